@@ -1,0 +1,18 @@
+// The application object: it owns the process from the first window to the last.
+#pragma once
+
+#include "start/MainFrame.h"
+#include "ui/WinApp.h"
+
+class CkyApp : public CWinApp
+{
+public:
+    bool InitInstance() override;
+
+    CMainFrame& GetMainFrame() { return mainFrame_; }
+
+private:
+    bool LoadLanguageLibrary();
+
+    CMainFrame mainFrame_;
+};

@@ -1,0 +1,19 @@
+#include "start/App.h"
+#include "testing/Steps.h"
+
+namespace
+{
+TEST(Program, StartsShowsItsWindowAndEndsWhenItIsClosed)
+{
+    CkyApp app;
+    const int result = input::Run(app,
+                                  {
+                                      [&] { EXPECT_TRUE(app.GetMainFrame().IsWindowVisible()); },
+                                      [&] { EXPECT_EQ(app.GetMainFrame().GetWindowText(), "ZelkOrvane控制台"); },
+                                      [&] { input::SavePicture(app.GetMainFrame(), "start"); },
+                                      [&] { input::Close(app.GetMainFrame()); },
+                                  });
+    EXPECT_EQ(result, 0);
+    EXPECT_FALSE(app.GetMainFrame().GetSafeHwnd());
+}
+} // namespace

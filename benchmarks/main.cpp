@@ -1,0 +1,71 @@
+// Runs all comparisons and judges each ratio. With --once, each body runs once and nothing is judged.
+#include "benchmarks/Comparison.h"
+#include "ui/inside/Toolkit.h"
+
+#include <cstdio>
+#include <limits>
+
+namespace
+{
+std::vector<Comparison>& GetComparisons()
+{
+    static std::vector<Comparison> comparisons;
+    return comparisons;
+}
+
+// Keeps the best time of each body: whatever disturbs a run only makes it slower.
+class BestTimes : public benchmark::ConsoleReporter
+{
+public:
+    void ReportRuns(const std::vector<Run>& runs) override
+    {
+        for (const Run& run : runs) {
+            if (run.run_type != Run::RT_Iteration) continue;
+            const auto [best, isNew] = times_.try_emplace(run.run_name.function_name, run.GetAdjustedRealTime());
+            if (!isNew) best->second = std::min(best->second, run.GetAdjustedRealTime());
+        }
+    }
+    double GetRatio(const CString& name) const { return times_.at(name + ": ours") / times_.at(name + ": baseline"); }
+
+private:
+    std::map<CString, double> times_;
+};
+} // namespace
+
+Comparison::Comparison(CString title, double most, Body ours, Body baseline) : name(std::move(title)), limit(most)
+{
+    benchmark::RegisterBenchmark((name + ": ours").c_str(), ours);
+    benchmark::RegisterBenchmark((name + ": baseline").c_str(), baseline);
+    GetComparisons().push_back(*this);
+}
+
+int main(int argc, char** argv)
+{
+    const Toolkit toolkit(argc, argv);
+    const bool once = argc > 1 && std::string_view(argv[1]) == "--once";
+
+    std::vector<CString> options = {"benchmarks", "--benchmark_enable_random_interleaving=true"};
+    if (once) options.insert(options.end(), {"--benchmark_min_time=0", "--benchmark_repetitions=1"});
+    else options.insert(options.end(), {"--benchmark_min_time=0.2", "--benchmark_repetitions=5"});
+    std::vector<char*> arguments;
+    for (CString& option : options)
+        arguments.push_back(option.data());
+    int count = static_cast<int>(arguments.size());
+    benchmark::Initialize(&count, arguments.data());
+
+    BestTimes times;
+    benchmark::RunSpecifiedBenchmarks(&times);
+
+    bool passed = true;
+    for (const Comparison& comparison : GetComparisons()) {
+        const double ratio = times.GetRatio(comparison.name);
+        const bool within = once || ratio <= comparison.limit;
+        passed = passed && within;
+        std::printf("%-40s %6.2f of the baseline, limit %.2f%s\n",
+                    comparison.name.c_str(),
+                    ratio,
+                    comparison.limit,
+                    within ? "" : "  TOO SLOW");
+    }
+    return passed ? 0 : 1;
+}

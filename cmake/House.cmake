@@ -1,0 +1,63 @@
+# The habits that all folders share: language, warnings, where things are put, and the functions that make a
+# folder a target. Sources are found by name, so a new file needs no line anywhere.
+
+option(SANITIZE "Build with the address and undefined-behaviour sanitizers" OFF)
+
+set(CMAKE_CXX_STANDARD 20)
+set(CMAKE_CXX_STANDARD_REQUIRED ON)
+set(CMAKE_CXX_EXTENSIONS OFF)
+set(CMAKE_COMPILE_WARNING_AS_ERROR ON)
+set(CMAKE_BUILD_RPATH_USE_ORIGIN ON)
+set(CMAKE_RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/bin)
+set(CMAKE_LIBRARY_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/bin)
+
+# -fPIC everywhere, so that programs and libraries can share one precompiled header;
+# -fpch-preprocess, so that the compiler cache can look into it.
+add_compile_options(-Wall -Wextra -Wshadow -Wconversion -Wno-sign-conversion -Wno-missing-field-initializers
+    -Wnon-virtual-dtor -Woverloaded-virtual
+    -fPIC -fpch-preprocess)
+add_link_options(-fuse-ld=mold -Wl,--no-undefined)
+if(SANITIZE)
+    add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=undefined -fno-omit-frame-pointer)
+    add_link_options(-fsanitize=address,undefined)
+else()
+    add_compile_definitions($<$<CONFIG:Debug>:_GLIBCXX_ASSERTIONS>)
+endif()
+
+find_package(GTest REQUIRED)
+find_package(benchmark REQUIRED)
+find_package(Qt6 REQUIRED COMPONENTS Widgets)
+
+set(standard_headers <algorithm> <array> <cstdint> <functional> <map> <memory> <mutex> <optional> <span> <string>
+    <string_view> <tuple> <unordered_map> <utility> <variant> <vector>)
+file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/generated/Empty.cpp CONTENT "")
+
+add_library(precompiled OBJECT ${CMAKE_BINARY_DIR}/generated/Empty.cpp)
+target_precompile_headers(precompiled PRIVATE ${standard_headers})
+
+add_library(precompiled_tests OBJECT ${CMAKE_BINARY_DIR}/generated/Empty.cpp)
+target_precompile_headers(precompiled_tests PRIVATE ${standard_headers} <gtest/gtest.h>)
+target_link_libraries(precompiled_tests PRIVATE GTest::gtest)
+
+# folder_library(NAME KIND [LINKS...]): this folder's sources as one library. Its headers are included by the
+# folder's name ("core/Text.h"). A main.cpp is not part of it.
+function(folder_library name kind)
+    file(GLOB sources CONFIGURE_DEPENDS *.cpp)
+    list(FILTER sources EXCLUDE REGEX "/main\\.cpp$")
+    add_library(${name} ${kind} ${sources})
+    target_precompile_headers(${name} REUSE_FROM precompiled)
+    target_include_directories(${name} PUBLIC ..)
+    target_link_libraries(${name} PUBLIC ${ARGN})
+endfunction()
+
+# folder_tests(NAME [LINKS...]): the folder's tests/ as one test program. It links what it tests and a main.
+function(folder_tests name)
+    file(GLOB sources CONFIGURE_DEPENDS tests/*.cpp)
+    add_executable(${name}_tests ${sources})
+    target_precompile_headers(${name}_tests REUSE_FROM precompiled_tests)
+    target_link_libraries(${name}_tests PRIVATE GTest::gtest ${ARGN})
+    add_test(NAME ${name} COMMAND ${name}_tests --gtest_brief=1)
+    set_tests_properties(${name} PROPERTIES
+        TIMEOUT 300
+        ENVIRONMENT "QT_QPA_PLATFORM=offscreen;TEST_PICTURES=${CMAKE_BINARY_DIR}/pictures")
+endfunction()

@@ -1,0 +1,167 @@
+#include "ui/inside/MessageQueue.h"
+
+#include "ui/Message.h"
+#include "ui/Wnd.h"
+
+#include <QCoreApplication>
+#include <QEvent>
+#include <chrono>
+#include <deque>
+#include <mutex>
+#include <semaphore>
+
+namespace
+{
+using Clock = std::chrono::steady_clock;
+
+const auto kWake = static_cast<QEvent::Type>(QEvent::registerEventType());
+
+// After so long, timers, input and paints have their turn before the next messages.
+constexpr auto kLongestRun = std::chrono::milliseconds(8);
+
+struct Posted {
+    HWND window;
+    std::unique_ptr<message::Parcel> parcel;
+};
+
+// Lies on the stack of the thread that waits.
+struct Sent {
+    HWND window;
+    const Msg& msg;
+    std::binary_semaphore done{0};
+};
+
+void Deliver(HWND window, const Msg& msg)
+{
+    if (CWnd* const target = FromHandle(window)) target->Handle(msg);
+}
+
+class MessageQueue : public QObject
+{
+public:
+    void Add(Posted posted)
+    {
+        posted_.push_back(std::move(posted));
+        Wake();
+    }
+
+    void Add(Sent& sent)
+    {
+        sent_.push_back(&sent);
+        Wake();
+    }
+
+    void ReleaseSenders()
+    {
+        for (Sent* const sent : sent_)
+            sent->done.release();
+        sent_.clear();
+    }
+
+protected:
+    bool event(QEvent* event) override;
+
+private:
+    struct Next {
+        Sent* sent = nullptr;
+        Posted posted;
+    };
+    Next Take();
+
+    // One waiting event is enough for any number of messages.
+    void Wake()
+    {
+        if (!awake_) QCoreApplication::postEvent(this, new QEvent(kWake));
+        awake_ = true;
+    }
+
+    std::deque<Posted> posted_;
+    std::deque<Sent*> sent_;
+    bool awake_ = false;
+};
+
+// Guards the queue and all that is in it. Other threads may post before it exists and after its end.
+std::mutex gate;
+MessageQueue* queue = nullptr;
+thread_local bool isWindowsThread = false;
+
+// What is sent overtakes what was posted. While more is waiting, the next event is on its way before this message
+// is handled: its handler may open a modal loop, and that must go on with the rest.
+MessageQueue::Next MessageQueue::Take()
+{
+    const std::scoped_lock guard(gate);
+    Next next;
+    if (!sent_.empty()) {
+        next.sent = sent_.front();
+        sent_.pop_front();
+    } else if (!posted_.empty()) {
+        next.posted = std::move(posted_.front());
+        posted_.pop_front();
+    }
+    if (!sent_.empty() || !posted_.empty()) Wake();
+    return next;
+}
+
+bool MessageQueue::event(QEvent* event)
+{
+    if (event->type() != kWake) return QObject::event(event);
+    {
+        const std::scoped_lock guard(gate);
+        awake_ = false;
+    }
+    const auto end = Clock::now() + kLongestRun;
+    do {
+        const Next next = Take();
+        if (next.sent) {
+            Deliver(next.sent->window, next.sent->msg);
+            next.sent->done.release();
+        } else if (next.posted.parcel) {
+            Deliver(next.posted.window, next.posted.parcel->Open());
+        } else {
+            break;
+        }
+    } while (Clock::now() < end);
+    return true;
+}
+
+// Closes the gate before the queue goes.
+class QueueOwner : public QObject
+{
+public:
+    QueueOwner()
+    {
+        isWindowsThread = true;
+        const std::scoped_lock guard(gate);
+        queue = &queue_;
+    }
+    ~QueueOwner() override
+    {
+        const std::scoped_lock guard(gate);
+        queue = nullptr;
+        queue_.ReleaseSenders();
+    }
+
+private:
+    MessageQueue queue_;
+};
+} // namespace
+
+std::unique_ptr<QObject> StartMessageQueue() { return std::make_unique<QueueOwner>(); }
+
+void message::Send(HWND window, const Msg& msg)
+{
+    if (isWindowsThread) return Deliver(window, msg);
+    Sent sent{window, msg};
+    {
+        const std::scoped_lock guard(gate);
+        if (!queue) return;
+        queue->Add(sent);
+    }
+    sent.done.acquire();
+}
+
+void message::Post(HWND window, std::unique_ptr<Parcel> parcel)
+{
+    const std::scoped_lock guard(gate);
+    if (queue) queue->Add({window, std::move(parcel)});
+}

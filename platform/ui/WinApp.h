@@ -1,0 +1,24 @@
+// The program as a whole: it starts, works until it is told to quit, and ends.
+#pragma once
+
+#include "ui/CmdTarget.h"
+
+class CWinApp : public CCmdTarget
+{
+public:
+    CWinApp();
+    ~CWinApp() override;
+
+    // Everything before and after the loop of messages. ExitInstance runs even when InitInstance refuses.
+    virtual bool InitInstance() { return true; }
+    virtual int ExitInstance() { return exitCode_; }
+
+    // The life of the process, from main's arguments to its result.
+    int Run(int argc, char** argv);
+
+private:
+    int exitCode_ = 1; // unless the loop of messages ends with another
+};
+
+// Ends the loop of messages once the running handler is done.
+void PostQuitMessage(int exitCode);

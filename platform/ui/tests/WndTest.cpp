@@ -1,0 +1,89 @@
+#include "ui/Wnd.h"
+#include "testing/Steps.h"
+
+namespace
+{
+// Writes down what it is told.
+class Witness : public CWnd
+{
+public:
+    Witness(CString name, std::vector<CString>& log) : name_(std::move(name)), log_(log) {}
+
+    std::function<void()> onDestroy;
+
+protected:
+    void OnSize(CSize size) override { log_.push_back(Format("%s %dx%d", name_, size.cx, size.cy)); }
+    void OnDestroy() override
+    {
+        log_.push_back(name_ + " ends");
+        if (onDestroy) onDestroy();
+    }
+    void PostNcDestroy() override { log_.push_back(name_ + " is gone"); }
+
+private:
+    CString name_;
+    std::vector<CString>& log_;
+};
+
+TEST(Wnd, EndsParentsFirstAndIsGoneChildrenFirst)
+{
+    std::vector<CString> log;
+    Witness frame("frame", log), pane("pane", log), view("view", log);
+    frame.Create({.rect = {0, 0, 300, 200}});
+    pane.Create({.parent = &frame, .rect = {0, 0, 300, 100}, .style = WS_CHILD});
+    view.Create({.parent = &pane, .rect = {0, 0, 10, 10}, .style = WS_CHILD});
+    log.clear();
+
+    frame.DestroyWindow();
+    EXPECT_EQ(log,
+              (std::vector<CString>{
+                  "frame ends", "pane ends", "view ends", "view is gone", "pane is gone", "frame is gone"}));
+    EXPECT_FALSE(view.GetSafeHwnd());
+}
+
+TEST(Wnd, MayEndAnotherWindowWhileItEnds)
+{
+    std::vector<CString> log;
+    Witness frame("frame", log), first("first", log), second("second", log);
+    frame.Create({});
+    first.Create({.parent = &frame, .style = WS_CHILD});
+    second.Create({.parent = &frame, .style = WS_CHILD});
+    first.onDestroy = [&] { second.DestroyWindow(); };
+    log.clear();
+
+    frame.DestroyWindow();
+    EXPECT_EQ(log,
+              (std::vector<CString>{
+                  "frame ends", "first ends", "second ends", "second is gone", "first is gone", "frame is gone"}));
+}
+
+TEST(Wnd, IsToldItsSizeAtOnceAndOnlyWhenItChanged)
+{
+    std::vector<CString> log;
+    Witness frame("frame", log), pane("pane", log);
+    frame.Create({.rect = {0, 0, 300, 200}});
+    pane.Create({.parent = &frame, .style = WS_CHILD});
+    log.clear();
+
+    pane.MoveWindow({0, 0, 30, 20});
+    EXPECT_EQ(log, std::vector<CString>{"pane 30x20"});
+    pane.MoveWindow({5, 5, 35, 25});
+    pane.ShowWindow(true);
+    frame.ShowWindow(true);
+    input::Settle();
+    EXPECT_EQ(log, std::vector<CString>{"pane 30x20"});
+    EXPECT_TRUE(pane.IsWindowVisible());
+    frame.DestroyWindow();
+}
+
+TEST(Wnd, ObjectWithoutWindowIsHarmless)
+{
+    CWnd window;
+    window.MoveWindow({0, 0, 10, 10});
+    window.ShowWindow(true);
+    window.SetWindowText("title");
+    window.DestroyWindow();
+    EXPECT_EQ(window.GetClientRect(), CRect());
+    EXPECT_EQ(window.GetWindowText(), "");
+}
+} // namespace
