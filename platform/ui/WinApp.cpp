@@ -16,5 +16,10 @@ int CWinApp::Run(int argc, char** argv)
     return ExitInstance();
 }
 
-// Not quit: that asks every window first, and one that refuses would keep the program alive.
-void PostQuitMessage(int exitCode) { QCoreApplication::exit(exitCode); }
+void PostQuitMessage(int exitCode)
+{
+    // Later, so that it also holds before the loop has begun. Not quit: that asks every window first, and one that
+    // refuses would keep the program alive.
+    const auto exit = [exitCode] { QCoreApplication::exit(exitCode); };
+    QMetaObject::invokeMethod(QCoreApplication::instance(), exit, Qt::QueuedConnection);
+}

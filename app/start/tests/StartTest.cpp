@@ -16,4 +16,20 @@ TEST(Program, StartsShowsItsWindowAndEndsWhenItIsClosed)
     EXPECT_EQ(result, 0);
     EXPECT_FALSE(app.GetMainFrame().GetSafeHwnd());
 }
+
+// A window that is closed while the program still starts must not leave it running without one.
+TEST(Program, EndsWhenItsWindowIsGoneBeforeTheLoopBegins)
+{
+    class HastyApp : public CkyApp
+    {
+        bool InitInstance() override
+        {
+            const bool started = CkyApp::InitInstance();
+            GetMainFrame().DestroyWindow();
+            return started;
+        }
+    };
+    HastyApp app;
+    EXPECT_EQ(input::Run(app, {}), 0);
+}
 } // namespace
