@@ -3,7 +3,6 @@
 #include "ui/inside/Toolkit.h"
 
 #include <cstdio>
-#include <limits>
 
 namespace
 {

@@ -14,8 +14,7 @@ set(CMAKE_LIBRARY_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/bin)
 # -fPIC everywhere, so that programs and libraries can share one precompiled header;
 # -fpch-preprocess, so that the compiler cache can look into it.
 add_compile_options(-Wall -Wextra -Wshadow -Wconversion -Wno-sign-conversion -Wno-missing-field-initializers
-    -Wnon-virtual-dtor -Woverloaded-virtual
-    -fPIC -fpch-preprocess)
+    -Wnon-virtual-dtor -Woverloaded-virtual -fPIC -fpch-preprocess)
 add_link_options(-fuse-ld=mold -Wl,--no-undefined)
 if(SANITIZE)
     add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=undefined -fno-omit-frame-pointer)
@@ -50,6 +49,13 @@ function(folder_library name kind)
     target_link_libraries(${name} PUBLIC ${ARGN})
 endfunction()
 
+# folder_program(NAME [LINKS...]): the folder's main.cpp as a program.
+function(folder_program name)
+    add_executable(${name} main.cpp)
+    target_precompile_headers(${name} REUSE_FROM precompiled)
+    target_link_libraries(${name} PRIVATE ${ARGN})
+endfunction()
+
 # folder_tests(NAME [LINKS...]): the folder's tests/ as one test program. It links what it tests and a main.
 function(folder_tests name)
     file(GLOB sources CONFIGURE_DEPENDS tests/*.cpp)
@@ -59,5 +65,5 @@ function(folder_tests name)
     add_test(NAME ${name} COMMAND ${name}_tests --gtest_brief=1)
     set_tests_properties(${name} PROPERTIES
         TIMEOUT 300
-        ENVIRONMENT "QT_QPA_PLATFORM=offscreen;TEST_PICTURES=${CMAKE_BINARY_DIR}/pictures")
+        ENVIRONMENT "QT_QPA_PLATFORM=offscreen;LC_ALL=C.UTF-8;TEST_PICTURES=${CMAKE_BINARY_DIR}/pictures")
 endfunction()

@@ -83,7 +83,6 @@ std::optional<CString> FillIn(const Code& code, const FormatValue& value)
     case 'e': return Print(code, "e", value.ToReal());
     case 'f': return Print(code, "f", value.ToReal());
     case 'g': return Print(code, "g", value.ToReal());
-    case 'c': return PrintText(code, CString(1, static_cast<char>(value.ToInteger())));
     case 's': return PrintText(code, value.ToText());
     default: return std::nullopt;
     }

@@ -13,6 +13,7 @@
 #include <string_view>
 #include <tuple>
 #include <type_traits>
+#include <utility>
 
 // Names a window by a value that is never used again: one that is gone does nothing and answers nothing.
 struct HWND {

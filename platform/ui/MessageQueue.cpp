@@ -51,6 +51,8 @@ public:
         Wake();
     }
 
+    bool IsEmpty() const { return sent_.empty() && posted_.empty(); }
+
     void ReleaseSenders()
     {
         for (Sent* const sent : sent_)
@@ -98,7 +100,7 @@ MessageQueue::Next MessageQueue::Take()
         next.posted = std::move(posted_.front());
         posted_.pop_front();
     }
-    if (!sent_.empty() || !posted_.empty()) Wake();
+    if (!IsEmpty()) Wake();
     return next;
 }
 
@@ -147,6 +149,12 @@ private:
 } // namespace
 
 std::unique_ptr<QObject> StartMessageQueue() { return std::make_unique<QueueOwner>(); }
+
+bool AreMessagesWaiting()
+{
+    const std::scoped_lock guard(gate);
+    return queue && !queue->IsEmpty();
+}
 
 void message::Send(HWND window, const Msg& msg)
 {

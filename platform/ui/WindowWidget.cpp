@@ -11,6 +11,13 @@ WindowWidget::WindowWidget(CWnd& window, QWidget* parent, bool isChild)
 
 WindowWidget* WindowWidget::Of(const CWnd& window) { return window.widget_; }
 
+void WindowWidget::Discard()
+{
+    hide();
+    setParent(nullptr);
+    deleteLater();
+}
+
 void WindowWidget::closeEvent(QCloseEvent* event)
 {
     event->ignore();

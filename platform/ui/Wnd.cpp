@@ -16,12 +16,15 @@ CWnd::CWnd() = default;
 CWnd::~CWnd()
 {
     assert(!hwnd_ && "DestroyWindow comes before the object's end");
-    if (hwnd_) Remove();
+    if (!hwnd_) return;
+    widget_->Discard();
+    Remove();
 }
 
 bool CWnd::Create(const CreateStruct& create)
 {
     assert(!hwnd_);
+    if (create.parent && !create.parent->hwnd_) return false;
     parent_ = create.parent;
     id_ = create.id;
     widget_ = new WindowWidget(*this, parent_ ? parent_->widget_ : nullptr, (create.style & WS_CHILD) != 0);
@@ -42,9 +45,7 @@ void CWnd::DestroyWindow()
 {
     if (!hwnd_ || destroying_) return;
     TellDestroy();
-    widget_->hide();
-    widget_->setParent(nullptr);
-    widget_->deleteLater();
+    widget_->Discard();
     Remove();
 }
 

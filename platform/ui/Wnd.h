@@ -29,7 +29,7 @@ public:
     // The window must be gone by now: nobody could be told of its end.
     ~CWnd() override;
 
-    // False when OnCreate refuses; nothing of the window is left then.
+    // False when OnCreate refuses or the parent has no window; nothing of the window is left then.
     bool Create(const CreateStruct& create);
     void DestroyWindow();
 

@@ -15,6 +15,9 @@ public:
 
     void LetGo() { window_ = nullptr; }
 
+    // Takes it and its children off the screen; they are freed once no event of theirs is running.
+    void Discard();
+
 protected:
     void closeEvent(QCloseEvent* event) override;
     void resizeEvent(QResizeEvent* event) override;

@@ -1,6 +1,7 @@
 #include "testing/Steps.h"
 
 #include "ui/Wnd.h"
+#include "ui/inside/MessageQueue.h"
 #include "ui/inside/WindowWidget.h"
 
 #include <QApplication>
@@ -13,8 +14,9 @@ namespace
 void TakeNext(std::shared_ptr<std::vector<std::function<void()>>> steps, std::size_t next)
 {
     if (next == steps->size()) return;
-    // The next step is due before this one runs, because this one may open a modal loop.
     QTimer::singleShot(0, [steps, next] {
+        if (AreMessagesWaiting()) return TakeNext(steps, next);
+        // The next step is due before this one runs, because this one may open a modal loop.
         TakeNext(steps, next + 1);
         (*steps)[next]();
     });
@@ -29,11 +31,10 @@ int input::Run(CWinApp& app, std::vector<std::function<void()>> steps)
 
 void input::Settle()
 {
-    // The queue shares its turns with the toolkit, so one round may leave something.
-    for (int round = 0; round < 3; ++round) {
+    do {
         QCoreApplication::processEvents();
         QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
-    }
+    } while (AreMessagesWaiting());
 }
 
 void input::Close(CWnd& window) { WindowWidget::Of(window)->close(); }

@@ -1,4 +1,4 @@
-// Drives a program in a test: each step runs when the program has nothing else to do.
+// Drives a program in a test: each step runs once no message waits any more.
 #pragma once
 
 #include "core/Text.h"

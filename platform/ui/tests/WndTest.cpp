@@ -85,5 +85,9 @@ TEST(Wnd, ObjectWithoutWindowIsHarmless)
     window.DestroyWindow();
     EXPECT_EQ(window.GetClientRect(), CRect());
     EXPECT_EQ(window.GetWindowText(), "");
+
+    CWnd child;
+    EXPECT_FALSE(child.Create({.parent = &window, .style = WS_CHILD | WS_VISIBLE}));
+    EXPECT_FALSE(child.GetSafeHwnd());
 }
 } // namespace
