@@ -9,3 +9,39 @@ struct TextId {
     int value;
     operator CString() const;
 };
+
+// What menus, buttons and keys ask for.
+struct CommandId {
+    int value;
+};
+
+// Commands that differ only by their place in a row; both ends belong to it.
+struct CommandRange {
+    int first;
+    int last;
+};
+
+// A control of a dialog, with the class that operates it.
+template <class Control>
+struct ControlId {
+    int value;
+};
+
+struct DialogId {
+    int value;
+};
+struct MenuId {
+    int value;
+};
+struct AcceleratorsId {
+    int value;
+};
+struct BitmapId {
+    int value;
+};
+struct IconId {
+    int value;
+};
+struct CursorId {
+    int value;
+};
