@@ -1,0 +1,70 @@
+// Asks web servers. A request blocks its thread and can be cancelled from any other.
+#pragma once
+
+#include "core/Text.h"
+
+#include <memory>
+#include <utility>
+#include <vector>
+
+// Names compare without letter case.
+class HttpHeaders
+{
+public:
+    void Set(std::string_view name, std::string_view value); // replaces the value of a known name
+    const CString* Find(std::string_view name) const;
+    auto begin() const { return headers_.begin(); }
+    auto end() const { return headers_.end(); }
+
+private:
+    std::vector<std::pair<CString, CString>> headers_;
+};
+
+// Why there is no reply. Customers read these numbers to the support desk.
+enum class HttpError {
+    None = 0,
+    TimedOut = 12002,
+    BadAddress = 12005,
+    NameNotFound = 12007,
+    Cancelled = 12017,
+    CannotConnect = 12029,
+    ConnectionLost = 12030, // also: the reply ended early
+    ExpiredCertificate = 12037,
+    WrongCertificate = 12045,
+    BadReply = 12152,
+};
+
+struct HttpRequest {
+    CString address; // http or https; https always checks the server's certificate
+    CString body;    // sent as it is
+    bool post = false;
+    HttpHeaders headers;
+    int timeout = 120'000; // milliseconds, for the whole request; 0 waits for ever
+    CString proxy;         // empty: the system's
+    CString proxyBypass;   // hosts that are asked directly, separated by ";"
+};
+
+struct HttpReply {
+    HttpError error = HttpError::None;
+    int status = 0; // 0 without a reply
+    HttpHeaders headers;
+    CString body; // unpacked by the caller
+};
+
+class CHttpClient
+{
+public:
+    CHttpClient();
+    ~CHttpClient();
+
+    // One connection for each request and nothing sent twice, so that a lost reply cannot repeat an order.
+    // Redirections are answers like any other.
+    HttpReply Send(const HttpRequest& request);
+
+    // Ends the running request at once, and every later one.
+    void Cancel();
+
+private:
+    struct Inside;
+    std::unique_ptr<Inside> inside_;
+};

@@ -1,0 +1,125 @@
+#include "core/Http.h"
+#include "core/testing/AnswerServer.h"
+
+#include <atomic>
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+#include <thread>
+#include <unistd.h>
+
+namespace
+{
+HttpReply Post(const CString& address, const CString& body = "p0=1")
+{
+    return CHttpClient().Send({.address = address, .body = body, .post = true});
+}
+
+TEST(Http, ARequestArrivesWholeAndItsReplyComesBack)
+{
+    CString seen;
+    CAnswerServer server([&](const CString& request) {
+        seen = request;
+        return OkReply(CString("a\0b", 3), "X-Key:  20261226-5 \r\n");
+    });
+    HttpRequest request{.address = server.GetAddress() + "eOrder.aspx", .body = CString("\0\xFF=&", 4), .post = true};
+    request.headers.Set("X-Mark", "old");
+    request.headers.Set("x-mark", "new");
+    const HttpReply reply = CHttpClient().Send(request);
+
+    EXPECT_EQ(reply.error, HttpError::None);
+    EXPECT_EQ(reply.status, 200);
+    EXPECT_EQ(reply.body, CString("a\0b", 3));
+    ASSERT_TRUE(reply.headers.Find("x-key"));
+    EXPECT_EQ(*reply.headers.Find("x-key"), "20261226-5");
+    EXPECT_TRUE(seen.starts_with("POST /eOrder.aspx HTTP/1.1\r\n")) << seen;
+    EXPECT_TRUE(seen.ends_with(request.body));
+    EXPECT_NE(seen.find("\r\nX-Mark: new\r\n"), CString::npos) << seen;
+}
+
+// A reply that did not come whole is no reply, and whoever asks again is the caller.
+TEST(Http, EveryFaultOfTheServerHasItsErrorAndNothingIsSentTwice)
+{
+    const struct {
+        const char* fault;
+        CString bytes;
+        HttpError error;
+    } kCases[] = {
+        {"gone before the reply", "", HttpError::ConnectionLost},
+        {"gone during the head", "HTTP/1.1 200", HttpError::ConnectionLost},
+        {"gone during the body", "HTTP/1.1 200 OK\r\nContent-Length: 90\r\n\r\n<Result", HttpError::ConnectionLost},
+        {"a broken length", "HTTP/1.1 200 OK\r\nContent-Length: ten\r\n\r\n<Result/>", HttpError::BadReply},
+        {"not the web", "220 mail ready\r\n", HttpError::BadReply},
+    };
+    for (const auto& [fault, bytes, error] : kCases) {
+        std::atomic<int> requests = 0;
+        CAnswerServer server([&](const CString&) {
+            ++requests;
+            return bytes;
+        });
+        const HttpReply reply = Post(server.GetAddress());
+        EXPECT_EQ(static_cast<int>(reply.error), static_cast<int>(error)) << fault;
+        EXPECT_EQ(requests, 1) << fault;
+    }
+}
+
+TEST(Http, AddressesThatLeadNowhereFail)
+{
+    int port = 0;
+    {
+        CAnswerServer gone([](const CString&) { return OkReply(""); });
+        port = gone.GetPort();
+    }
+    EXPECT_EQ(Post(Format("http://127.0.0.1:%d/", port)).error, HttpError::CannotConnect);
+    EXPECT_EQ(Post("ftp://127.0.0.1/x").error, HttpError::BadAddress);
+    EXPECT_EQ(Post("file:///etc/hostname").error, HttpError::BadAddress);
+    EXPECT_EQ(Post("").error, HttpError::BadAddress);
+}
+
+TEST(Http, ASilentServerEndsWithTheTimeOutOrAtOnceWhenCancelled)
+{
+    std::atomic<bool> asked = false;
+    CAnswerServer server([&](const CString&) -> std::optional<CString> {
+        asked = true;
+        asked.notify_all();
+        return std::nullopt;
+    });
+    EXPECT_EQ(CHttpClient().Send({.address = server.GetAddress(), .timeout = 50}).error, HttpError::TimedOut);
+
+    asked = false;
+    CHttpClient client;
+    std::thread other([&] {
+        asked.wait(false);
+        client.Cancel();
+    });
+    EXPECT_EQ(client.Send({.address = server.GetAddress(), .timeout = 0}).error, HttpError::Cancelled);
+    other.join();
+}
+
+// Whoever may stand between customer and brokerage must not read a password.
+TEST(Http, OnlyAServerWithAGoodCertificateIsSpokenTo)
+{
+    const auto trusted = std::filesystem::temp_directory_path() / Format("trusted-%d.pem", getpid());
+    const auto ask = [&](const TestCertificate& shown, const TestCertificate& known) {
+        std::ofstream(trusted) << known.certificate;
+        setenv("SSL_CERT_FILE", trusted.c_str(), 1);
+        std::atomic<bool> read = false;
+        CAnswerServer server(
+            [&](const CString&) {
+                read = true;
+                return OkReply("good");
+            },
+            &shown);
+        const HttpReply reply = Post(server.GetAddress());
+        EXPECT_EQ(read, reply.error == HttpError::None);
+        return reply.error;
+    };
+    const TestCertificate good = MakeTestCertificate(-1, 1);
+    const TestCertificate expired = MakeTestCertificate(-9, -1);
+    EXPECT_EQ(ask(good, good), HttpError::None);
+    EXPECT_EQ(ask(expired, expired), HttpError::ExpiredCertificate);
+    EXPECT_EQ(ask(good, expired), HttpError::WrongCertificate);
+    unsetenv("SSL_CERT_FILE");
+    std::filesystem::remove(trusted);
+}
+} // namespace
