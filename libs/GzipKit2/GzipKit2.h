@@ -1,0 +1,9 @@
+// Packs and unpacks what travels as gzip.
+#pragma once
+
+#include "core/Text.h"
+
+// False when the data is damaged or incomplete, or when more than 64 MB would come out.
+bool GzipKit2A(std::string_view packed, CString& text);
+
+CString A2Gzip(std::string_view text);

@@ -1,0 +1,167 @@
+// The typed records that a trading-server plug-in makes out of orders, fills and holdings. Their members are texts
+// with numbers, counted from 1; both sides of the border read them by number. Values are as the server gave them,
+// in UTF-8, unless a comment tells otherwise.
+#pragma once
+
+#include <cstdlib>
+#include <memory>
+#include <string>
+#include <vector>
+
+class CTradeRecord
+{
+public:
+    enum Member { Account = 1, ErrorCode = 2, ErrorText = 3, Section = 4 };
+
+    virtual ~CTradeRecord() = default;
+
+    // A number outside the record reads as an empty text.
+    const std::string& Get(int member) const
+    {
+        static const std::string kEmpty;
+        return Has(member) ? texts_[static_cast<std::size_t>(member - 1)] : kEmpty;
+    }
+    void Set(int member, std::string text)
+    {
+        if (Has(member)) texts_[static_cast<std::size_t>(member - 1)] = std::move(text);
+    }
+    int GetNumber(int member) const { return std::atoi(Get(member).c_str()); }
+    int GetCount() const { return static_cast<int>(texts_.size()); }
+
+    // When the order was made or filled; 0 where a record has no such moment.
+    int GetDate() const { return GetNumber(moment_.date); }
+    int GetTime() const { return GetNumber(moment_.time); }
+    int GetMilliseconds() const { return GetNumber(moment_.milliseconds); }
+
+    std::vector<std::unique_ptr<CTradeRecord>> children; // an order's fills, an interval order's orders
+
+protected:
+    struct Moment { // members that tell it
+        int date = 0;
+        int time = 0;
+        int milliseconds = 0;
+    };
+    explicit CTradeRecord(int count) : texts_(static_cast<std::size_t>(count)) {}
+    CTradeRecord(int count, Moment moment) : moment_(moment), texts_(static_cast<std::size_t>(count)) {}
+
+private:
+    bool Has(int member) const { return member >= 1 && member <= GetCount(); }
+
+    Moment moment_;
+    std::vector<std::string> texts_;
+};
+
+using TradeRecordList = std::vector<std::unique_ptr<CTradeRecord>>;
+
+// A stock order.
+class COrderRecord : public CTradeRecord
+{
+public:
+    enum Member {
+        TradeDate = 5,
+        TradeType = 6,
+        StockId = 7,
+        Side = 8, // 1 to 6: B, S, MB, MS, OB, OS
+        OrderCondition = 9,
+        PriceType = 10,
+        Price = 11,
+        Ordered = 12, // in shares
+        OrderNo = 13,
+        OrderKind = 14, // of a query: 1 is an order for the next day
+        Matched = 15,
+        TakenOff = 16,
+        Actions = 17, // 1 can be cancelled, 2 changed, 4 raised
+        CreateDate = 18,
+        CreateTime = 19,
+        IsFinal = 20,
+        State = 21,
+        StateText = 22,
+        OrderId = 23,
+        Source = 24,
+        CustomerId = 25,
+        ResultCode = 26,
+        ResultText = 27,
+        Current = 28,
+        Open = 29,
+        PayType = 30,
+        AveragePrice = 31,
+        UpdateDate = 32,
+        UpdateTime = 33,
+        Mode = 34, // 1: the answer carries the whole order
+        Broker = 36,
+        Amount = 37,
+        ConfirmDate = 38,
+        ConfirmTime = 39,
+        PayValue = 40,
+        Currency = 46,
+        Duration = 47, // rest of day, all or nothing, at once
+        MarketPriceType = 48,
+        DayTrade = 49,
+        CreateMilliseconds = 50,
+        UpdateMilliseconds = 51,
+    };
+    COrderRecord() : CTradeRecord(51, {CreateDate, CreateTime, CreateMilliseconds}) {}
+};
+
+// An order that the server keeps under conditions, and gives to the market bit by bit.
+class CIOrderRecord : public CTradeRecord
+{
+public:
+    enum Member {
+        Date = 5,
+        FirstDate = 6,
+        LastDate = 7,
+        TradeType = 8,
+        StockId = 9,
+        Side = 10,
+        OrderCondition = 11,
+        PriceType = 12,
+        Price = 13,
+        Ordered = 14, // in shares
+        IntervalId = 15,
+        CreateDate = 21,
+        CreateTime = 22,
+        PayType = 33,
+        Mode = 38,
+        TriggerTime = 42, // and the other conditions up to 48
+        Exchange = 48,
+    };
+    CIOrderRecord() : CTradeRecord(56, {CreateDate, CreateTime}) {}
+};
+
+// One fill of a stock order.
+class CMatchRecord : public CTradeRecord
+{
+public:
+    enum Member {
+        TradeDate = 5,
+        TradeType = 6,
+        StockId = 7,
+        StockName = 8,
+        Side = 9,
+        OrderCondition = 10,
+        Price = 11,
+        Matched = 12,
+        Amount = 13,
+        OrderNo = 14,
+        MatchDate = 15,
+        MatchTime = 16,
+        Fee = 17,
+        Tax = 18,
+        OrderId = 19,
+        MatchId = 20,
+        Source = 21,
+        CustomerId = 22,
+        Duration = 24,
+        MatchMilliseconds = 25,
+        DayTrade = 27,
+    };
+    CMatchRecord() : CTradeRecord(30, {MatchDate, MatchTime, MatchMilliseconds}) {}
+};
+
+// A holding of Hong Kong stocks: members 5 to 22 are the columns 0 to 16 and 18 of its query.
+class CPositionRecord : public CTradeRecord
+{
+public:
+    CPositionRecord() : CTradeRecord(22) {}
+};
