@@ -14,6 +14,7 @@
 #include <tuple>
 #include <type_traits>
 #include <utility>
+#include <vector>
 
 // Names a window by a value that is never used again: one that is gone does nothing and answers nothing.
 struct HWND {
@@ -22,12 +23,21 @@ struct HWND {
     friend bool operator==(HWND, HWND) = default;
 };
 
+template <class Signature>
+class Message;
+
 // A message on its way. Number and signature must fit, so it never reaches a handler that means something else.
 struct Msg {
     unsigned number;
     std::uint64_t signature;
-    void* arguments; // the std::tuple of the message's parameters
-    void* answer;    // where the handler's answer goes, null for void
+    void* arguments;  // the std::tuple of the message's parameters
+    void* answer;     // where the handler's answer goes, null for void
+    HWND window = {}; // whom it is for
+    int control = 0;  // whose notice it is, 0 for a message of the window's own
+
+    // What it carries, or null when it is another message.
+    template <class R, class... A>
+    std::tuple<A...>* Get(const Message<R(A...)>& kind) const;
 };
 
 namespace message
@@ -83,12 +93,13 @@ private:
     [[no_unique_address]] std::conditional_t<std::is_void_v<R>, std::tuple<>, R> answer_{};
 };
 
+// On the windows' thread, at once.
+void Deliver(HWND window, Msg msg);
+// From any thread; waits for the answer.
 void Send(HWND window, const Msg& msg);
 void Post(HWND window, std::unique_ptr<Parcel> parcel);
+std::vector<HWND> GetDescendants(HWND window);
 } // namespace message
-
-template <class Signature>
-class Message;
 
 template <class R, class... A>
 class Message<R(A...)>
@@ -103,6 +114,13 @@ public:
 private:
     unsigned number_;
 };
+
+template <class R, class... A>
+std::tuple<A...>* Msg::Get(const Message<R(A...)>& kind) const
+{
+    const bool fits = number == kind.GetNumber() && signature == message::SignatureOf<R(A...)>();
+    return fits ? static_cast<std::tuple<A...>*>(arguments) : nullptr;
+}
 
 // Runs the handler and returns its answer, or an empty one when nobody handles the message. From another thread it
 // waits for the windows' thread.
@@ -125,4 +143,12 @@ void PostMessage(HWND window, message::Call<R, A...> call)
 {
     static_assert((!std::is_reference_v<A> && ...), "what is lent for a call cannot be posted");
     message::Post(window, std::make_unique<message::ParcelOf<R, A...>>(std::move(call)));
+}
+
+// Sends to every window below this one, on all levels, parents first. Each gets a copy of what is given.
+template <class R, class... A>
+void SendMessageToDescendants(HWND window, message::Call<R, A...> call)
+{
+    for (const HWND descendant : message::GetDescendants(window))
+        SendMessage(descendant, call);
 }

@@ -31,11 +31,6 @@ struct Sent {
     std::binary_semaphore done{0};
 };
 
-void Deliver(HWND window, const Msg& msg)
-{
-    if (CWnd* const target = FromHandle(window)) target->Handle(msg);
-}
-
 class MessageQueue : public QObject
 {
 public:
@@ -115,10 +110,10 @@ bool MessageQueue::event(QEvent* event)
     do {
         const Next next = Take();
         if (next.sent) {
-            Deliver(next.sent->window, next.sent->msg);
+            message::Deliver(next.sent->window, next.sent->msg);
             next.sent->done.release();
         } else if (next.posted.parcel) {
-            Deliver(next.posted.window, next.posted.parcel->Open());
+            message::Deliver(next.posted.window, next.posted.parcel->Open());
         } else {
             break;
         }

@@ -1,8 +1,23 @@
 #include "ui/inside/Toolkit.h"
 
+#include "core/Log.h"
 #include "ui/inside/MessageQueue.h"
+#include "ui/inside/WindowInput.h"
 
+#include <QWidget>
 #include <clocale>
+#include <exception>
+
+bool Application::notify(QObject* receiver, QEvent* event)
+{
+    try {
+        if (receiver->isWidgetType() && WindowInput::Get().Take(static_cast<QWidget&>(*receiver), *event)) return true;
+        return QApplication::notify(receiver, event);
+    } catch (const std::exception& fault) {
+        LogLine(Format("A window's work was given up: %s", fault.what()));
+        return true;
+    }
+}
 
 // One pixel of the program is one pixel of the screen; larger desktops only get larger fonts.
 Toolkit::Environment::Environment() { qputenv("QT_ENABLE_HIGHDPI_SCALING", "0"); }

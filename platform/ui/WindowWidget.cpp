@@ -1,15 +1,26 @@
 #include "ui/inside/WindowWidget.h"
 
 #include "ui/Wnd.h"
+#include "ui/inside/WindowInput.h"
 
 #include <QCloseEvent>
 
-WindowWidget::WindowWidget(CWnd& window, QWidget* parent, bool isChild)
-    : QWidget(parent, isChild ? Qt::Widget : Qt::Window), window_(&window)
+WindowWidget::WindowWidget(CWnd& window, QWidget* parent, Qt::WindowFlags kind) : QWidget(parent, kind), window_(&window)
 {
+    setMouseTracking(true);
+    setAttribute(Qt::WA_InputMethodEnabled);
+    setFocusPolicy(Qt::NoFocus); // a window asks for it
 }
 
 WindowWidget* WindowWidget::Of(const CWnd& window) { return window.widget_; }
+
+CWnd* WindowWidget::FindWindow(QWidget* widget)
+{
+    for (; widget; widget = widget->isWindow() ? nullptr : widget->parentWidget()) {
+        if (const auto* const own = dynamic_cast<WindowWidget*>(widget)) return own->window_;
+    }
+    return nullptr;
+}
 
 void WindowWidget::Discard()
 {
@@ -18,13 +29,38 @@ void WindowWidget::Discard()
     deleteLater();
 }
 
+void WindowWidget::SetControl(QWidget* control)
+{
+    control_ = control;
+    control->setParent(this);
+    control->setGeometry(rect());
+    control->show();
+    setFocusProxy(control);
+}
+
+bool WindowWidget::event(QEvent* event)
+{
+    if (window_ && isWindow()) {
+        if (event->type() == QEvent::WindowActivate) WindowInput::Get().Activate(*window_, true);
+        if (event->type() == QEvent::WindowDeactivate) WindowInput::Get().Activate(*window_, false);
+    }
+    return QWidget::event(event);
+}
+
 void WindowWidget::closeEvent(QCloseEvent* event)
 {
     event->ignore();
-    if (window_) window_->OnClose();
+    // Posted, so that a window never ends inside somebody else's call.
+    if (window_ && window_->IsWindowEnabled()) PostMessage(window_->GetSafeHwnd(), WM_CLOSE());
 }
 
 void WindowWidget::resizeEvent(QResizeEvent*)
 {
+    if (control_) control_->setGeometry(rect());
     if (window_) window_->TellSize();
+}
+
+void WindowWidget::moveEvent(QMoveEvent*)
+{
+    if (window_) window_->TellMove();
 }

@@ -1,20 +1,45 @@
 #include "ui/Wnd.h"
 
+#include "core/Log.h"
+#include "ui/inside/WindowInput.h"
 #include "ui/inside/WindowList.h"
 #include "ui/inside/WindowWidget.h"
 
+#include <QWindow>
 #include <cassert>
-#include <utility>
+#include <exception>
 
 namespace
 {
 QRect ToToolkit(const CRect& rect) { return {rect.left, rect.top, rect.Width(), rect.Height()}; }
+QPoint ToToolkit(CPoint at) { return {at.x, at.y}; }
+CPoint FromToolkit(QPoint at) { return {at.x(), at.y()}; }
+
+Qt::WindowFlags GetKind(unsigned style)
+{
+    if (style & WS_CHILD) return Qt::Widget;
+    return style & WS_POPUP ? Qt::Window | Qt::FramelessWindowHint : Qt::Window;
+}
 } // namespace
+
+CWnd::Call::Call(CWnd& window)
+    : window_(&window), hwnd_(window.hwnd_), outer_(std::exchange(window.innermostCall_, this))
+{
+}
+
+CWnd::Call::~Call()
+{
+    if (!window_) return;
+    window_->innermostCall_ = outer_;
+    if (!outer_ && window_->endsWithWindow_ && !window_->hwnd_) delete window_;
+}
 
 CWnd::CWnd() = default;
 
 CWnd::~CWnd()
 {
+    for (Call* call = innermostCall_; call; call = call->outer_)
+        call->window_ = nullptr;
     assert(!hwnd_ && "DestroyWindow comes before the object's end");
     if (!hwnd_) return;
     widget_->Discard();
@@ -27,51 +52,121 @@ bool CWnd::Create(const CreateStruct& create)
     if (create.parent && !create.parent->hwnd_) return false;
     parent_ = create.parent;
     id_ = create.id;
-    widget_ = new WindowWidget(*this, parent_ ? parent_->widget_ : nullptr, (create.style & WS_CHILD) != 0);
+    isEnabled_ = (create.style & WS_DISABLED) == 0;
+    wantsDoubleClicks_ = create.doubleClicks;
+    widget_ = new WindowWidget(*this, parent_ ? parent_->widget_ : nullptr, GetKind(create.style));
     widget_->setGeometry(ToToolkit(create.rect));
     hwnd_ = AddWindow(*this);
     if (parent_) parent_->children_.push_back(hwnd_);
     SetWindowText(create.title);
 
-    const HWND self = hwnd_;
-    if (!OnCreate()) DestroyWindow();
-    if (FromHandle(self) != this) return false;
-    TellSize();
-    ShowWindow((create.style & WS_VISIBLE) != 0);
-    return true;
+    const Call call(*this);
+    bool accepted = false;
+    try {
+        accepted = OnCreate();
+    } catch (const std::exception& fault) {
+        LogLine(Format("A window could not be made: %s", fault.what()));
+    }
+    if (call.HasWindow() && !accepted) DestroyWindow();
+    if (call.HasWindow()) TellSize();
+    if (call.HasWindow() && (create.style & WS_VISIBLE)) ShowWindow(true);
+    return call.HasWindow();
 }
 
 void CWnd::DestroyWindow()
 {
-    if (!hwnd_ || destroying_) return;
-    TellDestroy();
+    // From inside its own end nothing is left to do; told already by a parent that ends, it may go at once.
+    if (!hwnd_ || end_ == End::Telling) return;
+    const Call call(*this);
+    if (end_ == End::None) TellDestroy();
     widget_->Discard();
     Remove();
 }
 
 void CWnd::TellDestroy()
 {
-    destroying_ = true;
+    end_ = End::Telling;
     OnDestroy();
     // Handles, because a window may end others of them on its way out.
     for (const HWND child : std::vector(children_)) {
         CWnd* const window = FromHandle(child);
-        if (window && !window->destroying_) window->TellDestroy();
+        if (window && window->end_ == End::None) window->TellDestroy();
     }
+    end_ = End::Told;
 }
 
 void CWnd::Remove()
 {
+    const Call call(*this);
     for (const HWND child : std::exchange(children_, {})) {
         if (CWnd* const window = FromHandle(child)) window->Remove();
     }
+    WindowInput::Get().Forget(hwnd_);
     if (parent_) std::erase(parent_->children_, hwnd_);
     RemoveWindow(std::exchange(hwnd_, {}));
     std::exchange(widget_, nullptr)->LetGo();
     parent_ = nullptr;
-    destroying_ = false;
+    end_ = End::None;
     toldSize_.reset();
     PostNcDestroy();
+}
+
+bool CWnd::WindowProc(const Msg& msg)
+{
+    if (Handle(msg)) return true;
+    static const std::array lines{
+        MakeLine(WM_MOUSEMOVE, &CWnd::OnMouseMove),
+        MakeLine(WM_LBUTTONDOWN, &CWnd::OnLButtonDown),
+        MakeLine(WM_LBUTTONUP, &CWnd::OnLButtonUp),
+        MakeLine(WM_LBUTTONDBLCLK, &CWnd::OnLButtonDblClk),
+        MakeLine(WM_RBUTTONDOWN, &CWnd::OnRButtonDown),
+        MakeLine(WM_RBUTTONUP, &CWnd::OnRButtonUp),
+        MakeLine(WM_RBUTTONDBLCLK, &CWnd::OnRButtonDblClk),
+        MakeLine(WM_MBUTTONDOWN, &CWnd::OnMButtonDown),
+        MakeLine(WM_MBUTTONUP, &CWnd::OnMButtonUp),
+        MakeLine(WM_CONTEXTMENU, &CWnd::OnContextMenu),
+        MakeLine(WM_KEYDOWN, &CWnd::OnKeyDown),
+        MakeLine(WM_KEYUP, &CWnd::OnKeyUp),
+        MakeLine(WM_CHAR, &CWnd::OnChar),
+        MakeLine(WM_COMMAND, &CWnd::OnCommand),
+        MakeLine(WM_CANCELMODE, &CWnd::OnCancelMode),
+        MakeLine(WM_CLOSE, &CWnd::OnClose),
+    };
+    const auto line = std::ranges::find_if(lines, [&msg](const Line& each) { return each.Fits(msg); });
+    if (line != lines.end()) line->Run(*this, msg);
+    return line != lines.end();
+}
+
+void message::Deliver(HWND window, Msg msg)
+{
+    CWnd* const target = FromHandle(window);
+    if (!target) return;
+    msg.window = window;
+    const CWnd::Call call(*target);
+    try {
+        target->WindowProc(msg);
+    } catch (const std::exception& fault) {
+        LogLine(Format("Message 0x%X was not handled to its end: %s", msg.number, fault.what()));
+    }
+}
+
+std::vector<HWND> message::GetDescendants(HWND window)
+{
+    std::vector<HWND> found;
+    const auto add = [&found](const auto& self, const CWnd& parent) -> void {
+        for (CWnd* const child : parent.GetChildren()) {
+            if (child->GetTopLevel() == child) continue; // owned, not inside
+            found.push_back(child->GetSafeHwnd());
+            self(self, *child);
+        }
+    };
+    if (const CWnd* const top = FromHandle(window)) add(add, *top);
+    return found;
+}
+
+void CWnd::TellParent(const Msg& notice)
+{
+    if (parent_) message::Deliver(parent_->hwnd_, notice);
 }
 
 void CWnd::TellSize()
@@ -79,25 +174,104 @@ void CWnd::TellSize()
     const CSize size = GetClientRect().Size();
     if (!widget_ || toldSize_ == size) return;
     toldSize_ = size;
+    const Call call(*this);
     OnSize(size);
+}
+
+void CWnd::TellMove()
+{
+    const Call call(*this);
+    OnMove(FromToolkit(widget_->pos()));
+}
+
+CWnd* CWnd::GetTopLevel()
+{
+    CWnd* window = this;
+    while (window->widget_ && !window->widget_->isWindow())
+        window = window->parent_;
+    return window;
+}
+
+std::vector<CWnd*> CWnd::GetChildren() const
+{
+    std::vector<CWnd*> children;
+    for (const HWND child : children_)
+        children.push_back(FromHandle(child));
+    return children;
+}
+
+CWnd* CWnd::GetDlgItem(int id) const
+{
+    const auto children = GetChildren();
+    const auto found = std::ranges::find(children, id, &CWnd::id_);
+    return found == children.end() ? nullptr : *found;
 }
 
 void CWnd::ShowWindow(bool show)
 {
-    if (widget_) widget_->setVisible(show);
+    if (!widget_ || widget_->isHidden() != show) return;
+    const Call call(*this);
+    OnShowWindow(show);
+    if (!call.HasWindow()) return;
+    if (!show && HasCapture()) ReleaseCapture();
+    widget_->setVisible(show);
+    // A window that was hidden for a moment only would stay without the keyboard.
+    if (show && widget_->isWindow() && !widget_->isActiveWindow() && widget_->windowHandle()->isActive()) {
+        widget_->activateWindow();
+    }
 }
 
 bool CWnd::IsWindowVisible() const { return widget_ && widget_->isVisible(); }
+
+void CWnd::EnableWindow(bool enable)
+{
+    if (!hwnd_ || isEnabled_ == enable) return;
+    isEnabled_ = enable;
+    const Call call(*this);
+    if (!enable && HasCapture()) OnCancelMode();
+    if (call.HasWindow()) OnEnable(enable);
+}
+
+bool CWnd::IsWindowEnabled() const
+{
+    if (!hwnd_ || !isEnabled_) return false;
+    return widget_->isWindow() || parent_->IsWindowEnabled();
+}
+
+void CWnd::BringWindowToTop()
+{
+    if (widget_) widget_->raise();
+}
+
+void CWnd::SetForegroundWindow()
+{
+    if (!widget_) return;
+    widget_->window()->raise();
+    widget_->window()->activateWindow();
+}
 
 // The toolkit tells a hidden window its size only later, so it is told here.
 void CWnd::MoveWindow(const CRect& rect)
 {
     if (!widget_) return;
+    const Call call(*this);
     widget_->setGeometry(ToToolkit(rect));
-    TellSize();
+    if (call.HasWindow()) TellSize();
 }
 
 CRect CWnd::GetClientRect() const { return widget_ ? CRect{0, 0, widget_->width(), widget_->height()} : CRect{}; }
+
+CRect CWnd::GetWindowRect() const { return widget_ ? GetClientRect().Offset(ClientToScreen({})) : CRect{}; }
+
+CPoint CWnd::ClientToScreen(CPoint at) const
+{
+    return widget_ ? FromToolkit(widget_->mapToGlobal(ToToolkit(at))) : at;
+}
+
+CPoint CWnd::ScreenToClient(CPoint at) const
+{
+    return widget_ ? FromToolkit(widget_->mapFromGlobal(ToToolkit(at))) : at;
+}
 
 void CWnd::SetWindowText(const CString& title)
 {

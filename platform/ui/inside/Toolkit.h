@@ -4,6 +4,14 @@
 #include <QApplication>
 #include <memory>
 
+// All events pass through here, so input finds its window and no exception of a handler reaches the toolkit.
+class Application : public QApplication
+{
+public:
+    using QApplication::QApplication;
+    bool notify(QObject* receiver, QEvent* event) override;
+};
+
 class Toolkit
 {
 public:
@@ -15,6 +23,6 @@ private:
         Environment();
     };
     Environment environment_;
-    QApplication application_;
+    Application application_;
     std::unique_ptr<QObject> queue_;
 };

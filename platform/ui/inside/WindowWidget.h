@@ -8,20 +8,30 @@ class CWnd;
 class WindowWidget : public QWidget
 {
 public:
-    WindowWidget(CWnd& window, QWidget* parent, bool isChild);
+    WindowWidget(CWnd& window, QWidget* parent, Qt::WindowFlags kind);
 
     // Null when the object has no window.
     static WindowWidget* Of(const CWnd& window);
+    // The window that a widget belongs to: its own or, inside a real control, the control's. Null for pop-ups of the
+    // toolkit.
+    static CWnd* FindWindow(QWidget* widget);
 
     void LetGo() { window_ = nullptr; }
 
     // Takes it and its children off the screen; they are freed once no event of theirs is running.
     void Discard();
 
+    // Fills the window with a real control of the toolkit, which belongs to it from now on.
+    void SetControl(QWidget* control);
+
 protected:
+    bool event(QEvent* event) override;
     void closeEvent(QCloseEvent* event) override;
     void resizeEvent(QResizeEvent* event) override;
+    void moveEvent(QMoveEvent* event) override;
+    bool focusNextPrevChild(bool) override { return false; } // that is the dialog's matter
 
 private:
     CWnd* window_;
+    QWidget* control_ = nullptr;
 };

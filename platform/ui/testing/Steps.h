@@ -2,6 +2,7 @@
 #pragma once
 
 #include "core/Text.h"
+#include "ui/Input.h"
 #include "ui/WinApp.h"
 
 #include <functional>
@@ -19,6 +20,19 @@ void Settle();
 
 // What the user does when he closes a window by its frame.
 void Close(CWnd& window);
+
+// The mouse, at a point of the window. It goes where the screen shows that point, not to this window by force.
+enum class Button { Left, Right, Middle };
+void Move(const CWnd& window, CPoint at);
+void Press(const CWnd& window, CPoint at, Button button = Button::Left);
+void Release(const CWnd& window, CPoint at, Button button = Button::Left);
+void Click(const CWnd& window, CPoint at, Button button = Button::Left);
+void DoubleClick(const CWnd& window, CPoint at);
+void Wheel(const CWnd& window, CPoint at, int steps);
+
+// The keyboard, to whatever has the focus in the active window.
+void PressKey(int virtualKey, Keys held = {});
+void Type(const CString& text); // Chinese comes as from an input method
 
 // Leaves what the window shows as a PNG in the folder of test pictures.
 void SavePicture(const CWnd& window, const CString& name);

@@ -1,0 +1,339 @@
+#include "ui/inside/WindowInput.h"
+
+#include "ui/Wnd.h"
+#include "ui/inside/KeyCodes.h"
+#include "ui/inside/WindowWidget.h"
+
+#include <QApplication>
+#include <QInputMethodEvent>
+#include <QMouseEvent>
+
+namespace
+{
+constexpr int kWheelStep = 120;
+
+CPoint FromToolkit(QPointF at) { return {at.toPoint().x(), at.toPoint().y()}; }
+
+Keys ToKeys(Qt::KeyboardModifiers keys, Qt::MouseButtons buttons)
+{
+    return {.control = keys.testFlag(Qt::ControlModifier),
+            .shift = keys.testFlag(Qt::ShiftModifier),
+            .alt = keys.testFlag(Qt::AltModifier),
+            .leftButton = buttons.testFlag(Qt::LeftButton),
+            .rightButton = buttons.testFlag(Qt::RightButton),
+            .middleButton = buttons.testFlag(Qt::MiddleButton)};
+}
+
+// A disabled child leaves the mouse to what lies behind it.
+CWnd* FindEnabled(CWnd* window)
+{
+    while (window && !window->IsWindowEnabled())
+        window = window->GetTopLevel() == window ? nullptr : window->GetParent();
+    return window;
+}
+
+// Null over other programs, and over pop-ups of the toolkit.
+CWnd* FindWindowAt(QPoint onScreen) { return WindowWidget::FindWindow(QApplication::widgetAt(onScreen)); }
+
+CWnd* FindWindowIn(QWidget& topLevel, QPoint onScreen)
+{
+    const QPoint at = topLevel.mapFromGlobal(onScreen);
+    if (!topLevel.rect().contains(at)) return nullptr;
+    QWidget* const child = topLevel.childAt(at);
+    return WindowWidget::FindWindow(child ? child : &topLevel);
+}
+
+Qt::CursorShape ToShape(Cursor cursor)
+{
+    switch (cursor) {
+    case Cursor::Arrow: return Qt::ArrowCursor;
+    case Cursor::Hand: return Qt::PointingHandCursor;
+    case Cursor::Cross: return Qt::CrossCursor;
+    case Cursor::Wait: return Qt::WaitCursor;
+    case Cursor::No: return Qt::ForbiddenCursor;
+    case Cursor::Text: return Qt::IBeamCursor;
+    case Cursor::SizeWidth: return Qt::SizeHorCursor;
+    case Cursor::SizeHeight: return Qt::SizeVerCursor;
+    case Cursor::SizeAll: return Qt::SizeAllCursor;
+    }
+    return Qt::ArrowCursor;
+}
+
+// From the window up to its top-level one; the first that takes the message ends its way.
+bool Translate(CWnd& window, const Msg& msg)
+{
+    CWnd* const topLevel = window.GetTopLevel();
+    for (CWnd* each = &window; each; each = each == topLevel ? nullptr : each->GetParent()) {
+        const HWND asked = each->GetSafeHwnd();
+        if (each->PreTranslateMessage(msg) || FromHandle(asked) != each) return true;
+    }
+    return false;
+}
+} // namespace
+
+WindowInput& WindowInput::Get()
+{
+    static WindowInput input;
+    return input;
+}
+
+bool WindowInput::Take(QWidget& receiver, QEvent& event)
+{
+    switch (event.type()) {
+    case QEvent::MouseMove:
+    case QEvent::MouseButtonPress:
+    case QEvent::MouseButtonRelease:
+    case QEvent::MouseButtonDblClick: return TakeMouse(receiver, static_cast<QMouseEvent&>(event));
+    case QEvent::Wheel: return TakeWheel(receiver, static_cast<QWheelEvent&>(event));
+    case QEvent::KeyPress:
+    case QEvent::KeyRelease: return TakeKey(receiver, static_cast<QKeyEvent&>(event));
+    case QEvent::InputMethod: return TakeText(receiver, static_cast<QInputMethodEvent&>(event));
+    case QEvent::FocusIn:
+        if (CWnd* const window = WindowWidget::FindWindow(&receiver); window && &receiver != WindowWidget::Of(*window))
+            SetFocus(window);
+        return false;
+    case QEvent::Leave:
+        if (receiver.isWindow() && WindowWidget::FindWindow(&receiver)) SetHover(nullptr);
+        return false;
+    default: return false;
+    }
+}
+
+template <class R, class... A>
+bool WindowInput::Tell(CWnd& window, const Message<R(A...)>& kind, std::type_identity_t<A>... arguments)
+{
+    auto call = kind(std::move(arguments)...);
+    const HWND target = window.GetSafeHwnd();
+    const Msg msg{call.number, message::SignatureOf<R(A...)>(), &call.arguments, nullptr, target};
+    if (Translate(window, msg)) return true;
+    passOn_ = false;
+    message::Deliver(target, msg);
+    return !std::exchange(passOn_, false);
+}
+
+bool WindowInput::TakeMouse(QWidget& receiver, QMouseEvent& event)
+{
+    CWnd* const owner = WindowWidget::FindWindow(&receiver);
+    if (!owner) return false;
+    const QPoint onScreen = event.globalPosition().toPoint();
+    const bool isControl = &receiver != WindowWidget::Of(*owner);
+
+    CWnd* window = FromHandle(capture_);
+    if (!window) {
+        // A real control keeps the mouse that was pressed in it.
+        window = FindEnabled(isControl ? owner : FindWindowIn(*receiver.window(), onScreen));
+        SetHover(window);
+        if (!window) return true;
+        if (!isControl) AskCursor(*window, onScreen);
+        if (FromHandle(hover_) != window) return true;
+    }
+
+    const Keys keys = ToKeys(event.modifiers(), event.buttons());
+    const CPoint at = window->ScreenToClient({onScreen.x(), onScreen.y()});
+    const bool isPress = event.type() != QEvent::MouseButtonRelease;
+    const bool isDouble = event.type() == QEvent::MouseButtonDblClick && window->wantsDoubleClicks_;
+    if (event.type() == QEvent::MouseMove) return Tell(*window, WM_MOUSEMOVE, keys, at);
+    switch (event.button()) {
+    case Qt::LeftButton:
+        return Tell(*window, isDouble ? WM_LBUTTONDBLCLK : isPress ? WM_LBUTTONDOWN : WM_LBUTTONUP, keys, at);
+    case Qt::RightButton:
+        return Tell(*window, isDouble ? WM_RBUTTONDBLCLK : isPress ? WM_RBUTTONDOWN : WM_RBUTTONUP, keys, at);
+    case Qt::MiddleButton: return Tell(*window, isPress ? WM_MBUTTONDOWN : WM_MBUTTONUP, keys, at);
+    default: return !isControl;
+    }
+}
+
+bool WindowInput::TakeWheel(QWidget& receiver, QWheelEvent& event)
+{
+    CWnd* const owner = WindowWidget::FindWindow(&receiver);
+    if (!owner) return false;
+    const QPoint onScreen = event.globalPosition().toPoint();
+    const bool isControl = &receiver != WindowWidget::Of(*owner);
+    CWnd* window = FindEnabled(isControl ? owner : FindWindowIn(*receiver.window(), onScreen));
+    if (!window) return true;
+
+    wheelRest_ += event.angleDelta().y();
+    const int steps = wheelRest_ / kWheelStep;
+    wheelRest_ %= kWheelStep;
+    if (steps == 0) return !isControl;
+    const Keys keys = ToKeys(event.modifiers(), event.buttons());
+    CWnd* const topLevel = window->GetTopLevel();
+    for (; window; window = window == topLevel ? nullptr : window->GetParent()) {
+        const CWnd::Call call(*window);
+        passOn_ = false;
+        const bool taken = window->OnMouseWheel(keys, steps, window->ScreenToClient({onScreen.x(), onScreen.y()}));
+        if (std::exchange(passOn_, false) && isControl) return false;
+        if (taken || !call.HasWindow()) return true;
+    }
+    return true;
+}
+
+// The focus window, if it lies in the top-level window that got the key; that one itself otherwise.
+CWnd* WindowInput::GetKeyTarget(QWidget& receiver) const
+{
+    CWnd* const topLevel = WindowWidget::FindWindow(receiver.window());
+    if (!topLevel || !topLevel->IsWindowEnabled()) return nullptr;
+    CWnd* const focus = FromHandle(focus_);
+    return focus && focus->GetTopLevel() == topLevel ? focus : topLevel;
+}
+
+bool WindowInput::TakeKey(QWidget& receiver, QKeyEvent& event)
+{
+    if (!WindowWidget::FindWindow(&receiver)) return false;
+    CWnd* const window = GetKeyTarget(receiver);
+    if (!window || !window->IsWindowEnabled()) return true;
+    const HWND target = window->GetSafeHwnd();
+    const Key key{ToVirtualKey(event.key(), event.modifiers().testFlag(Qt::KeypadModifier)),
+                  ToKeys(event.modifiers(), QApplication::mouseButtons()),
+                  event.isAutoRepeat()};
+    if (event.type() == QEvent::KeyRelease) return Tell(*window, WM_KEYUP, key);
+
+    const bool isTaken = Tell(*window, WM_KEYDOWN, key);
+    const bool isControl = WindowWidget::FindWindow(&receiver) == window && &receiver != WindowWidget::Of(*window);
+    if (isControl && isTaken) return true;
+    const CString text = event.text().toStdString();
+    if (text.empty() || key.held.alt || FromHandle(target) != window) return !isControl;
+    return Tell(*window, WM_CHAR, text);
+}
+
+bool WindowInput::TakeText(QWidget& receiver, QInputMethodEvent& event)
+{
+    CWnd* const window = WindowWidget::FindWindow(&receiver);
+    if (!window || &receiver != WindowWidget::Of(*window)) return false; // a real control composes by itself
+    CWnd* const target = GetKeyTarget(receiver);
+    if (target && !event.commitString().isEmpty()) Tell(*target, WM_CHAR, event.commitString().toStdString());
+    return true;
+}
+
+void WindowInput::SetHover(CWnd* window)
+{
+    const HWND now = window ? window->GetSafeHwnd() : HWND{};
+    if (now == hover_) return;
+    CWnd* const last = FromHandle(std::exchange(hover_, now));
+    if (!last) return;
+    const CWnd::Call call(*last);
+    last->OnMouseLeave();
+}
+
+void WindowInput::AskCursor(CWnd& window, QPoint onScreen)
+{
+    CWnd* const topLevel = window.GetTopLevel();
+    for (CWnd* each = &window; each; each = each == topLevel ? nullptr : each->GetParent()) {
+        const CWnd::Call call(*each);
+        if (each->OnSetCursor(each->ScreenToClient({onScreen.x(), onScreen.y()})) || !call.HasWindow()) return;
+    }
+    SetCursor(Cursor::Arrow);
+}
+
+void WindowInput::SetCursor(Cursor cursor)
+{
+    const CWnd* const window = FromHandle(capture_ ? capture_ : hover_);
+    if (!window) return;
+    WindowWidget* const widget = WindowWidget::Of(*window);
+    if (widget->cursor().shape() != ToShape(cursor)) widget->setCursor(ToShape(cursor));
+}
+
+void WindowInput::SetFocus(CWnd* window)
+{
+    const HWND now = window ? window->GetSafeHwnd() : HWND{};
+    if (now == focus_) return;
+    CWnd* const last = FromHandle(std::exchange(focus_, now));
+    if (last) {
+        const CWnd::Call call(*last);
+        last->OnKillFocus();
+    }
+    if (CWnd* const next = focus_ == now ? FromHandle(now) : nullptr) {
+        const CWnd::Call call(*next);
+        next->OnSetFocus();
+    }
+}
+
+void WindowInput::SetCapture(CWnd* window)
+{
+    const HWND now = window ? window->GetSafeHwnd() : HWND{};
+    if (now == capture_) return;
+    CWnd* const last = FromHandle(std::exchange(capture_, now));
+    if (!last) return;
+    const CWnd::Call call(*last);
+    last->OnCaptureLost();
+}
+
+void WindowInput::Forget(HWND window)
+{
+    for (HWND* const place : {&focus_, &capture_, &hover_}) {
+        if (*place == window) *place = {};
+    }
+}
+
+void WindowInput::Activate(CWnd& topLevel, bool active)
+{
+    const CWnd::Call call(topLevel);
+    if (active) {
+        topLevel.OnActivate(true);
+        if (!call.HasWindow()) return;
+        CWnd* const last = FromHandle(topLevel.lastFocus_);
+        if (!GetFocus() || FromHandle(focus_)->GetTopLevel() != &topLevel) (last ? last : &topLevel)->SetFocus();
+        return;
+    }
+    CWnd* const focus = FromHandle(focus_);
+    if (focus && focus->GetTopLevel() == &topLevel) {
+        topLevel.lastFocus_ = focus_;
+        SetFocus(nullptr);
+    }
+    if (CWnd* const capturing = FromHandle(capture_)) SendMessage(capturing->GetSafeHwnd(), WM_CANCELMODE());
+    if (call.HasWindow()) topLevel.OnActivate(false);
+}
+
+// What a window does by itself with its input: a real control inside it takes it over.
+void CWnd::OnMouseMove(Keys, CPoint) { WindowInput::Get().PassOn(); }
+void CWnd::OnLButtonDown(Keys, CPoint) { WindowInput::Get().PassOn(); }
+void CWnd::OnLButtonUp(Keys, CPoint) { WindowInput::Get().PassOn(); }
+void CWnd::OnLButtonDblClk(Keys, CPoint) { WindowInput::Get().PassOn(); }
+void CWnd::OnRButtonDown(Keys, CPoint) { WindowInput::Get().PassOn(); }
+void CWnd::OnRButtonDblClk(Keys, CPoint) { WindowInput::Get().PassOn(); }
+void CWnd::OnMButtonDown(Keys, CPoint) { WindowInput::Get().PassOn(); }
+void CWnd::OnMButtonUp(Keys, CPoint) { WindowInput::Get().PassOn(); }
+void CWnd::OnKeyDown(Key) { WindowInput::Get().PassOn(); }
+void CWnd::OnKeyUp(Key) { WindowInput::Get().PassOn(); }
+void CWnd::OnChar(const CString&) { WindowInput::Get().PassOn(); }
+
+bool CWnd::OnMouseWheel(Keys, int, CPoint)
+{
+    WindowInput::Get().PassOn();
+    return false;
+}
+
+void CWnd::OnRButtonUp(Keys, CPoint at) { SendMessage(hwnd_, WM_CONTEXTMENU(ClientToScreen(at))); }
+
+void CWnd::OnContextMenu(CPoint onScreen)
+{
+    if (GetTopLevel() != this) SendMessage(parent_->hwnd_, WM_CONTEXTMENU(onScreen));
+}
+
+void CWnd::SetFocus()
+{
+    if (!widget_) return;
+    const Call call(*this);
+    WindowInput::Get().SetFocus(this);
+    if (call.HasWindow() && HasFocus()) widget_->setFocus();
+}
+
+bool CWnd::HasFocus() const { return hwnd_ && WindowInput::Get().GetFocus() == hwnd_; }
+
+void CWnd::SetCapture()
+{
+    if (hwnd_) WindowInput::Get().SetCapture(this);
+}
+
+void CWnd::ReleaseCapture()
+{
+    if (HasCapture()) WindowInput::Get().SetCapture(nullptr);
+}
+
+bool CWnd::HasCapture() const { return hwnd_ && WindowInput::Get().GetCapture() == hwnd_; }
+
+CWnd* GetFocus() { return FromHandle(WindowInput::Get().GetFocus()); }
+CWnd* WindowFromPoint(CPoint onScreen) { return FindWindowAt({onScreen.x, onScreen.y}); }
+void SetCursor(Cursor cursor) { WindowInput::Get().SetCursor(cursor); }
+Keys GetHeldKeys() { return ToKeys(QApplication::queryKeyboardModifiers(), QApplication::mouseButtons()); }
+CPoint GetCursorPos() { return FromToolkit(QCursor::pos()); }

@@ -1,0 +1,55 @@
+// Mouse, keys and focus on their way from the toolkit to the windows. Who gets what is decided here, not there: the
+// toolkit grabs the mouse for a pressed widget and tells of the focus late or never.
+#pragma once
+
+#include "ui/Input.h"
+
+#include <QPoint>
+
+class CWnd;
+class QEvent;
+class QInputMethodEvent;
+class QKeyEvent;
+class QMouseEvent;
+class QWheelEvent;
+class QWidget;
+class WindowWidget;
+
+class WindowInput
+{
+public:
+    static WindowInput& Get();
+
+    // Tells the windows. False: the toolkit goes on with the event.
+    bool Take(QWidget& receiver, QEvent& event);
+
+    // Called by a window's own behaviour: the real control inside it gets the event that is on its way.
+    void PassOn() { passOn_ = true; }
+
+    void SetFocus(CWnd* window);
+    HWND GetFocus() const { return focus_; }
+    void SetCapture(CWnd* window);
+    HWND GetCapture() const { return capture_; }
+    void SetCursor(Cursor cursor);
+    void Forget(HWND window);
+    void Activate(CWnd& topLevel, bool active);
+
+private:
+    bool TakeMouse(QWidget& receiver, QMouseEvent& event);
+    bool TakeWheel(QWidget& receiver, QWheelEvent& event);
+    bool TakeKey(QWidget& receiver, QKeyEvent& event);
+    bool TakeText(QWidget& receiver, QInputMethodEvent& event);
+    void SetHover(CWnd* window);
+    void AskCursor(CWnd& window, QPoint onScreen);
+    CWnd* GetKeyTarget(QWidget& receiver) const;
+
+    // True when the window took it and the toolkit has nothing left to do.
+    template <class R, class... A>
+    bool Tell(CWnd& window, const Message<R(A...)>& kind, std::type_identity_t<A>... arguments);
+
+    HWND focus_;
+    HWND capture_;
+    HWND hover_;
+    int wheelRest_ = 0; // of a touch pad's small steps
+    bool passOn_ = false;
+};
