@@ -1,9 +1,10 @@
 #include "core/Text.h"
 
 #include <algorithm>
+#include <charconv>
+#include <climits>
 #include <cmath>
 #include <cstdio>
-#include <cstdlib>
 #include <optional>
 
 namespace
@@ -13,6 +14,14 @@ constexpr std::string_view kFlags = "-+ #0";
 constexpr std::string_view kDigits = "0123456789";
 
 bool IsContinuation(char byte) { return (byte & 0xC0) == 0x80; }
+
+char ToUpper(char letter) { return letter >= 'a' && letter <= 'z' ? static_cast<char>(letter - 'a' + 'A') : letter; }
+char ToLower(char letter) { return letter >= 'A' && letter <= 'Z' ? static_cast<char>(letter - 'A' + 'a') : letter; }
+
+std::size_t ToPlace(std::string_view text, int place)
+{
+    return std::min(static_cast<std::size_t>(std::max(place, 0)), text.size());
+}
 
 // One %-code of a pattern.
 struct Code {
@@ -30,8 +39,15 @@ std::string_view TakeWhile(std::string_view& rest, std::string_view letters)
     return taken;
 }
 
+std::string_view SkipToNumber(std::string_view text)
+{
+    TakeWhile(text, kBlanks);
+    if (text.starts_with('+') && !text.starts_with("+-")) text.remove_prefix(1);
+    return text;
+}
+
 // Wider than this is no layout but a fault in the pattern.
-int ToWidth(std::string_view digits) { return std::min(std::atoi(CString(digits.substr(0, 6)).c_str()), 1000); }
+int ToWidth(std::string_view digits) { return std::min(ToInt(digits), 1000); }
 
 Code ReadCode(std::string_view pattern)
 {
@@ -89,11 +105,121 @@ std::optional<CString> FillIn(const Code& code, const FormatValue& value)
 }
 } // namespace
 
-CString Trim(std::string_view text)
+CString Trim(std::string_view text) { return TrimLeft(TrimRight(text)); }
+
+CString TrimLeft(std::string_view text)
 {
-    const auto first = text.find_first_not_of(kBlanks);
-    if (first == std::string_view::npos) return {};
-    return CString(text.substr(first, text.find_last_not_of(kBlanks) - first + 1));
+    TakeWhile(text, kBlanks);
+    return CString(text);
+}
+
+CString TrimRight(std::string_view text) { return CString(text.substr(0, text.find_last_not_of(kBlanks) + 1)); }
+
+CString Left(std::string_view text, int count) { return Mid(text, 0, count); }
+
+CString Right(std::string_view text, int count)
+{
+    return Mid(text, static_cast<int>(text.size()) - std::max(count, 0));
+}
+
+CString Mid(std::string_view text, int first) { return CString(text.substr(ToPlace(text, first))); }
+
+CString Mid(std::string_view text, int first, int count)
+{
+    return CString(text.substr(ToPlace(text, first), static_cast<std::size_t>(std::max(count, 0))));
+}
+
+int Find(std::string_view text, std::string_view wanted, int first)
+{
+    const auto place = text.find(wanted, ToPlace(text, first));
+    return place == std::string_view::npos ? -1 : static_cast<int>(place);
+}
+
+int ReverseFind(std::string_view text, std::string_view wanted)
+{
+    const auto place = text.rfind(wanted);
+    return place == std::string_view::npos ? -1 : static_cast<int>(place);
+}
+
+CString Replace(std::string_view text, std::string_view wanted, std::string_view replacement)
+{
+    if (wanted.empty()) return CString(text);
+    CString result;
+    for (auto place = text.find(wanted); place != std::string_view::npos; place = text.find(wanted)) {
+        result += text.substr(0, place);
+        result += replacement;
+        text.remove_prefix(place + wanted.size());
+    }
+    result += text;
+    return result;
+}
+
+std::vector<CString> Split(std::string_view text, std::string_view separator)
+{
+    std::vector<CString> parts;
+    if (text.empty()) return parts;
+    for (auto end = text.find(separator); end != std::string_view::npos; end = text.find(separator)) {
+        parts.emplace_back(text.substr(0, end));
+        text.remove_prefix(end + separator.size());
+    }
+    parts.emplace_back(text);
+    return parts;
+}
+
+CString Join(const std::vector<CString>& parts, std::string_view separator)
+{
+    CString result;
+    for (const CString& part : parts) {
+        if (&part != &parts.front()) result += separator;
+        result += part;
+    }
+    return result;
+}
+
+CString MakeUpper(std::string_view text)
+{
+    CString result(text);
+    std::ranges::transform(result, result.begin(), ToUpper);
+    return result;
+}
+
+CString MakeLower(std::string_view text)
+{
+    CString result(text);
+    std::ranges::transform(result, result.begin(), ToLower);
+    return result;
+}
+
+int CompareNoCase(std::string_view first, std::string_view second)
+{
+    const auto [left, right] =
+        std::ranges::mismatch(first, second, [](char a, char b) { return ToLower(a) == ToLower(b); });
+    const auto letter = [](auto place, std::string_view text) {
+        return place == text.end() ? -1 : static_cast<unsigned char>(ToLower(*place));
+    };
+    const int difference = letter(left, first) - letter(right, second);
+    return (difference > 0) - (difference < 0);
+}
+
+int ToInt(std::string_view text) { return static_cast<int>(std::clamp<std::int64_t>(ToInt64(text), INT_MIN, INT_MAX)); }
+
+std::int64_t ToInt64(std::string_view text)
+{
+    const std::string_view number = SkipToNumber(text);
+    std::int64_t value = 0;
+    const auto [end, error] = std::from_chars(number.data(), number.data() + number.size(), value);
+    if (error == std::errc::result_out_of_range) return number.starts_with('-') ? INT64_MIN : INT64_MAX;
+    return value;
+}
+
+double ToDouble(std::string_view text)
+{
+    const std::string_view number = SkipToNumber(text);
+    // "inf" and "nan" are words here, no numbers.
+    if (number.find_first_of(kDigits) > 2) return 0;
+    double value = 0;
+    std::from_chars(number.data(), number.data() + number.size(), value);
+    return value;
 }
 
 int MbLength(std::string_view text)
@@ -118,10 +244,16 @@ CString MbCut(std::string_view text, int length)
     return CString(text.substr(0, end));
 }
 
+CString MbCutAtLeast(std::string_view text, int length)
+{
+    const CString cut = MbCut(text, length);
+    return MbLength(cut) < length ? MbCut(text, length + 1) : cut;
+}
+
 std::int64_t FormatValue::ToInteger() const
 {
     constexpr double kLimit = 9.2e18;
-    if (kind_ == Kind::Text) return std::strtoll(CString(text_).c_str(), nullptr, 10);
+    if (kind_ == Kind::Text) return ToInt64(text_);
     if (kind_ == Kind::Real)
         return std::isnan(real_) ? 0 : static_cast<std::int64_t>(std::clamp(real_, -kLimit, kLimit));
     return integer_;
@@ -134,7 +266,7 @@ std::uint64_t FormatValue::ToBits() const
 
 double FormatValue::ToReal() const
 {
-    if (kind_ == Kind::Text) return std::strtod(CString(text_).c_str(), nullptr);
+    if (kind_ == Kind::Text) return ToDouble(text_);
     return kind_ == Kind::Real ? real_ : static_cast<double>(integer_);
 }
 

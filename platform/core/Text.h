@@ -6,15 +6,46 @@
 #include <initializer_list>
 #include <string>
 #include <string_view>
+#include <vector>
 
 using CString = std::string;
 
 CString Trim(std::string_view text);
+CString TrimLeft(std::string_view text);
+CString TrimRight(std::string_view text);
+
+// Places count bytes from 0, so they come from Find; whatever lies outside the text is left out.
+CString Left(std::string_view text, int count);
+CString Right(std::string_view text, int count);
+CString Mid(std::string_view text, int first);
+CString Mid(std::string_view text, int first, int count);
+
+// The place, or -1.
+int Find(std::string_view text, std::string_view wanted, int first = 0);
+int ReverseFind(std::string_view text, std::string_view wanted);
+
+CString Replace(std::string_view text, std::string_view wanted, std::string_view replacement);
+
+// An empty text has no parts; otherwise there is one part more than separators.
+std::vector<CString> Split(std::string_view text, std::string_view separator);
+CString Join(const std::vector<CString>& parts, std::string_view separator);
+
+// Case is that of A to Z alone: no other letter is folded.
+CString MakeUpper(std::string_view text);
+CString MakeLower(std::string_view text);
+int CompareNoCase(std::string_view first, std::string_view second);
+
+// Blanks, a sign and digits count, the rest is ignored; 0 without digits, the nearest limit when it is too large.
+// The decimal point is "." in every locale.
+int ToInt(std::string_view text);
+std::int64_t ToInt64(std::string_view text);
+double ToDouble(std::string_view text);
 
 // Stored formats, peers and layouts count in bytes of the region's code page, where an ASCII character takes one
 // and any other takes two. These functions measure and cut so; half a character is never left.
 int MbLength(std::string_view text);
-CString MbCut(std::string_view text, int length);
+CString MbCut(std::string_view text, int length);        // the longest beginning of at most this length
+CString MbCutAtLeast(std::string_view text, int length); // the character that crosses the length is kept
 
 // A value that Format fills in.
 class FormatValue

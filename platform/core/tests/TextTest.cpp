@@ -32,6 +32,53 @@ TEST(Text, AChineseCharacterCountsTwoAndIsNeverCutInHalf)
     EXPECT_EQ(Format("%-6s|%6s|%.3s", "台積", "台積", "台積"), "台積  |  台積|台");
 }
 
+TEST(Text, ACharacterThatCrossesTheLengthCanBeKept)
+{
+    EXPECT_EQ(MbCutAtLeast("台積電", 3), "台積");
+    EXPECT_EQ(MbCutAtLeast("台積電", 4), "台積");
+    EXPECT_EQ(MbCutAtLeast("台", 9), "台");
+}
+
+TEST(Text, PartsOutsideTheTextAreEmpty)
+{
+    EXPECT_EQ(Left("2330.TW", Find("2330.TW", ".")), "2330");
+    EXPECT_EQ(Left("2330", Find("2330", ".")), "");
+    EXPECT_EQ(Right("2330.TW", 2), "TW");
+    EXPECT_EQ(Right("TW", 5), "TW");
+    EXPECT_EQ(Mid("2330.TW", 9), "");
+    EXPECT_EQ(Mid("2330.TW", 5, 9), "TW");
+    EXPECT_EQ(ReverseFind("a.b.c", "."), 3);
+}
+
+TEST(Text, SplitKeepsEmptyParts)
+{
+    EXPECT_EQ(Split("a,,b,", ","), (std::vector<CString>{"a", "", "b", ""}));
+    EXPECT_TRUE(Split("", ",").empty());
+    EXPECT_EQ(Join({"a", "", "b"}, "|"), "a||b");
+    EXPECT_EQ(Replace("aaa", "aa", "b"), "ba");
+}
+
+TEST(Text, CaseIsThatOfLatinLettersAlone)
+{
+    EXPECT_EQ(CompareNoCase("Kyro台", "kYRO台"), 0);
+    EXPECT_LT(CompareNoCase("ab", "ABC"), 0);
+    EXPECT_GT(CompareNoCase("台", "z"), 0);
+    EXPECT_EQ(MakeUpper("é台a"), "é台A");
+}
+
+TEST(Text, NumbersAreReadUpToTheFirstOtherCharacter)
+{
+    EXPECT_EQ(ToInt(" \t-12x"), -12);
+    EXPECT_EQ(ToInt("+7"), 7);
+    EXPECT_EQ(ToInt("x7"), 0);
+    EXPECT_EQ(ToInt("99999999999"), 2147483647);
+    EXPECT_EQ(ToInt64("-99999999999999999999"), INT64_MIN);
+    EXPECT_EQ(ToDouble(" 12.50 TWD"), 12.5);
+    EXPECT_EQ(ToDouble("-.5"), -.5);
+    EXPECT_EQ(ToDouble("1,5"), 1);
+    EXPECT_EQ(ToDouble("nano 2"), 0);
+}
+
 TEST(Text, TrimTakesBlanksFromBothEnds)
 {
     EXPECT_EQ(Trim(" \t a b\r\n"), "a b");
