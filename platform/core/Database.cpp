@@ -1,0 +1,144 @@
+#include "core/Database.h"
+
+#include "core/File.h"
+
+#include <mutex>
+#include <sqlite3.h>
+#include <unordered_map>
+
+namespace
+{
+constexpr int kWaitForOthers = 5000; // milliseconds
+
+struct Binder {
+    sqlite3_stmt* statement;
+    int place;
+
+    int operator()(std::int64_t value) const { return sqlite3_bind_int64(statement, place, value); }
+    int operator()(double value) const { return sqlite3_bind_double(statement, place, value); }
+    int operator()(std::string_view value) const
+    {
+        return sqlite3_bind_text64(
+            statement, place, value.data() ? value.data() : "", value.size(), SQLITE_STATIC, SQLITE_UTF8);
+    }
+    int operator()(DbBytes value) const
+    {
+        const std::string_view bytes = value.bytes;
+        return sqlite3_bind_blob64(statement, place, bytes.data() ? bytes.data() : "", bytes.size(), SQLITE_STATIC);
+    }
+};
+
+DbRow ReadRow(sqlite3_stmt* statement)
+{
+    DbRow row;
+    for (int column = 0; column < sqlite3_column_count(statement); ++column) {
+        const auto* bytes = static_cast<const char*>(sqlite3_column_blob(statement, column));
+        row.emplace_back(bytes ? bytes : "", static_cast<std::size_t>(sqlite3_column_bytes(statement, column)));
+    }
+    return row;
+}
+} // namespace
+
+struct CDatabase::Inside {
+    std::mutex lock;
+    sqlite3* database = nullptr;
+    std::unordered_map<CString, sqlite3_stmt*> statements; // prepared once for each command
+    CString error;
+
+    bool Open(const CString& path, int flags)
+    {
+        Close();
+        if (sqlite3_open_v2(path.c_str(), &database, flags, nullptr) == SQLITE_OK) {
+            sqlite3_busy_timeout(database, kWaitForOthers);
+            sqlite3_exec(database, "PRAGMA foreign_keys=ON", nullptr, nullptr, nullptr);
+            return true;
+        }
+        error = sqlite3_errmsg(database);
+        Close();
+        return false;
+    }
+
+    void Close()
+    {
+        for (const auto& [command, statement] : statements)
+            sqlite3_finalize(statement);
+        statements.clear();
+        sqlite3_close_v2(std::exchange(database, nullptr));
+    }
+
+    sqlite3_stmt* Prepare(const CString& command)
+    {
+        sqlite3_stmt*& statement = statements[command];
+        if (!statement) sqlite3_prepare_v2(database, command.c_str(), -1, &statement, nullptr);
+        return statement;
+    }
+
+    bool Fail(std::vector<DbRow>& rows)
+    {
+        error = sqlite3_errmsg(database);
+        rows.clear();
+        return false;
+    }
+
+    bool Run(const CString& command, std::initializer_list<DbValue> values, std::vector<DbRow>& rows)
+    {
+        const std::scoped_lock guard(lock);
+        if (!database) return false;
+        sqlite3_stmt* const statement = Prepare(command);
+        if (!statement) return Fail(rows);
+        int place = 0;
+        for (const DbValue& value : values)
+            std::visit(Binder{statement, ++place}, value);
+        int state = SQLITE_ROW;
+        while ((state = sqlite3_step(statement)) == SQLITE_ROW)
+            rows.push_back(ReadRow(statement));
+        if (state != SQLITE_DONE) Fail(rows);
+        sqlite3_reset(statement);
+        sqlite3_clear_bindings(statement);
+        return state == SQLITE_DONE;
+    }
+};
+
+CDatabase::CDatabase() : inside_(std::make_unique<Inside>()) {}
+CDatabase::~CDatabase() { inside_->Close(); }
+
+bool CDatabase::Open(const CString& path, Mode mode)
+{
+    const CString place = mode == Mode::Read ? FindPath(path) : MakePath(path);
+    if (!inside_->Open(place, mode == Mode::Read ? SQLITE_OPEN_READONLY : SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE))
+        return false;
+    // Written ahead, so that a change costs no wait for the disk and a crash loses at most the last ones.
+    const bool ready =
+        mode == Mode::Read || (Execute("PRAGMA journal_mode=WAL") && Execute("PRAGMA synchronous=NORMAL"));
+    const auto check = ready ? Query("PRAGMA quick_check(1)") : std::vector<DbRow>();
+    if (check.size() == 1 && check[0][0] == "ok") return true;
+    inside_->Close();
+    return false;
+}
+
+bool CDatabase::OpenInMemory() { return inside_->Open(":memory:", SQLITE_OPEN_READWRITE | SQLITE_OPEN_MEMORY); }
+
+void CDatabase::Close()
+{
+    const std::scoped_lock guard(inside_->lock);
+    inside_->Close();
+}
+
+bool CDatabase::Execute(const CString& command, std::initializer_list<DbValue> values)
+{
+    std::vector<DbRow> rows;
+    return inside_->Run(command, values, rows);
+}
+
+std::vector<DbRow> CDatabase::Query(const CString& command, std::initializer_list<DbValue> values)
+{
+    std::vector<DbRow> rows;
+    inside_->Run(command, values, rows);
+    return rows;
+}
+
+CString CDatabase::GetError() const
+{
+    const std::scoped_lock guard(inside_->lock);
+    return inside_->error;
+}

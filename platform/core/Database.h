@@ -1,0 +1,39 @@
+// A file of tables that is asked in SQL. Every change is whole on disk or not there; other programs may use the file
+// at the same time. Any thread may ask; one that changes several things as one keeps the others out itself.
+#pragma once
+
+#include "core/Text.h"
+
+#include <memory>
+#include <variant>
+
+// Raw bytes, which compare and sort as such.
+struct DbBytes {
+    std::string_view bytes;
+};
+
+// Stands for a "?" of the command, so that no text from outside ever becomes a part of it.
+using DbValue = std::variant<std::int64_t, double, std::string_view, DbBytes>;
+using DbRow = std::vector<CString>; // every value as text or bytes; a missing one is empty
+
+class CDatabase
+{
+public:
+    enum class Mode { Read, Change }; // Change makes a missing file
+
+    CDatabase();
+    ~CDatabase();
+
+    // False too when the file is no database or is damaged.
+    bool Open(const CString& path, Mode mode = Mode::Change);
+    bool OpenInMemory();
+    void Close();
+
+    bool Execute(const CString& command, std::initializer_list<DbValue> values = {});
+    std::vector<DbRow> Query(const CString& command, std::initializer_list<DbValue> values = {}); // none on a failure
+    CString GetError() const; // of the last command, for the log
+
+private:
+    struct Inside;
+    std::unique_ptr<Inside> inside_;
+};

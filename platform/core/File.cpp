@@ -1,0 +1,167 @@
+#include "core/File.h"
+
+#include <atomic>
+#include <cerrno>
+#include <cstdio>
+#include <fcntl.h>
+#include <sys/file.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+namespace
+{
+FileError ToError(int code)
+{
+    switch (code) {
+    case 0: return FileError::None;
+    case ENOENT:
+    case ENOTDIR: return FileError::NotFound;
+    case EACCES:
+    case EPERM:
+    case EISDIR:
+    case EROFS: return FileError::AccessDenied;
+    case EWOULDBLOCK: return FileError::InUse;
+    case ENOSPC:
+    case EDQUOT:
+    case EFBIG: return FileError::DiskFull;
+    case EIO: return FileError::Damaged;
+    default: return FileError::Other;
+    }
+}
+
+bool WriteAll(int file, std::string_view bytes)
+{
+    while (!bytes.empty()) {
+        const ssize_t written = ::write(file, bytes.data(), bytes.size());
+        if (written < 0 && errno != EINTR) return false;
+        bytes.remove_prefix(static_cast<std::size_t>(std::max<ssize_t>(written, 0)));
+    }
+    return true;
+}
+
+// A rename lasts only when its folder was flushed too.
+void FlushFolder(const CString& path)
+{
+    const int folder = ::open(GetFolderOf(path).c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    if (folder < 0) return;
+    ::fsync(folder);
+    ::close(folder);
+}
+
+bool WriteNew(const CString& path, std::string_view contents)
+{
+    const int file = ::open(path.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0666);
+    if (file < 0) return false;
+    const bool written = WriteAll(file, contents) && ::fsync(file) == 0;
+    const int code = errno;
+    const bool closed = ::close(file) == 0;
+    if (!written) errno = code;
+    return written && closed;
+}
+} // namespace
+
+bool ReadFile(const CString& path, CString& contents, FileError* error)
+{
+    CFile file;
+    bool read = file.Open(path, CFile::Mode::Read);
+    if (read) {
+        CString bytes;
+        char buffer[64 * 1024];
+        while (const std::size_t size = file.Read(buffer, sizeof(buffer)))
+            bytes.append(buffer, size);
+        read = file.GetError() == FileError::None;
+        if (read) contents = std::move(bytes);
+    }
+    if (error) *error = file.GetError();
+    return read;
+}
+
+bool ReplaceFile(const CString& path, std::string_view contents, FileError* error)
+{
+    static std::atomic<unsigned> counter;
+    const CString place = MakePath(path);
+    const CString beside = Format("%s.new-%d-%u", place, ::getpid(), ++counter);
+    const bool replaced = WriteNew(beside, contents) && ::rename(beside.c_str(), place.c_str()) == 0;
+    if (error) *error = replaced ? FileError::None : ToError(errno);
+    if (replaced) FlushFolder(place);
+    else ::unlink(beside.c_str());
+    return replaced;
+}
+
+CFile::~CFile() { CFile::Close(); }
+
+bool CFile::Open(const CString& path, Mode mode)
+{
+    CFile::Close();
+    const CString place = mode == Mode::Read ? FindPath(path) : MakePath(path);
+    file_ = ::open(place.c_str(), (mode == Mode::Read ? O_RDONLY : O_RDWR | O_CREAT) | O_CLOEXEC, 0666);
+    bool opened = file_ >= 0 && (mode == Mode::Read || ::flock(file_, LOCK_EX | LOCK_NB) == 0);
+    // Emptied only by the writer who has it for himself.
+    if (opened && mode == Mode::Create) opened = ::ftruncate(file_, 0) == 0;
+    Answer(opened);
+    if (!opened && file_ >= 0) ::close(std::exchange(file_, -1));
+    return opened;
+}
+
+std::size_t CFile::Read(void* target, std::size_t size)
+{
+    std::size_t count = 0;
+    while (count < size) {
+        const ssize_t read = ::read(file_, static_cast<char*>(target) + count, size - count);
+        if (read < 0 && errno == EINTR) continue;
+        if (!Answer(read >= 0) || read == 0) break;
+        count += static_cast<std::size_t>(read);
+    }
+    return count;
+}
+
+bool CFile::Write(std::string_view bytes) { return Answer(WriteAll(file_, bytes)); }
+void CFile::Seek(std::int64_t place) { Answer(::lseek(file_, place, SEEK_SET) >= 0); }
+std::int64_t CFile::GetPosition() const { return std::max<std::int64_t>(::lseek(file_, 0, SEEK_CUR), 0); }
+
+std::int64_t CFile::GetLength() const
+{
+    struct stat status {
+    };
+    return ::fstat(file_, &status) == 0 ? status.st_size : 0;
+}
+
+bool CFile::Close()
+{
+    if (file_ < 0) return true;
+    const bool reached = (::fcntl(file_, F_GETFL) & O_ACCMODE) == O_RDONLY || ::fsync(file_) == 0;
+    return Answer(::close(std::exchange(file_, -1)) == 0 && reached);
+}
+
+bool CFile::Answer(bool success)
+{
+    error_ = success ? FileError::None : ToError(errno);
+    return success;
+}
+
+void CMemFile::SetContents(CString contents)
+{
+    contents_ = std::move(contents);
+    position_ = 0;
+}
+
+std::size_t CMemFile::Read(void* target, std::size_t size)
+{
+    const std::size_t first = std::min(position_, contents_.size());
+    const std::size_t count = contents_.copy(static_cast<char*>(target), size, first);
+    position_ += count;
+    return count;
+}
+
+bool CMemFile::Write(std::string_view bytes)
+{
+    const std::size_t end = position_ + bytes.size();
+    if (contents_.size() < end) contents_.resize(end);
+    contents_.replace(position_, bytes.size(), bytes);
+    position_ = end;
+    return true;
+}
+
+void CMemFile::Seek(std::int64_t place) { position_ = static_cast<std::size_t>(std::max<std::int64_t>(place, 0)); }
+std::int64_t CMemFile::GetPosition() const { return static_cast<std::int64_t>(position_); }
+std::int64_t CMemFile::GetLength() const { return static_cast<std::int64_t>(contents_.size()); }

@@ -1,0 +1,143 @@
+#include "core/File.h"
+#include "core/Library.h"
+#include "core/testing/TestFolder.h"
+
+#include <csignal>
+#include <filesystem>
+#include <fstream>
+#include <sys/resource.h>
+
+namespace
+{
+CString Read(const CString& path)
+{
+    CString contents = "nothing";
+    ReadFile(path, contents);
+    return contents;
+}
+
+CString ListNames(const CString& pattern)
+{
+    CString names;
+    for (const FileInfo& file : ListFiles(pattern))
+        names += file.name + " ";
+    return names;
+}
+
+// A folder of files that came with the program.
+struct InstalledFolder {
+    InstalledFolder()
+    {
+        std::filesystem::create_directories(path);
+        std::ofstream(path + "/Pages.dll") << "installed";
+        std::ofstream(path + "/Colours.xml") << "installed";
+    }
+    ~InstalledFolder() { std::filesystem::remove_all(path); }
+
+    const CString path = GetProgramFolder() + "/FileTestSystem";
+};
+
+TEST(File, BothSlashesAndAnyLetterCaseLeadToOneFile)
+{
+    const CTestFolder folder;
+    EXPECT_TRUE(ReplaceFile("User\\Data\\SymbolList.xml", "1"));
+    EXPECT_TRUE(ReplaceFile(GetProgramFolder() + "\\USER/data\\SYMBOLLIST.XML", "2"));
+    EXPECT_EQ(Read("user/Data/SymbolList.xml"), "2");
+    EXPECT_EQ(ListNames("User\\data\\*.*"), "SymbolList.xml ");
+    EXPECT_EQ(Read(folder.GetPath() + "/user/DATA/symbollist.xml"), "2");
+}
+
+TEST(File, WhatIsWrittenLiesOverTheInstalledFiles)
+{
+    const CTestFolder folder;
+    const InstalledFolder installed;
+    EXPECT_EQ(Read("filetestsystem\\pages.DLL"), "installed");
+    EXPECT_TRUE(ReplaceFile("FileTestSystem\\Pages.dll", "changed"));
+    EXPECT_TRUE(ReplaceFile("FileTestSystem\\Own.dll", "own"));
+    EXPECT_EQ(Read("FileTestSystem\\Pages.dll"), "changed");
+    EXPECT_EQ(ListNames("FileTestSystem\\*"), "Colours.xml Own.dll Pages.dll ");
+
+    CFile file;
+    ASSERT_TRUE(file.Open("FileTestSystem\\Colours.xml", CFile::Mode::Change));
+    file.Seek(file.GetLength());
+    EXPECT_TRUE(file.Write(" and changed"));
+    EXPECT_TRUE(file.Close());
+    EXPECT_EQ(Read("FileTestSystem\\Colours.xml"), "installed and changed");
+
+    EXPECT_TRUE(DeleteFile("FileTestSystem\\Pages.dll"));
+    EXPECT_EQ(Read("FileTestSystem\\Pages.dll"), "installed");
+    EXPECT_FALSE(DeleteFile("FileTestSystem\\Pages.dll"));
+}
+
+TEST(File, AFullDiskLeavesTheOldFileWhole)
+{
+    const CTestFolder folder;
+    ASSERT_TRUE(ReplaceFile("Data\\Orders.xml", "old"));
+
+    std::signal(SIGXFSZ, SIG_IGN);
+    rlimit limit{};
+    getrlimit(RLIMIT_FSIZE, &limit);
+    const rlimit small{1000, limit.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &small);
+    FileError error = FileError::None;
+    const bool replaced = ReplaceFile("Data\\Orders.xml", CString(5000, 'x'), &error);
+    setrlimit(RLIMIT_FSIZE, &limit);
+
+    EXPECT_FALSE(replaced);
+    EXPECT_EQ(error, FileError::DiskFull);
+    EXPECT_EQ(Read("Data\\Orders.xml"), "old");
+    EXPECT_EQ(ListNames("Data\\*"), "Orders.xml ") << "no half file stays behind";
+}
+
+TEST(File, AFailureHasItsCause)
+{
+    const CTestFolder folder;
+    CString contents;
+    FileError error = FileError::None;
+    EXPECT_FALSE(ReadFile("missing.xml", contents, &error));
+    EXPECT_EQ(error, FileError::NotFound);
+
+    CFile writer, other;
+    ASSERT_TRUE(writer.Open("shared.txt", CFile::Mode::Create));
+    EXPECT_TRUE(writer.Write("first"));
+    EXPECT_FALSE(other.Open("shared.txt", CFile::Mode::Create));
+    EXPECT_EQ(other.GetError(), FileError::InUse);
+    EXPECT_EQ(Read("shared.txt"), "first") << "the second writer emptied it";
+}
+
+TEST(File, PatternsChooseNames)
+{
+    const CTestFolder folder;
+    for (const char* name : {"a.kyp", "B.KYP", "a.kyp.new", "ab", "c1.tmp"})
+        ReplaceFile(CString("Page\\") + name, "");
+    CreateDirectory("Page\\Sub\\Sub");
+    EXPECT_EQ(ListNames("Page\\*.kyp"), "a.kyp B.KYP ");
+    EXPECT_EQ(ListNames("Page\\??.tmp"), "c1.tmp ");
+    EXPECT_EQ(ListNames("Page\\*.*"), "a.kyp a.kyp.new ab B.KYP c1.tmp Sub ");
+    EXPECT_EQ(ListNames("Page\\*a*k*n*w"), "a.kyp.new ");
+    EXPECT_EQ(ListNames("Nowhere\\*"), "");
+}
+
+TEST(File, ADamagedFileIsKeptAside)
+{
+    const CTestFolder folder;
+    ReplaceFile("Settings.xml", "half a fi");
+    const CString name = KeepAside("Settings.xml");
+    EXPECT_FALSE(FileExists("Settings.xml"));
+    EXPECT_EQ(Read(name), "half a fi");
+    EXPECT_EQ(KeepAside("Settings.xml"), "");
+}
+
+TEST(File, AMemoryFileGrowsAndReadsFromItsPlace)
+{
+    CMemFile file("abcdef");
+    char bytes[4] = {};
+    file.Seek(4);
+    EXPECT_EQ(file.Read(bytes, 4), 2u);
+    file.Seek(4);
+    file.Write("12345");
+    EXPECT_EQ(file.GetContents(), "abcd12345");
+    file.Seek(20);
+    EXPECT_EQ(file.Read(bytes, 4), 0u);
+}
+} // namespace
