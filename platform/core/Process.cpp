@@ -1,0 +1,89 @@
+#include "core/Process.h"
+
+#include "core/File.h"
+
+#include <csignal>
+#include <fcntl.h>
+#include <filesystem>
+#include <spawn.h>
+#include <sys/file.h>
+#include <sys/stat.h>
+#include <sys/wait.h>
+#include <thread>
+#include <unistd.h>
+
+namespace
+{
+pid_t Spawn(const CString& program, const std::vector<CString>& arguments)
+{
+    std::vector<char*> values{const_cast<char*>(program.c_str())}; // the new program gets a copy
+    for (const CString& argument : arguments)
+        values.push_back(const_cast<char*>(argument.c_str()));
+    values.push_back(nullptr);
+    pid_t process = 0;
+    return ::posix_spawnp(&process, program.c_str(), nullptr, nullptr, values.data(), environ) == 0 ? process : 0;
+}
+
+int WaitFor(pid_t process)
+{
+    int status = 0;
+    while (::waitpid(process, &status, 0) < 0 && errno == EINTR) {
+    }
+    return WIFEXITED(status) ? WEXITSTATUS(status) : -1;
+}
+
+bool IsWebAddress(const CString& address)
+{
+    const CString start = MakeLower(Left(address, 8));
+    return start.starts_with("https://") || start.starts_with("http://");
+}
+} // namespace
+
+CInstanceLock::~CInstanceLock()
+{
+    if (file_ >= 0) ::close(file_);
+}
+
+bool CInstanceLock::Acquire(const CString& name)
+{
+    if (file_ >= 0) return true;
+    const int file = ::open(MakePath("System\\" + name + ".lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
+    if (file < 0 || ::flock(file, LOCK_EX | LOCK_NB) != 0) {
+        if (file >= 0) ::close(file);
+        return false;
+    }
+    file_ = file;
+    return true;
+}
+
+bool StartProgram(const CString& program, const std::vector<CString>& arguments)
+{
+    const pid_t process = Spawn(program, arguments);
+    if (process) std::thread(WaitFor, process).detach(); // or its remains would stay in the system's list
+    return process != 0;
+}
+
+std::optional<int> RunProgram(const CString& program, const std::vector<CString>& arguments)
+{
+    const pid_t process = Spawn(program, arguments);
+    return process ? std::optional(WaitFor(process)) : std::nullopt;
+}
+
+bool OpenAddress(const CString& address) { return IsWebAddress(address) && StartProgram("xdg-open", {address}); }
+
+std::vector<int> FindProcesses(const CString& program)
+{
+    const CString wanted =
+        MakeLower(program).ends_with(".exe") ? Left(program, static_cast<int>(program.size()) - 4) : program;
+    std::vector<int> processes;
+    std::error_code error;
+    for (const auto& entry : std::filesystem::directory_iterator("/proc", error)) {
+        struct stat owner {
+        };
+        const int id = ToInt(entry.path().filename().native());
+        if (id == 0 || ::stat(entry.path().c_str(), &owner) != 0 || owner.st_uid != ::getuid()) continue;
+        const auto file = std::filesystem::read_symlink(entry.path() / "exe", error);
+        if (!error && CompareNoCase(file.filename().native(), wanted) == 0) processes.push_back(id);
+    }
+    return processes;
+}

@@ -1,0 +1,31 @@
+// Programs: this one, so that it runs once, and others that it starts.
+#pragma once
+
+#include "core/Text.h"
+
+#include <optional>
+
+// Held by one process of the user at a time, under a name of its choice. A crash releases it too.
+class CInstanceLock
+{
+public:
+    CInstanceLock() = default;
+    ~CInstanceLock();
+    CInstanceLock(const CInstanceLock&) = delete;
+    CInstanceLock& operator=(const CInstanceLock&) = delete;
+
+    bool Acquire(const CString& name); // false when another process has it
+
+private:
+    int file_ = -1;
+};
+
+// Arguments reach the program as they are: no shell reads them. A name without a slash is looked for as in a shell.
+bool StartProgram(const CString& program, const std::vector<CString>& arguments);
+std::optional<int> RunProgram(const CString& program, const std::vector<CString>& arguments); // waits for its answer
+
+// Shows a page in the user's browser. Addresses come from pages and servers: only http and https are opened.
+bool OpenAddress(const CString& address);
+
+// The user's running programs of this file name, with or without ".exe" at its end.
+std::vector<int> FindProcesses(const CString& program);

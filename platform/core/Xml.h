@@ -1,0 +1,57 @@
+// XML as a tree. A node is a light value that keeps its document alive; an empty one answers nothing and does no
+// harm. Outside entities are never loaded.
+#pragma once
+
+#include "core/Text.h"
+
+#include <memory>
+#include <optional>
+
+class CXmlNode
+{
+public:
+    CXmlNode() = default;
+    explicit operator bool() const { return node_ != nullptr; }
+
+    CString GetName() const;
+    CString GetText() const; // with the texts of all nodes below
+    void SetText(const CString& text);
+
+    std::optional<CString> FindAttribute(const CString& name) const; // tells a missing one from an empty one
+    CString GetAttribute(const CString& name, const CString& missing = {}) const;
+    int GetInt(const CString& name, int missing = 0) const;
+    void SetAttribute(const CString& name, const CString& value);
+    void SetAttribute(const CString& name, int value);
+    std::vector<std::pair<CString, CString>> GetAttributes() const;
+
+    CXmlNode GetParent() const;
+    std::vector<CXmlNode> GetChildren(const CString& name = {}) const; // elements alone; all names when it is empty
+    CXmlNode AppendChild(const CString& name);
+    CXmlNode AppendCopy(const CXmlNode& node); // from any document
+    void Remove();                             // it and what is below must not be used afterwards
+
+    // By a name or an XPath; a wrong path finds nothing. Texts of users go into a path by QuoteForPath alone.
+    CXmlNode SelectSingleNode(const CString& path) const;
+    std::vector<CXmlNode> SelectNodes(const CString& path) const;
+
+    CString ToText() const; // the element with its own tags, on one line
+
+private:
+    friend struct XmlAccess;
+    std::shared_ptr<void> document_;
+    void* node_ = nullptr;
+};
+
+// The root element of a new document.
+CXmlNode MakeXml(const CString& rootName);
+
+// The root element, or an empty node when the document is not well-formed. A text is already UTF-8, whatever
+// encoding it declares; the bytes of a file or a peer are in the encoding that they declare.
+CXmlNode ParseXml(std::string_view text);
+CXmlNode ReadXml(std::string_view bytes);
+
+// The document as bytes in this encoding, which it declares.
+CString WriteXml(const CXmlNode& root, const CString& encoding = "utf-8");
+
+// A text as an XPath value, with its quotes.
+CString QuoteForPath(const CString& text);

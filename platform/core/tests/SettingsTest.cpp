@@ -1,0 +1,129 @@
+#include "core/Settings.h"
+#include "core/File.h"
+#include "core/IniFile.h"
+#include "core/Log.h"
+#include "core/testing/TestFolder.h"
+
+#include <sys/stat.h>
+
+namespace
+{
+CString logged;
+
+struct LogReader {
+    LogReader()
+    {
+        logged.clear();
+        SetLogSink([](const CString& line) { logged += line; });
+    }
+    ~LogReader() { SetLogSink(nullptr); }
+};
+
+CString ReadAll(const CString& pattern)
+{
+    CString all;
+    for (const FileInfo& file : ListFiles("Settings\\" + pattern)) {
+        CString contents;
+        ReadFile("Settings\\" + file.name, contents);
+        all += contents;
+    }
+    return all;
+}
+
+TEST(Settings, EveryKindOfValueKeepsItsKind)
+{
+    const CTestFolder folder;
+    CSettingsKey key(SettingsRoot::User, "Software\\Brux\\Kyro");
+    EXPECT_FALSE(key.Exists());
+    const std::pair<const char*, SettingValue> values[] = {
+        {"Count", -7},
+        {"O'Neil & <台>", CString("國泰\n\"x\"")},
+        {"Empty", CString()},
+        {"Bytes", SettingBytes(CString("a\0b\xFF", 4))},
+        {"Password", SettingSecret("geheim 密")},
+        {"", CString("the key's own")},
+    };
+    for (const auto& [name, value] : values)
+        EXPECT_TRUE(key.Set(name, value));
+    for (const auto& [name, value] : values)
+        EXPECT_EQ(CSettingsKey(SettingsRoot::User, "SOFTWARE\\brux\\KYRO").Find(name), value) << name;
+
+    EXPECT_EQ(key.GetInt("Empty", 5), 5) << "another kind";
+    EXPECT_TRUE(key.Set("count", 8));
+    EXPECT_EQ(key.GetInt("Count"), 8);
+    EXPECT_EQ(key.GetValueNames().size(), std::size(values));
+    EXPECT_FALSE(CSettingsKey(SettingsRoot::Machine, "Software").Exists());
+}
+
+TEST(Settings, KeysAreListedAndDeletedWithAllBelow)
+{
+    const CTestFolder folder;
+    CSettingsKey key(SettingsRoot::User, "Software\\Brux");
+    for (const char* name : {"2", "10", "1"})
+        key.GetKey(name).GetKey("Sub").Set("Value", 1);
+    EXPECT_EQ(key.GetKeyNames(), (std::vector<CString>{"2", "10", "1"}));
+    EXPECT_TRUE(key.GetKey("2").DeleteTree());
+    EXPECT_FALSE(key.GetKey("2").DeleteTree());
+    EXPECT_EQ(key.GetKey("2\\Sub").GetInt("Value"), 0);
+    EXPECT_TRUE(key.GetKey("1\\Sub").DeleteValue("value"));
+    EXPECT_FALSE(key.GetKey("1\\Sub").DeleteValue("value"));
+    EXPECT_TRUE(key.GetKey("1\\Sub").Exists());
+}
+
+TEST(Settings, SecretsAreNeverInClearAndReadableByTheUserAlone)
+{
+    const CTestFolder folder;
+    CSettingsKey key(SettingsRoot::User, "Login");
+    key.Set("Account", CString("A123456789"));
+    key.Set("Password", SettingSecret("0pen-sesame"));
+    EXPECT_NE(ReadAll("User.db*").find("A123456789"), CString::npos);
+    EXPECT_EQ(ReadAll("*").find("0pen-sesame"), CString::npos);
+
+    struct stat status {
+    };
+    ASSERT_EQ(::stat(FindPath("Settings\\Secret.key").c_str(), &status), 0);
+    EXPECT_EQ(status.st_mode & 0777, 0600u);
+
+    ReplaceFile("Settings\\Secret.key", CString(32, 'k'));
+    EXPECT_EQ(key.GetSecret("Password"), "") << "another key gives nothing, not rubbish";
+}
+
+TEST(Settings, ADamagedFileIsKeptAndTheProgramStartsWithDefaults)
+{
+    const CTestFolder folder;
+    const LogReader reader;
+    const CString damaged = "not a database at all, but somebody's settings";
+    ReplaceFile("Settings\\User.db", damaged);
+    CSettingsKey key(SettingsRoot::User, "Software");
+    EXPECT_EQ(key.GetInt("Count", 5), 5);
+    EXPECT_TRUE(key.Set("Count", 6));
+    EXPECT_EQ(key.GetInt("Count"), 6);
+    EXPECT_EQ(ReadAll("User.db.damaged*"), damaged);
+    EXPECT_NE(logged.find("User.db.damaged"), CString::npos);
+}
+
+TEST(Settings, TheProfileIsTheApplicationsOwnKey)
+{
+    const CTestFolder folder;
+    SetProfileKey("Software\\Brux\\Kyro\\App");
+    EXPECT_TRUE(WriteProfileInt("Setting", "X", 3));
+    EXPECT_TRUE(WriteProfileString("", "Name", "n"));
+    EXPECT_EQ(CSettingsKey(SettingsRoot::User, "Software\\Brux\\Kyro\\App\\Setting").GetInt("X"), 3);
+    EXPECT_EQ(GetProfileInt("Settings", "X", -1), -1);
+    EXPECT_EQ(GetProfileString("", "Name"), "n");
+}
+
+TEST(IniFile, SectionsAndKeysHaveNoCase)
+{
+    const CTestFolder folder;
+    ReplaceFile("ky.ini",
+                "\xEF\xBB\xBF; Lang=9\r\n[APP]\r\nLang = 2 \r\nlang=3\r\nName=\" a;b \"\r\nEmpty=\r\n[rt]\nLang=7x");
+    const CIniFile file("KY.INI");
+    EXPECT_EQ(file.GetInt("App", "lang", 0), 2);
+    EXPECT_EQ(file.GetInt("RT", "Lang", 0), 7);
+    EXPECT_EQ(file.GetInt("App", "Empty", 4), 0);
+    EXPECT_EQ(file.GetInt("App", "Missing", 4), 4);
+    EXPECT_EQ(file.GetString("App", "Name"), " a;b ");
+    EXPECT_EQ(CIniFile("missing.ini").GetString("App", "Lang", "x"), "x");
+}
+} // namespace

@@ -1,0 +1,64 @@
+#include "core/Xml.h"
+#include "core/CodePage.h"
+
+namespace
+{
+const CString kAwkward = "O'Neil & \"Sons\" <台積電>\n\t end";
+
+TEST(Xml, EveryTextSurvivesEveryEncoding)
+{
+    for (const char* encoding : {"utf-8", "big5", "gb2312"}) {
+        CXmlNode root = MakeXml("Lists");
+        CXmlNode list = root.AppendChild("List");
+        list.SetAttribute("Name", kAwkward);
+        list.AppendChild("Note").SetText(kAwkward + " 电聯");
+        list.AppendChild("Blank").SetText("  ");
+
+        const CString bytes = WriteXml(root, encoding);
+        EXPECT_TRUE(bytes.starts_with(Format("<?xml version=\"1.0\" encoding=\"%s\"?>\n", encoding)));
+        const CXmlNode read = ReadXml(bytes);
+        EXPECT_EQ(read.SelectSingleNode("List").GetAttribute("Name"), kAwkward) << encoding;
+        EXPECT_EQ(read.SelectSingleNode("List/Note").GetText(), kAwkward + " 电聯") << encoding;
+        EXPECT_EQ(read.SelectSingleNode("List/Blank").GetText(), "  ") << encoding;
+    }
+}
+
+TEST(Xml, ADecodedTextMayStillDeclareItsOldEncoding)
+{
+    const CString text = "<?xml version='1.0' encoding='big5' ?><a b='許'/>";
+    EXPECT_EQ(ParseXml(text).GetAttribute("b"), "許");
+    EXPECT_EQ(ReadXml(ToCodePage(text, "big5")).GetAttribute("b"), "許");
+}
+
+TEST(Xml, DamagedDocumentsAreEmptyAndHarmless)
+{
+    for (const char* text : {"", "text", "<a><b></a>", "<a b='1'", "<a/><b/>", "<a>", "<?xml version='1.0'?>"}) {
+        const CXmlNode root = ParseXml(text);
+        EXPECT_FALSE(root) << text;
+        EXPECT_EQ(root.SelectSingleNode("a/b").GetText(), "");
+        EXPECT_TRUE(root.GetChildren().empty());
+    }
+}
+
+TEST(Xml, PathsSelectInDocumentOrder)
+{
+    const CXmlNode root = ParseXml("<U><I T='1' N=\"it's\"/><G><I T='2'>a<b>b</b>c</I></G><I T='1'/></U>");
+    EXPECT_EQ(root.SelectNodes("//I").size(), 3u);
+    EXPECT_EQ(root.SelectSingleNode("//I[@T='2']").GetText(), "abc");
+    EXPECT_EQ(root.SelectSingleNode("//I[@T='2']").GetParent().GetName(), "G");
+    EXPECT_EQ(root.SelectNodes("I[@N=" + QuoteForPath("it's") + "]").size(), 1u);
+    EXPECT_TRUE(root.SelectNodes("I[@N=" + QuoteForPath("' or '1'='1") + "]").empty());
+    EXPECT_TRUE(root.SelectNodes("I[[").empty());
+    EXPECT_FALSE(root.SelectSingleNode("I").FindAttribute("Missing").has_value());
+}
+
+TEST(Xml, ANodeOutlivesTheVariableOfItsDocument)
+{
+    CXmlNode node = ParseXml("<a><b c='1'/></a>").SelectSingleNode("b");
+    EXPECT_EQ(node.GetInt("c"), 1);
+    EXPECT_EQ(node.ToText(), "<b c=\"1\"/>");
+    CXmlNode other = MakeXml("x");
+    other.AppendCopy(node);
+    EXPECT_EQ(other.ToText(), "<x><b c=\"1\"/></x>");
+}
+} // namespace
