@@ -1,10 +1,12 @@
 #include "ui/inside/MessageQueue.h"
 
+#include "core/Thread.h"
 #include "ui/Message.h"
 #include "ui/Wnd.h"
 
 #include <QCoreApplication>
 #include <QEvent>
+#include <QScopedValueRollback>
 #include <chrono>
 #include <deque>
 #include <mutex>
@@ -44,6 +46,7 @@ public:
     {
         sent_.push_back(&sent);
         Wake();
+        waits_.due.SetEvent();
     }
 
     bool IsEmpty() const { return sent_.empty() && posted_.empty(); }
@@ -59,6 +62,9 @@ protected:
     bool event(QEvent* event) override;
 
 private:
+    static void ServeWait();
+    bool IsOneDue() const { return !sent_.empty() || (!onlySent_ && !posted_.empty()); }
+
     struct Next {
         Sent* sent = nullptr;
         Posted posted;
@@ -75,6 +81,8 @@ private:
     std::deque<Posted> posted_;
     std::deque<Sent*> sent_;
     bool awake_ = false;
+    bool onlySent_ = false;
+    const WaitService waits_{&ServeWait};
 };
 
 // Guards the queue and all that is in it. Other threads may post before it exists and after its end.
@@ -91,12 +99,22 @@ MessageQueue::Next MessageQueue::Take()
     if (!sent_.empty()) {
         next.sent = sent_.front();
         sent_.pop_front();
-    } else if (!posted_.empty()) {
+    } else if (IsOneDue()) {
         next.posted = std::move(posted_.front());
         posted_.pop_front();
     }
-    if (!IsEmpty()) Wake();
+    if (IsOneDue()) Wake();
     return next;
+}
+
+// While the windows' thread waits for another one, that one is answered and the windows are painted; all else waits.
+void MessageQueue::ServeWait()
+{
+    const QScopedValueRollback waiting(queue->onlySent_, true);
+    QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents | QEventLoop::ExcludeSocketNotifiers |
+                                    QEventLoop::X11ExcludeTimers);
+    const std::scoped_lock guard(gate);
+    if (!queue->IsEmpty()) queue->Wake();
 }
 
 bool MessageQueue::event(QEvent* event)
@@ -110,6 +128,8 @@ bool MessageQueue::event(QEvent* event)
     do {
         const Next next = Take();
         if (next.sent) {
+            // A dialog that the handler opens during a wait gets what is posted, too.
+            const QScopedValueRollback handling(onlySent_, false);
             message::Deliver(next.sent->window, next.sent->msg);
             next.sent->done.release();
         } else if (next.posted.parcel) {

@@ -1,3 +1,4 @@
+#include "core/Thread.h"
 #include "testing/Steps.h"
 #include "ui/Wnd.h"
 
@@ -93,5 +94,20 @@ TEST(Message, AnotherThreadWaitsForTheWindowsThread)
     sender.join();
     EXPECT_EQ(answer, 4);
     EXPECT_EQ(window.measuredBy, std::this_thread::get_id());
+}
+
+// Else the program hangs as soon as a library that it waits for asks one of its windows.
+TEST(Message, SentOnesAreAnsweredWhileTheWindowsThreadWaitsForTheirSender)
+{
+    Receiver window;
+    const HWND hwnd = window.GetSafeHwnd();
+    PostMessage(hwnd, WM_GIVE(std::make_shared<int>(1)));
+    int answer = 0;
+    CWorkerThread worker([&](const CEvent&) { answer = SendMessage(hwnd, WM_MEASURE("four")); });
+    EXPECT_TRUE(worker.GetEnded().Wait(60'000));
+    EXPECT_EQ(answer, 4);
+    EXPECT_TRUE(window.given.empty());
+    input::Settle();
+    EXPECT_EQ(window.given, std::vector{1});
 }
 } // namespace
