@@ -1,12 +1,16 @@
-// The language library: every text of the program in simplified Chinese.
+// The language library: every text, menu, dialog and picture of the program in simplified Chinese.
 #include "core/Resource.h"
 
 namespace
 {
-constexpr TextResource kTexts[] = {
-#include "resources/TextTable.inc"
-};
+#include "resources/Tables.inc"
 } // namespace
 
 extern "C" const Resources LibraryResources;
-const Resources LibraryResources{.texts = kTexts};
+const Resources LibraryResources{
+    .texts = kTexts,
+    .menus = kMenus,
+    .toolBars = kToolBars,
+    .accelerators = kAccelerators,
+    .dialogs = kDialogs,
+};

@@ -33,6 +33,9 @@ struct DialogId {
 struct MenuId {
     int value;
 };
+struct ToolBarId {
+    int value;
+};
 struct AcceleratorsId {
     int value;
 };

@@ -1,14 +1,21 @@
 #include "core/Resource.h"
 
-#include "core/Ids.h"
-
 #include <algorithm>
 #include <atomic>
 
 namespace
 {
 std::atomic<const Resources*> current;
+
+template <class Resource>
+const Resource* Find(std::span<const Resource> Resources::*list, int id)
+{
+    const Resources* const resources = current;
+    if (!resources) return nullptr;
+    const auto found = std::ranges::lower_bound(resources->*list, id, {}, &Resource::id);
+    return found != (resources->*list).end() && found->id == id ? &*found : nullptr;
 }
+} // namespace
 
 bool SetResourceHandle(HINSTANCE library)
 {
@@ -19,10 +26,13 @@ bool SetResourceHandle(HINSTANCE library)
 
 CString LoadString(int id)
 {
-    const Resources* const resources = current;
-    if (!resources) return {};
-    const auto found = std::ranges::lower_bound(resources->texts, id, {}, &TextResource::id);
-    return found != resources->texts.end() && found->id == id ? CString(found->text) : CString();
+    const TextResource* const text = Find(&Resources::texts, id);
+    return text ? CString(text->text) : CString();
 }
 
 TextId::operator CString() const { return LoadString(value); }
+
+const MenuTemplate* FindResource(MenuId id) { return Find(&Resources::menus, id.value); }
+const ToolBarTemplate* FindResource(ToolBarId id) { return Find(&Resources::toolBars, id.value); }
+const AcceleratorTable* FindResource(AcceleratorsId id) { return Find(&Resources::accelerators, id.value); }
+const DialogTemplate* FindResource(DialogId id) { return Find(&Resources::dialogs, id.value); }

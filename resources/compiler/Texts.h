@@ -1,34 +1,27 @@
-// Reads the text files of resources/ and writes what the program and the language library are built from.
-//
-// A line is an id, a name and the text in double quotes, such as: 37074 Login "登入"
-// In the text \n, \r, \t, \" and \\ stand for line break, return, tab, quote and backslash. "#" begins a comment line.
+// texts/: a line is an id, a name and the text, such as: 37074 Login "登入"
 #pragma once
 
-#include "core/Text.h"
+#include "compiler/Source.h"
 
-#include <map>
-#include <set>
-#include <vector>
-
-struct TextEntry {
-    CString name;
-    CString text;
-    CString place; // file and line, for messages
-};
-
-class TextCompiler
+class TextReader : public SourceReader
 {
 public:
-    void Read(const CString& file, std::string_view content);
+    // Commands bring their texts with them.
+    void Add(int id, const CString& text, const CString& place);
+    const CString& Get(int id) const; // empty when there is none
 
-    const std::vector<CString>& GetErrors() const { return errors_; }
-    CString WriteIds() const;   // the header with a name for each text
-    CString WriteTable() const; // the rows of the language library
+    CString WriteIds() const override;
+    CString WriteTable() const override;
+
+protected:
+    void ReadLine(Line& line) override;
 
 private:
-    void ReadLine(const CString& place, std::string_view line);
-
-    std::map<int, TextEntry> entries_;
-    std::set<CString> names_;
-    std::vector<CString> errors_;
+    struct Entry {
+        CString text;
+        CString place;
+    };
+    std::map<int, Entry> entries_;
+    std::map<int, CString> names_;
+    NameTable table_;
 };

@@ -1,6 +1,7 @@
-// resource_compiler FOLDER FILE...: writes Texts.h and TextTable.inc into the folder, or says what is wrong in the
-// files.
-#include "compiler/Texts.h"
+// resource_compiler FOLDER FILE...: writes the program's names for all resources and the tables of the language library
+// into the folder, or says what is wrong in the files. The folder in which a file lies tells its subject.
+#include "compiler/Dialogs.h"
+#include "compiler/Menus.h"
 
 #include <cstdio>
 #include <filesystem>
@@ -9,21 +10,23 @@
 
 namespace
 {
-CString ReadFile(const std::filesystem::path& path)
+using std::filesystem::path;
+
+CString ReadFile(const path& file)
 {
-    std::ifstream file(path, std::ios::binary);
-    return {std::istreambuf_iterator<char>(file), {}};
+    std::ifstream stream(file, std::ios::binary);
+    return {std::istreambuf_iterator<char>(stream), {}};
 }
 
 // An unchanged file keeps its time, so that nothing is built again for it.
-bool WriteIfChanged(const std::filesystem::path& path, const CString& content)
+bool WriteIfChanged(const path& file, const CString& content)
 {
-    if (std::filesystem::exists(path) && ReadFile(path) == content) return true;
-    std::ofstream file(path, std::ios::binary);
-    file << content;
-    file.close();
-    if (!file) std::fprintf(stderr, "%s: cannot be written\n", path.c_str());
-    return !file.fail();
+    if (std::filesystem::exists(file) && ReadFile(file) == content) return true;
+    std::ofstream stream(file, std::ios::binary);
+    stream << content;
+    stream.close();
+    if (!stream) std::fprintf(stderr, "%s: cannot be written\n", file.c_str());
+    return !stream.fail();
 }
 } // namespace
 
@@ -33,15 +36,38 @@ int main(int argc, char** argv)
         std::fprintf(stderr, "resource_compiler FOLDER FILE...\n");
         return 2;
     }
-    TextCompiler texts;
-    for (int i = 2; i < argc; ++i)
-        texts.Read(argv[i], ReadFile(argv[i]));
-    for (const CString& error : texts.GetErrors())
-        std::fprintf(stderr, "%s\n", error.c_str());
-    if (!texts.GetErrors().empty()) return 1;
+    TextReader texts;
+    CommandReader commands(texts);
+    MenuReader menus(commands, texts);
+    DialogReader dialogs;
 
-    const std::filesystem::path folder = argv[1];
-    const bool written = WriteIfChanged(folder / "Texts.h", texts.WriteIds()) &&
-                         WriteIfChanged(folder / "TextTable.inc", texts.WriteTable());
-    return written ? 0 : 1;
+    // What others name is read first.
+    struct Subject {
+        const char* folder;
+        SourceReader& reader;
+        const char* header;
+    };
+    const Subject subjects[] = {
+        {"texts", texts, "Texts.h"},
+        {"commands", commands, "Commands.h"},
+        {"menus", menus, "Menus.h"},
+        {"dialogs", dialogs, "Dialogs.h"},
+    };
+    bool good = true;
+    for (const Subject& subject : subjects) {
+        for (int i = 2; i < argc; ++i)
+            if (path(argv[i]).parent_path().filename() == subject.folder) subject.reader.Read(argv[i], ReadFile(argv[i]));
+        for (const CString& error : subject.reader.GetErrors())
+            std::fprintf(stderr, "%s\n", error.c_str());
+        good = good && subject.reader.GetErrors().empty();
+    }
+    if (!good) return 1;
+
+    const path folder = argv[1];
+    CString tables;
+    for (const Subject& subject : subjects) {
+        good = WriteIfChanged(folder / subject.header, subject.reader.WriteIds()) && good;
+        tables += subject.reader.WriteTable();
+    }
+    return WriteIfChanged(folder / "Tables.inc", tables) && good ? 0 : 1;
 }
