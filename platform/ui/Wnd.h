@@ -12,6 +12,7 @@
 #include <optional>
 #include <vector>
 
+class CDC;
 class WindowWidget;
 class CWnd;
 
@@ -68,6 +69,16 @@ public:
     void SetWindowText(const CString& title);
     CString GetWindowText() const;
 
+    // What is invalid is painted once nothing else waits, or at once by UpdateWindow, which includes the children.
+    void Invalidate(bool erase = true);
+    void InvalidateRect(const CRect& rect, bool erase = true);
+    void UpdateWindow();
+    // Moves what is drawn, and the children; only the strip that is uncovered becomes invalid.
+    void ScrollWindow(CPoint by);
+    void ScrollWindow(CPoint by, const CRect& area); // without the children
+    // Draws the window with its children at the context's origin, in its scale.
+    void DrawTo(CDC& dc);
+
     void SetFocus();
     bool HasFocus() const;
     // All of the mouse comes to this window until it is released.
@@ -104,6 +115,11 @@ protected:
     virtual void OnDestroy() {}     // parents first, while all children still live
     virtual void PostNcDestroy() {} // children first, the window is gone
 
+    // With a CPaintDC. Never while nothing is invalid.
+    virtual void OnPaint();
+    // Before OnPaint draws. Windows that fill all of themselves override it to do nothing.
+    virtual void OnEraseBkgnd(CDC& dc);
+
     virtual void OnMouseMove(Keys, CPoint);
     virtual void OnMouseLeave() {}
     virtual void OnLButtonDown(Keys, CPoint);
@@ -133,6 +149,8 @@ protected:
 private:
     friend class WindowWidget;
     friend class WindowInput;
+    friend class WindowPicture;
+    friend class CPaintDC;
     friend class CTimer;
     friend void message::Deliver(HWND window, Msg msg);
     template <class W>

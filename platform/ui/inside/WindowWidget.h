@@ -1,6 +1,8 @@
 // The toolkit's side of a window. It outlives its CWnd by a moment: nothing may be deleted in its own event.
 #pragma once
 
+#include "ui/inside/WindowPicture.h"
+
 #include <QWidget>
 
 class CWnd;
@@ -16,6 +18,7 @@ public:
     // toolkit.
     static CWnd* FindWindow(QWidget* widget);
 
+    CWnd* GetWindow() const { return window_; }
     void LetGo() { window_ = nullptr; }
 
     // Takes it and its children off the screen; they are freed once no event of theirs is running.
@@ -23,6 +26,8 @@ public:
 
     // Fills the window with a real control of the toolkit, which belongs to it from now on.
     void SetControl(QWidget* control);
+
+    WindowPicture picture{*this};
 
 protected:
     bool event(QEvent* event) override;

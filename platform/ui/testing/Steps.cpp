@@ -1,6 +1,7 @@
 #include "testing/Steps.h"
 
 #include "ui/Wnd.h"
+#include "ui/inside/Convert.h"
 #include "ui/inside/KeyCodes.h"
 #include "ui/inside/MessageQueue.h"
 #include "ui/inside/WindowWidget.h"
@@ -122,4 +123,10 @@ void input::SavePicture(const CWnd& window, const CString& name)
     const QString folder = qEnvironmentVariable("TEST_PICTURES", ".");
     QDir().mkpath(folder);
     WindowWidget::Of(window)->grab().save(folder + "/" + QString::fromStdString(name) + ".png");
+}
+
+COLORREF input::PixelOf(const CWnd& window, CPoint at)
+{
+    const QPixmap pixel = WindowWidget::Of(window)->grab({at.x, at.y, 1, 1});
+    return FromToolkit(pixel.toImage().pixel(0, 0));
 }

@@ -1,6 +1,8 @@
 // Drives a program in a test: each step runs once no message waits any more.
 #pragma once
 
+#include "core/Color.h"
+#include "core/Geometry.h"
 #include "core/Text.h"
 #include "ui/Input.h"
 #include "ui/WinApp.h"
@@ -36,4 +38,7 @@ void Type(const CString& text); // Chinese comes as from an input method
 
 // Leaves what the window shows as a PNG in the folder of test pictures.
 void SavePicture(const CWnd& window, const CString& name);
+
+// What the window shows there, its children included.
+COLORREF PixelOf(const CWnd& window, CPoint at);
 } // namespace input

@@ -1,0 +1,63 @@
+// Pictures as values: bitmaps, icons with their own transparency, and strips of small pictures.
+#pragma once
+
+#include "core/Color.h"
+#include "core/Geometry.h"
+#include "core/Text.h"
+
+#include <memory>
+#include <string_view>
+#include <vector>
+
+class CDC;
+class QImage;
+
+class CBitmap
+{
+public:
+    CBitmap(); // empty: drawing it has no effect
+    // The bytes of a picture's file: BMP, PNG, ICO and others. Empty when they are no picture.
+    explicit CBitmap(std::string_view file);
+    // Row by row from the top.
+    CBitmap(CSize size, const std::vector<COLORREF>& pixels);
+    // What is drawn on a context.
+    CBitmap(const CDC& dc, const CRect& rect);
+
+    bool IsEmpty() const { return GetSize() == CSize{}; }
+    CSize GetSize() const;
+    COLORREF GetPixel(CPoint at) const;
+
+    [[nodiscard]] CBitmap Cut(const CRect& rect) const;
+    [[nodiscard]] CBitmap WithMask(COLORREF mask) const; // nothing is drawn where it has this colour
+    [[nodiscard]] CBitmap Greyed() const;                // the look of what is disabled
+
+    // The bytes of a file: "BMP", "PNG".
+    CString ToFile(const char* format) const;
+
+    // The window layer's own.
+    explicit CBitmap(const QImage& picture);
+    const QImage& GetPicture() const { return *picture_; }
+
+private:
+    std::shared_ptr<const QImage> picture_;
+};
+
+// Pictures of one size, named by their place in the row.
+class CImageList
+{
+public:
+    explicit CImageList(CSize size) : size_(size) {}
+    CImageList(CSize size, const CBitmap& strip, COLORREF mask);
+
+    void Add(const CBitmap& strip, COLORREF mask);
+    void Add(const CBitmap& icon) { pictures_.push_back(icon); }
+
+    CSize GetSize() const { return size_; }
+    int GetImageCount() const { return static_cast<int>(pictures_.size()); }
+    const CBitmap& GetImage(int index) const; // empty where the row has none
+    void Draw(CDC& dc, int index, CPoint at) const;
+
+private:
+    CSize size_;
+    std::vector<CBitmap> pictures_;
+};

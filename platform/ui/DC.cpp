@@ -1,0 +1,415 @@
+#include "ui/DC.h"
+
+#include "ui/Bitmap.h"
+#include "ui/SystemColors.h"
+#include "ui/inside/Convert.h"
+#include "ui/inside/Surface.h"
+
+#include <QPainterPath>
+#include <cmath>
+
+namespace
+{
+constexpr QRgb kAllColors = 0x00FFFFFF;
+constexpr QRgb kWholePixel = 0xFFFFFFFF;
+constexpr int kStyleMask = 0xF;
+
+Ink MakeInk(int rop, COLORREF color)
+{
+    switch (rop) {
+    case R2_NOT: return {kWholePixel, kAllColors};
+    case R2_XORPEN: return {kWholePixel, ToToolkit(color) & kAllColors};
+    default: return {0, ToToolkit(color)};
+    }
+}
+
+// Lengths on and off in turn: pixels for a thin line, widths for a wide one.
+std::span<const int> GetDashes(int style)
+{
+    static constexpr int kDash[] = {18, 6};
+    static constexpr int kDot[] = {3, 3};
+    static constexpr int kDashDot[] = {9, 6, 3, 6};
+    static constexpr int kDashDotDot[] = {9, 3, 3, 3, 3, 3};
+    switch (style & kStyleMask) {
+    case PS_DASH: return kDash;
+    case PS_DOT: return kDot;
+    case PS_DASHDOT: return kDashDot;
+    case PS_DASHDOTDOT: return kDashDotDot;
+    default: return {};
+    }
+}
+
+QPainterPath MakeWideLine(const std::vector<CPoint>& points, const CPen& pen, int width)
+{
+    // A line of odd width has a middle pixel, one of even width lies between two. The bit less decides that of two
+    // pixels just touched the first is drawn and the last is not.
+    const double middle = (width % 2 ? 0.5 : 0) - 1.0 / 64;
+    QPolygonF line;
+    for (const CPoint point : points)
+        line << QPointF(point.x + middle, point.y + middle);
+    QPainterPath path;
+    if (line.size() > 2 && line.isClosed()) {
+        line.pop_back();
+        path.addPolygon(line);
+        path.closeSubpath();
+    } else {
+        path.addPolygon(line);
+    }
+
+    QPainterPathStroker stroker;
+    stroker.setWidth(width);
+    stroker.setJoinStyle(Qt::RoundJoin);
+    stroker.setCapStyle(pen.style & PS_ENDCAP_FLAT     ? Qt::FlatCap
+                        : pen.style & PS_ENDCAP_SQUARE ? Qt::SquareCap
+                                                       : Qt::RoundCap);
+    QList<qreal> dashes;
+    for (const int length : GetDashes(pen.style))
+        dashes << length / 3.0;
+    if (!dashes.empty()) stroker.setDashPattern(dashes);
+    return stroker.createStroke(path);
+}
+
+void FillPath(Surface& surface, const QPainterPath& path, int rop, COLORREF color, const QRegion& clip)
+{
+    QPainter& painter = surface.GetPainter(path.boundingRect().toAlignedRect(), clip);
+    painter.setCompositionMode(rop == R2_NOT      ? QPainter::RasterOp_NotDestination
+                               : rop == R2_XORPEN ? QPainter::RasterOp_SourceXorDestination
+                                                  : QPainter::CompositionMode_SourceOver);
+    painter.fillPath(path, QColor::fromRgb(ToToolkit(color)));
+    painter.setCompositionMode(QPainter::CompositionMode_SourceOver);
+}
+
+// The pixels of a shape that lie at its edge.
+CRgn GetEdge(const CRgn& shape, int width)
+{
+    CRgn inside = shape;
+    for (int i = 0; i < width; ++i)
+        inside = inside & inside.Offset({1, 0}) & inside.Offset({-1, 0}) & inside.Offset({0, 1}) & inside.Offset({0, -1});
+    return shape - inside;
+}
+
+std::vector<CPoint> ToPoints(const QPainterPath& path)
+{
+    std::vector<CPoint> points;
+    for (const QPointF& point : path.toFillPolygon()) {
+        const CPoint pixel{qRound(point.x()), qRound(point.y())};
+        if (points.empty() || pixel != points.back()) points.push_back(pixel);
+    }
+    return points;
+}
+
+// The rectangle between two corners, whichever they are: a mapping may turn it over.
+CRect Span(CPoint a, CPoint b)
+{
+    return {std::min(a.x, b.x), std::min(a.y, b.y), std::max(a.x, b.x), std::max(a.y, b.y)};
+}
+
+int Scale(int value, double scale) { return static_cast<int>(std::lround(value * scale)); }
+} // namespace
+
+CDC::CDC(Canvas canvas) : canvas_(std::move(canvas))
+{
+    canvas_.limit = canvas_.limit & CRgn(canvas_.surface->GetRect());
+    clip_ = canvas_.limit;
+    Map();
+}
+
+CDC::~CDC() = default;
+
+int CDC::GetPenWidth() const { return pen_.width ? std::max(1, Scale(pen_.width, std::abs(x_.scale))) : 1; }
+
+void CDC::Fill(const CRgn& region, const CBrush& brush, int rop)
+{
+    if (brush.style == BrushStyle::Null) return;
+    const QRegion allowed = region.GetPixels() & clip_.GetPixels();
+    const Ink ink = MakeInk(rop, brush.color);
+    if (brush.style == BrushStyle::Solid) return GetSurface().Fill(allowed.boundingRect(), ink, allowed);
+
+    if (rop == R2_COPYPEN) GetSurface().Fill(allowed.boundingRect(), MakeInk(rop, bkColor_), allowed);
+    static constexpr int kEveryOther[] = {1, 1};
+    const CRect box = FromToolkit(allowed.boundingRect());
+    for (int y = box.top; y < box.bottom; ++y)
+        GetSurface().DrawLine({box.left, y}, {box.right, y}, ink, kEveryOther, (box.left + y) & 1, allowed);
+}
+
+void CDC::DrawOutline(const std::vector<CPoint>& points)
+{
+    if (pen_.style == PS_NULL || points.size() < 2) return;
+    const int width = GetPenWidth();
+    if (width > 1) return FillPath(GetSurface(), MakeWideLine(points, pen_, width), rop_, pen_.color, clip_.GetPixels());
+    const Ink ink = MakeInk(rop_, pen_.color);
+    int drawn = 0;
+    for (std::size_t i = 1; i < points.size(); ++i)
+        drawn += GetSurface().DrawLine(points[i - 1], points[i], ink, GetDashes(pen_.style), drawn, clip_.GetPixels());
+}
+
+// A solid pen lies on the shape's own edge pixels; others go along the outline.
+void CDC::DrawShape(const CRgn& shape, const std::vector<CPoint>& outline)
+{
+    if (pen_.style == PS_NULL) return Fill(shape, brush_, rop_);
+    if (GetPenWidth() == 1 && GetDashes(pen_.style).empty()) {
+        const CRgn edge = GetEdge(shape, 1);
+        Fill(shape - edge, brush_, rop_);
+        return Fill(edge, {pen_.color}, rop_);
+    }
+    Fill(shape, brush_, rop_);
+    DrawOutline(outline);
+}
+
+void CDC::LineTo(CPoint to)
+{
+    const CPoint from = std::exchange(position_, to);
+    DrawOutline({LPtoDP(from), LPtoDP(to)});
+}
+
+void CDC::Polyline(const std::vector<CPoint>& points)
+{
+    std::vector<CPoint> pixels;
+    pixels.reserve(points.size());
+    for (const CPoint point : points)
+        pixels.push_back(LPtoDP(point));
+    DrawOutline(pixels);
+}
+
+void CDC::Polygon(const std::vector<CPoint>& points)
+{
+    if (points.size() < 2) return;
+    std::vector<CPoint> pixels;
+    pixels.reserve(points.size() + 1);
+    for (const CPoint point : points)
+        pixels.push_back(LPtoDP(point));
+    if (pixels.back() != pixels.front()) pixels.push_back(pixels.front());
+    Fill(CRgn::Polygon(pixels), brush_, rop_);
+    DrawOutline(pixels);
+}
+
+void CDC::Rectangle(const CRect& rect)
+{
+    const CRect r = ToDevice(rect);
+    if (r.IsEmpty()) return;
+    const int right = r.right - 1, bottom = r.bottom - 1;
+    DrawShape(CRgn(r), {{r.left, r.top}, {right, r.top}, {right, bottom}, {r.left, bottom}, {r.left, r.top}});
+}
+
+void CDC::RoundRect(const CRect& rect, CSize corner)
+{
+    const CRect r = ToDevice(rect);
+    if (r.IsEmpty()) return;
+    const int width = std::min(Scale(corner.cx, std::abs(x_.scale)), r.Width());
+    const int height = std::min(Scale(corner.cy, std::abs(y_.scale)), r.Height());
+    if (width < 2 || height < 2) return Rectangle(rect);
+
+    const CRect round{0, 0, width, height};
+    const int right = r.right - width, bottom = r.bottom - height;
+    CRgn shape = CRgn(r.Inflate(-width / 2, 0)) | CRgn(r.Inflate(0, -height / 2));
+    for (const CPoint at : {CPoint{r.left, r.top}, {right, r.top}, {r.left, bottom}, {right, bottom}})
+        shape = shape | CRgn::Ellipse(round.Offset(at));
+    QPainterPath path;
+    path.addRoundedRect(r.left, r.top, r.Width() - 1, r.Height() - 1, width / 2.0, height / 2.0);
+    DrawShape(shape, ToPoints(path));
+}
+
+void CDC::Ellipse(const CRect& rect)
+{
+    const CRect r = ToDevice(rect);
+    if (r.IsEmpty()) return;
+    QPainterPath path;
+    path.addEllipse(r.left, r.top, r.Width() - 1, r.Height() - 1);
+    DrawShape(CRgn::Ellipse(r), ToPoints(path));
+}
+
+void CDC::FillRect(const CRect& rect, const CBrush& brush) { Fill(CRgn(ToDevice(rect)), brush, R2_COPYPEN); }
+
+// The background colour changes too, so that a text written over it has no other colour behind it.
+void CDC::FillSolidRect(const CRect& rect, COLORREF color)
+{
+    bkColor_ = color;
+    GetSurface().Fill(ToToolkit(ToDevice(rect)), MakeInk(R2_COPYPEN, color), clip_.GetPixels());
+}
+
+void CDC::FillRgn(const CRgn& region, const CBrush& brush)
+{
+    Fill(MapRegion(region, x_, y_), brush, R2_COPYPEN);
+}
+
+void CDC::FrameRect(const CRect& rect, const CBrush& brush)
+{
+    const CRect r = ToDevice(rect);
+    Fill(CRgn(r) - CRgn(r.Inflate(-1, -1)), brush, R2_COPYPEN);
+}
+
+void CDC::GradientFill(const CRect& rect, COLORREF from, COLORREF to, Gradient direction)
+{
+    const CRect r = ToDevice(rect);
+    const bool across = direction == Gradient::Horizontal;
+    const int steps = across ? r.Width() : r.Height();
+    for (int i = 0; i < steps; ++i) {
+        const auto mix = [i, steps](int first, int last) { return first + (last - first) * i / std::max(1, steps - 1); };
+        const COLORREF color = RGB(mix(GetRValue(from), GetRValue(to)),
+                                   mix(GetGValue(from), GetGValue(to)),
+                                   mix(GetBValue(from), GetBValue(to)));
+        const CRect strip = across ? CRect{r.left + i, r.top, r.left + i + 1, r.bottom}
+                                   : CRect{r.left, r.top + i, r.right, r.top + i + 1};
+        GetSurface().Fill(ToToolkit(strip), MakeInk(R2_COPYPEN, color), clip_.GetPixels());
+    }
+}
+
+void CDC::InvertRect(const CRect& rect) { Fill(CRgn(ToDevice(rect)), {}, R2_NOT); }
+
+// The left and top line go up to the opposite corners, which belong to the other two.
+void CDC::Draw3dRect(const CRect& rect, COLORREF topLeft, COLORREF bottomRight)
+{
+    const auto [left, top, right, bottom] = rect;
+    FillRect({left, top, right - 1, top + 1}, {topLeft});
+    FillRect({left, top, left + 1, bottom - 1}, {topLeft});
+    FillRect({right - 1, top, right, bottom}, {bottomRight});
+    FillRect({left, bottom - 1, right, bottom}, {bottomRight});
+}
+
+void CDC::DrawEdge(const CRect& rect, unsigned edge, unsigned sides)
+{
+    struct Part {
+        unsigned border;
+        int topLeft;
+        int bottomRight;
+        int depth;
+    };
+    static constexpr Part kParts[] = {
+        {BDR_RAISEDOUTER, COLOR_3DLIGHT, COLOR_3DDKSHADOW, 0},
+        {BDR_SUNKENOUTER, COLOR_BTNSHADOW, COLOR_BTNHIGHLIGHT, 0},
+        {BDR_RAISEDINNER, COLOR_BTNHIGHLIGHT, COLOR_BTNSHADOW, 1},
+        {BDR_SUNKENINNER, COLOR_3DDKSHADOW, COLOR_3DLIGHT, 1},
+    };
+    for (const Part& part : kParts) {
+        if (!(edge & part.border)) continue;
+        const CRect r{rect.left + (sides & BF_LEFT ? part.depth : 0),
+                      rect.top + (sides & BF_TOP ? part.depth : 0),
+                      rect.right - (sides & BF_RIGHT ? part.depth : 0),
+                      rect.bottom - (sides & BF_BOTTOM ? part.depth : 0)};
+        const CBrush light{GetSysColor(part.topLeft)}, shadow{GetSysColor(part.bottomRight)};
+        if (sides & BF_LEFT) FillRect({r.left, r.top, r.left + 1, r.bottom}, light);
+        if (sides & BF_TOP) FillRect({r.left, r.top, r.right, r.top + 1}, light);
+        if (sides & BF_RIGHT) FillRect({r.right - 1, r.top, r.right, r.bottom}, shadow);
+        if (sides & BF_BOTTOM) FillRect({r.left, r.bottom - 1, r.right, r.bottom}, shadow);
+    }
+}
+
+void CDC::SetPixel(CPoint at, COLORREF color)
+{
+    const CPoint pixel = LPtoDP(at);
+    GetSurface().Fill(QRect(pixel.x, pixel.y, 1, 1), MakeInk(R2_COPYPEN, color), clip_.GetPixels());
+}
+
+COLORREF CDC::GetPixel(CPoint at) const
+{
+    const QPoint pixel = ToToolkit(LPtoDP(at));
+    return GetSurface().GetRect().contains(pixel) ? FromToolkit(GetSurface().GetRow(pixel.y())[pixel.x()]) : COLORREF{};
+}
+
+void CDC::BitBlt(const CRect& rect, const CDC& source, CPoint from)
+{
+    const CRect to = ToDevice(rect);
+    const CRect pixels = source.ToDevice({from.x, from.y, from.x + rect.Width(), from.y + rect.Height()});
+    if (to.Size() != pixels.Size()) return StretchBlt(rect, source, {from.x, from.y, from.x + rect.Width(), from.y + rect.Height()});
+    GetSurface().Copy(ToToolkit(to), source.GetSurface(), ToToolkit(pixels.TopLeft()), clip_.GetPixels());
+}
+
+void CDC::StretchBlt(const CRect& rect, const CDC& source, const CRect& from)
+{
+    const QImage part = source.GetSurface().GetPicture().copy(ToToolkit(source.ToDevice(from)));
+    const QRect to = ToToolkit(ToDevice(rect));
+    GetSurface().GetPainter(to, clip_.GetPixels()).drawImage(to, part);
+}
+
+void CDC::DrawBitmap(CPoint at, const CBitmap& bitmap)
+{
+    const CSize size = bitmap.GetSize();
+    DrawBitmap({at.x, at.y, at.x + size.cx, at.y + size.cy}, bitmap);
+}
+
+void CDC::DrawBitmap(const CRect& rect, const CBitmap& bitmap)
+{
+    const QRect to = ToToolkit(ToDevice(rect));
+    if (!bitmap.IsEmpty()) GetSurface().GetPainter(to, clip_.GetPixels()).drawImage(to, bitmap.GetPicture());
+}
+
+CRect CDC::GetClipBox() const { return ToLogical(clip_.GetRgnBox()); }
+void CDC::SelectClipRgn(const CRgn& region) { clip_ = canvas_.limit & MapRegion(region, canvas_.x, canvas_.y); }
+void CDC::SelectClipRgn(std::nullptr_t) { clip_ = canvas_.limit; }
+void CDC::IntersectClipRect(const CRect& rect) { clip_ = clip_ & CRgn(ToDevice(rect)); }
+
+int CDC::Axis::ToDevice(int value) const { return static_cast<int>(std::lround(value * scale + shift)); }
+int CDC::Axis::ToLogical(int value) const { return static_cast<int>(std::lround((value - shift) / scale)); }
+
+void CDC::Map()
+{
+    const auto ratio = [](int pixels, int units) { return pixels && units ? static_cast<double>(pixels) / units : 1.0; };
+    x_.scale = mapMode_ == MM_TEXT ? 1 : ratio(viewportExt_.cx, windowExt_.cx);
+    y_.scale = mapMode_ == MM_TEXT ? 1 : ratio(viewportExt_.cy, windowExt_.cy);
+    if (mapMode_ == MM_ISOTROPIC) {
+        const double scale = std::min(std::abs(x_.scale), std::abs(y_.scale));
+        x_.scale = std::copysign(scale, x_.scale);
+        y_.scale = std::copysign(scale, y_.scale);
+    }
+    x_.shift = canvas_.x.shift + canvas_.x.scale * (viewportOrg_.x - windowOrg_.x * x_.scale);
+    y_.shift = canvas_.y.shift + canvas_.y.scale * (viewportOrg_.y - windowOrg_.y * y_.scale);
+    x_.scale *= canvas_.x.scale;
+    y_.scale *= canvas_.y.scale;
+}
+
+int CDC::SetMapMode(int mode)
+{
+    const int previous = std::exchange(mapMode_, mode);
+    Map();
+    return previous;
+}
+
+CPoint CDC::SetViewportOrg(CPoint origin)
+{
+    const CPoint previous = std::exchange(viewportOrg_, origin);
+    Map();
+    return previous;
+}
+
+CPoint CDC::OffsetViewportOrg(CPoint by) { return SetViewportOrg(viewportOrg_ + by); }
+
+CPoint CDC::SetWindowOrg(CPoint origin)
+{
+    const CPoint previous = std::exchange(windowOrg_, origin);
+    Map();
+    return previous;
+}
+
+CSize CDC::SetViewportExt(CSize extent)
+{
+    const CSize previous = std::exchange(viewportExt_, extent);
+    Map();
+    return previous;
+}
+
+CSize CDC::SetWindowExt(CSize extent)
+{
+    const CSize previous = std::exchange(windowExt_, extent);
+    Map();
+    return previous;
+}
+
+CPoint CDC::LPtoDP(CPoint point) const { return {x_.ToDevice(point.x), y_.ToDevice(point.y)}; }
+CPoint CDC::DPtoLP(CPoint point) const { return {x_.ToLogical(point.x), y_.ToLogical(point.y)}; }
+
+CRect CDC::ToDevice(const CRect& rect) const { return Span(LPtoDP(rect.TopLeft()), LPtoDP({rect.right, rect.bottom})); }
+CRect CDC::ToLogical(const CRect& rect) const { return Span(DPtoLP(rect.TopLeft()), DPtoLP({rect.right, rect.bottom})); }
+
+CRgn CDC::MapRegion(const CRgn& region, const Axis& x, const Axis& y)
+{
+    if (x.IsPlain() && y.IsPlain()) return region;
+    QRegion pixels;
+    for (const QRect& part : region.GetPixels()) {
+        const CRect r = FromToolkit(part);
+        pixels += ToToolkit(Span({x.ToDevice(r.left), y.ToDevice(r.top)}, {x.ToDevice(r.right), y.ToDevice(r.bottom)}));
+    }
+    return CRgn(pixels);
+}
+
+CMemDC::CMemDC(CSize size) : CDC({std::make_shared<Surface>(size), CRgn(CRect{0, 0, size.cx, size.cy}), {}, {}}) {}
+CSize CMemDC::GetSize() const { return FromToolkit(GetSurface().GetRect()).Size(); }

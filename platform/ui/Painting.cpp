@@ -1,0 +1,89 @@
+// How windows are drawn: their own operations, and the contexts that draw on them.
+#include "ui/DC.h"
+#include "ui/SystemColors.h"
+#include "ui/Wnd.h"
+#include "ui/inside/Convert.h"
+#include "ui/inside/Surface.h"
+#include "ui/inside/WindowPicture.h"
+#include "ui/inside/WindowWidget.h"
+
+namespace
+{
+// A window that is none, or that nobody sees, is drawn on without effect.
+std::shared_ptr<Surface> FindSurface(const CWnd& window)
+{
+    return window.IsWindowVisible() ? WindowPicture::Of(window)->GetSurface() : std::make_shared<Surface>(CSize{});
+}
+
+void ShowChanges(HWND window, Surface& surface)
+{
+    const CWnd* const living = FromHandle(window);
+    if (living) WindowPicture::Of(*living)->ShowChanges(surface);
+}
+} // namespace
+
+void CWnd::Invalidate(bool erase) { InvalidateRect(GetClientRect(), erase); }
+
+void CWnd::InvalidateRect(const CRect& rect, bool erase)
+{
+    if (widget_) widget_->picture.Invalidate(ToToolkit(rect), erase);
+}
+
+void CWnd::UpdateWindow()
+{
+    if (!widget_) return;
+    const QPointer<WindowWidget> widget(widget_);
+    widget->picture.Paint();
+    if (widget) widget->repaint();
+}
+
+void CWnd::ScrollWindow(CPoint by)
+{
+    ScrollWindow(by, GetClientRect());
+    for (const HWND child : std::vector(children_)) {
+        CWnd* const window = FromHandle(child);
+        if (window && !window->widget_->isWindow()) {
+            window->MoveWindow(FromToolkit(window->widget_->geometry()).Offset(by));
+        }
+    }
+}
+
+void CWnd::ScrollWindow(CPoint by, const CRect& area)
+{
+    if (widget_) widget_->picture.Scroll(ToToolkit(by), ToToolkit(Intersect(area, GetClientRect())));
+}
+
+void CWnd::DrawTo(CDC& dc)
+{
+    if (widget_) widget_->picture.DrawTo(dc);
+}
+
+void CWnd::OnEraseBkgnd(CDC& dc) { dc.FillSolidRect(dc.GetClipBox(), GetSysColor(COLOR_BTNFACE)); }
+
+void CWnd::OnPaint() { CPaintDC dc(*this); }
+
+CDC::Canvas CPaintDC::Begin(CWnd& window)
+{
+    WindowPicture* const picture = WindowPicture::Of(window);
+    if (!picture) return {FindSurface(window), {}, {}, {}};
+    if (const CDC* const target = picture->target) {
+        return {target->canvas_.surface, target->clip_ & CRgn(target->ToDevice(window.GetClientRect())), target->x_, target->y_};
+    }
+    return {picture->GetSurface(), CRgn(picture->TakeInvalid()), {}, {}};
+}
+
+CPaintDC::CPaintDC(CWnd& window) : CDC(Begin(window)), window_(window.GetSafeHwnd())
+{
+    WindowPicture* const picture = WindowPicture::Of(window);
+    if (!picture) return;
+    if (picture->target) printing_ = picture->target->IsPrinting();
+    if (picture->TakeErase() || picture->target) window.OnEraseBkgnd(*this);
+}
+
+CPaintDC::~CPaintDC() { ShowChanges(window_, GetSurface()); }
+
+CClientDC::CClientDC(CWnd& window)
+    : CDC({FindSurface(window), CRgn(window.GetClientRect()), {}, {}}), window_(window.GetSafeHwnd())
+{
+}
+CClientDC::~CClientDC() { ShowChanges(window_, GetSurface()); }

@@ -1,0 +1,17 @@
+// The program's values as the toolkit's, and back.
+#pragma once
+
+#include "core/Color.h"
+#include "core/Geometry.h"
+
+#include <QRect>
+#include <QRgb>
+
+inline QPoint ToToolkit(CPoint point) { return {point.x, point.y}; }
+inline QRect ToToolkit(const CRect& rect) { return {rect.left, rect.top, rect.Width(), rect.Height()}; }
+inline CRect FromToolkit(const QRect& rect)
+{
+    return {rect.left(), rect.top(), rect.left() + rect.width(), rect.top() + rect.height()};
+}
+inline QRgb ToToolkit(COLORREF color) { return qRgb(GetRValue(color), GetGValue(color), GetBValue(color)); }
+inline COLORREF FromToolkit(QRgb color) { return RGB(qRed(color), qGreen(color), qBlue(color)); }
