@@ -92,7 +92,8 @@ bool FromBase64(std::string_view text, CString& bytes)
         padding += letter == '=';
         bits = bits << 6 | static_cast<unsigned int>(value);
         if (++letters % 4 == 0) {
-            for (const int shift : {16, 8, 0}) result += static_cast<char>(bits >> shift & 0xFF);
+            for (const int shift : {16, 8, 0})
+                result += static_cast<char>(bits >> shift & 0xFF);
         }
     }
     if (letters % 4 != 0 || padding > 2) return false;

@@ -7,15 +7,9 @@
 #include <atomic>
 #include <cstdlib>
 #include <mutex>
-#include <strings.h>
 
 namespace
 {
-bool SameName(std::string_view a, std::string_view b)
-{
-    return a.size() == b.size() && strncasecmp(a.data(), b.data(), a.size()) == 0;
-}
-
 struct FreeList {
     void operator()(curl_slist* list) const { curl_slist_free_all(list); }
 };
@@ -106,14 +100,16 @@ SharedKnowledge& Shared()
 
 void HttpHeaders::Set(std::string_view name, std::string_view value)
 {
-    const auto known = std::ranges::find_if(headers_, [&](const auto& header) { return SameName(header.first, name); });
+    const auto known =
+        std::ranges::find_if(headers_, [&](const auto& header) { return CompareNoCase(header.first, name) == 0; });
     if (known == headers_.end()) headers_.emplace_back(name, value);
     else known->second = value;
 }
 
 const CString* HttpHeaders::Find(std::string_view name) const
 {
-    const auto known = std::ranges::find_if(headers_, [&](const auto& header) { return SameName(header.first, name); });
+    const auto known =
+        std::ranges::find_if(headers_, [&](const auto& header) { return CompareNoCase(header.first, name) == 0; });
     return known == headers_.end() ? nullptr : &known->second;
 }
 

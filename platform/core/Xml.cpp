@@ -120,6 +120,12 @@ std::vector<std::pair<CString, CString>> CXmlNode::GetAttributes() const
     return attributes;
 }
 
+void CXmlNode::ReadAttributes(std::vector<std::pair<std::string_view, std::string_view>>& attributes) const
+{
+    attributes.clear();
+    for (const auto& attribute : Get(*this).attributes()) attributes.emplace_back(attribute.name(), attribute.value());
+}
+
 CXmlNode CXmlNode::GetParent() const
 {
     const auto parent = Get(*this).parent();
@@ -191,7 +197,9 @@ CXmlNode ParseXml(std::string_view text)
     return XmlAccess::Wrap(document, root);
 }
 
-CXmlNode ReadXml(std::string_view bytes) { return ParseXml(FromCodePage(bytes, GetDeclaredEncoding(bytes))); }
+CString DecodeXml(std::string_view bytes) { return FromCodePage(bytes, GetDeclaredEncoding(bytes)); }
+
+CXmlNode ReadXml(std::string_view bytes) { return ParseXml(DecodeXml(bytes)); }
 
 CString WriteXml(const CXmlNode& root, const CString& encoding)
 {

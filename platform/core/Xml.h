@@ -23,6 +23,8 @@ public:
     void SetAttribute(const CString& name, const CString& value);
     void SetAttribute(const CString& name, int value);
     std::vector<std::pair<CString, CString>> GetAttributes() const;
+    // The same for replies with many rows: names and values stay in the document, and are good while it is unchanged.
+    void ReadAttributes(std::vector<std::pair<std::string_view, std::string_view>>& attributes) const;
 
     CXmlNode GetParent() const;
     std::vector<CXmlNode> GetChildren(const CString& name = {}) const; // elements alone; all names when it is empty
@@ -49,6 +51,7 @@ CXmlNode MakeXml(const CString& rootName);
 // encoding it declares; the bytes of a file or a peer are in the encoding that they declare.
 CXmlNode ParseXml(std::string_view text);
 CXmlNode ReadXml(std::string_view bytes);
+CString DecodeXml(std::string_view bytes); // the text alone
 
 // The document as bytes in this encoding, which it declares.
 CString WriteXml(const CXmlNode& root, const CString& encoding = "utf-8");

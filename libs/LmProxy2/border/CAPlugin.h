@@ -15,7 +15,7 @@ struct CAInfoData {
     enum Expiry { Valid = 1, None = 0, ExpiresSoon = -1, Expired = -2, StoreFailed = -99 };
 
     int command = 0;
-    std::string text1; // at most 2048 bytes
+    std::string text1;
     std::string text2;
     int value = 0;
 };
@@ -38,18 +38,11 @@ public:
 
     // caSpec is "type|form": form 1 gives a plain signature (P1), any other a signed message (P7). keyText opens the
     // customer's key.
-    virtual bool GetStdSignString(const std::string& userId,
-                                  const std::string& keyText,
-                                  const std::string& caSpec,
-                                  ISignSource* source,
-                                  std::string& signedText,
-                                  std::string& signature) = 0;
+    virtual bool GetStdSignString(const std::string& userId, const std::string& keyText, const std::string& caSpec,
+                                  ISignSource* source, std::string& signedText, std::string& signature) = 0;
     virtual int ReservedCall(int first, int second) = 0; // always 0
-    virtual bool SignData(const std::string& userId,
-                          const std::string& keyText,
-                          const std::string& caSpec,
-                          const std::string& data,
-                          std::string& signature) = 0;
+    virtual bool SignData(const std::string& userId, const std::string& keyText, const std::string& caSpec,
+                          const std::string& data, std::string& signature) = 0;
 
     virtual bool GetLastError(std::string& text, int& code) = 0; // true when there is one
     virtual void Reset() = 0;

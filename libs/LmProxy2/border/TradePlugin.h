@@ -81,7 +81,6 @@ class DUDObject
 public:
     enum MarketFlag { Securities = 0x01, Futures = 0x02, Options = 0x04, Combinations = 0x08, Overseas = 0x10 };
     enum Outcome { Failed = 0, Done = 1, AskAgain = 2 }; // 2: the result text is the request to run next
-    enum TextResource { Layout = 0, ColorSet = 1, TradeBook = 2, ViewSets = 3 };
 
     // Start: the encoding first, as the requests take it over; then the configuration, an XML text.
     virtual void SetEncoding(const std::string& name, bool isBig5) = 0;
@@ -93,63 +92,39 @@ public:
     virtual int GetMarketFlags() = 0;
     virtual void SetClockOffset(int seconds) = 0; // local time - server time
     virtual void SetClientTag(const std::string& tag) = 0;
-    virtual void SetClientInfo(const std::vector<std::string>& list1,
-                               const std::vector<std::string>& list2,
+    virtual void SetClientInfo(const std::vector<std::string>& list1, const std::vector<std::string>& list2,
                                const std::string& text) = 0; // the lists only grow
     virtual void SetLotSizeSource(ILmLotSize* source) = 0;
-    virtual void SetServers(const std::string& stock,
-                            const std::string& stockTrade,
-                            const std::string& hongKong,
+    virtual void SetServers(const std::string& stock, const std::string& stockTrade, const std::string& hongKong,
                             const std::string& hongKongTrade) = 0;
 
-    // From any thread, several at once. Rows are changed on their way: hand in copies.
-    virtual Outcome Execute(int group,
-                            int subCommand,
-                            const std::vector<DUDAccountRecord>& accounts,
-                            const DUDSignature& signature,
-                            std::vector<DUDParamRow> rows,
-                            const std::vector<DUDParamRow>& context,
-                            std::string& result,
-                            DUDItemList* items) = 0;
-    virtual Outcome ExecuteMulti(int group,
-                                 int subCommand,
-                                 const std::string& endpoint,
-                                 const std::vector<DUDAccountRecord>& accounts,
-                                 std::vector<DUDParamRow> rows,
+    // From any thread, several at once.
+    virtual Outcome Execute(int group, int subCommand, const std::vector<DUDAccountRecord>& accounts,
+                            const DUDSignature& signature, const std::vector<DUDParamRow>& rows,
+                            const std::vector<DUDParamRow>& context, std::string& result, DUDItemList* items) = 0;
+    virtual Outcome ExecuteMulti(int group, int subCommand, const std::string& endpoint,
+                                 const std::vector<DUDAccountRecord>& accounts, const std::vector<DUDParamRow>& rows,
                                  const std::map<std::string, DUDOrderSet>& orderSets, // "0", "1" ...
-                                 std::string& result,
-                                 DUDItemList* items) = 0;
+                                 std::string& result, DUDItemList* items) = 0;
 
     // The same for one trading command that somebody else sends.
-    virtual Outcome PrepareSocketRequest(int group,
-                                         int subCommand,
-                                         const std::vector<DUDAccountRecord>& accounts,
-                                         const DUDSignature& signature,
-                                         std::vector<DUDParamRow> rows,
-                                         const std::vector<DUDParamRow>& context,
-                                         TSSocketRequest& request,
-                                         std::string& result,
-                                         DUDItemList* items) = 0;
-    virtual Outcome PrepareSocketMulti(int group,
-                                       int subCommand,
-                                       const std::string& endpoint,
+    virtual Outcome PrepareSocketRequest(int group, int subCommand, const std::vector<DUDAccountRecord>& accounts,
+                                         const DUDSignature& signature, const std::vector<DUDParamRow>& rows,
+                                         const std::vector<DUDParamRow>& context, TSSocketRequest& request,
+                                         std::string& result, DUDItemList* items) = 0;
+    virtual Outcome PrepareSocketMulti(int group, int subCommand, const std::string& endpoint,
                                        const std::vector<DUDAccountRecord>& accounts,
-                                       std::vector<DUDParamRow> rows,
-                                       const std::map<std::string, DUDOrderSet>& orderSets,
-                                       TSSocketRequest& request,
-                                       std::string& result,
-                                       DUDItemList* items) = 0;
-    virtual Outcome ReadSocketReply(
-        int group, int subCommand, const TSSocketRequest& reply, std::string& result, DUDItemList* items) = 0;
+                                       const std::vector<DUDParamRow>& rows,
+                                       const std::map<std::string, DUDOrderSet>& orderSets, TSSocketRequest& request,
+                                       std::string& result, DUDItemList* items) = 0;
+    virtual Outcome ReadSocketReply(int group, int subCommand, const TSSocketRequest& reply, std::string& result,
+                                    DUDItemList* items) = 0;
 
     virtual void CheckConnection(int group) = 0; // about once a minute
     virtual bool IsResetDue(int group) = 0;      // true once for each trading day
 
     virtual std::string GetBrokerID() = 0;
     virtual std::string GetBrokerName() = 0;
-    virtual std::string LoadLogoBitmap() = 0; // a picture file's bytes
-    virtual bool LoadTextResources() = 0;
-    virtual const std::string* GetTextResource(int index) = 0; // null for an unknown one, and before they are loaded
 
     // Settings that the plug-in keeps for its caller.
     virtual int GetSocketOrder() = 0;

@@ -177,9 +177,11 @@ CAnswerServer::~CAnswerServer()
     close(inside_->listener);
     {
         const std::lock_guard guard(inside_->lock);
-        for (const int connection : inside_->open) shutdown(connection, SHUT_RDWR);
+        for (const int connection : inside_->open)
+            shutdown(connection, SHUT_RDWR);
     }
-    for (auto& thread : inside_->threads) thread.join();
+    for (auto& thread : inside_->threads)
+        thread.join();
 }
 
 int CAnswerServer::GetPort() const { return inside_->port; }

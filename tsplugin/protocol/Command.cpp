@@ -1,0 +1,104 @@
+#include "protocol/Command.h"
+
+#include "protocol/Converters.h"
+
+const DUDParamRow* DUDCall::GetContextRow() const
+{
+    const bool known = context && currentRow >= 0 && currentRow < static_cast<int>(context->size());
+    return known ? &(*context)[static_cast<std::size_t>(currentRow)] : nullptr;
+}
+
+CString DUDCall::LotsToShares(const CString& stockId, const CString& lots) const
+{
+    constexpr int kUsualLot = 1000;
+    return std::to_string(ToInt64(lots) * (lots_ ? lots_->GetLotSize(stockId) : kUsualLot));
+}
+
+TradeRecordList* DUDCall::GetRecords()
+{
+    DUDItemList* const items = result.GetItems();
+    if (!items) return nullptr;
+    if (items->blocks.empty()) return &items->records;
+    // While the reply is read, its order blocks tell which one is meant; before it, the last.
+    const auto last = items->blocks.size() - 1;
+    const int block = result.GetBlockIndex();
+    return &items->blocks[block < 0 ? last : std::min(static_cast<std::size_t>(block), last)].records;
+}
+
+const CString& DUDRow::At(const std::vector<Value>& values, int number)
+{
+    static const CString kEmpty;
+    const bool known = number >= 0 && number < static_cast<int>(values.size());
+    return known ? values[static_cast<std::size_t>(number)].text : kEmpty;
+}
+
+void DUDRow::Put(std::vector<Value>& values, int number, std::string_view text)
+{
+    const auto place = static_cast<std::size_t>(number);
+    if (place >= values.size()) values.resize(place + 1);
+    values[place].text = text;
+    values[place].isSet = true;
+}
+
+void DUDRow::Set(int field, std::string_view value) { Put(fields_, field, value); }
+
+void DUDRow::Begin(int newIndex)
+{
+    index = newIndex;
+    record = nullptr;
+    for (auto* values : {&fields_, &hidden_}) {
+        for (Value& value : *values) {
+            value.text.clear();
+            value.isSet = false;
+        }
+    }
+}
+
+std::vector<CString> DUDRow::GetFields() const
+{
+    std::vector<CString> texts;
+    for (std::size_t i = 0; i < fields_.size(); ++i) {
+        if (!fields_[i].isSet) continue;
+        texts.resize(i + 1);
+        texts[i] = fields_[i].text;
+    }
+    return texts;
+}
+
+void DUDRow::Write(CString& xml) const
+{
+    for (std::size_t i = 0; i < fields_.size(); ++i) {
+        if (!fields_[i].isSet) continue;
+        xml += 'F';
+        if (i >= 100) xml += static_cast<char>('0' + i / 100);
+        if (i >= 10) xml += static_cast<char>('0' + i / 10 % 10);
+        xml += static_cast<char>('0' + i % 10);
+        xml += "='";
+        AppendEscaped(xml, fields_[i].text);
+        xml += "' ";
+    }
+}
+
+void Fill(CTradeRecord& record, const MemberTable& members, const DUDRow& row)
+{
+    for (const auto& [member, place] : members)
+        record.Set(member, place.kind == 'F' ? row.F(place.number) : row.H(place.number));
+}
+
+void Fill(CTradeRecord& record, const MemberTable& members, const DUDParamRow& row)
+{
+    for (const auto& [member, place] : members)
+        record.Set(member, At(row, place.number));
+}
+
+CString At(const DUDParamRow& row, int position)
+{
+    return position < static_cast<int>(row.size()) ? row[static_cast<std::size_t>(position)] : CString();
+}
+
+void Change(DUDParamRow& row, int position, CString (*convert)(const CString&))
+{
+    if (position >= static_cast<int>(row.size())) return;
+    CString& value = row[static_cast<std::size_t>(position)];
+    value = convert(value);
+}

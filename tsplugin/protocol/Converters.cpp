@@ -1,0 +1,137 @@
+#include "protocol/Converters.h"
+
+#include <algorithm>
+#include <array>
+#include <initializer_list>
+
+namespace
+{
+constexpr std::array<std::string_view, 6> kSides = {"B", "S", "MB", "MS", "OB", "OS"};
+constexpr std::string_view kFlags = "RFI";
+
+bool IsOneOf(std::int64_t number, std::initializer_list<std::int64_t> numbers)
+{
+    return std::ranges::find(numbers, number) != numbers.end();
+}
+
+CString Flag(bool set) { return set ? "1" : "0"; }
+
+// Ended, and without any quantity that still counts.
+bool IsDead(std::int64_t state) { return state >= 90 && !IsOneOf(state, {95, 97, 98, 99}); }
+
+bool IsLetterState(const CString& state) { return !state.empty() && state[0] >= 'A' && state[0] <= 'Z'; }
+} // namespace
+
+CString SideToCode(std::string_view side)
+{
+    const auto known = std::ranges::find(kSides, side);
+    return known == kSides.end() ? CString() : std::to_string(known - kSides.begin() + 1);
+}
+
+CString CodeToSide(const CString& code)
+{
+    const auto number = ToInt64(code);
+    return number >= 1 && number <= 6 ? CString(kSides[static_cast<std::size_t>(number - 1)]) : CString();
+}
+
+CString PriceFlagToCode(std::string_view flag)
+{
+    const auto known = flag.empty() ? CString::npos : kFlags.find(flag[0]);
+    return known == CString::npos ? CString("99") : std::to_string(known);
+}
+
+CString CodeToPriceFlag(const CString& code)
+{
+    const auto number = ToInt64(code);
+    return number >= 0 && number <= 2 ? CString(1, kFlags[static_cast<std::size_t>(number)]) : CString();
+}
+
+CString KindToSF(const CString& code)
+{
+    const auto number = ToInt64(code);
+    return number == 0 ? "S" : number == 1 ? "F" : "";
+}
+
+CString StatusFlagA(const CString& state)
+{
+    return Flag(!IsLetterState(state) && ToInt64(state) > 90 && IsDead(ToInt64(state)));
+}
+
+CString StatusFlagB(const CString& state) { return Flag(!IsOneOf(ToInt64(state), {0, 10, 15, 20, 25, 30, 50})); }
+CString StatusFlagC(const CString& state) { return Flag(!IsOneOf(ToInt64(state), {0, 5, 10, 20, 90})); }
+
+CString OrderFinalFlag(const CString& state)
+{
+    return Flag(!IsLetterState(state) && ToInt64(state) > 90 && !IsOneOf(ToInt64(state), {97, 98, 99}));
+}
+
+CString CheckStatusA(const CString& action)
+{
+    const bool known = !action.empty() && IsOneOf(ToInt64(action), {0, 10, 20, 30, 40, 50, 80, 90});
+    return known ? action : "99";
+}
+
+CString CheckStatusB(const CString& action)
+{
+    const bool known =
+        !action.empty() && IsOneOf(ToInt64(action), {0, 1, 3, 4, 5, 6, 9, 11, 13, 31, 39, 41, 49, 61, 69});
+    return known ? action : "99";
+}
+
+bool IsYes(std::string_view answer) { return answer == "Y" || answer == "y"; }
+
+CString YesBits4(std::string_view one, std::string_view two, std::string_view eight, std::string_view four)
+{
+    return std::to_string(IsYes(one) + 2 * IsYes(two) + 4 * IsYes(four) + 8 * IsYes(eight));
+}
+
+CString YesBits3(std::string_view one, std::string_view two, std::string_view four)
+{
+    return YesBits4(one, two, {}, four);
+}
+
+std::int64_t ParseBoardCode(const CString& code) { return code == "A" || code == "a" ? 10 : ToInt64(code); }
+
+void ApplyBoardRule(const CString& boardCode, CString& condition)
+{
+    const auto board = ParseBoardCode(boardCode);
+    if (board == 7) condition = "16";
+    if (board == 10) condition = "20";
+}
+
+CString Difference(const CString& a, const CString& b) { return std::to_string(ToInt64(a) - ToInt64(b)); }
+CString Sum(const CString& a, const CString& b) { return std::to_string(ToInt64(a) + ToInt64(b)); }
+
+CString SumMinus(const CString& a, const CString& b, const CString& c)
+{
+    return std::to_string(ToInt64(a) + ToInt64(b) - ToInt64(c));
+}
+
+CString Product(const CString& a, const CString& b) { return Format("%.2f", ToDouble(a) * ToDouble(b)); }
+
+CString RemainingByStatus(const CString& a, const CString& b, const CString& state)
+{
+    return IsDead(ToInt64(state)) ? "0" : Difference(a, b);
+}
+
+CString RemainingByStatus4(const CString& a, const CString& b, const CString& c, const CString& state)
+{
+    return ToInt64(state) < 30 ? Difference(a, b) : RemainingByStatus(a, c, state);
+}
+
+bool SplitDateTime(const CString& text, CString& date, CString& time)
+{
+    if (text.size() != 15 || text.find(' ') != 8) return false;
+    date = text.substr(0, 8);
+    time = text.substr(9);
+    return true;
+}
+
+bool SplitDateTimeMs(const CString& text, CString& date, CString& time, CString& milliseconds)
+{
+    if ((text.size() != 15 && text.size() != 18) || text.find(' ') != 8) return false;
+    date = text.substr(0, 8);
+    time = text.substr(9, 6);
+    milliseconds = text.size() == 18 ? text.substr(15) : "000";
+    return true;
+}

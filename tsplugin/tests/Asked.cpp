@@ -1,0 +1,108 @@
+#include "Asked.h"
+
+#include "core/CodePage.h"
+#include "core/Xml.h"
+#include "core/testing/AnswerServer.h"
+
+namespace
+{
+CString Decode(std::string_view text)
+{
+    CString bytes;
+    for (std::size_t i = 0; i < text.size(); ++i) {
+        if (text[i] == '+') bytes += ' ';
+        else if (text[i] != '%') bytes += text[i];
+        else {
+            bytes += static_cast<char>(std::stoi(CString(text.substr(i + 1, 2)), nullptr, 16));
+            i += 2;
+        }
+    }
+    return FromCodePage(bytes, "big5");
+}
+
+std::map<CString, CString> ReadForm(std::string_view body)
+{
+    std::map<CString, CString> form;
+    while (!body.empty()) {
+        const auto field = body.substr(0, body.find('&'));
+        const auto equals = field.find('=');
+        form[CString(field.substr(0, equals))] = Decode(field.substr(equals + 1));
+        body.remove_prefix(std::min(field.size() + 1, body.size()));
+    }
+    return form;
+}
+
+CString ReadFields(const CXmlNode& record)
+{
+    std::vector<CString> values;
+    for (const auto& [name, value] : record.GetAttributes()) {
+        const auto number = static_cast<std::size_t>(ToInt(Mid(name, 1)));
+        if (values.size() <= number) values.resize(number + 1, "-");
+        values[number] = value;
+    }
+    CString text;
+    for (const CString& value : values)
+        text += value + "|";
+    if (!text.empty()) text.pop_back();
+    return text;
+}
+} // namespace
+
+CString Asked::GetValues() const
+{
+    CString values;
+    for (int i = 0; form.contains(Format("p%d", i)); ++i)
+        values += (i ? "|" : "") + form.at(Format("p%d", i));
+    return values;
+}
+
+std::vector<CString> Asked::GetRecords() const
+{
+    std::vector<CString> records;
+    const CXmlNode data = ParseXml(result).SelectSingleNode("Data");
+    for (const CXmlNode& record : data.SelectSingleNode("Records").GetChildren("Record")) {
+        records.push_back(ReadFields(record));
+        for (const CXmlNode& detail : record.GetChildren("Detail"))
+            records.push_back(" " + ReadFields(detail));
+    }
+    return records;
+}
+
+CString Members(const CTradeRecord& record, int first, int last)
+{
+    CString text;
+    for (int i = first; i <= last; ++i)
+        text += (i > first ? "|" : "") + record.Get(i);
+    return text;
+}
+
+Asked Ask(const Question& question, const CString& answer)
+{
+    Asked asked;
+    const CAnswerServer server([&](const CString& request) {
+        const auto head = request.find("\r\n\r\n");
+        const CString target = request.substr(6, request.find(' ', 6) - 6);
+        ++asked.requests;
+        asked.endpoint = target;
+        asked.form = ReadForm(std::string_view(request).substr(head + 4));
+        return OkReply(ToCodePage(
+            "<?xml version='1.0' encoding='big5'?><Result ServerTime='093015'>" + answer + "</Result>", "big5"));
+    });
+
+    DUDObject* plugin = nullptr;
+    GetTSObject(&plugin);
+    plugin->SetEncoding("", true);
+    plugin->SetMarketFlags(0xFF);
+    plugin->Init(Format("<TSInitData><StockServer>%s</StockServer><HKStockServer>%shk/</HKStockServer>"
+                        "<Encrypt>0</Encrypt></TSInitData>",
+                        server.GetAddress(),
+                        server.GetAddress()));
+    const bool isMulti = !question.endpoint.empty() || !question.orderSets.empty();
+    const auto& [group, subCommand, rows, accounts, signature, context, endpoint, orderSets] = question;
+    asked.outcome =
+        isMulti
+            ? plugin->ExecuteMulti(group, subCommand, endpoint, accounts, rows, orderSets, asked.result, &asked.items)
+            : plugin->Execute(group, subCommand, accounts, signature, rows, context, asked.result, &asked.items);
+    asked.result = FromCodePage(asked.result, "big5");
+    return asked;
+}
