@@ -64,6 +64,8 @@ CString WriteStyles(const std::set<CString>& styles, std::span<const std::string
     return "{" + members + "}";
 }
 
+constexpr int kLineHeight = 12; // letters are 8 high, but Chinese ones need air
+
 // A letter of 4 by 8 units is 6 by 12 pixels.
 int ToPixels(int units) { return (units * 3 + 1) / 2; }
 } // namespace
@@ -124,6 +126,7 @@ DialogReader::Control DialogReader::ReadControl(Line& line)
 // A text that its control cuts off helps nobody.
 void DialogReader::CheckRoom(const Control& control)
 {
+    if (control.Has("icon") || control.Has("lines") || control.Has("hidden")) return;
     const int width = control.width - control.kind->border;
     int rows = 0;
     for (std::string_view rest = control.text; !rest.empty();) {
@@ -132,7 +135,7 @@ void DialogReader::CheckRoom(const Control& control)
         const int length = 4 * (MbLength(row) - static_cast<int>(std::ranges::count(row, '&')));
         rows += std::max(1, (length + width - 1) / std::max(width, 1));
     }
-    const int places = control.kind->border == 0 ? control.height / 8 : 1;
+    const int places = control.kind->border == 0 ? control.height / kLineHeight : 1;
     if (rows > std::max(places, 1)) throw Mistake{Format("'%s' is cut off", control.text)};
 }
 

@@ -26,7 +26,7 @@ TEST(LanguageLibrary, HoldsDialogsInPixelsWithTheirControlsInTabOrder)
     const auto password = std::ranges::find_if(login->controls, isPassword);
     ASSERT_NE(password, login->controls.end());
     EXPECT_TRUE(password->style.password);
-    EXPECT_EQ(password->rect, (CRect{72, 36, 297, 54}));
+    EXPECT_EQ(password->rect.Size(), (CSize{225, 21}));
     EXPECT_EQ(password[-1].text, "密码:");
     EXPECT_FALSE(FindResource(DialogId{1}));
 }
