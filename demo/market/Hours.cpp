@@ -1,0 +1,80 @@
+#include "market/Hours.h"
+
+#include "clock/Calendar.h"
+
+#include <algorithm>
+
+namespace house
+{
+namespace
+{
+constexpr int kMinute = 60'000;
+constexpr int kHour = 60 * kMinute;
+constexpr int kDay = 24 * kHour;
+constexpr int kNightEnds = 5 * kHour;
+
+constexpr int At(int hour, int minute) { return hour * kHour + minute * kMinute; }
+
+// With the night session, for all of the exchange alike.
+constexpr int kFuturesDayBegins = At(14, 50) - kDay;
+
+struct Session {
+    int from;
+    int until;
+};
+
+Hours Make(HoursKind kind, std::array<int, 4> shown, int dayBegins, std::vector<Session> sessions, int close)
+{
+    Hours hours{kind, shown, {{sessions.front().from, 0}}, dayBegins};
+    for (const auto& [from, until] : sessions) {
+        for (int start = from; start < until; start += kMinute)
+            hours.slots.push_back({start, kMinute});
+    }
+    hours.slots.push_back({close, 0});
+    return hours;
+}
+
+const std::array kHours = {
+    Make(HoursKind::Taiwan, {9001330, -1, -1, -1}, At(8, 30), {{At(9, 0), At(13, 25)}}, At(13, 30)),
+    Make(HoursKind::HongKong, {9301200, 13001600, -1, -1}, At(8, 30),
+         {{At(9, 30), At(12, 0)}, {At(13, 0), At(16, 0)}}, At(16, 8)),
+    Make(HoursKind::China, {9301130, 13001500, -1, -1}, At(8, 30),
+         {{At(9, 30), At(11, 30)}, {At(13, 0), At(15, 0)}}, At(15, 0)),
+    Make(HoursKind::Futures, {8451345, -1, -1, -1}, kFuturesDayBegins, {{At(8, 45), At(13, 45)}}, At(13, 45)),
+    Make(HoursKind::FuturesWithNight, {15002400, 500, 8451345, -1}, kFuturesDayBegins,
+         {{At(15, 0) - kDay, 0}, {0, At(5, 0)}, {At(8, 45), At(13, 45)}}, At(13, 45)),
+    Make(HoursKind::Forex, {9001600, -1, -1, -1}, At(8, 30), {{At(9, 0), At(16, 0)}}, At(16, 0)),
+};
+} // namespace
+
+const Hours& Hours::Of(HoursKind kind) { return kHours[static_cast<std::size_t>(kind)]; }
+
+int Hours::TradingDate(Time now) const
+{
+    const int today = ToTradingDay(now.date);
+    if (!IsTradingDay(now.date)) return TradingDayDate(dayBegins < 0 ? today + 1 : today);
+    if (dayBegins < 0) return TradingDayDate(now.millisecond >= dayBegins + kDay ? today + 1 : today);
+    return TradingDayDate(now.millisecond >= dayBegins ? today : today - 1);
+}
+
+int Hours::Place(int tradingDate, Time now) const
+{
+    if (now.date == tradingDate) return now.millisecond;
+    if (now.date > tradingDate) return kDay;
+    const int before = TradingDayDate(ToTradingDay(tradingDate) - 1);
+    if (now.date <= before) return now.date == before ? now.millisecond - kDay : -kDay;
+    const bool isNightAfter = ToDayNumber(now.date) == ToDayNumber(before) + 1;
+    return isNightAfter ? std::min(now.millisecond, kNightEnds) : kNightEnds;
+}
+
+bool Hours::IsOpen(Time now) const
+{
+    const int place = Place(TradingDate(now), now);
+    if (place >= kDay) return false;
+    const int second = SecondOfDay(place);
+    const int clock = second / 3600 * 100 + second / 60 % 60;
+    return std::ranges::any_of(sessions, [&](int session) {
+        return session >= 0 && clock >= session / 10000 && clock < session % 10000;
+    });
+}
+} // namespace house

@@ -1,0 +1,39 @@
+// The trading day of a kind of security, cut into the slots that prices and volumes are reckoned for: an opening
+// auction, minutes, a closing auction.
+#pragma once
+
+#include "clock/Clock.h"
+
+#include <array>
+#include <vector>
+
+namespace house
+{
+enum class HoursKind { Taiwan, HongKong, China, Futures, FuturesWithNight, Forex };
+
+// Times are milliseconds from the midnight at which the trading day's date begins; those of the evening before it are
+// negative. Over a weekend the evening counts as if it were the day before.
+struct Slot {
+    int start;
+    int length; // 0: all trades of an auction happen at once
+    int End() const { return start + length; }
+};
+
+struct Hours {
+    HoursKind kind;
+    std::array<int, 4> sessions; // HHMMhhmm, -1: none
+    std::vector<Slot> slots;     // the first and the last are auctions
+    int dayBegins;               // when yesterday's prices make room
+
+    static const Hours& Of(HoursKind kind);
+    int CountSlots() const { return static_cast<int>(slots.size()); }
+
+    // The date of the trading day that is on at this time, or was on last.
+    int TradingDate(Time now) const;
+    // Where in that day this time is.
+    int Place(int tradingDate, Time now) const;
+    bool IsOpen(Time now) const;
+};
+
+inline int SecondOfDay(int place) { return (place + 86'400'000) / 1000 % 86'400; }
+} // namespace house

@@ -1,0 +1,350 @@
+#include "market/Listing.h"
+
+#include "clock/Calendar.h"
+#include "market/Names.h"
+#include "market/Random.h"
+
+#include "RvProxy/RvTypes.h"
+
+#include <algorithm>
+#include <cmath>
+#include <functional>
+
+namespace house
+{
+namespace
+{
+// Stocks whose codes follow one another.
+struct Block {
+    int firstCode;
+    int count;
+    char board;
+    const char* trade; // ends the names
+};
+constexpr Block kBlocks[] = {
+    {1101, 9, 'T', "泥"},   {1201, 25, 'T', "食"},  {1301, 28, 'T', "塑"},  {1401, 45, 'T', "紡"},
+    {1501, 45, 'T', "機"},  {1601, 18, 'T', "纜"},  {1701, 45, 'T', "化"},  {1801, 8, 'T', "玻"},
+    {1901, 9, 'T', "紙"},   {2001, 35, 'T', "鋼"},  {2101, 12, 'T', "膠"},  {2201, 12, 'T', "車"},
+    {2301, 95, 'T', "電"},  {2401, 90, 'T', "科"},  {2501, 50, 'T', "建"},  {2601, 18, 'T', "航"},
+    {2701, 15, 'T', "旅"},  {2801, 38, 'T', "金"},  {2901, 15, 'T', "百"},  {3001, 80, 'T', "光"},
+    {3501, 60, 'T', "晶"},  {6101, 60, 'T', "訊"},  {8001, 40, 'T', "通"},  {9901, 35, 'T', "業"},
+    {3101, 45, 'O', "網"},  {3201, 50, 'O', "微"},  {4101, 60, 'O', "醫"},  {4701, 35, 'O', "材"},
+    {5301, 50, 'O', "創"},  {5401, 45, 'O', "電"},  {6401, 60, 'O', "智"},  {6501, 45, 'O', "生"},
+    {8201, 35, 'O', "精"},  {8401, 35, 'O', "文"},
+};
+
+// Those that everybody knows by heart.
+struct Heavyweight {
+    int code;
+    int firstPrice;
+    int lots; // shares in 1000
+    int dayVolume;
+};
+constexpr Heavyweight kHeavyweights[] = {
+    {2330, 480'00, 25'930'000, 32'000}, {2317, 85'00, 13'860'000, 42'000}, {2303, 28'00, 12'500'000, 55'000},
+    {2308, 170'00, 2'600'000, 6'000},   {2382, 90'00, 3'860'000, 24'000},  {2412, 98'00, 7'750'000, 9'000},
+    {2454, 420'00, 1'600'000, 7'000},   {2881, 45'00, 13'000'000, 21'000}, {2882, 40'00, 14'600'000, 26'000},
+    {2886, 26'00, 14'800'000, 30'000},  {1301, 62'00, 6'360'000, 14'000},  {2002, 21'00, 15'700'000, 38'000},
+    {2603, 75'00, 2'160'000, 31'000},   {1101, 28'00, 7'500'000, 19'000},
+};
+
+constexpr int kHaltedStock = 2323;
+constexpr int kDelayedStock = 1216;
+constexpr int kHaltedFrom = 2400; // days after the first
+
+struct Fund {
+    const char* code;
+    const char* name;
+};
+constexpr Fund kFunds[] = {{"0050", "嶼衡臺灣50"}, {"0051", "嶼衡中型100"}, {"0052", "嶼衡科技"},
+                           {"0053", "嶼衡電子"},   {"0055", "嶼衡金融"},    {"0056", "嶼衡高息"},
+                           {"0057", "穹原摩臺"},   {"0061", "穹原滬深"},    {"006203", "穹原臺灣"}};
+constexpr std::array kFundThemes = {"高息", "半導體", "美債20年", "電動車", "永續", "低波動", "公司債", "科技50", "生技", "動能"};
+
+// Taiwan's indices of single trades: "TSE" and the first digits of the codes.
+struct Sector {
+    int sector;
+    const char* name;
+};
+constexpr Sector kSectors[] = {
+    {11, "水泥類指數"}, {12, "食品類指數"}, {13, "塑膠類指數"}, {14, "紡織纖維類指數"}, {15, "電機機械類指數"},
+    {16, "電器電纜類指數"}, {17, "化學生技醫療類指數"}, {18, "玻璃陶瓷類指數"}, {19, "造紙類指數"},
+    {20, "鋼鐵類指數"}, {21, "橡膠類指數"}, {22, "汽車類指數"}, {23, "電子類指數"}, {25, "建材營造類指數"},
+    {26, "航運類指數"}, {27, "觀光餐旅類指數"}, {28, "金融保險類指數"}, {29, "貿易百貨類指數"}, {99, "其他類指數"},
+};
+
+struct Rate {
+    const char* id;
+    const char* name;
+    int exchange;
+    int type;
+    int subType;
+    HoursKind hours;
+    int firstPrice;
+    double volatility;
+    LadderKind ladder = LadderKind::Free;
+};
+constexpr Rate kRates[] = {
+    {"TPFI.TW", "臺灣公債指數", kExchTW, kTypeIndex, 6, HoursKind::Taiwan, 11'200, 0.001},
+    {"TWD.FX", "美元兌新臺幣", kExchFX, kTypeForex, 1, HoursKind::Forex, 32'5000, 0.002, LadderKind::Rate},
+    {"EUR.FX", "歐元兌美元", kExchFX, kTypeForex, 0, HoursKind::Forex, 1'1000, 0.004, LadderKind::Rate},
+    {"JPY.FX", "美元兌日圓", kExchFX, kTypeForex, 0, HoursKind::Forex, 118'0000, 0.005, LadderKind::Rate},
+    {"HKD.FX", "美元兌港元", kExchFX, kTypeForex, 0, HoursKind::Forex, 7'7800, 0.0005, LadderKind::Rate},
+    {"SIRQ.TW", "票券成交利率", kExchTW, kTypeShortBill, 0, HoursKind::Taiwan, 1'2000, 0.004, LadderKind::Rate},
+    {"000001.SH", "上海綜合指數", kExchSH, kTypeIndex, 1, HoursKind::China, 3'200'00, 0.01},
+    {"399001.SZ", "深圳成分指數", kExchSZ, kTypeIndex, 1, HoursKind::China, 10'500'00, 0.012},
+    {"399106.SZ", "深圳綜合指數", kExchSZ, kTypeIndex, 1, HoursKind::China, 1'900'00, 0.012},
+};
+
+struct FutureProduct {
+    const char* product;  // its near months are "FITX*1", "FITX*2" ...
+    const char* contract; // "TXF01" is the January
+    const char* name;
+    const char* underlying;
+    LadderKind ladder;
+    HoursKind hours;
+    int dayVolume;
+};
+constexpr FutureProduct kFutures[] = {
+    {"FITX", "TXF", "臺股期", "TSE.TW", LadderKind::IndexFuture, HoursKind::Futures, 90'000},
+    {"FIMTX", "MXF", "小型臺指", "TSE.TW", LadderKind::IndexFuture, HoursKind::Futures, 140'000},
+    {"FITE", "EXF", "電子期", "TSE23.TW", LadderKind::SectorFuture, HoursKind::Futures, 1'500},
+    {"FITF", "FXF", "金融期", "TSE28.TW", LadderKind::SectorFuture, HoursKind::Futures, 1'800},
+    {"FITXN", "TXFN", "臺股期全", "TSE.TW", LadderKind::IndexFuture, HoursKind::FuturesWithNight, 150'000},
+    {"FIMTXN", "MXFN", "小型臺指全", "TSE.TW", LadderKind::IndexFuture, HoursKind::FuturesWithNight, 230'000},
+};
+constexpr int kContracts = 5;
+
+std::string ToKey(std::string_view id)
+{
+    std::string key(id);
+    std::ranges::transform(key, key.begin(), [](char letter) {
+        return letter >= 'a' && letter <= 'z' ? static_cast<char>(letter - 'a' + 'A') : letter;
+    });
+    return key;
+}
+
+std::uint64_t HashOf(std::string_view text)
+{
+    std::uint64_t hash = 0;
+    for (const char letter : text)
+        hash = Mix(hash, static_cast<unsigned char>(letter));
+    return hash;
+}
+
+// The third Wednesday, or the next trading day when that one is a holiday.
+int ExpiryOfMonth(int year, int month)
+{
+    const int first = year * 10000 + month * 100 + 1;
+    const int wednesday = ToDayNumber(first) + (3 - Weekday(first) + 7) % 7 + 14;
+    const int date = ToDate(wednesday);
+    return IsTradingDay(date) ? ToTradingDay(date) : ToTradingDay(date) + 1;
+}
+} // namespace
+
+int FirstDay()
+{
+    static const int day = ToTradingDay(20160104);
+    return day;
+}
+
+int ExpiryOf(int contract, int day)
+{
+    int month = TradingDayDate(day) / 100 % 100 - 1;
+    int year = TradingDayDate(day) / 10000;
+    for (int left = contract;; ++month) {
+        year += month / 12;
+        month %= 12;
+        const int expiry = ExpiryOfMonth(year, month + 1);
+        if (expiry >= day && --left == 0) return expiry;
+    }
+}
+
+Listing::Listing(std::uint64_t seed, int tradingDay) : seed_(seed), day_(tradingDay)
+{
+    AddTaiwanStocks();
+    AddTaiwanFunds();
+    AddHongKongStocks();
+    AddIndices();
+    AddRates();
+    AddFutures();
+}
+
+int Listing::Find(std::string_view id) const
+{
+    const auto place = places_.find(ToKey(id));
+    return place == places_.end() ? -1 : place->second;
+}
+
+int Listing::Add(Security security)
+{
+    const int place = static_cast<int>(all_.size());
+    if (security.key == 0) security.key = Mix(seed_, HashOf(security.id));
+    places_.emplace(ToKey(security.id), place);
+    all_.push_back(std::move(security));
+    return place;
+}
+
+void Listing::AddTaiwanStocks()
+{
+    int number = 0;
+    for (const Block& block : kBlocks) {
+        for (int code = block.firstCode; code < block.firstCode + block.count; ++code) {
+            Security stock{.id = std::to_string(code) + ".TW", .name = TaiwanCompany(number++, block.trade),
+                           .exchange = kExchTW, .type = kTypeStock};
+            const std::uint64_t chance = Mix(seed_, static_cast<std::uint64_t>(code));
+            const double size = std::exp(1.1 * Bell(chance));
+            stock.firstPrice = static_cast<int>(2600 * std::exp(0.7 * Bell(Mix(chance))));
+            stock.shares = static_cast<int>(180'000 * size);
+            stock.dayVolume = static_cast<int>(700 * size * std::exp(0.8 * Bell(Mix(chance, 1)))) + 5;
+            stock.volatility = Between(Mix(chance, 2), 0.009, 0.022);
+            stock.beta = Between(Mix(chance, 3), 0.5, 1.4);
+            stock.sector = code / 100;
+            stock.board = block.board;
+            if (const auto heavy = std::ranges::find(kHeavyweights, code, &Heavyweight::code);
+                heavy != std::end(kHeavyweights)) {
+                stock.firstPrice = heavy->firstPrice;
+                stock.shares = heavy->lots;
+                stock.dayVolume = heavy->dayVolume;
+                stock.volatility = 0.009;
+            }
+            if (code == kHaltedStock) stock.haltedFrom = FirstDay() + kHaltedFrom;
+            stock.isDelayed = code == kDelayedStock;
+            Add(std::move(stock));
+        }
+    }
+}
+
+void Listing::AddTaiwanFunds()
+{
+    const auto add = [&](const CString& code, const CString& name) {
+        Security fund{.id = code + ".TW", .name = name, .exchange = kExchTW, .type = kTypeStock,
+                      .subType = kSubFund, .ladder = LadderKind::TaiwanFund};
+        const std::uint64_t chance = HashOf(code);
+        fund.firstPrice = static_cast<int>(Between(chance, 12'00, 60'00));
+        fund.shares = 500'000;
+        fund.dayVolume = static_cast<int>(2500 * std::exp(1.2 * Bell(Mix(chance))));
+        fund.volatility = 0.003;
+        Add(std::move(fund));
+    };
+    for (const auto& [code, name] : kFunds)
+        add(code, name);
+    for (int i = 0; i < 80; ++i) {
+        const auto theme = static_cast<std::size_t>(i) % kFundThemes.size();
+        add("00" + std::to_string(640 + i * 3), TaiwanCompany(i / 10 * 5, kFundThemes[theme]));
+    }
+}
+
+void Listing::AddHongKongStocks()
+{
+    constexpr std::array kLots = {100, 200, 400, 500, 1000, 2000};
+    for (int code = 1; code <= 200; ++code) {
+        Security stock{.id = Format("%05d.HK", code), .name = HongKongCompany(code), .exchange = kExchHK,
+                       .type = kTypeOtherStock, .subType = kSubHongKongStock, .hours = HoursKind::HongKong,
+                       .ladder = LadderKind::HongKong};
+        const std::uint64_t chance = Mix(seed_, static_cast<std::uint64_t>(code) + 100'000);
+        const double size = std::exp(1.2 * Bell(chance) - code / 100.0);
+        stock.firstPrice = static_cast<int>(9'000 * std::exp(1.3 * Bell(Mix(chance))));
+        stock.lotSize = kLots[Mix(chance, 1) % kLots.size()];
+        stock.shares = static_cast<int>(8e9 * size / stock.lotSize);
+        stock.dayVolume = static_cast<int>(1.5e7 * size / stock.lotSize) + 3;
+        stock.volatility = Between(Mix(chance, 2), 0.01, 0.025);
+        stock.sector = 100 + code % 10;
+        stock.board = 'H';
+        Add(std::move(stock));
+    }
+}
+
+void Listing::AddIndices()
+{
+    const auto add = [&](const CString& id, const CString& name, int type, int firstPrice, auto isMember) {
+        Security index{.id = id, .name = name, .exchange = kExchTW, .type = type, .origin = Origin::Basket,
+                       .ladder = LadderKind::Free};
+        double worth = 0;
+        for (int place = 0; place < static_cast<int>(all_.size()); ++place) {
+            const Security& member = all_[static_cast<std::size_t>(place)];
+            if (member.origin != Origin::Walk || member.subType == kSubFund || !isMember(member)) continue;
+            index.members.push_back(place);
+            worth += static_cast<double>(member.shares) * member.lotSize * member.firstPrice;
+        }
+        index.divisor = worth / firstPrice;
+        return Add(std::move(index));
+    };
+    const auto isListed = [](const Security& member) { return member.board == 'T'; };
+
+    add("TSE.TW", "加權指數", kTypeMarketIndex, 11'800'00, isListed);
+    all_[static_cast<std::size_t>(add("OTC.TW", "櫃買指數", kTypeMarketIndex, 130'00, [](const Security& member) {
+        return member.board == 'O';
+    }))].board = 'O';
+    for (const auto& [sector, name] : kSectors) {
+        const bool isElectronics = sector == 23;
+        add("TSE" + std::to_string(sector) + ".TW", name, kTypeSectorIndex, isElectronics ? 520'00 : 640'00,
+            [&](const Security& member) {
+                const int own = member.sector;
+                return isListed(member) && (own == sector || (isElectronics && (own == 24 || (own >= 30 && own < 90))));
+            });
+    }
+
+    std::vector<double> worths;
+    const auto worthOf = [](const Security& member) {
+        return static_cast<double>(member.shares) * member.firstPrice;
+    };
+    for (const Security& member : all_) {
+        if (member.type == kTypeStock && member.subType == kSubStock && isListed(member)) worths.push_back(worthOf(member));
+    }
+    std::ranges::nth_element(worths, worths.begin() + 49, std::greater());
+    const double fiftieth = worths[49];
+    add("TW50.TW", "臺灣50指數", kTypeSectorIndex, 9'400'00,
+        [&](const Security& member) { return isListed(member) && worthOf(member) >= fiftieth; });
+
+    Security& hangSeng = all_[static_cast<std::size_t>(
+        add("HSI.HK", "恒生指數", kTypeIndex, 22'000'00, [](const Security& member) { return member.board == 'H'; }))];
+    hangSeng.exchange = kExchHK;
+    hangSeng.subType = 2;
+    hangSeng.hours = HoursKind::HongKong;
+    hangSeng.board = 'H';
+}
+
+void Listing::AddRates()
+{
+    for (const Rate& rate : kRates) {
+        Add({.id = rate.id, .name = rate.name, .exchange = rate.exchange, .type = rate.type, .subType = rate.subType,
+             .hours = rate.hours, .ladder = rate.ladder, .dayVolume = 0, .firstPrice = rate.firstPrice,
+             .volatility = rate.volatility, .beta = 0, .board = ' '});
+    }
+}
+
+void Listing::AddFutures()
+{
+    for (const FutureProduct& product : kFutures) {
+        for (int contract = 1; contract <= kContracts; ++contract) {
+            Security future{.exchange = kExchTF, .type = kTypeFuture, .origin = Origin::Future,
+                            .hours = product.hours, .ladder = product.ladder,
+                            .key = Mix(seed_, HashOf(product.product) + static_cast<std::uint64_t>(contract)),
+                            .dayVolume = product.dayVolume / (contract * contract * contract * contract) + 20,
+                            .underlying = Find(product.underlying), .product = product.product, .contract = contract,
+                            .expiry = ExpiryOf(contract, day_)};
+            const int month = TradingDayDate(future.expiry) / 100 % 100;
+            future.id = Format("%s%02d.TF", product.contract, month);
+            future.name = Format("%s%02d", product.name, month);
+            Add(future);
+            future.id = Format("%s*%d.TF", product.product, contract);
+            future.name = product.name + CString(contract == 1 ? "近月" : contract == 2 ? "次月" : Format("%d", contract));
+            Add(future);
+        }
+    }
+    Security near = all_[static_cast<std::size_t>(Find("FITX*1.TF"))];
+    near.id = "TY.TF";
+    Add(near);
+
+    // What futures and options are derived from is listed beside them under names of its own.
+    Security spot = all_[static_cast<std::size_t>(Find("TSE.TW"))];
+    spot.exchange = kExchTF;
+    spot.id = "FIMTX00.TF";
+    spot.type = kTypeFutureSpot;
+    Add(spot);
+    spot.id = "TXO00.TF";
+    spot.type = kTypeOptionSpot;
+    Add(spot);
+}
+} // namespace house

@@ -1,0 +1,96 @@
+// What is listed on a trading day, with all that its prices are reckoned from.
+#pragma once
+
+#include "market/Hours.h"
+#include "market/Ladder.h"
+
+#include "core/Text.h"
+
+#include <cstdint>
+#include <string_view>
+#include <unordered_map>
+#include <vector>
+
+namespace house
+{
+// Where a security's prices come from.
+enum class Origin {
+    Walk,   // a price of its own
+    Basket, // an index: the worth of its members
+    Future,
+    Option, // and warrant
+};
+
+struct Security {
+    CString id; // "2330.TW"
+    CString name;
+    int exchange = 0;
+    int type = 0;
+    int subType = 0;
+    Origin origin = Origin::Walk;
+    HoursKind hours = HoursKind::Taiwan;
+    LadderKind ladder = LadderKind::TaiwanStock;
+    std::uint64_t key = 0;
+    int dayVolume = 0; // usual, in lots
+
+    // Walk.
+    int firstPrice = 0; // on the first day of all histories
+    int sector = 0;     // the first two digits of Taiwan's codes
+    double volatility = 0.015;
+    double beta = 1;
+    int shares = 0;     // in lots
+    int lotSize = 1000;
+    char board = 'T';
+    bool isDelayed = false;
+    int haltedFrom = 0; // a trading day; 0: trades
+
+    // Basket. Members trade in its hours.
+    std::vector<int> members;
+    double divisor = 1;
+
+    // Future, option and warrant.
+    int underlying = -1;
+    CString product; // "FITX", "TXO"
+    int contract = 0; // of a future: 1 is the nearest month
+    int strike = 0;   // in the underlying's decimals
+    bool isCall = false;
+    double ratio = 1;   // underlyings for each warrant
+    int listedFrom = 0; // trading days
+    int expiry = 0;
+
+    std::string_view Code() const { return std::string_view(id).substr(0, id.rfind('.')); }
+    bool IsWarrant() const { return origin == Origin::Option && ladder == LadderKind::TaiwanWarrant; }
+};
+
+// All histories begin on this trading day.
+int FirstDay();
+
+// The trading day on which the contract of that place (1: the nearest) ends, seen from a trading day.
+int ExpiryOf(int contract, int day);
+
+class Listing
+{
+public:
+    Listing(std::uint64_t seed, int tradingDay);
+
+    const std::vector<Security>& All() const { return all_; }
+    const Security& operator[](int place) const { return all_[static_cast<std::size_t>(place)]; }
+    int Find(std::string_view id) const; // -1: not listed; letters of any case
+    int Day() const { return day_; }
+
+    int Add(Security security); // its place
+
+private:
+    void AddTaiwanStocks();
+    void AddTaiwanFunds();
+    void AddHongKongStocks();
+    void AddIndices();
+    void AddRates();
+    void AddFutures();
+
+    std::uint64_t seed_;
+    int day_;
+    std::vector<Security> all_;
+    std::unordered_map<std::string, int> places_;
+};
+} // namespace house

@@ -1,0 +1,50 @@
+// The prices of the house market, reckoned from a seed whenever they are asked for. Two models with the same seed
+// and day tell the same; only what was asked for last is kept.
+#pragma once
+
+#include "market/Listing.h"
+#include "market/Tape.h"
+
+#include <memory>
+
+namespace house
+{
+class Model
+{
+public:
+    Model(std::uint64_t seed, int tradingDay);
+    ~Model();
+
+    const Listing& GetListing() const { return listing_; }
+
+    // From any thread. Days are trading days; null: not listed on that day.
+    std::shared_ptr<const Tape> GetTape(int security, int day) const;
+    std::vector<std::shared_ptr<const Tape>> GetTapes(int security, int from, int until) const;
+
+    struct Day {
+        int date = 0;
+        Bar bar;
+    };
+    std::vector<Day> GetDays(int security, int from, int until) const; // those with trades
+
+private:
+    struct Visitor;
+    struct PriceWalk;
+    struct BasketDay;
+    struct Memory;
+
+    void AddWarrants();
+    void AddIndexOptions();
+
+    // Shows the tapes of consecutive days, which is much cheaper than one after another.
+    void ForDays(int security, int from, int until, const Visitor& visitor) const;
+    PriceWalk StartWalk(int security, int day) const;
+    std::vector<BasketDay> SumMembers(const Security& basket, int from, int until) const;
+    std::shared_ptr<const std::vector<BasketDay>> GetBasketDays(int security, int from, int until, int& first) const;
+    int GetClose(int security, int day) const;
+
+    std::uint64_t seed_;
+    Listing listing_;
+    std::unique_ptr<Memory> memory_;
+};
+} // namespace house

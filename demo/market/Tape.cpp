@@ -1,0 +1,204 @@
+#include "market/Tape.h"
+
+#include "market/Random.h"
+
+#include <algorithm>
+
+namespace house
+{
+namespace
+{
+// How much of a volume the first trades of several take; every trade takes at least one.
+int SumOfFirst(int count, int trades, int volume, std::uint64_t chance)
+{
+    if (count <= 0) return 0;
+    if (count >= trades) return volume;
+    const double part = (count + Share(Mix(chance, static_cast<std::uint64_t>(count)))) / (trades + 1);
+    return count + static_cast<int>((volume - trades) * part);
+}
+
+constexpr int kBookLife = 2000; // milliseconds until the orders behind a price have changed
+} // namespace
+
+void Bar::Add(const Bar& next)
+{
+    if (next.trades == 0) return;
+    if (trades == 0) {
+        *this = next;
+        return;
+    }
+    high = std::max(high, next.high);
+    low = std::min(low, next.low);
+    close = next.close;
+    volume += next.volume;
+    trades += next.trades;
+}
+
+Tape::Plan Tape::PlanSlot(int slot) const
+{
+    Plan plan;
+    plan.chance = Mix(key, static_cast<std::uint64_t>(slot));
+    const int volume = totals[slot] - (slot > 0 ? totals[slot - 1] : 0);
+    const int close = prices[slot];
+    plan.middle = close;
+    if (volume == 0 && levelVolume > 0) return plan;
+
+    plan.bar = {close, close, close, close, volume, 1};
+    if (hours->slots[slot].length == 0) return plan;
+
+    const int open = prices[slot - 1];
+    Bar& bar = plan.bar;
+    if (levelVolume == 0) {
+        bar.trades = pace;
+    } else {
+        bar.trades = std::clamp(static_cast<int>(pace * Between(plan.chance, 0.4, 1.6)), 1, volume);
+        const double outer = 0.4 + (close > open ? 0.1 : 0) - (close < open ? 0.1 : 0) +
+                             0.2 * Share(Mix(plan.chance));
+        plan.outerTrades = static_cast<int>(bar.trades * outer + 0.5);
+        plan.outerVolume = plan.outerTrades == 0 ? 0
+                           : plan.outerTrades == bar.trades
+                               ? volume
+                               : std::clamp(static_cast<int>(volume * outer), plan.outerTrades,
+                                            volume - bar.trades + plan.outerTrades);
+    }
+    if (bar.trades == 1) return plan;
+
+    bar.open = open;
+    bar.high = std::max(open, close);
+    bar.low = std::min(open, close);
+    if (bar.trades >= 4 && levelVolume > 0) {
+        if (plan.chance & 1 && bar.high != limitUp) bar.high = ladder->Up(bar.high);
+        if (plan.chance & 2 && bar.low != limitDown && ladder->Down(bar.low) > 0) bar.low = ladder->Down(bar.low);
+    }
+    plan.middle = (bar.open + bar.high + bar.low + bar.close) / 4.0;
+    return plan;
+}
+
+Bar Tape::GetBar(int slot) const { return PlanSlot(slot).bar; }
+
+Bar Tape::GetDay() const
+{
+    Bar day;
+    for (int slot = 0; slot < hours->CountSlots(); ++slot)
+        day.Add(GetBar(slot));
+    return day;
+}
+
+// Wider in the first minutes and where little is traded.
+void Tape::SetBestPrices(Trade& trade, int slot) const
+{
+    if (levelVolume == 0) return;
+    const int steps = 1 + (pace < 3 ? 1 + static_cast<int>(Mix(key, static_cast<std::uint64_t>(slot)) >> 62) : 0) +
+                      (slot < 5 ? 1 : 0);
+    const bool atAsk = trade.side == Side::Ask;
+    trade.bid = atAsk ? ladder->Down(trade.price, steps) : trade.price;
+    trade.ask = atAsk ? trade.price : ladder->Up(trade.price, steps);
+    if (limitUp == 0) return;
+    trade.bid = std::max(trade.bid, limitDown);
+    trade.ask = std::min(trade.ask, limitUp);
+    if (trade.price == limitUp) {
+        trade.bid = limitUp;
+        trade.ask = 0;
+    } else if (trade.price == limitDown) {
+        trade.bid = 0;
+        trade.ask = limitDown;
+    }
+}
+
+void Tape::ListTrades(int slot, std::vector<Trade>& trades) const
+{
+    const Plan plan = PlanSlot(slot);
+    const Bar& bar = plan.bar;
+    const Slot& when = hours->slots[slot];
+    const int before = slot > 0 ? totals[slot - 1] : 0;
+    const int innerTrades = bar.trades - plan.outerTrades;
+    int outer = 0;
+    for (int i = 0; i < bar.trades; ++i) {
+        const std::uint64_t chance = Mix(plan.chance, static_cast<std::uint64_t>(i) + 100);
+        Trade trade;
+        const double part = levelVolume == 0 ? i + 1 : i + Share(chance); // indices are told at even times
+        trade.place = when.start + static_cast<int>(when.length * part / bar.trades);
+
+        if (i == bar.trades - 1) trade.price = bar.close;
+        else if (i == 0) trade.price = bar.open;
+        else if (i == 1 && bar.trades >= 4) trade.price = bar.high;
+        else if (i == 2 && bar.trades >= 4) trade.price = bar.low;
+        else {
+            const double middle = bar.open + (bar.close - bar.open) * (static_cast<double>(i) / (bar.trades - 1));
+            const double wish = middle + ladder->StepAt(bar.close) * Between(Mix(chance), -1.5, 1.5);
+            trade.price = std::clamp(ladder->Round(std::max(wish, 1.0)), bar.low, bar.high);
+        }
+
+        if (levelVolume == 0) {
+            trade.total = before + static_cast<int>(static_cast<std::int64_t>(bar.volume) * (i + 1) / bar.trades);
+        } else {
+            const bool atAsk = (i + 1) * plan.outerTrades / bar.trades > outer;
+            outer += atAsk ? 1 : 0;
+            trade.total = before + SumOfFirst(outer, plan.outerTrades, plan.outerVolume, plan.chance) +
+                          SumOfFirst(i + 1 - outer, innerTrades, bar.volume - plan.outerVolume, ~plan.chance);
+            trade.side = when.length == 0 ? Side::None : atAsk ? Side::Ask : Side::Bid;
+        }
+        trade.volume = trade.total - (i > 0 ? trades.back().total : before);
+        SetBestPrices(trade, slot);
+        trades.push_back(trade);
+    }
+}
+
+int Tape::SlotAt(int place) const
+{
+    const auto after = std::ranges::upper_bound(hours->slots, place, {}, &Slot::start);
+    return static_cast<int>(after - hours->slots.begin()) - 1;
+}
+
+void Tape::Add(DaySoFar& day, int slot, const Trade& trade) const
+{
+    day.before = day.last.price;
+    day.last = trade;
+    day.bar.Add({trade.price, trade.price, trade.price, trade.price, trade.volume, 1});
+    if (trade.side == Side::Bid) day.innerVolume += trade.volume;
+    if (trade.side == Side::Ask) day.outerVolume += trade.volume;
+    day.amount += PlanSlot(slot).middle * trade.volume;
+}
+
+DaySoFar Tape::Until(int place) const
+{
+    DaySoFar day;
+    std::vector<Trade> trades;
+    int slot = SlotAt(place);
+    for (; slot >= 0; --slot) {
+        ListTrades(slot, trades);
+        std::erase_if(trades, [&](const Trade& trade) { return trade.place > place; });
+        if (!trades.empty()) break;
+    }
+    for (int i = 0; i < slot; ++i) {
+        const Plan plan = PlanSlot(i);
+        day.bar.Add(plan.bar);
+        day.outerVolume += plan.outerVolume;
+        if (levelVolume > 0 && hours->slots[i].length > 0) day.innerVolume += plan.bar.volume - plan.outerVolume;
+        day.amount += plan.middle * plan.bar.volume;
+    }
+    day.last.price = day.bar.close;
+    for (const Trade& trade : trades)
+        Add(day, slot, trade);
+    return day;
+}
+
+Book Tape::GetBook(const Trade& last, int place) const
+{
+    Book book;
+    if (levelVolume == 0) return book;
+    const auto moment = static_cast<std::uint64_t>(place / kBookLife + 50'000);
+    const auto fill = [&](std::array<Level, kLevels>& levels, int price, int worst, auto next) {
+        for (Level& level : levels) {
+            if (price <= 0) return;
+            const std::uint64_t chance = Mix(key ^ moment, static_cast<std::uint64_t>(price));
+            level = {price, 1 + static_cast<int>(levelVolume * Between(chance, 0.2, 2.2))};
+            if (price == worst) return;
+            price = next(price);
+        }
+    };
+    fill(book.bids, last.bid, limitDown, [&](int price) { return ladder->Down(price); });
+    fill(book.asks, last.ask, limitUp, [&](int price) { return ladder->Up(price); });
+    return book;
+}
+} // namespace house

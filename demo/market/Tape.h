@@ -1,0 +1,96 @@
+// One trading day of one security: every trade, and the order book behind each one.
+//
+// A day is known by two rows: the price at the end of each slot and the volume traded until then. The trades of a
+// slot follow from them, so a quote at any time, a bar and the single trades agree without being stored.
+#pragma once
+
+#include "market/Hours.h"
+#include "market/Ladder.h"
+
+#include <cstdint>
+#include <vector>
+
+namespace house
+{
+enum class Side : char { None = '0', Bid = '1', Ask = '2' };
+
+struct Trade {
+    int place = 0; // as in Slot
+    int price = 0;
+    int bid = 0; // 0: nobody there
+    int ask = 0;
+    int volume = 0;
+    int total = 0;
+    Side side = Side::None;
+};
+
+struct Bar {
+    int open = 0;
+    int high = 0;
+    int low = 0;
+    int close = 0;
+    int volume = 0;
+    int trades = 0; // 0: nothing was traded, and there are no prices
+
+    void Add(const Bar& next);
+};
+
+// The day up to a moment.
+struct DaySoFar {
+    Bar bar;
+    int innerVolume = 0; // traded at the bid
+    int outerVolume = 0;
+    double amount = 0; // sum of price x volume
+    Trade last;
+    int before = 0; // price of the trade before the last
+};
+
+constexpr int kLevels = 5;
+struct Level {
+    int price = 0;
+    int volume = 0;
+};
+struct Book {
+    std::array<Level, kLevels> bids;
+    std::array<Level, kLevels> asks;
+};
+
+class Tape
+{
+public:
+    const Hours* hours = nullptr;
+    const Ladder* ladder = nullptr;
+    std::uint64_t key = 0;
+    int tradingDate = 0;
+    int reference = 0; // yesterday's close
+    int limitUp = 0;   // 0: no limits
+    int limitDown = 0;
+    int pace = 1;         // usual trades in a minute
+    int levelVolume = 0;  // usual volume of a price in the order book; 0: an index, which nobody orders
+    std::vector<int> prices;
+    std::vector<int> totals;
+
+    Bar GetBar(int slot) const;
+    Bar GetDay() const;
+    // The slot's trades are added to those in the list.
+    void ListTrades(int slot, std::vector<Trade>& trades) const;
+
+    // The last slot that has begun, -1 before the first.
+    int SlotAt(int place) const;
+    DaySoFar Until(int place) const;
+    void Add(DaySoFar& day, int slot, const Trade& trade) const;
+
+    Book GetBook(const Trade& last, int place) const;
+
+private:
+    struct Plan {
+        Bar bar;
+        int outerTrades = 0;
+        int outerVolume = 0;
+        double middle = 0;
+        std::uint64_t chance = 0;
+    };
+    Plan PlanSlot(int slot) const;
+    void SetBestPrices(Trade& trade, int slot) const;
+};
+} // namespace house

@@ -1,0 +1,85 @@
+#include "clock/Calendar.h"
+#include "market/Model.h"
+
+#include <gtest/gtest.h>
+
+namespace
+{
+using namespace house;
+
+constexpr std::uint64_t kSeed = 7;
+const int kDay = ToTradingDay(20261225);
+
+const Model& GetModel()
+{
+    static const Model model(kSeed, kDay);
+    return model;
+}
+
+// Every trade of a day: prices are valid and within the limits, the book is in order, totals are sums.
+void CheckTrades(const Security& security, const Tape& tape)
+{
+    SCOPED_TRACE(security.id + " " + std::to_string(tape.tradingDate));
+    const auto isValid = [&](int price) {
+        return tape.ladder->IsValid(price) && (!tape.limitUp || (price <= tape.limitUp && price >= tape.limitDown));
+    };
+    DaySoFar day;
+    int place = -100'000'000;
+    for (int slot = 0; slot < tape.hours->CountSlots(); ++slot) {
+        std::vector<Trade> trades;
+        tape.ListTrades(slot, trades);
+        Bar bar;
+        for (const Trade& trade : trades) {
+            tape.Add(day, slot, trade);
+            bar.Add({trade.price, trade.price, trade.price, trade.price, trade.volume, 1});
+            ASSERT_GE(trade.place, place);
+            place = trade.place;
+            ASSERT_EQ(trade.total, day.bar.volume);
+            ASSERT_TRUE(isValid(trade.price)) << trade.price;
+            ASSERT_LE(day.bar.low, trade.price);
+            ASSERT_GE(day.bar.high, trade.price);
+            if (tape.levelVolume == 0) continue;
+
+            ASSERT_GT(trade.volume, 0);
+            ASSERT_TRUE(trade.bid == 0 || isValid(trade.bid)) << trade.bid;
+            ASSERT_TRUE(trade.ask == 0 || isValid(trade.ask)) << trade.ask;
+            ASSERT_TRUE(trade.bid == 0 || trade.ask == 0 || trade.bid < trade.ask);
+            ASSERT_TRUE(trade.bid || trade.ask);
+        }
+        const Bar planned = tape.GetBar(slot);
+        ASSERT_EQ(bar.trades, planned.trades);
+        ASSERT_TRUE(bar.open == planned.open && bar.high == planned.high && bar.low == planned.low &&
+                    bar.close == planned.close && bar.volume == planned.volume)
+            << slot;
+    }
+    const Bar whole = tape.GetDay();
+    EXPECT_EQ(whole.high, day.bar.high);
+    EXPECT_EQ(whole.low, day.bar.low);
+    EXPECT_EQ(whole.volume, day.bar.volume);
+
+    const DaySoFar atEnd = tape.Until(24 * 3'600'000);
+    EXPECT_EQ(atEnd.innerVolume, day.innerVolume);
+    EXPECT_EQ(atEnd.outerVolume, day.outerVolume);
+    EXPECT_EQ(atEnd.last.place, day.last.place);
+    EXPECT_NEAR(atEnd.amount, day.amount, 1e-6 * day.amount);
+}
+
+TEST(Tape, EveryTradeOfADayFits)
+{
+    const Model& model = GetModel();
+    for (const char* id : {"2330.TW", "2317.TW", "1216.TW", "3105.TW", "0050.TW", "030001.TW", "03005P.TW", "TSE.TW",
+                           "00005.HK", "HSI.HK", "FITX*1.TF", "FITXN*1.TF", "FITE*1.TF", "TWD.FX", "TXO00.TF"}) {
+        const int place = model.GetListing().Find(id);
+        ASSERT_GE(place, 0) << id;
+        const auto tapes = model.GetTapes(place, kDay - 3, kDay);
+        ASSERT_FALSE(tapes.empty());
+        for (const auto& tape : tapes)
+            CheckTrades(model.GetListing()[place], *tape);
+    }
+    int options = 0;
+    for (int place = 0; place < static_cast<int>(model.GetListing().All().size()); ++place) {
+        if (model.GetListing()[place].product == "TXO" && ++options % 10 == 0)
+            CheckTrades(model.GetListing()[place], *model.GetTape(place, kDay));
+    }
+}
+} // namespace
