@@ -1,11 +1,10 @@
 #include "clock/Calendar.h"
 
+#include "core/Time.h"
+
 #include <algorithm>
 #include <array>
-#include <chrono>
 #include <vector>
-
-using namespace std::chrono;
 
 namespace house
 {
@@ -41,7 +40,7 @@ bool IsHoliday(int date)
     if (std::ranges::find(kFixedHolidays, monthDay) != kFixedHolidays.end()) return true;
     const auto lunar = std::ranges::find(kLunarYears, date / 10000, &LunarYear::year);
     if (lunar == kLunarYears.end()) return false;
-    const int sinceNewYear = ToDayNumber(date) - ToDayNumber(lunar->year * 10000 + lunar->newYear);
+    const int sinceNewYear = CountDays(lunar->year * 10000 + lunar->newYear, date);
     return monthDay == lunar->dragonBoat || monthDay == lunar->midAutumn ||
            (sinceNewYear >= -kDaysBeforeNewYear && sinceNewYear <= kDaysAfterNewYear);
 }
@@ -50,9 +49,7 @@ const std::vector<int>& TradingDays()
 {
     static const std::vector<int> days = [] {
         std::vector<int> found;
-        const int last = ToDayNumber(kLastYear * 10000 + 1231);
-        for (int day = ToDayNumber(kFirstYear * 10000 + 101); day <= last; ++day) {
-            const int date = ToDate(day);
+        for (int date = kFirstYear * 10000 + 101; date / 10000 <= kLastYear; date = AddDays(date, 1)) {
             if (Weekday(date) % 6 != 0 && !IsHoliday(date)) found.push_back(date);
         }
         return found;
@@ -61,21 +58,7 @@ const std::vector<int>& TradingDays()
 }
 } // namespace
 
-int ToDayNumber(int date)
-{
-    const year_month_day day{year{date / 10000}, month(static_cast<unsigned>(date / 100 % 100)),
-                             std::chrono::day(static_cast<unsigned>(date % 100))};
-    return static_cast<int>(sys_days{day}.time_since_epoch().count());
-}
-
-int ToDate(int dayNumber)
-{
-    const year_month_day day{sys_days{days{dayNumber}}};
-    return static_cast<int>(day.year()) * 10000 +
-           static_cast<int>(static_cast<unsigned>(day.month()) * 100 + static_cast<unsigned>(day.day()));
-}
-
-int Weekday(int date) { return (ToDayNumber(date) % 7 + 11) % 7; }
+int Weekday(int date) { return CTime::FromDate(date).GetDayOfWeek() - 1; }
 
 int ToTradingDay(int date)
 {

@@ -3,10 +3,6 @@
 
 namespace house
 {
-// Days since 1 January 1970, and back to yyyymmdd.
-int ToDayNumber(int date);
-int ToDate(int dayNumber);
-
 // 0 Sunday to 6 Saturday.
 int Weekday(int date);
 

@@ -2,6 +2,8 @@
 
 #include "clock/Calendar.h"
 
+#include "core/Time.h"
+
 #include <chrono>
 #include <cstdint>
 #include <mutex>
@@ -11,14 +13,15 @@ namespace house
 namespace
 {
 constexpr std::int64_t kDay = 86'400'000;
+constexpr int kEpoch = 19700101;
 constexpr std::int64_t kZone = 8 * 3'600'000;
 
 // The clock counts milliseconds since 1970 in its own zone.
-std::int64_t ToCount(Time time) { return ToDayNumber(time.date) * kDay + time.millisecond; }
+std::int64_t ToCount(Time time) { return CountDays(kEpoch, time.date) * kDay + time.millisecond; }
 
 Time FromCount(std::int64_t count)
 {
-    return {ToDate(static_cast<int>(count / kDay)), static_cast<int>(count % kDay)};
+    return {AddDays(kEpoch, static_cast<int>(count / kDay)), static_cast<int>(count % kDay)};
 }
 
 std::int64_t MachineCount()

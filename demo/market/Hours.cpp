@@ -2,6 +2,8 @@
 
 #include "clock/Calendar.h"
 
+#include "core/Time.h"
+
 #include <algorithm>
 
 namespace house
@@ -63,7 +65,7 @@ int Hours::Place(int tradingDate, Time now) const
     if (now.date > tradingDate) return kDay;
     const int before = TradingDayDate(ToTradingDay(tradingDate) - 1);
     if (now.date <= before) return now.date == before ? now.millisecond - kDay : -kDay;
-    const bool isNightAfter = ToDayNumber(now.date) == ToDayNumber(before) + 1;
+    const bool isNightAfter = now.date == AddDays(before, 1);
     return isNightAfter ? std::min(now.millisecond, kNightEnds) : kNightEnds;
 }
 
@@ -71,7 +73,7 @@ bool Hours::IsOpen(Time now) const
 {
     const int place = Place(TradingDate(now), now);
     if (place >= kDay) return false;
-    const int second = SecondOfDay(place);
+    const int second = SecondOfDay(place) % 86'400;
     const int clock = second / 3600 * 100 + second / 60 % 60;
     return std::ranges::any_of(sessions, [&](int session) {
         return session >= 0 && clock >= session / 10000 && clock < session % 10000;

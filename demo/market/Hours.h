@@ -35,5 +35,10 @@ struct Hours {
     bool IsOpen(Time now) const;
 };
 
-inline int SecondOfDay(int place) { return (place + 86'400'000) / 1000 % 86'400; }
+// From 1 to 86400, which is midnight.
+inline int SecondOfDay(int place)
+{
+    const int second = (place + 86'400'000) / 1000 % 86'400;
+    return second ? second : 86'400;
+}
 } // namespace house

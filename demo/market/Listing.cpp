@@ -5,6 +5,7 @@
 #include "market/Random.h"
 
 #include "RvProxy/RvTypes.h"
+#include "core/Time.h"
 
 #include <algorithm>
 #include <cmath>
@@ -41,9 +42,9 @@ struct Heavyweight {
     int dayVolume;
 };
 constexpr Heavyweight kHeavyweights[] = {
-    {2330, 480'00, 25'930'000, 32'000}, {2317, 85'00, 13'860'000, 42'000}, {2303, 28'00, 12'500'000, 55'000},
+    {2330, 310'00, 25'930'000, 32'000}, {2317, 85'00, 13'860'000, 42'000}, {2303, 28'00, 12'500'000, 55'000},
     {2308, 170'00, 2'600'000, 6'000},   {2382, 90'00, 3'860'000, 24'000},  {2412, 98'00, 7'750'000, 9'000},
-    {2454, 420'00, 1'600'000, 7'000},   {2881, 45'00, 13'000'000, 21'000}, {2882, 40'00, 14'600'000, 26'000},
+    {2454, 330'00, 1'600'000, 7'000},   {2881, 45'00, 13'000'000, 21'000}, {2882, 40'00, 14'600'000, 26'000},
     {2886, 26'00, 14'800'000, 30'000},  {1301, 62'00, 6'360'000, 14'000},  {2002, 21'00, 15'700'000, 38'000},
     {2603, 75'00, 2'160'000, 31'000},   {1101, 28'00, 7'500'000, 19'000},
 };
@@ -55,11 +56,22 @@ constexpr int kHaltedFrom = 2400; // days after the first
 struct Fund {
     const char* code;
     const char* name;
+    const char* index; // that it follows; none: bonds
 };
-constexpr Fund kFunds[] = {{"0050", "嶼衡臺灣50"}, {"0051", "嶼衡中型100"}, {"0052", "嶼衡科技"},
-                           {"0053", "嶼衡電子"},   {"0055", "嶼衡金融"},    {"0056", "嶼衡高息"},
-                           {"0057", "穹原摩臺"},   {"0061", "穹原滬深"},    {"006203", "穹原臺灣"}};
-constexpr std::array kFundThemes = {"高息", "半導體", "美債20年", "電動車", "永續", "低波動", "公司債", "科技50", "生技", "動能"};
+constexpr Fund kFunds[] = {
+    {"0050", "嶼衡臺灣50", "TW50.TW"}, {"0051", "嶼衡中型100", "TSE.TW"}, {"0052", "嶼衡科技", "TSE23.TW"},
+    {"0053", "嶼衡電子", "TSE23.TW"},  {"0055", "嶼衡金融", "TSE28.TW"},  {"0056", "嶼衡高息", "TSE.TW"},
+    {"0057", "穹原摩臺", "TSE.TW"},    {"006203", "穹原臺灣", "TSE.TW"},
+};
+struct FundTheme {
+    const char* name;
+    const char* index;
+};
+constexpr FundTheme kFundThemes[] = {
+    {"高息", "TW50.TW"},      {"半導體", "TSE23.TW"}, {"美債20年", ""},     {"電動車", "TSE22.TW"},
+    {"永續", "TSE.TW"},       {"低波動", "TSE.TW"},   {"公司債", ""},       {"科技50", "TSE23.TW"},
+    {"生技", "TSE17.TW"},     {"櫃買精選", "OTC.TW"},
+};
 
 // Taiwan's indices of single trades: "TSE" and the first digits of the codes.
 struct Sector {
@@ -136,8 +148,7 @@ std::uint64_t HashOf(std::string_view text)
 int ExpiryOfMonth(int year, int month)
 {
     const int first = year * 10000 + month * 100 + 1;
-    const int wednesday = ToDayNumber(first) + (3 - Weekday(first) + 7) % 7 + 14;
-    const int date = ToDate(wednesday);
+    const int date = AddDays(first, (3 - Weekday(first) + 7) % 7 + 14);
     return IsTradingDay(date) ? ToTradingDay(date) : ToTradingDay(date) + 1;
 }
 } // namespace
@@ -163,9 +174,10 @@ int ExpiryOf(int contract, int day)
 Listing::Listing(std::uint64_t seed, int tradingDay) : seed_(seed), day_(tradingDay)
 {
     AddTaiwanStocks();
-    AddTaiwanFunds();
+    companies_ = static_cast<int>(all_.size());
     AddHongKongStocks();
     AddIndices();
+    AddTaiwanFunds();
     AddRates();
     AddFutures();
 }
@@ -217,7 +229,7 @@ void Listing::AddTaiwanStocks()
 
 void Listing::AddTaiwanFunds()
 {
-    const auto add = [&](const CString& code, const CString& name) {
+    const auto add = [&](const CString& code, const CString& name, std::string_view index) {
         Security fund{.id = code + ".TW", .name = name, .exchange = kExchTW, .type = kTypeStock,
                       .subType = kSubFund, .ladder = LadderKind::TaiwanFund};
         const std::uint64_t chance = HashOf(code);
@@ -225,13 +237,19 @@ void Listing::AddTaiwanFunds()
         fund.shares = 500'000;
         fund.dayVolume = static_cast<int>(2500 * std::exp(1.2 * Bell(Mix(chance))));
         fund.volatility = 0.003;
+        fund.beta = 0;
+        fund.underlying = Find(index);
+        if (fund.underlying >= 0) {
+            fund.origin = Origin::Future;
+            fund.ratio = static_cast<double>(fund.firstPrice) / (*this)[fund.underlying].firstPrice;
+        }
         Add(std::move(fund));
     };
-    for (const auto& [code, name] : kFunds)
-        add(code, name);
+    for (const auto& [code, name, index] : kFunds)
+        add(code, name, index);
     for (int i = 0; i < 80; ++i) {
-        const auto theme = static_cast<std::size_t>(i) % kFundThemes.size();
-        add("00" + std::to_string(640 + i * 3), TaiwanCompany(i / 10 * 5, kFundThemes[theme]));
+        const auto& [theme, index] = kFundThemes[static_cast<std::size_t>(i) % std::size(kFundThemes)];
+        add("00" + std::to_string(640 + i * 3), TaiwanCompany(i / 10 * 5, theme), index);
     }
 }
 
@@ -263,11 +281,12 @@ void Listing::AddIndices()
         double worth = 0;
         for (int place = 0; place < static_cast<int>(all_.size()); ++place) {
             const Security& member = all_[static_cast<std::size_t>(place)];
-            if (member.origin != Origin::Walk || member.subType == kSubFund || !isMember(member)) continue;
+            if (member.origin != Origin::Walk || !isMember(member)) continue;
             index.members.push_back(place);
             worth += static_cast<double>(member.shares) * member.lotSize * member.firstPrice;
         }
         index.divisor = worth / firstPrice;
+        index.firstPrice = firstPrice;
         return Add(std::move(index));
     };
     const auto isListed = [](const Security& member) { return member.board == 'T'; };

@@ -17,7 +17,7 @@ namespace house
 enum class Origin {
     Walk,   // a price of its own
     Basket, // an index: the worth of its members
-    Future,
+    Future, // and fund: moves with its underlying
     Option, // and warrant
 };
 
@@ -33,8 +33,9 @@ struct Security {
     std::uint64_t key = 0;
     int dayVolume = 0; // usual, in lots
 
-    // Walk.
     int firstPrice = 0; // on the first day of all histories
+
+    // Walk.
     int sector = 0;     // the first two digits of Taiwan's codes
     double volatility = 0.015;
     double beta = 1;
@@ -77,19 +78,21 @@ public:
     const Security& operator[](int place) const { return all_[static_cast<std::size_t>(place)]; }
     int Find(std::string_view id) const; // -1: not listed; letters of any case
     int Day() const { return day_; }
+    int CountCompanies() const { return companies_; } // Taiwan's, which stand first
 
     int Add(Security security); // its place
 
 private:
     void AddTaiwanStocks();
-    void AddTaiwanFunds();
     void AddHongKongStocks();
     void AddIndices();
+    void AddTaiwanFunds();
     void AddRates();
     void AddFutures();
 
     std::uint64_t seed_;
     int day_;
+    int companies_ = 0;
     std::vector<Security> all_;
     std::unordered_map<std::string, int> places_;
 };

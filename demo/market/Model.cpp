@@ -90,6 +90,8 @@ int VolumeOf(const Security& security, int day, double change)
     return 1 + static_cast<int>(security.dayVolume * mood * mood * (1 + 12 * std::abs(change)));
 }
 
+constexpr int kOddLotsBegin = (9 * 60 + 10) * 60'000;
+
 int PaceOf(int dayVolume) { return std::min(1 + static_cast<int>(std::sqrt(dayVolume) / 13), 20); }
 
 struct Limits {
@@ -325,7 +327,7 @@ std::shared_ptr<const std::vector<Model::BasketDay>> Model::GetBasketDays(int pl
             return known->second;
         }
     }
-    constexpr int kShort = 5;
+    constexpr int kShort = 250;
     if (until - from < kShort || until > listing_.Day())
         return std::make_shared<const std::vector<BasketDay>>(SumMembers(listing_[place], from, until));
 
@@ -467,6 +469,22 @@ std::shared_ptr<const Tape> Model::GetTape(int place, int day) const
     return made;
 }
 
+std::shared_ptr<const Tape> Model::GetOddLots(int place, int day) const
+{
+    const Security& security = listing_[place];
+    const auto lots = GetTape(place, day);
+    if (!lots || security.exchange != kExchTW || security.type != kTypeStock || security.IsWarrant()) return nullptr;
+    auto tape = std::make_shared<Tape>(*lots);
+    tape->key = Mix(lots->key);
+    tape->pace = std::min(lots->pace, 12);
+    tape->levelVolume = lots->levelVolume * 20;
+    const int shares = lots->totals.back() * 12;
+    SpreadVolume(Curves::Of(security.hours).volumes[VolumeCurveOf(security, day + 1)], shares, tape->totals.data());
+    const auto begins = std::ranges::find(tape->hours->slots, kOddLotsBegin, &Slot::End);
+    std::fill(tape->totals.begin(), tape->totals.begin() + (begins - tape->hours->slots.begin()) + 1, 0);
+    return tape;
+}
+
 std::vector<std::shared_ptr<const Tape>> Model::GetTapes(int place, int from, int until) const
 {
     std::vector<std::shared_ptr<const Tape>> tapes;
@@ -482,6 +500,19 @@ std::vector<Model::Day> Model::GetDays(int place, int from, int until) const
         if (bar.trades > 0) days.push_back({tape.tradingDate, bar});
     }});
     return days;
+}
+
+int Model::GetVolume(int place, int day) const
+{
+    const Security& security = listing_[place];
+    if (security.origin != Origin::Walk || security.dayVolume == 0) {
+        const auto tape = GetTape(place, day);
+        return tape ? tape->totals.back() : 0;
+    }
+    PriceWalk walk = StartWalk(place, day - 1);
+    const int before = walk.price;
+    walk.Step();
+    return VolumeOf(security, day, static_cast<double>(walk.price) / before - 1);
 }
 
 int Model::GetClose(int place, int day) const

@@ -19,7 +19,11 @@ public:
 
     // From any thread. Days are trading days; null: not listed on that day.
     std::shared_ptr<const Tape> GetTape(int security, int day) const;
+    // The market of odd lots, whose volumes are shares; null where there is none.
+    std::shared_ptr<const Tape> GetOddLots(int security, int day) const;
     std::vector<std::shared_ptr<const Tape>> GetTapes(int security, int from, int until) const;
+
+    int GetVolume(int security, int day) const;
 
     struct Day {
         int date = 0;

@@ -16,8 +16,6 @@ int SumOfFirst(int count, int trades, int volume, std::uint64_t chance)
     const double part = (count + Share(Mix(chance, static_cast<std::uint64_t>(count)))) / (trades + 1);
     return count + static_cast<int>((volume - trades) * part);
 }
-
-constexpr int kBookLife = 2000; // milliseconds until the orders behind a price have changed
 } // namespace
 
 void Bar::Add(const Bar& next)
@@ -183,15 +181,14 @@ DaySoFar Tape::Until(int place) const
     return day;
 }
 
-Book Tape::GetBook(const Trade& last, int place) const
+Book Tape::GetBook(const Trade& last, std::uint64_t moment) const
 {
     Book book;
     if (levelVolume == 0) return book;
-    const auto moment = static_cast<std::uint64_t>(place / kBookLife + 50'000);
     const auto fill = [&](std::array<Level, kLevels>& levels, int price, int worst, auto next) {
         for (Level& level : levels) {
             if (price <= 0) return;
-            const std::uint64_t chance = Mix(key ^ moment, static_cast<std::uint64_t>(price));
+            const std::uint64_t chance = Mix(key + moment, static_cast<std::uint64_t>(price));
             level = {price, 1 + static_cast<int>(levelVolume * Between(chance, 0.2, 2.2))};
             if (price == worst) return;
             price = next(price);

@@ -80,7 +80,8 @@ public:
     DaySoFar Until(int place) const;
     void Add(DaySoFar& day, int slot, const Trade& trade) const;
 
-    Book GetBook(const Trade& last, int place) const;
+    // Behind a trade; the volumes are others at every moment.
+    Book GetBook(const Trade& last, std::uint64_t moment) const;
 
 private:
     struct Plan {

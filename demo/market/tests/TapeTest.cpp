@@ -75,11 +75,37 @@ TEST(Tape, EveryTradeOfADayFits)
         ASSERT_FALSE(tapes.empty());
         for (const auto& tape : tapes)
             CheckTrades(model.GetListing()[place], *tape);
+        if (const auto oddLots = model.GetOddLots(place, kDay)) CheckTrades(model.GetListing()[place], *oddLots);
     }
     int options = 0;
     for (int place = 0; place < static_cast<int>(model.GetListing().All().size()); ++place) {
         if (model.GetListing()[place].product == "TXO" && ++options % 10 == 0)
             CheckTrades(model.GetListing()[place], *model.GetTape(place, kDay));
+    }
+}
+
+TEST(Model, IndicesAreTheWorthOfTheirMembers)
+{
+    const Model& model = GetModel();
+    const Security& index = model.GetListing()[model.GetListing().Find("TSE.TW")];
+    const auto tape = model.GetTape(model.GetListing().Find("TSE.TW"), kDay);
+    for (const int slot : {0, 100, 200, tape->hours->CountSlots() - 1}) {
+        double worth = 0;
+        for (const int member : index.members) {
+            const Security& stock = model.GetListing()[member];
+            worth += static_cast<double>(stock.shares) * stock.lotSize * model.GetTape(member, kDay)->prices[slot];
+        }
+        EXPECT_NEAR(worth / index.divisor / tape->prices[slot], 1, 0.0005) << slot;
+    }
+}
+
+TEST(Model, HistoriesJoinDayToDay)
+{
+    const Model& model = GetModel();
+    for (const char* id : {"2330.TW", "2610.TW", "TSE23.TW", "FITX*1.TF", "030011.TW"}) {
+        const auto tapes = model.GetTapes(model.GetListing().Find(id), kDay - 600, kDay);
+        for (std::size_t i = 1; i < tapes.size(); ++i)
+            ASSERT_EQ(tapes[i]->reference, tapes[i - 1]->prices.back()) << id << ' ' << tapes[i]->tradingDate;
     }
 }
 } // namespace

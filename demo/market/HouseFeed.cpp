@@ -1,0 +1,403 @@
+#include "market/HouseFeed.h"
+
+#include "clock/Calendar.h"
+#include "market/News.h"
+#include "market/Quotes.h"
+#include "market/Symbols.h"
+
+#include "core/Thread.h"
+
+#include <functional>
+
+namespace house
+{
+namespace
+{
+constexpr int kStep = 50; // milliseconds between two looks at the clock
+constexpr int kBusyStep = 2;
+constexpr int kBookLife = 2000; // after so many milliseconds other orders wait behind the best prices
+constexpr int kDayEnds = 86'400'000;
+
+// A symbol that somebody wants, and how far it was told.
+struct Watch {
+    Quote quote;
+    bool wantsQuote = false;
+    std::map<int, int> series; // kinds, and how many entries were told
+
+    char state = 0;
+    int books = 0; // number of the order book that was told
+
+    int slot = -1;
+    std::vector<Trade> trades; // of the slot
+    std::size_t next = 0;
+    DaySoFar day;
+
+    int Place(Time now) const { return quote.tape->hours->Place(quote.tape->tradingDate, now); }
+
+    void Begin(int place)
+    {
+        slot = quote.tape->SlotAt(place);
+        trades.clear();
+        if (slot >= 0) quote.tape->ListTrades(slot, trades);
+        next = static_cast<std::size_t>(std::ranges::count_if(trades, [&](const Trade& t) { return t.place <= place; }));
+        day = quote.tape->Until(place);
+        state = StateOf(quote, place);
+    }
+
+    // Whether anything was traded since.
+    bool Advance(int place)
+    {
+        const Tape& tape = *quote.tape;
+        const int before = day.bar.trades;
+        while (true) {
+            for (; next < trades.size() && trades[next].place <= place; ++next)
+                tape.Add(day, slot, trades[next]);
+            if (slot + 1 >= tape.hours->CountSlots() || tape.hours->slots[slot + 1].start > place) break;
+            trades.clear();
+            next = 0;
+            tape.ListTrades(++slot, trades);
+        }
+        return day.bar.trades != before;
+    }
+};
+
+// All telling happens on the feed's own thread; calls of the library only leave a wish there.
+class HouseFeed final : public IFeed
+{
+public:
+    HouseFeed(Market& market, FeedSpeed speed) : market_(market), speed_(speed) {}
+    ~HouseFeed() override { Disconnect(); }
+
+    void Connect(const FeedLogin&, IFeedReceiver& receiver) override
+    {
+        Disconnect();
+        receiver_ = &receiver;
+        thread_ = CWorkerThread([this](const CEvent& stop) { Run(stop); });
+    }
+
+    void Disconnect() override
+    {
+        thread_ = {};
+        wishes_.clear();
+        watches_.clear();
+        model_ = nullptr;
+    }
+
+    void AddQuotes(const std::vector<CString>& ids) override
+    {
+        Wish([this, ids] {
+            for (const CString& id : ids) {
+                if (Watch* watch = Find(id)) {
+                    watch->wantsQuote = true;
+                    receiver_->OnQuote(watch->quote.security->id, AllFields(watch->quote, watch->Place(now_)));
+                }
+            }
+        });
+    }
+
+    void RemoveQuotes(const std::vector<CString>& ids) override
+    {
+        Wish([this, ids] {
+            for (const CString& id : ids) {
+                if (Watch* watch = Find(id)) watch->wantsQuote = false;
+                Forget(id);
+            }
+        });
+    }
+
+    void AddTicks(const CString& id, int kind, int from) override
+    {
+        Wish([this, id, kind, from] {
+            Watch* watch = Find(id);
+            if (!watch || !HasTicks(watch->quote, kind)) return Forget(id);
+            watch->series[kind] = from;
+            TellTicks(*watch, kind);
+        });
+    }
+
+    void RemoveTicks(const CString& id, int kind) override
+    {
+        Wish([this, id, kind] {
+            if (Watch* watch = Find(id)) watch->series.erase(kind);
+            Forget(id);
+        });
+    }
+
+    std::vector<ExchangeInfo> GetExchanges() override { return ListExchanges(); }
+    std::vector<FeedSymbol> GetSymbols(int exchange) override
+    {
+        return ListSymbols(market_.GetModel()->GetListing(), exchange);
+    }
+    std::vector<SpreadRule> GetSpreadRules() override { return ListSpreadRules(); }
+    std::vector<FeedGroup> GetGroups() override { return ListGroups(market_.GetModel()->GetListing()); }
+
+    std::vector<KYHistData> GetDays(const CString& id, int since) override;
+    std::vector<KYHistData> GetMinutes(const CString& id, int since) override;
+    Ticks GetDayTicks(const CString& id, int kind, int date) override;
+
+    std::vector<NewsProvider> GetNewsProviders() override { return ListNewsProviders(); }
+    std::vector<NewsCategory> GetNewsCategories() override { return ListNewsCategories(); }
+    std::vector<NewsDay> GetNewsDays(const CString& provider) override { return ListNewsDays(provider, Now()); }
+    std::vector<NewsHeadlineRec> GetNews(const CString& provider, int date) override
+    {
+        return ListNews(*market_.GetModel(), provider, date, Now());
+    }
+    std::vector<NewsHeadlineRec> GetStockNews(const CString& id, int until, int days) override
+    {
+        return ListStockNews(*market_.GetModel(), id, until, days, Now());
+    }
+    CString GetArticle(const CString& provider, int date, int sequence) override
+    {
+        return WriteArticle(*market_.GetModel(), provider, date, sequence);
+    }
+
+    DataTable GetInfoSet(int set) override { return house::GetInfoSet(market_.GetModel()->GetListing(), set); }
+    DataTable GetDataSet(const CString& id, int set, const CString& key) override
+    {
+        const auto model = market_.GetModel();
+        const int place = model->GetListing().Find(id);
+        return place < 0 ? DataTable{} : house::GetDataSet(*model, place, set, key);
+    }
+
+private:
+    void Wish(std::function<void()> wish)
+    {
+        {
+            const std::lock_guard guard(lock_);
+            wishes_.push_back(std::move(wish));
+        }
+        wished_.SetEvent();
+    }
+
+    void Run(const CEvent& stop);
+    void BeginDay();
+    void TellChange(Watch& watch);
+    void TellNews(Time before);
+    void TellBooks(int count);
+    void TellTicks(Watch& watch, int kind);
+    Quote MakeQuote(int place) const;
+    Watch* Find(const CString& id);
+    void Forget(const CString& id);
+
+    Market& market_;
+    const FeedSpeed speed_;
+    IFeedReceiver* receiver_ = nullptr;
+
+    std::mutex lock_;
+    std::vector<std::function<void()>> wishes_;
+    const CEvent wished_;
+
+    // Only the feed's thread.
+    std::shared_ptr<const Model> model_;
+    int tradingDate_ = 0;          // of the stock exchanges
+    std::map<int, Watch> watches_; // by place in the listing
+    int busyWatch_ = 0;
+    Time now_;
+    std::uint64_t moment_ = 0;
+
+    CWorkerThread thread_; // ends before all that it uses
+};
+
+void HouseFeed::Run(const CEvent& stop)
+{
+    now_ = Now();
+    BeginDay();
+    receiver_->OnState(FeedState::Connected);
+    const bool isBusy = speed_.changesPerSecond > 0;
+    const std::int64_t began = GetTickCount();
+    std::int64_t told = 0;
+    int second = -1;
+    while (WaitForAny({stop, wished_}, isBusy ? kBusyStep : kStep) != 0) {
+        const Time before = now_;
+        now_ = Now();
+        if (now_ < before || market_.GetModel() != model_ ||
+            Market::TradingDateOf(kExchTW) != tradingDate_)
+            BeginDay();
+
+        std::vector<std::function<void()>> wishes;
+        {
+            const std::lock_guard guard(lock_);
+            wishes.swap(wishes_);
+        }
+        for (const auto& wish : wishes)
+            wish();
+
+        for (auto& [place, watch] : watches_)
+            TellChange(watch);
+        TellNews(before);
+        if (isBusy) {
+            const std::int64_t due = (GetTickCount() - began) * speed_.changesPerSecond / 1000;
+            TellBooks(static_cast<int>(due - told));
+            told = due;
+        }
+        if (now_.Second() != second) receiver_->OnClock(now_.date, now_.Clock());
+        second = now_.Second();
+    }
+}
+
+// Also a day that is replayed once more: everything is told anew.
+void HouseFeed::BeginDay()
+{
+    const auto before = std::exchange(model_, market_.GetModel());
+    tradingDate_ = Market::TradingDateOf(kExchTW);
+    for (const ExchangeInfo& exchange : ListExchanges())
+        receiver_->OnTradingDay(exchange.id, exchange.tradingDate);
+    if (before && before != model_) {
+        receiver_->OnSymbolsChanged(kExchTW); // warrants
+        receiver_->OnSymbolsChanged(kExchTF);
+    }
+
+    for (auto& [place, old] : std::exchange(watches_, {})) {
+        const CString& id = before->GetListing()[place].id;
+        Watch* watch = Find(id);
+        if (!watch) continue;
+        watch->wantsQuote = old.wantsQuote;
+        if (watch->wantsQuote) receiver_->OnQuote(id, AllFields(watch->quote, watch->Place(now_)));
+        for (const auto& [kind, told] : old.series) {
+            const Ticks entries = ListTicks(watch->quote, kind, 0, watch->Place(now_));
+            watch->series[kind] = entries.GetCount();
+            receiver_->OnTickList(id, kind, entries);
+        }
+    }
+}
+
+Quote HouseFeed::MakeQuote(int place) const
+{
+    const Security& security = model_->GetListing()[place];
+    const int day = ToTradingDay(Market::TradingDateOf(security.exchange));
+    Quote quote{.security = &security, .tape = model_->GetTape(place, day), .oddLots = model_->GetOddLots(place, day)};
+    if (security.exchange == kExchTF && security.origin == Origin::Future)
+        quote.spot = model_->GetTape(security.underlying, day);
+    quote.yesterdayVolume = model_->GetVolume(place, day - 1);
+    return quote;
+}
+
+// The symbol's watch; a new one when there is none yet, null for what is not listed.
+Watch* HouseFeed::Find(const CString& id)
+{
+    const int place = model_->GetListing().Find(id);
+    if (place < 0) return nullptr;
+    const auto known = watches_.find(place);
+    if (known != watches_.end()) return &known->second;
+
+    Watch watch{.quote = MakeQuote(place)};
+    if (!watch.quote.tape) return nullptr;
+    watch.Begin(watch.Place(now_));
+    return &watches_.emplace(place, std::move(watch)).first->second;
+}
+
+void HouseFeed::Forget(const CString& id)
+{
+    const auto watch = watches_.find(model_->GetListing().Find(id));
+    if (watch != watches_.end() && !watch->second.wantsQuote && watch->second.series.empty()) watches_.erase(watch);
+}
+
+void HouseFeed::TellTicks(Watch& watch, int kind)
+{
+    int& told = watch.series[kind];
+    const Ticks entries = ListTicks(watch.quote, kind, told, watch.Place(now_));
+    if (entries.GetCount() == 0) return;
+    receiver_->OnTicks(watch.quote.security->id, kind, told, entries);
+    told += entries.GetCount();
+}
+
+void HouseFeed::TellChange(Watch& watch)
+{
+    const int place = watch.Place(now_);
+    const bool isTraded = watch.Advance(place);
+    const int books = (place + static_cast<int>(watch.quote.tape->key % kBookLife)) / kBookLife;
+    const bool hasNewBook = std::exchange(watch.books, books) != books;
+    if (!isTraded && !hasNewBook) return;
+
+    const CString& id = watch.quote.security->id;
+    if (watch.wantsQuote) {
+        const char state = StateOf(watch.quote, place);
+        if (std::exchange(watch.state, state) != state) {
+            receiver_->OnQuote(id, AllFields(watch.quote, place));
+        } else {
+            Fields changed = BookFields(watch.quote, watch.day.last, place, books);
+            if (isTraded) changed.Set(TradeFields(watch.quote, watch.day, place));
+            if (watch.quote.oddLots && hasNewBook && books % 4 == 0) changed.Set(OddLotFields(watch.quote, place));
+            if (!changed.IsEmpty()) receiver_->OnQuote(id, changed);
+        }
+    }
+    for (const auto& [kind, told] : watch.series)
+        TellTicks(watch, kind);
+}
+
+void HouseFeed::TellBooks(int count)
+{
+    const auto isBusy = [](const auto& entry) {
+        return entry.second.wantsQuote && entry.second.quote.tape->levelVolume > 0;
+    };
+    if (std::ranges::none_of(watches_, isBusy)) return;
+    auto watch = watches_.upper_bound(busyWatch_);
+    for (; count > 0; ++watch) {
+        if (watch == watches_.end()) watch = watches_.begin();
+        if (!isBusy(*watch)) continue;
+        const auto& [place, wanted] = *watch;
+        receiver_->OnQuote(wanted.quote.security->id,
+                           BookFields(wanted.quote, wanted.day.last, wanted.Place(now_), ++moment_));
+        busyWatch_ = place;
+        --count;
+    }
+}
+
+void HouseFeed::TellNews(Time before)
+{
+    if (before.date != now_.date || before.Second() == now_.Second()) return;
+    for (const NewsProvider& provider : ListNewsProviders()) {
+        for (const NewsHeadlineRec& headline : ListNews(*model_, provider.code, now_.date, now_)) {
+            if (headline.time > before.Clock()) receiver_->OnNews(headline);
+        }
+    }
+}
+
+std::vector<KYHistData> HouseFeed::GetDays(const CString& id, int since)
+{
+    const auto model = market_.GetModel();
+    const int place = model->GetListing().Find(id);
+    if (place < 0) return {};
+    const int today = ToTradingDay(Market::TradingDateOf(model->GetListing()[place].exchange));
+    std::vector<KYHistData> bars;
+    for (const auto& [date, bar] : model->GetDays(place, ToTradingDay(since), today - 1)) {
+        if (date < since) continue;
+        bars.push_back({.tradeDate = date, .date = date, .volume = static_cast<double>(bar.volume),
+                        .close = bar.close, .open = bar.open, .high = bar.high, .low = bar.low});
+    }
+    return bars;
+}
+
+std::vector<KYHistData> HouseFeed::GetMinutes(const CString& id, int since)
+{
+    constexpr int kDays = 60;
+    const auto model = market_.GetModel();
+    const int place = model->GetListing().Find(id);
+    if (place < 0) return {};
+    const int today = ToTradingDay(Market::TradingDateOf(model->GetListing()[place].exchange));
+    std::vector<KYHistData> bars;
+    for (const auto& tape : model->GetTapes(place, std::max(ToTradingDay(since), today - kDays), today - 1)) {
+        if (tape->tradingDate < since) continue;
+        for (const Minute& minute : ListMinutes(*tape)) {
+            bars.push_back({.tradeDate = tape->tradingDate, .date = minute.date, .time = minute.time,
+                            .volume = static_cast<double>(minute.bar.volume), .close = minute.bar.close,
+                            .open = minute.bar.open, .high = minute.bar.high, .low = minute.bar.low});
+        }
+    }
+    return bars;
+}
+
+Ticks HouseFeed::GetDayTicks(const CString& id, int kind, int date)
+{
+    const auto model = market_.GetModel();
+    const int place = model->GetListing().Find(id);
+    if (place < 0 || !IsTradingDay(date)) return {};
+    const int day = ToTradingDay(date);
+    const Quote quote{.security = &model->GetListing()[place], .tape = model->GetTape(place, day),
+                      .oddLots = model->GetOddLots(place, day)};
+    return quote.tape ? ListTicks(quote, kind, 0, kDayEnds) : Ticks{};
+}
+} // namespace
+
+std::unique_ptr<IFeed> MakeFeed(Market& market, FeedSpeed speed) { return std::make_unique<HouseFeed>(market, speed); }
+} // namespace house

@@ -1,0 +1,18 @@
+// The house market as a feed: what the real-time library shows when no server is configured.
+#pragma once
+
+#include "market/Market.h"
+
+#include "RvProxy/Feed.h"
+
+namespace house
+{
+struct FeedSpeed {
+    // 0: as many as the market has. Otherwise the order books of the wanted symbols change that often, to measure
+    // what the program bears.
+    int changesPerSecond = 0;
+};
+
+// The market must outlive the feed.
+std::unique_ptr<IFeed> MakeFeed(Market& market, FeedSpeed speed = {});
+} // namespace house

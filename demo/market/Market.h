@@ -1,0 +1,30 @@
+// The house market as it is now. Data feed and brokerage look at the same one.
+#pragma once
+
+#include "market/Model.h"
+
+#include <mutex>
+
+namespace house
+{
+constexpr std::uint64_t kHouseSeed = 2330;
+
+class Market
+{
+public:
+    explicit Market(std::uint64_t seed = kHouseSeed) : seed_(seed) {}
+    Market(const Market&) = delete;
+    Market& operator=(const Market&) = delete;
+
+    // What is listed today and all prices. From any thread; made anew when the clock shows another trading day.
+    std::shared_ptr<const Model> GetModel();
+
+    // The trading day that an exchange shows now.
+    static int TradingDateOf(int exchange);
+
+private:
+    std::uint64_t seed_;
+    std::mutex lock_;
+    std::shared_ptr<const Model> model_;
+};
+} // namespace house

@@ -1,0 +1,312 @@
+#include "market/Quotes.h"
+
+#include "clock/Calendar.h"
+#include "market/Curves.h"
+#include "market/Random.h"
+
+#include "RvProxy/RvTypes.h"
+#include "core/Time.h"
+
+#include <cmath>
+
+namespace house
+{
+namespace
+{
+constexpr int kBookLife = 2000;         // milliseconds until the orders behind the best prices have changed
+constexpr int kTrialsBefore = 1'800'000; // the opening auction shows its likely outcome half an hour long
+constexpr int kTrialStep = 5000;
+constexpr int kNightEnds = 5 * 3'600'000;
+
+int OrMissing(int value, bool isKnown) { return isKnown ? value : kNoInt; }
+
+bool IsDerivative(const Security& security) { return security.exchange == kExchTF; }
+
+void SetLevels(Fields& fields, const std::array<Level, kLevels>& levels, IntField price, IntField volume)
+{
+    for (int i = 0; i < kLevels; ++i) {
+        fields.Set({::Level(price, i), levels[i].price});
+        fields.Set({::Level(volume, i), levels[i].volume});
+    }
+}
+
+int SumOf(const std::array<Level, kLevels>& levels)
+{
+    int sum = 0;
+    for (const Level& level : levels)
+        sum += level.volume;
+    return sum;
+}
+
+// The auction that collects orders at this time, or -1.
+int AuctionAt(const Tape& tape, int place)
+{
+    const auto& slots = tape.hours->slots;
+    if (place < slots.front().start) return place >= slots.front().start - kTrialsBefore ? 0 : -1;
+    const int last = tape.hours->CountSlots() - 1;
+    return place >= slots[last - 1].End() && place < slots[last].start ? last : -1;
+}
+
+// What the auction would do if it were held now: its final price, ever more closely.
+Trade TrialTrade(const Tape& tape, int auction, int place)
+{
+    const int until = tape.hours->slots[auction].start;
+    const int length = auction == 0 ? kTrialsBefore : until - tape.hours->slots[auction - 1].End();
+    const double left = std::clamp(static_cast<double>(until - place) / length, 0.0, 1.0);
+    const auto step = static_cast<std::uint64_t>(place / kTrialStep + 100'000);
+    const int from = auction == 0 ? tape.reference : tape.prices[auction - 1];
+    const double wish = tape.prices[auction] + (from - tape.prices[auction]) * left +
+                        from * 0.003 * left * Bell(Mix(tape.key, step));
+    Trade trade;
+    trade.place = place / kTrialStep * kTrialStep;
+    trade.price = tape.ladder->Round(std::max(wish, 1.0));
+    if (tape.limitUp) trade.price = std::clamp(trade.price, tape.limitDown, tape.limitUp);
+    const int before = auction == 0 ? 0 : tape.totals[auction - 1];
+    trade.volume = 1 + static_cast<int>((tape.totals[auction] - before) * (1 - 0.9 * left));
+    trade.bid = trade.price == tape.limitDown ? 0 : tape.ladder->Down(trade.price);
+    trade.ask = trade.price == tape.limitUp ? 0 : tape.ladder->Up(trade.price);
+    return trade;
+}
+
+double TurnoverOf(const Security& security, const Tape& tape, const DaySoFar& day)
+{
+    if (tape.levelVolume == 0) return day.bar.volume * 10'000.0;
+    return day.amount * security.lotSize * std::pow(10, -tape.ladder->Decimals());
+}
+
+void AddTrade(Ticks& ticks, const Trade& trade)
+{
+    ticks.Add({{field::Time, SecondOfDay(trade.place)},
+               {field::Price, trade.price},
+               {field::BestBid, trade.bid},
+               {field::BestAsk, trade.ask},
+               {field::Volume, trade.volume},
+               {field::TotalVolume, trade.total},
+               {field::Side, static_cast<int>(trade.side)}});
+}
+
+Ticks ListTrades(const Tape& tape, int from, int place)
+{
+    Ticks ticks;
+    const int last = tape.SlotAt(place);
+    std::vector<Trade> trades;
+    for (int slot = 0, before = 0; slot <= last; ++slot) {
+        const int count = tape.GetBar(slot).trades;
+        if (before + count > from) {
+            trades.clear();
+            tape.ListTrades(slot, trades);
+            for (int i = std::max(from - before, 0); i < count && trades[i].place <= place; ++i)
+                AddTrade(ticks, trades[i]);
+        }
+        before += count;
+    }
+    return ticks;
+}
+
+Ticks ListMinuteTicks(const Tape& tape, int from, int place)
+{
+    Ticks ticks;
+    const std::vector<Minute> minutes = ListMinutes(tape, place);
+    for (int i = from; i < std::ssize(minutes); ++i) {
+        const auto& [date, time, end, bar, trades, total] = minutes[i];
+        ticks.Add({{field::Time, SecondOfDay(end)},
+                   {field::MinuteTrades, trades},
+                   {field::MinuteOpen, bar.open},
+                   {field::MinuteHigh, bar.high},
+                   {field::MinuteLow, bar.low},
+                   {field::MinuteClose, bar.close},
+                   {field::MinuteVolume, bar.volume},
+                   {field::MinuteTotalVolume, total}});
+    }
+    return ticks;
+}
+
+Ticks ListTrials(const Tape& tape, int from, int place)
+{
+    Ticks ticks;
+    int number = 0;
+    const auto add = [&](int auction, int start) {
+        const int end = std::min(place, tape.hours->slots[auction].start - kTrialStep);
+        for (int at = start; at <= end; at += kTrialStep) {
+            if (number++ >= from) AddTrade(ticks, TrialTrade(tape, auction, at));
+        }
+    };
+    const int last = tape.hours->CountSlots() - 1;
+    add(0, tape.hours->slots[0].start - kTrialsBefore);
+    add(last, tape.hours->slots[last - 1].End());
+    return ticks;
+}
+
+Ticks ListDifferences(const Quote& quote, int from, int place)
+{
+    Ticks ticks;
+    int number = 0;
+    const double unit = std::pow(10, -quote.tape->ladder->Decimals());
+    for (int slot = 1; slot < quote.tape->hours->CountSlots() && quote.tape->hours->slots[slot].End() <= place; ++slot) {
+        const Bar odd = quote.oddLots->GetBar(slot);
+        if (odd.trades == 0 || number++ < from) continue;
+        ticks.Add({{field::Time, SecondOfDay(quote.tape->hours->slots[slot].End())},
+                   {field::Basis, (odd.close - quote.tape->prices[slot]) * unit}});
+    }
+    return ticks;
+}
+} // namespace
+
+std::vector<Minute> ListMinutes(const Tape& tape, int until)
+{
+    const int evening = TradingDayDate(ToTradingDay(tape.tradingDate) - 1);
+    std::vector<Minute> minutes;
+    Bar day;
+    Bar bar = tape.GetBar(0);
+    for (int slot = 1; slot < tape.hours->CountSlots() && tape.hours->slots[slot].End() <= until; ++slot, bar = {}) {
+        bar.Add(tape.GetBar(slot));
+        day.Add(bar);
+        if (bar.trades == 0) continue;
+        const int end = tape.hours->slots[slot].End();
+        const int second = SecondOfDay(end);
+        const int time = second / 3600 * 10000 + second / 60 % 60 * 100 + second % 60;
+        const bool isNight = tape.hours->kind == HoursKind::FuturesWithNight && end <= kNightEnds;
+        const int date = !isNight ? tape.tradingDate : end <= 0 ? evening : AddDays(evening, 1);
+        minutes.push_back({date, time, end, bar, day.trades, day.volume});
+    }
+    return minutes;
+}
+
+char StateOf(const Quote& quote, int place)
+{
+    const Tape& tape = *quote.tape;
+    if (tape.levelVolume == 0) return '0';
+    if (tape.totals.back() == 0) return '2';
+    if (place < tape.hours->slots.front().start) return AuctionAt(tape, place) == 0 ? '4' : '0';
+    if (quote.security->isDelayed && tape.totals[std::max(tape.SlotAt(place), 0)] == 0) return '7';
+    if (place >= tape.hours->slots.back().start) return IsDerivative(*quote.security) ? '1' : '0';
+    return AuctionAt(tape, place) >= 0 ? '6' : '0';
+}
+
+Fields BookFields(const Quote& quote, const Trade& last, int place, std::uint64_t moment)
+{
+    Fields fields;
+    const Tape& tape = *quote.tape;
+    if (tape.levelVolume == 0 || tape.totals.back() == 0 || place >= tape.hours->slots.back().start) return fields;
+    const int auction = AuctionAt(tape, place);
+    const Book book = tape.GetBook(auction >= 0 ? TrialTrade(tape, auction, place) : last, moment);
+    SetLevels(fields, book.bids, field::BidPrice, field::BidVolume);
+    SetLevels(fields, book.asks, field::AskPrice, field::AskVolume);
+    fields.Set({field::BestBid, book.bids[0].price});
+    fields.Set({field::BestAsk, book.asks[0].price});
+    fields.Set({field::BestBidVolume, book.bids[0].volume});
+    fields.Set({field::BestAskVolume, book.asks[0].volume});
+    fields.Set({field::TotalBidVolume, SumOf(book.bids)});
+    fields.Set({field::TotalAskVolume, SumOf(book.asks)});
+    return fields;
+}
+
+Fields TradeFields(const Quote& quote, const DaySoFar& day, int place)
+{
+    const Tape& tape = *quote.tape;
+    const bool isTraded = day.bar.trades > 0;
+    Fields fields{{field::Open, OrMissing(day.bar.open, isTraded)},
+                  {field::High, OrMissing(day.bar.high, isTraded)},
+                  {field::Low, OrMissing(day.bar.low, isTraded)},
+                  {field::InnerVolume, day.innerVolume},
+                  {field::OuterVolume, day.outerVolume},
+                  {field::Time, OrMissing(SecondOfDay(day.last.place), isTraded)},
+                  {field::Price, OrMissing(day.last.price, isTraded)},
+                  {field::Volume, OrMissing(day.last.volume, isTraded)},
+                  {field::TotalVolume, day.bar.volume},
+                  {field::Side, static_cast<int>(day.last.side)},
+                  {field::PriceBefore, day.before}};
+    if (tape.levelVolume > 0 && day.bar.volume > 0) {
+        fields.Set({field::AveragePrice, static_cast<int>(std::lround(day.amount / day.bar.volume))});
+        const double usual = Curves::Of(tape.hours->kind).volumes[0][std::max(tape.SlotAt(place), 0)];
+        fields.Set({field::EstimatedVolume, static_cast<int>(std::min(day.bar.volume / usual, 2e9))});
+    }
+    fields.Set({field::Turnover, TurnoverOf(*quote.security, tape, day)});
+    if (quote.spot && isTraded) {
+        const int spot = std::max(quote.spot->SlotAt(place), 0);
+        const double ratio = std::pow(10, -quote.spot->ladder->Decimals());
+        fields.Set({field::Basis, day.last.price * std::pow(10, -tape.ladder->Decimals()) -
+                                      quote.spot->prices[spot] * ratio});
+    }
+    return fields;
+}
+
+Fields OddLotFields(const Quote& quote, int place)
+{
+    const Tape& tape = *quote.oddLots;
+    const DaySoFar day = tape.Until(place);
+    const bool isTraded = day.bar.trades > 0;
+    const Book book = tape.GetBook(day.last, static_cast<std::uint64_t>(place / kBookLife));
+    Fields fields{{field::OddBid, book.bids[0].price},
+                  {field::OddAsk, book.asks[0].price},
+                  {field::OddPrice, OrMissing(day.last.price, isTraded)},
+                  {field::OddShares, OrMissing(day.last.volume, isTraded)},
+                  {field::OddReferencePrice, tape.reference},
+                  {field::OddHigh, OrMissing(day.bar.high, isTraded)},
+                  {field::OddLow, OrMissing(day.bar.low, isTraded)},
+                  {field::OddLimitUp, tape.limitUp},
+                  {field::OddLimitDown, tape.limitDown},
+                  {field::OddInnerVolume, day.innerVolume},
+                  {field::OddOuterVolume, day.outerVolume},
+                  {field::OddTotalVolume, day.bar.volume},
+                  {field::OddTime, OrMissing(SecondOfDay(day.last.place), isTraded)},
+                  {field::OddSide, static_cast<int>(day.last.side)},
+                  {field::OddPriceBefore, day.before},
+                  {field::OddState, StateOf(quote, place)}};
+    SetLevels(fields, book.bids, field::OddBidPrice, field::OddBidVolume);
+    SetLevels(fields, book.asks, field::OddAskPrice, field::OddAskVolume);
+    return fields;
+}
+
+Fields AllFields(const Quote& quote, int place)
+{
+    const Tape& tape = *quote.tape;
+    const DaySoFar day = tape.Until(place);
+    Fields fields{{field::State, StateOf(quote, place)},
+                  {field::ReferencePrice, tape.reference},
+                  {field::LimitUp, tape.limitUp},
+                  {field::LimitDown, tape.limitDown},
+                  {field::MatchDelayed, quote.security->isDelayed && StateOf(quote, place) == '7' ? '2' : '0'},
+                  {field::YesterdayVolume, quote.yesterdayVolume}};
+    fields.Set(TradeFields(quote, day, place));
+    fields.Set(BookFields(quote, day.last, place, static_cast<std::uint64_t>(place / kBookLife)));
+    if (quote.oddLots) fields.Set(OddLotFields(quote, place));
+    if (IsDerivative(*quote.security) && tape.levelVolume > 0) {
+        const auto interest = [&](std::uint64_t key) {
+            return static_cast<int>(quote.security->dayVolume * Between(Mix(key), 0.8, 1.1));
+        };
+        fields.Set({field::OpenInterest, interest(tape.key)});
+        fields.Set({field::OpenInterestChange, interest(tape.key) - interest(tape.key + 1)});
+        if (place >= tape.hours->slots.back().start) fields.Set({field::SettlementPrice, tape.prices.back()});
+    }
+    return fields;
+}
+
+bool HasTicks(const Quote& quote, int kind)
+{
+    switch (kind) {
+    case tick::Trades:
+    case tick::Minutes: return true;
+    case tick::TrialStocks: return quote.tape->limitUp && !IsDerivative(*quote.security);
+    case tick::TrialFutures: return quote.tape->limitUp && IsDerivative(*quote.security);
+    case tick::OddTrades:
+    case tick::OddMinutes:
+    case tick::OddPriceDifference: return quote.oddLots != nullptr;
+    default: return false;
+    }
+}
+
+Ticks ListTicks(const Quote& quote, int kind, int from, int place)
+{
+    if (!HasTicks(quote, kind)) return {};
+    switch (kind) {
+    case tick::Trades: return ListTrades(*quote.tape, from, place);
+    case tick::Minutes: return ListMinuteTicks(*quote.tape, from, place);
+    case tick::TrialStocks:
+    case tick::TrialFutures: return ListTrials(*quote.tape, from, place);
+    case tick::OddTrades: return ListTrades(*quote.oddLots, from, place);
+    case tick::OddMinutes: return ListMinuteTicks(*quote.oddLots, from, place);
+    default: return ListDifferences(quote, from, place);
+    }
+}
+} // namespace house

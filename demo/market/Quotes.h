@@ -1,0 +1,42 @@
+// The house market's days in the fields and series that the market data library shows.
+#pragma once
+
+#include "market/Model.h"
+
+#include "RvProxy/Ticks.h"
+
+namespace house
+{
+// One symbol at a moment of its trading day.
+struct Quote {
+    const Security* security = nullptr;
+    std::shared_ptr<const Tape> tape;
+    std::shared_ptr<const Tape> oddLots; // null: none
+    std::shared_ptr<const Tape> spot;    // of a future
+    int yesterdayVolume = 0;
+};
+
+char StateOf(const Quote& quote, int place);
+
+// All values, those that are missing now included: a replay that begins again takes them back.
+Fields AllFields(const Quote& quote, int place);
+// What a trade changes, and what changes between trades.
+Fields TradeFields(const Quote& quote, const DaySoFar& day, int place);
+Fields BookFields(const Quote& quote, const Trade& last, int place, std::uint64_t moment); // none: nobody orders
+Fields OddLotFields(const Quote& quote, int place);
+
+// The minutes in which something was traded. The opening auction belongs to the first one.
+struct Minute {
+    int date = 0; // of the calendar: a night session begins on the day before
+    int time = 0; // of its end, hhmmss
+    int place = 0;
+    Bar bar;
+    int trades = 0; // until its end
+    int total = 0;
+};
+std::vector<Minute> ListMinutes(const Tape& tape, int until = 86'400'000);
+
+// The entries of a series from the one with that number on, told until then. Other kinds have none.
+Ticks ListTicks(const Quote& quote, int kind, int from, int place);
+bool HasTicks(const Quote& quote, int kind);
+} // namespace house

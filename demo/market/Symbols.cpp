@@ -1,0 +1,316 @@
+#include "market/Symbols.h"
+
+#include "clock/Calendar.h"
+#include "market/Market.h"
+
+#include "RvProxy/DataSets.h"
+
+#include <cmath>
+
+namespace house
+{
+namespace
+{
+struct Exchange {
+    int id;
+    const char* name;
+};
+constexpr Exchange kExchanges[] = {{kExchTW, "台股"}, {kExchTF, "期权"}, {kExchFX, "外汇"},
+                                   {kExchHK, "港股"}, {kExchSH, "沪股"}, {kExchSZ, "深股"}};
+
+struct Contract {
+    const char* product;
+    const char* multiplier;
+};
+constexpr Contract kContracts[] = {{"FITX", "200"},   {"FITXN", "200"}, {"FIMTX", "50"}, {"FIMTXN", "50"},
+                                   {"FITE", "4000"}, {"FITF", "1000"}, {"TXO", "50"},   {"TXON", "50"}};
+
+constexpr const char* kOptionProduct = "TXO00.TF";
+constexpr const char* kNearFuture = "FITXN*1.TF";
+
+CString CurrencyOf(const Security& security)
+{
+    return security.exchange == kExchHK ? "HKD" : security.exchange == kExchSH || security.exchange == kExchSZ ? "CNY" : "TWD";
+}
+
+bool IsFund(const Security& security) { return security.type == kTypeStock && security.subType == kSubFund; }
+
+Fields FactsOf(const Listing& listing, const Security& security)
+{
+    Fields facts{{field::Currency, CurrencyOf(security)},
+                 {field::Board, security.board},
+                 {field::VolumeUnit, security.exchange == kExchHK && security.origin == Origin::Walk ? security.lotSize : 1},
+                 {field::FullName, security.name},
+                 {field::ShortName, security.name},
+                 {field::Authorisation, 0}};
+    if (security.type == kTypeStock || security.type == kTypeOtherStock) facts.Set({field::LotSize, security.lotSize});
+    if (!security.product.empty()) facts.Set({field::ProductCode, security.product});
+    if (security.expiry) facts.Set({field::LastTradingDate, TradingDayDate(security.expiry)});
+    if (security.origin == Origin::Option) {
+        facts.Set({field::WarrantKind, security.isCall ? 'C' : 'P'});
+        facts.Set({field::Underlying, listing[security.underlying].id});
+        facts.Set({field::ExerciseRatio, security.ratio});
+        facts.Set({field::StrikePrice, security.strike});
+    }
+    return facts;
+}
+
+// An id that other symbols have too: "FITX*1.TF" is the contract of the nearest month.
+CString ContractOf(const Listing& listing, const Security& security)
+{
+    if (security.contract == 0 || security.id.find('*') == CString::npos) return {};
+    for (const Security& contract : listing.All()) {
+        if (contract.key == security.key && contract.id.find('*') == CString::npos) return contract.id;
+    }
+    return {};
+}
+
+void AddOptionFacts(FeedSymbol& symbol, const Security& security)
+{
+    const int date = TradingDayDate(security.expiry);
+    symbol.attributes.push_back({3, Format(R"(V1="%d" V2="%02d" V3="%d" V4="%s")", date / 10000, date / 100 % 100,
+                                           security.strike / 100, security.isCall ? "C" : "P")});
+    symbol.relations.push_back({Relation::Products, kOptionProduct});
+}
+
+void AddProductFacts(FeedSymbol& symbol, const Listing& listing)
+{
+    symbol.attributes.push_back({17, R"(V1=")" + ContractOf(listing, listing[listing.Find("FITX*1.TF")]) + '"'});
+    symbol.relations.push_back({Relation::Products, kNearFuture});
+    for (const Security& security : listing.All()) {
+        if (security.product == "TXO") symbol.relations.push_back({Relation::Series, security.id});
+    }
+}
+
+void AddIndexFacts(FeedSymbol& symbol)
+{
+    symbol.attributes.push_back({8, R"(V1="0")"});
+    for (const char* id : {"TSE.TW", "OTC.TW", kNearFuture, "TSE23.TW", "TSE28.TW"})
+        symbol.relations.push_back({Relation::Strip, id});
+    if (symbol.id == "TSE.TW") {
+        symbol.relations.push_back({Relation::Reference, kNearFuture});
+        symbol.benchmarks.push_back({kNearFuture, true});
+    }
+}
+
+FeedSymbol ToFeedSymbol(const Listing& listing, const Security& security)
+{
+    const Hours& hours = Hours::Of(security.hours);
+    FeedSymbol symbol{.id = security.id, .name = security.name, .readID = ContractOf(listing, security),
+                      .exchange = security.exchange, .type = security.type, .subType = security.subType,
+                      .decimals = Ladder::Of(security.ladder).Decimals(), .spreadRule = static_cast<int>(security.ladder),
+                      .tradeTimes = hours.sessions, .facts = FactsOf(listing, security)};
+    if (security.underlying >= 0 && !IsFund(security)) symbol.underlying = listing[security.underlying].id;
+    const bool isTraded = security.dayVolume > 0;
+    if (isTraded) symbol.tradeID = symbol.readID.empty() ? CString(security.Code())
+                                                         : symbol.readID.substr(0, symbol.readID.find('.'));
+    if (isTraded && security.exchange == kExchTW && !security.IsWarrant()) {
+        symbol.oddTradeTimes[0] = 9101330;
+        symbol.attributes.push_back({12, security.board == 'O' ? R"(V1="OTC.TW")" : R"(V1="TSE.TW")"});
+    }
+    symbol.relations.push_back({Relation::News, security.id});
+
+    if (security.id == kOptionProduct) AddProductFacts(symbol, listing);
+    else if (security.origin == Origin::Basket) AddIndexFacts(symbol);
+    else if (security.type == kTypeOption) AddOptionFacts(symbol, security);
+    else if (security.IsWarrant())
+        symbol.attributes.push_back({101, Format(R"(V1="%s" V4="%s" V8="E")", listing[security.underlying].id,
+                                                 security.isCall ? "C" : "P")});
+    return symbol;
+}
+
+// A sub-group and what belongs to it.
+struct Group {
+    const char* parent;
+    const char* key;
+    const char* name;
+    bool (*isMember)(const Security& security);
+};
+bool IsStock(const Security& security) { return security.type == kTypeStock && security.subType == kSubStock; }
+
+constexpr int kSystemGroups = 1;
+constexpr int kMarketGroups = 4;
+constexpr int kOptionGroups = 5;
+
+struct TopGroup {
+    int kind;
+    const char* key;
+    const char* name;
+};
+constexpr TopGroup kTopGroups[] = {
+    {kSystemGroups, "G00010", "台股"},       {kSystemGroups, "G01010", "期权"},      {kSystemGroups, "G02040", "港股"},
+    {kSystemGroups, "G03010", "指数"},       {kMarketGroups, "M00010", "台股市场"}, {kOptionGroups, "O00010", "指数选择权"},
+};
+
+constexpr Group kGroups[] = {
+    {"G00010", "G10010050", "全部股票", IsStock},
+    {"G00010", "G10010010", "上市股票", [](const Security& s) { return IsStock(s) && s.board == 'T'; }},
+    {"G00010", "G10010020", "上柜股票", [](const Security& s) { return IsStock(s) && s.board == 'O'; }},
+    {"G00010", "G10010023", "电子股",
+     [](const Security& s) { return IsStock(s) && (s.sector == 23 || s.sector == 24 || s.sector == 30); }},
+    {"G00010", "G10010028", "金融股", [](const Security& s) { return IsStock(s) && s.sector == 28; }},
+    {"G00010", "G10010026", "航运股", [](const Security& s) { return IsStock(s) && s.sector == 26; }},
+    {"G00010", "G10010060", "基金", IsFund},
+    {"G00010", "G10010070", "认购权证", [](const Security& s) { return s.IsWarrant() && s.isCall; }},
+    {"G00010", "G10010080", "认售权证", [](const Security& s) { return s.IsWarrant() && !s.isCall; }},
+    {"G01010", "G11010010", "台湾期货",
+     [](const Security& s) { return s.type == kTypeFuture && s.id.find('*') != CString::npos; }},
+    {"G01010", "G11010110", "台指选择权", [](const Security& s) { return s.product == "TXO"; }},
+    {"G02040", "G12M20050", "全部港股", [](const Security& s) { return s.type == kTypeOtherStock; }},
+    {"G03010", "G13010010", "指数",
+     [](const Security& s) {
+         return s.type == kTypeMarketIndex || s.type == kTypeSectorIndex || s.type == kTypeIndex;
+     }},
+    {"G03010", "G13010015", "指数期货", [](const Security& s) { return s.type == kTypeFuture && s.contract == 1; }},
+    {"M00010", "M10010010", "上市", [](const Security& s) { return IsStock(s) && s.board == 'T'; }},
+    {"M00010", "M10010020", "上柜", [](const Security& s) { return IsStock(s) && s.board == 'O'; }},
+    {"O00010", "O10010010", "台指选择权", [](const Security& s) { return s.type == kTypeOptionSpot; }},
+};
+
+int KindOf(std::string_view parent) { return std::ranges::find(kTopGroups, parent, &TopGroup::key)->kind; }
+
+CString Join(const Listing& listing, const std::vector<int>& places)
+{
+    CString ids;
+    for (const int place : places)
+        ids += (ids.empty() ? "" : ",") + listing[place].id;
+    return ids;
+}
+
+// Highs and lows of the last weeks.
+DataTable FindLevels(const Model& model, int security, int today)
+{
+    const auto week = model.GetDays(security, today - 5, today - 1);
+    const auto month = model.GetDays(security, today - 20, today - 1);
+    if (week.empty()) return {};
+    Bar shorter, longer;
+    for (const auto& day : week)
+        shorter.Add(day.bar);
+    for (const auto& day : month)
+        longer.Add(day.bar);
+    DataTable table;
+    const auto add = [&](const char* code, int price) { table.rows.push_back({{code, std::to_string(price)}, 0}); };
+    add("SR0018", longer.high);
+    add("SR0019", shorter.high);
+    add("SR0020", shorter.low);
+    add("SR0021", longer.low);
+    return table;
+}
+
+// The trading days of some months, "202612" or "202610,202612", the newest first.
+DataTable ListHistoryDays(const CString& months, int today)
+{
+    const int from = std::atoi(months.c_str());
+    const auto comma = months.find(',');
+    const int until = comma == CString::npos ? from : std::atoi(months.c_str() + comma + 1);
+    CString days;
+    for (int day = today - 1; day >= FirstDay() && TradingDayDate(day) / 100 >= from; --day) {
+        if (TradingDayDate(day) / 100 <= until) days += (days.empty() ? "" : ",") + std::to_string(TradingDayDate(day));
+    }
+    return days.empty() ? DataTable{} : DataTable{.rows = {{{days}, 0}}};
+}
+
+DataTable ListCloses(const Model& model, int security, int today)
+{
+    DataTable table;
+    const double unit = std::pow(10, -Ladder::Of(model.GetListing()[security].ladder).Decimals());
+    for (const auto& [date, bar] : model.GetDays(security, today - 250, today - 1))
+        table.rows.insert(table.rows.begin(), {{Format("%.2f", bar.close * unit)}, date});
+    return table;
+}
+} // namespace
+
+std::vector<ExchangeInfo> ListExchanges()
+{
+    std::vector<ExchangeInfo> exchanges;
+    for (const auto& [id, name] : kExchanges)
+        exchanges.push_back({id, name, Market::TradingDateOf(id)});
+    return exchanges;
+}
+
+std::vector<SpreadRule> ListSpreadRules()
+{
+    std::vector<SpreadRule> rules;
+    for (const Ladder& ladder : Ladder::All()) {
+        SpreadRule rule{.rule = static_cast<int>(ladder.Kind()), .decimals = ladder.Decimals()};
+        for (const auto& [lower, step] : ladder.Ranges()) {
+            if (!rule.ranges.empty()) rule.ranges.back().upper = lower;
+            rule.ranges.push_back({.lower = lower, .step = step});
+        }
+        rules.push_back(std::move(rule));
+    }
+    return rules;
+}
+
+std::vector<FeedSymbol> ListSymbols(const Listing& listing, int exchange)
+{
+    std::vector<FeedSymbol> symbols;
+    for (const Security& security : listing.All()) {
+        if (security.exchange == exchange) symbols.push_back(ToFeedSymbol(listing, security));
+    }
+    return symbols;
+}
+
+std::vector<FeedGroup> ListGroups(const Listing& listing)
+{
+    std::vector<FeedGroup> groups;
+    for (const auto& [kind, key, name] : kTopGroups)
+        groups.push_back({.info = {kind, key, name, true}});
+    for (const auto& [parent, key, name, isMember] : kGroups) {
+        FeedGroup group{.info = {KindOf(parent), key, name, false}, .parent = parent};
+        for (const Security& security : listing.All()) {
+            if (isMember(security)) group.symbols.push_back(security.id);
+        }
+        // A market's list ends with its index.
+        if (group.info.id == kMarketGroups) group.symbols.push_back(CString(key) == "M10010020" ? "OTC.TW" : "TSE.TW");
+        groups.push_back(std::move(group));
+    }
+    return groups;
+}
+
+DataTable GetInfoSet(const Listing& listing, int set)
+{
+    DataTable table;
+    const auto add = [&](std::vector<CString> texts) { table.rows.push_back({std::move(texts), 0}); };
+    switch (set) {
+    case infoset::LevelNames:
+        add({"SR0018", "压力二"});
+        add({"SR0019", "压力一"});
+        add({"SR0020", "支撑一"});
+        add({"SR0021", "支撑二"});
+        break;
+    case infoset::Contracts:
+        for (const auto& [product, multiplier] : kContracts)
+            add({product, "", multiplier});
+        break;
+    case infoset::OptionProducts: add({"期权", "台指", "月选", "台指选择权", kOptionProduct, "0"}); break;
+    case infoset::OptionFutures: {
+        CString futures;
+        for (const Security& security : listing.All()) {
+            if (security.product == "FITX" && security.id.find('*') == CString::npos)
+                futures += (futures.empty() ? "" : ",") + security.id;
+        }
+        add({kOptionProduct, futures});
+        break;
+    }
+    default: break;
+    }
+    return table;
+}
+
+DataTable GetDataSet(const Model& model, int security, int set, const CString& key)
+{
+    const Listing& listing = model.GetListing();
+    const int today = ToTradingDay(Market::TradingDateOf(listing[security].exchange));
+    switch (set) {
+    case dataset::Levels: return FindLevels(model, security, today);
+    case dataset::DailyRecords: return ListCloses(model, security, today);
+    case dataset::HistoryDays: return ListHistoryDays(key, today);
+    case dataset::SectorMembers:
+    case dataset::SubSectorMembers:
+        if (listing[security].members.empty()) return {};
+        return {.rows = {{{Join(listing, listing[security].members)}, 0}}};
+    default: return {};
+    }
+}
+} // namespace house

@@ -1,0 +1,17 @@
+// The house market's tables: what is listed, in which groups, and what the program keeps beside the quotes.
+#pragma once
+
+#include "market/Model.h"
+
+#include "RvProxy/Feed.h"
+
+namespace house
+{
+std::vector<ExchangeInfo> ListExchanges();
+std::vector<SpreadRule> ListSpreadRules();
+std::vector<FeedSymbol> ListSymbols(const Listing& listing, int exchange);
+std::vector<FeedGroup> ListGroups(const Listing& listing);
+
+DataTable GetInfoSet(const Listing& listing, int set);
+DataTable GetDataSet(const Model& model, int security, int set, const CString& key);
+} // namespace house

@@ -1,0 +1,213 @@
+#include "clock/Clock.h"
+#include "market/HouseFeed.h"
+
+#include "core/Thread.h"
+
+#include <gtest/gtest.h>
+
+namespace
+{
+using namespace house;
+
+constexpr Time At(int hour, int minute, int second = 0)
+{
+    return {20261225, ((hour * 60 + minute) * 60 + second) * 1000};
+}
+
+Market& GetMarket()
+{
+    static Market market;
+    return market;
+}
+
+// Keeps what a library would know, and looks whether the feed keeps its word.
+class Listener final : public IFeedReceiver
+{
+public:
+    explicit Listener(FeedSpeed speed = {}) : feed(MakeFeed(GetMarket(), speed))
+    {
+        feed->Connect({}, *this);
+        WaitFor([&] { return isConnected; });
+    }
+    ~Listener() { feed->Disconnect(); }
+
+    template <class Condition>
+    void WaitFor(Condition condition)
+    {
+        while (true) {
+            {
+                const std::lock_guard guard(lock);
+                if (condition()) return;
+            }
+            ASSERT_TRUE(told_.Wait(20'000)) << "nothing was told";
+        }
+    }
+
+    void OnState(FeedState state, const CString&) override
+    {
+        Note([&] { isConnected = state == FeedState::Connected; });
+    }
+    void OnClock(int, int) override {}
+    void OnTradingDay(int exchange, int date) override
+    {
+        Note([&] { dates[exchange] = date; });
+    }
+    void OnQuote(const CString& id, const Fields& changed) override
+    {
+        Note([&] {
+            ++quotesTold;
+            quotes[id].Set(changed);
+            CheckQuote(quotes[id]);
+        });
+    }
+    void OnTicks(const CString& id, int kind, int first, const Ticks& entries) override
+    {
+        Note([&] {
+            Ticks& known = series[{id, kind}];
+            EXPECT_EQ(first, known.GetCount()) << id << ' ' << kind;
+            known.Append(entries);
+        });
+    }
+    void OnTickList(const CString& id, int kind, const Ticks& entries) override
+    {
+        Note([&] { series[{id, kind}] = entries; });
+    }
+    void OnSymbol(const FeedSymbol&) override {}
+    void OnSymbolRemoved(const CString&) override {}
+    void OnSymbolsChanged(int) override {}
+    void OnGroupsChanged(int) override {}
+    void OnInfoSetChanged(int) override {}
+    void OnDataSetChanged(const CString&, int) override {}
+    void OnFixPageChanged(const CString&, int) override {}
+    void OnNews(const NewsHeadlineRec&) override {}
+    void OnAlerts(const CString&, int, const std::vector<AlertListItem>&) override {}
+    void OnSession(SessionEvent) override {}
+    void OnMessage(const CString&) override {}
+
+    std::mutex lock;
+    bool isConnected = false;
+    int quotesTold = 0;
+    std::map<int, int> dates;
+    std::map<CString, Fields> quotes;
+    std::map<std::pair<CString, int>, Ticks> series;
+    std::unique_ptr<IFeed> feed;
+
+private:
+    template <class Change>
+    void Note(Change change)
+    {
+        {
+            const std::lock_guard guard(lock);
+            change();
+        }
+        told_.SetEvent();
+    }
+
+    static void CheckQuote(const Fields& quote)
+    {
+        const int last = quote.GetInt(field::Price);
+        if (last != kNoInt) {
+            EXPECT_GE(quote.GetInt(field::High), last);
+            EXPECT_LE(quote.GetInt(field::Low), last);
+        }
+        const int bid = quote.GetInt(field::BestBid);
+        const int ask = quote.GetInt(field::BestAsk);
+        if (bid > 0 && ask > 0) { EXPECT_LT(bid, ask); }
+    }
+
+    CEvent told_;
+};
+
+TEST(Feed, TellsTheSameDayHoweverOneListens)
+{
+    SetClock(At(8, 45), 0);
+    Listener early;
+    early.feed->AddQuotes({"2330.TW", "TSE.TW", "FITX*1.TF", "none.TW"});
+    for (const int kind : {tick::Trades, tick::Minutes, tick::OddTrades})
+        early.feed->AddTicks("2330.TW", kind, 0);
+    early.feed->AddTicks("TSE.TW", tick::Trades, 0);
+    early.WaitFor([&] { return early.quotes.size() == 3; });
+    EXPECT_EQ(early.quotes["2330.TW"].GetInt(field::State), '4');
+    EXPECT_EQ(early.quotes["2330.TW"].GetInt(field::Price), kNoInt);
+
+    SetClock(At(8, 59), 30'000);
+    early.WaitFor([&] { return early.series[{"TSE.TW", tick::Trades}].GetInt(3181, field::Time) != kNoInt; });
+    SetClock(At(13, 40), 0);
+    Listener late;
+    late.feed->AddQuotes({"2330.TW"});
+    late.feed->AddTicks("2330.TW", tick::Trades, 0);
+    late.WaitFor([&] { return late.series.size() == 1; });
+    const Ticks& whole = late.series[{"2330.TW", tick::Trades}];
+    early.WaitFor([&] { return early.series[{"2330.TW", tick::Trades}].GetCount() >= whole.GetCount(); });
+
+    const std::lock_guard guard(early.lock);
+    const Ticks& trades = early.series[{"2330.TW", tick::Trades}];
+    ASSERT_EQ(trades.GetCount(), whole.GetCount());
+    for (int i = 0; i < trades.GetCount(); ++i) {
+        for (const int field : {int(field::Time), int(field::Price), int(field::Volume), int(field::TotalVolume)})
+            ASSERT_EQ(trades.GetInt(i, field), whole.GetInt(i, field)) << i;
+    }
+    Fields& quote = late.quotes["2330.TW"];
+    for (const int field : {int(field::Open), int(field::High), int(field::Low), int(field::Price),
+                            int(field::TotalVolume), int(field::InnerVolume), int(field::AveragePrice)})
+        EXPECT_EQ(early.quotes["2330.TW"].GetInt(field), quote.GetInt(field)) << field;
+    EXPECT_EQ(trades.GetInt(trades.GetCount() - 1, field::TotalVolume), quote.GetInt(field::TotalVolume));
+
+    const Ticks& minutes = early.series[{"2330.TW", tick::Minutes}];
+    EXPECT_EQ(minutes.GetInt(minutes.GetCount() - 1, field::MinuteTrades), trades.GetCount());
+}
+
+TEST(Feed, BeginsADayAnewWhenItIsReplayed)
+{
+    SetClock(At(13, 40), 0);
+    Listener listener;
+    listener.feed->AddQuotes({"2330.TW"});
+    listener.feed->AddTicks("2330.TW", tick::Trades, 0);
+    listener.WaitFor([&] { return listener.series.size() == 1; });
+    SetClock(At(8, 31), 0);
+    listener.WaitFor([&] { return listener.series[{"2330.TW", tick::Trades}].GetCount() == 0; });
+    EXPECT_EQ(listener.quotes["2330.TW"].GetInt(field::Price), kNoInt);
+
+    SetClock({20261228, At(9, 5).millisecond}, 0);
+    listener.WaitFor([&] { return listener.series[{"2330.TW", tick::Trades}].GetCount() > 0; });
+    EXPECT_EQ(listener.dates[kExchTW], 20261228);
+}
+
+TEST(Feed, HistoryEndsWhereTheDayBegins)
+{
+    SetClock(At(10, 0), 0);
+    Listener listener;
+    for (const char* id : {"2330.TW", "TSE.TW", "00005.HK", "FITXN*1.TF", "0050.TW"}) {
+        const auto days = listener.feed->GetDays(id, 20261001);
+        const auto minutes = listener.feed->GetMinutes(id, 20261201);
+        listener.feed->AddQuotes({id});
+        listener.WaitFor([&] { return listener.quotes.count(id) == 1; });
+        const std::lock_guard guard(listener.lock);
+        ASSERT_GT(days.size(), 50u) << id;
+        EXPECT_EQ(days.back().date, 20261224);
+        EXPECT_EQ(days.back().close, listener.quotes[id].GetInt(field::ReferencePrice)) << id;
+        EXPECT_EQ(days.back().volume, listener.quotes[id].GetInt(field::YesterdayVolume)) << id;
+
+        KYHistData sum = days.back();
+        sum.high = 0;
+        sum.volume = 0;
+        for (const KYHistData& minute : minutes) {
+            if (minute.tradeDate != 20261224) continue;
+            sum.high = std::max(sum.high, minute.high);
+            sum.volume += minute.volume;
+        }
+        EXPECT_EQ(sum.high, days.back().high) << id;
+        EXPECT_EQ(sum.volume, days.back().volume) << id;
+    }
+}
+
+TEST(Feed, OffersAsManyChangesAsAreWanted)
+{
+    SetClock(At(10, 0), 0);
+    Listener listener({.changesPerSecond = 20'000});
+    listener.feed->AddQuotes({"2330.TW", "2317.TW", "TSE.TW"});
+    const std::int64_t began = GetTickCount();
+    listener.WaitFor([&] { return listener.quotesTold > 4000; });
+    EXPECT_GE(GetTickCount() - began, 150);
+}
+} // namespace
