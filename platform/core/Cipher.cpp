@@ -97,7 +97,7 @@ bool FromBase64(std::string_view text, CString& bytes)
         }
     }
     if (letters % 4 != 0 || padding > 2) return false;
-    result.resize(result.size() - static_cast<std::size_t>(padding));
+    result.erase(result.size() - static_cast<std::size_t>(padding));
     bytes = std::move(result);
     return true;
 }

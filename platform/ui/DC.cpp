@@ -59,12 +59,17 @@ QPainterPath MakeWideLine(const std::vector<CPoint>& points, const CPen& pen, in
     QPainterPathStroker stroker;
     stroker.setWidth(width);
     stroker.setJoinStyle(Qt::RoundJoin);
-    stroker.setCapStyle(pen.style & PS_ENDCAP_FLAT     ? Qt::FlatCap
-                        : pen.style & PS_ENDCAP_SQUARE ? Qt::SquareCap
-                                                       : Qt::RoundCap);
+    const auto ends = pen.style & PS_ENDCAP_FLAT     ? Qt::FlatCap
+                      : pen.style & PS_ENDCAP_SQUARE ? Qt::SquareCap
+                                                     : Qt::RoundCap;
+    stroker.setCapStyle(ends);
+    // The ends of a dash belong to its length, or they would close the gaps.
+    double reach = ends == Qt::FlatCap ? 0 : 1 - 1.0 / 64;
     QList<qreal> dashes;
-    for (const int length : GetDashes(pen.style))
-        dashes << length / 3.0;
+    for (const int length : GetDashes(pen.style)) {
+        dashes << length / 3.0 - reach;
+        reach = -reach;
+    }
     if (!dashes.empty()) stroker.setDashPattern(dashes);
     return stroker.createStroke(path);
 }
@@ -80,12 +85,9 @@ void FillPath(Surface& surface, const QPainterPath& path, int rop, COLORREF colo
 }
 
 // The pixels of a shape that lie at its edge.
-CRgn GetEdge(const CRgn& shape, int width)
+CRgn GetEdge(const CRgn& shape)
 {
-    CRgn inside = shape;
-    for (int i = 0; i < width; ++i)
-        inside = inside & inside.Offset({1, 0}) & inside.Offset({-1, 0}) & inside.Offset({0, 1}) & inside.Offset({0, -1});
-    return shape - inside;
+    return shape - (shape.Offset({1, 0}) & shape.Offset({-1, 0}) & shape.Offset({0, 1}) & shape.Offset({0, -1}));
 }
 
 std::vector<CPoint> ToPoints(const QPainterPath& path)
@@ -143,12 +145,11 @@ void CDC::DrawOutline(const std::vector<CPoint>& points)
         drawn += GetSurface().DrawLine(points[i - 1], points[i], ink, GetDashes(pen_.style), drawn, clip_.GetPixels());
 }
 
-// A solid pen lies on the shape's own edge pixels; others go along the outline.
-void CDC::DrawShape(const CRgn& shape, const std::vector<CPoint>& outline)
+// A thin solid pen colours the shape's own edge; others go along the outline.
+void CDC::DrawShape(const CRgn& shape, const CRgn& edge, const std::vector<CPoint>& outline)
 {
     if (pen_.style == PS_NULL) return Fill(shape, brush_, rop_);
     if (GetPenWidth() == 1 && GetDashes(pen_.style).empty()) {
-        const CRgn edge = GetEdge(shape, 1);
         Fill(shape - edge, brush_, rop_);
         return Fill(edge, {pen_.color}, rop_);
     }
@@ -188,7 +189,8 @@ void CDC::Rectangle(const CRect& rect)
     const CRect r = ToDevice(rect);
     if (r.IsEmpty()) return;
     const int right = r.right - 1, bottom = r.bottom - 1;
-    DrawShape(CRgn(r), {{r.left, r.top}, {right, r.top}, {right, bottom}, {r.left, bottom}, {r.left, r.top}});
+    const CRgn shape(r);
+    DrawShape(shape, shape - CRgn(r.Inflate(-1, -1)), {{r.left, r.top}, {right, r.top}, {right, bottom}, {r.left, bottom}, {r.left, r.top}});
 }
 
 void CDC::RoundRect(const CRect& rect, CSize corner)
@@ -206,7 +208,7 @@ void CDC::RoundRect(const CRect& rect, CSize corner)
         shape = shape | CRgn::Ellipse(round.Offset(at));
     QPainterPath path;
     path.addRoundedRect(r.left, r.top, r.Width() - 1, r.Height() - 1, width / 2.0, height / 2.0);
-    DrawShape(shape, ToPoints(path));
+    DrawShape(shape, GetEdge(shape), ToPoints(path));
 }
 
 void CDC::Ellipse(const CRect& rect)
@@ -215,7 +217,8 @@ void CDC::Ellipse(const CRect& rect)
     if (r.IsEmpty()) return;
     QPainterPath path;
     path.addEllipse(r.left, r.top, r.Width() - 1, r.Height() - 1);
-    DrawShape(CRgn::Ellipse(r), ToPoints(path));
+    const CRgn shape = CRgn::Ellipse(r);
+    DrawShape(shape, GetEdge(shape), ToPoints(path));
 }
 
 void CDC::FillRect(const CRect& rect, const CBrush& brush) { Fill(CRgn(ToDevice(rect)), brush, R2_COPYPEN); }
@@ -324,10 +327,10 @@ void CDC::StretchBlt(const CRect& rect, const CDC& source, const CRect& from)
 void CDC::DrawBitmap(CPoint at, const CBitmap& bitmap)
 {
     const CSize size = bitmap.GetSize();
-    DrawBitmap({at.x, at.y, at.x + size.cx, at.y + size.cy}, bitmap);
+    StretchBitmap({at.x, at.y, at.x + size.cx, at.y + size.cy}, bitmap);
 }
 
-void CDC::DrawBitmap(const CRect& rect, const CBitmap& bitmap)
+void CDC::StretchBitmap(const CRect& rect, const CBitmap& bitmap)
 {
     const QRect to = ToToolkit(ToDevice(rect));
     if (!bitmap.IsEmpty()) GetSurface().GetPainter(to, clip_.GetPixels()).drawImage(to, bitmap.GetPicture());

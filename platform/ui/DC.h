@@ -139,7 +139,7 @@ public:
     void BitBlt(const CRect& rect, const CDC& source, CPoint from);
     void StretchBlt(const CRect& rect, const CDC& source, const CRect& from);
     void DrawBitmap(CPoint at, const CBitmap& bitmap);
-    void DrawBitmap(const CRect& rect, const CBitmap& bitmap); // as large as the rectangle
+    void StretchBitmap(const CRect& rect, const CBitmap& bitmap);
 
     // Where drawing has an effect; empty when nowhere.
     CRect GetClipBox() const;
@@ -189,7 +189,7 @@ private:
     CFont GetDeviceFont() const;
     void Fill(const CRgn& region, const CBrush& brush, int rop);
     void DrawOutline(const std::vector<CPoint>& points);
-    void DrawShape(const CRgn& shape, const std::vector<CPoint>& outline);
+    void DrawShape(const CRgn& shape, const CRgn& edge, const std::vector<CPoint>& outline);
     void DrawLineOfText(CPoint at, const CFont& font, std::string_view text);
 
     Canvas canvas_;

@@ -80,7 +80,8 @@ CFont CDC::GetDeviceFont() const
 {
     if (y_.scale == 1) return font_;
     LOGFONT font = font_.GetLogFont();
-    font.height = -std::max(1, static_cast<int>(std::lround(font_.GetTypeface().GetPixelSize() * std::abs(y_.scale))));
+    const double height = font_.GetTypeface().GetToolkitFont().pixelSize() * std::abs(y_.scale);
+    font.height = -std::max(1, static_cast<int>(std::lround(height)));
     return CFont(font);
 }
 

@@ -3,14 +3,13 @@
 #include "ui/inside/Typeface.h"
 
 #include <QFontDatabase>
-#include <QFontMetrics>
 #include <QTextLayout>
 #include <algorithm>
 #include <map>
 
 namespace
 {
-constexpr int kInterfaceHeight = -12;
+constexpr int kInterfaceHeight = 12;
 
 // Faces that programs ask for by name, and what looks most like them. An installed face needs no likeness.
 struct Likeness {
@@ -41,7 +40,28 @@ constexpr char32_t ToSign(char32_t letter)
     }
 }
 
-QFont ToToolkit(const LOGFONT& font, int pixels)
+// Every face has the room that ideographs, brackets and letters need, and one baseline: numbers and names stand side by
+// side in different faces. What font files claim for themselves would waste up to a third of a line.
+TEXTMETRIC MeasureLine(int pixels)
+{
+    const int ascent = (15 * pixels + 15) / 16, descent = (23 * pixels + 99) / 100;
+    return {.height = ascent + descent,
+            .ascent = ascent,
+            .descent = descent,
+            .internalLeading = ascent + descent - pixels,
+            .externalLeading = 0};
+}
+
+int GetPixelSize(int height)
+{
+    if (height <= 0) return height ? -height : kInterfaceHeight;
+    int pixels = height;
+    while (pixels > 1 && MeasureLine(pixels).height > height)
+        --pixels;
+    return pixels;
+}
+
+QFont ToToolkit(const LOGFONT& font)
 {
     QStringList families;
     if (!font.face.empty()) families << QString::fromStdString(font.face);
@@ -53,34 +73,13 @@ QFont ToToolkit(const LOGFONT& font, int pixels)
     // All that a desktop's settings could change is said here, so that a layout is the same everywhere.
     QFont result;
     result.setFamilies(families);
-    result.setPixelSize(pixels);
+    result.setPixelSize(GetPixelSize(font.height));
     result.setWeight(static_cast<QFont::Weight>(font.weight > 0 ? font.weight : FW_NORMAL));
     result.setItalic(font.italic);
     result.setHintingPreference(QFont::PreferFullHinting);
     result.setStyleStrategy(static_cast<QFont::StyleStrategy>(QFont::PreferAntialias | QFont::NoSubpixelAntialias));
     result.setKerning(false);
     return result;
-}
-
-// The line is as high as ideographs and letters are. What font files claim beyond that would waste a third of it.
-TEXTMETRIC MeasureLine(const QFont& font)
-{
-    const QRect ink = QFontMetrics(font).tightBoundingRect(QString::fromUtf8("國年gy()"));
-    const int height = ink.height();
-    return {.height = height,
-            .ascent = -ink.top(),
-            .descent = ink.top() + height,
-            .internalLeading = std::max(0, height - font.pixelSize()),
-            .externalLeading = 0};
-}
-
-QFont ToToolkit(const LOGFONT& font)
-{
-    if (font.height <= 0) return ToToolkit(font, font.height ? -font.height : -kInterfaceHeight);
-    int pixels = font.height;
-    while (pixels > 1 && MeasureLine(ToToolkit(font, pixels)).height > font.height)
-        --pixels;
-    return ToToolkit(font, pixels);
 }
 
 std::shared_ptr<const Typeface> FindTypeface(const LOGFONT& font)
@@ -108,7 +107,7 @@ char32_t TakeCharacter(std::string_view& text)
 }
 
 Typeface::Drawn::Drawn(const LOGFONT& asked)
-    : hasSigns(asked.face == kSignFace), font(ToToolkit(asked)), metrics(MeasureLine(font)),
+    : hasSigns(asked.face == kSignFace), font(ToToolkit(asked)), metrics(MeasureLine(font.pixelSize())),
       faces{QRawFont::fromFont(font)}
 {
     metrics.averageWidth = Find(U'x').width;

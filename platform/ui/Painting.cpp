@@ -60,7 +60,11 @@ void CWnd::DrawTo(CDC& dc)
 
 void CWnd::OnEraseBkgnd(CDC& dc) { dc.FillSolidRect(dc.GetClipBox(), GetSysColor(COLOR_BTNFACE)); }
 
-void CWnd::OnPaint() { CPaintDC dc(*this); }
+// A window that its children cover, as frames and hosts of controls are, needs no picture.
+void CWnd::OnPaint()
+{
+    if (!widget_->picture.IsCovered()) CPaintDC dc(*this);
+}
 
 CDC::Canvas CPaintDC::Begin(CWnd& window)
 {
@@ -77,13 +81,13 @@ CPaintDC::CPaintDC(CWnd& window) : CDC(Begin(window)), window_(window.GetSafeHwn
     WindowPicture* const picture = WindowPicture::Of(window);
     if (!picture) return;
     if (picture->target) printing_ = picture->target->IsPrinting();
-    if (picture->TakeErase() || picture->target) window.OnEraseBkgnd(*this);
+    if (picture->target || picture->TakeErase()) window.OnEraseBkgnd(*this);
 }
 
 CPaintDC::~CPaintDC() { ShowChanges(window_, GetSurface()); }
 
 CClientDC::CClientDC(CWnd& window)
-    : CDC({FindSurface(window), CRgn(window.GetClientRect()), {}, {}}), window_(window.GetSafeHwnd())
+    : CDC({FindSurface(window), CRgn(window.IsWindowVisible() ? window.GetClientRect() : CRect{}), {}, {}}), window_(window.GetSafeHwnd())
 {
 }
 CClientDC::~CClientDC() { ShowChanges(window_, GetSurface()); }

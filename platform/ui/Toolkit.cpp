@@ -1,6 +1,7 @@
 #include "ui/inside/Toolkit.h"
 
 #include "core/Log.h"
+#include "ui/inside/Look.h"
 #include "ui/inside/MessageQueue.h"
 #include "ui/inside/WindowInput.h"
 
@@ -28,4 +29,5 @@ Toolkit::Toolkit(int& argc, char** argv) : application_(argc, argv), queue_(Star
     std::setlocale(LC_NUMERIC, "C");
     // The program ends when its main window does, not when for a moment no window is visible.
     QApplication::setQuitOnLastWindowClosed(false);
+    SetLook();
 }

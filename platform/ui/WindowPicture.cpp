@@ -1,5 +1,6 @@
 #include "ui/inside/WindowPicture.h"
 
+#include "core/Log.h"
 #include "ui/Bitmap.h"
 #include "ui/DC.h"
 #include "ui/SystemColors.h"
@@ -11,6 +12,7 @@
 #include <QCoreApplication>
 #include <QPaintEvent>
 #include <QWindow>
+#include <exception>
 
 WindowPicture::WindowPicture(WindowWidget& widget) : widget_(widget)
 {
@@ -72,8 +74,7 @@ void WindowPicture::PaintThis()
     if (!window || invalid_.isEmpty()) return;
     const QRegion due = invalid_;
     const QPointer<WindowPicture> self(this);
-    const CWnd::Call call(*window);
-    window->OnPaint();
+    LetPaint(*window);
     // A window that made no paint context has nothing to paint there.
     if (self && invalid_ == due) TakeInvalid();
 }
@@ -84,9 +85,8 @@ void WindowPicture::DrawTo(CDC& dc)
     if (!window) return;
     const CDCClipSelector clip(dc, window->GetClientRect());
     const QPointer<WindowPicture> self(this);
-    const CWnd::Call call(*window);
     target = &dc;
-    window->OnPaint();
+    LetPaint(*window);
     if (!self) return;
     target = nullptr;
 
@@ -94,11 +94,32 @@ void WindowPicture::DrawTo(CDC& dc)
     for (QObject* const each : QObjectList(widget_.children())) {
         auto* const child = qobject_cast<QWidget*>(each);
         if (!child || child->isWindow() || child->isHidden()) continue;
-        dc.SetWindowOrg(origin - FromToolkit(child->geometry()).TopLeft());
+        dc.SetWindowOrg(origin - FromToolkit(child->pos()));
         if (auto* const own = dynamic_cast<WindowWidget*>(child)) own->picture.DrawTo(dc);
-        else dc.DrawBitmap(CPoint{}, CBitmap(child->grab().toImage()));
+        else dc.DrawBitmap({}, CBitmap(child->grab().toImage()));
     }
     dc.SetWindowOrg(origin);
+}
+
+// What goes wrong in one window must not keep the others from being painted.
+void WindowPicture::LetPaint(CWnd& window)
+{
+    const CWnd::Call call(window);
+    try {
+        window.OnPaint();
+    } catch (const std::exception& fault) {
+        LogLine(Format("A window was not painted to its end: %s", fault.what()));
+    }
+}
+
+bool WindowPicture::IsCovered() const
+{
+    QRegion open = widget_.rect();
+    for (const QObject* const each : widget_.children()) {
+        const auto* const child = qobject_cast<const QWidget*>(each);
+        if (child && !child->isWindow() && !child->isHidden()) open -= child->geometry();
+    }
+    return open.isEmpty();
 }
 
 QRegion WindowPicture::TakeInvalid() { return std::exchange(invalid_, {}); }

@@ -1,6 +1,7 @@
 #include "ui/Wnd.h"
 
 #include "core/Log.h"
+#include "ui/inside/Convert.h"
 #include "ui/inside/WindowInput.h"
 #include "ui/inside/WindowList.h"
 #include "ui/inside/WindowWidget.h"
@@ -11,10 +12,6 @@
 
 namespace
 {
-QRect ToToolkit(const CRect& rect) { return {rect.left, rect.top, rect.Width(), rect.Height()}; }
-QPoint ToToolkit(CPoint at) { return {at.x, at.y}; }
-CPoint FromToolkit(QPoint at) { return {at.x(), at.y()}; }
-
 Qt::WindowFlags GetKind(unsigned style)
 {
     if (style & WS_CHILD) return Qt::Widget;

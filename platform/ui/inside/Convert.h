@@ -9,6 +9,7 @@
 
 inline QPoint ToToolkit(CPoint point) { return {point.x, point.y}; }
 inline QRect ToToolkit(const CRect& rect) { return {rect.left, rect.top, rect.Width(), rect.Height()}; }
+inline CPoint FromToolkit(QPoint point) { return {point.x(), point.y()}; }
 inline CRect FromToolkit(const QRect& rect)
 {
     return {rect.left(), rect.top(), rect.left() + rect.width(), rect.top() + rect.height()};

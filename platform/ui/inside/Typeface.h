@@ -21,7 +21,7 @@ public:
 
     const LOGFONT& GetLogFont() const { return asked_; }
     const TEXTMETRIC& GetMetrics() const { return Get().metrics; }
-    int GetPixelSize() const { return Get().font.pixelSize(); }
+    const QFont& GetToolkitFont() const { return Get().font; }
     int GetWidth(char32_t character) const { return Get().Find(character).width; }
     int GetWidth(std::string_view text) const;
     // Whether no ink leaves the room that the text was measured to take.

@@ -29,6 +29,8 @@ public:
     // Has this window and all within it paint what is invalid.
     void Paint();
 
+    bool IsCovered() const; // by its children
+
     // What is invalid, as the paint begins; it is valid from now on.
     QRegion TakeInvalid();
     bool TakeErase();
@@ -47,6 +49,7 @@ protected:
 private:
     void Collect(std::vector<QPointer<WindowPicture>>& invalid);
     void PaintThis();
+    static void LetPaint(CWnd& window);
     void Blit(const QPaintEvent& event);
 
     WindowWidget& widget_;

@@ -63,6 +63,17 @@ QWindow* GetActiveWindow()
 }
 } // namespace
 
+void PrintTo(CPoint point, std::ostream* out) { *out << Format("(%d, %d)", point.x, point.y); }
+void PrintTo(CSize size, std::ostream* out) { *out << Format("%d x %d", size.cx, size.cy); }
+void PrintTo(COLORREF color, std::ostream* out)
+{
+    *out << Format("RGB(%d, %d, %d)", GetRValue(color), GetGValue(color), GetBValue(color));
+}
+void PrintTo(const CRect& rect, std::ostream* out)
+{
+    *out << Format("(%d, %d)-(%d, %d)", rect.left, rect.top, rect.right, rect.bottom);
+}
+
 int input::Run(CWinApp& app, std::vector<std::function<void()>> steps)
 {
     TakeNext(std::make_shared<std::vector<std::function<void()>>>(std::move(steps)), 0);

@@ -8,9 +8,16 @@
 #include "ui/WinApp.h"
 
 #include <functional>
+#include <iosfwd>
 #include <vector>
 
 class CWnd;
+
+// How a failed test shows them.
+void PrintTo(CPoint point, std::ostream* out);
+void PrintTo(CSize size, std::ostream* out);
+void PrintTo(const CRect& rect, std::ostream* out);
+void PrintTo(COLORREF color, std::ostream* out);
 
 namespace input
 {

@@ -1,0 +1,37 @@
+#include "ui/inside/Look.h"
+
+#include "ui/SystemColors.h"
+#include "ui/inside/Convert.h"
+#include "ui/inside/Typeface.h"
+
+#include <QApplication>
+#include <QPalette>
+
+void SetLook()
+{
+    struct Role {
+        QPalette::ColorRole role;
+        int color;
+    };
+    static constexpr Role kRoles[] = {
+        {QPalette::Window, COLOR_BTNFACE},
+        {QPalette::WindowText, COLOR_WINDOWTEXT},
+        {QPalette::Base, COLOR_WINDOW},
+        {QPalette::Text, COLOR_WINDOWTEXT},
+        {QPalette::Button, COLOR_BTNFACE},
+        {QPalette::ButtonText, COLOR_BTNTEXT},
+        {QPalette::Light, COLOR_BTNHIGHLIGHT},
+        {QPalette::Dark, COLOR_BTNSHADOW},
+        {QPalette::Highlight, COLOR_HIGHLIGHT},
+        {QPalette::HighlightedText, COLOR_HIGHLIGHTTEXT},
+        {QPalette::ToolTipBase, COLOR_INFOBK},
+        {QPalette::ToolTipText, COLOR_INFOTEXT},
+    };
+    QPalette palette(QColor::fromRgb(ToToolkit(GetSysColor(COLOR_BTNFACE))));
+    for (const auto& [role, color] : kRoles)
+        palette.setColor(role, QColor::fromRgb(ToToolkit(GetSysColor(color))));
+    for (const QPalette::ColorRole role : {QPalette::WindowText, QPalette::Text, QPalette::ButtonText})
+        palette.setColor(QPalette::Disabled, role, QColor::fromRgb(ToToolkit(GetSysColor(COLOR_GRAYTEXT))));
+    QApplication::setPalette(palette);
+    QApplication::setFont(CFont().GetTypeface().GetToolkitFont());
+}

@@ -1,0 +1,34 @@
+#include "ui/Bitmap.h"
+#include "ui/DC.h"
+
+#include <gtest/gtest.h>
+
+namespace
+{
+constexpr COLORREF kMask = RGB(192, 192, 192), kRed = RGB(255, 0, 0), kBlue = RGB(0, 0, 255);
+
+TEST(Bitmap, ComesBackFromTheBytesOfItsFile)
+{
+    const CBitmap bitmap({3, 2}, {kRed, kBlue, kMask, kBlue, kRed, kBlue});
+    for (const char* format : {"BMP", "PNG"}) {
+        const CBitmap read(bitmap.ToFile(format));
+        ASSERT_EQ(read.GetSize(), bitmap.GetSize()) << format;
+        EXPECT_EQ(read.GetPixel({2, 0}), kMask);
+        EXPECT_EQ(read.GetPixel({0, 1}), kBlue);
+    }
+    EXPECT_TRUE(CBitmap("no picture").IsEmpty());
+    EXPECT_TRUE(CBitmap("").IsEmpty());
+}
+
+TEST(ImageList, DrawsOnePictureOfTheStripAndLeavesTheMaskOut)
+{
+    const CImageList images({2, 1}, CBitmap({5, 1}, {kRed, kMask, kMask, kBlue, kRed}), kMask);
+    ASSERT_EQ(images.GetImageCount(), 2); // what is left of the strip is no picture
+    CMemDC dc({4, 1});
+    images.Draw(dc, 1, {1, 0});
+    images.Draw(dc, 2, {1, 0});
+    EXPECT_EQ(dc.GetPixel({1, 0}), COLORREF{});
+    EXPECT_EQ(dc.GetPixel({2, 0}), kBlue);
+    EXPECT_EQ(dc.GetPixel({3, 0}), COLORREF{});
+}
+} // namespace
