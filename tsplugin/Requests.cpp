@@ -50,7 +50,7 @@ void LogRequest(const char* target, const CString& address, const DUDRequest& re
                           result.GetErrorCode(),
                           result.GetDescription());
     if (failed || ShowsReply(*request.command, logLevel)) line += "\r\n" + request.reply;
-    WriteLog(Log::Requests, failed ? 8 : 64, line);
+    RequestLog.Write(failed ? LogLevel::Error : LogLevel::Info, "%s", line);
 }
 
 DUDObject::Outcome Finish(DUDCall& call, std::string& text)
@@ -119,7 +119,7 @@ DUDObject::Outcome CTSObject::Run(int group, int subCommand, bool isMulti,
         side = Side::Server;
         SendAll(state, group, requests, call);
     } catch (const std::exception& failure) {
-        WriteLog(Log::Requests, 8, Format("Cmd=[%d] SubCmd=[%d] %s", group, subCommand, failure.what()));
+        RequestLog.Error("Cmd=[%d] SubCmd=[%d] %s", group, subCommand, failure.what());
         call.result.Fail(DUDResult::Broken, side);
     }
     return Finish(call, result);

@@ -67,9 +67,7 @@ bool CTSObject::Init(const std::string& configuration)
     state_.transport = std::make_shared<DUDTransport>(transport);
     state_.crypto = std::make_shared<DUDCrypto>(settings.keyTexts, settings.fieldKey);
     state_.settings = std::move(settings);
-    WriteLog(Log::Transport,
-             64,
-             Format("TSDLL Init OK Enc=%d EncMethod=%s", state_.settings.encrypt, state_.settings.encryptMethod));
+    TransportLog.Info("TSDLL Init OK Enc=%d EncMethod=%s", state_.settings.encrypt, state_.settings.encryptMethod);
     return true;
 }
 
@@ -139,7 +137,7 @@ void CTSObject::CheckConnection(int group)
     request.address = server + "/check.aspx";
     request.timeout = 120;
     if (!state.transport->Send(request, DUDTransport::Encryption::Never, *state.crypto, GetServerTime()))
-        WriteLog(Log::Requests, 8, Format("CheckTradeConnection Fail Cmd=[%d] Url=[%s]", group, request.address));
+        RequestLog.Error("CheckTradeConnection Fail Cmd=[%d] Url=[%s]", group, request.address);
     RecordTradeSuccess(group); // the next check waits a full period, whatever came of this one
 }
 

@@ -9,6 +9,30 @@ bool IsPlain(char byte)
 {
     return (byte >= 'a' && byte <= 'z') || (byte >= 'A' && byte <= 'Z') || (byte >= '0' && byte <= '9');
 }
+
+int HexValue(char digit)
+{
+    if (digit >= '0' && digit <= '9') return digit - '0';
+    return digit >= 'A' && digit <= 'F' ? digit - 'A' + 10 : -1;
+}
+
+// Ends where a "%" has no two digits after it.
+CString UrlDecode(std::string_view text)
+{
+    CString bytes;
+    for (std::size_t i = 0; i < text.size(); ++i) {
+        if (text[i] != '%') {
+            bytes += text[i] == '+' ? ' ' : text[i];
+            continue;
+        }
+        const int high = i + 2 < text.size() ? HexValue(text[i + 1]) : -1;
+        const int low = high >= 0 ? HexValue(text[i + 2]) : -1;
+        if (low < 0) break;
+        bytes += static_cast<char>(high << 4 | low);
+        i += 2;
+    }
+    return bytes;
+}
 } // namespace
 
 CString UrlEncode(std::string_view bytes)
@@ -26,6 +50,17 @@ CString UrlEncode(std::string_view bytes)
         }
     }
     return text;
+}
+
+std::map<CString, CString> ReadForm(std::string_view body, std::string_view codePage)
+{
+    std::map<CString, CString> form;
+    for (const CString& field : Split(body, "&")) {
+        const auto equals = std::min(field.find('='), field.size());
+        form[field.substr(0, equals)] =
+            FromCodePage(UrlDecode(std::string_view(field).substr(std::min(equals + 1, field.size()))), codePage);
+    }
+    return form;
 }
 
 CString MaskSignatures(CString xml)

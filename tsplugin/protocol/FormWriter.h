@@ -4,6 +4,8 @@
 #include "LmProxy2/border/TradePlugin.h"
 #include "protocol/Crypto.h"
 
+#include <map>
+
 // What the plug-in's caller says about itself in every request.
 struct DUDClientInfo {
     CString tag;
@@ -38,6 +40,9 @@ private:
 
 // Letters and digits stay, a blank becomes "+", every other byte "%" and two digits.
 CString UrlEncode(std::string_view bytes);
+
+// The fields of a form as its receiver reads them.
+std::map<CString, CString> ReadForm(std::string_view body, std::string_view codePage);
 
 // The CA elements of a request for several accounts, without what they hold.
 CString MaskSignatures(CString xml);

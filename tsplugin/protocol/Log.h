@@ -1,8 +1,7 @@
 // The plug-in's two logs. Nothing secret goes there: requests bring a text of their own for them.
 #pragma once
 
-#include "core/Text.h"
+#include "KYLog/KYLog.h"
 
-enum class Log { Transport, Requests };
-
-void WriteLog(Log log, int level, const CString& line);
+inline constexpr CKYLog TransportLog{"KY", "BruxAP"};
+inline constexpr CKYLog RequestLog{"TS", "BruxAP"};

@@ -57,17 +57,14 @@ bool DUDTransport::Send(DUDRequest& request, Encryption encryption, const DUDCry
     HttpReply reply = Post(post);
     const auto duration = std::chrono::steady_clock::now() - start;
     request.duration = static_cast<int>(std::chrono::duration_cast<std::chrono::milliseconds>(duration).count());
-    WriteLog(
-        Log::Transport, 64, Format("TimeCost: %d ms, URL: %s?%s", request.duration, request.address, request.logText));
+    TransportLog.Info("TimeCost: %d ms, URL: %s?%s", request.duration, request.address, request.logText);
 
     if (reply.error != HttpError::None) {
-        WriteLog(Log::Transport,
-                 8,
-                 Format("HttpPost Error: code= %d URL=%s", static_cast<int>(reply.error), request.address));
+        TransportLog.Error("HttpPost Error: code= %d URL=%s", static_cast<int>(reply.error), request.address);
         return Fail(request, Format(texts::kNetwork, static_cast<int>(reply.error)));
     }
     if (reply.status != 200) {
-        WriteLog(Log::Transport, 8, Format("nHttpStatus != 200, nHttpStatus = %d", reply.status));
+        TransportLog.Error("nHttpStatus != 200, nHttpStatus = %d", reply.status);
         return Fail(request, Format(texts::kStatus, reply.status));
     }
     return Decode(request, crypto, std::move(reply.body), reply.headers);

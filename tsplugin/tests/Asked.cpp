@@ -3,35 +3,10 @@
 #include "core/CodePage.h"
 #include "core/Xml.h"
 #include "core/testing/AnswerServer.h"
+#include "protocol/FormWriter.h"
 
 namespace
 {
-CString Decode(std::string_view text)
-{
-    CString bytes;
-    for (std::size_t i = 0; i < text.size(); ++i) {
-        if (text[i] == '+') bytes += ' ';
-        else if (text[i] != '%') bytes += text[i];
-        else {
-            bytes += static_cast<char>(std::stoi(CString(text.substr(i + 1, 2)), nullptr, 16));
-            i += 2;
-        }
-    }
-    return FromCodePage(bytes, "big5");
-}
-
-std::map<CString, CString> ReadForm(std::string_view body)
-{
-    std::map<CString, CString> form;
-    while (!body.empty()) {
-        const auto field = body.substr(0, body.find('&'));
-        const auto equals = field.find('=');
-        form[CString(field.substr(0, equals))] = Decode(field.substr(equals + 1));
-        body.remove_prefix(std::min(field.size() + 1, body.size()));
-    }
-    return form;
-}
-
 CString ReadFields(const CXmlNode& record)
 {
     std::vector<CString> values;
@@ -84,7 +59,7 @@ Asked Ask(const Question& question, const CString& answer)
         const CString target = request.substr(6, request.find(' ', 6) - 6);
         ++asked.requests;
         asked.endpoint = target;
-        asked.form = ReadForm(std::string_view(request).substr(head + 4));
+        asked.form = ReadForm(std::string_view(request).substr(head + 4), "big5");
         return OkReply(ToCodePage(
             "<?xml version='1.0' encoding='big5'?><Result ServerTime='093015'>" + answer + "</Result>", "big5"));
     });

@@ -12,7 +12,7 @@ struct CAInfoData {
         GetSerial = 6,       // -> text1
         CheckIdentity = 7,   // text1 user id, text2 key text -> value, text1 serial or error, text2 last moment
     };
-    enum Expiry { Valid = 1, None = 0, ExpiresSoon = -1, Expired = -2, StoreFailed = -99 };
+    enum Expiry { Valid = 1, None = 0, ExpiresSoon = -1, Expired = -2 };
 
     int command = 0;
     std::string text1;

@@ -1,0 +1,25 @@
+#include "caplugin/CertificateControl.h"
+
+#include <algorithm>
+
+CString CCertificateControl::Sign(const CString& userId, const CString& password, const CString& text, SignForm form)
+{
+    const CTime now = CTime::GetCurrentTime();
+    const std::vector<Certificate> found = FindCertificates(kCertificateFolder, userId);
+    if (found.empty()) {
+        error_ = NotFound;
+        return {};
+    }
+    // A valid one goes before all others, then the one that lasts longest.
+    const Certificate& best = *std::ranges::max_element(
+        found, {}, [&](const Certificate& one) { return std::pair(one.IsValid(now), one.notAfter); });
+    if (!best.IsValid(now)) {
+        error_ = now < best.notBefore ? NotYetValid : Expired;
+        return {};
+    }
+    CString signature = SignText(best, password, text, form);
+    error_ = signature.empty() ? WrongPassword : None;
+    notAfter_ = best.notAfter.Format("%Y%m%d%H%M%S");
+    serial_ = best.serial;
+    return signature;
+}

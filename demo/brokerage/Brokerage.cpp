@@ -1,0 +1,136 @@
+#include "brokerage/Brokerage.h"
+
+#include "GzipKit2/GzipKit2.h"
+#include "brokerage/HttpServer.h"
+#include "brokerage/TradingDesk.h"
+#include "core/Cipher.h"
+#include "protocol/FormWriter.h"
+
+#include <algorithm>
+
+namespace
+{
+constexpr Refusal kWrongIdentity{"E000", "帳號或密碼錯誤"};
+
+// What only this brokerage and its customers' programs know: made once, then kept with the book.
+struct Keys {
+    std::vector<CString> texts;
+    CString field;
+};
+
+Keys LoadKeys(const CString& path)
+{
+    CString contents;
+    if (!ReadFile(path, contents)) {
+        contents = ToHex(RandomBytes(18));
+        for (std::size_t i = 0; i < DUDCrypto::kKeyTexts; ++i)
+            contents += "\n" + ToBase64(RandomBytes(30));
+        ReplaceFile(path, contents);
+    }
+    Keys keys{.texts = Split(contents, "\n"), .field = {}};
+    keys.field = keys.texts.front();
+    keys.texts.erase(keys.texts.begin());
+    return keys;
+}
+
+CString GetEndpoint(const CString& target)
+{
+    const CString name = target.substr(target.rfind('/') + 1);
+    return name.substr(0, name.find('.'));
+}
+} // namespace
+
+struct CBrokerage::Inside {
+    Inside(const CString& folder, IPrices& prices, std::vector<BrokerageCustomer> known)
+        : customers(std::move(known)), keys(LoadKeys(folder + "/Keys.txt")), crypto(keys.texts, keys.field),
+          book(folder + "/Book.txt"), desk(book, prices)
+    {
+        for (const BrokerageCustomer& customer : customers) {
+            if (!book.FindAccount(customer.account)) book.OpenAccount(customer.account, customer.money * 100);
+        }
+    }
+
+    std::vector<BrokerageCustomer> customers;
+    Keys keys;
+    DUDCrypto crypto;
+    CBook book;
+    CTradingDesk desk;
+    CHttpServer server{[this](const WebRequest& request) { return Answer(request); }};
+
+    WebReply Answer(const WebRequest& request)
+    {
+        const CString endpoint = GetEndpoint(request.target);
+        if (endpoint == "check") return {};
+        const auto text = crypto.Decrypt(request.body, request.headers);
+        if (!text) return {.status = 400};
+
+        const CString* const encoding = request.headers.Find("X-ZT-Encoding");
+        CTradingDesk::Request question{.form = ReadForm(*text, encoding ? *encoding : "big5"), .accounts = {}};
+        question.accounts = Split(question.form["u0"], ",");
+        CXmlNode result = MakeXml("Result");
+        const house::Time now = house::Now();
+        result.SetAttribute("ServerTime", Format("%08d %06d", now.date, now.Clock()));
+        if (!IsCustomer(question)) {
+            CXmlNode error = result.AppendChild("Error");
+            error.SetAttribute("Code", kWrongIdentity.code);
+            error.SetAttribute("Msg", kWrongIdentity.text);
+        } else {
+            desk.Answer(endpoint, question, result);
+        }
+        return Pack(WriteXml(result, "big5"), request);
+    }
+
+    // Every account belongs to a customer whose password made the digest.
+    bool IsCustomer(const CTradingDesk::Request& question) const
+    {
+        const auto field = [&](const char* name) {
+            const auto found = question.form.find(name);
+            return found == question.form.end() ? CString() : found->second;
+        };
+        const CString stamp = field("s2");
+        const auto owns = [&](const CString& account) {
+            return std::ranges::any_of(customers, [&](const BrokerageCustomer& customer) {
+                return customer.account == account && field("s1") == ToBase64(Sha1(customer.password + stamp)) &&
+                       field("s0") == crypto.ProtectField(customer.userId, stamp);
+            });
+        };
+        return !question.accounts.empty() && std::ranges::all_of(question.accounts, owns);
+    }
+
+    // As the request came, so the reply goes: encrypted, and packed for those who can unpack.
+    WebReply Pack(CString xml, const WebRequest& request) const
+    {
+        WebReply reply;
+        if (request.headers.Find("X-ZT-EncMethod")) {
+            if (auto secret = crypto.Encrypt(xml, CTime::GetCurrentTime(), reply.headers)) xml = std::move(*secret);
+        }
+        const CString* const packing = request.headers.Find("Accept-Encoding");
+        if (packing && packing->find("gzip") != CString::npos) {
+            xml = A2Gzip(xml);
+            reply.headers.Set("Content-Encoding", "gzip");
+        }
+        reply.body = std::move(xml);
+        return reply;
+    }
+};
+
+CBrokerage::CBrokerage(CString folder, IPrices& prices, std::vector<BrokerageCustomer> customers)
+    : inside_(std::make_unique<Inside>(folder, prices, std::move(customers)))
+{
+}
+
+CBrokerage::~CBrokerage() = default;
+
+CString CBrokerage::GetAddress() const { return inside_->server.GetAddress(); }
+
+CString CBrokerage::GetConfiguration() const
+{
+    CXmlNode root = MakeXml("TSInitData");
+    root.AppendChild("StockServer").SetText(GetAddress());
+    root.AppendChild("HKStockServer").SetText(GetAddress());
+    root.AppendChild("FieldKey").SetText(inside_->keys.field);
+    CXmlNode texts = root.AppendChild("KeyTexts");
+    for (const CString& text : inside_->keys.texts)
+        texts.AppendChild("Text").SetText(text);
+    return root.ToText();
+}

@@ -1,0 +1,103 @@
+#include "brokerage/HttpServer.h"
+
+#include <boost/asio/io_context.hpp>
+#include <boost/asio/ip/tcp.hpp>
+#include <boost/beast/core.hpp>
+#include <boost/beast/http.hpp>
+
+#include <thread>
+
+namespace asio = boost::asio;
+namespace beast = boost::beast;
+namespace http = boost::beast::http;
+using asio::ip::tcp;
+
+namespace
+{
+constexpr std::uint64_t kMaxBody = 8 << 20;
+constexpr auto kPatience = std::chrono::seconds(30);
+
+// One connection: reads a request, answers it, and goes on while the client wants.
+class Connection : public std::enable_shared_from_this<Connection>
+{
+public:
+    Connection(tcp::socket socket, const CHttpServer::Handler& handler) : stream_(std::move(socket)), handler_(handler)
+    {
+    }
+
+    void Read()
+    {
+        parser_.emplace();
+        parser_->body_limit(kMaxBody);
+        stream_.expires_after(kPatience);
+        http::async_read(
+            stream_, buffer_, *parser_, [self = shared_from_this()](beast::error_code failure, std::size_t) {
+                if (!failure) self->Answer();
+            });
+    }
+
+private:
+    void Answer()
+    {
+        auto& message = parser_->get();
+        WebRequest request{.target = CString(message.target()), .headers = {}, .body = std::move(message.body())};
+        for (const auto& field : message)
+            request.headers.Set(std::string_view(field.name_string().data(), field.name_string().size()),
+                                std::string_view(field.value().data(), field.value().size()));
+        WebReply reply = handler_(request);
+
+        response_ = {static_cast<http::status>(reply.status), message.version()};
+        for (const auto& [name, value] : reply.headers)
+            response_.set(name, value);
+        response_.keep_alive(message.keep_alive());
+        response_.body() = std::move(reply.body);
+        response_.prepare_payload();
+        http::async_write(stream_, response_, [self = shared_from_this()](beast::error_code failure, std::size_t) {
+            if (failure) return;
+            if (self->response_.keep_alive()) self->Read();
+            else self->stream_.socket().shutdown(tcp::socket::shutdown_send, failure);
+        });
+    }
+
+    beast::tcp_stream stream_;
+    beast::flat_buffer buffer_;
+    std::optional<http::request_parser<http::string_body>> parser_;
+    http::response<http::string_body> response_;
+    const CHttpServer::Handler& handler_;
+};
+} // namespace
+
+struct CHttpServer::Inside {
+    Handler handler;
+    asio::io_context context{1};
+    tcp::acceptor acceptor{context, {asio::ip::address_v4::loopback(), 0}};
+    std::thread thread;
+
+    void Accept()
+    {
+        acceptor.async_accept([this](beast::error_code failure, tcp::socket socket) {
+            if (failure) return;
+            socket.set_option(tcp::no_delay(true), failure);
+            std::make_shared<Connection>(std::move(socket), handler)->Read();
+            Accept();
+        });
+    }
+};
+
+CHttpServer::CHttpServer(Handler handler) : inside_(std::make_unique<Inside>())
+{
+    inside_->handler = std::move(handler);
+    inside_->Accept();
+    inside_->thread = std::thread([this] { inside_->context.run(); });
+}
+
+CHttpServer::~CHttpServer()
+{
+    inside_->context.stop();
+    inside_->thread.join();
+}
+
+CString CHttpServer::GetAddress() const
+{
+    return Format("http://127.0.0.1:%d/", inside_->acceptor.local_endpoint().port());
+}

@@ -1,0 +1,84 @@
+// A customer of the brokerage, whose program speaks with it through the trading plug-in.
+#pragma once
+
+#include "LmProxy2/border/TradePlugin.h"
+#include "brokerage/Brokerage.h"
+#include "core/testing/TestFolder.h"
+
+// A market that stands still: 2330 costs 580, and whoever pays 581 gets it.
+class StandingPrices : public IPrices
+{
+public:
+    bool GetPrices(const CString& stockId, StockPrices& prices) override
+    {
+        if (stockId != "2330") return false;
+        prices = {.name = "台積電",
+                  .reference = 580'00,
+                  .highest = 638'00,
+                  .lowest = 522'00,
+                  .last = 580'00,
+                  .bid = 580'00,
+                  .ask = 581'00};
+        return true;
+    }
+    bool IsOpen() override { return isOpen; }
+
+    bool isOpen = true;
+};
+
+struct Answer {
+    bool isGood = false;
+    CString error; // code, and what the customer reads
+    CString description;
+    DUDItemList items;
+    CString result;
+};
+
+class CustomerTest : public testing::Test
+{
+protected:
+    CustomerTest()
+    {
+        GetTSObject(&plugin);
+        plugin->SetEncoding("", true);
+        plugin->SetMarketFlags(0xFF);
+        Open();
+    }
+
+    // The brokerage starts anew, with the book that it had.
+    void Open()
+    {
+        brokerage.reset();
+        brokerage = std::make_unique<CBrokerage>(
+            "User/Brokerage", prices, std::vector<BrokerageCustomer>{{"A123456789", "pw", "9A01-1", 2'000'000}});
+        ASSERT_TRUE(plugin->Init(brokerage->GetConfiguration()));
+    }
+
+    Answer Ask(int group, int subCommand, const DUDParamRow& row) const
+    {
+        Answer answer;
+        answer.isGood = plugin->Execute(group, subCommand, {customer}, {}, {row}, {}, answer.result, &answer.items) ==
+                        DUDObject::Done;
+        answer.error = answer.items.errorCode;
+        answer.description = answer.items.description;
+        return answer;
+    }
+    Answer Buy(const CString& lots, const CString& price, const CString& customerId = {}) const
+    {
+        return Ask(2, 1, {"", "0", "0", "1", "2330", lots, "0", price, "", customerId});
+    }
+    Answer BuyShares(int shares, const CString& price, const CString& customerId) const
+    {
+        return Ask(2, 1, {"", "1", "0", "1", "2330", std::to_string(shares), "0", price, "", customerId});
+    }
+    static CString Get(const Answer& answer, COrderRecord::Member member)
+    {
+        return answer.items.records.at(0)->Get(member);
+    }
+
+    CTestFolder folder;
+    StandingPrices prices;
+    std::unique_ptr<CBrokerage> brokerage;
+    DUDObject* plugin = nullptr;
+    DUDAccountRecord customer{.accountId = "9A01-1", .userId = "A123456789", .password = "pw"};
+};

@@ -1,8 +1,0 @@
-#include "protocol/Log.h"
-
-#include "core/Log.h"
-
-void WriteLog(Log, int level, const CString& line)
-{
-    if (level <= 8) LogLine(line);
-}
