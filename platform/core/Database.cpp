@@ -1,6 +1,7 @@
 #include "core/Database.h"
 
 #include "core/File.h"
+#include "core/Log.h"
 
 #include <mutex>
 #include <sqlite3.h>
@@ -114,6 +115,16 @@ bool CDatabase::Open(const CString& path, Mode mode)
     if (check.size() == 1 && check[0][0] == "ok") return true;
     inside_->Close();
     return false;
+}
+
+bool CDatabase::OpenOrRenew(const CString& path)
+{
+    if (Open(path)) return true;
+    const CString aside = KeepAside(path);
+    if (aside.empty()) return false;
+    KeepAside(path + "-wal"); // belongs to the damaged file
+    LogLine(Format("\"%s\" was damaged. It was kept as \"%s\", and a new one begins.", path, aside));
+    return Open(path);
 }
 
 bool CDatabase::OpenInMemory() { return inside_->Open(":memory:", SQLITE_OPEN_READWRITE | SQLITE_OPEN_MEMORY); }

@@ -26,6 +26,7 @@ public:
 
     // False too when the file is no database or is damaged.
     bool Open(const CString& path, Mode mode = Mode::Change);
+    bool OpenOrRenew(const CString& path); // keeps a damaged file aside, tells the log and starts a new one
     bool OpenInMemory();
     void Close();
 

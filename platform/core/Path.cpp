@@ -236,6 +236,9 @@ bool MoveFile(const CString& from, const CString& to)
 
 CString KeepAside(const CString& path)
 {
-    const CString name = path + CTime::GetCurrentTime().Format(".damaged-%Y%m%d-%H%M%S");
+    const CString dated = path + CTime::GetCurrentTime().Format(".kept-%Y%m%d-%H%M%S");
+    CString name = dated;
+    for (int number = 2; FileExists(name); ++number)
+        name = Format("%s-%d", dated, number);
     return MoveFile(path, name) ? name : CString();
 }

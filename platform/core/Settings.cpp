@@ -15,9 +15,9 @@ constexpr std::int64_t kNoKey = 0;
 constexpr const char* kTables[] = {
     "CREATE TABLE IF NOT EXISTS keys (id INTEGER PRIMARY KEY, parent INTEGER REFERENCES keys ON DELETE CASCADE,"
     " name TEXT NOT NULL COLLATE NOCASE, UNIQUE (parent, name))",
-    "CREATE TABLE IF NOT EXISTS settings (id INTEGER PRIMARY KEY, key INTEGER NOT NULL REFERENCES keys ON DELETE "
-    "CASCADE,"
-    " name TEXT NOT NULL COLLATE NOCASE, kind INTEGER NOT NULL, value, UNIQUE (key, name))",
+    "CREATE TABLE IF NOT EXISTS settings (id INTEGER PRIMARY KEY,"
+    " key INTEGER NOT NULL REFERENCES keys ON DELETE CASCADE, name TEXT NOT NULL COLLATE NOCASE, kind INTEGER NOT "
+    "NULL, value, UNIQUE (key, name))",
     "INSERT OR IGNORE INTO keys VALUES (1, NULL, '')",
 };
 
@@ -37,23 +37,12 @@ struct Store {
     std::mutex lock;
 
 private:
-    bool OpenTables()
-    {
-        return database.Open(file) && std::ranges::all_of(kTables, [&](auto table) { return database.Execute(table); });
-    }
-
     void Open()
     {
-        if (OpenTables()) return;
-        database.Close();
-        if (const CString aside = KeepAside(file); !aside.empty()) {
-            KeepAside(file + "-wal");
-            LogLine(Format("The settings were damaged. They were kept as \"%s\"; the program starts with defaults.",
-                           aside));
-            if (OpenTables()) return;
+        if (!database.OpenOrRenew(file)) {
+            LogLine(Format("Settings can't be stored: %s", database.GetError()));
+            database.OpenInMemory();
         }
-        LogLine(Format("Settings can't be stored: %s", database.GetError()));
-        database.OpenInMemory();
         for (const char* table : kTables)
             database.Execute(table);
     }

@@ -1,6 +1,8 @@
 #include "core/Xml.h"
 
 #include "core/CodePage.h"
+#include "core/File.h"
+#include "core/Log.h"
 
 #include <pugixml.hpp>
 
@@ -206,6 +208,26 @@ CString WriteXml(const CXmlNode& root, const CString& encoding)
     const CString text =
         Format("<?xml version=\"1.0\" encoding=\"%s\"?>\n", encoding) + Print(root, pugi::format_indent);
     return ToCodePage(text, encoding, Missing::XmlReference);
+}
+
+CXmlNode LoadXmlFile(const CString& path, int version)
+{
+    CString contents;
+    if (!ReadFile(path, contents)) return {};
+    const CXmlNode root = ReadXml(contents);
+    if (!root) LogLine(Format("\"%s\" was damaged. It was kept as \"%s\".", path, KeepAside(path)));
+    else if (root.GetInt("Version") > version)
+        LogLine(Format("\"%s\" is of a newer version; what this one knows of it is used.", path));
+    return root;
+}
+
+bool SaveXmlFile(const CString& path, CXmlNode root, int version)
+{
+    CString contents;
+    if (ReadFile(path, contents) && ReadXml(contents).GetInt("Version") > version)
+        LogLine(Format("\"%s\" of a newer version was kept as \"%s\".", path, KeepAside(path)));
+    root.SetAttribute("Version", version);
+    return ReplaceFile(path, WriteXml(root));
 }
 
 CString QuoteForPath(const CString& text)

@@ -56,5 +56,10 @@ CString DecodeXml(std::string_view bytes); // the text alone
 // The document as bytes in this encoding, which it declares.
 CString WriteXml(const CXmlNode& root, const CString& encoding = "utf-8");
 
+// A document in a file of the program's own, with the version of its form. A damaged file, and one of a newer version
+// that is written over, are kept aside and told in the log, so that nothing in them is lost.
+CXmlNode LoadXmlFile(const CString& path, int version); // empty when there is nothing to read
+bool SaveXmlFile(const CString& path, CXmlNode root, int version);
+
 // A text as an XPath value, with its quotes.
 CString QuoteForPath(const CString& text);

@@ -98,8 +98,8 @@ TEST(Settings, ADamagedFileIsKeptAndTheProgramStartsWithDefaults)
     EXPECT_EQ(key.GetInt("Count", 5), 5);
     EXPECT_TRUE(key.Set("Count", 6));
     EXPECT_EQ(key.GetInt("Count"), 6);
-    EXPECT_EQ(ReadAll("User.db.damaged*"), damaged);
-    EXPECT_NE(logged.find("User.db.damaged"), CString::npos);
+    EXPECT_EQ(ReadAll("User.db.kept*"), damaged);
+    EXPECT_NE(logged.find("User.db.kept"), CString::npos);
 }
 
 TEST(Settings, TheProfileIsTheApplicationsOwnKey)

@@ -1,4 +1,7 @@
+#include "core/File.h"
+#include "core/Log.h"
 #include "core/Xml.h"
+#include "core/testing/TestFolder.h"
 #include "core/CodePage.h"
 
 namespace
@@ -60,5 +63,25 @@ TEST(Xml, ANodeOutlivesTheVariableOfItsDocument)
     CXmlNode other = MakeXml("x");
     other.AppendCopy(node);
     EXPECT_EQ(other.ToText(), "<x><b c=\"1\"/></x>");
+}
+
+TEST(Xml, NothingOfADamagedOrNewerFileIsLost)
+{
+    const CTestFolder folder;
+    SetLogSink([](const CString&) {});
+    for (const char* old : {"<Lists><List", "<Lists Version='9'><New/></Lists>"}) {
+        ReplaceFile("Data\\Lists.xml", old);
+        const CXmlNode read = LoadXmlFile("Data\\Lists.xml", 8);
+        EXPECT_TRUE(SaveXmlFile("Data\\Lists.xml", read ? read : MakeXml("Lists"), 8));
+        EXPECT_EQ(LoadXmlFile("Data\\Lists.xml", 8).GetInt("Version"), 8);
+
+        const auto aside = ListFiles("Data\\Lists.xml.kept*");
+        ASSERT_EQ(aside.size(), 1u);
+        CString kept;
+        ReadFile("Data\\" + aside[0].name, kept);
+        EXPECT_EQ(kept, old);
+        DeleteFile("Data\\" + aside[0].name);
+    }
+    SetLogSink(nullptr);
 }
 } // namespace
