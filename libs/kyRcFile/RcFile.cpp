@@ -1,0 +1,147 @@
+#include "kyRcFile/RcFile.h"
+
+#include "core/File.h"
+#include "core/Log.h"
+#include "kyRcFile/Container.h"
+
+#include <mutex>
+
+namespace
+{
+constexpr const char* kShippedContainer = "kyCommon.dll";
+constexpr const char* kOldContainer = "kySysFile.dll";
+
+struct Package {
+    std::mutex lock; // the copies' database changes with customer and region
+    CString region;
+    CString folder;
+    CDatabase shipped;
+    CDatabase copies;
+
+    CString GetCopiesPath() const { return folder + "\\KySysFileSQLite" + region + ".db"; }
+
+    // The file is made with the first copy.
+    void OpenCopies()
+    {
+        copies.Close();
+        if (!folder.empty() && FileExists(GetCopiesPath())) CreateContainer(copies, GetCopiesPath());
+    }
+};
+
+Package& GetPackage()
+{
+    static Package package;
+    return package;
+}
+
+CString GetName(Package& package, unsigned id)
+{
+    const auto rows = package.shipped.Query("SELECT name FROM files WHERE id=?", {std::int64_t{id}});
+    return rows.empty() ? CString() : rows[0][0];
+}
+} // namespace
+
+bool kyRCFileInit(const CString& region)
+{
+    Package& package = GetPackage();
+    const std::scoped_lock guard(package.lock);
+    package.region = region;
+    package.OpenCopies();
+    if (OpenContainer(package.shipped, kShippedContainer)) return true;
+    LogLine(Format("System files are missing: \"%s\" can't be read", kShippedContainer));
+    return false;
+}
+
+void kyRCSetPath(const CString& userDataFolder)
+{
+    Package& package = GetPackage();
+    const std::scoped_lock guard(package.lock);
+    package.folder = userDataFolder;
+    package.OpenCopies();
+}
+
+bool kyRcLoadFile(const CString& name, CString& contents)
+{
+    Package& package = GetPackage();
+    const std::scoped_lock guard(package.lock);
+    return GetFile(package.copies, name, contents) || GetFile(package.shipped, name, contents);
+}
+
+bool kyRcSaveSysFile(const CString& name, const CString& contents, CString& error)
+{
+    Package& package = GetPackage();
+    const std::scoped_lock guard(package.lock);
+    const bool saved = !package.folder.empty() && CreateContainer(package.copies, package.GetCopiesPath()) &&
+                       PutFile(package.copies, name, contents);
+    if (!saved) error = package.folder.empty() ? "no customer's folder yet" : package.copies.GetError();
+    return saved;
+}
+
+bool kyRcDoResetSysFileByName(const CString& name)
+{
+    Package& package = GetPackage();
+    const std::scoped_lock guard(package.lock);
+    return !package.copies.Query("DELETE FROM files WHERE name=? RETURNING id", {name}).empty();
+}
+
+bool kyRcDoResetSysFileAll()
+{
+    Package& package = GetPackage();
+    const std::scoped_lock guard(package.lock);
+    return !package.copies.Query("DELETE FROM files RETURNING id").empty();
+}
+
+int kyRcIsLoadFromRC() { return 1; }
+
+void kyRcGetRWFileArr(std::vector<unsigned>& ids)
+{
+    Package& package = GetPackage();
+    const std::scoped_lock guard(package.lock);
+    ids.clear();
+    for (const DbRow& copy : package.copies.Query("SELECT name FROM files ORDER BY id")) {
+        for (const DbRow& shipped : package.shipped.Query("SELECT id FROM files WHERE name=?", {copy[0]}))
+            ids.push_back(static_cast<unsigned>(ToInt(shipped[0])));
+    }
+}
+
+CString kyRcMapIDToFileName(unsigned id)
+{
+    Package& package = GetPackage();
+    const std::scoped_lock guard(package.lock);
+    return GetName(package, id);
+}
+
+bool kyRcLoadSysFile(unsigned id, CString& contents)
+{
+    Package& package = GetPackage();
+    const std::scoped_lock guard(package.lock);
+    return GetFile(package.shipped, GetName(package, id), contents);
+}
+
+bool kyRcLoadRWFile(unsigned id, CString& contents)
+{
+    Package& package = GetPackage();
+    const std::scoped_lock guard(package.lock);
+    return GetFile(package.copies, GetName(package, id), contents);
+}
+
+bool kyCopyDllInfoToDB(const CString& installFolder, const CString& userDataFolder, const CString& databaseName)
+{
+    CDatabase shipped, old, copies;
+    if (!OpenContainer(old, userDataFolder + "\\" + kOldContainer)) return false;
+    OpenContainer(shipped, installFolder + "\\" + kShippedContainer);
+    if (!CreateContainer(copies, userDataFolder + "\\" + databaseName)) return false;
+
+    // An unchanged file stays the shipped one, so that updates reach it.
+    for (const DbRow& file : old.Query("SELECT name, content FROM files")) {
+        CString contents;
+        const bool unchanged = GetFile(shipped, file[0], contents) && contents == file[1];
+        if (!unchanged && !PutFile(copies, file[0], file[1])) return false;
+    }
+    copies.Close();
+
+    Package& package = GetPackage();
+    const std::scoped_lock guard(package.lock);
+    package.OpenCopies();
+    return true;
+}

@@ -1,0 +1,141 @@
+#include "kyRcFile/RcFile.h"
+#include "core/File.h"
+#include "core/Library.h"
+#include "core/Log.h"
+#include "core/Xml.h"
+#include "core/testing/TestFolder.h"
+#include "kyRcFile/Container.h"
+
+namespace
+{
+const CString kUserData = "User\\O'Neil\\Data";
+
+CString Load(const CString& name)
+{
+    CString contents = "nothing";
+    kyRcLoadFile(name, contents);
+    return contents;
+}
+
+class RcFile : public testing::Test
+{
+protected:
+    RcFile()
+    {
+        kyRCSetPath(kUserData);
+        kyRCFileInit("CN");
+        kyRcLoadFile("HOME", shipped_);
+    }
+    ~RcFile() override { kyRCSetPath({}); }
+
+    CTestFolder folder_;
+    CString shipped_;
+    CString error_;
+};
+
+TEST_F(RcFile, AChangedFileGoesBeforeTheShippedOneUntilItIsReset)
+{
+    ASSERT_FALSE(shipped_.empty());
+    const CString changed = "<Page Name='O&apos;Neil &amp; 台'/>";
+    EXPECT_TRUE(kyRcSaveSysFile("home", changed, error_)) << error_;
+    EXPECT_EQ(Load("HOME"), changed);
+
+    std::vector<unsigned> ids;
+    kyRcGetRWFileArr(ids);
+    ASSERT_EQ(ids.size(), 1u);
+    EXPECT_EQ(kyRcMapIDToFileName(ids[0]), "HOME");
+    CString original, copy;
+    EXPECT_TRUE(kyRcLoadSysFile(ids[0], original) && kyRcLoadRWFile(ids[0], copy));
+    EXPECT_EQ(original, shipped_);
+    EXPECT_EQ(copy, changed);
+
+    EXPECT_TRUE(kyRcDoResetSysFileByName("HOME"));
+    EXPECT_FALSE(kyRcDoResetSysFileByName("HOME"));
+    EXPECT_EQ(Load("HOME"), shipped_);
+}
+
+TEST_F(RcFile, EveryCustomerAndRegionHasCopiesOfItsOwn)
+{
+    EXPECT_TRUE(kyRcSaveSysFile("HOME", "first", error_));
+    kyRCSetPath("User\\Other\\Data");
+    EXPECT_EQ(Load("HOME"), shipped_);
+    kyRCSetPath(kUserData);
+    EXPECT_EQ(Load("HOME"), "first");
+    kyRCFileInit("TW");
+    EXPECT_EQ(Load("HOME"), shipped_);
+    kyRCSetPath({});
+    EXPECT_FALSE(kyRcSaveSysFile("HOME", "nowhere", error_));
+    EXPECT_EQ(Load("HOME"), shipped_);
+}
+
+TEST_F(RcFile, ANameIsNeverAPath)
+{
+    ReplaceFile("secret.txt", "secret");
+    for (const CString& name :
+         {CString("..\\..\\secret.txt"), folder_.GetPath() + "/secret.txt", CString("' OR '1'='1")})
+        EXPECT_EQ(Load(name), "nothing") << name;
+}
+
+TEST_F(RcFile, OnlyWhatTheCustomerChangedComesOutOfAnOldContainer)
+{
+    CopyFile("kyCommon.dll", kUserData + "\\kySysFile.dll");
+    {
+        CDatabase old;
+        ASSERT_TRUE(CreateContainer(old, kUserData + "\\kySysFile.dll"));
+        EXPECT_TRUE(PutFile(old, "2.kys", "changed long ago"));
+    }
+    EXPECT_TRUE(kyCopyDllInfoToDB(GetProgramFolder(), kUserData, "KySysFileSQLiteCN.db"));
+    EXPECT_EQ(Load("2.kys"), "changed long ago");
+    std::vector<unsigned> ids;
+    kyRcGetRWFileArr(ids);
+    EXPECT_EQ(ids.size(), 1u) << "an update would no longer reach the others";
+}
+
+TEST_F(RcFile, DamagedCopiesAreKeptAsideAndTheShippedFilesHold)
+{
+    SetLogSink([](const CString&) {});
+    const CString copies = kUserData + "\\KySysFileSQLiteCN.db";
+    ReplaceFile(copies, "half a data");
+    kyRCFileInit("CN");
+    EXPECT_EQ(Load("HOME"), shipped_);
+    EXPECT_TRUE(kyRcSaveSysFile("HOME", "new", error_));
+    EXPECT_EQ(ListFiles(copies + ".kept*").size(), 1u);
+    SetLogSink(nullptr);
+}
+
+// A page that names a layout gets as many places as the layout's name says, and none of them may overlap.
+TEST_F(RcFile, EveryShippedLayoutFillsItsPage)
+{
+    for (const char* name : {"1.kys",
+                             "2.kys",
+                             "2_1.kys",
+                             "3.kys",
+                             "3_1.kys",
+                             "3_2.kys",
+                             "3_3.kys",
+                             "3_4.kys",
+                             "3_5.kys",
+                             "4.kys",
+                             "4_1.kys",
+                             "5.kys",
+                             "5_1.kys",
+                             "5_2.kys",
+                             "6.kys",
+                             "6_1.kys",
+                             "9.kys",
+                             "16.kys",
+                             "25.kys"}) {
+        const CXmlNode layout = ReadXml(Load(name));
+        const auto places = layout.GetChildren("Pane");
+        EXPECT_EQ(static_cast<int>(places.size()), ToInt(name)) << name;
+        EXPECT_EQ(layout.SelectSingleNode("Param").GetInt("PaneNo"), ToInt(name)) << name;
+        int area = 0;
+        for (const CXmlNode& place : places) {
+            const auto edges = Split(place.GetAttribute("Rect"), ",");
+            ASSERT_EQ(edges.size(), 4u);
+            area += (ToInt(edges[2]) - ToInt(edges[0]) + 2) * (ToInt(edges[3]) - ToInt(edges[1]) + 2);
+        }
+        EXPECT_EQ(area, 1000 * 1000) << name;
+    }
+}
+} // namespace

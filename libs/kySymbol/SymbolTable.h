@@ -1,0 +1,54 @@
+// Facts about symbols, by id ("2330.TW") or by code and exchange ("2330", "TW"). Letters have no case. Without an
+// exchange a code is looked up in the customer's exchanges, in his order. Any thread may ask.
+#pragma once
+
+#include "kySymbol/SymbolSource.h"
+
+class CSymbolTableMgr
+{
+public:
+    explicit CSymbolTableMgr(const ISymbolSource& source);
+    ~CSymbolTableMgr();
+
+    // Fields are those of RvProxy/Fields.h and the few below. False, and the result stays as it was, when the symbol or
+    // its value is unknown.
+    bool LookUpSymbolGetString(int field, const CString& symbol, const CString& exchange, CString& text) const;
+    bool LookUpSymbolGetInt(int field, const CString& symbol, const CString& exchange, int& value) const;
+    bool LookUpSymbolGetValue(int field, const CString& symbol, const CString& exchange, long& value) const;
+
+    bool GetSymbolInfo(const CString& id, SymbolInfo& info) const;
+    CString LookUpNameGetSymbolID(const CString& name) const;                   // empty when unknown
+    std::vector<SymbolInfo> GetSymbols(int exchange = -1, int type = -1) const; // -1: all, in the order of their ids
+
+    // "2330.TW" is 2330 and TW; either may be empty.
+    std::pair<CString, CString> GetSymbolAndExchID(const CString& text) const;
+    CString HandleDefaultExchangeSymbol(const CString& symbol) const; // without the exchange that a code means anyway
+
+    CString GetDefaultExchange(const CString& symbol = {}) const; // where the code is found first; else the first one
+    CString FindExchID(int exchange) const;                       // its suffix
+    CString MapExchIDsToExchName(const CString& ids) const;       // "1,7" is "TW,HK"
+    void SetDefaultExchanges(const std::vector<int>& order);
+    std::vector<int> GetDefaultExchanges() const;
+
+    void InitAuthorizedExch(); // after a login
+    bool IsAuthorizedExch(const CString& exchange) const;
+    bool IsSupportUJKExch() const; // are there symbols of Japan or the United States
+
+    void RebuildSymbolTable(int exchange);                             // -1: all
+    void UpdateSymbols(int exchange, const std::vector<CString>& ids); // new, changed or gone
+
+private:
+    struct Inside;
+    std::unique_ptr<Inside> inside_;
+};
+
+// Facts that only this table tells.
+namespace symbolfield
+{
+inline constexpr int Type = 110;
+inline constexpr int SubType = 111;
+inline constexpr int Exchange = 112; // as a text its suffix
+inline constexpr int TableDate = 169;
+inline constexpr int Decimals = 1005;
+inline constexpr int SpreadRule = 1006;
+} // namespace symbolfield

@@ -1,0 +1,69 @@
+#include "kyTitle/Title.h"
+#include "core/File.h"
+#include "core/testing/TestFolder.h"
+#include "kyRcFile/RcFile.h"
+
+namespace
+{
+const CString kUserData = "User\\A123\\Data";
+
+class Title : public testing::Test
+{
+protected:
+    Title()
+    {
+        kyRCFileInit("CN");
+        titles_.Init(kUserData);
+    }
+
+    CTestFolder folder_;
+    CKYTitleMgr titles_;
+};
+
+TEST_F(Title, EveryShippedColumnHasAName)
+{
+    ASSERT_TRUE(titles_.GetTitle("_1"));
+    for (int index = 0; const auto title = titles_.GetTitle(index); ++index) {
+        EXPECT_TRUE(title->IsSystemTitle());
+        KYTitleField column;
+        for (int place = 0; title->GetTitleField(place, column); ++place) {
+            for (const int field : column.values)
+                EXPECT_TRUE(field < 1 || !titles_.GetFieldName(field).empty()) << field;
+        }
+    }
+}
+
+TEST_F(Title, ChangedSetsOutliveARestartAndUpdatesReachTheOthers)
+{
+    CKYTitle changed = titles_.GetDefault();
+    const auto held = titles_.GetTitle("_1");
+    changed.ChangeTitleField("2,78/79/48/1,x,,-3,51");
+    EXPECT_EQ(changed.GetFieldList(), "2,78/79/48,51");
+    titles_.ReplaceTitle(changed);
+    EXPECT_NE(*held, *titles_.GetTitle("_1"));
+
+    EXPECT_TRUE(titles_.AddNewTitle("{A}", "O'Neil & <台>", 5, "2,48"));
+    EXPECT_FALSE(titles_.AddNewTitle("{A}", "Another", 5, "1"));
+
+    CKYTitleMgr restarted;
+    restarted.Init(kUserData);
+    EXPECT_EQ(restarted.GetCount(), titles_.GetCount());
+    EXPECT_EQ(*restarted.GetTitle("_1"), changed);
+    EXPECT_EQ(*restarted.GetTitle("{A}"), CKYTitle("{A}", "O'Neil & <台>", 5, "2,48"));
+
+    CString file;
+    ReadFile(kUserData + "\\TitleList.xml", file);
+    EXPECT_EQ(file.find("_2"), CString::npos) << "an unchanged set would hide the one of the next version";
+}
+
+TEST_F(Title, AReloadWithoutNewsGivesEqualSets)
+{
+    titles_.AddNewTitle("{A}", "A", 5, "2,48/79");
+    std::vector<CKYTitle> before;
+    for (int index = 0; const auto title = titles_.GetTitle(index); ++index)
+        before.push_back(*title);
+    titles_.Update();
+    for (int index = 0; index < titles_.GetCount(); ++index)
+        EXPECT_EQ(*titles_.GetTitle(index), before[static_cast<std::size_t>(index)]);
+}
+} // namespace
