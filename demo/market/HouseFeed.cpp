@@ -1,6 +1,7 @@
 #include "market/HouseFeed.h"
 
 #include "clock/Calendar.h"
+#include "market/Alerts.h"
 #include "market/News.h"
 #include "market/Quotes.h"
 #include "market/Symbols.h"
@@ -123,6 +124,18 @@ public:
         });
     }
 
+    void AddAlertList(const CString& list) override
+    {
+        Wish([this, list] {
+            alerts_[list] = 0;
+            TellAlerts();
+        });
+    }
+    void RemoveAlertList(const CString& list) override
+    {
+        Wish([this, list] { alerts_.erase(list); });
+    }
+
     std::vector<ExchangeInfo> GetExchanges() override { return ListExchanges(); }
     std::vector<FeedSymbol> GetSymbols(int exchange) override
     {
@@ -173,9 +186,11 @@ private:
     void BeginDay();
     void TellChange(Watch& watch);
     void TellNews(Time before);
+    void TellAlerts();
     void TellBooks(int count);
     void TellTicks(Watch& watch, int kind);
-    Quote MakeQuote(int place) const;
+    Quote MakeQuote(int place);
+    std::shared_ptr<const MarketDay> GetMarketDay(char board, int day);
     Watch* Find(const CString& id);
     void Forget(const CString& id);
 
@@ -191,6 +206,12 @@ private:
     std::shared_ptr<const Model> model_;
     int tradingDate_ = 0;          // of the stock exchanges
     std::map<int, Watch> watches_; // by place in the listing
+    struct MarketSum {
+        int day = 0;
+        std::shared_ptr<const MarketDay> made;
+    };
+    std::map<char, MarketSum> markets_; // by board
+    std::map<CString, int> alerts_;     // lists, and how many items were told
     int busyWatch_ = 0;
     Time now_;
     std::uint64_t moment_ = 0;
@@ -230,7 +251,10 @@ void HouseFeed::Run(const CEvent& stop)
             TellBooks(static_cast<int>(due - told));
             told = due;
         }
-        if (now_.Second() != second) receiver_->OnClock(now_.date, now_.Clock());
+        if (now_.Second() != second) {
+            receiver_->OnClock(now_.date, now_.Clock());
+            TellAlerts();
+        }
         second = now_.Second();
     }
 }
@@ -247,6 +271,8 @@ void HouseFeed::BeginDay()
         receiver_->OnSymbolsChanged(kExchTF);
     }
 
+    for (auto& [list, told] : alerts_)
+        told = 0;
     for (auto& [place, old] : std::exchange(watches_, {})) {
         const CString& id = before->GetListing()[place].id;
         Watch* watch = Find(id);
@@ -261,15 +287,24 @@ void HouseFeed::BeginDay()
     }
 }
 
-Quote HouseFeed::MakeQuote(int place) const
+Quote HouseFeed::MakeQuote(int place)
 {
     const Security& security = model_->GetListing()[place];
     const int day = ToTradingDay(Market::TradingDateOf(security.exchange));
     Quote quote{.security = &security, .tape = model_->GetTape(place, day), .oddLots = model_->GetOddLots(place, day)};
     if (security.exchange == kExchTF && security.origin == Origin::Future)
         quote.spot = model_->GetTape(security.underlying, day);
+    if (security.type == kTypeMarketIndex) quote.market = GetMarketDay(security.board, day);
     quote.yesterdayVolume = model_->GetVolume(place, day - 1);
     return quote;
+}
+
+// Summing a market takes a while, so its day is kept.
+std::shared_ptr<const MarketDay> HouseFeed::GetMarketDay(char board, int day)
+{
+    MarketSum& sum = markets_[board];
+    if (!sum.made || sum.day != day) sum = {day, std::make_shared<const MarketDay>(*model_, board, day)};
+    return sum.made;
 }
 
 // The symbol's watch; a new one when there is none yet, null for what is not listed.
@@ -297,7 +332,13 @@ void HouseFeed::TellTicks(Watch& watch, int kind)
     int& told = watch.series[kind];
     const Ticks entries = ListTicks(watch.quote, kind, told, watch.Place(now_));
     if (entries.GetCount() == 0) return;
-    receiver_->OnTicks(watch.quote.security->id, kind, told, entries);
+    if (IsNewestOnly(watch.quote, kind)) {
+        Ticks newest;
+        newest.Append(entries, entries.GetCount() - 1);
+        receiver_->OnTickList(watch.quote.security->id, kind, newest);
+    } else {
+        receiver_->OnTicks(watch.quote.security->id, kind, told, entries);
+    }
     told += entries.GetCount();
 }
 
@@ -350,6 +391,16 @@ void HouseFeed::TellNews(Time before)
         for (const NewsHeadlineRec& headline : ListNews(*model_, provider.code, now_.date, now_)) {
             if (headline.time > before.Clock()) receiver_->OnNews(headline);
         }
+    }
+}
+
+void HouseFeed::TellAlerts()
+{
+    for (auto& [list, told] : alerts_) {
+        const auto items = ListAlerts(*model_, list, told, now_);
+        if (items.empty()) continue;
+        receiver_->OnAlerts(list, told + 1, items);
+        told += static_cast<int>(items.size());
     }
 }
 

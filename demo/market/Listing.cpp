@@ -291,7 +291,10 @@ void Listing::AddIndices()
     };
     const auto isListed = [](const Security& member) { return member.board == 'T'; };
 
-    add("TSE.TW", "加權指數", kTypeMarketIndex, 11'800'00, isListed);
+    Security digest = (*this)[add("TSE.TW", "加權指數", kTypeMarketIndex, 11'800'00, isListed)];
+    digest.id = "TSEADV.TW";
+    digest.name = "大盤指標";
+    Add(digest);
     all_[static_cast<std::size_t>(add("OTC.TW", "櫃買指數", kTypeMarketIndex, 130'00, [](const Security& member) {
         return member.board == 'O';
     }))].board = 'O';

@@ -8,6 +8,7 @@
 
 #include <cmath>
 #include <functional>
+#include <limits>
 #include <mutex>
 #include <numbers>
 
@@ -225,7 +226,8 @@ struct Model::PriceWalk {
         change += 0.004 * (home - price) / std::max<double>(home, price);
 
         const int next = ladder->Round(price * (1 + std::clamp(change, -0.2, 0.2)));
-        if (HasLimits(*security)) {
+        const bool isFar = std::abs(next - price) > price / 12;
+        if (isFar && HasLimits(*security)) {
             const Limits limits = TenPercent(*ladder, price);
             price = std::clamp(next, limits.down, limits.up);
         } else {
@@ -247,11 +249,7 @@ struct Model::Memory {
     static constexpr int kDays = 128;
     static constexpr std::size_t kTapes = 3000;
 
-    struct Milestones {
-        std::once_flag once;
-        std::vector<int> prices;
-    };
-    std::unique_ptr<Milestones[]> walks;
+    std::vector<std::vector<int>> milestones; // by place in the listing
 
     std::mutex lock;
     std::unordered_map<std::uint64_t, std::shared_ptr<const Tape>> tapes;
@@ -261,31 +259,35 @@ struct Model::Memory {
 Model::Model(std::uint64_t seed, int tradingDay)
     : seed_(seed), listing_(seed, tradingDay), memory_(std::make_unique<Memory>())
 {
-    memory_->walks = std::make_unique<Memory::Milestones[]>(listing_.All().size());
+    memory_->milestones.resize(listing_.All().size());
+    for (int place = 0; place < std::ssize(listing_.All()); ++place) {
+        if (listing_[place].origin != Origin::Walk) continue;
+        for (PriceWalk walk = FirstWalk(place); walk.day <= tradingDay; walk.Step()) {
+            if ((walk.day - FirstDay() + 1) % Memory::kDays == 0) memory_->milestones[place].push_back(walk.price);
+        }
+    }
     AddWarrants();
     AddIndexOptions();
 }
 
 Model::~Model() = default;
 
-Model::PriceWalk Model::StartWalk(int place, int day) const
+// Stands on the day before the first.
+Model::PriceWalk Model::FirstWalk(int place) const
 {
     const Security& security = listing_[place];
     const Ladder& ladder = Ladder::Of(security.ladder);
-    const PriceWalk first{seed_, &security, &ladder, FirstDay() - 1, ladder.Round(security.firstPrice)};
-    Memory::Milestones& stones = memory_->walks[place];
-    std::call_once(stones.once, [&] {
-        PriceWalk walk = first;
-        for (; walk.day <= listing_.Day(); walk.Step()) {
-            if ((walk.day - first.day) % Memory::kDays == 0) stones.prices.push_back(walk.price);
-        }
-    });
+    return {seed_, &security, &ladder, FirstDay() - 1, ladder.Round(security.firstPrice)};
+}
 
-    PriceWalk walk = first;
-    const int passed = std::max(day - first.day, 0) / Memory::kDays;
-    const int stone = std::min(passed, static_cast<int>(stones.prices.size()) - 1);
+Model::PriceWalk Model::StartWalk(int place, int day) const
+{
+    const std::vector<int>& milestones = memory_->milestones[place];
+    PriceWalk walk = FirstWalk(place);
+    const int passed = std::max(day - walk.day, 0) / Memory::kDays;
+    const int stone = std::min(passed, static_cast<int>(milestones.size()) - 1);
     walk.day += stone * Memory::kDays;
-    walk.price = stones.prices[stone];
+    walk.price = milestones[stone];
     while (walk.day < day)
         walk.Step();
     return walk;
@@ -513,6 +515,18 @@ int Model::GetVolume(int place, int day) const
     const int before = walk.price;
     walk.Step();
     return VolumeOf(security, day, static_cast<double>(walk.price) / before - 1);
+}
+
+std::pair<int, int> Model::GetRange(int place, int from, int until) const
+{
+    int lowest = std::numeric_limits<int>::max();
+    int highest = 0;
+    if (listing_[place].origin != Origin::Walk) return {0, lowest}; // never passed
+    for (PriceWalk walk = StartWalk(place, from); walk.day <= until; walk.Step()) {
+        lowest = std::min(lowest, walk.price);
+        highest = std::max(highest, walk.price);
+    }
+    return {lowest, highest};
 }
 
 int Model::GetClose(int place, int day) const

@@ -24,6 +24,8 @@ public:
     std::vector<std::shared_ptr<const Tape>> GetTapes(int security, int from, int until) const;
 
     int GetVolume(int security, int day) const;
+    // The lowest and the highest close of some days.
+    std::pair<int, int> GetRange(int security, int from, int until) const;
 
     struct Day {
         int date = 0;
@@ -42,6 +44,7 @@ private:
 
     // Shows the tapes of consecutive days, which is much cheaper than one after another.
     void ForDays(int security, int from, int until, const Visitor& visitor) const;
+    PriceWalk FirstWalk(int security) const;
     PriceWalk StartWalk(int security, int day) const;
     std::vector<BasketDay> SumMembers(const Security& basket, int from, int until) const;
     std::shared_ptr<const std::vector<BasketDay>> GetBasketDays(int security, int from, int until, int& first) const;

@@ -20,6 +20,24 @@ constexpr int kNightEnds = 5 * 3'600'000;
 
 int OrMissing(int value, bool isKnown) { return isKnown ? value : kNoInt; }
 
+// Kinds of series of the market's digest, and of the index whose newest entries they show.
+constexpr std::array<std::pair<int, int>, 9> kDigest = {{{11, tick::Trades},
+                                                        {12, tick::TradedIssues},
+                                                        {13, tick::TradedAmounts},
+                                                        {14, tick::FiveLevels},
+                                                        {15, tick::FiveLevelsValid},
+                                                        {16, tick::FiveLevelsHeavy},
+                                                        {17, tick::Issues},
+                                                        {18, tick::IssueVolumes},
+                                                        {23, tick::NewHighsLows}}};
+
+int OfDigest(const Quote& quote, int kind)
+{
+    if (quote.security->id != "TSEADV.TW") return 0;
+    const auto shown = std::ranges::find(kDigest, kind, &std::pair<int, int>::first);
+    return shown == kDigest.end() ? 0 : shown->second;
+}
+
 bool IsDerivative(const Security& security) { return security.exchange == kExchTF; }
 
 void SetLevels(Fields& fields, const std::array<Level, kLevels>& levels, IntField price, IntField volume)
@@ -205,17 +223,17 @@ Fields TradeFields(const Quote& quote, const DaySoFar& day, int place)
 {
     const Tape& tape = *quote.tape;
     const bool isTraded = day.bar.trades > 0;
-    Fields fields{{field::Open, OrMissing(day.bar.open, isTraded)},
+    Fields fields{{field::InnerVolume, day.innerVolume}, {field::OuterVolume, day.outerVolume}};
+    if (quote.market) fields.Set(quote.market->ToFields(place));
+    fields.Set({{field::Open, OrMissing(day.bar.open, isTraded)},
                   {field::High, OrMissing(day.bar.high, isTraded)},
                   {field::Low, OrMissing(day.bar.low, isTraded)},
-                  {field::InnerVolume, day.innerVolume},
-                  {field::OuterVolume, day.outerVolume},
                   {field::Time, OrMissing(SecondOfDay(day.last.place), isTraded)},
                   {field::Price, OrMissing(day.last.price, isTraded)},
                   {field::Volume, OrMissing(day.last.volume, isTraded)},
                   {field::TotalVolume, day.bar.volume},
                   {field::Side, static_cast<int>(day.last.side)},
-                  {field::PriceBefore, day.before}};
+                  {field::PriceBefore, day.before}});
     if (tape.levelVolume > 0 && day.bar.volume > 0) {
         fields.Set({field::AveragePrice, static_cast<int>(std::lround(day.amount / day.bar.volume))});
         const double usual = Curves::Of(tape.hours->kind).volumes[0][std::max(tape.SlotAt(place), 0)];
@@ -282,8 +300,12 @@ Fields AllFields(const Quote& quote, int place)
     return fields;
 }
 
+bool IsNewestOnly(const Quote& quote, int kind) { return OfDigest(quote, kind) != 0; }
+
 bool HasTicks(const Quote& quote, int kind)
 {
+    if (IsNewestOnly(quote, kind)) return true;
+    if (quote.market && quote.market->HasTicks(kind)) return true;
     switch (kind) {
     case tick::Trades:
     case tick::Minutes: return true;
@@ -299,6 +321,8 @@ bool HasTicks(const Quote& quote, int kind)
 Ticks ListTicks(const Quote& quote, int kind, int from, int place)
 {
     if (!HasTicks(quote, kind)) return {};
+    if (const int shown = OfDigest(quote, kind)) return ListTicks(quote, shown, from, place);
+    if (quote.market && quote.market->HasTicks(kind)) return quote.market->ListTicks(kind, from, place);
     switch (kind) {
     case tick::Trades: return ListTrades(*quote.tape, from, place);
     case tick::Minutes: return ListMinuteTicks(*quote.tape, from, place);

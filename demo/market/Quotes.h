@@ -1,6 +1,7 @@
 // The house market's days in the fields and series that the market data library shows.
 #pragma once
 
+#include "market/Breadth.h"
 #include "market/Model.h"
 
 #include "RvProxy/Ticks.h"
@@ -13,6 +14,7 @@ struct Quote {
     std::shared_ptr<const Tape> tape;
     std::shared_ptr<const Tape> oddLots; // null: none
     std::shared_ptr<const Tape> spot;    // of a future
+    std::shared_ptr<const MarketDay> market; // of a market's index
     int yesterdayVolume = 0;
 };
 
@@ -39,4 +41,6 @@ std::vector<Minute> ListMinutes(const Tape& tape, int until = 86'400'000);
 // The entries of a series from the one with that number on, told until then. Other kinds have none.
 Ticks ListTicks(const Quote& quote, int kind, int from, int place);
 bool HasTicks(const Quote& quote, int kind);
+// The market's digest ("TSEADV.TW") shows the newest entry alone.
+bool IsNewestOnly(const Quote& quote, int kind);
 } // namespace house

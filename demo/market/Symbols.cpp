@@ -1,6 +1,7 @@
 #include "market/Symbols.h"
 
 #include "clock/Calendar.h"
+#include "market/Alerts.h"
 #include "market/Market.h"
 
 #include "RvProxy/DataSets.h"
@@ -131,6 +132,8 @@ bool IsStock(const Security& security) { return security.type == kTypeStock && s
 constexpr int kSystemGroups = 1;
 constexpr int kMarketGroups = 4;
 constexpr int kOptionGroups = 5;
+constexpr int kAlertGroups = 12;
+constexpr int kTypeAlertList = 21; // of symbols
 
 struct TopGroup {
     int kind;
@@ -140,6 +143,8 @@ struct TopGroup {
 constexpr TopGroup kTopGroups[] = {
     {kSystemGroups, "G00010", "台股"},       {kSystemGroups, "G01010", "期权"},      {kSystemGroups, "G02040", "港股"},
     {kSystemGroups, "G03010", "指数"},       {kMarketGroups, "M00010", "台股市场"}, {kOptionGroups, "O00010", "指数选择权"},
+    // Markets of alert lists: these three in this order.
+    {kAlertGroups, "A00010", "台股"},        {kAlertGroups, "A00070", "港股"},       {kAlertGroups, "A00080", "陆股"},
 };
 
 constexpr Group kGroups[] = {
@@ -247,6 +252,9 @@ std::vector<FeedSymbol> ListSymbols(const Listing& listing, int exchange)
     std::vector<FeedSymbol> symbols;
     for (const Security& security : listing.All()) {
         if (security.exchange == exchange) symbols.push_back(ToFeedSymbol(listing, security));
+    }
+    for (const auto& [id, name, of] : ListAlertLists()) {
+        if (of == exchange) symbols.push_back({.id = id, .name = name, .exchange = exchange, .type = kTypeAlertList});
     }
     return symbols;
 }

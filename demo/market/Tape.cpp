@@ -32,9 +32,9 @@ void Bar::Add(const Bar& next)
     trades += next.trades;
 }
 
-Tape::Plan Tape::PlanSlot(int slot) const
+SlotPlan Tape::PlanSlot(int slot) const
 {
-    Plan plan;
+    SlotPlan plan;
     plan.chance = Mix(key, static_cast<std::uint64_t>(slot));
     const int volume = totals[slot] - (slot > 0 ? totals[slot - 1] : 0);
     const int close = prices[slot];
@@ -105,7 +105,7 @@ void Tape::SetBestPrices(Trade& trade, int slot) const
 
 void Tape::ListTrades(int slot, std::vector<Trade>& trades) const
 {
-    const Plan plan = PlanSlot(slot);
+    const SlotPlan plan = PlanSlot(slot);
     const Bar& bar = plan.bar;
     const Slot& when = hours->slots[slot];
     const int before = slot > 0 ? totals[slot - 1] : 0;
@@ -169,7 +169,7 @@ DaySoFar Tape::Until(int place) const
         if (!trades.empty()) break;
     }
     for (int i = 0; i < slot; ++i) {
-        const Plan plan = PlanSlot(i);
+        const SlotPlan plan = PlanSlot(i);
         day.bar.Add(plan.bar);
         day.outerVolume += plan.outerVolume;
         if (levelVolume > 0 && hours->slots[i].length > 0) day.innerVolume += plan.bar.volume - plan.outerVolume;

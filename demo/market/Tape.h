@@ -35,6 +35,15 @@ struct Bar {
     void Add(const Bar& next);
 };
 
+// What the trades of a slot share.
+struct SlotPlan {
+    Bar bar;
+    int outerTrades = 0; // at the ask
+    int outerVolume = 0;
+    double middle = 0; // the price that amounts are reckoned with
+    std::uint64_t chance = 0;
+};
+
 // The day up to a moment.
 struct DaySoFar {
     Bar bar;
@@ -83,15 +92,9 @@ public:
     // Behind a trade; the volumes are others at every moment.
     Book GetBook(const Trade& last, std::uint64_t moment) const;
 
+    SlotPlan PlanSlot(int slot) const;
+
 private:
-    struct Plan {
-        Bar bar;
-        int outerTrades = 0;
-        int outerVolume = 0;
-        double middle = 0;
-        std::uint64_t chance = 0;
-    };
-    Plan PlanSlot(int slot) const;
     void SetBestPrices(Trade& trade, int slot) const;
 };
 } // namespace house

@@ -80,9 +80,17 @@ public:
     void OnDataSetChanged(const CString&, int) override {}
     void OnFixPageChanged(const CString&, int) override {}
     void OnNews(const NewsHeadlineRec&) override {}
-    void OnAlerts(const CString&, int, const std::vector<AlertListItem>&) override {}
+    void OnAlerts(const CString& list, int first, const std::vector<AlertListItem>& items) override
+    {
+        Note([&] {
+            EXPECT_EQ(first, static_cast<int>(alerts[list].size()) + 1);
+            alerts[list].insert(alerts[list].end(), items.begin(), items.end());
+        });
+    }
     void OnSession(SessionEvent) override {}
     void OnMessage(const CString&) override {}
+
+    Ticks& Series(const char* id, int kind) { return series[{id, kind}]; }
 
     std::mutex lock;
     bool isConnected = false;
@@ -90,6 +98,7 @@ public:
     std::map<int, int> dates;
     std::map<CString, Fields> quotes;
     std::map<std::pair<CString, int>, Ticks> series;
+    std::map<CString, std::vector<AlertListItem>> alerts;
     std::unique_ptr<IFeed> feed;
 
 private:
@@ -131,17 +140,17 @@ TEST(Feed, TellsTheSameDayHoweverOneListens)
     EXPECT_EQ(early.quotes["2330.TW"].GetInt(field::Price), kNoInt);
 
     SetClock(At(8, 59), 30'000);
-    early.WaitFor([&] { return early.series[{"TSE.TW", tick::Trades}].GetInt(3181, field::Time) != kNoInt; });
+    early.WaitFor([&] { return early.Series("TSE.TW", tick::Trades).GetInt(3181, field::Time) != kNoInt; });
     SetClock(At(13, 40), 0);
     Listener late;
     late.feed->AddQuotes({"2330.TW"});
     late.feed->AddTicks("2330.TW", tick::Trades, 0);
     late.WaitFor([&] { return late.series.size() == 1; });
-    const Ticks& whole = late.series[{"2330.TW", tick::Trades}];
-    early.WaitFor([&] { return early.series[{"2330.TW", tick::Trades}].GetCount() >= whole.GetCount(); });
+    const Ticks& whole = late.Series("2330.TW", tick::Trades);
+    early.WaitFor([&] { return early.Series("2330.TW", tick::Trades).GetCount() >= whole.GetCount(); });
 
     const std::lock_guard guard(early.lock);
-    const Ticks& trades = early.series[{"2330.TW", tick::Trades}];
+    const Ticks& trades = early.Series("2330.TW", tick::Trades);
     ASSERT_EQ(trades.GetCount(), whole.GetCount());
     for (int i = 0; i < trades.GetCount(); ++i) {
         for (const int field : {int(field::Time), int(field::Price), int(field::Volume), int(field::TotalVolume)})
@@ -153,7 +162,7 @@ TEST(Feed, TellsTheSameDayHoweverOneListens)
         EXPECT_EQ(early.quotes["2330.TW"].GetInt(field), quote.GetInt(field)) << field;
     EXPECT_EQ(trades.GetInt(trades.GetCount() - 1, field::TotalVolume), quote.GetInt(field::TotalVolume));
 
-    const Ticks& minutes = early.series[{"2330.TW", tick::Minutes}];
+    const Ticks& minutes = early.Series("2330.TW", tick::Minutes);
     EXPECT_EQ(minutes.GetInt(minutes.GetCount() - 1, field::MinuteTrades), trades.GetCount());
 }
 
@@ -165,12 +174,42 @@ TEST(Feed, BeginsADayAnewWhenItIsReplayed)
     listener.feed->AddTicks("2330.TW", tick::Trades, 0);
     listener.WaitFor([&] { return listener.series.size() == 1; });
     SetClock(At(8, 31), 0);
-    listener.WaitFor([&] { return listener.series[{"2330.TW", tick::Trades}].GetCount() == 0; });
+    listener.WaitFor([&] { return listener.Series("2330.TW", tick::Trades).GetCount() == 0; });
     EXPECT_EQ(listener.quotes["2330.TW"].GetInt(field::Price), kNoInt);
 
     SetClock({20261228, At(9, 5).millisecond}, 0);
-    listener.WaitFor([&] { return listener.series[{"2330.TW", tick::Trades}].GetCount() > 0; });
+    listener.WaitFor([&] { return listener.Series("2330.TW", tick::Trades).GetCount() > 0; });
     EXPECT_EQ(listener.dates[kExchTW], 20261228);
+}
+
+TEST(Feed, CountsTheIssuesOfTheMarket)
+{
+    SetClock(At(10, 30), 0);
+    Listener listener;
+    listener.feed->AddQuotes({"TSE.TW"});
+    for (const int kind : {tick::Issues, tick::OrdersAll, tick::OrdersStocks, tick::TradedAmounts})
+        listener.feed->AddTicks("TSE.TW", kind, 0);
+    listener.feed->AddTicks("TSEADV.TW", 17, 0);
+    listener.feed->AddAlertList("AL000134.TW");
+    listener.WaitFor([&] { return listener.series.size() == 5 && !listener.alerts.empty(); });
+
+    const std::lock_guard guard(listener.lock);
+    const Ticks& issues = listener.Series("TSE.TW", tick::Issues);
+    const int last = issues.GetCount() - 1;
+    EXPECT_EQ(issues.GetInt(last, field::Time), At(10, 30).Second());
+    const Fields& quote = listener.quotes["TSE.TW"];
+    const int counted = quote.GetInt(field::RisingIssues) + quote.GetInt(field::FallingIssues) +
+                        quote.GetInt(field::UnchangedIssues);
+    EXPECT_GT(counted, 1000);
+    EXPECT_GT(quote.GetInt(field::RisingIssues), 0);
+    EXPECT_EQ(issues.GetInt(last, field::RisingIssues), quote.GetInt(field::RisingIssues));
+    EXPECT_GE(listener.Series("TSE.TW", tick::OrdersAll).GetInt(last, field::BidOrderVolume),
+              listener.Series("TSE.TW", tick::OrdersStocks).GetInt(last, field::BidOrderVolume));
+
+    const Ticks& digest = listener.Series("TSEADV.TW", 17);
+    EXPECT_EQ(digest.GetCount(), 1);
+    EXPECT_EQ(digest.GetInt(0, field::RisingIssues), quote.GetInt(field::RisingIssues));
+    EXPECT_GT(listener.alerts["AL000134.TW"].size(), 100u);
 }
 
 TEST(Feed, HistoryEndsWhereTheDayBegins)

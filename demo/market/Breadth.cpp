@@ -1,0 +1,238 @@
+#include "market/Breadth.h"
+
+#include "market/Random.h"
+
+#include "RvProxy/RvTypes.h"
+
+#include <cmath>
+
+namespace house
+{
+namespace
+{
+constexpr int kMonths = 60; // trading days that a new high looks back
+constexpr int kHeavy = 5000; // lots a day
+
+int Whole(double amount) { return static_cast<int>(std::min(amount, 2e9)); }
+
+void Add(Breadth::Levels& sum, const Breadth::Levels& more)
+{
+    sum.bidVolume += more.bidVolume;
+    sum.bidAmount += more.bidAmount;
+    sum.askVolume += more.askVolume;
+    sum.askAmount += more.askAmount;
+}
+
+// Hands over the values of a kind as one entry.
+void Show(int kind, const Breadth& at, int time, const auto& use)
+{
+    const auto showLevels = [&](const Breadth::Levels& levels) {
+        use({{field::Time, time},
+             {field::FiveBidVolume, levels.bidVolume},
+             {field::FiveBidAmount, Whole(levels.bidAmount)},
+             {field::FiveAskVolume, levels.askVolume},
+             {field::FiveAskAmount, Whole(levels.askAmount)}});
+    };
+    switch (kind) {
+    case tick::Orders:
+    case tick::OrdersAll:
+    case tick::OrdersFunds:
+    case tick::OrdersStocks:
+    case tick::OrdersCalls:
+    case tick::OrdersPuts:
+        return use({{field::Time, time},
+                    {field::BidOrderVolume, at.bidOrderVolume},
+                    {field::BidOrders, at.bidOrders},
+                    {field::AskOrderVolume, at.askOrderVolume},
+                    {field::AskOrders, at.askOrders},
+                    {field::TradedVolume, at.volume},
+                    {field::TradeCount, at.trades}});
+    case tick::TradedIssues:
+    case tick::TradedIssuesNoWarrants:
+        return use({{field::Time, time},
+                    {field::InnerIssues, at.innerIssues},
+                    {field::OuterIssues, at.outerIssues}});
+    case tick::TradedAmounts:
+    case tick::AmountsNoWarrants:
+        return use({{field::Time, time},
+                    {field::InnerVolume, Whole(at.innerAmount)},
+                    {field::OuterVolume, Whole(at.outerAmount)}});
+    case tick::Issues:
+    case tick::IssuesNoWarrants:
+        return use({{field::Time, time},
+                    {field::RisingIssues, at.rising},
+                    {field::FallingIssues, at.falling},
+                    {field::UnchangedIssues, at.unchanged},
+                    {field::LimitUpIssues, at.atLimitUp},
+                    {field::LimitDownIssues, at.atLimitDown}});
+    case tick::IssueVolumes:
+    case tick::IssueVolumesNoWarrants:
+        return use({{field::Time, time},
+                    {field::RisingVolume, Whole(at.risingAmount)},
+                    {field::FallingVolume, Whole(at.fallingAmount)},
+                    {field::LimitUpVolume, Whole(at.limitUpAmount)},
+                    {field::LimitDownVolume, Whole(at.limitDownAmount)},
+                    {field::UnchangedVolume, Whole(at.unchangedAmount)}});
+    case tick::NewHighsLows:
+        return use({{field::Time, time}, {field::NewHighIssues, at.newHighs}, {field::NewLowIssues, at.newLows}});
+    case tick::FiveLevels:
+    case tick::FiveLevelsValid: return showLevels(at.levels);
+    case tick::FiveLevelsHeavy: return showLevels(at.heavyLevels);
+    default: return;
+    }
+}
+
+constexpr std::array kKinds = {tick::Orders,       tick::OrdersAll,    tick::OrdersFunds,
+                               tick::OrdersStocks, tick::OrdersCalls,  tick::OrdersPuts,
+                               tick::TradedIssues, tick::TradedAmounts, tick::Issues,
+                               tick::IssueVolumes, tick::TradedIssuesNoWarrants, tick::AmountsNoWarrants,
+                               tick::IssuesNoWarrants, tick::IssueVolumesNoWarrants, tick::NewHighsLows,
+                               tick::FiveLevels,   tick::FiveLevelsValid, tick::FiveLevelsHeavy};
+} // namespace
+
+void Breadth::Add(const Breadth& other)
+{
+    rising += other.rising;
+    falling += other.falling;
+    unchanged += other.unchanged;
+    atLimitUp += other.atLimitUp;
+    atLimitDown += other.atLimitDown;
+    newHighs += other.newHighs;
+    newLows += other.newLows;
+    innerIssues += other.innerIssues;
+    outerIssues += other.outerIssues;
+    risingAmount += other.risingAmount;
+    fallingAmount += other.fallingAmount;
+    unchangedAmount += other.unchangedAmount;
+    limitUpAmount += other.limitUpAmount;
+    limitDownAmount += other.limitDownAmount;
+    innerAmount += other.innerAmount;
+    outerAmount += other.outerAmount;
+    volume += other.volume;
+    trades += other.trades;
+    bidOrderVolume += other.bidOrderVolume;
+    bidOrders += other.bidOrders;
+    askOrderVolume += other.askOrderVolume;
+    askOrders += other.askOrders;
+    house::Add(levels, other.levels);
+    house::Add(heavyLevels, other.heavyLevels);
+}
+
+MarketDay::MarketDay(const Model& model, char board, int day) : hours_(Hours::Of(HoursKind::Taiwan))
+{
+    for (auto& slots : classes_)
+        slots.resize(hours_.slots.size());
+    const auto& all = model.GetListing().All();
+    for (int i = 0; i < std::ssize(all); ++i) {
+        const Security& security = all[i];
+        if (security.exchange != kExchTW || security.type != kTypeStock || security.board != board) continue;
+        const Class kind = security.IsWarrant() ? (security.isCall ? Calls : Puts)
+                                                : security.subType == kSubFund ? Funds : Stocks;
+        AddSecurity(model, i, day, classes_[kind]);
+    }
+}
+
+void MarketDay::AddSecurity(const Model& model, int place, int day, std::vector<Breadth>& slots)
+{
+    const auto tape = model.GetTape(place, day);
+    if (!tape || tape->totals.back() == 0) return;
+    const Security& security = model.GetListing()[place];
+    const double unit = security.lotSize * 0.01 / 10'000;
+    const bool isHeavy = security.dayVolume > kHeavy;
+    const auto [lowest, highest] = model.GetRange(place, day - kMonths, day - 1);
+
+    Breadth now; // of this security alone
+    double amount = 0;
+    for (std::size_t slot = 0; slot < slots.size(); ++slot) {
+        const SlotPlan plan = tape->PlanSlot(static_cast<int>(slot));
+        const Bar& bar = plan.bar;
+        if (bar.trades > 0) {
+            const double traded = plan.middle * unit;
+            const int inner = hours_.slots[slot].length > 0 ? bar.volume - plan.outerVolume : 0;
+            amount += traded * bar.volume;
+            now.innerAmount += traded * inner;
+            now.outerAmount += traded * plan.outerVolume;
+            now.outerIssues = plan.outerVolume >= inner;
+            now.innerIssues = !now.outerIssues;
+            now.volume += bar.volume;
+            now.trades += bar.trades;
+            now.rising = bar.close > tape->reference;
+            now.falling = bar.close < tape->reference;
+            now.unchanged = bar.close == tape->reference;
+            now.atLimitUp = bar.close == tape->limitUp;
+            now.atLimitDown = bar.close == tape->limitDown;
+            now.newHighs = now.newHighs || bar.high > highest;
+            now.newLows = now.newLows || bar.low < lowest;
+            now.risingAmount = now.rising ? amount : 0;
+            now.fallingAmount = now.falling ? amount : 0;
+            now.unchangedAmount = now.unchanged ? amount : 0;
+            now.limitUpAmount = now.atLimitUp ? amount : 0;
+            now.limitDownAmount = now.atLimitDown ? amount : 0;
+
+            // More is ordered than traded, most on the side that moves the price.
+            now.bidOrderVolume += bar.volume + plan.outerVolume / 2 + 1;
+            now.askOrderVolume += bar.volume + inner / 2 + 1;
+            now.bidOrders += bar.trades * 2;
+            now.askOrders += bar.trades * 2;
+
+            const double mood = Between(plan.chance, 3, 7);
+            const double price = bar.close * unit;
+            now.levels.bidVolume = now.atLimitDown ? 0 : static_cast<int>(tape->levelVolume * mood);
+            now.levels.askVolume = now.atLimitUp ? 0 : static_cast<int>(tape->levelVolume * (10 - mood));
+            now.levels.bidAmount = now.levels.bidVolume * price;
+            now.levels.askAmount = now.levels.askVolume * price;
+            if (isHeavy) now.heavyLevels = now.levels;
+        }
+        slots[slot].Add(now);
+    }
+}
+
+Breadth MarketDay::At(int kind, int slot) const
+{
+    const auto of = [&](std::initializer_list<Class> classes) {
+        Breadth sum;
+        for (const Class one : classes)
+            sum.Add(classes_[one][slot]);
+        return sum;
+    };
+    switch (kind) {
+    case tick::OrdersFunds: return of({Funds});
+    case tick::OrdersStocks: return of({Stocks});
+    case tick::OrdersCalls: return of({Calls});
+    case tick::OrdersPuts: return of({Puts});
+    case tick::AmountsNoWarrants:
+    case tick::IssuesNoWarrants:
+    case tick::TradedIssuesNoWarrants:
+    case tick::IssueVolumesNoWarrants: return of({Stocks, Funds});
+    default: return of({Stocks, Funds, Calls, Puts});
+    }
+}
+
+Fields MarketDay::ToFields(int place) const
+{
+    const auto passed = std::ranges::count_if(hours_.slots, [&](const Slot& slot) { return slot.End() <= place; });
+    Fields fields;
+    if (passed == 0) return fields;
+    const int slot = static_cast<int>(passed) - 1;
+    const Breadth now = At(tick::Issues, slot);
+    for (const int kind : {tick::Orders, tick::TradedIssues, tick::TradedAmounts, tick::Issues, tick::IssueVolumes,
+                           tick::NewHighsLows, tick::FiveLevels})
+        Show(kind, now, SecondOfDay(hours_.slots[slot].End()), [&](std::initializer_list<FieldValue> values) {
+            fields.Set(Fields(values));
+        });
+    return fields;
+}
+
+bool MarketDay::HasTicks(int kind) const { return std::ranges::find(kKinds, kind) != kKinds.end(); }
+
+Ticks MarketDay::ListTicks(int kind, int from, int place) const
+{
+    Ticks ticks;
+    if (!HasTicks(kind)) return ticks;
+    for (int slot = from; slot < hours_.CountSlots() && hours_.slots[slot].End() <= place; ++slot) {
+        Show(kind, At(kind, slot), SecondOfDay(hours_.slots[slot].End()),
+             [&](std::initializer_list<FieldValue> entry) { ticks.Add(entry); });
+    }
+    return ticks;
+}
+} // namespace house
