@@ -4,7 +4,6 @@
 #include "core/Time.h"
 #include "ui/Message.h"
 
-#include <array>
 #include <variant>
 #include <vector>
 
@@ -94,6 +93,16 @@ struct HoldingsChange {
 using KYSNotify = std::variant<LoginStatus, KYSCommand, TradingServiceState, HoldingsChange>;
 inline constexpr Message<void(KYSNotify)> WM_KYSNOTIFY{0x46E};
 
+struct LoginRequest {
+    CString account;
+    CString password;
+    CString host; // of the login server, and the path on it
+    CString path;
+    CString service; // the trading service that a trading login belongs to, else empty
+    CString machine; // hardware addresses, joined with ";"
+    CString client;  // version, language and application, joined with ","; the library fills it in
+};
+
 // The state of the connections, as the status bar shows it.
 enum class ConnectState {
     LoggedOut = 0,
@@ -135,9 +144,9 @@ enum class LoginValue {
     Trade = 24,         // key: "FeeRate", "TaxRate", "ChangePwd", "Source"
     DataMode = 27,
     RealTimeExchange = 28, // key: an exchange's id; the id of the one that has its real-time data, "0" none
-    ServerGroup = 29,
+    ServerGroup = 29, // the id; this and the next ones follow KYSServerGroupNext
     ServerGroupName = 30,
-    ServerGroups = 31, // ids, then their names in the same order
+    ServerGroups = 31, // all ids, then their names in the same order
     ServerGroupNames = 32,
     ServiceHost = 33,
 };
@@ -166,13 +175,12 @@ struct LoginServerRecord {
     bool isBackup = false;
 };
 
-// Where a server group has its data.
+// Where a server group has its data. Empty: the house market.
 struct RvServerInfo {
-    CString html;
+    CString html; // of the program's web pages
     CString database;
     CString push;
     CString pull;
-    CString services; // hosts, joined with ";" in the order of LoginValue::ServerGroups
     int pushPort = 0;
 };
 
@@ -195,7 +203,7 @@ struct NelmInfo {
 };
 
 struct UpdateEntry {
-    CString name; // of a file, or a notice's text
+    CString name;    // of a file, or a notice's text
     CString version; // or time
     CString address; // or content
     CString text;
@@ -215,15 +223,11 @@ struct InstalledApplication {
     CString configurationTime;
 };
 
-struct KYS_TSINFO {
-    CString id;
-    CString name;
-};
-
+// An account of a trading service, with the symbols that it holds.
 struct TSAccount {
     int kind = 0;
     CString id;
-    std::array<CString, 3> texts;
+    CString symbols;
 };
 
 struct KYS_TDATE {

@@ -51,6 +51,26 @@ CString Rc4(std::string_view key, std::string_view bytes)
 
 CString Rc4Key40(std::string_view passphrase) { return Md5(passphrase).substr(0, 5) + CString(11, '\0'); }
 
+CString HashPassword(std::string_view password, std::string_view salt)
+{
+    constexpr std::uint64_t kRounds = 16384;
+    constexpr std::uint64_t kBlockSize = 8;
+    constexpr std::uint64_t kMemory = 32 << 20;
+    CString hash(32, '\0');
+    if (EVP_PBE_scrypt(password.data(),
+                       password.size(),
+                       reinterpret_cast<const unsigned char*>(salt.data()),
+                       salt.size(),
+                       kRounds,
+                       kBlockSize,
+                       1,
+                       kMemory,
+                       reinterpret_cast<unsigned char*>(hash.data()),
+                       hash.size()) != 1)
+        throw std::runtime_error("a password can't be hashed");
+    return hash;
+}
+
 CString RandomBytes(int count)
 {
     CString bytes(static_cast<std::size_t>(count), '\0');

@@ -14,6 +14,9 @@ CString Rc4(std::string_view key, std::string_view bytes);
 // zeros up to sixteen.
 CString Rc4Key40(std::string_view passphrase);
 
+// Slow on purpose (some 50 ms), so that stored passwords can't be found by trying. Each one has a salt of its own.
+CString HashPassword(std::string_view password, std::string_view salt);
+
 // Bytes that nobody can guess.
 CString RandomBytes(int count);
 

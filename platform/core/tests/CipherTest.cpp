@@ -19,6 +19,12 @@ TEST(Cipher, Rc4GivesTheKnownAnswers)
     EXPECT_EQ(ToHex(Rc4Key40("abc")), "900150983c0000000000000000000000");
 }
 
+TEST(Cipher, PasswordsGiveTheKnownHash)
+{
+    EXPECT_EQ(ToHex(HashPassword("pleaseletmein", "SodiumChloride")),
+              "7023bdcb3afd7348461c06cd81fd38ebfda8fbba904f8e3ea9b543f6545da1f2");
+}
+
 TEST(Cipher, Base64GoesThereAndBack)
 {
     const std::pair<CString, CString> kCases[] = {

@@ -1,0 +1,200 @@
+#include "directory/HouseDirectory.h"
+
+#include "clock/Clock.h"
+#include "core/Cipher.h"
+#include "core/File.h"
+#include "core/Log.h"
+#include "core/Xml.h"
+
+#include <limits>
+
+namespace
+{
+constexpr const char* kCustomers = "Demo\\Customers.xml";
+constexpr const char* kCommands = "Demo\\Commands.txt";
+constexpr int kLookPeriod = 200; // milliseconds
+
+struct EventCommand {
+    const char* word;
+    LoginEvent event;
+};
+constexpr EventCommand kEvents[] = {
+    {"double", LoginEvent::LoggedInElsewhere},
+    {"rights", LoginEvent::RightsChanged},
+    {"key", LoginEvent::KeyRefused},
+    {"lost", LoginEvent::Offline},
+};
+
+struct Notice {
+    unsigned sequence;
+    CString time;
+    CString text;
+};
+
+CString FormatTime(const char* pattern)
+{
+    const house::Time now = house::Now();
+    return Format(pattern, now.date, now.Clock());
+}
+
+CXmlNode ReadCustomers()
+{
+    CString contents;
+    ReadFile(kCustomers, contents);
+    return ReadXml(contents);
+}
+
+CXmlNode FindCustomer(const CXmlNode& customers, const CString& account)
+{
+    for (const CXmlNode& customer : customers.GetChildren("Customer")) {
+        if (CompareNoCase(customer.GetAttribute("ID"), account) == 0) return customer;
+    }
+    return {};
+}
+
+bool IsPasswordOf(const CXmlNode& customer, const CString& password)
+{
+    return customer && ToHex(HashPassword(password, customer.GetAttribute("Salt"))) == customer.GetAttribute("Hash");
+}
+
+class Directory final : public IDirectory
+{
+public:
+    LoginAnswer Login(const LoginRequest& request, IDirectoryReceiver& receiver, const CEvent& cancelled) override;
+    void Logout() override;
+    bool ChangePassword(const CString& password, CString& reason) override;
+    std::vector<UpdateItem> GetUpdates(const UpdateQuery& query) override;
+
+private:
+    LoginData MakeData(const CXmlNode& customers, const CString& account);
+    void Watch(const CEvent& stop);
+    void Obey(const CString& command);
+    void Tell(LoginEvent event);
+
+    std::mutex gate_; // guards what follows
+    IDirectoryReceiver* receiver_ = nullptr;
+    CString account_;
+    LoginEvent plannedEvent_{};
+    std::int64_t plannedAt_ = 0; // 0: none
+    int answer_ = 0;             // to every login, while it is not 0
+    std::vector<Notice> notices_;
+
+    CWorkerThread watcher_{[this](const CEvent& stop) { Watch(stop); }};
+};
+
+LoginAnswer Directory::Login(const LoginRequest& request, IDirectoryReceiver& receiver, const CEvent& cancelled)
+{
+    const CXmlNode customers = ReadCustomers();
+    const CXmlNode customer = FindCustomer(customers, request.account);
+    if (!IsPasswordOf(customer, request.password)) return {LoginStatus::WrongPassword, {}, {}};
+    if (const int delay = customer.GetInt("Delay"); delay != 0 && cancelled.Wait(delay * 1000)) return {};
+    if (const CString path = customer.GetAttribute("Path", request.path); path != request.path)
+        return {LoginStatus::ServerError, {}, {}};
+
+    const std::scoped_lock guard(gate_);
+    const int answer = answer_ != 0 ? answer_ : customer.GetInt("Answer");
+    if (answer != 0) return {static_cast<LoginStatus>(answer), {}, {}};
+    receiver_ = &receiver;
+    account_ = customer.GetAttribute("ID");
+    plannedEvent_ = static_cast<LoginEvent>(customer.GetInt("Event"));
+    plannedAt_ = customer.GetInt("Event") != 0 ? GetTickCount() + customer.GetInt("After") * 1000 : 0;
+    return {LoginStatus::Accepted, {}, MakeData(customers, account_)};
+}
+
+LoginData Directory::MakeData(const CXmlNode& customers, const CString& account)
+{
+    constexpr unsigned kNoNotice = std::numeric_limits<unsigned>::max();
+    LoginData data = ReadLoginData(customers.SelectSingleNode("Data"));
+    data.values[{LoginValue::FullUserID, ""}] = account;
+    data.values[{LoginValue::UserID, ""}] = account;
+    data.values[{LoginValue::RealTimeKey, ""}] = ToHex(RandomBytes(16));
+    data.values[{LoginValue::ServerTime, ""}] = FormatTime("%08d-%06d");
+    data.values[{LoginValue::MessageSequence, ""}] =
+        std::to_string(notices_.empty() ? kNoNotice : notices_.back().sequence);
+    data.groups.clear();
+    for (const CXmlNode& group : customers.GetChildren("Group"))
+        data.groups.push_back({.id = group.GetAttribute("ID"), .name = group.GetAttribute("Name")});
+    return data;
+}
+
+void Directory::Logout()
+{
+    const std::scoped_lock guard(gate_);
+    receiver_ = nullptr;
+    plannedAt_ = 0;
+}
+
+bool Directory::ChangePassword(const CString& password, CString& reason)
+{
+    const std::scoped_lock guard(gate_);
+    const CXmlNode customers = ReadCustomers();
+    CXmlNode customer = FindCustomer(customers, account_);
+    const CString salt = ToHex(RandomBytes(16));
+    customer.SetAttribute("Salt", salt);
+    customer.SetAttribute("Hash", ToHex(HashPassword(password, salt)));
+    const bool written = customer && ReplaceFile(kCustomers, WriteXml(customers));
+    if (!written) reason = "密码无法储存";
+    return written;
+}
+
+// A notice's time ends in its number. "-1" says that there is none, so that the customer who asked gets an answer.
+std::vector<UpdateItem> Directory::GetUpdates(const UpdateQuery& query)
+{
+    if (query.kind != LoginEvent::NewMessages) return {};
+    const std::scoped_lock guard(gate_);
+    UpdateItem item{.name = "SysMsgUpdate"};
+    for (const Notice& notice : notices_) {
+        if (notice.sequence > query.lastMessage) {
+            item.entries.push_back({.name = notice.text, .version = Format("%s-%u", notice.time, notice.sequence)});
+        }
+    }
+    if (item.entries.empty() && query.isAsked)
+        item.entries.push_back({.version = FormatTime("%08d%06d-1"), .address = "目前没有新讯息"});
+    return item.entries.empty() ? std::vector<UpdateItem>() : std::vector{item};
+}
+
+void Directory::Watch(const CEvent& stop)
+{
+    while (!stop.Wait(kLookPeriod)) {
+        CString commands;
+        if (ReadFile(kCommands, commands) && DeleteFile(kCommands)) {
+            for (const CString& command : Split(commands, "\n"))
+                Obey(Trim(command));
+        }
+        const std::scoped_lock guard(gate_);
+        if (plannedAt_ != 0 && GetTickCount() >= plannedAt_) {
+            plannedAt_ = 0;
+            Tell(plannedEvent_);
+        }
+    }
+}
+
+void Directory::Obey(const CString& command)
+{
+    constexpr unsigned kFirstNotice = 100; // none may end like "no notice"
+    const std::vector<CString> words = Split(command, " ");
+    if (words.empty()) return;
+    const CString rest = Trim(Mid(command, static_cast<int>(words[0].size())));
+    const auto event = std::ranges::find(kEvents, words[0], &EventCommand::word);
+
+    const std::scoped_lock guard(gate_);
+    if (event != std::end(kEvents)) {
+        Tell(event->event);
+    } else if (words[0] == "answer") {
+        answer_ = ToInt(rest);
+    } else if (words[0] == "notice") {
+        const unsigned sequence = notices_.empty() ? kFirstNotice : notices_.back().sequence + 1;
+        notices_.push_back({sequence, FormatTime("%08d%06d"), rest});
+        Tell(LoginEvent::NewMessages);
+    } else {
+        LogLine(Format("The house directory knows no command \"%s\"", command));
+    }
+}
+
+void Directory::Tell(LoginEvent event)
+{
+    if (receiver_) receiver_->OnEvent(event);
+}
+} // namespace
+
+std::shared_ptr<IDirectory> house::MakeDirectory() { return std::make_shared<Directory>(); }

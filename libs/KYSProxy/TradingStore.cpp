@@ -1,0 +1,90 @@
+#include "KYSProxy/KYSProxy.h"
+#include "KYSProxy/Inside.h"
+
+namespace
+{
+struct TradingService {
+    bool isConnected = false;
+    std::vector<TSAccount> accounts;
+    std::map<int, KYS_TDATE> dates;
+};
+
+std::mutex gate;
+std::map<CString, TradingService> services;
+
+constexpr int kAnyMarket = -1;
+
+std::vector<TSAccount>::iterator FindAccount(TradingService& service, int kind, const CString& account)
+{
+    return std::ranges::find_if(service.accounts, [&](const TSAccount& known) {
+        return known.kind == kind && known.id == account;
+    });
+}
+} // namespace
+
+void ForgetTradingServices()
+{
+    const std::scoped_lock guard(gate);
+    services.clear();
+}
+
+void KYSAddTSAccount(const CString& service, int kind, const CString& account)
+{
+    const std::scoped_lock guard(gate);
+    TradingService& store = services[service];
+    if (FindAccount(store, kind, account) == store.accounts.end()) store.accounts.push_back({kind, account, {}});
+}
+
+void KYSClearTSAccount(const CString& service)
+{
+    const std::scoped_lock guard(gate);
+    services[service].accounts.clear();
+}
+
+std::vector<TSAccount> KYSGetTSAccounts(const CString& service)
+{
+    const std::scoped_lock guard(gate);
+    return services[service].accounts;
+}
+
+void KYSSetTSStatus(const CString& service, bool connected)
+{
+    {
+        const std::scoped_lock guard(gate);
+        if (std::exchange(services[service].isConnected, connected) == connected) return;
+    }
+    PostKYSNotify(TradingServiceState{service, connected});
+}
+
+void KYSSetAccountHolding(const CString& service, const CString& account, int kind, const CString& symbols)
+{
+    {
+        const std::scoped_lock guard(gate);
+        TradingService& store = services[service];
+        const auto known = FindAccount(store, kind, account);
+        // Lists that hear of a change load again and lose the user's sorting.
+        if (known != store.accounts.end() && known->symbols == symbols) return;
+        if (known != store.accounts.end()) known->symbols = symbols;
+        else store.accounts.push_back({kind, account, symbols});
+    }
+    PostKYSNotify(HoldingsChange{service, account, kind});
+}
+
+void KYSSetTDate(const CString& service, int market, const KYS_TDATE& date)
+{
+    const std::scoped_lock guard(gate);
+    services[service].dates[market] = date;
+}
+
+bool KYSGetTDate(const CString& service, int market, KYS_TDATE& date)
+{
+    const std::scoped_lock guard(gate);
+    const std::map<int, KYS_TDATE>& dates = services[service].dates;
+    for (const int candidate : market == kAnyMarket ? std::vector{3, 0, 100} : std::vector{market}) {
+        const auto known = dates.find(candidate);
+        if (known == dates.end()) continue;
+        date = known->second;
+        return true;
+    }
+    return false;
+}
