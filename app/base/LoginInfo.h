@@ -1,0 +1,89 @@
+// Who is logged in, or was last time, and how he wants to be told of his orders.
+#pragma once
+
+#include "base/ProxySetting.h"
+
+#include <map>
+
+enum class AutoLogin {
+    Off = 0,
+    On = 1,
+    Fixed = 2, // by the customer's configuration: he can change neither this nor his password
+};
+
+// How a customer names himself to a trading service.
+enum class IdentityKind { PersonalID = 1, BranchAccount = 2, Account = 4, Test = 8 };
+
+// Bits of reportOptions, reportWarnings and reportWindow.
+inline constexpr int kReportPopups = 2;
+inline constexpr int kReportSwitchesAccount = 8;
+inline constexpr int kWarnOfFills = 2;
+inline constexpr int kWarningsFade = 4;
+inline constexpr int kWarnOfRefusals = 8;
+inline constexpr int kWarnOfAcceptance = 16;
+inline constexpr int kWarnOfFillsAndUnsolicited = 32;
+inline constexpr int kReportWindowHidden = 1;
+inline constexpr int kReportsInList = 2; // in place of pop-ups
+
+// What is stored in the user's section "Settings".
+struct LoginSettings {
+    void Load(const CSettingsKey& settings);
+    void Save(const CSettingsKey& settings) const;
+
+    CString userName;
+    CString password;
+    CString fullUserID;
+    CString defaultExchanges;
+    CString pushedExchanges;
+    CString dataSet;
+    AutoLogin autoLogin = AutoLogin::Off;
+    bool showNotices = true;
+    CProxySetting proxy;
+
+    IdentityKind identityKind = IdentityKind::PersonalID;
+    std::map<IdentityKind, CString> identities;
+    CString identityPrefix;
+    CString tradePassword;
+
+    int autoTrade = 0;
+    int reportOptions = 0;
+    int reportWarnings = 0;
+    int reportWindow = 0;
+    bool hasReportSound = false;
+    int reportSeconds = 3; // until a pop-up fades
+};
+
+class CLoginInfo : public LoginSettings
+{
+public:
+    CString GetLoginID() const; // the identity of the current kind
+    // With the data mode that follows from it.
+    void SetProxySetting(const CProxySetting& setting);
+
+    DataMode dataMode = DataMode::Push;
+    CString realTimeKey; // never logged
+    CString exchangeRights;
+    CString newsRights;
+    CString applicationRights;
+    CString lastLogin;
+    CString serverTime; // "20261226-093000", as the next one
+    CString logoutTime;
+    std::map<CString, CString> extraValues;
+    unsigned messageSequence = 0;  // of the newest notice to the customer
+    unsigned reportedSequence = 0; // of the newest one that he was told
+    bool isInitStateTold = false;
+    bool areSettingsUpdated = false;
+
+    CString identitySuffix;
+    bool isTestAccount = false;
+    CString webUserID; // what a web page logged in with
+    CString webSession;
+    CString webToken;
+    CString webLoginID;
+    bool isWebLogin = false;
+
+    CString tradingText;
+    CString verificationService;
+    CString caption;
+    CString workspaceUser; // at the last change of the workspace
+};
