@@ -1,3 +1,4 @@
+#include "base/AccountMgr.h"
 #include "base/LoginInfo.h"
 #include "base/SysParam.h"
 #include "core/File.h"
@@ -69,5 +70,31 @@ TEST(SysParam, ComesBackAndKeepsWhatWasThereWhenTheFileIsDamaged)
     EXPECT_FALSE(next.Reload());
     EXPECT_EQ(next.textFont, "新細明體");
     EXPECT_EQ(ListFiles("User\\Data\\*").size(), 1); // kept for whoever wants to repair it
+}
+
+TEST(AccountMgr, KeepsWhatAccountsMayDoForTheirUserAlone)
+{
+    const CTestFolder folder;
+    const AccountFunction warrants{.branch = "9800", .account = "1234567", .kind = 1, .code = 12};
+    CAccountMgr accounts;
+    EXPECT_TRUE(accounts.Load("User\\Data", "a123"));
+    accounts.SetStatus("A123", warrants, 1);
+    accounts.SetStatus("B456", warrants, 1);
+    accounts.GetItem("b456").mustChangePassword = true;
+    EXPECT_TRUE(accounts.Save());
+
+    CAccountMgr next;
+    EXPECT_TRUE(next.Load("User\\Data", "A123"));
+    EXPECT_EQ(next.GetStatus("a123", warrants), 1);
+    EXPECT_EQ(next.GetStatus("B456", warrants), -1);
+    EXPECT_EQ(next.GetStatus("A123", {.branch = "9800", .account = "1234567", .kind = 2, .code = 12}), -1);
+    EXPECT_TRUE(next.Load("User\\Data", "C789"));
+    EXPECT_TRUE(next.GetItems().empty());
+
+    const std::vector<FileInfo> files = ListFiles("User\\Data\\*");
+    ASSERT_EQ(files.size(), 1);
+    CString contents;
+    ReadFile("User\\Data\\" + files[0].name, contents);
+    EXPECT_EQ(Find(contents + files[0].name, "1234567"), -1);
 }
 } // namespace
