@@ -1,0 +1,39 @@
+#include "testing/Steps.h"
+#include "ui/HotKey.h"
+#include "ui/Wnd.h"
+
+namespace
+{
+class Window : public CWnd
+{
+public:
+    Window()
+    {
+        On(WM_HOTKEY, &Window::OnHotKey);
+        Create({.rect = {0, 0, 100, 100}, .style = WS_VISIBLE});
+    }
+    ~Window() override { DestroyWindow(); }
+
+    CString told;
+
+private:
+    void OnHotKey(int key) { told += Format("hot %d;", key); }
+    void OnKeyDown(Key key) override { told += Format("key %d;", key.code); }
+};
+
+TEST(HotKey, ReachesItsWindowInPlaceOfTheOneWithTheFocus)
+{
+    Window target;
+    Window active;
+    input::Settle();
+    active.SetFocus();
+    RegisterHotKey(target.GetSafeHwnd(), VK_F1);
+    input::PressKey(VK_F1);
+    input::PressKey(VK_F1 + 1);
+    UnregisterHotKey(VK_F1);
+    input::PressKey(VK_F1);
+    input::Settle();
+    EXPECT_EQ(target.told, "hot 112;");
+    EXPECT_EQ(active.told, "key 113;key 112;");
+}
+} // namespace
