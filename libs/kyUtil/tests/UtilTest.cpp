@@ -1,6 +1,7 @@
 #include "kyUtil/AttrSet.h"
 #include "kyUtil/ExchAuth.h"
 #include "kyUtil/Frequency.h"
+#include "kyUtil/ServerTime.h"
 
 #include <limits>
 
@@ -87,5 +88,28 @@ TEST(ExchAuth, RealTimeRightsMayBeThoseOfAnotherExchange)
     EXPECT_FALSE(CDirectoryExchAuthUtil::IsRT(7));
     EXPECT_EQ(CExchAuthUtil::GetDelayMinutes(7), 20);
     CDirectoryExchAuthUtil::SetReader(nullptr);
+}
+
+TEST(ServerTime, IsTaipeiTimeInEveryZone)
+{
+    const CTime time(1798248600); // 2026-12-26 01:30 in Greenwich
+    for (const int zone : {8 * 60, 0, -5 * 60}) {
+        SetTimeZone(zone);
+        EXPECT_EQ(ReadServerTime("20261226093000"), time);
+        EXPECT_EQ(ReadServerTime(" 20261226-093000"), time);
+        EXPECT_EQ(FormatServerTime(time), "20261226093000");
+    }
+    SetTimeZone(8 * 60);
+    for (const char* wrong : {"", "20261226", "20261326093000", "2026122609300x"})
+        EXPECT_EQ(ReadServerTime(wrong), CTime()) << wrong;
+}
+
+TEST(Version, PartsAreComparedAsNumbers)
+{
+    EXPECT_TRUE(VerStrLarger("1.10", "1.9"));
+    EXPECT_TRUE(VerStrLarger("1.9.1", "1.9"));
+    EXPECT_FALSE(VerStrLarger("1.9", "1.9.0"));
+    EXPECT_FALSE(VerStrLarger("0.00", ""));
+    EXPECT_FALSE(VerStrLarger("1.9", "2"));
 }
 } // namespace
