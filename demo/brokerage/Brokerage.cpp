@@ -1,9 +1,9 @@
 #include "brokerage/Brokerage.h"
 
 #include "GzipKit2/GzipKit2.h"
-#include "brokerage/HttpServer.h"
 #include "brokerage/TradingDesk.h"
 #include "core/Cipher.h"
+#include "core/HttpServer.h"
 #include "protocol/FormWriter.h"
 
 #include <algorithm>

@@ -1,4 +1,4 @@
-#include "brokerage/HttpServer.h"
+#include "core/HttpServer.h"
 
 #include <boost/asio/io_context.hpp>
 #include <boost/asio/ip/tcp.hpp>
@@ -70,8 +70,19 @@ private:
 struct CHttpServer::Inside {
     Handler handler;
     asio::io_context context{1};
-    tcp::acceptor acceptor{context, {asio::ip::address_v4::loopback(), 0}};
+    tcp::acceptor acceptor{context};
     std::thread thread;
+
+    void Listen(int port)
+    {
+        const tcp::endpoint wanted(asio::ip::address_v4::loopback(), static_cast<unsigned short>(port));
+        acceptor.open(tcp::v4());
+        acceptor.set_option(tcp::acceptor::reuse_address(true));
+        beast::error_code taken;
+        acceptor.bind(wanted, taken);
+        if (taken) acceptor.bind({wanted.address(), 0});
+        acceptor.listen();
+    }
 
     void Accept()
     {
@@ -84,9 +95,10 @@ struct CHttpServer::Inside {
     }
 };
 
-CHttpServer::CHttpServer(Handler handler) : inside_(std::make_unique<Inside>())
+CHttpServer::CHttpServer(Handler handler, int port) : inside_(std::make_unique<Inside>())
 {
     inside_->handler = std::move(handler);
+    inside_->Listen(port);
     inside_->Accept();
     inside_->thread = std::thread([this] { inside_->context.run(); });
 }

@@ -1,4 +1,4 @@
-// A web server on a free port of this machine, on one thread of its own: requests are handled one after the other.
+// A web server for this machine alone, on one thread of its own: requests are handled one after the other.
 #pragma once
 
 #include "core/Http.h"
@@ -22,7 +22,8 @@ class CHttpServer
 public:
     using Handler = std::function<WebReply(const WebRequest&)>;
 
-    explicit CHttpServer(Handler handler);
+    // Without a port, or when another program has it, any free one.
+    explicit CHttpServer(Handler handler, int port = 0);
     ~CHttpServer();
 
     CString GetAddress() const; // ends with "/"
