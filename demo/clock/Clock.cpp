@@ -63,9 +63,9 @@ Time ReplayedTime(Time machine)
 
     const int today = ToTradingDay(machine.date);
     const bool tradedToday = tradesToday && second >= kLiveUntil;
-    constexpr std::int64_t kLength = (kLiveUntil - kLiveFrom) * 1000;
+    constexpr std::int64_t kLength = (kReplayUntil - kReplayFrom) * 1000;
     return {TradingDayDate(tradesToday && !tradedToday ? today - 1 : today),
-            static_cast<int>(kLiveFrom * 1000 + ToCount(machine) % kLength)};
+            static_cast<int>(kReplayFrom * 1000 + ToCount(machine) % kLength)};
 }
 
 Time Now()

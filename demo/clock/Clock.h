@@ -19,10 +19,12 @@ struct Time {
 };
 
 // The hours in which the clock shows the machine's time. In all others it replays the last trading day, again and
-// again, so that the market lives whenever somebody looks. A replay that begins again goes back in time: whoever
-// sees the time fall or the date change has a new day before him.
+// again from shortly before the opening to the close, so that the market lives whenever somebody looks. A replay that
+// begins again goes back in time: whoever sees the time fall or the date change has a new day before him.
 constexpr int kLiveFrom = (8 * 60 + 30) * 60;
 constexpr int kLiveUntil = (13 * 60 + 45) * 60;
+constexpr int kReplayFrom = (8 * 60 + 55) * 60;
+constexpr int kReplayUntil = (13 * 60 + 30) * 60;
 
 // What the clock shows when the machine's clock stands at this time.
 Time ReplayedTime(Time machine);

@@ -68,15 +68,4 @@ int Hours::Place(int tradingDate, Time now) const
     const bool isNightAfter = now.date == AddDays(before, 1);
     return isNightAfter ? std::min(now.millisecond, kNightEnds) : kNightEnds;
 }
-
-bool Hours::IsOpen(Time now) const
-{
-    const int place = Place(TradingDate(now), now);
-    if (place >= kDay) return false;
-    const int second = SecondOfDay(place) % 86'400;
-    const int clock = second / 3600 * 100 + second / 60 % 60;
-    return std::ranges::any_of(sessions, [&](int session) {
-        return session >= 0 && clock >= session / 10000 && clock < session % 10000;
-    });
-}
 } // namespace house

@@ -32,7 +32,6 @@ struct Hours {
     int TradingDate(Time now) const;
     // Where in that day this time is.
     int Place(int tradingDate, Time now) const;
-    bool IsOpen(Time now) const;
 };
 
 // From 1 to 86400, which is midnight.

@@ -158,6 +158,12 @@ void Tape::Add(DaySoFar& day, int slot, const Trade& trade) const
     day.amount += PlanSlot(slot).middle * trade.volume;
 }
 
+bool Tape::IsContinuous(int place) const
+{
+    const int slot = SlotAt(place);
+    return slot > 0 && place < hours->slots[slot].End();
+}
+
 DaySoFar Tape::Until(int place) const
 {
     DaySoFar day;

@@ -86,6 +86,8 @@ public:
 
     // The last slot that has begun, -1 before the first.
     int SlotAt(int place) const;
+    // Whether orders meet at once at this time, and not in an auction.
+    bool IsContinuous(int place) const;
     DaySoFar Until(int place) const;
     void Add(DaySoFar& day, int slot, const Trade& trade) const;
 

@@ -36,10 +36,10 @@ TEST(Clock, ShowsTheLastTradingDayOutsideTradingHours)
     for (const auto& [machine, shown] : cases) {
         const Time time = house::ReplayedTime(machine);
         EXPECT_EQ(time.date, shown) << machine.date << ' ' << machine.Clock();
-        EXPECT_GE(time.Second(), house::kLiveFrom);
-        EXPECT_LT(time.Second(), house::kLiveUntil);
+        EXPECT_GE(time.Second(), house::kReplayFrom);
+        EXPECT_LT(time.Second(), house::kReplayUntil);
         const Time later = house::ReplayedTime({machine.date, machine.millisecond + 1000});
-        EXPECT_TRUE(later.millisecond == time.millisecond + 1000 || later.Second() == house::kLiveFrom);
+        EXPECT_TRUE(later.millisecond == time.millisecond + 1000 || later.Second() == house::kReplayFrom);
     }
 }
 
