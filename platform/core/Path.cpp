@@ -91,6 +91,14 @@ bool IsOwn(const fs::path& place)
     return GetPathBelow(GetWritableFolder(), place, below);
 }
 
+// What lies there concerns nobody else on this machine.
+void MakeWritableFolder()
+{
+    std::error_code error;
+    const fs::path folder = GetWritableFolder();
+    if (fs::create_directories(folder, error)) fs::permissions(folder, fs::perms::owner_all, error);
+}
+
 FileInfo ToInfo(const fs::path& path)
 {
     std::error_code error;
@@ -154,6 +162,7 @@ CString MakePath(const CString& path)
     if (!IsOwn(own)) return own;
 
     std::error_code error;
+    MakeWritableFolder();
     fs::create_directories(own.parent_path(), error);
     if (!Exists(own) && fs::is_regular_file(places.back(), error)) {
         const fs::path copy = own.native() + ".copy";

@@ -89,6 +89,15 @@ TEST(File, AFullDiskLeavesTheOldFileWhole)
     EXPECT_EQ(ListNames("Data\\*"), "Orders.xml ") << "no half file stays behind";
 }
 
+TEST(File, OtherUsersOfTheMachineReadNothing)
+{
+    const CTestFolder folder;
+    const CString own = folder.GetPath() + "/share/program";
+    SetWritableFolder(own);
+    ASSERT_TRUE(ReplaceFile("User\\Data\\SymbolList.xml", "1"));
+    EXPECT_EQ(std::filesystem::status(own).permissions(), std::filesystem::perms::owner_all);
+}
+
 TEST(File, AFailureHasItsCause)
 {
     const CTestFolder folder;
