@@ -1,13 +1,39 @@
 #include "ui/inside/Toolkit.h"
 
 #include "core/Log.h"
+#include "ui/Wnd.h"
 #include "ui/inside/Look.h"
 #include "ui/inside/MessageQueue.h"
 #include "ui/inside/WindowInput.h"
 
 #include <QWidget>
+#include <atomic>
 #include <clocale>
 #include <exception>
+
+namespace
+{
+constexpr Message<void(const std::function<void()>&)> WM_RUN{0x3FF};
+
+class Desk : public CWnd
+{
+public:
+    Desk()
+    {
+        On(WM_RUN, &Desk::Run);
+        Create({});
+        window = GetSafeHwnd();
+    }
+    ~Desk() override { DestroyWindow(); }
+
+    static inline std::atomic<HWND> window;
+
+private:
+    void Run(const std::function<void()>& work) { work(); }
+};
+} // namespace
+
+void RunOnWindowsThread(const std::function<void()>& work) { SendMessage(Desk::window, WM_RUN(work)); }
 
 bool Application::notify(QObject* receiver, QEvent* event)
 {
@@ -23,7 +49,7 @@ bool Application::notify(QObject* receiver, QEvent* event)
 // One pixel of the program is one pixel of the screen; larger desktops only get larger fonts.
 Toolkit::Environment::Environment() { qputenv("QT_ENABLE_HIGHDPI_SCALING", "0"); }
 
-Toolkit::Toolkit(int& argc, char** argv) : application_(argc, argv), queue_(StartMessageQueue())
+Toolkit::Toolkit(int& argc, char** argv) : application_(argc, argv), queue_(StartMessageQueue()), desk_(std::make_unique<Desk>())
 {
     // The toolkit takes the user's locale over. Prices are read and written with a point, whatever that says.
     std::setlocale(LC_NUMERIC, "C");
@@ -31,3 +57,5 @@ Toolkit::Toolkit(int& argc, char** argv) : application_(argc, argv), queue_(Star
     QApplication::setQuitOnLastWindowClosed(false);
     SetLook();
 }
+
+Toolkit::~Toolkit() = default;

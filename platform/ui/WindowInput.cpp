@@ -332,6 +332,7 @@ void CWnd::ReleaseCapture()
 
 bool CWnd::HasCapture() const { return hwnd_ && WindowInput::Get().GetCapture() == hwnd_; }
 
+CWnd* GetActiveWindow() { return WindowWidget::FindWindow(QApplication::activeWindow()); }
 CWnd* GetFocus() { return FromHandle(WindowInput::Get().GetFocus()); }
 CWnd* WindowFromPoint(CPoint onScreen) { return FindWindowAt({onScreen.x, onScreen.y}); }
 void SetCursor(Cursor cursor) { WindowInput::Get().SetCursor(cursor); }

@@ -12,10 +12,13 @@
 
 namespace
 {
-Qt::WindowFlags GetKind(unsigned style)
+Qt::WindowFlags GetKind(const CreateStruct& create)
 {
-    if (style & WS_CHILD) return Qt::Widget;
-    return style & WS_POPUP ? Qt::Window | Qt::FramelessWindowHint : Qt::Window;
+    if (create.style & WS_CHILD) return Qt::Widget;
+    Qt::WindowFlags kind = create.parent ? Qt::Dialog : Qt::Window;
+    kind.setFlag(Qt::FramelessWindowHint, (create.style & WS_POPUP) && !(create.style & WS_CAPTION));
+    kind.setFlag(Qt::WindowStaysOnTopHint, create.topmost);
+    return kind;
 }
 } // namespace
 
@@ -51,7 +54,7 @@ bool CWnd::Create(const CreateStruct& create)
     id_ = create.id;
     isEnabled_ = (create.style & WS_DISABLED) == 0;
     wantsDoubleClicks_ = create.doubleClicks;
-    widget_ = new WindowWidget(*this, parent_ ? parent_->widget_ : nullptr, GetKind(create.style));
+    widget_ = new WindowWidget(*this, parent_ ? parent_->widget_ : nullptr, GetKind(create));
     widget_->setGeometry(ToToolkit(create.rect));
     hwnd_ = AddWindow(*this);
     if (parent_) parent_->children_.push_back(hwnd_);

@@ -17,7 +17,8 @@ class WindowWidget;
 class CWnd;
 
 inline constexpr unsigned WS_CHILD = 0x40000000;
-inline constexpr unsigned WS_POPUP = 0x80000000; // a window without a frame of its own
+inline constexpr unsigned WS_POPUP = 0x80000000;
+inline constexpr unsigned WS_CAPTION = 0x00C00000; // a pop-up without it has no frame
 inline constexpr unsigned WS_VISIBLE = 0x10000000;
 inline constexpr unsigned WS_DISABLED = 0x08000000;
 
@@ -27,6 +28,7 @@ struct CreateStruct {
     CString title;
     CRect rect; // a child's within its parent, another window's on the screen
     unsigned style = 0;
+    bool topmost = false;      // above the windows of all programs
     bool doubleClicks = false; // otherwise a quick second click is a press like the first
 };
 
@@ -66,8 +68,8 @@ public:
     CPoint ClientToScreen(CPoint at) const;
     CPoint ScreenToClient(CPoint at) const;
 
-    void SetWindowText(const CString& title);
-    CString GetWindowText() const;
+    virtual void SetWindowText(const CString& text);
+    virtual CString GetWindowText() const;
 
     // What is invalid is painted once nothing else waits, or at once by UpdateWindow, which includes the children.
     void Invalidate(bool erase = true);
@@ -98,6 +100,9 @@ public:
             return answer;
         }
     }
+
+    // Whether the Tab key of a dialog stops here.
+    virtual bool IsTabStop() const { return false; }
 
     // Everything that this window is told comes through here. False: nobody knows the message.
     virtual bool WindowProc(const Msg& msg);
@@ -199,6 +204,7 @@ private:
 // The object of a living window, or null. On the windows' thread only.
 CWnd* FromHandle(HWND window);
 
+CWnd* GetActiveWindow(); // the top-level window that has the keyboard
 CWnd* GetFocus();
 CWnd* WindowFromPoint(CPoint onScreen);
 

@@ -2,7 +2,10 @@
 #pragma once
 
 #include <QApplication>
+#include <functional>
 #include <memory>
+
+class CWnd;
 
 // All events pass through here, so input finds its window and no exception of a handler reaches the toolkit.
 class Application : public QApplication
@@ -16,6 +19,7 @@ class Toolkit
 {
 public:
     Toolkit(int& argc, char** argv);
+    ~Toolkit();
 
 private:
     // Settings that must stand before the application object is made.
@@ -25,4 +29,8 @@ private:
     Environment environment_;
     Application application_;
     std::unique_ptr<QObject> queue_;
+    std::unique_ptr<CWnd> desk_; // takes the work that other threads have for this one
 };
+
+// Waits until it is done. From any thread.
+void RunOnWindowsThread(const std::function<void()>& work);

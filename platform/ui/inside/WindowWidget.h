@@ -26,6 +26,7 @@ public:
 
     // Fills the window with a real control of the toolkit, which belongs to it from now on.
     void SetControl(QWidget* control);
+    QWidget* GetControl() const { return control_; }
 
     WindowPicture picture{*this};
 

@@ -1,0 +1,395 @@
+#include "ui/Controls.h"
+
+#include "ui/Dialog.h"
+#include "ui/inside/Control.h"
+
+#include <QCheckBox>
+#include <QComboBox>
+#include <QFrame>
+#include <QGroupBox>
+#include <QLabel>
+#include <QLineEdit>
+#include <QPlainTextEdit>
+#include <QProgressBar>
+#include <QPushButton>
+#include <QRadioButton>
+#include <QSpinBox>
+#include <QValidator>
+
+namespace
+{
+QString ToToolkit(std::string_view text) { return QString::fromUtf8(text.data(), static_cast<qsizetype>(text.size())); }
+
+Qt::Alignment GetAlignment(const ControlStyle& style)
+{
+    const Qt::Alignment across = style.center ? Qt::AlignHCenter : style.right ? Qt::AlignRight : Qt::AlignLeft;
+    return across | (style.middle ? Qt::AlignVCenter : Qt::AlignTop);
+}
+
+// Refuses what would make a text longer than its limit, or what is no digit.
+class TextRule : public QValidator
+{
+public:
+    explicit TextRule(QObject* parent) : QValidator(parent) {}
+    int limit = -1;
+    bool digitsOnly = false;
+
+    State validate(QString& text, int&) const override
+    {
+        const auto isDigit = [](QChar letter) { return letter >= '0' && letter <= '9'; };
+        if (digitsOnly && !std::ranges::all_of(text, isDigit)) return Invalid;
+        return limit >= 0 && MbLength(text.toStdString()) > limit ? Invalid : Acceptable;
+    }
+};
+} // namespace
+
+std::unique_ptr<CControl> NewControl(ControlKind kind)
+{
+    switch (kind) {
+    case ControlKind::Placeholder: return nullptr;
+    case ControlKind::Label:
+    case ControlKind::Link:
+    case ControlKind::Picture:
+    case ControlKind::Line:
+    case ControlKind::Frame: return std::make_unique<CStatic>();
+    case ControlKind::Button:
+    case ControlKind::CheckBox:
+    case ControlKind::RadioButton: return std::make_unique<CButton>();
+    case ControlKind::Edit:
+    case ControlKind::Number: return std::make_unique<CEdit>();
+    case ControlKind::ComboBox:
+    case ControlKind::DropDownList: return std::make_unique<CComboBox>();
+    case ControlKind::ProgressBar: return std::make_unique<CProgressCtrl>();
+    }
+}
+
+CControl::CControl(CDialog* dialog, int id) { dialog->members_[id] = this; }
+
+bool CControl::IsTabStop() const
+{
+    const auto* const control = GetControl<QWidget>(*this);
+    return control && !style_.noTabStop && control->focusPolicy() & Qt::TabFocus;
+}
+
+bool CControl::Create(CWnd& parent, const ControlTemplate& item)
+{
+    item_ = &item;
+    style_ = item.style;
+    kind_ = item.kind;
+    const unsigned style = WS_CHILD | (style_.hidden ? 0 : WS_VISIBLE) | (style_.disabled ? WS_DISABLED : 0);
+    return CWnd::Create({.parent = &parent, .id = item.id, .rect = item.rect, .style = style, .doubleClicks = true});
+}
+
+bool CControl::OnCreate()
+{
+    OnCreateControl(*std::exchange(item_, nullptr));
+    if (style_.disabled) OnEnable(false);
+    return true;
+}
+
+void CControl::OnEnable(bool enable)
+{
+    if (auto* const control = GetControl<QWidget>(*this)) control->setEnabled(enable);
+}
+
+void CStatic::OnCreateControl(const ControlTemplate& item)
+{
+    if (item.kind == ControlKind::Frame) {
+        MakeControl<QGroupBox>(*this).setTitle(ToToolkit(item.text));
+        return;
+    }
+    if (item.kind == ControlKind::Line) {
+        auto& line = MakeControl<QFrame>(*this);
+        line.setFrameStyle((item.rect.Width() >= item.rect.Height() ? QFrame::HLine : QFrame::VLine) | QFrame::Sunken);
+        return;
+    }
+    auto& label = MakeControl<QLabel>(*this);
+    label.setTextFormat(Qt::PlainText);
+    label.setAlignment(GetAlignment(item.style));
+    label.setWordWrap(item.rect.Height() >= 2 * label.fontMetrics().height());
+    label.setText(ToToolkit(item.text));
+    if (item.kind != ControlKind::Link) return;
+    label.setForegroundRole(QPalette::Link);
+    label.setCursor(Qt::PointingHandCursor);
+}
+
+void CStatic::SetWindowText(const CString& text)
+{
+    if (auto* const label = GetControl<QLabel>(*this)) label->setText(ToToolkit(text));
+    if (auto* const frame = GetControl<QGroupBox>(*this)) frame->setTitle(ToToolkit(text));
+}
+
+CString CStatic::GetWindowText() const
+{
+    if (const auto* const label = GetControl<QLabel>(*this)) return label->text().toStdString();
+    const auto* const frame = GetControl<QGroupBox>(*this);
+    return frame ? frame->title().toStdString() : CString();
+}
+
+void CStatic::OnLButtonUp(Keys keys, CPoint at)
+{
+    if (GetKind() != ControlKind::Link) return CControl::OnLButtonUp(keys, at);
+    SendMessage(GetParent()->GetSafeHwnd(), WM_COMMAND({GetDlgCtrlID()}));
+}
+
+void CButton::OnCreateControl(const ControlTemplate& item)
+{
+    QAbstractButton* button = nullptr;
+    if (item.kind == ControlKind::CheckBox) {
+        button = &MakeControl<QCheckBox>(*this);
+    } else if (item.kind == ControlKind::RadioButton) {
+        button = &MakeControl<QRadioButton>(*this);
+        button->setAutoExclusive(false); // its group is told by the template
+    } else {
+        button = &MakeControl<QPushButton>(*this);
+        static_cast<QPushButton*>(button)->setAutoDefault(false);
+        static_cast<QPushButton*>(button)->setDefault(item.style.defaultButton);
+    }
+    button->setText(ToToolkit(item.text));
+    QObject::connect(button, &QAbstractButton::clicked, button, [this] {
+        if (GetKind() == ControlKind::RadioButton) SetCheck(true);
+        SendMessage(GetParent()->GetSafeHwnd(), WM_COMMAND({GetDlgCtrlID()}));
+    });
+}
+
+void CButton::Click()
+{
+    if (auto* const button = GetControl<QAbstractButton>(*this)) button->click();
+}
+
+void CButton::SetCheck(bool checked)
+{
+    auto* const button = GetControl<QAbstractButton>(*this);
+    if (!button) return;
+    button->setChecked(checked);
+    if (!checked || GetKind() != ControlKind::RadioButton) return;
+
+    // The others of its group go out: from the control that begins the group up to the next that begins one.
+    const auto controls = GetParent()->GetChildren();
+    auto first = std::ranges::find(controls, this);
+    const auto beginsGroup = [](CWnd* window) {
+        const auto* const control = dynamic_cast<CControl*>(window);
+        return control && control->GetStyle().group;
+    };
+    auto last = std::find_if(first + 1, controls.end(), beginsGroup);
+    while (first != controls.begin() && !beginsGroup(*first))
+        --first;
+    for (; first != last; ++first) {
+        auto* const other = dynamic_cast<CButton*>(*first);
+        if (other && other != this && other->GetKind() == ControlKind::RadioButton) other->SetCheck(false);
+    }
+}
+
+bool CButton::GetCheck() const
+{
+    const auto* const button = GetControl<QAbstractButton>(*this);
+    return button && button->isChecked();
+}
+
+void CButton::SetWindowText(const CString& text)
+{
+    if (auto* const button = GetControl<QAbstractButton>(*this)) button->setText(ToToolkit(text));
+}
+
+CString CButton::GetWindowText() const
+{
+    const auto* const button = GetControl<QAbstractButton>(*this);
+    return button ? button->text().toStdString() : CString();
+}
+
+void CEdit::OnCreateControl(const ControlTemplate& item)
+{
+    const auto tellChange = [this] { NotifyParent(EN_CHANGE()); };
+    if (item.style.lines) {
+        auto& edit = MakeControl<QPlainTextEdit>(*this);
+        edit.setPlainText(ToToolkit(item.text));
+        edit.setReadOnly(item.style.readOnly);
+        edit.setTabChangesFocus(true);
+        QObject::connect(&edit, &QPlainTextEdit::textChanged, &edit, tellChange);
+        return;
+    }
+    if (item.kind == ControlKind::Number) {
+        auto& spin = MakeControl<QSpinBox>(*this);
+        spin.setRange(0, 100);
+        QObject::connect(&spin, &QSpinBox::textChanged, &spin, tellChange);
+        return;
+    }
+    auto& edit = MakeControl<QLineEdit>(*this);
+    auto* const rule = new TextRule(&edit);
+    rule->digitsOnly = item.style.digits;
+    edit.setValidator(rule);
+    edit.setText(ToToolkit(item.text));
+    edit.setReadOnly(item.style.readOnly);
+    edit.setAlignment(GetAlignment(item.style) & Qt::AlignHorizontal_Mask);
+    if (item.style.password) edit.setEchoMode(QLineEdit::Password);
+    QObject::connect(&edit, &QLineEdit::textChanged, &edit, tellChange);
+}
+
+void CEdit::SetWindowText(const CString& text)
+{
+    if (auto* const edit = GetControl<QLineEdit>(*this)) edit->setText(ToToolkit(text));
+    if (auto* const edit = GetControl<QPlainTextEdit>(*this)) edit->setPlainText(ToToolkit(text));
+    if (auto* const edit = GetControl<QSpinBox>(*this)) edit->setValue(ToToolkit(text).toInt());
+}
+
+CString CEdit::GetWindowText() const
+{
+    if (const auto* const edit = GetControl<QLineEdit>(*this)) return edit->text().toStdString();
+    if (const auto* const edit = GetControl<QPlainTextEdit>(*this)) return edit->toPlainText().toStdString();
+    const auto* const edit = GetControl<QSpinBox>(*this);
+    return edit ? edit->cleanText().toStdString() : CString();
+}
+
+void CEdit::SetLimitText(int length)
+{
+    if (auto* const edit = GetControl<QLineEdit>(*this)) {
+        static_cast<TextRule*>(const_cast<QValidator*>(edit->validator()))->limit = length;
+    }
+}
+
+void CEdit::SetReadOnly(bool readOnly)
+{
+    if (auto* const edit = GetControl<QLineEdit>(*this)) edit->setReadOnly(readOnly);
+    if (auto* const edit = GetControl<QPlainTextEdit>(*this)) edit->setReadOnly(readOnly);
+    if (auto* const edit = GetControl<QSpinBox>(*this)) edit->setReadOnly(readOnly);
+}
+
+void CEdit::SetRange(int least, int most)
+{
+    if (auto* const edit = GetControl<QSpinBox>(*this)) edit->setRange(least, most);
+}
+
+void CEdit::SetSel(int from, int to)
+{
+    if (auto* const edit = GetControl<QLineEdit>(*this)) {
+        edit->setSelection(from, static_cast<int>(to < 0 ? edit->text().size() : to) - from);
+    }
+    if (auto* const edit = GetControl<QPlainTextEdit>(*this)) {
+        QTextCursor cursor = edit->textCursor();
+        cursor.setPosition(from);
+        cursor.setPosition(to < 0 ? edit->document()->characterCount() - 1 : to, QTextCursor::KeepAnchor);
+        edit->setTextCursor(cursor);
+    }
+    if (auto* const edit = GetControl<QSpinBox>(*this)) edit->selectAll();
+}
+
+void CEdit::ReplaceSel(const CString& text)
+{
+    if (auto* const edit = GetControl<QLineEdit>(*this)) edit->insert(ToToolkit(text));
+    if (auto* const edit = GetControl<QPlainTextEdit>(*this)) edit->insertPlainText(ToToolkit(text));
+}
+
+void CEdit::AppendLine(const CString& text)
+{
+    if (auto* const edit = GetControl<QPlainTextEdit>(*this)) {
+        edit->appendPlainText(ToToolkit(text));
+        edit->moveCursor(QTextCursor::End);
+    }
+}
+
+void CComboBox::OnCreateControl(const ControlTemplate& item)
+{
+    auto& box = MakeControl<QComboBox>(*this);
+    box.setEditable(item.kind == ControlKind::ComboBox);
+    box.setInsertPolicy(QComboBox::NoInsert);
+    for (const std::string_view text : item.items)
+        box.addItem(ToToolkit(text));
+    box.setCurrentIndex(-1);
+    QObject::connect(&box, &QComboBox::activated, &box, [this] {
+        const HWND self = GetSafeHwnd();
+        NotifyParent(CBN_SELCHANGE());
+        if (FromHandle(self) == this) NotifyParent(CBN_SELENDOK());
+    });
+    if (box.isEditable()) {
+        QObject::connect(&box, &QComboBox::editTextChanged, &box, [this] { NotifyParent(EN_CHANGE()); });
+    }
+}
+
+int CComboBox::AddString(const CString& text, std::int64_t data)
+{
+    auto* const box = GetControl<QComboBox>(*this);
+    if (!box) return -1;
+    int place = box->count();
+    if (GetStyle().sorted) {
+        for (place = 0; place < box->count() && GetLBText(place) <= text;)
+            ++place;
+    }
+    const int chosen = box->currentIndex();
+    box->insertItem(place, ToToolkit(text), QVariant::fromValue(data));
+    if (chosen < 0) box->setCurrentIndex(-1); // the toolkit would choose the first by itself
+    return place;
+}
+
+void CComboBox::DeleteString(int index)
+{
+    if (auto* const box = GetControl<QComboBox>(*this)) box->removeItem(index);
+}
+
+void CComboBox::ResetContent()
+{
+    if (auto* const box = GetControl<QComboBox>(*this)) box->clear();
+}
+
+int CComboBox::GetCount() const
+{
+    const auto* const box = GetControl<QComboBox>(*this);
+    return box ? box->count() : 0;
+}
+
+CString CComboBox::GetLBText(int index) const
+{
+    const auto* const box = GetControl<QComboBox>(*this);
+    return box ? box->itemText(index).toStdString() : CString();
+}
+
+std::int64_t CComboBox::GetItemData(int index) const
+{
+    const auto* const box = GetControl<QComboBox>(*this);
+    return box ? box->itemData(index).value<std::int64_t>() : 0;
+}
+
+int CComboBox::FindStringExact(const CString& text) const
+{
+    const auto* const box = GetControl<QComboBox>(*this);
+    return box ? box->findText(ToToolkit(text), Qt::MatchFixedString) : -1;
+}
+
+int CComboBox::FindItemData(std::int64_t data) const
+{
+    const auto* const box = GetControl<QComboBox>(*this);
+    return box ? box->findData(QVariant::fromValue(data)) : -1;
+}
+
+int CComboBox::GetCurSel() const
+{
+    const auto* const box = GetControl<QComboBox>(*this);
+    return box ? box->currentIndex() : -1;
+}
+
+void CComboBox::SetCurSel(int index)
+{
+    if (auto* const box = GetControl<QComboBox>(*this)) box->setCurrentIndex(index);
+}
+
+void CComboBox::SetWindowText(const CString& text)
+{
+    if (auto* const box = GetControl<QComboBox>(*this)) box->setEditText(ToToolkit(text));
+}
+
+CString CComboBox::GetWindowText() const
+{
+    const auto* const box = GetControl<QComboBox>(*this);
+    return box ? box->currentText().toStdString() : CString();
+}
+
+void CProgressCtrl::OnCreateControl(const ControlTemplate&) { MakeControl<QProgressBar>(*this).setTextVisible(false); }
+
+void CProgressCtrl::SetRange(int least, int most)
+{
+    if (auto* const bar = GetControl<QProgressBar>(*this)) bar->setRange(least, most);
+}
+
+void CProgressCtrl::SetPos(int position)
+{
+    if (auto* const bar = GetControl<QProgressBar>(*this)) bar->setValue(position);
+}

@@ -1,0 +1,263 @@
+#include "ui/Dialog.h"
+
+#include "core/Log.h"
+#include "ui/FrameworkTexts.h"
+#include "ui/MessageBox.h"
+#include "ui/inside/Control.h"
+
+#include <QEventLoop>
+#include <QPushButton>
+#include <cmath>
+
+// A modal dialog's own loop of events. It ends with its dialog, whoever ends that.
+class CDialog::Loop : public QEventLoop
+{
+};
+
+CDialog::CDialog(DialogId id, CWnd* owner) : id_(id), owner_(owner)
+{
+    On(CommandId{static_cast<int>(DialogResult::Ok)}, &CDialog::OnOK);
+    On(CommandId{static_cast<int>(DialogResult::Cancel)}, &CDialog::OnCancel);
+}
+
+CDialog::~CDialog() = default;
+
+bool CDialog::CreateFromTemplate(CWnd* owner)
+{
+    template_ = FindTemplate();
+    if (!template_) {
+        LogLine(Format("Dialog %d is missing in the language library", id_.value));
+        return false;
+    }
+    const DialogStyle& style = template_->style;
+    size_ = template_->size;
+    hasEnded_ = false;
+    result_ = DialogResult::Cancel;
+
+    CRect rect{0, 0, size_.cx, size_.cy};
+    if (!style.child && owner) {
+        const CPoint middle = owner->GetWindowRect().CenterPoint();
+        rect = rect.Offset({std::max(middle.x - size_.cx / 2, 0), std::max(middle.y - size_.cy / 2, 0)});
+    }
+    const unsigned kind = style.child ? WS_CHILD : style.noCaption ? WS_POPUP : WS_POPUP | WS_CAPTION;
+    const bool created = Create({.parent = owner,
+                                 .id = id_.value,
+                                 .title = CString(template_->title),
+                                 .rect = rect,
+                                 .style = kind,
+                                 .topmost = style.topmost});
+    template_ = nullptr;
+    return created;
+}
+
+bool CDialog::OnCreate()
+{
+    WindowWidget& widget = *WindowWidget::Of(*this);
+    if (!template_->style.child) {
+        widget.setMinimumSize(size_.cx, size_.cy);
+        if (!template_->style.resizable) widget.setMaximumSize(size_.cx, size_.cy);
+    }
+    for (const ControlTemplate& item : template_->controls) {
+        const auto member = members_.find(item.id);
+        if (item.id != 0 && member != members_.end()) {
+            if (!member->second->Create(*this, item)) return false;
+        } else if (auto control = NewControl(item.kind)) {
+            if (!control->Create(*this, item)) return false;
+            GiveToWindow(std::move(control));
+        }
+    }
+    const HWND self = GetSafeHwnd();
+    ToControls();
+    const bool wantsFocus = OnInitDialog();
+    if (FromHandle(self) != this) return false;
+    if (wantsFocus) SetFirstFocus();
+    return true;
+}
+
+void CDialog::SetFirstFocus()
+{
+    for (CWnd* const child : GetChildren()) {
+        if (!child->IsTabStop()) continue;
+        child->SetFocus();
+        if (auto* const edit = dynamic_cast<CEdit*>(child)) edit->SelectAll();
+        return;
+    }
+}
+
+DialogResult CDialog::DoModal()
+{
+    CWnd* const owner = owner_ ? owner_->GetTopLevel() : GetActiveWindow();
+    if (!CreateFromTemplate(owner) || hasEnded_) {
+        DestroyWindow();
+        return result_;
+    }
+    const HWND ownerWindow = owner ? owner->GetSafeHwnd() : HWND{};
+    const bool disables = owner && owner->IsWindowEnabled();
+    if (disables) owner->EnableWindow(false);
+
+    Loop loop;
+    loop_ = &loop;
+    ShowWindow(true);
+    SetForegroundWindow();
+    if (!hasEnded_ && GetSafeHwnd()) loop.exec();
+    loop_ = nullptr;
+
+    // Before the dialog goes: else another program's window would come to the front.
+    if (CWnd* const window = FromHandle(ownerWindow); window && disables) {
+        window->EnableWindow(true);
+        window->SetForegroundWindow();
+    }
+    DestroyWindow();
+    return result_;
+}
+
+bool CDialog::CreateModeless()
+{
+    if (!CreateFromTemplate(owner_)) return false;
+    ShowWindow(true);
+    return GetSafeHwnd().value != 0;
+}
+
+void CDialog::EndDialog(DialogResult result)
+{
+    result_ = result;
+    hasEnded_ = true;
+    if (loop_) loop_->quit();
+    else if (!template_) DestroyWindow();
+}
+
+void CDialog::OnDestroy()
+{
+    hasEnded_ = true;
+    if (loop_) loop_->quit();
+}
+
+void CDialog::OnOK()
+{
+    if (FromControls()) EndDialog(DialogResult::Ok);
+}
+
+bool CDialog::PreTranslateMessage(const Msg& msg) { return IsDialogMessage(*this, msg); }
+
+bool CDialog::FromControls()
+{
+    CDataExchange exchange(*this, true);
+    try {
+        DoDataExchange(exchange);
+        return true;
+    } catch (const CDataExchange::Refusal& refusal) {
+        const WndPtr<CWnd> control(refusal.control);
+        ShowMessage(this, refusal.message, MB_ICONEXCLAMATION);
+        if (!control) return false;
+        control->SetFocus();
+        if (auto* const edit = dynamic_cast<CEdit*>(control.get())) edit->SelectAll();
+        return false;
+    }
+}
+
+void CDialog::ToControls()
+{
+    CDataExchange exchange(*this, false);
+    DoDataExchange(exchange);
+}
+
+void CDataExchange::Refuse(int id, const CString& message)
+{
+    throw Refusal{static_cast<const CWnd&>(dialog_).GetDlgItem(id), message};
+}
+
+template <class Control>
+Control& CDataExchange::Get(int id) const
+{
+    auto* const control = dialog_.GetDlgItem(ControlId<Control>{id});
+    if (!control) throw std::logic_error(Format("the dialog has no control %d of this kind", id));
+    return *control;
+}
+
+void CDataExchange::operator()(ControlId<CEdit> id, CString& text, int longest)
+{
+    auto& edit = Get<CEdit>(id.value);
+    if (!isSaving_) {
+        if (longest >= 0) edit.SetLimitText(longest);
+        return edit.SetWindowText(text);
+    }
+    text = edit.GetWindowText();
+}
+
+void CDataExchange::operator()(ControlId<CEdit> id, int& number, Range range)
+{
+    auto& edit = Get<CEdit>(id.value);
+    if (!isSaving_) {
+        edit.SetRange(range.least, range.most);
+        return edit.SetWindowText(std::to_string(number));
+    }
+    bool isNumber = false;
+    const int entered = QString::fromStdString(Trim(edit.GetWindowText())).toInt(&isNumber);
+    if (!isNumber || entered < range.least || entered > range.most) {
+        Refuse(id.value, Format(framework::NumberOutOfRange, range.least, range.most));
+    }
+    number = entered;
+}
+
+void CDataExchange::operator()(ControlId<CButton> id, bool& checked)
+{
+    auto& button = Get<CButton>(id.value);
+    if (isSaving_) checked = button.GetCheck();
+    else button.SetCheck(checked);
+}
+
+void CDataExchange::operator()(ControlId<CButton> firstOfGroup, int& place)
+{
+    const auto children = dialog_.GetChildren();
+    auto button = std::ranges::find(children, &Get<CButton>(firstOfGroup.value));
+    if (isSaving_) place = -1;
+    for (int i = 0; button != children.end(); ++button) {
+        auto* const radio = dynamic_cast<CButton*>(*button);
+        if (i > 0 && dynamic_cast<CControl*>(*button) && static_cast<CControl*>(*button)->GetStyle().group) break;
+        if (!radio || radio->GetKind() != ControlKind::RadioButton) continue;
+        if (!isSaving_) radio->SetCheck(i == place);
+        else if (radio->GetCheck()) place = i;
+        ++i;
+    }
+}
+
+void CDataExchange::operator()(ControlId<CComboBox> id, int& place)
+{
+    auto& box = Get<CComboBox>(id.value);
+    if (isSaving_) place = box.GetCurSel();
+    else box.SetCurSel(place);
+}
+
+void CDataExchange::operator()(ControlId<CComboBox> id, CString& text)
+{
+    auto& box = Get<CComboBox>(id.value);
+    if (isSaving_) text = box.GetWindowText();
+    else if (const int place = box.FindStringExact(text); place >= 0) box.SetCurSel(place);
+    else box.SetWindowText(text);
+}
+
+void CXTResizeDialog::SetResize(Anchor anchor, std::initializer_list<int> ids)
+{
+    for (const int id : ids) {
+        CWnd* const control = CWnd::GetDlgItem(id);
+        if (!control) continue;
+        const CRect onScreen = control->GetWindowRect();
+        std::erase_if(items_, [id](const Item& item) { return item.id == id; });
+        items_.push_back({id, anchor, onScreen.Offset(CPoint{} - ClientToScreen({}))});
+    }
+}
+
+void CXTResizeDialog::OnSize(CSize size)
+{
+    const double wider = size.cx - GetTemplateSize().cx;
+    const double higher = size.cy - GetTemplateSize().cy;
+    const auto part = [](double change, double share) { return static_cast<int>(std::lround(change * share)); };
+    for (const auto& [id, anchor, rect] : items_) {
+        CWnd* const control = CWnd::GetDlgItem(id);
+        if (!control) continue;
+        control->MoveWindow({rect.left + part(wider, anchor.left),
+                             rect.top + part(higher, anchor.top),
+                             rect.right + part(wider, anchor.right),
+                             rect.bottom + part(higher, anchor.bottom)});
+    }
+}

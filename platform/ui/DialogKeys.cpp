@@ -1,0 +1,118 @@
+#include "ui/Dialog.h"
+
+namespace
+{
+// All that the Tab key can reach, through pages inside the dialog too.
+void AddTabStops(CWnd& parent, std::vector<CWnd*>& stops)
+{
+    for (CWnd* const child : parent.GetChildren()) {
+        if (child->GetTopLevel() == child || !child->IsWindowVisible() || !child->IsWindowEnabled()) continue;
+        if (child->IsTabStop()) stops.push_back(child);
+        else AddTabStops(*child, stops);
+    }
+}
+
+CButton* AsRadio(CWnd* window)
+{
+    auto* const button = dynamic_cast<CButton*>(window);
+    return button && button->GetKind() == ControlKind::RadioButton ? button : nullptr;
+}
+
+// The radio buttons between two controls that begin a group.
+std::vector<CButton*> GetGroup(CButton& button)
+{
+    std::vector<CButton*> group;
+    bool isWithin = false;
+    for (CWnd* const child : button.GetParent()->GetChildren()) {
+        const auto* const control = dynamic_cast<CControl*>(child);
+        if (control && control->GetStyle().group) {
+            if (isWithin) break;
+            group.clear();
+        }
+        if (child == &button) isWithin = true;
+        if (CButton* const radio = AsRadio(child); radio && radio->IsWindowEnabled()) group.push_back(radio);
+    }
+    return group;
+}
+
+// Of a group of radio buttons, the keyboard stops at the chosen one only.
+bool IsSkipped(CWnd* stop)
+{
+    CButton* const radio = AsRadio(stop);
+    if (!radio || radio->GetCheck()) return false;
+    const auto group = GetGroup(*radio);
+    return group.front() != radio || std::ranges::any_of(group, &CButton::GetCheck);
+}
+
+void MoveFocus(CWnd& dialog, CWnd* focus, bool backwards)
+{
+    std::vector<CWnd*> stops;
+    AddTabStops(dialog, stops);
+    std::erase_if(stops, IsSkipped);
+    if (stops.empty()) return;
+    if (backwards) std::ranges::reverse(stops);
+    auto next = std::ranges::find(stops, focus);
+    if (next != stops.end()) ++next;
+    CWnd& chosen = next == stops.end() ? *stops.front() : **next;
+    const WndPtr<CWnd> kept(&chosen);
+    chosen.SetFocus();
+    if (auto* const edit = dynamic_cast<CEdit*>(kept.get()); edit && !edit->GetStyle().lines) edit->SelectAll();
+}
+
+bool MoveInGroup(CWnd* focus, int code)
+{
+    CButton* const radio = AsRadio(focus);
+    if (!radio) return false;
+    const auto group = GetGroup(*radio);
+    const auto here = std::ranges::find(group, radio) - group.begin();
+    const auto count = std::ssize(group);
+    const auto step = code == VK_LEFT || code == VK_UP ? count - 1 : 1;
+    CButton& next = *group[static_cast<std::size_t>((here + step) % count)];
+    next.SetFocus();
+    next.Click();
+    return true;
+}
+
+// Enter presses the button that has the focus, else the default one.
+bool Confirm(CWnd& dialog, CWnd* focus)
+{
+    if (auto* const edit = dynamic_cast<CEdit*>(focus)) {
+        if (edit->GetStyle().lines && !edit->GetStyle().readOnly) return false;
+    }
+    auto* button = dynamic_cast<CButton*>(focus);
+    if (!button || button->GetKind() != ControlKind::Button) {
+        const auto children = dialog.GetChildren();
+        const auto isDefault = [](CWnd* child) {
+            const auto* const control = dynamic_cast<CControl*>(child);
+            return control && control->GetStyle().defaultButton;
+        };
+        const auto found = std::ranges::find_if(children, isDefault);
+        button = found == children.end() ? nullptr : dynamic_cast<CButton*>(*found);
+    }
+    if (button) button->Click();
+    else SendMessage(dialog.GetSafeHwnd(), WM_COMMAND({static_cast<int>(DialogResult::Ok)}));
+    return true;
+}
+} // namespace
+
+bool IsDialogMessage(CWnd& dialog, const Msg& msg)
+{
+    const auto* const arguments = msg.Get(WM_KEYDOWN);
+    if (!arguments) return false;
+    const Key key = std::get<0>(*arguments);
+    CWnd* const focus = GetFocus();
+    switch (key.code) {
+    case VK_TAB:
+        if (!key.held.control) MoveFocus(dialog, focus, key.held.shift);
+        return !key.held.control;
+    case VK_LEFT:
+    case VK_UP:
+    case VK_RIGHT:
+    case VK_DOWN: return MoveInGroup(focus, key.code);
+    case VK_RETURN: return Confirm(dialog, focus);
+    case VK_ESCAPE:
+        SendMessage(dialog.GetSafeHwnd(), WM_COMMAND({static_cast<int>(DialogResult::Cancel)}));
+        return true;
+    default: return false;
+    }
+}
