@@ -1,0 +1,112 @@
+#include "ui/Menu.h"
+
+#include "core/Resource.h"
+#include "ui/Wnd.h"
+#include "ui/inside/MenuView.h"
+
+#include <QMenu>
+
+namespace
+{
+CMenu::Items Load(std::span<const MenuItemTemplate> templates)
+{
+    CMenu::Items items;
+    for (const MenuItemTemplate& each : templates) {
+        CMenu::Item item{CString(each.caption), CommandId{each.command}, {}};
+        if (each.isPopup) item.popup.emplace().GetItems() = Load(each.items);
+        items.push_back(std::move(item));
+    }
+    return items;
+}
+
+QString ToToolkit(const CString& text) { return QString::fromStdString(text); }
+} // namespace
+
+CMenu::CMenu(MenuId id)
+{
+    if (const MenuTemplate* const menu = FindResource(id)) items_ = Load(menu->items);
+}
+
+void CMenu::Append(CString caption, CommandId command) { items_.push_back({std::move(caption), command, {}}); }
+
+void CMenu::AppendSeparator()
+{
+    if (!items_.empty() && !items_.back().IsSeparator()) items_.emplace_back();
+}
+
+CMenu& CMenu::AppendPopup(CString caption)
+{
+    items_.push_back({std::move(caption), CommandId{0}, CMenu()});
+    return *items_.back().popup;
+}
+
+CMenu::Item* CMenu::Find(CommandId command)
+{
+    for (Item& item : items_) {
+        if (item.command.value == command.value && !item.IsSeparator()) return &item;
+        if (!item.popup) continue;
+        if (Item* const found = item.popup->Find(command)) return found;
+    }
+    return nullptr;
+}
+
+void CMenu::Remove(CommandId command)
+{
+    std::erase_if(items_, [command](Item& item) {
+        if (item.popup) item.popup->Remove(command);
+        const bool isEmptied = item.popup && item.popup->IsEmpty();
+        return isEmptied || (item.command.value == command.value && !item.IsSeparator());
+    });
+    Tidy();
+}
+
+void CMenu::Tidy()
+{
+    const auto isDouble = [](const Item& a, const Item& b) { return a.IsSeparator() && b.IsSeparator(); };
+    items_.erase(std::unique(items_.begin(), items_.end(), isDouble), items_.end());
+    if (!items_.empty() && items_.front().IsSeparator()) items_.erase(items_.begin());
+    if (!items_.empty() && items_.back().IsSeparator()) items_.pop_back();
+}
+
+void ShowMenu(QMenu& view, const CMenu& menu, CWnd& owner)
+{
+    for (const CMenu::Item& item : menu.GetItems()) {
+        if (item.popup) {
+            QMenu* const popup = view.addMenu(ToToolkit(item.caption));
+            popup->setEnabled(!item.popup->IsEmpty());
+            ShowMenu(*popup, *item.popup, owner);
+            continue;
+        }
+        if (item.IsSeparator()) {
+            view.addSeparator();
+            continue;
+        }
+        const CommandFace face = owner.GetCommandFace(item.command);
+        QAction* const action = view.addAction(ToToolkit(face.text.value_or(item.caption)));
+        action->setData(item.command.value);
+        action->setEnabled(face.IsEnabled());
+        action->setCheckable(face.checked);
+        action->setChecked(face.checked);
+    }
+}
+
+std::optional<CommandId> CMenu::ChooseFromPopupMenu(CPoint onScreen, CWnd& owner) const
+{
+    QMenu view;
+    ShowMenu(view, *this, owner);
+    const QAction* const chosen = view.exec({onScreen.x, onScreen.y});
+    return chosen ? std::optional(CommandId{chosen->data().toInt()}) : std::nullopt;
+}
+
+void CMenu::TrackPopupMenu(CPoint onScreen, CWnd& owner) const
+{
+    const HWND window = owner.GetSafeHwnd();
+    if (const auto command = ChooseFromPopupMenu(onScreen, owner)) SendMessage(window, WM_COMMAND(*command));
+}
+
+CString EscapeMenuText(CString text)
+{
+    for (std::size_t at = 0; (at = text.find('&', at)) != CString::npos; at += 2)
+        text.insert(at, 1, '&');
+    return text;
+}
