@@ -10,6 +10,12 @@ struct TextId {
     operator CString() const;
 };
 
+template <class... Values>
+CString Format(TextId pattern, const Values&... values)
+{
+    return Format(std::string_view(CString(pattern)), values...);
+}
+
 // What menus, buttons and keys ask for.
 struct CommandId {
     int value;

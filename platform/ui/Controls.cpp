@@ -1,10 +1,12 @@
 #include "ui/Controls.h"
 
 #include "ui/Dialog.h"
+#include "ui/Lists.h"
 #include "ui/inside/Control.h"
 
 #include <QCheckBox>
 #include <QComboBox>
+#include <QDateTimeEdit>
 #include <QFrame>
 #include <QGroupBox>
 #include <QLabel>
@@ -13,6 +15,7 @@
 #include <QProgressBar>
 #include <QPushButton>
 #include <QRadioButton>
+#include <QSlider>
 #include <QSpinBox>
 #include <QValidator>
 
@@ -60,7 +63,16 @@ std::unique_ptr<CControl> NewControl(ControlKind kind)
     case ControlKind::ComboBox:
     case ControlKind::DropDownList: return std::make_unique<CComboBox>();
     case ControlKind::ProgressBar: return std::make_unique<CProgressCtrl>();
+    case ControlKind::Slider: return std::make_unique<CSliderCtrl>();
+    case ControlKind::DatePicker:
+    case ControlKind::TimePicker: return std::make_unique<CDateTimeCtrl>();
+    case ControlKind::ListBox: return std::make_unique<CListBox>();
+    case ControlKind::CheckListBox: return std::make_unique<CCheckListBox>();
+    case ControlKind::ListView: return std::make_unique<CListCtrl>();
+    case ControlKind::TreeView: return std::make_unique<CTreeCtrl>();
+    case ControlKind::TabControl: return std::make_unique<CTabCtrl>();
     }
+    return nullptr;
 }
 
 CControl::CControl(CDialog* dialog, int id) { dialog->members_[id] = this; }
@@ -392,4 +404,58 @@ void CProgressCtrl::SetRange(int least, int most)
 void CProgressCtrl::SetPos(int position)
 {
     if (auto* const bar = GetControl<QProgressBar>(*this)) bar->setValue(position);
+}
+
+void CSliderCtrl::OnCreateControl(const ControlTemplate& item)
+{
+    auto& slider = MakeControl<QSlider>(*this);
+    slider.setOrientation(item.rect.Width() >= item.rect.Height() ? Qt::Horizontal : Qt::Vertical);
+    QObject::connect(&slider, &QSlider::valueChanged, &slider, [this](int value) { NotifyParent(SLN_POSITION(value)); });
+}
+
+void CSliderCtrl::SetRange(int least, int most)
+{
+    if (auto* const slider = GetControl<QSlider>(*this)) slider->setRange(least, most);
+}
+
+void CSliderCtrl::SetPos(int position)
+{
+    if (auto* const slider = GetControl<QSlider>(*this)) slider->setValue(position);
+}
+
+int CSliderCtrl::GetPos() const
+{
+    const auto* const slider = GetControl<QSlider>(*this);
+    return slider ? slider->value() : 0;
+}
+
+void CDateTimeCtrl::OnCreateControl(const ControlTemplate& item)
+{
+    auto& edit = MakeControl<QDateTimeEdit>(*this);
+    edit.setDisplayFormat(item.kind == ControlKind::TimePicker ? "HH:mm" : "yyyy/MM/dd");
+    edit.setCalendarPopup(item.kind == ControlKind::DatePicker);
+    QObject::connect(&edit, &QDateTimeEdit::dateTimeChanged, &edit, [this] { NotifyParent(DTN_DATETIMECHANGE()); });
+}
+
+void CDateTimeCtrl::SetDate(int date)
+{
+    auto* const edit = GetControl<QDateTimeEdit>(*this);
+    if (edit) edit->setDate({date / 10'000, date / 100 % 100, date % 100});
+}
+
+int CDateTimeCtrl::GetDate() const
+{
+    const auto* const edit = GetControl<QDateTimeEdit>(*this);
+    return edit ? edit->date().year() * 10'000 + edit->date().month() * 100 + edit->date().day() : 0;
+}
+
+void CDateTimeCtrl::SetTime(int minutes)
+{
+    if (auto* const edit = GetControl<QDateTimeEdit>(*this)) edit->setTime({minutes / 60, minutes % 60});
+}
+
+int CDateTimeCtrl::GetTime() const
+{
+    const auto* const edit = GetControl<QDateTimeEdit>(*this);
+    return edit ? edit->time().hour() * 60 + edit->time().minute() : 0;
 }

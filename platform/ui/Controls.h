@@ -18,6 +18,9 @@ inline constexpr Message<void()> EN_CHANGE{768}; // also when the program change
 inline constexpr Message<void()> CBN_SELCHANGE{1};
 inline constexpr Message<void()> CBN_SELENDOK{9};
 
+inline constexpr Message<void(int position)> SLN_POSITION{1};
+inline constexpr Message<void()> DTN_DATETIMECHANGE{759};
+
 class CControl : public CWnd
 {
 public:
@@ -135,6 +138,36 @@ public:
 
     void SetRange(int least, int most); // both 0: it runs without end
     void SetPos(int position);
+
+protected:
+    void OnCreateControl(const ControlTemplate& item) override;
+};
+
+class CSliderCtrl : public CControl
+{
+public:
+    CSliderCtrl() = default;
+    CSliderCtrl(CDialog* dialog, ControlId<CSliderCtrl> id) : CControl(dialog, id.value) {}
+
+    void SetRange(int least, int most);
+    void SetPos(int position);
+    int GetPos() const;
+
+protected:
+    void OnCreateControl(const ControlTemplate& item) override;
+};
+
+// A date, or a time of the day.
+class CDateTimeCtrl : public CControl
+{
+public:
+    CDateTimeCtrl() = default;
+    CDateTimeCtrl(CDialog* dialog, ControlId<CDateTimeCtrl> id) : CControl(dialog, id.value) {}
+
+    void SetDate(int date); // yyyymmdd
+    int GetDate() const;
+    void SetTime(int minutes); // since midnight
+    int GetTime() const;
 
 protected:
     void OnCreateControl(const ControlTemplate& item) override;
