@@ -78,13 +78,13 @@ protected:
     bool PreTranslateMessage(const Msg& msg) override;
 
     CSize GetTemplateSize() const { return size_; }
+    // A dialog whose form depends on its content, such as a message box, makes its own.
+    virtual const DialogTemplate* FindTemplate() const { return FindResource(id_); }
 
 private:
     friend class CControl;
     class Loop;
 
-    // In its own ways a message box is a dialog that writes its template itself.
-    virtual const DialogTemplate* FindTemplate() const { return FindResource(id_); }
     bool CreateFromTemplate(CWnd* owner);
     void SetFirstFocus();
 

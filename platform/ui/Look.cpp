@@ -27,6 +27,7 @@ void SetLook()
         {QPalette::ToolTipBase, COLOR_INFOBK},
         {QPalette::ToolTipText, COLOR_INFOTEXT},
     };
+    QApplication::setStyle("Fusion"); // the same on every desktop
     QPalette palette(QColor::fromRgb(ToToolkit(GetSysColor(COLOR_BTNFACE))));
     for (const auto& [role, color] : kRoles)
         palette.setColor(role, QColor::fromRgb(ToToolkit(GetSysColor(color))));

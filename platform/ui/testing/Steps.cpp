@@ -10,6 +10,7 @@
 #include <QDir>
 #include <QInputMethodEvent>
 #include <QTest>
+#include <QThread>
 #include <QTimer>
 #include <QWheelEvent>
 #include <gtest/gtest.h>
@@ -17,16 +18,40 @@
 
 namespace
 {
-void TakeNext(std::shared_ptr<std::vector<std::function<void()>>> steps, std::size_t next)
+// Takes the steps one after the other, each when the program is at rest. The next one may only begin inside the
+// present one when that has opened a dialog or a menu, which wait for it.
+class StepTaker : public std::enable_shared_from_this<StepTaker>
 {
-    if (next == steps->size()) return;
-    QTimer::singleShot(0, [steps, next] {
-        if (AreMessagesWaiting()) return TakeNext(steps, next);
-        // The next step is due before this one runs, because this one may open a modal loop.
-        TakeNext(steps, next + 1);
-        (*steps)[next]();
-    });
-}
+public:
+    explicit StepTaker(std::vector<std::function<void()>> steps) : steps_(std::move(steps)) {}
+
+    // Two rounds without a message: in the first, a new window may only just have got the keyboard.
+    void TakeNext(int rounds = 0)
+    {
+        QTimer::singleShot(0, [self = shared_from_this(), rounds] {
+            if (AreMessagesWaiting() || self->IsAtWork()) return self->TakeNext();
+            if (rounds < 2) return self->TakeNext(rounds + 1);
+            self->Take();
+        });
+    }
+
+private:
+    static int GetLevel() { return QThread::currentThread()->loopLevel(); }
+    bool IsAtWork() const { return level_ == GetLevel(); }
+
+    void Take()
+    {
+        if (next_ == steps_.size()) return;
+        const int outer = std::exchange(level_, GetLevel());
+        TakeNext();
+        steps_[next_++]();
+        level_ = outer;
+    }
+
+    std::vector<std::function<void()>> steps_;
+    std::size_t next_ = 0;
+    int level_ = -1; // the loop in which a step is at work
+};
 
 Qt::MouseButton ToToolkit(input::Button button)
 {
@@ -55,7 +80,7 @@ void Mouse(QTest::MouseAction action, const CWnd& window, CPoint at, input::Butt
     QTest::mouseEvent(action, place.topLevel, ToToolkit(button), {}, place.inWindow);
 }
 
-QWindow* GetActiveWindow()
+QWindow* GetKeyWindow()
 {
     QWindow* const window = QGuiApplication::focusWindow();
     if (!window) ADD_FAILURE() << "no window is active, so keys go nowhere";
@@ -76,8 +101,38 @@ void PrintTo(const CRect& rect, std::ostream* out)
 
 int input::Run(CWinApp& app, std::vector<std::function<void()>> steps)
 {
-    TakeNext(std::make_shared<std::vector<std::function<void()>>>(std::move(steps)), 0);
+    std::make_shared<StepTaker>(std::move(steps))->TakeNext();
     return app.Run(0, nullptr);
+}
+
+DialogResult input::Run(CDialog& dialog, std::vector<std::function<void()>> steps)
+{
+    DialogResult result{};
+    During(std::move(steps), [&] { result = dialog.DoModal(); });
+    return result;
+}
+
+void input::During(std::vector<std::function<void()>> steps, const std::function<void()>& body)
+{
+    bool isDone = false;
+    steps.push_back([&isDone] { isDone = true; });
+    std::make_shared<StepTaker>(std::move(steps))->TakeNext();
+    body();
+    while (!isDone)
+        Settle();
+}
+
+CString input::AnswerBox(DialogResult button)
+{
+    CWnd* const box = GetActiveWindow();
+    CString text;
+    for (CWnd* const child : box ? box->GetChildren() : std::vector<CWnd*>{}) {
+        if (auto* const label = dynamic_cast<CStatic*>(child)) text += label->GetWindowText();
+    }
+    auto* const pressed = box ? dynamic_cast<CButton*>(box->GetDlgItem(static_cast<int>(button))) : nullptr;
+    if (pressed) pressed->Click();
+    else ADD_FAILURE() << "no box with this button is in front; it says: " << text;
+    return text;
 }
 
 void input::Settle()
@@ -86,6 +141,12 @@ void input::Settle()
         QCoreApplication::processEvents();
         QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
     } while (AreMessagesWaiting());
+}
+
+void input::AwaitMessage()
+{
+    while (!AreMessagesWaiting())
+        QThread::yieldCurrentThread();
 }
 
 void input::Close(CWnd& window) { WindowWidget::Of(window)->close(); }
@@ -113,14 +174,14 @@ void input::PressKey(int virtualKey, Keys held)
     keys.setFlag(Qt::ControlModifier, held.control);
     keys.setFlag(Qt::ShiftModifier, held.shift);
     keys.setFlag(Qt::AltModifier, held.alt);
-    if (QWindow* const window = GetActiveWindow()) QTest::keyClick(window, ToToolkitKey(virtualKey), keys);
+    if (QWindow* const window = GetKeyWindow()) QTest::keyClick(window, ToToolkitKey(virtualKey), keys);
 }
 
 void input::Type(const CString& text)
 {
     for (const QChar letter : QString::fromStdString(text)) {
         if (letter.unicode() < 0x80) {
-            if (QWindow* const window = GetActiveWindow()) QTest::keyClick(window, letter.toLatin1());
+            if (QWindow* const window = GetKeyWindow()) QTest::keyClick(window, letter.toLatin1());
         } else if (QObject* const focus = QGuiApplication::focusObject()) {
             QInputMethodEvent event;
             event.setCommitString(letter);

@@ -4,14 +4,12 @@
 #include "core/Color.h"
 #include "core/Geometry.h"
 #include "core/Text.h"
-#include "ui/Input.h"
+#include "ui/Dialog.h"
 #include "ui/WinApp.h"
 
 #include <functional>
 #include <iosfwd>
 #include <vector>
-
-class CWnd;
 
 // How a failed test shows them.
 void PrintTo(CPoint point, std::ostream* out);
@@ -24,8 +22,18 @@ namespace input
 // Runs the program and takes the steps while it lives. Returns what the program returns.
 int Run(CWinApp& app, std::vector<std::function<void()>> steps);
 
+// The same while a dialog is open, or anything else that waits for the user. Each step finds it at rest.
+DialogResult Run(CDialog& dialog, std::vector<std::function<void()>> steps);
+void During(std::vector<std::function<void()>> steps, const std::function<void()>& body);
+
+// Presses a button of the message box in front, and answers with what it said.
+CString AnswerBox(DialogResult button);
+
 // Lets everything happen that is due by now.
 void Settle();
+
+// Stands still until another thread has sent or posted something.
+void AwaitMessage();
 
 // What the user does when he closes a window by its frame.
 void Close(CWnd& window);

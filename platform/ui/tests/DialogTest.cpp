@@ -1,0 +1,217 @@
+#include "testing/Steps.h"
+#include "ui/Dialog.h"
+#include "ui/MessageBox.h"
+
+#include <thread>
+
+namespace
+{
+enum Item { kName = 10, kCount, kLeft, kRight, kChoice, kApply };
+
+// A form with one control of each kind that data goes through.
+class Form : public CDialog
+{
+public:
+    Form() : CDialog(DialogId{0})
+    {
+        On(CommandId{kApply}, &Form::Apply);
+        On(ControlId<CComboBox>{kChoice}, CBN_SELCHANGE, &Form::OnChoice);
+    }
+
+    CString name = "台積電";
+    int count = 5;
+    int side = 1;
+    int choice = 0;
+    int applied = 0;
+    int chosen = 0;
+
+    CEdit nameEdit{this, ControlId<CEdit>{kName}};
+
+protected:
+    const DialogTemplate* FindTemplate() const override
+    {
+        static constexpr std::string_view kItems[] = {"one", "two"};
+        static constexpr ControlTemplate kControls[] = {
+            {.kind = ControlKind::Label, .rect = {10, 12, 90, 30}, .text = "Name"},
+            {.kind = ControlKind::Edit, .id = kName, .rect = {100, 10, 280, 32}, .style = {.group = true}},
+            {.kind = ControlKind::Edit, .id = kCount, .rect = {100, 40, 280, 62}, .style = {.digits = true}},
+            {.kind = ControlKind::RadioButton,
+             .id = kLeft,
+             .rect = {10, 70, 90, 90},
+             .text = "Left",
+             .style = {.group = true}},
+            {.kind = ControlKind::RadioButton, .id = kRight, .rect = {100, 70, 180, 90}, .text = "Right"},
+            {.kind = ControlKind::DropDownList,
+             .id = kChoice,
+             .rect = {100, 100, 280, 122},
+             .style = {.group = true},
+             .items = kItems},
+            {.kind = ControlKind::Button, .id = kApply, .rect = {10, 140, 90, 164}, .text = "&Apply"},
+            {.kind = ControlKind::Button,
+             .id = 1,
+             .rect = {100, 140, 180, 164},
+             .text = "OK",
+             .style = {.defaultButton = true}},
+            {.kind = ControlKind::Button, .id = 2, .rect = {190, 140, 280, 164}, .text = "Cancel"},
+        };
+        static constexpr DialogTemplate kTemplate{.title = "Form", .size = {290, 174}, .controls = kControls};
+        return &kTemplate;
+    }
+
+    void DoDataExchange(CDataExchange& dx) override
+    {
+        dx(ControlId<CEdit>{kName}, name, 6);
+        dx(ControlId<CEdit>{kCount}, count, {1, 20});
+        dx(ControlId<CButton>{kLeft}, side);
+        dx(ControlId<CComboBox>{kChoice}, choice);
+    }
+
+private:
+    void Apply() { ++applied; }
+    void OnChoice() { ++chosen; }
+};
+
+int GetFocusId() { return GetFocus() ? GetFocus()->GetDlgCtrlID() : 0; }
+
+TEST(Dialog, CarriesValuesInAndOut)
+{
+    Form form;
+    const auto result = input::Run(form, {
+                                             [&] {
+                                                 input::SavePicture(form, "dialog");
+                                                 input::Type("2330 and more");
+                                             },
+                                             [] { input::PressKey(VK_RETURN); },
+                                         });
+    EXPECT_EQ(result, DialogResult::Ok);
+    EXPECT_EQ(form.name, "2330 a"); // six bytes are all that fit
+    EXPECT_EQ(form.count, 5);
+    EXPECT_EQ(form.side, 1);
+    EXPECT_EQ(form.choice, 0);
+    EXPECT_FALSE(form.GetSafeHwnd());
+}
+
+TEST(Dialog, CancelledLeavesTheValues)
+{
+    Form form;
+    const auto result = input::Run(form, {[] { input::Type("other"); }, [] { input::PressKey(VK_ESCAPE); }});
+    EXPECT_EQ(result, DialogResult::Cancel);
+    EXPECT_EQ(form.name, "台積電");
+}
+
+TEST(Dialog, TabWalksTheControlsAndArrowsTheGroup)
+{
+    Form form;
+    std::vector<int> walk;
+    input::Run(form, {[&] {
+                          for (int i = 0; i < 7; ++i) {
+                              walk.push_back(GetFocusId());
+                              input::PressKey(VK_TAB);
+                          }
+                          input::PressKey(VK_TAB, {.shift = true});
+                          walk.push_back(GetFocusId());
+                      },
+                      [&] {
+                          static_cast<CWnd&>(form).GetDlgItem(kRight)->SetFocus();
+                          input::PressKey(VK_RIGHT);
+                          walk.push_back(GetFocusId());
+                          input::PressKey(VK_RETURN);
+                      }});
+    EXPECT_EQ(walk, (std::vector<int>{kName, kCount, kRight, kChoice, kApply, 1, 2, 2, kLeft}));
+    EXPECT_EQ(form.side, 0);
+}
+
+TEST(Dialog, EnterPressesTheButtonWithTheFocus)
+{
+    Form form;
+    const auto result = input::Run(form, {[&] {
+                                              static_cast<CWnd&>(form).GetDlgItem(kApply)->SetFocus();
+                                              input::PressKey(VK_RETURN);
+                                              input::Click(*static_cast<CWnd&>(form).GetDlgItem(kApply), {5, 5});
+                                          },
+                                          [&] { input::Click(*static_cast<CWnd&>(form).GetDlgItem(2), {5, 5}); }});
+    EXPECT_EQ(form.applied, 2);
+    EXPECT_EQ(result, DialogResult::Cancel);
+}
+
+TEST(Dialog, RefusedValueIsToldAndCanBeMended)
+{
+    Form form;
+    CString told;
+    form.count = 20;
+    const auto result = input::Run(form, {[&] {
+                                              form.GetDlgItem(ControlId<CEdit>{kCount})->SetWindowText("");
+                                              input::PressKey(VK_RETURN);
+                                          },
+                                          [&] { told = input::AnswerBox(DialogResult::Ok); },
+                                          [&] {
+                                              EXPECT_EQ(GetFocusId(), kCount);
+                                              form.GetDlgItem(ControlId<CEdit>{kCount})->SetWindowText("7");
+                                              input::PressKey(VK_RETURN);
+                                          }});
+    EXPECT_EQ(result, DialogResult::Ok);
+    EXPECT_EQ(form.count, 7);
+}
+
+TEST(Dialog, ItsOwnerRestsAndMayEndMeanwhile)
+{
+    auto owner = std::make_unique<CWnd>();
+    owner->Create({.rect = {0, 0, 300, 200}, .style = WS_VISIBLE});
+    bool wasEnabled = true;
+    DialogResult result{};
+    input::During(
+        {[&] {
+            wasEnabled = owner->IsWindowEnabled();
+            owner->DestroyWindow();
+        }},
+        [&] { result = ShowMessage(owner.get(), "Sure?", MB_YESNO); });
+    EXPECT_FALSE(wasEnabled);
+    EXPECT_EQ(result, DialogResult::Cancel);
+}
+
+// A chart may open a dialog while prices keep coming in: they must not wait for the user.
+TEST(Dialog, MessagesGoOnBehindIt)
+{
+    static constexpr Message<void(int)> kNumber{0x501};
+    class Counter : public CWnd
+    {
+    public:
+        Counter()
+        {
+            On(kNumber, &Counter::OnNumber);
+            Create({});
+        }
+        ~Counter() override { DestroyWindow(); }
+        void OnNumber(int number)
+        {
+            seen.push_back(number);
+            if (number == 1) answer = ShowMessage(this, "Go on?", MB_YESNO | MB_ICONQUESTION);
+        }
+        std::vector<int> seen;
+        DialogResult answer{};
+    };
+    Counter counter;
+    for (int i = 1; i <= 3; ++i)
+        PostMessage(counter.GetSafeHwnd(), kNumber(i));
+    std::vector<int> seenBehind;
+    input::During({[&] {
+                      seenBehind = counter.seen;
+                      input::AnswerBox(DialogResult::Yes);
+                  }},
+                  [] { input::Settle(); });
+    EXPECT_EQ(seenBehind, (std::vector{1, 2, 3}));
+    EXPECT_EQ(counter.answer, DialogResult::Yes);
+}
+
+TEST(MessageBox, CanBeAskedForByAnotherThread)
+{
+    DialogResult answer{};
+    std::thread worker([&] { answer = ShowMessage(nullptr, "From afar", MB_RETRYCANCEL); });
+    input::AwaitMessage();
+    CString said;
+    input::During({[&] { said = input::AnswerBox(DialogResult::Retry); }}, [] { input::Settle(); });
+    worker.join();
+    EXPECT_EQ(answer, DialogResult::Retry);
+    EXPECT_EQ(said, "From afar");
+}
+} // namespace
