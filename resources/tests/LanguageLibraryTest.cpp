@@ -13,7 +13,7 @@ TEST(LanguageLibrary, AnswersByIdOnceItIsSet)
 
     ASSERT_TRUE(SetResourceHandle(LoadLibrary(GetProgramFolder() + "/kyVersionTWCN.so")));
     EXPECT_EQ(CString(text::ApplicationTitle), "ZelkOrvane控制台");
-    EXPECT_EQ(LoadString(1), "");
+    EXPECT_EQ(LoadString(3), "");
 }
 
 TEST(LanguageLibrary, HoldsDialogsInPixelsWithTheirControlsInTabOrder)
