@@ -8,7 +8,7 @@
 namespace
 {
 constexpr int kRows = 40, kColumns = 15, kRowHeight = 18, kColumnWidth = 72, kMargin = 3;
-constexpr CSize kSize{kColumns * kColumnWidth, kRows * kRowHeight};
+constexpr CSize kSize{kColumns * kColumnWidth, kRows* kRowHeight};
 constexpr std::size_t kPages = 32;
 constexpr COLORREF kColors[] = {RGB(255, 80, 80), RGB(80, 255, 80), RGB(255, 255, 255)};
 constexpr COLORREF kBackground = RGB(10, 10, 30), kLine = RGB(60, 60, 60);

@@ -32,7 +32,10 @@ CBitmap Change(const QImage& original, auto change)
 CBitmap::CBitmap() : CBitmap(QImage()) {}
 CBitmap::CBitmap(const QImage& picture) : picture_(std::make_shared<const QImage>(picture.convertToFormat(kFormat))) {}
 CBitmap::CBitmap(std::string_view file) : CBitmap(Read(file)) {}
-CBitmap::CBitmap(const CDC& dc, const CRect& rect) : CBitmap(dc.GetSurface().GetPicture().copy(ToToolkit(dc.ToDevice(rect)))) {}
+CBitmap::CBitmap(const CDC& dc, const CRect& rect)
+    : CBitmap(dc.GetSurface().GetPicture().copy(ToToolkit(dc.ToDevice(rect))))
+{
+}
 
 CBitmap::CBitmap(CSize size, const std::vector<COLORREF>& pixels)
 {

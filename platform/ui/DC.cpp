@@ -39,7 +39,7 @@ std::span<const int> GetDashes(int style)
     }
 }
 
-QPainterPath MakeWideLine(const std::vector<CPoint>& points, const CPen& pen, int width)
+QPainterPath MakeWideLine(std::span<const CPoint> points, const CPen& pen, int width)
 {
     // A line of odd width has a middle pixel, one of even width lies between two. The bit less decides that of two
     // pixels just touched the first is drawn and the last is not.
@@ -134,33 +134,32 @@ void CDC::Fill(const CRgn& region, const CBrush& brush, int rop)
         GetSurface().DrawLine({box.left, y}, {box.right, y}, ink, kEveryOther, (box.left + y) & 1, allowed);
 }
 
-void CDC::DrawOutline(const std::vector<CPoint>& points)
+void CDC::DrawOutline(std::span<const CPoint> points)
 {
     if (pen_.style == PS_NULL || points.size() < 2) return;
     const int width = GetPenWidth();
-    if (width > 1) return FillPath(GetSurface(), MakeWideLine(points, pen_, width), rop_, pen_.color, clip_.GetPixels());
+    if (width > 1)
+        return FillPath(GetSurface(), MakeWideLine(points, pen_, width), rop_, pen_.color, clip_.GetPixels());
     const Ink ink = MakeInk(rop_, pen_.color);
     int drawn = 0;
     for (std::size_t i = 1; i < points.size(); ++i)
         drawn += GetSurface().DrawLine(points[i - 1], points[i], ink, GetDashes(pen_.style), drawn, clip_.GetPixels());
 }
 
-// A thin solid pen colours the shape's own edge; others go along the outline.
-void CDC::DrawShape(const CRgn& shape, const CRgn& edge, const std::vector<CPoint>& outline)
+// A thin solid pen colours the shape's own edge. False for all others, which go along an outline.
+bool CDC::DrawShape(const CRgn& shape, const CRgn& edge)
 {
-    if (pen_.style == PS_NULL) return Fill(shape, brush_, rop_);
-    if (GetPenWidth() == 1 && GetDashes(pen_.style).empty()) {
-        Fill(shape - edge, brush_, rop_);
-        return Fill(edge, {pen_.color}, rop_);
-    }
-    Fill(shape, brush_, rop_);
-    DrawOutline(outline);
+    const bool isThin = GetPenWidth() == 1 && GetDashes(pen_.style).empty() && pen_.style != PS_NULL;
+    Fill(isThin ? shape - edge : shape, brush_, rop_);
+    if (isThin) Fill(edge, {pen_.color}, rop_);
+    return isThin;
 }
 
 void CDC::LineTo(CPoint to)
 {
     const CPoint from = std::exchange(position_, to);
-    DrawOutline({LPtoDP(from), LPtoDP(to)});
+    const CPoint ends[] = {LPtoDP(from), LPtoDP(to)};
+    DrawOutline(ends);
 }
 
 void CDC::Polyline(const std::vector<CPoint>& points)
@@ -188,9 +187,11 @@ void CDC::Rectangle(const CRect& rect)
 {
     const CRect r = ToDevice(rect);
     if (r.IsEmpty()) return;
-    const int right = r.right - 1, bottom = r.bottom - 1;
     const CRgn shape(r);
-    DrawShape(shape, shape - CRgn(r.Inflate(-1, -1)), {{r.left, r.top}, {right, r.top}, {right, bottom}, {r.left, bottom}, {r.left, r.top}});
+    if (DrawShape(shape, shape - CRgn(r.Inflate(-1, -1)))) return;
+    const CPoint first = r.TopLeft(), last{r.right - 1, r.bottom - 1};
+    const CPoint outline[] = {first, {last.x, first.y}, last, {first.x, last.y}, first};
+    DrawOutline(outline);
 }
 
 void CDC::RoundRect(const CRect& rect, CSize corner)
@@ -206,34 +207,37 @@ void CDC::RoundRect(const CRect& rect, CSize corner)
     CRgn shape = CRgn(r.Inflate(-width / 2, 0)) | CRgn(r.Inflate(0, -height / 2));
     for (const CPoint at : {CPoint{r.left, r.top}, {right, r.top}, {r.left, bottom}, {right, bottom}})
         shape = shape | CRgn::Ellipse(round.Offset(at));
+    if (DrawShape(shape, GetEdge(shape))) return;
     QPainterPath path;
     path.addRoundedRect(r.left, r.top, r.Width() - 1, r.Height() - 1, width / 2.0, height / 2.0);
-    DrawShape(shape, GetEdge(shape), ToPoints(path));
+    DrawOutline(ToPoints(path));
 }
 
 void CDC::Ellipse(const CRect& rect)
 {
     const CRect r = ToDevice(rect);
     if (r.IsEmpty()) return;
+    const CRgn shape = CRgn::Ellipse(r);
+    if (DrawShape(shape, GetEdge(shape))) return;
     QPainterPath path;
     path.addEllipse(r.left, r.top, r.Width() - 1, r.Height() - 1);
-    const CRgn shape = CRgn::Ellipse(r);
-    DrawShape(shape, GetEdge(shape), ToPoints(path));
+    DrawOutline(ToPoints(path));
 }
 
-void CDC::FillRect(const CRect& rect, const CBrush& brush) { Fill(CRgn(ToDevice(rect)), brush, R2_COPYPEN); }
+void CDC::FillRect(const CRect& rect, const CBrush& brush)
+{
+    if (brush.style != BrushStyle::Solid) return Fill(CRgn(ToDevice(rect)), brush, R2_COPYPEN);
+    GetSurface().Fill(ToToolkit(ToDevice(rect)), MakeInk(R2_COPYPEN, brush.color), clip_.GetPixels());
+}
 
 // The background colour changes too, so that a text written over it has no other colour behind it.
 void CDC::FillSolidRect(const CRect& rect, COLORREF color)
 {
     bkColor_ = color;
-    GetSurface().Fill(ToToolkit(ToDevice(rect)), MakeInk(R2_COPYPEN, color), clip_.GetPixels());
+    FillRect(rect, {color});
 }
 
-void CDC::FillRgn(const CRgn& region, const CBrush& brush)
-{
-    Fill(MapRegion(region, x_, y_), brush, R2_COPYPEN);
-}
+void CDC::FillRgn(const CRgn& region, const CBrush& brush) { Fill(MapRegion(region, x_, y_), brush, R2_COPYPEN); }
 
 void CDC::FrameRect(const CRect& rect, const CBrush& brush)
 {
@@ -247,7 +251,9 @@ void CDC::GradientFill(const CRect& rect, COLORREF from, COLORREF to, Gradient d
     const bool across = direction == Gradient::Horizontal;
     const int steps = across ? r.Width() : r.Height();
     for (int i = 0; i < steps; ++i) {
-        const auto mix = [i, steps](int first, int last) { return first + (last - first) * i / std::max(1, steps - 1); };
+        const auto mix = [i, steps](int first, int last) {
+            return first + (last - first) * i / std::max(1, steps - 1);
+        };
         const COLORREF color = RGB(mix(GetRValue(from), GetRValue(to)),
                                    mix(GetGValue(from), GetGValue(to)),
                                    mix(GetBValue(from), GetBValue(to)));
@@ -311,9 +317,8 @@ COLORREF CDC::GetPixel(CPoint at) const
 
 void CDC::BitBlt(const CRect& rect, const CDC& source, CPoint from)
 {
-    const CRect to = ToDevice(rect);
-    const CRect pixels = source.ToDevice({from.x, from.y, from.x + rect.Width(), from.y + rect.Height()});
-    if (to.Size() != pixels.Size()) return StretchBlt(rect, source, {from.x, from.y, from.x + rect.Width(), from.y + rect.Height()});
+    const CRect part = rect.Offset(from - rect.TopLeft()), to = ToDevice(rect), pixels = source.ToDevice(part);
+    if (to.Size() != pixels.Size()) return StretchBlt(rect, source, part);
     GetSurface().Copy(ToToolkit(to), source.GetSurface(), ToToolkit(pixels.TopLeft()), clip_.GetPixels());
 }
 
@@ -346,7 +351,9 @@ int CDC::Axis::ToLogical(int value) const { return static_cast<int>(std::lround(
 
 void CDC::Map()
 {
-    const auto ratio = [](int pixels, int units) { return pixels && units ? static_cast<double>(pixels) / units : 1.0; };
+    const auto ratio = [](int pixels, int units) {
+        return pixels && units ? static_cast<double>(pixels) / units : 1.0;
+    };
     x_.scale = mapMode_ == MM_TEXT ? 1 : ratio(viewportExt_.cx, windowExt_.cx);
     y_.scale = mapMode_ == MM_TEXT ? 1 : ratio(viewportExt_.cy, windowExt_.cy);
     if (mapMode_ == MM_ISOTROPIC) {
@@ -401,7 +408,10 @@ CPoint CDC::LPtoDP(CPoint point) const { return {x_.ToDevice(point.x), y_.ToDevi
 CPoint CDC::DPtoLP(CPoint point) const { return {x_.ToLogical(point.x), y_.ToLogical(point.y)}; }
 
 CRect CDC::ToDevice(const CRect& rect) const { return Span(LPtoDP(rect.TopLeft()), LPtoDP({rect.right, rect.bottom})); }
-CRect CDC::ToLogical(const CRect& rect) const { return Span(DPtoLP(rect.TopLeft()), DPtoLP({rect.right, rect.bottom})); }
+CRect CDC::ToLogical(const CRect& rect) const
+{
+    return Span(DPtoLP(rect.TopLeft()), DPtoLP({rect.right, rect.bottom}));
+}
 
 CRgn CDC::MapRegion(const CRgn& region, const Axis& x, const Axis& y)
 {

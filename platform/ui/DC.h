@@ -9,6 +9,7 @@
 #include "ui/Message.h"
 #include "ui/Region.h"
 
+#include <span>
 #include <utility>
 
 class CBitmap;
@@ -188,8 +189,8 @@ private:
     int GetPenWidth() const;
     CFont GetDeviceFont() const;
     void Fill(const CRgn& region, const CBrush& brush, int rop);
-    void DrawOutline(const std::vector<CPoint>& points);
-    void DrawShape(const CRgn& shape, const CRgn& edge, const std::vector<CPoint>& outline);
+    void DrawOutline(std::span<const CPoint> points);
+    bool DrawShape(const CRgn& shape, const CRgn& edge);
     void DrawLineOfText(CPoint at, const CFont& font, std::string_view text);
 
     Canvas canvas_;

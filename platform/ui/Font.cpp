@@ -107,8 +107,8 @@ char32_t TakeCharacter(std::string_view& text)
 }
 
 Typeface::Drawn::Drawn(const LOGFONT& asked)
-    : hasSigns(asked.face == kSignFace), font(ToToolkit(asked)), metrics(MeasureLine(font.pixelSize())),
-      faces{QRawFont::fromFont(font)}
+    : hasSigns(asked.face == kSignFace), font(ToToolkit(asked)),
+      metrics(MeasureLine(font.pixelSize())), faces{QRawFont::fromFont(font)}
 {
     metrics.averageWidth = Find(U'x').width;
     metrics.maxWidth = std::max(Find(U'W').width, Find(U'國').width);

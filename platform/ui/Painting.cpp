@@ -71,7 +71,10 @@ CDC::Canvas CPaintDC::Begin(CWnd& window)
     WindowPicture* const picture = WindowPicture::Of(window);
     if (!picture) return {FindSurface(window), {}, {}, {}};
     if (const CDC* const target = picture->target) {
-        return {target->canvas_.surface, target->clip_ & CRgn(target->ToDevice(window.GetClientRect())), target->x_, target->y_};
+        return {target->canvas_.surface,
+                target->clip_ & CRgn(target->ToDevice(window.GetClientRect())),
+                target->x_,
+                target->y_};
     }
     return {picture->GetSurface(), CRgn(picture->TakeInvalid()), {}, {}};
 }
@@ -87,7 +90,8 @@ CPaintDC::CPaintDC(CWnd& window) : CDC(Begin(window)), window_(window.GetSafeHwn
 CPaintDC::~CPaintDC() { ShowChanges(window_, GetSurface()); }
 
 CClientDC::CClientDC(CWnd& window)
-    : CDC({FindSurface(window), CRgn(window.IsWindowVisible() ? window.GetClientRect() : CRect{}), {}, {}}), window_(window.GetSafeHwnd())
+    : CDC({FindSurface(window), CRgn(window.IsWindowVisible() ? window.GetClientRect() : CRect{}), {}, {}}),
+      window_(window.GetSafeHwnd())
 {
 }
 CClientDC::~CClientDC() { ShowChanges(window_, GetSurface()); }

@@ -46,11 +46,8 @@ private:
 Surface::Surface(CSize size, QRgb color)
     : width_(static_cast<std::size_t>(std::max(size.cx, 1))),
       pixels_(width_ * static_cast<std::size_t>(std::max(size.cy, 1)), color),
-      target_(reinterpret_cast<uchar*>(pixels_.data()),
-              std::max(size.cx, 1),
-              std::max(size.cy, 1),
-              static_cast<qsizetype>(width_ * sizeof(QRgb)),
-              QImage::Format_RGB32),
+      target_(reinterpret_cast<uchar*>(pixels_.data()), std::max(size.cx, 1), std::max(size.cy, 1),
+              static_cast<qsizetype>(width_ * sizeof(QRgb)), QImage::Format_RGB32),
       picture_(AsBytes(pixels_), target_.width(), target_.height(), target_.bytesPerLine(), QImage::Format_RGB32)
 {
 }
@@ -81,7 +78,8 @@ void Surface::Fill(const QRect& rect, const Ink& ink, const QRegion& clip)
     }
 }
 
-int Surface::DrawLine(CPoint from, CPoint to, const Ink& ink, std::span<const int> dashes, int begun, const QRegion& clip)
+int Surface::DrawLine(CPoint from, CPoint to, const Ink& ink, std::span<const int> dashes, int begun,
+                      const QRegion& clip)
 {
     const std::int64_t dx = std::abs(std::int64_t{to.x} - from.x), dy = std::abs(std::int64_t{to.y} - from.y);
     const bool steep = dy > dx;
@@ -99,7 +97,8 @@ int Surface::DrawLine(CPoint from, CPoint to, const Ink& ink, std::span<const in
     for (const QRect& allowed : clip) {
         // Only the steps within the rectangle are taken: the ends may lie far outside.
         const int low = steep ? allowed.top() : allowed.left(), high = steep ? allowed.bottom() : allowed.right();
-        const std::int64_t first = std::max<std::int64_t>(0, step > 0 ? std::int64_t{low} - start : start - std::int64_t{high});
+        const std::int64_t first =
+            std::max<std::int64_t>(0, step > 0 ? std::int64_t{low} - start : start - std::int64_t{high});
         const std::int64_t last =
             std::min(length - 1, step > 0 ? std::int64_t{high} - start : start - std::int64_t{low});
 
@@ -109,7 +108,8 @@ int Surface::DrawLine(CPoint from, CPoint to, const Ink& ink, std::span<const in
         for (std::int64_t along = first; along <= last; ++along) {
             const std::int64_t x = from.x + stepX * (steep ? across : along);
             const std::int64_t y = from.y + stepY * (steep ? along : across);
-            if (dash.IsOn() && x >= allowed.left() && x <= allowed.right() && y >= allowed.top() && y <= allowed.bottom()) {
+            if (dash.IsOn() && x >= allowed.left() && x <= allowed.right() && y >= allowed.top() &&
+                y <= allowed.bottom()) {
                 QRgb& pixel = GetRow(static_cast<int>(y))[x];
                 pixel = ink.On(pixel);
             }

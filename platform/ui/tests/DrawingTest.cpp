@@ -45,10 +45,14 @@ const Figure kFigures[] = {
      },
      "........\n..###...\n........\n"},
     {"a line across",
-     [](CDC& dc) { dc.Polyline({{0, 0}, {6, 2}}); },
+     [](CDC& dc) {
+         dc.Polyline({{0, 0}, {6, 2}});
+     },
      "##......\n..###...\n.....#..\n"},
     {"an open figure leaves out its last pixel",
-     [](CDC& dc) { dc.Polyline({{0, 0}, {3, 0}, {3, 2}}); },
+     [](CDC& dc) {
+         dc.Polyline({{0, 0}, {3, 0}, {3, 2}});
+     },
      "####....\n...#....\n........\n"},
     {"a rectangle ends before right and bottom",
      [](CDC& dc) {
@@ -56,7 +60,11 @@ const Figure kFigures[] = {
          dc.Rectangle({1, 0, 5, 3});
      },
      ".####...\n.#..#...\n.####...\n"},
-    {"so does a filled one", [](CDC& dc) { dc.FillSolidRect({1, 1, 4, 2}, kInk); }, "........\n.###....\n........\n"},
+    {"so does a filled one",
+     [](CDC& dc) {
+         dc.FillSolidRect({1, 1, 4, 2}, kInk);
+     },
+     "........\n.###....\n........\n"},
     {"a pen without width draws one pixel",
      [](CDC& dc) {
          const CDCPenSelector pen(dc, {PS_SOLID, 0, kInk});
@@ -69,7 +77,11 @@ const Figure kFigures[] = {
          dc.Polyline({{1, 1}, {6, 1}});
      },
      ".#####..\n.#####..\n.#####..\n"},
-    {"a frame lies inside", [](CDC& dc) { dc.FrameRect({0, 0, 4, 3}, {kInk}); }, "####....\n#..#....\n####....\n"},
+    {"a frame lies inside",
+     [](CDC& dc) {
+         dc.FrameRect({0, 0, 4, 3}, {kInk});
+     },
+     "####....\n#..#....\n####....\n"},
     {"dots are three pixels long",
      [](CDC& dc) {
          const CDCPenSelector pen(dc, {PS_DOT, 1, kInk});

@@ -133,11 +133,11 @@ TEST_F(Painting, DrawsItselfWithItsChildrenOnAnotherContext)
     dc.SetMapMode(MM_TEXT);
     dc.SetViewportOrg({});
     const auto at = [&dc](int x, int y) { return dc.GetPixel({10 + 2 * x, 2 * y}); };
-    EXPECT_EQ(at(10, 10), kWhite);            // the frame's diagonal
-    EXPECT_EQ(at(25, 25), kGreen);            // is covered by the child,
-    EXPECT_EQ(at(25, 5), kWhite);             // which has its own,
-    EXPECT_EQ(at(55, 15), kWhite);            // and by the grandchild,
-    EXPECT_EQ(at(70, 30), kGreen);            // which ends where the child does
+    EXPECT_EQ(at(10, 10), kWhite); // the frame's diagonal
+    EXPECT_EQ(at(25, 25), kGreen); // is covered by the child,
+    EXPECT_EQ(at(25, 5), kWhite);  // which has its own,
+    EXPECT_EQ(at(55, 15), kWhite); // and by the grandchild,
+    EXPECT_EQ(at(70, 30), kGreen); // which ends where the child does
     EXPECT_EQ(at(70, 70), kWhite);
     EXPECT_EQ(dc.GetPixel({9, 0}), COLORREF{});
     EXPECT_EQ(dc.GetPixel({210, 0}), COLORREF{});
@@ -167,8 +167,12 @@ TEST(Inversion, TakesEveryFigureAwayWhenItIsDrawnAgain)
     void (*const figures[])(CDC&, const std::vector<CPoint>&) = {
         [](CDC& dc, const std::vector<CPoint>& points) { dc.Polyline(points); },
         [](CDC& dc, const std::vector<CPoint>& points) { dc.Polygon(points); },
-        [](CDC& dc, const std::vector<CPoint>&) { dc.Ellipse({5, 5, 50, 40}); },
-        [](CDC& dc, const std::vector<CPoint>&) { dc.RoundRect({5, 5, 50, 40}, {12, 12}); },
+        [](CDC& dc, const std::vector<CPoint>&) {
+            dc.Ellipse({5, 5, 50, 40});
+        },
+        [](CDC& dc, const std::vector<CPoint>&) {
+            dc.RoundRect({5, 5, 50, 40}, {12, 12});
+        },
     };
     const CPen pens[] = {{PS_SOLID, 1, kGreen},
                          {PS_DOT, 1, kWhite},

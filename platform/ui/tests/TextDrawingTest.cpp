@@ -72,10 +72,8 @@ TEST_P(Fonts, HaveDigitsOfOneWidthAndInkWithinTheLine)
     EXPECT_LE(ink.bottom, kStart.y + GetTextMetrics(font).height);
 }
 
-INSTANTIATE_TEST_SUITE_P(Drawing,
-                         Fonts,
-                         testing::Values(LOGFONT{},
-                                         LOGFONT{.face = "新細明體", .height = -16, .weight = FW_BOLD},
+INSTANTIATE_TEST_SUITE_P(Drawing, Fonts,
+                         testing::Values(LOGFONT{}, LOGFONT{.face = "新細明體", .height = -16, .weight = FW_BOLD},
                                          LOGFONT{.face = "微軟正黑體", .height = -13},
                                          LOGFONT{.face = "Verdana", .height = -12, .weight = FW_BOLD},
                                          LOGFONT{.face = "no such face", .height = 18, .italic = true}));
