@@ -2,6 +2,8 @@
 //
 // Right and bottom edge of every rectangle lie outside it, and a line leaves out its last pixel. The selected objects
 // are values. What is drawn on a window stays until something draws over it, whether in a paint message or not.
+//
+// Behind a text lies the background colour, which FillSolidRect sets too, until SetBkMode(TRANSPARENT).
 #pragma once
 
 #include "core/Color.h"
@@ -191,7 +193,7 @@ private:
     void Fill(const CRgn& region, const CBrush& brush, int rop);
     void DrawOutline(std::span<const CPoint> points);
     bool DrawShape(const CRgn& shape, const CRgn& edge);
-    void DrawLineOfText(CPoint at, const CFont& font, std::string_view text);
+    void DrawLineOfText(CPoint at, const CFont& font, std::string_view text, const CRect& room);
 
     Canvas canvas_;
     CRgn clip_; // within the canvas's limit

@@ -85,22 +85,32 @@ CFont CDC::GetDeviceFont() const
     return CFont(font);
 }
 
-void CDC::DrawLineOfText(CPoint at, const CFont& font, std::string_view text)
+// Nothing of it leaves the room.
+void CDC::DrawLineOfText(CPoint at, const CFont& font, std::string_view text, const CRect& room)
 {
     const Typeface& face = font.GetTypeface();
     const int ascent = face.GetMetrics().ascent, turned = font.GetLogFont().escapement;
-    const QRect room(at.x, at.y, face.GetWidth(text), face.GetMetrics().height);
-    if (bkMode_ == OPAQUE && !turned) GetSurface().Fill(room, {0, ToToolkit(bkColor_)}, clip_.GetPixels());
-    const int reach = turned ? room.width() + room.height() : room.height(); // as far as ink may stand out
-    QPainter& painter = GetSurface().GetPainter(room.adjusted(-reach, -reach, reach, reach), clip_.GetPixels());
+    const CRect place{at.x, at.y, at.x + face.GetWidth(text), at.y + face.GetMetrics().height};
+
+    // Setting a clip takes as long as drawing a short text, so it is left alone where it would change nothing.
+    const CRgn clip = clip_;
+    const bool fits = !turned && Intersect(place, room) == place && face.KeepsWithin(text);
+    if (!fits) clip_ = clip_ & CRgn(room);
+
+    if (bkMode_ == OPAQUE && !turned) GetSurface().Fill(ToToolkit(place), {0, ToToolkit(bkColor_)}, clip_.GetPixels());
+    const int reach = turned ? place.Width() + place.Height() : place.Height(); // as far as ink may stand out
+    QPainter& painter = GetSurface().GetPainter(ToToolkit(place.Inflate(reach, reach)), clip_.GetPixels());
     const QColor color = QColor::fromRgb(ToToolkit(textColor_));
     if (painter.pen().color() != color) painter.setPen(color);
-    if (!turned) return face.Draw(painter, {at.x, at.y + ascent}, text);
-
-    painter.translate(at.x, at.y);
-    painter.rotate(-turned / 10.0);
-    face.Draw(painter, {0, ascent}, text);
-    painter.resetTransform();
+    if (turned) {
+        painter.translate(at.x, at.y);
+        painter.rotate(-turned / 10.0);
+        face.Draw(painter, {0, ascent}, text);
+        painter.resetTransform();
+    } else {
+        face.Draw(painter, {at.x, at.y + ascent}, text);
+    }
+    clip_ = clip;
 }
 
 CRect CDC::DrawText(std::string_view text, const CRect& rect, unsigned flags)
@@ -114,6 +124,7 @@ CRect CDC::DrawText(std::string_view text, const CRect& rect, unsigned flags)
     const std::vector<Line> lines = BreakLines(shown, face, flags, room.Width());
     const int lineHeight = face.GetMetrics().height, height = static_cast<int>(lines.size()) * lineHeight;
     const bool measures = flags & DT_CALCRECT;
+    const CRect allowed = flags & DT_NOCLIP ? clip_.GetRgnBox() : room;
 
     CRect taken;
     int y = measures ? room.top : Align(room.top, room.bottom, height, flags, DT_VCENTER, DT_BOTTOM);
@@ -130,29 +141,24 @@ CRect CDC::DrawText(std::string_view text, const CRect& rect, unsigned flags)
         y += lineHeight;
         if (measures) continue;
 
-        // Setting a clip takes as long as drawing a short text, so it is left alone where it would change nothing.
-        const bool fits = Intersect(place, room) == place && face.KeepsWithin(line.text);
-        const CRgn clip = clip_;
-        if (!fits && !(flags & DT_NOCLIP)) clip_ = clip_ & CRgn(room);
-        DrawLineOfText(place.TopLeft(), font, line.text);
-        if (underlined - line.begin < line.text.size()) {
-            std::string_view rest = line.text.substr(underlined - line.begin);
-            const int begin = x + face.GetWidth(line.text.substr(0, underlined - line.begin));
-            const QRect mark(begin, place.top + face.GetMetrics().ascent + 1, face.GetWidth(TakeCharacter(rest)), 1);
-            GetSurface().Fill(mark, {0, ToToolkit(textColor_)}, clip_.GetPixels());
-        }
-        clip_ = clip;
+        DrawLineOfText(place.TopLeft(), font, line.text, allowed);
+        if (underlined - line.begin >= line.text.size()) continue;
+        std::string_view rest = line.text.substr(underlined - line.begin);
+        const int begin = x + face.GetWidth(line.text.substr(0, underlined - line.begin));
+        const int under = place.top + face.GetMetrics().ascent + 1;
+        const CRect mark{begin, under, begin + face.GetWidth(TakeCharacter(rest)), under + 1};
+        GetSurface().Fill(ToToolkit(Intersect(mark, allowed)), {0, ToToolkit(textColor_)}, clip_.GetPixels());
     }
     return ToLogical(taken);
 }
 
-void CDC::TextOut(CPoint at, std::string_view text) { DrawLineOfText(LPtoDP(at), GetDeviceFont(), text); }
+void CDC::TextOut(CPoint at, std::string_view text)
+{
+    DrawLineOfText(LPtoDP(at), GetDeviceFont(), text, clip_.GetRgnBox());
+}
 
 void CDC::ExtTextOut(CPoint at, unsigned options, const CRect& rect, std::string_view text)
 {
     if (options & ETO_OPAQUE) FillRect(rect, {bkColor_});
-    const CRgn clip = clip_;
-    if (options & ETO_CLIPPED) IntersectClipRect(rect);
-    TextOut(at, text);
-    clip_ = clip;
+    DrawLineOfText(LPtoDP(at), GetDeviceFont(), text, options & ETO_CLIPPED ? ToDevice(rect) : clip_.GetRgnBox());
 }
