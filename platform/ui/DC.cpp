@@ -367,42 +367,20 @@ void CDC::Map()
     y_.scale *= canvas_.y.scale;
 }
 
-int CDC::SetMapMode(int mode)
+template <class T>
+T CDC::Remap(T& setting, T value)
 {
-    const int previous = std::exchange(mapMode_, mode);
+    const T previous = std::exchange(setting, value);
     Map();
     return previous;
 }
 
-CPoint CDC::SetViewportOrg(CPoint origin)
-{
-    const CPoint previous = std::exchange(viewportOrg_, origin);
-    Map();
-    return previous;
-}
-
+int CDC::SetMapMode(int mode) { return Remap(mapMode_, mode); }
+CPoint CDC::SetViewportOrg(CPoint origin) { return Remap(viewportOrg_, origin); }
 CPoint CDC::OffsetViewportOrg(CPoint by) { return SetViewportOrg(viewportOrg_ + by); }
-
-CPoint CDC::SetWindowOrg(CPoint origin)
-{
-    const CPoint previous = std::exchange(windowOrg_, origin);
-    Map();
-    return previous;
-}
-
-CSize CDC::SetViewportExt(CSize extent)
-{
-    const CSize previous = std::exchange(viewportExt_, extent);
-    Map();
-    return previous;
-}
-
-CSize CDC::SetWindowExt(CSize extent)
-{
-    const CSize previous = std::exchange(windowExt_, extent);
-    Map();
-    return previous;
-}
+CPoint CDC::SetWindowOrg(CPoint origin) { return Remap(windowOrg_, origin); }
+CSize CDC::SetViewportExt(CSize extent) { return Remap(viewportExt_, extent); }
+CSize CDC::SetWindowExt(CSize extent) { return Remap(windowExt_, extent); }
 
 CPoint CDC::LPtoDP(CPoint point) const { return {x_.ToDevice(point.x), y_.ToDevice(point.y)}; }
 CPoint CDC::DPtoLP(CPoint point) const { return {x_.ToLogical(point.x), y_.ToLogical(point.y)}; }

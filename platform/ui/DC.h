@@ -184,6 +184,8 @@ private:
     friend class CBitmap;
 
     void Map();
+    template <class T>
+    T Remap(T& setting, T value);
     static CRgn MapRegion(const CRgn& region, const Axis& x, const Axis& y);
     CRect ToDevice(const CRect& rect) const;
     CRect ToLogical(const CRect& rect) const;
