@@ -111,4 +111,33 @@ TEST_P(PixelRules, Hold)
 }
 
 INSTANTIATE_TEST_SUITE_P(Drawing, PixelRules, testing::ValuesIn(kFigures));
+
+struct Mapping {
+    int mode;
+    CSize windowExt;
+    CSize viewportExt;
+    CPoint pixel; // where the point (15, 40) comes to lie
+};
+
+TEST(Mapping, PlacesPointsAndClipsByOriginAndExtent)
+{
+    const Mapping cases[] = {
+        {MM_TEXT, {100, 100}, {200, 50}, {20, 60}},
+        {MM_ANISOTROPIC, {100, 100}, {200, 50}, {30, 40}},
+        {MM_ISOTROPIC, {100, 100}, {200, 50}, {15, 40}},
+        {MM_ISOTROPIC, {10, 10}, {10, -20}, {20, -20}}, // upwards, as charts reckon
+    };
+    for (const auto& [mode, windowExt, viewportExt, pixel] : cases) {
+        CMemDC dc({100, 100});
+        dc.SetMapMode(mode);
+        dc.SetWindowExt(windowExt);
+        dc.SetViewportExt(viewportExt);
+        dc.SetWindowOrg({5, 0});
+        dc.SetViewportOrg({10, 20});
+        EXPECT_EQ(dc.LPtoDP({15, 40}), pixel);
+        EXPECT_EQ(dc.DPtoLP(pixel), (CPoint{15, 40}));
+        dc.IntersectClipRect({5, 0, 25, 8});
+        EXPECT_EQ(dc.GetClipBox(), (CRect{5, 0, 25, 8}));
+    }
+}
 } // namespace
