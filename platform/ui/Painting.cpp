@@ -4,6 +4,7 @@
 #include "ui/Wnd.h"
 #include "ui/inside/Convert.h"
 #include "ui/inside/Surface.h"
+#include "ui/inside/Typeface.h"
 #include "ui/inside/WindowPicture.h"
 #include "ui/inside/WindowWidget.h"
 
@@ -56,6 +57,19 @@ void CWnd::ScrollWindow(CPoint by, const CRect& area)
 void CWnd::DrawTo(CDC& dc)
 {
     if (widget_) widget_->picture.DrawTo(dc);
+}
+
+void CWnd::SetFont(const CFont& font)
+{
+    if (!widget_) return;
+    widget_->picture.font = font;
+    widget_->setFont(font.GetTypeface().GetToolkitFont());
+}
+
+CFont CWnd::GetFont() const
+{
+    if (widget_ && widget_->picture.font) return *widget_->picture.font;
+    return parent_ && widget_ && !widget_->isWindow() ? parent_->GetFont() : CFont();
 }
 
 void CWnd::OnEraseBkgnd(CDC& dc) { dc.FillSolidRect(dc.GetClipBox(), GetSysColor(COLOR_BTNFACE)); }

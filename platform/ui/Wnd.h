@@ -13,6 +13,7 @@
 #include <vector>
 
 class CDC;
+class CFont;
 class WindowWidget;
 class CWnd;
 
@@ -80,6 +81,9 @@ public:
     void ScrollWindow(CPoint by, const CRect& area); // without the children
     // Draws the window with its children at the context's origin, in its scale.
     void DrawTo(CDC& dc);
+    // For its controls and for what it draws; its parent's as long as it has none of its own.
+    void SetFont(const CFont& font);
+    CFont GetFont() const;
 
     void SetFocus();
     bool HasFocus() const;

@@ -2,10 +2,13 @@
 // has become invalid, and has the window paint it once nothing else waits.
 #pragma once
 
+#include "ui/Font.h"
+
 #include <QObject>
 #include <QPointer>
 #include <QRegion>
 #include <memory>
+#include <optional>
 
 class CDC;
 class CRgn;
@@ -42,6 +45,8 @@ public:
     // Has this window and all within it draw on another context.
     void DrawTo(CDC& dc);
     CDC* target = nullptr; // that context, meanwhile
+
+    std::optional<CFont> font;
 
 protected:
     bool eventFilter(QObject* object, QEvent* event) override;
