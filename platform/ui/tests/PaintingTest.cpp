@@ -14,6 +14,7 @@ public:
     ~Pane() override { DestroyWindow(); }
 
     std::vector<CRect> painted;
+    std::function<void()> onPaint;
 
 protected:
     void OnEraseBkgnd(CDC&) override {}
@@ -21,6 +22,7 @@ protected:
     {
         CPaintDC dc(*this);
         painted.push_back(dc.GetClipBox());
+        if (onPaint) std::exchange(onPaint, nullptr)();
         dc.FillSolidRect(GetClientRect(), kGreen);
         const CDCPenSelector pen(dc, {PS_SOLID, 1, kWhite});
         dc.MoveTo({0, 0});
@@ -157,6 +159,25 @@ TEST_F(Painting, HiddenWindowIsDrawnOnWithoutEffectAndPaintsAllWhenShown)
     frame_.ShowWindow(true);
     input::Settle();
     EXPECT_EQ(frame_.painted, (std::vector<CRect>{{0, 0, 100, 100}}));
+}
+
+TEST_F(Painting, PaintsWhatBecomesInvalidMeanwhileNextTime)
+{
+    frame_.onPaint = [this] { frame_.InvalidateRect({5, 5, 10, 10}); };
+    frame_.InvalidateRect({0, 0, 20, 20});
+    input::Settle();
+    input::Settle();
+    EXPECT_EQ(frame_.painted, (std::vector<CRect>{{0, 0, 20, 20}, {5, 5, 10, 10}}));
+}
+
+TEST_F(Painting, WindowMayEndWhileItPaints)
+{
+    Pane child;
+    child.Create({.parent = &frame_, .rect = {20, 0, 60, 40}, .style = WS_CHILD | WS_VISIBLE});
+    child.onPaint = [this] { frame_.DestroyWindow(); };
+    input::Settle();
+    EXPECT_EQ(child.painted.size(), 1u);
+    EXPECT_FALSE(frame_.GetSafeHwnd());
 }
 
 // Each figure in each pen, once more under a clip.
