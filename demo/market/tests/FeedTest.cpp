@@ -182,6 +182,28 @@ TEST(Feed, BeginsADayAnewWhenItIsReplayed)
     EXPECT_EQ(listener.dates[kExchTW], 20261228);
 }
 
+TEST(Feed, TellsHaltedAndDelayedStocks)
+{
+    const struct {
+        const char* id;
+        int hour, minute;
+        char state;
+        bool isTraded;
+    } cases[] = {{"2330.TW", 9, 2, '0', true},   {"2323.TW", 9, 2, '2', false},  {"1216.TW", 9, 2, '7', false},
+                 {"1216.TW", 9, 20, '0', true},  {"2330.TW", 13, 27, '6', true}, {"FITX*1.TF", 13, 50, '1', true},
+                 {"00005.HK", 12, 30, '0', true}};
+    for (const auto& [id, hour, minute, state, isTraded] : cases) {
+        SetClock(At(hour, minute), 0);
+        Listener listener;
+        listener.feed->AddQuotes({id});
+        listener.WaitFor([&] { return !listener.quotes.empty(); });
+        const Fields& quote = listener.quotes[id];
+        EXPECT_EQ(quote.GetInt(field::State), state) << id;
+        EXPECT_EQ(quote.GetInt(field::Price) != kNoInt, isTraded) << id;
+        EXPECT_GT(quote.GetInt(field::ReferencePrice), 0) << id;
+    }
+}
+
 TEST(Feed, CountsTheIssuesOfTheMarket)
 {
     SetClock(At(10, 30), 0);
