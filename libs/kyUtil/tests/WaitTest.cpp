@@ -1,6 +1,8 @@
+#include "kyUtil/DialogGuard.h"
 #include "kyUtil/JobWorker.h"
 #include "kyUtil/Lock.h"
 #include "kyUtil/RequestTracker.h"
+#include "testing/Steps.h"
 #include "ui/Timer.h"
 
 #include <atomic>
@@ -79,5 +81,21 @@ TEST(RequestTracker, MessagesGoOnWhileItWaits)
     const CWorkerThread request([=](const CEvent&) { done.SetEvent(); });
     EXPECT_EQ(user.tracker.Wait(done, 60), WaitResult::Done);
     EXPECT_EQ(user.tracker.Wait(done, 0), WaitResult::TimedOut);
+}
+
+TEST(DialogGuard, AllowsOneDialogAtATime)
+{
+    CSingleDBChecker settings;
+    EXPECT_TRUE(settings.Check(nullptr));
+    EXPECT_TRUE(settings.Check(nullptr));
+    {
+        CSingleDBChecker page;
+        bool allowed = true;
+        input::During({[] { input::AnswerBox(DialogResult::Ok); }}, [&] { allowed = page.Check(nullptr); });
+        EXPECT_FALSE(allowed);
+    }
+    settings.Release();
+    EXPECT_TRUE(CSingleDBChecker().Check(nullptr));
+    EXPECT_TRUE(settings.Check(nullptr));
 }
 } // namespace

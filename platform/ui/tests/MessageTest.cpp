@@ -1,5 +1,6 @@
 #include "core/Thread.h"
 #include "testing/Steps.h"
+#include "ui/MessageBox.h"
 #include "ui/Wnd.h"
 
 #include <thread>
@@ -109,5 +110,17 @@ TEST(Message, SentOnesAreAnsweredWhileTheWindowsThreadWaitsForTheirSender)
     EXPECT_TRUE(window.given.empty());
     input::Settle();
     EXPECT_EQ(window.given, std::vector{1});
+}
+
+// A library that fails at the start tells the user why, while the program waits for it.
+TEST(Message, AWorkersMessageBoxCanBeAnsweredWhileTheWindowsThreadWaitsForIt)
+{
+    DialogResult answer = DialogResult::Cancel;
+    const auto wait = [&] {
+        const CWorkerThread worker([&](const CEvent&) { answer = ShowMessage(nullptr, "Go on?", MB_YESNO); });
+        EXPECT_TRUE(worker.GetEnded().Wait(60'000));
+    };
+    input::During({[] { input::AnswerBox(DialogResult::Yes); }}, wait);
+    EXPECT_EQ(answer, DialogResult::Yes);
 }
 } // namespace
