@@ -207,6 +207,17 @@ CWnd* CWnd::GetDlgItem(int id) const
     return found == children.end() ? nullptr : *found;
 }
 
+void CWnd::SetParent(CWnd& parent)
+{
+    if (!widget_ || !parent.widget_ || widget_->isWindow()) return;
+    const bool wasShown = !widget_->isHidden();
+    std::erase(parent_->children_, hwnd_);
+    parent_ = &parent;
+    parent.children_.push_back(hwnd_);
+    widget_->setParent(parent.widget_);
+    widget_->setVisible(wasShown);
+}
+
 void CWnd::ShowWindow(bool show)
 {
     if (!widget_ || widget_->isHidden() != show) return;

@@ -56,6 +56,9 @@ public:
     int GetDlgCtrlID() const { return id_; }
     CWnd* GetDlgItem(int id) const;
 
+    // Moves a child into another window, with all that is in it.
+    void SetParent(CWnd& parent);
+
     void ShowWindow(bool show);
     bool IsWindowVisible() const; // with all its parents
     void EnableWindow(bool enable);

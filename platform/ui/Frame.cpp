@@ -1,0 +1,218 @@
+#include "ui/Frame.h"
+
+#include "ui/Document.h"
+
+// The small window around a bar that floats.
+class CFrameWnd::FloatingFrame : public CWnd
+{
+public:
+    FloatingFrame(CFrameWnd& frame, CControlBar& bar) : frame_(frame), bar_(bar) {}
+
+protected:
+    void OnClose() override { frame_.ShowControlBar(bar_, false); }
+    void OnSize(CSize size) override { bar_.MoveWindow({0, 0, size.cx, size.cy}); }
+
+private:
+    CFrameWnd& frame_;
+    CControlBar& bar_;
+};
+
+bool CFrameWnd::LoadFrame(int resource, CWnd* owner, const CRect& rect)
+{
+    if (!Create({.parent = owner, .title = LoadString(resource), .rect = rect})) return false;
+    LoadAccelerators({resource});
+    return true;
+}
+
+void CFrameWnd::LoadAccelerators(AcceleratorsId id)
+{
+    const AcceleratorTable* const table = FindResource(id);
+    accelerators_ = table ? table->keys : std::span<const Accelerator>();
+}
+
+bool CFrameWnd::PreTranslateMessage(const Msg& msg)
+{
+    const auto* const arguments = msg.Get(WM_KEYDOWN);
+    if (!arguments) return false;
+    const Key& key = std::get<0>(*arguments);
+    const auto found = std::ranges::find_if(accelerators_, [&key](const Accelerator& each) {
+        return each.key == key.code && each.control == key.held.control && each.shift == key.held.shift &&
+               each.alt == key.held.alt;
+    });
+    if (found == accelerators_.end()) return false;
+    SendMessage(GetSafeHwnd(), WM_COMMAND({found->command}));
+    return true;
+}
+
+void CFrameWnd::AddBar(CControlBar& bar, CControlBar::Side side)
+{
+    bar.side_ = side;
+    bar.isShown_ = bar.IsShown();
+    bars_.push_back(&bar);
+    RecalcLayout();
+}
+
+void CFrameWnd::RemoveBar(CControlBar& bar)
+{
+    DockBar(bar, CControlBar::Side::Top);
+    std::erase(bars_, &bar);
+    bar.ShowWindow(false);
+    RecalcLayout();
+}
+
+void CFrameWnd::ShowControlBar(CControlBar& bar, bool show)
+{
+    if (bar.isShown_ == show) return;
+    bar.isShown_ = show;
+    if (bar.side_ == CControlBar::Side::Floating) bar.GetParent()->ShowWindow(show);
+    else RecalcLayout();
+}
+
+void CFrameWnd::DockBar(CControlBar& bar, CControlBar::Side side)
+{
+    if (bar.side_ == CControlBar::Side::Floating) {
+        CWnd* const floating = bar.GetParent();
+        bar.SetParent(*this);
+        floating->DestroyWindow();
+    }
+    std::erase(bars_, &bar);
+    bars_.push_back(&bar);
+    bar.side_ = side;
+    RecalcLayout();
+}
+
+void CFrameWnd::FloatBar(CControlBar& bar, CPoint onScreen)
+{
+    const CSize size = bar.CalcFixedLayout(true);
+    const CRect rect{onScreen.x, onScreen.y, onScreen.x + size.cx, onScreen.y + size.cy};
+    if (bar.side_ == CControlBar::Side::Floating) return bar.GetParent()->MoveWindow(rect);
+
+    auto floating = std::make_unique<FloatingFrame>(*this, bar);
+    if (!floating->Create({.parent = this, .title = bar.GetWindowText(), .rect = rect, .style = WS_POPUP | WS_CAPTION}))
+        return;
+    bar.SetParent(*floating);
+    bar.side_ = CControlBar::Side::Floating;
+    bar.MoveWindow({0, 0, size.cx, size.cy});
+    bar.ShowWindow(true);
+    GiveToWindow(std::move(floating)).ShowWindow(bar.isShown_);
+    RecalcLayout();
+}
+
+// Each takes a strip of what is left, from the outside in; those that share a row stand in one strip.
+void CFrameWnd::RecalcLayout()
+{
+    if (!GetSafeHwnd()) return;
+    const CRect before = std::exchange(middle_, GetClientRect());
+    std::vector<CControlBar*> row;
+    for (CControlBar* const bar : bars_) {
+        if (bar->side_ == CControlBar::Side::Floating) continue;
+        bar->ShowWindow(bar->isShown_);
+        if (!bar->isShown_) continue;
+        if (!row.empty() && (!bar->SharesRow() || !row.front()->SharesRow() || row.front()->side_ != bar->side_)) {
+            PlaceRow(row, row.front()->side_);
+        }
+        row.push_back(bar);
+    }
+    if (!row.empty()) PlaceRow(row, row.front()->side_);
+    if (middle_ != before) OnLayout(middle_);
+}
+
+void CFrameWnd::PlaceRow(std::vector<CControlBar*>& row, CControlBar::Side side)
+{
+    using enum CControlBar::Side;
+    const bool horizontal = side == Top || side == Bottom;
+    while (!row.empty()) {
+        // As many as there is room for; the next row takes the others.
+        const int room = horizontal ? middle_.Width() : middle_.Height();
+        int used = 0;
+        int thickness = 0;
+        std::size_t count = 0;
+        for (; count < row.size(); ++count) {
+            const CSize size = row[count]->CalcFixedLayout(horizontal);
+            const int length = horizontal ? size.cx : size.cy;
+            if (count > 0 && used + length > room) break;
+            used += length;
+            thickness = std::max(thickness, horizontal ? size.cy : size.cx);
+        }
+        CRect strip = middle_;
+        switch (side) {
+        case Top: middle_.top = strip.bottom = strip.top + thickness; break;
+        case Bottom: middle_.bottom = strip.top = strip.bottom - thickness; break;
+        case Left: middle_.left = strip.right = strip.left + thickness; break;
+        default: middle_.right = strip.left = strip.right - thickness; break;
+        }
+        for (std::size_t i = 0; i < count; ++i) {
+            const CSize size = row[i]->CalcFixedLayout(horizontal);
+            CRect place = strip;
+            if (i + 1 < count) (horizontal ? place.right : place.bottom) = horizontal ? strip.left + size.cx : strip.top + size.cy;
+            row[i]->MoveWindow(place);
+            (horizontal ? strip.left : strip.top) += horizontal ? size.cx : size.cy;
+        }
+        row.erase(row.begin(), row.begin() + static_cast<std::ptrdiff_t>(count));
+    }
+}
+
+bool CMDIChildWnd::Create(CMDIFrameWnd& owner, std::unique_ptr<CView> view)
+{
+    frame_ = &owner;
+    if (!CWnd::Create({.parent = &owner, .rect = owner.GetMiddle(), .style = WS_CHILD})) return false;
+    if (!view->Create({.parent = this, .rect = GetClientRect(), .style = WS_CHILD | WS_VISIBLE})) {
+        DestroyWindow();
+        return false;
+    }
+    view_ = &GiveToWindow(std::move(view));
+    owner.children_.push_back(this);
+    return true;
+}
+
+CDocument* CMDIChildWnd::GetActiveDocument() const { return view_ ? view_->GetDocument() : nullptr; }
+
+std::vector<CCmdTarget*> CMDIChildWnd::GetSubTargets()
+{
+    if (!view_) return {};
+    return view_->GetDocument() ? std::vector<CCmdTarget*>{view_, view_->GetDocument()} : std::vector<CCmdTarget*>{view_};
+}
+
+void CMDIChildWnd::OnSize(CSize size)
+{
+    if (view_) view_->MoveWindow({0, 0, size.cx, size.cy});
+}
+
+void CMDIChildWnd::OnDestroy()
+{
+    frame_->Remove(*this);
+    view_ = nullptr;
+}
+
+void CMDIFrameWnd::MDIActivate(CMDIChildWnd& child)
+{
+    CMDIChildWnd* const last = std::exchange(active_, &child);
+    if (last == &child) return;
+    child.MoveWindow(GetMiddle());
+    child.ShowWindow(true);
+    if (last) {
+        last->ShowWindow(false);
+        if (last->view_) last->view_->OnActivateView(false);
+        last->OnMDIActivate(false);
+    }
+    child.OnMDIActivate(true);
+    if (child.view_) child.view_->OnActivateView(true);
+}
+
+std::vector<CCmdTarget*> CMDIFrameWnd::GetSubTargets()
+{
+    return active_ ? std::vector<CCmdTarget*>{active_} : std::vector<CCmdTarget*>{};
+}
+
+void CMDIFrameWnd::OnLayout(const CRect& middle)
+{
+    // The hidden ones too: they are laid out before they are shown.
+    for (CMDIChildWnd* const child : std::vector(children_))
+        child->MoveWindow(middle);
+}
+
+void CMDIFrameWnd::Remove(CMDIChildWnd& child)
+{
+    std::erase(children_, &child);
+    if (active_ == &child) active_ = nullptr;
+}
