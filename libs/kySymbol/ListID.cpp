@@ -57,3 +57,6 @@ bool CListID::IsEqualGroup(const CListID& other) const
 {
     return type_ == other.type_ && GetFirstPart(id_) == GetFirstPart(other.id_);
 }
+
+CString ToAttr(const CListID& list) { return list.ToString(); }
+bool FromAttr(const CString& text, CListID& list) { return list.FromStringForList(text); }

@@ -48,3 +48,7 @@ private:
     CString name_;
     CString symbols_;
 };
+
+// As an attribute of pages and settings.
+CString ToAttr(const CListID& list);
+bool FromAttr(const CString& text, CListID& list);

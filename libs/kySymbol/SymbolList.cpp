@@ -1,10 +1,11 @@
 #include "kySymbol/SymbolList.h"
 
-#include "core/Cipher.h"
-#include "core/Resource.h"
 #include "core/Xml.h"
 #include "kyRcFile/RcFile.h"
+#include "kySymbol/ListNames.h"
+#include "resources/Texts.h"
 
+#include <map>
 #include <shared_mutex>
 
 namespace
@@ -16,7 +17,6 @@ constexpr const char* kSystemList = "ZELKSYSLIST"; // followed by its number
 constexpr const char* kAllHoldings = "ALLMYSTOCKLISTS";
 constexpr const char* kExtraFeature = "BRUX01";
 constexpr int kExtraGroups = 101;
-constexpr int kMyHoldingsText = 46004;
 constexpr int kVersion = 1;
 
 template <class Of>
@@ -56,15 +56,6 @@ Lists GetShippedLists(const std::vector<CString>& firstSymbols)
     return lists;
 }
 
-CString MakeListID()
-{
-    const CString bytes = RandomBytes(16);
-    const auto part = [&](std::size_t first, std::size_t count) {
-        return MakeUpper(ToHex(bytes.substr(first, count)));
-    };
-    return part(0, 4) + "-" + part(4, 2) + "-" + MakeLower(part(6, 2)) + "-" + part(8, 2) + "-" + part(10, 6);
-}
-
 // The text forms of a list are cut at these two.
 CString MakeListName(const CString& name) { return Replace(Replace(name, ",", "_"), ";", "_"); }
 
@@ -76,21 +67,18 @@ CString MakeFreeName(const Lists& lists, const CString& name)
     return free;
 }
 
-void AddMissing(std::vector<CString>& symbols, const std::vector<CString>& added)
+// All that the accounts hold, and a list for each account.
+Lists MakeHoldingLists(const std::map<CString, std::vector<AccountHolding>>& holdings)
 {
-    for (const CString& symbol : added) {
-        if (std::ranges::find(symbols, symbol) == symbols.end()) symbols.push_back(symbol);
+    Lists lists;
+    std::vector<CString> all;
+    for (const auto& [service, accounts] : holdings) {
+        for (const AccountHolding& holding : accounts) {
+            AddMissing(all, holding.symbols);
+            lists.push_back({{Format("%d%s", holding.kind, holding.account), holding.account}, holding.symbols});
+        }
     }
-}
-
-Lists MakeHoldingLists(const std::vector<AccountHolding>& holdings)
-{
-    if (holdings.empty()) return {};
-    Lists lists{{{kAllHoldings, LoadString(kMyHoldingsText)}, {}}};
-    for (const AccountHolding& holding : holdings) {
-        AddMissing(lists.front().lines, holding.symbols);
-        lists.push_back({{Format("%d%s", holding.kind, holding.account), holding.account}, holding.symbols});
-    }
+    if (!lists.empty()) lists.insert(lists.begin(), {{kAllHoldings, text::MyHoldings}, std::move(all)});
     return lists;
 }
 
@@ -117,7 +105,7 @@ struct CKYSymbolListMgr::Inside {
     Lists lists;
     bool isChanged = false;
     Lists holdingLists;
-    std::vector<AccountHolding> holdings;
+    std::map<CString, std::vector<AccountHolding>> holdings; // by trading service
     std::vector<FeedGroup> groups;
     bool hasExtraGroups = false;
 
@@ -185,7 +173,6 @@ bool CKYSymbolListMgr::Init(const CString& userDataFolder, const std::vector<CSt
     inside_->firstSymbols = firstSymbols;
     inside_->isChanged = false;
     UpdateKYSymbolList();
-    UpdateHoldings();
     UpdateGroups();
     return true;
 }
@@ -244,6 +231,12 @@ bool CKYSymbolListMgr::GetKYSymbolListName(const CString& id, CString& name, int
     if (!GetSymbolList(id, list, kind)) return false;
     name = list.name;
     return true;
+}
+
+bool CKYSymbolListMgr::CheckValidSymbolList(const CString& id, int kind) const
+{
+    CString name;
+    return GetKYSymbolListName(id, name, kind);
 }
 
 int CKYSymbolListMgr::GetDefaultListIdx() const { return GetKYSymbolListCount(kListUser) > 0 ? 0 : -1; }
@@ -344,24 +337,42 @@ bool CKYSymbolListMgr::ImportSymbolLists(const std::vector<std::pair<CString, st
     return SaveSymbolList();
 }
 
-void CKYSymbolListMgr::UpdateHoldings()
+std::vector<CKYSymbolList> CKYSymbolListMgr::GetSymbolLists() const
 {
-    auto holdings = inside_->source.GetHoldings();
-    Lists lists = MakeHoldingLists(holdings);
+    const std::shared_lock guard(inside_->lock);
+    return inside_->lists;
+}
+
+bool CKYSymbolListMgr::SetSymbolLists(std::vector<CKYSymbolList> lists)
+{
+    {
+        const std::scoped_lock guard(inside_->lock);
+        inside_->lists = std::move(lists);
+        inside_->isChanged = true;
+    }
+    return SaveSymbolList();
+}
+
+void CKYSymbolListMgr::TellListsChanged(bool isCountChanged) const { inside_->source.TellListsChanged(isCountChanged); }
+
+void CKYSymbolListMgr::UpdateTSLogin(const CString& service)
+{
+    auto accounts = inside_->source.GetHoldings(service);
     const std::scoped_lock guard(inside_->lock);
-    inside_->holdings = std::move(holdings);
-    inside_->holdingLists = std::move(lists);
+    inside_->holdings[service] = std::move(accounts);
+    inside_->holdingLists = MakeHoldingLists(inside_->holdings);
 }
 
 bool CKYSymbolListMgr::GetTSSymbolLists(const CString& service, int accountKind, const CString& account,
                                         CString& joined) const
 {
     const std::shared_lock guard(inside_->lock);
+    const auto accounts = inside_->holdings.find(service);
+    if (accounts == inside_->holdings.end()) return false;
     std::vector<CString> symbols;
     bool found = false;
-    for (const AccountHolding& holding : inside_->holdings) {
-        if (holding.service != service || holding.kind != accountKind) continue;
-        if (!account.empty() && holding.account != account) continue;
+    for (const AccountHolding& holding : accounts->second) {
+        if (holding.kind != accountKind || (!account.empty() && holding.account != account)) continue;
         AddMissing(symbols, holding.symbols);
         found = true;
     }

@@ -26,6 +26,8 @@ struct HKYGROUP {
     explicit operator bool() const { return !key.empty(); }
 };
 
+class CWnd;
+
 class CKYSymbolListMgr
 {
 public:
@@ -42,7 +44,8 @@ public:
     bool GetKYSymbolListInfo(int index, KYSymbolListInfo& info, int kind) const;
     bool GetSymbolList(const CString& id, CKYSymbolList& list, int kind) const;
     bool GetKYSymbolListName(const CString& id, CString& name, int kind) const;
-    int GetDefaultListIdx() const; // among the user's lists, -1 without any
+    bool CheckValidSymbolList(const CString& id, int kind) const; // is there such a list
+    int GetDefaultListIdx() const;                                // among the user's lists, -1 without any
     bool IsSystemList(const CString& id) const;
 
     // All lines, or the symbols alone, joined with ",".
@@ -66,8 +69,11 @@ public:
     // Symbols by name of their list; one of that name is filled up.
     bool ImportSymbolLists(const std::vector<std::pair<CString, std::vector<CString>>>& lists);
 
+    std::vector<CKYSymbolList> GetSymbolLists() const;
+    bool SetSymbolLists(std::vector<CKYSymbolList> lists); // and saves them
+
     // --- What trading accounts hold: a list of all, and one for each account.
-    void UpdateHoldings();
+    void UpdateTSLogin(const CString& service); // after its login and logout, and when a holding changed
     // Empty account: all of the kind.
     bool GetTSSymbolLists(const CString& service, int accountKind, const CString& account, CString& joined) const;
 
@@ -87,7 +93,17 @@ public:
     void SetUserDefaultExch(const std::vector<int>& order); // empty: the login's again
     bool IsDefaultExchange(int exchange) const;             // its symbols are shown without their suffix
 
+    // --- Windows for the customer. False: he changed or chose nothing.
+    bool DoSearchUI(CWnd* owner, const CString& text, SymbolInfo& symbol) const;
+    bool DoSelectUI(CWnd* owner, CListID& list) const;
+    bool DoGroupListUI(CWnd* owner, const CString& id); // edits one list; the caller announces it
+    // These announce what they changed.
+    bool DoSymbolListUI(CWnd* owner);
+    bool DoSymbolAddUI(CWnd* owner, const CString& symbols, const CString& list); // symbols joined with ","
+
 private:
+    void TellListsChanged(bool isCountChanged) const;
+
     struct Inside;
     std::unique_ptr<Inside> inside_;
 };

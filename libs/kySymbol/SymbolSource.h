@@ -5,7 +5,6 @@
 
 // What a trading account holds.
 struct AccountHolding {
-    CString service;
     CString account;
     int kind = 0; // 1 stocks, 2 futures and options, 3 Hong Kong
     std::vector<CString> symbols;
@@ -22,7 +21,10 @@ public:
 
     virtual std::vector<int> GetAuthorizedExchanges() const = 0;
     virtual std::vector<int> GetDefaultExchanges() const = 0; // in the order in which codes are looked up
-    virtual std::vector<AccountHolding> GetHoldings() const = 0;
+    virtual std::vector<AccountHolding> GetHoldings(const CString& service) const = 0; // of one trading service
+
+    // Tells the whole program that the customer changed his lists in a window of this library.
+    virtual void TellListsChanged(bool isCountChanged) const = 0;
 
 protected:
     ~ISymbolSource() = default;

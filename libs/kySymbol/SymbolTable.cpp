@@ -1,5 +1,7 @@
 #include "kySymbol/SymbolTable.h"
 
+#include "RvProxy/SymbolSearch.h"
+
 #include <map>
 #include <shared_mutex>
 #include <unordered_map>
@@ -66,6 +68,15 @@ struct CSymbolTableMgr::Inside {
     std::unordered_map<CString, SymbolPtr> symbols; // by id and by read id, in upper case
     std::vector<int> defaultOrder;
     std::vector<int> authorized;
+
+    std::mutex searchLock;
+    std::shared_ptr<const CSymbolSearch> search; // made when somebody searches first, dropped with every change
+
+    void DropSearch()
+    {
+        const std::scoped_lock guard(searchLock);
+        search.reset();
+    }
 
     SymbolPtr FindID(const CString& id) const
     {
@@ -175,6 +186,17 @@ std::vector<SymbolInfo> CSymbolTableMgr::GetSymbols(int exchange, int type) cons
     return infos;
 }
 
+std::vector<SymbolInfo> CSymbolTableMgr::FindSymbols(const CString& text, int exchange, int most) const
+{
+    std::shared_ptr<const CSymbolSearch> search;
+    {
+        const std::scoped_lock guard(inside_->searchLock);
+        if (!inside_->search) inside_->search = std::make_shared<const CSymbolSearch>(GetSymbols());
+        search = inside_->search;
+    }
+    return search->Find(text, exchange, most);
+}
+
 std::pair<CString, CString> CSymbolTableMgr::GetSymbolAndExchID(const CString& text) const
 {
     const auto point = text.rfind('.');
@@ -251,12 +273,15 @@ void CSymbolTableMgr::RebuildSymbolTable(int exchange)
         symbols.insert(symbols.end(), added.begin(), added.end());
     }
 
-    const std::scoped_lock guard(inside_->lock);
-    for (const ExchangeInfo& info : exchanges)
-        inside_->tableDates[info.id] = info.tradingDate;
-    inside_->Remove([&](const FeedSymbol& symbol) { return exchange < 0 || symbol.exchange == exchange; });
-    for (const Inside::SymbolPtr& symbol : symbols)
-        inside_->Add(symbol);
+    {
+        const std::scoped_lock guard(inside_->lock);
+        for (const ExchangeInfo& info : exchanges)
+            inside_->tableDates[info.id] = info.tradingDate;
+        inside_->Remove([&](const FeedSymbol& symbol) { return exchange < 0 || symbol.exchange == exchange; });
+        for (const Inside::SymbolPtr& symbol : symbols)
+            inside_->Add(symbol);
+    }
+    inside_->DropSearch();
 }
 
 void CSymbolTableMgr::UpdateSymbols(int exchange, const std::vector<CString>& ids)
@@ -265,9 +290,12 @@ void CSymbolTableMgr::UpdateSymbols(int exchange, const std::vector<CString>& id
     const auto isMeant = [&](const FeedSymbol& symbol) {
         return std::ranges::any_of(ids, [&](const CString& id) { return CompareNoCase(id, symbol.id) == 0; });
     };
-    const std::scoped_lock guard(inside_->lock);
-    inside_->Remove(isMeant);
-    for (const Inside::SymbolPtr& symbol : symbols) {
-        if (isMeant(*symbol)) inside_->Add(symbol);
+    {
+        const std::scoped_lock guard(inside_->lock);
+        inside_->Remove(isMeant);
+        for (const Inside::SymbolPtr& symbol : symbols) {
+            if (isMeant(*symbol)) inside_->Add(symbol);
+        }
     }
+    inside_->DropSearch();
 }

@@ -20,6 +20,9 @@ public:
     CString LookUpNameGetSymbolID(const CString& name) const;                   // empty when unknown
     std::vector<SymbolInfo> GetSymbols(int exchange = -1, int type = -1) const; // -1: all, in the order of their ids
 
+    // By a part of their code or name, the best first; quick enough for every key that is typed.
+    std::vector<SymbolInfo> FindSymbols(const CString& text, int exchange = 0, int most = -1) const;
+
     // "2330.TW" is 2330 and TW; either may be empty.
     std::pair<CString, CString> GetSymbolAndExchID(const CString& text) const;
     CString HandleDefaultExchangeSymbol(const CString& symbol) const; // without the exchange that a code means anyway

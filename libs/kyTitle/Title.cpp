@@ -1,7 +1,9 @@
 #include "kyTitle/Title.h"
 
+#include "core/Cipher.h"
 #include "core/Xml.h"
 #include "kyRcFile/RcFile.h"
+#include "resources/Texts.h"
 
 #include <map>
 
@@ -110,7 +112,7 @@ struct CKYTitleMgr::FieldTable {
                 group.fields.push_back(field.GetInt("ID"));
                 names.emplace(field.GetInt("ID"), field.GetAttribute("Name"));
             }
-            if (group.id > 0) groups.push_back(std::move(group)); // others only give names
+            groups.push_back(std::move(group));
         }
     }
 };
@@ -148,6 +150,19 @@ CKYTitle CKYTitleMgr::GetDefault() const
 {
     const auto title = GetTitle(kDefaultTitle);
     return title ? *title : CKYTitle();
+}
+
+std::vector<CKYTitle> CKYTitleMgr::GetTitles() const
+{
+    std::vector<CKYTitle> titles;
+    for (const auto& title : titles_)
+        titles.push_back(*title);
+    return titles;
+}
+
+CKYTitle CKYTitleMgr::MakeTitle() const
+{
+    return {ToHex(RandomBytes(16)), text::NewTitleName, 10, GetDefault().GetFieldList()};
 }
 
 bool CKYTitleMgr::AddNewTitle(const CString& id, const CString& name, int cycleTime, const CString& fields)
@@ -194,6 +209,7 @@ void CKYTitleMgr::GetFieldGroupNames(std::vector<CString>& names, std::vector<in
     groups.clear();
     if (!fields_) return;
     for (const FieldTable::Group& group : fields_->groups) {
+        if (group.id == 0) continue;
         names.push_back(group.name);
         groups.push_back(group.id);
     }

@@ -44,6 +44,8 @@ private:
 // Quote fields have numbers from 1 to this one; a table's own columns begin behind it.
 inline constexpr int kQuoteFieldCount = 999;
 
+class CWnd;
+
 class CKYTitleMgr
 {
 public:
@@ -55,7 +57,9 @@ public:
     int GetCount() const { return static_cast<int>(titles_.size()); }
     std::shared_ptr<const CKYTitle> GetTitle(int index) const;
     std::shared_ptr<const CKYTitle> GetTitle(const CString& id) const;
+    std::vector<CKYTitle> GetTitles() const;
     CKYTitle GetDefault() const;
+    CKYTitle MakeTitle() const; // a new one with the columns of the default
 
     bool AddNewTitle(const CString& id, const CString& name, int cycleTime, const CString& fields); // not over one
     void ReplaceTitle(const CKYTitle& title);
@@ -64,14 +68,20 @@ public:
     int GetFieldCount() const { return kQuoteFieldCount; }
     CString GetFieldName(int field) const;
 
-    // Categories of fields, in the order in which menus show them.
+    // Categories of fields, in the order in which menus show them. Group 0 are the names of symbols, which menus show
+    // by themselves.
     void GetFieldGroupNames(std::vector<CString>& names, std::vector<int>& groups) const;
     bool GetFieldGroupContent(int group, std::vector<int>& fields) const;
+
+    // Windows for the customer. They announce what he changed; false: nothing.
+    bool DoTitleListUI(CWnd* owner);
+    bool DoTitleNewUI(CWnd* owner);
+    bool DoTitleEditUI(CWnd* owner, const CString& id);
 
 private:
     struct FieldTable;
 
-    void Load();
+    bool Change(const std::vector<CKYTitle>& titles);
 
     CString folder_;
     std::shared_ptr<const FieldTable> fields_;

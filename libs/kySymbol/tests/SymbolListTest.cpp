@@ -124,8 +124,8 @@ TEST_F(SymbolList, ADamagedFileIsKeptAndTheFirstListIsThere)
 
 TEST_F(SymbolList, HoldingsAreListsOfTheirOwn)
 {
-    source_.holdings = {{"TS1", "9876543", 1, {"2330.TW", "2317.TW"}}, {"TS1", "1111", 3, {"2330.HK"}}};
-    lists_.UpdateHoldings();
+    source_.holdings["TS1"] = {{"9876543", 1, {"2330.TW", "2317.TW"}}, {"1111", 3, {"2330.HK"}}};
+    lists_.UpdateTSLogin("TS1");
     EXPECT_EQ(GetLines("ALLMYSTOCKLISTS", kListHoldings), "2330.TW,2317.TW,2330.HK");
     EXPECT_EQ(GetLines("19876543", kListHoldings), "2330.TW,2317.TW");
     EXPECT_FALSE(lists_.DeleteSymbolList("19876543", 0));
@@ -133,7 +133,7 @@ TEST_F(SymbolList, HoldingsAreListsOfTheirOwn)
     EXPECT_TRUE(lists_.GetTSSymbolLists("TS1", 3, {}, symbols));
     EXPECT_EQ(symbols, "2330.HK");
     source_.holdings.clear();
-    lists_.UpdateHoldings();
+    lists_.UpdateTSLogin("TS1");
     EXPECT_EQ(lists_.GetKYSymbolListCount(kListHoldings), 0);
 }
 

@@ -8,7 +8,7 @@ struct TestSource final : ISymbolSource {
     std::vector<FeedGroup> groups;
     std::vector<int> authorized;
     std::vector<int> order;
-    std::vector<AccountHolding> holdings;
+    std::map<CString, std::vector<AccountHolding>> holdings;
 
     TestSource()
     {
@@ -49,6 +49,13 @@ struct TestSource final : ISymbolSource {
     }
     std::vector<FeedGroup> GetGroups() const override { return groups; }
     std::vector<int> GetAuthorizedExchanges() const override { return authorized; }
+    void TellListsChanged(bool isCountChanged) const override { told += isCountChanged ? "count " : "content "; }
+    mutable CString told;
+
     std::vector<int> GetDefaultExchanges() const override { return order; }
-    std::vector<AccountHolding> GetHoldings() const override { return holdings; }
+    std::vector<AccountHolding> GetHoldings(const CString& service) const override
+    {
+        const auto accounts = holdings.find(service);
+        return accounts == holdings.end() ? std::vector<AccountHolding>() : accounts->second;
+    }
 };

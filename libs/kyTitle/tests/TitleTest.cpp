@@ -1,7 +1,9 @@
 #include "kyTitle/Title.h"
 #include "core/File.h"
+#include "core/Resource.h"
 #include "core/testing/TestFolder.h"
 #include "kyRcFile/RcFile.h"
+#include "testing/Steps.h"
 
 namespace
 {
@@ -65,5 +67,30 @@ TEST_F(Title, AReloadWithoutNewsGivesEqualSets)
     titles_.Update();
     for (int index = 0; index < titles_.GetCount(); ++index)
         EXPECT_EQ(*titles_.GetTitle(index), before[static_cast<std::size_t>(index)]);
+}
+
+TEST_F(Title, AColumnIsAddedByHand)
+{
+    SetResourceHandle(LoadLibrary(GetProgramFolder() + "/kyVersionTWCN.so"));
+    const auto click = [](const char* button) {
+        for (const CWnd* child : GetActiveWindow()->GetChildren()) {
+            if (child->GetWindowText() == button) input::Click(*child, {5, 5});
+        }
+    };
+    bool isChanged = false;
+    const auto edit = [&] { isChanged = titles_.DoTitleEditUI(nullptr, "_1"); };
+    const CString before = titles_.GetDefault().GetFieldList();
+    input::During({[&] { click("加入->"); },
+                   [&] { click("上移"); },
+                   [&] {
+                       input::SavePicture(*GetActiveWindow(), "edit title set");
+                       click("确定");
+                   }},
+                  edit);
+    EXPECT_TRUE(isChanged);
+    EXPECT_EQ(titles_.GetDefault().GetFieldList(), "47," + before) << "the first field of the first group";
+
+    input::During({[&] { click("确定"); }}, edit);
+    EXPECT_FALSE(isChanged) << "nothing is new";
 }
 } // namespace

@@ -1,0 +1,96 @@
+#include "kySymbol/ListNames.h"
+#include "kySymbol/SymbolList.h"
+#include "resources/Dialogs.h"
+#include "resources/Texts.h"
+#include "ui/Lists.h"
+#include "ui/MessageBox.h"
+
+namespace
+{
+// Symbols go into one of the lists or into a new one.
+class CAddToListDlg : public CXTResizeDialog
+{
+    using Item = dialog::AddToList;
+
+public:
+    CAddToListDlg(CWnd* owner, const CSymbolTableMgr& table, std::vector<CKYSymbolList>& lists, CString symbols,
+                  int list)
+        : CXTResizeDialog(Item::Id, owner), table_(table), lists_(lists), symbols_(std::move(symbols)), list_(list)
+    {
+        On(Item::Lists, LBN_DBLCLK, &CAddToListDlg::OnDoubleClick);
+    }
+
+    bool IsNewList() const { return !name_.empty(); }
+
+protected:
+    void DoDataExchange(CDataExchange& dx) override
+    {
+        dx(Item::Symbols, symbols_);
+        dx(Item::NewList, name_);
+    }
+
+    bool OnInitDialog() override
+    {
+        SetResize(kWide, {Item::Symbols.value});
+        SetResize(kWhole, {Item::Lists.value});
+        SetResize(kBottomRight, {Item::Ok.value, Item::Cancel.value});
+        for (const CKYSymbolList& list : lists_)
+            shown_.AddString(list.name);
+        shown_.SetCurSel(list_);
+        return true;
+    }
+
+    void OnOK() override
+    {
+        if (FromControls() && Add()) EndDialog(DialogResult::Ok);
+    }
+
+private:
+    bool Add()
+    {
+        std::vector<CString> ids;
+        name_ = Trim(name_);
+        if (!ResolveSymbols(*this, table_, symbols_, ids)) return false;
+        if (IsNewList()) {
+            if (!CheckListName(*this, lists_, name_)) return false;
+            lists_.push_back({{MakeListID(), name_}, ids});
+            return true;
+        }
+        const int list = shown_.GetCurSel();
+        if (list < 0) return false;
+        std::vector<CString>& lines = lists_[static_cast<std::size_t>(list)].lines;
+        const std::size_t before = lines.size();
+        AddMissing(lines, ids);
+        if (lines.size() > before) return true;
+        ShowMessage(this, text::SymbolExists);
+        return false;
+    }
+
+    void OnDoubleClick(int row)
+    {
+        if (row >= 0) OnOK();
+    }
+
+    const CSymbolTableMgr& table_;
+    std::vector<CKYSymbolList>& lists_;
+    CString symbols_;
+    CString name_;
+    int list_;
+
+    CListBox shown_{this, Item::Lists};
+};
+} // namespace
+
+bool CKYSymbolListMgr::DoSymbolAddUI(CWnd* owner, const CString& symbols, const CString& list)
+{
+    std::vector<CKYSymbolList> lists = GetSymbolLists();
+    // Callers know the list by its id or by its name.
+    const auto chosen =
+        std::ranges::find_if(lists, [&](const CKYSymbolList& known) { return known.id == list || known.name == list; });
+    const int place = chosen == lists.end() ? 0 : static_cast<int>(chosen - lists.begin());
+
+    CAddToListDlg dialog(owner, GetSymbolTableMgr(), lists, symbols, place);
+    if (dialog.DoModal() != DialogResult::Ok || !SetSymbolLists(std::move(lists))) return false;
+    TellListsChanged(dialog.IsNewList());
+    return true;
+}

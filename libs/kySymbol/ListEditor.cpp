@@ -1,0 +1,220 @@
+#include "kySymbol/ListNames.h"
+#include "kySymbol/SymbolList.h"
+#include "resources/Dialogs.h"
+#include "resources/Texts.h"
+#include "ui/Lists.h"
+#include "ui/MessageBox.h"
+
+namespace
+{
+// One list: its name, and its symbols and headings in their order.
+class CEditListDlg : public CXTResizeDialog
+{
+    using Item = dialog::EditList;
+
+public:
+    CEditListDlg(CWnd* owner, const CSymbolTableMgr& table, const std::vector<CKYSymbolList>& lists, CKYSymbolList list)
+        : CXTResizeDialog(Item::Id, owner), table_(table), lists_(lists), list_(std::move(list))
+    {
+        On(Item::Delete, &CEditListDlg::Delete);
+        On(Item::Up, &CEditListDlg::MoveUp);
+        On(Item::Down, &CEditListDlg::MoveDown);
+        On(Item::Add, &CEditListDlg::AddSymbols);
+        On(Item::AddHeading, &CEditListDlg::AddHeading);
+    }
+
+    const CKYSymbolList& GetList() const { return list_; }
+
+protected:
+    void DoDataExchange(CDataExchange& dx) override { dx(Item::Name, list_.name); }
+
+    bool OnInitDialog() override
+    {
+        SetResize(kWide, {Item::Name.value});
+        SetResize(kWhole, {Item::Lines.value});
+        SetResize(kTopRight, {Item::Delete.value, Item::Up.value, Item::Down.value});
+        SetResize(kBottomRight, {Item::Add.value, Item::AddHeading.value, Item::Ok.value, Item::Cancel.value});
+        lines_.InsertColumn(0, text::SymbolCode, 110);
+        lines_.InsertColumn(1, text::SymbolName, 166);
+        ShowLines(0);
+        return true;
+    }
+
+    void OnOK() override
+    {
+        if (!FromControls()) return;
+        list_.name = Trim(list_.name);
+        if (CheckListName(*this, lists_, list_.name, list_.id)) EndDialog(DialogResult::Ok);
+    }
+
+private:
+    void ShowLines(int selected)
+    {
+        lines_.DeleteAllItems();
+        for (int row = 0; const CString& line : list_.lines) {
+            CString name;
+            if (IsHeading(line)) name = line.substr(line.find(':') + 1);
+            else table_.LookUpSymbolGetString(field::Name, line, {}, name);
+            lines_.InsertItem(row, IsHeading(line) ? CString() : line);
+            lines_.SetItemText(row++, 1, name);
+        }
+        lines_.SetCurSel(std::min(selected, static_cast<int>(list_.lines.size()) - 1));
+    }
+
+    void Delete()
+    {
+        const int row = lines_.GetCurSel();
+        if (row < 0) return;
+        list_.lines.erase(list_.lines.begin() + row);
+        ShowLines(row);
+    }
+
+    void Move(int by)
+    {
+        const int row = lines_.GetCurSel();
+        const int target = row + by;
+        if (row < 0 || target < 0 || target >= static_cast<int>(list_.lines.size())) return;
+        std::swap(list_.lines[static_cast<std::size_t>(row)], list_.lines[static_cast<std::size_t>(target)]);
+        ShowLines(target);
+    }
+    void MoveUp() { Move(-1); }
+    void MoveDown() { Move(1); }
+
+    // Behind the selected line.
+    void Insert(const std::vector<CString>& lines)
+    {
+        const int place = lines_.GetCurSel() + 1;
+        list_.lines.insert(list_.lines.begin() + place, lines.begin(), lines.end());
+        line_.SetWindowText({});
+        line_.SetFocus();
+        ShowLines(place + static_cast<int>(lines.size()) - 1);
+    }
+
+    void AddSymbols()
+    {
+        std::vector<CString> ids;
+        if (ResolveSymbols(*this, table_, line_.GetWindowText(), ids)) Insert(ids);
+    }
+
+    void AddHeading()
+    {
+        const CString caption = Trim(line_.GetWindowText());
+        if (caption.find_first_of(",;") == CString::npos) Insert({":" + caption});
+        else ShowMessage(this, text::WrongListName);
+    }
+
+    const CSymbolTableMgr& table_;
+    const std::vector<CKYSymbolList>& lists_;
+    CKYSymbolList list_;
+
+    CListCtrl lines_{this, Item::Lines};
+    CEdit line_{this, Item::Line};
+};
+
+// All lists of the customer.
+class CSymbolListsDlg : public CXTResizeDialog
+{
+    using Item = dialog::SymbolLists;
+
+public:
+    CSymbolListsDlg(CWnd* owner, const CKYSymbolListMgr& manager)
+        : CXTResizeDialog(Item::Id, owner), manager_(manager), lists_(manager.GetSymbolLists())
+    {
+        On(Item::New, &CSymbolListsDlg::New);
+        On(Item::Edit, &CSymbolListsDlg::Edit);
+        On(Item::Delete, &CSymbolListsDlg::Delete);
+        On(Item::Up, &CSymbolListsDlg::MoveUp);
+        On(Item::Down, &CSymbolListsDlg::MoveDown);
+        On(Item::Lists, LBN_DBLCLK, &CSymbolListsDlg::OnDoubleClick);
+    }
+
+    const std::vector<CKYSymbolList>& GetLists() const { return lists_; }
+
+protected:
+    bool OnInitDialog() override
+    {
+        SetResize(kWhole, {Item::Lists.value});
+        SetResize(kTopRight, {Item::New.value, Item::Edit.value, Item::Delete.value, Item::Up.value, Item::Down.value});
+        SetResize(kBottomRight, {Item::Ok.value, Item::Cancel.value});
+        ShowLists(0);
+        return true;
+    }
+
+private:
+    void ShowLists(int selected)
+    {
+        shown_.ResetContent();
+        for (const CKYSymbolList& list : lists_)
+            shown_.AddString(list.name);
+        shown_.SetCurSel(std::min(selected, static_cast<int>(lists_.size()) - 1));
+    }
+
+    bool EditList(CKYSymbolList& list)
+    {
+        CEditListDlg dialog(this, manager_.GetSymbolTableMgr(), lists_, list);
+        if (dialog.DoModal() != DialogResult::Ok) return false;
+        list = dialog.GetList();
+        return true;
+    }
+
+    void New()
+    {
+        CKYSymbolList list{{MakeListID(), text::NewListName}, {}};
+        if (!EditList(list)) return;
+        lists_.push_back(std::move(list));
+        ShowLists(static_cast<int>(lists_.size()) - 1);
+    }
+
+    void Edit()
+    {
+        const int row = shown_.GetCurSel();
+        if (row >= 0 && EditList(lists_[static_cast<std::size_t>(row)])) ShowLists(row);
+    }
+
+    // The lists that every customer has stay.
+    void Delete()
+    {
+        const int row = shown_.GetCurSel();
+        if (row < 0 || manager_.IsSystemList(lists_[static_cast<std::size_t>(row)].id)) return;
+        lists_.erase(lists_.begin() + row);
+        ShowLists(row);
+    }
+
+    void Move(int by)
+    {
+        const int row = shown_.GetCurSel();
+        const int target = row + by;
+        if (row < 0 || target < 0 || target >= static_cast<int>(lists_.size())) return;
+        std::swap(lists_[static_cast<std::size_t>(row)], lists_[static_cast<std::size_t>(target)]);
+        ShowLists(target);
+    }
+    void MoveUp() { Move(-1); }
+    void MoveDown() { Move(1); }
+    void OnDoubleClick(int) { Edit(); }
+
+    const CKYSymbolListMgr& manager_;
+    std::vector<CKYSymbolList> lists_;
+
+    CListBox shown_{this, Item::Lists};
+};
+} // namespace
+
+bool CKYSymbolListMgr::DoGroupListUI(CWnd* owner, const CString& id)
+{
+    std::vector<CKYSymbolList> lists = GetSymbolLists();
+    const auto list = std::ranges::find(lists, id, &CKYSymbolList::id);
+    if (list == lists.end()) return false;
+    CEditListDlg dialog(owner, GetSymbolTableMgr(), lists, *list);
+    if (dialog.DoModal() != DialogResult::Ok || dialog.GetList() == *list) return false;
+    *list = dialog.GetList();
+    return SetSymbolLists(std::move(lists));
+}
+
+bool CKYSymbolListMgr::DoSymbolListUI(CWnd* owner)
+{
+    CSymbolListsDlg dialog(owner, *this);
+    if (dialog.DoModal() != DialogResult::Ok || dialog.GetLists() == GetSymbolLists()) return false;
+    if (!SetSymbolLists(dialog.GetLists())) return false;
+    TellListsChanged(true);
+    return true;
+}

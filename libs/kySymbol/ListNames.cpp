@@ -1,0 +1,51 @@
+#include "kySymbol/ListNames.h"
+
+#include "core/Cipher.h"
+#include "resources/Texts.h"
+#include "ui/MessageBox.h"
+
+namespace
+{
+// Where texts of lists are taken apart, here and by the pages of web servers.
+constexpr const char* kForbidden = ",;:&/\\*?<>|\"'";
+} // namespace
+
+CString MakeListID()
+{
+    const CString bytes = RandomBytes(16);
+    const auto part = [&](std::size_t first, std::size_t count) {
+        return MakeUpper(ToHex(bytes.substr(first, count)));
+    };
+    return part(0, 4) + "-" + part(4, 2) + "-" + MakeLower(part(6, 2)) + "-" + part(8, 2) + "-" + part(10, 6);
+}
+
+void AddMissing(std::vector<CString>& symbols, const std::vector<CString>& added)
+{
+    for (const CString& symbol : added) {
+        if (std::ranges::find(symbols, symbol) == symbols.end()) symbols.push_back(symbol);
+    }
+}
+
+bool CheckListName(CWnd& window, const std::vector<CKYSymbolList>& lists, const CString& name, const CString& id)
+{
+    const bool isWrong = name.empty() || name.find_first_of(kForbidden) != CString::npos;
+    const bool isTaken =
+        std::ranges::any_of(lists, [&](const CKYSymbolList& list) { return list.name == name && list.id != id; });
+    if (isWrong) ShowMessage(&window, text::WrongListName);
+    else if (isTaken) ShowMessage(&window, text::ListNameExists);
+    return !isWrong && !isTaken;
+}
+
+bool ResolveSymbols(CWnd& window, const CSymbolTableMgr& table, const CString& typed, std::vector<CString>& ids)
+{
+    for (const CString& symbol : Split(typed, ",")) {
+        CString id;
+        if (Trim(symbol).empty()) continue;
+        if (!table.LookUpSymbolGetString(field::ID, Trim(symbol), {}, id)) {
+            ShowMessage(&window, Format(CString(text::UnknownSymbol), symbol));
+            return false;
+        }
+        ids.push_back(id);
+    }
+    return !ids.empty();
+}

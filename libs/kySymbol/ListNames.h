@@ -1,0 +1,15 @@
+// What the windows for lists have in common.
+#pragma once
+
+#include "kySymbol/SymbolList.h"
+
+class CWnd;
+
+CString MakeListID(); // one that no other customer has either
+void AddMissing(std::vector<CString>& symbols, const std::vector<CString>& added);
+
+// Tells the customer what is wrong. A name may be taken by the list of that id.
+bool CheckListName(CWnd& window, const std::vector<CKYSymbolList>& lists, const CString& name, const CString& id = {});
+
+// What was typed, separated by ",", as ids of symbols.
+bool ResolveSymbols(CWnd& window, const CSymbolTableMgr& table, const CString& typed, std::vector<CString>& ids);

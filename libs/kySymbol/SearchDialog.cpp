@@ -1,0 +1,85 @@
+#include "kySymbol/SymbolList.h"
+#include "resources/Dialogs.h"
+#include "resources/Texts.h"
+#include "ui/Dialog.h"
+#include "ui/Lists.h"
+
+namespace
+{
+constexpr int kMostShown = 200;
+
+// Shows what fits the text while it is typed.
+class CSearchSymbolDlg : public CXTResizeDialog
+{
+    using Item = dialog::SearchSymbol;
+
+public:
+    CSearchSymbolDlg(CWnd* owner, const CSymbolTableMgr& table, CString text)
+        : CXTResizeDialog(Item::Id, owner), table_(table), text_(std::move(text))
+    {
+        On(Item::Text, EN_CHANGE, &CSearchSymbolDlg::Search);
+        On(Item::Found, NM_DBLCLK, &CSearchSymbolDlg::OnDoubleClick);
+    }
+
+    const SymbolInfo& GetChosen() const { return symbols_[static_cast<std::size_t>(row_)]; }
+
+protected:
+    bool OnInitDialog() override
+    {
+        SetResize(kWide, {Item::Text.value});
+        SetResize(kWhole, {Item::Found.value});
+        SetResize(kBottomRight, {Item::Ok.value, Item::Cancel.value});
+        found_.InsertColumn(0, text::SymbolCode, 110);
+        found_.InsertColumn(1, text::SymbolName, 220);
+        input_.SetWindowText(text_);
+        input_.SelectAll();
+        Search();
+        return true;
+    }
+
+    void OnOK() override
+    {
+        row_ = found_.GetCurSel();
+        if (row_ >= 0) EndDialog(DialogResult::Ok);
+    }
+
+private:
+    void Search()
+    {
+        const CString typed = Trim(input_.GetWindowText());
+        symbols_ = table_.FindSymbols(typed, 0, kMostShown);
+        found_.DeleteAllItems();
+        for (int row = 0; const SymbolInfo& symbol : symbols_) {
+            found_.InsertItem(row, symbol.id);
+            found_.SetItemText(row++, 1, symbol.name);
+        }
+        // A whole code means the symbol of the customer's first exchange.
+        CString id;
+        table_.LookUpSymbolGetString(field::ID, typed, {}, id);
+        const auto meant = std::ranges::find(symbols_, id, &SymbolInfo::id);
+        if (!symbols_.empty())
+            found_.SetCurSel(meant == symbols_.end() ? 0 : static_cast<int>(meant - symbols_.begin()));
+    }
+
+    void OnDoubleClick(int row, int)
+    {
+        if (row >= 0) OnOK();
+    }
+
+    const CSymbolTableMgr& table_;
+    CString text_;
+    std::vector<SymbolInfo> symbols_;
+    int row_ = -1;
+
+    CEdit input_{this, Item::Text};
+    CListCtrl found_{this, Item::Found};
+};
+} // namespace
+
+bool CKYSymbolListMgr::DoSearchUI(CWnd* owner, const CString& text, SymbolInfo& symbol) const
+{
+    CSearchSymbolDlg dialog(owner, GetSymbolTableMgr(), text);
+    if (dialog.DoModal() != DialogResult::Ok) return false;
+    symbol = dialog.GetChosen();
+    return true;
+}

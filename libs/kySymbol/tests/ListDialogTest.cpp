@@ -1,0 +1,126 @@
+#include "core/Resource.h"
+#include "core/testing/TestFolder.h"
+#include "kyRcFile/RcFile.h"
+#include "kySymbol/SymbolList.h"
+#include "kySymbol/tests/TestSource.h"
+#include "testing/Steps.h"
+
+namespace
+{
+const CString kFirst = "ZELKSYSLIST1";
+
+class ListDialog : public testing::Test
+{
+protected:
+    ListDialog()
+    {
+        SetResourceHandle(LoadLibrary(GetProgramFolder() + "/kyVersionTWCN.so"));
+        kyRCFileInit("CN");
+        lists_.Init("User\\Data", {"2330.TW,2317.TW"});
+    }
+
+    CString GetLines(const CString& id) const
+    {
+        CString joined;
+        lists_.GetSymbolListIDs(kListUser, id, joined);
+        return joined;
+    }
+
+    static void Save(const char* name) { input::SavePicture(*GetActiveWindow(), name); }
+    static void Press(int key) { input::PressKey(key); }
+    static void Click(const char* button)
+    {
+        for (const CWnd* child : GetActiveWindow()->GetChildren()) {
+            if (child->GetWindowText() == button) return input::Click(*child, {5, 5});
+        }
+        ADD_FAILURE() << "no button " << button;
+    }
+
+    CTestFolder folder_;
+    TestSource source_;
+    CKYSymbolListMgr lists_{source_};
+    bool isChanged_ = false;
+};
+
+TEST_F(ListDialog, ATypedCodeChoosesItsSymbol)
+{
+    SymbolInfo symbol;
+    input::During({[] { input::Type("2330"); },
+                   [] {
+                       Save("search symbol");
+                       Press(VK_RETURN);
+                   }},
+                  [&] { isChanged_ = lists_.DoSearchUI(nullptr, "鸿", symbol); });
+    EXPECT_TRUE(isChanged_);
+    EXPECT_EQ(symbol.id, "2330.TW") << "the customer's first exchange";
+
+    input::During({[] { Press(VK_ESCAPE); }}, [&] { isChanged_ = lists_.DoSearchUI(nullptr, "2317", symbol); });
+    EXPECT_FALSE(isChanged_);
+    EXPECT_EQ(symbol.id, "2330.TW");
+}
+
+TEST_F(ListDialog, ASymbolIsAddedOnceAndToldOnce)
+{
+    const auto add = [&](const char* symbols) { isChanged_ = lists_.DoSymbolAddUI(nullptr, symbols, kFirst); };
+    input::During({[] {
+                      Save("add to list");
+                      Press(VK_RETURN);
+                  }},
+                  [&] { add("TXFA7.TF"); });
+    EXPECT_TRUE(isChanged_);
+    EXPECT_EQ(GetLines(kFirst), "2330.TW,2317.TW,TXFA7.TF");
+
+    input::During({[] { Press(VK_RETURN); }, [] { input::AnswerBox(DialogResult::Ok); }, [] { Press(VK_ESCAPE); }},
+                  [&] { add("TXFA7.TF"); });
+    EXPECT_FALSE(isChanged_);
+    EXPECT_EQ(source_.told, "content ");
+}
+
+TEST_F(ListDialog, AnEditedListKeepsItsOrder)
+{
+    const auto edit = [&] { isChanged_ = lists_.DoGroupListUI(nullptr, kFirst); };
+    input::During({[] { Click("下移"); },
+                   [] {
+                       Save("edit list");
+                       Click("确定");
+                   }},
+                  edit);
+    EXPECT_TRUE(isChanged_);
+    EXPECT_EQ(GetLines(kFirst), "2317.TW,2330.TW");
+
+    input::During({[] { Click("确定"); }}, edit);
+    EXPECT_FALSE(isChanged_) << "nothing is new";
+    EXPECT_EQ(source_.told, "") << "the caller announces it";
+}
+
+TEST_F(ListDialog, ANewListIsToldOnceWithAllOtherChanges)
+{
+    input::During({[] { Click("删除"); }, // a list that every customer has
+                   [] { Click("新增"); },
+                   [] { Click("确定"); },
+                   [] {
+                       Save("symbol lists");
+                       Click("确定");
+                   }},
+                  [&] { isChanged_ = lists_.DoSymbolListUI(nullptr); });
+    EXPECT_TRUE(isChanged_);
+    EXPECT_EQ(lists_.GetKYSymbolListCount(kListUser), 7);
+    EXPECT_EQ(source_.told, "count ");
+}
+
+TEST_F(ListDialog, TheListInUseIsChosenAtFirst)
+{
+    CListID list(kListGroup, "G00010,G10010050");
+    input::During({[] {
+                       Save("select list");
+                       Press(VK_UP);
+                   },
+                   [] { Press(VK_RETURN); }, // the title above the groups is no list
+                   [] { Press(VK_DOWN); },
+                   [] { Press(VK_DOWN); },
+                   [] { Press(VK_RETURN); }},
+                  [&] { isChanged_ = lists_.DoSelectUI(nullptr, list); });
+    EXPECT_TRUE(isChanged_);
+    EXPECT_EQ(list, CListID(kListGroup, "G00010,G10010060"));
+}
+} // namespace

@@ -1,0 +1,255 @@
+#include "KYSProxy/KYSProxy.h"
+#include "kyTitle/Title.h"
+#include "resources/Dialogs.h"
+#include "resources/Texts.h"
+#include "ui/Lists.h"
+#include "ui/MessageBox.h"
+
+namespace
+{
+constexpr int kNameGroup = 0;
+
+// One set: its name, and its columns out of all quote fields.
+class CEditTitleDlg : public CDialog
+{
+    using Item = dialog::EditTitleSet;
+
+public:
+    CEditTitleDlg(CWnd* owner, const CKYTitleMgr& manager, const CKYTitle& title)
+        : CDialog(Item::Id, owner), manager_(manager), id_(title.GetID()), name_(title.GetDispName()),
+          cycleTime_(title.GetCycleTime()), columns_(Split(title.GetFieldList(), ","))
+    {
+        On(Item::Group, CBN_SELCHANGE, &CEditTitleDlg::ShowFields);
+        On(Item::Fields, LBN_DBLCLK, &CEditTitleDlg::OnFieldDoubleClick);
+        On(Item::Add, &CEditTitleDlg::Add);
+        On(Item::Stack, &CEditTitleDlg::Stack);
+        On(Item::Delete, &CEditTitleDlg::Delete);
+        On(Item::Up, &CEditTitleDlg::MoveUp);
+        On(Item::Down, &CEditTitleDlg::MoveDown);
+    }
+
+    CKYTitle GetTitle() const { return {id_, name_, cycleTime_, Join(columns_, ",")}; }
+
+protected:
+    void DoDataExchange(CDataExchange& dx) override
+    {
+        dx(Item::Name, name_);
+        dx(Item::CycleTime, cycleTime_, {1, 600});
+    }
+
+    bool OnInitDialog() override
+    {
+        std::vector<CString> names;
+        std::vector<int> groups;
+        manager_.GetFieldGroupNames(names, groups);
+        group_.AddString(text::SymbolName, kNameGroup);
+        for (std::size_t place = 0; place < names.size(); ++place)
+            group_.AddString(names[place], groups[place]);
+        group_.SetCurSel(std::min(1, group_.GetCount() - 1));
+        ShowFields();
+        ShowColumns(0);
+        return true;
+    }
+
+    void OnOK() override
+    {
+        if (!FromControls()) return;
+        name_ = Trim(name_);
+        if (name_.empty()) ShowMessage(this, text::WrongListName);
+        else if (columns_.empty()) ShowMessage(this, text::NoColumns);
+        else EndDialog(DialogResult::Ok);
+    }
+
+private:
+    void ShowFields()
+    {
+        std::vector<int> fields;
+        manager_.GetFieldGroupContent(static_cast<int>(group_.GetItemData(group_.GetCurSel())), fields);
+        fields_.ResetContent();
+        for (const int field : fields)
+            fields_.AddString(manager_.GetFieldName(field), field);
+        fields_.SetCurSel(0);
+    }
+
+    void ShowColumns(int selected)
+    {
+        shown_.ResetContent();
+        for (const CString& column : columns_) {
+            std::vector<CString> names;
+            for (const CString& field : Split(column, "/"))
+                names.push_back(manager_.GetFieldName(ToInt(field)));
+            shown_.AddString(Join(names, " / "));
+        }
+        shown_.SetCurSel(std::min(selected, static_cast<int>(columns_.size()) - 1));
+    }
+
+    CString GetChosenField() const
+    {
+        const int row = fields_.GetCurSel();
+        return row < 0 ? CString() : std::to_string(fields_.GetItemData(row));
+    }
+
+    // Behind the selected column.
+    void Add()
+    {
+        const CString field = GetChosenField();
+        if (field.empty()) return;
+        const int place = shown_.GetCurSel() + 1;
+        columns_.insert(columns_.begin() + place, field);
+        ShowColumns(place);
+    }
+
+    // Takes turns with what the selected column shows already.
+    void Stack()
+    {
+        const int row = shown_.GetCurSel();
+        const CString field = GetChosenField();
+        if (row < 0 || field.empty()) return;
+        std::vector<CString> fields = Split(columns_[static_cast<std::size_t>(row)], "/");
+        if (fields.size() >= KYTitleField().values.size() || std::ranges::find(fields, field) != fields.end()) return;
+        fields.push_back(field);
+        columns_[static_cast<std::size_t>(row)] = Join(fields, "/");
+        ShowColumns(row);
+    }
+
+    void Delete()
+    {
+        const int row = shown_.GetCurSel();
+        if (row < 0) return;
+        columns_.erase(columns_.begin() + row);
+        ShowColumns(row);
+    }
+
+    void Move(int by)
+    {
+        const int row = shown_.GetCurSel();
+        const int target = row + by;
+        if (row < 0 || target < 0 || target >= static_cast<int>(columns_.size())) return;
+        std::swap(columns_[static_cast<std::size_t>(row)], columns_[static_cast<std::size_t>(target)]);
+        ShowColumns(target);
+    }
+    void MoveUp() { Move(-1); }
+    void MoveDown() { Move(1); }
+    void OnFieldDoubleClick(int) { Add(); }
+
+    const CKYTitleMgr& manager_;
+    CString id_;
+    CString name_;
+    int cycleTime_;
+    std::vector<CString> columns_;
+
+    CComboBox group_{this, Item::Group};
+    CListBox fields_{this, Item::Fields};
+    CListBox shown_{this, Item::Columns};
+};
+
+// All sets of the customer.
+class CTitleSetsDlg : public CXTResizeDialog
+{
+    using Item = dialog::TitleSets;
+
+public:
+    CTitleSetsDlg(CWnd* owner, const CKYTitleMgr& manager)
+        : CXTResizeDialog(Item::Id, owner), manager_(manager), titles_(manager.GetTitles())
+    {
+        On(Item::New, &CTitleSetsDlg::New);
+        On(Item::Edit, &CTitleSetsDlg::Edit);
+        On(Item::Delete, &CTitleSetsDlg::Delete);
+        On(Item::Titles, LBN_DBLCLK, &CTitleSetsDlg::OnDoubleClick);
+    }
+
+    const std::vector<CKYTitle>& GetTitles() const { return titles_; }
+
+protected:
+    bool OnInitDialog() override
+    {
+        SetResize(kWhole, {Item::Titles.value});
+        SetResize(kTopRight, {Item::New.value, Item::Edit.value, Item::Delete.value});
+        SetResize(kBottomRight, {Item::Ok.value, Item::Cancel.value});
+        ShowTitles(0);
+        return true;
+    }
+
+private:
+    void ShowTitles(int selected)
+    {
+        shown_.ResetContent();
+        for (const CKYTitle& title : titles_)
+            shown_.AddString(title.GetDispName());
+        shown_.SetCurSel(std::min(selected, static_cast<int>(titles_.size()) - 1));
+    }
+
+    void New()
+    {
+        CEditTitleDlg dialog(this, manager_, manager_.MakeTitle());
+        if (dialog.DoModal() != DialogResult::Ok) return;
+        titles_.push_back(dialog.GetTitle());
+        ShowTitles(static_cast<int>(titles_.size()) - 1);
+    }
+
+    void Edit()
+    {
+        const int row = shown_.GetCurSel();
+        if (row < 0) return;
+        CKYTitle& title = titles_[static_cast<std::size_t>(row)];
+        CEditTitleDlg dialog(this, manager_, title);
+        if (dialog.DoModal() != DialogResult::Ok) return;
+        title = dialog.GetTitle();
+        ShowTitles(row);
+    }
+
+    // The sets that came with the program stay.
+    void Delete()
+    {
+        const int row = shown_.GetCurSel();
+        if (row < 0 || titles_[static_cast<std::size_t>(row)].IsSystemTitle()) return;
+        titles_.erase(titles_.begin() + row);
+        ShowTitles(row);
+    }
+
+    void OnDoubleClick(int) { Edit(); }
+
+    const CKYTitleMgr& manager_;
+    std::vector<CKYTitle> titles_;
+
+    CListBox shown_{this, Item::Titles};
+};
+} // namespace
+
+bool CKYTitleMgr::DoTitleListUI(CWnd* owner)
+{
+    CTitleSetsDlg dialog(owner, *this);
+    return dialog.DoModal() == DialogResult::Ok && Change(dialog.GetTitles());
+}
+
+bool CKYTitleMgr::DoTitleNewUI(CWnd* owner)
+{
+    CEditTitleDlg dialog(owner, *this, MakeTitle());
+    if (dialog.DoModal() != DialogResult::Ok) return false;
+    std::vector<CKYTitle> titles = GetTitles();
+    titles.push_back(dialog.GetTitle());
+    return Change(titles);
+}
+
+bool CKYTitleMgr::DoTitleEditUI(CWnd* owner, const CString& id)
+{
+    std::vector<CKYTitle> titles = GetTitles();
+    const auto title = std::ranges::find(titles, id, &CKYTitle::GetID);
+    if (title == titles.end()) return false;
+    CEditTitleDlg dialog(owner, *this, *title);
+    if (dialog.DoModal() != DialogResult::Ok) return false;
+    *title = dialog.GetTitle();
+    return Change(titles);
+}
+
+// Told once, and only when something is new.
+bool CKYTitleMgr::Change(const std::vector<CKYTitle>& titles)
+{
+    if (titles == GetTitles()) return false;
+    titles_.clear();
+    for (const CKYTitle& title : titles)
+        ReplaceTitle(title);
+    if (!SaveTitleList()) return false;
+    KYSCall(ProgramEvent::TitlesChanged);
+    return true;
+}
