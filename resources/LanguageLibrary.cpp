@@ -3,6 +3,7 @@
 
 namespace
 {
+using std::operator""sv;
 #include "resources/Tables.inc"
 } // namespace
 
@@ -13,4 +14,8 @@ const Resources LibraryResources{
     .toolBars = kToolBars,
     .accelerators = kAccelerators,
     .dialogs = kDialogs,
+    .commandPictures = kCommandPictures,
+    .bitmaps = kBitmaps,
+    .icons = kIcons,
+    .cursors = kCursors,
 };

@@ -36,3 +36,7 @@ const MenuTemplate* FindResource(MenuId id) { return Find(&Resources::menus, id.
 const ToolBarTemplate* FindResource(ToolBarId id) { return Find(&Resources::toolBars, id.value); }
 const AcceleratorTable* FindResource(AcceleratorsId id) { return Find(&Resources::accelerators, id.value); }
 const DialogTemplate* FindResource(DialogId id) { return Find(&Resources::dialogs, id.value); }
+const PictureResource* FindResource(CommandId id) { return Find(&Resources::commandPictures, id.value); }
+const PictureResource* FindResource(BitmapId id) { return Find(&Resources::bitmaps, id.value); }
+const PictureResource* FindResource(IconId id) { return Find(&Resources::icons, id.value); }
+const PictureResource* FindResource(CursorId id) { return Find(&Resources::cursors, id.value); }

@@ -28,8 +28,7 @@ struct MenuTemplate {
     std::span<const MenuItemTemplate> items;
 };
 
-// The pictures are the bitmap of the same id, one for each button that is no separator; the title is the text of the
-// same id.
+// Its title is the text of the same id.
 struct ToolBarTemplate {
     int id;
     CSize imageSize;
@@ -124,6 +123,14 @@ struct DialogTemplate {
     std::span<const ControlTemplate> controls;
 };
 
+// Pictures side by side, all of one size, in a PNG file with smooth edges: no color of it is a mask.
+struct PictureResource {
+    int id;
+    CSize imageSize;
+    CPoint hotSpot; // of a cursor
+    std::string_view file;
+};
+
 // What a language library exports under kResourcesExport; its lists are in the order of their ids.
 struct Resources {
     std::span<const TextResource> texts;
@@ -131,6 +138,10 @@ struct Resources {
     std::span<const ToolBarTemplate> toolBars;
     std::span<const AcceleratorTable> accelerators;
     std::span<const DialogTemplate> dialogs;
+    std::span<const PictureResource> commandPictures; // 16 x 16, by command
+    std::span<const PictureResource> bitmaps;
+    std::span<const PictureResource> icons;
+    std::span<const PictureResource> cursors;
 };
 inline constexpr const char* kResourcesExport = "LibraryResources";
 
@@ -145,3 +156,7 @@ const MenuTemplate* FindResource(MenuId id);
 const ToolBarTemplate* FindResource(ToolBarId id);
 const AcceleratorTable* FindResource(AcceleratorsId id);
 const DialogTemplate* FindResource(DialogId id);
+const PictureResource* FindResource(CommandId id); // its picture in menus and on bars
+const PictureResource* FindResource(BitmapId id);
+const PictureResource* FindResource(IconId id);
+const PictureResource* FindResource(CursorId id);

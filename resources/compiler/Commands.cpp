@@ -38,9 +38,9 @@ void CommandReader::CheckPlace(const Range& ids, bool isMember) const
         throw Mistake{Format("%d already belongs to %s", next->first, next->second)};
 }
 
-int CommandReader::Find(const CString& name) const
+int CommandReader::Get(const CString& name) const
 {
-    const auto id = table_.Find(name);
+    const auto id = Find(name);
     if (!id) throw Mistake{Format("there is no command %s", name)};
     return *id;
 }

@@ -15,7 +15,8 @@ class CommandReader : public SourceReader
 public:
     explicit CommandReader(TextReader& texts) : texts_(texts) {}
 
-    int Find(const CString& name) const; // a Mistake when there is none
+    std::optional<int> Find(const CString& name) const { return table_.Find(name); }
+    int Get(const CString& name) const; // a Mistake when there is none
     CString GetShortName(int command) const;
 
     CString WriteIds() const override;

@@ -101,7 +101,7 @@ void MenuReader::ReadItem(Line& line)
     }
     Item item;
     if (!line.TakeIf("-")) {
-        if (!line.StartsWithText()) item.command = commands_.Find(line.TakeName());
+        if (!line.StartsWithText()) item.command = commands_.Get(line.TakeName());
         item.caption = line.StartsWithText() ? line.TakeText() : commands_.GetShortName(item.command);
         item.isPopup = line.TakeIf(">");
         if (item.caption.empty() && !item.isPopup) throw Mistake{"this command has no text"};
@@ -114,7 +114,7 @@ void MenuReader::ReadItem(Line& line)
 
 void MenuReader::ReadButton(Line& line)
 {
-    bars_[id_].buttons.push_back(line.TakeIf("-") ? 0 : commands_.Find(line.TakeName()));
+    bars_[id_].buttons.push_back(line.TakeIf("-") ? 0 : commands_.Get(line.TakeName()));
     line.ExpectEnd();
 }
 
@@ -134,7 +134,7 @@ void MenuReader::ReadKey(Line& line)
     key.shift = TakePrefix(name, "Shift+");
     key.alt = TakePrefix(name, "Alt+");
     key.key = ToKey(name);
-    key.command = commands_.Find(line.TakeName());
+    key.command = commands_.Get(line.TakeName());
     line.ExpectEnd();
     keys.push_back(key);
 }

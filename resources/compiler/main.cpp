@@ -2,6 +2,7 @@
 // into the folder, or says what is wrong in the files. The folder in which a file lies tells its subject.
 #include "compiler/Dialogs.h"
 #include "compiler/Menus.h"
+#include "compiler/Pictures.h"
 
 #include <cstdio>
 #include <filesystem>
@@ -40,6 +41,7 @@ int main(int argc, char** argv)
     CommandReader commands(texts);
     MenuReader menus(commands, texts);
     DialogReader dialogs;
+    PictureReader pictures(commands);
 
     // What others name is read first.
     struct Subject {
@@ -52,6 +54,7 @@ int main(int argc, char** argv)
         {"commands", commands, "Commands.h"},
         {"menus", menus, "Menus.h"},
         {"dialogs", dialogs, "Dialogs.h"},
+        {"pictures", pictures, "Pictures.h"},
     };
     bool good = true;
     for (const Subject& subject : subjects) {

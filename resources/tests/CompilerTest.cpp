@@ -1,5 +1,6 @@
 #include "compiler/Dialogs.h"
 #include "compiler/Menus.h"
+#include "compiler/Pictures.h"
 
 namespace
 {
@@ -102,6 +103,27 @@ TEST(Dialogs, SayWhatIsWrongAndWhere)
     for (const auto& [content, error] : cases) {
         DialogReader dialogs;
         EXPECT_EQ(Read(dialogs, content), Errors{error}) << content;
+    }
+}
+
+TEST(Pictures, SayWhatIsWrongAndWhere)
+{
+    const Mistaken cases[] = {
+        {"drawing One\ndrawing One", "f.txt:2: there is already a drawing One"},
+        {"drawing One\n  fill loud M1 1H2", "f.txt:2: there is no color 'loud'"},
+        {"drawing One\n  fill ink H2", "f.txt:2: the path is wrong"},
+        {"drawing One\n  fill ink M1 1X2", "f.txt:2: the path is wrong"},
+        {"drawing One\n  with Two 0 0 8", "f.txt:2: there is no drawing Two above"},
+        {"bitmap 1 One 16 x 16\n  Two", "f.txt:2: there is no drawing Two above"},
+        {"bitmap 1 One 16 x 16 schemes\nbitmap 6 Two 16 x 16", "f.txt:2: 6 is already taken"},
+        {"icons 1 One 16 x 16\n  -\n  -\nicons 2 Two 16 x 16\n  -", "f.txt:5: 2 is already taken"},
+    };
+    for (const auto& [content, error] : cases) {
+        TextReader texts;
+        CommandReader commands(texts);
+        PictureReader pictures(commands);
+        pictures.Read("c.txt", "colors Normal\n  ink 102030");
+        EXPECT_EQ(Read(pictures, content), Errors{error}) << content;
     }
 }
 } // namespace
