@@ -1,20 +1,22 @@
 #include "start/App.h"
 
-#include "core/Resource.h"
+#include "core/IniFile.h"
+#include "core/Library.h"
+#include "program/Language.h"
 
 #include <cstdio>
 
-bool CkyApp::InitInstance() { return LoadLanguageLibrary() && mainFrame_.Create(); }
+bool CkyApp::InitInstance() { return LoadLanguage() && mainFrame_.Create(); }
 
 // No text and no window can be had before this, so the reason of a failure goes to the terminal.
-bool CkyApp::LoadLanguageLibrary()
+bool CkyApp::LoadLanguage()
 {
-    const CString path = GetProgramFolder() + "/kyVersionTWCN.so";
-    CString reason = "it holds no resources";
-    if (SetResourceHandle(LoadLibrary(path, &reason))) return true;
+    const CIniFile settings(GetProgramFolder() + "/ky.ini");
+    CString reason;
+    region_ = LoadLanguageLibrary(settings.GetInt("App", "Lang", 0), &reason);
+    if (!region_.empty()) return true;
     std::fprintf(stderr,
-                 "The program cannot start: its language library %s cannot be used (%s). Install the program again.\n",
-                 path.c_str(),
+                 "The program cannot start: no language library can be used (%s). Install the program again.\n",
                  reason.c_str());
     return false;
 }

@@ -12,7 +12,8 @@ public:
     CMainFrame& GetMainFrame() { return mainFrame_; }
 
 private:
-    bool LoadLanguageLibrary();
+    bool LoadLanguage();
 
+    CString region_; // "TW" or "CN"
     CMainFrame mainFrame_;
 };

@@ -4,6 +4,8 @@
 
 #include "core/Text.h"
 
+#include <string_view>
+
 // Stands wherever a text goes.
 struct TextId {
     int value;
@@ -53,4 +55,10 @@ struct IconId {
 };
 struct CursorId {
     int value;
+};
+
+// A file inside the language library: by type and number, or by its name alone, which then is the type.
+struct FileId {
+    std::string_view type;
+    int number = 0;
 };

@@ -41,6 +41,16 @@ HINSTANCE LoadLibrary(const CString& path, CString* reason)
     return {static_cast<std::uintptr_t>(place - loaded.libraries.begin()) + 1};
 }
 
+HINSTANCE GetLibraryOf(const void* address)
+{
+    Dl_info info;
+    if (dladdr(address, &info) == 0) return {};
+    std::error_code error;
+    const std::filesystem::path program = std::filesystem::read_symlink("/proc/self/exe", error);
+    if (std::filesystem::equivalent(info.dli_fname, program, error)) return {};
+    return LoadLibrary(info.dli_fname);
+}
+
 void* GetProcAddress(HINSTANCE library, const char* name)
 {
     Loaded& loaded = GetLoaded();

@@ -18,5 +18,8 @@ CString GetProgramFolder();
 // An empty handle when the file is missing or is no library; the reason tells why.
 HINSTANCE LoadLibrary(const CString& path, CString* reason = nullptr);
 
+// The library that holds this code or constant; empty for the program itself.
+HINSTANCE GetLibraryOf(const void* address);
+
 // The address of an exported name, or null.
 void* GetProcAddress(HINSTANCE library, const char* name);

@@ -6,6 +6,7 @@
 #include "core/Library.h"
 #include "core/Text.h"
 
+#include <algorithm>
 #include <span>
 #include <string_view>
 
@@ -131,7 +132,12 @@ struct PictureResource {
     std::string_view file;
 };
 
-// What a language library exports under kResourcesExport; its lists are in the order of their ids.
+struct FileResource {
+    FileId id;
+    std::string_view content;
+};
+
+// What a language library exports under kResourcesExport; its lists, but for the files, are in the order of their ids.
 struct Resources {
     std::span<const TextResource> texts;
     std::span<const MenuTemplate> menus;
@@ -142,13 +148,28 @@ struct Resources {
     std::span<const PictureResource> bitmaps;
     std::span<const PictureResource> icons;
     std::span<const PictureResource> cursors;
+    std::span<const FileResource> files;
 };
 inline constexpr const char* kResourcesExport = "LibraryResources";
 
-// Makes this library the one that answers every look-up. False, and nothing changes, when it holds no resources.
+// Makes this library the first that every look-up asks. False, and nothing changes, when it holds no resources.
 bool SetResourceHandle(HINSTANCE library);
 
-// Empty when the id has no text, or before a library was set.
+// A constant of this type beside a library's resources has the look-ups ask them too, after the first library.
+class LinkResources
+{
+public:
+    explicit LinkResources(const Resources& resources);
+};
+
+// The same for what the program file itself holds; it answers only as long as no library is set.
+class LinkProgramResources
+{
+public:
+    explicit LinkProgramResources(const Resources& resources);
+};
+
+// Empty when no library has a text for the id.
 CString LoadString(int id);
 
 // Null when there is none.
@@ -160,3 +181,13 @@ const PictureResource* FindResource(CommandId id); // its picture in menus and o
 const PictureResource* FindResource(BitmapId id);
 const PictureResource* FindResource(IconId id);
 const PictureResource* FindResource(CursorId id);
+const FileResource* FindResource(FileId id); // letter case is ignored
+
+// In a list of one library. Only the lower 16 bits of an id count.
+template <class Resource>
+const Resource* FindIn(std::span<const Resource> list, int id)
+{
+    const auto found = std::ranges::lower_bound(list, id & 0xFFFF, {}, &Resource::id);
+    return found != list.end() && found->id == (id & 0xFFFF) ? &*found : nullptr;
+}
+const FileResource* FindIn(std::span<const FileResource> list, FileId id);

@@ -39,9 +39,9 @@ namespace
 {
 // The members of ControlStyle and DialogStyle, in the order in which C++ wants them.
 constexpr std::string_view kControlStyles[] = {
-    "hidden", "disabled", "group",     "noTabStop",  "right",    "center",     "middle",
-    "lines",  "readOnly", "password",  "digits",     "defaultButton", "icon",  "menu",
-    "sorted", "multiple", "labelEdit", "checkBoxes", "noHeader", "ownerDrawn",
+    "hidden", "disabled", "group",     "noTabStop",  "right",         "center",     "middle",
+    "lines",  "readOnly", "password",  "digits",     "defaultButton", "icon",       "menu",
+    "sorted", "multiple", "labelEdit", "checkBoxes", "noHeader",      "ownerDrawn",
 };
 constexpr std::string_view kDialogStyles[] = {"child", "noCaption", "resizable", "minimizeBox", "topmost"};
 
@@ -95,9 +95,7 @@ void DialogReader::BeginDialog(Line& line)
     const int id = line.TakeId();
     const CString name = line.TakeName();
     Dialog dialog{.name = name, .title = line.TakeText()};
-    dialog.width = line.TakeNumber(1, 1000);
-    if (!line.TakeIf("x")) throw Mistake{"expected a size, such as 206 x 222"};
-    dialog.height = line.TakeNumber(1, 1000);
+    dialog.size = line.TakeSize();
     dialog.styles = TakeStyles(line, kDialogStyles);
     names_.Add(id, name, line.GetPlace());
     dialog_ = &(dialogs_[id] = std::move(dialog));
@@ -151,7 +149,7 @@ void DialogReader::CheckPlace(const Control& control, const Dialog& dialog)
         return !one.Has("hidden") && one.kind->word != std::string_view("frame");
     };
     if (!takesPlace(control)) return;
-    if (control.left + control.width > dialog.width || control.top + control.height > dialog.height)
+    if (control.left + control.width > dialog.size.cx || control.top + control.height > dialog.size.cy)
         throw Mistake{"the control does not fit into the dialog"};
     for (const Control& other : dialog.controls)
         if (takesPlace(other) && control.Overlaps(other))
@@ -227,8 +225,8 @@ CString DialogReader::WriteTable() const
         dialogs += Format("    {%d, %s, {%d, %d}, %s, {%s}},\n",
                           id,
                           Quote(dialog.title),
-                          ToPixels(dialog.width),
-                          ToPixels(dialog.height),
+                          ToPixels(dialog.size.cx),
+                          ToPixels(dialog.size.cy),
                           WriteStyles(dialog.styles, kDialogStyles),
                           controls.empty() ? CString() : table);
     }

@@ -41,7 +41,7 @@ private:
     struct Dialog {
         CString name;
         CString title;
-        int width = 0, height = 0;
+        CSize size;
         std::set<CString> styles;
         std::vector<Control> controls;
         NameTable controlNames;

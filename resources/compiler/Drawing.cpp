@@ -8,8 +8,8 @@
 
 namespace
 {
-constexpr int kSteps = 12;  // lines that stand for a curve
-constexpr int kSlices = 8;  // in which a pixel's height is measured; its width is measured exactly
+constexpr int kSteps = 12;    // lines that stand for a curve
+constexpr int kSlices = 8;    // in which a pixel's height is measured; its width is measured exactly
 constexpr double kThin = 1.5; // a line up to here ends square, so that it fills whole pixels
 
 Spot operator+(Spot a, Spot b) { return {a.x + b.x, a.y + b.y}; }

@@ -6,11 +6,10 @@ namespace
 {
 // Virtual-key codes by the names that the files use; letters and digits are their own codes.
 const std::map<CString, int> kKeys = {
-    {"Tab", 9},     {"Enter", 13},    {"Escape", 27}, {"Space", 32},   {"PageUp", 33}, {"PageDown", 34},
-    {"End", 35},    {"Home", 36},     {"Left", 37},   {"Up", 38},      {"Right", 39},  {"Down", 40},
-    {"Insert", 45}, {"Delete", 46},   {"Plus", 107},  {"Minus", 109},  {"F1", 112},    {"F2", 113},
-    {"F3", 114},    {"F4", 115},      {"F5", 116},    {"F6", 117},     {"F7", 118},    {"F8", 119},
-    {"F9", 120},    {"F10", 121},     {"F11", 122},   {"F12", 123},
+    {"Tab", 9},    {"Enter", 13},  {"Escape", 27}, {"Space", 32}, {"PageUp", 33}, {"PageDown", 34}, {"End", 35},
+    {"Home", 36},  {"Left", 37},   {"Up", 38},     {"Right", 39}, {"Down", 40},   {"Insert", 45},   {"Delete", 46},
+    {"Plus", 107}, {"Minus", 109}, {"F1", 112},    {"F2", 113},   {"F3", 114},    {"F4", 115},      {"F5", 116},
+    {"F6", 117},   {"F7", 118},    {"F8", 119},    {"F9", 120},   {"F10", 121},   {"F11", 122},     {"F12", 123},
 };
 
 int ToKey(const CString& name)
@@ -64,9 +63,7 @@ void MenuReader::BeginBlock(Line& line)
     } else if (kind == "toolbar") {
         barNames_.Add(id_, name, line.GetPlace());
         if (line.StartsWithText()) texts_.Add(id_, line.TakeText(), line.GetPlace());
-        ToolBar& bar = bars_[id_] = {.name = name, .width = line.TakeNumber(8, 64)};
-        if (!line.TakeIf("x")) throw Mistake{"expected the size of the pictures, such as 16 x 16"};
-        bar.height = line.TakeNumber(8, 64);
+        bars_[id_] = {.name = name, .size = line.TakeSize()};
         block_ = Block::ToolBar;
     } else if (kind == "keys") {
         keyNames_.Add(id_, name, line.GetPlace());
@@ -183,7 +180,7 @@ CString MenuReader::WriteTable() const
         for (const int button : bar.buttons)
             tables += Format("%d, ", button);
         tables += "};\n";
-        bars += Format("    {%d, {%d, %d}, kBar%s},\n", id, bar.width, bar.height, bar.name);
+        bars += Format("    {%d, {%d, %d}, kBar%s},\n", id, bar.size.cx, bar.size.cy, bar.name);
     }
     for (const auto& [id, table] : keys_) {
         tables += Format("constexpr Accelerator kKeys%s[] = {\n", table.name);
@@ -197,6 +194,7 @@ CString MenuReader::WriteTable() const
         tables += "};\n";
         keys += Format("    {%d, kKeys%s},\n", id, table.name);
     }
-    return tables + "constexpr MenuTemplate kMenus[] = {\n" + menus + "};\nconstexpr ToolBarTemplate kToolBars[] = {\n" +
-           bars + "};\nconstexpr AcceleratorTable kAccelerators[] = {\n" + keys + "};\n";
+    return tables + "constexpr MenuTemplate kMenus[] = {\n" + menus +
+           "};\nconstexpr ToolBarTemplate kToolBars[] = {\n" + bars +
+           "};\nconstexpr AcceleratorTable kAccelerators[] = {\n" + keys + "};\n";
 }

@@ -41,8 +41,7 @@ private:
     };
     struct ToolBar {
         CString name;
-        int width = 0;
-        int height = 0;
+        CSize size; // of a picture
         std::vector<int> buttons;
     };
     struct Key {

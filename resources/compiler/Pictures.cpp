@@ -14,7 +14,8 @@ double TakeLength(Line& line)
     const CString word = line.TakeWord();
     double length = 0;
     const auto [end, error] = std::from_chars(word.data(), word.data() + word.size(), length);
-    if (error != std::errc{} || end != word.data() + word.size()) throw Mistake{Format("expected a length, not '%s'", word)};
+    if (error != std::errc{} || end != word.data() + word.size())
+        throw Mistake{Format("expected a length, not '%s'", word)};
     return length;
 }
 
@@ -22,13 +23,6 @@ Spot TakeSpot(Line& line)
 {
     const double x = TakeLength(line);
     return {x, TakeLength(line)};
-}
-
-void TakeSize(Line& line, int& width, int& height)
-{
-    width = line.TakeNumber(1, 1000);
-    if (!line.TakeIf("x")) throw Mistake{"expected a size, such as 16 x 16"};
-    height = line.TakeNumber(1, 1000);
 }
 
 std::vector<Outline> TakePath(Line& line)
@@ -45,15 +39,6 @@ Outline Close(Outline outline)
 {
     outline.push_back(outline.front());
     return outline;
-}
-
-// Any bytes as a text in C++.
-CString QuoteBytes(std::string_view bytes)
-{
-    CString quoted = "\"";
-    for (const unsigned char byte : bytes)
-        quoted += {'\\', static_cast<char>('0' + byte / 64), static_cast<char>('0' + byte / 8 % 8), static_cast<char>('0' + byte % 8)};
-    return quoted + "\"sv";
 }
 } // namespace
 
@@ -80,7 +65,7 @@ void PictureReader::BeginBlock(Line& line)
         const auto [entry, isNew] = drawings_.try_emplace(name);
         if (!isNew) throw Mistake{Format("there is already a drawing %s", name)};
         drawing_ = &entry->second;
-        if (!line.IsAtEnd()) TakeSize(line, drawing_->width, drawing_->height);
+        if (!line.IsAtEnd()) drawing_->size = line.TakeSize();
         block_ = Block::Drawing;
     } else if (kind == "bitmap" || kind == "icons" || kind == "cursors") {
         BeginStrip(line, kind);
@@ -95,11 +80,11 @@ void PictureReader::BeginStrip(Line& line, const CString& kind)
 {
     const int id = line.TakeId();
     Strip strip{.name = line.TakeName()};
-    TakeSize(line, strip.width, strip.height);
+    strip.size = line.TakeSize();
     if (line.TakeIf("columns")) strip.columns = line.TakeNumber(1, 100);
     if (line.TakeIf("at")) {
-        strip.left = line.TakeNumber(0, strip.width - 1);
-        strip.top = line.TakeNumber(0, strip.height - 1);
+        strip.spot.x = line.TakeNumber(0, strip.size.cx - 1);
+        strip.spot.y = line.TakeNumber(0, strip.size.cy - 1);
     }
     strip.hasSchemes = line.TakeIf("schemes");
     if (line.TakeIf("beside")) {
@@ -122,12 +107,7 @@ void PictureReader::Reserve(int id, int count)
 void PictureReader::ReadColor(Line& line)
 {
     const CString name = line.TakeWord();
-    const CString digits = line.TakeWord();
-    std::uint32_t value = 0;
-    const auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), value, 16);
-    if (error != std::errc{} || end != digits.data() + digits.size() || (digits.size() != 6 && digits.size() != 8))
-        throw Mistake{Format("expected red, green, blue and perhaps alpha, such as 40546c, not '%s'", digits)};
-    if (digits.size() == 6) value = value << 8 | 0xFF;
+    const std::uint32_t value = line.TakeColor();
     const auto part = [value](int shift) { return static_cast<std::uint8_t>(value >> shift & 0xFF); };
     (*palette_)[name] = {part(24), part(16), part(8), part(0)};
     line.ExpectEnd();
@@ -178,8 +158,8 @@ void PictureReader::ReadImage(Line& line)
     line.ExpectEnd();
 }
 
-void PictureReader::Draw(
-    Picture& picture, const CString& drawing, const CString& palette, Spot corner, double scale) const
+void PictureReader::Draw(Picture& picture, const CString& drawing, const CString& palette, Spot corner,
+                         double scale) const
 {
     const auto findColor = [&](const CString& name) {
         const Palette& colors = palettes_.at(palette);
@@ -194,7 +174,7 @@ void PictureReader::Draw(
                  shape.drawing,
                  palette,
                  {corner.x + shape.corner.x * scale, corner.y + shape.corner.y * scale},
-                 scale * shape.size / std::max(inner.width, inner.height));
+                 scale * shape.size / std::max(inner.size.cx, inner.size.cy));
             continue;
         }
         std::vector<Outline> path = shape.path;
@@ -210,24 +190,24 @@ Picture PictureReader::Render(const Strip& strip) const
 {
     const int count = static_cast<int>(strip.images.size());
     const int columns = strip.columns > 0 ? strip.columns : std::max(count, 1);
-    Picture picture(strip.width * columns, strip.height * std::max((count + columns - 1) / columns, 1));
+    Picture picture(strip.size.cx * columns, strip.size.cy * std::max((count + columns - 1) / columns, 1));
     for (int i = 0; i < count; ++i) {
         const Image& image = strip.images[static_cast<std::size_t>(i)];
         if (image.drawing.empty()) continue;
         const Drawing& drawing = drawings_.at(image.drawing);
-        const double scale = std::min(1.0 * strip.width / drawing.width, 1.0 * strip.height / drawing.height);
-        const Spot corner{std::floor((strip.width - drawing.width * scale) / 2),
-                          std::floor((strip.height - drawing.height * scale) / 2)};
-        Picture one(strip.width, strip.height);
+        const double scale = std::min(1.0 * strip.size.cx / drawing.size.cx, 1.0 * strip.size.cy / drawing.size.cy);
+        const Spot corner{std::floor((strip.size.cx - drawing.size.cx * scale) / 2),
+                          std::floor((strip.size.cy - drawing.size.cy * scale) / 2)};
+        Picture one(strip.size.cx, strip.size.cy);
         if (strip.pointer.empty()) {
             Draw(one, image.drawing, image.palette, corner, scale);
         } else {
-            Picture quarter(strip.width / 2, strip.height / 2);
+            Picture quarter(strip.size.cx / 2, strip.size.cy / 2);
             Draw(quarter, image.drawing, image.palette, {}, scale / 2);
-            one.Add(quarter, strip.width / 2 - 1, strip.height / 2 - 1);
+            one.Add(quarter, strip.size.cx / 2 - 1, strip.size.cy / 2 - 1);
             Draw(one, strip.pointer, image.palette, {}, scale / 2);
         }
-        picture.Add(one, i % columns * strip.width, i / columns * strip.height);
+        picture.Add(one, i % columns * strip.size.cx, i / columns * strip.size.cy);
     }
     return picture;
 }
@@ -276,10 +256,10 @@ CString PictureReader::WriteStrips(const char* table, const Strips& strips) cons
     for (const auto& [id, strip] : strips)
         rows += Format("    {%d, {%d, %d}, {%d, %d}, %s},\n",
                        id,
-                       strip.width,
-                       strip.height,
-                       strip.left,
-                       strip.top,
+                       strip.size.cx,
+                       strip.size.cy,
+                       strip.spot.x,
+                       strip.spot.y,
                        QuoteBytes(Render(strip).ToPng()));
     return rows + "};\n";
 }
@@ -289,7 +269,7 @@ CString PictureReader::WriteTable() const
     Strips commands;
     for (const auto& [name, drawing] : drawings_)
         if (const auto command = commands_.Find(name))
-            commands[*command] = {.name = name, .width = 16, .height = 16, .images = {{name, kNormal}}};
+            commands[*command] = {.name = name, .size = {16, 16}, .images = {{name, kNormal}}};
     return WriteStrips("kCommandPictures", commands) + WriteStrips("kBitmaps", Expand("bitmap")) +
            WriteStrips("kIcons", Expand("icons")) + WriteStrips("kCursors", Expand("cursors"));
 }

@@ -47,8 +47,7 @@ private:
         double size = 0;
     };
     struct Drawing {
-        int width = 16;
-        int height = 16;
+        CSize size{16, 16};
         std::vector<Shape> shapes;
     };
     struct Image {
@@ -56,10 +55,10 @@ private:
         CString palette;
     };
     struct Strip {
-        CString name; // only the first of several
-        int width = 0, height = 0;
-        int left = 0, top = 0; // the spot of a cursor
-        int columns = 0;       // 0: one row
+        CString name;    // only the first of several
+        CSize size;      // of one picture
+        CPoint spot;     // of a cursor
+        int columns = 0; // 0: one row
         bool hasSchemes = false;
         CString pointer; // a drawing that stands beside each picture
         std::vector<Image> images;

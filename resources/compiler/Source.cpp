@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cctype>
 #include <charconv>
+#include <fstream>
+#include <iterator>
 
 namespace
 {
@@ -46,6 +48,24 @@ int Line::TakeNumber(int lowest, int highest)
     if (error != std::errc{} || end != word.data() + word.size() || number < lowest || number > highest)
         throw Mistake{Format("expected a number from %d to %d, not '%s'", lowest, highest, word)};
     return number;
+}
+
+CSize Line::TakeSize()
+{
+    constexpr int kLargest = 1000;
+    const int width = TakeNumber(1, kLargest);
+    if (!TakeIf("x")) throw Mistake{"expected a size, such as 16 x 16"};
+    return {width, TakeNumber(1, kLargest)};
+}
+
+std::uint32_t Line::TakeColor()
+{
+    const CString digits = TakeWord();
+    std::uint32_t color = 0;
+    const auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), color, 16);
+    if (error != std::errc{} || end != digits.data() + digits.size() || (digits.size() != 6 && digits.size() != 8))
+        throw Mistake{Format("expected a color, such as 40546c, not '%s'", digits)};
+    return digits.size() == 6 ? color << 8 | 0xFF : color;
 }
 
 CString Line::TakeName()
@@ -121,6 +141,12 @@ void SourceReader::Read(const CString& file, std::string_view content)
     report(file, [this] { EndFile(); });
 }
 
+CString ReadFile(const CString& path)
+{
+    std::ifstream stream(path, std::ios::binary);
+    return {std::istreambuf_iterator<char>(stream), {}};
+}
+
 CString Quote(std::string_view text)
 {
     CString quoted = "\"";
@@ -129,4 +155,13 @@ CString Quote(std::string_view text)
         quoted += escape == std::string_view::npos ? CString(1, letter) : CString{'\\', kEscapes[escape]};
     }
     return quoted + '"';
+}
+
+CString QuoteBytes(std::string_view bytes)
+{
+    const auto digit = [](int value) { return static_cast<char>('0' + value % 8); };
+    CString quoted = "\"";
+    for (const unsigned char byte : bytes)
+        quoted += {'\\', digit(byte / 64), digit(byte / 8), digit(byte)};
+    return quoted + "\"sv";
 }

@@ -2,6 +2,7 @@
 // with its place, and reading goes on with the next line.
 #pragma once
 
+#include "core/Geometry.h"
 #include "core/Text.h"
 
 #include <map>
@@ -27,7 +28,9 @@ public:
     bool TakeIf(std::string_view word);
     int TakeNumber(int lowest, int highest);
     int TakeId() { return TakeNumber(1, 0xFFFF); }
-    CString TakeName(); // letters and digits, a capital first
+    CSize TakeSize();          // 16 x 16
+    std::uint32_t TakeColor(); // red, green and blue, such as 40546c, and perhaps alpha; the answer has all four
+    CString TakeName();        // letters and digits, a capital first
     CString TakeText(); // in double quotes; \n, \r, \t, \" and \\ stand for line break, return, tab, quote, backslash
     void ExpectEnd() const;
 
@@ -71,5 +74,8 @@ private:
     std::vector<CString> errors_;
 };
 
-// A text as C++ writes it.
+CString ReadFile(const CString& path);
+
+// As C++ writes them: a text, and any bytes.
 CString Quote(std::string_view text);
+CString QuoteBytes(std::string_view bytes);

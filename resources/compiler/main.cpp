@@ -1,28 +1,22 @@
 // resource_compiler FOLDER FILE...: writes the program's names for all resources and the tables of the language library
 // into the folder, or says what is wrong in the files. The folder in which a file lies tells its subject.
 #include "compiler/Dialogs.h"
+#include "compiler/Files.h"
 #include "compiler/Menus.h"
 #include "compiler/Pictures.h"
 
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
-#include <iterator>
 
 namespace
 {
 using std::filesystem::path;
 
-CString ReadFile(const path& file)
-{
-    std::ifstream stream(file, std::ios::binary);
-    return {std::istreambuf_iterator<char>(stream), {}};
-}
-
 // An unchanged file keeps its time, so that nothing is built again for it.
 bool WriteIfChanged(const path& file, const CString& content)
 {
-    if (std::filesystem::exists(file) && ReadFile(file) == content) return true;
+    if (std::filesystem::exists(file) && ReadFile(file.string()) == content) return true;
     std::ofstream stream(file, std::ios::binary);
     stream << content;
     stream.close();
@@ -42,6 +36,7 @@ int main(int argc, char** argv)
     MenuReader menus(commands, texts);
     DialogReader dialogs;
     PictureReader pictures(commands);
+    FileReader files;
 
     // What others name is read first.
     struct Subject {
@@ -55,11 +50,13 @@ int main(int argc, char** argv)
         {"menus", menus, "Menus.h"},
         {"dialogs", dialogs, "Dialogs.h"},
         {"pictures", pictures, "Pictures.h"},
+        {"data", files, "Files.h"},
     };
     bool good = true;
     for (const Subject& subject : subjects) {
         for (int i = 2; i < argc; ++i)
-            if (path(argv[i]).parent_path().filename() == subject.folder) subject.reader.Read(argv[i], ReadFile(argv[i]));
+            if (path(argv[i]).parent_path().filename() == subject.folder)
+                subject.reader.Read(argv[i], ReadFile(argv[i]));
         for (const CString& error : subject.reader.GetErrors())
             std::fprintf(stderr, "%s\n", error.c_str());
         good = good && subject.reader.GetErrors().empty();

@@ -1,4 +1,5 @@
 #include "compiler/Dialogs.h"
+#include "compiler/Files.h"
 #include "compiler/Menus.h"
 #include "compiler/Pictures.h"
 
@@ -124,6 +125,18 @@ TEST(Pictures, SayWhatIsWrongAndWhere)
         PictureReader pictures(commands);
         pictures.Read("c.txt", "colors Normal\n  ink 102030");
         EXPECT_EQ(Read(pictures, content), Errors{error}) << content;
+    }
+}
+
+TEST(Colors, SayWhatIsWrongAndWhere)
+{
+    const Mistaken cases[] = {
+        {"ink 000000 000000 000000 000000 000000 00000", "f.txt:1: expected a color, such as 40546c, not '00000'"},
+        {"20 BG ink", "f.txt:1: there is no color 'ink' above"},
+    };
+    for (const auto& [content, error] : cases) {
+        ColorReader colors;
+        EXPECT_EQ(Read(colors, content), Errors{error}) << content;
     }
 }
 } // namespace

@@ -1,22 +1,52 @@
 #include "core/Resource.h"
+#include "program/Language.h"
 #include "resources/Commands.h"
 #include "resources/Dialogs.h"
+#include "resources/Files.h"
 #include "resources/Pictures.h"
 #include "resources/Texts.h"
+#include "resources/Version.h"
 #include "ui/Bitmap.h"
 
 namespace
 {
-TEST(LanguageLibrary, AnswersByIdOnceItIsSet)
+constexpr TextResource kOtherTexts[] = {{3, "three"}, {text::ApplicationTitle.value, "other"}};
+constexpr Resources kOthers{.texts = kOtherTexts};
+
+// The first test of the program: later ones have a library.
+TEST(LanguageLibrary, AnswersFirstThenOtherLibrariesAndTheProgramOnlyWithoutOne)
 {
+    EXPECT_EQ(CString(text::Region), "CN");
     EXPECT_EQ(CString(text::ApplicationTitle), "");
     CString reason;
     EXPECT_FALSE(SetResourceHandle(LoadLibrary("/no/such/library.so", &reason)));
     EXPECT_NE(reason, "");
 
-    ASSERT_TRUE(SetResourceHandle(LoadLibrary(GetProgramFolder() + "/kyVersionTWCN.so")));
+    const LinkResources link(kOthers);
+    EXPECT_EQ(CString(text::ApplicationTitle), "other");
+    // The traditional library is not installed: the simplified one serves every choice.
+    for (const int language : {1, 2, 0, 5})
+        EXPECT_EQ(LoadLanguageLibrary(language), "CN");
     EXPECT_EQ(CString(text::ApplicationTitle), "ZelkOrvane控制台");
-    EXPECT_EQ(LoadString(3), "");
+    EXPECT_EQ(LoadString(3), "three");
+    EXPECT_EQ(LoadString(0x10003), "three");
+    EXPECT_EQ(CString(text::Region), "");
+}
+
+TEST(LanguageLibrary, ExportsItsOwnResources)
+{
+    const HINSTANCE library = LoadLibrary(GetProgramFolder() + "/kyVersionTWCN.so");
+#define EXPORTED(name) reinterpret_cast<decltype(&name)>(GetProcAddress(library, #name))
+    EXPECT_EQ(EXPORTED(GetVersionInstance)(), library);
+    EXPECT_EQ(EXPORTED(VersionGetDDETopicType)(), 0xFFFFu);
+    EXPECT_EQ(EXPORTED(VersionGetRes)(0x12345u), 0x2345u);
+    EXPECT_EQ(EXPORTED(VersionLoadString)(57344u), "ZelkOrvane控制台");
+    EXPECT_EQ(EXPORTED(VersionLoadString)(3u), "");
+    EXPECT_TRUE(EXPORTED(VersionLoadFileRes)(146u).ends_with("</colorset>\n"));
+    EXPECT_EQ(EXPORTED(VersionLoadFileRes)(141u), "");
+    EXPECT_TRUE(EXPORTED(VersionLoadIcon)(2u));
+    EXPECT_FALSE(EXPORTED(VersionLoadImage)(2u));
+#undef EXPORTED
 }
 
 TEST(LanguageLibrary, HoldsDialogsInPixelsWithTheirControlsInTabOrder)
@@ -56,5 +86,17 @@ TEST(LanguageLibrary, HoldsPicturesThatCanBeRead)
     // A pixel inside, at the edge and outside of the logo.
     const CBitmap logo(FindResource(icon::Application)->file);
     EXPECT_EQ(logo.GetPixel({32, 3}), RGB(0x2C, 0x52, 0x82));
+}
+
+TEST(LanguageLibrary, HoldsFilesByTypeAndNumberOrByName)
+{
+    ASSERT_TRUE(SetResourceHandle(LoadLibrary(GetProgramFolder() + "/kyVersionTWCN.so")));
+    const FileResource* const colors = FindResource(file::ColorSchemes);
+    ASSERT_TRUE(colors);
+    EXPECT_NE(colors->content.find(
+                  "<Colorset style=\"5\">\n<color ID=\"0\" Name=\"Background\" R=\"241\" G=\"242\" B=\"242\"/>"),
+              std::string_view::npos);
+    EXPECT_TRUE(FindResource(FileId{"kyroBruxAP.xml"}));
+    EXPECT_FALSE(FindResource(FileId{"FILE", file::ColorSchemes.number}));
 }
 } // namespace

@@ -1,0 +1,14 @@
+// What the language library exports for other modules. Each looks only into this library, whatever others hold.
+#pragma once
+
+#include "core/Resource.h"
+
+extern "C" {
+HINSTANCE GetVersionInstance();
+unsigned VersionGetDDETopicType();
+unsigned VersionGetRes(unsigned id);
+CString VersionLoadFileRes(unsigned id); // the bytes of a "FILE"
+const PictureResource* VersionLoadIcon(unsigned id);
+const PictureResource* VersionLoadImage(unsigned id);
+CString VersionLoadString(unsigned id);
+}
