@@ -84,6 +84,7 @@ void DialogReader::ReadLine(Line& line)
     const Control control = ReadControl(line);
     CheckRoom(control);
     CheckPlace(control, *dialog_);
+    if (control.name == dialog_->name) throw Mistake{"a control cannot have the name of its dialog"};
     if (control.id != 0) dialog_->controlNames.Add(control.id, control.name, line.GetPlace());
     dialog_->controls.push_back(control);
 }
