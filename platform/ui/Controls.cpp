@@ -157,7 +157,8 @@ void CButton::OnCreateControl(const ControlTemplate& item)
         static_cast<QPushButton*>(button)->setAutoDefault(false);
         static_cast<QPushButton*>(button)->setDefault(item.style.defaultButton);
     }
-    button->setText(ToToolkit(item.text));
+    if (item.style.icon) button->setToolTip(ToToolkit(item.text));
+    else button->setText(ToToolkit(item.text));
     QObject::connect(button, &QAbstractButton::clicked, button, [this] {
         if (GetKind() == ControlKind::RadioButton) SetCheck(true);
         SendMessage(GetParent()->GetSafeHwnd(), WM_COMMAND({GetDlgCtrlID()}));

@@ -6,6 +6,7 @@
 #include "ui/inside/Control.h"
 
 #include <QEventLoop>
+#include <QLabel>
 #include <QPushButton>
 #include <cmath>
 
@@ -66,12 +67,24 @@ bool CDialog::OnCreate()
             GiveToWindow(std::move(control));
         }
     }
+    LinkLabels();
     const HWND self = GetSafeHwnd();
     ToControls();
     const bool wantsFocus = OnInitDialog();
     if (FromHandle(self) != this) return false;
     if (wantsFocus) SetFirstFocus();
     return true;
+}
+
+// The letter behind an "&" in a label stands for the control that follows.
+void CDialog::LinkLabels()
+{
+    QLabel* label = nullptr;
+    for (CWnd* const child : GetChildren()) {
+        QWidget* const control = WindowWidget::Of(*child)->GetControl();
+        if (label) label->setBuddy(control);
+        label = qobject_cast<QLabel*>(control);
+    }
 }
 
 void CDialog::SetFirstFocus()

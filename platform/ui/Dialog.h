@@ -86,6 +86,7 @@ private:
     class Loop;
 
     bool CreateFromTemplate(CWnd* owner);
+    void LinkLabels();
     void SetFirstFocus();
 
     DialogId id_;

@@ -56,6 +56,7 @@ bool CWnd::Create(const CreateStruct& create)
     wantsDoubleClicks_ = create.doubleClicks;
     widget_ = new WindowWidget(*this, parent_ ? parent_->widget_ : nullptr, GetKind(create));
     widget_->setGeometry(ToToolkit(create.rect));
+    widget_->hide(); // else it would appear together with its parent
     hwnd_ = AddWindow(*this);
     if (parent_) parent_->children_.push_back(hwnd_);
     SetWindowText(create.title);

@@ -146,9 +146,11 @@ bool DialogReader::Control::Overlaps(const Control& other) const
 
 void DialogReader::CheckPlace(const Control& control, const Dialog& dialog)
 {
-    const auto takesPlace = [](const Control& one) {
-        return !one.Has("hidden") && one.kind->word != std::string_view("frame");
-    };
+    const auto isFrame = [](const Control& one) { return one.kind->word == std::string_view("frame"); };
+    const auto takesPlace = [&](const Control& one) { return !one.Has("hidden") && !isFrame(one); };
+    if (isFrame(control))
+        for (const Control& other : dialog.controls)
+            if (control.Overlaps(other)) throw Mistake{"a frame comes before what it holds"};
     if (!takesPlace(control)) return;
     if (control.left + control.width > dialog.size.cx || control.top + control.height > dialog.size.cy)
         throw Mistake{"the control does not fit into the dialog"};

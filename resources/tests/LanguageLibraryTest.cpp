@@ -6,7 +6,9 @@
 #include "resources/Pictures.h"
 #include "resources/Texts.h"
 #include "resources/Version.h"
+#include "testing/Steps.h"
 #include "ui/Bitmap.h"
+#include "ui/Dialog.h"
 
 namespace
 {
@@ -98,5 +100,28 @@ TEST(LanguageLibrary, HoldsFilesByTypeAndNumberOrByName)
               std::string_view::npos);
     EXPECT_TRUE(FindResource(FileId{"kyroBruxAP.xml"}));
     EXPECT_FALSE(FindResource(FileId{"FILE", file::ColorSchemes.number}));
+}
+
+// The window layer knows every control. What a customer sees is left as pictures: look at them after a change.
+TEST(LanguageLibrary, HoldsDialogsThatCanBeShown)
+{
+    const HINSTANCE library = LoadLibrary(GetProgramFolder() + "/kyVersionTWCN.so");
+    ASSERT_TRUE(SetResourceHandle(library));
+    const auto& resources = *static_cast<const Resources*>(GetProcAddress(library, kResourcesExport));
+    for (const DialogTemplate& dialog : resources.dialogs) {
+        if (dialog.style.child) continue;
+        CDialog window(DialogId{dialog.id});
+        ASSERT_TRUE(window.CreateModeless()) << dialog.id;
+        window.ShowWindow(true);
+        for (const ControlTemplate& control : dialog.controls) {
+            if (control.id == 0 || control.kind == ControlKind::Placeholder) continue;
+            const CWnd* const item = window.CWnd::GetDlgItem(control.id);
+            ASSERT_TRUE(item) << dialog.id << ' ' << control.id;
+            EXPECT_NE(item->IsWindowVisible(), control.style.hidden) << dialog.id << ' ' << control.id;
+        }
+        input::Settle();
+        input::SavePicture(window, Format("dialog-%d", dialog.id));
+        window.DestroyWindow();
+    }
 }
 } // namespace
