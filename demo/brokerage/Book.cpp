@@ -79,7 +79,7 @@ bool CBook::TakeOff(BookOrder& order, int quantity, house::Time time)
     return Record({"less", order.id, ToWord(quantity), ToWord(time.date), ToWord(time.millisecond)});
 }
 
-bool CBook::ChangePrice(BookOrder& order, std::int64_t price, house::Time time)
+bool CBook::ChangePrice(BookOrder& order, int price, house::Time time)
 {
     return Record({"price", order.id, ToWord(price), ToWord(time.date), ToWord(time.millisecond)});
 }
@@ -115,7 +115,7 @@ void CBook::Apply(const Words& words)
                            .stockId = word(4),
                            .side = word(5) == "B" ? BookOrder::Buy : BookOrder::Sell,
                            .quantity = ToInt(word(6)),
-                           .price = ToInt64(word(7)),
+                           .price = ToInt(word(7)),
                            .created = ReadTime(word(8), word(9)),
                            .tradeType = word(10),
                            .condition = word(11),
@@ -126,7 +126,7 @@ void CBook::Apply(const Words& words)
         lastNumber_ = std::max(lastNumber_, ToInt(word(2).substr(1)));
     } else if (BookOrder* const order = FindOrder(word(1))) {
         if (kind == "fill") {
-            const BookFill fill{word(2), ToInt(word(3)), ToInt64(word(4)), ReadTime(word(5), word(6))};
+            const BookFill fill{word(2), ToInt(word(3)), ToInt(word(4)), ReadTime(word(5), word(6))};
             order->fills.push_back(fill);
             order->updated = fill.time;
             lastNumber_ = std::max(lastNumber_, ToInt(fill.id.substr(1)));
@@ -135,7 +135,7 @@ void CBook::Apply(const Words& words)
             order->takenOff += ToInt(word(2));
             order->updated = ReadTime(word(3), word(4));
         } else if (kind == "price") {
-            order->price = ToInt64(word(2));
+            order->price = ToInt(word(2));
             order->updated = ReadTime(word(3), word(4));
         }
     }
@@ -146,7 +146,7 @@ void CBook::Settle(const BookOrder& order, const BookFill& fill, std::int64_t fe
 {
     BookAccount& account = accounts_[order.account];
     BookHolding& holding = account.holdings[order.stockId];
-    const std::int64_t amount = fill.price * fill.quantity;
+    const std::int64_t amount = std::int64_t{fill.price} * fill.quantity;
     if (order.side == BookOrder::Buy) {
         account.money -= amount + fee;
         holding.quantity += fill.quantity;

@@ -11,7 +11,7 @@
 struct BookFill {
     CString id;
     int quantity = 0;
-    std::int64_t price = 0; // hundredths of a dollar
+    int price = 0; // hundredths of a dollar
     house::Time time;
 };
 
@@ -24,7 +24,7 @@ struct BookOrder {
     CString stockId;
     Side side = Buy;
     int quantity = 0; // in shares
-    std::int64_t price = 0;
+    int price = 0;
     house::Time created;
     CString tradeType;
     CString condition; // 0 cash, 3 margin ...
@@ -62,7 +62,7 @@ public:
     bool Place(const BookOrder& order);
     bool Fill(BookOrder& order, const BookFill& fill, std::int64_t fee);
     bool TakeOff(BookOrder& order, int quantity, house::Time time);
-    bool ChangePrice(BookOrder& order, std::int64_t price, house::Time time);
+    bool ChangePrice(BookOrder& order, int price, house::Time time);
     bool BeginDay(int date); // orders of the day before are over
 
     BookAccount* FindAccount(const CString& id);

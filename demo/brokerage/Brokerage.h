@@ -2,7 +2,7 @@
 // thread runs it on a free port of this machine.
 #pragma once
 
-#include "brokerage/Prices.h"
+#include "market/Prices.h"
 
 #include <memory>
 #include <vector>

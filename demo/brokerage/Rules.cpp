@@ -17,22 +17,12 @@ std::int64_t GetReserved(CBook& book, const BookOrder& order)
     std::int64_t reserved = 0;
     for (const BookOrder& other : book.GetOrders()) {
         if (other.account != order.account || other.side != order.side) continue;
-        if (order.side == BookOrder::Buy) reserved += other.GetOpen() * other.price;
+        if (order.side == BookOrder::Buy) reserved += std::int64_t{other.price} * other.GetOpen();
         else if (other.stockId == order.stockId) reserved += other.GetOpen();
     }
     return reserved;
 }
 } // namespace
-
-std::int64_t GetPriceStep(std::int64_t price)
-{
-    constexpr std::pair<std::int64_t, std::int64_t> kSteps[] = {
-        {10'00, 1}, {50'00, 5}, {100'00, 10}, {500'00, 50}, {1000'00, 100}};
-    for (const auto& [below, step] : kSteps) {
-        if (price < below) return step;
-    }
-    return 500;
-}
 
 std::int64_t GetFee(std::int64_t amount)
 {
@@ -45,10 +35,10 @@ std::int64_t GetTax(BookOrder::Side side, std::int64_t amount)
     return side == BookOrder::Sell ? amount * 3 / 1000 : 0;
 }
 
-Refusal CheckPrice(std::int64_t price, const StockPrices& prices)
+Refusal CheckPrice(int price, const StockPrices& prices)
 {
     if (price < prices.lowest || price > prices.highest) return kOutsideLimits;
-    return price % GetPriceStep(price) == 0 ? Refusal() : kBetweenSteps;
+    return prices.ladder->IsValid(price) ? Refusal() : kBetweenSteps;
 }
 
 Refusal CheckOrder(CBook& book, const BookOrder& order, const StockPrices& prices)
@@ -63,7 +53,7 @@ Refusal CheckOrder(CBook& book, const BookOrder& order, const StockPrices& price
     const BookAccount* const account = book.FindAccount(order.account);
     const std::int64_t reserved = GetReserved(book, order);
     if (order.side == BookOrder::Buy) {
-        const std::int64_t amount = order.price * order.quantity;
+        const std::int64_t amount = std::int64_t{order.price} * order.quantity;
         return account->money - reserved < amount + GetFee(amount) ? kNoMoney : Refusal();
     }
     const auto holding = account->holdings.find(order.stockId);

@@ -24,7 +24,7 @@ std::vector<CString> GetValues(const std::map<CString, CString>& form)
     return values;
 }
 
-std::int64_t ReadPrice(const CString& text) { return static_cast<std::int64_t>(ToDouble(text) * 100 + 0.5); }
+int ReadPrice(const CString& text) { return static_cast<int>(std::clamp(ToDouble(text), 0.0, 1e6) * 100 + 0.5); }
 
 CString ToPrice(std::int64_t hundredths)
 {
@@ -55,8 +55,7 @@ void RefuseRow(CXmlNode row, const Refusal& refusal)
 bool CountsInLots(const CString& tradeType) { return tradeType.empty() || tradeType == "0" || tradeType == "2"; }
 
 // A price type names the price, and then none is given.
-std::int64_t ChoosePrice(const CString& priceType, const CString& price, BookOrder::Side side,
-                         const StockPrices& prices)
+int ChoosePrice(const CString& priceType, const CString& price, BookOrder::Side side, const StockPrices& prices)
 {
     switch (ToInt(priceType)) {
     case 1: return prices.highest;
@@ -79,11 +78,13 @@ State GetState(const BookOrder& order)
     return order.fills.empty() ? State{"30", "委託成功"} : State{"40", "部分成交"};
 }
 
+std::int64_t GetAmount(const BookFill& fill) { return std::int64_t{fill.price} * fill.quantity; }
+
 std::int64_t GetAveragePrice(const BookOrder& order)
 {
     std::int64_t amount = 0;
     for (const BookFill& fill : order.fills)
-        amount += fill.price * fill.quantity;
+        amount += GetAmount(fill);
     return order.fills.empty() ? 0 : amount / order.GetFilled();
 }
 } // namespace
@@ -127,10 +128,10 @@ void CTradingDesk::FillOrders()
         StockPrices prices;
         if (order.GetOpen() == 0 || !prices_.GetPrices(order.stockId, prices)) continue;
         const bool buys = order.side == BookOrder::Buy;
-        const std::int64_t offer = buys ? prices.ask : prices.bid;
+        const int offer = buys ? prices.ask : prices.bid;
         if (offer != 0 && (buys ? offer <= order.price : offer >= order.price)) {
             const BookFill fill{book_.NextNumber('M'), order.GetOpen(), offer, house::Now()};
-            const std::int64_t amount = offer * fill.quantity;
+            const std::int64_t amount = std::int64_t{offer} * fill.quantity;
             book_.Fill(order, fill, GetFee(amount) + GetTax(order.side, amount));
         }
         // What must be filled at once does not wait.
@@ -189,7 +190,7 @@ Refusal CTradingDesk::Change(const CString& account, const CString& orderId, con
     if (!order || !prices_.GetPrices(order->stockId, prices)) return kUnknownOrder;
     if (order->GetOpen() == 0) return kNothingOpen;
     if (At(values, 0) == kPrice) {
-        const std::int64_t price = ReadPrice(At(values, 14));
+        const int price = ReadPrice(At(values, 14));
         if (const Refusal refusal = CheckPrice(price, prices)) return refusal;
         return book_.ChangePrice(*order, price, house::Now()) ? Refusal() : kBookFailed;
     }
@@ -317,8 +318,8 @@ void CTradingDesk::ListFills(const Request& request, CXmlNode result)
             row.SetAttribute("Qmatched", fill.quantity);
             row.SetAttribute("MatchTime", ToClock(fill.time));
             row.SetAttribute("OMID", fill.id);
-            row.SetAttribute("Fee", ToPrice(GetFee(fill.price * fill.quantity)));
-            row.SetAttribute("Tax", ToPrice(GetTax(order.side, fill.price * fill.quantity)));
+            row.SetAttribute("Fee", ToPrice(GetFee(GetAmount(fill))));
+            row.SetAttribute("Tax", ToPrice(GetTax(order.side, GetAmount(fill))));
         }
     }
 }
@@ -333,6 +334,7 @@ void CTradingDesk::ListHoldings(const Request& request, CXmlNode result)
             StockPrices prices;
             prices_.GetPrices(stockId, prices);
             const int lots = holding.quantity / prices.lotSize;
+            const std::int64_t worth = std::int64_t{prices.last} * holding.quantity;
             CXmlNode row = data.AppendChild("Row");
             row.SetAttribute("STOCK", stockId);
             row.SetAttribute("SNAME", prices.name);
@@ -343,8 +345,8 @@ void CTradingDesk::ListHoldings(const Request& request, CXmlNode result)
             row.SetAttribute("NETQTY9", holding.quantity % prices.lotSize);
             row.SetAttribute("RLPRICE", ToPrice(prices.last));
             row.SetAttribute("AVG_PRICE0", ToPrice(holding.cost / holding.quantity));
-            row.SetAttribute("ASSET", ToPrice(prices.last * holding.quantity));
-            row.SetAttribute("NETPL", ToPrice(prices.last * holding.quantity - holding.cost));
+            row.SetAttribute("ASSET", ToPrice(worth));
+            row.SetAttribute("NETPL", ToPrice(worth - holding.cost));
             row.SetAttribute("MKTYPE", "1");
         }
     }

@@ -21,6 +21,7 @@ bool MarketPrices::GetPrices(const CString& stockId, StockPrices& prices)
     const bool isTraded = tape->IsContinuous(now);
     prices = {.name = stock.name,
               .lotSize = stock.lotSize,
+              .ladder = tape->ladder,
               .reference = tape->reference,
               .highest = tape->limitUp,
               .lowest = tape->limitDown,

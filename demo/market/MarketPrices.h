@@ -1,7 +1,7 @@
 // The house market's prices as the brokerage asks for them.
 #pragma once
 
-#include "brokerage/Prices.h"
+#include "market/Prices.h"
 #include "market/Market.h"
 
 namespace house

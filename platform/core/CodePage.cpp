@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cerrno>
 #include <iconv.h>
+#include <utility>
 
 namespace
 {
@@ -54,9 +55,32 @@ private:
     iconv_t handle_;
 };
 
+constexpr bool IsAscii(char byte) { return static_cast<signed char>(byte) >= 0; }
+
 bool IsAscii(std::string_view text)
 {
-    return std::ranges::all_of(text, [](char byte) { return static_cast<signed char>(byte) >= 0; });
+    return std::ranges::all_of(text, [](char byte) { return IsAscii(byte); });
+}
+
+// Moves the plain beginning of the text over: most of what is converted is ASCII, where nothing changes.
+void TakeAscii(std::string_view& text, CString& result)
+{
+    const auto end = std::ranges::find_if_not(text, [](char byte) { return IsAscii(byte); });
+    const auto length = static_cast<std::size_t>(end - text.begin());
+    result += text.substr(0, length);
+    text.remove_prefix(length);
+}
+
+// The foreign beginning of the text, whose second bytes may look like ASCII in a Chinese code page.
+enum class Width { One, Two };
+std::string_view TakeForeign(std::string_view& text, Width width)
+{
+    std::size_t length = 0;
+    while (length < text.size() && !IsAscii(text[length]))
+        length += width == Width::Two ? 2 : 1;
+    const std::string_view foreign = text.substr(0, length);
+    text.remove_prefix(foreign.size());
+    return foreign;
 }
 
 std::size_t GetCharacterLength(std::string_view text)
@@ -83,12 +107,18 @@ CString ToCodePage(std::string_view text, std::string_view codePage, Missing mis
     Converter converter(codePage, "UTF-8");
     if (!converter.IsOpen()) return CString(text);
 
-    CString result = converter.Convert(text);
+    CString result;
+    result.reserve(text.size());
     while (!text.empty()) {
-        const std::string_view character = text.substr(0, GetCharacterLength(text));
-        result += missing == Missing::XmlReference ? ToReference(character) : "?";
-        text.remove_prefix(character.size());
-        result += converter.Convert(text);
+        TakeAscii(text, result);
+        std::string_view foreign = TakeForeign(text, Width::One);
+        result += converter.Convert(foreign);
+        while (!foreign.empty()) {
+            const std::string_view character = foreign.substr(0, GetCharacterLength(foreign));
+            result += missing == Missing::XmlReference ? ToReference(character) : "?";
+            foreign.remove_prefix(character.size());
+            result += converter.Convert(foreign);
+        }
     }
     return result;
 }
@@ -99,12 +129,20 @@ CString FromCodePage(std::string_view bytes, std::string_view codePage)
     Converter declared("UTF-8", codePage);
     Converter plain("UTF-8", "UTF-8");
     Converter& converter = declared.IsOpen() ? declared : plain;
+    const CString wideForm = ToWideForm(codePage);
+    const bool isChinese = wideForm == "CP950" || wideForm == "CP936";
 
-    CString result = converter.Convert(bytes);
+    CString result;
+    result.reserve(bytes.size());
     while (!bytes.empty()) {
-        result += kReplacement;
-        bytes.remove_prefix(1);
-        result += converter.Convert(bytes);
+        if (isChinese) TakeAscii(bytes, result);
+        std::string_view foreign = isChinese ? TakeForeign(bytes, Width::Two) : std::exchange(bytes, {});
+        result += converter.Convert(foreign);
+        while (!foreign.empty()) {
+            result += kReplacement;
+            foreign.remove_prefix(1);
+            result += converter.Convert(foreign);
+        }
     }
     return result;
 }

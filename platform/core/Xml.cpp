@@ -125,7 +125,8 @@ std::vector<std::pair<CString, CString>> CXmlNode::GetAttributes() const
 void CXmlNode::ReadAttributes(std::vector<std::pair<std::string_view, std::string_view>>& attributes) const
 {
     attributes.clear();
-    for (const auto& attribute : Get(*this).attributes()) attributes.emplace_back(attribute.name(), attribute.value());
+    for (auto attribute = Get(*this).first_attribute(); attribute; attribute = attribute.next_attribute())
+        attributes.emplace_back(attribute.name(), attribute.value());
 }
 
 CXmlNode CXmlNode::GetParent() const

@@ -28,19 +28,23 @@ TradeRecordList* DUDCall::GetRecords()
 const CString& DUDRow::At(const std::vector<Value>& values, int number)
 {
     static const CString kEmpty;
-    const bool known = number >= 0 && number < static_cast<int>(values.size());
-    return known ? values[static_cast<std::size_t>(number)].text : kEmpty;
+    if (number < 0 || number >= static_cast<int>(values.size())) return kEmpty;
+    const Value& value = values[static_cast<std::size_t>(number)];
+    if (!value.isCopied) {
+        value.text = value.inReply;
+        value.isCopied = true;
+    }
+    return value.text;
 }
 
-void DUDRow::Put(std::vector<Value>& values, int number, std::string_view text)
+void DUDRow::Set(int field, std::string_view text)
 {
-    const auto place = static_cast<std::size_t>(number);
-    if (place >= values.size()) values.resize(place + 1);
-    values[place].text = text;
-    values[place].isSet = true;
+    CString own(text); // it may be another field's, which moves when there are more of them
+    Value& value = Find(fields_, field);
+    value.text = std::move(own);
+    value.isCopied = true;
+    value.isSet = true;
 }
-
-void DUDRow::Set(int field, std::string_view value) { Put(fields_, field, value); }
 
 void DUDRow::Begin(int newIndex)
 {
@@ -48,8 +52,8 @@ void DUDRow::Begin(int newIndex)
     record = nullptr;
     for (auto* values : {&fields_, &hidden_}) {
         for (Value& value : *values) {
-            value.text.clear();
-            value.isSet = false;
+            value.inReply = {};
+            value.isCopied = value.isSet = false;
         }
     }
 }
@@ -60,7 +64,7 @@ std::vector<CString> DUDRow::GetFields() const
     for (std::size_t i = 0; i < fields_.size(); ++i) {
         if (!fields_[i].isSet) continue;
         texts.resize(i + 1);
-        texts[i] = fields_[i].text;
+        texts[i] = fields_[i].Get();
     }
     return texts;
 }
@@ -74,7 +78,7 @@ void DUDRow::Write(CString& xml) const
         if (i >= 10) xml += static_cast<char>('0' + i / 10 % 10);
         xml += static_cast<char>('0' + i % 10);
         xml += "='";
-        AppendEscaped(xml, fields_[i].text);
+        AppendEscaped(xml, fields_[i].Get());
         xml += "' ";
     }
 }
@@ -82,7 +86,7 @@ void DUDRow::Write(CString& xml) const
 void Fill(CTradeRecord& record, const MemberTable& members, const DUDRow& row)
 {
     for (const auto& [member, place] : members)
-        record.Set(member, place.kind == 'F' ? row.F(place.number) : row.H(place.number));
+        record.Set(member, row.Get(place));
 }
 
 void Fill(CTradeRecord& record, const MemberTable& members, const DUDParamRow& row)

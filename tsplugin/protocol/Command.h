@@ -70,14 +70,37 @@ public:
 private:
     friend class AttributeReader;
     friend class DUDRowReader;
+    friend void Fill(CTradeRecord& record, const MemberTable& members, const DUDRow& row);
+    // Most values only pass through, so one that the reply holds is copied when a hook asks for it.
     struct Value {
-        CString text;
+        std::string_view inReply;
+        mutable CString text;
+        mutable bool isCopied = false; // into the text
         bool isSet = false;
+
+        std::string_view Get() const { return isCopied ? std::string_view(text) : inReply; }
     };
+    static Value& Find(std::vector<Value>& values, int number)
+    {
+        const auto place = static_cast<std::size_t>(number);
+        if (place >= values.size()) values.resize(place + 1);
+        return values[place];
+    }
     static const CString& At(const std::vector<Value>& values, int number);
-    static void Put(std::vector<Value>& values, int number, std::string_view text);
+    std::string_view Get(Place place) const
+    {
+        const std::vector<Value>& values = place.kind == 'F' ? fields_ : hidden_;
+        const auto number = static_cast<std::size_t>(place.number);
+        return number < values.size() ? values[number].Get() : std::string_view();
+    }
     void Begin(int newIndex);
-    void Put(Place place, std::string_view text) { Put(place.kind == 'F' ? fields_ : hidden_, place.number, text); }
+    void Put(Place place, std::string_view inReply)
+    {
+        Value& value = Find(place.kind == 'F' ? fields_ : hidden_, place.number);
+        value.inReply = inReply;
+        value.isCopied = false;
+        value.isSet = true;
+    }
     void Write(CString& xml) const;
 
     std::vector<Value> fields_;

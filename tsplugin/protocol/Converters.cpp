@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <charconv>
 #include <initializer_list>
 
 namespace
@@ -107,7 +108,12 @@ CString SumMinus(const CString& a, const CString& b, const CString& c)
     return std::to_string(ToInt64(a) + ToInt64(b) - ToInt64(c));
 }
 
-CString Product(const CString& a, const CString& b) { return Format("%.2f", ToDouble(a) * ToDouble(b)); }
+CString Product(const CString& a, const CString& b)
+{
+    char text[400]; // the longest number there is
+    const auto end = std::to_chars(text, std::end(text), ToDouble(a) * ToDouble(b), std::chars_format::fixed, 2);
+    return CString(text, end.ptr);
+}
 
 CString RemainingByStatus(const CString& a, const CString& b, const CString& state)
 {

@@ -16,21 +16,25 @@ CString WriteFields(const std::vector<CString>& fields)
 }
 } // namespace
 
+// One look at each letter: nearly all values are short and need nothing.
 void AppendEscaped(CString& xml, std::string_view text)
 {
-    while (true) {
-        const auto special = text.find_first_of("&<>\"'");
-        xml += text.substr(0, special);
-        if (special == text.npos) return;
-        switch (text[special]) {
-        case '&': xml += "&amp;"; break;
-        case '<': xml += "&lt;"; break;
-        case '>': xml += "&gt;"; break;
-        case '"': xml += "&quot;"; break;
-        default: xml += "&apos;"; break;
+    std::size_t taken = 0;
+    const auto put = [&](std::size_t place, const char* entity) {
+        xml.append(text.substr(taken, place - taken)).append(entity);
+        taken = place + 1;
+    };
+    for (std::size_t i = 0; i < text.size(); ++i) {
+        switch (text[i]) {
+        case '&': put(i, "&amp;"); break;
+        case '<': put(i, "&lt;"); break;
+        case '>': put(i, "&gt;"); break;
+        case '"': put(i, "&quot;"); break;
+        case '\'': put(i, "&apos;"); break;
+        default: break;
         }
-        text.remove_prefix(special + 1);
     }
+    xml.append(text.substr(taken));
 }
 
 CString XmlEscape(std::string_view text)

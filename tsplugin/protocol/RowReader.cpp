@@ -93,7 +93,10 @@ CString DUDRowReader::ReadDetails(const CXmlNode& element)
     CString xml;
     if (!command_.details) return xml;
     int index = 0;
-    for (const CXmlNode& detail : element.SelectSingleNode("Detail").GetChildren("Subrow")) {
+    std::vector<CXmlNode> details;
+    for (const CXmlNode& group : element.GetChildren("Detail"))
+        std::ranges::copy(group.GetChildren("Subrow"), std::back_inserter(details));
+    for (const CXmlNode& detail : details) {
         detail_.Begin(index++);
         detailAttributes_.Read(detail, *command_.details, detail_);
         if (command_.finishDetail && !command_.finishDetail(detail_, row_, call_)) continue;
@@ -128,8 +131,10 @@ CString DUDRowReader::ReadRecords(const CXmlNode& data, int section)
         row_.Write(xml);
         const CString details = ReadDetails(element);
         xml += details.empty() ? " />" : " >" + details + "</Record>";
+        if (index == 1) xml.reserve(xml.size() * rows.size() * 5 / 4); // the others are about as long
     }
-    return xml + "</Records>";
+    xml += "</Records>";
+    return xml;
 }
 
 CString DUDRowReader::ReadSummary(const CXmlNode& data)

@@ -3,6 +3,7 @@
 
 #include "LmProxy2/border/TradePlugin.h"
 #include "brokerage/Brokerage.h"
+#include "clock/Clock.h"
 #include "core/testing/TestFolder.h"
 
 // A market that stands still: 2330 costs 580, and whoever pays 581 gets it.
@@ -39,11 +40,15 @@ class CustomerTest : public testing::Test
 protected:
     CustomerTest()
     {
+        house::SetClock(
+            {20261228, 10 * 60 * 60 * 1000}); // in the middle of a trading day, wherever the machine's clock stands
         GetTSObject(&plugin);
         plugin->SetEncoding("", true);
         plugin->SetMarketFlags(0xFF);
         Open();
     }
+
+    ~CustomerTest() override { house::ResetClock(); }
 
     // The brokerage starts anew, with the book that it had.
     void Open()

@@ -6,6 +6,7 @@
 #include <cstdlib>
 #include <memory>
 #include <string>
+#include <string_view>
 #include <vector>
 
 class CTradeRecord
@@ -21,9 +22,9 @@ public:
         static const std::string kEmpty;
         return Has(member) ? texts_[static_cast<std::size_t>(member - 1)] : kEmpty;
     }
-    void Set(int member, std::string text)
+    void Set(int member, std::string_view text)
     {
-        if (Has(member)) texts_[static_cast<std::size_t>(member - 1)] = std::move(text);
+        if (Has(member)) texts_[static_cast<std::size_t>(member - 1)] = text;
     }
     int GetNumber(int member) const { return std::atoi(Get(member).c_str()); }
     int GetCount() const { return static_cast<int>(texts_.size()); }

@@ -1,18 +1,20 @@
-// Where the brokerage learns what a stock costs. The market fills it.
+// Where a brokerage learns what a stock costs.
 #pragma once
 
 #include "core/Text.h"
+#include "market/Ladder.h"
 
-// In hundredths of a dollar; 0 where nobody offers.
+// In the ladder's decimals; 0 where nobody offers.
 struct StockPrices {
     CString name;
     int lotSize = 1000;
-    std::int64_t reference = 0; // the last day's close
-    std::int64_t highest = 0;   // today's limits
-    std::int64_t lowest = 0;
-    std::int64_t last = 0;
-    std::int64_t bid = 0;
-    std::int64_t ask = 0;
+    const house::Ladder* ladder = &house::Ladder::Of(house::LadderKind::TaiwanStock);
+    int reference = 0; // the last day's close
+    int highest = 0;   // today's limits
+    int lowest = 0;
+    int last = 0;
+    int bid = 0;
+    int ask = 0;
 };
 
 class IPrices
