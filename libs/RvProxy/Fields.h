@@ -5,17 +5,14 @@
 // since midnight. Volumes are lots or contracts, those of indices amounts in units of 10,000.
 #pragma once
 
+#include "core/Missing.h"
 #include "core/Text.h"
 
 #include <array>
 #include <cstdint>
-#include <limits>
 #include <span>
 #include <vector>
 
-inline constexpr int kNoInt = std::numeric_limits<int>::min();
-inline constexpr double kNoReal = -2147483648.0;
-inline constexpr const char* kNoText = "--";
 inline constexpr int kAtMarket = 999'999'999; // the price of an order without one
 
 struct IntField {
