@@ -25,8 +25,7 @@ bool CalcMIRange(KBars bars, TAResults results, TAParams params, int, int from, 
     const int summed = params[1];
     if (bars.empty() || days < 1 || summed < 1) return false;
 
-    // While the averages settle, their ratio does not count.
-    const auto getRatio = [=](int i) { return i < days || !IsDated(bars[i]) ? 0 : results[i].GetValue(3); };
+    const auto getRatio = [=](int i) { return IsDated(bars[i]) ? results[i].GetValue(3) : 0; };
     MovingSum ratios(summed, from, getRatio);
     const double weight = 2.0 / (days + 1);
     const CTAResult& last = GetLastResult(results, 1, from);
@@ -41,6 +40,7 @@ bool CalcMIRange(KBars bars, TAResults results, TAParams params, int, int from, 
             results[i].SetValues(kNoReal, height, smoothed, smoothed == 0 ? 0 : height / smoothed);
         }
         const double index = ratios.Take(i);
+        // Ratios from the time in which the averages settled have left the sum.
         if (IsDated(bars[i]) && i >= days + summed - 1) results[i].SetValue(index, 0);
     }
     return true;

@@ -61,8 +61,8 @@ public:
     double Take(double value)
     {
         if (next_ == values_.size() - 1) {
-            for (std::size_t i = next_ - 1; i > 0; --i)
-                values_[i - 1] = fold_(values_[i - 1], values_[i]);
+            for (std::size_t i = next_; i > 1; --i)
+                values_[i - 2] = fold_(values_[i - 2], values_[i - 1]);
             next_ = 0;
             beginning_ = Fold::kNothing;
         }
