@@ -1,5 +1,6 @@
 #include "ui/Bitmap.h"
 
+#include "core/Resource.h"
 #include "ui/DC.h"
 #include "ui/inside/Convert.h"
 #include "ui/inside/Surface.h"
@@ -17,6 +18,8 @@ QImage Read(std::string_view file)
     return QImage::fromData(reinterpret_cast<const uchar*>(file.data()), static_cast<int>(file.size()));
 }
 
+std::string_view GetFile(const PictureResource* picture) { return picture ? picture->file : std::string_view(); }
+
 // Has each pixel changed, as colour and transparency apart.
 CBitmap Change(const QImage& original, auto change)
 {
@@ -32,6 +35,9 @@ CBitmap Change(const QImage& original, auto change)
 CBitmap::CBitmap() : CBitmap(QImage()) {}
 CBitmap::CBitmap(const QImage& picture) : picture_(std::make_shared<const QImage>(picture.convertToFormat(kFormat))) {}
 CBitmap::CBitmap(std::string_view file) : CBitmap(Read(file)) {}
+CBitmap::CBitmap(BitmapId id) : CBitmap(GetFile(FindResource(id))) {}
+CBitmap::CBitmap(IconId id) : CBitmap(GetFile(FindResource(id))) {}
+CBitmap::CBitmap(CommandId id) : CBitmap(GetFile(FindResource(id))) {}
 CBitmap::CBitmap(const CDC& dc, const CRect& rect)
     : CBitmap(dc.GetSurface().GetPicture().copy(ToToolkit(dc.ToDevice(rect))))
 {
@@ -82,11 +88,18 @@ CString CBitmap::ToFile(const char* format) const
 
 CImageList::CImageList(CSize size, const CBitmap& strip, COLORREF mask) : size_(size) { Add(strip, mask); }
 
-void CImageList::Add(const CBitmap& strip, COLORREF mask)
+CImageList::CImageList(BitmapId id)
 {
-    const CBitmap masked = strip.WithMask(mask);
+    const PictureResource* const picture = FindResource(id);
+    if (!picture) return;
+    size_ = picture->imageSize;
+    Add(CBitmap(picture->file));
+}
+
+void CImageList::Add(const CBitmap& strip)
+{
     for (int x = 0; x + size_.cx <= strip.GetSize().cx; x += size_.cx)
-        pictures_.push_back(masked.Cut({x, 0, x + size_.cx, size_.cy}));
+        pictures_.push_back(strip.Cut({x, 0, x + size_.cx, size_.cy}));
 }
 
 const CBitmap& CImageList::GetImage(int index) const

@@ -3,6 +3,7 @@
 
 #include "core/Color.h"
 #include "core/Geometry.h"
+#include "core/Ids.h"
 #include "core/Text.h"
 
 #include <memory>
@@ -18,6 +19,10 @@ public:
     CBitmap(); // empty: drawing it has no effect
     // The bytes of a picture's file: BMP, PNG, ICO and others. Empty when they are no picture.
     explicit CBitmap(std::string_view file);
+    // Out of the resources.
+    explicit CBitmap(BitmapId id);
+    explicit CBitmap(IconId id);
+    explicit CBitmap(CommandId id); // its sign in menus and on bars
     // Row by row from the top.
     CBitmap(CSize size, const std::vector<COLORREF>& pixels);
     // What is drawn on a context.
@@ -47,10 +52,11 @@ class CImageList
 {
 public:
     explicit CImageList(CSize size) : size_(size) {}
+    explicit CImageList(BitmapId id); // a row of pictures out of the resources
     CImageList(CSize size, const CBitmap& strip, COLORREF mask);
 
-    void Add(const CBitmap& strip, COLORREF mask);
-    void Add(const CBitmap& icon) { pictures_.push_back(icon); }
+    void Add(const CBitmap& strip); // one picture or several side by side
+    void Add(const CBitmap& strip, COLORREF mask) { Add(strip.WithMask(mask)); }
 
     CSize GetSize() const { return size_; }
     int GetImageCount() const { return static_cast<int>(pictures_.size()); }

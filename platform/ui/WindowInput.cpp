@@ -1,5 +1,7 @@
 #include "ui/inside/WindowInput.h"
 
+#include "core/Resource.h"
+#include "ui/Bitmap.h"
 #include "ui/Wnd.h"
 #include "ui/inside/KeyCodes.h"
 #include "ui/inside/WindowWidget.h"
@@ -7,6 +9,8 @@
 #include <QApplication>
 #include <QInputMethodEvent>
 #include <QMouseEvent>
+#include <QPixmap>
+#include <map>
 
 namespace
 {
@@ -222,15 +226,15 @@ void WindowInput::AskCursor(CWnd& window, QPoint onScreen)
         const CWnd::Call call(*each);
         if (each->OnSetCursor(each->ScreenToClient({onScreen.x(), onScreen.y()})) || !call.HasWindow()) return;
     }
-    SetCursor(Cursor::Arrow);
+    SetCursor(Qt::ArrowCursor);
 }
 
-void WindowInput::SetCursor(Cursor cursor)
+void WindowInput::SetCursor(const QCursor& cursor)
 {
     const CWnd* const window = FromHandle(capture_ ? capture_ : hover_);
     if (!window) return;
     WindowWidget* const widget = WindowWidget::Of(*window);
-    if (widget->cursor().shape() != ToShape(cursor)) widget->setCursor(ToShape(cursor));
+    if (widget->cursor() != cursor) widget->setCursor(cursor);
 }
 
 void WindowInput::SetFocus(CWnd* window)
@@ -335,6 +339,19 @@ bool CWnd::HasCapture() const { return hwnd_ && WindowInput::Get().GetCapture() 
 CWnd* GetActiveWindow() { return WindowWidget::FindWindow(QApplication::activeWindow()); }
 CWnd* GetFocus() { return FromHandle(WindowInput::Get().GetFocus()); }
 CWnd* WindowFromPoint(CPoint onScreen) { return FindWindowAt({onScreen.x, onScreen.y}); }
-void SetCursor(Cursor cursor) { WindowInput::Get().SetCursor(cursor); }
+void SetCursor(Cursor cursor) { WindowInput::Get().SetCursor(ToShape(cursor)); }
+
+void SetCursor(CursorId id)
+{
+    // Asked for with each move of the mouse. Never ended: a picture must not outlive the toolkit.
+    static auto& known = *new std::map<int, QCursor>;
+    const auto [found, isNew] = known.try_emplace(id.value, Qt::ArrowCursor);
+    const PictureResource* const picture = isNew ? FindResource(id) : nullptr;
+    if (picture) {
+        const QPixmap pixmap = QPixmap::fromImage(CBitmap(picture->file).GetPicture());
+        found->second = QCursor(pixmap, picture->hotSpot.x, picture->hotSpot.y);
+    }
+    WindowInput::Get().SetCursor(found->second);
+}
 Keys GetHeldKeys() { return ToKeys(QApplication::queryKeyboardModifiers(), QApplication::mouseButtons()); }
 CPoint GetCursorPos() { return FromToolkit(QCursor::pos()); }

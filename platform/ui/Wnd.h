@@ -217,6 +217,7 @@ CWnd* WindowFromPoint(CPoint onScreen);
 
 // The pointer's look over the window where it is, until it moves on.
 void SetCursor(Cursor cursor);
+void SetCursor(CursorId cursor);
 
 // What one keeps of somebody else's window: empty once its object is gone.
 template <class W>

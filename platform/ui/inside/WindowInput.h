@@ -4,6 +4,7 @@
 
 #include "ui/Input.h"
 
+#include <QCursor>
 #include <QPoint>
 
 class CWnd;
@@ -30,7 +31,7 @@ public:
     HWND GetFocus() const { return focus_; }
     void SetCapture(CWnd* window);
     HWND GetCapture() const { return capture_; }
-    void SetCursor(Cursor cursor);
+    void SetCursor(const QCursor& cursor);
     void Forget(HWND window);
     void Activate(CWnd& topLevel, bool active);
 

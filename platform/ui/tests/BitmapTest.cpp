@@ -1,4 +1,5 @@
 #include "ui/Bitmap.h"
+#include "core/Resource.h"
 #include "ui/DC.h"
 
 #include <gtest/gtest.h>
@@ -18,6 +19,20 @@ TEST(Bitmap, ComesBackFromTheBytesOfItsFile)
     }
     EXPECT_TRUE(CBitmap("no picture").IsEmpty());
     EXPECT_TRUE(CBitmap("").IsEmpty());
+}
+
+TEST(ImageList, ComesOutOfTheResources)
+{
+    static const CString strip = CBitmap({4, 1}, {kRed, kRed, kBlue, kBlue}).ToFile("PNG");
+    static const PictureResource pictures[] = {{.id = 7, .imageSize = {2, 1}, .file = strip}};
+    static const Resources resources{.bitmaps = pictures};
+    static const LinkResources link(resources);
+
+    const CImageList images(BitmapId{7});
+    ASSERT_EQ(images.GetImageCount(), 2);
+    EXPECT_EQ(images.GetImage(1).GetPixel({0, 0}), kBlue);
+    EXPECT_EQ(CImageList(BitmapId{8}).GetImageCount(), 0);
+    EXPECT_TRUE(CBitmap(IconId{7}).IsEmpty());
 }
 
 TEST(ImageList, DrawsOnePictureOfTheStripAndLeavesTheMaskOut)
