@@ -60,6 +60,7 @@ struct Security {
     int expiry = 0;
 
     std::string_view Code() const { return std::string_view(id).substr(0, id.rfind('.')); }
+    bool IsHalted(int day) const { return haltedFrom && day >= haltedFrom; }
     bool IsWarrant() const { return origin == Origin::Option && ladder == LadderKind::TaiwanWarrant; }
 };
 

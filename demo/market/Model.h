@@ -9,6 +9,8 @@
 
 namespace house
 {
+class PriceWalk;
+
 class Model
 {
 public:
@@ -35,7 +37,6 @@ public:
 
 private:
     struct Visitor;
-    struct PriceWalk;
     struct BasketDay;
     struct Memory;
 
@@ -44,7 +45,9 @@ private:
 
     // Shows the tapes of consecutive days, which is much cheaper than one after another.
     void ForDays(int security, int from, int until, const Visitor& visitor) const;
-    PriceWalk FirstWalk(int security) const;
+    void ForWalkedDays(int security, int from, int until, const Visitor& visitor) const;
+    void ForSummedDays(int security, int from, int until, const Visitor& visitor) const;
+    void ForDerivedDays(int security, int from, int until, const Visitor& visitor) const;
     PriceWalk StartWalk(int security, int day) const;
     std::vector<BasketDay> SumMembers(const Security& basket, int from, int until) const;
     std::shared_ptr<const std::vector<BasketDay>> GetBasketDays(int security, int from, int until, int& first) const;

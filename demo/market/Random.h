@@ -15,6 +15,14 @@ constexpr std::uint64_t Mix(std::uint64_t key)
 
 constexpr std::uint64_t Mix(std::uint64_t key, std::uint64_t more) { return Mix(key ^ Mix(more)); }
 
+// What is drawn for a key on a trading day; each has a chance of its own.
+enum class Draw : std::uint64_t { Change = 1, Form, Mixture, VolumeCurve, Volume, Trades, Carry };
+
+constexpr std::uint64_t Mix(std::uint64_t key, Draw what, int day)
+{
+    return Mix(key, static_cast<std::uint64_t>(what) << 32 | static_cast<std::uint32_t>(day));
+}
+
 // From 0 up to, not including, 1.
 constexpr double Share(std::uint64_t chance) { return static_cast<double>(chance >> 40) / (1 << 24); }
 

@@ -1,0 +1,34 @@
+// What futures, funds, options and warrants are worth at a price of what they are derived from.
+#pragma once
+
+#include "market/Listing.h"
+#include "market/Tape.h"
+#include "market/Walk.h"
+
+namespace house
+{
+class Valuation
+{
+public:
+    Valuation(const Security& security, const Security& underlying, int day);
+
+    double At(double price) const; // in the derivative's own decimals
+    int Rounded(double price) const { return ladder_.Round(At(price)); }
+    // At many prices, a little less exactly but much faster.
+    void Replace(std::vector<double>& prices) const;
+
+    Limits LimitsFrom(int reference, int underlyingReference) const;
+
+private:
+    const Security& security_;
+    const Ladder& ladder_;
+    double unit_; // of the underlying's price in that of the derivative
+    double years_;
+    double volatility_;
+    double carry_;
+};
+
+// The underlying's price at the end of each slot of a derivative's day. Before the underlying opens its derivatives
+// feel their way to the opening price, wandering along a curve.
+void Follow(const Tape& underlying, const Hours& own, const std::vector<float>& wave, std::vector<double>& prices);
+} // namespace house
