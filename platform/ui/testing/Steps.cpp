@@ -9,6 +9,9 @@
 #include <QApplication>
 #include <QDir>
 #include <QInputMethodEvent>
+#include <QLabel>
+#include <QPainter>
+#include <QPushButton>
 #include <QTest>
 #include <QThread>
 #include <QTimer>
@@ -85,6 +88,13 @@ QWindow* GetKeyWindow()
     QWindow* const window = QGuiApplication::focusWindow();
     if (!window) ADD_FAILURE() << "no window is active, so keys go nowhere";
     return window;
+}
+
+void SaveImage(const QImage& image, const CString& name)
+{
+    const QString folder = qEnvironmentVariable("TEST_PICTURES", ".");
+    QDir().mkpath(folder);
+    image.save(folder + "/" + QString::fromStdString(name) + ".png");
 }
 } // namespace
 
@@ -190,11 +200,63 @@ void input::Type(const CString& text)
     }
 }
 
+std::vector<CString> input::FindCutTexts(const CWnd& window)
+{
+    constexpr int kButtonEdges = 8;
+    std::vector<CString> cut;
+    for (const CWnd* const child : window.GetChildren()) {
+        const QWidget* const control = WindowWidget::Of(*child)->GetControl();
+        bool fits = true;
+        if (const auto* const label = qobject_cast<const QLabel*>(control)) {
+            fits = label->wordWrap() ? label->heightForWidth(label->width()) <= label->height()
+                                     : label->sizeHint().width() <= label->width();
+        } else if (const auto* const push = qobject_cast<const QPushButton*>(control)) {
+            const int width = push->fontMetrics().size(Qt::TextShowMnemonic, push->text()).width();
+            fits = push->text().isEmpty() || width + kButtonEdges <= push->width();
+        } else if (const auto* const button = qobject_cast<const QAbstractButton*>(control)) {
+            fits = button->sizeHint().width() <= button->width();
+        }
+        if (!fits) cut.push_back(Format("%d %s", child->GetDlgCtrlID(), child->GetWindowText()));
+        std::ranges::move(FindCutTexts(*child), std::back_inserter(cut));
+    }
+    return cut;
+}
+
+struct input::PictureSheet::Pictures {
+    std::vector<QImage> all;
+};
+
+input::PictureSheet::PictureSheet() : pictures_(std::make_unique<Pictures>()) {}
+input::PictureSheet::~PictureSheet() = default;
+
+void input::PictureSheet::Add(const CWnd& window) { pictures_->all.push_back(WindowWidget::Of(window)->grab().toImage()); }
+
+void input::PictureSheet::Save(const CString& name) const
+{
+    constexpr int kWidth = 1900;
+    constexpr int kGap = 12;
+    // From left to right; a row is as high as its highest picture.
+    std::vector<QPoint> places;
+    QPoint next(kGap, kGap);
+    int bottom = 0;
+    for (const QImage& picture : pictures_->all) {
+        if (next.x() + picture.width() + kGap > kWidth) next = {kGap, bottom + kGap};
+        places.push_back(next);
+        next.rx() += picture.width() + kGap;
+        bottom = std::max(bottom, next.y() + picture.height());
+    }
+    QImage sheet(kWidth, bottom + kGap, QImage::Format_RGB32);
+    sheet.fill(Qt::darkGray);
+    QPainter painter(&sheet);
+    for (std::size_t i = 0; i < places.size(); ++i)
+        painter.drawImage(places[i], pictures_->all[i]);
+    painter.end();
+    SaveImage(sheet, name);
+}
+
 void input::SavePicture(const CWnd& window, const CString& name)
 {
-    const QString folder = qEnvironmentVariable("TEST_PICTURES", ".");
-    QDir().mkpath(folder);
-    WindowWidget::Of(window)->grab().save(folder + "/" + QString::fromStdString(name) + ".png");
+    SaveImage(WindowWidget::Of(window)->grab().toImage(), name);
 }
 
 COLORREF input::PixelOf(const CWnd& window, CPoint at)

@@ -54,6 +54,23 @@ void Type(const CString& text); // Chinese comes as from an input method
 // Leaves what the window shows as a PNG in the folder of test pictures.
 void SavePicture(const CWnd& window, const CString& name);
 
+// Controls whose text is wider than they are, each as "id text".
+std::vector<CString> FindCutTexts(const CWnd& window);
+
+// Pictures of many windows on one page.
+class PictureSheet
+{
+public:
+    PictureSheet();
+    ~PictureSheet();
+    void Add(const CWnd& window);
+    void Save(const CString& name) const;
+
+private:
+    struct Pictures;
+    std::unique_ptr<Pictures> pictures_;
+};
+
 // What the window shows there, its children included.
 COLORREF PixelOf(const CWnd& window, CPoint at);
 } // namespace input

@@ -76,6 +76,16 @@ TEST(Wnd, IsToldItsSizeAtOnceAndOnlyWhenItChanged)
     frame.DestroyWindow();
 }
 
+TEST(Wnd, HiddenChildStaysHiddenWhenItsParentShows)
+{
+    CWnd frame, child;
+    frame.Create({});
+    child.Create({.parent = &frame, .style = WS_CHILD});
+    frame.ShowWindow(true);
+    EXPECT_FALSE(child.IsWindowVisible());
+    frame.DestroyWindow();
+}
+
 TEST(Wnd, ObjectWithoutWindowIsHarmless)
 {
     CWnd window;
