@@ -59,7 +59,7 @@ bool CWnd::Create(const CreateStruct& create)
     widget_->hide(); // else it would appear together with its parent
     hwnd_ = AddWindow(*this);
     if (parent_) parent_->children_.push_back(hwnd_);
-    SetWindowText(create.title);
+    if (!create.title.empty()) SetWindowText(create.title);
 
     const Call call(*this);
     bool accepted = false;

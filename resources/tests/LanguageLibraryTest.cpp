@@ -102,12 +102,14 @@ TEST(LanguageLibrary, HoldsFilesByTypeAndNumberOrByName)
     EXPECT_FALSE(FindResource(FileId{"FILE", file::ColorSchemes.number}));
 }
 
-// The window layer knows every control. What a customer sees is left as pictures: look at them after a change.
+// The window layer knows every control, and none cuts its text off. What a customer sees is left as one picture: look
+// at it after a change.
 TEST(LanguageLibrary, HoldsDialogsThatCanBeShown)
 {
     const HINSTANCE library = LoadLibrary(GetProgramFolder() + "/kyVersionTWCN.so");
     ASSERT_TRUE(SetResourceHandle(library));
     const auto& resources = *static_cast<const Resources*>(GetProcAddress(library, kResourcesExport));
+    input::PictureSheet sheet;
     for (const DialogTemplate& dialog : resources.dialogs) {
         if (dialog.style.child) continue;
         CDialog window(DialogId{dialog.id});
@@ -120,8 +122,10 @@ TEST(LanguageLibrary, HoldsDialogsThatCanBeShown)
             EXPECT_NE(item->IsWindowVisible(), control.style.hidden) << dialog.id << ' ' << control.id;
         }
         input::Settle();
-        input::SavePicture(window, Format("dialog-%d", dialog.id));
+        EXPECT_EQ(input::FindCutTexts(window), std::vector<CString>{}) << dialog.id;
+        sheet.Add(window);
         window.DestroyWindow();
     }
+    sheet.Save("dialogs");
 }
 } // namespace
