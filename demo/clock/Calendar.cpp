@@ -21,13 +21,13 @@ struct LunarYear {
     int year, newYear, dragonBoat, midAutumn;
 };
 constexpr std::array kLunarYears = {
-    LunarYear{2015, 219, 620, 927},   LunarYear{2016, 208, 609, 915},  LunarYear{2017, 128, 530, 1004},
-    LunarYear{2018, 216, 618, 924},   LunarYear{2019, 205, 607, 913},  LunarYear{2020, 125, 625, 1001},
-    LunarYear{2021, 212, 614, 921},   LunarYear{2022, 201, 603, 910},  LunarYear{2023, 122, 622, 929},
-    LunarYear{2024, 210, 610, 917},   LunarYear{2025, 129, 531, 1006}, LunarYear{2026, 217, 619, 925},
-    LunarYear{2027, 206, 609, 915},   LunarYear{2028, 126, 528, 1003}, LunarYear{2029, 213, 616, 922},
-    LunarYear{2030, 203, 605, 912},   LunarYear{2031, 123, 624, 1001}, LunarYear{2032, 211, 612, 919},
-    LunarYear{2033, 131, 601, 908},   LunarYear{2034, 219, 620, 927},  LunarYear{2035, 208, 610, 916},
+    LunarYear{2015, 219, 620, 927}, LunarYear{2016, 208, 609, 915},  LunarYear{2017, 128, 530, 1004},
+    LunarYear{2018, 216, 618, 924}, LunarYear{2019, 205, 607, 913},  LunarYear{2020, 125, 625, 1001},
+    LunarYear{2021, 212, 614, 921}, LunarYear{2022, 201, 603, 910},  LunarYear{2023, 122, 622, 929},
+    LunarYear{2024, 210, 610, 917}, LunarYear{2025, 129, 531, 1006}, LunarYear{2026, 217, 619, 925},
+    LunarYear{2027, 206, 609, 915}, LunarYear{2028, 126, 528, 1003}, LunarYear{2029, 213, 616, 922},
+    LunarYear{2030, 203, 605, 912}, LunarYear{2031, 123, 624, 1001}, LunarYear{2032, 211, 612, 919},
+    LunarYear{2033, 131, 601, 908}, LunarYear{2034, 219, 620, 927},  LunarYear{2035, 208, 610, 916},
 };
 
 // The new year's holidays begin two days before it and end four days after it.

@@ -50,8 +50,8 @@ Setting setting;
 
 void Restart(Time time, double speed)
 {
-    setting = {.followsMachine = false, .from = ToCount(time), .speed = speed,
-               .since = std::chrono::steady_clock::now()};
+    setting = {
+        .followsMachine = false, .from = ToCount(time), .speed = speed, .since = std::chrono::steady_clock::now()};
 }
 } // namespace
 

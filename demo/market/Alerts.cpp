@@ -9,8 +9,12 @@ namespace house
 namespace
 {
 constexpr AlertList kLists[] = {
-    {"AL000134.TW", "台股大单", kExchTW}, {"AL000135.TW", "台股爆量", kExchTW}, {"AL000001.TW", "台股异动", kExchTW},
-    {"AL000057.HK", "港股大单", kExchHK}, {"AL000058.HK", "港股爆量", kExchHK}, {"AL000064.SH", "陆股大单", kExchSH},
+    {"AL000134.TW", "台股大单", kExchTW},
+    {"AL000135.TW", "台股爆量", kExchTW},
+    {"AL000001.TW", "台股异动", kExchTW},
+    {"AL000057.HK", "港股大单", kExchHK},
+    {"AL000058.HK", "港股爆量", kExchHK},
+    {"AL000064.SH", "陆股大单", kExchSH},
     {"AL000065.SH", "陆股爆量", kExchSH},
 };
 constexpr int kItemsInMinute = 2;
@@ -55,9 +59,13 @@ std::vector<AlertListItem> ListAlerts(const Model& model, const CString& id, int
         const std::size_t part = static_cast<std::size_t>(number % kItemsInMinute);
         const Trade& trade = trades[trades.size() * part / kItemsInMinute];
         if (trade.place > place) break;
-        items.push_back({.time = SecondOfDay(trade.place), .price = trade.price, .volume = trade.volume,
-                         .totalVolume = trade.total, .side = static_cast<char>(trade.side),
-                         .symbol = model.GetListing()[stock].id, .referencePrice = tape->reference,
+        items.push_back({.time = SecondOfDay(trade.place),
+                         .price = trade.price,
+                         .volume = trade.volume,
+                         .totalVolume = trade.total,
+                         .side = static_cast<char>(trade.side),
+                         .symbol = model.GetListing()[stock].id,
+                         .referencePrice = tape->reference,
                          .baseVolume = std::max(trade.total / (slot + 1), 1)});
     }
     return items;

@@ -10,7 +10,7 @@ namespace house
 {
 namespace
 {
-constexpr int kMonths = 60; // trading days that a new high looks back
+constexpr int kMonths = 60;  // trading days that a new high looks back
 constexpr int kHeavy = 5000; // lots a day
 
 int Whole(double amount) { return static_cast<int>(std::min(amount, 2e9)); }
@@ -49,9 +49,7 @@ void Show(int kind, const Breadth& at, int time, const auto& use)
                     {field::TradeCount, at.trades}});
     case tick::TradedIssues:
     case tick::TradedIssuesNoWarrants:
-        return use({{field::Time, time},
-                    {field::InnerIssues, at.innerIssues},
-                    {field::OuterIssues, at.outerIssues}});
+        return use({{field::Time, time}, {field::InnerIssues, at.innerIssues}, {field::OuterIssues, at.outerIssues}});
     case tick::TradedAmounts:
     case tick::AmountsNoWarrants:
         return use({{field::Time, time},
@@ -82,12 +80,24 @@ void Show(int kind, const Breadth& at, int time, const auto& use)
     }
 }
 
-constexpr std::array kKinds = {tick::Orders,       tick::OrdersAll,    tick::OrdersFunds,
-                               tick::OrdersStocks, tick::OrdersCalls,  tick::OrdersPuts,
-                               tick::TradedIssues, tick::TradedAmounts, tick::Issues,
-                               tick::IssueVolumes, tick::TradedIssuesNoWarrants, tick::AmountsNoWarrants,
-                               tick::IssuesNoWarrants, tick::IssueVolumesNoWarrants, tick::NewHighsLows,
-                               tick::FiveLevels,   tick::FiveLevelsValid, tick::FiveLevelsHeavy};
+constexpr std::array kKinds = {tick::Orders,
+                               tick::OrdersAll,
+                               tick::OrdersFunds,
+                               tick::OrdersStocks,
+                               tick::OrdersCalls,
+                               tick::OrdersPuts,
+                               tick::TradedIssues,
+                               tick::TradedAmounts,
+                               tick::Issues,
+                               tick::IssueVolumes,
+                               tick::TradedIssuesNoWarrants,
+                               tick::AmountsNoWarrants,
+                               tick::IssuesNoWarrants,
+                               tick::IssueVolumesNoWarrants,
+                               tick::NewHighsLows,
+                               tick::FiveLevels,
+                               tick::FiveLevelsValid,
+                               tick::FiveLevelsHeavy};
 } // namespace
 
 void Breadth::Add(const Breadth& other)
@@ -126,8 +136,9 @@ MarketDay::MarketDay(const Model& model, char board, int day) : hours_(Hours::Of
     for (int i = 0; i < std::ssize(all); ++i) {
         const Security& security = all[i];
         if (security.exchange != kExchTW || security.type != kTypeStock || security.board != board) continue;
-        const Class kind = security.IsWarrant() ? (security.isCall ? Calls : Puts)
-                                                : security.subType == kSubFund ? Funds : Stocks;
+        const Class kind = security.IsWarrant()           ? (security.isCall ? Calls : Puts)
+                           : security.subType == kSubFund ? Funds
+                                                          : Stocks;
         AddSecurity(model, i, day, classes_[kind]);
     }
 }
@@ -215,8 +226,13 @@ Fields MarketDay::ToFields(int place) const
     if (passed == 0) return fields;
     const int slot = static_cast<int>(passed) - 1;
     const Breadth now = At(tick::Issues, slot);
-    for (const int kind : {tick::Orders, tick::TradedIssues, tick::TradedAmounts, tick::Issues, tick::IssueVolumes,
-                           tick::NewHighsLows, tick::FiveLevels})
+    for (const int kind : {tick::Orders,
+                           tick::TradedIssues,
+                           tick::TradedAmounts,
+                           tick::Issues,
+                           tick::IssueVolumes,
+                           tick::NewHighsLows,
+                           tick::FiveLevels})
         Show(kind, now, SecondOfDay(hours_.slots[slot].End()), [&](std::initializer_list<FieldValue> values) {
             fields.Set(Fields(values));
         });
@@ -230,8 +246,9 @@ Ticks MarketDay::ListTicks(int kind, int from, int place) const
     Ticks ticks;
     if (!HasTicks(kind)) return ticks;
     for (int slot = from; slot < hours_.CountSlots() && hours_.slots[slot].End() <= place; ++slot) {
-        Show(kind, At(kind, slot), SecondOfDay(hours_.slots[slot].End()),
-             [&](std::initializer_list<FieldValue> entry) { ticks.Add(entry); });
+        Show(kind, At(kind, slot), SecondOfDay(hours_.slots[slot].End()), [&](std::initializer_list<FieldValue> entry) {
+            ticks.Add(entry);
+        });
     }
     return ticks;
 }

@@ -27,9 +27,14 @@ void Model::AddWarrants()
         const int underlying = busy[static_cast<std::size_t>(i) % busy.size()];
         const Security& stock = listing_[underlying];
         const bool isCall = i % 5 != 4;
-        Security warrant{.exchange = kExchTW, .type = kTypeStock, .subType = 2, .origin = Origin::Option,
-                         .ladder = LadderKind::TaiwanWarrant, .dayVolume = static_cast<int>(Between(chance, 5, 900)),
-                         .underlying = underlying, .isCall = isCall};
+        Security warrant{.exchange = kExchTW,
+                         .type = kTypeStock,
+                         .subType = 2,
+                         .origin = Origin::Option,
+                         .ladder = LadderKind::TaiwanWarrant,
+                         .dayVolume = static_cast<int>(Between(chance, 5, 900)),
+                         .underlying = underlying,
+                         .isCall = isCall};
         warrant.id = Format(isCall ? "03%04d.TW" : "03%03dP.TW", i + 1);
         warrant.name = stock.name + kIssuers[i % kIssuers.size()] + (isCall ? "購" : "售") + Format("%02d", i / 50 + 1);
         warrant.listedFrom = listing_.Day() - (listing_.Day() + i * 7) % kLife;
@@ -59,11 +64,18 @@ void Model::AddIndexOptions()
                 const int away = std::abs(strike - middle);
                 listing_.Add({.id = Format("TXO%05d", strike) + letter + std::to_string(date / 10000 % 10) + ".TF",
                               .name = Format("臺指%02d%s%d", date / 100 % 100, isCall ? "買" : "賣", strike),
-                              .exchange = kExchTF, .type = kTypeOption, .origin = Origin::Option,
-                              .hours = HoursKind::Futures, .ladder = LadderKind::Option,
+                              .exchange = kExchTF,
+                              .type = kTypeOption,
+                              .origin = Origin::Option,
+                              .hours = HoursKind::Futures,
+                              .ladder = LadderKind::Option,
                               .dayVolume = 20 + 12'000 / month / month * (kReach + 100 - away) / kReach,
-                              .underlying = index, .product = "TXO", .strike = strike * 100, .isCall = isCall,
-                              .listedFrom = expiry - kLife, .expiry = expiry});
+                              .underlying = index,
+                              .product = "TXO",
+                              .strike = strike * 100,
+                              .isCall = isCall,
+                              .listedFrom = expiry - kLife,
+                              .expiry = expiry});
             }
         }
     }

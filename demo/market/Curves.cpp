@@ -80,9 +80,12 @@ Curves Make(HoursKind kind)
 
 const Curves& Curves::Of(HoursKind kind)
 {
-    static const std::array curves = {Make(HoursKind::Taiwan),  Make(HoursKind::HongKong),
-                                      Make(HoursKind::China),   Make(HoursKind::Futures),
-                                      Make(HoursKind::FuturesWithNight), Make(HoursKind::Forex)};
+    static const std::array curves = {Make(HoursKind::Taiwan),
+                                      Make(HoursKind::HongKong),
+                                      Make(HoursKind::China),
+                                      Make(HoursKind::Futures),
+                                      Make(HoursKind::FuturesWithNight),
+                                      Make(HoursKind::Forex)};
     return curves[static_cast<std::size_t>(kind)];
 }
 } // namespace house

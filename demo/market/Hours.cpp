@@ -38,10 +38,10 @@ Hours Make(HoursKind kind, std::array<int, 4> shown, int dayBegins, std::vector<
 
 const std::array kHours = {
     Make(HoursKind::Taiwan, {9001330, -1, -1, -1}, At(8, 30), {{At(9, 0), At(13, 25)}}, At(13, 30)),
-    Make(HoursKind::HongKong, {9301200, 13001600, -1, -1}, At(8, 30),
-         {{At(9, 30), At(12, 0)}, {At(13, 0), At(16, 0)}}, At(16, 8)),
-    Make(HoursKind::China, {9301130, 13001500, -1, -1}, At(8, 30),
-         {{At(9, 30), At(11, 30)}, {At(13, 0), At(15, 0)}}, At(15, 0)),
+    Make(HoursKind::HongKong, {9301200, 13001600, -1, -1}, At(8, 30), {{At(9, 30), At(12, 0)}, {At(13, 0), At(16, 0)}},
+         At(16, 8)),
+    Make(HoursKind::China, {9301130, 13001500, -1, -1}, At(8, 30), {{At(9, 30), At(11, 30)}, {At(13, 0), At(15, 0)}},
+         At(15, 0)),
     Make(HoursKind::Futures, {8451345, -1, -1, -1}, kFuturesDayBegins, {{At(8, 45), At(13, 45)}}, At(13, 45)),
     Make(HoursKind::FuturesWithNight, {15002400, 500, 8451345, -1}, kFuturesDayBegins,
          {{At(15, 0) - kDay, 0}, {0, At(5, 0)}, {At(8, 45), At(13, 45)}}, At(13, 45)),

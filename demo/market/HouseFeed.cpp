@@ -16,7 +16,6 @@ namespace
 {
 constexpr int kStep = 50; // milliseconds between two looks at the clock
 constexpr int kBusyStep = 2;
-constexpr int kBookLife = 2000; // after so many milliseconds other orders wait behind the best prices
 constexpr int kDayEnds = 86'400'000;
 
 // A symbol that somebody wants, and how far it was told.
@@ -26,7 +25,7 @@ struct Watch {
     std::map<int, int> series; // kinds, and how many entries were told
 
     char state = 0;
-    int books = 0; // number of the order book that was told
+    int book = 0; // that was told
 
     int slot = -1;
     std::vector<Trade> trades; // of the slot
@@ -40,7 +39,8 @@ struct Watch {
         slot = quote.tape->SlotAt(place);
         trades.clear();
         if (slot >= 0) quote.tape->ListTrades(slot, trades);
-        next = static_cast<std::size_t>(std::ranges::count_if(trades, [&](const Trade& t) { return t.place <= place; }));
+        next =
+            static_cast<std::size_t>(std::ranges::count_if(trades, [&](const Trade& t) { return t.place <= place; }));
         day = quote.tape->Until(place);
         state = StateOf(quote, place);
     }
@@ -110,7 +110,7 @@ public:
     {
         Wish([this, id, kind, from] {
             Watch* watch = Find(id);
-            if (!watch || !HasTicks(watch->quote, kind)) return Forget(id);
+            if (!watch || !(HasTicks(watch->quote, kind) || HasOrderList(watch->quote, kind))) return Forget(id);
             watch->series[kind] = from;
             TellTicks(*watch, kind);
         });
@@ -213,8 +213,8 @@ private:
     std::map<char, MarketSum> markets_; // by board
     std::map<CString, int> alerts_;     // lists, and how many items were told
     int busyWatch_ = 0;
+    int busyBook_ = 0;
     Time now_;
-    std::uint64_t moment_ = 0;
 
     CWorkerThread thread_; // ends before all that it uses
 };
@@ -231,9 +231,7 @@ void HouseFeed::Run(const CEvent& stop)
     while (WaitForAny({stop, wished_}, isBusy ? kBusyStep : kStep) != 0) {
         const Time before = now_;
         now_ = Now();
-        if (now_ < before || market_.GetModel() != model_ ||
-            Market::TradingDateOf(kExchTW) != tradingDate_)
-            BeginDay();
+        if (now_ < before || market_.GetModel() != model_ || Market::TradingDateOf(kExchTW) != tradingDate_) BeginDay();
 
         std::vector<std::function<void()>> wishes;
         {
@@ -282,7 +280,8 @@ void HouseFeed::BeginDay()
         for (const auto& [kind, told] : old.series) {
             const Ticks entries = ListTicks(watch->quote, kind, 0, watch->Place(now_));
             watch->series[kind] = entries.GetCount();
-            receiver_->OnTickList(id, kind, entries);
+            if (HasOrderList(watch->quote, kind)) TellTicks(*watch, kind);
+            else receiver_->OnTickList(id, kind, entries);
         }
     }
 }
@@ -329,15 +328,19 @@ void HouseFeed::Forget(const CString& id)
 
 void HouseFeed::TellTicks(Watch& watch, int kind)
 {
+    const CString& id = watch.quote.security->id;
+    if (HasOrderList(watch.quote, kind))
+        return receiver_->OnTickList(id, kind, ListOrders(watch.quote, kind, watch.day.last, watch.Place(now_)));
+
     int& told = watch.series[kind];
     const Ticks entries = ListTicks(watch.quote, kind, told, watch.Place(now_));
     if (entries.GetCount() == 0) return;
     if (IsNewestOnly(watch.quote, kind)) {
         Ticks newest;
         newest.Append(entries, entries.GetCount() - 1);
-        receiver_->OnTickList(watch.quote.security->id, kind, newest);
+        receiver_->OnTickList(id, kind, newest);
     } else {
-        receiver_->OnTicks(watch.quote.security->id, kind, told, entries);
+        receiver_->OnTicks(id, kind, told, entries);
     }
     told += entries.GetCount();
 }
@@ -346,8 +349,8 @@ void HouseFeed::TellChange(Watch& watch)
 {
     const int place = watch.Place(now_);
     const bool isTraded = watch.Advance(place);
-    const int books = (place + static_cast<int>(watch.quote.tape->key % kBookLife)) / kBookLife;
-    const bool hasNewBook = std::exchange(watch.books, books) != books;
+    const int book = BookNumber(watch.quote, place);
+    const bool hasNewBook = std::exchange(watch.book, book) != book;
     if (!isTraded && !hasNewBook) return;
 
     const CString& id = watch.quote.security->id;
@@ -356,9 +359,9 @@ void HouseFeed::TellChange(Watch& watch)
         if (std::exchange(watch.state, state) != state) {
             receiver_->OnQuote(id, AllFields(watch.quote, place));
         } else {
-            Fields changed = BookFields(watch.quote, watch.day.last, place, books);
+            Fields changed = BookFields(watch.quote, watch.day.last, place, book);
             if (isTraded) changed.Set(TradeFields(watch.quote, watch.day, place));
-            if (watch.quote.oddLots && hasNewBook && books % 4 == 0) changed.Set(OddLotFields(watch.quote, place));
+            if (watch.quote.oddLots && hasNewBook && book % 4 == 0) changed.Set(OddLotFields(watch.quote, place));
             if (!changed.IsEmpty()) receiver_->OnQuote(id, changed);
         }
     }
@@ -378,7 +381,7 @@ void HouseFeed::TellBooks(int count)
         if (!isBusy(*watch)) continue;
         const auto& [place, wanted] = *watch;
         receiver_->OnQuote(wanted.quote.security->id,
-                           BookFields(wanted.quote, wanted.day.last, wanted.Place(now_), ++moment_));
+                           BookFields(wanted.quote, wanted.day.last, wanted.Place(now_), ++busyBook_));
         busyWatch_ = place;
         --count;
     }
@@ -413,8 +416,13 @@ std::vector<KYHistData> HouseFeed::GetDays(const CString& id, int since)
     std::vector<KYHistData> bars;
     for (const auto& [date, bar] : model->GetDays(place, ToTradingDay(since), today - 1)) {
         if (date < since) continue;
-        bars.push_back({.tradeDate = date, .date = date, .volume = static_cast<double>(bar.volume),
-                        .close = bar.close, .open = bar.open, .high = bar.high, .low = bar.low});
+        bars.push_back({.tradeDate = date,
+                        .date = date,
+                        .volume = static_cast<double>(bar.volume),
+                        .close = bar.close,
+                        .open = bar.open,
+                        .high = bar.high,
+                        .low = bar.low});
     }
     return bars;
 }
@@ -430,9 +438,14 @@ std::vector<KYHistData> HouseFeed::GetMinutes(const CString& id, int since)
     for (const auto& tape : model->GetTapes(place, std::max(ToTradingDay(since), today - kDays), today - 1)) {
         if (tape->tradingDate < since) continue;
         for (const Minute& minute : ListMinutes(*tape)) {
-            bars.push_back({.tradeDate = tape->tradingDate, .date = minute.date, .time = minute.time,
-                            .volume = static_cast<double>(minute.bar.volume), .close = minute.bar.close,
-                            .open = minute.bar.open, .high = minute.bar.high, .low = minute.bar.low});
+            bars.push_back({.tradeDate = tape->tradingDate,
+                            .date = minute.date,
+                            .time = minute.time,
+                            .volume = static_cast<double>(minute.bar.volume),
+                            .close = minute.bar.close,
+                            .open = minute.bar.open,
+                            .high = minute.bar.high,
+                            .low = minute.bar.low});
         }
     }
     return bars;
@@ -444,7 +457,8 @@ Ticks HouseFeed::GetDayTicks(const CString& id, int kind, int date)
     const int place = model->GetListing().Find(id);
     if (place < 0 || !IsTradingDay(date)) return {};
     const int day = ToTradingDay(date);
-    const Quote quote{.security = &model->GetListing()[place], .tape = model->GetTape(place, day),
+    const Quote quote{.security = &model->GetListing()[place],
+                      .tape = model->GetTape(place, day),
                       .oddLots = model->GetOddLots(place, day)};
     return quote.tape ? ListTicks(quote, kind, 0, kDayEnds) : Ticks{};
 }

@@ -23,15 +23,13 @@ struct Block {
     const char* trade; // ends the names
 };
 constexpr Block kBlocks[] = {
-    {1101, 9, 'T', "泥"},   {1201, 25, 'T', "食"},  {1301, 28, 'T', "塑"},  {1401, 45, 'T', "紡"},
-    {1501, 45, 'T', "機"},  {1601, 18, 'T', "纜"},  {1701, 45, 'T', "化"},  {1801, 8, 'T', "玻"},
-    {1901, 9, 'T', "紙"},   {2001, 35, 'T', "鋼"},  {2101, 12, 'T', "膠"},  {2201, 12, 'T', "車"},
-    {2301, 95, 'T', "電"},  {2401, 90, 'T', "科"},  {2501, 50, 'T', "建"},  {2601, 18, 'T', "航"},
-    {2701, 15, 'T', "旅"},  {2801, 38, 'T', "金"},  {2901, 15, 'T', "百"},  {3001, 80, 'T', "光"},
-    {3501, 60, 'T', "晶"},  {6101, 60, 'T', "訊"},  {8001, 40, 'T', "通"},  {9901, 35, 'T', "業"},
-    {3101, 45, 'O', "網"},  {3201, 50, 'O', "微"},  {4101, 60, 'O', "醫"},  {4701, 35, 'O', "材"},
-    {5301, 50, 'O', "創"},  {5401, 45, 'O', "電"},  {6401, 60, 'O', "智"},  {6501, 45, 'O', "生"},
-    {8201, 35, 'O', "精"},  {8401, 35, 'O', "文"},
+    {1101, 9, 'T', "泥"},  {1201, 25, 'T', "食"}, {1301, 28, 'T', "塑"}, {1401, 45, 'T', "紡"}, {1501, 45, 'T', "機"},
+    {1601, 18, 'T', "纜"}, {1701, 45, 'T', "化"}, {1801, 8, 'T', "玻"},  {1901, 9, 'T', "紙"},  {2001, 35, 'T', "鋼"},
+    {2101, 12, 'T', "膠"}, {2201, 12, 'T', "車"}, {2301, 95, 'T', "電"}, {2401, 90, 'T', "科"}, {2501, 50, 'T', "建"},
+    {2601, 18, 'T', "航"}, {2701, 15, 'T', "旅"}, {2801, 38, 'T', "金"}, {2901, 15, 'T', "百"}, {3001, 80, 'T', "光"},
+    {3501, 60, 'T', "晶"}, {6101, 60, 'T', "訊"}, {8001, 40, 'T', "通"}, {9901, 35, 'T', "業"}, {3101, 45, 'O', "網"},
+    {3201, 50, 'O', "微"}, {4101, 60, 'O', "醫"}, {4701, 35, 'O', "材"}, {5301, 50, 'O', "創"}, {5401, 45, 'O', "電"},
+    {6401, 60, 'O', "智"}, {6501, 45, 'O', "生"}, {8201, 35, 'O', "精"}, {8401, 35, 'O', "文"},
 };
 
 // Those that everybody knows by heart.
@@ -42,11 +40,20 @@ struct Heavyweight {
     int dayVolume;
 };
 constexpr Heavyweight kHeavyweights[] = {
-    {2330, 310'00, 25'930'000, 32'000}, {2317, 85'00, 13'860'000, 42'000}, {2303, 28'00, 12'500'000, 55'000},
-    {2308, 170'00, 2'600'000, 6'000},   {2382, 90'00, 3'860'000, 24'000},  {2412, 98'00, 7'750'000, 9'000},
-    {2454, 330'00, 1'600'000, 7'000},   {2881, 45'00, 13'000'000, 21'000}, {2882, 40'00, 14'600'000, 26'000},
-    {2886, 26'00, 14'800'000, 30'000},  {1301, 62'00, 6'360'000, 14'000},  {2002, 21'00, 15'700'000, 38'000},
-    {2603, 75'00, 2'160'000, 31'000},   {1101, 28'00, 7'500'000, 19'000},
+    {2330, 310'00, 25'930'000, 32'000},
+    {2317, 85'00, 13'860'000, 42'000},
+    {2303, 28'00, 12'500'000, 55'000},
+    {2308, 170'00, 2'600'000, 6'000},
+    {2382, 90'00, 3'860'000, 24'000},
+    {2412, 98'00, 7'750'000, 9'000},
+    {2454, 330'00, 1'600'000, 7'000},
+    {2881, 45'00, 13'000'000, 21'000},
+    {2882, 40'00, 14'600'000, 26'000},
+    {2886, 26'00, 14'800'000, 30'000},
+    {1301, 62'00, 6'360'000, 14'000},
+    {2002, 21'00, 15'700'000, 38'000},
+    {2603, 75'00, 2'160'000, 31'000},
+    {1101, 28'00, 7'500'000, 19'000},
 };
 
 constexpr int kHaltedStock = 2323;
@@ -59,18 +66,30 @@ struct Fund {
     const char* index; // that it follows; none: bonds
 };
 constexpr Fund kFunds[] = {
-    {"0050", "嶼衡臺灣50", "TW50.TW"}, {"0051", "嶼衡中型100", "TSE.TW"}, {"0052", "嶼衡科技", "TSE23.TW"},
-    {"0053", "嶼衡電子", "TSE23.TW"},  {"0055", "嶼衡金融", "TSE28.TW"},  {"0056", "嶼衡高息", "TSE.TW"},
-    {"0057", "穹原摩臺", "TSE.TW"},    {"006203", "穹原臺灣", "TSE.TW"},
+    {"0050", "嶼衡臺灣50", "TW50.TW"},
+    {"0051", "嶼衡中型100", "TSE.TW"},
+    {"0052", "嶼衡科技", "TSE23.TW"},
+    {"0053", "嶼衡電子", "TSE23.TW"},
+    {"0055", "嶼衡金融", "TSE28.TW"},
+    {"0056", "嶼衡高息", "TSE.TW"},
+    {"0057", "穹原摩臺", "TSE.TW"},
+    {"006203", "穹原臺灣", "TSE.TW"},
 };
 struct FundTheme {
     const char* name;
     const char* index;
 };
 constexpr FundTheme kFundThemes[] = {
-    {"高息", "TW50.TW"},      {"半導體", "TSE23.TW"}, {"美債20年", ""},     {"電動車", "TSE22.TW"},
-    {"永續", "TSE.TW"},       {"低波動", "TSE.TW"},   {"公司債", ""},       {"科技50", "TSE23.TW"},
-    {"生技", "TSE17.TW"},     {"櫃買精選", "OTC.TW"},
+    {"高息", "TW50.TW"},
+    {"半導體", "TSE23.TW"},
+    {"美債20年", ""},
+    {"電動車", "TSE22.TW"},
+    {"永續", "TSE.TW"},
+    {"低波動", "TSE.TW"},
+    {"公司債", ""},
+    {"科技50", "TSE23.TW"},
+    {"生技", "TSE17.TW"},
+    {"櫃買精選", "OTC.TW"},
 };
 
 // Taiwan's indices of single trades: "TSE" and the first digits of the codes.
@@ -79,10 +98,11 @@ struct Sector {
     const char* name;
 };
 constexpr Sector kSectors[] = {
-    {11, "水泥類指數"}, {12, "食品類指數"}, {13, "塑膠類指數"}, {14, "紡織纖維類指數"}, {15, "電機機械類指數"},
-    {16, "電器電纜類指數"}, {17, "化學生技醫療類指數"}, {18, "玻璃陶瓷類指數"}, {19, "造紙類指數"},
-    {20, "鋼鐵類指數"}, {21, "橡膠類指數"}, {22, "汽車類指數"}, {23, "電子類指數"}, {25, "建材營造類指數"},
-    {26, "航運類指數"}, {27, "觀光餐旅類指數"}, {28, "金融保險類指數"}, {29, "貿易百貨類指數"}, {99, "其他類指數"},
+    {11, "水泥類指數"},     {12, "食品類指數"},     {13, "塑膠類指數"},         {14, "紡織纖維類指數"},
+    {15, "電機機械類指數"}, {16, "電器電纜類指數"}, {17, "化學生技醫療類指數"}, {18, "玻璃陶瓷類指數"},
+    {19, "造紙類指數"},     {20, "鋼鐵類指數"},     {21, "橡膠類指數"},         {22, "汽車類指數"},
+    {23, "電子類指數"},     {25, "建材營造類指數"}, {26, "航運類指數"},         {27, "觀光餐旅類指數"},
+    {28, "金融保險類指數"}, {29, "貿易百貨類指數"}, {99, "其他類指數"},
 };
 
 struct Rate {
@@ -212,8 +232,10 @@ void Listing::AddTaiwanStocks()
     int number = 0;
     for (const Block& block : kBlocks) {
         for (int code = block.firstCode; code < block.firstCode + block.count; ++code) {
-            Security stock{.id = std::to_string(code) + ".TW", .name = TaiwanCompany(number++, block.trade),
-                           .exchange = kExchTW, .type = kTypeStock};
+            Security stock{.id = std::to_string(code) + ".TW",
+                           .name = TaiwanCompany(number++, block.trade),
+                           .exchange = kExchTW,
+                           .type = kTypeStock};
             const std::uint64_t chance = Mix(seed_, static_cast<std::uint64_t>(code));
             const double size = std::exp(1.1 * Bell(chance));
             stock.firstPrice = static_cast<int>(2600 * std::exp(0.7 * Bell(Mix(chance))));
@@ -240,8 +262,12 @@ void Listing::AddTaiwanStocks()
 void Listing::AddTaiwanFunds()
 {
     const auto add = [&](const CString& code, const CString& name, std::string_view index) {
-        Security fund{.id = code + ".TW", .name = name, .exchange = kExchTW, .type = kTypeStock,
-                      .subType = kSubFund, .ladder = LadderKind::TaiwanFund};
+        Security fund{.id = code + ".TW",
+                      .name = name,
+                      .exchange = kExchTW,
+                      .type = kTypeStock,
+                      .subType = kSubFund,
+                      .ladder = LadderKind::TaiwanFund};
         const std::uint64_t chance = HashOf(code);
         fund.firstPrice = static_cast<int>(Between(chance, 12'00, 60'00));
         fund.shares = 500'000;
@@ -267,8 +293,12 @@ void Listing::AddHongKongStocks()
 {
     constexpr std::array kLots = {100, 200, 400, 500, 1000, 2000};
     for (int code = 1; code <= 200; ++code) {
-        Security stock{.id = Format("%05d.HK", code), .name = HongKongCompany(code), .exchange = kExchHK,
-                       .type = kTypeOtherStock, .subType = kSubHongKongStock, .hours = HoursKind::HongKong,
+        Security stock{.id = Format("%05d.HK", code),
+                       .name = HongKongCompany(code),
+                       .exchange = kExchHK,
+                       .type = kTypeOtherStock,
+                       .subType = kSubHongKongStock,
+                       .hours = HoursKind::HongKong,
                        .ladder = LadderKind::HongKong};
         const std::uint64_t chance = Mix(seed_, static_cast<std::uint64_t>(code) + 100'000);
         const double size = std::exp(1.2 * Bell(chance) - code / 100.0);
@@ -286,7 +316,11 @@ void Listing::AddHongKongStocks()
 void Listing::AddIndices()
 {
     const auto add = [&](const CString& id, const CString& name, int type, int firstPrice, auto isMember) {
-        Security index{.id = id, .name = name, .exchange = kExchTW, .type = type, .origin = Origin::Basket,
+        Security index{.id = id,
+                       .name = name,
+                       .exchange = kExchTW,
+                       .type = type,
+                       .origin = Origin::Basket,
                        .ladder = LadderKind::Free};
         double worth = 0;
         for (int place = 0; place < static_cast<int>(all_.size()); ++place) {
@@ -310,7 +344,10 @@ void Listing::AddIndices()
     }))].board = 'O';
     for (const auto& [sector, name] : kSectors) {
         const bool isElectronics = sector == 23;
-        add("TSE" + std::to_string(sector) + ".TW", name, kTypeSectorIndex, isElectronics ? 520'00 : 640'00,
+        add("TSE" + std::to_string(sector) + ".TW",
+            name,
+            kTypeSectorIndex,
+            isElectronics ? 520'00 : 640'00,
             [&](const Security& member) {
                 const int own = member.sector;
                 return isListed(member) && (own == sector || (isElectronics && (own == 24 || (own >= 30 && own < 90))));
@@ -318,16 +355,16 @@ void Listing::AddIndices()
     }
 
     std::vector<double> worths;
-    const auto worthOf = [](const Security& member) {
-        return static_cast<double>(member.shares) * member.firstPrice;
-    };
+    const auto worthOf = [](const Security& member) { return static_cast<double>(member.shares) * member.firstPrice; };
     for (const Security& member : all_) {
-        if (member.type == kTypeStock && member.subType == kSubStock && isListed(member)) worths.push_back(worthOf(member));
+        if (member.type == kTypeStock && member.subType == kSubStock && isListed(member))
+            worths.push_back(worthOf(member));
     }
     std::ranges::nth_element(worths, worths.begin() + 49, std::greater());
     const double fiftieth = worths[49];
-    add("TW50.TW", "臺灣50指數", kTypeSectorIndex, 9'400'00,
-        [&](const Security& member) { return isListed(member) && worthOf(member) >= fiftieth; });
+    add("TW50.TW", "臺灣50指數", kTypeSectorIndex, 9'400'00, [&](const Security& member) {
+        return isListed(member) && worthOf(member) >= fiftieth;
+    });
 
     Security& hangSeng = all_[static_cast<std::size_t>(
         add("HSI.HK", "恒生指數", kTypeIndex, 22'000'00, [](const Security& member) { return member.board == 'H'; }))];
@@ -340,9 +377,18 @@ void Listing::AddIndices()
 void Listing::AddRates()
 {
     for (const Rate& rate : kRates) {
-        Add({.id = rate.id, .name = rate.name, .exchange = rate.exchange, .type = rate.type, .subType = rate.subType,
-             .hours = rate.hours, .ladder = rate.ladder, .dayVolume = 0, .firstPrice = rate.firstPrice,
-             .volatility = rate.volatility, .beta = 0, .board = ' '});
+        Add({.id = rate.id,
+             .name = rate.name,
+             .exchange = rate.exchange,
+             .type = rate.type,
+             .subType = rate.subType,
+             .hours = rate.hours,
+             .ladder = rate.ladder,
+             .dayVolume = 0,
+             .firstPrice = rate.firstPrice,
+             .volatility = rate.volatility,
+             .beta = 0,
+             .board = ' '});
     }
 }
 
@@ -350,18 +396,25 @@ void Listing::AddFutures()
 {
     for (const FutureProduct& product : kFutures) {
         for (int contract = 1; contract <= kContracts; ++contract) {
-            Security future{.exchange = kExchTF, .type = kTypeFuture, .origin = Origin::Future,
-                            .hours = product.hours, .ladder = product.ladder,
+            Security future{.exchange = kExchTF,
+                            .type = kTypeFuture,
+                            .origin = Origin::Future,
+                            .hours = product.hours,
+                            .ladder = product.ladder,
                             .key = Mix(seed_, HashOf(product.product) + static_cast<std::uint64_t>(contract)),
                             .dayVolume = product.dayVolume / (contract * contract * contract * contract) + 20,
-                            .underlying = Find(product.underlying), .product = product.product, .contract = contract,
+                            .underlying = Find(product.underlying),
+                            .product = product.product,
+                            .contract = contract,
                             .expiry = ExpiryOf(contract, day_)};
             const int month = TradingDayDate(future.expiry) / 100 % 100;
             future.id = Format("%s%02d.TF", product.contract, month);
             future.name = Format("%s%02d", product.name, month);
             Add(future);
             future.id = Format("%s*%d.TF", product.product, contract);
-            future.name = product.name + CString(contract == 1 ? "近月" : contract == 2 ? "次月" : Format("%d", contract));
+            future.name = product.name + CString(contract == 1   ? "近月"
+                                                 : contract == 2 ? "次月"
+                                                                 : Format("%d", contract));
             Add(future);
         }
     }

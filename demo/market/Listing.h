@@ -36,10 +36,10 @@ struct Security {
     int firstPrice = 0; // on the first day of all histories
 
     // Walk.
-    int sector = 0;     // the first two digits of Taiwan's codes
+    int sector = 0; // the first two digits of Taiwan's codes
     double volatility = 0.015;
     double beta = 1;
-    int shares = 0;     // in lots
+    int shares = 0; // in lots
     int lotSize = 1000;
     char board = 'T';
     bool isDelayed = false;
@@ -51,7 +51,7 @@ struct Security {
 
     // Future, option and warrant.
     int underlying = -1;
-    CString product; // "FITX", "TXO"
+    CString product;  // "FITX", "TXO"
     int contract = 0; // of a future: 1 is the nearest month
     int strike = 0;   // in the underlying's decimals
     bool isCall = false;

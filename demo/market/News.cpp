@@ -63,10 +63,12 @@ Story TellMarket(const Model& model, int day)
     const int index = model.GetListing().Find("TSE.TW");
     const auto tape = model.GetTape(index, day - 1);
     const int change = tape->prices.back() - tape->reference;
-    const CString figures = Format("%.2f點，%s%.2f點", tape->prices.back() / 100.0, change < 0 ? "跌" : "漲",
-                                   std::abs(change) / 100.0);
+    const CString figures =
+        Format("%.2f點，%s%.2f點", tape->prices.back() / 100.0, change < 0 ? "跌" : "漲", std::abs(change) / 100.0);
     return {"加權指數前一交易日收" + figures,
-            Format("加權指數前一交易日收%s，成交金額%d億元。", figures, tape->totals.back() / 10'000), "TSE.TW", Market};
+            Format("加權指數前一交易日收%s，成交金額%d億元。", figures, tape->totals.back() / 10'000),
+            "TSE.TW",
+            Market};
 }
 
 Story Tell(const Model& model, int date, int sequence)
@@ -78,16 +80,19 @@ Story Tell(const Model& model, int date, int sequence)
     const Security& company = listing[static_cast<int>(Mix(chance) % static_cast<std::uint64_t>(stocks))];
     const Template& form = kTemplates[chance % std::size(kTemplates)];
     const int figure = static_cast<int>(Between(Mix(chance, 1), form.low, form.high + 1));
-    return {Format(form.title, company.name, figure), Format(form.text, company.name, figure), company.id,
-            form.category};
+    return {
+        Format(form.title, company.name, figure), Format(form.text, company.name, figure), company.id, form.category};
 }
 
 NewsHeadlineRec MakeHeadline(const Model& model, int date, int sequence)
 {
     Story story = Tell(model, date, sequence);
     const int minute = MinuteOf(sequence);
-    return {.provider = kProvider, .date = date, .time = minute / 60 * 10000 + minute % 60 * 100,
-            .sequence = sequence, .ids = {std::move(story.id), kCategories[story.category]},
+    return {.provider = kProvider,
+            .date = date,
+            .time = minute / 60 * 10000 + minute % 60 * 100,
+            .sequence = sequence,
+            .ids = {std::move(story.id), kCategories[story.category]},
             .title = std::move(story.title)};
 }
 } // namespace

@@ -13,23 +13,24 @@ namespace house
 {
 namespace
 {
-constexpr int kBookLife = 2000;         // milliseconds until the orders behind the best prices have changed
+constexpr int kBookLife = 2000;          // milliseconds until the orders behind the best prices have changed
 constexpr int kTrialsBefore = 1'800'000; // the opening auction shows its likely outcome half an hour long
 constexpr int kTrialStep = 5000;
+constexpr int kDay = 86'400'000;
 constexpr int kNightEnds = 5 * 3'600'000;
 
 int OrMissing(int value, bool isKnown) { return isKnown ? value : kNoInt; }
 
 // Kinds of series of the market's digest, and of the index whose newest entries they show.
 constexpr std::array<std::pair<int, int>, 9> kDigest = {{{11, tick::Trades},
-                                                        {12, tick::TradedIssues},
-                                                        {13, tick::TradedAmounts},
-                                                        {14, tick::FiveLevels},
-                                                        {15, tick::FiveLevelsValid},
-                                                        {16, tick::FiveLevelsHeavy},
-                                                        {17, tick::Issues},
-                                                        {18, tick::IssueVolumes},
-                                                        {23, tick::NewHighsLows}}};
+                                                         {12, tick::TradedIssues},
+                                                         {13, tick::TradedAmounts},
+                                                         {14, tick::FiveLevels},
+                                                         {15, tick::FiveLevelsValid},
+                                                         {16, tick::FiveLevelsHeavy},
+                                                         {17, tick::Issues},
+                                                         {18, tick::IssueVolumes},
+                                                         {23, tick::NewHighsLows}}};
 
 int OfDigest(const Quote& quote, int kind)
 {
@@ -73,8 +74,8 @@ Trade TrialTrade(const Tape& tape, int auction, int place)
     const double left = std::clamp(static_cast<double>(until - place) / length, 0.0, 1.0);
     const auto step = static_cast<std::uint64_t>(place / kTrialStep + 100'000);
     const int from = auction == 0 ? tape.reference : tape.prices[auction - 1];
-    const double wish = tape.prices[auction] + (from - tape.prices[auction]) * left +
-                        from * 0.003 * left * Bell(Mix(tape.key, step));
+    const double wish =
+        tape.prices[auction] + (from - tape.prices[auction]) * left + from * 0.003 * left * Bell(Mix(tape.key, step));
     Trade trade;
     trade.place = place / kTrialStep * kTrialStep;
     trade.price = tape.ladder->Round(std::max(wish, 1.0));
@@ -84,6 +85,61 @@ Trade TrialTrade(const Tape& tape, int auction, int place)
     trade.bid = trade.price == tape.limitDown ? 0 : tape.ladder->Down(trade.price);
     trade.ask = trade.price == tape.limitUp ? 0 : tape.ladder->Up(trade.price);
     return trade;
+}
+
+// In an auction the orders stand around its likely price.
+Book BookAt(const Tape& tape, const Trade& last, int place, int number)
+{
+    const int auction = AuctionAt(tape, place);
+    return tape.GetBook(auction >= 0 ? TrialTrade(tape, auction, place) : last, number);
+}
+
+Ticks ListOrdersByPrice(const Book& book)
+{
+    Ticks ticks;
+    const auto add = [&](const std::array<Level, kLevels>& levels, char side) {
+        for (const Level& level : levels) {
+            if (level.price > 0)
+                ticks.Add({{field::Price, level.price}, {field::Volume, level.volume}, {field::QueueSide, side}});
+        }
+    };
+    add(book.bids, '0');
+    add(book.asks, '1');
+    return ticks;
+}
+
+// Hong Kong's queues are a row of numbers: how many levels each side has; price, orders and brokers of each level;
+// then the brokers, those of the bids first.
+Ticks ListQueues(const Book& book, std::uint64_t key)
+{
+    constexpr int kFirstBroker = 1000;
+    constexpr int kBrokers = 600;
+    constexpr int kMostBrokers = 4;
+    std::array<int, 2> levels{};
+    std::vector<int> queues;
+    std::vector<int> brokers;
+    for (const int side : {0, 1}) {
+        for (const Level& level : side == 0 ? book.bids : book.asks) {
+            if (level.price == 0) continue;
+            ++levels[side];
+            const std::uint64_t chance = Mix(key, static_cast<std::uint64_t>(level.price));
+            const int queued = 1 + static_cast<int>(chance % kMostBrokers);
+            const int orders = queued + static_cast<int>(chance >> 8 & 7);
+            queues.insert(queues.end(), {level.price, orders, queued});
+            for (int i = 0; i < queued; ++i)
+                brokers.push_back(kFirstBroker +
+                                  static_cast<int>(Mix(chance, static_cast<std::uint64_t>(i)) % kBrokers));
+        }
+    }
+    Ticks ticks;
+    const auto add = [&](const auto& numbers) {
+        for (const int number : numbers)
+            ticks.Add({{field::Price, number}});
+    };
+    add(levels);
+    add(queues);
+    add(brokers);
+    return ticks;
 }
 
 double TurnoverOf(const Security& security, const Tape& tape, const DaySoFar& day)
@@ -160,7 +216,8 @@ Ticks ListDifferences(const Quote& quote, int from, int place)
     Ticks ticks;
     int number = 0;
     const double unit = std::pow(10, -quote.tape->ladder->Decimals());
-    for (int slot = 1; slot < quote.tape->hours->CountSlots() && quote.tape->hours->slots[slot].End() <= place; ++slot) {
+    for (int slot = 1; slot < quote.tape->hours->CountSlots() && quote.tape->hours->slots[slot].End() <= place;
+         ++slot) {
         const Bar odd = quote.oddLots->GetBar(slot);
         if (odd.trades == 0 || number++ < from) continue;
         ticks.Add({{field::Time, SecondOfDay(quote.tape->hours->slots[slot].End())},
@@ -201,13 +258,18 @@ char StateOf(const Quote& quote, int place)
     return AuctionAt(tape, place) >= 0 ? '6' : '0';
 }
 
-Fields BookFields(const Quote& quote, const Trade& last, int place, std::uint64_t moment)
+int BookNumber(const Quote& quote, int place)
+{
+    const int own = static_cast<int>(quote.tape->key % kBookLife); // not all at once
+    return (place + own + kDay) / kBookLife;
+}
+
+Fields BookFields(const Quote& quote, const Trade& last, int place, int number)
 {
     Fields fields;
     const Tape& tape = *quote.tape;
     if (tape.levelVolume == 0 || tape.totals.back() == 0 || place >= tape.hours->slots.back().start) return fields;
-    const int auction = AuctionAt(tape, place);
-    const Book book = tape.GetBook(auction >= 0 ? TrialTrade(tape, auction, place) : last, moment);
+    const Book book = BookAt(tape, last, place, number);
     SetLevels(fields, book.bids, field::BidPrice, field::BidVolume);
     SetLevels(fields, book.asks, field::AskPrice, field::AskVolume);
     fields.Set({field::BestBid, book.bids[0].price});
@@ -226,14 +288,14 @@ Fields TradeFields(const Quote& quote, const DaySoFar& day, int place)
     Fields fields{{field::InnerVolume, day.innerVolume}, {field::OuterVolume, day.outerVolume}};
     if (quote.market) fields.Set(quote.market->ToFields(place));
     fields.Set({{field::Open, OrMissing(day.bar.open, isTraded)},
-                  {field::High, OrMissing(day.bar.high, isTraded)},
-                  {field::Low, OrMissing(day.bar.low, isTraded)},
-                  {field::Time, OrMissing(SecondOfDay(day.last.place), isTraded)},
-                  {field::Price, OrMissing(day.last.price, isTraded)},
-                  {field::Volume, OrMissing(day.last.volume, isTraded)},
-                  {field::TotalVolume, day.bar.volume},
-                  {field::Side, static_cast<int>(day.last.side)},
-                  {field::PriceBefore, day.before}});
+                {field::High, OrMissing(day.bar.high, isTraded)},
+                {field::Low, OrMissing(day.bar.low, isTraded)},
+                {field::Time, OrMissing(SecondOfDay(day.last.place), isTraded)},
+                {field::Price, OrMissing(day.last.price, isTraded)},
+                {field::Volume, OrMissing(day.last.volume, isTraded)},
+                {field::TotalVolume, day.bar.volume},
+                {field::Side, static_cast<int>(day.last.side)},
+                {field::PriceBefore, day.before}});
     if (tape.levelVolume > 0 && day.bar.volume > 0) {
         fields.Set({field::AveragePrice, static_cast<int>(std::lround(day.amount / day.bar.volume))});
         const double usual = Curves::Of(tape.hours->kind).volumes[0][std::max(tape.SlotAt(place), 0)];
@@ -243,8 +305,8 @@ Fields TradeFields(const Quote& quote, const DaySoFar& day, int place)
     if (quote.spot && isTraded) {
         const int spot = std::max(quote.spot->SlotAt(place), 0);
         const double ratio = std::pow(10, -quote.spot->ladder->Decimals());
-        fields.Set({field::Basis, day.last.price * std::pow(10, -tape.ladder->Decimals()) -
-                                      quote.spot->prices[spot] * ratio});
+        fields.Set(
+            {field::Basis, day.last.price * std::pow(10, -tape.ladder->Decimals()) - quote.spot->prices[spot] * ratio});
     }
     return fields;
 }
@@ -254,7 +316,7 @@ Fields OddLotFields(const Quote& quote, int place)
     const Tape& tape = *quote.oddLots;
     const DaySoFar day = tape.Until(place);
     const bool isTraded = day.bar.trades > 0;
-    const Book book = tape.GetBook(day.last, static_cast<std::uint64_t>(place / kBookLife));
+    const Book book = tape.GetBook(day.last, BookNumber(quote, place));
     Fields fields{{field::OddBid, book.bids[0].price},
                   {field::OddAsk, book.asks[0].price},
                   {field::OddPrice, OrMissing(day.last.price, isTraded)},
@@ -287,7 +349,7 @@ Fields AllFields(const Quote& quote, int place)
                   {field::MatchDelayed, quote.security->isDelayed && StateOf(quote, place) == '7' ? '2' : '0'},
                   {field::YesterdayVolume, quote.yesterdayVolume}};
     fields.Set(TradeFields(quote, day, place));
-    fields.Set(BookFields(quote, day.last, place, static_cast<std::uint64_t>(place / kBookLife)));
+    fields.Set(BookFields(quote, day.last, place, BookNumber(quote, place)));
     if (quote.oddLots) fields.Set(OddLotFields(quote, place));
     if (IsDerivative(*quote.security) && tape.levelVolume > 0) {
         const auto interest = [&](std::uint64_t key) {
@@ -316,6 +378,21 @@ bool HasTicks(const Quote& quote, int kind)
     case tick::OddPriceDifference: return quote.oddLots != nullptr;
     default: return false;
     }
+}
+
+bool HasOrderList(const Quote& quote, int kind)
+{
+    if (quote.tape->levelVolume == 0) return false;
+    return kind == tick::OrdersByPrice ? quote.security->exchange == kExchTW
+                                       : kind == tick::Brokers && quote.security->exchange == kExchHK;
+}
+
+Ticks ListOrders(const Quote& quote, int kind, const Trade& last, int place)
+{
+    const int number = BookNumber(quote, place);
+    const Book book = BookAt(*quote.tape, last, place, number);
+    return kind == tick::OrdersByPrice ? ListOrdersByPrice(book)
+                                       : ListQueues(book, quote.tape->key + static_cast<std::uint64_t>(number));
 }
 
 Ticks ListTicks(const Quote& quote, int kind, int from, int place)

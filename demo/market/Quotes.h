@@ -12,19 +12,22 @@ namespace house
 struct Quote {
     const Security* security = nullptr;
     std::shared_ptr<const Tape> tape;
-    std::shared_ptr<const Tape> oddLots; // null: none
-    std::shared_ptr<const Tape> spot;    // of a future
+    std::shared_ptr<const Tape> oddLots;     // null: none
+    std::shared_ptr<const Tape> spot;        // of a future
     std::shared_ptr<const MarketDay> market; // of a market's index
     int yesterdayVolume = 0;
 };
 
 char StateOf(const Quote& quote, int place);
 
+// Which of the day's order books stands at this time: the volumes behind the best prices change every few seconds.
+int BookNumber(const Quote& quote, int place);
+
 // All values, those that are missing now included: a replay that begins again takes them back.
 Fields AllFields(const Quote& quote, int place);
 // What a trade changes, and what changes between trades.
 Fields TradeFields(const Quote& quote, const DaySoFar& day, int place);
-Fields BookFields(const Quote& quote, const Trade& last, int place, std::uint64_t moment); // none: nobody orders
+Fields BookFields(const Quote& quote, const Trade& last, int place, int book); // none: nobody orders
 Fields OddLotFields(const Quote& quote, int place);
 
 // The minutes in which something was traded. The opening auction belongs to the first one.
@@ -43,4 +46,8 @@ Ticks ListTicks(const Quote& quote, int kind, int from, int place);
 bool HasTicks(const Quote& quote, int kind);
 // The market's digest ("TSEADV.TW") shows the newest entry alone.
 bool IsNewestOnly(const Quote& quote, int kind);
+
+// Series without times, told as a whole whenever the order book changes.
+bool HasOrderList(const Quote& quote, int kind);
+Ticks ListOrders(const Quote& quote, int kind, const Trade& last, int place);
 } // namespace house

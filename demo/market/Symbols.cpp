@@ -16,31 +16,57 @@ struct Exchange {
     int id;
     const char* name;
 };
-constexpr Exchange kExchanges[] = {{kExchTW, "台股"}, {kExchTF, "期权"}, {kExchFX, "外汇"},
-                                   {kExchHK, "港股"}, {kExchSH, "沪股"}, {kExchSZ, "深股"}};
+constexpr Exchange kExchanges[] = {
+    {kExchTW, "台股"}, {kExchTF, "期权"}, {kExchFX, "外汇"}, {kExchHK, "港股"}, {kExchSH, "沪股"}, {kExchSZ, "深股"}};
 
 struct Contract {
     const char* product;
     const char* multiplier;
 };
-constexpr Contract kContracts[] = {{"FITX", "200"},   {"FITXN", "200"}, {"FIMTX", "50"}, {"FIMTXN", "50"},
-                                   {"FITE", "4000"}, {"FITF", "1000"}, {"TXO", "50"},   {"TXON", "50"}};
+constexpr Contract kContracts[] = {{"FITX", "200"},
+                                   {"FITXN", "200"},
+                                   {"FIMTX", "50"},
+                                   {"FIMTXN", "50"},
+                                   {"FITE", "4000"},
+                                   {"FITF", "1000"},
+                                   {"TXO", "50"},
+                                   {"TXON", "50"}};
+
+// Of Hong Kong: first and last number.
+struct Broker {
+    const char* first;
+    const char* last;
+    const char* name;
+};
+constexpr Broker kBrokers[] = {{"1000", "1099", "晟岳證券"},
+                               {"1100", "1199", "和昀證券"},
+                               {"1200", "1299", "嶺盛證券"},
+                               {"1300", "1399", "凱澄證券"},
+                               {"1400", "1499", "穹原證券"},
+                               {"1500", "1599", "嶼衡證券"}};
 
 constexpr const char* kOptionProduct = "TXO00.TF";
 constexpr const char* kNearFuture = "FITXN*1.TF";
 
 CString CurrencyOf(const Security& security)
 {
-    return security.exchange == kExchHK ? "HKD" : security.exchange == kExchSH || security.exchange == kExchSZ ? "CNY" : "TWD";
+    return security.exchange == kExchHK                                   ? "HKD"
+           : security.exchange == kExchSH || security.exchange == kExchSZ ? "CNY"
+                                                                          : "TWD";
 }
 
 bool IsFund(const Security& security) { return security.type == kTypeStock && security.subType == kSubFund; }
+
+int VolumeUnitOf(const Security& security)
+{
+    return security.exchange == kExchHK && security.origin == Origin::Walk ? security.lotSize : 1;
+}
 
 Fields FactsOf(const Listing& listing, const Security& security)
 {
     Fields facts{{field::Currency, CurrencyOf(security)},
                  {field::Board, security.board},
-                 {field::VolumeUnit, security.exchange == kExchHK && security.origin == Origin::Walk ? security.lotSize : 1},
+                 {field::VolumeUnit, VolumeUnitOf(security)},
                  {field::FullName, security.name},
                  {field::ShortName, security.name},
                  {field::Authorisation, 0}};
@@ -69,8 +95,12 @@ CString ContractOf(const Listing& listing, const Security& security)
 void AddOptionFacts(FeedSymbol& symbol, const Security& security)
 {
     const int date = TradingDayDate(security.expiry);
-    symbol.attributes.push_back({3, Format(R"(V1="%d" V2="%02d" V3="%d" V4="%s")", date / 10000, date / 100 % 100,
-                                           security.strike / 100, security.isCall ? "C" : "P")});
+    symbol.attributes.push_back({3,
+                                 Format(R"(V1="%d" V2="%02d" V3="%d" V4="%s")",
+                                        date / 10000,
+                                        date / 100 % 100,
+                                        security.strike / 100,
+                                        security.isCall ? "C" : "P")});
     symbol.relations.push_back({Relation::Products, kOptionProduct});
 }
 
@@ -97,14 +127,21 @@ void AddIndexFacts(FeedSymbol& symbol)
 FeedSymbol ToFeedSymbol(const Listing& listing, const Security& security)
 {
     const Hours& hours = Hours::Of(security.hours);
-    FeedSymbol symbol{.id = security.id, .name = security.name, .readID = ContractOf(listing, security),
-                      .exchange = security.exchange, .type = security.type, .subType = security.subType,
-                      .decimals = Ladder::Of(security.ladder).Decimals(), .spreadRule = static_cast<int>(security.ladder),
-                      .tradeTimes = hours.sessions, .facts = FactsOf(listing, security)};
+    FeedSymbol symbol{.id = security.id,
+                      .name = security.name,
+                      .readID = ContractOf(listing, security),
+                      .exchange = security.exchange,
+                      .type = security.type,
+                      .subType = security.subType,
+                      .decimals = Ladder::Of(security.ladder).Decimals(),
+                      .spreadRule = static_cast<int>(security.ladder),
+                      .tradeTimes = hours.sessions,
+                      .facts = FactsOf(listing, security)};
     if (security.underlying >= 0 && !IsFund(security)) symbol.underlying = listing[security.underlying].id;
     const bool isTraded = security.dayVolume > 0;
-    if (isTraded) symbol.tradeID = symbol.readID.empty() ? CString(security.Code())
-                                                         : symbol.readID.substr(0, symbol.readID.find('.'));
+    if (isTraded)
+        symbol.tradeID =
+            symbol.readID.empty() ? CString(security.Code()) : symbol.readID.substr(0, symbol.readID.find('.'));
     if (isTraded && security.exchange == kExchTW && !security.IsWarrant()) {
         symbol.oddTradeTimes[0] = 9101330;
         symbol.attributes.push_back({12, security.board == 'O' ? R"(V1="OTC.TW")" : R"(V1="TSE.TW")"});
@@ -115,8 +152,8 @@ FeedSymbol ToFeedSymbol(const Listing& listing, const Security& security)
     else if (security.origin == Origin::Basket) AddIndexFacts(symbol);
     else if (security.type == kTypeOption) AddOptionFacts(symbol, security);
     else if (security.IsWarrant())
-        symbol.attributes.push_back({101, Format(R"(V1="%s" V4="%s" V8="E")", listing[security.underlying].id,
-                                                 security.isCall ? "C" : "P")});
+        symbol.attributes.push_back(
+            {101, Format(R"(V1="%s" V4="%s" V8="E")", listing[security.underlying].id, security.isCall ? "C" : "P")});
     return symbol;
 }
 
@@ -141,28 +178,40 @@ struct TopGroup {
     const char* name;
 };
 constexpr TopGroup kTopGroups[] = {
-    {kSystemGroups, "G00010", "台股"},       {kSystemGroups, "G01010", "期权"},      {kSystemGroups, "G02040", "港股"},
-    {kSystemGroups, "G03010", "指数"},       {kMarketGroups, "M00010", "台股市场"}, {kOptionGroups, "O00010", "指数选择权"},
+    {kSystemGroups, "G00010", "台股"},
+    {kSystemGroups, "G01010", "期权"},
+    {kSystemGroups, "G02040", "港股"},
+    {kSystemGroups, "G03010", "指数"},
+    {kMarketGroups, "M00010", "台股市场"},
+    {kOptionGroups, "O00010", "指数选择权"},
     // Markets of alert lists: these three in this order.
-    {kAlertGroups, "A00010", "台股"},        {kAlertGroups, "A00070", "港股"},       {kAlertGroups, "A00080", "陆股"},
+    {kAlertGroups, "A00010", "台股"},
+    {kAlertGroups, "A00070", "港股"},
+    {kAlertGroups, "A00080", "陆股"},
 };
 
 constexpr Group kGroups[] = {
     {"G00010", "G10010050", "全部股票", IsStock},
     {"G00010", "G10010010", "上市股票", [](const Security& s) { return IsStock(s) && s.board == 'T'; }},
     {"G00010", "G10010020", "上柜股票", [](const Security& s) { return IsStock(s) && s.board == 'O'; }},
-    {"G00010", "G10010023", "电子股",
+    {"G00010",
+     "G10010023",
+     "电子股",
      [](const Security& s) { return IsStock(s) && (s.sector == 23 || s.sector == 24 || s.sector == 30); }},
     {"G00010", "G10010028", "金融股", [](const Security& s) { return IsStock(s) && s.sector == 28; }},
     {"G00010", "G10010026", "航运股", [](const Security& s) { return IsStock(s) && s.sector == 26; }},
     {"G00010", "G10010060", "基金", IsFund},
     {"G00010", "G10010070", "认购权证", [](const Security& s) { return s.IsWarrant() && s.isCall; }},
     {"G00010", "G10010080", "认售权证", [](const Security& s) { return s.IsWarrant() && !s.isCall; }},
-    {"G01010", "G11010010", "台湾期货",
+    {"G01010",
+     "G11010010",
+     "台湾期货",
      [](const Security& s) { return s.type == kTypeFuture && s.id.find('*') != CString::npos; }},
     {"G01010", "G11010110", "台指选择权", [](const Security& s) { return s.product == "TXO"; }},
     {"G02040", "G12M20050", "全部港股", [](const Security& s) { return s.type == kTypeOtherStock; }},
-    {"G03010", "G13010010", "指数",
+    {"G03010",
+     "G13010010",
+     "指数",
      [](const Security& s) {
          return s.type == kTypeMarketIndex || s.type == kTypeSectorIndex || s.type == kTypeIndex;
      }},
@@ -182,6 +231,12 @@ CString Join(const Listing& listing, const std::vector<int>& places)
     return ids;
 }
 
+CString PriceText(const Model& model, int security, int price)
+{
+    const int decimals = Ladder::Of(model.GetListing()[security].ladder).Decimals();
+    return Format("%." + std::to_string(decimals) + "f", price * std::pow(10, -decimals));
+}
+
 // Highs and lows of the last weeks.
 DataTable FindLevels(const Model& model, int security, int today)
 {
@@ -194,7 +249,9 @@ DataTable FindLevels(const Model& model, int security, int today)
     for (const auto& day : month)
         longer.Add(day.bar);
     DataTable table;
-    const auto add = [&](const char* code, int price) { table.rows.push_back({{code, std::to_string(price)}, 0}); };
+    const auto add = [&](const char* code, int price) {
+        table.rows.push_back({{code, PriceText(model, security, price)}, 0});
+    };
     add("SR0018", longer.high);
     add("SR0019", shorter.high);
     add("SR0020", shorter.low);
@@ -218,9 +275,27 @@ DataTable ListHistoryDays(const CString& months, int today)
 DataTable ListCloses(const Model& model, int security, int today)
 {
     DataTable table;
-    const double unit = std::pow(10, -Ladder::Of(model.GetListing()[security].ladder).Decimals());
     for (const auto& [date, bar] : model.GetDays(security, today - 250, today - 1))
-        table.rows.insert(table.rows.begin(), {{Format("%.2f", bar.close * unit)}, date});
+        table.rows.push_back({{PriceText(model, security, bar.close)}, date});
+    std::ranges::reverse(table.rows);
+    return table;
+}
+
+// What was traded at each price in the last ten days.
+DataTable SumByPrice(const Model& model, int security, int today)
+{
+    constexpr int kDays = 10;
+    std::map<int, double> volumes;
+    for (const auto& tape : model.GetTapes(security, today - kDays, today - 1)) {
+        for (int slot = 0; slot < tape->hours->CountSlots(); ++slot)
+            volumes[tape->prices[slot]] += tape->GetBar(slot).volume;
+    }
+    const Security& stock = model.GetListing()[security];
+    DataTable table{.date = TradingDayDate(today - 1)};
+    for (const auto& [price, volume] : volumes) {
+        if (volume > 0)
+            table.rows.push_back({{PriceText(model, security, price), Format("%.0f", volume * VolumeUnitOf(stock))}});
+    }
     return table;
 }
 } // namespace
@@ -291,6 +366,16 @@ DataTable GetInfoSet(const Listing& listing, int set)
         for (const auto& [product, multiplier] : kContracts)
             add({product, "", multiplier});
         break;
+    case infoset::HongKongBrokers:
+        for (const auto& [first, last, name] : kBrokers)
+            add({first, last, name});
+        break;
+    case infoset::MoneyFlow:
+        for (const Security& security : listing.All()) {
+            if (security.type == kTypeSectorIndex && security.exchange == kExchTW && security.id != "TW50.TW")
+                add({"台股", "1", "1", "类股", "1", security.id, security.name});
+        }
+        break;
     case infoset::OptionProducts: add({"期权", "台指", "月选", "台指选择权", kOptionProduct, "0"}); break;
     case infoset::OptionFutures: {
         CString futures;
@@ -311,6 +396,8 @@ DataTable GetDataSet(const Model& model, int security, int set, const CString& k
     const Listing& listing = model.GetListing();
     const int today = ToTradingDay(Market::TradingDateOf(listing[security].exchange));
     switch (set) {
+    case dataset::PriceVolumes:
+    case dataset::DatedPriceVolumes: return SumByPrice(model, security, today);
     case dataset::Levels: return FindLevels(model, security, today);
     case dataset::DailyRecords: return ListCloses(model, security, today);
     case dataset::HistoryDays: return ListHistoryDays(key, today);

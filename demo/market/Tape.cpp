@@ -50,14 +50,13 @@ SlotPlan Tape::PlanSlot(int slot) const
         bar.trades = pace;
     } else {
         bar.trades = std::clamp(static_cast<int>(pace * Between(plan.chance, 0.4, 1.6)), 1, volume);
-        const double outer = 0.4 + (close > open ? 0.1 : 0) - (close < open ? 0.1 : 0) +
-                             0.2 * Share(Mix(plan.chance));
+        const double outer = 0.4 + (close > open ? 0.1 : 0) - (close < open ? 0.1 : 0) + 0.2 * Share(Mix(plan.chance));
         plan.outerTrades = static_cast<int>(bar.trades * outer + 0.5);
-        plan.outerVolume = plan.outerTrades == 0 ? 0
-                           : plan.outerTrades == bar.trades
-                               ? volume
-                               : std::clamp(static_cast<int>(volume * outer), plan.outerTrades,
-                                            volume - bar.trades + plan.outerTrades);
+        plan.outerVolume = plan.outerTrades == 0            ? 0
+                           : plan.outerTrades == bar.trades ? volume
+                                                            : std::clamp(static_cast<int>(volume * outer),
+                                                                         plan.outerTrades,
+                                                                         volume - bar.trades + plan.outerTrades);
     }
     if (bar.trades == 1) return plan;
 
@@ -187,14 +186,15 @@ DaySoFar Tape::Until(int place) const
     return day;
 }
 
-Book Tape::GetBook(const Trade& last, std::uint64_t moment) const
+Book Tape::GetBook(const Trade& last, int number) const
 {
     Book book;
     if (levelVolume == 0) return book;
     const auto fill = [&](std::array<Level, kLevels>& levels, int price, int worst, auto next) {
         for (Level& level : levels) {
             if (price <= 0) return;
-            const std::uint64_t chance = Mix(key + moment, static_cast<std::uint64_t>(price));
+            const std::uint64_t chance =
+                Mix(key + static_cast<std::uint64_t>(number), static_cast<std::uint64_t>(price));
             level = {price, 1 + static_cast<int>(levelVolume * Between(chance, 0.2, 2.2))};
             if (price == worst) return;
             price = next(price);

@@ -74,8 +74,8 @@ public:
     int reference = 0; // yesterday's close
     int limitUp = 0;   // 0: no limits
     int limitDown = 0;
-    int pace = 1;         // usual trades in a minute
-    int levelVolume = 0;  // usual volume of a price in the order book; 0: an index, which nobody orders
+    int pace = 1;        // usual trades in a minute
+    int levelVolume = 0; // usual volume of a price in the order book; 0: an index, which nobody orders
     std::vector<int> prices;
     std::vector<int> totals;
 
@@ -91,8 +91,8 @@ public:
     DaySoFar Until(int place) const;
     void Add(DaySoFar& day, int slot, const Trade& trade) const;
 
-    // Behind a trade; the volumes are others at every moment.
-    Book GetBook(const Trade& last, std::uint64_t moment) const;
+    // Behind a trade; its volumes change with the number.
+    Book GetBook(const Trade& last, int number) const;
 
     SlotPlan PlanSlot(int slot) const;
 

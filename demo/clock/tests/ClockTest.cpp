@@ -1,5 +1,5 @@
-#include "clock/Calendar.h"
 #include "clock/Clock.h"
+#include "clock/Calendar.h"
 
 #include <gtest/gtest.h>
 
@@ -48,7 +48,8 @@ TEST(Clock, CanBeSetStoppedAndHurried)
     house::SetClock(At(20261224, 23, 59), 0);
     EXPECT_EQ(house::Now(), At(20261224, 23, 59));
     house::SetClockSpeed(60'000'000);
-    while (house::Now().date < 20261226) {}
+    while (house::Now().date < 20261226) {
+    }
     house::SetClockSpeed(0);
     const Time stopped = house::Now();
     EXPECT_EQ(house::Now(), stopped);

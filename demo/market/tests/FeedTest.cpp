@@ -121,7 +121,9 @@ private:
         }
         const int bid = quote.GetInt(field::BestBid);
         const int ask = quote.GetInt(field::BestAsk);
-        if (bid > 0 && ask > 0) { EXPECT_LT(bid, ask); }
+        if (bid > 0 && ask > 0) {
+            EXPECT_LT(bid, ask);
+        }
     }
 
     CEvent told_;
@@ -157,8 +159,13 @@ TEST(Feed, TellsTheSameDayHoweverOneListens)
             ASSERT_EQ(trades.GetInt(i, field), whole.GetInt(i, field)) << i;
     }
     Fields& quote = late.quotes["2330.TW"];
-    for (const int field : {int(field::Open), int(field::High), int(field::Low), int(field::Price),
-                            int(field::TotalVolume), int(field::InnerVolume), int(field::AveragePrice)})
+    for (const int field : {int(field::Open),
+                            int(field::High),
+                            int(field::Low),
+                            int(field::Price),
+                            int(field::TotalVolume),
+                            int(field::InnerVolume),
+                            int(field::AveragePrice)})
         EXPECT_EQ(early.quotes["2330.TW"].GetInt(field), quote.GetInt(field)) << field;
     EXPECT_EQ(trades.GetInt(trades.GetCount() - 1, field::TotalVolume), quote.GetInt(field::TotalVolume));
 
@@ -189,8 +196,12 @@ TEST(Feed, TellsHaltedAndDelayedStocks)
         int hour, minute;
         char state;
         bool isTraded;
-    } cases[] = {{"2330.TW", 9, 2, '0', true},   {"2323.TW", 9, 2, '2', false},  {"1216.TW", 9, 2, '7', false},
-                 {"1216.TW", 9, 20, '0', true},  {"2330.TW", 13, 27, '6', true}, {"FITX*1.TF", 13, 50, '1', true},
+    } cases[] = {{"2330.TW", 9, 2, '0', true},
+                 {"2323.TW", 9, 2, '2', false},
+                 {"1216.TW", 9, 2, '7', false},
+                 {"1216.TW", 9, 20, '0', true},
+                 {"2330.TW", 13, 27, '6', true},
+                 {"FITX*1.TF", 13, 50, '1', true},
                  {"00005.HK", 12, 30, '0', true}};
     for (const auto& [id, hour, minute, state, isTraded] : cases) {
         SetClock(At(hour, minute), 0);
@@ -202,6 +213,26 @@ TEST(Feed, TellsHaltedAndDelayedStocks)
         EXPECT_EQ(quote.GetInt(field::Price) != kNoInt, isTraded) << id;
         EXPECT_GT(quote.GetInt(field::ReferencePrice), 0) << id;
     }
+}
+
+TEST(Feed, ListsTheOrdersBehindAStock)
+{
+    SetClock(At(10, 30), 0);
+    Listener listener;
+    listener.feed->AddTicks("2330.TW", tick::OrdersByPrice, 0);
+    listener.feed->AddTicks("00005.HK", tick::Brokers, 0);
+    listener.WaitFor([&] { return listener.series.size() == 2; });
+    const Ticks& prices = listener.Series("2330.TW", tick::OrdersByPrice);
+    ASSERT_EQ(prices.GetCount(), 10);
+    EXPECT_LT(prices.GetInt(0, field::Price), prices.GetInt(5, field::Price));
+
+    // The numbers that the queues announce are all there, and nothing else.
+    const Ticks& queues = listener.Series("00005.HK", tick::Brokers);
+    const int levels = queues.GetInt(0, field::Price) + queues.GetInt(1, field::Price);
+    int brokers = 0;
+    for (int level = 0; level < levels; ++level)
+        brokers += queues.GetInt(4 + level * 3, field::Price);
+    EXPECT_EQ(queues.GetCount(), 2 + levels * 3 + brokers);
 }
 
 TEST(Feed, CountsTheIssuesOfTheMarket)
@@ -220,8 +251,8 @@ TEST(Feed, CountsTheIssuesOfTheMarket)
     const int last = issues.GetCount() - 1;
     EXPECT_EQ(issues.GetInt(last, field::Time), At(10, 30).Second());
     const Fields& quote = listener.quotes["TSE.TW"];
-    const int counted = quote.GetInt(field::RisingIssues) + quote.GetInt(field::FallingIssues) +
-                        quote.GetInt(field::UnchangedIssues);
+    const int counted =
+        quote.GetInt(field::RisingIssues) + quote.GetInt(field::FallingIssues) + quote.GetInt(field::UnchangedIssues);
     EXPECT_GT(counted, 1000);
     EXPECT_GT(quote.GetInt(field::RisingIssues), 0);
     EXPECT_EQ(issues.GetInt(last, field::RisingIssues), quote.GetInt(field::RisingIssues));

@@ -13,8 +13,12 @@ TEST(MarketPrices, OrdersWaitUntilTheMarketTrades)
     const struct {
         int hour, minute;
         bool isOpen, isOffered;
-    } cases[] = {{8, 29, false, false}, {8, 45, true, false},   {9, 30, true, true},
-                 {13, 27, true, false}, {13, 31, false, false}, {20, 0, false, false}};
+    } cases[] = {{8, 29, false, false},
+                 {8, 45, true, false},
+                 {9, 30, true, true},
+                 {13, 27, true, false},
+                 {13, 31, false, false},
+                 {20, 0, false, false}};
     for (const auto& [hour, minute, isOpen, isOffered] : cases) {
         SCOPED_TRACE(hour * 100 + minute);
         SetClock({20261225, (hour * 60 + minute) * 60'000}, 0);

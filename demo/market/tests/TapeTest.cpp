@@ -67,8 +67,21 @@ void CheckTrades(const Security& security, const Tape& tape)
 TEST(Tape, EveryTradeOfADayFits)
 {
     const Model& model = GetModel();
-    for (const char* id : {"2330.TW", "2317.TW", "1216.TW", "3105.TW", "0050.TW", "030001.TW", "03005P.TW", "TSE.TW",
-                           "00005.HK", "HSI.HK", "FITX*1.TF", "FITXN*1.TF", "FITE*1.TF", "TWD.FX", "TXO00.TF"}) {
+    for (const char* id : {"2330.TW",
+                           "2317.TW",
+                           "1216.TW",
+                           "3105.TW",
+                           "0050.TW",
+                           "030001.TW",
+                           "03005P.TW",
+                           "TSE.TW",
+                           "00005.HK",
+                           "HSI.HK",
+                           "FITX*1.TF",
+                           "FITXN*1.TF",
+                           "FITE*1.TF",
+                           "TWD.FX",
+                           "TXO00.TF"}) {
         const int place = model.GetListing().Find(id);
         ASSERT_GE(place, 0) << id;
         const auto tapes = model.GetTapes(place, kDay - 3, kDay);
