@@ -54,6 +54,7 @@ function(folder_program name)
     add_executable(${name} main.cpp)
     target_precompile_headers(${name} REUSE_FROM precompiled)
     target_link_libraries(${name} PRIVATE ${ARGN})
+    set_target_properties(${name} PROPERTIES ENABLE_EXPORTS ON) # crash reports name its functions
 endfunction()
 
 # folder_tests(NAME [LINKS...]): the folder's tests/ as one test program. It links what it tests and a main.

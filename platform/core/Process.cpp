@@ -1,12 +1,8 @@
 #include "core/Process.h"
 
-#include "core/File.h"
-
 #include <csignal>
-#include <fcntl.h>
 #include <filesystem>
 #include <spawn.h>
-#include <sys/file.h>
 #include <sys/stat.h>
 #include <sys/wait.h>
 #include <thread>
@@ -38,23 +34,6 @@ bool IsWebAddress(const CString& address)
     return start.starts_with("https://") || start.starts_with("http://");
 }
 } // namespace
-
-CInstanceLock::~CInstanceLock()
-{
-    if (file_ >= 0) ::close(file_);
-}
-
-bool CInstanceLock::Acquire(const CString& name)
-{
-    if (file_ >= 0) return true;
-    const int file = ::open(MakePath("System\\" + name + ".lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
-    if (file < 0 || ::flock(file, LOCK_EX | LOCK_NB) != 0) {
-        if (file >= 0) ::close(file);
-        return false;
-    }
-    file_ = file;
-    return true;
-}
 
 bool StartProgram(const CString& program, const std::vector<CString>& arguments)
 {

@@ -1,24 +1,9 @@
-// Programs: this one, so that it runs once, and others that it starts.
+// Programs that this one starts or looks for.
 #pragma once
 
 #include "core/Text.h"
 
 #include <optional>
-
-// Held by one process of the user at a time, under a name of its choice. A crash releases it too.
-class CInstanceLock
-{
-public:
-    CInstanceLock() = default;
-    ~CInstanceLock();
-    CInstanceLock(const CInstanceLock&) = delete;
-    CInstanceLock& operator=(const CInstanceLock&) = delete;
-
-    bool Acquire(const CString& name); // false when another process has it
-
-private:
-    int file_ = -1;
-};
 
 // Arguments reach the program as they are: no shell reads them. A name without a slash is looked for as in a shell.
 bool StartProgram(const CString& program, const std::vector<CString>& arguments);

@@ -9,30 +9,6 @@
 
 namespace
 {
-TEST(Process, ACrashReleasesTheInstanceLock)
-{
-    const CTestFolder folder;
-    int ready[2];
-    ASSERT_EQ(::pipe(ready), 0);
-    const pid_t other = ::fork();
-    if (other == 0) {
-        CInstanceLock lock;
-        const char answer = lock.Acquire("app") ? '1' : '0';
-        if (::write(ready[1], &answer, 1) != 1) ::_exit(1);
-        ::pause();
-    }
-    char answer = 0;
-    ASSERT_EQ(::read(ready[0], &answer, 1), 1);
-    EXPECT_EQ(answer, '1');
-
-    CInstanceLock lock;
-    EXPECT_FALSE(lock.Acquire("app"));
-    EXPECT_TRUE(CInstanceLock().Acquire("another app"));
-    ::kill(other, SIGKILL);
-    ::waitpid(other, nullptr, 0);
-    EXPECT_TRUE(lock.Acquire("app"));
-}
-
 TEST(Process, ArgumentsReachTheProgramAsTheyAre)
 {
     const CTestFolder folder;

@@ -1,0 +1,138 @@
+#include "core/CrashReport.h"
+
+#include "core/File.h"
+#include "core/Library.h"
+
+#include <array>
+#include <csignal>
+#include <cstdio>
+#include <cstdlib>
+#include <cstring>
+#include <cxxabi.h>
+#include <dlfcn.h>
+#include <exception>
+#include <execinfo.h>
+#include <fcntl.h>
+#include <unistd.h>
+
+namespace
+{
+// Everything that a crashed program needs is ready before: its memory may be damaged, so nothing is allocated then.
+constexpr unsigned kPatience = 5; // seconds, for a report that gets stuck
+constexpr int kFrames = 64;
+constexpr std::size_t kLongestName = 16 * 1024;
+std::array<char, 4096> path{}; // up to the date
+std::array<char, 512> thrown{};
+std::array<char, 64 * 1024> handlerStack{};
+char* nameBuffer = nullptr;
+
+struct Cause {
+    int signal;
+    const char* name;
+};
+constexpr Cause kCauses[] = {
+    {SIGSEGV, "ACCESS_VIOLATION"},
+    {SIGBUS, "IN_PAGE_ERROR"},
+    {SIGILL, "ILLEGAL_INSTRUCTION"},
+    {SIGFPE, "ARITHMETIC_ERROR"},
+    {SIGABRT, "ABORTED"},
+};
+
+const char* GetName(int signal)
+{
+    for (const Cause& cause : kCauses)
+        if (cause.signal == signal) return cause.name;
+    return "";
+}
+
+int OpenReport(const CTime& now)
+{
+    std::array<char, path.size() + 16> name{};
+    std::snprintf(name.data(), name.size(), "%s%08d.rpt", path.data(), now.GetDate());
+    return ::open(name.data(), O_WRONLY | O_CREAT | O_APPEND | O_CLOEXEC, 0600);
+}
+
+const char* ToReadable(const char* name)
+{
+    std::size_t size = kLongestName;
+    int status = 0;
+    const char* const readable = abi::__cxa_demangle(name, nameBuffer, &size, &status);
+    return status == 0 ? readable : name;
+}
+
+void WriteFrame(int file, void* address)
+{
+    Dl_info place{};
+    if (::dladdr(address, &place) == 0 || !place.dli_fname) {
+        ::dprintf(file, "%16p\n", address);
+        return;
+    }
+    const char* const slash = std::strrchr(place.dli_fname, '/');
+    const auto offset = static_cast<char*>(address) - static_cast<char*>(place.dli_fbase);
+    ::dprintf(file, "%16p  %s+%lX  ", address, slash ? slash + 1 : place.dli_fname, static_cast<long>(offset));
+    ::dprintf(file, "%s\n", place.dli_sname ? ToReadable(place.dli_sname) : "");
+}
+
+void WriteReport(int signal, const siginfo_t& info)
+{
+    const CTime now = CTime::GetCurrentTime();
+    const int file = OpenReport(now);
+    if (file < 0) return;
+    const int second = now.GetSecondOfDay();
+    ::dprintf(file,
+              "%.72s\n[%02d:%02d:%02d] Signal %d %s\nFault address: %p\n%s\n\nCall stack:\n",
+              "------------------------------------------------------------------------",
+              second / 3600,
+              second / 60 % 60,
+              second % 60,
+              signal,
+              GetName(signal),
+              signal == SIGABRT ? nullptr : info.si_addr,
+              thrown.data());
+    std::array<void*, kFrames> frames{};
+    const int count = ::backtrace(frames.data(), kFrames);
+    for (int frame = 0; frame < count; ++frame)
+        WriteFrame(file, frames[frame]);
+    ::dprintf(file, "\n");
+    ::close(file);
+}
+
+// The signal is delivered once more when this returns, and then ends the program as if nobody had looked at it.
+void OnCrash(int signal, siginfo_t* info, void*)
+{
+    ::alarm(kPatience);
+    WriteReport(signal, *info);
+    std::signal(signal, SIG_DFL);
+    ::raise(signal);
+}
+
+void OnTerminate()
+{
+    try {
+        if (std::current_exception()) std::rethrow_exception(std::current_exception());
+    } catch (const std::exception& exception) {
+        std::snprintf(thrown.data(), thrown.size(), "Exception: %s", exception.what());
+    } catch (...) {
+    }
+    std::abort();
+}
+} // namespace
+
+void InstallCrashReport(const CString& folder, const CString& prefix)
+{
+    const CString name = MakePath(folder + "\\" + prefix);
+    name.copy(path.data(), path.size() - 1);
+    if (!nameBuffer) nameBuffer = static_cast<char*>(std::malloc(kLongestName));
+    void* frame = nullptr;
+    ::backtrace(&frame, 1); // loads what the first call needs
+    std::set_terminate(OnTerminate);
+
+    const stack_t stack{.ss_sp = handlerStack.data(), .ss_flags = 0, .ss_size = handlerStack.size()};
+    ::sigaltstack(&stack, nullptr);
+    struct sigaction action {
+    };
+    action.sa_sigaction = OnCrash;
+    action.sa_flags = SA_SIGINFO | SA_ONSTACK | SA_RESETHAND;
+    for (const Cause& cause : kCauses)
+        ::sigaction(cause.signal, &action, nullptr);
+}

@@ -1,0 +1,51 @@
+#include "core/CrashReport.h"
+#include "core/File.h"
+#include "core/testing/TestFolder.h"
+
+#include <csignal>
+#include <sys/wait.h>
+#include <unistd.h>
+
+namespace
+{
+void Overflow(volatile int* depth)
+{
+    volatile int next[1000]{};
+    next[0] = *depth + 1;
+    if (next[0] > 0) Overflow(next);
+}
+
+struct Crash {
+    void (*cause)();
+    int signal;
+    const char* report;
+};
+
+TEST(CrashReport, TellsWhatHappenedAndLeavesTheCrashToTheSystem)
+{
+    const Crash cases[] = {
+        {[] { ::raise(SIGBUS); }, SIGBUS, "IN_PAGE_ERROR"},
+        {[] { throw std::runtime_error("no such page"); }, SIGABRT, "Exception: no such page"},
+        {[] { volatile int depth = 0; Overflow(&depth); }, SIGSEGV, "ACCESS_VIOLATION"},
+    };
+    for (const Crash& each : cases) {
+        const CTestFolder folder;
+        const pid_t program = ::fork();
+        if (program == 0) {
+            InstallCrashReport("Log", "ky");
+            [cause = each.cause]() noexcept { cause(); }();
+            ::_exit(0);
+        }
+        int status = 0;
+        ::waitpid(program, &status, 0);
+        EXPECT_TRUE(WIFSIGNALED(status) && WTERMSIG(status) == each.signal) << each.report;
+
+        const std::vector<FileInfo> reports = ListFiles("Log\\ky*.rpt");
+        ASSERT_EQ(reports.size(), 1) << each.report;
+        CString report;
+        ReadFile("Log\\" + reports[0].name, report);
+        EXPECT_NE(Find(report, each.report), -1) << report;
+        EXPECT_NE(Find(report, "core_tests+"), -1) << report;
+    }
+}
+} // namespace

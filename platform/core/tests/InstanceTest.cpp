@@ -1,0 +1,63 @@
+#include "core/File.h"
+#include "core/Instance.h"
+#include "core/testing/TestFolder.h"
+
+#include <csignal>
+#include <sys/wait.h>
+#include <unistd.h>
+
+namespace
+{
+// A process that holds the name until it is killed.
+pid_t StartHolder(const char* name)
+{
+    int ready[2];
+    if (::pipe(ready) != 0) return -1;
+    const pid_t other = ::fork();
+    if (other == 0) {
+        CSingleInstance instance;
+        const char answer = instance.Acquire(name) ? '1' : '0';
+        if (::write(ready[1], &answer, 1) != 1) ::_exit(1);
+        ::pause();
+    }
+    char answer = 0;
+    EXPECT_EQ(::read(ready[0], &answer, 1), 1);
+    EXPECT_EQ(answer, '1');
+    return other;
+}
+
+TEST(Instance, RunsOnceForEachUserUntilItCrashes)
+{
+    const CTestFolder folder;
+    const pid_t other = StartHolder("app");
+    CSingleInstance instance;
+    EXPECT_FALSE(instance.Acquire("app"));
+    EXPECT_TRUE(CSingleInstance().Acquire("another app"));
+    {
+        const CTestFolder ofAnotherUser;
+        EXPECT_TRUE(CSingleInstance().Acquire("app"));
+        EXPECT_FALSE(TellInstance("app", "to nobody"));
+    }
+    ::kill(other, SIGKILL);
+    ::waitpid(other, nullptr, 0);
+    EXPECT_TRUE(instance.Acquire("app"));
+}
+
+TEST(Instance, HearsLaterStartsAlsoThoseBeforeItListened)
+{
+    const CTestFolder folder;
+    CSingleInstance instance;
+    ASSERT_TRUE(instance.Acquire("app"));
+    EXPECT_TRUE(TellInstance("app", "early"));
+    CString heard;
+    const CEvent isOver;
+    instance.Listen([&heard, isOver](const CString& text) {
+        heard += text + ";";
+        if (text == "台 end") isOver.SetEvent();
+    });
+    EXPECT_TRUE(TellInstance("app", "台 end"));
+    EXPECT_TRUE(isOver.Wait(60'000));
+    instance.StopListening();
+    EXPECT_EQ(heard, "early;台 end;");
+}
+} // namespace
