@@ -48,6 +48,7 @@ void LoginSettings::Load(const CSettingsKey& settings)
 void LoginSettings::Save(const CSettingsKey& settings) const
 {
     LoginSettings copy = *this; // a map makes the identities that are missing
+    if (autoLogin == AutoLogin::Off) copy.password.clear();
     Visit(copy, CSettingsWriter(settings));
     CSettingsKey(settings).Set(kFullUserID, ToBase64(fullUserID));
     proxy.Save(settings);
@@ -63,4 +64,10 @@ void CLoginInfo::SetProxySetting(const CProxySetting& setting)
 {
     proxy = setting;
     dataMode = proxy.GetDataMode();
+}
+
+CLoginInfo& GetLoginInfo()
+{
+    static CLoginInfo info;
+    return info;
 }

@@ -25,7 +25,7 @@ inline constexpr int kWarnOfFillsAndUnsolicited = 32;
 inline constexpr int kReportWindowHidden = 1;
 inline constexpr int kReportsInList = 2; // in place of pop-ups
 
-// What is stored in the user's section "Settings".
+// What is stored in the user's section "Settings"; the password only for automatic logins.
 struct LoginSettings {
     void Load(const CSettingsKey& settings);
     void Save(const CSettingsKey& settings) const;
@@ -87,3 +87,6 @@ public:
     CString caption;
     CString workspaceUser; // at the last change of the workspace
 };
+
+// Of the customer in front of the program. The windows' thread alone.
+CLoginInfo& GetLoginInfo();

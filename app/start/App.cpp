@@ -1,22 +1,108 @@
 #include "start/App.h"
 
-#include "core/IniFile.h"
-#include "core/Library.h"
+#include "KYLog/KYLog.h"
+#include "KYSProxy/KYSProxy.h"
+#include "base/AppSettings.h"
+#include "base/LoginInfo.h"
+#include "base/UserFolders.h"
+#include "core/CrashReport.h"
+#include "core/Machine.h"
+#include "directory/HouseDirectory.h"
+#include "frame/FrameMgr.h"
+#include "kyCommon/ErrorState.h"
+#include "program/Edition.h"
 #include "program/Language.h"
+#include "services/KywMgr.h"
 
 #include <cstdio>
 
-bool CkyApp::InitInstance() { return LoadLanguage() && mainFrame_.Create(); }
+namespace
+{
+constexpr const char* kLogFolder = "Log";
+}
+
+CkyApp::CkyApp() = default;
+CkyApp::~CkyApp() = default;
+
+bool CkyApp::InitInstance()
+{
+    GetAppSettings().Load();
+    if (!LoadLanguage()) return false;
+    InstallCrashReport(kLogFolder, "ky");
+    InitLog();
+    if (!IsFirstInstance()) return false;
+    GetLoginInfo().Load(GetUserSettings("Settings"));
+    if (!StartServices()) {
+        splash_.reset();
+        kyShowErrMessage(nullptr);
+        return false;
+    }
+    KYSCall(ProgramEvent::StartLogin);
+    return true;
+}
+
+// Whatever has begun ends here, however far the start came.
+int CkyApp::ExitInstance()
+{
+    instance_.StopListening();
+    if (frameManager_) ShowSplash(CSplashWnd::Occasion::Exit);
+    if (services_) services_->Term();
+    frameManager_.reset();
+    services_.reset();
+    splash_.reset();
+    KYLogFini();
+    return CWinApp::ExitInstance();
+}
 
 // No text and no window can be had before this, so the reason of a failure goes to the terminal.
 bool CkyApp::LoadLanguage()
 {
-    const CIniFile settings(GetProgramFolder() + "/ky.ini");
     CString reason;
-    region_ = LoadLanguageLibrary(settings.GetInt("App", "Lang", 0), &reason);
+    region_ = LoadLanguageLibrary(GetAppSettings().language, &reason);
     if (!region_.empty()) return true;
     std::fprintf(stderr,
                  "The program cannot start: no language library can be used (%s). Install the program again.\n",
                  reason.c_str());
     return false;
+}
+
+void CkyApp::InitLog() const
+{
+    const CAppSettings& settings = GetAppSettings();
+    KYLogInit({.folder = kLogFolder, .levels = settings.logLevels, .days = settings.logPeriod});
+    const MemoryStatus memory = GetMemoryStatus();
+    MainLog.Info("%s %s starts on %s", kEdition.application, kEdition.version, GetSystemName());
+    MainLog.Info("Processor: %s, memory: %d MB, %d MB of it free", GetProcessorName(), memory.total, memory.available);
+}
+
+// A later start only tells the running program to open one more main window, or what else it was started for.
+bool CkyApp::IsFirstInstance()
+{
+    const CString id(kEdition.id);
+    if (instance_.Acquire(id)) return true;
+    MainLog.Info("The program runs already");
+    TellInstance(id, Join(arguments_, "\n") + "\n");
+    return false;
+}
+
+bool CkyApp::StartServices()
+{
+    const GuestAccount guest{house::kGuestAccount, house::kGuestPassword};
+    services_ = std::make_unique<CKywMgr>(house::MakeDirectory(), guest);
+    frameManager_ = std::make_unique<CFrameMgr>(*services_);
+    ShowSplash(CSplashWnd::Occasion::Start);
+    if (!services_->InitPre() || !frameManager_->Init()) return false;
+    splash_.reset();
+    if (!frameManager_->CreateMainFrames()) return false;
+    instance_.Listen([manager = frameManager_->GetSafeHwnd()](const CString& arguments) {
+        PostMessage(manager, WM_STARTEDAGAIN(Split(TrimRight(arguments), "\n")));
+    });
+    return true;
+}
+
+void CkyApp::ShowSplash(CSplashWnd::Occasion occasion)
+{
+    if (!GetAppSettings().showsSplash) return;
+    splash_ = std::make_unique<CSplashWnd>(occasion);
+    splash_->Show();
 }

@@ -1,19 +1,36 @@
-// The application object: it owns the process from the first window to the last.
+// The application object: it owns the process from its first line to its last. The order of the start is binding.
 #pragma once
 
-#include "start/MainFrame.h"
+#include "core/Instance.h"
+#include "frame/SplashWnd.h"
 #include "ui/WinApp.h"
+
+class CFrameMgr;
+class CKywMgr;
 
 class CkyApp : public CWinApp
 {
 public:
-    bool InitInstance() override;
+    CkyApp();
+    ~CkyApp() override;
 
-    CMainFrame& GetMainFrame() { return mainFrame_; }
+    bool InitInstance() override;
+    int ExitInstance() override;
+
+    // What the program was started with, without its own name.
+    void SetArguments(std::vector<CString> arguments) { arguments_ = std::move(arguments); }
 
 private:
     bool LoadLanguage();
+    void InitLog() const;
+    bool IsFirstInstance();
+    bool StartServices();
+    void ShowSplash(CSplashWnd::Occasion occasion);
 
+    std::vector<CString> arguments_;
     CString region_; // "TW" or "CN"
-    CMainFrame mainFrame_;
+    CSingleInstance instance_;
+    std::unique_ptr<CKywMgr> services_;
+    std::unique_ptr<CFrameMgr> frameManager_;
+    std::unique_ptr<CSplashWnd> splash_;
 };

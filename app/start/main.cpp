@@ -3,5 +3,6 @@
 int main(int argc, char** argv)
 {
     CkyApp app;
+    app.SetArguments({argv + 1, argv + argc});
     return app.Run(argc, argv);
 }

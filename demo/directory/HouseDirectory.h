@@ -6,4 +6,8 @@
 namespace house
 {
 std::shared_ptr<IDirectory> MakeDirectory();
+
+// The customer who is filled in for whoever has no account yet.
+inline constexpr const char* kGuestAccount = "demo";
+inline constexpr const char* kGuestPassword = "demo";
 } // namespace house

@@ -1,20 +1,35 @@
+#include "core/testing/TestFolder.h"
+#include "frame/FrameMgr.h"
+#include "frame/MainFrame.h"
+#include "resources/Dialogs.h"
 #include "start/App.h"
 #include "testing/Steps.h"
 
 namespace
 {
-TEST(Program, StartsShowsItsWindowAndEndsWhenItIsClosed)
+CMainFrame& MainFrame() { return *GetFrameMgr()->GetMainFrame(0); }
+CDialog* FindLoginDialog() { return dynamic_cast<CDialog*>(GetActiveWindow()); }
+
+TEST(Program, StartsShowsTheLoginAboveItsWindowAndEndsWhenThatIsClosed)
 {
+    const CTestFolder folder;
     CkyApp app;
-    const int result = input::Run(app,
-                                  {
-                                      [&] { EXPECT_TRUE(app.GetMainFrame().IsWindowVisible()); },
-                                      [&] { EXPECT_EQ(app.GetMainFrame().GetWindowText(), "ZelkOrvane控制台"); },
-                                      [&] { input::SavePicture(app.GetMainFrame(), "start"); },
-                                      [&] { input::Close(app.GetMainFrame()); },
-                                  });
+    const int result = input::Run(
+        app,
+        {
+            [] { EXPECT_TRUE(MainFrame().IsWindowVisible()); },
+            [] { EXPECT_EQ(MainFrame().GetWindowText(), "ZelkOrvane控制台 - 已登出"); },
+            [] { input::SavePicture(MainFrame(), "start"); },
+            [] {
+                ASSERT_TRUE(FindLoginDialog());
+                EXPECT_EQ(FindLoginDialog()->GetDlgItem(dialog::Login::Account)->GetWindowText(), "demo");
+                input::SavePicture(*FindLoginDialog(), "start-login");
+            },
+            [] { FindLoginDialog()->GetDlgItem(dialog::Login::Cancel)->Click(); },
+            [] { input::Close(MainFrame()); },
+        });
     EXPECT_EQ(result, 0);
-    EXPECT_FALSE(app.GetMainFrame().GetSafeHwnd());
+    EXPECT_FALSE(GetFrameMgr());
 }
 
 // A window that is closed while the program still starts must not leave it running without one.
@@ -25,10 +40,11 @@ TEST(Program, EndsWhenItsWindowIsGoneBeforeTheLoopBegins)
         bool InitInstance() override
         {
             const bool started = CkyApp::InitInstance();
-            GetMainFrame().DestroyWindow();
+            MainFrame().DestroyWindow();
             return started;
         }
     };
+    const CTestFolder folder;
     HastyApp app;
     EXPECT_EQ(input::Run(app, {}), 0);
 }

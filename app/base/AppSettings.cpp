@@ -1,0 +1,26 @@
+#include "base/AppSettings.h"
+
+#include "core/IniFile.h"
+
+#include <algorithm>
+
+void CAppSettings::Load()
+{
+    *this = {};
+    const CIniFile file("ky.ini");
+    const auto read = [&file](const char* key, auto& value) {
+        value = static_cast<std::remove_reference_t<decltype(value)>>(file.GetInt("App", key, static_cast<int>(value)));
+    };
+    read("Lang", language);
+    read("ShowSplash", showsSplash);
+    read("LogLevel", logLevels);
+    read("LogPeriod", logPeriod);
+    read("AddAP", extraFrames);
+    extraFrames = std::clamp(extraFrames, 0, 4);
+}
+
+CAppSettings& GetAppSettings()
+{
+    static CAppSettings settings;
+    return settings;
+}

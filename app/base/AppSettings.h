@@ -1,0 +1,14 @@
+// How this installation is set up: "ky.ini" beside the program. The program only reads it.
+#pragma once
+
+struct CAppSettings {
+    int language = 0; // 0 that of the region, 1 traditional, 2 simplified Chinese
+    bool showsSplash = true;
+    int logLevels = 255;
+    int logPeriod = 30;  // days
+    int extraFrames = 0; // main windows beyond one for each monitor, 0 to 4
+
+    void Load();
+};
+
+CAppSettings& GetAppSettings();

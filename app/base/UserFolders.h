@@ -1,0 +1,20 @@
+// Where this edition keeps what belongs to its user: folders, and keys of the settings store. The folders change when
+// another customer logs in, so ask each time.
+#pragma once
+
+#include "core/Settings.h"
+
+// Customers who keep their settings apart have folders of their own below "User"; the empty name is for all others.
+void SetUserFolderName(const CString& name);
+CString GetUserFolderName();
+
+CString GetUserFolder();     // "User", without the name
+CString GetUserDataFolder(); // "User\A123\Data", as the next ones
+CString GetUserPageFolder();
+CString GetUserLayoutFolder();
+CString GetUserFavoriteFolder();
+CString GetUserRecentFolder();
+CString GetUserSoundFolder();
+
+CSettingsKey GetUserSettings(const CString& section);    // of this user of the machine
+CSettingsKey GetMachineSettings(const CString& section); // of whoever installed the program

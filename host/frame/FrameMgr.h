@@ -1,0 +1,58 @@
+// The window that lives as long as the program, and is never seen. It owns the main windows and whatever belongs to
+// none of them; the services' windows live below it.
+#pragma once
+
+#include "KYSProxy/KYSTypes.h"
+#include "ui/Wnd.h"
+
+class CDialog;
+class CKywMgr;
+class CMainFrame;
+enum class DialogResult;
+
+// Somebody started the program once more, with these arguments.
+inline constexpr Message<void(std::vector<CString> arguments)> WM_STARTEDAGAIN{0x784};
+
+class CFrameMgr : public CWnd
+{
+public:
+    explicit CFrameMgr(CKywMgr& services);
+    ~CFrameMgr() override;
+
+    bool Init();
+
+    // --- Main windows: one for each monitor at the start, later one at a time.
+    bool CreateMainFrames();
+    bool CreateMainFrame(); // false when there are enough; the user was told
+    int GetMainFrameCount() const { return static_cast<int>(mainFrames_.size()); }
+    CMainFrame* GetMainFrame(int index) const; // in the order in which they were made; null when there is none
+    CMainFrame* GetActiveFrame() const;        // or else the first one
+    void RemoveMainFrame(CMainFrame& frame);   // each one's last word
+
+    // --- A dialog that concerns the whole program. Only one is open at a time.
+    DialogResult DoModalDialog(CDialog& dialog);
+    bool HasModalDialog() const { return static_cast<bool>(dialog_); }
+
+    // --- The state of the connections, as every main window shows it.
+    ConnectState GetConnectionState() const { return connectionState_; }
+    void SetConnectionState(ConnectState state);
+
+protected:
+    void OnClose() override;
+    void OnDestroy() override;
+
+private:
+    bool IsLoggedOut() const { return connectionState_ == ConnectState::LoggedOut; }
+    bool IsLoggedIn() const { return !IsLoggedOut(); }
+    void Login();
+    void Logout();
+    void OnStartedAgain(std::vector<CString> arguments);
+
+    CKywMgr& services_;
+    std::vector<CMainFrame*> mainFrames_;
+    WndPtr<CDialog> dialog_;
+    ConnectState connectionState_ = ConnectState::LoggedOut;
+};
+
+// Null before the program has one, and after its end.
+CFrameMgr* GetFrameMgr();

@@ -1,0 +1,22 @@
+// The services of this program. They live from its start to its end.
+#pragma once
+
+#include "services/LoginService.h"
+
+class CKywMgr
+{
+public:
+    CKywMgr(std::shared_ptr<IDirectory> directory, GuestAccount guest);
+    ~CKywMgr();
+
+    bool InitPre() { return list_.InitPre(); }
+    bool InitPos(CWnd& frameManager) { return list_.InitPos(frameManager); }
+    void Term() { list_.Term(); }
+
+    CLoginService& GetLogin() { return login_; }
+
+private:
+    CLoginService login_;
+
+    CServiceList list_; // last: it ends before the services that it lists
+};

@@ -1,0 +1,122 @@
+#include "services/LoginService.h"
+
+#include "KYLog/KYLog.h"
+#include "KYSProxy/KYSProxy.h"
+#include "base/LoginInfo.h"
+#include "base/UserFolders.h"
+#include "core/Machine.h"
+#include "frame/FrameMgr.h"
+#include "frame/LoginDlg.h"
+#include "frame/MainFrame.h"
+#include "program/Edition.h"
+#include "resources/Commands.h"
+#include "resources/Texts.h"
+#include "ui/MessageBox.h"
+
+CLoginService::CLoginService(std::shared_ptr<IDirectory> directory, GuestAccount guest)
+    : CServiceMgr("MgrKys"), directory_(std::move(directory)), guest_(std::move(guest))
+{
+    On(WM_KYSNOTIFY, &CLoginService::OnNotify);
+}
+
+CLoginService::~CLoginService() = default;
+
+InitResult CLoginService::InitPre()
+{
+    config_.Load();
+    KYSInit(directory_, Format("%s,%s,%s", kEdition.version, CString(text::LanguageName), kEdition.id));
+    for (const LoginServerRecord& server : config_.GetServers())
+        KYSAddIP(server);
+    return InitResult::Ready;
+}
+
+bool CLoginService::InitPos(CWnd& frameManager)
+{
+    if (!CServiceMgr::InitPos(frameManager)) return false;
+    frameManager_ = &frameManager;
+    KYSSetNotify(GetSafeHwnd());
+    const std::vector<LoginServerRecord>& servers = config_.GetServers();
+    const int last = GetUserSettings("Setting").GetInt("LastHostIdx", -1);
+    if (last >= 0 && last < std::ssize(servers) && !servers[last].isBackup) active_ = last;
+    else if (servers.empty()) active_ = -1;
+    return true;
+}
+
+void CLoginService::TermPre() { KYSLogout(); }
+void CLoginService::TermPos() { KYSFini(); }
+
+bool CLoginService::Login()
+{
+    CFrameMgr* const frames = GetFrameMgr();
+    if (!frames || GetState() != ConnectState::LoggedOut) return false;
+    const CLoginInfo& known = GetLoginInfo();
+    CString account = known.userName;
+    CString password = known.autoLogin != AutoLogin::Off ? known.password : CString();
+    if (account.empty()) account = guest_.account;
+    if (password.empty() && account == guest_.account) password = guest_.password;
+    CLoginDlg dialog(*this, frames->GetActiveFrame(), std::move(account), std::move(password));
+    return frames->DoModalDialog(dialog) == DialogResult::Ok;
+}
+
+bool CLoginService::Logout(Ask ask)
+{
+    constexpr unsigned kQuestion = MB_YESNO | MB_ICONQUESTION | MB_DEFBUTTON2 | MB_TOPMOST;
+    if (ask == Ask::Always && KYSIsLogin() &&
+        ShowMessage(GetFrameMgr()->GetActiveFrame(), text::ConfirmLogout, kQuestion) != DialogResult::Yes)
+        return false;
+    KYSLogout(GetSafeHwnd());
+    SetState(ConnectState::LoggedOut);
+    return true;
+}
+
+bool CLoginService::HandleConn(const CString& account, const CString& password, const CWnd& window)
+{
+    const LoginServerRecord server = GetActiveServer();
+    if (server.host.empty()) {
+        MainLog.Error("There is no server to log in");
+        return false;
+    }
+    std::vector<CString> machine;
+    for (const NetworkAdapter& adapter : GetNetworkAdapters())
+        machine.push_back(adapter.address);
+    MainLog.Info("Login at %s/%s", server.host, server.path);
+    const CSettingsKey settings = GetUserSettings("Settings");
+    CSettingsKey(settings).Set("LastServer", server.host);
+    CSettingsKey(settings).Set("LastPath", server.path);
+    return KYSLogin(window.GetSafeHwnd(),
+                    {.account = account,
+                     .password = password,
+                     .host = server.host,
+                     .path = server.path,
+                     .machine = Join(machine, ";")});
+}
+
+ConnectState CLoginService::GetState() const { return KYSGetConnState(); }
+
+void CLoginService::SetState(ConnectState state)
+{
+    if (state == GetState()) return;
+    KYSSetConnState(state);
+    if (CFrameMgr* const frames = GetFrameMgr()) frames->SetConnectionState(state);
+}
+
+void CLoginService::SetTypedAddress(const CString& address)
+{
+    typedAddress_ = address;
+    active_ = -1;
+}
+
+LoginServerRecord CLoginService::GetActiveServer() const
+{
+    const std::vector<LoginServerRecord>& servers = config_.GetServers();
+    if (active_ < 0) return {.host = typedAddress_, .path = "kyssvr"};
+    return active_ < std::ssize(servers) ? servers[active_] : LoginServerRecord();
+}
+
+// The login opens a dialog, which must not happen inside a notice.
+void CLoginService::OnNotify(KYSNotify notify)
+{
+    const auto* const command = std::get_if<KYSCommand>(&notify);
+    if (command && command->event == ProgramEvent::StartLogin)
+        PostMessage(frameManager_->GetSafeHwnd(), WM_COMMAND(cmd::Login));
+}

@@ -1,0 +1,55 @@
+// The customer's login: where, as whom, and what came of it.
+#pragma once
+
+#include "services/LoginServerConfig.h"
+#include "services/Manager.h"
+
+class IDirectory;
+
+// Filled in for whoever has no account yet.
+struct GuestAccount {
+    CString account;
+    CString password;
+};
+
+class CLoginService : public CServiceMgr
+{
+public:
+    CLoginService(std::shared_ptr<IDirectory> directory, GuestAccount guest);
+    ~CLoginService() override;
+
+    InitResult InitPre() override;
+    bool InitPos(CWnd& frameManager) override;
+    void TermPre() override;
+    void TermPos() override;
+
+    // Asks for the account in a dialog. False: nobody is logged in.
+    bool Login();
+    // False: the customer wants to stay.
+    enum class Ask { Never, Always };
+    bool Logout(Ask ask);
+
+    // The window is told the outcome. False: the login did not even begin.
+    bool HandleConn(const CString& account, const CString& password, const CWnd& window);
+
+    ConnectState GetState() const;
+    void SetState(ConnectState state); // for the whole program
+
+    // --- Servers
+    const CLoginServerConfig& GetConfig() const { return config_; }
+    int GetActiveIndex() const { return active_; } // -1: an address that the customer typed
+    void SetActiveIndex(int index) { active_ = index; }
+    const CString& GetTypedAddress() const { return typedAddress_; }
+    void SetTypedAddress(const CString& address);
+    LoginServerRecord GetActiveServer() const; // without a host when there is none
+
+private:
+    void OnNotify(KYSNotify notify);
+
+    std::shared_ptr<IDirectory> directory_;
+    GuestAccount guest_;
+    CWnd* frameManager_ = nullptr;
+    CLoginServerConfig config_;
+    int active_ = 0;
+    CString typedAddress_;
+};

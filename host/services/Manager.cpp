@@ -1,0 +1,62 @@
+#include "services/Manager.h"
+
+#include "KYLog/KYLog.h"
+#include "kyCommon/ErrorState.h"
+#include "resources/Texts.h"
+
+#include <ranges>
+
+bool CServiceMgr::InitPos(CWnd& frameManager)
+{
+    return GetSafeHwnd() || Create({.parent = &frameManager, .style = WS_CHILD});
+}
+
+bool CServiceList::InitPre()
+{
+    auto result = std::make_shared<InitResult>();
+    const CEvent ready;
+    thread_ = CWorkerThread([this, result, ready](const CEvent& stop) {
+        *result = InitAll();
+        ready.SetEvent();
+        stop.Wait();
+        for (CServiceMgr* const manager : managers_ | std::views::reverse)
+            manager->TermPos();
+    });
+    ready.Wait();
+    if (*result == InitResult::Failed) kySetErrCode(text::ProgramFailed, CString(text::ApplicationTitle));
+    return *result == InitResult::Ready;
+}
+
+// One that is not wanted does not keep the next ones from doing what they were started for.
+InitResult CServiceList::InitAll() const
+{
+    InitResult all = InitResult::Ready;
+    for (CServiceMgr* const manager : managers_) {
+        const InitResult result = manager->InitPre();
+        if (result == InitResult::Failed) {
+            MainLog.Error("The service %s can't start", manager->GetName());
+            return result;
+        }
+        if (result != InitResult::Ready) all = result;
+    }
+    return all;
+}
+
+bool CServiceList::InitPos(CWnd& frameManager)
+{
+    for (CServiceMgr* const manager : managers_) {
+        if (manager->InitPos(frameManager)) continue;
+        MainLog.Error("The service %s has no window", manager->GetName());
+        kySetErrCode(text::ProgramFailed, CString(text::ApplicationTitle));
+        return false;
+    }
+    return true;
+}
+
+void CServiceList::Term()
+{
+    if (!thread_.IsRunning()) return;
+    for (CServiceMgr* const manager : managers_ | std::views::reverse)
+        manager->TermPre();
+    thread_.Stop(kForever);
+}

@@ -1,0 +1,97 @@
+#include "KYSProxy/Directory.h"
+#include "base/LoginInfo.h"
+#include "core/File.h"
+#include "core/testing/TestFolder.h"
+#include "frame/FrameMgr.h"
+#include "frame/MainFrame.h"
+#include "program/Language.h"
+#include "resources/Commands.h"
+#include "resources/Dialogs.h"
+#include "services/KywMgr.h"
+#include "testing/Steps.h"
+
+namespace
+{
+using Item = dialog::Login;
+
+// Knows one customer, and fails as the server of the request wants it.
+class TestDirectory : public IDirectory
+{
+public:
+    LoginAnswer Login(const LoginRequest& request, IDirectoryReceiver&, const CEvent& cancelled) override
+    {
+        asked += request.path + " ";
+        if (request.path == "silent") cancelled.Wait();
+        if (request.path == "broken") return {LoginStatus::ServerError, {}, {}};
+        if (request.password != "right") return {LoginStatus::WrongPassword, {}, {}};
+        return {LoginStatus::Accepted, {}, {.values = {{{LoginValue::Exchanges, ""}, "1"}}}};
+    }
+    void Logout() override {}
+    bool ChangePassword(const CString&, CString&) override { return false; }
+    std::vector<UpdateItem> GetUpdates(const UpdateQuery&) override { return {}; }
+
+    CString asked;
+};
+
+class LoginDialog : public testing::Test
+{
+protected:
+    // A running program with these login servers.
+    void Start(const char* servers)
+    {
+        LoadLanguageLibrary(0);
+        ReplaceFile("Kys.cfg", servers);
+        services = std::make_unique<CKywMgr>(directory, GuestAccount{"guest", "wrong"});
+        frames = std::make_unique<CFrameMgr>(*services);
+        ASSERT_TRUE(services->InitPre() && frames->Init() && frames->CreateMainFrame());
+    }
+    void TearDown() override
+    {
+        services->Term();
+        frames.reset();
+        services.reset();
+        GetLoginInfo() = {};
+    }
+
+    // The customer presses the button in the main window and does these steps in the dialog.
+    void LogIn(std::vector<std::function<void()>> steps)
+    {
+        input::During(std::move(steps), [this] { frames->ExecuteCommand(cmd::Login); });
+    }
+
+    static CDialog& Dialog() { return dynamic_cast<CDialog&>(*GetActiveWindow()); }
+    static void Press(ControlId<CButton> button) { Dialog().GetDlgItem(button)->Click(); }
+    static void EnterPassword(const CString& password)
+    {
+        Dialog().GetDlgItem(Item::Password)->SetWindowText(password);
+        Press(Item::Ok);
+        while (GetFrameMgr()->GetConnectionState() == ConnectState::LoggingIn) {
+            input::AwaitMessage();
+            input::Settle();
+        }
+    }
+    static CString GetReport() { return Dialog().GetDlgItem(Item::Report)->GetWindowText(); }
+
+    const CTestFolder folder;
+    const std::shared_ptr<TestDirectory> directory = std::make_shared<TestDirectory>();
+    std::unique_ptr<CKywMgr> services;
+    std::unique_ptr<CFrameMgr> frames;
+};
+
+constexpr const char* kOneServer = "<Config><Server><Kys Name='North' IP='n' Path='p'/></Server></Config>";
+
+TEST_F(LoginDialog, SaysThatThePasswordIsWrongAndLetsTheCustomerTryAgain)
+{
+    Start(kOneServer);
+    LogIn({
+        [] { input::SavePicture(Dialog(), "login"); },
+        [] { EnterPassword("false"); },
+        [] { EXPECT_NE(Find(GetReport(), "帐号ID或是密码错误"), -1); },
+        [] { EXPECT_EQ(Dialog().GetDlgItem(Item::Ok)->GetWindowText(), "登入"); },
+        [] { input::SavePicture(Dialog(), "login-refused"); },
+        [] { EnterPassword("right"); },
+    });
+    EXPECT_EQ(frames->GetConnectionState(), ConnectState::LoggedIn);
+    EXPECT_EQ(GetLoginInfo().userName, "guest");
+}
+} // namespace
