@@ -45,13 +45,17 @@ bool CkyApp::InitInstance()
 int CkyApp::ExitInstance()
 {
     instance_.StopListening();
-    if (frameManager_) ShowSplash(CSplashWnd::Occasion::Exit);
+    termination_.reset();
+    const bool wasRunning = frameManager_ != nullptr;
+    if (wasRunning) ShowSplash(CSplashWnd::Occasion::Exit);
     if (services_) services_->Term();
     frameManager_.reset();
     services_.reset();
     splash_.reset();
+    if (wasRunning) MainLog.Info("The program has ended");
     KYLogFini();
-    return CWinApp::ExitInstance();
+    const int result = CWinApp::ExitInstance();
+    return hasToldOther_ ? 0 : result;
 }
 
 // No text and no window can be had before this, so the reason of a failure goes to the terminal.
@@ -81,7 +85,7 @@ bool CkyApp::IsFirstInstance()
     const CString id(kEdition.id);
     if (instance_.Acquire(id)) return true;
     MainLog.Info("The program runs already");
-    TellInstance(id, Join(arguments_, "\n") + "\n");
+    hasToldOther_ = TellInstance(id, Join(arguments_, "\n") + "\n");
     return false;
 }
 
@@ -92,12 +96,13 @@ bool CkyApp::StartServices()
     frameManager_ = std::make_unique<CFrameMgr>(*services_);
     ShowSplash(CSplashWnd::Occasion::Start);
     if (!services_->InitPre() || !frameManager_->Init()) return false;
-    splash_.reset();
-    if (!frameManager_->CreateMainFrames()) return false;
-    instance_.Listen([manager = frameManager_->GetSafeHwnd()](const CString& arguments) {
+    const HWND manager = frameManager_->GetSafeHwnd();
+    instance_.Listen([manager](const CString& arguments) {
         PostMessage(manager, WM_STARTEDAGAIN(Split(TrimRight(arguments), "\n")));
     });
-    return true;
+    termination_ = std::make_unique<CTerminationWatch>([manager] { PostMessage(manager, WM_ENDSESSION()); });
+    splash_.reset();
+    return frameManager_->CreateMainFrames();
 }
 
 void CkyApp::ShowSplash(CSplashWnd::Occasion occasion)

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "core/Instance.h"
+#include "core/Termination.h"
 #include "frame/SplashWnd.h"
 #include "ui/WinApp.h"
 
@@ -30,6 +31,8 @@ private:
     std::vector<CString> arguments_;
     CString region_; // "TW" or "CN"
     CSingleInstance instance_;
+    bool hasToldOther_ = false; // the running program does what this one was started for
+    std::unique_ptr<CTerminationWatch> termination_;
     std::unique_ptr<CKywMgr> services_;
     std::unique_ptr<CFrameMgr> frameManager_;
     std::unique_ptr<CSplashWnd> splash_;

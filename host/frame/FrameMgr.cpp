@@ -1,6 +1,8 @@
 #include "frame/FrameMgr.h"
 
+#include "KYLog/KYLog.h"
 #include "base/AppSettings.h"
+#include "base/UserFolders.h"
 #include "frame/MainFrame.h"
 #include "kyCommon/ErrorState.h"
 #include "resources/Commands.h"
@@ -13,6 +15,22 @@
 namespace
 {
 CFrameMgr* frameManager = nullptr;
+
+// Of main windows when the program ended; 0 is one for each monitor.
+constexpr const char* kLastCount = "LastMonitorOpened";
+} // namespace
+
+CString GetConnectionStateText(ConnectState state)
+{
+    switch (state) {
+    case ConnectState::LoggedOut: return text::LoggedOut;
+    case ConnectState::LoggingIn: return text::LoggingIn;
+    case ConnectState::LoggedIn: return text::LoggedIn;
+    case ConnectState::DataConnected: return text::Online;
+    case ConnectState::DataConnecting: return text::ConnectingQuotes;
+    case ConnectState::DataLost: return text::Offline;
+    }
+    return {};
 }
 
 CFrameMgr* GetFrameMgr() { return frameManager; }
@@ -22,7 +40,9 @@ CFrameMgr::CFrameMgr(CKywMgr& services) : services_(services)
     frameManager = this;
     On(cmd::Login, &CFrameMgr::Login).When(&CFrameMgr::IsLoggedOut);
     On(cmd::Logout, &CFrameMgr::Logout).When(&CFrameMgr::IsLoggedIn);
+    On(cmd::Exit, &CFrameMgr::Exit);
     On(WM_STARTEDAGAIN, &CFrameMgr::OnStartedAgain);
+    On(WM_ENDSESSION, &CFrameMgr::CloseAllMainFrames);
 }
 
 CFrameMgr::~CFrameMgr()
@@ -37,7 +57,8 @@ bool CFrameMgr::Init() { return Create({}) && services_.InitPos(*this); }
 
 bool CFrameMgr::CreateMainFrames()
 {
-    const int count = static_cast<int>(GetMonitors().size()) + GetAppSettings().extraFrames;
+    int count = static_cast<int>(GetMonitors().size()) + GetAppSettings().extraFrames;
+    if (const int last = GetUserSettings("Settings").GetInt(kLastCount); last > 0) count = std::min(count, last);
     if (count == 0) kySetErrCode(text::StartFailed);
     while (GetMainFrameCount() < count)
         if (!CreateMainFrame()) return false;
@@ -46,6 +67,7 @@ bool CFrameMgr::CreateMainFrames()
 
 bool CFrameMgr::CreateMainFrame()
 {
+    if (isClosingAll_) return false;
     constexpr int kForEachMonitor = 2;
     const std::vector<Monitor> monitors = GetMonitors();
     const int limit = kForEachMonitor * (static_cast<int>(monitors.size()) + GetAppSettings().extraFrames);
@@ -57,6 +79,7 @@ bool CFrameMgr::CreateMainFrame()
     auto frame = std::make_unique<CMainFrame>(*this);
     if (!frame->CreateOn(monitors[mainFrames_.size() % monitors.size()].workArea)) return false;
     mainFrames_.push_back(&GiveToWindow(std::move(frame)));
+    MainLog.Info("Main windows: %d", GetMainFrameCount());
     return true;
 }
 
@@ -75,6 +98,24 @@ void CFrameMgr::RemoveMainFrame(CMainFrame& frame)
 {
     std::erase(mainFrames_, &frame);
     if (mainFrames_.empty()) PostMessage(GetSafeHwnd(), WM_CLOSE());
+}
+
+void CFrameMgr::Exit()
+{
+    constexpr unsigned kQuestion = MB_YESNO | MB_ICONQUESTION | MB_DEFBUTTON2 | MB_TOPMOST;
+    if (ShowMessage(GetActiveFrame(), text::ConfirmClose, kQuestion) == DialogResult::Yes) CloseAllMainFrames();
+}
+
+// The first window goes last, after whatever is running now.
+void CFrameMgr::CloseAllMainFrames()
+{
+    if (std::exchange(isClosingAll_, true)) return;
+    const int count = GetMainFrameCount();
+    GetUserSettings("Settings").Set(kLastCount, count == std::ssize(GetMonitors()) ? 0 : count);
+    while (GetMainFrameCount() > 1)
+        mainFrames_.back()->DestroyWindow();
+    const HWND last = mainFrames_.empty() ? GetSafeHwnd() : mainFrames_.front()->GetSafeHwnd();
+    PostMessage(last, WM_CLOSE());
 }
 
 // The end of the program, once the last main window is gone. A dialog that still waits for the user must end first.
@@ -102,6 +143,7 @@ DialogResult CFrameMgr::DoModalDialog(CDialog& dialog)
 void CFrameMgr::SetConnectionState(ConnectState state)
 {
     connectionState_ = state;
+    MainLog.Info("Connection: %s", GetConnectionStateText(state));
     for (CMainFrame* const frame : mainFrames_)
         frame->ShowConnectionState();
 }

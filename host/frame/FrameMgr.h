@@ -10,6 +10,8 @@ class CKywMgr;
 class CMainFrame;
 enum class DialogResult;
 
+// The system ends the program.
+inline constexpr Message<void()> WM_ENDSESSION{0x16};
 // Somebody started the program once more, with these arguments.
 inline constexpr Message<void(std::vector<CString> arguments)> WM_STARTEDAGAIN{0x784};
 
@@ -28,6 +30,9 @@ public:
     CMainFrame* GetMainFrame(int index) const; // in the order in which they were made; null when there is none
     CMainFrame* GetActiveFrame() const;        // or else the first one
     void RemoveMainFrame(CMainFrame& frame);   // each one's last word
+    // The end of the program. From now on nobody is asked whether he wants to leave.
+    void CloseAllMainFrames();
+    bool IsClosingAll() const { return isClosingAll_; }
 
     // --- A dialog that concerns the whole program. Only one is open at a time.
     DialogResult DoModalDialog(CDialog& dialog);
@@ -47,12 +52,16 @@ private:
     void Login();
     void Logout();
     void OnStartedAgain(std::vector<CString> arguments);
+    void Exit();
 
     CKywMgr& services_;
     std::vector<CMainFrame*> mainFrames_;
     WndPtr<CDialog> dialog_;
+    bool isClosingAll_ = false;
     ConnectState connectionState_ = ConnectState::LoggedOut;
 };
+
+CString GetConnectionStateText(ConnectState state);
 
 // Null before the program has one, and after its end.
 CFrameMgr* GetFrameMgr();

@@ -2,22 +2,27 @@
 
 #include "frame/FrameMgr.h"
 #include "resources/Commands.h"
+#include "resources/Dialogs.h"
 #include "resources/Texts.h"
+#include "ui/MessageBox.h"
 
 namespace
 {
-CString GetStateText(ConnectState state)
+// With several main windows: this one, or all?
+class CCloseChoiceDlg : public CDialog
 {
-    switch (state) {
-    case ConnectState::LoggedOut: return text::LoggedOut;
-    case ConnectState::LoggingIn: return text::LoggingIn;
-    case ConnectState::LoggedIn: return text::LoggedIn;
-    case ConnectState::DataConnected: return text::Online;
-    case ConnectState::DataConnecting: return text::Connecting;
-    case ConnectState::DataLost: return text::Offline;
-    }
-    return {};
-}
+    using Item = dialog::CloseChoice;
+
+public:
+    explicit CCloseChoiceDlg(CWnd* owner) : CDialog(Item::Id, owner) {}
+    bool ClosesAll() const { return choice_ == 1; }
+
+protected:
+    void DoDataExchange(CDataExchange& dx) override { dx(Item::ThisProgram, choice_); }
+
+private:
+    int choice_ = 0;
+};
 } // namespace
 
 bool CMainFrame::CreateOn(const CRect& workArea)
@@ -53,8 +58,26 @@ void CMainFrame::OnLayout(const CRect& middle)
 void CMainFrame::ShowConnectionState()
 {
     const ConnectState state = manager_.GetConnectionState();
-    SetWindowText(CString(text::ApplicationTitle) + " - " + GetStateText(state));
+    SetWindowText(CString(text::ApplicationTitle) + " - " + Trim(GetConnectionStateText(state)));
     login_.ShowWindow(state == ConnectState::LoggedOut);
+}
+
+void CMainFrame::OnClose()
+{
+    const Leaving leaving = manager_.IsClosingAll() ? Leaving::ThisWindow : AskToLeave();
+    if (leaving == Leaving::ThisWindow) DestroyWindow();
+    if (leaving == Leaving::Program) manager_.CloseAllMainFrames();
+}
+
+CMainFrame::Leaving CMainFrame::AskToLeave()
+{
+    if (manager_.GetMainFrameCount() == 1) {
+        const DialogResult answer = ShowMessage(this, text::ConfirmExitOf, MB_YESNO | MB_ICONQUESTION);
+        return answer == DialogResult::Yes ? Leaving::Program : Leaving::Not;
+    }
+    CCloseChoiceDlg dialog(this);
+    if (dialog.DoModal() != DialogResult::Ok) return Leaving::Not;
+    return dialog.ClosesAll() ? Leaving::Program : Leaving::ThisWindow;
 }
 
 void CMainFrame::OnDestroy()

@@ -18,9 +18,13 @@ protected:
     std::vector<CCmdTarget*> GetSubTargets() override;
     bool OnCreate() override;
     void OnLayout(const CRect& middle) override;
+    void OnClose() override;
     void OnDestroy() override;
 
 private:
+    enum class Leaving { Not, ThisWindow, Program };
+    Leaving AskToLeave();
+
     CFrameMgr& manager_;
     CButton login_; // in the middle, as long as nobody is logged in
 };

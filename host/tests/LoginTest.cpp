@@ -65,6 +65,10 @@ protected:
     {
         Dialog().GetDlgItem(Item::Password)->SetWindowText(password);
         Press(Item::Ok);
+        AwaitAnswer();
+    }
+    static void AwaitAnswer()
+    {
         while (GetFrameMgr()->GetConnectionState() == ConnectState::LoggingIn) {
             input::AwaitMessage();
             input::Settle();
@@ -93,5 +97,76 @@ TEST_F(LoginDialog, SaysThatThePasswordIsWrongAndLetsTheCustomerTryAgain)
     });
     EXPECT_EQ(frames->GetConnectionState(), ConnectState::LoggedIn);
     EXPECT_EQ(GetLoginInfo().userName, "guest");
+}
+
+TEST_F(LoginDialog, OffersTheBackupServersOneAfterTheOther)
+{
+    Start("<Config><Server EnableHostSel='1'><Kys Name='North' IP='n' Path='broken'/>"
+          "<Kys IP='b' Path='good' Backup='1'/><Kys IP='c' Path='broken' Backup='1'/></Server></Config>");
+    LogIn({
+        [] { EnterPassword("right"); },
+        [] { EXPECT_EQ(input::AnswerBox(DialogResult::Yes), "登入备援主机伺服器?"); },
+        [] { AwaitAnswer(); },
+        [] { input::SavePicture(*GetActiveWindow()->GetParent(), "login-backup"); },
+        [] { input::AnswerBox(DialogResult::Yes); },
+        [] { AwaitAnswer(); },
+    });
+    EXPECT_EQ(directory->asked, "broken broken good ");
+    EXPECT_EQ(frames->GetConnectionState(), ConnectState::LoggedIn);
+}
+
+TEST_F(LoginDialog, CanBeGivenUpWhenTheServerIsSilent)
+{
+    Start("<Config><Server><Kys IP='n' Path='silent'/></Server></Config>");
+    LogIn({
+        [] {
+            Dialog().GetDlgItem(Item::Password)->SetWindowText("right");
+            Press(Item::Ok);
+        },
+        [] { EXPECT_FALSE(Dialog().GetDlgItem(Item::Cancel)->IsWindowEnabled()); },
+        [] { Press(Item::Ok); },
+        [] { EXPECT_EQ(Dialog().GetDlgItem(Item::Ok)->GetWindowText(), "登入"); },
+        [] { Press(Item::Cancel); },
+    });
+    EXPECT_EQ(frames->GetConnectionState(), ConnectState::LoggedOut);
+}
+
+struct Input {
+    const char* account;
+    const char* password;
+    const char* address;
+    const char* complaint;
+};
+
+TEST_F(LoginDialog, SaysWhatIsMissing)
+{
+    Start("<Config><Server/></Config>");
+    std::vector<std::function<void()>> steps;
+    for (const Input& each : {Input{"a", "b", "localhost", "伺服器位址错误"},
+                              Input{"a", "b", "1.2.3", "伺服器位址错误"},
+                              Input{"a", "b", "1.2.3.4x", "伺服器位址错误"},
+                              Input{"", "b", "1.2.3.4", "输入帐号密码错误"},
+                              Input{"a", " ", "1.2.3.4", "输入帐号密码错误"}}) {
+        steps.push_back([each] {
+            Dialog().GetDlgItem(Item::Account)->SetWindowText(each.account);
+            Dialog().GetDlgItem(Item::Password)->SetWindowText(each.password);
+            Dialog().GetDlgItem(Item::Address)->SetWindowText(each.address);
+            Press(Item::Ok);
+        });
+        steps.push_back([each] { EXPECT_EQ(input::AnswerBox(DialogResult::Ok), each.complaint); });
+    }
+    steps.push_back([] { Press(Item::Cancel); });
+    LogIn(std::move(steps));
+    EXPECT_EQ(directory->asked, "");
+}
+
+TEST_F(LoginDialog, LogsInByItselfWhenTheCustomerWantsIt)
+{
+    Start(kOneServer);
+    GetLoginInfo().userName = "mine";
+    GetLoginInfo().password = "right";
+    GetLoginInfo().autoLogin = AutoLogin::On;
+    LogIn({[] { AwaitAnswer(); }});
+    EXPECT_EQ(frames->GetConnectionState(), ConnectState::LoggedIn);
 }
 } // namespace

@@ -27,6 +27,9 @@ TEST(Program, StartsShowsTheLoginAboveItsWindowAndEndsWhenThatIsClosed)
             },
             [] { FindLoginDialog()->GetDlgItem(dialog::Login::Cancel)->Click(); },
             [] { input::Close(MainFrame()); },
+            [] { EXPECT_EQ(input::AnswerBox(DialogResult::No), "确定离开?"); },
+            [] { input::Close(MainFrame()); },
+            [] { input::AnswerBox(DialogResult::Yes); },
         });
     EXPECT_EQ(result, 0);
     EXPECT_FALSE(GetFrameMgr());
