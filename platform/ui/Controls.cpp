@@ -1,5 +1,6 @@
 #include "ui/Controls.h"
 
+#include "ui/Bitmap.h"
 #include "ui/Dialog.h"
 #include "ui/Lists.h"
 #include "ui/inside/Control.h"
@@ -138,6 +139,11 @@ CString CStatic::GetWindowText() const
     return frame ? frame->title().toStdString() : CString();
 }
 
+void CStatic::SetBitmap(const CBitmap& picture)
+{
+    if (auto* const label = GetControl<QLabel>(*this)) label->setPixmap(QPixmap::fromImage(picture.GetPicture()));
+}
+
 void CStatic::OnLButtonUp(Keys keys, CPoint at)
 {
     if (GetKind() != ControlKind::Link) return CControl::OnLButtonUp(keys, at);
@@ -157,8 +163,7 @@ void CButton::OnCreateControl(const ControlTemplate& item)
         static_cast<QPushButton*>(button)->setAutoDefault(false);
         static_cast<QPushButton*>(button)->setDefault(item.style.defaultButton);
     }
-    if (item.style.icon) button->setToolTip(ToToolkit(item.text));
-    else button->setText(ToToolkit(item.text));
+    SetWindowText(CString(item.text));
     QObject::connect(button, &QAbstractButton::clicked, button, [this] {
         if (GetKind() == ControlKind::RadioButton) SetCheck(true);
         SendMessage(GetParent()->GetSafeHwnd(), WM_COMMAND({GetDlgCtrlID()}));
@@ -201,13 +206,30 @@ bool CButton::GetCheck() const
 
 void CButton::SetWindowText(const CString& text)
 {
-    if (auto* const button = GetControl<QAbstractButton>(*this)) button->setText(ToToolkit(text));
+    auto* const button = GetControl<QAbstractButton>(*this);
+    if (!button) return;
+    if (GetStyle().icon) button->setAccessibleName(ToToolkit(text));
+    else button->setText(ToToolkit(text));
 }
 
 CString CButton::GetWindowText() const
 {
     const auto* const button = GetControl<QAbstractButton>(*this);
-    return button ? button->text().toStdString() : CString();
+    if (!button) return {};
+    return (GetStyle().icon ? button->accessibleName() : button->text()).toStdString();
+}
+
+void CButton::SetBitmap(const CBitmap& picture)
+{
+    auto* const button = GetControl<QAbstractButton>(*this);
+    if (!button) return;
+    button->setIcon(QPixmap::fromImage(picture.GetPicture()));
+    button->setIconSize(picture.GetPicture().size());
+}
+
+std::optional<ToolTip> CButton::OnToolHitTest(CPoint)
+{
+    return GetStyle().icon ? std::optional(ToolTip{GetClientRect(), GetWindowText()}) : std::nullopt;
 }
 
 void CEdit::OnCreateControl(const ControlTemplate& item)

@@ -7,8 +7,10 @@
 #pragma once
 
 #include "core/Resource.h"
+#include "ui/ToolTip.h"
 #include "ui/Wnd.h"
 
+class CBitmap;
 class CDialog;
 
 inline constexpr Message<void()> EN_SETFOCUS{256};
@@ -59,6 +61,7 @@ public:
 
     void SetWindowText(const CString& text) override;
     CString GetWindowText() const override;
+    void SetBitmap(const CBitmap& picture);
 
 protected:
     void OnCreateControl(const ControlTemplate& item) override;
@@ -79,9 +82,11 @@ public:
     // The letter after "&" presses it together with Alt.
     void SetWindowText(const CString& text) override;
     CString GetWindowText() const override;
+    void SetBitmap(const CBitmap& picture);
 
 protected:
     void OnCreateControl(const ControlTemplate& item) override;
+    std::optional<ToolTip> OnToolHitTest(CPoint) override;
 };
 
 class CEdit : public CControl

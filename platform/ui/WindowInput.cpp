@@ -4,6 +4,7 @@
 #include "ui/Bitmap.h"
 #include "ui/Wnd.h"
 #include "ui/inside/KeyCodes.h"
+#include "ui/inside/TipWindow.h"
 #include "ui/inside/WindowWidget.h"
 
 #include <QApplication>
@@ -136,6 +137,8 @@ bool WindowInput::TakeMouse(QWidget& receiver, QMouseEvent& event)
     const CPoint at = window->ScreenToClient({onScreen.x(), onScreen.y()});
     const bool isPress = event.type() != QEvent::MouseButtonRelease;
     const bool isDouble = event.type() == QEvent::MouseButtonDblClick && window->wantsDoubleClicks_;
+    if (event.type() == QEvent::MouseMove && event.buttons() == Qt::NoButton) TipWindow::Get().Follow(*window, onScreen);
+    else TipWindow::Get().Leave();
     if (event.type() == QEvent::MouseMove) return Tell(*window, WM_MOUSEMOVE, keys, at);
     switch (event.button()) {
     case Qt::LeftButton:
@@ -158,6 +161,7 @@ bool WindowInput::TakeWheel(QWidget& receiver, QWheelEvent& event)
 
     wheelRest_ += event.angleDelta().y();
     const int steps = wheelRest_ / kWheelStep;
+    TipWindow::Get().Leave();
     wheelRest_ %= kWheelStep;
     if (steps == 0) return !isControl;
     const Keys keys = ToKeys(event.modifiers(), event.buttons());
@@ -192,6 +196,7 @@ bool WindowInput::TakeKey(QWidget& receiver, QKeyEvent& event)
                   event.isAutoRepeat()};
     if (event.type() == QEvent::KeyRelease) return Tell(*window, WM_KEYUP, key);
 
+    TipWindow::Get().Leave();
     const bool isTaken = Tell(*window, WM_KEYDOWN, key);
     const bool isControl = WindowWidget::FindWindow(&receiver) == window && &receiver != WindowWidget::Of(*window);
     if (isControl && isTaken) return true;
@@ -214,6 +219,7 @@ void WindowInput::SetHover(CWnd* window)
     const HWND now = window ? window->GetSafeHwnd() : HWND{};
     if (now == hover_) return;
     CWnd* const last = FromHandle(std::exchange(hover_, now));
+    if (!window) TipWindow::Get().Leave();
     if (!last) return;
     const CWnd::Call call(*last);
     last->OnMouseLeave();
@@ -300,6 +306,8 @@ void CWnd::OnMButtonUp(Keys, CPoint) { WindowInput::Get().PassOn(); }
 void CWnd::OnKeyDown(Key) { WindowInput::Get().PassOn(); }
 void CWnd::OnKeyUp(Key) { WindowInput::Get().PassOn(); }
 void CWnd::OnChar(const CString&) { WindowInput::Get().PassOn(); }
+
+std::optional<ToolTip> CWnd::OnToolHitTest(CPoint) { return {}; }
 
 bool CWnd::OnMouseWheel(Keys, int, CPoint)
 {

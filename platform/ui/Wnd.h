@@ -14,6 +14,7 @@
 
 class CDC;
 class CFont;
+struct ToolTip;
 class WindowWidget;
 class CWnd;
 
@@ -147,6 +148,8 @@ protected:
     virtual bool OnMouseWheel(Keys, int steps, CPoint);
     // Before each move of the mouse. False: the parent is asked, at last it is an arrow.
     virtual bool OnSetCursor(CPoint) { return false; }
+    // What there is to explain where the mouse rests (ui/ToolTip.h). None: the parent is asked.
+    virtual std::optional<ToolTip> OnToolHitTest(CPoint);
     virtual void OnCaptureLost() {}
     virtual void OnCancelMode() { ReleaseCapture(); }
 
@@ -162,6 +165,7 @@ private:
     friend class WindowWidget;
     friend class WindowInput;
     friend class WindowPicture;
+    friend class TipWindow;
     friend class CPaintDC;
     friend class CTimer;
     friend void message::Deliver(HWND window, Msg msg);

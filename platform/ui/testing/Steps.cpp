@@ -4,6 +4,7 @@
 #include "ui/inside/Convert.h"
 #include "ui/inside/KeyCodes.h"
 #include "ui/inside/MessageQueue.h"
+#include "ui/inside/TipWindow.h"
 #include "ui/inside/WindowWidget.h"
 
 #include <QApplication>
@@ -176,6 +177,19 @@ void input::Wheel(const CWnd& window, CPoint at, int steps)
     if (!widget) return;
     QWheelEvent event(widget->mapFromGlobal(onScreen), onScreen, {}, {0, steps * kStep}, {}, {}, Qt::NoScrollPhase, false);
     QApplication::sendEvent(widget, &event);
+}
+
+CString input::Rest(const CWnd& window, CPoint at)
+{
+    Move(window, at);
+    TipWindow::Get().Tell();
+    return GetToolTip();
+}
+
+CString input::GetToolTip()
+{
+    const TipWindow& tip = TipWindow::Get();
+    return tip.isVisible() ? tip.text().toStdString() : CString();
 }
 
 void input::PressKey(int virtualKey, Keys held)

@@ -46,6 +46,9 @@ void Release(const CWnd& window, CPoint at, Button button = Button::Left);
 void Click(const CWnd& window, CPoint at, Button button = Button::Left);
 void DoubleClick(const CWnd& window, CPoint at);
 void Wheel(const CWnd& window, CPoint at, int steps);
+// Lets the mouse rest there, and answers with what is explained then; empty when nothing is.
+CString Rest(const CWnd& window, CPoint at);
+CString GetToolTip(); // at this moment
 
 // The keyboard, to whatever has the focus in the active window.
 void PressKey(int virtualKey, Keys held = {});
