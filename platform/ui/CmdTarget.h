@@ -146,6 +146,7 @@ struct CommandFace {
     std::optional<CString> text; // none: the item's own
 
     bool IsEnabled() const { return isHandled && mayRun; }
+    friend bool operator==(const CommandFace&, const CommandFace&) = default;
 };
 
 class CCmdTarget : public CObject

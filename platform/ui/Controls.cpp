@@ -333,7 +333,7 @@ void CComboBox::OnCreateControl(const ControlTemplate& item)
     QObject::connect(&box, &QComboBox::activated, &box, [this] {
         const HWND self = GetSafeHwnd();
         NotifyParent(CBN_SELCHANGE());
-        if (FromHandle(self) == this) NotifyParent(CBN_SELENDOK());
+        if (FromHandle(self) == this) OnSelEndOk();
     });
     if (box.isEditable()) {
         QObject::connect(&box, &QComboBox::editTextChanged, &box, [this] { NotifyParent(EN_CHANGE()); });

@@ -133,6 +133,7 @@ public:
 
 protected:
     void OnCreateControl(const ControlTemplate& item) override;
+    virtual void OnSelEndOk() { NotifyParent(CBN_SELENDOK()); }
 };
 
 class CProgressCtrl : public CControl

@@ -11,11 +11,32 @@ public:
 protected:
     void OnClose() override { frame_.ShowControlBar(bar_, false); }
     void OnSize(CSize size) override { bar_.MoveWindow({0, 0, size.cx, size.cy}); }
+    bool PreTranslateMessage(const Msg& msg) override { return frame_.PreTranslateMessage(msg); }
 
 private:
     CFrameWnd& frame_;
     CControlBar& bar_;
 };
+
+CWnd* CControlBar::GetOwner() const { return owner_ ? owner_.get() : frame_ ? frame_ : GetParent(); }
+
+bool CControlBar::WindowProc(const Msg& msg)
+{
+    if (CWnd::WindowProc(msg)) return true;
+    if (!msg.control || !GetOwner()) return false;
+    message::Deliver(GetOwner()->GetSafeHwnd(), msg);
+    return true;
+}
+
+void CControlBar::OnCommand(CommandId id)
+{
+    if (!ExecuteCommand(id) && GetOwner()) SendMessage(GetOwner()->GetSafeHwnd(), WM_COMMAND(id));
+}
+
+void CControlBar::OnContextMenu(CPoint onScreen)
+{
+    if (GetOwner()) SendMessage(GetOwner()->GetSafeHwnd(), WM_CONTEXTMENU(onScreen));
+}
 
 bool CFrameWnd::LoadFrame(int resource, CWnd* owner, const CRect& rect)
 {
@@ -34,20 +55,50 @@ bool CFrameWnd::PreTranslateMessage(const Msg& msg)
 {
     const auto* const arguments = msg.Get(WM_KEYDOWN);
     if (!arguments) return false;
-    const Key& key = std::get<0>(*arguments);
+    const Key key = std::get<0>(*arguments);
     const auto found = std::ranges::find_if(accelerators_, [&key](const Accelerator& each) {
         return each.key == key.code && each.control == key.held.control && each.shift == key.held.shift &&
                each.alt == key.held.alt;
     });
-    if (found == accelerators_.end()) return false;
-    SendMessage(GetSafeHwnd(), WM_COMMAND({found->command}));
-    return true;
+    if (found != accelerators_.end()) {
+        SendMessage(GetSafeHwnd(), WM_COMMAND({found->command}));
+        return true;
+    }
+    const bool isMenuKey = key.code == VK_F10 || (key.held.alt && !key.held.control);
+    const auto opensMenu = [&key](CControlBar* bar) { return bar->isShown_ && bar->OnMenuKey(key); };
+    return isMenuKey && std::ranges::any_of(std::vector(bars_), opensMenu);
+}
+
+CString CFrameWnd::GetKeyText(CommandId command) const
+{
+    const auto found = std::ranges::find(accelerators_, command.value, &Accelerator::command);
+    return found == accelerators_.end() ? CString() : GetKeyName(found->key, {found->control, found->shift, found->alt});
+}
+
+// The first line of a command's text explains it, the second is its short name.
+CString CFrameWnd::GetMessageString(CommandId id) const
+{
+    const CString text = LoadString(id.value);
+    return text.substr(0, text.find('\n'));
+}
+
+void CFrameWnd::SetMessageText(const CString& text)
+{
+    if (CWnd* const statusBar = GetDlgItem(kStatusBarId)) statusBar->SetWindowText(text);
+}
+
+CFrameWnd* CFrameWnd::Of(CWnd& window)
+{
+    CWnd* each = &window;
+    while (each && !dynamic_cast<CFrameWnd*>(each))
+        each = each->GetParent();
+    return static_cast<CFrameWnd*>(each);
 }
 
 void CFrameWnd::AddBar(CControlBar& bar, CControlBar::Side side)
 {
     bar.side_ = side;
-    bar.isShown_ = bar.IsShown();
+    bar.frame_ = this;
     bars_.push_back(&bar);
     RecalcLayout();
 }
@@ -56,8 +107,15 @@ void CFrameWnd::RemoveBar(CControlBar& bar)
 {
     DockBar(bar, CControlBar::Side::Top);
     std::erase(bars_, &bar);
+    bar.frame_ = nullptr;
     bar.ShowWindow(false);
     RecalcLayout();
+}
+
+void CFrameWnd::OnDestroy()
+{
+    for (CControlBar* const bar : std::exchange(bars_, {}))
+        bar->frame_ = nullptr;
 }
 
 void CFrameWnd::ShowControlBar(CControlBar& bar, bool show)
@@ -98,10 +156,73 @@ void CFrameWnd::FloatBar(CControlBar& bar, CPoint onScreen)
     RecalcLayout();
 }
 
+// Null over the middle and outside of the frame.
+std::optional<CControlBar::Side> CFrameWnd::FindEdge(CPoint onScreen) const
+{
+    using enum CControlBar::Side;
+    constexpr int kReach = 16; // an edge without bars is found too
+    const CPoint at = ScreenToClient(onScreen);
+    if (!GetClientRect().Inflate(kReach, kReach).Contains(at) || middle_.Inflate(-kReach, -kReach).Contains(at)) return {};
+    if (at.y < middle_.top + kReach) return Top;
+    if (at.y >= middle_.bottom - kReach) return Bottom;
+    return at.x < middle_.left + kReach ? Left : Right;
+}
+
+void CFrameWnd::DragBar(CControlBar& bar, CPoint mouseOnScreen, CPoint corner)
+{
+    const auto edge = FindEdge(mouseOnScreen);
+    if (!edge || !bar.MayStandAt(*edge)) {
+        if (bar.MayStandAt(CControlBar::Side::Floating)) FloatBar(bar, corner);
+        return;
+    }
+    if (bar.side_ != *edge) DockBar(bar, *edge);
+    // Onto another bar of this edge: it takes that one's place.
+    const auto other = std::ranges::find_if(bars_, [&](const CControlBar* each) {
+        return each != &bar && each->SharesRow() && each->side_ == *edge && each->isShown_ &&
+               each->GetWindowRect().Contains(mouseOnScreen);
+    });
+    if (other == bars_.end()) return;
+    const auto self = std::ranges::find(bars_, &bar);
+    if (self < other) std::rotate(self, self + 1, other + 1);
+    else std::rotate(other, self, self + 1);
+    RecalcLayout();
+}
+
+CString CFrameWnd::GetBarState() const
+{
+    std::vector<CString> bars;
+    for (const CControlBar* const bar : bars_) {
+        const CPoint at = bar->GetWindowRect().TopLeft();
+        bars.push_back(Format("%d %d %d %d %d", bar->GetDlgCtrlID(), static_cast<int>(bar->side_), bar->isShown_, at.x, at.y));
+    }
+    return Join(bars, ";");
+}
+
+void CFrameWnd::SetBarState(std::string_view state)
+{
+    const LayoutPause pause(*this);
+    for (const CString& stored : Split(state, ";")) {
+        const std::vector<CString> values = Split(stored, " ");
+        if (values.size() != 5) continue;
+        const auto bar = std::ranges::find(bars_, ToInt(values[0]), &CWnd::GetDlgCtrlID);
+        const auto side = static_cast<CControlBar::Side>(ToInt(values[1]));
+        if (bar == bars_.end() || side < CControlBar::Side::Top || side > CControlBar::Side::Floating) continue;
+        CControlBar& known = **bar;
+        if (side == CControlBar::Side::Floating) FloatBar(known, {ToInt(values[3]), ToInt(values[4])});
+        else DockBar(known, side);
+        ShowControlBar(known, ToInt(values[2]) != 0);
+    }
+}
+
+CFrameWnd::LayoutPause::~LayoutPause()
+{
+    if (--frame_.layoutPauses_ == 0) frame_.RecalcLayout();
+}
+
 // Each takes a strip of what is left, from the outside in; those that share a row stand in one strip.
 void CFrameWnd::RecalcLayout()
 {
-    if (!GetSafeHwnd()) return;
+    if (!GetSafeHwnd() || layoutPauses_ > 0) return;
     const CRect before = std::exchange(middle_, GetClientRect());
     std::vector<CControlBar*> row;
     for (CControlBar* const bar : bars_) {

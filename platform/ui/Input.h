@@ -63,11 +63,14 @@ inline constexpr int VK_SUBTRACT = 109;
 inline constexpr int VK_DECIMAL = 110;
 inline constexpr int VK_DIVIDE = 111;
 inline constexpr int VK_F1 = 112; // and F2 to F12 after it
+inline constexpr int VK_F10 = 121;
 inline constexpr int VK_SCROLL = 145;
 inline constexpr int VK_SLASH = 191;
 
 // How the pointer looks.
 enum class Cursor { Arrow, Hand, Cross, Wait, No, Text, SizeWidth, SizeHeight, SizeAll };
+
+CString GetKeyName(int virtualKey, const Keys& held = {}); // "Ctrl+F5"
 
 // What is held down at this moment.
 Keys GetHeldKeys();

@@ -2,6 +2,8 @@
 
 #include "ui/Input.h"
 
+#include <QKeySequence>
+
 namespace
 {
 struct Pair {
@@ -56,4 +58,13 @@ Qt::Key ToToolkitKey(int virtualKey)
         if (found != table.end()) return static_cast<Qt::Key>(found->toolkit);
     }
     return Qt::Key_unknown;
+}
+
+CString GetKeyName(int virtualKey, const Keys& held)
+{
+    int keys = ToToolkitKey(virtualKey);
+    if (held.control) keys |= Qt::ControlModifier;
+    if (held.shift) keys |= Qt::ShiftModifier;
+    if (held.alt) keys |= Qt::AltModifier;
+    return QKeySequence(keys).toString(QKeySequence::PortableText).toStdString();
 }

@@ -4,22 +4,18 @@
 #include "ui/Wnd.h"
 #include "ui/inside/MenuView.h"
 
-#include <QMenu>
-
 namespace
 {
 CMenu::Items Load(std::span<const MenuItemTemplate> templates)
 {
     CMenu::Items items;
     for (const MenuItemTemplate& each : templates) {
-        CMenu::Item item{CString(each.caption), CommandId{each.command}, {}};
+        CMenu::Item item{CString(each.caption), CommandId{each.command}, {}, {}};
         if (each.isPopup) item.popup.emplace().GetItems() = Load(each.items);
         items.push_back(std::move(item));
     }
     return items;
 }
-
-QString ToToolkit(const CString& text) { return QString::fromStdString(text); }
 } // namespace
 
 CMenu::CMenu(MenuId id)
@@ -27,7 +23,7 @@ CMenu::CMenu(MenuId id)
     if (const MenuTemplate* const menu = FindResource(id)) items_ = Load(menu->items);
 }
 
-void CMenu::Append(CString caption, CommandId command) { items_.push_back({std::move(caption), command, {}}); }
+void CMenu::Append(CString caption, CommandId command) { items_.push_back({std::move(caption), command, {}, {}}); }
 
 void CMenu::AppendSeparator()
 {
@@ -36,7 +32,7 @@ void CMenu::AppendSeparator()
 
 CMenu& CMenu::AppendPopup(CString caption)
 {
-    items_.push_back({std::move(caption), CommandId{0}, CMenu()});
+    items_.push_back({std::move(caption), CommandId{0}, CMenu(), {}});
     return *items_.back().popup;
 }
 
@@ -68,34 +64,10 @@ void CMenu::Tidy()
     if (!items_.empty() && items_.back().IsSeparator()) items_.pop_back();
 }
 
-void ShowMenu(QMenu& view, const CMenu& menu, CWnd& owner)
-{
-    for (const CMenu::Item& item : menu.GetItems()) {
-        if (item.popup) {
-            QMenu* const popup = view.addMenu(ToToolkit(item.caption));
-            popup->setEnabled(!item.popup->IsEmpty());
-            ShowMenu(*popup, *item.popup, owner);
-            continue;
-        }
-        if (item.IsSeparator()) {
-            view.addSeparator();
-            continue;
-        }
-        const CommandFace face = owner.GetCommandFace(item.command);
-        QAction* const action = view.addAction(ToToolkit(face.text.value_or(item.caption)));
-        action->setData(item.command.value);
-        action->setEnabled(face.IsEnabled());
-        action->setCheckable(face.checked);
-        action->setChecked(face.checked);
-    }
-}
-
 std::optional<CommandId> CMenu::ChooseFromPopupMenu(CPoint onScreen, CWnd& owner) const
 {
-    QMenu view;
-    ShowMenu(view, *this, owner);
-    const QAction* const chosen = view.exec({onScreen.x, onScreen.y});
-    return chosen ? std::optional(CommandId{chosen->data().toInt()}) : std::nullopt;
+    MenuView view(*this, {0}, owner);
+    return view.Choose(onScreen);
 }
 
 void CMenu::TrackPopupMenu(CPoint onScreen, CWnd& owner) const
@@ -108,5 +80,12 @@ CString EscapeMenuText(CString text)
 {
     for (std::size_t at = 0; (at = text.find('&', at)) != CString::npos; at += 2)
         text.insert(at, 1, '&');
+    return text;
+}
+
+CString RemoveMenuMarks(CString text)
+{
+    for (std::size_t at = 0; (at = text.find('&', at)) != CString::npos; ++at)
+        text.erase(at, 1);
     return text;
 }

@@ -4,11 +4,18 @@
 
 #include "core/Geometry.h"
 #include "core/Ids.h"
+#include "ui/Bitmap.h"
+#include "ui/Message.h"
 
 #include <optional>
 #include <vector>
 
+class CMenu;
 class CWnd;
+
+// To the window that a menu is shown for, each time before it opens: what it shall hold now. The opener is the button
+// or the pop-up that it belongs to, 0 for a menu of its own.
+inline constexpr Message<void(CMenu& menu, CommandId opener)> WM_INITCOMMANDSPOPUP{10331};
 
 class CMenu
 {
@@ -48,8 +55,10 @@ struct CMenu::Item {
     CString caption;
     CommandId command{0};
     std::optional<CMenu> popup;
+    CBitmap picture; // none: the command's own
 
     bool IsSeparator() const { return caption.empty() && !popup; }
 };
 
 CString EscapeMenuText(CString text);
+CString RemoveMenuMarks(CString text); // as it is read, without the "&" of its letter

@@ -1,8 +1,54 @@
 #include "ui/WinApp.h"
 
+#include "ui/Wnd.h"
 #include "ui/inside/Toolkit.h"
+#include "ui/inside/WindowWidget.h"
 
+#include <QAbstractEventDispatcher>
+#include <QBasicTimer>
+#include <QElapsedTimer>
+#include <QTimerEvent>
 #include <optional>
+
+namespace
+{
+// Tells the program when it is at rest. Each time it goes to sleep counts, but not the one after its own work.
+class RestWatch : public QObject
+{
+public:
+    explicit RestWatch(CWinApp& app) : app_(app)
+    {
+        sinceLast_.start();
+        const auto* const dispatcher = QAbstractEventDispatcher::instance();
+        QObject::connect(dispatcher, &QAbstractEventDispatcher::aboutToBlock, this, [this] { Rest(); });
+    }
+
+protected:
+    void timerEvent(QTimerEvent*) override { Work(); }
+
+private:
+    static constexpr int kPause = 100;
+
+    void Rest()
+    {
+        if (timer_.isActive() || std::exchange(hasWorked_, false)) return;
+        const auto rest = std::max<qint64>(kPause - sinceLast_.elapsed(), 0);
+        timer_.start(static_cast<int>(rest), this);
+    }
+    void Work()
+    {
+        timer_.stop();
+        app_.OnIdle();
+        sinceLast_.restart();
+        hasWorked_ = true;
+    }
+
+    CWinApp& app_;
+    QBasicTimer timer_;
+    QElapsedTimer sinceLast_;
+    bool hasWorked_ = false;
+};
+} // namespace
 
 CWinApp::CWinApp() = default;
 CWinApp::~CWinApp() = default;
@@ -12,8 +58,22 @@ int CWinApp::Run(int argc, char** argv)
     // A test program has brought the toolkit up already.
     std::optional<Toolkit> toolkit;
     if (!QCoreApplication::instance()) toolkit.emplace(argc, argv);
-    if (InitInstance()) exitCode_ = QCoreApplication::exec();
+    if (InitInstance()) {
+        const RestWatch watch(*this);
+        exitCode_ = QCoreApplication::exec();
+    }
     return ExitInstance();
+}
+
+void CWinApp::OnIdle()
+{
+    for (QWidget* const widget : QApplication::topLevelWidgets()) {
+        const CWnd* const window = widget->isVisible() ? WindowWidget::FindWindow(widget) : nullptr;
+        if (!window) continue;
+        const HWND topLevel = window->GetSafeHwnd();
+        SendMessage(topLevel, WM_IDLEUPDATECMDUI());
+        SendMessageToDescendants(topLevel, WM_IDLEUPDATECMDUI());
+    }
 }
 
 void PostQuitMessage(int exitCode)

@@ -12,6 +12,9 @@ public:
     // Everything before and after the loop of messages. ExitInstance runs even when InitInstance refuses.
     virtual bool InitInstance() { return true; }
     virtual int ExitInstance() { return exitCode_; }
+    // Something has happened and the program is at rest again; at most ten times a second, however much happens. All
+    // windows that are shown hear WM_IDLEUPDATECMDUI.
+    virtual void OnIdle();
 
     // The life of the process, from main's arguments to its result.
     int Run(int argc, char** argv);

@@ -181,6 +181,7 @@ void input::Wheel(const CWnd& window, CPoint at, int steps)
 
 CString input::Rest(const CWnd& window, CPoint at)
 {
+    Move(window, {at.x + 1, at.y}); // the toolkit tells of no move to where the mouse is
     Move(window, at);
     TipWindow::Get().Tell();
     return GetToolTip();

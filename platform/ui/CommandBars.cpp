@@ -1,0 +1,345 @@
+#include "ui/CommandBars.h"
+
+#include "ui/DC.h"
+#include "ui/inside/BarMenuView.h"
+#include "ui/inside/PlacedItem.h"
+
+namespace
+{
+// The second line of a command's text, or else all of it.
+CString GetShortName(CommandId command)
+{
+    const CString text = LoadString(command.value);
+    return Mid(text, Find(text, "\n") + 1);
+}
+
+bool TellExecute(HWND owner, int id)
+{
+    auto notice = NC_EXECUTE();
+    bool isHandled = false;
+    message::Deliver(owner, {notice.number, message::SignatureOf<bool()>(), &notice.arguments, &isHandled, {}, id});
+    return isHandled;
+}
+
+char GetMenuLetter(const CString& caption)
+{
+    const int at = Find(caption, "&");
+    return at < 0 ? '\0' : MakeUpper(Mid(caption, at + 1, 1) + " ").front();
+}
+} // namespace
+
+CToolBar::CToolBar() : rest_(std::make_shared<Placed>())
+{
+    rest_->kind = BarItem::Kind::Popup;
+    On(WM_IDLEUPDATECMDUI, &CToolBar::UpdateCommands);
+}
+
+CToolBar::~CToolBar() = default;
+
+bool CToolBar::Create(CWnd& parent, int id, const CString& title)
+{
+    return CWnd::Create({.parent = &parent, .id = id, .title = title, .style = WS_CHILD});
+}
+
+bool CToolBar::LoadToolBar(ToolBarId id)
+{
+    const ToolBarTemplate* const bar = FindResource(id);
+    if (!bar) return false;
+    SetWindowText(LoadString(id.value));
+    SetButtons(bar->buttons);
+    return true;
+}
+
+void CToolBar::SetButtons(std::span<const int> commands)
+{
+    RemoveAll();
+    const HWND owner = GetOwner() ? GetOwner()->GetSafeHwnd() : HWND{};
+    for (const int command : commands) {
+        BarItem item{.command = {command}};
+        const bool isReplaced = command && (OnCreateControl(item) || SendMessage(owner, WM_CREATECONTROL(*this, item)));
+        if (!isReplaced) Add(std::move(item));
+    }
+    Refresh();
+}
+
+void CToolBar::Add(BarItem item)
+{
+    if (item.window) item.command.value = item.window->GetDlgCtrlID();
+    else if (item.caption.empty()) item.caption = GetShortName(item.command);
+    if (item.picture.IsEmpty()) item.picture = CBitmap(item.command);
+    items_.push_back(std::make_shared<Placed>(std::move(item)));
+    UpdateFace(*items_.back());
+}
+
+void CToolBar::Remove(CommandId command)
+{
+    std::erase_if(items_, [command](const Place& item) {
+        if (item->command.value != command.value) return false;
+        if (item->window) item->window->DestroyWindow();
+        return true;
+    });
+}
+
+void CToolBar::RemoveAll()
+{
+    for (const Place& item : std::exchange(items_, {})) {
+        if (item->window) item->window->DestroyWindow();
+    }
+}
+
+void CToolBar::OnDestroy() { items_.clear(); }
+
+BarItem* CToolBar::Find(CommandId command)
+{
+    const auto found =
+        std::ranges::find_if(items_, [command](const Place& item) { return item->command.value == command.value; });
+    return found == items_.end() ? nullptr : found->get();
+}
+
+CRect CToolBar::GetItemRect(CommandId command) const
+{
+    const auto* const item = static_cast<const Placed*>(const_cast<CToolBar*>(this)->Find(command));
+    return item ? item->rect : CRect();
+}
+
+void CToolBar::SetTexts(Texts texts)
+{
+    texts_ = texts;
+    Refresh();
+}
+
+void CToolBar::EnableDocking(std::vector<Side> sides)
+{
+    sides_ = std::move(sides);
+    Refresh();
+}
+
+void CToolBar::UpdateCommands()
+{
+    if (!IsWindowVisible()) return;
+    bool hasOtherTexts = false;
+    for (const Place& item : std::vector(items_))
+        hasOtherTexts |= UpdateFace(*item);
+    if (hasOtherTexts) Refresh();
+}
+
+// Answers whether its text has changed, and with it the room that it needs.
+bool CToolBar::UpdateFace(Placed& item)
+{
+    if (item.IsLine() || !GetOwner()) return false;
+    CommandFace face = GetOwner()->GetCommandFace(item.command);
+    if (item.window && face.isTold) item.window->EnableWindow(face.mayRun);
+    std::swap(item.face, face);
+    if (item.face != face) InvalidateRect(item.rect);
+    return item.face.text != face.text;
+}
+
+void CToolBar::OnShowWindow(bool show)
+{
+    for (const Place& item : show ? items_ : std::vector<Place>())
+        UpdateFace(*item);
+}
+
+void CToolBar::Execute(const Placed& item)
+{
+    if (!GetOwner()) return;
+    const HWND owner = GetOwner()->GetSafeHwnd();
+    const CommandId command = item.command;
+    if (!TellExecute(owner, command.value)) SendMessage(owner, WM_COMMAND(command));
+}
+
+CToolBar::Place CToolBar::FindAt(CPoint at) const
+{
+    if (rest_->rect.Contains(at)) return rest_;
+    const auto found = std::ranges::find_if(items_, [at](const Place& item) { return item->rect.Contains(at); });
+    return found == items_.end() || (*found)->IsLine() ? nullptr : *found;
+}
+
+void CToolBar::SetHot(Place item)
+{
+    if (item && item->window) item = nullptr;
+    if (item == hot_) return;
+    const Place last = std::exchange(hot_, std::move(item));
+    for (const Place& each : {last, hot_}) {
+        if (each) InvalidateRect(each->rect);
+    }
+}
+
+void CToolBar::OnMouseMove(Keys, CPoint at)
+{
+    if (!grabbed_) return SetHot(FindAt(at));
+    const CPoint mouse = ClientToScreen(at);
+    if (at != *grabbed_ && GetFrame()) GetFrame()->DragBar(*this, mouse, mouse - *grabbed_);
+}
+
+void CToolBar::OnLButtonDown(Keys, CPoint at)
+{
+    const bool isAtGrip = (IsHorizontal() ? at.x : at.y) < GetGripLength();
+    if (isAtGrip && GetFrame()) {
+        grabbed_ = at;
+        return SetCapture();
+    }
+    const Place item = FindAt(at);
+    if (!item || item->window || !item->IsEnabled()) return;
+    if (item->kind == BarItem::Kind::Popup || (item->HasMenu() && at.x >= item->rect.right - kArrowWidth))
+        return OpenMenu(item);
+    pressed_ = item;
+    InvalidateRect(item->rect);
+    SetCapture();
+}
+
+void CToolBar::OnLButtonUp(Keys, CPoint at)
+{
+    const Place item = pressed_;
+    ReleaseCapture();
+    if (item && item == FindAt(at) && item->IsEnabled()) Execute(*item);
+}
+
+void CToolBar::OnCaptureLost()
+{
+    grabbed_.reset();
+    if (const Place item = std::exchange(pressed_, nullptr)) InvalidateRect(item->rect);
+}
+
+std::optional<ToolTip> CToolBar::OnToolHitTest(CPoint at)
+{
+    const Place item = FindAt(at);
+    if (!item || isMenuBar_) return {};
+    const CString text = LoadString(item->command.value);
+    return ToolTip{item->rect, text.empty() ? item->GetText() : Left(text, ::Find(text + "\n", "\n"))};
+}
+
+bool CToolBar::OnMenuKey(const Key& key)
+{
+    const auto isMeant = [&](const Place& item) {
+        if (item->kind != BarItem::Kind::Popup || item->rect.IsEmpty() || !item->IsEnabled()) return false;
+        return key.code == VK_F10 ? isMenuBar_ : GetMenuLetter(item->GetText()) == key.code;
+    };
+    const auto found = std::ranges::find_if(items_, isMeant);
+    if (found == items_.end()) return false;
+    OpenMenu(*found);
+    return true;
+}
+
+CToolBar::Place CToolBar::FindNextMenu(const Place& from, int step) const
+{
+    const int count = static_cast<int>(items_.size());
+    const int first = static_cast<int>(std::ranges::find(items_, from) - items_.begin());
+    for (int i = 1; i < count; ++i) {
+        const Place& item = items_[static_cast<std::size_t>((first + i * step + i * count) % count)];
+        if (item->HasMenu() && !item->rect.IsEmpty() && item->IsEnabled()) return item;
+    }
+    return nullptr;
+}
+
+// While one menu of the bar is open, the mouse and the arrow keys lead to the others.
+void CToolBar::OpenMenu(Place item)
+{
+    const HWND self = GetSafeHwnd();
+    while (item && GetOwner()) {
+        const HWND owner = GetOwner()->GetSafeHwnd();
+        Place next;
+        BarMenuView view(GetMenu(*item), item->command, *GetOwner());
+        view.isOwnButton = [&](CPoint onScreen) { return item->rect.Contains(ScreenToClient(onScreen)); };
+        view.leadsToOther = [&](CPoint onScreen) {
+            next = FindAt(ScreenToClient(onScreen));
+            if (next == item || (next && (!next->HasMenu() || !next->IsEnabled()))) next = nullptr;
+            return next != nullptr;
+        };
+        view.step = [&](int direction) { return (next = FindNextMenu(item, direction)) != nullptr; };
+
+        open_ = item;
+        InvalidateRect(item->rect);
+        const auto command = view.Choose(ClientToScreen({item->rect.left, item->rect.bottom}));
+        if (FromHandle(self) == this) {
+            open_ = nullptr;
+            InvalidateRect(item->rect);
+        }
+        if (command) SendMessage(owner, WM_COMMAND(*command));
+        if (command || FromHandle(self) != this) return;
+        item = next;
+    }
+}
+
+// The last button opens all that the bar has no room for.
+CMenu CToolBar::GetMenu(const Placed& item) const
+{
+    if (&item != rest_.get()) return item.menu;
+    CMenu rest;
+    for (const Place& each : items_) {
+        if (!each->rect.IsEmpty() || each->window || IsGone(*each, IsHorizontal())) continue;
+        if (each->IsLine()) rest.AppendSeparator();
+        else if (each->kind == BarItem::Kind::Popup) rest.AppendPopup(each->GetText()) = each->menu;
+        else rest.Append(each->GetText(), each->command);
+    }
+    return rest;
+}
+
+CMenuBar::CMenuBar()
+{
+    isMenuBar_ = true;
+    EnableDocking({});
+}
+
+void CMenuBar::SetMenu(const CMenu& menu)
+{
+    RemoveAll();
+    for (const CMenu::Item& item : menu.GetItems()) {
+        const auto kind = item.popup ? BarItem::Kind::Popup : BarItem::Kind::Button;
+        Add({.command = item.command,
+             .kind = kind,
+             .show = BarItem::Show::Caption,
+             .caption = item.caption,
+             .menu = item.popup.value_or(CMenu())});
+    }
+    Refresh();
+}
+
+template <class Control>
+void CBarEntry<Control>::OnSetFocus()
+{
+    saved_ = this->GetWindowText();
+    Control::OnSetFocus();
+}
+
+template <class Control>
+void CBarEntry<Control>::OnKillFocus()
+{
+    const HWND self = this->GetSafeHwnd();
+    Control::OnKillFocus();
+    if (FromHandle(self) == this && executesOnKillFocus_ && this->GetWindowText() != saved_) Execute();
+}
+
+template <class Control>
+bool CBarEntry<Control>::PreTranslateMessage(const Msg& msg)
+{
+    const auto* const arguments = msg.Get(WM_KEYDOWN);
+    const int key = arguments ? std::get<0>(*arguments).code : 0;
+    if (key == VK_RETURN) {
+        Execute();
+        return true;
+    }
+    if (key != VK_ESCAPE) return Control::PreTranslateMessage(msg);
+    this->SetWindowText(saved_);
+    this->GetTopLevel()->SetFocus();
+    return true;
+}
+
+template <class Control>
+void CBarEntry<Control>::Execute()
+{
+    saved_ = this->GetWindowText(); // so that leaving it does not execute it again
+    const HWND parent = this->GetParent()->GetSafeHwnd();
+    const CommandId command{this->GetDlgCtrlID()};
+    if (!this->NotifyParent(NC_EXECUTE())) SendMessage(parent, WM_COMMAND(command));
+}
+
+template class CBarEntry<CEdit>;
+template class CBarEntry<CComboBox>;
+
+void CBarComboBox::OnSelEndOk()
+{
+    const HWND self = GetSafeHwnd();
+    CBarEntry::OnSelEndOk();
+    if (FromHandle(self) == this) Execute();
+}

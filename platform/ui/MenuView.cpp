@@ -1,0 +1,99 @@
+#include "ui/inside/MenuView.h"
+
+#include "ui/Frame.h"
+#include "ui/inside/BarMenuView.h"
+#include "ui/inside/Convert.h"
+
+#include <QKeyEvent>
+
+namespace
+{
+QString ToToolkit(const CString& text) { return QString::fromStdString(text); }
+
+// Pictures stay as large as they were drawn, in a menu as on a bar.
+QIcon GetPicture(const CMenu::Item& item)
+{
+    const CBitmap picture = item.picture.IsEmpty() ? CBitmap(item.command) : item.picture;
+    return picture.IsEmpty() ? QIcon() : QIcon(QPixmap::fromImage(picture.GetPicture()));
+}
+} // namespace
+
+MenuView::MenuView(CMenu menu, CommandId opener, CWnd& owner)
+{
+    const HWND window = owner.GetSafeHwnd();
+    SendMessage(window, WM_INITCOMMANDSPOPUP(menu, opener));
+    if (!FromHandle(window)) return;
+    frame_ = CFrameWnd::Of(owner);
+    Fill(*this, menu, owner);
+    QObject::connect(this, &QMenu::hovered, this, [this](const QAction* action) {
+        if (frame_) frame_->ExplainCommand({action->data().toInt()});
+    });
+}
+
+void MenuView::Fill(QMenu& view, const CMenu& menu, CWnd& owner) const
+{
+    for (const CMenu::Item& item : menu.GetItems()) {
+        if (item.popup) {
+            QMenu* const popup = view.addMenu(ToToolkit(item.caption));
+            popup->setEnabled(!item.popup->IsEmpty());
+            Fill(*popup, *item.popup, owner);
+            continue;
+        }
+        if (item.IsSeparator()) {
+            view.addSeparator();
+            continue;
+        }
+        const CommandFace face = owner.GetCommandFace(item.command);
+        const CString key = frame_ ? frame_->GetKeyText(item.command) : CString();
+        QAction* const action = view.addAction(ToToolkit(face.text.value_or(item.caption) + (key.empty() ? "" : "\t" + key)));
+        action->setData(item.command.value);
+        action->setEnabled(face.IsEnabled());
+        action->setCheckable(face.checked);
+        action->setChecked(face.checked);
+        action->setIcon(GetPicture(item));
+    }
+}
+
+std::optional<CommandId> MenuView::Choose(CPoint onScreen)
+{
+    if (isEmpty()) return {};
+    const QAction* const chosen = exec({onScreen.x, onScreen.y});
+    if (frame_) frame_->ExplainCommand({0});
+    return chosen ? std::optional(CommandId{chosen->data().toInt()}) : std::nullopt;
+}
+
+std::optional<CommandId> BarMenuView::Choose(CPoint onScreen)
+{
+    installEventFilter(this);
+    for (QMenu* const popup : findChildren<QMenu*>())
+        popup->installEventFilter(this);
+    return MenuView::Choose(onScreen);
+}
+
+bool BarMenuView::eventFilter(QObject* object, QEvent* event)
+{
+    const auto* const menu = qobject_cast<QMenu*>(object);
+    if (!menu || !LeadsAway(*menu, *event)) return MenuView::eventFilter(object, event);
+    close();
+    return true;
+}
+
+bool BarMenuView::LeadsAway(const QMenu& menu, const QEvent& event)
+{
+    switch (event.type()) {
+    case QEvent::MouseMove:
+        return leadsToOther(FromToolkit(static_cast<const QMouseEvent&>(event).globalPosition().toPoint()));
+    case QEvent::MouseButtonPress:
+        // A click on the button of an open menu closes it; without this it would open again at once.
+        setAttribute(Qt::WA_NoMouseReplay,
+                     isOwnButton(FromToolkit(static_cast<const QMouseEvent&>(event).globalPosition().toPoint())));
+        return false;
+    case QEvent::KeyPress: {
+        const int key = static_cast<const QKeyEvent&>(event).key();
+        const bool opensPopup = menu.activeAction() && menu.activeAction()->menu();
+        if (key == Qt::Key_Left && &menu == this) return step(-1);
+        return key == Qt::Key_Right && !opensPopup && step(1);
+    }
+    default: return false;
+    }
+}

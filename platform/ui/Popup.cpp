@@ -1,0 +1,151 @@
+#include "ui/Popup.h"
+
+#include "ui/Screen.h"
+#include "ui/SystemColors.h"
+#include "ui/inside/WindowWidget.h"
+
+namespace
+{
+constexpr int kStep = 16;    // milliseconds between two pictures of an animation
+constexpr int kRise = 24;    // pixels that it comes up by
+constexpr int kReading = 2'000; // after the mouse has left it
+
+std::vector<CPopup*> shown;
+
+CFont GetFontOf(const PopupItem& item)
+{
+    LOGFONT font = item.font.GetLogFont();
+    if (item.bold) font.weight = FW_BOLD;
+    font.underline = item.isLink;
+    return CFont(font);
+}
+
+CRect GetRect(CPoint corner, CSize size) { return {corner.x - size.cx, corner.y - size.cy, corner.x, corner.y}; }
+} // namespace
+
+CPopup::CPopup(CSize size) : size_(size) {}
+CPopup::~CPopup() = default;
+
+const std::vector<CPopup*>& CPopup::GetShown() { return shown; }
+
+CRect CPopup::Add(PopupItem item)
+{
+    if (item.fitsHeight) {
+        CMemDC dc({1, 1});
+        dc.SelectObject(GetFontOf(item));
+        item.rect.bottom = dc.DrawText(item.text, item.rect, item.align | DT_CALCRECT).bottom;
+    }
+    items_.push_back(std::move(item));
+    return items_.back().rect;
+}
+
+// The first free place on top of the others, column by column from the corner of the screen. When there is none, it
+// covers the others.
+CPoint CPopup::FindCorner() const
+{
+    const CRect screen = GetMonitors().front().workArea;
+    const CPoint first{screen.right, screen.bottom};
+    CPoint corner = first;
+    while (true) {
+        const CRect wanted = GetRect(corner, size_);
+        if (wanted.left < screen.left) return first;
+        const auto isInTheWay = [&wanted](const CPopup* popup) {
+            return !Intersect(wanted, GetRect(popup->corner_, popup->size_)).IsEmpty();
+        };
+        const auto other = std::ranges::find_if(shown, isInTheWay);
+        if (other == shown.end() && wanted.top >= screen.top) return corner;
+        if (wanted.top >= screen.top) corner.y = (*other)->corner_.y - (*other)->size_.cy;
+        else corner = {corner.x - size_.cx, first.y};
+    }
+}
+
+CPopup& CPopup::Show(std::unique_ptr<CPopup> popup, CWnd& owner, const PopupShow& show)
+{
+    CPopup& self = *popup;
+    self.show_ = show;
+    self.owner_ = owner.GetSafeHwnd();
+    self.corner_ = show.corner ? *show.corner : self.FindCorner();
+    if (!self.GetSafeHwnd()) self.Create({.style = WS_POPUP, .topmost = true});
+    WindowWidget& widget = *WindowWidget::Of(self);
+    widget.setAttribute(Qt::WA_ShowWithoutActivating);
+    widget.setAttribute(Qt::WA_X11NetWmWindowTypeNotification);
+    shown.push_back(&self);
+    GiveToWindow(std::move(popup));
+    self.Move();
+    self.ShowWindow(true);
+    self.animation_.Start(kStep);
+    if (show.duration) self.end_.StartOnce(show.duration);
+    return self;
+}
+
+void CPopup::Close()
+{
+    if (isClosing_) return;
+    isClosing_ = true;
+    animation_.Start(kStep);
+}
+
+// One step of its coming or going.
+void CPopup::Move()
+{
+    const double step = show_.animation ? static_cast<double>(kStep) / show_.animation : 1;
+    shown_ = std::clamp(shown_ + (isClosing_ ? -step : step), 0.0, 1.0);
+    const int below = isClosing_ ? 0 : static_cast<int>((1 - shown_) * kRise);
+    MoveWindow(GetRect(corner_, size_).Offset({0, below}));
+    WindowWidget::Of(*this)->setWindowOpacity(shown_ * show_.opacity / 255);
+    if (shown_ > 0 && shown_ < 1) return;
+    animation_.Stop();
+    if (isClosing_) DestroyWindow();
+}
+
+void CPopup::OnDestroy()
+{
+    std::erase(shown, this);
+    SendMessage(owner_, WM_POPUPNOTIFY(*this, 0));
+}
+
+const PopupItem* CPopup::FindAt(CPoint at) const
+{
+    const auto isHit = [at](const PopupItem& item) { return item.id && item.rect.Contains(at); };
+    const auto found = std::find_if(items_.rbegin(), items_.rend(), isHit);
+    return found == items_.rend() ? nullptr : &*found;
+}
+
+// Nobody's text goes away while he reads it.
+void CPopup::OnMouseMove(Keys, CPoint)
+{
+    if (show_.duration) end_.Stop();
+}
+
+void CPopup::OnMouseLeave()
+{
+    if (show_.duration) end_.StartOnce(kReading);
+}
+
+bool CPopup::OnSetCursor(CPoint at)
+{
+    if (!FindAt(at)) return false;
+    SetCursor(Cursor::Hand);
+    return true;
+}
+
+void CPopup::OnLButtonUp(Keys, CPoint at)
+{
+    const PopupItem* const item = FindAt(at);
+    if (item && !isClosing_) SendMessage(owner_, WM_POPUPNOTIFY(*this, item->id));
+}
+
+void CPopup::OnPaint()
+{
+    CPaintDC dc(*this);
+    dc.FillSolidRect(GetClientRect(), GetSysColor(COLOR_WINDOW));
+    dc.SetBkMode(TRANSPARENT);
+    for (const PopupItem& item : items_) {
+        if (item.background) dc.FillSolidRect(item.rect, *item.background);
+        if (item.border) dc.FrameRect(item.rect, {*item.border});
+        dc.DrawBitmap(item.rect.TopLeft(), item.picture);
+        const CDCFontSelector font(dc, GetFontOf(item));
+        const CColorText color(dc, item.color);
+        dc.DrawText(item.text, item.rect, item.align);
+    }
+}

@@ -1,0 +1,85 @@
+#include "testing/Steps.h"
+#include "ui/Clipboard.h"
+#include "ui/Popup.h"
+#include "ui/Screen.h"
+#include "ui/TrayIcon.h"
+
+namespace
+{
+class Owner : public CWnd
+{
+public:
+    Owner()
+    {
+        On(WM_POPUPNOTIFY, &Owner::OnPopup);
+        Create({});
+    }
+    ~Owner() override { DestroyWindow(); }
+    void OnPopup(CPopup& popup, int item)
+    {
+        told.push_back(item);
+        if (item) popup.Close();
+    }
+    CPopup& Show(const CString& text, int height)
+    {
+        auto popup = std::make_unique<CPopup>(CSize{200, height});
+        const CRect title = popup->Add({.rect = {5, 5, 195, 5}, .text = text, .fitsHeight = true});
+        popup->Add({.rect = {5, title.bottom, 195, title.bottom + 20}, .text = "More", .id = 7, .isLink = true});
+        return CPopup::Show(std::move(popup), *this, {.animation = 0});
+    }
+    std::vector<int> told;
+};
+
+TEST(Popup, StandsOnTopOfTheOthersAndTellsWhatIsClicked)
+{
+    Owner owner;
+    const CRect screen = GetMonitors().front().workArea;
+    CPopup& first = owner.Show("Filled", 100);
+    CPopup& second = owner.Show("A text that needs more than one line, because it is a long one", 120);
+    input::Settle();
+    EXPECT_EQ(first.GetWindowRect(), (CRect{screen.right - 200, screen.bottom - 100, screen.right, screen.bottom}));
+    EXPECT_EQ(second.GetWindowRect().bottom, screen.bottom - 100);
+
+    const CRect link = second.GetItems()[1].rect;
+    EXPECT_GE(link.top, first.GetItems()[1].rect.top + 12); // below both lines
+    input::Click(second, {100, 6});
+    EXPECT_TRUE(owner.told.empty());
+    input::Click(second, link.CenterPoint());
+    while (CPopup::GetShown().size() > 1)
+        input::Settle();
+    EXPECT_EQ(owner.told, (std::vector{7, 0}));
+
+    // The next one takes the place that has become free.
+    EXPECT_EQ(owner.Show("Next", 90).GetWindowRect().bottom, screen.bottom - 100);
+    while (!CPopup::GetShown().empty())
+        CPopup::GetShown().back()->DestroyWindow();
+}
+
+TEST(Clipboard, HoldsOneThingInSeveralForms)
+{
+    const CBitmap picture({1, 1}, {RGB(255, 0, 0)});
+    const CString bytes("a\0b", 3);
+    SetClipboard({.text = "台積電", .picture = picture, .own = {{"House 1.0 page", bytes}}});
+    EXPECT_EQ(GetClipboardText(), "台積電");
+    EXPECT_EQ(GetClipboardPicture().GetPixel({0, 0}), RGB(255, 0, 0));
+    EXPECT_EQ(GetClipboardData("House 1.0 page"), bytes);
+    SetClipboard({.text = "2330"});
+    EXPECT_EQ(GetClipboardData("House 1.0 page"), "");
+    EXPECT_TRUE(GetClipboardPicture().IsEmpty());
+}
+
+TEST(TrayIcon, IsNoTroubleOnADesktopWithoutAPlaceForIt)
+{
+    Owner owner;
+    const CBitmap picture({1, 1}, {RGB(255, 0, 0)});
+    CTrayIcon icon;
+    icon.SetToolTip("before it is made");
+    icon.Create(owner, 1, picture, "House");
+    icon.Animate({picture, picture}, 200);
+    EXPECT_TRUE(icon.IsAnimated());
+    icon.SetIcon(picture);
+    EXPECT_FALSE(icon.IsAnimated());
+    icon.ShowBalloon("House", "Filled");
+    icon.Hide();
+}
+} // namespace
