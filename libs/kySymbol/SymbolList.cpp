@@ -1,12 +1,11 @@
 #include "kySymbol/SymbolList.h"
 
+#include "core/Log.h"
 #include "core/Xml.h"
 #include "kyRcFile/RcFile.h"
+#include "kySymbol/Inside.h"
 #include "kySymbol/ListNames.h"
 #include "resources/Texts.h"
-
-#include <map>
-#include <shared_mutex>
 
 namespace
 {
@@ -15,8 +14,6 @@ using Lists = std::vector<CKYSymbolList>;
 constexpr const char* kFileName = "\\SymbolList.xml";
 constexpr const char* kSystemList = "ZELKSYSLIST"; // followed by its number
 constexpr const char* kAllHoldings = "ALLMYSTOCKLISTS";
-constexpr const char* kExtraFeature = "BRUX01";
-constexpr int kExtraGroups = 101;
 constexpr int kVersion = 1;
 
 template <class Of>
@@ -92,75 +89,6 @@ bool IsLine(const CString& text) { return !text.empty() && text.find_first_of(",
 
 bool IsHeading(const CString& line) { return line.find(':') != CString::npos; }
 
-struct CKYSymbolListMgr::Inside {
-    explicit Inside(const ISymbolSource& from) : source(from), table(from) {}
-
-    const ISymbolSource& source;
-    CSymbolTableMgr table;
-    CString folder;
-    std::vector<CString> firstSymbols;
-    std::vector<int> userOrder;
-
-    mutable std::shared_mutex lock; // guards all that follows; only the windows' thread changes it
-    Lists lists;
-    bool isChanged = false;
-    Lists holdingLists;
-    std::map<CString, std::vector<AccountHolding>> holdings; // by trading service
-    std::vector<FeedGroup> groups;
-    bool hasExtraGroups = false;
-
-    const Lists& GetLists(int kind) const { return kind == kListHoldings ? holdingLists : lists; }
-
-    // A change that answers false is none.
-    template <class Change>
-    bool ChangeList(const CString& id, Change change)
-    {
-        const std::scoped_lock guard(lock);
-        const auto list = Find(lists, id);
-        if (list == lists.end() || !change(list->lines)) return false;
-        isChanged = true;
-        return true;
-    }
-
-    SymbolInfo GetInfo(const CString& id) const
-    {
-        SymbolInfo info;
-        if (!table.GetSymbolInfo(id, info)) {
-            info.id = id;
-            info.code = IsHeading(id) ? id : table.GetSymbolAndExchID(id).first;
-        }
-        return info;
-    }
-
-    bool IsOpen(int type) const { return type != kExtraGroups || hasExtraGroups; }
-
-    std::vector<const FeedGroup*> GetGroupsBelow(int type, const HKYGROUP& parent) const
-    {
-        std::vector<const FeedGroup*> below;
-        for (const FeedGroup& group : groups) {
-            if (IsOpen(type) && group.info.id == type && CompareNoCase(group.parent, parent.key) == 0)
-                below.push_back(&group);
-        }
-        return below;
-    }
-
-    // By key, by "group,sub-group", at last by name.
-    const FeedGroup* FindGroup(int type, const CString& text) const
-    {
-        if (!IsOpen(type) || text.empty()) return nullptr;
-        const auto comma = text.rfind(',');
-        const CString parent = comma == CString::npos ? CString() : text.substr(0, comma);
-        const CString key = comma == CString::npos ? text : text.substr(comma + 1);
-        const FeedGroup* byName = nullptr;
-        for (const FeedGroup& group : groups) {
-            if (group.info.id != type || (!parent.empty() && CompareNoCase(group.parent, parent) != 0)) continue;
-            if (CompareNoCase(group.info.key, key) == 0) return &group;
-            if (!byName && group.info.name == key) byName = &group;
-        }
-        return byName;
-    }
-};
-
 CKYSymbolListMgr::CKYSymbolListMgr(const ISymbolSource& source) : inside_(std::make_unique<Inside>(source)) {}
 CKYSymbolListMgr::~CKYSymbolListMgr() = default;
 
@@ -168,7 +96,7 @@ CSymbolTableMgr& CKYSymbolListMgr::GetSymbolTableMgr() const { return inside_->t
 
 bool CKYSymbolListMgr::Init(const CString& userDataFolder, const std::vector<CString>& firstSymbols)
 {
-    SaveSymbolList(); // of the customer before
+    if (!SaveSymbolList()) LogLine("The last changes of watch lists can't be stored");
     inside_->folder = userDataFolder;
     inside_->firstSymbols = firstSymbols;
     inside_->isChanged = false;
@@ -378,74 +306,6 @@ bool CKYSymbolListMgr::GetTSSymbolLists(const CString& service, int accountKind,
     }
     if (found) joined = Join(symbols, ",");
     return found;
-}
-
-void CKYSymbolListMgr::UpdateGroups()
-{
-    auto groups = inside_->source.GetGroups();
-    const std::scoped_lock guard(inside_->lock);
-    inside_->groups = std::move(groups);
-}
-
-void CKYSymbolListMgr::AddExtraKYInfo(const CString& features)
-{
-    const std::scoped_lock guard(inside_->lock);
-    inside_->hasExtraGroups = features.find(kExtraFeature) != CString::npos;
-}
-
-void CKYSymbolListMgr::RemoveExtraKYInfo() { AddExtraKYInfo({}); }
-
-int CKYSymbolListMgr::GetGroupCount(int type, const HKYGROUP& parent) const
-{
-    const std::shared_lock guard(inside_->lock);
-    return static_cast<int>(inside_->GetGroupsBelow(type, parent).size());
-}
-
-bool CKYSymbolListMgr::GetGroupInfo(int type, const HKYGROUP& parent, int index, GroupInfo& info) const
-{
-    const std::shared_lock guard(inside_->lock);
-    const auto groups = inside_->GetGroupsBelow(type, parent);
-    if (index < 0 || index >= static_cast<int>(groups.size())) return false;
-    info = groups[static_cast<std::size_t>(index)]->info;
-    return true;
-}
-
-bool CKYSymbolListMgr::GetGroupHandle(int type, const CString& key, HKYGROUP& group) const
-{
-    const std::shared_lock guard(inside_->lock);
-    const FeedGroup* const found = inside_->FindGroup(type, key);
-    if (found) group = {type, found->parent.empty() ? found->info.key : found->parent + "," + found->info.key};
-    return found != nullptr;
-}
-
-bool CKYSymbolListMgr::GetGroupName(int type, const CString& key, CString& name) const
-{
-    const std::shared_lock guard(inside_->lock);
-    const FeedGroup* const found = inside_->FindGroup(type, key);
-    if (found) name = found->info.name;
-    return found != nullptr;
-}
-
-std::vector<SymbolInfo> CKYSymbolListMgr::GetGroupSymbols(const HKYGROUP& group) const
-{
-    std::vector<CString> ids;
-    {
-        const std::shared_lock guard(inside_->lock);
-        if (const FeedGroup* const found = inside_->FindGroup(group.type, group.key)) ids = found->symbols;
-    }
-    std::vector<SymbolInfo> symbols;
-    for (const CString& id : ids)
-        symbols.push_back(inside_->GetInfo(id));
-    return symbols;
-}
-
-bool CKYSymbolListMgr::FindSymoblInGroupList(const CString& symbol, const CListID& list) const
-{
-    HKYGROUP group;
-    const int type = list.GetType() == kListExtraGroup ? kExtraGroups : 1;
-    return GetGroupHandle(type, list.GetID(), group) &&
-           std::ranges::any_of(GetGroupSymbols(group),
-                               [&](const SymbolInfo& info) { return CompareNoCase(info.id, symbol) == 0; });
 }
 
 void CKYSymbolListMgr::ReLoadDefaultExch()

@@ -1,6 +1,6 @@
 // The customer's watch lists, what his accounts hold, and the market's groups of symbols. Lists are changed on the
-// windows' thread; any thread may read, and gets copies. A caller who changed something announces it himself: nothing
-// here does, so a reload may follow every announcement.
+// windows' thread; any thread may read, and gets copies. Whoever changes a list announces it; of the operations here
+// only those with windows do, so a reload may follow every announcement.
 #pragma once
 
 #include "kySymbol/ListID.h"
