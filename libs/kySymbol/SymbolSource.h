@@ -16,6 +16,7 @@ class ISymbolSource
 {
 public:
     virtual std::vector<ExchangeInfo> GetExchanges() const = 0;
+    virtual std::shared_ptr<const FeedSymbol> FindSymbol(const CString& id) const = 0; // null when unknown
     virtual std::vector<std::shared_ptr<const FeedSymbol>> GetSymbols(int exchange) const = 0;
     virtual std::vector<FeedGroup> GetGroups() const = 0;
 

@@ -2,9 +2,7 @@
 
 #include "RvProxy/SymbolSearch.h"
 
-#include <map>
-#include <shared_mutex>
-#include <unordered_map>
+#include <mutex>
 
 namespace
 {
@@ -43,6 +41,13 @@ SymbolInfo ToInfo(const FeedSymbol& symbol)
     return {symbol.exchange, symbol.id, symbol.id.substr(0, symbol.id.rfind('.')), symbol.name, symbol.type};
 }
 
+int GetTradingDate(const ISymbolSource& source, int exchange)
+{
+    const auto exchanges = source.GetExchanges();
+    const auto found = std::ranges::find(exchanges, exchange, &ExchangeInfo::id);
+    return found == exchanges.end() ? kNoInt : found->tradingDate;
+}
+
 // What the table tells beside the symbol's own facts; kNoInt when it is none of these.
 int GetTableFact(const FeedSymbol& symbol, int field)
 {
@@ -58,68 +63,39 @@ int GetTableFact(const FeedSymbol& symbol, int field)
 } // namespace
 
 struct CSymbolTableMgr::Inside {
-    using SymbolPtr = std::shared_ptr<const FeedSymbol>;
-
     explicit Inside(const ISymbolSource& from) : source(from) {}
 
     const ISymbolSource& source;
-    mutable std::shared_mutex lock; // guards all that follows
-    std::map<int, int> tableDates;
-    std::unordered_map<CString, SymbolPtr> symbols; // by id and by read id, in upper case
+    mutable std::mutex lock; // guards what follows
     std::vector<int> defaultOrder;
     std::vector<int> authorized;
 
     std::mutex searchLock;
-    std::shared_ptr<const CSymbolSearch> search; // made when somebody searches first, dropped with every change
-
-    void DropSearch()
-    {
-        const std::scoped_lock guard(searchLock);
-        search.reset();
-    }
-
-    SymbolPtr FindID(const CString& id) const
-    {
-        const auto symbol = symbols.find(MakeUpper(id));
-        return symbol == symbols.end() ? nullptr : symbol->second;
-    }
-
-    SymbolPtr Find(const CString& symbol, const CString& exchange) const
-    {
-        if (!exchange.empty()) return FindID(symbol.substr(0, symbol.rfind('.')) + "." + exchange);
-        if (SymbolPtr found = FindID(symbol)) return found;
-        for (const int place : defaultOrder) {
-            if (SymbolPtr found = FindID(symbol + "." + GetSuffix(place))) return found;
-        }
-        return nullptr;
-    }
-
-    void Add(const SymbolPtr& symbol)
-    {
-        symbols[MakeUpper(symbol->id)] = symbol;
-        if (!symbol->readID.empty()) symbols.emplace(MakeUpper(symbol->readID), symbol);
-    }
-
-    template <class Condition>
-    void Remove(Condition condition)
-    {
-        std::erase_if(symbols, [&](const auto& entry) { return condition(*entry.second); });
-    }
+    std::shared_ptr<const CSymbolSearch> search; // made by the first who searches
 };
 
 CSymbolTableMgr::CSymbolTableMgr(const ISymbolSource& source) : inside_(std::make_unique<Inside>(source))
 {
     SetDefaultExchanges({});
-    RebuildSymbolTable(-1);
 }
 
 CSymbolTableMgr::~CSymbolTableMgr() = default;
 
+std::shared_ptr<const FeedSymbol> CSymbolTableMgr::Find(const CString& symbol, const CString& exchange) const
+{
+    const ISymbolSource& source = inside_->source;
+    if (!exchange.empty()) return source.FindSymbol(GetSymbolAndExchID(symbol).first + "." + exchange);
+    if (auto found = source.FindSymbol(symbol)) return found;
+    for (const int place : GetDefaultExchanges()) {
+        if (auto found = source.FindSymbol(symbol + "." + GetSuffix(place))) return found;
+    }
+    return nullptr;
+}
+
 bool CSymbolTableMgr::LookUpSymbolGetString(int field, const CString& symbol, const CString& exchange,
                                             CString& text) const
 {
-    const std::shared_lock guard(inside_->lock);
-    const auto found = inside_->Find(symbol, exchange);
+    const auto found = Find(symbol, exchange);
     if (!found) return false;
     if (field == field::ID) text = found->id;
     else if (field == field::Name) text = found->name;
@@ -132,15 +108,11 @@ bool CSymbolTableMgr::LookUpSymbolGetString(int field, const CString& symbol, co
 
 bool CSymbolTableMgr::LookUpSymbolGetInt(int field, const CString& symbol, const CString& exchange, int& value) const
 {
-    const std::shared_lock guard(inside_->lock);
-    const auto found = inside_->Find(symbol, exchange);
+    const auto found = Find(symbol, exchange);
     if (!found) return false;
     int fact = GetTableFact(*found, field);
     if (fact == kNoInt) fact = found->facts.GetInt(field);
-    if (field == symbolfield::TableDate) {
-        const auto date = inside_->tableDates.find(found->exchange);
-        if (date != inside_->tableDates.end()) fact = date->second;
-    }
+    if (field == symbolfield::TableDate) fact = GetTradingDate(inside_->source, found->exchange);
     if (fact == kNoInt) return false;
     value = fact;
     return true;
@@ -156,33 +128,28 @@ bool CSymbolTableMgr::LookUpSymbolGetValue(int field, const CString& symbol, con
 
 bool CSymbolTableMgr::GetSymbolInfo(const CString& id, SymbolInfo& info) const
 {
-    const std::shared_lock guard(inside_->lock);
-    const auto found = inside_->FindID(id);
+    const auto found = inside_->source.FindSymbol(id);
     if (found) info = ToInfo(*found);
     return found != nullptr;
 }
 
 CString CSymbolTableMgr::LookUpNameGetSymbolID(const CString& name) const
 {
-    const std::shared_lock guard(inside_->lock);
-    CString id; // the first one of that name, whatever the order in the table
-    for (const auto& [key, symbol] : inside_->symbols) {
-        if (symbol->name == name && (id.empty() || symbol->id < id)) id = symbol->id;
+    for (const SymbolInfo& symbol : GetSymbols()) {
+        if (symbol.name == name) return symbol.id;
     }
-    return id;
+    return {};
 }
 
 std::vector<SymbolInfo> CSymbolTableMgr::GetSymbols(int exchange, int type) const
 {
     std::vector<SymbolInfo> infos;
-    {
-        const std::shared_lock guard(inside_->lock);
-        for (const auto& [key, symbol] : inside_->symbols) {
-            const bool wanted = (exchange < 0 || symbol->exchange == exchange) && (type < 0 || symbol->type == type);
-            if (wanted && key == MakeUpper(symbol->id)) infos.push_back(ToInfo(*symbol));
+    for (const ExchangeInfo& place : inside_->source.GetExchanges()) {
+        if (exchange >= 0 && place.id != exchange) continue;
+        for (const auto& symbol : inside_->source.GetSymbols(place.id)) {
+            if (type < 0 || symbol->type == type) infos.push_back(ToInfo(*symbol));
         }
     }
-    std::ranges::sort(infos, {}, &SymbolInfo::id);
     return infos;
 }
 
@@ -195,6 +162,12 @@ std::vector<SymbolInfo> CSymbolTableMgr::FindSymbols(const CString& text, int ex
         search = inside_->search;
     }
     return search->Find(text, exchange, most);
+}
+
+void CSymbolTableMgr::RebuildSymbolTable()
+{
+    const std::scoped_lock guard(inside_->searchLock);
+    inside_->search.reset();
 }
 
 std::pair<CString, CString> CSymbolTableMgr::GetSymbolAndExchID(const CString& text) const
@@ -213,9 +186,8 @@ CString CSymbolTableMgr::HandleDefaultExchangeSymbol(const CString& symbol) cons
 
 CString CSymbolTableMgr::GetDefaultExchange(const CString& symbol) const
 {
-    const std::shared_lock guard(inside_->lock);
-    if (symbol.empty()) return GetSuffix(inside_->defaultOrder.front());
-    const auto found = inside_->Find(symbol, {});
+    if (symbol.empty()) return GetSuffix(GetDefaultExchanges().front());
+    const auto found = Find(symbol, {});
     return found ? GetSuffix(found->exchange) : CString();
 }
 
@@ -238,7 +210,7 @@ void CSymbolTableMgr::SetDefaultExchanges(const std::vector<int>& order)
 
 std::vector<int> CSymbolTableMgr::GetDefaultExchanges() const
 {
-    const std::shared_lock guard(inside_->lock);
+    const std::scoped_lock guard(inside_->lock);
     return inside_->defaultOrder;
 }
 
@@ -251,51 +223,11 @@ void CSymbolTableMgr::InitAuthorizedExch()
 
 bool CSymbolTableMgr::IsAuthorizedExch(const CString& exchange) const
 {
-    const std::shared_lock guard(inside_->lock);
+    const std::scoped_lock guard(inside_->lock);
     return std::ranges::find(inside_->authorized, GetExchange(exchange)) != inside_->authorized.end();
 }
 
 bool CSymbolTableMgr::IsSupportUJKExch() const
 {
-    const std::shared_lock guard(inside_->lock);
-    return std::ranges::any_of(inside_->symbols, [](const auto& entry) {
-        return entry.second->exchange >= 10 && entry.second->exchange <= 12;
-    });
-}
-
-void CSymbolTableMgr::RebuildSymbolTable(int exchange)
-{
-    const std::vector<ExchangeInfo> exchanges = inside_->source.GetExchanges();
-    std::vector<Inside::SymbolPtr> symbols;
-    for (const ExchangeInfo& info : exchanges) {
-        if (exchange >= 0 && info.id != exchange) continue;
-        const auto added = inside_->source.GetSymbols(info.id);
-        symbols.insert(symbols.end(), added.begin(), added.end());
-    }
-
-    {
-        const std::scoped_lock guard(inside_->lock);
-        for (const ExchangeInfo& info : exchanges)
-            inside_->tableDates[info.id] = info.tradingDate;
-        inside_->Remove([&](const FeedSymbol& symbol) { return exchange < 0 || symbol.exchange == exchange; });
-        for (const Inside::SymbolPtr& symbol : symbols)
-            inside_->Add(symbol);
-    }
-    inside_->DropSearch();
-}
-
-void CSymbolTableMgr::UpdateSymbols(int exchange, const std::vector<CString>& ids)
-{
-    const auto symbols = inside_->source.GetSymbols(exchange);
-    const auto isMeant = [&](const FeedSymbol& symbol) {
-        return std::ranges::any_of(ids, [&](const CString& id) { return CompareNoCase(id, symbol.id) == 0; });
-    };
-    {
-        const std::scoped_lock guard(inside_->lock);
-        inside_->Remove(isMeant);
-        for (const Inside::SymbolPtr& symbol : symbols) {
-            if (isMeant(*symbol)) inside_->Add(symbol);
-        }
-    }
-    inside_->DropSearch();
+    return !inside_->source.GetSymbols(kExchJP).empty() || !inside_->source.GetSymbols(kExchUS).empty();
 }

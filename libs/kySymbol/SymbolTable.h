@@ -1,5 +1,6 @@
 // Facts about symbols, by id ("2330.TW") or by code and exchange ("2330", "TW"). Letters have no case. Without an
-// exchange a code is looked up in the customer's exchanges, in his order. Any thread may ask.
+// exchange a code is looked up in the customer's exchanges, in his order. The facts are always the market's newest.
+// Any thread may ask.
 #pragma once
 
 #include "kySymbol/SymbolSource.h"
@@ -18,10 +19,11 @@ public:
 
     bool GetSymbolInfo(const CString& id, SymbolInfo& info) const;
     CString LookUpNameGetSymbolID(const CString& name) const;                   // empty when unknown
-    std::vector<SymbolInfo> GetSymbols(int exchange = -1, int type = -1) const; // -1: all, in the order of their ids
+    std::vector<SymbolInfo> GetSymbols(int exchange = -1, int type = -1) const; // -1: all
 
     // By a part of their code or name, the best first; quick enough for every key that is typed.
     std::vector<SymbolInfo> FindSymbols(const CString& text, int exchange = 0, int most = -1) const;
+    void RebuildSymbolTable(); // symbols came or went: the next search looks through the new ones
 
     // "2330.TW" is 2330 and TW; either may be empty.
     std::pair<CString, CString> GetSymbolAndExchID(const CString& text) const;
@@ -37,10 +39,9 @@ public:
     bool IsAuthorizedExch(const CString& exchange) const;
     bool IsSupportUJKExch() const; // are there symbols of Japan or the United States
 
-    void RebuildSymbolTable(int exchange);                             // -1: all
-    void UpdateSymbols(int exchange, const std::vector<CString>& ids); // new, changed or gone
-
 private:
+    std::shared_ptr<const FeedSymbol> Find(const CString& symbol, const CString& exchange) const;
+
     struct Inside;
     std::unique_ptr<Inside> inside_;
 };

@@ -161,23 +161,20 @@ TEST_F(SymbolList, GroupsAreFoundByEveryFormOfTheirKey)
     EXPECT_TRUE(lists_.GetGroupSymbols(group).empty()) << "a handle of a group that is gone";
 }
 
-TEST_F(SymbolList, OthersReadWhileListsAndSymbolsAreReloaded)
+TEST_F(SymbolList, OthersReadWhileListsAreReloaded)
 {
     std::atomic<bool> isDone = false;
     std::atomic<int> faults = 0;
     const auto read = [&] {
         while (!isDone) {
             SymbolInfo info;
-            CString id;
             if (GetLines(kFirst) != "2330.TW,2317.TW" || !lists_.GetKYSymbolInfo(kFirst, 0, kListUser, info)) ++faults;
-            if (!lists_.GetSymbolTableMgr().LookUpSymbolGetString(field::ID, "2330", {}, id)) ++faults;
         }
     };
     std::thread first(read), second(read);
     for (int round = 0; round < 50; ++round) {
         lists_.UpdateKYSymbolList();
         lists_.UpdateGroups();
-        lists_.GetSymbolTableMgr().RebuildSymbolTable(-1);
     }
     isDone = true;
     first.join();

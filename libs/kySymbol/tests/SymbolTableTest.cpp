@@ -48,19 +48,13 @@ TEST(SymbolTable, EveryFactHasItsKind)
     EXPECT_EQ(table.LookUpNameGetSymbolID("鸿海"), "2317.TW");
 }
 
-TEST(SymbolTable, ChangesOfAnExchangeArrive)
+TEST(SymbolTable, ASearchKnowsNewSymbolsOnceTheyAreTold)
 {
     TestSource source;
     CSymbolTableMgr table(source);
-    source.symbols.erase(source.symbols.begin());
-    source.symbols.front().name = "鸿海*";
-    source.Add("1101.TW", "台泥", kExchTW, kTypeStock);
-    table.UpdateSymbols(kExchTW, {"2330.TW", "2317.TW"});
-    EXPECT_EQ(GetText(table, field::Name, "2330.TW"), "unknown");
-    EXPECT_EQ(GetText(table, field::Name, "2317"), "鸿海*");
-    EXPECT_EQ(GetText(table, field::Name, "1101"), "unknown");
-    table.RebuildSymbolTable(kExchTW);
-    EXPECT_EQ(table.GetSymbols(kExchTW).size(), 2u);
-    EXPECT_EQ(table.GetSymbols().size(), 4u);
+    EXPECT_EQ(table.FindSymbols("2330").size(), 2u);
+    source.Add("23301.TW", "新", kExchTW, kTypeStock);
+    table.RebuildSymbolTable();
+    EXPECT_EQ(table.FindSymbols("2330").size(), 3u);
 }
 } // namespace

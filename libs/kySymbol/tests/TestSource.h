@@ -39,6 +39,13 @@ struct TestSource final : ISymbolSource {
     {
         return {{kExchTW, "TW", 20261225}, {kExchTF, "TF", 20261225}, {kExchHK, "HK", 20261224}};
     }
+    std::shared_ptr<const FeedSymbol> FindSymbol(const CString& id) const override
+    {
+        for (const FeedSymbol& symbol : symbols) {
+            if (CompareNoCase(symbol.id, id) == 0) return std::make_shared<FeedSymbol>(symbol);
+        }
+        return nullptr;
+    }
     std::vector<std::shared_ptr<const FeedSymbol>> GetSymbols(int exchange) const override
     {
         std::vector<std::shared_ptr<const FeedSymbol>> found;
