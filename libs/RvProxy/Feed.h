@@ -29,12 +29,16 @@ struct FeedSymbol {
     std::vector<ExtendAttr> attributes;
     std::vector<std::pair<Relation, CString>> relations; // to ids
     std::vector<std::pair<CString, bool>> benchmarks;    // ids, and whether each one is shown
+
+    friend bool operator==(const FeedSymbol&, const FeedSymbol&) = default;
 };
 
 struct FeedGroup {
     GroupInfo info;
     CString parent;               // key of the group of the same kind above it; empty: a top row
     std::vector<CString> symbols; // ids
+
+    friend bool operator==(const FeedGroup&, const FeedGroup&) = default;
 };
 
 struct FeedLogin {

@@ -6,8 +6,8 @@ namespace
 {
 constexpr auto kByField = [](const auto& value, int field) { return value.first < field; };
 
-template <class Values>
-auto* Find(Values& values, int field)
+template <class Value>
+const Value* Find(const std::vector<std::pair<int, Value>>& values, int field)
 {
     const auto at = std::lower_bound(values.begin(), values.end(), field, kByField);
     return at != values.end() && at->first == field ? &at->second : nullptr;
@@ -57,17 +57,45 @@ void Fields::Set(const FieldValue& value)
     }
 }
 
+template <class Take>
+void Fields::ForEachInt(Take take) const
+{
+    auto value = integers_.begin();
+    for (int word = 0; word < kWords; ++word) {
+        for (std::uint64_t left = present_[word]; left; left &= left - 1)
+            take(word * 64 + std::countr_zero(left), *value++);
+    }
+}
+
 void Fields::Set(const Fields& newer)
 {
-    auto value = newer.integers_.begin();
-    for (int word = 0; word < kWords; ++word) {
-        for (std::uint64_t left = newer.present_[word]; left; left &= left - 1)
-            SetInt(word * 64 + std::countr_zero(left), *value++);
-    }
+    newer.ForEachInt([this](int field, int value) { SetInt(field, value); });
     for (const auto& [field, real] : newer.reals_)
         Put(reals_, field, real);
     for (const auto& [field, text] : newer.texts_)
         Put(texts_, field, text);
+}
+
+bool Fields::SetNews(const Fields& newer, const Fields& known)
+{
+    bool isNews = false;
+    newer.ForEachInt([&](int field, int value) {
+        if (HasInt(field) ? GetInt(field) == value : known.HasInt(field) && known.GetInt(field) == value) return;
+        SetInt(field, value);
+        isNews = true;
+    });
+    const auto take = [&](auto& own, const auto& others, const auto& old) {
+        for (const auto& [field, value] : others) {
+            const auto* current = Find(own, field);
+            if (!current) current = Find(old, field);
+            if (current && *current == value) continue;
+            Put(own, field, value);
+            isNews = true;
+        }
+    };
+    take(reals_, newer.reals_, known.reals_);
+    take(texts_, newer.texts_, known.texts_);
+    return isNews;
 }
 
 void Fields::Clear()

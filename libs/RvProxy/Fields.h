@@ -193,13 +193,17 @@ public:
 
     void Set(const FieldValue& value);
     void Set(const Fields& newer); // takes over all that the newer ones have
+    // Takes over what differs from these values, or from the known ones where these have none. False: nothing did.
+    bool SetNews(const Fields& newer, const Fields& known);
     void Clear();
 
     int GetInt(int field) const;             // kNoInt when missing
     double GetReal(int field) const;         // kNoReal when missing
     const CString& GetText(int field) const; // empty when missing
     bool Has(int field) const;
+    int GetCount() const { return static_cast<int>(integers_.size() + reals_.size() + texts_.size()); }
     bool IsEmpty() const { return integers_.empty() && reals_.empty() && texts_.empty(); }
+    friend bool operator==(const Fields&, const Fields&) = default;
 
 private:
     static constexpr int kWords = 16;
@@ -208,6 +212,8 @@ private:
     bool HasInt(int field) const { return field >= 0 && field < kEnd && (present_[field / 64] >> field % 64 & 1); }
     int PlaceOf(int field) const;
     void SetInt(int field, int value);
+    template <class Take>
+    void ForEachInt(Take take) const;
 
     // One bit for each integer field; the integers stand in the order of their bits. 60,000 symbols live by this.
     std::array<std::uint64_t, kWords> present_{};

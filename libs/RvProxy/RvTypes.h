@@ -95,12 +95,14 @@ struct SymbolBenchmark : SymbolInfo {
 struct ExtendAttr {
     int number = 0;
     CString text;
+    friend bool operator==(const ExtendAttr&, const ExtendAttr&) = default;
 };
 
 struct ExchangeInfo {
     int id = 0;
     CString name;
     int tradingDate = 0; // whose quotes and series the feed has now
+    friend bool operator==(const ExchangeInfo&, const ExchangeInfo&) = default;
 };
 
 struct GroupInfo {
@@ -108,6 +110,7 @@ struct GroupInfo {
     CString key;
     CString name;
     bool hasSubGroups = false;
+    friend bool operator==(const GroupInfo&, const GroupInfo&) = default;
 };
 
 // The price steps that the symbols of a rule share. An upper price of -1 is open.
@@ -116,11 +119,13 @@ struct SpreadRule {
         int lower = 0;
         int upper = -1; // the first price that is not in the range
         int step = 1;
+        friend bool operator==(const Range&, const Range&) = default;
     };
     int rule = 0;
     int decimals = 0;
     int fixedStep = 0; // 0: the ranges hold
     std::vector<Range> ranges;
+    friend bool operator==(const SpreadRule&, const SpreadRule&) = default;
 };
 
 // A finished bar. The anchor tells bars of the same date and time apart.
@@ -134,24 +139,28 @@ struct KYHistData {
     int open = 0;
     int high = 0;
     int low = 0;
+    friend bool operator==(const KYHistData&, const KYHistData&) = default;
 };
 
 // Values of an indicator at a date; how many there are depends on its type.
 struct TAData {
     int date = 0;
     std::array<double, 4> values = {kNoReal, kNoReal, kNoReal, kNoReal};
+    friend bool operator==(const TAData&, const TAData&) = default;
 };
 
 // Rows of texts, or one text as a whole (a page, a template).
 struct DataRow {
     std::vector<CString> texts;
     int date = 0;
+    friend bool operator==(const DataRow&, const DataRow&) = default;
 };
 struct DataTable {
     std::vector<DataRow> rows;
     CString block;
     int date = 0;
     bool IsEmpty() const { return rows.empty() && block.empty(); }
+    friend bool operator==(const DataTable&, const DataTable&) = default;
 };
 
 // A page of text, or the values that an HTML page shows in its numbered places.
@@ -160,26 +169,31 @@ struct FixPage {
     struct Field {
         CString text;
         Mark mark = Mark::None;
+        friend bool operator==(const Field&, const Field&) = default;
     };
     CString text;
     std::vector<Field> fields;
+    friend bool operator==(const FixPage&, const FixPage&) = default;
 };
 
 struct NewsProvider {
     CString code;
     CString name;
+    friend bool operator==(const NewsProvider&, const NewsProvider&) = default;
 };
 
 struct NewsCategory {
     CString parent;
     CString code;
     CString name;
+    friend bool operator==(const NewsCategory&, const NewsCategory&) = default;
 };
 
 struct NewsDay {
     CString provider;
     int date = 0;
     int count = 0; // headlines
+    friend bool operator==(const NewsDay&, const NewsDay&) = default;
 };
 
 struct NewsHeadlineRec {
@@ -189,6 +203,7 @@ struct NewsHeadlineRec {
     int sequence = 0;         // from 1, of its provider and day
     std::vector<CString> ids; // with a "." a symbol, else a category
     CString title;
+    friend bool operator==(const NewsHeadlineRec&, const NewsHeadlineRec&) = default;
 };
 
 // One entry of an alert list ("AL000134.TW"): something remarkable happened to a symbol.

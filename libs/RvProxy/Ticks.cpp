@@ -87,15 +87,17 @@ void Ticks::Add(std::initializer_list<FieldValue> entry)
     }
 }
 
-void Ticks::Append(const Ticks& more, int from)
+void Ticks::Append(const Ticks& more)
 {
-    if (count_ == 0 && from == 0) {
-        *this = more;
-        return;
-    }
+    if (count_ == 0) *this = more;
+    else Append(more, 0, more.count_);
+}
+
+void Ticks::Append(const Ticks& more, int from, int to)
+{
     for (const Column& column : more.columns_)
         TakeColumn(column.field, column.type);
-    for (int i = from; i < more.count_; ++i) {
+    for (int i = from; i < to; ++i) {
         const std::int32_t* source = more.GetEntry(i);
         std::int32_t* target = AddEntry();
         for (const Column& column : more.columns_) {

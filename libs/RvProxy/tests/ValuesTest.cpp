@@ -35,7 +35,7 @@ TEST(Ticks, KeepTheirEntriesAcrossBlocksCopiesAndNewColumns)
     Ticks more;
     more.Add({{field::Bank, "丙"}, {field::Time, 7}});
     more.Add({{field::Bank, "丙"}, {field::Time, 301}});
-    series.Append(more, 1);
+    series.Append(more, 1, 2);
 
     ASSERT_EQ(series.GetCount(), 302);
     EXPECT_EQ(before.GetCount(), 300);

@@ -1,0 +1,311 @@
+#include "RvProxy/Archive.h"
+
+#include "RvProxy/Market.h"
+
+struct CArchive::Kept {
+    std::shared_ptr<const void> answer; // null: none yet
+    std::function<void(IFeed&)> ask;
+    std::vector<RvNotify> notifies; // what its news is told with
+    bool isAsked = false;
+    bool isOutdated = false; // the answer still serves until the next one has come
+    std::size_t size = 0;
+    int lastUse = 0;
+};
+
+namespace
+{
+template <class Answer>
+bool IsEmpty(const Answer& answer)
+{
+    if constexpr (requires { answer.empty(); }) return answer.empty();
+    else if constexpr (requires { answer.GetCount(); }) return answer.GetCount() == 0;
+    else return answer == Answer();
+}
+
+template <class Answer>
+bool AreSame(const Answer& first, const Answer& second)
+{
+    return first == second;
+}
+bool AreSame(const Ticks& first, const Ticks& second) { return first.GetCount() == second.GetCount(); }
+
+template <class Answer>
+std::size_t GetSize(const Answer& answer)
+{
+    constexpr std::size_t kSmall = 1000;
+    if constexpr (requires { answer.data(); }) return kSmall + answer.size() * sizeof *answer.data();
+    else if constexpr (requires { answer.GetCount(); }) return kSmall + answer.GetCount() * std::size_t{40};
+    else return kSmall;
+}
+
+// The kind of question comes first, so that all of a kind lie side by side.
+template <class... Parts>
+CString MakeKey(std::string_view kind, const Parts&... parts)
+{
+    CString key(kind);
+    ((key += '\n', key += FormatValue(parts).ToText()), ...);
+    return key;
+}
+
+RvNotify MakeSymbolNotify(RvCode code, const CString& id) { return RvNotify(code).SetText(0, 20, id); }
+
+RvNotify MakeNewsNotify(RvCode code, const CString& provider, int date, int sequence, int count)
+{
+    return RvNotify(code)
+        .SetText(0, 5, provider)
+        .SetText(5, 9, date ? Format("%08d", date) : "")
+        .SetInt(16, sequence)
+        .SetInt(20, count);
+}
+
+// The feed counts bars of the same time from 0; readers go on from there.
+std::vector<KYHistData> GetBarsOf(IFeed& feed, const CString& id, BarKind kind)
+{
+    std::vector<KYHistData> bars;
+    switch (kind) {
+    case BarKind::Days: bars = feed.GetDays(id, 0); break;
+    case BarKind::AdjustedDays: bars = feed.GetAdjustedDays(id, 0); break;
+    case BarKind::Minutes: bars = feed.GetMinutes(id, 0); break;
+    }
+    const auto isBefore = [](const KYHistData& first, const KYHistData& second) {
+        return std::tie(first.tradeDate, first.date, first.time) < std::tie(second.tradeDate, second.date, second.time);
+    };
+    if (!std::ranges::is_sorted(bars, isBefore)) std::ranges::stable_sort(bars, isBefore);
+    return bars;
+}
+} // namespace
+
+CArchive::CArchive(CMarket& market) : market_(market) {}
+CArchive::~CArchive() = default;
+
+template <class Answer, class Question>
+CArchive::Ptr<Answer> CArchive::Get(const CString& key, const RvNotify& notify, Question question)
+{
+    static const auto none = std::make_shared<const Answer>();
+    const std::scoped_lock guard(lock_);
+    std::unique_ptr<Kept>& kept = kept_[key];
+    if (!kept) {
+        kept = std::make_unique<Kept>();
+        kept->ask = [this, key, question](IFeed& feed) {
+            const auto answer = std::make_shared<const Answer>(question(feed));
+            const std::scoped_lock lock(lock_);
+            const auto asked = kept_.find(key);
+            if (asked == kept_.end()) return;
+            Kept& own = *asked->second;
+            const auto before = std::static_pointer_cast<const Answer>(std::exchange(own.answer, answer));
+            own.isAsked = false;
+            if (own.isOutdated) Ask(own); // it changed again while the feed answered
+            MakeRoom(own, GetSize(*answer));
+            if (before ? AreSame(*before, *answer) : IsEmpty(*answer)) return;
+            for (const RvNotify& news : own.notifies)
+                market_.GetAnnouncer().Add({.notify = news});
+        };
+    }
+    kept->lastUse = ++uses_;
+    const auto isSame = [&](const RvNotify& known) {
+        return std::ranges::equal(std::span(known.GetData(), RvNotify::kSize),
+                                  std::span(notify.GetData(), RvNotify::kSize));
+    };
+    if (std::ranges::none_of(kept->notifies, isSame)) kept->notifies.push_back(notify);
+    if (!kept->answer || kept->isOutdated) Ask(*kept);
+    return kept->answer ? std::static_pointer_cast<const Answer>(kept->answer) : none;
+}
+
+void CArchive::Ask(Kept& kept)
+{
+    if (std::exchange(kept.isAsked, true)) return;
+    kept.isOutdated = false;
+    market_.Ask(kept.ask);
+}
+
+// Whoever browses through all stocks must not fill the memory with their minutes: what was not used for the longest
+// time goes, and is asked for again when somebody wants it.
+void CArchive::MakeRoom(Kept& added, std::size_t size)
+{
+    constexpr std::size_t kMost = 200'000'000;
+    size_ += size - std::exchange(added.size, size);
+    while (size_ > kMost) {
+        const auto oldest = std::ranges::min_element(kept_, {}, [&](const auto& kept) {
+            const bool isFree = kept.second->size > 0 && kept.second.get() != &added;
+            return isFree ? kept.second->lastUse : std::numeric_limits<int>::max();
+        });
+        if (oldest->second->size == 0 || oldest->second.get() == &added) return;
+        size_ -= oldest->second->size;
+        kept_.erase(oldest);
+    }
+}
+
+CArchive::Ptr<DataTable> CArchive::GetInfoSet(int set)
+{
+    return Get<DataTable>(MakeKey("infoset", set),
+                          RvNotify(RvCode::InfoDataChange).SetShort(0, set),
+                          [set](IFeed& feed) { return feed.GetInfoSet(set); });
+}
+
+CArchive::Ptr<DataTable> CArchive::GetDataSet(const CString& id, int set, const CString& key)
+{
+    return Get<DataTable>(MakeKey("dataset", id, set, key),
+                          MakeSymbolNotify(RvCode::DBDataChange, id).SetInt(20, set),
+                          [=](IFeed& feed) { return feed.GetDataSet(id, set, key); });
+}
+
+CArchive::Ptr<std::vector<KYHistData>> CArchive::GetBars(const CString& id, BarKind kind, int frequency)
+{
+    return Get<std::vector<KYHistData>>(MakeKey("bars", id, static_cast<int>(kind)),
+                                        MakeSymbolNotify(RvCode::HistDataChange, id).SetShort(20, frequency),
+                                        [=](IFeed& feed) { return GetBarsOf(feed, id, kind); });
+}
+
+CArchive::Ptr<std::vector<TAData>> CArchive::GetIndicator(const CString& id, int type, int frequency,
+                                                          const CString& parameters)
+{
+    return Get<std::vector<TAData>>(
+        MakeKey("indicator", id, type, frequency, parameters),
+        MakeSymbolNotify(RvCode::TADataChange, id).SetShort(20, type).SetShort(22, frequency),
+        [=](IFeed& feed) { return feed.GetIndicator(id, type, frequency, parameters); });
+}
+
+CArchive::Ptr<Ticks> CArchive::GetDayTicks(const CString& id, int kind, int date, RvCode code)
+{
+    constexpr int kTickFrequency = 1;
+    return Get<Ticks>(MakeKey("day", id, kind, date),
+                      MakeSymbolNotify(code, id).SetShort(20, kTickFrequency).SetInt(24, date),
+                      [=](IFeed& feed) { return feed.GetDayTicks(id, kind, date); });
+}
+
+CArchive::Ptr<FixPage> CArchive::GetFixPage(const CString& id, int page)
+{
+    return Get<FixPage>(MakeKey("page", id, page), MakeSymbolNotify(RvCode::SymbolFixPageChange, id), [=](IFeed& feed) {
+        return feed.GetFixPage(id, page);
+    });
+}
+
+CArchive::Ptr<CString> CArchive::GetHtmlData(const CString& first, const CString& second, const CString& third)
+{
+    return Get<CString>(
+        MakeKey("html", first, second, third),
+        RvNotify(RvCode::HtmlDataChange).SetText(0, 20, first).SetText(20, 17, second).SetText(37, 257, third),
+        [=](IFeed& feed) { return feed.GetHtmlData(first, second, third); });
+}
+
+// --- News
+
+CArchive::Ptr<std::vector<NewsProvider>> CArchive::GetNewsProviders()
+{
+    return Get<std::vector<NewsProvider>>(
+        "providers", RvNotify(RvCode::NewsProviderChange), [](IFeed& feed) { return feed.GetNewsProviders(); });
+}
+
+CArchive::Ptr<std::vector<NewsCategory>> CArchive::GetNewsCategories()
+{
+    return Get<std::vector<NewsCategory>>(
+        "categories", RvNotify(RvCode::NewsCategoryChange), [](IFeed& feed) { return feed.GetNewsCategories(); });
+}
+
+CArchive::Ptr<std::vector<NewsDay>> CArchive::GetNewsDays(const CString& provider)
+{
+    return Get<std::vector<NewsDay>>(MakeKey("newsdays", provider),
+                                     MakeNewsNotify(RvCode::NewsProviderChange, provider, 0, 0, 0),
+                                     [=](IFeed& feed) { return feed.GetNewsDays(provider); });
+}
+
+CArchive::Ptr<std::vector<NewsHeadlineRec>> CArchive::GetNews(const CString& provider, int date)
+{
+    return Get<std::vector<NewsHeadlineRec>>(MakeKey("news", provider, date),
+                                             MakeNewsNotify(RvCode::NewsTickList, provider, date, 1, 0),
+                                             [=](IFeed& feed) { return feed.GetNews(provider, date); });
+}
+
+CArchive::Ptr<std::vector<NewsHeadlineRec>> CArchive::GetStockNews(const CString& id, int until, int days)
+{
+    return Get<std::vector<NewsHeadlineRec>>(MakeKey("stocknews", id, until, days),
+                                             MakeSymbolNotify(RvCode::StockNewsHeadline, id),
+                                             [=](IFeed& feed) { return feed.GetStockNews(id, until, days); });
+}
+
+CArchive::Ptr<CString> CArchive::GetArticle(const CString& provider, int date, int sequence)
+{
+    return Get<CString>(MakeKey("article", provider, date, sequence),
+                        MakeNewsNotify(RvCode::NewsDetail, provider, date, sequence, 1),
+                        [=](IFeed& feed) { return feed.GetArticle(provider, date, sequence); });
+}
+
+void CArchive::OnNews(const NewsHeadlineRec& headline)
+{
+    Outdate(MakeKey("newsdays", headline.provider));
+    {
+        const std::scoped_lock guard(lock_);
+        const auto kept = kept_.find(MakeKey("news", headline.provider, headline.date));
+        if (kept != kept_.end() && kept->second->answer) {
+            using Headlines = std::vector<NewsHeadlineRec>;
+            const auto known = std::static_pointer_cast<const Headlines>(kept->second->answer);
+            if (std::ranges::find(*known, headline.sequence, &NewsHeadlineRec::sequence) != known->end()) return;
+            auto all = std::make_shared<Headlines>(*known);
+            all->push_back(headline);
+            kept->second->answer = all;
+        }
+    }
+    market_.GetAnnouncer().Add(
+        {.notify = MakeNewsNotify(RvCode::NewsTick, headline.provider, headline.date, headline.sequence, 1)});
+}
+
+// --- Changes
+
+void CArchive::Remove(const CString& key)
+{
+    const std::scoped_lock guard(lock_);
+    const auto kept = kept_.find(key);
+    if (kept == kept_.end()) return;
+    size_ -= kept->second->size;
+    kept_.erase(kept);
+}
+
+void CArchive::RemoveInfoSet(int set) { Remove(MakeKey("infoset", set)); }
+
+void CArchive::RemoveDataSet(const CString& id, int set, const CString& key)
+{
+    Remove(MakeKey("dataset", id, set, key));
+}
+
+void CArchive::Clear()
+{
+    const std::scoped_lock guard(lock_);
+    kept_.clear();
+    size_ = 0;
+}
+
+// What somebody asked for is asked for again at once, and told when it is different.
+void CArchive::Outdate(std::string_view beginning)
+{
+    const std::scoped_lock guard(lock_);
+    for (auto kept = kept_.lower_bound(CString(beginning)); kept != kept_.end(); ++kept) {
+        const std::string_view key = kept->first;
+        if (!key.starts_with(beginning)) break;
+        if (key.size() > beginning.size() && key[beginning.size()] != '\n') continue;
+        kept->second->isOutdated = true;
+        Ask(*kept->second);
+    }
+}
+
+void CArchive::OnInfoSetChanged(int set) { Outdate(MakeKey("infoset", set)); }
+void CArchive::OnDataSetChanged(const CString& id, int set) { Outdate(MakeKey("dataset", id, set)); }
+void CArchive::OnFixPageChanged(const CString& id, int page) { Outdate(MakeKey("page", id, page)); }
+
+// Bars and the like are asked for again when somebody looks at them next.
+void CArchive::BeginDay()
+{
+    const std::scoped_lock guard(lock_);
+    for (const auto& [key, kept] : kept_)
+        kept->isOutdated = true;
+}
+
+void CArchive::AskAgain()
+{
+    const std::scoped_lock guard(lock_);
+    for (const auto& [key, kept] : kept_) {
+        const bool wasAnswered = kept->answer != nullptr;
+        kept->isAsked = false;
+        kept->isOutdated = true;
+        if (!wasAnswered) Ask(*kept);
+    }
+}

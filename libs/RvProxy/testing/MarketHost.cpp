@@ -1,0 +1,84 @@
+#include "RvProxy/testing/MarketHost.h"
+
+#include "testing/Steps.h"
+
+#include <chrono>
+
+namespace
+{
+bool IsOf(const RvNotify& notify, RvCode code, std::string_view symbol)
+{
+    return notify.code == code && (symbol.empty() || notify.GetSymbol() == symbol);
+}
+} // namespace
+
+MarketHost::MarketHost(std::shared_ptr<TestFeed> own) : feed(*own)
+{
+    On(WM_RVPOSTED, &MarketHost::OnPosted);
+    Create({});
+    CMarket& market = CMarket::Get();
+    market.SetFeed(own);
+    market.GetAnnouncer().Start(GetSafeHwnd());
+}
+
+MarketHost::MarketHost(std::vector<FeedSymbol> symbols, std::vector<SpreadRule> rules)
+    : MarketHost(std::make_shared<TestFeed>())
+{
+    CMarket& market = CMarket::Get();
+    feed.symbols = std::move(symbols);
+    feed.spreadRules = std::move(rules);
+    for (const ExchangeInfo& exchange : feed.exchanges)
+        market.AddExchange(exchange.id);
+    market.Connect({});
+    WaitFor([&] {
+        return std::ranges::all_of(feed.symbols,
+                                   [&](const auto& symbol) { return market.GetFacts(symbol.id) != nullptr; });
+    });
+    Settle();
+    told.clear();
+}
+
+MarketHost::~MarketHost()
+{
+    CMarket::Get().GetAnnouncer().Stop();
+    CMarket::Get().Forget();
+    DestroyWindow();
+}
+
+void MarketHost::OnPosted(RvCode, int id)
+{
+    const RvNotify notify = CMarket::Get().Fetch(id);
+    told.push_back(notify);
+    if (onNotify) onNotify(notify);
+}
+
+bool MarketHost::WaitFor(const std::function<bool()>& isTrue)
+{
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+    while (!isTrue()) {
+        if (std::chrono::steady_clock::now() > end) return false;
+        input::Settle();
+    }
+    return true;
+}
+
+bool MarketHost::WaitFor(RvCode code, std::string_view symbol)
+{
+    const auto find = [&] {
+        return std::ranges::find_if(told, [&](const RvNotify& notify) { return IsOf(notify, code, symbol); });
+    };
+    if (!WaitFor([&] { return find() != told.end(); })) return false;
+    told.erase(told.begin(), find() + 1);
+    return true;
+}
+
+void MarketHost::Settle()
+{
+    WaitFor([] { return CMarket::Get().IsIdle(); });
+}
+
+int MarketHost::Count(RvCode code, std::string_view symbol) const
+{
+    return static_cast<int>(
+        std::ranges::count_if(told, [&](const RvNotify& notify) { return IsOf(notify, code, symbol); }));
+}

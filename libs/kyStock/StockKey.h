@@ -1,0 +1,73 @@
+// The live data of a symbol. All keys of a symbol read the same data, which changes only between two notifications;
+// a key decides what is subscribed: its quote as long as it lives, once UpdateQuote was called, and its series.
+//
+// Keys belong to the windows' thread; another one reads a private copy (fnDupCopy).
+#pragma once
+
+#include "RvProxy/Market.h"
+#include "kyStock/StockAttr.h"
+#include "kyStock/Texts.h"
+
+class CTAStockKey;
+
+class CStockKey : public CStockAttr
+{
+public:
+    CStockKey() = default;
+    ~CStockKey() override;
+    CStockKey(const CStockKey&) = delete;
+    CStockKey& operator=(const CStockKey&) = delete;
+
+    bool Setup(std::string_view id);      // false: unknown; the key is empty then
+    void fnDupCopy(const CStockKey& key); // as it is now, for good: for a worker
+
+    // Whether a notification changed this symbol. Its data is there already.
+    virtual bool OnRvSDataNotify(const RvNotify& notify);
+    // What the last one changed; it stays so until the symbol's next one.
+    bool IsQuoteUpdated() const { return symbol_->changes.quote; }
+    bool IsTickUpdated(int kind) const;
+
+    // Requests. What is at hand can be read at once, and what comes is told; asking again does no harm.
+    void UpdateQuote();
+    static void UpdateQuotes(std::span<CStockKey* const> keys); // asks for all of them at once
+    void UpdateTick(int kind);
+    void RemoveTickID(int kind);
+    bool IsQuoteValid() const { return symbol_->tradingDate != 0; }
+
+    // The quote. The value, or kNoInt; with its text, which is "--" then.
+    int GetField(int field) const;
+    int GetFieldString(int field, CString& text, TextMode mode = TextMode::Usual) const;
+    double GetDoubleFieldString(int field, CString& text) const; // kNoReal
+    bool GetStockValue(double& value) const;                     // the day's turnover
+    static bool IsShowStockValueFieldAsVol(int symbolType);
+
+    // Series, the oldest entry first.
+    int GetTickCurrentIndex(int kind) const { return GetTicks(kind).GetCount(); } // their number
+    int GetTickField(int kind, int entry, int field) const;
+    int GetTickFieldString(int kind, int entry, int field, CString& text, TextMode mode = TextMode::Usual) const;
+    double GetDoubleTickField(int kind, int entry, int field) const;
+
+    int GetTradingDate() const; // yyyymmdd, kNoInt before the first quote
+
+    // Attributes beside the fields.
+    bool GetExtendAttr(int number, CString& text) const;
+    bool GetExtAttrField(int number, std::string_view name, CString& text) const;
+    int GetExtAttrIntField(int number, std::string_view name) const; // kNoInt when absent
+
+    // What a warrant, an option or a future is derived from; of that one again, and so on. Null: of nothing known.
+    CTAStockKey* GetRelatedStockKey();
+
+private:
+    const Ticks& GetTicks(int kind) const;
+    void Leave();
+
+    SymbolPtr live_; // null in a private copy
+    bool wantsQuote_ = false;
+    std::vector<int> kinds_; // wanted series
+    std::unique_ptr<CTAStockKey> related_;
+};
+
+// Every key that the library makes is one.
+class CTAStockKey : public CStockKey
+{
+};

@@ -1,0 +1,153 @@
+#include "kyStock/SymbolFields.h"
+
+#include "core/Time.h"
+#include "kyStock/StockAttr.h"
+
+#include <cmath>
+
+namespace
+{
+constexpr int kLevels = 5;
+
+bool Are(std::initializer_list<int> values) { return std::ranges::find(values, kNoInt) == values.end(); }
+
+int Subtract(const Symbol& symbol, int from, int what)
+{
+    return CStockAttr::CalcPriceDiff(GetFieldValue(symbol, from), GetFieldValue(symbol, what));
+}
+
+int GetAverage(const Symbol& symbol, int total, int count)
+{
+    const int sum = GetFieldValue(symbol, total);
+    const int number = GetFieldValue(symbol, count);
+    return Are({sum, number}) ? CStockAttr::CalcVolumeAverage(sum, number) : kNoInt;
+}
+
+int SumLevels(const Symbol& symbol, IntField first)
+{
+    int sum = kNoInt;
+    for (int level = 0; level < kLevels; ++level) {
+        const int volume = symbol.GetInt(Level(first, level));
+        if (volume != kNoInt) sum = volume + (sum == kNoInt ? 0 : sum);
+    }
+    return sum;
+}
+
+int GetOuterShare(const Symbol& symbol)
+{
+    const int inner = symbol.GetInt(field::InnerVolume);
+    const int outer = symbol.GetInt(field::OuterVolume);
+    const double both = double{1} * inner + outer;
+    return Are({inner, outer}) && both > 0 ? static_cast<int>(std::lround(10000.0 * outer / both)) : kNoInt;
+}
+
+int GetDaysLeft(const Symbol& symbol)
+{
+    const int last = symbol.GetInt(field::LastTradingDate);
+    return IsValidDate(last) && symbol.tradingDate ? std::max(CountDays(symbol.tradingDate, last), 0) : kNoInt;
+}
+
+int GetAmplitude(const Symbol& symbol)
+{
+    return CStockAttr::CalcPriceRatio(Subtract(symbol, field::High, field::Low), symbol.GetInt(field::ReferencePrice));
+}
+
+// What the feed leaves to us.
+int Reckon(const Symbol& symbol, int field)
+{
+    const FeedSymbol& facts = *symbol.facts;
+    switch (field) {
+    case field::BestBid: return symbol.GetInt(field::BidPrice);
+    case field::BestAsk: return symbol.GetInt(field::AskPrice);
+    case field::BestBidVolume: return symbol.GetInt(field::BidVolume);
+    case field::BestAskVolume: return symbol.GetInt(field::AskVolume);
+    case field::TotalBidVolume: return SumLevels(symbol, field::BidVolume);
+    case field::TotalAskVolume: return SumLevels(symbol, field::AskVolume);
+    case field::Change: return Subtract(symbol, field::Price, field::ReferencePrice);
+    case field::ChangeRatio:
+        return CStockAttr::CalcPriceRatio(GetFieldValue(symbol, field::Change), symbol.GetInt(field::ReferencePrice));
+    case field::OuterShare: return GetOuterShare(symbol);
+    case 110: return facts.type;
+    case 111: return facts.subType;
+    case 112: return facts.exchange;
+    case 115: return Subtract(symbol, field::BidOrderVolume, field::AskOrderVolume);
+    case 116: return Subtract(symbol, field::BidOrders, field::AskOrders);
+    case 117: return GetAverage(symbol, field::BidOrderVolume, field::BidOrders);
+    case 118: return GetAverage(symbol, field::AskOrderVolume, field::AskOrders);
+    case 119: return GetAverage(symbol, field::TradedVolume, field::TradeCount);
+    case 120: return Subtract(symbol, 117, 118);
+    case 124:
+    case 125: return symbol.GetInt(field::TradingDate);
+    case field::VolumeUnit: return 1;
+    case 225: return GetAmplitude(symbol);
+    case 254: return GetDaysLeft(symbol);
+    case 535: return symbol.tradingDate ? symbol.tradingDate : kNoInt;
+    case 861: return Subtract(symbol, field::OddPrice, field::Price);
+    case 863: return Subtract(symbol, field::OddPrice, field::OddReferencePrice);
+    case 864: return CStockAttr::CalcPriceRatio(GetFieldValue(symbol, 863), symbol.GetInt(field::OddReferencePrice));
+    case 1005: return facts.decimals;
+    case 1006: return facts.spreadRule;
+    default: return kNoInt;
+    }
+}
+
+double ReckonReal(const Symbol& symbol, int field)
+{
+    constexpr int kSpread = 217;
+    if (field != kSpread) return kNoReal;
+    const int spread = Subtract(symbol, field::BestAsk, field::BestBid);
+    return spread == kNoInt ? kNoReal : spread / std::pow(10.0, symbol.facts->decimals);
+}
+
+const CString& GetTextValue(const Symbol& symbol, int field)
+{
+    switch (field) {
+    case field::ID: return symbol.GetID();
+    case field::Name: return symbol.facts->name;
+    case field::Underlying: return symbol.facts->underlying;
+    default: return symbol.GetText(field);
+    }
+}
+} // namespace
+
+int GetFieldValue(const Symbol& symbol, int field)
+{
+    const int value = symbol.GetInt(field);
+    return value == kNoInt ? Reckon(symbol, field) : value;
+}
+
+double GetRealValue(const Symbol& symbol, int field)
+{
+    const double value = symbol.GetReal(field);
+    if (value != kNoReal) return value;
+    const int integer = symbol.GetInt(field);
+    return integer == kNoInt ? ReckonReal(symbol, field) : integer;
+}
+
+int GetTickValue(const Symbol& symbol, const Ticks& ticks, int entry, int field)
+{
+    const int value = ticks.GetInt(entry, field);
+    if (value != kNoInt || (field != field::Change && field != field::ChangeRatio)) return value;
+    const int reference = symbol.GetInt(field::ReferencePrice);
+    const int change = CStockAttr::CalcPriceDiff(ticks.GetInt(entry, field::Price), reference);
+    return field == field::Change ? change : CStockAttr::CalcPriceRatio(change, reference);
+}
+
+int GetFieldString(const CStockAttr& attr, const Symbol& symbol, int field, CString& text, TextMode mode)
+{
+    const int value = GetFieldValue(symbol, field);
+    if (value != kNoInt) {
+        int shown = symbol.facts->decimals;
+        const TextKind kind = GetTextKind(field);
+        if (kind == TextKind::Price || kind == TextKind::PriceChange) attr.FindSpread(1, &shown);
+        text = FormatField(field, value, symbol.facts->decimals, shown, mode);
+        return value;
+    }
+    if (const CString& own = GetTextValue(symbol, field); !own.empty()) {
+        text = own;
+        return ToInt(own);
+    }
+    const double real = GetRealValue(symbol, field);
+    text = real == kNoReal ? kNoText : Format("%.2f", real);
+    return real == kNoReal || std::abs(real) > std::numeric_limits<int>::max() ? kNoInt : static_cast<int>(real);
+}
