@@ -58,7 +58,6 @@ RvNotify MakeNewsNotify(RvCode code, const CString& provider, int date, int sequ
         .SetInt(20, count);
 }
 
-// The feed counts bars of the same time from 0; readers go on from there.
 std::vector<KYHistData> GetBarsOf(IFeed& feed, const CString& id, BarKind kind)
 {
     std::vector<KYHistData> bars;
@@ -66,6 +65,9 @@ std::vector<KYHistData> GetBarsOf(IFeed& feed, const CString& id, BarKind kind)
     case BarKind::Days: bars = feed.GetDays(id, 0); break;
     case BarKind::AdjustedDays: bars = feed.GetAdjustedDays(id, 0); break;
     case BarKind::Minutes: bars = feed.GetMinutes(id, 0); break;
+    }
+    for (KYHistData& bar : bars) {
+        if (bar.date == 0) bar.date = bar.tradeDate;
     }
     const auto isBefore = [](const KYHistData& first, const KYHistData& second) {
         return std::tie(first.tradeDate, first.date, first.time) < std::tie(second.tradeDate, second.date, second.time);

@@ -150,7 +150,7 @@ void CMarket::RemoveExchange(int exchange)
     {
         const std::scoped_lock guard(lock_);
         for (const auto& [id, symbol] : symbols_) {
-            if (symbol->facts->exchange == exchange && symbol->users_ > 0 && IsOpen(*symbol)) ids.push_back(id);
+            if (symbol->facts->exchange == exchange && symbol->IsWanted() && IsOpen(*symbol)) ids.push_back(id);
         }
         open_.erase(exchange);
     }
@@ -168,22 +168,67 @@ void CMarket::Subscribe(int exchange)
     };
     std::vector<CString> ids;
     std::vector<Wanted> series;
+    std::vector<CString> lists;
     const std::scoped_lock calls(calls_);
     const std::shared_ptr<IFeed> feed = GetFeed();
     {
         const std::scoped_lock guard(lock_);
         for (const auto& [id, symbol] : symbols_) {
             if ((exchange != 0 && symbol->facts->exchange != exchange) || !IsOpen(*symbol)) continue;
-            if (symbol->users_ > 0) ids.push_back(id);
+            if (symbol->IsWanted()) ids.push_back(id);
             for (LiveSymbol::Series& wanted : symbol->wanted_) {
                 wanted.isAsked = false;
                 series.push_back({id, wanted.kind, wanted.received});
             }
         }
+        for (const auto& [list, wanted] : alertLists_) {
+            if (exchange == 0 && isConnected_) lists.push_back(list);
+        }
     }
     if (feed && !ids.empty()) feed->AddQuotes(ids);
     for (const Wanted& wanted : series)
         feed->AddTicks(wanted.id, wanted.kind, wanted.from);
+    for (const CString& list : lists)
+        feed->AddAlertList(list);
+}
+
+void CMarket::AddAlertList(const CString& list)
+{
+    const std::scoped_lock calls(calls_);
+    {
+        const std::scoped_lock guard(lock_);
+        if (alertLists_[list].users++ > 0 || !isConnected_) return;
+    }
+    GetFeed()->AddAlertList(list);
+}
+
+void CMarket::RemoveAlertList(const CString& list)
+{
+    const std::scoped_lock calls(calls_);
+    {
+        const std::scoped_lock guard(lock_);
+        const auto known = alertLists_.find(list);
+        if (known == alertLists_.end() || --known->second.users > 0) return;
+        alertLists_.erase(known);
+        if (!isConnected_) return;
+    }
+    GetFeed()->RemoveAlertList(list);
+}
+
+// After a new connection the feed tells the items of the day again.
+void CMarket::OnAlerts(const CString& list, int first, const std::vector<AlertListItem>& items)
+{
+    int known = 0;
+    {
+        const std::scoped_lock guard(lock_);
+        const auto wanted = alertLists_.find(list);
+        if (wanted == alertLists_.end()) return;
+        const int last = first + static_cast<int>(std::ssize(items)) - 1;
+        known = std::max(wanted->second.received - first + 1, 0);
+        if (wanted->second.received >= last) return;
+        wanted->second.received = last;
+    }
+    callbacks_.OnAlerts(list, first + known, {items.begin() + known, items.end()});
 }
 
 void CMarket::OnState(FeedState state, const CString& detail)
@@ -317,11 +362,6 @@ void CMarket::OnFixPageChanged(const CString& id, int page) { archive_.OnFixPage
 void CMarket::OnNews(const NewsHeadlineRec& headline) { archive_.OnNews(headline); }
 void CMarket::OnMessage(const CString& xml) { callbacks_.OnMessage(xml); }
 
-void CMarket::OnAlerts(const CString& list, int first, const std::vector<AlertListItem>& items)
-{
-    callbacks_.OnAlerts(list, first, items);
-}
-
 void CMarket::OnSession(SessionEvent event)
 {
     if (event == SessionEvent::LoggedInElsewhere) {
@@ -354,6 +394,16 @@ std::shared_ptr<const FeedSymbol> CMarket::GetFacts(std::string_view id) const
     const std::scoped_lock guard(lock_);
     const auto known = symbols_.find(id);
     return known != symbols_.end() && known->second->isListed_ ? known->second->GetNewestFacts() : nullptr;
+}
+
+CString CMarket::FindTradeID(int exchange, std::string_view tradeID) const
+{
+    const std::scoped_lock guard(lock_);
+    for (const auto& [id, symbol] : symbols_) {
+        const FeedSymbol& facts = *symbol->facts;
+        if (facts.exchange == exchange && symbol->isListed_ && facts.tradeID == tradeID) return facts.id;
+    }
+    return "";
 }
 
 std::vector<std::shared_ptr<const FeedSymbol>> CMarket::GetAllFacts(int exchange) const
@@ -392,32 +442,42 @@ bool CMarket::IsOpen(const LiveSymbol& symbol) const
     return feed_ && isConnected_ && open_.contains(symbol.facts->exchange);
 }
 
-void CMarket::Want(const std::vector<SymbolPtr>& symbols)
+// The feed is asked once, whoever wants the quote.
+void CMarket::ChangeUse(const std::vector<SymbolPtr>& symbols, int LiveSymbol::* count, int change)
 {
     std::vector<CString> ids;
     const std::scoped_lock calls(calls_);
     {
         const std::scoped_lock guard(lock_);
         for (const SymbolPtr& symbol : symbols) {
-            if (symbol->users_++ == 0 && IsOpen(*symbol)) ids.push_back(symbol->GetID());
+            const bool wasWanted = symbol->IsWanted();
+            (*symbol).*count += change;
+            if (symbol->IsWanted() != wasWanted && IsOpen(*symbol)) ids.push_back(symbol->GetID());
         }
     }
-    if (!ids.empty()) GetFeed()->AddQuotes(ids);
+    if (ids.empty()) return;
+    if (change > 0) GetFeed()->AddQuotes(ids);
+    else GetFeed()->RemoveQuotes(ids);
+}
+
+void CMarket::Want(const std::vector<SymbolPtr>& symbols)
+{
+    ChangeUse(symbols, &LiveSymbol::users_, 1);
     for (const SymbolPtr& symbol : symbols)
         Refresh(*symbol);
 }
 
-void CMarket::Release(const std::vector<SymbolPtr>& symbols)
+void CMarket::Release(const std::vector<SymbolPtr>& symbols) { ChangeUse(symbols, &LiveSymbol::users_, -1); }
+void CMarket::Load(const std::vector<SymbolPtr>& symbols) { ChangeUse(symbols, &LiveSymbol::loads_, 1); }
+void CMarket::Unload(const std::vector<SymbolPtr>& symbols) { ChangeUse(symbols, &LiveSymbol::loads_, -1); }
+
+int CMarket::CountLoaded(const std::vector<SymbolPtr>& symbols) const
 {
-    std::vector<CString> ids;
-    const std::scoped_lock calls(calls_);
-    {
-        const std::scoped_lock guard(lock_);
-        for (const SymbolPtr& symbol : symbols) {
-            if (--symbol->users_ == 0 && IsOpen(*symbol)) ids.push_back(symbol->GetID());
-        }
-    }
-    if (!ids.empty()) GetFeed()->RemoveQuotes(ids);
+    const std::scoped_lock guard(lock_);
+    const auto isLoaded = [](const SymbolPtr& symbol) {
+        return !symbol->quote.IsEmpty() || (symbol->news_ && !symbol->news_->quote.IsEmpty());
+    };
+    return static_cast<int>(std::ranges::count_if(symbols, isLoaded));
 }
 
 void CMarket::WantTicks(const SymbolPtr& symbol, int kind)
@@ -454,7 +514,7 @@ void CMarket::ReleaseTicks(const SymbolPtr& symbol, int kind)
 LiveSymbol* CMarket::FindWanted(const CString& id)
 {
     const auto known = symbols_.find(id);
-    return known != symbols_.end() && known->second->users_ > 0 ? known->second.get() : nullptr;
+    return known != symbols_.end() && known->second->IsWanted() ? known->second.get() : nullptr;
 }
 
 void CMarket::Count(int values)
@@ -488,7 +548,9 @@ void CMarket::OnTradingDay(int exchange, int date)
     const std::scoped_lock guard(lock_);
     if (!IsValidDate(date) || std::exchange(days_[exchange], date) == date) return;
     for (const auto& [id, symbol] : symbols_) {
-        if (symbol->facts->exchange == exchange) BeginDay(*symbol, date);
+        if (symbol->facts->exchange != exchange) continue;
+        BeginDay(*symbol, date);
+        if (const auto list = alertLists_.find(id); list != alertLists_.end()) list->second.received = 0;
     }
     subscriptions_.Add([this, exchange] { Subscribe(exchange); });
     archive_.BeginDay();
@@ -671,6 +733,9 @@ RvNotify CMarket::Fetch(int id)
         symbol.changes = {.quote = true};
         if (notify.code == RvCode::SymbolTick)
             symbol.changes = {std::exchange(symbol.marks_.quote, false), std::exchange(symbol.marks_.kinds, {})};
+        // Volume by price is made of the trades.
+        if (std::ranges::find(symbol.changes.kinds, tick::Trades) != symbol.changes.kinds.end())
+            symbol.changes.kinds.push_back(tick::PriceVolumes);
     }
     if (notify.code == RvCode::SymbolTick) SetKinds(notify, symbol);
     return notify;

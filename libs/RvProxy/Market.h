@@ -4,7 +4,7 @@
 
 #include "RvProxy/Archive.h"
 #include "RvProxy/Callbacks.h"
-#include "RvProxy/Notify.h"
+#include "RvProxy/RvProxy.h"
 #include "RvProxy/Symbol.h"
 #include "RvProxy/inside/Announcer.h"
 #include "RvProxy/inside/Jobs.h"
@@ -48,20 +48,16 @@ private:
         return news_ && news_->facts ? news_->facts : facts;
     }
 
+    bool IsWanted() const { return users_ > 0 || loads_ > 0; }
+
     int users_ = 0;
+    int loads_ = 0; // who wants the quote alone, and is told nothing
     bool isListed_ = true;
     std::vector<Series> wanted_;
     std::unique_ptr<News> news_;
     Marks marks_;
 };
 using SymbolPtr = std::shared_ptr<LiveSymbol>;
-
-struct FrameSummary {
-    std::int64_t bytes = 0;
-    int frames = 0;
-    int errors = 0;   // records that were dropped: cut off, out of order, impossible
-    int lastTime = 0; // hhmmss, 0 none
-};
 
 // Where the record of a SymbolTick has the number of entries of a kind.
 constexpr int GetPlaceOfKind(int kind) { return kind - 1; }
@@ -76,6 +72,8 @@ public:
     bool Connect(const FeedLogin& login);      // false without a feed
     void Disconnect();                         // everything known stays
     void Forget();                             // disconnects and empties all tables; keys keep what they show
+    void AddAlertList(const CString& list); // each call counts
+    void RemoveAlertList(const CString& list);
     void AddExchange(int exchange);            // its quotes and series come from now on
     void RemoveExchange(int exchange);
     bool IsConnected() const;
@@ -89,6 +87,10 @@ public:
     // Wanted symbols get quotes and are announced; each call counts, and must be taken back.
     void Want(const std::vector<SymbolPtr>& symbols);
     void Release(const std::vector<SymbolPtr>& symbols);
+    // The quotes alone, without a word. Any thread.
+    void Load(const std::vector<SymbolPtr>& symbols);
+    void Unload(const std::vector<SymbolPtr>& symbols);
+    int CountLoaded(const std::vector<SymbolPtr>& symbols) const; // those whose quote has come
     void WantTicks(const SymbolPtr& symbol, int kind);
     void ReleaseTicks(const SymbolPtr& symbol, int kind);
     void Refresh(LiveSymbol& symbol); // takes over what is new without waiting for its notification
@@ -98,6 +100,7 @@ public:
     // --- Any thread.
     std::unique_ptr<Symbol> Copy(std::string_view id) const; // null when unknown
     std::shared_ptr<const FeedSymbol> GetFacts(std::string_view id) const;
+    CString FindTradeID(int exchange, std::string_view tradeID) const; // the symbol's id, empty when unknown
     std::vector<std::shared_ptr<const FeedSymbol>> GetAllFacts(int exchange) const;
     std::vector<ExchangeInfo> GetExchanges() const;
     int GetTradingDate(int exchange) const; // 0 unknown
@@ -136,6 +139,7 @@ private:
     CMarket() = default;
 
     std::shared_ptr<IFeed> GetFeed() const;
+    void ChangeUse(const std::vector<SymbolPtr>& symbols, int LiveSymbol::* count, int change);
     LiveSymbol* FindWanted(const CString& id); // the next ones need lock_
     bool IsOpen(const LiveSymbol& symbol) const;
     void BeginDay(LiveSymbol& symbol, int date);
@@ -154,7 +158,12 @@ private:
     std::shared_ptr<IFeed> feed_;
     bool isConnected_ = false;
     int dataMode_ = 0;
-    std::set<int> open_; // exchanges whose quotes are wanted
+    std::set<int> open_;                // exchanges whose quotes are wanted
+    struct AlertList {
+        int users = 0;
+        int received = 0; // items of the day
+    };
+    std::map<CString, AlertList> alertLists_;
     SymbolMap<SymbolPtr> symbols_;
     std::vector<ExchangeInfo> exchanges_;
     std::map<int, int> days_; // the trading day of each exchange

@@ -22,6 +22,15 @@ enum ExchangeID : int {
     kExchGE = 22,
 };
 
+// "TW"; empty for an exchange that has none.
+constexpr std::string_view GetExchangeSuffix(int exchange)
+{
+    constexpr std::string_view kSuffixes[] = {"", "TW", "TE", "TF", "SG", "FX", "FS", "HK", "SH", "SZ", "", "JP", "US"};
+    if (exchange == kExchLN) return "LN";
+    if (exchange == kExchGE) return "GE";
+    return exchange >= 0 && exchange < static_cast<int>(std::size(kSuffixes)) ? kSuffixes[exchange] : "";
+}
+
 enum SymbolType : int {
     kTypeStock = 1,
     kTypeMarketIndex = 2,

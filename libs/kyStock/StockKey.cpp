@@ -2,6 +2,7 @@
 
 #include "kyStock/ExtendAttr.h"
 #include "kyStock/SymbolFields.h"
+#include "kyUtil/Frequency.h"
 
 #include <cmath>
 
@@ -12,7 +13,7 @@ void CStockKey::Leave()
 {
     if (!live_) return;
     for (const int kind : std::exchange(kinds_, {}))
-        CMarket::Get().ReleaseTicks(live_, kind);
+        CMarket::Get().ReleaseTicks(live_, GetSource(kind));
     if (std::exchange(wantsQuote_, false)) CMarket::Get().Release({live_});
     live_ = nullptr;
     related_ = nullptr;
@@ -49,7 +50,7 @@ bool CStockKey::OnRvSDataNotify(const RvNotify& notify)
 
 bool CStockKey::IsTickUpdated(int kind) const
 {
-    return std::ranges::find(symbol_->changes.kinds, kind) != symbol_->changes.kinds.end();
+    return std::ranges::find(symbol_->changes.kinds, GetSource(kind)) != symbol_->changes.kinds.end();
 }
 
 // --- Requests
@@ -76,12 +77,12 @@ void CStockKey::UpdateTick(int kind)
     if (!wantsQuote_) UpdateQuote();
     if (std::ranges::find(kinds_, kind) != kinds_.end()) return CMarket::Get().Refresh(*live_);
     kinds_.push_back(kind);
-    CMarket::Get().WantTicks(live_, kind);
+    CMarket::Get().WantTicks(live_, GetSource(kind));
 }
 
 void CStockKey::RemoveTickID(int kind)
 {
-    if (live_ && std::erase(kinds_, kind) > 0) CMarket::Get().ReleaseTicks(live_, kind);
+    if (live_ && std::erase(kinds_, kind) > 0) CMarket::Get().ReleaseTicks(live_, GetSource(kind));
 }
 
 // --- The quote
@@ -128,7 +129,9 @@ int CStockKey::GetTradingDate() const { return symbol_->tradingDate ? symbol_->t
 
 // --- Series
 
-const Ticks& CStockKey::GetTicks(int kind) const { return symbol_->GetTicks(kind); }
+// Volume by price is a way to read the trades.
+int CStockKey::GetSource(int kind) { return kind == tick::PriceVolumes ? tick::Trades : kind; }
+const Ticks& CStockKey::GetTicks(int kind) const { return symbol_->GetTicks(GetSource(kind)); }
 
 int CStockKey::GetTickField(int kind, int entry, int field) const
 {
@@ -152,6 +155,90 @@ int CStockKey::GetTickFieldString(int kind, int entry, int field, CString& text,
 double CStockKey::GetDoubleTickField(int kind, int entry, int field) const
 {
     return GetTicks(kind).GetReal(entry, field);
+}
+
+// --- History
+
+std::vector<KYHistData> CStockKey::GetBars(int frequency) const
+{
+    if (!IsKnown()) return {};
+    CArchive& archive = CMarket::Get().GetArchive();
+    const int told = beta_From(frequency);
+    if (GetMinutes(frequency) > 0)
+        return MergeMinutes(*archive.GetBars(GetID(), BarKind::Minutes, told), *symbol_->facts, frequency);
+    const auto plain = archive.GetBars(GetID(), BarKind::Days, told);
+    if (!CFrequencyUtility::IsAdjustDWM(frequency)) return MergeDays(*plain, frequency);
+    const auto adjusted = archive.GetBars(GetID(), BarKind::AdjustedDays, told);
+    return MergeDays(adjusted->empty() ? *plain : *adjusted, frequency);
+}
+
+std::vector<KYHistData> CStockKey::GetNewHistData(int frequency, HistPlace from, int count, HistWay way) const
+{
+    std::vector<KYHistData> bars = GetBars(frequency);
+    const std::tuple place(from.date < 0 ? std::numeric_limits<int>::max() : from.date, from.time, from.anchor);
+    const auto placeOf = [](const KYHistData& bar) { return std::tuple(bar.date, bar.time, bar.anchor); };
+    if (way == HistWay::Back) {
+        bars.erase(std::ranges::upper_bound(bars, place, {}, placeOf), bars.end());
+        if (std::ssize(bars) > count) bars.erase(bars.begin(), bars.end() - std::max(count, 0));
+    } else {
+        bars.erase(bars.begin(), std::ranges::lower_bound(bars, place, {}, placeOf));
+        if (std::ssize(bars) > count) bars.resize(std::max(count, 0));
+    }
+    return bars;
+}
+
+int CStockKey::GetHistDataCount(int frequency) const { return static_cast<int>(std::ssize(GetBars(frequency))); }
+
+int CStockKey::GetHistAckDate(int frequency) const
+{
+    const std::vector<KYHistData> bars = GetBars(frequency);
+    return bars.empty() ? 0 : bars.back().tradeDate;
+}
+
+int CStockKey::GetDBLotSize(int) const { return std::max(GetField(field::VolumeUnit), 1); }
+
+bool CStockKey::IsAdjustDataAvailable() const
+{
+    return IsKnown() && !CMarket::Get().GetArchive().GetBars(GetID(), BarKind::AdjustedDays, kDay)->empty();
+}
+
+int CStockKey::beta_From(int frequency)
+{
+    return CFrequencyUtility::IsAdjustDWM(frequency) ? frequency - (kAdjustedDay - kDay) : frequency;
+}
+
+std::vector<KYMinTick> CStockKey::GetMinTickData(int frequency) const
+{
+    const Ticks& minutes = GetTicks(tick::Minutes);
+    std::vector<KYMinTick> bars;
+    for (int i = 0; i < minutes.GetCount(); ++i) {
+        if (minutes.GetInt(i, field::MinuteClose) == kNoInt) continue; // nothing was traded
+        bars.push_back({.time = minutes.GetInt(i, field::Time),
+                        .open = minutes.GetInt(i, field::MinuteOpen),
+                        .high = minutes.GetInt(i, field::MinuteHigh),
+                        .low = minutes.GetInt(i, field::MinuteLow),
+                        .close = minutes.GetInt(i, field::MinuteClose),
+                        .volume = std::max(minutes.GetInt(i, field::MinuteVolume), 0)});
+    }
+    return frequency == kMinute1 ? bars : MergeMinutes(bars, *symbol_->facts, frequency);
+}
+
+// --- Data sets
+
+CStockKey::Table CStockKey::GetDBData(int set, const CString& key) const
+{
+    return CMarket::Get().GetArchive().GetDataSet(GetID(), set, key);
+}
+
+CStockKey::Table CStockKey::GetInfoData(int set) { return CMarket::Get().GetArchive().GetInfoSet(set); }
+void CStockKey::RemoveInfoData(int set) { CMarket::Get().GetArchive().RemoveInfoSet(set); }
+
+const DataRow* CStockKey::FindInfoRow(const DataTable& table, std::string_view key)
+{
+    const auto row = std::ranges::find_if(table.rows, [key](const DataRow& each) {
+        return !each.texts.empty() && each.texts.front() == key;
+    });
+    return row == table.rows.end() ? nullptr : &*row;
 }
 
 // --- Attributes

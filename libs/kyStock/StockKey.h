@@ -5,6 +5,7 @@
 #pragma once
 
 #include "RvProxy/Market.h"
+#include "kyStock/Bars.h"
 #include "kyStock/StockAttr.h"
 #include "kyStock/Texts.h"
 
@@ -47,6 +48,30 @@ public:
     int GetTickFieldString(int kind, int entry, int field, CString& text, TextMode mode = TextMode::Usual) const;
     double GetDoubleTickField(int kind, int entry, int field) const;
 
+    // Finished bars, the oldest first, without the current day; what is missing comes with HistDataChange. The place
+    // is the last bar's when going back and the first one's when going on, and fewer than asked means the end.
+    struct HistPlace {
+        int date = -1; // the newest
+        int time = 0;
+        int anchor = 0;
+    };
+    enum class HistWay { Back, On };
+    std::vector<KYHistData> GetNewHistData(int frequency, HistPlace from, int count, HistWay way = HistWay::Back) const;
+    int GetHistDataCount(int frequency) const;
+    int GetHistAckDate(int frequency) const; // up to which history reaches, 0 none
+    int GetDBLotSize(int frequency) const;   // by which quote volumes are divided to fit those of the bars
+    bool IsAdjustDataAvailable() const;
+    static int beta_From(int frequency);     // as notifications name it: adjusted periods by their plain ones
+    std::vector<KYMinTick> GetMinTickData(int frequency) const; // bars of the current day, after UpdateTick(tick::Minutes)
+
+    // Data sets of the symbol and of the whole market, see RvProxy/DataSets.h. DBDataChange and InfoDataChange follow.
+    using Table = std::shared_ptr<const DataTable>; // never null; it stays as it is, a changed one is a new table
+    Table GetDBData(int set, const CString& key = {}) const;
+    static Table GetInfoData(int set);
+    static void RemoveInfoData(int set);
+    // The row whose first text is the key; null when there is none. The table must be held while it is read.
+    static const DataRow* FindInfoRow(const DataTable& table, std::string_view key);
+
     int GetTradingDate() const; // yyyymmdd, kNoInt before the first quote
 
     // Attributes beside the fields.
@@ -58,7 +83,9 @@ public:
     CTAStockKey* GetRelatedStockKey();
 
 private:
+    static int GetSource(int kind);
     const Ticks& GetTicks(int kind) const;
+    std::vector<KYHistData> GetBars(int frequency) const;
     void Leave();
 
     SymbolPtr live_; // null in a private copy

@@ -47,7 +47,8 @@ MarketHost::~MarketHost()
 
 void MarketHost::OnPosted(RvCode, int id)
 {
-    const RvNotify notify = CMarket::Get().Fetch(id);
+    const RvNotify notify = RvGetNotify(id);
+    if (notify.code == RvCode::Invalid) return;
     told.push_back(notify);
     if (onNotify) onNotify(notify);
 }

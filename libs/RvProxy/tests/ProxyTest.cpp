@@ -1,0 +1,92 @@
+#include "RvProxy/testing/MarketHost.h"
+
+namespace
+{
+std::vector<FeedSymbol> MakeSymbols()
+{
+    FeedSymbol future = MakeStock("FITX01.TF", "台指期01");
+    future.exchange = kExchTF;
+    future.type = kTypeFuture;
+    future.tradeID = "TXFA7";
+    future.facts.Set({field::LastTradingDate, 20270120});
+    future.relations = {{Relation::Reference, "2330.TW"}, {Relation::Reference, "nobody"}};
+    return {MakeStock("2330.TW", "台積電"), MakeStock("2317.TW", "鴻海"), MakeStock("0050.TW", "元大台灣50"), future};
+}
+
+std::vector<CString> GetIDs(const std::vector<SymbolInfo>& infos)
+{
+    std::vector<CString> ids;
+    for (const SymbolInfo& info : infos)
+        ids.push_back(info.id);
+    return ids;
+}
+
+using IDs = std::vector<CString>;
+
+TEST(Proxy, FindsSymbolsByWhatACustomerTypes)
+{
+    const MarketHost host(MakeSymbols());
+    EXPECT_EQ(GetIDs(RvFindSymbol("23")), (IDs{"2317.TW", "2330.TW"}));
+    EXPECT_EQ(GetIDs(RvFindSymbol("23", 0, 1)), (IDs{"2317.TW"}));
+    EXPECT_EQ(GetIDs(RvFindSymbol("台")), (IDs{"0050.TW", "2330.TW", "FITX01.TF"}));
+    EXPECT_EQ(GetIDs(RvFindSymbol("fitx", kExchTW)), IDs());
+    EXPECT_EQ(GetIDs(RvFindSymbol("")), IDs());
+    EXPECT_EQ(GetIDs(RvGetSymbolInfos("2330.TW, nobody,,2330.tw")), (IDs{"2330.TW", "2330.TW"}));
+}
+
+TEST(Proxy, LeadsFromTheBrokeragesNamesToIdsAndBack)
+{
+    const MarketHost host(MakeSymbols());
+    EXPECT_EQ(RvGetZelkID(kExchTW, "2330 "), "2330.TW");
+    EXPECT_EQ(RvGetZelkID(kExchTF, "2330"), "");
+    EXPECT_EQ(RvGetZelkID(kExchTF, RvGetTradeID("FITX01.TF")), "FITX01.TF");
+    EXPECT_EQ(RvGetZelkID(0, "TXFA7"), "FITX01.TF");
+    EXPECT_EQ(RvGetZelkID(0, ""), "");
+    BaseAttr info;
+    EXPECT_FALSE(RvGetTradeSymbolInfo2("nobody", info));
+    ASSERT_TRUE(RvGetTradeSymbolInfo2("FITX01.TF", info));
+    EXPECT_EQ(info.lastTradingDate, 20270120);
+    EXPECT_EQ(info.code, "FITX01");
+    EXPECT_EQ(GetIDs(RvGetSymbolRelation("FITX01.TF", Relation::Reference)), (IDs{"2330.TW"}));
+}
+
+TEST(Proxy, LoadsManyQuotesWithoutTellingOfEach)
+{
+    MarketHost host(MakeSymbols());
+    const CString ids = "2330.TW,2317.TW,0050.TW";
+    for (const CString& id : Split(ids, ","))
+        host.feed.SetQuote(id, {{field::Price, 100}});
+    const int job = RvBackProcAllItems(ids);
+    ASSERT_GT(job, 0);
+    ASSERT_TRUE(host.WaitFor([&] { return !host.told.empty() && host.told.back().IsFinished(); }));
+    EXPECT_EQ(host.told.back().GetJob(), job);
+    EXPECT_EQ(host.told.back().GetDone(), 3);
+    EXPECT_EQ(host.Count(RvCode::SymbolTick), 0);
+    EXPECT_EQ(CMarket::Get().Find("2317.TW")->GetInt(field::Price), 100);
+    EXPECT_EQ(host.feed.GetSubscribed(), IDs());
+    EXPECT_EQ(RvBackProcAllItems(ids), 0);
+}
+
+TEST(Proxy, NothingIsToldOfAnAbortedLoad)
+{
+    MarketHost host(MakeSymbols());
+    const int job = RvBackProcAllItems("2330.TW"); // has no quote: it would wait
+    while (CMarket::Get().IsIdle()) {}             // its first report is on the way
+    RvBackProcAbort(job);
+    host.Settle();
+    EXPECT_TRUE(host.told.empty());
+    EXPECT_EQ(host.feed.GetSubscribed(), IDs());
+}
+
+TEST(Proxy, AQuoteListIsToldOfUntilItIsRemoved)
+{
+    MarketHost host(MakeSymbols());
+    const int list = RvAddQuote("2330.TW,2317.TW");
+    EXPECT_TRUE(RvUpdateQuote(list, "2317.TW,0050.TW,"));
+    EXPECT_EQ(host.feed.GetSubscribed(), (IDs{"0050.TW", "2317.TW"}));
+    RvRemoveQuote(list);
+    RvRemoveQuote(list);
+    EXPECT_EQ(host.feed.GetSubscribed(), IDs());
+    EXPECT_FALSE(RvUpdateQuote(list, "2330.TW"));
+}
+} // namespace

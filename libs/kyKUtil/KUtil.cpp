@@ -1,0 +1,47 @@
+#include "kyKUtil/KUtil.h"
+
+#include "core/Time.h"
+#include "kyUtil/Frequency.h"
+
+namespace
+{
+// Days of one period have the same number.
+int GetPeriod(int frequency, int date)
+{
+    const int month = date / 100;
+    const int year = date / 10000;
+    switch (frequency) {
+    case kWeek:
+    case kAdjustedWeek: return AddDays(date, -((CTime::FromDate(date).GetDayOfWeek() + 5) % 7)); // its Monday
+    case kMonth:
+    case kAdjustedMonth: return month;
+    case kQuarter: return year * 4 + (month % 100 - 1) / 3;
+    case kHalfYear: return year * 2 + (month % 100 - 1) / 6;
+    case kYear: return year;
+    default: return date;
+    }
+}
+} // namespace
+
+bool KUtil::IsDateValid(int dateOrTime) { return dateOrTime > 0; }
+
+MergeAction KUtil::GetMergeAction(int frequency, const MergeDates& dates)
+{
+    if (!IsDateValid(dates.instant) || dates.instant < dates.header) return MergeAction::Leave;
+    const bool hasToday = dates.header == dates.current;
+    if (!Freq::IsWeekAbove(frequency)) return hasToday ? MergeAction::ReplaceValues : MergeAction::ReplaceRecord;
+    if (hasToday) return MergeAction::Leave;
+    return Freq::IsSamePeriod(frequency, dates.newest, dates.current) ? MergeAction::AddValues
+                                                                      : MergeAction::ReplaceRecord;
+}
+
+bool Freq::IsWeekAbove(int frequency)
+{
+    constexpr int kLong[] = {kWeek, kMonth, kAdjustedWeek, kAdjustedMonth, kQuarter, kHalfYear, kYear};
+    return std::ranges::find(kLong, frequency) != std::end(kLong);
+}
+
+bool Freq::IsSamePeriod(int frequency, int date, int other)
+{
+    return GetPeriod(frequency, date) == GetPeriod(frequency, other);
+}

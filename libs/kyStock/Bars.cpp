@@ -1,0 +1,85 @@
+#include "kyStock/Bars.h"
+
+#include "kyKUtil/KUtil.h"
+#include "kyUtil/Frequency.h"
+
+namespace
+{
+constexpr int kHour = 3600;
+
+constexpr int ToSeconds(int hhmm) { return hhmm / 100 * kHour + hhmm % 100 * 60; }
+constexpr int FromHHMMSS(int time) { return time / 10000 * kHour + time / 100 % 100 * 60 + time % 100; }
+constexpr int ToHHMMSS(int seconds) { return seconds / kHour * 10000 + seconds / 60 % 60 * 100 + seconds % 60; }
+
+// The end of the longer bar that a minute belongs to.
+int GetEnd(const FeedSymbol& symbol, int minuteEnd, int length)
+{
+    for (const int session : symbol.tradeTimes) {
+        if (session < 0) continue;
+        const int begin = ToSeconds(session / 10000);
+        const int end = ToSeconds(session % 10000);
+        if (minuteEnd <= begin || minuteEnd > end) continue;
+        return std::min(begin + ((minuteEnd - begin - 1) / length + 1) * length, end);
+    }
+    return ((minuteEnd - 1) / length + 1) * length; // before or after the sessions
+}
+
+template <class Bar>
+void Join(Bar& bar, const Bar& next)
+{
+    bar.high = std::max(bar.high, next.high);
+    bar.low = std::min(bar.low, next.low);
+    bar.close = next.close;
+    bar.volume += next.volume;
+}
+} // namespace
+
+int GetMinutes(int frequency)
+{
+    static constexpr std::pair<int, int> kMinutes[] = {{kMinute1, 1},   {kMinute2, 2},   {kMinute3, 3},    {kMinute5, 5},
+                                                       {kMinute10, 10}, {kMinute15, 15}, {kMinute20, 20},  {kMinute30, 30},
+                                                       {kMinute60, 60}, {kMinute90, 90}, {kMinute120, 120}, {kMinute180, 180}};
+    const auto known = std::ranges::find(kMinutes, frequency, &std::pair<int, int>::first);
+    return known == std::end(kMinutes) ? 0 : known->second;
+}
+
+std::vector<KYHistData> MergeMinutes(std::span<const KYHistData> minutes, const FeedSymbol& symbol, int frequency)
+{
+    const int length = std::max(GetMinutes(frequency), 1) * 60;
+    std::vector<KYHistData> bars;
+    for (const KYHistData& minute : minutes) {
+        const int end = ToHHMMSS(GetEnd(symbol, FromHHMMSS(minute.time), length));
+        if (!bars.empty() && bars.back().date == minute.date && bars.back().time == end) Join(bars.back(), minute);
+        else bars.push_back(minute);
+        bars.back().time = end;
+    }
+    return bars;
+}
+
+std::vector<KYMinTick> MergeMinutes(std::span<const KYMinTick> minutes, const FeedSymbol& symbol, int frequency)
+{
+    const int length = std::max(GetMinutes(frequency), 1) * 60;
+    std::vector<KYMinTick> bars;
+    for (const KYMinTick& minute : minutes) {
+        const int end = GetEnd(symbol, minute.time, length);
+        if (!bars.empty() && bars.back().time == end) Join(bars.back(), minute);
+        else bars.push_back(minute);
+        bars.back().time = end;
+    }
+    return bars;
+}
+
+std::vector<KYHistData> MergeDays(std::span<const KYHistData> days, int frequency)
+{
+    std::vector<KYHistData> bars;
+    for (const KYHistData& day : days) {
+        if (!bars.empty() && Freq::IsSamePeriod(frequency, bars.back().tradeDate, day.tradeDate)) {
+            Join(bars.back(), day);
+            bars.back().tradeDate = day.tradeDate;
+            bars.back().date = day.date;
+        } else {
+            bars.push_back(day);
+        }
+    }
+    return bars;
+}

@@ -1,0 +1,93 @@
+#include "RvProxy/DataSets.h"
+#include "RvProxy/testing/MarketHost.h"
+#include "kyStock/StockKey.h"
+#include "kyUtil/Frequency.h"
+
+namespace
+{
+KYHistData MakeDay(int date, int close)
+{
+    return {.tradeDate = date, .date = date, .volume = 10, .close = close, .open = close - 1, .high = close + 2, .low = close - 2};
+}
+
+std::vector<int> GetDates(const std::vector<KYHistData>& bars)
+{
+    std::vector<int> dates;
+    for (const KYHistData& bar : bars)
+        dates.push_back(bar.date);
+    return dates;
+}
+
+using Dates = std::vector<int>;
+
+TEST(History, ComesOnRequestAndIsReadPieceByPiece)
+{
+    MarketHost host({MakeStock("2330.TW", "台積電")});
+    host.feed.days["2330.TW"] = {MakeDay(20261221, 100), MakeDay(20261222, 101), MakeDay(20261223, 102), MakeDay(20261224, 103)};
+    CStockKey key;
+    key.Setup("2330.TW");
+    EXPECT_TRUE(key.GetNewHistData(kDay, {}, 10).empty());
+    ASSERT_TRUE(host.WaitFor(RvCode::HistDataChange, "2330.TW"));
+
+    const std::vector<KYHistData> newest = key.GetNewHistData(kDay, {}, 2);
+    EXPECT_EQ(GetDates(newest), (Dates{20261223, 20261224}));
+    const KYHistData& first = newest.front();
+    EXPECT_EQ(GetDates(key.GetNewHistData(kDay, {first.date, first.time, first.anchor}, 2)), (Dates{20261222, 20261223}));
+    EXPECT_EQ(GetDates(key.GetNewHistData(kDay, {20261222}, 5)), (Dates{20261221, 20261222}));
+    EXPECT_EQ(GetDates(key.GetNewHistData(kDay, {20261223}, 1, CStockKey::HistWay::On)), (Dates{20261223}));
+    EXPECT_EQ(key.GetHistAckDate(kDay), 20261224);
+    host.Settle();
+    EXPECT_EQ(host.feed.GetAsked("days 2330.TW"), 1);
+}
+
+TEST(History, LongerBarsAreMadeOfShorterOnes)
+{
+    const std::vector<KYHistData> days = {MakeDay(20261224, 100), MakeDay(20261225, 110), MakeDay(20261228, 90)};
+    const std::vector<KYHistData> weeks = MergeDays(days, kWeek);
+    ASSERT_EQ(GetDates(weeks), (Dates{20261225, 20261228}));
+    EXPECT_EQ(weeks[0].open, 99);
+    EXPECT_EQ(weeks[0].high, 112);
+    EXPECT_EQ(weeks[0].low, 98);
+    EXPECT_EQ(weeks[0].close, 110);
+    EXPECT_EQ(weeks[0].volume, 20);
+    EXPECT_EQ(GetDates(MergeDays(days, kMonth)), (Dates{20261228}));
+}
+
+// The last bar of a session is a short one; a pause at noon cuts bars too.
+TEST(History, MinutesAreCountedFromTheBeginningOfTheirSession)
+{
+    FeedSymbol stock = MakeStock("700.HK", "騰訊");
+    stock.tradeTimes = {9301200, 13001600, -1, -1};
+    std::vector<KYMinTick> minutes;
+    for (const int hhmm : {931, 1030, 1031, 1159, 1200, 1301, 1600})
+        minutes.push_back({.time = (hhmm / 100 * 60 + hhmm % 100) * 60, .volume = 1});
+    std::vector<std::pair<int, int>> bars;
+    for (const KYMinTick& bar : MergeMinutes(minutes, stock, kMinute60))
+        bars.emplace_back(bar.time / 3600 * 100 + bar.time / 60 % 60, bar.volume);
+    EXPECT_EQ(bars, (std::vector<std::pair<int, int>>{{1030, 2}, {1130, 1}, {1200, 2}, {1400, 1}, {1600, 1}}));
+}
+
+TEST(DataSets, ArriveAfterTheyWereAskedForAndStayWhatTheyWere)
+{
+    MarketHost host({MakeStock("2330.TW", "台積電")});
+    host.feed.dataSets[{"2330.TW", dataset::Dividends}] = {.rows = {{{"20260716", "除息 4.5", "1"}}}};
+    host.feed.infoSets[infoset::Contracts] = {.rows = {{{"TXO", "", "50"}}, {}, {{"TXF", "", "200"}}}};
+    CStockKey key;
+    key.Setup("2330.TW");
+    EXPECT_TRUE(key.GetDBData(dataset::Dividends)->IsEmpty());
+    ASSERT_TRUE(host.WaitFor(RvCode::DBDataChange, "2330.TW"));
+    EXPECT_EQ(key.GetDBData(dataset::Dividends)->rows[0].texts[1], "除息 4.5");
+
+    CStockKey::GetInfoData(infoset::Contracts);
+    ASSERT_TRUE(host.WaitFor(RvCode::InfoDataChange));
+    const CStockKey::Table held = CStockKey::GetInfoData(infoset::Contracts);
+    ASSERT_NE(CStockKey::FindInfoRow(*held, "TXF"), nullptr);
+    EXPECT_EQ(CStockKey::FindInfoRow(*held, "TXF")->texts[2], "200");
+    EXPECT_EQ(CStockKey::FindInfoRow(*held, "nobody"), nullptr);
+    host.feed.infoSets[infoset::Contracts] = {.rows = {{{"TXF", "", "100"}}}};
+    host.feed.GetReceiver().OnInfoSetChanged(infoset::Contracts);
+    ASSERT_TRUE(host.WaitFor(RvCode::InfoDataChange));
+    EXPECT_EQ(CStockKey::FindInfoRow(*held, "TXF")->texts[2], "200");
+    EXPECT_EQ(CStockKey::FindInfoRow(*CStockKey::GetInfoData(infoset::Contracts), "TXF")->texts[2], "100");
+}
+} // namespace
