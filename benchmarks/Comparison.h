@@ -8,8 +8,13 @@
 struct Comparison {
     using Body = void (*)(benchmark::State&);
 
+    enum class Clock {
+        Wall,
+        Own, // both bodies set the time of each iteration themselves
+    };
+
     // Registers both. The limit is the most that ours may take, as a part of the baseline's time.
-    Comparison(CString name, double limit, Body ours, Body baseline);
+    Comparison(CString name, double limit, Body ours, Body baseline, Clock clock = Clock::Wall);
 
     CString name;
     double limit;

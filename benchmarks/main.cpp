@@ -31,10 +31,13 @@ private:
 };
 } // namespace
 
-Comparison::Comparison(CString title, double most, Body ours, Body baseline) : name(std::move(title)), limit(most)
+Comparison::Comparison(CString title, double most, Body ours, Body baseline, Clock clock)
+    : name(std::move(title)), limit(most)
 {
-    benchmark::RegisterBenchmark((name + ": ours").c_str(), ours);
-    benchmark::RegisterBenchmark((name + ": baseline").c_str(), baseline);
+    for (auto* body : {benchmark::RegisterBenchmark((name + ": ours").c_str(), ours),
+                       benchmark::RegisterBenchmark((name + ": baseline").c_str(), baseline)}) {
+        if (clock == Clock::Own) body->UseManualTime();
+    }
     GetComparisons().push_back(*this);
 }
 

@@ -87,10 +87,10 @@ void Ticks::Add(std::initializer_list<FieldValue> entry)
     }
 }
 
-void Ticks::Append(const Ticks& more)
+void Ticks::Append(const Ticks& more, int from)
 {
-    if (count_ == 0) *this = more;
-    else Append(more, 0, more.count_);
+    if (count_ == 0 && from == 0) *this = more;
+    else Append(more, from, more.count_);
 }
 
 void Ticks::Append(const Ticks& more, int from, int to)

@@ -50,8 +50,8 @@ class Ticks
 public:
     // An entry's values in any order: Add({{field::Time, 32400}, {field::Price, 58000}}).
     void Add(std::initializer_list<FieldValue> entry);
-    void Append(const Ticks& more);
-    void Append(const Ticks& more, int from, int to); // the entries from that one on, up to the other
+    void Append(const Ticks& more, int from = 0); // the entries from that one on
+    void Append(const Ticks& more, int from, int to);
     void Clear();
 
     int GetCount() const { return count_; }
