@@ -61,8 +61,9 @@ public:
     int GetHistAckDate(int frequency) const; // up to which history reaches, 0 none
     int GetDBLotSize(int frequency) const;   // by which quote volumes are divided to fit those of the bars
     bool IsAdjustDataAvailable() const;
-    static int beta_From(int frequency);     // as notifications name it: adjusted periods by their plain ones
-    std::vector<KYMinTick> GetMinTickData(int frequency) const; // bars of the current day, after UpdateTick(tick::Minutes)
+    static int beta_From(int frequency); // as notifications name it: adjusted periods by their plain ones
+    std::vector<KYMinTick>
+    GetMinTickData(int frequency) const; // bars of the current day, after UpdateTick(tick::Minutes)
 
     // Data sets of the symbol and of the whole market, see RvProxy/DataSets.h. DBDataChange and InfoDataChange follow.
     using Table = std::shared_ptr<const DataTable>; // never null; it stays as it is, a changed one is a new table
@@ -82,7 +83,15 @@ public:
     // What a warrant, an option or a future is derived from; of that one again, and so on. Null: of nothing known.
     CTAStockKey* GetRelatedStockKey();
 
+    // Fields of warrants and options that hang on their underlying: volatilities (141, 142), greeks (137 to 140, 144),
+    // theoretical price (143), intrinsic and time value (114, 151), profit rate (320), the underlying's own price
+    // (268 to 270) and more. Of a stock, 141 is its own. Without parameters the market's values hold; otherwise they
+    // are [volatility in percent] or [volatility as a fraction, price of the underlying, years left].
+    double GetWarrantFieldString(int field, const CStockKey* underlying, const std::vector<double>& parameters,
+                                 CString& text) const; // kNoReal and "--" without a value
+
 private:
+    double ReckonOptionField(int field, const CStockKey* underlying, const std::vector<double>& parameters) const;
     static int GetSource(int kind);
     const Ticks& GetTicks(int kind) const;
     std::vector<KYHistData> GetBars(int frequency) const;
@@ -97,4 +106,13 @@ private:
 // Every key that the library makes is one.
 class CTAStockKey : public CStockKey
 {
+};
+
+struct CWarrantCalcEngine {
+    static bool IsWarrantSymbol(int type, int subType);
+    static int GetRemDay(const CStockKey& key); // days left, kNoInt when it has no end
+};
+
+struct COptCalcEngine {
+    static double CalcYearPeriod(int days); // never 0: the last day counts for almost nothing
 };

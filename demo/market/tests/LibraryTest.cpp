@@ -1,0 +1,56 @@
+// The house market behind the program's own library: what the one tells, the other must believe.
+#include "clock/Clock.h"
+#include "market/HouseFeed.h"
+
+#include "kyStock/StockkeyPool.h"
+#include "kyUtil/Frequency.h"
+
+#include <gtest/gtest.h>
+
+namespace
+{
+template <class Condition>
+bool WaitFor(Condition condition)
+{
+    for (int i = 0; i < 2000 && !condition(); ++i)
+        CEvent().Wait(10);
+    return condition();
+}
+
+TEST(Library, BelievesAllThatTheHouseMarketTells)
+{
+    house::SetClock({20261225, 10 * 3'600'000}, 60);
+    house::Market market;
+    RvSetFeed(house::MakeFeed(market, {.changesPerSecond = 20'000}));
+    for (int exchange = 1; exchange < 36; ++exchange)
+        RvAddExchange(exchange);
+    ASSERT_TRUE(RvRTConnect({}));
+    ASSERT_TRUE(WaitFor([] { return CMarket::Get().IsIdle() && !RvGetExchSymbols(kExchHK).empty(); }));
+    {
+        CStockkeyPoolMgr pool;
+        std::vector<CString> ids;
+        for (const ExchangeInfo& exchange : RvGetExch()) {
+            for (const BaseAttr& symbol : RvGetExchSymbols(exchange.id))
+                ids.push_back(symbol.id);
+        }
+        pool.AddQuoteListWithData(Join(ids, ","));
+        for (const CString& id : ids) {
+            for (const int kind : {tick::Trades, tick::Minutes, tick::Orders, tick::OddTrades, tick::Brokers})
+                pool.GetPoolStockKey(id)->UpdateTick(kind);
+        }
+        CTAStockKey& stock = *pool.GetPoolStockKey("2330.TW");
+        const auto count = [&] {
+            stock.UpdateQuote();
+            return stock.GetTickCurrentIndex(tick::Trades);
+        };
+        ASSERT_TRUE(WaitFor([&] { return count() > 0; }));
+        const int before = count();
+        EXPECT_TRUE(WaitFor([&] { return count() > before + 10; }));
+        EXPECT_TRUE(stock.IsQuoteValid());
+        EXPECT_TRUE(WaitFor([&] { return stock.GetHistDataCount(kDay) > 2000; }));
+        EXPECT_TRUE(WaitFor([&] { return stock.GetHistDataCount(kMinute5) > 3000; }));
+        EXPECT_EQ(RvGetFrameSummary().errors, 0);
+    }
+    RvFini();
+}
+} // namespace

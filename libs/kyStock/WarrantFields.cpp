@@ -1,0 +1,132 @@
+// Fields that are reckoned from a warrant or an option and what it is derived from.
+#include "kyStock/OptionValues.h"
+#include "kyStock/StockKey.h"
+#include "kyUtil/Frequency.h"
+
+#include <cmath>
+
+namespace
+{
+constexpr double kDaysOfYear = 365;
+constexpr double kShortest = 1e-10; // years left on the last day
+
+double ToReal(int price, int decimals) { return price == kNoInt ? 0 : price / std::pow(10.0, decimals); }
+
+// The last price, before the first trade the reference price.
+double GetPrice(const CStockKey& key)
+{
+    const int price = key.GetField(field::Price);
+    return ToReal(price == kNoInt || price == 0 ? key.GetField(field::ReferencePrice) : price, key.GetDecimalPt());
+}
+
+// Of a year, in percent, from the closes of the last three months.
+double ReckonVolatility(const CStockKey& key)
+{
+    constexpr int kDays = 60;
+    constexpr int kTradingDaysOfYear = 250;
+    const std::vector<KYHistData> days = key.GetNewHistData(kDay, {}, kDays + 1);
+    double sum = 0;
+    double squares = 0;
+    int count = 0;
+    for (std::size_t i = 1; i < days.size(); ++i) {
+        if (days[i].close <= 0 || days[i - 1].close <= 0) continue;
+        const double change = std::log(1.0 * days[i].close / days[i - 1].close);
+        sum += change;
+        squares += change * change;
+        ++count;
+    }
+    if (count < 2) return kNoReal;
+    return 100 * std::sqrt((squares - sum * sum / count) / (count - 1) * kTradingDaysOfYear);
+}
+
+double GetVolatility(const CStockKey& key)
+{
+    CString text;
+    const double told = key.GetDoubleFieldString(field::HistoricalVolatility, text);
+    return told == kNoReal ? ReckonVolatility(key) : told;
+}
+
+bool IsCall(const CStockKey& key)
+{
+    const int kind = key.GetField(field::WarrantKind);
+    if (kind != kNoInt) return kind == 'C' || kind == 'U';
+    constexpr int kWarrant = 101;
+    constexpr int kSeries = 3;
+    CString text;
+    return !key.GetExtAttrField(key.GetSymbolType() == kTypeStock ? kWarrant : kSeries, "V4", text) || text == "C";
+}
+
+int GetDecimals(int field)
+{
+    constexpr int kGreeks[] = {137, 138, 139, 140, 144};
+    return std::ranges::find(kGreeks, field) == std::end(kGreeks) ? 2 : 4;
+}
+} // namespace
+
+bool CWarrantCalcEngine::IsWarrantSymbol(int type, int subType) { return type == kTypeStock && subType == kSubWarrant; }
+int CWarrantCalcEngine::GetRemDay(const CStockKey& key) { return key.GetField(254); }
+double COptCalcEngine::CalcYearPeriod(int days) { return days == 0 ? kShortest : days / kDaysOfYear; }
+
+// The parameters take the place of what the market says: volatility in percent alone; or volatility as a fraction,
+// price of the underlying, and years.
+double CStockKey::ReckonOptionField(int field, const CStockKey* underlying, const std::vector<double>& parameters) const
+{
+    const auto given = [&](std::size_t place) { return place < parameters.size() ? parameters[place] : kNoReal; };
+    if (field == field::HistoricalVolatility) return GetVolatility(underlying ? *underlying : *this);
+    if (!underlying) return kNoReal;
+    switch (field) {
+    case 268: return underlying->GetField(field::Price);
+    case 269: return underlying->GetField(field::Change);
+    case 270: return ToReal(underlying->GetField(field::ChangeRatio), 2);
+    }
+
+    const int days = CWarrantCalcEngine::GetRemDay(*this);
+    CString text;
+    const double ratio = GetDoubleFieldString(field::ExerciseRatio, text);
+    OptionTerms terms{.isCall = IsCall(*this),
+                      .spot = given(1) == kNoReal ? GetPrice(*underlying) : given(1),
+                      .strike = ToReal(GetField(field::StrikePrice), underlying->GetDecimalPt()),
+                      .years = given(2) == kNoReal ? COptCalcEngine::CalcYearPeriod(days) : given(2),
+                      .ratio = ratio == kNoReal ? 1 : ratio};
+    if ((days == kNoInt && given(2) == kNoReal) || !terms.IsComplete()) return kNoReal;
+
+    const double price = GetPrice(*this);
+    const auto orNone = [](std::optional<double> value) { return value ? *value : kNoReal; };
+    switch (field) {
+    case 114: return terms.GetIntrinsicValue();
+    case 151: return price > 0 ? price - terms.GetIntrinsicValue() : kNoReal;
+    case 213: return 100 * (terms.isCall ? terms.spot - terms.strike : terms.strike - terms.spot) / terms.strike;
+    case field::ImpliedVolatility: {
+        const auto implied = FindImpliedVolatility(terms, price);
+        return orNone(implied ? std::optional(*implied * 100) : std::nullopt);
+    }
+    }
+
+    double volatility = parameters.size() > 1 ? given(0) : given(0) == kNoReal ? kNoReal : given(0) / 100;
+    if (volatility == kNoReal) {
+        volatility = GetVolatility(*underlying);
+        if (volatility != kNoReal) volatility /= 100;
+    }
+    if (volatility <= 0) return kNoReal;
+    switch (field) {
+    case 137: return GetGreeks(terms, volatility).delta;
+    case 138: return GetGreeks(terms, volatility).gamma;
+    case 139: return GetGreeks(terms, volatility).theta;
+    case 140: return GetGreeks(terms, volatility).vega;
+    case 144: return GetGreeks(terms, volatility).rho;
+    case 143: return GetTheoryPrice(terms, volatility);
+    case 320: return price > 0 ? 100 * (GetTheoryPrice(terms, volatility) / price - 1) : kNoReal;
+    default: return kNoReal;
+    }
+}
+
+double CStockKey::GetWarrantFieldString(int field, const CStockKey* underlying, const std::vector<double>& parameters,
+                                        CString& text) const
+{
+    const double value = ReckonOptionField(field, underlying, parameters);
+    const bool isPrice = field == 268 || field == 269;
+    if (value == kNoReal || (isPrice && value == kNoInt)) text = kNoText;
+    else if (isPrice) text = underlying->GetPriceString(static_cast<int>(value));
+    else text = Format(GetDecimals(field) == 4 ? "%.4f" : "%.2f", value);
+    return text == kNoText ? kNoReal : value;
+}

@@ -1,0 +1,72 @@
+#include "RvProxy/testing/MarketHost.h"
+#include "kyStock/OptionValues.h"
+#include "kyStock/StockKey.h"
+
+namespace
+{
+TEST(OptionValues, AreThoseOfTheTextbook)
+{
+    const OptionTerms call{.isCall = true, .spot = 100, .strike = 100, .years = 1, .rate = 0.05};
+    OptionTerms put = call;
+    put.isCall = false;
+    EXPECT_NEAR(GetTheoryPrice(call, 0.2), 10.4506, 1e-4);
+    EXPECT_NEAR(GetTheoryPrice(put, 0.2), 5.5735, 1e-4);
+    EXPECT_NEAR(GetGreeks(call, 0.2).delta, 0.6368, 1e-4);
+    EXPECT_NEAR(GetGreeks(put, 0.2).delta, -0.3632, 1e-4);
+    EXPECT_NEAR(GetGreeks(call, 0.2).gamma, 0.01876, 1e-5);
+    EXPECT_NEAR(GetGreeks(call, 0.2).theta, -6.4140 / 365, 1e-6);
+    EXPECT_NEAR(GetGreeks(call, 0.2).vega, 0.37524, 1e-5);
+    EXPECT_NEAR(GetGreeks(put, 0.2).rho, -0.41890, 1e-5);
+    EXPECT_NEAR(*FindImpliedVolatility(put, 5.5735), 0.2, 1e-5);
+    EXPECT_FALSE(FindImpliedVolatility(call, 0));
+    EXPECT_FALSE(FindImpliedVolatility(call, 100));
+}
+
+TEST(WarrantFields, FollowTheUnderlying)
+{
+    FeedSymbol warrant = MakeStock("030001.TW", "台積電購01");
+    warrant.subType = kSubWarrant;
+    warrant.underlying = "2330.TW";
+    warrant.facts.Set({field::WarrantKind, 'C'});
+    warrant.facts.Set({field::StrikePrice, 50000});
+    warrant.facts.Set({field::ExerciseRatio, 0.1});
+    warrant.facts.Set({field::LastTradingDate, 20270324});
+    MarketHost host({MakeStock("2330.TW", "台積電"), warrant});
+    host.feed.SetQuote("2330.TW",
+                       {{field::Price, 58000}, {field::ReferencePrice, 57000}, {field::HistoricalVolatility, 30.0}});
+    host.feed.SetQuote("030001.TW", {{field::Price, 1000}});
+    CStockKey key;
+    key.Setup("030001.TW");
+    key.UpdateQuote();
+    const CStockKey* const stock = key.GetRelatedStockKey();
+    ASSERT_NE(stock, nullptr);
+
+    struct Case {
+        int field;
+        std::vector<double> parameters;
+        const char* text;
+    };
+    const Case kCases[] = {
+        {141, {}, "30.00"},                 // the underlying's
+        {268, {}, "580.00"},                //
+        {270, {}, "1.75"},                  //
+        {114, {}, "8.00"},                  // (580 - 500) x 0.1
+        {151, {}, "2.00"},                  //
+        {213, {}, "16.00"},                 //
+        {320, {0.3, 580, 1e-10}, "-20.00"}, // on the last day it is worth 8
+        {143, {0.3, 400, 1e-10}, "0.00"},   //
+        {143, {30}, "8.82"},                //
+        {265, {}, "--"},                    // not known
+    };
+    for (const Case& value : kCases) {
+        CString text;
+        key.GetWarrantFieldString(value.field, stock, value.parameters, text);
+        EXPECT_EQ(text, value.text) << value.field;
+    }
+    CString text;
+    EXPECT_EQ(key.GetWarrantFieldString(143, nullptr, {}, text), kNoReal);
+    EXPECT_EQ(CWarrantCalcEngine::GetRemDay(key), 90);
+    EXPECT_EQ(CWarrantCalcEngine::GetRemDay(*stock), kNoInt);
+    EXPECT_EQ(stock->GetWarrantFieldString(141, nullptr, {}, text), 30);
+}
+} // namespace
