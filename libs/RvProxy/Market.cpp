@@ -37,13 +37,14 @@ RvStatus GetStatus(FeedState state, int dataMode)
     return RvStatus::PushFailed;
 }
 
-template <class Value>
-bool AddOnce(std::vector<Value>& values, Value value)
+bool AddOnce(std::vector<int>& kinds, int kind)
 {
-    if (std::ranges::find(values, value) != values.end()) return false;
-    values.push_back(value);
+    if (std::ranges::find(kinds, kind) != kinds.end()) return false;
+    kinds.push_back(kind);
     return true;
 }
+
+constexpr std::uint64_t GetBit(RvCode code) { return std::uint64_t{1} << static_cast<int>(code); }
 
 RvNotify MakeSymbolUpdate(const FeedSymbol& symbol, SymbolUpdate update)
 {
@@ -443,7 +444,7 @@ bool CMarket::IsOpen(const LiveSymbol& symbol) const
 }
 
 // The feed is asked once, whoever wants the quote.
-void CMarket::ChangeUse(const std::vector<SymbolPtr>& symbols, int LiveSymbol::* count, int change)
+void CMarket::ChangeUse(const std::vector<SymbolPtr>& symbols, int LiveSymbol::*count, int change)
 {
     std::vector<CString> ids;
     const std::scoped_lock calls(calls_);
@@ -664,9 +665,12 @@ void CMarket::OnTickList(const CString& id, int kind, const Ticks& entries)
 void CMarket::Tell(LiveSymbol& symbol, RvCode code, int kind, Announcer::Haste haste)
 {
     if (symbol.users_ == 0) return;
-    const bool isNew = code == RvCode::SymbolTickListChange ? AddOnce(symbol.marks_.postedLists, kind)
-                                                            : AddOnce(symbol.marks_.posted, code);
-    if (!isNew) return;
+    if (code == RvCode::SymbolTickListChange) {
+        if (!AddOnce(symbol.marks_.postedLists, kind)) return;
+    } else {
+        if (symbol.marks_.posted & GetBit(code)) return;
+        symbol.marks_.posted |= GetBit(code);
+    }
     const SymbolPtr self = symbol.shared_from_this();
     announcer_.Add({.notify = RvNotify(code), .symbol = self, .kind = kind}, haste);
     if (symbol.GetReadID() != symbol.GetID())
@@ -681,7 +685,8 @@ void CMarket::TakeOver(LiveSymbol& symbol)
             symbol.quote.Clear();
             symbol.series.clear();
         }
-        symbol.quote.Set(news->quote);
+        if (symbol.quote.IsEmpty()) symbol.quote = news->quote; // takes no more room than it needs
+        else symbol.quote.Set(news->quote);
     }
     if (!symbol.quote.IsEmpty() && !symbol.quote.Has(field::TradingDate)) {
         symbol.tradingDate = days_[symbol.facts->exchange];
@@ -729,7 +734,7 @@ RvNotify CMarket::Fetch(int id)
         return notify;
     }
     if (!announcement.isForReadID) {
-        std::erase(symbol.marks_.posted, notify.code);
+        symbol.marks_.posted &= ~GetBit(notify.code);
         symbol.changes = {.quote = true};
         if (notify.code == RvCode::SymbolTick)
             symbol.changes = {std::exchange(symbol.marks_.quote, false), std::exchange(symbol.marks_.kinds, {})};

@@ -33,7 +33,7 @@ private:
     struct Marks {
         bool quote = false;
         std::vector<int> kinds;
-        std::vector<RvCode> posted; // not fetched yet
+        std::uint64_t posted = 0; // codes that were not fetched yet, a bit for each
         std::vector<int> postedLists;
     };
 
@@ -72,9 +72,9 @@ public:
     bool Connect(const FeedLogin& login);      // false without a feed
     void Disconnect();                         // everything known stays
     void Forget();                             // disconnects and empties all tables; keys keep what they show
-    void AddAlertList(const CString& list); // each call counts
+    void AddAlertList(const CString& list);    // each call counts
     void RemoveAlertList(const CString& list);
-    void AddExchange(int exchange);            // its quotes and series come from now on
+    void AddExchange(int exchange); // its quotes and series come from now on
     void RemoveExchange(int exchange);
     bool IsConnected() const;
     Announcer& GetAnnouncer() { return announcer_; }
@@ -139,7 +139,7 @@ private:
     CMarket() = default;
 
     std::shared_ptr<IFeed> GetFeed() const;
-    void ChangeUse(const std::vector<SymbolPtr>& symbols, int LiveSymbol::* count, int change);
+    void ChangeUse(const std::vector<SymbolPtr>& symbols, int LiveSymbol::*count, int change);
     LiveSymbol* FindWanted(const CString& id); // the next ones need lock_
     bool IsOpen(const LiveSymbol& symbol) const;
     void BeginDay(LiveSymbol& symbol, int date);
@@ -158,7 +158,7 @@ private:
     std::shared_ptr<IFeed> feed_;
     bool isConnected_ = false;
     int dataMode_ = 0;
-    std::set<int> open_;                // exchanges whose quotes are wanted
+    std::set<int> open_; // exchanges whose quotes are wanted
     struct AlertList {
         int users = 0;
         int received = 0; // items of the day

@@ -117,11 +117,6 @@ RvNotify Judge(const RvNotify& status)
     jobs.erase(job);
     return status;
 }
-
-bool HoldsNoCase(std::string_view text, std::string_view wanted)
-{
-    return Find(MakeUpper(text), MakeUpper(wanted)) >= 0;
-}
 } // namespace
 
 // --- Start and end
@@ -184,7 +179,8 @@ void RvSymbolInfoToLog()
 {
     for (const ExchangeInfo& exchange : GetMarket().GetExchanges()) {
         const auto count = GetMarket().GetAllFacts(exchange.id).size();
-        LogLine(Format("Exchange %d %s: %d symbols, trading day %d", exchange.id, exchange.name, count, exchange.tradingDate));
+        LogLine(Format(
+            "Exchange %d %s: %d symbols, trading day %d", exchange.id, exchange.name, count, exchange.tradingDate));
     }
 }
 
@@ -261,23 +257,6 @@ std::vector<CString> RvGetSymbolRelationID(const CString& id, Relation relation)
 std::vector<SymbolInfo> RvGetSymbolRelation(const CString& id, Relation relation)
 {
     return RvGetSymbolInfos(Join(RvGetSymbolRelationID(id, relation), ","));
-}
-
-std::vector<SymbolInfo> RvFindSymbol(const CString& text, int exchange, int most)
-{
-    std::vector<SymbolInfo> byCode;
-    std::vector<SymbolInfo> byName;
-    if (text.empty()) return byCode;
-    for (const ExchangeInfo& info : GetMarket().GetExchanges()) {
-        if (exchange != 0 && info.id != exchange) continue;
-        for (const Facts& facts : GetMarket().GetAllFacts(info.id)) {
-            if (CompareNoCase(Left(facts->id, static_cast<int>(text.size())), text) == 0) byCode.push_back(MakeInfo(*facts));
-            else if (HoldsNoCase(facts->name, text)) byName.push_back(MakeInfo(*facts));
-        }
-    }
-    std::ranges::move(byName, std::back_inserter(byCode));
-    if (most >= 0 && std::ssize(byCode) > most) byCode.resize(most);
-    return byCode;
 }
 
 CString RvGetZelkID(int exchange, const CString& code)

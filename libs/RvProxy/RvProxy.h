@@ -3,7 +3,6 @@
 #pragma once
 
 #include "RvProxy/Callbacks.h"
-#include "RvProxy/Callbacks.h"
 #include "RvProxy/Feed.h"
 #include "RvProxy/Notify.h"
 
@@ -43,18 +42,15 @@ RvNotify RvGetNotify(int id);
 // --- Symbols. Any thread. Several ids are one text joined with ","; unknown ones are left out.
 std::vector<SymbolInfo> RvGetSymbolInfos(const CString& ids);
 std::vector<BaseAttr> RvGetBaseAttrs(const CString& ids);
-std::vector<BaseAttr> RvGetExchSymbols(int exchange); // in the order of their ids
+std::vector<BaseAttr> RvGetExchSymbols(int exchange);                 // in the order of their ids
 std::vector<CString> RvGetExtendAttr(const CString& ids, int number); // one text for each id, known or not
 std::vector<ExtendAttr> RvGetExtendedAttr(const CString& id);
 std::vector<SymbolBenchmark> RvGetSymbolBenchmark(const CString& id);
 std::vector<CString> RvGetSymbolRelationID(const CString& id, Relation relation);
 std::vector<SymbolInfo> RvGetSymbolRelation(const CString& id, Relation relation);
 
-// Those whose code begins with the text come first, then those whose name holds it.
-std::vector<SymbolInfo> RvFindSymbol(const CString& text, int exchange = 0, int most = -1);
-
-CString RvGetZelkID(int exchange, const CString& code);      // 0: on any exchange; empty when unknown
-CString RvGetTradeID(const CString& id);                     // what the brokerage calls it; empty: not tradable
+CString RvGetZelkID(int exchange, const CString& code);        // 0: on any exchange; empty when unknown
+CString RvGetTradeID(const CString& id);                       // what the brokerage calls it; empty: not tradable
 bool RvGetTradeSymbolInfo2(const CString& id, BaseAttr& info); // false when unknown
 
 std::vector<ExchangeInfo> RvGetExch();

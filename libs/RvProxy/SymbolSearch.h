@@ -4,23 +4,23 @@
 
 #include "RvProxy/RvTypes.h"
 
-class CSymbolSearch {
+class CSymbolSearch
+{
 public:
-  CSymbolSearch() = default;
-  explicit CSymbolSearch(std::vector<SymbolInfo> symbols);
+    CSymbolSearch() = default;
+    explicit CSymbolSearch(std::vector<SymbolInfo> symbols);
 
-  // The best first: those whose code begins with the text, then those whose
-  // name does, then those that hold it elsewhere. Exchange 0 is every one, most
-  // -1 no limit. Letters have no case.
-  std::vector<SymbolInfo> Find(std::string_view text, int exchange = 0,
-                               int most = -1) const;
+    // The best first: those whose code begins with the text, then those whose
+    // name does, then those that hold it elsewhere. Exchange 0 is every one, most
+    // -1 no limit. Letters have no case.
+    std::vector<SymbolInfo> Find(std::string_view text, int exchange = 0, int most = -1) const;
 
 private:
-  bool Contains(std::size_t place, std::string_view wanted) const;
+    bool Contains(std::size_t place, std::string_view wanted) const;
 
-  std::vector<SymbolInfo> symbols_; // in the order of their ids
-  std::vector<CString> ids_;        // in lower case, as the names
-  std::vector<CString> names_;
-  std::vector<std::uint64_t> marks_; // of the characters in code and name: by
-                                     // them most symbols drop out at once
+    std::vector<SymbolInfo> symbols_; // in the order of their ids
+    std::vector<CString> ids_;        // in lower case, as the names
+    std::vector<CString> names_;
+    std::vector<std::uint64_t> marks_; // of the characters in code and name: by
+                                       // them most symbols drop out at once
 };

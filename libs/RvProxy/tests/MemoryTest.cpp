@@ -31,7 +31,7 @@ TEST(Memory, ATradeTakesAtMost32Bytes)
 TEST(Memory, SixtyThousandSymbolsWithQuotesFitIn150Megabytes)
 {
     constexpr int kSymbols = 60'000;
-    constexpr int kValues = 90; // of a stock's quote: five levels on both sides, odd lots, statistics
+    constexpr int kValues = 90; // of a stock: five levels on both sides, odd lots, statistics
     const std::int64_t before = GetUsed();
     std::vector<FeedSymbol> symbols;
     for (int i = 0; i < kSymbols; ++i) {
@@ -41,7 +41,7 @@ TEST(Memory, SixtyThousandSymbolsWithQuotesFitIn150Megabytes)
         symbols.push_back(std::move(symbol));
     }
     MarketHost host(std::move(symbols));
-    host.feed.symbols = {};
+    host.feed.symbols = std::vector<FeedSymbol>(); // the room too
 
     Fields quote;
     for (int field = 5; field < 5 + kValues; ++field) {

@@ -23,15 +23,11 @@ std::vector<CString> GetIDs(const std::vector<SymbolInfo>& infos)
 
 using IDs = std::vector<CString>;
 
-TEST(Proxy, FindsSymbolsByWhatACustomerTypes)
+TEST(Proxy, TakesListsOfIdsAsTheyCome)
 {
     const MarketHost host(MakeSymbols());
-    EXPECT_EQ(GetIDs(RvFindSymbol("23")), (IDs{"2317.TW", "2330.TW"}));
-    EXPECT_EQ(GetIDs(RvFindSymbol("23", 0, 1)), (IDs{"2317.TW"}));
-    EXPECT_EQ(GetIDs(RvFindSymbol("台")), (IDs{"0050.TW", "2330.TW", "FITX01.TF"}));
-    EXPECT_EQ(GetIDs(RvFindSymbol("fitx", kExchTW)), IDs());
-    EXPECT_EQ(GetIDs(RvFindSymbol("")), IDs());
     EXPECT_EQ(GetIDs(RvGetSymbolInfos("2330.TW, nobody,,2330.tw")), (IDs{"2330.TW", "2330.TW"}));
+    EXPECT_EQ(RvGetExtendAttr("2330.TW,nobody", 3).size(), 2u);
 }
 
 TEST(Proxy, LeadsFromTheBrokeragesNamesToIdsAndBack)
@@ -71,7 +67,8 @@ TEST(Proxy, NothingIsToldOfAnAbortedLoad)
 {
     MarketHost host(MakeSymbols());
     const int job = RvBackProcAllItems("2330.TW"); // has no quote: it would wait
-    while (CMarket::Get().IsIdle()) {}             // its first report is on the way
+    while (CMarket::Get().IsIdle()) {
+    } // its first report is on the way
     RvBackProcAbort(job);
     host.Settle();
     EXPECT_TRUE(host.told.empty());
