@@ -2,13 +2,18 @@
 
 #include "KYLog/KYLog.h"
 #include "base/AppSettings.h"
+#include "base/LoginInfo.h"
 #include "base/UserFolders.h"
 #include "frame/MainFrame.h"
+#include "frame/NetSettingDlg.h"
+#include "frame/Notices.h"
 #include "kyCommon/ErrorState.h"
 #include "resources/Commands.h"
+#include "resources/Menus.h"
 #include "resources/Texts.h"
 #include "services/KywMgr.h"
 #include "ui/MessageBox.h"
+#include "ui/Popup.h"
 #include "ui/Screen.h"
 #include "ui/WinApp.h"
 
@@ -20,19 +25,6 @@ CFrameMgr* frameManager = nullptr;
 constexpr const char* kLastCount = "LastMonitorOpened";
 } // namespace
 
-CString GetConnectionStateText(ConnectState state)
-{
-    switch (state) {
-    case ConnectState::LoggedOut: return text::LoggedOut;
-    case ConnectState::LoggingIn: return text::LoggingIn;
-    case ConnectState::LoggedIn: return text::LoggedIn;
-    case ConnectState::DataConnected: return text::Online;
-    case ConnectState::DataConnecting: return text::ConnectingQuotes;
-    case ConnectState::DataLost: return text::Offline;
-    }
-    return {};
-}
-
 CFrameMgr* GetFrameMgr() { return frameManager; }
 
 CFrameMgr::CFrameMgr(CKywMgr& services) : services_(services)
@@ -40,7 +32,11 @@ CFrameMgr::CFrameMgr(CKywMgr& services) : services_(services)
     frameManager = this;
     On(cmd::Login, &CFrameMgr::Login).When(&CFrameMgr::IsLoggedOut);
     On(cmd::Logout, &CFrameMgr::Logout).When(&CFrameMgr::IsLoggedIn);
+    On(cmd::NetworkSettings, &CFrameMgr::SetUpNetwork);
+    On(cmd::ShowPopup, &CFrameMgr::ToggleNotices).Checked(&CFrameMgr::ShowsNotices);
     On(cmd::Exit, &CFrameMgr::Exit);
+    On(WM_TRAYICON, &CFrameMgr::OnTrayIcon);
+    On(WM_POPUPNOTIFY, &CFrameMgr::OnPopupNotify);
     On(WM_STARTEDAGAIN, &CFrameMgr::OnStartedAgain);
     On(WM_ENDSESSION, &CFrameMgr::CloseAllMainFrames);
 }
@@ -53,7 +49,12 @@ CFrameMgr::~CFrameMgr()
     frameManager = nullptr;
 }
 
-bool CFrameMgr::Init() { return Create({}) && services_.InitPos(*this); }
+bool CFrameMgr::Init()
+{
+    if (!Create({})) return false;
+    icon_.Create(*this);
+    return services_.InitPos(*this);
+}
 
 bool CFrameMgr::CreateMainFrames()
 {
@@ -121,7 +122,10 @@ void CFrameMgr::CloseAllMainFrames()
 // The end of the program, once the last main window is gone. A dialog that still waits for the user must end first.
 void CFrameMgr::OnClose()
 {
+    icon_.Hide();
     if (dialog_) dialog_->EndDialog(DialogResult::Cancel);
+    while (!CPopup::GetShown().empty())
+        CPopup::GetShown().back()->DestroyWindow();
     DestroyWindow();
     PostQuitMessage(0);
 }
@@ -144,6 +148,7 @@ void CFrameMgr::SetConnectionState(ConnectState state)
 {
     connectionState_ = state;
     MainLog.Info("Connection: %s", GetConnectionStateText(state));
+    icon_.ShowState(state);
     for (CMainFrame* const frame : mainFrames_)
         frame->ShowConnectionState();
 }
@@ -152,3 +157,52 @@ void CFrameMgr::OnStartedAgain(std::vector<CString>) { CreateMainFrame(); }
 
 void CFrameMgr::Login() { services_.GetLogin().Login(); }
 void CFrameMgr::Logout() { services_.GetLogin().Logout(CLoginService::Ask::Always); }
+
+void CFrameMgr::SetUpNetwork()
+{
+    CNetSettingDlg dialog(GetActiveFrame(), GetLoginInfo().proxy);
+    if (DoModalDialog(dialog) != DialogResult::Ok) return;
+    GetLoginInfo().SetProxySetting(dialog.GetSettings());
+    GetLoginInfo().proxy.Save(GetUserSettings("Settings"));
+    ShowMessage(GetActiveFrame(), text::NetworkFromNextLogin, MB_ICONINFORMATION);
+}
+
+// A dialog that waits for the user comes to the front in place of the menu.
+void CFrameMgr::OnTrayIcon(int, TrayClick click)
+{
+    if (click == TrayClick::Double) return;
+    if (dialog_) return dialog_->SetForegroundWindow();
+    GetTrayMenu().TrackPopupMenu(GetCursorPos(), *this);
+}
+
+// Only what somebody carries out.
+CMenu CFrameMgr::GetTrayMenu()
+{
+    CMenu menu(menu::Tray);
+    const CMenu::Items all = menu.GetItems();
+    for (const CMenu::Item& item : all)
+        if (!item.IsSeparator() && !GetCommandFace(item.command).isHandled) menu.Remove(item.command);
+    return menu;
+}
+
+bool CFrameMgr::ShowsNotices() const { return GetLoginInfo().showNotices; }
+
+void CFrameMgr::ToggleNotices()
+{
+    CLoginInfo& settings = GetLoginInfo();
+    settings.showNotices = !settings.showNotices;
+    settings.Save(GetUserSettings("Settings"));
+}
+
+void CFrameMgr::ShowLoginNotice(const CString& reason)
+{
+    if (!ShowsNotices()) return;
+    ShowNotice(*this, {text::SystemLogout, reason, text::LoginHere, cmd::LoginFromNotice});
+}
+
+void CFrameMgr::OnPopupNotify(CPopup& popup, int item)
+{
+    if (item == 0) return;
+    popup.Close();
+    if (item == cmd::LoginFromNotice.value) PostMessage(GetSafeHwnd(), WM_COMMAND(cmd::Login));
+}

@@ -2,12 +2,14 @@
 // none of them; the services' windows live below it.
 #pragma once
 
-#include "KYSProxy/KYSTypes.h"
+#include "frame/ConnectionIcon.h"
+#include "ui/Menu.h"
 #include "ui/Wnd.h"
 
 class CDialog;
 class CKywMgr;
 class CMainFrame;
+class CPopup;
 enum class DialogResult;
 
 // The system ends the program.
@@ -34,6 +36,9 @@ public:
     void CloseAllMainFrames();
     bool IsClosingAll() const { return isClosingAll_; }
 
+    // What the icon in the notification area offers.
+    CMenu GetTrayMenu();
+
     // --- A dialog that concerns the whole program. Only one is open at a time.
     DialogResult DoModalDialog(CDialog& dialog);
     bool HasModalDialog() const { return static_cast<bool>(dialog_); }
@@ -41,6 +46,8 @@ public:
     // --- The state of the connections, as every main window shows it.
     ConnectState GetConnectionState() const { return connectionState_; }
     void SetConnectionState(ConnectState state);
+    // The customer was logged out, and can come back by a click.
+    void ShowLoginNotice(const CString& reason);
 
 protected:
     void OnClose() override;
@@ -54,14 +61,19 @@ private:
     void OnStartedAgain(std::vector<CString> arguments);
     void Exit();
 
+    void OnTrayIcon(int icon, TrayClick click);
+    void OnPopupNotify(CPopup& popup, int item);
+    bool ShowsNotices() const;
+    void ToggleNotices();
+    void SetUpNetwork();
+
     CKywMgr& services_;
     std::vector<CMainFrame*> mainFrames_;
     WndPtr<CDialog> dialog_;
+    CConnectionIcon icon_;
     bool isClosingAll_ = false;
     ConnectState connectionState_ = ConnectState::LoggedOut;
 };
-
-CString GetConnectionStateText(ConnectState state);
 
 // Null before the program has one, and after its end.
 CFrameMgr* GetFrameMgr();

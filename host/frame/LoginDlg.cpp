@@ -1,40 +1,15 @@
 #include "frame/LoginDlg.h"
 
-#include "KYSProxy/KYSProxy.h"
 #include "base/LoginInfo.h"
 #include "base/UserFolders.h"
 #include "frame/NetSettingDlg.h"
 #include "resources/Texts.h"
+#include "services/LoginErrors.h"
 #include "services/LoginService.h"
 #include "ui/MessageBox.h"
 
 namespace
 {
-struct Refusal {
-    LoginStatus status;
-    TextId text;
-    bool isOfServer = false; // another one may do better
-};
-constexpr Refusal kRefusals[] = {
-    {LoginStatus::WrongPassword, text::WrongPassword},
-    {LoginStatus::Expired, text::RightsExpired},
-    {LoginStatus::LoggedInTwice, text::LoggedInTwice},
-    {LoginStatus::RightsChanged, text::RightsChanged},
-    {LoginStatus::WrongKey, text::WrongKey},
-    {LoginStatus::SessionRenewed, text::SessionKeyChanged},
-    {LoginStatus::Told, text::Maintenance}, // unless the service has said more
-    {LoginStatus::EndedBySystem, text::LoggedOutBySystem},
-    {LoginStatus::NoRights, text::NoRights, true},
-    {LoginStatus::ServerError, text::ServerError, true},
-    {LoginStatus::NetworkError, text::NetworkError, true},
-};
-
-Refusal FindRefusal(LoginStatus status)
-{
-    const auto* const found = std::ranges::find(kRefusals, status, &Refusal::status);
-    return found != std::end(kRefusals) ? *found : Refusal{status, text::LoginFailed, true};
-}
-
 // Four numbers, separated by dots.
 bool IsAddress(const CString& address)
 {
@@ -136,12 +111,11 @@ void CLoginDlg::OnAccepted()
 
 void CLoginDlg::OnRefused(LoginStatus status)
 {
-    const Refusal refusal = FindRefusal(status);
-    const CString told = status == LoginStatus::Told ? KYSLastError() : CString();
+    const CString reason = GetLoginErrorText(status);
     service_.Logout(CLoginService::Ask::Never);
     ShowBusy(false);
-    report_.AppendLine(told.empty() ? CString(refusal.text) : told);
-    if (refusal.isOfServer && service_.GetActiveIndex() >= 0) return OfferBackup();
+    report_.AppendLine(reason);
+    if (IsServerError(status) && service_.GetActiveIndex() >= 0) return OfferBackup();
     passwordEdit_.SetFocus();
     passwordEdit_.SelectAll();
 }

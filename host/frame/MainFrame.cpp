@@ -58,7 +58,7 @@ void CMainFrame::OnLayout(const CRect& middle)
 void CMainFrame::ShowConnectionState()
 {
     const ConnectState state = manager_.GetConnectionState();
-    SetWindowText(CString(text::ApplicationTitle) + " - " + Trim(GetConnectionStateText(state)));
+    SetWindowText(CString(text::ApplicationTitle) + " - " + GetConnectionStateText(state));
     login_.ShowWindow(state == ConnectState::LoggedOut);
 }
 

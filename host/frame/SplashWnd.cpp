@@ -1,6 +1,5 @@
 #include "frame/SplashWnd.h"
 
-#include "core/Resource.h"
 #include "program/Edition.h"
 #include "resources/Pictures.h"
 #include "resources/Texts.h"
@@ -9,12 +8,6 @@
 
 namespace
 {
-CBitmap LoadPicture(BitmapId id)
-{
-    const PictureResource* const picture = FindResource(id);
-    return picture ? CBitmap(picture->file) : CBitmap();
-}
-
 // "20,280"
 CPoint ReadPlace(const CString& text)
 {
@@ -27,13 +20,13 @@ CSplashWnd::CSplashWnd(Occasion occasion)
 {
     if (occasion == Occasion::Start) {
         const CPoint at = ReadPlace(text::StartPicturePlace);
-        picture_ = LoadPicture(bitmap::Start);
+        picture_ = CBitmap(bitmap::Start);
         text_ = Format("%s\n%s %s", CString(text::VersionNumber), CString(text::ApplicationTitle), kEdition.version);
         textRect_ = {at.x, at.y - 14, at.x + 236, at.y + 25};
         textColor_ = RGB(0, 0, 255);
     } else {
         const CPoint at = ReadPlace(text::ExitPicturePlace);
-        picture_ = LoadPicture(bitmap::Exit);
+        picture_ = CBitmap(bitmap::Exit);
         text_ = text::Saving;
         textRect_ = {at.x, at.y, at.x + 220, at.y + 20};
         textColor_ = RGB(0x9D, 0x0A, 0x0E);

@@ -11,12 +11,15 @@
 #include "program/Edition.h"
 #include "resources/Commands.h"
 #include "resources/Texts.h"
+#include "services/LoginErrors.h"
 #include "ui/MessageBox.h"
 
 CLoginService::CLoginService(std::shared_ptr<IDirectory> directory, GuestAccount guest)
     : CServiceMgr("MgrKys"), directory_(std::move(directory)), guest_(std::move(guest))
 {
     On(WM_KYSNOTIFY, &CLoginService::OnNotify);
+    On(WM_LOGINEVENT, &CLoginService::OnLoginEvent);
+    On(WM_LOGINSTATUS, &CLoginService::OnLoginStatus);
 }
 
 CLoginService::~CLoginService() = default;
@@ -64,7 +67,7 @@ bool CLoginService::Logout(Ask ask)
     if (ask == Ask::Always && KYSIsLogin() &&
         ShowMessage(GetFrameMgr()->GetActiveFrame(), text::ConfirmLogout, kQuestion) != DialogResult::Yes)
         return false;
-    KYSLogout(GetSafeHwnd());
+    KYSLogout();
     SetState(ConnectState::LoggedOut);
     return true;
 }
@@ -119,4 +122,37 @@ void CLoginService::OnNotify(KYSNotify notify)
     const auto* const command = std::get_if<KYSCommand>(&notify);
     if (command && command->event == ProgramEvent::StartLogin)
         PostMessage(frameManager_->GetSafeHwnd(), WM_COMMAND(cmd::Login));
+}
+
+void CLoginService::OnLoginEvent(LoginEvent event)
+{
+    switch (event) {
+    case LoginEvent::LoggedInElsewhere: return EndLogin(GetLoginErrorText(LoginStatus::LoggedInTwice));
+    case LoginEvent::Offline: return EndLogin(GetLoginErrorText(LoginStatus::Told));
+    case LoginEvent::RightsChanged:
+    case LoginEvent::KeyRefused: return LoginAgain();
+    default: return;
+    }
+}
+
+// Without the customer, who has proved who he is.
+void CLoginService::LoginAgain()
+{
+    const CLoginInfo& known = GetLoginInfo();
+    Logout(Ask::Never);
+    SetState(ConnectState::LoggingIn);
+    if (!HandleConn(known.userName, known.password, *this)) EndLogin(text::BadLoginSettings);
+}
+
+void CLoginService::OnLoginStatus(LoginStatus status)
+{
+    if (status == LoginStatus::Accepted) SetState(ConnectState::LoggedIn);
+    else EndLogin(GetLoginErrorText(status));
+}
+
+void CLoginService::EndLogin(const CString& reason)
+{
+    Logout(Ask::Never);
+    MainLog.Warn("The login has ended: %s", reason);
+    GetFrameMgr()->ShowLoginNotice(reason);
 }

@@ -45,6 +45,10 @@ public:
 
 private:
     void OnNotify(KYSNotify notify);
+    void OnLoginEvent(LoginEvent event);
+    void OnLoginStatus(LoginStatus status);
+    void LoginAgain();
+    void EndLogin(const CString& reason);
 
     std::shared_ptr<IDirectory> directory_;
     GuestAccount guest_;

@@ -9,6 +9,8 @@
 #include "resources/Dialogs.h"
 #include "services/KywMgr.h"
 #include "testing/Steps.h"
+#include "ui/Popup.h"
+#include "ui/Screen.h"
 
 namespace
 {
@@ -18,8 +20,9 @@ using Item = dialog::Login;
 class TestDirectory : public IDirectory
 {
 public:
-    LoginAnswer Login(const LoginRequest& request, IDirectoryReceiver&, const CEvent& cancelled) override
+    LoginAnswer Login(const LoginRequest& request, IDirectoryReceiver& events, const CEvent& cancelled) override
     {
+        receiver = &events;
         asked += request.path + " ";
         if (request.path == "silent") cancelled.Wait();
         if (request.path == "broken") return {LoginStatus::ServerError, {}, {}};
@@ -31,6 +34,7 @@ public:
     std::vector<UpdateItem> GetUpdates(const UpdateQuery&) override { return {}; }
 
     CString asked;
+    IDirectoryReceiver* receiver = nullptr;
 };
 
 class LoginDialog : public testing::Test
@@ -168,5 +172,42 @@ TEST_F(LoginDialog, LogsInByItselfWhenTheCustomerWantsIt)
     GetLoginInfo().autoLogin = AutoLogin::On;
     LogIn({[] { AwaitAnswer(); }});
     EXPECT_EQ(frames->GetConnectionState(), ConnectState::LoggedIn);
+}
+
+TEST_F(LoginDialog, ALoginThatEndsIsToldInANoticeThatLeadsBack)
+{
+    Start(kOneServer);
+    LogIn({[] { EnterPassword("right"); }});
+    directory->receiver->OnEvent(LoginEvent::LoggedInElsewhere);
+    while (CPopup::GetShown().empty())
+        input::Settle();
+    EXPECT_EQ(frames->GetConnectionState(), ConnectState::LoggedOut);
+    CPopup& notice = *CPopup::GetShown().front();
+    while (notice.GetWindowRect().bottom < GetMonitors().front().workArea.bottom)
+        input::Settle();
+    input::SavePicture(notice, "notice");
+
+    const auto& items = notice.GetItems();
+    const auto link = std::ranges::find(items, cmd::LoginFromNotice.value, &PopupItem::id);
+    ASSERT_NE(link, items.end());
+    input::During({[] { Press(Item::Cancel); }}, [&] { input::Click(notice, link->rect.CenterPoint()); });
+}
+
+TEST_F(LoginDialog, NewRightsNeedNoPassword)
+{
+    Start(kOneServer);
+    LogIn({[] { EnterPassword("right"); }});
+    directory->receiver->OnEvent(LoginEvent::RightsChanged);
+    while (directory->asked != "p p " || frames->GetConnectionState() != ConnectState::LoggedIn)
+        input::Settle();
+}
+
+TEST_F(LoginDialog, TheTrayMenuHoldsOnlyWhatWorks)
+{
+    Start(kOneServer);
+    const CMenu menu = frames->GetTrayMenu();
+    EXPECT_GE(menu.GetItems().size(), 4);
+    for (const CMenu::Item& item : menu.GetItems())
+        EXPECT_TRUE(item.IsSeparator() || frames->GetCommandFace(item.command).isHandled) << item.caption;
 }
 } // namespace
