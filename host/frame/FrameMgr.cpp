@@ -1,9 +1,11 @@
 #include "frame/FrameMgr.h"
 
 #include "KYLog/KYLog.h"
+#include "KYSProxy/KYSProxy.h"
 #include "base/AppSettings.h"
 #include "base/LoginInfo.h"
 #include "base/UserFolders.h"
+#include "core/Process.h"
 #include "frame/MainFrame.h"
 #include "frame/NetSettingDlg.h"
 #include "frame/Notices.h"
@@ -200,9 +202,19 @@ void CFrameMgr::ShowLoginNotice(const CString& reason)
     ShowNotice(*this, {text::SystemLogout, reason, text::LoginHere, cmd::LoginFromNotice});
 }
 
+void CFrameMgr::ShowMessageNotice(const CString& text, const CString& address, unsigned newest)
+{
+    if (!ShowsNotices()) return;
+    newestMessage_ = newest;
+    messageAddress_ = address;
+    ShowNotice(*this, {text::SystemNotice, text, address.empty() ? TextId{0} : text::MoreHere, cmd::OpenNoticeAddress});
+}
+
 void CFrameMgr::OnPopupNotify(CPopup& popup, int item)
 {
     if (item == 0) return;
     popup.Close();
+    KYSMessageConfirm(newestMessage_);
+    if (item == cmd::OpenNoticeAddress.value) OpenAddress(messageAddress_);
     if (item == cmd::LoginFromNotice.value) PostMessage(GetSafeHwnd(), WM_COMMAND(cmd::Login));
 }

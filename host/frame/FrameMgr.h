@@ -48,6 +48,8 @@ public:
     void SetConnectionState(ConnectState state);
     // The customer was logged out, and can come back by a click.
     void ShowLoginNotice(const CString& reason);
+    // What the brokerage tells him; it comes again until he has closed it. The address may be empty.
+    void ShowMessageNotice(const CString& text, const CString& address, unsigned newest);
 
 protected:
     void OnClose() override;
@@ -71,6 +73,8 @@ private:
     std::vector<CMainFrame*> mainFrames_;
     WndPtr<CDialog> dialog_;
     CConnectionIcon icon_;
+    unsigned newestMessage_ = 0; // of those that were shown
+    CString messageAddress_;
     bool isClosingAll_ = false;
     ConnectState connectionState_ = ConnectState::LoggedOut;
 };

@@ -20,12 +20,14 @@ void ShowNotice(CWnd& owner, const Notice& notice)
     popup->Add({.rect = {50, 36, 270, 56}, .text = notice.kind, .color = kKind});
     popup->Add({.rect = {22, 18, 38, 34}, .picture = CBitmap(icon::Offline)});
     popup->Add({.rect = {280, 8, 296, 24}, .picture = CBitmap(icon::CloseNotice), .id = kNoticeClosed});
-    popup->Add({.rect = {12, 145, 288, 163},
-                .text = notice.link,
-                .id = notice.command.value,
-                .isLink = true,
-                .color = kTitle,
-                .align = DT_RIGHT});
+    if (notice.link.value != 0) {
+        popup->Add({.rect = {12, 145, 288, 163},
+                    .text = notice.link,
+                    .id = notice.command.value,
+                    .isLink = true,
+                    .color = kTitle,
+                    .align = DT_RIGHT});
+    }
     CPopup& shown = CPopup::Show(std::move(popup), owner, {});
 
     // Long texts can be scrolled.

@@ -8,7 +8,7 @@ class CWnd;
 struct Notice {
     TextId kind; // its second line
     CString text;
-    TextId link;
+    TextId link;       // 0: none
     CommandId command; // what the link does
 };
 

@@ -131,6 +131,7 @@ void CLoginService::OnLoginEvent(LoginEvent event)
     case LoginEvent::Offline: return EndLogin(GetLoginErrorText(LoginStatus::Told));
     case LoginEvent::RightsChanged:
     case LoginEvent::KeyRefused: return LoginAgain();
+    case LoginEvent::NewMessages: return ShowMessages();
     default: return;
     }
 }
@@ -155,4 +156,24 @@ void CLoginService::EndLogin(const CString& reason)
     Logout(Ask::Never);
     MainLog.Warn("The login has ended: %s", reason);
     GetFrameMgr()->ShowLoginNotice(reason);
+}
+
+// What the brokerage tells its customers, a line for each message.
+void CLoginService::ShowMessages()
+{
+    std::vector<CString> lines;
+    CString address;
+    unsigned newest = 0;
+    for (const UpdateItem& item : KYSGetUpdateInfo(LoginEvent::NewMessages)) {
+        for (const UpdateEntry& message : item.entries) {
+            const std::vector<CString> version = Split(message.version, "-"); // "20261226093000-100"
+            if (version.size() != 2 || message.name.empty()) continue;
+            const CString& time = version[0];
+            const CString day = Mid(time, 4, 2) + "/" + Mid(time, 6, 2);
+            lines.push_back(day + " " + Mid(time, 8, 2) + ":" + Mid(time, 10, 2) + "  " + message.name);
+            newest = std::max(newest, static_cast<unsigned>(ToInt64(version[1])));
+            if (address.empty()) address = message.address;
+        }
+    }
+    if (!lines.empty()) GetFrameMgr()->ShowMessageNotice(Join(lines, "\n"), address, newest);
 }

@@ -49,6 +49,7 @@ private:
     void OnLoginStatus(LoginStatus status);
     void LoginAgain();
     void EndLogin(const CString& reason);
+    static void ShowMessages();
 
     std::shared_ptr<IDirectory> directory_;
     GuestAccount guest_;

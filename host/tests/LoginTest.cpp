@@ -31,7 +31,11 @@ public:
     }
     void Logout() override {}
     bool ChangePassword(const CString&, CString&) override { return false; }
-    std::vector<UpdateItem> GetUpdates(const UpdateQuery&) override { return {}; }
+    std::vector<UpdateItem> GetUpdates(const UpdateQuery& query) override
+    {
+        if (query.kind != LoginEvent::NewMessages || query.lastMessage >= 101) return {};
+        return {{"SysMsgUpdate", {{"Closed today", "20261226093000-100"}, {"Open again", "20261227081500-101"}}}};
+    }
 
     CString asked;
     IDirectoryReceiver* receiver = nullptr;
@@ -209,5 +213,26 @@ TEST_F(LoginDialog, TheTrayMenuHoldsOnlyWhatWorks)
     EXPECT_GE(menu.GetItems().size(), 4);
     for (const CMenu::Item& item : menu.GetItems())
         EXPECT_TRUE(item.IsSeparator() || frames->GetCommandFace(item.command).isHandled) << item.caption;
+}
+
+TEST_F(LoginDialog, MessagesOfTheBrokerageComeUntilTheyAreClosed)
+{
+    Start(kOneServer);
+    LogIn({[] { EnterPassword("right"); }});
+    directory->receiver->OnEvent(LoginEvent::NewMessages);
+    while (CPopup::GetShown().empty())
+        input::Settle();
+    CPopup& notice = *CPopup::GetShown().front();
+    EXPECT_EQ(notice.GetDlgItem(1)->GetWindowText(), "12/26 09:30  Closed today\n12/27 08:15  Open again");
+    while (notice.GetWindowRect().bottom < GetMonitors().front().workArea.bottom)
+        input::Settle();
+    input::Click(notice, {288, 16});
+    while (!CPopup::GetShown().empty())
+        input::Settle();
+    directory->receiver->OnEvent(LoginEvent::NewMessages);
+    directory->receiver->OnEvent(LoginEvent::LoggedInElsewhere); // answered after the messages
+    while (frames->GetConnectionState() != ConnectState::LoggedOut)
+        input::Settle();
+    EXPECT_EQ(CPopup::GetShown().size(), 1);
 }
 } // namespace
