@@ -101,3 +101,9 @@ bool CSysParam::Save() const
     KYSCall(ProgramEvent::SystemParametersChanged);
     return true;
 }
+
+CSysParam& GetSysParam()
+{
+    static CSysParam parameters;
+    return parameters;
+}

@@ -62,3 +62,6 @@ public:
 private:
     CString folder_;
 };
+
+// Those of the customer in front of the program. The windows' thread alone.
+CSysParam& GetSysParam();

@@ -4,8 +4,10 @@
 #include "KYSProxy/KYSProxy.h"
 #include "base/AppSettings.h"
 #include "base/LoginInfo.h"
+#include "base/SysParam.h"
 #include "base/UserFolders.h"
 #include "core/CrashReport.h"
+#include "core/File.h"
 #include "core/Machine.h"
 #include "directory/HouseDirectory.h"
 #include "frame/FrameMgr.h"
@@ -19,7 +21,17 @@
 namespace
 {
 constexpr const char* kLogFolder = "Log";
+
+// What nobody reads any more after a week.
+void DeleteOldFiles()
+{
+    const std::int64_t oldest = CTime::GetCurrentTime().GetTime() - 7 * 24 * 60 * 60;
+    for (const char* pattern : {"Log\\*", "User\\Data\\AlertHist*", "MsgRec\\MSGREC*", "CommLog\\*"}) {
+        for (const FileInfo& file : ListFiles(pattern))
+            if (!file.isFolder && file.changed.GetTime() < oldest) DeleteFile(GetFolderOf(pattern) + "\\" + file.name);
+    }
 }
+} // namespace
 
 CkyApp::CkyApp() = default;
 CkyApp::~CkyApp() = default;
@@ -31,7 +43,9 @@ bool CkyApp::InitInstance()
     InstallCrashReport(kLogFolder, "ky");
     InitLog();
     if (!IsFirstInstance()) return false;
+    DeleteOldFiles();
     GetLoginInfo().Load(GetUserSettings("Settings"));
+    GetSysParam().LoadFromFolder(GetUserDataFolder());
     if (!StartServices()) {
         splash_.reset();
         kyShowErrMessage(nullptr);
@@ -102,6 +116,7 @@ bool CkyApp::StartServices()
     });
     termination_ = std::make_unique<CTerminationWatch>([manager] { PostMessage(manager, WM_ENDSESSION()); });
     splash_.reset();
+    frameManager_->RequestPage(arguments_);
     return frameManager_->CreateMainFrames();
 }
 

@@ -25,6 +25,7 @@ CFrameMgr* frameManager = nullptr;
 
 // Of main windows when the program ended; 0 is one for each monitor.
 constexpr const char* kLastCount = "LastMonitorOpened";
+constexpr int kSecond = 1'000;
 } // namespace
 
 CFrameMgr* GetFrameMgr() { return frameManager; }
@@ -55,6 +56,7 @@ bool CFrameMgr::Init()
 {
     if (!Create({})) return false;
     icon_.Create(*this);
+    clock_.Start(kSecond);
     return services_.InitPos(*this);
 }
 
@@ -126,13 +128,16 @@ void CFrameMgr::OnClose()
 {
     icon_.Hide();
     if (dialog_) dialog_->EndDialog(DialogResult::Cancel);
-    while (!CPopup::GetShown().empty())
-        CPopup::GetShown().back()->DestroyWindow();
     DestroyWindow();
     PostQuitMessage(0);
 }
 
-void CFrameMgr::OnDestroy() { services_.Term(); }
+void CFrameMgr::OnDestroy()
+{
+    while (!CPopup::GetShown().empty())
+        CPopup::GetShown().back()->DestroyWindow();
+    services_.Term();
+}
 
 DialogResult CFrameMgr::DoModalDialog(CDialog& dialog)
 {
@@ -155,7 +160,26 @@ void CFrameMgr::SetConnectionState(ConnectState state)
         frame->ShowConnectionState();
 }
 
-void CFrameMgr::OnStartedAgain(std::vector<CString>) { CreateMainFrame(); }
+// A plain start opens one more window.
+void CFrameMgr::OnStartedAgain(std::vector<CString> arguments)
+{
+    RequestPage(arguments);
+    if (arguments.empty()) CreateMainFrame();
+    else if (CMainFrame* const frame = GetActiveFrame()) frame->SetForegroundWindow();
+}
+
+void CFrameMgr::RequestPage(const std::vector<CString>& arguments)
+{
+    if (const std::optional<PageLaunch> launch = ReadPageLaunch(arguments)) pageLaunch_ = launch;
+}
+
+// A sink may end in its own tick, and others with it.
+void CFrameMgr::OnSecond()
+{
+    services_.GetLogin().CheckEndOfLogin();
+    for (std::size_t place = 0; place < sinks_.size(); ++place)
+        sinks_[place]->OnTick();
+}
 
 void CFrameMgr::Login() { services_.GetLogin().Login(); }
 void CFrameMgr::Logout() { services_.GetLogin().Logout(CLoginService::Ask::Always); }

@@ -3,7 +3,9 @@
 #pragma once
 
 #include "frame/ConnectionIcon.h"
+#include "frame/PageLaunch.h"
 #include "ui/Menu.h"
+#include "ui/Timer.h"
 #include "ui/Wnd.h"
 
 class CDialog;
@@ -16,6 +18,16 @@ enum class DialogResult;
 inline constexpr Message<void()> WM_ENDSESSION{0x16};
 // Somebody started the program once more, with these arguments.
 inline constexpr Message<void(std::vector<CString> arguments)> WM_STARTEDAGAIN{0x784};
+
+// Told once a second, as long as the program has main windows: what blinks or shows a time.
+class ITickSink
+{
+public:
+    virtual void OnTick() = 0;
+
+protected:
+    ~ITickSink() = default;
+};
 
 class CFrameMgr : public CWnd
 {
@@ -35,6 +47,14 @@ public:
     // The end of the program. From now on nobody is asked whether he wants to leave.
     void CloseAllMainFrames();
     bool IsClosingAll() const { return isClosingAll_; }
+
+    // Whoever registers must end that before he is gone.
+    void RegisterNotifyWnd(ITickSink& sink) { sinks_.push_back(&sink); }
+    void UnregisterNotifyWnd(ITickSink& sink) { std::erase(sinks_, &sink); }
+
+    // --- The page that somebody outside asks for waits here until pages can be opened; it is given once.
+    void RequestPage(const std::vector<CString>& arguments);
+    std::optional<PageLaunch> TakePageLaunch() { return std::exchange(pageLaunch_, std::nullopt); }
 
     // What the icon in the notification area offers.
     CMenu GetTrayMenu();
@@ -63,6 +83,7 @@ private:
     void OnStartedAgain(std::vector<CString> arguments);
     void Exit();
 
+    void OnSecond();
     void OnTrayIcon(int icon, TrayClick click);
     void OnPopupNotify(CPopup& popup, int item);
     bool ShowsNotices() const;
@@ -73,6 +94,9 @@ private:
     std::vector<CMainFrame*> mainFrames_;
     WndPtr<CDialog> dialog_;
     CConnectionIcon icon_;
+    std::vector<ITickSink*> sinks_;
+    CTimer clock_{this, &CFrameMgr::OnSecond};
+    std::optional<PageLaunch> pageLaunch_;
     unsigned newestMessage_ = 0; // of those that were shown
     CString messageAddress_;
     bool isClosingAll_ = false;

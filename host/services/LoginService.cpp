@@ -8,6 +8,7 @@
 #include "frame/FrameMgr.h"
 #include "frame/LoginDlg.h"
 #include "frame/MainFrame.h"
+#include "kyUtil/ServerTime.h"
 #include "program/Edition.h"
 #include "resources/Commands.h"
 #include "resources/Texts.h"
@@ -100,7 +101,17 @@ void CLoginService::SetState(ConnectState state)
 {
     if (state == GetState()) return;
     KYSSetConnState(state);
+    CString time;
+    if (state == ConnectState::LoggedIn && KYSGetLoginInfo(LoginValue::ServerTime, time) && !time.empty())
+        serverAhead_ = ReadServerTime(time).GetTime() - CTime::GetCurrentTime().GetTime();
     if (CFrameMgr* const frames = GetFrameMgr()) frames->SetConnectionState(state);
+}
+
+void CLoginService::CheckEndOfLogin()
+{
+    CString end;
+    if (GetState() < ConnectState::LoggedIn || !KYSGetLoginInfo(LoginValue::LogoutTime, end) || end.empty()) return;
+    if (GetServerTime() > ReadServerTime(end)) EndLogin(GetLoginErrorText(LoginStatus::EndedBySystem));
 }
 
 void CLoginService::SetTypedAddress(const CString& address)

@@ -32,6 +32,8 @@ public:
     // The window is told the outcome. False: the login did not even begin.
     bool HandleConn(const CString& account, const CString& password, const CWnd& window);
 
+    void CheckEndOfLogin(); // some logins last only for a time
+
     ConnectState GetState() const;
     void SetState(ConnectState state); // for the whole program
 
@@ -44,6 +46,7 @@ public:
     LoginServerRecord GetActiveServer() const; // without a host when there is none
 
 private:
+    CTime GetServerTime() const { return CTime(CTime::GetCurrentTime().GetTime() + serverAhead_); }
     void OnNotify(KYSNotify notify);
     void OnLoginEvent(LoginEvent event);
     void OnLoginStatus(LoginStatus status);
@@ -57,4 +60,5 @@ private:
     CLoginServerConfig config_;
     int active_ = 0;
     CString typedAddress_;
+    std::int64_t serverAhead_ = 0; // seconds that the server's clock is before this computer's
 };

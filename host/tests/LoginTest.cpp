@@ -27,7 +27,7 @@ public:
         if (request.path == "silent") cancelled.Wait();
         if (request.path == "broken") return {LoginStatus::ServerError, {}, {}};
         if (request.password != "right") return {LoginStatus::WrongPassword, {}, {}};
-        return {LoginStatus::Accepted, {}, {.values = {{{LoginValue::Exchanges, ""}, "1"}}}};
+        return {LoginStatus::Accepted, {}, {.values = values}};
     }
     void Logout() override {}
     bool ChangePassword(const CString&, CString&) override { return false; }
@@ -37,6 +37,7 @@ public:
         return {{"SysMsgUpdate", {{"Closed today", "20261226093000-100"}, {"Open again", "20261227081500-101"}}}};
     }
 
+    std::map<std::pair<LoginValue, CString>, CString> values{{{LoginValue::Exchanges, ""}, "1"}};
     CString asked;
     IDirectoryReceiver* receiver = nullptr;
 };
@@ -195,6 +196,19 @@ TEST_F(LoginDialog, ALoginThatEndsIsToldInANoticeThatLeadsBack)
     const auto link = std::ranges::find(items, cmd::LoginFromNotice.value, &PopupItem::id);
     ASSERT_NE(link, items.end());
     input::During({[] { Press(Item::Cancel); }}, [&] { input::Click(notice, link->rect.CenterPoint()); });
+}
+
+// By the server's clock, which may be years away from this computer's.
+TEST_F(LoginDialog, ALoginMayLastOnlyForATime)
+{
+    Start(kOneServer);
+    directory->values[{LoginValue::ServerTime, ""}] = "20300101-093000";
+    directory->values[{LoginValue::LogoutTime, ""}] = "20300101-093000";
+    LogIn({[] { EnterPassword("right"); }});
+    EXPECT_EQ(frames->GetConnectionState(), ConnectState::LoggedIn);
+    while (CPopup::GetShown().empty())
+        input::Settle();
+    EXPECT_EQ(CPopup::GetShown().front()->GetDlgItem(1)->GetWindowText(), "系统自动登出");
 }
 
 TEST_F(LoginDialog, NewRightsNeedNoPassword)
