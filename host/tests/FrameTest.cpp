@@ -1,4 +1,8 @@
 #include "frame/PageLaunch.h"
+#include "frame/SplashWnd.h"
+#include "program/Language.h"
+#include "testing/Steps.h"
+#include "ui/Screen.h"
 
 namespace
 {
@@ -23,6 +27,19 @@ TEST(PageLaunch, IsReadFromTheArgumentsOfAStart)
         if (!launch) continue;
         EXPECT_EQ(launch->page, *each.page);
         EXPECT_EQ(launch->symbol, "2330.TW");
+    }
+}
+
+TEST(Splash, StandsInTheMiddleAndOnlyTheProgramClosesIt)
+{
+    LoadLanguageLibrary(0);
+    for (const auto occasion : {CSplashWnd::Occasion::Start, CSplashWnd::Occasion::Exit}) {
+        CSplashWnd splash(occasion);
+        splash.Show();
+        input::SavePicture(splash, occasion == CSplashWnd::Occasion::Start ? "splash-start" : "splash-exit");
+        input::Close(splash);
+        ASSERT_TRUE(splash.IsWindowVisible());
+        EXPECT_EQ(splash.GetWindowRect().CenterPoint(), GetMonitors().front().rect.CenterPoint());
     }
 }
 } // namespace

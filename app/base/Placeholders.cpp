@@ -1,0 +1,105 @@
+#include "base/Placeholders.h"
+
+#include "KYSProxy/KYSProxy.h"
+#include "base/UserFolders.h"
+#include "core/Library.h"
+#include "program/Edition.h"
+#include "resources/Texts.h"
+
+namespace
+{
+constexpr const char* kUser = "\\[Kyro.USER]";
+constexpr const char* kPackage = "[Kyro.RCFILE]";
+
+CString GetLoginValue(LoginValue value)
+{
+    CString text;
+    KYSGetLoginInfo(value, text);
+    return text;
+}
+
+CString GetUserPath() { return GetUserFolderName().empty() ? "\\User" : "\\User\\" + GetUserFolderName(); }
+CString GetHtmlServer() { return KYSGetRvSInfo().html; }
+
+struct Placeholder {
+    const char* name;
+    CString (*getValue)();
+};
+constexpr Placeholder kPlaceholders[] = {
+    {"[Kyro.HTMLSERVER]", GetHtmlServer},
+    {"[Kyro.INSTALLFOLDER]", GetProgramFolder},
+    {"[Kyro.SYSTEMPAGEFOLDER]", [] { return GetProgramFolder() + "\\System\\Page"; }},
+    {"[Kyro.RvKEY]", [] { return GetLoginValue(LoginValue::RealTimeKey); }},
+    {"[KY.APPNAME]", [] { return CString(kEdition.application); }},
+    {"[KY.KyroAPPID]", [] { return CString(kEdition.id); }},
+    {"[KY.USERID]", [] { return GetLoginValue(LoginValue::UserID); }},
+    {"[Kyro.KYS]", [] { return GetUserSettings("Settings").GetText("LastServer"); }},
+};
+
+constexpr TextId kSymbols[] = {text::DefaultSymbol1,
+                               text::DefaultSymbol2,
+                               text::DefaultSymbol3,
+                               text::DefaultSymbol4,
+                               text::DefaultSymbol5,
+                               text::DefaultSymbol6};
+
+// A text that has the user's folder already stays as it is, and so do temporary files.
+CString ExpandUser(const CString& text)
+{
+    const CString path = GetUserPath();
+    if (Find(text, path) >= 0 || Find(text, ".tmp") >= 0) return text;
+    return Replace(Replace(text, "\\User", path), kUser, path);
+}
+
+CString ExpandSymbol(const CString& text, const CString& symbol)
+{
+    const CString code = Left(symbol, Find(symbol + "|", "|"));
+    const int exchange = ReverseFind(code, ".");
+    const CString expanded = Replace(text, "[Kyro.SYMBOL]", symbol);
+    return exchange < 0 ? expanded : Replace(expanded, "[Kyro.SYMBOLUNEXCH]", Left(code, exchange));
+}
+
+// Only the first one that the text has.
+CString ExpandDefaultSymbol(const CString& text)
+{
+    for (int place = 0; place < std::ssize(kSymbols); ++place) {
+        const CString name = Format("[Kyro.DEFSYMBOL%d]", place);
+        const std::vector<CString> symbols = Split(CString(kSymbols[place]), ",");
+        if (Find(text, name) >= 0 && !symbols.empty() && !symbols[0].empty()) return Replace(text, name, symbols[0]);
+    }
+    return text;
+}
+
+// Links to the outside carry remarks of the menu behind a "|".
+CString CutRemark(const CString& link)
+{
+    const CString scheme = MakeLower(Left(link, Find(link, "://")));
+    return scheme == "ohttp" || scheme == "ohttps" ? Left(link, Find(link + "|", "|")) : link;
+}
+} // namespace
+
+CString ExpandPlaceholders(const CString& text, const CString& symbol)
+{
+    CString expanded = ExpandUser(text);
+    for (const Placeholder& each : kPlaceholders)
+        if (Find(expanded, each.name) >= 0) expanded = Replace(expanded, each.name, each.getValue());
+    if (!symbol.empty()) expanded = ExpandSymbol(expanded, symbol);
+    return ExpandDefaultSymbol(CutRemark(expanded));
+}
+
+CString CollapsePlaceholders(const CString& text)
+{
+    CString collapsed = text;
+    const auto collapse = [&collapsed](const CString& value, const CString& name) {
+        if (!value.empty()) collapsed = Replace(collapsed, value, name);
+    };
+    collapse(GetHtmlServer(), "[Kyro.HTMLSERVER]");
+    collapse(GetProgramFolder(), "[Kyro.INSTALLFOLDER]");
+    collapse(GetUserPath(), kUser);
+    return collapsed;
+}
+
+CString GetRcFileName(const CString& text)
+{
+    return text.starts_with(kPackage) ? Replace(text, CString(kPackage) + "\\", "") : CString();
+}
