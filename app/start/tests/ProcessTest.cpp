@@ -44,9 +44,9 @@ public:
         ::waitpid(process, &status, 0);
         return status;
     }
-    int End()
+    int End(int signal = SIGTERM)
     {
-        ::kill(running_, SIGTERM);
+        ::kill(running_, signal);
         return Wait();
     }
 
@@ -147,5 +147,23 @@ TEST(Process, StartsWithDamagedSettingsAndWithoutAFolderToWriteIn)
     locked.Start();
     EXPECT_TRUE(locked.HasStarted());
     EXPECT_EQ(locked.End(), 0);
+}
+
+TEST(Process, ACrashLeavesAReportAndTheNextStartWorks)
+{
+    const CTestFolder folder;
+    User user(folder.GetPath() + "/user");
+    user.Start();
+    EXPECT_TRUE(user.Sees("Main windows: 1"));
+    EXPECT_TRUE(WIFSIGNALED(user.End(SIGSEGV)));
+    const std::vector<FileInfo> reports = ListFiles("Log\\ky*.rpt");
+    ASSERT_EQ(reports.size(), 1);
+    CString report;
+    ReadFile("Log\\" + reports[0].name, report);
+    EXPECT_NE(Find(report, "CWinApp::Run(int, char**)"), -1) << report;
+
+    user.Start();
+    EXPECT_TRUE(user.Sees("Main windows: 1", 2));
+    EXPECT_EQ(user.End(), 0);
 }
 } // namespace
