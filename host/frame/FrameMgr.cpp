@@ -6,6 +6,7 @@
 #include "base/LoginInfo.h"
 #include "base/UserFolders.h"
 #include "core/Process.h"
+#include "frame/ChangePwdDlg.h"
 #include "frame/MainFrame.h"
 #include "frame/NetSettingDlg.h"
 #include "frame/Notices.h"
@@ -35,6 +36,7 @@ CFrameMgr::CFrameMgr(CKywMgr& services) : services_(services)
     frameManager = this;
     On(cmd::Login, &CFrameMgr::Login).When(&CFrameMgr::IsLoggedOut);
     On(cmd::Logout, &CFrameMgr::Logout).When(&CFrameMgr::IsLoggedIn);
+    On(cmd::ChangeLoginPassword, &CFrameMgr::ChangePassword).When(&CFrameMgr::MayChangePassword);
     On(cmd::NetworkSettings, &CFrameMgr::SetUpNetwork);
     On(cmd::ShowPopup, &CFrameMgr::ToggleNotices).Checked(&CFrameMgr::ShowsNotices);
     On(cmd::Exit, &CFrameMgr::Exit);
@@ -192,6 +194,17 @@ void CFrameMgr::SetUpNetwork()
     GetLoginInfo().proxy.Save(GetUserSettings("Settings"));
     ShowMessage(GetActiveFrame(), text::NetworkFromNextLogin, MB_ICONINFORMATION);
 }
+
+void CFrameMgr::ChangePassword()
+{
+    CLoginInfo& known = GetLoginInfo();
+    CChangePwdDlg dialog(GetActiveFrame(), known.userName, known.password);
+    if (DoModalDialog(dialog) != DialogResult::Ok) return;
+    known.password = dialog.GetPassword();
+    known.Save(GetUserSettings("Settings"));
+}
+
+bool CFrameMgr::MayChangePassword() const { return IsLoggedIn() && GetLoginInfo().autoLogin != AutoLogin::Fixed; }
 
 // A dialog that waits for the user comes to the front in place of the menu.
 void CFrameMgr::OnTrayIcon(int, TrayClick click)

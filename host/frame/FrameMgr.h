@@ -89,6 +89,8 @@ private:
     bool ShowsNotices() const;
     void ToggleNotices();
     void SetUpNetwork();
+    void ChangePassword();
+    bool MayChangePassword() const;
 
     CKywMgr& services_;
     std::vector<CMainFrame*> mainFrames_;

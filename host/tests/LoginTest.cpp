@@ -30,7 +30,11 @@ public:
         return {LoginStatus::Accepted, {}, {.values = values}};
     }
     void Logout() override {}
-    bool ChangePassword(const CString&, CString&) override { return false; }
+    bool ChangePassword(const CString& password, CString& reason) override
+    {
+        if (password == "easy") reason = "too easy";
+        return reason.empty();
+    }
     std::vector<UpdateItem> GetUpdates(const UpdateQuery& query) override
     {
         if (query.kind != LoginEvent::NewMessages || query.lastMessage >= 101) return {};
@@ -248,5 +252,35 @@ TEST_F(LoginDialog, MessagesOfTheBrokerageComeUntilTheyAreClosed)
     while (frames->GetConnectionState() != ConnectState::LoggedOut)
         input::Settle();
     EXPECT_EQ(CPopup::GetShown().size(), 1);
+}
+
+struct NewPassword {
+    const char* old;
+    const char* chosen;
+    const char* again;
+    const char* answer;
+};
+
+TEST_F(LoginDialog, APasswordIsChangedOnceAllIsRight)
+{
+    using Field = dialog::ChangePassword;
+    Start(kOneServer);
+    LogIn({[] { EnterPassword("right"); }});
+    std::vector<std::function<void()>> steps{[] { input::SavePicture(Dialog(), "change-password"); }};
+    for (const NewPassword& each : {NewPassword{"right", " ", "new", "密码不可空白"},
+                                    NewPassword{"Right", "new", "new", "密码错误"},
+                                    NewPassword{"right", "new", "New", "新密码与确认密码不符"},
+                                    NewPassword{"right", "easy", "easy", "too easy"},
+                                    NewPassword{"right", "new", "new", "密码变更成功"}}) {
+        steps.push_back([each] {
+            Dialog().GetDlgItem(Field::OldPassword)->SetWindowText(each.old);
+            Dialog().GetDlgItem(Field::NewPassword)->SetWindowText(each.chosen);
+            Dialog().GetDlgItem(Field::Again)->SetWindowText(each.again);
+            Press(Field::Ok);
+        });
+        steps.push_back([each] { EXPECT_EQ(input::AnswerBox(DialogResult::Ok), each.answer); });
+    }
+    input::During(std::move(steps), [this] { frames->ExecuteCommand(cmd::ChangeLoginPassword); });
+    EXPECT_EQ(GetLoginInfo().password, "new");
 }
 } // namespace

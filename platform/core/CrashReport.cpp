@@ -70,7 +70,7 @@ void WriteFrame(int file, void* address)
     const char* const slash = std::strrchr(place.dli_fname, '/');
     const auto offset = static_cast<char*>(address) - static_cast<char*>(place.dli_fbase);
     ::dprintf(file, "%16p  %s+%lX  ", address, slash ? slash + 1 : place.dli_fname, static_cast<long>(offset));
-    ::dprintf(file, "%s\n", place.dli_sname ? ToReadable(place.dli_sname) : "");
+    ::dprintf(file, "%.160s\n", place.dli_sname ? ToReadable(place.dli_sname) : "");
 }
 
 void WriteReport(int signal, const siginfo_t& info)
@@ -80,7 +80,7 @@ void WriteReport(int signal, const siginfo_t& info)
     if (file < 0) return;
     const int second = now.GetSecondOfDay();
     ::dprintf(file,
-              "%.72s\n[%02d:%02d:%02d] Signal %d %s\nFault address: %p\n%s\n\nCall stack:\n",
+              "%.72s\n[%02d:%02d:%02d] Signal %d %s\nFault address: %p\n%s\nCall stack:\n",
               "------------------------------------------------------------------------",
               second / 3600,
               second / 60 % 60,
@@ -111,7 +111,7 @@ void OnTerminate()
     try {
         if (std::current_exception()) std::rethrow_exception(std::current_exception());
     } catch (const std::exception& exception) {
-        std::snprintf(thrown.data(), thrown.size(), "Exception: %s", exception.what());
+        std::snprintf(thrown.data(), thrown.size(), "Exception: %s\n", exception.what());
     } catch (...) {
     }
     std::abort();
