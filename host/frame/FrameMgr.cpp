@@ -37,6 +37,8 @@ CFrameMgr::CFrameMgr(CKywMgr& services) : services_(services)
     On(cmd::Login, &CFrameMgr::Login).When(&CFrameMgr::IsLoggedOut);
     On(cmd::Logout, &CFrameMgr::Logout).When(&CFrameMgr::IsLoggedIn);
     On(cmd::ChangeLoginPassword, &CFrameMgr::ChangePassword).When(&CFrameMgr::MayChangePassword);
+    On(cmd::QuoteLog, &CFrameMgr::ShowQuoteLog);
+    On(cmd::ReportLog, &CFrameMgr::ShowReportLog);
     On(cmd::NetworkSettings, &CFrameMgr::SetUpNetwork);
     On(cmd::ShowPopup, &CFrameMgr::ToggleNotices).Checked(&CFrameMgr::ShowsNotices);
     On(cmd::Exit, &CFrameMgr::Exit);
@@ -59,6 +61,7 @@ bool CFrameMgr::Init()
     if (!Create({})) return false;
     icon_.Create(*this);
     clock_.Start(kSecond);
+    LogEverywhere(text::SystemStart);
     return services_.InitPos(*this);
 }
 
@@ -139,6 +142,7 @@ void CFrameMgr::OnDestroy()
     while (!CPopup::GetShown().empty())
         CPopup::GetShown().back()->DestroyWindow();
     services_.Term();
+    LogEverywhere(text::SystemEnd);
 }
 
 DialogResult CFrameMgr::DoModalDialog(CDialog& dialog)
@@ -158,6 +162,7 @@ void CFrameMgr::SetConnectionState(ConnectState state)
     connectionState_ = state;
     MainLog.Info("Connection: %s", GetConnectionStateText(state));
     icon_.ShowState(state);
+    if (state == ConnectState::LoggedOut || state == ConnectState::LoggedIn) LogEverywhere(GetConnectionStateText(state));
     for (CMainFrame* const frame : mainFrames_)
         frame->ShowConnectionState();
 }
@@ -185,6 +190,17 @@ void CFrameMgr::OnSecond()
 
 void CFrameMgr::Login() { services_.GetLogin().Login(); }
 void CFrameMgr::Logout() { services_.GetLogin().Logout(CLoginService::Ask::Always); }
+
+void CFrameMgr::AddCommLog(Connection connection, const CString& text)
+{
+    (connection == Connection::Quotes ? quoteLog_ : reportLog_).Add(text);
+}
+
+void CFrameMgr::LogEverywhere(const CString& text)
+{
+    quoteLog_.Add(text);
+    reportLog_.Add(text);
+}
 
 void CFrameMgr::SetUpNetwork()
 {

@@ -2,17 +2,16 @@
 // none of them; the services' windows live below it.
 #pragma once
 
+#include "frame/CommLog.h"
 #include "frame/ConnectionIcon.h"
 #include "frame/PageLaunch.h"
 #include "ui/Menu.h"
 #include "ui/Timer.h"
 #include "ui/Wnd.h"
 
-class CDialog;
 class CKywMgr;
 class CMainFrame;
 class CPopup;
-enum class DialogResult;
 
 // The system ends the program.
 inline constexpr Message<void()> WM_ENDSESSION{0x16};
@@ -66,6 +65,7 @@ public:
     // --- The state of the connections, as every main window shows it.
     ConnectState GetConnectionState() const { return connectionState_; }
     void SetConnectionState(ConnectState state);
+    void AddCommLog(Connection connection, const CString& text);
     // The customer was logged out, and can come back by a click.
     void ShowLoginNotice(const CString& reason);
     // What the brokerage tells him; it comes again until he has closed it. The address may be empty.
@@ -88,7 +88,10 @@ private:
     void OnPopupNotify(CPopup& popup, int item);
     bool ShowsNotices() const;
     void ToggleNotices();
+    void LogEverywhere(const CString& text);
     void SetUpNetwork();
+    void ShowQuoteLog() { quoteLog_.Show(); }
+    void ShowReportLog() { reportLog_.Show(); }
     void ChangePassword();
     bool MayChangePassword() const;
 
@@ -96,6 +99,8 @@ private:
     std::vector<CMainFrame*> mainFrames_;
     WndPtr<CDialog> dialog_;
     CConnectionIcon icon_;
+    CCommLogDlg quoteLog_{this, Connection::Quotes};
+    CCommLogDlg reportLog_{this, Connection::Reports};
     std::vector<ITickSink*> sinks_;
     CTimer clock_{this, &CFrameMgr::OnSecond};
     std::optional<PageLaunch> pageLaunch_;

@@ -283,4 +283,26 @@ TEST_F(LoginDialog, APasswordIsChangedOnceAllIsRight)
     input::During(std::move(steps), [this] { frames->ExecuteCommand(cmd::ChangeLoginPassword); });
     EXPECT_EQ(GetLoginInfo().password, "new");
 }
+
+TEST_F(LoginDialog, TheLogOfTheConnectionsTellsTheDay)
+{
+    Start(kOneServer);
+    frames->ExecuteCommand(cmd::QuoteLog);
+    LogIn({[] { EnterPassword("right"); }});
+    frames->AddCommLog(Connection::Quotes, "slow & late");
+    const auto dialogs = frames->GetChildren();
+    const auto isLog = [](const CWnd* window) { return dynamic_cast<const CCommLogDlg*>(window) != nullptr; };
+    const auto log = std::ranges::find_if(dialogs, isLog);
+    ASSERT_NE(log, dialogs.end());
+    input::SavePicture(**log, "communication-log");
+    EXPECT_EQ((*log)->GetWindowText(), "即时报价通讯记录");
+    const auto& entries = *dynamic_cast<CDialog&>(**log).GetDlgItem(dialog::CommunicationLog::Entries);
+    const std::vector<CommLogEntry> stored = CCommLog(Connection::Quotes).Load();
+    ASSERT_EQ(stored.size(), 3);
+    ASSERT_EQ(entries.GetItemCount(), 3);
+    for (int row = 0; row < 3; ++row)
+        EXPECT_EQ(entries.GetItemText(row, 1), (std::array{"系统开启", "已登入", "slow & late"})[row]);
+    EXPECT_EQ(stored[2].text, "slow & late");
+    EXPECT_EQ(CCommLog(Connection::Reports).Load().size(), 2);
+}
 } // namespace
