@@ -81,6 +81,7 @@ public:
         thread_ = {};
         wishes_.clear();
         watches_.clear();
+        alerts_.clear();
         model_ = nullptr;
     }
 
@@ -88,7 +89,7 @@ public:
     {
         Wish([this, ids] {
             for (const CString& id : ids) {
-                if (Watch* watch = Find(id)) {
+                if (Watch* watch = TakeWatch(id)) {
                     watch->wantsQuote = true;
                     receiver_->OnQuote(watch->quote.security->id, AllFields(watch->quote, watch->Place(now_)));
                 }
@@ -100,8 +101,8 @@ public:
     {
         Wish([this, ids] {
             for (const CString& id : ids) {
-                if (Watch* watch = Find(id)) watch->wantsQuote = false;
-                Forget(id);
+                if (Watch* watch = FindWatch(id)) watch->wantsQuote = false;
+                DropUnwanted(id);
             }
         });
     }
@@ -109,8 +110,8 @@ public:
     void AddTicks(const CString& id, int kind, int from) override
     {
         Wish([this, id, kind, from] {
-            Watch* watch = Find(id);
-            if (!watch || !(HasTicks(watch->quote, kind) || HasOrderList(watch->quote, kind))) return Forget(id);
+            Watch* watch = TakeWatch(id);
+            if (!watch || !(HasTicks(watch->quote, kind) || HasOrderList(watch->quote, kind))) return DropUnwanted(id);
             watch->series[kind] = from;
             TellTicks(*watch, kind);
         });
@@ -119,8 +120,8 @@ public:
     void RemoveTicks(const CString& id, int kind) override
     {
         Wish([this, id, kind] {
-            if (Watch* watch = Find(id)) watch->series.erase(kind);
-            Forget(id);
+            if (Watch* watch = FindWatch(id)) watch->series.erase(kind);
+            DropUnwanted(id);
         });
     }
 
@@ -191,8 +192,9 @@ private:
     void TellTicks(Watch& watch, int kind);
     Quote MakeQuote(int place);
     std::shared_ptr<const MarketDay> GetMarketDay(char board, int day);
-    Watch* Find(const CString& id);
-    void Forget(const CString& id);
+    Watch* FindWatch(const CString& id); // null: nobody wants the symbol
+    Watch* TakeWatch(const CString& id); // a new one when there is none yet; null for what is not listed
+    void DropUnwanted(const CString& id);
 
     Market& market_;
     const FeedSpeed speed_;
@@ -273,7 +275,7 @@ void HouseFeed::BeginDay()
         told = 0;
     for (auto& [place, old] : std::exchange(watches_, {})) {
         const CString& id = before->GetListing()[place].id;
-        Watch* watch = Find(id);
+        Watch* watch = TakeWatch(id);
         if (!watch) continue;
         watch->wantsQuote = old.wantsQuote;
         if (watch->wantsQuote) receiver_->OnQuote(id, AllFields(watch->quote, watch->Place(now_)));
@@ -306,24 +308,27 @@ std::shared_ptr<const MarketDay> HouseFeed::GetMarketDay(char board, int day)
     return sum.made;
 }
 
-// The symbol's watch; a new one when there is none yet, null for what is not listed.
-Watch* HouseFeed::Find(const CString& id)
+Watch* HouseFeed::FindWatch(const CString& id)
 {
+    const auto known = watches_.find(model_->GetListing().Find(id));
+    return known != watches_.end() ? &known->second : nullptr;
+}
+
+Watch* HouseFeed::TakeWatch(const CString& id)
+{
+    if (Watch* known = FindWatch(id)) return known;
     const int place = model_->GetListing().Find(id);
     if (place < 0) return nullptr;
-    const auto known = watches_.find(place);
-    if (known != watches_.end()) return &known->second;
-
     Watch watch{.quote = MakeQuote(place)};
     if (!watch.quote.tape) return nullptr;
     watch.Begin(watch.Place(now_));
     return &watches_.emplace(place, std::move(watch)).first->second;
 }
 
-void HouseFeed::Forget(const CString& id)
+void HouseFeed::DropUnwanted(const CString& id)
 {
-    const auto watch = watches_.find(model_->GetListing().Find(id));
-    if (watch != watches_.end() && !watch->second.wantsQuote && watch->second.series.empty()) watches_.erase(watch);
+    const Watch* watch = FindWatch(id);
+    if (watch && !watch->wantsQuote && watch->series.empty()) watches_.erase(model_->GetListing().Find(id));
 }
 
 void HouseFeed::TellTicks(Watch& watch, int kind)
@@ -351,7 +356,8 @@ void HouseFeed::TellChange(Watch& watch)
     const bool isTraded = watch.Advance(place);
     const int book = BookNumber(watch.quote, place);
     const bool hasNewBook = std::exchange(watch.book, book) != book;
-    if (!isTraded && !hasNewBook) return;
+    const bool isOver = place >= watch.quote.tape->hours->slots.back().start;
+    if (!isTraded && (isOver || !hasNewBook)) return;
 
     const CString& id = watch.quote.security->id;
     if (watch.wantsQuote) {
@@ -389,7 +395,7 @@ void HouseFeed::TellBooks(int count)
 
 void HouseFeed::TellNews(Time before)
 {
-    if (before.date != now_.date || before.Second() == now_.Second()) return;
+    if (before.date != now_.date || before.Second() / 60 == now_.Second() / 60) return;
     for (const NewsProvider& provider : ListNewsProviders()) {
         for (const NewsHeadlineRec& headline : ListNews(*model_, provider.code, now_.date, now_)) {
             if (headline.time > before.Clock()) receiver_->OnNews(headline);

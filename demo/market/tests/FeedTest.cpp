@@ -1,3 +1,4 @@
+#include "SharedMarket.h"
 #include "clock/Clock.h"
 #include "market/HouseFeed.h"
 
@@ -12,12 +13,6 @@ using namespace house;
 constexpr Time At(int hour, int minute, int second = 0)
 {
     return {20261225, ((hour * 60 + minute) * 60 + second) * 1000};
-}
-
-Market& GetMarket()
-{
-    static Market market;
-    return market;
 }
 
 // Keeps what a library would know, and looks whether the feed keeps its word.
@@ -173,22 +168,6 @@ TEST(Feed, TellsTheSameDayHoweverOneListens)
     EXPECT_EQ(minutes.GetInt(minutes.GetCount() - 1, field::MinuteTrades), trades.GetCount());
 }
 
-TEST(Feed, BeginsADayAnewWhenItIsReplayed)
-{
-    SetClock(At(13, 40), 0);
-    Listener listener;
-    listener.feed->AddQuotes({"2330.TW"});
-    listener.feed->AddTicks("2330.TW", tick::Trades, 0);
-    listener.WaitFor([&] { return listener.series.size() == 1; });
-    SetClock(At(8, 31), 0);
-    listener.WaitFor([&] { return listener.Series("2330.TW", tick::Trades).GetCount() == 0; });
-    EXPECT_EQ(listener.quotes["2330.TW"].GetInt(field::Price), kNoInt);
-
-    SetClock({20261228, At(9, 5).millisecond}, 0);
-    listener.WaitFor([&] { return listener.Series("2330.TW", tick::Trades).GetCount() > 0; });
-    EXPECT_EQ(listener.dates[kExchTW], 20261228);
-}
-
 TEST(Feed, TellsHaltedAndDelayedStocks)
 {
     const struct {
@@ -265,6 +244,20 @@ TEST(Feed, CountsTheIssuesOfTheMarket)
     EXPECT_GT(listener.alerts["AL000134.TW"].size(), 100u);
 }
 
+TEST(Feed, SaysNothingOfWhatNobodyWants)
+{
+    SetClock(At(10, 0), 0);
+    Listener listener;
+    listener.feed->AddQuotes({"2330.TW", "2317.TW"});
+    listener.feed->RemoveQuotes({"2330.TW", "2303.TW"});
+    listener.feed->AddTicks("2317.TW", tick::Trades, 0);
+    listener.WaitFor([&] { return listener.series.size() == 1; });
+    SetClock(At(11, 0), 0);
+    listener.WaitFor([&] { return listener.quotes["2317.TW"].GetInt(field::Time) > At(10, 59).Second(); });
+    EXPECT_LE(listener.quotes["2330.TW"].GetInt(field::Time), At(10, 0).Second());
+    EXPECT_EQ(listener.quotes.count("2303.TW"), 0u);
+}
+
 TEST(Feed, HistoryEndsWhereTheDayBegins)
 {
     SetClock(At(10, 0), 0);
@@ -301,5 +294,20 @@ TEST(Feed, OffersAsManyChangesAsAreWanted)
     const std::int64_t began = GetTickCount();
     listener.WaitFor([&] { return listener.quotesTold > 4000; });
     EXPECT_GE(GetTickCount() - began, 150);
+}
+TEST(Feed, BeginsADayAnewWhenItIsReplayed)
+{
+    SetClock(At(13, 40), 0);
+    Listener listener;
+    listener.feed->AddQuotes({"2330.TW"});
+    listener.feed->AddTicks("2330.TW", tick::Trades, 0);
+    listener.WaitFor([&] { return listener.series.size() == 1; });
+    SetClock(At(8, 31), 0);
+    listener.WaitFor([&] { return listener.Series("2330.TW", tick::Trades).GetCount() == 0; });
+    EXPECT_EQ(listener.quotes["2330.TW"].GetInt(field::Price), kNoInt);
+
+    SetClock({20261228, At(9, 5).millisecond}, 0);
+    listener.WaitFor([&] { return listener.Series("2330.TW", tick::Trades).GetCount() > 0; });
+    EXPECT_EQ(listener.dates[kExchTW], 20261228);
 }
 } // namespace

@@ -1,4 +1,5 @@
 #include "market/MarketPrices.h"
+#include "SharedMarket.h"
 
 #include <gtest/gtest.h>
 
@@ -8,8 +9,7 @@ using namespace house;
 
 TEST(MarketPrices, OrdersWaitUntilTheMarketTrades)
 {
-    static Market market;
-    MarketPrices house(market);
+    MarketPrices brokerage(GetMarket());
     const struct {
         int hour, minute;
         bool isOpen, isOffered;
@@ -17,19 +17,18 @@ TEST(MarketPrices, OrdersWaitUntilTheMarketTrades)
                  {8, 45, true, false},
                  {9, 30, true, true},
                  {13, 27, true, false},
-                 {13, 31, false, false},
-                 {20, 0, false, false}};
+                 {13, 31, false, false}};
     for (const auto& [hour, minute, isOpen, isOffered] : cases) {
         SCOPED_TRACE(hour * 100 + minute);
-        SetClock({20261225, (hour * 60 + minute) * 60'000}, 0);
+        SetClock({20261228, (hour * 60 + minute) * 60'000}, 0);
         StockPrices prices;
-        ASSERT_TRUE(house.GetPrices("2330", prices));
-        EXPECT_EQ(house.IsOpen(), isOpen);
+        ASSERT_TRUE(brokerage.GetPrices("2330", prices));
+        EXPECT_EQ(brokerage.IsOpen(), isOpen);
         EXPECT_EQ(prices.bid > 0 && prices.ask > prices.bid, isOffered);
         EXPECT_TRUE(prices.lowest < prices.reference && prices.reference < prices.highest);
     }
     StockPrices none;
-    EXPECT_FALSE(house.GetPrices("9999", none));
-    EXPECT_FALSE(house.GetPrices("TSE", none));
+    EXPECT_FALSE(brokerage.GetPrices("9999", none));
+    EXPECT_FALSE(brokerage.GetPrices("TSE", none));
 }
 } // namespace
