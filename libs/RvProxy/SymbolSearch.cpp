@@ -2,8 +2,8 @@
 
 namespace
 {
-// One bit for each character, and one for each pair of neighbours. A text can
-// only be part of another one that has all of its bits.
+// One bit for each character, and one for each pair of neighbours. A text can only be part of another one that has all
+// of its bits.
 std::uint64_t GetMarks(std::string_view text)
 {
     std::uint64_t marks = 0;

@@ -1,5 +1,4 @@
-// Finds symbols by a part of their code or name while somebody types, among all
-// there are.
+// Finds symbols by a part of their code or name while somebody types, among all there are.
 #pragma once
 
 #include "RvProxy/RvTypes.h"
@@ -10,9 +9,8 @@ public:
     CSymbolSearch() = default;
     explicit CSymbolSearch(std::vector<SymbolInfo> symbols);
 
-    // The best first: those whose code begins with the text, then those whose
-    // name does, then those that hold it elsewhere. Exchange 0 is every one, most
-    // -1 no limit. Letters have no case.
+    // The best first: those whose code begins with the text, then those whose name does, then those that hold it
+    // elsewhere. Exchange 0 is every one, most -1 no limit. Letters have no case.
     std::vector<SymbolInfo> Find(std::string_view text, int exchange = 0, int most = -1) const;
 
 private:
@@ -21,6 +19,5 @@ private:
     std::vector<SymbolInfo> symbols_; // in the order of their ids
     std::vector<CString> ids_;        // in lower case, as the names
     std::vector<CString> names_;
-    std::vector<std::uint64_t> marks_; // of the characters in code and name: by
-                                       // them most symbols drop out at once
+    std::vector<std::uint64_t> marks_; // of the characters in code and name: by them most symbols drop out at once
 };

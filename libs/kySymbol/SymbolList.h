@@ -31,7 +31,7 @@ class CWnd;
 class CKYSymbolListMgr
 {
 public:
-    explicit CKYSymbolListMgr(const ISymbolSource& source);
+    explicit CKYSymbolListMgr(const ISymbolSource& source = GetMarketSource());
     ~CKYSymbolListMgr();
 
     // The lists of another customer; the objects stay the same. The first symbols of his system lists may be given.

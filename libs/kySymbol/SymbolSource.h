@@ -30,3 +30,6 @@ public:
 protected:
     ~ISymbolSource() = default;
 };
+
+// The program's own: the market data library and the login.
+const ISymbolSource& GetMarketSource();

@@ -6,32 +6,12 @@
 
 namespace
 {
-constexpr std::pair<int, const char*> kSuffixes[] = {
-    {kExchTW, "TW"},
-    {kExchTE, "TE"},
-    {kExchTF, "TF"},
-    {kExchSG, "SG"},
-    {kExchFX, "FX"},
-    {kExchFS, "FS"},
-    {kExchHK, "HK"},
-    {kExchSH, "SH"},
-    {kExchSZ, "SZ"},
-    {kExchJP, "JP"},
-    {kExchUS, "US"},
-    {kExchLN, "LN"},
-    {kExchGE, "GE"},
-};
-
-CString GetSuffix(int exchange)
-{
-    const auto found = std::ranges::find(kSuffixes, exchange, &std::pair<int, const char*>::first);
-    return found == std::end(kSuffixes) ? CString() : found->second;
-}
+CString GetSuffix(int exchange) { return CString(GetExchangeSuffix(exchange)); }
 
 int GetExchange(const CString& suffix)
 {
-    for (const auto& [exchange, text] : kSuffixes) {
-        if (CompareNoCase(text, suffix) == 0) return exchange;
+    for (int exchange = kExchTW; exchange <= kExchGE && !suffix.empty(); ++exchange) {
+        if (CompareNoCase(GetExchangeSuffix(exchange), suffix) == 0) return exchange;
     }
     return kExchNone;
 }
