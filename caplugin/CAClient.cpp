@@ -85,7 +85,7 @@ bool CCAClient::FindUserCertificate(const CString& subject, const CString& keyTe
     }
     record_ = {};
     SetError(NoError, {});
-    const std::vector<Certificate> certificates = FindCertificates(kCertificateFolder, subject);
+    const std::vector<Certificate> certificates = FindCertificates(subject);
 
     const CTime now = CTime::GetCurrentTime();
     const Certificate* best = nullptr;
@@ -112,7 +112,7 @@ CAInfoData::Expiry CCAClient::CheckCertificateExpiry(const CString& subject, int
     const CTime now = CTime::GetCurrentTime();
     CTime last;
     bool anyExpired = false;
-    for (const Certificate& one : FindCertificates(kCertificateFolder, subject)) {
+    for (const Certificate& one : FindCertificates(subject)) {
         if (one.IsValid(now)) last = std::max(last, one.notAfter);
         anyExpired |= one.notAfter < now;
     }

@@ -5,7 +5,7 @@
 CString CCertificateControl::Sign(const CString& userId, const CString& password, const CString& text, SignForm form)
 {
     const CTime now = CTime::GetCurrentTime();
-    const std::vector<Certificate> found = FindCertificates(kCertificateFolder, userId);
+    const std::vector<Certificate> found = FindCertificates(userId);
     if (found.empty()) {
         error_ = NotFound;
         return {};

@@ -1,5 +1,7 @@
 #include "tsplugin/TSObject.h"
 
+#include "tsplugin/Layouts.h"
+
 #include "protocol/Log.h"
 
 namespace
@@ -113,6 +115,14 @@ void CTSObject::SetServers(const std::string& stock, const std::string& stockTra
         settings.hongKongServer = hongKong;
         settings.hongKongTradeServer = hongKongTrade.empty() ? hongKong : hongKongTrade;
     }
+}
+
+std::string CTSObject::LoadLogoBitmap() { return std::string(layouts::kLogo); }
+
+const std::string* CTSObject::GetTextResource(int index)
+{
+    static const std::vector<std::string> texts(std::begin(layouts::kTexts), std::end(layouts::kTexts));
+    return index >= 0 && index < std::ssize(texts) ? &texts[static_cast<std::size_t>(index)] : nullptr;
 }
 
 void CTSObject::RecordTradeSuccess(int group)

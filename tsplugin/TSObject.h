@@ -51,6 +51,9 @@ public:
     std::string GetBrokerID() override { return "BruxAP"; }
     std::string GetBrokerName() override { return isBig5_ ? "Brux證券" : "Brux证券"; }
 
+    std::string LoadLogoBitmap() override;
+    const std::string* GetTextResource(int index) override;
+
     int GetSocketOrder() override { return Read().settings.socketOrder; }
     int GetKYSEncrypt() override { return Read().settings.kysEncrypt; }
     std::string GetKYSEncryptMethod() override { return Read().settings.kysEncryptMethod; }

@@ -1,13 +1,7 @@
 #include "LmProxy2/border/CAPlugin.h"
 #include "authority/Authority.h"
 #include "caplugin/CertificateStore.h"
-#include "core/Cipher.h"
-#include "core/File.h"
 #include "core/testing/TestFolder.h"
-
-#include <openssl/cms.h>
-#include <openssl/err.h>
-#include <openssl/pem.h>
 
 namespace
 {
@@ -17,7 +11,11 @@ protected:
     CAPlugin() { GetCAPlugin(&plugin_); }
     ~CAPlugin() override { EXPECT_EQ(plugin_->Release(), 0); }
 
-    static void Issue(const CertificateOrder& order) { ASSERT_TRUE(IssueCertificate(kCertificateFolder, order)); }
+    static void Issue(NewCertificate order)
+    {
+        order.issuer = "Brux憑證中心";
+        ASSERT_TRUE(IssueCertificate(kCertificateFolder, order));
+    }
     CString Error()
     {
         CString text;
@@ -30,36 +28,19 @@ protected:
         return data;
     }
 
+    bool Verifies(const CString& text, const CString& signature)
+    {
+        const CString serial = Ask({.command = CAInfoData::GetSerial}).text1;
+        return IsSignedBy(kCertificateFolder, serial, text, signature);
+    }
+
     CTestFolder folder_;
     ICAPlugin* plugin_ = nullptr;
 };
 
-// What the brokerage does with the signature.
-bool Verifies(const CString& text, const CString& signature)
-{
-    CString certificate, bytes;
-    const auto files = ListFiles(CString(kCertificateFolder) + "/*.cer");
-    ReadFile(CString(kCertificateFolder) + "/" + files.at(0).name, certificate);
-    FromBase64(signature, bytes);
-    BIO* const pem = BIO_new_mem_buf(certificate.data(), static_cast<int>(certificate.size()));
-    X509* const owner = PEM_read_bio_X509(pem, nullptr, nullptr, nullptr);
-    EVP_MD_CTX* const check = EVP_MD_CTX_new();
-    EVP_DigestVerifyInit(check, nullptr, EVP_sha256(), nullptr, X509_get0_pubkey(owner));
-    const bool good = EVP_DigestVerify(check,
-                                       reinterpret_cast<const unsigned char*>(bytes.data()),
-                                       bytes.size(),
-                                       reinterpret_cast<const unsigned char*>(text.data()),
-                                       text.size()) == 1;
-    EVP_MD_CTX_free(check);
-    X509_free(owner);
-    BIO_free(pem);
-    ERR_clear_error();
-    return good;
-}
-
 TEST_F(CAPlugin, SignsWithTheCustomersOwnKey)
 {
-    Issue({.userId = "A123456789", .password = "pw"});
+    Issue({.person = "A123456789", .password = "pw"});
     EXPECT_TRUE(plugin_->Init(""));
     CString signature;
     ASSERT_TRUE(plugin_->SignData("A123456789", "pw", "2|1", "buy 2330", signature)) << Error();
@@ -68,10 +49,11 @@ TEST_F(CAPlugin, SignsWithTheCustomersOwnKey)
     EXPECT_EQ(Error(), "");
     EXPECT_EQ(Ask({.command = CAInfoData::GetSerial}).text1.size(), 16u);
 
-    CString message, bytes;
+    CString message;
     ASSERT_TRUE(plugin_->SignData("a123456789", "pw", "2", "buy 2330", message));
-    ASSERT_TRUE(FromBase64(message, bytes));
-    EXPECT_NE(bytes.find("buy 2330"), CString::npos); // the message carries its text
+    EXPECT_GT(message.size(), signature.size()); // it carries text and certificate
+    EXPECT_TRUE(Verifies("buy 2330", message));
+    EXPECT_FALSE(Verifies("buy 2331", message));
 }
 
 TEST_F(CAPlugin, EveryReasonNotToSignHasItsText)
@@ -83,11 +65,11 @@ TEST_F(CAPlugin, EveryReasonNotToSignHasItsText)
     };
     plugin_->Init("");
     EXPECT_EQ(sign("NOBODY", "pw"), "找不到指定憑證(5010) -4");
-    Issue({.userId = "LATE", .password = "pw", .firstDay = -9, .lastDay = -2});
+    Issue({.person = "LATE", .password = "pw", .firstDay = -9, .lastDay = -2});
     EXPECT_EQ(sign("LATE", "pw"), "憑證已過期!請申請憑證或聯繫客服人員!(5011) -4");
-    Issue({.userId = "EARLY", .password = "pw", .firstDay = 2});
+    Issue({.person = "EARLY", .password = "pw", .firstDay = 2});
     EXPECT_EQ(sign("EARLY", "pw"), "尚未到達憑證啟用時間!憑證異常請聯繫客服人員!(5012) -4");
-    Issue({.userId = "GOOD", .password = "pw"});
+    Issue({.person = "GOOD", .password = "pw"});
     EXPECT_EQ(sign("GOOD", "wrong"), "憑證密碼錯誤!(5013) -4");
     EXPECT_TRUE(sign("", "pw").ends_with("-4"));
     EXPECT_TRUE(sign("GOOD", "").ends_with("-4"));
@@ -100,16 +82,16 @@ TEST_F(CAPlugin, DatesNeedNoPassword)
     const auto expiry = [&](const char* subject, int days) {
         return Ask({.command = CAInfoData::CheckExpiry, .text1 = subject, .value = days}).value;
     };
-    Issue({.userId = "TEN", .password = "pw", .lastDay = 10});
-    Issue({.userId = "OLD", .password = "pw", .firstDay = -9, .lastDay = -2});
-    Issue({.userId = "NEXT", .password = "pw", .firstDay = 2});
+    Issue({.person = "TEN", .password = "pw", .lastDay = 10});
+    Issue({.person = "OLD", .password = "pw", .firstDay = -9, .lastDay = -2});
+    Issue({.person = "NEXT", .password = "pw", .firstDay = 2});
     EXPECT_EQ(expiry("TEN", 14), -1);
     EXPECT_EQ(expiry("ten", 5), 1);
     EXPECT_EQ(expiry("OLD", 5), -2);
     EXPECT_EQ(expiry("NEXT", 5), 0);
     EXPECT_EQ(expiry("", 5), 0);
 
-    Issue({.userId = "TEN", .password = "pw", .lastDay = 300});
+    Issue({.person = "TEN", .password = "pw", .lastDay = 300});
     const CAInfoData best = Ask({.command = CAInfoData::FindCertificate, .text1 = "TEN", .text2 = "x", .value = 1});
     EXPECT_EQ(best.value, 1);
     const CTime end(CTime::GetCurrentTime().GetTime() + 300 * 24 * 60 * 60);
@@ -121,7 +103,7 @@ TEST_F(CAPlugin, DatesNeedNoPassword)
 
 TEST_F(CAPlugin, AnIdentityIsGoodWhenItCanSignToday)
 {
-    Issue({.userId = "A1", .password = "pw", .lastDay = 30});
+    Issue({.person = "A1", .password = "pw", .lastDay = 30});
     const CAInfoData good = Ask({.command = CAInfoData::CheckIdentity, .text1 = "A1", .text2 = "pw"});
     EXPECT_EQ(good.value, 1);
     EXPECT_EQ(good.text1.size(), 16u);
@@ -156,7 +138,7 @@ TEST_F(CAPlugin, SignsWhatItsSourceComposes)
         }
         CString text;
     };
-    Issue({.userId = "A1", .password = "pw"});
+    Issue({.person = "A1", .password = "pw"});
     plugin_->Init("");
     Source good("order"), bad("");
     CString text, signature;

@@ -1,14 +1,10 @@
-// The house's certificate authority: gives a customer the certificate that signs his orders.
+// The house's certificate authority: gives customers the certificates that sign their orders, and knows them again.
 #pragma once
 
-#include "core/Text.h"
+#include "core/Certificate.h"
 
-struct CertificateOrder {
-    CString userId;
-    CString password; // of the key
-    int firstDay = 0; // counted from today
-    int lastDay = 365;
-};
+// Writes "person-serial.cer" and beside it the key file into the folder. False when they cannot be written.
+bool IssueCertificate(const CString& folder, const NewCertificate& order);
 
-// Writes "userId-serial.cer" and beside it the key file into the folder. False when it cannot be written.
-bool IssueCertificate(const CString& folder, const CertificateOrder& order);
+// Whether the owner of the certificate with this serial signed the bytes.
+bool IsSignedBy(const CString& folder, const CString& serial, std::string_view bytes, const CString& signature);

@@ -1,8 +1,10 @@
 #include "brokerage/Brokerage.h"
 
 #include "GzipKit2/GzipKit2.h"
+#include "authority/Authority.h"
 #include "brokerage/TradingDesk.h"
 #include "core/Cipher.h"
+#include "core/CodePage.h"
 #include "core/HttpServer.h"
 #include "protocol/FormWriter.h"
 
@@ -11,6 +13,8 @@
 namespace
 {
 constexpr Refusal kWrongIdentity{"E000", "帳號或密碼錯誤"};
+constexpr Refusal kWrongSignature{"E007", "簽章驗證失敗"};
+constexpr const char* kCertificates = "User/Certificates"; // where the house authority puts them
 
 // What only this brokerage and its customers' programs know: made once, then kept with the book.
 struct Keys {
@@ -70,14 +74,37 @@ struct CBrokerage::Inside {
         CXmlNode result = MakeXml("Result");
         const house::Time now = house::Now();
         result.SetAttribute("ServerTime", Format("%08d %06d", now.date, now.Clock()));
-        if (!IsCustomer(question)) {
+        if (endpoint == "eCASignCheck") {
+            const bool good = IsSigned(question.form, "p1", "p2", "p3");
+            CXmlNode data = result.AppendChild("Data");
+            data.SetAttribute("OK", good);
+            data.SetAttribute("Msg", good ? "" : kWrongSignature.text);
+        } else if (const Refusal refusal = CheckSender(question)) {
             CXmlNode error = result.AppendChild("Error");
-            error.SetAttribute("Code", kWrongIdentity.code);
-            error.SetAttribute("Msg", kWrongIdentity.text);
+            error.SetAttribute("Code", refusal.code);
+            error.SetAttribute("Msg", refusal.text);
         } else {
             desk.Answer(endpoint, question, result);
         }
         return Pack(WriteXml(result, "big5"), request);
+    }
+
+    Refusal CheckSender(const CTradingDesk::Request& question) const
+    {
+        if (!IsCustomer(question)) return kWrongIdentity;
+        const bool isSigned = question.form.contains("ca1");
+        return isSigned && !IsSigned(question.form, "ca1", "ca2", "ca3") ? kWrongSignature : Refusal();
+    }
+
+    // The names of the fields that hold signature, text and the certificate's serial.
+    bool IsSigned(const std::map<CString, CString>& form, const char* signature, const char* text,
+                  const char* serial) const
+    {
+        const auto field = [&](const char* name) {
+            const auto found = form.find(name);
+            return found == form.end() ? CString() : found->second;
+        };
+        return IsSignedBy(kCertificates, field(serial), ToCodePage(field(text), "big5"), field(signature));
     }
 
     // Every account belongs to a customer whose password made the digest.

@@ -2,6 +2,7 @@
 #include "commands/Commands.h"
 
 #include "protocol/FormWriter.h"
+#include "protocol/RowReader.h"
 
 namespace
 {
@@ -14,20 +15,6 @@ void WriteSignature(DUDFormWriter& form, const DUDCall& call, const std::vector<
     const CString* const values[] = {&signature.caType, &signature.signature, &signature.signedText, &signature.serial};
     for (int i = 0; i < 4; ++i)
         form.AddField(Format("p%d", i), *values[i], DUDFormWriter::Show::Star);
-}
-
-// A page, which may be no XML itself.
-bool ReadPage(const DUDCommand&, const CXmlNode& result, DUDCall& call)
-{
-    call.result.SetRecords("<Info><Data>" + ToCharacterData(result.GetText()) + "</Data></Info>");
-    return true;
-}
-
-bool ReadData(const DUDCommand&, const CXmlNode& result, DUDCall& call)
-{
-    const CXmlNode data = result.SelectSingleNode("Data");
-    if (data) call.result.SetInfo("<Info>" + data.ToText() + "</Info>");
-    return static_cast<bool>(data);
 }
 
 bool ReadCertificates(const DUDCommand&, const CXmlNode& result, DUDCall& call)

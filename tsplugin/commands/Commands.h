@@ -12,14 +12,38 @@ using CommandEntries = std::span<const DUDCommandEntry>;
 CommandEntries GetStockOrderCommands();
 CommandEntries GetIntervalOrderCommands();
 CommandEntries GetMatchCommands();
+CommandEntries GetOrderListCommands();
+CommandEntries GetHoldingCommands();
 CommandEntries GetPositionCommands();
 CommandEntries GetAccountCommands();
+CommandEntries GetHongKongCommands();
+CommandEntries GetFuturesOrderCommands();
+CommandEntries GetFuturesIntervalCommands();
+CommandEntries GetFuturesListCommands();
+CommandEntries GetMoneyCommands();
+CommandEntries GetStrategyOrderCommands();
+CommandEntries GetSettlementCommands();
+CommandEntries GetBankBalanceCommands();
+CommandEntries GetTradeReportCommands();
+CommandEntries GetAcrossMarketCommands();
 
 inline auto GetCommandEntries()
 {
     return std::array{GetStockOrderCommands(),
                       GetIntervalOrderCommands(),
                       GetMatchCommands(),
+                      GetOrderListCommands(),
+                      GetHoldingCommands(),
                       GetPositionCommands(),
-                      GetAccountCommands()};
+                      GetAccountCommands(),
+                      GetHongKongCommands(),
+                      GetFuturesOrderCommands(),
+                      GetFuturesIntervalCommands(),
+                      GetFuturesListCommands(),
+                      GetMoneyCommands(),
+                      GetStrategyOrderCommands(),
+                      GetSettlementCommands(),
+                      GetBankBalanceCommands(),
+                      GetTradeReportCommands(),
+                      GetAcrossMarketCommands()};
 }

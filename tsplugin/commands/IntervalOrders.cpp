@@ -1,6 +1,7 @@
 // Orders for Taiwan stocks that the server keeps until their conditions are met.
 #include "commands/Commands.h"
 
+#include "commands/Shared.h"
 #include "protocol/Converters.h"
 
 namespace
@@ -8,11 +9,11 @@ namespace
 using Record = CIOrderRecord;
 
 constexpr FieldTable kSetFields{
-    "IOID F1  Date F2  Mode H0  IsPreOrder H1  UpdateTime H2  Type H3  CreateTime H4  TT H5  OT H6  Closed H7  BS H8  "
-    "StockID H9  Qoriginal H10  Price H11  PriceType H12  Qcurrent H13  Qnext H14  Qmatched H15  ConfirmTime H16  "
-    "Code H17  CodeMsg H18  CanCancel H19  CanExecute H20  Source H21  PayType H22  AvgPrice H23  State H24  "
-    "StateMsg H25  PromoteBroker H26  CanSuspend H27  TTime H28  ReachType H29  ComparePrice H30  CompareQty H31  "
-    "TQty H32  TSec H33  Exch H34"};
+    "IOID F1  Date F2  Mode H0  IsPreOrder H1  UpdateTime H2  Type H3  CreateTime H4  TT H5  OT H6  Closed H7  "
+    "BS H8  StockID H9  Qoriginal H10  Price H11  PriceType H12  Qcurrent H13  Qnext H14  Qmatched H15  "
+    "ConfirmTime H16  Code H17  CodeMsg H18  CanCancel H19  CanExecute H20  Source H21  PayType H22  AvgPrice H23  "
+    "State H24  StateMsg H25  PromoteBroker H26  CanSuspend H27  TTime H28  ReachType H29  ComparePrice H30  "
+    "CompareQty H31  TQty H32  TSec H33  Exch H34"};
 constexpr FieldTable kFields{"IOID F1  Date F2  Mode H0"};
 constexpr FieldTable kMultiCancelFields{"ErrCode F1  ErrMsg F2  IOID F4  Date F5  Mode H0"};
 constexpr FieldTable kStatusFields{"ErrCode F1  ErrMsg F2"};
@@ -52,7 +53,6 @@ void SendMultiCancel(DUDParamRow& row, DUDCall& call)
 }
 
 CString ModeOrZero(const DUDRow& row) { return row.H(0).empty() ? "0" : row.H(0); }
-CString RowStatus(const DUDRow& row) { return row.F(1).empty() && row.F(2).empty() ? "0" : "8200"; }
 
 bool Finish(DUDRow& row, DUDCall& call)
 {
@@ -67,7 +67,7 @@ bool Finish(DUDRow& row, DUDCall& call)
 
 bool FinishMultiCancel(DUDRow& row, DUDCall& call)
 {
-    row.Set(0, RowStatus(row));
+    row.Set(0, GetRowStatus(row));
     row.Set(3, ModeOrZero(row));
     if (Record* const record = call.GetRecord<Record>(row.index)) {
         record->Set(Record::ErrorCode, row.F(1));
@@ -78,7 +78,7 @@ bool FinishMultiCancel(DUDRow& row, DUDCall& call)
 
 bool FinishStatus(DUDRow& row, DUDCall&)
 {
-    row.Set(0, RowStatus(row));
+    row.Set(0, GetRowStatus(row));
     return true;
 }
 

@@ -1,6 +1,7 @@
 // What was filled of Taiwan stock orders: today, by order, in the past, and what it brought.
 #include "commands/Commands.h"
 
+#include "commands/Shared.h"
 #include "protocol/Converters.h"
 
 namespace
@@ -9,8 +10,9 @@ constexpr FieldTable kMatchFields{
     "TDate F0  TT F1  StockID F2  OT F4  Price F5  Qmatched F6  OrderNo F8  Fee F11  Tax F12  AID F13  OID F14  "
     "OMID F15  StockName F16  Source F17  CID F18  ORDCOND F19  DAYTRD F20  BS H0  MatchTime H1"};
 constexpr FieldTable kSumFields{
-    "OMID F0  OID F1  OrderNo F2  AID F3  TT F6  OT F7  StockID F9  StockName F10  Price F11  Qty F12  MatchPrice F13  "
-    "Qmatched F14  TDate F15  MatchTime F16  CID F17  Source F18  Amt F19  DAYTRD F20  CreateTime H0  BS H1"};
+    "OMID F0  OID F1  OrderNo F2  AID F3  TT F6  OT F7  StockID F9  StockName F10  Price F11  Qty F12  "
+    "MatchPrice F13  Qmatched F14  TDate F15  MatchTime F16  CID F17  Source F18  Amt F19  DAYTRD F20  "
+    "CreateTime H0  BS H1"};
 constexpr FieldTable kHistoryFields{
     "TDate F0  TT F1  StockID F2  OT F4  Price F5  Qmatched F6  Source F9  CID F10  OMID F11  OID F12  OrderNo F13  "
     "AID F14  BS H0  MatchTime H1"};
@@ -21,20 +23,6 @@ constexpr FieldTable kGainFields{
 constexpr MemberTable kMatchMembers{
     "1 F13  5 F0  6 F1  7 F2  8 F16  9 F3  10 F4  11..17 F5  18 F12  19 F14  20 F15  21 F17  22 F18  24 F19  25 F21  "
     "27 F20"};
-
-std::int64_t ReadNumber(const CXmlNode& row, const char* attribute) { return ToInt64(row.GetAttribute(attribute)); }
-
-// Dates have eight digits, times at most nine.
-constexpr std::int64_t kTimes = 1'000'000'000;
-
-SortKey MatchMoment(const CXmlNode& row) { return {ReadNumber(row, "TDate") * kTimes + ReadNumber(row, "MatchTime")}; }
-
-SortKey CreateMoment(const CXmlNode& row)
-{
-    CString date, time;
-    SplitDateTime(CString(row.GetAttribute("CreateTime")), date, time);
-    return {ToInt64(date) * kTimes + ToInt64(time)};
-}
 
 bool FinishMatch(DUDRow& row, DUDCall& call)
 {
@@ -48,20 +36,14 @@ bool FinishMatch(DUDRow& row, DUDCall& call)
 
     if (CMatchRecord* const record = call.AddRecord<CMatchRecord>()) {
         Fill(*record, kMatchMembers, row);
-        CString condition = record->Get(CMatchRecord::OrderCondition);
-        ApplyBoardRule(record->Get(CMatchRecord::DayTrade), condition);
-        record->Set(CMatchRecord::OrderCondition, condition);
+        ApplyBoardRule(*record, CMatchRecord::DayTrade, CMatchRecord::OrderCondition);
     }
     return true;
 }
 
 bool FinishSum(DUDRow& row, DUDCall&)
 {
-    CString date, time;
-    if (SplitDateTime(row.H(0), date, time)) {
-        row.Set(4, date);
-        row.Set(5, time);
-    }
+    SetSecond(row, row.H(0), 4);
     row.Set(8, SideToCode(row.H(1)));
     return true;
 }
@@ -99,7 +81,7 @@ constexpr DUDCommand eMatchSum{.name = "eMatchSum",
                                .fields = &kSumFields,
                                .finishRow = FinishSum,
                                .order = RowOrder::Descending,
-                               .sortKey = CreateMoment};
+                               .sortKey = CreateSecond};
 constexpr DUDCommand eHisMatch{.name = "eHisMatch",
                                .fields = &kHistoryFields,
                                .finishRow = FinishHistory,

@@ -1,6 +1,7 @@
 // What the customer holds and owes: positions, credit, settlement, bank balances; and the state of the trading day.
 #include "commands/Commands.h"
 
+#include "commands/Shared.h"
 #include "protocol/Converters.h"
 #include "protocol/RowReader.h"
 
@@ -18,8 +19,8 @@ constexpr FieldTable kCreditPositionFields{
     "PayDate F19  ExpireDate F20  MargincallDate F21  MaturityDate F22  DifferAmt F23  ExpectInt F24  MarginInt F25  "
     "AssureInt F26  DepositValue F27"};
 constexpr FieldTable kPositionFields{
-    "TDate F0  AID F1  Type F2  StockID F3  StockName F4  MatchQty F5  Price F6  Ratio F7  TotalRatio F8  CRAmount F9  "
-    "DBAmount F10  DBGuarantee F11  Qty F12  CRQty F13  DBQty F14"};
+    "TDate F0  AID F1  Type F2  StockID F3  StockName F4  MatchQty F5  Price F6  Ratio F7  TotalRatio F8  "
+    "CRAmount F9  DBAmount F10  DBGuarantee F11  Qty F12  CRQty F13  DBQty F14"};
 constexpr FieldTable kCreditFields{"Info0 F0  Info1 F1  Info2 F2  Info3 F3  Info4 F4"};
 constexpr FieldTable kSettlementFields{"TDate F0  PayDate F1  NetPay F2"};
 constexpr FieldTable kTradingDayFields{
@@ -55,10 +56,7 @@ bool FinishTradingDay(DUDRow& row, DUDCall&)
 
 bool FinishBank(DUDRow& row, DUDCall&)
 {
-    CString date, time;
-    SplitDateTime(row.H(0), date, time);
-    row.Set(2, date);
-    row.Set(3, time);
+    SetSecondOrEmpty(row, row.H(0), 2);
     return true;
 }
 

@@ -1,6 +1,7 @@
 // Orders for Taiwan stocks, and their changes. Each row that goes out leaves a record, which the answer completes.
 #include "commands/Commands.h"
 
+#include "commands/Shared.h"
 #include "protocol/Converters.h"
 
 namespace
@@ -19,7 +20,8 @@ constexpr FieldTable kOrderFields{"OrderNo F1  TDate F2  OID F3  PromoteBroker H
 constexpr FieldTable kModifyFields{"OrderNo F1  TDate F2  OID F3  CID H26", kOrderColumns};
 constexpr FieldTable kMultiOrderFields{
     "ErrCode F1  ErrMsg F2  OrderNo F4  TDate F5  OID F6  PromoteBroker H26  CID H27", kOrderColumns};
-constexpr FieldTable kMultiCancelFields{"ErrCode F1  ErrMsg F2  OrderNo F4  TDate F5  OID F6  CID H26", kOrderColumns};
+constexpr FieldTable kMultiCancelFields{
+    "ErrCode F1  ErrMsg F2  OrderNo F4  TDate F5  OID F6  CID H26", kOrderColumns};
 
 // Which values of a row that is sent stay in its record.
 constexpr MemberTable kOrderValues{"6 P1  7 P4  8 P3  9 P2  10 P6  11 P7  25 P9  47 P13  48 P15  49 P14"};
@@ -41,13 +43,6 @@ CString ToShares(const DUDCall& call, const Record& record, const CString& quant
     return inLots ? call.LotsToShares(record.Get(StockId), quantity) : quantity;
 }
 
-void ApplyBoardRule(Record& record)
-{
-    CString condition = record.Get(OrderCondition);
-    ::ApplyBoardRule(record.Get(DayTrade), condition);
-    record.Set(OrderCondition, condition);
-}
-
 void SendOrder(DUDParamRow& row, DUDCall& call)
 {
     if (Record* const record = call.AddRecord<Record>()) {
@@ -56,7 +51,7 @@ void SendOrder(DUDParamRow& row, DUDCall& call)
         Fill(*record, kOrderValues, row);
         record->Set(Ordered, ToShares(call, *record, At(row, 5), kind == 0 || kind == 2));
         if (kind == kEmerging) Fill(*record, kOrderPayValues, row);
-        ApplyBoardRule(*record);
+        ApplyBoardRule(*record, DayTrade, OrderCondition);
     }
     Change(row, 3, CodeToSide);
 }
@@ -68,7 +63,7 @@ void SendMultiOrder(DUDParamRow& row, DUDCall& call)
         Fill(*record, kMultiOrderValues, row);
         record->Set(Ordered, ToShares(call, *record, At(row, 6), kind == 0 || kind == 2));
         if (At(row, 2) == "5") Fill(*record, kMultiOrderPayValues, row);
-        ApplyBoardRule(*record);
+        ApplyBoardRule(*record, DayTrade, OrderCondition);
     }
     Change(row, 4, CodeToSide);
 }
@@ -84,7 +79,7 @@ void SendModify(DUDParamRow& row, DUDCall& call)
         record->Set(Current, ToShares(call, *record, At(row, 9), inLots));
         record->Set(Matched, ToShares(call, *record, At(row, 10), inLots));
         if (kind == kEmerging) record->Set(PayValue, At(row, 15));
-        ApplyBoardRule(*record);
+        ApplyBoardRule(*record, DayTrade, OrderCondition);
     }
     Change(row, 7, CodeToSide);
 }
@@ -185,13 +180,12 @@ bool FinishModify(DUDRow& row, DUDCall& call)
 // Notes how the row fared. False when the server refused it: then nothing else of it counts.
 bool SetRowStatus(DUDRow& row, Record* record)
 {
-    const bool refused = !row.F(1).empty() || !row.F(2).empty();
-    row.Set(0, refused ? "8200" : "0");
+    row.Set(0, GetRowStatus(row));
     if (record) {
         record->Set(ErrorCode, row.F(1));
         record->Set(ErrorText, row.F(2));
     }
-    return !refused;
+    return row.F(0) == "0";
 }
 
 bool FinishMultiOrder(DUDRow& row, DUDCall& call)
@@ -242,17 +236,21 @@ constexpr DUDCommand eModifyOrder{.name = "eModifyOrder",
                                   .fields = &kModifyFields,
                                   .finishRow = FinishModify,
                                   .sendRow = SendModify};
-constexpr DUDCommand eMultiOrder{.name = "eMultiOrder",
+} // namespace
+
+extern constexpr DUDCommand eMultiOrder{.name = "eMultiOrder",
                                  .traits = kManyOrders,
                                  .fields = &kMultiOrderFields,
                                  .finishRow = FinishMultiOrder,
                                  .sendRow = SendMultiOrder};
-constexpr DUDCommand eMultiCancelOrder{.name = "eMultiCancelOrder",
+extern constexpr DUDCommand eMultiCancelOrder{.name = "eMultiCancelOrder",
                                        .traits = kManyOrders,
                                        .fields = &kMultiCancelFields,
                                        .finishRow = FinishMultiCancel,
                                        .sendRow = SendMultiCancel};
 
+namespace
+{
 constexpr DUDCommandEntry kEntries[] = {
     {2, 1, &eOrder},
     {2, 2, &eModifyOrder},

@@ -93,13 +93,6 @@ CString YesBits3(std::string_view one, std::string_view two, std::string_view fo
 
 std::int64_t ParseBoardCode(const CString& code) { return code == "A" || code == "a" ? 10 : ToInt64(code); }
 
-void ApplyBoardRule(const CString& boardCode, CString& condition)
-{
-    const auto board = ParseBoardCode(boardCode);
-    if (board == 7) condition = "16";
-    if (board == 10) condition = "20";
-}
-
 CString Difference(const CString& a, const CString& b) { return std::to_string(ToInt64(a) - ToInt64(b)); }
 CString Sum(const CString& a, const CString& b) { return std::to_string(ToInt64(a) + ToInt64(b)); }
 

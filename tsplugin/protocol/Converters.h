@@ -29,9 +29,6 @@ CString YesBits3(std::string_view one, std::string_view two, std::string_view fo
 
 std::int64_t ParseBoardCode(const CString& code); // "A" is 10
 
-// A day trade's board code tells more than the order condition; any other leaves the condition as it is.
-void ApplyBoardRule(const CString& boardCode, CString& condition);
-
 CString Difference(const CString& a, const CString& b);
 CString Sum(const CString& a, const CString& b);
 CString SumMinus(const CString& a, const CString& b, const CString& c); // a + b - c

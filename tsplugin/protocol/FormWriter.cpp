@@ -82,6 +82,13 @@ void DUDFormWriter::AddField(std::string_view name, std::string_view value, Show
     log_ += show == Show::Star && !value.empty() ? "*" : value;
 }
 
+void DUDFormWriter::AddPlain(std::string_view name, std::string_view value)
+{
+    const CString field = CString(body_.empty() ? "" : "&") + CString(name) + '=' + CString(value);
+    body_ += field;
+    log_ += field;
+}
+
 void DUDFormWriter::AddRowFields(const DUDParamRow& row)
 {
     for (std::size_t i = 0; i < row.size(); ++i)

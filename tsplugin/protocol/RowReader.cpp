@@ -145,3 +145,16 @@ CString DUDRowReader::ReadSummary(const CXmlNode& data)
     row_.Write(xml);
     return xml + " />";
 }
+
+bool ReadData(const DUDCommand&, const CXmlNode& result, DUDCall& call)
+{
+    const CXmlNode data = result.SelectSingleNode("Data");
+    if (data) call.result.SetInfo("<Info>" + data.ToText() + "</Info>");
+    return static_cast<bool>(data);
+}
+
+bool ReadPage(const DUDCommand&, const CXmlNode& result, DUDCall& call)
+{
+    call.result.SetRecords("<Info><Data>" + ToCharacterData(result.GetText()) + "</Data></Info>");
+    return true;
+}

@@ -46,3 +46,8 @@ private:
 
 // Sorts as the server's other clients do, who show equal rows in the order that this quicksort leaves.
 void SortRows(std::vector<std::pair<SortKey, CXmlNode>>& rows, RowOrder order);
+
+// For DUDCommand::parse: the reply is a page, which may be no XML itself.
+bool ReadPage(const DUDCommand& command, const CXmlNode& result, DUDCall& call);
+// Hands the reply's Data element on as it is. False when there is none.
+bool ReadData(const DUDCommand& command, const CXmlNode& result, DUDCall& call);

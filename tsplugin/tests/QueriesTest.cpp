@@ -22,6 +22,51 @@ TEST(Queries, EveryTablePutsEachValueIntoItsColumn)
          "MatchTime='093015123'",
          "20261228|0|2330|6|3|12.5|200|2500.00|A1|20261228|093015|20|7|9A01|O1|M1|台積電|5|C|R|A|123"},
         {2,
+         6,
+         "eRtPositionEX1000.aspx",
+         "STOCK='2330' SNAME='台積電' R_QTY0='3' I_ORDQTY0='b3' I_MATQTY0='b4' O_ORDQTY0='b5' O_MATQTY0='b6' "
+         "SALEQTY0='b7' NETQTY0='2' I_CTLQTY0='b9' O_CTLQTY0='c0' R_QTY9='250' I_ORDQTY9='c2' I_MATQTY9='c3' "
+         "O_ORDQTY9='c4' O_MATQTY9='c5' SALEQTY9='c6' NETQTY9='c7' R_QTY3='c8' I_ORDQTY3='c9' I_MATQTY3='d0' "
+         "O_ORDQTY3='d1' O_MATQTY3='d2' SALEQTY3='d3' NETQTY3='d4' O_CTLQTY3='d5' I_CTLQTY3='d6' R_QTY4='d7' "
+         "I_ORDQTY4='d8' I_MATQTY4='d9' O_ORDQTY4='e0' O_MATQTY4='e1' SALEQTY4='e2' NETQTY4='e3' O_CTLQTY4='e4' "
+         "I_CTLQTY4='e5' DTRQTY='e6' RLPRICE='e7' ASSET='e8' ASSET_REAL='e9' NETPL='f0' MKTYPE='1' ORI_PRICE0='f2' "
+         "ORI_PRICE3='f3' ORI_PRICE4='f4' AVG_PRICE0='f5' AVG_PRICE3='f6' AVG_PRICE4='f7' EXPDATE='f8' QUNIT='1000' "
+         "AORDQTY0='g0' AORDQTY9='g1' AORDQTY3='g2' AORDQTY4='g3' DTQTY0='g4' DTCHECK0='g5' I_RQTY0='g6' O_RQTY0='g7' "
+         "S_RQTY0='g8' CURR_NAME='g9' CURRENCY='h0' B_RQTY='h1' LSML04001='h2' LSML04003='h3' AORDQTY5='h4' "
+         "EDN_QTY='h5'",
+         "2330|台積電|3|b3|b4|b5|b6|b7|2|b9|c0|250|c2|c3|c4|c5|c6|c7|c8|c9|d0|d1|d2|d3|d4|d5|d6|d7|d8|d9|e0|e1|e2|e3|"
+         "e4|"
+         "e5|e6|e7|e8|e9|f0|1|f2|f3|f4|f5|f6|f7|f8|1000|g0|g1|g2|g3|g4|g5|g6|g7|g8|g9|h0|h1|h2|h3|h4|h5"},
+        {2,
+         52,
+         "eRtQuota.aspx",
+         "StockID='a' StockName='b' Qty1='c' Qcurrent1='d' Marge1='e' Qty2='f' Qcurrent2='g' Marge2='h' lastDate='i' "
+         "TDate='j' Stop1='k' Stop2='l' DateTrade='m' Date1='n' Date2='o' Reason='p'",
+         "a|b|c|d|e|f|g|h|i|j|k|l|m|n|o|p"},
+        {2,
+         40,
+         "eRtTrans.aspx",
+         "TDate='a' Action='b' StockID='c' StockName='d' OT='e' TT='f' Price='h' Qty='i' Net='j' F1='k' F2='l' F3='m' "
+         "F4='n' F5='o' F6='p' F7='q' F8='r' F9='s' F10='t' F11='u' F12='v' F13='w' DateTradeNet='x' OrderNo='y' "
+         "CID='z' "
+         "TTime='1' Source='2' TotalNet='3' F14='4' F15='5' F16='6' BS='OS'",
+         "a|b|c|d|e|f|6|h|i|j|k|l|m|n|o|p|q|r|s|t|u|v|w|x|y|z|1|2|3|4|5|6"},
+        {2,
+         8,
+         "eQueryHisOrder.aspx",
+         "TDate='a' TT='b' StockID='c' OT='e' PriceType='f' Price='g' Qoriginal='10' OrderNo='i' Qmatched='j' "
+         "Source='l' "
+         "StateMsg='p' MatchPrice='q' CodeMsg='r' Code='s' PayType='t' ORDCOND='v' MARKETPRICETYPE='w' DAYTRD='x' "
+         "CreateTime='20261228 093015123' BS='S' Qcurrent='3' State='95'",
+         "a|b|c|2|e|f|g|10|i|j|7|l|20261228|093015|0|p|q|r|s|t|123|v|w|x"},
+        {2,
+         33,
+         "eQueryHisOrder.aspx",
+         "OID='a' AID='b' TDate='c' TT='f' OT='g' StockID='i' Qoriginal='10' Price='k' PriceType='l' OrderNo='m' "
+         "Qmatched='o' MatchPrice='p' Code='s' CodeMsg='t' StateMsg='v' Source='w' PayType='x' StockName='y' CID='z' "
+         "CreateTime='20261228 093015' BS='B' Qcurrent='3' State='91' UpdateTime='20261228 093016' ConfirmTime='?'",
+         "a|b|c|20261228|093015|f|g|1|i|10|k|l|m|0|o|p|||s|t|1|v|w|x|y|20261228|093016|z"},
+        {2,
          53,
          "eMatchSum.aspx",
          "OMID='M1' OID='O1' OrderNo='A1' AID='9A01' TT='0' OT='3' StockID='2330' StockName='台積電' Price='580' "
@@ -89,6 +134,15 @@ TEST(Queries, EveryTablePutsEachValueIntoItsColumn)
         EXPECT_EQ(asked.GetRecords(), std::vector<CString>{table.record}) << table.endpoint;
         EXPECT_NE(asked.result.find("<ServerTime>093015</ServerTime>"), CString::npos);
     }
+}
+
+TEST(Queries, AHoldingCountsLotsAndSingleSharesTogether)
+{
+    const Asked asked = Ask({.group = 2, .subCommand = 63},
+                            "<Data><Row STOCK='2330' QUNIT='1000' R_QTY0='3' R_QTY9='250' NETQTY0='2' I_ORDQTY9='7' "
+                            "O_MATQTY0='1' R_QTY3='5' NETQTY4='6' MKTYPE='4' EDN_QTY='9'/></Data>");
+    const CTradeRecord& holding = *asked.items.records.at(0);
+    EXPECT_EQ(Members(holding, 5, 25), "5|2330||3250|2000|7|0|0|1000|5|||||||6||||");
 }
 
 TEST(Queries, TheNewestFillComesFirstAndEachLeavesARecord)

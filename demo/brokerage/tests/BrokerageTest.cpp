@@ -1,5 +1,8 @@
 #include "Customer.h"
 
+#include "LmProxy2/border/CAPlugin.h"
+#include "authority/Authority.h"
+
 #include <set>
 #include <thread>
 
@@ -47,6 +50,33 @@ TEST_F(Brokerage, RefusesWhatABrokerageRefuses)
     EXPECT_EQ(Buy("1", "580").error, "E001");
     customer.password = "guess";
     EXPECT_EQ(Buy("1", "580").error, "E000");
+}
+
+// The customer's certificate is his word for the very order that he signed.
+TEST_F(Brokerage, TakesNoOrderWithAForeignSignature)
+{
+    IssueCertificate("User/Certificates", {.person = "A123456789", .issuer = "Brux", .password = "key"});
+    ICAPlugin* certificate = nullptr;
+    GetCAPlugin(&certificate);
+    certificate->Init("");
+    DUDSignature signature{.signedText = "買進 2330", .signer = "A123456789", .caType = "2"};
+    ASSERT_TRUE(certificate->SignData("A123456789", "key", "2|1", signature.signedText, signature.signature));
+    CAInfoData info{.command = CAInfoData::GetSerial};
+    certificate->GetCertInfo(info);
+    signature.serial = info.text1;
+    certificate->Release();
+
+    const auto order = [&] {
+        CString result;
+        DUDItemList items;
+        plugin->Execute(
+            2, 1, {customer}, signature, {{"", "0", "0", "1", "2330", "1", "0", "570"}}, {}, result, &items);
+        plugin->Execute(1, 8, {customer}, signature, {}, {}, result, nullptr);
+        return items.errorCode + (result.find("OK=\"1\"") != CString::npos ? " signed" : " not signed");
+    };
+    EXPECT_EQ(order(), " signed");
+    signature.signedText = "買進 2331";
+    EXPECT_EQ(order(), "E007 not signed");
 }
 
 TEST_F(Brokerage, ChangesAndCancelsWhatIsOpen)

@@ -56,6 +56,7 @@ protected:
         brokerage.reset();
         brokerage = std::make_unique<CBrokerage>(
             "User/Brokerage", prices, std::vector<BrokerageCustomer>{{"A123456789", "pw", "9A01-1", 2'000'000}});
+        plugin->Init("<TSInitData><HttpTimeout>60</HttpTimeout></TSInitData>"); // another test had its own
         ASSERT_TRUE(plugin->Init(brokerage->GetConfiguration()));
     }
 

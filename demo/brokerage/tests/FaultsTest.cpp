@@ -1,6 +1,5 @@
 #include "Customer.h"
 
-#include "core/File.h"
 #include "core/Http.h"
 #include "core/testing/AnswerServer.h"
 
@@ -37,12 +36,11 @@ protected:
         return {headers, reply.body};
     }
 
-    int CountOrdersInBook()
+    // What the customer sees once the line is good again.
+    int CountOrders()
     {
-        plugin->Init(brokerage->GetConfiguration()); // past the fault
-        CString contents;
-        ReadFile("User/Brokerage/Book.txt", contents);
-        return static_cast<int>(Split(contents, "\norder\t").size()) - 1;
+        plugin->Init(brokerage->GetConfiguration());
+        return static_cast<int>(Ask(2, 3, {}).items.records.size());
     }
 };
 
@@ -139,7 +137,7 @@ TEST_F(Faults, EachHasItsCodeAndNoOrderIsSentTwiceOrReportedFalsely)
         EXPECT_EQ(Get(order, COrderRecord::OrderNo), "") << fault;
         EXPECT_EQ(requests, 1) << fault;
         inBook += reaches == Reaches::Once;
-        EXPECT_EQ(CountOrdersInBook(), inBook) << fault;
+        EXPECT_EQ(CountOrders(), inBook) << fault;
     }
 }
 
@@ -168,6 +166,6 @@ TEST_F(Faults, AServerThatIsGoneOrShowsAnExpiredCertificateGetsNoOrder)
 
     plugin->SetServers(gone, "", "", "");
     EXPECT_EQ(Buy("1", "570").description, "(E001)網路錯誤：代碼=[12029]。");
-    EXPECT_EQ(CountOrdersInBook(), 0);
+    EXPECT_EQ(CountOrders(), 0);
 }
 } // namespace

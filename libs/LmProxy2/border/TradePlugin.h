@@ -82,6 +82,8 @@ public:
     enum MarketFlag { Securities = 0x01, Futures = 0x02, Options = 0x04, Combinations = 0x08, Overseas = 0x10 };
     enum Outcome { Failed = 0, Done = 1, AskAgain = 2 }; // 2: the result text is the request to run next
 
+    enum TextResource { Layout = 0, ColorSet = 1, TradeBook = 2, ViewSets = 3 };
+
     // Start: the encoding first, as the requests take it over; then the configuration, an XML text.
     virtual void SetEncoding(const std::string& name, bool isBig5) = 0;
     virtual bool Init(const std::string& configuration) = 0;
@@ -125,6 +127,8 @@ public:
 
     virtual std::string GetBrokerID() = 0;
     virtual std::string GetBrokerName() = 0;
+    virtual std::string LoadLogoBitmap() = 0;                  // a PNG picture
+    virtual const std::string* GetTextResource(int index) = 0; // XML in UTF-8; null for an unknown one
 
     // Settings that the plug-in keeps for its caller.
     virtual int GetSocketOrder() = 0;

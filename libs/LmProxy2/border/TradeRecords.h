@@ -104,6 +104,55 @@ public:
     COrderRecord() : CTradeRecord(51, {CreateDate, CreateTime, CreateMilliseconds}) {}
 };
 
+// What happened to a stock order, a fill above all; it stands among its order's children.
+class CFillRecord : public CTradeRecord
+{
+public:
+    enum Member {
+        Action = 1,
+        CreateDate = 2,
+        CreateTime = 3,
+        TakenOff = 4,
+        Current = 5,
+        TradeDate = 7,
+        TradeType = 8,
+        StockId = 9,
+        Side = 10, // B, S ... as the server writes it
+        OrderCondition = 11,
+        Price = 12,
+        Matched = 13,
+        OrderNo = 14,
+        MatchTime = 15,
+        Fee = 16,
+        Tax = 17,
+        OrderId = 18,
+        MatchId = 19,
+        CreateMilliseconds = 24,
+        MatchMilliseconds = 25,
+        DayTrade = 28,
+    };
+    CFillRecord() : CTradeRecord(32, {CreateDate, CreateTime, CreateMilliseconds}) {}
+};
+
+// A holding of a Taiwan stock. A group has six quantities: held, net, buys ordered and filled, sales ordered and
+// filled.
+class CStockPositionRecord : public CTradeRecord
+{
+public:
+    enum Member {
+        TradeType = 5,
+        StockId = 6,
+        StockName = 7,
+        Cash = 8, // in shares
+        Margin = 14,
+        Short = 20,
+        LastPrice = 73,
+        LotSize = 88,
+        Market = 89,
+    };
+    CStockPositionRecord() : CTradeRecord(107) {}
+};
+
 // An order that the server keeps under conditions, and gives to the market bit by bit.
 class CIOrderRecord : public CTradeRecord
 {
@@ -128,6 +177,13 @@ public:
         Exchange = 48,
     };
     CIOrderRecord() : CTradeRecord(56, {CreateDate, CreateTime}) {}
+};
+
+// What came of such an order: an order in the market, or a step of the server.
+class DUDStockChildOrderItem : public CTradeRecord
+{
+public:
+    DUDStockChildOrderItem() : CTradeRecord(30) {}
 };
 
 // One fill of a stock order.
@@ -165,4 +221,24 @@ class CPositionRecord : public CTradeRecord
 {
 public:
     CPositionRecord() : CTradeRecord(22) {}
+};
+
+// Hong Kong orders and fills; their members are those of the list queries' columns.
+class CTSHKOrderItem : public CTradeRecord
+{
+public:
+    enum Member { TradeDate = 5, StockId = 7, Side = 8, Ordered = 12, OrderNo = 13, Matched = 14, OrderId = 22 };
+    CTSHKOrderItem() : CTradeRecord(40, {17, 18}) {}
+};
+class CTSHKMatchItem : public CTradeRecord
+{
+public:
+    enum Member { TradeDate = 5, StockId = 7, Side = 8, Price = 10, Matched = 11, OrderNo = 13, OrderId = 18 };
+    CTSHKMatchItem() : CTradeRecord(27, {5, 15}) {}
+};
+// What an account with the sub-brokerage holds of one currency: members 5 to 15 are the columns of its query.
+class CTSHKBalanceItem : public CTradeRecord
+{
+public:
+    CTSHKBalanceItem() : CTradeRecord(15) {}
 };

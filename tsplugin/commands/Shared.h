@@ -1,0 +1,33 @@
+// What the commands of several subjects do alike.
+#pragma once
+
+#include "protocol/Command.h"
+
+// Sort keys: when a row was filled, and when it was created, to the second or the millisecond.
+SortKey MatchMoment(const CXmlNode& row);
+SortKey CreateSecond(const CXmlNode& row);
+SortKey CreateMoment(const CXmlNode& row);
+// Futures before options, each by the contract's id.
+SortKey ContractOrder(const CXmlNode& row);
+
+// Day and time of a stamp into this field and the next. Another form leaves both unset.
+void SetSecond(DUDRow& row, const CString& stamp, int field);
+// The same, but empty then.
+void SetSecondOrEmpty(DUDRow& row, const CString& stamp, int field);
+
+// Of one row among several: "8200" when fields 1 and 2 tell an error.
+CString GetRowStatus(const DUDRow& row);
+
+// A day trade's board code tells more than the order condition.
+void ApplyBoardRule(CTradeRecord& record, int boardMember, int conditionMember);
+
+// A holding of a Taiwan stock as the server tells it now; the fields 0 to 65 are the columns of its query.
+extern const FieldTable kStockPositionFields;
+void FillStockPosition(CStockPositionRecord& record, const DUDRow& row);
+
+// Orders for several accounts are answered in blocks, whose rows are those of each market's own commands.
+extern const DUDCommand eMultiOrder;
+extern const DUDCommand eMultiCancelOrder;
+extern const DUDCommand efMultiOrder;
+extern const DUDCommand efMultiCancelOrder;
+extern const DUDCommand eHKMultiOrder;

@@ -1,0 +1,125 @@
+#include "LmProxy2/border/TradePlugin.h"
+#include "core/Xml.h"
+#include "core/testing/AnswerServer.h"
+
+namespace
+{
+class Object : public testing::Test
+{
+protected:
+    Object() { GetTSObject(&plugin_); }
+
+    DUDObject* plugin_ = nullptr;
+};
+
+// Menus and buckets lead to views by their places, which move whenever somebody adds one.
+TEST_F(Object, EveryReferenceOfALayoutLeadsToAView)
+{
+    std::map<CString, std::vector<CXmlNode>> views; // by document
+    const CXmlNode layout = ParseXml(*plugin_->GetTextResource(DUDObject::Layout));
+    for (const CXmlNode& document : layout.SelectNodes("//GroupDoc")) {
+        for (const CXmlNode& child : document.GetChildren())
+            views[document.GetAttribute("ID")].push_back(child);
+        EXPECT_EQ(document.GetInt("ViewCount"), std::ssize(views[document.GetAttribute("ID")]));
+    }
+    const auto find = [&](const CString& place) {
+        const auto parts = Split(place, ",");
+        const auto& found = views[parts[0]];
+        const int index = ToInt(parts[1]);
+        return index < std::ssize(found) ? found[static_cast<std::size_t>(index)] : CXmlNode();
+    };
+    for (const CXmlNode& document : layout.SelectNodes("//GroupDoc[@OrderBucket]"))
+        EXPECT_EQ(find(document.GetAttribute("OrderBucket")).GetAttribute("Class"), "CViewTradeFolder");
+    for (const CXmlNode& item : layout.SelectNodes("//MenuItem[@Url]")) {
+        CXmlNode view = find(item.GetAttribute("Url"));
+        ASSERT_TRUE(view) << item.ToText();
+        if (const auto tab = item.FindAttribute("Param"))
+            view = view.GetChildren().at(static_cast<std::size_t>(ToInt(*tab)));
+        const CString text = item.GetAttribute("Text");
+        const bool isNamedOtherwise = text == "庫存明細" || text == "資產列表";
+        EXPECT_TRUE(isNamedOtherwise || view.GetAttribute("Description") == text) << text;
+    }
+}
+
+TEST_F(Object, CarriesColoursPictureAndTexts)
+{
+    EXPECT_EQ(ParseXml(*plugin_->GetTextResource(DUDObject::ColorSet)).GetChildren("color").size(), 46u);
+    for (const int index : {DUDObject::TradeBook, DUDObject::ViewSets})
+        EXPECT_EQ(ParseXml(*plugin_->GetTextResource(index)).GetName(), "ZTConfig");
+    EXPECT_EQ(plugin_->GetTextResource(4), nullptr);
+    EXPECT_TRUE(plugin_->LoadLogoBitmap().starts_with("\x89PNG"));
+    EXPECT_EQ(GetTSObject(nullptr), 0);
+}
+
+TEST_F(Object, ConfigurationKeepsWhatItDoesNotName)
+{
+    EXPECT_TRUE(plugin_->Init("<TSInitData><StockOrderExpireTime>50</StockOrderExpireTime>"
+                              "<FutureOrderExpireTime>60</FutureOrderExpireTime></TSInitData>"));
+    EXPECT_TRUE(plugin_->Init("<TSInitData><StockOrderExpireTime>-1</StockOrderExpireTime>"
+                              "<FutureOrderExpireTime/></TSInitData>"));
+    EXPECT_EQ(plugin_->GetStockOrderExpireTime(), 50);
+    EXPECT_EQ(plugin_->GetFutureOrderExpireTime(), 0);
+    for (const char* broken : {"", "<TSInitData>", "<Other/>"})
+        EXPECT_FALSE(plugin_->Init(broken));
+}
+
+TEST_F(Object, RefusesCommandsOfMarketsThatAreOff)
+{
+    const auto code = [&](int flags, int group, int subCommand) {
+        plugin_->Init("<TSInitData><StockServer>nowhere:</StockServer><Encrypt>0</Encrypt></TSInitData>");
+        plugin_->SetMarketFlags(flags);
+        CString result;
+        DUDItemList items;
+        plugin_->Execute(group, subCommand, {}, {}, {}, {}, result, &items);
+        return items.code;
+    };
+    EXPECT_EQ(code(DUDObject::Overseas, 2, 4), 8003);
+    EXPECT_EQ(code(DUDObject::Securities, 2, 4), 8200); // known, but its server is not
+    EXPECT_EQ(code(0, 1, 8), 8200);
+    EXPECT_EQ(code(0xFF, 2, 16), 8003);
+    EXPECT_EQ(code(0xFF, 9, 1), 8003);
+    plugin_->Release();
+    CString result = "kept";
+    EXPECT_EQ(plugin_->Execute(2, 4, {}, {}, {}, {}, result, nullptr), DUDObject::Failed);
+    EXPECT_EQ(result, "kept");
+}
+
+// Somebody else's sending: what he gets, and what he brings back.
+TEST_F(Object, PreparesAnOrderForAnotherSender)
+{
+    plugin_->SetMarketFlags(0xFF);
+    plugin_->Init("<TSInitData><SocketEncrypt>0</SocketEncrypt><SocketTimeout>7</SocketTimeout></TSInitData>");
+    TSSocketRequest request;
+    CString result;
+    DUDItemList items;
+    const std::vector<DUDParamRow> rows = {{"", "0", "0", "1", "2330"}};
+    EXPECT_EQ(plugin_->PrepareSocketRequest(2, 1, {}, {}, rows, {}, request, result, &items), DUDObject::Done);
+    EXPECT_EQ(request.apiName + " " + request.bytes, "eOrder p0=&p1=0&p2=0&p3=B&p4=2330");
+    EXPECT_EQ(request.timeout, 7);
+    EXPECT_EQ(plugin_->PrepareSocketRequest(2, 4, {}, {}, rows, {}, request, result, nullptr), DUDObject::Failed);
+
+    request.headers = {};
+    request.bytes = "<Result><Data><Row OrderNo='A1'/></Data></Result>";
+    EXPECT_EQ(plugin_->ReadSocketReply(2, 1, request, result, &items), DUDObject::Done);
+    EXPECT_EQ(items.records.at(0)->Get(COrderRecord::OrderNo), "A1");
+    request.bytes = "<Result";
+    EXPECT_EQ(plugin_->ReadSocketReply(2, 1, request, result, &items), DUDObject::Failed);
+}
+
+// Without it the brokerage's gate forgets the customer while he only watches.
+TEST_F(Object, TheConnectionIsCheckedOnceInAPeriod)
+{
+    std::vector<CString> asked;
+    CAnswerServer server([&](const CString& request) {
+        asked.push_back(Split(request, " ")[1]);
+        return OkReply("");
+    });
+    plugin_->Init(Format("<TSInitData><StockServer>%s</StockServer><HKStockServer>%s</HKStockServer>"
+                         "<HKStockTradeCheckPeriod>600</HKStockTradeCheckPeriod></TSInitData>",
+                         server.GetAddress(),
+                         server.GetAddress()));
+    for (const int group : {5, 5, 2, 1})
+        plugin_->CheckConnection(group);
+    EXPECT_EQ(asked, std::vector<CString>{"//check.aspx"});
+}
+} // namespace
