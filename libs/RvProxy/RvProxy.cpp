@@ -341,6 +341,36 @@ int RvBackProcAllItems(const CString& ids)
 
 void RvBackProcAbort(int job) { jobs.erase(job); }
 
+// --- News and pages
+
+std::vector<NewsProvider> RvGetNewsProviderInfos() { return *GetMarket().GetArchive().GetNewsProviders(); }
+std::vector<NewsCategory> RvGetNewsCategoryInfos() { return *GetMarket().GetArchive().GetNewsCategories(); }
+
+std::vector<NewsDay> RvGetNewsSymbolInfos(const CString& provider)
+{
+    return *GetMarket().GetArchive().GetNewsDays(provider);
+}
+
+std::vector<NewsHeadlineRec> RvGetNewsHeadline(const CString& provider, int date)
+{
+    return *GetMarket().GetArchive().GetNews(provider, date);
+}
+
+std::vector<NewsHeadlineRec> RvGetStockNewsHeadline(const CString& id, int until, int days)
+{
+    return *GetMarket().GetArchive().GetStockNews(id, until, days);
+}
+
+CString RvGetNewsDetail(const CString& provider, int date, int sequence)
+{
+    return *GetMarket().GetArchive().GetArticle(provider, date, sequence);
+}
+
+CString RvGetHtmlData(const CString& first, const CString& second, const CString& third)
+{
+    return *GetMarket().GetArchive().GetHtmlData(first, second, third);
+}
+
 // --- Callbacks
 
 void RvSetTimerEvent(RvTimerEvent event) { GetMarket().GetCallbacks().SetTimerEvent(event); }

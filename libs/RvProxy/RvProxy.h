@@ -68,6 +68,16 @@ void RvRemoveQuote(int handle);
 int RvBackProcAllItems(const CString& ids);
 void RvBackProcAbort(int job);
 
+// --- News and pages. What is not there yet is empty and asked for; the notification beside it follows when there is
+// something. New headlines come as RvCode::NewsTick by themselves.
+std::vector<NewsProvider> RvGetNewsProviderInfos();                                          // NewsProviderChange
+std::vector<NewsCategory> RvGetNewsCategoryInfos();                                          // NewsCategoryChange
+std::vector<NewsDay> RvGetNewsSymbolInfos(const CString& provider);                          // NewsProviderChange
+std::vector<NewsHeadlineRec> RvGetNewsHeadline(const CString& provider, int date);           // NewsTickList
+std::vector<NewsHeadlineRec> RvGetStockNewsHeadline(const CString& id, int until, int days); // StockNewsHeadline
+CString RvGetNewsDetail(const CString& provider, int date, int sequence);                    // NewsDetail: HTML
+CString RvGetHtmlData(const CString& first, const CString& second, const CString& third);    // HtmlDataChange
+
 // --- Callbacks on the library's threads, see Callbacks.h; null removes one.
 void RvSetTimerEvent(RvTimerEvent event);
 void RvSetMsgEvent(RvMsgEvent event);

@@ -36,9 +36,18 @@ void Join(Bar& bar, const Bar& next)
 
 int GetMinutes(int frequency)
 {
-    static constexpr std::pair<int, int> kMinutes[] = {{kMinute1, 1},   {kMinute2, 2},   {kMinute3, 3},    {kMinute5, 5},
-                                                       {kMinute10, 10}, {kMinute15, 15}, {kMinute20, 20},  {kMinute30, 30},
-                                                       {kMinute60, 60}, {kMinute90, 90}, {kMinute120, 120}, {kMinute180, 180}};
+    static constexpr std::pair<int, int> kMinutes[] = {{kMinute1, 1},
+                                                       {kMinute2, 2},
+                                                       {kMinute3, 3},
+                                                       {kMinute5, 5},
+                                                       {kMinute10, 10},
+                                                       {kMinute15, 15},
+                                                       {kMinute20, 20},
+                                                       {kMinute30, 30},
+                                                       {kMinute60, 60},
+                                                       {kMinute90, 90},
+                                                       {kMinute120, 120},
+                                                       {kMinute180, 180}};
     const auto known = std::ranges::find(kMinutes, frequency, &std::pair<int, int>::first);
     return known == std::end(kMinutes) ? 0 : known->second;
 }

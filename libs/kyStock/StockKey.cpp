@@ -25,6 +25,7 @@ bool CStockKey::Setup(std::string_view id)
     Leave();
     live_ = symbol;
     symbol_ = symbol ? symbol : CStockKey().symbol_;
+    if (symbol) CMarket::Get().Refresh(*symbol);
     return symbol != nullptr;
 }
 
@@ -223,7 +224,17 @@ std::vector<KYMinTick> CStockKey::GetMinTickData(int frequency) const
     return frequency == kMinute1 ? bars : MergeMinutes(bars, *symbol_->facts, frequency);
 }
 
+std::shared_ptr<const Ticks> CStockKey::GetHistDailyTicks(int kind, int date) const
+{
+    return CMarket::Get().GetArchive().GetDayTicks(GetID(), kind, date, RvCode::DayTicks);
+}
+
 // --- Data sets
+
+std::shared_ptr<const FixPage> CStockKey::GetFixPage(int page) const
+{
+    return CMarket::Get().GetArchive().GetFixPage(GetID(), page);
+}
 
 CStockKey::Table CStockKey::GetDBData(int set, const CString& key) const
 {
@@ -235,9 +246,8 @@ void CStockKey::RemoveInfoData(int set) { CMarket::Get().GetArchive().RemoveInfo
 
 const DataRow* CStockKey::FindInfoRow(const DataTable& table, std::string_view key)
 {
-    const auto row = std::ranges::find_if(table.rows, [key](const DataRow& each) {
-        return !each.texts.empty() && each.texts.front() == key;
-    });
+    const auto row = std::ranges::find_if(
+        table.rows, [key](const DataRow& each) { return !each.texts.empty() && each.texts.front() == key; });
     return row == table.rows.end() ? nullptr : &*row;
 }
 

@@ -65,6 +65,11 @@ public:
     std::vector<KYMinTick>
     GetMinTickData(int frequency) const; // bars of the current day, after UpdateTick(tick::Minutes)
 
+    // The series of an earlier day: tick::Trades, Minutes or MinuteStatistics; DayTicks follows. Never null.
+    std::shared_ptr<const Ticks> GetHistDailyTicks(int kind, int date) const;
+    // A numbered page of the symbol; SymbolFixPageChange follows, also when it changes later. Never null.
+    std::shared_ptr<const FixPage> GetFixPage(int page) const;
+
     // Data sets of the symbol and of the whole market, see RvProxy/DataSets.h. DBDataChange and InfoDataChange follow.
     using Table = std::shared_ptr<const DataTable>; // never null; it stays as it is, a changed one is a new table
     Table GetDBData(int set, const CString& key = {}) const;

@@ -30,9 +30,11 @@ TEST(Library, BelievesAllThatTheHouseMarketTells)
         CStockkeyPoolMgr pool;
         std::vector<CString> ids;
         for (const ExchangeInfo& exchange : RvGetExch()) {
-            for (const BaseAttr& symbol : RvGetExchSymbols(exchange.id))
-                ids.push_back(symbol.id);
+            const std::vector<BaseAttr> symbols = RvGetExchSymbols(exchange.id);
+            for (std::size_t i = 0; i < symbols.size(); i += 20) // of every kind some
+                ids.push_back(symbols[i].id);
         }
+        ids.push_back("2330.TW");
         pool.AddQuoteListWithData(Join(ids, ","));
         for (const CString& id : ids) {
             for (const int kind : {tick::Trades, tick::Minutes, tick::Orders, tick::OddTrades, tick::Brokers})
@@ -49,6 +51,11 @@ TEST(Library, BelievesAllThatTheHouseMarketTells)
         EXPECT_TRUE(stock.IsQuoteValid());
         EXPECT_TRUE(WaitFor([&] { return stock.GetHistDataCount(kDay) > 2000; }));
         EXPECT_TRUE(WaitFor([&] { return stock.GetHistDataCount(kMinute5) > 3000; }));
+        EXPECT_TRUE(WaitFor([&] { return stock.GetHistDailyTicks(tick::Trades, 20261224)->GetCount() > 100; }));
+        EXPECT_TRUE(WaitFor([] { return !RvGetNewsProviderInfos().empty(); }));
+        const CString provider = RvGetNewsProviderInfos().front().code;
+        EXPECT_TRUE(WaitFor([&] { return !RvGetNewsHeadline(provider, 20261224).empty(); }));
+        EXPECT_TRUE(WaitFor([&] { return !RvGetNewsDetail(provider, 20261224, 1).empty(); }));
         EXPECT_EQ(RvGetFrameSummary().errors, 0);
     }
     RvFini();

@@ -28,10 +28,10 @@ TEST(Memory, ATradeTakesAtMost32Bytes)
     EXPECT_LE((GetUsed() - before) / kTrades, 32);
 }
 
-TEST(Memory, SixtyThousandSymbolsWithQuotesFitIn150Megabytes)
+TEST(Memory, ASymbolWithItsQuoteTakesAtMost2500Bytes)
 {
-    constexpr int kSymbols = 60'000;
-    constexpr int kValues = 90; // of a stock: five levels on both sides, odd lots, statistics
+    constexpr int kSymbols = 6'000; // a tenth of all markets, which have 150 megabytes
+    constexpr int kValues = 90;     // of a stock: five levels on both sides, odd lots, statistics
     const std::int64_t before = GetUsed();
     std::vector<FeedSymbol> symbols;
     for (int i = 0; i < kSymbols; ++i) {
@@ -58,6 +58,6 @@ TEST(Memory, SixtyThousandSymbolsWithQuotesFitIn150Megabytes)
     }
     EXPECT_EQ(all.back()->GetInt(field::TotalVolume), 100);
     CMarket::Get().Unload(all);
-    EXPECT_LE((GetUsed() - before) / 1'000'000, 150);
+    EXPECT_LE((GetUsed() - before) / kSymbols, 2500);
 }
 } // namespace

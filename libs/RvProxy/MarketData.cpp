@@ -1,0 +1,276 @@
+// Quotes and series: what the feed tells of them, and how it reaches the windows' thread.
+#include "RvProxy/Market.h"
+
+#include "RvProxy/inside/Checks.h"
+#include "core/Log.h"
+#include "core/Time.h"
+
+namespace
+{
+// Views look at these only when they are told of a SymbolChange.
+constexpr int kAttributes[] = {field::State,
+                               field::ReferencePrice,
+                               field::LimitUp,
+                               field::LimitDown,
+                               field::OddState,
+                               field::OddReferencePrice,
+                               field::OddLimitUp,
+                               field::OddLimitDown};
+
+bool AddOnce(std::vector<int>& kinds, int kind)
+{
+    if (std::ranges::find(kinds, kind) != kinds.end()) return false;
+    kinds.push_back(kind);
+    return true;
+}
+
+constexpr std::uint64_t GetBit(RvCode code) { return std::uint64_t{1} << static_cast<int>(code); }
+} // namespace
+
+// --- What the feed tells of symbols
+
+LiveSymbol* CMarket::FindWanted(const CString& id)
+{
+    const auto known = symbols_.find(id);
+    return known != symbols_.end() && known->second->IsWanted() ? known->second.get() : nullptr;
+}
+
+void CMarket::Count(int values)
+{
+    constexpr int kBytesOfValue = 6;
+    ++summary_.frames;
+    summary_.bytes += values * kBytesOfValue;
+}
+
+void CMarket::Drop(const FeedSymbol& symbol, const char* fault)
+{
+    ++summary_.errors;
+    if (loggedFaults_.insert(fault).second) LogLine(Format("Market data dropped: %s (%s)", fault, symbol.id));
+}
+
+int CMarket::GetTradingDate(int exchange) const
+{
+    const std::scoped_lock guard(lock_);
+    const auto known = days_.find(exchange);
+    return known != days_.end() ? known->second : 0;
+}
+
+std::pair<int, int> CMarket::GetClock() const
+{
+    const std::scoped_lock guard(lock_);
+    return {clockDate_, clockTime_};
+}
+
+void CMarket::OnTradingDay(int exchange, int date)
+{
+    const std::scoped_lock guard(lock_);
+    if (!IsValidDate(date) || std::exchange(days_[exchange], date) == date) return;
+    for (const auto& [id, symbol] : symbols_) {
+        if (symbol->facts->exchange != exchange) continue;
+        BeginDay(*symbol, date);
+        if (const auto list = alertLists_.find(id); list != alertLists_.end()) list->second.received = 0;
+    }
+    subscriptions_.Add([this, exchange] { Subscribe(exchange); });
+    archive_.BeginDay();
+}
+
+void CMarket::BeginDay(LiveSymbol& symbol, int date)
+{
+    if (symbol.quote.IsEmpty() && symbol.series.empty() && !symbol.news_) return;
+    LiveSymbol::News& news = symbol.GetNews();
+    news.quote.Clear();
+    news.newDay = date;
+    for (LiveSymbol::Series& series : symbol.wanted_)
+        series = {.kind = series.kind, .users = series.users};
+    symbol.marks_.kinds.clear();
+    Tell(symbol, RvCode::Sunrise);
+}
+
+void CMarket::OnQuote(const CString& id, const Fields& changed)
+{
+    const std::scoped_lock guard(lock_);
+    Count(changed.GetCount());
+    LiveSymbol* const symbol = FindWanted(id);
+    if (!symbol) return;
+    if (const char* fault = FindFault(*symbol->facts, changed)) return Drop(*symbol->facts, fault);
+
+    static const Fields none;
+    LiveSymbol::News& news = symbol->GetNews();
+    const Fields& known = news.newDay ? none : symbol->quote;
+    const auto newest = [&](int field) {
+        return news.quote.Has(field) ? news.quote.GetInt(field) : known.GetInt(field);
+    };
+    const bool isFirst = known.IsEmpty() && news.quote.IsEmpty();
+    const int priceBefore = newest(field::Price);
+    const bool hasAttributes = std::ranges::any_of(
+        kAttributes, [&](int field) { return changed.Has(field) && changed.GetInt(field) != newest(field); });
+    if (!news.quote.SetNews(changed, known)) return;
+
+    if (priceBefore != kNoInt && newest(field::Price) != priceBefore && !changed.Has(field::PriceBefore))
+        news.quote.Set({field::PriceBefore, priceBefore});
+    symbol->marks_.quote = true;
+    const auto haste = isFirst ? Announcer::Haste::AtOnce : Announcer::Haste::Usual;
+    if (hasAttributes) Tell(*symbol, RvCode::SymbolChange, 0, haste);
+    Tell(*symbol, RvCode::SymbolTick, 0, haste);
+}
+
+void CMarket::OnTicks(const CString& id, int kind, int first, const Ticks& entries)
+{
+    const std::scoped_lock guard(lock_);
+    Count(entries.GetCount());
+    LiveSymbol* const symbol = FindWanted(id);
+    LiveSymbol::Series* const series = symbol ? symbol->FindWanted(kind) : nullptr;
+    if (!series || series->received >= first + entries.GetCount()) return;
+    if (first > series->received) {
+        if (std::exchange(series->isAsked, true)) return;
+        return subscriptions_.Add([this, id, kind] { AskAgain(id, kind); });
+    }
+
+    const bool isFirst = series->received == 0;
+    bool isNews = false;
+    for (int i = series->received - first; i < entries.GetCount(); ++i) {
+        const char* fault = FindFault(*symbol->facts, kind, entries, i);
+        const int time = fault ? 0 : GetPlaceInDay(*symbol->facts, entries.GetInt(i, field::Time));
+        if (!fault && time < series->lastTime) fault = "entry out of order";
+        if (fault) {
+            Drop(*symbol->facts, fault);
+            continue;
+        }
+        series->lastTime = time;
+        series->news.Append(entries, i, i + 1);
+        isNews = true;
+    }
+    series->received = first + entries.GetCount();
+    series->isAsked = false;
+    if (!isNews) return;
+    AddOnce(symbol->marks_.kinds, kind);
+    Tell(*symbol, RvCode::SymbolTick, 0, isFirst ? Announcer::Haste::AtOnce : Announcer::Haste::Usual);
+}
+
+void CMarket::AskAgain(const CString& id, int kind)
+{
+    const std::scoped_lock calls(calls_);
+    int from = 0;
+    {
+        const std::scoped_lock guard(lock_);
+        LiveSymbol* const symbol = FindWanted(id);
+        LiveSymbol::Series* const series = symbol ? symbol->FindWanted(kind) : nullptr;
+        if (!series || !IsOpen(*symbol)) return;
+        from = series->received;
+        series->isAsked = false;
+    }
+    GetFeed()->AddTicks(id, kind, from);
+}
+
+void CMarket::OnTickList(const CString& id, int kind, const Ticks& entries)
+{
+    const std::scoped_lock guard(lock_);
+    Count(entries.GetCount());
+    LiveSymbol* const symbol = FindWanted(id);
+    LiveSymbol::Series* const series = symbol ? symbol->FindWanted(kind) : nullptr;
+    if (!series) return;
+    series->news = entries;
+    series->replaces = true;
+    series->received = entries.GetCount();
+    series->lastTime = -1;
+    Tell(*symbol, RvCode::SymbolTickListChange, kind);
+}
+
+// --- What the windows' thread sees
+
+// Each kind of news waits once for each symbol; what comes until it is fetched joins it.
+void CMarket::Tell(LiveSymbol& symbol, RvCode code, int kind, Announcer::Haste haste)
+{
+    if (symbol.users_ == 0) return;
+    if (code == RvCode::SymbolTickListChange) {
+        if (!AddOnce(symbol.marks_.postedLists, kind)) return;
+    } else {
+        if (symbol.marks_.posted & GetBit(code)) return;
+        symbol.marks_.posted |= GetBit(code);
+    }
+    const SymbolPtr self = symbol.shared_from_this();
+    announcer_.Add({.notify = RvNotify(code), .symbol = self, .kind = kind}, haste);
+    if (symbol.GetReadID() != symbol.GetID())
+        announcer_.Add({.notify = RvNotify(code), .symbol = self, .kind = kind, .isForReadID = true}, haste);
+}
+
+void CMarket::TakeOver(LiveSymbol& symbol)
+{
+    if (const std::unique_ptr<LiveSymbol::News> news = std::move(symbol.news_)) {
+        if (news->facts) symbol.facts = news->facts;
+        if (news->newDay) {
+            symbol.quote.Clear();
+            symbol.series.clear();
+        }
+        if (symbol.quote.IsEmpty()) symbol.quote = news->quote; // takes no more room than it needs
+        else symbol.quote.Set(news->quote);
+    }
+    if (!symbol.quote.IsEmpty() && !symbol.quote.Has(field::TradingDate)) {
+        symbol.tradingDate = days_[symbol.facts->exchange];
+        const auto time = static_cast<int>(CTime::FromDate(symbol.tradingDate).GetTime());
+        symbol.quote.Set({field::TradingDate, time});
+    }
+    for (LiveSymbol::Series& series : symbol.wanted_) {
+        if (series.news.GetCount() == 0 && !series.replaces) continue;
+        auto own = std::ranges::find(symbol.series, series.kind, &std::pair<int, Ticks>::first);
+        if (own == symbol.series.end()) own = symbol.series.emplace(own, series.kind, Ticks());
+        if (std::exchange(series.replaces, false)) own->second.Clear();
+        own->second.Append(series.news);
+        series.news.Clear();
+    }
+}
+
+void CMarket::Refresh(LiveSymbol& symbol)
+{
+    const std::scoped_lock guard(lock_);
+    TakeOver(symbol);
+}
+
+RvNotify CMarket::Fetch(int id)
+{
+    Announcement announcement = announcer_.Take(id);
+    RvNotify& notify = announcement.notify;
+    const std::scoped_lock guard(lock_);
+    if (notify.code == RvCode::ExchChange) {
+        for (const auto& [name, symbol] : symbols_) {
+            if (symbol->news_ && symbol->news_->facts) TakeOver(*symbol);
+        }
+    } else if (notify.code == RvCode::ExchSymbolChange) {
+        const auto known = symbols_.find(notify.GetSymbol());
+        if (known != symbols_.end()) TakeOver(*known->second);
+    }
+    if (!announcement.symbol) return notify;
+
+    LiveSymbol& symbol = *announcement.symbol;
+    TakeOver(symbol);
+    notify.SetText(0, 20, announcement.isForReadID ? symbol.GetReadID() : symbol.GetID());
+    if (notify.code == RvCode::SymbolTickListChange) {
+        std::erase(symbol.marks_.postedLists, announcement.kind);
+        symbol.changes = {.kinds = {announcement.kind}};
+        notify.SetShort(20, announcement.kind).SetInt(28, symbol.GetTicks(announcement.kind).GetCount());
+        return notify;
+    }
+    if (!announcement.isForReadID) {
+        symbol.marks_.posted &= ~GetBit(notify.code);
+        symbol.changes = {.quote = true};
+        if (notify.code == RvCode::SymbolTick)
+            symbol.changes = {std::exchange(symbol.marks_.quote, false), std::exchange(symbol.marks_.kinds, {})};
+        // Volume by price is made of the trades.
+        if (std::ranges::find(symbol.changes.kinds, tick::Trades) != symbol.changes.kinds.end())
+            symbol.changes.kinds.push_back(tick::PriceVolumes);
+    }
+    if (notify.code == RvCode::SymbolTick) SetKinds(notify, symbol);
+    return notify;
+}
+
+bool CMarket::IsIdle() { return subscriptions_.IsIdle() && answers_.IsIdle() && announcer_.IsIdle(); }
+
+void CMarket::SetKinds(RvNotify& notify, const Symbol& symbol)
+{
+    const auto count = std::min(static_cast<int>(std::ssize(symbol.changes.kinds)), RvNotify::kMostKinds);
+    notify.SetInt(20, count);
+    for (int i = 0; i < count; ++i) {
+        const int kind = symbol.changes.kinds[i];
+        notify.SetShort(24 + 2 * i, kind).SetInt(76 + 4 * GetPlaceOfKind(kind), symbol.GetTicks(kind).GetCount());
+    }
+}
