@@ -36,6 +36,12 @@ void Announcer::Stop()
     posted_.clear();
 }
 
+bool Announcer::HasWindow()
+{
+    const std::scoped_lock guard(lock_);
+    return static_cast<bool>(window_);
+}
+
 void Announcer::Add(Announcement announcement, Haste haste)
 {
     const std::scoped_lock guard(lock_);

@@ -93,6 +93,18 @@ void CMarket::Forget()
     groups_ = std::make_shared<std::vector<FeedGroup>>();
 }
 
+// A symbol whose news was thrown away must be told of again.
+void CMarket::SetWindow(HWND window)
+{
+    announcer_.Stop();
+    {
+        const std::scoped_lock guard(lock_);
+        for (const auto& [id, symbol] : symbols_)
+            symbol->marks_ = {};
+    }
+    if (window) announcer_.Start(window);
+}
+
 bool CMarket::IsConnected() const
 {
     const std::scoped_lock guard(lock_);

@@ -77,6 +77,7 @@ public:
     void AddExchange(int exchange); // its quotes and series come from now on
     void RemoveExchange(int exchange);
     bool IsConnected() const;
+    void SetWindow(HWND window); // which is told of news; none: what was not fetched is thrown away
     Announcer& GetAnnouncer() { return announcer_; }
     CArchive& GetArchive() { return archive_; }
     CCallbacks& GetCallbacks() { return callbacks_; }
@@ -169,14 +170,13 @@ private:
     std::map<int, int> days_; // the trading day of each exchange
     std::shared_ptr<const std::vector<SpreadRule>> spreadRules_ = std::make_shared<std::vector<SpreadRule>>();
     std::shared_ptr<const std::vector<FeedGroup>> groups_ = std::make_shared<std::vector<FeedGroup>>();
+    int clockDate_ = 0;
+    int clockTime_ = 0;
     FrameSummary summary_;
     std::set<CString> loggedFaults_;
 
     // Calls of the feed's Add and Remove go one by one. Taken before lock_, never by what the feed tells.
     std::mutex calls_;
-
-    int clockDate_ = 0;
-    int clockTime_ = 0;
 
     Announcer announcer_;
     CArchive archive_{*this};

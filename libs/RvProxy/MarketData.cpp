@@ -181,7 +181,7 @@ void CMarket::OnTickList(const CString& id, int kind, const Ticks& entries)
 // Each kind of news waits once for each symbol; what comes until it is fetched joins it.
 void CMarket::Tell(LiveSymbol& symbol, RvCode code, int kind, Announcer::Haste haste)
 {
-    if (symbol.users_ == 0) return;
+    if (symbol.users_ == 0 || !announcer_.HasWindow()) return;
     if (code == RvCode::SymbolTickListChange) {
         if (!AddOnce(symbol.marks_.postedLists, kind)) return;
     } else {
@@ -201,12 +201,14 @@ void CMarket::TakeOver(LiveSymbol& symbol)
         if (news->newDay) {
             symbol.quote.Clear();
             symbol.series.clear();
+            symbol.tradingDate = 0;
         }
         if (symbol.quote.IsEmpty()) symbol.quote = news->quote; // takes no more room than it needs
         else symbol.quote.Set(news->quote);
     }
     if (!symbol.quote.IsEmpty() && !symbol.quote.Has(field::TradingDate)) {
-        symbol.tradingDate = days_[symbol.facts->exchange];
+        const int date = days_[symbol.facts->exchange];
+        symbol.tradingDate = date ? date : CTime::GetCurrentTime().GetDate(); // some feeds do not know it
         const auto time = static_cast<int>(CTime::FromDate(symbol.tradingDate).GetTime());
         symbol.quote.Set({field::TradingDate, time});
     }

@@ -125,11 +125,11 @@ void RvSetFeed(std::shared_ptr<IFeed> feed) { GetMarket().SetFeed(std::move(feed
 
 bool RvSInit(HWND window)
 {
-    GetMarket().GetAnnouncer().Start(window);
+    GetMarket().SetWindow(window);
     return true;
 }
 
-void RvSFini() { GetMarket().GetAnnouncer().Stop(); }
+void RvSFini() { GetMarket().SetWindow({}); }
 
 void RvFini()
 {

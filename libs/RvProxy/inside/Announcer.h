@@ -26,6 +26,7 @@ public:
 
     void Start(HWND window);
     void Stop(); // what was not fetched is thrown away
+    bool HasWindow();
 
     enum class Haste { Usual, AtOnce };
     void Add(Announcement announcement, Haste haste = Haste::Usual);

@@ -18,7 +18,7 @@ MarketHost::MarketHost(std::shared_ptr<TestFeed> own) : feed(*own)
     Create({});
     CMarket& market = CMarket::Get();
     market.SetFeed(own);
-    market.GetAnnouncer().Start(GetSafeHwnd());
+    market.SetWindow(GetSafeHwnd());
 }
 
 MarketHost::MarketHost(std::vector<FeedSymbol> symbols, std::vector<SpreadRule> rules)
@@ -40,7 +40,7 @@ MarketHost::MarketHost(std::vector<FeedSymbol> symbols, std::vector<SpreadRule> 
 
 MarketHost::~MarketHost()
 {
-    CMarket::Get().GetAnnouncer().Stop();
+    CMarket::Get().SetWindow({});
     CMarket::Get().Forget();
     DestroyWindow();
 }

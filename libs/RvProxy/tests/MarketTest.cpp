@@ -55,6 +55,19 @@ TEST(Market, TellsWhatChangedOnceAndNothingWhenNothingDid)
     EXPECT_EQ(stock->quote.GetInt(field::PriceBefore), 58200);
 }
 
+TEST(Market, AWindowThatComesLateIsToldOfWhatHappensFromThenOn)
+{
+    MarketHost host(kStocks);
+    const Shown stock("2330.TW");
+    host.feed.SetQuote("2330.TW", {{field::Price, 58000}}); // posted, and never fetched
+    CMarket::Get().SetWindow({});
+    host.feed.SetQuote("2330.TW", {{field::Price, 58100}});
+    CMarket::Get().SetWindow(host.GetSafeHwnd());
+    host.feed.SetQuote("2330.TW", {{field::Price, 58200}});
+    ASSERT_TRUE(host.WaitFor(RvCode::SymbolTick, "2330.TW"));
+    EXPECT_EQ(stock->quote.GetInt(field::Price), 58200);
+}
+
 // Views ask again for what they show whenever they are told something.
 TEST(Market, AskingInsideANotificationLeadsToNoOther)
 {
