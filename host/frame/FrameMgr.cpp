@@ -10,6 +10,7 @@
 #include "frame/MainFrame.h"
 #include "frame/NetSettingDlg.h"
 #include "frame/Notices.h"
+#include "frame/UsableMenu.h"
 #include "kyCommon/ErrorState.h"
 #include "resources/Commands.h"
 #include "resources/Menus.h"
@@ -227,17 +228,7 @@ void CFrameMgr::OnTrayIcon(int, TrayClick click)
 {
     if (click == TrayClick::Double) return;
     if (dialog_) return dialog_->SetForegroundWindow();
-    GetTrayMenu().TrackPopupMenu(GetCursorPos(), *this);
-}
-
-// Only what somebody carries out.
-CMenu CFrameMgr::GetTrayMenu()
-{
-    CMenu menu(menu::Tray);
-    const CMenu::Items all = menu.GetItems();
-    for (const CMenu::Item& item : all)
-        if (!item.IsSeparator() && !GetCommandFace(item.command).isHandled) menu.Remove(item.command);
-    return menu;
+    GetUsableMenu(menu::Tray, *this).TrackPopupMenu(GetCursorPos(), *this);
 }
 
 bool CFrameMgr::ShowsNotices() const { return GetLoginInfo().showNotices; }

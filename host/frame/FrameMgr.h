@@ -5,7 +5,6 @@
 #include "frame/CommLog.h"
 #include "frame/ConnectionIcon.h"
 #include "frame/PageLaunch.h"
-#include "ui/Menu.h"
 #include "ui/Timer.h"
 #include "ui/Wnd.h"
 
@@ -54,9 +53,6 @@ public:
     // --- The page that somebody outside asks for waits here until pages can be opened; it is given once.
     void RequestPage(const std::vector<CString>& arguments);
     std::optional<PageLaunch> TakePageLaunch() { return std::exchange(pageLaunch_, std::nullopt); }
-
-    // What the icon in the notification area offers.
-    CMenu GetTrayMenu();
 
     // --- A dialog that concerns the whole program. Only one is open at a time.
     DialogResult DoModalDialog(CDialog& dialog);

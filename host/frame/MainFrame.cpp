@@ -1,13 +1,17 @@
 #include "frame/MainFrame.h"
 
 #include "frame/FrameMgr.h"
+#include "frame/UsableMenu.h"
 #include "resources/Commands.h"
 #include "resources/Dialogs.h"
+#include "resources/Menus.h"
 #include "resources/Texts.h"
 #include "ui/MessageBox.h"
 
 namespace
 {
+constexpr int kConnectionPane = 1;
+
 // With several main windows: this one, or all?
 class CCloseChoiceDlg : public CDialog
 {
@@ -25,6 +29,15 @@ private:
 };
 } // namespace
 
+CMainFrame::CMainFrame(CFrameMgr& manager) : manager_(manager)
+{
+    using Me = CMainFrame;
+    On(cmd::NewMainWindow, &Me::OpenNext);
+    On(cmd::CloseWindow, &Me::OnClose);
+    On(cmd::LogoutFromMenu, &Me::Logout).When(&Me::IsLoggedIn);
+    On(cmd::ChangePassword, &Me::ChangePassword).When(&Me::IsLoggedIn);
+}
+
 bool CMainFrame::CreateOn(const CRect& workArea)
 {
     if (!Create({.rect = workArea})) return false;
@@ -36,7 +49,14 @@ bool CMainFrame::CreateOn(const CRect& workArea)
 bool CMainFrame::OnCreate()
 {
     const CString caption(text::Login);
-    return login_.Create(*this, {.kind = ControlKind::Button, .id = cmd::Login.value, .text = caption});
+    if (!login_.Create(*this, {.kind = ControlKind::Button, .id = cmd::Login.value, .text = caption})) return false;
+    menu_.Create(*this, 1);
+    menu_.SetMenu(GetUsableMenu(menu::MainFrame, *this));
+    AddBar(menu_, CControlBar::Side::Top);
+    status_.Create(*this);
+    status_.InsertPane({.id = kConnectionPane});
+    AddBar(status_, CControlBar::Side::Bottom);
+    return true;
 }
 
 // What the frame does not do itself concerns the whole program.
@@ -59,8 +79,14 @@ void CMainFrame::ShowConnectionState()
 {
     const ConnectState state = manager_.GetConnectionState();
     SetWindowText(CString(text::ApplicationTitle) + " - " + GetConnectionStateText(state));
+    status_.SetPaneText(kConnectionPane, GetConnectionStateText(state));
     login_.ShowWindow(state == ConnectState::LoggedOut);
 }
+
+void CMainFrame::OpenNext() { manager_.CreateMainFrame(); }
+void CMainFrame::Logout() { manager_.ExecuteCommand(cmd::Logout); }
+void CMainFrame::ChangePassword() { manager_.ExecuteCommand(cmd::ChangeLoginPassword); }
+bool CMainFrame::IsLoggedIn() const { return manager_.GetConnectionState() >= ConnectState::LoggedIn; }
 
 void CMainFrame::OnClose()
 {

@@ -1,15 +1,15 @@
 // A main window of the program.
 #pragma once
 
-#include "ui/Controls.h"
-#include "ui/Frame.h"
+#include "ui/CommandBars.h"
+#include "ui/StatusBar.h"
 
 class CFrameMgr;
 
 class CMainFrame : public CMDIFrameWnd
 {
 public:
-    explicit CMainFrame(CFrameMgr& manager) : manager_(manager) {}
+    explicit CMainFrame(CFrameMgr& manager);
 
     bool CreateOn(const CRect& workArea);
     void ShowConnectionState();
@@ -24,7 +24,13 @@ protected:
 private:
     enum class Leaving { Not, ThisWindow, Program };
     Leaving AskToLeave();
+    void OpenNext();
+    void Logout();
+    void ChangePassword();
+    bool IsLoggedIn() const;
 
     CFrameMgr& manager_;
+    CMenuBar menu_;
+    CStatusBar status_;
     CButton login_; // in the middle, as long as nobody is logged in
 };

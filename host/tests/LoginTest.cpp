@@ -4,9 +4,11 @@
 #include "core/testing/TestFolder.h"
 #include "frame/FrameMgr.h"
 #include "frame/MainFrame.h"
+#include "frame/UsableMenu.h"
 #include "program/Language.h"
 #include "resources/Commands.h"
 #include "resources/Dialogs.h"
+#include "resources/Menus.h"
 #include "services/KywMgr.h"
 #include "testing/Steps.h"
 #include "ui/Popup.h"
@@ -224,13 +226,28 @@ TEST_F(LoginDialog, NewRightsNeedNoPassword)
         input::Settle();
 }
 
-TEST_F(LoginDialog, TheTrayMenuHoldsOnlyWhatWorks)
+int CountUseless(const CMenu& menu, CCmdTarget& target)
+{
+    int count = 0;
+    for (const CMenu::Item& item : menu.GetItems()) {
+        if (item.popup) count += item.popup->IsEmpty() ? 1 : CountUseless(*item.popup, target);
+        else if (!item.IsSeparator() && !target.GetCommandFace(item.command).isHandled) ++count;
+    }
+    return count;
+}
+
+TEST_F(LoginDialog, MenusHoldOnlyWhatWorks)
 {
     Start(kOneServer);
-    const CMenu menu = frames->GetTrayMenu();
-    EXPECT_GE(menu.GetItems().size(), 4);
-    for (const CMenu::Item& item : menu.GetItems())
-        EXPECT_TRUE(item.IsSeparator() || frames->GetCommandFace(item.command).isHandled) << item.caption;
+    const CMenu tray = GetUsableMenu(menu::Tray, *frames);
+    EXPECT_TRUE(CMenu(tray).Find(cmd::Exit));
+    EXPECT_EQ(CountUseless(tray, *frames), 0);
+    CMainFrame& frame = *frames->GetMainFrame(0);
+    const CMenu main = GetUsableMenu(menu::MainFrame, frame);
+    EXPECT_TRUE(CMenu(main).Find(cmd::LogoutFromMenu));
+    EXPECT_EQ(CountUseless(main, frame), 0);
+    input::Settle();
+    input::SavePicture(frame, "main-window");
 }
 
 TEST_F(LoginDialog, MessagesOfTheBrokerageComeUntilTheyAreClosed)

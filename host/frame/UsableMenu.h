@@ -1,0 +1,8 @@
+// Menus of the resources as far as the program goes: an item appears once somebody carries its command out.
+#pragma once
+
+#include "ui/Menu.h"
+
+class CCmdTarget;
+
+CMenu GetUsableMenu(MenuId id, CCmdTarget& target);
