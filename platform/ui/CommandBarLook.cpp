@@ -42,6 +42,9 @@ bool CToolBar::IsGone(const Placed& item, bool horizontal) const
     return item.isHidden || (!horizontal && (item.isOnlyHorizontal || item.window));
 }
 
+// The menu bar's pop-ups need none, but what opens the rest does.
+bool CToolBar::HasArrow(const Placed& item) const { return &item == rest_.get() || (item.HasMenu() && !isMenuBar_); }
+
 int CToolBar::GetGripLength() const { return sides_.empty() ? 0 : kGripLength; }
 
 CSize CToolBar::Measure(const Placed& item, bool horizontal) const
@@ -60,7 +63,7 @@ CSize CToolBar::Measure(const Placed& item, bool horizontal) const
         size = isBelow ? CSize{std::max(picture.cx, text.cx), picture.cy + text.cy}
                        : CSize{picture.cx + gap + text.cx, std::max(picture.cy, text.cy)};
     }
-    const int arrow = item.HasMenu() && !isMenuBar_ ? kArrowWidth : 0;
+    const int arrow = HasArrow(item) ? kArrowWidth : 0;
     return {size.cx + 2 * (isMenuBar_ ? kMenuPadding : kPadding) + arrow, size.cy + 2 * kPadding};
 }
 
@@ -110,11 +113,21 @@ void CToolBar::PlaceItems()
         if (!item->isAtEnd) wanted += getLength(item);
     }
     if (wanted > last - first) place(*rest_, last -= kArrowWidth, kArrowWidth);
+    // A line stands only between two others.
+    Placed* line = nullptr;
+    bool isFirst = true;
     for (const Place& item : shown) {
+        if (item->IsLine()) {
+            if (!isFirst) line = item.get();
+            continue;
+        }
         const int length = getLength(item);
-        if (first + length > last) break;
-        place(*item, first, length);
-        first += length;
+        const int lineLength = line ? kLineRoom : 0;
+        if (first + lineLength + length > last) break;
+        if (line) place(*std::exchange(line, nullptr), first, lineLength);
+        place(*item, first + lineLength, length);
+        first += lineLength + length;
+        isFirst = false;
     }
     for (const Place& item : items_) {
         if (!item->window) continue;
@@ -168,7 +181,7 @@ void CToolBar::DrawContent(CDC& dc, const Placed& item, CRect rect) const
         dc.DrawText(item.GetText(), rect, DT_SINGLELINE | DT_VCENTER);
         return;
     }
-    if (item.HasMenu() && !isMenuBar_) {
+    if (HasArrow(item)) {
         rect.right -= kArrowWidth;
         DrawArrow(dc, {rect.right + kArrowWidth / 2 - 1, rect.CenterPoint().y}, color);
     }

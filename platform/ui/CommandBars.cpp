@@ -3,6 +3,7 @@
 #include "ui/DC.h"
 #include "ui/inside/BarMenuView.h"
 #include "ui/inside/PlacedItem.h"
+#include "ui/inside/WindowWidget.h"
 
 namespace
 {
@@ -177,6 +178,8 @@ void CToolBar::OnLButtonDown(Keys, CPoint at)
     const bool isAtGrip = (IsHorizontal() ? at.x : at.y) < GetGripLength();
     if (isAtGrip && GetFrame()) {
         grabbed_ = at;
+        // The toolkit forgets who was pressed when the bar changes into another window.
+        WindowWidget::Of(*GetFrame())->grabMouse();
         return SetCapture();
     }
     const Place item = FindAt(at);
@@ -197,7 +200,7 @@ void CToolBar::OnLButtonUp(Keys, CPoint at)
 
 void CToolBar::OnCaptureLost()
 {
-    grabbed_.reset();
+    if (std::exchange(grabbed_, std::nullopt) && GetFrame()) WindowWidget::Of(*GetFrame())->releaseMouse();
     if (const Place item = std::exchange(pressed_, nullptr)) InvalidateRect(item->rect);
 }
 

@@ -81,6 +81,11 @@ protected:
     void OnMouseLeave() override { SetHot(nullptr); }
     void OnLButtonDown(Keys, CPoint at) override;
     void OnLButtonUp(Keys, CPoint at) override;
+    // A dragged bar may bring up a window of its own, which ends no drag.
+    void OnCancelMode() override
+    {
+        if (!grabbed_) CControlBar::OnCancelMode();
+    }
     void OnCaptureLost() override;
     std::optional<ToolTip> OnToolHitTest(CPoint at) override;
 
@@ -100,6 +105,7 @@ private:
 
     bool IsGone(const Placed& item, bool horizontal) const;
     CSize Measure(const Placed& item, bool horizontal) const;
+    bool HasArrow(const Placed& item) const;
     int GetGripLength() const;
     void PlaceItems();
     void Draw(CDC& dc, const Placed& item) const;

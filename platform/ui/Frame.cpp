@@ -1,6 +1,7 @@
 #include "ui/Frame.h"
 
 #include "ui/Document.h"
+#include "ui/inside/WindowWidget.h"
 
 // The small window around a bar that floats.
 class CFrameWnd::FloatingFrame : public CWnd
@@ -148,6 +149,8 @@ void CFrameWnd::FloatBar(CControlBar& bar, CPoint onScreen)
     auto floating = std::make_unique<FloatingFrame>(*this, bar);
     if (!floating->Create({.parent = this, .title = bar.GetWindowText(), .rect = rect, .style = WS_POPUP | WS_CAPTION}))
         return;
+    // The keyboard stays with the frame, and so does the mouse that drags the bar.
+    WindowWidget::Of(*floating)->setAttribute(Qt::WA_ShowWithoutActivating);
     bar.SetParent(*floating);
     bar.side_ = CControlBar::Side::Floating;
     bar.MoveWindow({0, 0, size.cx, size.cy});

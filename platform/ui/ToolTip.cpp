@@ -31,6 +31,7 @@ TipWindow::TipWindow() : QLabel(nullptr, Qt::ToolTip | Qt::WindowTransparentForI
     setTextFormat(Qt::PlainText);
     setForegroundRole(QPalette::ToolTipText);
     setBackgroundRole(QPalette::ToolTipBase);
+    setAutoFillBackground(true);
     setFrameStyle(QFrame::Box | QFrame::Plain);
     setMargin(3);
 }
