@@ -65,9 +65,12 @@ void CToolBar::SetButtons(std::span<const int> commands)
 
 void CToolBar::Add(BarItem item)
 {
-    if (item.window) item.command.value = item.window->GetDlgCtrlID();
-    else if (item.caption.empty()) item.caption = GetShortName(item.command);
-    if (item.picture.IsEmpty()) item.picture = CBitmap(item.command);
+    if (item.window) {
+        item.command.value = item.window->GetDlgCtrlID();
+    } else {
+        if (item.caption.empty()) item.caption = GetShortName(item.command);
+        if (item.picture.IsEmpty()) item.picture = CBitmap(item.command);
+    }
     items_.push_back(std::make_shared<Placed>(std::move(item)));
     UpdateFace(*items_.back());
 }
@@ -90,16 +93,18 @@ void CToolBar::RemoveAll()
 
 void CToolBar::OnDestroy() { items_.clear(); }
 
-BarItem* CToolBar::Find(CommandId command)
+CToolBar::Place CToolBar::FindPlace(CommandId command) const
 {
-    const auto found =
-        std::ranges::find_if(items_, [command](const Place& item) { return item->command.value == command.value; });
-    return found == items_.end() ? nullptr : found->get();
+    const auto isIt = [command](const Place& item) { return item->command.value == command.value; };
+    const auto found = std::ranges::find_if(items_, isIt);
+    return found == items_.end() ? nullptr : *found;
 }
+
+BarItem* CToolBar::Find(CommandId command) { return FindPlace(command).get(); }
 
 CRect CToolBar::GetItemRect(CommandId command) const
 {
-    const auto* const item = static_cast<const Placed*>(const_cast<CToolBar*>(this)->Find(command));
+    const Place item = FindPlace(command);
     return item ? item->rect : CRect();
 }
 
@@ -215,7 +220,7 @@ std::optional<ToolTip> CToolBar::OnToolHitTest(CPoint at)
 bool CToolBar::OnMenuKey(const Key& key)
 {
     const auto isMeant = [&](const Place& item) {
-        if (item->kind != BarItem::Kind::Popup || item->rect.IsEmpty() || !item->IsEnabled()) return false;
+        if (item->kind != BarItem::Kind::Popup || !CanOpen(*item)) return false;
         return key.code == VK_F10 ? isMenuBar_ : GetMenuLetter(item->GetText()) == key.code;
     };
     const auto found = std::ranges::find_if(items_, isMeant);
@@ -224,13 +229,18 @@ bool CToolBar::OnMenuKey(const Key& key)
     return true;
 }
 
+bool CToolBar::CanOpen(const Placed& item) const
+{
+    return item.HasMenu() && item.IsEnabled() && !IsGone(item, IsHorizontal());
+}
+
 CToolBar::Place CToolBar::FindNextMenu(const Place& from, int step) const
 {
     const int count = static_cast<int>(items_.size());
     const int first = static_cast<int>(std::ranges::find(items_, from) - items_.begin());
     for (int i = 1; i < count; ++i) {
         const Place& item = items_[static_cast<std::size_t>((first + i * step + i * count) % count)];
-        if (item->HasMenu() && !item->rect.IsEmpty() && item->IsEnabled()) return item;
+        if (CanOpen(*item)) return item;
     }
     return nullptr;
 }
@@ -241,22 +251,23 @@ void CToolBar::OpenMenu(Place item)
     const HWND self = GetSafeHwnd();
     while (item && GetOwner()) {
         const HWND owner = GetOwner()->GetSafeHwnd();
+        const Place button = item->rect.IsEmpty() ? rest_ : item; // by its key, what the bar has no room for opens too
         Place next;
         BarMenuView view(GetMenu(*item), item->command, *GetOwner());
-        view.isOwnButton = [&](CPoint onScreen) { return item->rect.Contains(ScreenToClient(onScreen)); };
+        view.isOwnButton = [&](CPoint onScreen) { return button->rect.Contains(ScreenToClient(onScreen)); };
         view.leadsToOther = [&](CPoint onScreen) {
             next = FindAt(ScreenToClient(onScreen));
-            if (next == item || (next && (!next->HasMenu() || !next->IsEnabled()))) next = nullptr;
+            if (next && (next == button || !CanOpen(*next))) next = nullptr;
             return next != nullptr;
         };
         view.step = [&](int direction) { return (next = FindNextMenu(item, direction)) != nullptr; };
 
-        open_ = item;
-        InvalidateRect(item->rect);
-        const auto command = view.Choose(ClientToScreen({item->rect.left, item->rect.bottom}));
+        open_ = button;
+        InvalidateRect(button->rect);
+        const auto command = view.Choose(ClientToScreen({button->rect.left, button->rect.bottom}));
         if (FromHandle(self) == this) {
             open_ = nullptr;
-            InvalidateRect(item->rect);
+            InvalidateRect(button->rect);
         }
         if (command) SendMessage(owner, WM_COMMAND(*command));
         if (command || FromHandle(self) != this) return;
@@ -272,7 +283,7 @@ CMenu CToolBar::GetMenu(const Placed& item) const
     for (const Place& each : items_) {
         if (!each->rect.IsEmpty() || each->window || IsGone(*each, IsHorizontal())) continue;
         if (each->IsLine()) rest.AppendSeparator();
-        else if (each->kind == BarItem::Kind::Popup) rest.AppendPopup(each->GetText()) = each->menu;
+        else if (each->kind == BarItem::Kind::Popup) rest.AppendPopup(each->GetText(), each->command) = each->menu;
         else rest.Append(each->GetText(), each->command);
     }
     return rest;

@@ -100,7 +100,9 @@ private:
     void OpenMenu(Place item);
     CMenu GetMenu(const Placed& item) const;
     void SetHot(Place item);
+    Place FindPlace(CommandId command) const;
     Place FindAt(CPoint at) const;
+    bool CanOpen(const Placed& item) const;
     Place FindNextMenu(const Place& from, int step) const;
 
     bool IsGone(const Placed& item, bool horizontal) const;

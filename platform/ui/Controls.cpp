@@ -5,6 +5,7 @@
 #include "ui/Lists.h"
 #include "ui/inside/Control.h"
 
+#include <QAbstractItemView>
 #include <QCheckBox>
 #include <QComboBox>
 #include <QDateTimeEdit>
@@ -43,6 +44,19 @@ public:
         const auto isDigit = [](QChar letter) { return letter >= '0' && letter <= '9'; };
         if (digitsOnly && !std::ranges::all_of(text, isDigit)) return Invalid;
         return limit >= 0 && MbLength(text.toStdString()) > limit ? Invalid : Acceptable;
+    }
+};
+
+// Its list is as wide as its longest text, however narrow the box is.
+class ComboBox : public QComboBox
+{
+public:
+    ComboBox() { setMaxVisibleItems(20); }
+    void showPopup() override
+    {
+        const int bar = style()->pixelMetric(QStyle::PM_ScrollBarExtent);
+        view()->setMinimumWidth(view()->sizeHintForColumn(0) + bar);
+        QComboBox::showPopup();
     }
 };
 } // namespace
@@ -324,7 +338,7 @@ void CEdit::AppendLine(const CString& text)
 
 void CComboBox::OnCreateControl(const ControlTemplate& item)
 {
-    auto& box = MakeControl<QComboBox>(*this);
+    QComboBox& box = MakeControl<ComboBox>(*this);
     box.setEditable(item.kind == ControlKind::ComboBox);
     box.setInsertPolicy(QComboBox::NoInsert);
     for (const std::string_view text : item.items)
@@ -433,7 +447,8 @@ void CSliderCtrl::OnCreateControl(const ControlTemplate& item)
 {
     auto& slider = MakeControl<QSlider>(*this);
     slider.setOrientation(item.rect.Width() >= item.rect.Height() ? Qt::Horizontal : Qt::Vertical);
-    QObject::connect(&slider, &QSlider::valueChanged, &slider, [this](int value) { NotifyParent(SLN_POSITION(value)); });
+    QObject::connect(
+        &slider, &QSlider::valueChanged, &slider, [this](int value) { NotifyParent(SLN_POSITION(value)); });
 }
 
 void CSliderCtrl::SetRange(int least, int most)

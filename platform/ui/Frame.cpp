@@ -73,7 +73,8 @@ bool CFrameWnd::PreTranslateMessage(const Msg& msg)
 CString CFrameWnd::GetKeyText(CommandId command) const
 {
     const auto found = std::ranges::find(accelerators_, command.value, &Accelerator::command);
-    return found == accelerators_.end() ? CString() : GetKeyName(found->key, {found->control, found->shift, found->alt});
+    if (found == accelerators_.end()) return {};
+    return GetKeyName(found->key, {.control = found->control, .shift = found->shift, .alt = found->alt});
 }
 
 // The first line of a command's text explains it, the second is its short name.
@@ -165,7 +166,8 @@ std::optional<CControlBar::Side> CFrameWnd::FindEdge(CPoint onScreen) const
     using enum CControlBar::Side;
     constexpr int kReach = 16; // an edge without bars is found too
     const CPoint at = ScreenToClient(onScreen);
-    if (!GetClientRect().Inflate(kReach, kReach).Contains(at) || middle_.Inflate(-kReach, -kReach).Contains(at)) return {};
+    const bool isOutside = !GetClientRect().Inflate(kReach, kReach).Contains(at);
+    if (isOutside || middle_.Inflate(-kReach, -kReach).Contains(at)) return {};
     if (at.y < middle_.top + kReach) return Top;
     if (at.y >= middle_.bottom - kReach) return Bottom;
     return at.x < middle_.left + kReach ? Left : Right;
@@ -196,7 +198,8 @@ CString CFrameWnd::GetBarState() const
     std::vector<CString> bars;
     for (const CControlBar* const bar : bars_) {
         const CPoint at = bar->GetWindowRect().TopLeft();
-        bars.push_back(Format("%d %d %d %d %d", bar->GetDlgCtrlID(), static_cast<int>(bar->side_), bar->isShown_, at.x, at.y));
+        const int side = static_cast<int>(bar->side_);
+        bars.push_back(Format("%d %d %d %d %d", bar->GetDlgCtrlID(), side, bar->isShown_, at.x, at.y));
     }
     return Join(bars, ";");
 }
@@ -268,7 +271,8 @@ void CFrameWnd::PlaceRow(std::vector<CControlBar*>& row, CControlBar::Side side)
         for (std::size_t i = 0; i < count; ++i) {
             const CSize size = row[i]->CalcFixedLayout(horizontal);
             CRect place = strip;
-            if (i + 1 < count) (horizontal ? place.right : place.bottom) = horizontal ? strip.left + size.cx : strip.top + size.cy;
+            if (i + 1 < count)
+                (horizontal ? place.right : place.bottom) = horizontal ? strip.left + size.cx : strip.top + size.cy;
             row[i]->MoveWindow(place);
             (horizontal ? strip.left : strip.top) += horizontal ? size.cx : size.cy;
         }
@@ -294,7 +298,8 @@ CDocument* CMDIChildWnd::GetActiveDocument() const { return view_ ? view_->GetDo
 std::vector<CCmdTarget*> CMDIChildWnd::GetSubTargets()
 {
     if (!view_) return {};
-    return view_->GetDocument() ? std::vector<CCmdTarget*>{view_, view_->GetDocument()} : std::vector<CCmdTarget*>{view_};
+    return view_->GetDocument() ? std::vector<CCmdTarget*>{view_, view_->GetDocument()}
+                                : std::vector<CCmdTarget*>{view_};
 }
 
 void CMDIChildWnd::OnSize(CSize size)

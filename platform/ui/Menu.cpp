@@ -30,9 +30,9 @@ void CMenu::AppendSeparator()
     if (!items_.empty() && !items_.back().IsSeparator()) items_.emplace_back();
 }
 
-CMenu& CMenu::AppendPopup(CString caption)
+CMenu& CMenu::AppendPopup(CString caption, CommandId command)
 {
-    items_.push_back({std::move(caption), CommandId{0}, CMenu(), {}});
+    items_.push_back({std::move(caption), command, CMenu(), {}});
     return *items_.back().popup;
 }
 

@@ -13,8 +13,8 @@
 class CMenu;
 class CWnd;
 
-// To the window that a menu is shown for, each time before it opens: what it shall hold now. The opener is the button
-// or the pop-up that it belongs to, 0 for a menu of its own.
+// To the window that a menu is shown for, each time before the menu or one inside it opens: what it shall hold now. The
+// opener is the command of the button or the item that it belongs to, 0 when that has none.
 inline constexpr Message<void(CMenu& menu, CommandId opener)> WM_INITCOMMANDSPOPUP{10331};
 
 class CMenu
@@ -32,7 +32,7 @@ public:
 
     void Append(CString caption, CommandId command);
     void AppendSeparator(); // none at the beginning, and never two
-    CMenu& AppendPopup(CString caption);
+    CMenu& AppendPopup(CString caption, CommandId command = {0});
 
     // On all levels.
     Item* Find(CommandId command);

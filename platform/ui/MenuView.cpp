@@ -19,33 +19,40 @@ QIcon GetPicture(const CMenu::Item& item)
 } // namespace
 
 MenuView::MenuView(CMenu menu, CommandId opener, CWnd& owner)
+    : owner_(owner.GetSafeHwnd()), frame_(CFrameWnd::Of(owner))
 {
-    const HWND window = owner.GetSafeHwnd();
-    SendMessage(window, WM_INITCOMMANDSPOPUP(menu, opener));
-    if (!FromHandle(window)) return;
-    frame_ = CFrameWnd::Of(owner);
-    Fill(*this, menu, owner);
+    installEventFilter(this);
+    Fill(*this, std::move(menu), opener);
     QObject::connect(this, &QMenu::hovered, this, [this](const QAction* action) {
         if (frame_) frame_->ExplainCommand({action->data().toInt()});
     });
 }
 
-void MenuView::Fill(QMenu& view, const CMenu& menu, CWnd& owner) const
+void MenuView::Fill(QMenu& view, CMenu menu, CommandId opener)
 {
+    SendMessage(owner_, WM_INITCOMMANDSPOPUP(menu, opener));
+    CWnd* const owner = FromHandle(owner_);
+    if (!owner) return;
     for (const CMenu::Item& item : menu.GetItems()) {
         if (item.popup) {
             QMenu* const popup = view.addMenu(ToToolkit(item.caption));
-            popup->setEnabled(!item.popup->IsEmpty());
-            Fill(*popup, *item.popup, owner);
+            popup->setEnabled(!item.popup->IsEmpty() || item.command.value); // by its command it may be filled yet
+            popup->installEventFilter(this);
+            const auto fill = [this, popup, inside = *item.popup, command = item.command] {
+                if (popup->isEmpty()) Fill(*popup, inside, command);
+            };
+            QObject::connect(popup, &QMenu::aboutToShow, this, fill);
             continue;
         }
         if (item.IsSeparator()) {
             view.addSeparator();
             continue;
         }
-        const CommandFace face = owner.GetCommandFace(item.command);
+        const CommandFace face = owner->GetCommandFace(item.command);
+        CString text = face.text.value_or(item.caption);
         const CString key = frame_ ? frame_->GetKeyText(item.command) : CString();
-        QAction* const action = view.addAction(ToToolkit(face.text.value_or(item.caption) + (key.empty() ? "" : "\t" + key)));
+        if (!key.empty()) text += "\t" + key; // stands at the far end
+        QAction* const action = view.addAction(ToToolkit(text));
         action->setData(item.command.value);
         action->setEnabled(face.IsEnabled());
         action->setCheckable(face.checked);
@@ -60,14 +67,6 @@ std::optional<CommandId> MenuView::Choose(CPoint onScreen)
     const QAction* const chosen = exec({onScreen.x, onScreen.y});
     if (frame_) frame_->ExplainCommand({0});
     return chosen ? std::optional(CommandId{chosen->data().toInt()}) : std::nullopt;
-}
-
-std::optional<CommandId> BarMenuView::Choose(CPoint onScreen)
-{
-    installEventFilter(this);
-    for (QMenu* const popup : findChildren<QMenu*>())
-        popup->installEventFilter(this);
-    return MenuView::Choose(onScreen);
 }
 
 bool BarMenuView::eventFilter(QObject* object, QEvent* event)

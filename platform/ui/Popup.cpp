@@ -6,8 +6,8 @@
 
 namespace
 {
-constexpr int kStep = 16;    // milliseconds between two pictures of an animation
-constexpr int kRise = 24;    // pixels that it comes up by
+constexpr int kStep = 16;       // milliseconds between two pictures of an animation
+constexpr int kRise = 24;       // pixels that it comes up by
 constexpr int kReading = 2'000; // after the mouse has left it
 
 std::vector<CPopup*> shown;
@@ -65,10 +65,7 @@ CPopup& CPopup::Show(std::unique_ptr<CPopup> popup, CWnd& owner, const PopupShow
     self.show_ = show;
     self.owner_ = owner.GetSafeHwnd();
     self.corner_ = show.corner ? *show.corner : self.FindCorner();
-    if (!self.GetSafeHwnd()) self.Create({.style = WS_POPUP, .topmost = true});
-    WindowWidget& widget = *WindowWidget::Of(self);
-    widget.setAttribute(Qt::WA_ShowWithoutActivating);
-    widget.setAttribute(Qt::WA_X11NetWmWindowTypeNotification);
+    if (!self.GetSafeHwnd()) self.Create({.style = WS_POPUP, .passive = true});
     shown.push_back(&self);
     GiveToWindow(std::move(popup));
     self.Move();

@@ -1,5 +1,5 @@
 // Notices that come up in the corner of the screen without taking the keyboard, one above the other. Each is built of
-// items; a child window may stand in it too, once it has its window.
+// items; once it is shown, it can hold child windows too.
 //
 //     auto popup = std::make_unique<CPopup>(CSize{282, 176});
 //     popup->Add({.rect = {5, 0, 282, 25}, .text = text::FillReport, .bold = true});
@@ -12,6 +12,8 @@
 #include "ui/DC.h"
 #include "ui/Timer.h"
 #include "ui/Wnd.h"
+
+#include <memory>
 
 class CPopup;
 
@@ -34,9 +36,9 @@ struct PopupItem {
 inline constexpr Message<void(CPopup& popup, int item)> WM_POPUPNOTIFY{0x274D};
 
 struct PopupShow {
-    int duration = 0;    // until it closes by itself, in milliseconds; 0: it stays
-    int animation = 256; // how long it takes to come and to go
-    int opacity = 238;   // of 255
+    int duration = 0;             // until it closes by itself, in milliseconds; 0: it stays
+    int animation = 256;          // how long it takes to come and to go
+    int opacity = 238;            // of 255
     std::optional<CPoint> corner; // its lower right one; none: beside and above the others
 };
 

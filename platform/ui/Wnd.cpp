@@ -6,6 +6,7 @@
 #include "ui/inside/WindowList.h"
 #include "ui/inside/WindowWidget.h"
 
+#include <QGuiApplication>
 #include <QWindow>
 #include <cassert>
 #include <exception>
@@ -15,6 +16,7 @@ namespace
 Qt::WindowFlags GetKind(const CreateStruct& create)
 {
     if (create.style & WS_CHILD) return Qt::Widget;
+    if (create.passive) return Qt::ToolTip;
     Qt::WindowFlags kind = create.parent ? Qt::Dialog : Qt::Window;
     kind.setFlag(Qt::FramelessWindowHint, (create.style & WS_POPUP) && !(create.style & WS_CAPTION));
     kind.setFlag(Qt::WindowStaysOnTopHint, create.topmost);
@@ -228,7 +230,8 @@ void CWnd::ShowWindow(bool show)
     if (!show && HasCapture()) ReleaseCapture();
     widget_->setVisible(show);
     // A window that was hidden for a moment only would stay without the keyboard.
-    if (show && widget_->isWindow() && !widget_->isActiveWindow() && widget_->windowHandle()->isActive()) {
+    if (show && widget_->isWindow() && !widget_->isActiveWindow() &&
+        QGuiApplication::focusWindow() == widget_->windowHandle()) {
         widget_->activateWindow();
     }
 }
@@ -275,10 +278,7 @@ CRect CWnd::GetClientRect() const { return widget_ ? CRect{0, 0, widget_->width(
 
 CRect CWnd::GetWindowRect() const { return widget_ ? GetClientRect().Offset(ClientToScreen({})) : CRect{}; }
 
-CPoint CWnd::ClientToScreen(CPoint at) const
-{
-    return widget_ ? FromToolkit(widget_->mapToGlobal(ToToolkit(at))) : at;
-}
+CPoint CWnd::ClientToScreen(CPoint at) const { return widget_ ? FromToolkit(widget_->mapToGlobal(ToToolkit(at))) : at; }
 
 CPoint CWnd::ScreenToClient(CPoint at) const
 {

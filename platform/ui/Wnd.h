@@ -31,11 +31,12 @@ struct CreateStruct {
     CRect rect; // a child's within its parent, another window's on the screen
     unsigned style = 0;
     bool topmost = false;      // above the windows of all programs
+    bool passive = false;      // a pop-up that never takes the keyboard: notices, lists beside an entry
     bool doubleClicks = false; // otherwise a quick second click is a press like the first
 };
 
 inline constexpr Message<void()> WM_CLOSE{0x10};
-inline constexpr Message<void()> WM_CANCELMODE{0x1F};    // gives up a drag or a selection that the mouse began
+inline constexpr Message<void()> WM_CANCELMODE{0x1F}; // gives up a drag or a selection that the mouse began
 inline constexpr Message<void(CommandId)> WM_COMMAND{0x111};
 inline constexpr Message<void()> WM_IDLEUPDATECMDUI{0x363}; // the program is at rest: show commands as they are now
 

@@ -15,8 +15,6 @@ public:
     std::function<bool(CPoint onScreen)> leadsToOther;
     std::function<bool(int direction)> step;
 
-    std::optional<CommandId> Choose(CPoint onScreen);
-
 protected:
     bool eventFilter(QObject* object, QEvent* event) override;
 

@@ -11,13 +11,14 @@ class CFrameWnd;
 class MenuView : public QMenu
 {
 public:
-    // The owner is asked what the menu holds and how each command looks.
     MenuView(CMenu menu, CommandId opener, CWnd& owner);
 
     std::optional<CommandId> Choose(CPoint onScreen);
 
 private:
-    void Fill(QMenu& view, const CMenu& menu, CWnd& owner) const;
+    // The owner is asked what the menu holds and how each command looks. Menus inside are filled as they open.
+    void Fill(QMenu& view, CMenu menu, CommandId opener);
 
+    HWND owner_;
     WndPtr<CFrameWnd> frame_; // explains the commands and knows their keys
 };

@@ -271,7 +271,15 @@ void input::PictureSheet::Save(const CString& name) const
 
 void input::SavePicture(const CWnd& window, const CString& name)
 {
-    SaveImage(WindowWidget::Of(window)->grab().toImage(), name);
+    QWidget* const widget = WindowWidget::Of(window);
+    QImage picture = widget->grab().toImage();
+    QPainter painter(&picture);
+    for (QWidget* const other : QApplication::topLevelWidgets()) {
+        const bool isOver = other->isVisible() && !WindowWidget::FindWindow(other);
+        if (isOver) painter.drawPixmap(widget->mapFromGlobal(other->pos()), other->grab());
+    }
+    painter.end();
+    SaveImage(picture, name);
 }
 
 COLORREF input::PixelOf(const CWnd& window, CPoint at)

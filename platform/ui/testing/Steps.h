@@ -54,7 +54,7 @@ CString GetToolTip(); // at this moment
 void PressKey(int virtualKey, Keys held = {});
 void Type(const CString& text); // Chinese comes as from an input method
 
-// Leaves what the window shows as a PNG in the folder of test pictures.
+// Leaves what the window shows, with open menus, lists and tips, as a PNG in the folder of test pictures.
 void SavePicture(const CWnd& window, const CString& name);
 
 // Controls whose text is wider than they are, each as "id text".

@@ -4,7 +4,8 @@
 
 namespace
 {
-constexpr CommandId kSave{40'001}, kPrint{40'002}, kGrid{40'003}, kBack{40'004}, kFiles{40'005}, kOpen{40'006};
+constexpr CommandId kSave{40'001}, kPrint{40'002}, kGrid{40'003}, kBack{40'004}, kFiles{40'005}, kOpen{40'006},
+    kRecent{40'007};
 constexpr ControlId<CBarEdit> kSymbol{40'010};
 
 constexpr TextResource kTexts[] = {
@@ -13,7 +14,7 @@ constexpr TextResource kTexts[] = {
     {40'003, "Lines between the cells\nGrid"},
 };
 constexpr MenuItemTemplate kFileItems[] = {{"&Save", 40'001}, {"&Print", 40'002}};
-constexpr MenuItemTemplate kViewItems[] = {{"&Grid", 40'003}};
+constexpr MenuItemTemplate kViewItems[] = {{"&Grid", 40'003}, {"&Recent", 40'007, true}};
 constexpr MenuItemTemplate kMenus[] = {{"&File", 40'005, true, kFileItems}, {"&View", 0, true, kViewItems}};
 constexpr MenuTemplate kMenuBar[] = {{40'000, kMenus}};
 constexpr int kButtons[] = {40'001, 40'002, 0, 40'003};
@@ -49,7 +50,7 @@ public:
 
     void OnInitPopup(CMenu& popup, CommandId opener)
     {
-        if (opener.value == kFiles.value) popup.Append("&Open", kOpen);
+        if (opener.value == kFiles.value || opener.value == kRecent.value) popup.Append("&Open", kOpen);
     }
     bool OnSymbol()
     {
@@ -152,6 +153,7 @@ TEST(MenuBar, OpensByItsKeysAndLeadsFromMenuToMenu)
         {VK_F10, {}, {press('O')}, "open ", false}, // filled as it opened
         {'F', {.alt = true}, {press(VK_RIGHT), press('G')}, "", true},
         {'V', {.alt = true}, {press(VK_LEFT), press('S')}, "save ", false},
+        {'V', {.alt = true}, {press('R'), press('O')}, "open ", false},
         {'V', {.alt = true}, {press(VK_ESCAPE)}, "", false},
         {'S', {.control = true}, {}, "save ", false},
     };

@@ -1,5 +1,6 @@
 #include "testing/Steps.h"
 #include "ui/Clipboard.h"
+#include "ui/Controls.h"
 #include "ui/Popup.h"
 #include "ui/Screen.h"
 #include "ui/TrayIcon.h"
@@ -53,6 +54,24 @@ TEST(Popup, StandsOnTopOfTheOthersAndTellsWhatIsClicked)
     EXPECT_EQ(owner.Show("Next", 90).GetWindowRect().bottom, screen.bottom - 100);
     while (!CPopup::GetShown().empty())
         CPopup::GetShown().back()->DestroyWindow();
+}
+
+// The symbols that fit what is typed stand in such a window.
+TEST(PassiveWindow, LeavesTheKeyboardToTheEntryBesideIt)
+{
+    CWnd frame, list;
+    CEdit entry;
+    frame.Create({.rect = {0, 0, 300, 200}, .style = WS_VISIBLE});
+    entry.Create(frame, {.kind = ControlKind::Edit, .id = 1, .rect = {0, 0, 100, 20}});
+    input::Settle();
+    entry.SetFocus();
+    input::Type("23");
+    list.Create({.parent = &frame, .rect = {0, 300, 100, 400}, .style = WS_POPUP | WS_VISIBLE, .passive = true});
+    input::Settle();
+    input::Click(list, {10, 10});
+    input::Type("30");
+    EXPECT_EQ(entry.GetWindowText(), "2330");
+    frame.DestroyWindow();
 }
 
 TEST(Clipboard, HoldsOneThingInSeveralForms)
