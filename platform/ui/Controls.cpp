@@ -98,6 +98,13 @@ bool CControl::IsTabStop() const
     return control && !style_.noTabStop && control->focusPolicy() & Qt::TabFocus;
 }
 
+CSize CControl::GetBestSize() const
+{
+    const auto* const control = GetControl<QWidget>(*this);
+    const QSize size = control ? control->sizeHint() : QSize(0, 0);
+    return {size.width(), size.height()};
+}
+
 bool CControl::Create(CWnd& parent, const ControlTemplate& item)
 {
     item_ = &item;

@@ -29,6 +29,7 @@ public:
     // Anywhere but in a dialog's template.
     bool Create(CWnd& parent, const ControlTemplate& item);
 
+    CSize GetBestSize() const; // as its content needs
     bool IsTabStop() const override;
     const ControlStyle& GetStyle() const { return style_; }
     ControlKind GetKind() const { return kind_; }

@@ -63,6 +63,17 @@ public:
 private:
     QSignalBlocker blocker_;
 };
+
+// Tabs are no higher than the room that they are given.
+class TabBar : public QTabBar
+{
+protected:
+    QSize tabSizeHint(int tab) const override
+    {
+        const QSize size = QTabBar::tabSizeHint(tab);
+        return {size.width(), std::min(size.height(), parentWidget()->height())};
+    }
+};
 } // namespace
 
 void CListBox::OnCreateControl(const ControlTemplate& item)
@@ -511,7 +522,7 @@ void CTreeCtrl::EditLabel(HTREEITEM item)
 
 void CTabCtrl::OnCreateControl(const ControlTemplate&)
 {
-    auto& tabs = MakeControl<QTabBar>(*this);
+    QTabBar& tabs = MakeControl<TabBar>(*this);
     tabs.setExpanding(false);
     tabs.setDocumentMode(true);
     QObject::connect(&tabs, &QTabBar::currentChanged, &tabs, [this](int tab) {
@@ -530,6 +541,27 @@ int CTabCtrl::InsertItem(const CString& title, CWnd* page)
     OnSize(GetClientRect().Size());
     ShowPage();
     return tab;
+}
+
+void CTabCtrl::DeleteItem(int tab)
+{
+    auto* const tabs = GetControl<QTabBar>(*this);
+    if (!tabs || tab < 0 || tab >= GetItemCount()) return;
+    const QSignalBlocker quiet(tabs);
+    if (pages_[static_cast<std::size_t>(tab)]) pages_[static_cast<std::size_t>(tab)]->ShowWindow(false);
+    pages_.erase(pages_.begin() + tab);
+    tabs->removeTab(tab);
+    ShowPage();
+}
+
+void CTabCtrl::SetItemText(int tab, const CString& title)
+{
+    if (auto* const tabs = GetControl<QTabBar>(*this)) tabs->setTabText(tab, ToToolkit(title));
+}
+
+void CTabCtrl::HangDown()
+{
+    if (auto* const tabs = GetControl<QTabBar>(*this)) tabs->setShape(QTabBar::RoundedSouth);
 }
 
 int CTabCtrl::GetCurSel() const

@@ -138,8 +138,12 @@ public:
     CTabCtrl(CDialog* dialog, ControlId<CTabCtrl> id) : CControl(dialog, id.value) {}
 
     int InsertItem(const CString& title, CWnd* page = nullptr);
+    void DeleteItem(int tab);
+    void SetItemText(int tab, const CString& title);
+    int GetItemCount() const { return static_cast<int>(pages_.size()); }
     int GetCurSel() const;
     void SetCurSel(int tab);
+    void HangDown(); // from the lower edge of what the tabs belong to
 
 protected:
     void OnCreateControl(const ControlTemplate& item) override;

@@ -1,5 +1,6 @@
 #include "ui/StatusBar.h"
 
+#include "ui/Controls.h"
 #include "ui/DC.h"
 #include "ui/FrameworkTexts.h"
 #include "ui/SystemColors.h"
@@ -105,8 +106,9 @@ int CStatusBar::GetWidth(const StatusPane& pane) const
     if (pane.width) return *pane.width;
     const int text = GetTextExtent(GetFont(), pane.text).cx;
     const int picture = pane.picture.GetSize().cx;
-    const int window = pane.window ? pane.window->GetClientRect().Width() : 0;
-    return std::max(window, text + picture + (text && picture ? kGap : 0) + 2 * kPadding);
+    if (const auto* const control = dynamic_cast<const CControl*>(pane.window)) return control->GetBestSize().cx;
+    if (pane.window) return pane.window->GetClientRect().Width();
+    return text + picture + (text && picture ? kGap : 0) + 2 * kPadding;
 }
 
 void CStatusBar::PlacePanes()

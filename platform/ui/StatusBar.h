@@ -11,7 +11,7 @@ struct StatusPane {
     CString text;
     CBitmap picture; // after the text
     CString toolTip;
-    std::optional<int> width; // none: as its text, its picture and its window need
+    std::optional<int> width; // none: as what stands in it needs
     bool isStretched = false; // shares what the others leave
     bool isDisabled = false;
     bool hasBorder = true;

@@ -4,6 +4,7 @@
 #include "resources/Texts.h"
 #include "testing/Steps.h"
 #include "ui/CommandBars.h"
+#include "ui/Lists.h"
 #include "ui/StatusBar.h"
 
 namespace
@@ -27,7 +28,14 @@ public:
             bars[i].LoadToolBar(kBars[i]);
         }
         status_.Create(*this);
+        tabs_.Create(status_, {.kind = ControlKind::TabControl, .id = 5061});
+        tabs_.HangDown();
+        for (const char* const title : {"报价 1", "报价 2", "报价 3", "报价 4"})
+            tabs_.InsertItem(title);
+        status_.InsertPane({.id = 5061, .hasBorder = false, .window = &tabs_});
         status_.InsertPane({.isStretched = true, .hasBorder = false});
+        account_.Create(status_, {.kind = ControlKind::Button, .id = 5077, .text = "帐务"});
+        status_.InsertPane({.id = 5077, .width = 60, .window = &account_});
         status_.InsertPane({.text = "登入:", .picture = CBitmap(IconId{7025})});
         status_.InsertPane({.text = "报价:", .picture = CBitmap(IconId{7027}), .isDisabled = true});
         status_.InsertPane({.text = "13:30:00"});
@@ -57,6 +65,8 @@ protected:
 private:
     CMenuBar menu_;
     CStatusBar status_;
+    CTabCtrl tabs_;
+    CButton account_;
     CBarComboBox symbol_;
 };
 

@@ -41,7 +41,7 @@ TEST(StatusBar, GivesItsPanesTheRoomThatTheyNeed)
 {
     Frame frame;
     const CRect message = frame.bar.FindPane(0)->rect;
-    EXPECT_EQ(message.left, 120);
+    EXPECT_EQ(message.left, frame.tabs.GetBestSize().cx);
     EXPECT_EQ(frame.bar.FindPane(kLogin)->rect.left, message.right);
     EXPECT_EQ(frame.bar.FindPane(kClock)->rect.left, 530);
     EXPECT_EQ(input::Rest(frame.bar, {525, 10}), "Not logged in");
