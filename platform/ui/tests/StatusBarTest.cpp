@@ -1,6 +1,6 @@
+#include "ui/StatusBar.h"
 #include "testing/Steps.h"
 #include "ui/CommandBars.h"
-#include "ui/StatusBar.h"
 
 namespace
 {
