@@ -141,7 +141,7 @@ DUDObject::Outcome CTSObject::Prepare(int group, int subCommand, const std::vect
     }
     DUDRequest request{.command = commands[0]};
     build(request, call, MakeSender(state, ChooseRoute(state.settings, group, subCommand, false).passwordLevel));
-    prepared.apiName = request.command->name;
+    prepared.apiName = request.command->apiName.empty() ? request.command->name : request.command->apiName;
     prepared.body = request.body;
     prepared.logText = request.logText;
     prepared.timeout = ChooseTimeout(state.settings.socket, *request.command, group, subCommand);

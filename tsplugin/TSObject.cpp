@@ -64,6 +64,7 @@ bool CTSObject::Init(const std::string& configuration)
                                          .method = method,
                                          .codePage = isBig5_ ? "big5" : "gb2312"};
     const std::lock_guard guard(lock_);
+    lastTrade_.clear(); // of other servers
     nextReset_[0] = NextMoment(settings.stockResetTime);
     nextReset_[1] = NextMoment(settings.futureResetTime);
     state_.transport = std::make_shared<DUDTransport>(transport);

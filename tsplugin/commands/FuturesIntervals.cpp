@@ -120,15 +120,13 @@ bool FinishChild(DUDRow& child, DUDRow& row, DUDCall&)
 }
 
 constexpr DUDCommand efIOrderSet{.name = "efIOrderSet",
+                                 .apiName = "efIOrderSet.aspx",
                                  .traits = DUDCommand::Order,
                                  .fields = &kFields,
                                  .finishRow = FinishSet,
                                  .sendRow = SendSet};
-constexpr DUDCommand eIExecute{.name = "eIExecute",
-                               .traits = DUDCommand::Order,
-                               .fields = &kFields,
-                               .finishRow = Finish,
-                               .sendRow = SendExecute};
+constexpr DUDCommand eIExecute{
+    .name = "eIExecute", .traits = DUDCommand::Order, .fields = &kFields, .finishRow = Finish, .sendRow = SendExecute};
 constexpr DUDCommand eIOrderCancel{.name = "eIOrderCancel",
                                    .traits = DUDCommand::Order,
                                    .fields = &kFields,

@@ -135,7 +135,8 @@ struct DUDCommand {
     };
     using RowHook = bool (*)(DUDRow& row, DUDCall& call); // false drops the row
 
-    std::string_view name; // the endpoint without ".aspx"
+    std::string_view name;    // the endpoint without ".aspx"
+    std::string_view apiName; // what another sender calls it, where that differs
     unsigned traits = 0;
     const FieldTable* fields = nullptr;
     RowHook finishRow = nullptr;
