@@ -5,6 +5,8 @@
 #include "core/testing/AnswerServer.h"
 #include "protocol/FormWriter.h"
 
+#include <gtest/gtest.h>
+
 namespace
 {
 CString ReadFields(const CXmlNode& record)
@@ -59,7 +61,8 @@ Asked Ask(const Question& question, const CString& answer)
         const CString target = request.substr(6, request.find(' ', 6) - 6);
         ++asked.requests;
         asked.endpoint = target;
-        asked.form = ReadForm(std::string_view(request).substr(head + 4), "big5");
+        asked.body = request.substr(head + 4);
+        asked.form = ReadForm(asked.body, "big5");
         return OkReply(ToCodePage(
             "<?xml version='1.0' encoding='big5'?><Result ServerTime='093015'>" + answer + "</Result>", "big5"));
     });
@@ -80,4 +83,33 @@ Asked Ask(const Question& question, const CString& answer)
             : plugin->Execute(group, subCommand, accounts, signature, rows, context, asked.result, &asked.items);
     asked.result = FromCodePage(asked.result, "big5");
     return asked;
+}
+
+ShortRow ReadShortRow(const CString& text)
+{
+    ShortRow row;
+    for (CString word : Split(Replace(text, "\n", " "), " ")) {
+        if (word.empty()) continue;
+        const bool hasColumn = word[0] != '+';
+        if (!hasColumn) word.erase(0, 1);
+        std::ranges::replace(word, '~', ' ');
+        const auto end = std::min(word.find('>'), word.size());
+        const CString attribute = word == "-" ? CString() : word.substr(0, end);
+        const auto equals = std::min(attribute.find('='), attribute.size());
+        const CString value = attribute.substr(equals == attribute.size() ? 0 : equals + 1);
+        if (!attribute.empty()) row.attributes += attribute.substr(0, equals) + "='" + value + "' ";
+        const CString shown = end < word.size() ? word.substr(end + 1) : word == "-" ? word : value;
+        if (hasColumn) row.record += shown + "|";
+    }
+    if (!row.record.empty()) row.record.pop_back();
+    return row;
+}
+
+void ExpectColumns(const TableCase& table)
+{
+    const ShortRow row = ReadShortRow(table.columns);
+    const Asked asked =
+        Ask({.group = table.group, .subCommand = table.subCommand}, "<Data><Row " + row.attributes + "/></Data>");
+    EXPECT_EQ(asked.endpoint, table.endpoint);
+    EXPECT_EQ(asked.GetRecords(), std::vector<CString>{row.record}) << table.endpoint;
 }

@@ -10,6 +10,7 @@ struct Asked {
     DUDObject::Outcome outcome = DUDObject::Failed;
     int requests = 0;
     CString endpoint;                // of the last request
+    CString body;                    // as it came
     std::map<CString, CString> form; // its fields, decoded
     CString result;                  // the result text, in UTF-8
     DUDItemList items;
@@ -36,3 +37,24 @@ Asked Ask(const Question& question, const CString& answer);
 
 // Members of a record from the first to the last as "value|value|...".
 CString Members(const CTradeRecord& record, int first, int last);
+
+// A row and the record that is expected of it, in short. Each word is a column, in their order; "~" is a blank.
+//   Price        passes through (its value is its name)
+//   BS=MS>4      an attribute, and what is shown of it
+//   >093015      shown without an attribute of its own
+//   -            not written
+//   +State=95    an attribute without a column
+struct ShortRow {
+    CString attributes;
+    CString record;
+};
+ShortRow ReadShortRow(const CString& text);
+
+// One full row of a table comes back as its columns say.
+struct TableCase {
+    int group;
+    int subCommand;
+    const char* endpoint;
+    const char* columns;
+};
+void ExpectColumns(const TableCase& table);
