@@ -14,7 +14,7 @@ constexpr const char* kFile = "Kys.cfg";
 void CLoginServerConfig::Load()
 {
     *this = {};
-    if (ReadFile()) return;
+    if (ReadFile() || ReadFile()) return; // where a damaged file was put aside, the installed one shows again
     const CSettingsKey installed = GetMachineSettings("Kys");
     AddServer(installed.GetText("Primary"), false);
     AddServer(installed.GetText("Backup"), true);

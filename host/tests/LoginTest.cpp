@@ -1,5 +1,6 @@
 #include "KYSProxy/Directory.h"
 #include "base/LoginInfo.h"
+#include "base/UserFolders.h"
 #include "core/File.h"
 #include "core/testing/TestFolder.h"
 #include "frame/FrameMgr.h"
@@ -321,5 +322,28 @@ TEST_F(LoginDialog, TheLogOfTheConnectionsTellsTheDay)
         EXPECT_EQ(entries.GetItemText(row, 1), (std::array{"系统开启", "已登入", "slow & late"})[row]);
     EXPECT_EQ(stored[2].text, "slow & late");
     EXPECT_EQ(CCommLog(Connection::Reports).Load().size(), 2);
+}
+
+TEST_F(LoginDialog, TheNetworkIsSetUpAndKeepsItsProxy)
+{
+    Start(kOneServer);
+    GetLoginInfo().proxy.host = "proxy";
+    const auto press = [](auto button) { return [button] { Press(button); }; };
+    input::During(
+        {
+            [] { input::SavePicture(Dialog(), "network-settings"); },
+            press(dialog::NetworkSettings::Http),
+            press(dialog::NetworkSettings::HttpOptions),
+            press(dialog::HttpOptions::Streaming),
+            press(dialog::HttpOptions::Ok),
+            press(dialog::NetworkSettings::Ok),
+            [] { input::AnswerBox(DialogResult::Ok); },
+        },
+        [this] { frames->ExecuteCommand(cmd::NetworkSettings); });
+    CLoginInfo stored;
+    stored.Load(GetUserSettings("Settings"));
+    EXPECT_EQ(stored.proxy.httpMethod, HttpMethod::Stream);
+    EXPECT_EQ(stored.proxy.GetDataMode(), DataMode::Http);
+    EXPECT_EQ(stored.proxy.host, "proxy");
 }
 } // namespace

@@ -1,5 +1,8 @@
+#include "core/File.h"
+#include "core/testing/TestFolder.h"
 #include "kyCommon/ErrorState.h"
 #include "program/Language.h"
+#include "services/LoginServerConfig.h"
 #include "services/Manager.h"
 
 namespace
@@ -56,6 +59,35 @@ TEST(Services, EndInReverseHoweverTheyBegan)
         EXPECT_EQ(told, each.steps);
         EXPECT_EQ(!kyGetErrString().empty(), each.isTold);
         kyResetErrCode();
+    }
+}
+
+struct Servers {
+    const char* file;
+    std::vector<CString> hosts;
+    bool mayChoose;
+};
+
+TEST(LoginServers, AreReadAsFarAsTheirFileIsSound)
+{
+    const CTestFolder folder;
+    const Servers cases[] = {
+        {"<Config><Server EnableHostSel='2'><Kys IP='a' Path='p'/><Kys IP='b'/><Kys Path='p'/>"
+         "<Any IP='c' Path='p' Backup='1'/></Server></Config>",
+         {"a", "c+"},
+         true},
+        {"<Config><Server/></Config>", {}, false},
+        {"<Config><Ser", {"demo"}, false}, // those of the installation
+    };
+    for (const Servers& each : cases) {
+        ReplaceFile("Kys.cfg", each.file);
+        CLoginServerConfig config;
+        config.Load();
+        std::vector<CString> hosts;
+        for (const LoginServerRecord& server : config.GetServers())
+            hosts.push_back(server.host + (server.isBackup ? "+" : ""));
+        EXPECT_EQ(hosts, each.hosts) << each.file;
+        EXPECT_EQ(config.MayChoose(), each.mayChoose) << each.file;
     }
 }
 } // namespace

@@ -25,11 +25,11 @@ public:
         if (running_) ::kill(running_, SIGKILL), Wait();
     }
 
-    void RememberPassword()
+    void LogInByItself(const char* account)
     {
         SetWritableFolder(home_ + "/kyroBruxAP");
         LoginSettings settings;
-        settings.userName = "demo";
+        settings.userName = account;
         settings.password = "demo";
         settings.autoLogin = AutoLogin::On;
         settings.Save(GetUserSettings("Settings"));
@@ -114,7 +114,7 @@ TEST(Process, LogsInOpensOneMoreWindowAndEndsWhenItIsAsked)
     const CTestFolder folder;
     User first(folder.GetPath() + "/first");
     User second(folder.GetPath() + "/second");
-    first.RememberPassword();
+    first.LogInByItself("demo");
     first.Start();
     second.Start();
     EXPECT_TRUE(first.Sees(kLoggedIn));
@@ -147,6 +147,17 @@ TEST(Process, StartsWithDamagedSettingsAndWithoutAFolderToWriteIn)
     locked.Start();
     EXPECT_TRUE(locked.HasStarted());
     EXPECT_EQ(locked.End(), 0);
+}
+
+TEST(Process, EndsAlsoWhileTheServerDoesNotAnswer)
+{
+    const CTestFolder folder;
+    User user(folder.GetPath() + "/user");
+    user.LogInByItself("slow");
+    user.Start();
+    EXPECT_TRUE(user.Sees("登入中"));
+    EXPECT_EQ(user.End(), 0);
+    EXPECT_EQ(user.CountInLog(kLoggedIn), 0);
 }
 
 TEST(Process, ACrashLeavesAReportAndTheNextStartWorks)
