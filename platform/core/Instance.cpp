@@ -5,11 +5,13 @@
 #include "core/Log.h"
 
 #include <cerrno>
+#include <chrono>
 #include <cstddef>
 #include <cstring>
 #include <sys/socket.h>
 #include <sys/time.h>
 #include <sys/un.h>
+#include <thread>
 #include <unistd.h>
 
 namespace
@@ -63,7 +65,28 @@ CSingleInstance::~CSingleInstance()
     if (socket_ >= 0) ::close(socket_);
 }
 
+// Nobody answers while the other one is still starting, or already ending; then it is worth a little patience.
 bool CSingleInstance::Acquire(const CString& name)
+{
+    constexpr std::int64_t kPatience = 10'000;
+    constexpr std::chrono::milliseconds kPause{10};
+    const std::int64_t latest = GetTickCount() + kPatience;
+    while (!Bind(name)) {
+        const int reason = errno;
+        if (const int running = Connect(name); running >= 0) {
+            ::close(running);
+            return false;
+        }
+        if (reason != EADDRINUSE || GetTickCount() > latest) {
+            LogLine(Format("Later starts of the program can't be heard (%s)", std::strerror(reason)));
+            return true;
+        }
+        std::this_thread::sleep_for(kPause);
+    }
+    return true;
+}
+
+bool CSingleInstance::Bind(const CString& name)
 {
     constexpr int kWaiting = 16;
     if (socket_ >= 0) return true;
@@ -75,12 +98,8 @@ bool CSingleInstance::Acquire(const CString& name)
     }
     const int reason = errno;
     if (listening >= 0) ::close(listening);
-    if (const int running = Connect(name); running >= 0) {
-        ::close(running);
-        return false;
-    }
-    LogLine(Format("Later starts of the program can't be heard (%s)", std::strerror(reason)));
-    return true;
+    errno = reason;
+    return false;
 }
 
 void CSingleInstance::StopListening()

@@ -60,4 +60,18 @@ TEST(Instance, HearsLaterStartsAlsoThoseBeforeItListened)
     instance.StopListening();
     EXPECT_EQ(heard, "early;台 end;");
 }
+
+// Who restarts the program at once must not get a second one beside the first.
+TEST(Instance, WaitsForOneThatIsEnding)
+{
+    const CTestFolder folder;
+    auto ending = std::make_unique<CSingleInstance>();
+    ASSERT_TRUE(ending->Acquire("app"));
+    ending->Listen([](const CString&) {});
+    ending->StopListening();
+    CSingleInstance next;
+    const CWorkerThread end([&ending](const CEvent&) { ending.reset(); });
+    EXPECT_TRUE(next.Acquire("app"));
+    EXPECT_FALSE(CSingleInstance().Acquire("app"));
+}
 } // namespace
