@@ -346,4 +346,19 @@ TEST_F(LoginDialog, TheNetworkIsSetUpAndKeepsItsProxy)
     EXPECT_EQ(stored.proxy.GetDataMode(), DataMode::Http);
     EXPECT_EQ(stored.proxy.host, "proxy");
 }
+
+TEST_F(LoginDialog, OneOfSeveralMainWindowsClosesAlone)
+{
+    using Choice = dialog::CloseChoice;
+    Start(kOneServer);
+    ASSERT_TRUE(frames->CreateMainFrame());
+    const auto tooMany = [this] { EXPECT_FALSE(frames->CreateMainFrame()); };
+    input::During({[] { EXPECT_NE(Find(input::AnswerBox(DialogResult::Ok), "最多只能执行 2 个"), -1); }}, tooMany);
+
+    const auto closeSecond = [this] { input::Close(*frames->GetMainFrame(1)); };
+    input::During({[] { Press(Choice::Cancel); }}, closeSecond);
+    EXPECT_EQ(frames->GetMainFrameCount(), 2);
+    input::During({[] { Press(Choice::Ok); }}, closeSecond);
+    EXPECT_EQ(frames->GetMainFrameCount(), 1);
+}
 } // namespace

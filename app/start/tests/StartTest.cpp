@@ -8,7 +8,7 @@
 namespace
 {
 CMainFrame& MainFrame() { return *GetFrameMgr()->GetMainFrame(0); }
-CDialog* FindLoginDialog() { return dynamic_cast<CDialog*>(GetActiveWindow()); }
+CDialog* FindDialog() { return dynamic_cast<CDialog*>(GetActiveWindow()); }
 
 TEST(Program, StartsShowsTheLoginAboveItsWindowAndEndsWhenThatIsClosed)
 {
@@ -21,11 +21,11 @@ TEST(Program, StartsShowsTheLoginAboveItsWindowAndEndsWhenThatIsClosed)
             [] { EXPECT_EQ(MainFrame().GetWindowText(), "ZelkOrvane控制台 - 已登出"); },
             [] { input::SavePicture(MainFrame(), "start"); },
             [] {
-                ASSERT_TRUE(FindLoginDialog());
-                EXPECT_EQ(FindLoginDialog()->GetDlgItem(dialog::Login::Account)->GetWindowText(), "demo");
-                input::SavePicture(*FindLoginDialog(), "start-login");
+                ASSERT_TRUE(FindDialog());
+                EXPECT_EQ(FindDialog()->GetDlgItem(dialog::Login::Account)->GetWindowText(), "demo");
+                input::SavePicture(*FindDialog(), "start-login");
             },
-            [] { FindLoginDialog()->GetDlgItem(dialog::Login::Cancel)->Click(); },
+            [] { FindDialog()->GetDlgItem(dialog::Login::Cancel)->Click(); },
             [] { input::Close(MainFrame()); },
             [] { EXPECT_EQ(input::AnswerBox(DialogResult::No), "确定离开?"); },
             [] { input::Close(MainFrame()); },
@@ -33,6 +33,23 @@ TEST(Program, StartsShowsTheLoginAboveItsWindowAndEndsWhenThatIsClosed)
         });
     EXPECT_EQ(result, 0);
     EXPECT_FALSE(GetFrameMgr());
+}
+
+TEST(Program, EndsWithAllItsWindowsWhenTheUserWantsThat)
+{
+    using Choice = dialog::CloseChoice;
+    const CTestFolder folder;
+    CkyApp app;
+    const auto press = [](auto button) { return [button] { FindDialog()->GetDlgItem(button)->Click(); }; };
+    const int result = input::Run(app,
+                                  {
+                                      press(dialog::Login::Cancel),
+                                      [] { EXPECT_TRUE(GetFrameMgr()->CreateMainFrame()); },
+                                      [] { input::Close(MainFrame()); },
+                                      press(Choice::AllPrograms),
+                                      press(Choice::Ok),
+                                  });
+    EXPECT_EQ(result, 0);
 }
 
 // A window that is closed while the program still starts must not leave it running without one.
