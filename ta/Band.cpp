@@ -40,8 +40,8 @@ private:
 
     void Replace(const CKBar* oldest, const CKBar* newest)
     {
-        const auto left = static_cast<std::int64_t>(oldest ? Close(*oldest) : 0);
-        const auto entered = static_cast<std::int64_t>(Close(*newest));
+        const std::int64_t left = oldest ? ToPrice(oldest->GetClose()) : 0;
+        const std::int64_t entered = ToPrice(newest->GetClose());
         const std::int64_t change = entered - left;
         spread_ += static_cast<Wide>(change) * (days_ * (entered + left) - 2 * sum_ - change);
         sum_ += change;

@@ -40,7 +40,7 @@ RangeFormula CalcRangeUnsupported;
 inline bool IsDated(const CKBar& bar) { return IsValidPositive(bar.GetDate()); }
 
 // The prices of a bar to reckon with: a missing one counts as 0.
-inline double ToPrice(int price) { return price == kNoInt ? 0 : price; }
+inline int ToPrice(int price) { return price == kNoInt ? 0 : price; }
 inline double Open(const CKBar& bar) { return ToPrice(bar.GetOpen()); }
 inline double High(const CKBar& bar) { return ToPrice(bar.GetHigh()); }
 inline double Low(const CKBar& bar) { return ToPrice(bar.GetLow()); }
@@ -67,12 +67,12 @@ struct BarPrice {
 inline BarPrice ReadBarPrice(const CKBar& bar, int basis)
 {
     const auto add = [](std::initializer_list<int> prices) {
-        BarPrice added{0, static_cast<int>(prices.size())};
+        std::int64_t sum = 0;
         for (const int price : prices) {
             if (price == kNoInt) return BarPrice();
-            added.sum += price;
+            sum += price;
         }
-        return added;
+        return BarPrice{static_cast<double>(sum), static_cast<int>(prices.size())};
     };
     switch (basis) {
     case PriceClose: return add({bar.GetClose()});

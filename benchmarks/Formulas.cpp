@@ -1,0 +1,122 @@
+#include "benchmarks/Comparison.h"
+#include "ta/Average.h"
+#include "ta/Band.h"
+#include "ta/Directional.h"
+#include "ta/Momentum.h"
+#include "ta/Stochastic.h"
+#include "ta/Strength.h"
+#include "ta/Window.h"
+
+#include <random>
+
+namespace
+{
+constexpr int kBars = 100'000;
+
+// Bars whose price walks at random.
+const std::vector<CKBar>& GetBars()
+{
+    static const std::vector<CKBar> bars = [] {
+        std::vector<CKBar> made(kBars);
+        std::mt19937 random(7);
+        const auto pick = [&](int most) { return static_cast<int>(random() % static_cast<unsigned>(most + 1)); };
+        int close = 100'000;
+        for (CKBar& bar : made) {
+            const int open = close;
+            close = std::max(1'000, close + pick(400) - 200);
+            bar.SetDate(20260101);
+            bar.SetOpen(open);
+            bar.SetHigh(std::max(open, close) + pick(100));
+            bar.SetLow(std::min(open, close) - pick(100));
+            bar.SetClose(close);
+            bar.SetVolume(pick(10'000));
+        }
+        return made;
+    }();
+    return bars;
+}
+
+std::vector<CTAResult> results(kBars);
+
+template <WholeFormula formula, int... params>
+void Calculate(benchmark::State& state)
+{
+    const std::array list = {params...};
+    for (auto _ : state)
+        formula(GetBars(), results, list);
+}
+
+template <int days>
+void FindExtremes(benchmark::State& state)
+{
+    const std::vector<CKBar>& bars = GetBars();
+    for (auto _ : state) {
+        MovingRange range(bars, days, 0);
+        for (int i = 0; i < kBars; ++i) {
+            range.Take(i);
+            results[i].SetValues(range.GetHighest(), range.GetLowest());
+        }
+    }
+}
+
+// What a trade changes on a live chart: the newest bar, for a line out of each family.
+template <int count>
+void RecalculateLastBar(benchmark::State& state)
+{
+    struct Line {
+        RangeFormula* formula;
+        std::vector<int> params;
+        std::vector<CTAResult> results = std::vector<CTAResult>(count);
+    };
+    std::vector<Line> lines = {{CalcMA, {20, 1, PriceClose}},
+                               {CalcBBand, {20, 200, 200, 3}},
+                               {CalcKDRange, {9, 3, 3}},
+                               {CalcTRIXRange, {9, 15}},
+                               {CalcPsyRange, {12, 24}}};
+    const KBars bars = KBars(GetBars()).first(count);
+    for (Line& line : lines)
+        line.formula(bars, line.results, line.params, count, 0, count);
+    for (auto _ : state)
+        for (Line& line : lines)
+            line.formula(bars, line.results, line.params, count, count - 1, count);
+}
+
+// One plain pass.
+void WriteCloses(benchmark::State& state)
+{
+    const std::vector<CKBar>& bars = GetBars();
+    for (auto _ : state) {
+        for (int i = 0; i < kBars; ++i)
+            results[i].SetValue(bars[i].GetClose(), 0);
+        benchmark::ClobberMemory();
+    }
+}
+
+struct Limit {
+    const char* name;
+    double limit;
+    void (*formula)(benchmark::State&);
+};
+const std::vector<Comparison> comparisons = [] {
+    std::vector<Comparison> made;
+    for (const Limit& limit : {
+             Limit{"Simple average", 2, Calculate<CalcWhole<CalcMA>, 20, 0, PriceClose>},
+             {"Exponential average", 2, Calculate<CalcWhole<CalcMA>, 20, 1, PriceClose>},
+             {"Weighted average", 2, Calculate<CalcWhole<CalcMA>, 20, 2, PriceClose>},
+             {"Average channel", 4, Calculate<CalcWhole<CalcMAChannel>, 10, 3, 3, 1>},
+             {"Bollinger bands", 4, Calculate<CalcWhole<CalcBBand>, 20, 200, 200, 3>},
+             {"MACD", 4, Calculate<CalcWhole<CalcMACDRange>, 12, 26, 9>},
+             {"RSI", 6, Calculate<CalcRSI, 6, 12>},
+             {"Directional movement", 8, Calculate<CalcDMI, 14>},
+             {"Highest and lowest prices", 10, FindExtremes<20>},
+             {"Williams %R", 10, Calculate<CalcWilliamsR, 14, 28, 42>},
+             {"KD", 12, Calculate<CalcWhole<CalcKDRange>, 9, 3, 3>},
+             {"KDJ", 12, Calculate<CalcWhole<CalcKDJRange>, 9, 3, 3, 1>},
+         })
+        made.emplace_back(limit.name, limit.limit, limit.formula, WriteCloses);
+    return made;
+}();
+
+const Comparison newestBar{
+    "Newest of 100,000 bars, against 1,000", 2, RecalculateLastBar<kBars>, RecalculateLastBar<1'000>};
+} // namespace
