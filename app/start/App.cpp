@@ -15,6 +15,7 @@
 #include "program/Edition.h"
 #include "program/Language.h"
 #include "services/KywMgr.h"
+#include "symbols/RecentSymbols.h"
 
 #include <cstdio>
 
@@ -46,6 +47,7 @@ bool CkyApp::InitInstance()
     DeleteOldFiles();
     GetLoginInfo().Load(GetUserSettings("Settings"));
     GetSysParam().LoadFromFolder(GetUserDataFolder());
+    GetRecentSymbols().Load();
     if (!StartServices()) {
         splash_.reset();
         kyShowErrMessage(nullptr);
@@ -66,7 +68,10 @@ int CkyApp::ExitInstance()
     frameManager_.reset();
     services_.reset();
     splash_.reset();
-    if (wasRunning) MainLog.Info("The program has ended");
+    if (wasRunning) {
+        GetRecentSymbols().Save();
+        MainLog.Info("The program has ended");
+    }
     KYLogFini();
     const int result = CWinApp::ExitInstance();
     return hasToldOther_ ? 0 : result;

@@ -68,6 +68,13 @@ void CLoginDlg::OnOK()
     else if (FromControls() && TakeServer()) Begin();
 }
 
+// The button is grey meanwhile, but a window can always be closed by its frame.
+void CLoginDlg::OnCancel()
+{
+    if (isBusy_) GiveUp();
+    CXTResizeDialog::OnCancel();
+}
+
 void CLoginDlg::Begin()
 {
     account_ = Trim(account_);
@@ -94,9 +101,8 @@ void CLoginDlg::GiveUp()
 void CLoginDlg::OnLoginStatus(LoginStatus status)
 {
     if (!isBusy_) return;
-    if (status == LoginStatus::Accepted) return OnAccepted();
-    if (status == LoginStatus::UpdateNeeded) return EndDialog(DialogResult::Cancel);
-    OnRefused(status);
+    if (status == LoginStatus::Accepted) OnAccepted();
+    else OnRefused(status);
 }
 
 void CLoginDlg::OnAccepted()

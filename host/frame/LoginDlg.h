@@ -18,6 +18,7 @@ protected:
     void DoDataExchange(CDataExchange& dx) override;
     bool OnInitDialog() override;
     void OnOK() override;
+    void OnCancel() override;
     void OnDestroy() override;
 
 private:

@@ -18,6 +18,7 @@ constexpr LoginError kErrors[] = {
     {LoginStatus::WrongKey, text::WrongKey},
     {LoginStatus::SessionRenewed, text::SessionKeyChanged},
     {LoginStatus::Told, text::Maintenance}, // unless the service has said more
+    {LoginStatus::UpdateNeeded, text::VersionError},
     {LoginStatus::EndedBySystem, text::LoggedOutBySystem},
     {LoginStatus::NoRights, text::NoRights, true},
     {LoginStatus::ServerError, text::ServerError, true},

@@ -147,6 +147,15 @@ TEST_F(LoginDialog, CanBeGivenUpWhenTheServerIsSilent)
     EXPECT_EQ(frames->GetConnectionState(), ConnectState::LoggedOut);
 }
 
+TEST_F(LoginDialog, LeavesNoLoginBehindWhenItIsClosed)
+{
+    Start("<Config><Server><Kys IP='n' Path='silent'/></Server></Config>");
+    for (int attempt = 0; attempt < 2; ++attempt) {
+        LogIn({[] { Press(Item::Ok); }, [] { input::Close(Dialog()); }});
+        EXPECT_EQ(frames->GetConnectionState(), ConnectState::LoggedOut);
+    }
+}
+
 struct Input {
     const char* account;
     const char* password;
