@@ -37,6 +37,15 @@ bool ShowsReply(const DUDCommand& command, int logLevel)
            (logLevel & 2 && command.Has(DUDCommand::Signed)) || (logLevel & 4 && command.Has(DUDCommand::LogsReply));
 }
 
+// Endpoints that a caller names to log in or to change a password: what they carry is for nobody's eyes.
+constexpr std::string_view kSecretEndpoints[] = {"eLogin", "eChangePwd"};
+constexpr const char* kSecret = "*";
+
+bool IsSecret(const CString& endpoint)
+{
+    return std::ranges::any_of(kSecretEndpoints, [&](std::string_view name) { return endpoint.starts_with(name); });
+}
+
 void LogRequest(const char* target, const CString& address, const DUDRequest& request, const DUDResult& result,
                 int logLevel)
 {
@@ -49,7 +58,8 @@ void LogRequest(const char* target, const CString& address, const DUDRequest& re
                           result.GetCode(),
                           result.GetErrorCode(),
                           result.GetDescription());
-    if (failed || ShowsReply(*request.command, logLevel)) line += "\r\n" + request.reply;
+    const bool showsReply = failed || ShowsReply(*request.command, logLevel);
+    if (showsReply && request.logText != kSecret) line += "\r\n" + request.reply;
     RequestLog.Write(failed ? LogLevel::Error : LogLevel::Info, "%s", line);
 }
 
@@ -115,6 +125,7 @@ DUDObject::Outcome CTSObject::Run(int group, int subCommand, bool isMulti,
             request.address = (toTrade ? route.tradeServer : route.queryServer) + name + ".aspx";
             request.timeout = ChooseTimeout(state.settings.http, *command, group, subCommand);
             build(request, call, sender);
+            if (IsSecret(name)) request.logText = kSecret;
         }
         side = Side::Server;
         SendAll(state, group, requests, call);

@@ -1,6 +1,10 @@
-#include "LmProxy2/border/TradePlugin.h"
+#include "Asked.h"
+
+#include "KYLog/KYLog.h"
+#include "core/File.h"
 #include "core/Xml.h"
 #include "core/testing/AnswerServer.h"
+#include "core/testing/TestFolder.h"
 
 namespace
 {
@@ -82,6 +86,35 @@ TEST_F(Object, RefusesCommandsOfMarketsThatAreOff)
     CString result = "kept";
     EXPECT_EQ(plugin_->Execute(2, 4, {}, {}, {}, {}, result, nullptr), DUDObject::Failed);
     EXPECT_EQ(result, "kept");
+}
+
+// Whoever reads the logs must not be able to trade.
+TEST_F(Object, LogsKeepNoSecret)
+{
+    const CTestFolder folder;
+    KYLogInit({.folder = "Log", .levels = 255});
+    const DUDAccountRecord customer{.accountId = "A1", .userId = "U1", .password = "secret-1"};
+    const DUDSignature signature{.signature = "secret-2", .signedText = "secret-3"};
+    const Question questions[] = {
+        {.group = 2, .subCommand = 1, .accounts = {customer}, .signature = signature},
+        {.group = 6, .subCommand = 1, .accounts = {customer}, .orderSets = {{"0", {.signature = signature}}}},
+        {.group = 6, .subCommand = 5, .rows = {{"U1", "secret-4"}}, .endpoint = "eLogin"},
+        {.group = 6, .subCommand = 5, .rows = {{"secret-5"}}, .endpoint = "eChangePwd"},
+    };
+    for (const Question& question : questions)
+        Ask(question, "<Data AuthKey='secret-6'/>");
+    KYLogFini();
+
+    CString logs;
+    for (const FileInfo& file : ListFiles("Log/*.log")) {
+        CString log;
+        ReadFile("Log/" + file.name, log);
+        logs += log;
+    }
+    EXPECT_NE(logs.find("eLogin.aspx?*"), CString::npos) << logs;
+    for (const char* secret : {"secret-1", "secret-2", "secret-3", "secret-4", "secret-5"})
+        EXPECT_EQ(logs.find(secret), CString::npos) << logs;
+    EXPECT_EQ(Split(logs, "secret-6").size(), 3u); // in the answers to the orders alone
 }
 
 // Somebody else's sending: what he gets, and what he brings back.
