@@ -99,7 +99,7 @@ public:
     bool IsIdle(); // nothing is being asked and nothing waits to be fetched
 
     // --- Any thread.
-    std::unique_ptr<Symbol> Copy(std::string_view id) const; // null when unknown
+    std::unique_ptr<Symbol> Copy(std::string_view id) const; // with the newest quote; null when unknown
     std::shared_ptr<const FeedSymbol> GetFacts(std::string_view id) const;
     CString FindTradeID(int exchange, std::string_view tradeID) const; // the symbol's id, empty when unknown
     std::vector<std::shared_ptr<const FeedSymbol>> GetAllFacts(int exchange) const;

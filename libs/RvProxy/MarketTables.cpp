@@ -142,7 +142,12 @@ std::unique_ptr<Symbol> CMarket::Copy(std::string_view id) const
     const std::scoped_lock guard(lock_);
     const auto known = symbols_.find(id);
     if (known == symbols_.end() || !known->second->isListed_) return nullptr;
-    return std::make_unique<Symbol>(*known->second);
+    auto copy = std::make_unique<Symbol>(*known->second);
+    if (const LiveSymbol::News* const news = known->second->news_.get()) {
+        if (news->newDay) copy->quote.Clear();
+        copy->quote.Set(news->quote);
+    }
+    return copy;
 }
 
 std::shared_ptr<const FeedSymbol> CMarket::GetFacts(std::string_view id) const

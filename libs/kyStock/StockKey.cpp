@@ -36,6 +36,14 @@ void CStockKey::fnDupCopy(const CStockKey& key)
     symbol_ = copy;
 }
 
+bool CStockKey::SetupCopy(std::string_view id)
+{
+    std::shared_ptr<const Symbol> copy = CMarket::Get().Copy(id);
+    Leave();
+    symbol_ = copy ? copy : CStockKey().symbol_;
+    return copy != nullptr;
+}
+
 bool CStockKey::OnRvSDataNotify(const RvNotify& notify)
 {
     switch (notify.code) {

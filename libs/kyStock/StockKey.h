@@ -21,6 +21,8 @@ public:
 
     bool Setup(std::string_view id);      // false: unknown; the key is empty then
     void fnDupCopy(const CStockKey& key); // as it is now, for good: for a worker
+    // From any thread: a private copy with the newest quote of a symbol that somebody shows. False: unknown.
+    bool SetupCopy(std::string_view id);
 
     // Whether a notification changed this symbol. Its data is there already.
     virtual bool OnRvSDataNotify(const RvNotify& notify);

@@ -144,6 +144,23 @@ TEST(StockKey, APrivateCopyStaysAsItWas)
     EXPECT_EQ(copy.GetID(), "2330.TW");
 }
 
+TEST(StockKey, AnotherThreadReadsTheNewestQuote)
+{
+    MarketHost host(MakeStocks());
+    CStockKey shown;
+    shown.Setup("2330.TW");
+    shown.UpdateQuote();
+    host.feed.SetQuote("2330.TW", {{field::Price, 58000}});
+    int price = 0;
+    CWorkerThread worker([&price](const CEvent&) {
+        CStockKey key;
+        if (key.SetupCopy("2330.TW")) price = key.GetField(field::Price);
+    });
+    worker.Stop(kForever);
+    EXPECT_EQ(price, 58000);
+    EXPECT_EQ(shown.GetField(field::Price), kNoInt); // nothing was fetched yet
+}
+
 TEST(StockKey, LeadsToWhatItIsDerivedFrom)
 {
     MarketHost host(MakeStocks());
