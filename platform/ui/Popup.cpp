@@ -65,7 +65,7 @@ CPopup& CPopup::Show(std::unique_ptr<CPopup> popup, CWnd& owner, const PopupShow
     self.show_ = show;
     self.owner_ = owner.GetSafeHwnd();
     self.corner_ = show.corner ? *show.corner : self.FindCorner();
-    if (!self.GetSafeHwnd()) self.Create({.style = WS_POPUP, .passive = true});
+    if (!self.GetSafeHwnd()) self.Create({.parent = &owner, .style = WS_POPUP, .passive = true});
     shown.push_back(&self);
     GiveToWindow(std::move(popup));
     self.Move();

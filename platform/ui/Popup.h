@@ -53,7 +53,7 @@ public:
     const std::vector<PopupItem>& GetItems() const { return items_; }
     void SetHeight(int height) { size_.cy = height; }
 
-    // The popup ends with its window.
+    // The popup ends with its window, and that with its owner's at the latest.
     static CPopup& Show(std::unique_ptr<CPopup> popup, CWnd& owner, const PopupShow& show);
     void Close();
 

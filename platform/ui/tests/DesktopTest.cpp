@@ -52,8 +52,8 @@ TEST(Popup, StandsOnTopOfTheOthersAndTellsWhatIsClicked)
 
     // The next one takes the place that has become free.
     EXPECT_EQ(owner.Show("Next", 90).GetWindowRect().bottom, screen.bottom - 100);
-    while (!CPopup::GetShown().empty())
-        CPopup::GetShown().back()->DestroyWindow();
+    owner.DestroyWindow();
+    EXPECT_TRUE(CPopup::GetShown().empty());
 }
 
 // The symbols that fit what is typed stand in such a window.
