@@ -136,6 +136,15 @@ TEST(ToolBar, EntriesExecuteWithEnterAndComeBackWithEscape)
     EXPECT_EQ(frame.symbol.GetWindowText(), "2330");
     EXPECT_FALSE(frame.symbol.HasFocus());
     EXPECT_EQ(frame.done, "symbol 2330 ");
+
+    frame.symbol.SetExecuteOnKillFocus(true);
+    frame.symbol.SetFocus();
+    frame.symbol.SelectAll();
+    input::Type("0050");
+    frame.SetFocus();
+    frame.symbol.SetFocus();
+    frame.SetFocus(); // nothing new was typed
+    EXPECT_EQ(frame.done, "symbol 2330 symbol 0050 ");
 }
 
 TEST(MenuBar, OpensByItsKeysAndLeadsFromMenuToMenu)
