@@ -23,9 +23,10 @@ public:
     // A slot that was never written holds no value.
     double GetValue(int slot) const { return IsWritten(slot) ? values_[slot] : kNoReal; }
 
-    // Slots that are skipped become 0.
+    // Slots that are skipped become 0. There is no room for more than kMaxSlots.
     void SetValue(double value, int slot)
     {
+        if (slot < 0 || slot >= kMaxSlots) return;
         while (count_ <= slot)
             values_[count_++] = 0;
         values_[slot] = value;
@@ -39,6 +40,7 @@ public:
         count_ = 0;
         ((values_[count_++] = values), ...);
     }
+    // The same for the caller to fill in.
     std::span<double> Resize(int count)
     {
         count_ = count;

@@ -150,5 +150,7 @@ TEST(Formulas, KeepSlotsThatWereSkippedApartFromMissingOnes)
     EXPECT_EQ(result.GetValue(3), kNoReal);
     result.SetValues(1, 2);
     EXPECT_EQ(result.GetValue(2), kNoReal);
+    result.SetValue(5, CTAResult::kMaxSlots);
+    EXPECT_EQ(result.GetValue(CTAResult::kMaxSlots), kNoReal);
 }
 } // namespace
