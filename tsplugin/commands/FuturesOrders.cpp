@@ -102,14 +102,6 @@ void SetOutcome(DUDRow& row, int field)
     for (const CString& value : values) row.Set(field++, value);
 }
 
-void SetMoment(Record& record, const CString& stamp, int date)
-{
-    CString day, time;
-    if (!SplitDateTime(stamp, day, time)) return;
-    record.Set(date, day);
-    record.Set(date + 1, time);
-}
-
 void SetWholeOrder(Record& record, const DUDRow& row)
 {
     Fill(record, kWholeOrder, row);

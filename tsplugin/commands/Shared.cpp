@@ -86,6 +86,15 @@ void SetSecondOrEmpty(DUDRow& row, const CString& stamp, int field)
     SetSecond(row, stamp, field);
 }
 
+void SetMoment(CTradeRecord& record, const CString& stamp, int date, int milliseconds)
+{
+    CString parts[3];
+    if (!SplitDateTimeMs(stamp, parts[0], parts[1], parts[2])) return;
+    record.Set(date, parts[0]);
+    record.Set(date + 1, parts[1]);
+    record.Set(milliseconds, parts[2]);
+}
+
 CString GetRowStatus(const DUDRow& row) { return row.F(1).empty() && row.F(2).empty() ? "0" : "8200"; }
 
 void ApplyBoardRule(CTradeRecord& record, int boardMember, int conditionMember)

@@ -14,6 +14,8 @@ SortKey ContractOrder(const CXmlNode& row);
 void SetSecond(DUDRow& row, const CString& stamp, int field);
 // The same, but empty then.
 void SetSecondOrEmpty(DUDRow& row, const CString& stamp, int field);
+// The same into a record's members; milliseconds have a member of their own, where there is one.
+void SetMoment(CTradeRecord& record, const CString& stamp, int date, int milliseconds = 0);
 
 // Of one row among several: "8200" when fields 1 and 2 tell an error.
 CString GetRowStatus(const DUDRow& row);

@@ -20,8 +20,7 @@ constexpr FieldTable kOrderFields{"OrderNo F1  TDate F2  OID F3  PromoteBroker H
 constexpr FieldTable kModifyFields{"OrderNo F1  TDate F2  OID F3  CID H26", kOrderColumns};
 constexpr FieldTable kMultiOrderFields{
     "ErrCode F1  ErrMsg F2  OrderNo F4  TDate F5  OID F6  PromoteBroker H26  CID H27", kOrderColumns};
-constexpr FieldTable kMultiCancelFields{
-    "ErrCode F1  ErrMsg F2  OrderNo F4  TDate F5  OID F6  CID H26", kOrderColumns};
+constexpr FieldTable kMultiCancelFields{"ErrCode F1  ErrMsg F2  OrderNo F4  TDate F5  OID F6  CID H26", kOrderColumns};
 
 // Which values of a row that is sent stay in its record.
 constexpr MemberTable kOrderValues{"6 P1  7 P4  8 P3  9 P2  10 P6  11 P7  25 P9  47 P13  48 P15  49 P14"};
@@ -114,32 +113,34 @@ void SetOutcome(DUDRow& row, int field)
     row.Set(field + 3, row.H(18));
 }
 
-// "20261226 093015" and its long form with milliseconds into two or three members.
-enum class Stamp { Short, Long };
-void SetMoment(Record& record, Stamp stamp, const CString& text, int date, int time, int milliseconds = 0)
-{
-    CString parts[3];
-    const bool read = stamp == Stamp::Long ? SplitDateTimeMs(text, parts[0], parts[1], parts[2])
-                                           : SplitDateTime(text, parts[0], parts[1]);
-    if (!read) return;
-    record.Set(date, parts[0]);
-    record.Set(time, parts[1]);
-    record.Set(milliseconds, parts[2]);
-}
+bool IsWhole(const DUDRow& row) { return ToInt64(row.H(0)) == 1; }
 
-void SetIds(Record& record, const DUDRow& row, int firstField)
+// What the answer to a new order adds to its record. The row's order kind and ids begin at the field.
+void SetNewOrder(Record& record, const DUDRow& row, int field)
 {
-    record.Set(OrderNo, row.F(firstField));
-    record.Set(TradeDate, row.F(firstField + 1));
-    record.Set(OrderId, row.F(firstField + 2));
-}
-
-void SetWholeOrder(Record& record, const DUDRow& row)
-{
+    record.Set(Mode, row.H(0));
+    record.Set(OrderKind, row.F(field));
+    record.Set(OrderNo, row.F(field + 1));
+    record.Set(TradeDate, row.F(field + 2));
+    record.Set(OrderId, row.F(field + 3));
+    SetMoment(record, row.H(4), CreateDate, CreateMilliseconds);
+    SetMoment(record, row.H(4), UpdateDate, UpdateMilliseconds);
+    if (!IsWhole(row)) return;
     Fill(record, kWholeOrder, row);
     record.Set(Actions, YesBits3(row.H(19), row.H(20), {}));
     record.Set(IsFinal, OrderFinalFlag(record.Get(State)));
     record.Set(Open, Difference(record.Get(Current), record.Get(Matched)));
+    SetMoment(record, row.H(2), UpdateDate, UpdateMilliseconds);
+}
+
+void SetChange(Record& record, const DUDRow& row, const CString& kind)
+{
+    record.Set(Mode, row.H(0));
+    record.Set(OrderKind, kind);
+    SetMoment(record, row.H(2), UpdateDate, UpdateMilliseconds);
+    if (!IsWhole(row)) return;
+    Fill(record, kWholeChange, row);
+    SetMoment(record, row.H(4), CreateDate, CreateMilliseconds);
 }
 
 bool FinishOrder(DUDRow& row, DUDCall& call)
@@ -148,16 +149,8 @@ bool FinishOrder(DUDRow& row, DUDCall& call)
     SetOutcome(row, 4);
     Record* const record = call.GetRecord<Record>(row.index);
     if (!record) return true;
-
-    record->Set(Mode, row.H(0));
-    record->Set(OrderKind, row.F(0));
-    SetIds(*record, row, 1);
-    SetMoment(*record, Stamp::Long, row.H(4), CreateDate, CreateTime, CreateMilliseconds);
-    SetMoment(*record, Stamp::Long, row.H(4), UpdateDate, UpdateTime, UpdateMilliseconds);
-    if (ToInt64(row.H(0)) != 1) return true;
-    SetWholeOrder(*record, row);
-    record->Set(TakenOff, RemainingByStatus4(row.H(10), row.H(14), row.H(13), row.H(24)));
-    SetMoment(*record, Stamp::Long, row.H(2), UpdateDate, UpdateTime, UpdateMilliseconds);
+    SetNewOrder(*record, row, 0);
+    if (IsWhole(row)) record->Set(TakenOff, RemainingByStatus4(row.H(10), row.H(14), row.H(13), row.H(24)));
     return true;
 }
 
@@ -166,14 +159,7 @@ bool FinishModify(DUDRow& row, DUDCall& call)
     Record* const record = call.GetRecord<Record>(row.index);
     row.Set(0, ChangedOrderKind(row, record));
     SetOutcome(row, 4);
-    if (!record) return true;
-
-    record->Set(Mode, row.H(0));
-    record->Set(OrderKind, row.F(0));
-    SetMoment(*record, Stamp::Short, row.H(2), UpdateDate, UpdateTime);
-    if (ToInt64(row.H(0)) != 1) return true;
-    Fill(*record, kWholeChange, row);
-    SetMoment(*record, Stamp::Short, row.H(4), CreateDate, CreateTime);
+    if (record) SetChange(*record, row, row.F(0));
     return true;
 }
 
@@ -195,15 +181,8 @@ bool FinishMultiOrder(DUDRow& row, DUDCall& call)
     row.Set(3, NewOrderKind(row));
     SetOutcome(row, 7);
     if (!record || !accepted) return true;
-
-    record->Set(Mode, row.H(0));
-    record->Set(OrderKind, row.F(3));
-    SetIds(*record, row, 4);
-    SetMoment(*record, Stamp::Long, row.H(4), CreateDate, CreateTime, CreateMilliseconds);
-    if (ToInt64(row.H(0)) != 1) return true;
-    SetWholeOrder(*record, row);
-    record->Set(TakenOff, Difference(row.H(10), row.H(14)));
-    SetMoment(*record, Stamp::Short, row.H(2), UpdateDate, UpdateTime);
+    SetNewOrder(*record, row, 3);
+    if (IsWhole(row)) record->Set(TakenOff, Difference(row.H(10), row.H(14)));
     return true;
 }
 
@@ -213,14 +192,7 @@ bool FinishMultiCancel(DUDRow& row, DUDCall& call)
     const bool accepted = SetRowStatus(row, record);
     row.Set(3, ChangedOrderKind(row, record));
     SetOutcome(row, 7);
-    if (!record || !accepted) return true;
-
-    record->Set(Mode, row.H(0));
-    record->Set(OrderKind, row.F(3));
-    SetMoment(*record, Stamp::Short, row.H(2), UpdateDate, UpdateTime);
-    if (ToInt64(row.H(0)) != 1) return true;
-    Fill(*record, kWholeChange, row);
-    SetMoment(*record, Stamp::Short, row.H(4), CreateDate, CreateTime);
+    if (record && accepted) SetChange(*record, row, row.F(3));
     return true;
 }
 
@@ -239,15 +211,15 @@ constexpr DUDCommand eModifyOrder{.name = "eModifyOrder",
 } // namespace
 
 extern constexpr DUDCommand eMultiOrder{.name = "eMultiOrder",
-                                 .traits = kManyOrders,
-                                 .fields = &kMultiOrderFields,
-                                 .finishRow = FinishMultiOrder,
-                                 .sendRow = SendMultiOrder};
+                                        .traits = kManyOrders,
+                                        .fields = &kMultiOrderFields,
+                                        .finishRow = FinishMultiOrder,
+                                        .sendRow = SendMultiOrder};
 extern constexpr DUDCommand eMultiCancelOrder{.name = "eMultiCancelOrder",
-                                       .traits = kManyOrders,
-                                       .fields = &kMultiCancelFields,
-                                       .finishRow = FinishMultiCancel,
-                                       .sendRow = SendMultiCancel};
+                                              .traits = kManyOrders,
+                                              .fields = &kMultiCancelFields,
+                                              .finishRow = FinishMultiCancel,
+                                              .sendRow = SendMultiCancel};
 
 namespace
 {

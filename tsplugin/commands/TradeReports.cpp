@@ -61,15 +61,6 @@ constexpr FieldTable kFuturesTotalFields{
     "RefPrice2 H22  Deposit2 H23  ChargeQty H24  MixQty H25  SetQty H26  CID H27  Source H28  Currency H29  "
     "SortKey H30"};
 
-void SetMoment(CTradeRecord& record, const CString& stamp, int date, int milliseconds = 0)
-{
-    CString parts[3];
-    if (!SplitDateTimeMs(stamp, parts[0], parts[1], parts[2])) return;
-    record.Set(date, parts[0]);
-    record.Set(date + 1, parts[1]);
-    record.Set(milliseconds, parts[2]);
-}
-
 // A new record with all that goes over as it is. Null when the caller gave no list.
 template <class Record>
 Record* Begin(DUDRow& row, DUDCall& call)

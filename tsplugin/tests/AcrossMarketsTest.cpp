@@ -47,6 +47,53 @@ TEST(AcrossMarkets, EveryMarketHasItsBlock)
     EXPECT_EQ(asked.result.find("id='x'"), CString::npos);
 }
 
+TEST(AcrossMarkets, OrdersOfEveryMarketAreCancelledAtOnce)
+{
+    const auto row = [](const CString& text) { return Split(text, ","); };
+    DUDOrderSet futures = MakeSet(DUDAccountRecord::Futures, "F1", {row("F1,x,20261228,O2,N2,x,1,x,x,3,x,1,2")});
+    futures.context = {row("x,TXF,TXO")};
+    const Asked asked = Ask(
+        {.group = 6,
+         .subCommand = 2,
+         .orderSets =
+             {{"0", MakeSet(DUDAccountRecord::Stock, "S1", {row("S1,x,20261228,0,3,O1,N1,2330,2,x,x,x,1,x,x,x,R,7")})},
+              {"1", futures},
+              {"2", MakeSet(DUDAccountRecord::HongKong, "H1", {row("H1,x,20261228,0,x,O3,x,1,x,x,x,9")})}}},
+        "<Data mk='S'><Row Mode='1' Qcurrent='0' UpdateTime='20261228 100000123'/></Data>"
+        "<Data mk='F'><Row OrderNo='N2'/></Data><Data mk='hk'><Row OID='O3' ODID='D'/><Row ErrMsg='no'/></Data>");
+    EXPECT_EQ(asked.endpoint, "eXMultiCancelOrder.aspx");
+    const CString& sent = asked.form.at("p0");
+    EXPECT_NE(sent.find("p6='2330' p7='S'"), CString::npos) << sent;
+    EXPECT_NE(sent.find("p10='B' p11='S'"), CString::npos) << sent;
+    EXPECT_NE(sent.find("p5='x' p6='B'"), CString::npos) << sent;
+
+    ASSERT_EQ(asked.items.blocks.size(), 3u);
+    const auto& record = [&](std::size_t block) -> const CTradeRecord& {
+        return *asked.items.blocks[block].records.at(0);
+    };
+    EXPECT_EQ(Members(record(0), 1, 14), "S1||||20261228|0|2330|2|16||||N1|1");
+    EXPECT_EQ(record(0).Get(COrderRecord::UpdateTime), "100000");
+    EXPECT_EQ(Members(record(1), 5, 19), "20261228|1|TXF||||||||TXO|||3|N2");
+    EXPECT_EQ(Members(record(2), 1, 6) + record(2).Get(22) + record(2).Get(29), "H1||||20261228|0O39");
+    EXPECT_NE(asked.result.find("F3='1'"), CString::npos) << asked.result; // the order kinds that the caller knew
+    EXPECT_NE(asked.result.find("F3='3'"), CString::npos) << asked.result;
+    EXPECT_NE(asked.result.find("F6='O3'  F7='0'  F8='D'"), CString::npos) << asked.result;
+}
+
+TEST(AcrossMarkets, StockOrdersAreChangedAtTwoEndpoints)
+{
+    for (const auto& [subCommand, endpoint] : {std::pair(7, "eWStkModifyOrder.aspx"), {8, "eXMultiModifyOrder.aspx"}}) {
+        const DUDParamRow row = Split("S1,2,20261228,0,3,O1,N1,2330,2,x,x,x,1,x,x,x,R,7", ",");
+        const Asked asked = Ask(
+            {.group = 6, .subCommand = subCommand, .orderSets = {{"0", MakeSet(DUDAccountRecord::Stock, "S1", {row})}}},
+            "<Data mk='any'><Row OrderNo='N1' Code='E'/></Data>");
+        EXPECT_EQ(asked.endpoint, endpoint);
+        EXPECT_EQ(Members(*asked.items.blocks.at(0).records.at(0), 1, 14), "S1||||20261228|0|2330|2|3||||N1|1");
+        EXPECT_NE(asked.result.find("F4='N1'"), CString::npos);
+        EXPECT_NE(asked.result.find("F8='0'  F9='E'"), CString::npos) << asked.result;
+    }
+}
+
 TEST(AcrossMarkets, AnyEndpointCanBeAskedByItsName)
 {
     const Asked asked = Ask({.group = 6, .subCommand = 6, .rows = {{"a", "b"}}, .endpoint = "eStockPosition"},
