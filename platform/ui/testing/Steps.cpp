@@ -271,6 +271,7 @@ void input::PictureSheet::Save(const CString& name) const
 
 void input::SavePicture(const CWnd& window, const CString& name)
 {
+    WindowPicture::Of(window)->Paint(); // what is due by now
     QWidget* const widget = WindowWidget::Of(window);
     QImage picture = widget->grab().toImage();
     QPainter painter(&picture);
