@@ -110,6 +110,8 @@ void ExpectColumns(const TableCase& table)
     const ShortRow row = ReadShortRow(table.columns);
     const Asked asked =
         Ask({.group = table.group, .subCommand = table.subCommand}, "<Data><Row " + row.attributes + "/></Data>");
+    EXPECT_EQ(asked.outcome, DUDObject::Done) << table.endpoint;
     EXPECT_EQ(asked.endpoint, table.endpoint);
+    EXPECT_NE(asked.result.find("<ServerTime>093015</ServerTime>"), CString::npos);
     EXPECT_EQ(asked.GetRecords(), std::vector<CString>{row.record}) << table.endpoint;
 }

@@ -2,138 +2,91 @@
 
 namespace
 {
-// One full row for each table, and the columns that a customer expects of it.
-struct Table {
-    int group;
-    int subCommand;
-    const char* endpoint;
-    const char* row;
-    const char* record;
-};
-
 TEST(Queries, EveryTablePutsEachValueIntoItsColumn)
 {
-    const Table kTables[] = {
+    const TableCase kTables[] = {
         {2,
          4,
          "eMatch.aspx",
-         "TDate='20261228' TT='0' StockID='2330' OT='3' Price='12.5' Qmatched='200' OrderNo='A1' Fee='20' Tax='7' "
-         "AID='9A01' OID='O1' OMID='M1' StockName='台積電' Source='5' CID='C' ORDCOND='R' DAYTRD='A' BS='OS' "
-         "MatchTime='093015123'",
-         "20261228|0|2330|6|3|12.5|200|2500.00|A1|20261228|093015|20|7|9A01|O1|M1|台積電|5|C|R|A|123"},
+         "TDate TT StockID BS=OS>6 OT Price=12.5 Qmatched=200 >2500.00 OrderNo >TDate MatchTime=093015123>093015 Fee "
+         "Tax AID OID OMID StockName Source CID ORDCOND DAYTRD >123"},
         {2,
          6,
          "eRtPositionEX1000.aspx",
-         "STOCK='2330' SNAME='台積電' R_QTY0='3' I_ORDQTY0='b3' I_MATQTY0='b4' O_ORDQTY0='b5' O_MATQTY0='b6' "
-         "SALEQTY0='b7' NETQTY0='2' I_CTLQTY0='b9' O_CTLQTY0='c0' R_QTY9='250' I_ORDQTY9='c2' I_MATQTY9='c3' "
-         "O_ORDQTY9='c4' O_MATQTY9='c5' SALEQTY9='c6' NETQTY9='c7' R_QTY3='c8' I_ORDQTY3='c9' I_MATQTY3='d0' "
-         "O_ORDQTY3='d1' O_MATQTY3='d2' SALEQTY3='d3' NETQTY3='d4' O_CTLQTY3='d5' I_CTLQTY3='d6' R_QTY4='d7' "
-         "I_ORDQTY4='d8' I_MATQTY4='d9' O_ORDQTY4='e0' O_MATQTY4='e1' SALEQTY4='e2' NETQTY4='e3' O_CTLQTY4='e4' "
-         "I_CTLQTY4='e5' DTRQTY='e6' RLPRICE='e7' ASSET='e8' ASSET_REAL='e9' NETPL='f0' MKTYPE='1' ORI_PRICE0='f2' "
-         "ORI_PRICE3='f3' ORI_PRICE4='f4' AVG_PRICE0='f5' AVG_PRICE3='f6' AVG_PRICE4='f7' EXPDATE='f8' QUNIT='1000' "
-         "AORDQTY0='g0' AORDQTY9='g1' AORDQTY3='g2' AORDQTY4='g3' DTQTY0='g4' DTCHECK0='g5' I_RQTY0='g6' O_RQTY0='g7' "
-         "S_RQTY0='g8' CURR_NAME='g9' CURRENCY='h0' B_RQTY='h1' LSML04001='h2' LSML04003='h3' AORDQTY5='h4' "
-         "EDN_QTY='h5'",
-         "2330|台積電|3|b3|b4|b5|b6|b7|2|b9|c0|250|c2|c3|c4|c5|c6|c7|c8|c9|d0|d1|d2|d3|d4|d5|d6|d7|d8|d9|e0|e1|e2|e3|"
-         "e4|"
-         "e5|e6|e7|e8|e9|f0|1|f2|f3|f4|f5|f6|f7|f8|1000|g0|g1|g2|g3|g4|g5|g6|g7|g8|g9|h0|h1|h2|h3|h4|h5"},
+         "STOCK SNAME R_QTY0 I_ORDQTY0 I_MATQTY0 O_ORDQTY0 O_MATQTY0 SALEQTY0 NETQTY0 I_CTLQTY0 O_CTLQTY0 R_QTY9 "
+         "I_ORDQTY9 I_MATQTY9 O_ORDQTY9 O_MATQTY9 SALEQTY9 NETQTY9 R_QTY3 I_ORDQTY3 I_MATQTY3 O_ORDQTY3 O_MATQTY3 "
+         "SALEQTY3 NETQTY3 O_CTLQTY3 I_CTLQTY3 R_QTY4 I_ORDQTY4 I_MATQTY4 O_ORDQTY4 O_MATQTY4 SALEQTY4 NETQTY4 "
+         "O_CTLQTY4 I_CTLQTY4 DTRQTY RLPRICE ASSET ASSET_REAL NETPL MKTYPE ORI_PRICE0 ORI_PRICE3 ORI_PRICE4 AVG_PRICE0 "
+         "AVG_PRICE3 AVG_PRICE4 EXPDATE QUNIT AORDQTY0 AORDQTY9 AORDQTY3 AORDQTY4 DTQTY0 DTCHECK0 I_RQTY0 O_RQTY0 "
+         "S_RQTY0 CURR_NAME CURRENCY B_RQTY LSML04001 LSML04003 AORDQTY5 EDN_QTY"},
         {2,
          52,
          "eRtQuota.aspx",
-         "StockID='a' StockName='b' Qty1='c' Qcurrent1='d' Marge1='e' Qty2='f' Qcurrent2='g' Marge2='h' lastDate='i' "
-         "TDate='j' Stop1='k' Stop2='l' DateTrade='m' Date1='n' Date2='o' Reason='p'",
-         "a|b|c|d|e|f|g|h|i|j|k|l|m|n|o|p"},
+         "StockID StockName Qty1 Qcurrent1 Marge1 Qty2 Qcurrent2 Marge2 lastDate TDate Stop1 Stop2 DateTrade Date1 "
+         "Date2 Reason"},
         {2,
          40,
          "eRtTrans.aspx",
-         "TDate='a' Action='b' StockID='c' StockName='d' OT='e' TT='f' Price='h' Qty='i' Net='j' F1='k' F2='l' F3='m' "
-         "F4='n' F5='o' F6='p' F7='q' F8='r' F9='s' F10='t' F11='u' F12='v' F13='w' DateTradeNet='x' OrderNo='y' "
-         "CID='z' "
-         "TTime='1' Source='2' TotalNet='3' F14='4' F15='5' F16='6' BS='OS'",
-         "a|b|c|d|e|f|6|h|i|j|k|l|m|n|o|p|q|r|s|t|u|v|w|x|y|z|1|2|3|4|5|6"},
+         "TDate Action StockID StockName OT TT BS=OS>6 Price Qty Net F1 F2 F3 F4 F5 F6 F7 F8 F9 F10 F11 F12 F13 "
+         "DateTradeNet OrderNo CID TTime Source TotalNet F14 F15 F16"},
         {2,
          8,
          "eQueryHisOrder.aspx",
-         "TDate='a' TT='b' StockID='c' OT='e' PriceType='f' Price='g' Qoriginal='10' OrderNo='i' Qmatched='j' "
-         "Source='l' "
-         "StateMsg='p' MatchPrice='q' CodeMsg='r' Code='s' PayType='t' ORDCOND='v' MARKETPRICETYPE='w' DAYTRD='x' "
-         "CreateTime='20261228 093015123' BS='S' Qcurrent='3' State='95'",
-         "a|b|c|2|e|f|g|10|i|j|7|l|20261228|093015|0|p|q|r|s|t|123|v|w|x"},
+         "+Qcurrent=3 +State=95 TDate TT StockID BS=S>2 OT PriceType Price Qoriginal=10 OrderNo Qmatched >7 Source "
+         "CreateTime=20261228~093015123>20261228 >093015 >0 StateMsg MatchPrice CodeMsg Code PayType >123 ORDCOND "
+         "MARKETPRICETYPE DAYTRD"},
         {2,
          33,
          "eQueryHisOrder.aspx",
-         "OID='a' AID='b' TDate='c' TT='f' OT='g' StockID='i' Qoriginal='10' Price='k' PriceType='l' OrderNo='m' "
-         "Qmatched='o' MatchPrice='p' Code='s' CodeMsg='t' StateMsg='v' Source='w' PayType='x' StockName='y' CID='z' "
-         "CreateTime='20261228 093015' BS='B' Qcurrent='3' State='91' UpdateTime='20261228 093016' ConfirmTime='?'",
-         "a|b|c|20261228|093015|f|g|1|i|10|k|l|m|0|o|p|||s|t|1|v|w|x|y|20261228|093016|z"},
+         "+Qcurrent=3 +State=91 +ConfirmTime=? OID AID TDate CreateTime=20261228~093015>20261228 >093015 TT OT BS=B>1 "
+         "StockID Qoriginal=10 Price PriceType OrderNo >0 Qmatched MatchPrice > > Code CodeMsg >1 StateMsg Source "
+         "PayType StockName UpdateTime=20261228~093016>20261228 >093016 CID"},
         {2,
          53,
          "eMatchSum.aspx",
-         "OMID='M1' OID='O1' OrderNo='A1' AID='9A01' TT='0' OT='3' StockID='2330' StockName='台積電' Price='580' "
-         "Qty='2000' MatchPrice='579' Qmatched='1000' TDate='20261228' MatchTime='093015' CID='C' Source='5' "
-         "Amt='579000' "
-         "DAYTRD='N' CreateTime='20261228 093000' BS='B'",
-         "M1|O1|A1|9A01|20261228|093000|0|3|1|2330|台積電|580|2000|579|1000|20261228|093015|C|5|579000|N"},
+         "OMID OID OrderNo AID CreateTime=20261228~093000>20261228 >093000 TT OT BS=B>1 StockID StockName Price Qty "
+         "MatchPrice Qmatched "
+         "TDate MatchTime CID Source Amt DAYTRD"},
         {2,
          42,
          "eHisMatch.aspx",
-         "TDate='20261201' TT='0' StockID='2330' OT='0' Price='580' Qmatched='1000' Source='5' CID='C' OMID='M' "
-         "OID='O' "
-         "OrderNo='A' AID='9A01' BS='S' MatchTime='093015123'",
-         "20261201|0|2330|2|0|580|1000|580000.00|093015|5|C|M|O|A|9A01"},
+         "TDate TT StockID BS=S>2 OT Price=580 Qmatched=1000 >580000.00 MatchTime=093015123>093015 Source CID OMID OID "
+         "OrderNo AID"},
         {2,
          26,
          "eGains.aspx",
-         "TDate='20261201' AID='9A01' StockID='2330' StockName='台積電' OrderNo='A' TT='0' OT='3' Qty='1000' "
-         "Price='580' "
-         "Fee='20' Tax='30' Bcost='1' Scost='2' Benefit='3' Custname='王' BS='B'",
-         "20261201|9A01|2330|台積電|A|0|3|1|1000|580|20|30|1|2|3|王"},
+         "TDate AID StockID StockName OrderNo TT OT BS=B>1 Qty Price Fee Tax Bcost Scost Benefit Custname"},
         {2,
          38,
          "ePositionlist.aspx",
-         "Type='a' TDate='b' StockID='c' StockName='d' Price='e' Qty='f' UnQty='g' Rent='h' UnRent='i' fee1='j' "
-         "fee2='k' "
-         "unfee1='l' unfee2='m' Retio='n' refPrice='o' ExpectTax='p' FuturePoint='q' OrderNo='r' SeqNo='s' PayDate='t' "
-         "ExpireDate='u' MargincallDate='v' MaturityDate='w' DifferAmt='x' ExpectInt='y' MarginInt='z' AssureInt='1' "
-         "DepositValue='2'",
-         "a|b|c|d|e|f|g|h|i|j|k|l|m|n|o|p|q|r|s|t|u|v|w|x|y|z|1|2"},
+         "Type TDate StockID StockName Price Qty UnQty Rent UnRent fee1 fee2 unfee1 unfee2 Retio refPrice ExpectTax "
+         "FuturePoint OrderNo SeqNo PayDate ExpireDate MargincallDate MaturityDate DifferAmt ExpectInt MarginInt "
+         "AssureInt DepositValue"},
         {2,
          43,
          "ePositionList.aspx",
-         "TDate='a' AID='b' Type='c' StockID='d' StockName='e' MatchQty='f' Price='g' Ratio='h' TotalRatio='i' "
-         "CRAmount='j' DBAmount='k' DBGuarantee='l' Qty='m' CRQty='n' DBQty='o'",
-         "a|b|c|d|e|f|g|h|i|j|k|l|m|n|o"},
-        {2, 45, "ePayMoney.aspx", "TDate='20261228' PayDate='20261230' NetPay='-5'", "20261228|20261230|-5"},
+         "TDate AID Type StockID StockName MatchQty Price Ratio TotalRatio CRAmount DBAmount DBGuarantee Qty CRQty "
+         "DBQty"},
+        {2, 45, "ePayMoney.aspx", "TDate PayDate NetPay"},
         {2,
          61,
          "etdate.aspx",
-         "TT='0' LastTDate='20261225' TDate='20261228' State='1' NextState='2' NextTDate='20261229' Type='5' "
-         "TradeTime='090000-133000' HaltTime='' NextChangTime='20261228 133000'",
-         "0|090000|133000|||20261225|20261228|1|2|20261228|133000|20261229|5"},
+         "+HaltTime= TT TradeTime=090000-133000>090000 >133000 > > LastTDate TDate State=1 NextState "
+         "NextChangTime=20261228~133000>20261228 >133000 NextTDate Type"},
         {2,
          19,
          "eBankBalance.aspx",
-         "AID='9A01' TDate='20261228' Withdraw='1' Deposit='2' Note='n' Amount='3' Remark='r' "
-         "CreateTime='20261228 093015'",
-         "9A01|20261228|20261228|093015|1|2|n|3|r"},
-        {2, 41, "eBankBalance.aspx", "AID='9A01' Note='n' Amount='3' BankAccount='007'", "9A01|n|3|007"},
-        {2, 51, "eContactPersonal.aspx", "BID='9A' AID='01' Phone='02' Email='a@b'", "9A|01|02|a@b"},
+         "AID TDate CreateTime=20261228~093015>20261228 >093015 Withdraw Deposit Note Amount Remark"},
+        {2, 41, "eBankBalance.aspx", "AID Note Amount BankAccount"},
+        {2, 51, "eContactPersonal.aspx", "BID AID Phone Email"},
         {5,
          7,
          "hk/eOTSPosition.aspx",
-         "Symbol='a' CostQty='b' QtyInfo0='c' QtyInfo2='d' QtyInfo1='e' QtyInfo3='f' Currency='g' TT='h' StopQty='i' "
-         "SettleCurrency='j' CostAmount='k' Qty='l' LossProfit='m' Remnneration='n' MarketPriceAmount='o' UnitCost='p' "
-         "IsBloombergCA='q' SymbolName='A&amp;B'",
-         "a|-|b|c|d|e|f|g|A&amp;B|h|i|j|k|l|m|n|o|p|q"},
+         "Symbol - CostQty QtyInfo0 QtyInfo2 QtyInfo1 QtyInfo3 Currency SymbolName=A&amp;B TT StopQty SettleCurrency "
+         "CostAmount Qty LossProfit Remnneration MarketPriceAmount UnitCost IsBloombergCA"},
     };
-    for (const Table& table : kTables) {
-        const Asked asked = Ask({.group = table.group, .subCommand = table.subCommand},
-                                CString("<Data><Row ") + table.row + "/></Data>");
-        EXPECT_EQ(asked.outcome, DUDObject::Done) << table.endpoint;
-        EXPECT_EQ(asked.endpoint, table.endpoint);
-        EXPECT_EQ(asked.GetRecords(), std::vector<CString>{table.record}) << table.endpoint;
-        EXPECT_NE(asked.result.find("<ServerTime>093015</ServerTime>"), CString::npos);
-    }
+    for (const TableCase& table : kTables)
+        ExpectColumns(table);
 }
 
 TEST(Queries, AHoldingCountsLotsAndSingleSharesTogether)
