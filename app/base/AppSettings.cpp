@@ -16,6 +16,7 @@ void CAppSettings::Load()
     read("LogLevel", logLevels);
     read("LogPeriod", logPeriod);
     read("AddAP", extraFrames);
+    checksPages = file.GetInt("settings", "CheckSanity", checksPages) != 0;
     extraFrames = std::clamp(extraFrames, 0, 4);
 }
 

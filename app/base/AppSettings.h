@@ -6,6 +6,7 @@ struct CAppSettings {
     bool showsSplash = true;
     int logLevels = 255;
     int logPeriod = 30;  // days
+    bool checksPages = true; // refuses page files that were changed by hand
     int extraFrames = 0; // main windows beyond one for each monitor, 0 to 4
 
     void Load();

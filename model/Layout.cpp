@@ -1,0 +1,99 @@
+#include "model/Layout.h"
+
+#include "core/File.h"
+#include "kyCommon/ErrorState.h"
+#include "kyRcFile/RcFile.h"
+#include "resources/Texts.h"
+
+namespace
+{
+constexpr int kVersion = 100;
+constexpr int kBorder = 1;
+constexpr int kMaxSide = 32767; // so that two measures can be multiplied
+
+bool LoadLayout(const CXmlNode& root, CPageArea& area)
+{
+    if (!root) kySetErrCode(text::BadFile);
+    else if (area.Load({root, CAttrSet::Use::Read})) return true;
+    else kySetErrCode(text::BadLayoutFile);
+    return false;
+}
+} // namespace
+
+void CPageArea::SetSingle(int width, int height)
+{
+    size_ = {width, height};
+    places_ = {CRect{0, 0, width, height}.Inflate(-kBorder, -kBorder)};
+}
+
+bool CPageArea::IsValid() const
+{
+    const auto isPlace = [this](const CRect& place) {
+        return 0 <= place.left && place.left < place.right && place.right <= size_.cx && 0 <= place.top &&
+               place.top < place.bottom && place.bottom <= size_.cy;
+    };
+    return size_.cx <= kMaxSide && size_.cy <= kMaxSide && !places_.empty() && places_.size() <= kMaxPanes &&
+           std::ranges::all_of(places_, isPlace);
+}
+
+bool CPageArea::Load(const CAttrSet& root)
+{
+    CAttrSet head = root;
+    CAttrSet measures = root.GetChild("Param");
+    int version = 0;
+    int count = 0;
+    CPageArea area;
+    head.GetAttr("Version", version);
+    measures.GetAttr("Size", area.size_);
+    measures.GetAttr("PaneNo", count);
+    if (version != kVersion || !measures.IsComplete() || count < 1 || count > kMaxPanes) return false;
+
+    for (int index = 0; index < count; ++index) {
+        CRect place;
+        root.FindChild("Pane", "Index", index).GetAttr("Rect", place);
+        area.places_.push_back(place);
+    }
+    if (!area.IsValid()) return false;
+    *this = std::move(area);
+    return true;
+}
+
+bool CPageArea::Save(CAttrSet& root) const
+{
+    if (!IsValid()) return false;
+    root.SetAttr("Version", kVersion);
+    CAttrSet measures = root.GetChild("Param");
+    measures.SetAttr("Size", size_);
+    measures.SetAttr("PaneNo", GetCount());
+    for (int index = 0; index < GetCount(); ++index)
+        root.FindChild("Pane", "Index", index).SetAttr("Rect", GetRect(index));
+    return true;
+}
+
+bool LoadLayoutFile(const CString& path, CPageArea& area)
+{
+    CString contents;
+    if (!ReadFile(path, contents)) {
+        kySetErrCode(text::BadFile);
+        return false;
+    }
+    return LoadLayout(ReadXml(contents), area);
+}
+
+bool LoadLayoutFromPackage(const CString& name, CPageArea& area)
+{
+    CString contents;
+    if (!kyRcLoadFile(name, contents)) {
+        kySetErrCode(text::BadSystemName);
+        return false;
+    }
+    return LoadLayout(ReadXml(contents), area);
+}
+
+bool SaveLayoutFile(const CString& path, const CPageArea& area)
+{
+    CAttrSet root(MakeXml("Layout"), CAttrSet::Use::Write);
+    if (area.Save(root) && ReplaceFile(path, WriteXml(root.GetNode()))) return true;
+    kySetErrCode(text::WriteLayoutFailed);
+    return false;
+}

@@ -1,0 +1,123 @@
+#include "model/PaneDescriptor.h"
+
+#include "core/Log.h"
+#include "kyCommon/ErrorState.h"
+#include "resources/Texts.h"
+
+bool IsSpecialPaneMode(int kind) { return kind == pane::MatchReport || kind == pane::Effect; }
+
+CModeData* CPaneDescriptor::GetModeData(int kind) const
+{
+    const auto found = modes_.find(kind);
+    return found == modes_.end() ? nullptr : found->second.get();
+}
+
+CModeData* CPaneDescriptor::AddNewMode(int kind)
+{
+    auto settings = MakeModeData(kind);
+    return settings ? modes_.insert_or_assign(kind, std::move(settings)).first->second.get() : nullptr;
+}
+
+bool CPaneDescriptor::AcceptsSymbol(const CString& symbol) const
+{
+    const CModeData* const settings = GetCurrentModeData();
+    return settings && settings->AcceptsSymbol(symbol);
+}
+
+void CPaneDescriptor::SetParamString(const CString& text)
+{
+    if (CModeData* const settings = GetCurrentModeData()) settings->SetFromParamString(text);
+}
+
+void CPaneDescriptor::ClearInitAll()
+{
+    for (const auto& [kind, settings] : modes_)
+        settings->init = false;
+}
+
+void CPaneDescriptor::ApplyUserFlagsAll()
+{
+    for (const auto& [kind, settings] : modes_)
+        settings->ApplyUserFlags();
+}
+
+bool CPaneDescriptor::LoadModes(const CAttrSet& element, int version)
+{
+    CPaneDescriptor loaded;
+    if (!loaded.ReadParam(element) || !loaded.ReadMode(element, loaded.mode, version)) return false;
+    *this = std::move(loaded);
+    return true;
+}
+
+bool CPaneDescriptor::LoadAllModes(const CAttrSet& element, int version)
+{
+    CPaneDescriptor loaded;
+    if (!loaded.ReadParam(element)) return false;
+    for (int kind = 1; kind < pane::kKindCount; ++kind) {
+        if (!loaded.ReadMode(element, kind, version)) return false;
+    }
+    *this = std::move(loaded);
+    return true;
+}
+
+bool CPaneDescriptor::SaveModes(const CAttrSet& element, int version) const
+{
+    WriteParam(element);
+    const CModeData* const settings = GetCurrentModeData();
+    return !settings || WriteMode(element, *settings, version);
+}
+
+bool CPaneDescriptor::SaveAllModes(const CAttrSet& element, int version) const
+{
+    WriteParam(element);
+    return std::ranges::all_of(modes_, [&](const auto& entry) { return WriteMode(element, *entry.second, version); });
+}
+
+bool CPaneDescriptor::ReadParam(const CAttrSet& element)
+{
+    CAttrSet values = element.GetChild("Param");
+    values.GetAttr("Rect", rect);
+    values.GetAttr("Mode", mode);
+    values.GetAttr("SyncID", syncID);
+    toolData = CToolData(values.GetNode().GetAttribute("ToolDataCommand"));
+    values.GetOptionalAttr("PaneName", paneName, {});
+    if (mode < 0 || mode >= pane::kKindCount || IsSpecialPaneMode(mode)) mode = pane::None;
+    return values.IsComplete();
+}
+
+// A kind without stored settings has those of its class, so that the pane can show something.
+bool CPaneDescriptor::ReadMode(const CAttrSet& element, int kind, int version)
+{
+    CModeData* const settings = AddNewMode(kind);
+    CAttrSet stored = element.FindChild("Mode", "Index", kind);
+    if (!settings || !stored) return true;
+
+    stored.GetOptionalAttr("Init", settings->init, true);
+    if (kind == mode) settings->init = true;
+    if (!settings->init) return true;
+    if (!settings->Load(stored, version) || !stored.IsComplete()) {
+        LogLine(Format("Pane settings of kind %d lack a value", kind));
+        kySetErrCode(text::SettingsIncomplete);
+        return false;
+    }
+    if (settings->init) settings->ApplyDefaultFonts();
+    return true;
+}
+
+void CPaneDescriptor::WriteParam(const CAttrSet& element) const
+{
+    CAttrSet values = element.GetChild("Param");
+    values.SetAttr("Rect", rect);
+    values.SetAttr("Mode", mode);
+    values.SetAttr("SyncID", syncID);
+    if (!toolData.GetText().empty()) values.SetAttr("ToolDataCommand", toolData.GetText());
+    if (!paneName.empty()) values.SetAttr("PaneName", paneName);
+}
+
+bool CPaneDescriptor::WriteMode(const CAttrSet& element, const CModeData& settings, int version) const
+{
+    if (!settings.init) return true;
+    CAttrSet stored = element.FindChild("Mode", "Index", settings.GetMode());
+    stored.SetAttr("Init", true);
+    return settings.Save(stored, version);
+}

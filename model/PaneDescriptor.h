@@ -1,0 +1,48 @@
+// One tab of a place: what it shows, whom it follows, and the settings of every kind that it has shown.
+#pragma once
+
+#include "model/ModeData.h"
+#include "model/Owned.h"
+#include "model/ToolData.h"
+
+#include <map>
+
+inline constexpr int kNoSync = -1;
+
+class CPaneDescriptor
+{
+public:
+    CRect rect;            // of the place, in the page
+    int mode = pane::None; // a pane::Kind
+    int syncID = kNoSync;  // panes of one number follow each other's symbol
+    CString paneName;      // given by the customer
+    CToolData toolData;    // what was drawn on its charts
+
+    CModeData* GetModeData(int kind) const; // null when it was never shown
+    CModeData* GetCurrentModeData() const { return GetModeData(mode); }
+    CModeData* AddNewMode(int kind); // with the class's own defaults, in place of former settings; null for no kind
+
+    bool AcceptsSymbol(const CString& symbol) const;
+    void SetParamString(const CString& text); // for the current kind
+    void ClearInitAll();
+    void ApplyUserFlagsAll();
+
+    // The tab as a page stores it, with the settings of its current kind. A kind that nobody is offered loads as none.
+    // False: it is damaged, and nothing changed.
+    bool LoadModes(const CAttrSet& element, int version);
+    bool SaveModes(const CAttrSet& element, int version) const;
+
+    // The same with the settings of all kinds.
+    bool LoadAllModes(const CAttrSet& element, int version);
+    bool SaveAllModes(const CAttrSet& element, int version) const;
+
+private:
+    bool ReadParam(const CAttrSet& element);
+    bool ReadMode(const CAttrSet& element, int kind, int version);
+    void WriteParam(const CAttrSet& element) const;
+    bool WriteMode(const CAttrSet& element, const CModeData& settings, int version) const;
+
+    std::map<int, Owned<CModeData>> modes_; // by kind
+};
+
+bool IsSpecialPaneMode(int kind); // nobody is offered it

@@ -1,0 +1,42 @@
+#include "model/ToolData.h"
+
+namespace
+{
+constexpr const char* kOthers = "[12330.TW]3::0:0[2317.TW]5:a:1:1:7#3#10.5";
+
+TEST(ToolData, StoredDrawingsAreReadAndWrittenInTheirForm)
+{
+    EXPECT_EQ(EncodeToolDataItem({.kind = 3}),
+              "3::0:0:0#0#0.000000#0;0#0#0.000000#0;0#0#0.000000#0:-1:0#1#-1#-1");
+
+    const ToolDataItem item = DecodeToolDataItem("5:a:1:1:7#3#10.5");
+    EXPECT_EQ(item.anchors[0], (ChartToolRef{.date = 7, .time = 3, .price = 10.5, .bar = -1}));
+    EXPECT_EQ(item.anchors[1], ChartToolRef());
+    EXPECT_EQ(item.penWidth, 1);
+
+    const ToolDataItem comment{.kind = kCommentTool, .subChart = "成交量", .textStyle = 1, .text = "a:b|[自选]?#;"};
+    EXPECT_EQ(DecodeToolDataItem(EncodeToolDataItem(comment)), comment);
+}
+
+TEST(ToolData, ASymbolChangesItsOwnSectionAlone)
+{
+    CToolData drawings(kOthers);
+    drawings.SetSymbol("2330.TW");
+    EXPECT_TRUE(drawings.GetItems().empty());
+
+    const ToolDataItem line{.kind = 1, .anchors = {ChartToolRef{20261226, 0, 85.5, 3}}};
+    drawings.AddItem(line);
+    drawings.AddItem(line);
+    CToolData reloaded(drawings.GetText());
+    reloaded.SetSymbol("2330.TW");
+    EXPECT_EQ(reloaded.GetItems(), std::vector{line});
+    reloaded.SetSymbol("2317.TW");
+    EXPECT_EQ(reloaded.GetItems().size(), 1U);
+    reloaded.SetItems({});
+    reloaded.SetSymbol("2330.TW");
+    EXPECT_EQ(reloaded.GetItems(), std::vector{line});
+
+    drawings.SetItems({});
+    EXPECT_EQ(drawings.GetText(), kOthers);
+}
+} // namespace
