@@ -20,7 +20,7 @@ CString MakeFills()
         const int second = 9 * 3600 + i;
         xml +=
             Format("<Row TDate='20261228' TT='0' StockID='2330' OT='0' Price='580.5' Qmatched='1000' OrderNo='A%05d' "
-                   "Fee='827' Tax='0' AID='9A01-0012345' OID='20261228-A%05d' OMID='M%05d' StockName='台積電' "
+                   "Fee='827' Tax='0' AID='9A01-0012345' OID='20261228-A%05d' OMID='M%05d' StockName='晨曜電' "
                    "Source='5' CID='' ORDCOND='0' DAYTRD='N' BS='B' MatchTime='%02d%02d%02d000'/>",
                    i,
                    i,

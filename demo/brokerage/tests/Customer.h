@@ -13,7 +13,7 @@ public:
     bool GetPrices(const CString& stockId, StockPrices& prices) override
     {
         if (stockId != "2330") return false;
-        prices = {.name = "台積電",
+        prices = {.name = "晨曜電",
                   .reference = 580'00,
                   .highest = 638'00,
                   .lowest = 522'00,

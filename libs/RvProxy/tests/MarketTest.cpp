@@ -3,7 +3,7 @@
 
 namespace
 {
-const std::vector<FeedSymbol> kStocks = {MakeStock("2330.TW", "台積電"), MakeStock("2317.TW", "鴻海")};
+const std::vector<FeedSymbol> kStocks = {MakeStock("2330.TW", "晨曜電"), MakeStock("2317.TW", "宏遠精")};
 constexpr int kOpen = 9 * 3600;
 
 // A symbol that somebody shows.
@@ -117,12 +117,12 @@ TEST(Market, ASymbolThatDisappearsKeepsWhatItShows)
     ASSERT_TRUE(host.WaitFor(RvCode::ExchSymbolChange, "2330.TW"));
     EXPECT_EQ(CMarket::Get().Find("2330.TW"), nullptr);
     EXPECT_EQ(stock->quote.GetInt(field::Price), 58000);
-    EXPECT_EQ(stock->facts->name, "台積電");
+    EXPECT_EQ(stock->facts->name, "晨曜電");
 
-    host.feed.GetReceiver().OnSymbol(MakeStock("2330.TW", "台積"));
+    host.feed.GetReceiver().OnSymbol(MakeStock("2330.TW", "晨曜"));
     ASSERT_TRUE(host.WaitFor(RvCode::ExchSymbolChange, "2330.TW"));
     EXPECT_EQ(CMarket::Get().Find("2330.TW"), stock.Get());
-    EXPECT_EQ(stock->facts->name, "台積");
+    EXPECT_EQ(stock->facts->name, "晨曜");
 }
 
 TEST(Market, RecordsThatCannotBeTrueAreDroppedCountedAndLoggedOnce)

@@ -10,7 +10,7 @@ std::vector<FeedSymbol> MakeSymbols()
     future.tradeID = "TXFA7";
     future.facts.Set({field::LastTradingDate, 20270120});
     future.relations = {{Relation::Reference, "2330.TW"}, {Relation::Reference, "nobody"}};
-    return {MakeStock("2330.TW", "台積電"), MakeStock("2317.TW", "鴻海"), MakeStock("0050.TW", "元大台灣50"), future};
+    return {MakeStock("2330.TW", "晨曜電"), MakeStock("2317.TW", "宏遠精"), MakeStock("0050.TW", "台灣五十"), future};
 }
 
 std::vector<CString> GetIDs(const std::vector<SymbolInfo>& infos)

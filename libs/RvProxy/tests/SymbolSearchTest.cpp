@@ -5,7 +5,7 @@ namespace
 const CSymbolSearch& GetSymbols()
 {
     static const CSymbolSearch symbols({
-        {kExchTW, "2330.TW", "2330", "台积电", kTypeStock},
+        {kExchTW, "2330.TW", "2330", "台曜电", kTypeStock},
         {kExchTW, "1101.TW", "1101", "台泥", kTypeStock},
         {kExchTW, "12330.TW", "12330", "权证", kTypeStock},
         {kExchHK, "2330.HK", "2330", "Chip & Co", kTypeOtherStock},
@@ -29,7 +29,7 @@ TEST(SymbolSearch, TheBestComeFirst)
     EXPECT_EQ(Find("2330.tw"), "2330.TW ");
     EXPECT_EQ(Find("txf"), "TXFA7.TF 6488.TW ");
     EXPECT_EQ(Find("台"), "1101.TW 2330.TW TXFA7.TF ");
-    EXPECT_EQ(Find("积电"), "2330.TW ");
+    EXPECT_EQ(Find("曜电"), "2330.TW ");
     EXPECT_EQ(Find("P & c"), "2330.HK ");
     EXPECT_EQ(Find("TW"), "") << "a suffix is no part of the code";
     EXPECT_EQ(Find("电台") + Find(""), "");

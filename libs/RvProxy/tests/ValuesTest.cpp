@@ -7,12 +7,12 @@ TEST(Fields, KeepEveryValueApartWhateverTheOrderOfItsArrival)
     Fields quote;
     for (const int number : {1006, 48, 63, 64, 3, 0, 51, 1023})
         quote.Set({IntField{number}, number * 2});
-    quote.Set(Fields{{field::Price, 58000}, {field::Basis, -1.5}, {field::Name, "台積電"}});
+    quote.Set(Fields{{field::Price, 58000}, {field::Basis, -1.5}, {field::Name, "晨曜電"}});
     for (const int number : {1006, 63, 64, 3, 0, 51, 1023})
         EXPECT_EQ(quote.GetInt(number), number * 2);
     EXPECT_EQ(quote.GetInt(field::Price), 58000);
     EXPECT_EQ(quote.GetReal(field::Basis), -1.5);
-    EXPECT_EQ(quote.GetText(field::Name), "台積電");
+    EXPECT_EQ(quote.GetText(field::Name), "晨曜電");
 }
 
 // Columns come from settings and titles: any number may be asked for.

@@ -22,7 +22,7 @@ using Dates = std::vector<int>;
 
 TEST(History, ComesOnRequestAndIsReadPieceByPiece)
 {
-    MarketHost host({MakeStock("2330.TW", "台積電")});
+    MarketHost host({MakeStock("2330.TW", "晨曜電")});
     host.feed.days["2330.TW"] = {MakeDay(20261221, 100), MakeDay(20261222, 101), MakeDay(20261223, 102), MakeDay(20261224, 103)};
     CStockKey key;
     key.Setup("2330.TW");
@@ -69,7 +69,7 @@ TEST(History, MinutesAreCountedFromTheBeginningOfTheirSession)
 
 TEST(DataSets, ArriveAfterTheyWereAskedForAndStayWhatTheyWere)
 {
-    MarketHost host({MakeStock("2330.TW", "台積電")});
+    MarketHost host({MakeStock("2330.TW", "晨曜電")});
     host.feed.dataSets[{"2330.TW", dataset::Dividends}] = {.rows = {{{"20260716", "除息 4.5", "1"}}}};
     host.feed.infoSets[infoset::Contracts] = {.rows = {{{"TXO", "", "50"}}, {}, {{"TXF", "", "200"}}}};
     CStockKey key;

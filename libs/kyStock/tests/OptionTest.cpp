@@ -24,14 +24,14 @@ TEST(OptionValues, AreThoseOfTheTextbook)
 
 TEST(WarrantFields, FollowTheUnderlying)
 {
-    FeedSymbol warrant = MakeStock("030001.TW", "台積電購01");
+    FeedSymbol warrant = MakeStock("030001.TW", "晨曜電購01");
     warrant.subType = kSubWarrant;
     warrant.underlying = "2330.TW";
     warrant.facts.Set({field::WarrantKind, 'C'});
     warrant.facts.Set({field::StrikePrice, 50000});
     warrant.facts.Set({field::ExerciseRatio, 0.1});
     warrant.facts.Set({field::LastTradingDate, 20270324});
-    MarketHost host({MakeStock("2330.TW", "台積電"), warrant});
+    MarketHost host({MakeStock("2330.TW", "晨曜電"), warrant});
     host.feed.SetQuote("2330.TW",
                        {{field::Price, 58000}, {field::ReferencePrice, 57000}, {field::HistoricalVolatility, 30.0}});
     host.feed.SetQuote("030001.TW", {{field::Price, 1000}});

@@ -5,14 +5,14 @@ namespace
 {
 std::vector<FeedSymbol> MakeStocks()
 {
-    FeedSymbol warrant = MakeStock("030001.TW", "台積電購01");
+    FeedSymbol warrant = MakeStock("030001.TW", "晨曜電購01");
     warrant.subType = kSubWarrant;
     warrant.underlying = "2330.TW";
     warrant.attributes = {{101, R"(V1="2330.TW" V4="C" V8="U")"}};
     FeedSymbol nearMonth = MakeStock("TXF1.TF", "台指近月");
     nearMonth.exchange = kExchTF;
     nearMonth.readID = "TXFA7.TF";
-    return {MakeStock("2330.TW", "台積電"), MakeStock("2317.TW", "鴻海"), warrant, nearMonth};
+    return {MakeStock("2330.TW", "晨曜電"), MakeStock("2317.TW", "宏遠精"), warrant, nearMonth};
 }
 
 using IDs = std::vector<CString>;
@@ -70,7 +70,7 @@ TEST(StockkeyPool, AListGetsItsKeysWhenTheirSymbolsBecomeKnown)
     pool.AddQuoteListWithData("2330.TW,2454.TW");
     host.onNotify = [&](const RvNotify& notify) { pool.DoRvSDataNotify(notify); };
     host.feed.SetQuote("2454.TW", {{field::Price, 100000}});
-    host.feed.GetReceiver().OnSymbol(MakeStock("2454.TW", "聯發科"));
+    host.feed.GetReceiver().OnSymbol(MakeStock("2454.TW", "聯鼎科"));
     host.Settle();
     ASSERT_NE(pool.GetPoolStockKey("2454.TW"), nullptr);
     EXPECT_EQ(pool.GetPoolStockKey("2454.TW")->GetField(field::Price), 100000);
@@ -125,7 +125,7 @@ TEST(StockKey, ReckonsWhatTheFeedLeavesOut)
     EXPECT_EQ(key.GetTickFieldString(tick::Trades, 1, field::Price, text), kNoInt);
     EXPECT_EQ(text, "--");
     EXPECT_EQ(key.GetFieldString(field::Name, text), 0);
-    EXPECT_EQ(text, "台積電");
+    EXPECT_EQ(text, "晨曜電");
 }
 
 // A worker reads on while the market changes.

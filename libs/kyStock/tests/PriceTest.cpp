@@ -81,7 +81,7 @@ TEST(StockAttr, WritesPricesWithTheDecimalsOfTheirSteps)
     FeedSymbol future = MakeStock("TXF.TF", "台指期");
     future.exchange = kExchTF;
     future.spreadRule = 2;
-    MarketHost host({MakeStock("2330.TW", "台積電"), future}, {kStockSteps, kFutureSteps});
+    MarketHost host({MakeStock("2330.TW", "晨曜電"), future}, {kStockSteps, kFutureSteps});
     const CStaticKey stock("2330.tw");
     EXPECT_EQ(stock.GetPriceString(58000), "580.00");
     EXPECT_EQ(stock.GetPriceString(kAtMarket), "市价");

@@ -10,7 +10,7 @@ TEST(MarketSource, TheProgramsListsKnowMarketAndAccounts)
     const CTestFolder folder;
     FeedSymbol stock;
     stock.id = "2330.TW";
-    stock.name = "台积电";
+    stock.name = "台曜电";
     stock.exchange = kExchTW;
     stock.type = kTypeStock;
     const MarketHost host({stock});
@@ -21,7 +21,7 @@ TEST(MarketSource, TheProgramsListsKnowMarketAndAccounts)
     lists.UpdateTSLogin("TS1");
     SymbolInfo info;
     ASSERT_TRUE(lists.GetKYSymbolInfo("19876543", 0, kListHoldings, info));
-    EXPECT_EQ(info.name, "台积电");
-    EXPECT_EQ(lists.GetSymbolTableMgr().FindSymbols("台积").size(), 1u);
+    EXPECT_EQ(info.name, "台曜电");
+    EXPECT_EQ(lists.GetSymbolTableMgr().FindSymbols("台曜").size(), 1u);
 }
 } // namespace

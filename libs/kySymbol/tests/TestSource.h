@@ -12,7 +12,7 @@ struct TestSource final : ISymbolSource {
 
     TestSource()
     {
-        Add("2330.TW", "台积电", kExchTW, kTypeStock);
+        Add("2330.TW", "台曜电", kExchTW, kTypeStock);
         Add("2317.TW", "鸿海", kExchTW, kTypeStock);
         Add("TXFA7.TF", "台指01", kExchTF, kTypeFuture);
         Add("2330.HK", "O'Neil & <Co>", kExchHK, kTypeOtherStock);

@@ -5,7 +5,7 @@ namespace
 TEST(CodePage, BothChineseCodePagesComeBackAsTheyWere)
 {
     EXPECT_EQ(ToCodePage("許功蓋", "big5"), "\xB3\x5C\xA5\x5C\xBB\x5C");
-    EXPECT_EQ(ToCodePage("台积电", "gb2312"), "\xCC\xA8\xBB\xFD\xB5\xE7");
+    EXPECT_EQ(ToCodePage("晨曜电", "gb2312"), "\xB3\xBF\xEA\xD7\xB5\xE7");
     for (const char* page : {"big5", "BIG5", "gb2312", "utf-8"})
         EXPECT_EQ(FromCodePage(ToCodePage("國泰金 2882", page), page), "國泰金 2882") << page;
 }

@@ -25,17 +25,17 @@ TEST(Text, FormatBearsPatternsThatDoNotFit)
 
 TEST(Text, AChineseCharacterCountsTwoAndIsNeverCutInHalf)
 {
-    EXPECT_EQ(MbLength("台積電2330"), 10);
-    EXPECT_EQ(MbCut("台積電2330", 5), "台積");
-    EXPECT_EQ(MbCut("台積電2330", 7), "台積電2");
+    EXPECT_EQ(MbLength("晨曜電2330"), 10);
+    EXPECT_EQ(MbCut("晨曜電2330", 5), "晨曜");
+    EXPECT_EQ(MbCut("晨曜電2330", 7), "晨曜電2");
     EXPECT_EQ(MbCut("台", 0), "");
-    EXPECT_EQ(Format("%-6s|%6s|%.3s", "台積", "台積", "台積"), "台積  |  台積|台");
+    EXPECT_EQ(Format("%-6s|%6s|%.3s", "晨曜", "晨曜", "晨曜"), "晨曜  |  晨曜|晨");
 }
 
 TEST(Text, ACharacterThatCrossesTheLengthCanBeKept)
 {
-    EXPECT_EQ(MbCutAtLeast("台積電", 3), "台積");
-    EXPECT_EQ(MbCutAtLeast("台積電", 4), "台積");
+    EXPECT_EQ(MbCutAtLeast("晨曜電", 3), "晨曜");
+    EXPECT_EQ(MbCutAtLeast("晨曜電", 4), "晨曜");
     EXPECT_EQ(MbCutAtLeast("台", 9), "台");
 }
 

@@ -6,7 +6,7 @@
 
 namespace
 {
-const CString kAwkward = "O'Neil & \"Sons\" <台積電>\n\t end";
+const CString kAwkward = "O'Neil & \"Sons\" <晨曜電>\n\t end";
 
 TEST(Xml, EveryTextSurvivesEveryEncoding)
 {

@@ -79,8 +79,8 @@ TEST(Clipboard, HoldsOneThingInSeveralForms)
 {
     const CBitmap picture({1, 1}, {RGB(255, 0, 0)});
     const CString bytes("a\0b", 3);
-    SetClipboard({.text = "台積電", .picture = picture, .own = {{"House 1.0 page", bytes}}});
-    EXPECT_EQ(GetClipboardText(), "台積電");
+    SetClipboard({.text = "晨曜電", .picture = picture, .own = {{"House 1.0 page", bytes}}});
+    EXPECT_EQ(GetClipboardText(), "晨曜電");
     EXPECT_EQ(GetClipboardPicture().GetPixel({0, 0}), RGB(255, 0, 0));
     EXPECT_EQ(GetClipboardData("House 1.0 page"), bytes);
     SetClipboard({.text = "2330"});

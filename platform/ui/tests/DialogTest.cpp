@@ -18,7 +18,7 @@ public:
         On(ControlId<CComboBox>{kChoice}, CBN_SELCHANGE, &Form::OnChoice);
     }
 
-    CString name = "台積電";
+    CString name = "晨曜電";
     int count = 5;
     int side = 1;
     int choice = 0;
@@ -96,7 +96,7 @@ TEST(Dialog, CancelledLeavesTheValues)
     Form form;
     const auto result = input::Run(form, {[] { input::Type("other"); }, [] { input::PressKey(VK_ESCAPE); }});
     EXPECT_EQ(result, DialogResult::Cancel);
-    EXPECT_EQ(form.name, "台積電");
+    EXPECT_EQ(form.name, "晨曜電");
 }
 
 TEST(Dialog, TabWalksTheControlsAndArrowsTheGroup)

@@ -47,7 +47,7 @@ class Fonts : public testing::TestWithParam<LOGFONT>
 TEST_P(Fonts, DrawAsWideAsTheyMeasure)
 {
     const CFont font(GetParam());
-    for (const char* text : {"AVAVTo.", "2330 台積電", "開高低收", "1,234.50%", "office ffi"}) {
+    for (const char* text : {"AVAVTo.", "2330 晨曜電", "開高低收", "1,234.50%", "office ffi"}) {
         const int width = GetTextExtent(font, text).cx;
         Ground whole(font), parts(font);
         whole.TextOut(kStart, CString(text) + "國H");
@@ -119,10 +119,10 @@ TEST(DrawText, PlacesAndBreaksTexts)
 
 TEST(DrawText, ShortensWhatIsTooLongAndStaysInItsRoom)
 {
-    const int room = GetTextExtent(CFont(), "台積...").cx;
+    const int room = GetTextExtent(CFont(), "晨曜...").cx;
     Ground dc, expected;
-    dc.DrawText("台積電子", {10, 5, 10 + room, 25}, DT_SINGLELINE | DT_END_ELLIPSIS);
-    expected.TextOut({10, 5}, "台積...");
+    dc.DrawText("晨曜電子", {10, 5, 10 + room, 25}, DT_SINGLELINE | DT_END_ELLIPSIS);
+    expected.TextOut({10, 5}, "晨曜...");
     EXPECT_TRUE(GetPixels(dc) == GetPixels(expected));
 
     Ground clipped;
