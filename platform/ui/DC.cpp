@@ -342,6 +342,7 @@ void CDC::StretchBitmap(const CRect& rect, const CBitmap& bitmap)
 }
 
 CRect CDC::GetClipBox() const { return ToLogical(clip_.GetRgnBox()); }
+bool CDC::RectVisible(const CRect& rect) const { return clip_.GetPixels().intersects(ToToolkit(ToDevice(rect))); }
 void CDC::SelectClipRgn(const CRgn& region) { clip_ = canvas_.limit & MapRegion(region, canvas_.x, canvas_.y); }
 void CDC::SelectClipRgn(std::nullptr_t) { clip_ = canvas_.limit; }
 void CDC::IntersectClipRect(const CRect& rect) { clip_ = clip_ & CRgn(ToDevice(rect)); }
