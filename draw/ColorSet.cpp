@@ -1,0 +1,100 @@
+#include "draw/ColorSet.h"
+
+#include "RvProxy/DataSets.h"
+#include "base/SysParam.h"
+#include "core/Resource.h"
+#include "core/Xml.h"
+#include "kyStock/StockKey.h"
+#include "kySymbol/StockService.h"
+#include "kyTitle/Title.h"
+
+namespace
+{
+using Colors = std::array<COLORREF, kColorCount>;
+std::array<Colors, kSchemeCount> schemes{};
+
+constexpr int kGroupOfSymbol = 172; // a fact of a symbol, above 0 when it belongs to a group with a colour
+
+bool IsScheme(int scheme) { return scheme >= 0 && scheme < kSchemeCount; }
+
+void ReadColors(const CXmlNode& scheme, Colors& colors)
+{
+    for (const CXmlNode& entry : scheme.GetChildren("color")) {
+        const int slot = entry.GetInt("ID", -1);
+        const auto red = entry.FindAttribute("R"), green = entry.FindAttribute("G"), blue = entry.FindAttribute("B");
+        if (slot < 0 || slot >= kColorCount || !red || !green || !blue) continue;
+        colors[slot] = RGB(ToInt(*red), ToInt(*green), ToInt(*blue));
+    }
+}
+
+// Where the customer's colours of a group stand.
+std::optional<int> FindGroup(long group)
+{
+    const CStockKey::Table groups = CStockKey::GetInfoData(infoset::SymbolGroups);
+    const DataRow* const row = CStockKey::FindInfoRow(*groups, std::to_string(group));
+    if (!row) return {};
+    return static_cast<int>(row - groups->rows.data());
+}
+
+COLORREF GetGroupNameColor(int scheme)
+{
+    constexpr COLORREF kNames[kSchemeCount] = {RGB(255, 255, 255), {}, {}, RGB(255, 244, 95), {}, {}};
+    return kNames[scheme];
+}
+} // namespace
+
+bool LoadColorConfiguration(FileId file)
+{
+    const FileResource* const resource = FindResource(file);
+    if (!resource) return false;
+    const std::vector<CXmlNode> found = ReadXml(resource->content).SelectNodes("/Result/Colorset");
+    for (const CXmlNode& scheme : found) {
+        const int number = scheme.GetInt("style", -1);
+        if (IsScheme(number)) ReadColors(scheme, schemes[number]);
+    }
+    return !found.empty();
+}
+
+COLORREF GetSchemeColor(int slot, int scheme)
+{
+    return IsScheme(scheme) && slot >= 0 && slot < kColorCount ? schemes[scheme][slot] : COLORREF{};
+}
+
+void CColorSet::LoadScheme(int scheme)
+{
+    kind_ = IsScheme(scheme) ? scheme : 0;
+    Show(GetKind());
+}
+
+void CColorSet::SetOverride(std::optional<int> scheme)
+{
+    override_ = scheme && IsScheme(*scheme) ? scheme : std::nullopt;
+    Show(GetKind());
+}
+
+void CColorSet::Show(int scheme) { colors_ = &schemes[scheme]; }
+
+// Rules that were stored for another number of fields would colour the wrong ones.
+std::uint32_t CColorSet::GetFieldColorRule(int field) const
+{
+    const std::vector<unsigned>& rules = GetSysParam().fieldColors;
+    if (field < 1 || field > kQuoteFieldCount || rules.size() != std::size_t{kQuoteFieldCount} * kSchemeCount) {
+        return kColorByField;
+    }
+    return rules[(field - 1) * kSchemeCount + GetKind()];
+}
+
+COLORREF CColorSet::GetSymbolTextColor(const CString& symbol, IStockService& symbols) const
+{
+    int authorized = 0;
+    if (!symbols.IsSymbolExchAuthorized(symbol, authorized) || !authorized) return GetColor(color::SymbolWithoutData);
+
+    long group = 0;
+    if (!symbols.LookUpSymbolGetValue(kGroupOfSymbol, symbol, {}, group) || group <= 0) {
+        return GetColor(color::SymbolName);
+    }
+    const std::vector<unsigned>& chosen = GetSysParam().symbolColors;
+    const std::optional<int> place = FindGroup(group);
+    const std::size_t entry = place.value_or(0) * kSchemeCount + GetKind();
+    return place && entry < chosen.size() ? COLORREF{chosen[entry]} : GetGroupNameColor(GetKind());
+}

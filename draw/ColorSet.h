@@ -1,0 +1,61 @@
+// The colours that a main window and all in it draw with: one of six schemes, and what the customer chose himself.
+#pragma once
+
+#include "core/Color.h"
+#include "core/Ids.h"
+#include "draw/Colors.h"
+
+#include <array>
+#include <map>
+#include <optional>
+
+class IStockService;
+
+inline constexpr int kColorCount = 619;
+inline constexpr int kSchemeCount = 6; // on black, blue and white ground, then the same three for projectors
+
+// Reads the schemes out of the resources, once at the start. False: there are none, and all colours are black.
+bool LoadColorConfiguration(FileId file);
+COLORREF GetSchemeColor(int slot, int scheme); // black when there is no such colour
+
+// How the customer wants a field coloured. Any other value is the colour that he chose for it.
+enum FieldColorRule : std::uint32_t {
+    kColorByField = 0xFFFFFFFF,          // as its kind asks for
+    kColorByPrice = 0xFFFFFFFE,          // as the last price
+    kColorByPriceExchanged = 0xFFFFFFFD, // with the colours of rise and fall exchanged
+};
+
+class CColorSet
+{
+public:
+    CColorSet() { LoadScheme(0); }
+
+    // The customer's choice. An unknown scheme is the first one.
+    void LoadScheme(int scheme);
+    // A page with colours of its own shows another scheme meanwhile; none ends that.
+    void SetOverride(std::optional<int> scheme);
+    int GetKind() const { return override_.value_or(kind_); }
+
+    COLORREF GetColor(int slot) const { return (*colors_)[slot]; }
+
+    // Pages that fill the screen show every price in the colour of the last one, and a last row that is cut off.
+    void SetFillsScreen(bool fillsScreen) { fillsScreen_ = fillsScreen; }
+    bool FillsScreen() const { return fillsScreen_; }
+
+    std::uint32_t GetFieldColorRule(int field) const;
+    // What a rise or a fall of this field is drawn with.
+    COLORREF GetRiseColor(int field) const { return GetColor(IsExchanged(field) ? color::Fall : color::Rise); }
+    COLORREF GetFallColor(int field) const { return GetColor(IsExchanged(field) ? color::Rise : color::Fall); }
+    bool IsExchanged(int field) const { return GetFieldColorRule(field) == kColorByPriceExchanged; }
+
+    // Of a symbol's name: its group's as the customer chose it, and another one when he has no right to its data.
+    COLORREF GetSymbolTextColor(const CString& symbol, IStockService& symbols) const;
+
+private:
+    void Show(int scheme);
+
+    const std::array<COLORREF, kColorCount>* colors_ = nullptr;
+    int kind_ = 0;
+    std::optional<int> override_;
+    bool fillsScreen_ = false;
+};

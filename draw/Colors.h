@@ -1,0 +1,35 @@
+// The colours of a scheme by what they are for. resources/data/schemes.colors lists them all, with their values.
+#pragma once
+
+namespace color
+{
+enum Slot : int {
+    Ground = 20, // of nearly every pane
+    Text = 21,
+    Title = 22,
+    SymbolName = 24,
+    SymbolWithoutData = 25,
+    Rise = 28,
+    Fall = 29,
+    LimitUpGround = 31,
+    LimitDownGround = 33,
+    NewValueGround = 35,
+    HeaderGround = 50,
+    HeaderPressed = 51,
+    HeaderLight = 52,
+    HeaderShadow = 53,
+    HeaderText = 56,
+    RowCursor = 57,
+    NewValueLine = 60,
+    Negative = 67,
+    BarGround = 302,
+    LimitUpText = 347,
+    LimitDownText = 348,
+    GridLine = 439,
+    TradeDelayed = 470,
+    TrialMatch = 472,
+    DelayedData = 545,
+    EndOfDayData = 546,
+    ClosedMarketData = 547,
+};
+}

@@ -1,0 +1,24 @@
+// What quote fields are to those who show them, and in which colours their values stand.
+#pragma once
+
+#include "core/Color.h"
+#include "core/Text.h"
+
+class CColorSet;
+class CStockKey;
+
+bool IsTextField(int field);      // shown from the left; all others are numbers
+bool IsPriceLikeField(int field); // prices of the symbol itself, their changes among them
+
+// A stock of the Taiwan exchange whose trading is restricted and which tells of it.
+bool IsSpecialNoticeSymbol(const CStockKey& key);
+
+enum class PriceLimit { None, Up, Down };
+PriceLimit GetPriceLimit(const CStockKey& key, int price); // at which limit of the day a price stands
+
+// A price at a limit gets the colour that is drawn on the limit's ground.
+COLORREF GetPriceColor(const CColorSet& colors, const CStockKey& key, int field, int price);
+COLORREF GetChangeColor(const CColorSet& colors, const CStockKey& key);
+
+// Of any field, by its kind or as the customer wants it.
+COLORREF GetColorOfField(const CColorSet& colors, const CStockKey& key, int field, int value, const CString& text);

@@ -1,0 +1,208 @@
+#include "draw/Formats.h"
+
+#include "draw/FieldColors.h"
+#include "draw/Fonts.h"
+#include "kyStock/StockKey.h"
+#include "resources/Texts.h"
+#include "ui/DC.h"
+
+#include <cmath>
+
+namespace
+{
+// The first row that a number reaches says how it is written.
+struct Unit {
+    double from;
+    double factor;
+    int decimals;
+    const char* letter = "";
+};
+
+CString WriteReal(double value, int decimals)
+{
+    static constexpr const char* kPatterns[] = {"%.0f", "%.1f", "%.2f", "%.3f", "%.4f"};
+    return Format(kPatterns[decimals], value);
+}
+
+const Unit* FindUnit(std::span<const Unit> units, double value)
+{
+    const auto unit = std::ranges::find_if(units, [&](const Unit& each) { return std::abs(value) >= each.from; });
+    return unit == units.end() ? nullptr : &*unit;
+}
+
+CString WriteWhole(double value) { return WriteReal(std::trunc(value), 0); }
+
+// Volumes at a price and their sums, which some markets count in lots.
+bool IsVolumeAtPrice(int field)
+{
+    constexpr int kFields[] = {22, 32, 72, 74, 101, 102, 106, 107, 163};
+    return std::ranges::binary_search(kFields, field);
+}
+bool IsLowerLevel(int field) { return (field >= 23 && field <= 26) || (field >= 33 && field <= 36); }
+
+CString FormatIndexAmount(const CStockKey& key, int field, double amount, Decimals decimals)
+{
+    constexpr int kOrders[] = {40, 41, 42, 43, 72, 74, 97, 98, 163};
+    constexpr int kLargeMarket = 120000; // whose single trades need no more decimals
+    if (amount == 0) return "0";
+    const double shown = amount * 0.0001 + 1e-8;
+    if (std::ranges::binary_search(kOrders, field)) return WriteReal(shown, 2);
+    if (key.GetSymbolType() != kTypeMarketIndex) {
+        const bool isFine = field == field::Volume && key.GetField(field::YesterdayVolume) <= kLargeMarket;
+        return WriteReal(shown, isFine ? 4 : 2);
+    }
+    if (decimals == Decimals::Fixed) return WriteReal(shown, 2);
+    return WriteReal(shown, std::abs(shown) >= 10 ? 0 : std::abs(shown) >= 0.1 ? 2 : 4);
+}
+
+CString FormatEmergingVolume(const CStockKey& key, int field, double value, int unit)
+{
+    if (!IsVolumeAtPrice(field) && !IsLowerLevel(field)) return WriteWhole(value * unit);
+    if (unit == 0) return kNoText;
+    const double lots = value / unit;
+    const CString pattern = key.GetEMGStockFormat(field, lots);
+    if (pattern.empty()) return kNoText;
+    return lots == 0 ? "0" : Format(pattern, lots);
+}
+
+CString FormatWorldIndexVolume(const CStockKey& key, double value, int unit)
+{
+    constexpr int kAmounts[] = {1, 2, 101, 201}; // sub-types that count money
+    const double volume = value * unit;
+    if (!std::ranges::binary_search(kAmounts, key.GetSubType())) return FormatValueWithLetterUnit(volume);
+    if (volume == 0) return "0";
+    const bool isLarge = double(key.GetField(field::YesterdayVolume)) * unit >= 1e9;
+    return WriteReal(volume * 1e-8, isLarge ? 2 : 4);
+}
+
+CString FormatOtherStockVolume(const CStockKey& key, int field, double value, int unit)
+{
+    const int subType = key.GetSubType();
+    if (subType == 1) return WriteWhole(value * unit);
+    const bool isOfLots = subType == 5 || (subType >= 501 && subType <= 505);
+    return FormatValueWithLetterUnit(isOfLots && IsVolumeAtPrice(field) ? value : value * unit);
+}
+} // namespace
+
+CString FormatValueWithUnit(double value, SmallValues small)
+{
+    static constexpr Unit kUnits[] = {
+        {1e10, 1e-8, 0}, {1e9, 1e-8, 1}, {1e8, 1e-8, 2}, {1e6, 1e-4, 0}, {1e5, 1e-4, 1}, {1e4, 1e-4, 2}};
+    if (const Unit* const unit = FindUnit(kUnits, value)) {
+        const TextId word = unit->factor == 1e-8 ? text::HundredMillions : text::TenThousands;
+        return WriteReal(value * unit->factor, unit->decimals) + CString(word);
+    }
+    CString text = WriteReal(value, small == SmallValues::Decimals ? 2 : 0);
+    TrimTrailingZeros(text);
+    return text;
+}
+
+CString FormatValueWithLetterUnit(double value, SmallValues small)
+{
+    static constexpr Unit kUnits[] = {{1e14, 1e-12, 0, "T"},
+                                      {1e12, 1e-12, 2, "T"},
+                                      {1e11, 1e-9, 0, "B"},
+                                      {1e9, 1e-9, 2, "B"},
+                                      {1e8, 1e-6, 0, "M"},
+                                      {1e6, 1e-6, 2, "M"},
+                                      {1e5, 1e-3, 0, "K"},
+                                      {1e4, 1e-3, 1, "K"}};
+    const Unit* const unit = FindUnit(kUnits, value);
+    if (!unit) return WriteReal(value, small == SmallValues::Decimals ? 2 : 0);
+    const bool isWhole = unit->from == 1e4 && std::fmod(value, 1000) == 0;
+    return WriteReal(value * unit->factor, isWhole ? 0 : unit->decimals) + unit->letter;
+}
+
+double ParseLetterUnitValue(const CString& text)
+{
+    constexpr std::pair<char, double> kLetters[] = {{'K', 1e3}, {'M', 1e6}, {'B', 1e9}, {'T', 1e12}};
+    for (const auto& [letter, factor] : kLetters) {
+        if (text.find(letter) != CString::npos) return ToDouble(text) * factor;
+    }
+    return ToDouble(text);
+}
+
+CString FormatFieldValue(const CStockKey& key, int field, double value, Decimals decimals)
+{
+    const int unit = key.GetField(field::VolumeUnit);
+    if (value == kNoReal || unit == kNoInt) return kNoText;
+    switch (key.GetSymbolType()) {
+    case kTypeMarketIndex:
+    case kTypeSectorIndex:
+    case kTypeSubIndex: return FormatIndexAmount(key, field, value * unit, decimals);
+    case kTypeEmergingStock: return FormatEmergingVolume(key, field, value, unit);
+    case kTypeIndex: return FormatWorldIndexVolume(key, value, unit);
+    case kTypeOtherStock: return FormatOtherStockVolume(key, field, value, unit);
+    case kTypeBill:
+    case kTypeShortBill: return value < 0 ? kNoText : WriteReal(value * unit * 1e-6, 0);
+    default: return WriteWhole(value * unit);
+    }
+}
+
+CString GetVolumeUnitText(const CStockAttr& symbol)
+{
+    switch (symbol.GetSymbolType()) {
+    case kTypeStock: return text::LotUnit;
+    case kTypeMarketIndex:
+    case kTypeSectorIndex:
+    case kTypeSubIndex: return text::HundredMillion;
+    case kTypeFuture:
+    case kTypeOption:
+    case kTypeForeignFuture: return text::ContractUnit;
+    case kTypeEmergingIndex: return text::TenThousand;
+    case kTypeIndex: {
+        constexpr int kAmounts[] = {1, 2, 101, 201};
+        return std::ranges::binary_search(kAmounts, symbol.GetSubType()) ? CString(text::HundredMillion) : CString();
+    }
+    case kTypeOtherStock: return symbol.GetSubType() == 1 ? CString(text::BoardLot) : CString();
+    default: return {};
+    }
+}
+
+void TrimTrailingZeros(CString& text)
+{
+    if (text.find('.') == CString::npos) return;
+    text.erase(text.find_last_not_of('0') + 1);
+    if (text.size() > 1 && text.ends_with('.')) text.pop_back();
+}
+
+int GetDecimalCount(const CString& text)
+{
+    CString trimmed = text;
+    TrimTrailingZeros(trimmed);
+    const std::size_t point = trimmed.find('.');
+    return point == CString::npos ? 0 : static_cast<int>(trimmed.size() - point - 1);
+}
+
+void TruncateDecimals(CString& text, int count)
+{
+    const std::size_t point = text.find('.');
+    if (point == CString::npos || text.find_first_of("KM") != CString::npos) return;
+    text.resize(count > 0 ? point + 1 + count : point, '0');
+}
+
+unsigned FitTextInRect(const CFontRef& font, CString& text, int width, int field)
+{
+    if (IsTextField(field)) {
+        if (width < font.GetTextExtent("...").cx) text.clear();
+        return DT_LEFT;
+    }
+    if (width < font.GetDigitWidth()) text.clear();
+    return font.GetTextExtent(text).cx <= width ? DT_RIGHT : DT_LEFT;
+}
+
+CString CutBeginning(const CFontRef& font, const CString& text, int width)
+{
+    constexpr std::string_view kDots = "...";
+    if (font.GetTextExtent(text).cx <= width) return text;
+    const int room = width - font.GetTextExtent(kDots).cx;
+    std::string_view rest = text;
+    const auto dropCharacter = [&rest] {
+        do
+            rest.remove_prefix(1);
+        while (!rest.empty() && (rest.front() & 0xC0) == 0x80);
+    };
+    while (!rest.empty() && font.GetTextExtent(rest).cx > room)
+        dropCharacter();
+    return CString(kDots).append(rest);
+}

@@ -1,0 +1,31 @@
+// Numbers as customers read them: amounts in short, volumes in the units of their market.
+#pragma once
+
+#include "core/Text.h"
+
+class CFontRef;
+class CStockAttr;
+class CStockKey;
+
+// "1.50亿", "23.4万"; smaller ones whole, or with up to two decimals.
+enum class SmallValues { Whole, Decimals };
+CString FormatValueWithUnit(double value, SmallValues small = SmallValues::Whole);
+
+// "1.50M", "12.3K" and back.
+CString FormatValueWithLetterUnit(double value, SmallValues small = SmallValues::Whole);
+double ParseLetterUnitValue(const CString& text);
+
+// A volume or an amount of a quote field, as its market counts. Small index values keep more decimals when adaptive.
+enum class Decimals { Fixed, Adaptive };
+CString FormatFieldValue(const CStockKey& key, int field, double value, Decimals decimals = Decimals::Fixed);
+
+CString GetVolumeUnitText(const CStockAttr& symbol); // "张", "口"; empty without one
+
+void TrimTrailingZeros(CString& text);           // of its decimals
+int GetDecimalCount(const CString& text);        // without trailing zeros
+void TruncateDecimals(CString& text, int count); // cuts, and fills up with zeros
+
+// How a value stands in a cell: DT_LEFT or DT_RIGHT. It becomes empty where nothing readable has room.
+unsigned FitTextInRect(const CFontRef& font, CString& text, int width, int field);
+// "...30/595.00": the end stays.
+CString CutBeginning(const CFontRef& font, const CString& text, int width);

@@ -1,0 +1,356 @@
+#include "draw/ListGridWnd.h"
+
+#include "draw/ColorSet.h"
+#include "draw/Marks.h"
+#include "ui/DC.h"
+
+namespace
+{
+constexpr int kCellMargin = 1;   // above and below a row's text
+constexpr int kHeaderMargin = 3; // around a title
+constexpr int kBorderReach = 2;  // so near to a border the mouse takes hold of it
+} // namespace
+
+CListGridWnd::CListGridWnd(const CColorSet& colors) : colors_(colors) {}
+CListGridWnd::~CListGridWnd() = default;
+
+bool CListGridWnd::Create(CWnd& parent, const CRect& rect, int id)
+{
+    return CWnd::Create(
+        {.parent = &parent, .id = id, .rect = rect, .style = WS_CHILD | WS_VISIBLE, .doubleClicks = true});
+}
+
+bool CListGridWnd::AddColumn(const GridColumn& column)
+{
+    if (GetColumnCount() == kMaxColumns) return false;
+    columns_.push_back(column);
+    Relayout();
+    return true;
+}
+
+void CListGridWnd::ClearColumns()
+{
+    columns_.clear();
+    sortColumn_ = resized_ = pressed_ = -1;
+    SetFirstScrollColumn(fixedCount_);
+}
+
+bool CListGridWnd::SetColumnWidth(int column, int width)
+{
+    if (!IsColumn(column)) return false;
+    columns_[column].width = std::max(width, kMinWidth);
+    Relayout();
+    return true;
+}
+
+bool CListGridWnd::SetColumnTitle(int column, const CString& title)
+{
+    if (!IsColumn(column)) return false;
+    columns_[column].title = title;
+    InvalidatePlace(GetHeaderCellRect(column));
+    return true;
+}
+
+bool CListGridWnd::SetColumnShown(int column, bool isShown)
+{
+    if (!IsColumn(column)) return false;
+    columns_[column].isShown = isShown;
+    Relayout();
+    return true;
+}
+
+bool CListGridWnd::MoveColumn(int column, int to)
+{
+    if (!IsColumn(column) || !IsColumn(to) || (column < fixedCount_) != (to < fixedCount_)) return false;
+    const auto begin = columns_.begin();
+    if (column < to) std::rotate(begin + column, begin + column + 1, begin + to + 1);
+    else std::rotate(begin + to, begin + column, begin + column + 1);
+
+    if (sortColumn_ == column) sortColumn_ = to;
+    else if (column < sortColumn_ && sortColumn_ <= to) --sortColumn_;
+    else if (to <= sortColumn_ && sortColumn_ < column) ++sortColumn_;
+    Relayout();
+    return true;
+}
+
+void CListGridWnd::SetFixedColumnCount(int count)
+{
+    fixedCount_ = std::max(count, 0);
+    SetFirstScrollColumn(fixedCount_);
+}
+
+void CListGridWnd::SetFirstScrollColumn(int column)
+{
+    firstScrolled_ = std::max(column, fixedCount_);
+    hidden_ = 0;
+    Relayout();
+}
+
+// To the right, the first column that is not whole yet ends at the right edge, whatever that hides at the left.
+bool CListGridWnd::ScrollColumns(Page page)
+{
+    if (page == Page::Left) {
+        if (hidden_ == 0 && firstScrolled_ <= fixedCount_) return false;
+        SetFirstScrollColumn(hidden_ > 0 ? firstScrolled_ : firstScrolled_ - 1);
+        return true;
+    }
+
+    const int room = GetClientRect().right - scrollStart_;
+    int last = firstScrolled_, width = GetWidth(last) - hidden_;
+    while (width <= room || last == firstScrolled_) {
+        if (++last >= GetColumnCount()) return false;
+        width += GetWidth(last);
+    }
+    int first = last;
+    for (width = GetWidth(last); width < room && first > firstScrolled_;)
+        width += GetWidth(--first);
+    firstScrolled_ = first;
+    hidden_ = std::max(width - room, 0);
+    if (first == last) hidden_ = 0; // alone it is too wide: its beginning is shown
+    Relayout();
+    return true;
+}
+
+void CListGridWnd::ShowHeader(bool isShown)
+{
+    hasHeader_ = isShown;
+    Invalidate();
+}
+
+void CListGridWnd::SetSortMark(int column, SortOrder order)
+{
+    sortColumn_ = column;
+    sortOrder_ = order;
+    InvalidateHeader();
+}
+
+void CListGridWnd::SetCursorRow(int row)
+{
+    if (row == cursorRow_) return;
+    InvalidateRow(std::exchange(cursorRow_, row));
+    InvalidateRow(cursorRow_);
+}
+
+void CListGridWnd::Layout()
+{
+    const int right = GetClientRect().right;
+    spans_.assign(columns_.size(), {});
+    const auto place = [&](int column, int left, int begin) {
+        const int end = left + GetWidth(column);
+        if (left < right && end > left) spans_[column] = {std::max(left, begin), std::min(end, right), end <= right};
+        return end;
+    };
+    int x = 0;
+    for (int column = 0; column < std::min(fixedCount_, GetColumnCount()); ++column)
+        x = place(column, x, 0);
+    scrollStart_ = std::min(x, right);
+    x -= hidden_;
+    for (int column = firstScrolled_; column < GetColumnCount(); ++column)
+        x = place(column, x, scrollStart_);
+}
+
+void CListGridWnd::Relayout()
+{
+    Layout();
+    Invalidate();
+}
+
+int CListGridWnd::GetTextHeight() const { return GetTextMetrics(GetFont()).height; }
+int CListGridWnd::GetHeaderHeight() const { return hasHeader_ ? GetTextHeight() + 2 * kHeaderMargin : 0; }
+int CListGridWnd::GetRowHeight() const { return GetTextHeight() + 2 * kCellMargin + 1; }
+
+int CListGridWnd::GetVisibleRowCount() const
+{
+    const int room = GetClientRect().bottom - GetHeaderHeight() + (colors_.FillsScreen() ? 1 : 0);
+    return std::max(room / GetRowHeight(), 0);
+}
+
+CRect CListGridWnd::GetRowRect(int row) const
+{
+    if (row < 0 || row >= GetVisibleRowCount()) return {};
+    const int top = GetHeaderHeight() + row * GetRowHeight();
+    return {0, top, GetClientRect().right, top + GetRowHeight()};
+}
+
+CRect CListGridWnd::GetCellRect(int row, int column) const
+{
+    const CRect line = GetRowRect(row);
+    if (line.IsEmpty() || !IsColumn(column) || spans_[column].IsEmpty()) return {};
+    return {spans_[column].left, line.top, spans_[column].right, line.bottom};
+}
+
+CRect CListGridWnd::GetHeaderCellRect(int column) const
+{
+    if (!IsColumn(column) || spans_[column].IsEmpty()) return {};
+    return {spans_[column].left, 0, spans_[column].right, GetHeaderHeight()};
+}
+
+CListGridWnd::Place CListGridWnd::HitTestCell(CPoint at) const
+{
+    const int row = at.y < GetHeaderHeight() ? -1 : (at.y - GetHeaderHeight()) / GetRowHeight();
+    for (int column = 0; column < GetColumnCount(); ++column) {
+        if (GetCellRect(row, column).Contains(at)) return {row, column};
+    }
+    return {};
+}
+
+int CListGridWnd::HitTestHeader(CPoint at) const
+{
+    for (int column = 0; column < GetColumnCount(); ++column) {
+        if (GetHeaderCellRect(column).Contains(at)) return column;
+    }
+    return -1;
+}
+
+int CListGridWnd::HitTestColumnBorder(CPoint at) const
+{
+    if (at.y < 0 || at.y >= GetHeaderHeight()) return -1;
+    const auto span = std::ranges::find_if(spans_, [&](const Span& each) {
+        return !each.IsEmpty() && each.isWhole && std::abs(at.x - each.right) < kBorderReach;
+    });
+    return span == spans_.end() ? -1 : static_cast<int>(span - spans_.begin());
+}
+
+void CListGridWnd::InvalidateColumn(int column)
+{
+    const CRect header = GetHeaderCellRect(column);
+    if (IsColumn(column) && !spans_[column].IsEmpty()) {
+        InvalidatePlace({spans_[column].left, header.top, spans_[column].right, GetClientRect().bottom});
+    }
+}
+
+void CListGridWnd::InvalidateHeader() { InvalidatePlace({0, 0, GetClientRect().right, GetHeaderHeight()}); }
+
+void CListGridWnd::InvalidatePlace(const CRect& place)
+{
+    if (!place.IsEmpty()) InvalidateRect(place);
+}
+
+void CListGridWnd::OnSize(CSize) { Relayout(); }
+
+// Cells that changed lie far apart, and nothing between them is drawn.
+void CListGridWnd::OnPaint()
+{
+    CPaintDC dc(*this);
+    DrawBackground(dc, dc.GetClipBox());
+    for (int column = 0; column < GetColumnCount(); ++column) {
+        const CRect cell = GetHeaderCellRect(column);
+        if (dc.RectVisible(cell)) DrawHeaderCell(dc, column, cell);
+    }
+    for (int row = 0; row < GetVisibleRowCount(); ++row) {
+        if (!dc.RectVisible(GetRowRect(row))) continue;
+        for (int column = 0; column < GetColumnCount(); ++column) {
+            const CRect cell = GetCellRect(row, column);
+            if (dc.RectVisible(cell)) DrawCell(dc, row, column, cell);
+        }
+    }
+}
+
+void CListGridWnd::DrawBackground(CDC& dc, const CRect& clip)
+{
+    dc.FillSolidRect(clip, colors_.GetColor(color::Ground));
+    const CRect header{0, 0, GetClientRect().right, GetHeaderHeight()};
+    dc.FillSolidRect(Intersect(clip, header), colors_.GetColor(color::HeaderGround));
+}
+
+void CListGridWnd::DrawHeaderCell(CDC& dc, int column, const CRect& cell)
+{
+    const bool isPressed = column == pressed_;
+    if (isPressed) dc.FillSolidRect(cell, colors_.GetColor(color::HeaderPressed));
+    dc.FillSolidRect({cell.right - 1, cell.top + kHeaderMargin, cell.right, cell.bottom - kHeaderMargin},
+                     colors_.GetColor(color::GridLine));
+
+    CRect room = cell.Inflate(-kHeaderMargin, 0);
+    const COLORREF ink = colors_.GetColor(color::HeaderText);
+    if (column == sortColumn_) {
+        const int width = GetTextHeight() / 2;
+        DrawTriangle(dc,
+                     {room.right - width, cell.top, room.right, cell.bottom},
+                     sortOrder_ == SortOrder::Ascending ? Direction::Up : Direction::Down,
+                     ink);
+        room.right -= width + kHeaderMargin;
+    }
+    const CBkMode transparent(dc, TRANSPARENT);
+    const CColorText text(dc, ink);
+    const unsigned side = columns_[column].isText ? DT_LEFT : DT_RIGHT;
+    dc.DrawText(columns_[column].title, room, side | DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX | DT_END_ELLIPSIS);
+}
+
+// The line is drawn by inversion: drawing it once more takes it away.
+void CListGridWnd::DrawTrackLine(std::optional<int> x)
+{
+    CClientDC dc(*this);
+    const CDCPenSelector pen(dc, CPen{PS_SOLID, 1, RGB(255, 255, 255)});
+    const CROP2 invert(dc, R2_XORPEN);
+    for (const std::optional<int> line : {std::exchange(trackX_, x), x}) {
+        if (!line) continue;
+        dc.MoveTo({*line, 0});
+        dc.LineTo({*line, GetClientRect().bottom});
+    }
+}
+
+void CListGridWnd::OnMouseMove(Keys keys, CPoint at)
+{
+    if (resized_ >= 0 && keys.leftButton) DrawTrackLine(std::max(at.x, spans_[resized_].left + kMinWidth));
+}
+
+void CListGridWnd::OnLButtonDown(Keys, CPoint at)
+{
+    if (const int border = HitTestColumnBorder(at); border >= 0 && isResizable_) {
+        SetCapture();
+        resized_ = border;
+        NotifyParent(LGN_RESIZETRACK(true));
+    } else if (const int column = HitTestHeader(at); column >= 0) {
+        SetCapture();
+        pressed_ = column;
+        InvalidatePlace(GetHeaderCellRect(column));
+    } else {
+        NotifyParent(LGN_CELLCLICK(HitTestCell(at).row));
+    }
+}
+
+void CListGridWnd::OnLButtonUp(Keys, CPoint at)
+{
+    if (resized_ >= 0) return EndResize(at.x);
+    const int column = pressed_;
+    ReleaseCapture();
+    if (column < 0) return;
+    const int to = HitTestHeader(at);
+    if (to == column) NotifyParent(LGN_HEADERCLICK(column));
+    else if (to >= 0) NotifyParent(LGN_COLUMNDRAGGED(column, to));
+}
+
+void CListGridWnd::EndResize(int x)
+{
+    const int column = resized_, width = std::max(x - spans_[column].left, kMinWidth);
+    const bool wasMoved = trackX_.has_value();
+    ReleaseCapture();
+    NotifyParent(LGN_RESIZETRACK(false));
+    if (wasMoved) NotifyParent(LGN_COLUMNRESIZED(column, width));
+}
+
+void CListGridWnd::OnLButtonDblClk(Keys keys, CPoint at)
+{
+    if (const int border = HitTestColumnBorder(at); border >= 0) NotifyParent(LGN_BORDERDBLCLK(border));
+    else OnLButtonDown(keys, at);
+}
+
+bool CListGridWnd::OnSetCursor(CPoint at)
+{
+    SetCursor(isResizable_ && HitTestColumnBorder(at) >= 0 ? Cursor::SizeWidth : Cursor::Arrow);
+    return true;
+}
+
+// What the line shows holds, as if the button had been released there.
+void CListGridWnd::OnCancelMode()
+{
+    if (resized_ >= 0) EndResize(trackX_.value_or(0));
+    else ReleaseCapture();
+}
+
+void CListGridWnd::OnCaptureLost()
+{
+    if (trackX_) DrawTrackLine({});
+    resized_ = -1;
+    if (const int column = std::exchange(pressed_, -1); column >= 0) InvalidatePlace(GetHeaderCellRect(column));
+}

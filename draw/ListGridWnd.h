@@ -1,0 +1,138 @@
+// The base of all tables: columns with a header, of which the first ones may stay while the others scroll, and rows of
+// one height. The rows' data is the derived window's, which draws the cells and decides what a click means.
+#pragma once
+
+#include "ui/Wnd.h"
+
+class CColorSet;
+
+struct GridColumn {
+    CString title;
+    int width = 0;
+    bool isShown = true;
+    bool isText = false; // its title stands at the left
+};
+
+// What the mouse did, to the parent. The grid changes nothing by itself: the parent has more than one, or must ask.
+inline constexpr Message<void(int column)> LGN_HEADERCLICK{8063};
+inline constexpr Message<void(bool begins)> LGN_RESIZETRACK{8064};
+inline constexpr Message<void(int row)> LGN_CELLCLICK{8065}; // -1 beside all rows
+inline constexpr Message<void(int column, int width)> LGN_COLUMNRESIZED{8066};
+inline constexpr Message<void(int column)> LGN_BORDERDBLCLK{8067};
+inline constexpr Message<void(int column, int to)> LGN_COLUMNDRAGGED{8068}; // onto another column's title
+
+class CListGridWnd : public CWnd
+{
+public:
+    static constexpr int kMaxColumns = 200;
+    static constexpr int kMinWidth = 10;
+
+    // The colours must outlive the window.
+    explicit CListGridWnd(const CColorSet& colors);
+    ~CListGridWnd() override;
+    bool Create(CWnd& parent, const CRect& rect, int id);
+
+    // --- Columns. An operation with a wrong index changes nothing and answers false.
+    bool AddColumn(const GridColumn& column);
+    void ClearColumns();
+    int GetColumnCount() const { return static_cast<int>(columns_.size()); }
+    const GridColumn& GetColumn(int column) const { return columns_[column]; }
+    bool SetColumnWidth(int column, int width); // at least kMinWidth
+    bool SetColumnTitle(int column, const CString& title);
+    bool SetColumnShown(int column, bool isShown);
+    bool MoveColumn(int column, int to); // never between those that stay and those that scroll
+    void SetFixedColumnCount(int count); // the first ones, which stay
+    int GetFixedColumnCount() const { return fixedCount_; }
+
+    // Pages through the others. False: there is nothing more on that side.
+    enum class Page { Left, Right };
+    bool ScrollColumns(Page page);
+    void SetFirstScrollColumn(int column);
+    int GetFirstScrollColumn() const { return firstScrolled_; }
+
+    void ShowHeader(bool isShown);
+    void SetColumnResizable(bool isResizable) { isResizable_ = isResizable; }
+
+    // By which column the rows are sorted, for its title; none: -1.
+    enum class SortOrder { Descending, Ascending };
+    void SetSortMark(int column, SortOrder order = SortOrder::Descending);
+
+    // The row with the cursor; none: -1. Only the two rows that it concerns are drawn again.
+    void SetCursorRow(int row);
+    int GetCursorRow() const { return cursorRow_; }
+
+    // --- Places. What is not shown has none: an empty rectangle, a row or column of -1.
+    int GetVisibleRowCount() const;
+    CRect GetRowRect(int row) const;
+    CRect GetCellRect(int row, int column) const;
+    CRect GetHeaderCellRect(int column) const;
+    struct Place {
+        int row = -1;
+        int column = -1;
+    };
+    Place HitTestCell(CPoint at) const;
+    int HitTestHeader(CPoint at) const;
+    int HitTestColumnBorder(CPoint at) const; // the column at its left
+
+    // --- What must be drawn again.
+    void InvalidateCell(int row, int column) { InvalidatePlace(GetCellRect(row, column)); }
+    void InvalidateRow(int row) { InvalidatePlace(GetRowRect(row)); }
+    void InvalidateColumn(int column);
+    void InvalidateHeader();
+
+    virtual int GetTextHeight() const; // of the window's font, unless overridden
+    int GetHeaderHeight() const;
+    int GetRowHeight() const;
+
+protected:
+    virtual void DrawCell(CDC& dc, int row, int column, const CRect& cell) = 0;
+    virtual void DrawHeaderCell(CDC& dc, int column, const CRect& cell);
+    virtual void DrawBackground(CDC& dc, const CRect& clip); // where no cells are
+    const CColorSet& GetColors() const { return colors_; }
+
+    void OnPaint() override;
+    void OnEraseBkgnd(CDC&) override {}
+    void OnSize(CSize size) override;
+    void OnMouseMove(Keys keys, CPoint at) override;
+    void OnLButtonDown(Keys keys, CPoint at) override;
+    void OnLButtonUp(Keys keys, CPoint at) override;
+    void OnLButtonDblClk(Keys keys, CPoint at) override;
+    bool OnSetCursor(CPoint at) override;
+    void OnCancelMode() override;
+    void OnCaptureLost() override;
+
+private:
+    // Of a column within the window; empty when it is not visible.
+    struct Span {
+        int left = 0;
+        int right = 0;
+        bool isWhole = false; // its right border is there too
+        bool IsEmpty() const { return right <= left; }
+    };
+
+    void Layout();
+    void Relayout();
+    int GetWidth(int column) const { return columns_[column].isShown ? columns_[column].width : 0; }
+    bool IsColumn(int column) const { return column >= 0 && column < GetColumnCount(); }
+    void InvalidatePlace(const CRect& place);
+    void DrawTrackLine(std::optional<int> x);
+    void EndResize(int x);
+
+    const CColorSet& colors_;
+    std::vector<GridColumn> columns_;
+    std::vector<Span> spans_;
+    int fixedCount_ = 0;
+    int scrollStart_ = 0;   // the right edge of those that stay
+    int firstScrolled_ = 0; // of the others
+    int hidden_ = 0;        // so much of it lies under those that stay
+    bool hasHeader_ = true;
+    bool isResizable_ = true;
+    int sortColumn_ = -1;
+    SortOrder sortOrder_ = SortOrder::Descending;
+    int cursorRow_ = -1;
+
+    // At most one of them at a time.
+    int resized_ = -1;
+    int pressed_ = -1;
+    std::optional<int> trackX_; // of the line that is on the screen
+};

@@ -1,0 +1,254 @@
+#include "draw/QuoteCell.h"
+
+#include "draw/ColorSet.h"
+#include "draw/FieldColors.h"
+#include "draw/Fonts.h"
+#include "draw/Formats.h"
+#include "draw/Marks.h"
+#include "kyStock/StockKey.h"
+#include "kyUtil/ExchAuth.h"
+#include "ui/DC.h"
+
+#include <cmath>
+
+namespace
+{
+constexpr int kMargin = 3; // between a cell's edge and its text
+constexpr unsigned kLine = DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX;
+
+// Fields without a number.
+constexpr int kTrend = 126, kTrendOfDays = 168, kShareBar = 160, kChangeBar = 161;
+
+template <std::size_t size>
+bool IsIn(const int (&fields)[size], int field)
+{
+    return std::ranges::binary_search(fields, field);
+}
+
+bool IsVolume(int field)
+{
+    constexpr int kFields[] = {13, 14, 15, 22, 23, 24, 25, 26, 32, 33, 34, 35,  36,  40,  41,  42, 43,
+                               51, 52, 61, 62, 63, 64, 65, 72, 74, 97, 98, 101, 102, 163, 469, 470};
+    return IsIn(kFields, field);
+}
+bool IsChange(int field) { return field == field::Change || field == 269 || field == 863; }
+bool HasState(int field) { return field == field::Price || field == 268 || field == field::OddPrice; }
+bool HasLimit(int field)
+{
+    constexpr int kOdd[] = {226, 227, 228, 848, 851, 852};
+    return (IsPriceLikeField(field) && !IsChange(field) && field != field::ChangeRatio && field != 270) ||
+           IsIn(kOdd, field);
+}
+
+struct Mark {
+    std::string_view letter; // empty: a direction
+    int color = color::Text;
+    Direction direction = Direction::Even;
+};
+
+// What hinders a symbol's trading, or else where its last trade went.
+std::optional<Mark> FindMark(const CStockKey& key, int field)
+{
+    const bool isOdd = field == field::OddPrice;
+    const int right = key.GetField(field::Authorisation);
+    if (CExchAuthUtil::IsEOD(right)) return Mark{"e", color::EndOfDayData};
+    if (CExchAuthUtil::IsDelay(right)) return Mark{"d", color::DelayedData};
+    if (CExchAuthUtil::IsTWClose(right)) return Mark{"c", color::ClosedMarketData};
+    switch (key.GetField(isOdd ? field::OddState : field::State)) {
+    case '1': return Mark{"s", color::Text};
+    case '2': return Mark{"!", color::TradeDelayed};
+    case '4':
+    case '7':
+    case '8': return Mark{"*", color::TrialMatch};
+    case '5':
+    case '9': return Mark{"#", color::TrialMatch};
+    case '3':
+    case '6':
+        if (GetSysParam().showsTrialQuotes) return Mark{"*", color::TrialMatch};
+        break;
+    default: break;
+    }
+    const int price = key.GetField(isOdd ? field::OddPrice : field::Price);
+    const int before = key.GetField(isOdd ? field::OddPriceBefore : field::PriceBefore);
+    if (before < 1 || price == kNoInt) return {};
+    const Direction direction = GetDirection(double(price) - before);
+    return Mark{{},
+                direction == Direction::Up     ? color::Rise
+                : direction == Direction::Down ? color::Fall
+                                               : color::Text,
+                direction};
+}
+
+class CellPainter
+{
+public:
+    CellPainter(CDC& dc, const CColorSet& colors, const CFontRef& font, const CStockKey& key, const QuoteCell& cell)
+        : dc_(dc), colors_(colors), font_(font), key_(key), cell_(cell), room_(cell.rect.Inflate(-kMargin, 0)),
+          text_(cell.shown.text)
+    {
+    }
+
+    void Draw()
+    {
+        if (cell_.rect.IsEmpty()) return;
+        const bool hasValue = text_ != kNoText;
+        if (cell_.isNew && hasValue) DrawNewLook();
+        if (hasValue && DrawFigure()) return;
+        if (cell_.hasMarks && HasState(cell_.field)) DrawState();
+        if (cell_.hasMarks && hasValue && IsChange(cell_.field)) DrawChangeTriangle();
+        DrawValue();
+    }
+
+private:
+    COLORREF Get(int slot) const { return colors_.GetColor(slot); }
+
+    void DrawNewLook()
+    {
+        const CRect& rect = cell_.rect;
+        switch (cell_.newLook) {
+        case ValueChange::Frame: return dc_.FrameRect(rect, CBrush{Get(color::NewValueLine)});
+        case ValueChange::Background: return dc_.FillSolidRect(rect, Get(color::NewValueGround));
+        case ValueChange::Line:
+            return dc_.FillSolidRect({room_.left, rect.bottom - 2, room_.right, rect.bottom - 1},
+                                     Get(color::NewValueLine));
+        case ValueChange::None: return;
+        }
+    }
+
+    // Fields that are shown as a figure alone.
+    bool DrawFigure()
+    {
+        switch (cell_.field) {
+        case field::OuterShare:
+            DrawRatioBar(dc_,
+                         cell_.rect,
+                         {.leftShare = 1 - cell_.shown.value / 10000.0, // trades at the bid
+                          .left = Get(color::LimitDownGround),
+                          .right = Get(color::Rise),
+                          .ground = Get(color::BarGround)});
+            return true;
+        case kTrend:
+        case kTrendOfDays: return DrawTrend(), true;
+        case kShareBar: return DrawBar(), true;
+        case kChangeBar: return DrawBar(), true;
+        default: return false;
+        }
+    }
+
+    // "U", "E" and "D" for each of the last days, the newest at the right.
+    void DrawTrend()
+    {
+        constexpr int kMost = 12;
+        const int width = font_.GetTextExtent("s").cx;
+        CRect place = room_.Inflate(0, -2);
+        place.left = std::max(place.left, place.right - kMost * width);
+        for (const char day : text_) {
+            if (place.left + width > room_.right) return;
+            const CRect mark{place.left, place.top, place.left + width, place.bottom};
+            if (day == 'U') DrawArrow(dc_, mark, Direction::Up, Get(color::Rise));
+            if (day == 'D') DrawArrow(dc_, mark, Direction::Down, Get(color::Fall));
+            if (day == 'E') DrawArrow(dc_, mark, Direction::Even, Get(color::Text));
+            place.left += width;
+        }
+    }
+
+    // The value against the largest one of the table; what lies outside is told by a sign.
+    void DrawBar()
+    {
+        const CRect bar{cell_.rect.left + 2, cell_.rect.top + 4, cell_.rect.right - 2, cell_.rect.bottom - 5};
+        if (bar.IsEmpty() || cell_.shown.value == kNoInt) return;
+        const double value = cell_.shown.value, scale = std::max(std::abs(cell_.lowest), std::abs(cell_.highest));
+        if (cell_.field == kChangeBar) dc_.FillSolidRect(bar, Get(color::BarGround));
+        const bool isBelow = value<cell_.lowest, isAbove = value> scale;
+        if (!isBelow && !isAbove && scale > 0) {
+            const int length = static_cast<int>(std::lround(bar.Width() * std::abs(value) / scale));
+            dc_.FillSolidRect({bar.left, bar.top, bar.left + length, bar.bottom},
+                              Get(value < 0 ? color::Fall : color::Rise));
+        }
+        if (isBelow || isAbove) Write(isBelow ? "-" : "+", bar, DT_RIGHT, Get(color::Text));
+    }
+
+    // Its room is kept also without one, so that prices stand below each other.
+    void DrawState()
+    {
+        const int width = font_.GetDigitWidth();
+        if (room_.Width() < font_.GetTextExtent(text_).cx + width) return;
+        const CRect place{room_.right - width + 1, cell_.rect.top, room_.right + 1, cell_.rect.bottom};
+        room_.right = place.left - 1;
+        const std::optional<Mark> mark = FindMark(key_, cell_.field);
+        if (!mark || text_ == kNoText) return;
+        if (mark->letter.empty()) DrawArrow(dc_, place, mark->direction, Get(mark->color));
+        else Write(mark->letter, place, DT_CENTER, Get(mark->color));
+    }
+
+    void DrawChangeTriangle()
+    {
+        const int digit = font_.GetDigitWidth(), right = room_.right - font_.GetTextExtent(text_).cx - digit / 3;
+        const CRect place{right - digit, cell_.rect.top, right, cell_.rect.bottom};
+        if (cell_.shown.value == 0 || cell_.shown.value == kNoInt || place.left < cell_.rect.left) return;
+        DrawTriangle(dc_, place, GetDirection(cell_.shown.value), cell_.shown.color);
+    }
+
+    void DrawValue()
+    {
+        const unsigned side = FitTextInRect(font_, text_, room_.Width(), cell_.field);
+        if (text_.empty()) return;
+        if (cell_.field == field::Name) SpreadName();
+        if (cell_.field == 103 || cell_.field == 104) text_ = CutBeginning(font_, text_, room_.Width());
+
+        const PriceLimit limit = HasLimit(cell_.field) ? GetPriceLimit(key_, cell_.shown.value) : PriceLimit::None;
+        if (limit == PriceLimit::None) return Write(text_, room_, side | DT_END_ELLIPSIS, cell_.shown.color);
+        const bool isUp = (limit == PriceLimit::Up) != colors_.IsExchanged(cell_.field);
+        const CBkMode opaque(dc_, OPAQUE);
+        const CColorBk ground(dc_, Get(isUp ? color::LimitUpGround : color::LimitDownGround));
+        Write(text_, room_, side | DT_END_ELLIPSIS, Get(isUp ? color::LimitUpText : color::LimitDownText));
+    }
+
+    // Names of two characters are as wide as those of three.
+    void SpreadName()
+    {
+        const int type = key_.GetSymbolType();
+        const bool isLocal =
+            (type >= kTypeStock && type <= kTypeSubIndex) || type == kTypeEmergingIndex || type == kTypeEmergingStock;
+        constexpr std::size_t kCharacter = 3; // bytes of a Chinese one
+        if (isLocal && text_.size() == 2 * kCharacter && MbLength(text_) == 4) text_.insert(kCharacter, "　");
+    }
+
+    void Write(std::string_view text, const CRect& place, unsigned flags, COLORREF color)
+    {
+        dc_.SetTextColor(color);
+        dc_.DrawText(text, place, kLine | flags);
+    }
+
+    CDC& dc_;
+    const CColorSet& colors_;
+    const CFontRef& font_;
+    const CStockKey& key_;
+    const QuoteCell& cell_;
+    CRect room_;
+    CString text_;
+};
+} // namespace
+
+QuoteValue ResolveQuoteField(const CColorSet& colors, const CStockKey& key, int field)
+{
+    QuoteValue shown{.color = colors.GetColor(color::Text)};
+    if (IsTextField(field)) {
+        key.GetFieldString(field, shown.text);
+        if (field == field::ID || field == field::Name) shown.color = colors.GetColor(color::SymbolName);
+        return shown;
+    }
+    if (!key.IsQuoteValid()) return shown;
+    shown.value = key.GetFieldString(field, shown.text);
+    if (shown.text == kNoText) return shown;
+    if (IsVolume(field)) shown.text = FormatFieldValue(key, field, shown.value);
+    shown.color = GetColorOfField(colors, key, field, shown.value, shown.text);
+    return shown;
+}
+
+void DrawQuoteCell(CDC& dc, const CColorSet& colors, const CFontRef& font, const CStockKey& key, const QuoteCell& cell)
+{
+    const CBkMode transparent(dc, TRANSPARENT);
+    const CDCFontSelector selected(dc, font.GetFont());
+    CellPainter(dc, colors, font, key, cell).Draw();
+}

@@ -1,0 +1,36 @@
+// How a value of a symbol is shown in a table: its text and colour, and what is drawn with it.
+#pragma once
+
+#include "base/SysParam.h"
+#include "core/Color.h"
+#include "core/Geometry.h"
+#include "core/Missing.h"
+#include "core/Text.h"
+
+class CColorSet;
+class CDC;
+class CFontRef;
+class CStockKey;
+
+struct QuoteValue {
+    CString text = kNoText;
+    int value = kNoInt;
+    COLORREF color;
+};
+
+// Prices have the decimals of their step, volumes the units of their market; what is missing is "--".
+QuoteValue ResolveQuoteField(const CColorSet& colors, const CStockKey& key, int field);
+
+struct QuoteCell {
+    int field = 0;
+    CRect rect;
+    const QuoteValue& shown;
+    bool isNew = false; // it changed a moment ago
+    ValueChange newLook = ValueChange::Background;
+    bool hasMarks = true; // triangles beside changes, the symbol's state and the last price's direction beside prices
+    double lowest = 0;    // among the table's rows, for bars
+    double highest = 0;
+};
+
+// On a ground that is there already. Draws nothing outside the cell.
+void DrawQuoteCell(CDC& dc, const CColorSet& colors, const CFontRef& font, const CStockKey& key, const QuoteCell& cell);

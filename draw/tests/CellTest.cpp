@@ -1,0 +1,200 @@
+#include "draw/FieldColors.h"
+#include "draw/Formats.h"
+#include "draw/tests/QuoteTable.h"
+#include "testing/Steps.h"
+#include "ui/DC.h"
+
+namespace
+{
+class CellTest : public testing::Test
+{
+protected:
+    void SetUp() override
+    {
+        LoadResources();
+        host_ = std::make_unique<MarketHost>(MakeSymbols(), MakeSteps());
+        SetQuotes(host_->feed);
+        GetSysParam().fieldColors.clear();
+    }
+    ~CellTest() override { GetSysParam().fieldColors.clear(); }
+
+    std::unique_ptr<CStockKey> GetKey(const CString& id)
+    {
+        auto key = std::make_unique<CStockKey>();
+        key->Setup(id);
+        key->UpdateQuote();
+        host_->Settle();
+        return key;
+    }
+    void SetRule(int field, unsigned rule)
+    {
+        GetSysParam().fieldColors.assign(999 * kSchemeCount, kColorByField);
+        GetSysParam().fieldColors[(field - 1) * kSchemeCount] = rule;
+    }
+
+    std::unique_ptr<MarketHost> host_;
+    CColorSet colors_;
+};
+
+TEST_F(CellTest, ShowsValuesAsCustomersKnowThem)
+{
+    struct Case {
+        const char* symbol;
+        int field;
+        const char* text;
+        color::Slot color;
+    };
+    constexpr Case kCases[] = {
+        {"2330.TW", field::Price, "1095.00", color::Rise},
+        {"2317.TW", field::Price, "181.00", color::Fall},
+        {"2412.TW", field::Price, "124.00", color::Text},
+        {"2454.TW", field::Price, "1430.00", color::LimitUpText},
+        {"2603.TW", field::Price, "185.00", color::LimitDownText},
+        {"TXF1.TF", field::Price, "23256", color::Rise},
+        {"2330.TW", field::Change, "15.00", color::Rise},
+        {"2317.TW", field::ChangeRatio, "-1.36%", color::Fall},
+        {"2330.TW", field::TotalVolume, "28164", color::Text},
+        {"2330.TW", field::InnerVolume, "9388", color::Fall},
+        {"2330.TW", field::Name, "台積電", color::SymbolName},
+        {"9999.TW", field::Price, "--", color::Text},
+        {"2330.TW", field::OpenInterest, "--", color::Text},
+    };
+    for (const Case& each : kCases) {
+        const QuoteValue shown = ResolveQuoteField(colors_, *GetKey(each.symbol), each.field);
+        EXPECT_EQ(shown.text, each.text) << each.symbol << " " << each.field;
+        EXPECT_EQ(shown.color, colors_.GetColor(each.color)) << each.symbol << " " << each.field;
+    }
+}
+
+// A spread of futures may stand at 0, and symbols without limits have limits of 0.
+TEST_F(CellTest, APriceOfZeroIsAtNoLimit)
+{
+    host_->feed.SetQuote("TXF1.TF", {{field::Price, 0}, {field::LimitUp, 0}, {field::LimitDown, 0}});
+    EXPECT_EQ(GetPriceLimit(*GetKey("TXF1.TF"), 0), PriceLimit::None);
+}
+
+TEST_F(CellTest, TheCustomersColoursGoBeforeTheFieldsOwn)
+{
+    const auto rising = GetKey("2330.TW"), atLimit = GetKey("2603.TW");
+    const auto getColor = [&](const CStockKey& key, int field) { return ResolveQuoteField(colors_, key, field).color; };
+    SetRule(field::Price, kColorByPriceExchanged);
+    EXPECT_EQ(getColor(*rising, field::Price), colors_.GetColor(color::Fall));
+    SetRule(field::TotalVolume, kColorByPrice);
+    EXPECT_EQ(getColor(*rising, field::TotalVolume), colors_.GetColor(color::Rise));
+    EXPECT_EQ(getColor(*atLimit, field::TotalVolume), colors_.GetColor(color::Fall));
+    SetRule(field::TotalVolume, 0x00123456);
+    EXPECT_EQ(getColor(*rising, field::TotalVolume), COLORREF{0x00123456});
+    GetSysParam().fieldColors.resize(12); // of a program with other fields
+    EXPECT_EQ(getColor(*rising, field::TotalVolume), colors_.GetColor(color::Text));
+}
+
+TEST_F(CellTest, MarksLimitsAndStaysWithinItsCell)
+{
+    const CFontRef font(CFont({.face = "Verdana", .height = -14}));
+    constexpr CRect kCell{20, 10, 110, 30};
+    for (const auto& [id, ground] : {std::pair{"2454.TW", color::LimitUpGround}, {"2603.TW", color::LimitDownGround}}) {
+        const auto key = GetKey(id);
+        const QuoteValue shown = ResolveQuoteField(colors_, *key, field::Price);
+        for (const int width : {90, 30, 12, 4, 1}) {
+            CMemDC dc({140, 40});
+            dc.FillSolidRect({0, 0, 140, 40}, RGB(1, 2, 3));
+            const CRect cell{kCell.left, kCell.top, kCell.left + width, kCell.bottom};
+            DrawQuoteCell(dc, colors_, font, *key, {.field = field::Price, .rect = cell, .shown = shown});
+            int marked = 0, outside = 0;
+            for (int y = 0; y < 40; ++y) {
+                for (int x = 0; x < 140; ++x) {
+                    marked += dc.GetPixel({x, y}) == colors_.GetColor(ground);
+                    outside += !cell.Contains({x, y}) && dc.GetPixel({x, y}) != RGB(1, 2, 3);
+                }
+            }
+            EXPECT_EQ(outside, 0) << width;
+            EXPECT_TRUE(width < 90 || marked > 300) << id;
+        }
+    }
+}
+
+TEST(Formats, WriteAmountsInShort)
+{
+    LoadResources();
+    constexpr std::pair<double, const char*> kLetters[] = {{9999, "9999"},
+                                                           {10000, "10K"},
+                                                           {15500, "15.5K"},
+                                                           {100000, "100K"},
+                                                           {999999, "1000K"},
+                                                           {1000000, "1.00M"},
+                                                           {-25000000, "-25.00M"},
+                                                           {2.5e9, "2.50B"}};
+    for (const auto& [value, text] : kLetters) {
+        EXPECT_EQ(FormatValueWithLetterUnit(value), text);
+        EXPECT_NEAR(ParseLetterUnitValue(text), value, 1);
+    }
+    EXPECT_EQ(FormatValueWithUnit(150000000).substr(0, 4), "1.50");
+    EXPECT_EQ(FormatValueWithUnit(-123456).substr(0, 5), "-12.3");
+    EXPECT_EQ(FormatValueWithUnit(100), "100"); // not 1
+    EXPECT_EQ(FormatValueWithUnit(12.5, SmallValues::Decimals), "12.5");
+    EXPECT_EQ(FormatValueWithUnit(12, SmallValues::Decimals), "12");
+}
+
+TEST(Formats, VolumesAreWrittenAsTheirMarketCounts)
+{
+    struct Case {
+        int type;
+        int subType;
+        int field;
+        double value;
+        Decimals decimals;
+        const char* text;
+    };
+    constexpr Case kCases[] = {
+        {kTypeMarketIndex, 0, 40, 123456, Decimals::Fixed, "12.35"},
+        {kTypeMarketIndex, 0, 13, 50, Decimals::Adaptive, "0.0050"},
+        {kTypeMarketIndex, 0, 13, 50, Decimals::Fixed, "0.01"},
+        {kTypeMarketIndex, 0, 13, 0, Decimals::Fixed, "0"},
+        {kTypeSectorIndex, 0, field::Volume, 50, Decimals::Fixed, "0.0050"},
+        {kTypeStock, 0, field::TotalVolume, 28164, Decimals::Fixed, "28164"},
+        {kTypeStock, 0, field::TotalVolume, kNoReal, Decimals::Fixed, "--"},
+        {kTypeOtherStock, 2, field::TotalVolume, 1500000, Decimals::Fixed, "1.50M"},
+        {kTypeOtherStock, 1, field::TotalVolume, 1500000, Decimals::Fixed, "1500000"},
+        {kTypeBill, 0, field::TotalVolume, 2.6e6, Decimals::Fixed, "3"},
+        {kTypeBill, 0, field::TotalVolume, -1, Decimals::Fixed, "--"},
+    };
+    std::vector<FeedSymbol> symbols;
+    for (const Case& each : kCases) {
+        symbols.push_back(MakeStock(Format("%d.TW", 1000 + symbols.size()), "x"));
+        symbols.back().type = each.type;
+        symbols.back().subType = each.subType;
+    }
+    MarketHost host(symbols);
+    for (std::size_t i = 0; i < symbols.size(); ++i) {
+        CStockKey key;
+        ASSERT_TRUE(key.Setup(symbols[i].id));
+        EXPECT_EQ(FormatFieldValue(key, kCases[i].field, kCases[i].value, kCases[i].decimals), kCases[i].text) << i;
+    }
+}
+
+TEST(Formats, DecimalsAreCutNotRounded)
+{
+    const auto truncate = [](CString text, int count) { return TruncateDecimals(text, count), text; };
+    EXPECT_EQ(truncate("12.3", 3), "12.300");
+    EXPECT_EQ(truncate("12.399", 1), "12.3");
+    EXPECT_EQ(truncate("12.9", 0), "12");
+    EXPECT_EQ(truncate("1.5K", 0), "1.5K");
+    EXPECT_EQ(GetDecimalCount("12.3400"), 2);
+    EXPECT_EQ(GetDecimalCount("100"), 0);
+}
+
+TEST(Fonts, StepThroughTheirSizesAndStopAtTheEnds)
+{
+    EXPECT_EQ(GetFontSizeStep(16, 3), 22);
+    EXPECT_EQ(GetFontSizeStep(30, 5), 32);
+    EXPECT_EQ(GetFontSizeStep(17, 1), 0);
+    LoadResources();
+    CModeFontSet fonts;
+    fonts.SetFontSize(30);
+    const int height = fonts.GetFont(FontKind::Text).GetHeight();
+    EXPECT_LT(fonts.GetFont(FontKind::Text, -3).GetHeight(), height);
+    EXPECT_TRUE(fonts.IncreaseFontSize());
+    EXPECT_GT(fonts.GetFont(FontKind::Text).GetHeight(), height);
+    EXPECT_FALSE(fonts.IncreaseFontSize());
+}
+} // namespace

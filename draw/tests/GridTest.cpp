@@ -1,0 +1,158 @@
+#include "draw/tests/QuoteTable.h"
+#include "testing/Steps.h"
+#include "ui/DC.h"
+
+namespace
+{
+constexpr std::tuple<int, const char*, int> kColumns[] = {{field::Name, "商品", 84},
+                                                          {field::Price, "成交", 90},
+                                                          {field::Change, "漲跌", 84},
+                                                          {field::ChangeRatio, "漲幅", 74},
+                                                          {field::Volume, "單量", 50},
+                                                          {field::TotalVolume, "總量", 70},
+                                                          {field::OuterShare, "內外盤", 80}};
+
+class GridTest : public testing::Test
+{
+protected:
+    void SetUp() override
+    {
+        LoadResources();
+        host_ = std::make_unique<MarketHost>(MakeSymbols(), MakeSteps());
+        SetQuotes(host_->feed);
+    }
+
+    std::unique_ptr<QuoteTable> MakeTable(CSize size, int scheme = 0)
+    {
+        auto table = std::make_unique<QuoteTable>(size, scheme);
+        for (const auto& [field, title, width] : kColumns)
+            table->grid.AddField(field, title, width);
+        std::vector<CString> ids;
+        for (const FeedSymbol& symbol : MakeSymbols())
+            ids.push_back(symbol.id);
+        table->grid.AddSymbols(ids);
+        table->grid.SetFixedColumnCount(1);
+        host_->Settle();
+        input::Settle();
+        table->grid.drawn.clear();
+        return table;
+    }
+
+    std::unique_ptr<MarketHost> host_;
+};
+
+CPoint GetTitle(const QuoteGrid& grid, int column) { return grid.GetHeaderCellRect(column).CenterPoint(); }
+
+// Look at the page after a change.
+TEST_F(GridTest, CanBeReadInEachScheme)
+{
+    input::PictureSheet sheet;
+    for (int scheme = 0; scheme < kSchemeCount; ++scheme) {
+        const auto table = MakeTable({540, 250}, scheme);
+        table->grid.newValues = {{0, field::Price}, {6, field::TotalVolume}};
+        table->grid.SetCursorRow(3);
+        table->grid.SetSortMark(5);
+        table->grid.Invalidate();
+        input::Settle();
+        sheet.Add(*table);
+    }
+    sheet.Save("quote-grids");
+}
+
+TEST_F(GridTest, DrawsOnlyTheCellsThatChanged)
+{
+    const auto table = MakeTable({560, 300});
+    QuoteGrid& grid = table->grid;
+    grid.InvalidateCell(0, 5);
+    grid.InvalidateCell(8, 1);
+    grid.InvalidateCell(200, 1);
+    input::Settle();
+    EXPECT_EQ(grid.drawn, (std::vector<std::pair<int, int>>{{0, 5}, {8, 1}}));
+}
+
+TEST_F(GridTest, AClickOnATitleSortsAndTheCursorStaysOnItsSymbol)
+{
+    const auto table = MakeTable({560, 300});
+    QuoteGrid& grid = table->grid;
+    input::Click(grid, grid.GetCellRect(2, 3).CenterPoint());
+    ASSERT_EQ(grid.GetCursorRow(), 2);
+    const CString chosen = grid.keys[2]->GetID();
+
+    input::Click(grid, GetTitle(grid, 5)); // total volume
+    EXPECT_EQ(grid.keys[0]->GetID(), "TXF1.TF");
+    EXPECT_EQ(grid.keys[grid.GetCursorRow()]->GetID(), chosen);
+    input::Click(grid, GetTitle(grid, 5));
+    EXPECT_EQ(grid.keys[9]->GetID(), "TXF1.TF");
+    EXPECT_EQ(grid.keys[grid.GetCursorRow()]->GetID(), chosen);
+
+    // Let go elsewhere, the title was not clicked.
+    input::Press(grid, GetTitle(grid, 1));
+    input::Release(grid, grid.GetCellRect(1, 1).CenterPoint());
+    EXPECT_EQ(grid.keys[9]->GetID(), "TXF1.TF");
+}
+
+TEST_F(GridTest, ABorderIsDraggedToANewWidth)
+{
+    const auto table = MakeTable({560, 300});
+    QuoteGrid& grid = table->grid;
+    const auto drag = [&](int by, bool isCancelled = false) {
+        const CRect title = grid.GetHeaderCellRect(1);
+        input::Press(grid, {title.right, 5});
+        if (by != 0) input::Move(grid, {title.right + by, 5});
+        if (isCancelled) SendMessage(grid.GetSafeHwnd(), WM_CANCELMODE());
+        input::Release(grid, {title.right + by, 5});
+        return grid.GetColumn(1).width;
+    };
+    EXPECT_EQ(drag(30), 120);
+    EXPECT_EQ(drag(-300), CListGridWnd::kMinWidth);
+    EXPECT_EQ(drag(50), 60);
+    EXPECT_EQ(drag(0, true), 60); // an earlier drag must not come back
+    EXPECT_EQ(drag(40, true), 100);
+    EXPECT_EQ(table->told.size(), 4);
+}
+
+TEST_F(GridTest, ATitleIsDraggedToAnotherPlace)
+{
+    const auto table = MakeTable({560, 300});
+    QuoteGrid& grid = table->grid;
+    const auto drag = [&](int column, int to) {
+        input::Press(grid, GetTitle(grid, column));
+        input::Release(grid, GetTitle(grid, to));
+        std::vector<CString> titles;
+        for (int each = 0; each < grid.GetColumnCount(); ++each)
+            titles.push_back(grid.GetColumn(each).title);
+        return Join(titles, " ");
+    };
+    grid.SetSortMark(2);
+    EXPECT_EQ(drag(1, 4), "商品 漲跌 漲幅 單量 成交 總量 內外盤");
+    EXPECT_EQ(drag(5, 1), "商品 總量 漲跌 漲幅 單量 成交 內外盤");
+    EXPECT_EQ(drag(2, 0), "商品 總量 漲跌 漲幅 單量 成交 內外盤"); // the first one stays
+    EXPECT_EQ(grid.fields[1], field::TotalVolume);
+}
+
+// By pages, and what was cut off is whole on the next one.
+TEST_F(GridTest, ScrollsItsColumnsAndKeepsTheFirst)
+{
+    using Page = CListGridWnd::Page;
+    const auto table = MakeTable({300, 300});
+    QuoteGrid& grid = table->grid;
+    EXPECT_FALSE(grid.ScrollColumns(Page::Left));
+    EXPECT_EQ(grid.GetHeaderCellRect(3).right, 300);
+    EXPECT_EQ(grid.HitTestColumnBorder({299, 5}), -1); // its border is not there yet
+
+    ASSERT_TRUE(grid.ScrollColumns(Page::Right));
+    EXPECT_EQ(grid.GetHeaderCellRect(0).Width(), 84);
+    EXPECT_EQ(grid.GetHeaderCellRect(1).left, 84); // cut at its left
+    EXPECT_EQ(grid.GetHeaderCellRect(3), (CRect{226, 0, 300, grid.GetHeaderHeight()}));
+    grid.MoveWindow({0, 0, 360, 300});
+    EXPECT_EQ(grid.GetHeaderCellRect(3).left, 226);
+    EXPECT_EQ(grid.GetHeaderCellRect(4).right, 350);
+
+    while (grid.ScrollColumns(Page::Right)) {
+    }
+    EXPECT_EQ(grid.GetHeaderCellRect(6).right, 360);
+    while (grid.ScrollColumns(Page::Left)) {
+    }
+    EXPECT_EQ(grid.GetHeaderCellRect(1).Width(), 90);
+}
+} // namespace
