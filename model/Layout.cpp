@@ -4,11 +4,14 @@
 #include "kyCommon/ErrorState.h"
 #include "kyRcFile/RcFile.h"
 #include "resources/Texts.h"
+#include "ui/DC.h"
+#include "ui/SystemColors.h"
 
 namespace
 {
 constexpr int kVersion = 100;
 constexpr int kBorder = 1;
+constexpr int kBar = 2;
 constexpr int kMaxSide = 32767; // so that two measures can be multiplied
 
 bool LoadLayout(const CXmlNode& root, CPageArea& area)
@@ -34,6 +37,32 @@ bool CPageArea::IsValid() const
     };
     return size_.cx <= kMaxSide && size_.cy <= kMaxSide && !places_.empty() && places_.size() <= kMaxPanes &&
            std::ranges::all_of(places_, isPlace);
+}
+
+void CPageArea::Draw(CDC& dc, const CRect& target) const
+{
+    int right = 0;
+    int bottom = 0;
+    for (const CRect& place : places_) {
+        right = std::max(right, place.right);
+        bottom = std::max(bottom, place.bottom);
+    }
+    dc.FillSolidRect(target, RGB(255, 255, 255));
+    const CPen former = dc.SelectObject(CPen{PS_SOLID, 1, GetSysColor(COLOR_BTNSHADOW)});
+    for (const CRect& place : places_) {
+        // Neighbours share a line, where their splitter bar is.
+        const int farX = place.right + (place.right == right ? -kBorder : kBar);
+        const int farY = place.bottom + (place.bottom == bottom ? -kBorder : kBar);
+        const auto toTarget = [&](int x, int y) {
+            return CPoint{target.left + x * target.Width() / right, target.top + y * target.Height() / bottom};
+        };
+        dc.Polyline({toTarget(farX, place.top),
+                     toTarget(place.left, place.top),
+                     toTarget(place.left, farY),
+                     toTarget(farX, farY),
+                     toTarget(farX, place.top)});
+    }
+    dc.SelectObject(former);
 }
 
 bool CPageArea::Load(const CAttrSet& root)

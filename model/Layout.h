@@ -3,6 +3,8 @@
 
 #include "kyUtil/AttrSet.h"
 
+class CDC;
+
 inline constexpr int kMaxPanes = 32;
 
 class CPageArea
@@ -20,6 +22,8 @@ public:
     CSize GetSize() const { return size_; }
     int GetCount() const { return static_cast<int>(places_.size()); }
     CRect GetRect(int index) const { return places_[static_cast<std::size_t>(index)]; }
+
+    void Draw(CDC& dc, const CRect& target) const; // as a small preview
 
     // False, and nothing changes, when the element is no layout.
     bool Load(const CAttrSet& root);

@@ -36,6 +36,8 @@ int GetFontSizeForScreen()
     return width < 1024 ? 14 : width == 1024 ? 15 : 16;
 }
 
+bool IsKind(int mode) { return mode > pane::None && mode < pane::kKindCount; }
+
 class CStoredModeData : public CModeData
 {
 public:
@@ -62,16 +64,24 @@ private:
 
 std::unique_ptr<CModeData> MakeModeData(int mode)
 {
-    if (mode <= pane::None || mode >= pane::kKindCount) return {};
+    if (!IsKind(mode)) return {};
     auto settings = CreateObject<CModeData>(kClasses[static_cast<std::size_t>(mode)]);
-    if (!settings) settings = std::make_unique<CStoredModeData>();
+    if (settings) settings->mode_ = mode;
+    return settings;
+}
+
+std::unique_ptr<CModeData> MakeStoredModeData(int mode)
+{
+    auto settings = MakeModeData(mode);
+    if (settings || !IsKind(mode)) return settings;
+    settings = std::make_unique<CStoredModeData>();
     settings->mode_ = mode;
     return settings;
 }
 
 std::unique_ptr<CModeData> CModeData::Clone() const
 {
-    auto copy = MakeModeData(mode_);
+    auto copy = MakeStoredModeData(mode_);
     copy->CopyFrom(*this);
     return copy;
 }

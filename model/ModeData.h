@@ -97,9 +97,11 @@ protected:
 
 private:
     friend std::unique_ptr<CModeData> MakeModeData(int mode);
+    friend std::unique_ptr<CModeData> MakeStoredModeData(int mode);
     int mode_ = pane::None;
 };
 
-// Empty for pane::None and for numbers that are no kind. Of a kind that this program lacks, the settings are kept as
-// they were stored.
+// Empty when the program has no such kind.
 std::unique_ptr<CModeData> MakeModeData(int mode);
+// For loading: the settings of a kind that this program lacks are kept as they were stored.
+std::unique_ptr<CModeData> MakeStoredModeData(int mode);

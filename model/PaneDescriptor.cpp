@@ -1,8 +1,15 @@
 #include "model/PaneDescriptor.h"
 
+#include "KYSProxy/KYSProxy.h"
+#include "base/UserFolders.h"
 #include "core/Log.h"
 #include "kyCommon/ErrorState.h"
 #include "resources/Texts.h"
+
+namespace
+{
+CString GetDefaultsPath() { return GetUserDataFolder() + "\\def.xml"; }
+} // namespace
 
 bool IsSpecialPaneMode(int kind) { return kind == pane::MatchReport || kind == pane::Effect; }
 
@@ -12,10 +19,33 @@ CModeData* CPaneDescriptor::GetModeData(int kind) const
     return found == modes_.end() ? nullptr : found->second.get();
 }
 
-CModeData* CPaneDescriptor::AddNewMode(int kind)
+CModeData* CPaneDescriptor::AddMode(std::unique_ptr<CModeData> settings)
 {
-    auto settings = MakeModeData(kind);
-    return settings ? modes_.insert_or_assign(kind, std::move(settings)).first->second.get() : nullptr;
+    if (!settings) return nullptr;
+    const int kind = settings->GetMode();
+    return modes_.insert_or_assign(kind, std::move(settings)).first->second.get();
+}
+
+CModeData* CPaneDescriptor::NeedModeData(int kind)
+{
+    if (CModeData* const settings = GetModeData(kind)) return settings;
+    CModeData* const settings = AddMode(MakeModeData(kind));
+    if (!settings) return nullptr;
+    const CModeData* const defaults = GetDefaultModes().GetModeData(kind);
+    if (defaults && defaults->init) {
+        settings->CopyFrom(*defaults);
+        settings->ResetFonts();
+    }
+    settings->ApplyDefaultFonts();
+    settings->init = true;
+    return settings;
+}
+
+void CPaneDescriptor::ResetAll()
+{
+    *this = {};
+    for (int kind = 1; kind < pane::kKindCount; ++kind)
+        AddMode(MakeModeData(kind));
 }
 
 bool CPaneDescriptor::AcceptsSymbol(const CString& symbol) const
@@ -44,7 +74,10 @@ void CPaneDescriptor::ApplyUserFlagsAll()
 bool CPaneDescriptor::LoadModes(const CAttrSet& element, int version)
 {
     CPaneDescriptor loaded;
-    if (!loaded.ReadParam(element) || !loaded.ReadMode(element, loaded.mode, version)) return false;
+    if (!loaded.ReadParam(element)) return false;
+    const CAttrSet stored = element.FindChild("Mode", "Index", loaded.mode);
+    if (!stored) loaded.NeedModeData(loaded.mode);
+    else if (!loaded.ReadMode(stored, loaded.mode, version)) return false;
     *this = std::move(loaded);
     return true;
 }
@@ -52,9 +85,11 @@ bool CPaneDescriptor::LoadModes(const CAttrSet& element, int version)
 bool CPaneDescriptor::LoadAllModes(const CAttrSet& element, int version)
 {
     CPaneDescriptor loaded;
+    loaded.ResetAll();
     if (!loaded.ReadParam(element)) return false;
     for (int kind = 1; kind < pane::kKindCount; ++kind) {
-        if (!loaded.ReadMode(element, kind, version)) return false;
+        const CAttrSet stored = element.FindChild("Mode", "Index", kind);
+        if (stored && !loaded.ReadMode(stored, kind, version)) loaded.AddMode(MakeModeData(kind));
     }
     *this = std::move(loaded);
     return true;
@@ -85,13 +120,10 @@ bool CPaneDescriptor::ReadParam(const CAttrSet& element)
     return values.IsComplete();
 }
 
-// A kind without stored settings has those of its class, so that the pane can show something.
-bool CPaneDescriptor::ReadMode(const CAttrSet& element, int kind, int version)
+bool CPaneDescriptor::ReadMode(CAttrSet stored, int kind, int version)
 {
-    CModeData* const settings = AddNewMode(kind);
-    CAttrSet stored = element.FindChild("Mode", "Index", kind);
-    if (!settings || !stored) return true;
-
+    CModeData* const settings = AddMode(MakeStoredModeData(kind));
+    if (!settings) return true;
     stored.GetOptionalAttr("Init", settings->init, true);
     if (kind == mode) settings->init = true;
     if (!settings->init) return true;
@@ -120,4 +152,29 @@ bool CPaneDescriptor::WriteMode(const CAttrSet& element, const CModeData& settin
     CAttrSet stored = element.FindChild("Mode", "Index", settings.GetMode());
     stored.SetAttr("Init", true);
     return settings.Save(stored, version);
+}
+
+CPaneDescriptor& GetDefaultModes()
+{
+    static CPaneDescriptor defaults;
+    return defaults;
+}
+
+void LoadDefaultModes()
+{
+    const CXmlNode root = LoadXmlFile(GetDefaultsPath(), kDefaultsVersion);
+    CPaneDescriptor& defaults = GetDefaultModes();
+    if (!defaults.LoadAllModes({root, CAttrSet::Use::Read}, kDefaultsVersion)) defaults.ResetAll();
+}
+
+bool SaveDefaultModes()
+{
+    const CXmlNode root = MakeXml("Page");
+    if (!GetDefaultModes().SaveAllModes({root, CAttrSet::Use::Write}, kDefaultsVersion) ||
+        !SaveXmlFile(GetDefaultsPath(), root, kDefaultsVersion)) {
+        kySetErrCode(text::WritePageFailed);
+        return false;
+    }
+    KYSCall(ProgramEvent::PaneDefaultsChanged);
+    return true;
 }

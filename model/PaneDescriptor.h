@@ -20,7 +20,9 @@ public:
 
     CModeData* GetModeData(int kind) const; // null when it was never shown
     CModeData* GetCurrentModeData() const { return GetModeData(mode); }
-    CModeData* AddNewMode(int kind); // with the class's own defaults, in place of former settings; null for no kind
+    // As the tab last had them, or else with the customer's defaults; null for a kind that the program lacks.
+    CModeData* NeedModeData(int kind);
+    void ResetAll(); // all kinds, with the defaults of their class
 
     bool AcceptsSymbol(const CString& symbol) const;
     void SetParamString(const CString& text); // for the current kind
@@ -32,17 +34,23 @@ public:
     bool LoadModes(const CAttrSet& element, int version);
     bool SaveModes(const CAttrSet& element, int version) const;
 
-    // The same with the settings of all kinds.
+    // The same with the settings of all kinds. Those that are missing or damaged have the defaults of their class.
     bool LoadAllModes(const CAttrSet& element, int version);
     bool SaveAllModes(const CAttrSet& element, int version) const;
 
 private:
+    CModeData* AddMode(std::unique_ptr<CModeData> settings);
     bool ReadParam(const CAttrSet& element);
-    bool ReadMode(const CAttrSet& element, int kind, int version);
+    bool ReadMode(CAttrSet stored, int kind, int version);
     void WriteParam(const CAttrSet& element) const;
     bool WriteMode(const CAttrSet& element, const CModeData& settings, int version) const;
 
     std::map<int, Owned<CModeData>> modes_; // by kind
 };
+
+// What the customer made his defaults: settings for every kind, in a file in his data folder. The windows' thread alone.
+CPaneDescriptor& GetDefaultModes();
+void LoadDefaultModes();
+bool SaveDefaultModes(); // and tells the whole program
 
 bool IsSpecialPaneMode(int kind); // nobody is offered it

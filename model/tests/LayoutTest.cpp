@@ -2,6 +2,8 @@
 #include "core/testing/TestFolder.h"
 #include "kyRcFile/RcFile.h"
 #include "model/Layout.h"
+#include "ui/DC.h"
+#include "ui/SystemColors.h"
 
 namespace
 {
@@ -24,6 +26,18 @@ TEST(Layout, AllThatComeWithTheProgramAreUsable)
         ASSERT_TRUE(LoadLayoutFile("Page\\自选.kys", again));
         EXPECT_EQ(again, area);
     }
+}
+
+TEST(Layout, APreviewShowsEachPlace)
+{
+    const CPageArea area({1000, 1000}, {{1, 1, 499, 999}, {501, 1, 999, 999}});
+    CMemDC dc(CSize{120, 60});
+    area.Draw(dc, {10, 5, 110, 55});
+    const COLORREF line = GetSysColor(COLOR_BTNSHADOW);
+    for (const int x : {10, 60, 109})
+        EXPECT_EQ(dc.GetPixel({x, 30}), line) << x;
+    for (const int x : {35, 85})
+        EXPECT_EQ(dc.GetPixel({x, 30}), RGB(255, 255, 255)) << x;
 }
 
 TEST(Layout, WhatIsDamagedIsRefusedAndTheFormerOneStays)

@@ -1,3 +1,4 @@
+#include "base/UserFolders.h"
 #include "core/File.h"
 #include "core/testing/TestFolder.h"
 #include "kyCommon/ErrorState.h"
@@ -67,7 +68,7 @@ PageModel MakeSet()
     for (const auto& pane : page.panes) {
         CPaneDescriptor& tab = *pane->GetActiveTab();
         tab.mode = pane::News;
-        tab.AddNewMode(pane::News)->init = true;
+        tab.NeedModeData(pane::News);
     }
     page.GetPagePaneInfo(0)->paneName = kHardText;
     page.GetPagePaneInfo(0)->toolData = CToolData("[2330.TW]3::0:0:0#0#0.000000#0");
@@ -132,6 +133,24 @@ TEST(Page, SettingsOfAKindThatThisProgramLacksAreKept)
     };
     EXPECT_NE(getSettings(xml), "");
     EXPECT_EQ(getSettings(Write(copy)), getSettings(xml));
+}
+
+TEST(Page, NewSettingsBeginWithTheDefaultsOfTheCustomer)
+{
+    const CTestFolder folder;
+    LoadDefaultModes();
+    auto& defaults = dynamic_cast<CNewsModeData&>(*GetDefaultModes().GetModeData(pane::News));
+    defaults.init = true;
+    defaults.filter = kHardText;
+    ASSERT_TRUE(SaveDefaultModes());
+    defaults.filter = "lost at the end of the program";
+    LoadDefaultModes();
+    EXPECT_EQ(GetNews(MakeSet(), 1).filter, kHardText);
+
+    for (const FileInfo& file : ListFiles(GetUserDataFolder() + "\\*"))
+        ASSERT_TRUE(ReplaceFile(GetUserDataFolder() + "\\" + file.name, "<Page><Param"));
+    LoadDefaultModes();
+    EXPECT_EQ(GetNews(MakeSet(), 1).filter, "");
 }
 
 TEST(Page, ACopyIsIndependentAndAddressesStay)

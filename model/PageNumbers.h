@@ -1,0 +1,48 @@
+// Quick page numbers: typing one opens its page. Numbers below 500 are the program's menus, the others the customer's
+// own pages.
+#pragma once
+
+#include "core/Text.h"
+
+#include <map>
+
+inline constexpr int kFirstUserPageNumber = 500;
+inline constexpr int kPageNumberCount = 1000;
+
+bool IsReservedPageNumber(int number); // offered only with the extended menus
+
+class CPageNoTable
+{
+public:
+    // What the number opens. False, and nothing changes, when that is nothing.
+    bool GetEntry(int number, CString& link, CString& title) const;
+
+    // --- The program's: from its main menu, and from the other menus that carry a number.
+    void SetSystemEntry(int number, const CString& link, const CString& title);
+    void SetSecondEntry(int number, const CString& link, const CString& title);
+    void ClearSystemEntries();
+    void ClearSecondSource();
+
+    // --- The customer's, in a file in his data folder. An empty link frees the number.
+    bool HasUserEntry(int number) const;
+    int FirstFreeUserNumber() const; // -1 when all are taken
+    void SetUserEntry(int number, const CString& link);
+    bool LoadFromFolder(const CString& folder); // keeps the folder; false: there are none
+    bool Save() const;
+    void RewriteLinks(const CString& from, const CString& to); // after pages or their folder got another name
+
+private:
+    struct Entry {
+        CString link;
+        CString title;
+    };
+    using Entries = std::map<int, Entry>;
+
+    static void Set(Entries& entries, int number, const CString& link, const CString& title);
+
+    Entries first_; // goes before the second
+    Entries second_;
+    CString folder_;
+};
+
+CPageNoTable& GetPageNumbers();

@@ -1,0 +1,57 @@
+#include "core/File.h"
+#include "core/testing/TestFolder.h"
+#include "model/PageNumbers.h"
+
+namespace
+{
+constexpr const char* kFolder = "User\\Data";
+
+TEST(PageNumbers, PagesOfTheCustomerComeBackWhateverTheirName)
+{
+    const CTestFolder folder;
+    CPageNoTable numbers;
+    EXPECT_FALSE(numbers.LoadFromFolder(kFolder));
+    numbers.SetUserEntry(500, "C:\\O'Neil & <自选>\\Page\\Stocks.2.kyp");
+    numbers.SetUserEntry(501, "C:\\U\\Page\\A.kyp");
+    numbers.SetUserEntry(999, "module://4");
+    numbers.SetUserEntry(501, "");
+    numbers.SetUserEntry(499, "x");
+    numbers.SetUserEntry(1000, "x");
+    ASSERT_TRUE(numbers.Save());
+
+    CPageNoTable next;
+    CString link;
+    CString title;
+    ASSERT_TRUE(next.LoadFromFolder(kFolder));
+    ASSERT_TRUE(next.GetEntry(500, link, title));
+    EXPECT_EQ(link, "C:\\O'Neil & <自选>\\Page\\Stocks.2.kyp");
+    EXPECT_EQ(title, "Stocks");
+    EXPECT_EQ(next.FirstFreeUserNumber(), 501);
+    for (const int free : {-1, 499, 501, 1000})
+        EXPECT_FALSE(next.GetEntry(free, link, title)) << free;
+
+    next.RewriteLinks("C:\\O'Neil & <自选>", "D:\\Neu");
+    ASSERT_TRUE(next.GetEntry(500, link, title));
+    EXPECT_EQ(link, "D:\\Neu\\Page\\Stocks.2.kyp");
+}
+
+TEST(PageNumbers, TheMainMenuGoesBeforeOtherMenus)
+{
+    CPageNoTable numbers;
+    numbers.SetSecondEntry(7, "page://second", "2");
+    numbers.SetSecondEntry(891, "page://reserved", "3");
+    numbers.SetSecondEntry(1200, "page://none", "4");
+    numbers.SetSystemEntry(7, "page://first", "1");
+    CString link;
+    CString title;
+    ASSERT_TRUE(numbers.GetEntry(7, link, title));
+    EXPECT_EQ(link, "page://first");
+    numbers.ClearSystemEntries();
+    ASSERT_TRUE(numbers.GetEntry(7, link, title));
+    EXPECT_EQ(title, "2");
+    EXPECT_FALSE(numbers.GetEntry(1200, link, title));
+    numbers.ClearSecondSource();
+    EXPECT_FALSE(numbers.GetEntry(7, link, title));
+    EXPECT_FALSE(numbers.GetEntry(891, link, title));
+}
+} // namespace
