@@ -4,6 +4,7 @@
 
 #include "frame/CommLog.h"
 #include "frame/ConnectionIcon.h"
+#include "frame/MenuConfig.h"
 #include "frame/PageLaunch.h"
 #include "ui/Timer.h"
 #include "ui/Wnd.h"
@@ -45,6 +46,8 @@ public:
     // The end of the program. From now on nobody is asked whether he wants to leave.
     void CloseAllMainFrames();
     bool IsClosingAll() const { return isClosingAll_; }
+
+    const CMenuConfig& GetMenuConfig() const { return menuConfig_; }
 
     // Whoever registers must end that before he is gone.
     void RegisterNotifyWnd(ITickSink& sink) { sinks_.push_back(&sink); }
@@ -94,6 +97,7 @@ private:
     CKywMgr& services_;
     std::vector<CMainFrame*> mainFrames_;
     WndPtr<CDialog> dialog_;
+    CMenuConfig menuConfig_; // as the last login left it
     CConnectionIcon icon_;
     CCommLogDlg quoteLog_{this, Connection::Quotes};
     CCommLogDlg reportLog_{this, Connection::Reports};

@@ -1,7 +1,6 @@
 #include "frame/MainFrame.h"
 
 #include "frame/FrameMgr.h"
-#include "frame/UsableMenu.h"
 #include "resources/Commands.h"
 #include "resources/Dialogs.h"
 #include "resources/Menus.h"
@@ -10,7 +9,8 @@
 
 namespace
 {
-constexpr int kConnectionPane = 1;
+// What a customer can do before the login: log in, set up the network, close the window.
+constexpr CommandId kBeforeLogin[] = {cmd::Login, cmd::NetworkSettings, cmd::CloseWindow};
 
 // With several main windows: this one, or all?
 class CCloseChoiceDlg : public CDialog
@@ -27,11 +27,20 @@ protected:
 private:
     int choice_ = 0;
 };
+
+bool IsEditing()
+{
+    CWnd* const focus = GetFocus();
+    return dynamic_cast<CEdit*>(focus) || dynamic_cast<CComboBox*>(focus);
+}
 } // namespace
 
-CMainFrame::CMainFrame(CFrameMgr& manager) : manager_(manager)
+CMainFrame::CMainFrame(CFrameMgr& manager) : manager_(manager), topLinks_(cmd::OpenTopMenuLink)
 {
     using Me = CMainFrame;
+    On(cmd::OpenTopMenuLink, &Me::OpenTopMenuLink);
+    On(cmd::ShowStandardBar, &Me::ToggleStandardBar).Checked(&Me::ShowsStandardBar);
+    On(cmd::ShowStatusBar, &Me::ToggleStatusBar).Checked(&Me::ShowsStatusBar);
     On(cmd::NewMainWindow, &Me::OpenNext);
     On(cmd::CloseWindow, &Me::OnClose);
     On(cmd::LogoutFromMenu, &Me::Logout).When(&Me::IsLoggedIn);
@@ -51,11 +60,12 @@ bool CMainFrame::OnCreate()
     const CString caption(text::Login);
     if (!login_.Create(*this, {.kind = ControlKind::Button, .id = cmd::Login.value, .text = caption})) return false;
     menu_.Create(*this, 1);
-    menu_.SetMenu(GetUsableMenu(menu::MainFrame, *this));
     AddBar(menu_, CControlBar::Side::Top);
+    standard_.Create(*this, toolbar::Standard.value, LoadString(toolbar::Standard.value));
+    AddBar(standard_, CControlBar::Side::Top);
     status_.Create(*this);
-    status_.InsertPane({.id = kConnectionPane});
     AddBar(status_, CControlBar::Side::Bottom);
+    manager_.RegisterNotifyWnd(status_);
     return true;
 }
 
@@ -79,8 +89,33 @@ void CMainFrame::ShowConnectionState()
 {
     const ConnectState state = manager_.GetConnectionState();
     SetWindowText(CString(text::ApplicationTitle) + " - " + GetConnectionStateText(state));
-    status_.SetPaneText(kConnectionPane, GetConnectionStateText(state));
+    status_.ShowState(state);
     login_.ShowWindow(state == ConnectState::LoggedOut);
+    if (state == ConnectState::LoggedOut || state == ConnectState::LoggedIn) RebuildMenus();
+}
+
+CommandFace CMainFrame::GetCommandFace(CommandId id)
+{
+    const bool mayRun = IsLoggedIn() || std::ranges::count(kBeforeLogin, id.value, &CommandId::value) > 0;
+    return mayRun ? CMDIFrameWnd::GetCommandFace(id) : CommandFace();
+}
+
+// Whoever types in an edit means that and no command. The menus still open by Alt and their letter.
+bool CMainFrame::PreTranslateMessage(const Msg& msg)
+{
+    const auto* const pressed = msg.Get(WM_KEYDOWN);
+    if (pressed && IsEditing()) {
+        const Key& key = std::get<0>(*pressed);
+        constexpr int kFrameKeys[] = {VK_TAB, VK_RETURN, VK_ESCAPE};
+        if (!key.held.alt && std::ranges::count(kFrameKeys, key.code) == 0) return false;
+    }
+    return CMDIFrameWnd::PreTranslateMessage(msg);
+}
+
+void CMainFrame::ToggleStandardBar()
+{
+    showsStandardBar_ = !showsStandardBar_;
+    ShowControlBar(standard_, showsStandardBar_);
 }
 
 void CMainFrame::OpenNext() { manager_.CreateMainFrame(); }
@@ -108,6 +143,7 @@ CMainFrame::Leaving CMainFrame::AskToLeave()
 
 void CMainFrame::OnDestroy()
 {
+    manager_.UnregisterNotifyWnd(status_);
     CMDIFrameWnd::OnDestroy();
     manager_.RemoveMainFrame(*this);
 }

@@ -1,10 +1,10 @@
 // A main window of the program.
 #pragma once
 
+#include "frame/MainStatusBar.h"
+#include "frame/MenuCommands.h"
+#include "frame/MenuConfig.h"
 #include "ui/CommandBars.h"
-#include "ui/StatusBar.h"
-
-class CFrameMgr;
 
 class CMainFrame : public CMDIFrameWnd
 {
@@ -14,10 +14,15 @@ public:
     bool CreateOn(const CRect& workArea);
     void ShowConnectionState();
 
+    // Before the login only a few commands are there.
+    CommandFace GetCommandFace(CommandId id) override;
+
 protected:
     std::vector<CCmdTarget*> GetSubTargets() override;
     bool OnCreate() override;
     void OnLayout(const CRect& middle) override;
+    bool PreTranslateMessage(const Msg& msg) override;
+    CString GetMessageString(CommandId id) const override;
     void OnClose() override;
     void OnDestroy() override;
 
@@ -29,8 +34,23 @@ private:
     void ChangePassword();
     bool IsLoggedIn() const;
 
+    void RebuildMenus();
+    void AddTopMenus(CMenu& menu);
+    void AppendItems(CMenu& menu, const std::vector<CMenuConfigItem>& items);
+    bool CanOpenLink(const CString& link);
+    void OpenLink(const CString& link);
+    void OpenTopMenuLink(int place);
+
+    void ToggleStandardBar();
+    bool ShowsStandardBar() const { return showsStandardBar_; }
+    void ToggleStatusBar() { ShowControlBar(status_, !status_.IsShown()); }
+    bool ShowsStatusBar() const { return status_.IsShown(); }
+
     CFrameMgr& manager_;
     CMenuBar menu_;
-    CStatusBar status_;
+    CMenuCommandTable topLinks_; // of the menus in the configuration
+    CToolBar standard_;
+    CMainStatusBar status_;
     CButton login_; // in the middle, as long as nobody is logged in
+    bool showsStandardBar_ = true;
 };

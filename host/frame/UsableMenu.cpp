@@ -1,5 +1,6 @@
 #include "frame/UsableMenu.h"
 
+#include "core/Resource.h"
 #include "ui/CmdTarget.h"
 
 namespace
@@ -17,9 +18,28 @@ void Collect(const CMenu& menu, CCmdTarget& target, std::vector<CommandId>& usel
 CMenu GetUsableMenu(MenuId id, CCmdTarget& target)
 {
     CMenu menu(id);
+    RemoveUseless(menu, target);
+    return menu;
+}
+
+void RemoveUseless(CMenu& menu, CCmdTarget& target)
+{
     std::vector<CommandId> useless;
     Collect(menu, target, useless);
     for (const CommandId command : useless)
         menu.Remove(command);
-    return menu;
+}
+
+std::vector<int> GetUsableButtons(ToolBarId id, CCmdTarget& target)
+{
+    std::vector<int> buttons;
+    bool beginsGroup = false;
+    const ToolBarTemplate* const bar = FindResource(id);
+    for (const int command : bar ? bar->buttons : std::span<const int>()) {
+        if (command == 0) beginsGroup = !buttons.empty();
+        if (command == 0 || !target.GetCommandFace({command}).isHandled) continue;
+        if (std::exchange(beginsGroup, false)) buttons.push_back(0);
+        buttons.push_back(command);
+    }
+    return buttons;
 }

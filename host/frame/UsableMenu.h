@@ -1,4 +1,5 @@
-// Menus of the resources as far as the program goes: an item appears once somebody carries its command out.
+// Menus and tool bars of the resources as far as the program goes: an item appears once somebody carries its command
+// out.
 #pragma once
 
 #include "ui/Menu.h"
@@ -6,3 +7,5 @@
 class CCmdTarget;
 
 CMenu GetUsableMenu(MenuId id, CCmdTarget& target);
+void RemoveUseless(CMenu& menu, CCmdTarget& target);
+std::vector<int> GetUsableButtons(ToolBarId id, CCmdTarget& target); // 0 is a line between groups

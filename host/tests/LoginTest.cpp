@@ -252,12 +252,11 @@ TEST_F(LoginDialog, MenusHoldOnlyWhatWorks)
     const CMenu tray = GetUsableMenu(menu::Tray, *frames);
     EXPECT_TRUE(CMenu(tray).Find(cmd::Exit));
     EXPECT_EQ(CountUseless(tray, *frames), 0);
+    frames->SetConnectionState(ConnectState::LoggedIn);
     CMainFrame& frame = *frames->GetMainFrame(0);
     const CMenu main = GetUsableMenu(menu::MainFrame, frame);
     EXPECT_TRUE(CMenu(main).Find(cmd::LogoutFromMenu));
     EXPECT_EQ(CountUseless(main, frame), 0);
-    input::Settle();
-    input::SavePicture(frame, "main-window");
 }
 
 TEST_F(LoginDialog, MessagesOfTheBrokerageComeUntilTheyAreClosed)

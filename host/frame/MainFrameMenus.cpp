@@ -1,0 +1,82 @@
+#include "base/Placeholders.h"
+#include "core/Process.h"
+#include "frame/FrameMgr.h"
+#include "frame/MainFrame.h"
+#include "frame/UsableMenu.h"
+#include "resources/Commands.h"
+#include "resources/Menus.h"
+
+namespace
+{
+// "ohttps/help://www.example.com" is for the user's browser; empty for every other link. Which of its windows shows the
+// page is the browser's own business.
+CString GetOutsideAddress(const CString& link)
+{
+    const int end = Find(link, "://");
+    const CString scheme = MakeLower(Split(Left(link, end) + "/", "/").front());
+    return scheme == "ohttp" || scheme == "ohttps" ? Mid(scheme, 1) + Mid(link, end) : CString();
+}
+} // namespace
+
+// After each login: the customer may have other rights.
+void CMainFrame::RebuildMenus()
+{
+    CMenu menu(menu::MainFrame);
+    topLinks_.Clear();
+    if (IsLoggedIn()) AddTopMenus(menu);
+    RemoveUseless(menu, *this);
+    menu_.SetMenu(menu);
+    standard_.SetButtons(GetUsableButtons(toolbar::Standard, *this));
+    ShowControlBar(standard_, IsLoggedIn() && showsStandardBar_);
+}
+
+// The resources keep a place for each menu of the configuration.
+void CMainFrame::AddTopMenus(CMenu& menu)
+{
+    int command = cmd::TopMenus.first;
+    for (const CMenuConfigItem& top : manager_.GetMenuConfig().GetTopMenus()) {
+        CMenu::Item* const place = command <= cmd::TopMenus.last ? menu.Find({command++}) : nullptr;
+        if (!place) return;
+        place->caption = EscapeMenuText(top.text);
+        AppendItems(*place->popup, top.items);
+    }
+}
+
+void CMainFrame::AppendItems(CMenu& menu, const std::vector<CMenuConfigItem>& items)
+{
+    for (const CMenuConfigItem& item : items) {
+        const CString caption = EscapeMenuText(item.text);
+        if (!item.items.empty()) {
+            AppendItems(menu.AppendPopup(caption), item.items);
+        } else if (item.text.empty()) {
+            menu.AppendSeparator();
+        } else if (CanOpenLink(item.link)) {
+            const CommandId command = topLinks_.Add({item.link, item.explanation});
+            if (command.value) menu.Append(caption, command);
+        }
+    }
+}
+
+bool CMainFrame::CanOpenLink(const CString& link)
+{
+    const std::optional<CommandId> command = LookupCommandLink(link);
+    return command ? GetCommandFace(*command).isHandled : !GetOutsideAddress(link).empty();
+}
+
+void CMainFrame::OpenLink(const CString& link)
+{
+    if (const std::optional<CommandId> command = LookupCommandLink(link)) ExecuteCommand(*command);
+    else OpenAddress(GetOutsideAddress(ExpandPlaceholders(link)));
+}
+
+void CMainFrame::OpenTopMenuLink(int place)
+{
+    const CMenuCommandTable::Entry* const entry = topLinks_.Lookup({cmd::OpenTopMenuLink.first + place});
+    if (entry) OpenLink(CString(entry->link));
+}
+
+CString CMainFrame::GetMessageString(CommandId id) const
+{
+    const CMenuCommandTable::Entry* const entry = topLinks_.Lookup(id);
+    return entry ? entry->explanation : CMDIFrameWnd::GetMessageString(id);
+}
