@@ -2,6 +2,7 @@
 
 #include "KYLog/KYLog.h"
 #include "KYSProxy/KYSProxy.h"
+#include "RvProxy/RvProxy.h"
 #include "base/AppSettings.h"
 #include "base/LoginInfo.h"
 #include "base/SysParam.h"
@@ -12,6 +13,7 @@
 #include "directory/HouseDirectory.h"
 #include "frame/FrameMgr.h"
 #include "kyCommon/ErrorState.h"
+#include "market/HouseFeed.h"
 #include "program/Edition.h"
 #include "program/Language.h"
 #include "services/KywMgr.h"
@@ -67,6 +69,8 @@ int CkyApp::ExitInstance()
     if (services_) services_->Term();
     frameManager_.reset();
     services_.reset();
+    RvSetFeed({});
+    market_.reset();
     splash_.reset();
     if (wasRunning) {
         GetRecentSymbols().Save();
@@ -111,6 +115,8 @@ bool CkyApp::IsFirstInstance()
 bool CkyApp::StartServices()
 {
     const GuestAccount guest{house::kGuestAccount, house::kGuestPassword};
+    market_ = std::make_unique<house::Market>();
+    RvSetFeed(house::MakeFeed(*market_));
     services_ = std::make_unique<CKywMgr>(house::MakeDirectory(), guest);
     frameManager_ = std::make_unique<CFrameMgr>(*services_);
     ShowSplash(CSplashWnd::Occasion::Start);

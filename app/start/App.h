@@ -8,6 +8,10 @@
 
 class CFrameMgr;
 class CKywMgr;
+namespace house
+{
+class Market;
+}
 
 class CkyApp : public CWinApp
 {
@@ -33,6 +37,7 @@ private:
     CSingleInstance instance_;
     bool hasToldOther_ = false; // the running program does what this one was started for
     std::unique_ptr<CTerminationWatch> termination_;
+    std::unique_ptr<house::Market> market_;
     std::unique_ptr<CKywMgr> services_;
     std::unique_ptr<CFrameMgr> frameManager_;
     std::unique_ptr<CSplashWnd> splash_;

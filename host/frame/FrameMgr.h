@@ -35,6 +35,7 @@ public:
     ~CFrameMgr() override;
 
     bool Init();
+    CKywMgr& GetServices() const { return services_; }
 
     // --- Main windows: one for each monitor at the start, later one at a time.
     bool CreateMainFrames();

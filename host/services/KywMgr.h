@@ -2,6 +2,7 @@
 #pragma once
 
 #include "services/LoginService.h"
+#include "services/MgrRv.h"
 
 class CKywMgr
 {
@@ -14,9 +15,11 @@ public:
     void Term() { list_.Term(); }
 
     CLoginService& GetLogin() { return login_; }
+    CMgrRv& GetData() { return data_; }
 
 private:
     CLoginService login_;
+    CMgrRv data_{login_};
 
     CServiceList list_; // last: it ends before the services that it lists
 };

@@ -99,12 +99,19 @@ ConnectState CLoginService::GetState() const { return KYSGetConnState(); }
 
 void CLoginService::SetState(ConnectState state)
 {
-    if (state == GetState()) return;
+    const ConnectState old = GetState();
+    if (state == old) return;
+    if (old == ConnectState::LoggedIn)
+        for (CServiceMgr* const follower : followers_)
+            follower->Disconnect();
     KYSSetConnState(state);
     CString time;
     if (state == ConnectState::LoggedIn && KYSGetLoginInfo(LoginValue::ServerTime, time) && !time.empty())
         serverAhead_ = ReadServerTime(time).GetTime() - CTime::GetCurrentTime().GetTime();
     if (CFrameMgr* const frames = GetFrameMgr()) frames->SetConnectionState(state);
+    if (state == ConnectState::LoggedIn)
+        for (CServiceMgr* const follower : followers_)
+            follower->Connect();
 }
 
 void CLoginService::CheckEndOfLogin()

@@ -32,6 +32,9 @@ public:
     // The window is told the outcome. False: the login did not even begin.
     bool HandleConn(const CString& account, const CString& password, const CWnd& window);
 
+    // From now on this service is connected as long as somebody is logged in.
+    void AddFollower(CServiceMgr& service) { followers_.push_back(&service); }
+
     void CheckEndOfLogin(); // some logins last only for a time
 
     ConnectState GetState() const;
@@ -57,6 +60,7 @@ private:
     std::shared_ptr<IDirectory> directory_;
     GuestAccount guest_;
     CWnd* frameManager_ = nullptr;
+    std::vector<CServiceMgr*> followers_;
     CLoginServerConfig config_;
     int active_ = 0;
     CString typedAddress_;

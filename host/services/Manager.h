@@ -21,6 +21,9 @@ public:
     virtual InitResult InitPre() { return InitResult::Ready; }
     // On the windows' thread, as all that follows but TermPos: makes the hidden window.
     virtual bool InitPos(CWnd& frameManager);
+    // Whoever serves only customers is connected after each login, and disconnected before its end is shown.
+    virtual void Connect() {}
+    virtual void Disconnect() {}
     // Ends the connections. The windows still exist, but the dialogs are gone.
     virtual void TermPre() {}
     // On the managers' thread again: releases the library. Also for a manager that never began.

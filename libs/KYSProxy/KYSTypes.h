@@ -146,7 +146,7 @@ enum class LoginValue {
     RealTimeExchange = 28, // key: an exchange's id; the id of the one that has its real-time data, "0" none
     ServerGroup = 29, // the id; this and the next ones follow KYSServerGroupNext
     ServerGroupName = 30,
-    ServerGroups = 31, // all ids, then their names in the same order
+    ServerGroups = 31, // all ids, then their names in the same order, joined with ";"
     ServerGroupNames = 32,
     ServiceHost = 33,
 };

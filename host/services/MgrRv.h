@@ -1,0 +1,83 @@
+// The market data: connected as long as somebody is logged in, to a server that works. All that the data library tells
+// comes through here.
+#pragma once
+
+#include "KYSProxy/KYSTypes.h"
+#include "RvProxy/Notify.h"
+#include "services/DataHealth.h"
+#include "services/Manager.h"
+#include "services/NotifyWndList.h"
+#include "ui/Timer.h"
+
+#include <set>
+
+class CLoginService;
+
+// Other services, which hear of everything before the windows do.
+class IRvObserver
+{
+public:
+    virtual void OnNotify(const RvNotify& notify) = 0;
+
+protected:
+    ~IRvObserver() = default;
+};
+
+enum class RvDataMode {
+    Push = 0,
+    HttpStream = 1,
+    HttpPull = 2,
+    AutomaticHttp = 3, // the library finds its way by itself
+};
+
+class CMgrRv : public CServiceMgr
+{
+public:
+    explicit CMgrRv(const CLoginService& login);
+
+    bool InitPos(CWnd& frameManager) override;
+    void TermPre() override;
+    void TermPos() override;
+    void Connect() override;
+    void Disconnect() override;
+
+    ConnectState GetState() const { return state_; } // one of the data's
+    RvDataMode GetDataMode() const { return mode_; }
+
+    // They are told in the order in which they came: first all observers, then the windows, by WM_RVNOTIFY.
+    void AddObserver(IRvObserver& observer) { observers_.push_back(&observer); }
+    bool AddNotifyWnd(HWND window) { return windows_.Add(window); }
+    bool RemoveNotifyWnd(HWND window) { return windows_.Remove(window); }
+
+private:
+    void OnPosted(RvCode code, int id);
+    void OnStatus(const RvNotify& notify);
+    void OnConnected();
+    void OnFailed();
+    void OnServerOrder(const CString& group);
+    void OnLoggedInElsewhere();
+    void OnLoginOrder(const RvNotify& notify);
+    void LoginAgain();
+
+    void Open();
+    void Close();
+    void CheckHealth();
+    void UseNextServer();
+    void UseServerGroup(const CString& group);
+    void SetExchanges(std::set<int> exchanges);
+    void ShowState(ConnectState state);
+
+    const CLoginService& login_;
+    std::vector<IRvObserver*> observers_;
+    CNotifyWndList windows_;
+
+    bool isOn_ = false;
+    bool hasConnected_ = false; // since the login
+    ConnectState state_ = ConnectState::DataLost;
+    RvDataMode mode_ = RvDataMode::Push;
+    int groupsTried_ = 0; // since there was data
+    std::set<int> exchanges_;
+    CDataHealth health_;
+    CTimer clock_{this, &CMgrRv::CheckHealth};
+    CTimer loginDelay_{this, &CMgrRv::LoginAgain};
+};

@@ -1,0 +1,270 @@
+#include "KYSProxy/Directory.h"
+#include "RvProxy/RvProxy.h"
+#include "RvProxy/testing/TestFeed.h"
+#include "base/LoginInfo.h"
+#include "core/testing/TestFolder.h"
+#include "frame/FrameMgr.h"
+#include "frame/MainFrame.h"
+#include "program/Language.h"
+#include "services/KywMgr.h"
+#include "testing/Steps.h"
+
+namespace
+{
+constexpr const char* kStock = "2330.TW";
+
+// Lets everybody in; its customers have two server groups.
+class OpenDirectory : public IDirectory
+{
+public:
+    LoginAnswer Login(const LoginRequest&, IDirectoryReceiver&, const CEvent&) override
+    {
+        return {LoginStatus::Accepted, {}, data};
+    }
+    void Logout() override {}
+    bool ChangePassword(const CString&, CString&) override { return false; }
+    std::vector<UpdateItem> GetUpdates(const UpdateQuery&) override { return {}; }
+
+    LoginData data{
+        .values = {{{LoginValue::Exchanges, ""}, "1,3"}},
+        .groups = {{.id = "1", .servers = {.push = "north", .pull = "northweb", .pushPort = 1}},
+                   {.id = "2", .servers = {.push = "south", .pull = "southweb", .pushPort = 2}}},
+    };
+};
+
+// Only some of its servers can be reached.
+class ServerFeed : public TestFeed
+{
+public:
+    void Connect(const FeedLogin& login, IFeedReceiver& receiver) override
+    {
+        tried += login.server + " ";
+        if (login.server == reachable || reachable.empty()) TestFeed::Connect(login, receiver);
+        else receiver.OnState(FeedState::Failed);
+    }
+
+    CString reachable;
+    CString tried;
+};
+
+// Writes down who hears of the stock's quotes.
+class Listener : public CWnd, public IRvObserver
+{
+public:
+    Listener(const char* name, CString& heard) : name_(name), heard_(heard)
+    {
+        On(WM_RVNOTIFY, &Listener::OnNotice);
+        Create({});
+    }
+    ~Listener() override { DestroyWindow(); }
+    void OnNotify(const RvNotify& notify) override { OnNotice(notify); }
+
+    std::function<void()> onHeard;
+
+private:
+    int OnNotice(const RvNotify& notify)
+    {
+        if (notify.code != RvCode::SymbolTick || notify.GetSymbol() != kStock) return 0;
+        heard_ += name_;
+        if (onHeard) onHeard();
+        return 0;
+    }
+
+    CString name_;
+    CString& heard_;
+};
+
+class MarketData : public testing::Test
+{
+protected:
+    void Start(std::shared_ptr<IFeed> source)
+    {
+        LoadLanguageLibrary(0);
+        RvSetFeed(std::move(source));
+        services = std::make_unique<CKywMgr>(directory, GuestAccount{});
+        frames = std::make_unique<CFrameMgr>(*services);
+        ASSERT_TRUE(services->InitPre() && frames->Init());
+        ASSERT_TRUE(frames->CreateMainFrame() && frames->CreateMainFrame());
+    }
+    void LogIn(ConnectState until = ConnectState::DataConnected)
+    {
+        CLoginService& login = services->GetLogin();
+        login.SetTypedAddress("1.2.3.4");
+        ASSERT_TRUE(login.HandleConn("guest", "any", login));
+        Await(until);
+    }
+    void Await(ConnectState state)
+    {
+        while (frames->GetConnectionState() != state)
+            input::Settle();
+    }
+    void AwaitStock()
+    {
+        while (RvGetSymbolInfos(kStock).empty())
+            input::Settle();
+        list = RvAddQuote(kStock);
+    }
+    void TearDown() override
+    {
+        RvRemoveQuote(list);
+        services->Term();
+        frames.reset();
+        services.reset();
+        RvSetFeed({});
+        GetLoginInfo() = {};
+    }
+
+    const CTestFolder folder;
+    const std::shared_ptr<OpenDirectory> directory = std::make_shared<OpenDirectory>();
+    const std::shared_ptr<ServerFeed> feed = [] {
+        auto made = std::make_shared<ServerFeed>();
+        made->symbols = {MakeStock(kStock, "台積電")};
+        return made;
+    }();
+    std::unique_ptr<CKywMgr> services;
+    std::unique_ptr<CFrameMgr> frames;
+    int list = 0;
+};
+
+TEST_F(MarketData, ReachesServicesAndThenWindowsInTheirOrder)
+{
+    CString heard;
+    Start(feed);
+    CMgrRv& data = services->GetData();
+    Listener alerts("a", heard);
+    Listener others("o", heard);
+    Listener first("1", heard);
+    Listener second("2", heard);
+    Listener third("3", heard);
+    data.AddNotifyWnd(first.GetSafeHwnd());
+    data.AddNotifyWnd(second.GetSafeHwnd());
+    data.AddNotifyWnd(third.GetSafeHwnd());
+    EXPECT_FALSE(data.AddNotifyWnd(first.GetSafeHwnd()));
+    data.AddObserver(alerts);
+    data.AddObserver(others);
+    second.onHeard = [&] { data.RemoveNotifyWnd(first.GetSafeHwnd()); };
+    LogIn();
+    AwaitStock();
+    for (const int price : {58000, 58500}) {
+        const std::size_t before = heard.size();
+        feed->SetQuote(kStock, {{field::Price, price}});
+        while (heard.size() == before)
+            input::Settle();
+    }
+    EXPECT_EQ(heard, "ao123ao23");
+}
+
+TEST_F(MarketData, ABrokenLineShowsInEveryMainWindowUntilItStandsAgain)
+{
+    Start(feed);
+    LogIn();
+    const CString connected = frames->GetMainFrame(0)->GetWindowText();
+    feed->Break();
+    Await(ConnectState::DataConnecting);
+    for (int frame = 0; frame < 2; ++frame)
+        EXPECT_NE(frames->GetMainFrame(frame)->GetWindowText(), connected);
+    input::SavePicture(*frames->GetMainFrame(0), "data-lost");
+    feed->Restore();
+    Await(ConnectState::DataConnected);
+    for (int frame = 0; frame < 2; ++frame)
+        EXPECT_EQ(frames->GetMainFrame(frame)->GetWindowText(), connected);
+}
+
+struct Servers {
+    const char* reachable;
+    const char* order; // of the server, once there is data
+    const char* tried;
+};
+
+TEST_F(MarketData, ComesFromWhicheverServerCanBeReached)
+{
+    const Servers cases[] = {
+        {"north:1", nullptr, "north:1 "},
+        {"northweb", nullptr, "north:1 northweb "}, // behind a firewall
+        {"", "2", "north:1 south:2 "},
+        {"", "", "north:1 south:2 "},
+        {"", "9", "north:1 "}, // there is none
+    };
+    Start(feed);
+    for (const Servers& each : cases) {
+        feed->reachable = each.reachable;
+        feed->tried.clear();
+        LogIn();
+        if (each.order) {
+            feed->GetReceiver().OnState(FeedState::UseOtherServer, each.order);
+            while (feed->tried != each.tried)
+                input::Settle();
+            Await(ConnectState::DataConnected);
+        }
+        EXPECT_EQ(feed->tried, each.tried);
+        services->GetLogin().Logout(CLoginService::Ask::Never);
+        EXPECT_EQ(frames->GetConnectionState(), ConnectState::LoggedOut);
+    }
+}
+
+TEST_F(MarketData, NothingArrivesAfterTheEnd)
+{
+    CString heard;
+    Start(feed);
+    Listener window("w", heard);
+    services->GetData().AddNotifyWnd(window.GetSafeHwnd());
+    LogIn();
+    AwaitStock();
+    feed->SetQuote(kStock, {{field::Price, 58000}});
+    feed->Break();
+    input::AwaitMessage(); // on its way
+    services->Term();
+    input::Settle();
+    EXPECT_EQ(heard, "");
+    EXPECT_EQ(frames->GetConnectionState(), ConnectState::DataConnected);
+}
+
+TEST_F(MarketData, ASecondLoginElsewhereEndsThisOne)
+{
+    Start(feed);
+    LogIn();
+    feed->GetReceiver().OnSession(SessionEvent::LoggedInElsewhere);
+    Await(ConnectState::LoggedOut);
+    EXPECT_TRUE(feed->GetSubscribed().empty());
+}
+
+TEST_F(MarketData, IsNotMissedByAProgramWithoutIt)
+{
+    Start(nullptr);
+    LogIn(ConnectState::LoggedIn);
+    input::Settle();
+    EXPECT_EQ(frames->GetConnectionState(), ConnectState::LoggedIn);
+}
+
+struct Line {
+    const char* what;
+    std::vector<int> heard; // errors at these seconds; data after each 0
+    int second;
+    bool isBad;
+};
+
+TEST(DataLine, IsGivenUpOnceItStaysWithoutDataOrBreaksTooOften)
+{
+    const Line cases[] = {
+        {"just opened", {}, 10, false},
+        {"silent", {}, 11, true},
+        {"refused", {1, 5, 9}, 11, true},
+        {"good", {0}, 1000, false},
+        {"mended", {0, 20, 0}, 1000, false},
+        {"just lost", {0, 20}, 50, false},
+        {"lost", {0, 20}, 51, true},
+        {"refused again and again", {0, 20, 30, 40, 50}, 51, true},
+        {"breaks often", {0, 1, 1, 1, 40, 42, 44, 46, 48, 50, 52, 54, 56, 58, 60, 62, 64, 66, 68, 0}, 68, true},
+        {"breaks now and then", {0, 1, 1, 1, 40, 43, 46, 49, 52, 55, 58, 61, 64, 67, 70, 73, 76, 79, 82, 0}, 82, false},
+    };
+    for (const Line& each : cases) {
+        CDataHealth health;
+        health.Begin(0);
+        for (const int second : each.heard) {
+            if (second == 0) health.OnConnected();
+            else health.OnError(second * 1'000);
+        }
+        EXPECT_EQ(health.IsBad(each.second * 1'000), each.isBad) << each.what;
+    }
+}
+} // namespace
