@@ -1,8 +1,8 @@
 #include "model/ModeData.h"
 
 #include "base/SysParam.h"
+#include "draw/Fonts.h"
 #include "kySymbol/ListID.h"
-#include "ui/Screen.h"
 
 namespace
 {
@@ -26,15 +26,6 @@ constexpr std::array<std::string_view, pane::kKindCount> kClasses = {
     "CQuickReportModeData",
     "CEffectModeData",
 };
-
-constexpr int kMinFontSize = 10;
-constexpr int kMaxFontSize = 32;
-
-int GetFontSizeForScreen()
-{
-    const int width = GetSystemMetrics(SM_CXSCREEN);
-    return width < 1024 ? 14 : width == 1024 ? 15 : 16;
-}
 
 bool IsKind(int mode) { return mode > pane::None && mode < pane::kKindCount; }
 
@@ -90,7 +81,7 @@ void CModeData::ApplyDefaultFonts()
 {
     const CSysParam& chosen = GetSysParam();
     if (fontSize == 0) fontSize = chosen.fontSize;
-    if (fontSize < kMinFontSize || fontSize > kMaxFontSize) fontSize = GetFontSizeForScreen();
+    if (fontSize < kFontSizes.front() || fontSize > kFontSizes.back()) fontSize = GetDefaultFontSizeForScreen();
     if (textFont.empty()) textFont = chosen.textFont;
     if (digitFont.empty()) digitFont = chosen.digitFont;
 }

@@ -154,10 +154,15 @@ PagePane* PageData::FindPaneByTab(const CPaneDescriptor* tab) const
 
 CPageArea PageData::GetArea() const
 {
+    // While one place fills the page, the page follows its window and the places keep their rectangles.
+    CSize whole = size;
     std::vector<CRect> places;
-    for (const auto& pane : panes)
-        places.push_back(pane->GetActiveTab() ? pane->GetActiveTab()->rect : CRect());
-    return {size, std::move(places)};
+    for (const auto& pane : panes) {
+        const CRect place = pane->GetActiveTab() ? pane->GetActiveTab()->rect : CRect();
+        whole = {std::max(whole.cx, place.right), std::max(whole.cy, place.bottom)};
+        places.push_back(place);
+    }
+    return {whole, std::move(places)};
 }
 
 void PageData::SetFromArea(const CPageArea& area)
@@ -190,6 +195,14 @@ void PageData::SetPaneTab(int index, Owned<CPaneDescriptor> tab)
     PagePane* const pane = GetPane(index);
     if (pane && pane->GetActiveTab()) pane->tabs[static_cast<std::size_t>(pane->active)] = std::move(tab);
     else if (!pane) InsertPane(std::move(tab));
+}
+
+void PageData::MovePaneTo(int index, int first, const CPaneDescriptor* tab)
+{
+    PagePane* const moved = FindPaneByTab(tab);
+    const auto found = std::ranges::find(panes, moved, &Owned<PagePane>::get);
+    if (!moved || !GetPane(index) || found - panes.begin() < first) return;
+    std::swap(*found, panes[static_cast<std::size_t>(index)]);
 }
 
 void PageData::InsertTab(int position, Owned<CPaneDescriptor> tab)
@@ -264,7 +277,9 @@ bool PageData::Load(const CAttrSet& element, int version)
         if (!page.panes.emplace_back()->Load(stored, version)) return false;
     }
     if (!IsIndex(page.activePane, page.panes.size())) return Refuse("the active place is none of the page's");
-    if (!page.GetArea().IsValid()) return Refuse("places without room or outside their page");
+    if (page.size.cx < 1 || page.size.cy < 1) return Refuse("a page without room");
+    if (!page.GetArea().IsValid()) return Refuse("places without room or in no page");
+    page.size = page.GetArea().GetSize();
     for (const auto& pane : page.panes) { // tabs in the background may have been left behind by a new division
         for (const auto& tab : pane->tabs) {
             if (!CPageArea(page.size, {tab->rect}).IsValid()) tab->rect = pane->GetActiveTab()->rect;
@@ -279,7 +294,7 @@ bool PageData::Save(CAttrSet& element) const
 {
     if (!GetActivePane() || !GetArea().IsValid()) return false;
     CAttrSet values = element.GetChild("Param");
-    values.SetAttr("Size", size);
+    values.SetAttr("Size", GetArea().GetSize());
     values.SetAttr("Active", activePane);
     values.SetAttr("PaneNo", static_cast<int>(panes.size()));
     values.SetAttr("Zoom", zoom);

@@ -46,12 +46,14 @@ public:
     CPaneDescriptor* GetPagePaneInfo(int index) const; // the active tab of a place
     PagePane* FindPaneByTab(const CPaneDescriptor* tab) const;
 
-    CPageArea GetArea() const;
+    CPageArea GetArea() const; // large enough for all places
     void SetFromArea(const CPageArea& area); // with an empty tab in each place
 
     bool InsertPane(Owned<CPaneDescriptor> tab); // as a new place; false at 32 of them
     void RemovePane(int index);
     void SetPaneTab(int index, Owned<CPaneDescriptor> tab); // in place of the active one
+    // The place that holds the tab, looked for from "first" on, changes seats with this one.
+    void MovePaneTo(int index, int first, const CPaneDescriptor* tab);
     // Of the active place.
     void InsertTab(int position, Owned<CPaneDescriptor> tab);
     void RemoveTab(int position);
@@ -91,8 +93,8 @@ public:
     bool CheckTabLimit(int added) const; // false: there would be too many, which is told
     bool HasPageNamed(const CString& name) const;
 
-    // The element "Page". False: it is damaged, which is told and logged, and nothing changed. A
-    // customer's page takes the lists and column sets that it shows along.
+    // The element "Page". False: it is damaged, which is told and logged, and nothing changed. A customer's page takes
+    // the lists and column sets that it shows along.
     bool Load(const CAttrSet& root, PagePlace from, const ListManagers& managers = {});
     bool Save(CAttrSet& root, PagePlace to, const ListManagers& managers = {}) const;
 

@@ -91,20 +91,21 @@ bool Read(PageModel& set, const CString& xml, PagePlace from = PagePlace::User, 
     return set.Load({ReadXml(xml), CAttrSet::Use::Read}, from, managers);
 }
 
-TEST(Page, AFileComesBackAsItWas)
+TEST(Page, AFileComesBackAsItWasInEveryEncoding)
 {
-    const CString stored = Write(MakeSet());
-    ASSERT_NE(stored, "");
-    PageModel set;
-    ASSERT_TRUE(Read(set, stored));
-    EXPECT_EQ(GetNews(set).filter, kHardText);
-    EXPECT_EQ(set.GetPage(0)->name, kHardText);
-    EXPECT_EQ(set.GetPage(0)->GetPagePaneInfo(0)->paneName, kHardText);
-    EXPECT_EQ(set.GetCurrentPage(), set.GetPage(1));
-
-    const CString again = Write(set);
-    ASSERT_TRUE(Read(set, again));
-    EXPECT_EQ(Write(set), again);
+    const PageModel original = MakeSet();
+    CAttrSet root(MakeXml("Page"), CAttrSet::Use::Write);
+    ASSERT_TRUE(original.Save(root, PagePlace::User));
+    for (const char* encoding : {"utf-8", "big5", "gb2312"}) {
+        const CString stored = WriteXml(root.GetNode(), encoding);
+        PageModel set;
+        ASSERT_TRUE(Read(set, stored)) << encoding;
+        EXPECT_EQ(GetNews(set).filter, kHardText);
+        EXPECT_EQ(set.GetPage(0)->name, kHardText);
+        EXPECT_EQ(set.GetPage(0)->GetPagePaneInfo(0)->paneName, kHardText);
+        EXPECT_EQ(set.GetCurrentPage(), set.GetPage(1));
+        EXPECT_EQ(Write(set), Write(original));
+    }
 }
 
 TEST(Page, ATabInTheBackgroundHasThePlaceOfTheOthers)
@@ -116,6 +117,16 @@ TEST(Page, ATabInTheBackgroundHasThePlaceOfTheOthers)
     const PagePane& pane = *set.GetPage(0)->GetActivePane();
     EXPECT_EQ(pane.tabs[0]->rect, (CRect{1, 501, 999, 999}));
     EXPECT_TRUE(pane.showTab);
+}
+
+TEST(Page, IsStoredWhileOnePlaceFillsASmallerWindow)
+{
+    PageModel set = MakeSet();
+    set.GetPage(0)->zoom = true;
+    set.GetPage(0)->size = {640, 0};
+    ASSERT_TRUE(Read(set, Write(set)));
+    EXPECT_EQ(set.GetPage(0)->size, (CSize{999, 999}));
+    EXPECT_EQ(set.GetPage(0)->GetPagePaneInfo(1)->rect, (CRect{1, 501, 999, 999}));
 }
 
 TEST(Page, SettingsOfAKindThatThisProgramLacksAreKept)
@@ -164,6 +175,9 @@ TEST(Page, ACopyIsIndependentAndAddressesStay)
     EXPECT_EQ(GetNews(set).filter, kHardText);
     EXPECT_EQ(set.pages.size(), 2U);
 
+    set.GetPage(0)->MovePaneTo(0, 0, tab);
+    EXPECT_EQ(set.GetPage(0)->GetPagePaneInfo(0), tab);
+    set.GetPage(0)->MovePaneTo(1, 0, tab);
     set.GetPage(0)->RemovePane(0);
     EXPECT_EQ(set.GetPage(0)->GetPagePaneInfo(0), tab);
     EXPECT_EQ(set.GetPage(0)->activePane, 0);
