@@ -1,5 +1,6 @@
 #include "frame/MainFrame.h"
 
+#include "frame/AboutDlg.h"
 #include "frame/FrameMgr.h"
 #include "resources/Commands.h"
 #include "resources/Dialogs.h"
@@ -40,6 +41,7 @@ CMainFrame::CMainFrame(CFrameMgr& manager) : manager_(manager), topLinks_(cmd::O
     using Me = CMainFrame;
     On(cmd::OpenTopMenuLink, &Me::OpenTopMenuLink);
     On(cmd::ShowStandardBar, &Me::ToggleStandardBar).Checked(&Me::ShowsStandardBar);
+    On(cmd::About, &Me::ShowAbout);
     On(cmd::ShowStatusBar, &Me::ToggleStatusBar).Checked(&Me::ShowsStatusBar);
     On(cmd::NewMainWindow, &Me::OpenNext);
     On(cmd::CloseWindow, &Me::OnClose);
@@ -59,10 +61,12 @@ bool CMainFrame::OnCreate()
 {
     const CString caption(text::Login);
     if (!login_.Create(*this, {.kind = ControlKind::Button, .id = cmd::Login.value, .text = caption})) return false;
+    LoadAccelerators(keys::Standard);
     menu_.Create(*this, 1);
     AddBar(menu_, CControlBar::Side::Top);
     standard_.Create(*this, toolbar::Standard.value, LoadString(toolbar::Standard.value));
     AddBar(standard_, CControlBar::Side::Top);
+    ShowControlBar(standard_, false);
     status_.Create(*this);
     AddBar(status_, CControlBar::Side::Bottom);
     manager_.RegisterNotifyWnd(status_);
@@ -112,15 +116,14 @@ bool CMainFrame::PreTranslateMessage(const Msg& msg)
     return CMDIFrameWnd::PreTranslateMessage(msg);
 }
 
-void CMainFrame::ToggleStandardBar()
-{
-    showsStandardBar_ = !showsStandardBar_;
-    ShowControlBar(standard_, showsStandardBar_);
-}
-
 void CMainFrame::OpenNext() { manager_.CreateMainFrame(); }
 void CMainFrame::Logout() { manager_.ExecuteCommand(cmd::Logout); }
 void CMainFrame::ChangePassword() { manager_.ExecuteCommand(cmd::ChangeLoginPassword); }
+void CMainFrame::ShowAbout()
+{
+    CAboutDlg dialog(this);
+    manager_.DoModalDialog(dialog);
+}
 bool CMainFrame::IsLoggedIn() const { return manager_.GetConnectionState() >= ConnectState::LoggedIn; }
 
 void CMainFrame::OnClose()
@@ -143,6 +146,7 @@ CMainFrame::Leaving CMainFrame::AskToLeave()
 
 void CMainFrame::OnDestroy()
 {
+    if (showsToolBars_) SaveBarState();
     manager_.UnregisterNotifyWnd(status_);
     CMDIFrameWnd::OnDestroy();
     manager_.RemoveMainFrame(*this);

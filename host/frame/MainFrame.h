@@ -22,6 +22,7 @@ protected:
     bool OnCreate() override;
     void OnLayout(const CRect& middle) override;
     bool PreTranslateMessage(const Msg& msg) override;
+    void OnContextMenu(CPoint onScreen) override;
     CString GetMessageString(CommandId id) const override;
     void OnClose() override;
     void OnDestroy() override;
@@ -33,6 +34,7 @@ private:
     void Logout();
     void ChangePassword();
     bool IsLoggedIn() const;
+    void ShowAbout();
 
     void RebuildMenus();
     void AddTopMenus(CMenu& menu);
@@ -41,8 +43,10 @@ private:
     void OpenLink(const CString& link);
     void OpenTopMenuLink(int place);
 
-    void ToggleStandardBar();
-    bool ShowsStandardBar() const { return showsStandardBar_; }
+    void ShowToolBars(bool show);
+    void SaveBarState() const;
+    void ToggleStandardBar() { ShowControlBar(standard_, !standard_.IsShown()); }
+    bool ShowsStandardBar() const { return standard_.IsShown(); }
     void ToggleStatusBar() { ShowControlBar(status_, !status_.IsShown()); }
     bool ShowsStatusBar() const { return status_.IsShown(); }
 
@@ -52,5 +56,5 @@ private:
     CToolBar standard_;
     CMainStatusBar status_;
     CButton login_; // in the middle, as long as nobody is logged in
-    bool showsStandardBar_ = true;
+    bool showsToolBars_ = false;
 };

@@ -1,4 +1,5 @@
 #include "base/Placeholders.h"
+#include "base/UserFolders.h"
 #include "core/Process.h"
 #include "frame/FrameMgr.h"
 #include "frame/MainFrame.h"
@@ -8,6 +9,8 @@
 
 namespace
 {
+constexpr const char* kBarState = "BarState";
+
 // "ohttps/help://www.example.com" is for the user's browser; empty for every other link. Which of its windows shows the
 // page is the browser's own business.
 CString GetOutsideAddress(const CString& link)
@@ -27,7 +30,26 @@ void CMainFrame::RebuildMenus()
     RemoveUseless(menu, *this);
     menu_.SetMenu(menu);
     standard_.SetButtons(GetUsableButtons(toolbar::Standard, *this));
-    ShowControlBar(standard_, IsLoggedIn() && showsStandardBar_);
+    ShowToolBars(IsLoggedIn());
+}
+
+// They come and go with the login, each time as the customer left them.
+void CMainFrame::ShowToolBars(bool show)
+{
+    if (std::exchange(showsToolBars_, show) == show) return;
+    const LayoutPause pause(*this);
+    if (!show) SaveBarState();
+    ShowControlBar(standard_, show);
+    if (show) SetBarState(GetUserSettings("Setting").GetText(kBarState));
+}
+
+void CMainFrame::SaveBarState() const { GetUserSettings("Setting").Set(kBarState, GetBarState()); }
+
+void CMainFrame::OnContextMenu(CPoint onScreen)
+{
+    if (GetMiddle().Contains(ScreenToClient(onScreen))) return CMDIFrameWnd::OnContextMenu(onScreen);
+    const CMenu menu = GetUsableMenu(menu::BarsContext, *this);
+    if (!menu.IsEmpty()) menu.TrackPopupMenu(onScreen, *this);
 }
 
 // The resources keep a place for each menu of the configuration.

@@ -7,8 +7,12 @@
 #include "program/Edition.h"
 #include "program/Language.h"
 #include "resources/Commands.h"
+#include "resources/Dialogs.h"
 #include "services/KywMgr.h"
 #include "testing/Steps.h"
+
+#include <filesystem>
+#include <fstream>
 
 namespace
 {
@@ -122,6 +126,130 @@ TEST_F(MainFrame, OffersOnlyTheLoginTheNetworkAndTheEndBeforeTheLogin)
     EXPECT_GT(count(), 10);
     SetState(ConnectState::LoggedOut);
     EXPECT_EQ(count(), 3);
+}
+
+// A script stands in for the user's browser and writes down what it is asked for.
+TEST_F(MainFrame, OpensTheLinksOfItsMenusInTheBrowser)
+{
+    const CString browser = folder.GetPath() + "/xdg-open";
+    std::ofstream(browser) << "#!/bin/sh\necho $1 > $0.part && mv $0.part $0.asked\n";
+    std::filesystem::permissions(browser, std::filesystem::perms::owner_all);
+    const CString path = std::getenv("PATH");
+    setenv("PATH", (folder.GetPath() + ":" + path).c_str(), 1);
+    ASSERT_TRUE(ReplaceFile(CString(kEdition.configuration), kMenus));
+    SetState(ConnectState::LoggedIn);
+    input::During({[] { input::PressKey(VK_DOWN); }, [] { input::PressKey(VK_RETURN); }},
+                  [this] { input::Click(*Frame().GetBars().front(), {20, 12}); });
+    while (!std::filesystem::exists(browser + ".asked"))
+        input::Settle();
+    setenv("PATH", path.c_str(), 1);
+    CString address;
+    std::getline(std::ifstream(browser + ".asked"), address);
+    EXPECT_EQ(address, "https://plain");
+}
+
+struct Use {
+    CommandId command;
+    std::vector<std::function<void()>> steps;
+};
+
+TEST_F(MainFrame, DoesWhatItsMenusAndButtonsSay)
+{
+    SetState(ConnectState::LoggedIn);
+    const auto press = [](auto button) {
+        return [button] { dynamic_cast<CDialog&>(*GetActiveWindow()).GetDlgItem(button)->Click(); };
+    };
+    const Use kUses[] = {
+        {cmd::About, {[] { input::SavePicture(*GetActiveWindow(), "about"); }, press(dialog::About::Ok)}},
+        {cmd::NetworkSettings, {press(dialog::NetworkSettings::Cancel)}},
+        {cmd::ChangePassword, {press(dialog::ChangePassword::Cancel)}},
+        {cmd::CloseWindow, {[] { EXPECT_EQ(input::AnswerBox(DialogResult::No), "确定离开?"); }}},
+    };
+    for (const Use& each : kUses)
+        input::During(each.steps, [&] { EXPECT_TRUE(Frame().ExecuteCommand(each.command)) << each.command.value; });
+}
+
+// The customer's bars are gone while nobody is logged in, and stand as he left them afterwards.
+TEST_F(MainFrame, RemembersWhichBarsTheCustomerWants)
+{
+    const auto isShown = [this](CommandId bar) { return Frame().GetCommandFace(bar).checked; };
+    SetState(ConnectState::LoggedIn);
+    EXPECT_TRUE(isShown(cmd::ShowStandardBar) && isShown(cmd::ShowStatusBar));
+    Frame().ExecuteCommand(cmd::ShowStandardBar);
+    SetState(ConnectState::LoggedOut);
+    SetState(ConnectState::LoggedIn);
+    EXPECT_FALSE(isShown(cmd::ShowStandardBar));
+    EXPECT_TRUE(isShown(cmd::ShowStatusBar));
+}
+
+TEST_F(MainFrame, LeavesTheKeysOfAnEditToIt)
+{
+    class Listener : public CMainFrame
+    {
+    public:
+        explicit Listener(CFrameMgr& manager) : CMainFrame(manager)
+        {
+            On(cmd::UndoMove, [this] { ++commands; });
+        }
+        int commands = 0;
+    };
+    SetState(ConnectState::LoggedIn);
+    Listener frame(frames);
+    ASSERT_TRUE(frame.CreateOn({0, 0, 800, 600}));
+    frame.SetForegroundWindow();
+    input::Settle();
+    input::PressKey('Z', {.control = true});
+    EXPECT_EQ(frame.commands, 1);
+    CEdit edit;
+    edit.Create(frame, {.kind = ControlKind::Edit, .id = 1, .rect = {100, 100, 200, 120}});
+    edit.SetFocus();
+    input::PressKey('Z', {.control = true});
+    EXPECT_EQ(frame.commands, 1);
+    frame.DestroyWindow();
+}
+
+struct Lights {
+    ConnectState state;
+    bool login;
+    bool quotes;
+    const char* quotesTip;
+};
+
+TEST_F(MainFrame, ShowsItsConnectionsInTheStatusBar)
+{
+    constexpr Lights kCases[] = {
+        {ConnectState::LoggingIn, false, false, "连线状态：未连线"},
+        {ConnectState::LoggedIn, true, false, "连线状态：未连线"},
+        {ConnectState::DataConnecting, true, true, "连线状态：连线中 . . .  "},
+        {ConnectState::DataConnected, true, true, "连线状态：已连线"},
+        {ConnectState::DataLost, true, false, "连线状态：未连线"},
+        {ConnectState::LoggedOut, false, false, "连线状态：未连线"},
+    };
+    auto& bar = dynamic_cast<CMainStatusBar&>(*Frame().GetDlgItem(kStatusBarId));
+    for (const Lights& each : kCases) {
+        SetState(each.state);
+        EXPECT_EQ(!bar.FindPane(5075)->isDisabled, each.login) << static_cast<int>(each.state);
+        EXPECT_EQ(!bar.FindPane(5065)->isDisabled, each.quotes) << static_cast<int>(each.state);
+        EXPECT_EQ(bar.FindPane(5065)->toolTip, each.quotesTip);
+    }
+}
+
+TEST_F(MainFrame, TellsWhereItsDataComeFromAgainAndAgain)
+{
+    auto& bar = dynamic_cast<CMainStatusBar&>(*Frame().GetDlgItem(kStatusBarId));
+    const auto countSeconds = [&bar] {
+        int seconds = 0;
+        for (; !bar.IsTimedTextShown(); ++seconds)
+            bar.OnTick();
+        return seconds;
+    };
+    EXPECT_NEAR(countSeconds(), 300, 2);
+    const CString notice = bar.GetWindowText();
+    bar.SetWindowText("");
+    EXPECT_EQ(bar.GetWindowText(), notice);
+    bar.SetWindowText("Opens a page");
+    EXPECT_EQ(bar.GetWindowText(), "Opens a page");
+    EXPECT_EQ(countSeconds(), 60);
 }
 
 TEST_F(MainFrame, LooksCalmAndShowsWhatTheCustomerCanDo)

@@ -61,7 +61,8 @@ bool CFrameWnd::PreTranslateMessage(const Msg& msg)
         return each.key == key.code && each.control == key.held.control && each.shift == key.held.shift &&
                each.alt == key.held.alt;
     });
-    if (found != accelerators_.end()) {
+    // What nobody carries out leaves its key to others.
+    if (found != accelerators_.end() && GetCommandFace({found->command}).isHandled) {
         SendMessage(GetSafeHwnd(), WM_COMMAND({found->command}));
         return true;
     }
