@@ -6,6 +6,18 @@ namespace
 {
 CString name;
 
+// Every name has a folder of its own: what cannot stand in a path is written by its code.
+CString MakeFolderName(const CString& text)
+{
+    constexpr std::string_view kSpecial = " \\/:*?\"<>|%";
+    CString folder;
+    for (const char letter : text) {
+        const bool isSpecial = kSpecial.find(letter) != kSpecial.npos || (letter == '.' && folder.empty());
+        folder += isSpecial ? Format("%%%02X", int{letter}) : CString(1, letter);
+    }
+    return folder;
+}
+
 CString GetFolder(const char* kind) { return (name.empty() ? "User\\" : "User\\" + name + "\\") + kind; }
 
 CString GetSettingsPath(const CString& section)
@@ -14,7 +26,7 @@ CString GetSettingsPath(const CString& section)
 }
 } // namespace
 
-void SetUserFolderName(const CString& newName) { name = newName; }
+void SetUserFolderName(const CString& newName) { name = MakeFolderName(newName); }
 CString GetUserFolderName() { return name; }
 
 CString GetUserFolder() { return "User"; }

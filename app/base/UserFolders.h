@@ -5,6 +5,7 @@
 #include "core/Settings.h"
 
 // Customers who keep their settings apart have folders of their own below "User"; the empty name is for all others.
+// Whatever the name, the folder lies there.
 void SetUserFolderName(const CString& name);
 CString GetUserFolderName();
 

@@ -13,6 +13,7 @@
 #include "directory/HouseDirectory.h"
 #include "frame/FrameMgr.h"
 #include "kyCommon/ErrorState.h"
+#include "kyRcFile/RcFile.h"
 #include "market/HouseFeed.h"
 #include "program/Edition.h"
 #include "program/Language.h"
@@ -45,6 +46,7 @@ bool CkyApp::InitInstance()
     if (!LoadLanguage()) return false;
     InstallCrashReport(kLogFolder, "ky");
     InitLog();
+    kyRCFileInit(region_);
     if (!IsFirstInstance()) return false;
     DeleteOldFiles();
     GetLoginInfo().Load(GetUserSettings("Settings"));

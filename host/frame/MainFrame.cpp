@@ -6,6 +6,7 @@
 #include "resources/Dialogs.h"
 #include "resources/Menus.h"
 #include "resources/Texts.h"
+#include "services/KywMgr.h"
 #include "ui/MessageBox.h"
 
 namespace
@@ -57,8 +58,10 @@ bool CMainFrame::CreateOn(const CRect& workArea)
     return true;
 }
 
+// It hears of changes before all that is in it.
 bool CMainFrame::OnCreate()
 {
+    manager_.GetServices().GetStocks().AddNotifyWnd(GetSafeHwnd());
     const CString caption(text::Login);
     if (!login_.Create(*this, {.kind = ControlKind::Button, .id = cmd::Login.value, .text = caption})) return false;
     LoadAccelerators(keys::Standard);
@@ -149,5 +152,6 @@ void CMainFrame::OnDestroy()
     if (showsToolBars_) SaveBarState();
     manager_.UnregisterNotifyWnd(status_);
     CMDIFrameWnd::OnDestroy();
+    manager_.GetServices().GetStocks().RemoveNotifyWnd(GetSafeHwnd());
     manager_.RemoveMainFrame(*this);
 }

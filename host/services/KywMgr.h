@@ -3,6 +3,7 @@
 
 #include "services/LoginService.h"
 #include "services/MgrRv.h"
+#include "symbols/StockMgr.h"
 
 class CKywMgr
 {
@@ -16,10 +17,12 @@ public:
 
     CLoginService& GetLogin() { return login_; }
     CMgrRv& GetData() { return data_; }
+    CStockMgr& GetStocks() { return stocks_; }
 
 private:
     CLoginService login_;
     CMgrRv data_{login_};
+    CStockMgr stocks_{login_, data_};
 
     CServiceList list_; // last: it ends before the services that it lists
 };

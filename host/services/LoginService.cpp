@@ -108,6 +108,8 @@ void CLoginService::SetState(ConnectState state)
     CString time;
     if (state == ConnectState::LoggedIn && KYSGetLoginInfo(LoginValue::ServerTime, time) && !time.empty())
         serverAhead_ = ReadServerTime(time).GetTime() - CTime::GetCurrentTime().GetTime();
+    if (old == ConnectState::LoggedIn) windows_.Send(WM_KYSNEWS(LoginStatus::LoggedOut));
+    if (state == ConnectState::LoggedIn) windows_.Send(WM_KYSNEWS(LoginStatus::Accepted));
     if (CFrameMgr* const frames = GetFrameMgr()) frames->SetConnectionState(state);
     if (state == ConnectState::LoggedIn)
         for (CServiceMgr* const follower : followers_)
@@ -140,6 +142,7 @@ void CLoginService::OnNotify(KYSNotify notify)
     const auto* const command = std::get_if<KYSCommand>(&notify);
     if (command && command->event == ProgramEvent::StartLogin)
         PostMessage(frameManager_->GetSafeHwnd(), WM_COMMAND(cmd::Login));
+    windows_.Send(WM_KYSNEWS(notify));
 }
 
 void CLoginService::OnLoginEvent(LoginEvent event)

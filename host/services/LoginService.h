@@ -3,6 +3,7 @@
 
 #include "services/LoginServerConfig.h"
 #include "services/Manager.h"
+#include "services/NotifyWndList.h"
 
 class IDirectory;
 
@@ -34,6 +35,9 @@ public:
 
     // From now on this service is connected as long as somebody is logged in.
     void AddFollower(CServiceMgr& service) { followers_.push_back(&service); }
+    // It is told by WM_KYSNEWS what the whole program is told, and when a customer comes or goes: before his connections
+    // begin, and after their end.
+    bool AddNotifyWnd(HWND window) { return windows_.Add(window); }
 
     void CheckEndOfLogin(); // some logins last only for a time
 
@@ -61,6 +65,7 @@ private:
     GuestAccount guest_;
     CWnd* frameManager_ = nullptr;
     std::vector<CServiceMgr*> followers_;
+    CNotifyWndList windows_;
     CLoginServerConfig config_;
     int active_ = 0;
     CString typedAddress_;

@@ -92,6 +92,8 @@ struct HoldingsChange {
 // To the login manager's window, which passes it on to whoever shows it, together with the outcome of logins.
 using KYSNotify = std::variant<LoginStatus, KYSCommand, TradingServiceState, HoldingsChange>;
 inline constexpr Message<void(KYSNotify)> WM_KYSNOTIFY{0x46E};
+// Sent from window to window, and lent for that time.
+inline constexpr Message<void(const KYSNotify& notify)> WM_KYSNEWS{0x46E};
 
 struct LoginRequest {
     CString account;

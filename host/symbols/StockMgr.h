@@ -1,0 +1,63 @@
+// Through here every window learns what changes: market data, logins, lists and titles. What all windows share lives here
+// too, and is up to date before the first of them is told.
+#pragma once
+
+#include "KYSProxy/KYSTypes.h"
+#include "RvProxy/Notify.h"
+#include "kySymbol/StockService.h"
+#include "kySymbol/SymbolList.h"
+#include "kyTitle/Title.h"
+#include "services/Manager.h"
+#include "services/NotifyWndList.h"
+
+class CLoginService;
+class CMgrRv;
+
+class CStockMgr : public CServiceMgr, public IStockService
+{
+public:
+    CStockMgr(CLoginService& login, CMgrRv& data);
+    ~CStockMgr() override;
+
+    bool InitPos(CWnd& frameManager) override;
+    void TermPre() override;
+
+    bool AddNotifyWnd(HWND window) override { return windows_.Add(window); }
+    bool RemoveNotifyWnd(HWND window) override { return windows_.Remove(window); }
+
+    bool LookUpSymbolGetValue(int field, const CString& symbol, const CString& exchange, long& value) override;
+    bool LookUpSymbolGetInt(int field, const CString& symbol, const CString& exchange, int& value) override;
+    bool LookUpSymbolGetString(int field, const CString& symbol, const CString& exchange, CString& text) override;
+    bool IsSymbolExchAuthorized(const CString& symbol, int& authorized) override;
+    bool CreateStockKey(const CString& symbol, std::shared_ptr<CStockKey>& key) override;
+    CString HandleDefaultExchangeSymbol(const CString& symbol) override;
+
+    CKYSymbolListMgr* GetSymbolListMgr() override { return &lists_; }
+    CSymbolTableMgr* GetSymbolTableMgr() override { return &lists_.GetSymbolTableMgr(); }
+    CKYTitleMgr* GetTitleMgr() override { return &titles_; }
+
+    bool ResolveListID(CListID& list) override;
+    bool SetDefaultListID(CListID& list) override;
+    bool SetFirstGroupID(CListID& list) override;
+
+    bool HasTitle(const CString& title) override { return titles_.GetTitle(title) != nullptr; }
+    bool GetDefaultTitleID(CString& title) override;
+
+private:
+    int OnRvDataNotify(const RvNotify& notify);
+    void OnKysNotify(const KYSNotify& notify);
+    void OnLogin();
+    void OnKysEvent(ProgramEvent event);
+    void SetupLibraries();
+    template <class R, class... A>
+    void SendNotifyWndMsg(const message::Call<R, A...>& call);
+
+    CLoginService& login_;
+    CMgrRv& data_;
+    CNotifyWndList windows_;
+    CKYSymbolListMgr lists_;
+    CKYTitleMgr titles_;
+};
+
+// Null before the program has one, and after its end.
+CStockMgr* GetStockMgr();

@@ -1,0 +1,164 @@
+#include "KYSProxy/KYSProxy.h"
+#include "base/SysParam.h"
+#include "base/UserFolders.h"
+#include "core/File.h"
+#include "core/testing/TestFolder.h"
+#include "frame/FrameMgr.h"
+#include "kyRcFile/RcFile.h"
+#include "program/Language.h"
+#include "services/KywMgr.h"
+#include "testing/Steps.h"
+
+namespace
+{
+// Writes down what it hears.
+class Listener : public CWnd
+{
+public:
+    Listener(const char* name, CString& heard) : name_(name), heard_(heard)
+    {
+        On(WM_RVNOTIFY, &Listener::OnMarket);
+        On(WM_KYSNEWS, &Listener::OnNews);
+        Create({});
+        GetStockMgr()->AddNotifyWnd(GetSafeHwnd());
+    }
+    ~Listener() override { DestroyWindow(); }
+
+    std::function<void()> onHeard;
+
+private:
+    void Hear(const char* what)
+    {
+        heard_ += name_ + what + " ";
+        if (onHeard) onHeard();
+    }
+    int OnMarket(const RvNotify&)
+    {
+        Hear("");
+        return 0;
+    }
+    void OnNews(const KYSNotify& notify)
+    {
+        const auto* const status = std::get_if<LoginStatus>(&notify);
+        Hear(!status ? "event" : *status == LoginStatus::Accepted ? "login" : "logout");
+    }
+
+    CString name_;
+    CString& heard_;
+};
+
+class StockMgr : public testing::Test
+{
+protected:
+    StockMgr()
+    {
+        LoadLanguageLibrary(0);
+        kyRCFileInit("CN");
+        EXPECT_TRUE(services.InitPre() && frames.Init());
+    }
+    ~StockMgr() override
+    {
+        services.GetLogin().SetState(ConnectState::LoggedOut);
+        services.Term();
+        GetSysParam() = {};
+        SetUserFolderName("");
+        kyRCSetPath("");
+    }
+
+    void LogIn(const CString& user)
+    {
+        KYSSetUserInfo(LoginValue::FullUserID, user);
+        services.GetLogin().SetState(ConnectState::LoggedIn);
+    }
+    void LogOut() { services.GetLogin().SetState(ConnectState::LoggedOut); }
+    void Tell(RvCode code) { SendMessage(stocks.GetSafeHwnd(), WM_RVNOTIFY(RvNotify(code))); }
+    CString GetFirstList() const
+    {
+        CString symbols;
+        stocks.GetSymbolListMgr()->GetSymoblIDList("ZELKSYSLIST1", symbols, kListUser);
+        return symbols;
+    }
+
+    const CTestFolder folder;
+    CKywMgr services{nullptr, GuestAccount{}};
+    CFrameMgr frames{services};
+    CStockMgr& stocks = services.GetStocks();
+    CString heard;
+};
+
+TEST_F(StockMgr, TellsEachWindowOnceAndInOrderWhoeverComesAndGoes)
+{
+    Listener first("1", heard);
+    Listener second("2", heard);
+    Listener third("3", heard);
+    Listener fourth("4", heard);
+    std::unique_ptr<Listener> late;
+    EXPECT_FALSE(stocks.AddNotifyWnd(second.GetSafeHwnd()));
+    first.onHeard = [&] { second.DestroyWindow(); };
+    third.onHeard = [&] {
+        stocks.RemoveNotifyWnd(first.GetSafeHwnd());
+        stocks.RemoveNotifyWnd(third.GetSafeHwnd());
+        late = std::make_unique<Listener>("5", heard);
+    };
+    Tell(RvCode::SymbolTick);
+    EXPECT_EQ(heard, "1 3 4 5 ");
+    heard.clear();
+    Tell(RvCode::SymbolTick);
+    EXPECT_EQ(heard, "4 5 ");
+}
+
+TEST_F(StockMgr, ACustomersListsAreThereWhenHisLoginIsTold)
+{
+    GetSysParam().savesByAccount = true;
+    ReplaceFile("User\\A1\\Data\\SymbolList.xml",
+                "<SymbolList Version='1'><List ID='ZELKSYSLIST1' Name='mine' Symbols='2330.TW'/></SymbolList>");
+    const CString shipped = GetFirstList();
+    CString lists;
+    Listener window("", heard);
+    window.onHeard = [&] { lists += GetFirstList() + " "; };
+    LogIn("A1");
+    GetSysParam().savesByAccount = false; // he does not want it any more
+    LogOut();
+    LogIn("B2");
+    input::Settle();
+    EXPECT_EQ(heard, "login logout login ");
+    EXPECT_EQ(lists, "2330.TW 2330.TW " + shipped + " ");
+    EXPECT_TRUE(FolderExists("User\\B2\\Page"));
+}
+
+TEST_F(StockMgr, ReadingListsAgainIsNoNews)
+{
+    Listener window("", heard);
+    Tell(RvCode::ExchChange);
+    Tell(RvCode::GroupChange);
+    input::Settle();
+    EXPECT_EQ(heard, "  ");
+    heard.clear();
+    KYSCall(ProgramEvent::SymbolListsChanged);
+    KYSCall(ProgramEvent::SystemParametersChanged);
+    input::Settle();
+    EXPECT_EQ(heard, "event event ");
+}
+
+TEST_F(StockMgr, HasListsAndTitlesBeforeAnybodyLogsIn)
+{
+    EXPECT_FALSE(FolderExists("User"));
+    CListID list(kListUser, "deleted long ago");
+    EXPECT_TRUE(stocks.ResolveListID(list));
+    EXPECT_EQ(list.GetID(), "ZELKSYSLIST1");
+    EXPECT_GT(stocks.GetTitleMgr()->GetDefault().GetCount(), 0);
+    std::shared_ptr<CStockKey> key;
+    EXPECT_FALSE(stocks.CreateStockKey("2330.TW", key));
+}
+
+TEST_F(StockMgr, EveryCustomersFolderLiesBelowTheUserFolder)
+{
+    GetSysParam().savesByAccount = true;
+    for (const char* user : {"..", "..\\..\\up", "a/../../up", "C:"}) {
+        LogIn(user);
+        EXPECT_EQ(Split(GetUserDataFolder(), "\\").size(), 3u) << user;
+        EXPECT_FALSE(GetUserFolderName().starts_with('.')) << user;
+        LogOut();
+    }
+}
+} // namespace
