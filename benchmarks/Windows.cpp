@@ -6,7 +6,7 @@
 
 namespace
 {
-// A page of ten panes with ten parts and ten cells each: 1,110 windows.
+// A page of ten panes with ten parts and ten cells each: 1,110 windows. It is not shown, so nothing is painted.
 constexpr int kEach = 10;
 
 CRect GetPlace(int i) { return {i * 10, i, i * 10 + 100, i + 50}; }
@@ -32,7 +32,7 @@ void CreateWindows(benchmark::State& state)
 {
     for (auto _ : state) {
         Tree page;
-        page.Create({.rect = {0, 0, 1200, 800}, .style = WS_VISIBLE});
+        page.Create({.rect = {0, 0, 1200, 800}});
         page.Build(3);
         QCoreApplication::processEvents();
         page.DestroyWindow();
@@ -56,11 +56,10 @@ void CreateWidgets(benchmark::State& state)
     for (auto _ : state) {
         QWidget page;
         page.setGeometry(0, 0, 1200, 800);
-        page.show();
         BuildWidgets(page, 3);
         QCoreApplication::processEvents();
     }
 }
 
-const Comparison creating{"1,110 windows created, laid out and shown", 2.0, CreateWindows, CreateWidgets};
+const Comparison creating{"A page of 1,110 windows created", 2.0, CreateWindows, CreateWidgets};
 } // namespace

@@ -1,4 +1,5 @@
-// Runs all comparisons and judges each ratio. With --once, each body runs once and nothing is judged.
+// Runs the comparisons, or those with a word in their name, and judges each ratio. With --once, each body runs once
+// and nothing is judged.
 #include "benchmarks/Comparison.h"
 #include "ui/inside/Toolkit.h"
 
@@ -24,6 +25,7 @@ public:
             if (!isNew) best->second = std::min(best->second, run.GetAdjustedRealTime());
         }
     }
+    bool Has(const CString& name) const { return times_.contains(name + ": ours"); }
     double GetRatio(const CString& name) const { return times_.at(name + ": ours") / times_.at(name + ": baseline"); }
 
 private:
@@ -49,6 +51,7 @@ int main(int argc, char** argv)
     std::vector<CString> options = {"benchmarks", "--benchmark_enable_random_interleaving=true"};
     if (once) options.insert(options.end(), {"--benchmark_min_time=0", "--benchmark_repetitions=1"});
     else options.insert(options.end(), {"--benchmark_min_time=0.2", "--benchmark_repetitions=5"});
+    if (!once && argc > 1) options.push_back(CString("--benchmark_filter=") + argv[1]);
     std::vector<char*> arguments;
     for (CString& option : options)
         arguments.push_back(option.data());
@@ -60,6 +63,7 @@ int main(int argc, char** argv)
 
     bool passed = true;
     for (const Comparison& comparison : GetComparisons()) {
+        if (!times.Has(comparison.name)) continue;
         const double ratio = times.GetRatio(comparison.name);
         const bool within = once || ratio <= comparison.limit;
         passed = passed && within;
