@@ -2,7 +2,7 @@
 
 namespace
 {
-constexpr std::int64_t kFirstWait = 10'000;   // for a new line
+constexpr std::int64_t kFirstWait = 10'000;   // for a new line, or one that is given up
 constexpr std::int64_t kWait = 30'000;        // after a loss, which most lines mend by themselves
 constexpr std::size_t kMostErrors = 15;       // within that time
 } // namespace
@@ -15,7 +15,7 @@ void CDataHealth::Begin(std::int64_t now)
 
 void CDataHealth::OnConnected()
 {
-    hasConnected_ = true;
+    mendsItself_ = true;
     downSince_.reset();
 }
 
@@ -26,8 +26,14 @@ void CDataHealth::OnError(std::int64_t now)
     if (errors_.size() > kMostErrors) errors_.pop_front();
 }
 
+void CDataHealth::OnFailed(std::int64_t now)
+{
+    OnError(now);
+    mendsItself_ = false;
+}
+
 bool CDataHealth::IsBad(std::int64_t now) const
 {
-    if (downSince_ && now - *downSince_ > (hasConnected_ ? kWait : kFirstWait)) return true;
+    if (downSince_ && now - *downSince_ > (mendsItself_ ? kWait : kFirstWait)) return true;
     return errors_.size() == kMostErrors && now - errors_.front() < kWait;
 }

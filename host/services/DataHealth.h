@@ -11,12 +11,13 @@ public:
     void Begin(std::int64_t now); // a new line
     void OnConnected();
     void OnError(std::int64_t now);
+    void OnFailed(std::int64_t now); // nobody tries to mend it
 
     // Another server should be tried.
     bool IsBad(std::int64_t now) const;
 
 private:
-    bool hasConnected_ = false;
+    bool mendsItself_ = false;
     std::optional<std::int64_t> downSince_;
     std::deque<std::int64_t> errors_; // the last ones
 };

@@ -183,7 +183,7 @@ void CMgrRv::OnConnected()
 // Where nothing was ever pushed, a firewall may be in the way, which lets web requests through.
 void CMgrRv::OnFailed()
 {
-    health_.OnError(GetTickCount());
+    health_.OnFailed(GetTickCount());
     ShowState(ConnectState::DataConnecting);
     if (hasConnected_ || mode_ != RvDataMode::Push) return;
     Close();

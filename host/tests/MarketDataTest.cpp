@@ -238,7 +238,7 @@ TEST_F(MarketData, IsNotMissedByAProgramWithoutIt)
 
 struct Line {
     const char* what;
-    std::vector<int> heard; // errors at these seconds; data after each 0
+    std::vector<int> heard; // errors at these seconds, a negative one for good; data after each 0
     int second;
     bool isBad;
 };
@@ -253,6 +253,8 @@ TEST(DataLine, IsGivenUpOnceItStaysWithoutDataOrBreaksTooOften)
         {"mended", {0, 20, 0}, 1000, false},
         {"just lost", {0, 20}, 50, false},
         {"lost", {0, 20}, 51, true},
+        {"just given up", {0, -20}, 30, false},
+        {"given up", {0, -20}, 31, true},
         {"refused again and again", {0, 20, 30, 40, 50}, 51, true},
         {"breaks often", {0, 1, 1, 1, 40, 42, 44, 46, 48, 50, 52, 54, 56, 58, 60, 62, 64, 66, 68, 0}, 68, true},
         {"breaks now and then", {0, 1, 1, 1, 40, 43, 46, 49, 52, 55, 58, 61, 64, 67, 70, 73, 76, 79, 82, 0}, 82, false},
@@ -262,6 +264,7 @@ TEST(DataLine, IsGivenUpOnceItStaysWithoutDataOrBreaksTooOften)
         health.Begin(0);
         for (const int second : each.heard) {
             if (second == 0) health.OnConnected();
+            else if (second < 0) health.OnFailed(-second * 1'000);
             else health.OnError(second * 1'000);
         }
         EXPECT_EQ(health.IsBad(each.second * 1'000), each.isBad) << each.what;
