@@ -8,6 +8,8 @@
 #include "kyRcFile/RcFile.h"
 #include "kyStock/StockKey.h"
 #include "kyUnData/UnData.h"
+#include "model/PageNumbers.h"
+#include "model/PaneDescriptor.h"
 #include "services/LoginService.h"
 #include "services/MgrRv.h"
 
@@ -72,6 +74,8 @@ void CStockMgr::SetupLibraries()
     lists_.Init(folder);
     titles_.Init(folder);
     lists_.SetUserDefaultExch(GetSysParam().exchangeOrder);
+    GetPageNumbers().LoadFromFolder(folder);
+    LoadDefaultModes();
 }
 
 // --- What changes
@@ -137,6 +141,8 @@ void CStockMgr::OnKysEvent(ProgramEvent event)
     case ProgramEvent::SystemParametersChanged:
         GetSysParam().Reload();
         return lists_.SetUserDefaultExch(GetSysParam().exchangeOrder);
+    case ProgramEvent::PageNumbersChanged: GetPageNumbers().LoadFromFolder(GetUserDataFolder()); return;
+    case ProgramEvent::PaneDefaultsChanged: return LoadDefaultModes();
     case ProgramEvent::InitStateChanged:
         if (KYSGetAppInitState() == AppInitState::Done) lists_.ReLoadDefaultExch();
         return;

@@ -5,6 +5,7 @@
 #include "core/testing/TestFolder.h"
 #include "frame/FrameMgr.h"
 #include "kyRcFile/RcFile.h"
+#include "model/PageNumbers.h"
 #include "program/Language.h"
 #include "services/KywMgr.h"
 #include "testing/Steps.h"
@@ -112,17 +113,18 @@ TEST_F(StockMgr, ACustomersListsAreThereWhenHisLoginIsTold)
     GetSysParam().savesByAccount = true;
     ReplaceFile("User\\A1\\Data\\SymbolList.xml",
                 "<SymbolList Version='1'><List ID='ZELKSYSLIST1' Name='mine' Symbols='2330.TW'/></SymbolList>");
+    ReplaceFile("User\\A1\\Data\\PageNo.xml", "<Configuration Version='1'><Page ID='500' URL='mine'/></Configuration>");
     const CString shipped = GetFirstList();
     CString lists;
     Listener window("", heard);
-    window.onHeard = [&] { lists += GetFirstList() + " "; };
+    window.onHeard = [&] { lists += GetFirstList() + (GetPageNumbers().HasUserEntry(500) ? " 500 " : " "); };
     LogIn("A1");
     GetSysParam().savesByAccount = false; // he does not want it any more
     LogOut();
     LogIn("B2");
     input::Settle();
     EXPECT_EQ(heard, "login logout login ");
-    EXPECT_EQ(lists, "2330.TW 2330.TW " + shipped + " ");
+    EXPECT_EQ(lists, "2330.TW 500 2330.TW 500 " + shipped + " ");
     EXPECT_TRUE(FolderExists("User\\B2\\Page"));
 }
 
