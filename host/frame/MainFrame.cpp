@@ -42,8 +42,8 @@ CMainFrame::CMainFrame(CFrameMgr& manager) : manager_(manager), topLinks_(cmd::O
     using Me = CMainFrame;
     On(cmd::OpenTopMenuLink, &Me::OpenTopMenuLink);
     On(cmd::ShowStandardBar, &Me::ToggleStandardBar).Checked(&Me::ShowsStandardBar);
-    On(cmd::About, &Me::ShowAbout);
     On(cmd::ShowStatusBar, &Me::ToggleStatusBar).Checked(&Me::ShowsStatusBar);
+    On(cmd::About, &Me::ShowAbout);
     On(cmd::NewMainWindow, &Me::OpenNext);
     On(cmd::CloseWindow, &Me::OnClose);
     On(cmd::LogoutFromMenu, &Me::Logout).When(&Me::IsLoggedIn);
@@ -73,6 +73,7 @@ bool CMainFrame::OnCreate()
     status_.Create(*this);
     AddBar(status_, CControlBar::Side::Bottom);
     manager_.RegisterNotifyWnd(status_);
+    RebuildMenus();
     return true;
 }
 
@@ -122,12 +123,13 @@ bool CMainFrame::PreTranslateMessage(const Msg& msg)
 void CMainFrame::OpenNext() { manager_.CreateMainFrame(); }
 void CMainFrame::Logout() { manager_.ExecuteCommand(cmd::Logout); }
 void CMainFrame::ChangePassword() { manager_.ExecuteCommand(cmd::ChangeLoginPassword); }
+bool CMainFrame::IsLoggedIn() const { return manager_.GetConnectionState() >= ConnectState::LoggedIn; }
+
 void CMainFrame::ShowAbout()
 {
     CAboutDlg dialog(this);
     manager_.DoModalDialog(dialog);
 }
-bool CMainFrame::IsLoggedIn() const { return manager_.GetConnectionState() >= ConnectState::LoggedIn; }
 
 void CMainFrame::OnClose()
 {

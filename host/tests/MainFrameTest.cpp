@@ -138,7 +138,10 @@ TEST_F(MainFrame, OpensTheLinksOfItsMenusInTheBrowser)
     setenv("PATH", (folder.GetPath() + ":" + path).c_str(), 1);
     ASSERT_TRUE(ReplaceFile(CString(kEdition.configuration), kMenus));
     SetState(ConnectState::LoggedIn);
-    input::During({[] { input::PressKey(VK_DOWN); }, [] { input::PressKey(VK_RETURN); }},
+    const CWnd& explanation = *Frame().GetDlgItem(kStatusBarId);
+    input::During({[] { input::PressKey(VK_DOWN); },
+                   [&] { EXPECT_EQ(explanation.GetWindowText(), "About plain"); },
+                   [] { input::PressKey(VK_RETURN); }},
                   [this] { input::Click(*Frame().GetBars().front(), {20, 12}); });
     while (!std::filesystem::exists(browser + ".asked"))
         input::Settle();
@@ -146,6 +149,19 @@ TEST_F(MainFrame, OpensTheLinksOfItsMenusInTheBrowser)
     CString address;
     std::getline(std::ifstream(browser + ".asked"), address);
     EXPECT_EQ(address, "https://plain");
+}
+
+TEST_F(MainFrame, IsCompleteWhenItOpensLater)
+{
+    SetState(ConnectState::DataConnected);
+    ASSERT_TRUE(frames.CreateMainFrame());
+    CMainFrame& later = *frames.GetMainFrame(1);
+    int buttons = 0;
+    for (CControlBar* const bar : later.GetBars()) {
+        auto* const commands = dynamic_cast<CToolBar*>(bar);
+        if (commands && commands->Find(cmd::Logout) && commands->IsShown()) ++buttons;
+    }
+    EXPECT_EQ(buttons, 1);
 }
 
 struct Use {
