@@ -1,5 +1,9 @@
 // A page of quotes in which every number is new, drawn as often as the market moves.
 #include "benchmarks/Comparison.h"
+#include "draw/ColorSet.h"
+#include "draw/Fonts.h"
+#include "draw/QuoteCell.h"
+#include "kyStock/StockKey.h"
 #include "ui/DC.h"
 
 #include <QImage>
@@ -61,6 +65,30 @@ private:
     CMemDC dc_{kSize};
 };
 
+// The same page by the painter of quote tables, which looks for limits, marks and whatever else a price may have.
+class CellGrid
+{
+public:
+    void Draw(std::size_t page)
+    {
+        dc_.FillSolidRect({0, 0, kSize.cx, kSize.cy}, kLine);
+        for (int cell = 0; const CString& text : GetPage<CString>(page)) {
+            const CRect rect = GetCell(cell);
+            dc_.FillSolidRect(rect, kBackground);
+            const QuoteValue shown{.text = text, .value = cell + 1, .color = kColors[cell % 3]};
+            DrawQuoteCell(dc_, colors_, font_, key_, {.field = field::BidPrice, .rect = rect, .shown = shown});
+            ++cell;
+        }
+    }
+    COLORREF GetPixel(CPoint at) const { return dc_.GetPixel(at); }
+
+private:
+    CMemDC dc_{kSize};
+    CColorSet colors_;
+    CFontRef font_{CFont({.face = "Verdana", .height = -12})};
+    CStockKey key_;
+};
+
 class PlainGrid
 {
 public:
@@ -96,9 +124,10 @@ private:
     QPainter painter_{&picture_};
 };
 
-bool AreSame()
+template <class Grid>
+bool IsAsPlain()
 {
-    OurGrid ours;
+    Grid ours;
     PlainGrid plain;
     ours.Draw(0);
     plain.Draw(0);
@@ -113,8 +142,8 @@ bool AreSame()
 template <class Grid>
 void DrawGrid(benchmark::State& state)
 {
-    static const bool areSame = AreSame();
-    if (!areSame) return state.SkipWithError("the two pictures differ");
+    static const bool isAsPlain = IsAsPlain<Grid>();
+    if (!isAsPlain) return state.SkipWithError("the two pictures differ");
     Grid grid;
     std::size_t page = 0;
     for (auto _ : state)
@@ -122,4 +151,5 @@ void DrawGrid(benchmark::State& state)
 }
 
 const Comparison quoteGrid{"Quote grid with new numbers", 0.65, DrawGrid<OurGrid>, DrawGrid<PlainGrid>};
+const Comparison quoteCells{"Quote cells with new numbers", 0.8, DrawGrid<CellGrid>, DrawGrid<PlainGrid>};
 } // namespace

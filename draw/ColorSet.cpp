@@ -5,7 +5,7 @@
 #include "core/Resource.h"
 #include "core/Xml.h"
 #include "kyStock/StockKey.h"
-#include "kySymbol/StockService.h"
+#include "kySymbol/SymbolTable.h"
 #include "kyTitle/Title.h"
 
 namespace
@@ -84,15 +84,15 @@ std::uint32_t CColorSet::GetFieldColorRule(int field) const
     return rules[(field - 1) * kSchemeCount + GetKind()];
 }
 
-COLORREF CColorSet::GetSymbolTextColor(const CString& symbol, IStockService& symbols) const
+COLORREF CColorSet::GetSymbolTextColor(const CString& symbol, const CSymbolTableMgr& table) const
 {
-    int authorized = 0;
-    if (!symbols.IsSymbolExchAuthorized(symbol, authorized) || !authorized) return GetColor(color::SymbolWithoutData);
+    CString exchange;
+    table.LookUpSymbolGetString(symbolfield::Exchange, symbol, {}, exchange);
+    if (!table.IsAuthorizedExch(exchange)) return GetColor(color::SymbolWithoutData);
 
     long group = 0;
-    if (!symbols.LookUpSymbolGetValue(kGroupOfSymbol, symbol, {}, group) || group <= 0) {
-        return GetColor(color::SymbolName);
-    }
+    table.LookUpSymbolGetValue(kGroupOfSymbol, symbol, {}, group);
+    if (group <= 0) return GetColor(color::SymbolName);
     const std::vector<unsigned>& chosen = GetSysParam().symbolColors;
     const std::optional<int> place = FindGroup(group);
     const std::size_t entry = place.value_or(0) * kSchemeCount + GetKind();

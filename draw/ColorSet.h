@@ -6,10 +6,9 @@
 #include "draw/Colors.h"
 
 #include <array>
-#include <map>
 #include <optional>
 
-class IStockService;
+class CSymbolTableMgr;
 
 inline constexpr int kColorCount = 619;
 inline constexpr int kSchemeCount = 6; // on black, blue and white ground, then the same three for projectors
@@ -49,7 +48,7 @@ public:
     bool IsExchanged(int field) const { return GetFieldColorRule(field) == kColorByPriceExchanged; }
 
     // Of a symbol's name: its group's as the customer chose it, and another one when he has no right to its data.
-    COLORREF GetSymbolTextColor(const CString& symbol, IStockService& symbols) const;
+    COLORREF GetSymbolTextColor(const CString& symbol, const CSymbolTableMgr& table) const;
 
 private:
     void Show(int scheme);

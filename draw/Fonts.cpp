@@ -23,6 +23,13 @@ int GetWidestDigit(const CFont& font)
     return widest;
 }
 
+// Of panes without a size of their own.
+int GetUsualSize()
+{
+    const int chosen = GetSysParam().fontSize;
+    return chosen > 0 ? chosen : GetDefaultFontSizeForScreen();
+}
+
 int GetMeanWidth(const CFont& font, std::string_view sample, int length)
 {
     return (GetTextExtent(font, sample).cx + length - 1) / length;
@@ -67,7 +74,7 @@ void CModeFontSet::SetFontFaces(const CString& text, const CString& digits)
 
 bool CModeFontSet::Step(int steps)
 {
-    const int size = GetFontSizeStep(size_ > 0 ? size_ : GetDefaultFontSizeForScreen(), steps);
+    const int size = GetFontSizeStep(size_ > 0 ? size_ : GetUsualSize(), steps);
     if (size == 0 || size == size_) return false;
     SetFontSize(size);
     return true;
@@ -90,7 +97,7 @@ const CFontRef& CModeFontSet::GetFont(FontKind kind, int steps) const
         return !own.empty() ? own : !customers.empty() ? customers : CString(usual);
     };
     const bool isText = kind == FontKind::Text;
-    const int own = size_ > 0 ? size_ : GetDefaultFontSizeForScreen();
+    const int own = size_ > 0 ? size_ : GetUsualSize();
     const int size = steps == 0 ? own : std::max(GetFontSizeStep(own, steps), kFontSizes.front());
     const bool isBold = kind == FontKind::BoldDigits || size >= (isText ? kBoldText : kBoldDigits);
     const CFont font({.face = isText ? choose(textFace_, GetSysParam().textFont, text::TextFont)

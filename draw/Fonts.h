@@ -34,7 +34,8 @@ private:
 
 enum class FontKind { Text, Digits, BoldDigits };
 
-// What a pane draws with. An empty face is the customer's, a size of 0 the screen's.
+// What a pane draws with. Empty faces and a size of 0 are as the system parameters say; set
+// them again after those changed.
 class CModeFontSet
 {
 public:

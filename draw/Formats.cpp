@@ -124,8 +124,8 @@ double ParseLetterUnitValue(const CString& text)
 
 CString FormatFieldValue(const CStockKey& key, int field, double value, Decimals decimals)
 {
-    const int unit = key.GetField(field::VolumeUnit);
-    if (value == kNoReal || unit == kNoInt) return kNoText;
+    if (value == kNoReal) return kNoText;
+    const int told = key.GetField(field::VolumeUnit), unit = told == kNoInt ? 1 : told;
     switch (key.GetSymbolType()) {
     case kTypeMarketIndex:
     case kTypeSectorIndex:

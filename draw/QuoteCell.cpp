@@ -16,7 +16,8 @@ namespace
 constexpr int kMargin = 3; // between a cell's edge and its text
 constexpr unsigned kLine = DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX;
 
-// Fields without a number.
+constexpr int kOddTrialPrice = 848;
+// Shown as figures.
 constexpr int kTrend = 126, kTrendOfDays = 168, kShareBar = 160, kChangeBar = 161;
 
 template <std::size_t size>
@@ -27,12 +28,16 @@ bool IsIn(const int (&fields)[size], int field)
 
 bool IsVolume(int field)
 {
-    constexpr int kFields[] = {13, 14, 15, 22, 23, 24, 25, 26, 32, 33, 34, 35,  36,  40,  41,  42, 43,
-                               51, 52, 61, 62, 63, 64, 65, 72, 74, 97, 98, 101, 102, 163, 469, 470};
+    constexpr int kFields[] = {13, 14, 15, 22, 23, 24, 25, 26, 32, 33, 34,  35,  36,  40,  41,  42,  43,  51, 52,
+                               61, 62, 63, 64, 65, 72, 74, 96, 97, 98, 101, 102, 163, 229, 469, 470, 849, 860};
     return IsIn(kFields, field);
 }
 bool IsChange(int field) { return field == field::Change || field == 269 || field == 863; }
-bool HasState(int field) { return field == field::Price || field == 268 || field == field::OddPrice; }
+bool HasState(const CStockKey& key, int field)
+{
+    return field == field::Price || field == 268 || field == field::OddPrice || field == kOddTrialPrice ||
+           (field == 103 && key.GetSymbolType() == kTypeForex);
+}
 bool HasLimit(int field)
 {
     constexpr int kOdd[] = {226, 227, 228, 848, 851, 852};
@@ -46,15 +51,23 @@ struct Mark {
     Direction direction = Direction::Even;
 };
 
-// What hinders a symbol's trading, or else where its last trade went.
-std::optional<Mark> FindMark(const CStockKey& key, int field)
+Mark MakeMark(Direction direction)
 {
-    const bool isOdd = field == field::OddPrice;
-    const int right = key.GetField(field::Authorisation);
-    if (CExchAuthUtil::IsEOD(right)) return Mark{"e", color::EndOfDayData};
-    if (CExchAuthUtil::IsDelay(right)) return Mark{"d", color::DelayedData};
-    if (CExchAuthUtil::IsTWClose(right)) return Mark{"c", color::ClosedMarketData};
-    switch (key.GetField(isOdd ? field::OddState : field::State)) {
+    constexpr int kColors[] = {color::Fall, color::Text, color::Rise};
+    return {{}, kColors[static_cast<int>(direction) + 1], direction};
+}
+
+std::optional<Mark> FindRightMark(int authorisation)
+{
+    if (CExchAuthUtil::IsEOD(authorisation)) return Mark{"e", color::EndOfDayData};
+    if (CExchAuthUtil::IsDelay(authorisation)) return Mark{"d", color::DelayedData};
+    if (CExchAuthUtil::IsTWClose(authorisation)) return Mark{"c", color::ClosedMarketData};
+    return {};
+}
+
+std::optional<Mark> FindStateMark(int state)
+{
+    switch (state) {
     case '1': return Mark{"s", color::Text};
     case '2': return Mark{"!", color::TradeDelayed};
     case '4':
@@ -63,20 +76,29 @@ std::optional<Mark> FindMark(const CStockKey& key, int field)
     case '5':
     case '9': return Mark{"#", color::TrialMatch};
     case '3':
-    case '6':
-        if (GetSysParam().showsTrialQuotes) return Mark{"*", color::TrialMatch};
-        break;
-    default: break;
+    case '6': return GetSysParam().showsTrialQuotes ? std::optional(Mark{"*", color::TrialMatch}) : std::nullopt;
+    default: return {};
     }
+}
+
+// What hinders a symbol's trading or the customer's view of it, or else where the last trade went.
+std::optional<Mark> FindMark(const CStockKey& key, int field)
+{
+    const bool isOdd = field == field::OddPrice || field == kOddTrialPrice;
+    const auto right = FindRightMark(key.GetField(field::Authorisation));
+    const auto state = FindStateMark(key.GetField(isOdd ? field::OddState : field::State));
+    const int delayed = isOdd ? key.GetField(field::OddMatchDelayed) : kNoInt;
+    if (field == kOddTrialPrice) {
+        if (right || state || (delayed != '1' && delayed != '2')) return {};
+        return MakeMark(delayed == '2' ? Direction::Up : Direction::Down);
+    }
+    if (right || state) return right ? right : state;
+    if (delayed == '1' || delayed == '2') return Mark{"*", color::TrialMatch};
+
     const int price = key.GetField(isOdd ? field::OddPrice : field::Price);
     const int before = key.GetField(isOdd ? field::OddPriceBefore : field::PriceBefore);
     if (before < 1 || price == kNoInt) return {};
-    const Direction direction = GetDirection(double(price) - before);
-    return Mark{{},
-                direction == Direction::Up     ? color::Rise
-                : direction == Direction::Down ? color::Fall
-                                               : color::Text,
-                direction};
+    return MakeMark(GetDirection(double(price) - before));
 }
 
 class CellPainter
@@ -94,7 +116,7 @@ public:
         const bool hasValue = text_ != kNoText;
         if (cell_.isNew && hasValue) DrawNewLook();
         if (hasValue && DrawFigure()) return;
-        if (cell_.hasMarks && HasState(cell_.field)) DrawState();
+        if (cell_.hasMarks && HasState(key_, cell_.field)) DrawState();
         if (cell_.hasMarks && hasValue && IsChange(cell_.field)) DrawChangeTriangle();
         DrawValue();
     }
@@ -228,6 +250,14 @@ private:
     CRect room_;
     CString text_;
 };
+// Of symbols without a turnover in money it is their volume.
+CString FormatTurnover(const CStockKey& key)
+{
+    double value = 0;
+    if (!key.GetStockValue(value)) return kNoText;
+    const bool isVolume = CStockKey::IsShowStockValueFieldAsVol(key.GetSymbolType());
+    return isVolume ? FormatFieldValue(key, field::TotalVolume, value) : FormatValueWithUnit(value);
+}
 } // namespace
 
 QuoteValue ResolveQuoteField(const CColorSet& colors, const CStockKey& key, int field)
@@ -240,6 +270,7 @@ QuoteValue ResolveQuoteField(const CColorSet& colors, const CStockKey& key, int 
     }
     if (!key.IsQuoteValid()) return shown;
     shown.value = key.GetFieldString(field, shown.text);
+    if (field == field::Turnover) shown.text = FormatTurnover(key);
     if (shown.text == kNoText) return shown;
     if (IsVolume(field)) shown.text = FormatFieldValue(key, field, shown.value);
     shown.color = GetColorOfField(colors, key, field, shown.value, shown.text);

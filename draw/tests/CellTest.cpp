@@ -1,6 +1,8 @@
 #include "draw/FieldColors.h"
 #include "draw/Formats.h"
 #include "draw/tests/QuoteTable.h"
+#include "kySymbol/SymbolTable.h"
+#include "kySymbol/tests/TestSource.h"
 #include "testing/Steps.h"
 #include "ui/DC.h"
 
@@ -86,6 +88,51 @@ TEST_F(CellTest, TheCustomersColoursGoBeforeTheFieldsOwn)
     EXPECT_EQ(getColor(*rising, field::TotalVolume), COLORREF{0x00123456});
     GetSysParam().fieldColors.resize(12); // of a program with other fields
     EXPECT_EQ(getColor(*rising, field::TotalVolume), colors_.GetColor(color::Text));
+}
+
+TEST_F(CellTest, NamesHaveTheColourOfTheirGroup)
+{
+    constexpr int kSymbolGroups = 6;
+    host_->feed.infoSets[kSymbolGroups] = {.rows = {{{"31"}}, {{"32"}}}};
+    CStockKey::GetInfoData(kSymbolGroups);
+    host_->Settle();
+
+    TestSource source;
+    source.authorized = {kExchTW};
+    source.symbols[1].facts.Set({IntField{172}, 32});
+    CSymbolTableMgr table(source);
+    table.InitAuthorizedExch();
+    GetSysParam().symbolColors.clear();
+    EXPECT_EQ(colors_.GetSymbolTextColor("2330.TW", table), colors_.GetColor(color::SymbolName));
+    EXPECT_EQ(colors_.GetSymbolTextColor("2330.HK", table), colors_.GetColor(color::SymbolWithoutData));
+    EXPECT_EQ(colors_.GetSymbolTextColor("2317.TW", table), RGB(255, 255, 255));
+    GetSysParam().symbolColors = {0, 0, 0, 0, 0, 0, 0x112233};
+    EXPECT_EQ(colors_.GetSymbolTextColor("2317.TW", table), COLORREF{0x112233});
+    GetSysParam().symbolColors.clear();
+}
+
+// A mark that hinders trading goes before the direction of the last price.
+TEST_F(CellTest, TellsTheStateOfASymbolBesideItsPrice)
+{
+    const CFontRef font(CFont({.face = "Verdana", .height = -14}));
+    const auto draw = [&](int state, int right) {
+        host_->feed.SetQuote("2330.TW", {{field::State, state}, {field::Authorisation, right}});
+        const auto key = GetKey("2330.TW");
+        const QuoteValue shown = ResolveQuoteField(colors_, *key, field::Price);
+        CMemDC dc({90, 20});
+        DrawQuoteCell(dc, colors_, font, *key, {.field = field::Price, .rect = {0, 0, 90, 20}, .shown = shown});
+        std::vector<std::uint32_t> beside; // the price
+        for (int y = 0; y < 20; ++y) {
+            for (int x = 90 - 3 - font.GetDigitWidth(); x < 90; ++x)
+                beside.push_back(dc.GetPixel({x, y}).value);
+        }
+        return beside;
+    };
+    const auto rise = draw('0', 0), ended = draw('1', 0), halted = draw('2', 0), delayed = draw('2', 1);
+    EXPECT_TRUE(std::ranges::count(rise, colors_.GetColor(color::Rise).value));
+    EXPECT_FALSE(std::ranges::count(ended, colors_.GetColor(color::Rise).value));
+    EXPECT_NE(ended, halted);
+    EXPECT_NE(halted, delayed);
 }
 
 TEST_F(CellTest, MarksLimitsAndStaysWithinItsCell)
