@@ -198,7 +198,7 @@ struct Painter {
         }
         const int last = key.GetField(field::Price);
         const PriceLimit limit = GetPriceLimit(key, last);
-        if (limit != PriceLimit::None && last == value) return AtLimit(limit);
+        if (limit != PriceLimit::None && last == value && HasLimitGround(field)) return AtLimit(limit);
         return ByDifference(last, key.GetField(field::ReferencePrice));
     }
 };
@@ -236,6 +236,8 @@ PriceLimit GetPriceLimit(const CStockKey& key, int price)
     if (price == key.GetField(field::LimitUp)) return PriceLimit::Up;
     return price == key.GetField(field::LimitDown) ? PriceLimit::Down : PriceLimit::None;
 }
+
+bool HasLimitGround(int field) { return FindRule(field) == Rule::Price || field == 103; }
 
 COLORREF GetPriceColor(const CColorSet& colors, const CStockKey& key, int field, int price)
 {

@@ -15,6 +15,7 @@ bool IsSpecialNoticeSymbol(const CStockKey& key);
 
 enum class PriceLimit { None, Up, Down };
 PriceLimit GetPriceLimit(const CStockKey& key, int price); // at which limit of the day a price stands
+bool HasLimitGround(int field);                            // a price at a limit is drawn on a ground of its own
 
 // A price at a limit gets the colour that is drawn on the limit's ground.
 COLORREF GetPriceColor(const CColorSet& colors, const CStockKey& key, int field, int price);

@@ -38,12 +38,6 @@ bool HasState(const CStockKey& key, int field)
     return field == field::Price || field == 268 || field == field::OddPrice || field == kOddTrialPrice ||
            (field == 103 && key.GetSymbolType() == kTypeForex);
 }
-bool HasLimit(int field)
-{
-    constexpr int kOdd[] = {226, 227, 228, 848, 851, 852};
-    return (IsPriceLikeField(field) && !IsChange(field) && field != field::ChangeRatio && field != 270) ||
-           IsIn(kOdd, field);
-}
 
 struct Mark {
     std::string_view letter; // empty: a direction
@@ -82,11 +76,12 @@ std::optional<Mark> FindStateMark(int state)
 }
 
 // What hinders a symbol's trading or the customer's view of it, or else where the last trade went.
-std::optional<Mark> FindMark(const CStockKey& key, int field)
+std::optional<Mark> FindMark(const CStockKey& key, int field, bool hasTrialMarks)
 {
     const bool isOdd = field == field::OddPrice || field == kOddTrialPrice;
     const auto right = FindRightMark(key.GetField(field::Authorisation));
-    const auto state = FindStateMark(key.GetField(isOdd ? field::OddState : field::State));
+    auto state = FindStateMark(key.GetField(isOdd ? field::OddState : field::State));
+    if (state && state->color == color::TrialMatch && !hasTrialMarks) state.reset();
     const int delayed = isOdd ? key.GetField(field::OddMatchDelayed) : kNoInt;
     if (field == kOddTrialPrice) {
         if (right || state || (delayed != '1' && delayed != '2')) return {};
@@ -151,13 +146,13 @@ private:
             return true;
         case kTrend:
         case kTrendOfDays: return DrawTrend(), true;
-        case kShareBar: return DrawBar(), true;
+        case kShareBar:
         case kChangeBar: return DrawBar(), true;
         default: return false;
         }
     }
 
-    // "U", "E" and "D" for each of the last days, the newest at the right.
+    // "U", "E" and "D" for the last days.
     void DrawTrend()
     {
         constexpr int kMost = 12;
@@ -181,12 +176,13 @@ private:
         if (bar.IsEmpty() || cell_.shown.value == kNoInt) return;
         const double value = cell_.shown.value, scale = std::max(std::abs(cell_.lowest), std::abs(cell_.highest));
         if (cell_.field == kChangeBar) dc_.FillSolidRect(bar, Get(color::BarGround));
-        const bool isBelow = value<cell_.lowest, isAbove = value> scale;
-        if (!isBelow && !isAbove && scale > 0) {
-            const int length = static_cast<int>(std::lround(bar.Width() * std::abs(value) / scale));
-            dc_.FillSolidRect({bar.left, bar.top, bar.left + length, bar.bottom},
-                              Get(value < 0 ? color::Fall : color::Rise));
-        }
+        const bool isBelow = value < cell_.lowest;
+        const bool isAbove = value > scale;
+        const bool isShare = cell_.field == kShareBar;
+        const double part = isBelow || isAbove ? isShare : scale > 0 ? std::abs(value) / scale : 0;
+        const int length = static_cast<int>(std::lround(bar.Width() * part));
+        const int slot = value < 0 && !isShare ? color::Fall : color::Rise;
+        if (length > 0) dc_.FillSolidRect({bar.left, bar.top, bar.left + length, bar.bottom}, Get(slot));
         if (isBelow || isAbove) Write(isBelow ? "-" : "+", bar, DT_RIGHT, Get(color::Text));
     }
 
@@ -197,7 +193,7 @@ private:
         if (room_.Width() < font_.GetTextExtent(text_).cx + width) return;
         const CRect place{room_.right - width + 1, cell_.rect.top, room_.right + 1, cell_.rect.bottom};
         room_.right = place.left - 1;
-        const std::optional<Mark> mark = FindMark(key_, cell_.field);
+        const std::optional<Mark> mark = FindMark(key_, cell_.field, cell_.hasTrialMarks);
         if (!mark || text_ == kNoText) return;
         if (mark->letter.empty()) DrawArrow(dc_, place, mark->direction, Get(mark->color));
         else Write(mark->letter, place, DT_CENTER, Get(mark->color));
@@ -218,7 +214,8 @@ private:
         if (cell_.field == field::Name) SpreadName();
         if (cell_.field == 103 || cell_.field == 104) text_ = CutBeginning(font_, text_, room_.Width());
 
-        const PriceLimit limit = HasLimit(cell_.field) ? GetPriceLimit(key_, cell_.shown.value) : PriceLimit::None;
+        const PriceLimit limit =
+            HasLimitGround(cell_.field) ? GetPriceLimit(key_, cell_.shown.value) : PriceLimit::None;
         if (limit == PriceLimit::None) return Write(text_, room_, side | DT_END_ELLIPSIS, cell_.shown.color);
         const bool isUp = (limit == PriceLimit::Up) != colors_.IsExchanged(cell_.field);
         const CBkMode opaque(dc_, OPAQUE);
@@ -250,6 +247,7 @@ private:
     CRect room_;
     CString text_;
 };
+
 // Of symbols without a turnover in money it is their volume.
 CString FormatTurnover(const CStockKey& key)
 {

@@ -28,7 +28,8 @@ struct QuoteCell {
     bool isNew = false; // it changed a moment ago
     ValueChange newLook = ValueChange::Background;
     bool hasMarks = true; // triangles beside changes, the symbol's state and the last price's direction beside prices
-    double lowest = 0;    // among the table's rows, for bars
+    bool hasTrialMarks = true; // among the states, those of trial matches
+    double lowest = 0;         // among the table's rows, for bars
     double highest = 0;
 };
 

@@ -4,6 +4,7 @@
 #include "kySymbol/SymbolTable.h"
 #include "kySymbol/tests/TestSource.h"
 #include "testing/Steps.h"
+#include "ui/Bitmap.h"
 #include "ui/DC.h"
 
 namespace
@@ -158,6 +159,55 @@ TEST_F(CellTest, MarksLimitsAndStaysWithinItsCell)
             EXPECT_TRUE(width < 90 || marked > 300) << id;
         }
     }
+}
+
+// The colour of prices at a limit is nearly that of a white pane.
+TEST_F(CellTest, NoFieldIsWrittenInTheColourOfItsGround)
+{
+    colors_.LoadScheme(2);
+    const CFontRef font;
+    const auto key = GetKey("2454.TW");
+    const int price = key->GetField(field::Price);
+    for (const unsigned rule : {kColorByField, kColorByPrice}) {
+        GetSysParam().fieldColors.assign(999 * kSchemeCount, rule);
+        for (int field = 1; field < 1000; ++field) {
+            const QuoteValue shown{"1430", price, GetColorOfField(colors_, *key, field, price, "1430")};
+            if (shown.color != colors_.GetColor(color::LimitUpText)) continue;
+            CMemDC dc({60, 20});
+            DrawQuoteCell(dc, colors_, font, *key, {.field = field, .rect = {0, 0, 60, 20}, .shown = shown});
+            const CBitmap picture(dc, {0, 0, 60, 20});
+            bool hasGround = false;
+            for (int x = 0; x < 60; ++x)
+                hasGround |= picture.GetPixel({x, 4}) == colors_.GetColor(color::LimitUpGround);
+            EXPECT_TRUE(hasGround) << field;
+        }
+    }
+}
+
+TEST_F(CellTest, BarsShowTheirPartAndTellWhatIsOutside)
+{
+    const CFontRef font;
+    const CStockKey none;
+    const auto count = [&](int field, int value, int slot) {
+        CMemDC dc({104, 20});
+        const QuoteValue shown{.text = "x", .value = value};
+        DrawQuoteCell(dc,
+                      colors_,
+                      font,
+                      none,
+                      {.field = field, .rect = {0, 0, 104, 20}, .shown = shown, .lowest = -200, .highest = 400});
+        int pixels = 0;
+        for (int x = 0; x < 104; ++x)
+            pixels += dc.GetPixel({x, 6}) == colors_.GetColor(slot);
+        return pixels;
+    };
+    constexpr int kChangeBar = 161;
+    EXPECT_EQ(count(kChangeBar, 200, color::Rise), 50);
+    EXPECT_EQ(count(kChangeBar, -100, color::Fall), 25);
+    EXPECT_EQ(count(kChangeBar, 500, color::Rise), 0);
+    EXPECT_EQ(count(field::OuterShare, 0, color::Rise), 0);
+    EXPECT_EQ(count(field::OuterShare, 10000, color::LimitDownGround), 0);
+    EXPECT_EQ(count(field::OuterShare, 7500, color::LimitDownGround), 25);
 }
 
 TEST(Formats, WriteAmountsInShort)
