@@ -2,8 +2,8 @@
 #include "frame/FrameMgr.h"
 #include "kyStock/StockkeyPool.h"
 #include "resources/Dialogs.h"
-#include "services/KywMgr.h"
 #include "start/App.h"
+#include "symbols/StockMgr.h"
 #include "testing/Steps.h"
 
 namespace
@@ -16,12 +16,12 @@ public:
     {
         On(WM_RVNOTIFY, &QuoteWnd::OnNotice);
         Create({});
-        GetFrameMgr()->GetServices().GetData().AddNotifyWnd(GetSafeHwnd());
+        GetStockMgr()->AddNotifyWnd(GetSafeHwnd());
         keys_.AddQuoteListWithData(kStock);
     }
     ~QuoteWnd() override
     {
-        GetFrameMgr()->GetServices().GetData().RemoveNotifyWnd(GetSafeHwnd());
+        GetStockMgr()->RemoveNotifyWnd(GetSafeHwnd());
         DestroyWindow();
     }
 
