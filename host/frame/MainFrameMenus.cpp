@@ -69,7 +69,9 @@ void CMainFrame::AppendItems(CMenu& menu, const std::vector<CMenuConfigItem>& it
     for (const CMenuConfigItem& item : items) {
         const CString caption = EscapeMenuText(item.text);
         if (!item.items.empty()) {
-            AppendItems(menu.AppendPopup(caption), item.items);
+            CMenu& popup = menu.AppendPopup(caption);
+            AppendItems(popup, item.items);
+            if (popup.IsEmpty()) menu.GetItems().pop_back();
         } else if (item.text.empty()) {
             menu.AppendSeparator();
         } else if (CanOpenLink(item.link)) {

@@ -164,6 +164,20 @@ TEST_F(MainFrame, IsCompleteWhenItOpensLater)
     EXPECT_EQ(buttons, 1);
 }
 
+// A sub-menu that would be empty goes, and nothing else with it.
+TEST_F(MainFrame, KeepsItsOwnMenusWhenLinksOfTheConfigurationDoNotOpen)
+{
+    constexpr const char* kMenu = "<Configuration><TopMenu><Menu ID='0' name='Sites'>"
+                                  "<MenuItem Text='a' Url='ohttp://a'/>%s</Menu></TopMenu></Configuration>";
+    const auto getWidth = [&](const char* more) {
+        ReplaceFile(CString(kEdition.configuration), Format(kMenu, more));
+        SetState(ConnectState::LoggedIn);
+        return Frame().GetBars().front()->CalcFixedLayout(true).cx;
+    };
+    const int width = getWidth("");
+    EXPECT_EQ(getWidth("<PopupMenu Text='b'><MenuItem Text='c' Url='nobody://c'/></PopupMenu>"), width);
+}
+
 struct Use {
     CommandId command;
     std::vector<std::function<void()>> steps;
