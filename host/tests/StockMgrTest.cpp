@@ -1,4 +1,6 @@
 #include "KYSProxy/KYSProxy.h"
+#include "RvProxy/RvProxy.h"
+#include "RvProxy/testing/TestFeed.h"
 #include "base/SysParam.h"
 #include "base/UserFolders.h"
 #include "core/File.h"
@@ -151,6 +153,29 @@ TEST_F(StockMgr, HasListsAndTitlesBeforeAnybodyLogsIn)
     EXPECT_GT(stocks.GetTitleMgr()->GetDefault().GetCount(), 0);
     std::shared_ptr<CStockKey> key;
     EXPECT_FALSE(stocks.CreateStockKey("2330.TW", key));
+}
+
+TEST_F(StockMgr, TheMarketsGroupsAreThereWhenTheyAreTold)
+{
+    const auto feed = std::make_shared<TestFeed>();
+    feed->symbols = {MakeStock("2330.TW", "台積電")};
+    feed->groups = {
+        {{1, "empty", "空", true}, "", {}},
+        {{1, "stocks", "类股", true}, "", {}},
+        {{1, "none", "无", false}, "stocks", {}},
+        {{1, "chips", "半导体", false}, "stocks", {"2330.TW"}},
+    };
+    RvSetFeed(feed);
+    KYSSetUserInfo(LoginValue::Exchanges, "1");
+    CListID first;
+    Listener window("", heard);
+    window.onHeard = [&] { stocks.SetFirstGroupID(first); };
+    LogIn("A1");
+    while (first.GetID().empty())
+        input::Settle();
+    EXPECT_EQ(first, CListID(kListGroup, "stocks,chips"));
+    LogOut();
+    RvSetFeed({});
 }
 
 TEST_F(StockMgr, EveryCustomersFolderLiesBelowTheUserFolder)
