@@ -7,11 +7,11 @@
 #include "kyStock/StockKey.h"
 #include "kySymbol/SymbolTable.h"
 #include "kyTitle/Title.h"
+#include "resources/Files.h"
 
 namespace
 {
 using Colors = std::array<COLORREF, kColorCount>;
-std::array<Colors, kSchemeCount> schemes{};
 
 constexpr int kGroupOfSymbol = 172; // a fact of a symbol, above 0 when it belongs to a group with a colour
 
@@ -25,6 +25,21 @@ void ReadColors(const CXmlNode& scheme, Colors& colors)
         if (slot < 0 || slot >= kColorCount || !red || !green || !blue) continue;
         colors[slot] = RGB(ToInt(*red), ToInt(*green), ToInt(*blue));
     }
+}
+
+// Read once the language library is there. Colour sets point into them.
+const std::array<Colors, kSchemeCount>& GetSchemes()
+{
+    static std::array<Colors, kSchemeCount> schemes{};
+    static bool isRead = false;
+    const FileResource* const resource = isRead ? nullptr : FindResource(file::ColorSchemes);
+    if (!resource) return schemes;
+    isRead = true;
+    for (const CXmlNode& scheme : ReadXml(resource->content).SelectNodes("/Result/Colorset")) {
+        const int number = scheme.GetInt("style", -1);
+        if (IsScheme(number)) ReadColors(scheme, schemes[number]);
+    }
+    return schemes;
 }
 
 // Where the customer's colours of a group stand.
@@ -43,21 +58,9 @@ COLORREF GetGroupNameColor(int scheme)
 }
 } // namespace
 
-bool LoadColorConfiguration(FileId file)
-{
-    const FileResource* const resource = FindResource(file);
-    if (!resource) return false;
-    const std::vector<CXmlNode> found = ReadXml(resource->content).SelectNodes("/Result/Colorset");
-    for (const CXmlNode& scheme : found) {
-        const int number = scheme.GetInt("style", -1);
-        if (IsScheme(number)) ReadColors(scheme, schemes[number]);
-    }
-    return !found.empty();
-}
-
 COLORREF GetSchemeColor(int slot, int scheme)
 {
-    return IsScheme(scheme) && slot >= 0 && slot < kColorCount ? schemes[scheme][slot] : COLORREF{};
+    return IsScheme(scheme) && slot >= 0 && slot < kColorCount ? GetSchemes()[scheme][slot] : COLORREF{};
 }
 
 void CColorSet::LoadScheme(int scheme)
@@ -72,7 +75,7 @@ void CColorSet::SetOverride(std::optional<int> scheme)
     Show(GetKind());
 }
 
-void CColorSet::Show(int scheme) { colors_ = &schemes[scheme]; }
+void CColorSet::Show(int scheme) { colors_ = &GetSchemes()[scheme]; }
 
 // Rules that were stored for another number of fields would colour the wrong ones.
 std::uint32_t CColorSet::GetFieldColorRule(int field) const

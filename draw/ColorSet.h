@@ -2,7 +2,7 @@
 #pragma once
 
 #include "core/Color.h"
-#include "core/Ids.h"
+#include "core/Text.h"
 #include "draw/Colors.h"
 
 #include <array>
@@ -13,9 +13,7 @@ class CSymbolTableMgr;
 inline constexpr int kColorCount = 619;
 inline constexpr int kSchemeCount = 6; // on black, blue and white ground, then the same three for projectors
 
-// Reads the schemes out of the resources, once at the start. False: there are none, and all colours are black.
-bool LoadColorConfiguration(FileId file);
-COLORREF GetSchemeColor(int slot, int scheme); // black when there is no such colour
+COLORREF GetSchemeColor(int slot, int scheme); // black when there is no such colour, or no language library yet
 
 // How the customer wants a field coloured. Any other value is the colour that he chose for it.
 enum FieldColorRule : std::uint32_t {

@@ -2,12 +2,11 @@
 
 #include "draw/FieldColors.h"
 #include "program/Language.h"
-#include "resources/Files.h"
 #include "ui/DC.h"
 
 void LoadResources()
 {
-    static const bool isLoaded = !LoadLanguageLibrary(1).empty() && LoadColorConfiguration(file::ColorSchemes);
+    static const bool isLoaded = !LoadLanguageLibrary(1).empty();
     ASSERT_TRUE(isLoaded);
 }
 
