@@ -259,6 +259,21 @@ TEST_F(LoginDialog, MenusHoldOnlyWhatWorks)
     EXPECT_EQ(CountUseless(main, frame), 0);
 }
 
+TEST_F(LoginDialog, IsFollowedByALogoutFromTheMenuOrTheToolBar)
+{
+    Start(kOneServer);
+    LogIn({[] { EnterPassword("right"); }});
+    CMainFrame& frame = *frames->GetMainFrame(0);
+    input::During({[] { EXPECT_EQ(input::AnswerBox(DialogResult::No), "确定登出?"); }},
+                  [&] { frame.ExecuteCommand(cmd::LogoutFromMenu); });
+    EXPECT_NE(frames->GetConnectionState(), ConnectState::LoggedOut);
+    auto& bar = dynamic_cast<CToolBar&>(*frame.GetBars().at(1));
+    input::During({[] { input::AnswerBox(DialogResult::Yes); }},
+                  [&] { input::Click(bar, bar.GetItemRect(cmd::Logout).CenterPoint()); });
+    EXPECT_EQ(frames->GetConnectionState(), ConnectState::LoggedOut);
+    EXPECT_FALSE(bar.IsShown());
+}
+
 TEST_F(LoginDialog, MessagesOfTheBrokerageComeUntilTheyAreClosed)
 {
     Start(kOneServer);

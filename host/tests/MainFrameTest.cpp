@@ -197,6 +197,15 @@ TEST_F(MainFrame, DoesWhatItsMenusAndButtonsSay)
     };
     for (const Use& each : kUses)
         input::During(each.steps, [&] { EXPECT_TRUE(Frame().ExecuteCommand(each.command)) << each.command.value; });
+    for (const CommandId log : {cmd::QuoteLog, cmd::ReportLog}) {
+        EXPECT_TRUE(Frame().ExecuteCommand(log));
+        input::Settle();
+        ASSERT_NE(GetActiveWindow(), &Frame());
+        EXPECT_NE(Find(GetActiveWindow()->GetWindowText(), "通讯记录"), -1);
+        GetActiveWindow()->DestroyWindow();
+    }
+    EXPECT_TRUE(Frame().ExecuteCommand(cmd::NewMainWindow));
+    EXPECT_EQ(frames.GetMainFrameCount(), 2);
 }
 
 // The customer's bars are gone while nobody is logged in, and stand as he left them afterwards.
