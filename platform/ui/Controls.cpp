@@ -4,6 +4,7 @@
 #include "ui/Dialog.h"
 #include "ui/Lists.h"
 #include "ui/inside/Control.h"
+#include "ui/inside/OwnerDrawing.h"
 
 #include <QAbstractItemView>
 #include <QCheckBox>
@@ -19,6 +20,7 @@
 #include <QRadioButton>
 #include <QSlider>
 #include <QSpinBox>
+#include <QStyleOption>
 #include <QValidator>
 
 namespace
@@ -52,11 +54,59 @@ class ComboBox : public QComboBox
 {
 public:
     ComboBox() { setMaxVisibleItems(20); }
+    CComboBox* drawer = nullptr; // of its field, when it is owner-drawn
+
     void showPopup() override
     {
         const int bar = style()->pixelMetric(QStyle::PM_ScrollBarExtent);
         view()->setMinimumWidth(view()->sizeHintForColumn(0) + bar);
         QComboBox::showPopup();
+    }
+
+protected:
+    void paintEvent(QPaintEvent* event) override
+    {
+        QComboBox::paintEvent(event);
+        if (!drawer || isEditable()) return;
+        QStyleOptionComboBox option;
+        initStyleOption(&option);
+        const QRect field =
+            style()->subControlRect(QStyle::CC_ComboBox, &option, QStyle::SC_ComboBoxEditField, this);
+        const DrawnItem item{
+            .index = currentIndex(), .isField = true, .isDisabled = !isEnabled(), .hasFocus = hasFocus()};
+        QPainter painter(this);
+        OwnerDrawing::Draw(*drawer, painter, field, item, [&](QPainter& usual) {
+            style()->drawComplexControl(QStyle::CC_ComboBox, &option, &usual, this);
+            style()->drawControl(QStyle::CE_ComboBoxLabel, &option, &usual, this);
+        });
+    }
+};
+
+class PushButton : public QPushButton
+{
+public:
+    PushButton() { setCheckable(true); }
+    CButton* drawer = nullptr; // when it is owner-drawn
+    bool opensMenu = false;
+
+protected:
+    void nextCheckState() override {} // a click checks nothing
+    void initStyleOption(QStyleOptionButton* option) const override
+    {
+        QPushButton::initStyleOption(option);
+        if (opensMenu) option->features |= QStyleOptionButton::HasMenu;
+    }
+    void paintEvent(QPaintEvent* event) override
+    {
+        if (!drawer) return QPushButton::paintEvent(event);
+        QStyleOptionButton option;
+        initStyleOption(&option);
+        const DrawnItem item{
+            .isSelected = isDown() || isChecked(), .isDisabled = !isEnabled(), .hasFocus = hasFocus()};
+        QPainter painter(this);
+        OwnerDrawing::Draw(*drawer, painter, rect(), item, [&](QPainter& usual) {
+            style()->drawControl(QStyle::CE_PushButton, &option, &usual, this);
+        });
     }
 };
 } // namespace
@@ -180,9 +230,12 @@ void CButton::OnCreateControl(const ControlTemplate& item)
         button = &MakeControl<QRadioButton>(*this);
         button->setAutoExclusive(false); // its group is told by the template
     } else {
-        button = &MakeControl<QPushButton>(*this);
-        static_cast<QPushButton*>(button)->setAutoDefault(false);
-        static_cast<QPushButton*>(button)->setDefault(item.style.defaultButton);
+        auto& push = MakeControl<PushButton>(*this);
+        push.setAutoDefault(false);
+        push.setDefault(item.style.defaultButton);
+        push.opensMenu = item.style.menu;
+        if (item.style.ownerDrawn) push.drawer = this;
+        button = &push;
     }
     SetWindowText(CString(item.text));
     QObject::connect(button, &QAbstractButton::clicked, button, [this] {
@@ -345,7 +398,11 @@ void CEdit::AppendLine(const CString& text)
 
 void CComboBox::OnCreateControl(const ControlTemplate& item)
 {
-    QComboBox& box = MakeControl<ComboBox>(*this);
+    auto& box = MakeControl<ComboBox>(*this);
+    if (item.style.ownerDrawn) {
+        box.drawer = this;
+        OwnerDrawing::Install(*this, *box.view());
+    }
     box.setEditable(item.kind == ControlKind::ComboBox);
     box.setInsertPolicy(QComboBox::NoInsert);
     for (const std::string_view text : item.items)

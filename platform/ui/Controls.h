@@ -11,6 +11,7 @@
 #include "ui/Wnd.h"
 
 class CBitmap;
+class CDC;
 class CDialog;
 
 inline constexpr Message<void()> EN_SETFOCUS{256};
@@ -22,6 +23,16 @@ inline constexpr Message<void()> CBN_SELENDOK{9};
 
 inline constexpr Message<void(int position)> SLN_POSITION{1};
 inline constexpr Message<void()> DTN_DATETIMECHANGE{759};
+
+// What a control with the style ownerDrawn has to draw: an item of its list, the field of a box, the face of a button.
+struct DrawnItem {
+    int index = -1; // -1: none, or a button
+    CRect rect;     // all of the context
+    bool isField = false;
+    bool isSelected = false; // a button: it is pressed or checked
+    bool isDisabled = false;
+    bool hasFocus = false;
+};
 
 class CControl : public CWnd
 {
@@ -40,12 +51,16 @@ protected:
 
     // Makes the toolkit's control and hands it to the window.
     virtual void OnCreateControl(const ControlTemplate& item) = 0;
+    // With the style ownerDrawn. The usual look is there already, to be drawn over.
+    virtual void DrawItem(CDC&, const DrawnItem&) {}
+    virtual int GetItemHeight(int) const { return 0; } // 0: as its font needs
     bool OnCreate() final;
     void OnEnable(bool enable) override;
     void OnSetFocus() override { NotifyParent(EN_SETFOCUS()); }
     void OnKillFocus() override { NotifyParent(EN_KILLFOCUS()); }
 
 private:
+    friend class OwnerDrawing;
     const ControlTemplate* item_ = nullptr; // while it is made
     ControlKind kind_{};
     ControlStyle style_;
@@ -69,7 +84,8 @@ protected:
     void OnLButtonUp(Keys keys, CPoint at) override; // a link is clicked like a button
 };
 
-// Push buttons, check boxes and radio buttons.
+// Push buttons, check boxes and radio buttons. A push button may have a picture beside its text, and an arrow when it
+// opens a menu; only the program checks it.
 class CButton : public CControl
 {
 public:

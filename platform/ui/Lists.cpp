@@ -1,6 +1,7 @@
 #include "ui/Lists.h"
 
 #include "ui/inside/Control.h"
+#include "ui/inside/OwnerDrawing.h"
 
 #include <QHeaderView>
 #include <QListWidget>
@@ -81,6 +82,7 @@ void CListBox::OnCreateControl(const ControlTemplate& item)
     auto& list = MakeControl<QListWidget>(*this);
     list.setSelectionMode(GetSelectionMode(item.style));
     list.setSortingEnabled(item.style.sorted);
+    if (item.style.ownerDrawn) OwnerDrawing::Install(*this, list);
     for (const std::string_view text : item.items)
         AddString(CString(text));
     QObject::connect(&list, &QListWidget::currentRowChanged, &list, [this](int row) {

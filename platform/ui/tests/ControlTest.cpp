@@ -1,0 +1,116 @@
+#include "testing/Steps.h"
+#include "ui/Bitmap.h"
+#include "ui/DC.h"
+#include "ui/Lists.h"
+#include "ui/ScrollBar.h"
+
+namespace
+{
+constexpr COLORREF kRed = RGB(255, 0, 0);
+constexpr COLORREF kBlue = RGB(0, 0, 255);
+
+// Rows 0 to 99, ten of them visible. It follows the bar when it is told to.
+class Rows : public CWnd
+{
+public:
+    Rows() { On(ControlId<CScrollBar>{7}, WM_VSCROLL, &Rows::OnVScroll); }
+
+    CScrollBar bar;
+    bool follows = true;
+    using Told = std::vector<std::pair<ScrollCode, int>>;
+    Told told;
+
+protected:
+    bool OnCreate() override
+    {
+        if (!bar.Create(*this, 7, {100, 0, 116, 200})) return false;
+        bar.SetScrollInfo({.most = 99, .page = 10, .position = 50});
+        return true;
+    }
+
+private:
+    void OnVScroll(ScrollCode code, int position)
+    {
+        told.emplace_back(code, position);
+        if (follows) bar.SetScrollPos(position);
+    }
+};
+
+TEST(ScrollBar, MovesOnlyWhenItsParentSetsIt)
+{
+    Rows rows;
+    ASSERT_TRUE(rows.Create({.rect = {0, 0, 116, 200}, .style = WS_POPUP | WS_VISIBLE}));
+    input::Settle();
+    input::Click(rows.bar, {8, 196});
+    input::Click(rows.bar, {8, 20});
+    EXPECT_EQ(rows.bar.GetScrollPos(), 41);
+
+    rows.follows = false;
+    input::Click(rows.bar, {8, 4});
+    EXPECT_EQ(rows.bar.GetScrollPos(), 41);
+    EXPECT_EQ(rows.told, (Rows::Told{{SB_LINEDOWN, 51}, {SB_PAGEUP, 41}, {SB_LINEUP, 40}}));
+
+    // New rows come while the user drags the thumb to the end: he keeps hold of it.
+    rows.told.clear();
+    input::Press(rows.bar, {8, 90});
+    input::Move(rows.bar, {8, 150});
+    rows.bar.SetScrollInfo({.most = 100, .page = 10, .position = 41});
+    input::Move(rows.bar, {8, 199});
+    input::Release(rows.bar, {8, 199});
+    ASSERT_GE(rows.told.size(), 2u);
+    EXPECT_EQ(rows.told.front().first, SB_THUMBTRACK);
+    EXPECT_EQ(rows.told.back(), (std::pair{SB_THUMBPOSITION, 91}));
+    EXPECT_EQ(rows.bar.GetScrollPos(), 41);
+
+    rows.bar.ShowWindow(false);
+    rows.bar.SetScrollPos(1000);
+    EXPECT_EQ(rows.bar.GetScrollInfo(), (SCROLLINFO{.most = 100, .page = 10, .position = 91}));
+    rows.DestroyWindow();
+}
+
+// Red, and blue where it is selected, but for a strip at the left that keeps the usual look.
+template <class Control>
+class Painted : public Control
+{
+protected:
+    void DrawItem(CDC& dc, const DrawnItem& item) override
+    {
+        dc.FillSolidRect({10, 0, item.rect.right, item.rect.bottom}, item.isSelected ? kBlue : kRed);
+    }
+    int GetItemHeight(int index) const override { return 20 + 10 * index; }
+};
+
+TEST(Control, DrawsItsItemsItself)
+{
+    static constexpr std::string_view kItems[] = {"one", "two", "three"};
+    CWnd window;
+    ASSERT_TRUE(window.Create({.rect = {0, 0, 200, 200}, .style = WS_POPUP | WS_VISIBLE}));
+    Painted<CListBox> list;
+    Painted<CComboBox> box;
+    Painted<CButton> button;
+    const auto create = [&window](CControl& control, ControlKind kind, const CRect& rect) {
+        return control.Create(
+            window, {.kind = kind, .id = 1, .rect = rect, .style = {.ownerDrawn = true}, .items = kItems});
+    };
+    ASSERT_TRUE(create(list, ControlKind::ListBox, {0, 0, 100, 120}));
+    ASSERT_TRUE(create(box, ControlKind::DropDownList, {0, 130, 100, 152}));
+    ASSERT_TRUE(create(button, ControlKind::Button, {0, 160, 100, 184}));
+    list.SetCurSel(1);
+    box.SetCurSel(0);
+    input::Settle();
+    input::SavePicture(window, "owner-drawn");
+
+    EXPECT_EQ(input::PixelOf(list, {50, 10}), kRed);
+    EXPECT_EQ(input::PixelOf(list, {50, 25}), kBlue); // the second row, 30 pixels high
+    EXPECT_EQ(input::PixelOf(list, {50, 48}), kBlue);
+    EXPECT_EQ(input::PixelOf(list, {50, 55}), kRed);
+    EXPECT_EQ(input::PixelOf(list, {4, 90}), RGB(255, 255, 255));
+    EXPECT_EQ(input::PixelOf(box, {50, 11}), kRed);
+    EXPECT_EQ(input::PixelOf(button, {50, 12}), kRed);
+    button.SetCheck(true);
+    button.Click(); // leaves it checked
+    input::Settle();
+    EXPECT_EQ(input::PixelOf(button, {50, 12}), kBlue);
+    window.DestroyWindow();
+}
+} // namespace
