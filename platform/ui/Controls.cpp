@@ -70,8 +70,7 @@ protected:
         if (!drawer || isEditable()) return;
         QStyleOptionComboBox option;
         initStyleOption(&option);
-        const QRect field =
-            style()->subControlRect(QStyle::CC_ComboBox, &option, QStyle::SC_ComboBoxEditField, this);
+        const QRect field = style()->subControlRect(QStyle::CC_ComboBox, &option, QStyle::SC_ComboBoxEditField, this);
         const DrawnItem item{
             .index = currentIndex(), .isField = true, .isDisabled = !isEnabled(), .hasFocus = hasFocus()};
         QPainter painter(this);
@@ -101,8 +100,7 @@ protected:
         if (!drawer) return QPushButton::paintEvent(event);
         QStyleOptionButton option;
         initStyleOption(&option);
-        const DrawnItem item{
-            .isSelected = isDown() || isChecked(), .isDisabled = !isEnabled(), .hasFocus = hasFocus()};
+        const DrawnItem item{.isSelected = isDown() || isChecked(), .isDisabled = !isEnabled(), .hasFocus = hasFocus()};
         QPainter painter(this);
         OwnerDrawing::Draw(*drawer, painter, rect(), item, [&](QPainter& usual) {
             style()->drawControl(QStyle::CE_PushButton, &option, &usual, this);

@@ -40,10 +40,7 @@ void OwnerDrawing::Install(CControl& control, QAbstractItemView& view)
     view.setItemDelegate(new Delegate(control, &view));
 }
 
-void OwnerDrawing::Draw(CControl& control,
-                        QPainter& painter,
-                        const QRect& rect,
-                        DrawnItem item,
+void OwnerDrawing::Draw(CControl& control, QPainter& painter, const QRect& rect, DrawnItem item,
                         const std::function<void(QPainter&)>& paintUsual)
 {
     if (rect.isEmpty()) return;

@@ -274,6 +274,35 @@ void CWnd::MoveWindow(const CRect& rect)
     if (call.HasWindow()) TellSize();
 }
 
+void CWnd::SetWindowPlacement(const WINDOWPLACEMENT& placement)
+{
+    if (!widget_ || !widget_->isWindow()) return;
+    const Call call(*this);
+    // The desktop remembers the place by itself, unless it is another one.
+    if (placement.state == ShowState::Normal || placement.normal != GetWindowPlacement().normal) {
+        widget_->setWindowState(Qt::WindowNoState);
+        if (call.HasWindow()) MoveWindow(placement.normal);
+    }
+    if (!call.HasWindow()) return;
+    switch (placement.state) {
+    case ShowState::Normal: return;
+    case ShowState::Minimized: return widget_->setWindowState(Qt::WindowMinimized);
+    case ShowState::Maximized: return widget_->setWindowState(Qt::WindowMaximized);
+    case ShowState::FullScreen: return widget_->setWindowState(Qt::WindowFullScreen);
+    }
+}
+
+WINDOWPLACEMENT CWnd::GetWindowPlacement() const
+{
+    if (!widget_) return {};
+    const Qt::WindowStates states = widget_->windowState();
+    const ShowState state = states & Qt::WindowMinimized    ? ShowState::Minimized
+                            : states & Qt::WindowFullScreen ? ShowState::FullScreen
+                            : states & Qt::WindowMaximized  ? ShowState::Maximized
+                                                            : ShowState::Normal;
+    return {state, FromToolkit(widget_->normalGeometry())};
+}
+
 CRect CWnd::GetClientRect() const { return widget_ ? CRect{0, 0, widget_->width(), widget_->height()} : CRect{}; }
 
 CRect CWnd::GetWindowRect() const { return widget_ ? GetClientRect().Offset(ClientToScreen({})) : CRect{}; }

@@ -35,6 +35,14 @@ struct CreateStruct {
     bool doubleClicks = false; // otherwise a quick second click is a press like the first
 };
 
+// How a top-level window stands on the screen. Full screen is without frame and caption.
+enum class ShowState { Normal, Minimized, Maximized, FullScreen };
+struct WINDOWPLACEMENT {
+    ShowState state = ShowState::Normal;
+    CRect normal; // where it is, or comes back to
+    friend bool operator==(const WINDOWPLACEMENT&, const WINDOWPLACEMENT&) = default;
+};
+
 inline constexpr Message<void()> WM_CLOSE{0x10};
 inline constexpr Message<void()> WM_CANCELMODE{0x1F}; // gives up a drag or a selection that the mouse began
 inline constexpr Message<void(CommandId)> WM_COMMAND{0x111};
@@ -69,6 +77,9 @@ public:
     void SetForegroundWindow();
 
     void MoveWindow(const CRect& rect);
+    // Also while it is hidden, for the time when it shows.
+    void SetWindowPlacement(const WINDOWPLACEMENT& placement);
+    WINDOWPLACEMENT GetWindowPlacement() const;
     CRect GetClientRect() const;
     CRect GetWindowRect() const; // on the screen
     CPoint ClientToScreen(CPoint at) const;

@@ -11,10 +11,7 @@ class OwnerDrawing
 {
 public:
     // The usual look is painted first, at its place on the painter.
-    static void Draw(CControl& control,
-                     QPainter& painter,
-                     const QRect& rect,
-                     DrawnItem item,
+    static void Draw(CControl& control, QPainter& painter, const QRect& rect, DrawnItem item,
                      const std::function<void(QPainter&)>& paintUsual);
 
     // Does so for all items of a list.

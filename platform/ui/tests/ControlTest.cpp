@@ -89,8 +89,8 @@ TEST(Control, DrawsItsItemsItself)
     Painted<CComboBox> box;
     Painted<CButton> button;
     const auto create = [&window](CControl& control, ControlKind kind, const CRect& rect) {
-        return control.Create(
-            window, {.kind = kind, .id = 1, .rect = rect, .style = {.ownerDrawn = true}, .items = kItems});
+        return control.Create(window,
+                              {.kind = kind, .id = 1, .rect = rect, .style = {.ownerDrawn = true}, .items = kItems});
     };
     ASSERT_TRUE(create(list, ControlKind::ListBox, {0, 0, 100, 120}));
     ASSERT_TRUE(create(box, ControlKind::DropDownList, {0, 130, 100, 152}));

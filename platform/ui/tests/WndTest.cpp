@@ -1,5 +1,6 @@
 #include "ui/Wnd.h"
 #include "testing/Steps.h"
+#include "ui/Screen.h"
 
 namespace
 {
@@ -83,6 +84,31 @@ TEST(Wnd, HiddenChildStaysHiddenWhenItsParentShows)
     child.Create({.parent = &frame, .style = WS_CHILD});
     frame.ShowWindow(true);
     EXPECT_FALSE(child.IsWindowVisible());
+    frame.DestroyWindow();
+}
+
+TEST(Wnd, ComesBackToItsPlaceFromTheWholeScreen)
+{
+    const CRect normal{60, 70, 360, 270};
+    const Monitor monitor = MonitorFromRect(normal);
+    CWnd frame;
+    ASSERT_TRUE(frame.Create({.rect = normal, .style = WS_CAPTION}));
+    frame.SetWindowPlacement({ShowState::Maximized, normal}); // before it shows
+    frame.ShowWindow(true);
+    input::Settle();
+    EXPECT_GT(frame.GetClientRect().Width(), normal.Width());
+
+    const WINDOWPLACEMENT before = frame.GetWindowPlacement();
+    EXPECT_EQ(before, (WINDOWPLACEMENT{ShowState::Maximized, normal}));
+    frame.SetWindowPlacement({ShowState::FullScreen, before.normal});
+    input::Settle();
+    EXPECT_EQ(frame.GetWindowRect(), monitor.rect);
+    frame.SetWindowPlacement(before);
+    input::Settle();
+    EXPECT_EQ(frame.GetWindowPlacement(), before);
+    frame.SetWindowPlacement({ShowState::Normal, before.normal});
+    input::Settle();
+    EXPECT_EQ(frame.GetWindowRect(), normal);
     frame.DestroyWindow();
 }
 
