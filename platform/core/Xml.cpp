@@ -122,7 +122,9 @@ std::vector<std::pair<CString, CString>> CXmlNode::GetAttributes() const
     return attributes;
 }
 
-void CXmlNode::ReadAttributes(std::vector<std::pair<std::string_view, std::string_view>>& attributes) const
+std::string_view CXmlNode::ViewAttribute(const char* name) const { return Get(*this).attribute(name).value(); }
+
+void CXmlNode::ReadAttributes(std::vector<std::pair<const char*, const char*>>& attributes) const
 {
     attributes.clear();
     for (auto attribute = Get(*this).first_attribute(); attribute; attribute = attribute.next_attribute())

@@ -24,7 +24,8 @@ public:
     void SetAttribute(const CString& name, int value);
     std::vector<std::pair<CString, CString>> GetAttributes() const;
     // The same for replies with many rows: names and values stay in the document, and are good while it is unchanged.
-    void ReadAttributes(std::vector<std::pair<std::string_view, std::string_view>>& attributes) const;
+    std::string_view ViewAttribute(const char* name) const; // empty when it is missing
+    void ReadAttributes(std::vector<std::pair<const char*, const char*>>& attributes) const;
 
     CXmlNode GetParent() const;
     std::vector<CXmlNode> GetChildren(const CString& name = {}) const; // elements alone; all names when it is empty

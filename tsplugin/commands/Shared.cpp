@@ -47,7 +47,7 @@ void FillStockPosition(CStockPositionRecord& record, const DUDRow& row)
 
 SortKey MatchMoment(const CXmlNode& row)
 {
-    return {ToInt64(row.GetAttribute("TDate")) * kTimes + ToInt64(row.GetAttribute("MatchTime"))};
+    return {ToInt64(row.ViewAttribute("TDate")) * kTimes + ToInt64(row.ViewAttribute("MatchTime"))};
 }
 
 SortKey CreateSecond(const CXmlNode& row)

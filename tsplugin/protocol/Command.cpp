@@ -2,6 +2,8 @@
 
 #include "protocol/Converters.h"
 
+#include <charconv>
+
 const DUDParamRow* DUDCall::GetContextRow() const
 {
     const bool known = context && currentRow >= 0 && currentRow < static_cast<int>(context->size());
@@ -37,11 +39,10 @@ const CString& DUDRow::At(const std::vector<Value>& values, int number)
     return value.text;
 }
 
-void DUDRow::Set(int field, std::string_view text)
+void DUDRow::Set(int field, CString text)
 {
-    CString own(text); // it may be another field's, which moves when there are more of them
     Value& value = Find(fields_, field);
-    value.text = std::move(own);
+    value.text = std::move(text);
     value.isCopied = true;
     value.isSet = true;
 }
@@ -69,18 +70,28 @@ std::vector<CString> DUDRow::GetFields() const
     return texts;
 }
 
+// Long replies have hundreds of thousands of values: room is made once for a row, and they are written into it.
 void DUDRow::Write(CString& xml) const
 {
+    constexpr std::size_t kMostAround = 24; // F, a number and the quotes
+    std::size_t most = 0;
+    for (const Value& value : fields_)
+        most += kMostAround + value.Get().size() * kLongestEntity;
+    const std::size_t start = xml.size();
+    xml.resize(start + most);
+
+    char* end = xml.data() + start;
     for (std::size_t i = 0; i < fields_.size(); ++i) {
         if (!fields_[i].isSet) continue;
-        xml += 'F';
-        if (i >= 100) xml += static_cast<char>('0' + i / 100);
-        if (i >= 10) xml += static_cast<char>('0' + i / 10 % 10);
-        xml += static_cast<char>('0' + i % 10);
-        xml += "='";
-        AppendEscaped(xml, fields_[i].Get());
-        xml += "' ";
+        *end++ = 'F';
+        end = std::to_chars(end, end + kMostAround, i).ptr;
+        *end++ = '=';
+        *end++ = '\'';
+        end = WriteEscaped(end, fields_[i].Get());
+        *end++ = '\'';
+        *end++ = ' ';
     }
+    xml.resize(static_cast<std::size_t>(end - xml.data()));
 }
 
 void Fill(CTradeRecord& record, const MemberTable& members, const DUDRow& row)

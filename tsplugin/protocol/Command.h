@@ -64,7 +64,7 @@ public:
 
     const CString& F(int field) const { return At(fields_, field); }
     const CString& H(int column) const { return At(hidden_, column); }
-    void Set(int field, std::string_view value);
+    void Set(int field, CString value);
     std::vector<CString> GetFields() const; // from 0 to the highest that was set
 
 private:

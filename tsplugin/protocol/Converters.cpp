@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <charconv>
+#include <cmath>
 #include <initializer_list>
 
 namespace
@@ -103,8 +104,13 @@ CString SumMinus(const CString& a, const CString& b, const CString& c)
 
 CString Product(const CString& a, const CString& b)
 {
+    const double product = ToDouble(a) * ToDouble(b);
+    // Amounts are mostly whole, and those are written much faster.
+    constexpr double kExact = 1e15;
+    if (product >= 1 && product < kExact && product == std::floor(product))
+        return std::to_string(static_cast<std::int64_t>(product)) + ".00";
     char text[400]; // the longest number there is
-    const auto end = std::to_chars(text, std::end(text), ToDouble(a) * ToDouble(b), std::chars_format::fixed, 2);
+    const auto end = std::to_chars(text, std::end(text), product, std::chars_format::fixed, 2);
     return CString(text, end.ptr);
 }
 

@@ -2,6 +2,8 @@
 
 #include "core/CodePage.h"
 
+#include <algorithm>
+
 namespace
 {
 CString WriteFields(const std::vector<CString>& fields)
@@ -16,25 +18,28 @@ CString WriteFields(const std::vector<CString>& fields)
 }
 } // namespace
 
-// One look at each letter: nearly all values are short and need nothing.
-void AppendEscaped(CString& xml, std::string_view text)
+char* WriteEscaped(char* target, std::string_view text)
 {
-    std::size_t taken = 0;
-    const auto put = [&](std::size_t place, const char* entity) {
-        xml.append(text.substr(taken, place - taken)).append(entity);
-        taken = place + 1;
-    };
-    for (std::size_t i = 0; i < text.size(); ++i) {
-        switch (text[i]) {
-        case '&': put(i, "&amp;"); break;
-        case '<': put(i, "&lt;"); break;
-        case '>': put(i, "&gt;"); break;
-        case '"': put(i, "&quot;"); break;
-        case '\'': put(i, "&apos;"); break;
-        default: break;
+    const auto put = [&](std::string_view entity) { target = std::ranges::copy(entity, target).out; };
+    for (const char letter : text) {
+        switch (letter) {
+        case '&': put("&amp;"); break;
+        case '<': put("&lt;"); break;
+        case '>': put("&gt;"); break;
+        case '"': put("&quot;"); break;
+        case '\'': put("&apos;"); break;
+        default: *target++ = letter;
         }
     }
-    xml.append(text.substr(taken));
+    return target;
+}
+
+void AppendEscaped(CString& xml, std::string_view text)
+{
+    const std::size_t start = xml.size();
+    xml.resize(start + text.size() * kLongestEntity);
+    const char* const end = WriteEscaped(xml.data() + start, text);
+    xml.resize(static_cast<std::size_t>(end - xml.data()));
 }
 
 CString XmlEscape(std::string_view text)

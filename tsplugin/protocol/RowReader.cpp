@@ -1,6 +1,7 @@
 #include "protocol/RowReader.h"
 
 #include <algorithm>
+#include <cstring>
 
 namespace
 {
@@ -35,15 +36,25 @@ void QuickSort(Entry* first, Entry* last, Before before, int depth)
     QuickSort(first, j, before, depth - 1);
     QuickSort(j + 1, last, before, depth - 1);
 }
+
+// Servers mostly send rows in the order of time. Where no two are equal, there is only one result.
+template <class Before>
+void Sort(std::vector<Entry>& rows, Before before)
+{
+    const auto breaks = [&](const Entry& a, const Entry& b) { return !before(a, b); };
+    const auto breaksReverse = [&](const Entry& a, const Entry& b) { return !before(b, a); };
+    if (std::ranges::adjacent_find(rows, breaks) == rows.end()) return;
+    if (std::ranges::adjacent_find(rows, breaksReverse) == rows.end()) std::ranges::reverse(rows);
+    else QuickSort(rows.data(), rows.data() + rows.size(), before, kMaxDepth);
+}
 } // namespace
 
 void SortRows(std::vector<std::pair<SortKey, CXmlNode>>& rows, RowOrder order)
 {
     const auto before = [](const Entry& a, const Entry& b) { return a.first < b.first; };
     const auto after = [](const Entry& a, const Entry& b) { return b.first < a.first; };
-    Entry* const first = rows.data();
-    if (order == RowOrder::Ascending) QuickSort(first, first + rows.size(), before, kMaxDepth);
-    if (order == RowOrder::Descending) QuickSort(first, first + rows.size(), after, kMaxDepth);
+    if (order == RowOrder::Ascending) Sort(rows, before);
+    if (order == RowOrder::Descending) Sort(rows, after);
 }
 
 std::vector<CXmlNode> DUDRowReader::SelectRows(const CXmlNode& data) const
@@ -53,10 +64,12 @@ std::vector<CXmlNode> DUDRowReader::SelectRows(const CXmlNode& data) const
 
     std::vector<Entry> entries;
     entries.reserve(rows.size());
-    for (const CXmlNode& row : rows)
-        entries.emplace_back(command_.sortKey(row), row);
+    for (CXmlNode& row : rows) {
+        SortKey key = command_.sortKey(row);
+        entries.emplace_back(std::move(key), std::move(row));
+    }
     SortRows(entries, command_.order);
-    std::ranges::transform(entries, rows.begin(), &Entry::second);
+    std::ranges::transform(entries, rows.begin(), [](Entry& entry) { return std::move(entry.second); });
     return rows;
 }
 
@@ -73,8 +86,11 @@ std::string_view AttributeReader::Find(std::string_view name, std::size_t number
 {
     if (number >= places_.size()) places_.resize(number + 1);
     std::size_t& place = places_[number];
-    if (place < attributes_.size() && attributes_[place].first == name) return attributes_[place].second;
-    const auto found = std::ranges::find(attributes_, name, &Attribute::first);
+    const auto isWanted = [&](const Attribute& attribute) {
+        return std::strncmp(attribute.first, name.data(), name.size()) == 0 && attribute.first[name.size()] == '\0';
+    };
+    if (place < attributes_.size() && isWanted(attributes_[place])) return attributes_[place].second;
+    const auto found = std::ranges::find_if(attributes_, isWanted);
     if (found == attributes_.end()) return {};
     place = static_cast<std::size_t>(found - attributes_.begin());
     return found->second;
@@ -130,7 +146,8 @@ CString DUDRowReader::ReadRecords(const CXmlNode& data, int section)
         xml += "<Record ";
         row_.Write(xml);
         const CString details = ReadDetails(element);
-        xml += details.empty() ? " />" : " >" + details + "</Record>";
+        if (details.empty()) xml += " />";
+        else xml.append(" >").append(details).append("</Record>");
         if (index == 1) xml.reserve(xml.size() * rows.size() * 5 / 4); // the others are about as long
     }
     xml += "</Records>";

@@ -14,7 +14,7 @@ public:
 private:
     std::string_view Find(std::string_view name, std::size_t number);
 
-    using Attribute = std::pair<std::string_view, std::string_view>;
+    using Attribute = std::pair<const char*, const char*>;
     std::vector<Attribute> attributes_;
     std::vector<std::size_t> places_; // where the last row had the table's entries
 };

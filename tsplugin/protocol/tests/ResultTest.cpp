@@ -68,13 +68,15 @@ TEST(Form, FieldsAreEncodedInTheServersCodePageAndSecretsStayOutOfTheLog)
 TEST(Rows, AreSortedBothWaysHoweverTheyCome)
 {
     for (const auto order : {RowOrder::Ascending, RowOrder::Descending}) {
-        std::vector<std::pair<SortKey, CXmlNode>> rows;
-        for (int i = 0; i < 20'000; ++i)
-            rows.push_back({{i / 3}, CXmlNode()});
-        SortRows(rows, order);
-        EXPECT_TRUE(std::ranges::is_sorted(rows, [&](const auto& a, const auto& b) {
-            return order == RowOrder::Ascending ? a.first < b.first : b.first < a.first;
-        }));
+        for (const int alike : {1, 3}) {
+            std::vector<std::pair<SortKey, CXmlNode>> rows;
+            for (int i = 0; i < 20'000; ++i)
+                rows.push_back({{i / alike}, CXmlNode()});
+            SortRows(rows, order);
+            EXPECT_TRUE(std::ranges::is_sorted(rows, [&](const auto& a, const auto& b) {
+                return order == RowOrder::Ascending ? a.first < b.first : b.first < a.first;
+            }));
+        }
     }
 }
 
