@@ -341,6 +341,19 @@ void CMDIFrameWnd::OnLayout(const CRect& middle)
         child->MoveWindow(middle);
 }
 
+bool CMDIFrameWnd::SaveAllModified()
+{
+    std::vector<CDocument*> asked;
+    // While a document asks the user, others may close.
+    for (const auto& child : std::vector<WndPtr<CMDIChildWnd>>(children_.begin(), children_.end())) {
+        CDocument* const document = child ? child->GetActiveDocument() : nullptr;
+        if (!document || std::ranges::find(asked, document) != asked.end()) continue;
+        asked.push_back(document);
+        if (!document->SaveModified()) return false;
+    }
+    return true;
+}
+
 void CMDIFrameWnd::Remove(CMDIChildWnd& child)
 {
     std::erase(children_, &child);

@@ -145,6 +145,8 @@ public:
     CMDIChildWnd* MDIGetActive() const { return active_; }
     void MDIActivate(CMDIChildWnd& child);
     const std::vector<CMDIChildWnd*>& GetMDIChildren() const { return children_; }
+    // Asks each document once, before the frame closes. False: the user wants to keep one open.
+    bool SaveAllModified();
 
 protected:
     std::vector<CCmdTarget*> GetSubTargets() override;

@@ -66,7 +66,16 @@ public:
         number = std::atoi(link.c_str());
         return number > 0;
     }
+    // Number 2 is kept open; number 1 closes another one while the user thinks.
+    bool SaveModified() override
+    {
+        asked.push_back(number);
+        if (number == 1 && closes) closes->DestroyWindow();
+        return number != 2;
+    }
     int number = 0;
+    static inline std::vector<int> asked;
+    static inline CWnd* closes = nullptr;
 };
 
 class NumberView : public CView
@@ -96,5 +105,22 @@ TEST(Frame, CommandsReachTheDocumentInFront)
     EXPECT_EQ(frame.MDIGetActive(), first);
     first->DestroyWindow();
     EXPECT_FALSE(frame.ExecuteCommand(kShow));
+}
+
+TEST(Frame, AsksDocumentsBeforeItClosesUntilOneStays)
+{
+    Frame frame;
+    auto numbers = CMultiDocTemplate::Of<NumberDocument, CMDIChildWnd, NumberView>();
+    for (const char* const link : {"1", "5", "3"})
+        ASSERT_TRUE(numbers.OpenDocumentFile(frame, link));
+    NumberDocument::closes = frame.GetMDIChildren()[1];
+    EXPECT_TRUE(frame.SaveAllModified());
+    EXPECT_EQ(std::exchange(NumberDocument::asked, {}), (std::vector{1, 3}));
+
+    NumberDocument::closes = nullptr;
+    for (const char* const link : {"2", "4"})
+        ASSERT_TRUE(numbers.OpenDocumentFile(frame, link));
+    EXPECT_FALSE(frame.SaveAllModified());
+    EXPECT_EQ(std::exchange(NumberDocument::asked, {}), (std::vector{1, 3, 2}));
 }
 } // namespace
