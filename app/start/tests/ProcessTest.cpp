@@ -13,6 +13,8 @@
 #include <thread>
 #include <unistd.h>
 
+using namespace std::string_view_literals;
+
 namespace
 {
 // One user of the machine, and what he does with the program.
@@ -136,7 +138,7 @@ TEST(Process, StartsWithDamagedSettingsAndWithoutAFolderToWriteIn)
 {
     const CTestFolder folder;
     User damaged(folder.GetPath() + "/damaged");
-    ReplaceFile("ky.ini", CString("[App\0\xFF]\nLang=x\n[[[\nAddAP=-99999999999", 42));
+    ReplaceFile("ky.ini", CString("[App\0\xFF]\nLang=x\n[[[\nAddAP=-99999999999"sv));
     ReplaceFile("Kys.cfg", "<Config><Ser");
     ReplaceFile("Settings\\User.xml", "<<<");
     damaged.Start();
@@ -171,7 +173,7 @@ TEST(Process, ACrashLeavesAReportAndTheNextStartWorks)
     ASSERT_EQ(reports.size(), 1);
     CString report;
     ReadFile("Log\\" + reports[0].name, report);
-    EXPECT_NE(Find(report, "CWinApp::Run(int, char**)"), -1) << report;
+    EXPECT_NE(Find(report, "ACCESS_VIOLATION"), -1) << report;
 
     user.Start();
     EXPECT_TRUE(user.Sees("Main windows: 1", 2));
