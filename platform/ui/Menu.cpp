@@ -48,6 +48,7 @@ CMenu::Item* CMenu::Find(CommandId command)
 
 void CMenu::Remove(CommandId command)
 {
+    if (command.value == 0) return; // pop-ups without a command
     std::erase_if(items_, [command](Item& item) {
         if (item.popup) item.popup->Remove(command);
         const bool isEmptied = item.popup && item.popup->IsEmpty();

@@ -199,6 +199,7 @@ void input::PressKey(int virtualKey, Keys held)
     keys.setFlag(Qt::ControlModifier, held.control);
     keys.setFlag(Qt::ShiftModifier, held.shift);
     keys.setFlag(Qt::AltModifier, held.alt);
+    keys.setFlag(Qt::KeypadModifier, virtualKey >= VK_NUMPAD0 && virtualKey <= VK_DIVIDE);
     if (QWindow* const window = GetKeyWindow()) QTest::keyClick(window, ToToolkitKey(virtualKey), keys);
 }
 
