@@ -58,7 +58,7 @@ TEST_F(CellTest, ShowsValuesAsCustomersKnowThem)
         {"2317.TW", field::ChangeRatio, "-1.36%", color::Fall},
         {"2330.TW", field::TotalVolume, "28164", color::Text},
         {"2330.TW", field::InnerVolume, "9388", color::Fall},
-        {"2330.TW", field::Name, "台積電", color::SymbolName},
+        {"2330.TW", field::Name, "晨曜電", color::SymbolName},
         {"9999.TW", field::Price, "--", color::Text},
         {"2330.TW", field::OpenInterest, "--", color::Text},
     };

@@ -89,14 +89,14 @@ void QuoteTable::OnColumnDragged(int column, int to)
 
 std::vector<FeedSymbol> MakeSymbols()
 {
-    constexpr std::pair<const char*, const char*> kStocks[] = {{"2330.TW", "台積電"},
-                                                               {"2317.TW", "鴻海"},
-                                                               {"2454.TW", "聯發科"},
-                                                               {"2412.TW", "中華電"},
-                                                               {"2603.TW", "長榮"},
-                                                               {"1301.TW", "台塑"},
-                                                               {"2881.TW", "富邦金"},
-                                                               {"3008.TW", "大立光"},
+    constexpr std::pair<const char*, const char*> kStocks[] = {{"2330.TW", "晨曜電"},
+                                                               {"2317.TW", "宏遠"},
+                                                               {"2454.TW", "聯鼎科"},
+                                                               {"2412.TW", "中聲電"},
+                                                               {"2603.TW", "長岳"},
+                                                               {"1301.TW", "台磐"},
+                                                               {"2881.TW", "富昇金"},
+                                                               {"3008.TW", "大晶光"},
                                                                {"9999.TW", "尚無成交"}};
     std::vector<FeedSymbol> symbols;
     for (const auto& [id, name] : kStocks) {

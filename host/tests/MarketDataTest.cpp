@@ -118,7 +118,7 @@ protected:
     const std::shared_ptr<OpenDirectory> directory = std::make_shared<OpenDirectory>();
     const std::shared_ptr<ServerFeed> feed = [] {
         auto made = std::make_shared<ServerFeed>();
-        made->symbols = {MakeStock(kStock, "台積電")};
+        made->symbols = {MakeStock(kStock, "晨曜電")};
         return made;
     }();
     std::unique_ptr<CKywMgr> services;

@@ -158,7 +158,7 @@ TEST_F(StockMgr, HasListsAndTitlesBeforeAnybodyLogsIn)
 TEST_F(StockMgr, TheMarketsGroupsAreThereWhenTheyAreTold)
 {
     const auto feed = std::make_shared<TestFeed>();
-    feed->symbols = {MakeStock("2330.TW", "台積電")};
+    feed->symbols = {MakeStock("2330.TW", "晨曜電")};
     feed->groups = {
         {{1, "empty", "空", true}, "", {}},
         {{1, "stocks", "类股", true}, "", {}},
