@@ -28,6 +28,12 @@ LiveSymbol::Series* LiveSymbol::FindWanted(int kind)
     return wanted != wanted_.end() ? &*wanted : nullptr;
 }
 
+CMarket::CMarket()
+{
+    subscriptions_.Start();
+    answers_.Start();
+}
+
 CMarket& CMarket::Get()
 {
     static CMarket market;
@@ -226,7 +232,7 @@ void CMarket::OnState(FeedState state, const CString& detail)
     }
     if (state != FeedState::Connected) return;
     archive_.AskAgain();
-    subscriptions_.Add([this] { Subscribe(0); });
+    subscriptions_.Post([this] { Subscribe(0); });
     Ask([this](IFeed& feed) { ReadTables(feed); });
 }
 

@@ -7,7 +7,7 @@
 #include "RvProxy/RvProxy.h"
 #include "RvProxy/Symbol.h"
 #include "RvProxy/inside/Announcer.h"
-#include "RvProxy/inside/Jobs.h"
+#include "kyUtil/JobWorker.h"
 
 #include <set>
 
@@ -112,7 +112,7 @@ public:
     template <class Question>
     void Ask(Question question)
     {
-        answers_.Add([this, question = std::move(question)] {
+        answers_.Post([this, question = std::move(question)] {
             if (const std::shared_ptr<IFeed> feed = GetFeed()) question(*feed);
         });
     }
@@ -137,7 +137,7 @@ public:
     void OnMessage(const CString& xml) override;
 
 private:
-    CMarket() = default;
+    CMarket();
 
     std::shared_ptr<IFeed> GetFeed() const;
     void ChangeUse(const std::vector<SymbolPtr>& symbols, int LiveSymbol::*count, int change);
@@ -181,6 +181,6 @@ private:
     Announcer announcer_;
     CArchive archive_{*this};
     CCallbacks callbacks_;
-    JobQueue subscriptions_; // after a connection or a new day, everything is asked for again
-    JobQueue answers_;
+    CJobWorker subscriptions_; // after a connection or a new day, everything is asked for again
+    CJobWorker answers_;
 };

@@ -70,7 +70,7 @@ void CMarket::OnTradingDay(int exchange, int date)
         BeginDay(*symbol, date);
         if (const auto list = alertLists_.find(id); list != alertLists_.end()) list->second.received = 0;
     }
-    subscriptions_.Add([this, exchange] { Subscribe(exchange); });
+    subscriptions_.Post([this, exchange] { Subscribe(exchange); });
     archive_.BeginDay();
 }
 
@@ -123,7 +123,7 @@ void CMarket::OnTicks(const CString& id, int kind, int first, const Ticks& entri
     if (!series || series->received >= first + entries.GetCount()) return;
     if (first > series->received) {
         if (std::exchange(series->isAsked, true)) return;
-        return subscriptions_.Add([this, id, kind] { AskAgain(id, kind); });
+        return subscriptions_.Post([this, id, kind] { AskAgain(id, kind); });
     }
 
     const bool isFirst = series->received == 0;

@@ -8,28 +8,39 @@ struct CJobWorker::Queue {
     void Work(const CEvent& stop)
     {
         while (WaitForAny({stop, filled}) == 1) {
-            while (const std::unique_ptr<Job> job = Take()) {
-                try {
-                    job->Run();
-                } catch (const std::exception& fault) {
-                    LogLine(Format("A job was given up: %s", fault.what()));
-                }
-            }
+            while (RunNext())
+                ;
         }
+    }
+
+    bool RunNext()
+    {
+        const std::scoped_lock guard(running);
+        const std::unique_ptr<Job> job = Take();
+        if (!job) return false;
+        try {
+            job->Run();
+        } catch (const std::exception& fault) {
+            LogLine(Format("A job was given up: %s", fault.what()));
+        }
+        return true;
     }
 
     std::unique_ptr<Job> Take()
     {
         const std::scoped_lock guard(gate);
-        if (jobs.empty()) return nullptr;
+        isBusy = !jobs.empty();
+        if (!isBusy) return nullptr;
         std::unique_ptr<Job> job = std::move(jobs.front());
         jobs.pop_front();
         return job;
     }
 
+    std::mutex running; // while a job is at work
     std::mutex gate;
     std::deque<std::unique_ptr<Job>> jobs;
     bool isOpen = true;
+    bool isBusy = false;
     CEvent filled;
 };
 
@@ -59,6 +70,14 @@ void CJobWorker::Clear()
     std::deque<std::unique_ptr<Job>> dropped; // freed outside the lock: what they hold may post another one
     const std::scoped_lock guard(queue_->gate);
     dropped.swap(queue_->jobs);
+}
+
+void CJobWorker::Finish() { const std::scoped_lock guard(queue_->running); }
+
+bool CJobWorker::IsIdle() const
+{
+    const std::scoped_lock guard(queue_->gate);
+    return queue_->jobs.empty() && !queue_->isBusy;
 }
 
 void CJobWorker::Stop()

@@ -17,7 +17,9 @@ public:
     {
         Add(std::make_unique<JobOf<Work>>(std::move(work)));
     }
-    void Clear(); // the running one goes on
+    void Clear();  // the running one goes on
+    void Finish(); // returns after the running job; never from a job
+    bool IsIdle() const;
 
     // Drops what waits and returns after the running job. Never from a job, nor under a lock that a job takes.
     void Stop();

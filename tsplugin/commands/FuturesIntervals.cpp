@@ -50,45 +50,30 @@ void SendExecute(DUDParamRow& row, DUDCall& call)
     Change(row, 2, KindToSF);
 }
 
-void SendCancel(DUDParamRow& row, DUDCall&) { Change(row, 1, KindToSF); }
-
 void SendMultiCancel(DUDParamRow& row, DUDCall& call)
 {
     if (Record* const record = call.AddRecord<Record>()) Fill(*record, kCancelValues, row);
     Change(row, 1, KindToSF);
 }
 
-CString ModeOrZero(const DUDRow& row) { return row.H(0).empty() ? "0" : row.H(0); }
-
-bool Finish(DUDRow& row, DUDCall& call)
-{
-    row.Set(0, ModeOrZero(row));
-    if (Record* const record = call.GetRecord<Record>(row.index)) {
-        record->Set(Record::Mode, row.F(0));
-        record->Set(Record::IntervalId, row.F(1));
-        record->Set(Record::Date, row.F(2));
-    }
-    return true;
-}
-
 // Of a new one the caller sees the mode as it came.
 bool FinishSet(DUDRow& row, DUDCall& call)
 {
-    Finish(row, call);
+    FinishInterval<Record>(row, call);
     if (Record* const record = call.GetRecord<Record>(row.index)) record->Set(Record::Mode, row.H(0));
     return true;
 }
 
 bool FinishCancel(DUDRow& row, DUDCall&)
 {
-    row.Set(0, ModeOrZero(row));
+    row.Set(0, GetIntervalMode(row));
     return true;
 }
 
 bool FinishMultiCancel(DUDRow& row, DUDCall&)
 {
     row.Set(0, GetRowStatus(row));
-    row.Set(3, ModeOrZero(row));
+    row.Set(3, GetIntervalMode(row));
     return true;
 }
 
@@ -126,12 +111,12 @@ constexpr DUDCommand efIOrderSet{.name = "efIOrderSet",
                                  .finishRow = FinishSet,
                                  .sendRow = SendSet};
 constexpr DUDCommand eIExecute{
-    .name = "eIExecute", .traits = DUDCommand::Order, .fields = &kFields, .finishRow = Finish, .sendRow = SendExecute};
+    .name = "eIExecute", .traits = DUDCommand::Order, .fields = &kFields, .finishRow = FinishInterval<Record>, .sendRow = SendExecute};
 constexpr DUDCommand eIOrderCancel{.name = "eIOrderCancel",
                                    .traits = DUDCommand::Order,
                                    .fields = &kFields,
                                    .finishRow = FinishCancel,
-                                   .sendRow = SendCancel};
+                                   .sendRow = SendIntervalCancel};
 constexpr DUDCommand eIOrderMultiCancel{.name = "eIOrderMultiCancel",
                                         .traits = DUDCommand::Order | DUDCommand::ManyRows | DUDCommand::ManyAccounts,
                                         .fields = &kMultiCancelFields,

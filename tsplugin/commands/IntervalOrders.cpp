@@ -44,31 +44,16 @@ void SendExecute(DUDParamRow& row, DUDCall& call)
     Change(row, 2, KindToSF);
 }
 
-void SendCancel(DUDParamRow& row, DUDCall&) { Change(row, 1, KindToSF); }
-
 void SendMultiCancel(DUDParamRow& row, DUDCall& call)
 {
     if (Record* const record = call.AddRecord<Record>()) Fill(*record, kCancelValues, row);
     Change(row, 1, KindToSF);
 }
 
-CString ModeOrZero(const DUDRow& row) { return row.H(0).empty() ? "0" : row.H(0); }
-
-bool Finish(DUDRow& row, DUDCall& call)
-{
-    row.Set(0, ModeOrZero(row));
-    if (Record* const record = call.GetRecord<Record>(row.index)) {
-        record->Set(Record::Mode, row.F(0));
-        record->Set(Record::IntervalId, row.F(1));
-        record->Set(Record::Date, row.F(2));
-    }
-    return true;
-}
-
 bool FinishMultiCancel(DUDRow& row, DUDCall& call)
 {
     row.Set(0, GetRowStatus(row));
-    row.Set(3, ModeOrZero(row));
+    row.Set(3, GetIntervalMode(row));
     if (Record* const record = call.GetRecord<Record>(row.index)) {
         record->Set(Record::ErrorCode, row.F(1));
         record->Set(Record::ErrorText, row.F(2));
@@ -83,14 +68,14 @@ bool FinishStatus(DUDRow& row, DUDCall&)
 }
 
 constexpr DUDCommand eIOrderSet{
-    .name = "eIOrderSet", .traits = DUDCommand::Order, .fields = &kSetFields, .finishRow = Finish, .sendRow = SendSet};
+    .name = "eIOrderSet", .traits = DUDCommand::Order, .fields = &kSetFields, .finishRow = FinishInterval<Record>, .sendRow = SendSet};
 constexpr DUDCommand eIExecute{
-    .name = "eIExecute", .traits = DUDCommand::Order, .fields = &kFields, .finishRow = Finish, .sendRow = SendExecute};
+    .name = "eIExecute", .traits = DUDCommand::Order, .fields = &kFields, .finishRow = FinishInterval<Record>, .sendRow = SendExecute};
 constexpr DUDCommand eIOrderCancel{.name = "eIOrderCancel",
                                    .traits = DUDCommand::Order,
                                    .fields = &kFields,
-                                   .finishRow = Finish,
-                                   .sendRow = SendCancel};
+                                   .finishRow = FinishInterval<Record>,
+                                   .sendRow = SendIntervalCancel};
 constexpr DUDCommand eIOrderMultiCancel{.name = "eIOrderMultiCancel",
                                         .traits = DUDCommand::Order | DUDCommand::ManyRows | DUDCommand::ManyAccounts,
                                         .fields = &kMultiCancelFields,

@@ -97,6 +97,10 @@ void SetMoment(CTradeRecord& record, const CString& stamp, int date, int millise
 
 CString GetRowStatus(const DUDRow& row) { return row.F(1).empty() && row.F(2).empty() ? "0" : "8200"; }
 
+void SendIntervalCancel(DUDParamRow& row, DUDCall&) { Change(row, 1, KindToSF); }
+
+CString GetIntervalMode(const DUDRow& row) { return row.H(0).empty() ? "0" : row.H(0); }
+
 void ApplyBoardRule(CTradeRecord& record, int boardMember, int conditionMember)
 {
     const auto board = ParseBoardCode(record.Get(boardMember));

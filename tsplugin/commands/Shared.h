@@ -20,6 +20,21 @@ void SetMoment(CTradeRecord& record, const CString& stamp, int date, int millise
 // Of one row among several: "8200" when fields 1 and 2 tell an error.
 CString GetRowStatus(const DUDRow& row);
 
+// Interval orders of stocks and futures are cancelled and answered alike.
+void SendIntervalCancel(DUDParamRow& row, DUDCall& call);
+CString GetIntervalMode(const DUDRow& row);
+template <class Record>
+bool FinishInterval(DUDRow& row, DUDCall& call)
+{
+    row.Set(0, GetIntervalMode(row));
+    if (Record* const record = call.GetRecord<Record>(row.index)) {
+        record->Set(Record::Mode, row.F(0));
+        record->Set(Record::IntervalId, row.F(1));
+        record->Set(Record::Date, row.F(2));
+    }
+    return true;
+}
+
 // A day trade's board code tells more than the order condition.
 void ApplyBoardRule(CTradeRecord& record, int boardMember, int conditionMember);
 
