@@ -13,7 +13,7 @@ namespace
 {
 constexpr int kSymbols = 2'000;
 constexpr int kWindows = 50;
-constexpr int kRows = 200; // of a window
+constexpr int kRows = 200;        // of a window
 constexpr int kChanges = 200'000; // a second
 constexpr auto kRun = std::chrono::milliseconds(400);
 constexpr int kChangesOfRun = static_cast<int>(kChanges * kRun.count() / 1000);
@@ -152,14 +152,15 @@ void OfferChanges()
     constexpr int kBatches = 200;
     const auto start = std::chrono::steady_clock::now();
     for (int batch = 0; batch < kBatches; ++batch) {
-        ForEachChange(batch * kChangesOfRun / kBatches, kChangesOfRun / kBatches, [&](int symbol, int price, int total) {
-            CMarket::Get().OnQuote(ids[symbol],
-                                   {{field::Price, price},
-                                    {field::BidPrice, price - 1},
-                                    {field::AskPrice, price + 1},
-                                    {field::Volume, 1 + total % 9},
-                                    {field::TotalVolume, total + 2}});
-        });
+        ForEachChange(
+            batch * kChangesOfRun / kBatches, kChangesOfRun / kBatches, [&](int symbol, int price, int total) {
+                CMarket::Get().OnQuote(ids[symbol],
+                                       {{field::Price, price},
+                                        {field::BidPrice, price - 1},
+                                        {field::AskPrice, price + 1},
+                                        {field::Volume, 1 + total % 9},
+                                        {field::TotalVolume, total + 2}});
+            });
         std::this_thread::sleep_until(start + kRun * (batch + 1) / kBatches);
     }
 }

@@ -224,8 +224,8 @@ void PageData::RemoveTab(int position)
 bool PageData::IsEmpty() const
 {
     return panes.size() <= 1 && std::ranges::all_of(panes, [](const auto& pane) {
-        return std::ranges::all_of(pane->tabs, [](const auto& tab) { return tab->mode == pane::None; });
-    });
+               return std::ranges::all_of(pane->tabs, [](const auto& tab) { return tab->mode == pane::None; });
+           });
 }
 
 int PageData::CountPageTabs() const

@@ -46,7 +46,7 @@ public:
     CPaneDescriptor* GetPagePaneInfo(int index) const; // the active tab of a place
     PagePane* FindPaneByTab(const CPaneDescriptor* tab) const;
 
-    CPageArea GetArea() const; // large enough for all places
+    CPageArea GetArea() const;               // large enough for all places
     void SetFromArea(const CPageArea& area); // with an empty tab in each place
 
     bool InsertPane(Owned<CPaneDescriptor> tab); // as a new place; false at 32 of them

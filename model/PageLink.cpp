@@ -45,8 +45,7 @@ bool CPageLink::Parse(const CString& text)
 
 bool CPageLink::SetFromParts(LinkKind kind, const CString& path, const CString& query)
 {
-    constexpr std::array kShown = {
-        LinkKind::Page, LinkKind::Http, LinkKind::Module, LinkKind::Http2, LinkKind::Https};
+    constexpr std::array kShown = {LinkKind::Page, LinkKind::Http, LinkKind::Module, LinkKind::Http2, LinkKind::Https};
     if (std::ranges::find(kShown, kind) == kShown.end()) return false;
     kind_ = kind;
     url_ = SchemeName(kind) + CString(kMark) + path + (query.empty() ? "" : "?" + query);

@@ -5,10 +5,10 @@
 
 enum class LinkKind {
     None,
-    Page,    // a page that comes with the program, a stored one or a file
-    Http,    // in the page window
-    Module,  // a window of the program; the path is its number
-    OHttp,   // a web address outside the page window
+    Page,   // a page that comes with the program, a stored one or a file
+    Http,   // in the page window
+    Module, // a window of the program; the path is its number
+    OHttp,  // a web address outside the page window
     OHttps,
     Profile, // of a company
     Http2,

@@ -58,8 +58,7 @@ void WritePageLists(CAttrSet& element, const PageData& page, const ListManagers&
             if (!managers.titles || !settings->GetTitleID(id)) continue;
             const auto title = managers.titles->GetTitle(id);
             if (!title || title->IsSystemTitle() || !isNew(writtenTitles, id)) continue;
-            CAttrSet stored =
-                element.FindChild("TitleList", "Index", static_cast<int>(writtenTitles.size()) - 1);
+            CAttrSet stored = element.FindChild("TitleList", "Index", static_cast<int>(writtenTitles.size()) - 1);
             stored.SetAttr("ID", id);
             stored.SetAttr("Name", title->GetName());
             stored.SetAttr("CycleTime", title->GetCycleTime());

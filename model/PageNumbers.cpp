@@ -60,9 +60,8 @@ void CPageNoTable::ClearSystemEntries()
 
 void CPageNoTable::ClearSecondSource()
 {
-    std::erase_if(second_, [](const auto& entry) {
-        return !IsUserNumber(entry.first) || IsReservedPageNumber(entry.first);
-    });
+    std::erase_if(second_,
+                  [](const auto& entry) { return !IsUserNumber(entry.first) || IsReservedPageNumber(entry.first); });
 }
 
 bool CPageNoTable::HasUserEntry(int number) const { return IsUserNumber(number) && first_.contains(number); }

@@ -48,7 +48,8 @@ private:
     std::map<int, Owned<CModeData>> modes_; // by kind
 };
 
-// What the customer made his defaults: settings for every kind, in a file in his data folder. The windows' thread alone.
+// What the customer made his defaults: settings for every kind, in a file in his data folder. The windows' thread
+// alone.
 CPaneDescriptor& GetDefaultModes();
 void LoadDefaultModes();
 bool SaveDefaultModes(); // and tells the whole program

@@ -59,14 +59,11 @@ CString EncodeToolDataItem(const ToolDataItem& item)
     std::vector<CString> points;
     for (const ChartToolRef& anchor : item.anchors)
         points.push_back(EncodePoint(anchor));
-    const CString look = item.kind == kCommentTool
-                             ? Format("%d?%d?%d?%s?%d",
-                                      item.textStyle,
-                                      item.alignment,
-                                      item.textColor,
-                                      ToBase64(item.text),
-                                      item.textSize)
-                             : Format("%d#%d#%d#%d", item.penStyle, item.penWidth, item.fillColor, item.lineColor);
+    const CString look =
+        item.kind == kCommentTool
+            ? Format(
+                  "%d?%d?%d?%s?%d", item.textStyle, item.alignment, item.textColor, ToBase64(item.text), item.textSize)
+            : Format("%d#%d#%d#%d", item.penStyle, item.penWidth, item.fillColor, item.lineColor);
     return Format("%d:%s:%d:%d:%s:%d:%s",
                   item.kind,
                   item.subChart,

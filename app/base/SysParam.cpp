@@ -93,10 +93,11 @@ void CSysParam::SetDefaults()
 bool CSysParam::Save() const
 {
     const CXmlNode root = MakeXml("SysParam");
-    Visit(*this, [attributes = CAttrSet(root, CAttrSet::Use::Write)]<class T>(const CString& name, const T& value) mutable {
-        if constexpr (std::is_enum_v<T>) attributes.SetAttr(name, static_cast<int>(value));
-        else attributes.SetAttr(name, value);
-    });
+    Visit(*this,
+          [attributes = CAttrSet(root, CAttrSet::Use::Write)]<class T>(const CString& name, const T& value) mutable {
+              if constexpr (std::is_enum_v<T>) attributes.SetAttr(name, static_cast<int>(value));
+              else attributes.SetAttr(name, value);
+          });
     if (!ReplaceFile(GetPath(folder_), WriteXml(root))) return false;
     KYSCall(ProgramEvent::SystemParametersChanged);
     return true;

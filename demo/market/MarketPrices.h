@@ -1,8 +1,8 @@
 // The house market's prices as the brokerage asks for them.
 #pragma once
 
-#include "market/Prices.h"
 #include "market/Market.h"
+#include "market/Prices.h"
 
 namespace house
 {

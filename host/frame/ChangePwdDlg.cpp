@@ -25,7 +25,8 @@ CRect CChangePwdDlg::GetPlace(ControlId<Control> id) const
 // Whoever logs in here has one account, and no other name: the rows below it move up.
 bool CChangePwdDlg::OnInitDialog()
 {
-    const auto move = [this, rise = GetPlace(Item::OldCaption).top - GetPlace(Item::NameCaption).top](auto id, bool grows) {
+    const auto move = [this, rise = GetPlace(Item::OldCaption).top - GetPlace(Item::NameCaption).top](auto id,
+                                                                                                      bool grows) {
         CRect place = GetPlace(id);
         place.top -= rise;
         if (!grows) place.bottom -= rise;

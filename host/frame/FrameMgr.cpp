@@ -164,7 +164,8 @@ void CFrameMgr::SetConnectionState(ConnectState state)
     MainLog.Info("Connection: %s", GetConnectionStateText(state));
     icon_.ShowState(state);
     if (state == ConnectState::LoggedIn && !menuConfig_.Load()) MainLog.Error("The menus cannot be read");
-    if (state == ConnectState::LoggedOut || state == ConnectState::LoggedIn) LogEverywhere(GetConnectionStateText(state));
+    if (state == ConnectState::LoggedOut || state == ConnectState::LoggedIn)
+        LogEverywhere(GetConnectionStateText(state));
     for (CMainFrame* const frame : mainFrames_)
         frame->ShowConnectionState();
 }

@@ -22,8 +22,8 @@ bool IsAddress(const CString& address)
 } // namespace
 
 CLoginDlg::CLoginDlg(CLoginService& service, CWnd* owner, CString account, CString password)
-    : CXTResizeDialog(Item::Id, owner), service_(service), account_(std::move(account)),
-      password_(std::move(password)), autoLogin_(GetLoginInfo().autoLogin != AutoLogin::Off)
+    : CXTResizeDialog(Item::Id, owner), service_(service), account_(std::move(account)), password_(std::move(password)),
+      autoLogin_(GetLoginInfo().autoLogin != AutoLogin::Off)
 {
     using Me = CLoginDlg;
     On(Item::Network, &Me::OnNetworkSettings);
@@ -215,7 +215,8 @@ void CLoginDlg::OnNetworkSettings()
 void CLoginDlg::OnDestroy()
 {
     CLoginInfo& known = GetLoginInfo();
-    if (known.autoLogin != AutoLogin::Fixed) known.autoLogin = autoLoginBox_.GetCheck() ? AutoLogin::On : AutoLogin::Off;
+    if (known.autoLogin != AutoLogin::Fixed)
+        known.autoLogin = autoLoginBox_.GetCheck() ? AutoLogin::On : AutoLogin::Off;
     known.Save(GetUserSettings("Settings"));
     CXTResizeDialog::OnDestroy();
 }

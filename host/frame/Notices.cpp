@@ -32,8 +32,10 @@ void ShowNotice(CWnd& owner, const Notice& notice)
 
     // Long texts can be scrolled.
     auto text = std::make_unique<CEdit>();
-    const ControlTemplate form{
-        .kind = ControlKind::Edit, .id = 1, .rect = kText, .style = {.noTabStop = true, .lines = true, .readOnly = true}};
+    const ControlTemplate form{.kind = ControlKind::Edit,
+                               .id = 1,
+                               .rect = kText,
+                               .style = {.noTabStop = true, .lines = true, .readOnly = true}};
     if (!text->Create(shown, form)) return;
     text->SetWindowText(notice.text);
     GiveToWindow(std::move(text)).ShowWindow(true);

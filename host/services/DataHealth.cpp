@@ -2,9 +2,9 @@
 
 namespace
 {
-constexpr std::int64_t kFirstWait = 10'000;   // for a new line, or one that is given up
-constexpr std::int64_t kWait = 30'000;        // after a loss, which most lines mend by themselves
-constexpr std::size_t kMostErrors = 15;       // within that time
+constexpr std::int64_t kFirstWait = 10'000; // for a new line, or one that is given up
+constexpr std::int64_t kWait = 30'000;      // after a loss, which most lines mend by themselves
+constexpr std::size_t kMostErrors = 15;     // within that time
 } // namespace
 
 void CDataHealth::Begin(std::int64_t now)

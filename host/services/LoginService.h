@@ -35,8 +35,8 @@ public:
 
     // From now on this service is connected as long as somebody is logged in.
     void AddFollower(CServiceMgr& service) { followers_.push_back(&service); }
-    // It is told by WM_KYSNEWS what the whole program is told, and when a customer comes or goes: before his connections
-    // begin, and after their end.
+    // It is told by WM_KYSNEWS what the whole program is told, and when a customer comes or goes: before his
+    // connections begin, and after their end.
     bool AddNotifyWnd(HWND window) { return windows_.Add(window); }
 
     void CheckEndOfLogin(); // some logins last only for a time

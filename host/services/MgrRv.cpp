@@ -55,17 +55,11 @@ std::set<int> GetOwnExchanges()
 }
 } // namespace
 
-CMgrRv::CMgrRv(const CLoginService& login) : CServiceMgr("MgrRv"), login_(login)
-{
-    On(WM_RVPOSTED, &CMgrRv::OnPosted);
-}
+CMgrRv::CMgrRv(const CLoginService& login) : CServiceMgr("MgrRv"), login_(login) { On(WM_RVPOSTED, &CMgrRv::OnPosted); }
 
 // --- Its life
 
-bool CMgrRv::InitPos(CWnd& frameManager)
-{
-    return CServiceMgr::InitPos(frameManager) && RvSInit(GetSafeHwnd());
-}
+bool CMgrRv::InitPos(CWnd& frameManager) { return CServiceMgr::InitPos(frameManager) && RvSInit(GetSafeHwnd()); }
 
 void CMgrRv::TermPre()
 {
@@ -159,9 +153,7 @@ void CMgrRv::OnStatus(const RvNotify& notify)
     case RvStatus::StreamConnected: return OnConnected();
     case RvStatus::PushLost:
     case RvStatus::PullLost:
-    case RvStatus::StreamLost:
-        health_.OnError(GetTickCount());
-        return ShowState(ConnectState::DataConnecting);
+    case RvStatus::StreamLost: health_.OnError(GetTickCount()); return ShowState(ConnectState::DataConnecting);
     case RvStatus::PushFailed:
     case RvStatus::StreamFailed: return OnFailed();
     case RvStatus::UseOtherServer: return OnServerOrder(CString(notify.GetServerGroup()));

@@ -1,5 +1,5 @@
-// Through here every window learns what changes: market data, logins, lists and titles. What all windows share lives here
-// too, and is up to date before the first of them is told.
+// Through here every window learns what changes: market data, logins, lists and titles. What all windows share lives
+// here too, and is up to date before the first of them is told.
 #pragma once
 
 #include "KYSProxy/KYSTypes.h"

@@ -352,17 +352,16 @@ TEST_F(LoginDialog, TheNetworkIsSetUpAndKeepsItsProxy)
     Start(kOneServer);
     GetLoginInfo().proxy.host = "proxy";
     const auto press = [](auto button) { return [button] { Press(button); }; };
-    input::During(
-        {
-            [] { input::SavePicture(Dialog(), "network-settings"); },
-            press(dialog::NetworkSettings::Http),
-            press(dialog::NetworkSettings::HttpOptions),
-            press(dialog::HttpOptions::Streaming),
-            press(dialog::HttpOptions::Ok),
-            press(dialog::NetworkSettings::Ok),
-            [] { input::AnswerBox(DialogResult::Ok); },
-        },
-        [this] { frames->ExecuteCommand(cmd::NetworkSettings); });
+    input::During({
+                      [] { input::SavePicture(Dialog(), "network-settings"); },
+                      press(dialog::NetworkSettings::Http),
+                      press(dialog::NetworkSettings::HttpOptions),
+                      press(dialog::HttpOptions::Streaming),
+                      press(dialog::HttpOptions::Ok),
+                      press(dialog::NetworkSettings::Ok),
+                      [] { input::AnswerBox(DialogResult::Ok); },
+                  },
+                  [this] { frames->ExecuteCommand(cmd::NetworkSettings); });
     CLoginInfo stored;
     stored.Load(GetUserSettings("Settings"));
     EXPECT_EQ(stored.proxy.httpMethod, HttpMethod::Stream);

@@ -1,9 +1,9 @@
+#include "frame/MainFrame.h"
 #include "KYSProxy/KYSProxy.h"
 #include "base/LoginInfo.h"
 #include "core/File.h"
 #include "core/testing/TestFolder.h"
 #include "frame/FrameMgr.h"
-#include "frame/MainFrame.h"
 #include "program/Edition.h"
 #include "program/Language.h"
 #include "resources/Commands.h"
@@ -142,7 +142,9 @@ TEST_F(MainFrame, OpensTheLinksOfItsMenusInTheBrowser)
     input::During({[] { input::PressKey(VK_DOWN); },
                    [&] { EXPECT_EQ(explanation.GetWindowText(), "About plain"); },
                    [] { input::PressKey(VK_RETURN); }},
-                  [this] { input::Click(*Frame().GetBars().front(), {20, 12}); });
+                  [this] {
+                      input::Click(*Frame().GetBars().front(), {20, 12});
+                  });
     while (!std::filesystem::exists(browser + ".asked"))
         input::Settle();
     setenv("PATH", path.c_str(), 1);

@@ -101,7 +101,8 @@ void CKYLog::WriteText(LogLevel level, std::string_view pattern, std::initialize
 {
     if (!(writtenLevels & static_cast<int>(level))) return;
     CString content = Trim(FormatText(pattern, values));
-    std::ranges::replace_if(content, [](char letter) { return letter == '\n' || letter == '\r'; }, ' ');
+    std::ranges::replace_if(
+        content, [](char letter) { return letter == '\n' || letter == '\r'; }, ' ');
 
     using namespace std::chrono;
     const auto now = duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();

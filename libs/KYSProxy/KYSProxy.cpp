@@ -319,9 +319,8 @@ bool KYSServerGroupNext(const CString& name)
     const std::scoped_lock guard(gate);
     const std::vector<ServerGroup>& groups = known.data.groups;
     if (groups.empty()) return false;
-    const auto wanted = std::ranges::find_if(groups, [&](const ServerGroup& group) {
-        return group.id == name || group.name == name;
-    });
+    const auto wanted =
+        std::ranges::find_if(groups, [&](const ServerGroup& group) { return group.id == name || group.name == name; });
     if (!name.empty() && wanted == groups.end()) return false;
     known.group = name.empty() ? (known.group + 1) % groups.size() : static_cast<std::size_t>(wanted - groups.begin());
     return true;

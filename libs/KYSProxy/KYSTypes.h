@@ -142,11 +142,11 @@ enum class LoginValue {
     ReportOptions = 19,
     ReportWarnings = 20,
     UserNumber = 22,
-    Help = 23,          // address; key: the application's id
-    Trade = 24,         // key: "FeeRate", "TaxRate", "ChangePwd", "Source"
+    Help = 23,  // address; key: the application's id
+    Trade = 24, // key: "FeeRate", "TaxRate", "ChangePwd", "Source"
     DataMode = 27,
     RealTimeExchange = 28, // key: an exchange's id; the id of the one that has its real-time data, "0" none
-    ServerGroup = 29, // the id; this and the next ones follow KYSServerGroupNext
+    ServerGroup = 29,      // the id; this and the next ones follow KYSServerGroupNext
     ServerGroupName = 30,
     ServerGroups = 31, // all ids, then their names in the same order, joined with ";"
     ServerGroupNames = 32,

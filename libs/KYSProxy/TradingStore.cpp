@@ -1,5 +1,5 @@
-#include "KYSProxy/KYSProxy.h"
 #include "KYSProxy/Inside.h"
+#include "KYSProxy/KYSProxy.h"
 
 namespace
 {
@@ -16,9 +16,8 @@ constexpr int kAnyMarket = -1;
 
 std::vector<TSAccount>::iterator FindAccount(TradingService& service, int kind, const CString& account)
 {
-    return std::ranges::find_if(service.accounts, [&](const TSAccount& known) {
-        return known.kind == kind && known.id == account;
-    });
+    return std::ranges::find_if(service.accounts,
+                                [&](const TSAccount& known) { return known.kind == kind && known.id == account; });
 }
 } // namespace
 

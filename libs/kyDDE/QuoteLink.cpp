@@ -67,7 +67,8 @@ class Link
 public:
     Link(ReadQuoteField read, const CSettingsKey& settings)
         : writer_(read), path_("/" + GetKey(settings) + "/"),
-          server_(std::make_unique<CHttpServer>([this](const WebRequest& request) { return Answer(request); }, GetPort()))
+          server_(
+              std::make_unique<CHttpServer>([this](const WebRequest& request) { return Answer(request); }, GetPort()))
     {
     }
 

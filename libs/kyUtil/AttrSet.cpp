@@ -46,7 +46,10 @@ CString ToAttr(const CString& value) { return value; }
 CString ToAttr(int value) { return std::to_string(value); }
 CString ToAttr(bool value) { return value ? "1" : "0"; }
 CString ToAttr(CSize value) { return JoinNumbers(std::vector{value.cx, value.cy}); }
-CString ToAttr(const CRect& value) { return JoinNumbers(std::vector{value.left, value.top, value.right, value.bottom}); }
+CString ToAttr(const CRect& value)
+{
+    return JoinNumbers(std::vector{value.left, value.top, value.right, value.bottom});
+}
 CString ToAttr(const std::vector<int>& values) { return JoinNumbers(values); }
 CString ToAttr(const std::vector<unsigned>& values) { return JoinNumbers(values); }
 

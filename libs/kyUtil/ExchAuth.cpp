@@ -43,7 +43,4 @@ std::vector<int> CDirectoryExchAuthUtil::GetRealTimeExchanges()
     return exchanges;
 }
 
-bool CDirectoryExchAuthUtil::IsRT(int exchange)
-{
-    return std::ranges::count(GetRealTimeExchanges(), exchange) > 0;
-}
+bool CDirectoryExchAuthUtil::IsRT(int exchange) { return std::ranges::count(GetRealTimeExchanges(), exchange) > 0; }

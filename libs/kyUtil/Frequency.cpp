@@ -4,11 +4,11 @@
 
 namespace
 {
-constexpr std::array kAll{int{kTick},      int{kMinute1},      int{kMinute2},       int{kMinute3},  int{kMinute5},
-                          int{kMinute10},  int{kMinute15},     int{kMinute20},      int{kMinute30}, int{kMinute60},
-                          int{kMinute90},  int{kMinute120},    int{kMinute180},     int{kDay},      int{kWeek},
-                          int{kMonth},     int{kAdjustedDay},  int{kAdjustedWeek},  int{kAdjustedMonth},
-                          int{kQuarter},   int{kHalfYear},     int{kYear}};
+constexpr std::array kAll{int{kTick},     int{kMinute1},     int{kMinute2},      int{kMinute3},       int{kMinute5},
+                          int{kMinute10}, int{kMinute15},    int{kMinute20},     int{kMinute30},      int{kMinute60},
+                          int{kMinute90}, int{kMinute120},   int{kMinute180},    int{kDay},           int{kWeek},
+                          int{kMonth},    int{kAdjustedDay}, int{kAdjustedWeek}, int{kAdjustedMonth}, int{kQuarter},
+                          int{kHalfYear}, int{kYear}};
 constexpr int kFirstCommand = 8582;
 
 int PlaceOf(int frequency) { return static_cast<int>(std::ranges::find(kAll, frequency) - kAll.begin()); }

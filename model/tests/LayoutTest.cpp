@@ -1,7 +1,7 @@
+#include "model/Layout.h"
 #include "core/File.h"
 #include "core/testing/TestFolder.h"
 #include "kyRcFile/RcFile.h"
-#include "model/Layout.h"
 #include "ui/DC.h"
 #include "ui/SystemColors.h"
 
@@ -12,9 +12,9 @@ TEST(Layout, AllThatComeWithTheProgramAreUsable)
     const CTestFolder folder;
     ASSERT_TRUE(kyRCFileInit("TW"));
     const std::pair<const char*, int> layouts[] = {
-        {"1", 1},   {"16", 16}, {"2", 2},   {"25", 25}, {"2_1", 2}, {"3", 3},   {"3_1", 3}, {"3_2", 3}, {"3_3", 3},
-        {"3_4", 3}, {"3_5", 3}, {"4", 4},   {"4_1", 4}, {"5", 5},   {"5_1", 5}, {"5_2", 5}, {"6", 6},   {"6_1", 6},
-        {"9", 9},
+        {"1", 1},   {"16", 16}, {"2", 2},   {"25", 25}, {"2_1", 2}, {"3", 3},   {"3_1", 3},
+        {"3_2", 3}, {"3_3", 3}, {"3_4", 3}, {"3_5", 3}, {"4", 4},   {"4_1", 4}, {"5", 5},
+        {"5_1", 5}, {"5_2", 5}, {"6", 6},   {"6_1", 6}, {"9", 9},
     };
     for (const auto& [name, count] : layouts) {
         CPageArea area;

@@ -1,6 +1,6 @@
+#include "model/PageNumbers.h"
 #include "core/File.h"
 #include "core/testing/TestFolder.h"
-#include "model/PageNumbers.h"
 
 namespace
 {

@@ -1,3 +1,4 @@
+#include "model/Page.h"
 #include "base/UserFolders.h"
 #include "core/File.h"
 #include "core/testing/TestFolder.h"
@@ -5,7 +6,6 @@
 #include "kyRcFile/RcFile.h"
 #include "kySymbol/SymbolList.h"
 #include "kyTitle/Title.h"
-#include "model/Page.h"
 #include "resources/Texts.h"
 
 // A kind of pane as its own file adds it.

@@ -6,8 +6,7 @@ constexpr const char* kOthers = "[12330.TW]3::0:0[2317.TW]5:a:1:1:7#3#10.5";
 
 TEST(ToolData, StoredDrawingsAreReadAndWrittenInTheirForm)
 {
-    EXPECT_EQ(EncodeToolDataItem({.kind = 3}),
-              "3::0:0:0#0#0.000000#0;0#0#0.000000#0;0#0#0.000000#0:-1:0#1#-1#-1");
+    EXPECT_EQ(EncodeToolDataItem({.kind = 3}), "3::0:0:0#0#0.000000#0;0#0#0.000000#0;0#0#0.000000#0:-1:0#1#-1#-1");
 
     const ToolDataItem item = DecodeToolDataItem("5:a:1:1:7#3#10.5");
     EXPECT_EQ(item.anchors[0], (ChartToolRef{.date = 7, .time = 3, .price = 10.5, .bar = -1}));

@@ -19,7 +19,7 @@ namespace
 {
 // Everything that a crashed program needs is ready before: its memory may be damaged, so nothing is allocated then.
 constexpr unsigned kPatience = 5; // seconds, for a report that gets stuck
-constexpr int kFrames = 256; // a paint inside a dialog inside a menu lies deep
+constexpr int kFrames = 256;      // a paint inside a dialog inside a menu lies deep
 constexpr std::size_t kLongestName = 16 * 1024;
 std::array<char, 4096> path{}; // up to the date
 std::array<char, 512> thrown{};

@@ -41,10 +41,8 @@ struct CRect {
 // What lies in both; empty when they do not meet.
 inline CRect Intersect(const CRect& a, const CRect& b)
 {
-    const CRect common{std::max(a.left, b.left),
-                       std::max(a.top, b.top),
-                       std::min(a.right, b.right),
-                       std::min(a.bottom, b.bottom)};
+    const CRect common{
+        std::max(a.left, b.left), std::max(a.top, b.top), std::min(a.right, b.right), std::min(a.bottom, b.bottom)};
     return common.IsEmpty() ? CRect{} : common;
 }
 
@@ -53,8 +51,5 @@ inline CRect Unite(const CRect& a, const CRect& b)
 {
     if (a.IsEmpty()) return b;
     if (b.IsEmpty()) return a;
-    return {std::min(a.left, b.left),
-            std::min(a.top, b.top),
-            std::max(a.right, b.right),
-            std::max(a.bottom, b.bottom)};
+    return {std::min(a.left, b.left), std::min(a.top, b.top), std::max(a.right, b.right), std::max(a.bottom, b.bottom)};
 }

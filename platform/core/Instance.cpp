@@ -92,7 +92,8 @@ bool CSingleInstance::Bind(const CString& name)
     if (socket_ >= 0) return true;
     const Address address = MakeAddress(name);
     const int listening = OpenSocket();
-    if (listening >= 0 && ::bind(listening, ToSocket(address), address.size) == 0 && ::listen(listening, kWaiting) == 0) {
+    if (listening >= 0 && ::bind(listening, ToSocket(address), address.size) == 0 &&
+        ::listen(listening, kWaiting) == 0) {
         socket_ = listening;
         return true;
     }

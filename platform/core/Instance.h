@@ -30,7 +30,7 @@ public:
     void StopListening();
 
 private:
-    bool Bind(const CString& name); // errno tells why not
+    bool Bind(const CString& name);        // errno tells why not
     bool WaitForText(CString& text) const; // false: the end
 
     int socket_ = -1;

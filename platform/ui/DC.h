@@ -147,8 +147,8 @@ public:
     // Where drawing has an effect; empty when nowhere.
     CRect GetClipBox() const;
     bool RectVisible(const CRect& rect) const; // at least a part of it
-    void SelectClipRgn(const CRgn& region); // in pixels of the surface, whatever the mapping
-    void SelectClipRgn(std::nullptr_t);     // all that the context may draw on
+    void SelectClipRgn(const CRgn& region);    // in pixels of the surface, whatever the mapping
+    void SelectClipRgn(std::nullptr_t);        // all that the context may draw on
     void IntersectClipRect(const CRect& rect);
 
     int SetMapMode(int mode);

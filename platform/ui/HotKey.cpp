@@ -28,8 +28,8 @@ public:
         const xcb_keycode_t code = FindCode(key);
         if (code == 0) return;
         for (const std::uint16_t locks : kLocks) {
-            const auto request = xcb_grab_key_checked(
-                connection_, 1, root_, locks, code, XCB_GRAB_MODE_ASYNC, XCB_GRAB_MODE_ASYNC);
+            const auto request =
+                xcb_grab_key_checked(connection_, 1, root_, locks, code, XCB_GRAB_MODE_ASYNC, XCB_GRAB_MODE_ASYNC);
             xcb_discard_reply(connection_, request.sequence);
         }
         xcb_flush(connection_);

@@ -85,9 +85,8 @@ void CListBox::OnCreateControl(const ControlTemplate& item)
     if (item.style.ownerDrawn) OwnerDrawing::Install(*this, list);
     for (const std::string_view text : item.items)
         AddString(CString(text));
-    QObject::connect(&list, &QListWidget::currentRowChanged, &list, [this](int row) {
-        NotifyParent(LBN_SELCHANGE(row));
-    });
+    QObject::connect(
+        &list, &QListWidget::currentRowChanged, &list, [this](int row) { NotifyParent(LBN_SELCHANGE(row)); });
     QObject::connect(&list, &QListWidget::itemDoubleClicked, &list, [this, &list](QListWidgetItem* clicked) {
         NotifyParent(LBN_DBLCLK(list.row(clicked)));
     });
@@ -484,7 +483,8 @@ void CTreeCtrl::SetHasChildren(HTREEITEM item, bool has)
 {
     using Indicator = QTreeWidgetItem::ChildIndicatorPolicy;
     QTreeWidgetItem* const found = GetItem(*this, item);
-    if (found) found->setChildIndicatorPolicy(has ? Indicator::ShowIndicator : Indicator::DontShowIndicatorWhenChildless);
+    if (found)
+        found->setChildIndicatorPolicy(has ? Indicator::ShowIndicator : Indicator::DontShowIndicatorWhenChildless);
 }
 
 void CTreeCtrl::MoveItem(HTREEITEM item, int by)

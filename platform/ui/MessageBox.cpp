@@ -81,8 +81,9 @@ private:
     void LayOut()
     {
         const int textLeft = GetPicture(kind_) ? 2 * kMargin + kPictureSize : kMargin;
-        const QRect measured = QFontMetrics(QApplication::font())
-                                   .boundingRect(0, 0, kLongestLine, 10'000, Qt::TextWordWrap, QString::fromStdString(text_));
+        const QRect measured =
+            QFontMetrics(QApplication::font())
+                .boundingRect(0, 0, kLongestLine, 10'000, Qt::TextWordWrap, QString::fromStdString(text_));
         const auto buttons = GetButtons(kind_);
         const int count = static_cast<int>(buttons.size());
         const int buttonsWidth = count * (kButton.cx + kMargin / 2) - kMargin / 2;

@@ -1,5 +1,5 @@
-// What a window explains where the mouse rests. A window answers OnToolHitTest with it; one that draws many things keeps
-// them here:
+// What a window explains where the mouse rests. A window answers OnToolHitTest with it; one that draws many things
+// keeps them here:
 //
 //     std::optional<ToolTip> OnToolHitTest(CPoint at) override { return tips_.Find(at); }
 #pragma once

@@ -49,7 +49,8 @@ bool Application::notify(QObject* receiver, QEvent* event)
 // One pixel of the program is one pixel of the screen; larger desktops only get larger fonts.
 Toolkit::Environment::Environment() { qputenv("QT_ENABLE_HIGHDPI_SCALING", "0"); }
 
-Toolkit::Toolkit(int& argc, char** argv) : application_(argc, argv), queue_(StartMessageQueue()), desk_(std::make_unique<Desk>())
+Toolkit::Toolkit(int& argc, char** argv)
+    : application_(argc, argv), queue_(StartMessageQueue()), desk_(std::make_unique<Desk>())
 {
     // The toolkit takes the user's locale over. Prices are read and written with a point, whatever that says.
     std::setlocale(LC_NUMERIC, "C");

@@ -137,7 +137,8 @@ bool WindowInput::TakeMouse(QWidget& receiver, QMouseEvent& event)
     const CPoint at = window->ScreenToClient({onScreen.x(), onScreen.y()});
     const bool isPress = event.type() != QEvent::MouseButtonRelease;
     const bool isDouble = event.type() == QEvent::MouseButtonDblClick && window->wantsDoubleClicks_;
-    if (event.type() == QEvent::MouseMove && event.buttons() == Qt::NoButton) TipWindow::Get().Follow(*window, onScreen);
+    if (event.type() == QEvent::MouseMove && event.buttons() == Qt::NoButton)
+        TipWindow::Get().Follow(*window, onScreen);
     else TipWindow::Get().Leave();
     if (event.type() == QEvent::MouseMove) return Tell(*window, WM_MOUSEMOVE, keys, at);
     switch (event.button()) {

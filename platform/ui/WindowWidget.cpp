@@ -5,7 +5,8 @@
 
 #include <QCloseEvent>
 
-WindowWidget::WindowWidget(CWnd& window, QWidget* parent, Qt::WindowFlags kind) : QWidget(parent, kind), window_(&window)
+WindowWidget::WindowWidget(CWnd& window, QWidget* parent, Qt::WindowFlags kind)
+    : QWidget(parent, kind), window_(&window)
 {
     setMouseTracking(true);
     setAttribute(Qt::WA_InputMethodEnabled);

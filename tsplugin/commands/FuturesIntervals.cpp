@@ -110,8 +110,11 @@ constexpr DUDCommand efIOrderSet{.name = "efIOrderSet",
                                  .fields = &kFields,
                                  .finishRow = FinishSet,
                                  .sendRow = SendSet};
-constexpr DUDCommand eIExecute{
-    .name = "eIExecute", .traits = DUDCommand::Order, .fields = &kFields, .finishRow = FinishInterval<Record>, .sendRow = SendExecute};
+constexpr DUDCommand eIExecute{.name = "eIExecute",
+                               .traits = DUDCommand::Order,
+                               .fields = &kFields,
+                               .finishRow = FinishInterval<Record>,
+                               .sendRow = SendExecute};
 constexpr DUDCommand eIOrderCancel{.name = "eIOrderCancel",
                                    .traits = DUDCommand::Order,
                                    .fields = &kFields,

@@ -93,13 +93,10 @@ void SetOutcome(DUDRow& row, int field)
     const CString& code = row.H(20);
     CString date, time = "0";
     SplitDateTime(row.H(13), date, time);
-    const CString values[] = {row.H(1).empty() ? "0" : row.H(1),
-                              code.empty() || code == "0" ? "1" : "0",
-                              code,
-                              row.H(21),
-                              row.H(30),
-                              time};
-    for (const CString& value : values) row.Set(field++, value);
+    const CString values[] = {
+        row.H(1).empty() ? "0" : row.H(1), code.empty() || code == "0" ? "1" : "0", code, row.H(21), row.H(30), time};
+    for (const CString& value : values)
+        row.Set(field++, value);
 }
 
 void SetWholeOrder(Record& record, const DUDRow& row)
@@ -213,15 +210,15 @@ constexpr DUDCommand efNetOPtas{
 } // namespace
 
 extern constexpr DUDCommand efMultiOrder{.name = "efMultiOrder",
-                                  .traits = kManyOrders,
-                                  .fields = &kManyFields,
-                                  .finishRow = FinishManyOrders,
-                                  .sendRow = SendManyOrders};
+                                         .traits = kManyOrders,
+                                         .fields = &kManyFields,
+                                         .finishRow = FinishManyOrders,
+                                         .sendRow = SendManyOrders};
 extern constexpr DUDCommand efMultiCancelOrder{.name = "efMultiCancelOrder",
-                                        .traits = kManyOrders,
-                                        .fields = &kManyFields,
-                                        .finishRow = FinishManyCancels,
-                                        .sendRow = SendManyCancels};
+                                               .traits = kManyOrders,
+                                               .fields = &kManyFields,
+                                               .finishRow = FinishManyCancels,
+                                               .sendRow = SendManyCancels};
 
 namespace
 {

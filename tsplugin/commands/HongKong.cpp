@@ -158,10 +158,10 @@ constexpr DUDCommand eHKTrans{.name = "eHKTrans", .fields = &kTransactionFields,
 } // namespace
 
 extern constexpr DUDCommand eHKMultiOrder{.name = "eHKMultiOrder",
-                                   .traits = kOrders,
-                                   .fields = &kMultiOrderFields,
-                                   .finishRow = FinishMultiOrder,
-                                   .sendRow = SendSide<4>};
+                                          .traits = kOrders,
+                                          .fields = &kMultiOrderFields,
+                                          .finishRow = FinishMultiOrder,
+                                          .sendRow = SendSide<4>};
 
 namespace
 {

@@ -67,10 +67,16 @@ bool FinishStatus(DUDRow& row, DUDCall&)
     return true;
 }
 
-constexpr DUDCommand eIOrderSet{
-    .name = "eIOrderSet", .traits = DUDCommand::Order, .fields = &kSetFields, .finishRow = FinishInterval<Record>, .sendRow = SendSet};
-constexpr DUDCommand eIExecute{
-    .name = "eIExecute", .traits = DUDCommand::Order, .fields = &kFields, .finishRow = FinishInterval<Record>, .sendRow = SendExecute};
+constexpr DUDCommand eIOrderSet{.name = "eIOrderSet",
+                                .traits = DUDCommand::Order,
+                                .fields = &kSetFields,
+                                .finishRow = FinishInterval<Record>,
+                                .sendRow = SendSet};
+constexpr DUDCommand eIExecute{.name = "eIExecute",
+                               .traits = DUDCommand::Order,
+                               .fields = &kFields,
+                               .finishRow = FinishInterval<Record>,
+                               .sendRow = SendExecute};
 constexpr DUDCommand eIOrderCancel{.name = "eIOrderCancel",
                                    .traits = DUDCommand::Order,
                                    .fields = &kFields,

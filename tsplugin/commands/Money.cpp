@@ -24,8 +24,7 @@ constexpr std::string_view kWithdrawColumns =
     "AID F0  TDate F1  OID F4  WD F5  Amount F6  Currency F7  BankNo F8  BankAccount F9  Status F10  Type F11  "
     "TTime F12  CreateTime H0  CanModify H1  State H2";
 constexpr FieldTable kWithdrawFields{"CID F14  Source F15  Action F16  Code F18  CodeMsg F19", kWithdrawColumns};
-constexpr FieldTable kWithdrawHistoryFields{
-    "BankName F14  Action F15  CID F16  Source F17  Code F19  CodeMsg F20",
+constexpr FieldTable kWithdrawHistoryFields{"BankName F14  Action F15  CID F16  Source F17  Code F19  CodeMsg F20",
                                             kWithdrawColumns};
 
 constexpr FieldTable kBankIdFields{

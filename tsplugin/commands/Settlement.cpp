@@ -57,10 +57,8 @@ constexpr DUDCommand eQueryUnderwriting{
     .name = "eQueryUnderwriting", .traits = DUDCommand::LogsReply, .fields = &kSubscriptionFields};
 constexpr DUDCommand eListUnderwriting{
     .name = "eListUnderwriting", .traits = DUDCommand::LogsReply, .fields = &kIssueFields};
-constexpr DUDCommand eOrderUnderwriting{
-    .name = "eOrderUnderwriting", .traits = DUDCommand::Order, .parse = ReadPage};
-constexpr DUDCommand eCancelUnderwriting{
-    .name = "eCancelUnderwriting", .traits = DUDCommand::Order, .parse = ReadPage};
+constexpr DUDCommand eOrderUnderwriting{.name = "eOrderUnderwriting", .traits = DUDCommand::Order, .parse = ReadPage};
+constexpr DUDCommand eCancelUnderwriting{.name = "eCancelUnderwriting", .traits = DUDCommand::Order, .parse = ReadPage};
 
 constexpr DUDCommandEntry kEntries[] = {
     {2, 5, &eTrans},

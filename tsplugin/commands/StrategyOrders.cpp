@@ -40,8 +40,7 @@ constexpr FieldTable kStrategyHistoryFields{
     "AID F0  TDate F1  SAOID F2  TT F7  OT F8  StockID F10  Qtotal F11  Price F12  PriceType F13  Qexec F14  "
     "Code F15  CodeMsg F16  Source F17  PayType F18  PromoteBroker F19  State F22  StateMsg F23  TTime F24  "
     "TQty F25  TSec F26  ServerID F27  PID F28  CreateTime H0  ExecTime H1  BS H2  UpdateTime H3"};
-constexpr FieldTable kStepFields{
-    "Qexec F5  OrderNo F6  Code F7  CodeMsg F8  Action H0  CreateTime H1  UpdateTime H2"};
+constexpr FieldTable kStepFields{"Qexec F5  OrderNo F6  Code F7  CodeMsg F8  Action H0  CreateTime H1  UpdateTime H2"};
 constexpr MemberTable kStepMembers{"1..2 F0  5 F2  15 F6  20..21 F7  30 F5"};
 
 void SendSet(DUDParamRow& row, DUDCall& call)
@@ -161,11 +160,8 @@ bool FinishStep(DUDRow& step, DUDRow& row, DUDCall&)
 
 constexpr unsigned kToday = DUDCommand::ManyAccounts | DUDCommand::LogsReply;
 
-constexpr DUDCommand eSAOrderSet{.name = "eSAOrderSet",
-                                 .traits = DUDCommand::Order,
-                                 .fields = &kFields,
-                                 .finishRow = FinishSet,
-                                 .sendRow = SendSet};
+constexpr DUDCommand eSAOrderSet{
+    .name = "eSAOrderSet", .traits = DUDCommand::Order, .fields = &kFields, .finishRow = FinishSet, .sendRow = SendSet};
 constexpr DUDCommand eSAOrderCancel{
     .name = "eSAOrderCancel", .traits = DUDCommand::Order, .fields = &kFields, .finishRow = FinishCancel};
 constexpr DUDCommand eSAOrderMultiCancel{.name = "eSAOrderMultiCancel",

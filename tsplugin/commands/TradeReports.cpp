@@ -163,7 +163,8 @@ bool FinishGroups(DUDRow& row, DUDCall& call)
         info(ShortGroup, 5),
     };
     int member = Record::Cash;
-    for (const CString& value : values) position->Set(member++, value);
+    for (const CString& value : values)
+        position->Set(member++, value);
     return true;
 }
 

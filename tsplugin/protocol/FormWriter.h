@@ -22,7 +22,7 @@ public:
     enum class Show { Value, Star }; // in the log
 
     void AddField(std::string_view name, std::string_view value, Show show = Show::Value);
-    void AddPlain(std::string_view name, std::string_view value); // without form encoding, as few endpoints want it
+    void AddPlain(std::string_view name, std::string_view value);     // without form encoding, as few endpoints want it
     void AddRowFields(const DUDParamRow& row);                        // p0, p1 ...
     void AddJoinedRow(std::string_view name, const DUDParamRow& row); // one|two
     // Several accounts are joined in the first field; everything else comes from the last.

@@ -59,7 +59,8 @@ public:
         while (::waitpid(running_, nullptr, WNOHANG) == 0) {
             std::ifstream status(Format("/proc/%d/status", running_));
             for (std::string line; std::getline(status, line);)
-                if (line.starts_with("SigCgt:") && (std::stoll(line.substr(7), nullptr, 16) & kTermination)) return true;
+                if (line.starts_with("SigCgt:") && (std::stoll(line.substr(7), nullptr, 16) & kTermination))
+                    return true;
             std::this_thread::yield();
         }
         return false;

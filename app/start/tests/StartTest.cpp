@@ -14,23 +14,23 @@ TEST(Program, StartsShowsTheLoginAboveItsWindowAndEndsWhenThatIsClosed)
 {
     const CTestFolder folder;
     CkyApp app;
-    const int result = input::Run(
-        app,
-        {
-            [] { EXPECT_TRUE(MainFrame().IsWindowVisible()); },
-            [] { EXPECT_EQ(MainFrame().GetWindowText(), "ZelkOrvane控制台 - 已登出"); },
-            [] { input::SavePicture(MainFrame(), "start"); },
-            [] {
-                ASSERT_TRUE(FindDialog());
-                EXPECT_EQ(FindDialog()->GetDlgItem(dialog::Login::Account)->GetWindowText(), "demo");
-                input::SavePicture(*FindDialog(), "start-login");
-            },
-            [] { FindDialog()->GetDlgItem(dialog::Login::Cancel)->Click(); },
-            [] { input::Close(MainFrame()); },
-            [] { EXPECT_EQ(input::AnswerBox(DialogResult::No), "确定离开?"); },
-            [] { input::Close(MainFrame()); },
-            [] { input::AnswerBox(DialogResult::Yes); },
-        });
+    const int result =
+        input::Run(app,
+                   {
+                       [] { EXPECT_TRUE(MainFrame().IsWindowVisible()); },
+                       [] { EXPECT_EQ(MainFrame().GetWindowText(), "ZelkOrvane控制台 - 已登出"); },
+                       [] { input::SavePicture(MainFrame(), "start"); },
+                       [] {
+                           ASSERT_TRUE(FindDialog());
+                           EXPECT_EQ(FindDialog()->GetDlgItem(dialog::Login::Account)->GetWindowText(), "demo");
+                           input::SavePicture(*FindDialog(), "start-login");
+                       },
+                       [] { FindDialog()->GetDlgItem(dialog::Login::Cancel)->Click(); },
+                       [] { input::Close(MainFrame()); },
+                       [] { EXPECT_EQ(input::AnswerBox(DialogResult::No), "确定离开?"); },
+                       [] { input::Close(MainFrame()); },
+                       [] { input::AnswerBox(DialogResult::Yes); },
+                   });
     EXPECT_EQ(result, 0);
     EXPECT_FALSE(GetFrameMgr());
 }

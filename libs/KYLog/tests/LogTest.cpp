@@ -1,6 +1,6 @@
+#include "core/Log.h"
 #include "KYLog/KYLog.h"
 #include "core/File.h"
-#include "core/Log.h"
 #include "core/Thread.h"
 #include "core/testing/TestFolder.h"
 
@@ -34,7 +34,8 @@ TEST_F(Log, ALineIsSourceTimeLevelAndContent)
     LogLine("told by the platform");
     const std::vector<CString> lines = ReadLines("MIT");
     ASSERT_EQ(lines.size(), 1);
-    EXPECT_TRUE(std::regex_match(lines[0], std::regex(R"(MIT \d\d:\d\d:\d\d\.\d\d\d warn 3 orders  wait)"))) << lines[0];
+    EXPECT_TRUE(std::regex_match(lines[0], std::regex(R"(MIT \d\d:\d\d:\d\d\.\d\d\d warn 3 orders  wait)")))
+        << lines[0];
     ASSERT_EQ(ReadLines("KY").size(), 1);
     EXPECT_NE(Find(ReadLines("KY")[0], " error told by the platform"), -1);
 }

@@ -1,6 +1,6 @@
+#include "kyDDE/QuoteLink.h"
 #include "core/Http.h"
 #include "core/testing/TestFolder.h"
-#include "kyDDE/QuoteLink.h"
 #include "ui/Wait.h"
 
 namespace

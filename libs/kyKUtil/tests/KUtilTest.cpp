@@ -22,12 +22,13 @@ TEST(KUtil, TodaysValueCountsOnce)
         {kDay, {20261225, 20261224, 20261223, 20261225}, MergeAction::Leave},
     };
     for (const Case& day : kCases)
-        EXPECT_EQ(KUtil::GetMergeAction(day.frequency, day.dates), day.action) << day.frequency << " " << day.dates.header;
+        EXPECT_EQ(KUtil::GetMergeAction(day.frequency, day.dates), day.action)
+            << day.frequency << " " << day.dates.header;
 }
 
 TEST(Freq, KnowsWhichDaysAPeriodHolds)
 {
-    EXPECT_TRUE(Freq::IsSamePeriod(kWeek, 20261228, 20270103));  // Monday to Sunday, across the year
+    EXPECT_TRUE(Freq::IsSamePeriod(kWeek, 20261228, 20270103)); // Monday to Sunday, across the year
     EXPECT_FALSE(Freq::IsSamePeriod(kWeek, 20270103, 20270104));
     EXPECT_TRUE(Freq::IsSamePeriod(kQuarter, 20261001, 20261231));
     EXPECT_FALSE(Freq::IsSamePeriod(kQuarter, 20260930, 20261001));

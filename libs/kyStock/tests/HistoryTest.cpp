@@ -7,7 +7,13 @@ namespace
 {
 KYHistData MakeDay(int date, int close)
 {
-    return {.tradeDate = date, .date = date, .volume = 10, .close = close, .open = close - 1, .high = close + 2, .low = close - 2};
+    return {.tradeDate = date,
+            .date = date,
+            .volume = 10,
+            .close = close,
+            .open = close - 1,
+            .high = close + 2,
+            .low = close - 2};
 }
 
 std::vector<int> GetDates(const std::vector<KYHistData>& bars)
@@ -23,7 +29,8 @@ using Dates = std::vector<int>;
 TEST(History, ComesOnRequestAndIsReadPieceByPiece)
 {
     MarketHost host({MakeStock("2330.TW", "晨曜電")});
-    host.feed.days["2330.TW"] = {MakeDay(20261221, 100), MakeDay(20261222, 101), MakeDay(20261223, 102), MakeDay(20261224, 103)};
+    host.feed.days["2330.TW"] = {
+        MakeDay(20261221, 100), MakeDay(20261222, 101), MakeDay(20261223, 102), MakeDay(20261224, 103)};
     CStockKey key;
     key.Setup("2330.TW");
     EXPECT_TRUE(key.GetNewHistData(kDay, {}, 10).empty());
@@ -32,7 +39,8 @@ TEST(History, ComesOnRequestAndIsReadPieceByPiece)
     const std::vector<KYHistData> newest = key.GetNewHistData(kDay, {}, 2);
     EXPECT_EQ(GetDates(newest), (Dates{20261223, 20261224}));
     const KYHistData& first = newest.front();
-    EXPECT_EQ(GetDates(key.GetNewHistData(kDay, {first.date, first.time, first.anchor}, 2)), (Dates{20261222, 20261223}));
+    EXPECT_EQ(GetDates(key.GetNewHistData(kDay, {first.date, first.time, first.anchor}, 2)),
+              (Dates{20261222, 20261223}));
     EXPECT_EQ(GetDates(key.GetNewHistData(kDay, {20261222}, 5)), (Dates{20261221, 20261222}));
     EXPECT_EQ(GetDates(key.GetNewHistData(kDay, {20261223}, 1, CStockKey::HistWay::On)), (Dates{20261223}));
     EXPECT_EQ(key.GetHistAckDate(kDay), 20261224);

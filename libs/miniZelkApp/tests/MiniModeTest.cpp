@@ -1,6 +1,6 @@
+#include "miniZelkApp/MiniMode.h"
 #include "core/File.h"
 #include "core/testing/TestFolder.h"
-#include "miniZelkApp/MiniMode.h"
 
 namespace
 {

@@ -26,7 +26,12 @@ TEST(CrashReport, TellsWhatHappenedAndLeavesTheCrashToTheSystem)
     const Crash cases[] = {
         {[] { ::raise(SIGBUS); }, SIGBUS, "IN_PAGE_ERROR"},
         {[] { throw std::runtime_error("no such page"); }, SIGABRT, "Exception: no such page"},
-        {[] { volatile int depth = 0; Overflow(&depth); }, SIGSEGV, "ACCESS_VIOLATION"},
+        {[] {
+             volatile int depth = 0;
+             Overflow(&depth);
+         },
+         SIGSEGV,
+         "ACCESS_VIOLATION"},
     };
     for (const Crash& each : cases) {
         const CTestFolder folder;

@@ -1,5 +1,5 @@
-#include "core/File.h"
 #include "core/Instance.h"
+#include "core/File.h"
 #include "core/testing/TestFolder.h"
 
 #include <csignal>

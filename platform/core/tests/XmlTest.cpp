@@ -1,8 +1,8 @@
+#include "core/Xml.h"
+#include "core/CodePage.h"
 #include "core/File.h"
 #include "core/Log.h"
-#include "core/Xml.h"
 #include "core/testing/TestFolder.h"
-#include "core/CodePage.h"
 
 namespace
 {

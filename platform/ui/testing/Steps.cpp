@@ -175,7 +175,8 @@ void input::Wheel(const CWnd& window, CPoint at, int steps)
     const QPoint onScreen = place.topLevel->mapToGlobal(place.inWindow);
     QWidget* const widget = QApplication::widgetAt(onScreen);
     if (!widget) return;
-    QWheelEvent event(widget->mapFromGlobal(onScreen), onScreen, {}, {0, steps * kStep}, {}, {}, Qt::NoScrollPhase, false);
+    QWheelEvent event(
+        widget->mapFromGlobal(onScreen), onScreen, {}, {0, steps * kStep}, {}, {}, Qt::NoScrollPhase, false);
     QApplication::sendEvent(widget, &event);
 }
 
@@ -245,7 +246,10 @@ struct input::PictureSheet::Pictures {
 input::PictureSheet::PictureSheet() : pictures_(std::make_unique<Pictures>()) {}
 input::PictureSheet::~PictureSheet() = default;
 
-void input::PictureSheet::Add(const CWnd& window) { pictures_->all.push_back(WindowWidget::Of(window)->grab().toImage()); }
+void input::PictureSheet::Add(const CWnd& window)
+{
+    pictures_->all.push_back(WindowWidget::Of(window)->grab().toImage());
+}
 
 void input::PictureSheet::Save(const CString& name) const
 {

@@ -1,5 +1,5 @@
-#include "testing/Steps.h"
 #include "ui/Dialog.h"
+#include "testing/Steps.h"
 #include "ui/MessageBox.h"
 
 #include <thread>
@@ -76,13 +76,14 @@ int GetFocusId() { return GetFocus() ? GetFocus()->GetDlgCtrlID() : 0; }
 TEST(Dialog, CarriesValuesInAndOut)
 {
     Form form;
-    const auto result = input::Run(form, {
-                                             [&] {
-                                                 input::SavePicture(form, "dialog");
-                                                 input::Type("2330 and more");
-                                             },
-                                             [] { input::PressKey(VK_RETURN); },
-                                         });
+    const auto result = input::Run(form,
+                                   {
+                                       [&] {
+                                           input::SavePicture(form, "dialog");
+                                           input::Type("2330 and more");
+                                       },
+                                       [] { input::PressKey(VK_RETURN); },
+                                   });
     EXPECT_EQ(result, DialogResult::Ok);
     EXPECT_EQ(form.name, "2330 a"); // six bytes are all that fit
     EXPECT_EQ(form.count, 5);
@@ -103,20 +104,21 @@ TEST(Dialog, TabWalksTheControlsAndArrowsTheGroup)
 {
     Form form;
     std::vector<int> walk;
-    input::Run(form, {[&] {
-                          for (int i = 0; i < 7; ++i) {
-                              walk.push_back(GetFocusId());
-                              input::PressKey(VK_TAB);
-                          }
-                          input::PressKey(VK_TAB, {.shift = true});
-                          walk.push_back(GetFocusId());
-                      },
-                      [&] {
-                          static_cast<CWnd&>(form).GetDlgItem(kRight)->SetFocus();
-                          input::PressKey(VK_RIGHT);
-                          walk.push_back(GetFocusId());
-                          input::PressKey(VK_RETURN);
-                      }});
+    input::Run(form,
+               {[&] {
+                    for (int i = 0; i < 7; ++i) {
+                        walk.push_back(GetFocusId());
+                        input::PressKey(VK_TAB);
+                    }
+                    input::PressKey(VK_TAB, {.shift = true});
+                    walk.push_back(GetFocusId());
+                },
+                [&] {
+                    static_cast<CWnd&>(form).GetDlgItem(kRight)->SetFocus();
+                    input::PressKey(VK_RIGHT);
+                    walk.push_back(GetFocusId());
+                    input::PressKey(VK_RETURN);
+                }});
     EXPECT_EQ(walk, (std::vector<int>{kName, kCount, kRight, kChoice, kApply, 1, 2, 2, kLeft}));
     EXPECT_EQ(form.side, 0);
 }
@@ -124,12 +126,15 @@ TEST(Dialog, TabWalksTheControlsAndArrowsTheGroup)
 TEST(Dialog, EnterPressesTheButtonWithTheFocus)
 {
     Form form;
-    const auto result = input::Run(form, {[&] {
-                                              static_cast<CWnd&>(form).GetDlgItem(kApply)->SetFocus();
-                                              input::PressKey(VK_RETURN);
-                                              input::Click(*static_cast<CWnd&>(form).GetDlgItem(kApply), {5, 5});
-                                          },
-                                          [&] { input::Click(*static_cast<CWnd&>(form).GetDlgItem(2), {5, 5}); }});
+    const auto result = input::Run(form,
+                                   {[&] {
+                                        static_cast<CWnd&>(form).GetDlgItem(kApply)->SetFocus();
+                                        input::PressKey(VK_RETURN);
+                                        input::Click(*static_cast<CWnd&>(form).GetDlgItem(kApply), {5, 5});
+                                    },
+                                    [&] {
+                                        input::Click(*static_cast<CWnd&>(form).GetDlgItem(2), {5, 5});
+                                    }});
     EXPECT_EQ(form.applied, 2);
     EXPECT_EQ(result, DialogResult::Cancel);
 }
@@ -139,16 +144,17 @@ TEST(Dialog, RefusedValueIsToldAndCanBeMended)
     Form form;
     CString told;
     form.count = 20;
-    const auto result = input::Run(form, {[&] {
-                                              form.GetDlgItem(ControlId<CEdit>{kCount})->SetWindowText("");
-                                              input::PressKey(VK_RETURN);
-                                          },
-                                          [&] { told = input::AnswerBox(DialogResult::Ok); },
-                                          [&] {
-                                              EXPECT_EQ(GetFocusId(), kCount);
-                                              form.GetDlgItem(ControlId<CEdit>{kCount})->SetWindowText("7");
-                                              input::PressKey(VK_RETURN);
-                                          }});
+    const auto result = input::Run(form,
+                                   {[&] {
+                                        form.GetDlgItem(ControlId<CEdit>{kCount})->SetWindowText("");
+                                        input::PressKey(VK_RETURN);
+                                    },
+                                    [&] { told = input::AnswerBox(DialogResult::Ok); },
+                                    [&] {
+                                        EXPECT_EQ(GetFocusId(), kCount);
+                                        form.GetDlgItem(ControlId<CEdit>{kCount})->SetWindowText("7");
+                                        input::PressKey(VK_RETURN);
+                                    }});
     EXPECT_EQ(result, DialogResult::Ok);
     EXPECT_EQ(form.count, 7);
 }
@@ -159,12 +165,11 @@ TEST(Dialog, ItsOwnerRestsAndMayEndMeanwhile)
     owner->Create({.rect = {0, 0, 300, 200}, .style = WS_VISIBLE});
     bool wasEnabled = true;
     DialogResult result{};
-    input::During(
-        {[&] {
-            wasEnabled = owner->IsWindowEnabled();
-            owner->DestroyWindow();
-        }},
-        [&] { result = ShowMessage(owner.get(), "Sure?", MB_YESNO); });
+    input::During({[&] {
+                      wasEnabled = owner->IsWindowEnabled();
+                      owner->DestroyWindow();
+                  }},
+                  [&] { result = ShowMessage(owner.get(), "Sure?", MB_YESNO); });
     EXPECT_FALSE(wasEnabled);
     EXPECT_EQ(result, DialogResult::Cancel);
 }

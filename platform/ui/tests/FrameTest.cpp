@@ -1,6 +1,6 @@
+#include "ui/Frame.h"
 #include "testing/Steps.h"
 #include "ui/Document.h"
-#include "ui/Frame.h"
 
 namespace
 {

@@ -1,5 +1,5 @@
-#include "testing/Steps.h"
 #include "ui/HotKey.h"
+#include "testing/Steps.h"
 #include "ui/Wnd.h"
 
 namespace

@@ -12,7 +12,12 @@ public:
         tips.AddTool({0, 0, 100, 100}, "Open 12");
         tips.AddTool({50, 0, 100, 100}, "Close <b>13</b>");
         inside.Create({.parent = this, .rect = {0, 150, 100, 200}, .style = WS_CHILD | WS_VISIBLE});
-        close.Create(*this, {.kind = ControlKind::Button, .id = 5, .rect = {200, 0, 240, 30}, .text = "Close", .style = {.icon = true}});
+        close.Create(*this,
+                     {.kind = ControlKind::Button,
+                      .id = 5,
+                      .rect = {200, 0, 240, 30},
+                      .text = "Close",
+                      .style = {.icon = true}});
     }
     ~Chart() override { DestroyWindow(); }
     std::optional<ToolTip> OnToolHitTest(CPoint at) override
