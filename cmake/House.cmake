@@ -57,12 +57,17 @@ function(folder_program name)
     set_target_properties(${name} PROPERTIES ENABLE_EXPORTS ON) # crash reports name its functions
 endfunction()
 
-# folder_tests(NAME [LINKS...]): the folder's tests/ as one test program. It links what it tests and a main.
+# folder_tests(NAME [FOLDER below] [LINKS...]): the folder's tests/ as one test program. It links what it tests and a
+# main.
 function(folder_tests name)
-    file(GLOB sources CONFIGURE_DEPENDS tests/*.cpp)
+    cmake_parse_arguments(tests "" FOLDER "" ${ARGN})
+    file(GLOB sources CONFIGURE_DEPENDS ./${tests_FOLDER}/tests/*.cpp)
+    if(NOT sources)
+        return()
+    endif()
     add_executable(${name}_tests ${sources})
     target_precompile_headers(${name}_tests REUSE_FROM precompiled_tests)
-    target_link_libraries(${name}_tests PRIVATE GTest::gtest ${ARGN})
+    target_link_libraries(${name}_tests PRIVATE GTest::gtest ${tests_UNPARSED_ARGUMENTS})
     add_test(NAME ${name} COMMAND ${name}_tests --gtest_brief=1)
     set_tests_properties(${name} PROPERTIES
         TIMEOUT 300

@@ -1,0 +1,16 @@
+// What main windows, pages and panes tell each other.
+#pragma once
+
+#include "core/Text.h"
+#include "ui/Message.h"
+
+class CListID;
+
+// Show this symbol, or this list. False: the receiver has no use for it.
+inline constexpr Message<bool(const CString& symbol)> WM_SETSYMBOL{0x601};
+inline constexpr Message<bool(const CListID& list)> WM_SETSYMBOLLIST{0x602};
+
+// To all windows below a main window, or below a page.
+inline constexpr Message<void()> WM_COLORSCHANGED{0x604};
+inline constexpr Message<void()> WM_RELOAD{0x605};
+inline constexpr Message<void(int slot)> WM_WORKSPACELEFT{0x60E};
