@@ -41,7 +41,6 @@ CMainFrame::CMainFrame(CFrameMgr& manager) : manager_(manager), topLinks_(cmd::O
 {
     using Me = CMainFrame;
     On(cmd::OpenTopMenuLink, &Me::OpenTopMenuLink);
-    On(cmd::ShowStandardBar, &Me::ToggleStandardBar).Checked(&Me::ShowsStandardBar);
     On(cmd::ShowStatusBar, &Me::ToggleStatusBar).Checked(&Me::ShowsStatusBar);
     On(cmd::About, &Me::ShowAbout);
     On(cmd::NewMainWindow, &Me::OpenNext);
@@ -67,9 +66,7 @@ bool CMainFrame::OnCreate()
     LoadAccelerators(keys::Standard);
     menu_.Create(*this, 1);
     AddBar(menu_, CControlBar::Side::Top);
-    standard_.Create(*this, toolbar::Standard.value, LoadString(toolbar::Standard.value));
-    AddBar(standard_, CControlBar::Side::Top);
-    ShowControlBar(standard_, false);
+    if (!toolBars_.Create()) return false;
     status_.Create(*this);
     AddBar(status_, CControlBar::Side::Bottom);
     manager_.RegisterNotifyWnd(status_);
@@ -81,6 +78,8 @@ bool CMainFrame::OnCreate()
 std::vector<CCmdTarget*> CMainFrame::GetSubTargets()
 {
     std::vector<CCmdTarget*> targets = CMDIFrameWnd::GetSubTargets();
+    targets.push_back(&toolBars_);
+    targets.push_back(&symbolInput_);
     targets.push_back(&manager_);
     return targets;
 }
@@ -151,7 +150,7 @@ CMainFrame::Leaving CMainFrame::AskToLeave()
 
 void CMainFrame::OnDestroy()
 {
-    if (showsToolBars_) SaveBarState();
+    toolBars_.SaveState();
     manager_.UnregisterNotifyWnd(status_);
     CMDIFrameWnd::OnDestroy();
     manager_.GetServices().GetStocks().RemoveNotifyWnd(GetSafeHwnd());

@@ -2,8 +2,10 @@
 #pragma once
 
 #include "frame/MainStatusBar.h"
+#include "frame/MainToolBars.h"
 #include "frame/MenuCommands.h"
 #include "frame/MenuConfig.h"
+#include "frame/SymbolInput.h"
 #include "ui/CommandBars.h"
 
 class CMainFrame : public CMDIFrameWnd
@@ -13,6 +15,9 @@ public:
 
     bool CreateOn(const CRect& workArea);
     void ShowConnectionState();
+
+    CMainToolBars& GetToolBars() { return toolBars_; }
+    CSymbolInput& GetSymbolInput() { return symbolInput_; }
 
     // Before the login only a few commands are there.
     CommandFace GetCommandFace(CommandId id) override;
@@ -43,18 +48,14 @@ private:
     void OpenLink(const CString& link);
     void OpenTopMenuLink(int place);
 
-    void ShowToolBars(bool show);
-    void SaveBarState() const;
-    void ToggleStandardBar() { ShowControlBar(standard_, !standard_.IsShown()); }
-    bool ShowsStandardBar() const { return standard_.IsShown(); }
     void ToggleStatusBar() { ShowControlBar(status_, !status_.IsShown()); }
     bool ShowsStatusBar() const { return status_.IsShown(); }
 
     CFrameMgr& manager_;
     CMenuBar menu_;
     CMenuCommandTable topLinks_; // of the menus in the configuration
-    CToolBar standard_;
+    CMainToolBars toolBars_{*this};
+    CSymbolInput symbolInput_{*this};
     CMainStatusBar status_;
     CButton login_; // in the middle, as long as nobody is logged in
-    bool showsToolBars_ = false;
 };

@@ -1,5 +1,4 @@
 #include "base/Placeholders.h"
-#include "base/UserFolders.h"
 #include "core/Process.h"
 #include "frame/FrameMgr.h"
 #include "frame/MainFrame.h"
@@ -9,8 +8,6 @@
 
 namespace
 {
-constexpr const char* kBarState = "BarState";
-
 // "ohttps/help://www.example.com" is for the user's browser; empty for every other link. Which of its windows shows the
 // page is the browser's own business.
 CString GetOutsideAddress(const CString& link)
@@ -29,21 +26,9 @@ void CMainFrame::RebuildMenus()
     if (IsLoggedIn()) AddTopMenus(menu);
     RemoveUseless(menu, *this);
     menu_.SetMenu(menu);
-    standard_.SetButtons(GetUsableButtons(toolbar::Standard, *this));
-    ShowToolBars(IsLoggedIn());
+    toolBars_.Rebuild();
+    toolBars_.Show(IsLoggedIn());
 }
-
-// They come and go with the login, each time as the customer left them.
-void CMainFrame::ShowToolBars(bool show)
-{
-    if (std::exchange(showsToolBars_, show) == show) return;
-    const LayoutPause pause(*this);
-    if (!show) SaveBarState();
-    ShowControlBar(standard_, show);
-    if (show) SetBarState(GetUserSettings("Setting").GetText(kBarState));
-}
-
-void CMainFrame::SaveBarState() const { GetUserSettings("Setting").Set(kBarState, GetBarState()); }
 
 void CMainFrame::OnContextMenu(CPoint onScreen)
 {
