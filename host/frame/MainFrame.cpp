@@ -2,6 +2,8 @@
 
 #include "frame/AboutDlg.h"
 #include "frame/FrameMgr.h"
+#include "frame/LinkOpener.h"
+#include "frame/Workspaces.h"
 #include "resources/Commands.h"
 #include "resources/Dialogs.h"
 #include "resources/Menus.h"
@@ -37,7 +39,9 @@ bool IsEditing()
 }
 } // namespace
 
-CMainFrame::CMainFrame(CFrameMgr& manager) : manager_(manager), topLinks_(cmd::OpenTopMenuLink)
+CMainFrame::CMainFrame(CFrameMgr& manager)
+    : manager_(manager), workspaces_(std::make_unique<CWorkspaces>(*this)),
+      links_(std::make_unique<CLinkOpener>(*this)), topLinks_(cmd::OpenTopMenuLink)
 {
     using Me = CMainFrame;
     On(cmd::OpenTopMenuLink, &Me::OpenTopMenuLink);
@@ -47,6 +51,25 @@ CMainFrame::CMainFrame(CFrameMgr& manager) : manager_(manager), topLinks_(cmd::O
     On(cmd::CloseWindow, &Me::OnClose);
     On(cmd::LogoutFromMenu, &Me::Logout).When(&Me::IsLoggedIn);
     On(cmd::ChangePassword, &Me::ChangePassword).When(&Me::IsLoggedIn);
+}
+
+CMainFrame::~CMainFrame() = default;
+
+CMainFrame* CMainFrame::Of(CWnd& window)
+{
+    for (CWnd* each = &window; each; each = each->GetParent())
+        if (auto* const frame = dynamic_cast<CMainFrame*>(each)) return frame;
+    return nullptr;
+}
+
+int CMainFrame::GetActiveChildIndex() const { return workspaces_->GetActiveChildIndex(); }
+bool CMainFrame::OpenLink(const CString& key, OpenOptions options) { return links_->OpenLink(key, options); }
+
+bool CMainFrame::IsInCurrentChildFrame(const CWnd& window) const
+{
+    for (const CWnd* each = &window; each; each = each->GetParent())
+        if (each == MDIGetActive()) return true;
+    return false;
 }
 
 bool CMainFrame::CreateOn(const CRect& workArea)

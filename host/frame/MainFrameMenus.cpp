@@ -1,22 +1,10 @@
 #include "base/Placeholders.h"
-#include "core/Process.h"
 #include "frame/FrameMgr.h"
+#include "frame/LinkOpener.h"
 #include "frame/MainFrame.h"
 #include "frame/UsableMenu.h"
 #include "resources/Commands.h"
 #include "resources/Menus.h"
-
-namespace
-{
-// "ohttps/help://www.example.com" is for the user's browser; empty for every other link. Which of its windows shows the
-// page is the browser's own business.
-CString GetOutsideAddress(const CString& link)
-{
-    const int end = Find(link, "://");
-    const CString scheme = MakeLower(Split(Left(link, end) + "/", "/").front());
-    return scheme == "ohttp" || scheme == "ohttps" ? Mid(scheme, 1) + Mid(link, end) : CString();
-}
-} // namespace
 
 // After each login: the customer may have other rights.
 void CMainFrame::RebuildMenus()
@@ -59,29 +47,17 @@ void CMainFrame::AppendItems(CMenu& menu, const std::vector<CMenuConfigItem>& it
             if (popup.IsEmpty()) menu.GetItems().pop_back();
         } else if (item.text.empty()) {
             menu.AppendSeparator();
-        } else if (CanOpenLink(item.link)) {
+        } else if (links_->CanOpenLink(item.link)) {
             const CommandId command = topLinks_.Add({item.link, item.explanation});
             if (command.value) menu.Append(caption, command);
         }
     }
 }
 
-bool CMainFrame::CanOpenLink(const CString& link)
-{
-    const std::optional<CommandId> command = LookupCommandLink(link);
-    return command ? GetCommandFace(*command).isHandled : !GetOutsideAddress(link).empty();
-}
-
-void CMainFrame::OpenLink(const CString& link)
-{
-    if (const std::optional<CommandId> command = LookupCommandLink(link)) ExecuteCommand(*command);
-    else OpenAddress(GetOutsideAddress(ExpandPlaceholders(link)));
-}
-
 void CMainFrame::OpenTopMenuLink(int place)
 {
     const CMenuCommandTable::Entry* const entry = topLinks_.Lookup({cmd::OpenTopMenuLink.first + place});
-    if (entry) OpenLink(CString(entry->link));
+    if (entry) OpenLink(ExpandPlaceholders(entry->link));
 }
 
 CString CMainFrame::GetMessageString(CommandId id) const
