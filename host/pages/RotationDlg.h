@@ -1,0 +1,29 @@
+// Asks whether pages, or the tabs of a place, are shown one after the other, and for how long each.
+#pragma once
+
+#include "ui/Dialog.h"
+
+class CRotationDlg : public CDialog
+{
+public:
+    CRotationDlg(CWnd* owner, bool rotates, int seconds);
+    ~CRotationDlg() override;
+
+    bool Rotates() const { return choice_ == kOn; }
+    int GetSeconds() const { return seconds_; }
+
+protected:
+    bool OnInitDialog() override;
+    void DoDataExchange(CDataExchange& dx) override;
+
+private:
+    static constexpr int kOff = 0;
+    static constexpr int kOn = 1;
+
+    void EnableSeconds();
+
+    int choice_;
+    int seconds_;
+    CButton on_;
+    CEdit secondsEdit_;
+};
