@@ -68,6 +68,11 @@ function(folder_tests name)
     add_executable(${name}_tests ${sources})
     target_precompile_headers(${name}_tests REUSE_FROM precompiled_tests)
     target_link_libraries(${name}_tests PRIVATE GTest::gtest ${tests_UNPARSED_ARGUMENTS})
+    foreach(loaded kyVersionTWCN system_files) # what is loaded while it runs, where it stands below this folder
+        if(TARGET ${loaded})
+            add_dependencies(${name}_tests ${loaded})
+        endif()
+    endforeach()
     add_test(NAME ${name} COMMAND ${name}_tests --gtest_brief=1)
     set_tests_properties(${name} PROPERTIES
         TIMEOUT 300

@@ -5,11 +5,9 @@
 #include "base/AppSettings.h"
 #include "base/LoginInfo.h"
 #include "base/UserFolders.h"
-#include "core/Process.h"
 #include "frame/ChangePwdDlg.h"
 #include "frame/MainFrame.h"
 #include "frame/NetSettingDlg.h"
-#include "frame/Notices.h"
 #include "frame/UsableMenu.h"
 #include "kyCommon/ErrorState.h"
 #include "resources/Commands.h"
@@ -140,8 +138,7 @@ void CFrameMgr::OnClose()
 
 void CFrameMgr::OnDestroy()
 {
-    while (!CPopup::GetShown().empty())
-        CPopup::GetShown().back()->DestroyWindow();
+    notices_.CloseAll();
     services_.Term();
     LogEverywhere(text::SystemEnd);
 }
@@ -240,27 +237,4 @@ void CFrameMgr::ToggleNotices()
     CLoginInfo& settings = GetLoginInfo();
     settings.showNotices = !settings.showNotices;
     settings.Save(GetUserSettings("Settings"));
-}
-
-void CFrameMgr::ShowLoginNotice(const CString& reason)
-{
-    if (!ShowsNotices()) return;
-    ShowNotice(*this, {text::SystemLogout, reason, text::LoginHere, cmd::LoginFromNotice});
-}
-
-void CFrameMgr::ShowMessageNotice(const CString& text, const CString& address, unsigned newest)
-{
-    if (!ShowsNotices()) return;
-    newestMessage_ = newest;
-    messageAddress_ = address;
-    ShowNotice(*this, {text::SystemNotice, text, address.empty() ? TextId{0} : text::MoreHere, cmd::OpenNoticeAddress});
-}
-
-void CFrameMgr::OnPopupNotify(CPopup& popup, int item)
-{
-    if (item == 0) return;
-    popup.Close();
-    KYSMessageConfirm(newestMessage_);
-    if (item == cmd::OpenNoticeAddress.value) OpenAddress(messageAddress_);
-    if (item == cmd::LoginFromNotice.value) PostMessage(GetSafeHwnd(), WM_COMMAND(cmd::Login));
 }

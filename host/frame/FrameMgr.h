@@ -5,6 +5,7 @@
 #include "frame/CommLog.h"
 #include "frame/ConnectionIcon.h"
 #include "frame/MenuConfig.h"
+#include "frame/Notices.h"
 #include "frame/PageLaunch.h"
 #include "ui/Timer.h"
 #include "ui/Wnd.h"
@@ -66,10 +67,8 @@ public:
     ConnectState GetConnectionState() const { return connectionState_; }
     void SetConnectionState(ConnectState state);
     void AddCommLog(Connection connection, const CString& text);
-    // The customer was logged out, and can come back by a click.
-    void ShowLoginNotice(const CString& reason);
-    // What the brokerage tells him; it comes again until he has closed it. The address may be empty.
-    void ShowMessageNotice(const CString& text, const CString& address, unsigned newest);
+    CNotices& GetNotices() { return notices_; }
+    void ShowLoginNotice(const CString& reason) { notices_.ShowLoginNotice(reason); }
 
 protected:
     void OnClose() override;
@@ -85,7 +84,7 @@ private:
 
     void OnSecond();
     void OnTrayIcon(int icon, TrayClick click);
-    void OnPopupNotify(CPopup& popup, int item);
+    void OnPopupNotify(CPopup& popup, int item) { notices_.OnPopupNotify(popup, item); }
     bool ShowsNotices() const;
     void ToggleNotices();
     void LogEverywhere(const CString& text);
@@ -105,8 +104,7 @@ private:
     std::vector<ITickSink*> sinks_;
     CTimer clock_{this, &CFrameMgr::OnSecond};
     std::optional<PageLaunch> pageLaunch_;
-    unsigned newestMessage_ = 0; // of those that were shown
-    CString messageAddress_;
+    CNotices notices_{*this};
     bool isClosingAll_ = false;
     ConnectState connectionState_ = ConnectState::LoggedOut;
 };

@@ -1,17 +1,66 @@
-// What the program tells the customer in the corner of the screen: it slides in, takes no key and waits to be closed.
+// What the program tells the customer in the corners of the screen: it slides in, takes no key and waits to be closed.
+// Nothing is shown, nor kept for later, while a page fills the screen.
 #pragma once
 
 #include "core/Ids.h"
+#include "ui/Wnd.h"
 
-class CWnd;
+#include <map>
 
-struct Notice {
-    TextId kind; // its second line
+class CFrameMgr;
+class CPopup;
+
+// Of the brokerage, sent with the market data.
+struct PushedMessage {
+    CString source;
+    CString title;
     CString text;
-    TextId link;       // 0: none
-    CommandId command; // what the link does
+    CString address; // of a page that tells more; may be empty
 };
 
-// The owner gets WM_POPUPNOTIFY; the item that was clicked is the command, or kNoticeClosed.
-inline constexpr int kNoticeClosed = 6542;
-void ShowNotice(CWnd& owner, const Notice& notice);
+// Something is wrong with the quotes, or is right again.
+struct DataWarning {
+    enum class Kind { Delay = 1, Gap = 2, Server = 3, Machine = 4 };
+    Kind kind = Kind::Delay;
+    int amount = 0; // seconds, or records that had to wait
+    bool isRaised = true;
+};
+
+class CNotices
+{
+public:
+    explicit CNotices(CFrameMgr& owner) : owner_(owner) {}
+
+    // One at a time, and only for a customer who wants them.
+    // He was logged out, and can come back by a click.
+    void ShowLoginNotice(const CString& reason);
+    // What the login service has for him; it comes again until he has closed it. The address may be empty.
+    void ShowSystemNotice(const CString& text, const CString& address, unsigned newest);
+
+    // Any number of them, one above the other.
+    void ShowMessagePopup(const PushedMessage& message);
+    // A line in the corner of a main window; what concerns this computer has a notice that says what to do.
+    void ShowWarning(const DataWarning& warning);
+
+    void OnPopupNotify(CPopup& popup, int item); // as the owner is told
+    void CloseAll();
+
+private:
+    struct Notice {
+        TextId kind; // its second line
+        CString text;
+        TextId link;       // 0: none
+        CommandId command; // what the link does
+    };
+    bool IsSuppressed() const;
+    void ShowNotice(const Notice& notice);
+    void ShowWarningBanner(const DataWarning& warning);
+    void ShowWarningPopup(const DataWarning& warning);
+
+    CFrameMgr& owner_;
+    WndPtr<CPopup> notice_;
+    unsigned newestMessage_ = 0; // that the notice shows; 0 when it is about something else
+    WndPtr<CPopup> banner_;
+    WndPtr<CPopup> warning_;
+    std::map<const CPopup*, CString> addresses_; // where their links lead
+};

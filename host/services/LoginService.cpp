@@ -196,5 +196,5 @@ void CLoginService::ShowMessages()
             if (address.empty()) address = message.address;
         }
     }
-    if (!lines.empty()) GetFrameMgr()->ShowMessageNotice(Join(lines, "\n"), address, newest);
+    if (!lines.empty()) GetFrameMgr()->GetNotices().ShowSystemNotice(Join(lines, "\n"), address, newest);
 }
