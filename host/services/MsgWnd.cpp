@@ -1,0 +1,44 @@
+#include "services/MsgWnd.h"
+
+#include "frame/MainFrame.h"
+#include "panes/PaneMessages.h"
+#include "ui/DC.h"
+
+namespace
+{
+const RuntimeClass<CMsgWnd> record;
+
+const CColorSet& GetColors(CWnd& window)
+{
+    static const CColorSet usual;
+    auto* const frame = dynamic_cast<CMainFrame*>(window.GetTopLevel());
+    return frame ? frame->GetColorSet() : usual;
+}
+} // namespace
+
+CMsgWnd::CMsgWnd() { On(WM_COLORSCHANGED, &CMsgWnd::OnColorsChanged); }
+
+CMsgWnd::~CMsgWnd() { DestroyWindow(); }
+
+bool CMsgWnd::Create(CWnd& parent) { return CWnd::Create({.parent = &parent, .id = kID, .style = WS_CHILD}); }
+
+void CMsgWnd::SetText(const CString& text)
+{
+    if (std::exchange(text_, text) != text) Invalidate();
+}
+
+void CMsgWnd::ShowMsg(bool show)
+{
+    ShowWindow(show);
+    if (show) BringWindowToTop();
+}
+
+void CMsgWnd::OnPaint()
+{
+    CPaintDC dc(*this);
+    const CColorSet& colors = GetColors(*this);
+    dc.FillSolidRect(GetClientRect(), colors.GetColor(color::Ground));
+    dc.SelectObject(fonts_.GetFont(FontKind::Text).GetFont());
+    dc.SetTextColor(colors.GetColor(color::Text));
+    dc.DrawText(text_, GetClientRect(), DT_CENTER | DT_VCENTER | DT_SINGLELINE);
+}
