@@ -9,6 +9,7 @@
 #include "kyTitle/Title.h"
 #include "services/Manager.h"
 #include "services/NotifyWndList.h"
+#include "symbols/StockList.h"
 
 class CLoginService;
 class CMgrRv;
@@ -39,6 +40,15 @@ public:
     bool ResolveListID(CListID& list) override;
     bool SetDefaultListID(CListID& list) override;
     bool SetFirstGroupID(CListID& list) override;
+
+    // A list that is gone gives way to the first group, and the id is changed to it. Null: there is no group either.
+    // What an account holds is not known before the trading login: such a list is empty, unless it is required.
+    std::shared_ptr<CStockList> CreateList(CListID& list, ListNeed need = ListNeed::Optional);
+    // Of this list, else of the default list, else the market's index. The id is changed as by CreateList.
+    CString GetFirstSymbolOfList(CListID* list = nullptr);
+    // Null: the symbol has none.
+    std::shared_ptr<CStockList> CreateBenchmarkList(const CString& symbol);
+    std::shared_ptr<CStockList> GetRelatedSymbolList(const CString& symbol, Relation relation);
 
     bool HasTitle(const CString& title) override { return titles_.GetTitle(title) != nullptr; }
     bool GetDefaultTitleID(CString& title) override;
