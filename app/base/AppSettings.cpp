@@ -17,6 +17,7 @@ void CAppSettings::Load()
     read("LogPeriod", logPeriod);
     read("AddAP", extraFrames);
     checksPages = file.GetInt("settings", "CheckSanity", checksPages) != 0;
+    editsSystemPages = file.GetInt("settings", "EditSystemPage", editsSystemPages) != 0;
     extraFrames = std::clamp(extraFrames, 0, 4);
 }
 

@@ -5,9 +5,10 @@ struct CAppSettings {
     int language = 0; // 0 that of the region, 1 traditional, 2 simplified Chinese
     bool showsSplash = true;
     int logLevels = 255;
-    int logPeriod = 30;      // days
-    bool checksPages = true; // refuses page files that were changed by hand
-    int extraFrames = 0;     // main windows beyond one for each monitor, 0 to 4
+    int logPeriod = 30;            // days
+    bool checksPages = true;       // refuses page files that were changed by hand
+    bool editsSystemPages = false; // for those who make the pages that come with the program
+    int extraFrames = 0;           // main windows beyond one for each monitor, 0 to 4
 
     void Load();
 };

@@ -1,0 +1,86 @@
+#include "pages/ChildViewWnd.h"
+
+#include "base/SysParam.h"
+#include "frame/MainFrame.h"
+#include "pages/ChildFrame.h"
+#include "pages/Doc.h"
+#include "pages/View.h"
+#include "resources/Commands.h"
+
+namespace
+{
+constexpr int FunctionKey(int number) { return VK_F1 + number - 1; }
+
+struct KeyCommand {
+    int key;
+    CommandId command;
+};
+constexpr KeyCommand kKeyCommands[] = {
+    {VK_INSERT, cmd::AddToList},
+    {VK_ADD, cmd::NextSymbol},
+    {VK_SUBTRACT, cmd::PreviousSymbol},
+    {FunctionKey(2), cmd::GoBack},
+    {FunctionKey(5), cmd::Refresh},
+    {FunctionKey(6), cmd::SwitchQuickOrderBar},
+    {FunctionKey(7), cmd::ShowInMyTrendPage},
+    {FunctionKey(8), cmd::ShowInMyAnalysisPage},
+    {FunctionKey(9), cmd::TakeTypedSymbol},
+    {FunctionKey(10), cmd::EnlargePane},
+    {FunctionKey(12), cmd::GoHome},
+};
+
+bool IsPrintable(const CString& text)
+{
+    constexpr unsigned char kDelete = 0x7F;
+    return !text.empty() && static_cast<unsigned char>(text.front()) >= ' ' && text.front() != kDelete;
+}
+
+// A box within a pane keeps what is typed into it.
+bool IsEditing()
+{
+    CWnd* const focus = GetFocus();
+    return dynamic_cast<CEdit*>(focus) || dynamic_cast<CComboBox*>(focus);
+}
+} // namespace
+
+CkyView* CChildViewWnd::GetParentView() const { return dynamic_cast<CkyView*>(GetParent()); }
+
+CkyDoc* CChildViewWnd::GetDocument() const
+{
+    const CkyView* const view = GetParentView();
+    return view ? &view->GetDocument() : nullptr;
+}
+
+bool CChildViewWnd::IsInActiveChild() const
+{
+    const CChildFrame* const child = CChildFrame::Of(*this);
+    return child && child->IsActive();
+}
+
+bool CChildViewWnd::PreTranslateMessage(const Msg& msg)
+{
+    if (IsEditing()) return false;
+    if (const auto* const pressed = msg.Get(WM_KEYDOWN))
+        return GetSysParam().hasSlashKeys && OnFunctionKey(std::get<Key>(*pressed));
+    const auto* const typed = msg.Get(WM_CHAR);
+    return typed && StartSymbolInput(std::get<CString>(*typed));
+}
+
+// Posted, because the command may end this window. The main window offers it to this one first.
+bool CChildViewWnd::HandleFunctionKey(const Key& key)
+{
+    const auto found = std::ranges::find(kKeyCommands, key.code, &KeyCommand::key);
+    if (found == std::end(kKeyCommands) || key.held.control || key.held.alt) return false;
+    CFrameWnd* const frame = CFrameWnd::Of(*this);
+    if (!frame || !frame->GetCommandFace(found->command).isHandled) return false;
+    PostMessage(frame->GetSafeHwnd(), WM_COMMAND(found->command));
+    return true;
+}
+
+bool CChildViewWnd::StartSymbolInput(const CString& typed)
+{
+    auto* const frame = dynamic_cast<CMainFrame*>(CFrameWnd::Of(*this));
+    if (!frame || !IsPrintable(typed) || !AcceptsSymbolInput()) return false;
+    frame->GetSymbolInput().StartSymbolInputText(typed);
+    return true;
+}

@@ -1,0 +1,39 @@
+// The base of whatever fills a workspace: pages, web pages, modules. The view makes one by the name of its class
+// (pages/View.h), so each kind has a line "static const RuntimeClass<...> record;".
+#pragma once
+
+#include "ui/Wnd.h"
+
+class CkyDoc;
+class CkyView;
+
+class CChildViewWnd : public CWnd
+{
+public:
+    // Null without a window.
+    CkyView* GetParentView() const;
+    CkyDoc* GetDocument() const;
+    bool IsInActiveChild() const;
+
+    virtual void InitialUpdate() {} // once, when its window is there
+    // Its workspace came to the front, or another one did. Also told when it is opened behind another one.
+    virtual void OnShowStateChanged(bool) {}
+    virtual void RefreshPaneFrames() {}
+
+    // --- Symbols and typed codes.
+    virtual CString GetSymbolText() const { return {}; } // empty: it shows none
+    virtual CString GetSymbolListText() const { return {}; }
+    virtual bool CanAcceptSymbol(const CString&) const { return false; } // asked before WM_SETSYMBOL
+    virtual bool HandleCodeInput(const CString&) { return false; }       // "*21". False: not its code
+    virtual bool AcceptsSymbolInput() const { return true; }             // typing on it begins a symbol
+
+    bool PreTranslateMessage(const Msg& msg) override;
+
+protected:
+    // Asked only with the keyboard layout that has function keys. True: taken.
+    virtual bool OnFunctionKey(const Key& key) { return HandleFunctionKey(key); }
+    bool HandleFunctionKey(const Key& key);
+
+private:
+    bool StartSymbolInput(const CString& typed);
+};

@@ -1,0 +1,127 @@
+// What one workspace shows: a link, and for a page link its set of pages. A workspace keeps its document for life; the
+// document opens one link after the other and remembers the way back.
+#pragma once
+
+#include "model/PageLink.h"
+#include "pages/NavHistory.h"
+#include "ui/Document.h"
+
+class CChildFrame;
+class CChildViewWnd;
+class CkyView;
+class CPageArea;
+class PageData;
+class PageModel;
+
+enum class ModifiedLevel {
+    None = 0,
+    Minor = 1, // symbols, the active place: saved without a question
+    Major = 2, // places, tabs and their settings
+};
+
+inline constexpr const char* kModuleStartLink = "module://0"; // of a workspace that shows nothing yet
+inline constexpr const char* kNewPageLink = "page://";
+// Marks within a link: it is a help page; it takes the place of the current entry of the history.
+inline constexpr const char* kHelpMark = ";ZelkHELP";
+inline constexpr const char* kReplaceMark = ";ReplaceCurNav";
+
+inline constexpr int kStartModule = 0;
+
+class CkyDoc : public CDocument
+{
+public:
+    CkyDoc();
+    ~CkyDoc() override;
+
+    // --- Opening. False: the document keeps what it held, and why is told (kyCommon/ErrorState.h). Its window shows
+    // the new contents only after UpdateView; CPageDocTemplate does both.
+    bool OnOpenDocument(const CString& link) override;
+    bool OnNewDocument() override; // with one empty place
+    void NewFromLayout(const CPageArea& layout);
+    void OpenFromPageModel(const PageModel& pages); // a copy, as a page that was never saved
+    void UpdateView();
+    // Whether this program has a window for such a link. Menus leave the others out.
+    static bool CanShowLink(const CPageLink& link);
+
+    // --- What it shows.
+    const CPageLink& GetLink() const { return link_; }
+    const CString& GetLinkPath() const { return link_.GetUrlPath(); }
+    PageModel* GetPageModel() const { return pages_.get(); } // null unless the link is a page's
+    PageData* GetCurrentPage() const;
+    std::optional<int> GetModuleNumber() const; // none unless the link is a module's
+    CString GetWebAddress() const;              // empty unless the link is a web page's
+    // Of a page that comes with the program, for this monitor; otherwise empty.
+    const CString& GetSystemFileName() const { return systemFile_; }
+    bool IsHelp() const { return isHelp_; }
+    bool IsStartModule() const { return GetModuleNumber() == kStartModule; }
+    bool IsSystemPage() const;
+    bool IsNewPage() const; // never saved
+    bool IsPageEditable() const;
+    void SetTitleAndHistory(const CString& title);
+
+    // --- Changes. The level only rises until it is set to None.
+    ModifiedLevel GetModifiedLevel() const { return modified_; }
+    void SetModifiedLevel(ModifiedLevel level);
+
+    // --- Saving.
+    bool OnSaveDocument(const CString& path); // false: why is told
+    bool DoFileSave();                        // shows the customer a failure
+    bool AutoSave();                          // if he wants that. False: changes are still unsaved
+    bool SaveModified() override;
+    bool WriteLinkFile(const CString& path) const; // false: why is told; a new page has no link
+
+    // --- Back and forward.
+    CNavHistory& GetHistory() { return history_; }
+    const CNavHistory& GetHistory() const { return history_; }
+    void SaveCurrentState(); // before another link is opened
+    bool Go(int steps);      // back when negative
+    enum class History { Keep, Clear };
+    void GoHome(History history);
+
+    // --- Its windows; null while there are none.
+    CkyView* GetView() const;
+    CChildViewWnd* GetContentWindow() const;
+    CChildFrame* GetChildFrame() const;
+    CMDIFrameWnd* GetMainFrame() const;
+
+private:
+    // All that a link brings. It is complete before the document gives up what it holds.
+    struct Contents {
+        CPageLink link;
+        bool isHelp = false;
+        CString systemFile;
+        std::unique_ptr<PageModel> pages;
+    };
+    std::optional<Contents> Describe(const CString& linkText) const; // without its pages
+    std::optional<Contents> Load(const CString& linkText) const;
+    void Take(Contents contents);
+    CString FindTitle() const;
+    HWND GetMainHwnd() const;
+    void ShowFailure(TextId message, const CString& name) const;
+
+    bool SaveSystemPage();
+    bool AskToSave();
+
+    void HandleHistory();
+    bool HasPlaceInHistory() const;
+    CString GetRecordedLink() const;
+    void AddToHistory();
+    void UpdateHistory();
+    bool CanGoBack() const { return history_.CanGo(-1); }
+    bool CanGoForward() const { return history_.CanGo(1); }
+    void GoBackTo(int place) { Go(-place - 1); }
+    void GoForwardTo(int place) { Go(place + 1); }
+    void ShowAsLeft(ModifiedLevel level);
+
+    CNavHistory history_;
+    CPageLink link_;
+    ModifiedLevel modified_ = ModifiedLevel::None;
+    std::unique_ptr<PageModel> pages_;
+    // A click in a pane may open another link: what that pane holds must outlive the click.
+    std::unique_ptr<PageModel> retiredPages_;
+    CString systemFile_;
+    bool isHelp_ = false;
+};
+
+// Takes ";<key><value>" out of a link's query and answers with the value; empty when there is none.
+CString TakeLinkParameter(const CString& key, CString& query);

@@ -1,0 +1,83 @@
+// Back and forward.
+#include "model/Page.h"
+#include "pages/ChildFrame.h"
+#include "pages/Doc.h"
+#include "pages/DocumentMessages.h"
+#include "resources/Commands.h"
+#include "resources/Texts.h"
+
+void CkyDoc::HandleHistory()
+{
+    using Me = CkyDoc;
+    On(cmd::GoBack, [this] { Go(-1); }).When(&Me::CanGoBack);
+    On(cmd::GoForward, [this] { Go(1); }).When(&Me::CanGoForward);
+    On(cmd::GoBackTo, &Me::GoBackTo);
+    On(cmd::GoForwardTo, &Me::GoForwardTo);
+    On(cmd::GoHome, [this] { GoHome(History::Keep); });
+}
+
+bool CkyDoc::HasPlaceInHistory() const { return !IsStartModule() && Find(link_.GetUrl(), "OrnaWeb") < 0; }
+
+CString CkyDoc::GetRecordedLink() const { return link_.GetUrl() + (isHelp_ ? kHelpMark : ""); }
+
+void CkyDoc::AddToHistory()
+{
+    if (HasPlaceInHistory()) history_.AddRecord(GetRecordedLink(), GetTitle());
+}
+
+void CkyDoc::UpdateHistory()
+{
+    CNavRecord* const record = history_.GetCurrent();
+    if (!record || !HasPlaceInHistory()) return;
+    record->link = GetRecordedLink();
+    record->title = GetTitle();
+}
+
+void CkyDoc::SaveCurrentState()
+{
+    AutoSave();
+    CNavRecord* const record = history_.GetCurrent();
+    if (record && HasPlaceInHistory() && GetCurrentPage()) record->KeepPages(*pages_, modified_);
+}
+
+bool CkyDoc::Go(int steps)
+{
+    if (!history_.CanGo(steps)) return false;
+    SaveCurrentState();
+    const CNavRecord* const record = history_.GetRecord(steps);
+    if (!record) return false; // others went on while a failed save was told
+
+    std::unique_ptr<PageModel> kept = record->LoadKeptPages();
+    const bool isAsLeft = kept != nullptr;
+    std::optional<Contents> contents = isAsLeft ? Describe(record->link) : Load(record->link);
+    if (!contents) {
+        const CString link = record->link;
+        history_.Remove(steps);
+        ShowFailure(text::OpenLinkFailed, link);
+        return false;
+    }
+    if (isAsLeft) contents->pages = std::move(kept);
+    history_.Move(steps);
+    Take(std::move(*contents));
+    SetTitle(record->title);
+    if (isAsLeft) ShowAsLeft(record->GetModifiedLevel());
+    else UpdateView();
+    return true;
+}
+
+// The page must not see its link's query again: the customer may have chosen another symbol since.
+void CkyDoc::ShowAsLeft(ModifiedLevel level)
+{
+    const CPageLink whole = link_;
+    link_.SetFromParts(LinkKind::Page, whole.GetUrlPath());
+    UpdateView();
+    link_ = whole;
+    SetModifiedLevel(level);
+}
+
+void CkyDoc::GoHome(History history)
+{
+    const CChildFrame* const child = GetChildFrame();
+    if (history == History::Clear) history_.Clear();
+    if (child) SendMessage(GetMainHwnd(), WM_OPENSTARTPAGE(child->GetChildIndex()));
+}

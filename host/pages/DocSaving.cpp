@@ -1,0 +1,74 @@
+// Saving, and the question before a page is closed.
+#include "base/SysParam.h"
+#include "kyCommon/ErrorState.h"
+#include "model/Page.h"
+#include "pages/ChildFrame.h"
+#include "pages/Doc.h"
+#include "pages/PageFiles.h"
+#include "resources/Texts.h"
+#include "ui/MessageBox.h"
+
+bool CkyDoc::OnSaveDocument(const CString& path)
+{
+    if (!pages_ || !SavePageFile(path, *pages_, IsSystemPage() ? PagePlace::Package : PagePlace::User)) return false;
+    if (path != GetLinkPath()) {
+        link_.SetFromParts(LinkKind::Page, path);
+        systemFile_.clear();
+        SetTitleAndHistory(FindTitle());
+    }
+    SetModifiedLevel(ModifiedLevel::None);
+    return true;
+}
+
+bool CkyDoc::DoFileSave()
+{
+    if (!systemFile_.empty()) return SaveSystemPage();
+    if (!IsNewPage() && OnSaveDocument(GetLinkPath())) return true;
+    ShowFailure(text::SavePageFailed, GetLinkPath());
+    return false;
+}
+
+bool CkyDoc::SaveSystemPage()
+{
+    if (!SaveSystemPageCopy(systemFile_, *pages_)) {
+        ShowFailure(text::SavePageFailed, GetTitle());
+        return false;
+    }
+    SetModifiedLevel(ModifiedLevel::None);
+    return true;
+}
+
+bool CkyDoc::AutoSave()
+{
+    if (modified_ == ModifiedLevel::None) return true;
+    return GetSysParam().savesPages && !IsNewPage() && DoFileSave();
+}
+
+bool CkyDoc::SaveModified()
+{
+    if (!GetCurrentPage()) return true;
+    if (IsNewPage()) return pages_->AreAllPagesEmpty() || IsSystemPage() || AskToSave();
+    if (modified_ == ModifiedLevel::None) return true;
+    if (IsSystemPage() && !GetSysParam().savesPages) return true;
+    // After a failure he decides: a full disk must neither cost his changes nor keep him from leaving.
+    const bool savesUnasked = modified_ == ModifiedLevel::Minor || GetSysParam().savesPages;
+    return (savesUnasked && DoFileSave()) || AskToSave();
+}
+
+bool CkyDoc::AskToSave()
+{
+    if (CMDIFrameWnd* const frame = GetMainFrame()) frame->MDIActivate(*GetChildFrame());
+    const CString question = Format(CString(text::ConfirmSave), GetTitle());
+    switch (ShowMessage(GetMainFrame(), question, MB_YESNOCANCEL | MB_ICONQUESTION)) {
+    case DialogResult::Yes: return DoFileSave();
+    case DialogResult::No: return true;
+    default: return false;
+    }
+}
+
+bool CkyDoc::WriteLinkFile(const CString& path) const
+{
+    if (link_.GetKind() != LinkKind::None && !IsNewPage()) return SaveLinkFile(path, link_.GetUrl());
+    kySetErrCode(text::SavePageFirst);
+    return false;
+}

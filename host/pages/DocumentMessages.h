@@ -1,0 +1,18 @@
+// What a document asks of the main window that holds it. All are sent.
+#pragma once
+
+#include "core/Text.h"
+#include "ui/Message.h"
+
+class CkyDoc;
+
+// The title under which the menus offer this link; empty when they do not.
+inline constexpr Message<CString(const CString& link)> WM_FINDLINKTITLE{0x6A0};
+// The document of this workspace has another title.
+inline constexpr Message<void(int slot, const CString& title)> WM_PAGETITLECHANGED{0x6A1};
+// This workspace shows something else now, by a link or by its history.
+inline constexpr Message<void(int slot)> WM_PAGESHOWN{0x6A2};
+// The customer opened it, or saved it under a name.
+inline constexpr Message<void(const CkyDoc& document)> WM_ADDRECENTPAGE{0x6A3};
+// He wants the start page of this workspace.
+inline constexpr Message<void(int slot)> WM_OPENSTARTPAGE{0x6A4};

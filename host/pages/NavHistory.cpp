@@ -1,0 +1,83 @@
+#include "pages/NavHistory.h"
+
+#include "KYLog/KYLog.h"
+#include "model/Page.h"
+#include "pages/PageFiles.h"
+#include "pages/PageStore.h"
+
+namespace
+{
+CString MakeTemporaryName()
+{
+    static int count = 0;
+    return Format("Config%d.TMP", count++);
+}
+} // namespace
+
+CNavRecord::CNavRecord(CString linkText, CString titleText) : link(std::move(linkText)), title(std::move(titleText)) {}
+
+CNavRecord::~CNavRecord()
+{
+    if (!keptName_.empty() && !GetPageStore().Delete(keptName_))
+        MainLog.Info("CNavRecord::~CNavRecord() --> DeleteFile Fail!!, ErrMsg = %s", GetPageStore().GetError());
+}
+
+bool CNavRecord::KeepPages(const PageModel& pages, ModifiedLevel level)
+{
+    const CString name = keptName_.empty() ? MakeTemporaryName() : keptName_;
+    const std::optional<CString> bytes = WritePages(pages, PagePlace::User);
+    if (!bytes) return false;
+    if (!GetPageStore().Save(name, *bytes)) {
+        MainLog.Info("The page \"%s\" could not be kept for the way back: %s", title, GetPageStore().GetError());
+        return false;
+    }
+    keptName_ = name;
+    level_ = level;
+    return true;
+}
+
+std::unique_ptr<PageModel> CNavRecord::LoadKeptPages() const
+{
+    const std::optional<CString> bytes = keptName_.empty() ? std::nullopt : GetPageStore().Load(keptName_);
+    return bytes ? ReadPages(*bytes, PagePlace::User) : nullptr;
+}
+
+void CNavHistory::AddRecord(const CString& link, const CString& title)
+{
+    records_.erase(records_.begin() + (current_ + 1), records_.end());
+    if (std::ssize(records_) == kCapacity) records_.erase(records_.begin());
+    current_ = static_cast<int>(records_.size());
+    records_.push_back(std::make_unique<CNavRecord>(link, title));
+}
+
+void CNavHistory::Clear()
+{
+    records_.clear();
+    current_ = -1;
+}
+
+CNavRecord* CNavHistory::GetRecord(int steps) const
+{
+    const int index = current_ + steps;
+    return index >= 0 && index < std::ssize(records_) ? records_[index].get() : nullptr;
+}
+
+void CNavHistory::Move(int steps)
+{
+    if (CanGo(steps)) current_ += steps;
+}
+
+void CNavHistory::Remove(int steps)
+{
+    if (!CanGo(steps)) return;
+    records_.erase(records_.begin() + (current_ + steps));
+    if (steps <= 0) --current_;
+}
+
+std::vector<CString> CNavHistory::GetList(int direction) const
+{
+    std::vector<CString> captions;
+    for (int steps = 1; steps <= kListLimit && CanGo(steps * direction); ++steps)
+        captions.push_back(GetRecord(steps * direction)->GetCaption());
+    return captions;
+}

@@ -1,0 +1,60 @@
+// The links that one workspace has shown, for back and forward, and how each page looked when it was left.
+#pragma once
+
+#include "core/Text.h"
+
+#include <memory>
+#include <vector>
+
+enum class ModifiedLevel;
+class PageModel;
+
+class CNavRecord
+{
+public:
+    CNavRecord(CString link, CString title);
+    ~CNavRecord();
+    CNavRecord(const CNavRecord&) = delete;
+    CNavRecord& operator=(const CNavRecord&) = delete;
+
+    CString link;
+    CString title;
+    const CString& GetCaption() const { return title.empty() ? link : title; }
+
+    // In the page store, for as long as the record lives. False: what was kept before stays.
+    bool KeepPages(const PageModel& pages, ModifiedLevel level);
+    std::unique_ptr<PageModel> LoadKeptPages() const; // empty: none were kept, or they are lost
+    ModifiedLevel GetModifiedLevel() const { return level_; }
+
+private:
+    CString keptName_;
+    ModifiedLevel level_{};
+};
+
+class CNavHistory
+{
+public:
+    static constexpr int kCapacity = 100;
+    static constexpr int kListLimit = 10;
+
+    // Behind the current one; what lay ahead is dropped, and the oldest when there are too many.
+    void AddRecord(const CString& link, const CString& title);
+    void Clear();
+
+    // Steps count from the current record, back when they are negative. Null: there is none.
+    CNavRecord* GetRecord(int steps) const;
+    CNavRecord* GetCurrent() const { return GetRecord(0); }
+    bool CanGo(int steps) const { return GetRecord(steps) != nullptr; }
+    void Move(int steps);
+    void Remove(int steps);
+
+    // The captions for the menus of the two buttons, the nearest first.
+    std::vector<CString> GetBackList() const { return GetList(-1); }
+    std::vector<CString> GetForwardList() const { return GetList(1); }
+
+private:
+    std::vector<CString> GetList(int direction) const;
+
+    std::vector<std::unique_ptr<CNavRecord>> records_; // the oldest first
+    int current_ = -1;
+};

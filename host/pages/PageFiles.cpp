@@ -1,0 +1,160 @@
+#include "pages/PageFiles.h"
+
+#include "KYLog/KYLog.h"
+#include "base/Placeholders.h"
+#include "core/File.h"
+#include "kyCommon/ErrorState.h"
+#include "kyRcFile/RcFile.h"
+#include "model/FileErrors.h"
+#include "model/Page.h"
+#include "model/PageLink.h"
+#include "resources/Texts.h"
+#include "symbols/StockMgr.h"
+
+namespace
+{
+constexpr int kLinkVersion = 100;
+constexpr const char* kPageRoot = "Page";
+constexpr const char* kLinkRoot = "Link";
+
+ListManagers GetListManagers()
+{
+    CStockMgr* const stocks = GetStockMgr();
+    if (!stocks) return {};
+    return {.lists = stocks->GetSymbolListMgr(), .titles = stocks->GetTitleMgr()};
+}
+
+// Empty on a failure.
+CXmlNode ReadDocument(const CString& path)
+{
+    CString bytes;
+    FileError error{};
+    if (!ReadFile(path, bytes, &error)) {
+        kySetFileError(error);
+        MainLog.Info("file open error: %s errorcode:%s", path, kyGetErrString());
+        return {};
+    }
+    const CXmlNode root = ReadXml(bytes);
+    if (!root) {
+        kySetErrCode(text::BadFile);
+        MainLog.Info("xmlDoc.LoadFile() fail: %s", path);
+    }
+    return root;
+}
+
+bool WriteDocument(const CString& path, std::string_view bytes)
+{
+    FileError error{};
+    if (ReplaceFile(path, bytes, &error)) return true;
+    kySetFileError(error);
+    return false;
+}
+
+std::unique_ptr<PageModel> LoadPages(const CXmlNode& root, PagePlace from)
+{
+    auto pages = std::make_unique<PageModel>();
+    if (!root || !pages->Load({root, CAttrSet::Use::Read}, from, GetListManagers())) return nullptr;
+    return pages;
+}
+
+std::optional<CString> GetLinkFromXml(const CXmlNode& root)
+{
+    const CString link = root.SelectSingleNode("Param").GetAttribute("Url");
+    if (root.GetInt("Version") == kLinkVersion && CPageLink().Parse(link)) return ExpandPlaceholders(link);
+    kySetErrCode(text::BadLinkFile);
+    return {};
+}
+} // namespace
+
+std::unique_ptr<PageModel> ReadPages(std::string_view bytes, PagePlace from)
+{
+    const CXmlNode root = ReadXml(bytes);
+    if (!root) kySetErrCode(text::BadFile);
+    return LoadPages(root, from);
+}
+
+std::optional<CString> WritePages(const PageModel& pages, PagePlace to)
+{
+    CAttrSet root(MakeXml(kPageRoot), CAttrSet::Use::Write);
+    if (pages.Save(root, to, GetListManagers())) return WriteXml(root.GetNode());
+    kySetErrCode(text::WritePageFailed);
+    return {};
+}
+
+std::unique_ptr<PageModel> LoadPageFile(const CString& path) { return LoadPages(ReadDocument(path), PagePlace::User); }
+
+bool SavePageFile(const CString& path, const PageModel& pages, PagePlace form)
+{
+    const std::optional<CString> bytes = WritePages(pages, form);
+    return bytes && WriteDocument(path, *bytes);
+}
+
+std::unique_ptr<PageModel> LoadSystemPage(const CString& name)
+{
+    CString bytes;
+    if (!kyRcLoadFile(name, bytes)) {
+        kySetErrCode(text::BadSystemName);
+        return nullptr;
+    }
+    const CXmlNode root = ReadXml(bytes);
+    if (root) return LoadPages(root, PagePlace::Package);
+    // Otherwise a damaged copy would hide the shipped page for ever.
+    kyRcDoResetSysFileByName(name);
+    kySetErrCode(text::BadFile);
+    return nullptr;
+}
+
+bool SaveSystemPageCopy(const CString& name, const PageModel& pages)
+{
+    // A system page never opens with one place enlarged.
+    PageModel copy = pages;
+    for (const Owned<PageData>& page : copy.pages)
+        page->zoom = false;
+    const std::optional<CString> bytes = WritePages(copy, PagePlace::User);
+    if (!bytes) return false;
+    CString error;
+    if (kyRcSaveSysFile(name, *bytes, error)) return true;
+    MainLog.Info("The system page \"%s\" was not saved: %s", name, error);
+    kySetErrText(Format("%s (%s)", CString(text::WritePageFailed), error));
+    return false;
+}
+
+bool SaveLinkFile(const CString& path, const CString& link)
+{
+    CXmlNode root = MakeXml(kLinkRoot);
+    root.SetAttribute("Version", kLinkVersion);
+    root.AppendChild("Param").SetAttribute("Url", CollapsePlaceholders(link));
+    return WriteDocument(path, WriteXml(root));
+}
+
+std::optional<CString> GetDocOriUrlFromFile(const CString& path)
+{
+    const CXmlNode root = ReadDocument(path);
+    if (!root) return {};
+    if (root.GetName() == kLinkRoot) return GetLinkFromXml(root);
+    if (root.GetName() != kPageRoot) {
+        kySetErrCode(text::BadDocument);
+        return {};
+    }
+    CPageLink link;
+    link.SetFromParts(LinkKind::Page, path);
+    return link.GetUrl();
+}
+
+CString GetFileTitle(const CString& path)
+{
+    const CString name = GetNameOf(path);
+    return name.substr(0, name.rfind('.'));
+}
+
+CString MakeFileName(const CString& title)
+{
+    constexpr std::string_view kForbidden = "\\/:*?\"<>|";
+    constexpr int kMaxLength = 120; // leaves room for an extension when each Chinese character takes three bytes
+    CString name = Trim(MbCut(title, kMaxLength));
+    for (char& letter : name) {
+        if (static_cast<unsigned char>(letter) < ' ' || kForbidden.find(letter) != kForbidden.npos) letter = '_';
+    }
+    if (name.starts_with('.')) name.front() = '_';
+    return name.empty() ? "_" : name;
+}

@@ -1,0 +1,28 @@
+// Page files and link files. Whatever fails here tells why (kyCommon/ErrorState.h) and leaves files as they were.
+#pragma once
+
+#include "core/Text.h"
+
+#include <memory>
+#include <optional>
+
+enum class PagePlace;
+class PageModel;
+
+// Empty on a failure. Lists and column sets that the pages bring along become the customer's.
+std::unique_ptr<PageModel> LoadPageFile(const CString& path);
+std::unique_ptr<PageModel> LoadSystemPage(const CString& name);
+bool SavePageFile(const CString& path, const PageModel& pages, PagePlace form);
+bool SaveSystemPageCopy(const CString& name, const PageModel& pages); // goes before the shipped one from now on
+
+// The bytes of a page file.
+std::unique_ptr<PageModel> ReadPages(std::string_view bytes, PagePlace from);
+std::optional<CString> WritePages(const PageModel& pages, PagePlace to);
+
+bool SaveLinkFile(const CString& path, const CString& link);
+// The link that opens a page file, or the one that a link file holds.
+std::optional<CString> GetDocOriUrlFromFile(const CString& path);
+
+CString GetFileTitle(const CString& path); // without folder and extension
+// Of any text, a web page's title too: it never leads out of its folder.
+CString MakeFileName(const CString& title);

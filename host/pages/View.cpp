@@ -1,0 +1,137 @@
+#include "pages/View.h"
+
+#include "KYLog/KYLog.h"
+#include "model/Page.h"
+#include "pages/ChildFrame.h"
+#include "pages/ChildViewWnd.h"
+#include "pages/Doc.h"
+#include "pages/DocumentMessages.h"
+#include "panes/PaneMessages.h"
+#include "ui/DC.h"
+
+namespace
+{
+constexpr int kContentId = 1;
+constexpr int kInsetWithTabs = 2;
+
+struct Module {
+    int number;
+    const char* windowClass;
+};
+constexpr Module kModules[] = {
+    {kStartModule, "CNullViewWnd"},
+    {2, "CFixViewWnd"},
+    {3, "CTeleViewWnd"},
+    {4, "CLinkViewWnd"},
+    {5, "CNavigationViewWnd"},
+    {6, "CFXTableViewWnd"},
+    {7, "CBaseAttrViewWnd"},
+    {15, "CNavigationWnd"},
+    {16, "CHKModuleViewWnd"},
+    {18, "CTickChartChequeRateBaseModuleWnd"},
+    {19, "CTickTSBaseModuleWnd"},
+    {20, "CTickChartChequeSymbolRateBaseModuleWnd"},
+    {21, "CTickChartChequeAccRateBaseModuleWnd"},
+    {22, "CFixViewExWnd"},
+    {23, "CTradeViewWnd"},
+};
+
+CString GetModuleWindowClass(int number)
+{
+    const auto module = std::ranges::find(kModules, number, &Module::number);
+    return module == std::end(kModules) ? "" : module->windowClass;
+}
+} // namespace
+
+CString GetContentClass(const CPageLink& link, const PageData* page)
+{
+    switch (link.GetKind()) {
+    case LinkKind::Page: return page && Find(page->content, "SplitPage") >= 0 ? "CSplitPageView" : "CPageViewWnd";
+    case LinkKind::Module: return GetModuleWindowClass(ToInt(link.GetUrlPath()));
+    case LinkKind::Profile: return "CF10ProfileView";
+    case LinkKind::Http:
+    case LinkKind::Http2:
+    case LinkKind::Https: return "CHtmlViewWnd";
+    default: return {};
+    }
+}
+
+CkyView::CkyView()
+{
+    On(WM_SETSYMBOL, &CkyView::OnSetSymbol);
+    On(WM_SETSYMBOLLIST, &CkyView::OnSetSymbolList);
+}
+
+CkyView::~CkyView() = default;
+
+CkyDoc& CkyView::GetDocument() const { return static_cast<CkyDoc&>(*CView::GetDocument()); }
+
+void CkyView::OnInitialUpdate()
+{
+    CView::OnInitialUpdate();
+    DeleteContent();
+    const CkyDoc& document = GetDocument();
+    content_ = CreateObject<CChildViewWnd>(GetContentClass(document.GetLink(), document.GetCurrentPage()));
+    if (!content_) return MainLog.Error("CkyView::OnInitialUpdate():CreateObject() Fail!");
+    const unsigned style = WS_CHILD | WS_VISIBLE;
+    if (!content_->Create({.parent = this, .id = kContentId, .rect = GetContentRect(), .style = style})) {
+        MainLog.Error("\"%s\" got no window", document.GetTitle());
+        return content_.reset();
+    }
+    content_->InitialUpdate();
+
+    const CChildFrame& child = *document.GetChildFrame();
+    if (child.IsActive()) OnSetFocus();
+    else content_->OnShowStateChanged(false);
+    SendMessage(child.GetParent()->GetSafeHwnd(), WM_PAGESHOWN(child.GetChildIndex()));
+}
+
+void CkyView::DeleteContent()
+{
+    if (!content_) return;
+    content_->DestroyWindow();
+    retiredContent_ = std::move(content_);
+}
+
+void CkyView::OnActivateView(bool active)
+{
+    if (!content_) return;
+    content_->OnShowStateChanged(active);
+    if (active) OnSetFocus();
+}
+
+std::vector<CCmdTarget*> CkyView::GetSubTargets()
+{
+    if (!content_) return {};
+    return {content_.get()};
+}
+
+CRect CkyView::GetContentRect() const
+{
+    const PageModel* const pages = GetDocument().GetPageModel();
+    const int inset = pages && pages->showTab ? kInsetWithTabs : 0;
+    const CRect client = GetClientRect();
+    return {0, inset, std::max(0, client.right - inset), std::max(inset, client.bottom - inset)};
+}
+
+void CkyView::LayOutContent()
+{
+    if (content_) content_->MoveWindow(GetContentRect());
+}
+
+void CkyView::OnSetFocus()
+{
+    if (content_) content_->SetFocus();
+}
+
+void CkyView::OnDraw(CDC& dc) { dc.FillSolidRect(GetClientRect(), RGB(0, 0, 0)); }
+
+bool CkyView::OnSetSymbol(const CString& symbol)
+{
+    return content_ && SendMessage(content_->GetSafeHwnd(), WM_SETSYMBOL(symbol));
+}
+
+bool CkyView::OnSetSymbolList(const CListID& list)
+{
+    return content_ && SendMessage(content_->GetSafeHwnd(), WM_SETSYMBOLLIST(list));
+}

@@ -1,0 +1,44 @@
+// Shows a document by one content window, which it makes anew for each link.
+#pragma once
+
+#include "ui/Document.h"
+
+class CChildViewWnd;
+class CkyDoc;
+class CListID;
+class CPageLink;
+class PageData;
+
+// The name under which the run-time registry knows the window for this link, and for this page of it. Empty: none.
+CString GetContentClass(const CPageLink& link, const PageData* page = nullptr);
+
+class CkyView : public CView
+{
+public:
+    CkyView();
+    ~CkyView() override;
+
+    CkyDoc& GetDocument() const;
+    CChildViewWnd* GetContentWindow() const { return content_.get(); } // null when there is none
+
+    void OnInitialUpdate() override;
+    void OnActivateView(bool active) override;
+    void DeleteContent(); // while the document still holds what it shows
+    void LayOutContent(); // after the page's tabs came or went
+
+protected:
+    std::vector<CCmdTarget*> GetSubTargets() override;
+    void OnSize(CSize) override { LayOutContent(); }
+    void OnSetFocus() override;
+    void OnDraw(CDC& dc) override;
+    void OnEraseBkgnd(CDC&) override {}
+
+private:
+    CRect GetContentRect() const;
+    bool OnSetSymbol(const CString& symbol);
+    bool OnSetSymbolList(const CListID& list);
+
+    std::unique_ptr<CChildViewWnd> content_;
+    // A click in a pane may open another link: the objects around that pane must outlive the click.
+    std::unique_ptr<CChildViewWnd> retiredContent_;
+};
