@@ -4,7 +4,11 @@
 namespace color
 {
 enum Slot : int {
-    Ground = 20, // of nearly every pane
+    PageGround = 0,
+    ActiveBorder = 1,
+    InactiveBorder = 2,
+    FirstSyncBorder = 3, // and one for each further group
+    Ground = 20,         // of nearly every pane
     Text = 21,
     Title = 22,
     SymbolName = 24,

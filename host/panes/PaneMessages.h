@@ -13,4 +13,5 @@ inline constexpr Message<bool(const CListID& list)> WM_SETSYMBOLLIST{0x602};
 // To all windows below a main window, or below a page.
 inline constexpr Message<void()> WM_COLORSCHANGED{0x604};
 inline constexpr Message<void()> WM_RELOAD{0x605};
+inline constexpr Message<void()> WM_FONTCHANGED{0x609}; // those of the system parameters
 inline constexpr Message<void(int slot)> WM_WORKSPACELEFT{0x60E};

@@ -1,19 +1,13 @@
 #include "services/MsgWnd.h"
 
-#include "frame/MainFrame.h"
+#include "draw/ColorSet.h"
+#include "panes/OwnerColors.h"
 #include "panes/PaneMessages.h"
 #include "ui/DC.h"
 
 namespace
 {
 const RuntimeClass<CMsgWnd> record;
-
-const CColorSet& GetColors(CWnd& window)
-{
-    static const CColorSet usual;
-    auto* const frame = dynamic_cast<CMainFrame*>(window.GetTopLevel());
-    return frame ? frame->GetColorSet() : usual;
-}
 } // namespace
 
 CMsgWnd::CMsgWnd() { On(WM_COLORSCHANGED, &CMsgWnd::OnColorsChanged); }
@@ -36,7 +30,7 @@ void CMsgWnd::ShowMsg(bool show)
 void CMsgWnd::OnPaint()
 {
     CPaintDC dc(*this);
-    const CColorSet& colors = GetColors(*this);
+    const CColorSet& colors = GetOwnerColorSet(*this);
     dc.FillSolidRect(GetClientRect(), colors.GetColor(color::Ground));
     dc.SelectObject(fonts_.GetFont(FontKind::Text).GetFont());
     dc.SetTextColor(colors.GetColor(color::Text));

@@ -1,0 +1,233 @@
+// The frame's window: where it lies, its layout and its border.
+#include "panes/PaneFrame.h"
+
+#include "frame/MainFrame.h"
+#include "model/Page.h"
+#include "pages/PageTabBar.h"
+#include "panes/OwnerColors.h"
+#include "panes/ZoomButton.h"
+#include "resources/Commands.h"
+#include "services/MsgWnd.h"
+#include "ui/DC.h"
+
+namespace
+{
+const RuntimeClass<CPaneFrame> record;
+
+constexpr int kBorder = 2;
+constexpr int kTabBarId = 9300;
+constexpr int kTabBarHeight = 16; // the zoom button is a square of it
+constexpr int kTabFontSize = 12;
+constexpr int kSyncColors = 9;
+
+// The places of such a page make up one picture.
+bool IsOnePicture(const PageData& page)
+{
+    return Find(page.content, "Warrant") >= 0 || Find(page.content, "Preferred") >= 0;
+}
+} // namespace
+
+CPaneFrame::CPaneFrame()
+    : tabBar_(std::make_unique<CPageTabBar>(CPageTabBar::Orientation::Horizontal)),
+      zoomButton_(std::make_unique<CZoomButton>(*this)), notice_(std::make_unique<CMsgWnd>())
+{
+    On(WM_PANETABSELECTED, &CPaneFrame::OnTabSelected);
+    On(cmd::ZoomPane, &CPaneFrame::Zoom);
+    On(WM_COLORSCHANGED, &CPaneFrame::OnColorsChanged);
+}
+
+CPaneFrame::~CPaneFrame() = default;
+
+bool CPaneFrame::Create(CWnd& parent, PagePane& place, const CRect& rect, int id)
+{
+    place_ = &place;
+    return CWnd::Create({.parent = &parent, .id = id, .rect = rect, .style = WS_CHILD | WS_VISIBLE});
+}
+
+bool CPaneFrame::OnCreate()
+{
+    if (!place_ || !place_->GetActiveTab()) return false;
+    auto panes = MakePanes(place_->tabs);
+    if (!panes) return false;
+    panes_ = std::move(*panes);
+    if (!tabBar_->Create({.parent = this, .id = kTabBarId, .style = WS_CHILD}) ||
+        !zoomButton_->Create({.parent = this, .id = cmd::ZoomPane.value, .style = WS_CHILD}) || !notice_->Create(*this))
+        return false;
+
+    CModeFontSet fonts;
+    fonts.SetFontSize(kTabFontSize);
+    tabBar_->SetTabFont(fonts.GetFont(FontKind::Text).GetFont());
+    OnColorsChanged();
+    RefreshTitles();
+    RecalcLayout();
+    return true;
+}
+
+void CPaneFrame::OnDestroy() { panes_.clear(); }
+
+void CPaneFrame::OnInitialUpdate()
+{
+    CPaneWnd* const pane = GetCurrentPaneWnd();
+    if (pane && !pane->IsReady()) pane->OnInitialUpdate();
+    RefreshTitles();
+    UpdateRotateTimer(true);
+}
+
+void CPaneFrame::SuspendAll()
+{
+    rotation_.Stop();
+    for (CPaneWnd* const pane : panes_)
+        pane->Suspend();
+}
+
+CWnd* CPaneFrame::GetPageView() const
+{
+    CWnd* window = GetParent();
+    while (window && !dynamic_cast<IPaneHost*>(window))
+        window = window->GetParent();
+    return window;
+}
+
+IPaneHost* CPaneFrame::GetHost() const { return dynamic_cast<IPaneHost*>(GetPageView()); }
+
+PageModel* CPaneFrame::GetPageModel() const
+{
+    const IPaneHost* const host = GetHost();
+    return host ? host->GetPageModel() : nullptr;
+}
+
+PageData* CPaneFrame::GetPageData() const
+{
+    const PageModel* const model = GetPageModel();
+    if (!model) return nullptr;
+    const auto holdsPlace = [this](const Owned<PageData>& page) {
+        return std::ranges::find(page->panes, place_, &Owned<PagePane>::get) != page->panes.end();
+    };
+    const auto found = std::ranges::find_if(model->pages, holdsPlace);
+    return found == model->pages.end() ? nullptr : found->get();
+}
+
+bool CPaneFrame::IsActiveFrame() const
+{
+    const IPaneHost* const host = GetHost();
+    return host && host->GetActivePaneFrame() == this;
+}
+
+void CPaneFrame::ActivateFrame()
+{
+    IPaneHost* const host = GetHost();
+    if (host && !IsActiveFrame()) host->ActivatePaneFrameOf(*this);
+}
+
+void CPaneFrame::SetPageModified(PageChange change)
+{
+    if (IPaneHost* const host = GetHost()) host->SetPageModified(change);
+}
+
+std::vector<CCmdTarget*> CPaneFrame::GetSubTargets()
+{
+    if (CPaneWnd* const pane = GetCurrentPaneWnd()) return {pane};
+    return {};
+}
+
+// An empty pane activates its place by itself, after it has seen whether that was active before.
+bool CPaneFrame::PreTranslateMessage(const Msg& msg)
+{
+    const bool isLeft = msg.Get(WM_LBUTTONDOWN) || msg.Get(WM_LBUTTONDBLCLK);
+    const bool isRight = msg.Get(WM_RBUTTONDOWN) || msg.Get(WM_RBUTTONDBLCLK);
+    const CPaneWnd* const pane = GetCurrentPaneWnd();
+    const bool isOnEmptyPane = pane && pane->GetPaneModeKind() == pane::None && msg.window == pane->GetSafeHwnd();
+    if (isRight || (isLeft && !isOnEmptyPane)) ActivateFrame();
+    return false;
+}
+
+void CPaneFrame::OnSetFocus()
+{
+    if (CPaneWnd* const pane = GetCurrentPaneWnd()) pane->SetFocus();
+}
+
+bool CPaneFrame::IsTabBarShown() const { return GetTabCount() > 1 || place_->showTab; }
+
+CRect CPaneFrame::GetInnerRect() const
+{
+    const CRect inner = GetClientRect().Inflate(-kBorder, -kBorder);
+    return inner.IsEmpty() ? CRect{} : inner;
+}
+
+// Answers what is left below it.
+CRect CPaneFrame::LayOutTabBar(const CRect& inner)
+{
+    const PageData* const page = GetPageData();
+    const bool hasBar = IsTabBarShown() && notice_->GetText().empty() && inner.Height() > kTabBarHeight;
+    const bool hasButton = hasBar && page && page->panes.size() > 1 && !IsOnePicture(*page);
+    tabBar_->ShowWindow(hasBar);
+    zoomButton_->ShowWindow(hasButton);
+    if (!hasBar) return inner;
+
+    const int bottom = inner.top + kTabBarHeight;
+    const int buttonLeft = inner.right - (hasButton ? kTabBarHeight : 0);
+    tabBar_->MoveWindow({inner.left, inner.top, std::max(buttonLeft - kTabBarHeight, inner.left), bottom});
+    zoomButton_->MoveWindow({buttonLeft, inner.top, inner.right, bottom});
+    zoomButton_->Invalidate();
+    return {inner.left, bottom + 1, inner.right, inner.bottom};
+}
+
+bool CPaneFrame::IsZoomed() const
+{
+    const PageData* const page = GetPageData();
+    return page && page->zoom && IsActiveFrame();
+}
+
+void CPaneFrame::Zoom()
+{
+    ActivateFrame();
+    SetFocus();
+    if (CWnd* const page = GetPageView()) page->ExecuteCommand(cmd::EnlargePane);
+}
+
+void CPaneFrame::RecalcLayout()
+{
+    const CRect content = LayOutTabBar(GetInnerRect());
+    const bool hasNotice = !notice_->GetText().empty();
+    notice_->MoveWindow(content);
+    notice_->ShowWindow(hasNotice);
+    for (CPaneWnd* const pane : Panes(panes_)) {
+        pane->MoveWindow(content);
+        pane->ShowWindow(!hasNotice && pane == GetCurrentPaneWnd());
+    }
+    Invalidate();
+}
+
+void CPaneFrame::ShowNotice(const CString& text)
+{
+    notice_->SetText(text);
+    RecalcLayout();
+}
+
+void CPaneFrame::OnColorsChanged()
+{
+    tabBar_->SetColors(GetOwnerColorSet(*this));
+    zoomButton_->Invalidate();
+    Invalidate();
+}
+
+void CPaneFrame::OnPaint()
+{
+    CPaintDC dc(*this);
+    const CColorSet& colors = GetOwnerColorSet(*this);
+    const CRect client = GetClientRect();
+    dc.FillSolidRect(client, colors.GetColor(color::Ground));
+
+    const PageData* const page = GetPageData();
+    const CPaneDescriptor* const tab = GetCurrentPaneDescriptor();
+    if (!page || !tab) return;
+    const CMainFrame* const main = CMainFrame::Of(*this);
+    const bool standsOut = !IsOnePicture(*page);
+    const bool showsGroup = standsOut && tab->syncID >= 0 && main && main->IsShowSync() && !page->zoom;
+
+    const int inner = showsGroup ? color::FirstSyncBorder + tab->syncID % kSyncColors : color::PageGround;
+    const int idle = showsGroup ? inner : color::InactiveBorder;
+    const int outer = standsOut && IsActiveFrame() ? color::ActiveBorder : idle;
+    dc.FrameRect(client, CBrush{colors.GetColor(outer)});
+    dc.FrameRect(client.Inflate(-1, -1), CBrush{colors.GetColor(inner)});
+}

@@ -1,0 +1,126 @@
+#include "testing/TestPane.h"
+
+#include "draw/ColorSet.h"
+#include "model/PaneDescriptor.h"
+#include "ui/DC.h"
+
+namespace
+{
+template <class T>
+struct RecordAs {
+    explicit RecordAs(std::string_view name)
+    {
+        runtime::AddClass(name, [] { return std::unique_ptr<CObject>(std::make_unique<T>()); });
+    }
+};
+
+const RecordAs<CTestModeData> settingsRecord("CMultiChartModeData");
+const RecordAs<CTestPaneWnd> windowRecord("CMultiChartPaneWnd");
+} // namespace
+
+bool CTestModeData::Save(CAttrSet& element, int) const
+{
+    SaveChoices(element);
+    element.SetAttr("Symbol", symbol);
+    element.SetAttr("ListID", list);
+    element.SetAttr("LockSymbol", isLocked);
+    return true;
+}
+
+bool CTestModeData::Load(CAttrSet& element, int)
+{
+    LoadChoices(element);
+    element.GetOptionalAttr("Symbol", symbol, {});
+    element.GetOptionalAttr("ListID", list, {});
+    element.GetOptionalAttr("LockSymbol", isLocked, false);
+    return true;
+}
+
+void CTestModeData::SetParamHead(const CString& text)
+{
+    const std::vector<CString> parts = Split(text, "|");
+    if (!parts.front().empty()) symbol = parts.front();
+    if (parts.size() > 1) list.FromString(parts[1]);
+}
+
+bool CTestModeData::GetSymbol(CString& text) const
+{
+    text = symbol;
+    return !text.empty();
+}
+
+bool CTestModeData::SetSymbol(const CString& text, Symbol how)
+{
+    if (how == Symbol::Check && !AcceptsSymbol(text)) return false;
+    symbol = text;
+    return true;
+}
+
+CTestPaneWnd::CTestPaneWnd()
+{
+    On(WM_SETSYMBOL, &CTestPaneWnd::OnSetSymbol);
+    On(WM_SETSYMBOLLIST, &CTestPaneWnd::OnSetSymbolList);
+    On(WM_RELOAD, &CTestPaneWnd::OnReload);
+}
+
+CTestModeData& CTestPaneWnd::GetSettings() const { return GetTestSettings(*GetPaneDescriptor()); }
+
+void CTestPaneWnd::OnInitialUpdate()
+{
+    told_.emplace_back("start");
+    CPaneWnd::OnInitialUpdate();
+}
+
+void CTestPaneWnd::Activate(bool active)
+{
+    told_.emplace_back(active ? "active" : "inactive");
+    CPaneWnd::Activate(active);
+}
+
+void CTestPaneWnd::OnFontChanged()
+{
+    told_.emplace_back("font");
+    CPaneWnd::OnFontChanged();
+}
+
+CString CTestPaneWnd::GetTitle(Title title) const
+{
+    return title == Title::Current ? Trim(GetSymbolId() + " " + GetKindName()) : GetKindName();
+}
+
+bool CTestPaneWnd::OnSetSymbol(const CString& symbol)
+{
+    told_.push_back("symbol " + symbol);
+    Invalidate();
+    return GetSettings().SetSymbol(symbol, CModeData::Symbol::Check);
+}
+
+bool CTestPaneWnd::OnSetSymbolList(const CListID& list)
+{
+    told_.push_back("list " + list.ToString());
+    if (GetSettings().isLocked) return false;
+    GetSettings().list = list;
+    Invalidate();
+    return true;
+}
+
+void CTestPaneWnd::DrawBody(CDC& dc)
+{
+    const CColorText ink(dc, GetColors().GetColor(color::Text));
+    dc.DrawText(GetSymbolLinkText(), GetClientRect(), DT_CENTER | DT_VCENTER | DT_SINGLELINE);
+}
+
+std::unique_ptr<CPaneDescriptor> MakeTestTab(const CString& symbol, int syncID)
+{
+    auto tab = std::make_unique<CPaneDescriptor>();
+    tab->mode = kTestPane;
+    tab->syncID = syncID;
+    tab->NeedModeData(kTestPane);
+    GetTestSettings(*tab).symbol = symbol;
+    return tab;
+}
+
+CTestModeData& GetTestSettings(const CPaneDescriptor& tab)
+{
+    return static_cast<CTestModeData&>(*tab.GetModeData(kTestPane));
+}

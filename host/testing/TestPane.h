@@ -1,0 +1,68 @@
+// A kind of pane for tests: it takes every symbol and list, and remembers what it was told.
+#pragma once
+
+#include "kySymbol/ListID.h"
+#include "model/ModeData.h"
+#include "panes/PaneWnd.h"
+
+class CPaneDescriptor;
+
+// It stands in for a kind that the program does not have.
+inline constexpr int kTestPane = pane::MultiChart;
+
+class CTestModeData : public CModeData
+{
+public:
+    void CopyFrom(const CModeData& source) override { *this = static_cast<const CTestModeData&>(source); }
+    bool Save(CAttrSet& element, int version) const override;
+    bool Load(CAttrSet& element, int version) override;
+
+    void SetParamHead(const CString& text) override; // "symbol|list"
+    bool GetSymbol(CString& text) const override;
+    bool SetSymbol(const CString& text, Symbol) override;
+    bool AcceptsSymbol(const CString& text) const override { return !isLocked && text != refused; }
+    void ClearSymbol() override { symbol.clear(); }
+    bool IsSymbolLocked() const override { return isLocked; }
+    const CListID* GetListID() const override { return &list; }
+    void SetListID(const CListID& id) override { list = id; }
+    bool UsesSymbolList() const override { return true; }
+
+    CString symbol;
+    CListID list;
+    bool isLocked = false;
+    CString refused;          // a symbol that it has no use for
+    bool failsToOpen = false; // its window cannot be made
+};
+
+class CTestPaneWnd : public CPaneWnd
+{
+public:
+    CTestPaneWnd();
+
+    CTestModeData& GetSettings() const;
+    // What it was told since the last question: "start", "active", "inactive", "shown", "hidden", "font", "reload",
+    // "symbol 2330.TW", "list 1,A".
+    std::vector<CString> TakeTold() { return std::exchange(told_, {}); }
+
+    void OnInitialUpdate() override;
+    void Activate(bool active) override;
+    void OnViewShown(bool shown) override { told_.emplace_back(shown ? "shown" : "hidden"); }
+    void OnFontChanged() override;
+    CString GetSymbolId() const override { return GetSettings().symbol; }
+    CString GetTitle(Title title) const override;
+
+protected:
+    bool OnCreate() override { return !GetSettings().failsToOpen && CPaneWnd::OnCreate(); }
+    void DrawBody(CDC& dc) override;
+
+private:
+    bool OnSetSymbol(const CString& symbol);
+    bool OnSetSymbolList(const CListID& list);
+    void OnReload() { told_.emplace_back("reload"); }
+
+    std::vector<CString> told_;
+};
+
+// A tab of this kind.
+std::unique_ptr<CPaneDescriptor> MakeTestTab(const CString& symbol = {}, int syncID = -1);
+CTestModeData& GetTestSettings(const CPaneDescriptor& tab);
