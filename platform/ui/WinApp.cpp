@@ -12,6 +12,8 @@
 
 namespace
 {
+bool isRunning = false; // an application object lives its life
+
 // Tells the program when it is at rest. Each time it goes to sleep counts, but not the one after its own work.
 class RestWatch : public QObject
 {
@@ -58,10 +60,12 @@ int CWinApp::Run(int argc, char** argv)
     // A test program has brought the toolkit up already.
     std::optional<Toolkit> toolkit;
     if (!QCoreApplication::instance()) toolkit.emplace(argc, argv);
+    isRunning = true;
     if (InitInstance()) {
         const RestWatch watch(*this);
         exitCode_ = QCoreApplication::exec();
     }
+    isRunning = false;
     return ExitInstance();
 }
 
@@ -78,6 +82,8 @@ void CWinApp::OnIdle()
 
 void PostQuitMessage(int exitCode)
 {
+    // Without a loop to end, the toolkit would end every later one at once: dialogs, menus.
+    if (!isRunning) return;
     // Later, so that it also holds before the loop has begun. Not quit: that asks every window first, and one that
     // refuses would keep the program alive.
     const auto exit = [exitCode] { QCoreApplication::exit(exitCode); };
