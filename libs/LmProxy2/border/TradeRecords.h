@@ -3,7 +3,9 @@
 // in UTF-8, unless a comment tells otherwise.
 #pragma once
 
+#include <cstdint>
 #include <cstdlib>
+#include <cstring>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -17,17 +19,20 @@ public:
     virtual ~CTradeRecord() = default;
 
     // A number outside the record reads as an empty text.
-    const std::string& Get(int member) const
+    std::string Get(int member) const
     {
-        static const std::string kEmpty;
-        return Has(member) ? texts_[static_cast<std::size_t>(member - 1)] : kEmpty;
+        const Place place = Has(member) ? GetPlace(member) : 0;
+        return place != 0 ? &texts_[place] : "";
     }
     void Set(int member, std::string_view text)
     {
-        if (Has(member)) texts_[static_cast<std::size_t>(member - 1)] = text;
+        if (!Has(member)) return;
+        const auto place = static_cast<Place>(text.empty() ? 0 : texts_.size());
+        std::memcpy(&texts_[sizeof(Place) * (member - 1)], &place, sizeof(Place));
+        if (!text.empty()) texts_.append(text).push_back('\0');
     }
     int GetNumber(int member) const { return std::atoi(Get(member).c_str()); }
-    int GetCount() const { return static_cast<int>(texts_.size()); }
+    int GetCount() const { return count_; }
 
     // When the order was made or filled; 0 where a record has no such moment.
     int GetDate() const { return GetNumber(moment_.date); }
@@ -42,14 +47,29 @@ protected:
         int time = 0;
         int milliseconds = 0;
     };
-    explicit CTradeRecord(int count) : texts_(static_cast<std::size_t>(count)) {}
-    CTradeRecord(int count, Moment moment) : moment_(moment), texts_(static_cast<std::size_t>(count)) {}
+    explicit CTradeRecord(int count) : CTradeRecord(count, {0, 0, 0}) {}
+    CTradeRecord(int count, Moment moment) : moment_(moment), count_(count)
+    {
+        constexpr std::size_t kUsualText = 6;
+        texts_.reserve((sizeof(Place) + kUsualText) * count);
+        texts_.resize(sizeof(Place) * count);
+    }
 
 private:
-    bool Has(int member) const { return member >= 1 && member <= GetCount(); }
+    using Place = std::uint32_t; // of a member's text; 0: it has none
+
+    bool Has(int member) const { return member >= 1 && member <= count_; }
+    Place GetPlace(int member) const
+    {
+        Place place = 0;
+        std::memcpy(&place, &texts_[sizeof(Place) * (member - 1)], sizeof(Place));
+        return place;
+    }
 
     Moment moment_;
-    std::vector<std::string> texts_;
+    int count_;
+    // A day has tens of thousands of records, so each takes one block: the places of all members, then their texts.
+    std::string texts_;
 };
 
 using TradeRecordList = std::vector<std::unique_ptr<CTradeRecord>>;
