@@ -2,6 +2,7 @@
 #include "clock/Clock.h"
 #include "market/HouseFeed.h"
 
+#include "RvProxy/testing/FileFeed.h"
 #include "kyStock/StockkeyPool.h"
 #include "kyUtil/Frequency.h"
 
@@ -15,6 +16,20 @@ bool WaitFor(Condition condition)
     for (int i = 0; i < 2000 && !condition(); ++i)
         CEvent().Wait(10);
     return condition();
+}
+
+TEST(Feed, KnowsAllSymbolsThatTheProgramNames)
+{
+    FileFeed named;
+    ASSERT_TRUE(named.Load("Feeds\\Morning.xml"));
+    house::Market market;
+    const std::unique_ptr<IFeed> feed = house::MakeFeed(market);
+    std::vector<CString> listed;
+    for (const ExchangeInfo& exchange : feed->GetExchanges())
+        for (const FeedSymbol& symbol : feed->GetSymbols(exchange.id))
+            listed.push_back(MakeUpper(symbol.id));
+    for (const FeedSymbol& symbol : named.symbols)
+        EXPECT_EQ(std::ranges::count(listed, symbol.id), 1) << symbol.id;
 }
 
 TEST(Library, BelievesAllThatTheHouseMarketTells)

@@ -10,7 +10,20 @@ bool IsOf(const RvNotify& notify, RvCode code, std::string_view symbol)
 {
     return notify.code == code && (symbol.empty() || notify.GetSymbol() == symbol);
 }
+
+std::shared_ptr<TestFeed> MakeFeed(std::vector<FeedSymbol> symbols, std::vector<SpreadRule> rules)
+{
+    auto feed = std::make_shared<TestFeed>();
+    feed->symbols = std::move(symbols);
+    feed->spreadRules = std::move(rules);
+    return feed;
+}
 } // namespace
+
+MarketHost::MarketHost(std::vector<FeedSymbol> symbols, std::vector<SpreadRule> rules)
+    : MarketHost(MakeFeed(std::move(symbols), std::move(rules)))
+{
+}
 
 MarketHost::MarketHost(std::shared_ptr<TestFeed> own) : feed(*own)
 {
@@ -19,14 +32,6 @@ MarketHost::MarketHost(std::shared_ptr<TestFeed> own) : feed(*own)
     CMarket& market = CMarket::Get();
     market.SetFeed(own);
     market.SetWindow(GetSafeHwnd());
-}
-
-MarketHost::MarketHost(std::vector<FeedSymbol> symbols, std::vector<SpreadRule> rules)
-    : MarketHost(std::make_shared<TestFeed>())
-{
-    CMarket& market = CMarket::Get();
-    feed.symbols = std::move(symbols);
-    feed.spreadRules = std::move(rules);
     for (const ExchangeInfo& exchange : feed.exchanges)
         market.AddExchange(exchange.id);
     market.Connect({});

@@ -12,6 +12,7 @@ class MarketHost : public CWnd
 public:
     // Connects and opens the exchanges. Returns when all symbols are known.
     explicit MarketHost(std::vector<FeedSymbol> symbols, std::vector<SpreadRule> rules = {});
+    explicit MarketHost(std::shared_ptr<TestFeed> feed);
     ~MarketHost() override;
 
     TestFeed& feed;
@@ -27,6 +28,5 @@ public:
     int Count(RvCode code, std::string_view symbol = {}) const;
 
 private:
-    explicit MarketHost(std::shared_ptr<TestFeed> feed);
     void OnPosted(RvCode code, int id);
 };

@@ -1,0 +1,28 @@
+// The hours in which a symbol trades, for the time axis of a day.
+#pragma once
+
+#include "core/Time.h"
+
+class CStockKey;
+
+// Seconds since midnight.
+struct SessionHours {
+    int start = 0;
+    int end = 0;
+    friend bool operator==(const SessionHours&, const SessionHours&) = default;
+};
+
+struct SessionTimes {
+    CTime start;
+    CTime end;
+    friend bool operator==(const SessionTimes&, const SessionTimes&) = default;
+};
+
+std::vector<SessionHours> BuildTradeSessions(const CStockKey& key);
+
+// On the days of the symbol's quote, or else from today on. What comes after midnight lies on the second one.
+std::vector<SessionTimes> ConvertSessionTimes(const CStockKey& key, const std::vector<SessionHours>& sessions);
+std::vector<SessionTimes> ConvertSessionTimes(int firstDate, int secondDate, const std::vector<SessionHours>& sessions);
+
+// Stretches the sessions next to them so that the first and the last trade of the day lie in one.
+std::vector<SessionTimes> FitSessionsToRange(std::vector<SessionTimes> sessions, SessionTimes trades);
