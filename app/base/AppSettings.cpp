@@ -16,6 +16,9 @@ void CAppSettings::Load()
     read("LogLevel", logLevels);
     read("LogPeriod", logPeriod);
     read("AddAP", extraFrames);
+    read("SystemTimeInterval", systemTimeInterval);
+    read("ReuseMemoryTimer", reuseMemoryTimer);
+    read("MaximumWorkingSetSize", limitsMemory);
     checksPages = file.GetInt("settings", "CheckSanity", checksPages) != 0;
     editsSystemPages = file.GetInt("settings", "EditSystemPage", editsSystemPages) != 0;
     extraFrames = std::clamp(extraFrames, 0, 4);

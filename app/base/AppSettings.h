@@ -9,6 +9,9 @@ struct CAppSettings {
     bool checksPages = true;       // refuses page files that were changed by hand
     bool editsSystemPages = false; // for those who make the pages that come with the program
     int extraFrames = 0;           // main windows beyond one for each monitor, 0 to 4
+    int systemTimeInterval = 200;  // milliseconds between two looks at whether the program still answers; 0: never
+    int reuseMemoryTimer = 10;     // minutes between two looks at its memory; 0: never
+    bool limitsMemory = false;     // free memory goes back at each look, however little is in use
 
     void Load();
 };

@@ -1,6 +1,7 @@
 #include "start/App.h"
 
 #include "KYLog/KYLog.h"
+#include "KYLog/TimeCost.h"
 #include "KYSProxy/KYSProxy.h"
 #include "RvProxy/RvProxy.h"
 #include "base/AppSettings.h"
@@ -12,19 +13,25 @@
 #include "core/Machine.h"
 #include "directory/HouseDirectory.h"
 #include "frame/FrameMgr.h"
+#include "frame/WebSession.h"
 #include "kyCommon/ErrorState.h"
 #include "kyRcFile/RcFile.h"
 #include "market/HouseFeed.h"
 #include "program/Edition.h"
 #include "program/Language.h"
 #include "services/KywMgr.h"
+#include "start/AppList.h"
+#include "start/SetupCommands.h"
 #include "symbols/RecentSymbols.h"
+#include "ui/Screen.h"
 
 #include <cstdio>
 
 namespace
 {
 constexpr const char* kLogFolder = "Log";
+// Before the arguments of a later start, a line for each.
+constexpr std::string_view kShellCommand = "ShellCmd:";
 
 // What nobody reads any more after a week.
 void DeleteOldFiles()
@@ -46,8 +53,12 @@ bool CkyApp::InitInstance()
     if (!LoadLanguage()) return false;
     InstallCrashReport(kLogFolder, "ky");
     InitLog();
+    const CTimeCostLog cost("InitInstance");
     kyRCFileInit(region_);
     if (!IsFirstInstance()) return false;
+    isDone_ = ProcessCmdLine(arguments_);
+    if (isDone_) return false;
+    WriteAppList();
     DeleteOldFiles();
     GetLoginInfo().Load(GetUserSettings("Settings"));
     GetSysParam().LoadFromFolder(GetUserDataFolder());
@@ -57,7 +68,7 @@ bool CkyApp::InitInstance()
         kyShowErrMessage(nullptr);
         return false;
     }
-    KYSCall(ProgramEvent::StartLogin);
+    if (!HandleLaunchCommand(*frameManager_, arguments_)) KYSCall(ProgramEvent::StartLogin);
     return true;
 }
 
@@ -80,7 +91,7 @@ int CkyApp::ExitInstance()
     }
     KYLogFini();
     const int result = CWinApp::ExitInstance();
-    return hasToldOther_ ? 0 : result;
+    return isDone_ ? 0 : result;
 }
 
 // No text and no window can be had before this, so the reason of a failure goes to the terminal.
@@ -99,9 +110,12 @@ void CkyApp::InitLog() const
 {
     const CAppSettings& settings = GetAppSettings();
     KYLogInit({.folder = kLogFolder, .levels = settings.logLevels, .days = settings.logPeriod});
-    const MemoryStatus memory = GetMemoryStatus();
     MainLog.Info("%s %s starts on %s", kEdition.application, kEdition.version, GetSystemName());
-    MainLog.Info("Processor: %s, memory: %d MB, %d MB of it free", GetProcessorName(), memory.total, memory.available);
+    MainLog.Info("CPU: %s", GetProcessorName());
+    LogMemoryStatus();
+    MainLog.Info("Monitor Count: %d", GetMonitors().size());
+    for (const NetworkAdapter& adapter : GetNetworkAdapters())
+        MainLog.Info("MACAddr & IP Info: %s: %s", adapter.address, adapter.ipAddress);
 }
 
 // A later start only tells the running program to open one more main window, or what else it was started for.
@@ -110,7 +124,7 @@ bool CkyApp::IsFirstInstance()
     const CString id(kEdition.id);
     if (instance_.Acquire(id)) return true;
     MainLog.Info("The program runs already");
-    hasToldOther_ = TellInstance(id, Join(arguments_, "\n") + "\n");
+    isDone_ = TellInstance(id, CString(kShellCommand) + Join(arguments_, "\n"));
     return false;
 }
 
@@ -124,8 +138,9 @@ bool CkyApp::StartServices()
     ShowSplash(CSplashWnd::Occasion::Start);
     if (!services_->InitPre() || !frameManager_->Init()) return false;
     const HWND manager = frameManager_->GetSafeHwnd();
-    instance_.Listen([manager](const CString& arguments) {
-        PostMessage(manager, WM_STARTEDAGAIN(Split(TrimRight(arguments), "\n")));
+    instance_.Listen([manager](const CString& text) {
+        if (!text.starts_with(kShellCommand)) PostMessage(manager, WM_COPYDATA(text));
+        else PostMessage(manager, WM_STARTEDAGAIN(Split(text.substr(kShellCommand.size()), "\n")));
     });
     termination_ = std::make_unique<CTerminationWatch>([manager] { PostMessage(manager, WM_ENDSESSION()); });
     splash_.reset();

@@ -35,7 +35,7 @@ private:
     std::vector<CString> arguments_;
     CString region_; // "TW" or "CN"
     CSingleInstance instance_;
-    bool hasToldOther_ = false; // the running program does what this one was started for
+    bool isDone_ = false; // without a window: by a set-up command, or by the program that runs already
     std::unique_ptr<CTerminationWatch> termination_;
     std::unique_ptr<house::Market> market_;
     std::unique_ptr<CKywMgr> services_;

@@ -1,6 +1,7 @@
 #include "frame/FrameMgr.h"
 
 #include "KYLog/KYLog.h"
+#include "KYLog/TimeCost.h"
 #include "KYSProxy/KYSProxy.h"
 #include "base/AppSettings.h"
 #include "base/LoginInfo.h"
@@ -9,6 +10,7 @@
 #include "frame/MainFrame.h"
 #include "frame/NetSettingDlg.h"
 #include "frame/UsableMenu.h"
+#include "frame/WebSession.h"
 #include "kyCommon/ErrorState.h"
 #include "resources/Commands.h"
 #include "resources/Menus.h"
@@ -44,6 +46,7 @@ CFrameMgr::CFrameMgr(CKywMgr& services) : services_(services)
     On(WM_TRAYICON, &CFrameMgr::OnTrayIcon);
     On(WM_POPUPNOTIFY, &CFrameMgr::OnPopupNotify);
     On(WM_STARTEDAGAIN, &CFrameMgr::OnStartedAgain);
+    On(WM_COPYDATA, &CFrameMgr::OnCopyData);
     On(WM_ENDSESSION, &CFrameMgr::CloseAllMainFrames);
 }
 
@@ -57,7 +60,9 @@ CFrameMgr::~CFrameMgr()
 
 bool CFrameMgr::Init()
 {
+    const CTimeCostLog cost("CFrameMgr::Init");
     if (!Create({})) return false;
+    watch_.Start();
     icon_.Create(*this);
     clock_.Start(kSecond);
     LogEverywhere(text::SystemStart);
@@ -66,6 +71,7 @@ bool CFrameMgr::Init()
 
 bool CFrameMgr::CreateMainFrames()
 {
+    const CTimeCostLog cost("CFrameMgr::CreateMainFrames");
     int count = static_cast<int>(GetMonitors().size()) + GetAppSettings().extraFrames;
     if (const int last = GetUserSettings("Settings").GetInt(kLastCount); last > 0) count = std::min(count, last);
     if (count == 0) kySetErrCode(text::StartFailed);
@@ -138,6 +144,7 @@ void CFrameMgr::OnClose()
 
 void CFrameMgr::OnDestroy()
 {
+    const CTimeCostLog cost("CFrameMgr::OnDestroy");
     notices_.CloseAll();
     services_.Term();
     LogEverywhere(text::SystemEnd);
@@ -173,6 +180,14 @@ void CFrameMgr::OnStartedAgain(std::vector<CString> arguments)
     RequestPage(arguments);
     if (arguments.empty()) CreateMainFrame();
     else if (CMainFrame* const frame = GetActiveFrame()) frame->SetForegroundWindow();
+}
+
+void CFrameMgr::OnCopyData(CString text)
+{
+    if (HandleWebSessionCommand(*this, text) || mainFrames_.empty()) return;
+    CMainFrame& frame = *mainFrames_.front();
+    frame.GetSymbolInput().StartSymbolInputText(text);
+    PostMessage(frame.GetSafeHwnd(), WM_COMMAND(cmd::TakeTypedSymbol));
 }
 
 void CFrameMgr::RequestPage(const std::vector<CString>& arguments)

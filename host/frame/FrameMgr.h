@@ -7,6 +7,7 @@
 #include "frame/MenuConfig.h"
 #include "frame/Notices.h"
 #include "frame/PageLaunch.h"
+#include "frame/ProcessWatch.h"
 #include "ui/Timer.h"
 #include "ui/Wnd.h"
 
@@ -18,6 +19,8 @@ class CPopup;
 inline constexpr Message<void()> WM_ENDSESSION{0x16};
 // Somebody started the program once more, with these arguments.
 inline constexpr Message<void(std::vector<CString> arguments)> WM_STARTEDAGAIN{0x784};
+// Another program of the user tells this one something: a command of a web session, or else a symbol.
+inline constexpr Message<void(CString text)> WM_COPYDATA{0x4A};
 
 // Told once a second, as long as the program has main windows: what blinks or shows a time.
 class ITickSink
@@ -80,6 +83,7 @@ private:
     void Login();
     void Logout();
     void OnStartedAgain(std::vector<CString> arguments);
+    void OnCopyData(CString text);
     void Exit();
 
     void OnSecond();
@@ -105,6 +109,7 @@ private:
     CTimer clock_{this, &CFrameMgr::OnSecond};
     std::optional<PageLaunch> pageLaunch_;
     CNotices notices_{*this};
+    CProcessWatch watch_;
     bool isClosingAll_ = false;
     ConnectState connectionState_ = ConnectState::LoggedOut;
 };

@@ -4,6 +4,7 @@
 
 #include <arpa/inet.h>
 #include <ifaddrs.h>
+#include <malloc.h>
 #include <map>
 #include <netpacket/packet.h>
 #include <unistd.h>
@@ -51,6 +52,8 @@ MemoryStatus GetMemoryStatus()
     status.ownUse = static_cast<int>(ToInt64(Mid(pages, Find(pages, " "))) * ::sysconf(_SC_PAGESIZE) >> 20);
     return status;
 }
+
+void ReleaseFreeMemory() { ::malloc_trim(0); }
 
 std::vector<NetworkAdapter> GetNetworkAdapters()
 {

@@ -13,6 +13,7 @@ struct MemoryStatus {
     int load = 0;   // in percent
 };
 MemoryStatus GetMemoryStatus();
+void ReleaseFreeMemory(); // what this process has freed goes back to the system
 
 struct NetworkAdapter {
     CString address;   // of the hardware, in decimal: "000-022-062-001-002-003"

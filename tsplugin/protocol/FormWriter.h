@@ -39,9 +39,6 @@ private:
     CString log_;
 };
 
-// Letters and digits stay, a blank becomes "+", every other byte "%" and two digits.
-CString UrlEncode(std::string_view bytes);
-
 // The fields of a form as its receiver reads them.
 std::map<CString, CString> ReadForm(std::string_view body, std::string_view codePage);
 

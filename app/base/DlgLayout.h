@@ -1,0 +1,33 @@
+// A row of controls above a report: they keep their order, take the width that there is within their bounds, and stand
+// at the left, in the middle or at the right.
+#pragma once
+
+#include "core/Geometry.h"
+
+#include <optional>
+#include <vector>
+
+class CWnd;
+
+struct CDlgLayoutItem {
+    enum class Align { Left, Centre, Right }; // the first one at the right stands outermost
+    int id = 0;
+    Align align = Align::Left;
+    bool isVisible = true;       // others take no room
+    std::optional<int> minWidth; // none: as wide as the control was made
+    std::optional<int> maxWidth;
+};
+
+class CDlgLayoutRow
+{
+public:
+    CDlgLayoutRow(CWnd& dialog, std::vector<CDlgLayoutItem> items);
+
+    CDlgLayoutItem* FindItem(int id); // null when there is none
+    // Answers with its height. Where the controls do not fit, they stay as they are.
+    int Arrange(const CRect& room);
+
+private:
+    CWnd& dialog_;
+    std::vector<CDlgLayoutItem> items_;
+};
