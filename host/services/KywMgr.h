@@ -3,6 +3,7 @@
 
 #include "services/LoginService.h"
 #include "services/MgrRv.h"
+#include "services/Spreadsheets.h"
 #include "symbols/StockMgr.h"
 
 class CKywMgr
@@ -23,6 +24,8 @@ private:
     CLoginService login_;
     CMgrRv data_{login_};
     CStockMgr stocks_{login_, data_};
+    CMgrDDE tables_{stocks_};
+    CMgrRTD cells_{stocks_};
 
     CServiceList list_; // last: it ends before the services that it lists
 };

@@ -7,21 +7,12 @@
 #include "services/DataHealth.h"
 #include "services/Manager.h"
 #include "services/NotifyWndList.h"
+#include "services/RvObserver.h"
 #include "ui/Timer.h"
 
 #include <set>
 
 class CLoginService;
-
-// Other services, which hear of everything before the windows do.
-class IRvObserver
-{
-public:
-    virtual void OnNotify(const RvNotify& notify) = 0;
-
-protected:
-    ~IRvObserver() = default;
-};
 
 enum class RvDataMode {
     Push = 0,

@@ -1,28 +1,20 @@
 #include "kyDDE/QuoteLink.h"
 
-#include "core/Cipher.h"
-#include "core/HttpServer.h"
-#include "core/Thread.h"
-#include "ui/Wnd.h"
-
-#include <unistd.h>
+#include "ZelkRTD/QuoteFormula.h"
+#include "kyExcelAp/ExcelServer.h"
+#include "kyExcelAp/LinkedQuotes.h"
+#include "kySymbol/SymbolList.h"
+#include "resources/Dialogs.h"
+#include "resources/Texts.h"
+#include "ui/Clipboard.h"
+#include "ui/Controls.h"
+#include "ui/MessageBox.h"
 
 namespace
 {
-// Users of one machine get ports of their own, the same at each start.
-int GetPort() { return 20'000 + static_cast<int>(::getuid() % 10'000); }
+constexpr const char* kTopic = "quotes.csv";
 
-CString GetKey(CSettingsKey settings)
-{
-    CString key = settings.GetSecret("SpreadsheetKey");
-    if (key.empty()) {
-        key = ToHex(RandomBytes(16));
-        settings.Set("SpreadsheetKey", SettingSecret(key));
-    }
-    return key;
-}
-
-// A cell of the table. A text that a spreadsheet would take for a formula stays a text there.
+// A text that a spreadsheet would take for a formula stays a text there.
 CString ToCell(const CString& text)
 {
     const bool isNumber = text.find_first_not_of("+-.,%0123456789") == CString::npos;
@@ -30,86 +22,92 @@ CString ToCell(const CString& text)
     return "\"" + CString(isFormula ? "'" : "") + Replace(text, "\"", "\"\"") + "\"";
 }
 
-// Asks the program on behalf of the server's thread.
-inline constexpr Message<CString(const CString& symbols, const CString& fields)> WM_WRITETABLE{0x401};
+template <class GetCell>
+CString WriteRow(const std::vector<int>& fields, const char* separator, GetCell getCell)
+{
+    std::vector<CString> cells;
+    for (const int field : fields)
+        cells.push_back(getCell(field));
+    return Join(cells, separator) + "\r\n";
+}
 
-class Writer : public CWnd
+class CTableTopic final : public ISheetTopic
 {
 public:
-    explicit Writer(ReadQuoteField read) : read_(read)
-    {
-        On(WM_WRITETABLE, &Writer::WriteTable);
-        Create({});
-    }
-    ~Writer() override { DestroyWindow(); }
+    explicit CTableTopic(IStockService& stocks) : quotes(stocks) { SetSheetTopic(kTopic, this); }
+    ~CTableTopic() { SetSheetTopic(kTopic, nullptr); }
 
-private:
-    CString WriteTable(const CString& symbols, const CString& fields)
+    SheetAnswer Answer(const SheetRequest& request) override
     {
-        CString table = WriteRow({}, fields);
-        for (const CString& symbol : Split(symbols, ","))
-            table += WriteRow(symbol, fields);
-        return table;
-    }
-    CString WriteRow(const CString& symbol, const CString& fields) const
-    {
-        std::vector<CString> cells;
-        for (const CString& field : Split(fields, ","))
-            cells.push_back(ToCell(read_(symbol, ToInt(field))));
-        return Join(cells, ",") + "\r\n";
+        if (!quotes.Want(request.symbols)) return {.isComplete = false};
+        CString table = WriteRow(request.fields, ",", [&](int field) { return ToCell(quotes.GetTitle(field)); });
+        for (const CString& symbol : request.symbols)
+            table += WriteRow(request.fields, ",", [&](int field) { return ToCell(quotes.GetText(symbol, field)); });
+        return {.text = table, .contentType = "text/csv"};
     }
 
-    ReadQuoteField read_;
+    CLinkedQuotes quotes;
 };
 
-class Link
+std::unique_ptr<CTableTopic> tables;
+
+class CSheetLinkDlg : public CDialog
 {
+    using Item = dialog::SheetLink;
+
 public:
-    Link(ReadQuoteField read, const CSettingsKey& settings)
-        : writer_(read), path_("/" + GetKey(settings) + "/"),
-          server_(
-              std::make_unique<CHttpServer>([this](const WebRequest& request) { return Answer(request); }, GetPort()))
+    CSheetLinkDlg(CWnd* owner, SheetRequest table, CString address)
+        : CDialog(Item::Id, owner), table_(std::move(table)), address_(std::move(address))
     {
+        On(Item::CopyFormulas, &CSheetLinkDlg::CopyFormulas);
+        On(Item::CopyAddress, &CSheetLinkDlg::CopyAddress);
     }
 
-    // A request may be waiting for this thread, which goes on answering while the server ends on another one.
-    ~Link()
-    {
-        CWorkerThread([this](const CEvent&) { server_.reset(); }).Stop(kForever);
-    }
-
-    CString GetAddress(const CString& symbols, const CString& fields) const
-    {
-        const CString address = server_->GetAddress();
-        return Left(address, static_cast<int>(address.size()) - 1) + path_ + symbols + "/" + fields + ".csv";
-    }
+protected:
+    void DoDataExchange(CDataExchange& dx) override { dx(Item::Address, address_); }
 
 private:
-    WebReply Answer(const WebRequest& request) const
+    void CopyFormulas()
     {
-        const std::vector<CString> parts = Split(request.target, "/");
-        if (request.target.compare(0, path_.size(), path_) != 0 || parts.size() != 4) return {.status = 404};
-        const CString fields = Replace(parts[3], ".csv", "");
-        WebReply reply{.body = SendMessage(writer_.GetSafeHwnd(), WM_WRITETABLE(parts[2], fields))};
-        reply.headers.Set("Content-Type", "text/csv; charset=utf-8");
-        return reply;
+        CString cells = WriteRow(table_.fields, "\t", [](int field) { return tables->quotes.GetTitle(field); });
+        for (const CString& symbol : table_.symbols)
+            cells += WriteRow(table_.fields, "\t", [&](int field) { return GetQuoteFormula(symbol, field); });
+        Copy(cells, text::SheetFormulasCopied);
+    }
+    void CopyAddress() { Copy(address_, text::SheetAddressCopied); }
+    void Copy(const CString& link, const CString& advice)
+    {
+        SetClipboard({.text = link});
+        GetDlgItem(Item::Done)->SetWindowText(advice);
     }
 
-    Writer writer_;
-    CString path_;
-    std::unique_ptr<CHttpServer> server_;
+    const SheetRequest table_;
+    CString address_;
 };
-
-std::unique_ptr<Link> quoteLink;
 } // namespace
 
-void InitDDEServer(ReadQuoteField read, CSettingsKey settings) { quoteLink = std::make_unique<Link>(read, settings); }
-void FiniDDEServer() { quoteLink.reset(); }
+void InitDDEServer(IStockService& stocks) { tables = std::make_unique<CTableTopic>(stocks); }
+void FiniDDEServer() { tables.reset(); }
+
+void OnDDEDSNotify(const RvNotify& notify)
+{
+    if (tables) tables->quotes.OnNotify(notify);
+}
 
 CString GetQuoteTableAddress(const std::vector<CString>& symbols, const std::vector<int>& fields)
 {
-    std::vector<CString> numbers;
-    for (const int field : fields)
-        numbers.push_back(std::to_string(field));
-    return quoteLink ? quoteLink->GetAddress(Join(symbols, ","), Join(numbers, ",")) : CString();
+    return GetSheetAddress(kTopic, {symbols, fields});
+}
+
+void ddeQuoteSeltitle(CWnd* owner, const CString& symbols, const CString& fields)
+{
+    SheetRequest table;
+    for (const CString& symbol : Split(symbols, ","))
+        if (!symbol.empty() && !IsHeading(symbol)) table.symbols.push_back(symbol);
+    for (const CString& column : Split(fields, ","))
+        for (const CString& field : Split(column, "/")) // those that take turns in a column
+            if (ToInt(field) > 0) table.fields.push_back(ToInt(field));
+    const CString address = GetQuoteTableAddress(table.symbols, table.fields);
+    if (address.empty()) ShowMessage(owner, text::SheetLinkFailed, MB_ICONEXCLAMATION);
+    else CSheetLinkDlg(owner, std::move(table), address).DoModal();
 }

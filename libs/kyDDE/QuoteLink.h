@@ -1,15 +1,19 @@
-// Quotes in spreadsheets. The program serves tables of them to this machine; a spreadsheet links the address of a
-// table and reads it again as often as its user wants.
+// Whole tables of quotes for spreadsheets, and the window in which the customer gets his links. After InitExcelServer.
 #pragma once
 
-#include "core/Settings.h"
+#include "core/Text.h"
 
-// The text of a quote's field, or the field's title when the symbol is empty. Called on the windows' thread.
-using ReadQuoteField = CString (*)(const CString& symbol, int field);
+class CWnd;
+class IStockService;
+class RvNotify;
 
-// The settings keep the key in the addresses, so that a saved spreadsheet finds its tables again.
-void InitDDEServer(ReadQuoteField read, CSettingsKey settings);
+void InitDDEServer(IStockService& stocks);
 void FiniDDEServer();
+void OnDDEDSNotify(const RvNotify& notify);
 
-// One row for each symbol, below the titles.
+// One row for each symbol, below the titles. Empty when nothing is served.
 CString GetQuoteTableAddress(const std::vector<CString>& symbols, const std::vector<int>& fields);
+
+// Offers the customer such a table, by its address or as a formula for each cell. Both lists are joined with ",", and
+// may have empty entries.
+void ddeQuoteSeltitle(CWnd* owner, const CString& symbols, const CString& fields);

@@ -1,0 +1,30 @@
+#include "services/Spreadsheets.h"
+
+#include "ZelkRTD/QuoteFormula.h"
+#include "base/UserFolders.h"
+#include "kyDDE/QuoteLink.h"
+#include "kyExcelAp/ExcelServer.h"
+
+bool CMgrDDE::InitPos(CWnd&)
+{
+    InitExcelServer(GetUserSettings("Settings"));
+    InitDDEServer(stocks_);
+    return true;
+}
+
+void CMgrDDE::TermPre()
+{
+    FiniDDEServer();
+    FiniExcelServer();
+}
+
+void CMgrDDE::OnNotify(const RvNotify& notify) { OnDDEDSNotify(notify); }
+
+bool CMgrRTD::InitPos(CWnd&)
+{
+    ZelkRTDInit(stocks_);
+    return true;
+}
+
+void CMgrRTD::TermPre() { ZelkRTDFini(); }
+void CMgrRTD::OnNotify(const RvNotify& notify) { OnZelkRTDNotify(notify); }
