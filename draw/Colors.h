@@ -24,7 +24,10 @@ enum Slot : int {
     HeaderShadow = 53,
     HeaderText = 56,
     RowCursor = 57,
+    EvenRow = 58,
     NewValueLine = 60,
+    HeadingText = 62, // of a section of a list
+    HeadingGround = 66,
     Negative = 67,
     BarGround = 302,
     LimitUpText = 347,

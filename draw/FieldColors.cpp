@@ -210,6 +210,20 @@ bool IsTextField(int field)
     return std::ranges::binary_search(kFields, field);
 }
 
+bool IsVolumeField(int field)
+{
+    constexpr int kFields[] = {13,  14,  15,  22,  23,  24,  25,  26,  32,  33,  34,  35,  36,  40,  41,  42,
+                               43,  51,  52,  61,  62,  63,  64,  65,  72,  74,  96,  97,  98,  101, 102, 163,
+                               229, 433, 434, 436, 437, 439, 440, 449, 450, 451, 469, 470, 832, 842, 849, 860};
+    return std::ranges::binary_search(kFields, field);
+}
+
+bool IsChangeField(int field)
+{
+    constexpr int kUnderlyingChange = 269;
+    return field == field::Change || field == kUnderlyingChange || field == kOddChange;
+}
+
 bool IsPriceLikeField(int field)
 {
     constexpr std::pair<int, int> kRanges[] = {

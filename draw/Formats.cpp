@@ -139,6 +139,14 @@ CString FormatFieldValue(const CStockKey& key, int field, double value, Decimals
     }
 }
 
+CString FormatTurnover(const CStockKey& key)
+{
+    double value = 0;
+    if (!key.GetStockValue(value)) return kNoText;
+    const bool isVolume = CStockKey::IsShowStockValueFieldAsVol(key.GetSymbolType());
+    return isVolume ? FormatFieldValue(key, field::TotalVolume, value) : FormatValueWithUnit(value);
+}
+
 CString GetVolumeUnitText(const CStockAttr& symbol)
 {
     switch (symbol.GetSymbolType()) {

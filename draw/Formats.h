@@ -18,6 +18,7 @@ double ParseLetterUnitValue(const CString& text);
 // A volume or an amount of a quote field, as its market counts. Small index values keep more decimals when adaptive.
 enum class Decimals { Fixed, Adaptive };
 CString FormatFieldValue(const CStockKey& key, int field, double value, Decimals decimals = Decimals::Fixed);
+CString FormatTurnover(const CStockKey& key); // of symbols without a turnover in money it is their volume
 
 CString GetVolumeUnitText(const CStockAttr& symbol); // "张", "口"; empty without one
 

@@ -263,6 +263,11 @@ void CListGridWnd::DrawBackground(CDC& dc, const CRect& clip)
     dc.FillSolidRect(Intersect(clip, header), colors_.GetColor(color::HeaderGround));
 }
 
+int CListGridWnd::MeasureHeaderCell(int titleWidth) const
+{
+    return titleWidth + GetTextHeight() / 2 + 3 * kHeaderMargin;
+}
+
 void CListGridWnd::DrawHeaderCell(CDC& dc, int column, const CRect& cell)
 {
     const bool isPressed = column == pressed_;

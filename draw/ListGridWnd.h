@@ -92,6 +92,7 @@ protected:
     virtual void DrawCell(CDC& dc, int row, int column, const CRect& cell) = 0;
     virtual void DrawHeaderCell(CDC& dc, int column, const CRect& cell);
     virtual void DrawBackground(CDC& dc, const CRect& clip); // where no cells are
+    int MeasureHeaderCell(int titleWidth) const;             // with room for the mark of sorting
     const CColorSet& GetColors() const { return colors_; }
 
     void OnPaint() override;

@@ -41,6 +41,19 @@ void DrawArrow(CDC& dc, const CRect& place, Direction direction, COLORREF color)
     }
 }
 
+void DrawCandle(CDC& dc, const CRect& place, const Candle& candle, int top, int bottom, COLORREF color)
+{
+    if (place.IsEmpty()) return;
+    const auto toY = [&](int price) {
+        const double share = top > bottom ? (double(top) - price) / (double(top) - bottom) : 0.5;
+        return place.top + static_cast<int>(std::lround(std::clamp(share, 0.0, 1.0) * (place.Height() - 1)));
+    };
+    const int middle = place.CenterPoint().x;
+    const auto [lower, upper] = std::minmax(candle.open, candle.close);
+    dc.FillSolidRect({middle, toY(candle.high), middle + 1, toY(candle.low) + 1}, color);
+    dc.FillSolidRect({place.left, toY(upper), place.right, toY(lower) + 1}, color);
+}
+
 void DrawRatioBar(CDC& dc, const CRect& cell, const RatioBar& bar)
 {
     const CRect frame{cell.left + 2, cell.top + 3, cell.right - 2, cell.bottom - 4};

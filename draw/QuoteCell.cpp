@@ -13,30 +13,23 @@
 
 namespace
 {
-constexpr int kMargin = 3; // between a cell's edge and its text
 constexpr unsigned kLine = DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX;
 
 constexpr int kOddTrialPrice = 848;
 // Shown as figures.
 constexpr int kTrend = 126, kTrendOfDays = 168, kShareBar = 160, kChangeBar = 161;
 
-template <std::size_t size>
-bool IsIn(const int (&fields)[size], int field)
-{
-    return std::ranges::binary_search(fields, field);
-}
+constexpr int kLongestTrend = 12;
+constexpr int kRate = 103; // of a currency
 
-bool IsVolume(int field)
-{
-    constexpr int kFields[] = {13, 14, 15, 22, 23, 24, 25, 26, 32, 33, 34,  35,  36,  40,  41,  42,  43,  51, 52,
-                               61, 62, 63, 64, 65, 72, 74, 96, 97, 98, 101, 102, 163, 229, 469, 470, 849, 860};
-    return IsIn(kFields, field);
-}
-bool IsChange(int field) { return field == field::Change || field == 269 || field == 863; }
-bool HasState(const CStockKey& key, int field)
+bool MayHaveState(int field)
 {
     return field == field::Price || field == 268 || field == field::OddPrice || field == kOddTrialPrice ||
-           (field == 103 && key.GetSymbolType() == kTypeForex);
+           field == kRate;
+}
+bool HasState(const CStockKey& key, int field)
+{
+    return MayHaveState(field) && (field != kRate || key.GetSymbolType() == kTypeForex);
 }
 
 struct Mark {
@@ -100,7 +93,7 @@ class CellPainter
 {
 public:
     CellPainter(CDC& dc, const CColorSet& colors, const CFontRef& font, const CStockKey& key, const QuoteCell& cell)
-        : dc_(dc), colors_(colors), font_(font), key_(key), cell_(cell), room_(cell.rect.Inflate(-kMargin, 0)),
+        : dc_(dc), colors_(colors), font_(font), key_(key), cell_(cell), room_(cell.rect.Inflate(-kCellTextMargin, 0)),
           text_(cell.shown.text)
     {
     }
@@ -112,7 +105,7 @@ public:
         if (cell_.isNew && hasValue) DrawNewLook();
         if (hasValue && DrawFigure()) return;
         if (cell_.hasMarks && HasState(key_, cell_.field)) DrawState();
-        if (cell_.hasMarks && hasValue && IsChange(cell_.field)) DrawChangeTriangle();
+        if (cell_.hasMarks && hasValue && IsChangeField(cell_.field)) DrawChangeTriangle();
         DrawValue();
     }
 
@@ -155,10 +148,9 @@ private:
     // "U", "E" and "D" for the last days.
     void DrawTrend()
     {
-        constexpr int kMost = 12;
         const int width = font_.GetTextExtent("s").cx;
         CRect place = room_.Inflate(0, -2);
-        place.left = std::max(place.left, place.right - kMost * width);
+        place.left = std::max(place.left, place.right - kLongestTrend * width);
         for (const char day : text_) {
             if (place.left + width > room_.right) return;
             const CRect mark{place.left, place.top, place.left + width, place.bottom};
@@ -247,15 +239,6 @@ private:
     CRect room_;
     CString text_;
 };
-
-// Of symbols without a turnover in money it is their volume.
-CString FormatTurnover(const CStockKey& key)
-{
-    double value = 0;
-    if (!key.GetStockValue(value)) return kNoText;
-    const bool isVolume = CStockKey::IsShowStockValueFieldAsVol(key.GetSymbolType());
-    return isVolume ? FormatFieldValue(key, field::TotalVolume, value) : FormatValueWithUnit(value);
-}
 } // namespace
 
 QuoteValue ResolveQuoteField(const CColorSet& colors, const CStockKey& key, int field)
@@ -270,9 +253,22 @@ QuoteValue ResolveQuoteField(const CColorSet& colors, const CStockKey& key, int 
     shown.value = key.GetFieldString(field, shown.text);
     if (field == field::Turnover) shown.text = FormatTurnover(key);
     if (shown.text == kNoText) return shown;
-    if (IsVolume(field)) shown.text = FormatFieldValue(key, field, shown.value);
+    if (IsVolumeField(field)) shown.text = FormatFieldValue(key, field, shown.value);
     shown.color = GetColorOfField(colors, key, field, shown.value, shown.text);
     return shown;
+}
+
+int MeasureQuoteCell(const CFontRef& font, int field, const CString& text, bool hasMarks)
+{
+    constexpr int kBarDigits = 8;
+    const int digit = font.GetDigitWidth();
+    int width = font.GetTextExtent(text).cx;
+    if (field == field::OuterShare || field == kShareBar || field == kChangeBar) width = kBarDigits * digit;
+    else if (field == kTrend || field == kTrendOfDays) width = kLongestTrend * font.GetTextExtent("s").cx;
+    else if (field == field::Name) width = std::max(width, font.GetTextExtent("國國國").cx); // short ones are spread
+    else if (hasMarks && MayHaveState(field)) width += digit;
+    else if (hasMarks && IsChangeField(field)) width += digit + digit / 3;
+    return width + 2 * kCellTextMargin;
 }
 
 void DrawQuoteCell(CDC& dc, const CColorSet& colors, const CFontRef& font, const CStockKey& key, const QuoteCell& cell)

@@ -12,6 +12,8 @@ class CDC;
 class CFontRef;
 class CStockKey;
 
+inline constexpr int kCellTextMargin = 3; // between a cell's edge and its text
+
 struct QuoteValue {
     CString text = kNoText;
     int value = kNoInt;
@@ -32,6 +34,9 @@ struct QuoteCell {
     double lowest = 0;         // among the table's rows, for bars
     double highest = 0;
 };
+
+// The width in which nothing of it is cut or left out.
+int MeasureQuoteCell(const CFontRef& font, int field, const CString& text, bool hasMarks);
 
 // On a ground that is there already. Draws nothing outside the cell.
 void DrawQuoteCell(CDC& dc, const CColorSet& colors, const CFontRef& font, const CStockKey& key, const QuoteCell& cell);

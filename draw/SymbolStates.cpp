@@ -1,0 +1,59 @@
+#include "draw/SymbolStates.h"
+
+#include "base/SysParam.h"
+#include "draw/ColorSet.h"
+#include "draw/Fonts.h"
+#include "kyStock/StockKey.h"
+#include "resources/Texts.h"
+#include "ui/DC.h"
+
+namespace
+{
+struct BadgeOfCode {
+    int code;
+    StateBadge badge;
+};
+
+constexpr BadgeOfCode kStates[] = {
+    {'2', {text::HaltMark, text::TradingHalted, 551, 556}},
+    {'3', {text::CloseMark, text::ClosingPostponed, 553, 558}},
+    {'7', {text::OpenMark, text::OpeningPostponed, 552, 557}},
+    {10, {text::ClosingBidsMark, text::ClosingBids, 613, 614}},
+    {11, {text::CoolingOffMark, text::CoolingOff, 615, 616}},
+    {12, {text::SpecialSessionMark, text::SpecialSession, 617, 618}},
+};
+constexpr BadgeOfCode kDelays[] = {
+    {'1', {text::DelayMark, text::DelayFalling, 554, 559}},
+    {'2', {text::DelayMark, text::DelayRising, 555, 560}},
+};
+
+std::optional<StateBadge> Find(std::span<const BadgeOfCode> badges, int code)
+{
+    const auto found = std::ranges::find(badges, code, &BadgeOfCode::code);
+    return found == badges.end() ? std::nullopt : std::optional(found->badge);
+}
+} // namespace
+
+std::optional<StateBadge> FindStateBadge(const CStockKey& key)
+{
+    const std::optional<StateBadge> badge = Find(kStates, key.GetField(field::State));
+    return badge ? badge : Find(kDelays, key.GetField(field::MatchDelayed));
+}
+
+void DrawStateBadge(CDC& dc, const CColorSet& colors, const CFontRef& font, const StateBadge& badge, const CRect& place)
+{
+    const CBkMode transparent(dc, TRANSPARENT);
+    const CDCFontSelector selected(dc, font.GetFont());
+    const CColorText ink(dc, colors.GetColor(badge.ink));
+    dc.FillSolidRect(place, colors.GetColor(badge.ground));
+    dc.FrameRect(place, CBrush{colors.GetColor(badge.ink)});
+    dc.DrawText(CString(badge.mark), place, DT_SINGLELINE | DT_CENTER | DT_VCENTER);
+}
+
+CString GetStateText(int state)
+{
+    if (const std::optional<StateBadge> badge = Find(kStates, state)) return badge->meaning;
+    if (state == '4' || state == '5') return text::OpeningAuction;
+    if (state == '6' && GetSysParam().showsTrialQuotes) return text::ClosingAuction;
+    return {};
+}

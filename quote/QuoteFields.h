@@ -1,0 +1,69 @@
+// What a quote field of a symbol is in a table: its value, its text, and what else its look hangs on.
+#pragma once
+
+#include "core/Missing.h"
+#include "core/Text.h"
+
+#include <array>
+#include <span>
+
+class CKYTitle;
+class CStockKey;
+
+// Fields that the market does not tell, or not as tables show them.
+namespace quotefield
+{
+inline constexpr int TurnoverShare = 159; // of its market, in percent
+inline constexpr int TurnoverShareBar = 160;
+inline constexpr int ChangeBar = 161;
+inline constexpr int DayBar = 253; // open, high, low and last price as one candle
+inline constexpr int UnderlyingPrice = 268;
+inline constexpr int UnderlyingChange = 269;
+inline constexpr int UnderlyingChangeRatio = 270;
+inline constexpr int VolatilityGap = 271; // historical less implied
+} // namespace quotefield
+
+// A symbol with those others that some of its fields need. Without them these fields are missing.
+struct QuoteKeys {
+    const CStockKey& key;
+    const CStockKey* underlying = nullptr;     // of a warrant or an option; of a fund its counterpart
+    std::span<const CStockKey* const> markets; // of which its turnover is a share; null where one is unknown
+    double volatility = kNoReal;               // in percent; without one it is reckoned anew each time
+};
+
+struct CQuoteFieldValue {
+    int field = 0;
+    int value = kNoInt;      // as the market counts: prices in the symbol's decimals, ratios x 100, greeks x 10000
+    double number = kNoReal; // as it is read, so that symbols can be compared; texts have none
+    CString text = kNoText;
+    int source = 0; // the market's field whose value this is and on which alone the text hangs; 0: it is reckoned
+};
+
+CQuoteFieldValue CalcFieldValue(const QuoteKeys& keys, int field);
+
+// Other values by which the cell is drawn, beside those that concern all cells of the symbol. When the first one
+// changes, the cell lights up although it reads the same.
+using QuoteExtras = std::array<int, 3>;
+QuoteExtras GetFieldExtras(const QuoteKeys& keys, int field);
+
+// The other symbols that a field needs.
+bool NeedsUnderlying(int field);
+bool NeedsVolatility(int field);
+bool NeedsMarkets(int field);
+std::vector<CString> GetMarketIDs(const CStockKey& key);
+std::vector<CString> GetLinkedIDs(const CStockKey& key, int field); // of both kinds
+
+// For sorting rows that nobody shows: from the quotes that are at hand, those of GetLinkedIDs included. Text fields
+// (IsTextField) are sorted by their text, all others by their number.
+double GetSortNumber(const CStockKey& key, int field); // kNoReal: it has none
+CString GetSortText(const CStockKey& key, int field);
+
+bool IsDataField(int field);       // changes with the quote; the others are facts of the symbol
+bool IsCueField(int field);        // lights up when it changes
+bool IsSymbolField(int field);     // its id or one of its names
+bool IsUnderlyingField(int field); // shows the quote of the underlying
+
+// The columns of a title set. Fields that share a column take turns: `kind` counts the turns.
+int GetTitleFieldValue(const CKYTitle& title, int column, int kind); // 0: there is none
+int GetTitleKindCount(const CKYTitle& title);
+std::vector<int> GetTitleFields(const CKYTitle& title); // each once

@@ -1,0 +1,241 @@
+#include "quote/QuoteGridWnd.h"
+
+#include "core/Thread.h"
+#include "draw/ColorSet.h"
+#include "draw/FieldColors.h"
+#include "draw/Fonts.h"
+#include "draw/Marks.h"
+#include "draw/QuoteCell.h"
+#include "draw/SymbolStates.h"
+#include "quote/QuoteFieldEngine.h"
+#include "symbols/StockMgr.h"
+#include "ui/DC.h"
+
+namespace
+{
+constexpr const char* kCursorMark = ">>";
+constexpr int kCursorMarkSteps = -4; // its size, against that of the digits
+constexpr int kBadgeSteps = -2;
+constexpr int kCandleWidth = 11;
+constexpr int kCueShare = 30; // percent of the color of rise or fall in a lit ground: texts of both stay readable
+constexpr unsigned kLine = DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX;
+
+COLORREF Mix(COLORREF color, COLORREF ground, int percent)
+{
+    const auto mix = [&](int (*part)(COLORREF)) {
+        return (part(color) * percent + part(ground) * (100 - percent)) / 100;
+    };
+    return RGB(mix(GetRValue), mix(GetGValue), mix(GetBValue));
+}
+
+const CStockKey& GetDrawnKey(const CQuoteFieldItem& item, int field)
+{
+    return IsUnderlyingField(field) && item.GetUnderlyingKey() ? *item.GetUnderlyingKey() : item.GetKey();
+}
+} // namespace
+
+// --- Measures
+
+bool CQuoteGridWnd::HasMarks(int field) const
+{
+    const CQuoteModeData& settings = owner_.GetQuoteSettings();
+    return IsChangeField(field) ? settings.GetShowUpDownSymbol() : settings.GetShowSuttle();
+}
+
+int CQuoteGridWnd::MeasureCell(int field, const CString& text) const
+{
+    if (field == quotefield::DayBar) return kCandleWidth + 2 * kCellTextMargin;
+    const int badge = IsSymbolField(field) ? GetRowHeight() : 0; // it may come at any moment
+    return MeasureQuoteCell(GetFontOfField(field), field, text, HasMarks(field)) + badge;
+}
+
+int CQuoteGridWnd::GetCursorMarkWidth() const
+{
+    if (owner_.GetQuoteSettings().IsCursorHidden() || GetColors().FillsScreen()) return 0;
+    return owner_.GetQuoteFonts().GetFont(FontKind::BoldDigits, kCursorMarkSteps).GetTextExtent(kCursorMark).cx + 1;
+}
+
+// The last row of pixels is for the lines under rows.
+CRect CQuoteGridWnd::GetCellRoom(int line, int column) const
+{
+    CRect room = GetCellRect(line, column);
+    room.bottom -= 1;
+    if (GetSysParam().gridLines != GridLines::None) room.right -= 1;
+    if (column == 0) room.left += GetCursorMarkWidth();
+    return room;
+}
+
+// Empty: there is none, or no room for it.
+CRect CQuoteGridWnd::GetBadgeRect(const CQuoteFieldItem& item, int field, const CRect& room) const
+{
+    if (!IsSymbolField(field) || room.Width() < room.Height() || !FindStateBadge(item.GetKey())) return {};
+    return {room.left, room.top, room.left + room.Height(), room.bottom};
+}
+
+// --- Grounds and lines
+
+void CQuoteGridWnd::DrawBackground(CDC& dc, const CRect& clip)
+{
+    CListGridWnd::DrawBackground(dc, clip);
+    for (int line = 0, count = GetVisibleRowCount(); line < count; ++line) {
+        const CRect place = GetRowRect(line);
+        const std::optional<QuoteGridRow> row = GetRowOfLine(line);
+        if (!row || !dc.RectVisible(place)) continue;
+        if (row->item < 0) DrawHeading(dc, row->caption, place);
+        else DrawRowGround(dc, line, place);
+    }
+}
+
+void CQuoteGridWnd::DrawHeading(CDC& dc, std::string_view caption, const CRect& row)
+{
+    const CBkMode transparent(dc, TRANSPARENT);
+    const CDCFontSelector font(dc, owner_.GetQuoteFonts().GetFont(FontKind::Text).GetFont());
+    const CColorText ink(dc, GetColors().GetColor(color::HeadingText));
+    dc.FillSolidRect(row, GetColors().GetColor(color::HeadingGround));
+    dc.DrawText(caption, row.Inflate(-kCellTextMargin, 0), kLine | DT_END_ELLIPSIS);
+}
+
+void CQuoteGridWnd::DrawRowGround(CDC& dc, int line, const CRect& part)
+{
+    const int ground = line % 2 == 0 ? color::EvenRow : color::Ground;
+    int below = GetSysParam().gridLines == GridLines::Both ? color::GridLine : ground;
+    if (line == GetCursorRow() && GetCursorMarkWidth() > 0) below = color::RowCursor;
+    if (line == hoverLine_) below = color::Text;
+    dc.FillSolidRect({part.left, part.top, part.right, part.bottom - 1}, GetColors().GetColor(ground));
+    dc.FillSolidRect({part.left, part.bottom - 1, part.right, part.bottom}, GetColors().GetColor(below));
+}
+
+void CQuoteGridWnd::DrawCellBorder(CDC& dc, const CRect& cell)
+{
+    if (GetSysParam().gridLines == GridLines::None) return;
+    dc.FillSolidRect({cell.right - 1, cell.top, cell.right, cell.bottom - 1}, GetColors().GetColor(color::GridLine));
+}
+
+void CQuoteGridWnd::DrawCursorMark(CDC& dc, const CRect& cell)
+{
+    const CBkMode transparent(dc, TRANSPARENT);
+    const CDCFontSelector font(dc, owner_.GetQuoteFonts().GetFont(FontKind::BoldDigits, kCursorMarkSteps).GetFont());
+    const CColorText ink(dc, GetColors().GetColor(color::RowCursor));
+    dc.DrawText(kCursorMark, cell.Inflate(-1, 0), kLine);
+}
+
+void CQuoteGridWnd::DrawHeaderCell(CDC& dc, int column, const CRect& cell)
+{
+    constexpr int kHoverShare = 40;
+    const CColorSet& colors = GetColors();
+    if (column == hoverHeader_)
+        dc.FillSolidRect(cell,
+                         Mix(colors.GetColor(color::HeaderPressed), colors.GetColor(color::HeaderGround), kHoverShare));
+    const CDCFontSelector font(dc, owner_.GetQuoteFonts().GetFont(FontKind::Text).GetFont());
+    CListGridWnd::DrawHeaderCell(dc, column, cell);
+}
+
+// --- Cells
+
+void CQuoteGridWnd::RedrawCell(CDC& dc, int line, int column)
+{
+    const CRect cell = GetCellRect(line, column);
+    if (cell.IsEmpty()) return;
+    DrawRowGround(dc, line, cell);
+    DrawCell(dc, line, column, cell);
+}
+
+void CQuoteGridWnd::DrawCell(CDC& dc, int line, int column, const CRect& cell)
+{
+    const CQuoteFieldItem* const item = GetItemOfLine(line);
+    const QuoteFieldCell* const value = item ? FindCell(*item, column) : nullptr;
+    if (!value) return;
+    DrawCellBorder(dc, cell);
+    if (column == 0 && line == GetCursorRow() && GetCursorMarkWidth() > 0) DrawCursorMark(dc, cell);
+
+    const Cue cue = GetCue(*item, *value, GetTickCount());
+    GetDrawnCue(line, column) = cue;
+    if (cue != Cue::None && !sweep_.IsRunning()) RedrawChangedCells(); // somebody must put it out
+
+    CRect room = GetCellRoom(line, column);
+    if (const CRect badge = GetBadgeRect(*item, value->field, room); !badge.IsEmpty()) {
+        const CFontRef& font = owner_.GetQuoteFonts().GetFont(FontKind::Text, kBadgeSteps);
+        DrawStateBadge(dc, GetColors(), font, *FindStateBadge(item->GetKey()), badge.Inflate(-1, -1));
+        room.left = badge.right;
+    }
+    if (room.IsEmpty()) return;
+    if (value->field == quotefield::DayBar) return DrawDayBar(dc, item->GetKey(), room);
+    DrawValue(dc, *item, *value, cue, room);
+
+    if (line != hoverLink_.row || column != hoverLink_.column) return;
+    if (const std::optional<Link> link = FindLink(hoverLink_))
+        dc.FillSolidRect({link->text.left, room.bottom - 1, link->text.right, room.bottom},
+                         GetTextColor(*item, *value));
+}
+
+// None: the cell is not lit, or as the customer chose for all new values.
+std::optional<COLORREF> CQuoteGridWnd::GetCueGround(Cue cue, int field) const
+{
+    const bool isOfName = cue == Cue::AboveOpen || cue == Cue::BelowOpen;
+    const bool isOfPrice = (cue == Cue::Up || cue == Cue::Down) && GetSysParam().valueChange == ValueChange::Background;
+    if (!isOfName && !isOfPrice) return {};
+    const CColorSet& colors = GetColors();
+    const bool isUp = cue == Cue::Up || cue == Cue::AboveOpen;
+    return Mix(isUp ? colors.GetRiseColor(field) : colors.GetFallColor(field),
+               colors.GetColor(color::Ground),
+               isOfName ? 2 * kCueShare : kCueShare);
+}
+
+COLORREF CQuoteGridWnd::GetTextColor(const CQuoteFieldItem& item, const QuoteFieldCell& cell) const
+{
+    const CColorSet& colors = GetColors();
+    if (IsSymbolField(cell.field)) {
+        CStockMgr* const stocks = GetStockMgr();
+        return stocks ? colors.GetSymbolTextColor(item.GetSymbol(), *stocks->GetSymbolTableMgr())
+                      : colors.GetColor(color::SymbolName);
+    }
+    if (cell.text == kNoText) return colors.GetColor(color::Text);
+    return GetColorOfField(colors, GetDrawnKey(item, cell.field), cell.field, cell.value, cell.text);
+}
+
+void CQuoteGridWnd::DrawValue(CDC& dc, const CQuoteFieldItem& item, const QuoteFieldCell& cell, Cue cue,
+                              const CRect& room)
+{
+    const std::optional<COLORREF> ground = GetCueGround(cue, cell.field);
+    if (ground) dc.FillSolidRect(room, *ground);
+
+    const bool hasMarks = HasMarks(cell.field);
+    QuoteValue shown{.text = cell.text, .value = cell.value, .color = GetTextColor(item, cell)};
+    const bool hasTriangle = hasMarks && IsChangeField(cell.field) && cell.value != kNoInt && cell.value != 0;
+    const bool hasRoom = hasTriangle && MeasureCell(cell.field, cell.text.substr(1)) <= room.Width();
+    if (hasRoom) shown.text.erase(0, 1); // the triangle tells the sign
+
+    const bool isBar = cell.field == quotefield::ChangeBar || cell.field == quotefield::TurnoverShareBar;
+    const auto range = isBar ? owner_.GetFieldEngine().GetRange(cell.field) : CQuoteFieldEngine::Range();
+    DrawQuoteCell(dc,
+                  GetColors(),
+                  GetFontOfField(cell.field),
+                  GetDrawnKey(item, cell.field),
+                  {.field = cell.field,
+                   .rect = room,
+                   .shown = shown,
+                   .isNew = cue != Cue::None && !ground,
+                   .newLook = GetSysParam().valueChange,
+                   .hasMarks = hasMarks,
+                   .lowest = double(range.lowest),
+                   .highest = double(range.highest)});
+}
+
+// Between the limits of the day; without limits it fills the cell.
+void CQuoteGridWnd::DrawDayBar(CDC& dc, const CStockKey& key, const CRect& room)
+{
+    const Candle day{.open = key.GetField(field::Open),
+                     .high = key.GetField(field::High),
+                     .low = key.GetField(field::Low),
+                     .close = key.GetField(field::Price)};
+    if (day.open == kNoInt || day.high == kNoInt || day.low == kNoInt || day.close == kNoInt) return;
+    const int limitUp = key.GetField(field::LimitUp);
+    const int limitDown = key.GetField(field::LimitDown);
+    const bool hasLimits = IsValidPositive(limitUp) && IsValidPositive(limitDown);
+
+    const int left = room.CenterPoint().x - kCandleWidth / 2;
+    const CRect place = Intersect({left, room.top + 1, left + kCandleWidth, room.bottom - 1}, room);
+    const int slot = day.close > day.open ? color::Rise : day.close < day.open ? color::Fall : color::Text;
+    DrawCandle(
+        dc, place, day, hasLimits ? limitUp : day.high, hasLimits ? limitDown : day.low, GetColors().GetColor(slot));
+}
