@@ -3,6 +3,7 @@
 #include "core/File.h"
 #include "kyCommon/ErrorState.h"
 #include "kyRcFile/RcFile.h"
+#include "model/FileErrors.h"
 #include "resources/Texts.h"
 #include "ui/DC.h"
 #include "ui/SystemColors.h"
@@ -102,8 +103,9 @@ bool CPageArea::Save(CAttrSet& root) const
 bool LoadLayoutFile(const CString& path, CPageArea& area)
 {
     CString contents;
-    if (!ReadFile(path, contents)) {
-        kySetErrCode(text::BadFile);
+    FileError error{};
+    if (!ReadFile(path, contents, &error)) {
+        kySetFileError(error);
         return false;
     }
     return LoadLayout(ReadXml(contents), area);
@@ -122,7 +124,12 @@ bool LoadLayoutFromPackage(const CString& name, CPageArea& area)
 bool SaveLayoutFile(const CString& path, const CPageArea& area)
 {
     CAttrSet root(MakeXml("Layout"), CAttrSet::Use::Write);
-    if (area.Save(root) && ReplaceFile(path, WriteXml(root.GetNode()))) return true;
-    kySetErrCode(text::WriteLayoutFailed);
+    if (!area.Save(root)) {
+        kySetErrCode(text::WriteLayoutFailed);
+        return false;
+    }
+    FileError error{};
+    if (ReplaceFile(path, WriteXml(root.GetNode()), &error)) return true;
+    kySetFileError(error);
     return false;
 }

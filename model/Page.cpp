@@ -101,6 +101,7 @@ bool PagePane::Load(const CAttrSet& element, int version)
         const CAttrSet stored = element.FindChild("Modes", "Index", index);
         if (!stored || !tab.LoadModes(stored, version)) {
             LogLine(Format("Tab %d of a page is unreadable and was left out", index));
+            ++pane.lostTabs;
             continue;
         }
         if (index == wanted) pane.active = static_cast<int>(pane.tabs.size());
@@ -335,6 +336,16 @@ int PageModel::CountTabs() const
     return count;
 }
 
+int PageModel::CountLostTabs() const
+{
+    int count = 0;
+    for (const auto& page : pages) {
+        for (const auto& pane : page->panes)
+            count += pane->lostTabs;
+    }
+    return count;
+}
+
 bool PageModel::CheckTabLimit(int added) const
 {
     if (CountTabs() + added <= kMaxTabs) return true;
@@ -351,7 +362,7 @@ bool PageModel::Load(const CAttrSet& root, PagePlace from, const ListManagers& m
 {
     PageModel loaded;
     if (!loaded.Read(root, from)) {
-        kySetErrCode(text::BadPageFile);
+        kySetErrCode(root.GetNode().GetInt("Version") > kPageVersion ? text::PageOfNewerVersion : text::BadPageFile);
         return false;
     }
     *this = std::move(loaded);

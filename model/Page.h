@@ -19,6 +19,7 @@ struct PagePane {
     int rotateTime = 3; // seconds
     bool showModeBar = false;
     CString multiSyncSymbol; // not stored
+    int lostTabs = 0;        // unreadable when it was loaded, and left out
 
     CPaneDescriptor* GetActiveTab() const;
 
@@ -90,6 +91,7 @@ public:
 
     bool AreAllPagesEmpty() const;
     int CountTabs() const;
+    int CountLostTabs() const;
     bool CheckTabLimit(int added) const; // false: there would be too many, which is told
     bool HasPageNamed(const CString& name) const;
 

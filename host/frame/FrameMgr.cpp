@@ -12,6 +12,7 @@
 #include "frame/UsableMenu.h"
 #include "frame/WebSession.h"
 #include "kyCommon/ErrorState.h"
+#include "pages/PageStore.h"
 #include "resources/Commands.h"
 #include "resources/Menus.h"
 #include "resources/Texts.h"
@@ -66,6 +67,7 @@ bool CFrameMgr::Init()
     icon_.Create(*this);
     clock_.Start(kSecond);
     LogEverywhere(text::SystemStart);
+    GetPageStore().DeleteDatabase();
     return services_.InitPos(*this);
 }
 

@@ -79,7 +79,7 @@ bool CChildViewWnd::HandleFunctionKey(const Key& key)
 
 bool CChildViewWnd::StartSymbolInput(const CString& typed)
 {
-    auto* const frame = dynamic_cast<CMainFrame*>(CFrameWnd::Of(*this));
+    CMainFrame* const frame = CMainFrame::Of(*this);
     if (!frame || !IsPrintable(typed) || !AcceptsSymbolInput()) return false;
     frame->GetSymbolInput().StartSymbolInputText(typed);
     return true;

@@ -88,7 +88,11 @@ CString GetMonitorSuffix(const CWnd* frame)
 }
 } // namespace
 
-CkyDoc::CkyDoc() { HandleHistory(); }
+CkyDoc::CkyDoc()
+{
+    HandleSaving();
+    HandleHistory();
+}
 
 CkyDoc::~CkyDoc() = default;
 
@@ -102,6 +106,10 @@ bool CkyDoc::OnOpenDocument(const CString& link)
     const bool replacesRecord = Find(link, kReplaceMark) >= 0 && history_.GetCurrent();
     std::optional<Contents> contents = Load(Replace(link, kReplaceMark, ""));
     if (!contents) return false;
+    if (contents->pages && contents->systemFile.empty() && contents->pages->CountLostTabs() > 0) {
+        OpenRepaired(*contents);
+        return true;
+    }
     Take(std::move(*contents));
     SetTitle(FindTitle());
     if (replacesRecord) UpdateHistory();
@@ -137,6 +145,16 @@ std::optional<CkyDoc::Contents> CkyDoc::Load(const CString& linkText) const
     else contents->pages = LoadSystemPage(contents->systemFile);
     if (!contents->pages) return {};
     return contents;
+}
+
+// As a page that was never saved, so that nothing writes over the file with what is left of it.
+void CkyDoc::OpenRepaired(const Contents& contents)
+{
+    const CString title = GetFileTitle(contents.link.GetUrlPath());
+    const CString notice = Format(CString(text::PageRepaired), title, contents.pages->CountLostTabs());
+    ShowMessage(GetMainFrame(), notice, MB_ICONEXCLAMATION);
+    OpenFromPageModel(*contents.pages);
+    SetTitleAndHistory(title);
 }
 
 void CkyDoc::Take(Contents contents)

@@ -65,8 +65,10 @@ public:
 
     // --- Saving.
     bool OnSaveDocument(const CString& path); // false: why is told
-    bool DoFileSave();                        // shows the customer a failure
-    bool AutoSave();                          // if he wants that. False: changes are still unsaved
+    // These ask for a name where one is needed, and show the customer a failure.
+    bool DoFileSave();
+    bool DoSaveAs();
+    bool AutoSave(); // if he wants that. False: changes are still unsaved
     bool SaveModified() override;
     bool WriteLinkFile(const CString& path) const; // false: why is told; a new page has no link
 
@@ -94,11 +96,15 @@ private:
     };
     std::optional<Contents> Describe(const CString& linkText) const; // without its pages
     std::optional<Contents> Load(const CString& linkText) const;
+    void OpenRepaired(const Contents& contents);
     void Take(Contents contents);
     CString FindTitle() const;
     HWND GetMainHwnd() const;
     void ShowFailure(TextId message, const CString& name) const;
 
+    void HandleSaving();
+    bool CanSave() const;
+    void SaveLayout();
     bool SaveSystemPage();
     bool AskToSave();
 

@@ -4,9 +4,23 @@
 #include "model/Page.h"
 #include "pages/ChildFrame.h"
 #include "pages/Doc.h"
+#include "pages/DocumentMessages.h"
+#include "pages/PageDialogs.h"
 #include "pages/PageFiles.h"
+#include "pages/View.h"
+#include "resources/Commands.h"
 #include "resources/Texts.h"
 #include "ui/MessageBox.h"
+
+void CkyDoc::HandleSaving()
+{
+    using Me = CkyDoc;
+    On(cmd::SavePage, [this] { DoFileSave(); }).When(&Me::CanSave);
+    On(cmd::SavePageAs, [this] { DoSaveAs(); }).When(&Me::CanSave);
+    On(cmd::SaveLayout, &Me::SaveLayout).When([this] { return GetCurrentPage() != nullptr; });
+}
+
+bool CkyDoc::CanSave() const { return !IsSystemPage() && IsPageEditable(); }
 
 bool CkyDoc::OnSaveDocument(const CString& path)
 {
@@ -23,9 +37,39 @@ bool CkyDoc::OnSaveDocument(const CString& path)
 bool CkyDoc::DoFileSave()
 {
     if (!systemFile_.empty()) return SaveSystemPage();
-    if (!IsNewPage() && OnSaveDocument(GetLinkPath())) return true;
+    if (IsNewPage()) return DoSaveAs();
+    if (OnSaveDocument(GetLinkPath())) return true;
     ShowFailure(text::SavePageFailed, GetLinkPath());
     return false;
+}
+
+bool CkyDoc::DoSaveAs()
+{
+    // While the dialog is open, others may close this workspace or open another link in it.
+    const WndPtr<CkyView> view(GetView());
+    const PageModel* const pages = pages_.get();
+    CSavePageAsDlg dialog(GetMainFrame(), GetLinkPath());
+    if (!pages || !dialog.RunAlone() || !view || pages_.get() != pages) return false;
+
+    const bool wasSystem = std::exchange(pages_->system, dialog.IsSystemPage());
+    const bool wasLocked = std::exchange(pages_->lock, pages_->lock && dialog.IsSystemPage());
+    if (OnSaveDocument(dialog.GetPath())) {
+        SendMessage(GetMainHwnd(), WM_ADDRECENTPAGE(*this));
+        return true;
+    }
+    pages_->system = wasSystem;
+    pages_->lock = wasLocked;
+    ShowFailure(text::SavePageFailed, dialog.GetPath());
+    return false;
+}
+
+void CkyDoc::SaveLayout()
+{
+    const WndPtr<CkyView> view(GetView());
+    const CPageArea layout = GetCurrentPage()->GetArea();
+    CSaveStyleAsDlg dialog(GetMainFrame());
+    if (dialog.RunAlone() && !SaveLayoutFile(dialog.GetPath(), layout) && view)
+        ShowFailure(text::SaveLayoutFailed, dialog.GetPath());
 }
 
 bool CkyDoc::SaveSystemPage()

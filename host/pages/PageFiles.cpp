@@ -149,12 +149,14 @@ CString GetFileTitle(const CString& path)
 
 CString MakeFileName(const CString& title)
 {
-    constexpr std::string_view kForbidden = "\\/:*?\"<>|";
     constexpr int kMaxLength = 120; // leaves room for an extension when each Chinese character takes three bytes
     CString name = Trim(MbCut(title, kMaxLength));
     for (char& letter : name) {
-        if (static_cast<unsigned char>(letter) < ' ' || kForbidden.find(letter) != kForbidden.npos) letter = '_';
+        if (static_cast<unsigned char>(letter) < ' ' || kForbiddenInFileNames.find(letter) != CString::npos)
+            letter = '_';
     }
     if (name.starts_with('.')) name.front() = '_';
     return name.empty() ? "_" : name;
 }
+
+bool IsValidKYFileName(const CString& name) { return name == MakeFileName(name); }

@@ -24,5 +24,7 @@ bool SaveLinkFile(const CString& path, const CString& link);
 std::optional<CString> GetDocOriUrlFromFile(const CString& path);
 
 CString GetFileTitle(const CString& path); // without folder and extension
+inline constexpr std::string_view kForbiddenInFileNames = "\\/:*?\"<>|";
+bool IsValidKYFileName(const CString& name); // without its extension
 // Of any text, a web page's title too: it never leads out of its folder.
 CString MakeFileName(const CString& title);

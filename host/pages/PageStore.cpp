@@ -5,7 +5,7 @@
 
 namespace
 {
-CString GetPath() { return "Config\\KyTempFileSQLite" + CString(text::Region) + ".db"; }
+CString GetPath() { return "Config\\KyTempFileSQLite" + GetAppRegionCode() + ".db"; }
 } // namespace
 
 bool CPageStore::Open()

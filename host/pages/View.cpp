@@ -1,11 +1,13 @@
 #include "pages/View.h"
 
 #include "KYLog/KYLog.h"
+#include "draw/ColorSet.h"
 #include "model/Page.h"
 #include "pages/ChildFrame.h"
 #include "pages/ChildViewWnd.h"
 #include "pages/Doc.h"
 #include "pages/DocumentMessages.h"
+#include "panes/OwnerColors.h"
 #include "panes/PaneMessages.h"
 #include "ui/DC.h"
 
@@ -58,6 +60,7 @@ CString GetContentClass(const CPageLink& link, const PageData* page)
 
 CkyView::CkyView()
 {
+    On(WM_COLORSCHANGED, &CkyView::OnColorsChanged);
     On(WM_SETSYMBOL, &CkyView::OnSetSymbol);
     On(WM_SETSYMBOLLIST, &CkyView::OnSetSymbolList);
 }
@@ -124,7 +127,7 @@ void CkyView::OnSetFocus()
     if (content_) content_->SetFocus();
 }
 
-void CkyView::OnDraw(CDC& dc) { dc.FillSolidRect(GetClientRect(), RGB(0, 0, 0)); }
+void CkyView::OnDraw(CDC& dc) { dc.FillSolidRect(GetClientRect(), GetOwnerColorSet(*this).GetColor(color::Ground)); }
 
 bool CkyView::OnSetSymbol(const CString& symbol)
 {

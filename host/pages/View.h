@@ -35,6 +35,7 @@ protected:
 
 private:
     CRect GetContentRect() const;
+    void OnColorsChanged() { Invalidate(); }
     bool OnSetSymbol(const CString& symbol);
     bool OnSetSymbolList(const CListID& list);
 

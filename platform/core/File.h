@@ -35,6 +35,7 @@ std::vector<FileInfo> ListFiles(const CString& pattern);
 
 bool CreateDirectory(const CString& path); // with all folders above it; true when it is there afterwards
 bool DeleteFile(const CString& path);      // an installed file cannot be deleted and shows again
+bool DeleteFolder(const CString& path);    // with all that is in it; only one within the writable folder
 bool CopyFile(const CString& from, const CString& to);
 bool MoveFile(const CString& from, const CString& to); // over an existing one
 

@@ -230,6 +230,15 @@ bool DeleteFile(const CString& path)
     return ::unlink(place.c_str()) == 0;
 }
 
+bool DeleteFolder(const CString& path)
+{
+    const fs::path place = GetPlaces(path).front();
+    fs::path below;
+    if (!GetPathBelow(GetWritableFolder(), place, below) || below.empty()) return false;
+    std::error_code error;
+    return fs::is_directory(place, error) && fs::remove_all(place, error) > 0 && !error;
+}
+
 bool CopyFile(const CString& from, const CString& to)
 {
     CString contents;

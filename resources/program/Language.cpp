@@ -20,6 +20,8 @@ struct Library {
 };
 constexpr Library kOfTaiwan{"kyVersion", "TW"};
 constexpr Library kOfChina{"kyVersionTWCN", "CN"};
+
+const char* servingRegion = "";
 } // namespace
 
 CString LoadLanguageLibrary(int language, CString* reason)
@@ -28,8 +30,10 @@ CString LoadLanguageLibrary(int language, CString* reason)
     for (const Library& library : {simplified ? kOfChina : kOfTaiwan, simplified ? kOfTaiwan : kOfChina}) {
         CString failure = CString(library.name) + " holds no resources";
         if (SetResourceHandle(LoadLibrary(GetProgramFolder() + "/" + library.name + ".so", &failure)))
-            return library.region;
+            return servingRegion = library.region;
         if (reason) *reason += (reason->empty() ? "" : "; ") + failure;
     }
     return {};
 }
+
+CString GetAppRegionCode() { return servingRegion; }

@@ -13,3 +13,4 @@ inline constexpr TextId Region{60108};
 // installed, the other one serves. The answer is the region of the library that serves now, "TW" or "CN"; it is empty
 // when there is none, and the reason tells why.
 CString LoadLanguageLibrary(int language, CString* reason = nullptr);
+CString GetAppRegionCode(); // of the library that serves

@@ -1,0 +1,177 @@
+#include "pages/FileDlg.h"
+
+#include "base/UserFolders.h"
+#include "core/File.h"
+#include "kyUtil/DialogGuard.h"
+#include "resources/Commands.h"
+#include "resources/Dialogs.h"
+#include "resources/Menus.h"
+#include "resources/Pictures.h"
+#include "resources/Texts.h"
+#include "ui/Menu.h"
+#include "ui/MessageBox.h"
+
+#include <map>
+
+namespace
+{
+// All templates of the family use these ids.
+using Control = dialog::SavePageAs;
+using Display = CPictureListCtrl::Display;
+
+// In the order of their pictures.
+constexpr ControlId<CButton> kToolButtons[] = {
+    Control::Up, Control::Delete, Control::NewFolder, Control::Rename, Control::Display};
+constexpr const char* kDisplayStyle = "DisplayStyle";
+constexpr int kMaxNameLength = 260;
+
+// By the kind of dialog, until the program ends.
+std::map<int, CSize> lastSizes;
+std::map<int, CString> lastFolders;
+
+CSettingsKey GetSettings() { return GetUserSettings("Settings"); }
+} // namespace
+
+bool CPageDlg::RunAlone()
+{
+    CSingleDBChecker guard;
+    return guard.Check(owner_) && DoModal() == DialogResult::Ok;
+}
+
+CWnd& CPageDlg::GetOkButton() const { return *GetDlgItem(Control::Ok); }
+
+bool CPageDlg::OnInitDialog()
+{
+    SetResize(kBottomRight, {Control::Ok.value, Control::Cancel.value});
+    OnOpen();
+    if (const auto last = lastSizes.find(kind_); last != lastSizes.end()) {
+        const CSize size = last->second;
+        const CPoint middle = GetWindowRect().CenterPoint();
+        const CPoint corner{std::max(0, middle.x - size.cx / 2), std::max(0, middle.y - size.cy / 2)};
+        MoveWindow(CRect{0, 0, size.cx, size.cy}.Offset(corner));
+    }
+    return false;
+}
+
+void CPageDlg::OnDestroy()
+{
+    lastSizes[kind_] = GetClientRect().Size();
+    CXTResizeDialog::OnDestroy();
+}
+
+CFolderDlg::CFolderDlg(DialogId id, CWnd* owner, CKYFolderListCtrl::Scope scope)
+    : CPageDlg(id, owner), scope_(std::move(scope)), list_(this, Control::Files)
+{
+    On(Control::Files, PLN_CHANGED, &CFolderDlg::OnListChanged);
+    On(Control::Up, [this] { list_.MoveUp(); });
+    On(Control::Delete, [this] { list_.DoDeleteItem(); });
+    On(Control::NewFolder, [this] { list_.DoUINewFolder(); });
+    On(Control::Rename, [this] { list_.DoUIRenameItem(); });
+    On(Control::Display, &CFolderDlg::ChooseDisplayStyle);
+    On(cmd::ShowInColumns, [this] { SetDisplayStyle(Display::Columns); }).Checked([this] {
+        return list_.GetDispStyle() == Display::Columns;
+    });
+    On(cmd::ShowInOneColumn, [this] { SetDisplayStyle(Display::OneColumn); }).Checked([this] {
+        return list_.GetDispStyle() == Display::OneColumn;
+    });
+}
+
+void CFolderDlg::OnOpen()
+{
+    caption_ = GetWindowText();
+    const CImageList pictures(bitmap::FileButtons);
+    for (int place = 0; place < std::ssize(kToolButtons); ++place) {
+        if (CButton* const button = FindButton(kToolButtons[place])) button->SetBitmap(pictures.GetImage(place));
+        SetResize(kTopRight, {kToolButtons[place].value});
+    }
+    SetResize(kWhole, {Control::Files.value});
+    list_.Show(scope_, lastFolders[GetKind()]);
+    if (GetSettings().GetInt(kDisplayStyle, 0) == 1) list_.SetDispStyle(Display::OneColumn);
+    list_.SetFocus();
+}
+
+void CFolderDlg::OnListChanged()
+{
+    const auto enable = [this](ControlId<CButton> id, bool isEnabled) {
+        if (CButton* const button = FindButton(id)) button->EnableWindow(isEnabled);
+    };
+    enable(Control::Up, list_.CanMoveUp());
+    enable(Control::Delete, list_.GetCurSelInfo());
+    enable(Control::Rename, list_.GetCurSelInfo());
+    SetWindowText(list_.CanMoveUp() ? caption_ + " - " + list_.GetFolderWithinRoot() : caption_);
+}
+
+void CFolderDlg::ChooseDisplayStyle()
+{
+    const CRect button = FindButton(Control::Display)->GetWindowRect();
+    CMenu(menu::FileList).TrackPopupMenu({button.left, button.bottom}, *this);
+}
+
+void CFolderDlg::SetDisplayStyle(Display display)
+{
+    list_.SetDispStyle(display);
+    GetSettings().Set(kDisplayStyle, display == Display::OneColumn ? 1 : 0);
+}
+
+bool CFolderDlg::EnterSelectedFolder()
+{
+    const CKYFolderListCtrl::Entry* const entry = list_.GetCurSelInfo();
+    if (!entry || !entry->isFolder) return false;
+    list_.MoveTo(CString(entry->path));
+    return true;
+}
+
+void CFolderDlg::Finish(const CString& path)
+{
+    path_ = path;
+    lastFolders[GetKind()] = list_.GetCurrentFolderName();
+    CDialog::OnOK();
+}
+
+CSaveFileDlg::CSaveFileDlg(DialogId id, CWnd* owner, CKYFolderListCtrl::Scope scope, CString name)
+    : CFolderDlg(id, owner, std::move(scope)), firstName_(std::move(name)), name_(this, Control::Name)
+{
+    On(Control::Name, EN_CHANGE, &CSaveFileDlg::UpdateOkButton);
+}
+
+void CSaveFileDlg::OnOpen()
+{
+    CFolderDlg::OnOpen();
+    SetResize(kBottomLeft, {Control::NameLabel.value});
+    SetResize({.left = 0, .top = 1, .right = 1, .bottom = 1}, {Control::Name.value});
+    name_.SetLimitText(kMaxNameLength);
+    name_.SetWindowText(firstName_);
+    name_.SetFocus();
+    name_.SelectAll();
+}
+
+void CSaveFileDlg::OnListChanged()
+{
+    CFolderDlg::OnListChanged();
+    const CKYFolderListCtrl::Entry* const entry = GetList().GetCurSelInfo();
+    if (entry && !entry->isFolder) name_.SetWindowText(entry->name);
+    UpdateOkButton();
+}
+
+void CSaveFileDlg::UpdateOkButton()
+{
+    const CKYFolderListCtrl::Entry* const entry = GetList().GetCurSelInfo();
+    const bool opensFolder = entry && entry->isFolder;
+    GetOkButton().SetWindowText(opensFolder ? text::OpenButton : text::SaveButton);
+    GetOkButton().EnableWindow(opensFolder || !Trim(name_.GetWindowText()).empty());
+}
+
+void CSaveFileDlg::OnOK()
+{
+    const CString name = Trim(name_.GetWindowText());
+    if (!EnterSelectedFolder() && MayWrite(name)) Finish(GetList().GetFilePath(name));
+    else name_.SetFocus();
+}
+
+bool CSaveFileDlg::MayWrite(const CString& name)
+{
+    if (!CheckFileName(*this, name)) return false;
+    if (!FileExists(GetList().GetFilePath(name))) return true;
+    const CString question = Format(CString(text::ConfirmReplace), name);
+    return ShowMessage(this, question, MB_YESNO | MB_ICONEXCLAMATION | MB_DEFBUTTON2) == DialogResult::Yes;
+}

@@ -1,0 +1,106 @@
+#include "pages/PageDialogs.h"
+
+#include "base/AppSettings.h"
+#include "base/UserFolders.h"
+#include "core/File.h"
+#include "pages/PageFiles.h"
+#include "resources/Dialogs.h"
+#include "resources/Texts.h"
+
+namespace
+{
+constexpr int kMaxLayouts = 28; // texts that name one, from the first on
+
+CString lastLayout; // until the program ends
+
+CKYFolderListCtrl::Scope GetPageScope() { return {.root = GetUserPageFolder(), .extension = text::PageExtension}; }
+
+CKYFolderListCtrl::Scope GetLayoutScope()
+{
+    return {.root = GetUserLayoutFolder(), .extension = text::LayoutExtension, .hasFolders = false};
+}
+} // namespace
+
+void CLayoutListCtrl::Show(const CString& selectedName)
+{
+    std::vector<CString> captions;
+    int selected = 0;
+    for (int place = 0; place < kMaxLayouts; ++place) {
+        Layout layout{.name = LoadString(text::Layout1.value + place), .area = {}};
+        if (layout.name.empty() || !LoadLayoutFromPackage(layout.name, layout.area)) continue;
+        if (layout.name == selectedName) selected = static_cast<int>(layouts_.size());
+        captions.push_back(GetFileTitle(layout.name));
+        layouts_.push_back(std::move(layout));
+    }
+    SetDispStyle(Display::Thumbnails);
+    SetCaptions(std::move(captions));
+    if (!layouts_.empty()) Select(selected);
+}
+
+const CLayoutListCtrl::Layout* CLayoutListCtrl::GetSelectedLayout() const
+{
+    return GetSelectedIndex() ? &layouts_[*GetSelectedIndex()] : nullptr;
+}
+
+CNewPageDlg::CNewPageDlg(CWnd* owner) : CPageDlg(dialog::NewPage::Id, owner), list_(this, dialog::NewPage::Layouts)
+{
+    On(dialog::NewPage::Layouts, PLN_CHANGED, &CNewPageDlg::OnListChanged);
+    On(dialog::NewPage::Layouts, PLN_ACTIVATED, &CNewPageDlg::OnOK);
+}
+
+void CNewPageDlg::OnOpen()
+{
+    SetResize(kWhole, {dialog::NewPage::Layouts.value});
+    list_.Show(lastLayout);
+    list_.SetFocus();
+}
+
+void CNewPageDlg::OnListChanged() { GetOkButton().EnableWindow(list_.GetSelectedLayout()); }
+
+void CNewPageDlg::OnOK()
+{
+    const CLayoutListCtrl::Layout* const chosen = list_.GetSelectedLayout();
+    if (!chosen) return;
+    lastLayout = chosen->name;
+    layout_ = chosen->area;
+    CPageDlg::OnOK();
+}
+
+COpenPageDlg::COpenPageDlg(CWnd* owner) : CFolderDlg(dialog::OpenPage::Id, owner, GetPageScope())
+{
+    On(dialog::OpenPage::Files, PLN_ACTIVATED, &COpenPageDlg::OnOK);
+}
+
+void COpenPageDlg::OnListChanged()
+{
+    CFolderDlg::OnListChanged();
+    GetOkButton().EnableWindow(GetList().GetCurSelInfo());
+}
+
+void COpenPageDlg::OnOK()
+{
+    if (EnterSelectedFolder()) GetList().SetFocus();
+    else if (const CKYFolderListCtrl::Entry* const file = GetList().GetCurSelInfo()) Finish(file->path);
+}
+
+CSavePageAsDlg::CSavePageAsDlg(CWnd* owner, const CString& path)
+    : CSaveFileDlg(dialog::SavePageAs::Id, owner, GetPageScope(), FileExists(path) ? GetFileTitle(path) : CString())
+{
+}
+
+void CSavePageAsDlg::OnOpen()
+{
+    CSaveFileDlg::OnOpen();
+    SetResize(kBottomLeft, {dialog::SavePageAs::SystemPage.value});
+    GetDlgItem(dialog::SavePageAs::SystemPage)->ShowWindow(GetAppSettings().editsSystemPages);
+}
+
+void CSavePageAsDlg::DoDataExchange(CDataExchange& dx) { dx(dialog::SavePageAs::SystemPage, isSystemPage_); }
+
+CSaveStyleAsDlg::CSaveStyleAsDlg(CWnd* owner) : CSaveFileDlg(dialog::SaveLayout::Id, owner, GetLayoutScope()) {}
+
+void CSaveStyleAsDlg::OnOpen()
+{
+    CSaveFileDlg::OnOpen();
+    GetList().SetDispStyle(CPictureListCtrl::Display::Thumbnails);
+}

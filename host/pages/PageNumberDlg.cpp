@@ -1,0 +1,134 @@
+#include "pages/PageNumberDlg.h"
+
+#include "KYSProxy/KYSProxy.h"
+#include "model/PageNumbers.h"
+#include "pages/PageDialogs.h"
+#include "resources/Dialogs.h"
+#include "resources/Pictures.h"
+#include "resources/Texts.h"
+#include "ui/Bitmap.h"
+#include "ui/MessageBox.h"
+
+namespace
+{
+using Control = dialog::PageNumbers;
+
+constexpr int kAssignPicture = 11;
+constexpr int kRemovePicture = 12;
+constexpr int kTitleColumn = 1;
+constexpr int kScrollBarRoom = 20;
+
+CString GetTitle(int number)
+{
+    CString link;
+    CString title;
+    GetPageNumbers().GetEntry(number, link, title);
+    return title;
+}
+
+// A third for the number, the rest for the title.
+void AddColumns(CListCtrl& list, int first, int width)
+{
+    list.InsertColumn(first, text::PageNumber, width / 3);
+    list.InsertColumn(first + kTitleColumn, text::PageOfNumber, width - width / 3);
+}
+} // namespace
+
+CPageNumberDlg::CPageNumberDlg(CWnd* owner) : CPageDlg(Control::Id, owner), numbers_(this, Control::Numbers)
+{
+    using Me = CPageNumberDlg;
+    On(Control::AssignPage, &Me::AssignPage);
+    On(Control::RemovePage, &Me::RemovePage);
+    On(Control::Overview, &Me::ShowOverview);
+    On(Control::Numbers, LVN_ITEMCHANGED, &Me::OnSelectRow);
+}
+
+void CPageNumberDlg::OnOpen()
+{
+    SetResize(kTopRight, {Control::AssignPage.value, Control::RemovePage.value});
+    SetResize(kWhole, {Control::Numbers.value});
+    SetResize(kBottomLeft, {Control::Overview.value});
+    const CImageList pictures(bitmap::ListButtons);
+    GetDlgItem(Control::AssignPage)->SetBitmap(pictures.GetImage(kAssignPicture));
+    GetDlgItem(Control::RemovePage)->SetBitmap(pictures.GetImage(kRemovePicture));
+
+    AddColumns(numbers_, 0, numbers_.GetClientRect().Width() - kScrollBarRoom);
+    for (int number = kFirstUserPageNumber; number < kPageNumberCount; ++number) {
+        const int row = numbers_.InsertItem(numbers_.GetItemCount(), std::to_string(number));
+        numbers_.SetItemText(row, kTitleColumn, GetTitle(number));
+    }
+    numbers_.SetCurSel(0);
+    numbers_.SetFocus();
+}
+
+void CPageNumberDlg::OnSelectRow(int row)
+{
+    GetDlgItem(Control::RemovePage)->EnableWindow(GetPageNumbers().HasUserEntry(kFirstUserPageNumber + row));
+}
+
+void CPageNumberDlg::AssignPage()
+{
+    COpenPageDlg dialog(this);
+    if (dialog.DoModal() == DialogResult::Ok) SetPage(std::max(numbers_.GetCurSel(), 0), dialog.GetPath());
+}
+
+void CPageNumberDlg::RemovePage()
+{
+    for (const int row : numbers_.GetSelItems())
+        SetPage(row, {});
+}
+
+void CPageNumberDlg::SetPage(int row, const CString& path)
+{
+    GetPageNumbers().SetUserEntry(kFirstUserPageNumber + row, path);
+    numbers_.SetItemText(row, kTitleColumn, GetTitle(kFirstUserPageNumber + row));
+    isChanged_ = true;
+    numbers_.SetFocus();
+    OnSelectRow(numbers_.GetCurSel());
+}
+
+void CPageNumberDlg::ShowOverview() { CPageNumberListDlg(this).DoModal(); }
+
+bool CPageNumberDlg::Save()
+{
+    if (!isChanged_) return true;
+    if (!GetPageNumbers().Save()) {
+        ShowMessage(this, text::PageNumbersNotSaved, MB_ICONEXCLAMATION);
+        return false;
+    }
+    KYSCall(ProgramEvent::PageNumbersChanged);
+    return true;
+}
+
+void CPageNumberDlg::OnOK()
+{
+    if (Save()) CPageDlg::OnOK();
+}
+
+void CPageNumberDlg::OnCancel()
+{
+    Save();
+    CPageDlg::OnCancel();
+}
+
+CPageNumberListDlg::CPageNumberListDlg(CWnd* owner)
+    : CPageDlg(dialog::PageNumberList::Id, owner), list_(this, dialog::PageNumberList::List)
+{
+}
+
+// Two numbers in each row.
+void CPageNumberListDlg::OnOpen()
+{
+    constexpr int kSecondHalf = 2; // its first column
+    SetResize(kWhole, {dialog::PageNumberList::List.value});
+    const int half = (list_.GetClientRect().Width() - kScrollBarRoom) / 2;
+    AddColumns(list_, 0, half);
+    AddColumns(list_, kSecondHalf, half);
+    for (int number = 0; number < kPageNumberCount; number += 2) {
+        const int row = list_.InsertItem(list_.GetItemCount(), std::to_string(number));
+        list_.SetItemText(row, kTitleColumn, GetTitle(number));
+        list_.SetItemText(row, kSecondHalf, std::to_string(number + 1));
+        list_.SetItemText(row, kSecondHalf + kTitleColumn, GetTitle(number + 1));
+    }
+    list_.SetFocus();
+}

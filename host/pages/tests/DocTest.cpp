@@ -1,0 +1,267 @@
+#include "Documents.h"
+#include "kyRcFile/RcFile.h"
+
+#include <filesystem>
+
+namespace
+{
+using enum DialogResult;
+
+TEST_F(Documents, ALinkThatFailsSaysWhyAndLeavesThePage)
+{
+    const CString page = MakeFile("台股");
+    ASSERT_TRUE(Open(page));
+    const std::pair<CString, TextId> cases[] = {
+        {"ftp://x", text::BadLink},
+        {"module://17", text::ModuleForbidden},
+        {"module://2x", text::ModuleForbidden},
+        {"module://", text::ModuleForbidden},
+        {"https:///news", text::BadWebPath},
+        {"ohttp://example.com", text::NoWindowForLink},
+        {"page://[Kyro.RCFILE]\\NOWHERE", text::BadSystemName},
+        {"page://[Kyro.RCFILE]\\..\\ky.ini", text::BadSystemName},
+        {GetLink("没有"), text::FileNotFound},
+    };
+    for (const auto& [link, reason] : cases) {
+        EXPECT_FALSE(Open(link)) << link;
+        EXPECT_EQ(kyGetErrString(), CString(reason)) << link;
+        EXPECT_EQ(GetDoc().GetLink().GetUrl(), page);
+        EXPECT_EQ(GetDoc().GetTitle(), "台股");
+        EXPECT_EQ(GetSymbol(), "2330.TW");
+    }
+    EXPECT_FALSE(GetDoc().GetHistory().CanGo(-1));
+}
+
+TEST_F(Documents, ANewSlotWhoseLinkFailsLeavesNoFrame)
+{
+    constexpr int kFreeSlot = 20;
+    CPageDocTemplate pages(GetFrame());
+    EXPECT_FALSE(pages.OpenInChild(GetLink("没有"), kFreeSlot));
+    EXPECT_FALSE(pages.FindChildFrame(kFreeSlot));
+    EXPECT_TRUE(GetDoc().GetChildFrame()->IsActive());
+}
+
+TEST_F(Documents, ADamagedFileIsRefusedAndStaysAsItIs)
+{
+    MakeFile("好");
+    const CString good = GetBytes(GetPath("好"));
+    // Files of this version have no check sum, so the damage itself must be found.
+    const CString old = Replace(good, "Version=\"115\"", "Version=\"102\"");
+    const std::pair<CString, TextId> cases[] = {
+        {good.substr(0, good.size() / 2), text::BadFile},
+        {"", text::BadFile},
+        {Replace(good, "2330", "2317"), text::BadPageFile},
+        {Replace(old, "PaneNo=\"1\"", "PaneNo=\"5\""), text::BadPageFile},
+        {Replace(old, "PaneNo=\"1\"", "PaneNo=\"33\""), text::BadPageFile},
+        {Replace(old, "PageNo=\"1\"", "PageNo=\"2000000000\""), text::BadPageFile},
+        {Replace(good, "Version=\"115\"", "Version=\"116\""), text::PageOfNewerVersion},
+    };
+    for (const auto& [bytes, reason] : cases) {
+        ASSERT_TRUE(ReplaceFile(GetPath("坏"), bytes));
+        EXPECT_FALSE(Open(GetLink("坏"))) << bytes;
+        EXPECT_EQ(kyGetErrString(), CString(reason)) << bytes;
+        EXPECT_EQ(GetBytes(GetPath("坏")), bytes);
+    }
+}
+
+TEST_F(Documents, ARepairedPageIsToldAndNeverSavedOverItsFile)
+{
+    const CString whole = *WritePages(MakePages({"2330.TW", "2317.TW"}), PagePlace::User);
+    const CString bytes = Replace(Replace(whole, "Version=\"115\"", "Version=\"102\""), "ModeNo=\"2\"", "ModeNo=\"3\"");
+    ASSERT_TRUE(ReplaceFile(GetPath("残缺"), bytes));
+
+    EXPECT_EQ(Answering({Ok}, [this] { Open(GetLink("残缺")); }), Format(CString(text::PageRepaired), "残缺", 1));
+    EXPECT_EQ(GetDoc().GetPageModel()->CountTabs(), 2);
+    Change("0050.TW");
+    Open(kModuleStartLink);
+    EXPECT_EQ(GetBytes(GetPath("残缺")), bytes);
+}
+
+TEST_F(Documents, ChineseNamesAndEverySettingOfAPageAreThereAfterTheNextStart)
+{
+    const CString name = "台積電 & 鴻海's 看盘";
+    PageModel pages = MakePages({"2330.TW", "0700.HK"});
+    pages.lock = pages.showTab = pages.syncSymbol = true;
+    pages.rotateTimer = 45;
+    PageData& page = *pages.GetCurrentPage();
+    page.name = "恒生<指數>\"𠮷\"";
+    page.showCrossLine = false;
+    PagePane& place = *page.GetPane(0);
+    place.active = 1;
+    place.showTab = place.assignTab = true;
+    place.rotateTime = 9;
+    place.tabs[1]->paneName = "騰訊";
+    place.tabs[1]->syncID = 3;
+    ASSERT_TRUE(CPageDocTemplate(GetFrame()).NewFromPageModel(pages));
+    ASSERT_TRUE(GetDoc().OnSaveDocument(GetPath(name)));
+    EXPECT_EQ(GetDoc().GetTitle(), name);
+
+    program.Restart();
+    program.LogIn();
+    ASSERT_TRUE(Open(*GetDocOriUrlFromFile(GetPath(name))));
+    const PageModel& loaded = *GetDoc().GetPageModel();
+    EXPECT_EQ(GetDoc().GetTitle(), name);
+    EXPECT_TRUE(loaded.lock && loaded.showTab && loaded.syncSymbol);
+    EXPECT_EQ(loaded.rotateTimer, 45);
+    EXPECT_EQ(loaded.GetCurrentPage()->name, page.name);
+    EXPECT_FALSE(loaded.GetCurrentPage()->showCrossLine);
+    const PagePane& loadedPlace = *loaded.GetCurrentPage()->GetPane(0);
+    EXPECT_TRUE(loadedPlace.showTab && loadedPlace.assignTab);
+    EXPECT_EQ(loadedPlace.rotateTime, 9);
+    EXPECT_EQ(loadedPlace.GetActiveTab()->paneName, "騰訊");
+    EXPECT_EQ(loadedPlace.GetActiveTab()->syncID, 3);
+    EXPECT_EQ(GetSymbol(), "0700.HK");
+}
+
+TEST_F(Documents, APageThatIsLeftIsSavedOnlyIfTheCustomerWantsThat)
+{
+    for (const bool saves : {false, true}) {
+        GetSysParam().savesPages = saves;
+        Open(MakeFile("甲"));
+        Change("2317.TW");
+        EXPECT_EQ(GetDoc().GetChildFrame()->GetWindowText(), "甲**");
+        Open(kModuleStartLink);
+        EXPECT_EQ(GetSavedSymbol("甲"), saves ? "2317.TW" : "2330.TW");
+    }
+}
+
+TEST_F(Documents, ClosingAsksOnlyForWhatWouldBeLost)
+{
+    const struct {
+        bool savesPages;
+        ModifiedLevel level;
+        std::vector<DialogResult> answers;
+        bool closes;
+        const char* saved;
+    } cases[] = {
+        {false, ModifiedLevel::None, {}, true, "2330.TW"},
+        {false, ModifiedLevel::Minor, {}, true, "2317.TW"},
+        {true, ModifiedLevel::Major, {}, true, "2317.TW"},
+        {false, ModifiedLevel::Major, {Yes}, true, "2317.TW"},
+        {false, ModifiedLevel::Major, {No}, true, "2330.TW"},
+        {false, ModifiedLevel::Major, {Cancel}, false, "2330.TW"},
+    };
+    for (const auto& each : cases) {
+        SCOPED_TRACE(&each - cases);
+        GetSysParam().savesPages = each.savesPages;
+        Open(MakeFile("甲"));
+        Change("2317.TW", each.level);
+        Answering(each.answers, [&] { EXPECT_EQ(GetDoc().SaveModified(), each.closes); });
+        EXPECT_EQ(GetSavedSymbol("甲"), each.saved);
+    }
+}
+
+TEST_F(Documents, AFullDiskKeepsTheOldFileAndTheChanges)
+{
+    Open(MakeFile("甲"));
+    Change("2317.TW");
+    CString said;
+    bool closes = true;
+    bool closesWithoutSaving = false;
+    {
+        const CFullDisk full;
+        said = Answering({Ok}, [this] { Run(cmd::SavePage); });
+        Answering({Ok, Cancel}, [&] { closes = GetDoc().SaveModified(); });
+        Answering({Ok, No}, [&] { closesWithoutSaving = GetDoc().SaveModified(); });
+    }
+    EXPECT_EQ(said, Format(CString(text::SavePageFailed), GetPath("甲"), CString(text::DiskFull)));
+    EXPECT_FALSE(closes);
+    EXPECT_TRUE(closesWithoutSaving);
+    EXPECT_EQ(GetSavedSymbol("甲"), "2330.TW");
+    EXPECT_EQ(GetDoc().GetModifiedLevel(), ModifiedLevel::Major);
+
+    EXPECT_TRUE(Run(cmd::SavePage));
+    EXPECT_EQ(GetSavedSymbol("甲"), "2317.TW");
+    EXPECT_EQ(GetDoc().GetModifiedLevel(), ModifiedLevel::None);
+}
+
+TEST_F(Documents, ASystemPageThatWasNotWrittenStillCountsAsChanged)
+{
+    ASSERT_TRUE(Open(kHomeLink));
+    GetDoc().SetModifiedLevel(ModifiedLevel::Major);
+    bool isSaved = true;
+    {
+        const CFullDisk full;
+        Answering({Ok}, [&] { isSaved = GetDoc().AutoSave(); });
+    }
+    EXPECT_FALSE(isSaved);
+    EXPECT_EQ(GetDoc().GetModifiedLevel(), ModifiedLevel::Major);
+    EXPECT_TRUE(GetDoc().AutoSave()) << "once there is room again";
+}
+
+TEST_F(Documents, AChangedSystemPageOutlivesACrash)
+{
+    ASSERT_TRUE(Open(kHomeLink));
+    EXPECT_FALSE(GetFrame().GetCommandFace(cmd::SavePageAs).IsEnabled());
+    GetDoc().GetCurrentPage()->name = "我的首页";
+    GetDoc().GetCurrentPage()->zoom = true;
+    GetDoc().SetModifiedLevel(ModifiedLevel::Minor);
+    Open(kModuleStartLink);
+
+    // What a crash leaves: the files as they are at this moment, none of them closed.
+    const CString folder = GetWritableFolder();
+    const CString leftOver = folder + "/Crashed";
+    std::filesystem::copy(FindPath(GetUserDataFolder()), leftOver, std::filesystem::copy_options::recursive);
+    kyRCSetPath(leftOver);
+
+    ASSERT_TRUE(Open(kHomeLink));
+    EXPECT_EQ(GetDoc().GetCurrentPage()->name, "我的首页");
+    EXPECT_FALSE(GetDoc().GetCurrentPage()->zoom);
+}
+
+TEST_F(Documents, APageForASmallMonitorIsSavedUnderItsOwnName)
+{
+    // The screen of the tests is 800 dots wide.
+    ASSERT_TRUE(SaveSystemPageCopy("看盘_800", MakePages({"2330.TW"})));
+    const CString link = "page://[Kyro.RCFILE]\\看盘?;FitMonitor";
+    ASSERT_TRUE(Open(link));
+    Change("2317.TW");
+    Open(kModuleStartLink);
+    ASSERT_TRUE(Open(link));
+    EXPECT_EQ(GetSymbol(), "2317.TW");
+}
+
+TEST_F(Documents, ADamagedCopyOfASystemPageGivesWayToTheShippedOne)
+{
+    CString error;
+    ASSERT_TRUE(kyRcSaveSysFile("HOME", "<Page Version=", error));
+    EXPECT_FALSE(Open(kHomeLink));
+    EXPECT_TRUE(Open(kHomeLink));
+}
+
+TEST_F(Documents, ALinkFileLeadsBackToItsPage)
+{
+    const CString path = GetUserFavoriteFolder() + "\\甲.kyl";
+    const CString link = MakeFile("A&B's") + "?2330.TW";
+    ASSERT_TRUE(Open(link)->WriteLinkFile(path));
+    EXPECT_EQ(GetDocOriUrlFromFile(path), link);
+    EXPECT_FALSE(Open(kNewPageLink)->WriteLinkFile(path));
+
+    const std::pair<CString, TextId> others[] = {
+        {"<Link Version='101'><Param Url='module://0'/></Link>", text::BadLinkFile},
+        {"<Link Version='100'><Param Url='file:///etc/passwd'/></Link>", text::BadLinkFile},
+        {"<Layout/>", text::BadDocument},
+    };
+    for (const auto& [bytes, reason] : others) {
+        ReplaceFile(path, bytes);
+        EXPECT_FALSE(GetDocOriUrlFromFile(path));
+        EXPECT_EQ(kyGetErrString(), CString(reason));
+    }
+}
+
+TEST(PageFiles, ATitleNeverLeadsOutOfItsFolder)
+{
+    EXPECT_EQ(MakeFileName("..\\..\\ky"), "_._.._ky");
+    EXPECT_EQ(MakeFileName("涨/跌: 排行?\n1"), "涨_跌_ 排行__1");
+    EXPECT_EQ(MakeFileName(" "), "_");
+    EXPECT_LT(MakeFileName(Replace(CString(300, 'x'), "x", "股")).size(), 240u);
+}
+
+TEST(PageFiles, AParameterIsTakenOutOfItsQuery)
+{
+    CString query = "2330.TW;Tab=2;FitMonitor";
+    EXPECT_EQ(TakeLinkParameter("Tab=", query), "2");
+    EXPECT_EQ(TakeLinkParameter("Page=", query), "");
+    EXPECT_EQ(query, "2330.TW;FitMonitor");
+}
+} // namespace

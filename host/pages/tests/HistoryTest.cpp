@@ -1,0 +1,117 @@
+#include "Documents.h"
+#include "core/Database.h"
+
+namespace
+{
+using Captions = std::vector<CString>;
+
+class History : public Documents
+{
+protected:
+    CNavHistory& GetHistory() const { return GetDoc().GetHistory(); }
+    static int CountKeptPages()
+    {
+        CDatabase store;
+        store.Open("Config\\KyTempFileSQLiteCN.db");
+        return static_cast<int>(store.Query("SELECT id FROM tn_string_data").size());
+    }
+};
+
+TEST_F(History, BackAndForwardFindUnsavedPagesAsTheyWereLeft)
+{
+    GetSysParam().savesPages = false;
+    const CString first = MakeFile("甲") + "?2330.TW";
+    Open(first);
+    Change("2317.TW");
+    CPageDocTemplate(GetFrame()).NewFromPageModel(MakePages({"0050.TW"}));
+    const CString untitled = GetDoc().GetTitle();
+    Change("0700.HK", ModifiedLevel::Minor);
+
+    for (int round = 0; round < 2; ++round) {
+        ASSERT_TRUE(Run(cmd::GoBack));
+        EXPECT_EQ(GetSymbol(), "2317.TW") << "not the symbol of its link";
+        EXPECT_EQ(GetDoc().GetLink().GetUrl(), first);
+        EXPECT_EQ(GetDoc().GetTitle(), "甲");
+        EXPECT_EQ(GetDoc().GetModifiedLevel(), ModifiedLevel::Major);
+        EXPECT_FALSE(Run(cmd::GoBack));
+
+        ASSERT_TRUE(Run(cmd::GoForward));
+        EXPECT_EQ(GetSymbol(), "0700.HK");
+        EXPECT_TRUE(GetDoc().IsNewPage());
+        EXPECT_EQ(GetDoc().GetTitle(), untitled);
+        EXPECT_EQ(GetDoc().GetModifiedLevel(), ModifiedLevel::Minor);
+    }
+    EXPECT_EQ(GetSavedSymbol("甲"), "2330.TW");
+}
+
+TEST_F(History, APageFoundAgainIsSavedWhereItCameFrom)
+{
+    Open(kHomeLink);
+    Open(MakeFile("甲"));
+    Open(MakeFile("乙"));
+    Run(cmd::GoBack);
+    Change("2317.TW");
+    Run(cmd::GoBack);
+    GetDoc().GetCurrentPage()->name = "我的首页";
+    GetDoc().SetModifiedLevel(ModifiedLevel::Major);
+    Run(cmd::GoForward);
+    EXPECT_EQ(GetSavedSymbol("甲"), "2317.TW");
+    EXPECT_EQ(LoadSystemPage("HOME")->GetCurrentPage()->name, "我的首页");
+}
+
+TEST_F(History, ANewLinkDropsWhatLayAheadWithItsKeptPages)
+{
+    for (const char* name : {"甲", "乙", "丙", "丁"})
+        Open(MakeFile(name));
+    EXPECT_EQ(GetHistory().GetBackList(), (Captions{"丙", "乙", "甲"}));
+    ASSERT_TRUE(Run({cmd::GoBackTo.first + 2}));
+    EXPECT_EQ(GetHistory().GetForwardList(), (Captions{"乙", "丙", "丁"}));
+    ASSERT_TRUE(Run({cmd::GoForwardTo.first}));
+    EXPECT_EQ(CountKeptPages(), 4);
+
+    Open(MakeFile("戊"));
+    EXPECT_FALSE(Run(cmd::GoForward));
+    EXPECT_EQ(GetHistory().GetBackList(), (Captions{"乙", "甲"}));
+    EXPECT_EQ(CountKeptPages(), 2);
+}
+
+TEST_F(History, MarksOfALinkChooseItsRecord)
+{
+    Open(MakeFile("说明") + "?" + kHelpMark);
+    Open(MakeFile("甲"));
+    Open(MakeFile("乙") + "?" + kReplaceMark);
+    EXPECT_EQ(GetDoc().GetLink().GetQuery(), "");
+    EXPECT_EQ(GetHistory().GetBackList(), Captions{"说明"});
+    EXPECT_FALSE(GetDoc().IsHelp());
+    Run(cmd::GoBack);
+    EXPECT_TRUE(GetDoc().IsHelp());
+    EXPECT_EQ(GetHistory().GetForwardList(), Captions{"乙"});
+}
+
+TEST_F(History, APageThatIsGoneIsToldOnceAndForgotten)
+{
+    Open(MakeFile("甲"));
+    GetHistory().AddRecord(GetLink("没有"), "没有");
+    GetHistory().AddRecord(MakeFile("乙"), "乙");
+    GetHistory().Move(-2);
+
+    EXPECT_TRUE(Says(Answering({DialogResult::Ok}, [this] { Run(cmd::GoForward); }), text::FileNotFound));
+    EXPECT_EQ(GetDoc().GetTitle(), "甲");
+    EXPECT_TRUE(Run(cmd::GoForward));
+    EXPECT_EQ(GetDoc().GetTitle(), "乙");
+}
+
+TEST(NavHistory, KeepsTheLastHundredAndListsTen)
+{
+    CNavHistory history;
+    for (int number = 0; number <= CNavHistory::kCapacity; ++number)
+        history.AddRecord(Format("module://%d", number), {});
+    EXPECT_FALSE(history.CanGo(-100));
+    EXPECT_EQ(history.GetRecord(-99)->link, "module://1");
+    ASSERT_EQ(history.GetBackList().size(), 10u);
+    EXPECT_EQ(history.GetBackList().front(), "module://99");
+
+    history.Remove(-1);
+    EXPECT_EQ(history.GetCurrent()->link, "module://100");
+}
+} // namespace

@@ -1,0 +1,198 @@
+#include "pages/PageDialogs.h"
+#include "Documents.h"
+#include "model/PageNumbers.h"
+#include "pages/PageNumberDlg.h"
+#include "resources/Dialogs.h"
+
+namespace
+{
+using Item = dialog::SavePageAs;
+using Names = std::vector<CString>;
+
+class PageDialogs : public Documents
+{
+protected:
+    // Of the dialog in front.
+    template <class Control = CButton, class Id>
+    static Control& Get(Id id)
+    {
+        return dynamic_cast<Control&>(*GetActiveWindow()->GetDlgItem(id.value));
+    }
+    static CPictureListCtrl& GetList() { return Get<CPictureListCtrl>(Item::Files); }
+    static CPoint PlaceOf(const CString& name)
+    {
+        const Names& names = GetList().GetCaptions();
+        return GetList().GetItemRect(static_cast<int>(std::ranges::find(names, name) - names.begin())).CenterPoint();
+    }
+    static void Enter(const CString& text)
+    {
+        input::Type(text);
+        input::PressKey(VK_RETURN);
+    }
+    static void Look(const CString& picture)
+    {
+        EXPECT_EQ(input::FindCutTexts(*GetActiveWindow()), Names{});
+        input::SavePicture(*GetActiveWindow(), picture);
+    }
+};
+
+TEST_F(PageDialogs, ANewPageGetsItsNameInANewFolder)
+{
+    CPageDocTemplate(GetFrame()).NewFromPageModel(MakePages({"2317.TW"}));
+    input::During({[] { input::PressKey(VK_ESCAPE); }}, [this] { Run(cmd::SavePage); });
+    EXPECT_TRUE(GetDoc().IsNewPage());
+
+    MakeFile("自选看盘");
+    input::During({[] {
+                       EXPECT_FALSE(Get(Item::Ok).IsWindowEnabled());
+                       input::Type("电子股");
+                       Get(Item::NewFolder).Click();
+                   },
+                   [] { Look("page-save-as"); },
+                   [] { Enter("台股"); },
+                   [] {
+                       EXPECT_EQ(GetList().GetCaptions(), (Names{"台股", "自选看盘"}));
+                       EXPECT_EQ(Get(Item::Ok).GetWindowText(), CString(text::OpenButton));
+                       input::PressKey(VK_RETURN);
+                   },
+                   [] {
+                       EXPECT_EQ(GetActiveWindow()->GetWindowText(), "另存新页 - 台股");
+                       input::PressKey(VK_RETURN);
+                   }},
+                  [this] { Run(cmd::SavePage); });
+    EXPECT_EQ(GetSavedSymbol("台股\\电子股"), "2317.TW");
+    EXPECT_EQ(GetDoc().GetTitle(), "电子股");
+    EXPECT_EQ(GetDoc().GetHistory().GetCurrent()->link, GetLink("台股\\电子股"));
+}
+
+TEST_F(PageDialogs, ABadNameIsRefusedAndAFileIsReplacedOnlyWhenHeSaysSo)
+{
+    MakeFile("甲");
+    Open(MakeFile("乙", "2317.TW"));
+    input::During({[] {
+                       EXPECT_EQ(Get<CEdit>(Item::Name).GetWindowText(), "乙");
+                       Enter("..\\甲");
+                   },
+                   [] { EXPECT_EQ(input::AnswerBox(DialogResult::Ok), CString(text::FileNameLetters)); },
+                   [] { input::Click(GetList(), PlaceOf("甲")); },
+                   [] { input::PressKey(VK_RETURN); },
+                   [] { EXPECT_EQ(input::AnswerBox(DialogResult::No), Format(CString(text::ConfirmReplace), "甲")); },
+                   [] {
+                       EXPECT_EQ(GetSavedSymbol("甲"), "2330.TW");
+                       input::PressKey(VK_RETURN);
+                   },
+                   [] { input::AnswerBox(DialogResult::Yes); }},
+                  [this] { Run(cmd::SavePageAs); });
+    EXPECT_EQ(GetSavedSymbol("甲"), "2317.TW");
+    EXPECT_EQ(GetDoc().GetLink().GetUrl(), GetLink("甲"));
+}
+
+TEST_F(PageDialogs, OpenWalksThroughFoldersAndComesBackToTheLastOne)
+{
+    for (int number = 1; number <= 40; ++number)
+        MakeFile(Format("看盘 %02d", number));
+    MakeFile("港股\\恒生指数成份股与相关的认购认沽权证一览");
+    ReplaceFile(GetUserPageFolder() + "\\港股\\notes.txt", "no page");
+
+    COpenPageDlg dialog(&GetFrame());
+    const auto result = input::Run(dialog,
+                                   {[] {
+                                        EXPECT_FALSE(Get(Item::Ok).IsWindowEnabled());
+                                        input::PressKey(VK_BACK);
+                                        EXPECT_EQ(GetList().GetCount(), 41) << "never above the root";
+                                        input::PressKey(VK_END);
+                                        EXPECT_TRUE(GetList().GetClientRect().Contains(PlaceOf("看盘 40")));
+                                        input::PressKey(VK_HOME);
+                                    },
+                                    [] { Look("page-open"); },
+                                    [] { input::DoubleClick(GetList(), PlaceOf("港股")); },
+                                    [] { input::DoubleClick(GetList(), GetList().GetItemRect(0).CenterPoint()); }});
+    EXPECT_EQ(result, DialogResult::Ok);
+    EXPECT_EQ(dialog.GetPath(), GetPath("港股\\恒生指数成份股与相关的认购认沽权证一览"));
+
+    COpenPageDlg again(&GetFrame());
+    input::Run(again, {[] {
+                   EXPECT_EQ(GetList().GetCount(), 1);
+                   Get(Item::Cancel).Click();
+               }});
+}
+
+TEST_F(PageDialogs, RenamingNeverWritesOverAnotherPageAndDeletingAsksFirst)
+{
+    MakeFile("甲");
+    MakeFile("乙", "2317.TW");
+    MakeFile("旧的\\丙");
+    COpenPageDlg dialog(&GetFrame());
+    const auto rename = [](const CString& from, const CString& to) {
+        input::Click(GetList(), PlaceOf(from));
+        Get(Item::Rename).Click();
+        Enter(to);
+    };
+    input::Run(dialog,
+               {[&] { rename("甲", "乙"); },
+                [] { EXPECT_EQ(input::AnswerBox(DialogResult::Ok), Format(CString(text::FileNameTaken), "乙")); },
+                [&] { rename("甲", "丁"); },
+                [] { input::PressKey(VK_DELETE); },
+                [] { input::AnswerBox(DialogResult::No); },
+                [] {
+                    input::Click(GetList(), PlaceOf("旧的"));
+                    Get(Item::Delete).Click();
+                },
+                [] { input::AnswerBox(DialogResult::Yes); },
+                [] {
+                    EXPECT_EQ(GetList().GetCaptions(), (Names{"丁", "乙"}));
+                    Get(Item::Cancel).Click();
+                }});
+    EXPECT_EQ(GetSavedSymbol("丁"), "2330.TW");
+    EXPECT_EQ(GetSavedSymbol("乙"), "2317.TW");
+}
+
+TEST_F(PageDialogs, ALayoutBecomesAPageAndIsSavedAsOneOfHisOwn)
+{
+    CNewPageDlg dialog(&GetFrame());
+    input::Run(dialog, {[] { Look("page-new"); }, [] { input::DoubleClick(GetList(), PlaceOf("3_1")); }});
+    ASSERT_EQ(CPageDocTemplate(GetFrame()).NewFromLayout(dialog.GetLayout())->GetCurrentPage()->panes.size(), 3u);
+
+    SaveLayoutFile(GetUserLayoutFolder() + "\\旧式样.kys", dialog.GetLayout());
+    input::During({[] { Look("page-save-layout"); }, [] { Enter("三格"); }}, [this] { Run(cmd::SaveLayout); });
+    CPageArea saved;
+    ASSERT_TRUE(LoadLayoutFile(GetUserLayoutFolder() + "\\三格.kys", saved));
+    EXPECT_EQ(saved.GetCount(), 3);
+
+    CNewPageDlg again(&GetFrame());
+    input::Run(again, {[] { input::PressKey(VK_RETURN); }});
+    EXPECT_EQ(again.GetLayout(), dialog.GetLayout()) << "his last choice is selected";
+}
+
+TEST_F(PageDialogs, PageNumbersAreThereAfterTheNextStart)
+{
+    using Numbers = dialog::PageNumbers;
+    MakeFile("电子股 & 金融股");
+    GetPageNumbers().SetUserEntry(500, GetPath("旧的"));
+    CPageNumberDlg dialog(&GetFrame());
+    input::Run(dialog,
+               {[] {
+                    Get(Numbers::RemovePage).Click();
+                    input::PressKey(VK_DOWN);
+                    EXPECT_FALSE(Get(Numbers::RemovePage).IsWindowEnabled());
+                    Get(Numbers::AssignPage).Click();
+                },
+                [] { input::DoubleClick(GetList(), PlaceOf("电子股 & 金融股")); },
+                [] { Look("page-numbers"); },
+                [] { Get(Numbers::Overview).Click(); },
+                [] {
+                    EXPECT_EQ(Get<CListCtrl>(dialog::PageNumberList::List).GetItemText(250, 3), "电子股 & 金融股");
+                    Look("page-number-list");
+                    input::PressKey(VK_ESCAPE);
+                },
+                [] { Get(Numbers::Ok).Click(); }});
+
+    program.Restart();
+    program.LogIn();
+    CString link;
+    CString title;
+    EXPECT_FALSE(GetPageNumbers().GetEntry(500, link, title));
+    EXPECT_TRUE(GetPageNumbers().GetEntry(501, link, title));
+    EXPECT_EQ(link, GetPath("电子股 & 金融股"));
+}
+} // namespace
