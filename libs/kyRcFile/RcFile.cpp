@@ -17,6 +17,7 @@ struct Package {
     CString folder;
     CDatabase shipped;
     CDatabase copies;
+    bool hasCopies = false; // their database is open
 
     CString GetCopiesPath() const { return folder + "\\KySysFileSQLite" + region + ".db"; }
 
@@ -24,7 +25,14 @@ struct Package {
     void OpenCopies()
     {
         copies.Close();
-        if (!folder.empty() && FileExists(GetCopiesPath())) CreateContainer(copies, GetCopiesPath());
+        hasCopies = !folder.empty() && FileExists(GetCopiesPath()) && CreateContainer(copies, GetCopiesPath());
+    }
+
+    // An open one stays open: on a full disk it could not be opened again, and the copies would seem to be gone.
+    bool NeedCopies()
+    {
+        if (!hasCopies) hasCopies = !folder.empty() && CreateContainer(copies, GetCopiesPath());
+        return hasCopies;
     }
 };
 
@@ -71,8 +79,7 @@ bool kyRcSaveSysFile(const CString& name, const CString& contents, CString& erro
 {
     Package& package = GetPackage();
     const std::scoped_lock guard(package.lock);
-    const bool saved = !package.folder.empty() && CreateContainer(package.copies, package.GetCopiesPath()) &&
-                       PutFile(package.copies, name, contents);
+    const bool saved = package.NeedCopies() && PutFile(package.copies, name, contents);
     if (!saved) error = package.folder.empty() ? "no customer's folder yet" : package.copies.GetError();
     return saved;
 }

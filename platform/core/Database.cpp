@@ -45,10 +45,12 @@ struct CDatabase::Inside {
     sqlite3* database = nullptr;
     std::unordered_map<CString, sqlite3_stmt*> statements; // prepared once for each command
     CString error;
+    bool isDamaged = false; // not merely out of reach, as on a full disk
 
     bool Open(const CString& path, int flags)
     {
         Close();
+        isDamaged = false;
         if (sqlite3_open_v2(path.c_str(), &database, flags, nullptr) == SQLITE_OK) {
             sqlite3_busy_timeout(database, kWaitForOthers);
             sqlite3_exec(database, "PRAGMA foreign_keys=ON", nullptr, nullptr, nullptr);
@@ -77,6 +79,8 @@ struct CDatabase::Inside {
     bool Fail(std::vector<DbRow>& rows)
     {
         error = sqlite3_errmsg(database);
+        const int code = sqlite3_errcode(database);
+        if (code == SQLITE_CORRUPT || code == SQLITE_NOTADB) isDamaged = true;
         rows.clear();
         return false;
     }
@@ -113,6 +117,7 @@ bool CDatabase::Open(const CString& path, Mode mode)
         mode == Mode::Read || (Execute("PRAGMA journal_mode=WAL") && Execute("PRAGMA synchronous=NORMAL"));
     const auto check = ready ? Query("PRAGMA quick_check(1)") : std::vector<DbRow>();
     if (check.size() == 1 && check[0][0] == "ok") return true;
+    if (!check.empty()) inside_->isDamaged = true;
     inside_->Close();
     return false;
 }
@@ -120,6 +125,7 @@ bool CDatabase::Open(const CString& path, Mode mode)
 bool CDatabase::OpenOrRenew(const CString& path)
 {
     if (Open(path)) return true;
+    if (!inside_->isDamaged) return false;
     const CString aside = KeepAside(path);
     if (aside.empty()) return false;
     KeepAside(path + "-wal"); // belongs to the damaged file

@@ -175,8 +175,9 @@ TEST_F(Documents, AFullDiskKeepsTheOldFileAndTheChanges)
     EXPECT_EQ(GetDoc().GetModifiedLevel(), ModifiedLevel::None);
 }
 
-TEST_F(Documents, ASystemPageThatWasNotWrittenStillCountsAsChanged)
+TEST_F(Documents, AFullDiskCostsNoSystemPage)
 {
+    ASSERT_TRUE(SaveSystemPageCopy("看盘", MakePages({"2317.TW"})));
     ASSERT_TRUE(Open(kHomeLink));
     GetDoc().SetModifiedLevel(ModifiedLevel::Major);
     bool isSaved = true;
@@ -186,7 +187,16 @@ TEST_F(Documents, ASystemPageThatWasNotWrittenStillCountsAsChanged)
     }
     EXPECT_FALSE(isSaved);
     EXPECT_EQ(GetDoc().GetModifiedLevel(), ModifiedLevel::Major);
+    EXPECT_TRUE(LoadSystemPage("看盘"));
     EXPECT_TRUE(GetDoc().AutoSave()) << "once there is room again";
+
+    kyRCSetPath({});
+    {
+        const CFullDisk full;
+        kyRCSetPath(GetUserDataFolder());
+    }
+    kyRCSetPath(GetUserDataFolder());
+    EXPECT_TRUE(LoadSystemPage("看盘")) << "a login on a full disk takes his pages for damaged";
 }
 
 TEST_F(Documents, AChangedSystemPageOutlivesACrash)
