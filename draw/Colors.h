@@ -8,7 +8,8 @@ enum Slot : int {
     ActiveBorder = 1,
     InactiveBorder = 2,
     FirstSyncBorder = 3, // and one for each further group
-    Ground = 20,         // of nearly every pane
+    PageBorder = 12,
+    Ground = 20, // of nearly every pane
     Text = 21,
     Title = 22,
     SymbolName = 24,

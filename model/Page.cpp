@@ -229,6 +229,8 @@ bool PageData::IsEmpty() const
            });
 }
 
+bool PageData::IsOnePicture() const { return Find(content, "Warrant") >= 0 || Find(content, "Preferred") >= 0; }
+
 int PageData::CountPageTabs() const
 {
     std::size_t count = 0;

@@ -59,7 +59,8 @@ public:
     void InsertTab(int position, Owned<CPaneDescriptor> tab);
     void RemoveTab(int position);
 
-    bool IsEmpty() const; // nothing was chosen for its only place
+    bool IsEmpty() const;      // nothing was chosen for its only place
+    bool IsOnePicture() const; // its places belong together: none is marked, copied or enlarged by itself
     int CountPageTabs() const;
     int FindFreeSyncID() const; // 0 to 8, or kNoSync
     void ClearLoneSyncIDs();    // of places that nobody follows

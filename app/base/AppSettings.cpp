@@ -15,6 +15,8 @@ void CAppSettings::Load()
     read("ShowSplash", showsSplash);
     read("LogLevel", logLevels);
     read("LogPeriod", logPeriod);
+    read("PageMode", editsPages);
+    read("AccMoveWindow", placesFollowBars);
     read("AddAP", extraFrames);
     read("SystemTimeInterval", systemTimeInterval);
     read("ReuseMemoryTimer", reuseMemoryTimer);

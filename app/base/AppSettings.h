@@ -8,6 +8,8 @@ struct CAppSettings {
     int logPeriod = 30;            // days
     bool checksPages = true;       // refuses page files that were changed by hand
     bool editsSystemPages = false; // for those who make the pages that come with the program
+    bool editsPages = true;        // the customer arranges and saves pages of his own
+    bool placesFollowBars = false; // while one is dragged, not only once it is let go
     int extraFrames = 0;           // main windows beyond one for each monitor, 0 to 4
     int systemTimeInterval = 200;  // milliseconds between two looks at whether the program still answers; 0: never
     int reuseMemoryTimer = 10;     // minutes between two looks at its memory; 0: never

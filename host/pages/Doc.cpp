@@ -40,14 +40,6 @@ bool Refuse(TextId reason)
     return false;
 }
 
-CString MakeUntitledTitle()
-{
-    constexpr int kLast = 9999;
-    static int count = 0;
-    count = count % kLast + 1;
-    return Format(CString(text::Untitled), count);
-}
-
 bool IsWebLink(const CPageLink& link)
 {
     using enum LinkKind;
@@ -273,6 +265,14 @@ void CkyDoc::ShowFailure(TextId message, const CString& name) const
     const CString reason = kyGetErrString();
     kyResetErrCode();
     ShowMessage(GetMainFrame(), Format(CString(message), name, reason), MB_ICONEXCLAMATION);
+}
+
+CString MakeUntitledTitle()
+{
+    constexpr int kLast = 9999;
+    static int count = 0;
+    count = count % kLast + 1;
+    return Format(CString(text::Untitled), count);
 }
 
 CString TakeLinkParameter(const CString& key, CString& query)

@@ -129,5 +129,6 @@ private:
     bool isHelp_ = false;
 };
 
+CString MakeUntitledTitle(); // with the next number
 // Takes ";<key><value>" out of a link's query and answers with the value; empty when there is none.
 CString TakeLinkParameter(const CString& key, CString& query);

@@ -34,7 +34,7 @@ namespace
 {
 constexpr int kLabelMargin = 5;
 constexpr int kLabelShift = 2;      // away from the mark that the current tab has on its outer side
-constexpr int kShortestCutTab = 30; // less would show nothing but the ellipsis
+constexpr int kShortestCutTab = 20; // less would show nothing but the ellipsis
 constexpr int kLongestTip = 80;
 
 constexpr int kPaneTabText = 42;
@@ -262,12 +262,15 @@ void CPageTabBar::ShareRoom(int room)
         ++shown;
     };
 
-    for (int index = firstVisible_; index < GetTabCount() && room > edge; ++index)
+    for (int index = firstVisible_; index < GetTabCount() && room > edge; ++index) {
+        const bool fits = room >= edge + tabs_[index].wanted;
+        if (!fits && index != current_ && room <= edge + kShortestCutTab) break;
         give(tabs_[index]);
+    }
     while (firstVisible_ > 0) {
         Tab& before = tabs_[firstVisible_ - 1];
         const bool fits = room >= edge + before.wanted;
-        if (!fits && !(isRow && room > kShortestCutTab)) break;
+        if (!fits && !(isRow && room > edge + kShortestCutTab)) break;
         give(before);
         if (!fits) break; // it stays before the first one, so that the next layout does not begin with all of it
         --firstVisible_;

@@ -19,12 +19,6 @@ constexpr int kTabBarId = 9300;
 constexpr int kTabBarHeight = 16; // the zoom button is a square of it
 constexpr int kTabFontSize = 12;
 constexpr int kSyncColors = 9;
-
-// The places of such a page make up one picture.
-bool IsOnePicture(const PageData& page)
-{
-    return Find(page.content, "Warrant") >= 0 || Find(page.content, "Preferred") >= 0;
-}
 } // namespace
 
 CPaneFrame::CPaneFrame()
@@ -159,7 +153,7 @@ CRect CPaneFrame::LayOutTabBar(const CRect& inner)
 {
     const PageData* const page = GetPageData();
     const bool hasBar = IsTabBarShown() && notice_->GetText().empty() && inner.Height() > kTabBarHeight;
-    const bool hasButton = hasBar && page && page->panes.size() > 1 && !IsOnePicture(*page);
+    const bool hasButton = hasBar && page && page->panes.size() > 1 && !page->IsOnePicture();
     tabBar_->ShowWindow(hasBar);
     zoomButton_->ShowWindow(hasButton);
     if (!hasBar) return inner;
@@ -222,7 +216,7 @@ void CPaneFrame::OnPaint()
     const CPaneDescriptor* const tab = GetCurrentPaneDescriptor();
     if (!page || !tab) return;
     const CMainFrame* const main = CMainFrame::Of(*this);
-    const bool standsOut = !IsOnePicture(*page);
+    const bool standsOut = !page->IsOnePicture();
     const bool showsGroup = standsOut && tab->syncID >= 0 && main && main->IsShowSync() && !page->zoom;
 
     const int inner = showsGroup ? color::FirstSyncBorder + tab->syncID % kSyncColors : color::PageGround;

@@ -18,13 +18,6 @@ void GiveSymbol(const CPaneWnd& pane, const CString& symbol)
     if (pane.IsReady()) SendMessage(pane.GetSafeHwnd(), WM_SETSYMBOL(symbol));
     else StoreSymbol(pane, symbol);
 }
-
-void GiveList(const CPaneWnd& pane, const CListID& list)
-{
-    CModeData* const settings = pane.GetCurrentModeData();
-    if (pane.IsReady()) SendMessage(pane.GetSafeHwnd(), WM_SETSYMBOLLIST(list));
-    else if (settings && settings->UsesSymbolList() && !settings->IsSymbolLocked()) settings->SetListID(list);
-}
 } // namespace
 
 bool CPaneFrame::IsMultiSync() const { return place_->multiSync; }
@@ -58,7 +51,7 @@ void CPaneFrame::SyncLists()
     CString symbol;
     settings->GetSymbol(symbol);
     for (int index = 0; index < GetTabCount(); ++index) {
-        if (panes_[index] != source) GiveList(*panes_[index], list);
+        if (panes_[index] != source) panes_[index]->GiveList(list);
     }
     RefreshTitles();
     // With a list, a pane has gone to that list's first symbol.

@@ -156,6 +156,13 @@ bool CPaneWnd::CanTakeSymbol(const CString& symbol) const
     return settings && settings->AcceptsSymbol(symbol);
 }
 
+void CPaneWnd::GiveList(const CListID& list)
+{
+    CModeData* const settings = GetCurrentModeData();
+    if (IsReady()) SendMessage(GetSafeHwnd(), WM_SETSYMBOLLIST(list));
+    else if (settings && settings->UsesSymbolList() && !settings->IsSymbolLocked()) settings->SetListID(list);
+}
+
 void CPaneWnd::SelectSymbol(const CString& symbol, const CListID* list, const CString& alias)
 {
     if (symbol.empty()) return;

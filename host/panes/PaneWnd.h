@@ -71,6 +71,7 @@ public:
     // "symbol|list", or the symbol alone; empty without a symbol.
     static CString JoinSymbolText(const CString& symbol, const CString& listText);
     virtual bool CanTakeSymbol(const CString& symbol) const;
+    void GiveList(const CListID& list); // before it is ready, it finds it in its settings
 
     // The customer has picked a symbol here: the page follows, and the commands for a symbol mean this one.
     void SelectSymbol(const CString& symbol, const CListID* list, const CString& alias = {});

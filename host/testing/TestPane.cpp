@@ -24,6 +24,7 @@ bool CTestModeData::Save(CAttrSet& element, int) const
     element.SetAttr("Symbol", symbol);
     element.SetAttr("ListID", list);
     element.SetAttr("LockSymbol", isLocked);
+    if (failsToOpen) element.SetAttr("FailsToOpen", true);
     return true;
 }
 
@@ -33,6 +34,7 @@ bool CTestModeData::Load(CAttrSet& element, int)
     element.GetOptionalAttr("Symbol", symbol, {});
     element.GetOptionalAttr("ListID", list, {});
     element.GetOptionalAttr("LockSymbol", isLocked, false);
+    element.GetOptionalAttr("FailsToOpen", failsToOpen, false);
     return true;
 }
 

@@ -240,8 +240,12 @@ void WindowInput::SetCursor(const QCursor& cursor)
 {
     const CWnd* const window = FromHandle(capture_ ? capture_ : hover_);
     if (!window) return;
-    WindowWidget* const widget = WindowWidget::Of(*window);
-    if (widget->cursor() != cursor) widget->setCursor(cursor);
+    // Unless a button is held, the toolkit shows the cursor of the window under the pointer, whoever has the capture.
+    WindowWidget* const pointed =
+        capture_ ? dynamic_cast<WindowWidget*>(QApplication::widgetAt(QCursor::pos())) : nullptr;
+    for (WindowWidget* const widget : {WindowWidget::Of(*window), pointed}) {
+        if (widget && widget->cursor() != cursor) widget->setCursor(cursor);
+    }
 }
 
 void WindowInput::SetFocus(CWnd* window)

@@ -1,0 +1,71 @@
+#include "pages/LinkQuery.h"
+
+#include "kyStock/StockAttr.h"
+#include "model/Page.h"
+#include "pages/Doc.h"
+
+namespace
+{
+constexpr const char* kComponentsPage = "SyncType:componentstocks";
+constexpr const char* kPageWithoutQuery = "SyncType:NoInitParam";
+constexpr std::string_view kInheritedMark = ";PG,";
+constexpr int kComponentsAttribute = 10;
+
+CString GetSymbolPart(const CString& query) { return query.substr(0, query.find_first_of("|;")); }
+
+void ChooseTabs(PageModel& pages, CString& query)
+{
+    const CString pageTab = TakeLinkParameter("PageTab,", query);
+    const CString paneTab = TakeLinkParameter("PaneTab,", query);
+    const PageData* const page = pages.GetPage(ToInt(pageTab));
+    if (!page) return;
+    if (!pageTab.empty()) pages.current = ToInt(pageTab);
+
+    const auto place = std::ranges::find_if(page->panes, [](const auto& each) { return each->assignTab; });
+    if (paneTab.empty() || place == page->panes.end()) return;
+    if (const int tab = ToInt(paneTab); tab >= 0 && tab < std::ssize((*place)->tabs)) (*place)->active = tab;
+}
+
+void InheritSymbol(const PageData& page, CString& query)
+{
+    const std::size_t mark = query.find(kInheritedMark);
+    if (mark == CString::npos) return;
+    const CString inherited = query.substr(mark + kInheritedMark.size());
+    query.erase(mark);
+    if (!page.inherit || inherited.empty()) return;
+
+    if (const std::size_t bar = query.find('|'); bar != CString::npos) query.replace(0, bar, GetSymbolPart(inherited));
+    else query = query.empty() ? inherited : inherited + "|" + query;
+}
+
+void GiveQuery(const PageData& page, CString query)
+{
+    if (page.content == kPageWithoutQuery) return;
+    if (const auto components = FindComponentList(page, GetSymbolPart(query)))
+        query = GetSymbolPart(query) + "|" + components->ToString();
+    const int group = page.GetPagePaneInfo(page.activePane)->syncID;
+    for (const Owned<PagePane>& place : page.panes) {
+        for (const Owned<CPaneDescriptor>& tab : place->tabs) {
+            if (group == kNoSync || tab->syncID == group) tab->SetParamString(query);
+        }
+    }
+}
+} // namespace
+
+void ApplyLinkQuery(PageModel& pages, CString query)
+{
+    ChooseTabs(pages, query);
+    InheritSymbol(*pages.GetCurrentPage(), query);
+    if (query.empty()) return;
+    for (const Owned<PageData>& page : pages.pages) {
+        if (pages.syncSymbol || page.get() == pages.GetCurrentPage()) GiveQuery(*page, query);
+    }
+}
+
+std::optional<CListID> FindComponentList(const PageData& page, const CString& symbol)
+{
+    CString group;
+    if (page.content == kComponentsPage) CStaticKey(symbol).GetExtAttrField(kComponentsAttribute, "V1", group);
+    if (group.empty()) return {};
+    return CListID(kListGroup, group);
+}

@@ -1,0 +1,18 @@
+// What a link says behind its "?" about the pages that it opens:
+//
+//     2330.TW|1,A;PageTab,2;PaneTab,1;PG,2317.TW
+//
+// A symbol and a list for the panes, the page and the tab to show, and a symbol for pages that inherit one.
+#pragma once
+
+#include "kySymbol/ListID.h"
+
+#include <optional>
+
+class PageData;
+class PageModel;
+
+void ApplyLinkQuery(PageModel& pages, CString query); // before they have windows
+
+// Some pages show the members of the index that they are given. None: this is no such page, or no index.
+std::optional<CListID> FindComponentList(const PageData& page, const CString& symbol);

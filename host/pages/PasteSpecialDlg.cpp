@@ -1,0 +1,7 @@
+#include "pages/PasteSpecialDlg.h"
+
+#include "resources/Dialogs.h"
+
+CPasteSpecialDlg::CPasteSpecialDlg(CWnd* owner) : CDialog(dialog::PasteSpecial::Id, owner) {}
+
+void CPasteSpecialDlg::DoDataExchange(CDataExchange& dx) { dx(dialog::PasteSpecial::InsertAll, choice_); }
