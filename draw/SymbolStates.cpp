@@ -32,12 +32,22 @@ std::optional<StateBadge> Find(std::span<const BadgeOfCode> badges, int code)
     const auto found = std::ranges::find(badges, code, &BadgeOfCode::code);
     return found == badges.end() ? std::nullopt : std::optional(found->badge);
 }
+
+std::optional<StateBadge> FindBadge(int state, int delay)
+{
+    const std::optional<StateBadge> badge = Find(kStates, state);
+    return badge ? badge : Find(kDelays, delay);
+}
 } // namespace
 
 std::optional<StateBadge> FindStateBadge(const CStockKey& key)
 {
-    const std::optional<StateBadge> badge = Find(kStates, key.GetField(field::State));
-    return badge ? badge : Find(kDelays, key.GetField(field::MatchDelayed));
+    return FindBadge(key.GetField(field::State), key.GetField(field::MatchDelayed));
+}
+
+std::optional<StateBadge> FindOddLotBadge(const CStockKey& key)
+{
+    return FindBadge(key.GetField(field::OddState), key.GetField(field::OddMatchDelayed));
 }
 
 void DrawStateBadge(CDC& dc, const CColorSet& colors, const CFontRef& font, const StateBadge& badge, const CRect& place)
@@ -48,6 +58,22 @@ void DrawStateBadge(CDC& dc, const CColorSet& colors, const CFontRef& font, cons
     dc.FillSolidRect(place, colors.GetColor(badge.ground));
     dc.FrameRect(place, CBrush{colors.GetColor(badge.ink)});
     dc.DrawText(CString(badge.mark), place, DT_SINGLELINE | DT_CENTER | DT_VCENTER);
+}
+
+CRect DrawHaltMark(CDC& dc, const CRect& title, const CStockKey& key, const CColorSet& colors)
+{
+    constexpr int kMargin = 4;
+    constexpr int kSmallerBy = 2;
+    const std::optional<StateBadge> badge = FindOddLotBadge(key);
+    LOGFONT font = dc.GetCurrentFont().GetLogFont();
+    const int side = font.height == 0 ? GetTextMetrics(dc.GetCurrentFont()).height : std::abs(font.height);
+    if (!badge || title.Width() < kMargin + side) return title;
+
+    font.height = side - kSmallerBy;
+    const CRect square =
+        CRect{0, 0, side, side}.Offset({title.left + kMargin, title.top + (title.Height() - side) / 2});
+    DrawStateBadge(dc, colors, CFontRef(CFont(font)), *badge, square);
+    return {square.right + kMargin, title.top, title.right, title.bottom};
 }
 
 CString GetStateText(int state)

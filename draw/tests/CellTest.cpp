@@ -1,5 +1,6 @@
 #include "draw/FieldColors.h"
 #include "draw/Formats.h"
+#include "draw/SymbolStates.h"
 #include "draw/tests/QuoteTable.h"
 #include "kySymbol/SymbolTable.h"
 #include "kySymbol/tests/TestSource.h"
@@ -67,6 +68,24 @@ TEST_F(CellTest, ShowsValuesAsCustomersKnowThem)
         EXPECT_EQ(shown.text, each.text) << each.symbol << " " << each.field;
         EXPECT_EQ(shown.color, colors_.GetColor(each.color)) << each.symbol << " " << each.field;
     }
+}
+
+TEST_F(CellTest, AHaltOfOddLotsHasItsOwnMarkWhereThereIsRoom)
+{
+    host_->feed.SetQuote("2330.TW", {{field::OddState, '0'}, {field::OddMatchDelayed, '2'}});
+    host_->feed.SetQuote("2317.TW", {{field::State, '2'}});
+    const auto delayed = GetKey("2330.TW");
+    EXPECT_EQ(CString(FindOddLotBadge(*delayed)->meaning), "暂缓撮合且瞬间趋涨");
+
+    CMemDC dc({100, 30});
+    dc.SelectObject(CFont({.height = -16}));
+    const CRect narrow{10, 0, 29, 30};
+    const CRect wide{10, 0, 100, 30};
+    EXPECT_EQ(DrawHaltMark(dc, narrow, *delayed, colors_), narrow);
+    EXPECT_EQ(DrawHaltMark(dc, wide, *GetKey("2317.TW"), colors_), wide) << "only its whole lots are halted";
+    EXPECT_EQ(dc.GetPixel({14, 7}), RGB(0, 0, 0));
+    EXPECT_EQ(DrawHaltMark(dc, wide, *delayed, colors_), (CRect{34, 0, 100, 30}));
+    EXPECT_EQ(dc.GetPixel({14, 7}), colors_.GetColor(FindOddLotBadge(*delayed)->ink));
 }
 
 // A spread of futures may stand at 0, and symbols without limits have limits of 0.

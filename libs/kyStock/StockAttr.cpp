@@ -51,6 +51,11 @@ int CStockAttr::GetLotSize() const { return std::max(symbol_->GetInt(field::LotS
 int CStockAttr::GetTradeTime(int session) const { return GetSession(symbol_->facts->tradeTimes, session); }
 int CStockAttr::GetOddTradeTime(int session) const { return GetSession(symbol_->facts->oddTradeTimes, session); }
 
+bool CStockAttr::HasOddLotTradeTime() const
+{
+    return std::ranges::any_of(symbol_->facts->oddTradeTimes, [](int times) { return times > 0; });
+}
+
 // --- Price steps
 
 CPriceSteps CStockAttr::GetSteps() const

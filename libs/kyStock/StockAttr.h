@@ -34,6 +34,7 @@ public:
     // Sessions 0 to 3 as HHMMhhmm (9001330), -1: none. There may be gaps among those of the odd lots.
     int GetTradeTime(int session) const;
     int GetOddTradeTime(int session) const;
+    bool HasOddLotTradeTime() const;
 
     // Price steps. Check... give the price itself when it is valid.
     int FindSpread(int price, int* decimals = nullptr) const; // the step there, and the decimals to show
