@@ -95,12 +95,14 @@ void CQuoteFieldEngine::Load(std::vector<CQuoteFieldItem> items, const std::vect
     changeSet_.Reset();
     Subscribe();
     UpdateItems(Update::Load);
+    for (const CQuoteFieldItem& item : items_)
+        SetItemChanged(item.id_, false);
     for (const CQuoteFieldItem& old : before) {
-        if (const auto place = places_.find(old.id_); place != places_.end()) KeepCues(items_[place->second], old);
+        if (const auto place = places_.find(old.id_); place != places_.end()) KeepMarks(items_[place->second], old);
     }
 }
 
-void CQuoteFieldEngine::KeepCues(CQuoteFieldItem& item, const CQuoteFieldItem& before)
+void CQuoteFieldEngine::KeepMarks(CQuoteFieldItem& item, const CQuoteFieldItem& before)
 {
     if (item.symbol_ != before.symbol_ || item.cells_.size() != before.cells_.size()) return;
     item.quoteTime_ = before.quoteTime_;
@@ -110,6 +112,8 @@ void CQuoteFieldEngine::KeepCues(CQuoteFieldItem& item, const CQuoteFieldItem& b
         if (cell.field != old.field) continue;
         cell.cueTime = old.cueTime;
         cell.move = old.move;
+        cell.isChanged = old.isChanged || old.text != cell.text;
+        item.isChanged_ |= cell.isChanged;
     }
 }
 

@@ -78,7 +78,7 @@ public:
     CQuoteFieldEngine& operator=(const CQuoteFieldEngine&) = delete;
 
     // --- Loading, in place of all that was there. An item's id is its index in the list, or among the symbols; indexes
-    // outside the list are left out. Cells that were lit stay so, and all count as changed.
+    // outside the list are left out. Rows that stay keep their marks; the caller draws the others.
     void LoadListItems(const CStockList& list, const CKYTitle& title, std::span<const int> indexes);
     void LoadFieldItems(const std::vector<CString>& symbols, const std::vector<int>& fields);
     void Clear();
@@ -125,7 +125,7 @@ private:
     };
 
     void Load(std::vector<CQuoteFieldItem> items, const std::vector<int>& fields);
-    static void KeepCues(CQuoteFieldItem& item, const CQuoteFieldItem& before);
+    static void KeepMarks(CQuoteFieldItem& item, const CQuoteFieldItem& before);
     void Subscribe();
     void Bind(int place);
     bool UpdateItems(Update update);

@@ -47,6 +47,9 @@ constexpr Run kOfVolatility[] = {{137, 141}, {143, 144}, 271, 320};
 constexpr Run kGreeks[] = {{137, 140}, 144};
 constexpr Run kOfFunds[] = {kNetAssetValue, kPremiumRatio, {kPremium, kEstimatedValue}};
 constexpr Run kOrderBook[] = {{18, 26}, {28, 36}, 51, 72, 74, {101, 102}, 163, {180, 181}};
+constexpr Run kAbsentAtZero[] = {{10, 11}, {17, 21}, {27, 31}, {49, 50}, {226, 227}}; // no limit, no order
+constexpr Run kAverages[] = {{117, 120}}; // volumes of an order or a trade, x 100
+constexpr Run kUsual[] = {{47, 52}, {77, 79}, {6, 11}, {13, 43}, 96, {101, 102}, {199, 204}, 225}; // read as they are
 constexpr Run kWithSign[] = {38, 66, 78, 269, kOddGap, kOddChange};
 
 bool IsIn(std::span<const Run> runs, int field)
@@ -54,13 +57,19 @@ bool IsIn(std::span<const Run> runs, int field)
     return std::ranges::any_of(runs, [field](const Run& run) { return field >= run.first && field <= run.last; });
 }
 
-double ToReal(int value, int decimals) { return value / std::pow(10.0, decimals); }
+double GetScale(int decimals)
+{
+    static constexpr double kScales[] = {1, 1e1, 1e2, 1e3, 1e4, 1e5, 1e6, 1e7, 1e8, 1e9};
+    return kScales[std::clamp(decimals, 0, static_cast<int>(std::size(kScales)) - 1)];
+}
+
+double ToReal(int value, int decimals) { return value / GetScale(decimals); }
 
 // Rounded, because 1.15 x 100 is just below 115.
 int Scale(double number, int decimals)
 {
     constexpr double kLargest = std::numeric_limits<int>::max();
-    return static_cast<int>(std::clamp(std::round(number * std::pow(10.0, decimals)), -kLargest, kLargest));
+    return static_cast<int>(std::clamp(std::round(number * GetScale(decimals)), -kLargest, kLargest));
 }
 
 Value MakeReal(double number, int decimals)
@@ -132,6 +141,7 @@ Value ReadField(const CStockKey& key, int field)
         key.GetFieldString(source, read.text);
         return MakeText(std::move(read.text));
     }
+    if (read.value == 0 && IsIn(kAbsentAtZero, field)) return {};
     if (read.value == kAtMarket && GetTextKind(source) == TextKind::Price) {
         read.text = text::MarketPrice;
         return read;
@@ -177,6 +187,24 @@ Value ReadExerciseRatio(const CStockKey& key)
     return ratio;
 }
 
+// It is counted in the decimals of the underlying.
+Value ReadStrikePrice(const CStockKey& key)
+{
+    const int strike = key.GetField(field::StrikePrice);
+    const CStaticKey underlying(key.GetSpotID());
+    const int decimals = underlying.IsKnown() ? underlying.GetDecimalPt() : key.GetDecimalPt();
+    if (strike == kNoInt) return {};
+    Value read{.value = strike, .number = ToReal(strike, decimals), .text = FormatDecimal(strike, decimals)};
+    if (key.GetSymbolType() == kTypeOption) TrimTrailingZeros(read.text);
+    return read;
+}
+
+Value ReadAverage(const CStockKey& key, int field)
+{
+    const int average = key.GetField(field);
+    return average == kNoInt ? Value() : MakeReal(ToReal(average, 2), 2);
+}
+
 Value ReadWarrantKind(const CStockKey& key)
 {
     if (!CWarrantCalcEngine::IsWarrantSymbol(key.GetSymbolType(), key.GetSubType())) return {};
@@ -217,6 +245,12 @@ Value ReckonDayBar(const CStockKey& key)
     const int body = CStockAttr::CalcPriceDiff(key.GetField(field::Price), key.GetField(field::Open));
     if (body == kNoInt) return {};
     return {.value = body, .number = ToReal(body, key.GetDecimalPt()), .text = key.GetPriceString(body)};
+}
+
+Value ReckonSpread(const CStockKey& key)
+{
+    if (key.GetField(field::BestBid) == 0 || key.GetField(field::BestAsk) == 0) return {};
+    return MakeReal(ReadReal(key, kSpread), std::min(key.GetDecimalPt(), 4));
 }
 
 // The volumes of indices are amounts, in units of 10,000.
@@ -316,6 +350,7 @@ std::optional<Value> Reckon(const QuoteKeys& keys, int field)
     case field::LotSize: return ReadField(key, key.GetField(field) > 0 ? field : field::OddLotUnit);
     case field::WarrantKind: return ReadWarrantKind(key);
     case field::Underlying: return ReadUnderlyingName(key);
+    case field::StrikePrice: return ReadStrikePrice(key);
     case field::ExerciseRatio: return ReadExerciseRatio(key);
     case quotefield::TurnoverShare:
     case quotefield::TurnoverShareBar: return ReckonTurnoverShare(keys);
@@ -324,13 +359,14 @@ std::optional<Value> Reckon(const QuoteKeys& keys, int field)
     case quotefield::UnderlyingPrice: return ReadOfUnderlying(keys, field::Price);
     case quotefield::UnderlyingChange: return ReadOfUnderlying(keys, field::Change);
     case quotefield::UnderlyingChangeRatio: return ReadOfUnderlying(keys, field::ChangeRatio);
-    case kSpread: return MakeReal(ReadReal(key, field), std::min(key.GetDecimalPt(), 4));
+    case kSpread: return ReckonSpread(key);
     case kPriceEarningsRatio: return IsForeignFuture(key) ? std::optional(Value()) : std::nullopt;
     case kClosingDelayed: return key.GetField(field::State) == '3' ? MakeText(text::ClosingDelayed) : Value();
     case kOddTurnover: return ReadOddTurnover(key);
     case kFineRatio: return MakeReal(ReadReal(key, field), 3);
     }
     if (IsIn(kOfOptions, field)) return ReckonOptionValue(keys, field);
+    if (IsIn(kAverages, field)) return ReadAverage(key, field);
     if (IsIn(kOfFunds, field)) return ReckonFundValue(keys, field);
     return std::nullopt;
 }
@@ -413,13 +449,11 @@ std::vector<CString> GetLinkedIDs(const CStockKey& key, int field)
 
 double GetSortNumber(const CStockKey& key, int field)
 {
-    // Most fields need no text for it, and thousands of rows may be sorted.
-    const bool isPlain =
-        field != field::OuterShare && field != field::State && !NeedsUnderlying(field) && !NeedsMarkets(field);
+    // Thousands of rows may be sorted, and the usual fields need no text for it.
     const int source = GetSourceField(key, field);
-    const int value = isPlain ? key.GetField(source) : kNoInt;
-    if (value == kNoInt || value == kAtMarket || IsWithheld(key, field)) return CalcAtHand(key, field).number;
-    return ToNumber(key, source, value);
+    const int value = IsIn(kUsual, field) ? key.GetField(source) : kNoInt;
+    const bool isPlain = value != kNoInt && value != 0 && value != kAtMarket && !IsWithheld(key, field);
+    return isPlain ? ToNumber(key, source, value) : CalcAtHand(key, field).number;
 }
 
 CString GetSortText(const CStockKey& key, int field) { return CalcAtHand(key, field).text; }

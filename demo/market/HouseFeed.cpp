@@ -297,6 +297,10 @@ Quote HouseFeed::MakeQuote(int place)
         quote.spot = model_->GetTape(security.underlying, day);
     if (security.type == kTypeMarketIndex) quote.market = GetMarketDay(security.board, day);
     quote.yesterdayVolume = model_->GetVolume(place, day - 1);
+    if (security.origin == Origin::Walk && security.shares > 0) {
+        quote.earlierCloses = {
+            model_->GetClose(place, day - 5), model_->GetClose(place, day - 20), model_->GetClose(place, day - 60)};
+    }
     return quote;
 }
 

@@ -26,6 +26,7 @@ public:
     std::vector<std::shared_ptr<const Tape>> GetTapes(int security, int from, int until) const;
 
     int GetVolume(int security, int day) const;
+    int GetClose(int security, int day) const; // of a day on which it was listed
     // The lowest and the highest close of some days.
     std::pair<int, int> GetRange(int security, int from, int until) const;
 
@@ -51,7 +52,6 @@ private:
     PriceWalk StartWalk(int security, int day) const;
     std::vector<BasketDay> SumMembers(const Security& basket, int from, int until) const;
     std::shared_ptr<const std::vector<BasketDay>> GetBasketDays(int security, int from, int until, int& first) const;
-    int GetClose(int security, int day) const;
 
     std::uint64_t seed_;
     Listing listing_;

@@ -19,6 +19,14 @@ constexpr int kTrialStep = 5000;
 constexpr int kDay = 86'400'000;
 constexpr int kNightEnds = 5 * 3'600'000;
 
+constexpr TextField kTrend{126};
+constexpr RealField kMarketValue{132}; // in hundred millions
+constexpr IntField kAverageVolume{178};
+constexpr RealField kNetAssetValue{188};
+constexpr RealField kDividend{189};
+constexpr RealField kLatestDividend{190};
+constexpr IntField kWeekChange{199}; // those of month and quarter follow
+
 int OrMissing(int value, bool isKnown) { return isKnown ? value : kNoInt; }
 
 // Kinds of series of the market's digest, and of the index whose newest entries they show.
@@ -146,6 +154,45 @@ double TurnoverOf(const Security& security, const Tape& tape, const DaySoFar& da
 {
     if (tape.levelVolume == 0) return day.bar.volume * 10'000.0;
     return day.amount * security.lotSize * std::pow(10, -tape.ladder->Decimals());
+}
+
+// Where each of the last minutes went: "UUED".
+CString TrendOf(const Tape& tape, int place)
+{
+    constexpr int kMinutes = 12;
+    CString trend;
+    const int running = tape.SlotAt(place);
+    for (int slot = std::max(running - kMinutes, 1); slot < running; ++slot) {
+        const int step = tape.prices[slot] - tape.prices[slot - 1];
+        trend += step > 0 ? 'U' : step < 0 ? 'D' : 'E';
+    }
+    return trend;
+}
+
+bool IsCompany(const Quote& quote) { return quote.earlierCloses.front() > 0; }
+
+// What a company earns, owns and pays for each share is drawn to fit its price of a quarter ago.
+Fields CompanyFields(const Quote& quote)
+{
+    const std::uint64_t key = quote.security->key;
+    const double price = quote.earlierCloses.back() * std::pow(10, -quote.tape->ladder->Decimals());
+    const double earnings = price * Between(Mix(key, 1), -0.01, 0.09);
+    const double dividend = std::max(earnings, 0.0) * Between(Mix(key, 2), 0.3, 0.8);
+    return {{field::EarningsPerShare, earnings},
+            {kNetAssetValue, price * Between(Mix(key, 3), 0.25, 1.1)},
+            {kDividend, dividend},
+            {kLatestDividend, dividend / 2},
+            {kAverageVolume, quote.security->dayVolume}};
+}
+
+Fields ValuationFields(const Quote& quote, int price)
+{
+    const double shares = static_cast<double>(quote.security->shares) * quote.security->lotSize;
+    Fields fields{{kMarketValue, shares * price * std::pow(10, -quote.tape->ladder->Decimals()) / 1e8}};
+    for (int period = 0; const int close : quote.earlierCloses)
+        fields.Set(
+            {IntField{kWeekChange + period++}, static_cast<int>(std::lround(10'000.0 * (price - close) / close))});
+    return fields;
 }
 
 void AddTrade(Ticks& ticks, const Trade& trade)
@@ -302,6 +349,8 @@ Fields TradeFields(const Quote& quote, const DaySoFar& day, int place)
         fields.Set({field::EstimatedVolume, static_cast<int>(std::min(day.bar.volume / usual, 2e9))});
     }
     fields.Set({field::Turnover, TurnoverOf(*quote.security, tape, day)});
+    fields.Set({kTrend, TrendOf(tape, place)});
+    if (IsCompany(quote)) fields.Set(ValuationFields(quote, isTraded ? day.last.price : tape.reference));
     if (quote.spot && isTraded) {
         const int spot = std::max(quote.spot->SlotAt(place), 0);
         const double ratio = std::pow(10, -quote.spot->ladder->Decimals());
@@ -351,6 +400,7 @@ Fields AllFields(const Quote& quote, int place)
     fields.Set(TradeFields(quote, day, place));
     fields.Set(BookFields(quote, day.last, place, BookNumber(quote, place)));
     if (quote.oddLots) fields.Set(OddLotFields(quote, place));
+    if (IsCompany(quote)) fields.Set(CompanyFields(quote));
     if (IsDerivative(*quote.security) && tape.levelVolume > 0) {
         const auto interest = [&](std::uint64_t key) {
             return static_cast<int>(quote.security->dayVolume * Between(Mix(key), 0.8, 1.1));

@@ -16,6 +16,7 @@ struct Quote {
     std::shared_ptr<const Tape> spot;        // of a future
     std::shared_ptr<const MarketDay> market; // of a market's index
     int yesterdayVolume = 0;
+    std::array<int, 3> earlierCloses{}; // of a company: a week, a month and a quarter ago
 };
 
 char StateOf(const Quote& quote, int place);

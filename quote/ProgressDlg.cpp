@@ -1,0 +1,80 @@
+#include "quote/ProgressDlg.h"
+
+#include "RvProxy/RvProxy.h"
+#include "resources/Dialogs.h"
+#include "symbols/StockMgr.h"
+
+namespace
+{
+using Item = dialog::ProgressBox;
+constexpr int kPercent = 100;
+} // namespace
+
+CProgressDlg::CProgressDlg(CWnd* owner) : CDialog(Item::Id, owner), owner_(owner) {}
+
+bool CProgressDlg::OnInitDialog()
+{
+    const CString stored = GetDlgItem(Item::State)->GetWindowText();
+    label_ = stored.substr(0, stored.find(':'));
+    GetDlgItem(Item::Progress)->SetRange(0, kPercent);
+    ShowPercent();
+    return true;
+}
+
+void CProgressDlg::ShowProgress(int done, int total)
+{
+    if (total <= 0) return;
+    percent_ = static_cast<int>(std::int64_t{std::clamp(done, 0, total)} * kPercent / total);
+    if (!GetSafeHwnd()) return; // it shows this when it opens
+    ShowPercent();
+    if (done < total) return;
+    Close();
+    OnEnd(ProgressEnd::Reached);
+}
+
+void CProgressDlg::ShowPercent()
+{
+    GetDlgItem(Item::Progress)->SetPos(percent_);
+    GetDlgItem(Item::State)->SetWindowText(Format("%s: %d%%", label_, percent_));
+}
+
+void CProgressDlg::OnCancel()
+{
+    CDialog::OnCancel();
+    OnEnd(ProgressEnd::Cancelled);
+}
+
+void CProgressDlg::OnEnd(ProgressEnd end)
+{
+    if (owner_) SendMessage(owner_->GetSafeHwnd(), WM_PROGRESSEND(end));
+}
+
+CBackProcDlg::CBackProcDlg(CWnd* owner) : CProgressDlg(owner) { On(WM_RVNOTIFY, &CBackProcDlg::OnRvDataNotify); }
+
+bool CBackProcDlg::Fetch(const CString& ids)
+{
+    job_ = RvBackProcAllItems(ids);
+    if (job_ == 0 || DoModal() == DialogResult::Ok) return true;
+    RvBackProcAbort(job_);
+    return false;
+}
+
+bool CBackProcDlg::OnInitDialog()
+{
+    GetStockMgr()->AddNotifyWnd(GetSafeHwnd());
+    return CProgressDlg::OnInitDialog();
+}
+
+void CBackProcDlg::OnDestroy()
+{
+    if (CStockMgr* const stocks = GetStockMgr()) stocks->RemoveNotifyWnd(GetSafeHwnd());
+    CProgressDlg::OnDestroy();
+}
+
+int CBackProcDlg::OnRvDataNotify(const RvNotify& notify)
+{
+    if (notify.code != RvCode::BackProcStatus || notify.GetJob() != job_) return 0;
+    if (notify.IsFinished()) Close();
+    else ShowProgress(notify.GetDone(), notify.GetTotal());
+    return 1;
+}
