@@ -264,6 +264,7 @@ void CMarket::ChangeUse(const std::vector<SymbolPtr>& symbols, int LiveSymbol::*
         for (const SymbolPtr& symbol : symbols) {
             const bool wasWanted = symbol->IsWanted();
             (*symbol).*count += change;
+            symbol->isCurrent_ &= symbol->IsWanted();
             if (symbol->IsWanted() != wasWanted && IsOpen(*symbol)) ids.push_back(symbol->GetID());
         }
     }
@@ -286,10 +287,7 @@ void CMarket::Unload(const std::vector<SymbolPtr>& symbols) { ChangeUse(symbols,
 int CMarket::CountLoaded(const std::vector<SymbolPtr>& symbols) const
 {
     const std::scoped_lock guard(lock_);
-    const auto isLoaded = [](const SymbolPtr& symbol) {
-        return !symbol->quote.IsEmpty() || (symbol->news_ && !symbol->news_->quote.IsEmpty());
-    };
-    return static_cast<int>(std::ranges::count_if(symbols, isLoaded));
+    return static_cast<int>(std::ranges::count_if(symbols, [](const SymbolPtr& symbol) { return symbol->isCurrent_; }));
 }
 
 void CMarket::WantTicks(const SymbolPtr& symbol, int kind)

@@ -51,7 +51,8 @@ private:
     bool IsWanted() const { return users_ > 0 || loads_ > 0; }
 
     int users_ = 0;
-    int loads_ = 0; // who wants the quote alone, and is told nothing
+    int loads_ = 0;          // who wants the quote alone, and is told nothing
+    bool isCurrent_ = false; // its quote has come since it is wanted; another one may be hours old
     bool isListed_ = true;
     std::vector<Series> wanted_;
     std::unique_ptr<News> news_;

@@ -94,6 +94,8 @@ void CMarket::OnQuote(const CString& id, const Fields& changed)
     if (!symbol) return;
     if (const char* fault = FindFault(*symbol->facts, changed)) return Drop(*symbol->facts, fault);
 
+    symbol->isCurrent_ = true;
+
     static const Fields none;
     LiveSymbol::News& news = symbol->GetNews();
     const Fields& known = news.newDay ? none : symbol->quote;

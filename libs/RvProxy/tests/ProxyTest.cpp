@@ -60,7 +60,21 @@ TEST(Proxy, LoadsManyQuotesWithoutTellingOfEach)
     EXPECT_EQ(host.Count(RvCode::SymbolTick), 0);
     EXPECT_EQ(CMarket::Get().Find("2317.TW")->GetInt(field::Price), 100);
     EXPECT_EQ(host.feed.GetSubscribed(), IDs());
-    EXPECT_EQ(RvBackProcAllItems(ids), 0);
+}
+
+TEST(Proxy, LoadsAgainWhatNobodyHasWatchedMeanwhile)
+{
+    MarketHost host(MakeSymbols());
+    host.feed.SetQuote("2330.TW", {{field::Price, 100}});
+    const int list = RvAddQuote("2330.TW");
+    ASSERT_TRUE(host.WaitFor(RvCode::SymbolTick));
+    EXPECT_EQ(RvBackProcAllItems("2330.TW"), 0);
+
+    RvRemoveQuote(list);
+    host.feed.SetQuote("2330.TW", {{field::Price, 105}});
+    ASSERT_GT(RvBackProcAllItems("2330.TW"), 0);
+    ASSERT_TRUE(host.WaitFor([&] { return !host.told.empty() && host.told.back().IsFinished(); }));
+    EXPECT_EQ(CMarket::Get().Find("2330.TW")->GetInt(field::Price), 105);
 }
 
 TEST(Proxy, NothingIsToldOfAnAbortedLoad)
