@@ -252,6 +252,8 @@ void WindowInput::SetFocus(CWnd* window)
 {
     const HWND now = window ? window->GetSafeHwnd() : HWND{};
     if (now == focus_) return;
+    // Not only when its top-level window is left: a dialog takes the focus before it becomes active.
+    if (window) window->GetTopLevel()->lastFocus_ = now;
     CWnd* const last = FromHandle(std::exchange(focus_, now));
     if (last) {
         const CWnd::Call call(*last);
@@ -291,10 +293,7 @@ void WindowInput::Activate(CWnd& topLevel, bool active)
         return;
     }
     CWnd* const focus = FromHandle(focus_);
-    if (focus && focus->GetTopLevel() == &topLevel) {
-        topLevel.lastFocus_ = focus_;
-        SetFocus(nullptr);
-    }
+    if (focus && focus->GetTopLevel() == &topLevel) SetFocus(nullptr);
     if (CWnd* const capturing = FromHandle(capture_)) SendMessage(capturing->GetSafeHwnd(), WM_CANCELMODE());
     if (call.HasWindow()) topLevel.OnActivate(false);
 }
