@@ -28,6 +28,9 @@ enum Slot : int {
     EvenRow = 58,
     NewValueLine = 60,
     HeadingText = 62, // of a section of a list
+    ComboText = 63,
+    ComboGround = 64,
+    ComboBorder = 65,
     HeadingGround = 66,
     Negative = 67,
     BarGround = 302,

@@ -1,0 +1,149 @@
+#include "quote/EditSymbolsDlg.h"
+
+#include "RvProxy/Fields.h"
+#include "kySymbol/SymbolList.h"
+#include "resources/Pictures.h"
+#include "resources/Texts.h"
+#include "ui/Bitmap.h"
+#include "ui/MessageBox.h"
+
+CEditSymbolsDlg::CEditSymbolsDlg(CWnd& table, CQuoteListEditor& editor, const CKYSymbolListMgr& lists)
+    : CDialog(Item::Id, &table), table_(table.GetSafeHwnd()), editor_(editor), lists_(lists)
+{
+    On(Item::CursorUp, [this] { MoveCursor(RowStep::Up); });
+    On(Item::CursorDown, [this] { MoveCursor(RowStep::Down); });
+    On(Item::MoveUp, [this] { Show(editor_.MoveSymbol(RowStep::Up)); });
+    On(Item::MoveDown, [this] { Show(editor_.MoveSymbol(RowStep::Down)); });
+    On(Item::Delete, [this] { Show(editor_.DeleteSymbol()); });
+    On(Item::Search, [this] { SearchSymbol(); });
+    On(Item::InsertBefore, [this] { AddSymbol(CStockList::Place::Before); });
+    On(Item::InsertAfter, [this] { AddSymbol(CStockList::Place::After); });
+    On(Item::Replace, &CEditSymbolsDlg::ReplaceSymbol);
+}
+
+CEditSymbolsDlg::~CEditSymbolsDlg() = default;
+
+bool CEditSymbolsDlg::OnInitDialog()
+{
+    SetupButtons();
+    UpdateButtons();
+    entry_.SetFocus();
+    return false;
+}
+
+void CEditSymbolsDlg::SetupButtons()
+{
+    static constexpr std::pair<ControlId<CButton>, int> kPictures[] = {
+        {Item::Search, 2},
+        {Item::CursorUp, 3},
+        {Item::CursorDown, 4},
+        {Item::MoveUp, 3},
+        {Item::MoveDown, 4},
+        {Item::Delete, 7},
+        {Item::InsertBefore, 8},
+        {Item::InsertAfter, 9},
+        {Item::Replace, 10},
+    };
+    const CImageList pictures(bitmap::ListButtons);
+    for (const auto& [button, picture] : kPictures)
+        GetDlgItem(button)->SetBitmap(pictures.GetImage(picture));
+}
+
+void CEditSymbolsDlg::UpdateButtons()
+{
+    const auto enable = [this](ControlId<CButton> first, ControlId<CButton> second, bool isEnabled) {
+        GetDlgItem(first)->EnableWindow(isEnabled);
+        GetDlgItem(second)->EnableWindow(isEnabled);
+    };
+    const CString symbol = editor_.GetCursorSymbol();
+    enable(Item::CursorUp, Item::MoveUp, editor_.HasSymbolBeyondCursor(RowStep::Up));
+    enable(Item::CursorDown, Item::MoveDown, editor_.HasSymbolBeyondCursor(RowStep::Down));
+    enable(Item::Delete, Item::Replace, !symbol.empty());
+    cursorSymbol_.SetWindowText(FormatSymbolText(symbol));
+}
+
+CString CEditSymbolsDlg::FormatSymbolText(const CString& symbol) const
+{
+    const CSymbolTableMgr& table = lists_.GetSymbolTableMgr();
+    SymbolInfo info;
+    return table.GetSymbolInfo(symbol, info) ? table.HandleDefaultExchangeSymbol(symbol) + " " + info.name : symbol;
+}
+
+// --- The entry
+
+CString CEditSymbolsDlg::GetTypedWord() const
+{
+    const CString typed = Trim(entry_.GetWindowText());
+    return typed.substr(0, typed.find(' '));
+}
+
+CString CEditSymbolsDlg::FindTypedSymbol() const
+{
+    const CSymbolTableMgr& table = lists_.GetSymbolTableMgr();
+    const CString word = GetTypedWord();
+    CString symbol;
+    if (word.empty() || table.LookUpSymbolGetString(field::ID, word, {}, symbol)) return symbol;
+    return table.LookUpNameGetSymbolID(word);
+}
+
+CString CEditSymbolsDlg::SearchSymbol()
+{
+    SymbolInfo found;
+    if (!lists_.DoSearchUI(this, GetTypedWord(), found)) return {};
+    entry_.SetWindowText(FormatSymbolText(found.id));
+    return found.id;
+}
+
+CString CEditSymbolsDlg::ResolveEntry()
+{
+    const CString symbol = FindTypedSymbol();
+    return symbol.empty() ? SearchSymbol() : symbol;
+}
+
+// Enter adds what was typed. It would close the dialog otherwise, after each symbol.
+bool CEditSymbolsDlg::PreTranslateMessage(const Msg& msg)
+{
+    const auto* const key = msg.Get(WM_KEYDOWN);
+    if (!key || std::get<Key>(*key).code != VK_RETURN || !entry_.HasFocus()) return CDialog::PreTranslateMessage(msg);
+    OnEnter();
+    return true;
+}
+
+// What had to be searched for is shown first.
+void CEditSymbolsDlg::OnEnter()
+{
+    if (FindTypedSymbol().empty()) SearchSymbol();
+    else AddSymbol(CStockList::Place::After);
+}
+
+// --- Changes
+
+void CEditSymbolsDlg::MoveCursor(RowStep step)
+{
+    editor_.MoveCursor(step);
+    Show(CQuoteListEditor::Outcome::Changed);
+}
+
+void CEditSymbolsDlg::AddSymbol(CStockList::Place place)
+{
+    const CString symbol = ResolveEntry();
+    if (symbol.empty()) return;
+    entry_.SetWindowText({});
+    entry_.SetFocus();
+    Show(editor_.AddSymbol(symbol, place));
+}
+
+void CEditSymbolsDlg::ReplaceSymbol()
+{
+    const CString symbol = ResolveEntry();
+    if (symbol.empty()) return;
+    entry_.SetWindowText({});
+    Show(editor_.ReplaceSymbol(symbol));
+}
+
+void CEditSymbolsDlg::Show(CQuoteListEditor::Outcome outcome)
+{
+    SendMessage(table_, WM_ROWSEDITED());
+    UpdateButtons();
+    if (outcome == CQuoteListEditor::Outcome::Exists) ShowMessage(this, text::SymbolExists);
+}

@@ -1,0 +1,48 @@
+// Edits the watch list of a quote table in sight of it. Every button acts at once; the table stores the list
+// afterwards.
+#pragma once
+
+#include "quote/QuoteListEditor.h"
+#include "resources/Dialogs.h"
+#include "ui/Controls.h"
+#include "ui/Dialog.h"
+
+class CKYSymbolListMgr;
+
+// To the table, after its rows or its cursor changed.
+inline constexpr Message<void()> WM_ROWSEDITED{0x5AB};
+
+class CEditSymbolsDlg : public CDialog
+{
+public:
+    CEditSymbolsDlg(CWnd& table, CQuoteListEditor& editor, const CKYSymbolListMgr& lists);
+    ~CEditSymbolsDlg() override;
+
+    bool PreTranslateMessage(const Msg& msg) override;
+
+private:
+    using Item = dialog::EditSymbols;
+
+    bool OnInitDialog() override;
+    void SetupButtons();
+    void UpdateButtons();
+    CString FormatSymbolText(const CString& symbol) const;
+
+    // What was typed is a symbol's code or name, or else what the customer finds with it. Empty: none.
+    CString GetTypedWord() const;
+    CString FindTypedSymbol() const;
+    CString SearchSymbol();
+    CString ResolveEntry();
+
+    void MoveCursor(RowStep step);
+    void AddSymbol(CStockList::Place place);
+    void ReplaceSymbol();
+    void OnEnter();
+    void Show(CQuoteListEditor::Outcome outcome);
+
+    HWND table_;
+    CQuoteListEditor& editor_;
+    const CKYSymbolListMgr& lists_;
+    CEdit cursorSymbol_{this, Item::Cursor};
+    CEdit entry_{this, Item::Typed};
+};

@@ -1,0 +1,270 @@
+// The columns of a quote table: which they are, how wide, and which of them are in view.
+#include "quote/QuotePaneWnd.h"
+
+#include "KYSProxy/KYSProxy.h"
+#include "kyUtil/DialogGuard.h"
+#include "quote/QuoteColumns.h"
+#include "quote/QuoteTitleWnd.h"
+#include "resources/Commands.h"
+#include "resources/Menus.h"
+#include "resources/Texts.h"
+#include "symbols/StockMgr.h"
+#include "ui/Menu.h"
+#include "ui/MessageBox.h"
+
+namespace
+{
+using Page = CListGridWnd::Page;
+
+// One for each field, far from all commands of the resources.
+constexpr CommandRange kInsertField{70'000, 70'000 + kQuoteFieldCount};
+constexpr int kNameFields[] = {
+    field::Name, field::ShortName, field::FullName, field::EnglishName, field::EnglishFullName};
+
+CKYTitleMgr& GetTitles() { return *GetStockMgr()->GetTitleMgr(); }
+
+CKYTitle FindTitle(const CString& id)
+{
+    const std::shared_ptr<const CKYTitle> title = GetTitles().GetTitle(id);
+    return title ? *title : GetTitles().GetDefault();
+}
+
+void AppendFields(CMenu& menu, const CString& caption, std::span<const int> fields)
+{
+    CMenu& popup = menu.AppendPopup(EscapeMenuText(caption));
+    for (const int field : fields)
+        popup.Append(EscapeMenuText(GetTitles().GetFieldName(field)), {kInsertField.first + field});
+}
+
+void AppendInsertMenu(CMenu& menu)
+{
+    CMenu& insert = menu.AppendPopup(text::InsertColumn);
+    insert.Append(text::SymbolCode, {kInsertField.first + field::ID});
+    AppendFields(insert, text::SymbolName, kNameFields);
+
+    std::vector<CString> names;
+    std::vector<int> groups;
+    GetTitles().GetFieldGroupNames(names, groups);
+    for (std::size_t index = 0; index < groups.size(); ++index) {
+        std::vector<int> fields;
+        if (GetTitles().GetFieldGroupContent(groups[index], fields)) AppendFields(insert, names[index], fields);
+    }
+}
+} // namespace
+
+void CQuotePaneWnd::HandleColumns()
+{
+    using Me = CQuotePaneWnd;
+    constexpr ControlId<CQuoteGridWnd> grid{kFirstGridId}; // see WindowProc
+    On(grid, LGN_HEADERCLICK, &Me::OnHeaderClick);
+    On(grid, LGN_RESIZETRACK, &Me::OnResizeTrack);
+    On(grid, LGN_COLUMNRESIZED, &Me::OnColumnResized);
+    On(grid, LGN_BORDERDBLCLK, &Me::AutoSizeColumn);
+    On(grid, LGN_COLUMNDRAGGED, &Me::OnColumnDragged);
+    On(CQuoteTitleWnd::kId, QTN_EDITCOLUMNS, &Me::EditColumns);
+    On(cmd::FitColumns, &Me::FitAllColumns);
+    On(cmd::ShiftColumnsLeft, [this] { ShiftColumns(Page::Left); }).When([this] {
+        return CanShiftColumns(Page::Left);
+    });
+    On(cmd::ShiftColumnsRight, [this] { ShiftColumns(Page::Right); }).When([this] {
+        return CanShiftColumns(Page::Right);
+    });
+    On(cmd::DeleteColumn, &Me::OnDeleteColumn).When([this] { return menuColumn_ > 0; });
+    On(kInsertField, &Me::InsertField).When(&Me::CanInsertField);
+}
+
+// --- The title set
+
+void CQuotePaneWnd::LoadTitle()
+{
+    CQuoteModeData& settings = GetSettings();
+    title_ = FindTitle(settings.GetTitleListID());
+    settings.SetTitleListID(title_.GetID());
+    titleKind_ = 0;
+    if (!IsFieldShown(title_, settings.GetSortColumn())) ClearSort();
+
+    if (settings.GetColumnWidthCount() != title_.GetCount()) settings.ResetColumnWidths(title_.GetCount());
+    if (title_.GetCount() > 0 && settings.GetColumnWidths().front() == 0) {
+        settings.SetAutoWidthPending(true);
+        widensColumns_ = true;
+    }
+}
+
+// The customer has changed it, here or anywhere else.
+void CQuotePaneWnd::FollowTitle()
+{
+    CQuoteModeData& settings = GetSettings();
+    const CKYTitle now = FindTitle(settings.GetTitleListID());
+    if (now == title_) return;
+    if (!ShowSameFields(now, title_)) ClearSort();
+    const std::vector<int> widths = CarryWidths(title_, settings.GetColumnWidths(), now);
+    settings.ResetColumnWidths(now.GetCount());
+    for (int column = 0; column < now.GetCount(); ++column)
+        settings.SetColumnWidth(column, widths[column]);
+    OnSettingsChanged();
+}
+
+void CQuotePaneWnd::ResetGridColumns()
+{
+    for (CQuoteGridWnd* const grid : grids_) {
+        grid->SetColumns(title_, GetSettings().GetColumnWidths());
+        grid->SetFixedColumnCount(GetFixedColumnCount(title_));
+        grid->SetTitleKind(titleKind_);
+        grid->ShowHeader(GetSettings().GetShowHeader());
+    }
+}
+
+void CQuotePaneWnd::CycleColumns()
+{
+    if (!IsShown() || isResizing_) return;
+    titleKind_ = (titleKind_ + 1) % std::max(GetTitleKindCount(title_), 1);
+    for (CQuoteGridWnd* const grid : grids_)
+        grid->SetTitleKind(titleKind_);
+}
+
+// --- Widths
+
+// For its title and the rows in view, at each turn of its fields, and for the longest text that came since.
+int CQuotePaneWnd::MeasureColumn(int column)
+{
+    const CQuoteGridWnd& grid = *grids_.front();
+    const int first = paging_.GetFirstRow();
+    const int end = std::min(first + paging_.GetVisibleRowTotal(), rows_.GetCount());
+    int width = 0;
+    for (int kind = 0; kind < GetTitleKindCount(title_); ++kind) {
+        const int field = GetTitleFieldValue(title_, column, kind);
+        width =
+            std::max({width, grid.MeasureTitle(field), grid.MeasureCell(field, engine_.GetChangeSet().Lookup(field))});
+        for (int row = first; row < end; ++row)
+            width = std::max(width, grid.MeasureCell(field, engine_.GetFieldString(rows_[row].listIndex, field)));
+    }
+    return column == 0 ? width + grid.GetCursorMarkWidth() : width;
+}
+
+// Columns of the customer's own width are measured only when they have none yet.
+void CQuotePaneWnd::FitColumns(Fit fit)
+{
+    if (isResizing_) return WidenColumnsSoon();
+    if (fit == Fit::Widen && !IsShown()) return; // it has no texts then
+    CQuoteModeData& settings = GetSettings();
+    const std::vector<int> before = settings.GetColumnWidths();
+    for (int column = 0; column < std::ssize(before); ++column) {
+        const int least = fit == Fit::Anew ? 0 : before[column];
+        if (widensColumns_ || least == 0) settings.SetColumnWidth(column, std::max(least, MeasureColumn(column)));
+    }
+    engine_.GetChangeSet().SetChanged(false);
+    if (settings.GetColumnWidths() == before) return;
+    ResetGridColumns();
+    PlaceWindows();
+}
+
+void CQuotePaneWnd::FitAllColumns()
+{
+    widensColumns_ = true;
+    FitColumns(Fit::Anew);
+    SetPageModified(PageChange::Content);
+}
+
+// A price that is cut off can't be read, so this is soon; but the first quotes of a list come one by one.
+void CQuotePaneWnd::WidenColumnsSoon()
+{
+    constexpr int kDelay = 50;
+    if (widensColumns_ && !widening_.IsRunning()) widening_.StartOnce(kDelay);
+}
+
+void CQuotePaneWnd::OnColumnResized(int column, int width)
+{
+    GetSettings().SetColumnWidth(column, width);
+    GetSettings().SetAutoWidthPending(false);
+    widensColumns_ = false;
+    ResetGridColumns();
+    PlaceWindows();
+    SetPageModified(PageChange::Content);
+}
+
+// --- Shifting
+
+void CQuotePaneWnd::ApplyColumnScroll()
+{
+    const CQuoteModeData& settings = GetSettings();
+    const bool isShifted =
+        ColumnsOverflow(grids_.front()->GetClientRect().Width()) && settings.GetFirstCol() < title_.GetCount();
+    for (CQuoteGridWnd* const grid : grids_) {
+        grid->SetFirstScrollColumn(isShifted ? settings.GetFirstCol() : 0);
+        if (isShifted && settings.GetGridAlign() == GridAlign::Right) grid->ScrollColumns(Page::Right);
+    }
+}
+
+bool CQuotePaneWnd::CanShiftColumns(Page page) const
+{
+    const CQuoteGridWnd& grid = *grids_.front();
+    const int first = grid.GetFixedColumnCount(), last = grid.GetColumnCount() - 1;
+    if (first >= last) return false;
+    const auto isCut = [&](int column) {
+        return grid.GetHeaderCellRect(column).Width() < grid.GetColumn(column).width;
+    };
+    if (page == Page::Right) return isCut(last) && grid.GetFirstScrollColumn() < last;
+    return grid.GetFirstScrollColumn() > first || (GetSettings().GetGridAlign() == GridAlign::Right && isCut(first));
+}
+
+// From now on the page keeps the widths, so that it comes back with the same columns in view.
+void CQuotePaneWnd::ShiftColumns(Page page)
+{
+    for (CQuoteGridWnd* const grid : grids_)
+        grid->ScrollColumns(page);
+    CQuoteModeData& settings = GetSettings();
+    settings.SetFirstCol(grids_.front()->GetFirstScrollColumn());
+    settings.SetGridAlign(page == Page::Left ? GridAlign::Left : GridAlign::Right);
+    if (page == Page::Right) settings.SetAutoWidthPending(false);
+    UpdateScrollColumn();
+    SetPageModified(PageChange::Content);
+}
+
+// --- Changes by the customer
+
+void CQuotePaneWnd::ShowHeaderMenu(int column, CPoint onScreen)
+{
+    menuColumn_ = column;
+    CMenu menu(menu::QuoteHeader);
+    AppendInsertMenu(menu);
+    menu.TrackPopupMenu(onScreen, *this);
+}
+
+// Id and name are not offered beside themselves.
+bool CQuotePaneWnd::CanInsertField(int field) const
+{
+    if (menuColumn_ < 0 || title_.GetCount() >= CListGridWnd::kMaxColumns) return false;
+    return menuColumn_ >= GetFixedColumnCount(title_) || field != GetTitleFieldValue(title_, menuColumn_, 0);
+}
+
+void CQuotePaneWnd::InsertField(int field) { ChangeTitle(InsertColumn(title_, menuColumn_, field)); }
+
+void CQuotePaneWnd::OnDeleteColumn()
+{
+    const WndPtr<CQuotePaneWnd> self(this);
+    const CKYTitle changed = DeleteColumn(title_, menuColumn_);
+    const DialogResult answer = ShowMessage(this, text::ConfirmDeleteColumn, MB_YESNO | MB_ICONQUESTION);
+    if (answer == DialogResult::Yes && self && IsReady()) ChangeTitle(changed);
+}
+
+void CQuotePaneWnd::OnColumnDragged(int column, int to) { ChangeTitle(MoveColumn(title_, column, to)); }
+
+void CQuotePaneWnd::EditColumns()
+{
+    CSingleDBChecker onlyDialog;
+    if (onlyDialog.Check(this)) GetTitles().DoTitleEditUI(this, CString(title_.GetID()));
+}
+
+// Every table with this set follows.
+void CQuotePaneWnd::ChangeTitle(const CKYTitle& title)
+{
+    if (title == title_) return;
+    GetTitles().ReplaceTitle(title);
+    if (!GetTitles().SaveTitleList()) {
+        GetTitles().ReplaceTitle(title_);
+        ShowMessage(this, text::ColumnsNotSaved, MB_ICONSTOP);
+        return;
+    }
+    FollowTitle();
+    KYSCall(ProgramEvent::TitlesChanged);
+}

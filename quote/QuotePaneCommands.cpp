@@ -1,0 +1,125 @@
+// How a quote table looks: its switches, its settings as a whole, and turning its pages by itself.
+#include "quote/QuotePaneWnd.h"
+
+#include "kyDDE/QuoteLink.h"
+#include "kyUtil/DialogGuard.h"
+#include "quote/QuoteColumns.h"
+#include "resources/Commands.h"
+
+namespace
+{
+constexpr int kSecond = 1000;
+
+bool HaveSameFonts(const CModeData& first, const CModeData& second)
+{
+    return first.fontSize == second.fontSize && first.textFont == second.textFont &&
+           first.digitFont == second.digitFont && first.useDefaultFaces == second.useDefaultFaces;
+}
+} // namespace
+
+template <bool (CQuoteModeData::*Get)() const, void (CQuoteModeData::*Set)(bool)>
+command::Face CQuotePaneWnd::OnToggle(CommandId id)
+{
+    const auto toggle = [this] {
+        (GetSettings().*Set)(!(GetSettings().*Get)());
+        OnSettingsChanged();
+    };
+    return On(id, toggle).Checked([this] { return (GetSettings().*Get)(); });
+}
+
+void CQuotePaneWnd::HandleCommands()
+{
+    using Me = CQuotePaneWnd;
+    using Data = CQuoteModeData;
+    const auto mayHaveTitle = [this] { return GetSettings().GetListID()->GetType() != kListSymbols; };
+    const auto hasSections = [this] { return rows_.GetSectionCount() > 0; };
+    const auto sortsSections = [this] { return GetSettings().GetPartialSort(); };
+    const auto sortsAll = [this] { return !GetSettings().GetPartialSort(); };
+
+    OnToggle<&Data::GetShowTitle, &Data::SetShowTitle>(cmd::ShowPaneTitle).When(mayHaveTitle);
+    OnToggle<&Data::GetShowSubTitle, &Data::SetShowSubTitle>(cmd::ShowSectionTitles).When(hasSections);
+    OnToggle<&Data::GetShowHeader, &Data::SetShowHeader>(cmd::ShowColumnTitles);
+    OnToggle<&Data::GetShowUpDownSymbol, &Data::SetShowUpDownSymbol>(cmd::ShowRiseMarks);
+    OnToggle<&Data::GetShowSuttle, &Data::SetShowSuttle>(cmd::ShowShuttleMarks);
+    OnToggle<&Data::GetPartialSort, &Data::SetPartialSort>(cmd::SwitchSorting);
+    OnToggle<&Data::GetCycleMode, &Data::SetCycleMode>(cmd::RotateSymbols);
+    On(cmd::SortAll, [this] { SetSortScope(false); }).When(hasSections).Checked(sortsAll);
+    On(cmd::SortSections, [this] { SetSortScope(true); }).When(hasSections).Checked(sortsSections);
+    On(cmd::SetColumnCount, &Me::OnArrangeColumns).Checked(&Me::IsArrangedIn);
+    On(cmd::ExportAllSymbols, [this] { ExportSymbols(rows_.GetSymbols()); }).When(&Me::HasSymbols);
+    On(cmd::ExportCursorSymbol, [this] { ExportSymbols({GetSymbolId()}); }).When(&Me::HasSymbols);
+}
+
+void CQuotePaneWnd::OnSettingsChanged()
+{
+    Reload();
+    SetPageModified(PageChange::Content);
+}
+
+void CQuotePaneWnd::OnArrangeColumns(int place)
+{
+    if (IsArrangedIn(place)) return;
+    CQuoteModeData& settings = GetSettings();
+    settings.SetColumn(place + 1);
+    settings.SetScreenStart(std::max(paging_.GetCursor(), 0));
+    settings.SetFirstCol(GetFixedColumnCount(title_));
+    settings.SetGridAlign(GridAlign::Left);
+    OnSettingsChanged();
+}
+
+void CQuotePaneWnd::SetSortScope(bool isPartial)
+{
+    if (GetSettings().GetPartialSort() != isPartial) ExecuteCommand(cmd::SwitchSorting);
+}
+
+void CQuotePaneWnd::ApplyModeSetting(const CModeData& changed)
+{
+    const auto* const wanted = dynamic_cast<const CQuoteModeData*>(&changed);
+    if (!wanted || !IsReady()) return CPaneWnd::ApplyModeSetting(changed);
+    CQuoteModeData& settings = GetSettings();
+    const CQuoteModeData before = settings;
+    settings.CopyFrom(*wanted);
+    settings.SetAutoWidthPending(before.GetAutoWidthPending());
+
+    if (settings.GetTitleListID() != before.GetTitleListID()) {
+        ClearSort();
+        settings.ResetColumnWidths(0);
+        settings.SetFirstCol(-1);
+        settings.SetGridAlign(GridAlign::Left);
+    }
+    if (*settings.GetListID() != *before.GetListID()) ForgetPlaceInList();
+    OnSettingsChanged();
+    if (!HaveSameFonts(settings, before)) FitColumns(Fit::Anew);
+    RefreshFrameTitles();
+    if (*settings.GetListID() != *before.GetListID()) AnnounceList();
+}
+
+// Figures have no text that a spreadsheet could show.
+void CQuotePaneWnd::ExportSymbols(const std::vector<CString>& symbols)
+{
+    constexpr int kTrend = 126;
+    std::vector<CString> fields;
+    for (const CString& field : Split(Replace(title_.GetFieldList(), "/", ","), ",")) {
+        if (ToInt(field) != quotefield::DayBar && ToInt(field) != kTrend) fields.push_back(field);
+    }
+    CSingleDBChecker onlyDialog;
+    if (!fields.empty() && onlyDialog.Check(this)) ddeQuoteSeltitle(this, Join(symbols, ","), Join(fields, ","));
+}
+
+// --- Turning the pages
+
+void CQuotePaneWnd::StartCycleTimers()
+{
+    if (GetSettings().GetCycleMode()) symbolCycle_.Start(GetSettings().GetCycleTime() * kSecond);
+    else symbolCycle_.Stop();
+    if (GetTitleKindCount(title_) > 1) columnCycle_.Start(std::max(title_.GetCycleTime(), 1) * kSecond);
+    else columnCycle_.Stop();
+}
+
+// Nothing that the customer did, so the page is not changed by it.
+void CQuotePaneWnd::CycleSymbols()
+{
+    if (!IsShown() || isResizing_ || !paging_.RowsOverflow()) return;
+    paging_.TurnPage();
+    ShowRows();
+}

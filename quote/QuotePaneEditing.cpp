@@ -1,0 +1,119 @@
+// The customer changes his watch list in its table, or takes symbols from any table into one.
+#include "quote/QuotePaneWnd.h"
+
+#include "KYLog/KYLog.h"
+#include "KYSProxy/KYSProxy.h"
+#include "frame/MainFrame.h"
+#include "kySymbol/SymbolList.h"
+#include "kyUtil/DialogGuard.h"
+#include "quote/EditSymbolsDlg.h"
+#include "quote/QuoteTitleWnd.h"
+#include "resources/Commands.h"
+#include "resources/Texts.h"
+#include "symbols/StockMgr.h"
+#include "ui/MessageBox.h"
+
+using Outcome = CQuoteListEditor::Outcome;
+
+void CQuotePaneWnd::HandleEditing()
+{
+    using Me = CQuotePaneWnd;
+    On(cmd::EditSymbols, &Me::OnEditSymbol).When([this] { return editor_.CanEdit(); });
+    On(cmd::AddToList, [this] { AddToList(GetSymbolId()); }).When(&Me::HasSymbols);
+    On(cmd::InsertSymbol, &Me::OnInsertTypedSymbol);
+    On(CQuoteTitleWnd::kId, QTN_EDITLIST, &Me::EditList);
+    On(WM_ROWSEDITED, &Me::OnRowsEdited);
+}
+
+// --- With dialogs. The table may be gone when one ends.
+
+void CQuotePaneWnd::OnEditSymbol()
+{
+    const WndPtr<CQuotePaneWnd> self(this);
+    CSingleDBChecker onlyDialog;
+    if (!onlyDialog.Check(this) || !StopCyclingToEdit()) return;
+    paging_.RevealCursor();
+    ShowView();
+
+    const std::vector<CKYSymbolList> before = GetLists().GetSymbolLists();
+    CEditSymbolsDlg(*this, editor_, GetLists()).DoModal();
+    if (GetStockMgr() && GetLists().GetSymbolLists() != before) SaveLists(self.get());
+}
+
+bool CQuotePaneWnd::StopCyclingToEdit()
+{
+    if (!GetSettings().GetCycleMode()) return true;
+    const WndPtr<CQuotePaneWnd> self(this);
+    symbolCycle_.Stop();
+    const DialogResult answer = ShowMessage(this, text::StopRotationToEdit, MB_YESNO | MB_ICONQUESTION);
+    if (!self || !IsReady()) return false;
+    if (answer == DialogResult::Yes) return ExecuteCommand(cmd::RotateSymbols);
+    StartCycleTimers();
+    return false;
+}
+
+void CQuotePaneWnd::EditList()
+{
+    CListID list = *GetSettings().GetListID();
+    if (list.GetType() == kListDefault) GetStockMgr()->SetDefaultListID(list);
+    CSingleDBChecker onlyDialog;
+    if (onlyDialog.Check(this) && GetLists().DoGroupListUI(this, list.GetID()))
+        KYSCall(ProgramEvent::SymbolListCountChanged);
+}
+
+void CQuotePaneWnd::AddToList(const CString& symbols)
+{
+    if (!symbols.empty()) GetLists().DoSymbolAddUI(this, symbols, {});
+}
+
+// --- With keys
+
+// A symbol out of sight is shown first, and not deleted.
+void CQuotePaneWnd::DeleteCursorSymbol()
+{
+    if (!editor_.CanEdit()) return;
+    if (paging_.GetGridOfRow(paging_.GetCursor()) < 0) {
+        paging_.ScrollToCursor();
+        return ShowView();
+    }
+    FinishEdit(editor_.DeleteSymbol());
+}
+
+void CQuotePaneWnd::OnInsertTypedSymbol()
+{
+    CMainFrame* const frame = CMainFrame::Of(*this);
+    const CString typed = frame ? frame->GetSymbolInput().GetSymbolText() : CString();
+    if (typed.empty() || !editor_.CanEdit()) return AddToList(GetSymbolId());
+
+    const WndPtr<CQuotePaneWnd> self(this);
+    std::optional<CString> symbol = CString();
+    if (!GetStockMgr()->LookUpSymbolGetString(field::ID, typed, {}, *symbol)) return;
+    if (symbol && self && IsReady()) FinishEdit(editor_.AddSymbol(*symbol, CStockList::Place::Before));
+}
+
+void CQuotePaneWnd::FinishEdit(Outcome outcome)
+{
+    OnRowsEdited();
+    if (outcome == Outcome::Changed) SaveLists(this);
+    else if (outcome == Outcome::Exists) ShowMessage(this, text::SymbolExists);
+}
+
+// --- Afterwards
+
+void CQuotePaneWnd::OnRowsEdited()
+{
+    GetSettings().RefreshListIDName();
+    SaveSortOrder();
+    Relayout();
+    SetPageModified(PageChange::View);
+    AnnounceCursor();
+}
+
+// What could not be stored is still there, and is tried again with the next change and at the end of the program.
+void CQuotePaneWnd::SaveLists(CWnd* owner)
+{
+    MainLog.Info("[SYNC] A watch list was changed in its table");
+    const bool isSaved = GetLists().SaveSymbolList();
+    KYSCall(ProgramEvent::SymbolListCountChanged);
+    if (!isSaved) ShowMessage(owner, text::ListNotSaved, MB_ICONSTOP);
+}

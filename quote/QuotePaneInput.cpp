@@ -1,0 +1,125 @@
+// Keyboard, mouse and menus of a quote table.
+#include "quote/QuotePaneWnd.h"
+
+#include "quote/QuoteScrollWnd.h"
+#include "resources/Commands.h"
+#include "resources/Menus.h"
+#include "resources/Texts.h"
+#include "ui/Menu.h"
+
+void CQuotePaneWnd::HandleInput()
+{
+    using Me = CQuotePaneWnd;
+    On(cmd::PreviousSymbol, [this] { OnPrevNextSymbol(VK_UP); }).When(&Me::HasSymbols);
+    On(cmd::NextSymbol, [this] { OnPrevNextSymbol(VK_DOWN); }).When(&Me::HasSymbols);
+    On(CQuoteScrollWnd::kId, WM_VSCROLL, &Me::OnVScroll);
+}
+
+// All grids tell the same; only a click on a row needs to know which one it was.
+bool CQuotePaneWnd::WindowProc(const Msg& msg)
+{
+    const int grid = msg.control - kFirstGridId;
+    if (grid < 0 || grid >= GetGridCount()) return CPaneWnd::WindowProc(msg);
+    if (const auto* const click = msg.Get(LGN_CELLCLICK)) {
+        OnCellClick(grid, std::get<int>(*click));
+        return true;
+    }
+    Msg ofFirst = msg;
+    ofFirst.control = kFirstGridId;
+    return CPaneWnd::WindowProc(ofFirst);
+}
+
+// --- Keys
+
+void CQuotePaneWnd::OnKeyDown(Key key)
+{
+    if (!IsReady() || !HasSymbols()) return CPaneWnd::OnKeyDown(key);
+    if (key.held.control && key.code == VK_LEFT) return OnCommand(cmd::ShiftColumnsLeft);
+    if (key.held.control && key.code == VK_RIGHT) return OnCommand(cmd::ShiftColumnsRight);
+    switch (key.code) {
+    case VK_SCROLL: return OnCommand(cmd::RotateSymbols);
+    case VK_DELETE: return DeleteCursorSymbol();
+    case VK_RETURN: return OpenSymbol(GetSymbolId());
+    default:
+        if (!MoveCursor(key.code)) CPaneWnd::OnKeyDown(key);
+    }
+}
+
+// False: it is no such key.
+bool CQuotePaneWnd::MoveCursor(int key)
+{
+    switch (key) {
+    case VK_UP: paging_.StepCursor(RowStep::Up); break;
+    case VK_DOWN: paging_.StepCursor(RowStep::Down); break;
+    case VK_PRIOR: paging_.PageCursor(RowStep::Up); break;
+    case VK_NEXT: paging_.PageCursor(RowStep::Down); break;
+    case VK_LEFT: paging_.MoveToNeighbourGrid(CGridArrangement::Side::Left); break;
+    case VK_RIGHT: paging_.MoveToNeighbourGrid(CGridArrangement::Side::Right); break;
+    default: return false;
+    }
+    ShowView();
+    if (StoreCursor()) {
+        SetPageModified(PageChange::View);
+        LinkRowSymbol(paging_.GetCursor(), GetSymbolId());
+    }
+    return true;
+}
+
+void CQuotePaneWnd::OnPrevNextSymbol(int key)
+{
+    MoveCursor(key);
+    SyncActiveFrame();
+}
+
+// --- The mouse
+
+bool CQuotePaneWnd::OnMouseWheel(Keys, int steps, CPoint)
+{
+    paging_.ScrollBy(-steps * paging_.GetVisibleRowTotal());
+    ShowView();
+    return true;
+}
+
+void CQuotePaneWnd::OnVScroll(ScrollCode, int position)
+{
+    paging_.ScrollTo(position);
+    ShowView();
+}
+
+void CQuotePaneWnd::OnCellClick(int grid, int line)
+{
+    const int row = paging_.GetFirstRow(grid) + line;
+    if (line < 0 || !rows_.IsSymbolRow(row)) return;
+    paging_.SetCursor(row);
+    ShowCursor();
+    AnnounceCursor();
+    SyncActiveFrame();
+}
+
+void CQuotePaneWnd::LinkRowSymbol(int, const CString& symbol) { SelectSymbol(symbol, GetSettings().GetListID()); }
+
+void CQuotePaneWnd::OpenSymbol(const CString& symbol) { LinkSymbol({.symbol = symbol, .opens = true}); }
+
+// --- Menus
+
+void CQuotePaneWnd::OnContextMenu(CPoint onScreen)
+{
+    if (IsReady() && !isResizing_) ShowContextMenu(CMenu(menu::QuotePane), onScreen);
+}
+
+void CQuotePaneWnd::ShowRowMenu(int row, const CString& symbol, CPoint onScreen)
+{
+    paging_.SetCursor(row);
+    ShowCursor();
+    AnnounceCursor();
+    LinkRowSymbol(row, symbol);
+
+    CMenu menu;
+    menu.Append(text::AddToList, cmd::AddToList);
+    if (editor_.CanEdit()) menu.Append(text::EditSymbolsItem, cmd::EditSymbols);
+    const WndPtr<CQuotePaneWnd> self(this);
+    const std::optional<CommandId> chosen = menu.ChooseFromPopupMenu(onScreen, *this);
+    if (!chosen || !self || !IsReady()) return;
+    if (chosen->value == cmd::AddToList.value) AddToList(symbol);
+    else ExecuteCommand(*chosen);
+}

@@ -1,0 +1,128 @@
+// Which list a quote table shows: the choice in its boxes, that of the page, and a list that changes under it.
+#include "quote/QuotePaneWnd.h"
+
+#include "quote/QuoteTitleWnd.h"
+#include "symbols/GroupList.h"
+#include "symbols/StockMgr.h"
+
+namespace
+{
+bool IsAmong(const CListID& list, const std::vector<ListGroup>& groups)
+{
+    return std::ranges::any_of(groups, [&](const ListGroup& group) { return group.Holds(list); });
+}
+} // namespace
+
+void CQuotePaneWnd::HandleLists()
+{
+    On(CQuoteTitleWnd::kId, QTN_LISTCHOSEN, &CQuotePaneWnd::OnListChosen);
+    On(WM_SETSYMBOLLIST, &CQuotePaneWnd::OnListChanged);
+}
+
+CKYSymbolListMgr& CQuotePaneWnd::GetLists() { return *GetStockMgr()->GetSymbolListMgr(); }
+
+// --- The boxes
+
+std::vector<ListGroup> CQuotePaneWnd::GetSelectedGroups() const
+{
+    const CQuoteModeData& settings = GetSettings();
+    std::vector<ListGroup> groups;
+    for (const int index : settings.GetSelectedGroup())
+        groups.push_back({.kind = settings.GetGroupType()[index], .id = settings.GetGroupID()[index]});
+    return groups;
+}
+
+void CQuotePaneWnd::KeepListAmongGroups()
+{
+    const std::vector<ListGroup> groups = GetSelectedGroups();
+    if (IsAmong(*GetSettings().GetListID(), groups)) return;
+    const std::vector<ListChoice> offered = GetGroupChoices(GetLists(), groups);
+    if (offered.empty()) return;
+    GetSettings().SetListID(offered.front().list);
+    ForgetPlaceInList();
+}
+
+void CQuotePaneWnd::FillListCombos()
+{
+    const CQuoteModeData& settings = GetSettings();
+    CQuoteTitleWnd::Content content{.current = *settings.GetListID(),
+                                    .groups = GetGroupChoices(GetLists(), GetSelectedGroups()),
+                                    .mayChooseGroup = !settings.IsSymbolLocked() && !settings.GetLockGroup(),
+                                    .mayChooseList = !settings.IsSymbolLocked(),
+                                    .mayEditList = list_->IsEditable()};
+    if (content.current.GetType() == kListDefault) GetStockMgr()->SetDefaultListID(content.current);
+    content.lists = GetListChoices(GetLists(), ListGroup::Of(content.current));
+    if (const auto* const special = dynamic_cast<CSpecialList*>(list_.get()))
+        content.caption = special->GetSpecialName();
+    else if (content.lists.empty()) content.caption = list_->GetName();
+    titleWnd_->Show(std::move(content));
+}
+
+void CQuotePaneWnd::OnListChosen(const CListID& list)
+{
+    SetFocus();
+    if (list == *GetSettings().GetListID()) return;
+    SwitchList(list);
+    AnnounceList();
+}
+
+// A pane that takes the list goes to its first symbol, as this one did.
+void CQuotePaneWnd::AnnounceList()
+{
+    LinkSymbolList();
+    SyncActiveFrame();
+}
+
+// --- Another list
+
+// Groups that the table is held to do not hold it back from a list of single symbols.
+bool CQuotePaneWnd::OnListChanged(const CListID& list)
+{
+    const CQuoteModeData& settings = GetSettings();
+    if (settings.IsSymbolLocked()) return false;
+    const std::vector<ListGroup> groups = GetSelectedGroups();
+    if (!IsAmong(list, groups) && !GetGroupChoices(GetLists(), groups).empty()) return false;
+
+    const CListID& current = *settings.GetListID();
+    const bool isHeld = settings.GetLockGroup() && list.GetType() != kListSymbols && !list.IsEqualGroup(current);
+    if (!isHeld && list != current) SwitchList(list);
+    return true;
+}
+
+void CQuotePaneWnd::SwitchList(const CListID& list)
+{
+    GetSettings().SetListID(list);
+    ForgetPlaceInList();
+    SetPageModified(PageChange::View);
+    if (!IsReady()) return;
+    Reload();
+    RefreshFrameTitles();
+    if (!GetSettings().IsCursorHidden()) PublishSymbol();
+}
+
+void CQuotePaneWnd::ForgetPlaceInList()
+{
+    GetSettings().SetScreenStart(0);
+    GetSettings().ClearSymbol();
+    ClearSort();
+}
+
+// --- The same list, as it is now. While its symbols are the same, the rows stay as they are.
+
+void CQuotePaneWnd::FollowList()
+{
+    if (!IsShown()) return;
+    KeepListAmongGroups();
+    const bool isOther = *GetSettings().GetListID() != list_->GetListID();
+    if (isOther || !list_->IsUpToDate()) OpenStockList();
+
+    if (isOther || !RowsMatchList()) {
+        if (HasSymbols()) ForgetSortOrder();
+        RebuildRows();
+    } else if (isSortDue_) {
+        Resort();
+    }
+    FillListCombos();
+    Relayout();
+    RefreshFrameTitles();
+}

@@ -1,0 +1,106 @@
+// What a quote table is told by the market, the program and its page.
+#include "quote/QuotePaneWnd.h"
+
+namespace
+{
+bool MayChangeLists(RvCode code)
+{
+    return code == RvCode::ExchChange || code == RvCode::ExchSymbolChange || code == RvCode::GroupTypeChange ||
+           code == RvCode::GroupChange;
+}
+} // namespace
+
+void CQuotePaneWnd::HandleNews()
+{
+    using Me = CQuotePaneWnd;
+    On(WM_RVNOTIFY, &Me::OnRvDataNotify);
+    On(WM_KYSNEWS, &Me::OnKYSDataNotify);
+    On(WM_RELOAD, &Me::OnReload);
+    On(WM_SETSYMBOL, &Me::OnSetSymbol);
+}
+
+// Every price comes through here. A hidden table catches up when it is shown again.
+int CQuotePaneWnd::OnRvDataNotify(const RvNotify& notify)
+{
+    if (!IsReady()) return 0;
+    if (sortJob_.OnDataNotify(notify)) OnSortProgress();
+    if (!IsShown()) return 0;
+
+    constexpr int kListDelay = 20; // such news come many at once
+    if (MayChangeLists(notify.code) && !listCheck_.IsRunning()) listCheck_.StartOnce(kListDelay);
+    else if (HasNewMembers(notify)) FollowList();
+    if (!engine_.OnDataNotify(notify)) return 0;
+    for (CQuoteGridWnd* const grid : grids_)
+        grid->RedrawChangedCells();
+    if (engine_.GetChangeSet().HasChanges()) WidenColumnsSoon();
+    return 1;
+}
+
+// Of a special list, which takes them at once: its indexes mean other symbols until the rows follow.
+bool CQuotePaneWnd::HasNewMembers(const RvNotify& notify)
+{
+    std::vector<int> changed;
+    return list_->GetListID().GetType() == kListSpecial && list_->OnDataNotify(notify, &changed) && changed.empty();
+}
+
+void CQuotePaneWnd::OnKYSDataNotify(const KYSNotify& notify)
+{
+    if (!IsReady()) return;
+    if (const auto* const command = std::get_if<KYSCommand>(&notify)) return OnProgramEvent(command->event);
+
+    // Another customer has other lists and titles; a trading service brings what accounts hold.
+    const auto* const status = std::get_if<LoginStatus>(&notify);
+    if (status && *status != LoginStatus::Accepted) return;
+    if (status) FollowTitle();
+    OnListsChanged();
+}
+
+void CQuotePaneWnd::OnProgramEvent(ProgramEvent event)
+{
+    switch (event) {
+    case ProgramEvent::SymbolListsChanged:
+    case ProgramEvent::SymbolListCountChanged: return OnListsChanged();
+    case ProgramEvent::TitlesChanged: return FollowTitle();
+    case ProgramEvent::SystemParametersChanged:
+    case ProgramEvent::QuotesChanged:
+    case ProgramEvent::DerivedCellsChanged: return OnReload();
+    default: return;
+    }
+}
+
+// A list that the customer has rearranged is shown as he made it.
+void CQuotePaneWnd::OnListsChanged()
+{
+    const int kind = list_->GetListID().GetType();
+    if ((kind == kListDefault || kind == kListUser || kind == kListHoldings) && !list_->IsUpToDate()) {
+        OpenStockList();
+        if (!RowsMatchList()) {
+            if (HasSymbols()) ClearSort();
+            RebuildRows();
+            SetPageModified(PageChange::View);
+        }
+    }
+    FillListCombos();
+    Relayout();
+    RefreshFrameTitles();
+}
+
+void CQuotePaneWnd::OnReload()
+{
+    if (!IsReady()) return;
+    ShowRows();
+    Invalidate();
+}
+
+// It only moves the cursor, and tells nobody: the others know.
+bool CQuotePaneWnd::OnSetSymbol(const CString& symbol)
+{
+    const CQuoteModeData& settings = GetSettings();
+    const int row = rows_.FindRowOfSymbol(symbol);
+    if (row < 0 || settings.IsSymbolLocked() || settings.GetListID()->GetType() == kListSymbols) return false;
+    paging_.SetCursor(row);
+    if (paging_.GetGridOfRow(row) < 0) paging_.ScrollToCursor();
+    ShowView();
+    if (StoreCursor()) SetPageModified(PageChange::View);
+    return true;
+}

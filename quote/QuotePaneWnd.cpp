@@ -1,0 +1,154 @@
+// The quote table's life, its list and its rows.
+#include "quote/QuotePaneWnd.h"
+
+#include "quote/QuoteScrollWnd.h"
+#include "quote/QuoteTitleWnd.h"
+#include "symbols/StockMgr.h"
+
+namespace
+{
+const RuntimeClass<CQuotePaneWnd> record;
+
+CQuoteRows::Headings GetHeadings(const CQuoteModeData& settings)
+{
+    if (!settings.GetShowSubTitle()) return CQuoteRows::Headings::Hidden;
+    return settings.GetPartialSort() ? CQuoteRows::Headings::InPlace : CQuoteRows::Headings::AtEnd;
+}
+} // namespace
+
+CQuotePaneWnd::CQuotePaneWnd()
+{
+    HandleLists();
+    HandleLayout();
+    HandleColumns();
+    HandleNews();
+    HandleInput();
+    HandleCommands();
+    HandleEditing();
+}
+
+CQuotePaneWnd::~CQuotePaneWnd() = default;
+
+CQuoteModeData& CQuotePaneWnd::GetSettings() const { return static_cast<CQuoteModeData&>(*GetCurrentModeData()); }
+
+bool CQuotePaneWnd::OnCreate()
+{
+    if (!GetStockMgr() || !dynamic_cast<CQuoteModeData*>(GetCurrentModeData())) return false;
+    list_ = std::make_shared<CStockList>(GetLists());
+    titleWnd_ = std::make_unique<CQuoteTitleWnd>(GetColors());
+    scrollWnd_ = std::make_unique<CQuoteScrollWnd>(GetColors());
+    if (!titleWnd_->Create(*this) || !scrollWnd_->Create(*this)) return false;
+    CreateGridWindows();
+    return CPaneWnd::OnCreate();
+}
+
+void CQuotePaneWnd::OnDestroy()
+{
+    sortJob_.Abort();
+    engine_.Clear();
+    if (list_) list_->SetActive(false);
+    CPaneWnd::OnDestroy();
+}
+
+void CQuotePaneWnd::OnInitialUpdate()
+{
+    CPaneWnd::OnInitialUpdate();
+    OnColorSetChanged();
+    Reload();
+}
+
+void CQuotePaneWnd::Reload()
+{
+    CreateFonts();
+    CreateGridWindows();
+    LoadTitle();
+    KeepListAmongGroups();
+    OpenStockList();
+    RebuildRows();
+    FillListCombos();
+    ResetGridColumns();
+    Relayout();
+    StartCycleTimers();
+}
+
+// --- A table that nobody sees subscribes nothing.
+
+void CQuotePaneWnd::Activate(bool active)
+{
+    CPaneWnd::Activate(active);
+    OnShownChanged();
+}
+
+void CQuotePaneWnd::OnViewShown(bool shown)
+{
+    isCovered_ = !shown;
+    OnShownChanged();
+}
+
+void CQuotePaneWnd::OnShownChanged()
+{
+    if (!IsReady()) return;
+    list_->SetActive(IsShown());
+    if (IsShown()) FollowList();
+    ShowRows();
+}
+
+// --- List and rows
+
+void CQuotePaneWnd::OpenStockList()
+{
+    CQuoteModeData& settings = GetSettings();
+    const CListID wanted = *settings.GetListID();
+    CListID found = settings.ResolveListID();
+    list_ = GetStockMgr()->CreateList(found);
+    if (!list_) list_ = std::make_shared<CStockList>(GetLists());
+    list_->SetActive(IsShown());
+    settings.SetListID(found);
+    if (found != wanted && rows_.GetCount() > 0) ForgetPlaceInList();
+}
+
+// The cursor stays on its symbol, or where it was when that has left the list.
+void CQuotePaneWnd::RebuildRows()
+{
+    CQuoteModeData& settings = GetSettings();
+    const int formerRow = settings.GetActiveSymbolID().empty() ? 0 : paging_.GetCursor();
+    rows_.SetHeadings(GetHeadings(settings));
+    BuildRows(rows_, *list_);
+    settings.SetSubTitleCnt(rows_.GetSectionCount());
+    paging_.ScrollTo(settings.GetScreenStart());
+    RestoreSortOrder();
+
+    const int row = rows_.FindRowOfSymbol(settings.GetActiveSymbolID());
+    paging_.SetCursor(row >= 0 ? row : formerRow);
+    StoreCursor();
+}
+
+bool CQuotePaneWnd::RowsMatchList() const
+{
+    CQuoteRows now;
+    BuildRows(now, *list_);
+    return now.HasSameLines(rows_);
+}
+
+// False: the settings have its symbol already. They keep theirs while the market has yet to send the list.
+bool CQuotePaneWnd::StoreCursor()
+{
+    CQuoteModeData& settings = GetSettings();
+    const CString symbol = GetSymbolId();
+    if (symbol == settings.GetActiveSymbolID() || (symbol.empty() && !list_->IsEditable())) return false;
+    settings.SetSymbol(symbol, CModeData::Symbol::TakeAsIs);
+    return true;
+}
+
+void CQuotePaneWnd::AnnounceCursor()
+{
+    if (!StoreCursor()) return;
+    SetPageModified(PageChange::View);
+    if (!GetSettings().IsCursorHidden()) PublishSymbol();
+}
+
+CString CQuotePaneWnd::GetTitle(Title) const
+{
+    const CString list = GetListName(GetLists(), *GetSettings().GetListID());
+    return list.empty() ? GetKindName() : list + " " + GetKindName();
+}

@@ -1,0 +1,212 @@
+// The quote table: one list of symbols as rows, one title set as columns, in one or more grids.
+//
+// Its settings say all that the customer has chosen, and Reload makes the table from them. What changes while he looks
+// at it (view, cursor, order, widths) goes back into them at once, so a page can be stored at any moment.
+#pragma once
+
+#include "KYSProxy/KYSTypes.h"
+#include "draw/Fonts.h"
+#include "panes/PaneWnd.h"
+#include "quote/QuoteFieldEngine.h"
+#include "quote/QuoteGridWnd.h"
+#include "quote/QuoteListEditor.h"
+#include "quote/QuoteSorting.h"
+#include "ui/ScrollBar.h"
+
+class CKYSymbolListMgr;
+class CQuoteScrollWnd;
+class CQuoteTitleWnd;
+struct ListGroup;
+
+class CQuotePaneWnd : public CPaneWnd, private IQuoteGridOwner
+{
+public:
+    static constexpr int kFirstGridId = 8050;
+
+    CQuotePaneWnd();
+    ~CQuotePaneWnd() override;
+
+    void OnInitialUpdate() override;
+    void Activate(bool active) override;
+    void OnViewShown(bool shown) override;
+    void ApplyModeSetting(const CModeData& changed) override;
+    void OnFontChanged() override;
+    CString GetTitle(Title title) const override;
+    CString GetSymbolId() const override { return editor_.GetCursorSymbol(); }
+    CStockList* GetStockList() const override { return list_.get(); }
+    bool CanTakeSymbol(const CString& symbol) const override { return list_->ContainsID(symbol); }
+
+    // As long as it has its window.
+    CQuoteModeData& GetSettings() const;
+    const CQuoteRows& GetRows() const { return rows_; }
+    int GetGridCount() const { return static_cast<int>(grids_.size()); }
+    CQuoteGridWnd& GetGrid(int index) const { return *grids_[index]; }
+    CQuoteTitleWnd& GetTitleWnd() const { return *titleWnd_; }
+    CQuoteScrollWnd& GetScrollWnd() const { return *scrollWnd_; }
+    CQuoteFieldEngine& GetFieldEngine() override { return engine_; }
+
+    void SortByField(int field); // as a click on its title
+
+private:
+    // --- Its life, its list and its rows: QuotePaneWnd.cpp
+    bool OnCreate() override;
+    void OnDestroy() override;
+    bool IsShown() const { return IsReady() && IsActive() && !isCovered_; }
+    void OnShownChanged();
+    void Reload();
+    void OpenStockList();
+    void RebuildRows();
+    bool HasSymbols() const { return rows_.GetSymbolCount() > 0; }
+    bool RowsMatchList() const;
+    bool StoreCursor();
+    void AnnounceCursor();
+
+    // --- Which list it shows: QuotePaneLists.cpp
+    void HandleLists();
+    static CKYSymbolListMgr& GetLists();
+    std::vector<ListGroup> GetSelectedGroups() const;
+    void KeepListAmongGroups();
+    void FillListCombos();
+    void OnListChosen(const CListID& list);
+    bool OnListChanged(const CListID& list);
+    void SwitchList(const CListID& list);
+    void AnnounceList();
+    void ForgetPlaceInList();
+    void FollowList();
+
+    // --- Grids and view: QuotePaneLayout.cpp
+    void HandleLayout();
+    CGridArrangement GetArrangement() const;
+    void CreateGridWindows();
+    void CreateFonts();
+    void OnSize(CSize size) override;
+    void Relayout();
+    void PlaceWindows();
+    void LayoutGrids(const CRect& area);
+    bool ColumnsOverflow(int gridWidth) const;
+    void ShowView();
+    void ShowRows();
+    void ShowCursor();
+    void RequestVisibleRows();
+    void UpdateScrollColumn();
+    void InvalidateGrids();
+    void OnColorSetChanged();
+    void DrawBody(CDC& dc) override;
+    const CQuoteModeData& GetQuoteSettings() const override { return GetSettings(); }
+    const CModeFontSet& GetQuoteFonts() const override { return fonts_; }
+    int GetGridRowCount() const override { return rows_.GetCount(); }
+    QuoteGridRow GetGridRow(int row) const override;
+
+    // --- Columns and their widths: QuotePaneColumns.cpp
+    void HandleColumns();
+    void LoadTitle();
+    void FollowTitle();
+    void ResetGridColumns();
+    void ApplyColumnScroll();
+    int MeasureColumn(int column);
+    enum class Fit { Widen, Anew };
+    void FitColumns(Fit fit);
+    void FitAllColumns();
+    void WidenColumnsSoon();
+    void OnResizeTrack(bool begins) { isResizing_ = begins; }
+    void OnColumnResized(int column, int width);
+    void AutoSizeColumn(int column) { OnColumnResized(column, MeasureColumn(column)); }
+    void OnColumnDragged(int column, int to);
+    bool CanShiftColumns(CListGridWnd::Page page) const;
+    void ShiftColumns(CListGridWnd::Page page);
+    void CycleColumns();
+    void ShowHeaderMenu(int column, CPoint onScreen) override;
+    bool CanInsertField(int field) const;
+    void InsertField(int field);
+    void OnDeleteColumn();
+    void EditColumns();
+    void ChangeTitle(const CKYTitle& title);
+
+    // --- The order of the rows: QuotePaneSorting.cpp
+    RowSort GetSort() const;
+    void OnHeaderClick(int column);
+    void ApplySort(RowSort order);
+    void FinishSort(RowSort order);
+    void RestoreSortOrder();
+    void Resort();
+    void SaveSortOrder();
+    void ForgetSortOrder();
+    void ClearSort();
+    void OnSortProgress();
+
+    // --- What the market and the program tell: QuotePaneNews.cpp
+    void HandleNews();
+    int OnRvDataNotify(const RvNotify& notify);
+    bool HasNewMembers(const RvNotify& notify);
+    void OnKYSDataNotify(const KYSNotify& notify);
+    void OnProgramEvent(ProgramEvent event);
+    void OnListsChanged();
+    void OnReload();
+    bool OnSetSymbol(const CString& symbol);
+
+    // --- Keyboard, mouse and menus: QuotePaneInput.cpp
+    void HandleInput();
+    bool WindowProc(const Msg& msg) override;
+    void OnKeyDown(Key key) override;
+    bool MoveCursor(int key);
+    void OnPrevNextSymbol(int key);
+    bool OnMouseWheel(Keys, int steps, CPoint) override;
+    void OnVScroll(ScrollCode code, int position);
+    void OnLButtonDown(Keys, CPoint) override { SetFocus(); }
+    void OnCellClick(int grid, int line);
+    void OnContextMenu(CPoint onScreen) override;
+    void LinkRowSymbol(int row, const CString& symbol) override;
+    void OpenSymbol(const CString& symbol) override;
+    void ShowRowMenu(int row, const CString& symbol, CPoint onScreen) override;
+
+    // --- How it looks: QuotePaneCommands.cpp
+    void HandleCommands();
+    template <bool (CQuoteModeData::*Get)() const, void (CQuoteModeData::*Set)(bool)>
+    command::Face OnToggle(CommandId id);
+    void OnSettingsChanged();
+    bool IsArrangedIn(int place) const { return GetSettings().GetColumn() == place + 1; }
+    void OnArrangeColumns(int place);
+    void SetSortScope(bool isPartial);
+    void ExportSymbols(const std::vector<CString>& symbols);
+    void StartCycleTimers();
+    void CycleSymbols();
+
+    // --- Changes of the customer's list: QuotePaneEditing.cpp
+    void HandleEditing();
+    void OnEditSymbol();
+    bool StopCyclingToEdit();
+    void EditList();
+    void FinishEdit(CQuoteListEditor::Outcome outcome);
+    void OnRowsEdited();
+    void DeleteCursorSymbol();
+    void OnInsertTypedSymbol();
+    void AddToList(const CString& symbols);
+    static void SaveLists(CWnd* owner);
+
+    std::shared_ptr<CStockList> list_; // never null while there is a window
+    CKYTitle title_;
+    CQuoteRows rows_;
+    CQuotePaging paging_{rows_};
+    CQuoteListEditor editor_{list_, rows_, paging_};
+    CQuoteFieldEngine engine_;
+    CModeFontSet fonts_;
+
+    std::unique_ptr<CQuoteTitleWnd> titleWnd_;
+    std::unique_ptr<CQuoteScrollWnd> scrollWnd_;
+    std::vector<CQuoteGridWnd*> grids_; // at least one; each ends with its window
+    bool isCovered_ = false;            // by another page
+
+    int titleKind_ = 0;          // whose turn it is among the fields of a column
+    bool widensColumns_ = false; // until the customer sizes one himself
+    bool isResizing_ = false;
+    int menuColumn_ = -1; // whose title's menu was opened last
+
+    CSortJob sortJob_;
+    bool isSortAsked_ = false; // the customer waits for that job
+    bool isSortDue_ = false;   // the rows were sorted before any of them had a value
+
+    CTimer listCheck_{this, &CQuotePaneWnd::FollowList};
+    CTimer widening_{this, [this] { FitColumns(Fit::Widen); }};
+    CTimer symbolCycle_{this, &CQuotePaneWnd::CycleSymbols};
+    CTimer columnCycle_{this, &CQuotePaneWnd::CycleColumns};
+};
