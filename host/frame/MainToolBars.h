@@ -1,29 +1,67 @@
-// The tool bars of a main window.
+// The tool bars of a main window: which there are, which are shown, and where the customer left them.
 #pragma once
 
-#include "ui/CommandBars.h"
+#include "core/Text.h"
+#include "ui/CmdTarget.h"
 
+#include <array>
+#include <memory>
+#include <set>
+
+class CKYToolBar;
 class CMainFrame;
+class CMenuBar;
+struct BarItem;
 
 class CMainToolBars : public CCmdTarget
 {
 public:
+    enum class Bar { Standard, Edit, Analysis, CommonPages, Custom1, Custom2, EasyMenu, FullScreen };
+    enum class FullScreen { No, WithBar, Alone };
+
     explicit CMainToolBars(CMainFrame& frame);
     ~CMainToolBars() override;
 
     // Below the menu bar, and hidden.
     bool Create();
-    // Fills them with what works now. After each login: the customer may have other rights.
+    // Fills them with what works now. After each login, when the menu bar is filled: the customer may have other
+    // rights.
     void Rebuild();
-    // They come and go with the login, each time as the customer left them. Hiding stores how they stood.
+
+    // They come and go with the login, each time as the customer left them. A full screen has none of them, and neither
+    // menu bar nor status bar.
     void Show(bool show);
-    void SaveState() const;
+    void SetFullScreen(FullScreen mode);
+    void SaveState() const; // only while they stand as the customer wants them
+
+    CKYToolBar& GetBar(Bar bar) const { return *bars_[static_cast<std::size_t>(bar)]; }
+    CMenuBar& GetMenuBar() const;
+    std::vector<const BarItem*> GetTopMenus() const; // those of the configuration, as the menu bar has them
+    // Whether somebody has carried it out since the login, or could have.
+    bool IsUsable(CommandId command);
+
+    // A bar that has nothing to show is not offered.
+    CommandFace GetCommandFace(CommandId id) override;
 
 private:
-    void ToggleStandardBar();
-    bool ShowsStandardBar() const { return standard_.IsShown(); }
+    static constexpr std::size_t kBarCount = 8;
+
+    bool AreCustomers() const { return areShown_ && fullScreen_ == FullScreen::No; }
+    void Arrange();
+    void ShowBar(Bar bar, bool show);
+    void ToggleBar(Bar bar);
+    bool IsBarShown(Bar bar) const;
+    void UseEasyMenu(bool use);
+    bool CanBeUsed(CommandId command);
+    bool CanChoosePaneKind();
+
+    void LoadCustomBar(int index);
+    void Customize();
 
     CMainFrame& frame_;
-    CToolBar standard_;
+    std::array<std::unique_ptr<CKYToolBar>, kBarCount> bars_;
+    std::set<int> usable_;
+    std::vector<CString> topMenus_; // their captions at the last Rebuild
     bool areShown_ = false;
+    FullScreen fullScreen_ = FullScreen::No;
 };

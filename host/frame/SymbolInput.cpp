@@ -1,36 +1,290 @@
 #include "frame/SymbolInput.h"
 
+#include "base/Placeholders.h"
+#include "base/SysParam.h"
+#include "frame/ActivePane.h"
+#include "frame/KYToolBar.h"
 #include "frame/MainFrame.h"
+#include "kyUtil/DialogGuard.h"
+#include "model/PageNumbers.h"
+#include "model/PaneDescriptor.h"
+#include "pages/ChildViewWnd.h"
+#include "pages/Doc.h"
+#include "pages/FreqCodeMap.h"
+#include "panes/PaneMessages.h"
 #include "resources/Commands.h"
+#include "resources/Menus.h"
+#include "resources/Texts.h"
+#include "symbols/RecentSymbols.h"
+#include "symbols/StockMgr.h"
+#include "symbols/SymbolResolution.h"
+#include "ui/MessageBox.h"
+#include "ui/Screen.h"
 
-CSymbolInput::CSymbolInput(CMainFrame& frame) : frame_(frame) {}
+namespace
+{
+// Numbers that open an account's report instead of a page.
+struct ReportNumber {
+    int number;
+    CommandId command;
+};
+constexpr ReportNumber kReportNumbers[] = {
+    {981, cmd::StockReport},
+    {983, cmd::StockHoldings},
+    {985, cmd::MarginBalance},
+    {891, cmd::FuturesReport},
+    {893, cmd::FuturesPositions},
+    {895, cmd::FuturesAccounts},
+};
+
+std::optional<int> ToPageNumber(const CString& text)
+{
+    constexpr std::size_t kMostDigits = 3;
+    const auto isDigit = [](char letter) { return letter >= '0' && letter <= '9'; };
+    if (text.empty() || text.size() > kMostDigits || !std::ranges::all_of(text, isDigit)) return {};
+    return ToInt(text);
+}
+
+// Empty while there is none. The program has no such pages of its own yet, so only the customer's count.
+CString GetSymbolPageLink(SymbolPage page)
+{
+    return page == SymbolPage::Trend ? GetSysParam().trendPage : GetSysParam().analysisPage;
+}
+
+bool IsInList(const CString& symbol, const CListID& list)
+{
+    const CKYSymbolListMgr& lists = *GetStockMgr()->GetSymbolListMgr();
+    if (list.GetType() == kListGroup || list.GetType() == kListExtraGroup)
+        return lists.FindSymoblInGroupList(symbol, list);
+    CString members = list.GetType() == kListSymbols ? list.GetID() : CString();
+    lists.GetSymoblIDList(list.GetID(), members, list.GetType());
+    return std::ranges::count(Split(MakeUpper(members), ","), MakeUpper(symbol)) > 0;
+}
+} // namespace
+
+CSymbolInput::CSymbolInput(CMainFrame& frame) : frame_(frame), commandBar_(std::make_unique<CKYToolBar>(frame))
+{
+    using Me = CSymbolInput;
+    OnUpdate(cmd::SymbolBox).When(&Me::HasContent);
+    On(cmd::ChangeSymbol, &Me::TakeTypedSymbol).When(&Me::HasContent);
+    On(cmd::TakeTypedSymbol, &Me::TakeTypedSymbol).When(&Me::HasContent);
+    On(cmd::SearchSymbol, &Me::SearchSymbol).When(&Me::HasContent);
+    On(cmd::OpenSymbolTrend, [this] { OpenTypedSymbol(SymbolPage::Trend); }).When(&Me::HasContent);
+    On(cmd::OpenSymbolAnalysis, [this] { OpenTypedSymbol(SymbolPage::Analysis); }).When(&Me::HasContent);
+}
 
 CSymbolInput::~CSymbolInput() = default;
 
+CommandFace CSymbolInput::GetCommandFace(CommandId id)
+{
+    if (id.value == cmd::OpenSymbolTrend.value && !HasSymbolPage(SymbolPage::Trend)) return {};
+    if (id.value == cmd::OpenSymbolAnalysis.value && !HasSymbolPage(SymbolPage::Analysis)) return {};
+    return CCmdTarget::GetCommandFace(id);
+}
+
+CChildViewWnd* CSymbolInput::GetContent() const
+{
+    const CkyDoc* const document = GetActiveDocument(frame_);
+    return document ? document->GetContentWindow() : nullptr;
+}
+
+// --- The boxes
+
+std::vector<CSymbolComboBox*> CSymbolInput::GetBoxes() const
+{
+    std::vector<CSymbolComboBox*> boxes;
+    const auto add = [&boxes](CKYToolBar* bar) {
+        if (bar && bar->GetSymbolBox()) boxes.push_back(bar->GetSymbolBox());
+    };
+    add(commandBar_.get());
+    for (CControlBar* const bar : frame_.GetBars())
+        add(dynamic_cast<CKYToolBar*>(bar));
+    return boxes;
+}
+
+CSymbolComboBox* CSymbolInput::FindSymbolEdit() const
+{
+    std::vector<CSymbolComboBox*> boxes = GetBoxes();
+    std::erase_if(boxes, [](const CSymbolComboBox* box) { return !box->IsWindowVisible(); });
+    const auto editing = std::ranges::find_if(boxes, &CSymbolComboBox::IsEditing);
+    return editing != boxes.end() ? *editing : boxes.empty() ? nullptr : boxes.front();
+}
+
+// A child, not a window of its own: that would get the keyboard only after a moment, and miss the next keys.
+CSymbolComboBox* CSymbolInput::ShowCommandBar()
+{
+    if (!commandBar_->GetSafeHwnd() && !commandBar_->Create(frame_, toolbar::Command.value)) return nullptr;
+    if (!commandBar_->IsWindowVisible()) commandBar_->SetCommands(toolbar::Command);
+    commandBar_->EnableDocking({});
+    const CSize size = commandBar_->CalcFixedLayout(true);
+    const CRect page = frame_.GetMiddle().Inflate(-GetSystemMetrics(SM_CXFRAME), -GetSystemMetrics(SM_CYFRAME));
+    commandBar_->MoveWindow({page.right - size.cx, page.top, page.right, page.top + size.cy});
+    commandBar_->ShowWindow(true);
+    commandBar_->BringWindowToTop();
+    return commandBar_->GetSymbolBox();
+}
+
 void CSymbolInput::StartSymbolInputText(const CString& text)
 {
-    CWnd* const box = FindSymbolEdit();
+    if (!GetContent() || !GetContent()->AcceptsSymbolInput()) return;
+    CSymbolComboBox* box = FindSymbolEdit();
+    if (!box || box->GetTopLevel() != &frame_) box = ShowCommandBar();
     if (!box) return;
-    box->SetFocus();
-    box->SetWindowText(text);
+    box->EnableWindow(true); // the page may be newer than the bar's last look at it
+    box->BeginTyping(text);
+}
+
+void CSymbolInput::OnBoxLeft(const CSymbolComboBox& box)
+{
+    lastText_ = box.GetWindowText();
+    if (&box == commandBar_->GetSymbolBox()) commandBar_->ShowWindow(false);
 }
 
 void CSymbolInput::ShowSymbol(const CString& symbol)
 {
-    if (CWnd* const box = FindSymbolEdit()) box->SetWindowText(symbol);
+    lastText_ = symbol;
+    for (CSymbolComboBox* const box : GetBoxes()) {
+        if (!box->IsEditing() || !box->IsChanged()) box->SetWindowText(symbol);
+    }
 }
 
 CString CSymbolInput::GetSymbolText() const
 {
-    const CWnd* const box = FindSymbolEdit();
-    return box ? Trim(box->GetWindowText()) : CString();
+    const CSymbolComboBox* const box = FindSymbolEdit();
+    return Trim(box && box->IsEditing() ? box->GetWindowText() : lastText_);
 }
 
-CWnd* CSymbolInput::FindSymbolEdit() const
+// --- Enter, and the buttons beside a box
+
+// What has led nowhere stays selected, to be typed over.
+void CSymbolInput::TakeText(CSymbolComboBox& box)
 {
-    for (const CControlBar* const bar : frame_.GetBars()) {
-        CWnd* const box = bar->GetDlgItem(cmd::SymbolBox.value);
-        if (box && box->IsWindowVisible()) return box;
+    const CString text = Trim(box.GetWindowText());
+    if (text.empty()) return;
+    const HWND handle = box.GetSafeHwnd();
+    box.SetWindowText(text);
+    const bool hasLedSomewhere = ProcessSymbolInput(text);
+    if (!FromHandle(handle)) return;
+    if (hasLedSomewhere) return box.Leave();
+    if (&box == commandBar_->GetSymbolBox()) commandBar_->ShowWindow(true);
+    box.SelectAll();
+}
+
+void CSymbolInput::TakeTypedSymbol()
+{
+    if (CSymbolComboBox* const box = FindSymbolEdit()) TakeText(*box);
+    else if (!GetSymbolText().empty()) ProcessSymbolInput(GetSymbolText());
+}
+
+void CSymbolInput::SearchSymbol()
+{
+    CSingleDBChecker guard;
+    if (!guard.Check(&frame_)) return;
+    const std::optional<CString> symbol = AskForSymbol(&frame_, GetSymbolText());
+    guard.Release();
+    if (symbol && TakeSymbol(*symbol)) frame_.SetFocus();
+}
+
+void CSymbolInput::OpenTypedSymbol(SymbolPage page)
+{
+    const std::optional<CString> symbol = ResolveSymbolInput(GetSymbolText());
+    if (!symbol || !OpenSymbolPage(AddListContext(*symbol), page)) return;
+    frame_.SetFocus();
+    HandOverSymbol(*symbol);
+}
+
+// --- What a text means
+
+bool CSymbolInput::ProcessSymbolInput(const CString& text)
+{
+    if (!GetContent()) return false;
+    const CString typed = Trim(text);
+    const CString number = CFreqCodeMap(CodeFamily::Aliases).Translate(typed).value_or(typed);
+    if (HandlePageNumberInput(number) || RunCommandInput(typed)) return true;
+    const std::optional<CString> symbol = ResolveSymbolInput(typed);
+    return symbol && TakeSymbol(*symbol);
+}
+
+bool CSymbolInput::HandlePageNumberInput(const CString& text)
+{
+    const std::optional<int> number = ToPageNumber(text);
+    CString link, title;
+    if (!number || !GetPageNumbers().GetEntry(*number, link, title)) return false;
+    const auto* const report = std::ranges::find(kReportNumbers, *number, &ReportNumber::number);
+    if (report != std::end(kReportNumbers)) return frame_.ExecuteCommand(report->command);
+
+    // A page that does not open says so itself.
+    frame_.OpenLink(*number < kFirstUserPageNumber ? ExpandPlaceholders(link) : link);
+    return true;
+}
+
+// A code of one digit names a workspace; longer ones are the page's own business.
+bool CSymbolInput::RunCommandInput(const CString& text)
+{
+    if (!text.starts_with(GetSysParam().hasSlashKeys ? '/' : '*')) return false;
+    if (text.size() > 2) return GetContent()->HandleCodeInput(text);
+    const std::optional<int> slot = CFreqCodeMap(CodeFamily::Workspaces).Lookup(text);
+    return slot && frame_.ExecuteCommand({cmd::SelectWorkspaceTab.first + *slot});
+}
+
+std::optional<CString> CSymbolInput::ResolveSymbolInput(const CString& text)
+{
+    if (const std::optional<CString> symbol = LookUpTypedSymbol(text)) return symbol;
+    // A point in front only says that a symbol is meant, and not a number or a code.
+    const CString bare = text.starts_with('.') ? Mid(text, 1) : text;
+    if (const std::optional<CString> symbol = LookUpTypedSymbol(bare)) return symbol;
+    CSingleDBChecker guard;
+    return guard.Check(&frame_) ? AskForSymbol(&frame_, bare) : std::nullopt;
+}
+
+// --- Where a symbol goes
+
+bool CSymbolInput::TakeSymbol(const CString& symbol)
+{
+    if (GetSysParam().remembersSymbols) GetRecentSymbols().AddSymbol(symbol);
+    if (!SetSymbolOnPage(symbol)) return false;
+    HandOverSymbol(symbol);
+    return true;
+}
+
+bool CSymbolInput::SetSymbolOnPage(const CString& symbol)
+{
+    CChildViewWnd* const content = GetContent();
+    if (!content) return false;
+    if (content->CanAcceptSymbol(symbol)) {
+        // Its answer does not count: a page that opens another one for the symbol has not taken it itself.
+        SendMessage(content->GetSafeHwnd(), WM_SETSYMBOL(symbol));
+        return true;
     }
-    return nullptr;
+    const UnknownSymbol rule = GetSysParam().unknownSymbol;
+    const SymbolPage page = rule == UnknownSymbol::TrendPage ? SymbolPage::Trend : SymbolPage::Analysis;
+    if (rule != UnknownSymbol::Beep && HasSymbolPage(page)) return OpenSymbolPage(symbol, page);
+    MessageBeep();
+    frame_.SetMessageText(Format(CString(text::PageRefusesSymbol), GetSymbolInfoText(symbol).value_or(symbol)));
+    return false;
+}
+
+void CSymbolInput::HandOverSymbol(const CString& symbol)
+{
+    frame_.SetMessageText({});
+    for (CSymbolComboBox* const box : GetBoxes())
+        box->SetWindowText(symbol);
+    lastText_ = symbol;
+    if (GetContent()) SendMessage(GetContent()->GetSafeHwnd(), WM_PAGESYMBOL(symbol, PageSymbol::Offer));
+}
+
+bool CSymbolInput::HasSymbolPage(SymbolPage page) const { return !GetSymbolPageLink(page).empty(); }
+
+bool CSymbolInput::OpenSymbolPage(const CString& symbol, SymbolPage page)
+{
+    return !symbol.empty() && HasSymbolPage(page) && frame_.OpenLink(GetSymbolPageLink(page) + "?" + symbol);
+}
+
+// With the list that he sees it in, the symbol's page can step to its neighbours.
+CString CSymbolInput::AddListContext(const CString& symbol) const
+{
+    const CPaneDescriptor* const tab = GetActiveTab(frame_);
+    const CModeData* const settings = tab ? tab->GetCurrentModeData() : nullptr;
+    const CListID* const list = settings ? settings->GetListID() : nullptr;
+    return list && IsInList(symbol, *list) ? symbol + "|" + list->ToString() : symbol;
 }

@@ -83,7 +83,8 @@ CSize CToolBar::CalcFixedLayout(bool horizontal) const
 
 void CToolBar::Refresh()
 {
-    if (GetFrame()) GetFrame()->RecalcLayout();
+    if (GetFrame() && GetSide() == Side::Floating) GetFrame()->FloatBar(*this, GetWindowRect().TopLeft());
+    else if (GetFrame()) GetFrame()->RecalcLayout();
     PlaceItems();
     Invalidate();
 }

@@ -7,13 +7,6 @@
 
 namespace
 {
-// The second line of a command's text, or else all of it.
-CString GetShortName(CommandId command)
-{
-    const CString text = LoadString(command.value);
-    return Mid(text, Find(text, "\n") + 1);
-}
-
 bool TellExecute(HWND owner, int id)
 {
     auto notice = NC_EXECUTE();
@@ -28,6 +21,13 @@ char GetMenuLetter(const CString& caption)
     return at < 0 ? '\0' : MakeUpper(Mid(caption, at + 1, 1) + " ").front();
 }
 } // namespace
+
+// The second line of its text, or else all of it.
+CString GetCommandName(CommandId command)
+{
+    const CString text = LoadString(command.value);
+    return Mid(text, Find(text, "\n") + 1);
+}
 
 CToolBar::CToolBar() : rest_(std::make_shared<Placed>())
 {
@@ -68,7 +68,7 @@ void CToolBar::Add(BarItem item)
     if (item.window) {
         item.command.value = item.window->GetDlgCtrlID();
     } else {
-        if (item.caption.empty()) item.caption = GetShortName(item.command);
+        if (item.caption.empty()) item.caption = GetCommandName(item.command);
         if (item.picture.IsEmpty()) item.picture = CBitmap(item.command);
     }
     items_.push_back(std::make_shared<Placed>(std::move(item)));
@@ -278,12 +278,13 @@ void CToolBar::OpenMenu(Place item)
 // The last button opens all that the bar has no room for.
 CMenu CToolBar::GetMenu(const Placed& item) const
 {
-    if (&item != rest_.get()) return item.menu;
+    if (&item != rest_.get()) return OnOpenMenu(item);
     CMenu rest;
     for (const Place& each : items_) {
         if (!each->rect.IsEmpty() || each->window || IsGone(*each, IsHorizontal())) continue;
         if (each->IsLine()) rest.AppendSeparator();
-        else if (each->kind == BarItem::Kind::Popup) rest.AppendPopup(each->GetText(), each->command) = each->menu;
+        else if (each->kind == BarItem::Kind::Popup)
+            rest.AppendPopup(each->GetText(), each->command) = OnOpenMenu(*each);
         else rest.Append(each->GetText(), each->command);
     }
     return rest;

@@ -19,6 +19,8 @@ class CToolBar;
 // To a bar's owner, from a button or a control of a bar, by its id. True: handled, so that no command follows.
 inline constexpr Message<bool()> NC_EXECUTE{100};
 
+CString GetCommandName(CommandId command); // short, as a button shows it
+
 struct BarItem {
     enum class Kind { Button, Popup, Split }; // a split button is a command with a menu beside it
     enum class Show { Automatic, Caption, Picture, Both };
@@ -71,6 +73,10 @@ public:
 protected:
     // Asked before the owner is: WM_CREATECONTROL.
     virtual bool OnCreateControl(BarItem&) { return false; }
+    // What a button's menu holds now. Asked before the owner is: WM_INITCOMMANDSPOPUP.
+    virtual CMenu OnOpenMenu(const BarItem& item) const { return item.menu; }
+    // Whenever the program is at rest.
+    virtual void UpdateCommands();
 
     void OnShowWindow(bool show) override;
     void OnSize(CSize) override { PlaceItems(); }
@@ -94,7 +100,6 @@ private:
     struct Placed; // an item where it stands and as its command is now
     using Place = std::shared_ptr<Placed>;
 
-    void UpdateCommands();
     bool UpdateFace(Placed& item);
     void Execute(const Placed& item);
     void OpenMenu(Place item);

@@ -4,6 +4,7 @@
 #include "ui/Dialog.h"
 #include "ui/Lists.h"
 #include "ui/inside/Control.h"
+#include "ui/inside/Convert.h"
 #include "ui/inside/OwnerDrawing.h"
 
 #include <QAbstractItemView>
@@ -394,6 +395,21 @@ void CEdit::AppendLine(const CString& text)
     }
 }
 
+void CEdit::SetColors(COLORREF text, COLORREF background)
+{
+    auto* const edit = GetControl<QLineEdit>(*this);
+    if (!edit) return;
+    QPalette palette = edit->palette();
+    palette.setColor(QPalette::Text, ToToolkit(text));
+    palette.setColor(QPalette::Base, ToToolkit(background));
+    edit->setPalette(palette);
+}
+
+void CEdit::RemoveFrame()
+{
+    if (auto* const edit = GetControl<QLineEdit>(*this)) edit->setFrame(false);
+}
+
 void CComboBox::OnCreateControl(const ControlTemplate& item)
 {
     auto& box = MakeControl<ComboBox>(*this);
@@ -480,6 +496,12 @@ int CComboBox::GetCurSel() const
 void CComboBox::SetCurSel(int index)
 {
     if (auto* const box = GetControl<QComboBox>(*this)) box->setCurrentIndex(index);
+}
+
+bool CComboBox::IsDropped() const
+{
+    const auto* const box = GetControl<QComboBox>(*this);
+    return box && box->view()->isVisible();
 }
 
 void CComboBox::SetWindowText(const CString& text)

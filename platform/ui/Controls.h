@@ -6,6 +6,7 @@
 //     CComboBox servers_{this, Item::Server};
 #pragma once
 
+#include "core/Color.h"
 #include "core/Resource.h"
 #include "ui/ToolTip.h"
 #include "ui/Wnd.h"
@@ -123,6 +124,10 @@ public:
     void ReplaceSel(const CString& text);
     void AppendLine(const CString& text); // and shows it
 
+    // Of an edit with one line.
+    void SetColors(COLORREF text, COLORREF background);
+    void RemoveFrame();
+
 protected:
     void OnCreateControl(const ControlTemplate& item) override;
 };
@@ -144,6 +149,7 @@ public:
 
     int GetCurSel() const; // -1: none
     void SetCurSel(int index);
+    bool IsDropped() const; // its list is open
 
     void SetWindowText(const CString& text) override; // of one with an edit
     CString GetWindowText() const override;

@@ -1,7 +1,19 @@
 #include "ui/Frame.h"
 
 #include "ui/Document.h"
+#include "ui/Screen.h"
 #include "ui/inside/WindowWidget.h"
+
+namespace
+{
+// The monitor on which a bar was left may be gone.
+CPoint KeepOnScreen(CPoint corner, CSize size)
+{
+    const CRect rect{corner.x, corner.y, corner.x + size.cx, corner.y + size.cy};
+    const CRect screen = MonitorFromRect(rect).workArea;
+    return Intersect(rect, screen).IsEmpty() ? screen.CenterPoint() : corner;
+}
+} // namespace
 
 // The small window around a bar that floats.
 class CFrameWnd::FloatingFrame : public CWnd
@@ -208,6 +220,7 @@ CString CFrameWnd::GetBarState() const
 void CFrameWnd::SetBarState(std::string_view state)
 {
     const LayoutPause pause(*this);
+    std::vector<CControlBar*> unmentioned = bars_;
     for (const CString& stored : Split(state, ";")) {
         const std::vector<CString> values = Split(stored, " ");
         if (values.size() != 5) continue;
@@ -215,10 +228,14 @@ void CFrameWnd::SetBarState(std::string_view state)
         const auto side = static_cast<CControlBar::Side>(ToInt(values[1]));
         if (bar == bars_.end() || side < CControlBar::Side::Top || side > CControlBar::Side::Floating) continue;
         CControlBar& known = **bar;
-        if (side == CControlBar::Side::Floating) FloatBar(known, {ToInt(values[3]), ToInt(values[4])});
+        std::erase(unmentioned, &known);
+        const CPoint corner{ToInt(values[3]), ToInt(values[4])};
+        if (side == CControlBar::Side::Floating) FloatBar(known, KeepOnScreen(corner, known.CalcFixedLayout(true)));
         else DockBar(known, side);
         ShowControlBar(known, ToInt(values[2]) != 0);
     }
+    // Bars that are newer than the text stand inside of the others.
+    std::ranges::stable_partition(bars_, [&](CControlBar* bar) { return std::ranges::count(unmentioned, bar) == 0; });
 }
 
 CFrameWnd::LayoutPause::~LayoutPause()
@@ -234,8 +251,9 @@ void CFrameWnd::RecalcLayout()
     std::vector<CControlBar*> row;
     for (CControlBar* const bar : bars_) {
         if (bar->side_ == CControlBar::Side::Floating) continue;
-        bar->ShowWindow(bar->isShown_);
-        if (!bar->isShown_) continue;
+        const bool takesRoom = bar->isShown_ && bar->CalcFixedLayout(bar->IsHorizontal()) != CSize{};
+        bar->ShowWindow(takesRoom);
+        if (!takesRoom) continue;
         if (!row.empty() && (!bar->SharesRow() || !row.front()->SharesRow() || row.front()->side_ != bar->side_)) {
             PlaceRow(row, row.front()->side_);
         }
@@ -339,6 +357,11 @@ void CMDIFrameWnd::OnLayout(const CRect& middle)
     // The hidden ones too: they are laid out before they are shown.
     for (CMDIChildWnd* const child : std::vector(children_))
         child->MoveWindow(middle);
+}
+
+void CMDIFrameWnd::OnSetFocus()
+{
+    if (active_ && active_->view_) active_->view_->SetFocus();
 }
 
 bool CMDIFrameWnd::SaveAllModified()

@@ -151,6 +151,7 @@ public:
 protected:
     std::vector<CCmdTarget*> GetSubTargets() override;
     void OnLayout(const CRect& middle) override;
+    void OnSetFocus() override; // the keyboard belongs to the view in front
 
 private:
     friend class CMDIChildWnd;

@@ -134,3 +134,5 @@ DialogResult ShowMessage(CWnd* owner, const CString& text, unsigned kind)
     RunOnWindowsThread([&] { answer = CMessageBox(owner, text, kind).DoModal(); });
     return answer;
 }
+
+void MessageBeep() { QApplication::beep(); }

@@ -18,3 +18,5 @@ inline constexpr unsigned MB_TOPMOST = 0x40000;
 
 // The title is the program's. Closing the box is its most careful answer: Cancel, No or the only button.
 DialogResult ShowMessage(CWnd* owner, const CString& text, unsigned kind = MB_OK);
+
+void MessageBeep();

@@ -64,6 +64,15 @@ Qt::CursorShape ToShape(Cursor cursor)
     return Qt::ArrowCursor;
 }
 
+// Or owned by it.
+bool IsWithin(const CWnd& window, const CWnd* outer)
+{
+    const CWnd* each = &window;
+    while (each && each != outer)
+        each = each->GetParent();
+    return each != nullptr;
+}
+
 // From the window up to its top-level one; the first that takes the message ends its way.
 bool Translate(CWnd& window, const Msg& msg)
 {
@@ -141,6 +150,7 @@ bool WindowInput::TakeMouse(QWidget& receiver, QMouseEvent& event)
         TipWindow::Get().Follow(*window, onScreen);
     else TipWindow::Get().Leave();
     if (event.type() == QEvent::MouseMove) return Tell(*window, WM_MOUSEMOVE, keys, at);
+    if (isPress) CancelPassivePopups(*window);
     switch (event.button()) {
     case Qt::LeftButton:
         return Tell(*window, isDouble ? WM_LBUTTONDBLCLK : isPress ? WM_LBUTTONDOWN : WM_LBUTTONUP, keys, at);
@@ -296,6 +306,17 @@ void WindowInput::Activate(CWnd& topLevel, bool active)
     if (focus && focus->GetTopLevel() == &topLevel) SetFocus(nullptr);
     if (CWnd* const capturing = FromHandle(capture_)) SendMessage(capturing->GetSafeHwnd(), WM_CANCELMODE());
     if (call.HasWindow()) topLevel.OnActivate(false);
+}
+
+// Posted, so that no window ends while the press is on its way.
+void WindowInput::CancelPassivePopups(const CWnd& userTurnedTo)
+{
+    for (QWidget* const widget : QApplication::topLevelWidgets()) {
+        const bool isPassive = widget->isVisible() && widget->windowType() == Qt::ToolTip;
+        const CWnd* const popup = isPassive ? WindowWidget::FindWindow(widget) : nullptr;
+        if (popup && popup->GetParent() && !IsWithin(userTurnedTo, popup->GetParent()))
+            PostMessage(popup->GetSafeHwnd(), WM_CANCELMODE());
+    }
 }
 
 // What a window does by itself with its input: a real control inside it takes it over.

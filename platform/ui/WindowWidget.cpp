@@ -63,5 +63,6 @@ void WindowWidget::resizeEvent(QResizeEvent*)
 
 void WindowWidget::moveEvent(QMoveEvent*)
 {
+    if (window_ && isWindow() && windowType() != Qt::ToolTip) WindowInput::Get().CancelPassivePopups(*window_);
     if (window_) window_->TellMove();
 }

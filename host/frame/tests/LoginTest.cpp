@@ -4,6 +4,7 @@
 #include "core/File.h"
 #include "core/testing/TestFolder.h"
 #include "frame/FrameMgr.h"
+#include "frame/KYToolBar.h"
 #include "frame/MainFrame.h"
 #include "frame/UsableMenu.h"
 #include "program/Language.h"
@@ -267,7 +268,7 @@ TEST_F(LoginDialog, IsFollowedByALogoutFromTheMenuOrTheToolBar)
     input::During({[] { EXPECT_EQ(input::AnswerBox(DialogResult::No), "确定登出?"); }},
                   [&] { frame.ExecuteCommand(cmd::LogoutFromMenu); });
     EXPECT_NE(frames->GetConnectionState(), ConnectState::LoggedOut);
-    auto& bar = dynamic_cast<CToolBar&>(*frame.GetBars().at(1));
+    const CToolBar& bar = frame.GetToolBars().GetBar(CMainToolBars::Bar::Standard);
     input::During({[] { input::AnswerBox(DialogResult::Yes); }},
                   [&] { input::Click(bar, bar.GetItemRect(cmd::Logout).CenterPoint()); });
     EXPECT_EQ(frames->GetConnectionState(), ConnectState::LoggedOut);

@@ -1,0 +1,18 @@
+// The commands that may stand on the tool bars of a main window.
+#pragma once
+
+#include "ui/CommandBars.h"
+
+std::span<const int> GetBarCommands(ToolBarId id);
+// What the customer may put on his own bars, in the order in which it is offered. The first, 0, is a line.
+std::span<const CommandId> GetCustomizableCommandIds();
+
+// A button that opens a menu, or has one beside it.
+struct ButtonMenu {
+    CommandId button;
+    BarItem::Kind kind;
+    MenuId menu; // 0: it is made each time
+};
+const ButtonMenu* FindButtonMenu(CommandId button); // null for a plain one
+
+CommandId GetPaneKindCommand(int kind);

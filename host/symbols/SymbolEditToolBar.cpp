@@ -1,0 +1,40 @@
+#include "symbols/SymbolEditToolBar.h"
+
+#include "resources/Commands.h"
+
+namespace
+{
+constexpr int kShowDelay = 2000;
+} // namespace
+
+CKYSymbolEditToolBar::CKYSymbolEditToolBar() = default;
+CKYSymbolEditToolBar::~CKYSymbolEditToolBar() = default;
+
+bool CKYSymbolEditToolBar::Create(CWnd& parent, int id, int boxWidth)
+{
+    if (!CWnd::Create({.parent = &parent, .id = id, .style = WS_CHILD | WS_VISIBLE})) return false;
+    if (!box_.Create(*this, cmd::SymbolBarBox.value, boxWidth)) return false;
+    MoveWindow(box_.GetClientRect());
+    return true;
+}
+
+void CKYSymbolEditToolBar::ShowBar(Keyboard keyboard)
+{
+    ShowWindow(true);
+    BringWindowToTop();
+    if (keyboard == Keyboard::Take) box_.SelectAll();
+}
+
+void CKYSymbolEditToolBar::ShowBarLater()
+{
+    if (!delay_.IsRunning()) delay_.StartOnce(kShowDelay);
+}
+
+void CKYSymbolEditToolBar::HideBar()
+{
+    delay_.Stop();
+    ShowWindow(false);
+    if (box_.IsEditing()) GetOwner()->SetFocus();
+}
+
+void CKYSymbolEditToolBar::TellDue() { SendMessage(GetOwner()->GetSafeHwnd(), WM_SYMBOLBARDUE()); }
