@@ -45,8 +45,9 @@ bool CQuoteGridWnd::HasMarks(int field) const
 int CQuoteGridWnd::MeasureCell(int field, const CString& text) const
 {
     if (field == quotefield::DayBar) return kCandleWidth + 2 * kCellTextMargin;
-    const int badge = IsSymbolField(field) ? GetRowHeight() : 0; // it may come at any moment
-    return MeasureQuoteCell(GetFontOfField(field), field, text, HasMarks(field)) + badge;
+    const CFontRef& font = GetFontOfField(field);
+    const int spare = IsSymbolField(field) ? GetRowHeight() : font.GetDigitWidth(); // for a badge, or one more digit
+    return MeasureQuoteCell(font, field, text, HasMarks(field)) + spare;
 }
 
 int CQuoteGridWnd::GetCursorMarkWidth() const
@@ -127,7 +128,9 @@ void CQuoteGridWnd::DrawHeaderCell(CDC& dc, int column, const CRect& cell)
         dc.FillSolidRect(cell,
                          Mix(colors.GetColor(color::HeaderPressed), colors.GetColor(color::HeaderGround), kHoverShare));
     const CDCFontSelector font(dc, owner_.GetQuoteFonts().GetFont(FontKind::Text).GetFont());
-    CListGridWnd::DrawHeaderCell(dc, column, cell);
+    CRect room = cell;
+    if (column == 0) room.left += GetCursorMarkWidth();
+    CListGridWnd::DrawHeaderCell(dc, column, room);
 }
 
 // --- Cells
@@ -201,15 +204,17 @@ void CQuoteGridWnd::DrawValue(CDC& dc, const CQuoteFieldItem& item, const QuoteF
 
     const bool hasMarks = HasMarks(cell.field);
     QuoteValue shown{.text = cell.text, .value = cell.value, .color = GetTextColor(item, cell)};
-    const bool hasTriangle = hasMarks && IsChangeField(cell.field) && cell.value != kNoInt && cell.value != 0;
-    const bool hasRoom = hasTriangle && MeasureCell(cell.field, cell.text.substr(1)) <= room.Width();
-    if (hasRoom) shown.text.erase(0, 1); // the triangle tells the sign
+    const CFontRef& font = GetFontOfField(cell.field);
+    if (hasMarks && IsChangeField(cell.field) && cell.value != kNoInt && cell.value != 0) {
+        const CString amount = cell.text.substr(1); // where its triangle has room, that tells the sign
+        if (MeasureQuoteCell(font, cell.field, amount, hasMarks) <= room.Width()) shown.text = amount;
+    }
 
     const bool isBar = cell.field == quotefield::ChangeBar || cell.field == quotefield::TurnoverShareBar;
     const auto range = isBar ? owner_.GetFieldEngine().GetRange(cell.field) : CQuoteFieldEngine::Range();
     DrawQuoteCell(dc,
                   GetColors(),
-                  GetFontOfField(cell.field),
+                  font,
                   GetDrawnKey(item, cell.field),
                   {.field = cell.field,
                    .rect = room,

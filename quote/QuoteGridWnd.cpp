@@ -10,7 +10,7 @@
 namespace
 {
 // In milliseconds.
-constexpr int kShortestFrame = 50;
+constexpr int kShortestFrame = 30; // below the pace at which the market tells its news, so that it adds no wait
 constexpr int kCueCheck = 100;
 constexpr int kCueLength = 800;
 constexpr int kNameCueLength = 3000;
