@@ -14,6 +14,13 @@ CString RemovePoint(CString text)
 }
 
 CString GetMatchText(const CString& id) { return MakeUpper(RemovePoint(id) + GetSymbolName(id)); }
+
+struct Match {
+    int position;
+    CString text;
+    CString id;
+    auto operator<=>(const Match&) const = default;
+};
 } // namespace
 
 CSymbolSearchResult CSymbolSearchTask::Run(const CSymbolTableMgr& table) const
@@ -44,12 +51,6 @@ bool MatchesSymbol(const CString& id, const CString& text)
 
 void SortSymbolsByMatch(std::vector<CString>& ids, const CString& text)
 {
-    struct Match {
-        int position;
-        CString text;
-        CString id;
-        auto operator<=>(const Match&) const = default;
-    };
     const CString wanted = MakeUpper(RemovePoint(text));
     std::vector<Match> matches;
     for (const CString& id : ids) {
