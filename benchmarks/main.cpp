@@ -26,6 +26,7 @@ public:
         }
     }
     bool Has(const CString& name) const { return times_.contains(name + ": ours"); }
+    double GetMilliseconds(const CString& name) const { return times_.at(name + ": ours") / 1e6; }
     double GetRatio(const CString& name) const { return times_.at(name + ": ours") / times_.at(name + ": baseline"); }
 
 private:
@@ -67,8 +68,9 @@ int main(int argc, char** argv)
         const double ratio = times.GetRatio(comparison.name);
         const bool within = once || ratio <= comparison.limit;
         passed = passed && within;
-        std::printf("%-40s %6.2f of the baseline, limit %.2f%s\n",
+        std::printf("%-40s %10.4f ms, %6.2f of the baseline, limit %.2f%s\n",
                     comparison.name.c_str(),
+                    times.GetMilliseconds(comparison.name),
                     ratio,
                     comparison.limit,
                     within ? "" : "  TOO SLOW");
