@@ -3,7 +3,6 @@
 
 #include "base/AppSettings.h"
 #include "kyCommon/ErrorState.h"
-#include "kySymbol/ListID.h"
 #include "model/Page.h"
 #include "pages/PageSplitWnd.h"
 #include "pages/PaneClipboard.h"
@@ -29,14 +28,6 @@ bool PasteTabs(CPaneFrame& frame, PagePane pasted, PasteChoice choice)
     case PasteChoice::ReplaceOne: return frame.ReplaceMode(frame.GetCurrentMode(), std::move(pasted.tabs.front()));
     default: return frame.InsertModes(frame.GetCurrentMode(), std::move(pasted.tabs));
     }
-}
-
-void ShowInAllTabs(CPaneFrame& frame, const CModeData& source)
-{
-    const CListID* const list = source.GetListID();
-    for (int tab = 0; list && tab < frame.GetTabCount(); ++tab)
-        frame.GetPane(tab)->GiveList(*list);
-    if (CString symbol; source.GetSymbol(symbol) && !symbol.empty()) frame.SendSymbolToModes(symbol);
 }
 } // namespace
 
@@ -90,7 +81,7 @@ void CPageViewWnd::Paste(PasteChoice choice)
     }
     shown_->StoreLayout();
     SetPageModified(PageChange::Content);
-    if (leader && frame.IsMultiSync()) ShowInAllTabs(frame, *leader);
+    if (leader && frame.IsMultiSync()) ShowSameAs(frame, *leader);
 }
 
 // Leaves the tabs that are to be pasted. False: none are, and the customer knows why.

@@ -6,6 +6,7 @@
 #include "kyUtil/DialogGuard.h"
 #include "model/Page.h"
 #include "pages/Doc.h"
+#include "pages/PageDialogs.h"
 #include "pages/PageFiles.h"
 #include "pages/PageSplitWnd.h"
 #include "pages/PageTabBar.h"
@@ -53,6 +54,7 @@ void CPageViewWnd::HandlePages()
     On(WM_TABMENUOPENING, &Me::OnTabMenuOpening);
     On(cmd::NextPage, &Me::ShowNextPage).When([this] { return GetPageCount() > 1; });
     On(cmd::InsertEmptyPage, &Me::InsertEmptyPage).When(&Me::CanAddPage);
+    On(cmd::InsertPage, &Me::ChoosePagesToImport).When(&Me::CanAddPage);
     On(cmd::DeletePage, &Me::DeletePage).When(&Me::CanEditSeveralPages);
     On(cmd::RenamePage, &Me::RenamePage).When(&Me::CanEditPages);
     On(cmd::OrderPages, &Me::OrderPages).When(&Me::CanEditSeveralPages);
@@ -82,6 +84,7 @@ void CPageViewWnd::OnTabMenuOpening(TabMenu& menu)
 {
     CMenu& commands = menu.commands;
     commands.Append(text::InsertEmpty, cmd::InsertEmptyPage);
+    commands.Append(text::InsertPage, cmd::InsertPage);
     commands.Append(text::ChangeOrder, cmd::OrderPages);
     commands.Append(text::DeletePageItem, cmd::DeletePage);
     commands.Append(text::Rename, cmd::RenamePage);
@@ -129,6 +132,13 @@ void CPageViewWnd::InsertEmptyPage()
         page.name = MakeUntitledTitle();
     while (model_->HasPageNamed(page.name));
     InsertPages(std::move(pages));
+}
+
+void CPageViewWnd::ChoosePagesToImport()
+{
+    CSingleDBChecker guard;
+    COpenPageDlg dialog(this);
+    if (guard.Check(this) && Run(dialog)) ImportPages(dialog.GetPath());
 }
 
 void CPageViewWnd::ImportPages(const CString& path)

@@ -169,7 +169,10 @@ void CPageViewWnd::LinkSymbol(CPaneWnd& sender, const SymbolLink& link)
     CMainFrame* const main = GetMainFrame();
     if (!main) return;
     if (IsInActiveChild()) main->GetSymbolInput().ShowSymbol(symbol);
-    if (link.opens) return static_cast<void>(CanAcceptSymbol(symbol) && OnSetSymbol(symbol));
+    if (link.opens) {
+        main->GetSymbolInput().SetSymbolOnPage(symbol);
+        return;
+    }
     const bool isFromActive = &sender == active;
     if (!isFromActive && !CanAcceptSymbol(symbol)) return;
     if (!isFromActive && group == kNoSync) GetActivePaneFrame()->SendSymbolToModes(symbol, &sender);
@@ -198,6 +201,18 @@ void CPageViewWnd::LinkSymbolList(CPaneWnd& sender, const CListID& lent)
         pane->GiveList(list);
         frame->RefreshTitles();
     }
+}
+
+void CPageViewWnd::ShowSameAs(CPaneFrame& frame, const CModeData& settings)
+{
+    const CSpreading spreading(*this); // with its new list a pane announces that list's first symbol
+    for (int tab = 0; settings.GetListID() && tab < frame.GetTabCount(); ++tab) {
+        CPaneWnd& pane = *frame.GetPane(tab);
+        if (pane.IsCurrentPane() || frame.IsMultiSync()) pane.GiveList(*settings.GetListID());
+    }
+    CString symbol;
+    if (settings.GetLinkSymbol(symbol) && !symbol.empty()) frame.SendSymbolToModes(symbol);
+    frame.RefreshTitles();
 }
 
 // Within the sender's page, by its rules and by the sender's group.

@@ -10,6 +10,7 @@
 
 class CDialog;
 class CMainFrame;
+class CModeData;
 class CPageSplitWnd;
 class CPageTabBar;
 class PageData;
@@ -56,6 +57,8 @@ public:
     void LinkSymbol(CPaneWnd& sender, const SymbolLink& link) override;
     void PublishSymbol(CPaneWnd& sender, const CString& symbol) override;
     void LinkSymbolList(CPaneWnd& sender, const CListID& list) override;
+    // This place alone takes the list and the symbol of these settings.
+    void ShowSameAs(CPaneFrame& frame, const CModeData& settings);
 
     // --- Keys.
     bool HandleCodeInput(const CString& code) override;
@@ -123,6 +126,7 @@ private:
     void ShowPage(int index);
     void OnPagesChanged();
     void InsertEmptyPage();
+    void ChoosePagesToImport();
     void InsertPages(std::vector<Owned<PageData>> pages);
     void DeletePage();
     void RenamePage();

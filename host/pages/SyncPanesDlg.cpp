@@ -1,7 +1,6 @@
 #include "pages/SyncPanesDlg.h"
 
 #include "draw/ColorSet.h"
-#include "kySymbol/ListID.h"
 #include "model/Page.h"
 #include "pages/PageViewWnd.h"
 #include "panes/OwnerColors.h"
@@ -66,12 +65,6 @@ void CSyncPanesDlg::JoinPane(CPaneFrame& frame) const
 {
     if (frame.GetCurrentPaneDescriptor()->syncID == group_) return;
     SetGroup(frame);
-    const CModeData* const settings = view_->GetActivePaneWnd()->GetCurrentModeData();
-    if (!settings) return;
-    // Taken first: with its new list the pane may announce that list's first symbol to the group.
-    CString symbol;
-    settings->GetLinkSymbol(symbol);
-    if (const CListID* const list = settings->GetListID()) frame.GetCurrentPaneWnd()->GiveList(CListID(*list));
-    if (!symbol.empty()) frame.SendSymbolToModes(symbol);
-    frame.RefreshTitles();
+    if (const CModeData* const settings = view_->GetActivePaneWnd()->GetCurrentModeData())
+        view_->ShowSameAs(frame, *settings);
 }

@@ -94,7 +94,9 @@ bool CTestPaneWnd::OnSetSymbol(const CString& symbol)
 {
     told_.push_back("symbol " + symbol);
     Invalidate();
-    return GetSettings().SetSymbol(symbol, CModeData::Symbol::Check);
+    const bool isTaken = GetSettings().SetSymbol(symbol, CModeData::Symbol::Check);
+    if (onSymbol) onSymbol();
+    return isTaken;
 }
 
 bool CTestPaneWnd::OnSetSymbolList(const CListID& list)

@@ -5,6 +5,8 @@
 #include "model/ModeData.h"
 #include "panes/PaneWnd.h"
 
+#include <functional>
+
 class CPaneDescriptor;
 
 // It stands in for a kind that the program does not have.
@@ -43,6 +45,7 @@ public:
     // What it was told since the last question: "start", "active", "inactive", "shown", "hidden", "font", "reload",
     // "symbol 2330.TW", "list 1,A".
     std::vector<CString> TakeTold() { return std::exchange(told_, {}); }
+    std::function<void()> onSymbol; // runs while it is told one
 
     void OnInitialUpdate() override;
     void Activate(bool active) override;

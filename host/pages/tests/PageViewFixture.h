@@ -28,7 +28,7 @@ protected:
 
     void SetUp() override
     {
-        program.LogIn();
+        program.LogIn(feed->symbols.empty() ? "" : feed->symbols.back().id);
         ASSERT_TRUE(CPageDocTemplate(GetMain()).OpenInChild(kModuleStartLink, 0));
     }
     void TearDown() override
@@ -114,5 +114,6 @@ protected:
     }
     static CDialog& GetDialog() { return dynamic_cast<CDialog&>(*GetActiveWindow()); }
 
-    CTestProgram program{std::make_shared<TestFeed>()};
+    const std::shared_ptr<TestFeed> feed = std::make_shared<TestFeed>();
+    CTestProgram program{feed};
 };
