@@ -9,6 +9,7 @@
 namespace
 {
 constexpr const char* kUser = "\\[Kyro.USER]";
+constexpr std::string_view kCommon = "\\User"; // the folder of all customers
 constexpr const char* kPackage = "[Kyro.RCFILE]";
 
 CString GetLoginValue(LoginValue value)
@@ -47,8 +48,12 @@ constexpr TextId kSymbols[] = {text::DefaultSymbol1,
 CString ExpandUser(const CString& text)
 {
     const CString path = GetUserPath();
-    if (Find(text, path) >= 0 || Find(text, ".tmp") >= 0) return text;
-    return Replace(Replace(text, "\\User", path), kUser, path);
+    const CString folders = text + "\\"; // only a whole name counts: "Users" is another folder
+    if (Find(text, ".tmp") >= 0) return text;
+    if (Find(text, kUser) >= 0) return Replace(text, kUser, path);
+    if (Find(folders, path + "\\") >= 0) return text;
+    const int common = ReverseFind(folders, CString(kCommon) + "\\");
+    return common < 0 ? text : Left(text, common) + path + Mid(text, common + static_cast<int>(kCommon.size()));
 }
 
 CString ExpandSymbol(const CString& text, const CString& symbol)
@@ -95,7 +100,7 @@ CString CollapsePlaceholders(const CString& text)
     };
     collapse(GetHtmlServer(), "[Kyro.HTMLSERVER]");
     collapse(GetProgramFolder(), "[Kyro.INSTALLFOLDER]");
-    collapse(GetUserPath(), kUser);
+    collapse(GetUserPath() + "\\", CString(kUser) + "\\");
     return collapsed;
 }
 

@@ -120,7 +120,15 @@ void CFrameMgr::RemoveMainFrame(CMainFrame& frame)
 void CFrameMgr::Exit()
 {
     constexpr unsigned kQuestion = MB_YESNO | MB_ICONQUESTION | MB_DEFBUTTON2 | MB_TOPMOST;
-    if (ShowMessage(GetActiveFrame(), text::ConfirmClose, kQuestion) == DialogResult::Yes) CloseAllMainFrames();
+    if (ShowMessage(GetActiveFrame(), text::ConfirmClose, kQuestion) != DialogResult::Yes) return;
+    if (SaveAllModified()) CloseAllMainFrames();
+}
+
+// While one window asks, others may close.
+bool CFrameMgr::SaveAllModified()
+{
+    const std::vector<WndPtr<CMainFrame>> frames(mainFrames_.begin(), mainFrames_.end());
+    return std::ranges::all_of(frames, [](const auto& frame) { return !frame || frame->SaveAllModified(); });
 }
 
 // The first window goes last, after whatever is running now.

@@ -48,11 +48,13 @@ public:
     CMainFrame* GetMainFrame(int index) const; // in the order in which they were made; null when there is none
     CMainFrame* GetActiveFrame() const;        // or else the first one
     void RemoveMainFrame(CMainFrame& frame);   // each one's last word
+    // Asks about the pages of every main window. False: the customer wants to go on.
+    bool SaveAllModified();
     // The end of the program. From now on nobody is asked whether he wants to leave.
     void CloseAllMainFrames();
     bool IsClosingAll() const { return isClosingAll_; }
 
-    const CMenuConfig& GetMenuConfig() const { return menuConfig_; }
+    CMenuConfig& GetMenuConfig() { return menuConfig_; }
 
     // Whoever registers must end that before he is gone.
     void RegisterNotifyWnd(ITickSink& sink) { sinks_.push_back(&sink); }

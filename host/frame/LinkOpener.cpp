@@ -1,12 +1,25 @@
 #include "frame/LinkOpener.h"
 
+#include "KYLog/KYLog.h"
+#include "base/Placeholders.h"
 #include "core/Process.h"
+#include "frame/FrameMgr.h"
 #include "frame/MainFrame.h"
-#include "frame/MenuConfig.h"
-#include "model/PageLink.h"
+#include "frame/RecentPageList.h"
+#include "frame/Workspaces.h"
+#include "kyCommon/ErrorState.h"
+#include "pages/ChildViewWnd.h"
+#include "pages/Doc.h"
+#include "pages/DocumentMessages.h"
+#include "pages/PageFiles.h"
+#include "resources/Commands.h"
+#include "resources/Texts.h"
+#include "ui/MessageBox.h"
 
 namespace
 {
+constexpr Message<void(CString key, OpenOptions options)> WM_OPENLINK{0x5F4};
+
 // Empty for every other link. Which of its windows shows the page is the browser's own business.
 CString GetOutsideAddress(const CString& key)
 {
@@ -15,28 +28,124 @@ CString GetOutsideAddress(const CString& key)
     const CString scheme = SchemeName(link.GetKind() == LinkKind::OHttp ? LinkKind::Http : LinkKind::Https);
     return scheme + "://" + link.GetUrlPath() + (link.GetQuery().empty() ? "" : "?" + link.GetQuery());
 }
+
+// A path may stand in quotes, with more behind them.
+CString ResolveDocumentPath(CString key)
+{
+    if (key.starts_with('"')) key.erase(0, 1);
+    return key.substr(0, key.rfind('"'));
+}
+
+bool TakesPageContext(const CString& key)
+{
+    constexpr int kCompanyModule = 7;
+    constexpr int kTextPagesModule = 16;
+    CPageLink link;
+    if (!link.Parse(key)) return false;
+    if (link.GetKind() != LinkKind::Module)
+        return link.GetKind() == LinkKind::Page || link.GetKind() == LinkKind::Profile;
+    const int module = ToInt(link.GetUrlPath());
+    return module == kCompanyModule || module == kTextPagesModule;
+}
 } // namespace
+
+CLinkOpener::CLinkOpener(CMainFrame& frame) : frame_(frame)
+{
+    On(WM_OPENLINK, &CLinkOpener::OnPostedLink);
+    On(WM_FINDLINKTITLE, &CLinkOpener::FindLinkTitle);
+}
 
 bool CLinkOpener::CanOpenLink(const CString& key) const
 {
-    const std::optional<CommandId> command = LookupCommandLink(key);
-    return command ? frame_.GetCommandFace(*command).isHandled : !GetOutsideAddress(key).empty();
+    if (const std::optional<CommandId> command = LookupCommandLink(key))
+        return frame_.GetCommandFace(*command).isHandled;
+    CPageLink link;
+    return !GetOutsideAddress(key).empty() || (link.Parse(key) && CkyDoc::CanShowLink(link));
 }
 
-bool CLinkOpener::OpenLink(const CString& key, OpenOptions)
+bool CLinkOpener::OpenLink(const CString& key, OpenOptions options)
 {
     if (const std::optional<CommandId> command = LookupCommandLink(key)) {
         PostMessage(frame_.GetSafeHwnd(), WM_COMMAND(*command));
         return true;
     }
-    OpenExternalLink(key);
-    return false;
+    return !OpenExternalLink(key) && OpenDocumentLink(key, options);
+}
+
+void CLinkOpener::PostLink(const CString& key, OpenOptions options)
+{
+    if (!key.empty()) PostMessage(frame_.GetSafeHwnd(), WM_OPENLINK(key, options));
+}
+
+void CLinkOpener::OpenTypedLink(int type, const CString& argument)
+{
+    constexpr int kTrendOfList = 31;
+    constexpr int kAnalysisOfList = 32;
+    const auto getConfigured = [&] {
+        return ExpandPlaceholders(frame_.GetFrameManager().GetMenuConfig().GetMenuUrlByType(type), argument);
+    };
+    switch (type) {
+    case linktype::Key: return PostLink(ExpandPlaceholders(argument));
+    case linktype::PlainKey: return PostLink(argument);
+    case linktype::MyTrendPage:
+    case linktype::MyAnalysisPage:
+        frame_.SetMenuSymbol(argument);
+        PostMessage(frame_.GetSafeHwnd(),
+                    WM_COMMAND(type == linktype::MyTrendPage ? cmd::OpenMyTrendPage : cmd::OpenMyAnalysisPage));
+        return;
+    case kTrendOfList:
+    case kAnalysisOfList: return PostLink(argument.empty() ? CString() : getConfigured(), kOpenQuietly);
+    default: return PostLink(getConfigured());
+    }
 }
 
 bool CLinkOpener::OpenExternalLink(const CString& key) const
 {
     const CString address = GetOutsideAddress(key);
     if (address.empty()) return false;
-    OpenAddress(address);
+    if (!OpenAddress(address)) ShowMessage(&frame_, text::BrowserFailed, MB_ICONEXCLAMATION);
     return true;
+}
+
+CkyDoc* CLinkOpener::OpenDocumentLink(const CString& key, OpenOptions options)
+{
+    kyResetErrCode();
+    if (CkyDoc* const document = OpenPageDocument(key, options)) return document;
+    // The query may hold the key for market data.
+    const CString name = key.substr(0, key.find('?'));
+    MainLog.Warn("\"%s\" did not open: %s", name, kyGetErrString());
+    frame_.GetRecentPages().RemoveKey(key);
+    if (options.failure == OpenOptions::Failure::ToldAsFile) ShowOpenError(text::OpenFailed, name);
+    if (options.failure == OpenOptions::Failure::ToldAsLink) ShowOpenError(text::OpenLinkFailed, name);
+    return nullptr;
+}
+
+CkyDoc* CLinkOpener::OpenPageDocument(const CString& key, OpenOptions options)
+{
+    if (key.empty()) return nullptr;
+    const std::optional<CString> link = IsUrlText(key) ? key : GetDocOriUrlFromFile(ResolveDocumentPath(key));
+    if (!link) return nullptr;
+    using enum CPageDocTemplate::Recent;
+    return frame_.GetWorkspaces().GetTemplate().OpenInChild(*link, kActiveSlot, options.addsToRecent ? Add : Skip);
+}
+
+void CLinkOpener::ShowOpenError(TextId message, const CString& key) const
+{
+    const CString reason = kyGetErrString();
+    kyResetErrCode();
+    ShowMessage(&frame_, Format(CString(message), key, reason), MB_ICONEXCLAMATION);
+}
+
+CString CLinkOpener::AppendPageContext(const CString& key) const
+{
+    const CChildViewWnd* const content = frame_.GetWorkspaces().GetActiveContent();
+    const CString symbol = content ? content->GetSymbolText() : CString();
+    if (symbol.empty() || !TakesPageContext(key)) return key;
+    const CString list = content->GetSymbolListText();
+    return key + (Find(key, "?") < 0 ? "?" : "") + ";PG," + symbol + (list.empty() ? "" : "|" + list);
+}
+
+CString CLinkOpener::FindLinkTitle(const CString& link)
+{
+    return frame_.GetFrameManager().GetMenuConfig().GetLinkTitle(link).value_or(CString());
 }

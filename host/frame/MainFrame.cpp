@@ -1,36 +1,55 @@
 #include "frame/MainFrame.h"
 
-#include "frame/AboutDlg.h"
+#include "base/LoginInfo.h"
+#include "frame/FrameColors.h"
 #include "frame/FrameMgr.h"
 #include "frame/LinkOpener.h"
+#include "frame/MainMenus.h"
+#include "frame/MainStatusBar.h"
+#include "frame/ProgramCommands.h"
+#include "frame/RecentPageList.h"
+#include "frame/StartPages.h"
+#include "frame/SymbolMenu.h"
+#include "frame/UsableMenu.h"
 #include "frame/Workspaces.h"
+#include "kyCommon/ErrorState.h"
+#include "program/Edition.h"
 #include "resources/Commands.h"
-#include "resources/Dialogs.h"
 #include "resources/Menus.h"
 #include "resources/Texts.h"
 #include "services/KywMgr.h"
-#include "ui/MessageBox.h"
 
 namespace
 {
-// What a customer can do before the login: log in, set up the network, close the window.
-constexpr CommandId kBeforeLogin[] = {cmd::Login, cmd::NetworkSettings, cmd::CloseWindow};
-
-// With several main windows: this one, or all?
-class CCloseChoiceDlg : public CDialog
+// He can log in, set up the network, close the window, and look at the pages that a logout has left.
+bool WorksWithoutLogin(CommandId id)
 {
-    using Item = dialog::CloseChoice;
+    constexpr CommandId kCommands[] = {cmd::Login, cmd::NetworkSettings, cmd::CloseWindow, cmd::Refresh};
+    constexpr CommandRange kRanges[] = {cmd::SwitchWorkspace, cmd::SelectWorkspaceTab};
+    const auto holds = [id](CommandRange range) { return id.value >= range.first && id.value <= range.last; };
+    return std::ranges::count(kCommands, id.value, &CommandId::value) > 0 || std::ranges::any_of(kRanges, holds);
+}
 
-public:
-    explicit CCloseChoiceDlg(CWnd* owner) : CDialog(Item::Id, owner) {}
-    bool ClosesAll() const { return choice_ == 1; }
+int FindFreeIndex(const CFrameMgr& manager)
+{
+    std::vector<int> taken;
+    for (int place = 0; place < manager.GetMainFrameCount(); ++place)
+        taken.push_back(manager.GetMainFrame(place)->GetMonitorIndex());
+    int index = 0;
+    while (std::ranges::count(taken, index) > 0)
+        ++index;
+    return index;
+}
 
-protected:
-    void DoDataExchange(CDataExchange& dx) override { dx(Item::ThisProgram, choice_); }
-
-private:
-    int choice_ = 0;
-};
+TextId GetQuoteStateText(ConnectState state)
+{
+    switch (state) {
+    case ConnectState::DataConnected: return text::Connected;
+    case ConnectState::LoggingIn:
+    case ConnectState::DataConnecting: return text::Connecting;
+    default: return text::NotConnected;
+    }
+}
 
 bool IsEditing()
 {
@@ -40,20 +59,36 @@ bool IsEditing()
 } // namespace
 
 CMainFrame::CMainFrame(CFrameMgr& manager)
-    : manager_(manager), workspaces_(std::make_unique<CWorkspaces>(*this)),
-      links_(std::make_unique<CLinkOpener>(*this)), topLinks_(cmd::OpenTopMenuLink)
+    : manager_(manager), index_(FindFreeIndex(manager)), settings_(GetSettingsOf({})),
+      workspaces_(std::make_unique<CWorkspaces>(*this)), startPages_(std::make_unique<CStartPages>(*this)),
+      links_(std::make_unique<CLinkOpener>(*this)), recentPages_(std::make_unique<CRecentPageList>(*this)),
+      menus_(std::make_unique<CMainMenus>(*this)), symbolMenu_(std::make_unique<CSymbolMenu>(*this)),
+      colors_(std::make_unique<CFrameColors>(*this)), programCommands_(std::make_unique<CProgramCommands>(*this)),
+      status_(std::make_unique<CMainStatusBar>(manager))
 {
     using Me = CMainFrame;
-    On(cmd::OpenTopMenuLink, &Me::OpenTopMenuLink);
     On(cmd::ShowStatusBar, &Me::ToggleStatusBar).Checked(&Me::ShowsStatusBar);
-    On(cmd::About, &Me::ShowAbout);
-    On(cmd::NewMainWindow, &Me::OpenNext);
-    On(cmd::CloseWindow, &Me::OnClose);
-    On(cmd::LogoutFromMenu, &Me::Logout).When(&Me::IsLoggedIn);
-    On(cmd::ChangePassword, &Me::ChangePassword).When(&Me::IsLoggedIn);
+    On(cmd::CloseWindow, [this] { PostMessage(GetSafeHwnd(), WM_CLOSE()); });
+    HandleSession();
 }
 
 CMainFrame::~CMainFrame() = default;
+
+std::vector<CCmdTarget*> CMainFrame::GetParts()
+{
+    return {
+        workspaces_.get(),
+        startPages_.get(),
+        links_.get(),
+        recentPages_.get(),
+        menus_.get(),
+        symbolMenu_.get(),
+        colors_.get(),
+        &toolBars_,
+        &symbolInput_,
+        programCommands_.get(),
+    };
+}
 
 CMainFrame* CMainFrame::Of(CWnd& window)
 {
@@ -62,7 +97,11 @@ CMainFrame* CMainFrame::Of(CWnd& window)
     return nullptr;
 }
 
+bool CMainFrame::IsLoggedIn() const { return manager_.GetConnectionState() >= ConnectState::LoggedIn; }
+CColorSet& CMainFrame::GetColorSet() { return colors_->GetColorSet(); }
 int CMainFrame::GetActiveChildIndex() const { return workspaces_->GetActiveChildIndex(); }
+CkyDoc* CMainFrame::GetActiveChildDocument() const { return workspaces_->GetActiveChildDocument(); }
+CkyView* CMainFrame::GetActivePageView() const { return workspaces_->GetActivePageView(); }
 bool CMainFrame::OpenLink(const CString& key, OpenOptions options) { return links_->OpenLink(key, options); }
 
 bool CMainFrame::IsInCurrentChildFrame(const CWnd& window) const
@@ -72,9 +111,16 @@ bool CMainFrame::IsInCurrentChildFrame(const CWnd& window) const
     return false;
 }
 
+// --- The window
+
 bool CMainFrame::CreateOn(const CRect& workArea)
 {
-    if (!Create({.rect = workArea})) return false;
+    const CRect rect = GetLastMonitorRect().value_or(workArea);
+    if (!Create({.rect = rect})) {
+        kySetErrCode(text::MainWindowFailed);
+        return false;
+    }
+    SetWindowPlacement({ShowState::Maximized, rect});
     ShowConnectionState();
     ShowWindow(true);
     return true;
@@ -84,27 +130,13 @@ bool CMainFrame::CreateOn(const CRect& workArea)
 bool CMainFrame::OnCreate()
 {
     manager_.GetServices().GetStocks().AddNotifyWnd(GetSafeHwnd());
-    const CString caption(text::Login);
-    if (!login_.Create(*this, {.kind = ControlKind::Button, .id = cmd::Login.value, .text = caption})) return false;
     LoadAccelerators(keys::Standard);
-    menu_.Create(*this, 1);
-    AddBar(menu_, CControlBar::Side::Top);
-    if (!toolBars_.Create()) return false;
-    status_.Create(*this);
-    AddBar(status_, CControlBar::Side::Bottom);
-    manager_.RegisterNotifyWnd(status_);
-    RebuildMenus();
-    return true;
-}
-
-// What the frame does not do itself concerns the whole program.
-std::vector<CCmdTarget*> CMainFrame::GetSubTargets()
-{
-    std::vector<CCmdTarget*> targets = CMDIFrameWnd::GetSubTargets();
-    targets.push_back(&toolBars_);
-    targets.push_back(&symbolInput_);
-    targets.push_back(&manager_);
-    return targets;
+    if (!menus_->Create() || !toolBars_.Create() || !status_->Create(*this, kWorkspaceCount)) return false;
+    AddBar(*status_, CControlBar::Side::Bottom);
+    colors_->Load();
+    const CString caption(text::Login);
+    return workspaces_->OpenEmpty() &&
+           login_.Create(*this, {.kind = ControlKind::Button, .id = cmd::Login.value, .text = caption});
 }
 
 void CMainFrame::OnLayout(const CRect& middle)
@@ -115,19 +147,52 @@ void CMainFrame::OnLayout(const CRect& middle)
     login_.MoveWindow({center.x - kHalf.cx, center.y - kHalf.cy, center.x + kHalf.cx, center.y + kHalf.cy});
 }
 
-void CMainFrame::ShowConnectionState()
+void CMainFrame::OnUpdateFrameTitle()
 {
-    const ConnectState state = manager_.GetConnectionState();
-    SetWindowText(CString(text::ApplicationTitle) + " - " + GetConnectionStateText(state));
-    status_.ShowState(state);
-    login_.ShowWindow(state == ConnectState::LoggedOut);
-    if (state == ConnectState::LoggedOut || state == ConnectState::LoggedIn) RebuildMenus();
+    const CLoginInfo& login = GetLoginInfo();
+    CString title = Format("%s [%s %s][%s][%d] [%s : %s]",
+                           CString(text::ApplicationTitle),
+                           CString(text::Version),
+                           kEdition.version,
+                           IsLoggedIn() ? login.userName : CString(text::NotLoggedIn),
+                           GetActiveChildIndex() + 1,
+                           CString(text::Quotes),
+                           CString(GetQuoteStateText(manager_.GetConnectionState())));
+    if (!login.caption.empty()) title += " [" + login.caption + "]";
+    SetWindowText(title);
+}
+
+void CMainFrame::OnContextMenu(CPoint onScreen)
+{
+    if (GetMiddle().Contains(ScreenToClient(onScreen))) return CMDIFrameWnd::OnContextMenu(onScreen);
+    const CMenu menu = GetUsableMenu(menu::BarsContext, *this);
+    if (!menu.IsEmpty()) menu.TrackPopupMenu(onScreen, *this);
+}
+
+void CMainFrame::ToggleStatusBar() { ShowControlBar(*status_, !status_->IsShown()); }
+bool CMainFrame::ShowsStatusBar() const { return status_->IsShown(); }
+
+// --- Commands and messages
+
+std::vector<CCmdTarget*> CMainFrame::GetSubTargets()
+{
+    std::vector<CCmdTarget*> targets = CMDIFrameWnd::GetSubTargets();
+    std::ranges::copy(GetParts(), std::back_inserter(targets));
+    return targets;
 }
 
 CommandFace CMainFrame::GetCommandFace(CommandId id)
 {
-    const bool mayRun = IsLoggedIn() || std::ranges::count(kBeforeLogin, id.value, &CommandId::value) > 0;
-    return mayRun ? CMDIFrameWnd::GetCommandFace(id) : CommandFace();
+    return IsLoggedIn() || WorksWithoutLogin(id) ? CMDIFrameWnd::GetCommandFace(id) : CommandFace();
+}
+
+bool CMainFrame::WindowProc(const Msg& msg)
+{
+    if (CMDIFrameWnd::WindowProc(msg)) return true;
+    bool isKnown = false;
+    for (CCmdTarget* const part : GetParts())
+        if (GetSafeHwnd() && part->Handle(msg)) isKnown = true;
+    return isKnown;
 }
 
 // Whoever types in an edit means that and no command. The menus still open by Alt and their letter.
@@ -142,40 +207,8 @@ bool CMainFrame::PreTranslateMessage(const Msg& msg)
     return CMDIFrameWnd::PreTranslateMessage(msg);
 }
 
-void CMainFrame::OpenNext() { manager_.CreateMainFrame(); }
-void CMainFrame::Logout() { manager_.ExecuteCommand(cmd::Logout); }
-void CMainFrame::ChangePassword() { manager_.ExecuteCommand(cmd::ChangeLoginPassword); }
-bool CMainFrame::IsLoggedIn() const { return manager_.GetConnectionState() >= ConnectState::LoggedIn; }
-
-void CMainFrame::ShowAbout()
+CString CMainFrame::GetMessageString(CommandId id) const
 {
-    CAboutDlg dialog(this);
-    manager_.DoModalDialog(dialog);
-}
-
-void CMainFrame::OnClose()
-{
-    const Leaving leaving = manager_.IsClosingAll() ? Leaving::ThisWindow : AskToLeave();
-    if (leaving == Leaving::ThisWindow) DestroyWindow();
-    if (leaving == Leaving::Program) manager_.CloseAllMainFrames();
-}
-
-CMainFrame::Leaving CMainFrame::AskToLeave()
-{
-    if (manager_.GetMainFrameCount() == 1) {
-        const DialogResult answer = ShowMessage(this, text::ConfirmExitOf, MB_YESNO | MB_ICONQUESTION);
-        return answer == DialogResult::Yes ? Leaving::Program : Leaving::Not;
-    }
-    CCloseChoiceDlg dialog(this);
-    if (dialog.DoModal() != DialogResult::Ok) return Leaving::Not;
-    return dialog.ClosesAll() ? Leaving::Program : Leaving::ThisWindow;
-}
-
-void CMainFrame::OnDestroy()
-{
-    toolBars_.SaveState();
-    manager_.UnregisterNotifyWnd(status_);
-    CMDIFrameWnd::OnDestroy();
-    manager_.GetServices().GetStocks().RemoveNotifyWnd(GetSafeHwnd());
-    manager_.RemoveMainFrame(*this);
+    if (const std::optional<CString> text = menus_->GetExplanation(id)) return *text;
+    return symbolMenu_->GetExplanation(id).value_or(CMDIFrameWnd::GetMessageString(id));
 }

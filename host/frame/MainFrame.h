@@ -1,16 +1,24 @@
-// A main window of the program.
+// A main window of the program. It is a list of parts, each with a subject of its own. A command goes to the active
+// page, then to the parts in their order until one carries it out; a message goes to every part that has a line for it.
 #pragma once
 
+#include "core/Settings.h"
 #include "draw/ColorSet.h"
 #include "frame/MainStatusBar.h"
 #include "frame/MainToolBars.h"
-#include "frame/MenuCommands.h"
-#include "frame/MenuConfig.h"
 #include "frame/OpenOptions.h"
 #include "frame/SymbolInput.h"
 #include "ui/CommandBars.h"
 
+class CFrameColors;
+class CkyDoc;
+class CkyView;
 class CLinkOpener;
+class CMainMenus;
+class CProgramCommands;
+class CRecentPageList;
+class CStartPages;
+class CSymbolMenu;
 class CWorkspaces;
 
 class CMainFrame : public CMDIFrameWnd
@@ -22,20 +30,34 @@ public:
     // The one that a window stands in or belongs to; null when there is none.
     static CMainFrame* Of(CWnd& window);
 
+    // There, unless the customer left it on another monitor.
     bool CreateOn(const CRect& workArea);
     void ShowConnectionState();
+    void OnUpdateFrameTitle();
+    bool IsLoggedIn() const;
+
+    // The lowest number that no other main window had when it was made. It names its settings.
+    int GetMonitorIndex() const { return index_; }
+    // Its settings, those of the customer who logged in last.
+    const CSettingsKey& GetRegConfig() const { return settings_; }
 
     // --- Its parts.
     CFrameMgr& GetFrameManager() const { return manager_; }
     CWorkspaces& GetWorkspaces() const { return *workspaces_; }
+    CStartPages& GetStartPages() const { return *startPages_; }
     CLinkOpener& GetLinks() const { return *links_; }
-    CMainStatusBar& GetStatusBar() { return status_; }
+    CRecentPageList& GetRecentPages() const { return *recentPages_; }
+    CMainMenus& GetMenus() const { return *menus_; }
+    CSymbolMenu& GetSymbolMenu() const { return *symbolMenu_; }
+    CMainStatusBar& GetStatusBar() const { return *status_; }
     CMainToolBars& GetToolBars() { return toolBars_; }
     CSymbolInput& GetSymbolInput() { return symbolInput_; }
-    CColorSet& GetColorSet() { return colors_; }
 
     // --- What pages and panes ask of it all the time.
+    CColorSet& GetColorSet();
     int GetActiveChildIndex() const;
+    CkyDoc* GetActiveChildDocument() const;
+    CkyView* GetActivePageView() const;
     bool IsInCurrentChildFrame(const CWnd& window) const;
     bool OpenLink(const CString& key, OpenOptions options = {});
     // Whether panes show by their borders which of them are linked.
@@ -45,8 +67,9 @@ public:
     const CString& GetMenuSymbol() const { return menuSymbol_; }
     void SetMenuSymbol(const CString& symbol) { menuSymbol_ = symbol; }
 
-    // Before the login only a few commands are there.
+    // While nobody is logged in only a few commands are there.
     CommandFace GetCommandFace(CommandId id) override;
+    bool WindowProc(const Msg& msg) override;
 
 protected:
     std::vector<CCmdTarget*> GetSubTargets() override;
@@ -59,32 +82,44 @@ protected:
     void OnDestroy() override;
 
 private:
+    std::vector<CCmdTarget*> GetParts();
+    void ToggleStatusBar();
+    bool ShowsStatusBar() const;
+
+    // --- From a login to its end (MainFrameSession.cpp).
+    void HandleSession();
+    CSettingsKey GetSettingsOf(const CString& customer) const;
+    void BeginSession();
+    void EndSession();
+    void LoadFrameSettings();
+    void SaveFrameSettings();
+    void AskToSavePages();
+
+    // --- Where it stands, and its end (MainFrameClose.cpp).
     enum class Leaving { Not, ThisWindow, Program };
     Leaving AskToLeave();
-    void OpenNext();
-    void Logout();
-    void ChangePassword();
-    bool IsLoggedIn() const;
-    void ShowAbout();
-
-    void RebuildMenus();
-    void AddTopMenus(CMenu& menu);
-    void AppendItems(CMenu& menu, const std::vector<CMenuConfigItem>& items);
-    void OpenTopMenuLink(int place);
-
-    void ToggleStatusBar() { ShowControlBar(status_, !status_.IsShown()); }
-    bool ShowsStatusBar() const { return status_.IsShown(); }
+    std::optional<CRect> GetLastMonitorRect() const;
+    void SaveLastMonitor() const;
 
     CFrameMgr& manager_;
+    const int index_;
+    CSettingsKey settings_;
+    std::optional<CString> customer_; // the name of his folders; none before the first login
+    bool hasSession_ = false;
+
     const std::unique_ptr<CWorkspaces> workspaces_;
+    const std::unique_ptr<CStartPages> startPages_;
     const std::unique_ptr<CLinkOpener> links_;
-    CColorSet colors_;
-    CString menuSymbol_;
-    bool showsSync_ = false;
-    CMenuBar menu_;
-    CMenuCommandTable topLinks_; // of the menus in the configuration
+    const std::unique_ptr<CRecentPageList> recentPages_;
+    const std::unique_ptr<CMainMenus> menus_;
+    const std::unique_ptr<CSymbolMenu> symbolMenu_;
+    const std::unique_ptr<CFrameColors> colors_;
+    const std::unique_ptr<CProgramCommands> programCommands_;
+    const std::unique_ptr<CMainStatusBar> status_;
     CMainToolBars toolBars_{*this};
     CSymbolInput symbolInput_{*this};
-    CMainStatusBar status_;
     CButton login_; // in the middle, as long as nobody is logged in
+
+    CString menuSymbol_;
+    bool showsSync_ = false;
 };

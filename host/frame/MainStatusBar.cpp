@@ -1,16 +1,18 @@
 #include "frame/MainStatusBar.h"
 
 #include "KYSProxy/KYSProxy.h"
+#include "RvProxy/RvProxy.h"
 #include "frame/UsableMenu.h"
+#include "resources/Commands.h"
 #include "resources/Menus.h"
 #include "resources/Pictures.h"
 #include "resources/Texts.h"
+#include "services/KywMgr.h"
 
 namespace
 {
-constexpr int kLogin = 5075;
-constexpr int kQuotes = 5065;
-constexpr int kClock = 5066;
+constexpr ControlId<CTabCtrl> kTabs{statuspane::Tabs};
+constexpr int kLongestCaption = 16; // as eight Chinese characters
 
 // Where the data come from is told again and again, sooner when something else took its place.
 constexpr int kNoticePeriod = 300; // seconds
@@ -26,39 +28,82 @@ CString GetServerText()
     CString name;
     if (!KYSGetLoginInfo(LoginValue::ServerGroupName, name) || name.empty())
         KYSGetLoginInfo(LoginValue::ServerGroup, name);
-    const CString connected(text::ConnectionOn);
+    const CString connected = CString(text::ConnectionOn) + (RvRTGetPullState() ? "(HTTP)" : "");
     return name.empty() ? connected : Format("[%s%s] %s", CString(text::ServerLabel), name, connected);
 }
 } // namespace
 
-CMainStatusBar::CMainStatusBar() : secondsToNotice_(kNoticePeriod) {}
+CMainStatusBar::CMainStatusBar(CFrameMgr& manager) : manager_(manager), secondsToNotice_(kNoticePeriod)
+{
+    On(kTabs, TCN_SELCHANGE, &CMainStatusBar::OnTabChosen);
+}
 
-bool CMainStatusBar::Create(CWnd& frame)
+bool CMainStatusBar::Create(CWnd& frame, int tabCount)
 {
     constexpr int kPictures = 4;
-    if (!CStatusBar::Create(frame)) return false;
+    if (!CStatusBar::Create(frame) || !CreateTabs(tabCount)) return false;
     for (int picture = 0; picture < kPictures; ++picture)
         connecting_.emplace_back(IconId{icon::LoggingIn.value + picture});
     InsertPane({.isStretched = true, .hasBorder = false});
-    InsertPane({.id = kLogin, .text = text::LoginLabel});
-    InsertPane({.id = kQuotes, .text = text::QuoteLabel});
-    InsertPane({.id = kClock});
+    InsertPane({.id = statuspane::Login, .text = text::LoginLabel});
+    InsertPane({.id = statuspane::Quotes, .text = text::QuoteLabel});
+    InsertPane({.id = statuspane::Clock});
     ShowState(ConnectState::LoggedOut);
-    OnTick();
+    ShowClock();
+    manager_.RegisterNotifyWnd(*this);
     return true;
 }
+
+void CMainStatusBar::OnDestroy()
+{
+    manager_.UnregisterNotifyWnd(*this);
+    CStatusBar::OnDestroy();
+}
+
+// --- The tabs
+
+bool CMainStatusBar::CreateTabs(int count)
+{
+    if (!tabs_.Create(*this, {.kind = ControlKind::TabControl, .id = kTabs.value, .style = {.noTabStop = true}}))
+        return false;
+    tabs_.HangDown();
+    InsertPane({.id = kTabs.value, .toolTip = text::SwitchWindow, .hasBorder = false, .window = &tabs_});
+    captions_.resize(count);
+    for (int slot = 0; slot < count; ++slot) {
+        tabs_.InsertItem({});
+        SetPageTabCaption(slot, {});
+    }
+    SetMinHeight(tabs_.GetBestSize().cy + 1);
+    return true;
+}
+
+void CMainStatusBar::SetPageTabCaption(int slot, const CString& caption)
+{
+    if (slot < 0 || slot >= std::ssize(captions_)) return;
+    const CString numbered = Format("%s %d", Trim(CString(text::QuotePage)), slot + 1);
+    captions_[slot] = caption.empty() ? numbered : MbCut(caption, kLongestCaption);
+    tabs_.SetItemText(slot, EscapeMenuText(captions_[slot]));
+    Refresh();
+}
+
+void CMainStatusBar::OnTabChosen(int slot)
+{
+    SendMessage(GetOwner()->GetSafeHwnd(), WM_COMMAND({cmd::SwitchWorkspace.first + slot}));
+}
+
+// --- States and time
 
 void CMainStatusBar::ShowState(ConnectState state)
 {
     const bool isLoggedIn = state >= ConnectState::LoggedIn;
-    ShowLight(kLogin, isLoggedIn, isLoggedIn ? text::LoginOn : text::LoginOff);
+    ShowLight(statuspane::Login, isLoggedIn, isLoggedIn ? text::LoginOn : text::LoginOff);
     if (state != ConnectState::DataConnecting) {
         animation_.Stop();
         const bool isConnected = state == ConnectState::DataConnected;
-        return ShowLight(kQuotes, isConnected, isConnected ? GetServerText() : CString(text::ConnectionOff));
+        return ShowLight(statuspane::Quotes, isConnected, isConnected ? GetServerText() : CString(text::ConnectionOff));
     }
     constexpr int kPeriod = 200;
-    FindPane(kQuotes)->toolTip = CString(text::ConnectionComing);
+    FindPane(statuspane::Quotes)->toolTip = CString(text::ConnectionComing);
     if (animation_.IsRunning()) return;
     animation_.Start(kPeriod);
     ShowNextPicture();
@@ -75,15 +120,26 @@ void CMainStatusBar::ShowLight(int id, bool isOn, const CString& toolTip)
 
 void CMainStatusBar::ShowNextPicture()
 {
-    StatusPane& pane = *FindPane(kQuotes);
+    StatusPane& pane = *FindPane(statuspane::Quotes);
     pane.picture = connecting_[picture_++ % connecting_.size()];
     pane.isDisabled = false;
     Refresh();
 }
 
+// Orders are timed by the server's clock, which this computer's may differ from.
+void CMainStatusBar::ShowClock()
+{
+    SetPaneText(statuspane::Clock, CTime::GetCurrentTime().Format("%H:%M:%S"));
+    const CLoginService& login = manager_.GetServices().GetLogin();
+    const CTime now = login.GetServerTime();
+    const CString serverTime = Format(
+        text::ServerTime, now.GetYear(), now.GetMonth(), now.GetDay(), now.GetHour(), now.GetMinute(), now.GetSecond());
+    FindPane(statuspane::Clock)->toolTip = login.GetState() >= ConnectState::LoggedIn ? serverTime : CString();
+}
+
 void CMainStatusBar::OnTick()
 {
-    SetPaneText(kClock, CTime::GetCurrentTime().Format("%H:%M:%S"));
+    ShowClock();
     if (--secondsToNotice_ > 0) return;
     secondsToNotice_ = kNoticePeriod;
     ShowTimedText(text::MarketDataNotice, kNoticeTime);
@@ -99,7 +155,7 @@ void CMainStatusBar::SetWindowText(const CString& text)
 void CMainStatusBar::OnContextMenu(CPoint onScreen)
 {
     const StatusPane* const pane = FindPane(ScreenToClient(onScreen));
-    if (!pane || pane->id != kQuotes) return CStatusBar::OnContextMenu(onScreen);
+    if (!pane || pane->id != statuspane::Quotes) return CStatusBar::OnContextMenu(onScreen);
     const CMenu menu = GetUsableMenu(menu::Connections, *GetFrame());
     if (!menu.IsEmpty()) menu.TrackPopupMenu(onScreen, *GetFrame());
 }

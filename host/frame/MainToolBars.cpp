@@ -6,6 +6,7 @@
 #include "frame/FrameMgr.h"
 #include "frame/KYToolBar.h"
 #include "frame/MainFrame.h"
+#include "frame/MainStatusBar.h"
 #include "frame/UsableMenu.h"
 #include "kyUtil/DialogGuard.h"
 #include "panes/PaneKinds.h"

@@ -17,22 +17,25 @@ public:
     explicit CMenuCommandTable(CommandRange range) : range_(range) {}
 
     void Clear() { entries_.clear(); }
-    // 0 when the range is full: the item is left out then.
+    // From the second id of the range on; its first one is given last, its last one never. 0 when the range is full:
+    // the item is left out then.
     CommandId Add(Entry entry)
     {
-        const int id = range_.first + 1 + static_cast<int>(entries_.size());
-        if (id >= range_.last) return {0};
+        if (std::ssize(entries_) == GetCapacity()) return {0};
         entries_.push_back(std::move(entry));
-        return {id};
+        return {range_.first + static_cast<int>(entries_.size()) % GetCapacity()};
     }
     // Null for a command that stands for nothing.
     const Entry* Lookup(CommandId id) const
     {
-        const int place = id.value - range_.first - 1;
-        return place >= 0 && place < std::ssize(entries_) ? &entries_[place] : nullptr;
+        if (id.value < range_.first || id.value >= range_.last) return nullptr;
+        const int place = id.value == range_.first ? GetCapacity() - 1 : id.value - range_.first - 1;
+        return place < std::ssize(entries_) ? &entries_[place] : nullptr;
     }
 
 private:
+    int GetCapacity() const { return range_.last - range_.first; }
+
     CommandRange range_;
     std::vector<Entry> entries_;
 };

@@ -1,36 +1,150 @@
 #include "frame/Workspaces.h"
 
+#include "base/SysParam.h"
 #include "frame/MainFrame.h"
+#include "frame/MainStatusBar.h"
+#include "frame/StartPages.h"
+#include "kyRcFile/RcFile.h"
+#include "model/Page.h"
+#include "pages/ChildFrame.h"
+#include "pages/ChildViewWnd.h"
+#include "pages/Doc.h"
+#include "pages/DocumentMessages.h"
+#include "pages/View.h"
+#include "panes/PaneMessages.h"
+#include "resources/Commands.h"
+#include "resources/Texts.h"
+#include "ui/MessageBox.h"
 
-namespace
+CWorkspaces::CWorkspaces(CMainFrame& frame) : frame_(frame), template_(frame)
 {
-bool IsSlot(int slot) { return slot >= 0 && slot < kWorkspaceCount; }
-} // namespace
-
-CWorkspaces::CWorkspaces(CMainFrame& frame) : frame_(frame) {}
-
-void CWorkspaces::AddChildFrame(int slot, CMDIChildWnd& child)
-{
-    if (IsSlot(slot)) children_[slot] = &child;
+    using Me = CWorkspaces;
+    On(cmd::SwitchWorkspace, &Me::Select);
+    On(cmd::SelectWorkspaceTab, &Me::Select).Checked(&Me::IsActive);
+    On(cmd::SelectTabByKey, &Me::Select);
+    On(cmd::OpenPageByKey, &Me::SelectByPageKey);
+    On(cmd::Refresh, &Me::Refresh);
+    On(cmd::CopyPage, &Me::CopyPage).When(&Me::ShowsPage);
+    On(cmd::ResetSystemPages, [] { kyRcDoResetSysFileAll(); }).When(&Me::ShowsSystemPage);
+    On(WM_CHILDACTIVATED, &Me::OnChildActivated);
+    On(WM_PAGETITLECHANGED, &Me::OnTitleChanged);
+    On(WM_SETSYMBOL, &Me::OnSetSymbol);
+    On(WM_SETSYMBOLLIST, &Me::OnSetSymbolList);
 }
 
-CMDIChildWnd* CWorkspaces::FindChildFrame(int slot) const
+bool CWorkspaces::OpenEmpty()
 {
-    CMDIChildWnd* const child = IsSlot(slot) ? children_[slot].get() : nullptr;
-    return child && child->GetSafeHwnd() ? child : nullptr;
+    for (int slot = 0; slot < kWorkspaceCount; ++slot) {
+        CkyDoc* const document = template_.OpenInChildQuietly(kModuleStartLink, slot, CPageDocTemplate::Recent::Skip);
+        if (!document) return false;
+        document->GetHistory().Clear();
+    }
+    previous_ = kNoSlot;
+    return ActivateChildFrame(0);
+}
+
+CChildFrame* CWorkspaces::FindChildFrame(int slot) const { return slot < 0 ? nullptr : template_.FindChildFrame(slot); }
+
+CkyDoc* CWorkspaces::GetDocument(int slot) const
+{
+    const CChildFrame* const child = FindChildFrame(slot);
+    return child ? &child->GetDocument() : nullptr;
+}
+
+CkyView* CWorkspaces::GetActivePageView() const
+{
+    const CkyDoc* const document = GetActiveChildDocument();
+    return document ? document->GetView() : nullptr;
+}
+
+CChildViewWnd* CWorkspaces::GetActiveContent() const
+{
+    const CkyDoc* const document = GetActiveChildDocument();
+    return document ? document->GetContentWindow() : nullptr;
 }
 
 int CWorkspaces::GetActiveChildIndex() const
 {
-    for (int slot = 0; slot < kWorkspaceCount; ++slot)
-        if (HasChildFrame(slot) && FindChildFrame(slot) == frame_.MDIGetActive()) return slot;
-    return kNoSlot;
+    const CChildFrame* const child = template_.FindChildFrame(kActiveSlot);
+    return child ? child->GetChildIndex() : kNoSlot;
 }
 
 bool CWorkspaces::ActivateChildFrame(int slot)
 {
-    CMDIChildWnd* const child = FindChildFrame(slot);
+    CChildFrame* const child = FindChildFrame(slot);
     if (!child) return false;
+    if (IsActive(slot)) return true;
+    if (const CkyView* const left = GetActivePageView())
+        SendMessageToDescendants(left->GetSafeHwnd(), WM_WORKSPACELEFT(GetActiveChildIndex()));
     frame_.MDIActivate(*child);
     return true;
+}
+
+bool CWorkspaces::SwitchWorkspace(int slot)
+{
+    if (IsActive(slot) || !FindChildFrame(slot)) return IsActive(slot);
+    previous_ = GetActiveChildIndex();
+    ActivateChildFrame(slot);
+    if (frame_.IsLoggedIn()) frame_.GetStartPages().OpenWorkspaceHome();
+    return true;
+}
+
+void CWorkspaces::AutoSaveAll()
+{
+    for (int slot = 0; slot < kWorkspaceCount; ++slot)
+        if (CkyDoc* const document = GetDocument(slot)) document->AutoSave();
+}
+
+// A page had the first choice. With the second keyboard these keys are those of pages alone.
+void CWorkspaces::SelectByPageKey(int slot)
+{
+    const CkyDoc* const document = GetActiveChildDocument();
+    const bool isModule = document && !document->GetPageModel() && !document->IsStartModule();
+    if (!isModule || !GetSysParam().hasSlashKeys) SwitchWorkspace(slot);
+}
+
+void CWorkspaces::Refresh()
+{
+    const CkyView* const view = GetActivePageView();
+    if (!view) return;
+    const HWND page = view->GetSafeHwnd();
+    SendMessageToDescendants(page, WM_CANCELMODE());
+    SendMessageToDescendants(page, WM_RELOAD());
+}
+
+void CWorkspaces::CopyPage()
+{
+    if (!template_.NewFromPageModel(*GetActiveChildDocument()->GetPageModel()))
+        ShowMessage(&frame_, text::NewPageFailed, MB_ICONEXCLAMATION);
+}
+
+bool CWorkspaces::ShowsPage() const
+{
+    const CkyDoc* const document = GetActiveChildDocument();
+    return document && document->GetCurrentPage();
+}
+
+bool CWorkspaces::ShowsSystemPage() const { return ShowsPage() && GetActiveChildDocument()->IsSystemPage(); }
+
+void CWorkspaces::OnChildActivated(int slot)
+{
+    frame_.GetStatusBar().SelectPageTab(slot);
+    frame_.OnUpdateFrameTitle();
+}
+
+void CWorkspaces::OnTitleChanged(int slot, const CString& title)
+{
+    frame_.GetStatusBar().SetPageTabCaption(slot, title);
+}
+
+bool CWorkspaces::OnSetSymbol(const CString& symbol)
+{
+    const CkyView* const view = GetActivePageView();
+    return view && SendMessage(view->GetSafeHwnd(), WM_SETSYMBOL(symbol));
+}
+
+bool CWorkspaces::OnSetSymbolList(const CListID& list)
+{
+    const CkyView* const view = GetActivePageView();
+    return view && SendMessage(view->GetSafeHwnd(), WM_SETSYMBOLLIST(list));
 }

@@ -1,12 +1,13 @@
-// A main window shows one of several workspaces. Each is a child frame with one document, in a slot of its own.
+// A main window shows one of several workspaces. Each is a child frame with one document, in a slot of its own, and has
+// a tab in the status bar.
 #pragma once
 
-#include "ui/Wnd.h"
+#include "pages/PageDocTemplate.h"
 
-#include <array>
-
+class CChildViewWnd;
+class CkyView;
+class CListID;
 class CMainFrame;
-class CMDIChildWnd;
 
 inline constexpr int kWorkspaceCount = 4;
 inline constexpr int kNoSlot = -1;
@@ -16,18 +17,42 @@ class CWorkspaces : public CCmdTarget
 public:
     explicit CWorkspaces(CMainFrame& frame);
 
-    // The slot is free again when the child frame is gone.
-    void AddChildFrame(int slot, CMDIChildWnd& child);
-    CMDIChildWnd* FindChildFrame(int slot) const;
-    bool HasChildFrame(int slot) const { return FindChildFrame(slot) != nullptr; }
+    // Each shows nothing and has no way back afterwards; the first one is active.
+    bool OpenEmpty();
+    CPageDocTemplate& GetTemplate() { return template_; }
+
+    // --- Null for a slot that does not exist.
+    CChildFrame* FindChildFrame(int slot) const;
+    CkyDoc* GetDocument(int slot) const;
+    CkyDoc* GetActiveChildDocument() const { return GetDocument(GetActiveChildIndex()); }
+    CkyView* GetActivePageView() const;
+    CChildViewWnd* GetActiveContent() const;
+
     int GetActiveChildIndex() const;
     int GetPrevChildIndex() const { return previous_; } // before the customer's last switch
 
     // True when the slot is the active one afterwards.
     bool ActivateChildFrame(int slot);
+    // As the customer does it: a workspace that is still empty gets its start page.
+    bool SwitchWorkspace(int slot);
+
+    // What is saved without a question.
+    void AutoSaveAll();
 
 private:
+    void Select(int slot) { SwitchWorkspace(slot); }
+    bool IsActive(int slot) const { return slot == GetActiveChildIndex(); }
+    void SelectByPageKey(int slot);
+    void Refresh();
+    void CopyPage();
+    bool ShowsPage() const;
+    bool ShowsSystemPage() const;
+    void OnChildActivated(int slot);
+    void OnTitleChanged(int slot, const CString& title);
+    bool OnSetSymbol(const CString& symbol);
+    bool OnSetSymbolList(const CListID& list);
+
     CMainFrame& frame_;
-    std::array<WndPtr<CMDIChildWnd>, kWorkspaceCount> children_;
+    CPageDocTemplate template_;
     int previous_ = kNoSlot;
 };

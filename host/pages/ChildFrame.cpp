@@ -33,6 +33,11 @@ bool CChildFrame::IsActive() const
 CkyDoc& CChildFrame::GetDocument() const { return GetView().GetDocument(); }
 CkyView& CChildFrame::GetView() const { return static_cast<CkyView&>(*GetActiveView()); }
 
+void CChildFrame::OnMDIActivate(bool active)
+{
+    if (active) SendMessage(GetParent()->GetSafeHwnd(), WM_CHILDACTIVATED(slot_));
+}
+
 void CChildFrame::UpdateTitle(Title form)
 {
     if (!GetActiveView()) return;

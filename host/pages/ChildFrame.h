@@ -25,6 +25,9 @@ public:
     void UpdateTitle(Title form);
     void OnUpdateFrameTitle() override { UpdateTitle(Title::Plain); }
 
+protected:
+    void OnMDIActivate(bool active) override;
+
 private:
     int slot_ = -1;
 };

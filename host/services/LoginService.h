@@ -39,6 +39,7 @@ public:
     // connections begin, and after their end.
     bool AddNotifyWnd(HWND window) { return windows_.Add(window); }
 
+    CTime GetServerTime() const { return CTime(CTime::GetCurrentTime().GetTime() + serverAhead_); }
     void CheckEndOfLogin(); // some logins last only for a time
 
     ConnectState GetState() const;
@@ -53,7 +54,6 @@ public:
     LoginServerRecord GetActiveServer() const; // without a host when there is none
 
 private:
-    CTime GetServerTime() const { return CTime(CTime::GetCurrentTime().GetTime() + serverAhead_); }
     void OnNotify(KYSNotify notify);
     void OnLoginEvent(LoginEvent event);
     void OnLoginStatus(LoginStatus status);

@@ -1,5 +1,7 @@
 #include "RvProxy/testing/TestFeed.h"
 #include "base/SysParam.h"
+#include "frame/MainFrame.h"
+#include "pages/Doc.h"
 #include "quote/ProgressDlg.h"
 #include "quote/tests/GridHost.h"
 #include "resources/Dialogs.h"
@@ -40,7 +42,11 @@ class QuoteGrid : public testing::Test
 protected:
     using Cells = std::set<std::pair<int, int>>;
 
-    QuoteGrid() { program_.LogIn("2330.TW"); }
+    QuoteGrid()
+    {
+        program_.LogIn("2330.TW");
+        program_.GetFrame().OpenLink(kModuleStartLink); // the home page has subscriptions of its own
+    }
 
     // With the quote of its last line, and painted.
     GridHost& Show(const std::vector<CString>& lines, const CString& fields)

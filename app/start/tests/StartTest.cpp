@@ -18,7 +18,7 @@ TEST(Program, StartsShowsTheLoginAboveItsWindowAndEndsWhenThatIsClosed)
         input::Run(app,
                    {
                        [] { EXPECT_TRUE(MainFrame().IsWindowVisible()); },
-                       [] { EXPECT_EQ(MainFrame().GetWindowText(), "ZelkOrvane控制台 - 已登出"); },
+                       [] { EXPECT_TRUE(MainFrame().GetWindowText().ends_with("[未登入][1] [报价 : 未连线]")); },
                        [] { input::SavePicture(MainFrame(), "start"); },
                        [] {
                            ASSERT_TRUE(FindDialog());

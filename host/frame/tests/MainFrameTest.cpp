@@ -4,6 +4,8 @@
 #include "core/File.h"
 #include "core/testing/TestFolder.h"
 #include "frame/FrameMgr.h"
+#include "frame/MainMenus.h"
+#include "frame/MainStatusBar.h"
 #include "program/Edition.h"
 #include "program/Language.h"
 #include "resources/Commands.h"
@@ -115,8 +117,8 @@ TEST_F(MainFrame, OffersOnlyTheLoginTheNetworkAndTheEndBeforeTheLogin)
 {
     const auto count = [this] {
         int commands = 0;
-        for (int id = 1; id < 0xFFFF; ++id)
-            if (Frame().GetCommandFace({id}).isHandled) ++commands;
+        for (const CMenu::Item& top : Frame().GetMenus().GetMenu().GetItems())
+            commands += static_cast<int>(std::ranges::count(top.popup->GetItems(), false, &CMenu::Item::IsSeparator));
         return commands;
     };
     for (const CommandId each : {cmd::Login, cmd::NetworkSettings, cmd::CloseWindow})
@@ -195,7 +197,6 @@ TEST_F(MainFrame, DoesWhatItsMenusAndButtonsSay)
         {cmd::About, {[] { input::SavePicture(*GetActiveWindow(), "about"); }, press(dialog::About::Ok)}},
         {cmd::NetworkSettings, {press(dialog::NetworkSettings::Cancel)}},
         {cmd::ChangePassword, {press(dialog::ChangePassword::Cancel)}},
-        {cmd::CloseWindow, {[] { EXPECT_EQ(input::AnswerBox(DialogResult::No), "确定离开?"); }}},
     };
     for (const Use& each : kUses)
         input::During(each.steps, [&] { EXPECT_TRUE(Frame().ExecuteCommand(each.command)) << each.command.value; });

@@ -1,0 +1,39 @@
+#include "frame/LinkTexts.h"
+
+#include "KYSProxy/KYSProxy.h"
+
+#include <algorithm>
+
+CString FillLink(std::string_view pattern, const std::vector<CString>& values)
+{
+    CString link;
+    auto value = values.begin();
+    while (!pattern.empty()) {
+        if (pattern.starts_with("%s") && value != values.end()) {
+            link += *value++;
+            pattern.remove_prefix(2);
+        } else {
+            link += pattern.front();
+            pattern.remove_prefix(pattern.starts_with("%%") ? 2 : 1);
+        }
+    }
+    return link;
+}
+
+std::optional<int> ReadDigits(std::string_view text)
+{
+    if (text.empty() || text.find_first_not_of("0123456789") != std::string_view::npos) return std::nullopt;
+    return ToInt(text);
+}
+
+bool HasUserFeature(CString& text)
+{
+    constexpr std::string_view kMark = ";FUNC:";
+    const std::size_t mark = text.find(kMark);
+    if (mark == CString::npos) return true;
+    const CString feature = text.substr(mark + kMark.size());
+    text.erase(mark);
+    CString features;
+    KYSGetUserExtraValue("Features", features);
+    return !feature.empty() && std::ranges::count(Split(features, ";"), feature) > 0;
+}

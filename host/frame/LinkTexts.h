@@ -1,0 +1,15 @@
+// Small rules for the links and captions that the configuration holds.
+#pragma once
+
+#include "core/Text.h"
+
+#include <optional>
+
+// Puts the values in place of "%s", one after the other, and "%" in place of "%%". Addresses have other "%" too.
+CString FillLink(std::string_view pattern, const std::vector<CString>& values);
+
+// None unless there are digits and nothing else.
+std::optional<int> ReadDigits(std::string_view text);
+
+// A caption or a link may name a feature that the customer must have, behind ";FUNC:". The name is cut off.
+bool HasUserFeature(CString& text);

@@ -1,0 +1,74 @@
+// The end of a main window.
+#include "frame/FrameMgr.h"
+#include "frame/MainFrame.h"
+#include "resources/Dialogs.h"
+#include "resources/Texts.h"
+#include "services/KywMgr.h"
+#include "ui/MessageBox.h"
+#include "ui/Screen.h"
+
+namespace
+{
+constexpr const char* kLastMonitor = "LastMonitor";
+
+// With several main windows: this one, or all?
+class CCloseChoiceDlg : public CDialog
+{
+    using Item = dialog::CloseChoice;
+
+public:
+    explicit CCloseChoiceDlg(CWnd* owner) : CDialog(Item::Id, owner) {}
+    bool ClosesAll() const { return choice_ == 1; }
+
+protected:
+    void DoDataExchange(CDataExchange& dx) override { dx(Item::ThisProgram, choice_); }
+
+private:
+    int choice_ = 0;
+};
+} // namespace
+
+void CMainFrame::OnClose()
+{
+    if (manager_.IsClosingAll()) return DestroyWindow();
+    const Leaving leaving = AskToLeave();
+    if (leaving == Leaving::ThisWindow && SaveAllModified()) DestroyWindow();
+    if (leaving == Leaving::Program && manager_.SaveAllModified()) manager_.CloseAllMainFrames();
+}
+
+CMainFrame::Leaving CMainFrame::AskToLeave()
+{
+    if (manager_.GetMainFrameCount() == 1) {
+        const DialogResult answer = ShowMessage(this, text::ConfirmExitOf, MB_YESNO | MB_ICONQUESTION);
+        return answer == DialogResult::Yes ? Leaving::Program : Leaving::Not;
+    }
+    CCloseChoiceDlg dialog(this);
+    if (manager_.DoModalDialog(dialog) != DialogResult::Ok) return Leaving::Not;
+    return dialog.ClosesAll() ? Leaving::Program : Leaving::ThisWindow;
+}
+
+void CMainFrame::OnDestroy()
+{
+    manager_.GetServices().GetStocks().RemoveNotifyWnd(GetSafeHwnd());
+    if (hasSession_) EndSession();
+    SaveLastMonitor();
+    CMDIFrameWnd::OnDestroy();
+    manager_.RemoveMainFrame(*this);
+}
+
+// The window is there before anybody logs in, so its place is the same for all customers.
+std::optional<CRect> CMainFrame::GetLastMonitorRect() const
+{
+    const std::vector<Monitor> monitors = GetMonitors();
+    const int last = GetSettingsOf({}).GetInt(kLastMonitor, -1);
+    return last >= 0 && last < std::ssize(monitors) ? std::optional(monitors[last].workArea) : std::nullopt;
+}
+
+// With a single monitor the one before is remembered, for the day when the others are back.
+void CMainFrame::SaveLastMonitor() const
+{
+    const std::vector<Monitor> monitors = GetMonitors();
+    if (monitors.size() < 2) return;
+    const auto found = std::ranges::find(monitors, MonitorFromRect(GetWindowRect()).rect, &Monitor::rect);
+    GetSettingsOf({}).Set(kLastMonitor, static_cast<int>(found - monitors.begin()));
+}

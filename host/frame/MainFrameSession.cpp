@@ -1,0 +1,80 @@
+// What a main window does when a customer comes and goes. His pages stay after a logout, which may be the program's own
+// and last a moment; they give way only to those of a customer with folders of his own.
+#include "base/UserFolders.h"
+#include "frame/FrameColors.h"
+#include "frame/FrameMgr.h"
+#include "frame/MainFrame.h"
+#include "frame/MainMenus.h"
+#include "frame/MainStatusBar.h"
+#include "frame/RecentPageList.h"
+#include "frame/StartPages.h"
+#include "frame/Workspaces.h"
+
+namespace
+{
+constexpr Message<void()> WM_ASKTOSAVEPAGES{0x5B1};
+constexpr const char* kShowSync = "ShowSync";
+} // namespace
+
+void CMainFrame::HandleSession() { On(WM_ASKTOSAVEPAGES, &CMainFrame::AskToSavePages); }
+
+CSettingsKey CMainFrame::GetSettingsOf(const CString& customer) const
+{
+    return GetUserSettings(Format("%d", index_)).GetKey(customer.empty() ? "Setting" : customer + "-Setting");
+}
+
+void CMainFrame::ShowConnectionState()
+{
+    const ConnectState state = manager_.GetConnectionState();
+    if (hasSession_ && !IsLoggedIn()) {
+        EndSession();
+        PostMessage(GetSafeHwnd(), WM_ASKTOSAVEPAGES());
+    }
+    if (!hasSession_ || state == ConnectState::LoggedIn) menus_->RebuildMenus();
+    if (!hasSession_ && IsLoggedIn()) BeginSession();
+    OnUpdateFrameTitle();
+    status_->ShowState(state);
+    login_.ShowWindow(state == ConnectState::LoggedOut);
+    login_.BringWindowToTop();
+}
+
+void CMainFrame::BeginSession()
+{
+    hasSession_ = true;
+    const std::optional<CString> former = std::exchange(customer_, GetUserFolderName());
+    settings_ = GetSettingsOf(*customer_);
+    LoadFrameSettings();
+    toolBars_.Show(true);
+    if (former == customer_) return startPages_->OpenWorkspaceHome();
+    if (former) workspaces_->OpenEmpty();
+    startPages_->RestoreLastPages();
+}
+
+void CMainFrame::EndSession()
+{
+    hasSession_ = false;
+    workspaces_->AutoSaveAll();
+    startPages_->SaveLastPages();
+    SaveFrameSettings();
+    toolBars_.Show(false);
+}
+
+void CMainFrame::LoadFrameSettings()
+{
+    showsSync_ = settings_.GetInt(kShowSync) != 0;
+    colors_->Load();
+    recentPages_->Load();
+}
+
+void CMainFrame::SaveFrameSettings()
+{
+    settings_.Set(kShowSync, showsSync_ ? 1 : 0);
+    colors_->Save();
+    recentPages_->Save();
+}
+
+// Not inside the logout: a question must not hold up the program when it logs in again by itself.
+void CMainFrame::AskToSavePages()
+{
+    if (manager_.GetConnectionState() == ConnectState::LoggedOut && !manager_.IsClosingAll()) SaveAllModified();
+}

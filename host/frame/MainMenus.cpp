@@ -1,0 +1,162 @@
+#include "frame/MainMenus.h"
+
+#include "KYLog/KYLog.h"
+#include "RvProxy/Fields.h"
+#include "base/Placeholders.h"
+#include "core/Missing.h"
+#include "frame/FrameMgr.h"
+#include "frame/LinkOpener.h"
+#include "frame/MainFrame.h"
+#include "frame/MenuBuilder.h"
+#include "frame/MenuReader.h"
+#include "frame/UsableMenu.h"
+#include "frame/Workspaces.h"
+#include "kyStock/StockAttr.h"
+#include "model/PageLink.h"
+#include "model/PageNumbers.h"
+#include "pages/ChildViewWnd.h"
+#include "resources/Commands.h"
+#include "resources/Menus.h"
+#include "symbols/StockMgr.h"
+
+namespace
+{
+constexpr int kBarId = 1;
+constexpr int kTopMenuCount = cmd::TopMenus.last - cmd::TopMenus.first + 1;
+constexpr const char* kMenuSymbol = "[Kyro.MENUSYMBOL]";
+constexpr int kAreaField = 136; // of a symbol: the part of the web server that has its pages
+
+bool IsWebPage(const CString& key)
+{
+    CPageLink link;
+    return link.Parse(key) && (link.GetKind() == LinkKind::Http || link.GetKind() == LinkKind::Https);
+}
+
+// The web server has pages for the exchanges that a link names, and always for those of Taiwan.
+bool TakesSymbolOf(const CString& key, const CString& exchange)
+{
+    const auto has = [&key](std::string_view text) { return Find(key, text) >= 0; };
+    if (has("TW") || CompareNoCase(exchange, "TE") == 0) return true;
+    return !exchange.empty() && (has(exchange) || !has("[Kyro.HTMLSERVER]"));
+}
+} // namespace
+
+CMainMenus::CMainMenus(CMainFrame& frame) : frame_(frame), topLinks_(cmd::OpenTopMenuLink)
+{
+    using Me = CMainMenus;
+    On(cmd::OpenTopMenuLink, &Me::OpenTopMenuLink);
+    On(cmd::OpenStockPage, &Me::OpenStockPage);
+    On(WM_RVNOTIFY, &Me::OnRvNotify);
+}
+
+bool CMainMenus::Create()
+{
+    if (!bar_.Create(frame_, kBarId)) return false;
+    frame_.AddBar(bar_, CControlBar::Side::Top);
+    return true;
+}
+
+void CMainMenus::Reload()
+{
+    if (!frame_.GetFrameManager().GetMenuConfig().Load()) MainLog.Error("The menus cannot be read");
+    RebuildMenus();
+}
+
+void CMainMenus::RebuildMenus()
+{
+    BuildTopMenus();
+    menu_ = CMenu(menu::MainFrame);
+    // The resources keep a place for each of them.
+    for (const CMenu::Item& top : topMenus_)
+        *menu_.Find(top.command) = top;
+    RemoveUseless(menu_, frame_);
+    if (!frame_.IsLoggedIn()) menu_.Remove(cmd::Refresh); // its key serves the pages that stay after a logout
+    bar_.SetMenu(menu_);
+    frame_.GetToolBars().Rebuild();
+}
+
+void CMainMenus::BuildTopMenus()
+{
+    topLinks_.Clear();
+    topMenus_.clear();
+    symbolGroups_.clear();
+    if (!frame_.IsLoggedIn()) return;
+    GetPageNumbers().ClearSystemEntries();
+    CMenuBuilder builder(frame_, topLinks_);
+    for (const CMenuConfigItem& top : frame_.GetFrameManager().GetMenuConfig().GetTopMenus()) {
+        const int place = static_cast<int>(topMenus_.size());
+        if (place == kTopMenuCount) break;
+        CMenu popup = builder.Build(top.items);
+        if (popup.IsEmpty()) continue;
+        topMenus_.push_back({EscapeMenuText(top.text), {cmd::TopMenus.first + place}, std::move(popup), {}});
+    }
+    symbolGroups_ = builder.GetSymbolGroups();
+}
+
+std::optional<CString> CMainMenus::GetExplanation(CommandId command) const
+{
+    const CMenuCommandTable::Entry* const entry = topLinks_.Lookup(command);
+    return entry ? std::optional(entry->explanation) : std::nullopt;
+}
+
+void CMainMenus::OpenTopMenuLink(int place)
+{
+    const CMenuCommandTable::Entry* const entry = topLinks_.Lookup({cmd::OpenTopMenuLink.first + place});
+    if (!entry) return;
+    const CString& link = entry->link;
+    const CString key = Find(link, kMenuSymbol) >= 0 ? ExpandMenuSymbol(link) : ExpandPlaceholders(link);
+    frame_.OpenLink(frame_.GetLinks().AppendPageContext(key));
+}
+
+// The link is about the symbol in the symbol box.
+CString CMainMenus::ExpandMenuSymbol(const CString& key) const
+{
+    CString symbol = FindMenuSymbol();
+    const CString exchange = GetStockMgr()->GetSymbolTableMgr()->GetSymbolAndExchID(symbol).second;
+    if (!TakesSymbolOf(key, exchange)) return ExpandPlaceholders(Replace(key, kMenuSymbol, ""));
+    if (Find(Replace(GetUserHtmlKeys(), "CN", "SZ;SH"), exchange) < 0) symbol.clear();
+    const bool needsDefault = symbol.empty() && IsWebPage(key);
+    return ExpandPlaceholders(Replace(key, kMenuSymbol, needsDefault ? "[Kyro.DEFSYMBOL0]" : "[Kyro.SYMBOL]"), symbol);
+}
+
+CString CMainMenus::FindMenuSymbol() const
+{
+    CString symbol;
+    GetStockMgr()->LookUpSymbolGetString(field::ID, frame_.GetSymbolInput().GetSymbolText(), {}, symbol);
+    return symbol;
+}
+
+// Web pages among them are about the symbol of the page that is shown.
+void CMainMenus::OpenStockPage(int place)
+{
+    const std::optional<CModuleMap> pages = frame_.GetFrameManager().GetMenuConfig().GetModule(moduleid::StockPages);
+    const CModuleNode* const page = pages ? pages->GetItemOrFirst(place) : nullptr;
+    if (!page) return;
+    CString key = ExpandPlaceholders(page->link);
+    if (IsWebPage(key)) {
+        const CChildViewWnd* const content = frame_.GetWorkspaces().GetActiveContent();
+        CString symbol = content ? content->GetSymbolText() : CString();
+        CString area = "A-CN";
+        if (CStaticKey(symbol).GetFieldString(kAreaField, area) == kNoInt) symbol.clear();
+        key = Replace(Replace(key, "[KyroSTKPAGE.AREA]", area), "[KyroSTKPAGE.SYMBOL]", symbol);
+    }
+    frame_.OpenLink(frame_.GetLinks().AppendPageContext(key));
+}
+
+int CMainMenus::OnRvNotify(const RvNotify& notify)
+{
+    if (!frame_.IsLoggedIn()) return 0;
+    switch (notify.code) {
+    case RvCode::DirectoryChange:
+    case RvCode::NewsProviderChange: Reload(); break;
+    case RvCode::GroupTypeChange:
+        if (notify.GetGroupType() == kMenuGroupType && !symbolGroups_.empty()) RebuildMenus();
+        break;
+    case RvCode::GroupChange:
+        if (notify.GetGroupType() == kMenuGroupType && symbolGroups_.contains(CString(notify.GetGroupKey())))
+            RebuildMenus();
+        break;
+    default: break;
+    }
+    return 0;
+}
