@@ -13,6 +13,7 @@
 #include "frame/UsableMenu.h"
 #include "frame/Workspaces.h"
 #include "kyCommon/ErrorState.h"
+#include "pages/PageFileCommands.h"
 #include "program/Edition.h"
 #include "resources/Commands.h"
 #include "resources/Menus.h"
@@ -62,9 +63,9 @@ CMainFrame::CMainFrame(CFrameMgr& manager)
     : manager_(manager), index_(FindFreeIndex(manager)), settings_(GetSettingsOf({})),
       workspaces_(std::make_unique<CWorkspaces>(*this)), startPages_(std::make_unique<CStartPages>(*this)),
       links_(std::make_unique<CLinkOpener>(*this)), recentPages_(std::make_unique<CRecentPageList>(*this)),
-      menus_(std::make_unique<CMainMenus>(*this)), symbolMenu_(std::make_unique<CSymbolMenu>(*this)),
-      colors_(std::make_unique<CFrameColors>(*this)), programCommands_(std::make_unique<CProgramCommands>(*this)),
-      status_(std::make_unique<CMainStatusBar>(manager))
+      pageFiles_(std::make_unique<CPageFileCommands>(*this)), menus_(std::make_unique<CMainMenus>(*this)),
+      symbolMenu_(std::make_unique<CSymbolMenu>(*this)), colors_(std::make_unique<CFrameColors>(*this)),
+      programCommands_(std::make_unique<CProgramCommands>(*this)), status_(std::make_unique<CMainStatusBar>(manager))
 {
     using Me = CMainFrame;
     On(cmd::ShowStatusBar, &Me::ToggleStatusBar).Checked(&Me::ShowsStatusBar);
@@ -81,6 +82,7 @@ std::vector<CCmdTarget*> CMainFrame::GetParts()
         startPages_.get(),
         links_.get(),
         recentPages_.get(),
+        pageFiles_.get(),
         menus_.get(),
         symbolMenu_.get(),
         colors_.get(),

@@ -15,6 +15,7 @@ class CkyDoc;
 class CkyView;
 class CLinkOpener;
 class CMainMenus;
+class CPageFileCommands;
 class CProgramCommands;
 class CRecentPageList;
 class CStartPages;
@@ -111,6 +112,7 @@ private:
     const std::unique_ptr<CStartPages> startPages_;
     const std::unique_ptr<CLinkOpener> links_;
     const std::unique_ptr<CRecentPageList> recentPages_;
+    const std::unique_ptr<CPageFileCommands> pageFiles_;
     const std::unique_ptr<CMainMenus> menus_;
     const std::unique_ptr<CSymbolMenu> symbolMenu_;
     const std::unique_ptr<CFrameColors> colors_;

@@ -3,8 +3,10 @@
 #include "base/Placeholders.h"
 #include "base/SysParam.h"
 #include "frame/ActivePane.h"
+#include "frame/FrameMgr.h"
 #include "frame/KYToolBar.h"
 #include "frame/MainFrame.h"
+#include "frame/SymbolPageUrl.h"
 #include "kyUtil/DialogGuard.h"
 #include "model/PageNumbers.h"
 #include "model/PaneDescriptor.h"
@@ -45,10 +47,11 @@ std::optional<int> ToPageNumber(const CString& text)
     return ToInt(text);
 }
 
-// Empty while there is none. The program has no such pages of its own yet, so only the customer's count.
-CString GetSymbolPageLink(SymbolPage page)
+// Empty when there is none.
+CString GetSymbolPageLink(const CMainFrame& frame, SymbolPage page, const CString& symbol)
 {
-    return page == SymbolPage::Trend ? GetSysParam().trendPage : GetSysParam().analysisPage;
+    const SymbolChart chart = page == SymbolPage::Trend ? SymbolChart::Trend : SymbolChart::Analysis;
+    return GetSymbolPageUrl(frame.GetFrameManager().GetMenuConfig(), chart, symbol);
 }
 
 bool IsInList(const CString& symbol, const CListID& list)
@@ -273,11 +276,11 @@ void CSymbolInput::HandOverSymbol(const CString& symbol)
     if (GetContent()) SendMessage(GetContent()->GetSafeHwnd(), WM_PAGESYMBOL(symbol, PageSymbol::Offer));
 }
 
-bool CSymbolInput::HasSymbolPage(SymbolPage page) const { return !GetSymbolPageLink(page).empty(); }
+bool CSymbolInput::HasSymbolPage(SymbolPage page) const { return !GetSymbolPageLink(frame_, page, {}).empty(); }
 
 bool CSymbolInput::OpenSymbolPage(const CString& symbol, SymbolPage page)
 {
-    return !symbol.empty() && HasSymbolPage(page) && frame_.OpenLink(GetSymbolPageLink(page) + "?" + symbol);
+    return !symbol.empty() && HasSymbolPage(page) && frame_.OpenLink(GetSymbolPageLink(frame_, page, symbol));
 }
 
 // With the list that he sees it in, the symbol's page can step to its neighbours.

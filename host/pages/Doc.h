@@ -77,8 +77,7 @@ public:
     const CNavHistory& GetHistory() const { return history_; }
     void SaveCurrentState(); // before another link is opened
     bool Go(int steps);      // back when negative
-    enum class History { Keep, Clear };
-    void GoHome(History history);
+    void GoHome();
 
     // --- Its windows; null while there are none.
     CkyView* GetView() const;

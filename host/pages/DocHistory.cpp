@@ -13,7 +13,7 @@ void CkyDoc::HandleHistory()
     On(cmd::GoForward, [this] { Go(1); }).When(&Me::CanGoForward);
     On(cmd::GoBackTo, &Me::GoBackTo);
     On(cmd::GoForwardTo, &Me::GoForwardTo);
-    On(cmd::GoHome, [this] { GoHome(History::Keep); });
+    On(cmd::GoHome, &Me::GoHome);
 }
 
 bool CkyDoc::HasPlaceInHistory() const { return !IsStartModule() && Find(link_.GetUrl(), "OrnaWeb") < 0; }
@@ -75,9 +75,8 @@ void CkyDoc::ShowAsLeft(ModifiedLevel level)
     SetModifiedLevel(level);
 }
 
-void CkyDoc::GoHome(History history)
+void CkyDoc::GoHome()
 {
     const CChildFrame* const child = GetChildFrame();
-    if (history == History::Clear) history_.Clear();
     if (child) SendMessage(GetMainHwnd(), WM_OPENSTARTPAGE(child->GetChildIndex()));
 }

@@ -1,4 +1,5 @@
 // Saving, and the question before a page is closed.
+#include "base/AppSettings.h"
 #include "base/SysParam.h"
 #include "kyCommon/ErrorState.h"
 #include "model/Page.h"
@@ -15,7 +16,7 @@
 void CkyDoc::HandleSaving()
 {
     using Me = CkyDoc;
-    On(cmd::SavePage, [this] { DoFileSave(); }).When(&Me::CanSave);
+    if (GetAppSettings().editsPages) On(cmd::SavePage, [this] { DoFileSave(); }).When(&Me::CanSave);
     On(cmd::SavePageAs, [this] { DoSaveAs(); }).When(&Me::CanSave);
     On(cmd::SaveLayout, &Me::SaveLayout).When([this] { return GetCurrentPage() != nullptr; });
 }

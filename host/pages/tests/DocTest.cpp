@@ -259,6 +259,16 @@ TEST_F(Documents, ALinkFileLeadsBackToItsPage)
     }
 }
 
+TEST_F(Documents, TheCustomersOwnPageForASymbolOpensWithIt)
+{
+    EXPECT_FALSE(GetFrame().GetSymbolInput().OpenSymbolPage("2317.TW", SymbolPage::Trend));
+    MakeFile("我的走势");
+    GetSysParam().trendPage = GetPath("我的走势");
+    ASSERT_TRUE(GetFrame().GetSymbolInput().OpenSymbolPage("2317.TW", SymbolPage::Trend));
+    EXPECT_EQ(GetDoc().GetTitle(), "我的走势");
+    EXPECT_EQ(GetSymbol(), "2317.TW");
+}
+
 TEST(PageFiles, ATitleNeverLeadsOutOfItsFolder)
 {
     EXPECT_EQ(MakeFileName("..\\..\\ky"), "_._.._ky");

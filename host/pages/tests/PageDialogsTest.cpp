@@ -1,8 +1,8 @@
 #include "pages/PageDialogs.h"
 #include "Documents.h"
 #include "model/PageNumbers.h"
-#include "pages/PageNumberDlg.h"
 #include "resources/Dialogs.h"
+#include "ui/Lists.h"
 
 namespace
 {
@@ -94,21 +94,19 @@ TEST_F(PageDialogs, OpenWalksThroughFoldersAndComesBackToTheLastOne)
     MakeFile("港股\\恒生指数成份股与相关的认购认沽权证一览");
     ReplaceFile(GetUserPageFolder() + "\\港股\\notes.txt", "no page");
 
-    COpenPageDlg dialog(&GetFrame());
-    const auto result = input::Run(dialog,
-                                   {[] {
-                                        EXPECT_FALSE(Get(Item::Ok).IsWindowEnabled());
-                                        input::PressKey(VK_BACK);
-                                        EXPECT_EQ(GetList().GetCount(), 41) << "never above the root";
-                                        input::PressKey(VK_END);
-                                        EXPECT_TRUE(GetList().GetClientRect().Contains(PlaceOf("看盘 40")));
-                                        input::PressKey(VK_HOME);
-                                    },
-                                    [] { Look("page-open"); },
-                                    [] { input::DoubleClick(GetList(), PlaceOf("港股")); },
-                                    [] { input::DoubleClick(GetList(), GetList().GetItemRect(0).CenterPoint()); }});
-    EXPECT_EQ(result, DialogResult::Ok);
-    EXPECT_EQ(dialog.GetPath(), GetPath("港股\\恒生指数成份股与相关的认购认沽权证一览"));
+    input::During({[] {
+                       EXPECT_FALSE(Get(Item::Ok).IsWindowEnabled());
+                       input::PressKey(VK_BACK);
+                       EXPECT_EQ(GetList().GetCount(), 41) << "never above the root";
+                       input::PressKey(VK_END);
+                       EXPECT_TRUE(GetList().GetClientRect().Contains(PlaceOf("看盘 40")));
+                       input::PressKey(VK_HOME);
+                   },
+                   [] { Look("page-open"); },
+                   [] { input::DoubleClick(GetList(), PlaceOf("港股")); },
+                   [] { input::DoubleClick(GetList(), GetList().GetItemRect(0).CenterPoint()); }},
+                  [this] { Run(cmd::OpenPage); });
+    EXPECT_EQ(GetDoc().GetLinkPath(), GetPath("港股\\恒生指数成份股与相关的认购认沽权证一览"));
 
     COpenPageDlg again(&GetFrame());
     input::Run(again, {[] {
@@ -149,11 +147,14 @@ TEST_F(PageDialogs, RenamingNeverWritesOverAnotherPageAndDeletingAsksFirst)
 
 TEST_F(PageDialogs, ALayoutBecomesAPageAndIsSavedAsOneOfHisOwn)
 {
-    CNewPageDlg dialog(&GetFrame());
-    input::Run(dialog, {[] { Look("page-new"); }, [] { input::DoubleClick(GetList(), PlaceOf("3_1")); }});
-    ASSERT_EQ(CPageDocTemplate(GetFrame()).NewFromLayout(dialog.GetLayout())->GetCurrentPage()->panes.size(), 3u);
+    input::During({[] { Look("page-new"); }, [] { input::DoubleClick(GetList(), PlaceOf("3_1")); }},
+                  [this] { Run(cmd::NewPage); });
+    ASSERT_TRUE(GetDoc().IsNewPage());
+    EXPECT_EQ(GetDoc().GetCurrentPage()->panes.size(), 3u);
+    input::Settle();
+    input::SavePicture(GetFrame(), "page-from-layout");
 
-    SaveLayoutFile(GetUserLayoutFolder() + "\\旧式样.kys", dialog.GetLayout());
+    SaveLayoutFile(GetUserLayoutFolder() + "\\旧式样.kys", GetDoc().GetCurrentPage()->GetArea());
     input::During({[] { Look("page-save-layout"); }, [] { Enter("三格"); }}, [this] { Run(cmd::SaveLayout); });
     CPageArea saved;
     ASSERT_TRUE(LoadLayoutFile(GetUserLayoutFolder() + "\\三格.kys", saved));
@@ -161,7 +162,7 @@ TEST_F(PageDialogs, ALayoutBecomesAPageAndIsSavedAsOneOfHisOwn)
 
     CNewPageDlg again(&GetFrame());
     input::Run(again, {[] { input::PressKey(VK_RETURN); }});
-    EXPECT_EQ(again.GetLayout(), dialog.GetLayout()) << "his last choice is selected";
+    EXPECT_EQ(again.GetLayout().GetCount(), 3) << "his last choice is selected";
 }
 
 TEST_F(PageDialogs, PageNumbersAreThereAfterTheNextStart)
@@ -169,23 +170,22 @@ TEST_F(PageDialogs, PageNumbersAreThereAfterTheNextStart)
     using Numbers = dialog::PageNumbers;
     MakeFile("电子股 & 金融股");
     GetPageNumbers().SetUserEntry(500, GetPath("旧的"));
-    CPageNumberDlg dialog(&GetFrame());
-    input::Run(dialog,
-               {[] {
-                    Get(Numbers::RemovePage).Click();
-                    input::PressKey(VK_DOWN);
-                    EXPECT_FALSE(Get(Numbers::RemovePage).IsWindowEnabled());
-                    Get(Numbers::AssignPage).Click();
-                },
-                [] { input::DoubleClick(GetList(), PlaceOf("电子股 & 金融股")); },
-                [] { Look("page-numbers"); },
-                [] { Get(Numbers::Overview).Click(); },
-                [] {
-                    EXPECT_EQ(Get<CListCtrl>(dialog::PageNumberList::List).GetItemText(250, 3), "电子股 & 金融股");
-                    Look("page-number-list");
-                    input::PressKey(VK_ESCAPE);
-                },
-                [] { Get(Numbers::Ok).Click(); }});
+    input::During({[] {
+                       Get(Numbers::RemovePage).Click();
+                       input::PressKey(VK_DOWN);
+                       EXPECT_FALSE(Get(Numbers::RemovePage).IsWindowEnabled());
+                       Get(Numbers::AssignPage).Click();
+                   },
+                   [] { input::DoubleClick(GetList(), PlaceOf("电子股 & 金融股")); },
+                   [] { Look("page-numbers"); },
+                   [] { Get(Numbers::Overview).Click(); },
+                   [] {
+                       EXPECT_EQ(Get<CListCtrl>(dialog::PageNumberList::List).GetItemText(250, 3), "电子股 & 金融股");
+                       Look("page-number-list");
+                       input::PressKey(VK_ESCAPE);
+                   },
+                   [] { Get(Numbers::Ok).Click(); }},
+                  [this] { Run(cmd::PageNumbers); });
 
     program.Restart();
     program.LogIn();

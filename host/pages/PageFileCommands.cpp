@@ -1,0 +1,29 @@
+#include "pages/PageFileCommands.h"
+
+#include "base/AppSettings.h"
+#include "frame/MainFrame.h"
+#include "frame/Workspaces.h"
+#include "pages/PageDialogs.h"
+#include "pages/PageNumberDlg.h"
+#include "resources/Commands.h"
+
+CPageFileCommands::CPageFileCommands(CMainFrame& frame) : frame_(frame)
+{
+    On(cmd::PageNumbers, [this] { CPageNumberDlg(&frame_).RunAlone(); });
+    On(cmd::PageNumberList, [this] { CPageNumberListDlg(&frame_).RunAlone(); });
+    if (!GetAppSettings().editsPages) return;
+    On(cmd::NewPage, &CPageFileCommands::NewPage);
+    On(cmd::OpenPage, &CPageFileCommands::OpenPage);
+}
+
+void CPageFileCommands::NewPage()
+{
+    CNewPageDlg dialog(&frame_);
+    if (dialog.RunAlone()) frame_.GetWorkspaces().GetTemplate().NewFromLayout(dialog.GetLayout());
+}
+
+void CPageFileCommands::OpenPage()
+{
+    COpenPageDlg dialog(&frame_);
+    if (dialog.RunAlone()) frame_.OpenLink(dialog.GetPath());
+}

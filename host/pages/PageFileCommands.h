@@ -1,0 +1,18 @@
+// The commands of a main window that open the dialogs for new pages, saved pages and page numbers.
+#pragma once
+
+#include "ui/CmdTarget.h"
+
+class CMainFrame;
+
+class CPageFileCommands : public CCmdTarget
+{
+public:
+    explicit CPageFileCommands(CMainFrame& frame);
+
+private:
+    void NewPage();
+    void OpenPage();
+
+    CMainFrame& frame_;
+};
