@@ -3,10 +3,8 @@
 #include "KYLog/KYLog.h"
 #include "draw/ColorSet.h"
 #include "model/Page.h"
-#include "pages/ChildFrame.h"
 #include "pages/ChildViewWnd.h"
 #include "pages/Doc.h"
-#include "pages/DocumentMessages.h"
 #include "panes/OwnerColors.h"
 #include "panes/PaneMessages.h"
 #include "ui/DC.h"
@@ -82,11 +80,8 @@ void CkyView::OnInitialUpdate()
         return content_.reset();
     }
     content_->InitialUpdate();
-
-    const CChildFrame& child = *document.GetChildFrame();
-    if (child.IsActive()) OnSetFocus();
+    if (content_->IsInActiveChild()) OnSetFocus();
     else content_->OnShowStateChanged(false);
-    SendMessage(child.GetParent()->GetSafeHwnd(), WM_PAGESHOWN(child.GetChildIndex()));
 }
 
 void CkyView::DeleteContent()
