@@ -50,13 +50,13 @@ std::optional<int> FindGroup(long group)
     if (!row) return {};
     return static_cast<int>(row - groups->rows.data());
 }
+} // namespace
 
 COLORREF GetGroupNameColor(int scheme)
 {
     constexpr COLORREF kNames[kSchemeCount] = {RGB(255, 255, 255), {}, {}, RGB(255, 244, 95), {}, {}};
     return kNames[scheme];
 }
-} // namespace
 
 COLORREF GetSchemeColor(int slot, int scheme)
 {

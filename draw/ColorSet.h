@@ -14,6 +14,7 @@ inline constexpr int kColorCount = 619;
 inline constexpr int kSchemeCount = 6; // on black, blue and white ground, then the same three for projectors
 
 COLORREF GetSchemeColor(int slot, int scheme); // black when there is no such colour, or no language library yet
+COLORREF GetGroupNameColor(int scheme);        // of the symbols of a group, until the customer chooses another
 
 // How the customer wants a field coloured. Any other value is the colour that he chose for it.
 enum FieldColorRule : std::uint32_t {

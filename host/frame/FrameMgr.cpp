@@ -9,6 +9,7 @@
 #include "frame/ChangePwdDlg.h"
 #include "frame/MainFrame.h"
 #include "frame/NetSettingDlg.h"
+#include "frame/PageLauncher.h"
 #include "frame/UsableMenu.h"
 #include "frame/WebSession.h"
 #include "kyCommon/ErrorState.h"
@@ -188,8 +189,12 @@ void CFrameMgr::SetConnectionState(ConnectState state)
 void CFrameMgr::OnStartedAgain(std::vector<CString> arguments)
 {
     RequestPage(arguments);
-    if (arguments.empty()) CreateMainFrame();
-    else if (CMainFrame* const frame = GetActiveFrame()) frame->SetForegroundWindow();
+    if (arguments.empty()) {
+        CreateMainFrame();
+    } else if (CMainFrame* const frame = GetActiveFrame()) {
+        frame->SetForegroundWindow();
+        frame->GetPageLauncher().TakeRequest();
+    }
 }
 
 void CFrameMgr::OnCopyData(CString text)

@@ -4,6 +4,7 @@
 #include "base/Placeholders.h"
 #include "core/Process.h"
 #include "frame/FrameMgr.h"
+#include "frame/LinkTexts.h"
 #include "frame/MainFrame.h"
 #include "frame/RecentPageList.h"
 #include "frame/Workspaces.h"
@@ -141,8 +142,7 @@ CString CLinkOpener::AppendPageContext(const CString& key) const
     const CChildViewWnd* const content = frame_.GetWorkspaces().GetActiveContent();
     const CString symbol = content ? content->GetSymbolText() : CString();
     if (symbol.empty() || !TakesPageContext(key)) return key;
-    const CString list = content->GetSymbolListText();
-    return key + (Find(key, "?") < 0 ? "?" : "") + ";PG," + symbol + (list.empty() ? "" : "|" + list);
+    return AddPageContext(key, symbol, content->GetSymbolListText());
 }
 
 CString CLinkOpener::FindLinkTitle(const CString& link)

@@ -1,8 +1,15 @@
 #include "frame/LinkTexts.h"
 
 #include "KYSProxy/KYSProxy.h"
+#include "core/Missing.h"
+#include "kyStock/StockAttr.h"
 
 #include <algorithm>
+
+namespace
+{
+constexpr const char* kContextMark = ";PG,";
+} // namespace
 
 CString FillLink(std::string_view pattern, const std::vector<CString>& values)
 {
@@ -36,4 +43,23 @@ bool HasUserFeature(CString& text)
     CString features;
     KYSGetUserExtraValue("Features", features);
     return !feature.empty() && std::ranges::count(Split(features, ";"), feature) > 0;
+}
+
+CString AddPageContext(const CString& link, const CString& symbol, const CString& list)
+{
+    return link + (Find(link, "?") < 0 ? "?" : "") + kContextMark + symbol + (list.empty() ? "" : "|" + list);
+}
+
+CString RemovePageContext(const CString& link)
+{
+    const std::size_t mark = link.find(kContextMark);
+    if (mark == CString::npos) return link;
+    return link.substr(0, mark > 0 && link[mark - 1] == '?' ? mark - 1 : mark);
+}
+
+std::optional<CString> GetSymbolArea(const CString& symbol)
+{
+    constexpr int kAreaField = 136;
+    CString area;
+    return CStaticKey(symbol).GetFieldString(kAreaField, area) != kNoInt ? std::optional(area) : std::nullopt;
 }

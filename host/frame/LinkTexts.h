@@ -13,3 +13,10 @@ std::optional<int> ReadDigits(std::string_view text);
 
 // A caption or a link may name a feature that the customer must have, behind ";FUNC:". The name is cut off.
 bool HasUserFeature(CString& text);
+
+// A link may end with the symbol and the list of the page that it was opened from.
+CString AddPageContext(const CString& link, const CString& symbol, const CString& list);
+CString RemovePageContext(const CString& link);
+
+// The part of the web server that has a symbol's pages; none when it is not known.
+std::optional<CString> GetSymbolArea(const CString& symbol);

@@ -1,13 +1,17 @@
 #include "frame/MainFrame.h"
 
 #include "base/LoginInfo.h"
+#include "frame/AutoPlay.h"
 #include "frame/FrameColors.h"
 #include "frame/FrameMgr.h"
 #include "frame/LinkOpener.h"
 #include "frame/MainMenus.h"
 #include "frame/MainStatusBar.h"
+#include "frame/PageLauncher.h"
 #include "frame/ProgramCommands.h"
 #include "frame/RecentPageList.h"
+#include "frame/ScreenModes.h"
+#include "frame/SettingsCommands.h"
 #include "frame/StartPages.h"
 #include "frame/SymbolMenu.h"
 #include "frame/UsableMenu.h"
@@ -64,7 +68,9 @@ CMainFrame::CMainFrame(CFrameMgr& manager)
       workspaces_(std::make_unique<CWorkspaces>(*this)), startPages_(std::make_unique<CStartPages>(*this)),
       links_(std::make_unique<CLinkOpener>(*this)), recentPages_(std::make_unique<CRecentPageList>(*this)),
       pageFiles_(std::make_unique<CPageFileCommands>(*this)), menus_(std::make_unique<CMainMenus>(*this)),
-      symbolMenu_(std::make_unique<CSymbolMenu>(*this)), colors_(std::make_unique<CFrameColors>(*this)),
+      symbolMenu_(std::make_unique<CSymbolMenu>(*this)), pageLauncher_(std::make_unique<CPageLauncher>(*this)),
+      autoPlay_(std::make_unique<CAutoPlay>(*this)), screenModes_(std::make_unique<CScreenModes>(*this)),
+      colors_(std::make_unique<CFrameColors>(*this)), settingsCommands_(std::make_unique<CSettingsCommands>(*this)),
       programCommands_(std::make_unique<CProgramCommands>(*this)), status_(std::make_unique<CMainStatusBar>(manager))
 {
     using Me = CMainFrame;
@@ -85,7 +91,11 @@ std::vector<CCmdTarget*> CMainFrame::GetParts()
         pageFiles_.get(),
         menus_.get(),
         symbolMenu_.get(),
+        pageLauncher_.get(),
+        autoPlay_.get(),
+        screenModes_.get(),
         colors_.get(),
+        settingsCommands_.get(),
         &toolBars_,
         &symbolInput_,
         programCommands_.get(),
@@ -104,6 +114,7 @@ CColorSet& CMainFrame::GetColorSet() { return colors_->GetColorSet(); }
 int CMainFrame::GetActiveChildIndex() const { return workspaces_->GetActiveChildIndex(); }
 CkyDoc* CMainFrame::GetActiveChildDocument() const { return workspaces_->GetActiveChildDocument(); }
 CkyView* CMainFrame::GetActivePageView() const { return workspaces_->GetActivePageView(); }
+bool CMainFrame::IsFullScreenNoToolbar() const { return screenModes_->GetScreenMode() == ScreenMode::FullAlone; }
 bool CMainFrame::OpenLink(const CString& key, OpenOptions options) { return links_->OpenLink(key, options); }
 
 bool CMainFrame::IsInCurrentChildFrame(const CWnd& window) const
@@ -200,6 +211,7 @@ bool CMainFrame::WindowProc(const Msg& msg)
 // Whoever types in an edit means that and no command. The menus still open by Alt and their letter.
 bool CMainFrame::PreTranslateMessage(const Msg& msg)
 {
+    autoPlay_->OnInput(msg);
     const auto* const pressed = msg.Get(WM_KEYDOWN);
     if (pressed && IsEditing()) {
         const Key& key = std::get<0>(*pressed);

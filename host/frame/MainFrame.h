@@ -10,14 +10,18 @@
 #include "frame/SymbolInput.h"
 #include "ui/CommandBars.h"
 
+class CAutoPlay;
 class CFrameColors;
 class CkyDoc;
 class CkyView;
 class CLinkOpener;
 class CMainMenus;
 class CPageFileCommands;
+class CPageLauncher;
 class CProgramCommands;
 class CRecentPageList;
+class CScreenModes;
+class CSettingsCommands;
 class CStartPages;
 class CSymbolMenu;
 class CWorkspaces;
@@ -50,6 +54,9 @@ public:
     CRecentPageList& GetRecentPages() const { return *recentPages_; }
     CMainMenus& GetMenus() const { return *menus_; }
     CSymbolMenu& GetSymbolMenu() const { return *symbolMenu_; }
+    CPageLauncher& GetPageLauncher() const { return *pageLauncher_; }
+    CAutoPlay& GetAutoPlay() const { return *autoPlay_; }
+    CScreenModes& GetScreenModes() const { return *screenModes_; }
     CMainStatusBar& GetStatusBar() const { return *status_; }
     CMainToolBars& GetToolBars() { return toolBars_; }
     CSymbolInput& GetSymbolInput() { return symbolInput_; }
@@ -60,6 +67,7 @@ public:
     CkyDoc* GetActiveChildDocument() const;
     CkyView* GetActivePageView() const;
     bool IsInCurrentChildFrame(const CWnd& window) const;
+    bool IsFullScreenNoToolbar() const;
     bool OpenLink(const CString& key, OpenOptions options = {});
     // Whether panes show by their borders which of them are linked.
     bool IsShowSync() const { return showsSync_; }
@@ -115,7 +123,11 @@ private:
     const std::unique_ptr<CPageFileCommands> pageFiles_;
     const std::unique_ptr<CMainMenus> menus_;
     const std::unique_ptr<CSymbolMenu> symbolMenu_;
+    const std::unique_ptr<CPageLauncher> pageLauncher_;
+    const std::unique_ptr<CAutoPlay> autoPlay_;
+    const std::unique_ptr<CScreenModes> screenModes_;
     const std::unique_ptr<CFrameColors> colors_;
+    const std::unique_ptr<CSettingsCommands> settingsCommands_;
     const std::unique_ptr<CProgramCommands> programCommands_;
     const std::unique_ptr<CMainStatusBar> status_;
     CMainToolBars toolBars_{*this};

@@ -1,12 +1,16 @@
 // What a main window does when a customer comes and goes. His pages stay after a logout, which may be the program's own
 // and last a moment; they give way only to those of a customer with folders of his own.
 #include "base/UserFolders.h"
+#include "frame/AutoPlay.h"
 #include "frame/FrameColors.h"
 #include "frame/FrameMgr.h"
 #include "frame/MainFrame.h"
 #include "frame/MainMenus.h"
 #include "frame/MainStatusBar.h"
+#include "frame/PageLauncher.h"
 #include "frame/RecentPageList.h"
+#include "frame/ScreenModes.h"
+#include "frame/SettingsCommands.h"
 #include "frame/StartPages.h"
 #include "frame/Workspaces.h"
 
@@ -28,6 +32,7 @@ void CMainFrame::ShowConnectionState()
     const ConnectState state = manager_.GetConnectionState();
     if (hasSession_ && !IsLoggedIn()) {
         EndSession();
+        screenModes_->SetScreenMode(ScreenMode::Normal); // he must see that the line is dead
         PostMessage(GetSafeHwnd(), WM_ASKTOSAVEPAGES());
     }
     if (!hasSession_ || state == ConnectState::LoggedIn) menus_->RebuildMenus();
@@ -45,14 +50,19 @@ void CMainFrame::BeginSession()
     settings_ = GetSettingsOf(*customer_);
     LoadFrameSettings();
     toolBars_.Show(true);
-    if (former == customer_) return startPages_->OpenWorkspaceHome();
-    if (former) workspaces_->OpenEmpty();
-    startPages_->RestoreLastPages();
+    screenModes_->RestoreDisplayMode();
+    if (former && former != customer_) workspaces_->OpenEmpty();
+    if (former == customer_) startPages_->OpenWorkspaceHome();
+    else startPages_->RestoreLastPages();
+    pageLauncher_->TakeRequest();
 }
 
 void CMainFrame::EndSession()
 {
     hasSession_ = false;
+    pageLauncher_->Forget();
+    autoPlay_->StopAutoPlay();
+    startPages_->StopAsking();
     workspaces_->AutoSaveAll();
     startPages_->SaveLastPages();
     SaveFrameSettings();
@@ -64,6 +74,7 @@ void CMainFrame::LoadFrameSettings()
     showsSync_ = settings_.GetInt(kShowSync) != 0;
     colors_->Load();
     recentPages_->Load();
+    settingsCommands_->ApplySysParam();
 }
 
 void CMainFrame::SaveFrameSettings()
@@ -71,6 +82,7 @@ void CMainFrame::SaveFrameSettings()
     settings_.Set(kShowSync, showsSync_ ? 1 : 0);
     colors_->Save();
     recentPages_->Save();
+    screenModes_->SaveDisplayMode();
 }
 
 // Not inside the logout: a question must not hold up the program when it logs in again by itself.

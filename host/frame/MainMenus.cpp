@@ -3,18 +3,18 @@
 #include "KYLog/KYLog.h"
 #include "RvProxy/Fields.h"
 #include "base/Placeholders.h"
-#include "core/Missing.h"
 #include "frame/FrameMgr.h"
 #include "frame/LinkOpener.h"
+#include "frame/LinkTexts.h"
 #include "frame/MainFrame.h"
 #include "frame/MenuBuilder.h"
 #include "frame/MenuReader.h"
 #include "frame/UsableMenu.h"
 #include "frame/Workspaces.h"
-#include "kyStock/StockAttr.h"
 #include "model/PageLink.h"
 #include "model/PageNumbers.h"
 #include "pages/ChildViewWnd.h"
+#include "pages/Doc.h"
 #include "resources/Commands.h"
 #include "resources/Menus.h"
 #include "symbols/StockMgr.h"
@@ -24,7 +24,6 @@ namespace
 constexpr int kBarId = 1;
 constexpr int kTopMenuCount = cmd::TopMenus.last - cmd::TopMenus.first + 1;
 constexpr const char* kMenuSymbol = "[Kyro.MENUSYMBOL]";
-constexpr int kAreaField = 136; // of a symbol: the part of the web server that has its pages
 
 bool IsWebPage(const CString& key)
 {
@@ -64,10 +63,10 @@ void CMainMenus::Reload()
 
 void CMainMenus::RebuildMenus()
 {
-    BuildTopMenus();
+    const CMenu::Items topMenus = BuildTopMenus();
     menu_ = CMenu(menu::MainFrame);
     // The resources keep a place for each of them.
-    for (const CMenu::Item& top : topMenus_)
+    for (const CMenu::Item& top : topMenus)
         *menu_.Find(top.command) = top;
     RemoveUseless(menu_, frame_);
     if (!frame_.IsLoggedIn()) menu_.Remove(cmd::Refresh); // its key serves the pages that stay after a logout
@@ -75,22 +74,35 @@ void CMainMenus::RebuildMenus()
     frame_.GetToolBars().Rebuild();
 }
 
-void CMainMenus::BuildTopMenus()
+// Those that have something to offer.
+CMenu::Items CMainMenus::BuildTopMenus()
 {
     topLinks_.Clear();
-    topMenus_.clear();
     symbolGroups_.clear();
-    if (!frame_.IsLoggedIn()) return;
+    if (!frame_.IsLoggedIn()) return {};
+    CMenu::Items topMenus;
     GetPageNumbers().ClearSystemEntries();
     CMenuBuilder builder(frame_, topLinks_);
     for (const CMenuConfigItem& top : frame_.GetFrameManager().GetMenuConfig().GetTopMenus()) {
-        const int place = static_cast<int>(topMenus_.size());
+        const int place = static_cast<int>(topMenus.size());
         if (place == kTopMenuCount) break;
         CMenu popup = builder.Build(top.items);
         if (popup.IsEmpty()) continue;
-        topMenus_.push_back({EscapeMenuText(top.text), {cmd::TopMenus.first + place}, std::move(popup), {}});
+        topMenus.push_back({EscapeMenuText(top.text), {cmd::TopMenus.first + place}, std::move(popup), {}});
     }
     symbolGroups_ = builder.GetSymbolGroups();
+    return topMenus;
+}
+
+std::vector<TitledLink> CMainMenus::GetPages() const
+{
+    std::vector<TitledLink> pages;
+    for (const CMenuCommandTable::Entry& entry : topLinks_.GetEntries()) {
+        CPageLink link;
+        if (!link.Parse(entry.link) || !CkyDoc::CanShowLink(link) || Find(entry.link, kMenuSymbol) >= 0) continue;
+        pages.push_back({entry.explanation.empty() ? entry.caption : entry.explanation, entry.link});
+    }
+    return pages;
 }
 
 std::optional<CString> CMainMenus::GetExplanation(CommandId command) const
@@ -135,10 +147,10 @@ void CMainMenus::OpenStockPage(int place)
     CString key = ExpandPlaceholders(page->link);
     if (IsWebPage(key)) {
         const CChildViewWnd* const content = frame_.GetWorkspaces().GetActiveContent();
-        CString symbol = content ? content->GetSymbolText() : CString();
-        CString area = "A-CN";
-        if (CStaticKey(symbol).GetFieldString(kAreaField, area) == kNoInt) symbol.clear();
-        key = Replace(Replace(key, "[KyroSTKPAGE.AREA]", area), "[KyroSTKPAGE.SYMBOL]", symbol);
+        const CString symbol = content ? content->GetSymbolText() : CString();
+        const std::optional<CString> area = GetSymbolArea(symbol);
+        key = Replace(key, "[KyroSTKPAGE.AREA]", area.value_or("A-CN"));
+        key = Replace(key, "[KyroSTKPAGE.SYMBOL]", area ? symbol : CString());
     }
     frame_.OpenLink(frame_.GetLinks().AppendPageContext(key));
 }

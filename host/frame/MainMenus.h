@@ -2,6 +2,7 @@
 #pragma once
 
 #include "frame/MenuCommands.h"
+#include "frame/TitledLink.h"
 #include "ui/CommandBars.h"
 
 #include <set>
@@ -15,7 +16,6 @@ public:
     explicit CMainMenus(CMainFrame& frame);
 
     bool Create();
-    CMenuBar& GetBar() { return bar_; }
 
     // After each login and logout: the customer may have other rights.
     void RebuildMenus();
@@ -24,13 +24,13 @@ public:
 
     // As the bar holds it.
     const CMenu& GetMenu() const { return menu_; }
-    // The configuration's menus that have something to offer, each an item with its caption and its pop-up.
-    const CMenu::Items& GetTopMenus() const { return topMenus_; }
+    // What its links show in a workspace.
+    std::vector<TitledLink> GetPages() const;
     // Of an item that the configuration brought; none for other commands.
     std::optional<CString> GetExplanation(CommandId command) const;
 
 private:
-    void BuildTopMenus();
+    CMenu::Items BuildTopMenus();
     void OpenTopMenuLink(int place);
     void OpenStockPage(int place);
     CString ExpandMenuSymbol(const CString& key) const;
@@ -40,7 +40,6 @@ private:
     CMainFrame& frame_;
     CMenuBar bar_;
     CMenu menu_;
-    CMenu::Items topMenus_;
     CMenuCommandTable topLinks_;
     std::set<CString> symbolGroups_; // that the menus show
 };

@@ -1,6 +1,5 @@
 #include "frame/MainToolBars.h"
 
-#include "base/UserFolders.h"
 #include "frame/BarCommands.h"
 #include "frame/CustomizeToolBarSheet.h"
 #include "frame/FrameMgr.h"
@@ -194,7 +193,7 @@ void CMainToolBars::Arrange()
 
     for (const BarRow& row : kBars)
         ShowBar(row.bar, row.isShownAtFirst);
-    frame_.SetBarState(GetUserSettings("Setting").GetText(kBarState));
+    frame_.SetBarState(frame_.GetRegConfig().GetText(kBarState));
     // Whatever was stored, he has one of the two menus.
     frame_.ShowControlBar(GetMenuBar(), !IsBarShown(Bar::EasyMenu));
     for (const auto& bar : bars_)
@@ -203,7 +202,7 @@ void CMainToolBars::Arrange()
 
 void CMainToolBars::SaveState() const
 {
-    if (AreCustomers()) GetUserSettings("Setting").Set(kBarState, frame_.GetBarState());
+    if (AreCustomers()) CSettingsKey(frame_.GetRegConfig()).Set(kBarState, frame_.GetBarState());
 }
 
 void CMainToolBars::ShowBar(Bar bar, bool show)

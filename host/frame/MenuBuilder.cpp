@@ -67,7 +67,7 @@ void CMenuBuilder::AppendLink(CMenu& menu, const CMenuConfigItem& item)
         GetPageNumbers().SetSystemEntry(*item.pageNumber, item.link, title);
         caption += Format(" [%02d]", *item.pageNumber);
     }
-    AppendCommand(menu, caption, {item.link, item.explanation});
+    AppendCommand(menu, {item.link, caption, item.explanation});
 }
 
 void CMenuBuilder::AppendSymbolGroups(CMenu& menu, const CMenuConfigItem& item)
@@ -85,14 +85,14 @@ void CMenuBuilder::AppendSymbolGroups(CMenu& menu, const CMenuConfigItem& item)
         if (!lists.GetGroupInfo(kMenuGroupType, group, place, each) || each.key.empty() || each.name.empty()) continue;
         const CString list = CListID(kListGroup, key + "," + each.key).ToString();
         const CString explanation = name.empty() ? each.name : name + " - " + each.name;
-        AppendCommand(menu, each.name, {FillLink(item.link, {list}), explanation});
+        AppendCommand(menu, {FillLink(item.link, {list}), each.name, explanation});
     }
 }
 
 void CMenuBuilder::AppendNews(CMenu& menu, const CString& link)
 {
     const auto append = [&](CMenu& to, const CString& provider, const CString& name) {
-        AppendCommand(to, name, {FillLink(link, {provider}), Format(text::NewsOf, name)});
+        AppendCommand(to, {FillLink(link, {provider}), name, Format(text::NewsOf, name)});
     };
     const std::vector<NewsProvider> providers = RvGetNewsProviderInfos();
     if (providers.size() == 1) {
@@ -108,10 +108,10 @@ void CMenuBuilder::AppendNews(CMenu& menu, const CString& link)
     config_.SetNewsLink(link);
 }
 
-void CMenuBuilder::AppendCommand(CMenu& menu, const CString& caption, const CMenuCommandTable::Entry& entry)
+void CMenuBuilder::AppendCommand(CMenu& menu, const CMenuCommandTable::Entry& entry)
 {
     const CommandId command = commands_.Add(entry);
     if (!command.value) return;
-    menu.Append(EscapeMenuText(caption), command);
+    menu.Append(EscapeMenuText(entry.caption), command);
     config_.SetLinkTitle(entry.link, entry.explanation);
 }

@@ -24,7 +24,7 @@ private:
     void AppendLink(CMenu& menu, const CMenuConfigItem& item);
     void AppendSymbolGroups(CMenu& menu, const CMenuConfigItem& item);
     void AppendNews(CMenu& menu, const CString& link);
-    void AppendCommand(CMenu& menu, const CString& caption, const CMenuCommandTable::Entry& entry);
+    void AppendCommand(CMenu& menu, const CMenuCommandTable::Entry& entry);
 
     const CLinkOpener& links_;
     CMenuConfig& config_;

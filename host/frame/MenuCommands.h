@@ -11,6 +11,7 @@ class CMenuCommandTable
 public:
     struct Entry {
         CString link;
+        CString caption;
         CString explanation;
     };
 
@@ -32,6 +33,7 @@ public:
         const int place = id.value == range_.first ? GetCapacity() - 1 : id.value - range_.first - 1;
         return place < std::ssize(entries_) ? &entries_[place] : nullptr;
     }
+    const std::vector<Entry>& GetEntries() const { return entries_; }
 
 private:
     int GetCapacity() const { return range_.last - range_.first; }

@@ -206,7 +206,7 @@ CString CMenuConfig::GetTickModes(int type, int subType) const
 
 std::optional<CString> CMenuConfig::GetLinkTitle(const CString& key) const
 {
-    const CString link = key.substr(0, std::min(key.find("?;PG,"), key.find(";PG,")));
+    const CString link = RemovePageContext(key);
     if (linkTitles_.contains(link)) return linkTitles_.at(link);
     if (urlTitles_.contains(link)) return urlTitles_.at(link);
     const CString withoutMarks = key.substr(0, key.find(';'));

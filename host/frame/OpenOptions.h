@@ -9,3 +9,5 @@ struct OpenOptions {
 };
 
 inline constexpr OpenOptions kOpenQuietly{.failure = OpenOptions::Failure::Untold};
+// For pages that the program opens by itself: they are none of the recent ones.
+inline constexpr OpenOptions kOpenUnasked{.failure = OpenOptions::Failure::Untold, .addsToRecent = false};

@@ -4,6 +4,7 @@
 #include "frame/FrameMgr.h"
 #include "frame/MainFrame.h"
 #include "frame/MainMenus.h"
+#include "kyUtil/DialogGuard.h"
 #include "resources/Commands.h"
 #include "symbols/StockMgr.h"
 
@@ -34,8 +35,8 @@ CommandId Translate(CommandId id)
 CProgramCommands::CProgramCommands(CMainFrame& frame) : frame_(frame)
 {
     using Me = CProgramCommands;
-    On(cmd::EditSymbolLists, &Me::EditSymbolLists).When(&Me::MayOpenDialog);
-    On(cmd::EditTitleLists, &Me::EditTitleLists).When(&Me::MayOpenDialog);
+    On(cmd::EditSymbolLists, &Me::EditSymbolLists);
+    On(cmd::EditTitleLists, &Me::EditTitleLists);
     On(cmd::About, &Me::ShowAbout);
     On(cmd::NewMainWindow, [this] { frame_.GetFrameManager().CreateMainFrame(); });
 }
@@ -44,9 +45,17 @@ std::vector<CCmdTarget*> CProgramCommands::GetSubTargets() { return {&frame_.Get
 CommandFace CProgramCommands::GetCommandFace(CommandId id) { return CCmdTarget::GetCommandFace(Translate(id)); }
 bool CProgramCommands::DoCommand(CommandId id) { return CCmdTarget::DoCommand(Translate(id)); }
 
-bool CProgramCommands::MayOpenDialog() const { return !frame_.GetFrameManager().HasModalDialog(); }
-void CProgramCommands::EditSymbolLists() { GetStockMgr()->GetSymbolListMgr()->DoSymbolListUI(&frame_); }
-void CProgramCommands::EditTitleLists() { GetStockMgr()->GetTitleMgr()->DoTitleListUI(&frame_); }
+void CProgramCommands::EditSymbolLists()
+{
+    CSingleDBChecker guard;
+    if (guard.Check(&frame_)) GetStockMgr()->GetSymbolListMgr()->DoSymbolListUI(&frame_);
+}
+
+void CProgramCommands::EditTitleLists()
+{
+    CSingleDBChecker guard;
+    if (guard.Check(&frame_)) GetStockMgr()->GetTitleMgr()->DoTitleListUI(&frame_);
+}
 
 // Whoever works on the configuration holds the Control key, and sees it without a new login.
 void CProgramCommands::ShowAbout()

@@ -18,7 +18,6 @@ protected:
     bool DoCommand(CommandId id) override;
 
 private:
-    bool MayOpenDialog() const;
     void EditSymbolLists();
     void EditTitleLists();
     void ShowAbout();

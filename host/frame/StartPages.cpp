@@ -5,11 +5,14 @@
 #include "core/File.h"
 #include "frame/FrameMgr.h"
 #include "frame/LinkOpener.h"
+#include "frame/LinkTexts.h"
 #include "frame/MainFrame.h"
 #include "frame/MainStatusBar.h"
+#include "frame/ReopenPagesDlg.h"
 #include "kyCommon/ErrorState.h"
 #include "pages/Doc.h"
 #include "pages/DocumentMessages.h"
+#include "resources/Commands.h"
 #include "resources/Texts.h"
 
 namespace
@@ -18,17 +21,6 @@ constexpr const char* kLastLink = "LastUrl%d";
 constexpr const char* kLastTitle = "LastUrlTitle%d";
 constexpr const char* kLastWorkspace = "LastWS";
 
-// Nobody asked for these pages, so they are none of the recent ones.
-constexpr OpenOptions kOpenUnasked{.failure = OpenOptions::Failure::Untold, .addsToRecent = false};
-
-// "title@link"
-TitledLink ReadOwnStartPage(const CString& text)
-{
-    const std::size_t mark = text.rfind('@', text.find("://"));
-    if (mark == CString::npos) return {.link = text};
-    return {.title = text.substr(0, mark), .link = text.substr(mark + 1)};
-}
-
 bool NamesMissingFile(const CString& text)
 {
     const CString expanded = ExpandPlaceholders(text);
@@ -36,7 +28,23 @@ bool NamesMissingFile(const CString& text)
     const CString path = link.Parse(expanded) ? link.GetUrlPath() : expanded;
     return MakeLower(path).ends_with("." + CString(text::PageExtension)) && !FileExists(path);
 }
+
+// What it took over from the page before would be put over the symbols that it has by then.
+TitledLink Describe(const CkyDoc& document)
+{
+    return {document.GetTitle(), CollapsePlaceholders(RemovePageContext(document.GetLink().GetUrl()))};
+}
 } // namespace
+
+// Both may have an "@" of their own.
+TitledLink ReadOwnStartPage(const CString& text)
+{
+    const std::size_t mark = text.rfind('@', text.find("://"));
+    if (mark == CString::npos) return {.link = text};
+    return {.title = text.substr(0, mark), .link = text.substr(mark + 1)};
+}
+
+CString WriteOwnStartPage(const TitledLink& page) { return page.title + "@" + page.link; }
 
 TitledLink GetDefaultStartPage(const CMenuConfig& config, int slot)
 {
@@ -45,7 +53,11 @@ TitledLink GetDefaultStartPage(const CMenuConfig& config, int slot)
     return page ? TitledLink{page->name, page->link} : TitledLink();
 }
 
-CStartPages::CStartPages(CMainFrame& frame) : frame_(frame) { On(WM_OPENSTARTPAGE, &CStartPages::OnOpenStartPage); }
+CStartPages::CStartPages(CMainFrame& frame) : frame_(frame)
+{
+    On(WM_OPENSTARTPAGE, &CStartPages::OnOpenStartPage);
+    On(cmd::ReopenPages, &CStartPages::ReopenChosenPages);
+}
 
 TitledLink CStartPages::ReadLastPage(int slot) const
 {
@@ -60,7 +72,33 @@ void CStartPages::RestoreLastPages()
         const TitledLink last = ReadLastPage(slot);
         waiting_[slot] = restores && !NamesMissingFile(last.link) ? last : TitledLink();
     }
-    if (restores) frame_.GetWorkspaces().ActivateChildFrame(frame_.GetRegConfig().GetInt(kLastWorkspace));
+    const bool hasAny = std::ranges::any_of(waiting_, [](const TitledLink& page) { return !page.link.empty(); });
+    if (hasAny && GetSysParam().showsStartScreen) asking_.StartOnce(0);
+    else ShowFirstPage();
+}
+
+// Not on top of another dialog; that of the login is still open at first.
+void CStartPages::AwaitFreeWindow()
+{
+    constexpr int kNextTry = 1'000;
+    if (!frame_.IsWindowEnabled()) return asking_.StartOnce(kNextTry);
+    PostMessage(frame_.GetSafeHwnd(), WM_COMMAND(cmd::ReopenPages));
+}
+
+void CStartPages::ReopenChosenPages()
+{
+    CReopenPagesDlg dialog(&frame_, waiting_);
+    dialog.DoModal();
+    if (!frame_.GetSafeHwnd()) return;
+    for (int slot = 0; slot < kWorkspaceCount; ++slot)
+        if (!dialog.IsChosen(slot)) waiting_[slot] = {};
+    ShowFirstPage();
+}
+
+void CStartPages::ShowFirstPage()
+{
+    if (GetSysParam().restoresPages)
+        frame_.GetWorkspaces().ActivateChildFrame(frame_.GetRegConfig().GetInt(kLastWorkspace));
     UpdateWorkspaceTabTitles();
     OpenWorkspaceHome();
 }
@@ -81,11 +119,17 @@ TitledLink CStartPages::GetPageToRemember(int slot) const
 {
     const CkyDoc* const document = frame_.GetWorkspaces().GetDocument(slot);
     if (!document || document->IsNewPage()) return {};
-    if (document->IsStartModule()) return waiting_[slot].link.empty() ? TitledLink() : waiting_[slot];
+    if (document->IsStartModule()) return waiting_[slot].link.empty() ? GetUnseenPage(slot) : waiting_[slot];
     const TitledLink usual = GetDefaultStartPage(frame_.GetFrameManager().GetMenuConfig(), slot);
     const bool startsUsually = GetSysParam().startPages[slot] != StartPage::Own;
-    if (startsUsually && document->GetLink().EqualsText(ExpandPlaceholders(usual.link))) return {};
-    return {document->GetTitle(), CollapsePlaceholders(document->GetLink().GetUrl())};
+    const TitledLink shown = Describe(*document);
+    return startsUsually && CompareNoCase(shown.link, usual.link) == 0 ? TitledLink() : shown;
+}
+
+// A workspace that he did not look at this time still begins with its last page next time.
+TitledLink CStartPages::GetUnseenPage(int slot) const
+{
+    return GetSysParam().startPages[slot] == StartPage::Last ? ReadLastPage(slot) : TitledLink();
 }
 
 TitledLink CStartPages::GetWorkspaceStartLink(int slot) const
@@ -142,13 +186,6 @@ void CStartPages::OnOpenStartPage(int slot)
 std::optional<TitledLink> CStartPages::GetActivePageLinkAndTitle() const
 {
     const CkyDoc* const document = frame_.GetActiveChildDocument();
-    if (!document || document->IsNewPage() || document->IsStartModule()) {
-        kySetErrCode(text::SavePageFirst);
-        return std::nullopt;
-    }
-    if (!document->GetWebAddress().empty()) {
-        kySetErrCode(text::WebPageNoHome);
-        return std::nullopt;
-    }
-    return TitledLink{document->GetTitle(), CollapsePlaceholders(document->GetLink().GetUrl())};
+    if (!document || document->IsNewPage() || document->IsStartModule()) return std::nullopt;
+    return document->GetWebAddress().empty() ? std::optional(Describe(*document)) : std::nullopt;
 }

@@ -2,19 +2,20 @@
 // workspace gets it when the customer first looks at it.
 #pragma once
 
+#include "frame/TitledLink.h"
 #include "frame/Workspaces.h"
+#include "ui/Timer.h"
 
 #include <array>
-
-struct TitledLink {
-    CString title;
-    CString link; // empty: none
-};
 
 class CMenuConfig;
 
 // As the configuration has it, whatever the customer chose.
 TitledLink GetDefaultStartPage(const CMenuConfig& config, int slot);
+
+// "title@link", as the system parameters keep one of his own.
+TitledLink ReadOwnStartPage(const CString& text);
+CString WriteOwnStartPage(const TitledLink& page);
 
 class CStartPages : public CCmdTarget
 {
@@ -24,6 +25,7 @@ public:
     // After the first login of a customer, and at the end.
     void RestoreLastPages();
     void SaveLastPages() const;
+    void StopAsking() { asking_.Stop(); }
 
     // Only while the active workspace is empty.
     void OpenWorkspaceHome();
@@ -32,15 +34,20 @@ public:
     // The tab of an empty workspace names the page that it will show.
     void UpdateWorkspaceTabTitles();
 
-    // The page that is shown, to become a start page. None: it can't, and why is told (kyCommon/ErrorState.h).
+    // The page that is shown, to become a start page. None for a web page, and for one that was never saved.
     std::optional<TitledLink> GetActivePageLinkAndTitle() const;
 
 private:
     TitledLink ReadLastPage(int slot) const;
     TitledLink GetPageToRemember(int slot) const;
+    TitledLink GetUnseenPage(int slot) const;
+    void AwaitFreeWindow();
+    void ReopenChosenPages();
+    void ShowFirstPage();
     bool OpenStartPage(int slot);
     void OnOpenStartPage(int slot);
 
     CMainFrame& frame_;
     std::array<TitledLink, kWorkspaceCount> waiting_; // last pages that were not looked at yet
+    CTimer asking_{this, &CStartPages::AwaitFreeWindow};
 };

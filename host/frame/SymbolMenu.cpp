@@ -33,6 +33,10 @@ const CSymbolMenu::Related CSymbolMenu::kFutures{
 CSymbolMenu::CSymbolMenu(CMainFrame& frame) : frame_(frame), links_(cmd::ChooseSymbolMenuLink)
 {
     On(cmd::ChooseSymbolMenuLink, &CSymbolMenu::OpenItem);
+    On(cmd::MyTrendPage, [this] { PostMessage(frame_.GetSafeHwnd(), WM_COMMAND(cmd::OpenMyTrendPage)); });
+    On(cmd::MyAnalysisPage, [this] { PostMessage(frame_.GetSafeHwnd(), WM_COMMAND(cmd::OpenMyAnalysisPage)); });
+    On(cmd::OpenMyTrendPage, [this] { OpenOwnPage(SymbolPage::Trend); });
+    On(cmd::OpenMyAnalysisPage, [this] { OpenOwnPage(SymbolPage::Analysis); });
     On(cmd::RelatedWarrants, [this] { OpenRelated(kWarrants); });
     On(cmd::RelatedFutures, [this] { OpenRelated(kFutures); });
 }
@@ -46,9 +50,11 @@ CMenu CSymbolMenu::CreateSymbolMenuForStock(const CStockAttr& stock)
 CMenu CSymbolMenu::CreateSymbolMenu(int type, int subType, const CString& symbol)
 {
     const auto items = frame_.GetFrameManager().GetMenuConfig().BuildSymbolMenu(type, subType, symbol);
-    if (!items) return {};
     links_.Clear();
-    CMenu menu = CMenuBuilder(frame_, links_).Build(*items);
+    CMenu menu = items ? CMenuBuilder(frame_, links_).Build(*items) : CMenu();
+    const CSymbolInput& input = frame_.GetSymbolInput();
+    if (input.HasSymbolPage(SymbolPage::Trend)) menu.Append(text::MyTrendPage, cmd::MyTrendPage);
+    if (input.HasSymbolPage(SymbolPage::Analysis)) menu.Append(text::MyAnalysisPage, cmd::MyAnalysisPage);
     for (const Related& each : {kWarrants, kFutures})
         if (frame_.GetLinks().CanOpenLink(GetRelatedLink(each, symbol))) menu.Append(each.caption, each.command);
     return menu;
@@ -64,6 +70,11 @@ void CSymbolMenu::OpenItem(int place)
 {
     const CMenuCommandTable::Entry* const entry = links_.Lookup({cmd::ChooseSymbolMenuLink.first + place});
     if (entry) frame_.GetLinks().PostLink(ExpandPlaceholders(entry->link, frame_.GetMenuSymbol()));
+}
+
+void CSymbolMenu::OpenOwnPage(SymbolPage page)
+{
+    frame_.GetSymbolInput().OpenSymbolPage(CString(frame_.GetMenuSymbol()), page);
 }
 
 // Empty when there are no such symbols, or no page for them.

@@ -8,6 +8,7 @@
 
 class CMainFrame;
 class CStockAttr;
+enum class SymbolPage;
 
 class CSymbolMenu : public CCmdTarget
 {
@@ -26,6 +27,7 @@ private:
     static const Related kFutures;
 
     void OpenItem(int place);
+    void OpenOwnPage(SymbolPage page);
     CString GetRelatedLink(const Related& related, const CString& symbol) const;
     void OpenRelated(const Related& related);
 

@@ -1,6 +1,7 @@
 #include "frame/Workspaces.h"
 
 #include "base/SysParam.h"
+#include "frame/AutoPlay.h"
 #include "frame/MainFrame.h"
 #include "frame/MainStatusBar.h"
 #include "frame/StartPages.h"
@@ -10,6 +11,7 @@
 #include "pages/ChildViewWnd.h"
 #include "pages/Doc.h"
 #include "pages/DocumentMessages.h"
+#include "pages/PageViewWnd.h"
 #include "pages/View.h"
 #include "panes/PaneMessages.h"
 #include "resources/Commands.h"
@@ -24,6 +26,7 @@ CWorkspaces::CWorkspaces(CMainFrame& frame) : frame_(frame), template_(frame)
     On(cmd::SelectTabByKey, &Me::Select);
     On(cmd::OpenPageByKey, &Me::SelectByPageKey);
     On(cmd::Refresh, &Me::Refresh);
+    On(cmd::EscapeStep, &Me::StepBack);
     On(cmd::CopyPage, &Me::CopyPage).When(&Me::ShowsPage);
     On(cmd::ResetSystemPages, [] { kyRcDoResetSysFileAll(); }).When(&Me::ShowsSystemPage);
     On(WM_CHILDACTIVATED, &Me::OnChildActivated);
@@ -84,6 +87,7 @@ bool CWorkspaces::SwitchWorkspace(int slot)
 {
     if (IsActive(slot) || !FindChildFrame(slot)) return IsActive(slot);
     previous_ = GetActiveChildIndex();
+    frame_.GetAutoPlay().StopAutoPlay();
     ActivateChildFrame(slot);
     if (frame_.IsLoggedIn()) frame_.GetStartPages().OpenWorkspaceHome();
     return true;
@@ -110,6 +114,16 @@ void CWorkspaces::Refresh()
     const HWND page = view->GetSafeHwnd();
     SendMessageToDescendants(page, WM_CANCELMODE());
     SendMessageToDescendants(page, WM_RELOAD());
+}
+
+// Escape undoes one thing at a time. A screen without any bar has no other way out that he could see.
+void CWorkspaces::StepBack()
+{
+    const auto* const page = dynamic_cast<const CPageViewWnd*>(GetActiveContent());
+    if (page && page->IsPaneMaximized()) frame_.ExecuteCommand(cmd::EnlargePane);
+    else if (frame_.GetAutoPlay().IsPlaying()) frame_.GetAutoPlay().StopAutoPlay();
+    else if (frame_.IsFullScreenNoToolbar()) frame_.ExecuteCommand(cmd::FullScreenAlone);
+    else PostMessage(frame_.GetSafeHwnd(), WM_COMMAND(cmd::GoBack));
 }
 
 void CWorkspaces::CopyPage()

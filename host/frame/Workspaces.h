@@ -44,6 +44,7 @@ private:
     bool IsActive(int slot) const { return slot == GetActiveChildIndex(); }
     void SelectByPageKey(int slot);
     void Refresh();
+    void StepBack();
     void CopyPage();
     bool ShowsPage() const;
     bool ShowsSystemPage() const;

@@ -1,0 +1,88 @@
+#include "frame/AutoPlay.h"
+
+#include "base/Placeholders.h"
+#include "base/UserFolders.h"
+#include "core/File.h"
+#include "frame/AutoPlayDlg.h"
+#include "frame/LinkOpener.h"
+#include "frame/MainFrame.h"
+#include "frame/MainMenus.h"
+#include "kyUtil/DialogGuard.h"
+#include "pages/Doc.h"
+#include "pages/PageFiles.h"
+#include "resources/Commands.h"
+#include "resources/Texts.h"
+#include "ui/MessageBox.h"
+
+namespace
+{
+void CollectPageFiles(const CString& folder, std::vector<CAutoPlayList::Entry>& pages)
+{
+    for (const FileInfo& file : ListFiles(folder + "\\*." + CString(text::PageExtension)))
+        if (!file.isFolder) pages.push_back({kNewPageLink + folder + "\\" + file.name, GetFileTitle(file.name)});
+    for (const FileInfo& below : ListFiles(folder + "\\*.*"))
+        if (below.isFolder) CollectPageFiles(folder + "\\" + below.name, pages);
+}
+} // namespace
+
+CAutoPlay::CAutoPlay(CMainFrame& frame) : frame_(frame)
+{
+    On(cmd::AutoPlay, &CAutoPlay::SetUp).Checked(&CAutoPlay::IsPlaying);
+}
+
+void CAutoPlay::SetUp()
+{
+    CSingleDBChecker guard;
+    if (!guard.Check(&frame_)) return;
+    const CString folder = GetUserDataFolder();
+    CAutoPlayDlg dialog(&frame_, FindPages(), CAutoPlayList::Load(folder));
+    if (dialog.DoModal() != DialogResult::Ok) return;
+    if (!dialog.GetList().Save(folder)) ShowMessage(&frame_, text::SettingsNotSaved, MB_ICONEXCLAMATION);
+    if (frame_.GetSafeHwnd() && frame_.IsLoggedIn()) StartAutoPlay(dialog.GetList());
+}
+
+// Those of the menus, then his own.
+std::vector<CAutoPlayList::Entry> CAutoPlay::FindPages() const
+{
+    std::vector<CAutoPlayList::Entry> pages;
+    for (const TitledLink& each : frame_.GetMenus().GetPages())
+        pages.push_back({each.link, each.title});
+    CollectPageFiles(GetUserPageFolder(), pages);
+    return pages;
+}
+
+void CAutoPlay::StartAutoPlay(CAutoPlayList list)
+{
+    constexpr int kSecond = 1'000;
+    StopAutoPlay();
+    list_ = std::move(list);
+    if (list_.entries.empty()) return;
+    next_ = 0;
+    clock_.Start(kSecond / kTicksPerSecond);
+    ShowNextPage();
+}
+
+// A dialog may be about the page that is shown.
+void CAutoPlay::AutoPlayTick()
+{
+    if (!frame_.IsWindowEnabled() || frame_.GetWindowPlacement().state == ShowState::Minimized) StopAutoPlay();
+    if (IsPlaying() && --ticksLeft_ <= 0) ShowNextPage();
+}
+
+// Nobody may be there to close a message: a page that does not open gives its turn to the next one.
+void CAutoPlay::ShowNextPage()
+{
+    const CAutoPlayList::Entry entry = list_.entries[next_];
+    next_ = (next_ + 1) % list_.entries.size();
+    const bool isShown = frame_.GetLinks().OpenDocumentLink(ExpandPlaceholders(entry.link), kOpenUnasked);
+    ticksLeft_ = (isShown ? entry.seconds : 1) * kTicksPerSecond;
+}
+
+// Escape has a command that ends it, and must not go back as well. F6 only switches the order bar.
+void CAutoPlay::OnInput(const Msg& msg)
+{
+    constexpr int kF6 = VK_F1 + 5;
+    const auto* const pressed = msg.Get(WM_KEYDOWN);
+    const int key = pressed ? std::get<Key>(*pressed).code : 0;
+    if (msg.Get(WM_RBUTTONDOWN) || (pressed && key != kF6 && key != VK_ESCAPE)) StopAutoPlay();
+}
