@@ -2,6 +2,7 @@
 
 #include "KYLog/KYLog.h"
 #include "draw/ColorSet.h"
+#include "frame/MainFrame.h"
 #include "model/Page.h"
 #include "pages/ChildViewWnd.h"
 #include "pages/Doc.h"
@@ -107,7 +108,9 @@ std::vector<CCmdTarget*> CkyView::GetSubTargets()
 CRect CkyView::GetContentRect() const
 {
     const PageModel* const pages = GetDocument().GetPageModel();
-    const int inset = pages && pages->showTab ? kInsetWithTabs : 0;
+    const CMainFrame* const frame = CMainFrame::Of(*GetParent());
+    const bool showsTabs = pages && pages->showTab && !(frame && frame->IsFullScreenNoToolbar());
+    const int inset = showsTabs ? kInsetWithTabs : 0;
     const CRect client = GetClientRect();
     return {0, inset, std::max(0, client.right - inset), std::max(inset, client.bottom - inset)};
 }
