@@ -1,6 +1,7 @@
 #include "pages/ChildViewWnd.h"
 
 #include "base/SysParam.h"
+#include "frame/AutoPlay.h"
 #include "frame/MainFrame.h"
 #include "pages/ChildFrame.h"
 #include "pages/Doc.h"
@@ -59,6 +60,8 @@ bool CChildViewWnd::IsInActiveChild() const
 
 bool CChildViewWnd::PreTranslateMessage(const Msg& msg)
 {
+    // A key that is taken here never reaches the main window, and must stop the turning of pages all the same.
+    if (CMainFrame* const frame = CMainFrame::Of(*this)) frame->GetAutoPlay().OnInput(msg);
     if (IsEditing()) return false;
     if (const auto* const pressed = msg.Get(WM_KEYDOWN))
         return GetSysParam().hasSlashKeys && OnFunctionKey(std::get<Key>(*pressed));
