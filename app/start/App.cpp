@@ -8,14 +8,17 @@
 #include "base/LoginInfo.h"
 #include "base/SysParam.h"
 #include "base/UserFolders.h"
+#include "clock/Clock.h"
 #include "core/CrashReport.h"
 #include "core/File.h"
+#include "core/IniFile.h"
 #include "core/Machine.h"
 #include "directory/HouseDirectory.h"
 #include "frame/FrameMgr.h"
 #include "frame/WebSession.h"
 #include "kyCommon/ErrorState.h"
 #include "kyRcFile/RcFile.h"
+#include "kyUtil/ServerTime.h"
 #include "market/HouseFeed.h"
 #include "program/Edition.h"
 #include "program/Language.h"
@@ -41,6 +44,15 @@ void DeleteOldFiles()
         for (const FileInfo& file : ListFiles(pattern))
             if (!file.isFolder && file.changed.GetTime() < oldest) DeleteFile(GetFolderOf(pattern) + "\\" + file.name);
     }
+}
+
+// Whoever shows or tests the program may choose the hour of the house market.
+void SetHouseClock()
+{
+    const CIniFile file("ky.ini");
+    const CTime time = ReadServerTime(file.GetString("Demo", "Time"));
+    if (time == CTime()) return;
+    house::SetClock({time.GetDate(), time.GetSecondOfDay() * 1000}, std::max(file.GetInt("Demo", "Speed", 1), 0));
 }
 } // namespace
 
@@ -131,6 +143,7 @@ bool CkyApp::IsFirstInstance()
 bool CkyApp::StartServices()
 {
     const GuestAccount guest{house::kGuestAccount, house::kGuestPassword};
+    SetHouseClock();
     market_ = std::make_unique<house::Market>();
     RvSetFeed(house::MakeFeed(*market_));
     services_ = std::make_unique<CKywMgr>(house::MakeDirectory(), guest);

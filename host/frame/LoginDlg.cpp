@@ -1,5 +1,6 @@
 #include "frame/LoginDlg.h"
 
+#include "KYLog/KYLog.h"
 #include "base/LoginInfo.h"
 #include "base/UserFolders.h"
 #include "frame/NetSettingDlg.h"
@@ -58,6 +59,7 @@ bool CLoginDlg::OnInitDialog()
     CEdit& first = account_.empty() ? accountEdit_ : passwordEdit_;
     first.SetFocus();
     first.SelectAll();
+    MainLog.Info("The login dialog is open");
     if (autoLogin_ && !password_.empty()) PostMessage(GetSafeHwnd(), WM_COMMAND({Item::Ok.value}));
     return false;
 }

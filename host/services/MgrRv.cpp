@@ -72,6 +72,7 @@ void CMgrRv::TermPos() { RvFini(); }
 void CMgrRv::Connect()
 {
     if (std::exchange(isOn_, true)) return;
+    awaitsQuotesSince_ = GetTickCount();
     hasConnected_ = false;
     groupsTried_ = 0;
     mode_ = GetOwnMode();
@@ -141,6 +142,8 @@ void CMgrRv::OnPosted(RvCode, int id)
     if (notify.code == RvCode::SystemStatus) OnStatus(notify);
     if (notify.code == RvCode::DiffSession) OnLoggedInElsewhere();
     windows_.Send(WM_RVNOTIFY(notify));
+    if (notify.code == RvCode::SymbolTick && awaitsQuotesSince_ != 0)
+        MainLog.Info("First quotes\t\tTimeCost: %d", GetTickCount() - std::exchange(awaitsQuotesSince_, 0));
 }
 
 // A status may still be on its way when the customer logs out.

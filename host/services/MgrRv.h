@@ -68,6 +68,7 @@ private:
     RvDataMode mode_ = RvDataMode::Push;
     int groupsTried_ = 0; // since there was data
     std::set<int> exchanges_;
+    std::int64_t awaitsQuotesSince_ = 0; // 0: some have come
     CDataHealth health_;
     CTimer clock_{this, &CMgrRv::CheckHealth};
     CTimer loginDelay_{this, &CMgrRv::LoginAgain};

@@ -1,5 +1,6 @@
 #include "testing/Steps.h"
 
+#include "ui/Bitmap.h"
 #include "ui/Wnd.h"
 #include "ui/inside/Convert.h"
 #include "ui/inside/KeyCodes.h"
@@ -287,6 +288,8 @@ void input::SavePicture(const CWnd& window, const CString& name)
     painter.end();
     SaveImage(picture, name);
 }
+
+void input::SavePicture(const CBitmap& picture, const CString& name) { SaveImage(picture.GetPicture(), name); }
 
 COLORREF input::PixelOf(const CWnd& window, CPoint at)
 {

@@ -11,6 +11,8 @@
 #include <iosfwd>
 #include <vector>
 
+class CBitmap;
+
 // How a failed test shows them.
 void PrintTo(CPoint point, std::ostream* out);
 void PrintTo(CSize size, std::ostream* out);
@@ -56,6 +58,7 @@ void Type(const CString& text); // Chinese comes as from an input method
 
 // Leaves what the window shows, with open menus, lists and tips, as a PNG in the folder of test pictures.
 void SavePicture(const CWnd& window, const CString& name);
+void SavePicture(const CBitmap& picture, const CString& name);
 
 // Controls whose text is wider than they are, each as "id text".
 std::vector<CString> FindCutTexts(const CWnd& window);

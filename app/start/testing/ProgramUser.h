@@ -1,0 +1,36 @@
+// One user of the machine, who starts the real program as a process and reads its log. While he is asked, his folder is
+// the writable one of the asking process too.
+#pragma once
+
+#include "core/Text.h"
+
+#include <csignal>
+
+class ProgramUser
+{
+public:
+    explicit ProgramUser(const CString& home);
+    ~ProgramUser();
+
+    void LogInByItself(const char* account);
+    void SetDisplay(const CString& name) { display_ = name; } // otherwise it has none
+
+    void Start() { running_ = Spawn({}); }
+    // Starts it once more; that process ends by itself. Its status.
+    int Run(const std::vector<CString>& arguments = {}) const;
+    int End(int signal = SIGTERM);
+
+    // Until it can be asked to end, which is the last step before its windows.
+    bool HasStarted() const;
+    // Until the program has logged this so many times.
+    bool Sees(const CString& line, int times = 1) const;
+    int CountInLog(const CString& line) const;
+
+private:
+    void Enter() const;
+    int Spawn(std::vector<CString> arguments) const;
+
+    CString home_;
+    CString display_;
+    int running_ = 0;
+};
