@@ -1,0 +1,66 @@
+// What a customer sees of the real program, on a real display.
+#include "core/File.h"
+#include "core/Thread.h"
+#include "core/testing/TestFolder.h"
+#include "testing/ProgramUser.h"
+#include "testing/Steps.h"
+#include "testing/VirtualScreen.h"
+
+namespace
+{
+constexpr CSize kScreen{1920, 1080};
+constexpr CRect kRows{0, 200, 900, 900}; // no clock stands here, and nothing that blinks
+
+bool IsRiseOrFall(COLORREF color)
+{
+    constexpr int kBright = 200, kDark = 60;
+    const int red = GetRValue(color), green = GetGValue(color);
+    return GetBValue(color) < kDark && std::max(red, green) > kBright && std::min(red, green) < kDark;
+}
+
+// Where there are prices in the colours of rise and fall.
+std::vector<CPoint> FindPrices(const CBitmap& picture)
+{
+    std::vector<CPoint> points;
+    for (int y = kRows.top; y < kRows.bottom; y += 2) {
+        for (int x = kRows.left; x < kRows.right; x += 2)
+            if (IsRiseOrFall(picture.GetPixel({x, y}))) points.push_back({x, y});
+    }
+    return points;
+}
+
+// Empty when the screen never looks so.
+template <class Look>
+CBitmap AwaitPicture(const VirtualScreen& screen, Look looksSo)
+{
+    for (const std::int64_t patience = GetTickCount() + 60'000; GetTickCount() < patience; CEvent().Wait(500))
+        if (CBitmap picture = screen.TakePicture(); looksSo(picture)) return picture;
+    return {};
+}
+
+TEST(Screen, ShowsPricesThatMoveAfterTheLogin)
+{
+    constexpr std::size_t kManyPrices = 1'000;
+    const CTestFolder folder;
+    const VirtualScreen screen(kScreen, folder.GetPath());
+    ASSERT_FALSE(screen.GetName().empty());
+    ProgramUser user(folder.GetPath() + "/user");
+    ASSERT_TRUE(ReplaceFile("ky.ini", "[Demo]\nTime=20261225-100000\n"));
+    user.LogInByItself("demo");
+    user.SetDisplay(screen.GetName());
+    user.Start();
+    ASSERT_TRUE(user.Sees("First quotes"));
+
+    const CBitmap before =
+        AwaitPicture(screen, [](const CBitmap& now) { return FindPrices(now).size() > kManyPrices; });
+    ASSERT_FALSE(before.IsEmpty());
+    input::SavePicture(before, "screen-before");
+    const CBitmap after = AwaitPicture(screen, [prices = FindPrices(before)](const CBitmap& now) {
+        return FindPrices(now).size() > kManyPrices && FindPrices(now) != prices;
+    });
+    ASSERT_FALSE(after.IsEmpty());
+    input::SavePicture(after, "screen-after");
+    EXPECT_EQ(user.End(), 0);
+    EXPECT_EQ(user.CountInLog(" error "), 0);
+}
+} // namespace
