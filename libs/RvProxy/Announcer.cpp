@@ -5,7 +5,7 @@
 namespace
 {
 constexpr std::int64_t kMillisecond = 1000;
-constexpr auto kShortestPause = 40 * kMillisecond; // nobody reads faster
+constexpr auto kShortestPause = 60 * kMillisecond; // nobody reads faster, and tables draw after each run
 constexpr auto kLongestPause = 250 * kMillisecond;
 constexpr auto kGivenUp = 1000 * kMillisecond; // a window that does not fetch holds nobody up
 constexpr int kShare = 4;                      // of the windows' time: one part for the data
