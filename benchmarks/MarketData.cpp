@@ -1,12 +1,9 @@
 // A busy market: 200,000 changes a second while 50 windows show a list of stocks each.
+#include "benchmarks/BusyFeed.h"
 #include "benchmarks/Comparison.h"
 #include "kyStock/StockkeyPool.h"
 #include "ui/Wnd.h"
 
-#include <QEventLoop>
-#include <QTimer>
-#include <chrono>
-#include <ctime>
 #include <thread>
 
 namespace
@@ -17,51 +14,6 @@ constexpr int kRows = 200;        // of a window
 constexpr int kChanges = 200'000; // a second
 constexpr auto kRun = std::chrono::milliseconds(400);
 constexpr int kChangesOfRun = static_cast<int>(kChanges * kRun.count() / 1000);
-
-CString GetID(int symbol) { return Format("%04d.TW", 1000 + symbol); }
-
-double Seconds(std::chrono::duration<double> time) { return time.count(); }
-
-// What this thread has worked, without the time it waited.
-double GetWorked()
-{
-    timespec time;
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
-}
-
-class BusyFeed final : public IFeed
-{
-public:
-    void Connect(const FeedLogin&, IFeedReceiver& receiver) override
-    {
-        receiver_ = &receiver;
-        receiver.OnState(FeedState::Connected);
-    }
-    void Disconnect() override {}
-    void AddQuotes(const std::vector<CString>& ids) override
-    {
-        for (const CString& id : ids)
-            receiver_->OnQuote(id, {{field::ReferencePrice, 10'000}, {field::Price, 10'000}, {field::TotalVolume, 1}});
-    }
-    void RemoveQuotes(const std::vector<CString>&) override {}
-    void AddTicks(const CString&, int, int) override {}
-    void RemoveTicks(const CString&, int) override {}
-    std::vector<ExchangeInfo> GetExchanges() override { return {{kExchTW, "TW", 20261225}}; }
-    std::vector<SpreadRule> GetSpreadRules() override { return {}; }
-    std::vector<KYHistData> GetDays(const CString&, int) override { return {}; }
-    std::vector<KYHistData> GetMinutes(const CString&, int) override { return {}; }
-    std::vector<FeedSymbol> GetSymbols(int) override
-    {
-        std::vector<FeedSymbol> symbols(kSymbols);
-        for (int i = 0; i < kSymbols; ++i)
-            symbols[i] = {.id = GetID(i), .name = "股票", .exchange = kExchTW, .type = kTypeStock};
-        return symbols;
-    }
-
-private:
-    IFeedReceiver* receiver_ = nullptr;
-};
 
 class Pane : public CWnd
 {
@@ -97,13 +49,13 @@ public:
     {
         On(WM_RVPOSTED, &Program::OnPosted);
         Create({});
-        RvSetFeed(std::make_shared<BusyFeed>());
+        RvSetFeed(std::make_shared<BusyFeed>(kSymbols));
         RvSInit(GetSafeHwnd());
         RvAddExchange(kExchTW);
         RvRTConnect({});
         while (!CMarket::Get().Find(GetID(kSymbols - 1)))
             std::this_thread::yield();
-        Run(std::chrono::milliseconds(100));
+        RunFor(std::chrono::milliseconds(100));
     }
     ~Program() override
     {
@@ -113,12 +65,6 @@ public:
     }
 
     void Open(Pane& pane) { panes_.push_back(pane.GetSafeHwnd()); }
-    void Run(std::chrono::milliseconds time) const
-    {
-        QEventLoop loop;
-        QTimer::singleShot(time, &loop, &QEventLoop::quit);
-        loop.exec();
-    }
 
 private:
     void OnPosted(RvCode, int id)
@@ -171,12 +117,12 @@ void ShowChanges(benchmark::State& state)
     std::vector<std::unique_ptr<Pane>> panes;
     for (int i = 0; i < kWindows; ++i)
         program.Open(*panes.emplace_back(std::make_unique<Pane>(i)));
-    program.Run(std::chrono::milliseconds(300));
+    RunFor(std::chrono::milliseconds(300));
     for (auto _ : state) {
-        const double before = GetWorked();
+        const double before = GetWorked(CLOCK_THREAD_CPUTIME_ID);
         std::jthread feed(OfferChanges);
-        program.Run(kRun);
-        state.SetIterationTime(GetWorked() - before);
+        RunFor(kRun);
+        state.SetIterationTime(GetWorked(CLOCK_THREAD_CPUTIME_ID) - before);
     }
 }
 

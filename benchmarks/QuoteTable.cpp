@@ -1,0 +1,186 @@
+// The quote table in a running program: 200 symbols with 20 columns, all in view, under 20,000 changes a second.
+#include "RvProxy/Market.h"
+#include "benchmarks/BusyFeed.h"
+#include "benchmarks/Comparison.h"
+#include "quote/QuotePaneWnd.h"
+#include "symbols/StockMgr.h"
+#include "testing/TestPage.h"
+#include "testing/TestProgram.h"
+
+#include <random>
+#include <thread>
+
+namespace
+{
+using namespace std::chrono_literals;
+using Clock = std::chrono::steady_clock;
+
+constexpr int kSymbols = 200;
+constexpr int kChanges = 20'000; // a second
+constexpr int kSortedRows = 5'000;
+constexpr auto kRun = 1000ms;
+constexpr CSize kScreen{3840, 2200}; // for two grids of a hundred rows
+constexpr const char* kFields = "1,2,48,78,79,161,49,50,51,52,158,80,7,8,9,6,77,225,13,47";
+
+CListID MakeList(int count)
+{
+    std::vector<CString> ids;
+    for (int symbol = 0; symbol < count; ++symbol)
+        ids.push_back(GetID(symbol));
+    return {kListSymbols, Join(ids, ",")};
+}
+
+class Table
+{
+public:
+    explicit Table(int symbols) : program_(std::make_shared<BusyFeed>(symbols))
+    {
+        program_.LogIn(GetID(symbols - 1));
+        GetStockMgr()->GetTitleMgr()->AddNewTitle("wide", "wide", 10, kFields);
+        auto tab = std::make_unique<CPaneDescriptor>();
+        tab->mode = pane::Quote;
+        auto& settings = static_cast<CQuoteModeData&>(*tab->NeedModeData(pane::Quote));
+        settings.SetListID(MakeList(symbols));
+        settings.SetTitleListID("wide");
+        settings.SetColumn(2);
+        settings.fontSize = 14;
+        pane_ = static_cast<CQuotePaneWnd*>(page_.AddPlace(std::move(tab)).GetCurrentPaneWnd());
+        RunFor(200ms);
+    }
+
+    CQuotePaneWnd& GetPane() const { return *pane_; }
+
+private:
+    CTestProgram program_;
+    CTestPage page_{kScreen};
+    CQuotePaneWnd* pane_ = nullptr;
+};
+
+// Each change is a trade, with the best prices after it. The last symbol is left alone.
+void OfferChanges(const std::stop_token& stop)
+{
+    constexpr int kBatch = 20;
+    std::vector<CString> ids = Split(MakeList(kSymbols - 1).GetID(), ",");
+    std::minstd_rand chance;
+    const auto start = Clock::now();
+    for (int change = 0; !stop.stop_requested(); ++change) {
+        const int price = 9'900 + static_cast<int>(chance() % 200);
+        CMarket::Get().OnQuote(ids[chance() % ids.size()],
+                               {{field::Price, price},
+                                {field::BidPrice, price - 1},
+                                {field::AskPrice, price + 1},
+                                {field::Volume, 1 + change % 9},
+                                {field::TotalVolume, 10'000 + change},
+                                {field::Time, 9 * 3600 + change / kChanges}});
+        if (change % kBatch == 0) std::this_thread::sleep_until(start + change * 1'000'000us / kChanges);
+    }
+}
+
+// With the work of the feed and of the market's own threads.
+void ShowChanges(benchmark::State& state)
+{
+    const Table table(kSymbols);
+    if (table.GetPane().GetGrid(0).GetVisibleRowCount() < kSymbols / 2)
+        return state.SkipWithError("rows are out of view");
+    const std::jthread feed(OfferChanges);
+    RunFor(300ms);
+    for (auto _ : state) {
+        const double before = GetWorked(CLOCK_PROCESS_CPUTIME_ID);
+        RunFor(kRun);
+        state.SetIterationTime(GetWorked(CLOCK_PROCESS_CPUTIME_ID) - before);
+    }
+}
+
+void LetRunPass(benchmark::State& state)
+{
+    for (auto _ : state)
+        state.SetIterationTime(Seconds(kRun));
+}
+
+const Comparison share{"One core for a busy quote table", 0.25, ShowChanges, LetRunPass, Comparison::Clock::Own};
+
+// The slowest of some prices, from the feed until its cell is drawn.
+void ShowOnePrice(benchmark::State& state)
+{
+    constexpr int kPrices = 20;
+    const Table table(kSymbols);
+    const std::jthread feed(OfferChanges);
+    RunFor(300ms);
+    int price = 10'000;
+    const auto isDrawn = [&] {
+        const QuoteFieldCell& cell = *table.GetPane().GetFieldEngine().FindCell(kSymbols - 1, field::Price);
+        return cell.value == price && !cell.isChanged;
+    };
+    for (auto _ : state) {
+        Clock::duration slowest{};
+        for (int count = 0; count < kPrices; ++count) {
+            RunFor(count * 3ms); // at any point between two frames
+            const auto start = Clock::now();
+            CMarket::Get().OnQuote(GetID(kSymbols - 1), {{field::Price, ++price}});
+            while (!isDrawn())
+                RunFor(1ms);
+            slowest = std::max(slowest, Clock::now() - start);
+        }
+        state.SetIterationTime(Seconds(slowest));
+    }
+}
+
+void LetATenthPass(benchmark::State& state)
+{
+    for (auto _ : state)
+        state.SetIterationTime(Seconds(100ms));
+}
+
+const Comparison delay{"A price's way into a busy quote table", 1, ShowOnePrice, LetATenthPass, Comparison::Clock::Own};
+
+// By several fields in turn: a processor learns the branches of one sort that is repeated, and never of a real one.
+constexpr IntField kSortedFields[] = {field::Price,
+                                      field::Open,
+                                      field::High,
+                                      field::Low,
+                                      field::BestBid,
+                                      field::BestAsk,
+                                      field::Volume,
+                                      field::TotalVolume};
+
+std::vector<double> MakeValues(int field)
+{
+    std::minstd_rand chance(field);
+    std::vector<double> values(kSortedRows);
+    std::ranges::generate(values, [&] { return static_cast<double>(1'000 + chance() % 90'000); });
+    return values;
+}
+
+// With reading each row's value out of its quote.
+void SortTable(benchmark::State& state)
+{
+    const Table table(kSortedRows);
+    CStockList& list = *table.GetPane().GetStockList();
+    list.SubscribeQuotes();
+    for (const IntField field : kSortedFields) {
+        for (int symbol = 0; const double value : MakeValues(field))
+            CMarket::Get().OnQuote(GetID(symbol++), {{field, static_cast<int>(value)}});
+    }
+    RunFor(300ms);
+    CQuoteRows rows = table.GetPane().GetRows();
+    list.LoadQuotes();
+    for (auto _ : state) {
+        for (const IntField field : kSortedFields)
+            if (!SortRows(rows, list, {field, SortState::Descending})) state.SkipWithError("a field has no values");
+    }
+}
+
+void SortValues(benchmark::State& state)
+{
+    std::vector<std::vector<double>> columns;
+    std::ranges::transform(kSortedFields, std::back_inserter(columns), MakeValues);
+    for (auto _ : state) {
+        for (std::vector<double> values : columns) {
+            std::ranges::sort(values, std::greater());
+            benchmark::DoNotOptimize(values.data());
+        }
+    }
+}
+
+const Comparison sorting{"Sorting a quote table of 5,000 rows", 3, SortTable, SortValues};
+} // namespace
