@@ -39,14 +39,15 @@ void CEditSymbolsDlg::SetupButtons()
         {Item::CursorDown, 4},
         {Item::MoveUp, 3},
         {Item::MoveDown, 4},
-        {Item::Delete, 7},
         {Item::InsertBefore, 8},
         {Item::InsertAfter, 9},
         {Item::Replace, 10},
     };
+    constexpr int kDeletePicture = 1;
     const CImageList pictures(bitmap::ListButtons);
     for (const auto& [button, picture] : kPictures)
         GetDlgItem(button)->SetBitmap(pictures.GetImage(picture));
+    GetDlgItem(Item::Delete)->SetBitmap(CImageList(bitmap::FileButtons).GetImage(kDeletePicture));
 }
 
 void CEditSymbolsDlg::UpdateButtons()

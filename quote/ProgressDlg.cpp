@@ -21,6 +21,13 @@ bool CProgressDlg::OnInitDialog()
     return true;
 }
 
+// The customer goes on where he was, also when it was not modal.
+void CProgressDlg::OnDestroy()
+{
+    if (owner_ && GetActiveWindow() == this) owner_->GetTopLevel()->SetForegroundWindow();
+    CDialog::OnDestroy();
+}
+
 void CProgressDlg::ShowProgress(int done, int total)
 {
     if (total <= 0) return;

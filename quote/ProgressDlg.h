@@ -20,6 +20,7 @@ public:
 
 protected:
     bool OnInitDialog() override;
+    void OnDestroy() override;
     void OnOK() override {}
     void OnCancel() override;
     virtual void OnEnd(ProgressEnd end);

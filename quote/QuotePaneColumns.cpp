@@ -55,12 +55,10 @@ void AppendInsertMenu(CMenu& menu)
 void CQuotePaneWnd::HandleColumns()
 {
     using Me = CQuotePaneWnd;
-    constexpr ControlId<CQuoteGridWnd> grid{kFirstGridId}; // see WindowProc
-    On(grid, LGN_HEADERCLICK, &Me::OnHeaderClick);
-    On(grid, LGN_RESIZETRACK, &Me::OnResizeTrack);
-    On(grid, LGN_COLUMNRESIZED, &Me::OnColumnResized);
-    On(grid, LGN_BORDERDBLCLK, &Me::AutoSizeColumn);
-    On(grid, LGN_COLUMNDRAGGED, &Me::OnColumnDragged);
+    On(kAnyGrid, LGN_RESIZETRACK, &Me::OnResizeTrack);
+    On(kAnyGrid, LGN_COLUMNRESIZED, &Me::OnColumnResized);
+    On(kAnyGrid, LGN_BORDERDBLCLK, &Me::AutoSizeColumn);
+    On(kAnyGrid, LGN_COLUMNDRAGGED, &Me::OnColumnDragged);
     On(CQuoteTitleWnd::kId, QTN_EDITCOLUMNS, &Me::EditColumns);
     On(cmd::FitColumns, &Me::FitAllColumns);
     On(cmd::ShiftColumnsLeft, [this] { ShiftColumns(Page::Left); }).When([this] {

@@ -20,6 +20,7 @@ void CQuotePaneWnd::HandleEditing()
     using Me = CQuotePaneWnd;
     On(cmd::EditSymbols, &Me::OnEditSymbol).When([this] { return editor_.CanEdit(); });
     On(cmd::AddToList, [this] { AddToList(GetSymbolId()); }).When(&Me::HasSymbols);
+    On(cmd::AddAllToList, [this] { AddToList(list_->BuildIDText()); }).When(&Me::HasSymbols);
     On(cmd::InsertSymbol, &Me::OnInsertTypedSymbol);
     On(CQuoteTitleWnd::kId, QTN_EDITLIST, &Me::EditList);
     On(WM_ROWSEDITED, &Me::OnRowsEdited);
@@ -86,8 +87,7 @@ void CQuotePaneWnd::OnInsertTypedSymbol()
     if (typed.empty() || !editor_.CanEdit()) return AddToList(GetSymbolId());
 
     const WndPtr<CQuotePaneWnd> self(this);
-    std::optional<CString> symbol = CString();
-    if (!GetStockMgr()->LookUpSymbolGetString(field::ID, typed, {}, *symbol)) return;
+    const std::optional<CString> symbol = frame->GetSymbolInput().ResolveSymbolInput(typed);
     if (symbol && self && IsReady()) FinishEdit(editor_.AddSymbol(*symbol, CStockList::Place::Before));
 }
 

@@ -1,6 +1,10 @@
 // Keyboard, mouse and menus of a quote table.
 #include "quote/QuotePaneWnd.h"
 
+#include "frame/MainFrame.h"
+#include "frame/SymbolMenu.h"
+#include "model/Page.h"
+#include "panes/PaneFrame.h"
 #include "quote/QuoteScrollWnd.h"
 #include "resources/Commands.h"
 #include "resources/Menus.h"
@@ -58,10 +62,8 @@ bool CQuotePaneWnd::MoveCursor(int key)
     default: return false;
     }
     ShowView();
-    if (StoreCursor()) {
-        SetPageModified(PageChange::View);
-        LinkRowSymbol(paging_.GetCursor(), GetSymbolId());
-    }
+    AnnounceCursor();
+    SelectSymbol(GetSymbolId(), GetSettings().GetListID());
     return true;
 }
 
@@ -96,30 +98,55 @@ void CQuotePaneWnd::OnCellClick(int grid, int line)
     SyncActiveFrame();
 }
 
-void CQuotePaneWnd::LinkRowSymbol(int, const CString& symbol) { SelectSymbol(symbol, GetSettings().GetListID()); }
+// The page's rules look at the row's own symbol, also when its underlying is passed on.
+void CQuotePaneWnd::LinkRowSymbol(int row, const CString& symbol)
+{
+    const CString own = rows_.GetSymbol(row);
+    SelectSymbol(own, GetSettings().GetListID(), symbol == own ? CString() : symbol);
+}
 
-void CQuotePaneWnd::OpenSymbol(const CString& symbol) { LinkSymbol({.symbol = symbol, .opens = true}); }
+// On its trend page, or with Ctrl its analysis page; where there is none, in the panes that follow this one.
+void CQuotePaneWnd::OpenSymbol(const CString& symbol)
+{
+    const SymbolPage page = GetHeldKeys().control ? SymbolPage::Analysis : SymbolPage::Trend;
+    CMainFrame* const frame = CMainFrame::Of(*this);
+    if (!frame || !frame->GetSymbolInput().HasSymbolPage(page)) return LinkSymbol({.symbol = symbol});
+    const bool namesList = GetSettings().GetListID()->GetType() != kListSymbols && list_->ContainsID(symbol);
+    frame->GetSymbolInput().OpenSymbolPage(JoinSymbolText(symbol, namesList ? GetListText() : CString()), page);
+}
 
 // --- Menus
 
 void CQuotePaneWnd::OnContextMenu(CPoint onScreen)
 {
-    if (IsReady() && !isResizing_) ShowContextMenu(CMenu(menu::QuotePane), onScreen);
+    if (!IsReady() || isResizing_) return;
+    CMenu menu(menu::QuotePane);
+    const PageData* const page = GetPaneFrame()->GetPageData();
+    if (page && Find(page->content, "Warrant") >= 0) { // its tables show what was just searched for
+        menu.AppendSeparator();
+        menu.Append(text::AddToList, cmd::AddAllToList);
+    }
+    ShowContextMenu(std::move(menu), onScreen);
 }
 
+// The pages about the symbol are the main window's, and so are their commands.
 void CQuotePaneWnd::ShowRowMenu(int row, const CString& symbol, CPoint onScreen)
 {
     paging_.SetCursor(row);
     ShowCursor();
     AnnounceCursor();
-    LinkRowSymbol(row, symbol);
+    SelectSymbol(symbol, GetSettings().GetListID());
 
-    CMenu menu;
+    CMainFrame* const frame = CMainFrame::Of(*this);
+    CMenu menu = frame ? frame->GetSymbolMenu().CreateSymbolMenuForStock(CStaticKey(symbol)) : CMenu();
+    menu.AppendSeparator();
     menu.Append(text::AddToList, cmd::AddToList);
     if (editor_.CanEdit()) menu.Append(text::EditSymbolsItem, cmd::EditSymbols);
+
+    CWnd& owner = frame ? static_cast<CWnd&>(*frame) : *this;
     const WndPtr<CQuotePaneWnd> self(this);
-    const std::optional<CommandId> chosen = menu.ChooseFromPopupMenu(onScreen, *this);
+    const std::optional<CommandId> chosen = menu.ChooseFromPopupMenu(onScreen, owner);
     if (!chosen || !self || !IsReady()) return;
-    if (chosen->value == cmd::AddToList.value) AddToList(symbol);
-    else ExecuteCommand(*chosen);
+    if (chosen->value == cmd::AddToList.value) AddToList(symbol); // which need not be the row's own
+    else owner.ExecuteCommand(*chosen);
 }

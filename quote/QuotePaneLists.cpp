@@ -66,10 +66,11 @@ void CQuotePaneWnd::OnListChosen(const CListID& list)
     AnnounceList();
 }
 
-// A pane that takes the list goes to its first symbol, as this one did.
+// The others must have the list before they can find the symbol in it.
 void CQuotePaneWnd::AnnounceList()
 {
     LinkSymbolList();
+    PublishCursor();
     SyncActiveFrame();
 }
 
@@ -85,7 +86,9 @@ bool CQuotePaneWnd::OnListChanged(const CListID& list)
 
     const CListID& current = *settings.GetListID();
     const bool isHeld = settings.GetLockGroup() && list.GetType() != kListSymbols && !list.IsEqualGroup(current);
-    if (!isHeld && list != current) SwitchList(list);
+    if (isHeld || list == current) return true;
+    SwitchList(list);
+    PublishCursor();
     return true;
 }
 
@@ -97,7 +100,6 @@ void CQuotePaneWnd::SwitchList(const CListID& list)
     if (!IsReady()) return;
     Reload();
     RefreshFrameTitles();
-    if (!GetSettings().IsCursorHidden()) PublishSymbol();
 }
 
 void CQuotePaneWnd::ForgetPlaceInList()

@@ -23,7 +23,7 @@ void CQuotePaneWnd::HandleNews()
 int CQuotePaneWnd::OnRvDataNotify(const RvNotify& notify)
 {
     if (!IsReady()) return 0;
-    if (sortJob_.OnDataNotify(notify)) OnSortProgress();
+    if (sortJob_.OnDataNotify(notify)) FinishSort(sortJob_.GetSort(), sortJob_.GetReason());
     if (!IsShown()) return 0;
 
     constexpr int kListDelay = 20; // such news come many at once
@@ -61,9 +61,9 @@ void CQuotePaneWnd::OnProgramEvent(ProgramEvent event)
     case ProgramEvent::SymbolListsChanged:
     case ProgramEvent::SymbolListCountChanged: return OnListsChanged();
     case ProgramEvent::TitlesChanged: return FollowTitle();
-    case ProgramEvent::SystemParametersChanged:
+    case ProgramEvent::SystemParametersChanged: CreateFonts(); return Relayout();
     case ProgramEvent::QuotesChanged:
-    case ProgramEvent::DerivedCellsChanged: return OnReload();
+    case ProgramEvent::DerivedCellsChanged: return ShowRows();
     default: return;
     }
 }
@@ -85,11 +85,12 @@ void CQuotePaneWnd::OnListsChanged()
     RefreshFrameTitles();
 }
 
+// The market sends whole quotes to whoever subscribes anew.
 void CQuotePaneWnd::OnReload()
 {
     if (!IsReady()) return;
+    engine_.Clear();
     ShowRows();
-    Invalidate();
 }
 
 // It only moves the cursor, and tells nobody: the others know.

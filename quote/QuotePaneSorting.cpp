@@ -3,6 +3,15 @@
 
 #include "base/SysParam.h"
 #include "kyUtil/DialogGuard.h"
+#include "quote/ProgressDlg.h"
+
+using Reason = CSortJob::Reason;
+
+void CQuotePaneWnd::HandleSorting()
+{
+    On(kAnyGrid, LGN_HEADERCLICK, &CQuotePaneWnd::OnHeaderClick);
+    On(WM_PROGRESSEND, &CQuotePaneWnd::OnProgressEnd);
+}
 
 RowSort CQuotePaneWnd::GetSort() const { return {GetSettings().GetSortColumn(), GetSettings().GetAscending()}; }
 
@@ -20,19 +29,18 @@ void CQuotePaneWnd::SortByField(int field)
     const RowSort order = (sortJob_.IsRunning() ? sortJob_.GetSort() : GetSort()).GetNext(field);
     const bool hasAllQuotes = engine_.GetItemCount() == rows_.GetSymbolCount();
     sortJob_.Abort();
-    isSortAsked_ = true;
-    if (hasAllQuotes || !sortJob_.Start(*list_, order)) FinishSort(order);
+    if (hasAllQuotes || !sortJob_.Start(*list_, order, Reason::Customer)) FinishSort(order, Reason::Customer);
 }
 
-void CQuotePaneWnd::OnSortProgress()
+void CQuotePaneWnd::OnProgressEnd(ProgressEnd end)
 {
-    if (!sortJob_.IsRunning()) FinishSort(sortJob_.GetSort());
+    if (end == ProgressEnd::Cancelled) sortJob_.Abort();
 }
 
-void CQuotePaneWnd::FinishSort(RowSort order)
+void CQuotePaneWnd::FinishSort(RowSort order, Reason reason)
 {
     ApplySort(order);
-    if (std::exchange(isSortAsked_, false)) {
+    if (reason == Reason::Customer) {
         if (!GetSysParam().keepsFirstRow) paging_.ScrollToCursor();
         SetPageModified(PageChange::Content);
     }
@@ -44,8 +52,7 @@ void CQuotePaneWnd::ApplySort(RowSort order)
 {
     const int cursor = paging_.GetCursor();
     const int position = cursor >= 0 ? rows_[cursor].position : -1;
-    const bool hasValues = order.state == SortState::None || SortRows(rows_, *list_, order);
-    if (order.state == SortState::None) rows_.RestoreNaturalOrder();
+    const bool hasValues = SortRows(rows_, *list_, order);
     paging_.SetCursor(rows_.FindRowOfPosition(position));
 
     GetSettings().SetSort(order.field, order.state);
@@ -66,9 +73,8 @@ void CQuotePaneWnd::RestoreSortOrder()
 // At once with what is at hand, and again with all quotes.
 void CQuotePaneWnd::Resort()
 {
-    isSortAsked_ = false;
     ApplySort(GetSort());
-    sortJob_.Start(*list_, GetSort());
+    sortJob_.Start(*list_, GetSort(), Reason::NewRows);
 }
 
 // --- What the page keeps

@@ -21,6 +21,7 @@ CQuotePaneWnd::CQuotePaneWnd()
     HandleLists();
     HandleLayout();
     HandleColumns();
+    HandleSorting();
     HandleNews();
     HandleInput();
     HandleCommands();
@@ -144,6 +145,11 @@ void CQuotePaneWnd::AnnounceCursor()
 {
     if (!StoreCursor()) return;
     SetPageModified(PageChange::View);
+    PublishCursor();
+}
+
+void CQuotePaneWnd::PublishCursor()
+{
     if (!GetSettings().IsCursorHidden()) PublishSymbol();
 }
 

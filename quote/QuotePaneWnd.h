@@ -16,13 +16,12 @@
 class CKYSymbolListMgr;
 class CQuoteScrollWnd;
 class CQuoteTitleWnd;
+enum class ProgressEnd;
 struct ListGroup;
 
 class CQuotePaneWnd : public CPaneWnd, private IQuoteGridOwner
 {
 public:
-    static constexpr int kFirstGridId = 8050;
-
     CQuotePaneWnd();
     ~CQuotePaneWnd() override;
 
@@ -48,6 +47,9 @@ public:
     void SortByField(int field); // as a click on its title
 
 private:
+    static constexpr int kFirstGridId = 8050;
+    static constexpr ControlId<CQuoteGridWnd> kAnyGrid{kFirstGridId}; // see WindowProc
+
     // --- Its life, its list and its rows: QuotePaneWnd.cpp
     bool OnCreate() override;
     void OnDestroy() override;
@@ -60,6 +62,7 @@ private:
     bool RowsMatchList() const;
     bool StoreCursor();
     void AnnounceCursor();
+    void PublishCursor();
 
     // --- Which list it shows: QuotePaneLists.cpp
     void HandleLists();
@@ -123,16 +126,17 @@ private:
     void ChangeTitle(const CKYTitle& title);
 
     // --- The order of the rows: QuotePaneSorting.cpp
+    void HandleSorting();
     RowSort GetSort() const;
     void OnHeaderClick(int column);
     void ApplySort(RowSort order);
-    void FinishSort(RowSort order);
+    void FinishSort(RowSort order, CSortJob::Reason reason);
     void RestoreSortOrder();
     void Resort();
     void SaveSortOrder();
     void ForgetSortOrder();
     void ClearSort();
-    void OnSortProgress();
+    void OnProgressEnd(ProgressEnd end);
 
     // --- What the market and the program tell: QuotePaneNews.cpp
     void HandleNews();
@@ -201,9 +205,8 @@ private:
     bool isResizing_ = false;
     int menuColumn_ = -1; // whose title's menu was opened last
 
-    CSortJob sortJob_;
-    bool isSortAsked_ = false; // the customer waits for that job
-    bool isSortDue_ = false;   // the rows were sorted before any of them had a value
+    CSortJob sortJob_{*this};
+    bool isSortDue_ = false; // the rows were sorted before any of them had a value
 
     CTimer listCheck_{this, &CQuotePaneWnd::FollowList};
     CTimer widening_{this, [this] { FitColumns(Fit::Widen); }};

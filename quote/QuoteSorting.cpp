@@ -3,6 +3,7 @@
 #include "RvProxy/RvProxy.h"
 #include "draw/FieldColors.h"
 #include "kyStock/StockKey.h"
+#include "quote/ProgressDlg.h"
 #include "quote/QuoteFields.h"
 #include "symbols/StockList.h"
 
@@ -10,6 +11,16 @@
 
 namespace
 {
+// A key that is there reads the newest quote anyway, and setting up thousands takes longer than sorting them.
+void LoadMissingKeys(CStockList& list)
+{
+    std::vector<int> missing;
+    for (int index = 0; index < list.GetCount(); ++index) {
+        if (!list.GetStockKey(index)) missing.push_back(index);
+    }
+    list.LoadQuotes(missing);
+}
+
 template <class Key, class GetKey>
 bool SortByKeys(CQuoteRows& rows, const CStockList& list, RowSort order, const Key& missing, GetKey getKey)
 {
@@ -26,7 +37,7 @@ CString JoinNeededIDs(CStockList& list, int field)
 {
     CString ids = list.BuildIDText();
     if (!NeedsUnderlying(field) && !NeedsMarkets(field)) return ids;
-    list.LoadQuotes();
+    LoadMissingKeys(list);
     std::set<CString> linked;
     for (int index = 0; index < list.GetCount(); ++index) {
         if (const CStockKey* const key = list.GetStockKey(index))
@@ -46,32 +57,47 @@ RowSort RowSort::GetNext(int clicked) const
 
 bool SortRows(CQuoteRows& rows, CStockList& list, RowSort order)
 {
-    list.LoadQuotes();
+    if (order.state == SortState::None) {
+        rows.RestoreNaturalOrder();
+        return true;
+    }
+    LoadMissingKeys(list);
     if (IsTextField(order.field)) return SortByKeys(rows, list, order, CString(kNoText), GetSortText);
     return SortByKeys(rows, list, order, kNoReal, GetSortNumber);
 }
 
-bool CSortJob::Start(CStockList& list, RowSort order)
+CSortJob::CSortJob(CWnd& table) : progress_(std::make_unique<CProgressDlg>(&table)) {}
+CSortJob::~CSortJob() { Abort(); }
+
+bool CSortJob::Start(CStockList& list, RowSort order, Reason reason)
 {
+    constexpr int kPatience = 300; // a dialog that is gone before it can be read only flickers
     Abort();
     if (order.state == SortState::None || !IsDataField(order.field)) return false;
     job_ = RvBackProcAllItems(JoinNeededIDs(list, order.field));
     order_ = order;
-    total_ = list.GetCount();
-    done_ = 0;
+    reason_ = reason;
+    progress_->ShowProgress(0, list.GetCount());
+    if (IsRunning() && reason == Reason::Customer) patience_.StartOnce(kPatience);
     return IsRunning();
+}
+
+void CSortJob::ShowProgress()
+{
+    if (progress_->CreateModeless()) progress_->SetForegroundWindow();
 }
 
 void CSortJob::Abort()
 {
+    patience_.Stop();
+    progress_->DestroyWindow();
     if (IsRunning()) RvBackProcAbort(std::exchange(job_, 0));
 }
 
 bool CSortJob::OnDataNotify(const RvNotify& notify)
 {
     if (notify.code != RvCode::BackProcStatus || !IsRunning() || notify.GetJob() != job_) return false;
-    total_ = notify.GetTotal();
-    done_ = notify.GetDone();
-    if (notify.IsFinished()) job_ = 0;
-    return true;
+    progress_->ShowProgress(notify.GetDone(), notify.GetTotal());
+    if (notify.IsFinished()) Abort();
+    return notify.IsFinished();
 }

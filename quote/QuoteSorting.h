@@ -3,8 +3,11 @@
 #pragma once
 
 #include "quote/QuoteRows.h"
+#include "ui/Timer.h"
 
+class CProgressDlg;
 class CStockList;
+class CWnd;
 class RvNotify;
 
 struct RowSort {
@@ -18,27 +21,30 @@ struct RowSort {
 // With the quotes that are at hand. False: not one row had a value.
 bool SortRows(CQuoteRows& rows, CStockList& list, RowSort order);
 
-class CSortJob
+// Fetches them. One that the customer waits for shows how far it is, once that takes a while; the table lives on
+// meanwhile, and gets WM_PROGRESSEND when he gives up.
+class CSortJob : public CCmdTarget
 {
 public:
-    CSortJob() = default;
-    ~CSortJob() { Abort(); }
-    CSortJob(const CSortJob&) = delete;
-    CSortJob& operator=(const CSortJob&) = delete;
+    explicit CSortJob(CWnd& table);
+    ~CSortJob() override;
 
+    enum class Reason { Customer, NewRows };
     // In place of the one before. False: there is nothing to wait for.
-    bool Start(CStockList& list, RowSort order);
+    bool Start(CStockList& list, RowSort order, Reason reason);
     void Abort();
     bool IsRunning() const { return job_ != 0; }
     RowSort GetSort() const { return order_; }
+    Reason GetReason() const { return reason_; }
 
-    bool OnDataNotify(const RvNotify& notify); // true: it has come further, or is no longer running
-    int GetTotal() const { return total_; }
-    int GetDone() const { return done_; }
+    bool OnDataNotify(const RvNotify& notify); // true: the quotes are there
 
 private:
+    void ShowProgress();
+
     int job_ = 0;
     RowSort order_;
-    int total_ = 0;
-    int done_ = 0;
+    Reason reason_ = Reason::Customer;
+    const std::unique_ptr<CProgressDlg> progress_;
+    CTimer patience_{this, &CSortJob::ShowProgress};
 };

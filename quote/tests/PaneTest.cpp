@@ -3,6 +3,7 @@
 #include "RvProxy/testing/TestFeed.h"
 #include "base/UserFolders.h"
 #include "quote/EditSymbolsDlg.h"
+#include "quote/ProgressDlg.h"
 #include "quote/QuotePaneWnd.h"
 #include "quote/QuoteScrollWnd.h"
 #include "quote/QuoteTitleWnd.h"
@@ -38,6 +39,7 @@ protected:
             feed->groups[1].symbols.push_back(ID(number));
             feed->SetQuote(ID(number), {{field::Price, number * 100}, {field::TotalVolume, 5}});
         }
+        feed->symbols.push_back(MakeStock("MUTE.TW", "没有报价"));
         return feed;
     }
 
@@ -230,6 +232,28 @@ TEST_F(QuotePane, SortsRowsOutOfViewByTheirNewestQuotes)
     EXPECT_TRUE(Await([&] { return Shown(3) == "85 1 2"; })) << Shown();
 }
 
+TEST_F(QuotePane, ASortThatIsGivenUpChangesNothingAndCanBeAskedForAgain)
+{
+    Open("ListID='5," + Join(feed_->groups[1].symbols, ",") + ",MUTE.TW'");
+    const auto awaitProgress = [&] {
+        CProgressDlg* dialog = nullptr;
+        EXPECT_TRUE(Await([&] { return dialog = dynamic_cast<CProgressDlg*>(GetActiveWindow()); }));
+        return dialog;
+    };
+    ClickTitle(kPriceColumn);
+    input::Close(*awaitProgress());
+    input::Settle();
+    EXPECT_EQ(pane_->GetSettings().GetAscending(), SortState::None);
+    EXPECT_EQ(Shown(3), "1 2 3");
+
+    ClickTitle(kPriceColumn);
+    const HWND dialog = awaitProgress()->GetSafeHwnd();
+    feed_->SetQuote("MUTE.TW", {{field::Price, 100'000}});
+    ASSERT_TRUE(Await([&] { return !FromHandle(dialog); }));
+    EXPECT_EQ(Shown(2), "MUTE 90");
+    EXPECT_TRUE(Await([&] { return pane_->HasFocus(); }));
+}
+
 TEST_F(QuotePane, SortsEachSectionOrAllOfThem)
 {
     SetMine(":甲 1 3 :乙 2 4");
@@ -282,7 +306,7 @@ TEST_F(QuotePane, TheBoxesSwitchGroupAndListAndTellThePage)
 
     ChooseNext(CQuoteTitleWnd::kGroupBox);
     EXPECT_EQ(Shown(3), "1 2 3");
-    EXPECT_EQ(page_->TakeTold(), (Texts{"publish 1.TW", "link list 2,TOP,ALL"}));
+    EXPECT_EQ(page_->TakeTold(), (Texts{"link list 2,TOP,ALL", "publish 1.TW"}));
     input::PressKey(VK_NEXT); // the table has the keyboard again
     EXPECT_GT(Grid().GetFirstRow(), 0);
 
@@ -366,15 +390,12 @@ TEST_F(QuotePane, OneListGoesOnThroughSeveralGridsAndTheCursorTellsThePage)
     ASSERT_TRUE(AwaitPrices());
 
     ClickLine(lines - 1, 1);
+    EXPECT_EQ(page_->TakeTold(), Texts{"publish " + ID(2 * lines)});
     input::PressKey(VK_DOWN);
     EXPECT_EQ(std::pair(Grid(1).GetCursorRow(), Grid(2).GetCursorRow()), std::pair(-1, 0));
+    page_->TakeTold();
     input::PressKey(VK_LEFT);
-    input::PressKey(VK_RETURN);
-    EXPECT_EQ(page_->TakeTold(),
-              (Texts{"publish " + ID(2 * lines),
-                     "link " + ID(2 * lines + 1),
-                     "link " + ID(lines + 1),
-                     "open " + ID(lines + 1)}));
+    EXPECT_EQ(page_->TakeTold(), (Texts{"publish " + ID(lines + 1), "link " + ID(lines + 1)}));
     input::SavePicture(*page_, "QuoteThreeGrids");
 
     EXPECT_TRUE(SendMessage(pane.GetSafeHwnd(), WM_SETSYMBOL(ID(kStocks))));
@@ -432,7 +453,50 @@ TEST_F(QuotePane, ColumnsThatDoNotFitAreShiftedIntoView)
     EXPECT_FALSE(pane_->GetScrollWnd().IsWindowVisible());
 }
 
+// --- Settings
+
+TEST_F(QuotePane, NewSettingsKeepTheOrderUnlessColumnsOrListAreOthers)
+{
+    const struct {
+        void (*change)(CQuoteModeData&);
+        const char* shown;
+        Texts told;
+    } cases[] = {
+        {[](CQuoteModeData& settings) { settings.SetRow(2); }, "1 2 3", {}},
+        {[](CQuoteModeData& settings) { settings.fontSize = 24; }, "1 2 3", {}},
+        {[](CQuoteModeData& settings) { settings.SetTitleListID("_1"); }, "3 1 2", {}},
+        {[](CQuoteModeData& settings) {
+             settings.SetListID({kListGroup, "TOP,FEW"});
+         },
+         "7 8 9",
+         {"link list 2,TOP,FEW", "publish 7.TW"}},
+    };
+    for (const auto& [change, shown, told] : cases) {
+        page_.emplace(CSize{600, 300});
+        CQuoteModeData settings = Open("SortColumn='1' Ascending='2'").GetSettings();
+        change(settings);
+        pane_->ApplyModeSetting(settings);
+        EXPECT_EQ(Shown(), shown);
+        EXPECT_EQ(page_->TakeTold(), told);
+        EXPECT_EQ(page_->change, PageChange::Content);
+        EXPECT_TRUE(AwaitPrices());
+        EXPECT_GE(Grid().GetColumn(kPriceColumn).width, Grid().MeasureTitle(field::Price));
+    }
+}
+
 // --- Editing
+
+TEST_F(QuotePane, ATableThatTurnsItsPagesIsEditedOnlyOnceItStops)
+{
+    SetMine(Replace(Join(feed_->groups[1].symbols, " "), ".TW", ""));
+    Open();
+    ClickButton(cmd::RotateSymbols);
+    const auto edit = [&] { pane_->ExecuteCommand(cmd::EditSymbols); };
+    input::During({[] { input::AnswerBox(DialogResult::No); }}, edit);
+    EXPECT_TRUE(pane_->GetSettings().GetCycleMode());
+    input::During({[] { input::AnswerBox(DialogResult::Yes); }, [] { input::PressKey(VK_ESCAPE); }}, edit);
+    EXPECT_FALSE(pane_->GetSettings().GetCycleMode());
+}
 
 TEST_F(QuotePane, EditsTheRightLinesOfASortedList)
 {
