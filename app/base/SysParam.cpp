@@ -1,6 +1,7 @@
 #include "base/SysParam.h"
 
 #include "KYSProxy/KYSProxy.h"
+#include "base/UserFolders.h"
 #include "core/File.h"
 #include "core/Log.h"
 #include "kyUtil/AttrSet.h"
@@ -53,7 +54,8 @@ void Visit(Parameters& parameters, Attributes attributes)
     attributes("SignCentre", parameters.signCentre);
 }
 
-CString GetPath(const CString& folder) { return folder + "\\SysParam.xml"; }
+// Without a folder yet it must not lie at the root of the disk.
+CString GetPath(const CString& folder) { return (folder.empty() ? GetUserDataFolder() : folder) + "\\SysParam.xml"; }
 } // namespace
 
 bool CSysParam::LoadFromFolder(const CString& folder)

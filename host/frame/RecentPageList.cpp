@@ -31,12 +31,12 @@ bool IsWorthRemembering(const CkyDoc& document)
 }
 
 // Other main windows have lists of their own, so a file stays when it leaves this one.
-void PruneFolder(const CString& folder)
+void PruneFolder(const CString& folder, const CString& newest)
 {
     std::vector<FileInfo> files = ListFiles(folder + "\\*.*");
-    std::erase_if(files, [](const FileInfo& each) { return each.isFolder; });
+    std::erase_if(files, [&newest](const FileInfo& each) { return each.isFolder || each.name == newest; });
     std::ranges::stable_sort(files, {}, &FileInfo::changed);
-    for (int place = 0; place < std::ssize(files) - CRecentPageList::kMostFiles; ++place)
+    for (int place = 0; place < std::ssize(files) + 1 - CRecentPageList::kMostFiles; ++place)
         DeleteFile(folder + "\\" + files[place].name);
 }
 } // namespace
@@ -76,7 +76,7 @@ void CRecentPageList::AddDocument(const CkyDoc& document)
     RemoveKey(path);
     paths_.insert(paths_.begin(), path);
     if (HasEntry(kMostEntries)) paths_.pop_back();
-    PruneFolder(folder);
+    PruneFolder(folder, GetNameOf(path));
 }
 
 void CRecentPageList::RemoveKey(const CString& key)

@@ -3,6 +3,7 @@
 #include "base/SysParam.h"
 #include "frame/MainFrame.h"
 #include "pages/View.h"
+#include "panes/PaneMessages.h"
 #include "resources/Commands.h"
 
 namespace
@@ -35,6 +36,8 @@ void CScreenModes::SetScreenMode(ScreenMode mode)
     if (mode_ == ScreenMode::Normal) normal_ = frame_.GetWindowPlacement();
     mode_ = mode;
     SendMessageToDescendants(frame_.GetSafeHwnd(), WM_CANCELMODE());
+    frame_.GetColorSet().SetFillsScreen(mode == ScreenMode::FullAlone);
+    SendMessageToDescendants(frame_.GetSafeHwnd(), WM_COLORSCHANGED());
     frame_.GetToolBars().SetFullScreen(GetBarsOf(mode));
     const WINDOWPLACEMENT full{ShowState::FullScreen, normal_.normal};
     frame_.SetWindowPlacement(mode == ScreenMode::Normal ? normal_ : full);

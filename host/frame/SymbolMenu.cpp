@@ -1,6 +1,7 @@
 #include "frame/SymbolMenu.h"
 
 #include "base/Placeholders.h"
+#include "base/SysParam.h"
 #include "frame/FrameMgr.h"
 #include "frame/LinkOpener.h"
 #include "frame/LinkTexts.h"
@@ -52,9 +53,8 @@ CMenu CSymbolMenu::CreateSymbolMenu(int type, int subType, const CString& symbol
     const auto items = frame_.GetFrameManager().GetMenuConfig().BuildSymbolMenu(type, subType, symbol);
     links_.Clear();
     CMenu menu = items ? CMenuBuilder(frame_, links_).Build(*items) : CMenu();
-    const CSymbolInput& input = frame_.GetSymbolInput();
-    if (input.HasSymbolPage(SymbolPage::Trend)) menu.Append(text::MyTrendPage, cmd::MyTrendPage);
-    if (input.HasSymbolPage(SymbolPage::Analysis)) menu.Append(text::MyAnalysisPage, cmd::MyAnalysisPage);
+    if (!GetSysParam().trendPage.empty()) menu.Append(text::MyTrendPage, cmd::MyTrendPage);
+    if (!GetSysParam().analysisPage.empty()) menu.Append(text::MyAnalysisPage, cmd::MyAnalysisPage);
     for (const Related& each : {kWarrants, kFutures})
         if (frame_.GetLinks().CanOpenLink(GetRelatedLink(each, symbol))) menu.Append(each.caption, each.command);
     return menu;

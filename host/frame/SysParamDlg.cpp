@@ -1,8 +1,8 @@
 #include "frame/SysParamDlg.h"
 
-#include "base/Placeholders.h"
 #include "draw/Fonts.h"
 #include "frame/StartPages.h"
+#include "model/PageLink.h"
 #include "pages/PageFiles.h"
 #include "resources/Dialogs.h"
 #include "resources/Texts.h"
@@ -121,14 +121,12 @@ void CSysparamDlg::ExchangeStartPage(CDataExchange& dx, int slot)
     std::tie(parameters_.startPages[slot], parameters_.startLinks[slot]) = start;
 }
 
-// The symbol becomes the link's query.
-void CSysparamDlg::ExchangeSymbolPage(CDataExchange& dx, ControlId<CComboBox> id, CString& link)
+void CSysparamDlg::ExchangeSymbolPage(CDataExchange& dx, ControlId<CComboBox> id, CString& path)
 {
     std::vector<Choice<CString>> choices{{text::NoPageChoice, {}}};
-    if (!link.empty()) choices.push_back({GetFileTitle(link), link});
-    if (const std::optional<TitledLink>& page = pages_.current) {
-        const CString withoutQuery = ExpandPlaceholders(page->link.substr(0, page->link.find('?')));
-        choices.push_back({Format(text::CurrentPageChoice, page->title), withoutQuery});
-    }
-    Exchange(dx, id, choices, link);
+    if (!path.empty()) choices.push_back({GetFileTitle(path), path});
+    CPageLink current;
+    if (pages_.current && current.Parse(pages_.current->link) && current.GetKind() == LinkKind::Page)
+        choices.push_back({Format(text::CurrentPageChoice, pages_.current->title), current.GetUrlPath()});
+    Exchange(dx, id, choices, path);
 }

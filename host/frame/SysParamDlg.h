@@ -34,7 +34,7 @@ private:
 
     void ExchangeFonts(CDataExchange& dx);
     void ExchangeStartPage(CDataExchange& dx, int slot);
-    void ExchangeSymbolPage(CDataExchange& dx, ControlId<CComboBox> id, CString& link);
+    void ExchangeSymbolPage(CDataExchange& dx, ControlId<CComboBox> id, CString& path);
     void EnableStartScreen();
 
     CSysParam parameters_;

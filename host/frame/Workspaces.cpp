@@ -126,10 +126,12 @@ void CWorkspaces::StepBack()
     else PostMessage(frame_.GetSafeHwnd(), WM_COMMAND(cmd::GoBack));
 }
 
+// The copy of a system page is the customer's own, which he can change and save.
 void CWorkspaces::CopyPage()
 {
-    if (!template_.NewFromPageModel(*GetActiveChildDocument()->GetPageModel()))
-        ShowMessage(&frame_, text::NewPageFailed, MB_ICONEXCLAMATION);
+    PageModel copy = *GetActiveChildDocument()->GetPageModel();
+    copy.system = false;
+    if (!template_.NewFromPageModel(copy)) ShowMessage(&frame_, text::NewPageFailed, MB_ICONEXCLAMATION);
 }
 
 bool CWorkspaces::ShowsPage() const

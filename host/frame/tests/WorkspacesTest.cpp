@@ -1,0 +1,317 @@
+#include "FrameFixture.h"
+#include "KYSProxy/KYSProxy.h"
+#include "frame/AutoPlay.h"
+#include "frame/LinkOpener.h"
+#include "frame/RecentPageList.h"
+#include "frame/ScreenModes.h"
+#include "frame/StartPages.h"
+
+namespace
+{
+class Workspaces : public FrameFixture
+{
+protected:
+    CString GetRecent() const
+    {
+        std::vector<CString> titles;
+        for (const CString& path : Frame().GetRecentPages().GetPaths())
+            titles.push_back(GetFileTitle(path));
+        return Join(titles, " ");
+    }
+    // With something in it that was never saved.
+    void MakeUnsavedPage() { Run(cmd::CopyPage); }
+    void Close() { Run(cmd::CloseWindow); }
+    static std::function<void()> Answer(DialogResult button, CString part)
+    {
+        return [=] { EXPECT_NE(Find(input::AnswerBox(button), part), -1) << part; };
+    }
+};
+
+TEST_F(Workspaces, GetTheirStartPageWhenTheCustomerFirstLooksAtThem)
+{
+    EXPECT_EQ(GetTabs(), "[报价 1] 报价 2 报价 3 报价 4");
+    LogIn();
+    EXPECT_EQ(GetTabs(), "[A] B A A");
+    EXPECT_TRUE(Frame().GetWorkspaces().GetDocument(1)->IsStartModule());
+
+    CWnd& tabs = *Frame().GetStatusBar().FindPane(statuspane::Tabs)->window;
+    input::Click(tabs, {tabs.GetClientRect().Width() * 3 / 8, 8});
+    EXPECT_EQ(GetTabs(), "A [B] A A");
+    EXPECT_EQ(GetSymbol(), "B");
+    EXPECT_NE(Find(Frame().GetWindowText(), "[2]"), -1);
+    EXPECT_TRUE(Doc().GetContentWindow()->GetChildren().size() > 0 && Frame().IsInCurrentChildFrame(*GetFocus()));
+
+    Open("C");
+    input::PressKey('1', {.alt = true});
+    input::PressKey('2', {.control = true});
+    EXPECT_EQ(GetTabs(), "A [C] A A");
+    EXPECT_EQ(dynamic_cast<CTabCtrl&>(tabs).GetCurSel(), 1);
+    Run(cmd::GoHome);
+    EXPECT_EQ(GetSymbol(), "B");
+}
+
+TEST_F(Workspaces, ShowTheSamePagesAndColorsAtTheNextStart)
+{
+    LogIn();
+    SwitchTo(3);
+    Open("D");
+    SwitchTo(2);
+    Open("C");
+    Run(cmd::WhiteScheme);
+    Run(cmd::ShowStatusBar);
+    Restart();
+    EXPECT_EQ(GetTabs(), "A B [C] D");
+    EXPECT_EQ(GetSymbol(), "C");
+    EXPECT_EQ(Frame().GetColorSet().GetKind(), 2);
+    EXPECT_FALSE(Frame().GetStatusBar().IsShown());
+    EXPECT_EQ(GetRecent(), "C D");
+
+    // One that he did not look at is not forgotten, and one whose file is gone gives way to the start page.
+    Restart();
+    DeleteFile(GetPath("C"));
+    Restart();
+    EXPECT_EQ(GetTabs(), "A B [A] D");
+}
+
+TEST_F(Workspaces, BeginAsTheSystemParametersSay)
+{
+    LogIn();
+    Open("C");
+    SwitchTo(1);
+    Open("D");
+    CSysParam& chosen = GetSysParam();
+    chosen.restoresPages = false;
+    chosen.startPages = {StartPage::Last, StartPage::Usual, StartPage::Own, StartPage::Own};
+    chosen.startLinks[2] = WriteOwnStartPage({"a@b", GetLink("D")});
+    chosen.startLinks[3] = WriteOwnStartPage({"Damaged", GetLink("E")});
+    ASSERT_TRUE(chosen.Save() && ReplaceFile(GetPath("E"), "<"));
+    Restart();
+    EXPECT_EQ(GetTabs(), "[C] B a@b Damaged");
+    SwitchTo(2);
+    SwitchTo(3);
+    EXPECT_EQ(GetTabs(), "C B D [A]");
+}
+
+TEST_F(Workspaces, AskWhichPagesToOpenAgainIfTheCustomerWantsThat)
+{
+    LogIn();
+    SwitchTo(1);
+    Open("D");
+    SwitchTo(0);
+    Open("C");
+    GetSysParam().showsStartScreen = true;
+    ASSERT_TRUE(GetSysParam().Save());
+    program.Restart();
+    // The question waits for the end of the login's dialog.
+    Frame().EnableWindow(false);
+    program.LogIn();
+    EXPECT_TRUE(Doc().IsStartModule());
+    Frame().EnableWindow(true);
+    Frame().GetStartPages().StopAsking();
+    input::During({[] {
+                      input::SavePicture(*GetActiveWindow(), "reopen-pages");
+                      InDialog(dialog::ReopenPages::Pages).SetCheck(0, false);
+                      InDialog(dialog::ReopenPages::Ok).Click();
+                  }},
+                  [this] { Run(cmd::ReopenPages); });
+    EXPECT_EQ(GetTabs(), "[A] D A A");
+}
+
+TEST_F(Workspaces, KeepTheirPagesOverALogoutButNotForAnotherCustomer)
+{
+    GetSysParam().savesByAccount = true;
+    ASSERT_TRUE(GetSysParam().Save());
+    const auto logIn = [this](const char* customer) {
+        program.GetLoginData().values[{LoginValue::FullUserID, ""}] = customer;
+        program.GetLoginData().values[{LoginValue::UserID, ""}] = customer;
+        LogIn();
+    };
+    logIn("first");
+    Open("C");
+    const CChildViewWnd* const shown = Doc().GetContentWindow();
+    LogOut();
+    logIn("first");
+    EXPECT_EQ(Doc().GetContentWindow(), shown);
+
+    LogOut();
+    logIn("second");
+    EXPECT_EQ(GetTabs(), "[A] B A A");
+    EXPECT_EQ(GetRecent(), "");
+    EXPECT_FALSE(Frame().GetCommandFace(cmd::GoBack).IsEnabled());
+    LogOut();
+    logIn("first");
+    EXPECT_EQ(GetTabs(), "[C] B A A");
+}
+
+TEST_F(Workspaces, OfASecondMainWindowHaveSettingsOfTheirOwn)
+{
+    LogIn();
+    Open("C");
+    ASSERT_TRUE(program.GetFrames().CreateMainFrame());
+    ASSERT_TRUE(program.GetFrames().GetMainFrame(1)->OpenLink(GetLink("D")));
+    Restart();
+    ASSERT_TRUE(program.GetFrames().CreateMainFrame());
+    EXPECT_EQ(Doc().GetTitle(), "C");
+    EXPECT_EQ(program.GetFrames().GetMainFrame(1)->GetActiveChildDocument()->GetTitle(), "D");
+}
+
+// --- Recent pages
+
+TEST_F(Workspaces, ListTheLastEightPagesOnceEach)
+{
+    LogIn();
+    for (const char* name : {"1", "2", "3", "4", "5", "6", "7", "8", "R&D", "5"}) {
+        WritePage(name);
+        Open(name);
+    }
+    EXPECT_EQ(GetRecent(), "5 R&D 8 7 6 4 3 2");
+
+    CMenu menu;
+    menu.Append("Before", cmd::NewPage);
+    menu.Append("Place", cmd::RecentPage1);
+    menu.Append("After", cmd::CloseWindow);
+    SendMessage(Frame().GetSafeHwnd(), WM_INITCOMMANDSPOPUP(menu, {0}));
+    ASSERT_EQ(menu.GetItems().size(), 10u);
+    EXPECT_EQ(menu.GetItems()[2].caption, "&2 R&&D");
+    Run(menu.GetItems()[2].command);
+    EXPECT_EQ(GetSymbol(), "R&D");
+
+    DeleteFile(GetPath("5"));
+    input::During({Answer(DialogResult::Ok, "开启档案失败")}, [&] { Run(menu.GetItems()[2].command); });
+    EXPECT_EQ(GetRecent(), "R&D 8 7 6 4 3 2");
+    EXPECT_EQ(GetSymbol(), "R&D");
+}
+
+TEST_F(Workspaces, KeepAHundredFilesOfRecentPages)
+{
+    LogIn();
+    for (int number = 0; number < CRecentPageList::kMostFiles + 2; ++number)
+        ReplaceFile(Format("%s\\Old%d.kyp", GetUserRecentFolder(), number), "-");
+    Open("C"); // the first by its name, and written in the same second
+    EXPECT_EQ(std::ssize(ListFiles(GetUserRecentFolder() + "\\*.*")), CRecentPageList::kMostFiles);
+    EXPECT_TRUE(FileExists(Frame().GetRecentPages().GetPaths().front()));
+}
+
+// --- The end
+
+TEST_F(Workspaces, AreAskedAboutBeforeTheProgramEndsWhicheverWindowHasThem)
+{
+    LogIn();
+    SwitchTo(1);
+    MakeUnsavedPage();
+    SwitchTo(0);
+    input::During({Answer(DialogResult::No, "确定离开?")}, [this] { Close(); });
+    input::During({Answer(DialogResult::Yes, "确定离开?"), Answer(DialogResult::Cancel, "是否储存")}, [this] { Close(); });
+    EXPECT_EQ(Frame().GetActiveChildIndex(), 1);
+    EXPECT_FALSE(program.GetFrames().IsClosingAll());
+
+    ASSERT_TRUE(program.GetFrames().CreateMainFrame());
+    CMainFrame& second = *program.GetFrames().GetMainFrame(1);
+    const auto choose = [](ControlId<CButton> choice) {
+        return [choice] {
+            InDialog(choice).Click();
+            InDialog(dialog::CloseChoice::Ok).Click();
+        };
+    };
+    input::During({choose(dialog::CloseChoice::AllPrograms), Answer(DialogResult::Cancel, "是否储存")},
+                  [&] { input::Close(second); });
+    EXPECT_EQ(program.GetFrames().GetMainFrameCount(), 2);
+    input::During({choose(dialog::CloseChoice::ThisProgram)}, [&] { input::Close(second); });
+    EXPECT_EQ(program.GetFrames().GetMainFrameCount(), 1);
+}
+
+TEST_F(Workspaces, EndWithTheirWindowWhileNewsAreOnTheirWay)
+{
+    LogIn();
+    ASSERT_TRUE(program.GetFrames().CreateMainFrame());
+    CMainFrame& second = *program.GetFrames().GetMainFrame(1);
+    second.GetAutoPlay().StartAutoPlay({{{GetLink("C"), "C", 1}}});
+    second.GetLinks().PostLink(GetLink("D"));
+    KYSCall(ProgramEvent::ColorsChanged);
+    feed->Break();
+    second.DestroyWindow();
+    ASSERT_TRUE(Await([this] { return program.GetFrames().GetConnectionState() != ConnectState::DataConnected; }));
+    EXPECT_EQ(program.GetFrames().GetMainFrameCount(), 1);
+    EXPECT_EQ(GetTabs(), "[A] B A A");
+    EXPECT_EQ(Find(Frame().GetWindowText(), "已连线"), -1);
+}
+
+// --- The full screen, and pages that take turns
+
+TEST_F(Workspaces, FillTheScreenAndComeBackAsTheyWere)
+{
+    LogIn();
+    const WINDOWPLACEMENT before{ShowState::Normal, {20, 30, 720, 530}};
+    Frame().SetWindowPlacement(before);
+    Run(cmd::ShowStatusBar);
+    const auto countShownBars = [this] { return std::ranges::count_if(Frame().GetBars(), &CControlBar::IsShown); };
+    const auto bars = countShownBars();
+    EXPECT_FALSE(Frame().GetCommandFace(cmd::LeaveFullScreen).IsEnabled());
+
+    Run(cmd::FullScreenAlone);
+    EXPECT_EQ(Frame().GetWindowPlacement().state, ShowState::FullScreen);
+    EXPECT_EQ(Frame().GetMiddle(), Frame().GetClientRect());
+    EXPECT_TRUE(Frame().GetColorSet().FillsScreen());
+    Run(cmd::FullScreen);
+    EXPECT_EQ(Frame().GetScreenModes().GetScreenMode(), ScreenMode::Full);
+    Run(cmd::LeaveFullScreen);
+    EXPECT_EQ(Frame().GetWindowPlacement(), before);
+    EXPECT_EQ(countShownBars(), bars);
+    EXPECT_FALSE(Frame().GetStatusBar().IsShown());
+
+    GetSysParam().restoresDisplay = true;
+    ASSERT_TRUE(GetSysParam().Save());
+    Run(cmd::FullScreenAlone);
+    Restart();
+    EXPECT_TRUE(Frame().IsFullScreenNoToolbar());
+    input::PressKey(VK_ESCAPE);
+    EXPECT_FALSE(Frame().IsFullScreenNoToolbar());
+
+    Run(cmd::FullScreenAlone);
+    LogOut();
+    EXPECT_TRUE(Frame().GetStatusBar().IsShown());
+}
+
+TEST_F(Workspaces, ShowPagesInTurnUntilTheCustomerDoesSomething)
+{
+    using Item = dialog::AutoPlay;
+    LogIn();
+    const auto add = [](int row, const char* seconds) {
+        InDialog(Item::Available).SetCurSel(row);
+        InDialog(Item::Add).Click();
+        InDialog(Item::Seconds).SetWindowText(seconds);
+    };
+    input::During({[&] {
+                      add(3, "500");
+                      add(2, "1000");
+                      InDialog(Item::Up).Click();
+                      input::SavePicture(*GetActiveWindow(), "auto-play");
+                      InDialog(Item::Ok).Click();
+                  }},
+                  [this] { Frame().ExecuteCommand(cmd::AutoPlay); });
+    CAutoPlay& play = Frame().GetAutoPlay();
+    const auto countSeconds = [&] {
+        int ticks = 0;
+        for (const CString shown = GetSymbol(); play.IsPlaying() && GetSymbol() == shown; ++ticks)
+            play.AutoPlayTick();
+        return ticks / CAutoPlay::kTicksPerSecond;
+    };
+    play.StartAutoPlay(CAutoPlayList::Load(GetUserDataFolder()));
+    EXPECT_EQ(GetSymbol(), "C");
+    EXPECT_EQ(countSeconds(), 1000);
+    EXPECT_EQ(countSeconds(), 500);
+    EXPECT_EQ(GetSymbol(), "C");
+
+    Frame().SetForegroundWindow();
+    input::Settle();
+    input::PressKey(VK_ESCAPE);
+    EXPECT_FALSE(play.IsPlaying());
+    EXPECT_EQ(GetSymbol(), "C");
+    input::PressKey(VK_ESCAPE);
+    EXPECT_EQ(GetSymbol(), "D");
+
+    play.StartAutoPlay(CAutoPlayList::Load(GetUserDataFolder()));
+    input::PressKey(VK_DOWN);
+    EXPECT_FALSE(play.IsPlaying());
+}
+} // namespace
