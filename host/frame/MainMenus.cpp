@@ -15,6 +15,7 @@
 #include "model/PageNumbers.h"
 #include "pages/ChildViewWnd.h"
 #include "pages/Doc.h"
+#include "pages/DocumentMessages.h"
 #include "resources/Commands.h"
 #include "resources/Menus.h"
 #include "symbols/StockMgr.h"
@@ -45,6 +46,8 @@ CMainMenus::CMainMenus(CMainFrame& frame) : frame_(frame), topLinks_(cmd::OpenTo
     using Me = CMainMenus;
     On(cmd::OpenTopMenuLink, &Me::OpenTopMenuLink);
     On(cmd::OpenStockPage, &Me::OpenStockPage);
+    On(WM_PAGESHOWN, &Me::AddNewItems);
+    On(WM_IDLEUPDATECMDUI, &Me::AddNewItems);
     On(WM_RVNOTIFY, &Me::OnRvNotify);
 }
 
@@ -63,15 +66,31 @@ void CMainMenus::Reload()
 
 void CMainMenus::RebuildMenus()
 {
-    const CMenu::Items topMenus = BuildTopMenus();
-    menu_ = CMenu(menu::MainFrame);
+    whole_ = CMenu(menu::MainFrame);
     // The resources keep a place for each of them.
-    for (const CMenu::Item& top : topMenus)
-        *menu_.Find(top.command) = top;
-    RemoveUseless(menu_, frame_);
-    if (!frame_.IsLoggedIn()) menu_.Remove(cmd::Refresh); // its key serves the pages that stay after a logout
-    bar_.SetMenu(menu_);
+    for (const CMenu::Item& top : BuildTopMenus())
+        *whole_.Find(top.command) = top;
+    if (!frame_.IsLoggedIn()) whole_.Remove(cmd::Refresh); // its key serves the pages that stay after a logout
+
+    useless_ = FindUseless(whole_, frame_);
+    FillBar();
     frame_.GetToolBars().Rebuild();
+}
+
+// Pages and panes bring commands of their own. Such an item stays until the menus are built anew, and is grey meanwhile
+// on other pages.
+void CMainMenus::AddNewItems()
+{
+    const auto isHandled = [this](CommandId each) { return frame_.GetCommandFace(each).isHandled; };
+    if (std::erase_if(useless_, isHandled) > 0) FillBar();
+}
+
+void CMainMenus::FillBar()
+{
+    menu_ = whole_;
+    for (const CommandId each : useless_)
+        menu_.Remove(each);
+    bar_.SetMenu(menu_);
 }
 
 // Those that have something to offer.

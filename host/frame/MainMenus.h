@@ -31,6 +31,8 @@ public:
 
 private:
     CMenu::Items BuildTopMenus();
+    void AddNewItems();
+    void FillBar();
     void OpenTopMenuLink(int place);
     void OpenStockPage(int place);
     CString ExpandMenuSymbol(const CString& key) const;
@@ -39,6 +41,8 @@ private:
 
     CMainFrame& frame_;
     CMenuBar bar_;
+    CMenu whole_;
+    std::vector<CommandId> useless_; // its items that nobody has carried out so far
     CMenu menu_;
     CMenuCommandTable topLinks_;
     std::set<CString> symbolGroups_; // that the menus show

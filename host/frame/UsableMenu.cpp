@@ -22,11 +22,16 @@ CMenu GetUsableMenu(MenuId id, CCmdTarget& target)
     return menu;
 }
 
-void RemoveUseless(CMenu& menu, CCmdTarget& target)
+std::vector<CommandId> FindUseless(const CMenu& menu, CCmdTarget& target)
 {
     std::vector<CommandId> useless;
     Collect(menu, target, useless);
-    for (const CommandId command : useless)
+    return useless;
+}
+
+void RemoveUseless(CMenu& menu, CCmdTarget& target)
+{
+    for (const CommandId command : FindUseless(menu, target))
         menu.Remove(command);
 }
 

@@ -7,5 +7,6 @@
 class CCmdTarget;
 
 CMenu GetUsableMenu(MenuId id, CCmdTarget& target);
+std::vector<CommandId> FindUseless(const CMenu& menu, CCmdTarget& target);
 void RemoveUseless(CMenu& menu, CCmdTarget& target);
 std::vector<int> GetUsableButtons(ToolBarId id, CCmdTarget& target); // 0 is a line between groups

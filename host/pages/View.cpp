@@ -6,6 +6,7 @@
 #include "model/Page.h"
 #include "pages/ChildViewWnd.h"
 #include "pages/Doc.h"
+#include "pages/DocumentMessages.h"
 #include "panes/OwnerColors.h"
 #include "panes/PaneMessages.h"
 #include "ui/DC.h"
@@ -83,6 +84,7 @@ void CkyView::OnInitialUpdate()
     content_->InitialUpdate();
     if (content_->IsInActiveChild()) OnSetFocus();
     else content_->OnShowStateChanged(false);
+    SendMessage(document.GetMainFrame()->GetSafeHwnd(), WM_PAGESHOWN());
 }
 
 void CkyView::DeleteContent()

@@ -34,6 +34,9 @@ bool HasReasonToBeGrey(CommandId command)
                        cmd::Login,          // he is logged in
                        cmd::ShowCustomBar1, // he has put no buttons on them
                        cmd::ShowCustomBar2,
+                       cmd::UndoMove,     // he has dragged no bar between places
+                       cmd::UnlinkPanes,  // nor linked any
+                       cmd::ShowPageTabs, // several pages always have theirs
                        cmd::SymbolColors, // this market has no groups with colors
                    });
 }
@@ -75,14 +78,21 @@ protected:
     }
     CMainFrame& Frame() const { return program.GetFrame(); }
 
-    // A page of the customer's own with two places, on which nearly everything can be done.
+    // Two pages of the customer's own, the first with two quote tables, on which nearly everything can be done.
     void ShowOwnPage()
     {
         while (program.GetFrames().GetMainFrameCount() > 1)
             program.GetFrames().GetMainFrame(1)->DestroyWindow();
         Frame().GetScreenModes().SetScreenMode(ScreenMode::Normal);
         Frame().SetForegroundWindow();
-        for (const CommandId each : {cmd::GoHome, cmd::CopyPage, CommandId{cmd::SplitPlace.first}, cmd::CopyPlace}) {
+        const CommandId steps[] = {cmd::GoHome,
+                                   cmd::CopyPage,
+                                   cmd::CopyPlace,
+                                   {cmd::SplitPlace.first},
+                                   cmd::PastePlace,
+                                   cmd::InsertEmptyPage,
+                                   cmd::NextPage};
+        for (const CommandId each : steps) {
             Frame().ExecuteCommand(each);
             input::Settle();
         }
@@ -93,7 +103,10 @@ protected:
     CString Look(const std::vector<CMenu::Item>& items) const
     {
         const CkyDoc& page = *Frame().GetActiveChildDocument();
-        CString look = Format("%d %s %d", program.GetFrames().GetMainFrameCount(), page.GetTitle(), static_cast<int>(page.GetModifiedLevel()));
+        CString look = Format("%d %s %d",
+                              program.GetFrames().GetMainFrameCount(),
+                              page.GetTitle(),
+                              static_cast<int>(page.GetModifiedLevel()));
         for (const CMenu::Item& item : items) {
             const CommandFace face = Frame().GetCommandFace(item.command);
             look += Format("%d%d", face.IsEnabled(), face.checked);
@@ -114,14 +127,18 @@ TEST_F(MainWindow, HasNoMenuItemThatLeadsNowhere)
     program.LogIn("2330.TW");
     std::vector<CMenu::Item> items;
     CollectItems(Frame().GetMenus().GetMenu(), items);
-    ASSERT_GT(items.size(), 40u);
+    for (const CommandId ofPage : {cmd::DeletePlace, cmd::LargerFont})
+        EXPECT_TRUE(std::ranges::any_of(items, [&](const auto& item) { return item.command.value == ofPage.value; }));
 
     CDialogCloser closer;
+    CString before;
     for (const CMenu::Item& item : items) {
         SCOPED_TRACE(item.caption);
-        ShowOwnPage();
+        if (Look(items) != before) {
+            ShowOwnPage();
+            before = Look(items);
+        }
         closer.TakeSeen();
-        const CString before = Look(items);
         const CommandFace face = Frame().GetCommandFace(item.command);
         if (!face.IsEnabled()) {
             EXPECT_TRUE(HasReasonToBeGrey(item.command));
@@ -134,7 +151,7 @@ TEST_F(MainWindow, HasNoMenuItemThatLeadsNowhere)
             EXPECT_TRUE(browser.AwaitAddress().starts_with("https://"));
         } else {
             // A choice that holds already, and what only the clipboard or the market hears of.
-            EXPECT_TRUE(face.checked || IsAmong(item.command, {cmd::CopyPlace, cmd::Refresh}));
+            EXPECT_TRUE(face.checked || IsAmong(item.command, {cmd::DefaultFont, cmd::CopyPlace, cmd::Refresh}));
         }
     }
 }
@@ -144,6 +161,7 @@ TEST_F(MainWindow, LooksCalmAndShowsWhatTheCustomerCanDo)
     const auto save = [this](const char* state) {
         for (const CSize size : {CSize{1280, 720}, CSize{1920, 1080}}) {
             Frame().SetWindowPlacement({ShowState::Normal, {0, 0, size.cx, size.cy}});
+            SendMessageToDescendants(Frame().GetSafeHwnd(), WM_IDLEUPDATECMDUI());
             input::Settle();
             input::SavePicture(Frame(), Format("main-%s %d", state, size.cx));
         }

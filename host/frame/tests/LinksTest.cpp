@@ -73,7 +73,9 @@ TEST_F(MenuLinks, ForTheBrowserLeaveThePageAloneAndMayBeAboutTheTypedSymbol)
     input::During({[] { input::PressKey(VK_DOWN); },
                    [&] { EXPECT_EQ(Frame().GetStatusBar().GetWindowText(), "About plain"); },
                    [] { input::PressKey(VK_RETURN); }},
-                  [this] { input::Click(*Frame().GetBars().front(), {20, 12}); });
+                  [this] {
+                      input::Click(*Frame().GetBars().front(), {20, 12});
+                  });
     EXPECT_EQ(browser.AwaitAddress(), "https://plain?a=1");
     EXPECT_EQ(Doc().GetTitle(), "A");
 

@@ -4,12 +4,12 @@
 #include "frame/FrameMgr.h"
 #include "frame/MainMenus.h"
 #include "frame/MainStatusBar.h"
+#include "pages/Doc.h"
 #include "program/Edition.h"
 #include "program/Language.h"
 #include "resources/Commands.h"
 #include "services/KywMgr.h"
 #include "testing/Steps.h"
-
 
 namespace
 {
@@ -106,6 +106,7 @@ TEST_F(MainFrame, LeavesTheKeysOfAnEditToIt)
     SetState(ConnectState::LoggedIn);
     Listener frame(frames);
     ASSERT_TRUE(frame.CreateOn({0, 0, 800, 600}));
+    frame.OpenLink(kModuleStartLink); // a page would take the command itself
     frame.SetForegroundWindow();
     input::Settle();
     input::PressKey('Z', {.control = true});

@@ -201,7 +201,8 @@ TEST_F(Workspaces, AreAskedAboutBeforeTheProgramEndsWhicheverWindowHasThem)
     MakeUnsavedPage();
     SwitchTo(0);
     input::During({Answer(DialogResult::No, "确定离开?")}, [this] { Close(); });
-    input::During({Answer(DialogResult::Yes, "确定离开?"), Answer(DialogResult::Cancel, "是否储存")}, [this] { Close(); });
+    input::During({Answer(DialogResult::Yes, "确定离开?"), Answer(DialogResult::Cancel, "是否储存")},
+                  [this] { Close(); });
     EXPECT_EQ(Frame().GetActiveChildIndex(), 1);
     EXPECT_FALSE(program.GetFrames().IsClosingAll());
 
