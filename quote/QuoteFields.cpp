@@ -4,6 +4,7 @@
 #include "draw/Formats.h"
 #include "draw/SymbolStates.h"
 #include "kyStock/StockKey.h"
+#include "kyStock/ValidValues.h"
 #include "kyTitle/Title.h"
 #include "kyUtil/ExchAuth.h"
 #include "resources/Texts.h"
@@ -92,7 +93,7 @@ double ReadReal(const CStockKey& key, int field)
 double ReadPrice(const CStockKey& key, int field)
 {
     const int price = key.GetField(field);
-    return IsValidPositive(price) ? ToReal(price, key.GetDecimalPt()) : kNoReal;
+    return IsValidPrice(price, key.GetSymbolType(), key.GetSubType()) ? ToReal(price, key.GetDecimalPt()) : kNoReal;
 }
 
 // --- What the market tells
@@ -100,15 +101,8 @@ double ReadPrice(const CStockKey& key, int field)
 // A stock under special trading tells its trades in fields of their own.
 int GetSourceField(const CStockKey& key, int field)
 {
-    constexpr std::pair<int, int> kOfSpecialTrading[] = {{field::Time, 467},
-                                                         {field::Price, 468},
-                                                         {field::Volume, 469},
-                                                         {field::TotalVolume, 470},
-                                                         {field::Side, 473},
-                                                         {field::Change, 479},
-                                                         {field::ChangeRatio, 480}};
-    const auto* const own = std::ranges::find(kOfSpecialTrading, field, &std::pair<int, int>::first);
-    return own != std::end(kOfSpecialTrading) && IsSpecialNoticeSymbol(key) ? own->second : field;
+    const int special = MapNoticeCharToField(field);
+    return special != field && IsSpecialNoticeSymbol(key) ? special : field;
 }
 
 double ToNumber(const CStockKey& key, int field, int value)

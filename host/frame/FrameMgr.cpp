@@ -40,6 +40,8 @@ CFrameMgr::CFrameMgr(CKywMgr& services) : services_(services)
     On(cmd::Login, &CFrameMgr::Login).When(&CFrameMgr::IsLoggedOut);
     On(cmd::Logout, &CFrameMgr::Logout).When(&CFrameMgr::IsLoggedIn);
     On(cmd::ChangeLoginPassword, &CFrameMgr::ChangePassword).When(&CFrameMgr::MayChangePassword);
+    On(cmd::ManageSymbolLists, [this] { PassToMainFrame(cmd::EditSymbolLists); }).When(&CFrameMgr::IsLoggedIn);
+    On(cmd::ManageTitleLists, [this] { PassToMainFrame(cmd::EditTitleLists); }).When(&CFrameMgr::IsLoggedIn);
     On(cmd::QuoteLog, &CFrameMgr::ShowQuoteLog);
     On(cmd::ReportLog, &CFrameMgr::ShowReportLog);
     On(cmd::NetworkSettings, &CFrameMgr::SetUpNetwork);
@@ -239,6 +241,11 @@ void CFrameMgr::SetUpNetwork()
     GetLoginInfo().SetProxySetting(dialog.GetSettings());
     GetLoginInfo().proxy.Save(GetUserSettings("Settings"));
     ShowMessage(GetActiveFrame(), text::NetworkFromNextLogin, MB_ICONINFORMATION);
+}
+
+void CFrameMgr::PassToMainFrame(CommandId command)
+{
+    if (CMainFrame* const frame = GetActiveFrame()) frame->ExecuteCommand(command);
 }
 
 void CFrameMgr::ChangePassword()

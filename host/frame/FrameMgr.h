@@ -2,6 +2,7 @@
 // none of them; the services' windows live below it.
 #pragma once
 
+#include "frame/AppServices.h"
 #include "frame/CommLog.h"
 #include "frame/ConnectionIcon.h"
 #include "frame/MenuConfig.h"
@@ -40,6 +41,7 @@ public:
 
     bool Init();
     CKywMgr& GetServices() const { return services_; }
+    CZelkAppImpV2& GetAppServices() { return appServices_; } // for plug-ins
 
     // --- Main windows: one for each monitor at the start, later one at a time.
     bool CreateMainFrames();
@@ -95,6 +97,7 @@ private:
     void ToggleNotices();
     void LogEverywhere(const CString& text);
     void SetUpNetwork();
+    void PassToMainFrame(CommandId command);
     void ShowQuoteLog() { quoteLog_.Show(); }
     void ShowReportLog() { reportLog_.Show(); }
     void ChangePassword();
@@ -112,6 +115,7 @@ private:
     std::optional<PageLaunch> pageLaunch_;
     CNotices notices_{*this};
     CProcessWatch watch_;
+    CZelkAppImpV2 appServices_;
     bool isClosingAll_ = false;
     ConnectState connectionState_ = ConnectState::LoggedOut;
 };

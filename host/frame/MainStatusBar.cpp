@@ -3,6 +3,7 @@
 #include "KYSProxy/KYSProxy.h"
 #include "RvProxy/RvProxy.h"
 #include "frame/UsableMenu.h"
+#include "kyUtil/ServerTime.h"
 #include "resources/Commands.h"
 #include "resources/Menus.h"
 #include "resources/Pictures.h"
@@ -126,12 +127,15 @@ void CMainStatusBar::ShowNextPicture()
     Refresh();
 }
 
-// Orders are timed by the server's clock, which this computer's may differ from.
+// Orders are timed by the server's clock, which this computer's may differ from. That of the market data is the most
+// exact one, but stands still when they do.
 void CMainStatusBar::ShowClock()
 {
-    SetPaneText(statuspane::Clock, CTime::GetCurrentTime().Format("%H:%M:%S"));
     const CLoginService& login = manager_.GetServices().GetLogin();
-    const CTime now = login.GetServerTime();
+    CTime now = login.GetState() >= ConnectState::LoggedIn ? login.GetServerTime() : CTime::GetCurrentTime();
+    if (manager_.GetConnectionState() == ConnectState::DataConnected && RvGetServerDate() != 0)
+        now = ReadServerTime(Format("%08d%06d", RvGetServerDate(), RvGetServerTime()));
+    SetPaneText(statuspane::Clock, now.Format("%H:%M:%S"));
     const CString serverTime = Format(
         text::ServerTime, now.GetYear(), now.GetMonth(), now.GetDay(), now.GetHour(), now.GetMinute(), now.GetSecond());
     FindPane(statuspane::Clock)->toolTip = login.GetState() >= ConnectState::LoggedIn ? serverTime : CString();

@@ -81,7 +81,7 @@ CMainFrame* FindFrameInSight(const CFrameMgr& frames)
 bool CNotices::IsSuppressed() const
 {
     for (int index = 0; CMainFrame* const frame = owner_.GetMainFrame(index); ++index)
-        if (frame->GetWindowPlacement().state == ShowState::FullScreen) return true;
+        if (frame->IsFullScreenNoToolbar()) return true;
     return false;
 }
 
