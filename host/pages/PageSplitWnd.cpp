@@ -2,6 +2,7 @@
 
 #include "base/AppSettings.h"
 #include "draw/ColorSet.h"
+#include "frame/MainFrame.h"
 #include "model/Page.h"
 #include "panes/OwnerColors.h"
 #include "panes/PaneFrame.h"
@@ -224,7 +225,9 @@ COLORREF CPageSplitWnd::GetTrackerColor() const { return GetOwnerColorSet(*this)
 
 void CPageSplitWnd::OnEraseBkgnd(CDC& dc)
 {
+    // Alone on the screen, places have no borders: only the bars part them.
+    const CMainFrame* const main = CMainFrame::Of(*this);
+    const bool standsAlone = main && main->IsFullScreenNoToolbar();
     const CColorSet& colors = GetOwnerColorSet(*this);
-    dc.FillSolidRect(GetClientRect(),
-                     colors.GetColor(colors.FillsScreen() ? color::InactiveBorder : color::PageGround));
+    dc.FillSolidRect(GetClientRect(), colors.GetColor(standsAlone ? color::InactiveBorder : color::PageGround));
 }

@@ -134,6 +134,11 @@ void CPageViewWnd::OnShowStateChanged(bool show)
     for (const CPaneFrame* const frame : GetPaneFrames()) {
         if (CPaneWnd* const pane = frame->GetCurrentPaneWnd()) pane->OnViewShown(show);
     }
+    if (shown_) SetPanesVisible(*shown_, show);
+    for (const CPaneFrame* const frame : GetPaneFrames()) {
+        CPaneWnd* const pane = frame->GetCurrentPaneWnd();
+        if (pane && pane->IsReady()) pane->OnViewShownReady(show);
+    }
 }
 
 void CPageViewWnd::RefreshPaneFrames()
@@ -142,7 +147,11 @@ void CPageViewWnd::RefreshPaneFrames()
     std::ranges::for_each(GetPaneFrames(), &CPaneFrame::RecalcLayout);
 }
 
-bool CPageViewWnd::AreTabsShown() const { return model_->showTab && !GetOwnerColorSet(*this).FillsScreen(); }
+bool CPageViewWnd::AreTabsShown() const
+{
+    const CMainFrame* const main = GetMainFrame();
+    return model_->showTab && !(main && main->IsFullScreenNoToolbar());
+}
 
 CRect CPageViewWnd::GetLayoutRect() const
 {

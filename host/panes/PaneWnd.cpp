@@ -22,6 +22,10 @@ CPaneWnd::CPaneWnd()
     On(cmd::SmallerFont, [this] { StepFont(-1); }).When([this] { return CanStepFont(false); });
     On(cmd::DefaultFont, &Me::ResetFontSize).When(&Me::HasFonts);
     On(WM_COLORSCHANGED, &Me::OnColorsChanged);
+    // Posted, because it ends this window.
+    On(cmd::RestorePage, [this] {
+        PostMessage(GetPageView()->GetSafeHwnd(), WM_COMMAND(cmd::ResetSystemPages));
+    }).When(&Me::IsSystemPage);
 }
 
 CPaneWnd::~CPaneWnd() = default;

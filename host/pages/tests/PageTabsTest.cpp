@@ -2,7 +2,7 @@
 #include "base/UserFolders.h"
 #include "core/File.h"
 #include "draw/ColorSet.h"
-#include "kyRcFile/RcFile.h"
+#include "frame/Workspaces.h"
 #include "pages/FreqCodeMap.h"
 #include "pages/PageFiles.h"
 
@@ -68,6 +68,21 @@ TEST_F(PageTabs, StartAPageWhenItIsFirstShownAndLetTheHiddenOneRest)
         sheet.Add(GetMain());
     }
     sheet.Save("page-schemes");
+}
+
+TEST_F(PageTabs, RestBehindAnotherWorkspaceAndLeaveTheWholeScreenToThePage)
+{
+    Show(MakePages({"A", "B"}));
+    CTestPaneWnd& pane = GetPane(0);
+    pane.TakeTold();
+    for (const int slot : {1, 0})
+        ASSERT_TRUE(GetMain().GetWorkspaces().ActivateChildFrame(slot));
+    EXPECT_EQ(pane.TakeTold(), (Told{"hidden", "inactive", "shown", "active"}));
+
+    for (const bool hasTabs : {false, true}) {
+        ASSERT_TRUE(Run(cmd::FullScreenAlone));
+        EXPECT_EQ(GetView().GetTabBar().IsWindowVisible(), hasTabs);
+    }
 }
 
 TEST_F(PageTabs, ComeAndGoWithTheirPages)
@@ -198,7 +213,8 @@ TEST_F(PageTabs, OfASystemPageGoBackToWhatWasShipped)
     ASSERT_EQ(Describe(), "A B");
     EXPECT_FALSE(IsEnabled(cmd::SplitTwoRows));
     Click(1); // a change that leaving the page would save
-    ASSERT_TRUE(Run(cmd::ResetSystemPages));
+    ASSERT_TRUE(Run(cmd::RestorePage));
+    EXPECT_EQ(GetView().GetCurrentPage()->GetPagePaneInfo(0)->mode, pane::Quote);
     EXPECT_EQ(LoadSystemPage("HOME")->GetPage(0)->GetPagePaneInfo(0)->mode, pane::Quote);
 }
 
