@@ -1,8 +1,8 @@
 #include "clock/Clock.h"
 #include "frame/MainFrame.h"
+#include "kyRcFile/RcFile.h"
 #include "market/HouseFeed.h"
 #include "quote/QuotePaneWnd.h"
-#include "quote/QuoteScrollWnd.h"
 #include "quote/QuoteTitleWnd.h"
 #include "resources/Commands.h"
 #include "testing/Steps.h"
@@ -10,12 +10,14 @@
 
 namespace
 {
-CQuotePaneWnd* FindTable(CWnd& window)
+std::vector<CQuotePaneWnd*> FindTables(CWnd& window)
 {
-    auto* table = dynamic_cast<CQuotePaneWnd*>(&window);
+    auto* const table = dynamic_cast<CQuotePaneWnd*>(&window);
+    if (table && table->IsReady() && table->IsWindowVisible()) return {table};
+    std::vector<CQuotePaneWnd*> tables;
     for (CWnd* const child : window.GetChildren())
-        table = table ? table : FindTable(*child);
-    return table && table->IsReady() && table->IsWindowVisible() ? table : nullptr;
+        std::ranges::copy(FindTables(*child), std::back_inserter(tables));
+    return tables;
 }
 
 // The program on the house market, in the middle of a trading day.
@@ -40,7 +42,10 @@ protected:
         CMainFrame& frame = program_->GetFrame();
         frame.SetWindowPlacement({.normal = {0, 0, 1920, 1020}});
         program_->LogIn("2330.TW");
-        ASSERT_TRUE(Await([&] { return (table_ = FindTable(frame)) && HasAllPrices(); }));
+        table_ = nullptr;
+        ASSERT_TRUE(Await([&] { return !FindTables(frame).empty(); }));
+        table_ = FindTables(frame).front();
+        ASSERT_TRUE(Await([&] { return HasAllPrices() && IsDrawn(); }));
     }
 
     bool HasAllPrices() const
@@ -51,6 +56,11 @@ protected:
             if (Cell(row, field::ReferencePrice) == kNoText) return false;
         }
         return end > 0;
+    }
+
+    bool IsDrawn() const
+    {
+        return !table_->GetFieldEngine().FindItem(table_->GetRows()[Grid().GetFirstRow()].listIndex)->IsChanged();
     }
 
     CQuoteGridWnd& Grid() const { return table_->GetGrid(0); }
@@ -84,7 +94,7 @@ TEST_F(HomePage, FillsTheScreenWithLivingPricesAndCutsNothing)
     input::SavePicture(program_->GetFrame(), "HomePage");
 }
 
-TEST_F(HomePage, InsertTakesTheTypedSymbolIntoTheListAndItsMenusLeadSomewhere)
+TEST_F(HomePage, InsertTakesTheTypedSymbolIntoTheListAndARowsMenuMovesTheCursor)
 {
     ASSERT_TRUE(table_);
     program_->GetFrame().SetForegroundWindow();
@@ -104,6 +114,36 @@ TEST_F(HomePage, InsertTakesTheTypedSymbolIntoTheListAndItsMenusLeadSomewhere)
                       [&] { input::Click(Grid(), at, input::Button::Right); });
     }
     EXPECT_EQ(table_->GetSymbolId(), table_->GetRows()[4].symbol);
+}
+
+TEST_F(HomePage, ALinkedTableFollowsListAndCursor)
+{
+    constexpr const char* kPlace = R"(<Pane Index="%d" ModeNo="1" Active="0" RotateTime="3"><Modes Index="0">
+        <Param Rect="%s" Mode="4" SyncID="0"/>
+        <Mode Index="4" Init="1" ListID="2,G00010,G10010028" TitleListID="%s" ShowTitle="1" LockSymbol="0" LockGroup="0"
+              Column="1" CycleMode="0" SortColumn="-1" Ascending="0" CycleTime="10"/></Modes></Pane>)";
+    const CString page = R"(<Page Version="115" PageNo="1" Active="0" RotateTimer="3"><Pages Index="0">
+        <Param Size="1000,1000" Active="0" PaneNo="2" Name="two"/>)" +
+                         Format(kPlace, 0, "1,1,999,499", "_1") + Format(kPlace, 1, "1,501,999,999", "_3") +
+                         "</Pages></Page>";
+    CString error;
+    ASSERT_TRUE(kyRcSaveSysFile("QUOTE_TW", page, error));
+    CMainFrame& frame = program_->GetFrame();
+    frame.OpenLink("page://[Kyro.RCFILE]\\QUOTE_TW");
+    frame.ExecuteCommand(cmd::WhiteScheme);
+    ASSERT_TRUE(Await([&] { return FindTables(frame).size() == 2; }));
+    table_ = FindTables(frame).front();
+    const CQuotePaneWnd& other = *FindTables(frame).back();
+
+    table_->GetTitleWnd().GetDlgItem(CQuoteTitleWnd::kListBox.value)->SetFocus();
+    input::PressKey(VK_UP);
+    EXPECT_EQ(other.GetListText(), "2,G00010,G10010023");
+    input::PressKey(VK_NEXT);
+    input::Click(Grid(), Grid().GetCellRect(5, 3).CenterPoint());
+    EXPECT_GT(other.GetGrid(0).GetFirstRow(), 0);
+    EXPECT_EQ(other.GetSymbolId(), table_->GetRows()[Grid().GetFirstRow() + 5].symbol);
+    ASSERT_TRUE(Await([&] { return HasAllPrices() && IsDrawn(); }));
+    input::SavePicture(frame, "QuoteLinked");
 }
 
 TEST_F(HomePage, LooksTheSameAfterARestart)
@@ -140,8 +180,6 @@ TEST_F(HomePage, LooksTheSameAfterARestart)
     LogIn();
     ASSERT_TRUE(table_);
     EXPECT_EQ(describe(), before);
-    const int item = table_->GetRows()[Grid().GetFirstRow()].listIndex;
-    EXPECT_TRUE(Await([&] { return !table_->GetFieldEngine().FindItem(item)->IsChanged(); })) << "it is never drawn";
     input::SavePicture(program_->GetFrame(), "HomePageRearranged");
 }
 } // namespace

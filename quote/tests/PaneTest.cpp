@@ -14,6 +14,8 @@
 #include "testing/TestPage.h"
 #include "testing/TestProgram.h"
 
+#include <set>
+
 namespace
 {
 using Texts = std::vector<CString>;
@@ -315,6 +317,23 @@ TEST_F(QuotePane, TheBoxesSwitchGroupAndListAndTellThePage)
     EXPECT_EQ(pane_->GetSymbolId(), ID(7));
     EXPECT_EQ(pane_->GetTitle(CPaneWnd::Title::Current), "少数 报价组合");
     EXPECT_TRUE(AwaitPrices());
+}
+
+TEST_F(QuotePane, TheLinksAboveItOpenTheEditorsAndOnlyAWatchListHasOne)
+{
+    using Link = CQuoteTitleWnd::Link;
+    const CQuoteTitleWnd& title = Open().GetTitleWnd();
+    std::set<int> dialogs;
+    const auto lookAndLeave = [&] {
+        dialogs.insert(GetActiveWindow()->GetDlgCtrlID());
+        input::PressKey(VK_ESCAPE);
+    };
+    for (const Link link : {Link::List, Link::Columns})
+        input::During({lookAndLeave}, [&] { input::Click(title, title.GetLinkRect(link).CenterPoint()); });
+    EXPECT_EQ(dialogs.size(), 2u);
+
+    SendMessage(pane_->GetSafeHwnd(), WM_SETSYMBOLLIST(CListID(kListGroup, "TOP,FEW")));
+    EXPECT_TRUE(title.GetLinkRect(Link::List).IsEmpty());
 }
 
 TEST_F(QuotePane, FollowsThePagesListUnlessItIsHeld)
