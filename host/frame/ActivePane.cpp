@@ -1,19 +1,25 @@
 #include "frame/ActivePane.h"
 
+#include "frame/MainFrame.h"
 #include "model/Page.h"
 #include "pages/Doc.h"
-#include "ui/Frame.h"
 
-CkyDoc* GetActiveDocument(const CMDIFrameWnd& frame)
+CChildViewWnd* GetActiveContent(const CMainFrame& frame)
 {
-    const CMDIChildWnd* const child = frame.MDIGetActive();
-    return child ? dynamic_cast<CkyDoc*>(child->GetActiveDocument()) : nullptr;
+    const CkyDoc* const document = frame.GetActiveChildDocument();
+    return document ? document->GetContentWindow() : nullptr;
 }
 
-CPaneDescriptor* GetActiveTab(const CMDIFrameWnd& frame)
+CPaneDescriptor* GetActiveTab(const CMainFrame& frame)
 {
-    const CkyDoc* const document = GetActiveDocument(frame);
+    const CkyDoc* const document = frame.GetActiveChildDocument();
     const PageData* const page = document ? document->GetCurrentPage() : nullptr;
     const PagePane* const place = page ? page->GetActivePane() : nullptr;
     return place ? place->GetActiveTab() : nullptr;
+}
+
+CModeData* GetActiveSettings(const CMainFrame& frame)
+{
+    const CPaneDescriptor* const tab = GetActiveTab(frame);
+    return tab ? tab->GetCurrentModeData() : nullptr;
 }

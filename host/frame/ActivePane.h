@@ -1,9 +1,11 @@
 // What the bars of a main window look at. Null where there is none.
 #pragma once
 
-class CkyDoc;
-class CMDIFrameWnd;
+class CChildViewWnd;
+class CMainFrame;
+class CModeData;
 class CPaneDescriptor;
 
-CkyDoc* GetActiveDocument(const CMDIFrameWnd& frame);
-CPaneDescriptor* GetActiveTab(const CMDIFrameWnd& frame); // of the active place on its page
+CChildViewWnd* GetActiveContent(const CMainFrame& frame);
+CPaneDescriptor* GetActiveTab(const CMainFrame& frame); // of the active place on its page
+CModeData* GetActiveSettings(const CMainFrame& frame);

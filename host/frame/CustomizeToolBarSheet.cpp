@@ -1,6 +1,6 @@
 #include "frame/CustomizeToolBarSheet.h"
 
-#include "base/UserFolders.h"
+#include "core/Settings.h"
 #include "resources/Dialogs.h"
 #include "resources/Pictures.h"
 #include "resources/Texts.h"
@@ -11,7 +11,7 @@ namespace
 {
 constexpr int kSeparator = 0;
 
-CSettingsKey GetKey(int index) { return GetUserSettings(Format("CustomBar%d", index)); }
+CSettingsKey GetKey(const CSettingsKey& window, int index) { return window.GetKey(Format("CustomBar%d", index)); }
 
 // Shows commands as their buttons look.
 class CCommandListBox : public CListBox
@@ -58,9 +58,9 @@ private:
 };
 } // namespace
 
-CustomBar CustomBar::Load(int index)
+CustomBar CustomBar::Load(const CSettingsKey& window, int index)
 {
-    const CSettingsKey key = GetKey(index);
+    const CSettingsKey key = GetKey(window, index);
     CustomBar bar;
     for (const CString& stored : Split(key.GetText("Data"), ",")) {
         const int command = ToInt(stored);
@@ -71,12 +71,12 @@ CustomBar CustomBar::Load(int index)
     return bar;
 }
 
-bool CustomBar::Save(int index) const
+bool CustomBar::Save(const CSettingsKey& window, int index) const
 {
     std::vector<CString> stored;
     for (const int command : commands)
         stored.push_back(std::to_string(command));
-    CSettingsKey key = GetKey(index);
+    CSettingsKey key = GetKey(window, index);
     return key.Set("Data", Join(stored, ",")) && key.Set("TextOpt", static_cast<int>(texts));
 }
 

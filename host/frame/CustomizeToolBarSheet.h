@@ -5,11 +5,13 @@
 #include "ui/Dialog.h"
 #include "ui/Lists.h"
 
+class CSettingsKey;
+
 inline constexpr int kCustomBarCount = 2;
 
 struct CustomBar {
-    static CustomBar Load(int index);
-    bool Save(int index) const;
+    static CustomBar Load(const CSettingsKey& window, int index);
+    bool Save(const CSettingsKey& window, int index) const;
 
     std::vector<int> commands; // 0 is a line between groups
     CToolBar::Texts texts = CToolBar::Texts::None;

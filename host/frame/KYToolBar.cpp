@@ -3,6 +3,7 @@
 #include "frame/ActivePane.h"
 #include "frame/BarCommands.h"
 #include "frame/MainFrame.h"
+#include "frame/MainMenus.h"
 #include "frame/UsableMenu.h"
 #include "model/PaneDescriptor.h"
 #include "pages/Doc.h"
@@ -12,9 +13,11 @@
 namespace
 {
 constexpr ControlId<CTSAPSymbolComboBox> kSymbolBox{cmd::SymbolBox.value};
+constexpr ControlId<CComboBox> kCategories{cmd::SymbolCategory.value};
+constexpr ControlId<CComboBox> kLists{cmd::SymbolList.value};
 constexpr ControlId<CBarComboBox> kPaneKinds{cmd::PaneContent.value};
 
-constexpr const char* kRoomForSymbol = "國國國國國國國";
+constexpr const char* kRoomForSymbol = "國國國國國國";
 
 CMenu MakeHistoryMenu(const std::vector<CString>& titles, CommandRange commands)
 {
@@ -30,6 +33,8 @@ CKYToolBar::CKYToolBar(CMainFrame& frame) : frame_(frame)
     using Me = CKYToolBar;
     On(kSymbolBox, NC_EXECUTE, &Me::OnExecuteSymbol);
     On(kSymbolBox, SBN_LEFT, &Me::OnSymbolBoxLeft);
+    On(kCategories, CBN_SELENDOK, &Me::OnCategoryChosen);
+    On(kLists, CBN_SELENDOK, &Me::OnListChosen);
     On(kPaneKinds, NC_EXECUTE, &Me::OnExecutePaneKind);
 }
 
@@ -53,6 +58,7 @@ bool CKYToolBar::OnCreateControl(BarItem& item)
 {
     switch (item.command.value) {
     case cmd::SymbolEntryGroup.value: AddSymbolEntry(); break;
+    case cmd::SymbolListGroup.value: AddListSelector(); break;
     case cmd::PaneContentGroup.value: AddPaneKinds(); break;
     case cmd::TopMenuButton1.value: AddTopMenus(); break;
     default:
@@ -81,6 +87,14 @@ void CKYToolBar::AddSymbolEntry()
         AddGroupButton(button);
 }
 
+void CKYToolBar::AddListSelector()
+{
+    if (lists_.Exists() || !lists_.Create(*this, symbol_.GetBestHeight())) return;
+    AddWaiting({.caption = LoadString(cmd::SymbolListCaption.value), .window = &lists_.GetCategoryBox()});
+    AddWaiting({.window = &lists_.GetListBox()});
+    AddGroupButton(cmd::ApplySymbolList);
+}
+
 void CKYToolBar::AddPaneKinds()
 {
     if (paneKinds_.GetSafeHwnd()) return;
@@ -94,12 +108,12 @@ void CKYToolBar::AddPaneKinds()
 // The same menus as in the menu bar.
 void CKYToolBar::AddTopMenus()
 {
-    for (const BarItem* const menu : frame_.GetToolBars().GetTopMenus()) {
+    for (const CMenu::Item& menu : frame_.GetMenus().GetTopMenus()) {
         hasItems_ = true;
-        Add({.command = menu->command,
+        Add({.command = menu.command,
              .kind = BarItem::Kind::Popup,
              .show = BarItem::Show::Caption,
-             .caption = menu->caption});
+             .caption = menu.caption});
     }
 }
 
@@ -124,19 +138,20 @@ void CKYToolBar::UpdateCommands()
 {
     if (!IsShown()) return;
     ShowUsableItems();
+    lists_.Follow(GetActiveTab(frame_));
     ShowActivePaneKind();
     CToolBar::UpdateCommands();
 }
 
 CMenu CKYToolBar::OnOpenMenu(const BarItem& item) const
 {
-    if (const CkyDoc* const document = GetActiveDocument(frame_)) {
+    if (const CkyDoc* const document = frame_.GetActiveChildDocument()) {
         const CNavHistory& history = document->GetHistory();
         if (item.command.value == cmd::GoBack.value) return MakeHistoryMenu(history.GetBackList(), cmd::GoBackTo);
         if (item.command.value == cmd::GoForward.value)
             return MakeHistoryMenu(history.GetForwardList(), cmd::GoForwardTo);
     }
-    if (const BarItem* const top = frame_.GetToolBars().GetMenuBar().Find(item.command)) return top->menu;
+    if (const BarItem* const top = frame_.GetMenus().GetBar().Find(item.command)) return top->menu;
     const ButtonMenu* const button = FindButtonMenu(item.command);
     return button ? GetUsableMenu(button->menu, frame_) : item.menu;
 }
@@ -145,6 +160,12 @@ CMenu CKYToolBar::OnOpenMenu(const BarItem& item) const
 
 CSymbolComboBox* CKYToolBar::GetSymbolBox() { return symbol_.GetSafeHwnd() ? &symbol_ : nullptr; }
 
+void CKYToolBar::OnShowWindow(bool show)
+{
+    if (!show && symbol_.IsEditing()) symbol_.Leave();
+    CToolBar::OnShowWindow(show);
+}
+
 bool CKYToolBar::OnExecuteSymbol()
 {
     frame_.GetSymbolInput().TakeText(symbol_);
@@ -152,6 +173,19 @@ bool CKYToolBar::OnExecuteSymbol()
 }
 
 void CKYToolBar::OnSymbolBoxLeft() { frame_.GetSymbolInput().OnBoxLeft(symbol_); }
+
+void CKYToolBar::OnCategoryChosen()
+{
+    lists_.GetPicker().OnCategoryChanged();
+    OnListChosen();
+}
+
+// What he types next is meant for the page.
+void CKYToolBar::OnListChosen()
+{
+    frame_.GetToolBars().ShareListChoice(lists_);
+    frame_.SetFocus();
+}
 
 void CKYToolBar::ShowActivePaneKind()
 {

@@ -5,6 +5,7 @@
 // from then on it stays, and is grey where it does not apply.
 #pragma once
 
+#include "frame/ListSelector.h"
 #include "symbols/SymbolComboBox.h"
 #include "ui/CommandBars.h"
 
@@ -21,6 +22,7 @@ public:
     bool HasCommands() const { return hasItems_ || !waiting_.empty(); }
 
     CSymbolComboBox* GetSymbolBox(); // null when it has none
+    CListSelector& GetListSelector() { return lists_; }
 
     CSize CalcFixedLayout(bool horizontal) const override;
     void UpdateCommands() override;
@@ -28,18 +30,22 @@ public:
 protected:
     bool OnCreateControl(BarItem& item) override;
     CMenu OnOpenMenu(const BarItem& item) const override;
+    void OnShowWindow(bool show) override;
     virtual void OnControlsLoaded() {}
     void AddWaiting(BarItem item);
 
 private:
     void AddGroupButton(CommandId command);
     void AddSymbolEntry();
+    void AddListSelector();
     void AddPaneKinds();
     void AddTopMenus();
     void ShowUsableItems();
 
     bool OnExecuteSymbol();
     void OnSymbolBoxLeft();
+    void OnCategoryChosen();
+    void OnListChosen();
     void ShowActivePaneKind();
     bool OnExecutePaneKind();
 
@@ -47,6 +53,7 @@ private:
     std::vector<CommandId> waiting_; // hidden until they can be used
     bool hasItems_ = false;          // that are seen; without any it takes no room
     CTSAPSymbolComboBox symbol_;
+    CListSelector lists_;
     CBarComboBox paneKinds_;
 };
 

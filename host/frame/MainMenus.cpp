@@ -124,6 +124,15 @@ std::vector<TitledLink> CMainMenus::GetPages() const
     return pages;
 }
 
+CMenu::Items CMainMenus::GetTopMenus() const
+{
+    CMenu::Items menus = menu_.GetItems();
+    std::erase_if(menus, [](const CMenu::Item& menu) {
+        return menu.command.value < cmd::TopMenus.first || menu.command.value > cmd::TopMenus.last;
+    });
+    return menus;
+}
+
 std::optional<CString> CMainMenus::GetExplanation(CommandId command) const
 {
     const CMenuCommandTable::Entry* const entry = topLinks_.Lookup(command);

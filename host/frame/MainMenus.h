@@ -16,6 +16,7 @@ public:
     explicit CMainMenus(CMainFrame& frame);
 
     bool Create();
+    CMenuBar& GetBar() { return bar_; }
 
     // After each login and logout: the customer may have other rights.
     void RebuildMenus();
@@ -24,6 +25,8 @@ public:
 
     // As the bar holds it.
     const CMenu& GetMenu() const { return menu_; }
+    // The configuration's menus that have something to offer, each an item with its caption and its pop-up.
+    CMenu::Items GetTopMenus() const;
     // What its links show in a workspace.
     std::vector<TitledLink> GetPages() const;
     // Of an item that the configuration brought; none for other commands.

@@ -1,14 +1,19 @@
 #include "frame/MainToolBars.h"
 
+#include "RvProxy/Notify.h"
+#include "frame/ActivePane.h"
 #include "frame/BarCommands.h"
 #include "frame/CustomizeToolBarSheet.h"
-#include "frame/FrameMgr.h"
 #include "frame/KYToolBar.h"
 #include "frame/MainFrame.h"
+#include "frame/MainMenus.h"
 #include "frame/MainStatusBar.h"
 #include "frame/UsableMenu.h"
 #include "kyUtil/DialogGuard.h"
+#include "model/PaneDescriptor.h"
+#include "pages/ChildViewWnd.h"
 #include "panes/PaneKinds.h"
+#include "panes/PaneMessages.h"
 #include "resources/Commands.h"
 #include "resources/Menus.h"
 #include "resources/Texts.h"
@@ -71,7 +76,12 @@ CMainToolBars::CMainToolBars(CMainFrame& frame) : frame_(frame)
         return IsBarShown(Bar::EasyMenu);
     });
     On(cmd::CustomizeBars, &Me::Customize).When(&Me::AreCustomers);
-    OnUpdate(cmd::PaneContent).When(&Me::CanChoosePaneKind);
+    On(cmd::ApplySymbolList, &Me::ApplySymbolList);
+    On(WM_RVNOTIFY, &Me::OnRvNotify);
+    On(WM_KYSNEWS, &Me::OnKysNotify);
+    // The active pane is asked first, if there is one.
+    OnUpdate(cmd::PaneContent).When([] { return false; });
+    OnUpdate(CommandRange{cmd::SymbolCategory.value, cmd::ApplySymbolList.value}).When(&Me::TakesSymbolList);
 }
 
 CMainToolBars::~CMainToolBars() = default;
@@ -91,28 +101,13 @@ bool CMainToolBars::Create()
     return true;
 }
 
-CMenuBar& CMainToolBars::GetMenuBar() const
-{
-    const auto isMenuBar = [](CControlBar* bar) { return dynamic_cast<CMenuBar*>(bar) != nullptr; };
-    return static_cast<CMenuBar&>(**std::ranges::find_if(frame_.GetBars(), isMenuBar));
-}
-
-std::vector<const BarItem*> CMainToolBars::GetTopMenus() const
-{
-    std::vector<const BarItem*> menus;
-    for (int command = cmd::TopMenus.first; command <= cmd::TopMenus.last; ++command) {
-        if (const BarItem* const menu = GetMenuBar().Find({command})) menus.push_back(menu);
-    }
-    return menus;
-}
-
 // --- What stands on them
 
 void CMainToolBars::Rebuild()
 {
     std::vector<CString> topMenus;
-    for (const BarItem* const menu : GetTopMenus())
-        topMenus.push_back(menu->caption);
+    for (const CMenu::Item& menu : frame_.GetMenus().GetTopMenus())
+        topMenus.push_back(menu.caption);
     // Menus also change with the market's groups, and the customer may be typing in a box just then.
     if (std::exchange(topMenus_, topMenus) == topMenus && areShown_) return;
 
@@ -121,8 +116,6 @@ void CMainToolBars::Rebuild()
     for (const BarRow& row : kBars) {
         if (!IsCustom(row.bar)) GetBar(row.bar).SetCommands(row.id);
     }
-    for (int index = 0; index < kCustomBarCount; ++index)
-        LoadCustomBar(index);
 }
 
 bool CMainToolBars::IsUsable(CommandId command)
@@ -139,18 +132,15 @@ bool CMainToolBars::CanBeUsed(CommandId command)
     case 0: return false;
     case cmd::SymbolEntryGroup.value:
     case cmd::SymbolBox.value: return IsUsable(cmd::ChangeSymbol);
+    case cmd::SymbolListGroup.value:
+    case cmd::SymbolCategory.value:
+    case cmd::SymbolList.value: return IsUsable(cmd::ApplySymbolList);
     case cmd::PaneContentGroup.value:
     case cmd::PaneContent.value:
         return std::ranges::any_of(GetOfferedPaneKinds(),
                                    [this](int kind) { return IsUsable(GetPaneKindCommand(kind)); });
     default: return frame_.GetCommandFace(command).isHandled;
     }
-}
-
-bool CMainToolBars::CanChoosePaneKind()
-{
-    const auto isEnabled = [this](int kind) { return frame_.GetCommandFace(GetPaneKindCommand(kind)).IsEnabled(); };
-    return std::ranges::any_of(GetOfferedPaneKinds(), isEnabled);
 }
 
 CommandFace CMainToolBars::GetCommandFace(CommandId id)
@@ -170,6 +160,8 @@ void CMainToolBars::Show(bool show)
     if (show == areShown_) return;
     SaveState();
     areShown_ = show;
+    for (int index = 0; show && index < kCustomBarCount; ++index)
+        LoadCustomBar(index);
     Arrange();
 }
 
@@ -187,7 +179,7 @@ void CMainToolBars::Arrange()
     for (const BarRow& row : kBars)
         ShowBar(row.bar, false);
     ShowBar(Bar::FullScreen, areShown_ && fullScreen_ == FullScreen::WithBar);
-    frame_.ShowControlBar(GetMenuBar(), fullScreen_ == FullScreen::No);
+    frame_.ShowControlBar(frame_.GetMenus().GetBar(), fullScreen_ == FullScreen::No);
     frame_.ShowControlBar(frame_.GetStatusBar(), fullScreen_ == FullScreen::No);
     if (!AreCustomers()) return;
 
@@ -195,7 +187,7 @@ void CMainToolBars::Arrange()
         ShowBar(row.bar, row.isShownAtFirst);
     frame_.SetBarState(frame_.GetRegConfig().GetText(kBarState));
     // Whatever was stored, he has one of the two menus.
-    frame_.ShowControlBar(GetMenuBar(), !IsBarShown(Bar::EasyMenu));
+    frame_.ShowControlBar(frame_.GetMenus().GetBar(), !IsBarShown(Bar::EasyMenu));
     for (const auto& bar : bars_)
         bar->UpdateCommands();
 }
@@ -222,16 +214,54 @@ void CMainToolBars::ToggleBar(Bar bar)
 void CMainToolBars::UseEasyMenu(bool use)
 {
     const CFrameWnd::LayoutPause pause(frame_);
-    frame_.ShowControlBar(GetMenuBar(), !use);
+    frame_.ShowControlBar(frame_.GetMenus().GetBar(), !use);
     ShowBar(Bar::EasyMenu, use);
     SaveState();
+}
+
+// --- Symbol lists
+
+void CMainToolBars::ShareListChoice(const CListSelector& source)
+{
+    for (const auto& bar : bars_)
+        bar->GetListSelector().SelectAs(source);
+}
+
+bool CMainToolBars::TakesSymbolList() const
+{
+    const CModeData* const settings = GetActiveSettings(frame_);
+    return settings && settings->UsesSymbolList() && !settings->IsSymbolLocked();
+}
+
+// All boxes that are shown have the same choice.
+void CMainToolBars::ApplySymbolList()
+{
+    const CWnd* const page = GetActiveContent(frame_);
+    for (const auto& bar : bars_) {
+        const std::optional<CListID> list = bar->GetListSelector().GetPicker().GetSelection();
+        if (!page || !list || !bar->IsShown()) continue;
+        SendMessage(page->GetSafeHwnd(), WM_SETSYMBOLLIST(*list));
+        return;
+    }
+}
+
+void CMainToolBars::ReloadLists()
+{
+    for (const auto& bar : bars_)
+        bar->GetListSelector().Reload();
+}
+
+int CMainToolBars::OnRvNotify(const RvNotify& notify)
+{
+    if (notify.code == RvCode::GroupTypeChange || notify.code == RvCode::GroupChange) ReloadLists();
+    return 0;
 }
 
 // --- The customer's own two
 
 void CMainToolBars::LoadCustomBar(int index)
 {
-    const CustomBar custom = CustomBar::Load(index);
+    const CustomBar custom = CustomBar::Load(frame_.GetRegConfig(), index);
     CKYToolBar& bar = GetBar(kCustomBars[index]);
     bar.SetTexts(custom.texts);
     bar.SetCommands(custom.commands);
@@ -247,18 +277,18 @@ void CMainToolBars::Customize()
     for (const CommandId command : GetCustomizableCommandIds()) {
         if (!command.value || IsUsable(command)) offered.push_back(command.value);
     }
-    CCustomizeToolBarSheet sheet(&frame_, offered, {CustomBar::Load(0), CustomBar::Load(1)});
+    const CSettingsKey settings = frame_.GetRegConfig();
+    CCustomizeToolBarSheet sheet(&frame_, offered, {CustomBar::Load(settings, 0), CustomBar::Load(settings, 1)});
     if (sheet.DoModal() != DialogResult::Ok) return;
 
-    const CFrameMgr& manager = frame_.GetFrameManager();
     for (int index = 0; index < kCustomBarCount; ++index) {
-        if (sheet.GetBar(index) == CustomBar::Load(index)) continue;
-        if (!sheet.GetBar(index).Save(index)) {
+        if (sheet.GetBar(index) == CustomBar::Load(settings, index)) continue;
+        if (!sheet.GetBar(index).Save(settings, index)) {
             ShowMessage(&frame_, text::BarsNotSaved, MB_OK | MB_ICONEXCLAMATION);
             return;
         }
-        for (int window = 0; window < manager.GetMainFrameCount(); ++window)
-            manager.GetMainFrame(window)->GetToolBars().LoadCustomBar(index);
+        if (!AreCustomers()) continue; // he was logged out meanwhile
+        LoadCustomBar(index);
         ShowBar(kCustomBars[index], true);
     }
     SaveState();

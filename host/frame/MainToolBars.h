@@ -1,6 +1,7 @@
 // The tool bars of a main window: which there are, which are shown, and where the customer left them.
 #pragma once
 
+#include "KYSProxy/KYSTypes.h"
 #include "core/Text.h"
 #include "ui/CmdTarget.h"
 
@@ -9,9 +10,9 @@
 #include <set>
 
 class CKYToolBar;
+class CListSelector;
 class CMainFrame;
-class CMenuBar;
-struct BarItem;
+class RvNotify;
 
 class CMainToolBars : public CCmdTarget
 {
@@ -35,10 +36,10 @@ public:
     void SaveState() const; // only while they stand as the customer wants them
 
     CKYToolBar& GetBar(Bar bar) const { return *bars_[static_cast<std::size_t>(bar)]; }
-    CMenuBar& GetMenuBar() const;
-    std::vector<const BarItem*> GetTopMenus() const; // those of the configuration, as the menu bar has them
     // Whether somebody has carried it out since the login, or could have.
     bool IsUsable(CommandId command);
+
+    void ShareListChoice(const CListSelector& source); // with the boxes of all other bars
 
     // A bar that has nothing to show is not offered.
     CommandFace GetCommandFace(CommandId id) override;
@@ -53,7 +54,12 @@ private:
     bool IsBarShown(Bar bar) const;
     void UseEasyMenu(bool use);
     bool CanBeUsed(CommandId command);
-    bool CanChoosePaneKind();
+
+    bool TakesSymbolList() const;
+    void ApplySymbolList();
+    void ReloadLists();
+    int OnRvNotify(const RvNotify& notify);
+    void OnKysNotify(const KYSNotify&) { ReloadLists(); }
 
     void LoadCustomBar(int index);
     void Customize();

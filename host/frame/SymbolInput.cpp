@@ -1,17 +1,18 @@
 #include "frame/SymbolInput.h"
 
+#include "KYLog/KYLog.h"
 #include "base/Placeholders.h"
 #include "base/SysParam.h"
 #include "frame/ActivePane.h"
 #include "frame/FrameMgr.h"
 #include "frame/KYToolBar.h"
+#include "frame/LinkOpener.h"
 #include "frame/MainFrame.h"
 #include "frame/SymbolPageUrl.h"
 #include "kyUtil/DialogGuard.h"
 #include "model/PageNumbers.h"
 #include "model/PaneDescriptor.h"
 #include "pages/ChildViewWnd.h"
-#include "pages/Doc.h"
 #include "pages/FreqCodeMap.h"
 #include "panes/PaneMessages.h"
 #include "resources/Commands.h"
@@ -47,12 +48,7 @@ std::optional<int> ToPageNumber(const CString& text)
     return ToInt(text);
 }
 
-// Empty when there is none.
-CString GetSymbolPageLink(const CMainFrame& frame, SymbolPage page, const CString& symbol)
-{
-    const SymbolChart chart = page == SymbolPage::Trend ? SymbolChart::Trend : SymbolChart::Analysis;
-    return GetSymbolPageUrl(frame.GetFrameManager().GetMenuConfig(), chart, symbol);
-}
+SymbolChart ToChart(SymbolPage page) { return page == SymbolPage::Trend ? SymbolChart::Trend : SymbolChart::Analysis; }
 
 bool IsInList(const CString& symbol, const CListID& list)
 {
@@ -85,11 +81,7 @@ CommandFace CSymbolInput::GetCommandFace(CommandId id)
     return CCmdTarget::GetCommandFace(id);
 }
 
-CChildViewWnd* CSymbolInput::GetContent() const
-{
-    const CkyDoc* const document = GetActiveDocument(frame_);
-    return document ? document->GetContentWindow() : nullptr;
-}
+CChildViewWnd* CSymbolInput::GetContent() const { return GetActiveContent(frame_); }
 
 // --- The boxes
 
@@ -217,7 +209,9 @@ bool CSymbolInput::HandlePageNumberInput(const CString& text)
     if (report != std::end(kReportNumbers)) return frame_.ExecuteCommand(report->command);
 
     // A page that does not open says so itself.
-    frame_.OpenLink(*number < kFirstUserPageNumber ? ExpandPlaceholders(link) : link);
+    CLinkOpener& links = frame_.GetLinks();
+    if (*number >= kFirstUserPageNumber) links.OpenDocumentLink(link);
+    else links.OpenLink(links.AppendPageContext(ExpandPlaceholders(link)));
     return true;
 }
 
@@ -263,7 +257,9 @@ bool CSymbolInput::SetSymbolOnPage(const CString& symbol)
     const SymbolPage page = rule == UnknownSymbol::TrendPage ? SymbolPage::Trend : SymbolPage::Analysis;
     if (rule != UnknownSymbol::Beep && HasSymbolPage(page)) return OpenSymbolPage(symbol, page);
     MessageBeep();
-    frame_.SetMessageText(Format(CString(text::PageRefusesSymbol), GetSymbolInfoText(symbol).value_or(symbol)));
+    const bool canBeAdded = frame_.GetCommandFace(cmd::InsertSymbol).IsEnabled();
+    const CString reason = canBeAdded ? text::SymbolNotInList : text::PageRefusesSymbol;
+    frame_.SetMessageText(Format(reason, GetSymbolInfoText(symbol).value_or(symbol)));
     return false;
 }
 
@@ -276,18 +272,31 @@ void CSymbolInput::HandOverSymbol(const CString& symbol)
     if (GetContent()) SendMessage(GetContent()->GetSafeHwnd(), WM_PAGESYMBOL(symbol, PageSymbol::Offer));
 }
 
-bool CSymbolInput::HasSymbolPage(SymbolPage page) const { return !GetSymbolPageLink(frame_, page, {}).empty(); }
+bool CSymbolInput::HasSymbolPage(SymbolPage page) const
+{
+    return !GetSymbolPageUrl(frame_.GetFrameManager().GetMenuConfig(), ToChart(page), {}).empty();
+}
 
+// When the customer's own page does not open, he may go back to the program's.
 bool CSymbolInput::OpenSymbolPage(const CString& symbol, SymbolPage page)
 {
-    return !symbol.empty() && HasSymbolPage(page) && frame_.OpenLink(GetSymbolPageLink(frame_, page, symbol));
+    const CString own = GetSysParamSymbolUrl(ToChart(page), symbol);
+    const CString usual = GetMenuSymbolUrl(frame_.GetFrameManager().GetMenuConfig(), ToChart(page), symbol);
+    if (symbol.empty() || (own.empty() && usual.empty())) return false;
+    if (own.empty() || usual.empty()) return frame_.OpenLink(own.empty() ? usual : own);
+    if (frame_.OpenLink(own, kOpenQuietly)) return true;
+
+    if (ShowMessage(&frame_, text::TrendPageFailed, MB_YESNO | MB_ICONEXCLAMATION) != DialogResult::Yes) return false;
+    CSysParam& parameters = GetSysParam();
+    (page == SymbolPage::Trend ? parameters.trendPage : parameters.analysisPage).clear();
+    if (!parameters.Save()) MainLog.Error("The system parameters can't be stored");
+    return frame_.OpenLink(usual);
 }
 
 // With the list that he sees it in, the symbol's page can step to its neighbours.
 CString CSymbolInput::AddListContext(const CString& symbol) const
 {
-    const CPaneDescriptor* const tab = GetActiveTab(frame_);
-    const CModeData* const settings = tab ? tab->GetCurrentModeData() : nullptr;
+    const CModeData* const settings = GetActiveSettings(frame_);
     const CListID* const list = settings ? settings->GetListID() : nullptr;
     return list && IsInList(symbol, *list) ? symbol + "|" + list->ToString() : symbol;
 }

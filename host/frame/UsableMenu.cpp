@@ -1,6 +1,5 @@
 #include "frame/UsableMenu.h"
 
-#include "core/Resource.h"
 #include "ui/CmdTarget.h"
 
 namespace
@@ -33,18 +32,4 @@ void RemoveUseless(CMenu& menu, CCmdTarget& target)
 {
     for (const CommandId command : FindUseless(menu, target))
         menu.Remove(command);
-}
-
-std::vector<int> GetUsableButtons(ToolBarId id, CCmdTarget& target)
-{
-    std::vector<int> buttons;
-    bool beginsGroup = false;
-    const ToolBarTemplate* const bar = FindResource(id);
-    for (const int command : bar ? bar->buttons : std::span<const int>()) {
-        if (command == 0) beginsGroup = !buttons.empty();
-        if (command == 0 || !target.GetCommandFace({command}).isHandled) continue;
-        if (std::exchange(beginsGroup, false)) buttons.push_back(0);
-        buttons.push_back(command);
-    }
-    return buttons;
 }

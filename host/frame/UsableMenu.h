@@ -1,5 +1,4 @@
-// Menus and tool bars of the resources as far as the program goes: an item appears once somebody carries its command
-// out.
+// Menus of the resources as far as the program goes: an item appears once somebody carries its command out.
 #pragma once
 
 #include "ui/Menu.h"
@@ -9,4 +8,3 @@ class CCmdTarget;
 CMenu GetUsableMenu(MenuId id, CCmdTarget& target);
 std::vector<CommandId> FindUseless(const CMenu& menu, CCmdTarget& target);
 void RemoveUseless(CMenu& menu, CCmdTarget& target);
-std::vector<int> GetUsableButtons(ToolBarId id, CCmdTarget& target); // 0 is a line between groups

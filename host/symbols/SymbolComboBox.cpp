@@ -24,14 +24,17 @@ constexpr int kBorder = 1;
 constexpr int kPadding = 2;
 constexpr int kButtonWidth = 16;
 
+constexpr int FunctionKey(int number) { return VK_F1 + number - 1; }
+
 // These are commands of the page, also while a symbol is typed.
-constexpr int kPageKeys[] = {VK_INSERT, VK_F1 + 6, VK_F1 + 7, VK_F1 + 8};
+constexpr int kPageKeys[] = {VK_INSERT, FunctionKey(7), FunctionKey(8), FunctionKey(9)};
 } // namespace
 
 CSymbolComboBox::CSymbolComboBox() : background_(GetSysColor(COLOR_WINDOW)), frame_(GetSysColor(COLOR_BTNSHADOW))
 {
     using Me = CSymbolComboBox;
     On(kEdit, EN_CHANGE, &Me::OnEditChanged);
+    On(kEdit, EN_SETFOCUS, &Me::OnEditEntered);
     On(kEdit, EN_KILLFOCUS, &Me::OnEditLeft);
     On(kList, SLN_CLICKED, &Me::Confirm);
     On(kList, SLN_CANCELLED, &Me::CloseList);
@@ -208,6 +211,12 @@ void CSymbolComboBox::Leave()
     CWnd* const owner = bar ? bar->GetOwner() : GetParent();
     if (owner->GetTopLevel() != GetTopLevel()) owner->SetForegroundWindow();
     owner->SetFocus();
+}
+
+// A window that becomes active gives the keyboard to where it was, and the box may have been hidden since.
+void CSymbolComboBox::OnEditEntered()
+{
+    if (!IsWindowVisible()) Leave();
 }
 
 void CSymbolComboBox::OnEditLeft()

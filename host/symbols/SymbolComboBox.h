@@ -62,6 +62,7 @@ private:
     void ShowMore();
 
     void OnEditChanged();
+    void OnEditEntered();
     void OnEditLeft();
     void OpenList();
     void CloseList();

@@ -282,7 +282,11 @@ void input::SavePicture(const CWnd& window, const CString& name)
     QImage picture = widget->grab().toImage();
     QPainter painter(&picture);
     for (QWidget* const other : QApplication::topLevelWidgets()) {
-        const bool isOver = other->isVisible() && !WindowWidget::FindWindow(other);
+        const CWnd* const own = WindowWidget::FindWindow(other);
+        const bool isList = own && other != widget && other->windowType() == Qt::ToolTip && own->GetParent() &&
+                            own->GetParent()->GetTopLevel() == &window;
+        if (isList) WindowPicture::Of(*own)->Paint();
+        const bool isOver = other->isVisible() && (!own || isList);
         if (isOver) painter.drawPixmap(widget->mapFromGlobal(other->pos()), other->grab());
     }
     painter.end();
