@@ -3,6 +3,7 @@
 #include "frame/AutoPlay.h"
 #include "frame/LinkOpener.h"
 #include "frame/RecentPageList.h"
+#include "frame/ReopenPagesDlg.h"
 #include "frame/ScreenModes.h"
 #include "frame/StartPages.h"
 
@@ -106,14 +107,22 @@ TEST_F(Workspaces, AskWhichPagesToOpenAgainIfTheCustomerWantsThat)
     Frame().EnableWindow(false);
     program.LogIn();
     EXPECT_TRUE(Doc().IsStartModule());
-    Frame().EnableWindow(true);
-    Frame().GetStartPages().StopAsking();
-    input::During({[] {
-                      input::SavePicture(*GetActiveWindow(), "reopen-pages");
-                      InDialog(dialog::ReopenPages::Pages).SetCheck(0, false);
-                      InDialog(dialog::ReopenPages::Ok).Click();
-                  }},
-                  [this] { Run(cmd::ReopenPages); });
+
+    // The dialog comes by itself, whenever the login lets it.
+    struct Customer : CCmdTarget {
+        void Answer()
+        {
+            if (!dynamic_cast<CReopenPagesDlg*>(GetActiveWindow())) return;
+            clock.Stop();
+            input::SavePicture(*GetActiveWindow(), "reopen-pages");
+            InDialog(dialog::ReopenPages::Pages).SetCheck(0, false);
+            InDialog(dialog::ReopenPages::Ok).Click();
+        }
+        CTimer clock{this, &Customer::Answer};
+    } customer;
+    customer.clock.Start(1);
+    Restart();
+    EXPECT_TRUE(Await([this] { return !Doc().IsStartModule(); }));
     EXPECT_EQ(GetTabs(), "[A] D A A");
 }
 
