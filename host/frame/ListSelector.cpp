@@ -2,11 +2,13 @@
 
 #include "model/PaneDescriptor.h"
 #include "resources/Commands.h"
+#include "resources/Texts.h"
 #include "ui/Font.h"
 
 bool CListSelector::Create(CWnd& bar, int height)
 {
-    const CRect rect{0, 0, GetTextExtent(bar.GetFont(), "國國國國國國國國").cx, height};
+    constexpr int kArrowAndEdges = 30;
+    const CRect rect{0, 0, GetTextExtent(bar.GetFont(), CString(text::MyLists)).cx + kArrowAndEdges, height};
     const auto create = [&](CComboBox& box, CommandId id) {
         return box.Create(bar, {.kind = ControlKind::DropDownList, .id = id.value, .rect = rect});
     };

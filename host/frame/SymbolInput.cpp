@@ -132,6 +132,7 @@ void CSymbolInput::StartSymbolInputText(const CString& text)
 void CSymbolInput::OnBoxLeft(const CSymbolComboBox& box)
 {
     lastText_ = box.GetWindowText();
+    frame_.SetMessageText({}); // why its symbol was refused
     if (&box == commandBar_->GetSymbolBox()) commandBar_->ShowWindow(false);
 }
 
@@ -265,7 +266,6 @@ bool CSymbolInput::SetSymbolOnPage(const CString& symbol)
 
 void CSymbolInput::HandOverSymbol(const CString& symbol)
 {
-    frame_.SetMessageText({});
     for (CSymbolComboBox* const box : GetBoxes())
         box->SetWindowText(symbol);
     lastText_ = symbol;

@@ -53,7 +53,7 @@ CSize CToolBar::Measure(const Placed& item, bool horizontal) const
     const CSize text = GetTextExtent(GetFont(), RemoveMenuMarks(item.GetText()));
     if (item.window) {
         const CSize size = item.window->GetClientRect().Size();
-        return {size.cx + (text.cx ? text.cx + 2 * kGap : 0), std::max(size.cy, text.cy)};
+        return {size.cx + (text.cx ? text.cx + 2 * kGap : kMargin), std::max(size.cy, text.cy)};
     }
     const CSize picture = item.ShowsPicture() ? item.picture.GetSize() : CSize{};
     const bool isBelow = texts_ == Texts::Below;

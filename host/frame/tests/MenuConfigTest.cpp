@@ -130,6 +130,7 @@ protected:
 
 TEST_F(ConfigurationTables, TakeTheModulesOfTheCustomersBranchAndLeaveOutWhatIsIncomplete)
 {
+    GetPageNumbers().ClearSystemEntries(); // those of the menus of a program that ran before
     EXPECT_EQ(GetNames(moduleid::StartPages), "Start: A B");
     EXPECT_EQ(GetNames(moduleid::MoreNews), "none");
     EXPECT_EQ(config.GetStartPageCodes(moduleid::FirstSales), (std::vector{8, 12}));

@@ -1,16 +1,19 @@
 #include "KYSProxy/KYSProxy.h"
 #include "RvProxy/testing/TestFeed.h"
 #include "base/SysParam.h"
+#include "core/File.h"
 #include "frame/BarCommands.h"
 #include "frame/CustomizeToolBarSheet.h"
 #include "frame/KYToolBar.h"
 #include "frame/MainFrame.h"
 #include "frame/MainMenus.h"
 #include "frame/MainStatusBar.h"
+#include "frame/MenuConfig.h"
 #include "model/Page.h"
 #include "model/PageNumbers.h"
 #include "pages/Doc.h"
 #include "pages/PageDocTemplate.h"
+#include "program/Edition.h"
 #include "resources/Commands.h"
 #include "resources/Dialogs.h"
 #include "resources/Menus.h"
@@ -172,6 +175,41 @@ TEST_F(Bars, NumbersAndCodesOpenPages)
     Enter("*3");
     EXPECT_EQ(Frame().GetActiveChildIndex(), 2);
     GetPageNumbers().ClearSystemEntries();
+}
+
+TEST_F(Bars, TheMenuBesideBackLeadsToEarlierPages)
+{
+    Doc().SetModifiedLevel(ModifiedLevel::None);
+    for (const char* const number : {"2", "3", "4"})
+        Enter(number);
+    const CRect back = Get(Bar::Standard).GetItemRect(cmd::GoBack);
+    const auto open = [&] { input::Click(Get(Bar::Standard), {back.right - 3, back.CenterPoint().y}); };
+    const auto chooseSecond = [] {
+        for (const int key : {VK_DOWN, VK_DOWN, VK_RETURN})
+            input::PressKey(key);
+    };
+    input::During({open, chooseSecond}, [] {});
+    EXPECT_TRUE(Doc().GetLinkPath().ends_with("QUOTE_TW")) << Doc().GetLinkPath();
+}
+
+TEST_F(Bars, TheCustomersOwnSymbolPageGivesWayWhenItIsGone)
+{
+    ASSERT_TRUE(ReplaceFile(CString(kEdition.configuration),
+                            Format("<Configuration><Urls><Item Type='%d' Url='page://[Kyro.RCFILE]\\QUOTE_HK'/></Urls>"
+                                   "</Configuration>",
+                                   GetSymbolUrlType(SymbolChart::Trend, kExchTW, kTypeStock, 0))));
+    Frame().GetMenus().Reload();
+    GetSysParam().trendPage = "User\\gone.kyp";
+    Doc().SetModifiedLevel(ModifiedLevel::None);
+    Rest();
+    input::Type("2330");
+    for (const DialogResult answer : {DialogResult::No, DialogResult::Yes}) {
+        EXPECT_TRUE(Doc().IsNewPage() && !GetSysParam().trendPage.empty());
+        input::During({[this] { Click(Bar::Standard, cmd::OpenSymbolTrend); }, [answer] { input::AnswerBox(answer); }},
+                      [] {});
+    }
+    EXPECT_TRUE(Doc().GetLinkPath().ends_with("QUOTE_HK"));
+    EXPECT_EQ(GetSysParam().trendPage, "");
 }
 
 TEST_F(Bars, ShowTheListOfTheActivePaneAndGiveItAnother)
