@@ -99,5 +99,5 @@ bool CPageViewWnd::FitPaste(PagePane& pasted, PasteChoice choice)
     if (!CheckTabLimit(std::min(wanted, room) - replaced)) return false;
     if (wanted <= room) return true;
     pasted.tabs.resize(room);
-    return Confirm(Format(text::TooManyTabsAdded, kMaxPlaceTabs), MB_YESNO);
+    return Confirm(Format(text::TooManyTabsAdded, kMaxPlaceTabs), text::ApplicationTitle, MB_YESNO);
 }

@@ -74,7 +74,9 @@ void CPageViewWnd::ToggleGroupMarks()
 
 void CPageViewWnd::ToggleLinkPages()
 {
-    if (!Confirm(model_->syncSymbol ? text::UnlinkPages : text::LinkPages, MB_OKCANCEL)) return;
+    const TextId question = model_->syncSymbol ? text::UnlinkPages : text::LinkPages;
+    const TextId title = model_->syncSymbol ? text::UnlinkPagesTitle : text::LinkPagesTitle;
+    if (!Confirm(question, title, MB_OKCANCEL)) return;
     model_->syncSymbol = !model_->syncSymbol;
     model_->symbol.clear();
     SetPageModified(PageChange::Content);

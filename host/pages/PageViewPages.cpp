@@ -154,7 +154,7 @@ void CPageViewWnd::ImportPages(const CString& path)
     const bool areTooMany = std::ssize(imported->pages) > room;
     if (areTooMany) imported->pages.resize(room);
     if (!CheckTabLimit(imported->CountTabs())) return;
-    if (areTooMany && !Confirm(Format(text::TooManyPagesAdded, kMaxPages), MB_YESNO)) return;
+    if (areTooMany && !Confirm(Format(text::TooManyPagesAdded, kMaxPages), text::ApplicationTitle, MB_YESNO)) return;
 
     for (const Owned<PageData>& page : imported->pages) {
         if (page->name.empty()) page->name = GetFileTitle(path);
@@ -177,7 +177,7 @@ void CPageViewWnd::InsertPages(std::vector<Owned<PageData>> pages)
 
 void CPageViewWnd::DeletePage()
 {
-    if (!Confirm(text::ConfirmDeletePage, MB_OKCANCEL)) return;
+    if (!Confirm(text::ConfirmDeletePage, text::DeletePageTitle, MB_OKCANCEL)) return;
     if (CPageSplitWnd* const split = std::exchange(shown_, nullptr)) split->DestroyWindow();
     const int index = model_->current;
     deletedPages_.push_back(std::exchange(model_->pages[index], {}));

@@ -79,7 +79,9 @@ void CPageViewWnd::DeletePlace()
     const CPaneFrame* const frame = GetActivePaneFrame();
     const bool isEmpty =
         std::ranges::all_of(frame->GetPlace().tabs, [](const auto& tab) { return tab->mode == pane::None; });
-    if (!isEmpty && (!Confirm(text::ConfirmDeletePlace, MB_YESNO) || GetActivePaneFrame() != frame)) return;
+    if (!isEmpty &&
+        (!Confirm(text::ConfirmDeletePlace, text::ApplicationTitle, MB_YESNO) || GetActivePaneFrame() != frame))
+        return;
     shown_->DeletePlace();
     OnGroupsChanged();
     OnActiveFrameChanged();

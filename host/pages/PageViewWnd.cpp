@@ -300,10 +300,10 @@ bool CPageViewWnd::Run(CDialog& dialog)
     return dialog.DoModal() == DialogResult::Ok && FromHandle(window);
 }
 
-bool CPageViewWnd::Confirm(const CString& question, unsigned buttons)
+bool CPageViewWnd::Confirm(const CString& question, const CString& title, unsigned buttons)
 {
     const HWND window = GetSafeHwnd();
-    const DialogResult answer = ShowMessage(this, question, buttons | MB_ICONEXCLAMATION);
+    const DialogResult answer = ShowMessage(this, question, title, buttons | MB_ICONEXCLAMATION);
     return (answer == DialogResult::Yes || answer == DialogResult::Ok) && FromHandle(window);
 }
 

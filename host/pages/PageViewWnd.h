@@ -89,7 +89,7 @@ private:
     void ActivateNextFrame(int step);
     // False also when the page was closed meanwhile.
     bool Run(CDialog& dialog);
-    bool Confirm(const CString& question, unsigned buttons);
+    bool Confirm(const CString& question, const CString& title, unsigned buttons);
     bool CheckTabLimit(int added);
 
     // Places.

@@ -45,8 +45,8 @@ std::optional<QStyle::StandardPixmap> GetPicture(unsigned kind)
 class CMessageBox : public CDialog
 {
 public:
-    CMessageBox(CWnd* owner, CString text, unsigned kind)
-        : CDialog(DialogId{0}, owner), text_(std::move(text)), title_(framework::ApplicationTitle), kind_(kind)
+    CMessageBox(CWnd* owner, CString text, CString title, unsigned kind)
+        : CDialog(DialogId{0}, owner), text_(std::move(text)), title_(std::move(title)), kind_(kind)
     {
         for (const DialogResult button : GetButtons(kind)) {
             captions_.push_back(LoadString(static_cast<int>(button)));
@@ -130,8 +130,13 @@ private:
 
 DialogResult ShowMessage(CWnd* owner, const CString& text, unsigned kind)
 {
+    return ShowMessage(owner, text, framework::ApplicationTitle, kind);
+}
+
+DialogResult ShowMessage(CWnd* owner, const CString& text, const CString& title, unsigned kind)
+{
     DialogResult answer{};
-    RunOnWindowsThread([&] { answer = CMessageBox(owner, text, kind).DoModal(); });
+    RunOnWindowsThread([&] { answer = CMessageBox(owner, text, title, kind).DoModal(); });
     return answer;
 }
 
