@@ -153,7 +153,7 @@ void CQuoteGridWnd::DrawCell(CDC& dc, int line, int column, const CRect& cell)
 
     const Cue cue = GetCue(*item, *value, GetTickCount());
     GetDrawnCue(line, column) = cue;
-    if (cue != Cue::None && !sweep_.IsRunning()) RedrawChangedCells(); // somebody must put it out
+    if (cue != Cue::None) CheckCuesLater();
 
     CRect room = GetCellRoom(line, column);
     if (const CRect badge = GetBadgeRect(*item, value->field, room); !badge.IsEmpty()) {

@@ -10,7 +10,7 @@
 namespace
 {
 // In milliseconds.
-constexpr int kShortestFrame = 45; // below the pace at which the market tells its news, so that it adds no wait
+constexpr int kShortestFrame = 45; // about the pace at which the market tells its news
 constexpr int kCueCheck = 100;
 constexpr int kCueLength = 800;
 constexpr int kNameCueLength = 3000;
@@ -151,14 +151,20 @@ CQuoteGridWnd::Cue& CQuoteGridWnd::GetDrawnCue(int line, int column)
 // Cells are drawn at once and not made invalid: a region of hundreds of small places costs more than drawing them.
 void CQuoteGridWnd::Sweep()
 {
+    isSweepDue_ = false;
     lastSweep_ = GetTickCount();
     if (!IsWindowVisible()) return; // all of it is painted when it shows again
     CClientDC dc(*this);
     bool isAnyLit = false;
     for (int line = 0, count = GetVisibleRowCount(); line < count; ++line)
         isAnyLit |= SweepLine(dc, line, lastSweep_);
-    isSweepDue_ = false; // drawing a lit cell has asked for one, but news must not wait for the next check of the cues
-    if (isAnyLit) sweep_.StartOnce(kCueCheck);
+    if (isAnyLit) CheckCuesLater();
+}
+
+// News do not wait for it.
+void CQuoteGridWnd::CheckCuesLater()
+{
+    if (!sweep_.IsRunning()) sweep_.StartOnce(kCueCheck);
 }
 
 // Whether a cell of it is still lit.

@@ -103,6 +103,7 @@ private:
     Cue GetCue(const CQuoteFieldItem& item, const QuoteFieldCell& cell, std::int64_t now) const;
     Cue& GetDrawnCue(int line, int column);
     void Sweep();
+    void CheckCuesLater();
     bool SweepLine(CDC& dc, int line, std::int64_t now);
 
     // QuoteGridDrawing.cpp
