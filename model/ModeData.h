@@ -85,6 +85,9 @@ public:
     virtual bool AcceptsListType(int type) const;
     virtual bool GetTitleID(CString&) const { return false; }
     virtual int GetFrequency() const { return 8; }
+    // How many tables stand side by side; 0 for a kind that has no such choice.
+    virtual int GetColumn() const { return 0; }
+    virtual void SetColumn(int) {}
 
 protected:
     CModeData() = default;

@@ -76,8 +76,8 @@ public:
     // --- Grids: from 1 to kMostGrids each way
     int GetRow() const { return row_; }
     void SetRow(int rows);
-    int GetColumn() const { return column_; }
-    void SetColumn(int columns);
+    int GetColumn() const override { return column_; }
+    void SetColumn(int columns) override;
     bool GetGridOrderAcross() const { return gridOrderAcross_; } // else down each column; not stored
     void SetGridOrderAcross(bool isAcross) { gridOrderAcross_ = isAcross; }
 

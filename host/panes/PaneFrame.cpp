@@ -5,6 +5,7 @@
 #include "model/Page.h"
 #include "pages/PageTabBar.h"
 #include "panes/OwnerColors.h"
+#include "panes/PaneFrameCommands.h"
 #include "panes/ZoomButton.h"
 #include "resources/Commands.h"
 #include "services/MsgWnd.h"
@@ -22,11 +23,12 @@ constexpr int kSyncColors = 9;
 } // namespace
 
 CPaneFrame::CPaneFrame()
-    : tabBar_(std::make_unique<CPageTabBar>(CPageTabBar::Orientation::Horizontal)),
+    : commands_(std::make_unique<CPaneFrameCommands>(*this)),
+      tabBar_(std::make_unique<CPageTabBar>(CPageTabBar::Orientation::Horizontal)),
       zoomButton_(std::make_unique<CZoomButton>(*this)), notice_(std::make_unique<CMsgWnd>())
 {
     On(WM_PANETABSELECTED, &CPaneFrame::OnTabSelected);
-    On(cmd::ZoomPane, &CPaneFrame::Zoom);
+    On(WM_TABMENUOPENING, &CPaneFrame::OnTabMenuOpening);
     On(WM_COLORSCHANGED, &CPaneFrame::OnColorsChanged);
 }
 
@@ -120,7 +122,7 @@ void CPaneFrame::SetPageModified(PageChange change)
 
 std::vector<CCmdTarget*> CPaneFrame::GetSubTargets()
 {
-    if (CPaneWnd* const pane = GetCurrentPaneWnd()) return {pane};
+    if (CPaneWnd* const pane = GetCurrentPaneWnd()) return {commands_.get(), pane};
     return {};
 }
 
@@ -170,13 +172,6 @@ bool CPaneFrame::IsZoomed() const
 {
     const PageData* const page = GetPageData();
     return page && page->zoom && IsActiveFrame();
-}
-
-void CPaneFrame::Zoom()
-{
-    ActivateFrame();
-    SetFocus();
-    if (CWnd* const page = GetPageView()) page->ExecuteCommand(cmd::EnlargePane);
 }
 
 void CPaneFrame::RecalcLayout()

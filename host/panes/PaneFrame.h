@@ -8,9 +8,11 @@
 
 class CMsgWnd;
 class CPageTabBar;
+class CPaneFrameCommands;
 class CZoomButton;
 class PageData;
 struct PagePane;
+struct TabMenu;
 
 inline constexpr int kMaxPlaceTabs = 16;
 
@@ -46,12 +48,17 @@ public:
     CPaneDescriptor* GetDescriptorAt(int index) const;
     CPaneDescriptor* GetCurrentPaneDescriptor() const { return GetDescriptorAt(GetCurrentMode()); }
     void SwitchToIndex(int index);
+    void RotateMode(); // to the next one, and from the last to the first
 
     // Gives the current tab another kind, unless the page is locked. Unless its settings are to be kept, it takes
     // symbol and list along, and an empty tab the symbol that page or place follow.
     enum class Settings { Follow, Keep };
     bool SelectMode(int kind, Settings settings = Settings::Follow);
 
+    // The same with these settings, and with a new pane even if the kind stays.
+    bool SetUpMode(const CModeData& settings, Settings rule);
+
+    void RemoveCurrentMode(); // never the last one
     // For pasting: the place takes the tabs over, and names that are taken get a number. False: a pane could not be
     // made, and nothing changed.
     bool InsertModes(int after, Tabs tabs); // the first of them becomes the current one
@@ -102,19 +109,20 @@ private:
     bool ChangeMode(int kind, Settings settings);
     void InheritSymbol(const CModeData* former, CModeData& settings) const;
     void MakeTabNameUnique(CPaneDescriptor& tab) const;
-    void RotateMode();
+    void OnRotationTimer();
 
     void OnTabSelected(int index);
+    void OnTabMenuOpening(TabMenu& menu);
 
     CRect GetInnerRect() const;
     CRect LayOutTabBar(const CRect& inner);
-    void Zoom();
     void OnColorsChanged();
 
     PagePane* place_ = nullptr;
     Panes panes_; // one for each tab of the place, in their order; each ends with its window
+    const std::unique_ptr<CPaneFrameCommands> commands_;
     const std::unique_ptr<CPageTabBar> tabBar_;
     const std::unique_ptr<CZoomButton> zoomButton_;
     const std::unique_ptr<CMsgWnd> notice_;
-    CTimer rotation_{this, &CPaneFrame::RotateMode};
+    CTimer rotation_{this, &CPaneFrame::OnRotationTimer};
 };

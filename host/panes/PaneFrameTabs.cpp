@@ -7,6 +7,7 @@
 #include "model/Page.h"
 #include "pages/PageTabBar.h"
 #include "panes/PaneKinds.h"
+#include "resources/Menus.h"
 #include "symbols/StockMgr.h"
 
 #include <ranges>
@@ -21,6 +22,13 @@ CString GetShownSymbolName(const CPaneDescriptor* tab)
     CString name;
     if (CStockMgr* const stocks = GetStockMgr()) stocks->LookUpSymbolGetString(field::Name, symbol, {}, name);
     return name.empty() ? symbol : name;
+}
+
+bool Holds(const CWnd& parent, const CWnd* window)
+{
+    while (window && window != &parent)
+        window = window->GetParent();
+    return window != nullptr;
 }
 } // namespace
 
@@ -74,15 +82,24 @@ void CPaneFrame::OnTabSelected(int index)
     SwitchToIndex(index);
 }
 
+void CPaneFrame::OnTabMenuOpening(TabMenu& menu)
+{
+    ActivateFrame();
+    const PageModel* const model = GetPageModel();
+    menu.mayChooseTab = model && !model->rotate;
+    if (model && !model->system) menu.commands = CMenu(menu::PlaceTabs);
+}
+
 // The new pane subscribes before the former one lets go, so what both show is not fetched again.
 void CPaneFrame::ShowCurrentPane(CPaneWnd* former)
 {
     const WndPtr<CPaneWnd> left(former);
     const WndPtr<CPaneFrame> self(this);
+    // Rotating tabs must not take the keyboard from the symbol box.
+    const bool takesFocus = IsActiveFrame() && (!IsRotating() || Holds(*this, GetFocus()));
     RecalcLayout();
     CPaneWnd& pane = *GetCurrentPaneWnd();
-    // A page that rotates must not take the keyboard from a dialog or the symbol box.
-    if (IsActiveFrame() && !IsRotating()) pane.SetFocus();
+    if (takesFocus) pane.SetFocus();
     if (pane.IsReady()) pane.Activate(true);
     else pane.OnInitialUpdate();
     if (left) left->Activate(false);
@@ -94,6 +111,21 @@ bool CPaneFrame::SelectMode(int kind, Settings settings)
     const PageModel* const model = GetPageModel();
     if (!model || model->lock || !IsPaneKindOffered(kind) || !GetCurrentPaneWnd()) return false;
     return kind == GetCurrentPaneDescriptor()->mode || ChangeMode(kind, settings);
+}
+
+// The former pane goes first: it must not see its settings change under it.
+bool CPaneFrame::SetUpMode(const CModeData& settings, Settings rule)
+{
+    CPaneDescriptor* const tab = GetCurrentPaneDescriptor();
+    const int kind = settings.GetMode();
+    if (!tab || !IsPaneKindOffered(kind)) return false;
+    if (tab->mode == kind && !ChangeMode(pane::None, Settings::Keep)) return false;
+
+    CModeData& own = *tab->NeedModeData(kind);
+    own.CopyFrom(settings);
+    own.ApplyDefaultFonts();
+    own.init = true;
+    return ChangeMode(kind, rule);
 }
 
 bool CPaneFrame::ChangeMode(int kind, Settings settings)
@@ -124,7 +156,19 @@ void CPaneFrame::InheritSymbol(const CModeData* former, CModeData& settings) con
     if (!symbol.empty()) settings.SetSymbol(symbol, CModeData::Symbol::Check);
 }
 
-// The tabs before it keep their names.
+void CPaneFrame::RemoveCurrentMode()
+{
+    if (GetTabCount() < 2) return;
+    const int index = GetCurrentMode();
+    CPaneWnd* const pane = panes_[index];
+    const Owned<CPaneDescriptor> tab = std::move(place_->tabs[index]); // lives as long as its pane
+    panes_.erase(panes_.begin() + index);
+    place_->tabs.erase(place_->tabs.begin() + index);
+    place_->active = std::max(index - 1, 0);
+    pane->DestroyWindow();
+    ShowCurrentPane(nullptr);
+}
+
 void CPaneFrame::MakeTabNameUnique(CPaneDescriptor& tab) const
 {
     const auto isTaken = [&](const CString& name) {
@@ -231,8 +275,13 @@ void CPaneFrame::UpdateRotateTimer(bool runs)
     else rotation_.Stop();
 }
 
-// Only where somebody can see it.
+// Only where somebody can see it, and not under a dialog, which may be about the current tab.
+void CPaneFrame::OnRotationTimer()
+{
+    if (IsWindowVisible() && IsWindowEnabled()) RotateMode();
+}
+
 void CPaneFrame::RotateMode()
 {
-    if (IsWindowVisible() && !panes_.empty()) SwitchToIndex((GetCurrentMode() + 1) % GetTabCount());
+    if (!panes_.empty()) SwitchToIndex((GetCurrentMode() + 1) % GetTabCount());
 }

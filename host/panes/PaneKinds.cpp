@@ -1,36 +1,42 @@
 #include "panes/PaneKinds.h"
 
 #include "model/PaneDescriptor.h"
+#include "panes/ModePropertySheet.h"
 #include "panes/UnassignedPaneWnd.h"
 #include "resources/Texts.h"
 
 namespace
 {
-// In the order of pane::Kind.
-constexpr std::array<std::string_view, pane::kKindCount> kWindowClasses = {
-    "CUnassignedPaneWnd",
-    "CTickPaneWnd",
-    "CBarPaneWnd",
-    "CAdvPaneWnd",
-    "CQuotePaneWnd",
-    "DUDPaneWnd",
-    "COptionPaneWnd",
-    "CBidAskPaneWnd",
-    "CSignalPaneWnd",
-    "CSectorPaneWnd",
-    "CKChartPaneWnd",
-    "CNewsPaneWnd",
-    "CMultiChartPaneWnd",
-    "CUserPaneWnd",
-    "CMatchReportPaneWnd",
-    "CQuickReportPaneWnd",
-    "CEffectPaneWnd",
+struct KindClasses {
+    std::string_view window;
+    std::string_view sheet;
 };
+
+// In the order of pane::Kind.
+constexpr std::array<KindClasses, pane::kKindCount> kClasses = {{
+    {"CUnassignedPaneWnd", ""},
+    {"CTickPaneWnd", "CTickSettingSheet"},
+    {"CBarPaneWnd", "CBarModeSheet"},
+    {"CAdvPaneWnd", "CAdvModeSheet"},
+    {"CQuotePaneWnd", "CQuoteSettingsSheet"},
+    {"DUDPaneWnd", "DUDModeSheet"},
+    {"COptionPaneWnd", "COptionModeSheet"},
+    {"CBidAskPaneWnd", "CBidAskModeSheet"},
+    {"CSignalPaneWnd", "CSignalModeSheet"},
+    {"CSectorPaneWnd", "CSectorModeSheet"},
+    {"CKChartPaneWnd", "CKChartSettingSheet"},
+    {"CNewsPaneWnd", "CNewsModeSheet"},
+    {"CMultiChartPaneWnd", "CMultiChartModeSheet"},
+    {"CUserPaneWnd", "CUserPaneModeSheet"},
+    {"CMatchReportPaneWnd", "CMatchReportModeSheet"},
+    {"CQuickReportPaneWnd", "CQuickReportModeSheet"},
+    {"CEffectPaneWnd", "CEffectModeSheet"},
+}};
 
 bool IsKind(int kind) { return kind >= pane::None && kind < pane::kKindCount; }
 } // namespace
 
-bool HasPaneKind(int kind) { return IsKind(kind) && runtime::Make(kWindowClasses[kind]); }
+bool HasPaneKind(int kind) { return IsKind(kind) && runtime::HasClass(kClasses[kind].window); }
 
 bool IsPaneKindOffered(int kind) { return kind != pane::None && HasPaneKind(kind) && !IsSpecialPaneMode(kind); }
 
@@ -48,5 +54,12 @@ CString GetPaneKindName(int kind) { return IsKind(kind) ? CString(TextId{text::E
 std::unique_ptr<CPaneWnd> MakePaneWnd(int kind)
 {
     if (!HasPaneKind(kind)) return std::make_unique<CMissingPaneWnd>();
-    return CreateObject<CPaneWnd>(kWindowClasses[kind]);
+    return CreateObject<CPaneWnd>(kClasses[kind].window);
+}
+
+bool HasSettingsSheet(int kind) { return IsKind(kind) && runtime::HasClass(kClasses[kind].sheet); }
+
+std::unique_ptr<CModePropertySheet> MakeSettingsSheet(int kind)
+{
+    return IsKind(kind) ? CreateObject<CModePropertySheet>(kClasses[kind].sheet) : nullptr;
 }

@@ -6,6 +6,7 @@
 
 #include <memory>
 
+class CModePropertySheet;
 class CPaneWnd;
 
 bool HasPaneKind(int kind);
@@ -15,3 +16,6 @@ CString GetPaneKindName(int kind);
 
 // Without its window. For a kind that the program lacks it is a pane that says so.
 std::unique_ptr<CPaneWnd> MakePaneWnd(int kind);
+bool HasSettingsSheet(int kind);
+// Empty for a kind that has none.
+std::unique_ptr<CModePropertySheet> MakeSettingsSheet(int kind);

@@ -1,14 +1,18 @@
 #include "panes/PaneWnd.h"
 
+#include "base/AppSettings.h"
 #include "base/SysParam.h"
 #include "draw/Fonts.h"
 #include "frame/MainFrame.h"
 #include "frame/UsableMenu.h"
 #include "kySymbol/ListID.h"
+#include "kyUtil/DialogGuard.h"
 #include "model/Page.h"
+#include "panes/ModePropertySheet.h"
 #include "panes/OwnerColors.h"
 #include "panes/PaneFrame.h"
 #include "panes/PaneKinds.h"
+#include "panes/SystemPageModeDlg.h"
 #include "resources/Commands.h"
 #include "resources/Menus.h"
 #include "resources/Texts.h"
@@ -21,6 +25,10 @@ CPaneWnd::CPaneWnd()
     On(cmd::LargerFont, [this] { StepFont(1); }).When([this] { return CanStepFont(true); });
     On(cmd::SmallerFont, [this] { StepFont(-1); }).When([this] { return CanStepFont(false); });
     On(cmd::DefaultFont, &Me::ResetFontSize).When(&Me::HasFonts);
+    On(cmd::SetDefaultFonts, [this] { PostMessage(GetPageView()->GetSafeHwnd(), WM_COMMAND(cmd::ApplyDefaultFonts)); });
+    On(cmd::SystemPageSettings, &Me::EditSystemPageSettings).When([this] {
+        return GetAppSettings().editsSystemPages && CanEditSettings();
+    });
     On(WM_COLORSCHANGED, &Me::OnColorsChanged);
     // Posted, because it ends this window.
     On(cmd::RestorePage, [this] {
@@ -36,6 +44,7 @@ bool CPaneWnd::Create(CPaneFrame& frame, CPaneDescriptor& tab, int kind)
     frame_ = &frame;
     tab_ = &tab;
     kind_ = kind;
+    if (HasSettingsSheet(kind)) On(cmd::PaneSettings, &CPaneWnd::EditSettings);
     return CWnd::Create({.parent = &frame, .id = kFirstId + kind, .style = WS_CHILD, .doubleClicks = true});
 }
 
@@ -105,6 +114,25 @@ void CPaneWnd::ApplyModeSetting(const CModeData& changed)
     SetPageModified(PageChange::Content);
     OnFontChanged();
     RefreshFrameTitles();
+}
+
+void CPaneWnd::EditSettings()
+{
+    const auto sheet = MakeSettingsSheet(kind_);
+    CSingleDBChecker guard;
+    if (!sheet || !GetCurrentModeData() || !guard.Check(this)) return;
+    const WndPtr<CPaneWnd> self(this);
+    const auto changed = sheet->Edit(*this, *GetCurrentModeData());
+    if (changed && self && tab_) ApplyModeSetting(*changed);
+}
+
+void CPaneWnd::EditSystemPageSettings()
+{
+    CSystemPageModeDlg dialog(this, *GetCurrentModeData());
+    const WndPtr<CPaneWnd> self(this);
+    if (dialog.DoModal() != DialogResult::Ok || !self || !tab_) return;
+    dialog.WriteTo(*GetCurrentModeData());
+    SetPageModified(PageChange::Content);
 }
 
 void CPaneWnd::SetPageModified(PageChange change)
@@ -261,8 +289,10 @@ void CPaneWnd::ShowContextMenu(CMenu menu, CPoint onScreen)
 
 void CPaneWnd::PruneContextMenu(CMenu& menu)
 {
-    for (int kind = pane::None + 1; kind < pane::kKindCount; ++kind) {
-        if (!IsPaneKindOffered(kind)) menu.Remove({cmd::StartWizard.first + kind - 1});
-    }
     if (!IsSystemPage()) menu.Remove(cmd::RestorePage);
+}
+
+void CPaneWnd::AppendPageParamMenu(CMenu& menu) const
+{
+    if (GetAppSettings().editsSystemPages) menu.Append(text::SystemPageSettings, cmd::SystemPageSettings);
 }

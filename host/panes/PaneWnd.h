@@ -51,7 +51,8 @@ public:
     CPaneDescriptor* GetPaneDescriptor() const { return tab_; }
     CModeData* GetCurrentModeData() const;
     virtual bool CanEditSettings() const { return GetCurrentModeData() != nullptr; }
-    // A changed copy of its settings. A kind that has more to do than to draw again overrides it.
+    // A changed copy of its settings, such as the base's command for them gets from the kind's sheet. A kind that has
+    // more to do than to draw again overrides it.
     virtual void ApplyModeSetting(const CModeData& changed);
     // Size or faces in its settings are others now. The base carries out the commands for the size.
     virtual void OnFontChanged() { Invalidate(); }
@@ -113,6 +114,7 @@ protected:
     // rotate.
     void ShowContextMenu(CMenu menu, CPoint onScreen);
     virtual void PruneContextMenu(CMenu& menu);
+    void AppendPageParamMenu(CMenu& menu) const;  // for those who make the pages that come with the program
     void OnContextMenu(CPoint onScreen) override; // the kinds that it can become
 
     // News came while it was hidden; a kind that sets it reloads when it is activated.
@@ -121,6 +123,9 @@ protected:
 private:
     bool StandsStill() const;
     void OnColorsChanged() { Invalidate(); }
+
+    void EditSettings();
+    void EditSystemPageSettings();
 
     bool HasFonts() const;
     bool CanStepFont(bool up) const;

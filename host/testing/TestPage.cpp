@@ -54,7 +54,7 @@ bool CTestPage::ActivatePaneFrameOf(CPaneFrame& frame)
 
 std::vector<CCmdTarget*> CTestPage::GetSubTargets()
 {
-    if (active_) return {active_};
+    if (active_) return {active_.get()};
     return {};
 }
 

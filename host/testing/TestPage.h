@@ -20,7 +20,7 @@ public:
 
     PageModel* GetPageModel() const override { return model_.get(); }
     void SetPageModified(PageChange what) override { change = std::max(change.value_or(what), what); }
-    CPaneFrame* GetActivePaneFrame() const override { return active_; }
+    CPaneFrame* GetActivePaneFrame() const override { return active_.get(); }
     bool ActivatePaneFrameOf(CPaneFrame& frame) override;
     bool IsSplitterTracking() const override { return isTracking; }
     void LinkSymbol(CPaneWnd& sender, const SymbolLink& link) override;
@@ -40,6 +40,6 @@ private:
 
     const std::unique_ptr<PageModel> model_ = std::make_unique<PageModel>();
     std::vector<CPaneFrame*> frames_;
-    CPaneFrame* active_ = nullptr;
+    WndPtr<CPaneFrame> active_;
     std::vector<CString> told_;
 };

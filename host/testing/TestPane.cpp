@@ -2,6 +2,7 @@
 
 #include "draw/ColorSet.h"
 #include "model/PaneDescriptor.h"
+#include "panes/ModePropertySheet.h"
 #include "ui/DC.h"
 
 namespace
@@ -14,6 +15,54 @@ struct RecordAs {
     }
 };
 
+constexpr std::array<ControlTemplate, 1> kControls = {
+    {{.kind = ControlKind::Edit, .id = kTestEdit.value, .rect = {8, 8, 160, 32}}}};
+
+class CSymbolPage : public CModePropertyPage
+{
+public:
+    CSymbolPage() : CModePropertyPage({kTemplate.id}) {}
+
+private:
+    static constexpr DialogTemplate kTemplate = {101, "商品", {200, 100}, {.child = true}, kControls};
+    const DialogTemplate* FindTemplate() const override { return &kTemplate; }
+    void DoDataExchange(CDataExchange& dx) override { dx(kTestEdit, symbol_); }
+    void ReadFrom(const CModeData& settings) override { settings.GetSymbol(symbol_); }
+    void WriteTo(CModeData& settings) override { settings.SetSymbol(symbol_, CModeData::Symbol::TakeAsIs); }
+
+    CString symbol_;
+};
+
+class CFontPage : public CModePropertyPage
+{
+public:
+    CFontPage() : CModePropertyPage({kTemplate.id}) {}
+
+private:
+    static constexpr DialogTemplate kTemplate = {102, "字型", {520, 280}, {.child = true}, kControls};
+    const DialogTemplate* FindTemplate() const override { return &kTemplate; }
+    void DoDataExchange(CDataExchange& dx) override { dx(kTestEdit, size_, {10, 32}); }
+    void ReadFrom(const CModeData& settings) override { size_ = settings.fontSize; }
+    void WriteTo(CModeData& settings) override { settings.fontSize = size_; }
+
+    int size_ = 0;
+};
+
+class CTestSheet : public CModePropertySheet
+{
+public:
+    CTestSheet() : CModePropertySheet(kTestPane)
+    {
+        AddPage(symbol_);
+        AddPage(font_);
+    }
+
+private:
+    CSymbolPage symbol_;
+    CFontPage font_;
+};
+
+const RecordAs<CTestSheet> sheetRecord("CMultiChartModeSheet");
 const RecordAs<CTestModeData> settingsRecord("CMultiChartModeData");
 const RecordAs<CTestPaneWnd> windowRecord("CMultiChartPaneWnd");
 } // namespace

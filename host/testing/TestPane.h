@@ -7,6 +7,7 @@
 
 #include <functional>
 
+class CEdit;
 class CPaneDescriptor;
 
 // It stands in for a kind that the program does not have.
@@ -28,8 +29,11 @@ public:
     const CListID* GetListID() const override { return &list; }
     void SetListID(const CListID& id) override { list = id; }
     bool UsesSymbolList() const override { return true; }
+    int GetColumn() const override { return columns; }
+    void SetColumn(int count) override { columns = count; }
 
     CString symbol;
+    int columns = 1;
     CListID list;
     bool isLocked = false;
     CString refused;          // a symbol that it has no use for
@@ -65,6 +69,9 @@ private:
 
     std::vector<CString> told_;
 };
+
+// Its settings sheet has two pages, each with one edit of this id: for the symbol, and for the size of the font.
+inline constexpr ControlId<CEdit> kTestEdit{1121};
 
 // A tab of this kind.
 std::unique_ptr<CPaneDescriptor> MakeTestTab(const CString& symbol = {}, int syncID = -1);

@@ -53,6 +53,7 @@ public:
     DialogResult DoModal();
     // Beside the owner or, with a template for a page, inside it.
     bool CreateModeless();
+    void SetOwner(CWnd* owner) { owner_ = owner; } // for its next window
     void EndDialog(DialogResult result);
 
     // False: a value was refused, the user was told and can mend it.

@@ -1,45 +1,9 @@
-#include "draw/ColorSet.h"
-#include "pages/PageTabBar.h"
 #include "panes/PaneKinds.h"
-#include "program/Language.h"
-#include "resources/Commands.h"
-#include "testing/TestPage.h"
-#include "testing/TestPane.h"
-#include "ui/testing/Steps.h"
+#include "panes/tests/Places.h"
 
 namespace
 {
-using Texts = std::vector<CString>;
-
-class PaneFrame : public testing::Test
-{
-    void SetUp() override { ASSERT_NE(LoadLanguageLibrary(0), ""); }
-};
-
-CPaneFrame::Tabs MakeTabs(const Texts& symbols)
-{
-    CPaneFrame::Tabs tabs;
-    for (const CString& symbol : symbols)
-        tabs.emplace_back(MakeTestTab(symbol));
-    return tabs;
-}
-
-CTestPaneWnd& PaneOf(const CPaneFrame& frame, int index) { return dynamic_cast<CTestPaneWnd&>(*frame.GetPane(index)); }
-
-// As the page would store them, after a look that the windows stand in the same order.
-Texts SymbolsOf(const CPaneFrame& frame)
-{
-    Texts symbols;
-    EXPECT_EQ(frame.GetTabBar().GetTabCount(), frame.GetTabCount());
-    EXPECT_EQ(frame.GetTabBar().GetCurSel(), frame.GetCurrentMode());
-    for (int index = 0; const auto& tab : frame.GetPlace().tabs) {
-        EXPECT_EQ(frame.GetDescriptorAt(index), tab.get());
-        EXPECT_EQ(frame.GetPane(index)->IsWindowVisible(), index == frame.GetCurrentMode());
-        symbols.push_back(GetTestSettings(*tab).symbol);
-        ++index;
-    }
-    return symbols;
-}
+using PaneFrame = PlaceTest;
 
 TEST_F(PaneFrame, StartsAPaneWhenItsTabIsFirstClickedAndRestsTheOneThatIsLeft)
 {
@@ -106,6 +70,35 @@ TEST_F(PaneFrame, TakesPastedTabsOverAndNumbersNamesThatAreTaken)
     ASSERT_TRUE(frame.ReplaceModes(1, MakeTabs({"M", "N"})));
     EXPECT_EQ(SymbolsOf(frame), (Texts{"M", "N"}));
     EXPECT_TRUE(PaneOf(frame, 1).IsReady());
+}
+
+TEST_F(PaneFrame, GivesASymbolToHiddenTabsOnlyWhenTheyAreLinked)
+{
+    CTestPage page;
+    CPaneFrame& frame = page.AddPlace(MakeTabs({"A", "ready", "never shown", "locked"}));
+    PaneOf(frame, 3).GetSettings().isLocked = true;
+    frame.SwitchToIndex(1);
+    frame.SwitchToIndex(0);
+    frame.SendSymbolToModes("B");
+    EXPECT_EQ(SymbolsOf(frame), (Texts{"B", "ready", "never shown", "locked"}));
+    frame.SendSymbolToModes("other group", nullptr, 5);
+    EXPECT_EQ(frame.GetTabBar().GetTabText(0), "B 多图比较");
+
+    frame.GetPlace().multiSync = true;
+    PaneOf(frame, 1).TakeTold();
+    frame.SyncCurrentSymbol();
+    EXPECT_EQ(SymbolsOf(frame), (Texts{"B", "B", "B", "locked"}));
+    EXPECT_EQ(PaneOf(frame, 1).TakeTold(), Texts{"symbol B"});
+    EXPECT_EQ(PaneOf(frame, 2).TakeTold(), Texts{});
+
+    PaneOf(frame, 0).GetSettings().list = {kListUser, "L"};
+    frame.SyncLists();
+    EXPECT_EQ(PaneOf(frame, 1).TakeTold(), Texts{"list 1,L"});
+    EXPECT_EQ(PaneOf(frame, 2).GetListText(), "1,L");
+
+    frame.InsertModes(0, CPaneFrame::Tabs(1));
+    ASSERT_TRUE(frame.SelectMode(kTestPane));
+    EXPECT_EQ(frame.GetCurrentPaneWnd()->GetSymbolId(), "B");
 }
 
 TEST_F(PaneFrame, KeepsTheSettingsOfAKindThatTheProgramLacks)
