@@ -1,0 +1,316 @@
+#include "quote/QuoteSettingsSheet.h"
+
+#include "draw/Fonts.h"
+#include "quote/QuoteModeData.h"
+#include "resources/Dialogs.h"
+#include "resources/Texts.h"
+#include "symbols/StockMgr.h"
+
+namespace
+{
+const RuntimeClass<CQuoteSettingsSheet> record;
+
+using Content = dialog::QuoteContentPage;
+using Layout = dialog::QuoteLayoutPage;
+using Groups = dialog::QuoteGroupsPage;
+using Fonts = dialog::QuoteFontPage;
+using Group = std::pair<int, CString>;
+
+const CQuoteModeData& AsQuote(const CModeData& settings) { return static_cast<const CQuoteModeData&>(settings); }
+CQuoteModeData& AsQuote(CModeData& settings) { return static_cast<CQuoteModeData&>(settings); }
+CKYTitleMgr& GetTitles() { return *GetStockMgr()->GetTitleMgr(); }
+
+struct Switch {
+    ControlId<CButton> box;
+    bool (CQuoteModeData::*get)() const;
+    void (CQuoteModeData::*set)(bool);
+};
+constexpr Switch kSwitches[] = {
+    {Layout::Cycle, &CQuoteModeData::GetCycleMode, &CQuoteModeData::SetCycleMode},
+    {Layout::ShowTitle, &CQuoteModeData::GetShowTitle, &CQuoteModeData::SetShowTitle},
+    {Layout::ShowHeader, &CQuoteModeData::GetShowHeader, &CQuoteModeData::SetShowHeader},
+    {Layout::ShowSubTitle, &CQuoteModeData::GetShowSubTitle, &CQuoteModeData::SetShowSubTitle},
+    {Layout::ShowTriangles, &CQuoteModeData::GetShowUpDownSymbol, &CQuoteModeData::SetShowUpDownSymbol},
+    {Layout::ShowStates, &CQuoteModeData::GetShowSuttle, &CQuoteModeData::SetShowSuttle},
+    {Layout::BkCue, &CQuoteModeData::GetBkCue, &CQuoteModeData::SetBkCue},
+};
+
+std::vector<Group> GetSelectedGroups(const CQuoteModeData& settings)
+{
+    std::vector<Group> groups;
+    for (const int index : settings.GetSelectedGroup())
+        groups.emplace_back(settings.GetGroupType()[index], settings.GetGroupID()[index]);
+    return groups;
+}
+
+// A table shows only lists of the categories that it offers, so that of its own list is always among them.
+void SetSelectedGroups(CQuoteModeData& settings, std::vector<Group> groups)
+{
+    const CListID& list = *settings.GetListID();
+    const bool isOfMarket = GetGroupTypeOfList(list.GetType()) != 0;
+    const Group own{list.GetType(), isOfMarket ? list.GetID().substr(0, list.GetID().find(',')) : CString()};
+    const bool hasCategory = isOfMarket || own.first == kListUser || own.first == kListHoldings;
+    if (hasCategory && !groups.empty() && std::ranges::find(groups, own) == groups.end())
+        groups.insert(groups.begin(), own);
+
+    std::vector<CString> ids;
+    std::vector<int> types;
+    std::vector<int> selected;
+    for (const auto& [type, id] : groups) {
+        selected.push_back(static_cast<int>(ids.size()));
+        ids.push_back(id);
+        types.push_back(type);
+    }
+    settings.SetGroups(std::move(ids), std::move(types), std::move(selected));
+}
+
+// The first item of a box stands for the program's own face. One that is not installed here stays the chosen one.
+void SelectFace(CComboBox& box, const CString& face)
+{
+    const int found = face.empty() ? 0 : box.FindStringExact(face);
+    box.SetCurSel(found >= 0 ? found : box.AddString(face));
+}
+
+CString GetFace(const CComboBox& box) { return box.GetCurSel() > 0 ? box.GetLBText(box.GetCurSel()) : CString(); }
+} // namespace
+
+CQuoteSettingsSheet::CQuoteSettingsSheet() : CModePropertySheet(pane::Quote)
+{
+    AddPage(content_);
+    AddPage(layout_);
+    AddPage(groups_);
+    AddPage(fonts_);
+}
+
+// --- List and columns
+
+CQuoteContentPage::CQuoteContentPage()
+    : CModePropertyPage(Content::Id), categories_(this, Content::Category), lists_(this, Content::List),
+      titles_(this, Content::Title)
+{
+    using Me = CQuoteContentPage;
+    On(Content::Category, CBN_SELCHANGE, &Me::OnCategoryChanged);
+    On(Content::Title, CBN_SELCHANGE, &Me::ShowFields);
+    On(Content::NewTitle, &Me::OnNewTitle);
+    On(Content::EditTitle, &Me::OnEditTitle);
+}
+
+CQuoteContentPage::~CQuoteContentPage() = default;
+
+void CQuoteContentPage::DoDataExchange(CDataExchange& dx)
+{
+    dx(Content::LockSymbol, lockSymbol_);
+    dx(Content::LockGroup, lockGroup_);
+}
+
+void CQuoteContentPage::ReadFrom(const CModeData& settings)
+{
+    const CQuoteModeData& table = AsQuote(settings);
+    picker_.SelectListID(pane::Quote, table.GetListID());
+    FillTitles(table.GetTitleListID());
+    lockSymbol_ = table.IsSymbolLocked();
+    lockGroup_ = table.GetLockGroup();
+}
+
+// A list that the boxes do not offer, such as symbols from a link, stays until he chooses another.
+void CQuoteContentPage::WriteTo(CModeData& settings)
+{
+    CQuoteModeData& table = AsQuote(settings);
+    const std::optional<CListID> list = picker_.GetSelection();
+    if (list && *list != *table.GetListID()) {
+        table.SetListID(*list);
+        SetSelectedGroups(table, GetSelectedGroups(table));
+    }
+    if (const CString title = GetTitleID(); !title.empty()) table.SetTitleListID(title);
+    table.SetLockSymbol(lockSymbol_);
+    table.SetLockGroup(lockGroup_);
+}
+
+void CQuoteContentPage::FillTitles(const CString& selected)
+{
+    titles_.ResetContent();
+    titleIDs_.clear();
+    for (const CKYTitle& title : GetTitles().GetTitles()) {
+        const int place = titles_.AddString(title.GetDispName());
+        titleIDs_.push_back(title.GetID());
+        if (place == 0 || title.GetID() == selected) titles_.SetCurSel(place);
+    }
+    ShowFields();
+}
+
+CString CQuoteContentPage::GetTitleID() const
+{
+    const int chosen = titles_.GetCurSel();
+    return chosen < 0 ? CString() : titleIDs_[chosen];
+}
+
+void CQuoteContentPage::ShowFields()
+{
+    const auto title = GetTitles().GetTitle(GetTitleID());
+    std::vector<CString> columns;
+    KYTitleField column;
+    for (int index = 0; title && title->GetTitleField(index, column); ++index) {
+        std::vector<CString> names;
+        for (const int field : column.values) {
+            if (field > 0) names.push_back(GetTitles().GetFieldName(field));
+        }
+        columns.push_back(Join(names, "/"));
+    }
+    GetDlgItem(Content::Fields)->SetWindowText(Join(columns, ", "));
+}
+
+void CQuoteContentPage::OnNewTitle()
+{
+    const std::vector<CString> before = titleIDs_;
+    if (!GetTitles().DoTitleNewUI(GetTopLevel())) return;
+    for (const CKYTitle& title : GetTitles().GetTitles()) {
+        if (std::ranges::find(before, title.GetID()) == before.end()) return FillTitles(title.GetID());
+    }
+}
+
+void CQuoteContentPage::OnEditTitle()
+{
+    const CString id = GetTitleID();
+    if (GetTitles().DoTitleEditUI(GetTopLevel(), id)) FillTitles(id);
+}
+
+// --- Grids and looks
+
+CQuoteLayoutPage::CQuoteLayoutPage() : CModePropertyPage(Layout::Id)
+{
+    On(Layout::Cycle, &CQuoteLayoutPage::EnableControls);
+    On(Layout::ShowSubTitle, &CQuoteLayoutPage::EnableControls);
+}
+
+void CQuoteLayoutPage::DoDataExchange(CDataExchange& dx)
+{
+    dx(Layout::Columns, columns_, {1, CQuoteModeData::kMostGrids});
+    dx(Layout::Rows, rows_, {1, CQuoteModeData::kMostGrids});
+    if (!dx.IsSaving() || GetDlgItem(Layout::Cycle)->GetCheck())
+        dx(Layout::CycleTime, cycleTime_, {CQuoteModeData::kShortestCycle, CQuoteModeData::kLongestCycle});
+    dx(Layout::SortAll, sortScope_);
+}
+
+void CQuoteLayoutPage::ReadFrom(const CModeData& settings)
+{
+    const CQuoteModeData& table = AsQuote(settings);
+    columns_ = table.GetColumn();
+    rows_ = table.GetRow();
+    cycleTime_ = table.GetCycleTime();
+    sortScope_ = table.GetPartialSort() ? 1 : 0;
+    hasSections_ = table.GetSubTitleCnt() > 0;
+    for (const Switch& each : kSwitches)
+        GetDlgItem(each.box)->SetCheck((table.*each.get)());
+    EnableControls();
+}
+
+void CQuoteLayoutPage::WriteTo(CModeData& settings)
+{
+    CQuoteModeData& table = AsQuote(settings);
+    table.SetColumn(columns_);
+    table.SetRow(rows_);
+    table.SetCycleTime(cycleTime_);
+    table.SetPartialSort(sortScope_ == 1);
+    for (const Switch& each : kSwitches)
+        (table.*each.set)(GetDlgItem(each.box)->GetCheck());
+}
+
+void CQuoteLayoutPage::EnableControls()
+{
+    const bool showsSections = hasSections_ && GetDlgItem(Layout::ShowSubTitle)->GetCheck();
+    GetDlgItem(Layout::SortAll)->EnableWindow(showsSections);
+    GetDlgItem(Layout::SortSections)->EnableWindow(showsSections);
+    GetDlgItem(Layout::CycleTime)->EnableWindow(GetDlgItem(Layout::Cycle)->GetCheck());
+}
+
+// --- Categories
+
+CQuoteGroupsPage::CQuoteGroupsPage() : CModePropertyPage(Groups::Id), box_(this, Groups::Groups) {}
+CQuoteGroupsPage::~CQuoteGroupsPage() = default;
+
+void CQuoteGroupsPage::ReadFrom(const CModeData& settings)
+{
+    const std::vector<Group> selected = GetSelectedGroups(AsQuote(settings));
+    const auto add = [&](const CString& name, const Group& group) {
+        box_.SetCheck(box_.AddString(name), std::ranges::find(selected, group) != selected.end());
+        groups_.push_back(group);
+    };
+    box_.ResetContent();
+    groups_.clear();
+    add(text::MyLists, {kListUser, {}});
+    add(text::MyHoldings, {kListHoldings, {}});
+    const CKYSymbolListMgr& lists = *GetStockMgr()->GetSymbolListMgr();
+    for (const int kind : {kListGroup, kListSpecial, kListExtraGroup}) {
+        GroupInfo group;
+        for (int index = 0; lists.GetGroupInfo(GetGroupTypeOfList(kind), {}, index, group); ++index)
+            add(group.name, {kind, group.key});
+    }
+}
+
+// Those that stay keep their order, and so do those that the market does not tell at this moment.
+void CQuoteGroupsPage::WriteTo(CModeData& settings)
+{
+    CQuoteModeData& table = AsQuote(settings);
+    const std::vector<Group> before = GetSelectedGroups(table);
+    std::vector<Group> selected = before;
+    for (int row = 0; row < std::ssize(groups_); ++row) {
+        if (!box_.GetCheck(row)) std::erase(selected, groups_[row]);
+        else if (std::ranges::find(selected, groups_[row]) == selected.end()) selected.push_back(groups_[row]);
+    }
+    if (selected == before) return;
+    SetSelectedGroups(table, std::move(selected));
+    if (table.GetSelectedGroup().size() > 1) table.SetLockGroup(false); // or he could not switch among them
+}
+
+// --- Fonts
+
+CQuoteFontPage::CQuoteFontPage()
+    : CModePropertyPage(Fonts::Id), sizes_(this, Fonts::Size), textFaces_(this, Fonts::TextFace),
+      digitFaces_(this, Fonts::DigitFace)
+{
+    for (const auto box : {Fonts::Size, Fonts::TextFace, Fonts::DigitFace})
+        On(box, CBN_SELCHANGE, &CQuoteFontPage::ShowSamples);
+}
+
+CQuoteFontPage::~CQuoteFontPage() = default;
+
+void CQuoteFontPage::InitControls()
+{
+    for (const int size : kFontSizes)
+        sizes_.AddString(std::to_string(size), size);
+    std::vector<CString> faces = GetFontFaces();
+    faces.insert(faces.begin(), text::DefaultTitles);
+    for (const CString& face : faces) {
+        textFaces_.AddString(face);
+        digitFaces_.AddString(face);
+    }
+}
+
+void CQuoteFontPage::ReadFrom(const CModeData& settings)
+{
+    const int size = settings.fontSize > 0 ? settings.fontSize : GetDefaultFontSizeForScreen();
+    const int place = sizes_.FindItemData(size);
+    sizes_.SetCurSel(place >= 0 ? place : sizes_.AddString(std::to_string(size), size));
+    SelectFace(textFaces_, settings.useDefaultFaces ? CString() : settings.textFont);
+    SelectFace(digitFaces_, settings.useDefaultFaces ? CString() : settings.digitFont);
+    ShowSamples();
+}
+
+void CQuoteFontPage::WriteTo(CModeData& settings)
+{
+    settings.fontSize = GetFontSize();
+    settings.textFont = GetFace(textFaces_);
+    settings.digitFont = GetFace(digitFaces_);
+    settings.useDefaultFaces = false;
+}
+
+int CQuoteFontPage::GetFontSize() const { return static_cast<int>(sizes_.GetItemData(sizes_.GetCurSel())); }
+
+void CQuoteFontPage::ShowSamples()
+{
+    CModeFontSet fonts;
+    fonts.SetFontSize(GetFontSize());
+    fonts.SetFontFaces(GetFace(textFaces_), GetFace(digitFaces_));
+    GetDlgItem(Fonts::TextSample)->SetFont(fonts.GetFont(FontKind::Text).GetFont());
+    GetDlgItem(Fonts::DigitSample)->SetFont(fonts.GetFont(FontKind::Digits).GetFont());
+}
