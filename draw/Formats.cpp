@@ -150,7 +150,8 @@ CString FormatTurnover(const CStockKey& key)
 CString GetVolumeUnitText(const CStockAttr& symbol)
 {
     switch (symbol.GetSymbolType()) {
-    case kTypeStock: return text::LotUnit;
+    case kTypeStock:
+    case kTypeEmergingStock: return text::LotUnit;
     case kTypeMarketIndex:
     case kTypeSectorIndex:
     case kTypeSubIndex: return text::HundredMillion;
@@ -164,6 +165,22 @@ CString GetVolumeUnitText(const CStockAttr& symbol)
     }
     case kTypeOtherStock: return symbol.GetSubType() == 1 ? CString(text::BoardLot) : CString();
     default: return {};
+    }
+}
+
+CString GetVolumeUnitTextForValue(const CStockAttr& symbol, double value)
+{
+    constexpr double kLarge = 10000;
+    switch (symbol.GetSymbolType()) {
+    case kTypeMarketIndex:
+    case kTypeSectorIndex:
+    case kTypeSubIndex:
+    case kTypeEmergingIndex: return value >= kLarge ? text::HundredMillion : text::TenThousand;
+    case kTypeIndex:
+        if (symbol.GetSubType() != 1 && symbol.GetSubType() != 2) return {};
+        return value > kLarge ? text::HundredMillion : text::TenThousand;
+    case kTypeOptionSpot: return text::ContractUnit;
+    default: return GetVolumeUnitText(symbol);
     }
 }
 

@@ -21,6 +21,8 @@ CString FormatFieldValue(const CStockKey& key, int field, double value, Decimals
 CString FormatTurnover(const CStockKey& key); // of symbols without a turnover in money it is their volume
 
 CString GetVolumeUnitText(const CStockAttr& symbol); // "张", "口"; empty without one
+// The same, but the amounts of an index are told in "万" until they reach "亿".
+CString GetVolumeUnitTextForValue(const CStockAttr& symbol, double value);
 
 void TrimTrailingZeros(CString& text);           // of its decimals
 int GetDecimalCount(const CString& text);        // without trailing zeros

@@ -68,6 +68,13 @@ std::optional<Mark> FindStateMark(int state)
     }
 }
 
+// The session of trial matches has begun, but the price that is shown is none of them.
+bool AwaitsTrialPrice(const CStockKey& key)
+{
+    const int state = key.GetField(field::State);
+    return (state == '3' || state == '6') && !IsSpecialNoticeSymbol(key);
+}
+
 // What hinders a symbol's trading or the customer's view of it, or else where the last trade went.
 std::optional<Mark> FindMark(const CStockKey& key, int field, bool hasTrialMarks)
 {
@@ -80,6 +87,7 @@ std::optional<Mark> FindMark(const CStockKey& key, int field, bool hasTrialMarks
         if (right || state || (delayed != '1' && delayed != '2')) return {};
         return MakeMark(delayed == '2' ? Direction::Up : Direction::Down);
     }
+    if (!right && field == field::Price && AwaitsTrialPrice(key)) return {};
     if (right || state) return right ? right : state;
     if (delayed == '1' || delayed == '2') return Mark{"*", color::TrialMatch};
 
@@ -102,7 +110,7 @@ public:
     {
         if (cell_.rect.IsEmpty()) return;
         const bool hasValue = text_ != kNoText;
-        if (cell_.isNew && hasValue) DrawNewLook();
+        if (cell_.isNew && hasValue && cell_.shown.value != kAtMarket) DrawNewLook();
         if (hasValue && DrawFigure()) return;
         if (cell_.hasMarks && HasState(key_, cell_.field)) DrawState();
         if (cell_.hasMarks && hasValue && IsChangeField(cell_.field)) DrawChangeTriangle();
@@ -129,20 +137,22 @@ private:
     bool DrawFigure()
     {
         switch (cell_.field) {
-        case field::OuterShare:
-            DrawRatioBar(dc_,
-                         cell_.rect,
-                         {.leftShare = 1 - cell_.shown.value / 10000.0, // trades at the bid
-                          .left = Get(color::LimitDownGround),
-                          .right = Get(color::Rise),
-                          .ground = Get(color::BarGround)});
-            return true;
+        case field::OuterShare: return DrawShares(), true;
         case kTrend:
         case kTrendOfDays: return DrawTrend(), true;
         case kShareBar:
         case kChangeBar: return DrawBar(), true;
         default: return false;
         }
+    }
+
+    // Trades at the bid against those at the ask. Before the first one the value is -1.
+    void DrawShares()
+    {
+        constexpr double kWhole = 10000;
+        RatioBar bar{.left = Get(color::LimitDownGround), .right = Get(color::Rise), .ground = Get(color::BarGround)};
+        if (cell_.shown.value >= 0) bar.leftShare = 1 - cell_.shown.value / kWhole;
+        DrawRatioBar(dc_, cell_.rect, bar);
     }
 
     // "U", "E" and "D" for the last days.

@@ -16,6 +16,7 @@ protected:
     void SetUp() override
     {
         LoadResources();
+        colors_.LoadScheme(0);
         host_ = std::make_unique<MarketHost>(MakeSymbols(), MakeSteps());
         SetQuotes(host_->feed);
         GetSysParam().fieldColors.clear();
@@ -153,6 +154,8 @@ TEST_F(CellTest, TellsTheStateOfASymbolBesideItsPrice)
     EXPECT_FALSE(std::ranges::count(ended, colors_.GetColor(color::Rise).value));
     EXPECT_NE(ended, halted);
     EXPECT_NE(halted, delayed);
+    const auto beforeTrial = draw('3', 0);
+    EXPECT_EQ(std::ranges::count(beforeTrial, beforeTrial.front()), std::ssize(beforeTrial));
 }
 
 TEST_F(CellTest, MarksLimitsAndStaysWithinItsCell)
@@ -224,6 +227,7 @@ TEST_F(CellTest, BarsShowTheirPartAndTellWhatIsOutside)
     EXPECT_EQ(count(kChangeBar, 200, color::Rise), 50);
     EXPECT_EQ(count(kChangeBar, -100, color::Fall), 25);
     EXPECT_EQ(count(kChangeBar, 500, color::Rise), 0);
+    EXPECT_EQ(count(field::OuterShare, -1, color::BarGround), 100);
     EXPECT_EQ(count(field::OuterShare, 0, color::Rise), 0);
     EXPECT_EQ(count(field::OuterShare, 10000, color::LimitDownGround), 0);
     EXPECT_EQ(count(field::OuterShare, 7500, color::LimitDownGround), 25);

@@ -18,6 +18,7 @@
 #include "frame/Workspaces.h"
 #include "kyCommon/ErrorState.h"
 #include "pages/PageFileCommands.h"
+#include "panes/ToolMgr.h"
 #include "program/Edition.h"
 #include "resources/Commands.h"
 #include "resources/Menus.h"
@@ -65,12 +66,13 @@ bool IsEditing()
 
 CMainFrame::CMainFrame(CFrameMgr& manager)
     : manager_(manager), index_(FindFreeIndex(manager)), settings_(GetSettingsOf({})),
-      workspaces_(std::make_unique<CWorkspaces>(*this)), startPages_(std::make_unique<CStartPages>(*this)),
-      links_(std::make_unique<CLinkOpener>(*this)), recentPages_(std::make_unique<CRecentPageList>(*this)),
-      pageFiles_(std::make_unique<CPageFileCommands>(*this)), menus_(std::make_unique<CMainMenus>(*this)),
-      symbolMenu_(std::make_unique<CSymbolMenu>(*this)), pageLauncher_(std::make_unique<CPageLauncher>(*this)),
-      autoPlay_(std::make_unique<CAutoPlay>(*this)), screenModes_(std::make_unique<CScreenModes>(*this)),
-      colors_(std::make_unique<CFrameColors>(*this)), settingsCommands_(std::make_unique<CSettingsCommands>(*this)),
+      tools_(std::make_unique<CToolMgr>()), workspaces_(std::make_unique<CWorkspaces>(*this)),
+      startPages_(std::make_unique<CStartPages>(*this)), links_(std::make_unique<CLinkOpener>(*this)),
+      recentPages_(std::make_unique<CRecentPageList>(*this)), pageFiles_(std::make_unique<CPageFileCommands>(*this)),
+      menus_(std::make_unique<CMainMenus>(*this)), symbolMenu_(std::make_unique<CSymbolMenu>(*this)),
+      pageLauncher_(std::make_unique<CPageLauncher>(*this)), autoPlay_(std::make_unique<CAutoPlay>(*this)),
+      screenModes_(std::make_unique<CScreenModes>(*this)), colors_(std::make_unique<CFrameColors>(*this)),
+      settingsCommands_(std::make_unique<CSettingsCommands>(*this)),
       programCommands_(std::make_unique<CProgramCommands>(*this)), status_(std::make_unique<CMainStatusBar>(manager))
 {
     using Me = CMainFrame;
@@ -144,6 +146,7 @@ bool CMainFrame::OnCreate()
 {
     manager_.GetServices().GetStocks().AddNotifyWnd(GetSafeHwnd());
     LoadAccelerators(keys::Standard);
+    if (!tools_->CreateTools(*this)) return false;
     if (!menus_->Create() || !toolBars_.Create() || !status_->Create(*this, kWorkspaceCount)) return false;
     AddBar(*status_, CControlBar::Side::Bottom);
     colors_->Load();

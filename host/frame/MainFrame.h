@@ -24,6 +24,7 @@ class CScreenModes;
 class CSettingsCommands;
 class CStartPages;
 class CSymbolMenu;
+class CToolMgr;
 class CWorkspaces;
 
 class CMainFrame : public CMDIFrameWnd
@@ -57,6 +58,7 @@ public:
     CPageLauncher& GetPageLauncher() const { return *pageLauncher_; }
     CAutoPlay& GetAutoPlay() const { return *autoPlay_; }
     CScreenModes& GetScreenModes() const { return *screenModes_; }
+    CToolMgr& GetToolMgr() const { return *tools_; }
     CMainStatusBar& GetStatusBar() const { return *status_; }
     CMainToolBars& GetToolBars() { return toolBars_; }
     CSymbolInput& GetSymbolInput() { return symbolInput_; }
@@ -116,6 +118,7 @@ private:
     std::optional<CString> customer_; // the name of his folders; none before the first login
     bool hasSession_ = false;
 
+    const std::unique_ptr<CToolMgr> tools_; // outlives the pages
     const std::unique_ptr<CWorkspaces> workspaces_;
     const std::unique_ptr<CStartPages> startPages_;
     const std::unique_ptr<CLinkOpener> links_;

@@ -87,8 +87,6 @@ std::unique_ptr<CModeData> CModePropertySheet::Edit(CWnd& owner, const CModeData
 bool CModePropertySheet::OnInitDialog()
 {
     SetWindowText(Format(text::SettingsOf, GetPaneKindName(kind_)));
-    GetDlgItem(Item::UseDefaults)->ShowWindow(showsDefaultButtons_);
-    GetDlgItem(Item::SetAsDefaults)->ShowWindow(showsDefaultButtons_);
     for (const CModePropertyPage* const page : pages_)
         tabs_.InsertItem(page->GetTitle());
     ShowPage(0);

@@ -50,7 +50,6 @@ public:
 
     // Works on a copy, and answers with it. Empty: the customer has cancelled.
     std::unique_ptr<CModeData> Edit(CWnd& owner, const CModeData& settings);
-    void SetShowDefaultButtons(bool show) { showsDefaultButtons_ = show; }
 
     const std::vector<CModePropertyPage*>& GetPages() const { return pages_; }
     CSize GetPageSize() const; // for the largest of them
@@ -77,7 +76,6 @@ private:
     std::vector<CModePropertyPage*> pages_;
     int shown_ = 0; // only this page may hold values that the copy lacks
     std::unique_ptr<CModeData> settings_;
-    bool showsDefaultButtons_ = true;
     CStretchedTemplate stretched_;
     const DialogTemplate* template_ = nullptr;
     CTabCtrl tabs_;

@@ -53,9 +53,8 @@ bool CPaneFrame::OnCreate()
     CModeFontSet fonts;
     fonts.SetFontSize(kTabFontSize);
     tabBar_->SetTabFont(fonts.GetFont(FontKind::Text).GetFont());
-    OnColorsChanged();
     RefreshTitles();
-    RecalcLayout();
+    OnColorsChanged();
     return true;
 }
 
@@ -144,8 +143,10 @@ void CPaneFrame::OnSetFocus()
 
 bool CPaneFrame::IsTabBarShown() const { return GetTabCount() > 1 || place_->showTab; }
 
+// A page that stands alone on the screen shows neither borders nor tabs.
 CRect CPaneFrame::GetInnerRect() const
 {
+    if (GetOwnerColorSet(*this).FillsScreen()) return GetClientRect();
     const CRect inner = GetClientRect().Inflate(-kBorder, -kBorder);
     return inner.IsEmpty() ? CRect{} : inner;
 }
@@ -154,7 +155,8 @@ CRect CPaneFrame::GetInnerRect() const
 CRect CPaneFrame::LayOutTabBar(const CRect& inner)
 {
     const PageData* const page = GetPageData();
-    const bool hasBar = IsTabBarShown() && notice_->GetText().empty() && inner.Height() > kTabBarHeight;
+    const bool hasRoom = inner.Height() > kTabBarHeight && !GetOwnerColorSet(*this).FillsScreen();
+    const bool hasBar = hasRoom && IsTabBarShown() && notice_->GetText().empty();
     const bool hasButton = hasBar && page && page->panes.size() > 1 && !page->IsOnePicture();
     tabBar_->ShowWindow(hasBar);
     zoomButton_->ShowWindow(hasButton);
@@ -196,8 +198,7 @@ void CPaneFrame::ShowNotice(const CString& text)
 void CPaneFrame::OnColorsChanged()
 {
     tabBar_->SetColors(GetOwnerColorSet(*this));
-    zoomButton_->Invalidate();
-    Invalidate();
+    RecalcLayout(); // the colors also say whether the page fills the screen
 }
 
 void CPaneFrame::OnPaint()

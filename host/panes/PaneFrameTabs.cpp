@@ -7,6 +7,7 @@
 #include "model/Page.h"
 #include "pages/PageTabBar.h"
 #include "panes/PaneKinds.h"
+#include "panes/ToolMgr.h"
 #include "resources/Menus.h"
 #include "symbols/StockMgr.h"
 
@@ -139,6 +140,7 @@ bool CPaneFrame::ChangeMode(int kind, Settings settings)
     std::exchange(panes_[GetCurrentMode()], pane)->DestroyWindow();
     tab.mode = kind;
     place_->showModeBar = kind != pane::None;
+    if (CToolMgr* const tools = pane->GetToolMgr()) tools->SetActiveTool(kPointerTool);
     SetPageModified(PageChange::Content);
     ShowCurrentPane(nullptr);
     return true;

@@ -29,6 +29,9 @@ CPaneWnd::CPaneWnd()
     On(cmd::SystemPageSettings, &Me::EditSystemPageSettings).When([this] {
         return GetAppSettings().editsSystemPages && CanEditSettings();
     });
+    for (const auto& [command, page] : {std::pair(cmd::ShowInMyTrendPage, SymbolPage::Trend),
+                                        std::pair(cmd::ShowInMyAnalysisPage, SymbolPage::Analysis)})
+        On(command, [this, page] { OpenSymbolPage(page); }).When([this, page] { return CanOpenSymbolPage(page); });
     On(WM_COLORSCHANGED, &Me::OnColorsChanged);
     // Posted, because it ends this window.
     On(cmd::RestorePage, [this] {
@@ -76,6 +79,12 @@ void CPaneWnd::OnInitialUpdate()
 CWnd* CPaneWnd::GetPageView() const { return frame_ ? frame_->GetPageView() : nullptr; }
 
 IPaneHost* CPaneWnd::GetHost() const { return frame_ ? frame_->GetHost() : nullptr; }
+
+CToolMgr* CPaneWnd::GetToolMgr()
+{
+    const CMainFrame* const main = CMainFrame::Of(*this);
+    return main ? &main->GetToolMgr() : nullptr;
+}
 
 bool CPaneWnd::IsCurrentPane() const { return frame_ && frame_->GetCurrentPaneWnd() == this; }
 
@@ -205,6 +214,17 @@ void CPaneWnd::SelectSymbol(const CString& symbol, const CListID* list, const CS
     LinkSymbol({.symbol = symbol, .alias = alias});
 }
 
+bool CPaneWnd::CanOpenSymbolPage(SymbolPage page)
+{
+    CMainFrame* const main = CMainFrame::Of(*this);
+    return main && !GetSymbolId().empty() && main->GetSymbolInput().HasSymbolPage(page);
+}
+
+void CPaneWnd::OpenSymbolPage(SymbolPage page)
+{
+    CMainFrame::Of(*this)->GetSymbolInput().OpenSymbolPage(GetSymbolLinkText(), page);
+}
+
 void CPaneWnd::LinkSymbol(const SymbolLink& link)
 {
     IPaneHost* const host = GetHost();
@@ -280,6 +300,7 @@ void CPaneWnd::ShowContextMenu(CMenu menu, CPoint onScreen)
 {
     if (!StandsStill()) return;
     ActivateFrame();
+    AppendPageParamMenu(menu);
     PruneContextMenu(menu);
     CMainFrame* const main = CMainFrame::Of(*this);
     CWnd& owner = main ? *main : *GetPageView();
@@ -294,5 +315,6 @@ void CPaneWnd::PruneContextMenu(CMenu& menu)
 
 void CPaneWnd::AppendPageParamMenu(CMenu& menu) const
 {
-    if (GetAppSettings().editsSystemPages) menu.Append(text::SystemPageSettings, cmd::SystemPageSettings);
+    if (GetAppSettings().editsSystemPages && CanEditSettings())
+        menu.Append(text::SystemPageSettings, cmd::SystemPageSettings);
 }

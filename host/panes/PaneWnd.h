@@ -12,6 +12,8 @@ class CMenu;
 class CModeData;
 class CPaneDescriptor;
 class CStockList;
+class CToolMgr;
+enum class SymbolPage;
 
 class CPaneWnd : public CWnd
 {
@@ -39,6 +41,7 @@ public:
     CPaneFrame* GetPaneFrame() const { return frame_; }
     CWnd* GetPageView() const;
     IPaneHost* GetHost() const;
+    CToolMgr* GetToolMgr();     // that of its main window
     bool IsCurrentPane() const; // its frame shows it
     bool IsActivePane() const;  // and that is the active one of the page
     bool IsPageLocked() const;
@@ -114,7 +117,6 @@ protected:
     // rotate.
     void ShowContextMenu(CMenu menu, CPoint onScreen);
     virtual void PruneContextMenu(CMenu& menu);
-    void AppendPageParamMenu(CMenu& menu) const;  // for those who make the pages that come with the program
     void OnContextMenu(CPoint onScreen) override; // the kinds that it can become
 
     // News came while it was hidden; a kind that sets it reloads when it is activated.
@@ -122,7 +124,11 @@ protected:
 
 private:
     bool StandsStill() const;
+    void AppendPageParamMenu(CMenu& menu) const; // for those who make the pages that come with the program
     void OnColorsChanged() { Invalidate(); }
+
+    bool CanOpenSymbolPage(SymbolPage page);
+    void OpenSymbolPage(SymbolPage page);
 
     void EditSettings();
     void EditSystemPageSettings();

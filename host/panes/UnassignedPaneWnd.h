@@ -17,6 +17,7 @@ protected:
     void DrawBody(CDC& dc) override;
     bool OnSetCursor(CPoint at) override;
     void OnLButtonDown(Keys keys, CPoint at) override;
+    void OnLButtonDblClk(Keys, CPoint) override { OpenPaneWizard(); }
     void OnKeyDown(Key key) override;
 
 private:

@@ -1,0 +1,58 @@
+// A tool with which the customer works on charts: it draws, selects, erases or reads values. One object serves all
+// charts of a main window, so each call names the chart.
+#pragma once
+
+#include "ui/Message.h"
+
+class CDC;
+class CRgn;
+class CToolMgr;
+class CWnd;
+struct ToolDataItem;
+
+// What a chart is to do after it has offered its input to a tool.
+enum class ToolAnswer {
+    NotTaken,
+    Taken,
+    BeginsDrag, // and captures the mouse
+    EndsDrag,
+};
+
+class CTool
+{
+public:
+    virtual ~CTool() = default;
+
+    virtual int GetKind() const = 0;
+    virtual bool Reset() { return true; } // once, when all tools are there. False: it cannot work
+    virtual void Activate(bool /*active*/) {}
+
+    // --- The chart that it works on.
+    virtual void BindPane(CWnd& /*chart*/, bool /*bound*/) {}
+    virtual void ResetAnchors() {}
+    virtual int GetSubChart(const CWnd& /*chart*/) const { return -1; }
+
+    // --- Input.
+    virtual ToolAnswer OnMouse(CWnd& /*chart*/, const Msg&) { return ToolAnswer::NotTaken; }
+    virtual ToolAnswer OnKey(CWnd& /*chart*/, const Msg&) { return ToolAnswer::NotTaken; }
+    virtual bool SetToolCursor(CWnd& /*chart*/) { return false; }
+    virtual void CancelAction(CWnd& /*chart*/) {}
+    virtual void Stop(CWnd& chart) { CancelAction(chart); }
+    virtual void EndDrag() {}
+
+    // --- Drawing: what follows the mouse, and a stored drawing of its kind. Null: what it has selected.
+    enum class Tracking { Shown, Suppressed };
+    virtual void DrawTracking(CWnd& /*chart*/, CDC&, Tracking) {}
+    virtual void DrawItem(CWnd& /*chart*/, CDC&, const ToolDataItem*, const CRgn& /*clip*/) {}
+
+protected:
+    CToolMgr& GetToolMgr() const { return *manager_; } // from Reset on
+    // During OnMouse: the key that makes the click snap to a price of its bar; 0 without one.
+    int GetHeldKey() const { return heldKey_; }
+
+private:
+    friend class CToolMgr;
+
+    CToolMgr* manager_ = nullptr;
+    int heldKey_ = 0;
+};

@@ -1,0 +1,162 @@
+#include "panes/ToolMgr.h"
+
+#include "panes/PaneWnd.h"
+#include "ui/DC.h"
+
+namespace
+{
+// One line for each tool.
+constexpr std::array<ToolEntry, 0> kTools = {};
+
+// Of several that are held, the first counts.
+constexpr int kSnapKeys[] = {
+    'A', VK_NUMPAD0 + 1, 'L', VK_PRIOR, 'Z', VK_F1 + 10, VK_NEXT, 'S', VK_F1 + 3, 'K', VK_ADD, 'X', VK_F1 + 8};
+
+bool PlacesAnchor(const Msg& msg)
+{
+    return msg.Get(WM_LBUTTONDOWN) || msg.Get(WM_LBUTTONUP) || msg.Get(WM_RBUTTONDOWN);
+}
+
+const CPaneWnd* FindPaneAround(CWnd& chart)
+{
+    for (CWnd* each = &chart; each; each = each->GetParent()) {
+        if (const auto* const pane = dynamic_cast<CPaneWnd*>(each)) return pane;
+    }
+    return nullptr;
+}
+} // namespace
+
+std::span<const ToolEntry> GetToolTable() { return kTools; }
+
+CToolMgr::CToolMgr() = default;
+
+CToolMgr::~CToolMgr() = default;
+
+bool CToolMgr::CreateTools(CWnd& mainFrame, std::span<const ToolEntry> table)
+{
+    mainFrame_ = &mainFrame;
+    for (const ToolEntry& entry : table) {
+        std::unique_ptr<CTool> tool = entry.make();
+        tool->manager_ = this;
+        tools_[entry.kind] = std::move(tool);
+    }
+    return std::ranges::all_of(tools_, [](const auto& entry) { return entry.second->Reset(); });
+}
+
+CTool* CToolMgr::GetTool(int kind) const
+{
+    const auto found = tools_.find(kind);
+    return found == tools_.end() ? nullptr : found->second.get();
+}
+
+// A class of tools may stand in the table under a second kind.
+int CToolMgr::GetActiveToolKind() const { return GetActiveTool() ? GetActiveTool()->GetKind() : kPointerTool; }
+
+void CToolMgr::SetActiveTool(int kind)
+{
+    if (kind == activeKind_) return;
+    if (CTool* const former = GetActiveTool()) former->Activate(false);
+    activeKind_ = kind;
+    if (CTool* const tool = GetActiveTool()) tool->Activate(true);
+}
+
+void CToolMgr::BindPane(CWnd& chart)
+{
+    CTool* const tool = GetActiveTool();
+    if (!tool || !chart.GetSafeHwnd()) return;
+    tool->BindPane(chart, true);
+    if (chart_) return;
+    tool->ResetAnchors();
+    chart_ = &chart;
+}
+
+void CToolMgr::ActivatePane(CWnd& chart)
+{
+    CTool* const tool = GetActiveTool();
+    if (!tool || !chart.GetSafeHwnd()) return;
+    tool->ResetAnchors();
+    chart_ = &chart;
+    tool->BindPane(chart, true);
+    CClientDC dc(chart);
+    tool->DrawTracking(chart, dc, CTool::Tracking::Shown);
+}
+
+// What the tool has drawn by inversion is taken away while it still knows its anchors.
+void CToolMgr::DeactivatePane(CWnd& chart)
+{
+    heldKeys_.clear();
+    CTool* const tool = GetActiveTool();
+    if (!tool || !chart.GetSafeHwnd()) return;
+    tool->BindPane(chart, false);
+    CClientDC dc(chart);
+    tool->DrawTracking(chart, dc, CTool::Tracking::Suppressed);
+    chart_ = nullptr;
+    tool->ResetAnchors();
+}
+
+void CToolMgr::ReleasePane(CWnd& chart)
+{
+    DeactivatePane(chart);
+    CTool* const tool = GetActiveTool();
+    if (tool && chart.HasCapture()) tool->EndDrag();
+}
+
+bool CToolMgr::IsDrawingOn(CWnd& chart) const
+{
+    const CPaneWnd* const pane = FindPaneAround(chart);
+    return GetActiveTool() && GetPane() == &chart && (!pane || pane->IsActivePane());
+}
+
+int CToolMgr::GetToolSubChart(const CWnd& chart) const
+{
+    return GetActiveTool() ? GetActiveTool()->GetSubChart(chart) : -1;
+}
+
+int CToolMgr::FindHeldSnapKey() const
+{
+    const auto* const held = std::ranges::find_if(kSnapKeys, [this](int key) { return heldKeys_.contains(key); });
+    return held == std::end(kSnapKeys) ? 0 : *held;
+}
+
+// A tool may open a dialog, under which the chart ends.
+ToolAnswer CToolMgr::DispatchMouse(CWnd& chart, const Msg& msg)
+{
+    CTool* const tool = GetActiveTool();
+    if (!tool) return ToolAnswer::NotTaken;
+    const WndPtr<CWnd> living(&chart);
+    tool->heldKey_ = PlacesAnchor(msg) ? FindHeldSnapKey() : 0;
+    const ToolAnswer answer = tool->OnMouse(chart, msg);
+    tool->heldKey_ = 0;
+    if (living && !chart.HasCapture()) tool->SetToolCursor(chart);
+    return answer;
+}
+
+ToolAnswer CToolMgr::DispatchKey(CWnd& chart, const Msg& msg)
+{
+    if (const auto* const pressed = msg.Get(WM_KEYDOWN)) heldKeys_.insert(std::get<Key>(*pressed).code);
+    if (const auto* const released = msg.Get(WM_KEYUP)) heldKeys_.erase(std::get<Key>(*released).code);
+    return GetActiveTool() ? GetActiveTool()->OnKey(chart, msg) : ToolAnswer::NotTaken;
+}
+
+bool CToolMgr::SetToolCursor(CWnd& chart) { return GetActiveTool() && GetActiveTool()->SetToolCursor(chart); }
+
+void CToolMgr::CancelAction(CWnd& chart)
+{
+    heldKeys_.clear();
+    if (CTool* const tool = GetActiveTool()) tool->CancelAction(chart);
+}
+
+void CToolMgr::StopTool(CWnd& chart)
+{
+    if (CTool* const tool = GetActiveTool()) tool->Stop(chart);
+}
+
+void CToolMgr::DrawActiveTool(CWnd& chart, CDC& dc, CTool::Tracking tracking)
+{
+    if (CTool* const tool = GetActiveTool()) tool->DrawTracking(chart, dc, tracking);
+}
+
+void CToolMgr::DrawItem(int kind, CWnd& chart, CDC& dc, const ToolDataItem* item, const CRgn& clip)
+{
+    if (CTool* const tool = GetTool(kind)) tool->DrawItem(chart, dc, item, clip);
+}

@@ -1,0 +1,66 @@
+// The chart tools of a main window: one of each kind, of which one is active. Charts hand their input and their
+// painting to it. Where the active kind has no tool, nothing is taken and nothing drawn.
+#pragma once
+
+#include "panes/Tool.h"
+#include "ui/Wnd.h"
+
+#include <map>
+#include <set>
+#include <span>
+
+inline constexpr int kPointerTool = 0; // selects and moves; active while the customer has chosen no other
+
+struct ToolEntry {
+    int kind; // drawings store it
+    std::unique_ptr<CTool> (*make)();
+};
+
+// The tools that the program has.
+std::span<const ToolEntry> GetToolTable();
+
+class CToolMgr
+{
+public:
+    CToolMgr();
+    ~CToolMgr();
+
+    bool CreateTools(CWnd& mainFrame, std::span<const ToolEntry> table = GetToolTable());
+    CWnd* GetMainFrame() const { return mainFrame_.get(); }
+
+    // --- Tools. Null where there is none.
+    CTool* GetTool(int kind) const;
+    CTool* GetActiveTool() const { return GetTool(activeKind_); }
+    int GetActiveToolKind() const;
+    void SetActiveTool(int kind);
+
+    // --- The chart that the active tool works on.
+    CWnd* GetPane() const { return chart_.get(); }
+    void SetPane(CWnd* chart) { chart_ = chart; }
+    void BindPane(CWnd& chart);       // before each press and key; one that is bound stays so
+    void ActivatePane(CWnd& chart);   // it has become the one in front of its pane
+    void DeactivatePane(CWnd& chart); // and is no longer
+    void ReleasePane(CWnd& chart);    // also ends a drag on it
+    bool IsDrawingOn(CWnd& chart) const;
+    int GetToolSubChart(const CWnd& chart) const; // -1 without one
+
+    // --- Input.
+    ToolAnswer DispatchMouse(CWnd& chart, const Msg& msg);
+    ToolAnswer DispatchKey(CWnd& chart, const Msg& msg);
+    bool SetToolCursor(CWnd& chart);
+    void CancelAction(CWnd& chart);
+    void StopTool(CWnd& chart);
+
+    // --- Painting.
+    void DrawActiveTool(CWnd& chart, CDC& dc, CTool::Tracking tracking);
+    void DrawItem(int kind, CWnd& chart, CDC& dc, const ToolDataItem* item, const CRgn& clip);
+
+private:
+    int FindHeldSnapKey() const;
+
+    std::map<int, std::unique_ptr<CTool>> tools_; // by kind
+    int activeKind_ = kPointerTool;
+    WndPtr<CWnd> mainFrame_;
+    WndPtr<CWnd> chart_;
+    std::set<int> heldKeys_; // forgotten when the chart is left, for their release then goes elsewhere
+};
