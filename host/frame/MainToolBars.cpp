@@ -10,7 +10,6 @@
 #include "frame/MainStatusBar.h"
 #include "frame/UsableMenu.h"
 #include "kyUtil/DialogGuard.h"
-#include "model/PaneDescriptor.h"
 #include "pages/ChildViewWnd.h"
 #include "panes/PaneKinds.h"
 #include "panes/PaneMessages.h"
@@ -79,9 +78,9 @@ CMainToolBars::CMainToolBars(CMainFrame& frame) : frame_(frame)
     On(cmd::ApplySymbolList, &Me::ApplySymbolList);
     On(WM_RVNOTIFY, &Me::OnRvNotify);
     On(WM_KYSNEWS, &Me::OnKysNotify);
-    // The active pane is asked first, if there is one.
+    // The active pane is asked first; without one these are grey.
     OnUpdate(cmd::PaneContent).When([] { return false; });
-    OnUpdate(CommandRange{cmd::SymbolCategory.value, cmd::ApplySymbolList.value}).When(&Me::TakesSymbolList);
+    OnUpdate(CommandRange{cmd::SymbolCategory.value, cmd::ApplySymbolList.value}).When([] { return false; });
 }
 
 CMainToolBars::~CMainToolBars() = default;
@@ -225,12 +224,6 @@ void CMainToolBars::ShareListChoice(const CListSelector& source)
 {
     for (const auto& bar : bars_)
         bar->GetListSelector().SelectAs(source);
-}
-
-bool CMainToolBars::TakesSymbolList() const
-{
-    const CModeData* const settings = GetActiveSettings(frame_);
-    return settings && settings->UsesSymbolList() && !settings->IsSymbolLocked();
 }
 
 // All boxes that are shown have the same choice.

@@ -55,7 +55,6 @@ private:
     void UseEasyMenu(bool use);
     bool CanBeUsed(CommandId command);
 
-    bool TakesSymbolList() const;
     void ApplySymbolList();
     void ReloadLists();
     int OnRvNotify(const RvNotify& notify);

@@ -13,6 +13,8 @@
 #include "model/PageNumbers.h"
 #include "pages/Doc.h"
 #include "pages/PageDocTemplate.h"
+#include "pages/PageViewWnd.h"
+#include "panes/PaneFrame.h"
 #include "program/Edition.h"
 #include "resources/Commands.h"
 #include "resources/Dialogs.h"
@@ -236,6 +238,28 @@ TEST_F(Bars, ShowTheListOfTheActivePaneAndGiveItAnother)
     Settings(0).isLocked = true;
     Rest();
     EXPECT_FALSE(lists.IsWindowEnabled());
+}
+
+TEST_F(Bars, ShowTheKindOfTheActivePaneAndGiveItAnother)
+{
+    auto& kinds = dynamic_cast<CComboBox&>(*Get(Bar::Edit).GetDlgItem(cmd::PaneContent.value));
+    EXPECT_EQ(kinds.GetItemData(kinds.GetCurSel()), kTestPane);
+    Frame().ExecuteCommand({cmd::SplitPlace.first});
+    Rest();
+    const std::vector<Owned<PagePane>>& places = Doc().GetCurrentPage()->panes;
+    const auto isEmpty = [](const Owned<PagePane>& place) { return place->GetActiveTab()->mode == pane::None; };
+    const auto empty = std::ranges::find_if(places, isEmpty);
+    ASSERT_NE(empty, places.end());
+    auto& view = dynamic_cast<CPageViewWnd&>(*Doc().GetContentWindow());
+    view.GetPaneFrame(static_cast<int>(empty - places.begin()))->ActivateFrame();
+    Rest();
+    EXPECT_EQ(kinds.GetCurSel(), -1);
+
+    kinds.SetFocus();
+    input::PressKey(VK_END);
+    Rest();
+    EXPECT_EQ((*empty)->GetActiveTab()->mode, kinds.GetItemData(kinds.GetCount() - 1));
+    EXPECT_FALSE(kinds.HasFocus());
 }
 
 // Each is clicked on a new page; whatever it opens is left by Escape.
