@@ -65,13 +65,25 @@ protected:
         return [name] { input::SavePicture(*GetActiveWindow(), name); };
     }
 
+    // Of the rows in view, and none of them cut.
+    static bool HasPrices(CQuotePaneWnd& table)
+    {
+        const CQuoteGridWnd& grid = table.GetGrid(0);
+        const int rows = std::min(grid.GetVisibleRowCount(), table.GetRows().GetCount());
+        int column = 0;
+        while (column < grid.GetColumnCount() && grid.GetColumnField(column) != field::Price)
+            ++column;
+        for (int row = 0; row < rows; ++row) {
+            const CString price = table.GetFieldEngine().GetFieldString(table.GetRows()[row].listIndex, field::Price);
+            if (price == kNoText || grid.MeasureCell(field::Price, price) > grid.GetColumn(column).width) return false;
+        }
+        return rows > 0;
+    }
+
     static bool ShowsPrices(const CPaneFrame& place)
     {
-        return Await([&] {
-            auto* const table = dynamic_cast<CQuotePaneWnd*>(place.GetCurrentPaneWnd());
-            return table && table->GetRows().GetCount() > 0 &&
-                   table->GetFieldEngine().GetFieldString(table->GetRows()[0].listIndex, field::Price) != kNoText;
-        });
+        auto* const table = dynamic_cast<CQuotePaneWnd*>(place.GetCurrentPaneWnd());
+        return table && Await([table] { return HasPrices(*table); });
     }
 
     house::Market market_;
@@ -95,6 +107,7 @@ TEST_F(BuildingPages, EmptyPlacesGetTablesByMenuDoubleClickAndWizard)
     input::Click(Place(2), kInside);
     Run(cmd::SetupWizard, {kFinish});
     EXPECT_TRUE(ShowsPrices(Place(2)));
+    SendMessageToDescendants(Frame().GetSafeHwnd(), WM_IDLEUPDATECMDUI());
     input::SavePicture(Frame(), "building-tables");
 }
 
