@@ -276,8 +276,7 @@ CQuoteFontPage::~CQuoteFontPage() = default;
 
 void CQuoteFontPage::InitControls()
 {
-    for (const int size : kFontSizes)
-        sizes_.AddString(std::to_string(size), size);
+    sizes_.Fill();
     std::vector<CString> faces = GetFontFaces();
     faces.insert(faces.begin(), text::DefaultTitles);
     for (const CString& face : faces) {
@@ -288,9 +287,7 @@ void CQuoteFontPage::InitControls()
 
 void CQuoteFontPage::ReadFrom(const CModeData& settings)
 {
-    const int size = settings.fontSize > 0 ? settings.fontSize : GetDefaultFontSizeForScreen();
-    const int place = sizes_.FindItemData(size);
-    sizes_.SetCurSel(place >= 0 ? place : sizes_.AddString(std::to_string(size), size));
+    sizes_.SelectSize(settings.fontSize > 0 ? settings.fontSize : GetDefaultFontSizeForScreen());
     SelectFace(textFaces_, settings.useDefaultFaces ? CString() : settings.textFont);
     SelectFace(digitFaces_, settings.useDefaultFaces ? CString() : settings.digitFont);
     ShowSamples();
@@ -298,18 +295,16 @@ void CQuoteFontPage::ReadFrom(const CModeData& settings)
 
 void CQuoteFontPage::WriteTo(CModeData& settings)
 {
-    settings.fontSize = GetFontSize();
+    settings.fontSize = sizes_.GetSelectedSize();
     settings.textFont = GetFace(textFaces_);
     settings.digitFont = GetFace(digitFaces_);
     settings.useDefaultFaces = false;
 }
 
-int CQuoteFontPage::GetFontSize() const { return static_cast<int>(sizes_.GetItemData(sizes_.GetCurSel())); }
-
 void CQuoteFontPage::ShowSamples()
 {
     CModeFontSet fonts;
-    fonts.SetFontSize(GetFontSize());
+    fonts.SetFontSize(sizes_.GetSelectedSize());
     fonts.SetFontFaces(GetFace(textFaces_), GetFace(digitFaces_));
     GetDlgItem(Fonts::TextSample)->SetFont(fonts.GetFont(FontKind::Text).GetFont());
     GetDlgItem(Fonts::DigitSample)->SetFont(fonts.GetFont(FontKind::Digits).GetFont());

@@ -1,6 +1,7 @@
 // The dialog in which the customer sets up a quote table; the wizard shows the same pages.
 #pragma once
 
+#include "draw/FontSizeCombo.h"
 #include "panes/ModePropertySheet.h"
 #include "panes/SymbolListPicker.h"
 
@@ -77,10 +78,9 @@ private:
     void InitControls() override;
     void ReadFrom(const CModeData& settings) override;
     void WriteTo(CModeData& settings) override;
-    int GetFontSize() const;
     void ShowSamples();
 
-    CComboBox sizes_;
+    CFontSizeCombo sizes_;
     CComboBox textFaces_;
     CComboBox digitFaces_;
 };
