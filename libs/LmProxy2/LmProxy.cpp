@@ -1,0 +1,125 @@
+#include "LmProxy2/LmProxy.h"
+
+#include "KYLog/KYLog.h"
+#include "LmProxy2/LocalServer.h"
+#include "LmProxy2/Plugins.h"
+#include "LmProxy2/border/TradePlugin.h"
+#include "core/File.h"
+
+#include <set>
+
+namespace
+{
+constexpr const char* kFolder = "Config\\";
+
+struct Known {
+    std::vector<ITSConfig> services;
+    std::map<CString, std::shared_ptr<ITSObject>> objects; // of those that were used
+    bool isTraditional = false;
+    int clockOffset = 0; // seconds that this computer's clock is before the servers'
+    LmError lastError = LmError::None;
+    HWND window;
+};
+Known known;
+std::shared_ptr<ILocalServer> localServer;
+
+const ITSConfig* FindService(const CString& id)
+{
+    const auto found = std::ranges::find(known.services, id, &ITSConfig::GetID);
+    return found != known.services.end() ? &*found : nullptr;
+}
+
+// A plug-in has one object. Two services on it would send their orders to each other's servers.
+DUDObject* LoadUnusedPlugin(const CString& name)
+{
+    auto* const get = FindEntry<decltype(GetTSObject)>(LoadPlugin(name), "GetTSObject");
+    DUDObject* plugin = nullptr;
+    if (!get || !get(&plugin)) return nullptr;
+    for (const auto& [id, object] : known.objects)
+        if (&object->GetPlugin() == plugin) return nullptr;
+    return plugin;
+}
+
+CString GetInitData(const ITSConfig& config)
+{
+    if (config.IsLocal()) return localServer ? localServer->Start() : CString();
+    const CXmlNode settings = config.GetInitData();
+    return settings.SelectSingleNode("StockServer").GetText().empty() ? CString() : settings.ToText();
+}
+
+LmError Open(const CString& id)
+{
+    const ITSConfig* const config = FindService(id);
+    if (!config) return LmError::NoConfiguration;
+    DUDObject* const plugin = LoadUnusedPlugin(config->GetPluginName());
+    if (!plugin) return LmError::PluginFailed;
+    const CString settings = GetInitData(*config);
+    if (settings.empty()) return LmError::NoAddress;
+    plugin->SetEncoding(known.isTraditional ? "big5" : "gb2312", known.isTraditional);
+    plugin->SetMarketFlags(config->GetSupportTrade());
+    plugin->SetClockOffset(known.clockOffset);
+    if (!plugin->Init(settings)) return LmError::ConfigurationRefused;
+    known.objects[id] = std::make_shared<ITSObject>(*config, *plugin);
+    return LmError::None;
+}
+} // namespace
+
+void LmSetLocalServer(std::shared_ptr<ILocalServer> server) { localServer = std::move(server); }
+
+void LmInitData(const CString& region)
+{
+    known.isTraditional = region == "TW";
+    for (const FileInfo& file : ListFiles(kFolder + CString("*.xml"))) {
+        CString contents;
+        ReadFile(kFolder + file.name, contents);
+        const CXmlNode root = ReadXml(contents);
+        const ITSConfig config(root);
+        if (root.GetName() == "TradeService" && !config.GetID().empty() && !FindService(config.GetID()))
+            known.services.push_back(config);
+        else MainLog.Error("%s%s describes no further trading service", kFolder, file.name);
+    }
+}
+
+void LmpInit(HWND window) { known.window = window; }
+void LmpFini() { known.window = {}; }
+
+void LmFini()
+{
+    for (const auto& [id, object] : known.objects)
+        object->GetPlugin().Release();
+    known = {};
+}
+
+std::vector<ITSConfig> LmpGetTSInfo() { return known.services; }
+
+std::shared_ptr<ITSObject> LmpGetTSObject(const CString& service)
+{
+    known.lastError = known.objects.contains(service) ? LmError::None : Open(service);
+    if (known.lastError == LmError::None) return known.objects[service];
+    MainLog.Error("The trading service %s can't be used: error %d", service, static_cast<int>(known.lastError));
+    return nullptr;
+}
+
+LmError LmGetLastError() { return known.lastError; }
+
+void LmSetServerTime(CTime now)
+{
+    if (now == CTime()) return;
+    known.clockOffset = static_cast<int>(CTime::GetCurrentTime().GetTime() - now.GetTime());
+    for (const auto& [id, object] : known.objects)
+        object->GetPlugin().SetClockOffset(known.clockOffset);
+}
+
+void LmOnMsgNotify(const CString& service, AccountKind kind, const CString& account, const LmMsgNotify& notify)
+{
+    constexpr int kNumberLength = 2;
+    if (service.empty()) return;
+    if (notify.kind == MsgKind::Status && IsConnected(notify.status))
+        PostMessage(known.window, WM_LMPOSTED({LmTradeNotify::Kind::Connection, service, kind}));
+    if (notify.kind != MsgKind::Row && notify.kind != MsgKind::Rows) return;
+    std::set<CString> numbers;
+    for (const CString& row : LmGetMsgSymbolData(notify.id, notify.key, notify.first, notify.count))
+        numbers.insert(Left(row, kNumberLength));
+    for (const CString& number : numbers)
+        PostMessage(known.window, WM_LMPOSTED({LmTradeNotify::Kind::Report, service, kind, account, number}));
+}
