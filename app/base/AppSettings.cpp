@@ -17,6 +17,7 @@ void CAppSettings::Load()
     read("LogPeriod", logPeriod);
     read("PageMode", editsPages);
     read("AccMoveWindow", placesFollowBars);
+    read("ConnMsg", connectsMessages);
     read("AddAP", extraFrames);
     read("SystemTimeInterval", systemTimeInterval);
     read("ReuseMemoryTimer", reuseMemoryTimer);

@@ -8,6 +8,7 @@
 #include "base/LoginInfo.h"
 #include "base/SysParam.h"
 #include "base/UserFolders.h"
+#include "brokerage/LocalBrokerage.h"
 #include "clock/Clock.h"
 #include "core/CrashReport.h"
 #include "core/File.h"
@@ -95,6 +96,7 @@ int CkyApp::ExitInstance()
     frameManager_.reset();
     services_.reset();
     RvSetFeed({});
+    LmSetLocalServer({});
     market_.reset();
     splash_.reset();
     if (wasRunning) {
@@ -146,6 +148,7 @@ bool CkyApp::StartServices()
     SetHouseClock();
     market_ = std::make_unique<house::Market>();
     RvSetFeed(house::MakeFeed(*market_));
+    LmSetLocalServer(house::MakeLocalBrokerage(*market_, guest.account, guest.password));
     services_ = std::make_unique<CKywMgr>(house::MakeDirectory(), guest);
     frameManager_ = std::make_unique<CFrameMgr>(*services_);
     ShowSplash(CSplashWnd::Occasion::Start);

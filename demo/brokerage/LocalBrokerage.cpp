@@ -29,5 +29,6 @@ std::shared_ptr<ILocalServer> house::MakeLocalBrokerage(Market& market, const CS
 {
     return std::make_shared<LocalBrokerage>(
         market,
-        BrokerageCustomer{.userId = guest, .password = password, .account = kGuestTradingAccount, .money = kFirstMoney});
+        BrokerageCustomer{
+            .userId = guest, .password = password, .account = kGuestTradingAccount, .money = kFirstMoney});
 }

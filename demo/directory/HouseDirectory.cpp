@@ -1,5 +1,6 @@
 #include "directory/HouseDirectory.h"
 
+#include "clock/Calendar.h"
 #include "clock/Clock.h"
 #include "core/Cipher.h"
 #include "core/File.h"
@@ -35,6 +36,15 @@ CString FormatTime(const char* pattern)
 {
     const house::Time now = house::Now();
     return Format(pattern, now.date, now.Clock());
+}
+
+// On a day without trading, orders are for the next one that has.
+KYS_TDATE GetTradingDate()
+{
+    const int today = house::Now().date;
+    const int day = house::ToTradingDay(today) + (house::IsTradingDay(today) ? 0 : 1);
+    return {.date = CTime::FromDate(house::TradingDayDate(day)),
+            .lastDate = CTime::FromDate(house::TradingDayDate(day - 1))};
 }
 
 CXmlNode ReadCustomers()
@@ -111,6 +121,8 @@ LoginData Directory::MakeData(const CXmlNode& customers, const CString& account)
     data.values[{LoginValue::ServerTime, ""}] = FormatTime("%08d-%06d");
     data.values[{LoginValue::MessageSequence, ""}] =
         std::to_string(notices_.empty() ? kNoNotice : notices_.back().sequence);
+    for (const CXmlNode& market : customers.GetChildren("Market"))
+        data.tradingDates[market.GetInt("Kind")] = GetTradingDate();
     data.groups.clear();
     for (const CXmlNode& group : customers.GetChildren("Group"))
         data.groups.push_back({.id = group.GetAttribute("ID"), .name = group.GetAttribute("Name")});

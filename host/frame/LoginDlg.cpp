@@ -114,7 +114,7 @@ void CLoginDlg::OnAccepted()
     known.password = password_;
     report_.AppendLine(text::LoginChecked);
     EndDialog(DialogResult::Ok);
-    service_.SetState(ConnectState::LoggedIn);
+    service_.LoginSucceeded();
 }
 
 void CLoginDlg::OnRefused(LoginStatus status)

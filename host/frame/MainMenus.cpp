@@ -16,6 +16,7 @@
 #include "pages/ChildViewWnd.h"
 #include "pages/Doc.h"
 #include "pages/DocumentMessages.h"
+#include "program/Edition.h"
 #include "resources/Commands.h"
 #include "resources/Menus.h"
 #include "symbols/StockMgr.h"
@@ -49,6 +50,7 @@ CMainMenus::CMainMenus(CMainFrame& frame) : frame_(frame), topLinks_(cmd::OpenTo
     On(WM_PAGESHOWN, &Me::AddNewItems);
     On(WM_IDLEUPDATECMDUI, &Me::AddNewItems);
     On(WM_RVNOTIFY, &Me::OnRvNotify);
+    On(WM_KYSNEWS, &Me::OnKysNews);
 }
 
 bool CMainMenus::Create()
@@ -181,6 +183,13 @@ void CMainMenus::OpenStockPage(int place)
         key = Replace(key, "[KyroSTKPAGE.SYMBOL]", area ? symbol : CString());
     }
     frame_.OpenLink(frame_.GetLinks().AppendPageContext(key));
+}
+
+void CMainMenus::OnKysNews(const KYSNotify& notify)
+{
+    const auto* const command = std::get_if<KYSCommand>(&notify);
+    const bool isRenewed = command && command->event == ProgramEvent::FileRenewed;
+    if (isRenewed && command->text.starts_with(CString(kEdition.id) + ",") && frame_.IsLoggedIn()) Reload();
 }
 
 int CMainMenus::OnRvNotify(const RvNotify& notify)

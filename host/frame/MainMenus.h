@@ -1,6 +1,7 @@
 // The menu bar of a main window: the menus of the configuration, then the program's own as far as they work.
 #pragma once
 
+#include "KYSProxy/KYSTypes.h"
 #include "frame/MenuCommands.h"
 #include "frame/TitledLink.h"
 #include "ui/CommandBars.h"
@@ -40,6 +41,7 @@ private:
     void OpenStockPage(int place);
     CString ExpandMenuSymbol(const CString& key) const;
     CString FindMenuSymbol() const;
+    void OnKysNews(const KYSNotify& notify);
     int OnRvNotify(const RvNotify& notify);
 
     CMainFrame& frame_;

@@ -1,10 +1,16 @@
 #include "services/KywMgr.h"
 
+// Those who use the lists and titles begin after their manager.
 CKywMgr::CKywMgr(std::shared_ptr<IDirectory> directory, GuestAccount guest)
-    : login_(std::move(directory), std::move(guest)), list_({&login_, &data_, &stocks_, &tables_, &cells_})
+    : login_(std::move(directory), std::move(guest)),
+      list_({&login_, &data_, &trading_, &messages_, &verification_, &quoteAPI_, &stocks_, &alerts_, &tables_, &cells_})
 {
+    login_.AddFollower(alerts_);
+    login_.AddFollower(verification_);
+    login_.AddFollower(quoteAPI_);
     login_.AddFollower(data_);
     data_.AddObserver(tables_);
+    data_.AddObserver(alerts_);
     data_.AddObserver(cells_);
 }
 

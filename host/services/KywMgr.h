@@ -2,6 +2,11 @@
 #pragma once
 
 #include "services/LoginService.h"
+#include "services/MgrAlert.h"
+#include "services/MgrLm.h"
+#include "services/MgrMsg.h"
+#include "services/MgrNelm.h"
+#include "services/MgrRTAPI.h"
 #include "services/MgrRv.h"
 #include "services/Spreadsheets.h"
 #include "symbols/StockMgr.h"
@@ -18,12 +23,20 @@ public:
 
     CLoginService& GetLogin() { return login_; }
     CMgrRv& GetData() { return data_; }
+    CMgrMsg& GetMessages() { return messages_; }
+    CMgrLm& GetTrading() { return trading_; }
     CStockMgr& GetStocks() { return stocks_; }
+    CMgrAlert& GetAlerts() { return alerts_; }
 
 private:
     CLoginService login_;
-    CMgrRv data_{login_};
-    CStockMgr stocks_{login_, data_};
+    CMgrRv data_{login_, alerts_};
+    CMgrMsg messages_;
+    CMgrLm trading_{messages_};
+    CMgrNelm verification_{messages_};
+    CMgrRTAPI quoteAPI_;
+    CStockMgr stocks_{login_, data_, messages_, verification_};
+    CMgrAlert alerts_{stocks_};
     CMgrDDE tables_{stocks_};
     CMgrRTD cells_{stocks_};
 

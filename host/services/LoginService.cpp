@@ -2,6 +2,8 @@
 
 #include "KYLog/KYLog.h"
 #include "KYSProxy/KYSProxy.h"
+#include "LmProxy2/LmProxy.h"
+#include "NelmProxy/NelmProxy.h"
 #include "base/LoginInfo.h"
 #include "base/UserFolders.h"
 #include "core/Machine.h"
@@ -12,8 +14,47 @@
 #include "program/Edition.h"
 #include "resources/Commands.h"
 #include "resources/Texts.h"
+#include "services/LoginCache.h"
 #include "services/LoginErrors.h"
 #include "ui/MessageBox.h"
+
+namespace
+{
+// What the frame manager opens when anybody in the program asks for it.
+constexpr std::pair<ProgramEvent, CommandId> kCommands[] = {
+    {ProgramEvent::StartLogin, cmd::Login},
+    {ProgramEvent::OpenAlertSettings, cmd::ManageAlerts},
+    {ProgramEvent::OpenAlertHistory, cmd::AlertHistory},
+    {ProgramEvent::OpenNotices, cmd::MessageBoard},
+    {ProgramEvent::OpenConnectionState, cmd::ConnectionStatus},
+    {ProgramEvent::OpenUserDetails, cmd::UserDetails},
+    {ProgramEvent::ChangePassword, cmd::ChangeLoginPassword},
+    {ProgramEvent::OpenReportSettings, cmd::ReportSettings},
+};
+
+CString GetClient() { return Format("%s,%s,%s", kEdition.version, CString(text::LanguageName), kEdition.id); }
+
+// Of this program, and newer than it is; null when there is none.
+const UpdateEntry* FindNewestVersion(const std::vector<UpdateItem>& items)
+{
+    const UpdateEntry* newest = nullptr;
+    for (const UpdateItem& item : items) {
+        for (const UpdateEntry& entry : item.entries) {
+            const bool isNewer = VerStrLarger(entry.version, newest ? newest->version : kEdition.version);
+            if (item.name == kEdition.id && !entry.address.empty() && isNewer) newest = &entry;
+        }
+    }
+    return newest;
+}
+
+// The service's way to say that there is no message: its only entry has the number -1, and the words for that.
+const UpdateEntry* FindNoMessage(const std::vector<UpdateItem>& items)
+{
+    if (items.size() != 1 || items.front().entries.size() != 1) return nullptr;
+    const UpdateEntry& entry = items.front().entries.front();
+    return entry.version.ends_with("-1") ? &entry : nullptr;
+}
+} // namespace
 
 CLoginService::CLoginService(std::shared_ptr<IDirectory> directory, GuestAccount guest)
     : CServiceMgr("MgrKys"), directory_(std::move(directory)), guest_(std::move(guest))
@@ -28,7 +69,7 @@ CLoginService::~CLoginService() = default;
 InitResult CLoginService::InitPre()
 {
     config_.Load();
-    KYSInit(directory_, Format("%s,%s,%s", kEdition.version, CString(text::LanguageName), kEdition.id));
+    KYSInit(directory_, GetClient());
     for (const LoginServerRecord& server : config_.GetServers())
         KYSAddIP(server);
     return InitResult::Ready;
@@ -39,6 +80,9 @@ bool CLoginService::InitPos(CWnd& frameManager)
     if (!CServiceMgr::InitPos(frameManager)) return false;
     frameManager_ = &frameManager;
     KYSSetNotify(GetSafeHwnd());
+    KYSDefaultLogin(SerializeLoginData());
+    TellInstalled();
+    configUpdate_.Create({.parent = this, .style = WS_CHILD});
     const std::vector<LoginServerRecord>& servers = config_.GetServers();
     const int last = GetUserSettings("Setting").GetInt("LastHostIdx", -1);
     if (last >= 0 && last < std::ssize(servers) && !servers[last].isBackup) active_ = last;
@@ -46,7 +90,12 @@ bool CLoginService::InitPos(CWnd& frameManager)
     return true;
 }
 
-void CLoginService::TermPre() { KYSLogout(); }
+void CLoginService::TermPre()
+{
+    configUpdate_.End();
+    KYSLogout();
+}
+
 void CLoginService::TermPos() { KYSFini(); }
 
 bool CLoginService::Login()
@@ -69,6 +118,8 @@ bool CLoginService::Logout(Ask ask)
         ShowMessage(GetFrameMgr()->GetActiveFrame(), text::ConfirmLogout, kQuestion) != DialogResult::Yes)
         return false;
     KYSLogout();
+    hasNewRights_ = false;
+    GetLoginInfo().logoutTime.clear();
     SetState(ConnectState::LoggedOut);
     return true;
 }
@@ -95,6 +146,33 @@ bool CLoginService::HandleConn(const CString& account, const CString& password, 
                      .machine = Join(machine, ";")});
 }
 
+void CLoginService::LoginSucceeded()
+{
+    TakeLoginValues();
+    const bool mayGoOn = TakeDataSet();
+    GetLoginInfo().Save(GetUserSettings("Settings"));
+    if (!mayGoOn) return EndLogin(text::RestartForRights);
+    SaveRights();
+
+    const CTime time = ReadServerTime(GetLoginInfo().serverTime);
+    serverAhead_ = time == CTime() ? 0 : time.GetTime() - CTime::GetCurrentTime().GetTime();
+    LmSetServerTime(time);
+    NelmSetServerTime(time);
+    SetState(ConnectState::LoggedIn);
+    if (KYSGetAppInitState() == AppInitState::Done) return;
+    KYSAppInitState(AppInitState::Done);
+    KYSCall(ProgramEvent::InitStateChanged);
+}
+
+// False: it is another one than this run has begun with.
+bool CLoginService::TakeDataSet()
+{
+    CString& dataSet = GetLoginInfo().dataSet;
+    if (!KYSGetUserExtraValue("DataSet", dataSet) || dataSet.empty()) dataSet = text::DefaultDataSet;
+    if (dataSet_.empty()) dataSet_ = dataSet;
+    return dataSet == dataSet_;
+}
+
 ConnectState CLoginService::GetState() const { return KYSGetConnState(); }
 
 void CLoginService::SetState(ConnectState state)
@@ -105,9 +183,6 @@ void CLoginService::SetState(ConnectState state)
         for (CServiceMgr* const follower : followers_)
             follower->Disconnect();
     KYSSetConnState(state);
-    CString time;
-    if (state == ConnectState::LoggedIn && KYSGetLoginInfo(LoginValue::ServerTime, time) && !time.empty())
-        serverAhead_ = ReadServerTime(time).GetTime() - CTime::GetCurrentTime().GetTime();
     if (old == ConnectState::LoggedIn) windows_.Send(WM_KYSNEWS(LoginStatus::LoggedOut));
     if (state == ConnectState::LoggedIn) windows_.Send(WM_KYSNEWS(LoginStatus::Accepted));
     if (CFrameMgr* const frames = GetFrameMgr()) frames->SetConnectionState(state);
@@ -136,28 +211,46 @@ LoginServerRecord CLoginService::GetActiveServer() const
     return active_ < std::ssize(servers) ? servers[active_] : LoginServerRecord();
 }
 
-// The login opens a dialog, which must not happen inside a notice.
+HttpHeaders CLoginService::BuildWebHeaders() const
+{
+    const std::vector<NetworkAdapter> adapters = GetNetworkAdapters();
+    HttpHeaders headers;
+    headers.Set("KYW-VER", GetClient());
+    headers.Set("KYW-IP", adapters.empty() ? CString() : adapters.front().ipAddress);
+    headers.Set("KYW-USER", GetLoginInfo().userName);
+    headers.Set("RV-COOKIE", GetLoginInfo().realTimeKey);
+    return headers;
+}
+
+// These commands open dialogs, which must not happen inside a notice.
 void CLoginService::OnNotify(KYSNotify notify)
 {
     const auto* const command = std::get_if<KYSCommand>(&notify);
-    if (command && command->event == ProgramEvent::StartLogin)
-        PostMessage(frameManager_->GetSafeHwnd(), WM_COMMAND(cmd::Login));
+    for (const auto& [event, id] : kCommands)
+        if (command && command->event == event) PostMessage(frameManager_->GetSafeHwnd(), WM_COMMAND(id));
     windows_.Send(WM_KYSNEWS(notify));
 }
 
+// An event may still be on its way when the customer logs out.
 void CLoginService::OnLoginEvent(LoginEvent event)
 {
+    if (!KYSIsLogin()) return;
+    MainLog.Info("The login service tells the event %d", static_cast<int>(event));
     switch (event) {
     case LoginEvent::LoggedInElsewhere: return EndLogin(GetLoginErrorText(LoginStatus::LoggedInTwice));
     case LoginEvent::Offline: return EndLogin(GetLoginErrorText(LoginStatus::Told));
     case LoginEvent::RightsChanged:
+        LoginAgain();
+        hasNewRights_ = KYSIsLogin();
+        return;
     case LoginEvent::KeyRefused: return LoginAgain();
+    case LoginEvent::NewConfiguration:
+        return configUpdate_.Fetch(KYSGetUpdateInfo(event), GetActiveServer(), BuildWebHeaders());
+    case LoginEvent::NewVersion: return OnNewVersion();
     case LoginEvent::NewMessages: return ShowMessages();
-    default: return;
     }
 }
 
-// Without the customer, who has proved who he is.
 void CLoginService::LoginAgain()
 {
     const CLoginInfo& known = GetLoginInfo();
@@ -168,24 +261,59 @@ void CLoginService::LoginAgain()
 
 void CLoginService::OnLoginStatus(LoginStatus status)
 {
-    if (status == LoginStatus::Accepted) SetState(ConnectState::LoggedIn);
-    else EndLogin(GetLoginErrorText(status));
+    if (status != LoginStatus::Accepted) return EndLogin(GetLoginErrorText(status));
+    if (!KYSIsLogin()) return; // given up while the answer was on its way
+    LoginSucceeded();
+    if (std::exchange(hasNewRights_, false)) GetFrameMgr()->GetNotices().ShowSystemNotice(text::RightsRenewed, {}, 0);
 }
 
 void CLoginService::EndLogin(const CString& reason)
 {
     Logout(Ask::Never);
     MainLog.Warn("The login has ended: %s", reason);
+    GetFrameMgr()->AddCommLog(Connection::Quotes, reason);
     GetFrameMgr()->ShowLoginNotice(reason);
+}
+
+void CLoginService::VersionCheck()
+{
+    awaitsVersion_ = true;
+    KYSVersionCheck();
+}
+
+void CLoginService::MessageCheck()
+{
+    awaitsMessages_ = true;
+    KYSMessageCheck();
+}
+
+// The customer fetches it with his browser; this program runs nothing that it has downloaded.
+void CLoginService::OnNewVersion()
+{
+    const bool isAsked = std::exchange(awaitsVersion_, false);
+    const std::vector<UpdateItem> items = KYSGetUpdateInfo(LoginEvent::NewVersion);
+    CNotices& notices = GetFrameMgr()->GetNotices();
+    if (const UpdateEntry* const newest = FindNewestVersion(items))
+        notices.ShowMessagePopup({.source = text::NewestVersion,
+                                  .title = Format(text::NewVersionExists, newest->version),
+                                  .text = newest->text,
+                                  .address = newest->address});
+    else if (isAsked) ShowMessage(GetFrameMgr()->GetActiveFrame(), text::VersionIsNewest, MB_ICONINFORMATION);
 }
 
 // What the brokerage tells its customers, a line for each message.
 void CLoginService::ShowMessages()
 {
+    const bool isAsked = std::exchange(awaitsMessages_, false);
+    const std::vector<UpdateItem> items = KYSGetUpdateInfo(LoginEvent::NewMessages);
+    if (const UpdateEntry* const none = FindNoMessage(items)) {
+        if (isAsked) ShowMessage(GetFrameMgr()->GetActiveFrame(), none->address, MB_ICONINFORMATION);
+        return;
+    }
     std::vector<CString> lines;
     CString address;
     unsigned newest = 0;
-    for (const UpdateItem& item : KYSGetUpdateInfo(LoginEvent::NewMessages)) {
+    for (const UpdateItem& item : items) {
         for (const UpdateEntry& message : item.entries) {
             const std::vector<CString> version = Split(message.version, "-"); // "20261226093000-100"
             if (version.size() != 2 || message.name.empty()) continue;

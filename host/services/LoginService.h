@@ -1,6 +1,7 @@
 // The customer's login: where, as whom, and what came of it.
 #pragma once
 
+#include "services/ConfigUpdate.h"
 #include "services/LoginServerConfig.h"
 #include "services/Manager.h"
 #include "services/NotifyWndList.h"
@@ -32,6 +33,12 @@ public:
 
     // The window is told the outcome. False: the login did not even begin.
     bool HandleConn(const CString& account, const CString& password, const CWnd& window);
+    // That window's answer to an accepted login: from now on the customer is in, unless he must restart the program.
+    void LoginSucceeded();
+    // Without the customer, who has proved who he is.
+    void LoginAgain();
+    // Against his will: he is told the reason.
+    void EndLogin(const CString& reason);
 
     // From now on this service is connected as long as somebody is logged in.
     void AddFollower(CServiceMgr& service) { followers_.push_back(&service); }
@@ -45,7 +52,12 @@ public:
     ConnectState GetState() const;
     void SetState(ConnectState state); // for the whole program
 
+    // --- The customer asks, and is answered also when nothing is new.
+    void VersionCheck();
+    void MessageCheck();
+
     // --- Servers
+    HttpHeaders BuildWebHeaders() const; // who asks; for the login server alone
     const CLoginServerConfig& GetConfig() const { return config_; }
     int GetActiveIndex() const { return active_; } // -1: an address that the customer typed
     void SetActiveIndex(int index) { active_ = index; }
@@ -57,9 +69,9 @@ private:
     void OnNotify(KYSNotify notify);
     void OnLoginEvent(LoginEvent event);
     void OnLoginStatus(LoginStatus status);
-    void LoginAgain();
-    void EndLogin(const CString& reason);
-    static void ShowMessages();
+    bool TakeDataSet();
+    void OnNewVersion();
+    void ShowMessages();
 
     std::shared_ptr<IDirectory> directory_;
     GuestAccount guest_;
@@ -69,5 +81,10 @@ private:
     CLoginServerConfig config_;
     int active_ = 0;
     CString typedAddress_;
+    CConfigUpdate configUpdate_;
+    bool hasNewRights_ = false; // which the login under way brings
+    bool awaitsVersion_ = false;
+    bool awaitsMessages_ = false;
+    CString dataSet_;              // whose symbols this run has loaded; empty before the first login
     std::int64_t serverAhead_ = 0; // seconds that the server's clock is before this computer's
 };

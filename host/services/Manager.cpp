@@ -1,6 +1,6 @@
 #include "services/Manager.h"
 
-#include "KYLog/KYLog.h"
+#include "KYLog/TimeCost.h"
 #include "kyCommon/ErrorState.h"
 #include "resources/Texts.h"
 
@@ -32,6 +32,8 @@ InitResult CServiceList::InitAll() const
 {
     InitResult all = InitResult::Ready;
     for (CServiceMgr* const manager : managers_) {
+        const CString step = manager->GetName() + " InitPre";
+        const CTimeCostLog cost(step.c_str());
         const InitResult result = manager->InitPre();
         if (result == InitResult::Failed) {
             MainLog.Error("The service %s can't start", manager->GetName());
@@ -45,6 +47,8 @@ InitResult CServiceList::InitAll() const
 bool CServiceList::InitPos(CWnd& frameManager)
 {
     for (CServiceMgr* const manager : managers_) {
+        const CString step = manager->GetName() + " InitPos";
+        const CTimeCostLog cost(step.c_str());
         if (manager->InitPos(frameManager)) continue;
         MainLog.Error("The service %s has no window", manager->GetName());
         kySetErrCode(text::ProgramFailed, CString(text::ApplicationTitle));

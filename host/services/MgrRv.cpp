@@ -7,6 +7,7 @@
 #include "frame/ConnectionIcon.h"
 #include "frame/FrameMgr.h"
 #include "resources/Texts.h"
+#include "services/LineOptions.h"
 #include "services/LoginService.h"
 
 namespace
@@ -53,9 +54,26 @@ std::set<int> GetOwnExchanges()
         if (const int exchange = ToInt(part); exchange > 0) exchanges.insert(exchange);
     return exchanges;
 }
+
+std::pair<int, int> GetLastHeard() { return {RvGetFrameSummary().frames, RvGetServerTime()}; }
+
+void AddCommLog(const CString& text)
+{
+    if (CFrameMgr* const frames = GetFrameMgr()) frames->AddCommLog(Connection::Quotes, text);
+}
+
+TextId GetWarningText(int kind)
+{
+    constexpr TextId kTexts[] = {text::DelayWarning, text::GapWarning, text::ServerWarning, text::MachineWarning};
+    return kind >= 1 && kind <= std::ssize(kTexts) ? kTexts[kind - 1] : text::OtherWarning;
+}
 } // namespace
 
-CMgrRv::CMgrRv(const CLoginService& login) : CServiceMgr("MgrRv"), login_(login) { On(WM_RVPOSTED, &CMgrRv::OnPosted); }
+CMgrRv::CMgrRv(CLoginService& login, CMgrAlert& alerts)
+    : CServiceMgr("MgrRv"), login_(login), orders_(login, *this, alerts)
+{
+    On(WM_RVPOSTED, &CMgrRv::OnPosted);
+}
 
 // --- Its life
 
@@ -80,6 +98,7 @@ void CMgrRv::Connect()
               GetValue(LoginValue::Exchanges),
               GetValue(LoginValue::News),
               GetValue(LoginValue::Applications));
+    orders_.Begin();
     Open();
 }
 
@@ -87,7 +106,7 @@ void CMgrRv::Connect()
 void CMgrRv::Disconnect()
 {
     if (!std::exchange(isOn_, false)) return;
-    loginDelay_.Stop();
+    orders_.End();
     Close();
     state_ = ConnectState::DataLost;
 }
@@ -96,8 +115,9 @@ void CMgrRv::Open()
 {
     const CString server = GetServer(mode_);
     MainLog.Info("Market data from %s, mode %d", server.empty() ? "the house" : server, static_cast<int>(mode_));
-    if (!RvRTConnect({.server = server, .dataMode = static_cast<int>(mode_)})) {
+    if (!RvRTConnect({.server = server, .dataMode = static_cast<int>(mode_), .options = GetLineOptions()})) {
         MainLog.Error("There is no market data");
+        AddCommLog(text::QuoteServerFailed);
         return;
     }
     health_.Begin(GetTickCount());
@@ -105,9 +125,14 @@ void CMgrRv::Open()
     ShowState(ConnectState::DataConnecting);
 }
 
+// Nobody would say that the warnings of this line are over.
 void CMgrRv::Close()
 {
     clock_.Stop();
+    silentSince_.reset();
+    CFrameMgr* const frames = GetFrameMgr();
+    for (const int kind : std::exchange(warnings_, {}))
+        if (frames) frames->GetNotices().ShowWarning({.kind = static_cast<DataWarning::Kind>(kind), .isRaised = false});
     SetExchanges({});
     RvRTDisconnect();
 }
@@ -138,9 +163,11 @@ void CMgrRv::OnPosted(RvCode, int id)
     if (notify.code == RvCode::Invalid) return; // thrown away since it was posted
     for (IRvObserver* const observer : observers_)
         observer->OnNotify(notify);
-    if (notify.code == RvCode::Relogin) return OnLoginOrder(notify);
+    if (notify.code == RvCode::Relogin)
+        return orders_.OrderNewLogin(Format("%s-%s", notify.GetText(0), notify.GetText(9)));
     if (notify.code == RvCode::SystemStatus) OnStatus(notify);
     if (notify.code == RvCode::DiffSession) OnLoggedInElsewhere();
+    if (notify.code == RvCode::WarningMsg) OnWarning(notify);
     windows_.Send(WM_RVNOTIFY(notify));
     if (notify.code == RvCode::SymbolTick && awaitsQuotesSince_ != 0)
         MainLog.Info("First quotes\t\tTimeCost: %d", GetTickCount() - std::exchange(awaitsQuotesSince_, 0));
@@ -150,6 +177,7 @@ void CMgrRv::OnPosted(RvCode, int id)
 void CMgrRv::OnStatus(const RvNotify& notify)
 {
     if (!isOn_) return;
+    if (notify.GetStatus() != RvStatus::NoResponse) silentSince_.reset();
     switch (notify.GetStatus()) {
     case RvStatus::PushConnected:
     case RvStatus::PullConnected:
@@ -160,14 +188,14 @@ void CMgrRv::OnStatus(const RvNotify& notify)
     case RvStatus::PushFailed:
     case RvStatus::StreamFailed: return OnFailed();
     case RvStatus::UseOtherServer: return OnServerOrder(CString(notify.GetServerGroup()));
-    case RvStatus::NoResponse:
-        if (CFrameMgr* const frames = GetFrameMgr()) frames->AddCommLog(Connection::Quotes, text::QuoteServerSilent);
-        return;
+    case RvStatus::NoResponse: return OnSilence();
     }
+    MainLog.Info("The data server tells the status %d", static_cast<int>(notify.GetStatus()));
 }
 
 void CMgrRv::OnConnected()
 {
+    silentSince_.reset();
     hasConnected_ = true;
     groupsTried_ = 0;
     health_.OnConnected();
@@ -191,24 +219,38 @@ void CMgrRv::OnLoggedInElsewhere()
     if (isOn_) PostMessage(login_.GetSafeHwnd(), WM_LOGINEVENT(LoginEvent::LoggedInElsewhere));
 }
 
-// All customers get this order at once, and come back spread over a minute.
-void CMgrRv::OnLoginOrder(const RvNotify& notify)
+// The line stands, but its prices do too: it counts as broken until anything is heard again.
+void CMgrRv::OnSilence()
 {
-    constexpr int kMinute = 60'000;
-    const CString order = CString(notify.GetText(0)) + "-" + CString(notify.GetText(9));
-    if (!isOn_ || loginDelay_.IsRunning() || GetValue(LoginValue::ServerTime) > order) return;
-    const int delay = static_cast<int>(GetTickCount() % kMinute);
-    MainLog.Info("The data server wants a new login, which follows in %d s", delay / kSecond);
-    loginDelay_.StartOnce(delay);
+    AddCommLog(text::QuoteServerSilent);
+    if (state_ != ConnectState::DataConnected) return;
+    silentSince_ = GetLastHeard();
+    health_.OnError(GetTickCount());
+    ShowState(ConnectState::DataConnecting);
 }
 
-void CMgrRv::LoginAgain() { PostMessage(login_.GetSafeHwnd(), WM_LOGINEVENT(LoginEvent::KeyRefused)); }
+void CMgrRv::OnWarning(const RvNotify& notify)
+{
+    if (!isOn_) return;
+    const int kind = notify.GetWarningKind();
+    MainLog.Warn("Warning %d about the data, amount %d, raised %d", kind, notify.GetWarningAmount(), notify.IsRaised());
+    const TextId heading = GetWarningText(kind);
+    if (heading.value == text::OtherWarning.value) return AddCommLog(heading);
+    AddCommLog(CString(heading) + CString(notify.IsRaised() ? text::WarningBegins : text::WarningEnds));
+    if (notify.IsRaised()) warnings_.insert(kind);
+    else warnings_.erase(kind);
+    GetFrameMgr()->GetNotices().ShowWarning(
+        {static_cast<DataWarning::Kind>(kind), notify.GetWarningAmount(), notify.IsRaised()});
+}
 
 // --- Another server
 
-void CMgrRv::CheckHealth()
+void CMgrRv::OnSecond() { CheckHealth(GetTickCount()); }
+
+void CMgrRv::CheckHealth(std::int64_t now)
 {
-    if (mode_ != RvDataMode::AutomaticHttp && health_.IsBad(GetTickCount())) UseNextServer();
+    if (silentSince_ && *silentSince_ != GetLastHeard()) OnConnected();
+    if (isOn_ && mode_ != RvDataMode::AutomaticHttp && health_.IsBad(now)) UseNextServer();
 }
 
 // After the last server group the data comes another way.
@@ -236,6 +278,19 @@ void CMgrRv::UseServerGroup(const CString& group)
         return;
     }
     ++groupsTried_;
+    Reopen();
+}
+
+void CMgrRv::ChangeServerGroup(const CString& group)
+{
+    if (isOn_ && (group.empty() ? KYSServerGroupDefault() : KYSServerGroupNext(group))) Reopen();
+}
+
+// In the group that the login has now.
+void CMgrRv::Reopen()
+{
+    const CString name = GetValue(LoginValue::ServerGroupName);
+    AddCommLog(Format(text::GroupChanging, name.empty() ? GetValue(LoginValue::ServerGroup) : name));
     Close();
     if (!hasConnected_) mode_ = GetOwnMode();
     Open();

@@ -8,11 +8,10 @@
 #include "services/Manager.h"
 #include "services/NotifyWndList.h"
 #include "services/RvObserver.h"
+#include "services/ServerOrders.h"
 #include "ui/Timer.h"
 
 #include <set>
-
-class CLoginService;
 
 enum class RvDataMode {
     Push = 0,
@@ -24,7 +23,7 @@ enum class RvDataMode {
 class CMgrRv : public CServiceMgr
 {
 public:
-    explicit CMgrRv(const CLoginService& login);
+    CMgrRv(CLoginService& login, CMgrAlert& alerts);
 
     bool InitPos(CWnd& frameManager) override;
     void TermPre() override;
@@ -34,6 +33,11 @@ public:
 
     ConnectState GetState() const { return state_; } // one of the data's
     RvDataMode GetDataMode() const { return mode_; }
+    CServerOrders& GetOrders() { return orders_; }
+
+    void ChangeServerGroup(const CString& group); // by id or name; empty: the customer's own
+    // Looks for another server when the line is bad at this time of GetTickCount. It does so itself once a second.
+    void CheckHealth(std::int64_t now);
 
     // They are told in the order in which they came: first all observers, then the windows, by WM_RVNOTIFY.
     void AddObserver(IRvObserver& observer) { observers_.push_back(&observer); }
@@ -47,18 +51,20 @@ private:
     void OnFailed();
     void OnServerOrder(const CString& group);
     void OnLoggedInElsewhere();
-    void OnLoginOrder(const RvNotify& notify);
-    void LoginAgain();
+    void OnSilence();
+    void OnWarning(const RvNotify& notify);
 
     void Open();
     void Close();
-    void CheckHealth();
+    void OnSecond();
     void UseNextServer();
     void UseServerGroup(const CString& group);
+    void Reopen();
     void SetExchanges(std::set<int> exchanges);
     void ShowState(ConnectState state);
 
-    const CLoginService& login_;
+    CLoginService& login_;
+    CServerOrders orders_;
     std::vector<IRvObserver*> observers_;
     CNotifyWndList windows_;
 
@@ -70,6 +76,7 @@ private:
     std::set<int> exchanges_;
     std::int64_t awaitsQuotesSince_ = 0; // 0: some have come
     CDataHealth health_;
-    CTimer clock_{this, &CMgrRv::CheckHealth};
-    CTimer loginDelay_{this, &CMgrRv::LoginAgain};
+    std::optional<std::pair<int, int>> silentSince_; // the frames and the server's time that were last heard
+    std::set<int> warnings_;                         // that are raised
+    CTimer clock_{this, &CMgrRv::OnSecond};
 };

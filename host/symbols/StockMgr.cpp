@@ -2,15 +2,24 @@
 
 #include "KYLog/KYLog.h"
 #include "KYSProxy/KYSProxy.h"
+#include "LmProxy2/LmProxy.h"
+#include "RvProxy/DataSets.h"
+#include "RvProxy/RvProxy.h"
 #include "base/LoginInfo.h"
 #include "base/SysParam.h"
 #include "base/UserFolders.h"
+#include "core/File.h"
+#include "frame/FrameMgr.h"
 #include "kyRcFile/RcFile.h"
 #include "kyStock/StockKey.h"
 #include "kyUnData/UnData.h"
+#include "kyUtil/ServerTime.h"
 #include "model/PageNumbers.h"
 #include "model/PaneDescriptor.h"
+#include "resources/Texts.h"
 #include "services/LoginService.h"
+#include "services/MgrMsg.h"
+#include "services/MgrNelm.h"
 #include "services/MgrRv.h"
 
 namespace
@@ -37,15 +46,32 @@ void BuildUserFolders()
                                   GetUserDataFolder()})
         if (!gfnBuildFolders(folder)) MainLog.Error("The folder %s can't be made", folder);
 }
+
+void ShareServerTime()
+{
+    const CTime now = ReadServerTime(Format("%08d%06d", RvGetServerDate(), RvGetServerTime()));
+    LmSetServerTime(now);
+    NelmSetServerTime(now);
+}
+
+// Such a row is no report: it says that the list of accounts has changed.
+bool TellsOfNewTradeList(MsgKind kind, const CMsgSymbol& subscription)
+{
+    return kind == MsgKind::Row && subscription.GetRows()[subscription.GetUpdateStart()].starts_with("12");
+}
 } // namespace
 
 CStockMgr* GetStockMgr() { return stockManager; }
 
-CStockMgr::CStockMgr(CLoginService& login, CMgrRv& data) : CServiceMgr("StockMgr"), login_(login), data_(data)
+CStockMgr::CStockMgr(CLoginService& login, CMgrRv& data, CMgrMsg& messages, CMgrNelm& verification)
+    : CServiceMgr("StockMgr"), login_(login), data_(data), messages_(messages), verification_(verification)
 {
     stockManager = this;
     On(WM_RVNOTIFY, &CStockMgr::OnRvDataNotify);
     On(WM_KYSNEWS, &CStockMgr::OnKysNotify);
+    On(WM_MSGNEWS, &CStockMgr::OnMsgNotify);
+    On(WM_MSGREPORT, &CStockMgr::OnMsgEvent);
+    On(WM_NELMNEWS, &CStockMgr::OnNelmNotify);
 }
 
 CStockMgr::~CStockMgr() { stockManager = nullptr; }
@@ -57,6 +83,8 @@ bool CStockMgr::InitPos(CWnd& frameManager)
     SetupLibraries();
     login_.AddNotifyWnd(GetSafeHwnd());
     data_.AddNotifyWnd(GetSafeHwnd());
+    messages_.AddNotifyWnd(GetSafeHwnd());
+    verification_.AddNotifyWnd(GetSafeHwnd());
     return true;
 }
 
@@ -76,6 +104,21 @@ void CStockMgr::SetupLibraries()
     lists_.SetUserDefaultExch(GetSysParam().exchangeOrder);
     GetPageNumbers().LoadFromFolder(folder);
     LoadDefaultModes();
+}
+
+// Each once: a file of a newer version is read again and again. Those of the start wait for the first login.
+void CStockMgr::TellFileTroubles()
+{
+    const std::pair<FileTrouble, TextId> files[] = {{lists_.TakeFileTrouble(), text::SymbolListsFile},
+                                                    {titles_.TakeFileTrouble(), text::TitleListsFile}};
+    for (const auto& [trouble, name] : files) {
+        if (trouble == FileTrouble::None) continue;
+        const TextId pattern = trouble == FileTrouble::Damaged ? text::UserFileDamaged : text::UserFileNewer;
+        const CString words = Format(pattern, CString(name), FindPath(GetUserDataFolder()));
+        if (toldTroubles_.insert(words).second || trouble == FileTrouble::Damaged)
+            GetFrameMgr()->GetNotices().ShowMessagePopup(
+                {.source = text::TextNoticeKind, .title = name, .text = words});
+    }
 }
 
 // --- What changes
@@ -98,6 +141,10 @@ int CStockMgr::OnRvDataNotify(const RvNotify& notify)
     case RvCode::DirectoryChange: GetSymbolTableMgr()->RebuildSymbolTable(); break;
     case RvCode::GroupTypeChange:
     case RvCode::GroupChange: lists_.UpdateGroups(); break;
+    case RvCode::InfoDataChange: // names have the colors of these groups
+        if (notify.GetInfoSet() == infoset::SymbolGroups) KYSCall(ProgramEvent::ColorsChanged);
+        break;
+    case RvCode::ServerTime: ShareServerTime(); break;
     default: break;
     }
     SendNotifyWndMsg(WM_RVNOTIFY(notify));
@@ -108,7 +155,7 @@ void CStockMgr::OnKysNotify(const KYSNotify& notify)
 {
     if (const auto* const status = std::get_if<LoginStatus>(&notify)) {
         if (*status == LoginStatus::Accepted) OnLogin();
-        else lists_.RemoveExtraKYInfo();
+        else OnLogout();
     } else if (const auto* const command = std::get_if<KYSCommand>(&notify)) {
         OnKysEvent(command->event);
     } else if (const auto* const service = std::get_if<TradingServiceState>(&notify)) {
@@ -117,6 +164,21 @@ void CStockMgr::OnKysNotify(const KYSNotify& notify)
         lists_.UpdateTSLogin(holdings->service);
     }
     SendNotifyWndMsg(WM_KYSNEWS(notify));
+    if (login_.GetState() == ConnectState::LoggedIn) TellFileTroubles();
+}
+
+void CStockMgr::OnMsgNotify(MsgKind kind, const CMsgSymbol& subscription)
+{
+    if (TellsOfNewTradeList(kind, subscription) && NelmAsyncTDFReady()) return;
+    SendNotifyWndMsg(WM_MSGNEWS(kind, subscription));
+}
+
+void CStockMgr::OnMsgEvent(CString text) { SendNotifyWndMsg(WM_MSGREPORT(std::move(text))); }
+
+void CStockMgr::OnNelmNotify(const NelmAnswer& answer)
+{
+    if (const auto* const rights = std::get_if<SalesAuth>(&answer.result)) sales_.TakeSalesAuth(*rights);
+    SendNotifyWndMsg(WM_NELMNEWS(answer));
 }
 
 void CStockMgr::OnLogin()
@@ -129,6 +191,32 @@ void CStockMgr::OnLogin()
     CString features;
     KYSGetUserExtraValue("Features", features);
     lists_.AddExtraKYInfo(features);
+    LoadTradeInfo();
+    sales_.LoadTradeList();
+}
+
+void CStockMgr::OnLogout()
+{
+    lists_.RemoveExtraKYInfo();
+    sales_.Clear();
+}
+
+void CStockMgr::LoadTradeInfo()
+{
+    CString xml;
+    if (!KYSGetLoginInfo(LoginValue::Trade, xml, "Source") || xml.empty()) return;
+    const CXmlNode root = ParseXml(xml);
+    tradeNames_.clear();
+    for (const auto& [kind, path] :
+         {std::pair(TradeKind::Stock, "/Source/Stock"), {TradeKind::Future, "/Source/Future"}})
+        for (const CXmlNode& source : root.SelectNodes(path + CString("/*[@TradeID and @TradeName]")))
+            tradeNames_[{kind, source.GetAttribute("TradeID")}] = source.GetAttribute("TradeName");
+}
+
+std::optional<CString> CStockMgr::GetTradeName(TradeKind kind, const CString& id) const
+{
+    const auto found = tradeNames_.find({kind, id});
+    return found != tradeNames_.end() ? std::optional(found->second) : std::nullopt;
 }
 
 // Whoever changed something has stored and announced it. To read it again is no news.

@@ -9,20 +9,26 @@
 #include "kyTitle/Title.h"
 #include "services/Manager.h"
 #include "services/NotifyWndList.h"
+#include "symbols/SalesRights.h"
 #include "symbols/StockList.h"
 
 class CLoginService;
+class CMgrNelm;
 class CMgrRv;
+class CMsgSymbol;
+struct NelmAnswer;
+enum class MsgKind;
 
 class CStockMgr : public CServiceMgr, public IStockService
 {
 public:
-    CStockMgr(CLoginService& login, CMgrRv& data);
+    CStockMgr(CLoginService& login, CMgrRv& data, CMgrMsg& messages, CMgrNelm& verification);
     ~CStockMgr() override;
 
     bool InitPos(CWnd& frameManager) override;
     void TermPre() override;
 
+    // They also get WM_MSGNEWS, WM_MSGREPORT and WM_NELMNEWS.
     bool AddNotifyWnd(HWND window) override { return windows_.Add(window); }
     bool RemoveNotifyWnd(HWND window) override { return windows_.Remove(window); }
 
@@ -53,20 +59,36 @@ public:
     bool HasTitle(const CString& title) override { return titles_.GetTitle(title) != nullptr; }
     bool GetDefaultTitleID(CString& title) override;
 
+    CSalesRights& GetSalesRights() { return sales_; }
+    // Of a source of orders, as the login names it; none when it does not.
+    enum class TradeKind { Stock, Future };
+    std::optional<CString> GetTradeName(TradeKind kind, const CString& id) const;
+
 private:
     int OnRvDataNotify(const RvNotify& notify);
     void OnKysNotify(const KYSNotify& notify);
+    void OnMsgNotify(MsgKind kind, const CMsgSymbol& subscription);
+    void OnMsgEvent(CString text);
+    void OnNelmNotify(const NelmAnswer& answer);
     void OnLogin();
+    void OnLogout();
     void OnKysEvent(ProgramEvent event);
     void SetupLibraries();
+    void LoadTradeInfo();
+    void TellFileTroubles();
     template <class R, class... A>
     void SendNotifyWndMsg(const message::Call<R, A...>& call);
 
     CLoginService& login_;
     CMgrRv& data_;
+    CMgrMsg& messages_;
+    CMgrNelm& verification_;
     CNotifyWndList windows_;
     CKYSymbolListMgr lists_;
     CKYTitleMgr titles_;
+    CSalesRights sales_{messages_};
+    std::map<std::pair<TradeKind, CString>, CString> tradeNames_;
+    std::set<CString> toldTroubles_;
 };
 
 // Null before the program has one, and after its end.

@@ -12,19 +12,23 @@ class CKywMgr;
 class CMainFrame;
 class IFeed;
 
-// Lets everybody in.
+// Lets everybody in, unless it is given another status.
 class COpenDirectory : public IDirectory
 {
 public:
-    LoginAnswer Login(const LoginRequest&, IDirectoryReceiver&, const CEvent&) override
+    LoginAnswer Login(const LoginRequest&, IDirectoryReceiver& events, const CEvent&) override
     {
-        return {LoginStatus::Accepted, {}, data};
+        receiver = &events;
+        return {status, {}, data};
     }
     void Logout() override {}
     bool ChangePassword(const CString&, CString&) override { return false; }
-    std::vector<UpdateItem> GetUpdates(const UpdateQuery&) override { return {}; }
+    std::vector<UpdateItem> GetUpdates(const UpdateQuery& query) override { return updates[query.kind]; }
 
     LoginData data;
+    LoginStatus status = LoginStatus::Accepted;
+    std::map<LoginEvent, std::vector<UpdateItem>> updates; // set them before the login
+    IDirectoryReceiver* receiver = nullptr;
 };
 
 class CTestProgram
@@ -35,6 +39,7 @@ public:
 
     // What the next login brings: rights to the exchanges of Taiwan and Hong Kong, and two server groups.
     LoginData& GetLoginData() { return directory_->data; }
+    COpenDirectory& GetDirectory() { return *directory_; }
     // Returns when data flow, and this symbol is known.
     void LogIn(const CString& symbol = {});
     // Ends the program without a question and starts it again in the same folder, with nobody logged in.

@@ -22,6 +22,7 @@ struct LoginData {
     std::map<RightsKind, std::vector<RightsRecord>> rights;   // in their order
     std::vector<ServerGroup> groups;                          // the first one is the customer's own
     NelmInfo verification;
+    std::map<int, KYS_TDATE> tradingDates; // by market; they hold until a trading service tells its own
 };
 
 // From an element with one child for each value and kind of rights; it may be kept for the next start.

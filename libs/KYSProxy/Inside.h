@@ -3,7 +3,10 @@
 
 #include "KYSProxy/KYSTypes.h"
 
+#include <map>
+
 // To the login manager, from any thread.
 void PostKYSNotify(KYSNotify notify);
 
+void SetLoginTradingDates(std::map<int, KYS_TDATE> dates);
 void ForgetTradingServices();

@@ -103,6 +103,7 @@ bool TakeAnswer(LoginAnswer&& answer, int login, HWND window)
     if (known.isLoggedIn) {
         known.data = std::move(answer.data);
         known.group = 0;
+        SetLoginTradingDates(known.data.tradingDates);
         known.lastMessage = GetLastMessage(known.data);
     }
     PostMessage(window, WM_LOGINSTATUS(answer.status));

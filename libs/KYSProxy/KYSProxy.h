@@ -68,6 +68,7 @@ std::vector<TSAccount> KYSGetTSAccounts(const CString& service);
 void KYSSetTSStatus(const CString& service, bool connected);
 void KYSSetAccountHolding(const CString& service, const CString& account, int kind, const CString& symbols);
 
-// The trading date of a market: 0 stocks, 3 futures and options, 100 Hong Kong; -1 of any. False: not known yet.
+// The trading date of a market: 0 stocks, 3 futures and options, 100 Hong Kong; -1 of any. Where the service
+// has told none, that of the login holds. False: not known yet.
 void KYSSetTDate(const CString& service, int market, const KYS_TDATE& date);
 bool KYSGetTDate(const CString& service, int market, KYS_TDATE& date);

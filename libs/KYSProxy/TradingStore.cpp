@@ -11,6 +11,7 @@ struct TradingService {
 
 std::mutex gate;
 std::map<CString, TradingService> services;
+std::map<int, KYS_TDATE> loginDates;
 
 constexpr int kAnyMarket = -1;
 
@@ -25,6 +26,13 @@ void ForgetTradingServices()
 {
     const std::scoped_lock guard(gate);
     services.clear();
+    loginDates.clear();
+}
+
+void SetLoginTradingDates(std::map<int, KYS_TDATE> dates)
+{
+    const std::scoped_lock guard(gate);
+    loginDates = std::move(dates);
 }
 
 void KYSAddTSAccount(const CString& service, int kind, const CString& account)
@@ -78,7 +86,8 @@ void KYSSetTDate(const CString& service, int market, const KYS_TDATE& date)
 bool KYSGetTDate(const CString& service, int market, KYS_TDATE& date)
 {
     const std::scoped_lock guard(gate);
-    const std::map<int, KYS_TDATE>& dates = services[service].dates;
+    std::map<int, KYS_TDATE> dates = services[service].dates;
+    dates.insert(loginDates.begin(), loginDates.end());
     for (const int candidate : market == kAnyMarket ? std::vector{3, 0, 100} : std::vector{market}) {
         const auto known = dates.find(candidate);
         if (known == dates.end()) continue;

@@ -76,8 +76,10 @@ public:
     {
         constexpr int kID = 3;
         constexpr int kKey = 4;
-        TellText(
-            {.kind = MsgKind::Dynamic, .id = GetHeaderField(data, kID), .key = GetHeaderField(data, kKey), .text = data});
+        TellText({.kind = MsgKind::Dynamic,
+                  .id = GetHeaderField(data, kID),
+                  .key = GetHeaderField(data, kKey),
+                  .text = data});
     }
 
     void OnReport(const CString& text) override
@@ -181,7 +183,8 @@ std::vector<CString> LmGetMsgSymbolData(const CString& id, const CString& key, i
 {
     const std::scoped_lock guard(gate);
     const auto found = store.rows.find({id, key});
-    if (found == store.rows.end() || first < 1 || count < 1 || count > std::ssize(found->second) - (first - 1)) return {};
+    if (found == store.rows.end() || first < 1 || count < 1 || count > std::ssize(found->second) - (first - 1))
+        return {};
     const auto begin = found->second.begin() + (first - 1);
     return {begin, begin + count};
 }

@@ -28,7 +28,7 @@ void NelmSetServerTime(CTime now);
 // --- Questions. 0: there is no connection, and no answer follows.
 int NelmGetSalesAuth();
 int NelmVerify(const NelmParamVerify& account);
-void NelmRelease(int request);                      // its answer is no longer wanted
+void NelmRelease(int request);                        // its answer is no longer wanted
 std::optional<NelmAnswer> NelmGetNotify(int request); // once; none when it was released meanwhile
 
 // Also before the connection.

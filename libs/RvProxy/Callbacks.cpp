@@ -24,10 +24,10 @@ void CCallbacks::OnClock(int date, int time)
     if (timer_) timer_(date, time);
 }
 
-void CCallbacks::OnMessage(const CString& xml)
+void CCallbacks::OnMessage(MsgEvent kind, std::string_view bytes)
 {
     const std::scoped_lock guard(lock_);
-    if (msg_) msg_(MsgEvent::Xml, xml);
+    if (msg_) msg_(kind, bytes);
 }
 
 void CCallbacks::OnAlerts(const CString& list, int first, const std::vector<AlertListItem>& items)

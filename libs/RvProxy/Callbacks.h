@@ -23,7 +23,7 @@ public:
     void SetAlertListEvent(RvAlertListEvent event);
 
     void OnClock(int date, int time);
-    void OnMessage(const CString& xml);
+    void OnMessage(MsgEvent kind, std::string_view bytes);
     void OnAlerts(const CString& list, int first, const std::vector<AlertListItem>& items);
 
 private:

@@ -8,8 +8,11 @@
 // trading day. A feed that loses its server while it answers returns at once with what it has and tells the loss.
 #pragma once
 
+#include "RvProxy/Callbacks.h"
 #include "RvProxy/RvTypes.h"
 #include "RvProxy/Ticks.h"
+
+#include <map>
 
 // All that is known of a symbol before anybody asks for its quote.
 struct FeedSymbol {
@@ -41,6 +44,18 @@ struct FeedGroup {
     friend bool operator==(const FeedGroup&, const FeedGroup&) = default;
 };
 
+// For a feed with a server; any other has no use for them.
+struct FeedOptions {
+    std::map<int, int> exchangeLevels; // of those whose data come from a better source: its id
+    std::map<int, int> pullPeriods;    // by exchange, in seconds
+    int version = 0;                   // of the protocol; 0: the server's choice
+    int detectTime = 30;               // seconds of silence that count as no response
+    bool echoes = true;
+    int echoPeriod = 100;
+    bool noDelay = false;  // small packets go out at once
+    CString monitorSymbol; // by which the delay of the line is measured
+};
+
 struct FeedLogin {
     CString server; // "host:port", empty for the house market
     CString key;    // proves the login to the server; never logged
@@ -48,6 +63,7 @@ struct FeedLogin {
     CString newsRights;
     CString applicationRights;
     int dataMode = 0; // 0 automatic, 1 streaming over HTTP, 2 pulling over HTTP, 3 automatic over HTTP
+    FeedOptions options;
 };
 
 enum class FeedState {
@@ -105,8 +121,10 @@ public:
     virtual void OnAlerts(const CString& list, int first, const std::vector<AlertListItem>& items) = 0;
 
     virtual void OnSession(SessionEvent event) = 0;
-    // A notice of the server to the customer, as the server words it (XML).
-    virtual void OnMessage(const CString& xml) = 0;
+    // An order or a notice of the server, as the server words it.
+    virtual void OnMessage(MsgEvent kind, std::string_view bytes) = 0;
+    // The data are late (1), pause (2), their server is ill (3), this machine is too slow for them (4); or no longer.
+    virtual void OnWarning(int kind, int amount, bool isRaised) = 0;
 
 protected:
     ~IFeedReceiver() = default;

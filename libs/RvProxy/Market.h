@@ -135,7 +135,8 @@ public:
     void OnNews(const NewsHeadlineRec& headline) override;
     void OnAlerts(const CString& list, int first, const std::vector<AlertListItem>& items) override;
     void OnSession(SessionEvent event) override;
-    void OnMessage(const CString& xml) override;
+    void OnMessage(MsgEvent kind, std::string_view bytes) override;
+    void OnWarning(int kind, int amount, bool isRaised) override;
 
 private:
     CMarket();

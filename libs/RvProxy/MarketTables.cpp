@@ -116,7 +116,14 @@ void CMarket::OnInfoSetChanged(int set) { archive_.OnInfoSetChanged(set); }
 void CMarket::OnDataSetChanged(const CString& id, int set) { archive_.OnDataSetChanged(id, set); }
 void CMarket::OnFixPageChanged(const CString& id, int page) { archive_.OnFixPageChanged(id, page); }
 void CMarket::OnNews(const NewsHeadlineRec& headline) { archive_.OnNews(headline); }
-void CMarket::OnMessage(const CString& xml) { callbacks_.OnMessage(xml); }
+void CMarket::OnMessage(MsgEvent kind, std::string_view bytes) { callbacks_.OnMessage(kind, bytes); }
+
+void CMarket::OnWarning(int kind, int amount, bool isRaised)
+{
+    RvNotify notify(RvCode::WarningMsg);
+    notify.SetShort(0, kind).SetInt(4, amount).SetShort(8, isRaised);
+    announcer_.Add({.notify = notify}, Announcer::Haste::AtOnce);
+}
 
 void CMarket::OnSession(SessionEvent event)
 {

@@ -115,6 +115,9 @@ public:
     int GetDone() const { return GetInt(4); }                      // BackProcStatus
     int GetJob() const { return GetInt(8); }                       // BackProcStatus
     bool IsFinished() const { return GetInt(12) != 0; }            // BackProcStatus
+    int GetWarningKind() const { return GetShort(0); }             // WarningMsg
+    int GetWarningAmount() const { return GetInt(4); }             // WarningMsg
+    bool IsRaised() const { return GetShort(8) != 0; }             // WarningMsg
     int GetMsgKind() const { return GetShort(0); }                 // MsgData
     std::string_view GetMsgText() const { return GetText(2); }     // MsgData
 

@@ -152,6 +152,7 @@ bool RvRTConnect(const RvRTConnection& connection)
 {
     login.server = connection.server;
     login.dataMode = connection.dataMode;
+    login.options = connection.options;
     return GetMarket().Connect(login);
 }
 

@@ -9,6 +9,7 @@
 struct RvRTConnection {
     CString server; // "host:port", empty for a feed that needs none
     int dataMode = 0;
+    FeedOptions options;
 };
 
 struct FrameSummary {

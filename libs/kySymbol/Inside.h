@@ -14,6 +14,7 @@ struct CKYSymbolListMgr::Inside {
     CString folder;
     std::vector<CString> firstSymbols;
     std::vector<int> userOrder;
+    FileTrouble trouble = FileTrouble::None;
     bool hasExtraGroups = false;
 
     mutable std::shared_mutex lock; // guards all that follows; only the windows' thread changes it

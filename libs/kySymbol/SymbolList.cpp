@@ -108,7 +108,7 @@ bool CKYSymbolListMgr::Init(const CString& userDataFolder, const std::vector<CSt
 void CKYSymbolListMgr::UpdateKYSymbolList()
 {
     if (!SaveSymbolList()) return; // what is in memory is all there is of the last changes
-    Lists lists = ReadLists(LoadXmlFile(inside_->folder + kFileName, kVersion));
+    Lists lists = ReadLists(LoadUserFile(inside_->folder + kFileName, kVersion, inside_->trouble));
     int place = 0;
     for (CKYSymbolList& shipped : GetShippedLists(inside_->firstSymbols)) {
         if (Find(lists, shipped.id) == lists.end())
@@ -118,6 +118,8 @@ void CKYSymbolListMgr::UpdateKYSymbolList()
     const std::scoped_lock guard(inside_->lock);
     inside_->lists = std::move(lists);
 }
+
+FileTrouble CKYSymbolListMgr::TakeFileTrouble() { return std::exchange(inside_->trouble, FileTrouble::None); }
 
 bool CKYSymbolListMgr::SaveSymbolList()
 {

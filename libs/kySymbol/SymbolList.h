@@ -5,6 +5,7 @@
 
 #include "kySymbol/ListID.h"
 #include "kySymbol/SymbolTable.h"
+#include "kyUtil/UserFile.h"
 
 struct KYSymbolListInfo {
     CString id;
@@ -36,7 +37,8 @@ public:
 
     // The lists of another customer; the objects stay the same. The first symbols of his system lists may be given.
     bool Init(const CString& userDataFolder, const std::vector<CString>& firstSymbols = {});
-    void UpdateKYSymbolList(); // reads them again, after it saved what was not saved yet
+    void UpdateKYSymbolList();     // reads them again, after it saved what was not saved yet
+    FileTrouble TakeFileTrouble(); // of their readings since it was last asked
     CSymbolTableMgr& GetSymbolTableMgr() const;
 
     // --- Lists. The kind is kListUser or kListHoldings.

@@ -130,7 +130,7 @@ void CKYTitleMgr::Update()
     titles_.clear();
     for (const CKYTitle& title : GetShippedTitles())
         ReplaceTitle(title);
-    for (const CKYTitle& title : ReadTitles(LoadXmlFile(folder_ + kFileName, kVersion)))
+    for (const CKYTitle& title : ReadTitles(LoadUserFile(folder_ + kFileName, kVersion, trouble_)))
         ReplaceTitle(title);
     if (!GetTitle(kDefaultTitle)) ReplaceTitle({kDefaultTitle, {}, 10, "2,48,78,79"});
 }

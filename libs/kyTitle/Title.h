@@ -2,7 +2,7 @@
 // turns. Sets whose id begins with "_" come with the program; a customer may change them like his own.
 #pragma once
 
-#include "core/Text.h"
+#include "kyUtil/UserFile.h"
 
 #include <array>
 #include <memory>
@@ -52,6 +52,7 @@ public:
     // The sets of this customer, who needs no folder yet. Update reads them again.
     bool Init(const CString& userDataFolder);
     void Update();
+    FileTrouble TakeFileTrouble() { return std::exchange(trouble_, FileTrouble::None); } // since it was last asked
 
     // A set never changes: who holds one keeps it as it was. Empty when there is none.
     int GetCount() const { return static_cast<int>(titles_.size()); }
@@ -84,6 +85,7 @@ private:
     bool Change(const std::vector<CKYTitle>& titles);
 
     CString folder_;
+    FileTrouble trouble_ = FileTrouble::None;
     std::shared_ptr<const FieldTable> fields_;
     std::vector<std::shared_ptr<const CKYTitle>> titles_;
 };

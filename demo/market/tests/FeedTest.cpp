@@ -83,7 +83,8 @@ public:
         });
     }
     void OnSession(SessionEvent) override {}
-    void OnMessage(const CString&) override {}
+    void OnMessage(MsgEvent, std::string_view) override {}
+    void OnWarning(int, int, bool) override {}
 
     Ticks& Series(const char* id, int kind) { return series[{id, kind}]; }
 

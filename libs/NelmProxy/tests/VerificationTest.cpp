@@ -70,7 +70,8 @@ TEST_F(Verification, AnswersOnlyWhatIsStillWanted)
     NelmRelease(released);
     const int wrong = NelmVerify({.account = "2", .password = "old"});
     const int right = NelmVerify({.account = "3", .password = "new"});
-    EXPECT_EQ(AwaitAnswer(right), (std::map{std::pair(wrong, VerifyResult::WrongPassword), {right, VerifyResult::Accepted}}));
+    EXPECT_EQ(AwaitAnswer(right),
+              (std::map{std::pair(wrong, VerifyResult::WrongPassword), {right, VerifyResult::Accepted}}));
 }
 
 TEST_F(Verification, SaysSoWhenNoServerCanBeReached)

@@ -1,0 +1,63 @@
+// Price alerts. Their conditions, history and sounds are the work of an engine, which is made by its class name; this
+// service starts it, feeds it, and takes its orders to the trading windows. A program without the engine has no alerts.
+#pragma once
+
+#include "services/Manager.h"
+#include "services/RvObserver.h"
+#include "ui/Object.h"
+
+class CMgrAlert;
+class IStockService;
+struct SensorPush;
+struct StrategyPush;
+
+enum class OrderSide { Buy, Sell };
+
+// For the customer to look at and send: nothing goes out by itself.
+struct AlertOrder {
+    CString symbol;
+    CString name;
+    int tradeType = 0;
+    OrderSide side = OrderSide::Buy;
+    std::optional<double> price; // none: he enters one, unless it is at the market
+    bool isAtMarket = false;     // and to be filled at once or not at all
+};
+// The value is that of the field which set the alert off; none asks for the market's price. None for an unknown symbol.
+std::optional<AlertOrder> MakeAlertOrder(const CString& symbol, int field, std::optional<double> value, OrderSide side);
+inline constexpr Message<void(AlertOrder)> WM_ALERTORDER{0x537}; // to the first main window
+
+class IAlertEngine : public CObject
+{
+public:
+    static constexpr const char* kClassName = "CKyAlertMgr";
+
+    virtual bool Init(CMgrAlert& manager, CWnd& parent) = 0;
+    virtual void ResetFolder(const CString& data, const CString& sounds) = 0; // after Init, and after each login
+    virtual void OnRvSDataNotify(const RvNotify& notify) = 0;
+    virtual void OnPush(const StrategyPush& message) = 0;
+    virtual void OnPush(const SensorPush& item) = 0;
+};
+
+class CMgrAlert : public CServiceMgr, public IRvObserver
+{
+public:
+    explicit CMgrAlert(IStockService& stocks);
+    ~CMgrAlert() override;
+
+    bool InitPos(CWnd& frameManager) override;
+    void Connect() override;
+    void TermPre() override { engine_.reset(); }
+    void OnNotify(const RvNotify& notify) override;
+
+    IAlertEngine* GetEngine() const { return engine_.get(); }
+    IStockService& GetStocks() const { return stocks_; }
+
+    // From any thread.
+    void OrderFromAlert(const CString& symbol, int field, std::optional<double> value, OrderSide side) const;
+
+private:
+    void OnOrder(AlertOrder order);
+
+    IStockService& stocks_;
+    std::unique_ptr<IAlertEngine> engine_;
+};

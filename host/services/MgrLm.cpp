@@ -1,0 +1,147 @@
+#include "services/MgrLm.h"
+
+#include "KYLog/KYLog.h"
+#include "KYSProxy/KYSProxy.h"
+#include "base/UserFolders.h"
+#include "program/Language.h"
+#include "resources/Texts.h"
+#include "services/MgrMsg.h"
+#include "services/TradeSvcConfig.h"
+
+namespace
+{
+TextId GetErrorText(LmError error)
+{
+    switch (error) {
+    case LmError::NoAddress: return text::NoTradingAddress;
+    case LmError::ConfigurationRefused: return text::BrokerSettingsFailed;
+    case LmError::PluginFailed: return text::TradingModuleFailed;
+    default: return text::NoTradingSettings;
+    }
+}
+} // namespace
+
+struct CMgrLm::Service {
+    explicit Service(const ITSConfig& from) : config(from), settings(from) {}
+
+    const ITSConfig config;
+    const CTradeSvcConfig settings;
+    std::shared_ptr<ITSObject> object; // from its first use on
+};
+
+CMgrLm::CMgrLm(CMgrMsg& messages) : CServiceMgr("MgrLm2"), messages_(messages) { On(WM_LMPOSTED, &CMgrLm::OnLmNotify); }
+
+CMgrLm::~CMgrLm() = default;
+
+InitResult CMgrLm::InitPre()
+{
+    LmInitData(GetAppRegionCode());
+    return InitResult::Ready;
+}
+
+bool CMgrLm::InitPos(CWnd& frameManager)
+{
+    if (!CServiceMgr::InitPos(frameManager)) return false;
+    LmpInit(GetSafeHwnd());
+    for (const ITSConfig& config : LmpGetTSInfo())
+        services_.push_back(std::make_unique<Service>(config));
+    return true;
+}
+
+void CMgrLm::TermPre()
+{
+    services_.clear();
+    LmpFini();
+}
+
+void CMgrLm::TermPos() { LmFini(); }
+
+// --- The services
+
+int CMgrLm::GetServiceCount() const { return static_cast<int>(services_.size()); }
+
+CMgrLm::Service* CMgrLm::GetService(int index) const
+{
+    return index >= 0 && index < GetServiceCount() ? services_[index].get() : nullptr;
+}
+
+int CMgrLm::FindServiceIndex(const CString& tsid) const
+{
+    for (int index = 0; index < GetServiceCount(); ++index)
+        if (GetServiceTSID(index) == tsid) return index;
+    return -1;
+}
+
+CString CMgrLm::GetServiceTSID(int index) const
+{
+    const Service* const service = GetService(index);
+    return service ? service->config.GetID() : CString();
+}
+
+CString CMgrLm::GetServiceName(int index) const
+{
+    const Service* const service = GetService(index);
+    return service ? service->config.GetName() : CString();
+}
+
+const CTradeSvcConfig* CMgrLm::GetTradeSvcConfig(const CString& tsid) const
+{
+    const Service* const service = GetService(FindServiceIndex(tsid));
+    return service ? &service->settings : nullptr;
+}
+
+LoginServerAddress CMgrLm::GetLoginServer(int index) const
+{
+    const Service* const service = GetService(index);
+    if (service && service->config.GetLoginServer().IsComplete()) return service->config.GetLoginServer();
+    const CSettingsKey settings = GetUserSettings("Settings");
+    return {settings.GetText("LastServer"), settings.GetText("LastPath")};
+}
+
+bool CMgrLm::InitTSObject(int index)
+{
+    const std::shared_ptr<ITSObject> object = LmpGetTSObject(GetServiceTSID(index));
+    lastError_ = object ? CString() : CString(GetErrorText(LmGetLastError()));
+    if (object) GetService(index)->object = object;
+    return object != nullptr;
+}
+
+ITSObject* CMgrLm::GetTSObject(int index) const
+{
+    const Service* const service = GetService(index);
+    return service ? service->object.get() : nullptr;
+}
+
+// --- Their states
+
+TradeState CMgrLm::TradeConnState(int index) const
+{
+    const ITSObject* const object = GetTSObject(index);
+    return object ? object->GetState() : TradeState::Disconnected;
+}
+
+void CMgrLm::SetTradeConnState(int index, TradeState state)
+{
+    ITSObject* const object = GetTSObject(index);
+    if (!object || object->GetState() == state) return;
+    const CString tsid = GetServiceTSID(index);
+    MainLog.Info("The trading service %s has the state %d", tsid, static_cast<int>(state));
+    object->SetState(state);
+    if (state == TradeState::Ready) {
+        for (const AccInfo& account : object->GetAccounts())
+            KYSAddTSAccount(tsid, static_cast<int>(account.kind), account.tradeID);
+        KYSSetTSStatus(tsid, true);
+        messages_.ConnectService(*object);
+    } else if (state == TradeState::Disconnected) {
+        messages_.DisconnectService(tsid);
+        object->ResetAccounts();
+        KYSClearTSAccount(tsid);
+        KYSSetTSStatus(tsid, false);
+    }
+    KYSCall(ProgramEvent::ConnectionState, Format("%d %s", static_cast<int>(state), tsid));
+}
+
+void CMgrLm::OnLmNotify(LmTradeNotify notify)
+{
+    if (TradeConnState(FindServiceIndex(notify.service)) != TradeState::Disconnected) windows_.Send(WM_LMNEWS(notify));
+}

@@ -1,0 +1,166 @@
+#include "services/TradeSvcConfig.h"
+
+#include "LmProxy2/TSConfig.h"
+#include "ui/Controls.h"
+
+namespace
+{
+std::vector<int> ReadNumbers(const CString& joined)
+{
+    std::vector<int> numbers;
+    for (const CString& number : Split(joined, ","))
+        numbers.push_back(ToInt(number));
+    return numbers;
+}
+
+std::map<CString, CString> ReadTexts(const std::vector<CXmlNode>& list, const char* key, const char* text)
+{
+    std::map<CString, CString> texts;
+    for (const CXmlNode& entry : list)
+        texts.emplace(entry.GetAttribute(key), entry.GetAttribute(text));
+    return texts;
+}
+
+CMarketInfo ReadMarket(const CXmlNode& entry)
+{
+    CMarketInfo market{.id = entry.GetAttribute("ID"),
+                       .name = entry.GetAttribute("Name"),
+                       .code = entry.GetInt("Code"),
+                       .subIDs = Split(entry.GetAttribute("SubIDs"), ",")};
+    const std::vector<int> values = ReadNumbers(entry.GetAttribute("Values"));
+    std::copy_n(values.begin(), std::min(values.size(), market.values.size()), market.values.begin());
+    for (const CXmlNode& type : entry.GetChildren("SubTradeType"))
+        market.subTradeTypes.emplace(type.GetInt("Code"), type.GetAttribute("Name"));
+    return market;
+}
+
+template <class Key, class Value>
+std::optional<Value> LookUp(const std::map<Key, Value>& map, const std::type_identity_t<Key>& key)
+{
+    const auto found = map.find(key);
+    return found != map.end() ? std::optional(found->second) : std::nullopt;
+}
+
+// None for a symbol without one, whatever the exchange.
+std::optional<CString> GetSuffix(const CString& symbol, const CString& exchange)
+{
+    const int point = ReverseFind(symbol, ".");
+    if (point < 0) return std::nullopt;
+    return exchange.empty() ? Mid(symbol, point + 1) : exchange;
+}
+} // namespace
+
+CTradeSvcConfig::CTradeSvcConfig(const ITSConfig& config)
+    : currencies_(ReadTexts(config.GetList("Currencies"), "ID", "Name")),
+      exchanges_(ReadTexts(config.GetList("Exchanges"), "ID", "Name")),
+      defaults_(ReadNumbers(config.GetSetting("Defaults").GetAttribute("Values"))),
+      extra_(ReadTexts(config.GetList("Extra"), "Key", "Text")),
+      actions_(ReadTexts(config.GetList("Actions"), "ID", "Text")),
+      password_(config.GetSetting("Password").GetInt("First"), config.GetSetting("Password").GetInt("Second")),
+      broker_(ReadTexts(config.GetList("Broker"), "Key", "Text"))
+{
+    for (const CXmlNode& market : config.GetList("Markets"))
+        markets_.push_back(ReadMarket(market));
+    for (const CXmlNode& report : config.GetList("Reports")) {
+        reports_[{report.GetInt("Kind"), report.GetInt("ID")}] = {.value = report.GetInt("Value"),
+                                                                  .secondValue = report.GetInt("SecondValue", 1),
+                                                                  .text = report.GetAttribute("Text"),
+                                                                  .detail = report.GetAttribute("Detail")};
+    }
+    for (const CXmlNode& source : config.GetList("Sources")) {
+        std::vector<CSourceInfo>& list = sources_[source.GetInt("Kind")];
+        const int index = source.GetInt("Index");
+        list.insert(std::ranges::upper_bound(list, index, {}, &CSourceInfo::index),
+                    {index, source.GetAttribute("Code"), source.GetAttribute("Text")});
+    }
+    for (const CXmlNode& view : config.GetList("Views"))
+        for (int place = 0; place < kViewPlaces; ++place)
+            views_[view.GetInt("ID")][place] = view.GetAttribute(Format("V%d", place));
+    for (const CXmlNode& strategy : config.GetList("Strategies"))
+        strategies_[strategy.GetInt("ID")] = {strategy.GetAttribute("Name"), strategy.GetAttribute("Text")};
+}
+
+std::optional<CMarketInfo> CTradeSvcConfig::FindMarketInfo(const CString& symbol, const CString& exchange,
+                                                           int code) const
+{
+    const std::optional<CString> suffix = GetSuffix(symbol, exchange);
+    if (!suffix) return std::nullopt;
+    for (const CMarketInfo& market : markets_)
+        if (market.id == *suffix || std::ranges::count(market.subIDs, *suffix) > 0) return market;
+    return GetMarketByCode(code);
+}
+
+CString CTradeSvcConfig::GetExchangeName(const CString& symbol, const CString& exchange) const
+{
+    const CString suffix = GetSuffix(symbol, exchange).value_or(CString());
+    return LookUp(exchanges_, suffix).value_or(suffix);
+}
+
+CString CTradeSvcConfig::GetCurrencyName(const CString& id) const { return LookUp(currencies_, id).value_or(id); }
+
+std::optional<CMarketInfo> CTradeSvcConfig::GetMarketByCode(int code) const
+{
+    for (CMarketInfo market : markets_) {
+        if (market.code == code) return market;
+        if (!market.subTradeTypes.contains(code)) continue;
+        market.id = market.subTradeTypes[code];
+        return market;
+    }
+    return std::nullopt;
+}
+
+std::optional<CMarketInfo> CTradeSvcConfig::GetMarketInfo(const CString& id) const
+{
+    const auto found = std::ranges::find(markets_, id, &CMarketInfo::id);
+    return found != markets_.end() ? std::optional(*found) : std::nullopt;
+}
+
+CActReportInfo CTradeSvcConfig::GetReportInfo(int kind, int id) const
+{
+    return LookUp(reports_, {kind, id}).value_or(CActReportInfo{.text = Format("%02d", id)});
+}
+
+std::optional<CString> CTradeSvcConfig::GetSourceText(int kind, const CString& code) const
+{
+    for (const CSourceInfo& source : LookUp(sources_, kind).value_or(std::vector<CSourceInfo>()))
+        if (source.code == code) return source.text;
+    return std::nullopt;
+}
+
+// A source with an index beyond the others has a name in reports, and is no choice.
+bool CTradeSvcConfig::FillSourceCombo(int kind, CComboBox& box) const
+{
+    const auto sources = sources_.find(kind);
+    if (sources == sources_.end()) return false;
+    for (const CSourceInfo& source : sources->second)
+        if (source.index < std::ssize(sources->second)) box.AddString(source.text, source.code[0]);
+    return true;
+}
+
+int CTradeSvcConfig::GetViewSettingValue(int view, int place) const
+{
+    const bool isText = place == 2 || place == 4;
+    const CString value = FormatViewSetting(view, place);
+    return isText || value.empty() ? -1 : ToInt(value);
+}
+
+CString CTradeSvcConfig::FormatViewSetting(int view, int place) const
+{
+    const auto found = views_.find(view);
+    return found != views_.end() && place >= 0 && place < kViewPlaces ? found->second[place] : CString();
+}
+
+int CTradeSvcConfig::GetDefaultSettingValue(int place) const
+{
+    return place >= 0 && place < std::ssize(defaults_) ? defaults_[place] : 0;
+}
+
+std::optional<CString> CTradeSvcConfig::GetExtraConfig(ExtraConfig kind) const
+{
+    constexpr const char* kKeys[] = {
+        "LoginDB", "LoginConfirm", "TradeBar", "QueryOrder", "MatchOrder", "Logout", "ZelkUSDownload"};
+    return LookUp(extra_, kKeys[static_cast<int>(kind)]);
+}
+
+std::optional<CString> CTradeSvcConfig::GetActionText(int id) const { return LookUp(actions_, std::to_string(id)); }
+std::optional<StrategyTexts> CTradeSvcConfig::GetStrategyTexts(int id) const { return LookUp(strategies_, id); }

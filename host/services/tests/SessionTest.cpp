@@ -1,0 +1,240 @@
+#include "KYSProxy/KYSProxy.h"
+#include "LmProxy2/Plugins.h"
+#include "base/LoginInfo.h"
+#include "base/UserFolders.h"
+#include "core/File.h"
+#include "core/HttpServer.h"
+#include "frame/MainFrame.h"
+#include "resources/Texts.h"
+#include "services/LoginCache.h"
+#include "services/tests/Served.h"
+
+namespace
+{
+constexpr std::int64_t kMinute = 60'000;
+
+using Line = Served;
+
+TEST_F(Line, MovesToTheNextServerGroupWhenItsOwnStaysDead)
+{
+    program.LogIn();
+    CMgrRv& data = program.GetServices().GetData();
+    feed->dead = "north";
+    feed->Break();
+    ASSERT_TRUE(Reaches(ConnectState::DataConnecting));
+    data.CheckHealth(GetTickCount() + kMinute);
+    feed->Restore();
+    ASSERT_TRUE(Reaches(ConnectState::DataConnected));
+    EXPECT_EQ(feed->tried, "north:1 south:2 ");
+    data.CheckHealth(GetTickCount() + kMinute);
+    EXPECT_EQ(feed->tried, "north:1 south:2 ");
+}
+
+TEST_F(Line, TriesEveryGroupInEveryWayAndNeverGivesUp)
+{
+    program.LogIn();
+    feed->dead = "";
+    feed->Break();
+    ASSERT_TRUE(Reaches(ConnectState::DataConnecting));
+    for (int round = 0; round < 4; ++round)
+        program.GetServices().GetData().CheckHealth(GetTickCount() + kMinute);
+    EXPECT_TRUE(feed->tried.starts_with("north:1 south:2 southweb northweb north:1 ")) << feed->tried;
+}
+
+TEST_F(Line, LooksBrokenAsLongAsItsServerIsSilent)
+{
+    program.LogIn();
+    CMgrRv& data = program.GetServices().GetData();
+    feed->GetReceiver().OnState(FeedState::NoResponse);
+    ASSERT_TRUE(Reaches(ConnectState::DataConnecting));
+    data.CheckHealth(GetTickCount());
+    EXPECT_EQ(GetState(), ConnectState::DataConnecting);
+    feed->GetReceiver().OnClock(20261224, 90001);
+    data.CheckHealth(GetTickCount());
+    EXPECT_EQ(GetState(), ConnectState::DataConnected);
+}
+
+TEST_F(Line, ShowsAWarningUntilItOrTheLineIsOver)
+{
+    program.LogIn();
+    const auto shows = [](std::size_t count) { return Await([count] { return CPopup::GetShown().size() == count; }); };
+    feed->GetReceiver().OnWarning(1, 5, true);
+    EXPECT_TRUE(shows(1));
+    feed->GetReceiver().OnWarning(1, 0, false);
+    EXPECT_TRUE(shows(0));
+    feed->GetReceiver().OnWarning(2, 5, true);
+    EXPECT_TRUE(shows(1));
+    LogOut();
+    EXPECT_TRUE(shows(0));
+}
+
+TEST_F(Line, IsTunedByTheLoginBeforeTheInstallation)
+{
+    ReplaceFile("ky.ini", "[RT]\nEcho=0\nEchoPeriod=7\n");
+    LoginData& login = program.GetLoginData();
+    login.userValues = {{"EchoPeriod", "9"}, {"Echo", ""}};
+    login.values[{LoginValue::PullPeriods, ""}] = "3,-1,5";
+    login.values[{LoginValue::RealTimeExchange, "7"}] = "27";
+    program.LogIn();
+    EXPECT_FALSE(feed->options.echoes);
+    EXPECT_EQ(feed->options.echoPeriod, 9);
+    EXPECT_EQ(feed->options.pullPeriods, (std::map<int, int>{{1, 3}, {3, 5}}));
+    EXPECT_EQ(feed->options.exchangeLevels, (std::map<int, int>{{7, 27}}));
+}
+
+using Session = Served;
+
+struct Event {
+    LoginEvent event;
+    LoginStatus next; // of the login that may follow
+    const char* exchanges;
+    TextId told;
+    ConnectState state;
+};
+
+TEST_F(Session, WhateverBefallsItIsToldInWords)
+{
+    using enum LoginStatus;
+    const Event cases[] = {
+        {LoginEvent::LoggedInElsewhere, Accepted, "1", text::LoggedInTwice, ConnectState::LoggedOut},
+        {LoginEvent::Offline, Accepted, "1", text::Maintenance, ConnectState::LoggedOut},
+        {LoginEvent::RightsChanged, Accepted, "1", text::RightsRenewed, ConnectState::DataConnected},
+        {LoginEvent::RightsChanged, Expired, "1", text::RightsExpired, ConnectState::LoggedOut},
+        {LoginEvent::KeyRefused, Accepted, " ", text::NoRights, ConnectState::LoggedOut},
+    };
+    COpenDirectory& directory = program.GetDirectory();
+    for (const Event& each : cases) {
+        directory.status = Accepted;
+        directory.data.values[{LoginValue::Exchanges, ""}] = "1,7";
+        program.LogIn();
+        directory.status = each.next;
+        directory.data.values[{LoginValue::Exchanges, ""}] = each.exchanges;
+        directory.receiver->OnEvent(each.event);
+        EXPECT_EQ(AwaitNotices(), CString(each.told));
+        EXPECT_TRUE(Reaches(each.state)) << CString(each.told);
+        LogOut();
+    }
+}
+
+TEST_F(Session, WithAnotherDataSetNeedsARestartHoweverOftenItIsTried)
+{
+    program.LogIn();
+    LogOut();
+    program.GetLoginData().userValues["DataSet"] = "OTHER";
+    CLoginService& login = program.GetServices().GetLogin();
+    for (int attempt = 0; attempt < 2; ++attempt) {
+        login.HandleConn("guest", "any", login);
+        EXPECT_EQ(AwaitNotices(), CString(text::RestartForRights));
+        EXPECT_EQ(GetState(), ConnectState::LoggedOut);
+    }
+    program.Restart();
+    program.LogIn();
+}
+
+TEST_F(Session, LeavesItsRightsForTheNextStartButNoKey)
+{
+    LoginData& login = program.GetLoginData();
+    login.values[{LoginValue::RealTimeKey, ""}] = "secret";
+    login.rights[RightsKind::Exchanges] = {{.id = "1", .valid = true, .exchangeTitle = "S&P #1", .realExchange = "9"},
+                                           {.id = "7", .endDate = "20200101"}};
+    program.LogIn();
+    EXPECT_EQ(Find(SerializeLoginData(), "secret"), -1);
+    program.Restart();
+    const std::vector<RightsRecord> rights = KYSGetLoginInfoAuth(RightsKind::Exchanges);
+    ASSERT_EQ(rights.size(), 2u);
+    EXPECT_TRUE(rights[0].valid && !rights[1].valid);
+    EXPECT_EQ(rights[0].realExchange + rights[1].endDate, "920200101");
+}
+
+TEST_F(Session, ThatNeverWasHasTheInstallationsExchanges)
+{
+    const std::pair<const char*, const char*> cases[] = {
+        {"<Result><Exchange><Type ID=' 2 '/><Type ID=''/><Type ID='5'/></Exchange></Result>", "2,5"},
+        {"<Result/>", "1,2,3,4,5,6,7,8,9"},
+        {"<Resu", "1,2,3,4,5,6,7,8,9"},
+    };
+    for (const auto& [file, exchanges] : cases) {
+        ReplaceFile("DefExch.xml", file);
+        EXPECT_EQ(LoadDefaultExchanges(), exchanges);
+    }
+}
+
+TEST_F(Session, RenewsOnlyFilesOfTheProgramAndOnlyByWholeOnes)
+{
+    const CHttpServer server([](const WebRequest& request) {
+        if (request.target == "/gone") return WebReply{.status = 404, .body = "<Gone/>"};
+        return WebReply{.body = request.target == "/cut" ? "<Ne" : "<New/>"};
+    });
+    const auto entry = [&](const char* name, const char* target) {
+        return UpdateEntry{.name = name, .version = "20300101000000", .address = server.GetAddress() + target};
+    };
+    for (const char* name : {"a.xml", "b.xml", "c.xml"})
+        ReplaceFile(name, "<Old/>");
+    program.GetDirectory().updates[LoginEvent::NewConfiguration] = {
+        {"OTHER", {entry("\\a.xml", "new"), entry("b.xml", "gone"), entry("c.xml", "cut"), entry("../d.xml", "new")}}};
+    program.LogIn();
+    ASSERT_TRUE(Await([] { return CPopup::GetShown().size() == 4; }));
+    CString found;
+    for (const char* name : {"a.xml", "Backup\\a.xml", "b.xml", "c.xml", "../d.xml"})
+        if (CString contents; ReadFile(name, contents)) found += contents;
+    EXPECT_EQ(found, "<New/><Old/><Old/><Old/>");
+}
+
+TEST_F(Session, AnswersTheCustomerAlsoWhenNothingIsNew)
+{
+    program.GetDirectory().updates[LoginEvent::NewMessages] = {
+        {"SysMsgUpdate", {{.version = "20300101000000-1", .address = "nothing"}}}};
+    program.GetDirectory().updates[LoginEvent::NewVersion] = {
+        {"KYROBRUXAP",
+         {{.version = "1.9", .address = "https://a/", .text = "nine"},
+          {.version = "1.10", .address = "https://b/", .text = "ten"},
+          {.version = "2.0", .text = "not to be had"}}}};
+    program.LogIn();
+    CLoginService& login = program.GetServices().GetLogin();
+    login.VersionCheck();
+    EXPECT_EQ(AwaitNotices(), "ten");
+
+    CString said;
+    const auto answer = [&said] {
+        ASSERT_TRUE(Await([] { return dynamic_cast<CDialog*>(GetActiveWindow()) != nullptr; }));
+        said = input::AnswerBox(DialogResult::Ok);
+    };
+    login.MessageCheck();
+    input::AwaitMessage();
+    input::During({answer}, input::Settle);
+    EXPECT_EQ(said, "nothing");
+}
+
+TEST_F(Session, TellsTheQuotePlugInWhatEachCustomerMayHave)
+{
+    const auto getTold = [] { return CString(FindEntry<const char*()>(LoadPlugin("RvQuoteObj"), "GetTold")()); };
+    EXPECT_EQ(getTold(), "");
+    ReplaceFile("ky.ini", "[RT]\nQuoteAPI=1\n");
+    program.Restart();
+    program.GetLoginData().userValues = {{"RTAPI", "y"}, {"RTQuota", "50"}};
+    program.LogIn();
+    LogOut();
+    program.GetLoginData().userValues = {};
+    program.LogIn();
+    DeleteFile("ky.ini");
+    program.Restart();
+    EXPECT_EQ(getTold(), "init serve on 50 off off -1 fini ");
+}
+
+TEST_F(Session, SaysOnceWhatIsWrongWithTheCustomersFiles)
+{
+    const CString folder = GetUserDataFolder();
+    ReplaceFile(folder + "\\SymbolList.xml", "<SymbolList><List ID='{A}' Na");
+    program.Restart();
+    ReplaceFile(folder + "\\TitleList.xml", "<TitleList Version='99'/>");
+    program.LogIn();
+    input::SavePicture(*CPopup::GetShown().at(0), "damaged-lists");
+    const std::vector<CString> told = Split(TakeNotices(), "|");
+    ASSERT_EQ(told.size(), 2u);
+    EXPECT_EQ(told[0], Format(text::UserFileDamaged, CString(text::SymbolListsFile), FindPath(folder)));
+    EXPECT_EQ(told[1], Format(text::UserFileNewer, CString(text::TitleListsFile), FindPath(folder)));
+    KYSCall(ProgramEvent::TitlesChanged);
+    KYSCall(ProgramEvent::SymbolListsChanged);
+    EXPECT_EQ(TakeNotices(), "");
+}
+} // namespace

@@ -1,0 +1,107 @@
+#include "symbols/MarketTables.h"
+
+#include "RvProxy/DataSets.h"
+#include "RvProxy/RvProxy.h"
+#include "kyStock/PriceSteps.h"
+#include "kyStock/StockKey.h"
+
+#include <cmath>
+#include <ranges>
+
+namespace
+{
+std::vector<OptionProduct> GetOptionProducts()
+{
+    constexpr std::size_t kTexts = 5;
+    const CStockKey::Table table = CStockKey::GetInfoData(infoset::OptionProducts);
+    std::vector<OptionProduct> products;
+    for (const DataRow& row : table->rows) {
+        const std::vector<CString>& texts = row.texts;
+        if (texts.size() < kTexts) continue;
+        const bool isHidden = texts.size() > kTexts && ToInt(texts[kTexts]) == 1;
+        products.push_back({texts[0], texts[1], texts[2], texts[3], texts[4], isHidden});
+    }
+    return products;
+}
+
+int Scale(int value, int fromDecimals, int toDecimals)
+{
+    constexpr double kLargest = std::numeric_limits<int>::max();
+    constexpr double kNoise = 1e-6; // 0.1 has no exact form
+    return static_cast<int>(std::min(value * std::pow(10.0, toDecimals - fromDecimals) + kNoise, kLargest));
+}
+} // namespace
+
+std::optional<OptionProduct> FindOptionProductByName(const CString& symbol)
+{
+    for (const OptionProduct& product : GetOptionProducts())
+        if (product.symbol == symbol) return product;
+    return std::nullopt;
+}
+
+std::vector<OptionProduct> GetOptionUnderlyingList()
+{
+    std::vector<OptionProduct> firsts;
+    for (const OptionProduct& product : GetOptionProducts())
+        if (std::ranges::count(firsts, product.exchangeName, &OptionProduct::exchangeName) == 0)
+            firsts.push_back(product);
+    return firsts;
+}
+
+std::vector<CString> GetOptionProductsOfUnderlying(const CString& underlying)
+{
+    std::vector<CString> classes;
+    for (const OptionProduct& product : GetOptionProducts())
+        if (product.underlying == underlying && std::ranges::count(classes, product.productClass) == 0)
+            classes.push_back(product.productClass);
+    return classes;
+}
+
+std::vector<OptionProduct> GetOptionProductsOfClass(const CString& underlying, const CString& productClass)
+{
+    std::vector<OptionProduct> products = GetOptionProducts();
+    std::erase_if(products, [&](const OptionProduct& product) {
+        return product.isHidden || product.underlying != underlying || product.productClass != productClass;
+    });
+    return products;
+}
+
+CString GetBenchmarkName(const CString& symbol)
+{
+    const std::vector<SymbolBenchmark> benchmarks = RvGetSymbolBenchmark(symbol);
+    return benchmarks.empty() ? CString() : benchmarks.front().id;
+}
+
+// Always by the rules that the service has now; of two with one number the later one holds.
+int GetSpreadStep(int rule, int price, int decimals)
+{
+    const auto rules = CMarket::Get().GetSpreadRules();
+    const auto newestFirst = *rules | std::views::reverse;
+    const auto found = std::ranges::find(newestFirst, rule, &SpreadRule::rule);
+    if (found == newestFirst.end()) return 1;
+    const CPriceSteps steps({rules, &*found});
+    const int step = steps.GetStep(Scale(std::abs(price), decimals, found->decimals));
+    return std::max(Scale(step, found->decimals, decimals), 1);
+}
+
+bool CStockNewsList::Setup(const CString& symbol, int until, int days)
+{
+    *this = {};
+    if (symbol.empty() || until <= 0 || days <= 0) return false;
+    symbol_ = symbol;
+    until_ = until;
+    days_ = days;
+    Load();
+    return true;
+}
+
+void CStockNewsList::Load()
+{
+    if (!symbol_.empty()) headlines_ = RvGetStockNewsHeadline(symbol_, until_, days_);
+}
+
+int CStockNewsList::FindHeadline(const NewsHeadlineRec& headline) const
+{
+    const auto found = std::ranges::find(headlines_, headline);
+    return found != headlines_.end() ? static_cast<int>(found - headlines_.begin()) : -1;
+}

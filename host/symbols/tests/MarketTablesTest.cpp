@@ -1,0 +1,82 @@
+#include "symbols/MarketTables.h"
+#include "RvProxy/DataSets.h"
+#include "RvProxy/testing/TestFeed.h"
+#include "symbols/StockMgr.h"
+#include "testing/TestProgram.h"
+
+#include <gtest/gtest.h>
+
+namespace
+{
+class NewsFeed : public TestFeed
+{
+public:
+    std::vector<NewsHeadlineRec> GetStockNews(const CString& id, int until, int) override
+    {
+        return {{.date = until, .sequence = 1, .title = id}, {.date = until, .sequence = 2, .title = id}};
+    }
+};
+
+class MarketTables : public testing::Test
+{
+protected:
+    const std::shared_ptr<TestFeed> feed = std::make_shared<NewsFeed>();
+    CTestProgram program{feed};
+};
+
+TEST_F(MarketTables, ListOptionProductsWithoutShortOrHiddenRows)
+{
+    feed->infoSets[infoset::OptionProducts].rows = {{{"期交所", "台指", "月选", "台指选", "TXO"}},
+                                                    {{"期交所", "台指", "周选"}},
+                                                    {{"期交所", "台指", "月选", "旧", "TXA", "01"}},
+                                                    {{"期交所", "台指", "月选", "小", "TXB", "2"}},
+                                                    {{"港交所", "恒指", "月选", "恒指选", "HSO"}}};
+    program.LogIn();
+    ASSERT_TRUE(Await([] { return FindOptionProductByName("TXA").has_value(); }));
+    EXPECT_EQ(GetOptionUnderlyingList().size(), 2u);
+    EXPECT_EQ(GetOptionProductsOfUnderlying("台指"), std::vector<CString>{"月选"});
+    CString symbols;
+    for (const OptionProduct& product : GetOptionProductsOfClass("台指", "月选"))
+        symbols += product.symbol + " ";
+    EXPECT_EQ(symbols, "TXO TXB ");
+}
+
+TEST_F(MarketTables, GiveStepsInTheDecimalsOfThePrice)
+{
+    feed->symbols = {MakeStock("2330.TW", "晨曜電")};
+    feed->spreadRules = {{.rule = 1, .decimals = 2, .fixedStep = 7},
+                         {.rule = 1, .decimals = 2, .ranges = {{0, 1000, 1}, {1000, -1, 50}}}};
+    program.LogIn("2330.TW");
+    EXPECT_EQ(GetSpreadStep(1, 999, 2), 1);
+    EXPECT_EQ(GetSpreadStep(1, 1000, 2), 50);
+    EXPECT_EQ(GetSpreadStep(1, 100, 1), 5);
+    EXPECT_EQ(GetSpreadStep(1, 10'000, 3), 500);
+    EXPECT_EQ(GetSpreadStep(1, 2'000'000'000, 0), 1);
+    EXPECT_EQ(GetSpreadStep(2, 1000, 2), 1);
+}
+
+TEST_F(MarketTables, HoldTheHeadlinesOfASymbolOnceTheyHaveCome)
+{
+    program.LogIn();
+    CStockNewsList news;
+    EXPECT_FALSE(news.Setup("2330.TW", 20261224, 0));
+    ASSERT_TRUE(news.Setup("2330.TW", 20261224, 31));
+    ASSERT_TRUE(Await([&news] {
+        news.Load();
+        return !news.GetHeadlines().empty();
+    }));
+    EXPECT_EQ(news.FindHeadline({.date = 20261224, .sequence = 2, .title = "2330.TW"}), 1);
+    EXPECT_FALSE(news.IsSameAs({}));
+}
+
+TEST_F(MarketTables, NameTheSourcesOfOrdersAsTheLoginDoes)
+{
+    program.GetLoginData().values[{LoginValue::Trade, "Source"}] =
+        "<Source><Stock><a TradeID='1' TradeName='电话'/><b TradeID='1' TradeName='网路'/><c "
+        "TradeID='2'/></Stock></Source>";
+    program.LogIn();
+    EXPECT_EQ(GetStockMgr()->GetTradeName(CStockMgr::TradeKind::Stock, "1"), "网路");
+    EXPECT_FALSE(GetStockMgr()->GetTradeName(CStockMgr::TradeKind::Stock, "2"));
+    EXPECT_FALSE(GetStockMgr()->GetTradeName(CStockMgr::TradeKind::Future, "1"));
+}
+} // namespace
