@@ -1,4 +1,5 @@
 #include "KYSProxy/KYSProxy.h"
+#include "clock/Clock.h"
 #include "core/File.h"
 #include "core/testing/TestFolder.h"
 #include "directory/HouseDirectory.h"
@@ -45,6 +46,22 @@ TEST_F(HouseDirectory, EachAccountShowsAnotherCourseOfALogin)
     EXPECT_EQ(Login("moved"), LoginStatus::ServerError);
     EXPECT_EQ(Login("moved", "demo", "backup"), LoginStatus::Accepted);
     EXPECT_NE(Login("slow"), LoginStatus::Accepted); // cancelled
+}
+
+TEST_F(HouseDirectory, TellsTheTradingDateThatOrdersAreFor)
+{
+    const std::array<int, 3> cases[] = {
+        {20261215, 20261215, 20261214},
+        {20261219, 20261221, 20261218}, // a Saturday
+        {20261221, 20261221, 20261218},
+    };
+    for (const auto& [today, date, lastDate] : cases) {
+        house::SetClock({today, 0}, 0);
+        Login("demo");
+        EXPECT_EQ(answer.data.tradingDates[0].date.GetDate(), date);
+        EXPECT_EQ(answer.data.tradingDates[0].lastDate.GetDate(), lastDate);
+    }
+    house::ResetClock();
 }
 
 TEST_F(HouseDirectory, AChangedPasswordHoldsFromNowOn)

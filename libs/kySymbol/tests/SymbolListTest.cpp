@@ -120,6 +120,33 @@ TEST_F(SymbolList, ADamagedFileIsKeptAndTheFirstListIsThere)
     SetLogSink(nullptr);
     EXPECT_EQ(GetLines(kFirst), "2330.TW,2317.TW");
     EXPECT_EQ(ListFiles(kUserData + "\\SymbolList.xml.kept*").size(), 1u);
+    EXPECT_EQ(lists_.TakeFileTrouble(), FileTrouble::Damaged);
+}
+
+TEST_F(SymbolList, AFileOfANewerVersionIsUsedAndKeptBeforeItIsChanged)
+{
+    const CString newer = "<SymbolList Version='9'><List ID='{A}' Name='a' Symbols='2317.TW' Color='3'/></SymbolList>";
+    SetLogSink([](const CString&) {});
+    ReplaceFile(kUserData + "\\SymbolList.xml", newer);
+    lists_.UpdateKYSymbolList();
+    EXPECT_EQ(lists_.TakeFileTrouble(), FileTrouble::Newer);
+    EXPECT_TRUE(lists_.InsertSymbolList("{A}", 0, "2330.TW", true) && lists_.SaveSymbolList());
+    SetLogSink(nullptr);
+    EXPECT_EQ(GetLines("{A}"), "2330.TW,2317.TW");
+    CString kept;
+    ReadFile(kUserData + "\\" + ListFiles(kUserData + "\\SymbolList.xml.kept*").at(0).name, kept);
+    EXPECT_EQ(kept, newer);
+}
+
+TEST_F(SymbolList, NamesAndHeadingsComeBackAsTheyWereWritten)
+{
+    const CKYSymbolList list{{"{A}", "O'Neil & <自选> \"許\""}, {":功蓋 & <'台'>", "2330.TW"}};
+    ASSERT_TRUE(lists_.SetSymbolLists({list}));
+    CKYSymbolListMgr restarted(source_);
+    restarted.Init(kUserData);
+    CKYSymbolList read;
+    EXPECT_TRUE(restarted.GetSymbolList("{A}", read, kListUser) && read == list);
+    EXPECT_EQ(restarted.TakeFileTrouble(), FileTrouble::None);
 }
 
 TEST_F(SymbolList, HoldingsAreListsOfTheirOwn)
