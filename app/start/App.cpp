@@ -149,7 +149,8 @@ bool CkyApp::StartServices()
     market_ = std::make_unique<house::Market>();
     RvSetFeed(house::MakeFeed(*market_));
     LmSetLocalServer(house::MakeLocalBrokerage(*market_, guest.account, guest.password));
-    services_ = std::make_unique<CKywMgr>(house::MakeDirectory(), guest);
+    const auto breakLine = [market = market_.get()](int milliseconds) { market->BreakLine(milliseconds); };
+    services_ = std::make_unique<CKywMgr>(house::MakeDirectory(breakLine), guest);
     frameManager_ = std::make_unique<CFrameMgr>(*services_);
     ShowSplash(CSplashWnd::Occasion::Start);
     if (!services_->InitPre() || !frameManager_->Init()) return false;

@@ -70,6 +70,8 @@ bool IsPasswordOf(const CXmlNode& customer, const CString& password)
 class Directory final : public IDirectory
 {
 public:
+    explicit Directory(house::BreakLine breakLine) : breakLine_(std::move(breakLine)) {}
+
     LoginAnswer Login(const LoginRequest& request, IDirectoryReceiver& receiver, const CEvent& cancelled) override;
     void Logout() override;
     bool ChangePassword(const CString& password, CString& reason) override;
@@ -80,6 +82,8 @@ private:
     void Watch(const CEvent& stop);
     void Obey(const CString& command);
     void Tell(LoginEvent event);
+
+    const house::BreakLine breakLine_;
 
     std::mutex gate_; // guards what follows
     IDirectoryReceiver* receiver_ = nullptr;
@@ -184,6 +188,7 @@ void Directory::Watch(const CEvent& stop)
 void Directory::Obey(const CString& command)
 {
     constexpr unsigned kFirstNotice = 100; // none may end like "no notice"
+    constexpr int kLongestBreak = 3600;    // seconds
     const std::vector<CString> words = Split(command, " ");
     if (words.empty()) return;
     const CString rest = Trim(Mid(command, static_cast<int>(words[0].size())));
@@ -194,6 +199,8 @@ void Directory::Obey(const CString& command)
         Tell(event->event);
     } else if (words[0] == "answer") {
         answer_ = ToInt(rest);
+    } else if (words[0] == "break" && breakLine_) {
+        breakLine_(std::clamp(ToInt(rest), 1, kLongestBreak) * 1000);
     } else if (words[0] == "notice") {
         const unsigned sequence = notices_.empty() ? kFirstNotice : notices_.back().sequence + 1;
         notices_.push_back({sequence, FormatTime("%08d%06d"), rest});
@@ -209,4 +216,7 @@ void Directory::Tell(LoginEvent event)
 }
 } // namespace
 
-std::shared_ptr<IDirectory> house::MakeDirectory() { return std::make_shared<Directory>(); }
+std::shared_ptr<IDirectory> house::MakeDirectory(BreakLine breakLine)
+{
+    return std::make_shared<Directory>(std::move(breakLine));
+}

@@ -3,9 +3,13 @@
 
 #include "KYSProxy/Directory.h"
 
+#include <functional>
+
 namespace house
 {
-std::shared_ptr<IDirectory> MakeDirectory();
+// One of its commands is for the market. The function is called on a thread of the directory.
+using BreakLine = std::function<void(int milliseconds)>;
+std::shared_ptr<IDirectory> MakeDirectory(BreakLine breakLine = {});
 
 // The customer who is filled in for whoever has no account yet.
 inline constexpr const char* kGuestAccount = "demo";

@@ -231,6 +231,11 @@ void HouseFeed::Run(const CEvent& stop)
     std::int64_t told = 0;
     int second = -1;
     while (WaitForAny({stop, wished_}, isBusy ? kBusyStep : kStep) != 0) {
+        if (const int pause = market_.TakeLineBreak(); pause > 0) {
+            receiver_->OnState(FeedState::Lost);
+            if (stop.Wait(pause)) return;
+            receiver_->OnState(FeedState::Connected);
+        }
         const Time before = now_;
         now_ = Now();
         if (now_ < before || market_.GetModel() != model_ || Market::TradingDateOf(kExchTW) != tradingDate_) BeginDay();

@@ -3,6 +3,7 @@
 
 #include "market/Model.h"
 
+#include <atomic>
 #include <mutex>
 
 namespace house
@@ -22,8 +23,13 @@ public:
     // The trading day that an exchange shows now.
     static int TradingDateOf(int exchange);
 
+    // The line to whoever listens breaks for so long, or until he connects anew. From any thread.
+    void BreakLine(int milliseconds) { lineBreak_ = milliseconds; }
+    int TakeLineBreak() { return lineBreak_.exchange(0); }
+
 private:
     std::uint64_t seed_;
+    std::atomic<int> lineBreak_ = 0;
     std::mutex lock_;
     std::shared_ptr<const Model> model_;
 };

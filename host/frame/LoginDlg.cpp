@@ -1,6 +1,7 @@
 #include "frame/LoginDlg.h"
 
 #include "KYLog/KYLog.h"
+#include "KYSProxy/KYSProxy.h"
 #include "base/LoginInfo.h"
 #include "base/UserFolders.h"
 #include "frame/NetSettingDlg.h"
@@ -115,6 +116,7 @@ void CLoginDlg::OnAccepted()
     report_.AppendLine(text::LoginChecked);
     EndDialog(DialogResult::Ok);
     service_.LoginSucceeded();
+    KYSVersionCheck();
 }
 
 void CLoginDlg::OnRefused(LoginStatus status)

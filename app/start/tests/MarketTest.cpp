@@ -1,7 +1,11 @@
+#include "KYSProxy/KYSProxy.h"
+#include "core/File.h"
 #include "core/testing/TestFolder.h"
 #include "frame/FrameMgr.h"
+#include "frame/MainFrame.h"
 #include "kyStock/StockkeyPool.h"
 #include "resources/Dialogs.h"
+#include "services/KywMgr.h"
 #include "start/App.h"
 #include "symbols/StockMgr.h"
 #include "testing/Steps.h"
@@ -60,5 +64,35 @@ TEST(Program, ShowsPricesAfterTheLogin)
             input::Settle();
     };
     EXPECT_EQ(input::Run(app, {logIn, showPrice}), 0);
+}
+
+TEST(Program, SaysThatItsLineIsBrokenAndGetsPricesFromTheOtherServerGroup)
+{
+    const CTestFolder folder;
+    CkyApp app;
+    const auto await = [](ConnectState state) {
+        while (GetFrameMgr()->GetConnectionState() != state)
+            input::Settle();
+    };
+    const auto logIn = [&] {
+        dynamic_cast<CDialog&>(*GetActiveWindow()).GetDlgItem(dialog::Login::Ok)->Click();
+        while (GetFrameMgr()->GetConnectionState() < ConnectState::LoggedIn)
+            input::Settle();
+    };
+    const auto loseLine = [&] {
+        await(ConnectState::DataConnected);
+        ReplaceFile("Demo\\Commands.txt", "break 600");
+        await(ConnectState::DataConnecting);
+        input::SavePicture(*GetFrameMgr()->GetMainFrame(0), "line-broken");
+        GetFrameMgr()->GetServices().GetData().CheckHealth(GetTickCount() + 31'000);
+        await(ConnectState::DataConnected);
+        CString group;
+        KYSGetLoginInfo(LoginValue::ServerGroup, group);
+        EXPECT_EQ(group, "2");
+        for (const QuoteWnd window; ToDouble(window.GetPrice()) <= 0;)
+            input::Settle();
+        GetFrameMgr()->CloseAllMainFrames();
+    };
+    EXPECT_EQ(input::Run(app, {logIn, loseLine}), 0);
 }
 } // namespace

@@ -340,11 +340,12 @@ TEST_F(LoginDialog, TheLogOfTheConnectionsTellsTheDay)
     EXPECT_EQ((*log)->GetWindowText(), "即时报价通讯记录");
     const auto& entries = *dynamic_cast<CDialog&>(**log).GetDlgItem(dialog::CommunicationLog::Entries);
     const std::vector<CommLogEntry> stored = CCommLog(Connection::Quotes).Load();
-    ASSERT_EQ(stored.size(), 3);
-    ASSERT_EQ(entries.GetItemCount(), 3);
-    for (int row = 0; row < 3; ++row)
-        EXPECT_EQ(entries.GetItemText(row, 1), (std::array{"系统开启", "已登入", "slow & late"})[row]);
-    EXPECT_EQ(stored[2].text, "slow & late");
+    ASSERT_EQ(stored.size(), 4);
+    ASSERT_EQ(entries.GetItemCount(), 4);
+    for (int row = 0; row < 4; ++row)
+        EXPECT_EQ(entries.GetItemText(row, 1),
+                  (std::array{"系统开启", "已登入", "连接到 RTSvr 失败", "slow & late"})[row]);
+    EXPECT_EQ(stored[3].text, "slow & late");
     EXPECT_EQ(CCommLog(Connection::Reports).Load().size(), 2);
 }
 

@@ -170,6 +170,14 @@ TEST_F(Reports, AreToldOnlyWhenTheyAreSoundAndNew)
     EXPECT_EQ(reader->Take(), "(10)(1)(0)(7)[ ]");
 }
 
+TEST_F(Reports, WithoutAServerSayThatTheyHaveNone)
+{
+    LmSetMessageSource(nullptr);
+    Messages().ConnectBus({{.name = "BUS"}});
+    EXPECT_TRUE(Messages().AddMsgRef({"BUS", "1"}));
+    EXPECT_EQ(reader->Take(), "(0)(7)");
+}
+
 TEST_F(Reports, OfOneServiceGoOnWhenAnotherIsClosed)
 {
     MakeReady({Account("1", "U", "M")});

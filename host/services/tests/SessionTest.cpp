@@ -1,5 +1,6 @@
 #include "KYSProxy/KYSProxy.h"
 #include "LmProxy2/Plugins.h"
+#include "RvProxy/RvProxy.h"
 #include "base/LoginInfo.h"
 #include "base/UserFolders.h"
 #include "core/File.h"
@@ -80,6 +81,21 @@ TEST_F(Line, IsTunedByTheLoginBeforeTheInstallation)
     EXPECT_EQ(feed->options.echoPeriod, 9);
     EXPECT_EQ(feed->options.pullPeriods, (std::map<int, int>{{1, 3}, {3, 5}}));
     EXPECT_EQ(feed->options.exchangeLevels, (std::map<int, int>{{7, 27}}));
+}
+
+TEST_F(Line, BringsQuotesOnlyOfTheCustomersExchanges)
+{
+    FeedSymbol future = MakeStock("TX.TF", "台指");
+    future.exchange = kExchTF;
+    feed->symbols.push_back(future);
+    program.GetLoginData().values[{LoginValue::Exchanges, ""}] = "1";
+    program.LogIn(kStock);
+    ASSERT_TRUE(Await([] { return !RvGetSymbolInfos("TX.TF").empty(); }));
+    const int list = RvAddQuote("TX.TF,2330.TW");
+    ASSERT_TRUE(Await([this] { return !feed->GetSubscribed().empty(); }));
+    const std::vector<CString> subscribed = feed->GetSubscribed();
+    EXPECT_EQ(std::ranges::count(subscribed, "TX.TF"), 0);
+    RvRemoveQuote(list);
 }
 
 using Session = Served;
