@@ -151,7 +151,7 @@ bool CMainFrame::OnCreate()
     AddBar(*status_, CControlBar::Side::Bottom);
     colors_->Load();
     const CString caption(text::Login);
-    return workspaces_->OpenEmpty() &&
+    return workspaces_->OpenEmpty() && lineDown_.Create(*this) &&
            login_.Create(*this, {.kind = ControlKind::Button, .id = cmd::Login.value, .text = caption});
 }
 
@@ -159,6 +159,7 @@ void CMainFrame::OnLayout(const CRect& middle)
 {
     constexpr CSize kHalf{60, 16};
     CMDIFrameWnd::OnLayout(middle);
+    lineDown_.Place(middle);
     const CPoint center = middle.CenterPoint();
     login_.MoveWindow({center.x - kHalf.cx, center.y - kHalf.cy, center.x + kHalf.cx, center.y + kHalf.cy});
 }

@@ -4,6 +4,7 @@
 
 #include "core/Settings.h"
 #include "draw/ColorSet.h"
+#include "frame/LineDownWnd.h"
 #include "frame/MainStatusBar.h"
 #include "frame/MainToolBars.h"
 #include "frame/OpenOptions.h"
@@ -136,6 +137,7 @@ private:
     CMainToolBars toolBars_{*this};
     CSymbolInput symbolInput_{*this};
     CButton login_; // in the middle, as long as nobody is logged in
+    CLineDownWnd lineDown_;
 
     CString menuSymbol_;
     bool showsSync_ = false;

@@ -39,6 +39,7 @@ void CMainFrame::ShowConnectionState()
     if (!hasSession_ && IsLoggedIn()) BeginSession();
     OnUpdateFrameTitle();
     status_->ShowState(state);
+    lineDown_.SetLineDown(state == ConnectState::DataConnecting);
     login_.ShowWindow(state == ConnectState::LoggedOut);
     login_.BringWindowToTop();
 }

@@ -83,7 +83,10 @@ TEST(Program, SaysThatItsLineIsBrokenAndGetsPricesFromTheOtherServerGroup)
         await(ConnectState::DataConnected);
         ReplaceFile("Demo\\Commands.txt", "break 600");
         await(ConnectState::DataConnecting);
-        input::SavePicture(*GetFrameMgr()->GetMainFrame(0), "line-broken");
+        const CMainFrame& frame = *GetFrameMgr()->GetMainFrame(0);
+        while (!frame.GetDlgItem(CLineDownWnd::kID)->IsWindowVisible())
+            input::Settle();
+        input::SavePicture(frame, "line-broken");
         GetFrameMgr()->GetServices().GetData().CheckHealth(GetTickCount() + 31'000);
         await(ConnectState::DataConnected);
         CString group;

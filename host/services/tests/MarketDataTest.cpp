@@ -163,11 +163,17 @@ TEST_F(MarketData, ABrokenLineShowsInEveryMainWindowUntilItStandsAgain)
     Await(ConnectState::DataConnecting);
     for (int frame = 0; frame < 2; ++frame)
         EXPECT_NE(frames->GetMainFrame(frame)->GetWindowText(), connected);
+    const auto saysSo = [this](int frame) {
+        return frames->GetMainFrame(frame)->GetDlgItem(CLineDownWnd::kID)->IsWindowVisible();
+    };
+    while (!saysSo(0) || !saysSo(1))
+        input::Settle();
     input::SavePicture(*frames->GetMainFrame(0), "data-lost");
     feed->Restore();
     Await(ConnectState::DataConnected);
     for (int frame = 0; frame < 2; ++frame)
         EXPECT_EQ(frames->GetMainFrame(frame)->GetWindowText(), connected);
+    EXPECT_FALSE(saysSo(0) || saysSo(1));
 }
 
 struct Servers {

@@ -1,0 +1,47 @@
+#include "frame/LineDownWnd.h"
+
+#include "resources/Texts.h"
+#include "ui/DC.h"
+
+namespace
+{
+constexpr COLORREF kGround = RGB(255, 214, 64);
+constexpr COLORREF kText = RGB(0, 0, 0);
+
+CFont MakeFont() { return CFont({.height = -16, .weight = FW_BOLD}); }
+} // namespace
+
+void CLineDownWnd::Place(const CRect& pages)
+{
+    constexpr int kMargin = 24;
+    constexpr int kHeight = 34;
+    const int half = GetTextExtent(MakeFont(), CString(text::LineDown)).cx / 2 + kMargin;
+    const int middle = pages.CenterPoint().x;
+    MoveWindow({middle - half, pages.bottom - kMargin - kHeight, middle + half, pages.bottom - kMargin});
+}
+
+void CLineDownWnd::SetLineDown(bool isDown)
+{
+    constexpr int kMoment = 1'000;
+    if (!isDown) {
+        clock_.Stop();
+        ShowWindow(false);
+    } else if (!clock_.IsRunning()) {
+        clock_.Start(kMoment);
+    }
+}
+
+void CLineDownWnd::ComeToFront()
+{
+    ShowWindow(true);
+    BringWindowToTop();
+}
+
+void CLineDownWnd::OnPaint()
+{
+    CPaintDC dc(*this);
+    dc.FillSolidRect(GetClientRect(), kGround);
+    dc.SelectObject(MakeFont());
+    dc.SetTextColor(kText);
+    dc.DrawText(CString(text::LineDown), GetClientRect(), DT_CENTER | DT_VCENTER | DT_SINGLELINE);
+}
