@@ -68,8 +68,8 @@ public:
     // These ask for a name where one is needed, and show the customer a failure.
     bool DoFileSave();
     bool DoSaveAs();
-    bool AutoSave(); // if he wants that. False: changes are still unsaved
-    bool SaveModified() override;
+    bool AutoSave();                               // if he wants that. False: changes are still unsaved
+    bool SaveModified() override;                  // also the pages that he left unsaved
     bool WriteLinkFile(const CString& path) const; // false: why is told; a new page has no link
 
     // --- Back and forward.
@@ -105,6 +105,9 @@ private:
     bool CanSave() const;
     void SaveLayout();
     bool SaveSystemPage();
+    bool HasUnsavedWork() const;
+    bool SaveShownPage();
+    bool SaveLeftPages();
     bool AskToSave();
 
     void HandleHistory();

@@ -37,7 +37,8 @@ void CkyDoc::SaveCurrentState()
 {
     AutoSave();
     CNavRecord* const record = history_.GetCurrent();
-    if (record && HasPlaceInHistory() && GetCurrentPage()) record->KeepPages(*pages_, modified_);
+    if (!record || !HasPlaceInHistory() || !GetCurrentPage()) return;
+    if (record->KeepPages(*pages_, modified_)) record->isUnsaved = HasUnsavedWork();
 }
 
 bool CkyDoc::Go(int steps)

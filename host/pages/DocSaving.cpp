@@ -89,10 +89,34 @@ bool CkyDoc::AutoSave()
     return GetSysParam().savesPages && !IsNewPage() && DoFileSave();
 }
 
-bool CkyDoc::SaveModified()
+bool CkyDoc::HasUnsavedWork() const
+{
+    if (IsNewPage()) return !pages_->AreAllPagesEmpty() && !IsSystemPage();
+    return modified_ == ModifiedLevel::Major && (!IsSystemPage() || GetSysParam().savesPages);
+}
+
+bool CkyDoc::SaveModified() { return SaveShownPage() && SaveLeftPages(); }
+
+// Each is shown while he is asked: a title such as "Untitled 2" would tell him nothing.
+bool CkyDoc::SaveLeftPages()
+{
+    const CNavRecord* const shown = history_.GetCurrent();
+    const auto goOn = [this](int steps) {
+        if (!Go(steps)) return false;
+        history_.GetRecord(-steps)->isUnsaved = false; // he has answered for it
+        return true;
+    };
+    while (const std::optional<int> steps = history_.FindUnsaved()) {
+        if (goOn(*steps) && !SaveShownPage()) return false;
+    }
+    if (const int steps = history_.GetStepsTo(shown).value_or(0)) goOn(steps);
+    return true;
+}
+
+bool CkyDoc::SaveShownPage()
 {
     if (!GetCurrentPage()) return true;
-    if (IsNewPage()) return pages_->AreAllPagesEmpty() || IsSystemPage() || AskToSave();
+    if (IsNewPage()) return !HasUnsavedWork() || AskToSave();
     if (modified_ == ModifiedLevel::None) return true;
     if (IsSystemPage() && !GetSysParam().savesPages) return true;
     // After a failure he decides: a full disk must neither cost his changes nor keep him from leaving.

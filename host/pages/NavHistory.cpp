@@ -5,6 +5,8 @@
 #include "pages/PageFiles.h"
 #include "pages/PageStore.h"
 
+#include <algorithm>
+
 namespace
 {
 CString MakeTemporaryName()
@@ -44,8 +46,10 @@ std::unique_ptr<PageModel> CNavRecord::LoadKeptPages() const
 
 void CNavHistory::AddRecord(const CString& link, const CString& title)
 {
-    records_.erase(records_.begin() + (current_ + 1), records_.end());
-    if (std::ssize(records_) == kCapacity) records_.erase(records_.begin());
+    const auto isSaved = [](const auto& record) { return !record->isUnsaved; };
+    records_.erase(std::remove_if(records_.begin() + (current_ + 1), records_.end(), isSaved), records_.end());
+    const auto oldest = std::ranges::find_if(records_, isSaved);
+    if (std::ssize(records_) >= kCapacity && oldest != records_.end()) records_.erase(oldest);
     current_ = static_cast<int>(records_.size());
     records_.push_back(std::make_unique<CNavRecord>(link, title));
 }
@@ -60,6 +64,21 @@ CNavRecord* CNavHistory::GetRecord(int steps) const
 {
     const int index = current_ + steps;
     return index >= 0 && index < std::ssize(records_) ? records_[index].get() : nullptr;
+}
+
+std::optional<int> CNavHistory::GetStepsTo(const CNavRecord* record) const
+{
+    const auto found = std::ranges::find(records_, record, &std::unique_ptr<CNavRecord>::get);
+    if (found == records_.end()) return {};
+    return static_cast<int>(found - records_.begin()) - current_;
+}
+
+std::optional<int> CNavHistory::FindUnsaved() const
+{
+    for (const auto& record : records_) {
+        if (record->isUnsaved && record.get() != GetCurrent()) return GetStepsTo(record.get());
+    }
+    return {};
 }
 
 void CNavHistory::Move(int steps)

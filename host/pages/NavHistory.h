@@ -4,6 +4,7 @@
 #include "core/Text.h"
 
 #include <memory>
+#include <optional>
 #include <vector>
 
 enum class ModifiedLevel;
@@ -19,6 +20,7 @@ public:
 
     CString link;
     CString title;
+    bool isUnsaved = false; // the page holds work of the customer that is kept nowhere else
     const CString& GetCaption() const { return title.empty() ? link : title; }
 
     // In the page store, for as long as the record lives. False: what was kept before stays.
@@ -37,7 +39,8 @@ public:
     static constexpr int kCapacity = 100;
     static constexpr int kListLimit = 10;
 
-    // Behind the current one; what lay ahead is dropped, and the oldest when there are too many.
+    // Behind the current one; what lay ahead is dropped, and the oldest when there are too many. Unsaved
+    // pages are spared: those ahead come to lie on the way back.
     void AddRecord(const CString& link, const CString& title);
     void Clear();
 
@@ -45,6 +48,8 @@ public:
     CNavRecord* GetRecord(int steps) const;
     CNavRecord* GetCurrent() const { return GetRecord(0); }
     bool CanGo(int steps) const { return GetRecord(steps) != nullptr; }
+    std::optional<int> GetStepsTo(const CNavRecord* record) const;
+    std::optional<int> FindUnsaved() const; // other than the current one
     void Move(int steps);
     void Remove(int steps);
 

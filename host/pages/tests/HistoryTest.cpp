@@ -75,6 +75,27 @@ TEST_F(History, ANewLinkDropsWhatLayAheadWithItsKeptPages)
     EXPECT_EQ(CountKeptPages(), 2);
 }
 
+TEST_F(History, ClosingAsksAboutEachPageThatWasLeftUnsavedEvenAhead)
+{
+    using enum DialogResult;
+    GetSysParam().savesPages = false;
+    Open(MakeFile("甲"));
+    Change("2317.TW");
+    Open(MakeFile("乙"));
+    CPageDocTemplate(GetFrame()).NewFromPageModel(MakePages({"0050.TW"}));
+    const CString untitled = GetDoc().GetTitle();
+    Run(cmd::GoBack);
+    Open(MakeFile("丙"));
+
+    EXPECT_TRUE(Says(Answering({Yes, Cancel}, [this] { EXPECT_FALSE(GetDoc().SaveModified()); }), untitled));
+    EXPECT_EQ(GetSavedSymbol("甲"), "2317.TW");
+    EXPECT_EQ(GetSymbol(), "0050.TW") << "he sees what he is asked about";
+
+    Run(cmd::GoForward);
+    EXPECT_TRUE(Says(Answering({No}, [this] { EXPECT_TRUE(GetDoc().SaveModified()); }), untitled));
+    EXPECT_EQ(GetDoc().GetTitle(), "丙") << "the next start opens the page that he had in front";
+}
+
 TEST_F(History, MarksOfALinkChooseItsRecord)
 {
     Open(MakeFile("说明") + "?" + kHelpMark);
@@ -113,5 +134,10 @@ TEST(NavHistory, KeepsTheLastHundredAndListsTen)
 
     history.Remove(-1);
     EXPECT_EQ(history.GetCurrent()->link, "module://100");
+
+    history.GetCurrent()->isUnsaved = true;
+    for (int turn = 0; turn < 2 * CNavHistory::kCapacity; ++turn)
+        history.AddRecord("page://turning", {});
+    EXPECT_EQ(history.FindUnsaved(), -99);
 }
 } // namespace
