@@ -58,10 +58,14 @@ bool CChildViewWnd::IsInActiveChild() const
     return child && child->IsActive();
 }
 
+void CChildViewWnd::TellAutoPlay(const Msg& msg)
+{
+    if (CMainFrame* const frame = CMainFrame::Of(*this)) frame->GetAutoPlay().OnInput(msg);
+}
+
 bool CChildViewWnd::PreTranslateMessage(const Msg& msg)
 {
-    // A key that is taken here never reaches the main window, and must stop the turning of pages all the same.
-    if (CMainFrame* const frame = CMainFrame::Of(*this)) frame->GetAutoPlay().OnInput(msg);
+    TellAutoPlay(msg);
     if (IsEditing()) return false;
     if (const auto* const pressed = msg.Get(WM_KEYDOWN))
         return GetSysParam().hasSlashKeys && OnFunctionKey(std::get<Key>(*pressed));

@@ -33,6 +33,8 @@ protected:
     // Asked only with the keyboard layout that has function keys. True: taken.
     virtual bool OnFunctionKey(const Key& key) { return HandleFunctionKey(key); }
     bool HandleFunctionKey(const Key& key);
+    // A key that is taken here never reaches the main window, and must stop the turning of pages all the same.
+    void TellAutoPlay(const Msg& msg);
 
 private:
     bool StartSymbolInput(const CString& typed);

@@ -248,6 +248,7 @@ void CPageViewWnd::OnSetFocus()
 
 bool CPageViewWnd::PreTranslateMessage(const Msg& msg)
 {
+    TellAutoPlay(msg);
     if (msg.Get(WM_CHAR) && std::exchange(dropsNextCharacter_, false)) return true;
     const CPaneWnd* const pane = GetActivePaneWnd();
     if (pane && pane->WantsKeyMessage(msg)) return false;

@@ -320,8 +320,10 @@ TEST_F(Workspaces, ShowPagesInTurnUntilTheCustomerDoesSomething)
     input::PressKey(VK_ESCAPE);
     EXPECT_EQ(GetSymbol(), "D");
 
-    play.StartAutoPlay(CAutoPlayList::Load(GetUserDataFolder()));
-    input::PressKey(VK_DOWN);
-    EXPECT_FALSE(play.IsPlaying());
+    for (const int key : {VK_DOWN, VK_TAB}) {
+        play.StartAutoPlay(CAutoPlayList::Load(GetUserDataFolder()));
+        input::PressKey(key);
+        EXPECT_FALSE(play.IsPlaying()) << key;
+    }
 }
 } // namespace
