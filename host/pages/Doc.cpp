@@ -15,6 +15,7 @@
 #include "resources/Texts.h"
 #include "ui/MessageBox.h"
 #include "ui/Screen.h"
+#include "ui/WaitCursor.h"
 
 namespace
 {
@@ -125,6 +126,7 @@ std::optional<CkyDoc::Contents> CkyDoc::Describe(const CString& linkText) const
 
 std::optional<CkyDoc::Contents> CkyDoc::Load(const CString& linkText) const
 {
+    const CWaitCursor wait;
     std::optional<Contents> contents = Describe(linkText);
     if (!contents) return {};
     const CPageLink& link = contents->link;
@@ -187,6 +189,7 @@ void CkyDoc::OpenFromPageModel(const PageModel& pages)
 
 void CkyDoc::UpdateView()
 {
+    const CWaitCursor wait;
     if (CkyView* const view = GetView()) view->OnInitialUpdate();
 }
 
