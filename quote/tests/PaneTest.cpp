@@ -71,6 +71,15 @@ protected:
         input::Settle();
     }
 
+    static void DeleteMine()
+    {
+        std::vector<CKYSymbolList> lists = Lists().GetSymbolLists();
+        lists.pop_back();
+        Lists().SetSymbolLists(lists);
+        KYSCall(ProgramEvent::SymbolListCountChanged);
+        input::Settle();
+    }
+
     // As it is stored.
     static CString GetMine()
     {
@@ -82,7 +91,7 @@ protected:
     }
 
     // With these attributes of its settings, as a page holds them.
-    CQuotePaneWnd& Open(const CString& attributes = {})
+    static Owned<CPaneDescriptor> MakeTab(const CString& attributes = {})
     {
         CXmlNode stored = ParseXml("<Mode ListID='1,MINE' TitleListID='T' ShowTitle='1' LockSymbol='0' LockGroup='0' "
                                    "Column='1' CycleMode='0' SortColumn='-1' Ascending='0' CycleTime='10'/>");
@@ -94,7 +103,12 @@ protected:
         CAttrSet element(stored, CAttrSet::Use::Read);
         EXPECT_TRUE(tab->NeedModeData(pane::Quote)->Load(element, kPageVersion));
         tab->GetCurrentModeData()->ApplyDefaultFonts();
-        pane_ = dynamic_cast<CQuotePaneWnd*>(page_->AddPlace(std::move(tab)).GetCurrentPaneWnd());
+        return tab;
+    }
+
+    CQuotePaneWnd& Open(const CString& attributes = {})
+    {
+        pane_ = dynamic_cast<CQuotePaneWnd*>(page_->AddPlace(MakeTab(attributes)).GetCurrentPaneWnd());
         input::Settle();
         return *pane_;
     }
@@ -370,13 +384,30 @@ TEST_F(QuotePane, FollowsAListThatIsChangedOrDeletedElsewhere)
     EXPECT_EQ(pane_->GetSymbolId(), ID(2));
     EXPECT_TRUE(AwaitPrices());
 
-    std::vector<CKYSymbolList> lists = Lists().GetSymbolLists();
-    lists.pop_back();
-    Lists().SetSymbolLists(lists);
-    KYSCall(ProgramEvent::SymbolListCountChanged);
-    input::Settle();
+    DeleteMine();
     EXPECT_EQ(pane_->GetListText(), "1,ZELKSYSLIST1");
     EXPECT_EQ(pane_->GetSymbolId(), "TSE.TW");
+}
+
+TEST_F(QuotePane, AHiddenTabWhoseListIsDeletedComesBackWithAnother)
+{
+    constexpr int kSeenBefore = 0, kInFront = 1, kNeverSeen = 2;
+    CPaneFrame::Tabs tabs;
+    for (const CString& attributes : {CString(), kAll, CString()})
+        tabs.push_back(MakeTab(attributes));
+    CPaneFrame& place = page_->AddPlace(std::move(tabs));
+    place.SwitchToIndex(kSeenBefore);
+    place.SwitchToIndex(kInFront);
+    DeleteMine();
+
+    for (const int tab : {kSeenBefore, kNeverSeen}) {
+        SCOPED_TRACE(tab);
+        place.SwitchToIndex(tab);
+        input::Settle();
+        pane_ = dynamic_cast<CQuotePaneWnd*>(place.GetCurrentPaneWnd());
+        EXPECT_EQ(pane_->GetListText(), "1,ZELKSYSLIST1");
+        EXPECT_EQ(pane_->GetSymbolId(), "TSE.TW");
+    }
 }
 
 TEST_F(QuotePane, StaysSortedWhenASymbolLeavesTheMarket)
