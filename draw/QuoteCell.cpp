@@ -251,6 +251,22 @@ private:
 };
 } // namespace
 
+bool IsFieldOfSymbol(const CStockKey& key, int field)
+{
+    constexpr int kSubIndexWithSides = 1;
+    switch (field) {
+    case field::BidOrderVolume:
+    case field::BidOrders:
+    case field::AskOrderVolume:
+    case field::AskOrders:
+    case field::TradedVolume: return key.GetSymbolType() != kTypeOptionSpot;
+    case field::InnerVolume:
+    case field::OuterVolume:
+    case field::OuterShare: return key.GetSymbolType() != kTypeIndex || key.GetSubType() == kSubIndexWithSides;
+    default: return true;
+    }
+}
+
 QuoteValue ResolveQuoteField(const CColorSet& colors, const CStockKey& key, int field)
 {
     QuoteValue shown{.color = colors.GetColor(color::Text)};
@@ -259,7 +275,7 @@ QuoteValue ResolveQuoteField(const CColorSet& colors, const CStockKey& key, int 
         if (field == field::ID || field == field::Name) shown.color = colors.GetColor(color::SymbolName);
         return shown;
     }
-    if (!key.IsQuoteValid()) return shown;
+    if (!key.IsQuoteValid() || !IsFieldOfSymbol(key, field)) return shown;
     shown.value = key.GetFieldString(field, shown.text);
     if (field == field::Turnover) shown.text = FormatTurnover(key);
     if (shown.text == kNoText) return shown;

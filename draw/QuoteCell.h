@@ -20,6 +20,9 @@ struct QuoteValue {
     COLORREF color;
 };
 
+// False: it means nothing for this type of symbol, whatever number the market sends in it.
+bool IsFieldOfSymbol(const CStockKey& key, int field);
+
 // Prices have the decimals of their step, volumes the units of their market; what is missing is "--".
 QuoteValue ResolveQuoteField(const CColorSet& colors, const CStockKey& key, int field);
 

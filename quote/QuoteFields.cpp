@@ -2,6 +2,7 @@
 
 #include "draw/FieldColors.h"
 #include "draw/Formats.h"
+#include "draw/QuoteCell.h"
 #include "draw/SymbolStates.h"
 #include "kyStock/StockKey.h"
 #include "kyStock/ValidValues.h"
@@ -125,9 +126,11 @@ bool IsWithheld(const CStockKey& key, int field)
            !CDirectoryExchAuthUtil::IsRT(kExchHK);
 }
 
+bool IsReadable(const CStockKey& key, int field) { return IsFieldOfSymbol(key, field) && !IsWithheld(key, field); }
+
 Value ReadField(const CStockKey& key, int field)
 {
-    if (IsWithheld(key, field)) return {};
+    if (!IsReadable(key, field)) return {};
     const int source = GetSourceField(key, field);
     Value read{.value = key.GetField(source), .source = source};
     if (read.value == kNoInt) {
@@ -168,9 +171,7 @@ bool IsForeignFuture(const CStockKey& key)
 // Only some markets tell at which side a trade was made.
 bool HasOuterShare(const CStockKey& key)
 {
-    const int type = key.GetSymbolType();
-    const bool isTold =
-        (type != kTypeIndex || key.GetSubType() == 1) && type != kTypeGeneralFuture && !IsForeignFuture(key);
+    const bool isTold = key.GetSymbolType() != kTypeGeneralFuture && !IsForeignFuture(key);
     return isTold && key.GetField(field::Time) > 0;
 }
 
@@ -446,7 +447,7 @@ double GetSortNumber(const CStockKey& key, int field)
     // Thousands of rows may be sorted, and the usual fields need no text for it.
     const int source = GetSourceField(key, field);
     const int value = IsIn(kUsual, field) ? key.GetField(source) : kNoInt;
-    const bool isPlain = value != kNoInt && value != 0 && value != kAtMarket && !IsWithheld(key, field);
+    const bool isPlain = value != kNoInt && value != 0 && value != kAtMarket && IsReadable(key, field);
     return isPlain ? ToNumber(key, source, value) : CalcAtHand(key, field).number;
 }
 

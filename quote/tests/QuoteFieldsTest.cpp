@@ -128,6 +128,11 @@ TEST(QuoteFields, ReadAsATraderExpects)
     hongKong.exchange = kExchHK;
     hongKong.type = kTypeOtherStock;
     hongKong.subType = kSubHongKongStock;
+    FeedSymbol index = stock;
+    index.type = kTypeIndex;
+    index.subType = 0;
+    FeedSymbol optionSpot = stock;
+    optionSpot.type = kTypeOptionSpot;
 
     const Fields trial = {{field::State, '4'}, {field::Price, 100}, {IntField{467}, 32000}, {IntField{468}, 115}};
     const Fields premium = {{field::ReferencePrice, 230}, {RealField{381}, 1.15}};
@@ -155,6 +160,10 @@ TEST(QuoteFields, ReadAsATraderExpects)
         {fund, premium, 485, "1.15", 115},
         {fund, premium, 383, "100.000", 100'000},
         {fund, {{field::ReferencePrice, 230}, {RealField{381}, 0}}, 485, "--", kNoInt},
+        {stock, {{field::InnerVolume, 7}}, field::InnerVolume, "7", 7},
+        {index, {{field::InnerVolume, 7}}, field::InnerVolume, "--", kNoInt},
+        {stock, {{field::BidOrders, 7}}, field::BidOrders, "7", 7},
+        {optionSpot, {{field::BidOrders, 7}}, field::BidOrders, "--", kNoInt},
         {hongKong, {{field::BidPrice, 500}, {field::BidVolume, 7}}, field::BidPrice, "5.00", 500},
         {hongKong, {{field::BidPrice, 500}, {field::BidVolume, 7}}, field::BidVolume, "--", kNoInt},
     };
