@@ -2,10 +2,14 @@
 #include "RvProxy/Market.h"
 #include "benchmarks/BusyFeed.h"
 #include "benchmarks/Comparison.h"
+#include "draw/FieldColors.h"
+#include "draw/Fonts.h"
+#include "draw/QuoteCell.h"
 #include "quote/QuotePaneWnd.h"
 #include "symbols/StockMgr.h"
 #include "testing/TestPage.h"
 #include "testing/TestProgram.h"
+#include "ui/DC.h"
 
 #include <random>
 #include <thread>
@@ -132,6 +136,96 @@ void LetATenthPass(benchmark::State& state)
 }
 
 const Comparison delay{"A price's way into a busy quote table", 1, ShowOnePrice, LetATenthPass, Comparison::Clock::Own};
+
+// Row by row, and no further than the rows that have their quotes.
+int GetNextFirstRow(int row) { return (row + 1) % (kSymbols / 4); }
+
+void ScrollGrid(benchmark::State& state)
+{
+    const Table table(kSymbols);
+    if (table.GetPane().GetFieldEngine().FindCell(0, field::Price)->value == kNoInt)
+        return state.SkipWithError("the table has no prices");
+    CQuoteGridWnd& grid = table.GetPane().GetGrid(0);
+    for (auto _ : state) {
+        grid.SetFirstRow(GetNextFirstRow(grid.GetFirstRow()));
+        grid.UpdateWindow();
+    }
+}
+
+// The texts of a table's first grid in the same places and fonts, without marks, bars or colours of their own.
+class PlainGrid : public CWnd
+{
+public:
+    explicit PlainGrid(CQuotePaneWnd& pane)
+    {
+        const CQuoteGridWnd& grid = pane.GetGrid(0);
+        CModeFontSet fonts;
+        fonts.SetFontSize(pane.GetSettings().fontSize);
+        for (int index = 0; index < grid.GetColumnCount(); ++index) {
+            const int field = grid.GetColumnField(index);
+            const bool isText = IsTextField(field);
+            Column column{.font = fonts.GetFont(isText ? FontKind::Text : FontKind::Digits).GetFont(),
+                          .side = isText ? DT_LEFT : DT_RIGHT};
+            for (int line = 0; line < grid.GetVisibleRowCount(); ++line) {
+                if (const CRect cell = grid.GetCellRect(line, index); !cell.IsEmpty()) column.cells.push_back(cell);
+            }
+            for (int row = 0; row < kSymbols; ++row)
+                column.texts.push_back(pane.GetFieldEngine().GetFieldString(row, field));
+            columns_.push_back(std::move(column));
+        }
+        Create({.rect = grid.GetClientRect(), .style = WS_POPUP | WS_VISIBLE});
+    }
+    ~PlainGrid() override { DestroyWindow(); }
+
+    void Scroll()
+    {
+        firstRow_ = GetNextFirstRow(firstRow_);
+        Invalidate();
+        UpdateWindow();
+    }
+
+private:
+    struct Column {
+        CFont font;
+        unsigned side;
+        std::vector<CRect> cells = {};
+        std::vector<CString> texts = {}; // of all rows
+    };
+
+    void OnEraseBkgnd(CDC&) override {}
+    void OnPaint() override
+    {
+        constexpr COLORREF kGround = RGB(10, 10, 30), kLine = RGB(60, 60, 60), kText = RGB(255, 255, 255);
+        CPaintDC dc(*this);
+        dc.FillSolidRect(GetClientRect(), kGround);
+        dc.SetBkMode(TRANSPARENT);
+        dc.SetTextColor(kText);
+        for (const Column& column : columns_) {
+            dc.SelectObject(column.font);
+            for (int row = firstRow_; const CRect& cell : column.cells) {
+                dc.FillSolidRect({cell.left, cell.bottom - 1, cell.right, cell.bottom}, kLine);
+                dc.FillSolidRect({cell.right - 1, cell.top, cell.right, cell.bottom}, kLine);
+                dc.DrawText(column.texts[row++ % kSymbols],
+                            cell.Inflate(-kCellTextMargin, 0),
+                            column.side | DT_VCENTER | DT_SINGLELINE);
+            }
+        }
+    }
+
+    std::vector<Column> columns_;
+    int firstRow_ = 0;
+};
+
+void ScrollPlainCells(benchmark::State& state)
+{
+    const Table table(kSymbols);
+    PlainGrid grid(table.GetPane());
+    RunFor(100ms);
+    for (auto _ : state)
+        grid.Scroll();
+}
+
+const Comparison scrolling{"Scrolling a quote table", 1.5, ScrollGrid, ScrollPlainCells};
 
 // By several fields in turn: a processor learns the branches of one sort that is repeated, and never of a real one.
 constexpr IntField kSortedFields[] = {field::Price,
