@@ -90,6 +90,8 @@ void CSortJob::ShowProgress()
 void CSortJob::Abort()
 {
     patience_.Stop();
+    // The dialog has taken the keyboard; the table gets it back, unless the customer works in another program by now.
+    if (CWnd* const owner = progress_->GetParent(); owner && GetActiveWindow()) owner->SetForegroundWindow();
     progress_->DestroyWindow();
     if (IsRunning()) RvBackProcAbort(std::exchange(job_, 0));
 }

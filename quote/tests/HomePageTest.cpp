@@ -166,6 +166,7 @@ TEST_F(HomePage, LooksTheSameAfterARestart)
     table_->ExecuteCommand(cmd::TwoColumns);
     table_->SortByField(field::ChangeRatio);
     ASSERT_TRUE(Await([&] { return table_->GetSettings().GetSortColumn() == field::ChangeRatio && HasAllPrices(); }));
+    ASSERT_TRUE(Await([this] { return GetActiveWindow() == &program_->GetFrame(); })); // a long sort has a dialog
     const CPoint border{Grid().GetHeaderCellRect(1).right, 5};
     input::Press(Grid(), border);
     input::Move(Grid(), border + CPoint{20, 0});
