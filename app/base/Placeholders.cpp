@@ -6,10 +6,13 @@
 #include "program/Edition.h"
 #include "resources/Texts.h"
 
+#include <set>
+
 namespace
 {
 constexpr const char* kUser = "\\[Kyro.USER]";
 constexpr std::string_view kCommon = "\\User"; // the folder of all customers
+constexpr const char* kKey = "[Kyro.RvKEY]";
 constexpr const char* kPackage = "[Kyro.RCFILE]";
 
 CString GetLoginValue(LoginValue value)
@@ -18,6 +21,12 @@ CString GetLoginValue(LoginValue value)
     KYSGetLoginInfo(value, text);
     return text;
 }
+
+// A key proves a login and must never be stored. A page keeps its link while the key is renewed or the customer logs
+// out, so the former ones have to be recognised too.
+std::set<CString> expandedKeys;
+
+CString HandOutKey() { return *expandedKeys.insert(GetLoginValue(LoginValue::RealTimeKey)).first; }
 
 CString GetUserPath() { return GetUserFolderName().empty() ? "\\User" : "\\User\\" + GetUserFolderName(); }
 CString GetHtmlServer() { return KYSGetRvSInfo().html; }
@@ -30,7 +39,7 @@ constexpr Placeholder kPlaceholders[] = {
     {"[Kyro.HTMLSERVER]", GetHtmlServer},
     {"[Kyro.INSTALLFOLDER]", GetProgramFolder},
     {"[Kyro.SYSTEMPAGEFOLDER]", [] { return GetProgramFolder() + "\\System\\Page"; }},
-    {"[Kyro.RvKEY]", [] { return GetLoginValue(LoginValue::RealTimeKey); }},
+    {kKey, HandOutKey},
     {"[KY.APPNAME]", [] { return CString(kEdition.application); }},
     {"[KY.KyroAPPID]", [] { return CString(kEdition.id); }},
     {"[KY.USERID]", [] { return GetLoginValue(LoginValue::UserID); }},
@@ -98,6 +107,8 @@ CString CollapsePlaceholders(const CString& text)
     const auto collapse = [&collapsed](const CString& value, const CString& name) {
         if (!value.empty()) collapsed = Replace(collapsed, value, name);
     };
+    for (const CString& key : expandedKeys)
+        collapse(key, kKey);
     collapse(GetHtmlServer(), "[Kyro.HTMLSERVER]");
     collapse(GetProgramFolder(), "[Kyro.INSTALLFOLDER]");
     collapse(GetUserPath() + "\\", CString(kUser) + "\\");

@@ -46,6 +46,8 @@ bool CMainStatusBar::Create(CWnd& frame, int tabCount)
     for (int picture = 0; picture < kPictures; ++picture)
         connecting_.emplace_back(IconId{icon::LoggingIn.value + picture});
     InsertPane({.isStretched = true, .hasBorder = false});
+    if (!warning_.Create({.parent = this, .style = WS_CHILD})) return false;
+    InsertPane({.id = statuspane::Warning, .width = 0, .hasBorder = false, .window = &warning_});
     InsertPane({.id = statuspane::Login, .text = text::LoginLabel});
     InsertPane({.id = statuspane::Quotes, .text = text::QuoteLabel});
     InsertPane({.id = statuspane::Clock});
@@ -108,6 +110,14 @@ void CMainStatusBar::ShowState(ConnectState state)
     if (animation_.IsRunning()) return;
     animation_.Start(kPeriod);
     ShowNextPicture();
+}
+
+void CMainStatusBar::ShowWarning(const DataWarning& warning)
+{
+    constexpr int kWidth = 24;
+    warning_.Activate(warning.kind, warning.isRaised);
+    FindPane(statuspane::Warning)->width = warning_.HasWarnings() ? kWidth : 0;
+    Refresh();
 }
 
 void CMainStatusBar::ShowLight(int id, bool isOn, const CString& toolTip)

@@ -3,12 +3,14 @@
 #pragma once
 
 #include "frame/FrameMgr.h"
+#include "frame/WarningFlashWnd.h"
 #include "ui/Lists.h"
 #include "ui/StatusBar.h"
 
 namespace statuspane
 {
 inline constexpr int Tabs = 5061;
+inline constexpr int Warning = 5076;
 inline constexpr int Login = 5075;
 inline constexpr int Quotes = 5065;
 inline constexpr int Clock = 5066;
@@ -21,6 +23,7 @@ public:
 
     bool Create(CWnd& frame, int tabCount);
     void ShowState(ConnectState state);
+    void ShowWarning(const DataWarning& warning); // for a customer who chose the small form
     void OnTick() override;
 
     // A tab for each slot. A click sends the frame the command that switches to it; choosing one here does not.
@@ -43,6 +46,7 @@ private:
 
     CFrameMgr& manager_;
     CTabCtrl tabs_;
+    CWarningFlashWnd warning_{manager_};
     std::vector<CString> captions_;
     std::vector<CBitmap> connecting_;
     std::size_t picture_ = 0;

@@ -6,6 +6,7 @@
 #include "core/Process.h"
 #include "frame/FrameMgr.h"
 #include "frame/MainFrame.h"
+#include "frame/MainStatusBar.h"
 #include "program/Edition.h"
 #include "resources/Commands.h"
 #include "resources/Pictures.h"
@@ -144,10 +145,17 @@ void CNotices::ShowMessagePopup(const PushedMessage& message)
 void CNotices::ShowWarning(const DataWarning& warning)
 {
     const bool concernsMachine = warning.kind == DataWarning::Kind::Machine;
+    if (!concernsMachine) ShowInStatusBars(warning);
     if (const WndPtr<CPopup>& old = concernsMachine ? warning_ : banner_) old->DestroyWindow();
     if (!warning.isRaised || IsSuppressed()) return;
     if (concernsMachine) ShowWarningPopup(warning);
     else if (!GetSysParam().hasSmallWarning) ShowWarningBanner(warning);
+}
+
+void CNotices::ShowInStatusBars(const DataWarning& warning)
+{
+    for (int index = 0; CMainFrame* const frame = owner_.GetMainFrame(index); ++index)
+        frame->GetStatusBar().ShowWarning(warning);
 }
 
 void CNotices::ShowWarningBanner(const DataWarning& warning)

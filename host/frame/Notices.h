@@ -54,6 +54,7 @@ private:
     };
     bool IsSuppressed() const;
     void ShowNotice(const Notice& notice);
+    void ShowInStatusBars(const DataWarning& warning);
     void ShowWarningBanner(const DataWarning& warning);
     void ShowWarningPopup(const DataWarning& warning);
 

@@ -1,5 +1,6 @@
 #include "frame/ProgramCommands.h"
 
+#include "RvProxy/RvProxy.h"
 #include "frame/AboutDlg.h"
 #include "frame/FrameMgr.h"
 #include "frame/MainFrame.h"
@@ -37,6 +38,7 @@ CProgramCommands::CProgramCommands(CMainFrame& frame) : frame_(frame)
     using Me = CProgramCommands;
     On(cmd::EditSymbolLists, &Me::EditSymbolLists);
     On(cmd::EditTitleLists, &Me::EditTitleLists);
+    On(cmd::LogSymbol, [] { RvSymbolInfoToLog(); });
     On(cmd::About, &Me::ShowAbout);
     On(cmd::NewMainWindow, [this] { frame_.GetFrameManager().CreateMainFrame(); });
 }

@@ -24,6 +24,11 @@
 
 #include <gtest/gtest.h>
 
+struct FeedWithNews : TestFeed {
+    std::vector<NewsProvider> GetNewsProviders() override { return newsProviders; }
+    std::vector<NewsProvider> newsProviders;
+};
+
 class FrameFixture : public testing::Test
 {
 protected:
@@ -105,15 +110,15 @@ protected:
         return *dynamic_cast<CDialog&>(*GetActiveWindow()).GetDlgItem(id);
     }
 
-    static std::shared_ptr<TestFeed> MakeFeed()
+    static std::shared_ptr<FeedWithNews> MakeFeed()
     {
-        auto made = std::make_shared<TestFeed>();
+        auto made = std::make_shared<FeedWithNews>();
         made->symbols = {MakeStock("2330.TW", "晶圆")};
         made->groups = {{.info = {1, "TOP", "类股", true}},
                         {.info = {1, "CHIP", "半导体"}, .parent = "TOP", .symbols = {"2330.TW"}}};
         return made;
     }
 
-    const std::shared_ptr<TestFeed> feed = MakeFeed();
+    const std::shared_ptr<FeedWithNews> feed = MakeFeed();
     CTestProgram program{feed};
 };

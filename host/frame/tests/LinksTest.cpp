@@ -2,9 +2,11 @@
 #include "KYSProxy/KYSProxy.h"
 #include "core/testing/TestBrowser.h"
 #include "frame/LinkOpener.h"
+#include "frame/StartPages.h"
 #include "frame/SymbolMenu.h"
 #include "kyStock/StockAttr.h"
 #include "model/PageNumbers.h"
+#include "resources/Texts.h"
 
 namespace
 {
@@ -55,6 +57,16 @@ TEST_F(MenuLinks, AreOfferedAsFarAsTheyOpenAndTheCustomerHasARight)
     EXPECT_FALSE(ToText(GetOwnMenu()).ends_with("Paid"));
 }
 
+TEST_F(MenuLinks, OfNewsNameEveryProviderOnceTheyAreKnown)
+{
+    feed->newsProviders = {{"AA", "Morning"}, {"BB", "Evening"}};
+    Configure(R"(<MenuItem Text="x" Url="page://news?%s" ExtType="2"/>)");
+    LogIn();
+    const CString expected = Format("%s(%s Morning Evening)", CString(text::NewsPane), CString(text::AllNews));
+    EXPECT_TRUE(Await([&] { return ToText(GetOwnMenu()) == expected; })) << ToText(GetOwnMenu());
+    EXPECT_EQ(Frame().GetMenus().GetPages().back().link, "page://news?BB");
+}
+
 TEST_F(MenuLinks, HandTheSymbolOnAndGiveThePageItsTitle)
 {
     Configure(Format(R"(<MenuItem Text="Next" Url="%s" Desc="The next page"/>)", GetLink("C")));
@@ -101,6 +113,24 @@ TEST_F(MenuLinks, ThatFailSaySoWithoutTheirQueryAndLeaveThePage)
         EXPECT_EQ(Find(told, "secret"), -1);
         EXPECT_EQ(GetSymbol(), "C");
     }
+}
+
+TEST_F(MenuLinks, AreRememberedWithoutTheKeyOfTheLogin)
+{
+    const CString link = GetLink("C") + "?[Kyro.RvKEY]";
+    Configure(Format(R"(<MenuItem Text="Keyed" Url="%s"/>)", link));
+    program.GetLoginData().values[{LoginValue::RealTimeKey, ""}] = "5EC2E7";
+    LogIn();
+    Choose(0);
+    ASSERT_NE(Find(Doc().GetLink().GetUrl(), "5EC2E7"), -1);
+
+    KYSSetUserInfo(LoginValue::RealTimeKey, "renewed");
+    Frame().GetStartPages().SaveLastPages();
+    EXPECT_TRUE(Frame().GetRegConfig().GetText("LastUrl0").ends_with("?[Kyro.RvKEY]"));
+    CString recent;
+    ASSERT_TRUE(ReadFile(GetUserRecentFolder() + "\\" + Doc().GetTitle() + ".kyp", recent));
+    EXPECT_NE(Find(recent, "[Kyro.RvKEY]"), -1);
+    EXPECT_EQ(Find(recent, "5EC2E7"), -1);
 }
 
 TEST_F(MenuLinks, OfASymbolOpenItsPagesAfterTheMenuIsGone)

@@ -2,6 +2,7 @@
 #include "base/SysParam.h"
 #include "frame/FrameMgr.h"
 #include "frame/MainFrame.h"
+#include "frame/MainStatusBar.h"
 #include "resources/Commands.h"
 #include "testing/Steps.h"
 #include "testing/TestProgram.h"
@@ -59,5 +60,26 @@ TEST_F(Notices, AWarningAboutTheQuotesStandsUntilTheyAreRightAgain)
     notices.ShowWarning({Kind::Delay, 12});
     GetSysParam().hasSmallWarning = false;
     EXPECT_TRUE(CPopup::GetShown().empty());
+}
+
+TEST_F(Notices, TheSmallWarningStaysUntilTheLastOneIsOverAndLeadsToTheLog)
+{
+    CMainStatusBar& bar = program.GetFrame().GetStatusBar();
+    CWnd& square = *bar.FindPane(statuspane::Warning)->window;
+    notices.ShowWarning({Kind::Server, 1}); // as a banner
+    EXPECT_FALSE(square.IsWindowVisible());
+
+    GetSysParam().hasSmallWarning = true;
+    notices.ShowWarning({Kind::Delay, 12});
+    notices.ShowWarning({Kind::Gap, 30});
+    GetSysParam().hasSmallWarning = false;
+    notices.ShowWarning({.kind = Kind::Gap, .isRaised = false});
+    ASSERT_TRUE(square.IsWindowVisible());
+    input::SavePicture(bar, "notice-small");
+    input::Click(square, square.GetClientRect().CenterPoint());
+    EXPECT_TRUE(Await([] { return dynamic_cast<CDialog*>(GetActiveWindow()) != nullptr; }));
+
+    notices.ShowWarning({.kind = Kind::Delay, .isRaised = false});
+    EXPECT_FALSE(square.IsWindowVisible());
 }
 } // namespace

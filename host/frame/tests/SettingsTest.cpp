@@ -1,4 +1,5 @@
 #include "FrameFixture.h"
+#include "RvProxy/DataSets.h"
 
 namespace
 {
@@ -54,6 +55,28 @@ TEST_F(SettingsDialogs, SayWhenTheyCannotStoreAndChangeNothingThen)
                    [] { EXPECT_TRUE(input::AnswerBox(DialogResult::Ok).starts_with("设定无法储存")); }},
                   [this] { Run(cmd::SystemParameters); });
     EXPECT_TRUE(GetSysParam().savesPages);
+}
+
+TEST_F(SettingsDialogs, ColorOneGroupOfSymbolsInOneScheme)
+{
+    using Item = dialog::ColorRules;
+    feed->infoSets[infoset::SymbolGroups].rows = {{{"10", "上市"}}, {{"20", "上柜"}}};
+    LogIn();
+    ASSERT_TRUE(Await([this] { return Frame().GetCommandFace(cmd::SymbolColors).IsEnabled(); }));
+    Run(cmd::BlueScheme);
+    const int changed = kSchemeCount + Frame().GetColorSet().GetKind();
+    input::During({[] {
+                      InDialog(Item::Names).SetCurSel(1);
+                      StepDown(InDialog(Item::Color), 2);
+                      input::SavePicture(*GetActiveWindow(), "symbol-colors");
+                      InDialog(Item::Ok).Click();
+                  }},
+                  [this] { Run(cmd::SymbolColors); });
+    Restart();
+    const std::vector<unsigned>& colors = GetSysParam().symbolColors;
+    ASSERT_EQ(std::ssize(colors), 2 * kSchemeCount);
+    for (int place = 0; place < std::ssize(colors); ++place)
+        EXPECT_EQ(colors[place] != GetGroupNameColor(place % kSchemeCount).value, place == changed) << place;
 }
 
 TEST_F(SettingsDialogs, ColorOneFieldInOneScheme)
