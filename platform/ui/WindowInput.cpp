@@ -2,6 +2,7 @@
 
 #include "core/Resource.h"
 #include "ui/Bitmap.h"
+#include "ui/Dialog.h"
 #include "ui/Wnd.h"
 #include "ui/inside/KeyCodes.h"
 #include "ui/inside/TipWindow.h"
@@ -71,6 +72,15 @@ bool IsWithin(const CWnd& window, const CWnd* outer)
     while (each && each != outer)
         each = each->GetParent();
     return each != nullptr;
+}
+
+CWnd* FindDialogOf(const CWnd& owner)
+{
+    for (QWidget* const widget : QApplication::topLevelWidgets()) {
+        auto* const dialog = widget->isVisible() ? dynamic_cast<CDialog*>(WindowWidget::FindWindow(widget)) : nullptr;
+        if (dialog && dialog->GetParent() == &owner) return dialog;
+    }
+    return nullptr;
 }
 
 // From the window up to its top-level one; the first that takes the message ends its way.
@@ -296,6 +306,9 @@ void WindowInput::Activate(CWnd& topLevel, bool active)
 {
     const CWnd::Call call(topLevel);
     if (active) {
+        // A click beside a question must not leave the keyboard with a window that takes no keys.
+        if (CWnd* const dialog = topLevel.IsWindowEnabled() ? nullptr : FindDialogOf(topLevel))
+            return dialog->SetForegroundWindow();
         topLevel.OnActivate(true);
         if (!call.HasWindow()) return;
         CWnd* const last = FromHandle(topLevel.lastFocus_);

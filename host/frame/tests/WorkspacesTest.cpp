@@ -203,6 +203,18 @@ TEST_F(Workspaces, KeepAHundredFilesOfRecentPages)
 
 // --- The end
 
+TEST_F(Workspaces, LeaveTheKeyboardWithAQuestionWhenTheCustomerClicksBesideIt)
+{
+    LogIn();
+    const auto clickBeside = [this] {
+        Frame().SetForegroundWindow();
+        input::Settle();
+        EXPECT_TRUE(Await([] { return dynamic_cast<CDialog*>(GetActiveWindow()) != nullptr; }));
+        input::AnswerBox(DialogResult::No);
+    };
+    input::During({clickBeside}, [this] { Close(); });
+}
+
 TEST_F(Workspaces, AreAskedAboutBeforeTheProgramEndsWhicheverWindowHasThem)
 {
     LogIn();
