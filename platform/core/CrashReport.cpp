@@ -5,6 +5,7 @@
 
 #include <array>
 #include <csignal>
+#include <cstdarg>
 #include <cstdio>
 #include <cstdlib>
 #include <cstring>
@@ -60,17 +61,28 @@ const char* ToReadable(const char* name)
     return status == 0 ? readable : name;
 }
 
+// Not dprintf: that asks for memory, and waits for ever when the crash came while memory was handed out.
+[[gnu::format(printf, 2, 3)]] void Print(int file, const char* pattern, ...)
+{
+    std::array<char, 2'048> text;
+    va_list values;
+    va_start(values, pattern);
+    std::vsnprintf(text.data(), text.size(), pattern, values);
+    va_end(values);
+    std::ignore = ::write(file, text.data(), std::strlen(text.data()));
+}
+
 void WriteFrame(int file, void* address)
 {
     Dl_info place{};
     if (::dladdr(address, &place) == 0 || !place.dli_fname) {
-        ::dprintf(file, "%16p\n", address);
+        Print(file, "%16p\n", address);
         return;
     }
     const char* const slash = std::strrchr(place.dli_fname, '/');
     const auto offset = static_cast<char*>(address) - static_cast<char*>(place.dli_fbase);
-    ::dprintf(file, "%16p  %s+%lX  ", address, slash ? slash + 1 : place.dli_fname, static_cast<long>(offset));
-    ::dprintf(file, "%.160s\n", place.dli_sname ? ToReadable(place.dli_sname) : "");
+    Print(file, "%16p  %s+%lX  ", address, slash ? slash + 1 : place.dli_fname, static_cast<long>(offset));
+    Print(file, "%.160s\n", place.dli_sname ? ToReadable(place.dli_sname) : "");
 }
 
 void WriteReport(int signal, const siginfo_t& info)
@@ -79,21 +91,21 @@ void WriteReport(int signal, const siginfo_t& info)
     const int file = OpenReport(now);
     if (file < 0) return;
     const int second = now.GetSecondOfDay();
-    ::dprintf(file,
-              "%.72s\n[%02d:%02d:%02d] Signal %d %s\nFault address: %p\n%s\nCall stack:\n",
-              "------------------------------------------------------------------------",
-              second / 3600,
-              second / 60 % 60,
-              second % 60,
-              signal,
-              GetName(signal),
-              signal == SIGABRT ? nullptr : info.si_addr,
-              thrown.data());
+    Print(file,
+          "%.72s\n[%02d:%02d:%02d] Signal %d %s\nFault address: %p\n%s\nCall stack:\n",
+          "------------------------------------------------------------------------",
+          second / 3600,
+          second / 60 % 60,
+          second % 60,
+          signal,
+          GetName(signal),
+          signal == SIGABRT ? nullptr : info.si_addr,
+          thrown.data());
     std::array<void*, kFrames> frames{};
     const int count = ::backtrace(frames.data(), kFrames);
     for (int frame = 0; frame < count; ++frame)
         WriteFrame(file, frames[frame]);
-    ::dprintf(file, "\n");
+    Print(file, "\n");
     ::close(file);
 }
 
