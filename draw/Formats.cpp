@@ -208,26 +208,11 @@ void TruncateDecimals(CString& text, int count)
 
 unsigned FitTextInRect(const CFontRef& font, CString& text, int width, int field)
 {
-    if (IsTextField(field)) {
-        if (width < font.GetTextExtent("...").cx) text.clear();
-        return DT_LEFT;
+    constexpr const char* kDots = "...";
+    const bool isText = IsTextField(field);
+    if (font.GetTextExtent(text).cx > width) {
+        if (font.GetTextExtent(kDots).cx > width) text.clear();
+        else if (!isText) text = kDots;
     }
-    if (width < font.GetDigitWidth()) text.clear();
-    return font.GetTextExtent(text).cx <= width ? DT_RIGHT : DT_LEFT;
-}
-
-CString CutBeginning(const CFontRef& font, const CString& text, int width)
-{
-    constexpr std::string_view kDots = "...";
-    if (font.GetTextExtent(text).cx <= width) return text;
-    const int room = width - font.GetTextExtent(kDots).cx;
-    std::string_view rest = text;
-    const auto dropCharacter = [&rest] {
-        do
-            rest.remove_prefix(1);
-        while (!rest.empty() && (rest.front() & 0xC0) == 0x80);
-    };
-    while (!rest.empty() && font.GetTextExtent(rest).cx > room)
-        dropCharacter();
-    return CString(kDots).append(rest);
+    return isText ? DT_LEFT : DT_RIGHT;
 }

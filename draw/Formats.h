@@ -29,6 +29,5 @@ int GetDecimalCount(const CString& text);        // without trailing zeros
 void TruncateDecimals(CString& text, int count); // cuts, and fills up with zeros
 
 // How a value stands in a cell: DT_LEFT or DT_RIGHT. It becomes empty where nothing readable has room.
+// A number is shown whole or as "..." alone: some of its digits would read as another number.
 unsigned FitTextInRect(const CFontRef& font, CString& text, int width, int field);
-// "...30/595.00": the end stays.
-CString CutBeginning(const CFontRef& font, const CString& text, int width);

@@ -214,7 +214,6 @@ private:
         const unsigned side = FitTextInRect(font_, text_, room_.Width(), cell_.field);
         if (text_.empty()) return;
         if (cell_.field == field::Name) SpreadName();
-        if (cell_.field == 103 || cell_.field == 104) text_ = CutBeginning(font_, text_, room_.Width());
 
         const PriceLimit limit =
             HasLimitGround(cell_.field) ? GetPriceLimit(key_, cell_.shown.value) : PriceLimit::None;

@@ -183,6 +183,35 @@ TEST_F(CellTest, MarksLimitsAndStaysWithinItsCell)
     }
 }
 
+TEST_F(CellTest, ANumberThatDoesNotFitShowsNoneOfItsDigits)
+{
+    constexpr int kHeight = 20, kRate = 103;
+    const CFontRef font(CFont({.face = "Verdana", .height = -14}));
+    const auto key = GetKey("2330.TW");
+    const auto draw = [&](int field, const CString& text, int width) {
+        CMemDC dc({width, kHeight});
+        const CRect cell{0, 0, width, kHeight};
+        dc.FillSolidRect(cell, RGB(0, 0, 0));
+        const QuoteValue shown{text, 1, RGB(255, 255, 255)};
+        DrawQuoteCell(dc, colors_, font, *key, {.field = field, .rect = cell, .shown = shown, .hasMarks = false});
+        const CBitmap picture(dc, cell);
+        std::vector<COLORREF> pixels;
+        for (int index = 0; index < width * kHeight; ++index)
+            pixels.push_back(picture.GetPixel({index % width, index / width}));
+        return pixels;
+    };
+    for (const int field : std::initializer_list<int>{field::Price, field::Change, field::TotalVolume, kRate}) {
+        const int whole = MeasureQuoteCell(font, field, "5642.50", false);
+        const auto showsDigits = [&](int width) {
+            return draw(field, "5642.50", width) != draw(field, "7389.96", width);
+        };
+        EXPECT_TRUE(showsDigits(whole)) << field;
+        for (int width = 1; width < whole; ++width)
+            EXPECT_FALSE(showsDigits(width)) << field << " in " << width;
+        EXPECT_NE(draw(field, "5642.50", whole - 1), draw(field, "", whole - 1)) << "it must not look empty";
+    }
+}
+
 // The colour of prices at a limit is nearly that of a white pane.
 TEST_F(CellTest, NoFieldIsWrittenInTheColourOfItsGround)
 {
