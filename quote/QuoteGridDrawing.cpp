@@ -78,6 +78,7 @@ CRect CQuoteGridWnd::GetBadgeRect(const CQuoteFieldItem& item, int field, const 
 void CQuoteGridWnd::DrawBackground(CDC& dc, const CRect& clip)
 {
     CListGridWnd::DrawBackground(dc, clip);
+    DrawLineAboveRows(dc, GetClientRect());
     for (int line = 0, count = GetVisibleRowCount(); line < count; ++line) {
         const CRect place = GetRowRect(line);
         const std::optional<QuoteGridRow> row = GetRowOfLine(line);
@@ -85,6 +86,14 @@ void CQuoteGridWnd::DrawBackground(CDC& dc, const CRect& clip)
         if (row->item < 0) DrawHeading(dc, row->caption, place);
         else DrawRowGround(dc, line, place);
     }
+}
+
+// In the header's last row of pixels, as wide as this part.
+void CQuoteGridWnd::DrawLineAboveRows(CDC& dc, const CRect& part)
+{
+    if (GetSysParam().gridLines != GridLines::Both) return;
+    const int top = GetHeaderHeight();
+    dc.FillSolidRect({part.left, top - 1, part.right, top}, GetColors().GetColor(color::GridLine));
 }
 
 void CQuoteGridWnd::DrawHeading(CDC& dc, std::string_view caption, const CRect& row)
@@ -131,6 +140,7 @@ void CQuoteGridWnd::DrawHeaderCell(CDC& dc, int column, const CRect& cell)
     CRect room = cell;
     if (column == 0) room.left += GetCursorMarkWidth();
     CListGridWnd::DrawHeaderCell(dc, column, room);
+    DrawLineAboveRows(dc, cell);
 }
 
 // --- Cells

@@ -111,6 +111,7 @@ private:
     void DrawDayBar(CDC& dc, const CStockKey& key, const CRect& room);
     bool HasMarks(int field) const;
     void DrawRowGround(CDC& dc, int line, const CRect& part);
+    void DrawLineAboveRows(CDC& dc, const CRect& part);
     void DrawHeading(CDC& dc, std::string_view caption, const CRect& row);
     void DrawCellBorder(CDC& dc, const CRect& cell);
     std::optional<COLORREF> GetCueGround(Cue cue, int field) const;

@@ -1,6 +1,7 @@
 // Keyboard, mouse and menus of a quote table.
 #include "quote/QuotePaneWnd.h"
 
+#include "draw/ColorSet.h"
 #include "frame/MainFrame.h"
 #include "frame/SymbolMenu.h"
 #include "model/Page.h"
@@ -63,7 +64,7 @@ bool CQuotePaneWnd::MoveCursor(int key)
     }
     ShowView();
     AnnounceCursor();
-    SelectSymbol(GetSymbolId(), GetSettings().GetListID());
+    if (!GetColors().FillsScreen()) SelectSymbol(GetSymbolId(), GetSettings().GetListID());
     return true;
 }
 

@@ -9,7 +9,7 @@
 
 #include <numeric>
 
-void CQuotePaneWnd::HandleLayout() { On(WM_COLORSCHANGED, &CQuotePaneWnd::OnColorSetChanged); }
+void CQuotePaneWnd::HandleLayout() { On(WM_COLORSCHANGED, &CQuotePaneWnd::OnStyleChanged); }
 
 CGridArrangement CQuotePaneWnd::GetArrangement() const
 {
@@ -55,6 +55,13 @@ void CQuotePaneWnd::OnColorSetChanged()
     Invalidate();
 }
 
+// The colors also tell whether the page is alone on the screen, where the table has other parts.
+void CQuotePaneWnd::OnStyleChanged()
+{
+    OnColorSetChanged();
+    if (IsReady()) Relayout();
+}
+
 // --- Places
 
 void CQuotePaneWnd::OnSize(CSize)
@@ -81,7 +88,8 @@ void CQuotePaneWnd::PlaceWindows()
     const CRect beside{std::max(area.right - CQuoteScrollWnd::kWidth, 0), area.top, area.right, area.bottom};
     const CRect narrow{0, area.top, beside.left, area.bottom};
     LayoutGrids(scrollWnd_->IsWindowVisible() ? narrow : area);
-    const bool scrolls = paging_.RowsOverflow() || ColumnsOverflow(GetArrangement().GetGridRect(0, area).Width());
+    const bool overflows = paging_.RowsOverflow() || ColumnsOverflow(GetArrangement().GetGridRect(0, area).Width());
+    const bool scrolls = overflows && !GetColors().FillsScreen();
     LayoutGrids(scrolls ? narrow : area);
     scrollWnd_->MoveWindow(beside);
     scrollWnd_->ShowWindow(scrolls);

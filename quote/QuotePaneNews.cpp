@@ -1,6 +1,10 @@
 // What a quote table is told by the market, the program and its page.
 #include "quote/QuotePaneWnd.h"
 
+#include "KYLog/KYLog.h"
+#include "base/AppSettings.h"
+#include "core/Thread.h"
+
 namespace
 {
 bool MayChangeLists(RvCode code)
@@ -19,10 +23,26 @@ void CQuotePaneWnd::HandleNews()
     On(WM_SETSYMBOL, &Me::OnSetSymbol);
 }
 
-// Every price comes through here. A hidden table catches up when it is shown again.
 int CQuotePaneWnd::OnRvDataNotify(const RvNotify& notify)
 {
+    constexpr int kSlow = 10; // milliseconds
     if (!IsReady()) return 0;
+    if (!GetAppSettings().logsPerformance) return TakeMarketNews(notify);
+
+    const std::int64_t start = GetTickCount();
+    const int answer = TakeMarketNews(notify);
+    if (const auto elapsed = static_cast<int>(GetTickCount() - start); elapsed > kSlow) {
+        MainLog.Info("[%s]QuotePaneWnd OnRvDataNotify over elapse([%d]millisecs, message=[%d])!",
+                     GetSymbolId(),
+                     elapsed,
+                     static_cast<int>(notify.code));
+    }
+    return answer;
+}
+
+// Every price comes through here. A hidden table catches up when it is shown again.
+int CQuotePaneWnd::TakeMarketNews(const RvNotify& notify)
+{
     if (sortJob_.OnDataNotify(notify)) FinishSort(sortJob_.GetSort(), sortJob_.GetReason());
     if (!IsShown()) return 0;
 

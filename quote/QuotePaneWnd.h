@@ -94,6 +94,7 @@ private:
     void UpdateScrollColumn();
     void InvalidateGrids();
     void OnColorSetChanged();
+    void OnStyleChanged();
     void DrawBody(CDC& dc) override;
     const CQuoteModeData& GetQuoteSettings() const override { return GetSettings(); }
     const CModeFontSet& GetQuoteFonts() const override { return fonts_; }
@@ -141,6 +142,7 @@ private:
     // --- What the market and the program tell: QuotePaneNews.cpp
     void HandleNews();
     int OnRvDataNotify(const RvNotify& notify);
+    int TakeMarketNews(const RvNotify& notify);
     bool HasNewMembers(const RvNotify& notify);
     void OnKYSDataNotify(const KYSNotify& notify);
     void OnProgramEvent(ProgramEvent event);

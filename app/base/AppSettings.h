@@ -14,6 +14,7 @@ struct CAppSettings {
     int systemTimeInterval = 200;  // milliseconds between two looks at whether the program still answers; 0: never
     int reuseMemoryTimer = 10;     // minutes between two looks at its memory; 0: never
     bool limitsMemory = false;     // free memory goes back at each look, however little is in use
+    bool logsPerformance = false;  // steps that take too long are written to the log
     bool connectsMessages = true;  // reports of trading services are pushed
 
     void Load();

@@ -1,5 +1,6 @@
 #include "RvProxy/RvProxy.h"
 
+#include "RvProxy/LoadPatience.h"
 #include "RvProxy/Market.h"
 #include "core/Log.h"
 
@@ -13,6 +14,7 @@ CMarket& GetMarket() { return CMarket::Get(); }
 FeedLogin login;
 std::map<int, std::vector<SymbolPtr>> quoteLists;
 int lastList = 0;
+int loadPatience = 3000; // milliseconds
 
 template <class Take>
 void ForEachID(const CString& ids, Take take)
@@ -68,7 +70,8 @@ class LoadJob
 {
 public:
     LoadJob(int handle, std::vector<SymbolPtr> symbols)
-        : handle_(handle), symbols_(std::move(symbols)), thread_([this](const CEvent& stop) { Run(stop); })
+        : handle_(handle), patience_(loadPatience), symbols_(std::move(symbols)),
+          thread_([this](const CEvent& stop) { Run(stop); })
     {
     }
     const std::vector<SymbolPtr>& GetSymbols() const { return symbols_; }
@@ -77,13 +80,12 @@ private:
     void Run(const CEvent& stop)
     {
         constexpr int kLook = 20;
-        constexpr int kPatience = 3000 / kLook;
         GetMarket().Load(symbols_);
         const auto total = static_cast<int>(std::ssize(symbols_));
         int told = -1;
         for (int idle = 0; !stop.IsSet(); ++idle) {
             const int done = GetMarket().CountLoaded(symbols_);
-            const bool isFinished = done == total || idle == kPatience;
+            const bool isFinished = done == total || idle >= patience_ / kLook;
             if (done != told || isFinished) Tell(total, done, isFinished);
             if (isFinished) break;
             if (std::exchange(told, done) != done) idle = 0;
@@ -100,6 +102,7 @@ private:
     }
 
     const int handle_;
+    const int patience_;
     const std::vector<SymbolPtr> symbols_;
     CWorkerThread thread_;
 };
@@ -341,6 +344,7 @@ int RvBackProcAllItems(const CString& ids)
 }
 
 void RvBackProcAbort(int job) { jobs.erase(job); }
+int RvSetLoadPatience(int milliseconds) { return std::exchange(loadPatience, milliseconds); }
 
 // --- News and pages
 

@@ -1,8 +1,10 @@
+#include "base/SysParam.h"
 #include "clock/Clock.h"
 #include "frame/MainFrame.h"
 #include "kyRcFile/RcFile.h"
 #include "market/HouseFeed.h"
 #include "quote/QuotePaneWnd.h"
+#include "quote/QuoteScrollWnd.h"
 #include "quote/QuoteTitleWnd.h"
 #include "resources/Commands.h"
 #include "testing/Steps.h"
@@ -18,6 +20,18 @@ std::vector<CQuotePaneWnd*> FindTables(CWnd& window)
     for (CWnd* const child : window.GetChildren())
         std::ranges::copy(FindTables(*child), std::back_inserter(tables));
     return tables;
+}
+
+// They are linked, and show one group.
+CString MakePageOfTwoTables()
+{
+    constexpr const char* kPlace = R"(<Pane Index="%d" ModeNo="1" Active="0" RotateTime="3"><Modes Index="0">
+        <Param Rect="%s" Mode="4" SyncID="0"/>
+        <Mode Index="4" Init="1" ListID="2,G00010,G10010028" TitleListID="%s" ShowTitle="1" LockSymbol="0" LockGroup="0"
+              Column="1" CycleMode="0" SortColumn="-1" Ascending="0" CycleTime="10"/></Modes></Pane>)";
+    return R"(<Page Version="115" PageNo="1" Active="0" RotateTimer="3"><Pages Index="0">
+        <Param Size="1000,1000" Active="0" PaneNo="2" Name="two"/>)" +
+           Format(kPlace, 0, "1,1,999,499", "_1") + Format(kPlace, 1, "1,501,999,999", "_3") + "</Pages></Page>";
 }
 
 // The program on the house market, in the middle of a trading day.
@@ -118,16 +132,8 @@ TEST_F(HomePage, InsertTakesTheTypedSymbolIntoTheListAndARowsMenuMovesTheCursor)
 
 TEST_F(HomePage, ALinkedTableFollowsListAndCursor)
 {
-    constexpr const char* kPlace = R"(<Pane Index="%d" ModeNo="1" Active="0" RotateTime="3"><Modes Index="0">
-        <Param Rect="%s" Mode="4" SyncID="0"/>
-        <Mode Index="4" Init="1" ListID="2,G00010,G10010028" TitleListID="%s" ShowTitle="1" LockSymbol="0" LockGroup="0"
-              Column="1" CycleMode="0" SortColumn="-1" Ascending="0" CycleTime="10"/></Modes></Pane>)";
-    const CString page = R"(<Page Version="115" PageNo="1" Active="0" RotateTimer="3"><Pages Index="0">
-        <Param Size="1000,1000" Active="0" PaneNo="2" Name="two"/>)" +
-                         Format(kPlace, 0, "1,1,999,499", "_1") + Format(kPlace, 1, "1,501,999,999", "_3") +
-                         "</Pages></Page>";
     CString error;
-    ASSERT_TRUE(kyRcSaveSysFile("QUOTE_TW", page, error));
+    ASSERT_TRUE(kyRcSaveSysFile("QUOTE_TW", MakePageOfTwoTables(), error));
     CMainFrame& frame = program_->GetFrame();
     frame.OpenLink("page://[Kyro.RCFILE]\\QUOTE_TW");
     frame.ExecuteCommand(cmd::WhiteScheme);
@@ -144,6 +150,37 @@ TEST_F(HomePage, ALinkedTableFollowsListAndCursor)
     EXPECT_EQ(other.GetSymbolId(), table_->GetRows()[Grid().GetFirstRow() + 5].symbol);
     ASSERT_TRUE(Await([&] { return HasAllPrices() && IsDrawn(); }));
     input::SavePicture(frame, "QuoteLinked");
+}
+
+TEST_F(HomePage, ReturnOpensTheCustomersOwnPageWithTheList)
+{
+    ASSERT_TRUE(table_);
+    CString error;
+    ASSERT_TRUE(kyRcSaveSysFile("OWN", MakePageOfTwoTables(), error));
+    GetSysParam().trendPage = "[Kyro.RCFILE]\\OWN";
+    CMainFrame& frame = program_->GetFrame();
+    frame.SetForegroundWindow();
+    input::Click(Grid(), Grid().GetCellRect(4, 3).CenterPoint());
+    const CString list = table_->GetListText();
+
+    input::PressKey(VK_RETURN);
+    ASSERT_TRUE(Await([&] { return FindTables(frame).size() == 2; }));
+    input::Settle();
+    EXPECT_EQ(FindTables(frame).front()->GetListText(), list);
+}
+
+TEST_F(HomePage, AloneOnTheScreenItHasNeitherLinksNorScrollColumn)
+{
+    ASSERT_TRUE(table_);
+    table_->GetTitleWnd().GetDlgItem(CQuoteTitleWnd::kGroupBox.value)->SetFocus();
+    input::PressKey(VK_DOWN); // a long list
+    for (const bool isAlone : {true, false}) {
+        program_->GetFrame().ExecuteCommand(cmd::FullScreenAlone);
+        input::Settle();
+        EXPECT_EQ(table_->GetScrollWnd().IsWindowVisible(), !isAlone);
+        EXPECT_EQ(table_->GetTitleWnd().GetLinkRect(CQuoteTitleWnd::Link::Columns).IsEmpty(), isAlone);
+        if (isAlone) input::SavePicture(program_->GetFrame(), "QuoteAlone");
+    }
 }
 
 TEST_F(HomePage, LooksTheSameAfterARestart)

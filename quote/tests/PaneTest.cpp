@@ -1,4 +1,5 @@
 #include "KYSProxy/KYSProxy.h"
+#include "RvProxy/LoadPatience.h"
 #include "RvProxy/RvProxy.h"
 #include "RvProxy/testing/TestFeed.h"
 #include "base/UserFolders.h"
@@ -14,6 +15,7 @@
 #include "testing/TestPage.h"
 #include "testing/TestProgram.h"
 
+#include <limits>
 #include <set>
 
 namespace
@@ -250,6 +252,11 @@ TEST_F(QuotePane, SortsRowsOutOfViewByTheirNewestQuotes)
 
 TEST_F(QuotePane, ASortThatIsGivenUpChangesNothingAndCanBeAskedForAgain)
 {
+    // The wait for the symbol without a quote ends by nothing but this test, however slowly it runs.
+    struct EndlessPatience {
+        ~EndlessPatience() { RvSetLoadPatience(usual); }
+        const int usual = RvSetLoadPatience(std::numeric_limits<int>::max());
+    } const patience;
     Open("ListID='5," + Join(feed_->groups[1].symbols, ",") + ",MUTE.TW'");
     const auto awaitProgress = [&] {
         CProgressDlg* dialog = nullptr;
@@ -501,6 +508,18 @@ TEST_F(QuotePane, ColumnsThatDoNotFitAreShiftedIntoView)
     input::Settle();
     EXPECT_EQ(Grid().GetHeaderCellRect(kPriceColumn).left, 200);
     EXPECT_FALSE(pane_->GetScrollWnd().IsWindowVisible());
+}
+
+// --- Turning by itself
+
+TEST_F(QuotePane, TurnsItsPagesByItselfWithoutTellingThePage)
+{
+    Open(kAll + "CycleMode='1' CycleTime='3'");
+    ASSERT_TRUE(Await([&] { return Grid().GetFirstRow() == Grid().GetVisibleRowCount(); }));
+    EXPECT_TRUE(AwaitPrices());
+    EXPECT_EQ(pane_->GetSymbolId(), ID(1));
+    EXPECT_EQ(page_->TakeTold(), Texts());
+    EXPECT_FALSE(page_->change);
 }
 
 // --- Settings

@@ -184,6 +184,22 @@ TEST_F(QuoteGrid, ExplainsTitlesBadgesAndSymbols)
     input::SavePicture(host, "quote-grid-marks");
 }
 
+TEST_F(QuoteGrid, LinesBetweenRowsBeginAboveTheFirst)
+{
+    GridHost& host = Show({"1101.TW"}, "2,48");
+    const CRect title = host.grid.GetHeaderCellRect(1);
+    input::Move(host.grid, title.CenterPoint()); // its light must not cover the line
+    for (const GridLines lines : {GridLines::Both, GridLines::None}) {
+        GetSysParam().gridLines = lines;
+        host.grid.Invalidate();
+        input::Settle();
+        for (const int x : {title.left + 2, title.right + 2}) {
+            const COLORREF pixel = input::PixelOf(host.grid, {x, title.bottom - 1});
+            EXPECT_EQ(pixel == host.colors.GetColor(color::GridLine), lines == GridLines::Both) << x;
+        }
+    }
+}
+
 TEST_F(QuoteGrid, ProgressEndsByItselfOrByTheCustomer)
 {
     struct Owner : CWnd {
