@@ -522,6 +522,16 @@ TEST_F(QuotePane, TurnsItsPagesByItselfWithoutTellingThePage)
     EXPECT_FALSE(page_->change);
 }
 
+TEST_F(QuotePane, TheFieldsOfAColumnTakeTurns)
+{
+    ASSERT_TRUE(Titles().AddNewTitle("U", "U", 1, "1,2,48/52,78"));
+    Open("TitleListID='U'");
+    ASSERT_TRUE(Await([&] { return Grid().GetColumnField(kPriceColumn) == field::TotalVolume; }));
+    EXPECT_EQ(Grid().GetColumnField(kPriceColumn + 1), field::Change);
+    EXPECT_TRUE(Await([&] { return Cell(0, field::TotalVolume) == "5"; }));
+    EXPECT_TRUE(Await([&] { return Grid().GetColumnField(kPriceColumn) == field::Price; }));
+}
+
 // --- Settings
 
 TEST_F(QuotePane, NewSettingsKeepTheOrderUnlessColumnsOrListAreOthers)
