@@ -11,7 +11,7 @@ CString GetBareName(const CString& name)
 {
     CString bare = MakeLower(name);
     for (const std::string_view ending : {".dll", ".so"})
-        if (bare.ends_with(ending)) bare.resize(bare.size() - ending.size());
+        if (bare.ends_with(ending)) bare.erase(bare.size() - ending.size());
     return bare.starts_with("lib") ? bare.substr(3) : bare;
 }
 
