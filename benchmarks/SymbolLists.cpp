@@ -46,5 +46,6 @@ void SplitTheirFile(benchmark::State& state)
     }
 }
 
-const Comparison reloading{"Reloading 100 lists of 200 symbols", 4, ReloadLists, SplitTheirFile};
+// The windows may wait 10 ms for it, which is some 30 times the baseline.
+const Comparison reloading{"Reloading 100 lists of 200 symbols", 10, ReloadLists, SplitTheirFile};
 } // namespace
