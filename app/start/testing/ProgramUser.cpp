@@ -106,6 +106,8 @@ int ProgramUser::Spawn(std::vector<CString> arguments) const
     std::vector<CString> surroundings{"XDG_DATA_HOME=" + home_,
                                       "DISPLAY=" + display_,
                                       display_.empty() ? "QT_QPA_PLATFORM=offscreen" : "QT_QPA_PLATFORM=xcb"};
+    // On a real display the desktop's bus library keeps a block for ever, and leaves no name to know it by.
+    if (!display_.empty()) surroundings.emplace_back("ASAN_OPTIONS=detect_leaks=0");
     for (char** each = environ; *each; ++each)
         surroundings.emplace_back(*each);
     pid_t process = 0;

@@ -21,7 +21,7 @@ public:
     const CEvent isAsked;
 };
 
-class Verification : public testing::Test, public CWnd
+class Verification : public CWnd, public testing::Test
 {
 protected:
     Verification()
