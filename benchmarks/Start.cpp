@@ -36,6 +36,7 @@ void LogInUpToPrices(benchmark::State& state)
     const CTestFolder folder;
     ProgramUser user(folder.GetPath());
     user.LogInByItself("demo");
+    OpenHouseMarket();
     int starts = 0;
     for (auto _ : state) {
         user.Start();

@@ -119,3 +119,5 @@ int ProgramUser::Spawn(std::vector<CString> arguments) const
                                     ToPointers(surroundings).data());
     return error == 0 ? process : 0;
 }
+
+void OpenHouseMarket() { ReplaceFile("ky.ini", "[Demo]\nTime=20261225-100000\n"); }

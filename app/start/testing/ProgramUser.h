@@ -34,3 +34,6 @@ private:
     CString display_;
     int running_ = 0;
 };
+
+// The next start in the writable folder finds the house market trading, whatever the hour of this machine.
+void OpenHouseMarket();

@@ -8,6 +8,7 @@
 #include "services/KywMgr.h"
 #include "start/App.h"
 #include "symbols/StockMgr.h"
+#include "testing/ProgramUser.h"
 #include "testing/Steps.h"
 
 namespace
@@ -46,6 +47,7 @@ private:
 TEST(Program, ShowsPricesAfterTheLogin)
 {
     const CTestFolder folder;
+    OpenHouseMarket();
     CkyApp app;
     CString price;
     const auto showPrice = [&] {
@@ -69,6 +71,7 @@ TEST(Program, ShowsPricesAfterTheLogin)
 TEST(Program, SaysThatItsLineIsBrokenAndGetsPricesFromTheOtherServerGroup)
 {
     const CTestFolder folder;
+    OpenHouseMarket();
     CkyApp app;
     const auto await = [](ConnectState state) {
         while (GetFrameMgr()->GetConnectionState() != state)

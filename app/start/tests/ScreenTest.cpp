@@ -1,5 +1,4 @@
 // What a customer sees of the real program, on a real display.
-#include "core/File.h"
 #include "core/Thread.h"
 #include "core/testing/TestFolder.h"
 #include "testing/ProgramUser.h"
@@ -45,7 +44,7 @@ TEST(Screen, ShowsPricesThatMoveAfterTheLogin)
     const VirtualScreen screen(kScreen, folder.GetPath());
     ASSERT_FALSE(screen.GetName().empty());
     ProgramUser user(folder.GetPath() + "/user");
-    ASSERT_TRUE(ReplaceFile("ky.ini", "[Demo]\nTime=20261225-100000\n"));
+    OpenHouseMarket();
     user.LogInByItself("demo");
     user.SetDisplay(screen.GetName());
     user.Start();

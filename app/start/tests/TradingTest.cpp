@@ -8,6 +8,7 @@
 #include "resources/Dialogs.h"
 #include "services/KywMgr.h"
 #include "start/App.h"
+#include "testing/ProgramUser.h"
 #include "testing/Steps.h"
 
 namespace
@@ -27,6 +28,7 @@ CString AskForBalance(ITSObject& service, const CString& password)
 TEST(Program, HasTheHouseBrokerageAsItsTradingServiceFromItsFirstUse)
 {
     const CTestFolder folder;
+    OpenHouseMarket();
     CkyApp app;
     const auto logIn = [] {
         dynamic_cast<CDialog&>(*GetActiveWindow()).GetDlgItem(dialog::Login::Ok)->Click();
