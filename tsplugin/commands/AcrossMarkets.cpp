@@ -17,6 +17,7 @@ constexpr MemberTable kFuturesCancelValues{"1 P0  5 P2  6 P6  18 P9  19 P4  28 P
 constexpr MemberTable kHongKongValues{"1 P0  5..6 P1"};
 constexpr MemberTable kHongKongCancelValues{"1 P0  5..6 P2  22 P5  29 P11"};
 
+constexpr FieldTable kHongKongOrderFields{"ErrCode F1  ErrMsg F2  OrderNo F4  OID F5  TDate F6  Mode H0  Type H1"};
 constexpr FieldTable kHongKongCancelFields{
     "ErrCode F1  ErrMsg F2  OrderNo F4  TDate F5  OID F6  ODID F8  Mode H0  Type H1"};
 
@@ -96,14 +97,22 @@ void SendCancel(DUDParamRow& row, DUDCall& call)
     }
 }
 
-bool FinishHongKongCancel(DUDRow& row, DUDCall&)
+bool FinishHongKongOrder(DUDRow& row, DUDCall&)
 {
     row.Set(0, GetRowStatus(row));
-    if (row.F(0) == "0") row.Set(3, row.H(1).empty() ? "0" : row.H(1));
+    if (row.F(0) == "0") row.Set(3, row.H(1));
     row.Set(7, row.H(0).empty() ? "0" : row.H(0));
     return true;
 }
 
+bool FinishHongKongCancel(DUDRow& row, DUDCall& call)
+{
+    FinishHongKongOrder(row, call);
+    if (row.F(0) == "0" && row.F(3).empty()) row.Set(3, "0");
+    return true;
+}
+
+constexpr DUDCommand kHongKongOrder{.fields = &kHongKongOrderFields, .finishRow = FinishHongKongOrder};
 constexpr DUDCommand kHongKongCancel{.fields = &kHongKongCancelFields, .finishRow = FinishHongKongCancel};
 
 struct Markets {
@@ -118,8 +127,8 @@ struct Markets {
         return CompareNoCase(name, "HK") == 0 ? hongKong : nullptr;
     }
 };
-constexpr Markets kNewOrders{&eMultiOrder, &efMultiOrder, &eHKMultiOrder};
-constexpr Markets kCancels{&eMultiCancelOrder, &efMultiCancelOrder, &kHongKongCancel};
+constexpr Markets kNewOrders{&kStockOrderBlock, &efMultiOrder, &kHongKongOrder};
+constexpr Markets kCancels{&kStockChangeBlock, &efMultiCancelOrder, &kHongKongCancel};
 
 // Each Data element answers one account's orders, in the order in which they were sent.
 void ReadBlock(const CXmlNode& data, const DUDCommand* rows, DUDCall& call)
@@ -146,7 +155,7 @@ bool ReadBlocks(const DUDCommand&, const CXmlNode& result, DUDCall& call)
 bool ReadStockBlocks(const DUDCommand&, const CXmlNode& result, DUDCall& call)
 {
     for (const CXmlNode& data : result.GetChildren("Data"))
-        ReadBlock(data, &eMultiCancelOrder, call);
+        ReadBlock(data, &kStockChangeBlock, call);
     return true;
 }
 

@@ -105,7 +105,7 @@ void SetWholeOrder(Record& record, const DUDRow& row)
     record.Set(Actions, YesBits3(row.H(22), row.H(23), {}));
     record.Set(IsFinal, StatusFlagA(row.H(27)));
     record.Set(Open, Difference(record.Get(Current), record.Get(Matched)));
-    SetMoment(record, row.H(3), UpdateDate);
+    SetSecond(record, row.H(3), UpdateDate);
 }
 
 // Number, trading day and id, beginning at the field.
@@ -114,7 +114,7 @@ void SetIds(Record& record, const DUDRow& row, int field)
     record.Set(OrderNo, row.F(field));
     record.Set(TradeDate, row.F(field + 1));
     record.Set(OrderId, row.F(field + 2));
-    SetMoment(record, row.H(13), CreateDate);
+    SetSecond(record, row.H(13), CreateDate);
 }
 
 bool IsWhole(const DUDRow& row) { return ToInt(row.H(1)) == 1; }
@@ -143,11 +143,11 @@ bool FinishModify(DUDRow& row, DUDCall& call)
     if (!record) return true;
     record->Set(Mode, row.H(1));
     record->Set(OrderKind, row.F(0));
-    SetMoment(*record, row.H(3), UpdateDate);
+    SetSecond(*record, row.H(3), UpdateDate);
     if (!IsWhole(row)) return true;
     Fill(*record, kWholeChange, row);
     Fill(*record, kNewPrice, row);
-    SetMoment(*record, row.H(13), CreateDate);
+    SetSecond(*record, row.H(13), CreateDate);
     return true;
 }
 
@@ -186,10 +186,10 @@ bool FinishManyCancels(DUDRow& row, DUDCall& call)
     SetOutcome(row, 7);
     if (!record || !accepted) return true;
     record->Set(Mode, row.H(1));
-    SetMoment(*record, row.H(3), UpdateDate);
+    SetSecond(*record, row.H(3), UpdateDate);
     if (!IsWhole(row)) return true;
     Fill(*record, kWholeChange, row);
-    SetMoment(*record, row.H(13), CreateDate);
+    SetSecond(*record, row.H(13), CreateDate);
     return true;
 }
 

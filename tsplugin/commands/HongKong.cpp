@@ -130,6 +130,11 @@ constexpr DUDCommand eHKCancelPreDelete{.name = "eHKCancelPreDelete",
                                         .fields = &kCancelPreFields,
                                         .finishRow = SetMode<4>,
                                         .sendRow = SendSide<6>};
+constexpr DUDCommand eHKMultiOrder{.name = "eHKMultiOrder",
+                                   .traits = kOrders,
+                                   .fields = &kMultiOrderFields,
+                                   .finishRow = FinishMultiOrder,
+                                   .sendRow = SendSide<4>};
 constexpr DUDCommand eHKMultiCancelOrder{.name = "eHKMultiCancelOrder",
                                          .traits = kOrders,
                                          .fields = &kMultiCancelFields,
@@ -155,16 +160,7 @@ constexpr DUDCommand eHKHisMatch{.name = "eHKHisMatch",
                                  .order = RowOrder::Descending,
                                  .sortKey = MatchMoment};
 constexpr DUDCommand eHKTrans{.name = "eHKTrans", .fields = &kTransactionFields, .finishRow = FinishTransaction};
-} // namespace
 
-extern constexpr DUDCommand eHKMultiOrder{.name = "eHKMultiOrder",
-                                          .traits = kOrders,
-                                          .fields = &kMultiOrderFields,
-                                          .finishRow = FinishMultiOrder,
-                                          .sendRow = SendSide<4>};
-
-namespace
-{
 constexpr DUDCommandEntry kEntries[] = {
     {5, 1, &eHKOrder},
     {5, 2, &eHKModifyOrder},

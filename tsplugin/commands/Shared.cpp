@@ -86,6 +86,14 @@ void SetSecondOrEmpty(DUDRow& row, const CString& stamp, int field)
     SetSecond(row, stamp, field);
 }
 
+void SetSecond(CTradeRecord& record, const CString& stamp, int date)
+{
+    CString day, time;
+    if (!SplitDateTime(stamp, day, time)) return;
+    record.Set(date, day);
+    record.Set(date + 1, time);
+}
+
 void SetMoment(CTradeRecord& record, const CString& stamp, int date, int milliseconds)
 {
     CString parts[3];

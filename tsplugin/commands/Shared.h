@@ -14,7 +14,9 @@ SortKey ContractOrder(const CXmlNode& row);
 void SetSecond(DUDRow& row, const CString& stamp, int field);
 // The same, but empty then.
 void SetSecondOrEmpty(DUDRow& row, const CString& stamp, int field);
-// The same into a record's members; milliseconds have a member of their own, where there is one.
+// The same into this member of a record and the next.
+void SetSecond(CTradeRecord& record, const CString& stamp, int date);
+// A stamp that may have milliseconds; these have a member of their own, where there is one.
 void SetMoment(CTradeRecord& record, const CString& stamp, int date, int milliseconds = 0);
 
 // Of one row among several: "8200" when fields 1 and 2 tell an error.
@@ -42,9 +44,8 @@ void ApplyBoardRule(CTradeRecord& record, int boardMember, int conditionMember);
 extern const FieldTable kStockPositionFields;
 void FillStockPosition(CStockPositionRecord& record, const DUDRow& row);
 
-// Orders for several accounts are answered in blocks, whose rows are those of each market's own commands.
-extern const DUDCommand eMultiOrder;
-extern const DUDCommand eMultiCancelOrder;
+// Orders for several accounts are answered in blocks, whose rows are much like those of each market's own commands.
+extern const DUDCommand kStockOrderBlock;
+extern const DUDCommand kStockChangeBlock;
 extern const DUDCommand efMultiOrder;
 extern const DUDCommand efMultiCancelOrder;
-extern const DUDCommand eHKMultiOrder;

@@ -124,19 +124,22 @@ void SetNewOrder(Record& record, const DUDRow& row, int field)
     record.Set(TradeDate, row.F(field + 2));
     record.Set(OrderId, row.F(field + 3));
     SetMoment(record, row.H(4), CreateDate, CreateMilliseconds);
-    SetMoment(record, row.H(4), UpdateDate, UpdateMilliseconds);
     if (!IsWhole(row)) return;
     Fill(record, kWholeOrder, row);
     record.Set(Actions, YesBits3(row.H(19), row.H(20), {}));
-    record.Set(IsFinal, OrderFinalFlag(record.Get(State)));
     record.Set(Open, Difference(record.Get(Current), record.Get(Matched)));
-    SetMoment(record, row.H(2), UpdateDate, UpdateMilliseconds);
 }
 
-void SetChange(Record& record, const DUDRow& row, const CString& kind)
+// A new order was last changed when it was made, unless a whole answer knows better.
+void SetFirstUpdate(Record& record, const DUDRow& row)
+{
+    SetMoment(record, row.H(4), UpdateDate, UpdateMilliseconds);
+    if (IsWhole(row)) SetMoment(record, row.H(2), UpdateDate, UpdateMilliseconds);
+}
+
+void SetChange(Record& record, const DUDRow& row)
 {
     record.Set(Mode, row.H(0));
-    record.Set(OrderKind, kind);
     SetMoment(record, row.H(2), UpdateDate, UpdateMilliseconds);
     if (!IsWhole(row)) return;
     Fill(record, kWholeChange, row);
@@ -150,7 +153,10 @@ bool FinishOrder(DUDRow& row, DUDCall& call)
     Record* const record = call.GetRecord<Record>(row.index);
     if (!record) return true;
     SetNewOrder(*record, row, 0);
-    if (IsWhole(row)) record->Set(TakenOff, RemainingByStatus4(row.H(10), row.H(14), row.H(13), row.H(24)));
+    SetFirstUpdate(*record, row);
+    if (!IsWhole(row)) return true;
+    record->Set(TakenOff, RemainingByStatus4(row.H(10), row.H(14), row.H(13), row.H(24)));
+    record->Set(IsFinal, OrderFinalFlag(row.H(24)));
     return true;
 }
 
@@ -159,7 +165,9 @@ bool FinishModify(DUDRow& row, DUDCall& call)
     Record* const record = call.GetRecord<Record>(row.index);
     row.Set(0, ChangedOrderKind(row, record));
     SetOutcome(row, 4);
-    if (record) SetChange(*record, row, row.F(0));
+    if (!record) return true;
+    record->Set(OrderKind, row.F(0));
+    SetChange(*record, row);
     return true;
 }
 
@@ -174,25 +182,60 @@ bool SetRowStatus(DUDRow& row, Record* record)
     return row.F(0) == "0";
 }
 
-bool FinishMultiOrder(DUDRow& row, DUDCall& call)
+// One new order among several. Gives its record, or null when it has none or was refused.
+Record* ReadOrderOfSeveral(DUDRow& row, DUDCall& call)
 {
     Record* const record = call.GetRecord<Record>(row.index);
     const bool accepted = SetRowStatus(row, record);
     row.Set(3, NewOrderKind(row));
     SetOutcome(row, 7);
-    if (!record || !accepted) return true;
+    if (!record || !accepted) return nullptr;
     SetNewOrder(*record, row, 3);
     if (IsWhole(row)) record->Set(TakenOff, Difference(row.H(10), row.H(14)));
+    return record;
+}
+
+bool FinishMultiOrder(DUDRow& row, DUDCall& call)
+{
+    Record* const record = ReadOrderOfSeveral(row, call);
+    if (!record || !IsWhole(row)) return true;
+    record->Set(IsFinal, OrderFinalFlag(row.H(24)));
+    SetSecond(*record, row.H(2), UpdateDate);
     return true;
 }
 
-bool FinishMultiCancel(DUDRow& row, DUDCall& call)
+// Here an order is final when the lists would call it so.
+bool FinishBlockOrder(DUDRow& row, DUDCall& call)
+{
+    Record* const record = ReadOrderOfSeveral(row, call);
+    if (!record) return true;
+    SetFirstUpdate(*record, row);
+    if (IsWhole(row)) record->Set(IsFinal, StatusFlagA(row.H(24)));
+    return true;
+}
+
+// One change among several. Gives its record, or null when it has none or was refused.
+Record* ReadChangeOfSeveral(DUDRow& row, DUDCall& call)
 {
     Record* const record = call.GetRecord<Record>(row.index);
     const bool accepted = SetRowStatus(row, record);
     row.Set(3, ChangedOrderKind(row, record));
     SetOutcome(row, 7);
-    if (record && accepted) SetChange(*record, row, row.F(3));
+    if (!record || !accepted) return nullptr;
+    SetChange(*record, row);
+    return record;
+}
+
+bool FinishMultiCancel(DUDRow& row, DUDCall& call)
+{
+    if (Record* const record = ReadChangeOfSeveral(row, call)) record->Set(OrderKind, row.F(3));
+    return true;
+}
+
+// Here the record keeps the order kind that the caller gave.
+bool FinishBlockChange(DUDRow& row, DUDCall& call)
+{
+    ReadChangeOfSeveral(row, call);
     return true;
 }
 
@@ -208,21 +251,17 @@ constexpr DUDCommand eModifyOrder{.name = "eModifyOrder",
                                   .fields = &kModifyFields,
                                   .finishRow = FinishModify,
                                   .sendRow = SendModify};
-} // namespace
+constexpr DUDCommand eMultiOrder{.name = "eMultiOrder",
+                                 .traits = kManyOrders,
+                                 .fields = &kMultiOrderFields,
+                                 .finishRow = FinishMultiOrder,
+                                 .sendRow = SendMultiOrder};
+constexpr DUDCommand eMultiCancelOrder{.name = "eMultiCancelOrder",
+                                       .traits = kManyOrders,
+                                       .fields = &kMultiCancelFields,
+                                       .finishRow = FinishMultiCancel,
+                                       .sendRow = SendMultiCancel};
 
-extern constexpr DUDCommand eMultiOrder{.name = "eMultiOrder",
-                                        .traits = kManyOrders,
-                                        .fields = &kMultiOrderFields,
-                                        .finishRow = FinishMultiOrder,
-                                        .sendRow = SendMultiOrder};
-extern constexpr DUDCommand eMultiCancelOrder{.name = "eMultiCancelOrder",
-                                              .traits = kManyOrders,
-                                              .fields = &kMultiCancelFields,
-                                              .finishRow = FinishMultiCancel,
-                                              .sendRow = SendMultiCancel};
-
-namespace
-{
 constexpr DUDCommandEntry kEntries[] = {
     {2, 1, &eOrder},
     {2, 2, &eModifyOrder},
@@ -230,5 +269,8 @@ constexpr DUDCommandEntry kEntries[] = {
     {2, 12, &eMultiCancelOrder},
 };
 } // namespace
+
+extern constexpr DUDCommand kStockOrderBlock{.fields = &kMultiOrderFields, .finishRow = FinishBlockOrder};
+extern constexpr DUDCommand kStockChangeBlock{.fields = &kMultiCancelFields, .finishRow = FinishBlockChange};
 
 CommandEntries GetStockOrderCommands() { return kEntries; }

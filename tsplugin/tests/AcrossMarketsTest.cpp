@@ -47,6 +47,59 @@ TEST(AcrossMarkets, EveryMarketHasItsBlock)
     EXPECT_EQ(asked.result.find("id='x'"), CString::npos);
 }
 
+// Unlike in the answer to stock orders alone, state 95 is not the end of an order here.
+TEST(AcrossMarkets, AWholeAnswerCompletesAStockOrder)
+{
+    const CString answer =
+        ReadShortRow("OrderNo TDate OID Type CreateTime=20261228~093015111 UpdateTime=20261229~093016222 Qoriginal=9 "
+                     "Qnext=7 Qcurrent=5 Qmatched=1 Price PriceType Code CodeMsg CanCancel=N CanModify=y Source "
+                     "PayType AvgPrice StateMsg CID")
+            .attributes;
+    const DUDParamRow row = Split("A1,x,5,3,1,6488,2000,x,410,x,c,b,p,x,R,a", ",");
+    for (const int subCommand : {1, 3}) {
+        const Asked asked = Ask({.group = 6,
+                                 .subCommand = subCommand,
+                                 .orderSets = {{"0", MakeSet(DUDAccountRecord::Stock, "A1", {row, row, row})}}},
+                                "<Data mk='S'><Row Mode='1' State='95' " + answer + "/><Row Mode='1' State='96'/>" +
+                                    "<Row State='96' " + answer + "/></Data>");
+        const TradeRecordList& orders = asked.items.blocks.at(0).records;
+        ASSERT_EQ(orders.size(), 3u);
+        EXPECT_EQ(Members(*orders[0], 1, 19),
+                  "A1||||TDate|5|6488|1|20|PriceType|Price|2000|OrderNo|Type|1|2|2|20261228|093015");
+        EXPECT_EQ(Members(*orders[0], 20, 36),
+                  "0|95|StateMsg|OID|Source|CID|Code|CodeMsg|5|4|PayType|AvgPrice|20261229|093016|1||b");
+        EXPECT_EQ(Members(*orders[0], 47, 51), "R||a|111|222");
+        EXPECT_EQ(orders[1]->Get(COrderRecord::IsFinal), "1");
+        // A short answer tells no state, and the order was last changed when it was made.
+        EXPECT_EQ(Members(*orders[2], 20, 34), "|||OID||c|||||p||20261228|093015|");
+        EXPECT_EQ(Members(*orders[2], 50, 51), "111|111");
+    }
+}
+
+TEST(AcrossMarkets, ARefusedHongKongOrderHasNoKind)
+{
+    const struct {
+        int subCommand;
+        const char* row;
+        const char* record;
+    } kCases[] = {
+        {3, "Type Mode", "F0='0'  F1=''  F2=''  F3='Type'  F4='OrderNo'  F5='OID'  F6='TDate'  F7='Mode'"},
+        {1, "", "F0='0'  F1=''  F2=''  F3=''  F4='OrderNo'  F5='OID'  F6='TDate'  F7='0'"},
+        {1, "Type ErrCode ErrMsg", "F0='8200'  F1='ErrCode'  F2='ErrMsg'  F3=''  F4='OrderNo'"},
+        {4, "Type Mode", "F0='0'  F1=''  F2=''  F3='Type'  F4='OrderNo'  F5='TDate'  F6='OID'  F7='Mode'  F8='ODID'"},
+        {2, "", "F0='0'  F1=''  F2=''  F3='0'  F4='OrderNo'"},
+        {2, "Type ErrCode ErrMsg", "F0='8200'  F1='ErrCode'  F2='ErrMsg'  F3=''  F4='OrderNo'"},
+    };
+    for (const auto& [subCommand, row, record] : kCases) {
+        const Asked asked = Ask({.group = 6,
+                                 .subCommand = subCommand,
+                                 .orderSets = {{"0", MakeSet(DUDAccountRecord::HongKong, "H1", {{"H1"}})}}},
+                                "<Data mk='HK'><Row " +
+                                    ReadShortRow(CString("OrderNo OID TDate ODID ") + row).attributes + "/></Data>");
+        EXPECT_NE(asked.result.find(record), CString::npos) << asked.result;
+    }
+}
+
 TEST(AcrossMarkets, OrdersOfEveryMarketAreCancelledAtOnce)
 {
     const auto row = [](const CString& text) { return Split(text, ","); };
@@ -91,6 +144,22 @@ TEST(AcrossMarkets, StockOrdersAreChangedAtTwoEndpoints)
         EXPECT_EQ(Members(*asked.items.blocks.at(0).records.at(0), 1, 14), "S1||||20261228|0|2330|2|3||||N1|1");
         EXPECT_NE(asked.result.find("F4='N1'"), CString::npos);
         EXPECT_NE(asked.result.find("F8='0'  F9='E'"), CString::npos) << asked.result;
+    }
+}
+
+TEST(AcrossMarkets, AChangedStockOrderKeepsTheKindThatTheCallerGave)
+{
+    const DUDParamRow row = Split("S1,2,20261228,0,3,O1,N1,2330,2,x,x,x,1", ",");
+    const ShortRow answer =
+        ReadShortRow("Type Mode=1 Code CodeMsg Qcurrent CreateTime=20261228~093015 UpdateTime=20261229~100000");
+    for (const int subCommand : {2, 4, 7, 8}) {
+        const Asked asked = Ask(
+            {.group = 6, .subCommand = subCommand, .orderSets = {{"0", MakeSet(DUDAccountRecord::Stock, "S1", {row})}}},
+            "<Data mk='S'><Row " + answer.attributes + "/></Data>");
+        EXPECT_NE(asked.result.find("F3='Type'"), CString::npos) << asked.result;
+        EXPECT_EQ(Members(*asked.items.blocks.at(0).records.at(0), 14, 34),
+                  "1||||20261228|093015||||O1|||Code|CodeMsg|Qcurrent||||20261229|100000|1")
+            << subCommand;
     }
 }
 

@@ -42,17 +42,19 @@ TEST(FuturesOrders, AShortAnswerNamesTheOrderAndLeavesTheRestAsItWasSent)
 TEST(FuturesOrders, AChangeTakesItsContractsFromTheSecondRow)
 {
     const DUDParamRow row = {
-        "2", "20261228", "O-1", "F1", "5", "1", "4", "1", "0", "", "", "2", "27000", "1", "1", "2"};
+        "2", "20261228", "O-1", "F1", "5", "1", "3", "1", "0", "", "", "2", "27000", "1", "1", "2"};
     const Asked asked =
         Ask({.group = 4, .subCommand = 49, .rows = {row}, .context = {{"TXFA7", "TXFB7"}}}, InData("Mode='0'"));
     EXPECT_EQ(asked.endpoint, "efModifyOrder.aspx");
-    EXPECT_EQ(asked.GetValues(), "2|20261228|O-1|F1|5|1|4|1|0|||2|27000|F|B|S");
+    EXPECT_EQ(asked.GetValues(), "2|20261228|O-1|F1|5|1|3|1|0|||2|27000|F|B|S");
     EXPECT_EQ(Members(*asked.items.records.at(0), 5, 20), "20261228|1|TXFA7|||2|27000|5||1|TXFB7|||0|F1|1");
+    EXPECT_EQ(asked.items.records[0]->Get(DUDFutOrderItem::Current), "3");
 
     const Asked whole = Ask({.group = 4, .subCommand = 2, .rows = {row}}, InData(kWholeOrder));
     EXPECT_EQ(whole.GetRecords(), std::vector<CString>{"0|F0001|20261228|O-1|1|1|0|委託成功|預約|093015"});
     EXPECT_EQ(Members(*whole.items.records.at(0), 7, 16), "TXFA7|台指01||2|28000|5||ROD|TXFB7|台指02");
-    EXPECT_EQ(whole.items.records[0]->Get(DUDFutOrderItem::PriceBefore), "27900");
+    EXPECT_EQ(Members(*whole.items.records[0], 23, 45),
+              "20261228|093015||||O-1|||4|||20261228|093016|1||0|委託成功|||||預約|27900");
 }
 
 // Of several orders some may be refused; the others stand, and nothing of one row stays in the next.
@@ -69,6 +71,9 @@ TEST(FuturesOrders, EachRowOfSeveralHasItsOwnOutcome)
               (std::vector<CString>{"0|||1|F0001|20261228|O-1|1|1|0|委託成功|預約|093015",
                                     "8200|E5|保證金不足|-||||0|1||||0"}));
     EXPECT_EQ(Members(*orders.items.records.at(0), 1, 14), "A1||||20261228|1|TXFA7|台指01|1|2|28000|5|0|2");
+    EXPECT_EQ(Members(*orders.items.records[0], 16, 44),
+              "台指02||1|F0001|1|1|3|20261228|093015|0|40|部分成交|O-1|5|C9|4|3|27990|20261228|093016|1||0|委託成功||||"
+              "|預約");
     EXPECT_EQ(Members(*orders.items.records.at(1), 1, 17), "A2|E5|保證金不足|||2|TXO||2|0|50|1|0|0|TXO2||1");
 
     const Asked cancels = Ask({.group = 4,
@@ -78,7 +83,30 @@ TEST(FuturesOrders, EachRowOfSeveralHasItsOwnOutcome)
     EXPECT_EQ(cancels.form.at("p1"), "A1|20261228|O-1|F1||3|1");
     EXPECT_EQ(cancels.GetRecords()[0], "0|||3|F0001|20261228|O-1|1|1|0|委託成功|預約|093015");
     EXPECT_EQ(Members(*cancels.items.records.at(0), 5, 19), "20261228|1|TXFA7|台指01|||||||TXFB7|台指02||3|F1");
+    EXPECT_EQ(Members(*cancels.items.records[0], 23, 45),
+              "20261228|093015||||O-1|||4|||20261228|093016|1||0|委託成功|||||預約|");
     EXPECT_EQ(Members(*cancels.items.records.at(1), 1, 3), "A2|E5|保證金不足");
+}
+
+TEST(FuturesOrders, AKindThatTheServerNamesGoesBeforeAllOthers)
+{
+    const TableCase kTables[] = {
+        {4, 1, "efOrder.aspx", "Type OrderNo TDate OID Mode >0 Code CodeMsg PreOrderMsg >0 +IsPreOrder=Y"},
+        {4, 10, "efMultiOrder.aspx", ">0 > > Type OrderNo TDate OID Mode >0 Code CodeMsg PreOrderMsg >0"},
+        {4, 11, "efMultiCancelOrder.aspx", ">0 > > Type OrderNo TDate OID Mode >0 Code CodeMsg PreOrderMsg >0"},
+    };
+    for (const TableCase& table : kTables)
+        ExpectColumns(table);
+}
+
+TEST(FuturesOrders, MomentsHaveNoMilliseconds)
+{
+    for (const int subCommand : {1, 2, 10, 11}) {
+        const Asked asked = Ask({.group = 4, .subCommand = subCommand},
+                                InData("Mode='1' CreateTime='20261228 093015111' UpdateTime='20261228 093016222'"));
+        const CTradeRecord& order = *asked.items.records.at(0);
+        EXPECT_EQ(Members(order, 23, 24) + Members(order, 34, 35), "||") << subCommand;
+    }
 }
 
 TEST(FuturesOrders, IntervalOrdersAreSetCarriedOutAndCancelled)

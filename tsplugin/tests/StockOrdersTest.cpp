@@ -94,12 +94,33 @@ TEST(StockOrders, EachRowOfSeveralHasItsOwnOutcome)
                              .rows = {{"9A01-1", "", "0", "0", "1", "2330", "1", "0", "580"},
                                       {"9A01-2", "", "1", "0", "2", "2317", "9", "0", "1"}}},
                             "<Data><Row ErrCode='E5' ErrMsg='餘額不足' OrderNo='no'/><Row OrderNo='A7' "
-                            "TDate='20261228' OID='O-7'/></Data>");
+                            "TDate='20261228' OID='O-7' IsPreOrder='y'/></Data>");
     EXPECT_EQ(asked.GetValues(), "2|9A01-1||0|0|B|2330|1|0|580|9A01-2||1|0|S|2317|9|0|1");
     EXPECT_EQ(asked.GetRecords(),
-              (std::vector<CString>{"8200|E5|餘額不足|0|no|||0|1||", "0|||0|A7|20261228|O-7|0|1||"}));
+              (std::vector<CString>{"8200|E5|餘額不足|0|no|||0|1||", "0|||1|A7|20261228|O-7|0|1||"}));
     EXPECT_EQ(Members(*asked.items.records.at(0), 1, 13), "9A01-1|E5|餘額不足|||0|2330|1|0|0||1000|");
     EXPECT_EQ(Members(*asked.items.records.at(1), 1, 13), "9A01-2||||20261228|1|2317|2|0|0||9|A7");
+}
+
+TEST(StockOrders, OnlyAWholeAnswerTellsHowOneOfSeveralOrdersStands)
+{
+    const CString answer =
+        ReadShortRow("OrderNo TDate OID Type CreateTime=20261228~093015111 UpdateTime=20261228~093016 Qoriginal=9 "
+                     "Qnext=7 Qcurrent=5 Qmatched=1 Price PriceType Code CodeMsg CanCancel=N CanModify=y Source "
+                     "PayType AvgPrice State=95 StateMsg CID")
+            .attributes;
+    const DUDParamRow row = Split("A1,x,5,3,1,6488,2000,t,x,x,x,b,p,x,R,7,L", ",");
+    const Asked asked = Ask({.group = 2, .subCommand = 10, .rows = {row, row}},
+                            "<Data><Row Mode='1' " + answer + "/><Row Mode='2' " + answer + "/></Data>");
+    EXPECT_EQ(asked.GetRecords().at(0), "0|||Type|OrderNo|TDate|OID|1|0|Code|CodeMsg");
+
+    const CTradeRecord& whole = *asked.items.records.at(0);
+    EXPECT_EQ(Members(whole, 1, 19), "A1||||TDate|5|6488|1|16|PriceType|Price|2000|OrderNo|Type|1|2|2|20261228|093015");
+    EXPECT_EQ(Members(whole, 20, 36),
+              "1|95|StateMsg|OID|Source|CID|Code|CodeMsg|5|4|PayType|AvgPrice|20261228|093016|1||b");
+    EXPECT_EQ(Members(whole, 47, 51), "R|L|7|111|");
+    EXPECT_EQ(Members(*asked.items.records.at(1), 10, 34),
+              "t||2000|OrderNo|Type||||20261228|093015||||OID|||||||p||||2");
 }
 
 TEST(StockOrders, SeveralOrdersAreCancelledAtOnce)
@@ -112,5 +133,21 @@ TEST(StockOrders, SeveralOrdersAreCancelledAtOnce)
     EXPECT_EQ(asked.GetRecords(), std::vector<CString>{"0|||2|A1|20261228|O-1|1|1|0|"});
     EXPECT_EQ(Members(*asked.items.records.at(0), 5, 14), "20261228|0|2330|1|0||||A1|2");
     EXPECT_EQ(asked.items.records[0]->Get(Record::UpdateTime), "100000");
+}
+
+TEST(StockOrders, AWholeAnswerToAChangeTellsWhatIsLeftOfTheOrder)
+{
+    const ShortRow answer = ReadShortRow("Type OrderNo TDate OID Mode=1 >0 Code CodeMsg +Qcurrent +State=96 "
+                                         "+CreateTime=20261228~093015 +UpdateTime=20261229~100000");
+    for (const auto& [subCommand, status] : {std::pair(2, ""), {12, "0|||"}}) {
+        const Asked asked = Ask({.group = 2, .subCommand = subCommand}, InData(answer.attributes));
+        EXPECT_EQ(asked.GetRecords(), std::vector<CString>{status + answer.record});
+        const CTradeRecord& order = *asked.items.records.at(0);
+        EXPECT_EQ(order.Get(Record::OrderKind), "Type");
+        EXPECT_EQ(Members(order, 18, 34), "20261228|093015|||||||Code|CodeMsg|Qcurrent||||20261229|100000|1");
+    }
+    const Asked refused = Ask({.group = 2, .subCommand = 12}, InData(answer.attributes + "ErrCode='E' ErrMsg='no'"));
+    EXPECT_EQ(refused.GetRecords(), std::vector<CString>{"8200|E|no|" + answer.record});
+    EXPECT_EQ(Members(*refused.items.records.at(0), 2, 34), "E|no" + CString(31, '|'));
 }
 } // namespace
