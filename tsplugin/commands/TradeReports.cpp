@@ -124,6 +124,16 @@ bool FinishMatch(DUDRow& row, DUDCall& call)
     return true;
 }
 
+// The report of several accounts tells matches to the second, however finely the server does.
+bool FinishMatchToSecond(DUDRow& row, DUDCall& call)
+{
+    FinishMatch(row, call);
+    if (!row.record) return true;
+    row.record->Set(CMatchRecord::MatchTime, row.H(CMatchRecord::MatchTime).substr(0, 6));
+    row.record->Set(CMatchRecord::MatchMilliseconds, {});
+    return true;
+}
+
 bool FinishPosition(DUDRow& row, DUDCall& call)
 {
     if (auto* const position = call.AddRecord<CStockPositionRecord>()) {
@@ -181,9 +191,9 @@ bool FinishFuturesOrder(DUDRow& row, DUDCall& call)
     order->Set(Actions, YesBits3(row.H(108), row.H(109), {}));
     order->Set(IsFinal, StatusFlagA(row.H(State)));
     order->Set(Open, Difference(row.H(Current), row.H(Matched)));
-    SetMoment(*order, row.H(111), CreateDate);
-    SetMoment(*order, row.H(112), UpdateDate);
-    SetMoment(*order, row.H(113), 41); // confirmed
+    SetSecond(*order, row.H(111), CreateDate);
+    SetSecond(*order, row.H(112), UpdateDate);
+    SetSecond(*order, row.H(113), 41); // confirmed
     return true;
 }
 
@@ -195,8 +205,8 @@ bool FinishFuturesFill(DUDRow& fill, DUDRow& row, DUDCall&)
     record->Set(1, CheckStatusB(fill.H(1)));
     ConvertSide(*record, 11);
     ConvertSide(*record, 17);
-    SetMoment(*record, fill.H(36), 2);
-    SetMoment(*record, fill.H(37), 29);
+    SetSecond(*record, fill.H(36), 2);
+    SetSecond(*record, fill.H(37), 29);
     row.record->children.push_back(std::move(record));
     return true;
 }
@@ -222,6 +232,8 @@ constexpr DUDCommand kOrders{.fields = &kOrderFields,
                              .sortKey = CreateMoment};
 constexpr DUDCommand kMatches{
     .fields = &kMatchFields, .finishRow = FinishMatch, .order = RowOrder::Descending, .sortKey = MatchMoment};
+constexpr DUDCommand kMatchesToSecond{
+    .fields = &kMatchFields, .finishRow = FinishMatchToSecond, .order = RowOrder::Descending, .sortKey = MatchMoment};
 constexpr DUDCommand kPositions{.fields = &kStockPositionFields, .finishRow = FinishPosition};
 constexpr DUDCommand kGroups{
     .fields = &kGroupFields, .finishRow = FinishGroups, .order = RowOrder::Ascending, .sortKey = StockId};
@@ -245,7 +257,7 @@ constexpr DUDCommand kFuturesTotals{.fields = &kFuturesTotalFields,
 
 // By the "Type" of a Data element.
 constexpr const DUDCommand* kStockSections[] = {&kOrders, &kMatches, &kPositions};
-constexpr const DUDCommand* kGroupSections[] = {&kOrders, &kMatches, &kGroups};
+constexpr const DUDCommand* kGroupSections[] = {&kOrders, &kMatchesToSecond, &kGroups};
 constexpr const DUDCommand* kFuturesSections[] = {
     &kFuturesOrders, &kFuturesMatches, &kFuturesPositions, &kFuturesTotals};
 

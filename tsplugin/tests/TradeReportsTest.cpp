@@ -78,10 +78,9 @@ TEST(TradeReports, SeveralAccountsHaveTheirQuantitiesInGroups)
         "Qty2Info1=5 Qty2Info2=c Qty2Info3=d Qty2Info4=2 Qty2Info5=1 Cost RefPrice AMT Restricted Remit CRSellOut "
         "DBSellOut CRRedeem DBRedeem Payment CRAmount DBAmount CRSecurityAmt DBGuarantee CRInt DBInt Fee");
     const Asked asked = Ask({.group = 2, .subCommand = 50, .accounts = {{.accountId = "A1"}, {.accountId = "A2"}}},
-                            "<Data Type='2'><Row " + position.attributes + "/><Row StockID='1101'/></Data>" +
-                                Section(1, ReadShortRow("MatchTime=093015123")));
+                            "<Data Type='2'><Row " + position.attributes + "/><Row StockID='1101'/></Data>");
     EXPECT_EQ(asked.endpoint + " " + asked.form.at("u0"), "eQueryTrade.aspx A1,A2");
-    ASSERT_EQ(asked.items.records.size(), 3u);
+    ASSERT_EQ(asked.items.records.size(), 2u);
     EXPECT_EQ(asked.items.records[0]->Get(6), "1101");
     const CTradeRecord& held = *asked.items.records[1];
     EXPECT_EQ(Members(held, 1, 25), "AID|||2|TT|2330|StockName|55|44|11|33|22|44|5|6|a|2|b|1|5|4|c|2|d|1");
@@ -89,7 +88,29 @@ TEST(TradeReports, SeveralAccountsHaveTheirQuantitiesInGroups)
         Members(held, 58, 82),
         "Cost|RefPrice|AMT|Restricted|Remit|||Payment|CRSellOut|||DBSellOut|||||CRRedeem|DBRedeem|CRAmount|DBAmount|"
         "CRSecurityAmt|DBGuarantee|CRInt|DBInt|Fee");
-    EXPECT_EQ(asked.items.records[2]->Get(16), "093015");
+}
+
+TEST(TradeReports, EachReportCutsTheTimeOfAMatchInItsOwnWay)
+{
+    const struct {
+        int subCommand;
+        CString sent;
+        const char* time;
+        const char* milliseconds;
+    } kCases[] = {
+        {22, "093015123", "093015", "123"},
+        {22, "09301512", "09301512", ""},
+        {50, "093015123", "093015", ""},
+        {50, "09301512", "093015", ""},
+        {50, "093015123456", "093015", ""},
+        {50, "0930", "0930", ""},
+    };
+    for (const auto& [subCommand, sent, time, milliseconds] : kCases) {
+        const Asked asked = Ask({.group = 2, .subCommand = subCommand}, Section(1, ReadShortRow("MatchTime=" + sent)));
+        const CTradeRecord& match = *asked.items.records.at(0);
+        EXPECT_EQ(match.Get(CMatchRecord::MatchTime), time) << subCommand;
+        EXPECT_EQ(match.Get(CMatchRecord::MatchMilliseconds), milliseconds) << subCommand;
+    }
 }
 
 TEST(TradeReports, FuturesHaveTotalsToo)
@@ -99,7 +120,7 @@ TEST(TradeReports, FuturesHaveTotalsToo)
     const ShortRow order = ReadShortRow(
         leg + "PriceType Price Qoriginal=5 Cond=FOK IsPreOrder=Y Qmatched=1 Qcurrent=3 CanCancel=N CanModify=y "
               "CreateTime=20261228~093015 State=30 StateMsg AvgPrice UpdateTime=20261228~093016 Code CodeMsg Amt "
-              "ConfirmTime=x OrgPrice OrgPriceType OrgCond=ROD");
+              "ConfirmTime=20261228~093017 OrgPrice OrgPriceType OrgCond=ROD");
     const ShortRow fill = ReadShortRow(
         leg + "Action=7 CreateTime=20261228~093018 Qcancel Qcurrent ODID PriceMatch QtyMatch PriceMatch2 QtyMatch2 "
               "MatchTime Fee Tax Currency OMID ConfirmTime=20261228~093019 PriceBefore PriceType Cond Price");
@@ -130,11 +151,22 @@ TEST(TradeReports, FuturesHaveTotalsToo)
         "AID|||0|TDate|ProductType|CommID|CommName|1|PriceType|Price|5|Offset|1|CommID2|CommName2|6|1|OrderNo|1|2|2|"
         "20261228|093015|0");
     EXPECT_EQ(Members(listed, 26, 48),
-              "30|StateMsg|OID|Source|CID|3|2|AvgPrice|20261228|093016|||Code|CodeMsg|Amt||||||||");
+              "30|StateMsg|OID|Source|CID|3|2|AvgPrice|20261228|093016|||Code|CodeMsg|Amt|20261228|093017||||||");
     EXPECT_EQ(
         Members(*listed.children.at(0), 1, 35),
         "99|20261228|093018|Qcancel|Qcurrent|ODID|TDate|ProductType|CommID|CommName|1|PriceMatch|QtyMatch|Offset|"
         "CommID2|CommName2|6|PriceMatch2|QtyMatch2|OrderNo|MatchTime|Fee|Tax|Currency|OID|OMID|||20261228|093019|||||"
         "Price");
+}
+
+TEST(TradeReports, MomentsOfFuturesHaveNoMilliseconds)
+{
+    const ShortRow row =
+        ReadShortRow("CreateTime=20261228~093015111 UpdateTime=20261228~093016222 ConfirmTime=20261228~093017333");
+    const Asked asked =
+        Ask({.group = 4, .subCommand = 30}, Section(0, row, "<Detail><Subrow " + row.attributes + "/></Detail>"));
+    const CTradeRecord& order = *asked.items.records.at(0);
+    const CString members = Members(order, 1, 48) + Members(*order.children.at(0), 1, 35);
+    EXPECT_EQ(members.find("20261228"), CString::npos) << members;
 }
 } // namespace
