@@ -7,6 +7,7 @@
 namespace
 {
 constexpr int kAskAgain = 20;
+// In the order in which a row is read; all other values are read after the buying power.
 constexpr const char* kNeeded[] = {"AID", "Currency", "Balance", "BuyingPower", "ConfirmDate", "ConfirmTime"};
 
 // By the record's columns.
@@ -37,6 +38,17 @@ bool IsComplete(const CXmlNode& row)
     return std::ranges::all_of(kNeeded, [&](const char* name) { return row.FindAttribute(name).has_value(); });
 }
 
+// Reading stops at the first needed value that a row lacks, so no amount is shown without its account and currency.
+bool IsReached(const CXmlNode& row, std::string_view name)
+{
+    const std::string_view last = std::ranges::count(kNeeded, name) != 0 ? name : "BuyingPower";
+    for (const char* needed : kNeeded) {
+        if (!row.FindAttribute(needed)) return false;
+        if (needed == last) break;
+    }
+    return true;
+}
+
 // The rows as records, or the next request. True when there was data.
 enum class Columns { All, WithoutMarket };
 bool ReadBalances(const CXmlNode& result, DUDCall& call, Columns columns)
@@ -52,7 +64,7 @@ bool ReadBalances(const CXmlNode& result, DUDCall& call, Columns columns)
         std::vector<CString> fields;
         for (const CString name : kColumns) {
             const bool isLeftOut = columns == Columns::WithoutMarket && (name == "Market" || name == "Type");
-            fields.push_back(IsError(row) || isLeftOut ? CString() : row.GetAttribute(name));
+            fields.push_back(IsError(row) || isLeftOut || !IsReached(row, name) ? CString() : row.GetAttribute(name));
         }
         call.result.AddRecord(fields);
     }
@@ -62,7 +74,8 @@ bool ReadBalances(const CXmlNode& result, DUDCall& call, Columns columns)
 bool ParseFirst(const DUDCommand&, const CXmlNode& result, DUDCall& call)
 {
     if (!ReadBalances(result, call, Columns::All)) return true;
-    const CXmlNode banks = result.SelectSingleNode("Account/Row");
+    // The banks count only beside balances.
+    const CXmlNode banks = result.SelectNodes("Data/Row").empty() ? CXmlNode() : result.SelectSingleNode("Account/Row");
     std::vector<CString> fields;
     for (const char* name : {"BrokerBankID",
                              "BrokerBankName",

@@ -136,12 +136,36 @@ TEST(Money, TheBankAnswersAtOnce)
     EXPECT_EQ(first.form, (std::map<CString, CString>{{"u0", "9A01-0012345"}}));
     EXPECT_EQ(first.GetRecords(),
               (std::vector<CString>{"A|M|HKD|2|1|b|p|d|t|y|D|3|4|5|6|7|8|9|10|a2|a3|-1|-2|k", CString(23, '|')}));
-    EXPECT_NE(first.result.find("<Summary   F0='1'  F1='2'"), CString::npos) << first.result;
+    EXPECT_NE(first.result.find("<Summary   F0='1'  F1='2'  F2='3'  F3='4'  F4='5'  F5='6'  F6='7'"), CString::npos)
+        << first.result;
 
     const Asked next =
         Ask({.group = 5, .subCommand = 20, .rows = {{"0", "c"}}}, CString("<Data>") + kBalance + "</Data>");
     EXPECT_EQ(next.GetRecords(), std::vector<CString>{"A||HKD|2|1|b|p|d|t||D|3|4|5|6|7|8|9|10|a2|a3|-1|-2|k"});
     EXPECT_EQ(next.result.find("<Summary"), CString::npos);
+}
+
+// An amount whose account or currency is unknown is not shown.
+TEST(Money, ABalanceCountsUpToTheFirstValueThatItNeedsAndLacks)
+{
+    const std::pair<CString, const char*> kCases[] = {
+        {"AID", "|||||||||||||||||||||||"},
+        {"Currency", "A|||||||||||||||||||||||"},
+        {"BuyingPower", "A||HKD|||b||||||||||||||||||"},
+        {"ConfirmDate", "A|M|HKD|2|1|b|p|||y|D|3|4|5|6|7|8|9|10|a2|a3|-1|-2|k"},
+        {"ConfirmTime", "A|M|HKD|2|1|b|p|d||y|D|3|4|5|6|7|8|9|10|a2|a3|-1|-2|k"},
+    };
+    for (const auto& [lacking, record] : kCases) {
+        const Asked asked = Ask({.group = 5, .subCommand = 19}, "<Data>" + Replace(kBalance, lacking, "X") + "</Data>");
+        EXPECT_EQ(asked.GetRecords(), std::vector<CString>{record}) << lacking;
+    }
+}
+
+TEST(Money, WithoutBalancesNoBanksAreNamed)
+{
+    const Asked asked = Ask({.group = 5, .subCommand = 19}, "<Data/><Account><Row BrokerBankID='1'/></Account>");
+    EXPECT_NE(asked.result.find("<Summary   F0=''  F1=''  F2=''  F3=''  F4=''  F5=''  F6=''"), CString::npos)
+        << asked.result;
 }
 
 // While the bank is still at work its answer is a cookie, with which the caller asks again.
