@@ -15,6 +15,10 @@ TEST(Accounts, PagesAndNoticesComeAsTheServerWroteThem)
         {1, 8, "<Data OK='1'><M>a</M></Data>", "<Info><Data OK=\"1\"><M>a</M></Data></Info>"},
         {2, 21, "<Data>一</Data><Data/>", "<Info><Data>一</Data></Info>"},
         {2, 49, "", nullptr},
+        {2, 20, "<Data Q='1'><Row/></Data>", "<Info><Data Q=\"1\"><Row/></Data></Info>"},
+        {2, 20, "", nullptr},
+        {2, 25, "<Data/>", "<Info><Data/></Info>"},
+        {2, 25, "", nullptr},
         {1,
          9,
          "<Data><CA Type='1'/><CA Type=''/><CA Type='2' N='3'/></Data>",
@@ -28,6 +32,23 @@ TEST(Accounts, PagesAndNoticesComeAsTheServerWroteThem)
         const CString told = info ? asked.result : asked.items.description;
         EXPECT_NE(told.find(info ? info : "(E004)"), CString::npos) << told;
     }
+}
+
+// Their answers all look alike, so only the endpoint tells that the right one was fetched.
+TEST(Accounts, EachPageAndNoticeHasItsEndpoint)
+{
+    const std::tuple<int, int, const char*> kCases[] = {
+        {1, 8, "eCASignCheck.aspx"},
+        {1, 9, "eCAStatusCheck.aspx"},
+        {1, 10, "eAccountStatusHtm.aspx"},
+        {1, 11, "eQueryAccountHtm.aspx"},
+        {2, 20, "eQuota.aspx"},
+        {2, 21, "eCaveator.aspx"},
+        {2, 25, "eGainlist.aspx"},
+        {2, 49, "eCaveatorGroup.aspx"},
+    };
+    for (const auto& [group, subCommand, endpoint] : kCases)
+        EXPECT_EQ(Ask({.group = group, .subCommand = subCommand}, "<Data><CA/></Data>").endpoint, endpoint);
 }
 
 TEST(Accounts, ASignatureCheckSendsTheSignatureAlone)

@@ -12,10 +12,19 @@ constexpr const char* kOrder =
     ">95";
 constexpr const char* kAction =
     "Action=61 CreateTime=20261228~093018>20261228 >093018 Qcancel Qcurrent PriceMatch QtyMatch PriceMatch2 QtyMatch2 "
-    "Currency CID Source ConfirmTime=>  > PriceBefore PriceAfter PriceType Cond=>99";
+    "Currency CID Source ConfirmTime=20261229~093019>20261229 >093019 PriceBefore PriceAfter PriceType Cond=FOK>1";
 constexpr const char* kActionRest =
     " MatchTime Price +ODID +TDate +ProductType +CommID +CommName +BS=B +CommID2 +CommName2 +BS2=S +Offset +OrderNo "
     "+Fee +Tax +OID +OMID";
+constexpr const char* kSum =
+    "ProductType CommID CommName BS=B>1 QtyPreB QtyPreS QtyOrderB QtyOrderS QtyMatchB QtyMatchS Qty QtyB QtyS AvgCost "
+    "AvgCostB AvgCostS Gain CommID2 CommName2 BS2=S>2 Qty2 AvgCost2 Gain2 CurPrice Currency MPrice1 MPrice2";
+constexpr const char* kInterval =
+    "Date AID IOID FromDate ProductType CommID CommName BS=MB>3 CommID2 CommName2 BS2=S>2 PriceType Price "
+    "CreateTime=20261228~093015>20261228 >093015 Cond=ROD>0 Offset Qoriginal Qcurrent=4 Qmatched=1 Qcancel "
+    "State=25>0 StateMsg Source AvgPrice IsPreOrder=N>0 UpdateDate UpdateTime +CanCancel=Y +CanExecute=n "
+    "CanSuspend=y>5 >FromDate CodeMsg Code EndDate TTime ReachType=10>1 ComparePrice CompareQty TQty TSec Exch "
+    "Qfail >25 TargetTime";
 
 TEST(FuturesLists, AnOrderComesWithWhatHappenedToIt)
 {
@@ -30,7 +39,7 @@ TEST(FuturesLists, AnOrderComesWithWhatHappenedToIt)
     ASSERT_EQ(records.size(), 4u);
     EXPECT_EQ(records[0], row.record);
     EXPECT_EQ(records[1], " " + action.record);
-    EXPECT_EQ(records[2].substr(0, 7), " 99|-|-");
+    EXPECT_EQ(records[2], " 99|-|-|||||||||||||||99||");
 
     const CTradeRecord& order = *asked.items.records.at(0);
     EXPECT_EQ(
@@ -44,10 +53,28 @@ TEST(FuturesLists, AnOrderComesWithWhatHappenedToIt)
     EXPECT_EQ(Members(*order.children[0], 1, 20),
               "61|20261228|093018|Qcancel|Qcurrent|ODID|TDate|ProductType|CommID|CommName|1|PriceMatch|QtyMatch|Offset|"
               "CommID2|CommName2|2|PriceMatch2|QtyMatch2|OrderNo");
-    EXPECT_EQ(Members(*order.children[0], 21, 35),
-              "MatchTime|Fee|Tax|Currency|OID|OMID|CID|Source|||PriceBefore|PriceAfter|PriceType|99|Price");
+    EXPECT_EQ(
+        Members(*order.children[0], 21, 35),
+        "MatchTime|Fee|Tax|Currency|OID|OMID|CID|Source|20261229|093019|PriceBefore|PriceAfter|PriceType|1|Price");
     // A moment that cannot be read is nobody else's.
     EXPECT_EQ(Members(*asked.items.records.at(1), 23, 24), "|");
+}
+
+TEST(FuturesLists, AnEarlierOrderComesWithWhatHappenedToIt)
+{
+    const ShortRow action = ReadShortRow(kAction);
+    for (const int subCommand : {36, 37}) {
+        const Asked asked =
+            Ask({.group = 4, .subCommand = subCommand},
+                "<Data><Row Qoriginal='5' Qcurrent='3' State='95'><Detail><Subrow " + action.attributes +
+                    "MatchTime='093018' Price='1'/><Subrow Action='7'/></Detail></Row></Data>");
+        const auto records = asked.GetRecords();
+        ASSERT_EQ(records.size(), 3u);
+        EXPECT_EQ(Split(records[0], "|").at(15), "2"); // taken off
+        EXPECT_EQ(records[1], " " + action.record);
+        EXPECT_EQ(records[2], " 99|-|-|||||||||||||||99");
+        EXPECT_TRUE(asked.items.records.empty());
+    }
 }
 
 TEST(FuturesLists, EveryTablePutsEachValueIntoItsColumn)
@@ -87,21 +114,9 @@ TEST(FuturesLists, EveryTablePutsEachValueIntoItsColumn)
         {4, 7, "efPosition.aspx", kPosition},
         {4, 43, "efPosition.aspx", kPosition},
         {4, 26, "efPosition.aspx", "ProductType CommID CommName CommID2 CommName2"},
-        {4,
-         51,
-         "efPositionSum.aspx",
-         "ProductType CommID CommName BS=B>1 QtyPreB QtyPreS QtyOrderB QtyOrderS QtyMatchB QtyMatchS Qty QtyB QtyS "
-         "AvgCost AvgCostB AvgCostS Gain CommID2 CommName2 BS2=S>2 Qty2 AvgCost2 Gain2 CurPrice Currency MPrice1 "
-         "MPrice2"},
+        {4, 51, "efPositionSum.aspx", kSum},
         {4, 24, "efCoverCall.aspx", "StockID StockName Qty CommID SellCall Cost"},
-        {4,
-         34,
-         "efIQuery.aspx",
-         "Date AID IOID FromDate ProductType CommID CommName BS=MB>3 CommID2 CommName2 BS2=S>2 PriceType Price "
-         "CreateTime=20261228~093015>20261228 >093015 Cond=ROD>0 Offset Qoriginal Qcurrent=4 Qmatched=1 Qcancel "
-         "State=25>0 StateMsg Source AvgPrice IsPreOrder=N>0 UpdateDate UpdateTime +CanCancel=Y +CanExecute=n "
-         "CanSuspend=y>5 >FromDate CodeMsg Code EndDate TTime ReachType=10>1 ComparePrice CompareQty TQty TSec Exch "
-         "Qfail >25 TargetTime"},
+        {4, 34, "efIQuery.aspx", kInterval},
     };
     for (const TableCase& table : kTables)
         ExpectColumns(table);
@@ -124,8 +139,9 @@ TEST(FuturesLists, FillsAndPositionsLeaveRecords)
                      "BS2=OS>6 PriceMatch2 QtyMatch2 OrderNo MatchTime Fee Tax Currency OID OMID Source CID +AID");
     const Asked matches = Ask({.group = 4, .subCommand = 31}, "<Data><Row " + match.attributes + "/></Data>");
     EXPECT_EQ(Members(*matches.items.records.at(0), 1, 28), "AID||||" + match.record);
-    const Asked sums = Ask({.group = 4, .subCommand = 51}, "<Data><Row BS='B' MPrice2='m'/></Data>");
-    EXPECT_EQ(Members(*sums.items.records.at(0), 8, 8) + Members(*sums.items.records[0], 31, 31), "1m");
+    const ShortRow sum = ReadShortRow(kSum);
+    const Asked sums = Ask({.group = 4, .subCommand = 51}, "<Data><Row " + sum.attributes + "/></Data>");
+    EXPECT_EQ(Members(*sums.items.records.at(0), 5, 31), sum.record);
 }
 
 TEST(FuturesLists, FuturesStandBeforeOptionsEachByContract)
@@ -158,16 +174,20 @@ TEST(FuturesLists, AnIntervalOrderComesWithTheOrdersThatItMade)
         "AID TDate OrderNo TT ProductType CommID CommName BS CommID2 CommName2 BS2 PriceType Price CreateTime Cond "
         "Offset Qoriginal Qcurrent Qmatched ConfirmTime Code CodeMsg Source OrgID UpdateTime State StateMsg "
         "LastStatus");
-    const Asked asked = Ask({.group = 4, .subCommand = 33},
-                            "<Data><Row IOID='old' CreateTime='20261227 133000'/><Row IOID='new' AID='a' Date='d' "
-                            "FromDate='f' EndDate='e' CommID='TXF' BS='B' CreateTime='20261228 090000' Qcurrent='4' "
-                            "Qmatched='1' State='40' Exch='x' Qfail='q'><Detail><Subrow " +
-                                child.attributes + "/></Detail></Row></Data>");
+    const Asked asked =
+        Ask({.group = 4, .subCommand = 33},
+            "<Data><Row CreateTime='20261227 133000' State='40'/><Row " + ReadShortRow(kInterval).attributes +
+                "><Detail><Subrow " + child.attributes + "/></Detail></Row></Data>");
     ASSERT_EQ(asked.items.records.size(), 2u);
     const CTradeRecord& order = *asked.items.records[0];
-    EXPECT_EQ(Members(order, 1, 11), "a||||d|f|e||TXF||1");
-    EXPECT_EQ(Members(order, 20, 34), "0|new|1||0|20261228|090000|1|40|||||4|3");
-    EXPECT_EQ(Members(order, 50, 52), "x|q|40");
+    EXPECT_EQ(Members(order, 1, 19),
+              "AID||||Date|FromDate|EndDate|ProductType|CommID|CommName|3|PriceType|Price|Qoriginal|Offset|0|CommID2|"
+              "CommName2|2");
+    EXPECT_EQ(
+        Members(order, 20, 38),
+        "0|IOID|1|Qcancel|5|20261228|093015|0|25|StateMsg||Source||4|3|AvgPrice|UpdateDate|UpdateTime|TargetTime");
+    EXPECT_EQ(Members(order, 39, 52), "||Code|CodeMsg||TTime|1|ComparePrice|CompareQty|TQty|TSec|Exch|Qfail|25");
+    EXPECT_EQ(Members(*asked.items.records[1], 27, 28), "1|40");
     EXPECT_EQ(Members(*order.children.at(0), 4, 31), child.record);
     EXPECT_TRUE(asked.items.records[1]->children.empty());
 }

@@ -26,21 +26,28 @@ TEST(HongKong, EveryTablePutsEachValueIntoItsColumn)
          "TDate TT StockID BS=OS>6 OT PriceType Price Qoriginal=1000 OrderNo IsPreOrder=Y>0 +Qmatched=200 +Qnext=400 "
          "Qcurrent=300>700 Source CreateTime=20261228~093015>20261228 >093015 State=97>0 OID Session CodeMsg >Source "
          "Currency StateMsg Code SettleCurrency"},
+        {5,
+         8,
+         "hk/eHKQueryHisOrder.aspx",
+         "> > > > > > > Qoriginal=1000 > Qmatched Qnext=400>600 +Qcurrent=300 > - - State=20>0 > > > > > > > >"},
         {5, 5, "hk/eHKMatch.aspx", kMatch},
         {5,
          9,
          "hk/eHKHisMatch.aspx",
-         "TDate TT StockID BS=B>1 OT Price= Qmatched >0.00 MatchTime=093015123>093015 Session Currency Source "
+         "TDate TT StockID BS=B>1 OT Price=12.5 Qmatched=4 >50.00 MatchTime=093015123>093015 Session Currency Source "
          "CreateTime=20261228~093015>20261228 >093015 PriceType SettleCurrency"},
         {5,
          6,
          "hk/eHKTrans.aspx",
          "AID UBID ExchangeID TDate AccDate StockID BS=S>2 Qty Amount Price Currency Fee1 OtherFee Net Fee2 Fee3 Fee4 "
          "Fee5 Fee6 Fee7 Source TT Fee StockName SettleCurrency"},
-        {5, 1, "hk/eHKOrder.aspx", "TDate OID OrderNo Type Mode=>0"},
+        {5, 1, "hk/eHKOrder.aspx", "TDate OID OrderNo Type Mode"},
+        {5, 1, "hk/eHKOrder.aspx", "> > > > Mode=>0"},
         {5, 2, "hk/eHKModifyOrder.aspx", "TDate OID ODID OrderNo Mode"},
         {5, 23, "hk/eHKCancelPreDelete.aspx", "TDate OID OrderNo - Mode"},
         {5, 10, "hk/eHKMultiOrder.aspx", ">8200 ErrCode= ErrMsg Type OrderNo OID TDate Mode"},
+        {5, 10, "hk/eHKMultiOrder.aspx", ">8200 ErrCode > > > > > >0"},
+        {5, 11, "hk/eHKMultiCancelOrder.aspx", ">8200 ErrCode ErrMsg >0 OrderNo OID TDate ODID Mode"},
         {5, 11, "hk/eHKMultiCancelOrder.aspx", ">0 ErrCode= ErrMsg= >0 OrderNo OID TDate ODID Mode=>0"},
     };
     for (const TableCase& table : kTables)

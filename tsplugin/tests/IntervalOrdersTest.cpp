@@ -68,4 +68,31 @@ TEST(IntervalOrders, EachCommandSendsAndKeepsItsValues)
         EXPECT_EQ(Members(*asked.items.records[0], 5, 15), members) << endpoint;
     }
 }
+
+TEST(IntervalOrders, ANewOneKeepsItsConditions)
+{
+    const Asked asked =
+        Ask({.group = 2, .subCommand = 28, .rows = {Split("from,to,5,3,2,6488,700,x,x,x,x,T,a,b,c,d,e,f,g", ",")}},
+            "<Data><Row IOID='I1' Date='day' Mode='1'/></Data>");
+    const CTradeRecord& order = *asked.items.records.at(0);
+    EXPECT_EQ(Members(order, 1, 15), "9A01-0012345||||day|from|to|5|6488|2|3|||700|I1");
+    EXPECT_EQ(Members(order, 33, 49), "T|||||1||||a|b|c|d|e|f|g|");
+}
+
+TEST(IntervalOrders, EveryAnswerPutsEachValueIntoItsColumn)
+{
+    constexpr const char* kOne = "Mode IOID Date";
+    constexpr const char* kOfSeveral = ">8200 ErrCode ErrMsg Mode IOID Date";
+    const TableCase kTables[] = {
+        {2, 27, "eIavg.aspx", ">8200 ErrCode ErrMsg"},
+        {2, 31, "eIExecute.aspx", kOne},
+        {2, 35, "eIOrderMultiCancel.aspx", kOfSeveral},
+        {2, 56, "eSAOrderMultiCancel.aspx", ">8200 ErrCode ErrMsg Mode SAOID Date"},
+        {4, 32, "efIOrderSet.aspx", kOne},
+        {4, 38, "eIExecute.aspx", kOne},
+        {4, 40, "eIOrderMultiCancel.aspx", kOfSeveral},
+    };
+    for (const TableCase& table : kTables)
+        ExpectColumns(table);
+}
 } // namespace

@@ -2,38 +2,55 @@
 
 namespace
 {
-constexpr const char* kOrder =
-    "<Row TDate='20261228' TT='0' StockID='2330' OT='0' PriceType='0' Price='580' Qoriginal='3000' OrderNo='A1' "
-    "Qcancel='1000' StateMsg='部分成交' OID='O1' Source='5' CodeMsg='成功' AID='9A01' Qcurrent='2000' PayType='T' "
-    "AvgPrice='579' Code='0' PromoteBroker='77' Amt='579000' CID='C' CURRENCY='TWD' ORDCOND='R' MARKETPRICETYPE='L' "
-    "DAYTRD='a' BS='B' IsPreOrder='y' Qmatched='1000' CanCancel='y' CanModify='N' CreateTime='20261228 093015111' "
-    "State='96' UpdateTime='20261228 093016222' ConfirmTime='20261228 093017' CanHigh='Y'>"
-    "<Detail><Subrow Action='4' CreateTime='20261228 093018333' Qcancel='1' Qcurrent='2' ODID='o' TDate='20261228' "
-    "TT='0' "
-    "StockID='2330' BS='B' OT='0' Price='579' Qmatched='1000' OrderNo='A1' MatchTime='093018444' Fee='20' Tax='0' "
-    "OID='O1' "
-    "OMID='M1' CID='C' Source='5' ConfirmTime='' ORDCOND='R' MARKETPRICETYPE='L' DAYTRD='7' PriceType='0' Code='0' "
-    "CodeMsg='ok'/><Subrow Action='7'/></Detail></Row>";
-
 TEST(OrderLists, AnOrderComesWithItsFills)
 {
-    const Asked asked = Ask({.group = 2, .subCommand = 3}, CString("<Data>") + kOrder + "</Data>");
-    EXPECT_EQ(
-        asked.GetRecords(),
-        (std::vector<CString>{
-            "20261228|0|2330|1|0|0|580|3000|A1|1|1000|1000|5|20261228|093015|1|部分成交|O1|5|成功|O1|9A01|2000|T|579|"
-            "20261228|093016|0|77|579000|C|20261228|093017|TWD|R|L|a|111|222",
-            " 4|20261228|093018|1|2|579|1000|C|5|||093018|333|444|R|L|7|0|0|ok",
-            " 99|-|-||||||||||-|0||||||"}));
+    const ShortRow row = ReadShortRow(
+        "TDate TT StockID BS=S>2 OT PriceType Price Qoriginal OrderNo IsPreOrder=y>1 Qmatched=500 Qcancel +CanCancel=y "
+        "+CanModify=N CanHigh=Y>5 CreateTime=20261228~093015111>20261228 >093015 State=96>1 StateMsg=部分成交 OID "
+        "Source "
+        "CodeMsg >OID AID Qcurrent=2000 PayType AvgPrice UpdateTime=20261229~093016222>20261229 >093016 Code "
+        "PromoteBroker Amt CID ConfirmTime=20261230~093017>20261230 >093017 CURRENCY ORDCOND MARKETPRICETYPE DAYTRD=a "
+        ">111 >222");
+    const ShortRow fill = ReadShortRow(
+        "Action=4 CreateTime=20261228~093018333>20261228 >093018 Qcancel Qcurrent Price Qmatched CID Source "
+        "ConfirmTime=20261229~093020555>20261229 >093020 MatchTime=093019444>093019 >333 >444 ORDCOND MARKETPRICETYPE "
+        "DAYTRD=7 PriceType Code CodeMsg +ODID +TDate +TT +StockID +BS=B +OT +OrderNo +Fee +Tax +OID +OMID");
+    const Asked asked = Ask({.group = 2, .subCommand = 3},
+                            "<Data><Row " + row.attributes + "><Detail><Subrow " + fill.attributes +
+                                "/><Subrow Action='7' OT='3'/></Detail></Row></Data>");
+    EXPECT_EQ(asked.GetRecords(), (std::vector<CString>{row.record, " " + fill.record, " 99|-|-||||||||||-|0||||||"}));
 
     const CTradeRecord& order = *asked.items.records.at(0);
     EXPECT_EQ(Members(order, 1, 23),
-              "9A01||||20261228|0|2330|1|20|0|580|3000|A1|1|1000|1000|5|20261228|093015|1|96|部分成交|O1");
-    EXPECT_EQ(Members(order, 24, 39), "5|C|0|成功|2000|1000|T|579|20261228|093016|||77|579000|20261228|093017");
-    EXPECT_EQ(Members(order, 46, 51), "TWD|R|L|a|111|222");
+              "AID||||TDate|TT|StockID|2|20|PriceType|Price|Qoriginal|OrderNo|1|500|Qcancel|5|20261228|093015|1|96|"
+              "部分成交|OID");
+    EXPECT_EQ(Members(order, 24, 39),
+              "Source|CID|Code|CodeMsg|2000|1500|PayType|AvgPrice|20261229|093016|||PromoteBroker|Amt|20261230|093017");
+    EXPECT_EQ(Members(order, 46, 51), "CURRENCY|ORDCOND|MARKETPRICETYPE|a|111|222");
     ASSERT_EQ(order.children.size(), 2u);
-    EXPECT_EQ(Members(*order.children[0], 1, 32),
-              "4|20261228|093018|1|2|o|20261228|0|2330|B|16|579|1000|A1|093018|20|0|O1|M1|C|5|||333|444|R|L|7|0||0|ok");
+    EXPECT_EQ(Members(*order.children[0], 1, 17),
+              "4|20261228|093018|Qcancel|Qcurrent|ODID|TDate|TT|StockID|B|16|Price|Qmatched|OrderNo|093019|Fee|Tax");
+    EXPECT_EQ(Members(*order.children[0], 18, 32),
+              "OID|OMID|CID|Source|20261229|093020|333|444|ORDCOND|MARKETPRICETYPE|7|PriceType||Code|CodeMsg");
+    EXPECT_EQ(order.children[1]->Get(CFillRecord::OrderCondition), "3");
+}
+
+TEST(OrderLists, AnEarlierOrderComesWithItsFills)
+{
+    const ShortRow order = ReadShortRow(
+        "OID AID TDate CreateTime=20261228~093015>20261228 >093015 TT OT BS=MS>4 StockID Qoriginal=10 Price PriceType "
+        "OrderNo Qcurrent=3>7 Qmatched MatchPrice ConfirmTime=20261229~093017>20261229 >093017 Code CodeMsg State=95>0 "
+        "StateMsg Source PayType StockName UpdateTime=20261230~093016>20261230 >093016 CID");
+    const ShortRow fill = ReadShortRow("Action=01 CreateTime=20261228~093018>20261228 >093018 Qcancel Qcurrent Price "
+                                       "Qmatched CID Source ConfirmTime=20261229~093019>20261229 >093019");
+    for (const int subCommand : {33, 34}) {
+        const Asked asked =
+            Ask({.group = 2, .subCommand = subCommand},
+                "<Data><Row " + order.attributes + "><Detail><Subrow " + fill.attributes +
+                    "/><Subrow Action='7' CreateTime='20261228 093018333' ConfirmTime='?'/></Detail></Row></Data>");
+        EXPECT_EQ(asked.GetRecords(), (std::vector<CString>{order.record, " " + fill.record, " 99|-|-||||||||"}));
+        EXPECT_TRUE(asked.items.records.empty());
+    }
 }
 
 TEST(OrderLists, TheCustomerChoosesBetweenTheNewestFirstAndTheServersOrder)

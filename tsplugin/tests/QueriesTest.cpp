@@ -2,23 +2,26 @@
 
 namespace
 {
+constexpr const char* kMatch =
+    "TDate TT StockID BS=OS>6 OT Price=12.5 Qmatched=200 >2500.00 OrderNo >TDate MatchTime=093015123>093015 Fee "
+    "Tax AID OID OMID StockName Source CID ORDCOND DAYTRD >123";
+constexpr const char* kHolding =
+    "STOCK SNAME R_QTY0 I_ORDQTY0 I_MATQTY0 O_ORDQTY0 O_MATQTY0 SALEQTY0 NETQTY0 I_CTLQTY0 O_CTLQTY0 R_QTY9 "
+    "I_ORDQTY9 I_MATQTY9 O_ORDQTY9 O_MATQTY9 SALEQTY9 NETQTY9 R_QTY3 I_ORDQTY3 I_MATQTY3 O_ORDQTY3 O_MATQTY3 "
+    "SALEQTY3 NETQTY3 O_CTLQTY3 I_CTLQTY3 R_QTY4 I_ORDQTY4 I_MATQTY4 O_ORDQTY4 O_MATQTY4 SALEQTY4 NETQTY4 "
+    "O_CTLQTY4 I_CTLQTY4 DTRQTY RLPRICE ASSET ASSET_REAL NETPL MKTYPE ORI_PRICE0 ORI_PRICE3 ORI_PRICE4 AVG_PRICE0 "
+    "AVG_PRICE3 AVG_PRICE4 EXPDATE QUNIT AORDQTY0 AORDQTY9 AORDQTY3 AORDQTY4 DTQTY0 DTCHECK0 I_RQTY0 O_RQTY0 "
+    "S_RQTY0 CURR_NAME CURRENCY B_RQTY LSML04001 LSML04003 AORDQTY5 EDN_QTY";
+constexpr const char* kHongKongHolding =
+    "Symbol - CostQty QtyInfo0 QtyInfo2 QtyInfo1 QtyInfo3 Currency SymbolName=A&amp;B TT StopQty SettleCurrency "
+    "CostAmount Qty LossProfit Remnneration MarketPriceAmount UnitCost IsBloombergCA";
+
 TEST(Queries, EveryTablePutsEachValueIntoItsColumn)
 {
     const TableCase kTables[] = {
-        {2,
-         4,
-         "eMatch.aspx",
-         "TDate TT StockID BS=OS>6 OT Price=12.5 Qmatched=200 >2500.00 OrderNo >TDate MatchTime=093015123>093015 Fee "
-         "Tax AID OID OMID StockName Source CID ORDCOND DAYTRD >123"},
-        {2,
-         6,
-         "eRtPositionEX1000.aspx",
-         "STOCK SNAME R_QTY0 I_ORDQTY0 I_MATQTY0 O_ORDQTY0 O_MATQTY0 SALEQTY0 NETQTY0 I_CTLQTY0 O_CTLQTY0 R_QTY9 "
-         "I_ORDQTY9 I_MATQTY9 O_ORDQTY9 O_MATQTY9 SALEQTY9 NETQTY9 R_QTY3 I_ORDQTY3 I_MATQTY3 O_ORDQTY3 O_MATQTY3 "
-         "SALEQTY3 NETQTY3 O_CTLQTY3 I_CTLQTY3 R_QTY4 I_ORDQTY4 I_MATQTY4 O_ORDQTY4 O_MATQTY4 SALEQTY4 NETQTY4 "
-         "O_CTLQTY4 I_CTLQTY4 DTRQTY RLPRICE ASSET ASSET_REAL NETPL MKTYPE ORI_PRICE0 ORI_PRICE3 ORI_PRICE4 AVG_PRICE0 "
-         "AVG_PRICE3 AVG_PRICE4 EXPDATE QUNIT AORDQTY0 AORDQTY9 AORDQTY3 AORDQTY4 DTQTY0 DTCHECK0 I_RQTY0 O_RQTY0 "
-         "S_RQTY0 CURR_NAME CURRENCY B_RQTY LSML04001 LSML04003 AORDQTY5 EDN_QTY"},
+        {2, 4, "eMatch.aspx", kMatch},
+        {2, 62, "eMatchOrderNo.aspx", kMatch},
+        {2, 6, "eRtPositionEX1000.aspx", kHolding},
         {2,
          52,
          "eRtQuota.aspx",
@@ -73,20 +76,41 @@ TEST(Queries, EveryTablePutsEachValueIntoItsColumn)
          "etdate.aspx",
          "+HaltTime= TT TradeTime=090000-133000>090000 >133000 > > LastTDate TDate State=1 NextState "
          "NextChangTime=20261228~133000>20261228 >133000 NextTDate Type"},
+        {2, 61, "etdate.aspx", "> > > HaltTime=113000-123000>113000 >123000 > > > > > > > >"},
         {2,
          19,
          "eBankBalance.aspx",
          "AID TDate CreateTime=20261228~093015>20261228 >093015 Withdraw Deposit Note Amount Remark"},
         {2, 41, "eBankBalance.aspx", "AID Note Amount BankAccount"},
         {2, 51, "eContactPersonal.aspx", "BID AID Phone Email"},
-        {5,
-         7,
-         "hk/eOTSPosition.aspx",
-         "Symbol - CostQty QtyInfo0 QtyInfo2 QtyInfo1 QtyInfo3 Currency SymbolName=A&amp;B TT StopQty SettleCurrency "
-         "CostAmount Qty LossProfit Remnneration MarketPriceAmount UnitCost IsBloombergCA"},
+        {5, 7, "hk/eOTSPosition.aspx", kHongKongHolding},
     };
     for (const TableCase& table : kTables)
         ExpectColumns(table);
+}
+
+TEST(Queries, FillsAndHoldingsLeaveRecords)
+{
+    const auto ask = [](int group, int subCommand, const char* row) {
+        return Ask({.group = group, .subCommand = subCommand},
+                   "<Data><Row " + ReadShortRow(row).attributes + "/></Data>");
+    };
+    for (const int subCommand : {4, 62}) {
+        EXPECT_EQ(Members(*ask(2, subCommand, kMatch).items.records.at(0), 1, 30),
+                  "AID||||TDate|TT|StockID|StockName|6|OT|12.5|200|2500.00|OrderNo|TDate|093015|Fee|Tax|OID|OMID|"
+                  "Source|CID||ORDCOND|123||DAYTRD|||");
+    }
+    EXPECT_EQ(Members(*ask(5, 7, kHongKongHolding).items.records.at(0), 1, 22),
+              "||||Symbol||CostQty|QtyInfo0|QtyInfo2|QtyInfo1|QtyInfo3|Currency|A&amp;B|TT|StopQty|SettleCurrency|"
+              "CostAmount|Qty|LossProfit|Remnneration|MarketPriceAmount|IsBloombergCA");
+
+    const Asked held = ask(2, 18, kHolding);
+    const CTradeRecord& holding = *held.items.records.at(0);
+    for (const auto& [first, kind] : {std::pair(26, "0"), {33, "9"}, {40, "3"}, {47, "4"}}) {
+        EXPECT_EQ(Members(holding, first, first + 6),
+                  Replace("R_QTY#|I_ORDQTY#|I_MATQTY#|O_ORDQTY#|O_MATQTY#|SALEQTY#|NETQTY#", "#", kind));
+    }
+    EXPECT_EQ(Members(holding, 101, 107), "CURR_NAME|CURRENCY|B_RQTY|LSML04001|LSML04003|AORDQTY5|EDN_QTY");
 }
 
 TEST(Queries, AHoldingCountsLotsAndSingleSharesTogether)
