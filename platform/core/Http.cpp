@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <atomic>
+#include <chrono>
 #include <cstdlib>
 #include <mutex>
 
@@ -14,6 +15,36 @@ struct FreeList {
     void operator()(curl_slist* list) const { curl_slist_free_all(list); }
 };
 using HeaderList = std::unique_ptr<curl_slist, FreeList>;
+
+struct FreeUrl {
+    void operator()(CURLU* url) const { curl_url_cleanup(url); }
+};
+using Url = std::unique_ptr<CURLU, FreeUrl>;
+
+CString GetPart(const Url& url, CURLUPart part)
+{
+    char* found = nullptr;
+    curl_url_get(url.get(), part, &found, 0);
+    const CString text = found ? found : "";
+    curl_free(found);
+    return text;
+}
+
+// Null without a scheme: left to itself the library would guess one, and send in clear to whatever looks like a host.
+Url ReadAddress(const CString& address)
+{
+    Url url(curl_url());
+    if (curl_url_set(url.get(), CURLUPART_URL, address.c_str(), 0) != CURLUE_OK) return nullptr;
+    if (GetPart(url, CURLUPART_SCHEME) == "http" && GetPart(url, CURLUPART_PORT) == "443")
+        curl_url_set(url.get(), CURLUPART_SCHEME, "https", 0);
+    return url;
+}
+
+bool IsThisMachine(const CString& host)
+{
+    const bool isNumber = host.find_first_not_of("0123456789.") == CString::npos;
+    return (isNumber && host.starts_with("127.")) || host == "[::1]" || CompareNoCase(host, "localhost") == 0;
+}
 
 HeaderList MakeList(const HttpHeaders& headers)
 {
@@ -125,29 +156,29 @@ struct CHttpClient::Inside {
         curl_multi_cleanup(multi);
     }
 
-    void Prepare(const HttpRequest& request, const curl_slist* headers, HttpReply& reply)
+    void Prepare(const HttpRequest& request, const Url& url, const curl_slist* headers, HttpReply& reply)
     {
         const auto set = [this](CURLoption option, auto value) { curl_easy_setopt(easy, option, value); };
         curl_easy_reset(easy);
         set(CURLOPT_SHARE, share);
-        set(CURLOPT_URL, request.address.c_str());
+        set(CURLOPT_URL, GetPart(url, CURLUPART_URL).c_str());
         set(CURLOPT_PROTOCOLS_STR, "http,https");
         set(CURLOPT_HTTP_VERSION, long{CURL_HTTP_VERSION_1_1});
         set(CURLOPT_FRESH_CONNECT, 1L); // a reused connection that breaks would make the request go out again
         set(CURLOPT_FORBID_REUSE, 1L);
         set(CURLOPT_NOSIGNAL, 1L);
-        set(CURLOPT_TIMEOUT_MS, static_cast<long>(request.timeout));
+        set(CURLOPT_CONNECTTIMEOUT_MS, static_cast<long>(request.timeout));
         set(CURLOPT_HTTPHEADER, headers);
         set(CURLOPT_WRITEFUNCTION, &TakeBody);
         set(CURLOPT_WRITEDATA, &reply);
         set(CURLOPT_HEADERFUNCTION, &TakeHeader);
         set(CURLOPT_HEADERDATA, &reply);
         if (const char* authorities = std::getenv("SSL_CERT_FILE")) set(CURLOPT_CAINFO, authorities);
-        if (!request.proxy.empty()) set(CURLOPT_PROXY, request.proxy.c_str());
-        if (!request.proxyBypass.empty()) {
-            CString hosts = request.proxyBypass;
-            std::ranges::replace(hosts, ';', ',');
-            set(CURLOPT_NOPROXY, hosts.c_str());
+        if (IsThisMachine(GetPart(url, CURLUPART_HOST))) {
+            set(CURLOPT_PROXY, ""); // not the system's either
+        } else if (!request.proxy.empty()) {
+            set(CURLOPT_PROXY, request.proxy.c_str());
+            if (!request.proxyBypass.empty()) set(CURLOPT_NOPROXY, Replace(request.proxyBypass, ";", ",").c_str());
         }
         if (request.post) {
             set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(request.body.size()));
@@ -156,13 +187,19 @@ struct CHttpClient::Inside {
     }
 
     // Through the multi interface, because only its waiting can be woken.
-    HttpError Run()
+    HttpError Run(int timeout)
     {
-        int running = 1;
-        while (running > 0 && !cancelled) {
+        using Clock = std::chrono::steady_clock;
+        const int wait = timeout > 0 ? std::min(timeout, 1000) : 1000;
+        auto lastEvent = Clock::now();
+        while (!cancelled) {
+            int running = 0, events = 0;
             if (curl_multi_perform(multi, &running) != CURLM_OK) return HttpError::ConnectionLost;
-            if (running > 0 && curl_multi_poll(multi, nullptr, 0, 1000, nullptr) != CURLM_OK)
-                return HttpError::ConnectionLost;
+            if (running == 0) break;
+            if (curl_multi_poll(multi, nullptr, 0, wait, &events) != CURLM_OK) return HttpError::ConnectionLost;
+            if (events > 0) lastEvent = Clock::now(); // a slow reply may take as long as it keeps coming
+            else if (timeout > 0 && Clock::now() - lastEvent >= std::chrono::milliseconds(timeout))
+                return HttpError::TimedOut;
         }
         if (cancelled) return HttpError::Cancelled;
         int left = 0;
@@ -177,11 +214,14 @@ CHttpClient::~CHttpClient() = default;
 
 HttpReply CHttpClient::Send(const HttpRequest& request)
 {
+    const Url url = ReadAddress(request.address);
+    if (!url) return {.error = HttpError::BadAddress};
+
     HttpReply reply;
     const HeaderList headers = MakeList(request.headers);
-    inside_->Prepare(request, headers.get(), reply);
+    inside_->Prepare(request, url, headers.get(), reply);
     curl_multi_add_handle(inside_->multi, inside_->easy);
-    reply.error = inside_->Run();
+    reply.error = inside_->Run(request.timeout);
     curl_multi_remove_handle(inside_->multi, inside_->easy);
 
     long status = 0;

@@ -35,13 +35,13 @@ enum class HttpError {
 };
 
 struct HttpRequest {
-    CString address; // http or https; https always checks the server's certificate
+    CString address; // http or https; port 443 means https, which always checks the server's certificate
     CString body;    // sent as it is
     bool post = false;
     HttpHeaders headers;
-    int timeout = 120'000; // milliseconds, for the whole request; 0 waits for ever
-    CString proxy;         // empty: the system's
-    CString proxyBypass;   // hosts that are asked directly, separated by ";"
+    int timeout = 120'000; // milliseconds that the server may stay silent; 0 waits for ever
+    CString proxy;         // empty: the system's. This machine is always asked directly
+    CString proxyBypass;   // hosts that are asked without this proxy, separated by ";"
 };
 
 struct HttpReply {

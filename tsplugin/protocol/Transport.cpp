@@ -59,6 +59,10 @@ bool DUDTransport::Send(DUDRequest& request, Encryption encryption, const DUDCry
     request.duration = static_cast<int>(std::chrono::duration_cast<std::chrono::milliseconds>(duration).count());
     TransportLog.Info("TimeCost: %d ms, URL: %s?%s", request.duration, request.address, request.logText);
 
+    if (reply.error == HttpError::BadAddress) {
+        TransportLog.Error("CrackUrl not http protocol");
+        return Fail(request, Format(texts::kNetwork, 0));
+    }
     if (reply.error != HttpError::None) {
         TransportLog.Error("HttpPost Error: code= %d URL=%s", static_cast<int>(reply.error), request.address);
         return Fail(request, Format(texts::kNetwork, static_cast<int>(reply.error)));

@@ -74,6 +74,44 @@ TEST(Http, AddressesThatLeadNowhereFail)
     EXPECT_EQ(Post("ftp://127.0.0.1/x").error, HttpError::BadAddress);
     EXPECT_EQ(Post("file:///etc/hostname").error, HttpError::BadAddress);
     EXPECT_EQ(Post("").error, HttpError::BadAddress);
+    EXPECT_EQ(Post(Format("127.0.0.1:%d/", port)).error, HttpError::BadAddress); // no scheme is guessed
+}
+
+// A proxy sees a plain request whole, and of a protected one only the wish for a tunnel.
+TEST(Http, ThePortOfTlsIsNeverSpokenToInClear)
+{
+    const std::pair<const char*, const char*> kCases[] = {
+        {"http://broker.invalid:443/a", "CONNECT broker.invalid:443 "},
+        {"HTTPS://broker.invalid:8443/a", "CONNECT broker.invalid:8443 "},
+        {"http://broker.invalid:4430/a:443", "POST http://broker.invalid:4430/a:443 "},
+        {"http://127.0.0.1.invalid/", "POST http://127.0.0.1.invalid/ "},
+    };
+    for (const auto& [address, start] : kCases) {
+        CString seen;
+        const CAnswerServer proxy([&](const CString& request) {
+            seen = request;
+            return "HTTP/1.1 403 Forbidden\r\n\r\n";
+        });
+        CHttpClient().Send({.address = address, .body = "u4=secret", .post = true, .proxy = proxy.GetAddress()});
+        EXPECT_TRUE(seen.starts_with(start)) << address << ": " << seen;
+    }
+}
+
+// A proxy would get the customer's password, and look for the server on its own machine.
+TEST(Http, ThisMachineIsNeverAskedThroughAProxy)
+{
+    const CAnswerServer server([](const CString&) { return OkReply("server"); });
+    const CAnswerServer proxy([](const CString&) { return OkReply("proxy"); });
+    setenv("http_proxy", proxy.GetAddress().c_str(), 1);
+    setenv("no_proxy", "near.localhost", 1);
+    const auto ask = [&](const char* host) { return Post(Format("http://%s:%d/", host, server.GetPort())).body; };
+    EXPECT_EQ(ask("127.0.0.1"), "server");
+    EXPECT_EQ(ask("LocalHost"), "server");
+    EXPECT_EQ(ask("near.localhost"), "server");
+    EXPECT_EQ(ask("far.invalid"), "proxy");
+    unsetenv("http_proxy");
+    unsetenv("no_proxy");
+    EXPECT_EQ(CHttpClient().Send({.address = server.GetAddress(), .proxy = proxy.GetAddress()}).body, "server");
 }
 
 TEST(Http, ASilentServerEndsWithTheTimeOutOrAtOnceWhenCancelled)
