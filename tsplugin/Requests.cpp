@@ -70,6 +70,13 @@ DUDObject::Outcome Finish(DUDCall& call, std::string& text)
 }
 
 using Side = DUDResult::Side;
+
+// No exception leaves the plug-in: its caller waits for a result.
+void FailBy(const std::exception& failure, DUDCall& call, Side side, int group, int subCommand)
+{
+    RequestLog.Error("Cmd=[%d] SubCmd=[%d] %s", group, subCommand, failure.what());
+    call.result.Fail(DUDResult::Broken, side);
+}
 } // namespace
 
 DUDSender CTSObject::MakeSender(const State& state, int passwordLevel) const
@@ -130,8 +137,7 @@ DUDObject::Outcome CTSObject::Run(int group, int subCommand, bool isMulti,
         side = Side::Server;
         SendAll(state, group, requests, call);
     } catch (const std::exception& failure) {
-        RequestLog.Error("Cmd=[%d] SubCmd=[%d] %s", group, subCommand, failure.what());
-        call.result.Fail(DUDResult::Broken, side);
+        FailBy(failure, call, side, group, subCommand);
     }
     return Finish(call, result);
 }
@@ -151,14 +157,17 @@ DUDObject::Outcome CTSObject::Prepare(int group, int subCommand, const std::vect
         return Finish(call, result);
     }
     DUDRequest request{.command = commands[0]};
-    build(request, call, MakeSender(state, ChooseRoute(state.settings, group, subCommand, false).passwordLevel));
     prepared.apiName = request.command->apiName.empty() ? request.command->name : request.command->apiName;
-    prepared.body = request.body;
-    prepared.logText = request.logText;
     prepared.timeout = ChooseTimeout(state.settings.socket, *request.command, group, subCommand);
-    if (state.transport->Prepare(request, *state.crypto, GetServerTime(), prepared)) return Done;
-
-    call.result.Fail(DUDResult::Refused, Side::Client, std::to_string(DUDResult::Refused), request.error);
+    try {
+        build(request, call, MakeSender(state, ChooseRoute(state.settings, group, subCommand, false).passwordLevel));
+        prepared.body = request.body;
+        prepared.logText = request.logText;
+        if (state.transport->Prepare(request, *state.crypto, GetServerTime(), prepared)) return Done;
+        call.result.Fail(DUDResult::Refused, Side::Client, std::to_string(DUDResult::Refused), request.error);
+    } catch (const std::exception& failure) {
+        FailBy(failure, call, Side::Client, group, subCommand);
+    }
     LogRequest("API", prepared.apiName, request, call.result, state.settings.logLevel);
     return Finish(call, result);
 }
@@ -180,9 +189,13 @@ DUDObject::Outcome CTSObject::ReadSocketReply(int group, int subCommand, const T
     for (const auto& [name, value] : reply.headers)
         headers.Set(name, value);
     DUDRequest request{.command = commands[0], .logText = reply.logText, .duration = reply.duration};
-    if (!state.transport->Decode(request, *state.crypto, reply.bytes, headers))
-        call.result.Fail(DUDResult::Unreadable, Side::Server, std::to_string(DUDResult::Unreadable), request.error);
-    else ParseReply(request, call);
+    try {
+        if (!state.transport->Decode(request, *state.crypto, reply.bytes, headers))
+            call.result.Fail(DUDResult::Unreadable, Side::Server, std::to_string(DUDResult::Unreadable), request.error);
+        else ParseReply(request, call);
+    } catch (const std::exception& failure) {
+        FailBy(failure, call, Side::Server, group, subCommand);
+    }
     LogRequest("API", reply.apiName, request, call.result, state.settings.logLevel);
     return Finish(call, result);
 }

@@ -57,17 +57,18 @@ void DUDFormWriter::AddAccountFields(const std::vector<DUDAccountRecord>& accoun
         ids.push_back(account.accountId);
     const DUDAccountRecord& account = accounts.back();
     const CString stamp = now.Format("%Y%m%d%H%M%S");
+    const CString password = ToCodePage(account.password, codePage_);
 
     AddField("u0", Join(ids, ","));
     AddField("u1", account.branch);
-    if (withPassword) AddField("u4", crypto.ProtectField(account.password, {}), Show::Star);
+    if (withPassword) AddField("u4", crypto.ProtectField(password, {}), Show::Star);
     AddField("u5", Join(client.list1, ","));
     AddField("u6", account.channel.empty() ? "5" : account.channel);
     AddField("u7", client.tag.empty() ? "0" : client.tag);
     AddField("u8", Join(client.list2, ","));
     AddField("u9", client.text);
-    AddField("s0", crypto.ProtectField(account.userId, stamp), Show::Star);
-    AddField("s1", ToBase64(Sha1(account.password + stamp)), Show::Star);
+    AddField("s0", crypto.ProtectField(ToCodePage(account.userId, codePage_), stamp), Show::Star);
+    AddField("s1", ToBase64(Sha1(password + stamp)), Show::Star);
     AddField("s2", stamp);
 }
 
