@@ -17,9 +17,8 @@ int GetTradeSlot(int group)
 }
 
 // The next time that the clock shows hhmm.
-CTime NextMoment(int hhmm)
+CTime NextMoment(CTime now, int hhmm)
 {
-    const CTime now = CTime::GetCurrentTime();
     const CTime today(now.GetYear(), now.GetMonth(), now.GetDay(), hhmm / 100, hhmm % 100);
     return today < now ? CTime(today.GetTime() + kDay) : today;
 }
@@ -65,8 +64,8 @@ bool CTSObject::Init(const std::string& configuration)
                                          .codePage = isBig5_ ? "big5" : "gb2312"};
     const std::lock_guard guard(lock_);
     lastTrade_.clear(); // of other servers
-    nextReset_[0] = NextMoment(settings.stockResetTime);
-    nextReset_[1] = NextMoment(settings.futureResetTime);
+    nextReset_[0] = NextMoment(clock_(), settings.stockResetTime);
+    nextReset_[1] = NextMoment(clock_(), settings.futureResetTime);
     state_.transport = std::make_shared<DUDTransport>(transport);
     state_.crypto = std::make_shared<DUDCrypto>(settings.keyTexts, settings.fieldKey);
     state_.settings = std::move(settings);
@@ -122,14 +121,17 @@ std::string CTSObject::LoadLogoBitmap() { return std::string(layouts::kLogo); }
 
 const std::string* CTSObject::GetTextResource(int index)
 {
-    static const std::vector<std::string> texts(std::begin(layouts::kTexts), std::end(layouts::kTexts));
+    using Texts = std::vector<std::string>;
+    static const Texts traditional(std::begin(layouts::kTraditional), std::end(layouts::kTraditional));
+    static const Texts simplified(std::begin(layouts::kSimplified), std::end(layouts::kSimplified));
+    const Texts& texts = isBig5_ ? traditional : simplified;
     return index >= 0 && index < std::ssize(texts) ? &texts[static_cast<std::size_t>(index)] : nullptr;
 }
 
 void CTSObject::RecordTradeSuccess(int group)
 {
     const std::lock_guard guard(lock_);
-    if (const int slot = GetTradeSlot(group); slot >= 0) lastTrade_[slot] = CTime::GetCurrentTime();
+    if (const int slot = GetTradeSlot(group); slot >= 0) lastTrade_[slot] = clock_();
 }
 
 void CTSObject::CheckConnection(int group)
@@ -141,7 +143,7 @@ void CTSObject::CheckConnection(int group)
     if (!state.transport || period <= 0 || slot < 0) return;
     {
         const std::lock_guard guard(lock_);
-        if (lastTrade_[slot].GetTime() + period >= CTime::GetCurrentTime().GetTime()) return;
+        if (lastTrade_[slot].GetTime() + period >= clock_().GetTime()) return;
     }
     DUDRequest request;
     const CString& server = isHongKong ? state.settings.hongKongTradeServer : state.settings.stockTradeServer;
@@ -157,7 +159,7 @@ bool CTSObject::IsResetDue(int group)
     if (group != 2 && group != 4) return false;
     const std::lock_guard guard(lock_);
     CTime& next = nextReset_[group == 4];
-    if (CTime::GetCurrentTime() < next || next == CTime()) return false;
+    if (clock_() < next || next == CTime()) return false;
     next = CTime(next.GetTime() + kDay);
     return true;
 }

@@ -10,6 +10,8 @@
 class CTSObject final : public DUDObject
 {
 public:
+    using Clock = std::function<CTime()>;
+    explicit CTSObject(Clock clock = &CTime::GetCurrentTime) : clock_(std::move(clock)) {}
     static CTSObject& Get();
 
     void SetEncoding(const std::string& name, bool isBig5) override;
@@ -73,7 +75,7 @@ private:
     using Build = std::function<void(DUDRequest& request, DUDCall& call, const DUDSender& sender)>;
 
     State Read();
-    CTime GetServerTime() const { return CTime(CTime::GetCurrentTime().GetTime() - clockOffset_); }
+    CTime GetServerTime() const { return CTime(clock_().GetTime() - clockOffset_); }
     Outcome Run(int group, int subCommand, bool isMulti, const std::vector<DUDAccountRecord>& accounts,
                 const CString& endpoint, const Build& build, std::string& result, DUDItemList* items);
     Outcome Prepare(int group, int subCommand, const std::vector<DUDAccountRecord>& accounts, const Build& build,
@@ -82,6 +84,7 @@ private:
     void SendAll(const State& state, int group, std::vector<DUDRequest>& requests, DUDCall& call);
     void RecordTradeSuccess(int group);
 
+    const Clock clock_;
     std::mutex lock_;
     State state_;
     std::map<int, CTime> lastTrade_; // by slot
