@@ -1,17 +1,25 @@
 #include "Asked.h"
 
 #include "KYLog/KYLog.h"
+#include "core/CodePage.h"
 #include "core/File.h"
 #include "core/Xml.h"
 #include "core/testing/AnswerServer.h"
 #include "core/testing/TestFolder.h"
+#include "tsplugin/TSObject.h"
+
+#include <stdexcept>
 
 namespace
 {
 class Object : public testing::Test
 {
 protected:
-    Object() { GetTSObject(&plugin_); }
+    Object()
+    {
+        GetTSObject(&plugin_);
+        plugin_->SetEncoding("", true);
+    }
 
     DUDObject* plugin_ = nullptr;
 };
@@ -55,6 +63,26 @@ TEST_F(Object, CarriesColoursPictureAndTexts)
     EXPECT_EQ(GetTSObject(nullptr), 0);
 }
 
+// A new text may bring a character whose simplified form nobody has given yet.
+TEST_F(Object, LayoutsComeInTheScriptOfTheRegion)
+{
+    const auto withoutChinese = [](CString text) {
+        std::erase_if(text, [](char byte) { return byte & 0x80; });
+        return text;
+    };
+    for (const int index : {DUDObject::Layout, DUDObject::TradeBook, DUDObject::ViewSets}) {
+        plugin_->SetEncoding("", true);
+        const CString traditional = *plugin_->GetTextResource(index);
+        plugin_->SetEncoding("", false);
+        const CString simplified = *plugin_->GetTextResource(index);
+        EXPECT_TRUE(traditional.find("證券帳務") != CString::npos && simplified.find("证券帐务") != CString::npos);
+        EXPECT_TRUE(withoutChinese(simplified) == withoutChinese(traditional)) << index;
+        // The narrow form of the code page has no traditional characters.
+        const CString narrow = ToCodePage(simplified, "euc-cn", Missing::XmlReference);
+        EXPECT_EQ(Find(narrow, "&#"), -1) << Mid(narrow, Find(narrow, "&#"), 8);
+    }
+}
+
 TEST_F(Object, ConfigurationKeepsWhatItDoesNotName)
 {
     EXPECT_TRUE(plugin_->Init("<TSInitData><StockOrderExpireTime>50</StockOrderExpireTime>"
@@ -86,6 +114,48 @@ TEST_F(Object, RefusesCommandsOfMarketsThatAreOff)
     CString result = "kept";
     EXPECT_EQ(plugin_->Execute(2, 4, {}, {}, {}, {}, result, nullptr), DUDObject::Failed);
     EXPECT_EQ(result, "kept");
+}
+
+// Without a server the address is the endpoint alone, which must not be taken for a host and sent a password.
+TEST_F(Object, OnlyWebAddressesAreAsked)
+{
+    for (const char* server : {"", "127.0.0.1:1/", "ftp://127.0.0.1:1/"}) {
+        CTSObject object;
+        object.SetMarketFlags(0xFF);
+        object.Init(Format("<TSInitData><HKStockServer>%s</HKStockServer><Encrypt>0</Encrypt></TSInitData>", server));
+        CString result;
+        DUDItemList items;
+        object.Execute(5, 1, {}, {}, {}, {}, result, &items);
+        EXPECT_EQ(items.description, "(E001)網路錯誤：代碼=[0]。") << server;
+    }
+}
+
+// Answers of an independent reckoning. The server knows a customer by the bytes of the code page that he declares.
+TEST_F(Object, AccountFieldsAreThoseThatServersExpect)
+{
+    const auto write = [](bool isBig5, const std::vector<DUDAccountRecord>& accounts, const CString& tag) {
+        CTSObject object([] { return CTime(2026, 12, 26, 9, 31, 0); });
+        object.SetEncoding("", isBig5);
+        object.Init("<TSInitData><FieldKey>field-key</FieldKey></TSInitData>");
+        object.SetMarketFlags(0xFF);
+        object.SetClockOffset(45);
+        object.SetClientTag(tag);
+        object.SetClientInfo({"a", "b"}, {"c"}, "old");
+        object.SetClientInfo({"b"}, {"d"}, "x y");
+        TSSocketRequest request;
+        CString result;
+        object.PrepareSocketRequest(2, 10, accounts, {}, {}, {}, request, result, nullptr);
+        return request.bytes;
+    };
+    const DUDAccountRecord other{.accountId = "A0", .userId = "U0", .password = "other", .branch = "B0"};
+    DUDAccountRecord customer{.accountId = "A1", .userId = "王A1", .password = "中文pw", .branch = "B1"};
+    EXPECT_EQ(write(true, {customer}, ""),
+              "u0=A1&u1=B1&u4=Tx6c8oKl2g%3D%3D&u5=a%2Cb&u6=5&u7=0&u8=c%2Cd&u9=x+y"
+              "&s0=y%2F6n%2Fk4%3D&s1=2LwVnPN3gkzEowbHSzHl5FAIHc8%3D&s2=20261226093015&p0=0");
+    customer.channel = "7";
+    EXPECT_EQ(write(false, {other, customer}, "T"),
+              "u0=A0%2CA1&u1=B1&u4=PWr204Kl2g%3D%3D&u5=a%2Cb&u6=7&u7=T&u8=c%2Cd&u9=x+y"
+              "&s0=ovan%2Fk4%3D&s1=qqtQsefdLoEDIQwo4lRXC9sCUIY%3D&s2=20261226093015&p0=0");
 }
 
 // Whoever reads the logs must not be able to trade.
@@ -137,6 +207,46 @@ TEST_F(Object, PreparesAnOrderForAnotherSender)
     EXPECT_EQ(items.records.at(0)->Get(COrderRecord::OrderNo), "A1");
     request.bytes = "<Result";
     EXPECT_EQ(plugin_->ReadSocketReply(2, 1, request, result, &items), DUDObject::Failed);
+}
+
+TEST_F(Object, AFailureWhileAnOrderIsWrittenBecomesItsResult)
+{
+    struct : ILmLotSize {
+        int GetLotSize(const std::string&) override { throw std::runtime_error("no lots"); }
+    } lots;
+    CTSObject object;
+    object.Init("<TSInitData/>");
+    object.SetMarketFlags(0xFF);
+    object.SetLotSizeSource(&lots);
+    const std::vector<DUDParamRow> rows = {{"", "0", "0", "1", "2330", "1"}};
+    TSSocketRequest request;
+    CString result;
+    DUDItemList sent, prepared;
+    EXPECT_EQ(object.Execute(2, 1, {}, {}, rows, {}, result, &sent), DUDObject::Failed);
+    EXPECT_EQ(object.PrepareSocketRequest(2, 1, {}, {}, rows, {}, request, result, &prepared), DUDObject::Failed);
+    for (const DUDItemList* items : {&sent, &prepared}) {
+        EXPECT_EQ(items->code, 8001);
+        EXPECT_TRUE(items->clientError);
+    }
+}
+
+TEST_F(Object, EachMarketIsResetOnceADayAtItsOwnTime)
+{
+    CTime now(2026, 12, 26, 3, 0, 0); // after the time of securities, before that of futures
+    CTSObject object([&] { return now; });
+    const auto due = [&](int day, int hour, int minute, int second) {
+        now = CTime(2026, 12, day, hour, minute, second);
+        CString groups;
+        for (const int group : {1, 3, 5, 6, 2, 4, 2, 4})
+            groups += object.IsResetDue(group) ? std::to_string(group) : "";
+        return groups;
+    };
+    object.Init("<TSInitData><FutureResetTime>530</FutureResetTime></TSInitData>");
+    EXPECT_EQ(due(26, 5, 29, 59), "");
+    EXPECT_EQ(due(26, 5, 30, 0), "4");
+    EXPECT_EQ(due(27, 1, 59, 59), "");
+    EXPECT_EQ(due(27, 4, 0, 0), "2");
+    EXPECT_EQ(due(28, 2, 0, 0), "24"); // asking late has not moved the time
 }
 
 // Without it the brokerage's gate forgets the customer while he only watches.
