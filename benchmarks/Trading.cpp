@@ -3,6 +3,7 @@
 #include "core/CodePage.h"
 #include "core/HttpServer.h"
 #include "core/Xml.h"
+#include "protocol/Crypto.h"
 #include "protocol/Request.h"
 #include "tsplugin/Factory.h"
 
@@ -60,18 +61,29 @@ CHttpServer& GetServer()
     return server;
 }
 
+CString MakeKeys()
+{
+    CString xml = "<FieldKey>field</FieldKey><KeyTexts>";
+    for (std::size_t i = 0; i < DUDCrypto::kKeyTexts; ++i)
+        xml += Format("<Text>key %d</Text>", i);
+    return xml + "</KeyTexts>";
+}
+
 void SendThroughPlugin(benchmark::State& state)
 {
     DUDObject* plugin = nullptr;
     GetTSObject(&plugin);
     plugin->SetMarketFlags(DUDObject::Securities);
-    plugin->Init("<TSInitData><StockServer>" + GetServer().GetAddress() +
-                 "</StockServer><Encrypt>0</Encrypt></TSInitData>");
+    // With all that protects an order: the body is encrypted, and so are the fields of the account.
+    plugin->Init("<TSInitData><StockServer>" + GetServer().GetAddress() + "</StockServer>" + MakeKeys() +
+                 "</TSInitData>");
+    const DUDAccountRecord account{.accountId = "9A01", .userId = "guest", .password = "secret"};
     CString result;
     for (auto _ : state) {
         DUDItemList items;
-        plugin->Execute(
-            2, 1, {{.accountId = "9A01"}}, {}, {{"", "0", "0", "1", "2330", "1", "0", "580"}}, {}, result, &items);
+        const auto outcome =
+            plugin->Execute(2, 1, {account}, {}, {{"", "0", "0", "1", "2330", "1", "0", "580"}}, {}, result, &items);
+        if (outcome != DUDObject::Done) state.SkipWithError("no answer");
     }
 }
 

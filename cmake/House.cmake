@@ -12,9 +12,10 @@ set(CMAKE_RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/bin)
 set(CMAKE_LIBRARY_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/bin)
 
 # -fPIC everywhere, so that programs and libraries can share one precompiled header;
+# -fno-semantic-interposition and -fno-plt, so that this costs no inlining and no detour for each call;
 # -fpch-preprocess, so that the compiler cache can look into it.
 add_compile_options(-Wall -Wextra -Wshadow -Wconversion -Wno-sign-conversion -Wno-missing-field-initializers
-    -Wnon-virtual-dtor -Woverloaded-virtual -fPIC -fpch-preprocess)
+    -Wnon-virtual-dtor -Woverloaded-virtual -fPIC -fno-semantic-interposition -fno-plt -fpch-preprocess)
 add_link_options(-fuse-ld=mold -Wl,--no-undefined)
 if(SANITIZE)
     add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=undefined -fno-omit-frame-pointer)

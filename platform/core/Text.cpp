@@ -6,6 +6,7 @@
 #include <cmath>
 #include <cstdio>
 #include <optional>
+#include <utility>
 
 namespace
 {
@@ -44,6 +45,28 @@ std::string_view SkipToNumber(std::string_view text)
     TakeWhile(text, kBlanks);
     if (text.starts_with('+') && !text.starts_with("+-")) text.remove_prefix(1);
     return text;
+}
+
+// Most numbers are a few digits, perhaps with a point. These are read much faster by hand, and as exactly.
+struct PlainNumber {
+    std::int64_t digits = 0;
+    std::int64_t unit = 1; // ten for each digit behind the point
+};
+std::optional<PlainNumber> ReadPlain(std::string_view text)
+{
+    constexpr std::size_t kExactDigits = 15;
+    if (text.size() > kExactDigits) return {};
+    PlainNumber number;
+    bool hasPoint = false;
+    for (const char letter : text) {
+        if (letter >= '0' && letter <= '9') {
+            number.digits = number.digits * 10 + (letter - '0');
+            if (hasPoint) number.unit *= 10;
+        } else if (letter != '.' || std::exchange(hasPoint, true)) {
+            return {};
+        }
+    }
+    return number;
 }
 
 // Wider than this is no layout but a fault in the pattern.
@@ -205,6 +228,7 @@ int ToInt(std::string_view text) { return static_cast<int>(std::clamp<std::int64
 
 std::int64_t ToInt64(std::string_view text)
 {
+    if (const auto plain = ReadPlain(text); plain && plain->unit == 1) return plain->digits;
     const std::string_view number = SkipToNumber(text);
     std::int64_t value = 0;
     const auto [end, error] = std::from_chars(number.data(), number.data() + number.size(), value);
@@ -214,6 +238,8 @@ std::int64_t ToInt64(std::string_view text)
 
 double ToDouble(std::string_view text)
 {
+    if (const auto plain = ReadPlain(text))
+        return static_cast<double>(plain->digits) / static_cast<double>(plain->unit);
     const std::string_view number = SkipToNumber(text);
     // "inf" and "nan" are words here, no numbers.
     if (number.find_first_of(kDigits) > 2) return 0;

@@ -4,6 +4,7 @@
 #include "core/File.h"
 #include "core/Log.h"
 
+#include <algorithm>
 #include <pugixml.hpp>
 
 namespace
@@ -69,6 +70,15 @@ namespace
 {
 pugi::xml_node Get(const CXmlNode& node) { return XmlAccess::Get(node); }
 
+// Names are so short that a call of strcmp takes longer.
+bool IsSame(std::string_view known, const char* name)
+{
+    for (const char letter : known) {
+        if (letter != *name++) return false;
+    }
+    return !*name;
+}
+
 CString Print(const CXmlNode& node, unsigned format)
 {
     TextWriter writer;
@@ -120,15 +130,6 @@ std::vector<std::pair<CString, CString>> CXmlNode::GetAttributes() const
     for (const auto& attribute : Get(*this).attributes())
         attributes.emplace_back(attribute.name(), attribute.value());
     return attributes;
-}
-
-std::string_view CXmlNode::ViewAttribute(const char* name) const { return Get(*this).attribute(name).value(); }
-
-void CXmlNode::ReadAttributes(std::vector<std::pair<const char*, const char*>>& attributes) const
-{
-    attributes.clear();
-    for (auto attribute = Get(*this).first_attribute(); attribute; attribute = attribute.next_attribute())
-        attributes.emplace_back(attribute.name(), attribute.value());
 }
 
 CXmlNode CXmlNode::GetParent() const
@@ -184,6 +185,43 @@ std::vector<CXmlNode> CXmlNode::SelectNodes(const CString& path) const
 }
 
 CString CXmlNode::ToText() const { return Print(*this, pugi::format_raw); }
+
+void CXmlAttributeReader::Read(const CXmlNode& element, std::span<std::string_view> values)
+{
+    if (!ReadAlike(element)) {
+        attributes_.clear();
+        for (const auto& attribute : Get(element).attributes())
+            attributes_.push_back({attribute.name(), attribute.value()});
+        positions_.clear();
+        for (const std::string_view name : names_)
+            positions_.push_back(FindPosition(name));
+    }
+    std::ranges::transform(positions_, values.begin(), [&](std::size_t position) { return GetValue(position); });
+}
+
+// False when the element has other attributes than the last one, or another order.
+bool CXmlAttributeReader::ReadAlike(const CXmlNode& element)
+{
+    auto attribute = Get(element).first_attribute();
+    for (Attribute& known : attributes_) {
+        if (!IsSame(known.name, attribute.name())) return false;
+        known.value = attribute.value();
+        attribute = attribute.next_attribute();
+    }
+    return !attribute && positions_.size() == names_.size();
+}
+
+std::string_view CXmlAttributeReader::Find(std::string_view name) const { return GetValue(FindPosition(name)); }
+
+std::string_view CXmlAttributeReader::GetValue(std::size_t position) const
+{
+    return position < attributes_.size() ? attributes_[position].value : "";
+}
+
+std::size_t CXmlAttributeReader::FindPosition(std::string_view name) const
+{
+    return static_cast<std::size_t>(std::ranges::find(attributes_, name, &Attribute::name) - attributes_.begin());
+}
 
 CXmlNode MakeXml(const CString& rootName)
 {

@@ -6,6 +6,7 @@
 
 #include <memory>
 #include <optional>
+#include <span>
 
 class CXmlNode
 {
@@ -23,9 +24,6 @@ public:
     void SetAttribute(const CString& name, const CString& value);
     void SetAttribute(const CString& name, int value);
     std::vector<std::pair<CString, CString>> GetAttributes() const;
-    // The same for replies with many rows: names and values stay in the document, and are good while it is unchanged.
-    std::string_view ViewAttribute(const char* name) const; // empty when it is missing
-    void ReadAttributes(std::vector<std::pair<const char*, const char*>>& attributes) const;
 
     CXmlNode GetParent() const;
     std::vector<CXmlNode> GetChildren(const CString& name = {}) const; // elements alone; all names when it is empty
@@ -43,6 +41,30 @@ private:
     friend struct XmlAccess;
     std::shared_ptr<void> document_;
     void* node_ = nullptr;
+};
+
+// Reads the same attributes of many like elements, such as the rows of a reply, without a search for each. The values
+// stay in the document, and are good while it is unchanged; a missing one is empty.
+class CXmlAttributeReader
+{
+public:
+    explicit CXmlAttributeReader(std::vector<std::string_view> names) : names_(std::move(names)) {}
+
+    void Read(const CXmlNode& element, std::span<std::string_view> values); // one for each name
+    std::string_view Find(std::string_view name) const;                     // any of the last element
+
+private:
+    bool ReadAlike(const CXmlNode& element);
+    std::string_view GetValue(std::size_t position) const;
+    std::size_t FindPosition(std::string_view name) const;
+
+    struct Attribute {
+        CString name;
+        const char* value = "";
+    };
+    std::vector<std::string_view> names_;
+    std::vector<Attribute> attributes_;  // of the last element
+    std::vector<std::size_t> positions_; // of the names among them
 };
 
 // The root element of a new document.

@@ -88,7 +88,7 @@ void SendQuery(DUDParamRow& row, DUDCall&)
 
 bool FinishOrder(DUDRow& row, DUDCall& call)
 {
-    const CString& state = row.H(4);
+    const std::string_view state = row.H(4);
     row.Set(7, SideToCode(row.H(0)));
     row.Set(10, SideToCode(row.H(1)));
     SetSecond(row, row.H(2), 13);

@@ -81,7 +81,7 @@ void SendNet(DUDParamRow& row, DUDCall&)
     Change(row, 5, CodeToSide);
 }
 
-CString GetNewOrderKind(const DUDRow& row)
+std::string_view GetNewOrderKind(const DUDRow& row)
 {
     if (!row.H(0).empty()) return row.H(0);
     return IsYes(row.H(2)) ? "1" : "0";
@@ -90,12 +90,12 @@ CString GetNewOrderKind(const DUDRow& row)
 // Mode, success, code, text, the next day's text and the time of creation, beginning at the field.
 void SetOutcome(DUDRow& row, int field)
 {
-    const CString& code = row.H(20);
-    CString date, time = "0";
+    const std::string_view code = row.H(20);
+    std::string_view date, time = "0";
     SplitDateTime(row.H(13), date, time);
-    const CString values[] = {
+    const std::string_view values[] = {
         row.H(1).empty() ? "0" : row.H(1), code.empty() || code == "0" ? "1" : "0", code, row.H(21), row.H(30), time};
-    for (const CString& value : values)
+    for (const std::string_view value : values)
         row.Set(field++, value);
 }
 

@@ -26,13 +26,13 @@ constexpr MemberTable kMatchMembers{
 
 bool FinishMatch(DUDRow& row, DUDCall& call)
 {
-    const CString& time = row.H(1);
+    const std::string_view time = row.H(1);
     const bool hasMilliseconds = time.size() == 9;
     row.Set(3, SideToCode(row.H(0)));
     row.Set(7, Product(row.F(5), row.F(6)));
     row.Set(9, row.F(0));
     row.Set(10, hasMilliseconds ? time.substr(0, 6) : time);
-    row.Set(21, hasMilliseconds ? time.substr(6) : CString());
+    row.Set(21, hasMilliseconds ? time.substr(6) : "");
 
     if (CMatchRecord* const record = call.AddRecord<CMatchRecord>()) {
         Fill(*record, kMatchMembers, row);

@@ -35,9 +35,9 @@ constexpr MemberTable kFillMembers{
     "1..3 F0  4..14 H2  15 F11  16..21 H14  22..23 F9  24 F12  25 F13  26..29 H21  31..32 H25"};
 
 // The moments of a stamp into the fields that are given; a stamp of another form leaves them unset.
-void SetMoment(DUDRow& row, const CString& stamp, int date, int time, int milliseconds)
+void SetMoment(DUDRow& row, std::string_view stamp, int date, int time, int milliseconds)
 {
-    CString parts[3];
+    std::string_view parts[3];
     if (!SplitDateTimeMs(stamp, parts[0], parts[1], parts[2])) return;
     row.Set(date, parts[0]);
     row.Set(time, parts[1]);
@@ -45,9 +45,9 @@ void SetMoment(DUDRow& row, const CString& stamp, int date, int time, int millis
 }
 
 // Stands there in any case; the milliseconds do not count.
-void SetConfirmation(DUDRow& row, const CString& stamp, int field)
+void SetConfirmation(DUDRow& row, std::string_view stamp, int field)
 {
-    CString date, time, milliseconds;
+    std::string_view date, time, milliseconds;
     SplitDateTimeMs(stamp, date, time, milliseconds);
     row.Set(field, date);
     row.Set(field + 1, time);
@@ -56,9 +56,9 @@ void SetConfirmation(DUDRow& row, const CString& stamp, int field)
 // The list kind, and whether the customer wants the server's order.
 void SendQuery(DUDParamRow& row, DUDCall& call)
 {
-    Change(row, 0, [](const CString& kind) { return CString(ToInt(kind) == 5 ? "1" : ""); });
+    Change(row, 0, [](std::string_view kind) { return CString(ToInt(kind) == 5 ? "1" : ""); });
     call.keepsServerOrder = ToInt(At(row, 4)) != 0;
-    if (!call.keepsServerOrder) Change(row, 4, [](const CString&) { return CString(); });
+    if (!call.keepsServerOrder) Change(row, 4, [](std::string_view) { return CString(); });
 }
 
 bool FinishOrder(DUDRow& row, DUDCall& call)
@@ -95,7 +95,7 @@ bool FinishFill(DUDRow& fill, DUDRow& row, DUDCall&)
     SetFill(fill);
     SetMoment(fill, fill.H(1), 1, 2, 12);
     SetConfirmation(fill, fill.H(20), 9);
-    const CString& time = fill.H(13);
+    const std::string_view time = fill.H(13);
     const bool hasMilliseconds = time.size() == 9;
     fill.Set(11, hasMilliseconds ? time.substr(0, 6) : time);
     fill.Set(13, hasMilliseconds ? time.substr(6) : "0");

@@ -30,7 +30,7 @@ constexpr FieldTable kBankFields{
     "AID F0  TDate F1  Withdraw F4  Deposit F5  Note F6  Amount F7  Remark F8  CreateTime H0"};
 constexpr FieldTable kBankAccountFields{"AID F0  Note F1  Amount F2  BankAccount F3"};
 
-SortKey StockId(const CXmlNode& row) { return {0, row.GetAttribute("StockID")}; }
+SortKey StockId(const CXmlAttributeReader& row) { return {0, row.Find("StockID")}; }
 
 bool FinishOverseas(DUDRow& row, DUDCall& call)
 {
@@ -40,12 +40,12 @@ bool FinishOverseas(DUDRow& row, DUDCall& call)
 }
 
 // Both halves of a text around its first separator; a text without one is no answer.
-bool SplitInto(DUDRow& row, const CString& text, char separator, int field)
+bool SplitInto(DUDRow& row, std::string_view text, char separator, int field)
 {
     const auto place = text.find(separator);
     if (!text.empty() && place == CString::npos) return false;
     row.Set(field, text.substr(0, place));
-    row.Set(field + 1, text.empty() ? CString() : text.substr(place + 1));
+    row.Set(field + 1, text.empty() ? "" : text.substr(place + 1));
     return true;
 }
 

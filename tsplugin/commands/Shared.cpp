@@ -13,7 +13,7 @@ constexpr MemberTable kPositionMembers{
     "96..107 F54"};
 
 // The market's number is the trade type: exchange and counter are the regular one, emerging stocks have their own.
-CString ToTradeType(const CString& market)
+std::string_view ToTradeType(std::string_view market)
 {
     if (market == "3") return {};
     return market == "1" || market == "2" ? "0" : "5";
@@ -45,69 +45,69 @@ void FillStockPosition(CStockPositionRecord& record, const DUDRow& row)
     record.Set(CStockPositionRecord::TradeType, ToTradeType(row.F(41)));
 }
 
-SortKey MatchMoment(const CXmlNode& row)
+SortKey MatchMoment(const CXmlAttributeReader& row)
 {
-    return {ToInt64(row.ViewAttribute("TDate")) * kTimes + ToInt64(row.ViewAttribute("MatchTime"))};
+    return {ToInt64(row.Find("TDate")) * kTimes + ToInt64(row.Find("MatchTime"))};
 }
 
-SortKey CreateSecond(const CXmlNode& row)
+SortKey CreateSecond(const CXmlAttributeReader& row)
 {
-    CString date, time;
-    SplitDateTime(row.GetAttribute("CreateTime"), date, time);
+    std::string_view date, time;
+    SplitDateTime(row.Find("CreateTime"), date, time);
     return {ToInt64(date) * kTimes + ToInt64(time)};
 }
 
-SortKey CreateMoment(const CXmlNode& row)
+SortKey CreateMoment(const CXmlAttributeReader& row)
 {
-    CString date, time, milliseconds;
-    SplitDateTimeMs(row.GetAttribute("CreateTime"), date, time, milliseconds);
+    std::string_view date, time, milliseconds;
+    SplitDateTimeMs(row.Find("CreateTime"), date, time, milliseconds);
     return {ToInt64(date) * kTimes + ToInt64(time) * 1000 + ToInt64(milliseconds)};
 }
 
-SortKey ContractOrder(const CXmlNode& row)
+SortKey ContractOrder(const CXmlAttributeReader& row)
 {
     constexpr int kPlaces[] = {0, 1, 1, 0, 0, 1}; // by product type; unknown ones stand last
-    const auto type = static_cast<std::size_t>(ToInt(row.GetAttribute("ProductType", "0")));
-    return {type < std::size(kPlaces) ? kPlaces[type] : 2, row.GetAttribute("CommID")};
+    const auto type = static_cast<std::size_t>(ToInt(row.Find("ProductType")));
+    return {type < std::size(kPlaces) ? kPlaces[type] : 2, row.Find("CommID")};
 }
 
-void SetSecond(DUDRow& row, const CString& stamp, int field)
+void SetSecond(DUDRow& row, std::string_view stamp, int field)
 {
-    CString date, time;
+    std::string_view date, time;
     if (!SplitDateTime(stamp, date, time)) return;
     row.Set(field, date);
     row.Set(field + 1, time);
 }
 
-void SetSecondOrEmpty(DUDRow& row, const CString& stamp, int field)
+void SetSecondOrEmpty(DUDRow& row, std::string_view stamp, int field)
 {
     row.Set(field, {});
     row.Set(field + 1, {});
     SetSecond(row, stamp, field);
 }
 
-void SetSecond(CTradeRecord& record, const CString& stamp, int date)
+void SetSecond(CTradeRecord& record, std::string_view stamp, int date)
 {
-    CString day, time;
+    std::string_view day, time;
     if (!SplitDateTime(stamp, day, time)) return;
     record.Set(date, day);
     record.Set(date + 1, time);
 }
 
-void SetMoment(CTradeRecord& record, const CString& stamp, int date, int milliseconds)
+void SetMoment(CTradeRecord& record, std::string_view stamp, int date, int milliseconds)
 {
-    CString parts[3];
+    std::string_view parts[3];
     if (!SplitDateTimeMs(stamp, parts[0], parts[1], parts[2])) return;
     record.Set(date, parts[0]);
     record.Set(date + 1, parts[1]);
     record.Set(milliseconds, parts[2]);
 }
 
-CString GetRowStatus(const DUDRow& row) { return row.F(1).empty() && row.F(2).empty() ? "0" : "8200"; }
+std::string_view GetRowStatus(const DUDRow& row) { return row.F(1).empty() && row.F(2).empty() ? "0" : "8200"; }
 
 void SendIntervalCancel(DUDParamRow& row, DUDCall&) { Change(row, 1, KindToSF); }
 
-CString GetIntervalMode(const DUDRow& row) { return row.H(0).empty() ? "0" : row.H(0); }
+std::string_view GetIntervalMode(const DUDRow& row) { return row.H(0).empty() ? "0" : row.H(0); }
 
 void ApplyBoardRule(CTradeRecord& record, int boardMember, int conditionMember)
 {

@@ -4,27 +4,27 @@
 #include "protocol/Command.h"
 
 // Sort keys: when a row was filled, and when it was created, to the second or the millisecond.
-SortKey MatchMoment(const CXmlNode& row);
-SortKey CreateSecond(const CXmlNode& row);
-SortKey CreateMoment(const CXmlNode& row);
+SortKey MatchMoment(const CXmlAttributeReader& row);
+SortKey CreateSecond(const CXmlAttributeReader& row);
+SortKey CreateMoment(const CXmlAttributeReader& row);
 // Futures before options, each by the contract's id.
-SortKey ContractOrder(const CXmlNode& row);
+SortKey ContractOrder(const CXmlAttributeReader& row);
 
 // Day and time of a stamp into this field and the next. Another form leaves both unset.
-void SetSecond(DUDRow& row, const CString& stamp, int field);
+void SetSecond(DUDRow& row, std::string_view stamp, int field);
 // The same, but empty then.
-void SetSecondOrEmpty(DUDRow& row, const CString& stamp, int field);
+void SetSecondOrEmpty(DUDRow& row, std::string_view stamp, int field);
 // The same into this member of a record and the next.
-void SetSecond(CTradeRecord& record, const CString& stamp, int date);
+void SetSecond(CTradeRecord& record, std::string_view stamp, int date);
 // A stamp that may have milliseconds; these have a member of their own, where there is one.
-void SetMoment(CTradeRecord& record, const CString& stamp, int date, int milliseconds = 0);
+void SetMoment(CTradeRecord& record, std::string_view stamp, int date, int milliseconds = 0);
 
 // Of one row among several: "8200" when fields 1 and 2 tell an error.
-CString GetRowStatus(const DUDRow& row);
+std::string_view GetRowStatus(const DUDRow& row);
 
 // Interval orders of stocks and futures are cancelled and answered alike.
 void SendIntervalCancel(DUDParamRow& row, DUDCall& call);
-CString GetIntervalMode(const DUDRow& row);
+std::string_view GetIntervalMode(const DUDRow& row);
 template <class Record>
 bool FinishInterval(DUDRow& row, DUDCall& call)
 {

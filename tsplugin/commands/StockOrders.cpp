@@ -91,7 +91,7 @@ void SendMultiCancel(DUDParamRow& row, DUDCall& call)
 
 // An order kind that the answer does not name: of a new order it tells whether it waits for the next day, of a
 // change it is what the caller said.
-CString NewOrderKind(const DUDRow& row)
+std::string_view NewOrderKind(const DUDRow& row)
 {
     if (!row.H(3).empty()) return row.H(3);
     return IsYes(row.H(1)) ? "1" : "0";
@@ -99,14 +99,14 @@ CString NewOrderKind(const DUDRow& row)
 
 CString ChangedOrderKind(const DUDRow& row, const Record* record)
 {
-    if (!row.H(3).empty()) return row.H(3);
+    if (!row.H(3).empty()) return CString(row.H(3));
     return record && !record->Get(OrderKind).empty() ? record->Get(OrderKind) : "0";
 }
 
 // Mode, success, code and text, beginning at the field.
 void SetOutcome(DUDRow& row, int field)
 {
-    const CString& code = row.H(17);
+    const std::string_view code = row.H(17);
     row.Set(field, row.H(0).empty() ? "0" : row.H(0));
     row.Set(field + 1, code.empty() || code == "0" ? "1" : "0");
     row.Set(field + 2, code);

@@ -58,8 +58,6 @@ void SendSet(DUDParamRow& row, DUDCall& call)
     Change(row, 3, CodeToSide);
 }
 
-CString ModeOrZero(const DUDRow& row) { return row.H(0).empty() ? "0" : row.H(0); }
-
 // Mode, id and day stand side by side in the answer.
 void SetAnswer(Record* record, const DUDRow& row, int field)
 {
@@ -71,14 +69,14 @@ void SetAnswer(Record* record, const DUDRow& row, int field)
 
 bool FinishSet(DUDRow& row, DUDCall& call)
 {
-    row.Set(0, ModeOrZero(row));
+    row.Set(0, GetIntervalMode(row));
     SetAnswer(call.GetRecord<Record>(row.index), row, 0);
     return true;
 }
 
 bool FinishCancel(DUDRow& row, DUDCall& call)
 {
-    row.Set(0, ModeOrZero(row));
+    row.Set(0, GetIntervalMode(row));
     SetAnswer(call.AddRecord<Record>(), row, 0);
     return true;
 }
@@ -86,7 +84,7 @@ bool FinishCancel(DUDRow& row, DUDCall& call)
 bool FinishMultiCancel(DUDRow& row, DUDCall& call)
 {
     row.Set(0, GetRowStatus(row));
-    row.Set(3, ModeOrZero(row));
+    row.Set(3, GetIntervalMode(row));
     if (row.F(0) == "0") SetAnswer(call.AddRecord<Record>(), row, 3);
     return true;
 }
@@ -117,7 +115,7 @@ bool FinishChild(DUDRow& child, DUDRow& row, DUDCall&)
 
 void SendStrategyQuery(DUDParamRow& row, DUDCall&)
 {
-    Change(row, 0, [](const CString&) { return CString("1"); });
+    Change(row, 0, [](std::string_view) { return CString("1"); });
 }
 
 bool FinishStrategy(DUDRow& row, DUDCall& call)

@@ -100,7 +100,7 @@ bool FinishFill(DUDRow& fill, DUDRow& row, DUDCall&)
     record->Set(Record::Action, CheckStatusB(fill.H(1)));
     SetMoment(*record, fill.H(33), Record::CreateDate, Record::CreateMilliseconds);
     SetMoment(*record, fill.H(34), 22); // confirmed
-    if (const CString& time = fill.H(Record::MatchTime); time.size() == 9) {
+    if (const std::string_view time = fill.H(Record::MatchTime); time.size() == 9) {
         record->Set(Record::MatchTime, time.substr(0, 6));
         record->Set(Record::MatchMilliseconds, time.substr(6));
     }
@@ -117,7 +117,7 @@ bool FinishMatch(DUDRow& row, DUDCall& call)
     ConvertSide(*match, Record::Side);
     match->Set(Record::Amount, Product(row.H(Record::Price), row.H(Record::Matched)));
     match->Set(Record::MatchDate, row.H(Record::TradeDate));
-    if (const CString& time = row.H(Record::MatchTime); time.size() == 9) {
+    if (const std::string_view time = row.H(Record::MatchTime); time.size() == 9) {
         match->Set(Record::MatchTime, time.substr(0, 6));
         match->Set(Record::MatchMilliseconds, time.substr(6));
     }
@@ -149,7 +149,7 @@ bool FinishGroups(DUDRow& row, DUDCall& call)
     using Record = CStockPositionRecord;
     auto* const position = Begin<Record>(row, call);
     if (!position) return true;
-    const auto info = [&](int group, int number) { return row.H(110 + group * 5 + number - 1); };
+    const auto info = [&](int group, int number) { return CString(row.H(110 + group * 5 + number - 1)); };
     enum { Lots, Shares, MarginGroup, ShortGroup };
     const auto net = [&](int group) { return SumMinus(info(group, 1), info(group, 4), info(group, 5)); };
     const CString values[] = {
@@ -222,7 +222,7 @@ bool FinishLegs(DUDRow& row, DUDCall& call)
     return true;
 }
 
-SortKey StockId(const CXmlNode& row) { return {0, row.GetAttribute("StockID")}; }
+SortKey StockId(const CXmlAttributeReader& row) { return {0, row.Find("StockID")}; }
 
 constexpr DUDCommand kOrders{.fields = &kOrderFields,
                              .finishRow = FinishOrder,

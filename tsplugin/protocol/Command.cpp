@@ -2,8 +2,6 @@
 
 #include "protocol/Converters.h"
 
-#include <charconv>
-
 const DUDParamRow* DUDCall::GetContextRow() const
 {
     const bool known = context && currentRow >= 0 && currentRow < static_cast<int>(context->size());
@@ -27,77 +25,33 @@ TradeRecordList* DUDCall::GetRecords()
     return &items->blocks[block < 0 ? last : std::min(static_cast<std::size_t>(block), last)].records;
 }
 
-const CString& DUDRow::At(const std::vector<Value>& values, int number)
+void DUDRow::Set(int field, std::string_view value)
 {
-    static const CString kEmpty;
-    if (number < 0 || number >= static_cast<int>(values.size())) return kEmpty;
-    const Value& value = values[static_cast<std::size_t>(number)];
-    if (!value.isCopied) {
-        value.text = value.inReply;
-        value.isCopied = true;
-    }
-    return value.text;
+    char* const copy = static_cast<char*>(setTexts_.allocate(value.size() + 1, 1));
+    values_.at(Place('F', field).slot) = {copy, CopyText(copy, value)};
+    fieldCount_ = std::max(fieldCount_, field + 1);
 }
 
-void DUDRow::Set(int field, CString text)
-{
-    Value& value = Find(fields_, field);
-    value.text = std::move(text);
-    value.isCopied = true;
-    value.isSet = true;
-}
-
-void DUDRow::Begin(int newIndex)
+void DUDRow::Begin(int newIndex, const FieldTable& table, std::span<const std::string_view> values)
 {
     index = newIndex;
     record = nullptr;
-    for (auto* values : {&fields_, &hidden_}) {
-        for (Value& value : *values) {
-            value.inReply = {};
-            value.isCopied = value.isSet = false;
-        }
-    }
+    setTexts_.release();
+    std::fill_n(values_.begin(), fieldCount_, std::string_view());
+    fieldCount_ = table.GetFieldCount();
+    auto value = values.begin();
+    for (const auto& [name, place] : table)
+        values_[place.slot] = *value++;
 }
 
-std::vector<CString> DUDRow::GetFields() const
-{
-    std::vector<CString> texts;
-    for (std::size_t i = 0; i < fields_.size(); ++i) {
-        if (!fields_[i].isSet) continue;
-        texts.resize(i + 1);
-        texts[i] = fields_[i].Get();
-    }
-    return texts;
-}
+std::vector<CString> DUDRow::GetFields() const { return {values_.begin(), values_.begin() + fieldCount_}; }
 
-// Long replies have hundreds of thousands of values: room is made once for a row, and they are written into it.
-void DUDRow::Write(CString& xml) const
-{
-    constexpr std::size_t kMostAround = 24; // F, a number and the quotes
-    std::size_t most = 0;
-    for (const Value& value : fields_)
-        most += kMostAround + value.Get().size() * kLongestEntity;
-    const std::size_t start = xml.size();
-    xml.resize(start + most);
-
-    char* end = xml.data() + start;
-    for (std::size_t i = 0; i < fields_.size(); ++i) {
-        if (!fields_[i].isSet) continue;
-        *end++ = 'F';
-        end = std::to_chars(end, end + kMostAround, i).ptr;
-        *end++ = '=';
-        *end++ = '\'';
-        end = WriteEscaped(end, fields_[i].Get());
-        *end++ = '\'';
-        *end++ = ' ';
-    }
-    xml.resize(static_cast<std::size_t>(end - xml.data()));
-}
+void DUDRow::Write(CString& xml) const { AppendFields(xml, std::span(values_.data(), fieldCount_)); }
 
 void Fill(CTradeRecord& record, const MemberTable& members, const DUDRow& row)
 {
     for (const auto& [member, place] : members)
-        record.Set(member, row.Get(place));
+        record.Set(member, row.values_[place.slot]);
 }
 
 void Fill(CTradeRecord& record, const MemberTable& members, const DUDParamRow& row)
@@ -111,7 +65,7 @@ CString At(const DUDParamRow& row, int position)
     return position < static_cast<int>(row.size()) ? row[static_cast<std::size_t>(position)] : CString();
 }
 
-void Change(DUDParamRow& row, int position, CString (*convert)(const CString&))
+void Change(DUDParamRow& row, int position, CString (*convert)(std::string_view))
 {
     if (position >= static_cast<int>(row.size())) return;
     CString& value = row[static_cast<std::size_t>(position)];

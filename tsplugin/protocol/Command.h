@@ -7,6 +7,8 @@
 #include "protocol/Result.h"
 #include "protocol/Tables.h"
 
+#include <memory_resource>
+
 class DUDFormWriter;
 
 // One call of the plug-in's owner, as its commands see it.
@@ -62,49 +64,24 @@ public:
     int section = 0; // the number that the command gave to the rows' Data element
     CTradeRecord* record = nullptr;
 
-    const CString& F(int field) const { return At(fields_, field); }
-    const CString& H(int column) const { return At(hidden_, column); }
-    void Set(int field, CString value);
+    // What these give is good until the next row begins.
+    std::string_view F(int field) const { return values_.at(Place('F', field).slot); }
+    std::string_view H(int column) const { return values_.at(Place('H', column).slot); }
+    void Set(int field, std::string_view value);
     std::vector<CString> GetFields() const; // from 0 to the highest that was set
 
 private:
-    friend class AttributeReader;
     friend class DUDRowReader;
     friend void Fill(CTradeRecord& record, const MemberTable& members, const DUDRow& row);
-    // Most values only pass through, so one that the reply holds is copied when a hook asks for it.
-    struct Value {
-        std::string_view inReply;
-        mutable CString text;
-        mutable bool isCopied = false; // into the text
-        bool isSet = false;
 
-        std::string_view Get() const { return isCopied ? std::string_view(text) : inReply; }
-    };
-    static Value& Find(std::vector<Value>& values, int number)
-    {
-        const auto place = static_cast<std::size_t>(number);
-        if (place >= values.size()) values.resize(place + 1);
-        return values[place];
-    }
-    static const CString& At(const std::vector<Value>& values, int number);
-    std::string_view Get(Place place) const
-    {
-        const std::vector<Value>& values = place.kind == 'F' ? fields_ : hidden_;
-        const auto number = static_cast<std::size_t>(place.number);
-        return number < values.size() ? values[number].Get() : std::string_view();
-    }
-    void Begin(int newIndex);
-    void Put(Place place, std::string_view inReply)
-    {
-        Value& value = Find(place.kind == 'F' ? fields_ : hidden_, place.number);
-        value.inReply = inReply;
-        value.isCopied = false;
-        value.isSet = true;
-    }
+    void Begin(int newIndex, const FieldTable& table, std::span<const std::string_view> values); // one for each entry
     void Write(CString& xml) const;
 
-    std::vector<Value> fields_;
-    std::vector<Value> hidden_;
+    // They point into the reply, or to what a hook has set; one that was not set points nowhere.
+    std::array<std::string_view, 2 * Place::kNumbers> values_;
+    int fieldCount_ = 0;
+    std::array<char, 1024> usualRoom_;
+    std::pmr::monotonic_buffer_resource setTexts_{usualRoom_.data(), usualRoom_.size()};
 };
 
 // Copies values as the table says.
@@ -113,12 +90,12 @@ void Fill(CTradeRecord& record, const MemberTable& members, const DUDParamRow& r
 // The value at a position, empty where the row ends before it.
 CString At(const DUDParamRow& row, int position);
 // Changes the value at a position, and nothing where the row ends before it.
-void Change(DUDParamRow& row, int position, CString (*convert)(const CString&));
+void Change(DUDParamRow& row, int position, CString (*convert)(std::string_view));
 
 // What rows are sorted by, read once for each.
 struct SortKey {
     std::int64_t number = 0;
-    CString text;
+    std::string_view text; // in the reply
     friend auto operator<=>(const SortKey&, const SortKey&) = default;
 };
 enum class RowOrder { AsReceived, Ascending, Descending };
@@ -143,7 +120,7 @@ struct DUDCommand {
     const FieldTable* details = nullptr;
     bool (*finishDetail)(DUDRow& detail, DUDRow& row, DUDCall& call) = nullptr;
     RowOrder order = RowOrder::AsReceived;
-    SortKey (*sortKey)(const CXmlNode& row) = nullptr;
+    SortKey (*sortKey)(const CXmlAttributeReader& row) = nullptr;
 
     // Converts a row on its way out, and notes in a record what the caller wants to know of it.
     void (*sendRow)(DUDParamRow& row, DUDCall& call) = nullptr;

@@ -21,7 +21,7 @@ CString Flag(bool set) { return set ? "1" : "0"; }
 // Ended, and without any quantity that still counts.
 bool IsDead(std::int64_t state) { return state >= 90 && !IsOneOf(state, {95, 97, 98, 99}); }
 
-bool IsLetterState(const CString& state) { return !state.empty() && state[0] >= 'A' && state[0] <= 'Z'; }
+bool IsLetterState(std::string_view state) { return !state.empty() && state[0] >= 'A' && state[0] <= 'Z'; }
 } // namespace
 
 CString SideToCode(std::string_view side)
@@ -30,7 +30,7 @@ CString SideToCode(std::string_view side)
     return known == kSides.end() ? CString() : std::to_string(known - kSides.begin() + 1);
 }
 
-CString CodeToSide(const CString& code)
+CString CodeToSide(std::string_view code)
 {
     const auto number = ToInt64(code);
     return number >= 1 && number <= 6 ? CString(kSides[static_cast<std::size_t>(number - 1)]) : CString();
@@ -42,42 +42,42 @@ CString PriceFlagToCode(std::string_view flag)
     return known == CString::npos ? CString("99") : std::to_string(known);
 }
 
-CString CodeToPriceFlag(const CString& code)
+CString CodeToPriceFlag(std::string_view code)
 {
     const auto number = ToInt64(code);
     return number >= 0 && number <= 2 ? CString(1, kFlags[static_cast<std::size_t>(number)]) : CString();
 }
 
-CString KindToSF(const CString& code)
+CString KindToSF(std::string_view code)
 {
     const auto number = ToInt64(code);
     return number == 0 ? "S" : number == 1 ? "F" : "";
 }
 
-CString StatusFlagA(const CString& state)
+CString StatusFlagA(std::string_view state)
 {
     return Flag(!IsLetterState(state) && ToInt64(state) > 90 && IsDead(ToInt64(state)));
 }
 
-CString StatusFlagB(const CString& state) { return Flag(!IsOneOf(ToInt64(state), {0, 10, 15, 20, 25, 30, 50})); }
-CString StatusFlagC(const CString& state) { return Flag(!IsOneOf(ToInt64(state), {0, 5, 10, 20, 90})); }
+CString StatusFlagB(std::string_view state) { return Flag(!IsOneOf(ToInt64(state), {0, 10, 15, 20, 25, 30, 50})); }
+CString StatusFlagC(std::string_view state) { return Flag(!IsOneOf(ToInt64(state), {0, 5, 10, 20, 90})); }
 
-CString OrderFinalFlag(const CString& state)
+CString OrderFinalFlag(std::string_view state)
 {
     return Flag(!IsLetterState(state) && ToInt64(state) > 90 && !IsOneOf(ToInt64(state), {97, 98, 99}));
 }
 
-CString CheckStatusA(const CString& action)
+CString CheckStatusA(std::string_view action)
 {
     const bool known = !action.empty() && IsOneOf(ToInt64(action), {0, 10, 20, 30, 40, 50, 80, 90});
-    return known ? action : "99";
+    return CString(known ? action : "99");
 }
 
-CString CheckStatusB(const CString& action)
+CString CheckStatusB(std::string_view action)
 {
     const bool known =
         !action.empty() && IsOneOf(ToInt64(action), {0, 1, 3, 4, 5, 6, 9, 11, 13, 31, 39, 41, 49, 61, 69});
-    return known ? action : "99";
+    return CString(known ? action : "99");
 }
 
 bool IsYes(std::string_view answer) { return answer == "Y" || answer == "y"; }
@@ -92,17 +92,17 @@ CString YesBits3(std::string_view one, std::string_view two, std::string_view fo
     return YesBits4(one, two, {}, four);
 }
 
-std::int64_t ParseBoardCode(const CString& code) { return code == "A" || code == "a" ? 10 : ToInt64(code); }
+std::int64_t ParseBoardCode(std::string_view code) { return code == "A" || code == "a" ? 10 : ToInt64(code); }
 
-CString Difference(const CString& a, const CString& b) { return std::to_string(ToInt64(a) - ToInt64(b)); }
-CString Sum(const CString& a, const CString& b) { return std::to_string(ToInt64(a) + ToInt64(b)); }
+CString Difference(std::string_view a, std::string_view b) { return std::to_string(ToInt64(a) - ToInt64(b)); }
+CString Sum(std::string_view a, std::string_view b) { return std::to_string(ToInt64(a) + ToInt64(b)); }
 
-CString SumMinus(const CString& a, const CString& b, const CString& c)
+CString SumMinus(std::string_view a, std::string_view b, std::string_view c)
 {
     return std::to_string(ToInt64(a) + ToInt64(b) - ToInt64(c));
 }
 
-CString Product(const CString& a, const CString& b)
+CString Product(std::string_view a, std::string_view b)
 {
     const double product = ToDouble(a) * ToDouble(b);
     // Amounts are mostly whole, and those are written much faster.
@@ -114,17 +114,17 @@ CString Product(const CString& a, const CString& b)
     return CString(text, end.ptr);
 }
 
-CString RemainingByStatus(const CString& a, const CString& b, const CString& state)
+CString RemainingByStatus(std::string_view a, std::string_view b, std::string_view state)
 {
     return IsDead(ToInt64(state)) ? "0" : Difference(a, b);
 }
 
-CString RemainingByStatus4(const CString& a, const CString& b, const CString& c, const CString& state)
+CString RemainingByStatus4(std::string_view a, std::string_view b, std::string_view c, std::string_view state)
 {
     return ToInt64(state) < 30 ? Difference(a, b) : RemainingByStatus(a, c, state);
 }
 
-bool SplitDateTime(const CString& text, CString& date, CString& time)
+bool SplitDateTime(std::string_view text, std::string_view& date, std::string_view& time)
 {
     if (text.size() != 15 || text.find(' ') != 8) return false;
     date = text.substr(0, 8);
@@ -132,7 +132,8 @@ bool SplitDateTime(const CString& text, CString& date, CString& time)
     return true;
 }
 
-bool SplitDateTimeMs(const CString& text, CString& date, CString& time, CString& milliseconds)
+bool SplitDateTimeMs(std::string_view text, std::string_view& date, std::string_view& time,
+                     std::string_view& milliseconds)
 {
     if ((text.size() != 15 && text.size() != 18) || text.find(' ') != 8) return false;
     date = text.substr(0, 8);

@@ -2,8 +2,6 @@
 
 #include "core/CodePage.h"
 
-#include <algorithm>
-
 namespace
 {
 CString WriteFields(const std::vector<CString>& fields)
@@ -17,49 +15,6 @@ CString WriteFields(const std::vector<CString>& fields)
     return text;
 }
 } // namespace
-
-char* WriteEscaped(char* target, std::string_view text)
-{
-    const auto put = [&](std::string_view entity) { target = std::ranges::copy(entity, target).out; };
-    for (const char letter : text) {
-        switch (letter) {
-        case '&': put("&amp;"); break;
-        case '<': put("&lt;"); break;
-        case '>': put("&gt;"); break;
-        case '"': put("&quot;"); break;
-        case '\'': put("&apos;"); break;
-        default: *target++ = letter;
-        }
-    }
-    return target;
-}
-
-void AppendEscaped(CString& xml, std::string_view text)
-{
-    const std::size_t start = xml.size();
-    xml.resize(start + text.size() * kLongestEntity);
-    const char* const end = WriteEscaped(xml.data() + start, text);
-    xml.resize(static_cast<std::size_t>(end - xml.data()));
-}
-
-CString XmlEscape(std::string_view text)
-{
-    CString xml;
-    AppendEscaped(xml, text);
-    return xml;
-}
-
-CString ToCharacterData(std::string_view text)
-{
-    CString data = "<![CDATA[";
-    for (auto end = text.find("]]>"); end != text.npos; end = text.find("]]>")) {
-        data += text.substr(0, end + 2);
-        data += "]]><![CDATA[";
-        text.remove_prefix(end + 2);
-    }
-    data += text;
-    return data + "]]>";
-}
 
 void DUDResult::Fail(int code, Side side, std::string_view errorCode, std::string_view description)
 {

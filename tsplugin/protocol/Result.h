@@ -3,18 +3,9 @@
 
 #include "LmProxy2/border/TradePlugin.h"
 #include "core/Text.h"
+#include "protocol/XmlText.h"
 
 #include <vector>
-
-// The five characters that XML keeps for itself become entities.
-void AppendEscaped(CString& xml, std::string_view text);
-// The same where there is room for the longest entity in place of each letter. The end of what was written.
-constexpr std::size_t kLongestEntity = 6;
-char* WriteEscaped(char* target, std::string_view text);
-CString XmlEscape(std::string_view text);
-
-// A text as character data, also when it holds the end mark itself.
-CString ToCharacterData(std::string_view text);
 
 class DUDResult
 {

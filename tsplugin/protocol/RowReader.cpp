@@ -1,27 +1,33 @@
 #include "protocol/RowReader.h"
 
 #include <algorithm>
-#include <cstring>
 
 namespace
 {
-using Entry = std::pair<SortKey, CXmlNode>;
+constexpr FieldTable kNoFields;
+
+std::vector<std::string_view> GetNames(const FieldTable* table)
+{
+    std::vector<std::string_view> names;
+    if (table) std::ranges::transform(*table, std::back_inserter(names), &FieldEntry::attribute);
+    return names;
+}
 
 // Deeper than this the rows came nearly sorted, which this quicksort takes badly: the rest keeps equal rows as they
 // came.
 constexpr int kMaxDepth = 64;
 
 template <class Before>
-void QuickSort(Entry* first, Entry* last, Before before, int depth)
+void QuickSort(RowKey* first, RowKey* last, Before before, int depth)
 {
     if (last - first < 2) return;
     if (depth == 0) {
         std::stable_sort(first, last, before);
         return;
     }
-    const Entry pivot = *first;
-    Entry* i = first;
-    Entry* j = last;
+    const RowKey pivot = *first;
+    RowKey* i = first;
+    RowKey* j = last;
     while (true) {
         do
             ++i;
@@ -39,67 +45,54 @@ void QuickSort(Entry* first, Entry* last, Before before, int depth)
 
 // Servers mostly send rows in the order of time. Where no two are equal, there is only one result.
 template <class Before>
-void Sort(std::vector<Entry>& rows, Before before)
+void Sort(std::vector<RowKey>& rows, Before before)
 {
-    const auto breaks = [&](const Entry& a, const Entry& b) { return !before(a, b); };
-    const auto breaksReverse = [&](const Entry& a, const Entry& b) { return !before(b, a); };
+    const auto breaks = [&](const RowKey& a, const RowKey& b) { return !before(a, b); };
+    const auto breaksReverse = [&](const RowKey& a, const RowKey& b) { return !before(b, a); };
     if (std::ranges::adjacent_find(rows, breaks) == rows.end()) return;
     if (std::ranges::adjacent_find(rows, breaksReverse) == rows.end()) std::ranges::reverse(rows);
     else QuickSort(rows.data(), rows.data() + rows.size(), before, kMaxDepth);
 }
 } // namespace
 
-void SortRows(std::vector<std::pair<SortKey, CXmlNode>>& rows, RowOrder order)
+void SortRows(std::vector<RowKey>& rows, RowOrder order)
 {
-    const auto before = [](const Entry& a, const Entry& b) { return a.first < b.first; };
-    const auto after = [](const Entry& a, const Entry& b) { return b.first < a.first; };
+    const auto before = [](const RowKey& a, const RowKey& b) { return a.first < b.first; };
+    const auto after = [](const RowKey& a, const RowKey& b) { return b.first < a.first; };
     if (order == RowOrder::Ascending) Sort(rows, before);
     if (order == RowOrder::Descending) Sort(rows, after);
 }
 
-std::vector<CXmlNode> DUDRowReader::SelectRows(const CXmlNode& data) const
+DUDRowReader::DUDRowReader(const DUDCommand& command, DUDCall& call)
+    : command_(command), call_(call), fields_(command.fields ? *command.fields : kNoFields),
+      rowAttributes_(GetNames(command.fields)), detailAttributes_(GetNames(command.details))
 {
-    std::vector<CXmlNode> rows = data.GetChildren("Row");
-    if (!command_.sortKey || command_.order == RowOrder::AsReceived || call_.keepsServerOrder) return rows;
+}
 
-    std::vector<Entry> entries;
-    entries.reserve(rows.size());
-    for (CXmlNode& row : rows) {
-        SortKey key = command_.sortKey(row);
-        entries.emplace_back(std::move(key), std::move(row));
+// The tree of a long reply is far larger than a processor's cache, so it is walked once, in its own order.
+std::vector<RowKey> DUDRowReader::SelectRows(const CXmlNode& data)
+{
+    const bool sorts = command_.sortKey && command_.order != RowOrder::AsReceived && !call_.keepsServerOrder;
+    elements_ = data.GetChildren("Row");
+    values_.resize(elements_.size() * fields_.size());
+    std::vector<RowKey> rows;
+    rows.reserve(elements_.size());
+    for (const CXmlNode& element : elements_) {
+        rowAttributes_.Read(element, GetValues(rows.size()));
+        rows.emplace_back(sorts ? command_.sortKey(rowAttributes_) : SortKey(), rows.size());
     }
-    SortRows(entries, command_.order);
-    std::ranges::transform(entries, rows.begin(), [](Entry& entry) { return std::move(entry.second); });
+    if (sorts) SortRows(rows, command_.order);
     return rows;
 }
 
-// Rows of one reply are alike, so an attribute is looked for first where the row before had it.
-void AttributeReader::Read(const CXmlNode& element, const FieldTable& table, DUDRow& row)
+std::span<std::string_view> DUDRowReader::GetValues(std::size_t number)
 {
-    element.ReadAttributes(attributes_);
-    std::size_t number = 0;
-    for (const auto& [name, place] : table)
-        row.Put(place, Find(name, number++));
+    return std::span(values_).subspan(number * fields_.size(), fields_.size());
 }
 
-std::string_view AttributeReader::Find(std::string_view name, std::size_t number)
+bool DUDRowReader::ReadRow(std::size_t number, int index)
 {
-    if (number >= places_.size()) places_.resize(number + 1);
-    std::size_t& place = places_[number];
-    const auto isWanted = [&](const Attribute& attribute) {
-        return std::strncmp(attribute.first, name.data(), name.size()) == 0 && attribute.first[name.size()] == '\0';
-    };
-    if (place < attributes_.size() && isWanted(attributes_[place])) return attributes_[place].second;
-    const auto found = std::ranges::find_if(attributes_, isWanted);
-    if (found == attributes_.end()) return {};
-    place = static_cast<std::size_t>(found - attributes_.begin());
-    return found->second;
-}
-
-bool DUDRowReader::ReadRow(const CXmlNode& element, int index)
-{
-    row_.Begin(index);
-    if (command_.fields) rowAttributes_.Read(element, *command_.fields, row_);
+    row_.Begin(index, fields_, GetValues(number));
     return !command_.finishRow || command_.finishRow(row_, call_);
 }
 
@@ -112,9 +105,10 @@ CString DUDRowReader::ReadDetails(const CXmlNode& element)
     std::vector<CXmlNode> details;
     for (const CXmlNode& group : element.GetChildren("Detail"))
         std::ranges::copy(group.GetChildren("Subrow"), std::back_inserter(details));
+    std::vector<std::string_view> values(command_.details->size());
     for (const CXmlNode& detail : details) {
-        detail_.Begin(index++);
-        detailAttributes_.Read(detail, *command_.details, detail_);
+        detailAttributes_.Read(detail, values);
+        detail_.Begin(index++, *command_.details, values);
         if (command_.finishDetail && !command_.finishDetail(detail_, row_, call_)) continue;
         xml += "<Detail ";
         detail_.Write(xml);
@@ -127,25 +121,25 @@ void DUDRowReader::ReadRows(const CXmlNode& data, int section, const std::functi
 {
     row_.section = section;
     int index = 0;
-    for (const CXmlNode& element : SelectRows(data)) {
-        if (!ReadRow(element, index++)) continue;
-        ReadDetails(element);
+    for (const auto& [key, number] : SelectRows(data)) {
+        if (!ReadRow(number, index++)) continue;
+        ReadDetails(elements_[number]);
         take(row_);
     }
 }
 
 CString DUDRowReader::ReadRecords(const CXmlNode& data, int section)
 {
-    const std::vector<CXmlNode> rows = SelectRows(data);
+    const std::vector<RowKey> rows = SelectRows(data);
     if (rows.empty()) return {};
     row_.section = section;
     CString xml = "<Records>";
     int index = 0;
-    for (const CXmlNode& element : rows) {
-        if (!ReadRow(element, index++)) continue;
+    for (const auto& [key, number] : rows) {
+        if (!ReadRow(number, index++)) continue;
         xml += "<Record ";
         row_.Write(xml);
-        const CString details = ReadDetails(element);
+        const CString details = ReadDetails(elements_[number]);
         if (details.empty()) xml += " />";
         else xml.append(" >").append(details).append("</Record>");
         if (index == 1) xml.reserve(xml.size() * rows.size() * 5 / 4); // the others are about as long
@@ -156,8 +150,7 @@ CString DUDRowReader::ReadRecords(const CXmlNode& data, int section)
 
 CString DUDRowReader::ReadSummary(const CXmlNode& data)
 {
-    const std::vector<CXmlNode> rows = data.GetChildren("Row");
-    if (rows.size() != 1 || !ReadRow(rows[0], 0)) return {};
+    if (SelectRows(data).size() != 1 || !ReadRow(0, 0)) return {};
     CString xml = "<Summary ";
     row_.Write(xml);
     return xml + " />";

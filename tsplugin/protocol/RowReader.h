@@ -5,24 +5,12 @@
 
 #include <functional>
 
-// Reads the attributes of rows into the places of one table.
-class AttributeReader
-{
-public:
-    void Read(const CXmlNode& element, const FieldTable& table, DUDRow& row);
-
-private:
-    std::string_view Find(std::string_view name, std::size_t number);
-
-    using Attribute = std::pair<const char*, const char*>;
-    std::vector<Attribute> attributes_;
-    std::vector<std::size_t> places_; // where the last row had the table's entries
-};
+using RowKey = std::pair<SortKey, std::size_t>; // with the number under which its row came
 
 class DUDRowReader
 {
 public:
-    DUDRowReader(const DUDCommand& command, DUDCall& call) : command_(command), call_(call) {}
+    DUDRowReader(const DUDCommand& command, DUDCall& call);
 
     // The rows of one Data element as <Records>; empty when it has none. The section goes to the hooks.
     CString ReadRecords(const CXmlNode& data, int section = 0);
@@ -32,20 +20,24 @@ public:
     void ReadRows(const CXmlNode& data, int section, const std::function<void(const DUDRow& row)>& take);
 
 private:
-    std::vector<CXmlNode> SelectRows(const CXmlNode& data) const; // in the command's order
-    bool ReadRow(const CXmlNode& element, int index);
+    std::vector<RowKey> SelectRows(const CXmlNode& data); // in the command's order
+    std::span<std::string_view> GetValues(std::size_t number);
+    bool ReadRow(std::size_t number, int index);
     CString ReadDetails(const CXmlNode& element);
 
     const DUDCommand& command_;
     DUDCall& call_;
+    const FieldTable& fields_;
+    CXmlAttributeReader rowAttributes_;
+    CXmlAttributeReader detailAttributes_;
+    std::vector<CXmlNode> elements_;       // the rows, as they came
+    std::vector<std::string_view> values_; // of their fields, row after row
     DUDRow row_;
     DUDRow detail_;
-    AttributeReader rowAttributes_;
-    AttributeReader detailAttributes_;
 };
 
 // Sorts as the server's other clients do, who show equal rows in the order that this quicksort leaves.
-void SortRows(std::vector<std::pair<SortKey, CXmlNode>>& rows, RowOrder order);
+void SortRows(std::vector<RowKey>& rows, RowOrder order);
 
 // For DUDCommand::parse: the reply is a page, which may be no XML itself.
 bool ReadPage(const DUDCommand& command, const CXmlNode& result, DUDCall& call);

@@ -10,8 +10,14 @@
 #include <string_view>
 
 struct Place {
-    char kind = ' '; // F field, H hidden column, P parameter
+    static constexpr int kNumbers = 160; // of each kind
+
+    constexpr Place() = default;
+    // F field, H hidden column, P parameter
+    constexpr Place(char kind, int ofKind) : number(ofKind), slot(kind == 'H' ? kNumbers + ofKind : ofKind) {}
+
     int number = 0;
+    int slot = 0; // in a row of a reply, where the hidden columns follow the fields
 };
 
 namespace tables
@@ -29,11 +35,12 @@ public:
         rest_.remove_prefix(word.size());
         return word;
     }
-    constexpr Place TakePlace()
+    static constexpr Place ToPlace(std::string_view word, int offset = 0)
     {
-        const auto word = Word();
         if (word.size() < 2 || std::string_view("FHP").find(word[0]) == std::string_view::npos) throw "no place";
-        return {word[0], Number(word.substr(1))};
+        const int number = Number(word.substr(1)) + offset;
+        if (number >= Place::kNumbers) throw "no such place";
+        return {word[0], number};
     }
     static constexpr int Number(std::string_view digits)
     {
@@ -55,6 +62,7 @@ class Entries
 public:
     constexpr auto begin() const { return entries_.begin(); }
     constexpr auto end() const { return entries_.begin() + count_; }
+    constexpr std::size_t size() const { return static_cast<std::size_t>(count_); }
     constexpr bool empty() const { return count_ == 0; }
 
 protected:
@@ -81,9 +89,17 @@ public:
         for (const auto text : {own, shared}) {
             tables::Reader reader(text);
             for (auto name = reader.Word(); !name.empty(); name = reader.Word())
-                Add({name, reader.TakePlace()});
+                Add({name, tables::Reader::ToPlace(reader.Word())});
+        }
+        for (const auto& [name, place] : *this) {
+            if (place.slot < Place::kNumbers) fieldCount_ = std::max(fieldCount_, place.number + 1);
         }
     }
+
+    constexpr int GetFieldCount() const { return fieldCount_; } // from 0 to the highest
+
+private:
+    int fieldCount_ = 0;
 };
 
 struct MemberEntry {
@@ -101,9 +117,9 @@ public:
             const auto dots = members.find("..");
             const int first = tables::Reader::Number(members.substr(0, dots));
             const int last = dots == members.npos ? first : tables::Reader::Number(members.substr(dots + 2));
-            const Place place = reader.TakePlace();
+            const auto place = reader.Word();
             for (int i = 0; first + i <= last; ++i)
-                Add({first + i, {place.kind, place.number + i}});
+                Add({first + i, tables::Reader::ToPlace(place, i)});
         }
     }
 };

@@ -3,6 +3,8 @@
 // in UTF-8, unless a comment tells otherwise.
 #pragma once
 
+#include "LmProxy2/border/CopyText.h"
+
 #include <cstdint>
 #include <cstdlib>
 #include <cstring>
@@ -27,9 +29,12 @@ public:
     void Set(int member, std::string_view text)
     {
         if (!Has(member)) return;
-        const auto place = static_cast<Place>(text.empty() ? 0 : texts_.size());
-        std::memcpy(&texts_[sizeof(Place) * (member - 1)], &place, sizeof(Place));
-        if (!text.empty()) texts_.append(text).push_back('\0');
+        const Place place = text.empty() ? 0 : used_;
+        if (place != 0) used_ += static_cast<Place>(text.size() + 1);
+        if (used_ > texts_.size()) texts_.resize(used_ + used_ / 2);
+        char* const block = texts_.data();
+        std::memcpy(block + sizeof(Place) * (member - 1), &place, sizeof(Place));
+        CopyText(block + place, text);
     }
     int GetNumber(int member) const { return std::atoi(Get(member).c_str()); }
     int GetCount() const { return count_; }
@@ -48,15 +53,15 @@ protected:
         int milliseconds = 0;
     };
     explicit CTradeRecord(int count) : CTradeRecord(count, {0, 0, 0}) {}
-    CTradeRecord(int count, Moment moment) : moment_(moment), count_(count)
+    CTradeRecord(int count, Moment moment)
+        : moment_(moment), count_(count), used_(static_cast<Place>(sizeof(Place) * count)),
+          texts_(used_ + kUsualText * count)
     {
-        constexpr std::size_t kUsualText = 6;
-        texts_.reserve((sizeof(Place) + kUsualText) * count);
-        texts_.resize(sizeof(Place) * count);
     }
 
 private:
     using Place = std::uint32_t; // of a member's text; 0: it has none
+    static constexpr std::size_t kUsualText = 6;
 
     bool Has(int member) const { return member >= 1 && member <= count_; }
     Place GetPlace(int member) const
@@ -68,8 +73,10 @@ private:
 
     Moment moment_;
     int count_;
-    // A day has tens of thousands of records, so each takes one block: the places of all members, then their texts.
-    std::string texts_;
+    Place used_; // of the block
+    // A day has tens of thousands of records, so each takes one block: the places of all members, then their texts,
+    // each ended by one of the zeros that the block is made of.
+    std::vector<char> texts_;
 };
 
 using TradeRecordList = std::vector<std::unique_ptr<CTradeRecord>>;

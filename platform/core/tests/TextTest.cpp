@@ -79,6 +79,21 @@ TEST(Text, NumbersAreReadUpToTheFirstOtherCharacter)
     EXPECT_EQ(ToDouble("nano 2"), 0);
 }
 
+// Plain numbers take a shorter way; one last bit of difference would move a price to another step.
+TEST(Text, PlainNumbersAreReadAsExactlyAsAllOthers)
+{
+    for (const char* text : {"", ".", "5.", ".5", "1.2.3", "1.5e3", "007", "999999999999999", "9007199254740993"}) {
+        EXPECT_EQ(ToDouble(text), std::atof(text)) << text;
+        EXPECT_EQ(ToInt64(text), std::atoll(text)) << text;
+    }
+    for (std::int64_t digits = 1; digits < 100'000'000'000'000'000; digits += digits / 100 + 1) {
+        CString text = std::to_string(digits);
+        text.insert(digits % text.size(), ".");
+        ASSERT_EQ(ToDouble(text), std::atof(text.c_str())) << text;
+        ASSERT_EQ(ToInt64(text), std::atoll(text.c_str())) << text;
+    }
+}
+
 TEST(Text, TrimTakesBlanksFromBothEnds)
 {
     EXPECT_EQ(Trim(" \t a b\r\n"), "a b");

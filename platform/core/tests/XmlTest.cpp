@@ -55,6 +55,29 @@ TEST(Xml, PathsSelectInDocumentOrder)
     EXPECT_FALSE(root.SelectSingleNode("I").FindAttribute("Missing").has_value());
 }
 
+// A server may leave an attribute out of one row, or write them in another order: no value may slip into its neighbour.
+TEST(Xml, RowsAreReadByTheirOwnNamesWhateverTheRowBeforeHad)
+{
+    const std::pair<const char*, const char*> kRows[] = {
+        {"", "|||"},
+        {"Qty='1' Price='2'", "2|1|2|"},
+        {"Qty='3' Price='4'", "4|3|4|"},
+        {"Price='5' Qty='6'", "5|6|5|"},
+        {"Price='7' Qty2='8'", "7||7|8"},
+        {"Price='9' Qty='10'", "9|10|9|"},
+        {"Price='11'", "11||11|"},
+        {"Price='12' Qty='13' Qty2='14'", "12|13|12|14"},
+        {"", "|||"},
+    };
+    CXmlAttributeReader reader({"Price", "Qty", "Price"});
+    for (const auto& [attributes, expected] : kRows) {
+        const CXmlNode row = ParseXml(Format("<Row %s/>", attributes));
+        std::string_view values[3];
+        reader.Read(row, values);
+        EXPECT_EQ(Format("%s|%s|%s|%s", values[0], values[1], values[2], reader.Find("Qty2")), expected) << attributes;
+    }
+}
+
 TEST(Xml, ANodeOutlivesTheVariableOfItsDocument)
 {
     CXmlNode node = ParseXml("<a><b c='1'/></a>").SelectSingleNode("b");

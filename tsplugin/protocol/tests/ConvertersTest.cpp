@@ -42,14 +42,14 @@ TEST(Converters, QuantitiesAndMoments)
     EXPECT_EQ(RemainingByStatus4("9", "5", "2", "40"), "7");
     EXPECT_EQ(RemainingByStatus4("9", "5", "2", "91"), "0");
 
-    CString date = "d", time = "t", milliseconds = "m";
+    std::string_view date = "d", time = "t", milliseconds = "m";
     for (const char* other : {"2026-12-26 09:30", "20261226-093015", "20261226 0930151", ""}) {
         EXPECT_FALSE(SplitDateTimeMs(other, date, time, milliseconds)) << other;
         EXPECT_FALSE(SplitDateTime(other, date, time)) << other;
     }
-    EXPECT_EQ(date + time + milliseconds, "dtm");
+    EXPECT_EQ(Format("%s%s%s", date, time, milliseconds), "dtm");
     EXPECT_TRUE(SplitDateTimeMs("20261226 093015123", date, time, milliseconds));
-    EXPECT_EQ(date + "|" + time + "|" + milliseconds, "20261226|093015|123");
+    EXPECT_EQ(Format("%s|%s|%s", date, time, milliseconds), "20261226|093015|123");
     EXPECT_TRUE(SplitDateTimeMs("20261226 093015", date, time, milliseconds));
     EXPECT_EQ(milliseconds, "000");
 }

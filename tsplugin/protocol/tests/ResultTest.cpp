@@ -43,6 +43,39 @@ TEST(Result, OrderBlocksWithoutRowsLeaveOnlyTheirFrame)
               CString::npos);
 }
 
+// One quote that is left as it is would make the whole result unreadable, or give a record another column.
+TEST(Result, FieldsComeBackAsTheyWentIn)
+{
+    for (const char letter : std::string_view("z&<>\"'")) {
+        for (std::size_t length = 1; length < 80; ++length) {
+            CString value = Format("%080d", length * 987654321).substr(80 - length);
+            value[length * 2 / 3] = letter;
+            std::vector<std::string_view> fields(124);
+            fields[0] = "";
+            fields[length] = fields[123] = value;
+            CString xml = "<R ";
+            AppendFields(xml, fields);
+            const CString escaped = XmlEscape(value);
+            ASSERT_EQ(xml, Format("<R F0='' F%d='%s' F123='%s' ", length, escaped, escaped));
+            ASSERT_EQ(ParseXml(xml + "/>").GetAttribute("F123"), value);
+        }
+    }
+}
+
+TEST(Record, KeepsEveryMemberWhenItOutgrowsItsBlock)
+{
+    CMatchRecord record;
+    const auto text = [](int member) { return CString(member * member, static_cast<char>('A' + member)); };
+    for (int member = 0; member <= record.GetCount() + 1; ++member) {
+        record.Set(member, "before");
+        record.Set(member, text(member));
+    }
+    record.Set(7, {});
+    for (int member = 1; member <= record.GetCount(); ++member)
+        EXPECT_EQ(record.Get(member), member == 7 ? "" : text(member));
+    EXPECT_EQ(record.Get(record.GetCount() + 1), "");
+}
+
 // A page with scripts holds the end mark itself.
 TEST(Result, CharacterDataSurvivesItsOwnEndMark)
 {
@@ -69,9 +102,9 @@ TEST(Rows, AreSortedBothWaysHoweverTheyCome)
 {
     for (const auto order : {RowOrder::Ascending, RowOrder::Descending}) {
         for (const int alike : {1, 3}) {
-            std::vector<std::pair<SortKey, CXmlNode>> rows;
+            std::vector<RowKey> rows;
             for (int i = 0; i < 20'000; ++i)
-                rows.push_back({{i / alike}, CXmlNode()});
+                rows.push_back({{i / alike}, rows.size()});
             SortRows(rows, order);
             EXPECT_TRUE(std::ranges::is_sorted(rows, [&](const auto& a, const auto& b) {
                 return order == RowOrder::Ascending ? a.first < b.first : b.first < a.first;
@@ -83,14 +116,13 @@ TEST(Rows, AreSortedBothWaysHoweverTheyCome)
 // Customers see equal rows in this order in every program of the brokerage.
 TEST(Rows, EqualOnesStandInTheKnownOrder)
 {
-    const CXmlNode root = ParseXml("<D><Row n='A'/><Row n='B'/><Row n='C'/><Row n='D'/><Row n='E'/></D>");
-    std::vector<std::pair<SortKey, CXmlNode>> rows;
-    for (const CXmlNode& row : root.GetChildren("Row"))
-        rows.push_back({{7}, row});
+    std::vector<RowKey> rows;
+    while (rows.size() < 5)
+        rows.push_back({{7}, rows.size()});
     SortRows(rows, RowOrder::Descending);
     CString names;
-    for (const auto& [key, row] : rows)
-        names += row.GetAttribute("n");
+    for (const auto& [key, number] : rows)
+        names += "ABCDE"[number];
     EXPECT_EQ(names, "EDABC");
 }
 } // namespace
