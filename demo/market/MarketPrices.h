@@ -14,6 +14,8 @@ public:
     // Nobody offers before the opening, in the closing auction and where trading is halted: orders wait.
     bool GetPrices(const CString& stockId, StockPrices& prices) override;
     bool IsOpen() override;
+    std::optional<StockTrade> FindTrade(const CString& stockId, int lowest, int highest, Time after,
+                                        Time until) override;
 
 private:
     Market& market_;
