@@ -83,6 +83,7 @@ bool CCAClient::FindUserCertificate(const CString& subject, const CString& keyTe
         SetError(Failed, "未輸入憑證的搜尋條件");
         return false;
     }
+    CreateControl();
     record_ = {};
     SetError(NoError, {});
     const std::vector<Certificate> certificates = FindCertificates(subject);

@@ -1,6 +1,7 @@
 #include "LmProxy2/border/CAPlugin.h"
 
 #include "caplugin/CAClient.h"
+#include "core/CodePage.h"
 
 #include <atomic>
 #include <mutex>
@@ -25,11 +26,16 @@ public:
     {
         const std::lock_guard guard(signLock_);
         if (!source) return false;
-        if (!source->ComposeSignText(signedText)) {
-            client_.SetError(CCAClient::SetUpFailed, "無法組成簽章字串");
+        try {
+            if (!source->ComposeSignText(signedText)) {
+                client_.SetError(CCAClient::SetUpFailed, "無法組成簽章字串");
+                return false;
+            }
+        } catch (...) {
+            client_.SetError(CCAClient::Failed, "GetStdSignString error!!");
             return false;
         }
-        return client_.SignText(userId, keyText, caSpec, signedText, signature);
+        return Sign(userId, keyText, caSpec, signedText, signature);
     }
 
     int ReservedCall(int, int) override { return 0; }
@@ -38,7 +44,7 @@ public:
                   const std::string& data, std::string& signature) override
     {
         const std::lock_guard guard(signLock_);
-        return client_.SignText(userId, keyText, caSpec, data, signature);
+        return Sign(userId, keyText, caSpec, data, signature);
     }
 
     bool GetLastError(std::string& text, int& code) override
@@ -65,7 +71,20 @@ public:
         }
     }
 
+    void SetEncoding(const std::string& codePage) override { codePage_ = codePage; }
+
 private:
+    bool Sign(const CString& userId, const CString& keyText, const CString& caSpec, const CString& text,
+              CString& signature)
+    {
+        try {
+            return client_.SignText(userId, keyText, caSpec, ToCodePage(text, codePage_), signature);
+        } catch (...) {
+            client_.SetError(CCAClient::Failed, "SignData error!!");
+            return false;
+        }
+    }
+
     void Remember(CAInfoData& data)
     {
         if (data.value == 1) client_.remembered = data.text2;
@@ -91,6 +110,7 @@ private:
 
     std::atomic<int> references_ = 0;
     std::mutex signLock_;
+    CString codePage_ = "big5";
     CCAClient& client_ = CCAClient::Get();
 };
 } // namespace

@@ -1,11 +1,15 @@
 #include "caplugin/CertificateControl.h"
 
+#include "core/File.h"
+
 #include <algorithm>
 
 CString CCertificateControl::Sign(const CString& userId, const CString& password, const CString& text, SignForm form)
 {
     const CTime now = CTime::GetCurrentTime();
-    const std::vector<Certificate> found = FindCertificates(userId);
+    std::vector<Certificate> found = FindCertificates(userId);
+    // The search also finds those of longer names, and none signs without its key.
+    std::erase_if(found, [&](const Certificate& one) { return !one.BelongsTo(userId) || !FileExists(one.keyFile); });
     if (found.empty()) {
         error_ = NotFound;
         return {};

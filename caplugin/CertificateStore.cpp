@@ -1,6 +1,5 @@
 #include "caplugin/CertificateStore.h"
 
-#include "core/CodePage.h"
 #include "core/File.h"
 
 std::vector<Certificate> FindCertificates(std::string_view subject)
@@ -20,9 +19,8 @@ std::vector<Certificate> FindCertificates(std::string_view subject)
     return found;
 }
 
-// The server checks the bytes that reach it.
-CString SignText(const Certificate& certificate, const CString& password, std::string_view text, SignForm form)
+CString SignText(const Certificate& certificate, const CString& password, std::string_view bytes, SignForm form)
 {
     CString key;
-    return ReadFile(certificate.keyFile, key) ? SignBytes(key, password, ToCodePage(text, "big5"), form) : CString();
+    return ReadFile(certificate.keyFile, key) ? SignBytes(key, password, bytes, form) : CString();
 }

@@ -1,6 +1,7 @@
 #include "LmProxy2/border/CAPlugin.h"
 #include "authority/Authority.h"
-#include "caplugin/CertificateStore.h"
+#include "caplugin/CAClient.h"
+#include "core/File.h"
 #include "core/testing/TestFolder.h"
 
 namespace
@@ -31,7 +32,7 @@ protected:
     bool Verifies(const CString& text, const CString& signature)
     {
         const CString serial = Ask({.command = CAInfoData::GetSerial}).text1;
-        return IsSignedBy(kCertificateFolder, serial, text, signature);
+        return FindSigner(kCertificateFolder, serial, text, signature).has_value();
     }
 
     CTestFolder folder_;
@@ -71,6 +72,11 @@ TEST_F(CAPlugin, EveryReasonNotToSignHasItsText)
     EXPECT_EQ(sign("EARLY", "pw"), "尚未到達憑證啟用時間!憑證異常請聯繫客服人員!(5012) -4");
     Issue({.person = "GOOD", .password = "pw"});
     EXPECT_EQ(sign("GOOD", "wrong"), "憑證密碼錯誤!(5013) -4");
+    EXPECT_EQ(sign("GOO", "pw"), "找不到指定憑證(5010) -4"); // somebody else, with a shorter name
+    Issue({.person = "KEYLESS", .password = "pw"});
+    const CString folder = kCertificateFolder;
+    ASSERT_TRUE(DeleteFile(folder + "/" + ListFiles(folder + "/KEYLESS-*.p12").at(0).name));
+    EXPECT_EQ(sign("KEYLESS", "pw"), "找不到指定憑證(5010) -4");
     EXPECT_TRUE(sign("", "pw").ends_with("-4"));
     EXPECT_TRUE(sign("GOOD", "").ends_with("-4"));
     EXPECT_TRUE(sign("GOOD", "pw", "").ends_with("-4"));
@@ -113,6 +119,16 @@ TEST_F(CAPlugin, AnIdentityIsGoodWhenItCanSignToday)
     EXPECT_EQ(wrong.text2, "no");
 }
 
+TEST_F(CAPlugin, ASearchIsEnoughToSignAfterwards)
+{
+    Issue({.person = "A1", .password = "pw"});
+    CCAClient client; // that of the process may have been started by another test
+    CString signature;
+    EXPECT_FALSE(client.SignText("A1", "pw", "2|1", "order", signature));
+    EXPECT_TRUE(client.FindUserCertificate("A1", "pw", true));
+    EXPECT_TRUE(client.SignText("A1", "pw", "2|1", "order", signature)) << client.GetErrorText();
+}
+
 TEST_F(CAPlugin, KeepsATextAndRefusesUnknownQuestions)
 {
     Ask({.command = CAInfoData::RememberText, .text2 = "abc", .value = 1});
@@ -133,6 +149,7 @@ TEST_F(CAPlugin, SignsWhatItsSourceComposes)
         explicit Source(CString composed) : text(std::move(composed)) {}
         bool ComposeSignText(std::string& target) override
         {
+            if (text == "throw") throw std::runtime_error(text);
             target = text;
             return !text.empty();
         }
@@ -140,12 +157,14 @@ TEST_F(CAPlugin, SignsWhatItsSourceComposes)
     };
     Issue({.person = "A1", .password = "pw"});
     plugin_->Init("");
-    Source good("order"), bad("");
+    Source good("order"), bad(""), broken("throw");
     CString text, signature;
     EXPECT_TRUE(plugin_->GetStdSignString("A1", "pw", "2|1", &good, text, signature));
     EXPECT_TRUE(Verifies(text, signature));
     EXPECT_FALSE(plugin_->GetStdSignString("A1", "pw", "2|1", &bad, text, signature));
     EXPECT_TRUE(Error().ends_with("-1"));
+    EXPECT_FALSE(plugin_->GetStdSignString("A1", "pw", "2|1", &broken, text, signature));
+    EXPECT_EQ(Error(), "GetStdSignString error!! -4");
     EXPECT_FALSE(plugin_->GetStdSignString("A1", "pw", "2|1", nullptr, text, signature));
 }
 } // namespace

@@ -12,11 +12,15 @@ bool IssueCertificate(const CString& folder, const NewCertificate& order)
     return ReplaceFile(path + ".p12", key) && ReplaceFile(path + ".cer", certificate);
 }
 
-bool IsSignedBy(const CString& folder, const CString& serial, std::string_view bytes, const CString& signature)
+std::optional<CertificateInfo> FindSigner(const CString& folder, const CString& serial, std::string_view bytes,
+                                          const CString& signature)
 {
     const bool isSerial = !serial.empty() && serial.find_first_not_of("0123456789abcdef") == CString::npos;
     const auto files = isSerial ? ListFiles(folder + "/*-" + serial + ".cer") : std::vector<FileInfo>();
     CString certificate;
-    return !files.empty() && ReadFile(folder + "/" + files[0].name, certificate) &&
-           CheckSignature(certificate, bytes, signature);
+    CertificateInfo info;
+    if (files.empty() || !ReadFile(folder + "/" + files[0].name, certificate) || !ReadCertificate(certificate, info))
+        return {};
+    if (!info.IsValid(CTime::GetCurrentTime()) || !CheckSignature(certificate, bytes, signature)) return {};
+    return info;
 }

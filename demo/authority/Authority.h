@@ -3,8 +3,11 @@
 
 #include "core/Certificate.h"
 
+#include <optional>
+
 // Writes "person-serial.cer" and beside it the key file into the folder. False when they cannot be written.
 bool IssueCertificate(const CString& folder, const NewCertificate& order);
 
-// Whether the owner of the certificate with this serial signed the bytes.
-bool IsSignedBy(const CString& folder, const CString& serial, std::string_view bytes, const CString& signature);
+// The certificate with this serial, if it is valid now and its owner signed the bytes.
+std::optional<CertificateInfo> FindSigner(const CString& folder, const CString& serial, std::string_view bytes,
+                                          const CString& signature);

@@ -2,17 +2,27 @@
 
 #include <algorithm>
 #include <fcntl.h>
+#include <filesystem>
 #include <numeric>
 #include <unistd.h>
 
 namespace
 {
-// One step for the whole line: the file never holds half of it, whenever the process ends.
+// A line that was never finished did not happen, and the next one must not be joined to it.
+void CutAfter(const CString& path, std::size_t length)
+{
+    std::error_code ignored;
+    std::filesystem::resize_file(path, length, ignored);
+}
+
+// One step for the whole line, of which a full disk may still take only a part.
 bool AppendLine(const CString& path, const CString& line)
 {
     const int file = ::open(path.c_str(), O_WRONLY | O_APPEND | O_CREAT | O_CLOEXEC, 0600);
     if (file < 0) return false;
+    const off_t length = ::lseek(file, 0, SEEK_END);
     const bool written = ::write(file, line.data(), line.size()) == std::ssize(line);
+    if (!written) CutAfter(path, length);
     return ::close(file) == 0 && written;
 }
 
@@ -30,6 +40,10 @@ CBook::CBook(CString file) : file_(MakePath(file))
 {
     CString lines;
     ReadFile(file_, lines);
+    if (!lines.empty() && !lines.ends_with('\n')) {
+        lines = Left(lines, ReverseFind(lines, "\n") + 1);
+        CutAfter(file_, lines.size());
+    }
     for (const CString& line : Split(lines, "\n")) {
         if (!line.empty()) Apply(Split(line, "\t"));
     }
@@ -79,9 +93,9 @@ bool CBook::TakeOff(BookOrder& order, int quantity, house::Time time)
     return Record({"less", order.id, ToWord(quantity), ToWord(time.date), ToWord(time.millisecond)});
 }
 
-bool CBook::ChangePrice(BookOrder& order, int price, house::Time time)
+bool CBook::ChangePrice(BookOrder& order, const CString& priceType, int price, house::Time time)
 {
-    return Record({"price", order.id, ToWord(price), ToWord(time.date), ToWord(time.millisecond)});
+    return Record({"price", order.id, ToWord(price), ToWord(time.date), ToWord(time.millisecond), priceType});
 }
 
 bool CBook::BeginDay(int date) { return Record({"day", ToWord(date)}); }
@@ -123,19 +137,20 @@ void CBook::Apply(const Words& words)
                            .duration = word(13),
                            .customerId = word(14),
                            .updated = ReadTime(word(8), word(9))});
-        lastNumber_ = std::max(lastNumber_, ToInt(word(2).substr(1)));
+        lastNumber_ = std::max(lastNumber_, ToInt(Mid(word(2), 1)));
     } else if (BookOrder* const order = FindOrder(word(1))) {
         if (kind == "fill") {
             const BookFill fill{word(2), ToInt(word(3)), ToInt(word(4)), ReadTime(word(5), word(6))};
             order->fills.push_back(fill);
             order->updated = fill.time;
-            lastNumber_ = std::max(lastNumber_, ToInt(fill.id.substr(1)));
+            lastNumber_ = std::max(lastNumber_, ToInt(Mid(fill.id, 1)));
             Settle(*order, fill, ToInt64(word(7)));
         } else if (kind == "less") {
             order->takenOff += ToInt(word(2));
             order->updated = ReadTime(word(3), word(4));
         } else if (kind == "price") {
             order->price = ToInt(word(2));
+            order->priceType = word(5);
             order->updated = ReadTime(word(3), word(4));
         }
     }

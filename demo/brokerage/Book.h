@@ -62,7 +62,7 @@ public:
     bool Place(const BookOrder& order);
     bool Fill(BookOrder& order, const BookFill& fill, std::int64_t fee);
     bool TakeOff(BookOrder& order, int quantity, house::Time time);
-    bool ChangePrice(BookOrder& order, int price, house::Time time);
+    bool ChangePrice(BookOrder& order, const CString& priceType, int price, house::Time time);
     bool BeginDay(int date); // orders of the day before are over
 
     BookAccount* FindAccount(const CString& id);

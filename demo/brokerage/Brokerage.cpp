@@ -42,6 +42,36 @@ CString GetEndpoint(const CString& target)
     const CString name = target.substr(target.rfind('/') + 1);
     return name.substr(0, name.find('.'));
 }
+
+CString GetField(const CTradingDesk::Request& question, const char* name)
+{
+    const auto found = question.form.find(name);
+    return found == question.form.end() ? CString() : found->second;
+}
+
+struct Signature {
+    CString value; // empty: unsigned
+    CString text;
+    CString serial;
+};
+
+// That of the form, and that of each set of orders.
+std::vector<Signature> GetSignatures(const CTradingDesk::Request& question)
+{
+    std::vector<Signature> signatures{
+        {GetField(question, "ca1"), GetField(question, "ca2"), GetField(question, "ca3")}};
+    for (const CXmlNode& set : question.orderSets.GetChildren("Data")) {
+        const auto text = [&](const char* name) { return set.SelectSingleNode(name).GetText(); };
+        signatures.push_back({text("CA1"), text("CA2"), text("CA3")});
+    }
+    return signatures;
+}
+
+// What was signed are the bytes of the text as they came.
+std::optional<CertificateInfo> GetSigner(const Signature& signature, const CString& codePage)
+{
+    return FindSigner(kCertificates, signature.serial, ToCodePage(signature.text, codePage), signature.value);
+}
 } // namespace
 
 struct CBrokerage::Inside {
@@ -69,17 +99,21 @@ struct CBrokerage::Inside {
         if (!text) return {.status = 400};
 
         const CString* const encoding = request.headers.Find("X-ZT-Encoding");
-        CTradingDesk::Request question{.form = ReadForm(*text, encoding ? *encoding : "big5"), .accounts = {}};
-        question.accounts = Split(question.form["u0"], ",");
+        const CString codePage = encoding ? *encoding : "big5";
+        CTradingDesk::Request question{.form = ReadForm(*text, codePage)};
+        const auto field = [&](const char* name) { return GetField(question, name); };
+        question.accounts = Split(field("u0"), ",");
+        // A reader of XML drops bare carriage returns, and a signed text must keep them.
+        question.orderSets = ParseXml(Replace(field("p0"), "\r", "&#13;"));
         CXmlNode result = MakeXml("Result");
         const house::Time now = house::Now();
         result.SetAttribute("ServerTime", Format("%08d %06d", now.date, now.Clock()));
         if (endpoint == "eCASignCheck") {
-            const bool good = IsSigned(question.form, "p1", "p2", "p3");
+            const bool good = GetSigner({field("p1"), field("p2"), field("p3")}, codePage).has_value();
             CXmlNode data = result.AppendChild("Data");
             data.SetAttribute("OK", good);
             data.SetAttribute("Msg", good ? "" : kWrongSignature.text);
-        } else if (const Refusal refusal = CheckSender(question)) {
+        } else if (const Refusal refusal = CheckSender(question, codePage)) {
             CXmlNode error = result.AppendChild("Error");
             error.SetAttribute("Code", refusal.code);
             error.SetAttribute("Msg", refusal.text);
@@ -89,39 +123,33 @@ struct CBrokerage::Inside {
         return Pack(WriteXml(result, "big5"), request);
     }
 
-    Refusal CheckSender(const CTradingDesk::Request& question) const
+    Refusal CheckSender(const CTradingDesk::Request& question, const CString& codePage) const
     {
-        if (!IsCustomer(question)) return kWrongIdentity;
-        const bool isSigned = question.form.contains("ca1");
-        return isSigned && !IsSigned(question.form, "ca1", "ca2", "ca3") ? kWrongSignature : Refusal();
+        const BrokerageCustomer* const customer = FindCustomer(question);
+        if (!customer) return kWrongIdentity;
+        for (const Signature& signature : GetSignatures(question)) {
+            if (signature.value.empty()) continue;
+            const auto signer = GetSigner(signature, codePage);
+            if (!signer || !signer->BelongsTo(customer->userId)) return kWrongSignature;
+        }
+        return {};
     }
 
-    // The names of the fields that hold signature, text and the certificate's serial.
-    bool IsSigned(const std::map<CString, CString>& form, const char* signature, const char* text,
-                  const char* serial) const
+    // Null unless every account belongs to the customer whose password made the digest.
+    const BrokerageCustomer* FindCustomer(const CTradingDesk::Request& question) const
     {
-        const auto field = [&](const char* name) {
-            const auto found = form.find(name);
-            return found == form.end() ? CString() : found->second;
-        };
-        return IsSignedBy(kCertificates, field(serial), ToCodePage(field(text), "big5"), field(signature));
-    }
-
-    // Every account belongs to a customer whose password made the digest.
-    bool IsCustomer(const CTradingDesk::Request& question) const
-    {
-        const auto field = [&](const char* name) {
-            const auto found = question.form.find(name);
-            return found == question.form.end() ? CString() : found->second;
-        };
-        const CString stamp = field("s2");
-        const auto owns = [&](const CString& account) {
-            return std::ranges::any_of(customers, [&](const BrokerageCustomer& customer) {
-                return customer.account == account && field("s1") == ToBase64(Sha1(customer.password + stamp)) &&
-                       field("s0") == crypto.ProtectField(customer.userId, stamp);
+        const CString stamp = GetField(question, "s2");
+        const BrokerageCustomer* sender = nullptr;
+        for (const CString& account : question.accounts) {
+            const auto owner = std::ranges::find_if(customers, [&](const BrokerageCustomer& customer) {
+                return customer.account == account &&
+                       GetField(question, "s1") == ToBase64(Sha1(customer.password + stamp)) &&
+                       GetField(question, "s0") == crypto.ProtectField(customer.userId, stamp);
             });
-        };
-        return !question.accounts.empty() && std::ranges::all_of(question.accounts, owns);
+            if (owner == customers.end()) return nullptr;
+            sender = &*owner;
+        }
+        return sender;
     }
 
     // As the request came, so the reply goes: encrypted, and packed for those who can unpack.

@@ -3,6 +3,7 @@
 #include "clock/Calendar.h"
 
 #include <algorithm>
+#include <limits>
 
 namespace
 {
@@ -12,6 +13,8 @@ constexpr Refusal kUnknownStock{"E003", "查無此股票"};
 constexpr Refusal kUnknownOrder{"E004", "查無此委託"};
 constexpr Refusal kNothingOpen{"E005", "委託已無未成交數量"};
 constexpr Refusal kBookFailed{"E006", "系統忙碌，委託未受理"};
+constexpr Refusal kOtherMarket{"E008", "本公司僅受理台股委託"};
+constexpr Refusal kNoSide{"E107", "買賣別錯誤"};
 
 CString At(const std::vector<CString>& row, std::size_t place) { return place < row.size() ? row[place] : CString(); }
 
@@ -22,6 +25,27 @@ std::vector<CString> GetValues(const std::map<CString, CString>& form)
     for (auto value = form.find("p0"); value != form.end(); value = form.find(Format("p%d", values.size())))
         values.push_back(value->second);
     return values;
+}
+
+// The same of a row in a set, after its account.
+std::vector<CString> GetValues(const CXmlNode& row)
+{
+    std::vector<CString> values{row.GetAttribute("aid")};
+    while (const auto value = row.FindAttribute(Format("p%d", values.size() - 1)))
+        values.push_back(*value);
+    return values;
+}
+
+bool IsOwn(const CTradingDesk::Request& request, const CString& account)
+{
+    return std::ranges::find(request.accounts, account) != request.accounts.end();
+}
+
+std::optional<BookOrder::Side> ReadSide(const CString& text)
+{
+    if (text == "B" || text == "MB" || text == "OB") return BookOrder::Buy;
+    if (text == "S" || text == "MS" || text == "OS") return BookOrder::Sell;
+    return {};
 }
 
 int ReadPrice(const CString& text) { return static_cast<int>(std::clamp(ToDouble(text), 0.0, 1e6) * 100 + 0.5); }
@@ -51,8 +75,13 @@ void RefuseRow(CXmlNode row, const Refusal& refusal)
     row.SetAttribute("ErrMsg", refusal.text);
 }
 
-// Regular and after-hours orders count in lots, all others in shares.
-bool CountsInLots(const CString& tradeType) { return tradeType.empty() || tradeType == "0" || tradeType == "2"; }
+// Regular and after-hours orders count in lots, all others in shares. 0 for what is no quantity.
+int ReadShares(const CString& quantity, const CString& tradeType, const StockPrices& prices)
+{
+    const int unit = tradeType.empty() || tradeType == "0" || tradeType == "2" ? prices.lotSize : 1;
+    const std::int64_t count = ToInt64(quantity);
+    return count > 0 && count <= std::numeric_limits<int>::max() / unit ? static_cast<int>(count) * unit : 0;
+}
 
 // A price type names the price, and then none is given.
 int ChoosePrice(const CString& priceType, const CString& price, BookOrder::Side side, const StockPrices& prices)
@@ -94,12 +123,20 @@ const CTradingDesk::Endpoint CTradingDesk::kEndpoints[] = {
     {"eMultiOrder", &CTradingDesk::ManyOrders},
     {"eModifyOrder", &CTradingDesk::Change},
     {"eMultiCancelOrder", &CTradingDesk::ManyCancels},
+    {"eXMultiOrder", &CTradingDesk::OrdersAcrossMarkets},
+    {"eXMultiCancelOrder", &CTradingDesk::CancelsAcrossMarkets},
     {"eQueryAll", &CTradingDesk::ListOrders},
     {"eMatch", &CTradingDesk::ListFills},
     {"eRtPositionEX1000", &CTradingDesk::ListHoldings},
     {"eBankBalance", &CTradingDesk::ListMoney},
     {"etdate", &CTradingDesk::TradingDay},
 };
+
+CTradingDesk::CTradingDesk(CBook& book, IPrices& prices) : book_(book), prices_(prices)
+{
+    for (const BookOrder& order : book_.GetOrders())
+        seen_ = std::max(seen_, order.updated);
+}
 
 void CTradingDesk::Answer(const CString& endpoint, const Request& request, CXmlNode result)
 {
@@ -108,36 +145,49 @@ void CTradingDesk::Answer(const CString& endpoint, const Request& request, CXmlN
         Refuse(result, {"E404", "伺服器不提供此功能"});
         return;
     }
-    BeginDay();
-    FillOrders();
+    CatchUp();
     (this->*known->handler)(request, result);
 }
 
-// A clock that falls replays its day: that is a new one too.
-void CTradingDesk::BeginDay()
+// With what the market did since the last request. A clock that falls replays its day: that is a new one too.
+void CTradingDesk::CatchUp()
 {
+    constexpr int kMidnight = 24 * 60 * 60 * 1000;
     const house::Time now = house::Now();
-    if (now.date != book_.GetDate() || now < seen_) book_.BeginDay(now.date);
+    const bool isNewDay = now.date != book_.GetDate() || now < seen_;
+    FillWaiting(isNewDay ? house::Time{book_.GetDate(), kMidnight} : now);
+    if (isNewDay) book_.BeginDay(now.date);
     seen_ = now;
 }
 
-void CTradingDesk::FillOrders()
+// An order that waits takes the first trade at its price or a better one, so it does not matter when somebody asks.
+void CTradingDesk::FillWaiting(house::Time until)
 {
-    if (!prices_.IsOpen()) return;
     for (BookOrder& order : book_.GetOrders()) {
-        StockPrices prices;
-        if (order.GetOpen() == 0 || !prices_.GetPrices(order.stockId, prices)) continue;
+        if (order.GetOpen() == 0) continue;
         const bool buys = order.side == BookOrder::Buy;
-        const int offer = buys ? prices.ask : prices.bid;
-        if (offer != 0 && (buys ? offer <= order.price : offer >= order.price)) {
-            const BookFill fill{book_.NextNumber('M'), order.GetOpen(), offer, house::Now()};
-            const std::int64_t amount = std::int64_t{offer} * fill.quantity;
-            book_.Fill(order, fill, GetFee(amount) + GetTax(order.side, amount));
-        }
-        // What must be filled at once does not wait.
-        const bool waits = order.duration != "3" && order.duration != "4";
-        if (!waits && order.GetOpen() > 0) book_.TakeOff(order, order.GetOpen(), house::Now());
+        const int lowest = buys ? 0 : order.price;
+        const int highest = buys ? order.price : std::numeric_limits<int>::max();
+        if (const auto trade = prices_.FindTrade(order.stockId, lowest, highest, order.updated, until))
+            Fill(order, *trade);
     }
+}
+
+// A new order, and one with a new price, takes what is offered.
+void CTradingDesk::FillAtOnce(BookOrder& order, const StockPrices& prices)
+{
+    const bool buys = order.side == BookOrder::Buy;
+    const int offer = buys ? prices.ask : prices.bid;
+    if (offer != 0 && (buys ? offer <= order.price : offer >= order.price)) Fill(order, {offer, order.updated});
+    // What must be filled at once does not wait.
+    const bool waits = order.duration != "3" && order.duration != "4";
+    if (!waits && order.GetOpen() > 0) book_.TakeOff(order, order.GetOpen(), order.updated);
+}
+
+void CTradingDesk::Fill(BookOrder& order, const StockTrade& trade)
+{
+    const BookFill fill{book_.NextNumber('M'), order.GetOpen(), trade.price, trade.time};
+    book_.Fill(order, fill, GetFee(GetAmount(fill)) + GetTax(order.side, GetAmount(fill)));
 }
 
 Refusal CTradingDesk::Place(const CString& account, const Row& values, BookOrder& order)
@@ -147,13 +197,13 @@ Refusal CTradingDesk::Place(const CString& account, const Row& values, BookOrder
     if (!book_.FindAccount(account)) return kUnknownAccount;
     if (!prices_.GetPrices(At(values, 4), prices)) return kUnknownStock;
 
-    const BookOrder::Side side = At(values, 3).ends_with('B') ? BookOrder::Buy : BookOrder::Sell;
-    const int unit = CountsInLots(At(values, 1)) ? prices.lotSize : 1;
+    const auto side = ReadSide(At(values, 3));
+    if (!side) return kNoSide;
     order = {.account = account,
              .stockId = At(values, 4),
-             .side = side,
-             .quantity = ToInt(At(values, 5)) * unit,
-             .price = ChoosePrice(At(values, 6), At(values, 7), side, prices),
+             .side = *side,
+             .quantity = ReadShares(At(values, 5), At(values, 1), prices),
+             .price = ChoosePrice(At(values, 6), At(values, 7), *side, prices),
              .created = house::Now(),
              .tradeType = At(values, 1),
              .condition = At(values, 2),
@@ -164,7 +214,7 @@ Refusal CTradingDesk::Place(const CString& account, const Row& values, BookOrder
     order.number = book_.NextNumber('A');
     order.id = Format("%d-%s", order.created.date, order.number);
     if (!book_.Place(order)) return kBookFailed;
-    FillOrders();
+    FillAtOnce(*book_.FindOrder(order.id), prices);
     return {};
 }
 
@@ -190,12 +240,16 @@ Refusal CTradingDesk::Change(const CString& account, const CString& orderId, con
     if (!order || !prices_.GetPrices(order->stockId, prices)) return kUnknownOrder;
     if (order->GetOpen() == 0) return kNothingOpen;
     if (At(values, 0) == kPrice) {
-        const int price = ReadPrice(At(values, 14));
-        if (const Refusal refusal = CheckPrice(price, prices)) return refusal;
-        return book_.ChangePrice(*order, price, house::Now()) ? Refusal() : kBookFailed;
+        if (!prices_.IsOpen()) return kClosed;
+        BookOrder changed = *order;
+        changed.price = ChoosePrice(At(values, 13), At(values, 14), order->side, prices);
+        if (const Refusal refusal = CheckOrder(book_, changed, prices)) return refusal;
+        if (!book_.ChangePrice(*order, At(values, 13), changed.price, house::Now())) return kBookFailed;
+        FillAtOnce(*order, prices);
+        return {};
     }
-    const int quantity = ToInt(At(values, 12)) * (CountsInLots(order->tradeType) ? prices.lotSize : 1);
-    if (quantity <= 0) return {"E103", "委託數量錯誤"};
+    const int quantity = ReadShares(At(values, 12), order->tradeType, prices);
+    if (quantity == 0) return kNoQuantity;
     return book_.TakeOff(*order, std::min(quantity, order->GetOpen()), house::Now()) ? Refusal() : kBookFailed;
 }
 
@@ -253,39 +307,80 @@ void CTradingDesk::Change(const Request& request, CXmlNode result)
     else WriteOrder(*book_.FindOrder(id), result.AppendChild("Data").AppendChild("Row"));
 }
 
-// Rows of several orders begin with their account; what follows is as in a single one.
+// What follows the account is as in a single order.
+void CTradingDesk::OrderRow(const Request& request, const Row& row, CXmlNode answer)
+{
+    BookOrder order;
+    const Refusal refusal =
+        IsOwn(request, At(row, 0)) ? Place(row[0], {row.begin() + 1, row.end()}, order) : kUnknownAccount;
+    if (refusal) RefuseRow(answer, refusal);
+    else WriteOrder(*book_.FindOrder(order.id), answer);
+}
+
+template <std::size_t idPlace>
+void CTradingDesk::CancelRow(const Request& request, const Row& row, CXmlNode answer)
+{
+    const Refusal refusal = IsOwn(request, At(row, 0)) ? Cancel(row[0], At(row, idPlace)) : kUnknownAccount;
+    if (refusal) RefuseRow(answer, refusal);
+    else WriteOrder(*book_.FindOrder(At(row, idPlace)), answer);
+}
+
 void CTradingDesk::ManyOrders(const Request& request, CXmlNode result)
 {
     CXmlNode data = result.AppendChild("Data");
     const Row rows = GetValues(request.form);
-    for (std::size_t i = 1; i < rows.size(); ++i) {
-        const Row row = Split(rows[i], "|");
-        const bool isOwn = std::ranges::find(request.accounts, At(row, 0)) != request.accounts.end();
-        BookOrder order;
-        const Refusal refusal = isOwn ? Place(row[0], {row.begin() + 1, row.end()}, order) : kUnknownAccount;
-        if (refusal) RefuseRow(data.AppendChild("Row"), refusal);
-        else WriteOrder(*book_.FindOrder(order.id), data.AppendChild("Row"));
-    }
+    for (std::size_t i = 1; i < rows.size(); ++i)
+        OrderRow(request, Split(rows[i], "|"), data.AppendChild("Row"));
 }
 
 void CTradingDesk::ManyCancels(const Request& request, CXmlNode result)
 {
     CXmlNode data = result.AppendChild("Data");
     const Row rows = GetValues(request.form);
-    for (std::size_t i = 1; i < rows.size(); ++i) {
-        const Row row = Split(rows[i], "|");
-        const bool isOwn = std::ranges::find(request.accounts, At(row, 0)) != request.accounts.end();
-        const Refusal refusal = isOwn ? Cancel(row[0], At(row, 4)) : kUnknownAccount;
-        if (refusal) RefuseRow(data.AppendChild("Row"), refusal);
-        else WriteOrder(*book_.FindOrder(At(row, 4)), data.AppendChild("Row"));
+    for (std::size_t i = 1; i < rows.size(); ++i)
+        CancelRow<4>(request, Split(rows[i], "|"), data.AppendChild("Row"));
+}
+
+// Answers are known by their places alone, so every set and every row gets one.
+void CTradingDesk::AnswerSets(const Request& request, RowHandler handler, CXmlNode result)
+{
+    constexpr const char* kStocks = "S";
+    const auto addBlock = [&](const CString& id, const CString& market) {
+        CXmlNode block = result.AppendChild("Data");
+        block.SetAttribute("id", id);
+        block.SetAttribute("mk", market);
+        return block;
+    };
+    if (!request.orderSets) { // the form itself is the one row
+        const Row row = GetValues(request.form);
+        (this->*handler)(request, row, addBlock(At(row, 0), kStocks).AppendChild("Row"));
+        return;
     }
+    for (const CXmlNode& set : request.orderSets.GetChildren("Data")) {
+        const CString market = set.GetAttribute("mk");
+        CXmlNode block = addBlock(set.GetAttribute("id"), market);
+        for (const CXmlNode& row : set.GetChildren("Row")) {
+            if (market == kStocks) (this->*handler)(request, GetValues(row), block.AppendChild("Row"));
+            else RefuseRow(block.AppendChild("Row"), kOtherMarket);
+        }
+    }
+}
+
+void CTradingDesk::OrdersAcrossMarkets(const Request& request, CXmlNode result)
+{
+    AnswerSets(request, &CTradingDesk::OrderRow, result);
+}
+
+void CTradingDesk::CancelsAcrossMarkets(const Request& request, CXmlNode result)
+{
+    AnswerSets(request, &CTradingDesk::CancelRow<5>, result);
 }
 
 void CTradingDesk::ListOrders(const Request& request, CXmlNode result)
 {
     CXmlNode data = result.AppendChild("Data");
     for (const BookOrder& order : book_.GetOrders()) {
-        if (std::ranges::find(request.accounts, order.account) == request.accounts.end()) continue;
+        if (!IsOwn(request, order.account)) continue;
         CXmlNode row = data.AppendChild("Row");
         WriteOrder(order, row);
         if (order.fills.empty()) continue;
@@ -307,7 +402,7 @@ void CTradingDesk::ListFills(const Request& request, CXmlNode result)
 {
     CXmlNode data = result.AppendChild("Data");
     for (const BookOrder& order : book_.GetOrders()) {
-        if (std::ranges::find(request.accounts, order.account) == request.accounts.end()) continue;
+        if (!IsOwn(request, order.account)) continue;
         StockPrices prices;
         prices_.GetPrices(order.stockId, prices);
         for (const BookFill& fill : order.fills) {

@@ -55,7 +55,7 @@ LmError Open(const CString& id)
     if (!plugin) return LmError::PluginFailed;
     const CString settings = GetInitData(*config);
     if (settings.empty()) return LmError::NoAddress;
-    plugin->SetEncoding(known.isTraditional ? "big5" : "gb2312", known.isTraditional);
+    plugin->SetEncoding(LmGetCodePage(), known.isTraditional);
     plugin->SetMarketFlags(config->GetSupportTrade());
     plugin->SetClockOffset(known.clockOffset);
     if (!plugin->Init(settings)) return LmError::ConfigurationRefused;
@@ -79,6 +79,8 @@ void LmInitData(const CString& region)
         else MainLog.Error("%s%s describes no further trading service", kFolder, file.name);
     }
 }
+
+CString LmGetCodePage() { return known.isTraditional ? "big5" : "gb2312"; }
 
 void LmpInit(HWND window) { known.window = window; }
 void LmpFini() { known.window = {}; }

@@ -13,6 +13,7 @@ void LmSetLocalServer(std::shared_ptr<ILocalServer> server);
 // Reads the services' files; one that can't be read is left out and told in the log. Servers get their texts in the
 // code page of the region, "TW" or "CN".
 void LmInitData(const CString& region);
+CString LmGetCodePage();
 void LmpInit(HWND window); // WM_LMPOSTED goes there from now on
 void LmpFini();
 void LmFini();

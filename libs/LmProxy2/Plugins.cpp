@@ -1,6 +1,7 @@
 #include "LmProxy2/Plugins.h"
 
 #include "KYLog/KYLog.h"
+#include "LmProxy2/LmProxy.h"
 #include "LmProxy2/border/CAPlugin.h"
 
 #include <filesystem>
@@ -40,5 +41,6 @@ std::shared_ptr<ICAPlugin> LmpGetCAObject(const CString& name)
     auto* const make = FindEntry<decltype(GetCAPlugin)>(LoadPlugin(name), "GetCAPlugin");
     ICAPlugin* plugin = nullptr;
     if (!make || !make(&plugin) || !plugin) return nullptr;
+    plugin->SetEncoding(LmGetCodePage());
     return {plugin, [](ICAPlugin* held) { held->Release(); }};
 }

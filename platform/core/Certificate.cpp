@@ -165,7 +165,8 @@ bool ReadCertificate(const CString& certificateFile, CertificateInfo& info)
             .notBefore = ReadTime(X509_get0_notBefore(certificate.get())),
             .notAfter = ReadTime(X509_get0_notAfter(certificate.get())),
             .issuer = ReadCommonName(X509_get_issuer_name(certificate.get())),
-            .subject = ReadName(X509_get_subject_name(certificate.get()))};
+            .subject = ReadName(X509_get_subject_name(certificate.get())),
+            .person = ReadCommonName(X509_get_subject_name(certificate.get()))};
     return true;
 }
 

@@ -10,8 +10,10 @@ struct CertificateInfo {
     CTime notAfter;
     CString issuer;  // who gave it
     CString subject; // whose it is, with all parts of the name
+    CString person;  // the common name in it
 
     bool IsValid(CTime now) const { return notBefore <= now && now <= notAfter; }
+    bool BelongsTo(std::string_view userId) const { return CompareNoCase(person, userId) == 0; }
 };
 
 // False when the bytes are no certificate.

@@ -6,7 +6,7 @@
 #include "clock/Clock.h"
 #include "core/testing/TestFolder.h"
 
-// A market that stands still: 2330 costs 580, and whoever pays 581 gets it.
+// A market that stands still: 2330 costs 580, and whoever pays 581 gets it. What it traded in between, a test tells.
 class StandingPrices : public IPrices
 {
 public:
@@ -23,8 +23,18 @@ public:
         return true;
     }
     bool IsOpen() override { return isOpen; }
+    std::optional<StockTrade> FindTrade(const CString&, int lowest, int highest, house::Time after,
+                                        house::Time until) override
+    {
+        for (const StockTrade& trade : trades) {
+            if (after < trade.time && trade.time <= until && trade.price >= lowest && trade.price <= highest)
+                return trade;
+        }
+        return {};
+    }
 
     bool isOpen = true;
+    std::vector<StockTrade> trades;
 };
 
 struct Answer {
@@ -60,10 +70,11 @@ protected:
         ASSERT_TRUE(plugin->Init(brokerage->GetConfiguration()));
     }
 
-    Answer Ask(int group, int subCommand, const DUDParamRow& row) const
+    Answer Ask(int group, int subCommand, const DUDParamRow& row) const { return AskForRows(group, subCommand, {row}); }
+    Answer AskForRows(int group, int subCommand, const std::vector<DUDParamRow>& rows) const
     {
         Answer answer;
-        answer.isGood = plugin->Execute(group, subCommand, {customer}, {}, {row}, {}, answer.result, &answer.items) ==
+        answer.isGood = plugin->Execute(group, subCommand, {customer}, {}, rows, {}, answer.result, &answer.items) ==
                         DUDObject::Done;
         answer.error = answer.items.errorCode;
         answer.description = answer.items.description;
@@ -76,6 +87,31 @@ protected:
     Answer BuyShares(int shares, const CString& price, const CString& customerId) const
     {
         return Ask(2, 1, {"", "1", "0", "1", "2330", std::to_string(shares), "0", price, "", customerId});
+    }
+    Answer Sell(const CString& lots, const CString& price) const
+    {
+        return Ask(2, 1, {"", "0", "0", "2", "2330", lots, "0", price});
+    }
+    // The sets are answered in blocks.
+    Answer AskForSets(int subCommand, const std::vector<DUDOrderSet>& sets) const
+    {
+        std::map<std::string, DUDOrderSet> numbered;
+        for (const DUDOrderSet& set : sets)
+            numbered.emplace(std::to_string(numbered.size()), set);
+        Answer answer;
+        answer.isGood =
+            plugin->ExecuteMulti(6, subCommand, "", {customer}, {}, numbered, answer.result, &answer.items) ==
+            DUDObject::Done;
+        answer.error = answer.items.errorCode;
+        return answer;
+    }
+    // One member of each record, as "first,second".
+    static CString List(const TradeRecordList& records, int member)
+    {
+        std::vector<CString> texts;
+        for (const auto& record : records)
+            texts.push_back(record->Get(member));
+        return Join(texts, ",");
     }
     static CString Get(const Answer& answer, COrderRecord::Member member)
     {

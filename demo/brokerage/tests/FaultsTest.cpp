@@ -7,6 +7,7 @@
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
+#include <set>
 
 namespace
 {
@@ -36,11 +37,16 @@ protected:
         return {headers, reply.body};
     }
 
-    // What the customer sees once the line is good again.
-    int CountOrders()
+    // The names of the orders that the customer sees once the line is good again.
+    std::multiset<CString> ListOrders()
     {
         plugin->Init(brokerage->GetConfiguration());
-        return static_cast<int>(Ask(2, 3, {}).items.records.size());
+        const Answer orders = Ask(2, 3, {});
+        EXPECT_TRUE(orders.isGood) << orders.description;
+        std::multiset<CString> names;
+        for (const auto& order : orders.items.records)
+            names.insert(order->Get(COrderRecord::CustomerId));
+        return names;
     }
 };
 
@@ -117,7 +123,7 @@ TEST_F(Faults, EachHasItsCodeAndNoOrderIsSentTwiceOrReportedFalsely)
          [](const CString&, const CString&) { return std::optional<CString>(); },
          "(E001)網路錯誤：代碼=[12002]。"},
     };
-    int inBook = 0;
+    std::multiset<CString> inBook;
     for (const auto& [fault, reaches, damage, error] : kCases) {
         std::atomic<int> requests = 0;
         CAnswerServer line([&, harm = damage](const CString& request) -> std::optional<CString> {
@@ -136,8 +142,8 @@ TEST_F(Faults, EachHasItsCodeAndNoOrderIsSentTwiceOrReportedFalsely)
         EXPECT_EQ(order.error, "8200") << fault;
         EXPECT_EQ(Get(order, COrderRecord::OrderNo), "") << fault;
         EXPECT_EQ(requests, 1) << fault;
-        inBook += reaches == Reaches::Once;
-        EXPECT_EQ(CountOrders(), inBook) << fault;
+        if (reaches == Reaches::Once) inBook.insert(fault);
+        EXPECT_EQ(ListOrders(), inBook) << fault;
     }
 }
 
@@ -166,6 +172,6 @@ TEST_F(Faults, AServerThatIsGoneOrShowsAnExpiredCertificateGetsNoOrder)
 
     plugin->SetServers(gone, "", "", "");
     EXPECT_EQ(Buy("1", "570").description, "(E001)網路錯誤：代碼=[12029]。");
-    EXPECT_EQ(CountOrders(), 0);
+    EXPECT_TRUE(ListOrders().empty());
 }
 } // namespace

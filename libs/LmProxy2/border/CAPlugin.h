@@ -48,6 +48,10 @@ public:
     virtual void Reset() = 0;
     virtual bool GetCertInfo(CAInfoData& data) = 0;
 
+    // Texts are UTF-8 here, but a server checks the bytes that reach it: they are signed in the code page in which
+    // they go out. Big5 until another is set.
+    virtual void SetEncoding(const std::string& codePage) = 0;
+
 protected:
     virtual ~ICAPlugin() = default;
 };

@@ -2,6 +2,7 @@
 #include "LmProxy2/Plugins.h"
 #include "LmProxy2/border/CAPlugin.h"
 #include "LmProxy2/border/TradePlugin.h"
+#include "core/Certificate.h"
 #include "core/File.h"
 #include "core/testing/TestFolder.h"
 
@@ -28,6 +29,24 @@ TEST(Plugins, AreLoadedByBareNameFromTheProgramsFolderAlone)
     const std::shared_ptr<ICAPlugin> first = LmpGetCAObject("CaBrux");
     EXPECT_NE(first, LmpGetCAObject("CaBrux"));
     EXPECT_TRUE(first->Init(""));
+}
+
+// A signature over other bytes than those that go out is worth nothing.
+TEST(Plugins, SignInTheCodePageOfTheRegion)
+{
+    const CTestFolder folder;
+    CString certificate, key;
+    MakeCertificate({.person = "A1", .issuer = "Brux", .password = "pw"}, certificate, key);
+    ReplaceFile("User/Certificates/A1.cer", certificate);
+    ReplaceFile("User/Certificates/A1.p12", key);
+    for (const auto& [region, bytes] : {std::pair("CN", "\xD6\xD0"), std::pair("TW", "\xA4\xA4")}) {
+        LmInitData(region);
+        const std::shared_ptr<ICAPlugin> plugin = LmpGetCAObject("CaBrux");
+        CString signature;
+        EXPECT_TRUE(plugin->Init("") && plugin->SignData("A1", "pw", "2|1", "中", signature));
+        EXPECT_TRUE(CheckSignature(certificate, bytes, signature)) << region;
+        LmFini();
+    }
 }
 
 TEST(TradingServices, EachSaysWhyItCannotBeUsed)
