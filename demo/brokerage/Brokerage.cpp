@@ -125,7 +125,7 @@ struct CBrokerage::Inside {
 
     Refusal CheckSender(const CTradingDesk::Request& question, const CString& codePage) const
     {
-        const BrokerageCustomer* const customer = FindCustomer(question);
+        const BrokerageCustomer* const customer = FindCustomer(question, codePage);
         if (!customer) return kWrongIdentity;
         for (const Signature& signature : GetSignatures(question)) {
             if (signature.value.empty()) continue;
@@ -136,15 +136,15 @@ struct CBrokerage::Inside {
     }
 
     // Null unless every account belongs to the customer whose password made the digest.
-    const BrokerageCustomer* FindCustomer(const CTradingDesk::Request& question) const
+    const BrokerageCustomer* FindCustomer(const CTradingDesk::Request& question, const CString& codePage) const
     {
         const CString stamp = GetField(question, "s2");
         const BrokerageCustomer* sender = nullptr;
         for (const CString& account : question.accounts) {
             const auto owner = std::ranges::find_if(customers, [&](const BrokerageCustomer& customer) {
                 return customer.account == account &&
-                       GetField(question, "s1") == ToBase64(Sha1(customer.password + stamp)) &&
-                       GetField(question, "s0") == crypto.ProtectField(customer.userId, stamp);
+                       GetField(question, "s1") == ToBase64(Sha1(ToCodePage(customer.password, codePage) + stamp)) &&
+                       GetField(question, "s0") == crypto.ProtectField(ToCodePage(customer.userId, codePage), stamp);
             });
             if (owner == customers.end()) return nullptr;
             sender = &*owner;

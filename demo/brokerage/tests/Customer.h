@@ -45,6 +45,8 @@ struct Answer {
     CString result;
 };
 
+inline constexpr const char* kPassword = "pw平安"; // other bytes in each code page
+
 class CustomerTest : public testing::Test
 {
 protected:
@@ -65,7 +67,7 @@ protected:
     {
         brokerage.reset();
         brokerage = std::make_unique<CBrokerage>(
-            "User/Brokerage", prices, std::vector<BrokerageCustomer>{{"A123456789", "pw", "9A01-1", 2'000'000}});
+            "User/Brokerage", prices, std::vector<BrokerageCustomer>{{"A123456789", kPassword, "9A01-1", 2'000'000}});
         plugin->Init("<TSInitData><HttpTimeout>60</HttpTimeout></TSInitData>"); // another test had its own
         ASSERT_TRUE(plugin->Init(brokerage->GetConfiguration()));
     }
@@ -122,5 +124,5 @@ protected:
     StandingPrices prices;
     std::unique_ptr<CBrokerage> brokerage;
     DUDObject* plugin = nullptr;
-    DUDAccountRecord customer{.accountId = "9A01-1", .userId = "A123456789", .password = "pw"};
+    DUDAccountRecord customer{.accountId = "9A01-1", .userId = "A123456789", .password = kPassword};
 };

@@ -31,7 +31,7 @@ public:
         close(input[0]);
         close(output[1]);
         input_ = input[1];
-        const CString customer = "A123456789\tpw\t9A01-1\t2000000\n\n";
+        const CString customer = Format("A123456789\t%s\t9A01-1\t2000000\n\n", kPassword);
         if (write(input_, customer.data(), customer.size()) < 0) return;
         for (char letter = 0; read(output[0], &letter, 1) == 1 && letter != '\n';)
             configuration += letter;
