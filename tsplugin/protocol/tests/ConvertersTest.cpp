@@ -4,17 +4,15 @@ namespace
 {
 TEST(Converters, CodesOfBothSides)
 {
-    using Convert = CString (*)(const CString&);
-    const auto side = [](const CString& text) { return SideToCode(text); };
-    const auto flag = [](const CString& text) { return PriceFlagToCode(text); };
+    using Convert = CString (*)(std::string_view);
     const struct {
         const char* name;
         Convert convert;
         std::vector<std::pair<const char*, const char*>> cases;
     } kTables[] = {
-        {"side", side, {{"B", "1"}, {"MS", "4"}, {"OS", "6"}, {"b", ""}, {"", ""}}},
+        {"side", SideToCode, {{"B", "1"}, {"MS", "4"}, {"OS", "6"}, {"b", ""}, {"", ""}}},
         {"side back", CodeToSide, {{"1", "B"}, {"4", "MS"}, {"9", ""}, {"", ""}, {"-1", ""}}},
-        {"duration", flag, {{"FOK", "1"}, {"I", "2"}, {"R", "0"}, {"", "99"}, {"x", "99"}}},
+        {"duration", PriceFlagToCode, {{"FOK", "1"}, {"I", "2"}, {"R", "0"}, {"", "99"}, {"x", "99"}}},
         {"duration back", CodeToPriceFlag, {{"0", "R"}, {"2", "I"}, {"3", ""}}},
         {"market", KindToSF, {{"0", "S"}, {"1", "F"}, {"7", ""}}},
         {"order ended", StatusFlagA, {{"91", "1"}, {"45", "0"}, {"A1", "0"}, {"120", "1"}, {"95", "0"}, {"90", "0"}}},
