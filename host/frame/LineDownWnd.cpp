@@ -1,6 +1,5 @@
 #include "frame/LineDownWnd.h"
 
-#include "resources/Texts.h"
 #include "ui/DC.h"
 
 namespace
@@ -15,15 +14,19 @@ void CLineDownWnd::Place(const CRect& pages)
 {
     constexpr int kMargin = 24;
     constexpr int kHeight = 34;
-    const int half = GetTextExtent(MakeFont(), CString(text::LineDown)).cx / 2 + kMargin;
+    pages_ = pages;
+    const int half = GetTextExtent(MakeFont(), reason_).cx / 2 + kMargin;
     const int middle = pages.CenterPoint().x;
     MoveWindow({middle - half, pages.bottom - kMargin - kHeight, middle + half, pages.bottom - kMargin});
 }
 
-void CLineDownWnd::SetLineDown(bool isDown)
+void CLineDownWnd::SetReason(CString reason)
 {
     constexpr int kMoment = 1'000;
-    if (!isDown) {
+    reason_ = std::move(reason);
+    Place(pages_);
+    Invalidate();
+    if (reason_.empty()) {
         clock_.Stop();
         ShowWindow(false);
     } else if (!clock_.IsRunning()) {
@@ -43,5 +46,5 @@ void CLineDownWnd::OnPaint()
     dc.FillSolidRect(GetClientRect(), kGround);
     dc.SelectObject(MakeFont());
     dc.SetTextColor(kText);
-    dc.DrawText(CString(text::LineDown), GetClientRect(), DT_CENTER | DT_VCENTER | DT_SINGLELINE);
+    dc.DrawText(reason_, GetClientRect(), DT_CENTER | DT_VCENTER | DT_SINGLELINE);
 }

@@ -12,7 +12,7 @@ public:
 
     bool Create(CWnd& frame) { return CWnd::Create({.parent = &frame, .id = kID, .style = WS_CHILD}); }
     void Place(const CRect& pages);
-    void SetLineDown(bool isDown);
+    void SetReason(CString reason); // empty: the prices live
 
 protected:
     void OnPaint() override;
@@ -21,5 +21,7 @@ protected:
 private:
     void ComeToFront();
 
+    CString reason_;
+    CRect pages_;
     CTimer clock_{this, &CLineDownWnd::ComeToFront}; // again and again: a page that opens meanwhile covers it
 };

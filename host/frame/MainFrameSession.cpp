@@ -13,6 +13,7 @@
 #include "frame/SettingsCommands.h"
 #include "frame/StartPages.h"
 #include "frame/Workspaces.h"
+#include "resources/Texts.h"
 
 namespace
 {
@@ -39,7 +40,8 @@ void CMainFrame::ShowConnectionState()
     if (!hasSession_ && IsLoggedIn()) BeginSession();
     OnUpdateFrameTitle();
     status_->ShowState(state);
-    lineDown_.SetLineDown(state == ConnectState::DataConnecting);
+    if (state == ConnectState::DataConnecting) lineDown_.SetReason(text::LineDown);
+    else lineDown_.SetReason(customer_ && !IsLoggedIn() ? CString(text::PricesAfterLogout) : CString());
     login_.ShowWindow(state == ConnectState::LoggedOut);
     login_.BringWindowToTop();
 }

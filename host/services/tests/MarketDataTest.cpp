@@ -1,4 +1,3 @@
-#include "KYSProxy/Directory.h"
 #include "RvProxy/RvProxy.h"
 #include "RvProxy/testing/TestFeed.h"
 #include "base/LoginInfo.h"
@@ -8,29 +7,23 @@
 #include "program/Language.h"
 #include "services/KywMgr.h"
 #include "testing/Steps.h"
+#include "testing/TestProgram.h"
 
 namespace
 {
 constexpr const char* kStock = "2330.TW";
 
-// Lets everybody in; its customers have two server groups.
-class OpenDirectory : public IDirectory
+// Its customers have two server groups.
+std::shared_ptr<COpenDirectory> MakeDirectory()
 {
-public:
-    LoginAnswer Login(const LoginRequest&, IDirectoryReceiver&, const CEvent&) override
-    {
-        return {LoginStatus::Accepted, {}, data};
-    }
-    void Logout() override {}
-    bool ChangePassword(const CString&, CString&) override { return false; }
-    std::vector<UpdateItem> GetUpdates(const UpdateQuery&) override { return {}; }
-
-    LoginData data{
+    auto directory = std::make_shared<COpenDirectory>();
+    directory->data = {
         .values = {{{LoginValue::Exchanges, ""}, "1,3"}},
         .groups = {{.id = "1", .servers = {.push = "north", .pull = "northweb", .pushPort = 1}},
                    {.id = "2", .servers = {.push = "south", .pull = "southweb", .pushPort = 2}}},
     };
-};
+    return directory;
+}
 
 // Only some of its servers can be reached.
 class ServerFeed : public TestFeed
@@ -115,7 +108,7 @@ protected:
     }
 
     const CTestFolder folder;
-    const std::shared_ptr<OpenDirectory> directory = std::make_shared<OpenDirectory>();
+    const std::shared_ptr<COpenDirectory> directory = MakeDirectory();
     const std::shared_ptr<ServerFeed> feed = [] {
         auto made = std::make_shared<ServerFeed>();
         made->symbols = {MakeStock(kStock, "晨曜電")};
@@ -173,6 +166,14 @@ TEST_F(MarketData, ABrokenLineShowsInEveryMainWindowUntilItStandsAgain)
     Await(ConnectState::DataConnected);
     for (int frame = 0; frame < 2; ++frame)
         EXPECT_EQ(frames->GetMainFrame(frame)->GetWindowText(), connected);
+    EXPECT_FALSE(saysSo(0) || saysSo(1));
+
+    // His pages stay after a logout, with the last prices.
+    services->GetLogin().Logout(CLoginService::Ask::Never);
+    while (!saysSo(0) || !saysSo(1))
+        input::Settle();
+    input::SavePicture(*frames->GetMainFrame(0), "logged-out");
+    LogIn();
     EXPECT_FALSE(saysSo(0) || saysSo(1));
 }
 
