@@ -30,8 +30,19 @@ namespace urltype
 inline constexpr int Company = 4;
 inline constexpr int RelatedWarrants = 5;
 inline constexpr int Industry = 10;
+inline constexpr int HongKongStockTrend = 63;
+inline constexpr int EmergingTrend = 68;
+inline constexpr int EmergingAnalysis = 69;
+inline constexpr int StockTrend = 76;
+inline constexpr int MarketTrend = 77;
 inline constexpr int IndexTrend = 80;
 inline constexpr int IndexMembers = 81;
+inline constexpr int StockAnalysis = 82;
+inline constexpr int HongKongStockAnalysis = 83;
+inline constexpr int MarketAnalysis = 86;
+inline constexpr int HongKongAnalysis = 89;
+inline constexpr int FuturesTrend = 92;
+inline constexpr int FuturesAnalysis = 93;
 inline constexpr int RelatedFutures = 108;
 } // namespace urltype
 

@@ -1,4 +1,5 @@
 // The menus that the configuration has for the kinds of symbols.
+#include "RvProxy/RvTypes.h"
 #include "frame/LinkTexts.h"
 #include "frame/MenuConfig.h"
 #include "frame/MenuReader.h"
@@ -22,31 +23,31 @@ struct ChartLink {
 
 // The first row that fits holds.
 constexpr ChartLink kChartLinks[] = {
-    {SymbolChart::Trend, 1, 3, 0, urltype::IndexTrend},
-    {SymbolChart::Trend, 1, 3, kAny, 77},
-    {SymbolChart::Trend, 1, 2, kAny, 77},
-    {SymbolChart::Trend, 1, 4, kAny, 77},
-    {SymbolChart::Trend, 1, kAny, kAny, 76},
-    {SymbolChart::Trend, 2, 12, kAny, 68},
-    {SymbolChart::Trend, 3, kAny, kAny, 92},
-    {SymbolChart::Trend, 4, kAny, kAny, 92},
-    {SymbolChart::Trend, 7, 16, kAny, 63},
-    {SymbolChart::Analysis, 1, 3, 0, 82},
-    {SymbolChart::Analysis, 1, 3, kAny, 86},
-    {SymbolChart::Analysis, 1, 2, kAny, 86},
-    {SymbolChart::Analysis, 1, 4, kAny, 86},
-    {SymbolChart::Analysis, 1, kAny, kAny, 82},
-    {SymbolChart::Analysis, 2, 12, kAny, 69},
-    {SymbolChart::Analysis, 3, kAny, kAny, 93},
-    {SymbolChart::Analysis, 4, kAny, kAny, 93},
-    {SymbolChart::Analysis, 7, 16, kAny, 83},
-    {SymbolChart::Analysis, 7, kAny, kAny, 89},
+    {SymbolChart::Trend, kExchTW, kTypeSectorIndex, 0, urltype::IndexTrend},
+    {SymbolChart::Trend, kExchTW, kTypeSectorIndex, kAny, urltype::MarketTrend},
+    {SymbolChart::Trend, kExchTW, kTypeMarketIndex, kAny, urltype::MarketTrend},
+    {SymbolChart::Trend, kExchTW, kTypeSubIndex, kAny, urltype::MarketTrend},
+    {SymbolChart::Trend, kExchTW, kAny, kAny, urltype::StockTrend},
+    {SymbolChart::Trend, kExchTE, kTypeEmergingStock, kAny, urltype::EmergingTrend},
+    {SymbolChart::Trend, kExchTF, kAny, kAny, urltype::FuturesTrend},
+    {SymbolChart::Trend, kExchSG, kAny, kAny, urltype::FuturesTrend},
+    {SymbolChart::Trend, kExchHK, kTypeOtherStock, kAny, urltype::HongKongStockTrend},
+    {SymbolChart::Analysis, kExchTW, kTypeSectorIndex, 0, urltype::StockAnalysis},
+    {SymbolChart::Analysis, kExchTW, kTypeSectorIndex, kAny, urltype::MarketAnalysis},
+    {SymbolChart::Analysis, kExchTW, kTypeMarketIndex, kAny, urltype::MarketAnalysis},
+    {SymbolChart::Analysis, kExchTW, kTypeSubIndex, kAny, urltype::MarketAnalysis},
+    {SymbolChart::Analysis, kExchTW, kAny, kAny, urltype::StockAnalysis},
+    {SymbolChart::Analysis, kExchTE, kTypeEmergingStock, kAny, urltype::EmergingAnalysis},
+    {SymbolChart::Analysis, kExchTF, kAny, kAny, urltype::FuturesAnalysis},
+    {SymbolChart::Analysis, kExchSG, kAny, kAny, urltype::FuturesAnalysis},
+    {SymbolChart::Analysis, kExchHK, kTypeOtherStock, kAny, urltype::HongKongStockAnalysis},
+    {SymbolChart::Analysis, kExchHK, kAny, kAny, urltype::HongKongAnalysis},
 };
 
 // Of an index; empty for every other symbol.
 CString GetMembers(const CStaticKey& key, int type)
 {
-    constexpr int kTypesWithMembers[] = {3, 4, 15};
+    constexpr int kTypesWithMembers[] = {kTypeSectorIndex, kTypeSubIndex, kTypeIndex};
     constexpr int kMembersField = 10;
     CString members;
     if (std::ranges::count(kTypesWithMembers, type) > 0) key.GetExtAttrField(kMembersField, "V1", members);
