@@ -46,6 +46,7 @@ TEST_F(Line, LooksBrokenAsLongAsItsServerIsSilent)
 {
     program.LogIn();
     CMgrRv& data = program.GetServices().GetData();
+    feed->GetReceiver().OnClock(20261224, 90000);
     feed->GetReceiver().OnState(FeedState::NoResponse);
     ASSERT_TRUE(Reaches(ConnectState::DataConnecting));
     data.CheckHealth(GetTickCount());
@@ -224,7 +225,7 @@ TEST_F(Session, AnswersTheCustomerAlsoWhenNothingIsNew)
 TEST_F(Session, TellsTheQuotePlugInWhatEachCustomerMayHave)
 {
     const auto getTold = [] { return CString(FindEntry<const char*()>(LoadPlugin("RvQuoteObj"), "GetTold")()); };
-    EXPECT_EQ(getTold(), "");
+    const CString before = getTold(); // a plug-in stays loaded
     ReplaceFile("ky.ini", "[RT]\nQuoteAPI=1\n");
     program.Restart();
     program.GetLoginData().userValues = {{"RTAPI", "y"}, {"RTQuota", "50"}};
@@ -234,7 +235,7 @@ TEST_F(Session, TellsTheQuotePlugInWhatEachCustomerMayHave)
     program.LogIn();
     DeleteFile("ky.ini");
     program.Restart();
-    EXPECT_EQ(getTold(), "init serve on 50 off off -1 fini ");
+    EXPECT_EQ(getTold(), before + "init serve on 50 off off -1 fini ");
 }
 
 TEST_F(Session, SaysOnceWhatIsWrongWithTheCustomersFiles)
