@@ -24,10 +24,14 @@ Qt::WindowFlags GetKind(const CreateStruct& create)
 }
 } // namespace
 
+// The destructor takes the address back, unless the window has ended; the optimiser sees only the "unless".
+#pragma GCC diagnostic push
+#pragma GCC diagnostic ignored "-Wdangling-pointer"
 CWnd::Call::Call(CWnd& window)
     : window_(&window), hwnd_(window.hwnd_), outer_(std::exchange(window.innermostCall_, this))
 {
 }
+#pragma GCC diagnostic pop
 
 CWnd::Call::~Call()
 {
