@@ -186,17 +186,17 @@ std::vector<CXmlNode> CXmlNode::SelectNodes(const CString& path) const
 
 CString CXmlNode::ToText() const { return Print(*this, pugi::format_raw); }
 
-void CXmlAttributeReader::Read(const CXmlNode& element, std::span<std::string_view> values)
+void CXmlAttributeReader::Read(const CXmlNode& element, std::span<const char*> values)
 {
     if (!ReadAlike(element)) {
         attributes_.clear();
         for (const auto& attribute : Get(element).attributes())
             attributes_.push_back({attribute.name(), attribute.value()});
-        positions_.clear();
+        wanted_.clear();
         for (const std::string_view name : names_)
-            positions_.push_back(FindPosition(name));
+            wanted_.push_back(&FindAttribute(name));
     }
-    std::ranges::transform(positions_, values.begin(), [&](std::size_t position) { return GetValue(position); });
+    std::ranges::transform(wanted_, values.begin(), &Attribute::value);
 }
 
 // False when the element has other attributes than the last one, or another order.
@@ -208,19 +208,14 @@ bool CXmlAttributeReader::ReadAlike(const CXmlNode& element)
         known.value = attribute.value();
         attribute = attribute.next_attribute();
     }
-    return !attribute && positions_.size() == names_.size();
+    return !attribute && wanted_.size() == names_.size();
 }
 
-std::string_view CXmlAttributeReader::Find(std::string_view name) const { return GetValue(FindPosition(name)); }
-
-std::string_view CXmlAttributeReader::GetValue(std::size_t position) const
+const CXmlAttributeReader::Attribute& CXmlAttributeReader::FindAttribute(std::string_view name) const
 {
-    return position < attributes_.size() ? attributes_[position].value : "";
-}
-
-std::size_t CXmlAttributeReader::FindPosition(std::string_view name) const
-{
-    return static_cast<std::size_t>(std::ranges::find(attributes_, name, &Attribute::name) - attributes_.begin());
+    static const Attribute kMissing;
+    const auto found = std::ranges::find(attributes_, name, &Attribute::name);
+    return found != attributes_.end() ? *found : kMissing;
 }
 
 CXmlNode MakeXml(const CString& rootName)

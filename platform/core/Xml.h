@@ -49,22 +49,23 @@ class CXmlAttributeReader
 {
 public:
     explicit CXmlAttributeReader(std::vector<std::string_view> names) : names_(std::move(names)) {}
+    CXmlAttributeReader(const CXmlAttributeReader&) = delete;
+    CXmlAttributeReader& operator=(const CXmlAttributeReader&) = delete;
 
-    void Read(const CXmlNode& element, std::span<std::string_view> values); // one for each name
-    std::string_view Find(std::string_view name) const;                     // any of the last element
+    void Read(const CXmlNode& element, std::span<const char*> values);                       // one for each name
+    std::string_view Find(std::string_view name) const { return FindAttribute(name).value; } // any of the last element
 
 private:
-    bool ReadAlike(const CXmlNode& element);
-    std::string_view GetValue(std::size_t position) const;
-    std::size_t FindPosition(std::string_view name) const;
-
     struct Attribute {
         CString name;
         const char* value = "";
     };
+    bool ReadAlike(const CXmlNode& element);
+    const Attribute& FindAttribute(std::string_view name) const;
+
     std::vector<std::string_view> names_;
-    std::vector<Attribute> attributes_;  // of the last element
-    std::vector<std::size_t> positions_; // of the names among them
+    std::vector<Attribute> attributes_;    // of the last element
+    std::vector<const Attribute*> wanted_; // among them, for each name
 };
 
 // The root element of a new document.

@@ -32,7 +32,7 @@ void DUDRow::Set(int field, std::string_view value)
     fieldCount_ = std::max(fieldCount_, field + 1);
 }
 
-void DUDRow::Begin(int newIndex, const FieldTable& table, std::span<const std::string_view> values)
+void DUDRow::Begin(int newIndex, const FieldTable& table, std::span<const char* const> values)
 {
     index = newIndex;
     record = nullptr;

@@ -74,7 +74,7 @@ private:
     friend class DUDRowReader;
     friend void Fill(CTradeRecord& record, const MemberTable& members, const DUDRow& row);
 
-    void Begin(int newIndex, const FieldTable& table, std::span<const std::string_view> values); // one for each entry
+    void Begin(int newIndex, const FieldTable& table, std::span<const char* const> values); // one for each entry
     void Write(CString& xml) const;
 
     // They point into the reply, or to what a hook has set; one that was not set points nowhere.

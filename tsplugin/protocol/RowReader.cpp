@@ -5,6 +5,7 @@
 namespace
 {
 constexpr FieldTable kNoFields;
+constexpr std::size_t kLongRecord = 2000;
 
 std::vector<std::string_view> GetNames(const FieldTable* table)
 {
@@ -70,42 +71,55 @@ DUDRowReader::DUDRowReader(const DUDCommand& command, DUDCall& call)
 }
 
 // The tree of a long reply is far larger than a processor's cache, so it is walked once, in its own order.
-std::vector<RowKey> DUDRowReader::SelectRows(const CXmlNode& data)
+void DUDRowReader::SelectRows(const CXmlNode& data)
 {
     const bool sorts = command_.sortKey && command_.order != RowOrder::AsReceived && !call_.keepsServerOrder;
     elements_ = data.GetChildren("Row");
     values_.resize(elements_.size() * fields_.size());
-    std::vector<RowKey> rows;
-    rows.reserve(elements_.size());
-    for (const CXmlNode& element : elements_) {
-        rowAttributes_.Read(element, GetValues(rows.size()));
-        rows.emplace_back(sorts ? command_.sortKey(rowAttributes_) : SortKey(), rows.size());
+    rows_.clear();
+    rows_.reserve(elements_.size());
+    for (std::size_t number = 0; number < elements_.size(); ++number) {
+        rowAttributes_.Read(elements_[number], GetValues(number));
+        rows_.emplace_back(sorts ? command_.sortKey(rowAttributes_) : SortKey(), number);
     }
-    if (sorts) SortRows(rows, command_.order);
-    return rows;
+    if (sorts) SortRows(rows_, command_.order);
 }
 
-std::span<std::string_view> DUDRowReader::GetValues(std::size_t number)
+std::span<const char*> DUDRowReader::GetValues(std::size_t number)
 {
     return std::span(values_).subspan(number * fields_.size(), fields_.size());
 }
 
-bool DUDRowReader::ReadRow(std::size_t number, int index)
+// Sorted rows lie all over the memory. The texts of the next one are fetched ahead, and earlier still where they stand.
+void DUDRowReader::Prefetch(std::size_t index)
 {
-    row_.Begin(index, fields_, GetValues(number));
+    constexpr std::size_t kFar = 4;
+    if (index + kFar >= rows_.size()) return;
+    const auto next = GetValues(rows_[index + 1].second), far = GetValues(rows_[index + kFar].second);
+    for (std::size_t i = 0; i < next.size(); i += 2) {
+        __builtin_prefetch(next[i]);
+        __builtin_prefetch(&far[i]);
+    }
+}
+
+bool DUDRowReader::ReadRow(std::size_t index)
+{
+    Prefetch(index);
+    row_.Begin(static_cast<int>(index), fields_, GetValues(rows_[index].second));
     return !command_.finishRow || command_.finishRow(row_, call_);
 }
 
 // The details of the current row, one after the other.
-CString DUDRowReader::ReadDetails(const CXmlNode& element)
+CString DUDRowReader::ReadDetails()
 {
     CString xml;
     if (!command_.details) return xml;
+    const CXmlNode& element = elements_[rows_[row_.index].second];
     int index = 0;
     std::vector<CXmlNode> details;
     for (const CXmlNode& group : element.GetChildren("Detail"))
         std::ranges::copy(group.GetChildren("Subrow"), std::back_inserter(details));
-    std::vector<std::string_view> values(command_.details->size());
+    std::vector<const char*> values(command_.details->size());
     for (const CXmlNode& detail : details) {
         detailAttributes_.Read(detail, values);
         detail_.Begin(index++, *command_.details, values);
@@ -120,29 +134,29 @@ CString DUDRowReader::ReadDetails(const CXmlNode& element)
 void DUDRowReader::ReadRows(const CXmlNode& data, int section, const std::function<void(const DUDRow& row)>& take)
 {
     row_.section = section;
-    int index = 0;
-    for (const auto& [key, number] : SelectRows(data)) {
-        if (!ReadRow(number, index++)) continue;
-        ReadDetails(elements_[number]);
+    SelectRows(data);
+    for (std::size_t index = 0; index < rows_.size(); ++index) {
+        if (!ReadRow(index)) continue;
+        ReadDetails();
         take(row_);
     }
 }
 
 CString DUDRowReader::ReadRecords(const CXmlNode& data, int section)
 {
-    const std::vector<RowKey> rows = SelectRows(data);
-    if (rows.empty()) return {};
+    SelectRows(data);
+    if (rows_.empty()) return {};
     row_.section = section;
     CString xml = "<Records>";
-    int index = 0;
-    for (const auto& [key, number] : rows) {
-        if (!ReadRow(number, index++)) continue;
+    for (std::size_t index = 0; index < rows_.size(); ++index) {
+        if (!ReadRow(index)) continue;
         xml += "<Record ";
         row_.Write(xml);
-        const CString details = ReadDetails(elements_[number]);
+        const CString details = ReadDetails();
         if (details.empty()) xml += " />";
         else xml.append(" >").append(details).append("</Record>");
-        if (index == 1) xml.reserve(xml.size() * rows.size() * 5 / 4); // the others are about as long
+        // The others are about as long, unless this is an order of a thousand fills.
+        if (index == 0) xml.reserve(std::min(xml.size(), kLongRecord) * rows_.size() * 5 / 4);
     }
     xml += "</Records>";
     return xml;
@@ -150,7 +164,8 @@ CString DUDRowReader::ReadRecords(const CXmlNode& data, int section)
 
 CString DUDRowReader::ReadSummary(const CXmlNode& data)
 {
-    if (SelectRows(data).size() != 1 || !ReadRow(0, 0)) return {};
+    SelectRows(data);
+    if (rows_.size() != 1 || !ReadRow(0)) return {};
     CString xml = "<Summary ";
     row_.Write(xml);
     return xml + " />";

@@ -20,18 +20,20 @@ public:
     void ReadRows(const CXmlNode& data, int section, const std::function<void(const DUDRow& row)>& take);
 
 private:
-    std::vector<RowKey> SelectRows(const CXmlNode& data); // in the command's order
-    std::span<std::string_view> GetValues(std::size_t number);
-    bool ReadRow(std::size_t number, int index);
-    CString ReadDetails(const CXmlNode& element);
+    void SelectRows(const CXmlNode& data);
+    std::span<const char*> GetValues(std::size_t number);
+    void Prefetch(std::size_t index);
+    bool ReadRow(std::size_t index);
+    CString ReadDetails();
 
     const DUDCommand& command_;
     DUDCall& call_;
     const FieldTable& fields_;
     CXmlAttributeReader rowAttributes_;
     CXmlAttributeReader detailAttributes_;
-    std::vector<CXmlNode> elements_;       // the rows, as they came
-    std::vector<std::string_view> values_; // of their fields, row after row
+    std::vector<CXmlNode> elements_;  // the rows, as they came
+    std::vector<const char*> values_; // of their fields, row after row
+    std::vector<RowKey> rows_;        // in the command's order
     DUDRow row_;
     DUDRow detail_;
 };

@@ -33,8 +33,8 @@ std::size_t CountReserved(const char* first, const char* last)
     for (; first < last; first += kBlock) {
         std::uint8_t inBlock = 0;
         for (std::size_t i = 0; i < kBlock; ++i) {
-            const char c = first[i];
-            inBlock += static_cast<std::uint8_t>((c == '&') + (c == '<') + (c == '>') + (c == '"') + (c == '\''));
+            const char c = first[i]; // & and ' differ by one bit, and so do < and >
+            inBlock += static_cast<std::uint8_t>(((c | 1) == '\'') + ((c | 2) == '>') + (c == '"'));
         }
         count += inBlock;
     }

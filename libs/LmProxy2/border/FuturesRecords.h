@@ -3,7 +3,7 @@
 
 #include "LmProxy2/border/TradeRecords.h"
 
-class DUDFutOrderItem : public CTradeRecord
+class DUDFutOrderItem : public CTradeRecordOf<49>
 {
 public:
     enum Member {
@@ -44,48 +44,40 @@ public:
         NextDayText = 44,
         PriceBefore = 45,
     };
-    DUDFutOrderItem() : CTradeRecord(49, {CreateDate, CreateTime}) {}
+    DUDFutOrderItem() : CTradeRecordOf({CreateDate, CreateTime}) {}
 };
 
 // What happened to an order; it stands among its order's children.
-class DUDFutFillItem : public CTradeRecord
+class DUDFutFillItem : public CTradeRecordOf<35>
 {
 public:
-    DUDFutFillItem() : CTradeRecord(35, {2, 3}) {}
+    DUDFutFillItem() : CTradeRecordOf({2, 3}) {}
 };
 
-class DUDFutMatchItem : public CTradeRecord
+class DUDFutMatchItem : public CTradeRecordOf<28>
 {
 public:
-    DUDFutMatchItem() : CTradeRecord(28, {5, 21}) {}
+    DUDFutMatchItem() : CTradeRecordOf({5, 21}) {}
 };
 
 // Open interest; a total of it; and its sum over accounts.
-class DUDFutPositionItem : public CTradeRecord
+class DUDFutPositionItem : public CTradeRecordOf<41>
 {
-public:
-    DUDFutPositionItem() : CTradeRecord(41) {}
 };
-class DUDFutPositionTotalItem : public CTradeRecord
+class DUDFutPositionTotalItem : public CTradeRecordOf<30>
 {
-public:
-    DUDFutPositionTotalItem() : CTradeRecord(30) {}
 };
-class DUDFutPositionSumItem : public CTradeRecord
+class DUDFutPositionSumItem : public CTradeRecordOf<31>
 {
-public:
-    DUDFutPositionSumItem() : CTradeRecord(31) {}
 };
 
 // An order that the server keeps under conditions, and the orders that came of it.
-class DUDFutIntervalOrderItem : public CTradeRecord
+class DUDFutIntervalOrderItem : public CTradeRecordOf<52>
 {
 public:
     enum Member { Date = 5, IntervalId = 21, CreateDate = 25, CreateTime = 26, Mode = 39 };
-    DUDFutIntervalOrderItem() : CTradeRecord(52, {CreateDate, CreateTime}) {}
+    DUDFutIntervalOrderItem() : CTradeRecordOf({CreateDate, CreateTime}) {}
 };
-class DUDFutChildOrderItem : public CTradeRecord
+class DUDFutChildOrderItem : public CTradeRecordOf<31>
 {
-public:
-    DUDFutChildOrderItem() : CTradeRecord(31) {}
 };

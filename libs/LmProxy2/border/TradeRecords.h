@@ -5,10 +5,12 @@
 
 #include "LmProxy2/border/CopyText.h"
 
+#include <array>
 #include <cstdint>
 #include <cstdlib>
 #include <cstring>
 #include <memory>
+#include <span>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -24,15 +26,15 @@ public:
     std::string Get(int member) const
     {
         const Place place = Has(member) ? GetPlace(member) : 0;
-        return place != 0 ? &texts_[place] : "";
+        return place != 0 ? &block_[place] : "";
     }
     void Set(int member, std::string_view text)
     {
         if (!Has(member)) return;
         const Place place = text.empty() ? 0 : used_;
         if (place != 0) used_ += static_cast<Place>(text.size() + 1);
-        if (used_ > texts_.size()) texts_.resize(used_ + used_ / 2);
-        char* const block = texts_.data();
+        if (used_ > block_.size()) Grow();
+        char* const block = block_.data();
         std::memcpy(block + sizeof(Place) * (member - 1), &place, sizeof(Place));
         CopyText(block + place, text);
     }
@@ -52,37 +54,50 @@ protected:
         int time = 0;
         int milliseconds = 0;
     };
-    explicit CTradeRecord(int count) : CTradeRecord(count, {0, 0, 0}) {}
-    CTradeRecord(int count, Moment moment)
-        : moment_(moment), count_(count), used_(static_cast<Place>(sizeof(Place) * count)),
-          texts_(used_ + kUsualText * count)
-    {
-    }
+    using Place = std::uint32_t; // of a member's text; 0: it has none
+
+    CTradeRecord(int count, Moment moment) : moment_(moment), count_(count), used_(count * Place{sizeof(Place)}) {}
+    void SetBlock(std::span<char> block) { block_ = block; }
 
 private:
-    using Place = std::uint32_t; // of a member's text; 0: it has none
-    static constexpr std::size_t kUsualText = 6;
-
     bool Has(int member) const { return member >= 1 && member <= count_; }
     Place GetPlace(int member) const
     {
         Place place = 0;
-        std::memcpy(&place, &texts_[sizeof(Place) * (member - 1)], sizeof(Place));
+        std::memcpy(&place, &block_[sizeof(Place) * (member - 1)], sizeof(Place));
         return place;
+    }
+    void Grow()
+    {
+        std::vector<char> larger(block_.begin(), block_.end());
+        larger.resize(used_ + used_ / 2);
+        block_ = grown_ = std::move(larger);
     }
 
     Moment moment_;
     int count_;
-    Place used_; // of the block
-    // A day has tens of thousands of records, so each takes one block: the places of all members, then their texts,
-    // each ended by one of the zeros that the block is made of.
-    std::vector<char> texts_;
+    Place used_;
+    // The places of all members, then their texts, each ended by one of the zeros that the block is made of.
+    std::span<char> block_;
+    std::vector<char> grown_;
+};
+
+// A record of so many members. A day has tens of thousands, so each holds the room that it usually needs.
+template <int count>
+class CTradeRecordOf : public CTradeRecord
+{
+protected:
+    explicit CTradeRecordOf(Moment moment = {}) : CTradeRecord(count, moment) { SetBlock(room_); }
+
+private:
+    static constexpr std::size_t kUsualText = 6;
+    std::array<char, (sizeof(Place) + kUsualText) * count> room_{};
 };
 
 using TradeRecordList = std::vector<std::unique_ptr<CTradeRecord>>;
 
 // A stock order.
-class COrderRecord : public CTradeRecord
+class COrderRecord : public CTradeRecordOf<51>
 {
 public:
     enum Member {
@@ -128,11 +143,11 @@ public:
         CreateMilliseconds = 50,
         UpdateMilliseconds = 51,
     };
-    COrderRecord() : CTradeRecord(51, {CreateDate, CreateTime, CreateMilliseconds}) {}
+    COrderRecord() : CTradeRecordOf({CreateDate, CreateTime, CreateMilliseconds}) {}
 };
 
 // What happened to a stock order, a fill above all; it stands among its order's children.
-class CFillRecord : public CTradeRecord
+class CFillRecord : public CTradeRecordOf<32>
 {
 public:
     enum Member {
@@ -158,12 +173,12 @@ public:
         MatchMilliseconds = 25,
         DayTrade = 28,
     };
-    CFillRecord() : CTradeRecord(32, {CreateDate, CreateTime, CreateMilliseconds}) {}
+    CFillRecord() : CTradeRecordOf({CreateDate, CreateTime, CreateMilliseconds}) {}
 };
 
 // A holding of a Taiwan stock. A group has six quantities: held, net, buys ordered and filled, sales ordered and
 // filled.
-class CStockPositionRecord : public CTradeRecord
+class CStockPositionRecord : public CTradeRecordOf<107>
 {
 public:
     enum Member {
@@ -177,11 +192,10 @@ public:
         LotSize = 88,
         Market = 89,
     };
-    CStockPositionRecord() : CTradeRecord(107) {}
 };
 
 // An order that the server keeps under conditions, and gives to the market bit by bit.
-class CIOrderRecord : public CTradeRecord
+class CIOrderRecord : public CTradeRecordOf<56>
 {
 public:
     enum Member {
@@ -203,18 +217,16 @@ public:
         TriggerTime = 42, // and the other conditions up to 48
         Exchange = 48,
     };
-    CIOrderRecord() : CTradeRecord(56, {CreateDate, CreateTime}) {}
+    CIOrderRecord() : CTradeRecordOf({CreateDate, CreateTime}) {}
 };
 
 // What came of such an order: an order in the market, or a step of the server.
-class DUDStockChildOrderItem : public CTradeRecord
+class DUDStockChildOrderItem : public CTradeRecordOf<30>
 {
-public:
-    DUDStockChildOrderItem() : CTradeRecord(30) {}
 };
 
 // One fill of a stock order.
-class CMatchRecord : public CTradeRecord
+class CMatchRecord : public CTradeRecordOf<30>
 {
 public:
     enum Member {
@@ -240,32 +252,28 @@ public:
         MatchMilliseconds = 25,
         DayTrade = 27,
     };
-    CMatchRecord() : CTradeRecord(30, {MatchDate, MatchTime, MatchMilliseconds}) {}
+    CMatchRecord() : CTradeRecordOf({MatchDate, MatchTime, MatchMilliseconds}) {}
 };
 
 // A holding of Hong Kong stocks: members 5 to 22 are the columns 0 to 16 and 18 of its query.
-class CPositionRecord : public CTradeRecord
+class CPositionRecord : public CTradeRecordOf<22>
 {
-public:
-    CPositionRecord() : CTradeRecord(22) {}
 };
 
 // Hong Kong orders and fills; their members are those of the list queries' columns.
-class CTSHKOrderItem : public CTradeRecord
+class CTSHKOrderItem : public CTradeRecordOf<40>
 {
 public:
     enum Member { TradeDate = 5, StockId = 7, Side = 8, Ordered = 12, OrderNo = 13, Matched = 14, OrderId = 22 };
-    CTSHKOrderItem() : CTradeRecord(40, {17, 18}) {}
+    CTSHKOrderItem() : CTradeRecordOf({17, 18}) {}
 };
-class CTSHKMatchItem : public CTradeRecord
+class CTSHKMatchItem : public CTradeRecordOf<27>
 {
 public:
     enum Member { TradeDate = 5, StockId = 7, Side = 8, Price = 10, Matched = 11, OrderNo = 13, OrderId = 18 };
-    CTSHKMatchItem() : CTradeRecord(27, {5, 15}) {}
+    CTSHKMatchItem() : CTradeRecordOf({5, 15}) {}
 };
 // What an account with the sub-brokerage holds of one currency: members 5 to 15 are the columns of its query.
-class CTSHKBalanceItem : public CTradeRecord
+class CTSHKBalanceItem : public CTradeRecordOf<15>
 {
-public:
-    CTSHKBalanceItem() : CTradeRecord(15) {}
 };

@@ -72,7 +72,7 @@ TEST(Xml, RowsAreReadByTheirOwnNamesWhateverTheRowBeforeHad)
     CXmlAttributeReader reader({"Price", "Qty", "Price"});
     for (const auto& [attributes, expected] : kRows) {
         const CXmlNode row = ParseXml(Format("<Row %s/>", attributes));
-        std::string_view values[3];
+        const char* values[3];
         reader.Read(row, values);
         EXPECT_EQ(Format("%s|%s|%s|%s", values[0], values[1], values[2], reader.Find("Qty2")), expected) << attributes;
     }
