@@ -101,7 +101,7 @@ bool FinishHongKongOrder(DUDRow& row, DUDCall&)
 {
     row.Set(0, GetRowStatus(row));
     if (row.F(0) == "0") row.Set(3, row.H(1));
-    row.Set(7, row.H(0).empty() ? "0" : row.H(0));
+    row.Set(7, GetMode(row));
     return true;
 }
 

@@ -66,14 +66,14 @@ bool FinishSet(DUDRow& row, DUDCall& call)
 
 bool FinishCancel(DUDRow& row, DUDCall&)
 {
-    row.Set(0, GetIntervalMode(row));
+    row.Set(0, GetMode(row));
     return true;
 }
 
 bool FinishMultiCancel(DUDRow& row, DUDCall&)
 {
     row.Set(0, GetRowStatus(row));
-    row.Set(3, GetIntervalMode(row));
+    row.Set(3, GetMode(row));
     return true;
 }
 

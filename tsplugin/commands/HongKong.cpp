@@ -47,7 +47,7 @@ void SendSide(DUDParamRow& row, DUDCall&)
 template <int field>
 bool SetMode(DUDRow& row, DUDCall&)
 {
-    row.Set(field, row.H(0).empty() ? "0" : row.H(0));
+    row.Set(field, GetMode(row));
     return true;
 }
 

@@ -30,8 +30,6 @@ constexpr FieldTable kBankFields{
     "AID F0  TDate F1  Withdraw F4  Deposit F5  Note F6  Amount F7  Remark F8  CreateTime H0"};
 constexpr FieldTable kBankAccountFields{"AID F0  Note F1  Amount F2  BankAccount F3"};
 
-SortKey StockId(const CXmlAttributeReader& row) { return {0, row.Find("StockID")}; }
-
 bool FinishOverseas(DUDRow& row, DUDCall& call)
 {
     row.Set(8, XmlEscape(row.H(0))); // the name travels escaped inside the result
@@ -71,7 +69,7 @@ constexpr DUDCommand eOTSPosition{.name = "eOTSPosition",
                                   .fields = &kOverseasFields,
                                   .finishRow = FinishOverseas,
                                   .order = RowOrder::Ascending,
-                                  .sortKey = StockId};
+                                  .sortKey = StockOrder};
 constexpr DUDCommand ePositionlist{.name = "ePositionlist", .fields = &kCreditPositionFields};
 constexpr DUDCommand ePositionList{.name = "ePositionList", .fields = &kPositionFields}; // another endpoint
 constexpr DUDCommand eCredit{.name = "eCredit", .fields = &kCreditFields, .parse = ReadSummary};

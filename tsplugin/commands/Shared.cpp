@@ -64,6 +64,8 @@ SortKey CreateMoment(const CXmlAttributeReader& row)
     return {ToInt64(date) * kTimes + ToInt64(time) * 1000 + ToInt64(milliseconds)};
 }
 
+SortKey StockOrder(const CXmlAttributeReader& row) { return {0, row.Find("StockID")}; }
+
 SortKey ContractOrder(const CXmlAttributeReader& row)
 {
     constexpr int kPlaces[] = {0, 1, 1, 0, 0, 1}; // by product type; unknown ones stand last
@@ -107,7 +109,7 @@ std::string_view GetRowStatus(const DUDRow& row) { return row.F(1).empty() && ro
 
 void SendIntervalCancel(DUDParamRow& row, DUDCall&) { Change(row, 1, KindToSF); }
 
-std::string_view GetIntervalMode(const DUDRow& row) { return row.H(0).empty() ? "0" : row.H(0); }
+std::string_view GetMode(const DUDRow& row) { return row.H(0).empty() ? "0" : row.H(0); }
 
 void ApplyBoardRule(CTradeRecord& record, int boardMember, int conditionMember)
 {

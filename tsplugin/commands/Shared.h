@@ -7,6 +7,8 @@
 SortKey MatchMoment(const CXmlAttributeReader& row);
 SortKey CreateSecond(const CXmlAttributeReader& row);
 SortKey CreateMoment(const CXmlAttributeReader& row);
+// By the stock's id.
+SortKey StockOrder(const CXmlAttributeReader& row);
 // Futures before options, each by the contract's id.
 SortKey ContractOrder(const CXmlAttributeReader& row);
 
@@ -21,14 +23,15 @@ void SetMoment(CTradeRecord& record, std::string_view stamp, int date, int milli
 
 // Of one row among several: "8200" when fields 1 and 2 tell an error.
 std::string_view GetRowStatus(const DUDRow& row);
+// Of an answer that has it in hidden column 0: "0" when the server names none.
+std::string_view GetMode(const DUDRow& row);
 
 // Interval orders of stocks and futures are cancelled and answered alike.
 void SendIntervalCancel(DUDParamRow& row, DUDCall& call);
-std::string_view GetIntervalMode(const DUDRow& row);
 template <class Record>
 bool FinishInterval(DUDRow& row, DUDCall& call)
 {
-    row.Set(0, GetIntervalMode(row));
+    row.Set(0, GetMode(row));
     if (Record* const record = call.GetRecord<Record>(row.index)) {
         record->Set(Record::Mode, row.F(0));
         record->Set(Record::IntervalId, row.F(1));

@@ -107,7 +107,7 @@ CString ChangedOrderKind(const DUDRow& row, const Record* record)
 void SetOutcome(DUDRow& row, int field)
 {
     const std::string_view code = row.H(17);
-    row.Set(field, row.H(0).empty() ? "0" : row.H(0));
+    row.Set(field, GetMode(row));
     row.Set(field + 1, code.empty() || code == "0" ? "1" : "0");
     row.Set(field + 2, code);
     row.Set(field + 3, row.H(18));

@@ -69,14 +69,14 @@ void SetAnswer(Record* record, const DUDRow& row, int field)
 
 bool FinishSet(DUDRow& row, DUDCall& call)
 {
-    row.Set(0, GetIntervalMode(row));
+    row.Set(0, GetMode(row));
     SetAnswer(call.GetRecord<Record>(row.index), row, 0);
     return true;
 }
 
 bool FinishCancel(DUDRow& row, DUDCall& call)
 {
-    row.Set(0, GetIntervalMode(row));
+    row.Set(0, GetMode(row));
     SetAnswer(call.AddRecord<Record>(), row, 0);
     return true;
 }
@@ -84,7 +84,7 @@ bool FinishCancel(DUDRow& row, DUDCall& call)
 bool FinishMultiCancel(DUDRow& row, DUDCall& call)
 {
     row.Set(0, GetRowStatus(row));
-    row.Set(3, GetIntervalMode(row));
+    row.Set(3, GetMode(row));
     if (row.F(0) == "0") SetAnswer(call.AddRecord<Record>(), row, 3);
     return true;
 }

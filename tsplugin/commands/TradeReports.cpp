@@ -222,8 +222,6 @@ bool FinishLegs(DUDRow& row, DUDCall& call)
     return true;
 }
 
-SortKey StockId(const CXmlAttributeReader& row) { return {0, row.Find("StockID")}; }
-
 constexpr DUDCommand kOrders{.fields = &kOrderFields,
                              .finishRow = FinishOrder,
                              .details = &kFillFields,
@@ -236,7 +234,7 @@ constexpr DUDCommand kMatchesToSecond{
     .fields = &kMatchFields, .finishRow = FinishMatchToSecond, .order = RowOrder::Descending, .sortKey = MatchMoment};
 constexpr DUDCommand kPositions{.fields = &kStockPositionFields, .finishRow = FinishPosition};
 constexpr DUDCommand kGroups{
-    .fields = &kGroupFields, .finishRow = FinishGroups, .order = RowOrder::Ascending, .sortKey = StockId};
+    .fields = &kGroupFields, .finishRow = FinishGroups, .order = RowOrder::Ascending, .sortKey = StockOrder};
 
 constexpr DUDCommand kFuturesOrders{.fields = &kFuturesOrderFields,
                                     .finishRow = FinishFuturesOrder,

@@ -7,11 +7,8 @@ namespace
 CString WriteFields(const std::vector<CString>& fields)
 {
     CString text;
-    for (std::size_t i = 0; i < fields.size(); ++i) {
-        text += Format(" F%d='", i);
-        AppendEscaped(text, fields[i]);
-        text += "' ";
-    }
+    for (std::size_t i = 0; i < fields.size(); ++i)
+        text += Format(" F%d='", i) + XmlEscape(fields[i]) + "' ";
     return text;
 }
 } // namespace

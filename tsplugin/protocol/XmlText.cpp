@@ -90,18 +90,10 @@ void AppendFields(CString& xml, std::span<const std::string_view> fields)
     xml.resize(static_cast<std::size_t>(end - xml.data()));
 }
 
-void AppendEscaped(CString& xml, std::string_view text)
-{
-    const std::size_t start = xml.size();
-    xml.resize(start + text.size() * kLongestEntity);
-    const char* const end = WriteEscaped(xml.data() + start, text);
-    xml.resize(static_cast<std::size_t>(end - xml.data()));
-}
-
 CString XmlEscape(std::string_view text)
 {
-    CString xml;
-    AppendEscaped(xml, text);
+    CString xml(text.size() * kLongestEntity, '\0');
+    xml.resize(static_cast<std::size_t>(WriteEscaped(xml.data(), text) - xml.data()));
     return xml;
 }
 

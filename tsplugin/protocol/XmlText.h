@@ -6,7 +6,6 @@
 #include <span>
 
 // The five characters that XML keeps for itself become entities.
-void AppendEscaped(CString& xml, std::string_view text);
 CString XmlEscape(std::string_view text);
 
 // Values as the attributes F0='...' F1='...' and so on, with a blank after each. One that points nowhere is left out.
