@@ -1,11 +1,11 @@
 #include "benchmarks/Comparison.h"
-#include "ta/Average.h"
-#include "ta/Band.h"
-#include "ta/Directional.h"
-#include "ta/Momentum.h"
-#include "ta/Stochastic.h"
-#include "ta/Strength.h"
-#include "ta/Window.h"
+#include "formulas/Average.h"
+#include "formulas/Band.h"
+#include "formulas/Directional.h"
+#include "formulas/Momentum.h"
+#include "formulas/Stochastic.h"
+#include "formulas/Strength.h"
+#include "formulas/Window.h"
 
 #include <random>
 

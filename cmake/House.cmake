@@ -2,6 +2,7 @@
 # folder a target. Sources are found by name, so a new file needs no line anywhere.
 
 option(SANITIZE "Build with the address and undefined-behaviour sanitizers" OFF)
+option(DEBUGGER "Describe variables and types too; line tables alone are enough for crash reports and profiles" OFF)
 
 set(CMAKE_CXX_STANDARD 20)
 set(CMAKE_CXX_STANDARD_REQUIRED ON)
@@ -16,6 +17,9 @@ set(CMAKE_LIBRARY_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/bin)
 # -fpch-preprocess, so that the compiler cache can look into it.
 add_compile_options(-Wall -Wextra -Wshadow -Wconversion -Wno-sign-conversion -Wno-missing-field-initializers
     -Wnon-virtual-dtor -Woverloaded-virtual -fPIC -fno-semantic-interposition -fno-plt -fpch-preprocess)
+set(CMAKE_CXX_FLAGS_DEBUG "")
+set(CMAKE_CXX_FLAGS_RELWITHDEBINFO "-O2 -DNDEBUG")
+add_compile_options($<IF:$<BOOL:${DEBUGGER}>,-g,-g1>)
 add_link_options(-fuse-ld=mold -Wl,--no-undefined)
 if(SANITIZE)
     add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=undefined -fno-omit-frame-pointer)
@@ -28,8 +32,9 @@ find_package(GTest REQUIRED)
 find_package(benchmark REQUIRED)
 find_package(Qt6 REQUIRED COMPONENTS Widgets)
 
-set(standard_headers <algorithm> <array> <cstdint> <functional> <map> <memory> <mutex> <optional> <span> <string>
-    <string_view> <tuple> <unordered_map> <utility> <variant> <vector>)
+set(standard_headers <algorithm> <array> <atomic> <charconv> <chrono> <cmath> <cstdint> <deque> <functional> <limits>
+    <map> <memory> <mutex> <numeric> <optional> <ranges> <set> <span> <string> <string_view> <thread> <tuple>
+    <unordered_map> <utility> <variant> <vector>)
 file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/generated/Empty.cpp CONTENT "")
 
 add_library(precompiled OBJECT ${CMAKE_BINARY_DIR}/generated/Empty.cpp)
@@ -38,6 +43,26 @@ target_precompile_headers(precompiled PRIVATE ${standard_headers})
 add_library(precompiled_tests OBJECT ${CMAKE_BINARY_DIR}/generated/Empty.cpp)
 target_precompile_headers(precompiled_tests PRIVATE ${standard_headers} <gtest/gtest.h>)
 target_link_libraries(precompiled_tests PRIVATE GTest::gtest)
+
+# link_with_objects(PROGRAM LINKS...): object libraries keep their class records, which no call leads to. Their objects
+# go only to whoever links them by name, so this names those that stand behind the links as well.
+function(link_with_objects program)
+    set(links ${ARGN})
+    set(waiting ${ARGN})
+    while(waiting)
+        list(POP_FRONT waiting link)
+        if(TARGET ${link})
+            get_target_property(type ${link} TYPE)
+            if(type STREQUAL OBJECT_LIBRARY)
+                get_target_property(behind ${link} LINK_LIBRARIES)
+                list(REMOVE_ITEM behind ${links})
+                list(APPEND links ${behind})
+                list(APPEND waiting ${behind})
+            endif()
+        endif()
+    endwhile()
+    target_link_libraries(${program} PRIVATE ${links})
+endfunction()
 
 # folder_library(NAME KIND [LINKS...]): this folder's sources as one library. Its headers are included by the
 # folder's name ("core/Text.h"). A main.cpp is not part of it.
@@ -54,7 +79,7 @@ endfunction()
 function(folder_program name)
     add_executable(${name} main.cpp)
     target_precompile_headers(${name} REUSE_FROM precompiled)
-    target_link_libraries(${name} PRIVATE ${ARGN})
+    link_with_objects(${name} ${ARGN})
     set_target_properties(${name} PROPERTIES ENABLE_EXPORTS ON) # crash reports name its functions
 endfunction()
 
@@ -68,7 +93,7 @@ function(folder_tests name)
     endif()
     add_executable(${name}_tests ${sources})
     target_precompile_headers(${name}_tests REUSE_FROM precompiled_tests)
-    target_link_libraries(${name}_tests PRIVATE GTest::gtest ${tests_UNPARSED_ARGUMENTS})
+    link_with_objects(${name}_tests GTest::gtest ${tests_UNPARSED_ARGUMENTS})
     foreach(loaded kyVersionTWCN system_files) # what is loaded while it runs, where it stands below this folder
         if(TARGET ${loaded})
             add_dependencies(${name}_tests ${loaded})
@@ -76,7 +101,45 @@ function(folder_tests name)
     endforeach()
     add_test(NAME ${name} COMMAND ${name}_tests --gtest_brief=1)
     set_tests_properties(${name} PROPERTIES
-        TIMEOUT 300
+        TIMEOUT 900
         ENVIRONMENT "QT_QPA_PLATFORM=offscreen;LC_ALL=C.UTF-8;TEST_PICTURES=${CMAKE_BINARY_DIR}/pictures;\
-XDG_DATA_HOME=${CMAKE_BINARY_DIR}/home")
+XDG_DATA_HOME=${CMAKE_BINARY_DIR}/home/${name}")
+endfunction()
+
+# folder_guest(NAME [LINKS...] [TEST_LINKS links...]): a guest of the host, which reaches the program, its tests and the
+# benchmarks by this alone. All sources below the folder are one library, included as "NAME/subject/File.h". Each tests/
+# below it is a test program on the house market (NAME_subject_tests); what these share with each other and with the
+# guests above stands in testing/ and is the library NAME_testing. A folder with a CMakeLists.txt is left out.
+function(folder_guest name)
+    cmake_parse_arguments(guest "" "" TEST_LINKS ${ARGN})
+    file(GLOB_RECURSE all CONFIGURE_DEPENDS RELATIVE ${CMAKE_CURRENT_SOURCE_DIR} *.cpp)
+    file(GLOB own_targets RELATIVE ${CMAKE_CURRENT_SOURCE_DIR} */CMakeLists.txt)
+    foreach(file ${own_targets})
+        cmake_path(GET file PARENT_PATH folder)
+        list(FILTER all EXCLUDE REGEX "^${folder}/")
+    endforeach()
+    foreach(kind sources shared tests)
+        set(${kind} ${all})
+    endforeach()
+    list(FILTER sources EXCLUDE REGEX "(^|/)(tests|testing)/")
+    list(FILTER shared INCLUDE REGEX "^testing/")
+    list(FILTER tests INCLUDE REGEX "(^|/)tests/")
+
+    add_library(${name} OBJECT ${sources})
+    target_precompile_headers(${name} REUSE_FROM precompiled)
+    target_link_libraries(${name} PUBLIC ${guest_UNPARSED_ARGUMENTS})
+    set_property(GLOBAL APPEND PROPERTY GUESTS ${name})
+
+    add_library(${name}_testing OBJECT ${shared} ${CMAKE_BINARY_DIR}/generated/Empty.cpp)
+    target_precompile_headers(${name}_testing REUSE_FROM precompiled_tests)
+    target_link_libraries(${name}_testing PUBLIC ${name} host_testing house_market ${guest_TEST_LINKS})
+    set_property(GLOBAL APPEND PROPERTY GUESTS_TESTING ${name}_testing)
+
+    list(TRANSFORM tests REPLACE "/?tests/.*" "/")
+    list(REMOVE_DUPLICATES tests)
+    foreach(folder ${tests})
+        string(MAKE_C_IDENTIFIER "${name}/${folder}" program)
+        string(REGEX REPLACE "_+$" "" program ${program})
+        folder_tests(${program} FOLDER ${folder} ${name}_testing)
+    endforeach()
 endfunction()

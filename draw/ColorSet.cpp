@@ -7,7 +7,7 @@
 #include "kyStock/StockKey.h"
 #include "kySymbol/SymbolTable.h"
 #include "kyTitle/Title.h"
-#include "resources/Files.h"
+#include "resources/data/Files.h"
 
 namespace
 {

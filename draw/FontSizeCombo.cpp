@@ -2,7 +2,7 @@
 
 #include "base/SysParam.h"
 #include "draw/Fonts.h"
-#include "resources/Texts.h"
+#include "resources/texts/Panes.h"
 
 void CFontSizeCombo::Fill()
 {

@@ -1,7 +1,7 @@
 #include "draw/Fonts.h"
 
 #include "base/SysParam.h"
-#include "resources/Texts.h"
+#include "resources/texts/Panes.h"
 #include "ui/Screen.h"
 
 namespace

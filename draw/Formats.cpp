@@ -3,7 +3,7 @@
 #include "draw/FieldColors.h"
 #include "draw/Fonts.h"
 #include "kyStock/StockKey.h"
-#include "resources/Texts.h"
+#include "resources/texts/Symbols.h"
 #include "ui/DC.h"
 
 #include <cmath>

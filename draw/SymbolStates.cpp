@@ -4,7 +4,7 @@
 #include "draw/ColorSet.h"
 #include "draw/Fonts.h"
 #include "kyStock/StockKey.h"
-#include "resources/Texts.h"
+#include "resources/texts/Symbols.h"
 #include "ui/DC.h"
 
 namespace

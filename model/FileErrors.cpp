@@ -2,7 +2,7 @@
 
 #include "core/File.h"
 #include "kyCommon/ErrorState.h"
-#include "resources/Texts.h"
+#include "resources/texts/Pages.h"
 
 void kySetFileError(FileError error)
 {

@@ -4,7 +4,7 @@
 #include "kyCommon/ErrorState.h"
 #include "kyRcFile/RcFile.h"
 #include "model/FileErrors.h"
-#include "resources/Texts.h"
+#include "resources/texts/Pages.h"
 #include "ui/DC.h"
 #include "ui/SystemColors.h"
 

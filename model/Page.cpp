@@ -6,7 +6,7 @@
 #include "core/Log.h"
 #include "core/Time.h"
 #include "kyCommon/ErrorState.h"
-#include "resources/Texts.h"
+#include "resources/texts/Pages.h"
 
 namespace
 {

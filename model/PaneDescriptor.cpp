@@ -4,7 +4,8 @@
 #include "base/UserFolders.h"
 #include "core/Log.h"
 #include "kyCommon/ErrorState.h"
-#include "resources/Texts.h"
+#include "resources/texts/Pages.h"
+#include "resources/texts/Panes.h"
 
 namespace
 {

@@ -2,8 +2,8 @@
 
 #include "RvProxy/Fields.h"
 #include "kySymbol/SymbolList.h"
-#include "resources/Pictures.h"
-#include "resources/Texts.h"
+#include "resources/pictures/Strips.h"
+#include "resources/texts/Symbols.h"
 #include "ui/Bitmap.h"
 #include "ui/MessageBox.h"
 

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "quote/QuoteListEditor.h"
-#include "resources/Dialogs.h"
+#include "resources/dialogs/Panes.h"
 #include "ui/Controls.h"
 #include "ui/Dialog.h"
 

@@ -1,7 +1,7 @@
 #include "quote/ListChoices.h"
 
 #include "kySymbol/SymbolList.h"
-#include "resources/Texts.h"
+#include "resources/texts/Symbols.h"
 #include "symbols/StockList.h"
 
 namespace

@@ -1,7 +1,7 @@
 #include "quote/ProgressDlg.h"
 
 #include "RvProxy/RvProxy.h"
-#include "resources/Dialogs.h"
+#include "resources/dialogs/Program.h"
 #include "symbols/StockMgr.h"
 
 namespace

@@ -8,7 +8,8 @@
 #include "kyStock/ValidValues.h"
 #include "kyTitle/Title.h"
 #include "kyUtil/ExchAuth.h"
-#include "resources/Texts.h"
+#include "resources/texts/Quotes.h"
+#include "resources/texts/Symbols.h"
 
 #include <cmath>
 

@@ -5,7 +5,7 @@
 #include "draw/QuoteCell.h"
 #include "draw/SymbolStates.h"
 #include "quote/QuoteFieldEngine.h"
-#include "resources/Texts.h"
+#include "resources/texts/Quotes.h"
 #include "ui/ToolTip.h"
 
 namespace

@@ -4,7 +4,7 @@
 #include "kyDDE/QuoteLink.h"
 #include "kyUtil/DialogGuard.h"
 #include "quote/QuoteColumns.h"
-#include "resources/Commands.h"
+#include "resources/commands/Panes.h"
 
 namespace
 {

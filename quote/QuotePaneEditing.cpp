@@ -8,8 +8,10 @@
 #include "kyUtil/DialogGuard.h"
 #include "quote/EditSymbolsDlg.h"
 #include "quote/QuoteTitleWnd.h"
-#include "resources/Commands.h"
-#include "resources/Texts.h"
+#include "resources/commands/Panes.h"
+#include "resources/commands/Symbols.h"
+#include "resources/texts/Quotes.h"
+#include "resources/texts/Symbols.h"
 #include "symbols/StockMgr.h"
 #include "ui/MessageBox.h"
 

@@ -3,13 +3,15 @@
 
 #include "draw/ColorSet.h"
 #include "frame/MainFrame.h"
-#include "frame/SymbolMenu.h"
+#include "menus/SymbolMenu.h"
 #include "model/Page.h"
 #include "panes/PaneFrame.h"
 #include "quote/QuoteScrollWnd.h"
-#include "resources/Commands.h"
-#include "resources/Menus.h"
-#include "resources/Texts.h"
+#include "resources/commands/Panes.h"
+#include "resources/commands/Symbols.h"
+#include "resources/menus/Panes.h"
+#include "resources/texts/Quotes.h"
+#include "resources/texts/Symbols.h"
 #include "ui/Menu.h"
 
 void CQuotePaneWnd::HandleInput()

@@ -1,9 +1,9 @@
 #include "quote/QuoteScrollWnd.h"
 
 #include "draw/ColorSet.h"
-#include "resources/Commands.h"
-#include "resources/Pictures.h"
-#include "resources/Texts.h"
+#include "resources/commands/Panes.h"
+#include "resources/pictures/Strips.h"
+#include "resources/texts/Quotes.h"
 #include "ui/ControlColors.h"
 #include "ui/DC.h"
 #include "ui/SystemColors.h"

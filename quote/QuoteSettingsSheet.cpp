@@ -2,8 +2,9 @@
 
 #include "draw/Fonts.h"
 #include "quote/QuoteModeData.h"
-#include "resources/Dialogs.h"
-#include "resources/Texts.h"
+#include "resources/dialogs/Quotes.h"
+#include "resources/texts/Quotes.h"
+#include "resources/texts/Symbols.h"
 #include "symbols/StockMgr.h"
 
 namespace

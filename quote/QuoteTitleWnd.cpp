@@ -1,7 +1,8 @@
 #include "quote/QuoteTitleWnd.h"
 
 #include "draw/ColorSet.h"
-#include "resources/Texts.h"
+#include "resources/texts/Quotes.h"
+#include "resources/texts/Symbols.h"
 #include "ui/ControlColors.h"
 #include "ui/DC.h"
 

@@ -6,12 +6,13 @@
 #include "frame/AutoPlayDlg.h"
 #include "frame/LinkOpener.h"
 #include "frame/MainFrame.h"
-#include "frame/MainMenus.h"
 #include "kyUtil/DialogGuard.h"
+#include "menus/MainMenus.h"
 #include "pages/Doc.h"
 #include "pages/PageFiles.h"
-#include "resources/Commands.h"
-#include "resources/Texts.h"
+#include "resources/commands/Pages.h"
+#include "resources/texts/Pages.h"
+#include "resources/texts/Settings.h"
 #include "ui/MessageBox.h"
 
 namespace

@@ -1,7 +1,7 @@
 #include "frame/AutoPlayDlg.h"
 
-#include "resources/Dialogs.h"
-#include "resources/Texts.h"
+#include "resources/dialogs/Settings.h"
+#include "resources/texts/Settings.h"
 
 #include <algorithm>
 

@@ -2,7 +2,7 @@
 
 #include "frame/MainFrame.h"
 #include "panes/PaneMessages.h"
-#include "resources/Commands.h"
+#include "resources/commands/Frame.h"
 
 namespace
 {

@@ -2,11 +2,11 @@
 // page, then to the parts in their order until one carries it out; a message goes to every part that has a line for it.
 #pragma once
 
+#include "bars/LineDownWnd.h"
+#include "bars/MainStatusBar.h"
+#include "bars/MainToolBars.h"
 #include "core/Settings.h"
 #include "draw/ColorSet.h"
-#include "frame/LineDownWnd.h"
-#include "frame/MainStatusBar.h"
-#include "frame/MainToolBars.h"
 #include "frame/OpenOptions.h"
 #include "frame/SymbolInput.h"
 #include "ui/CommandBars.h"

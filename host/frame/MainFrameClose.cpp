@@ -1,8 +1,8 @@
 // The end of a main window.
-#include "frame/FrameMgr.h"
 #include "frame/MainFrame.h"
-#include "resources/Dialogs.h"
-#include "resources/Texts.h"
+#include "program/FrameMgr.h"
+#include "resources/dialogs/Program.h"
+#include "resources/texts/Frame.h"
 #include "services/KywMgr.h"
 #include "ui/MessageBox.h"
 #include "ui/Screen.h"

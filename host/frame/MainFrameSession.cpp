@@ -1,19 +1,19 @@
 // What a main window does when a customer comes and goes. His pages stay after a logout, which may be the program's own
 // and last a moment; they give way only to those of a customer with folders of his own.
+#include "bars/MainStatusBar.h"
 #include "base/UserFolders.h"
 #include "frame/AutoPlay.h"
 #include "frame/FrameColors.h"
-#include "frame/FrameMgr.h"
 #include "frame/MainFrame.h"
-#include "frame/MainMenus.h"
-#include "frame/MainStatusBar.h"
-#include "frame/PageLauncher.h"
-#include "frame/RecentPageList.h"
 #include "frame/ScreenModes.h"
-#include "frame/SettingsCommands.h"
 #include "frame/StartPages.h"
 #include "frame/Workspaces.h"
-#include "resources/Texts.h"
+#include "menus/MainMenus.h"
+#include "menus/RecentPageList.h"
+#include "preferences/SettingsCommands.h"
+#include "program/FrameMgr.h"
+#include "program/PageLauncher.h"
+#include "resources/texts/Services.h"
 
 namespace
 {

@@ -1,7 +1,7 @@
 #include "frame/ReopenPagesDlg.h"
 
-#include "resources/Dialogs.h"
-#include "resources/Texts.h"
+#include "resources/dialogs/Settings.h"
+#include "resources/texts/Settings.h"
 
 CReopenPagesDlg::CReopenPagesDlg(CWnd* owner, std::span<const TitledLink> pages)
     : CDialog(dialog::ReopenPages::Id, owner), pages_(pages.begin(), pages.end()),

@@ -4,7 +4,7 @@
 #include "frame/MainFrame.h"
 #include "pages/View.h"
 #include "panes/PaneMessages.h"
-#include "resources/Commands.h"
+#include "resources/commands/Frame.h"
 
 namespace
 {

@@ -1,19 +1,19 @@
 #include "frame/StartPages.h"
 
+#include "bars/MainStatusBar.h"
 #include "base/Placeholders.h"
 #include "base/SysParam.h"
 #include "core/File.h"
-#include "frame/FrameMgr.h"
 #include "frame/LinkOpener.h"
 #include "frame/LinkTexts.h"
 #include "frame/MainFrame.h"
-#include "frame/MainStatusBar.h"
 #include "frame/ReopenPagesDlg.h"
 #include "kyCommon/ErrorState.h"
 #include "pages/Doc.h"
 #include "pages/DocumentMessages.h"
-#include "resources/Commands.h"
-#include "resources/Texts.h"
+#include "program/FrameMgr.h"
+#include "resources/commands/Pages.h"
+#include "resources/texts/Pages.h"
 
 namespace
 {

@@ -1,9 +1,9 @@
 #include "frame/Workspaces.h"
 
+#include "bars/MainStatusBar.h"
 #include "base/SysParam.h"
 #include "frame/AutoPlay.h"
 #include "frame/MainFrame.h"
-#include "frame/MainStatusBar.h"
 #include "frame/StartPages.h"
 #include "kyRcFile/RcFile.h"
 #include "model/Page.h"
@@ -14,8 +14,9 @@
 #include "pages/PageViewWnd.h"
 #include "pages/View.h"
 #include "panes/PaneMessages.h"
-#include "resources/Commands.h"
-#include "resources/Texts.h"
+#include "resources/commands/Frame.h"
+#include "resources/commands/Pages.h"
+#include "resources/texts/Pages.h"
 #include "ui/MessageBox.h"
 
 CWorkspaces::CWorkspaces(CMainFrame& frame) : frame_(frame), template_(frame)

@@ -4,7 +4,7 @@
 #include "pages/Doc.h"
 #include "pages/DocumentMessages.h"
 #include "pages/View.h"
-#include "resources/Texts.h"
+#include "resources/texts/Panes.h"
 
 namespace
 {

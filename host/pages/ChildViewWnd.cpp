@@ -6,7 +6,10 @@
 #include "pages/ChildFrame.h"
 #include "pages/Doc.h"
 #include "pages/View.h"
-#include "resources/Commands.h"
+#include "resources/commands/Frame.h"
+#include "resources/commands/Pages.h"
+#include "resources/commands/Symbols.h"
+#include "resources/commands/Trading.h"
 
 namespace
 {

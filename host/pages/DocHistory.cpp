@@ -3,8 +3,8 @@
 #include "pages/ChildFrame.h"
 #include "pages/Doc.h"
 #include "pages/DocumentMessages.h"
-#include "resources/Commands.h"
-#include "resources/Texts.h"
+#include "resources/commands/Pages.h"
+#include "resources/texts/Pages.h"
 
 void CkyDoc::HandleHistory()
 {

@@ -9,8 +9,8 @@
 #include "pages/PageDialogs.h"
 #include "pages/PageFiles.h"
 #include "pages/View.h"
-#include "resources/Commands.h"
-#include "resources/Texts.h"
+#include "resources/commands/Pages.h"
+#include "resources/texts/Pages.h"
 #include "ui/MessageBox.h"
 
 void CkyDoc::HandleSaving()

@@ -4,8 +4,8 @@
 #include "base/UserFolders.h"
 #include "core/File.h"
 #include "pages/PageFiles.h"
-#include "resources/Dialogs.h"
-#include "resources/Texts.h"
+#include "resources/dialogs/Pages.h"
+#include "resources/texts/Pages.h"
 
 namespace
 {

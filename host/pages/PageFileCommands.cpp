@@ -5,7 +5,7 @@
 #include "frame/Workspaces.h"
 #include "pages/PageDialogs.h"
 #include "pages/PageNumberDlg.h"
-#include "resources/Commands.h"
+#include "resources/commands/Pages.h"
 
 CPageFileCommands::CPageFileCommands(CMainFrame& frame) : frame_(frame)
 {

@@ -8,7 +8,7 @@
 #include "model/FileErrors.h"
 #include "model/Page.h"
 #include "model/PageLink.h"
-#include "resources/Texts.h"
+#include "resources/texts/Pages.h"
 #include "symbols/StockMgr.h"
 
 namespace

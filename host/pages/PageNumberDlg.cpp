@@ -3,9 +3,9 @@
 #include "KYSProxy/KYSProxy.h"
 #include "model/PageNumbers.h"
 #include "pages/PageDialogs.h"
-#include "resources/Dialogs.h"
-#include "resources/Pictures.h"
-#include "resources/Texts.h"
+#include "resources/dialogs/Pages.h"
+#include "resources/pictures/Strips.h"
+#include "resources/texts/Pages.h"
 #include "ui/Bitmap.h"
 #include "ui/MessageBox.h"
 

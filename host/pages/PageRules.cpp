@@ -5,7 +5,8 @@
 #include "model/Page.h"
 #include "pages/PageSplitWnd.h"
 #include "panes/PaneFrame.h"
-#include "resources/Texts.h"
+#include "resources/texts/Panes.h"
+#include "resources/texts/Symbols.h"
 
 namespace
 {

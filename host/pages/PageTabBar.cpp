@@ -1,7 +1,7 @@
 #include "pages/PageTabBar.h"
 
 #include "draw/ColorSet.h"
-#include "resources/Pictures.h"
+#include "resources/pictures/Tabs.h"
 #include "ui/DC.h"
 #include "ui/SystemColors.h"
 #include "ui/ToolTip.h"

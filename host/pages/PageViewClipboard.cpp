@@ -8,8 +8,9 @@
 #include "pages/PaneClipboard.h"
 #include "pages/PasteSpecialDlg.h"
 #include "panes/PaneFrame.h"
-#include "resources/Commands.h"
-#include "resources/Texts.h"
+#include "resources/commands/Pages.h"
+#include "resources/texts/Frame.h"
+#include "resources/texts/Pages.h"
 #include "ui/MessageBox.h"
 
 namespace

@@ -6,8 +6,10 @@
 #include "model/Page.h"
 #include "pages/SyncPanesDlg.h"
 #include "panes/PaneFrame.h"
-#include "resources/Commands.h"
-#include "resources/Texts.h"
+#include "resources/commands/Pages.h"
+#include "resources/commands/Panes.h"
+#include "resources/commands/Symbols.h"
+#include "resources/texts/Pages.h"
 #include "ui/MessageBox.h"
 
 void CPageViewWnd::HandleGroups()

@@ -14,8 +14,9 @@
 #include "pages/RotationDlg.h"
 #include "pages/TabRenameDlg.h"
 #include "pages/View.h"
-#include "resources/Commands.h"
-#include "resources/Texts.h"
+#include "resources/commands/Pages.h"
+#include "resources/texts/Frame.h"
+#include "resources/texts/Pages.h"
 #include "ui/MessageBox.h"
 
 namespace

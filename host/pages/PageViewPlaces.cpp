@@ -9,8 +9,11 @@
 #include "pages/Doc.h"
 #include "pages/PageSplitWnd.h"
 #include "panes/PaneFrame.h"
-#include "resources/Commands.h"
-#include "resources/Texts.h"
+#include "resources/commands/Frame.h"
+#include "resources/commands/Pages.h"
+#include "resources/commands/Panes.h"
+#include "resources/texts/Frame.h"
+#include "resources/texts/Pages.h"
 #include "ui/MessageBox.h"
 
 namespace

@@ -15,7 +15,7 @@
 #include "panes/OwnerColors.h"
 #include "panes/PaneFrame.h"
 #include "panes/PaneKinds.h"
-#include "resources/Texts.h"
+#include "resources/texts/Pages.h"
 #include "ui/DC.h"
 #include "ui/MessageBox.h"
 

@@ -2,7 +2,7 @@
 
 #include "kyCommon/ErrorState.h"
 #include "model/Page.h"
-#include "resources/Texts.h"
+#include "resources/texts/Pages.h"
 #include "ui/Clipboard.h"
 
 namespace

@@ -1,6 +1,6 @@
 #include "pages/PasteSpecialDlg.h"
 
-#include "resources/Dialogs.h"
+#include "resources/dialogs/Pages.h"
 
 CPasteSpecialDlg::CPasteSpecialDlg(CWnd* owner) : CDialog(dialog::PasteSpecial::Id, owner) {}
 

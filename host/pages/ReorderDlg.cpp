@@ -1,8 +1,8 @@
 #include "pages/ReorderDlg.h"
 
 #include "pages/TabRenameDlg.h"
-#include "resources/Dialogs.h"
-#include "resources/Pictures.h"
+#include "resources/dialogs/Pages.h"
+#include "resources/pictures/Strips.h"
 #include "ui/Bitmap.h"
 
 namespace

@@ -1,6 +1,6 @@
 #include "pages/RotationDlg.h"
 
-#include "resources/Dialogs.h"
+#include "resources/dialogs/Pages.h"
 
 namespace
 {

@@ -5,8 +5,8 @@
 #include "pages/PageViewWnd.h"
 #include "panes/OwnerColors.h"
 #include "panes/PaneFrame.h"
-#include "resources/Dialogs.h"
-#include "resources/Pictures.h"
+#include "resources/dialogs/Pages.h"
+#include "resources/pictures/Cursors.h"
 
 namespace
 {

@@ -1,7 +1,7 @@
 #include "pages/TabRenameDlg.h"
 
-#include "resources/Dialogs.h"
-#include "resources/Texts.h"
+#include "resources/dialogs/Pages.h"
+#include "resources/texts/Pages.h"
 #include "ui/MessageBox.h"
 
 using Item = dialog::Rename;

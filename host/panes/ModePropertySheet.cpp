@@ -3,8 +3,8 @@
 #include "kyCommon/ErrorState.h"
 #include "model/PaneDescriptor.h"
 #include "panes/PaneKinds.h"
-#include "resources/Dialogs.h"
-#include "resources/Texts.h"
+#include "resources/dialogs/Panes.h"
+#include "resources/texts/Panes.h"
 #include "ui/MessageBox.h"
 
 namespace

@@ -7,7 +7,7 @@
 #include "panes/OwnerColors.h"
 #include "panes/PaneFrameCommands.h"
 #include "panes/ZoomButton.h"
-#include "resources/Commands.h"
+#include "resources/commands/Pages.h"
 #include "services/MsgWnd.h"
 #include "ui/DC.h"
 

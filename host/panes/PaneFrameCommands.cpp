@@ -9,8 +9,11 @@
 #include "pages/TabRenameDlg.h"
 #include "panes/PaneKinds.h"
 #include "panes/WizardPropertySheet.h"
-#include "resources/Commands.h"
-#include "resources/Texts.h"
+#include "resources/commands/Frame.h"
+#include "resources/commands/Pages.h"
+#include "resources/commands/Panes.h"
+#include "resources/commands/Symbols.h"
+#include "resources/texts/Pages.h"
 #include "ui/MessageBox.h"
 
 namespace

@@ -8,7 +8,7 @@
 #include "pages/PageTabBar.h"
 #include "panes/PaneKinds.h"
 #include "panes/ToolMgr.h"
-#include "resources/Menus.h"
+#include "resources/menus/Panes.h"
 #include "symbols/StockMgr.h"
 
 #include <ranges>

@@ -3,7 +3,7 @@
 #include "model/PaneDescriptor.h"
 #include "panes/ModePropertySheet.h"
 #include "panes/UnassignedPaneWnd.h"
-#include "resources/Texts.h"
+#include "resources/texts/Panes.h"
 
 namespace
 {

@@ -1,7 +1,7 @@
 #include "panes/SymbolListPicker.h"
 
 #include "model/ModeData.h"
-#include "resources/Texts.h"
+#include "resources/texts/Symbols.h"
 #include "symbols/StockList.h"
 #include "symbols/StockMgr.h"
 

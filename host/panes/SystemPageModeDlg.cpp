@@ -1,7 +1,7 @@
 #include "panes/SystemPageModeDlg.h"
 
 #include "model/ModeData.h"
-#include "resources/Dialogs.h"
+#include "resources/dialogs/Pages.h"
 
 namespace
 {

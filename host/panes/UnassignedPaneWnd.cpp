@@ -2,8 +2,8 @@
 
 #include "draw/ColorSet.h"
 #include "panes/PaneFrame.h"
-#include "resources/Commands.h"
-#include "resources/Texts.h"
+#include "resources/commands/Pages.h"
+#include "resources/texts/Panes.h"
 #include "ui/DC.h"
 
 namespace

@@ -2,8 +2,8 @@
 
 #include "panes/ModePropertySheet.h"
 #include "panes/PaneKinds.h"
-#include "resources/Dialogs.h"
-#include "resources/Texts.h"
+#include "resources/dialogs/Panes.h"
+#include "resources/texts/Panes.h"
 #include "ui/Bitmap.h"
 
 namespace

@@ -5,10 +5,10 @@
 #include "base/UserFolders.h"
 #include "core/File.h"
 #include "core/Xml.h"
-#include "frame/FrameMgr.h"
 #include "kyUtil/ServerTime.h"
 #include "program/Edition.h"
-#include "resources/Texts.h"
+#include "program/FrameMgr.h"
+#include "resources/texts/Program.h"
 
 namespace
 {

@@ -1,7 +1,8 @@
 #include "services/LoginErrors.h"
 
 #include "KYSProxy/KYSProxy.h"
-#include "resources/Texts.h"
+#include "resources/texts/Login.h"
+#include "resources/texts/Program.h"
 
 namespace
 {

@@ -4,7 +4,7 @@
 #include "base/UserFolders.h"
 #include "core/File.h"
 #include "core/Xml.h"
-#include "resources/Texts.h"
+#include "resources/texts/Program.h"
 
 namespace
 {

@@ -2,7 +2,8 @@
 
 #include "KYLog/TimeCost.h"
 #include "kyCommon/ErrorState.h"
-#include "resources/Texts.h"
+#include "resources/texts/Frame.h"
+#include "resources/texts/Program.h"
 
 #include <ranges>
 

@@ -1,9 +1,9 @@
 #include "services/MgrAlert.h"
 
 #include "base/UserFolders.h"
-#include "frame/FrameMgr.h"
 #include "frame/MainFrame.h"
 #include "kyStock/StockAttr.h"
+#include "program/FrameMgr.h"
 
 namespace
 {

@@ -4,7 +4,7 @@
 #include "KYSProxy/KYSProxy.h"
 #include "base/UserFolders.h"
 #include "program/Language.h"
-#include "resources/Texts.h"
+#include "resources/texts/Login.h"
 #include "services/MgrMsg.h"
 #include "services/TradeSvcConfig.h"
 

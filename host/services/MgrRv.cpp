@@ -4,9 +4,10 @@
 #include "KYSProxy/KYSProxy.h"
 #include "RvProxy/RvProxy.h"
 #include "base/LoginInfo.h"
-#include "frame/ConnectionIcon.h"
-#include "frame/FrameMgr.h"
-#include "resources/Texts.h"
+#include "program/ConnectionIcon.h"
+#include "program/FrameMgr.h"
+#include "resources/texts/Login.h"
+#include "resources/texts/Notices.h"
 #include "services/LineOptions.h"
 #include "services/LoginService.h"
 

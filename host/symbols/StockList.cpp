@@ -3,7 +3,7 @@
 #include "RvProxy/RvProxy.h"
 #include "kyStock/StockKey.h"
 #include "kySymbol/SymbolList.h"
-#include "resources/Texts.h"
+#include "resources/texts/Symbols.h"
 
 #include <numeric>
 #include <shared_mutex>

@@ -1,7 +1,7 @@
 #include "symbols/SymbolDropList.h"
 
 #include "core/Settings.h"
-#include "resources/Texts.h"
+#include "resources/texts/Symbols.h"
 #include "symbols/RecentSymbols.h"
 #include "symbols/SymbolResolution.h"
 #include "ui/DC.h"

@@ -1,6 +1,6 @@
 #include "symbols/SymbolEditToolBar.h"
 
-#include "resources/Commands.h"
+#include "resources/commands/Symbols.h"
 
 namespace
 {

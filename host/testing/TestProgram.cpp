@@ -2,8 +2,8 @@
 
 #include "RvProxy/RvProxy.h"
 #include "base/LoginInfo.h"
-#include "frame/FrameMgr.h"
 #include "kyRcFile/RcFile.h"
+#include "program/FrameMgr.h"
 #include "program/Language.h"
 #include "services/KywMgr.h"
 #include "testing/Steps.h"

@@ -1,7 +1,7 @@
 #include "kySymbol/ListNames.h"
 #include "kySymbol/SymbolList.h"
-#include "resources/Dialogs.h"
-#include "resources/Texts.h"
+#include "resources/dialogs/Lists.h"
+#include "resources/texts/Symbols.h"
 #include "ui/Lists.h"
 #include "ui/MessageBox.h"
 

@@ -2,8 +2,9 @@
 
 #include "RvProxy/DataSets.h"
 #include "RvProxy/Market.h"
-#include "resources/Dialogs.h"
-#include "resources/Texts.h"
+#include "resources/dialogs/Lists.h"
+#include "resources/texts/Quotes.h"
+#include "resources/texts/Symbols.h"
 #include "ui/Dialog.h"
 #include "ui/Lists.h"
 #include "ui/Timer.h"

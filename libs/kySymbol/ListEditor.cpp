@@ -1,7 +1,8 @@
 #include "kySymbol/ListNames.h"
 #include "kySymbol/SymbolList.h"
-#include "resources/Dialogs.h"
-#include "resources/Texts.h"
+#include "resources/dialogs/Lists.h"
+#include "resources/texts/Lists.h"
+#include "resources/texts/Quotes.h"
 #include "ui/Lists.h"
 #include "ui/MessageBox.h"
 

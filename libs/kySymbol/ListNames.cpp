@@ -1,7 +1,7 @@
 #include "kySymbol/ListNames.h"
 
 #include "core/Cipher.h"
-#include "resources/Texts.h"
+#include "resources/texts/Lists.h"
 #include "ui/MessageBox.h"
 
 namespace

@@ -1,6 +1,6 @@
 #include "kySymbol/SymbolList.h"
-#include "resources/Dialogs.h"
-#include "resources/Texts.h"
+#include "resources/dialogs/Lists.h"
+#include "resources/texts/Symbols.h"
 #include "ui/Dialog.h"
 #include "ui/Lists.h"
 

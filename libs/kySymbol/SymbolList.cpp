@@ -5,7 +5,7 @@
 #include "kyRcFile/RcFile.h"
 #include "kySymbol/Inside.h"
 #include "kySymbol/ListNames.h"
-#include "resources/Texts.h"
+#include "resources/texts/Symbols.h"
 
 namespace
 {

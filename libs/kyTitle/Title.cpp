@@ -3,7 +3,7 @@
 #include "core/Cipher.h"
 #include "core/Xml.h"
 #include "kyRcFile/RcFile.h"
-#include "resources/Texts.h"
+#include "resources/texts/Lists.h"
 
 #include <map>
 

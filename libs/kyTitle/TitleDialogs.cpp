@@ -1,7 +1,8 @@
 #include "KYSProxy/KYSProxy.h"
 #include "kyTitle/Title.h"
-#include "resources/Dialogs.h"
-#include "resources/Texts.h"
+#include "resources/dialogs/Lists.h"
+#include "resources/texts/Lists.h"
+#include "resources/texts/Quotes.h"
 #include "ui/Lists.h"
 #include "ui/MessageBox.h"
 

@@ -1,6 +1,6 @@
 #include "kyUtil/DialogGuard.h"
 
-#include "resources/Texts.h"
+#include "resources/texts/Program.h"
 #include "ui/MessageBox.h"
 
 namespace

@@ -1,6 +1,6 @@
 #include "kyUtil/Frequency.h"
 
-#include "resources/Texts.h"
+#include "resources/texts/Periods.h"
 
 namespace
 {

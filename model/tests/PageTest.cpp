@@ -6,7 +6,7 @@
 #include "kyRcFile/RcFile.h"
 #include "kySymbol/SymbolList.h"
 #include "kyTitle/Title.h"
-#include "resources/Texts.h"
+#include "resources/texts/Pages.h"
 
 // A kind of pane as its own file adds it.
 class CNewsModeData : public CModeData

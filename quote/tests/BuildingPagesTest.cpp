@@ -8,8 +8,9 @@
 #include "pages/PageViewWnd.h"
 #include "panes/PaneFrame.h"
 #include "quote/QuotePaneWnd.h"
-#include "resources/Commands.h"
-#include "resources/Dialogs.h"
+#include "resources/commands/Frame.h"
+#include "resources/commands/Pages.h"
+#include "resources/dialogs/Panes.h"
 #include "testing/Steps.h"
 #include "testing/TestProgram.h"
 

@@ -6,7 +6,8 @@
 #include "quote/QuotePaneWnd.h"
 #include "quote/QuoteScrollWnd.h"
 #include "quote/QuoteTitleWnd.h"
-#include "resources/Commands.h"
+#include "resources/commands/Frame.h"
+#include "resources/commands/Panes.h"
 #include "testing/Steps.h"
 #include "testing/TestProgram.h"
 

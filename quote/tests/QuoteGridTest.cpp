@@ -4,7 +4,7 @@
 #include "pages/Doc.h"
 #include "quote/ProgressDlg.h"
 #include "quote/tests/GridHost.h"
-#include "resources/Dialogs.h"
+#include "resources/dialogs/Program.h"
 #include "testing/Steps.h"
 #include "testing/TestProgram.h"
 

@@ -52,12 +52,14 @@ CString CommandReader::GetShortName(int command) const
     return text.substr(first, text.find('\n', first) - first);
 }
 
-CString CommandReader::WriteIds() const
+CString CommandReader::TakeIds()
 {
     CString header = "#pragma once\n\n#include \"core/Ids.h\"\n\nnamespace cmd\n{\n";
     for (const auto& [id, name] : names_)
-        header += Format("inline constexpr CommandId %s{%d}; // %s\n", name, id, Quote(GetShortName(id)));
+        if (IsNew("cmd", name))
+            header += Format("inline constexpr CommandId %s{%d}; // %s\n", name, id, Quote(GetShortName(id)));
     for (const auto& [range, name] : ranges_)
-        header += Format("inline constexpr CommandRange %s{%d, %d};\n", name, range.first, range.last);
+        if (IsNew("cmd", name))
+            header += Format("inline constexpr CommandRange %s{%d, %d};\n", name, range.first, range.last);
     return header + "} // namespace cmd\n";
 }

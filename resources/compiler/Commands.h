@@ -19,7 +19,7 @@ public:
     int Get(const CString& name) const; // a Mistake when there is none
     CString GetShortName(int command) const;
 
-    CString WriteIds() const override;
+    CString TakeIds() override;
     CString WriteTable() const override { return {}; } // commands exist in the program only
 
 protected:

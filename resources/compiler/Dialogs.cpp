@@ -166,7 +166,7 @@ bool DialogReader::BeginsGroup(const std::vector<Control>& controls, std::size_t
     return controls[index].Has("group") || index == 0 || isRadio(index) != isRadio(index - 1);
 }
 
-CString DialogReader::WriteIds() const
+CString DialogReader::TakeIds()
 {
     CString header = "#pragma once\n\n#include \"core/Ids.h\"\n\n";
     std::set<CString> classes;
@@ -176,6 +176,7 @@ CString DialogReader::WriteIds() const
         header += Format("class %s;\n", name);
     header += "\nnamespace dialog\n{\n";
     for (const auto& [id, dialog] : dialogs_) {
+        if (!IsNew("dialog", dialog.name)) continue;
         header += Format("struct %s {\n    static constexpr DialogId Id{%d};\n", dialog.name, id);
         for (const Control& control : dialog.controls)
             if (control.id != 0)

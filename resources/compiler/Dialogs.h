@@ -16,7 +16,7 @@
 class DialogReader : public SourceReader
 {
 public:
-    CString WriteIds() const override;
+    CString TakeIds() override;
     CString WriteTable() const override;
 
 protected:

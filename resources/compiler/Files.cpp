@@ -65,11 +65,12 @@ void FileReader::ReadLine(Line& line)
     files_.push_back(file);
 }
 
-CString FileReader::WriteIds() const
+CString FileReader::TakeIds()
 {
     CString header = "#pragma once\n\n#include \"core/Ids.h\"\n\nnamespace file\n{\n";
     for (const File& file : files_)
-        header += Format("inline constexpr FileId %s{%s, %d};\n", file.name, Quote(file.type), file.id);
+        if (IsNew("file", file.name))
+            header += Format("inline constexpr FileId %s{%s, %d};\n", file.name, Quote(file.type), file.id);
     return header + "} // namespace file\n";
 }
 

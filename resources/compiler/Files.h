@@ -12,7 +12,7 @@
 class ColorReader : public SourceReader
 {
 public:
-    CString WriteIds() const override { return {}; }
+    CString TakeIds() override { return {}; }
     CString WriteTable() const override; // the XML text
 
 protected:
@@ -30,7 +30,7 @@ private:
 class FileReader : public SourceReader
 {
 public:
-    CString WriteIds() const override;
+    CString TakeIds() override;
     CString WriteTable() const override;
 
 protected:

@@ -136,13 +136,13 @@ void MenuReader::ReadKey(Line& line)
     keys.push_back(key);
 }
 
-CString MenuReader::WriteIds() const
+CString MenuReader::TakeIds()
 {
     CString header = "#pragma once\n\n#include \"core/Ids.h\"\n";
-    const auto write = [&header](const char* space, const char* type, const auto& resources) {
+    const auto write = [&](const char* space, const char* type, const auto& resources) {
         header += Format("\nnamespace %s\n{\n", space);
         for (const auto& [id, resource] : resources)
-            header += Format("inline constexpr %s %s{%d};\n", type, resource.name, id);
+            if (IsNew(space, resource.name)) header += Format("inline constexpr %s %s{%d};\n", type, resource.name, id);
         header += Format("} // namespace %s\n", space);
     };
     write("menu", "MenuId", menus_);

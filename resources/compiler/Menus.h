@@ -21,7 +21,7 @@ class MenuReader : public SourceReader
 public:
     MenuReader(const CommandReader& commands, TextReader& texts) : commands_(commands), texts_(texts) {}
 
-    CString WriteIds() const override;
+    CString TakeIds() override;
     CString WriteTable() const override;
 
 protected:

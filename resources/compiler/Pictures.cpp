@@ -234,20 +234,20 @@ PictureReader::Strips PictureReader::Expand(const CString& kind) const
     return all;
 }
 
-CString PictureReader::WriteNames(const char* space, const char* type, const CString& kind) const
+CString PictureReader::TakeNames(const char* space, const char* type, const CString& kind)
 {
     CString names = Format("\nnamespace %s\n{\n", space);
     const auto strips = strips_.find(kind);
     if (strips != strips_.end())
         for (const auto& [id, strip] : strips->second)
-            names += Format("inline constexpr %s %s{%d};\n", type, strip.name, id);
+            if (IsNew(space, strip.name)) names += Format("inline constexpr %s %s{%d};\n", type, strip.name, id);
     return names + Format("} // namespace %s\n", space);
 }
 
-CString PictureReader::WriteIds() const
+CString PictureReader::TakeIds()
 {
-    return "#pragma once\n\n#include \"core/Ids.h\"\n" + WriteNames("bitmap", "BitmapId", "bitmap") +
-           WriteNames("icon", "IconId", "icons") + WriteNames("cursor", "CursorId", "cursors");
+    return "#pragma once\n\n#include \"core/Ids.h\"\n" + TakeNames("bitmap", "BitmapId", "bitmap") +
+           TakeNames("icon", "IconId", "icons") + TakeNames("cursor", "CursorId", "cursors");
 }
 
 CString PictureReader::WriteStrips(const char* table, const Strips& strips) const

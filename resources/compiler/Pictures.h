@@ -29,7 +29,7 @@ class PictureReader : public SourceReader
 public:
     explicit PictureReader(const CommandReader& commands) : commands_(commands) {}
 
-    CString WriteIds() const override;
+    CString TakeIds() override;
     CString WriteTable() const override;
 
 protected:
@@ -76,7 +76,7 @@ private:
     void Draw(Picture& picture, const CString& drawing, const CString& palette, Spot corner, double scale) const;
     Picture Render(const Strip& strip) const;
     Strips Expand(const CString& kind) const;
-    CString WriteNames(const char* space, const char* type, const CString& kind) const;
+    CString TakeNames(const char* space, const char* type, const CString& kind);
     CString WriteStrips(const char* table, const Strips& strips) const;
 
     const CommandReader& commands_;

@@ -7,6 +7,7 @@
 
 #include <map>
 #include <optional>
+#include <set>
 #include <vector>
 
 struct Mistake {
@@ -63,14 +64,16 @@ public:
     void Read(const CString& file, std::string_view content);
     const std::vector<CString>& GetErrors() const { return errors_; }
 
-    virtual CString WriteIds() const = 0;   // names for the program
+    virtual CString TakeIds() = 0;          // a header with the names that were read since the last call
     virtual CString WriteTable() const = 0; // records of the language library
 
 protected:
     virtual void ReadLine(Line& line) = 0; // never an empty one
     virtual void EndFile() {}
+    bool IsNew(const char* space, const CString& name) { return taken_.emplace(space, name).second; }
 
 private:
+    std::set<std::pair<CString, CString>> taken_;
     std::vector<CString> errors_;
 };
 

@@ -24,11 +24,11 @@ const CString& TextReader::Get(int id) const
     return entry == entries_.end() ? none : entry->second.text;
 }
 
-CString TextReader::WriteIds() const
+CString TextReader::TakeIds()
 {
     CString header = "#pragma once\n\n#include \"core/Ids.h\"\n\nnamespace text\n{\n";
     for (const auto& [id, name] : names_)
-        header += Format("inline constexpr TextId %s{%d}; // %s\n", name, id, Quote(Get(id)));
+        if (IsNew("text", name)) header += Format("inline constexpr TextId %s{%d}; // %s\n", name, id, Quote(Get(id)));
     return header + "} // namespace text\n";
 }
 

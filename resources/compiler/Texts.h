@@ -10,7 +10,7 @@ public:
     void Add(int id, const CString& text, const CString& place);
     const CString& Get(int id) const; // empty when there is none
 
-    CString WriteIds() const override;
+    CString TakeIds() override;
     CString WriteTable() const override;
 
 protected:

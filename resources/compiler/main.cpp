@@ -23,6 +23,18 @@ bool WriteIfChanged(const path& file, const CString& content)
     if (!stream) std::fprintf(stderr, "%s: cannot be written\n", file.c_str());
     return !stream.fail();
 }
+
+// Each file has a header of its own, so that a new text rebuilds only its subject: texts/k-chart.txt gives
+// texts/KChart.h.
+path GetHeader(const path& source)
+{
+    CString name;
+    for (CString word : Split(source.stem().string(), "-")) {
+        if (!word.empty()) word[0] = static_cast<char>(std::toupper(static_cast<unsigned char>(word[0])));
+        name += word;
+    }
+    return source.parent_path().filename() / (name + ".h");
+}
 } // namespace
 
 int main(int argc, char** argv)
@@ -42,32 +54,32 @@ int main(int argc, char** argv)
     struct Subject {
         const char* folder;
         SourceReader& reader;
-        const char* header;
     };
     const Subject subjects[] = {
-        {"texts", texts, "Texts.h"},
-        {"commands", commands, "Commands.h"},
-        {"menus", menus, "Menus.h"},
-        {"dialogs", dialogs, "Dialogs.h"},
-        {"pictures", pictures, "Pictures.h"},
-        {"data", files, "Files.h"},
+        {"texts", texts},
+        {"commands", commands},
+        {"menus", menus},
+        {"dialogs", dialogs},
+        {"pictures", pictures},
+        {"data", files},
     };
+    std::map<path, CString> outputs;
     bool good = true;
     for (const Subject& subject : subjects) {
-        for (int i = 2; i < argc; ++i)
-            if (path(argv[i]).parent_path().filename() == subject.folder)
-                subject.reader.Read(argv[i], ReadFile(argv[i]));
+        for (int i = 2; i < argc; ++i) {
+            if (path(argv[i]).parent_path().filename() != subject.folder) continue;
+            subject.reader.Read(argv[i], ReadFile(argv[i]));
+            outputs[GetHeader(argv[i])] = subject.reader.TakeIds();
+        }
         for (const CString& error : subject.reader.GetErrors())
             std::fprintf(stderr, "%s\n", error.c_str());
         good = good && subject.reader.GetErrors().empty();
     }
     if (!good) return 1;
 
-    const path folder = argv[1];
-    CString tables;
-    for (const Subject& subject : subjects) {
-        good = WriteIfChanged(folder / subject.header, subject.reader.WriteIds()) && good;
-        tables += subject.reader.WriteTable();
-    }
-    return WriteIfChanged(folder / "Tables.inc", tables) && good ? 0 : 1;
+    for (const Subject& subject : subjects)
+        outputs["Tables.inc"] += subject.reader.WriteTable();
+    for (const auto& [name, content] : outputs)
+        good = WriteIfChanged(argv[1] / name, content) && good;
+    return good ? 0 : 1;
 }

@@ -1,6 +1,6 @@
-#include "frame/PageLaunch.h"
-#include "frame/SplashWnd.h"
 #include "program/Language.h"
+#include "program/PageLaunch.h"
+#include "program/SplashWnd.h"
 #include "testing/Steps.h"
 #include "ui/Screen.h"
 

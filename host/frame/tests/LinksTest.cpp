@@ -1,12 +1,12 @@
-#include "FrameFixture.h"
 #include "KYSProxy/KYSProxy.h"
 #include "core/testing/TestBrowser.h"
 #include "frame/LinkOpener.h"
 #include "frame/StartPages.h"
-#include "frame/SymbolMenu.h"
 #include "kyStock/StockAttr.h"
+#include "menus/SymbolMenu.h"
 #include "model/PageNumbers.h"
-#include "resources/Texts.h"
+#include "resources/texts/Panes.h"
+#include "testing/FrameFixture.h"
 
 namespace
 {

@@ -1,5 +1,5 @@
 #include "RvProxy/testing/TestFeed.h"
-#include "frame/FrameMgr.h"
+#include "program/FrameMgr.h"
 #include "testing/TestProgram.h"
 
 namespace

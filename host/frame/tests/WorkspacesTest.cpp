@@ -1,11 +1,15 @@
-#include "FrameFixture.h"
 #include "KYSProxy/KYSProxy.h"
 #include "frame/AutoPlay.h"
 #include "frame/LinkOpener.h"
-#include "frame/RecentPageList.h"
 #include "frame/ReopenPagesDlg.h"
 #include "frame/ScreenModes.h"
 #include "frame/StartPages.h"
+#include "menus/RecentPageList.h"
+#include "resources/commands/Frame.h"
+#include "resources/commands/Pages.h"
+#include "resources/dialogs/Program.h"
+#include "resources/dialogs/Settings.h"
+#include "testing/FrameFixture.h"
 
 namespace
 {

@@ -1,5 +1,7 @@
 #include "Documents.h"
 #include "kyRcFile/RcFile.h"
+#include "resources/commands/Pages.h"
+#include "resources/texts/Pages.h"
 
 #include <filesystem>
 

@@ -12,8 +12,6 @@
 #include "pages/Doc.h"
 #include "pages/PageDocTemplate.h"
 #include "pages/PageFiles.h"
-#include "resources/Commands.h"
-#include "resources/Texts.h"
 #include "testing/Steps.h"
 #include "testing/TestPane.h"
 #include "testing/TestProgram.h"

@@ -1,5 +1,7 @@
 #include "Documents.h"
 #include "core/Database.h"
+#include "resources/commands/Pages.h"
+#include "resources/texts/Pages.h"
 
 namespace
 {

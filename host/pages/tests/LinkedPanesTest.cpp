@@ -1,5 +1,10 @@
 #include "PageViewFixture.h"
 #include "pages/LinkQuery.h"
+#include "resources/commands/Frame.h"
+#include "resources/commands/Pages.h"
+#include "resources/dialogs/Pages.h"
+#include "resources/texts/Pages.h"
+#include "resources/texts/Panes.h"
 
 namespace
 {

@@ -1,7 +1,9 @@
 #include "pages/PageDialogs.h"
 #include "Documents.h"
 #include "model/PageNumbers.h"
-#include "resources/Dialogs.h"
+#include "resources/commands/Pages.h"
+#include "resources/dialogs/Pages.h"
+#include "resources/texts/Pages.h"
 #include "ui/Lists.h"
 
 namespace

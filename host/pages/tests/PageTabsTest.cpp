@@ -5,6 +5,10 @@
 #include "frame/Workspaces.h"
 #include "pages/FreqCodeMap.h"
 #include "pages/PageFiles.h"
+#include "resources/commands/Frame.h"
+#include "resources/commands/Pages.h"
+#include "resources/dialogs/Pages.h"
+#include "resources/texts/Pages.h"
 
 namespace
 {

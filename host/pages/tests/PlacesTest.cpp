@@ -1,6 +1,10 @@
 #include "PageViewFixture.h"
 #include "pages/PageFiles.h"
 #include "pages/PaneClipboard.h"
+#include "resources/commands/Frame.h"
+#include "resources/commands/Pages.h"
+#include "resources/dialogs/Pages.h"
+#include "resources/texts/Pages.h"
 #include "ui/Clipboard.h"
 
 namespace

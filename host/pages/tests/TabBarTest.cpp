@@ -4,9 +4,9 @@
 #include "pages/ReorderDlg.h"
 #include "pages/RotationDlg.h"
 #include "program/Language.h"
-#include "resources/Commands.h"
-#include "resources/Dialogs.h"
-#include "resources/Texts.h"
+#include "resources/commands/Pages.h"
+#include "resources/dialogs/Pages.h"
+#include "resources/texts/Pages.h"
 #include "testing/Steps.h"
 
 namespace

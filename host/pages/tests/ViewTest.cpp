@@ -1,6 +1,7 @@
 #include "Documents.h"
 #include "pages/ChildViewWnd.h"
 #include "panes/PaneMessages.h"
+#include "resources/commands/Symbols.h"
 
 namespace
 {

@@ -1,5 +1,6 @@
 #include "panes/PaneKinds.h"
 #include "panes/tests/Places.h"
+#include "resources/commands/Pages.h"
 
 namespace
 {

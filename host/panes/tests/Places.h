@@ -4,7 +4,6 @@
 #include "core/testing/TestFolder.h"
 #include "pages/PageTabBar.h"
 #include "program/Language.h"
-#include "resources/Commands.h"
 #include "testing/TestPage.h"
 #include "testing/TestPane.h"
 #include "ui/testing/Steps.h"

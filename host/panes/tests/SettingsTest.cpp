@@ -1,6 +1,8 @@
 #include "base/AppSettings.h"
 #include "panes/tests/Places.h"
-#include "resources/Dialogs.h"
+#include "resources/commands/Pages.h"
+#include "resources/dialogs/Pages.h"
+#include "resources/dialogs/Panes.h"
 #include "ui/Lists.h"
 
 namespace

@@ -1,6 +1,6 @@
 #include "KYSProxy/KYSProxy.h"
 #include "core/File.h"
-#include "resources/Texts.h"
+#include "resources/texts/Login.h"
 #include "services/TradeSvcConfig.h"
 #include "services/tests/Served.h"
 #include "ui/Controls.h"

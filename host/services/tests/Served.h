@@ -2,7 +2,7 @@
 #pragma once
 
 #include "RvProxy/testing/TestFeed.h"
-#include "frame/FrameMgr.h"
+#include "program/FrameMgr.h"
 #include "services/KywMgr.h"
 #include "testing/Steps.h"
 #include "testing/TestProgram.h"

@@ -6,7 +6,8 @@
 #include "core/File.h"
 #include "core/HttpServer.h"
 #include "frame/MainFrame.h"
-#include "resources/Texts.h"
+#include "resources/texts/Login.h"
+#include "resources/texts/Services.h"
 #include "services/LoginCache.h"
 #include "services/tests/Served.h"
 

@@ -3,7 +3,7 @@
 #include "RvProxy/testing/MarketHost.h"
 #include "core/File.h"
 #include "core/Resource.h"
-#include "resources/Dialogs.h"
+#include "resources/dialogs/Lists.h"
 #include "testing/Steps.h"
 #include "ui/Lists.h"
 

@@ -1,0 +1,173 @@
+#include "app/App.h"
+
+#include "KYLog/KYLog.h"
+#include "KYLog/TimeCost.h"
+#include "KYSProxy/KYSProxy.h"
+#include "RvProxy/RvProxy.h"
+#include "app/AppList.h"
+#include "app/SetupCommands.h"
+#include "base/AppSettings.h"
+#include "base/LoginInfo.h"
+#include "base/SysParam.h"
+#include "base/UserFolders.h"
+#include "brokerage/LocalBrokerage.h"
+#include "clock/Clock.h"
+#include "core/CrashReport.h"
+#include "core/File.h"
+#include "core/IniFile.h"
+#include "core/Machine.h"
+#include "directory/HouseDirectory.h"
+#include "kyCommon/ErrorState.h"
+#include "kyRcFile/RcFile.h"
+#include "kyUtil/ServerTime.h"
+#include "market/HouseFeed.h"
+#include "program/Edition.h"
+#include "program/FrameMgr.h"
+#include "program/Language.h"
+#include "program/WebSession.h"
+#include "services/KywMgr.h"
+#include "symbols/RecentSymbols.h"
+#include "ui/Screen.h"
+
+#include <cstdio>
+
+namespace
+{
+constexpr const char* kLogFolder = "Log";
+// Before the arguments of a later start, a line for each.
+constexpr std::string_view kShellCommand = "ShellCmd:";
+
+// What nobody reads any more after a week.
+void DeleteOldFiles()
+{
+    const std::int64_t oldest = CTime::GetCurrentTime().GetTime() - 7 * 24 * 60 * 60;
+    for (const char* pattern : {"Log\\*", "User\\Data\\AlertHist*", "MsgRec\\MSGREC*", "CommLog\\*"}) {
+        for (const FileInfo& file : ListFiles(pattern))
+            if (!file.isFolder && file.changed.GetTime() < oldest) DeleteFile(GetFolderOf(pattern) + "\\" + file.name);
+    }
+}
+
+// Whoever shows or tests the program may choose the hour of the house market.
+void SetHouseClock()
+{
+    const CIniFile file("ky.ini");
+    const CTime time = ReadServerTime(file.GetString("Demo", "Time"));
+    if (time == CTime()) return;
+    house::SetClock({time.GetDate(), time.GetSecondOfDay() * 1000}, std::max(file.GetInt("Demo", "Speed", 1), 0));
+}
+} // namespace
+
+CkyApp::CkyApp() = default;
+CkyApp::~CkyApp() = default;
+
+bool CkyApp::InitInstance()
+{
+    GetAppSettings().Load();
+    if (!LoadLanguage()) return false;
+    InstallCrashReport(kLogFolder, "ky");
+    InitLog();
+    const CTimeCostLog cost("InitInstance");
+    kyRCFileInit(region_);
+    if (!IsFirstInstance()) return false;
+    isDone_ = ProcessCmdLine(arguments_);
+    if (isDone_) return false;
+    WriteAppList();
+    DeleteOldFiles();
+    GetLoginInfo().Load(GetUserSettings("Settings"));
+    GetSysParam().LoadFromFolder(GetUserDataFolder());
+    GetRecentSymbols().Load();
+    if (!StartServices()) {
+        splash_.reset();
+        kyShowErrMessage(nullptr);
+        return false;
+    }
+    if (!HandleLaunchCommand(*frameManager_, arguments_)) KYSCall(ProgramEvent::StartLogin);
+    return true;
+}
+
+// Whatever has begun ends here, however far the start came.
+int CkyApp::ExitInstance()
+{
+    instance_.StopListening();
+    termination_.reset();
+    const bool wasRunning = frameManager_ != nullptr;
+    if (wasRunning) ShowSplash(CSplashWnd::Occasion::Exit);
+    if (services_) services_->Term();
+    frameManager_.reset();
+    services_.reset();
+    RvSetFeed({});
+    LmSetLocalServer({});
+    market_.reset();
+    splash_.reset();
+    if (wasRunning) {
+        GetRecentSymbols().Save();
+        MainLog.Info("The program has ended");
+    }
+    KYLogFini();
+    const int result = CWinApp::ExitInstance();
+    return isDone_ ? 0 : result;
+}
+
+// No text and no window can be had before this, so the reason of a failure goes to the terminal.
+bool CkyApp::LoadLanguage()
+{
+    CString reason;
+    region_ = LoadLanguageLibrary(GetAppSettings().language, &reason);
+    if (!region_.empty()) return true;
+    std::fprintf(stderr,
+                 "The program cannot start: no language library can be used (%s). Install the program again.\n",
+                 reason.c_str());
+    return false;
+}
+
+void CkyApp::InitLog() const
+{
+    const CAppSettings& settings = GetAppSettings();
+    KYLogInit({.folder = kLogFolder, .levels = settings.logLevels, .days = settings.logPeriod});
+    MainLog.Info("%s %s starts on %s", kEdition.application, kEdition.version, GetSystemName());
+    MainLog.Info("CPU: %s", GetProcessorName());
+    LogMemoryStatus();
+    MainLog.Info("Monitor Count: %d", GetMonitors().size());
+    for (const NetworkAdapter& adapter : GetNetworkAdapters())
+        MainLog.Info("MACAddr & IP Info: %s: %s", adapter.address, adapter.ipAddress);
+}
+
+// A later start only tells the running program to open one more main window, or what else it was started for.
+bool CkyApp::IsFirstInstance()
+{
+    const CString id(kEdition.id);
+    if (instance_.Acquire(id)) return true;
+    MainLog.Info("The program runs already");
+    isDone_ = TellInstance(id, CString(kShellCommand) + Join(arguments_, "\n"));
+    return false;
+}
+
+bool CkyApp::StartServices()
+{
+    const GuestAccount guest{house::kGuestAccount, house::kGuestPassword};
+    SetHouseClock();
+    market_ = std::make_unique<house::Market>();
+    RvSetFeed(house::MakeFeed(*market_));
+    LmSetLocalServer(house::MakeLocalBrokerage(*market_, guest.account, guest.password));
+    const auto breakLine = [market = market_.get()](int milliseconds) { market->BreakLine(milliseconds); };
+    services_ = std::make_unique<CKywMgr>(house::MakeDirectory(breakLine), guest);
+    frameManager_ = std::make_unique<CFrameMgr>(*services_);
+    ShowSplash(CSplashWnd::Occasion::Start);
+    if (!services_->InitPre() || !frameManager_->Init()) return false;
+    const HWND manager = frameManager_->GetSafeHwnd();
+    instance_.Listen([manager](const CString& text) {
+        if (!text.starts_with(kShellCommand)) PostMessage(manager, WM_COPYDATA(text));
+        else PostMessage(manager, WM_STARTEDAGAIN(Split(text.substr(kShellCommand.size()), "\n")));
+    });
+    termination_ = std::make_unique<CTerminationWatch>([manager] { PostMessage(manager, WM_ENDSESSION()); });
+    splash_.reset();
+    frameManager_->RequestPage(arguments_);
+    return frameManager_->CreateMainFrames();
+}
+
+void CkyApp::ShowSplash(CSplashWnd::Occasion occasion)
+{
+    if (!GetAppSettings().showsSplash) return;
+    splash_ = std::make_unique<CSplashWnd>(occasion);
+    splash_->Show();
+}

@@ -1,0 +1,44 @@
+// The application object: it owns the process from its first line to its last. The order of the start is binding.
+#pragma once
+
+#include "core/Instance.h"
+#include "core/Termination.h"
+#include "program/SplashWnd.h"
+#include "ui/WinApp.h"
+
+class CFrameMgr;
+class CKywMgr;
+namespace house
+{
+class Market;
+}
+
+class CkyApp : public CWinApp
+{
+public:
+    CkyApp();
+    ~CkyApp() override;
+
+    bool InitInstance() override;
+    int ExitInstance() override;
+
+    // What the program was started with, without its own name.
+    void SetArguments(std::vector<CString> arguments) { arguments_ = std::move(arguments); }
+
+private:
+    bool LoadLanguage();
+    void InitLog() const;
+    bool IsFirstInstance();
+    bool StartServices();
+    void ShowSplash(CSplashWnd::Occasion occasion);
+
+    std::vector<CString> arguments_;
+    CString region_; // "TW" or "CN"
+    CSingleInstance instance_;
+    bool isDone_ = false; // without a window: by a set-up command, or by the program that runs already
+    std::unique_ptr<CTerminationWatch> termination_;
+    std::unique_ptr<house::Market> market_;
+    std::unique_ptr<CKywMgr> services_;
+    std::unique_ptr<CFrameMgr> frameManager_;
+    std::unique_ptr<CSplashWnd> splash_;
+};

@@ -1,0 +1,72 @@
+#include "app/App.h"
+#include "core/testing/TestFolder.h"
+#include "frame/MainFrame.h"
+#include "program/FrameMgr.h"
+#include "resources/dialogs/Login.h"
+#include "resources/dialogs/Program.h"
+#include "testing/Steps.h"
+
+namespace
+{
+CMainFrame& MainFrame() { return *GetFrameMgr()->GetMainFrame(0); }
+CDialog* FindDialog() { return dynamic_cast<CDialog*>(GetActiveWindow()); }
+
+TEST(Program, StartsShowsTheLoginAboveItsWindowAndEndsWhenThatIsClosed)
+{
+    const CTestFolder folder;
+    CkyApp app;
+    const int result =
+        input::Run(app,
+                   {
+                       [] { EXPECT_TRUE(MainFrame().IsWindowVisible()); },
+                       [] { EXPECT_TRUE(MainFrame().GetWindowText().ends_with("[未登入][1] [报价 : 未连线]")); },
+                       [] { input::SavePicture(MainFrame(), "start"); },
+                       [] {
+                           ASSERT_TRUE(FindDialog());
+                           EXPECT_EQ(FindDialog()->GetDlgItem(dialog::Login::Account)->GetWindowText(), "demo");
+                           input::SavePicture(*FindDialog(), "start-login");
+                       },
+                       [] { FindDialog()->GetDlgItem(dialog::Login::Cancel)->Click(); },
+                       [] { input::Close(MainFrame()); },
+                       [] { EXPECT_EQ(input::AnswerBox(DialogResult::No), "确定离开?"); },
+                       [] { input::Close(MainFrame()); },
+                       [] { input::AnswerBox(DialogResult::Yes); },
+                   });
+    EXPECT_EQ(result, 0);
+    EXPECT_FALSE(GetFrameMgr());
+}
+
+TEST(Program, EndsWithAllItsWindowsWhenTheUserWantsThat)
+{
+    using Choice = dialog::CloseChoice;
+    const CTestFolder folder;
+    CkyApp app;
+    const auto press = [](auto button) { return [button] { FindDialog()->GetDlgItem(button)->Click(); }; };
+    const int result = input::Run(app,
+                                  {
+                                      press(dialog::Login::Cancel),
+                                      [] { EXPECT_TRUE(GetFrameMgr()->CreateMainFrame()); },
+                                      [] { input::Close(MainFrame()); },
+                                      press(Choice::AllPrograms),
+                                      press(Choice::Ok),
+                                  });
+    EXPECT_EQ(result, 0);
+}
+
+// A window that is closed while the program still starts must not leave it running without one.
+TEST(Program, EndsWhenItsWindowIsGoneBeforeTheLoopBegins)
+{
+    class HastyApp : public CkyApp
+    {
+        bool InitInstance() override
+        {
+            const bool started = CkyApp::InitInstance();
+            MainFrame().DestroyWindow();
+            return started;
+        }
+    };
+    const CTestFolder folder;
+    HastyApp app;
+    EXPECT_EQ(input::Run(app, {}), 0);
+}
+} // namespace

@@ -1,0 +1,121 @@
+#include "base/Placeholders.h"
+
+#include "KYSProxy/KYSProxy.h"
+#include "base/UserFolders.h"
+#include "core/Library.h"
+#include "program/Edition.h"
+#include "resources/texts/Program.h"
+
+#include <set>
+
+namespace
+{
+constexpr const char* kUser = "\\[Kyro.USER]";
+constexpr std::string_view kCommon = "\\User"; // the folder of all customers
+constexpr const char* kKey = "[Kyro.RvKEY]";
+constexpr const char* kPackage = "[Kyro.RCFILE]";
+
+CString GetLoginValue(LoginValue value)
+{
+    CString text;
+    KYSGetLoginInfo(value, text);
+    return text;
+}
+
+// A key proves a login and must never be stored. A page keeps its link while the key is renewed or the customer logs
+// out, so the former ones have to be recognised too.
+std::set<CString> expandedKeys;
+
+CString HandOutKey() { return *expandedKeys.insert(GetLoginValue(LoginValue::RealTimeKey)).first; }
+
+CString GetUserPath() { return GetUserFolderName().empty() ? "\\User" : "\\User\\" + GetUserFolderName(); }
+CString GetHtmlServer() { return KYSGetRvSInfo().html; }
+
+struct Placeholder {
+    const char* name;
+    CString (*getValue)();
+};
+constexpr Placeholder kPlaceholders[] = {
+    {"[Kyro.HTMLSERVER]", GetHtmlServer},
+    {"[Kyro.INSTALLFOLDER]", GetProgramFolder},
+    {"[Kyro.SYSTEMPAGEFOLDER]", [] { return GetProgramFolder() + "\\System\\Page"; }},
+    {kKey, HandOutKey},
+    {"[KY.APPNAME]", [] { return CString(kEdition.application); }},
+    {"[KY.KyroAPPID]", [] { return CString(kEdition.id); }},
+    {"[KY.USERID]", [] { return GetLoginValue(LoginValue::UserID); }},
+    {"[Kyro.KYS]", [] { return GetUserSettings("Settings").GetText("LastServer"); }},
+};
+
+constexpr TextId kSymbols[] = {text::DefaultSymbol1,
+                               text::DefaultSymbol2,
+                               text::DefaultSymbol3,
+                               text::DefaultSymbol4,
+                               text::DefaultSymbol5,
+                               text::DefaultSymbol6};
+
+// A text that has the user's folder already stays as it is, and so do temporary files.
+CString ExpandUser(const CString& text)
+{
+    const CString path = GetUserPath();
+    const CString folders = text + "\\"; // only a whole name counts: "Users" is another folder
+    if (Find(text, ".tmp") >= 0) return text;
+    if (Find(text, kUser) >= 0) return Replace(text, kUser, path);
+    if (Find(folders, path + "\\") >= 0) return text;
+    const int common = ReverseFind(folders, CString(kCommon) + "\\");
+    return common < 0 ? text : Left(text, common) + path + Mid(text, common + static_cast<int>(kCommon.size()));
+}
+
+CString ExpandSymbol(const CString& text, const CString& symbol)
+{
+    const CString code = Left(symbol, Find(symbol + "|", "|"));
+    const int exchange = ReverseFind(code, ".");
+    const CString expanded = Replace(text, "[Kyro.SYMBOL]", symbol);
+    return exchange < 0 ? expanded : Replace(expanded, "[Kyro.SYMBOLUNEXCH]", Left(code, exchange));
+}
+
+// Only the first one that the text has.
+CString ExpandDefaultSymbol(const CString& text)
+{
+    for (int place = 0; place < std::ssize(kSymbols); ++place) {
+        const CString name = Format("[Kyro.DEFSYMBOL%d]", place);
+        const std::vector<CString> symbols = Split(CString(kSymbols[place]), ",");
+        if (Find(text, name) >= 0 && !symbols.empty() && !symbols[0].empty()) return Replace(text, name, symbols[0]);
+    }
+    return text;
+}
+
+// Links to the outside carry remarks of the menu behind a "|".
+CString CutRemark(const CString& link)
+{
+    const CString scheme = MakeLower(Left(link, Find(link, "://")));
+    return scheme == "ohttp" || scheme == "ohttps" ? Left(link, Find(link + "|", "|")) : link;
+}
+} // namespace
+
+CString ExpandPlaceholders(const CString& text, const CString& symbol)
+{
+    CString expanded = ExpandUser(text);
+    for (const Placeholder& each : kPlaceholders)
+        if (Find(expanded, each.name) >= 0) expanded = Replace(expanded, each.name, each.getValue());
+    if (!symbol.empty()) expanded = ExpandSymbol(expanded, symbol);
+    return ExpandDefaultSymbol(CutRemark(expanded));
+}
+
+CString CollapsePlaceholders(const CString& text)
+{
+    CString collapsed = text;
+    const auto collapse = [&collapsed](const CString& value, const CString& name) {
+        if (!value.empty()) collapsed = Replace(collapsed, value, name);
+    };
+    for (const CString& key : expandedKeys)
+        collapse(key, kKey);
+    collapse(GetHtmlServer(), "[Kyro.HTMLSERVER]");
+    collapse(GetProgramFolder(), "[Kyro.INSTALLFOLDER]");
+    collapse(GetUserPath() + "\\", CString(kUser) + "\\");
+    return collapsed;
+}
+
+CString GetRcFileName(const CString& text)
+{
+    return text.starts_with(kPackage) ? Replace(text, CString(kPackage) + "\\", "") : CString();
+}

@@ -1,0 +1,130 @@
+#include "bars/BarCommands.h"
+
+#include "resources/commands/Frame.h"
+#include "resources/commands/Pages.h"
+#include "resources/commands/Symbols.h"
+#include "resources/commands/Tools.h"
+#include "resources/commands/Trading.h"
+#include "resources/menus/Frame.h"
+
+namespace
+{
+using enum BarItem::Kind;
+
+constexpr ButtonMenu kButtonMenus[] = {
+    {cmd::GoBack, Split, {0}},
+    {cmd::GoForward, Split, {0}},
+    {cmd::LineTools, Split, menu::LineTools},
+    {cmd::TrendTools, Split, menu::TrendTools},
+    {cmd::MarkTools, Split, menu::MarkTools},
+    {cmd::Favorites, Popup, menu::Favorites},
+    {cmd::OpenPagesMenu, Popup, menu::OpenPages},
+    {cmd::ColorSchemeButton, Popup, menu::ColorSchemes},
+    {cmd::AnalysisMenu, Popup, menu::EasyAnalysis},
+    {cmd::ToolsMenu, Popup, menu::EasyTools},
+    {cmd::SystemMenu, Popup, menu::EasySystem},
+    {cmd::ServiceMenu, Popup, menu::EasyService},
+};
+
+constexpr CommandId kCustomizable[] = {
+    {0},
+    cmd::NewPage,
+    cmd::OpenPage,
+    cmd::SavePage,
+    cmd::SavePageAs,
+    cmd::SaveLayout,
+    cmd::PrintPreview,
+    cmd::PrintPage,
+    cmd::SavePicture,
+    cmd::ExportPages,
+    cmd::ImportPages,
+    cmd::ExportSymbolLists,
+    cmd::ImportSymbolLists,
+    cmd::UndoMove,
+    cmd::SetupWizard,
+    cmd::LinkPanes,
+    cmd::UnlinkPanes,
+    cmd::LargerFont,
+    cmd::SmallerFont,
+    cmd::DefaultFont,
+    cmd::DeletePlace,
+    cmd::SplitTwoColumns,
+    cmd::SplitThreeColumns,
+    cmd::SplitTwoRows,
+    cmd::SplitThreeRows,
+    cmd::CopyPlace,
+    cmd::PastePlace,
+    cmd::PaneSettings,
+    cmd::LockPage,
+    cmd::CopyPage,
+    cmd::AddToList,
+    cmd::LineTools,
+    cmd::TrendTools,
+    cmd::MarkTools,
+    cmd::CustomCommand,
+    cmd::GoHome,
+    cmd::GoBack,
+    cmd::GoForward,
+    cmd::Refresh,
+    cmd::PreviousSymbol,
+    cmd::NextSymbol,
+    cmd::EnlargePane,
+    cmd::SendMarkedSymbols,
+    cmd::MarketRules,
+    cmd::MiniTrade,
+    cmd::QuotaQuery,
+    cmd::Favorites,
+    cmd::SystemMenu,
+    cmd::OpenPagesMenu,
+    cmd::AnalysisMenu,
+    cmd::ToolsMenu,
+    cmd::NoTool,
+    cmd::TrendLine,
+    cmd::Segment,
+    cmd::VerticalLine,
+    cmd::HorizontalLine,
+    cmd::ParallelLines,
+    cmd::GoldenRatio,
+    cmd::GannFan,
+    cmd::GoldenArcs,
+    cmd::GoldenFan,
+    cmd::GoldenTimes,
+    cmd::SpeedLines,
+    cmd::Regression,
+    cmd::Inspector,
+    cmd::Eraser,
+    cmd::UpArrow,
+    cmd::DownArrow,
+    cmd::Rectangle,
+    cmd::Circle,
+    cmd::Note,
+    cmd::TimeSection,
+    cmd::DeleteDrawings,
+    cmd::ShowLinks,
+    cmd::SettlementAccount,
+    cmd::OpenServiceAddress,
+    cmd::AddFavorite,
+    cmd::OrganizeFavorites,
+    cmd::ColorSchemeButton,
+    cmd::SymbolListGroup,
+    cmd::SymbolEntryGroup,
+    cmd::PaneContentGroup,
+};
+} // namespace
+
+std::span<const int> GetBarCommands(ToolBarId id)
+{
+    const ToolBarTemplate* const bar = FindResource(id);
+    return bar ? bar->buttons : std::span<const int>();
+}
+
+std::span<const CommandId> GetCustomizableCommandIds() { return kCustomizable; }
+
+const ButtonMenu* FindButtonMenu(CommandId button)
+{
+    const auto isIt = [button](const ButtonMenu& each) { return each.button.value == button.value; };
+    const auto* const found = std::ranges::find_if(kButtonMenus, isIt);
+    return found == std::end(kButtonMenus) ? nullptr : found;
+}
+
+CommandId GetPaneKindCommand(int kind) { return {cmd::SetPaneKind.first + kind - 1}; }

@@ -1,0 +1,118 @@
+#include "menus/MenuBuilder.h"
+
+#include "RvProxy/RvProxy.h"
+#include "frame/LinkOpener.h"
+#include "frame/LinkTexts.h"
+#include "frame/MainFrame.h"
+#include "model/PageNumbers.h"
+#include "program/FrameMgr.h"
+#include "resources/texts/Frame.h"
+#include "resources/texts/Panes.h"
+#include "symbols/StockMgr.h"
+
+#include <algorithm>
+
+namespace
+{
+// These items are only for trading accounts with a right to them, and the program knows of no such right.
+bool NeedsTradingRight(const CString& caption)
+{
+    constexpr TextId kCaptions[] = {text::DayTradeRatio,
+                                    text::MarginQuota,
+                                    text::GatedMenu3,
+                                    text::GatedMenu4,
+                                    text::GatedMenu5,
+                                    text::GatedMenu19,
+                                    text::GatedMenu20,
+                                    text::GatedMenu22};
+    return caption == "權證下單" || std::ranges::any_of(kCaptions, [&](TextId id) { return caption == CString(id); });
+}
+
+void AppendPopup(CMenu& menu, const CString& caption, CMenu popup)
+{
+    if (!popup.IsEmpty()) menu.AppendPopup(EscapeMenuText(caption)) = std::move(popup);
+}
+} // namespace
+
+CMenuBuilder::CMenuBuilder(CMainFrame& frame, CMenuCommandTable& commands)
+    : links_(frame.GetLinks()), config_(frame.GetFrameManager().GetMenuConfig()), commands_(commands)
+{
+}
+
+CMenu CMenuBuilder::Build(const std::vector<CMenuConfigItem>& items)
+{
+    CMenu menu;
+    for (const CMenuConfigItem& item : items)
+        AppendItem(menu, item);
+    if (!menu.IsEmpty() && menu.GetItems().back().IsSeparator()) menu.GetItems().pop_back();
+    return menu;
+}
+
+void CMenuBuilder::AppendItem(CMenu& menu, const CMenuConfigItem& item)
+{
+    if (!item.items.empty()) return AppendPopup(menu, item.text, Build(item.items));
+    if (item.text.empty()) return menu.AppendSeparator();
+    if (NeedsTradingRight(item.text) || !links_.CanOpenLink(item.link)) return;
+    switch (item.family) {
+    case CMenuConfigItem::Family::None: return AppendLink(menu, item);
+    case CMenuConfigItem::Family::SymbolGroups: return AppendSymbolGroups(menu, item);
+    case CMenuConfigItem::Family::News: return AppendNews(menu, item.link);
+    }
+}
+
+void CMenuBuilder::AppendLink(CMenu& menu, const CMenuConfigItem& item)
+{
+    CString caption = item.text;
+    if (item.pageNumber && *item.pageNumber < kFirstUserPageNumber) {
+        const CString& title = item.explanation.empty() ? item.text : item.explanation;
+        GetPageNumbers().SetSystemEntry(*item.pageNumber, item.link, title);
+        caption += Format(" [%02d]", *item.pageNumber);
+    }
+    AppendCommand(menu, {item.link, caption, item.explanation});
+}
+
+void CMenuBuilder::AppendSymbolGroups(CMenu& menu, const CMenuConfigItem& item)
+{
+    const CString& key = item.parameter;
+    if (key.empty() || !GetStockMgr()) return;
+    symbolGroups_.insert(key);
+    const CKYSymbolListMgr& lists = *GetStockMgr()->GetSymbolListMgr();
+    HKYGROUP group;
+    if (!lists.GetGroupHandle(kMenuGroupType, key, group)) return;
+    CString name;
+    lists.GetGroupName(kMenuGroupType, key, name);
+    for (int place = 0; place < lists.GetGroupCount(kMenuGroupType, group); ++place) {
+        GroupInfo each;
+        if (!lists.GetGroupInfo(kMenuGroupType, group, place, each) || each.key.empty() || each.name.empty()) continue;
+        const CString list = CListID(kListGroup, key + "," + each.key).ToString();
+        const CString explanation = name.empty() ? each.name : name + " - " + each.name;
+        AppendCommand(menu, {FillLink(item.link, {list}), each.name, explanation});
+    }
+}
+
+void CMenuBuilder::AppendNews(CMenu& menu, const CString& link)
+{
+    const auto append = [&](CMenu& to, const CString& provider, const CString& name) {
+        AppendCommand(to, {FillLink(link, {provider}), name, Format(text::NewsOf, name)});
+    };
+    const std::vector<NewsProvider> providers = RvGetNewsProviderInfos();
+    if (providers.size() == 1) {
+        append(menu, text::AllProviders, text::AllNews);
+    } else {
+        CMenu popup;
+        append(popup, text::AllProviders, text::AllNews);
+        for (const NewsProvider& provider : providers)
+            append(popup, provider.code, provider.name);
+        AppendPopup(menu, text::NewsPane, std::move(popup));
+    }
+    menu.AppendSeparator();
+    config_.SetNewsLink(link);
+}
+
+void CMenuBuilder::AppendCommand(CMenu& menu, const CMenuCommandTable::Entry& entry)
+{
+    const CommandId command = commands_.Add(entry);
+    if (!command.value) return;
+    menu.Append(EscapeMenuText(entry.caption), command);
+    config_.SetLinkTitle(entry.link, entry.explanation);
+}

@@ -1,0 +1,36 @@
+// The menu that panes show for a symbol: the pages that there are about it. Its items act on the main window's menu
+// symbol, and its commands go to the main window.
+#pragma once
+
+#include "menus/MenuCommands.h"
+#include "ui/CmdTarget.h"
+#include "ui/Menu.h"
+
+class CMainFrame;
+class CStockAttr;
+enum class SymbolPage;
+
+class CSymbolMenu : public CCmdTarget
+{
+public:
+    explicit CSymbolMenu(CMainFrame& frame);
+
+    // Empty when there is nothing to offer. Only the commands of the newest menu work.
+    CMenu CreateSymbolMenuForStock(const CStockAttr& stock);
+    CMenu CreateSymbolMenu(int type, int subType, const CString& symbol);
+
+    std::optional<CString> GetExplanation(CommandId command) const;
+
+private:
+    struct Related;
+    static const Related kWarrants;
+    static const Related kFutures;
+
+    void OpenItem(int place);
+    void OpenOwnPage(SymbolPage page);
+    CString GetRelatedLink(const Related& related, const CString& symbol) const;
+    void OpenRelated(const Related& related);
+
+    CMainFrame& frame_;
+    CMenuCommandTable links_;
+};

@@ -1,0 +1,27 @@
+// The commands that change the system parameters, and what a main window does when these have changed.
+#pragma once
+
+#include "KYSProxy/KYSTypes.h"
+#include "preferences/ColorRulesDlg.h"
+
+class CMainFrame;
+class CSysParam;
+
+class CSettingsCommands : public CCmdTarget
+{
+public:
+    explicit CSettingsCommands(CMainFrame& frame);
+
+    void ApplySysParam();
+
+private:
+    void EditParameters();
+    void EditSymbolColors();
+    void EditFieldColors();
+    void EditColors(CColorRulesDlg::Subject subject, std::vector<unsigned> CSysParam::*colors);
+    bool Store(CSysParam parameters);
+    void ApplyFontsEverywhere();
+    void OnKysNews(const KYSNotify& notify);
+
+    CMainFrame& frame_;
+};

@@ -1,0 +1,280 @@
+#include "program/FrameMgr.h"
+
+#include "KYLog/KYLog.h"
+#include "KYLog/TimeCost.h"
+#include "KYSProxy/KYSProxy.h"
+#include "base/AppSettings.h"
+#include "base/LoginInfo.h"
+#include "base/UserFolders.h"
+#include "frame/MainFrame.h"
+#include "kyCommon/ErrorState.h"
+#include "menus/UsableMenu.h"
+#include "pages/PageStore.h"
+#include "preferences/NetSettingDlg.h"
+#include "program/ChangePwdDlg.h"
+#include "program/PageLauncher.h"
+#include "program/WebSession.h"
+#include "resources/commands/Connection.h"
+#include "resources/commands/Symbols.h"
+#include "resources/menus/Frame.h"
+#include "resources/texts/Frame.h"
+#include "resources/texts/Login.h"
+#include "resources/texts/Program.h"
+#include "services/KywMgr.h"
+#include "ui/MessageBox.h"
+#include "ui/Popup.h"
+#include "ui/Screen.h"
+#include "ui/WinApp.h"
+
+namespace
+{
+CFrameMgr* frameManager = nullptr;
+
+// Of main windows when the program ended; 0 is one for each monitor.
+constexpr const char* kLastCount = "LastMonitorOpened";
+constexpr int kSecond = 1'000;
+} // namespace
+
+CFrameMgr* GetFrameMgr() { return frameManager; }
+
+CFrameMgr::CFrameMgr(CKywMgr& services) : services_(services)
+{
+    frameManager = this;
+    On(cmd::Login, &CFrameMgr::Login).When(&CFrameMgr::IsLoggedOut);
+    On(cmd::Logout, &CFrameMgr::Logout).When(&CFrameMgr::IsLoggedIn);
+    On(cmd::ChangeLoginPassword, &CFrameMgr::ChangePassword).When(&CFrameMgr::MayChangePassword);
+    On(cmd::ManageSymbolLists, [this] { PassToMainFrame(cmd::EditSymbolLists); }).When(&CFrameMgr::IsLoggedIn);
+    On(cmd::ManageTitleLists, [this] { PassToMainFrame(cmd::EditTitleLists); }).When(&CFrameMgr::IsLoggedIn);
+    On(cmd::QuoteLog, &CFrameMgr::ShowQuoteLog);
+    On(cmd::ReportLog, &CFrameMgr::ShowReportLog);
+    On(cmd::NetworkSettings, &CFrameMgr::SetUpNetwork);
+    On(cmd::ShowPopup, &CFrameMgr::ToggleNotices).Checked(&CFrameMgr::ShowsNotices);
+    On(cmd::Exit, &CFrameMgr::Exit);
+    On(WM_TRAYICON, &CFrameMgr::OnTrayIcon);
+    On(WM_POPUPNOTIFY, &CFrameMgr::OnPopupNotify);
+    On(WM_STARTEDAGAIN, &CFrameMgr::OnStartedAgain);
+    On(WM_COPYDATA, &CFrameMgr::OnCopyData);
+    On(WM_ENDSESSION, &CFrameMgr::CloseAllMainFrames);
+}
+
+CFrameMgr::~CFrameMgr()
+{
+    while (!mainFrames_.empty())
+        mainFrames_.back()->DestroyWindow();
+    DestroyWindow();
+    frameManager = nullptr;
+}
+
+bool CFrameMgr::Init()
+{
+    const CTimeCostLog cost("CFrameMgr::Init");
+    if (!Create({})) return false;
+    watch_.Start();
+    icon_.Create(*this);
+    clock_.Start(kSecond);
+    LogEverywhere(text::SystemStart);
+    GetPageStore().DeleteDatabase();
+    return services_.InitPos(*this);
+}
+
+bool CFrameMgr::CreateMainFrames()
+{
+    const CTimeCostLog cost("CFrameMgr::CreateMainFrames");
+    int count = static_cast<int>(GetMonitors().size()) + GetAppSettings().extraFrames;
+    if (const int last = GetUserSettings("Settings").GetInt(kLastCount); last > 0) count = std::min(count, last);
+    if (count == 0) kySetErrCode(text::StartFailed);
+    while (GetMainFrameCount() < count)
+        if (!CreateMainFrame()) return false;
+    return count > 0;
+}
+
+bool CFrameMgr::CreateMainFrame()
+{
+    if (isClosingAll_) return false;
+    constexpr int kForEachMonitor = 2;
+    const std::vector<Monitor> monitors = GetMonitors();
+    const int limit = kForEachMonitor * (static_cast<int>(monitors.size()) + GetAppSettings().extraFrames);
+    if (GetMainFrameCount() >= limit) {
+        const CString name(text::ApplicationTitle);
+        ShowMessage(GetActiveFrame(), Format(text::TooManyPrograms, kForEachMonitor, name), MB_ICONEXCLAMATION);
+        return false;
+    }
+    auto frame = std::make_unique<CMainFrame>(*this);
+    if (!frame->CreateOn(monitors[mainFrames_.size() % monitors.size()].workArea)) return false;
+    mainFrames_.push_back(&GiveToWindow(std::move(frame)));
+    MainLog.Info("Main windows: %d", GetMainFrameCount());
+    return true;
+}
+
+CMainFrame* CFrameMgr::GetMainFrame(int index) const
+{
+    return index >= 0 && index < GetMainFrameCount() ? mainFrames_[index] : nullptr;
+}
+
+CMainFrame* CFrameMgr::GetActiveFrame() const
+{
+    const auto active = std::ranges::find(mainFrames_, GetActiveWindow());
+    return active != mainFrames_.end() ? *active : GetMainFrame(0);
+}
+
+void CFrameMgr::RemoveMainFrame(CMainFrame& frame)
+{
+    std::erase(mainFrames_, &frame);
+    if (mainFrames_.empty()) PostMessage(GetSafeHwnd(), WM_CLOSE());
+}
+
+void CFrameMgr::Exit()
+{
+    constexpr unsigned kQuestion = MB_YESNO | MB_ICONQUESTION | MB_DEFBUTTON2 | MB_TOPMOST;
+    if (ShowMessage(GetActiveFrame(), text::ConfirmClose, kQuestion) != DialogResult::Yes) return;
+    if (SaveAllModified()) CloseAllMainFrames();
+}
+
+// While one window asks, others may close.
+bool CFrameMgr::SaveAllModified()
+{
+    const std::vector<WndPtr<CMainFrame>> frames(mainFrames_.begin(), mainFrames_.end());
+    return std::ranges::all_of(frames, [](const auto& frame) { return !frame || frame->SaveAllModified(); });
+}
+
+// The first window goes last, after whatever is running now.
+void CFrameMgr::CloseAllMainFrames()
+{
+    if (std::exchange(isClosingAll_, true)) return;
+    const int count = GetMainFrameCount();
+    GetUserSettings("Settings").Set(kLastCount, count == std::ssize(GetMonitors()) ? 0 : count);
+    while (GetMainFrameCount() > 1)
+        mainFrames_.back()->DestroyWindow();
+    const HWND last = mainFrames_.empty() ? GetSafeHwnd() : mainFrames_.front()->GetSafeHwnd();
+    PostMessage(last, WM_CLOSE());
+}
+
+// The end of the program, once the last main window is gone. A dialog that still waits for the user must end first.
+void CFrameMgr::OnClose()
+{
+    icon_.Hide();
+    if (dialog_) dialog_->EndDialog(DialogResult::Cancel);
+    DestroyWindow();
+    PostQuitMessage(0);
+}
+
+void CFrameMgr::OnDestroy()
+{
+    const CTimeCostLog cost("CFrameMgr::OnDestroy");
+    notices_.CloseAll();
+    services_.Term();
+    LogEverywhere(text::SystemEnd);
+}
+
+DialogResult CFrameMgr::DoModalDialog(CDialog& dialog)
+{
+    if (HasModalDialog()) {
+        dialog_->SetForegroundWindow();
+        return DialogResult::Cancel;
+    }
+    dialog_ = &dialog;
+    const DialogResult result = dialog.DoModal();
+    dialog_ = {};
+    return result;
+}
+
+void CFrameMgr::SetConnectionState(ConnectState state)
+{
+    connectionState_ = state;
+    MainLog.Info("Connection: %s", GetConnectionStateText(state));
+    icon_.ShowState(state);
+    if (state == ConnectState::LoggedIn && !menuConfig_.Load()) MainLog.Error("The menus cannot be read");
+    if (state == ConnectState::LoggedOut || state == ConnectState::LoggedIn)
+        LogEverywhere(GetConnectionStateText(state));
+    for (CMainFrame* const frame : mainFrames_)
+        frame->ShowConnectionState();
+}
+
+// A plain start opens one more window.
+void CFrameMgr::OnStartedAgain(std::vector<CString> arguments)
+{
+    RequestPage(arguments);
+    if (arguments.empty()) {
+        CreateMainFrame();
+    } else if (CMainFrame* const frame = GetActiveFrame()) {
+        frame->SetForegroundWindow();
+        frame->GetPageLauncher().TakeRequest();
+    }
+}
+
+void CFrameMgr::OnCopyData(CString text)
+{
+    if (HandleWebSessionCommand(*this, text) || mainFrames_.empty()) return;
+    CMainFrame& frame = *mainFrames_.front();
+    frame.GetSymbolInput().StartSymbolInputText(text);
+    PostMessage(frame.GetSafeHwnd(), WM_COMMAND(cmd::TakeTypedSymbol));
+}
+
+void CFrameMgr::RequestPage(const std::vector<CString>& arguments)
+{
+    if (const std::optional<PageLaunch> launch = ReadPageLaunch(arguments)) pageLaunch_ = launch;
+}
+
+// A sink may end in its own tick, and others with it.
+void CFrameMgr::OnSecond()
+{
+    services_.GetLogin().CheckEndOfLogin();
+    for (std::size_t place = 0; place < sinks_.size(); ++place)
+        sinks_[place]->OnTick();
+}
+
+void CFrameMgr::Login() { services_.GetLogin().Login(); }
+void CFrameMgr::Logout() { services_.GetLogin().Logout(CLoginService::Ask::Always); }
+
+void CFrameMgr::AddCommLog(Connection connection, const CString& text)
+{
+    (connection == Connection::Quotes ? quoteLog_ : reportLog_).Add(text);
+}
+
+void CFrameMgr::LogEverywhere(const CString& text)
+{
+    quoteLog_.Add(text);
+    reportLog_.Add(text);
+}
+
+void CFrameMgr::SetUpNetwork()
+{
+    CNetSettingDlg dialog(GetActiveFrame(), GetLoginInfo().proxy);
+    if (DoModalDialog(dialog) != DialogResult::Ok) return;
+    GetLoginInfo().SetProxySetting(dialog.GetSettings());
+    GetLoginInfo().proxy.Save(GetUserSettings("Settings"));
+    ShowMessage(GetActiveFrame(), text::NetworkFromNextLogin, MB_ICONINFORMATION);
+}
+
+void CFrameMgr::PassToMainFrame(CommandId command)
+{
+    if (CMainFrame* const frame = GetActiveFrame()) frame->ExecuteCommand(command);
+}
+
+void CFrameMgr::ChangePassword()
+{
+    CLoginInfo& known = GetLoginInfo();
+    CChangePwdDlg dialog(GetActiveFrame(), known.userName, known.password);
+    if (DoModalDialog(dialog) != DialogResult::Ok) return;
+    known.password = dialog.GetPassword();
+    known.Save(GetUserSettings("Settings"));
+}
+
+bool CFrameMgr::MayChangePassword() const { return IsLoggedIn() && GetLoginInfo().autoLogin != AutoLogin::Fixed; }
+
+// A dialog that waits for the user comes to the front in place of the menu.
+void CFrameMgr::OnTrayIcon(int, TrayClick click)
+{
+    if (click == TrayClick::Double) return;
+    if (dialog_) return dialog_->SetForegroundWindow();
+    GetUsableMenu(menu::Tray, *this).TrackPopupMenu(GetCursorPos(), *this);
+}
+
+bool CFrameMgr::ShowsNotices() const { return GetLoginInfo().showNotices; }
+
+void CFrameMgr::ToggleNotices()
+{
+    CLoginInfo& settings = GetLoginInfo();
+    settings.showNotices = !settings.showNotices;
+    settings.Save(GetUserSettings("Settings"));
+}

@@ -1,0 +1,124 @@
+// The window that lives as long as the program, and is never seen. It owns the main windows and whatever belongs to
+// none of them; the services' windows live below it.
+#pragma once
+
+#include "menus/MenuConfig.h"
+#include "program/AppServices.h"
+#include "program/CommLog.h"
+#include "program/ConnectionIcon.h"
+#include "program/Notices.h"
+#include "program/PageLaunch.h"
+#include "program/ProcessWatch.h"
+#include "ui/Timer.h"
+#include "ui/Wnd.h"
+
+class CKywMgr;
+class CMainFrame;
+class CPopup;
+
+// The system ends the program.
+inline constexpr Message<void()> WM_ENDSESSION{0x16};
+// Somebody started the program once more, with these arguments.
+inline constexpr Message<void(std::vector<CString> arguments)> WM_STARTEDAGAIN{0x784};
+// Another program of the user tells this one something: a command of a web session, or else a symbol.
+inline constexpr Message<void(CString text)> WM_COPYDATA{0x4A};
+
+// Told once a second, as long as the program has main windows: what blinks or shows a time.
+class ITickSink
+{
+public:
+    virtual void OnTick() = 0;
+
+protected:
+    ~ITickSink() = default;
+};
+
+class CFrameMgr : public CWnd
+{
+public:
+    explicit CFrameMgr(CKywMgr& services);
+    ~CFrameMgr() override;
+
+    bool Init();
+    CKywMgr& GetServices() const { return services_; }
+    CZelkAppImpV2& GetAppServices() { return appServices_; } // for plug-ins
+
+    // --- Main windows: one for each monitor at the start, later one at a time.
+    bool CreateMainFrames();
+    bool CreateMainFrame(); // false when there are enough; the user was told
+    int GetMainFrameCount() const { return static_cast<int>(mainFrames_.size()); }
+    CMainFrame* GetMainFrame(int index) const; // in the order in which they were made; null when there is none
+    CMainFrame* GetActiveFrame() const;        // or else the first one
+    void RemoveMainFrame(CMainFrame& frame);   // each one's last word
+    // Asks about the pages of every main window. False: the customer wants to go on.
+    bool SaveAllModified();
+    // The end of the program. From now on nobody is asked whether he wants to leave.
+    void CloseAllMainFrames();
+    bool IsClosingAll() const { return isClosingAll_; }
+
+    CMenuConfig& GetMenuConfig() { return menuConfig_; }
+
+    // Whoever registers must end that before he is gone.
+    void RegisterNotifyWnd(ITickSink& sink) { sinks_.push_back(&sink); }
+    void UnregisterNotifyWnd(ITickSink& sink) { std::erase(sinks_, &sink); }
+
+    // --- The page that somebody outside asks for waits here until pages can be opened; it is given once.
+    void RequestPage(const std::vector<CString>& arguments);
+    std::optional<PageLaunch> TakePageLaunch() { return std::exchange(pageLaunch_, std::nullopt); }
+
+    // --- A dialog that concerns the whole program. Only one is open at a time.
+    DialogResult DoModalDialog(CDialog& dialog);
+    bool HasModalDialog() const { return static_cast<bool>(dialog_); }
+
+    // --- The state of the connections, as every main window shows it.
+    ConnectState GetConnectionState() const { return connectionState_; }
+    void SetConnectionState(ConnectState state);
+    void AddCommLog(Connection connection, const CString& text);
+    CNotices& GetNotices() { return notices_; }
+    void ShowLoginNotice(const CString& reason) { notices_.ShowLoginNotice(reason); }
+
+protected:
+    void OnClose() override;
+    void OnDestroy() override;
+
+private:
+    bool IsLoggedOut() const { return connectionState_ == ConnectState::LoggedOut; }
+    bool IsLoggedIn() const { return !IsLoggedOut(); }
+    void Login();
+    void Logout();
+    void OnStartedAgain(std::vector<CString> arguments);
+    void OnCopyData(CString text);
+    void Exit();
+
+    void OnSecond();
+    void OnTrayIcon(int icon, TrayClick click);
+    void OnPopupNotify(CPopup& popup, int item) { notices_.OnPopupNotify(popup, item); }
+    bool ShowsNotices() const;
+    void ToggleNotices();
+    void LogEverywhere(const CString& text);
+    void SetUpNetwork();
+    void PassToMainFrame(CommandId command);
+    void ShowQuoteLog() { quoteLog_.Show(); }
+    void ShowReportLog() { reportLog_.Show(); }
+    void ChangePassword();
+    bool MayChangePassword() const;
+
+    CKywMgr& services_;
+    std::vector<CMainFrame*> mainFrames_;
+    WndPtr<CDialog> dialog_;
+    CMenuConfig menuConfig_; // as the last login left it
+    CConnectionIcon icon_;
+    CCommLogDlg quoteLog_{this, Connection::Quotes};
+    CCommLogDlg reportLog_{this, Connection::Reports};
+    std::vector<ITickSink*> sinks_;
+    CTimer clock_{this, &CFrameMgr::OnSecond};
+    std::optional<PageLaunch> pageLaunch_;
+    CNotices notices_{*this};
+    CProcessWatch watch_;
+    CZelkAppImpV2 appServices_;
+    bool isClosingAll_ = false;
+    ConnectState connectionState_ = ConnectState::LoggedOut;
+};
+
+// Null before the program has one, and after its end.
+CFrameMgr* GetFrameMgr();

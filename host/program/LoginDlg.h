@@ -1,0 +1,59 @@
+// The customer logs in: account, password and server. The dialog stays until he is logged in or gives up.
+#pragma once
+
+#include "KYSProxy/KYSTypes.h"
+#include "resources/dialogs/Login.h"
+#include "ui/Dialog.h"
+
+class CLoginService;
+
+class CLoginDlg : public CXTResizeDialog
+{
+    using Item = dialog::Login;
+
+public:
+    CLoginDlg(CLoginService& service, CWnd* owner, CString account, CString password);
+
+protected:
+    void DoDataExchange(CDataExchange& dx) override;
+    bool OnInitDialog() override;
+    void OnOK() override;
+    void OnCancel() override;
+    void OnDestroy() override;
+
+private:
+    // --- Servers. Backup servers are offered after a failure, the last one first.
+    void FillServers();
+    void FindBackups();
+    bool TakeServer();
+    bool Refuse(const CString& reason, CEdit& where);
+    void OnSelChangeServer();
+    void OfferBackup();
+
+    // --- One attempt
+    void Begin();
+    void GiveUp();
+    void OnLoginStatus(LoginStatus status);
+    void OnAccepted();
+    void OnRefused(LoginStatus status);
+    void ShowBusy(bool busy);
+
+    void OnNetworkSettings();
+
+    CLoginService& service_;
+    CString account_;
+    CString password_;
+    bool autoLogin_;
+    std::vector<int> backups_;
+    bool isBusy_ = false;
+
+    CEdit accountEdit_{this, Item::Account};
+    CEdit passwordEdit_{this, Item::Password};
+    CComboBox servers_{this, Item::Server};
+    CEdit address_{this, Item::Address};
+    CButton autoLoginBox_{this, Item::AutoLogin};
+    CEdit report_{this, Item::Report};
+    CButton network_{this, Item::Network};
+    CButton ok_{this, Item::Ok};
+    CButton cancel_{this, Item::Cancel};
+};

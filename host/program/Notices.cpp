@@ -1,0 +1,214 @@
+#include "program/Notices.h"
+
+#include "KYSProxy/KYSProxy.h"
+#include "bars/MainStatusBar.h"
+#include "base/LoginInfo.h"
+#include "base/SysParam.h"
+#include "core/Process.h"
+#include "frame/MainFrame.h"
+#include "program/Edition.h"
+#include "program/FrameMgr.h"
+#include "resources/commands/Connection.h"
+#include "resources/commands/Notices.h"
+#include "resources/pictures/Strips.h"
+#include "resources/texts/Frame.h"
+#include "resources/texts/Login.h"
+#include "resources/texts/Notices.h"
+#include "ui/Controls.h"
+#include "ui/Popup.h"
+
+namespace
+{
+constexpr COLORREF kTitle = RGB(0, 61, 178);
+constexpr COLORREF kKind = RGB(178, 61, 0);
+constexpr COLORREF kAlarm = RGB(255, 0, 0);
+constexpr COLORREF kRim = RGB(192, 225, 255);
+constexpr COLORREF kPanel = RGB(225, 232, 255);
+constexpr COLORREF kWarningPanel = RGB(255, 255, 211);
+constexpr COLORREF kPanelBorder = RGB(64, 64, 64);
+constexpr unsigned kLine = DT_SINGLELINE | DT_VCENTER | DT_END_ELLIPSIS;
+
+PopupItem MakeCloseButton(CPoint at)
+{
+    constexpr int kSize = 16;
+    return {.rect = {at.x, at.y, at.x + kSize, at.y + kSize},
+            .picture = CBitmap(icon::CloseNotice),
+            .id = cmd::CloseNotice.value};
+}
+
+// A panel below a line for the heading.
+std::unique_ptr<CPopup> MakeFramedPopup(CSize size, COLORREF panel)
+{
+    auto popup = std::make_unique<CPopup>(size);
+    popup->Add({.rect = {0, 0, size.cx, size.cy}, .background = kRim, .border = COLORREF()});
+    popup->Add({.rect = {5, 25, size.cx - 5, size.cy - 5}, .background = panel, .border = kPanelBorder});
+    popup->Add(MakeCloseButton({size.cx - 20, 5}));
+    return popup;
+}
+
+// Long texts can be scrolled.
+void AddText(CPopup& shown, const CRect& rect, const CString& text)
+{
+    auto edit = std::make_unique<CEdit>();
+    const ControlTemplate form{.kind = ControlKind::Edit,
+                               .id = 1,
+                               .rect = rect,
+                               .style = {.noTabStop = true, .lines = true, .readOnly = true}};
+    if (!edit->Create(shown, form)) return;
+    edit->SetWindowText(text);
+    GiveToWindow(std::move(edit)).ShowWindow(true);
+}
+
+CString WithTime(const CString& text) { return CTime::GetCurrentTime().Format("%H:%M:%S ") + text; }
+
+TextId GetHeading(DataWarning::Kind kind)
+{
+    switch (kind) {
+    case DataWarning::Kind::Delay: return text::DelayWarning;
+    case DataWarning::Kind::Gap: return text::GapWarning;
+    case DataWarning::Kind::Server: return text::ServerWarning;
+    case DataWarning::Kind::Machine: return text::MachineWarning;
+    }
+    return text::OtherWarning;
+}
+
+CMainFrame* FindFrameInSight(const CFrameMgr& frames)
+{
+    for (int index = 0; CMainFrame* const frame = frames.GetMainFrame(index); ++index) {
+        const bool isMinimized = frame->GetWindowPlacement().state == ShowState::Minimized;
+        if (frame->IsWindowVisible() && frame->IsWindowEnabled() && !isMinimized) return frame;
+    }
+    return nullptr;
+}
+} // namespace
+
+bool CNotices::IsSuppressed() const
+{
+    for (int index = 0; CMainFrame* const frame = owner_.GetMainFrame(index); ++index)
+        if (frame->IsFullScreenNoToolbar()) return true;
+    return false;
+}
+
+void CNotices::ShowLoginNotice(const CString& reason)
+{
+    if (!GetLoginInfo().showNotices || IsSuppressed()) return;
+    ShowNotice({text::SystemLogout, reason, text::LoginHere, cmd::LoginFromNotice});
+}
+
+void CNotices::ShowSystemNotice(const CString& text, const CString& address, unsigned newest)
+{
+    if (!GetLoginInfo().showNotices || IsSuppressed()) return;
+    ShowNotice({text::SystemNotice, text, address.empty() ? TextId{0} : text::MoreHere, cmd::OpenNoticeAddress});
+    newestMessage_ = newest;
+    addresses_[notice_.get()] = address;
+}
+
+void CNotices::ShowNotice(const Notice& notice)
+{
+    if (notice_) notice_->DestroyWindow();
+    newestMessage_ = 0;
+    auto popup = std::make_unique<CPopup>(CSize{300, 170});
+    popup->Add({.rect = {50, 12, 270, 32}, .text = text::ApplicationTitle, .bold = true, .color = kTitle});
+    popup->Add({.rect = {50, 36, 270, 56}, .text = notice.kind, .color = kKind});
+    popup->Add({.rect = {22, 18, 38, 34}, .picture = CBitmap(icon::Offline)});
+    popup->Add(MakeCloseButton({280, 8}));
+    if (notice.link.value != 0) {
+        popup->Add({.rect = {12, 145, 288, 163},
+                    .text = notice.link,
+                    .id = notice.command.value,
+                    .isLink = true,
+                    .color = kTitle,
+                    .align = DT_RIGHT});
+    }
+    notice_ = &CPopup::Show(std::move(popup), owner_, {});
+    AddText(*notice_, {12, 64, 288, 138}, notice.text);
+}
+
+void CNotices::ShowMessagePopup(const PushedMessage& message)
+{
+    if (IsSuppressed()) return;
+    std::unique_ptr<CPopup> popup = MakeFramedPopup({320, 240}, kPanel);
+    const CString heading = Format("%s [%s]", CString(text::SystemNotice), message.source);
+    popup->Add({.rect = {8, 1, 296, 25}, .text = heading, .bold = true, .color = kAlarm, .align = kLine});
+    popup->Add({.rect = {12, 28, 190, 46}, .text = text::ApplicationTitle, .bold = true, .color = kTitle});
+    popup->Add({.rect = {12, 48, 308, 68}, .text = message.title, .bold = true, .align = kLine});
+    if (!message.address.empty()) {
+        popup->Add({.rect = {220, 28, 308, 46},
+                    .text = text::More,
+                    .id = cmd::OpenNoticeAddress.value,
+                    .isLink = true,
+                    .color = kTitle,
+                    .align = DT_RIGHT});
+    }
+    CPopup& shown = CPopup::Show(std::move(popup), owner_, {});
+    AddText(shown, {8, 70, 312, 232}, message.text);
+    addresses_[&shown] = message.address;
+}
+
+void CNotices::ShowWarning(const DataWarning& warning)
+{
+    const bool concernsMachine = warning.kind == DataWarning::Kind::Machine;
+    if (!concernsMachine) ShowInStatusBars(warning);
+    if (const WndPtr<CPopup>& old = concernsMachine ? warning_ : banner_) old->DestroyWindow();
+    if (!warning.isRaised || IsSuppressed()) return;
+    if (concernsMachine) ShowWarningPopup(warning);
+    else if (!GetSysParam().hasSmallWarning) ShowWarningBanner(warning);
+}
+
+void CNotices::ShowInStatusBars(const DataWarning& warning)
+{
+    for (int index = 0; CMainFrame* const frame = owner_.GetMainFrame(index); ++index)
+        frame->GetStatusBar().ShowWarning(warning);
+}
+
+void CNotices::ShowWarningBanner(const DataWarning& warning)
+{
+    constexpr int kHeight = 48, kOpacity = 200;
+    const CMainFrame* const frame = FindFrameInSight(owner_);
+    if (!frame) return;
+    const CFont font({.height = -18, .weight = FW_BOLD});
+    const CString line = WithTime(GetHeading(warning.kind));
+    const int width = GetTextExtent(font, line).cx + 2 * kHeight;
+    auto popup = std::make_unique<CPopup>(CSize{width, kHeight});
+    popup->Add({.rect = {0, 0, width, kHeight}, .background = kWarningPanel, .border = kPanelBorder});
+    popup->Add({.rect = {8, 8, 40, 40}, .picture = CBitmap(icon::Warning)});
+    popup->Add({.rect = {kHeight, 0, width - kHeight / 2, kHeight}, .text = line, .align = kLine, .font = font});
+    popup->Add(MakeCloseButton({width - 24, 8}));
+    const CRect place = frame->GetWindowRect();
+    const PopupShow show{.animation = 0, .opacity = kOpacity, .corner = CPoint{place.right, place.top + kHeight}};
+    banner_ = &CPopup::Show(std::move(popup), owner_, show);
+}
+
+void CNotices::ShowWarningPopup(const DataWarning& warning)
+{
+    const CString title(text::ApplicationTitle);
+    std::unique_ptr<CPopup> popup = MakeFramedPopup({320, 160}, kWarningPanel);
+    popup->Add({.rect = {12, 1, 200, 25}, .text = title, .color = kTitle, .align = kLine});
+    popup->Add({.rect = {220, 1, 296, 25}, .text = text::CloseAll, .id = cmd::CloseAllWarnings.value, .align = kLine});
+    popup->Add({.rect = {13, 36, 45, 68}, .picture = CBitmap(icon::Warning)});
+    popup->Add({.rect = {56, 42, 300, 62}, .text = GetHeading(warning.kind), .bold = true, .align = kLine});
+    warning_ = &CPopup::Show(std::move(popup), owner_, {});
+    const CString advice = Format(text::MachineDetail, warning.amount, title, kEdition.product, kEdition.version);
+    AddText(*warning_, {8, 76, 312, 152}, WithTime(advice));
+}
+
+void CNotices::OnPopupNotify(CPopup& popup, int item)
+{
+    if (item == 0) {
+        addresses_.erase(&popup);
+        return;
+    }
+    popup.Close();
+    if (&popup == notice_.get() && newestMessage_ != 0) KYSMessageConfirm(newestMessage_);
+    if (item == cmd::OpenNoticeAddress.value) OpenAddress(addresses_[&popup]);
+    if (item == cmd::LoginFromNotice.value) PostMessage(owner_.GetSafeHwnd(), WM_COMMAND(cmd::Login));
+    if (item != cmd::CloseAllWarnings.value) return;
+    for (CPopup* const other : CPopup::GetShown())
+        if (other != notice_.get()) other->Close();
+}
+
+void CNotices::CloseAll()
+{
+    while (!CPopup::GetShown().empty())
+        CPopup::GetShown().back()->DestroyWindow();
+}

@@ -1,0 +1,66 @@
+#include "program/PageLauncher.h"
+
+#include "RvProxy/Notify.h"
+#include "base/Placeholders.h"
+#include "frame/LinkOpener.h"
+#include "frame/LinkTexts.h"
+#include "frame/MainFrame.h"
+#include "kyStock/StockAttr.h"
+#include "program/FrameMgr.h"
+
+namespace
+{
+// Posted, so that the panes have heard of the symbols before one of them is given one.
+constexpr Message<void()> WM_OPENLAUNCHEDPAGE{0x5BB};
+
+// Empty when the configuration has no such page.
+CString GetWebPage(CMenuConfig& config, const PageLaunch& launch)
+{
+    if (launch.page == PageLaunch::Page::Industry)
+        return FillLink(config.GetMenuUrlByType(urltype::Industry), {launch.symbol});
+    const std::optional<CString> area = GetSymbolArea(launch.symbol);
+    if (!area) return {};
+    const CString link = Replace(Replace(config.GetMenuUrlByType(urltype::Company), "&amp;c=%s", ""), "&c=%s", "");
+    return FillLink(link, {*area, launch.symbol});
+}
+} // namespace
+
+CPageLauncher::CPageLauncher(CMainFrame& frame) : frame_(frame)
+{
+    On(WM_RVNOTIFY, &CPageLauncher::OnRvNotify);
+    On(WM_OPENLAUNCHEDPAGE, &CPageLauncher::OpenIfKnown);
+}
+
+void CPageLauncher::TakeRequest()
+{
+    if (!frame_.IsLoggedIn()) return;
+    if (const std::optional<PageLaunch> launch = frame_.GetFrameManager().TakePageLaunch()) waiting_ = launch;
+    if (waiting_) PostMessage(frame_.GetSafeHwnd(), WM_OPENLAUNCHEDPAGE());
+}
+
+int CPageLauncher::OnRvNotify(const RvNotify& notify)
+{
+    const bool bringsSymbols = notify.code == RvCode::ExchChange || notify.code == RvCode::ExchSymbolChange;
+    if (waiting_ && bringsSymbols) PostMessage(frame_.GetSafeHwnd(), WM_OPENLAUNCHEDPAGE());
+    return 0;
+}
+
+void CPageLauncher::OpenIfKnown()
+{
+    if (waiting_ && CStaticKey(waiting_->symbol).IsKnown()) Open(*std::exchange(waiting_, std::nullopt));
+}
+
+// Where there is no page of that kind, the one that is shown gets the symbol.
+void CPageLauncher::Open(const PageLaunch& launch)
+{
+    CSymbolInput& input = frame_.GetSymbolInput();
+    if (launch.page == PageLaunch::Page::Ticks || launch.page == PageLaunch::Page::Chart) {
+        const SymbolPage page = launch.page == PageLaunch::Page::Ticks ? SymbolPage::Trend : SymbolPage::Analysis;
+        if (input.HasSymbolPage(page)) input.OpenSymbolPage(launch.symbol, page);
+        else input.SetSymbolOnPage(launch.symbol);
+        return;
+    }
+    const CString link = ExpandPlaceholders(GetWebPage(frame_.GetFrameManager().GetMenuConfig(), launch));
+    if (frame_.GetLinks().CanOpenLink(link)) frame_.OpenLink(link);
+    else input.SetSymbolOnPage(launch.symbol);
+}

@@ -1,0 +1,26 @@
+// Opens the page that somebody outside has asked for, as soon as the customer is logged in and its symbol is known.
+#pragma once
+
+#include "program/PageLaunch.h"
+#include "ui/CmdTarget.h"
+
+class CMainFrame;
+class RvNotify;
+
+class CPageLauncher : public CCmdTarget
+{
+public:
+    explicit CPageLauncher(CMainFrame& frame);
+
+    // Takes over what waits at the frame manager.
+    void TakeRequest();
+    void Forget() { waiting_.reset(); }
+
+private:
+    int OnRvNotify(const RvNotify& notify);
+    void OpenIfKnown();
+    void Open(const PageLaunch& launch);
+
+    CMainFrame& frame_;
+    std::optional<PageLaunch> waiting_;
+};

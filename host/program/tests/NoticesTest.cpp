@@ -1,0 +1,85 @@
+#include "resources/commands/Notices.h"
+#include "RvProxy/testing/TestFeed.h"
+#include "bars/MainStatusBar.h"
+#include "base/SysParam.h"
+#include "frame/MainFrame.h"
+#include "program/FrameMgr.h"
+#include "testing/Steps.h"
+#include "testing/TestProgram.h"
+#include "ui/Popup.h"
+#include "ui/Screen.h"
+
+namespace
+{
+using Kind = DataWarning::Kind;
+
+class Notices : public testing::Test
+{
+protected:
+    static CPopup& GetShown(int place) { return *CPopup::GetShown().at(place); }
+    static bool AwaitCount(std::size_t count)
+    {
+        return Await([count] { return CPopup::GetShown().size() == count; });
+    }
+
+    CTestProgram program{std::make_shared<TestFeed>()};
+    CNotices& notices = program.GetFrames().GetNotices();
+};
+
+TEST_F(Notices, StackAndAreClosedAllAtOnce)
+{
+    notices.ShowMessagePopup({"ROZORA", "盘后交易暂停", "今日盘后定价交易暂停。", "https://example.com/more"});
+    notices.ShowWarning({Kind::Machine, 1200});
+    notices.ShowWarning({Kind::Machine, 1500}); // takes the place of the other
+    ASSERT_EQ(CPopup::GetShown().size(), 2u);
+    ASSERT_TRUE(Await([] {
+        return GetShown(0).GetWindowRect().bottom == GetMonitors().front().workArea.bottom &&
+               GetShown(1).GetWindowRect().bottom == GetShown(0).GetWindowRect().top;
+    }));
+    EXPECT_NE(Find(GetShown(1).GetDlgItem(1)->GetWindowText(), "1500"), -1);
+    input::SavePicture(GetShown(0), "notice-message");
+    input::SavePicture(GetShown(1), "notice-warning");
+
+    const auto& items = GetShown(1).GetItems();
+    input::Click(GetShown(1),
+                 std::ranges::find(items, cmd::CloseAllWarnings.value, &PopupItem::id)->rect.CenterPoint());
+    EXPECT_TRUE(AwaitCount(0));
+}
+
+TEST_F(Notices, AWarningAboutTheQuotesStandsUntilTheyAreRightAgain)
+{
+    notices.ShowWarning({Kind::Delay, 12});
+    notices.ShowWarning({Kind::Gap, 30});
+    ASSERT_EQ(CPopup::GetShown().size(), 1u);
+    EXPECT_EQ(GetShown(0).GetWindowRect().right, program.GetFrame().GetWindowRect().right);
+    input::SavePicture(GetShown(0), "notice-banner");
+    notices.ShowWarning({.kind = Kind::Gap, .isRaised = false});
+    EXPECT_TRUE(CPopup::GetShown().empty());
+
+    GetSysParam().hasSmallWarning = true;
+    notices.ShowWarning({Kind::Delay, 12});
+    GetSysParam().hasSmallWarning = false;
+    EXPECT_TRUE(CPopup::GetShown().empty());
+}
+
+TEST_F(Notices, TheSmallWarningStaysUntilTheLastOneIsOverAndLeadsToTheLog)
+{
+    CMainStatusBar& bar = program.GetFrame().GetStatusBar();
+    CWnd& square = *bar.FindPane(statuspane::Warning)->window;
+    notices.ShowWarning({Kind::Server, 1}); // as a banner
+    EXPECT_FALSE(square.IsWindowVisible());
+
+    GetSysParam().hasSmallWarning = true;
+    notices.ShowWarning({Kind::Delay, 12});
+    notices.ShowWarning({Kind::Gap, 30});
+    GetSysParam().hasSmallWarning = false;
+    notices.ShowWarning({.kind = Kind::Gap, .isRaised = false});
+    ASSERT_TRUE(square.IsWindowVisible());
+    input::SavePicture(bar, "notice-small");
+    input::Click(square, square.GetClientRect().CenterPoint());
+    EXPECT_TRUE(Await([] { return dynamic_cast<CDialog*>(GetActiveWindow()) != nullptr; }));
+
+    notices.ShowWarning({.kind = Kind::Delay, .isRaised = false});
+    EXPECT_FALSE(square.IsWindowVisible());
+}
+} // namespace

@@ -1,0 +1,120 @@
+// What all formulas of technical analysis share. A formula turns a series of bars into a series of results, bar by
+// bar; it keeps nothing else, so it may run on any thread.
+//
+// Most formulas come twice. The whole form computes every bar. The range form computes only the bars from `from` up to
+// `to`, after new data at the right end: it goes on from the results before them, which have to be those of the same
+// formula, and costs the same however long the series is. Both give the same lines.
+//
+// The answer is false when nothing was computed: there is no bar, a window has no length, or a range form cannot go on
+// from what stands before it. The caller then computes the whole series.
+//
+// The caller prepares the results: one for each bar, with the bar's date and time and with no value in slots 0 to 3.
+// A bar without a date is passed over and leaves its result so.
+#pragma once
+
+#include "formulas/KBar.h"
+#include "formulas/TAResult.h"
+
+#include <cmath>
+#include <cstdint>
+#include <initializer_list>
+
+using KBars = std::span<const CKBar>;
+using TAResults = std::span<CTAResult>;
+using TAParams = std::span<const int>;
+
+using WholeFormula = bool(KBars bars, TAResults results, TAParams params);
+using RangeFormula = bool(KBars bars, TAResults results, TAParams params, int positionCount, int from, int to);
+
+// The whole form of a formula whose range form can start at the first bar.
+template <RangeFormula range>
+bool CalcWhole(KBars bars, TAResults results, TAParams params)
+{
+    const int count = static_cast<int>(bars.size());
+    return range(bars, results, params, count, 0, count);
+}
+
+// The range form of a formula that has none: always false.
+RangeFormula CalcRangeUnsupported;
+
+inline bool IsDated(const CKBar& bar) { return IsValidPositive(bar.GetDate()); }
+
+// The prices of a bar to reckon with: a missing one counts as 0.
+inline int ToPrice(int price) { return price == kNoInt ? 0 : price; }
+inline double Open(const CKBar& bar) { return ToPrice(bar.GetOpen()); }
+inline double High(const CKBar& bar) { return ToPrice(bar.GetHigh()); }
+inline double Low(const CKBar& bar) { return ToPrice(bar.GetLow()); }
+inline double Close(const CKBar& bar) { return ToPrice(bar.GetClose()); }
+
+// Which price of a bar a formula uses; the numbers are stored in settings.
+enum PriceBasis {
+    PriceClose,
+    PriceHigh,
+    PriceLow,
+    PriceTypical,  // of close, high and low
+    PriceWeighted, // the close counts twice
+    PriceAverage,  // of all four
+    PriceVolume = 7
+};
+
+// A price as the mean of what its basis adds up. It is 0 for any other basis, and when a price that it needs is
+// missing.
+struct BarPrice {
+    double sum = 0;
+    int count = 1;
+};
+
+inline BarPrice ReadBarPrice(const CKBar& bar, int basis)
+{
+    const auto add = [](std::initializer_list<int> prices) {
+        std::int64_t sum = 0;
+        for (const int price : prices) {
+            if (price == kNoInt) return BarPrice();
+            sum += price;
+        }
+        return BarPrice{static_cast<double>(sum), static_cast<int>(prices.size())};
+    };
+    switch (basis) {
+    case PriceClose: return add({bar.GetClose()});
+    case PriceHigh: return add({bar.GetHigh()});
+    case PriceLow: return add({bar.GetLow()});
+    case PriceTypical: return add({bar.GetClose(), bar.GetHigh(), bar.GetLow()});
+    case PriceWeighted: return add({bar.GetClose(), bar.GetClose(), bar.GetHigh(), bar.GetLow()});
+    case PriceAverage: return add({bar.GetClose(), bar.GetHigh(), bar.GetLow(), bar.GetOpen()});
+    case PriceVolume: return {bar.GetVolume()};
+    default: return {};
+    }
+}
+
+inline double GetBarPrice(const CKBar& bar, int basis)
+{
+    const BarPrice price = ReadBarPrice(bar, basis);
+    return price.sum / price.count;
+}
+
+// In twelfths each price is a whole number, so sums of them stay exact over any number of bars.
+inline double GetBarTwelfths(const CKBar& bar, int basis)
+{
+    const BarPrice price = ReadBarPrice(bar, basis);
+    return price.sum * (12 / price.count);
+}
+
+// Reckoned without a branch, which prices would lead astray at every other bar.
+inline double AboveZero(double value) { return (value + std::abs(value)) / 2; }
+
+// How far a bar reaches, with the close before it.
+inline double GetTrueRange(KBars bars, int i)
+{
+    const double high = High(bars[i]);
+    const double low = Low(bars[i]);
+    const double before = i == 0 ? low : Close(bars[i - 1]);
+    return high - low + AboveZero(before - high) + AboveZero(low - before);
+}
+
+// The last result before a position that holds a value in a slot: where a line goes on after bars that were passed
+// over. It is empty when there is none.
+const CTAResult& GetLastResult(TAResults results, int slot, int before);
+inline double GetLastValue(TAResults results, int slot, int before)
+{
+    return GetLastResult(results, slot, before).GetValue(slot);
+}

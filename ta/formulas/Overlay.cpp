@@ -1,0 +1,152 @@
+#include "formulas/Overlay.h"
+
+#include "formulas/Window.h"
+
+namespace
+{
+double GetMedian(const CKBar& bar) { return (High(bar) + Low(bar)) / 2; }
+
+// An average in which each bar weighs one part of the period, drawn `shift` bars later.
+struct SmoothedLine {
+    int period;
+    int shift;
+
+    double GetSeed(KBars bars) const
+    {
+        double average = kNoReal;
+        for (const CKBar& bar : bars.first(period))
+            if (IsDated(bar)) average = average == kNoReal ? GetMedian(bar) : GetNext(average, bar);
+        return average;
+    }
+    double GetNext(double average, const CKBar& bar) const { return average + (GetMedian(bar) - average) / period; }
+};
+constexpr std::array<SmoothedLine, 3> kAlligator = {{{13, 8}, {8, 5}, {5, 3}}};
+} // namespace
+
+bool CalcAlligatorRange(KBars bars, TAResults results, TAParams, int, int from, int to)
+{
+    if (bars.empty()) return false;
+
+    for (int slot = 0; slot < 3; ++slot) {
+        const SmoothedLine& line = kAlligator[slot];
+        double average = GetLastValue(results, slot, from);
+        for (int i = from; i < to; ++i) {
+            const int source = i - line.shift;
+            double value = kNoReal;
+            if (source >= line.period - 1 && IsDated(bars[source]))
+                value = average = average == kNoReal ? line.GetSeed(bars) : line.GetNext(average, bars[source]);
+            results[i].SetValue(value, slot);
+        }
+    }
+    return true;
+}
+
+bool CalcSARRange(KBars bars, TAResults results, TAParams params, int, int from, int to)
+{
+    if (bars.empty()) return false;
+
+    // The first two bars that follow each other decide how the trend starts.
+    const int count = static_cast<int>(bars.size());
+    int start = 0;
+    while (start + 1 < count && !(IsDated(bars[start]) && IsDated(bars[start + 1])))
+        ++start;
+    if (start + 1 == count) return true;
+    if (from == start + 1) return false;
+
+    const double slowest = params[0] * 10;
+    const double step = params[1] * 10;
+    const double fastest = params[2] * 100;
+    const CTAResult& last = GetLastResult(results, 0, from);
+    double base = last.GetValue(1);
+    double acceleration = last.GetValue(2);
+    double extreme = last.GetValue(3);
+    double trend = last.GetValue(4);
+    for (int i = std::max(from, start); i < to; ++i) {
+        if (!IsDated(bars[i])) continue;
+
+        const double high = High(bars[i]);
+        const double low = Low(bars[i]);
+        double level = base;
+        if (i == start) {
+            trend = High(bars[i + 1]) > High(bars[i]) ? 1 : -1;
+            level = base = trend > 0 ? low : high;
+            extreme = trend > 0 ? High(bars[i + 1]) : low;
+            acceleration = slowest;
+        } else {
+            const double ahead = trend > 0 ? high : low;
+            const double behind = trend > 0 ? low : high;
+            level = base + (extreme - base) * acceleration * 0.001;
+            if ((ahead - extreme) * trend > 0) {
+                extreme = ahead;
+                acceleration = acceleration >= fastest ? fastest : acceleration + step;
+            }
+            base = level;
+            if ((behind - level) * trend <= 0) {
+                base = extreme;
+                extreme = behind;
+                acceleration = slowest;
+                trend = -trend;
+            }
+        }
+        results[i].SetValues(level, base, acceleration, extreme, trend);
+    }
+    return true;
+}
+
+bool CalcCDP(KBars bars, TAResults results, TAParams, int, int from, int to)
+{
+    if (bars.empty()) return false;
+
+    for (int i = from; i < to; ++i) {
+        if (!IsDated(bars[i])) continue;
+        if (i == 0) {
+            results[i].SetDate(bars[i].GetDate());
+            results[i].SetTime(bars[i].GetTime());
+            results[i].SetValues(kNoReal, kNoReal, kNoReal, kNoReal, kNoReal);
+            continue;
+        }
+        const CKBar& before = bars[i - 1];
+        if (!IsDated(before)) continue;
+        const double high = High(before);
+        const double low = Low(before);
+        const double middle = (high + low + 2.0 * Close(before)) / 4;
+        results[i].SetValues(middle + (high - low), 2 * middle - low, middle, 2 * middle - high, middle - (high - low));
+    }
+    return true;
+}
+
+bool CalcIKH(KBars bars, TAResults results, TAParams params, int positionCount, int from, int to, int dataCount)
+{
+    const int conversionDays = params[0];
+    const int baseDays = params[1];
+    const int spanDays = params[2];
+    if (bars.empty() || conversionDays < 1 || baseDays < 1 || spanDays < 1) return false;
+
+    const int shift = baseDays;
+    MovingRange conversion(bars, conversionDays, from);
+    MovingRange base(bars, baseDays, from);
+    MovingRange span(bars, spanDays, from - shift);
+    for (int i = from; i < to; ++i) {
+        const int source = i - shift; // the bar that the leading spans belong to
+        conversion.Take(i);
+        base.Take(i);
+        if (source >= 0) span.Take(source);
+
+        const bool hasLagging = i < dataCount - shift;
+        if (!IsDated(bars[i]) || (hasLagging && !IsDated(bars[i + shift]))) continue;
+
+        std::array<double, 5> lines;
+        lines.fill(kNoReal);
+        if (i >= conversionDays - 1 && i < dataCount) lines[0] = conversion.GetMiddle();
+        if (i >= baseDays - 1 && i < dataCount) lines[1] = base.GetMiddle();
+        if (hasLagging) lines[2] = bars[i + shift].GetClose();
+        if (source >= std::max(conversionDays, baseDays) - 1 && i < positionCount) {
+            const CTAResult& earlier = results[source];
+            if (earlier.GetValue(0) != kNoReal && earlier.GetValue(1) != kNoReal)
+                lines[3] = (earlier.GetValue(0) + earlier.GetValue(1)) / 2;
+        }
+        if (source >= spanDays - 1 && i < positionCount) lines[4] = span.GetMiddle();
+        std::ranges::copy(lines, results[i].Resize(5).begin());
+    }
+    return true;
+}

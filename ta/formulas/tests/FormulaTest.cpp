@@ -1,0 +1,156 @@
+#include "formulas/tests/Formulas.h"
+
+#include <random>
+
+namespace
+{
+enum class Gap { None, Date, Close, Prices };
+
+// Bars that walk at random, then stand still without volume, then walk on. Some have a gap.
+std::vector<CKBar> MakeWalk(int count, Gap gap)
+{
+    std::mt19937 random(11);
+    const auto pick = [&](int most) { return static_cast<int>(random() % static_cast<unsigned>(most + 1)); };
+    std::vector<TestBar> bars;
+    int close = 5'000;
+    for (int i = 0; i < count; ++i) {
+        const bool isStill = i >= count / 2 && i < count * 3 / 4;
+        const int open = close;
+        if (!isStill) close += pick(200) - 100;
+        const int wick = isStill ? 0 : 30;
+        bars.push_back({.open = open,
+                        .high = std::max(open, close) + pick(wick),
+                        .low = std::min(open, close) - pick(wick),
+                        .close = close,
+                        .volume = isStill ? 0.0 : pick(1'000),
+                        .extras = {pick(50) + 1.0, pick(50) + 1.0, pick(50) + 1.0, pick(50) + 1.0}});
+        if (i % 37 != 36) continue;
+        if (gap == Gap::Date) bars.back() = {.date = 0};
+        if (gap == Gap::Close) bars.back().close = kNoInt;
+        if (gap == Gap::Prices) bars.back() = {kNoInt, kNoInt, kNoInt, kNoInt};
+    }
+    return MakeBars(bars);
+}
+
+bool IsSame(double left, double right)
+{
+    return left == right || std::abs(left - right) <= 1e-9 * std::max(std::abs(left), std::abs(right));
+}
+
+class Series : public testing::TestWithParam<Gap>
+{
+protected:
+    const std::vector<CKBar> bars_ = MakeWalk(400, GetParam());
+};
+
+// A live chart feeds bar by bar. The newest bar changes with each trade, and sometimes older ones come again.
+TEST_P(Series, GivesTheSameLinesAtOnceAndBarByBar)
+{
+    for (const TestedFormula& formula : GetFormulas()) {
+        std::vector<CTAResult> atOnce(bars_.size(), MakeResult());
+        ASSERT_TRUE(formula.whole(bars_, atOnce, formula.params)) << formula.name;
+
+        std::vector<CKBar> live;
+        std::vector<CTAResult> results;
+        int refused = 0;
+        const auto calculate = [&](int redone) {
+            const int count = static_cast<int>(live.size());
+            const int from = std::max(0, count - redone);
+            if (formula.range && formula.range(live, results, formula.params, count, from, count)) return;
+            ++refused;
+            results.assign(live.size(), MakeResult());
+            formula.whole(live, results, formula.params);
+        };
+        for (const CKBar& bar : bars_) {
+            live.push_back(bar);
+            results.push_back(MakeResult());
+            if (bar.GetClose() != kNoInt) live.back().SetClose(bar.GetLow());
+            live.back().SetHigh(bar.GetOpen());
+            live.back().SetVolume(bar.GetVolume() / 2);
+            calculate(1);
+            live.back() = bar;
+            calculate(live.size() % 16 == 0 ? 5 : 1);
+        }
+
+        for (std::size_t i = 0; i < bars_.size(); ++i)
+            for (int slot = 0; slot < formula.lines; ++slot)
+                ASSERT_PRED2(IsSame, results[i].GetValue(slot), atOnce[i].GetValue(slot))
+                    << formula.name << ", bar " << i << ", slot " << slot;
+        EXPECT_TRUE(!formula.range || refused < 100) << formula.name << " hardly ever goes on from what it has";
+    }
+}
+
+// "No value" is a large negative number; what is reckoned with it is large too.
+TEST_P(Series, NeverReckonsWithMissingValues)
+{
+    for (const TestedFormula& formula : GetFormulas()) {
+        std::vector<CTAResult> results(bars_.size(), MakeResult());
+        formula.whole(bars_, results, formula.params);
+        for (std::size_t i = 0; i < bars_.size(); ++i)
+            for (int slot = 0; slot < CTAResult::kMaxSlots; ++slot) {
+                const double value = results[i].GetValue(slot);
+                ASSERT_TRUE(value == kNoReal || std::abs(value) < 1e8)
+                    << formula.name << ", bar " << i << ": " << value;
+            }
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(Gaps, Series, testing::Values(Gap::None, Gap::Date, Gap::Close, Gap::Prices));
+
+TEST(Formulas, RefuseEmptySeries)
+{
+    for (const TestedFormula& formula : GetFormulas()) {
+        EXPECT_FALSE(formula.whole({}, {}, formula.params)) << formula.name;
+        EXPECT_FALSE(formula.range && formula.range({}, {}, formula.params, 0, 0, 0)) << formula.name;
+    }
+}
+
+// Parameters come out of stored pages.
+TEST(Formulas, BearParametersThatMakeNoSense)
+{
+    const std::vector<CKBar> bars = MakeWalk(50, Gap::None);
+    for (const TestedFormula& formula : GetFormulas())
+        for (const int value : {0, -3, 1'000}) {
+            std::vector<CTAResult> results(bars.size(), MakeResult());
+            formula.whole(bars, results, std::vector(5, value));
+            for (const CTAResult& result : results)
+                ASSERT_TRUE(std::isfinite(result.GetValue(0))) << formula.name << " with " << value;
+        }
+}
+
+// With more digits the lines of directional movement would differ from those that customers know.
+TEST(Formulas, KeepDirectionalMovementInSinglePrecision)
+{
+    const std::vector<CKBar> bars = MakeWalk(100, Gap::None);
+    std::vector<CTAResult> results(bars.size(), MakeResult());
+    GetFormula("DMI").whole(bars, results, std::array{14});
+    for (const CTAResult& result : results)
+        for (int slot = 4; slot < 7; ++slot)
+            EXPECT_EQ(result.GetValue(slot), static_cast<float>(result.GetValue(slot)));
+}
+
+TEST(Formulas, ReadThePriceOfABar)
+{
+    const std::vector<CKBar> bars = MakeBars({{96, 110, 90, 100, 7}, {96, 110, 90, kNoInt, 7}});
+    const std::vector<std::pair<double, double>> prices = {
+        {100, 0}, {110, 110}, {90, 90}, {100, 0}, {100, 0}, {99, 0}, {0, 0}, {7, 7}, {0, 0}};
+    for (int basis = 0; basis < std::ssize(prices); ++basis) {
+        EXPECT_EQ(GetBarPrice(bars[0], basis), prices[basis].first) << basis;
+        EXPECT_EQ(GetBarPrice(bars[1], basis), prices[basis].second) << "without a close, " << basis;
+    }
+}
+
+TEST(Formulas, KeepSlotsThatWereSkippedApartFromMissingOnes)
+{
+    CTAResult result;
+    EXPECT_EQ(result.GetValue(0), kNoReal);
+    result.SetValue(5, 2);
+    EXPECT_EQ(result.GetValue(1), 0);
+    EXPECT_EQ(result.GetValue(2), 5);
+    EXPECT_EQ(result.GetValue(3), kNoReal);
+    result.SetValues(1, 2);
+    EXPECT_EQ(result.GetValue(2), kNoReal);
+    result.SetValue(5, CTAResult::kMaxSlots);
+    EXPECT_EQ(result.GetValue(CTAResult::kMaxSlots), kNoReal);
+}
+} // namespace
