@@ -38,7 +38,7 @@ constexpr const char* kLogFolder = "Log";
 constexpr std::string_view kShellCommand = "ShellCmd:";
 
 // What nobody reads any more after a week.
-void DeleteOldFiles()
+void CleanFolder()
 {
     const std::int64_t oldest = CTime::GetCurrentTime().GetTime() - 7 * 24 * 60 * 60;
     for (const char* pattern : {"Log\\*", "User\\Data\\AlertHist*", "MsgRec\\MSGREC*", "CommLog\\*"}) {
@@ -72,7 +72,7 @@ bool CkyApp::InitInstance()
     isDone_ = ProcessCmdLine(arguments_);
     if (isDone_) return false;
     WriteAppList();
-    DeleteOldFiles();
+    CleanFolder();
     GetLoginInfo().Load(GetUserSettings("Settings"));
     GetSysParam().LoadFromFolder(GetUserDataFolder());
     GetRecentSymbols().Load();
@@ -81,7 +81,7 @@ bool CkyApp::InitInstance()
         kyShowErrMessage(nullptr);
         return false;
     }
-    if (!HandleLaunchCommand(*frameManager_, arguments_)) KYSCall(ProgramEvent::StartLogin);
+    if (!HandleZTLCmd(*frameManager_, arguments_)) KYSCall(ProgramEvent::StartLogin);
     return true;
 }
 

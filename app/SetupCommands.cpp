@@ -169,9 +169,9 @@ void CopyDefToUser(const CString&)
     if (FileExists(GetUserDataFolder() + "\\SysParam.xml") || last.fullUserID.empty()) return;
     for (const auto getFolder : {GetUserDataFolder, GetUserPageFolder, GetUserLayoutFolder, GetUserFavoriteFolder}) {
         const CString shared = getFolder();
-        SetUserFolderName(last.fullUserID);
+        SetUserName(last.fullUserID);
         CopyFolder(shared, getFolder());
-        SetUserFolderName({});
+        SetUserName({});
     }
 }
 

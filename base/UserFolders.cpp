@@ -26,7 +26,7 @@ CString GetSettingsPath(const CString& section)
 }
 } // namespace
 
-void SetUserFolderName(const CString& newName) { name = MakeFolderName(newName); }
+void SetUserName(const CString& newName) { name = MakeFolderName(newName); }
 CString GetUserFolderName() { return name; }
 
 CString GetUserFolder() { return "User"; }
@@ -34,7 +34,7 @@ CString GetUserDataFolder() { return GetFolder("Data"); }
 CString GetUserPageFolder() { return GetFolder("Page"); }
 CString GetUserLayoutFolder() { return GetFolder("Layout"); }
 CString GetUserFavoriteFolder() { return GetFolder("Favorite"); }
-CString GetUserRecentFolder() { return GetFolder("Recent"); }
+CString GetUserRecentPath() { return GetFolder("Recent"); }
 CString GetUserSoundFolder() { return GetFolder("Sound"); }
 
 CSettingsKey GetUserSettings(const CString& section) { return {SettingsRoot::User, GetSettingsPath(section)}; }

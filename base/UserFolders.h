@@ -6,7 +6,7 @@
 
 // Customers who keep their settings apart have folders of their own below "User"; the empty name is for all others.
 // Whatever the name, the folder lies there.
-void SetUserFolderName(const CString& name);
+void SetUserName(const CString& name);
 CString GetUserFolderName();
 
 CString GetUserFolder();     // "User", without the name
@@ -14,7 +14,7 @@ CString GetUserDataFolder(); // "User\A123\Data", as the next ones
 CString GetUserPageFolder();
 CString GetUserLayoutFolder();
 CString GetUserFavoriteFolder();
-CString GetUserRecentFolder();
+CString GetUserRecentPath();
 CString GetUserSoundFolder();
 
 CSettingsKey GetUserSettings(const CString& section);    // of this user of the machine

@@ -38,7 +38,7 @@ public:
 
     // Pages that fill the screen show every price in the colour of the last one, and a last row that is cut off.
     void SetFillsScreen(bool fillsScreen) { fillsScreen_ = fillsScreen; }
-    bool FillsScreen() const { return fillsScreen_; }
+    bool IsMainFrameStyle2() const { return fillsScreen_; }
 
     std::uint32_t GetFieldColorRule(int field) const;
     // What a rise or a fall of this field is drawn with.

@@ -258,7 +258,7 @@ COLORREF GetPriceColor(const CColorSet& colors, const CStockKey& key, int field,
     const Painter paint{colors, key, field};
     if (price == kNoInt || price == kAtMarket) return colors.GetColor(color::Text);
     if (const PriceLimit limit = GetPriceLimit(key, price); limit != PriceLimit::None) return paint.AtLimit(limit);
-    return paint.ByDifference(colors.FillsScreen() ? key.GetField(field::Price) : price,
+    return paint.ByDifference(colors.IsMainFrameStyle2() ? key.GetField(field::Price) : price,
                               key.GetField(field::ReferencePrice));
 }
 

@@ -171,7 +171,7 @@ int CListGridWnd::GetRowHeight() const { return GetTextHeight() + 2 * kCellMargi
 
 int CListGridWnd::GetVisibleRowCount() const
 {
-    const int room = GetClientRect().bottom - GetHeaderHeight() + (colors_.FillsScreen() ? 1 : 0);
+    const int room = GetClientRect().bottom - GetHeaderHeight() + (colors_.IsMainFrameStyle2() ? 1 : 0);
     return std::max(room / GetRowHeight(), 0);
 }
 

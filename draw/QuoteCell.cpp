@@ -266,7 +266,7 @@ bool IsFieldOfSymbol(const CStockKey& key, int field)
     }
 }
 
-QuoteValue ResolveQuoteField(const CColorSet& colors, const CStockKey& key, int field)
+QuoteValue ResolveQuoteFieldText(const CColorSet& colors, const CStockKey& key, int field)
 {
     QuoteValue shown{.color = colors.GetColor(color::Text)};
     if (IsTextField(field)) {

@@ -24,7 +24,7 @@ struct QuoteValue {
 bool IsFieldOfSymbol(const CStockKey& key, int field);
 
 // Prices have the decimals of their step, volumes the units of their market; what is missing is "--".
-QuoteValue ResolveQuoteField(const CColorSet& colors, const CStockKey& key, int field);
+QuoteValue ResolveQuoteFieldText(const CColorSet& colors, const CStockKey& key, int field);
 
 struct QuoteCell {
     int field = 0;

@@ -17,7 +17,7 @@ CKYSplitWnd::CKYSplitWnd() : tracker_(std::make_unique<CTracker>()) {}
 
 CKYSplitWnd::~CKYSplitWnd() = default;
 
-void CKYSplitWnd::SetCells(CSplitArea area, std::vector<CWnd*> cells)
+void CKYSplitWnd::SetCells(CArea area, std::vector<CWnd*> cells)
 {
     CancelDrag();
     area_ = std::move(area);
@@ -28,7 +28,7 @@ void CKYSplitWnd::SetCells(CSplitArea area, std::vector<CWnd*> cells)
 void CKYSplitWnd::PlaceCells()
 {
     if (cells_.empty()) return;
-    const CSplitArea shown = GetShownArea();
+    const CArea shown = GetShownArea();
     for (int cell = 0; cell < std::ssize(cells_); ++cell)
         cells_[cell]->MoveWindow(shown.GetRect(cell));
 }
@@ -64,7 +64,7 @@ bool CKYSplitWnd::PreTranslateMessage(const Msg& msg)
 bool CKYSplitWnd::BeginDrag(Keys keys, CPoint at)
 {
     if (drag_ || cells_.empty() || !CanMoveBars()) return false;
-    using Reach = CSplitArea::Reach;
+    using Reach = CArea::Reach;
     const auto bar = GetShownArea().FindBar(at, keys.control ? Reach::ShortestPiece : Reach::Whole);
     if (!bar) return false;
 

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "core/Color.h"
-#include "draw/SplitArea.h"
+#include "draw/Area.h"
 #include "ui/Wnd.h"
 
 class CKYSplitWnd : public CWnd
@@ -19,16 +19,16 @@ public:
 
 protected:
     // One child for each cell. The area is kept as it is given and scaled for each size, so shrinking loses nothing.
-    void SetCells(CSplitArea area, std::vector<CWnd*> cells);
-    const CSplitArea& GetArea() const { return area_; }
-    CSplitArea GetShownArea() const { return area_.Scale(GetClientRect().Size()); }
+    void SetCells(CArea area, std::vector<CWnd*> cells);
+    const CArea& GetArea() const { return area_; }
+    CArea GetShownArea() const { return area_.Scale(GetClientRect().Size()); }
     const std::vector<CWnd*>& GetCells() const { return cells_; }
     virtual void PlaceCells();
 
     virtual bool CanMoveBars() const { return true; }
     virtual COLORREF GetTrackerColor() const = 0;
     virtual void OnTracking(bool) {}
-    virtual void OnBarMoved(const CSplitArea& /*former*/) {}
+    virtual void OnBarMoved(const CArea& /*former*/) {}
 
     void OnSize(CSize) override;
     bool OnSetCursor(CPoint at) override;
@@ -43,7 +43,7 @@ private:
     class CTracker;
     struct Drag {
         SplitBar bar;
-        CSplitArea former;
+        CArea former;
         CPoint start;
     };
 
@@ -52,7 +52,7 @@ private:
     void MoveDraggedBar(int position);
     Drag EndDrag();
 
-    CSplitArea area_;
+    CArea area_;
     std::vector<CWnd*> cells_;
     std::optional<Drag> drag_;
     bool cellsFollow_ = false;

@@ -23,7 +23,7 @@ CString GetFileTitle(const CString& link)
 }
 } // namespace
 
-bool IsReservedPageNumber(int number) { return std::ranges::find(kReserved, number) != kReserved.end(); }
+bool IsReservedNumber(int number) { return std::ranges::find(kReserved, number) != kReserved.end(); }
 
 bool CPageNoTable::GetEntry(int number, CString& link, CString& title) const
 {
@@ -61,7 +61,7 @@ void CPageNoTable::ClearSystemEntries()
 void CPageNoTable::ClearSecondSource()
 {
     std::erase_if(second_,
-                  [](const auto& entry) { return !IsUserNumber(entry.first) || IsReservedPageNumber(entry.first); });
+                  [](const auto& entry) { return !IsUserNumber(entry.first) || IsReservedNumber(entry.first); });
 }
 
 bool CPageNoTable::HasUserEntry(int number) const { return IsUserNumber(number) && first_.contains(number); }

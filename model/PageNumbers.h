@@ -9,7 +9,7 @@
 inline constexpr int kFirstUserPageNumber = 500;
 inline constexpr int kPageNumberCount = 1000;
 
-bool IsReservedPageNumber(int number); // offered only with the extended menus
+bool IsReservedNumber(int number); // offered only with the extended menus
 
 class CPageNoTable
 {

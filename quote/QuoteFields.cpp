@@ -250,7 +250,7 @@ Value ReckonSpread(const CStockKey& key)
 }
 
 // The volumes of indices are amounts, in units of 10,000.
-Value ReckonTurnoverShare(const QuoteKeys& keys)
+Value GetConstituentRatio(const QuoteKeys& keys)
 {
     constexpr double kIndexUnit = 10'000;
     double own = 0;
@@ -349,7 +349,7 @@ std::optional<Value> Reckon(const QuoteKeys& keys, int field)
     case field::StrikePrice: return ReadStrikePrice(key);
     case field::ExerciseRatio: return ReadExerciseRatio(key);
     case quotefield::TurnoverShare:
-    case quotefield::TurnoverShareBar: return ReckonTurnoverShare(keys);
+    case quotefield::TurnoverShareBar: return GetConstituentRatio(keys);
     case quotefield::ChangeBar: return ReadField(key, field::ChangeRatio);
     case quotefield::DayBar: return ReckonDayBar(key);
     case quotefield::UnderlyingPrice: return ReadOfUnderlying(keys, field::Price);

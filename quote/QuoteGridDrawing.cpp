@@ -52,7 +52,7 @@ int CQuoteGridWnd::MeasureCell(int field, const CString& text) const
 
 int CQuoteGridWnd::GetCursorMarkWidth() const
 {
-    if (owner_.GetQuoteSettings().IsCursorHidden() || GetColors().FillsScreen()) return 0;
+    if (owner_.GetQuoteSettings().IsCursorHidden() || GetColors().IsMainFrameStyle2()) return 0;
     return owner_.GetQuoteFonts().GetFont(FontKind::BoldDigits, kCursorMarkSteps).GetTextExtent(kCursorMark).cx + 1;
 }
 

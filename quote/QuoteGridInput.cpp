@@ -101,7 +101,7 @@ void CQuoteGridWnd::OnLButtonDown(Keys keys, CPoint at)
     const int row = firstRow_ + place.row;
     const std::optional<Link> link = HitTestLink(at);
     if (!link || GetColumnField(place.column) != field::Underlying) CListGridWnd::OnLButtonDown(keys, at);
-    if (self && link && !GetColors().FillsScreen()) owner_.LinkRowSymbol(row, link->symbol);
+    if (self && link && !GetColors().IsMainFrameStyle2()) owner_.LinkRowSymbol(row, link->symbol);
 }
 
 void CQuoteGridWnd::OnLButtonDblClk(Keys keys, CPoint at)

@@ -78,7 +78,7 @@ void CQuoteGridWnd::RefreshSortMark()
                 sortState_ == SortState::Ascending ? SortOrder::Ascending : SortOrder::Descending);
 }
 
-int CQuoteGridWnd::MeasureTitle(int field) const
+int CQuoteGridWnd::GetHeaderCaptionWidth(int field) const
 {
     return MeasureHeaderCell(owner_.GetQuoteFonts().GetFont(FontKind::Text).GetTextExtent(GetFieldName(field)).cx);
 }
@@ -149,7 +149,7 @@ CQuoteGridWnd::Cue& CQuoteGridWnd::GetDrawnCue(int line, int column)
 }
 
 // Cells are drawn at once and not made invalid: a region of hundreds of small places costs more than drawing them.
-void CQuoteGridWnd::Sweep()
+void CQuoteGridWnd::OnNotifyTick()
 {
     isSweepDue_ = false;
     lastSweep_ = GetTickCount();

@@ -60,7 +60,7 @@ public:
     // What a column needs so that nothing is cut, with the owner's fonts and settings. The first one needs the room of
     // the cursor's mark on top.
     int MeasureCell(int field, const CString& text) const;
-    int MeasureTitle(int field) const; // with room for the mark of sorting
+    int GetHeaderCaptionWidth(int field) const; // with room for the mark of sorting
     int GetCursorMarkWidth() const;
 
     // --- Rows. After they changed, or fonts or settings did, Invalidate is enough.
@@ -102,7 +102,7 @@ private:
     const CFontRef& GetFontOfField(int field) const;
     Cue GetCue(const CQuoteFieldItem& item, const QuoteFieldCell& cell, std::int64_t now) const;
     Cue& GetDrawnCue(int line, int column);
-    void Sweep();
+    void OnNotifyTick();
     void CheckCuesLater();
     bool SweepLine(CDC& dc, int line, std::int64_t now);
 
@@ -136,7 +136,7 @@ private:
     int firstRow_ = 0;
 
     std::vector<Cue> drawnCues_; // line by line
-    CTimer sweep_{this, &CQuoteGridWnd::Sweep};
+    CTimer sweep_{this, &CQuoteGridWnd::OnNotifyTick};
     bool isSweepDue_ = false;
     std::int64_t lastSweep_ = 0;
 

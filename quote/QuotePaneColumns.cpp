@@ -89,7 +89,7 @@ void CQuotePaneWnd::LoadTitle()
 }
 
 // The customer has changed it, here or anywhere else.
-void CQuotePaneWnd::FollowTitle()
+void CQuotePaneWnd::ReloadColumns()
 {
     CQuoteModeData& settings = GetSettings();
     const CKYTitle now = FindTitle(settings.GetTitleListID());
@@ -131,8 +131,8 @@ int CQuotePaneWnd::MeasureColumn(int column)
     int width = 0;
     for (int kind = 0; kind < GetTitleKindCount(title_); ++kind) {
         const int field = GetTitleFieldValue(title_, column, kind);
-        width =
-            std::max({width, grid.MeasureTitle(field), grid.MeasureCell(field, engine_.GetChangeSet().Lookup(field))});
+        width = std::max(
+            {width, grid.GetHeaderCaptionWidth(field), grid.MeasureCell(field, engine_.GetChangeSet().Lookup(field))});
         for (int row = first; row < end; ++row)
             width = std::max(width, grid.MeasureCell(field, engine_.GetFieldString(rows_[row].listIndex, field)));
     }
@@ -153,7 +153,7 @@ void CQuotePaneWnd::FitColumns(Fit fit)
     engine_.GetChangeSet().SetChanged(false);
     if (settings.GetColumnWidths() == before) return;
     ResetGridColumns();
-    PlaceWindows();
+    RelayoutGrids();
 }
 
 void CQuotePaneWnd::FitAllColumns()
@@ -176,7 +176,7 @@ void CQuotePaneWnd::OnColumnResized(int column, int width)
     GetSettings().SetAutoWidthPending(false);
     widensColumns_ = false;
     ResetGridColumns();
-    PlaceWindows();
+    RelayoutGrids();
     SetPageModified(PageChange::Content);
 }
 
@@ -214,7 +214,7 @@ void CQuotePaneWnd::ShiftColumns(Page page)
     settings.SetFirstCol(grids_.front()->GetFirstScrollColumn());
     settings.SetGridAlign(page == Page::Left ? GridAlign::Left : GridAlign::Right);
     if (page == Page::Right) settings.SetAutoWidthPending(false);
-    UpdateScrollColumn();
+    UpdateColumnScrollButtons();
     SetPageModified(PageChange::Content);
 }
 
@@ -263,6 +263,6 @@ void CQuotePaneWnd::ChangeTitle(const CKYTitle& title)
         ShowMessage(this, text::ColumnsNotSaved, MB_ICONSTOP);
         return;
     }
-    FollowTitle();
+    ReloadColumns();
     KYSCall(ProgramEvent::TitlesChanged);
 }

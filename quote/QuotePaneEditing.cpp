@@ -84,7 +84,7 @@ void CQuotePaneWnd::DeleteCursorSymbol()
 
 void CQuotePaneWnd::OnInsertTypedSymbol()
 {
-    CMainFrame* const frame = CMainFrame::Of(*this);
+    CMainFrame* const frame = GetOwnerFrame(*this);
     const CString typed = frame ? frame->GetSymbolInput().GetSymbolText() : CString();
     if (typed.empty() || !editor_.CanEdit()) return AddToList(GetSymbolId());
 

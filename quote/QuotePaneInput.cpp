@@ -66,7 +66,7 @@ bool CQuotePaneWnd::MoveCursor(int key)
     }
     ShowView();
     AnnounceCursor();
-    if (!GetColors().FillsScreen()) SelectSymbol(GetSymbolId(), GetSettings().GetListID());
+    if (!GetColors().IsMainFrameStyle2()) SelectSymbol(GetSymbolId(), GetSettings().GetListID());
     return true;
 }
 
@@ -112,7 +112,7 @@ void CQuotePaneWnd::LinkRowSymbol(int row, const CString& symbol)
 void CQuotePaneWnd::OpenSymbol(const CString& symbol)
 {
     const SymbolPage page = GetHeldKeys().control ? SymbolPage::Analysis : SymbolPage::Trend;
-    CMainFrame* const frame = CMainFrame::Of(*this);
+    CMainFrame* const frame = GetOwnerFrame(*this);
     if (!frame || !frame->GetSymbolInput().HasSymbolPage(page)) return LinkSymbol({.symbol = symbol});
     const bool namesList = GetSettings().GetListID()->GetType() != kListSymbols && list_->ContainsID(symbol);
     frame->GetSymbolInput().OpenSymbolPage(JoinSymbolText(symbol, namesList ? GetListText() : CString()), page);
@@ -140,7 +140,7 @@ void CQuotePaneWnd::ShowRowMenu(int row, const CString& symbol, CPoint onScreen)
     AnnounceCursor();
     SelectSymbol(symbol, GetSettings().GetListID());
 
-    CMainFrame* const frame = CMainFrame::Of(*this);
+    CMainFrame* const frame = GetOwnerFrame(*this);
     CMenu menu = frame ? frame->GetSymbolMenu().CreateSymbolMenuForStock(CStaticKey(symbol)) : CMenu();
     menu.AppendSeparator();
     menu.Append(text::AddToList, cmd::AddToList);

@@ -71,11 +71,11 @@ void CQuotePaneWnd::OnSize(CSize)
 
 void CQuotePaneWnd::Relayout()
 {
-    PlaceWindows();
+    RelayoutGrids();
     ShowRows();
 }
 
-void CQuotePaneWnd::PlaceWindows()
+void CQuotePaneWnd::RelayoutGrids()
 {
     const CQuoteModeData& settings = GetSettings();
     CRect area = GetClientRect();
@@ -89,13 +89,13 @@ void CQuotePaneWnd::PlaceWindows()
     const CRect narrow{0, area.top, beside.left, area.bottom};
     LayoutGrids(scrollWnd_->IsWindowVisible() ? narrow : area);
     const bool overflows = paging_.RowsOverflow() || ColumnsOverflow(GetArrangement().GetGridRect(0, area).Width());
-    const bool scrolls = overflows && !GetColors().FillsScreen();
+    const bool scrolls = overflows && !GetColors().IsMainFrameStyle2();
     LayoutGrids(scrolls ? narrow : area);
     scrollWnd_->MoveWindow(beside);
     scrollWnd_->ShowWindow(scrolls);
 
     ApplyColumnScroll();
-    UpdateScrollColumn();
+    UpdateColumnScrollButtons();
     Invalidate();
 }
 
@@ -156,7 +156,7 @@ void CQuotePaneWnd::ShowRows()
     }
     ShowCursor();
     InvalidateGrids();
-    UpdateScrollColumn();
+    UpdateColumnScrollButtons();
     FitColumns(Fit::Widen);
 }
 
@@ -179,7 +179,7 @@ void CQuotePaneWnd::RequestVisibleRows()
     engine_.LoadListItems(*list_, title_, indexes);
 }
 
-void CQuotePaneWnd::UpdateScrollColumn()
+void CQuotePaneWnd::UpdateColumnScrollButtons()
 {
     const CQuoteModeData& settings = GetSettings();
     const CQuoteGridWnd& grid = *grids_.front();

@@ -71,7 +71,7 @@ void CQuotePaneWnd::OnKYSDataNotify(const KYSNotify& notify)
     // Another customer has other lists and titles; a trading service brings what accounts hold.
     const auto* const status = std::get_if<LoginStatus>(&notify);
     if (status && *status != LoginStatus::Accepted) return;
-    if (status) FollowTitle();
+    if (status) ReloadColumns();
     OnListsChanged();
 }
 
@@ -80,7 +80,7 @@ void CQuotePaneWnd::OnProgramEvent(ProgramEvent event)
     switch (event) {
     case ProgramEvent::SymbolListsChanged:
     case ProgramEvent::SymbolListCountChanged: return OnListsChanged();
-    case ProgramEvent::TitlesChanged: return FollowTitle();
+    case ProgramEvent::TitlesChanged: return ReloadColumns();
     case ProgramEvent::SystemParametersChanged: CreateFonts(); return Relayout();
     case ProgramEvent::QuotesChanged:
     case ProgramEvent::DerivedCellsChanged: return ShowRows();

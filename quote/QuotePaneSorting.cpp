@@ -10,7 +10,7 @@ using Reason = CSortJob::Reason;
 void CQuotePaneWnd::HandleSorting()
 {
     On(kAnyGrid, LGN_HEADERCLICK, &CQuotePaneWnd::OnHeaderClick);
-    On(WM_PROGRESSEND, &CQuotePaneWnd::OnProgressEnd);
+    On(WM_PROGRESSEND, &CQuotePaneWnd::OnBackProcNotify);
 }
 
 RowSort CQuotePaneWnd::GetSort() const { return {GetSettings().GetSortColumn(), GetSettings().GetAscending()}; }
@@ -32,7 +32,7 @@ void CQuotePaneWnd::SortByField(int field)
     if (hasAllQuotes || !sortJob_.Start(*list_, order, Reason::Customer)) FinishSort(order, Reason::Customer);
 }
 
-void CQuotePaneWnd::OnProgressEnd(ProgressEnd end)
+void CQuotePaneWnd::OnBackProcNotify(ProgressEnd end)
 {
     if (end == ProgressEnd::Cancelled) sortJob_.Abort();
 }

@@ -84,14 +84,14 @@ private:
     void CreateFonts();
     void OnSize(CSize size) override;
     void Relayout();
-    void PlaceWindows();
+    void RelayoutGrids();
     void LayoutGrids(const CRect& area);
     bool ColumnsOverflow(int gridWidth) const;
     void ShowView();
     void ShowRows();
     void ShowCursor();
     void RequestVisibleRows();
-    void UpdateScrollColumn();
+    void UpdateColumnScrollButtons();
     void InvalidateGrids();
     void OnColorSetChanged();
     void OnStyleChanged();
@@ -104,7 +104,7 @@ private:
     // --- Columns and their widths: QuotePaneColumns.cpp
     void HandleColumns();
     void LoadTitle();
-    void FollowTitle();
+    void ReloadColumns();
     void ResetGridColumns();
     void ApplyColumnScroll();
     int MeasureColumn(int column);
@@ -137,7 +137,7 @@ private:
     void SaveSortOrder();
     void ForgetSortOrder();
     void ClearSort();
-    void OnProgressEnd(ProgressEnd end);
+    void OnBackProcNotify(ProgressEnd end);
 
     // --- What the market and the program tell: QuotePaneNews.cpp
     void HandleNews();

@@ -127,7 +127,7 @@ void CQuoteTitleWnd::OnListSelected()
 
 CRect CQuoteTitleWnd::GetLinkRect(Link link) const
 {
-    if (colors_.FillsScreen()) return {};
+    if (colors_.IsMainFrameStyle2()) return {};
     if (link == Link::None || (link == Link::List && !content_.mayEditList)) return {};
     const auto getWidth = [this](Link each) { return GetTextExtent(GetFont(), GetLinkText(each)).cx; };
     CRect rect = GetClientRect();

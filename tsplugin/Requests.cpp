@@ -31,7 +31,7 @@ int ChooseTimeout(const TSSettings::Timeouts& timeouts, const DUDCommand& comman
     return many ? timeouts.manyOrders : timeouts.trade;
 }
 
-bool ShowsReply(const DUDCommand& command, int logLevel)
+bool ShouldLogReply(const DUDCommand& command, int logLevel)
 {
     return (logLevel & 1 && command.Has(DUDCommand::TradeServer)) ||
            (logLevel & 2 && command.Has(DUDCommand::Signed)) || (logLevel & 4 && command.Has(DUDCommand::LogsReply));
@@ -58,7 +58,7 @@ void LogRequest(const char* target, const CString& address, const DUDRequest& re
                           result.GetCode(),
                           result.GetErrorCode(),
                           result.GetDescription());
-    const bool showsReply = failed || ShowsReply(*request.command, logLevel);
+    const bool showsReply = failed || ShouldLogReply(*request.command, logLevel);
     if (showsReply && request.logText != kSecret) line += "\r\n" + request.reply;
     RequestLog.Write(failed ? LogLevel::Error : LogLevel::Info, "%s", line);
 }

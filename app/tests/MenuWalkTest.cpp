@@ -174,7 +174,7 @@ TEST_F(MainWindow, LooksCalmAndShowsWhatTheCustomerCanDo)
     save("logged-in");
     Frame().ExecuteCommand(cmd::FullScreen);
     save("full-screen");
-    program.GetServices().GetLogin().Logout(CLoginService::Ask::Never);
+    program.GetServices().GetMgrKys().Logout(CMgrKys::Ask::Never);
     save("logged-out");
 }
 } // namespace

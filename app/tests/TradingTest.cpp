@@ -36,7 +36,7 @@ TEST(Program, HasTheHouseBrokerageAsItsTradingServiceFromItsFirstUse)
             input::Settle();
     };
     const auto trade = [] {
-        CMgrLm& trading = GetFrameMgr()->GetServices().GetTrading();
+        CMgrLm& trading = GetFrameMgr()->GetServices().GetMgrLm();
         KYS_TDATE day;
         EXPECT_TRUE(KYSGetTDate(trading.GetServiceTSID(0), 0, day) && day.lastDate < day.date);
         EXPECT_FALSE(FolderExists("User/Brokerage"));

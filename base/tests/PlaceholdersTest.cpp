@@ -27,14 +27,14 @@ TEST(Placeholders, TakeTheValuesOfTheCurrentUser)
         {"", "page://a|b", "page://a|b"},
     };
     for (const Expansion& each : cases) {
-        SetUserFolderName(each.user);
+        SetUserName(each.user);
         EXPECT_EQ(ExpandPlaceholders(each.text, "2330.TW|x"), each.expanded) << each.text;
     }
-    SetUserFolderName("u");
+    SetUserName("u");
     const CString path = GetProgramFolder() + "\\User\\u\\Page\\a.kyp";
     EXPECT_EQ(CollapsePlaceholders(path), "[Kyro.INSTALLFOLDER]\\[Kyro.USER]\\Page\\a.kyp");
     EXPECT_EQ(ExpandPlaceholders(CollapsePlaceholders(path)), path);
-    SetUserFolderName("");
+    SetUserName("");
     EXPECT_EQ(GetRcFileName("[Kyro.RCFILE]\\HOME"), "HOME");
     EXPECT_EQ(GetRcFileName("x[Kyro.RCFILE]\\HOME"), "");
 }

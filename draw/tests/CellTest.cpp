@@ -65,7 +65,7 @@ TEST_F(CellTest, ShowsValuesAsCustomersKnowThem)
         {"2330.TW", field::OpenInterest, "--", color::Text},
     };
     for (const Case& each : kCases) {
-        const QuoteValue shown = ResolveQuoteField(colors_, *GetKey(each.symbol), each.field);
+        const QuoteValue shown = ResolveQuoteFieldText(colors_, *GetKey(each.symbol), each.field);
         EXPECT_EQ(shown.text, each.text) << each.symbol << " " << each.field;
         EXPECT_EQ(shown.color, colors_.GetColor(each.color)) << each.symbol << " " << each.field;
     }
@@ -99,7 +99,9 @@ TEST_F(CellTest, APriceOfZeroIsAtNoLimit)
 TEST_F(CellTest, TheCustomersColoursGoBeforeTheFieldsOwn)
 {
     const auto rising = GetKey("2330.TW"), atLimit = GetKey("2603.TW");
-    const auto getColor = [&](const CStockKey& key, int field) { return ResolveQuoteField(colors_, key, field).color; };
+    const auto getColor = [&](const CStockKey& key, int field) {
+        return ResolveQuoteFieldText(colors_, key, field).color;
+    };
     SetRule(field::Price, kColorByPriceExchanged);
     EXPECT_EQ(getColor(*rising, field::Price), colors_.GetColor(color::Fall));
     SetRule(field::TotalVolume, kColorByPrice);
@@ -139,7 +141,7 @@ TEST_F(CellTest, TellsTheStateOfASymbolBesideItsPrice)
     const auto draw = [&](int state, int right) {
         host_->feed.SetQuote("2330.TW", {{field::State, state}, {field::Authorisation, right}});
         const auto key = GetKey("2330.TW");
-        const QuoteValue shown = ResolveQuoteField(colors_, *key, field::Price);
+        const QuoteValue shown = ResolveQuoteFieldText(colors_, *key, field::Price);
         CMemDC dc({90, 20});
         DrawQuoteCell(dc, colors_, font, *key, {.field = field::Price, .rect = {0, 0, 90, 20}, .shown = shown});
         std::vector<std::uint32_t> beside; // the price
@@ -164,7 +166,7 @@ TEST_F(CellTest, MarksLimitsAndStaysWithinItsCell)
     constexpr CRect kCell{20, 10, 110, 30};
     for (const auto& [id, ground] : {std::pair{"2454.TW", color::LimitUpGround}, {"2603.TW", color::LimitDownGround}}) {
         const auto key = GetKey(id);
-        const QuoteValue shown = ResolveQuoteField(colors_, *key, field::Price);
+        const QuoteValue shown = ResolveQuoteFieldText(colors_, *key, field::Price);
         for (const int width : {90, 30, 12, 4, 1}) {
             CMemDC dc({140, 40});
             dc.FillSolidRect({0, 0, 140, 40}, RGB(1, 2, 3));

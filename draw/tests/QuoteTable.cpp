@@ -35,7 +35,7 @@ void QuoteGrid::DrawCell(CDC& dc, int row, int column, const CRect& cell)
     }
     const CRect room{cell.left, cell.top, cell.right, cell.bottom - 1};
     const CStockKey& key = *keys[row];
-    const QuoteValue shown = ResolveQuoteField(GetColors(), key, field);
+    const QuoteValue shown = ResolveQuoteFieldText(GetColors(), key, field);
     const CFontRef& font = fonts.GetFont(IsTextField(field) ? FontKind::Text : FontKind::Digits);
     const bool isNew = std::ranges::find(newValues, std::pair{row, field}) != newValues.end();
     DrawQuoteCell(dc, GetColors(), font, key, {.field = field, .rect = room, .shown = shown, .isNew = isNew});

@@ -17,7 +17,7 @@ namespace
 constexpr ControlId<CTSAPSymbolComboBox> kSymbolBox{cmd::SymbolBox.value};
 constexpr ControlId<CComboBox> kCategories{cmd::SymbolCategory.value};
 constexpr ControlId<CComboBox> kLists{cmd::SymbolList.value};
-constexpr ControlId<CBarComboBox> kPaneKinds{cmd::PaneContent.value};
+constexpr ControlId<CRowLimitComboBox> kPaneKinds{cmd::PaneContent.value};
 
 constexpr const char* kRoomForSymbol = "國國國國國國";
 
@@ -61,7 +61,7 @@ bool CKYToolBar::OnCreateControl(BarItem& item)
     switch (item.command.value) {
     case cmd::SymbolEntryGroup.value: AddSymbolEntry(); break;
     case cmd::SymbolListGroup.value: AddListSelector(); break;
-    case cmd::PaneContentGroup.value: AddPaneKinds(); break;
+    case cmd::PaneContentGroup.value: FillDisplayModeCombo(); break;
     case cmd::TopMenuButton1.value: AddTopMenus(); break;
     default:
         if (const ButtonMenu* const menu = FindButtonMenu(item.command)) item.kind = menu->kind;
@@ -97,7 +97,7 @@ void CKYToolBar::AddListSelector()
     AddGroupButton(cmd::ApplySymbolList);
 }
 
-void CKYToolBar::AddPaneKinds()
+void CKYToolBar::FillDisplayModeCombo()
 {
     if (paneKinds_.GetSafeHwnd()) return;
     if (!paneKinds_.Create(*this, {.kind = ControlKind::DropDownList, .id = kPaneKinds.value})) return;
@@ -160,7 +160,7 @@ CMenu CKYToolBar::OnOpenMenu(const BarItem& item) const
 
 // --- Its boxes
 
-CSymbolComboBox* CKYToolBar::GetSymbolBox() { return symbol_.GetSafeHwnd() ? &symbol_ : nullptr; }
+CSymbolComboBox* CKYToolBar::GetSymbolEditWindow() { return symbol_.GetSafeHwnd() ? &symbol_ : nullptr; }
 
 void CKYToolBar::OnShowWindow(bool show)
 {

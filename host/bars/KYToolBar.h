@@ -21,8 +21,8 @@ public:
     void SetCommands(ToolBarId id);
     bool HasCommands() const { return hasItems_ || !waiting_.empty(); }
 
-    CSymbolComboBox* GetSymbolBox(); // null when it has none
-    CListSelector& GetListSelector() { return lists_; }
+    CSymbolComboBox* GetSymbolEditWindow(); // null when it has none
+    CListSelector& GetGroupChooser() { return lists_; }
 
     CSize CalcFixedLayout(bool horizontal) const override;
     void UpdateCommands() override;
@@ -38,7 +38,7 @@ private:
     void AddGroupButton(CommandId command);
     void AddSymbolEntry();
     void AddListSelector();
-    void AddPaneKinds();
+    void FillDisplayModeCombo();
     void AddTopMenus();
     void ShowUsableItems();
 
@@ -54,7 +54,7 @@ private:
     bool hasItems_ = false;          // that are seen; without any it takes no room
     CTSAPSymbolComboBox symbol_;
     CListSelector lists_;
-    CBarComboBox paneKinds_;
+    CRowLimitComboBox paneKinds_;
 };
 
 // At the top of a window that fills the screen, with the buttons that its caption would have.

@@ -52,7 +52,7 @@ bool CMainStatusBar::Create(CWnd& frame, int tabCount)
     InsertPane({.id = statuspane::Quotes, .text = text::QuoteLabel});
     InsertPane({.id = statuspane::Clock});
     ShowState(ConnectState::LoggedOut);
-    ShowClock();
+    SetClock();
     manager_.RegisterNotifyWnd(*this);
     return true;
 }
@@ -139,9 +139,9 @@ void CMainStatusBar::ShowNextPicture()
 
 // Orders are timed by the server's clock, which this computer's may differ from. That of the market data is the most
 // exact one, but stands still when they do.
-void CMainStatusBar::ShowClock()
+void CMainStatusBar::SetClock()
 {
-    const CLoginService& login = manager_.GetServices().GetLogin();
+    const CMgrKys& login = manager_.GetServices().GetMgrKys();
     CTime now = login.GetState() >= ConnectState::LoggedIn ? login.GetServerTime() : CTime::GetCurrentTime();
     if (manager_.GetConnectionState() == ConnectState::DataConnected && RvGetServerDate() != 0)
         now = ReadServerTime(Format("%08d%06d", RvGetServerDate(), RvGetServerTime()));
@@ -153,7 +153,7 @@ void CMainStatusBar::ShowClock()
 
 void CMainStatusBar::OnTick()
 {
-    ShowClock();
+    SetClock();
     if (--secondsToNotice_ > 0) return;
     secondsToNotice_ = kNoticePeriod;
     ShowTimedText(text::MarketDataNotice, kNoticeTime);

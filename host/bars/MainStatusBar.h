@@ -42,7 +42,7 @@ private:
     void OnTabChosen(int slot);
     void ShowLight(int pane, bool isOn, const CString& toolTip);
     void ShowNextPicture();
-    void ShowClock();
+    void SetClock();
 
     CFrameMgr& manager_;
     CTabCtrl tabs_;

@@ -224,7 +224,7 @@ void CMainToolBars::UseEasyMenu(bool use)
 void CMainToolBars::ShareListChoice(const CListSelector& source)
 {
     for (const auto& bar : bars_)
-        bar->GetListSelector().SelectAs(source);
+        bar->GetGroupChooser().SelectAs(source);
 }
 
 // All boxes that are shown have the same choice.
@@ -232,7 +232,7 @@ void CMainToolBars::ApplySymbolList()
 {
     const CWnd* const page = GetActiveContent(frame_);
     for (const auto& bar : bars_) {
-        const std::optional<CListID> list = bar->GetListSelector().GetPicker().GetSelection();
+        const std::optional<CListID> list = bar->GetGroupChooser().GetPicker().GetSelection();
         if (!page || !list || !bar->IsShown()) continue;
         SendMessage(page->GetSafeHwnd(), WM_SETSYMBOLLIST(*list));
         return;
@@ -242,7 +242,7 @@ void CMainToolBars::ApplySymbolList()
 void CMainToolBars::ReloadLists()
 {
     for (const auto& bar : bars_)
-        bar->GetListSelector().Reload();
+        bar->GetGroupChooser().Reload();
 }
 
 int CMainToolBars::OnRvNotify(const RvNotify& notify)

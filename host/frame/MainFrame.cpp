@@ -32,7 +32,7 @@
 namespace
 {
 // He can log in, set up the network, close the window, and look at the pages that a logout has left.
-bool WorksWithoutLogin(CommandId id)
+bool IsAlwaysEnabledCommand(CommandId id)
 {
     constexpr CommandId kCommands[] = {cmd::Login, cmd::NetworkSettings, cmd::CloseWindow, cmd::Refresh};
     constexpr CommandRange kRanges[] = {cmd::SwitchWorkspace, cmd::SelectWorkspaceTab};
@@ -40,7 +40,7 @@ bool WorksWithoutLogin(CommandId id)
     return std::ranges::count(kCommands, id.value, &CommandId::value) > 0 || std::ranges::any_of(kRanges, holds);
 }
 
-int FindFreeIndex(const CFrameMgr& manager)
+int GetFreeFrameIndex(const CFrameMgr& manager)
 {
     std::vector<int> taken;
     for (int place = 0; place < manager.GetMainFrameCount(); ++place)
@@ -69,7 +69,7 @@ bool IsEditing()
 } // namespace
 
 CMainFrame::CMainFrame(CFrameMgr& manager)
-    : manager_(manager), index_(FindFreeIndex(manager)), settings_(GetSettingsOf({})),
+    : manager_(manager), index_(GetFreeFrameIndex(manager)), settings_(GetSettingsOf({})),
       tools_(std::make_unique<CToolMgr>()), workspaces_(std::make_unique<CWorkspaces>(*this)),
       startPages_(std::make_unique<CStartPages>(*this)), links_(std::make_unique<CLinkOpener>(*this)),
       recentPages_(std::make_unique<CRecentPageList>(*this)), pageFiles_(std::make_unique<CPageFileCommands>(*this)),
@@ -108,7 +108,7 @@ std::vector<CCmdTarget*> CMainFrame::GetParts()
     };
 }
 
-CMainFrame* CMainFrame::Of(CWnd& window)
+CMainFrame* GetOwnerFrame(CWnd& window)
 {
     for (CWnd* each = &window; each; each = each->GetParent())
         if (auto* const frame = dynamic_cast<CMainFrame*>(each)) return frame;
@@ -132,7 +132,7 @@ bool CMainFrame::IsInCurrentChildFrame(const CWnd& window) const
 
 // --- The window
 
-bool CMainFrame::CreateOn(const CRect& workArea)
+bool CMainFrame::SetupAndShow(const CRect& workArea)
 {
     const CRect rect = GetLastMonitorRect().value_or(workArea);
     if (!Create({.rect = rect})) {
@@ -204,7 +204,7 @@ std::vector<CCmdTarget*> CMainFrame::GetSubTargets()
 
 CommandFace CMainFrame::GetCommandFace(CommandId id)
 {
-    return IsLoggedIn() || WorksWithoutLogin(id) ? CMDIFrameWnd::GetCommandFace(id) : CommandFace();
+    return IsLoggedIn() || IsAlwaysEnabledCommand(id) ? CMDIFrameWnd::GetCommandFace(id) : CommandFace();
 }
 
 bool CMainFrame::WindowProc(const Msg& msg)

@@ -34,11 +34,8 @@ public:
     explicit CMainFrame(CFrameMgr& manager);
     ~CMainFrame() override;
 
-    // The one that a window stands in or belongs to; null when there is none.
-    static CMainFrame* Of(CWnd& window);
-
     // There, unless the customer left it on another monitor.
-    bool CreateOn(const CRect& workArea);
+    bool SetupAndShow(const CRect& workArea);
     void ShowConnectionState();
     void OnUpdateFrameTitle();
     bool IsLoggedIn() const;
@@ -109,7 +106,7 @@ private:
 
     // --- Where it stands, and its end (MainFrameClose.cpp).
     enum class Leaving { Not, ThisWindow, Program };
-    Leaving AskToLeave();
+    Leaving ConfirmExit();
     std::optional<CRect> GetLastMonitorRect() const;
     void SaveLastMonitor() const;
 
@@ -142,3 +139,6 @@ private:
     CString menuSymbol_;
     bool showsSync_ = false;
 };
+
+// The main window that a window stands in or belongs to; null when there is none.
+CMainFrame* GetOwnerFrame(CWnd& window);

@@ -31,12 +31,12 @@ private:
 void CMainFrame::OnClose()
 {
     if (manager_.IsClosingAll()) return DestroyWindow();
-    const Leaving leaving = AskToLeave();
+    const Leaving leaving = ConfirmExit();
     if (leaving == Leaving::ThisWindow && SaveAllModified()) DestroyWindow();
     if (leaving == Leaving::Program && manager_.SaveAllModified()) manager_.CloseAllMainFrames();
 }
 
-CMainFrame::Leaving CMainFrame::AskToLeave()
+CMainFrame::Leaving CMainFrame::ConfirmExit()
 {
     if (manager_.GetMainFrameCount() == 1) {
         const DialogResult answer = ShowMessage(this, text::ConfirmExitOf, MB_YESNO | MB_ICONQUESTION);

@@ -160,12 +160,12 @@ void CStartPages::OpenWorkspaceHome()
     if (!document || !document->IsStartModule()) return;
     const int slot = frame_.GetActiveChildIndex();
     const CString last = ExpandPlaceholders(std::exchange(waiting_[slot], {}).link);
-    if (last.empty() || !frame_.GetLinks().OpenDocumentLink(last, kOpenUnasked)) OpenStartPage(slot);
+    if (last.empty() || !frame_.GetLinks().OpenDocumentLink(last, kOpenUnasked)) OpenWorkspaceStart(slot);
     kyResetErrCode(); // the log has it
 }
 
 // One of his own that is damaged must not leave him with an empty window.
-bool CStartPages::OpenStartPage(int slot)
+bool CStartPages::OpenWorkspaceStart(int slot)
 {
     const auto open = [this](const CString& link) {
         return !link.empty() && frame_.GetLinks().OpenDocumentLink(ExpandPlaceholders(link), kOpenUnasked);
@@ -180,7 +180,7 @@ void CStartPages::OnOpenStartPage(int slot)
     if (!frame_.GetWorkspaces().ActivateChildFrame(slot)) return;
     const TitledLink page = GetWorkspaceStartLink(slot);
     if (page.link.empty()) frame_.OpenLink(kNewPageLink);
-    else if (!OpenStartPage(slot)) frame_.GetLinks().ShowOpenError(text::OpenLinkFailed, page.title);
+    else if (!OpenWorkspaceStart(slot)) frame_.GetLinks().ShowOpenError(text::OpenLinkFailed, page.title);
 }
 
 std::optional<TitledLink> CStartPages::GetActivePageLinkAndTitle() const

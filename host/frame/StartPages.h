@@ -44,7 +44,7 @@ private:
     void AwaitFreeWindow();
     void ReopenChosenPages();
     void ShowFirstPage();
-    bool OpenStartPage(int slot);
+    bool OpenWorkspaceStart(int slot);
     void OnOpenStartPage(int slot);
 
     CMainFrame& frame_;

@@ -92,7 +92,7 @@ std::vector<CSymbolComboBox*> CSymbolInput::GetBoxes() const
 {
     std::vector<CSymbolComboBox*> boxes;
     const auto add = [&boxes](CKYToolBar* bar) {
-        if (bar && bar->GetSymbolBox()) boxes.push_back(bar->GetSymbolBox());
+        if (bar && bar->GetSymbolEditWindow()) boxes.push_back(bar->GetSymbolEditWindow());
     };
     add(commandBar_.get());
     for (CControlBar* const bar : frame_.GetBars())
@@ -119,7 +119,7 @@ CSymbolComboBox* CSymbolInput::ShowCommandBar()
     commandBar_->MoveWindow({page.right - size.cx, page.top, page.right, page.top + size.cy});
     commandBar_->ShowWindow(true);
     commandBar_->BringWindowToTop();
-    return commandBar_->GetSymbolBox();
+    return commandBar_->GetSymbolEditWindow();
 }
 
 void CSymbolInput::StartSymbolInputText(const CString& text)
@@ -136,7 +136,7 @@ void CSymbolInput::OnBoxLeft(const CSymbolComboBox& box)
 {
     lastText_ = box.GetWindowText();
     frame_.SetMessageText({}); // why its symbol was refused
-    if (&box == commandBar_->GetSymbolBox()) commandBar_->ShowWindow(false);
+    if (&box == commandBar_->GetSymbolEditWindow()) commandBar_->ShowWindow(false);
 }
 
 void CSymbolInput::ShowSymbol(const CString& symbol)
@@ -165,7 +165,7 @@ void CSymbolInput::TakeText(CSymbolComboBox& box)
     const bool hasLedSomewhere = ProcessSymbolInput(text);
     if (!FromHandle(handle)) return;
     if (hasLedSomewhere) return box.Leave();
-    if (&box == commandBar_->GetSymbolBox()) commandBar_->ShowWindow(true);
+    if (&box == commandBar_->GetSymbolEditWindow()) commandBar_->ShowWindow(true);
     box.SelectAll();
 }
 

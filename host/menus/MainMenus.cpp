@@ -47,7 +47,7 @@ CMainMenus::CMainMenus(CMainFrame& frame) : frame_(frame), topLinks_(cmd::OpenTo
 {
     using Me = CMainMenus;
     On(cmd::OpenTopMenuLink, &Me::OpenTopMenuLink);
-    On(cmd::OpenStockPage, &Me::OpenStockPage);
+    On(cmd::OnStockPageCommand, &Me::OnStockPageCommand);
     On(WM_PAGESHOWN, &Me::AddNewItems);
     On(WM_IDLEUPDATECMDUI, &Me::AddNewItems);
     On(WM_RVNOTIFY, &Me::OnRvNotify);
@@ -170,7 +170,7 @@ CString CMainMenus::FindMenuSymbol() const
 }
 
 // Web pages among them are about the symbol of the page that is shown.
-void CMainMenus::OpenStockPage(int place)
+void CMainMenus::OnStockPageCommand(int place)
 {
     const std::optional<CModuleMap> pages = frame_.GetFrameManager().GetMenuConfig().GetModule(moduleid::StockPages);
     const CModuleNode* const page = pages ? pages->GetItemOrFirst(place) : nullptr;

@@ -38,7 +38,7 @@ private:
     void AddNewItems();
     void FillBar();
     void OpenTopMenuLink(int place);
-    void OpenStockPage(int place);
+    void OnStockPageCommand(int place);
     CString ExpandMenuSymbol(const CString& key) const;
     CString FindMenuSymbol() const;
     void OnKysNews(const KYSNotify& notify);

@@ -55,8 +55,8 @@ void CMenuBuilder::AppendItem(CMenu& menu, const CMenuConfigItem& item)
     if (NeedsTradingRight(item.text) || !links_.CanOpenLink(item.link)) return;
     switch (item.family) {
     case CMenuConfigItem::Family::None: return AppendLink(menu, item);
-    case CMenuConfigItem::Family::SymbolGroups: return AppendSymbolGroups(menu, item);
-    case CMenuConfigItem::Family::News: return AppendNews(menu, item.link);
+    case CMenuConfigItem::Family::SymbolGroups: return BuildSymbolGroupMenu(menu, item);
+    case CMenuConfigItem::Family::News: return BuildNewsMenu(menu, item.link);
     }
 }
 
@@ -68,10 +68,10 @@ void CMenuBuilder::AppendLink(CMenu& menu, const CMenuConfigItem& item)
         GetPageNumbers().SetSystemEntry(*item.pageNumber, item.link, title);
         caption += Format(" [%02d]", *item.pageNumber);
     }
-    AppendCommand(menu, {item.link, caption, item.explanation});
+    AppendMenuCommand(menu, {item.link, caption, item.explanation});
 }
 
-void CMenuBuilder::AppendSymbolGroups(CMenu& menu, const CMenuConfigItem& item)
+void CMenuBuilder::BuildSymbolGroupMenu(CMenu& menu, const CMenuConfigItem& item)
 {
     const CString& key = item.parameter;
     if (key.empty() || !GetStockMgr()) return;
@@ -86,14 +86,14 @@ void CMenuBuilder::AppendSymbolGroups(CMenu& menu, const CMenuConfigItem& item)
         if (!lists.GetGroupInfo(kMenuGroupType, group, place, each) || each.key.empty() || each.name.empty()) continue;
         const CString list = CListID(kListGroup, key + "," + each.key).ToString();
         const CString explanation = name.empty() ? each.name : name + " - " + each.name;
-        AppendCommand(menu, {FillLink(item.link, {list}), each.name, explanation});
+        AppendMenuCommand(menu, {FillLink(item.link, {list}), each.name, explanation});
     }
 }
 
-void CMenuBuilder::AppendNews(CMenu& menu, const CString& link)
+void CMenuBuilder::BuildNewsMenu(CMenu& menu, const CString& link)
 {
     const auto append = [&](CMenu& to, const CString& provider, const CString& name) {
-        AppendCommand(to, {FillLink(link, {provider}), name, Format(text::NewsOf, name)});
+        AppendMenuCommand(to, {FillLink(link, {provider}), name, Format(text::NewsOf, name)});
     };
     const std::vector<NewsProvider> providers = RvGetNewsProviderInfos();
     if (providers.size() == 1) {
@@ -109,7 +109,7 @@ void CMenuBuilder::AppendNews(CMenu& menu, const CString& link)
     config_.SetNewsLink(link);
 }
 
-void CMenuBuilder::AppendCommand(CMenu& menu, const CMenuCommandTable::Entry& entry)
+void CMenuBuilder::AppendMenuCommand(CMenu& menu, const CMenuCommandTable::Entry& entry)
 {
     const CommandId command = commands_.Add(entry);
     if (!command.value) return;

@@ -22,9 +22,9 @@ public:
 private:
     void AppendItem(CMenu& menu, const CMenuConfigItem& item);
     void AppendLink(CMenu& menu, const CMenuConfigItem& item);
-    void AppendSymbolGroups(CMenu& menu, const CMenuConfigItem& item);
-    void AppendNews(CMenu& menu, const CString& link);
-    void AppendCommand(CMenu& menu, const CMenuCommandTable::Entry& entry);
+    void BuildSymbolGroupMenu(CMenu& menu, const CMenuConfigItem& item);
+    void BuildNewsMenu(CMenu& menu, const CString& link);
+    void AppendMenuCommand(CMenu& menu, const CMenuCommandTable::Entry& entry);
 
     const CLinkOpener& links_;
     CMenuConfig& config_;

@@ -41,7 +41,7 @@ constexpr CommandName kCommandNames[] = {
     {"sz_Map_NewsEmbed", cmd::OpenNewsPage},          {"sz_Map_TransferSymbol", cmd::TransferSymbols},
 };
 
-CXmlNode ReadConfiguration()
+CXmlNode LoadAppConfigXml()
 {
     const CString name(kEdition.configuration);
     CString contents;
@@ -62,7 +62,7 @@ CString GetPathOf(const CString& text)
 
 bool CMenuConfig::Load()
 {
-    const CXmlNode root = ReadConfiguration();
+    const CXmlNode root = LoadAppConfigXml();
     if (!root) return false;
     root_ = root;
     linkTitles_.clear();

@@ -4,7 +4,7 @@
 #include "core/Xml.h"
 #include "resources/data/Files.h"
 
-ModuleTypes ReadModuleTypes(std::string_view xml)
+ModuleTypes LoadModuleTypes(std::string_view xml)
 {
     ModuleTypes types;
     for (const CXmlNode& type : ReadXml(xml).SelectSingleNode("//Module").GetChildren()) {
@@ -19,7 +19,7 @@ bool IsModuleTypeValid(const CString& name)
 {
     static const ModuleTypes types = [] {
         const FileResource* const table = FindResource(file::Modules);
-        return table ? ReadModuleTypes(table->content) : ModuleTypes();
+        return table ? LoadModuleTypes(table->content) : ModuleTypes();
     }();
     const auto found = types.find(name);
     return found != types.end() && found->second;

@@ -7,7 +7,7 @@
 
 // By their names, whether they are offered.
 using ModuleTypes = std::map<CString, bool>;
-ModuleTypes ReadModuleTypes(std::string_view xml);
+ModuleTypes LoadModuleTypes(std::string_view xml);
 
 // In this edition. What its table does not name is not offered.
 bool IsModuleTypeValid(const CString& name);

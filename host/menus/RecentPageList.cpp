@@ -71,7 +71,7 @@ void CRecentPageList::Save() const
 void CRecentPageList::AddDocument(const CkyDoc& document)
 {
     if (!IsWorthRemembering(document)) return;
-    const CString folder = GetUserRecentFolder();
+    const CString folder = GetUserRecentPath();
     const CString path = folder + "\\" + MakeFileName(document.GetTitle()) + "." + CString(text::PageExtension);
     if (!document.WriteLinkFile(path)) return MainLog.Warn("A recent page can't be noted: %s", kyGetErrString());
     RemoveKey(path);

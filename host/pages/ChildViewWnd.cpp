@@ -63,7 +63,7 @@ bool CChildViewWnd::IsInActiveChild() const
 
 void CChildViewWnd::TellAutoPlay(const Msg& msg)
 {
-    if (CMainFrame* const frame = CMainFrame::Of(*this)) frame->GetAutoPlay().OnInput(msg);
+    if (CMainFrame* const frame = GetOwnerFrame(*this)) frame->GetAutoPlay().OnInput(msg);
 }
 
 bool CChildViewWnd::PreTranslateMessage(const Msg& msg)
@@ -89,7 +89,7 @@ bool CChildViewWnd::HandleFunctionKey(const Key& key)
 
 bool CChildViewWnd::StartSymbolInput(const CString& typed)
 {
-    CMainFrame* const frame = CMainFrame::Of(*this);
+    CMainFrame* const frame = GetOwnerFrame(*this);
     if (!frame || !IsPrintable(typed) || !AcceptsSymbolInput()) return false;
     frame->GetSymbolInput().StartSymbolInputText(typed);
     return true;

@@ -170,7 +170,7 @@ void CSaveFileDlg::OnOK()
 
 bool CSaveFileDlg::MayWrite(const CString& name)
 {
-    if (!CheckFileName(*this, name)) return false;
+    if (!IsValidName(*this, name)) return false;
     if (!FileExists(GetList().GetFilePath(name))) return true;
     const CString question = Format(CString(text::ConfirmReplace), name);
     return ShowMessage(this, question, MB_YESNO | MB_ICONEXCLAMATION | MB_DEFBUTTON2) == DialogResult::Yes;

@@ -22,7 +22,7 @@ void Warn(CWnd& owner, TextId message, const CString& name)
 }
 } // namespace
 
-bool CheckFileName(CWnd& owner, const CString& name)
+bool IsValidName(CWnd& owner, const CString& name)
 {
     if (IsValidKYFileName(name)) return true;
     const bool hasForbiddenLetter = name.find_first_of(kForbiddenInFileNames) != CString::npos;
@@ -111,7 +111,7 @@ void CKYFolderListCtrl::DoUINewFolder()
 void CKYFolderListCtrl::OnCaptionEdited(int index, const CString& name)
 {
     const Entry entry = entries_[index];
-    if (!CheckFileName(*this, name)) return;
+    if (!IsValidName(*this, name)) return;
     const CString path = entry.isFolder ? folder_ + "\\" + name : GetFilePath(name);
     if (CompareNoCase(path, entry.path) != 0 && Exists(path)) return Warn(*this, text::FileNameTaken, name);
     if (!MoveFile(entry.path, path)) return Warn(*this, text::RenameFileFailed, entry.name);

@@ -50,4 +50,4 @@ private:
 };
 
 // False: the customer was told what is wrong with it.
-bool CheckFileName(CWnd& owner, const CString& name);
+bool IsValidName(CWnd& owner, const CString& name);

@@ -27,7 +27,7 @@ CNavRecord::~CNavRecord()
 bool CNavRecord::KeepPages(const PageModel& pages, ModifiedLevel level)
 {
     const CString name = keptName_.empty() ? MakeTemporaryName() : keptName_;
-    const std::optional<CString> bytes = WritePages(pages, PagePlace::User);
+    const std::optional<CString> bytes = WritePageFile(pages, PagePlace::User);
     if (!bytes) return false;
     if (!GetPageStore().Save(name, *bytes)) {
         MainLog.Info("The page \"%s\" could not be kept for the way back: %s", title, GetPageStore().GetError());

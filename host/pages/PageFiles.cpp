@@ -73,7 +73,7 @@ std::unique_ptr<PageModel> ReadPages(std::string_view bytes, PagePlace from)
     return LoadPages(root, from);
 }
 
-std::optional<CString> WritePages(const PageModel& pages, PagePlace to)
+std::optional<CString> WritePageFile(const PageModel& pages, PagePlace to)
 {
     CAttrSet root(MakeXml(kPageRoot), CAttrSet::Use::Write);
     if (pages.Save(root, to, GetListManagers())) return WriteXml(root.GetNode());
@@ -85,7 +85,7 @@ std::unique_ptr<PageModel> LoadPageFile(const CString& path) { return LoadPages(
 
 bool SavePageFile(const CString& path, const PageModel& pages, PagePlace form)
 {
-    const std::optional<CString> bytes = WritePages(pages, form);
+    const std::optional<CString> bytes = WritePageFile(pages, form);
     return bytes && WriteDocument(path, *bytes);
 }
 
@@ -110,7 +110,7 @@ bool SaveSystemPageCopy(const CString& name, const PageModel& pages)
     PageModel copy = pages;
     for (const Owned<PageData>& page : copy.pages)
         page->zoom = false;
-    const std::optional<CString> bytes = WritePages(copy, PagePlace::User);
+    const std::optional<CString> bytes = WritePageFile(copy, PagePlace::User);
     if (!bytes) return false;
     CString error;
     if (kyRcSaveSysFile(name, *bytes, error)) return true;

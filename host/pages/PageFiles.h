@@ -17,7 +17,7 @@ bool SaveSystemPageCopy(const CString& name, const PageModel& pages); // goes be
 
 // The bytes of a page file.
 std::unique_ptr<PageModel> ReadPages(std::string_view bytes, PagePlace from);
-std::optional<CString> WritePages(const PageModel& pages, PagePlace to);
+std::optional<CString> WritePageFile(const PageModel& pages, PagePlace to);
 
 bool SaveLinkFile(const CString& path, const CString& link);
 // The link that opens a page file, or the one that a link file holds.

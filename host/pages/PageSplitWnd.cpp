@@ -14,7 +14,7 @@ constexpr int kUndoDepth = 10;
 
 CPaneFrame& AsFrame(CWnd* cell) { return static_cast<CPaneFrame&>(*cell); }
 
-CSplitArea GetStoredArea(const PageData& page)
+CArea GetStoredArea(const PageData& page)
 {
     const CPageArea stored = page.GetArea();
     std::vector<CRect> places;
@@ -36,8 +36,8 @@ CPageSplitWnd::~CPageSplitWnd() { DestroyWindow(); }
 
 bool CPageSplitWnd::OnCreate()
 {
-    CSplitArea area = GetStoredArea(page_);
-    const CSplitArea shown = area.Scale(GetClientRect().Size());
+    CArea area = GetStoredArea(page_);
+    const CArea shown = area.Scale(GetClientRect().Size());
     std::vector<CWnd*> cells;
     for (int place = 0; place < area.GetCount(); ++place) {
         cells.push_back(AddFrame(*page_.GetPane(place), shown.GetRect(place)));
@@ -105,7 +105,7 @@ bool CPageSplitWnd::CanSplit(Division division, int parts) const
 bool CPageSplitWnd::Split(Division division, int parts)
 {
     if (!CanSplit(division, parts)) return false;
-    CSplitArea area = GetShownArea();
+    CArea area = GetShownArea();
     area.Split(GetActiveCell(), division, parts);
     std::vector<CWnd*> cells = GetCells();
     const int firstNew = static_cast<int>(cells.size());
@@ -131,7 +131,7 @@ void CPageSplitWnd::DeletePlace()
 {
     if (!CanDeletePlace()) return;
     const int cell = GetActiveCell();
-    CSplitArea area = GetArea();
+    CArea area = GetArea();
     std::vector<CWnd*> cells = GetCells();
     RemoveFrame(AsFrame(cells[cell]));
     cells.erase(cells.begin() + cell);
@@ -139,7 +139,7 @@ void CPageSplitWnd::DeletePlace()
     Divide(std::move(area), std::move(cells), heir);
 }
 
-void CPageSplitWnd::Divide(CSplitArea area, std::vector<CWnd*> cells, const CWnd& active)
+void CPageSplitWnd::Divide(CArea area, std::vector<CWnd*> cells, const CWnd& active)
 {
     undo_.clear();
     page_.activePane = FindPlace(static_cast<const CPaneFrame&>(active));
@@ -185,8 +185,7 @@ void CPageSplitWnd::SetMaximized(bool maximized)
 void CPageSplitWnd::PlaceCells()
 {
     CPaneFrame* const active = GetActiveFrame();
-    if (IsMaximized() && active)
-        active->MoveWindow(GetClientRect().Inflate(-CSplitArea::kBorder, -CSplitArea::kBorder));
+    if (IsMaximized() && active) active->MoveWindow(GetClientRect().Inflate(-CArea::kBorder, -CArea::kBorder));
     else CKYSplitWnd::PlaceCells();
     for (CPaneFrame* const frame : GetFrames())
         frame->ShowWindow(!IsMaximized() || frame == active);
@@ -206,7 +205,7 @@ void CPageSplitWnd::OnTracking(bool tracking)
     }
 }
 
-void CPageSplitWnd::OnBarMoved(const CSplitArea& former)
+void CPageSplitWnd::OnBarMoved(const CArea& former)
 {
     if (undo_.size() == kUndoDepth) undo_.erase(undo_.begin());
     undo_.push_back(former);
@@ -226,7 +225,7 @@ COLORREF CPageSplitWnd::GetTrackerColor() const { return GetOwnerColorSet(*this)
 void CPageSplitWnd::OnEraseBkgnd(CDC& dc)
 {
     // Alone on the screen, places have no borders: only the bars part them.
-    const CMainFrame* const main = CMainFrame::Of(*this);
+    const CMainFrame* const main = GetOwnerFrame(*this);
     const bool standsAlone = main && main->IsFullScreenNoToolbar();
     const CColorSet& colors = GetOwnerColorSet(*this);
     dc.FillSolidRect(GetClientRect(), colors.GetColor(standsAlone ? color::InactiveBorder : color::PageGround));

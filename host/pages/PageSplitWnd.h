@@ -50,17 +50,17 @@ protected:
     bool CanMoveBars() const override;
     COLORREF GetTrackerColor() const override;
     void OnTracking(bool tracking) override;
-    void OnBarMoved(const CSplitArea& former) override;
+    void OnBarMoved(const CArea& former) override;
 
 private:
     CPaneFrame* AddFrame(PagePane& place, const CRect& rect);
     void RemoveFrame(CPaneFrame& frame);
     int GetActiveCell() const;
-    void Divide(CSplitArea area, std::vector<CWnd*> cells, const CWnd& active);
+    void Divide(CArea area, std::vector<CWnd*> cells, const CWnd& active);
     void TellChange();
 
     PageData& page_;
     std::vector<Owned<PagePane>> deletedPlaces_;      // for their frames
     std::vector<std::unique_ptr<CPaneFrame>> frames_; // also those of deleted places
-    std::vector<CSplitArea> undo_;
+    std::vector<CArea> undo_;
 };

@@ -49,16 +49,16 @@ void CPageViewWnd::LinkPanes()
     CSyncPanesDlg dialog(*this, group);
     const bool isStillOpen = Run(dialog);
     if (main) main->SetShowSync(showedGroups);
-    if (isStillOpen) OnGroupsChanged();
+    if (isStillOpen) PruneLoneSyncIDs();
 }
 
 void CPageViewWnd::UnlinkPanes()
 {
     GetActivePaneWnd()->GetPaneDescriptor()->syncID = kNoSync;
-    OnGroupsChanged();
+    PruneLoneSyncIDs();
 }
 
-void CPageViewWnd::OnGroupsChanged()
+void CPageViewWnd::PruneLoneSyncIDs()
 {
     GetCurrentPage()->ClearLoneSyncIDs();
     SetPageModified(PageChange::Content);

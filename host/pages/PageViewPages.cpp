@@ -11,7 +11,7 @@
 #include "pages/PageSplitWnd.h"
 #include "pages/PageTabBar.h"
 #include "pages/ReorderDlg.h"
-#include "pages/RotationDlg.h"
+#include "pages/RotationSettingsDlg.h"
 #include "pages/TabRenameDlg.h"
 #include "pages/View.h"
 #include "resources/commands/Pages.h"
@@ -26,7 +26,7 @@ constexpr int kSecond = 1000;
 constexpr int kLongestRotation = 3600; // seconds; a file may say anything
 
 // Empty on a failure, and why is told.
-std::unique_ptr<PageModel> LoadPagesOf(const CString& path)
+std::unique_ptr<PageModel> LoadPageXml(const CString& path)
 {
     const std::optional<CString> linkText = GetDocOriUrlFromFile(path);
     if (!linkText) return nullptr;
@@ -146,7 +146,7 @@ void CPageViewWnd::ImportPages(const CString& path)
 {
     if (!CanAddPage()) return;
     kyResetErrCode();
-    const std::unique_ptr<PageModel> imported = LoadPagesOf(path);
+    const std::unique_ptr<PageModel> imported = LoadPageXml(path);
     if (!imported) {
         ShowMessage(this, Format(text::OpenFailed, path, kyGetErrString()), MB_ICONEXCLAMATION);
         return;
@@ -223,7 +223,7 @@ void CPageViewWnd::ToggleTabs()
 void CPageViewWnd::SetUpRotation()
 {
     CSingleDBChecker guard;
-    CRotationDlg dialog(this, model_->rotate, model_->rotateTimer);
+    CRotationSettingsDlg dialog(this, model_->rotate, model_->rotateTimer);
     if (!guard.Check(this) || !Run(dialog)) return;
     model_->rotate = dialog.Rotates();
     model_->rotateTimer = dialog.GetSeconds();

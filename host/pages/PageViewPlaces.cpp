@@ -86,7 +86,7 @@ void CPageViewWnd::DeletePlace()
         (!Confirm(text::ConfirmDeletePlace, text::ApplicationTitle, MB_YESNO) || GetActivePaneFrame() != frame))
         return;
     shown_->DeletePlace();
-    OnGroupsChanged();
+    PruneLoneSyncIDs();
     OnActiveFrameChanged();
     if (GetPaneCount() == 1) SendMessage(GetActivePaneWnd()->GetSafeHwnd(), WM_RELAYOUT());
 }

@@ -73,7 +73,7 @@ void CPageViewWnd::InitialUpdate()
 
 void CPageViewWnd::OnDestroy() { shown_ = nullptr; }
 
-CMainFrame* CPageViewWnd::GetMainFrame() const { return GetParent() ? CMainFrame::Of(*GetParent()) : nullptr; }
+CMainFrame* CPageViewWnd::GetMainFrame() const { return GetParent() ? GetOwnerFrame(*GetParent()) : nullptr; }
 
 void CPageViewWnd::SetPageModified(PageChange change)
 {

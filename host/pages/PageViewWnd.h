@@ -153,7 +153,7 @@ private:
     bool IsActivePaneLinked() const;
     void LinkPanes();
     void UnlinkPanes();
-    void OnGroupsChanged();
+    void PruneLoneSyncIDs();
     void ToggleGroupMarks();
     void ToggleLinkPages();
 

@@ -110,7 +110,7 @@ std::vector<CCmdTarget*> CkyView::GetSubTargets()
 CRect CkyView::GetContentRect() const
 {
     const PageModel* const pages = GetDocument().GetPageModel();
-    const CMainFrame* const frame = CMainFrame::Of(*GetParent());
+    const CMainFrame* const frame = GetOwnerFrame(*GetParent());
     const bool showsTabs = pages && pages->showTab && !(frame && frame->IsFullScreenNoToolbar());
     const int inset = showsTabs ? kInsetWithTabs : 0;
     const CRect client = GetClientRect();

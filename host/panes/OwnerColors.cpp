@@ -5,7 +5,7 @@
 const CColorSet& GetOwnerColorSet(const CWnd& window)
 {
     if (CWnd* const parent = window.GetParent()) {
-        if (CMainFrame* const frame = CMainFrame::Of(*parent)) return frame->GetColorSet();
+        if (CMainFrame* const frame = GetOwnerFrame(*parent)) return frame->GetColorSet();
     }
     static const CColorSet firstScheme;
     return firstScheme;

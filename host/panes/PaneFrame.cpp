@@ -146,7 +146,7 @@ bool CPaneFrame::IsTabBarShown() const { return GetTabCount() > 1 || place_->sho
 // A page that stands alone on the screen shows neither borders nor tabs.
 CRect CPaneFrame::GetInnerRect() const
 {
-    if (GetOwnerColorSet(*this).FillsScreen()) return GetClientRect();
+    if (GetOwnerColorSet(*this).IsMainFrameStyle2()) return GetClientRect();
     const CRect inner = GetClientRect().Inflate(-kBorder, -kBorder);
     return inner.IsEmpty() ? CRect{} : inner;
 }
@@ -155,7 +155,7 @@ CRect CPaneFrame::GetInnerRect() const
 CRect CPaneFrame::LayOutTabBar(const CRect& inner)
 {
     const PageData* const page = GetPageData();
-    const bool hasRoom = inner.Height() > kTabBarHeight && !GetOwnerColorSet(*this).FillsScreen();
+    const bool hasRoom = inner.Height() > kTabBarHeight && !GetOwnerColorSet(*this).IsMainFrameStyle2();
     const bool hasBar = hasRoom && IsTabBarShown() && notice_->GetText().empty();
     const bool hasButton = hasBar && page && page->panes.size() > 1 && !page->IsOnePicture();
     tabBar_->ShowWindow(hasBar);
@@ -211,7 +211,7 @@ void CPaneFrame::OnPaint()
     const PageData* const page = GetPageData();
     const CPaneDescriptor* const tab = GetCurrentPaneDescriptor();
     if (!page || !tab) return;
-    const CMainFrame* const main = CMainFrame::Of(*this);
+    const CMainFrame* const main = GetOwnerFrame(*this);
     const bool standsOut = !page->IsOnePicture();
     const bool showsGroup = standsOut && tab->syncID >= 0 && main && main->IsShowSync() && !page->zoom;
 

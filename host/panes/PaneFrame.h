@@ -108,7 +108,7 @@ private:
     void ShowCurrentPane(CPaneWnd* former);
     bool ChangeMode(int kind, Settings settings);
     void InheritSymbol(const CModeData* former, CModeData& settings) const;
-    void MakeTabNameUnique(CPaneDescriptor& tab) const;
+    void MakeUniqueTabName(CPaneDescriptor& tab) const;
     void OnRotationTimer();
 
     void OnTabSelected(int index);

@@ -5,7 +5,7 @@
 #include "kyUtil/DialogGuard.h"
 #include "model/Page.h"
 #include "pages/ReorderDlg.h"
-#include "pages/RotationDlg.h"
+#include "pages/RotationSettingsDlg.h"
 #include "pages/TabRenameDlg.h"
 #include "panes/PaneKinds.h"
 #include "panes/WizardPropertySheet.h"
@@ -249,7 +249,7 @@ void CPaneFrameCommands::ToggleTabStrip()
 void CPaneFrameCommands::SetUpRotation()
 {
     PagePane& place = frame_.GetPlace();
-    CRotationDlg dialog(&frame_, place.rotate, place.rotateTime);
+    CRotationSettingsDlg dialog(&frame_, place.rotate, place.rotateTime);
     if (!Ask(dialog)) return;
     place.rotate = dialog.Rotates();
     place.rotateTime = dialog.GetSeconds();

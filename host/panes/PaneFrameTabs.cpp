@@ -171,7 +171,7 @@ void CPaneFrame::RemoveCurrentMode()
     ShowCurrentPane(nullptr);
 }
 
-void CPaneFrame::MakeTabNameUnique(CPaneDescriptor& tab) const
+void CPaneFrame::MakeUniqueTabName(CPaneDescriptor& tab) const
 {
     const auto isTaken = [&](const CString& name) {
         return std::ranges::any_of(place_->tabs, [&](const Owned<CPaneDescriptor>& other) {
@@ -193,7 +193,7 @@ bool CPaneFrame::InsertModes(int after, Tabs tabs)
     const int first = std::clamp(after + 1, 0, GetTabCount());
     panes_.insert(panes_.begin() + first, panes->begin(), panes->end());
     for (int at = first; Owned<CPaneDescriptor> & tab : tabs) {
-        MakeTabNameUnique(*tab);
+        MakeUniqueTabName(*tab);
         place_->tabs.insert(place_->tabs.begin() + at++, std::move(tab));
     }
     place_->active = first;
@@ -222,7 +222,7 @@ bool CPaneFrame::ReplaceMode(int index, Owned<CPaneDescriptor> tab)
     if (!pane) return false;
 
     std::swap(place_->tabs[index], tab);
-    MakeTabNameUnique(*place_->tabs[index]);
+    MakeUniqueTabName(*place_->tabs[index]);
     std::exchange(panes_[index], pane)->DestroyWindow();
     if (index == GetCurrentMode()) ShowCurrentPane(nullptr);
     else RefreshTitles();

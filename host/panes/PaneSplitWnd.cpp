@@ -9,7 +9,7 @@ CPaneSplitWnd::CPaneSplitWnd() { On(WM_COLORSCHANGED, &CPaneSplitWnd::OnColorsCh
 
 CPaneSplitWnd::~CPaneSplitWnd() { DestroyWindow(); }
 
-bool CPaneSplitWnd::CreatePanes(const CSplitArea& area, const std::vector<std::string_view>& classes)
+bool CPaneSplitWnd::CreatePanes(const CArea& area, const std::vector<std::string_view>& classes)
 {
     if (std::ssize(classes) != area.GetCount()) return false;
     std::vector<CWnd*> cells;

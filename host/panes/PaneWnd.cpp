@@ -49,7 +49,7 @@ bool CPaneWnd::Create(CPaneFrame& frame, CPaneDescriptor& tab, int kind)
     frame_ = &frame;
     tab_ = &tab;
     kind_ = kind;
-    if (HasSettingsSheet(kind)) On(cmd::PaneSettings, &CPaneWnd::EditSettings);
+    if (HasSettingsSheet(kind)) On(cmd::PaneSettings, &CPaneWnd::OnSettings);
     return CWnd::Create({.parent = &frame, .id = kFirstId + kind, .style = WS_CHILD, .doubleClicks = true});
 }
 
@@ -84,7 +84,7 @@ IPaneHost* CPaneWnd::GetHost() const { return frame_ ? frame_->GetHost() : nullp
 
 CToolMgr* CPaneWnd::GetToolMgr()
 {
-    const CMainFrame* const main = CMainFrame::Of(*this);
+    const CMainFrame* const main = GetOwnerFrame(*this);
     return main ? &main->GetToolMgr() : nullptr;
 }
 
@@ -127,7 +127,7 @@ void CPaneWnd::ApplyModeSetting(const CModeData& changed)
     RefreshFrameTitles();
 }
 
-void CPaneWnd::EditSettings()
+void CPaneWnd::OnSettings()
 {
     const auto sheet = MakeSettingsSheet(kind_);
     CSingleDBChecker guard;
@@ -211,20 +211,20 @@ void CPaneWnd::SelectSymbol(const CString& symbol, const CListID* list, const CS
     if (symbol.empty()) return;
     // A list that is nothing but its symbols would make the text endless.
     const bool namesList = list && (!alias.empty() || list->GetType() != kListSymbols);
-    if (CMainFrame* const main = CMainFrame::Of(*this))
+    if (CMainFrame* const main = GetOwnerFrame(*this))
         main->SetMenuSymbol(JoinSymbolText(symbol, namesList ? list->ToString() : CString()));
     LinkSymbol({.symbol = symbol, .alias = alias});
 }
 
 bool CPaneWnd::CanOpenSymbolPage(SymbolPage page)
 {
-    CMainFrame* const main = CMainFrame::Of(*this);
+    CMainFrame* const main = GetOwnerFrame(*this);
     return main && !GetSymbolId().empty() && main->GetSymbolInput().HasSymbolPage(page);
 }
 
 void CPaneWnd::OpenSymbolPage(SymbolPage page)
 {
-    CMainFrame::Of(*this)->GetSymbolInput().OpenSymbolPage(GetSymbolLinkText(), page);
+    GetOwnerFrame(*this)->GetSymbolInput().OpenSymbolPage(GetSymbolLinkText(), page);
 }
 
 void CPaneWnd::LinkSymbol(const SymbolLink& link)
@@ -304,7 +304,7 @@ void CPaneWnd::ShowContextMenu(CMenu menu, CPoint onScreen)
     ActivateFrame();
     AppendPageParamMenu(menu);
     PruneContextMenu(menu);
-    CMainFrame* const main = CMainFrame::Of(*this);
+    CMainFrame* const main = GetOwnerFrame(*this);
     CWnd& owner = main ? *main : *GetPageView();
     RemoveUseless(menu, owner);
     menu.TrackPopupMenu(onScreen, owner);

@@ -130,7 +130,7 @@ private:
     bool CanOpenSymbolPage(SymbolPage page);
     void OpenSymbolPage(SymbolPage page);
 
-    void EditSettings();
+    void OnSettings();
     void EditSystemPageSettings();
 
     bool HasFonts() const;

@@ -13,7 +13,7 @@ CString GetPath(Connection connection, int date)
 } // namespace
 
 // Elements without a root around them, so that a new one is only written behind the others.
-void CCommLog::Add(const CommLogEntry& entry)
+void CCommLog::Add(const CCommLogEntry& entry)
 {
     if (const int date = entry.time.GetDate(); date != date_) {
         if (!file_.Open(GetPath(connection_, date), CFile::Mode::Change)) return;
@@ -26,11 +26,11 @@ void CCommLog::Add(const CommLogEntry& entry)
     file_.Write(item.ToText() + "\n");
 }
 
-std::vector<CommLogEntry> CCommLog::Load() const
+std::vector<CCommLogEntry> CCommLog::Load() const
 {
     CString elements;
     ReadFile(GetPath(connection_, CTime::GetCurrentTime().GetDate()), elements);
-    std::vector<CommLogEntry> entries;
+    std::vector<CCommLogEntry> entries;
     for (const CXmlNode& entry : ParseXml("<CommLog>" + elements + "</CommLog>").GetChildren("Log"))
         entries.push_back({CTime(ToInt64(entry.GetAttribute("Time"))), entry.GetAttribute("Desc")});
     return entries;
@@ -44,7 +44,7 @@ void CCommLogDlg::Show()
 
 void CCommLogDlg::Add(const CString& text)
 {
-    const CommLogEntry entry{CTime::GetCurrentTime(), text};
+    const CCommLogEntry entry{CTime::GetCurrentTime(), text};
     log_.Add(entry);
     if (GetSafeHwnd()) ShowEntry(entry);
 }
@@ -57,12 +57,12 @@ bool CCommLogDlg::OnInitDialog()
     SetResize(kBottomRight, {Item::Ok.value});
     entries_.InsertColumn(0, text::LogTime, 150);
     entries_.InsertColumn(1, text::LogEvent, 290);
-    for (const CommLogEntry& entry : log_.Load())
+    for (const CCommLogEntry& entry : log_.Load())
         ShowEntry(entry);
     return true;
 }
 
-void CCommLogDlg::ShowEntry(const CommLogEntry& entry)
+void CCommLogDlg::ShowEntry(const CCommLogEntry& entry)
 {
     const int row = entries_.InsertItem(entries_.GetItemCount(), entry.time.Format("%Y/%m/%d %H:%M:%S"));
     entries_.SetItemText(row, 1, entry.text);

@@ -8,7 +8,7 @@
 
 enum class Connection { Quotes, Reports };
 
-struct CommLogEntry {
+struct CCommLogEntry {
     CTime time;
     CString text;
 };
@@ -18,8 +18,8 @@ class CCommLog
 public:
     explicit CCommLog(Connection connection) : connection_(connection) {}
 
-    void Add(const CommLogEntry& entry);
-    std::vector<CommLogEntry> Load() const; // today's, the oldest first
+    void Add(const CCommLogEntry& entry);
+    std::vector<CCommLogEntry> Load() const; // today's, the oldest first
 
 private:
     Connection connection_;
@@ -44,7 +44,7 @@ protected:
     bool OnInitDialog() override;
 
 private:
-    void ShowEntry(const CommLogEntry& entry);
+    void ShowEntry(const CCommLogEntry& entry);
 
     Connection connection_;
     CCommLog log_;

@@ -100,7 +100,7 @@ bool CFrameMgr::CreateMainFrame()
         return false;
     }
     auto frame = std::make_unique<CMainFrame>(*this);
-    if (!frame->CreateOn(monitors[mainFrames_.size() % monitors.size()].workArea)) return false;
+    if (!frame->SetupAndShow(monitors[mainFrames_.size() % monitors.size()].workArea)) return false;
     mainFrames_.push_back(&GiveToWindow(std::move(frame)));
     MainLog.Info("Main windows: %d", GetMainFrameCount());
     return true;
@@ -218,13 +218,13 @@ void CFrameMgr::RequestPage(const std::vector<CString>& arguments)
 // A sink may end in its own tick, and others with it.
 void CFrameMgr::OnSecond()
 {
-    services_.GetLogin().CheckEndOfLogin();
+    services_.GetMgrKys().CheckEndOfLogin();
     for (std::size_t place = 0; place < sinks_.size(); ++place)
         sinks_[place]->OnTick();
 }
 
-void CFrameMgr::Login() { services_.GetLogin().Login(); }
-void CFrameMgr::Logout() { services_.GetLogin().Logout(CLoginService::Ask::Always); }
+void CFrameMgr::Login() { services_.GetMgrKys().Login(); }
+void CFrameMgr::Logout() { services_.GetMgrKys().Logout(CMgrKys::Ask::Always); }
 
 void CFrameMgr::AddCommLog(Connection connection, const CString& text)
 {

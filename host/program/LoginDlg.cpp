@@ -8,7 +8,7 @@
 #include "resources/texts/Frame.h"
 #include "resources/texts/Login.h"
 #include "services/LoginErrors.h"
-#include "services/LoginService.h"
+#include "services/MgrKys.h"
 #include "ui/MessageBox.h"
 
 namespace
@@ -24,7 +24,7 @@ bool IsAddress(const CString& address)
 }
 } // namespace
 
-CLoginDlg::CLoginDlg(CLoginService& service, CWnd* owner, CString account, CString password)
+CLoginDlg::CLoginDlg(CMgrKys& service, CWnd* owner, CString account, CString password)
     : CXTResizeDialog(Item::Id, owner), service_(service), account_(std::move(account)), password_(std::move(password)),
       autoLogin_(GetLoginInfo().autoLogin != AutoLogin::Off)
 {
@@ -50,9 +50,9 @@ bool CLoginDlg::OnInitDialog()
     SetResize(kWhole, {Item::Disclaimer.value});
     GetDlgItem(Item::Disclaimer)->SetWindowText(text::Disclaimer);
     cancel_.SetWindowText(text::Leave);
-    FillServers();
+    FillServerList();
     FindBackups();
-    ShowBusy(false);
+    SetLoginUiState(false);
 
     if (GetLoginInfo().autoLogin == AutoLogin::Fixed) {
         autoLoginBox_.EnableWindow(false);
@@ -69,7 +69,7 @@ bool CLoginDlg::OnInitDialog()
 void CLoginDlg::OnOK()
 {
     if (isBusy_) GiveUp();
-    else if (FromControls() && TakeServer()) Begin();
+    else if (FromControls() && ValidateServer()) Begin();
 }
 
 // The button is grey meanwhile, but a window can always be closed by its frame.
@@ -87,29 +87,29 @@ void CLoginDlg::Begin()
         Refuse(text::EnterAccount, account_.empty() ? accountEdit_ : passwordEdit_);
         return;
     }
-    ShowBusy(true);
+    SetLoginUiState(true);
     report_.AppendLine(Format(text::ServerAddress, service_.GetActiveServer().host));
     if (service_.HandleConn(account_, password_, *this)) return report_.AppendLine(text::CheckingAccount);
-    ShowBusy(false);
+    SetLoginUiState(false);
     ShowMessage(this, text::BadLoginSettings, MB_ICONEXCLAMATION | MB_TOPMOST);
 }
 
 void CLoginDlg::GiveUp()
 {
-    service_.Logout(CLoginService::Ask::Never);
+    service_.Logout(CMgrKys::Ask::Never);
     FindBackups();
-    ShowBusy(false);
+    SetLoginUiState(false);
 }
 
 // What arrives after the customer has given up is of no interest.
 void CLoginDlg::OnLoginStatus(LoginStatus status)
 {
     if (!isBusy_) return;
-    if (status == LoginStatus::Accepted) OnAccepted();
+    if (status == LoginStatus::Accepted) FinishLogin();
     else OnRefused(status);
 }
 
-void CLoginDlg::OnAccepted()
+void CLoginDlg::FinishLogin()
 {
     CLoginInfo& known = GetLoginInfo();
     known.userName = account_;
@@ -123,8 +123,8 @@ void CLoginDlg::OnAccepted()
 void CLoginDlg::OnRefused(LoginStatus status)
 {
     const CString reason = GetLoginErrorText(status);
-    service_.Logout(CLoginService::Ask::Never);
-    ShowBusy(false);
+    service_.Logout(CMgrKys::Ask::Never);
+    SetLoginUiState(false);
     report_.AppendLine(reason);
     if (IsServerError(status) && service_.GetActiveIndex() >= 0) return OfferBackup();
     passwordEdit_.SetFocus();
@@ -132,7 +132,7 @@ void CLoginDlg::OnRefused(LoginStatus status)
 }
 
 // The same button begins and gives up.
-void CLoginDlg::ShowBusy(bool busy)
+void CLoginDlg::SetLoginUiState(bool busy)
 {
     isBusy_ = busy;
     ok_.SetWindowText(busy ? text::GiveUp : text::Login);
@@ -141,7 +141,7 @@ void CLoginDlg::ShowBusy(bool busy)
     service_.SetState(busy ? ConnectState::LoggingIn : ConnectState::LoggedOut);
 }
 
-void CLoginDlg::FillServers()
+void CLoginDlg::FillServerList()
 {
     const std::vector<LoginServerRecord>& servers = service_.GetConfig().GetServers();
     for (int index = 0; index < std::ssize(servers); ++index) {
@@ -165,7 +165,7 @@ void CLoginDlg::FindBackups()
 }
 
 // False: the customer was told what is missing.
-bool CLoginDlg::TakeServer()
+bool CLoginDlg::ValidateServer()
 {
     if (servers_.GetCount() == 0) {
         const CString address = Trim(address_.GetWindowText());

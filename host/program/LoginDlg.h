@@ -5,14 +5,14 @@
 #include "resources/dialogs/Login.h"
 #include "ui/Dialog.h"
 
-class CLoginService;
+class CMgrKys;
 
 class CLoginDlg : public CXTResizeDialog
 {
     using Item = dialog::Login;
 
 public:
-    CLoginDlg(CLoginService& service, CWnd* owner, CString account, CString password);
+    CLoginDlg(CMgrKys& service, CWnd* owner, CString account, CString password);
 
 protected:
     void DoDataExchange(CDataExchange& dx) override;
@@ -23,9 +23,9 @@ protected:
 
 private:
     // --- Servers. Backup servers are offered after a failure, the last one first.
-    void FillServers();
+    void FillServerList();
     void FindBackups();
-    bool TakeServer();
+    bool ValidateServer();
     bool Refuse(const CString& reason, CEdit& where);
     void OnSelChangeServer();
     void OfferBackup();
@@ -34,13 +34,13 @@ private:
     void Begin();
     void GiveUp();
     void OnLoginStatus(LoginStatus status);
-    void OnAccepted();
+    void FinishLogin();
     void OnRefused(LoginStatus status);
-    void ShowBusy(bool busy);
+    void SetLoginUiState(bool busy);
 
     void OnNetworkSettings();
 
-    CLoginService& service_;
+    CMgrKys& service_;
     CString account_;
     CString password_;
     bool autoLogin_;

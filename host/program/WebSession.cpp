@@ -59,7 +59,7 @@ void OfferToLogin(CFrameMgr& frames, const SessionValues& values)
 void Logout(CFrameMgr& frames, const SessionValues& values)
 {
     if (!values.user.empty() && values.user != GetLoginInfo().webUserID) return;
-    if (!IsLoggedOut(frames)) frames.GetServices().GetLogin().Logout(CLoginService::Ask::Never);
+    if (!IsLoggedOut(frames)) frames.GetServices().GetMgrKys().Logout(CMgrKys::Ask::Never);
 }
 
 void LoginAgain(CFrameMgr& frames, const SessionValues& values)
@@ -99,7 +99,7 @@ bool HandleWebSessionCommand(CFrameMgr& frames, const CString& text)
     return true;
 }
 
-bool HandleLaunchCommand(CFrameMgr& frames, const std::vector<CString>& arguments)
+bool HandleZTLCmd(CFrameMgr& frames, const std::vector<CString>& arguments)
 {
     for (const auto& [name, value] : ReadCommandLine(arguments)) {
         if (name != "launchTovy" || value.empty()) continue;

@@ -11,4 +11,4 @@ class CFrameMgr;
 bool HandleWebSessionCommand(CFrameMgr& frames, const CString& text);
 
 // "/launchTovy values" among the arguments of the start. True: it has begun the login.
-bool HandleLaunchCommand(CFrameMgr& frames, const std::vector<CString>& arguments);
+bool HandleZTLCmd(CFrameMgr& frames, const std::vector<CString>& arguments);

@@ -1,8 +1,8 @@
 // The services of this program. They live from its start to its end.
 #pragma once
 
-#include "services/LoginService.h"
 #include "services/MgrAlert.h"
+#include "services/MgrKys.h"
 #include "services/MgrLm.h"
 #include "services/MgrMsg.h"
 #include "services/MgrNelm.h"
@@ -21,15 +21,15 @@ public:
     bool InitPos(CWnd& frameManager) { return list_.InitPos(frameManager); }
     void Term() { list_.Term(); }
 
-    CLoginService& GetLogin() { return login_; }
-    CMgrRv& GetData() { return data_; }
-    CMgrMsg& GetMessages() { return messages_; }
-    CMgrLm& GetTrading() { return trading_; }
+    CMgrKys& GetMgrKys() { return login_; }
+    CMgrRv& GetMgrRv() { return data_; }
+    CMgrMsg& GetMgrMsg() { return messages_; }
+    CMgrLm& GetMgrLm() { return trading_; }
     CStockMgr& GetStocks() { return stocks_; }
-    CMgrAlert& GetAlerts() { return alerts_; }
+    CMgrAlert& GetMgrAlert() { return alerts_; }
 
 private:
-    CLoginService login_;
+    CMgrKys login_;
     CMgrRv data_{login_, alerts_};
     CMgrMsg messages_;
     CMgrLm trading_{messages_};

@@ -42,7 +42,7 @@ bool Apply(const LmMsgNotify& notify, CMsgSymbol& symbol)
 
 CMgrMsg::CMgrMsg() : CServiceMgr("MgrMsg")
 {
-    On(WM_MSGPOSTED, &CMgrMsg::OnPosted);
+    On(WM_MSGPOSTED, &CMgrMsg::OnNotify);
     On(WM_MSGREPORT, &CMgrMsg::OnReport);
 }
 
@@ -186,7 +186,7 @@ void CMgrMsg::TellAllRows(const MsgTopic& topic)
 
 // --- What the library tells
 
-void CMgrMsg::OnPosted(LmMsgNotify notify)
+void CMgrMsg::OnNotify(LmMsgNotify notify)
 {
     if (!IsOpen(notify.id)) return; // it was on its way when the connection closed
     if (notify.kind == MsgKind::Status) return OnStatus(notify);

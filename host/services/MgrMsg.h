@@ -49,7 +49,7 @@ private:
     bool IsOpen(const CString& id) const;
     std::shared_ptr<CMsgSymbol> Find(const MsgTopic& topic) const;
 
-    void OnPosted(LmMsgNotify notify);
+    void OnNotify(LmMsgNotify notify);
     void OnStatus(const LmMsgNotify& notify);
     void OnReport(CString text);
     void TellAllRows(const MsgTopic& topic);

@@ -28,7 +28,7 @@ int GetNelmVerifyMode()
 
 CMgrNelm::CMgrNelm(CMgrMsg& messages) : CServiceMgr("MgrNelm"), messages_(messages)
 {
-    On(WM_NELMPOSTED, &CMgrNelm::OnPosted);
+    On(WM_NELMPOSTED, &CMgrNelm::OnNotify);
 }
 
 bool CMgrNelm::InitPos(CWnd& frameManager)
@@ -59,7 +59,7 @@ void CMgrNelm::TermPre()
     NelmProxyFini();
 }
 
-void CMgrNelm::OnPosted(int request)
+void CMgrNelm::OnNotify(int request)
 {
     if (const std::optional<NelmAnswer> answer = NelmGetNotify(request)) windows_.Send(WM_NELMNEWS(*answer));
 }

@@ -24,7 +24,7 @@ public:
     bool AddNotifyWnd(HWND window) { return windows_.Add(window); } // for WM_NELMNEWS
 
 private:
-    void OnPosted(int request);
+    void OnNotify(int request);
 
     CMgrMsg& messages_;
     CNotifyWndList windows_;

@@ -9,7 +9,7 @@
 #include "resources/texts/Login.h"
 #include "resources/texts/Notices.h"
 #include "services/LineOptions.h"
-#include "services/LoginService.h"
+#include "services/MgrKys.h"
 
 namespace
 {
@@ -70,8 +70,7 @@ TextId GetWarningText(int kind)
 }
 } // namespace
 
-CMgrRv::CMgrRv(CLoginService& login, CMgrAlert& alerts)
-    : CServiceMgr("MgrRv"), login_(login), orders_(login, *this, alerts)
+CMgrRv::CMgrRv(CMgrKys& login, CMgrAlert& alerts) : CServiceMgr("MgrRv"), login_(login), orders_(login, *this, alerts)
 {
     On(WM_RVPOSTED, &CMgrRv::OnPosted);
 }
@@ -166,7 +165,7 @@ void CMgrRv::OnPosted(RvCode, int id)
         observer->OnNotify(notify);
     if (notify.code == RvCode::Relogin)
         return orders_.OrderNewLogin(Format("%s-%s", notify.GetText(0), notify.GetText(9)));
-    if (notify.code == RvCode::SystemStatus) OnStatus(notify);
+    if (notify.code == RvCode::SystemStatus) SystemStatus(notify);
     if (notify.code == RvCode::DiffSession) OnLoggedInElsewhere();
     if (notify.code == RvCode::WarningMsg) OnWarning(notify);
     windows_.Send(WM_RVNOTIFY(notify));
@@ -175,7 +174,7 @@ void CMgrRv::OnPosted(RvCode, int id)
 }
 
 // A status may still be on its way when the customer logs out.
-void CMgrRv::OnStatus(const RvNotify& notify)
+void CMgrRv::SystemStatus(const RvNotify& notify)
 {
     if (!isOn_) return;
     if (notify.GetStatus() != RvStatus::NoResponse) silentSince_.reset();
@@ -251,11 +250,11 @@ void CMgrRv::OnSecond() { CheckHealth(GetTickCount()); }
 void CMgrRv::CheckHealth(std::int64_t now)
 {
     if (silentSince_ && *silentSince_ != GetLastHeard()) OnConnected();
-    if (isOn_ && mode_ != RvDataMode::AutomaticHttp && health_.IsBad(now)) UseNextServer();
+    if (isOn_ && mode_ != RvDataMode::AutomaticHttp && health_.IsBad(now)) HandleChangeServerGroupOrChangeDataMode();
 }
 
 // After the last server group the data comes another way.
-void CMgrRv::UseNextServer()
+void CMgrRv::HandleChangeServerGroupOrChangeDataMode()
 {
     const auto groups = std::ssize(Split(GetValue(LoginValue::ServerGroups), ";"));
     if (groupsTried_ + 1 < groups) return UseServerGroup({});
@@ -267,7 +266,7 @@ void CMgrRv::UseNextServer()
 
 void CMgrRv::OnServerOrder(const CString& group)
 {
-    if (group.empty() || group == "0") UseNextServer();
+    if (group.empty() || group == "0") HandleChangeServerGroupOrChangeDataMode();
     else UseServerGroup(group);
 }
 

@@ -23,7 +23,7 @@ enum class RvDataMode {
 class CMgrRv : public CServiceMgr
 {
 public:
-    CMgrRv(CLoginService& login, CMgrAlert& alerts);
+    CMgrRv(CMgrKys& login, CMgrAlert& alerts);
 
     bool InitPos(CWnd& frameManager) override;
     void TermPre() override;
@@ -46,7 +46,7 @@ public:
 
 private:
     void OnPosted(RvCode code, int id);
-    void OnStatus(const RvNotify& notify);
+    void SystemStatus(const RvNotify& notify);
     void OnConnected();
     void OnFailed();
     void OnServerOrder(const CString& group);
@@ -57,13 +57,13 @@ private:
     void Open();
     void Close();
     void OnSecond();
-    void UseNextServer();
+    void HandleChangeServerGroupOrChangeDataMode();
     void UseServerGroup(const CString& group);
     void Reopen();
     void SetExchanges(std::set<int> exchanges);
     void ShowState(ConnectState state);
 
-    CLoginService& login_;
+    CMgrKys& login_;
     CServerOrders orders_;
     std::vector<IRvObserver*> observers_;
     CNotifyWndList windows_;

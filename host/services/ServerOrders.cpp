@@ -10,8 +10,8 @@
 #include "program/FrameMgr.h"
 #include "program/Language.h"
 #include "resources/texts/Login.h"
-#include "services/LoginService.h"
 #include "services/MgrAlert.h"
+#include "services/MgrKys.h"
 #include "services/MgrRv.h"
 #include "services/Pushes.h"
 
@@ -68,7 +68,7 @@ void RaiseSequence(const ServerMessage& message)
 }
 } // namespace
 
-CServerOrders::CServerOrders(CLoginService& login, CMgrRv& data, CMgrAlert& alerts)
+CServerOrders::CServerOrders(CMgrKys& login, CMgrRv& data, CMgrAlert& alerts)
     : login_(login), data_(data), alerts_(alerts)
 {
     On(WM_PUSHED, &CServerOrders::OnPush);
@@ -141,7 +141,7 @@ void CServerOrders::OrderNewLogin(const CString& frameTime)
 }
 
 void CServerOrders::LogOut() { login_.EndLogin(logoutReason_); }
-void CServerOrders::LoginAgain() { login_.LoginAgain(); }
+void CServerOrders::LoginAgain() { login_.DoReLogin(); }
 
 void CServerOrders::ShowText(const ServerMessage& message)
 {

@@ -6,7 +6,7 @@
 #include "ui/Timer.h"
 #include "ui/Wnd.h"
 
-class CLoginService;
+class CMgrKys;
 class CMgrAlert;
 class CMgrRv;
 struct ServerMessage;
@@ -14,7 +14,7 @@ struct ServerMessage;
 class CServerOrders : public CWnd
 {
 public:
-    CServerOrders(CLoginService& login, CMgrRv& data, CMgrAlert& alerts);
+    CServerOrders(CMgrKys& login, CMgrRv& data, CMgrAlert& alerts);
     ~CServerOrders() override;
 
     // Between these two. What waits for its time is given up at the end.
@@ -36,7 +36,7 @@ private:
     void LogOut();
     void LoginAgain();
 
-    CLoginService& login_;
+    CMgrKys& login_;
     CMgrRv& data_;
     CMgrAlert& alerts_;
     int spread_ = 60'000;

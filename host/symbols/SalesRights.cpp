@@ -15,7 +15,7 @@ CString ToID(const CString& item)
 }
 } // namespace
 
-CString GetNelmChannel(int key)
+CString GetNelmAccountInfo(int key)
 {
     for (const MessageChannel& channel : KYSGetNelmInfo().channels)
         if (channel.key == key) return channel.name;
@@ -52,7 +52,7 @@ void CSalesRights::SetList(const std::vector<CString>& items)
 bool CSalesRights::UpdateSalesSubscriptions(const std::vector<CString>& added, const std::vector<CString>& dropped,
                                             int channel)
 {
-    const CString messageID = GetNelmChannel(channel);
+    const CString messageID = GetNelmAccountInfo(channel);
     if (messageID.empty()) return false;
     std::vector<CString> gone = dropped;
     for (const CString& id : added) {

@@ -9,7 +9,7 @@ class CMgrMsg;
 struct SalesAuth;
 
 // The message id of the login's channel for securities (1), or for futures and options (2). Empty: it has none.
-CString GetNelmChannel(int key);
+CString GetNelmAccountInfo(int key);
 
 class CSalesRights
 {

@@ -18,7 +18,7 @@
 #include "program/FrameMgr.h"
 #include "resources/texts/Notices.h"
 #include "resources/texts/Services.h"
-#include "services/LoginService.h"
+#include "services/MgrKys.h"
 #include "services/MgrMsg.h"
 #include "services/MgrNelm.h"
 #include "services/MgrRv.h"
@@ -32,7 +32,7 @@ void UseOwnFolders()
 {
     CString user;
     if (!KYSGetLoginInfo(LoginValue::FullUserID, user) || user.empty()) user = GetLoginInfo().userName;
-    SetUserFolderName(user);
+    SetUserName(user);
     CSysParam& parameters = GetSysParam();
     if (!parameters.LoadFromFolder(GetUserDataFolder())) parameters.SetDefaults();
     parameters.savesByAccount = true;
@@ -43,7 +43,7 @@ void BuildUserFolders()
     for (const CString& folder : {GetUserPageFolder(),
                                   GetUserLayoutFolder(),
                                   GetUserFavoriteFolder(),
-                                  GetUserRecentFolder(),
+                                  GetUserRecentPath(),
                                   GetUserDataFolder()})
         if (!gfnBuildFolders(folder)) MainLog.Error("The folder %s can't be made", folder);
 }
@@ -64,7 +64,7 @@ bool TellsOfNewTradeList(MsgKind kind, const CMsgSymbol& subscription)
 
 CStockMgr* GetStockMgr() { return stockManager; }
 
-CStockMgr::CStockMgr(CLoginService& login, CMgrRv& data, CMgrMsg& messages, CMgrNelm& verification)
+CStockMgr::CStockMgr(CMgrKys& login, CMgrRv& data, CMgrMsg& messages, CMgrNelm& verification)
     : CServiceMgr("StockMgr"), login_(login), data_(data), messages_(messages), verification_(verification)
 {
     stockManager = this;

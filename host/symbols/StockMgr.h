@@ -12,7 +12,7 @@
 #include "symbols/SalesRights.h"
 #include "symbols/StockList.h"
 
-class CLoginService;
+class CMgrKys;
 class CMgrNelm;
 class CMgrRv;
 class CMsgSymbol;
@@ -22,7 +22,7 @@ enum class MsgKind;
 class CStockMgr : public CServiceMgr, public IStockService
 {
 public:
-    CStockMgr(CLoginService& login, CMgrRv& data, CMgrMsg& messages, CMgrNelm& verification);
+    CStockMgr(CMgrKys& login, CMgrRv& data, CMgrMsg& messages, CMgrNelm& verification);
     ~CStockMgr() override;
 
     bool InitPos(CWnd& frameManager) override;
@@ -79,7 +79,7 @@ private:
     template <class R, class... A>
     void SendNotifyWndMsg(const message::Call<R, A...>& call);
 
-    CLoginService& login_;
+    CMgrKys& login_;
     CMgrRv& data_;
     CMgrMsg& messages_;
     CMgrNelm& verification_;

@@ -40,7 +40,7 @@ protected:
     ~FrameFixture() override
     {
         GetSysParam() = {};
-        SetUserFolderName({});
+        SetUserName({});
     }
 
     static CString GetPath(const CString& name) { return "User\\Page\\" + name + ".kyp"; }
@@ -72,7 +72,7 @@ protected:
     }
     void LogOut()
     {
-        program.GetServices().GetLogin().Logout(CLoginService::Ask::Never);
+        program.GetServices().GetMgrKys().Logout(CMgrKys::Ask::Never);
         input::Settle();
     }
     void Restart()

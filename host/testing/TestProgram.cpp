@@ -52,7 +52,7 @@ void CTestProgram::Restart()
 
 void CTestProgram::LogIn(const CString& symbol)
 {
-    CLoginService& login = services_->GetLogin();
+    CMgrKys& login = services_->GetMgrKys();
     login.SetTypedAddress("1.2.3.4");
     ASSERT_TRUE(login.HandleConn("guest", "any", login));
     ASSERT_TRUE(Await([this] { return frames_->GetConnectionState() == ConnectState::DataConnected; }));

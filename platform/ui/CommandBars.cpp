@@ -352,7 +352,7 @@ void CBarEntry<Control>::Execute()
 template class CBarEntry<CEdit>;
 template class CBarEntry<CComboBox>;
 
-void CBarComboBox::OnSelEndOk()
+void CRowLimitComboBox::OnSelEndOk()
 {
     const HWND self = GetSafeHwnd();
     CBarEntry::OnSelEndOk();

@@ -162,7 +162,7 @@ class CBarEdit : public CBarEntry<CEdit>
 {
 };
 
-class CBarComboBox : public CBarEntry<CComboBox>
+class CRowLimitComboBox : public CBarEntry<CComboBox>
 {
 protected:
     void OnSelEndOk() override;

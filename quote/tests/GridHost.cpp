@@ -27,7 +27,7 @@ void GridHost::FitColumns()
     std::vector<int> widths;
     for (int column = 0; column < title_.GetCount(); ++column) {
         const int field = GetTitleFieldValue(title_, column, 0);
-        int width = grid.MeasureTitle(field);
+        int width = grid.GetHeaderCaptionWidth(field);
         for (int row = 0; row < GetGridRowCount(); ++row)
             width = std::max(width, grid.MeasureCell(field, engine.GetFieldString(row, field)));
         widths.push_back(width + (column == 0 ? grid.GetCursorMarkWidth() : 0));

@@ -560,7 +560,7 @@ TEST_F(QuotePane, NewSettingsKeepTheOrderUnlessColumnsOrListAreOthers)
         EXPECT_EQ(page_->TakeTold(), told);
         EXPECT_EQ(page_->change, PageChange::Content);
         EXPECT_TRUE(AwaitPrices());
-        EXPECT_GE(Grid().GetColumn(kPriceColumn).width, Grid().MeasureTitle(field::Price));
+        EXPECT_GE(Grid().GetColumn(kPriceColumn).width, Grid().GetHeaderCaptionWidth(field::Price));
     }
 }
 

@@ -39,7 +39,7 @@ void CalcLines(KBars bars, TAResults results, int days, Kind kind, Movement move
         const auto down = static_cast<float>(std::array{0.0, fall}[fall > rise]);
         movement.up += (up - movement.up) / divisor;
         movement.down += (down - movement.down) / divisor;
-        movement.range += (static_cast<float>(GetTrueRange(bars, i)) - movement.range) / divisor;
+        movement.range += (static_cast<float>(CalcTrueRange(bars, i)) - movement.range) / divisor;
         // In a long standstill all of them fade away.
         if (movement.range < std::numeric_limits<float>::min()) movement.up = movement.down = movement.range = 0;
 

@@ -103,7 +103,7 @@ inline double GetBarTwelfths(const CKBar& bar, int basis)
 inline double AboveZero(double value) { return (value + std::abs(value)) / 2; }
 
 // How far a bar reaches, with the close before it.
-inline double GetTrueRange(KBars bars, int i)
+inline double CalcTrueRange(KBars bars, int i)
 {
     const double high = High(bars[i]);
     const double low = Low(bars[i]);

@@ -150,7 +150,7 @@ bool CalcHLOscRange(KBars bars, TAResults results, TAParams params, int, int fro
         if (i >= params[0] - 1) {
             if (i == 0 || !IsDated(bars[i]) || !IsDated(bars[i - 1])) continue;
             const double above = High(bars[i]) - Close(bars[i - 1]);
-            const double range = GetTrueRange(bars, i);
+            const double range = CalcTrueRange(bars, i);
             percent = range == 0 ? 0 : above / range * 100;
         }
         results[i].SetValues(percent, kNoReal, kNoReal);

@@ -10,11 +10,11 @@ bool CalcATRRange(KBars bars, TAResults results, TAParams params, int, int from,
     if (bars.empty() || days < 1) return false;
 
     const auto hasRange = [=](int i) { return IsDated(bars[i]) && (i == 0 || IsDated(bars[i - 1])); };
-    MovingSum ranges(days, from, [=](int i) { return hasRange(i) ? GetTrueRange(bars, i) : 0; });
+    MovingSum ranges(days, from, [=](int i) { return hasRange(i) ? CalcTrueRange(bars, i) : 0; });
     for (int i = from; i < to; ++i) {
         const double sum = ranges.Take(i);
         if (!hasRange(i)) continue;
-        results[i].SetValues(i >= days - 1 ? sum / days : kNoReal, kNoReal, kNoReal, GetTrueRange(bars, i), sum);
+        results[i].SetValues(i >= days - 1 ? sum / days : kNoReal, kNoReal, kNoReal, CalcTrueRange(bars, i), sum);
     }
     return true;
 }

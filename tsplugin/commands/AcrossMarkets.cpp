@@ -76,7 +76,7 @@ void SendFuturesCancel(DUDParamRow& row, DUDCall& call)
 {
     if (auto* const record = call.AddRecord<DUDFutOrderItem>()) {
         Fill(*record, kFuturesCancelValues, row);
-        if (const DUDParamRow* const contracts = call.GetContextRow()) {
+        if (const DUDParamRow* const contracts = call.GetAuxRow()) {
             record->Set(DUDFutOrderItem::ContractId, At(*contracts, 1));
             record->Set(DUDFutOrderItem::ContractId2, At(*contracts, 2));
         }

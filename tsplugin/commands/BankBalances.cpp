@@ -57,7 +57,7 @@ bool ReadBalances(const CXmlNode& result, DUDCall& call, Columns columns)
     for (const CXmlNode& row : rows) {
         const CString cookie = IsError(row) || IsComplete(row) ? CString() : row.GetAttribute("Cookie");
         if (cookie.empty()) continue;
-        call.result.AskAgain(5, kAskAgain, {"0", cookie});
+        call.result.SetRequest(5, kAskAgain, {"0", cookie});
         return false;
     }
     for (const CXmlNode& row : rows) {

@@ -67,7 +67,7 @@ void SendModify(DUDParamRow& row, DUDCall& call)
         record->Set(Account, call.GetAccountId());
         Fill(*record, kModifyValues, row);
         if (At(row, 0) == "2") Fill(*record, kNewPriceValues, row);
-        if (const DUDParamRow* const contracts = call.GetContextRow(); contracts && contracts->size() >= 2) {
+        if (const DUDParamRow* const contracts = call.GetAuxRow(); contracts && contracts->size() >= 2) {
             record->Set(ContractId, (*contracts)[0]);
             record->Set(ContractId2, (*contracts)[1]);
         }

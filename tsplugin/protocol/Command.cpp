@@ -2,7 +2,7 @@
 
 #include "protocol/Converters.h"
 
-const DUDParamRow* DUDCall::GetContextRow() const
+const DUDParamRow* DUDCall::GetAuxRow() const
 {
     const bool known = context && currentRow >= 0 && currentRow < static_cast<int>(context->size());
     return known ? &(*context)[static_cast<std::size_t>(currentRow)] : nullptr;

@@ -28,7 +28,7 @@ public:
     bool keepsServerOrder = false; // the customer wants the rows as they come
 
     CString GetAccountId() const { return accounts.empty() ? CString() : accounts.front().accountId; }
-    const DUDParamRow* GetContextRow() const; // of the current row; may be null
+    const DUDParamRow* GetAuxRow() const; // of the current row; may be null
     CString LotsToShares(const CString& stockId, const CString& lots) const;
 
     // A new record at the end of the caller's list, or of its last block when he sends order sets. Null when he gave

@@ -21,7 +21,7 @@ void DUDResult::Fail(int code, Side side, std::string_view errorCode, std::strin
     description_ = description;
 }
 
-void DUDResult::AskAgain(int group, int subCommand, std::vector<CString> parameters)
+void DUDResult::SetRequest(int group, int subCommand, std::vector<CString> parameters)
 {
     Fail(FollowUp, Side::Server);
     followUp_ = {std::to_string(group), std::to_string(subCommand)};

@@ -24,7 +24,7 @@ public:
 
     void Fail(int code, Side side, std::string_view errorCode = {}, std::string_view description = {});
     // The caller runs this request next and gets the answer from it.
-    void AskAgain(int group, int subCommand, std::vector<CString> parameters);
+    void SetRequest(int group, int subCommand, std::vector<CString> parameters);
     // Forgets what replies brought.
     void Reset();
 

@@ -219,8 +219,8 @@ TEST_F(Bars, TheCustomersOwnSymbolPageGivesWayWhenItIsGone)
 
 TEST_F(Bars, ShowTheListOfTheActivePaneAndGiveItAnother)
 {
-    CComboBox& categories = Get(Bar::Standard).GetListSelector().GetCategoryBox();
-    CComboBox& lists = Get(Bar::Standard).GetListSelector().GetListBox();
+    CComboBox& categories = Get(Bar::Standard).GetGroupChooser().GetCategoryBox();
+    CComboBox& lists = Get(Bar::Standard).GetGroupChooser().GetListBox();
     CKYSymbolListMgr& manager = *GetStockMgr()->GetSymbolListMgr();
     std::vector<CKYSymbolList> own = manager.GetSymbolLists();
     own.push_back({{"MINE", "我的"}, {}});
@@ -366,8 +366,8 @@ TEST_F(Bars, TheCustomerMakesOneOfHisOwn)
     Restart();
     input::SavePicture(Frame(), "custom bar");
     EXPECT_FALSE(Get(Bar::Custom2).IsWindowVisible());
-    ASSERT_TRUE(Get(Bar::Custom1).GetSymbolBox());
-    Get(Bar::Custom1).GetSymbolBox()->SelectAll();
+    ASSERT_TRUE(Get(Bar::Custom1).GetSymbolEditWindow());
+    Get(Bar::Custom1).GetSymbolEditWindow()->SelectAll();
     input::Type("2303");
     Click(Bar::Custom1, cmd::ChangeSymbol);
     EXPECT_EQ(GetSymbols(), "2303.TW 2303.TW A");

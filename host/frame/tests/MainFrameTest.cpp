@@ -107,7 +107,7 @@ TEST_F(MainFrame, LeavesTheKeysOfAnEditToIt)
     };
     SetState(ConnectState::LoggedIn);
     Listener frame(frames);
-    ASSERT_TRUE(frame.CreateOn({0, 0, 800, 600}));
+    ASSERT_TRUE(frame.SetupAndShow({0, 0, 800, 600}));
     frame.OpenLink(kModuleStartLink); // a page would take the command itself
     frame.SetForegroundWindow();
     input::Settle();

@@ -199,9 +199,9 @@ TEST_F(Workspaces, KeepAHundredFilesOfRecentPages)
 {
     LogIn();
     for (int number = 0; number < CRecentPageList::kMostFiles + 2; ++number)
-        ReplaceFile(Format("%s\\Old%d.kyp", GetUserRecentFolder(), number), "-");
+        ReplaceFile(Format("%s\\Old%d.kyp", GetUserRecentPath(), number), "-");
     Open("C"); // the first by its name, and written in the same second
-    EXPECT_EQ(std::ssize(ListFiles(GetUserRecentFolder() + "\\*.*")), CRecentPageList::kMostFiles);
+    EXPECT_EQ(std::ssize(ListFiles(GetUserRecentPath() + "\\*.*")), CRecentPageList::kMostFiles);
     EXPECT_TRUE(FileExists(Frame().GetRecentPages().GetPaths().front()));
 }
 
@@ -277,7 +277,7 @@ TEST_F(Workspaces, FillTheScreenAndComeBackAsTheyWere)
     Run(cmd::FullScreenAlone);
     EXPECT_EQ(Frame().GetWindowPlacement().state, ShowState::FullScreen);
     EXPECT_EQ(Frame().GetMiddle(), Frame().GetClientRect());
-    EXPECT_TRUE(Frame().GetColorSet().FillsScreen());
+    EXPECT_TRUE(Frame().GetColorSet().IsMainFrameStyle2());
     Run(cmd::FullScreen);
     EXPECT_EQ(Frame().GetScreenModes().GetScreenMode(), ScreenMode::Full);
     Run(cmd::LeaveFullScreen);

@@ -201,7 +201,7 @@ TEST(MenuCommands, AreGivenOnceAndNeverOutsideTheirRange)
 
 TEST(ModuleTypes, AreOfferedOnlyWithAOne)
 {
-    const ModuleTypes types = ReadModuleTypes(
+    const ModuleTypes types = LoadModuleTypes(
         "<X><Module><TYPE Name='A' Valid='01'/><Type Name='a' Valid='2'/><Type Name='B'/><Other Name='C' Valid='1'/>"
         "<Type Name='D' Valid='1'/><Type Name='D' Valid='no'/></Module></X>");
     EXPECT_EQ(types, (ModuleTypes{{"A", true}, {"a", false}, {"D", false}}));

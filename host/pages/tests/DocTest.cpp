@@ -68,7 +68,7 @@ TEST_F(Documents, ADamagedFileIsRefusedAndStaysAsItIs)
 
 TEST_F(Documents, ARepairedPageIsToldAndNeverSavedOverItsFile)
 {
-    const CString whole = *WritePages(MakePages({"2330.TW", "2317.TW"}), PagePlace::User);
+    const CString whole = *WritePageFile(MakePages({"2330.TW", "2317.TW"}), PagePlace::User);
     const CString bytes = Replace(Replace(whole, "Version=\"115\"", "Version=\"102\""), "ModeNo=\"2\"", "ModeNo=\"3\"");
     ASSERT_TRUE(ReplaceFile(GetPath("残缺"), bytes));
 

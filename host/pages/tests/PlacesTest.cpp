@@ -65,7 +65,7 @@ TEST_F(Places, FollowADraggedBarAndAreSavedAsTheyStand)
         EXPECT_FALSE(GetPane(2).IsSplitterTracking());
         EXPECT_EQ(GetDoc().GetModifiedLevel(), ModifiedLevel::Major);
 
-        Show(*ReadPages(WritePages(GetModel(), PagePlace::User).value(), PagePlace::User));
+        Show(*ReadPages(WritePageFile(GetModel(), PagePlace::User).value(), PagePlace::User));
         EXPECT_EQ(GetRects(), after);
     }
 }

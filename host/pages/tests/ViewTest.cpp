@@ -24,7 +24,7 @@ public:
 protected:
     void OnLButtonDown(Keys, CPoint) override
     {
-        CMainFrame::Of(*this)->OpenLink(kHomeLink);
+        GetOwnerFrame(*this)->OpenLink(kHomeLink);
         told.emplace_back("alive");
     }
 

@@ -342,7 +342,7 @@ TEST_F(LoginDialog, TheLogOfTheConnectionsTellsTheDay)
     input::SavePicture(**log, "communication-log");
     EXPECT_EQ((*log)->GetWindowText(), "即时报价通讯记录");
     const auto& entries = *dynamic_cast<CDialog&>(**log).GetDlgItem(dialog::CommunicationLog::Entries);
-    const std::vector<CommLogEntry> stored = CCommLog(Connection::Quotes).Load();
+    const std::vector<CCommLogEntry> stored = CCommLog(Connection::Quotes).Load();
     ASSERT_EQ(stored.size(), 4);
     ASSERT_EQ(entries.GetItemCount(), 4);
     for (int row = 0; row < 4; ++row)

@@ -81,7 +81,7 @@ protected:
     }
     void LogIn(ConnectState until = ConnectState::DataConnected)
     {
-        CLoginService& login = services->GetLogin();
+        CMgrKys& login = services->GetMgrKys();
         login.SetTypedAddress("1.2.3.4");
         ASSERT_TRUE(login.HandleConn("guest", "any", login));
         Await(until);
@@ -123,7 +123,7 @@ TEST_F(MarketData, ReachesServicesAndThenWindowsInTheirOrder)
 {
     CString heard;
     Start(feed);
-    CMgrRv& data = services->GetData();
+    CMgrRv& data = services->GetMgrRv();
     Listener alerts("a", heard);
     Listener others("o", heard);
     Listener first("1", heard);
@@ -169,7 +169,7 @@ TEST_F(MarketData, ABrokenLineShowsInEveryMainWindowUntilItStandsAgain)
     EXPECT_FALSE(saysSo(0) || saysSo(1));
 
     // His pages stay after a logout, with the last prices.
-    services->GetLogin().Logout(CLoginService::Ask::Never);
+    services->GetMgrKys().Logout(CMgrKys::Ask::Never);
     while (!saysSo(0) || !saysSo(1))
         input::Settle();
     input::SavePicture(*frames->GetMainFrame(0), "logged-out");
@@ -204,7 +204,7 @@ TEST_F(MarketData, ComesFromWhicheverServerCanBeReached)
             Await(ConnectState::DataConnected);
         }
         EXPECT_EQ(feed->tried, each.tried);
-        services->GetLogin().Logout(CLoginService::Ask::Never);
+        services->GetMgrKys().Logout(CMgrKys::Ask::Never);
         EXPECT_EQ(frames->GetConnectionState(), ConnectState::LoggedOut);
     }
 }
@@ -214,7 +214,7 @@ TEST_F(MarketData, NothingArrivesAfterTheEnd)
     CString heard;
     Start(feed);
     Listener window("w", heard);
-    services->GetData().AddNotifyWnd(window.GetSafeHwnd());
+    services->GetMgrRv().AddNotifyWnd(window.GetSafeHwnd());
     LogIn();
     AwaitStock();
     feed->SetQuote(kStock, {{field::Price, 58000}});

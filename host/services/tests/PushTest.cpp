@@ -32,7 +32,7 @@ protected:
     {
         program.GetLoginData().values[{LoginValue::ServerTime, ""}] = "20300110-090000";
         program.GetLoginData().values[{LoginValue::UserID, ""}] = "AB123";
-        program.GetServices().GetData().GetOrders().SetSpread(1);
+        program.GetServices().GetMgrRv().GetOrders().SetSpread(1);
         program.LogIn(kStock);
     }
 
@@ -49,7 +49,7 @@ protected:
         feed->GetReceiver().OnMessage(kind, bytes);
         input::Settle();
     }
-    CString& GetHeard() { return dynamic_cast<CKyAlertMgr&>(*program.GetServices().GetAlerts().GetEngine()).heard; }
+    CString& GetHeard() { return dynamic_cast<CKyAlertMgr&>(*program.GetServices().GetMgrAlert().GetEngine()).heard; }
 };
 
 TEST_F(Pushes, NeverReadBeyondTheirBytes)

@@ -51,7 +51,7 @@ public:
         On(WM_NELMNEWS, &Reader::OnAnswer);
         Create({});
         services.GetStocks().AddNotifyWnd(GetSafeHwnd());
-        services.GetTrading().RegisterNotifyWnd(GetSafeHwnd());
+        services.GetMgrLm().RegisterNotifyWnd(GetSafeHwnd());
     }
     ~Reader() override { DestroyWindow(); }
 
@@ -112,8 +112,8 @@ protected:
         NelmSetService(nullptr);
     }
 
-    CMgrLm& Trading() { return program.GetServices().GetTrading(); }
-    CMgrMsg& Messages() { return program.GetServices().GetMessages(); }
+    CMgrLm& Trading() { return program.GetServices().GetMgrLm(); }
+    CMgrMsg& Messages() { return program.GetServices().GetMgrMsg(); }
     static AccInfo Account(const char* id, const char* user, const char* messages)
     {
         return {

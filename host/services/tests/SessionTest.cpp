@@ -20,7 +20,7 @@ using Line = Served;
 TEST_F(Line, MovesToTheNextServerGroupWhenItsOwnStaysDead)
 {
     program.LogIn();
-    CMgrRv& data = program.GetServices().GetData();
+    CMgrRv& data = program.GetServices().GetMgrRv();
     feed->dead = "north";
     feed->Break();
     ASSERT_TRUE(Reaches(ConnectState::DataConnecting));
@@ -39,14 +39,14 @@ TEST_F(Line, TriesEveryGroupInEveryWayAndNeverGivesUp)
     feed->Break();
     ASSERT_TRUE(Reaches(ConnectState::DataConnecting));
     for (int round = 0; round < 4; ++round)
-        program.GetServices().GetData().CheckHealth(GetTickCount() + kMinute);
+        program.GetServices().GetMgrRv().CheckHealth(GetTickCount() + kMinute);
     EXPECT_TRUE(feed->tried.starts_with("north:1 south:2 southweb northweb north:1 ")) << feed->tried;
 }
 
 TEST_F(Line, LooksBrokenAsLongAsItsServerIsSilent)
 {
     program.LogIn();
-    CMgrRv& data = program.GetServices().GetData();
+    CMgrRv& data = program.GetServices().GetMgrRv();
     feed->GetReceiver().OnClock(20261224, 90000);
     feed->GetReceiver().OnState(FeedState::NoResponse);
     ASSERT_TRUE(Reaches(ConnectState::DataConnecting));
@@ -139,7 +139,7 @@ TEST_F(Session, WithAnotherDataSetNeedsARestartHoweverOftenItIsTried)
     program.LogIn();
     LogOut();
     program.GetLoginData().userValues["DataSet"] = "OTHER";
-    CLoginService& login = program.GetServices().GetLogin();
+    CMgrKys& login = program.GetServices().GetMgrKys();
     for (int attempt = 0; attempt < 2; ++attempt) {
         login.HandleConn("guest", "any", login);
         EXPECT_EQ(AwaitNotices(), CString(text::RestartForRights));
@@ -208,7 +208,7 @@ TEST_F(Session, AnswersTheCustomerAlsoWhenNothingIsNew)
           {.version = "1.10", .address = "https://b/", .text = "ten"},
           {.version = "2.0", .text = "not to be had"}}}};
     program.LogIn();
-    CLoginService& login = program.GetServices().GetLogin();
+    CMgrKys& login = program.GetServices().GetMgrKys();
     login.VersionCheck();
     EXPECT_EQ(AwaitNotices(), "ten");
 

@@ -61,19 +61,19 @@ protected:
     }
     ~StockMgr() override
     {
-        services.GetLogin().SetState(ConnectState::LoggedOut);
+        services.GetMgrKys().SetState(ConnectState::LoggedOut);
         services.Term();
         GetSysParam() = {};
-        SetUserFolderName("");
+        SetUserName("");
         kyRCSetPath("");
     }
 
     void LogIn(const CString& user)
     {
         KYSSetUserInfo(LoginValue::FullUserID, user);
-        services.GetLogin().SetState(ConnectState::LoggedIn);
+        services.GetMgrKys().SetState(ConnectState::LoggedIn);
     }
-    void LogOut() { services.GetLogin().SetState(ConnectState::LoggedOut); }
+    void LogOut() { services.GetMgrKys().SetState(ConnectState::LoggedOut); }
     void Tell(RvCode code) { SendMessage(stocks.GetSafeHwnd(), WM_RVNOTIFY(RvNotify(code))); }
     CString GetFirstList() const
     {

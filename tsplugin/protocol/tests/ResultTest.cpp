@@ -26,7 +26,7 @@ TEST(Result, AnEmptyAnswerAndAFailureHaveTheirWholeForm)
 TEST(Result, AFollowUpIsTheNextRequestAndNothingElse)
 {
     DUDResult result(nullptr);
-    result.AskAgain(5, 20, {"0", "x"});
+    result.SetRequest(5, 20, {"0", "x"});
     EXPECT_EQ(result.GetOutcome(), DUDObject::AskAgain);
     EXPECT_EQ(result.Finish(),
               "<Request Cmd='5' SubCmd= '20'>\r\n\t<ParametersArray Count='1'>\r\n\t\t<Parameters Count='2'>\r\n"

@@ -14,11 +14,11 @@ struct GuestAccount {
     CString password;
 };
 
-class CLoginService : public CServiceMgr
+class CMgrKys : public CServiceMgr
 {
 public:
-    CLoginService(std::shared_ptr<IDirectory> directory, GuestAccount guest);
-    ~CLoginService() override;
+    CMgrKys(std::shared_ptr<IDirectory> directory, GuestAccount guest);
+    ~CMgrKys() override;
 
     InitResult InitPre() override;
     bool InitPos(CWnd& frameManager) override;
@@ -36,7 +36,7 @@ public:
     // That window's answer to an accepted login: from now on the customer is in, unless he must restart the program.
     void LoginSucceeded();
     // Without the customer, who has proved who he is.
-    void LoginAgain();
+    void DoReLogin();
     // Against his will: he is told the reason.
     void EndLogin(const CString& reason);
 
@@ -70,8 +70,8 @@ private:
     void OnLoginEvent(LoginEvent event);
     void OnLoginStatus(LoginStatus status);
     bool TakeDataSet();
-    void OnNewVersion();
-    void ShowMessages();
+    void OnVersionUpdate();
+    void OnSysMsgUpdate();
 
     std::shared_ptr<IDirectory> directory_;
     GuestAccount guest_;

@@ -1,4 +1,4 @@
-#include "draw/SplitArea.h"
+#include "draw/Area.h"
 #include "testing/Steps.h"
 
 #include <random>
@@ -6,7 +6,7 @@
 namespace
 {
 // Cells and their borders cover the area once.
-void ExpectWhole(const CSplitArea& area)
+void ExpectWhole(const CArea& area)
 {
     const CRect whole{0, 0, area.GetSize().cx, area.GetSize().cy};
     int covered = 0;
@@ -21,13 +21,13 @@ void ExpectWhole(const CSplitArea& area)
     ASSERT_EQ(covered, whole.Width() * whole.Height());
 }
 
-const CSplitArea kGrid({200, 200}, {{1, 1, 99, 99}, {101, 1, 199, 99}, {1, 101, 99, 199}, {101, 101, 199, 199}});
+const CArea kGrid({200, 200}, {{1, 1, 99, 99}, {101, 1, 199, 99}, {1, 101, 99, 199}, {101, 101, 199, 199}});
 
 TEST(SplitArea, NeverGetsHolesOrOverlapsOrLosesACell)
 {
     std::mt19937 random(1);
     const auto below = [&random](int limit) { return static_cast<int>(random() % static_cast<unsigned>(limit)); };
-    CSplitArea area({1000, 700}, {{1, 1, 999, 699}});
+    CArea area({1000, 700}, {{1, 1, 999, 699}});
     int merges = 0;
     int moves = 0;
     for (int step = 0; step < 3000; ++step) {
@@ -36,7 +36,7 @@ TEST(SplitArea, NeverGetsHolesOrOverlapsOrLosesACell)
         const Division division = below(2) ? Division::Columns : Division::Rows;
         const int parts = 2 + below(2);
         const CPoint grip = below(2) ? CPoint{rect.right, rect.top} : CPoint{rect.left, rect.bottom};
-        const auto bar = area.FindBar(grip, below(2) ? CSplitArea::Reach::Whole : CSplitArea::Reach::ShortestPiece);
+        const auto bar = area.FindBar(grip, below(2) ? CArea::Reach::Whole : CArea::Reach::ShortestPiece);
         if (step % 3 == 0 && area.GetCount() < 20 && area.CanSplit(cell, division, parts)) {
             area.Split(cell, division, parts);
         } else if (step % 3 == 1 && area.CanMerge(cell)) {
@@ -56,8 +56,8 @@ TEST(SplitArea, NeverGetsHolesOrOverlapsOrLosesACell)
 TEST(SplitArea, MovesAWholeBarOrOnePieceOfIt)
 {
     for (const auto& [reach, lowerRight] :
-         {std::pair(CSplitArea::Reach::Whole, 129), std::pair(CSplitArea::Reach::ShortestPiece, 99)}) {
-        CSplitArea area = kGrid;
+         {std::pair(CArea::Reach::Whole, 129), std::pair(CArea::Reach::ShortestPiece, 99)}) {
+        CArea area = kGrid;
         area.MoveBar(area.FindBar({100, 50}, reach).value(), 130);
         EXPECT_EQ(area.GetRect(0).right, 129);
         EXPECT_EQ(area.GetRect(2).right, lowerRight);
@@ -69,7 +69,7 @@ TEST(SplitArea, MovesAWholeBarOrOnePieceOfIt)
 TEST(SplitArea, GivesTheRoomOfACellToTheLeftThenUpwardsThenToTheRight)
 {
     for (const auto& [cell, heir] : {std::pair(3, 2), std::pair(2, 0), std::pair(0, 0)}) {
-        CSplitArea area = kGrid;
+        CArea area = kGrid;
         const CRect joined = Unite(kGrid.GetRect(cell), kGrid.GetRect(cell == 0 ? 1 : heir));
         EXPECT_EQ(area.Merge(cell), heir);
         EXPECT_EQ(area.GetRect(heir), joined);
@@ -78,7 +78,7 @@ TEST(SplitArea, GivesTheRoomOfACellToTheLeftThenUpwardsThenToTheRight)
 
 TEST(SplitArea, TakesStoredCellsWithBarsOfAnotherWidth)
 {
-    ExpectWhole(CSplitArea({200, 100}, {{0, 0, 100, 100}, {100, 0, 200, 100}}));
-    ExpectWhole(CSplitArea({200, 100}, {{2, 2, 98, 98}, {102, 2, 198, 48}, {102, 52, 198, 98}}));
+    ExpectWhole(CArea({200, 100}, {{0, 0, 100, 100}, {100, 0, 200, 100}}));
+    ExpectWhole(CArea({200, 100}, {{2, 2, 98, 98}, {102, 2, 198, 48}, {102, 52, 198, 98}}));
 }
 } // namespace

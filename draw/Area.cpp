@@ -1,4 +1,4 @@
-#include "draw/SplitArea.h"
+#include "draw/Area.h"
 
 namespace
 {
@@ -34,14 +34,14 @@ CRect SplitBar::GetRect(int at) const
 {
     const Edges edges = GetEdges(division);
     CRect rect;
-    rect.*edges.low = at - CSplitArea::kBorder;
-    rect.*edges.high = at + CSplitArea::kBorder;
+    rect.*edges.low = at - CArea::kBorder;
+    rect.*edges.high = at + CArea::kBorder;
     rect.*edges.from = from;
     rect.*edges.to = to;
     return rect;
 }
 
-CSplitArea::CSplitArea(CSize size, const std::vector<CRect>& cells) : size_(size)
+CArea::CArea(CSize size, const std::vector<CRect>& cells) : size_(size)
 {
     for (const CRect& cell : cells)
         tiles_.push_back(cell.Inflate(kBorder, kBorder));
@@ -49,7 +49,7 @@ CSplitArea::CSplitArea(CSize size, const std::vector<CRect>& cells) : size_(size
         CloseGaps(division);
 }
 
-void CSplitArea::CloseGaps(Division division)
+void CArea::CloseGaps(Division division)
 {
     const Edges edges = GetEdges(division);
     const auto snap = [](int& edge, int line) {
@@ -65,9 +65,9 @@ void CSplitArea::CloseGaps(Division division)
     }
 }
 
-CSplitArea CSplitArea::Scale(CSize size) const
+CArea CArea::Scale(CSize size) const
 {
-    CSplitArea scaled = *this;
+    CArea scaled = *this;
     for (const Division division : kDivisions) {
         const Edges edges = GetEdges(division);
         const int from = size_.*edges.extent;
@@ -83,7 +83,7 @@ CSplitArea CSplitArea::Scale(CSize size) const
     return scaled;
 }
 
-std::optional<SplitBar> CSplitArea::FindBar(CPoint at, Reach reach) const
+std::optional<SplitBar> CArea::FindBar(CPoint at, Reach reach) const
 {
     for (const Division division : kDivisions) {
         const Edges edges = GetEdges(division);
@@ -101,7 +101,7 @@ std::optional<SplitBar> CSplitArea::FindBar(CPoint at, Reach reach) const
 }
 
 // From one point, until no further cell on either side touches it.
-SplitBar CSplitArea::GrowBar(Division division, int position, int along, Reach reach) const
+SplitBar CArea::GrowBar(Division division, int position, int along, Reach reach) const
 {
     const Edges edges = GetEdges(division);
     const int slack = reach == Reach::Whole ? 1 : 0;
@@ -127,7 +127,7 @@ SplitBar CSplitArea::GrowBar(Division division, int position, int along, Reach r
     return bar;
 }
 
-void CSplitArea::MoveBar(const SplitBar& bar, int position)
+void CArea::MoveBar(const SplitBar& bar, int position)
 {
     const Edges edges = GetEdges(bar.division);
     position = std::clamp(position, bar.least, bar.most);
@@ -137,12 +137,12 @@ void CSplitArea::MoveBar(const SplitBar& bar, int position)
         tiles_[cell].*edges.low = position;
 }
 
-bool CSplitArea::CanSplit(int cell, Division division, int parts) const
+bool CArea::CanSplit(int cell, Division division, int parts) const
 {
     return GetEdges(division).GetLength(tiles_[cell]) >= parts * kMinCell;
 }
 
-void CSplitArea::Split(int cell, Division division, int parts)
+void CArea::Split(int cell, Division division, int parts)
 {
     const Edges edges = GetEdges(division);
     const CRect whole = tiles_[cell];
@@ -155,7 +155,7 @@ void CSplitArea::Split(int cell, Division division, int parts)
     }
 }
 
-std::optional<CSplitArea::Heirs> CSplitArea::FindHeirs(int cell) const
+std::optional<CArea::Heirs> CArea::FindHeirs(int cell) const
 {
     const CRect& gone = tiles_[cell];
     for (const bool isBefore : {true, false}) {
@@ -177,7 +177,7 @@ std::optional<CSplitArea::Heirs> CSplitArea::FindHeirs(int cell) const
     return {};
 }
 
-int CSplitArea::Merge(int cell)
+int CArea::Merge(int cell)
 {
     const Heirs heirs = FindHeirs(cell).value();
     for (const int heir : heirs.cells)

@@ -1,4 +1,4 @@
-#include "pages/RotationDlg.h"
+#include "pages/RotationSettingsDlg.h"
 
 #include "resources/dialogs/Pages.h"
 
@@ -9,18 +9,18 @@ using Item = dialog::Rotation;
 constexpr CDataExchange::Range kSeconds{3, 180};
 } // namespace
 
-CRotationDlg::CRotationDlg(CWnd* owner, bool rotates, int seconds)
+CRotationSettingsDlg::CRotationSettingsDlg(CWnd* owner, bool rotates, int seconds)
     : CDialog(Item::Id, owner), choice_(rotates ? kOn : kOff),
       seconds_(std::clamp(seconds, kSeconds.least, kSeconds.most)), on_(this, Item::On),
       secondsEdit_(this, Item::Seconds)
 {
-    On(Item::Off, &CRotationDlg::EnableSeconds);
-    On(Item::On, &CRotationDlg::EnableSeconds);
+    On(Item::Off, &CRotationSettingsDlg::EnableSeconds);
+    On(Item::On, &CRotationSettingsDlg::EnableSeconds);
 }
 
-CRotationDlg::~CRotationDlg() = default;
+CRotationSettingsDlg::~CRotationSettingsDlg() = default;
 
-bool CRotationDlg::OnInitDialog()
+bool CRotationSettingsDlg::OnInitDialog()
 {
     secondsEdit_.SetRange(kSeconds.least, kSeconds.most);
     ToControls();
@@ -28,10 +28,10 @@ bool CRotationDlg::OnInitDialog()
     return true;
 }
 
-void CRotationDlg::DoDataExchange(CDataExchange& dx)
+void CRotationSettingsDlg::DoDataExchange(CDataExchange& dx)
 {
     dx(Item::Off, choice_);
     if (!dx.IsSaving() || Rotates()) dx(Item::Seconds, seconds_, kSeconds);
 }
 
-void CRotationDlg::EnableSeconds() { secondsEdit_.EnableWindow(on_.GetCheck()); }
+void CRotationSettingsDlg::EnableSeconds() { secondsEdit_.EnableWindow(on_.GetCheck()); }

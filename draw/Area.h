@@ -23,20 +23,20 @@ struct SplitBar {
     CRect GetRect(int at) const; // as if it stood there
 };
 
-class CSplitArea
+class CArea
 {
 public:
     static constexpr int kBorder = 1;   // around each cell, so a bar is twice as wide
     static constexpr int kMinCell = 24; // the customer can make none smaller, so that none gets lost
 
-    CSplitArea() = default;
-    CSplitArea(CSize size, const std::vector<CRect>& cells); // their bars may be a little wider or narrower than ours
+    CArea() = default;
+    CArea(CSize size, const std::vector<CRect>& cells); // their bars may be a little wider or narrower than ours
 
     CSize GetSize() const { return size_; }
     int GetCount() const { return static_cast<int>(tiles_.size()); }
     CRect GetRect(int cell) const { return tiles_[cell].Inflate(-kBorder, -kBorder); }
     // Larger than asked for where a cell would vanish.
-    [[nodiscard]] CSplitArea Scale(CSize size) const;
+    [[nodiscard]] CArea Scale(CSize size) const;
 
     // A bar runs on where others cross it. Its shortest piece is the least that can be moved without leaving a hole.
     enum class Reach { Whole, ShortestPiece };
@@ -51,7 +51,7 @@ public:
     bool CanMerge(int cell) const { return FindHeirs(cell).has_value(); }
     int Merge(int cell); // answers with one who took it, by its new index
 
-    friend bool operator==(const CSplitArea&, const CSplitArea&) = default;
+    friend bool operator==(const CArea&, const CArea&) = default;
 
 private:
     struct Heirs {

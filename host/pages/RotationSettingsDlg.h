@@ -3,11 +3,11 @@
 
 #include "ui/Dialog.h"
 
-class CRotationDlg : public CDialog
+class CRotationSettingsDlg : public CDialog
 {
 public:
-    CRotationDlg(CWnd* owner, bool rotates, int seconds);
-    ~CRotationDlg() override;
+    CRotationSettingsDlg(CWnd* owner, bool rotates, int seconds);
+    ~CRotationSettingsDlg() override;
 
     bool Rotates() const { return choice_ == kOn; }
     int GetSeconds() const { return seconds_; }

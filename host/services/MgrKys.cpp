@@ -1,4 +1,4 @@
-#include "services/LoginService.h"
+#include "services/MgrKys.h"
 
 #include "KYLog/KYLog.h"
 #include "KYSProxy/KYSProxy.h"
@@ -58,17 +58,17 @@ const UpdateEntry* FindNoMessage(const std::vector<UpdateItem>& items)
 }
 } // namespace
 
-CLoginService::CLoginService(std::shared_ptr<IDirectory> directory, GuestAccount guest)
+CMgrKys::CMgrKys(std::shared_ptr<IDirectory> directory, GuestAccount guest)
     : CServiceMgr("MgrKys"), directory_(std::move(directory)), guest_(std::move(guest))
 {
-    On(WM_KYSNOTIFY, &CLoginService::OnNotify);
-    On(WM_LOGINEVENT, &CLoginService::OnLoginEvent);
-    On(WM_LOGINSTATUS, &CLoginService::OnLoginStatus);
+    On(WM_KYSNOTIFY, &CMgrKys::OnNotify);
+    On(WM_LOGINEVENT, &CMgrKys::OnLoginEvent);
+    On(WM_LOGINSTATUS, &CMgrKys::OnLoginStatus);
 }
 
-CLoginService::~CLoginService() = default;
+CMgrKys::~CMgrKys() = default;
 
-InitResult CLoginService::InitPre()
+InitResult CMgrKys::InitPre()
 {
     config_.Load();
     KYSInit(directory_, GetClient());
@@ -77,7 +77,7 @@ InitResult CLoginService::InitPre()
     return InitResult::Ready;
 }
 
-bool CLoginService::InitPos(CWnd& frameManager)
+bool CMgrKys::InitPos(CWnd& frameManager)
 {
     if (!CServiceMgr::InitPos(frameManager)) return false;
     frameManager_ = &frameManager;
@@ -92,15 +92,15 @@ bool CLoginService::InitPos(CWnd& frameManager)
     return true;
 }
 
-void CLoginService::TermPre()
+void CMgrKys::TermPre()
 {
     configUpdate_.End();
     KYSLogout();
 }
 
-void CLoginService::TermPos() { KYSFini(); }
+void CMgrKys::TermPos() { KYSFini(); }
 
-bool CLoginService::Login()
+bool CMgrKys::Login()
 {
     CFrameMgr* const frames = GetFrameMgr();
     if (!frames || GetState() != ConnectState::LoggedOut) return false;
@@ -113,7 +113,7 @@ bool CLoginService::Login()
     return frames->DoModalDialog(dialog) == DialogResult::Ok;
 }
 
-bool CLoginService::Logout(Ask ask)
+bool CMgrKys::Logout(Ask ask)
 {
     constexpr unsigned kQuestion = MB_YESNO | MB_ICONQUESTION | MB_DEFBUTTON2 | MB_TOPMOST;
     if (ask == Ask::Always && KYSIsLogin() &&
@@ -126,7 +126,7 @@ bool CLoginService::Logout(Ask ask)
     return true;
 }
 
-bool CLoginService::HandleConn(const CString& account, const CString& password, const CWnd& window)
+bool CMgrKys::HandleConn(const CString& account, const CString& password, const CWnd& window)
 {
     const LoginServerRecord server = GetActiveServer();
     if (server.host.empty()) {
@@ -148,7 +148,7 @@ bool CLoginService::HandleConn(const CString& account, const CString& password, 
                      .machine = Join(machine, ";")});
 }
 
-void CLoginService::LoginSucceeded()
+void CMgrKys::LoginSucceeded()
 {
     TakeLoginValues();
     const bool mayGoOn = TakeDataSet();
@@ -167,7 +167,7 @@ void CLoginService::LoginSucceeded()
 }
 
 // False: it is another one than this run has begun with.
-bool CLoginService::TakeDataSet()
+bool CMgrKys::TakeDataSet()
 {
     CString& dataSet = GetLoginInfo().dataSet;
     if (!KYSGetUserExtraValue("DataSet", dataSet) || dataSet.empty()) dataSet = text::DefaultDataSet;
@@ -175,9 +175,9 @@ bool CLoginService::TakeDataSet()
     return dataSet == dataSet_;
 }
 
-ConnectState CLoginService::GetState() const { return KYSGetConnState(); }
+ConnectState CMgrKys::GetState() const { return KYSGetConnState(); }
 
-void CLoginService::SetState(ConnectState state)
+void CMgrKys::SetState(ConnectState state)
 {
     const ConnectState old = GetState();
     if (state == old) return;
@@ -193,27 +193,27 @@ void CLoginService::SetState(ConnectState state)
             follower->Connect();
 }
 
-void CLoginService::CheckEndOfLogin()
+void CMgrKys::CheckEndOfLogin()
 {
     CString end;
     if (GetState() < ConnectState::LoggedIn || !KYSGetLoginInfo(LoginValue::LogoutTime, end) || end.empty()) return;
     if (GetServerTime() > ReadServerTime(end)) EndLogin(GetLoginErrorText(LoginStatus::EndedBySystem));
 }
 
-void CLoginService::SetTypedAddress(const CString& address)
+void CMgrKys::SetTypedAddress(const CString& address)
 {
     typedAddress_ = address;
     active_ = -1;
 }
 
-LoginServerRecord CLoginService::GetActiveServer() const
+LoginServerRecord CMgrKys::GetActiveServer() const
 {
     const std::vector<LoginServerRecord>& servers = config_.GetServers();
     if (active_ < 0) return {.host = typedAddress_, .path = "kyssvr"};
     return active_ < std::ssize(servers) ? servers[active_] : LoginServerRecord();
 }
 
-HttpHeaders CLoginService::BuildWebHeaders() const
+HttpHeaders CMgrKys::BuildWebHeaders() const
 {
     const std::vector<NetworkAdapter> adapters = GetNetworkAdapters();
     HttpHeaders headers;
@@ -225,7 +225,7 @@ HttpHeaders CLoginService::BuildWebHeaders() const
 }
 
 // These commands open dialogs, which must not happen inside a notice.
-void CLoginService::OnNotify(KYSNotify notify)
+void CMgrKys::OnNotify(KYSNotify notify)
 {
     const auto* const command = std::get_if<KYSCommand>(&notify);
     for (const auto& [event, id] : kCommands)
@@ -234,7 +234,7 @@ void CLoginService::OnNotify(KYSNotify notify)
 }
 
 // An event may still be on its way when the customer logs out.
-void CLoginService::OnLoginEvent(LoginEvent event)
+void CMgrKys::OnLoginEvent(LoginEvent event)
 {
     if (!KYSIsLogin()) return;
     MainLog.Info("The login service tells the event %d", static_cast<int>(event));
@@ -242,18 +242,18 @@ void CLoginService::OnLoginEvent(LoginEvent event)
     case LoginEvent::LoggedInElsewhere: return EndLogin(GetLoginErrorText(LoginStatus::LoggedInTwice));
     case LoginEvent::Offline: return EndLogin(GetLoginErrorText(LoginStatus::Told));
     case LoginEvent::RightsChanged:
-        LoginAgain();
+        DoReLogin();
         hasNewRights_ = KYSIsLogin();
         return;
-    case LoginEvent::KeyRefused: return LoginAgain();
+    case LoginEvent::KeyRefused: return DoReLogin();
     case LoginEvent::NewConfiguration:
         return configUpdate_.Fetch(KYSGetUpdateInfo(event), GetActiveServer(), BuildWebHeaders());
-    case LoginEvent::NewVersion: return OnNewVersion();
-    case LoginEvent::NewMessages: return ShowMessages();
+    case LoginEvent::NewVersion: return OnVersionUpdate();
+    case LoginEvent::NewMessages: return OnSysMsgUpdate();
     }
 }
 
-void CLoginService::LoginAgain()
+void CMgrKys::DoReLogin()
 {
     const CLoginInfo& known = GetLoginInfo();
     Logout(Ask::Never);
@@ -261,7 +261,7 @@ void CLoginService::LoginAgain()
     if (!HandleConn(known.userName, known.password, *this)) EndLogin(text::BadLoginSettings);
 }
 
-void CLoginService::OnLoginStatus(LoginStatus status)
+void CMgrKys::OnLoginStatus(LoginStatus status)
 {
     if (status != LoginStatus::Accepted) return EndLogin(GetLoginErrorText(status));
     if (!KYSIsLogin()) return; // given up while the answer was on its way
@@ -269,7 +269,7 @@ void CLoginService::OnLoginStatus(LoginStatus status)
     if (std::exchange(hasNewRights_, false)) GetFrameMgr()->GetNotices().ShowSystemNotice(text::RightsRenewed, {}, 0);
 }
 
-void CLoginService::EndLogin(const CString& reason)
+void CMgrKys::EndLogin(const CString& reason)
 {
     Logout(Ask::Never);
     MainLog.Warn("The login has ended: %s", reason);
@@ -277,20 +277,20 @@ void CLoginService::EndLogin(const CString& reason)
     GetFrameMgr()->ShowLoginNotice(reason);
 }
 
-void CLoginService::VersionCheck()
+void CMgrKys::VersionCheck()
 {
     awaitsVersion_ = true;
     KYSVersionCheck();
 }
 
-void CLoginService::MessageCheck()
+void CMgrKys::MessageCheck()
 {
     awaitsMessages_ = true;
     KYSMessageCheck();
 }
 
 // The customer fetches it with his browser; this program runs nothing that it has downloaded.
-void CLoginService::OnNewVersion()
+void CMgrKys::OnVersionUpdate()
 {
     const bool isAsked = std::exchange(awaitsVersion_, false);
     const std::vector<UpdateItem> items = KYSGetUpdateInfo(LoginEvent::NewVersion);
@@ -304,7 +304,7 @@ void CLoginService::OnNewVersion()
 }
 
 // What the brokerage tells its customers, a line for each message.
-void CLoginService::ShowMessages()
+void CMgrKys::OnSysMsgUpdate()
 {
     const bool isAsked = std::exchange(awaitsMessages_, false);
     const std::vector<UpdateItem> items = KYSGetUpdateInfo(LoginEvent::NewMessages);
