@@ -25,8 +25,10 @@
 #include "program/FrameMgr.h"
 #include "program/Language.h"
 #include "program/WebSession.h"
+#include "resources/pictures/Strips.h"
 #include "services/KywMgr.h"
 #include "symbols/RecentSymbols.h"
+#include "ui/Bitmap.h"
 #include "ui/Screen.h"
 
 #include <cstdio>
@@ -64,6 +66,7 @@ bool CkyApp::InitInstance()
 {
     GetAppSettings().Load();
     if (!LoadLanguage()) return false;
+    SetIcon(CBitmap(icon::Application));
     InstallCrashReport(kLogFolder, "ky");
     InitLog();
     const CTimeCostLog cost("InitInstance");

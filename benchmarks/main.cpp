@@ -17,6 +17,7 @@ std::vector<Comparison>& GetComparisons()
 class BestTimes : public benchmark::ConsoleReporter
 {
 public:
+    bool ReportContext(const Context&) override { return true; }
     void ReportRuns(const std::vector<Run>& runs) override
     {
         for (const Run& run : runs) {
@@ -46,6 +47,10 @@ Comparison::Comparison(CString title, double most, Body ours, Body baseline, Clo
 
 int main(int argc, char** argv)
 {
+    // Without a screen the toolkit warns of everything that only a screen can do.
+    qInstallMessageHandler([](QtMsgType type, const QMessageLogContext&, const QString& text) {
+        if (type == QtCriticalMsg || type == QtFatalMsg) std::fprintf(stderr, "%s\n", qPrintable(text));
+    });
     const Toolkit toolkit(argc, argv);
     const bool once = argc > 1 && std::string_view(argv[1]) == "--once";
 

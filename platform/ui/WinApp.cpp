@@ -1,5 +1,6 @@
 #include "ui/WinApp.h"
 
+#include "ui/Bitmap.h"
 #include "ui/Wnd.h"
 #include "ui/inside/Toolkit.h"
 #include "ui/inside/WindowWidget.h"
@@ -7,6 +8,7 @@
 #include <QAbstractEventDispatcher>
 #include <QBasicTimer>
 #include <QElapsedTimer>
+#include <QIcon>
 #include <QTimerEvent>
 #include <optional>
 
@@ -54,6 +56,8 @@ private:
 
 CWinApp::CWinApp() = default;
 CWinApp::~CWinApp() = default;
+
+void CWinApp::SetIcon(const CBitmap& icon) { QApplication::setWindowIcon(QPixmap::fromImage(icon.GetPicture())); }
 
 int CWinApp::Run(int argc, char** argv)
 {

@@ -3,6 +3,8 @@
 
 #include "ui/CmdTarget.h"
 
+class CBitmap;
+
 class CWinApp : public CCmdTarget
 {
 public:
@@ -18,6 +20,9 @@ public:
 
     // The life of the process, from main's arguments to its result.
     int Run(int argc, char** argv);
+
+protected:
+    static void SetIcon(const CBitmap& icon); // by which the desktop shows all windows of the program
 
 private:
     int exitCode_ = 1; // unless the loop of messages ends with another
