@@ -13,6 +13,7 @@ class CModeData;
 class CPaneDescriptor;
 class CStockList;
 class CToolMgr;
+class CToolWnd;
 enum class SymbolPage;
 
 class CPaneWnd : public CWnd
@@ -86,9 +87,14 @@ public:
     // The other tabs of the active place follow its symbol and list, if they are to.
     void SyncActiveFrame();
 
+    // --- Its chart, on which the tools work.
+    virtual CToolWnd* GetToolWindow() const { return nullptr; }
+    void ShowToolWindow(bool show); // it has become the active pane, or is so no longer
+    bool CancelToolMode();          // back to the pointer. False: no other tool was active
+
     // --- Keys. True: taken.
-    virtual bool WantsKeyMessage(const Msg&) const { return false; } // before a letter begins a symbol
-    virtual bool HandleShortcut(const CString&) { return false; }    // a typed code such as "*24"
+    virtual bool WantsKeyMessage(const Msg& msg) const;           // before a letter begins a symbol
+    virtual bool HandleShortcut(const CString&) { return false; } // a typed code such as "*24"
     enum class HotKey { PassOn, Taken, Refused };
     virtual HotKey OnHotKey(int) { return HotKey::PassOn; }
     virtual bool CopySelection() { return false; } // instead of the whole place

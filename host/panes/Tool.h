@@ -2,13 +2,15 @@
 // charts of a main window, so each call names the chart.
 #pragma once
 
+#include "core/Geometry.h"
+#include "panes/ToolKinds.h"
 #include "ui/Message.h"
 
+#include <optional>
+
 class CDC;
-class CRgn;
 class CToolMgr;
 class CWnd;
-struct ToolDataItem;
 
 // What a chart is to do after it has offered its input to a tool.
 enum class ToolAnswer {
@@ -24,7 +26,8 @@ public:
     virtual ~CTool() = default;
 
     virtual int GetKind() const = 0;
-    virtual bool Reset() { return true; } // once, when all tools are there. False: it cannot work
+    virtual int GetPaneMask() const { return 0; } // the families of charts that it works on
+    virtual bool Reset() { return true; }         // once, when all tools are there. False: it cannot work
     virtual void Activate(bool /*active*/) {}
 
     // --- The chart that it works on.
@@ -43,7 +46,13 @@ public:
     // --- Drawing: what follows the mouse, and a stored drawing of its kind. Null: what it has selected.
     enum class Tracking { Shown, Suppressed };
     virtual void DrawTracking(CWnd& /*chart*/, CDC&, Tracking) {}
-    virtual void DrawItem(CWnd& /*chart*/, CDC&, const ToolDataItem*, const CRgn& /*clip*/) {}
+    virtual void DrawItem(CWnd& /*chart*/, CDC&, const ToolDataItem*, int /*subChart*/) {}
+    virtual bool HitTestItem(CWnd& /*chart*/, CPoint, const ToolDataItem&, int /*subChart*/) { return false; }
+
+    // --- For a tool that stands on a bar: where it is, where it is to go, and that the bar has changed.
+    virtual std::optional<ChartToolRef> QueryPoint(const CWnd& /*chart*/) const { return {}; }
+    virtual void NotifyValue(CWnd& /*chart*/, const ChartToolRef&) {}
+    virtual void OnPaneRefresh(CWnd& /*chart*/) {}
 
 protected:
     CToolMgr& GetToolMgr() const { return *manager_; } // from Reset on

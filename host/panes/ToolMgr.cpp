@@ -5,8 +5,7 @@
 
 namespace
 {
-// One line for each tool.
-constexpr std::array<ToolEntry, 0> kTools = {};
+constinit std::span<const ToolEntry> toolTable;
 
 // Of several that are held, the first counts.
 constexpr int kSnapKeys[] = {
@@ -26,7 +25,9 @@ const CPaneWnd* FindPaneAround(CWnd& chart)
 }
 } // namespace
 
-std::span<const ToolEntry> GetToolTable() { return kTools; }
+void SetToolTable(std::span<const ToolEntry> table) { toolTable = table; }
+
+std::span<const ToolEntry> GetToolTable() { return toolTable; }
 
 CToolMgr::CToolMgr() = default;
 
@@ -156,7 +157,7 @@ void CToolMgr::DrawActiveTool(CWnd& chart, CDC& dc, CTool::Tracking tracking)
     if (CTool* const tool = GetActiveTool()) tool->DrawTracking(chart, dc, tracking);
 }
 
-void CToolMgr::DrawItem(int kind, CWnd& chart, CDC& dc, const ToolDataItem* item, const CRgn& clip)
+void CToolMgr::DrawItem(int kind, CWnd& chart, CDC& dc, const ToolDataItem* item, int subChart)
 {
-    if (CTool* const tool = GetTool(kind)) tool->DrawItem(chart, dc, item, clip);
+    if (CTool* const tool = GetTool(kind)) tool->DrawItem(chart, dc, item, subChart);
 }

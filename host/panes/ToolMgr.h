@@ -9,14 +9,13 @@
 #include <set>
 #include <span>
 
-inline constexpr int kPointerTool = 0; // selects and moves; active while the customer has chosen no other
-
 struct ToolEntry {
     int kind; // drawings store it
     std::unique_ptr<CTool> (*make)();
 };
 
-// The tools that the program has.
+// The tools that the program has. The charts bring them, before the first main window is made.
+void SetToolTable(std::span<const ToolEntry> table);
 std::span<const ToolEntry> GetToolTable();
 
 class CToolMgr
@@ -53,7 +52,7 @@ public:
 
     // --- Painting.
     void DrawActiveTool(CWnd& chart, CDC& dc, CTool::Tracking tracking);
-    void DrawItem(int kind, CWnd& chart, CDC& dc, const ToolDataItem* item, const CRgn& clip);
+    void DrawItem(int kind, CWnd& chart, CDC& dc, const ToolDataItem* item, int subChart);
 
 private:
     int FindHeldSnapKey() const;

@@ -1,0 +1,107 @@
+// What the customer has drawn on a chart.
+#include "chart/ToolPaneBase.h"
+
+#include "model/PaneDescriptor.h"
+#include "panes/PaneWnd.h"
+#include "panes/ToolMgr.h"
+
+namespace
+{
+enum class Layer { Shapes, Lines, Across };
+
+Layer GetLayer(const ToolDataItem& item)
+{
+    if (item.allSubCharts) return Layer::Across;
+    return item.kind == kRectTool || item.kind == kCircleTool ? Layer::Shapes : Layer::Lines;
+}
+
+void DrawLayer(CToolPaneBase& chart, CDC& dc, int subChart, Layer layer)
+{
+    CToolMgr* const tools = chart.GetToolMgr();
+    if (!tools) return;
+    for (const ToolDataItem& item : chart.GetDrawings()) {
+        if (GetLayer(item) == layer && chart.ShowsDrawing(subChart, item))
+            tools->DrawItem(item.kind, chart, dc, &item, subChart);
+    }
+}
+} // namespace
+
+// A drawing that was begun belongs to the former symbol, and is given up.
+void CToolPaneBase::SetToolDataSymbol(const CString& symbol)
+{
+    CPaneDescriptor* const tab = GetPaneDescriptor();
+    if (!tab || tab->toolData.GetSymbol() == symbol) return;
+    StopTool();
+    tab->toolData.SetSymbol(symbol);
+    Invalidate();
+}
+
+std::span<const ToolDataItem> CToolPaneBase::GetDrawings() const
+{
+    const CPaneDescriptor* const tab = GetPaneDescriptor();
+    return tab ? tab->toolData.GetItems() : std::span<const ToolDataItem>();
+}
+
+void CToolPaneBase::SetDrawings(std::vector<ToolDataItem> drawings)
+{
+    CPaneDescriptor* const tab = GetPaneDescriptor();
+    if (!tab || drawings == tab->toolData.GetItems()) return;
+    tab->toolData.SetItems(std::move(drawings));
+    if (CPaneWnd* const pane = GetParentWnd()) {
+        pane->SetPageModified(PageChange::Content);
+        SendMessageToDescendants(pane->GetSafeHwnd(), WM_TOOLDATACHANGED(tab->toolData.GetSymbol(), GetSafeHwnd()));
+    }
+    OnDrawingsChanged();
+}
+
+// The charts of a pane share its tab, so there is nothing to read again.
+void CToolPaneBase::OnToolDataChanged(const CString& symbol, HWND sender)
+{
+    const CPaneDescriptor* const tab = GetPaneDescriptor();
+    if (tab && sender != GetSafeHwnd() && CompareNoCase(tab->toolData.GetSymbol(), symbol) == 0) OnDrawingsChanged();
+}
+
+bool CToolPaneBase::ShowsDrawing(int subChart, const ToolDataItem& item) const
+{
+    if (!item.allSubCharts && CompareNoCase(TrimSubChartName(GetSubChartName(subChart)), item.subChart) != 0)
+        return false;
+    const auto info = GetSubChartInfo(subChart);
+    return info && info->frequency == item.frequency;
+}
+
+bool CToolPaneBase::EraseDrawings(CPoint at)
+{
+    const CToolMgr* const tools = GetToolMgr();
+    const int subChart = HitSubChart(at);
+    if (!tools || subChart == kNoSubChart) return false;
+    std::vector<ToolDataItem> kept(GetDrawings().begin(), GetDrawings().end());
+    const auto isHit = [&](const ToolDataItem& item) {
+        CTool* const tool = tools->GetTool(item.kind);
+        return tool && ShowsDrawing(subChart, item) && tool->HitTestItem(*this, at, item, subChart);
+    };
+    if (std::erase_if(kept, isHit) == 0) return false;
+    SetDrawings(std::move(kept));
+    return true;
+}
+
+void CToolPaneBase::DrawToolDataFor(CDC& dc, int subChart) { DrawLayer(*this, dc, subChart, Layer::Shapes); }
+
+void CToolPaneBase::UpdateToolData(CDC& dc, int subChart)
+{
+    DrawLayer(*this, dc, subChart, Layer::Lines);
+    if (CToolMgr* const tools = GetToolMgr()) tools->DrawItem(kPointerTool, *this, dc, nullptr, subChart);
+}
+
+void CToolPaneBase::DrawToolData(CDC& dc) { DrawLayer(*this, dc, GetDefaultSubChart(), Layer::Across); }
+
+void CToolPaneBase::DrawActiveTool(CDC& dc)
+{
+    CToolMgr* const tools = GetToolMgr();
+    if (!tools || tools->GetPane() != this) return;
+    tools->DrawActiveTool(*this, dc, isToolSuppressed_ ? CTool::Tracking::Suppressed : CTool::Tracking::Shown);
+}
+
+void CToolPaneBase::SetToolSuppressed(bool suppressed)
+{
+    if (std::exchange(isToolSuppressed_, suppressed) != suppressed) Invalidate();
+}
