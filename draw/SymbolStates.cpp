@@ -3,6 +3,8 @@
 #include "base/SysParam.h"
 #include "draw/ColorSet.h"
 #include "draw/Fonts.h"
+#include "draw/StateTexts.h"
+#include "kyGraphic/DrawFunc.h"
 #include "kyStock/StockKey.h"
 #include "resources/texts/Symbols.h"
 #include "ui/DC.h"
@@ -18,6 +20,8 @@ constexpr BadgeOfCode kStates[] = {
     {'2', {text::HaltMark, text::TradingHalted, 551, 556}},
     {'3', {text::CloseMark, text::ClosingPostponed, 553, 558}},
     {'7', {text::OpenMark, text::OpeningPostponed, 552, 557}},
+};
+constexpr BadgeOfCode kSessions[] = {
     {10, {text::ClosingBidsMark, text::ClosingBids, 613, 614}},
     {11, {text::CoolingOffMark, text::CoolingOff, 615, 616}},
     {12, {text::SpecialSessionMark, text::SpecialSession, 617, 618}},
@@ -33,12 +37,57 @@ std::optional<StateBadge> Find(std::span<const BadgeOfCode> badges, int code)
     return found == badges.end() ? std::nullopt : std::optional(found->badge);
 }
 
-std::optional<StateBadge> FindBadge(int state, int delay)
+std::optional<StateBadge> FindHalt(int state, int delay)
 {
     const std::optional<StateBadge> badge = Find(kStates, state);
     return badge ? badge : Find(kDelays, delay);
 }
+
+std::optional<StateBadge> FindBadge(int state, int delay)
+{
+    const std::optional<StateBadge> badge = Find(kSessions, state);
+    return badge ? badge : FindHalt(state, delay);
+}
+
+std::optional<StateMark> ToMark(const std::optional<StateBadge>& badge, const CColorSet& colors)
+{
+    if (!badge) return {};
+    return StateMark{badge->mark, colors.GetColor(badge->ink), colors.GetColor(badge->ground)};
+}
+
+std::optional<StateLabel> ToLabel(const std::optional<StateBadge>& badge, const CColorSet& colors)
+{
+    constexpr int kLabelColor = 548;
+    if (!badge) return {};
+    return StateLabel{badge->meaning, colors.GetColor(kLabelColor)};
+}
+
+CString ToTip(const std::optional<StateBadge>& badge) { return badge ? CString(badge->meaning) : CString(); }
 } // namespace
+
+std::optional<StateMark> GetHaltMarkText(int state, int trend, const CColorSet& colors)
+{
+    return ToMark(FindHalt(state, trend), colors);
+}
+
+std::optional<StateLabel> GetHaltStatusText(int state, int trend, const CColorSet& colors)
+{
+    return ToLabel(FindHalt(state, trend), colors);
+}
+
+CString GetHaltTipText(int state, int trend) { return ToTip(FindHalt(state, trend)); }
+
+std::optional<StateMark> GetHKSessionBand(int kind, const CColorSet& colors)
+{
+    return ToMark(Find(kSessions, kind), colors);
+}
+
+std::optional<StateLabel> GetHKSessionLabelAndColor(int kind, const CColorSet& colors)
+{
+    return ToLabel(Find(kSessions, kind), colors);
+}
+
+CString GetHKSessionLabel(int kind) { return ToTip(Find(kSessions, kind)); }
 
 std::optional<StateBadge> FindStateBadge(const CStockKey& key)
 {
@@ -52,12 +101,8 @@ std::optional<StateBadge> FindOddLotBadge(const CStockKey& key)
 
 void DrawStateBadge(CDC& dc, const CColorSet& colors, const CFontRef& font, const StateBadge& badge, const CRect& place)
 {
-    const CBkMode transparent(dc, TRANSPARENT);
     const CDCFontSelector selected(dc, font.GetFont());
-    const CColorText ink(dc, colors.GetColor(badge.ink));
-    dc.FillSolidRect(place, colors.GetColor(badge.ground));
-    dc.FrameRect(place, CBrush{colors.GetColor(badge.ink)});
-    dc.DrawText(CString(badge.mark), place, DT_SINGLELINE | DT_CENTER | DT_VCENTER);
+    CDrawFunc::DrawTextICON(dc, place, badge.mark, colors.GetColor(badge.ink), colors.GetColor(badge.ground));
 }
 
 CRect DrawHaltMark(CDC& dc, const CRect& title, const CStockKey& key, const CColorSet& colors)
@@ -78,7 +123,7 @@ CRect DrawHaltMark(CDC& dc, const CRect& title, const CStockKey& key, const CCol
 
 CString GetStateText(int state)
 {
-    if (const std::optional<StateBadge> badge = Find(kStates, state)) return badge->meaning;
+    if (const std::optional<StateBadge> badge = FindBadge(state, 0)) return badge->meaning;
     if (state == '4' || state == '5') return text::OpeningAuction;
     if (state == '6' && GetSysParam().showsTrialQuotes) return text::ClosingAuction;
     return {};
