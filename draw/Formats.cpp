@@ -1,5 +1,6 @@
 #include "draw/Formats.h"
 
+#include "draw/ChartFormats.h"
 #include "draw/FieldColors.h"
 #include "draw/Fonts.h"
 #include "kyStock/StockKey.h"
@@ -67,9 +68,8 @@ CString FormatEmergingVolume(const CStockKey& key, int field, double value, int 
 
 CString FormatWorldIndexVolume(const CStockKey& key, double value, int unit)
 {
-    constexpr int kAmounts[] = {1, 2, 101, 201}; // sub-types that count money
     const double volume = value * unit;
-    if (!std::ranges::binary_search(kAmounts, key.GetSubType())) return FormatValueWithLetterUnit(volume);
+    if (!CountsMoney(key.GetSubType())) return FormatValueWithLetterUnit(volume);
     if (volume == 0) return "0";
     const bool isLarge = double(key.GetField(field::YesterdayVolume)) * unit >= 1e9;
     return WriteReal(volume * 1e-8, isLarge ? 2 : 4);
