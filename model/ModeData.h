@@ -57,6 +57,8 @@ public:
     bool useUserFont = false; // what a wizard or another page must not take away
     bool useUserList = false;
     bool useUserSymbol = false;
+    bool userSubMode = false;    // his choice of a symbol's views
+    bool userDualSymbol = false; // the symbol that a chart compares with
     bool syncTradeBar = false; // gives its symbol to the order bar
 
     virtual void ApplyDefaultFonts(); // where nothing, or nothing usable, is chosen

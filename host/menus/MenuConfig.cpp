@@ -107,7 +107,6 @@ void CMenuConfig::ReadUrlTitles()
 
 void CMenuConfig::ReadTickModes()
 {
-    constexpr const char* kUsualModes = "1,2,3,";
     constexpr const char* kBranch = "/SymbolTickMode";
     const bool hasMoreExchanges = GetStockMgr() && GetStockMgr()->GetSymbolTableMgr()->IsSupportUJKExch();
     const CString path = hasMoreExchanges ? ChooseVariant(root_, kBranch) : GetCommonPath(kBranch);
@@ -117,7 +116,7 @@ void CMenuConfig::ReadTickModes()
         tickModes_.push_back({
             .type = node.GetInt("SymbolType"),
             .subType = std::max(node.GetInt("SubType"), 0),
-            .modes = kUsualModes + node.GetText(),
+            .modes = GetDefaultTickModes() + "," + node.GetText(),
         });
     }
 }

@@ -65,6 +65,7 @@ public:
     const CString& GetHomeDocument() const { return homeDocument_; }
     // "1,2,3,5": what the tick page of such symbols can show. Empty when the configuration does not say.
     CString GetTickModes(int type, int subType) const;
+    static CString GetDefaultTickModes() { return "1,2,3"; }
 
     // What the page behind a link, or behind its path, is called.
     std::optional<CString> GetLinkTitle(const CString& key) const;

@@ -10,7 +10,7 @@ using Item = dialog::SystemPageMode;
 
 CSystemPageModeDlg::CSystemPageModeDlg(CWnd* owner, const CModeData& settings)
     : CDialog(Item::Id, owner), kind_(settings.GetMode()), useUserFont_(settings.useUserFont),
-      useUserSymbol_(settings.useUserSymbol), useUserList_(settings.useUserList), syncTradeBar_(settings.syncTradeBar)
+      useUserSymbol_(settings.useUserSymbol), useUserList_(settings.useUserList), userSubMode_(settings.userSubMode), userDualSymbol_(settings.userDualSymbol), syncTradeBar_(settings.syncTradeBar)
 {
 }
 
@@ -19,6 +19,8 @@ void CSystemPageModeDlg::WriteTo(CModeData& settings) const
     settings.useUserFont = useUserFont_;
     settings.useUserSymbol = useUserSymbol_;
     settings.useUserList = useUserList_;
+    settings.userSubMode = userSubMode_;
+    settings.userDualSymbol = userDualSymbol_;
     settings.syncTradeBar = syncTradeBar_;
 }
 
@@ -27,14 +29,15 @@ void CSystemPageModeDlg::DoDataExchange(CDataExchange& dx)
     dx(Item::Font, useUserFont_);
     dx(Item::Symbol, useUserSymbol_);
     dx(Item::SymbolList, useUserList_);
+    dx(Item::SubMode, userSubMode_);
+    dx(Item::Comparison, userDualSymbol_);
     dx(Item::OrderSymbol, syncTradeBar_);
 }
 
 bool CSystemPageModeDlg::OnInitDialog()
 {
     GetDlgItem(Item::OrderSymbol)->EnableWindow(kind_ == pane::Tick || kind_ == pane::KChart);
-    // No settings class of the program has these two.
-    GetDlgItem(Item::SubMode)->EnableWindow(false);
-    GetDlgItem(Item::Comparison)->EnableWindow(false);
+    GetDlgItem(Item::SubMode)->EnableWindow(kind_ == pane::Tick);
+    GetDlgItem(Item::Comparison)->EnableWindow(kind_ == pane::KChart);
     return true;
 }

@@ -21,5 +21,7 @@ private:
     bool useUserFont_;
     bool useUserSymbol_;
     bool useUserList_;
+    bool userSubMode_;
+    bool userDualSymbol_;
     bool syncTradeBar_;
 };

@@ -1,0 +1,149 @@
+// The menus, commands and settings of a symbol's page.
+#include "tick/pane/TickPaneWnd.h"
+
+#include "frame/MainFrame.h"
+#include "kyStock/StockKey.h"
+#include "kyUtil/DialogGuard.h"
+#include "menus/SymbolMenu.h"
+#include "panes/PaneFrame.h"
+#include "resources/commands/Panes.h"
+#include "resources/commands/Symbols.h"
+#include "resources/commands/Tick.h"
+#include "resources/menus/Tick.h"
+#include "resources/texts/Frame.h"
+#include "resources/texts/Tick.h"
+#include "symbols/StockMgr.h"
+#include "tick/pane/GroupStripWnd.h"
+#include "tick/pane/TickModeData.h"
+#include "ui/Menu.h"
+
+#include <algorithm>
+
+namespace
+{
+constexpr int KindAt(int place) { return place + tickview::Chart; }
+constexpr CommandId GetViewCommand(int kind) { return {cmd::ChooseTickView.first + kind - tickview::Chart}; }
+} // namespace
+
+void CTickPaneWnd::HandleCommands()
+{
+    using Me = CTickPaneWnd;
+    On(cmd::ShowPaneTitle, &Me::ToggleTitle).When(&Me::IsReady).Checked([this] { return GetSettings().showTitle; });
+    On(cmd::ChooseTickView, &Me::OnViewCommand).When(&Me::IsViewOffered).Checked(&Me::IsViewShown);
+    On(cmd::SetPriceScale, &Me::SetPriceScale).When(&Me::IsReady).Checked(&Me::HasPriceScale);
+    for (const CommandId command : {cmd::AddToList, cmd::InsertSymbol})
+        On(command, [this] { AddToList(GetSymbolId()); }).When([this] { return key_ != nullptr; });
+}
+
+void CTickPaneWnd::OnViewCommand(int place) { ChooseView(KindAt(place)); }
+
+bool CTickPaneWnd::IsViewOffered(int place) const { return IsReady() && ResolveKind(KindAt(place)) == KindAt(place); }
+
+bool CTickPaneWnd::IsViewShown(int place) const { return std::ranges::count(shown_, GetView(KindAt(place))) > 0; }
+
+bool CTickPaneWnd::HasPriceScale(int place) const { return GetSettings().yScale == CTickModeData::BySymbol + place; }
+
+void CTickPaneWnd::ToggleTitle()
+{
+    GetSettings().showTitle = !GetSettings().showTitle;
+    Layout();
+    MarkPageModified(PageChange::Content);
+}
+
+void CTickPaneWnd::SetPriceScale(int place)
+{
+    if (HasPriceScale(place)) return;
+    GetSettings().yScale = CTickModeData::BySymbol + place;
+    TellChartOptions();
+    MarkPageModified(PageChange::View);
+}
+
+void CTickPaneWnd::TellChartOptions()
+{
+    if (activeChild_) activeChild_->CancelToolAction();
+    for (CTickChildWnd* const view : shown_)
+        view->OnChartOptionsChanged();
+}
+
+void CTickPaneWnd::AddToList(const CString& symbol)
+{
+    CSingleDBChecker guard;
+    if (!guard.Check(this)) return;
+    const CListID list = GetSettings().watchListID;
+    GetStockMgr()->GetSymbolListMgr()->DoSymbolAddUI(this, symbol, list.GetType() == kListUser ? list.GetID() : CString());
+}
+
+// --- Settings
+
+void CTickPaneWnd::ApplyModeSetting(const CModeData& changed)
+{
+    const auto* const edited = dynamic_cast<const CTickModeData*>(&changed);
+    if (!edited || !GetModeData()) return;
+    CTickModeData& settings = GetSettings();
+    const CTickModeData former = settings;
+    settings.CopyFrom(*edited);
+    static_cast<TickViewOptions&>(settings) = former;
+    if (settings.symbolID.empty()) settings.symbolID = former.symbolID;
+    if (settings.layout != former.layout) settings.layoutOverride = 0;
+    MarkPageModified(PageChange::Content);
+    if (IsReady()) ApplySettings(former);
+}
+
+void CTickPaneWnd::ApplySettings(const CTickModeData& former)
+{
+    const CTickModeData& settings = GetSettings();
+    const bool hasOtherList = settings.watchListID != former.watchListID;
+    const bool hasOtherSymbol = settings.symbolID != former.symbolID;
+    if (hasOtherList) LoadList();
+    if (hasOtherSymbol && IsActive()) BindSymbol();
+    groups_->ReloadGroups();
+    OnFontChanged();
+    if (static_cast<const TickChartOptions&>(settings) != former) TellChartOptions();
+    UpdateTimers();
+    RefreshFrameTitles();
+
+    const WndPtr<CTickPaneWnd> self(this);
+    if (hasOtherList) LinkSymbolList();
+    if (self && hasOtherSymbol) PublishSymbol();
+    if (self && (hasOtherList || hasOtherSymbol)) SyncActiveFrame();
+}
+
+// --- Menus
+
+void CTickPaneWnd::OnContextMenu(CPoint onScreen)
+{
+    if (!IsReady()) return;
+    CMenu menu(menu::TickPane);
+    menu.Find(cmd::ScaleFixed)->caption = Format(text::FixedScale, GetSettings().percent);
+    CMenu views;
+    for (const int kind : offered_)
+        views.Append(GetViewName(kind), GetViewCommand(kind));
+    if (views.IsEmpty()) menu.Remove(cmd::TickViews);
+    else menu.Find(cmd::TickViews)->popup = views;
+
+    const WndPtr<CTickPaneWnd> self(this);
+    isInMenu_ = true;
+    ShowContextMenu(std::move(menu), onScreen);
+    if (self) isInMenu_ = false;
+}
+
+// The pages about the symbol are the main window's, and so are their commands.
+void CTickPaneWnd::ShowSymbolMenu(const CString& shown, CPoint onScreen)
+{
+    const CString symbol = shown;
+    CMainFrame* const main = GetOwnerFrame(*this);
+    if (!main || !IsReady()) return;
+    main->SetMenuSymbol(JoinSymbolText(symbol, GetSettings().watchListID.GetType() == kListSymbols ? CString() : GetListText()));
+    CMenu menu = main->GetSymbolMenu().CreateSymbolMenuForStock(CStaticKey(symbol));
+    menu.AppendSeparator();
+    menu.Append(text::AddToList, cmd::AddToList);
+
+    const WndPtr<CTickPaneWnd> self(this);
+    isInMenu_ = true;
+    const std::optional<CommandId> chosen = menu.ChooseFromPopupMenu(onScreen, *main);
+    if (!self) return;
+    isInMenu_ = false;
+    if (!chosen || !IsReady()) return;
+    if (chosen->value == cmd::AddToList.value) AddToList(symbol);
+    else main->ExecuteCommand(*chosen);
+}

@@ -1,0 +1,168 @@
+// Which symbol the page shows, and the list through which it steps.
+#include "tick/pane/TickPaneWnd.h"
+
+#include "RvProxy/RvProxy.h"
+#include "frame/MainFrame.h"
+#include "kyStock/StockKey.h"
+#include "kySymbol/SymbolTable.h"
+#include "kyUtil/DialogGuard.h"
+#include "panes/PaneMessages.h"
+#include "resources/commands/Symbols.h"
+#include "resources/commands/Tick.h"
+#include "resources/texts/Quotes.h"
+#include "resources/texts/Tick.h"
+#include "symbols/StockMgr.h"
+#include "symbols/SymbolResolution.h"
+#include "tick/pane/GroupStripWnd.h"
+#include "tick/pane/TickModeData.h"
+
+namespace
+{
+// Null when the market does not know the symbol. Links may name it by its code alone.
+std::unique_ptr<CTAStockKey> Subscribe(const CString& symbol)
+{
+    auto key = std::make_unique<CTAStockKey>();
+    if (!key->Setup(symbol) && !key->Setup(LookUpTypedSymbol(symbol).value_or(CString()))) return nullptr;
+    key->UpdateQuote();
+    key->UpdateTick(tick::Trades);
+    key->UpdateTick(tick::Minutes);
+    return key;
+}
+
+bool IsExchangeSuffix(const CString& suffix)
+{
+    for (int exchange = kExchTW; exchange <= kExchGE; ++exchange) {
+        if (!suffix.empty() && CompareNoCase(GetExchangeSuffix(exchange), suffix) == 0) return true;
+    }
+    return false;
+}
+} // namespace
+
+void CTickPaneWnd::HandleSymbols()
+{
+    using Me = CTickPaneWnd;
+    On(WM_SETSYMBOL, &Me::OnSetSymbol);
+    On(WM_FORCESYMBOL, &Me::OnForceSymbol);
+    On(WM_SETSYMBOLLIST, &Me::OnSetSymbolList);
+    On(cmd::PreviousSymbol, [this] { StepSymbol(-1); }).When(&Me::CanStepSymbol);
+    On(cmd::NextSymbol, [this] { StepSymbol(1); }).When(&Me::CanStepSymbol);
+    On(cmd::SwitchSymbol, &Me::SearchSymbol).When([this] { return IsReady() && !GetSettings().lockSymbol; });
+}
+
+CStockKey* CTickPaneWnd::GetStockKey() const { return key_.get(); }
+
+CString CTickPaneWnd::GetSymbolId() const
+{
+    return key_ ? key_->GetID() : GetModeData() ? GetSettings().symbolID : CString();
+}
+
+CString CTickPaneWnd::GetNotice() const
+{
+    if (key_ || !IsActive()) return {};
+    const CString& symbol = GetSettings().symbolID;
+    if (symbol.empty()) return text::TypeASymbol;
+    const CSymbolTableMgr& table = *GetStockMgr()->GetSymbolTableMgr();
+    const CString exchange = table.GetSymbolAndExchID(symbol).second;
+    if (IsExchangeSuffix(exchange) && !table.IsAuthorizedExch(exchange)) return Format(text::SymbolWithoutRight, symbol);
+    return RvGetExch().empty() ? CString(text::Loading) : Format(text::SymbolUnknown, symbol);
+}
+
+// The former key lives until every view has turned to the new one.
+void CTickPaneWnd::BindSymbol()
+{
+    CTickModeData& settings = GetSettings();
+    if (settings.symbolID.empty() && list_ && settings.watchListID.GetType() != kListSymbols)
+        settings.symbolID = list_->GetSymbolID(0);
+    if (activeChild_) activeChild_->CancelToolAction();
+
+    const auto former = std::exchange(key_, Subscribe(settings.symbolID));
+    for (CTickChildWnd* const window : GetShownWindows())
+        window->OnSymbolChanged();
+    ShowChildViews();
+    RefreshFrameTitles();
+}
+
+bool CTickPaneWnd::SetSymbol(const CString& symbol, Lock lock)
+{
+    CTickModeData* const settings = GetModeData();
+    if (!settings || (settings->lockSymbol && lock == Lock::Respect)) return false;
+    if (CompareNoCase(settings->symbolID, symbol) == 0) return true;
+    settings->symbolID = symbol;
+    if (IsReady() && IsActive()) BindSymbol();
+    MarkPageModified(PageChange::View);
+    return true;
+}
+
+// A list that is nothing but its symbols belongs to a page that decides what each of its panes shows, also nothing.
+bool CTickPaneWnd::OnSetSymbol(const CString& symbol)
+{
+    if (!GetModeData()) return false;
+    if (GetSettings().watchListID.GetType() == kListSymbols) return SetSymbol(symbol, Lock::Ignore);
+    return !symbol.empty() && SetSymbol(symbol);
+}
+
+void CTickPaneWnd::TakeChosenSymbol(const CString& symbol)
+{
+    if (!IsReady() || GetSettings().lockSymbol) return;
+    ActivateFrame();
+    if (CMainFrame* const main = GetOwnerFrame(*this)) main->GetSymbolInput().ShowSymbol(symbol);
+    SendMessage(GetPageView()->GetSafeHwnd(), WM_SETSYMBOL(symbol));
+}
+
+void CTickPaneWnd::SearchSymbol()
+{
+    CSingleDBChecker guard;
+    if (!guard.Check(this)) return;
+    const WndPtr<CTickPaneWnd> self(this);
+    const std::optional<CString> symbol = AskForSymbol(this, {});
+    if (symbol && self) TakeChosenSymbol(*symbol);
+}
+
+// --- Its list
+
+void CTickPaneWnd::LoadList()
+{
+    CListID wanted = GetSettings().watchListID;
+    list_ = GetStockMgr()->CreateList(wanted);
+    if (!list_) return;
+    GetSettings().watchListID = wanted;
+    list_->SetActive(IsActive());
+}
+
+void CTickPaneWnd::FollowList()
+{
+    if (list_ && list_->IsUpToDate()) return;
+    const CListID former = GetSettings().watchListID;
+    LoadList();
+    if (GetSettings().watchListID != former) MarkPageModified(PageChange::View);
+}
+
+bool CTickPaneWnd::OnSetSymbolList(const CListID& list)
+{
+    if (!IsReady() || list == GetSettings().watchListID) return false;
+    GetSettings().watchListID = list;
+    LoadList();
+    MarkPageModified(PageChange::View);
+    return list_ != nullptr;
+}
+
+bool CTickPaneWnd::CanStepSymbol() const
+{
+    return IsReady() && !GetSettings().lockSymbol && list_ && list_->GetCount() > 0;
+}
+
+// A symbol that stands twice in the list counts where it stands first: else the steps would circle between the two.
+CString CTickPaneWnd::GetNeighbour(int step) const
+{
+    const int count = list_->GetCount();
+    int index = list_->FindSymbol(GetSymbolId());
+    if (index < 0) return list_->GetSymbolID(0);
+    do index = (index + step + count) % count;
+    while (list_->FindSymbol(list_->GetSymbolID(index)) != index);
+    return list_->GetSymbolID(index);
+}
+
+void CTickPaneWnd::StepSymbol(int step)
+{
+    if (const CString next = GetNeighbour(step); next != GetSymbolId()) TakeChosenSymbol(next);
+}

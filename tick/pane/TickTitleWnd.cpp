@@ -1,0 +1,246 @@
+#include "tick/pane/TickTitleWnd.h"
+
+#include "draw/ColorSet.h"
+#include "draw/Formats.h"
+#include "draw/SymbolStates.h"
+#include "frame/LinkOpener.h"
+#include "frame/MainFrame.h"
+#include "kyStock/StockKey.h"
+#include "resources/commands/Symbols.h"
+#include "resources/texts/Quotes.h"
+#include "resources/texts/Tick.h"
+#include "symbols/StockMgr.h"
+#include "symbols/SymbolResolution.h"
+#include "tick/pane/TickModeData.h"
+#include "tick/pane/TickPaneWnd.h"
+#include "tick/views/Cells.h"
+#include "tick/views/DetailFields.h"
+#include "ui/CommandBars.h"
+#include "ui/DC.h"
+#include "ui/ToolTip.h"
+
+#include <algorithm>
+
+namespace
+{
+constexpr int kLarger = 1;
+constexpr int kGap = 8;
+constexpr int kBarId = 5031;
+constexpr int kState = 0;
+
+CString DescribeMissingPrice(const CStockKey& key)
+{
+    if (!key.IsQuoteValid()) return text::Loading;
+    const CString state = GetStateText(key.GetField(field::State));
+    return state.empty() ? CString(text::NoTradeYet) : state;
+}
+} // namespace
+
+bool CTickTitleWnd::OnCreate()
+{
+    using Me = CTickTitleWnd;
+    On(WM_SYMBOLBARDUE, &Me::ShowSymbolBar);
+    On(ControlId<CWnd>{cmd::SymbolBarBox.value}, NC_EXECUTE, &Me::OnSymbolTyped);
+    if (!CTickChildWnd::OnCreate() || !bar_.Create(*this, kBarId, 0)) return false;
+    bar_.GetBox().SetExecuteOnKillFocus(false);
+    bar_.ShowWindow(false);
+    return true;
+}
+
+void CTickTitleWnd::OnSymbolChanged()
+{
+    HideSymbolBar();
+    Invalidate();
+}
+
+// --- Places
+
+int CTickTitleWnd::GetTitleHeight() const { return AddRowSpacing(GetRowHeight(kLarger) - 1) + 2; }
+
+CString CTickTitleWnd::GetSymbolText() const
+{
+    const CTickModeData* const settings = GetPaneModeData();
+    const CStockKey* const key = GetCurrentStockAttr();
+    if (!settings) return {};
+    if (!key) return settings->symbolID;
+    return ConvertSymbolID(key->GetID(), settings->showSymbolID ? SymbolNaming::NameAndCode : SymbolNaming::Name);
+}
+
+CRect CTickTitleWnd::GetBadgeRect() const
+{
+    const CStockKey* const key = GetCurrentStockAttr();
+    if (!key || !FindStateBadge(*key)) return {};
+    const int side = GetTextWidth(FontKind::Text, "國", kLarger) + 2;
+    return CRect{0, 0, side, side}.Offset({kGap / 2, (GetClientRect().bottom - side) / 2});
+}
+
+CRect CTickTitleWnd::GetSymbolRect() const
+{
+    const CRect badge = GetBadgeRect();
+    const int left = badge.IsEmpty() ? 2 : badge.right + kGap / 2;
+    return {left, 1, left + GetTextWidth(FontKind::Text, GetSymbolText(), kLarger), GetClientRect().bottom - 1};
+}
+
+int CTickTitleWnd::MeasureCell(const Cell& cell) const
+{
+    if (cell.field == kState) return GetTextWidth(FontKind::Text, cell.text, kLarger);
+    const int width = MeasureQuoteCell(GetModeFont(FontKind::Digits, kLarger), cell.field, cell.text, true);
+    if (cell.field != field::TotalVolume) return width;
+    return width + GetTextWidth(FontKind::Text, GetVolumeUnitText(*GetCurrentStockAttr()), kLarger);
+}
+
+std::vector<CTickTitleWnd::Cell> CTickTitleWnd::GetCells() const
+{
+    constexpr int kByImportance[] = {field::Price, field::Change, field::TotalVolume, field::ChangeRatio, field::Time};
+    constexpr int kFromLeft[] = {field::Time, field::Price, field::Change, field::ChangeRatio, field::TotalVolume, kState};
+    CStockKey* const key = GetCurrentStockAttr();
+    if (!key) return {};
+
+    int left = (IsSymbolBarShown() ? bar_.GetClientRect().right : GetSymbolRect().right) + kGap;
+    int room = GetClientRect().right - left;
+    std::vector<Cell> cells;
+    const auto keepIfRoom = [&](Cell cell) {
+        cell.rect = {0, 1, MeasureCell(cell), GetClientRect().bottom - 1};
+        if (cell.rect.right > room) return;
+        room -= cell.rect.right + kGap / 2;
+        cells.push_back(std::move(cell));
+    };
+    CString text;
+    GetDetailText(*key, field::Price, text);
+    if (text == kNoText) {
+        keepIfRoom({field::Price, text});
+        keepIfRoom({kState, DescribeMissingPrice(*key)});
+    } else {
+        for (const int field : kByImportance) {
+            GetDetailText(*key, field, text);
+            if (text != kNoText) keepIfRoom({field, text});
+        }
+    }
+
+    std::ranges::sort(cells, {}, [&](const Cell& cell) { return std::ranges::find(kFromLeft, cell.field); });
+    for (Cell& cell : cells) {
+        cell.rect = cell.rect.Offset({left, 0});
+        left = cell.rect.right + kGap / 2;
+    }
+    return cells;
+}
+
+// --- Painting
+
+void CTickTitleWnd::OnPaintDraw(CDC& dc)
+{
+    if (!IsSymbolBarShown()) DrawSymbol(dc);
+    for (const Cell& cell : GetCells())
+        DrawCell(dc, *GetCurrentStockAttr(), cell);
+}
+
+void CTickTitleWnd::DrawSymbol(CDC& dc) const
+{
+    if (const CRect badge = GetBadgeRect(); !badge.IsEmpty())
+        DrawStateBadge(dc, GetColorSet(), GetModeFont(FontKind::Text), *FindStateBadge(*GetCurrentStockAttr()), badge);
+    const CRect rect = GetSymbolRect();
+    const COLORREF ink = GetColorSet().GetSymbolTextColor(GetPaneModeData()->symbolID, *GetStockMgr()->GetSymbolTableMgr());
+    DrawCellText(dc, GetModeFont(FontKind::Text, kLarger), GetSymbolText(), rect, ink);
+    if (isHovered_) dc.FillSolidRect({rect.left, rect.bottom - 1, rect.right, rect.bottom}, ink);
+}
+
+void CTickTitleWnd::DrawCell(CDC& dc, CStockKey& key, const Cell& cell) const
+{
+    const CFontRef& words = GetModeFont(FontKind::Text, kLarger);
+    if (cell.field == kState) return DrawCellText(dc, words, cell.text, cell.rect, GetColor(color::Title));
+    CRect rect = cell.rect.Inflate(-kCellTextMargin, 0);
+    if (cell.field == field::TotalVolume) {
+        const CString unit = GetVolumeUnitText(key);
+        DrawCellText(dc, words, unit, cell.rect, GetColor(tickcolor::Flat), DT_RIGHT);
+        rect.right -= words.GetTextExtent(unit).cx;
+    }
+    QuoteValue shown;
+    shown.value = GetDetailText(key, cell.field, shown.text);
+    shown.color = GetDetailColor(GetColorSet(), key, cell.field, shown.value);
+    DrawValueCell(dc, GetColorSet(), GetModeFont(FontKind::Digits, kLarger), key, cell.field, rect, shown);
+}
+
+// --- The mouse
+
+std::optional<ToolTip> CTickTitleWnd::OnToolHitTest(CPoint at)
+{
+    const CRect badge = GetBadgeRect();
+    if (!badge.Contains(at)) return {};
+    return ToolTip{badge, FindStateBadge(*GetCurrentStockAttr())->meaning};
+}
+
+void CTickTitleWnd::OnMouseMove(Keys, CPoint at) { SetHovered(GetSymbolRect().Contains(at)); }
+
+void CTickTitleWnd::SetHovered(bool hovered)
+{
+    if (std::exchange(isHovered_, hovered) == hovered) return;
+    Invalidate();
+    if (IsSymbolBarShown()) return;
+    if (hovered) bar_.ShowBarLater();
+    else bar_.HideBar();
+}
+
+void CTickTitleWnd::OnLButtonDown(Keys, CPoint at)
+{
+    CTickPaneWnd& pane = *GetEnclosingTickPane();
+    if (GetSymbolRect().Contains(at)) pane.LinkSymbol({.symbol = pane.GetSymbolId()});
+}
+
+void CTickTitleWnd::OnLButtonDblClk(Keys, CPoint at)
+{
+    const CTickPaneWnd& pane = *GetEnclosingTickPane();
+    CMainFrame* const main = GetOwnerFrame(*this);
+    if (main && GetSymbolRect().Contains(at) && pane.GetStockKey() && pane.HasSeveralPanes())
+        main->GetLinks().OpenTypedLink(linktype::MyTrendPage, pane.GetSymbolLinkText());
+}
+
+void CTickTitleWnd::OnContextMenu(CPoint onScreen)
+{
+    HideSymbolBar();
+    const CStockKey* const key = GetCurrentStockAttr();
+    if (key) GetEnclosingTickPane()->ShowSymbolMenu(key->GetID(), ClientToScreen({0, GetClientRect().bottom}));
+    else CTickChildWnd::OnContextMenu(onScreen);
+}
+
+// --- The box for another symbol
+
+void CTickTitleWnd::ShowSymbolBar()
+{
+    constexpr int kLook = 200; // milliseconds
+    const CTickModeData* const settings = GetPaneModeData();
+    if (!isHovered_ || !settings || settings->lockSymbol || !GetEnclosingTickPane()->IsActivePane()) return;
+    bar_.SetFont(GetModeFont(FontKind::Text).GetFont());
+    bar_.SetColors(GetColor(color::Ground), GetColor(color::Text));
+    bar_.SetEditText(settings->symbolID);
+    bar_.MoveWindow({0, 0, std::max(GetSymbolRect().right, bar_.GetTextWidth(settings->symbolID)), GetClientRect().bottom});
+    bar_.ShowBar(CKYSymbolEditToolBar::Keyboard::Leave);
+    watch_.Start(kLook);
+    Invalidate();
+}
+
+void CTickTitleWnd::HideSymbolBar()
+{
+    watch_.Stop();
+    const bool hadKeyboard = bar_.GetBox().IsEditing();
+    bar_.HideBar();
+    if (hadKeyboard) GetOwnerPane()->SetFocus();
+    Invalidate();
+}
+
+// The mouse may leave through any of the box's windows, of which none tells.
+void CTickTitleWnd::WatchSymbolBar()
+{
+    if (!bar_.GetBox().IsEditing() && !bar_.GetWindowRect().Contains(GetCursorPos())) HideSymbolBar();
+}
+
+bool CTickTitleWnd::OnSymbolTyped()
+{
+    CMainFrame* const main = GetOwnerFrame(*this);
+    const CString typed = Trim(bar_.GetEditText());
+    HideSymbolBar();
+    if (!main || typed.empty()) return true;
+    const WndPtr<CTickPaneWnd> pane(GetEnclosingTickPane());
+    const std::optional<CString> symbol = main->GetSymbolInput().ResolveSymbolInput(typed);
+    if (symbol && pane) pane->TakeChosenSymbol(*symbol);
+    return true;
+}

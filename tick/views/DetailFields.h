@@ -1,0 +1,36 @@
+// Labels, texts and colors of a symbol's fields, as its title, its quote and its best prices show them.
+#pragma once
+
+#include "core/Color.h"
+#include "core/Text.h"
+
+class CColorSet;
+class CStockKey;
+
+// Fields that the market does not tell under a name of their own.
+namespace detailfield
+{
+inline constexpr int RateBefore = 104;
+inline constexpr int IntrinsicValue = 114;
+inline constexpr int OrderDifference = 115;
+inline constexpr int AverageBid = 117; // of an order, x 100
+inline constexpr int AverageAsk = 118;
+inline constexpr int AverageTrade = 119;
+inline constexpr int PriceEarnings = 206;
+inline constexpr int Spread = 217;
+inline constexpr int Amplitude = 225;
+inline constexpr int OrderRatio = 1000; // of a market: bids against asks
+} // namespace detailfield
+
+inline constexpr int kBookLevels = 5;
+
+// What the figures of an exchange's index count. Without warrants they are read of these series.
+enum class MarketScope { Whole = 1, NoWarrants = 2 };
+void UpdateWarrantSeries(CStockKey& key);
+
+CString GetDetailLabel(const CStockKey& key, int field); // empty when it has none
+// The value, or kNoInt; with its text, which is "--" where there is nothing to show.
+int GetDetailText(CStockKey& key, int field, CString& text, MarketScope scope = MarketScope::Whole);
+COLORREF GetDetailColor(const CColorSet& colors, const CStockKey& key, int field, int value);
+
+CString FormatTenThousands(int value);

@@ -1,0 +1,42 @@
+// A text inside a notice that the customer can click.
+#pragma once
+
+#include "core/Color.h"
+#include "ui/Wnd.h"
+
+// To the parent, after the click's own message.
+inline constexpr Message<void(int id)> WM_LINKCLICKED{0x473};
+
+class CLinkStatic : public CWnd
+{
+public:
+    bool Create(CWnd& parent, int id, const CRect& rect = {});
+
+    void SetLinkText(const CString& text) { Change(text_, text); }
+    void SetLinkMode(bool isLink) { Change(isLink_, isLink); } // otherwise a plain text, whose clicks are its parent's
+    void SetBackColor(COLORREF color) { Change(backColor_, color); }
+    void SetNormalColor(COLORREF color) { Change(normalColor_, color); }
+    void SetLinkColor(COLORREF color) { Change(linkColor_, color); }
+
+protected:
+    void OnPaint() override;
+    void OnEraseBkgnd(CDC&) override {}
+    void OnMouseMove(Keys, CPoint) override { Change(isHovered_, true); }
+    void OnMouseLeave() override { Change(isHovered_, false); }
+    void OnLButtonDown(Keys keys, CPoint at) override;
+    bool OnSetCursor(CPoint) override;
+
+private:
+    template <class T>
+    void Change(T& member, const T& value)
+    {
+        if (std::exchange(member, value) != value) Invalidate();
+    }
+
+    CString text_;
+    COLORREF backColor_ = RGB(255, 255, 255);
+    COLORREF normalColor_ = RGB(0, 0, 0);
+    COLORREF linkColor_ = RGB(0, 0, 255);
+    bool isLink_ = true;
+    bool isHovered_ = false;
+};

@@ -1,0 +1,12 @@
+// The column at the right of a list: a scroll bar above a small button.
+#pragma once
+
+#include "ui/ScrollBar.h"
+
+inline constexpr int kScrollColumn = 16;
+
+void PlaceScrollColumn(const CRect& client, CWnd& scrollBar, CWnd& button);
+
+// Where the customer wants the bar. A page keeps one row of the page before in sight.
+int GetScrolledPosition(const SCROLLINFO& bar, ScrollCode code, int dragged);
+std::optional<ScrollCode> GetScrollCode(const Key& key); // of arrows and page keys

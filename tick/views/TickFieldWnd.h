@@ -1,0 +1,60 @@
+// The base of the views that show a symbol's quote in cells: as labels beside values, and as its order book.
+#pragma once
+
+#include "tick/views/TickChildWnd.h"
+
+class CTickFieldWnd : public CTickChildWnd
+{
+public:
+    // Without a symbol, or where there is none, the label is empty and the value is missing.
+    virtual CString GetFieldLabel(int field) const;
+    virtual int GetFieldValueText(int field, CString& text) const;
+
+    // Of the last paint.
+    struct Cell {
+        int field = 0;
+        CRect rect;
+        CString text;
+    };
+    const std::vector<Cell>& GetCells() const { return cells_; }
+    std::optional<int> HitTest(CPoint at) const; // the field
+
+    void OnShowView(bool shown) override;
+    void OnSettingsChanged() override;
+
+protected:
+    // Only with a symbol.
+    virtual void DrawAll(CDC& dc, const CRect& area, CStockKey& key) = 0;
+    virtual COLORREF GetFieldColor(int field, int value) const;
+    virtual void DrawFieldValue(CDC& dc, const CRect& cell, int field);
+    void DrawFieldLabel(CDC& dc, const CRect& cell, int field, unsigned align) const;
+
+    // --- The order book.
+    struct BookRule {
+        int gap;       // between the columns, at least
+        int barSpace;  // between a bar and its price
+        int barPrices; // a bar is so many prices long,
+        int leastBar;  // and there are none without so much room
+    };
+    static constexpr BookRule kTightBook{.gap = 10, .barSpace = 10, .barPrices = 2, .leastBar = 20};
+    // Bids at the left and asks at the right, under a row with their sums. Rows outside the clip are left out.
+    void DrawBook(CDC& dc, const CRect& area, const CRect& clip, int levels, const BookRule& rule);
+
+    struct BookWidths {
+        int volume = 0;
+        int price = 0;
+        int mostVolume = 0; // among the levels; 0: there are no bars
+    };
+    BookWidths MeasureBook();
+    enum class Side { Bid, Ask };
+    void DrawLevelVolume(CDC& dc, const CRect& cell, int field);
+    void DrawLevelBar(CDC& dc, const CRect& cell, Side side, int level, int mostVolume) const;
+
+    void OnPaintDraw(CDC& dc) override;
+
+private:
+    void DrawBookTitle(CDC& dc, const CRect& cell, int field) const;
+
+    std::vector<Cell> cells_;
+    int widestVolume_ = 0; // so far: the columns of the book stand still
+};

@@ -1,0 +1,178 @@
+#include "tick/views/TickQuoteWnd.h"
+
+#include "RvProxy/DataSets.h"
+#include "draw/ColorSet.h"
+#include "kyStock/StockKey.h"
+#include "resources/texts/Tick.h"
+#include "tick/brokers/BrokerTradeEntry.h"
+#include "tick/pane/TickModeData.h"
+#include "tick/views/Cells.h"
+#include "tick/views/DetailFields.h"
+#include "ui/DC.h"
+
+#include <numeric>
+
+namespace
+{
+const RuntimeClass<CTickQuoteWnd> record;
+
+constexpr int kLabelGap = 5;
+} // namespace
+
+CTickQuoteWnd::CTickQuoteWnd()
+{
+    On(kWholeMarket, [this] { SetMarketScope(MarketScope::Whole); });
+    On(kNoWarrants, [this] { SetMarketScope(MarketScope::NoWarrants); });
+}
+
+bool CTickQuoteWnd::OnCreate()
+{
+    if (!CTickFieldWnd::OnCreate() || !wholeMarket_.Create(*this, kWholeMarket.value) ||
+        !noWarrants_.Create(*this, kNoWarrants.value))
+        return false;
+    wholeMarket_.SetWindowText(text::WholeMarket);
+    noWarrants_.SetWindowText(text::WithoutWarrants);
+    OnColorSetChanged();
+    return true;
+}
+
+void CTickQuoteWnd::OnSymbolChanged()
+{
+    CStockKey* const key = GetCurrentStockAttr();
+    layout_ = key ? GetLayout(*key) : QuoteLayout();
+    volumes_.ResetMinuteInOut();
+    if (key && layout_.hasBar && GetTickSeriesKind(*key) != 0) key->UpdateTick(GetTickSeriesKind(*key));
+    if (layout_.hasModeButtons) UpdateWarrantSeries(*key);
+    if (layout_.hasBrokers) key->UpdateTick(tick::Brokers);
+    PlaceModeButtons();
+    Invalidate();
+}
+
+void CTickQuoteWnd::OnRvDataNotify(const RvNotify& notify, bool concernsSymbol)
+{
+    if (concernsSymbol && (notify.code == RvCode::Sunrise || notify.code == RvCode::SymbolTickListChange))
+        volumes_.ResetMinuteInOut();
+    if (concernsSymbol || (layout_.hasBrokers && notify.code == RvCode::InfoDataChange)) InvalidateSoon();
+}
+
+void CTickQuoteWnd::OnSettingsChanged()
+{
+    CTickFieldWnd::OnSettingsChanged();
+    PlaceModeButtons();
+}
+
+void CTickQuoteWnd::OnColorSetChanged()
+{
+    wholeMarket_.ColorSetChange(GetColorSet().GetKind());
+    noWarrants_.ColorSetChange(GetColorSet().GetKind());
+    Invalidate();
+}
+
+// --- What a market's figures count
+
+MarketScope CTickQuoteWnd::GetMarketScope() const
+{
+    const CTickModeData* const settings = GetPaneModeData();
+    return settings && MarketScope{settings->tseMarket} == MarketScope::NoWarrants ? MarketScope::NoWarrants : MarketScope::Whole;
+}
+
+void CTickQuoteWnd::SetMarketScope(MarketScope scope)
+{
+    if (scope == GetMarketScope()) return;
+    GetPaneModeData()->tseMarket = static_cast<int>(scope);
+    SetOwnerModified();
+    PlaceModeButtons();
+    Invalidate();
+}
+
+int CTickQuoteWnd::GetFieldValueText(int field, CString& text) const
+{
+    CStockKey* const key = GetCurrentStockAttr();
+    if (key && layout_.hasModeButtons) return GetDetailText(*key, field, text, GetMarketScope());
+    return CTickFieldWnd::GetFieldValueText(field, text);
+}
+
+void CTickQuoteWnd::PlaceModeButtons()
+{
+    constexpr int kGap = 4;
+    const int top = 3 + (static_cast<int>(layout_.upper.size()) + layout_.hasBar) * GetRowHeight();
+    CRect rect{0, top + 1, 0, top + GetRowHeight() - 1};
+    for (CKYTwoStateTextBtn* const button : {&wholeMarket_, &noWarrants_}) {
+        rect.left = rect.right + kGap;
+        rect.right = rect.left + GetTextWidth(FontKind::Text, button->GetWindowText(), -2) + 4 * kGap;
+        button->SetFont(GetModeFont(FontKind::Text, -2).GetFont());
+        button->MoveWindow(rect);
+        button->SetCheck((button == &wholeMarket_) == (GetMarketScope() == MarketScope::Whole));
+        button->ShowWindow(layout_.hasModeButtons && rect.bottom <= GetClientRect().bottom);
+    }
+}
+
+// --- Painting
+
+void CTickQuoteWnd::DrawAll(CDC& dc, const CRect& whole, CStockKey& key)
+{
+    CRect area = whole;
+    DrawTable(dc, area, layout_.upper);
+    if (layout_.hasBar) DrawBar(dc, area, key);
+    if (layout_.hasModeButtons) area.top += GetRowHeight();
+    DrawTable(dc, area, layout_.lower);
+    if (layout_.levels > 0) DrawBook(dc, area, area, layout_.levels, kTightBook);
+    if (layout_.hasBrokers) DrawBrokerLists(dc, area, key);
+}
+
+void CTickQuoteWnd::DrawTable(CDC& dc, CRect& area, const std::vector<FieldRow>& rows)
+{
+    const int height = GetRowHeight();
+    const int gutter = GetTextWidth(FontKind::Text, "國");
+    const int middle = area.left + (area.Width() - gutter) / 2;
+    const auto drawField = [&](int field, int left, int right) {
+        if (field == 0) return;
+        const int end = std::min(left + GetTextWidth(FontKind::Text, GetFieldLabel(field)), right);
+        DrawFieldLabel(dc, {left, area.top, end, area.top + height}, field, DT_LEFT);
+        DrawFieldValue(dc, {end + kLabelGap, area.top, right, area.top + height}, field);
+    };
+    for (const auto& [left, right] : rows) {
+        if (height <= area.Height()) {
+            drawField(left, area.left, middle);
+            drawField(right, middle + gutter, area.right);
+        }
+        area.top += height;
+    }
+}
+
+void CTickQuoteWnd::DrawBar(CDC& dc, CRect& area, const CStockKey& key)
+{
+    const CRect row{area.left, area.top + 1, area.right, area.top + 1 + GetRowHeight()};
+    if (row.bottom <= area.bottom) DrawInOutRow(dc, *this, row, volumes_.GetInOutValues(key));
+    area.top = row.bottom + 1;
+}
+
+// For each side: name, price and volume, under a row with their sum.
+void CTickQuoteWnd::DrawBrokerLists(CDC& dc, const CRect& area, const CStockKey& key) const
+{
+    const CFontRef& words = GetModeFont(FontKind::Text);
+    const CFontRef& digits = GetModeFont(FontKind::Digits);
+    const COLORREF ink = GetColor(tickcolor::QuoteLabel);
+    const int width = area.Width() / 6;
+    const auto drawSide = [&](int firstColumn, TextId title, const std::vector<CBrokerTradeEntry>& entries) {
+        const auto cell = [&](int row, int column) {
+            const CRect rect = CRect{2, 0, width, GetRowHeight()}.Offset(
+                area.TopLeft() + CPoint{(firstColumn + column) * width, row * GetRowHeight()});
+            return rect.bottom <= area.bottom ? rect : CRect();
+        };
+        double sum = 0;
+        for (int row = 1; const CBrokerTradeEntry& entry : entries) {
+            const QuoteValue price{entry.GetPriceText(key), entry.price, GetTradeColor(GetColorSet(), key, entry.price)};
+            DrawCellText(dc, words, entry.shortName, cell(row, 0), ink, DT_RIGHT);
+            DrawValueCell(dc, GetColorSet(), digits, key, field::BidPrice, cell(row, 1), price);
+            DrawCellText(dc, digits, entry.GetVolumeText(key), cell(row++, 2), ink, DT_RIGHT);
+            sum += entry.volume;
+        }
+        DrawCellText(dc, words, CString(text::BrokerLabel), cell(0, 0), ink, DT_RIGHT);
+        DrawCellText(dc, words, CString(title), cell(0, 1), ink, DT_RIGHT);
+        DrawCellText(dc, digits, Format("%.0f", sum), cell(0, 2), ink, DT_RIGHT);
+    };
+    const BrokerLists lists = LoadBrokerLists(key);
+    drawSide(0, text::BidLabel, lists.buyers);
+    drawSide(3, text::AskLabel, lists.sellers);
+}

@@ -1,0 +1,47 @@
+// A symbol's quote: its fields in two columns and, as its type has them, the bar of inside and outside volume, the
+// figures of a market, the order book or the brokers that make its prices.
+#pragma once
+
+#include "kyUI/Buttons.h"
+#include "tick/views/InOutVolumes.h"
+#include "tick/views/QuoteLayouts.h"
+#include "tick/views/TickFieldWnd.h"
+
+enum class MarketScope;
+
+class CTickQuoteWnd : public CTickFieldWnd
+{
+public:
+    static constexpr ControlId<CKYTwoStateTextBtn> kWholeMarket{1101};
+    static constexpr ControlId<CKYTwoStateTextBtn> kNoWarrants{1102};
+
+    CTickQuoteWnd();
+
+    int GetFieldValueText(int field, CString& text) const override;
+
+    void OnSymbolChanged() override;
+    void OnRvDataNotify(const RvNotify& notify, bool concernsSymbol) override;
+    void OnSettingsChanged() override;
+    void OnColorSetChanged() override;
+
+protected:
+    virtual QuoteLayout GetLayout(const CStockKey& key) const { return GetQuoteLayout(key); }
+    void DrawAll(CDC& dc, const CRect& area, CStockKey& key) override;
+    // Each takes its rows from the top of the area, and leaves out those that have no room.
+    void DrawTable(CDC& dc, CRect& area, const std::vector<FieldRow>& rows);
+    virtual void DrawBar(CDC& dc, CRect& area, const CStockKey& key);
+    void DrawBrokerLists(CDC& dc, const CRect& area, const CStockKey& key) const;
+
+    bool OnCreate() override;
+    void OnSize(CSize) override { PlaceModeButtons(); }
+
+private:
+    MarketScope GetMarketScope() const;
+    void SetMarketScope(MarketScope scope);
+    void PlaceModeButtons();
+
+    QuoteLayout layout_;
+    CInOutVolumes volumes_;
+    CKYTwoStateTextBtn wholeMarket_;
+    CKYTwoStateTextBtn noWarrants_;
+};

@@ -1,0 +1,364 @@
+#include "tick/views/TickTSWnd.h"
+
+#include "draw/ColorSet.h"
+#include "draw/Formats.h"
+#include "kyStock/StockKey.h"
+#include "kyStock/ValidValues.h"
+#include "resources/pictures/Tick.h"
+#include "resources/texts/Pages.h"
+#include "resources/texts/Tick.h"
+#include "tick/pane/TickModeData.h"
+#include "tick/views/Cells.h"
+#include "tick/views/DetailFields.h"
+#include "tick/views/Scrolling.h"
+#include "ui/DC.h"
+
+#include <algorithm>
+#include <numeric>
+#include <ranges>
+
+namespace
+{
+const RuntimeClass<CTickTSWnd> record;
+
+constexpr int kSmaller = -1;
+constexpr int kLeastGap = 10;
+constexpr int kMostGap = 70;
+
+// Hong Kong tells all trades, also those made beside the order book, in a series of their own. Each has a mark, and
+// its number among the usual trades, from 1 on, if it is one of them.
+constexpr int kAllTrades = 52;
+constexpr int kUsualTrade = 874;
+
+bool UsesTickKind52(const CStockKey& key)
+{
+    const int subType = key.GetSubType();
+    return key.GetSymbolType() == kTypeOtherStock &&
+           (subType == kSubHongKongStock || (subType >= 201 && subType <= 205) || (subType >= 301 && subType <= 304));
+}
+
+bool IsIndex(int type)
+{
+    return type == kTypeMarketIndex || type == kTypeSectorIndex || type == kTypeSubIndex || type == kTypeEmergingIndex ||
+           type == kTypeIndex;
+}
+} // namespace
+
+CTickTSWnd::CTickTSWnd()
+{
+    using Me = CTickTSWnd;
+    On(kSortButton, &Me::ToggleOrder);
+    On(kScrollBar, WM_VSCROLL, &Me::OnVScroll);
+    On(WM_VSCROLL, &Me::OnVScroll);
+}
+
+CTickTSWnd::~CTickTSWnd() = default;
+
+bool CTickTSWnd::OnCreate()
+{
+    if (!CTickChildWnd::OnCreate() || !scrollBar_.Create(*this, kScrollBar.value, GetColorSet().GetKind()) ||
+        !sortButton_.Create(*this, kSortButton.value))
+        return false;
+    sortButton_.InitBitmap(bitmap::TradeOrders, {kScrollColumn, kScrollColumn}, 0);
+    OnColorSetChanged();
+    return true;
+}
+
+// --- What it lists
+
+// A feed may lack the series of all trades.
+int CTickTSWnd::GetTickKind() const
+{
+    const CStockKey& key = *GetCurrentStockAttr();
+    return UsesTickKind52(key) && key.GetTickCurrentIndex(kAllTrades) > 0 ? kAllTrades : tick::Trades;
+}
+
+void CTickTSWnd::UpdateTicks(CStockKey& key)
+{
+    key.UpdateTick(GetTickKind());
+    if (UsesTickKind52(key)) key.UpdateTick(kAllTrades);
+}
+
+int CTickTSWnd::GetTickCount() const
+{
+    const CStockKey* const key = GetCurrentStockAttr();
+    return key ? key->GetTickCurrentIndex(GetTickKind()) : 0;
+}
+
+int CTickTSWnd::GetTickValue(int index, int field) const
+{
+    return GetCurrentStockAttr()->GetTickField(GetTickKind(), index, field);
+}
+
+std::vector<int> CTickTSWnd::GetColumns() const
+{
+    using namespace field;
+    const int type = GetCurrentStockAttr()->GetSymbolType();
+    if (IsIndex(type) || type == kTypeBondIndex) return {Time, Price, Volume, TotalVolume};
+    switch (type) {
+    case kTypeStock:
+    case kTypeFuture:
+    case kTypeOption:
+    case kTypeEmergingStock:
+    case kTypeForeignFuture:
+    case kTypeOtherStock:
+    case kTypeGeneralFuture:
+    case kTypeBond: return {Time, BestBid, BestAsk, Price, Volume, TotalVolume};
+    case kTypeFutureSpot:
+    case kTypeOptionSpot:
+    case kTypeForeignFutureSpot:
+    case kTypeGeneralFutureSpot: return {Time, Price};
+    case kTypeForex: return {Time, BestBid, BestAsk, Bank};
+    default: return {Time, BestBid, BestAsk, Volume, TotalVolume};
+    }
+}
+
+CString CTickTSWnd::GetColumnTitle(int field) const
+{
+    const CStockKey& key = *GetCurrentStockAttr();
+    return field == field::Price && IsIndex(key.GetSymbolType()) ? CString(text::IndexColumn) : GetDetailLabel(key, field);
+}
+
+CString CTickTSWnd::GetMark(int index) const
+{
+    CString mark;
+    return GetCurrentStockAttr()->GetTickFieldString(GetTickKind(), index, field::Mark, mark) == kNoInt ? CString() : mark;
+}
+
+QuoteValue CTickTSWnd::GetCell(int index, int field) const
+{
+    const CStockKey& key = *GetCurrentStockAttr();
+    const CColorSet& colors = GetColorSet();
+    const int kind = GetTickKind();
+    const auto getValue = [&](int at, int of) { return key.GetTickField(kind, at, of); };
+    QuoteValue cell{.value = getValue(index, field), .color = colors.GetColor(tickcolor::Flat)};
+    switch (field) {
+    case field::Price:
+    case field::BestBid:
+    case field::BestAsk:
+        if (cell.value == kAtMarket) {
+            cell.text = text::AtMarketPrice;
+        } else if (IsValidPrice(cell.value, key.GetSymbolType(), key.GetSubType())) {
+            const bool isOffLadder = kind == kAllTrades && getValue(index, field::Mark) == 'P';
+            cell.text = key.GetPriceString(cell.value, isOffLadder ? PriceForm::AllDecimals : PriceForm::Usual);
+            cell.color = GetTradeColor(colors, key, cell.value);
+        }
+        break;
+    case field::Volume: {
+        const int mark = key.GetSubType() == kSubHongKongStock ? getValue(index, field::Mark) : 0;
+        const bool isInShares = (mark == 'D' || mark == 'M' || mark == 'P') && cell.value != kNoInt;
+        cell.text = isInShares ? FormatValueWithLetterUnit(cell.value) : FormatFieldValue(key, field, cell.value);
+        const double step = double(getValue(index, field::Price)) - getValue(std::max(index - 1, 0), field::Price);
+        const bool hasSides = !IsIndex(key.GetSymbolType()) && key.GetSymbolType() != kTypeForex;
+        cell.color = hasSides ? GetSideColor(colors, getValue(index, field::Side)) : GetSignColor(colors, step);
+        break;
+    }
+    case field::TotalVolume: cell.text = FormatFieldValue(key, field, cell.value); break;
+    default: key.GetTickFieldString(kind, index, field, cell.text);
+    }
+    return cell;
+}
+
+// --- What it is told
+
+void CTickTSWnd::OnShowView(bool shown)
+{
+    if (shown) OnSymbolChanged();
+}
+
+void CTickTSWnd::OnSymbolChanged()
+{
+    if (CStockKey* const key = GetCurrentStockAttr()) UpdateTicks(*key);
+    oldestInSight_.reset();
+    widths_.clear();
+    Layout();
+}
+
+void CTickTSWnd::OnRvDataNotify(const RvNotify& notify, bool concernsSymbol)
+{
+    if (!concernsSymbol) return;
+    if (notify.code == RvCode::Sunrise) return OnSymbolChanged();
+    if (notify.code != RvCode::SymbolTick) areAllRowsStale_ = true; // other limits, or corrected trades
+    else if (!notify.ConcernsKind(GetTickKind())) return;
+    InvalidateSoon();
+}
+
+void CTickTSWnd::ShowNews()
+{
+    if (GetHiddenCount() == 0) oldestInSight_.reset();
+    UpdateScrollBar();
+    if (std::exchange(areAllRowsStale_, false) || !oldestInSight_) Invalidate();
+}
+
+void CTickTSWnd::OnSettingsChanged()
+{
+    widths_.clear();
+    Layout();
+}
+
+void CTickTSWnd::OnColorSetChanged()
+{
+    scrollBar_.ColorSetChange(GetColorSet().GetKind());
+    sortButton_.ColorSetChange(GetColorSet().GetKind());
+    Invalidate();
+}
+
+// --- Which trades are in sight
+
+CRect CTickTSWnd::GetListRect() const
+{
+    const CRect client = GetClientRect();
+    return {1, 1, client.right - kScrollColumn - 2, client.bottom - 1};
+}
+
+void CTickTSWnd::Layout()
+{
+    PlaceScrollColumn(GetClientRect(), scrollBar_, sortButton_);
+    sortButton_.SetCheck(!IsLatestAtTop());
+    sortButton_.SetToolTip(IsLatestAtTop() ? text::LatestAtTop : text::LatestAtBottom);
+    UpdateScrollBar();
+    Invalidate();
+}
+
+bool CTickTSWnd::IsLatestAtTop() const { return GetPaneModeData() && GetPaneModeData()->latestAtTop; }
+
+int CTickTSWnd::GetVisibleRowCount() const
+{
+    return std::max((GetListRect().Height() - GetRowHeight()) / GetRowHeight(kSmaller), 0);
+}
+
+int CTickTSWnd::GetHiddenCount() const { return std::max(GetTickCount() - GetVisibleRowCount(), 0); }
+
+int CTickTSWnd::GetOldestInSight() const
+{
+    const int hidden = GetHiddenCount();
+    return std::min(oldestInSight_.value_or(hidden), hidden);
+}
+
+std::vector<int> CTickTSWnd::GetVisibleTicks() const
+{
+    const int oldest = GetOldestInSight(), end = std::min(oldest + GetVisibleRowCount(), GetTickCount());
+    std::vector<int> ticks;
+    for (int index = oldest; index < end; ++index) {
+        if (IsValidSeconds(GetTickValue(index, field::Time))) ticks.push_back(index);
+    }
+    if (IsLatestAtTop()) std::ranges::reverse(ticks);
+    return ticks;
+}
+
+SCROLLINFO CTickTSWnd::GetScrollInfo() const
+{
+    if (GetHiddenCount() == 0 || GetVisibleRowCount() == 0) return {};
+    const int position = IsLatestAtTop() ? GetHiddenCount() - GetOldestInSight() : GetOldestInSight();
+    return {.most = GetTickCount() - 1, .page = GetVisibleRowCount(), .position = position};
+}
+
+void CTickTSWnd::UpdateScrollBar()
+{
+    const SCROLLINFO info = GetScrollInfo();
+    if (info != scrollBar_.GetScrollInfo()) scrollBar_.SetScrollInfo(info);
+    scrollBar_.ShowWindow(info.page > 0 && !GetColorSet().IsMainFrameStyle2());
+}
+
+void CTickTSWnd::ShowFrom(int oldest)
+{
+    oldestInSight_ = oldest < GetHiddenCount() ? std::optional(std::max(oldest, 0)) : std::nullopt;
+    UpdateScrollBar();
+    Invalidate();
+}
+
+void CTickTSWnd::ScrollTo(int position) { ShowFrom(IsLatestAtTop() ? GetHiddenCount() - position : position); }
+
+// The end of the bar is the newest trade, also when more have come since the bar was set.
+void CTickTSWnd::OnVScroll(ScrollCode code, int position)
+{
+    const SCROLLINFO& seen = scrollBar_.GetScrollInfo();
+    const bool isDragged = code == SB_THUMBTRACK || code == SB_THUMBPOSITION;
+    if (isDragged && !IsLatestAtTop() && position > seen.most - seen.page) code = SB_BOTTOM;
+    if (const SCROLLINFO info = GetScrollInfo(); info.page > 0) ScrollTo(GetScrolledPosition(info, code, position));
+}
+
+void CTickTSWnd::OnKeyDown(Key key)
+{
+    if (const std::optional<ScrollCode> code = GetScrollCode(key)) OnVScroll(*code, 0);
+}
+
+void CTickTSWnd::ToggleOrder()
+{
+    if (!GetPaneModeData()) return;
+    GetPaneModeData()->latestAtTop = !IsLatestAtTop();
+    if (oldestInSight_ == 0) oldestInSight_.reset();
+    SetOwnerModified();
+    Layout();
+}
+
+void CTickTSWnd::ToolScrollTS(int trade)
+{
+    const int index = GetCurrentStockAttr() ? MapChartIndex(trade) : -1;
+    if (index >= 0 && index < GetTickCount()) ShowFrom(index);
+}
+
+// -1: the list lacks it.
+int CTickTSWnd::MapChartIndex(int trade) const
+{
+    if (GetTickKind() != kAllTrades) return trade;
+    const int time = GetCurrentStockAttr()->GetTickField(tick::Trades, trade, field::Time);
+    const auto all = std::views::iota(0, GetTickCount());
+    for (const int index : std::ranges::equal_range(all, time, {}, [this](int at) { return GetTickValue(at, field::Time); })) {
+        if (GetTickValue(index, kUsualTrade) == trade + 1) return index;
+    }
+    return -1;
+}
+
+// --- Painting
+
+int CTickTSWnd::GetMarkWidth() const
+{
+    return UsesTickKind52(*GetCurrentStockAttr()) ? GetTextWidth(FontKind::Text, "國", kSmaller) : 0;
+}
+
+void CTickTSWnd::DrawList(CDC& dc)
+{
+    const CStockKey* const key = GetCurrentStockAttr();
+    if (!key) return;
+    const CFontRef& titleFont = GetModeFont(FontKind::Text);
+    const CFontRef& words = GetModeFont(FontKind::Text, kSmaller);
+    const CFontRef& digits = GetModeFont(FontKind::Digits, kSmaller);
+    const CColorSet& colors = GetColorSet();
+    const auto isWords = [](int field, const QuoteValue& cell) { return field == field::Bank || cell.value == kAtMarket; };
+    const std::vector<int> fields = GetColumns();
+    const std::vector<int> ticks = GetVisibleTicks();
+    const int count = static_cast<int>(fields.size());
+    const int markWidth = GetMarkWidth();
+
+    std::vector<std::vector<QuoteValue>> columns(fields.size());
+    widths_.resize(fields.size());
+    for (int column = 0; column < count; ++column) {
+        const int field = fields[column];
+        int width = titleFont.GetTextExtent(GetColumnTitle(field)).cx;
+        for (const int index : ticks) {
+            const QuoteValue& cell = columns[column].emplace_back(GetCell(index, field));
+            width = std::max(width, (isWords(field, cell) ? words : digits).GetTextExtent(cell.text).cx);
+        }
+        widths_[column] = std::max(widths_[column], width + (field == field::Price ? markWidth : 0));
+    }
+
+    const CRect list = GetListRect();
+    const int spare = list.Width() - std::accumulate(widths_.begin(), widths_.end(), 0);
+    const int gap = std::clamp(spare / std::max(count - 1, 1), kLeastGap, kMostGap);
+    const int titleHeight = GetRowHeight(), rowHeight = GetRowHeight(kSmaller);
+    int left = list.left + std::max(spare - (count - 1) * gap, 0) / 2;
+    for (int column = 0; column < count; left += widths_[column++] + gap) {
+        const int field = fields[column];
+        const int mark = field == field::Price ? markWidth : 0;
+        CRect rect{left, list.top, std::min(left + widths_[column] - mark, list.right), list.top + titleHeight};
+        DrawCellText(dc, titleFont, GetColumnTitle(field), rect, colors.GetColor(tickcolor::ListTitle), DT_RIGHT);
+        for (int row = 0; const QuoteValue& cell : columns[column]) {
+            rect = {rect.left, rect.bottom, rect.right, rect.bottom + rowHeight};
+            if (isWords(field, cell)) DrawCellText(dc, words, cell.text, rect, cell.color, DT_RIGHT);
+            else DrawValueCell(dc, colors, digits, *key, field, rect, cell, Marks::None);
+            const CRect beside{rect.right, rect.top, rect.right + mark, rect.bottom};
+            if (mark > 0) DrawCellText(dc, digits, GetMark(ticks[row++]), beside, colors.GetColor(color::Text), DT_RIGHT);
+        }
+    }
+}

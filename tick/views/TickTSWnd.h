@@ -1,0 +1,69 @@
+// The list of a symbol's trades, the newest at the top or at the bottom. Whoever looks at the newest keeps seeing the
+// newest; whoever has scrolled away keeps seeing the same trades. Only the rows in sight are ever read.
+#pragma once
+
+#include "draw/QuoteCell.h"
+#include "kyUI/Buttons.h"
+#include "kyUI/FlatControls.h"
+#include "tick/views/TickChildWnd.h"
+
+class CTickTSWnd : public CTickChildWnd
+{
+public:
+    static constexpr ControlId<CFlatScrollbar> kScrollBar{7600};
+    static constexpr ControlId<CKYTwoStateBtn> kSortButton{105000};
+
+    CTickTSWnd();
+    ~CTickTSWnd() override;
+
+    // --- What it lists. Only with a symbol.
+    virtual int GetTickKind() const;
+    virtual std::vector<int> GetColumns() const; // fields, from the left
+    virtual CString GetColumnTitle(int field) const;
+    virtual QuoteValue GetCell(int index, int field) const;
+    virtual int GetTickCount() const; // 0 without a symbol
+
+    std::vector<int> GetVisibleTicks() const; // their indexes, from the top
+    int GetVisibleRowCount() const;
+
+    void OnShowView(bool shown) override;
+    void OnSymbolChanged() override;
+    void OnRvDataNotify(const RvNotify& notify, bool concernsSymbol) override;
+    void OnSettingsChanged() override;
+    void OnColorSetChanged() override;
+    void OnInspectIndex(int trade) override { ToolScrollTS(trade); }
+
+protected:
+    virtual void UpdateTicks(CStockKey& key); // subscribes what it lists
+    int GetTickValue(int index, int field) const;
+    virtual CRect GetListRect() const; // of titles and rows
+    virtual void Layout();
+    void DrawList(CDC& dc);
+
+    void ShowNews() override;
+    bool OnCreate() override;
+    void OnSize(CSize) override { Layout(); }
+    void OnPaintDraw(CDC& dc) override { DrawList(dc); }
+    void OnKeyDown(Key key) override;
+
+private:
+    bool IsLatestAtTop() const;
+    void ToggleOrder();
+    int GetHiddenCount() const;
+    int GetOldestInSight() const;
+    SCROLLINFO GetScrollInfo() const;
+    void UpdateScrollBar();
+    void ShowFrom(int oldest);
+    void ScrollTo(int position);
+    void OnVScroll(ScrollCode code, int position);
+    void ToolScrollTS(int trade);
+    int MapChartIndex(int trade) const;
+    CString GetMark(int index) const;
+    int GetMarkWidth() const;
+
+    CFlatScrollbar scrollBar_;
+    CKYTwoStateBtn sortButton_;
+    std::optional<int> oldestInSight_; // none: it follows the newest
+    std::vector<int> widths_;          // they only grow, so that the columns stand still
+    bool areAllRowsStale_ = false;
+};
