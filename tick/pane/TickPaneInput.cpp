@@ -49,7 +49,8 @@ void CTickPaneWnd::HandleInput() { On(WM_TOOLKIND, &CTickPaneWnd::OnToolState); 
 bool CTickPaneWnd::WantsKeyMessage(const Msg& msg) const
 {
     const auto* const typed = msg.Get(WM_CHAR);
-    return typed && std::get<CString>(*typed) == (GetSysParam().hasSlashKeys ? "*" : " ");
+    const bool switchesView = typed && std::get<CString>(*typed) == (GetSysParam().hasSlashKeys ? "*" : " ");
+    return switchesView || CPaneWnd::WantsKeyMessage(msg);
 }
 
 void CTickPaneWnd::OnKeyDown(Key key)
@@ -65,13 +66,14 @@ void CTickPaneWnd::OnKeyDown(Key key)
     }
     const WndPtr<CTickPaneWnd> self(this);
     for (const CTickChildWnd* const view : std::vector(shown_)) {
-        if (self && !TakesOwnInput(*view)) SendMessage(view->GetSafeHwnd(), WM_KEYDOWN(key));
+        if (self && !view->HasFocus() && !TakesOwnInput(*view)) SendMessage(view->GetSafeHwnd(), WM_KEYDOWN(key));
     }
 }
 
 void CTickPaneWnd::OnKeyUp(Key key)
 {
-    if (const CTickChildWnd* const chart = GetActiveChild()) SendMessage(chart->GetSafeHwnd(), WM_KEYUP(key));
+    const CTickChildWnd* const chart = GetActiveChild();
+    if (chart && !chart->HasFocus()) SendMessage(chart->GetSafeHwnd(), WM_KEYUP(key));
 }
 
 void CTickPaneWnd::ToggleSingleView()
@@ -174,6 +176,8 @@ CTickChildWnd* CTickPaneWnd::GetActiveChild() const
     }
     return last;
 }
+
+CToolWnd* CTickPaneWnd::GetToolWindow() const { return GetActiveChild(); }
 
 void CTickPaneWnd::SetActiveChild(CTickChildWnd& view)
 {

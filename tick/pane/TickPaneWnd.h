@@ -64,6 +64,7 @@ public:
     bool HandleShortcut(const CString& code) override;
     HotKey OnHotKey(int key) override;
     CTickChildWnd* GetActiveChild() const; // the chart that takes the tools; null without any
+    CToolWnd* GetToolWindow() const override;
     void SetActiveChild(CTickChildWnd& view);
 
 protected:
