@@ -59,7 +59,7 @@ public:
     bool useUserSymbol = false;
     bool userSubMode = false;    // his choice of a symbol's views
     bool userDualSymbol = false; // the symbol that a chart compares with
-    bool syncTradeBar = false; // gives its symbol to the order bar
+    bool syncTradeBar = false;   // gives its symbol to the order bar
 
     virtual void ApplyDefaultFonts(); // where nothing, or nothing usable, is chosen
     virtual void ResetFonts();

@@ -10,7 +10,8 @@ using Item = dialog::SystemPageMode;
 
 CSystemPageModeDlg::CSystemPageModeDlg(CWnd* owner, const CModeData& settings)
     : CDialog(Item::Id, owner), kind_(settings.GetMode()), useUserFont_(settings.useUserFont),
-      useUserSymbol_(settings.useUserSymbol), useUserList_(settings.useUserList), userSubMode_(settings.userSubMode), userDualSymbol_(settings.userDualSymbol), syncTradeBar_(settings.syncTradeBar)
+      useUserSymbol_(settings.useUserSymbol), useUserList_(settings.useUserList), userSubMode_(settings.userSubMode),
+      userDualSymbol_(settings.userDualSymbol), syncTradeBar_(settings.syncTradeBar)
 {
 }
 

@@ -43,7 +43,8 @@ bool CBidAskDepthData::Parse(const CStockAttr& symbol, int kind, std::span<const
 {
     Clear();
     Reader reader(values);
-    if (!values.empty() && (kind == tick::Brokers ? ParseWithPrices(reader) : ParseByLadder(symbol, reader))) return true;
+    if (!values.empty() && (kind == tick::Brokers ? ParseWithPrices(reader) : ParseByLadder(symbol, reader)))
+        return true;
     Clear();
     return false;
 }
@@ -89,7 +90,8 @@ bool CBidAskDepthData::ParseByLadder(const CStockAttr& symbol, Reader& values)
         }
     }
     for (auto& levels : levels_) {
-        for (CBidAskDepthLevel& level : std::span(levels).first(std::min<std::size_t>(levels.size(), kDetailedLevels))) {
+        for (CBidAskDepthLevel& level :
+             std::span(levels).first(std::min<std::size_t>(levels.size(), kDetailedLevels))) {
             level.number = values.Take();
             level.extra = values.TakeCount();
         }

@@ -121,7 +121,9 @@ void CGroupStripWnd::OnSize(CSize)
 
 CRect CGroupStripWnd::GetGroupRect(int index) const
 {
-    const auto getWidth = [this](int at) { return GetTextWidth(FontKind::Text, groups_[at].items.front().name, kSmaller); };
+    const auto getWidth = [this](int at) {
+        return GetTextWidth(FontKind::Text, groups_[at].items.front().name, kSmaller);
+    };
     const CRect inner = GetFrameRect().Inflate(-2 * kMargin, -kMargin);
     int left = kTextsLeft;
     for (int before = 0; before < index; ++before)
@@ -144,7 +146,8 @@ void CGroupStripWnd::OnPaintDraw(CDC& dc)
     const CRect frame = GetFrameRect();
     dc.FrameRect(frame, CBrush{GetColor(tickcolor::GroupFrame)});
     if (groups_.empty())
-        DrawCellText(dc, font, CString(text::NoGroupsOfSymbol), {kTextsLeft, frame.top, frame.right, frame.bottom}, ink);
+        DrawCellText(
+            dc, font, CString(text::NoGroupsOfSymbol), {kTextsLeft, frame.top, frame.right, frame.bottom}, ink);
     for (int index = 0; index < std::ssize(groups_); ++index) {
         const CRect rect = GetGroupRect(index);
         DrawCellText(dc, font, groups_[index].items.front().name, rect, ink);

@@ -35,7 +35,8 @@ std::pair<CRect, CRect> SplitRows(const CRect& area, const Division& needs)
 std::pair<CRect, CRect> SplitColumns(const CRect& area, const Division& needs)
 {
     const auto [end, start] = Divide(area.Width(), needs);
-    return {{area.left, area.top, area.left + end, area.bottom}, {area.left + start, area.top, area.right, area.bottom}};
+    return {{area.left, area.top, area.left + end, area.bottom},
+            {area.left + start, area.top, area.right, area.bottom}};
 }
 
 CRect TakeTop(CRect& area, int height)

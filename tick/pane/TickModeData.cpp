@@ -229,8 +229,7 @@ void CTickModeData::SetParamHead(const CString& text)
         if (symbol.empty() && GetStockMgr()) symbol = GetStockMgr()->GetFirstSymbolOfList(&list);
     }
     // One that the market does not know is taken too: the pane says so, and never shows another one in its place.
-    if (!symbol.empty() && !lockSymbol)
-        SetSymbol(symbol, FindSymbolType(symbol) ? Symbol::Check : Symbol::TakeAsIs);
+    if (!symbol.empty() && !lockSymbol) SetSymbol(symbol, FindSymbolType(symbol) ? Symbol::Check : Symbol::TakeAsIs);
 }
 
 bool CTickModeData::GetSymbol(CString& symbol) const

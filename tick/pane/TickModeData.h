@@ -52,7 +52,7 @@ struct TickChartOptions {
 struct TickViewOptions {
     int yScaleL = 0;
     int yScaleU = 0;
-    int ind = 0; // the chart's indicator
+    int ind = 0;                // the chart's indicator
     int relatedChoiceIndex = 0; // the chart compares with 0 benchmarks, 1 related symbols; never stored
     int pvhFreq = 1;            // 1 or 2
     int pvhZoom = 0;            // 0 to 6

@@ -10,7 +10,7 @@
 #include "resources/commands/Symbols.h"
 #include "resources/commands/Tick.h"
 #include "resources/menus/Tick.h"
-#include "resources/texts/Frame.h"
+#include "resources/texts/Symbols.h"
 #include "resources/texts/Tick.h"
 #include "symbols/StockMgr.h"
 #include "tick/pane/GroupStripWnd.h"
@@ -70,7 +70,8 @@ void CTickPaneWnd::AddToList(const CString& symbol)
     CSingleDBChecker guard;
     if (!guard.Check(this)) return;
     const CListID list = GetSettings().watchListID;
-    GetStockMgr()->GetSymbolListMgr()->DoSymbolAddUI(this, symbol, list.GetType() == kListUser ? list.GetID() : CString());
+    GetStockMgr()->GetSymbolListMgr()->DoSymbolAddUI(
+        this, symbol, list.GetType() == kListUser ? list.GetID() : CString());
 }
 
 // --- Settings
@@ -133,7 +134,8 @@ void CTickPaneWnd::ShowSymbolMenu(const CString& shown, CPoint onScreen)
     const CString symbol = shown;
     CMainFrame* const main = GetOwnerFrame(*this);
     if (!main || !IsReady()) return;
-    main->SetMenuSymbol(JoinSymbolText(symbol, GetSettings().watchListID.GetType() == kListSymbols ? CString() : GetListText()));
+    main->SetMenuSymbol(
+        JoinSymbolText(symbol, GetSettings().watchListID.GetType() == kListSymbols ? CString() : GetListText()));
     CMenu menu = main->GetSymbolMenu().CreateSymbolMenuForStock(CStaticKey(symbol));
     menu.AppendSeparator();
     menu.Append(text::AddToList, cmd::AddToList);

@@ -146,9 +146,10 @@ void CTickPaneWnd::OpenCompanyPage()
     CMainFrame& main = *GetOwnerFrame(*this);
     CString pattern = main.GetFrameManager().GetMenuConfig().GetMenuUrlByType(kSymbolInformation);
     pattern = Replace(pattern, "%d", "%s");
-    const CString link = ExpandPlaceholders(FillLink(
-        pattern,
-        {GetSymbolLinkText() + kTakesSymbol, std::to_string(key_->GetSymbolType()), std::to_string(key_->GetSubType())}));
+    const CString link = ExpandPlaceholders(FillLink(pattern,
+                                                     {GetSymbolLinkText() + kTakesSymbol,
+                                                      std::to_string(key_->GetSymbolType()),
+                                                      std::to_string(key_->GetSubType())}));
     if (main.GetLinks().CanOpenLink(link)) main.GetLinks().PostLink(link);
     else ShowMessage(this, text::NoSuchView, MB_ICONINFORMATION);
 }

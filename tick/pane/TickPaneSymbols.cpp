@@ -63,7 +63,8 @@ CString CTickPaneWnd::GetNotice() const
     if (symbol.empty()) return text::TypeASymbol;
     const CSymbolTableMgr& table = *GetStockMgr()->GetSymbolTableMgr();
     const CString exchange = table.GetSymbolAndExchID(symbol).second;
-    if (IsExchangeSuffix(exchange) && !table.IsAuthorizedExch(exchange)) return Format(text::SymbolWithoutRight, symbol);
+    if (IsExchangeSuffix(exchange) && !table.IsAuthorizedExch(exchange))
+        return Format(text::SymbolWithoutRight, symbol);
     return RvGetExch().empty() ? CString(text::Loading) : Format(text::SymbolUnknown, symbol);
 }
 
@@ -157,7 +158,8 @@ CString CTickPaneWnd::GetNeighbour(int step) const
     const int count = list_->GetCount();
     int index = list_->FindSymbol(GetSymbolId());
     if (index < 0) return list_->GetSymbolID(0);
-    do index = (index + step + count) % count;
+    do
+        index = (index + step + count) % count;
     while (list_->FindSymbol(list_->GetSymbolID(index)) != index);
     return list_->GetSymbolID(index);
 }

@@ -57,7 +57,8 @@ std::vector<int> CTickPaneWnd::GetConfiguredKinds() const
 {
     const CMainFrame* const main = GetParent() ? GetOwnerFrame(*GetParent()) : nullptr;
     CString modes;
-    if (main && key_) modes = main->GetFrameManager().GetMenuConfig().GetTickModes(key_->GetSymbolType(), key_->GetSubType());
+    if (main && key_)
+        modes = main->GetFrameManager().GetMenuConfig().GetTickModes(key_->GetSymbolType(), key_->GetSubType());
     std::vector<int> kinds;
     for (const CString& kind : Split(modes.empty() ? CMenuConfig::GetDefaultTickModes() : modes, ","))
         kinds.push_back(ToInt(kind));
@@ -66,7 +67,10 @@ std::vector<int> CTickPaneWnd::GetConfiguredKinds() const
 
 bool CTickPaneWnd::IsKindConfigured(int kind) const { return Contains(GetConfiguredKinds(), kind); }
 
-bool CTickPaneWnd::IsFixedKind(int kind) const { return Contains(GetFixedKinds(GetSettings().GetCurrentLayout()), kind); }
+bool CTickPaneWnd::IsFixedKind(int kind) const
+{
+    return Contains(GetFixedKinds(GetSettings().GetCurrentLayout()), kind);
+}
 
 bool CTickPaneWnd::CanOffer(int kind) const
 {

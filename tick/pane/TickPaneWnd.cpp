@@ -31,7 +31,9 @@ void TellTimed(CTickChildWnd& view, const RvNotify& notify, bool concernsSymbol)
     view.OnRvDataNotify(notify, concernsSymbol);
     if (const auto elapsed = static_cast<int>(GetTickCount() - start); elapsed > kSlow) {
         MainLog.Info("TickPaneWnd Child(%d) OnRvDataNotify over elapse([%d]millisecs, message=[%d])!",
-                     view.GetViewKind(), elapsed, static_cast<int>(notify.code));
+                     view.GetViewKind(),
+                     elapsed,
+                     static_cast<int>(notify.code));
     }
 }
 } // namespace
@@ -247,6 +249,7 @@ void CTickPaneWnd::DrawBody(CDC& dc)
     if (place.IsEmpty()) return;
     const CDCFontSelector font(dc, GetSettings().GetFont(FontKind::Text).GetFont());
     const CColorText ink(dc, GetColors().GetColor(color::Text));
-    dc.DrawText(notice.empty() ? CString(text::ViewNeedsRealTime) : notice, place,
+    dc.DrawText(notice.empty() ? CString(text::ViewNeedsRealTime) : notice,
+                place,
                 DT_CENTER | DT_VCENTER | DT_WORDBREAK | DT_NOPREFIX);
 }

@@ -40,8 +40,8 @@ public:
     CStockList* GetStockList() const override { return list_.get(); }
     enum class Lock { Respect, Ignore };
     bool SetSymbol(const CString& symbol, Lock lock = Lock::Respect); // tells nobody. False: it stays as it is
-    void TakeChosenSymbol(const CString& symbol); // by the customer, here: the page follows
-    CString GetNotice() const;                    // why it shows no views; empty while it does
+    void TakeChosenSymbol(const CString& symbol);                     // by the customer, here: the page follows
+    CString GetNotice() const;                                        // why it shows no views; empty while it does
 
     // --- Views (TickPaneViews.cpp). Kinds are those of ViewKinds.h.
     CTickChildWnd* GetView(int kind) const; // null when the program lacks it

@@ -92,7 +92,8 @@ int CTickTitleWnd::MeasureCell(const Cell& cell) const
 std::vector<CTickTitleWnd::Cell> CTickTitleWnd::GetCells() const
 {
     constexpr int kByImportance[] = {field::Price, field::Change, field::TotalVolume, field::ChangeRatio, field::Time};
-    constexpr int kFromLeft[] = {field::Time, field::Price, field::Change, field::ChangeRatio, field::TotalVolume, kState};
+    constexpr int kFromLeft[] = {
+        field::Time, field::Price, field::Change, field::ChangeRatio, field::TotalVolume, kState};
     CStockKey* const key = GetCurrentStockAttr();
     if (!key) return {};
 
@@ -139,7 +140,8 @@ void CTickTitleWnd::DrawSymbol(CDC& dc) const
     if (const CRect badge = GetBadgeRect(); !badge.IsEmpty())
         DrawStateBadge(dc, GetColorSet(), GetModeFont(FontKind::Text), *FindStateBadge(*GetCurrentStockAttr()), badge);
     const CRect rect = GetSymbolRect();
-    const COLORREF ink = GetColorSet().GetSymbolTextColor(GetPaneModeData()->symbolID, *GetStockMgr()->GetSymbolTableMgr());
+    const COLORREF ink =
+        GetColorSet().GetSymbolTextColor(GetPaneModeData()->symbolID, *GetStockMgr()->GetSymbolTableMgr());
     DrawCellText(dc, GetModeFont(FontKind::Text, kLarger), GetSymbolText(), rect, ink);
     if (isHovered_) dc.FillSolidRect({rect.left, rect.bottom - 1, rect.right, rect.bottom}, ink);
 }
@@ -212,7 +214,8 @@ void CTickTitleWnd::ShowSymbolBar()
     bar_.SetFont(GetModeFont(FontKind::Text).GetFont());
     bar_.SetColors(GetColor(color::Ground), GetColor(color::Text));
     bar_.SetEditText(settings->symbolID);
-    bar_.MoveWindow({0, 0, std::max(GetSymbolRect().right, bar_.GetTextWidth(settings->symbolID)), GetClientRect().bottom});
+    bar_.MoveWindow(
+        {0, 0, std::max(GetSymbolRect().right, bar_.GetTextWidth(settings->symbolID)), GetClientRect().bottom});
     bar_.ShowBar(CKYSymbolEditToolBar::Keyboard::Leave);
     watch_.Start(kLook);
     Invalidate();

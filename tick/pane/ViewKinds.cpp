@@ -77,10 +77,20 @@ bool HasView(int kind) { return IsKind(kind) && runtime::HasClass(GetViewClassNa
 
 std::vector<int> GetViewKindOrder()
 {
-    constexpr std::pair<int, int> kFollowers[] = {
-        {20, 14}, {21, 5}, {22, 8}, {23, 17}, {24, 17}, {25, 17}, {30, 6}, {31, 7}, {32, 23}, {33, 32}, {34, 33}, {35, 34}};
+    constexpr std::pair<int, int> kFollowers[] = {{20, 14},
+                                                  {21, 5},
+                                                  {22, 8},
+                                                  {23, 17},
+                                                  {24, 17},
+                                                  {25, 17},
+                                                  {30, 6},
+                                                  {31, 7},
+                                                  {32, 23},
+                                                  {33, 32},
+                                                  {34, 33},
+                                                  {35, 34}};
     std::vector<int> kinds(tickview::kLast);
-    std::iota(kinds.begin(), kinds.end(), tickview::Chart);
+    std::iota(kinds.begin(), kinds.end(), int{tickview::Chart});
     for (const auto& [kind, leader] : kFollowers) {
         std::erase(kinds, kind);
         kinds.insert(std::ranges::find(kinds, leader) + 1, kind);
@@ -92,7 +102,15 @@ std::vector<int> GetViewKindOrder()
 bool NeedsRealTime(int kind)
 {
     using namespace tickview;
-    constexpr int kKinds[] = {Trades, PriceVolumeTable, PriceVolumeChart, BidAskTable, VolumeTable, BestFive,
-                              PriceVolumeAnalysis, HongKong, Integrated, IntegratedTwo};
+    constexpr int kKinds[] = {Trades,
+                              PriceVolumeTable,
+                              PriceVolumeChart,
+                              BidAskTable,
+                              VolumeTable,
+                              BestFive,
+                              PriceVolumeAnalysis,
+                              HongKong,
+                              Integrated,
+                              IntegratedTwo};
     return std::ranges::count(kKinds, kind) > 0;
 }

@@ -1,5 +1,5 @@
-// The whole program with a customer, and in it the page of a symbol. Unless the test brings a feed of its own, the house
-// market stands still in the middle of a trading day, until the test sets its clock.
+// The whole program with a customer, and in it the page of a symbol. Unless the test brings a feed of its own, the
+// house market stands still in the middle of a trading day, until the test sets its clock.
 #pragma once
 
 #include "clock/Clock.h"
@@ -19,8 +19,8 @@ public:
 
     // The first one logs in. Each returns when the pane has the quote and the trades so far, if the market knows the
     // symbol.
-    CTickPaneWnd& Open(const CString& symbol); // the page that the program has for it
-    void Show(const CString& symbol);          // in the pane that is open
+    CTickPaneWnd& Open(const CString& symbol);                    // the page that the program has for it
+    void Show(const CString& symbol);                             // in the pane that is open
     void Change(const std::function<void(CTickModeData&)>& edit); // as its settings sheet does
 
     // Shows the view of this kind, also where the configuration does not offer it.

@@ -40,8 +40,14 @@ void DrawValueCell(CDC& dc, const CColorSet& colors, const CFontRef& font, const
                    const CRect& rect, const QuoteValue& shown, Marks marks)
 {
     if (rect.IsEmpty()) return;
-    DrawQuoteCell(dc, colors, font, key,
-                  {.field = field, .rect = rect.Inflate(kCellTextMargin, 0), .shown = shown, .hasMarks = marks == Marks::OfQuote});
+    DrawQuoteCell(dc,
+                  colors,
+                  font,
+                  key,
+                  {.field = field,
+                   .rect = rect.Inflate(kCellTextMargin, 0),
+                   .shown = shown,
+                   .hasMarks = marks == Marks::OfQuote});
 }
 
 void DistributeWidths(int total, std::span<int> widths)

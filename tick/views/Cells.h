@@ -22,7 +22,8 @@ COLORREF GetTradeColor(const CColorSet& colors, const CStockKey& key, int price)
 COLORREF GetSideColor(const CColorSet& colors, int side);                         // of the field Side
 
 // One line in the middle of the rectangle's height, at its left unless DT_RIGHT or DT_CENTER say otherwise.
-void DrawCellText(CDC& dc, const CFontRef& font, std::string_view text, const CRect& rect, COLORREF ink, unsigned align = 0);
+void DrawCellText(CDC& dc, const CFontRef& font, std::string_view text, const CRect& rect, COLORREF ink,
+                  unsigned align = 0);
 
 // At the right of the rectangle: a price at a limit on its ground, a number without room as "...". The marks are those
 // of the current quote.

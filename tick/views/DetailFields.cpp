@@ -81,19 +81,46 @@ bool IsPrice(int field)
 {
     using namespace field;
     return IsOfLevel(field, BidPrice) || IsOfLevel(field, AskPrice) ||
-           IsAmong(field, {ReferencePrice, Open, High, Low, Price, BestBid, BestAsk, AveragePrice, RateBefore, OddBid, OddAsk, OddPrice});
+           IsAmong(field,
+                   {ReferencePrice,
+                    Open,
+                    High,
+                    Low,
+                    Price,
+                    BestBid,
+                    BestAsk,
+                    AveragePrice,
+                    RateBefore,
+                    OddBid,
+                    OddAsk,
+                    OddPrice});
 }
 
 bool IsVolume(int field)
 {
     using namespace field;
     return IsOfLevel(field, BidVolume) || IsOfLevel(field, AskVolume) ||
-           IsAmong(field, {YesterdayVolume, InnerVolume, OuterVolume, Volume, TotalVolume, RisingVolume, FallingVolume,
-                           UnchangedVolume, FiveBidAmount, FiveAskAmount, TotalBidVolume, TotalAskVolume,
-                           DerivedBidVolume, DerivedAskVolume});
+           IsAmong(field,
+                   {YesterdayVolume,
+                    InnerVolume,
+                    OuterVolume,
+                    Volume,
+                    TotalVolume,
+                    RisingVolume,
+                    FallingVolume,
+                    UnchangedVolume,
+                    FiveBidAmount,
+                    FiveAskAmount,
+                    TotalBidVolume,
+                    TotalAskVolume,
+                    DerivedBidVolume,
+                    DerivedAskVolume});
 }
 
-bool IsIndex(int type) { return IsAmong(type, {kTypeMarketIndex, kTypeSectorIndex, kTypeSubIndex, kTypeEmergingIndex}); }
+bool IsIndex(int type)
+{
+    return IsAmong(type, {kTypeMarketIndex, kTypeSectorIndex, kTypeSubIndex, kTypeEmergingIndex});
+}
 
 TextId GetOrdersLabel(int type, bool isBid)
 {
@@ -109,7 +136,8 @@ TextId GetOrdersLabel(int type, bool isBid)
 // Where a stock under special rules tells this value.
 int GetSource(const CStockKey& key, int field)
 {
-    if (field == field::Price && key.GetSymbolType() == kTypeForex && key.GetField(field::BestBid) > 0) return field::BestBid;
+    if (field == field::Price && key.GetSymbolType() == kTypeForex && key.GetField(field::BestBid) > 0)
+        return field::BestBid;
     const int special = MapNoticeCharToField(field);
     return special != field && IsSpecialNoticeSymbol(key) ? special : field;
 }
@@ -213,7 +241,8 @@ double GetLastStep(const CStockKey& key)
 {
     const int count = key.GetTickCurrentIndex(tick::Trades);
     if (count < 2) return 0;
-    return double(key.GetTickField(tick::Trades, count - 1, field::Price)) - key.GetTickField(tick::Trades, count - 2, field::Price);
+    return double(key.GetTickField(tick::Trades, count - 1, field::Price)) -
+           key.GetTickField(tick::Trades, count - 2, field::Price);
 }
 } // namespace
 
@@ -289,10 +318,29 @@ COLORREF GetDetailColor(const CColorSet& colors, const CStockKey& key, int field
     if (IsPrice(field)) return GetTradeColor(colors, key, value);
     if (IsAmong(field, {Change, ChangeRatio, OrderDifference})) return bySign(value);
     if (field == Volume)
-        return IsIndex(key.GetSymbolType()) ? bySign(GetLastStep(key)) : GetSideColor(colors, key.GetField(GetSource(key, Side)));
-    if (IsAmong(field, {InnerVolume, AskOrderVolume, AskOrders, InnerIssues, FallingIssues, LimitDownIssues, FallingVolume, FiveAskVolume, AverageAsk}))
+        return IsIndex(key.GetSymbolType()) ? bySign(GetLastStep(key))
+                                            : GetSideColor(colors, key.GetField(GetSource(key, Side)));
+    if (IsAmong(field,
+                {InnerVolume,
+                 AskOrderVolume,
+                 AskOrders,
+                 InnerIssues,
+                 FallingIssues,
+                 LimitDownIssues,
+                 FallingVolume,
+                 FiveAskVolume,
+                 AverageAsk}))
         return bySign(-1);
-    if (IsAmong(field, {OuterVolume, BidOrderVolume, BidOrders, OuterIssues, RisingIssues, LimitUpIssues, RisingVolume, FiveBidVolume, AverageBid}))
+    if (IsAmong(field,
+                {OuterVolume,
+                 BidOrderVolume,
+                 BidOrders,
+                 OuterIssues,
+                 RisingIssues,
+                 LimitUpIssues,
+                 RisingVolume,
+                 FiveBidVolume,
+                 AverageBid}))
         return bySign(1);
     return bySign(0);
 }

@@ -120,7 +120,8 @@ std::pair<CString, CString> FormatInOutShares(const InOut& total)
 {
     constexpr int kWhole = 10000;
     const auto both = static_cast<double>(total.inside + total.outside);
-    const int outside = both > 0 ? static_cast<int>(std::lround(kWhole * static_cast<double>(total.outside) / both)) : 0;
+    const int outside =
+        both > 0 ? static_cast<int>(std::lround(kWhole * static_cast<double>(total.outside) / both)) : 0;
     return {FormatDecimal(both > 0 ? kWhole - outside : 0, 2) + "%", FormatDecimal(outside, 2) + "%"};
 }
 

@@ -23,7 +23,7 @@ struct InOutValues {
     InOut rolling;
 };
 
-int GetTickSeriesKind(const CStockKey& key); // the series that tells the sides; 0: it has none
+int GetTickSeriesKind(const CStockKey& key);         // the series that tells the sides; 0: it has none
 InOut GetTickInOut(const CStockKey& key, int entry); // of that series
 InOut GetInOutTotals(const CStockKey& key);
 

@@ -89,7 +89,10 @@ QuoteLayout GetLayoutOfType(const CStockKey& key)
     case kTypeEmergingStock: return {.upper = GetDayRows(), .hasBar = true, .levels = kBookLevels};
     case kTypeOtherStock: return GetOtherStockLayout(key);
     case kTypeMarketIndex:
-        return {.upper = GetDayRows() + Rows{{EstimatedVolume, Spread}}, .hasBar = true, .hasModeButtons = true, .lower = GetMarketRows()};
+        return {.upper = GetDayRows() + Rows{{EstimatedVolume, Spread}},
+                .hasBar = true,
+                .hasModeButtons = true,
+                .lower = GetMarketRows()};
     case kTypeSectorIndex:
     case kTypeSubIndex:
         return {.upper = GetDayRows(), .hasBar = true, .lower = GetBreadthRows({LimitUpIssues, LimitDownIssues})};

@@ -148,13 +148,22 @@ void CTickBestBuySellExWnd2::DrawStacked(CDC& dc, const CRect& area, const CRect
         if (level == kBookLevels) {
             DrawFieldValue(dc, amount, isAsk ? field::TotalAskVolume : field::TotalBidVolume);
             if (isAsk)
-                DrawCellText(dc, GetModeFont(FontKind::Text), CString(text::PriceLabel), price, GetColor(tickcolor::QuoteLabel), DT_CENTER);
+                DrawCellText(dc,
+                             GetModeFont(FontKind::Text),
+                             CString(text::PriceLabel),
+                             price,
+                             GetColor(tickcolor::QuoteLabel),
+                             DT_CENTER);
             continue;
         }
         DrawFieldValue(dc, price, Level(isAsk ? field::AskPrice : field::BidPrice, level));
         DrawLevelVolume(dc, amount, Level(isAsk ? field::AskVolume : field::BidVolume, level));
         const int barLeft = (isAsk ? price.right : amount.right) + kTightBook.barSpace;
         if (hasBars)
-            DrawLevelBar(dc, {barLeft, top, barLeft + barLength, bottom}, isAsk ? Side::Ask : Side::Bid, level, widths.mostVolume);
+            DrawLevelBar(dc,
+                         {barLeft, top, barLeft + barLength, bottom},
+                         isAsk ? Side::Ask : Side::Bid,
+                         level,
+                         widths.mostVolume);
     }
 }

@@ -1,12 +1,12 @@
 #include "tick/views/TickChildWnd.h"
 
 #include "RvProxy/Fields.h"
+#include "base/AppSettings.h"
 #include "draw/ColorSet.h"
 #include "kyStock/StockKey.h"
 #include "kyUtil/ExchAuth.h"
 #include "panes/OwnerColors.h"
 #include "resources/texts/Tick.h"
-#include "base/AppSettings.h"
 #include "tick/pane/TickModeData.h"
 #include "tick/pane/TickPaneWnd.h"
 #include "tick/views/QuoteLayouts.h"
@@ -230,7 +230,8 @@ bool CTickChildWnd::DrawUnsupportedNotice(CDC& dc)
 bool CTickChildWnd::DrawDataNotice(CDC& dc, const CStockKey& key)
 {
     const int right = key.GetField(field::Authorisation);
-    const bool isWithheld = CExchAuthUtil::IsTWClose(right) && CExchAuthUtil::IsInTradingTime(key.GetField(field::State));
+    const bool isWithheld =
+        CExchAuthUtil::IsTWClose(right) && CExchAuthUtil::IsInTradingTime(key.GetField(field::State));
     if (!CExchAuthUtil::IsEOD(right) && !isWithheld) return false;
     DrawNotice(dc, CString(text::ChartView) + CString(isWithheld ? text::AfterCloseOnly : text::NoDataOfToday));
     return true;

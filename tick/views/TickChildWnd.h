@@ -28,7 +28,8 @@ public:
     CTickChildWnd();
     ~CTickChildWnd() override;
 
-    // --- For its owner. The window is made when the view is first shown, hidden and without a size; its id is the kind.
+    // --- For its owner. The window is made when the view is first shown, hidden and without a size; its id is the
+    // kind.
     virtual void SetOwner(CWnd* owner, int kind);
     int GetViewKind() const { return kind_; }
     bool EnsureChildViewCreated(CWnd& parent);
@@ -36,7 +37,7 @@ public:
 
     // --- What the owner tells the views that it shows. Each repaints, unless it is overridden.
     virtual void OnShowView(bool shown); // after ShowWindow and with its size; a hidden view has missed all news
-    virtual void OnSymbolChanged() { Invalidate(); } // there is another key, or none
+    virtual void OnSymbolChanged() { Invalidate(); }                          // there is another key, or none
     virtual void OnRvDataNotify(const RvNotify& notify, bool concernsSymbol); // the key has the data by now
     virtual void OnDataReload() { Invalidate(); }
     virtual void OnSettingsChanged() { Invalidate(); }     // fonts

@@ -121,8 +121,12 @@ void CTickFieldWnd::DrawLevelBar(CDC& dc, const CRect& cell, Side side, int leve
     CString text;
     const int volume = GetFieldValueText(Level(isBid ? field::BidVolume : field::AskVolume, level), text);
     if (volume <= 0 || cell.IsEmpty()) return;
-    CBar::DrawBar(dc, cell.Inflate(0, -cell.Height() / 5), mostVolume, volume,
-                  GetColor(isBid ? tickcolor::BidBar : tickcolor::AskBar), isBid ? CBar::From::Right : CBar::From::Left);
+    CBar::DrawBar(dc,
+                  cell.Inflate(0, -cell.Height() / 5),
+                  mostVolume,
+                  volume,
+                  GetColor(isBid ? tickcolor::BidBar : tickcolor::AskBar),
+                  isBid ? CBar::From::Right : CBar::From::Left);
 }
 
 // While matching is put off, an arrow tells where the price would go.
@@ -133,8 +137,11 @@ void CTickFieldWnd::DrawBookTitle(CDC& dc, const CRect& cell, int field) const
     const int delay = key.GetField(field::MatchDelayed);
     if ((delay != '1' && delay != '2') || key.GetSymbolType() == kTypeEmergingStock) return;
     const int width = GetTextWidth(FontKind::Digits, "s");
-    const int left = field == field::AskPrice ? cell.right : cell.right - GetTextWidth(FontKind::Text, GetFieldLabel(field)) - width;
-    DrawArrow(dc, {left, cell.top, left + width, cell.bottom}, delay == '2' ? Direction::Up : Direction::Down,
+    const int left =
+        field == field::AskPrice ? cell.right : cell.right - GetTextWidth(FontKind::Text, GetFieldLabel(field)) - width;
+    DrawArrow(dc,
+              {left, cell.top, left + width, cell.bottom},
+              delay == '2' ? Direction::Up : Direction::Down,
               GetSideColor(GetColorSet(), delay));
 }
 

@@ -73,7 +73,8 @@ void CTickQuoteWnd::OnColorSetChanged()
 MarketScope CTickQuoteWnd::GetMarketScope() const
 {
     const CTickModeData* const settings = GetPaneModeData();
-    return settings && MarketScope{settings->tseMarket} == MarketScope::NoWarrants ? MarketScope::NoWarrants : MarketScope::Whole;
+    return settings && MarketScope{settings->tseMarket} == MarketScope::NoWarrants ? MarketScope::NoWarrants
+                                                                                   : MarketScope::Whole;
 }
 
 void CTickQuoteWnd::SetMarketScope(MarketScope scope)
@@ -162,7 +163,8 @@ void CTickQuoteWnd::DrawBrokerLists(CDC& dc, const CRect& area, const CStockKey&
         };
         double sum = 0;
         for (int row = 1; const CBrokerTradeEntry& entry : entries) {
-            const QuoteValue price{entry.GetPriceText(key), entry.price, GetTradeColor(GetColorSet(), key, entry.price)};
+            const QuoteValue price{
+                entry.GetPriceText(key), entry.price, GetTradeColor(GetColorSet(), key, entry.price)};
             DrawCellText(dc, words, entry.shortName, cell(row, 0), ink, DT_RIGHT);
             DrawValueCell(dc, GetColorSet(), digits, key, field::BidPrice, cell(row, 1), price);
             DrawCellText(dc, digits, entry.GetVolumeText(key), cell(row++, 2), ink, DT_RIGHT);

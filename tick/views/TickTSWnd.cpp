@@ -5,7 +5,7 @@
 #include "kyStock/StockKey.h"
 #include "kyStock/ValidValues.h"
 #include "resources/pictures/Tick.h"
-#include "resources/texts/Pages.h"
+#include "resources/texts/Quotes.h"
 #include "resources/texts/Tick.h"
 #include "tick/pane/TickModeData.h"
 #include "tick/views/Cells.h"
@@ -39,8 +39,8 @@ bool UsesTickKind52(const CStockKey& key)
 
 bool IsIndex(int type)
 {
-    return type == kTypeMarketIndex || type == kTypeSectorIndex || type == kTypeSubIndex || type == kTypeEmergingIndex ||
-           type == kTypeIndex;
+    return type == kTypeMarketIndex || type == kTypeSectorIndex || type == kTypeSubIndex ||
+           type == kTypeEmergingIndex || type == kTypeIndex;
 }
 } // namespace
 
@@ -116,13 +116,15 @@ std::vector<int> CTickTSWnd::GetColumns() const
 CString CTickTSWnd::GetColumnTitle(int field) const
 {
     const CStockKey& key = *GetCurrentStockAttr();
-    return field == field::Price && IsIndex(key.GetSymbolType()) ? CString(text::IndexColumn) : GetDetailLabel(key, field);
+    return field == field::Price && IsIndex(key.GetSymbolType()) ? CString(text::IndexColumn)
+                                                                 : GetDetailLabel(key, field);
 }
 
 CString CTickTSWnd::GetMark(int index) const
 {
     CString mark;
-    return GetCurrentStockAttr()->GetTickFieldString(GetTickKind(), index, field::Mark, mark) == kNoInt ? CString() : mark;
+    return GetCurrentStockAttr()->GetTickFieldString(GetTickKind(), index, field::Mark, mark) == kNoInt ? CString()
+                                                                                                        : mark;
 }
 
 QuoteValue CTickTSWnd::GetCell(int index, int field) const
@@ -304,7 +306,8 @@ int CTickTSWnd::MapChartIndex(int trade) const
     if (GetTickKind() != kAllTrades) return trade;
     const int time = GetCurrentStockAttr()->GetTickField(tick::Trades, trade, field::Time);
     const auto all = std::views::iota(0, GetTickCount());
-    for (const int index : std::ranges::equal_range(all, time, {}, [this](int at) { return GetTickValue(at, field::Time); })) {
+    for (const int index :
+         std::ranges::equal_range(all, time, {}, [this](int at) { return GetTickValue(at, field::Time); })) {
         if (GetTickValue(index, kUsualTrade) == trade + 1) return index;
     }
     return -1;
@@ -325,7 +328,9 @@ void CTickTSWnd::DrawList(CDC& dc)
     const CFontRef& words = GetModeFont(FontKind::Text, kSmaller);
     const CFontRef& digits = GetModeFont(FontKind::Digits, kSmaller);
     const CColorSet& colors = GetColorSet();
-    const auto isWords = [](int field, const QuoteValue& cell) { return field == field::Bank || cell.value == kAtMarket; };
+    const auto isWords = [](int field, const QuoteValue& cell) {
+        return field == field::Bank || cell.value == kAtMarket;
+    };
     const std::vector<int> fields = GetColumns();
     const std::vector<int> ticks = GetVisibleTicks();
     const int count = static_cast<int>(fields.size());
@@ -358,7 +363,8 @@ void CTickTSWnd::DrawList(CDC& dc)
             if (isWords(field, cell)) DrawCellText(dc, words, cell.text, rect, cell.color, DT_RIGHT);
             else DrawValueCell(dc, colors, digits, *key, field, rect, cell, Marks::None);
             const CRect beside{rect.right, rect.top, rect.right + mark, rect.bottom};
-            if (mark > 0) DrawCellText(dc, digits, GetMark(ticks[row++]), beside, colors.GetColor(color::Text), DT_RIGHT);
+            if (mark > 0)
+                DrawCellText(dc, digits, GetMark(ticks[row++]), beside, colors.GetColor(color::Text), DT_RIGHT);
         }
     }
 }

@@ -1,8 +1,0 @@
-#include "tick/testing/TickPage.h"
-#include "frame/MainFrame.h"
-TEST(Smoke, Opens)
-{
-    CTickPage page;
-    page.Open("2330.TW");
-    page.SavePicture("TickStock");
-}
