@@ -378,7 +378,7 @@ void CEdit::SetSel(int from, int to)
         cursor.setPosition(to < 0 ? edit->document()->characterCount() - 1 : to, QTextCursor::KeepAnchor);
         edit->setTextCursor(cursor);
     }
-    if (auto* const edit = GetControl<QSpinBox>(*this)) edit->selectAll();
+    if (auto* const edit = GetControl<QAbstractSpinBox>(*this)) edit->selectAll();
 }
 
 void CEdit::ReplaceSel(const CString& text)
@@ -397,7 +397,7 @@ void CEdit::AppendLine(const CString& text)
 
 void CEdit::SetColors(COLORREF text, COLORREF background)
 {
-    auto* const edit = GetControl<QLineEdit>(*this);
+    auto* const edit = GetControl<QWidget>(*this);
     if (!edit) return;
     QPalette palette = edit->palette();
     palette.setColor(QPalette::Text, ToToolkit(text));

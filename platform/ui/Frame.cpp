@@ -1,5 +1,6 @@
 #include "ui/Frame.h"
 
+#include "ui/Docking.h"
 #include "ui/Document.h"
 #include "ui/Screen.h"
 #include "ui/inside/WindowWidget.h"
@@ -260,6 +261,10 @@ void CFrameWnd::RecalcLayout()
         row.push_back(bar);
     }
     if (!row.empty()) PlaceRow(row, row.front()->side_);
+    for (CWnd* const child : GetChildren()) {
+        if (auto* const docking = dynamic_cast<CXTPDockingPaneManager*>(child))
+            middle_ = docking->RecalcLayout(middle_);
+    }
     if (middle_ != before) OnLayout(middle_);
 }
 

@@ -1,0 +1,137 @@
+#include "kyUI/ColorPopup.h"
+
+#include "kyUI/Look.h"
+#include "resources/texts/Controls.h"
+#include "ui/DC.h"
+#include "ui/FrameDrag.h"
+#include "ui/SystemColors.h"
+
+namespace
+{
+constexpr int kColumns = 8;
+constexpr int kCell = 20;
+constexpr int kMargin = 4;
+constexpr COLORREF kBlack = RGB(0, 0, 0), kWhite = RGB(255, 255, 255), kRed = RGB(255, 0, 0), kGreen = RGB(0, 255, 0);
+
+// Greys, and seven hues, each from dark to light.
+std::vector<COLORREF> MakeUsualPalette()
+{
+    constexpr COLORREF kHues[] = {
+        kRed, RGB(255, 128, 0), RGB(255, 255, 0), kGreen, RGB(0, 255, 255), RGB(0, 0, 255), RGB(255, 0, 255)};
+    std::vector<COLORREF> palette;
+    for (int shade = -2; shade <= 2; ++shade) {
+        palette.push_back(MixColors(kBlack, kWhite, 50 + 25 * shade));
+        for (const COLORREF hue : kHues)
+            palette.push_back(MixColors(hue, shade < 0 ? kBlack : kWhite, 30 * std::abs(shade)));
+    }
+    return palette;
+}
+} // namespace
+
+void DrawSwatch(CDC& dc, const CRect& rect, COLORREF color)
+{
+    const auto [left, right] = color == kWhiteOrBlack ? std::pair(kWhite, kBlack)
+                               : color == kRedOrGreen ? std::pair(kRed, kGreen)
+                               : color == kGreenOrRed ? std::pair(kGreen, kRed)
+                                                      : std::pair(color, color);
+    dc.FillRect(rect, CBrush{right});
+    dc.FillRect({rect.left, rect.top, rect.CenterPoint().x, rect.bottom}, CBrush{left});
+    dc.FrameRect(rect, CBrush{kBlack});
+}
+
+CMyXTColorPopup* CMyXTColorPopup::Show(const CRect& cellOnScreen, CWnd& owner, ColorOffer offer)
+{
+    auto popup = std::make_unique<CMyXTColorPopup>();
+    if (offer.palette.empty()) offer.palette = MakeUsualPalette();
+    const auto current = std::ranges::find(offer.palette, offer.current);
+    if (current != offer.palette.end()) popup->pointed_ = static_cast<int>(current - offer.palette.begin());
+    const int last = static_cast<int>(offer.palette.size()) - 1;
+    popup->offer_ = std::move(offer);
+
+    const CRect size{0, 0, kColumns * kCell + 2 * kMargin, popup->GetCellRect(last).bottom + kMargin};
+    const CRect rect = MoveOntoScreen(size.Offset({cellOnScreen.left, cellOnScreen.bottom}));
+    if (!popup->Create({.parent = &owner, .rect = rect, .style = WS_POPUP | WS_VISIBLE})) return nullptr;
+    popup->SetForegroundWindow();
+    popup->SetFocus();
+    return &GiveToWindow(std::move(popup));
+}
+
+CRect CMyXTColorPopup::GetCellRect(int index) const
+{
+    const int first = offer_.standard ? kCell + kMargin : 0;
+    if (index < 0) return CRect{0, 0, kColumns * kCell, offer_.standard ? kCell : 0}.Offset({kMargin, kMargin});
+    return CRect{0, 0, kCell, kCell}.Offset(
+        {kMargin + index % kColumns * kCell, kMargin + first + index / kColumns * kCell});
+}
+
+std::optional<int> CMyXTColorPopup::FindCell(CPoint at) const
+{
+    for (int index = -1; index < std::ssize(offer_.palette); ++index) {
+        if (GetCellRect(index).Contains(at)) return index;
+    }
+    return {};
+}
+
+void CMyXTColorPopup::OnPaint()
+{
+    CPaintDC dc(*this);
+    dc.SetBkMode(TRANSPARENT);
+    dc.FillSolidRect(GetClientRect(), GetSysColor(COLOR_WINDOW));
+    dc.FrameRect(GetClientRect(), CBrush{GetSysColor(COLOR_BTNSHADOW)});
+    if (pointed_) {
+        dc.FillSolidRect(GetCellRect(*pointed_), GetSysColor(COLOR_HIGHLIGHT));
+        dc.FillSolidRect(GetCellRect(*pointed_).Inflate(-2, -2), GetSysColor(COLOR_WINDOW));
+    }
+    for (int index = 0; index < std::ssize(offer_.palette); ++index)
+        DrawSwatch(dc, GetCellRect(index).Inflate(-3, -3), offer_.palette[index]);
+    if (!offer_.standard) return;
+    const CRect line = GetCellRect(-1);
+    DrawSwatch(dc, CRect{line.left, line.top, line.left + kCell, line.bottom}.Inflate(-3, -3), *offer_.standard);
+    dc.DrawText(CString(text::DefaultColor), line, DT_SINGLELINE | DT_CENTER | DT_VCENTER);
+}
+
+void CMyXTColorPopup::OnMouseMove(Keys, CPoint at)
+{
+    const std::optional<int> cell = FindCell(at);
+    if (cell && std::exchange(pointed_, cell) != cell) Invalidate();
+}
+
+void CMyXTColorPopup::OnLButtonDown(Keys, CPoint) { isPressed_ = true; }
+
+// The end of the click that opened it chooses nothing.
+void CMyXTColorPopup::OnLButtonUp(Keys, CPoint at)
+{
+    if (const std::optional<int> cell = FindCell(at); cell && isPressed_) End(cell);
+}
+
+void CMyXTColorPopup::OnKeyDown(Key key)
+{
+    int step = 0;
+    switch (key.code) {
+    case VK_ESCAPE: return End({});
+    case VK_RETURN:
+    case VK_SPACE: return End(pointed_);
+    case VK_LEFT: step = -1; break;
+    case VK_RIGHT: step = 1; break;
+    case VK_UP: step = -kColumns; break;
+    case VK_DOWN: step = pointed_ == -1 ? 1 : kColumns; break;
+    default: return;
+    }
+    pointed_ = std::clamp(
+        pointed_ ? *pointed_ + step : 0, offer_.standard ? -1 : 0, static_cast<int>(offer_.palette.size()) - 1);
+    Invalidate();
+}
+
+void CMyXTColorPopup::OnActivate(bool active)
+{
+    if (!active) PostMessage(GetSafeHwnd(), WM_CLOSE());
+}
+
+void CMyXTColorPopup::End(std::optional<int> chosen)
+{
+    const HWND owner = GetParent()->GetSafeHwnd();
+    if (GetActiveWindow() == this) GetParent()->SetForegroundWindow();
+    DestroyWindow();
+    if (!chosen) SendMessage(owner, CPN_SELENDCANCEL());
+    else SendMessage(owner, CPN_SELENDOK(*chosen < 0 ? *offer_.standard : offer_.palette[*chosen]));
+}

@@ -1,0 +1,47 @@
+// A small palette that drops down from a cell or a button. It is driven by mouse or arrows, and ends by itself.
+#pragma once
+
+#include "core/Color.h"
+#include "ui/Wnd.h"
+
+// To its owner, exactly one of them.
+inline constexpr Message<void(COLORREF color)> CPN_SELENDOK{10028};
+inline constexpr Message<void()> CPN_SELENDCANCEL{10029};
+
+// Values of a palette that are no color, but two: as the price rises or falls, and the like.
+inline constexpr COLORREF kWhiteOrBlack{0xFFFFFFFF};
+inline constexpr COLORREF kRedOrGreen{0xFFFFFFFE};
+inline constexpr COLORREF kGreenOrRed{0xFFFFFFFD};
+void DrawSwatch(CDC& dc, const CRect& rect, COLORREF color); // with its black frame
+
+struct ColorOffer {
+    std::vector<COLORREF> palette; // empty: the usual forty
+    COLORREF current;
+    std::optional<COLORREF> standard; // offered by its name, above the others
+};
+
+class CMyXTColorPopup : public CWnd
+{
+public:
+    // Null when it cannot be shown.
+    static CMyXTColorPopup* Show(const CRect& cellOnScreen, CWnd& owner, ColorOffer offer);
+
+    CRect GetCellRect(int index) const; // -1: the standard color
+
+protected:
+    void OnPaint() override;
+    void OnMouseMove(Keys, CPoint at) override;
+    void OnLButtonDown(Keys, CPoint at) override;
+    void OnLButtonUp(Keys, CPoint at) override;
+    void OnKeyDown(Key key) override;
+    void OnActivate(bool active) override;
+    void OnClose() override { End({}); }
+
+private:
+    std::optional<int> FindCell(CPoint at) const;
+    void End(std::optional<int> chosen);
+
+    ColorOffer offer_;
+    std::optional<int> pointed_;
+    bool isPressed_ = false;
+};

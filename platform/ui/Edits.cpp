@@ -1,0 +1,94 @@
+#include "ui/Edits.h"
+
+#include "ui/inside/Control.h"
+
+#include <QApplication>
+#include <QClipboard>
+#include <QDoubleSpinBox>
+#include <QKeyEvent>
+#include <QLineEdit>
+#include <QMenu>
+
+namespace
+{
+class CopyGuard : public QObject
+{
+public:
+    explicit CopyGuard(QLineEdit& edit) : QObject(&edit), edit_(edit)
+    {
+        edit.installEventFilter(this);
+        connect(QApplication::clipboard(), &QClipboard::selectionChanged, this, [this] {
+            QClipboard& board = *QApplication::clipboard();
+            const bool isOurs = edit_.hasSelectedText() && board.ownsSelection();
+            if (isOurs && board.text(QClipboard::Selection) == edit_.selectedText()) board.clear(QClipboard::Selection);
+        });
+    }
+
+    bool eventFilter(QObject*, QEvent* event) override
+    {
+        if (event->type() == QEvent::ContextMenu) return ShowMenu(static_cast<QContextMenuEvent&>(*event).globalPos());
+        if (event->type() != QEvent::KeyPress) return false;
+        const auto& key = static_cast<QKeyEvent&>(*event);
+        return key.matches(QKeySequence::Copy) || key.matches(QKeySequence::Cut) || key.matches(QKeySequence::Undo);
+    }
+
+private:
+    bool ShowMenu(QPoint onScreen)
+    {
+        QMenu* const menu = edit_.createStandardContextMenu();
+        for (QAction* const action : menu->actions()) {
+            if (action->objectName() != "edit-paste" && action->objectName() != "select-all") action->setEnabled(false);
+        }
+        menu->setAttribute(Qt::WA_DeleteOnClose);
+        menu->popup(onScreen);
+        return true;
+    }
+
+    QLineEdit& edit_;
+};
+} // namespace
+
+void CDecimalEdit::OnCreateControl(const ControlTemplate&)
+{
+    auto& spin = MakeControl<QDoubleSpinBox>(*this);
+    spin.setLocale(QLocale::c());
+    SetRule(rule_);
+    QObject::connect(&spin, &QDoubleSpinBox::textChanged, &spin, [this] { NotifyParent(EN_CHANGE()); });
+}
+
+void CDecimalEdit::SetRule(const Rule& rule)
+{
+    rule_ = rule;
+    auto* const spin = GetControl<QDoubleSpinBox>(*this);
+    if (!spin) return;
+    spin->setDecimals(rule.decimals);
+    spin->setRange(rule.least, rule.most);
+    spin->setSingleStep(rule.step);
+}
+
+void CDecimalEdit::SetNumber(double number)
+{
+    if (auto* const spin = GetControl<QDoubleSpinBox>(*this)) spin->setValue(number);
+}
+
+std::optional<double> CDecimalEdit::GetNumber() const
+{
+    const auto* const spin = GetControl<QDoubleSpinBox>(*this);
+    return spin && spin->hasAcceptableInput() ? std::optional(ToDouble(GetWindowText())) : std::nullopt;
+}
+
+CString CDecimalEdit::GetWindowText() const
+{
+    const auto* const spin = GetControl<QDoubleSpinBox>(*this);
+    return spin ? spin->cleanText().toStdString() : CString();
+}
+
+void ForbidCopying(CEdit& edit)
+{
+    if (auto* const line = GetControl<QLineEdit>(edit)) new CopyGuard(*line);
+}
+
+bool IsTypedWithCapsLock(const CString& typed, bool withShift)
+{
+    return MakeUpper(typed) != MakeLower(typed) && (typed == MakeUpper(typed)) != withShift;
+}

@@ -1,0 +1,38 @@
+// Edits for special purposes.
+#pragma once
+
+#include "ui/Controls.h"
+
+// A number with decimals, and arrows that step it. It takes the place of a template's "number".
+class CDecimalEdit : public CEdit
+{
+public:
+    using CEdit::CEdit;
+
+    struct Rule {
+        double least = 0;
+        double most = 100;
+        int decimals = 0;
+        double step = 1;
+    };
+    void SetRule(const Rule& rule);
+    const Rule& GetRule() const { return rule_; }
+
+    void SetNumber(double number);
+    std::optional<double> GetNumber() const; // none: what is typed so far breaks the rule
+
+    void SetWindowText(const CString& text) override { SetNumber(ToDouble(text)); }
+    CString GetWindowText() const override;
+
+protected:
+    void OnCreateControl(const ControlTemplate& item) override;
+
+private:
+    Rule rule_;
+};
+
+// Nothing of its text gets to another program: not by keys, by its menu, or by being selected.
+void ForbidCopying(CEdit& edit);
+
+// Why a typed password may be wrong. The desktop does not tell, so it is seen from a letter and the Shift key.
+bool IsTypedWithCapsLock(const CString& typed, bool withShift);

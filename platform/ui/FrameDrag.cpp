@@ -1,0 +1,58 @@
+#include "ui/FrameDrag.h"
+
+#include "ui/Screen.h"
+#include "ui/inside/WindowInput.h"
+
+#include <QCursor>
+
+namespace
+{
+CPoint FindEdge(const CWnd& window, CPoint at)
+{
+    constexpr int kCorner = 12;
+    if (!CFrameDrag::IsOnBorder(window, at)) return {};
+    const auto side = [](int place, int length) { return place < kCorner ? -1 : place >= length - kCorner ? 1 : 0; };
+    return {side(at.x, window.GetClientRect().right), side(at.y, window.GetClientRect().bottom)};
+}
+} // namespace
+
+bool CFrameDrag::IsOnBorder(const CWnd& window, CPoint at)
+{
+    return window.GetClientRect().Contains(at) && !window.GetClientRect().Inflate(-kBorder, -kBorder).Contains(at);
+}
+
+void CFrameDrag::SetBorderCursor(const CWnd& window, CPoint at)
+{
+    const CPoint edge = FindEdge(window, at);
+    if (edge.x && edge.y) WindowInput::Get().SetCursor(edge.x == edge.y ? Qt::SizeFDiagCursor : Qt::SizeBDiagCursor);
+    else SetCursor(edge.x ? Cursor::SizeWidth : edge.y ? Cursor::SizeHeight : Cursor::Arrow);
+}
+
+void CFrameDrag::Begin(CWnd& window, CPoint at, CSize least)
+{
+    window_ = &window;
+    start_ = window.GetWindowRect();
+    grabbed_ = window.ClientToScreen(at);
+    edge_ = FindEdge(window, at);
+    least_ = least;
+}
+
+void CFrameDrag::Follow(CPoint onScreen)
+{
+    if (!window_) return;
+    const CPoint by = onScreen - grabbed_;
+    CRect rect = edge_ == CPoint{} ? start_.Offset(by) : start_;
+    if (edge_.x < 0) rect.left = std::min(rect.left + by.x, rect.right - least_.cx);
+    if (edge_.x > 0) rect.right = std::max(rect.right + by.x, rect.left + least_.cx);
+    if (edge_.y < 0) rect.top = std::min(rect.top + by.y, rect.bottom - least_.cy);
+    if (edge_.y > 0) rect.bottom = std::max(rect.bottom + by.y, rect.top + least_.cy);
+    window_->MoveWindow(rect);
+}
+
+CRect MoveOntoScreen(const CRect& rect)
+{
+    const CRect screen = MonitorFromRect(rect).workArea;
+    const CPoint corner{std::max(screen.left, std::min(rect.left, screen.right - rect.Width())),
+                        std::max(screen.top, std::min(rect.top, screen.bottom - rect.Height()))};
+    return rect.Offset(corner - rect.TopLeft());
+}

@@ -1,0 +1,157 @@
+// Editing in place. The edit belongs to a record, not to a row: it moves with that, and ends when that is gone.
+#include "ui/DC.h"
+#include "ui/Menu.h"
+#include "ui/ReportControl.h"
+
+namespace
+{
+constexpr int kRefusalTime = 6000;
+constexpr int kF2 = VK_F1 + 1, kF4 = VK_F1 + 3;
+
+bool CanType(const ReportCell& cell)
+{
+    return cell.item && cell.item->ReactsToUser(cell) && cell.item->TakesText(cell);
+}
+} // namespace
+
+void CXTPReportControl::EditItem(const ReportCell& wanted)
+{
+    if (IsEditing() || !CanType(wanted)) return;
+    ClearRefusal();
+    focusedItem_ = wanted.GetItemIndex();
+    EnsureVisible(wanted.row);
+    FocusColumn(0);
+    const ReportCell cell = GetCell(wanted.row, focusedItem_);
+    if (cell.item != wanted.item) return;
+
+    const CXTPReportRecordItemEditOptions& options = std::as_const(*cell.item).GetEditOptions(cell);
+    const ControlStyle style{.right = cell.column->alignment == DT_RIGHT,
+                             .center = cell.column->alignment == DT_CENTER,
+                             .digits = options.digitsOnly};
+    if (!edit_.Create(*this, {.kind = ControlKind::Edit, .id = kEdit.value, .rect = cell.rect, .style = style})) return;
+    edited_ = cell;
+    edit_.SetFont(painter_->GetTextFont());
+    edit_.SetColors(painter_->colors.text, painter_->colors.ground);
+    edit_.SetWindowText(cell.item->GetEditText());
+    edit_.SetLimitText(options.maxLength);
+    edit_.SetFocus();
+    edit_.SelectAll();
+}
+
+void CXTPReportControl::PlaceEdit()
+{
+    if (!edited_) return;
+    const ReportCell now = GetCell(IsVirtualMode() ? edited_->row : FindRow(*edited_->record), edited_->GetItemIndex());
+    if (now.item != edited_->item || now.rect.IsEmpty()) return CancelEdit();
+    edited_ = now;
+    edit_.MoveWindow(Intersect(now.rect, GetReportRect()));
+}
+
+void CXTPReportControl::CancelEdit()
+{
+    if (!std::exchange(edited_, {})) return;
+    if (edit_.HasFocus()) SetFocus();
+    edit_.DestroyWindow();
+}
+
+bool CXTPReportControl::CommitEdit()
+{
+    if (!edited_) return refusal_.empty();
+    const ReportCell cell = *edited_;
+    const CString text = edit_.GetWindowText();
+    CancelEdit();
+    return EnterText(cell, text);
+}
+
+bool CXTPReportControl::EnterText(const ReportCell& cell, const CString& text)
+{
+    const WndPtr<CWnd> self(this);
+    const CString before = cell.item->GetEditText();
+    if (text == before || cell.record->IsRemoved()) return true;
+
+    CString refusal = NotifyParent(RN_CHECKEDIT(cell, text));
+    if (!self) return false;
+    if (refusal.empty()) refusal = cell.item->OnEditChanged(cell, text);
+    if (!refusal.empty()) Refuse(cell, refusal);
+    else if (cell.item->GetEditText() != before) Notify(RN_VALUECHANGED, cell);
+    return self && refusal_.empty();
+}
+
+void CXTPReportControl::Refuse(const ReportCell& cell, const CString& reason)
+{
+    refusal_ = reason;
+    refusedRect_ = cell.rect;
+    refusalEnd_.StartOnce(kRefusalTime);
+    RedrawControl();
+}
+
+void CXTPReportControl::ClearRefusal()
+{
+    if (!std::exchange(refusal_, {}).empty()) RedrawControl();
+}
+
+// Before a dialog around it takes Enter, Escape and Tab for its own, and a frame the keys of its commands.
+bool CXTPReportControl::PreTranslateMessage(const Msg& msg)
+{
+    const auto* const arguments = msg.Get(WM_KEYDOWN);
+    if (!arguments) return false;
+    const Key key = std::get<0>(*arguments);
+    if (IsEditing()) return OnEditKey(key);
+    const ReportCell cell = GetFocusedCell();
+    const bool opensEdit = (key.code == VK_RETURN || key.code == kF2) && CanType(cell);
+    const bool drops = key.code == (key.held.alt ? VK_DOWN : kF4) && cell.item && cell.item->ReactsToUser(cell);
+    if (opensEdit) EditItem(cell);
+    else if (drops) ShowChoices(cell);
+    return opensEdit || drops;
+}
+
+bool CXTPReportControl::OnEditKey(Key key)
+{
+    switch (key.code) {
+    case VK_ESCAPE: CancelEdit(); return true;
+    case VK_RETURN: CommitEdit(); return true;
+    case VK_TAB:
+        if (CommitEdit()) EditNext(key.held.shift ? -1 : 1);
+        return true;
+    case VK_UP:
+    case VK_DOWN:
+        if (CommitEdit()) OnKeyDown(key);
+        return true;
+    default: return false;
+    }
+}
+
+void CXTPReportControl::EditNext(int step)
+{
+    const int count = static_cast<int>(places_.size());
+    const auto place =
+        std::ranges::find(places_, focusedItem_, [](const Place& each) { return each.column->itemIndex; });
+    const int start = focusedRow_ * count + static_cast<int>(place - places_.begin());
+    for (int next = start + step; next >= 0 && next < GetRowCount() * count; next += step) {
+        const ReportCell cell = GetCell(next / count, places_[next % count].column->itemIndex);
+        if (!CanType(cell)) continue;
+        SetFocusedRow(cell.row);
+        return EditItem(cell);
+    }
+}
+
+// Rows may come and go while the list is open.
+void CXTPReportControl::ShowChoices(const ReportCell& cell)
+{
+    if (!cell.item || !cell.item->ReactsToUser(cell)) return;
+    const std::vector<ReportChoice> choices = choices_ = cell.item->GetChoices(cell);
+    CMenu menu;
+    chosen_ = -1;
+    for (int index = 0; index < std::ssize(choices); ++index) {
+        menu.Append(EscapeMenuText(choices[index].text), {kChoices.first + index});
+        if (cell.item->IsChosen(choices[index])) chosen_ = index;
+    }
+    if (menu.IsEmpty()) return;
+
+    const WndPtr<CWnd> self(this);
+    const std::optional<CommandId> command =
+        menu.ChooseFromPopupMenu(ClientToScreen({cell.rect.left, cell.rect.bottom}), *this);
+    if (!self || !command || command->value - kChoices.first == chosen_ || cell.record->IsRemoved()) return;
+    const ReportCell now = GetCell(IsVirtualMode() ? cell.row : FindRow(*cell.record), cell.GetItemIndex());
+    if (now.item == cell.item) now.item->OnChosen(now, choices[command->value - kChoices.first]);
+}

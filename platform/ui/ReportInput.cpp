@@ -1,0 +1,281 @@
+// What mouse and keyboard do in a report. Whoever is told of it may end the report, so that is asked before going on.
+#include "ui/Clipboard.h"
+#include "ui/ReportControl.h"
+
+namespace
+{
+constexpr int kLeastWidth = 16;
+constexpr int kSizerReach = 3;
+constexpr int kWidthStep = 8;
+constexpr int kRowsOfWheel = 3;
+constexpr int kPixelsOfWheel = 48;
+
+bool IsSame(const ReportCell& a, const ReportCell& b, bool byNumber)
+{
+    return a.record == b.record && a.column == b.column && (a.row == b.row || (a.record && !byNumber));
+}
+} // namespace
+
+void CXTPReportControl::SetFocusedRow(int row)
+{
+    anchorRow_ = focusedRow_ = std::clamp(row, -1, GetRowCount() - 1);
+    selected_.clear();
+    if (focusedRow_ >= 0) selected_.insert(focusedRow_);
+    EnsureVisible(focusedRow_);
+    RedrawControl();
+}
+
+void CXTPReportControl::Select(int row, Keys keys)
+{
+    const std::set<int> before = selected_;
+    if (!options_.selectsMany || (!keys.shift && !keys.control)) {
+        selected_ = {anchorRow_ = row};
+    } else if (keys.shift) {
+        const int anchor = anchorRow_ < 0 ? row : anchorRow_;
+        selected_.clear();
+        for (int each = std::min(anchor, row); each <= std::max(anchor, row); ++each)
+            selected_.insert(selected_.end(), each);
+    } else if (!selected_.erase(anchorRow_ = row)) {
+        selected_.insert(row);
+    }
+    focusedRow_ = row;
+    RedrawControl();
+    if (selected_ != before) Notify(RN_SELCHANGED, GetFocusedCell());
+}
+
+ReportCell CXTPReportControl::GetFocusedCell()
+{
+    if (GetColumnRect(focusedItem_).Width() == 0 && !places_.empty()) focusedItem_ = places_.front().column->itemIndex;
+    const CXTPReportRecord* const record = GetRowRecord(focusedRow_);
+    return GetCell(record && record->IsRemoved() ? -1 : focusedRow_, focusedItem_);
+}
+
+void CXTPReportControl::FocusColumn(int step)
+{
+    const auto place =
+        std::ranges::find(places_, focusedItem_, [](const Place& each) { return each.column->itemIndex; });
+    if (place == places_.end()) return;
+    const Place next = places_[std::clamp<std::ptrdiff_t>(place - places_.begin() + step, 0, std::ssize(places_) - 1)];
+    focusedItem_ = next.column->itemIndex;
+    left_ += std::min(std::max(next.right - inner_.right, 0), next.left - inner_.left);
+    RecalcLayout();
+}
+
+void CXTPReportControl::SetHover(std::optional<CPoint> at)
+{
+    for (const std::optional<CPoint> point : {std::exchange(hover_, at), at}) {
+        const ReportCell cell = point ? HitTest(*point) : ReportCell{};
+        if (cell.item && cell.item->ReactsToUser(cell)) InvalidateRect(cell.rect, false);
+    }
+}
+
+CXTPReportControl::ColumnPtr CXTPReportControl::FindSizer(CPoint at) const
+{
+    if (!GetHeaderRect().Contains(at)) return {};
+    const auto found = std::ranges::find_if(places_, [at](const Place& place) {
+        return place.column->isSizable && std::abs(at.x - place.right) <= kSizerReach;
+    });
+    return found == places_.end() ? nullptr : found->column;
+}
+
+void CXTPReportControl::SetColumnWidth(CXTPReportColumn& column, int width)
+{
+    column.width = std::max(width, kLeastWidth);
+    column.isAutoSize = false;
+    RecalcLayout();
+}
+
+void CXTPReportControl::OnMouseMove(Keys, CPoint at)
+{
+    if (sized_) SetColumnWidth(*sized_, at.x - sizedFrom_);
+    else SetHover(at);
+}
+
+// The cell is the one that the user saw, whatever the end of an edit does to the rows.
+void CXTPReportControl::OnLButtonDown(Keys keys, CPoint at)
+{
+    const WndPtr<CWnd> self(this);
+    const ReportCell cell = HitTest(at);
+    if (!IsEditing()) ClearRefusal();
+    const bool isAccepted = CommitEdit();
+    if (!self) return;
+    SetFocus();
+    if (!isAccepted || !IsSame(cell, HitTest(at), IsVirtualMode())) return;
+
+    if (GetBranchRect(cell.row).Contains(at)) return Expand(cell.row, !*IsExpanded(cell.row));
+    SetCapture();
+    if ((sized_ = FindSizer(at))) {
+        sizedFrom_ = at.x - sized_->width;
+        return;
+    }
+    pressed_ = cell;
+    if (cell.column) focusedItem_ = cell.GetItemIndex();
+    if (cell.row >= 0) Select(cell.row, keys);
+}
+
+// What was moved away under the mouse meanwhile is not clicked, and neither is what took its place.
+void CXTPReportControl::OnLButtonUp(Keys, CPoint at)
+{
+    const std::optional<ReportCell> pressed = pressed_;
+    ReleaseCapture();
+    const ReportCell cell = HitTest(at);
+    if (!pressed || !IsSame(*pressed, cell, IsVirtualMode())) return;
+    if (!cell.item || cell.item->HitTest(cell) == cell.item->HitTest(*pressed)) Click(cell);
+}
+
+void CXTPReportControl::OnCaptureLost()
+{
+    pressed_.reset();
+    sized_.reset();
+}
+
+void CXTPReportControl::Click(const ReportCell& cell)
+{
+    const WndPtr<CWnd> self(this);
+    if (cell.item) {
+        GetMetrics(cell); // in virtual mode this makes the item that of this row
+        OnCellClick(cell);
+    }
+    if (self && !(cell.record && cell.record->IsRemoved())) Notify(RN_CLICK, cell);
+    if (self && cell.row < 0) SortBy(cell);
+}
+
+// The second press on a button is no click: the first one may have brought another row under the mouse.
+void CXTPReportControl::OnLButtonDblClk(Keys keys, CPoint at)
+{
+    const ReportCell cell = HitTest(at);
+    if (const ColumnPtr column = FindSizer(at))
+        return SetColumnWidth(*column, MeasureColumn(*std::ranges::find(places_, column, &Place::column)));
+    if (cell.row < 0 || GetBranchRect(cell.row).Contains(at)) return OnLButtonDown(keys, at);
+    if (!cell.record) return Expand(cell.row, !*IsExpanded(cell.row));
+    if (cell.item && cell.item->RepeatsClick(cell)) return OnLButtonDown(keys, at);
+    Notify(RN_DBLCLK, cell);
+}
+
+void CXTPReportControl::OnRButtonDown(Keys, CPoint at)
+{
+    const WndPtr<CWnd> self(this);
+    SetFocus();
+    if (!self) return;
+    const int row = HitTest(at).row;
+    if (row >= 0 && !selected_.contains(row)) Select(row, {});
+}
+
+void CXTPReportControl::OnRButtonUp(Keys, CPoint at) { Notify(RN_RCLICK, HitTest(at)); }
+
+void CXTPReportControl::OnRButtonDblClk(Keys, CPoint at) { Notify(RN_RDBLCLK, HitTest(at)); }
+
+bool CXTPReportControl::OnMouseWheel(Keys keys, int steps, CPoint)
+{
+    if (keys.shift) ScrollTo(topRow_, left_ - steps * kPixelsOfWheel);
+    else ScrollTo(topRow_ - steps * kRowsOfWheel, left_);
+    return true;
+}
+
+bool CXTPReportControl::OnSetCursor(CPoint at)
+{
+    const ReportCell cell = HitTest(at);
+    if (cell.item) OnBeforeDraw(cell);
+    SetCursor(FindSizer(at) ? Cursor::SizeWidth : cell.item && ShowsHand(cell) ? Cursor::Hand : Cursor::Arrow);
+    return true;
+}
+
+std::optional<ToolTip> CXTPReportControl::OnToolHitTest(CPoint at)
+{
+    const ReportCell cell = HitTest(at);
+    if (cell.row < 0 && cell.column && painter_->MeasureColumn(*cell.column, 0) > cell.rect.Width())
+        return ToolTip{cell.rect, cell.column->caption};
+    if (!cell.item) return {};
+    const ReportMetrics metrics = GetMetrics(cell);
+    if (std::optional<ToolTip> own = cell.item->GetToolTip(cell)) return own;
+    const int room = Intersect(cell.rect, inner_).Width() - cell.item->GetExtraWidth(cell);
+    return painter_->MeasureCaption(metrics) > std::max(room, 0) ? std::optional(ToolTip{cell.rect, metrics.text})
+                                                                 : std::nullopt;
+}
+
+void CXTPReportControl::OnKeyDown(Key key)
+{
+    const WndPtr<CWnd> self(this);
+    ClearRefusal();
+    const ReportCell cell = GetFocusedCell();
+    if (NotifyParent(RN_KEYDOWN(cell, key)) || !self || ActOnCell(cell, key)) return;
+    if (key.held.control && key.code == 'C') return CopySelection();
+    if (key.held.control && key.code == 'A' && options_.selectsMany && GetRowCount() > 0) {
+        anchorRow_ = 0;
+        return Select(GetRowCount() - 1, {.shift = true});
+    }
+    MoveFocus(key);
+}
+
+bool CXTPReportControl::ActOnCell(const ReportCell& cell, Key key)
+{
+    if (key.held.control) return ActOnColumn(key);
+    if (cell.item) GetMetrics(cell);
+    const bool reacts = cell.item && cell.item->ReactsToUser(cell);
+    if (reacts && cell.item->OnKeyDown(cell, key)) return true;
+    if (cell.row < 0 || key.isRepeated) return false;
+    switch (key.code) {
+    case VK_SPACE: Click(cell); break;
+    case VK_RETURN: Notify(RN_DBLCLK, cell); break;
+    case VK_APPS: Notify(RN_RCLICK, cell); break;
+    default: return false;
+    }
+    return true;
+}
+
+bool CXTPReportControl::ActOnColumn(Key key)
+{
+    const auto place =
+        std::ranges::find(places_, focusedItem_, [](const Place& each) { return each.column->itemIndex; });
+    if (place == places_.end()) return false;
+    const ColumnPtr column = place->column;
+    if (key.code == VK_SPACE) Click({.control = this, .column = column, .rect = GetColumnRect(focusedItem_)});
+    else if (key.code != VK_LEFT && key.code != VK_RIGHT) return false;
+    else if (column->isSizable)
+        SetColumnWidth(*column, column->width + (key.code == VK_LEFT ? -kWidthStep : kWidthStep));
+    return true;
+}
+
+void CXTPReportControl::MoveFocus(Key key)
+{
+    const int page = std::max(1, GetPageRowCount() - 1);
+    int row = focusedRow_;
+    switch (key.code) {
+    case VK_LEFT: return FocusColumn(-1);
+    case VK_RIGHT: return FocusColumn(1);
+    case VK_UP: --row; break;
+    case VK_DOWN: ++row; break;
+    case VK_PRIOR: row -= page; break;
+    case VK_NEXT: row += page; break;
+    case VK_HOME: row = 0; break;
+    case VK_END: row = GetRowCount(); break;
+    default: return;
+    }
+    if (GetRowCount() == 0) return;
+    row = std::clamp(row, 0, GetRowCount() - 1);
+    EnsureVisible(std::max(pinnedFirst_, std::min(row, GetEndOfScrolling() - 1)));
+    Select(row, {.shift = key.held.shift});
+}
+
+void CXTPReportControl::OnChar(const CString& text)
+{
+    const ReportCell cell = GetFocusedCell();
+    if (static_cast<unsigned char>(text.front()) <= ' ' || text == "\x7F") return;
+    const bool isSign = text == "+" || text == "-";
+    if (isSign && IsExpanded(cell.row).has_value()) return Expand(cell.row, text == "+");
+    if (isSign && cell.item && cell.item->ReactsToUser(cell) && cell.item->Spin(cell, text == "+" ? 1 : -1)) return;
+    if (!IsEditing()) EditItem(cell);
+    edit_.ReplaceSel(text);
+}
+
+void CXTPReportControl::CopySelection()
+{
+    std::vector<CString> lines;
+    for (const int row : selected_) {
+        std::vector<CString> texts;
+        for (const Place& place : places_)
+            texts.push_back(GetCellText(row, place.column->itemIndex));
+        lines.push_back(Join(texts, "\t"));
+    }
+    if (!lines.empty()) SetClipboard({.text = Join(lines, "\n")});
+}

@@ -1,0 +1,274 @@
+// Where the rows and columns of a report stand. Drawing and the mouse both ask these places, and nothing else.
+#include "ui/ReportControl.h"
+
+namespace
+{
+constexpr int kBarThickness = 15;
+constexpr int kIndent = 14;
+constexpr int kScrollStep = 24;
+constexpr int kMostMeasuredRows = 500; // of a longer list, those from the view on
+} // namespace
+
+int CXTPReportControl::GetPreviewHeight(int row) const
+{
+    const CXTPReportRecord* const record = GetRowRecord(row);
+    return record && !record->preview.empty() ? painter_->GetRowHeight() : 0;
+}
+
+int CXTPReportControl::GetRowHeight(int row) const { return painter_->GetRowHeight() + GetPreviewHeight(row); }
+
+int CXTPReportControl::GetHeaderHeight() const
+{
+    if (!options_.showsHeader) return 0;
+    const auto isGrouped = [](const Place& place) { return !place.column->groupCaption.empty(); };
+    return painter_->GetHeaderHeight() * (std::ranges::any_of(places_, isGrouped) ? 2 : 1);
+}
+
+CRect CXTPReportControl::GetHeaderRect() const
+{
+    return {inner_.left, inner_.top, inner_.right, inner_.top + GetHeaderHeight()};
+}
+
+CRect CXTPReportControl::GetReportRect() const
+{
+    const int footer = options_.showsFooter ? painter_->GetHeaderHeight() : 0;
+    return {inner_.left, GetHeaderRect().bottom, inner_.right, inner_.bottom - footer};
+}
+
+int CXTPReportControl::GetEndOfScrolling() const
+{
+    return std::max(std::min(pinnedFirst_, GetRowCount()), GetRowCount() - pinnedLast_);
+}
+
+int CXTPReportControl::SumHeights(int first, int end) const
+{
+    int sum = 0;
+    for (int row = first; row < std::min(end, GetRowCount()); ++row)
+        sum += GetRowHeight(row);
+    return sum;
+}
+
+int CXTPReportControl::GetScrollingHeight() const
+{
+    return GetReportRect().Height() - SumHeights(0, pinnedFirst_) - SumHeights(GetEndOfScrolling(), GetRowCount());
+}
+
+// The topmost row from which this one is still seen whole.
+int CXTPReportControl::GetTopRowFor(int lastRow, int height) const
+{
+    if (lastRow < pinnedFirst_) return pinnedFirst_;
+    int top = lastRow;
+    for (height -= GetRowHeight(top); top > pinnedFirst_ && height >= GetRowHeight(top - 1);)
+        height -= GetRowHeight(--top);
+    return top;
+}
+
+int CXTPReportControl::GetPageRowCount() const
+{
+    int count = 0;
+    for (int room = GetScrollingHeight(); topRow_ + count < GetEndOfScrolling(); ++count) {
+        room -= GetRowHeight(topRow_ + count);
+        if (room < 0) break;
+    }
+    return count;
+}
+
+void CXTPReportControl::RecalcLayout()
+{
+    const CRect all = GetClientRect().Inflate(-1, -1);
+    inner_ = all;
+    PlaceColumns();
+    const int width = places_.empty() ? 0 : places_.back().right - places_.front().left;
+    const auto getLastTop = [this] { return GetTopRowFor(GetEndOfScrolling() - 1, GetScrollingHeight()); };
+    // Each bar takes room, which may call for the other one.
+    for (int round = 0; options_.showsScrollBars && round < 2; ++round) {
+        if (getLastTop() > pinnedFirst_) inner_.right = all.right - kBarThickness;
+        if (width > inner_.Width()) inner_.bottom = all.bottom - kBarThickness;
+    }
+    const int lastTop = getLastTop();
+    topRow_ = std::clamp(topRow_, pinnedFirst_, lastTop);
+    left_ = std::clamp(left_, 0, std::max(0, width - inner_.Width()));
+    PlaceColumns();
+    PlaceLines();
+
+    const int page = std::max(1, GetEndOfScrolling() - lastTop);
+    vertical_.SetScrollInfo(
+        {.most = lastTop - pinnedFirst_ + page - 1, .page = page, .position = topRow_ - pinnedFirst_});
+    vertical_.MoveWindow({inner_.right, all.top, inner_.right + kBarThickness, inner_.bottom});
+    vertical_.ShowWindow(inner_.right < all.right);
+    horizontal_.SetScrollInfo({.most = width - 1, .page = inner_.Width(), .position = left_});
+    horizontal_.MoveWindow({all.left, inner_.bottom, inner_.right, inner_.bottom + kBarThickness});
+    horizontal_.ShowWindow(inner_.bottom < all.bottom);
+    PlaceEdit();
+    RedrawControl();
+}
+
+void CXTPReportControl::PlaceColumns()
+{
+    places_.clear();
+    int left = inner_.left - left_;
+    for (const ColumnPtr& column : columns_.GetVisible()) {
+        places_.push_back({column, left, left + column->width});
+        left += column->width;
+    }
+}
+
+void CXTPReportControl::PlaceLines()
+{
+    lines_.clear();
+    const CRect area = GetReportRect();
+    const int end = GetEndOfScrolling();
+    int top = area.top;
+    const auto add = [&](int first, int last, int cutAt) {
+        for (int row = first; row < last && top < cutAt; ++row) {
+            lines_.push_back({row, top, top + GetRowHeight(row), cutAt});
+            top = std::min(lines_.back().bottom, cutAt);
+        }
+    };
+    add(0, std::min(pinnedFirst_, GetRowCount()), area.bottom);
+    add(topRow_,
+        options_.stretchesRows ? topRow_ + GetPageRowCount() : end,
+        area.bottom - SumHeights(end, GetRowCount()));
+    add(end, GetRowCount(), area.bottom);
+    if (!options_.stretchesRows) return;
+
+    const int count = static_cast<int>(lines_.size()), spare = area.bottom - top;
+    for (int line = 0; line < count; ++line) {
+        lines_[line].top += spare * line / count;
+        lines_[line].bottom += spare * (line + 1) / count;
+        lines_[line].cutAt = area.bottom;
+    }
+}
+
+CRect CXTPReportControl::GetRowRect(int row) const
+{
+    const auto line = std::ranges::find(lines_, row, &Line::row);
+    return line == lines_.end() ? CRect{} : CRect{inner_.left, line->top, inner_.right, line->bottom};
+}
+
+CRect CXTPReportControl::GetColumnRect(int itemIndex) const
+{
+    for (const Place& place : places_) {
+        if (place.column->itemIndex == itemIndex) return {place.left, inner_.top, place.right, GetHeaderRect().bottom};
+    }
+    return {};
+}
+
+// The mark that opens and closes it.
+CRect CXTPReportControl::GetBranchRect(int row) const
+{
+    if (!IsExpanded(row).has_value()) return {};
+    const CRect rect = GetRowRect(row);
+    const int left = inner_.left - left_ + rows_[row].level * kIndent;
+    return {left, rect.top, left + kIndent, rect.bottom - GetPreviewHeight(row)};
+}
+
+ReportCell CXTPReportControl::MakeCell(int row, const Place& place, const CRect& rowRect)
+{
+    ReportCell cell{.control = this,
+                    .row = row,
+                    .record = IsVirtualMode() ? virtualRecord_ : rows_[row].record,
+                    .column = place.column};
+    if (cell.record) cell.item = cell.record->GetItem(place.column->itemIndex);
+    if (rowRect.IsEmpty()) return cell;
+    const int line = painter_->showsGrid ? 1 : 0;
+    cell.rect = {place.left, rowRect.top, place.right - line, rowRect.bottom - GetPreviewHeight(row) - line};
+    if (hasBranches_ && &place == &places_.front()) cell.rect.left += (rows_[row].level + 1) * kIndent;
+    return cell;
+}
+
+ReportCell CXTPReportControl::GetCell(int row, int itemIndex)
+{
+    if (row < 0 || row >= GetRowCount()) return {.control = this};
+    for (const Place& place : places_) {
+        if (place.column->itemIndex == itemIndex) return MakeCell(row, place, GetRowRect(row));
+    }
+    const auto hidden = std::ranges::find(columns_.GetAll(), itemIndex, &CXTPReportColumn::itemIndex);
+    if (hidden != columns_.GetAll().end()) return MakeCell(row, {*hidden, 0, 0}, {});
+    return {.control = this, .row = row, .record = IsVirtualMode() ? virtualRecord_ : rows_[row].record};
+}
+
+ReportCell CXTPReportControl::HitTest(CPoint at)
+{
+    ReportCell cell{.control = this};
+    const auto place =
+        std::ranges::find_if(places_, [at](const Place& each) { return at.x >= each.left && at.x < each.right; });
+    const auto line = std::ranges::find_if(
+        lines_, [at](const Line& each) { return at.y >= each.top && at.y < std::min(each.bottom, each.cutAt); });
+    if (GetHeaderRect().Contains(at) && place != places_.end()) {
+        cell.column = place->column;
+        cell.rect = GetColumnRect(cell.GetItemIndex());
+    } else if (inner_.Contains(at) && line != lines_.end()) {
+        const CXTPReportRecord* const record = GetRowRecord(line->row);
+        if (!record || !record->IsRemoved())
+            cell = GetCell(line->row, place == places_.end() ? -1 : place->column->itemIndex);
+    }
+    cell.point = at;
+    return cell;
+}
+
+void CXTPReportControl::SetTopRow(int row)
+{
+    if (std::exchange(topRow_, row) != row) RecalcLayout();
+}
+
+void CXTPReportControl::EnsureVisible(int row)
+{
+    if (row < pinnedFirst_ || row >= GetEndOfScrolling()) return;
+    SetTopRow(std::clamp(topRow_, GetTopRowFor(row, GetScrollingHeight()), row));
+}
+
+void CXTPReportControl::ScrollTo(int topRow, int left)
+{
+    const WndPtr<CWnd> self(this);
+    CommitEdit();
+    if (!self) return;
+    topRow_ = topRow;
+    left_ = left;
+    RecalcLayout();
+    NotifyParent(RN_SCROLLED());
+}
+
+void CXTPReportControl::OnHScroll(ScrollCode code, int position)
+{
+    ScrollTo(topRow_, code == SB_LINEUP ? left_ - kScrollStep : code == SB_LINEDOWN ? left_ + kScrollStep : position);
+}
+
+int CXTPReportControl::MeasureColumn(const Place& place)
+{
+    int width = painter_->MeasureColumn(*place.column, place.column->itemIndex == sortItem_ ? sortOrder_ : 0);
+    const int first = std::max(0, std::min(topRow_, GetRowCount() - kMostMeasuredRows));
+    for (int row = first; row < std::min(GetRowCount(), first + kMostMeasuredRows); ++row) {
+        const ReportCell cell = MakeCell(row, place, {0, 0, 1, painter_->GetRowHeight()});
+        if (!cell.item) continue;
+        const int text = painter_->MeasureCaption(GetMetrics(cell));
+        width = std::max(width, text + cell.item->GetExtraWidth(cell) + place.right - place.left - cell.rect.Width());
+    }
+    return width;
+}
+
+void CXTPReportControl::FitColumns(Fit fit, const std::vector<Yielding>& yielding)
+{
+    RecalcLayout();
+    if (inner_.IsEmpty()) return;
+    std::vector<ColumnPtr> fitted;
+    int slack = inner_.Width();
+    for (const Place& place : places_) {
+        if (place.column->isAutoSize) {
+            fitted.push_back(place.column);
+            place.column->width = MeasureColumn(place);
+        }
+        slack -= place.column->width;
+    }
+    for (const auto& [itemIndex, leastWidth] : yielding) {
+        const auto column = std::ranges::find(fitted, itemIndex, &CXTPReportColumn::itemIndex);
+        if (slack >= 0 || column == fitted.end()) continue;
+        const int given = std::clamp((*column)->width - leastWidth, 0, -slack);
+        (*column)->width -= given;
+        slack += given;
+    }
+    const int count = static_cast<int>(fitted.size());
+    for (int index = 0; fit == Fit::Stretch && slack > 0 && index < count; ++index)
+        fitted[index]->width += slack / count + (index < slack % count ? 1 : 0);
+    RecalcLayout();
+}

@@ -1,0 +1,225 @@
+// Which rows a report has, and in which order.
+#include "ui/ReportControl.h"
+
+#include <unordered_set>
+
+CXTPReportControl::CXTPReportControl() : painter_(std::make_shared<CXTPReportPaintManager>())
+{
+    using Me = CXTPReportControl;
+    On(kVertical, WM_VSCROLL, &Me::OnVScroll);
+    On(kHorizontal, WM_HSCROLL, &Me::OnHScroll);
+    On(kEdit, EN_KILLFOCUS, &Me::OnEditLeft);
+    On(kChoices, [] {}).When(&Me::CanChoose).Checked(&Me::IsChosen);
+}
+
+CXTPReportControl::~CXTPReportControl() = default;
+
+bool CXTPReportControl::Create(CWnd& parent, int id, const CRect& rect)
+{
+    return CWnd::Create(
+        {.parent = &parent, .id = id, .rect = rect, .style = WS_CHILD | WS_VISIBLE, .doubleClicks = true});
+}
+
+bool CXTPReportControl::OnCreate()
+{
+    if (!vertical_.Create(*this, kVertical.value) || !horizontal_.Create(*this, kHorizontal.value)) return false;
+    Populate();
+    return true;
+}
+
+void CXTPReportControl::Notify(const ReportNotice& notice, const ReportCell& cell)
+{
+    RedrawRow(cell.row);
+    NotifyParent(notice(cell));
+}
+
+void CXTPReportControl::SetPaintManager(std::shared_ptr<CXTPReportPaintManager> painter)
+{
+    painter_ = std::move(painter);
+    Populate();
+}
+
+void CXTPReportControl::SetOptions(const Options& options)
+{
+    options_ = options;
+    RecalcLayout();
+}
+
+void CXTPReportControl::SetVirtualMode(RecordPtr record, int rowCount)
+{
+    virtualRecord_ = std::move(record);
+    virtualCount_ = std::max(rowCount, 0);
+    Populate();
+}
+
+void CXTPReportControl::SetSortOrder(int itemIndex, int order)
+{
+    sortItem_ = itemIndex;
+    sortOrder_ = order;
+    Populate();
+}
+
+void CXTPReportControl::SetGroupColumn(int itemIndex)
+{
+    groupItem_ = itemIndex;
+    Populate();
+}
+
+void CXTPReportControl::SetPinnedRows(int first, int last)
+{
+    pinnedFirst_ = std::max(first, 0);
+    pinnedLast_ = std::max(last, 0);
+    Populate();
+}
+
+int CXTPReportControl::GetRowCount() const { return IsVirtualMode() ? virtualCount_ : static_cast<int>(rows_.size()); }
+
+CXTPReportRecord* CXTPReportControl::GetRowRecord(int row) const
+{
+    if (row < 0 || row >= GetRowCount()) return nullptr;
+    return IsVirtualMode() ? virtualRecord_.get() : rows_[row].record.get();
+}
+
+int CXTPReportControl::FindRow(const CXTPReportRecord& record) const
+{
+    const auto found = std::ranges::find(rows_, &record, [](const Row& row) { return row.record.get(); });
+    return found == rows_.end() ? -1 : static_cast<int>(found - rows_.begin());
+}
+
+void CXTPReportControl::Populate()
+{
+    const std::vector<Row> before = std::exchange(rows_, {});
+    MakeRows();
+    if (IsVirtualMode()) {
+        // Nobody knows what a row's number stands for now, so a click or an edit that was begun on it is given up.
+        if (pressed_ && pressed_->row >= 0) pressed_.reset();
+        CancelEdit();
+        selected_.erase(selected_.lower_bound(virtualCount_), selected_.end());
+        focusedRow_ = std::min(focusedRow_, virtualCount_ - 1);
+    } else {
+        KeepPlaces(before);
+    }
+    anchorRow_ = focusedRow_;
+    SetBarColors();
+    RecalcLayout();
+}
+
+// At the very top it stays there, so that new records come into sight.
+void CXTPReportControl::KeepPlaces(const std::vector<Row>& before)
+{
+    const auto recordOf = [&](int row) {
+        return row >= 0 && row < std::ssize(before) ? before[row].record.get() : nullptr;
+    };
+    const auto follow = [&](int row) {
+        const int now = recordOf(row) ? FindRow(*recordOf(row)) : -1;
+        return now >= 0 ? now : std::min(row, GetRowCount() - 1);
+    };
+    focusedRow_ = follow(focusedRow_);
+    if (topRow_ > pinnedFirst_) topRow_ = follow(topRow_);
+
+    std::unordered_set<const CXTPReportRecord*> chosen;
+    for (const int row : std::exchange(selected_, {}))
+        chosen.insert(recordOf(row));
+    chosen.erase(nullptr);
+    for (int row = 0; !chosen.empty() && row < GetRowCount(); ++row) {
+        if (chosen.erase(rows_[row].record.get())) selected_.insert(row);
+    }
+}
+
+void CXTPReportControl::MakeRows()
+{
+    hasBranches_ = false;
+    if (IsVirtualMode()) return;
+    const std::vector<RecordPtr>& all = records_.GetAll();
+    const auto first = all.begin() + std::min(pinnedFirst_, records_.GetCount());
+    const auto last = std::max(first, all.end() - std::min(pinnedLast_, records_.GetCount()));
+    const std::vector<RecordPtr> sorted = Sort({first, last}, sortItem_, sortOrder_);
+    rows_.reserve(all.size());
+    AddRows({all.begin(), first}, 0);
+    if (groupItem_ < 0) AddRows(sorted, 0);
+    else AddGroups(Sort(sorted, groupItem_, groupItem_ == sortItem_ && sortOrder_ ? sortOrder_ : 1));
+    AddRows({last, all.end()}, 0);
+}
+
+// Equal ones keep their order in both directions; records without the item come last.
+std::vector<CXTPReportControl::RecordPtr> CXTPReportControl::Sort(std::vector<RecordPtr> records, int itemIndex,
+                                                                  int order) const
+{
+    if (order == 0) return records;
+    using Entry = std::pair<const CXTPReportRecordItem*, RecordPtr*>;
+    std::vector<Entry> keys;
+    keys.reserve(records.size());
+    for (RecordPtr& record : records)
+        keys.emplace_back(record->GetItem(itemIndex), &record);
+    std::ranges::stable_sort(keys, [order](const Entry& a, const Entry& b) {
+        if (!a.first || !b.first) return a.first && !b.first;
+        return order > 0 ? a.first->Compare(*b.first) < 0 : b.first->Compare(*a.first) < 0;
+    });
+    std::vector<RecordPtr> sorted;
+    sorted.reserve(records.size());
+    for (const Entry& key : keys)
+        sorted.push_back(std::move(*key.second));
+    return sorted;
+}
+
+void CXTPReportControl::AddRows(const std::vector<RecordPtr>& records, int level)
+{
+    for (const RecordPtr& record : records) {
+        if (record->IsFiltered()) continue;
+        rows_.push_back({record, level});
+        if (record->GetChilds().GetCount() == 0) continue;
+        hasBranches_ = true;
+        if (record->isExpanded) AddRows(record->GetChilds().GetAll(), level + 1);
+    }
+}
+
+void CXTPReportControl::AddGroups(const std::vector<RecordPtr>& records)
+{
+    std::optional<CString> group;
+    for (const RecordPtr& record : records) {
+        if (record->IsFiltered()) continue;
+        const CXTPReportRecordItem* const item = record->GetItem(groupItem_);
+        const CString caption = item ? item->GetGroupCaption() : CString();
+        if (std::exchange(group, caption) != caption) rows_.push_back({.group = caption});
+        if (!closedGroups_.contains(caption)) AddRows({record}, 0);
+    }
+}
+
+std::optional<bool> CXTPReportControl::IsExpanded(int row) const
+{
+    if (row < 0 || row >= std::ssize(rows_)) return {};
+    const Row& shown = rows_[row];
+    if (!shown.record) return !closedGroups_.contains(shown.group);
+    return shown.record->GetChilds().GetCount() > 0 ? std::optional(shown.record->isExpanded) : std::nullopt;
+}
+
+void CXTPReportControl::Expand(int row, bool expand)
+{
+    if (IsExpanded(row) != !expand) return;
+    if (rows_[row].record) rows_[row].record->isExpanded = expand;
+    else if (expand) closedGroups_.erase(rows_[row].group);
+    else closedGroups_.insert(rows_[row].group);
+    Populate();
+}
+
+void CXTPReportControl::ExpandAll(bool expand)
+{
+    const auto set = [expand](const auto& self, const CXTPReportRecords& records) -> void {
+        for (const RecordPtr& record : records.GetAll()) {
+            record->isExpanded = expand;
+            self(self, record->GetChilds());
+        }
+    };
+    set(set, records_);
+    if (expand) closedGroups_.clear();
+    Populate();
+}
+
+void CXTPReportControl::SortBy(const ReportCell& title)
+{
+    if (!title.column || !title.column->isSortable) return;
+    const int before = title.GetItemIndex() == sortItem_ ? sortOrder_ : 0;
+    topRow_ = 0;
+    SetSortOrder(title.GetItemIndex(), before > 0 ? -1 : before < 0 && options_.canBeUnsorted ? 0 : 1);
+    OnSorted(title);
+}

@@ -1,0 +1,15 @@
+// Texts of the language library that reports and docking panes say by themselves.
+#pragma once
+
+#include "core/Ids.h"
+
+namespace framework
+{
+inline constexpr TextId NotANumber{64113};
+inline constexpr TextId TooManyDecimals{64114};
+inline constexpr TextId ClosePane{64112};
+inline constexpr TextId HidePane{64115};
+inline constexpr TextId PinPane{64116};
+inline constexpr TextId FloatPane{64117};
+inline constexpr TextId DockPane{64118};
+} // namespace framework
