@@ -2,6 +2,7 @@
 #pragma once
 
 #include "services/MgrAlert.h"
+#include "services/MgrDeal.h"
 #include "services/MgrKys.h"
 #include "services/MgrLm.h"
 #include "services/MgrMsg.h"
@@ -36,6 +37,7 @@ private:
     CMgrNelm verification_{messages_};
     CMgrRTAPI quoteAPI_;
     CStockMgr stocks_{login_, data_, messages_, verification_};
+    CMgrDeal deals_{stocks_, trading_};
     CMgrAlert alerts_{stocks_};
     CMgrDDE tables_{stocks_};
     CMgrRTD cells_{stocks_};

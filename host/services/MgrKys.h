@@ -4,7 +4,7 @@
 #include "services/ConfigUpdate.h"
 #include "services/LoginServerConfig.h"
 #include "services/Manager.h"
-#include "services/NotifyWndList.h"
+#include "kyUtil/NotifyWndList.h"
 
 class IDirectory;
 

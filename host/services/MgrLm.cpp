@@ -2,7 +2,9 @@
 
 #include "KYLog/KYLog.h"
 #include "KYSProxy/KYSProxy.h"
+#include "base/LoginInfo.h"
 #include "base/UserFolders.h"
+#include "core/UrlText.h"
 #include "program/Language.h"
 #include "resources/texts/Login.h"
 #include "services/MgrMsg.h"
@@ -18,6 +20,15 @@ TextId GetErrorText(LmError error)
     case LmError::PluginFailed: return text::TradingModuleFailed;
     default: return text::NoTradingSettings;
     }
+}
+
+// Empty for the system's own.
+CString GetProxyAddress(const CProxySetting& proxy)
+{
+    if (proxy.isAutomatic || proxy.host.empty()) return {};
+    const auto encode = [](const CString& text) { return Replace(UrlEncode(text), "+", "%20"); };
+    const CString login = proxy.needsLogin ? encode(proxy.user) + ":" + encode(proxy.password) + "@" : "";
+    return Format("http://%s%s:%d", login, proxy.host, proxy.port);
 }
 } // namespace
 
@@ -100,6 +111,7 @@ LoginServerAddress CMgrLm::GetLoginServer(int index) const
 
 bool CMgrLm::InitTSObject(int index)
 {
+    LmSetProxy(GetProxyAddress(GetLoginInfo().proxy));
     const std::shared_ptr<ITSObject> object = LmpGetTSObject(GetServiceTSID(index));
     lastError_ = object ? CString() : CString(GetErrorText(LmGetLastError()));
     if (object) GetService(index)->object = object;

@@ -5,7 +5,7 @@
 #include "KYSProxy/KYSTypes.h"
 #include "services/Manager.h"
 #include "services/MsgSymbol.h"
-#include "services/NotifyWndList.h"
+#include "kyUtil/NotifyWndList.h"
 
 #include <set>
 

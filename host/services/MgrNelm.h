@@ -3,7 +3,7 @@
 
 #include "NelmProxy/NelmProxy.h"
 #include "services/Manager.h"
-#include "services/NotifyWndList.h"
+#include "kyUtil/NotifyWndList.h"
 
 class CMgrMsg;
 

@@ -6,7 +6,7 @@
 #include "RvProxy/Notify.h"
 #include "services/DataHealth.h"
 #include "services/Manager.h"
-#include "services/NotifyWndList.h"
+#include "kyUtil/NotifyWndList.h"
 #include "services/RvObserver.h"
 #include "services/ServerOrders.h"
 #include "ui/Timer.h"

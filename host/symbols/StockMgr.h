@@ -8,7 +8,7 @@
 #include "kySymbol/SymbolList.h"
 #include "kyTitle/Title.h"
 #include "services/Manager.h"
-#include "services/NotifyWndList.h"
+#include "kyUtil/NotifyWndList.h"
 #include "symbols/SalesRights.h"
 #include "symbols/StockList.h"
 

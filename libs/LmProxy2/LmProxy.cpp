@@ -1,12 +1,11 @@
 #include "LmProxy2/LmProxy.h"
 
 #include "KYLog/KYLog.h"
+#include "LmProxy2/Inside.h"
 #include "LmProxy2/LocalServer.h"
 #include "LmProxy2/Plugins.h"
 #include "LmProxy2/border/TradePlugin.h"
 #include "core/File.h"
-
-#include <set>
 
 namespace
 {
@@ -17,10 +16,13 @@ struct Known {
     std::map<CString, std::shared_ptr<ITSObject>> objects; // of those that were used
     bool isTraditional = false;
     int clockOffset = 0; // seconds that this computer's clock is before the servers'
+    CString proxy;
+    ILmLotSize* lotSizes = nullptr;
     LmError lastError = LmError::None;
     HWND window;
 };
 Known known;
+std::mutex gate; // for those who change its objects, and for other threads that read them
 std::shared_ptr<ILocalServer> localServer;
 
 const ITSConfig* FindService(const CString& id)
@@ -59,6 +61,9 @@ LmError Open(const CString& id)
     plugin->SetMarketFlags(config->GetSupportTrade());
     plugin->SetClockOffset(known.clockOffset);
     if (!plugin->Init(settings)) return LmError::ConfigurationRefused;
+    plugin->SetProxy(known.proxy, {});
+    plugin->SetLotSizeSource(known.lotSizes);
+    const std::scoped_lock guard(gate);
     known.objects[id] = std::make_shared<ITSObject>(*config, *plugin);
     return LmError::None;
 }
@@ -89,6 +94,8 @@ void LmFini()
 {
     for (const auto& [id, object] : known.objects)
         object->GetPlugin().Release();
+    AwaitBackground();
+    const std::scoped_lock guard(gate);
     known = {};
 }
 
@@ -102,6 +109,13 @@ std::shared_ptr<ITSObject> LmpGetTSObject(const CString& service)
     return nullptr;
 }
 
+std::shared_ptr<ITSObject> LmpFindTSObject(const CString& service)
+{
+    const std::scoped_lock guard(gate);
+    const auto found = known.objects.find(service);
+    return found != known.objects.end() ? found->second : nullptr;
+}
+
 LmError LmGetLastError() { return known.lastError; }
 
 void LmSetServerTime(CTime now)
@@ -112,16 +126,32 @@ void LmSetServerTime(CTime now)
         object->GetPlugin().SetClockOffset(known.clockOffset);
 }
 
-void LmOnMsgNotify(const CString& service, AccountKind kind, const CString& account, const LmMsgNotify& notify)
+void LmSetProxy(const CString& address)
 {
-    constexpr int kNumberLength = 2;
-    if (service.empty()) return;
-    if (notify.kind == MsgKind::Status && IsConnected(notify.status))
-        PostMessage(known.window, WM_LMPOSTED({LmTradeNotify::Kind::Connection, service, kind}));
-    if (notify.kind != MsgKind::Row && notify.kind != MsgKind::Rows) return;
-    std::set<CString> numbers;
-    for (const CString& row : LmGetMsgSymbolData(notify.id, notify.key, notify.first, notify.count))
-        numbers.insert(Left(row, kNumberLength));
-    for (const CString& number : numbers)
-        PostMessage(known.window, WM_LMPOSTED({LmTradeNotify::Kind::Report, service, kind, account, number}));
+    known.proxy = address;
+    for (const auto& [id, object] : known.objects)
+        object->GetPlugin().SetProxy(address, {});
 }
+
+void SetILmLotSize(ILmLotSize* source)
+{
+    known.lotSizes = source;
+    for (const auto& [id, object] : known.objects)
+        object->GetPlugin().SetLotSizeSource(source);
+}
+
+void LmpCheckServices()
+{
+    constexpr std::pair<int, AccountKind> kGroups[] = {
+        {2, AccountKind::Securities}, {4, AccountKind::Futures}, {5, AccountKind::HongKong}};
+    for (const auto& [id, object] : known.objects) {
+        if (object->GetState() != TradeState::Ready) continue;
+        DUDObject& plugin = object->GetPlugin();
+        for (const auto& [group, kind] : kGroups) {
+            if (plugin.IsResetDue(group)) LmpPostNotify({LmTradeNotify::Kind::Connection, id, kind});
+            RunInBackground([&plugin, group] { plugin.CheckConnection(group); });
+        }
+    }
+}
+
+void LmpPostNotify(LmTradeNotify notify) { PostMessage(known.window, WM_LMPOSTED(std::move(notify))); }

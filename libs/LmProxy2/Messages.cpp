@@ -1,6 +1,7 @@
 #include "LmProxy2/Messages.h"
 
 #include "KYLog/KYLog.h"
+#include "LmProxy2/FieldText.h"
 
 #include <set>
 
@@ -17,15 +18,6 @@ struct Store {
 Store store;
 std::mutex gate; // guards it
 std::shared_ptr<IMessageSource> source;
-
-CString GetHeaderField(const CString& data, int number)
-{
-    for (const CString& field : Split(data.substr(0, data.find('\x05')), "\x07")) {
-        const int mark = Find(field, "\x06");
-        if (mark > 0 && ToInt(field) == number) return Mid(field, mark + 1);
-    }
-    return {};
-}
 
 class CReceiver final : public IMessageReceiver
 {
@@ -76,9 +68,10 @@ public:
     {
         constexpr int kID = 3;
         constexpr int kKey = 4;
+        FieldNumberMap header = ParseFieldHead(data).value_or(FieldNumberMap());
         TellText({.kind = MsgKind::Dynamic,
-                  .id = GetHeaderField(data, kID),
-                  .key = GetHeaderField(data, kKey),
+                  .id = header[kID],
+                  .key = header[kKey],
                   .text = data});
     }
 

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "LmProxy2/TSConfig.h"
+#include "LmProxy2/TradeCodes.h"
 
 #include <mutex>
 
@@ -14,12 +15,10 @@ enum class TradeState {
     Ready = 2,     // and the program has done all that follows it
 };
 
-enum class AccountKind { None = -1, Any = 0, Securities = 1, Futures = 2, HongKong = 3 };
-
 struct AccInfo {
     AccountKind kind = AccountKind::None;
-    CString tradeID; // names the account
-    CString secondID;
+    CString tradeID;  // names the account
+    CString secondID; // its branch
     CString displayName;
     CString userID;   // of whom it belongs to
     CString password; // never logged
@@ -30,9 +29,53 @@ struct AccInfo {
     CString messageID;
     CString messageKey; // never logged; empty: the trade id serves
     CString messageText;
+    CString messageServerName;
+
+    CString thirdText;
+    CString fourthText; // its name in notices
+    int number = 0;
+    CString message; // why it can't be used
+    bool mustChangePassword = false;
+    bool remindsOfPassword = false;
+    bool isSynchronised = true;
+    bool showsBanner = false;
+    bool needsAgreement = false;
+    bool hasOrderAmount = false;
+    double orderAmount = 0;
+
+    // What it is allowed.
+    int credit = 0; // not 0: margin purchases and short sales
+    bool hasCreditData = false;
+    int state = 0;
+    std::vector<int> rights;
+    bool hasQuota = false;
+    bool mayChangeVolume = true;
+    bool isMultiAccount = false;
 };
 
-class ITSObject
+// How the requests of an account are signed.
+struct CAInfo {
+    AccountKind kind = AccountKind::None;
+    CString tradeID;
+    int type = 0; // the signatures of 0 and 1 can be checked by the server on request
+    bool isRequired = false;
+    bool isUnchecked = false;
+    CString plugin;
+    CString parameter;
+    CString signer;
+    CString signerKey; // never logged; empty: the account's password opens the key
+    CString message;   // HTML
+    CString initialSignString;
+    CString tag;
+    int number = 0;
+    int endDate = 0;
+    int warningDate = 0;
+
+    bool MustSign() const { return isRequired && !isUnchecked; }
+    CString GetSpec() const { return Format("%s|%d", tag, number); }
+};
+
+class ITSObject : public std::enable_shared_from_this<ITSObject>
 {
 public:
     ITSObject(ITSConfig config, DUDObject& plugin) : config_(std::move(config)), plugin_(plugin) {}
@@ -42,10 +85,15 @@ public:
 
     TradeState GetState() const;
     void SetState(TradeState state);
+    int GetSession() const; // another number after each logout
 
     std::vector<AccInfo> GetAccounts() const; // in the order in which they came
-    void AddAccount(AccInfo account);         // in place of one of the same kind and id
-    void ResetAccounts();
+    std::optional<AccInfo> FindAccount(AccountKind kind, const CString& tradeID) const;
+    void AddAccount(AccInfo account); // in place of one of the same kind and id
+    void ResetAccounts();             // with their certificate records
+
+    void AddCAInfo(CAInfo record); // in place of the account's earlier one
+    std::optional<CAInfo> GetCAInfo(AccountKind kind, const CString& tradeID) const;
 
 private:
     const ITSConfig config_;
@@ -53,5 +101,7 @@ private:
 
     mutable std::mutex gate_; // guards what follows
     TradeState state_ = TradeState::Disconnected;
+    int session_ = 0;
     std::vector<AccInfo> accounts_;
+    std::vector<CAInfo> certificates_;
 };

@@ -14,6 +14,7 @@ struct DUDRequest {
     int timeout = 0; // seconds
     CString reply;
     int duration = 0; // milliseconds
+    bool mayHaveArrived = false;
     CString error;    // why no reply came; the customer reads it
 };
 

@@ -59,6 +59,8 @@ bool DUDTransport::Send(DUDRequest& request, Encryption encryption, const DUDCry
     request.duration = static_cast<int>(std::chrono::duration_cast<std::chrono::milliseconds>(duration).count());
     TransportLog.Info("TimeCost: %d ms, URL: %s?%s", request.duration, request.address, request.logText);
 
+    request.mayHaveArrived = reply.error != HttpError::BadAddress && reply.error != HttpError::NameNotFound &&
+        reply.error != HttpError::CannotConnect && reply.error != HttpError::ExpiredCertificate && reply.error != HttpError::WrongCertificate;
     if (reply.error == HttpError::BadAddress) {
         TransportLog.Error("CrackUrl not http protocol");
         return Fail(request, Format(texts::kNetwork, 0));

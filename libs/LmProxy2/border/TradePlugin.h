@@ -54,6 +54,7 @@ struct DUDItemList {
     std::string description;
     std::string serverTime;
     bool clientError = false;
+    bool mayHaveArrived = false; // false: the server has surely seen nothing of the request
     TradeRecordList records;
     std::vector<DUDItemBlock> blocks; // of requests for several accounts
 };

@@ -1,4 +1,4 @@
-#include "services/NotifyWndList.h"
+#include "kyUtil/NotifyWndList.h"
 
 bool CNotifyWndList::Add(HWND window)
 {

@@ -1,0 +1,79 @@
+#include "services/MgrDeal.h"
+
+#include "KYSProxy/KYSProxy.h"
+#include "base/UserFolders.h"
+#include "core/Resource.h"
+#include "kySymbol/StockService.h"
+#include "kyTrade/DealMgr.h"
+#include "kyTrade/OrderUtil.h"
+#include "kyTrade/StockMgr2.h"
+#include "kyTrade/TradeKeys.h"
+#include "program/FrameMgr.h"
+#include "resources/data/Files.h"
+#include "resources/texts/Deal.h"
+#include "resources/texts/Reports.h"
+#include "services/MgrLm.h"
+
+namespace
+{
+CString GetRate(const char* name)
+{
+    CString rate;
+    KYSGetLoginInfo(static_cast<LoginValue>(24), rate, name);
+    return rate;
+}
+} // namespace
+
+CMgrDeal::CMgrDeal(IStockService& stocks, CMgrLm& trading) : CServiceMgr("MgrDeal"), stocks_(stocks), trading_(trading)
+{
+    On(WM_KYSNEWS, &CMgrDeal::OnKysNotify);
+    On(WM_ORDERRESULTS, &CMgrDeal::OnOrderResults);
+}
+
+CMgrDeal::~CMgrDeal() = default;
+
+// It hears of a login before the windows that trade do.
+bool CMgrDeal::InitPos(CWnd& frameManager)
+{
+    if (!CServiceMgr::InitPos(frameManager)) return false;
+    stocks_.AddNotifyWnd(GetSafeHwnd());
+    deals_ = std::make_unique<CDealMgr>();
+    keys_ = std::make_unique<CStockMgr2>();
+    if (const FileResource* const colors = FindResource(file::TradeColors)) deals_->oColor.SetColor(colors->content);
+    if (!deals_->Init(*this) || !keys_->Init(*this, stocks_)) return false;
+    deals_->LoadSetting(GetUserDataFolder());
+    trading_.RegisterNotifyWnd(keys_->GetSafeHwnd());
+    return true;
+}
+
+void CMgrDeal::TermPre()
+{
+    stocks_.RemoveNotifyWnd(GetSafeHwnd());
+    keys_.reset();
+    deals_.reset();
+}
+
+void CMgrDeal::OnKysNotify(const KYSNotify& notify)
+{
+    const auto* const status = std::get_if<LoginStatus>(&notify);
+    if (status && *status == LoginStatus::Accepted) {
+        deals_->LoadSetting(GetUserDataFolder());
+        COrderUtil::SetFeeSpec(GetRate(tradekey::FeeRate));
+        COrderUtil::SetTaxSpec(GetRate(tradekey::TaxRate));
+    } else if (const auto* const service = std::get_if<TradingServiceState>(&notify)) {
+        deals_->UpdateAccount(service->service);
+    }
+}
+
+void CMgrDeal::OnOrderResults(const OrderResults& results)
+{
+    for (const COrder& order : results.orders) {
+        const bool isUnknown = order.StateWord & orderstate::Unknown;
+        const bool hasFailed = order.ReportFlags & orderreport::Failure;
+        if (results.isTold || order.ErrMsg.empty() || (!isUnknown && !hasFailed)) continue;
+        GetFrameMgr()->GetNotices().ShowMessagePopup(
+            {.source = text::OrderReport,
+             .title = isUnknown ? text::OrderStateUnknown : text::Failed,
+             .text = CTradeFormatUtil::FormatOrderString(order) + "\n" + order.ErrMsg});
+    }
+}

@@ -1,0 +1,31 @@
+// The trading library's place among the services: its deal manager and its stock manager live as long as this one, which
+// tells them of logins and the customer of orders that went wrong out of his sight.
+#pragma once
+
+#include "KYSProxy/KYSTypes.h"
+#include "services/Manager.h"
+
+class CDealMgr;
+class CMgrLm;
+class CStockMgr2;
+class IStockService;
+struct OrderResults;
+
+class CMgrDeal : public CServiceMgr
+{
+public:
+    CMgrDeal(IStockService& stocks, CMgrLm& trading);
+    ~CMgrDeal() override;
+
+    bool InitPos(CWnd& frameManager) override;
+    void TermPre() override;
+
+private:
+    void OnKysNotify(const KYSNotify& notify);
+    void OnOrderResults(const OrderResults& results);
+
+    IStockService& stocks_;
+    CMgrLm& trading_;
+    std::unique_ptr<CDealMgr> deals_;
+    std::unique_ptr<CStockMgr2> keys_;
+};

@@ -1,0 +1,364 @@
+#include "LmProxy2/Queries.h"
+
+#include "LmProxy2/Inside.h"
+
+namespace
+{
+constexpr int kPatience = 10'000;
+
+// Where an item of the plug-in has what; 0 where it has no such thing.
+struct ProductMembers {
+    int type, id, side, id2 = 0, side2 = 0, credit = 0, offset = 0, currency = 0, settleCurrency = 0;
+};
+struct FillMembers {
+    ProductMembers product;
+    int day, orderNo, oid, omid, volume, price, price2 = 0, fee, tax = 0, time, milliseconds = 0, source;
+};
+struct OrderMembers {
+    ProductMembers product;
+    int day, orderNo, oid, priceType, condition = 0, price, ordered, matched, current, average, actions, isPreOrder;
+    int isFinal, state, stateText, code, codeText, source, changeDate = 0, broker = 0, typeText = 0, trigger = 0;
+};
+
+struct Market {
+    AccountKind kind;
+    TSCommandID orders, fills, holdings;
+    OrderMembers order;
+    FillMembers fill;
+    FillMembers event; // among an order's children
+};
+
+// clang-format off
+constexpr Market kMarkets[] = {
+    {.kind = AccountKind::Securities, .orders = {2, 3}, .fills = {2, 4}, .holdings = {2, 6},
+     .order = {.product = {.type = 6, .id = 7, .side = 8, .credit = 9, .currency = 46},
+               .day = 5, .orderNo = 13, .oid = 23, .priceType = 10, .condition = 47, .price = 11, .ordered = 12,
+               .matched = 15, .current = 28, .average = 31, .actions = 17, .isPreOrder = 14, .isFinal = 20, .state = 21,
+               .stateText = 22, .code = 26, .codeText = 27, .source = 24, .changeDate = 32, .broker = 36},
+     .fill = {.product = {.type = 6, .id = 7, .side = 9, .credit = 10},
+              .day = 5, .orderNo = 14, .oid = 19, .omid = 20, .volume = 12, .price = 11, .fee = 17, .tax = 18,
+              .time = 16, .milliseconds = 25, .source = 21},
+     .event = {.product = {}, .day = 7, .orderNo = 14, .oid = 18, .omid = 19, .volume = 13, .price = 12, .fee = 16,
+               .tax = 17, .time = 15, .milliseconds = 25, .source = 21}},
+    {.kind = AccountKind::Futures, .orders = {4, 3}, .fills = {4, 4}, .holdings = {4, 7},
+     .order = {.product = {.type = 6, .id = 7, .side = 9, .id2 = 15, .side2 = 17, .offset = 13},
+               .day = 5, .orderNo = 19, .oid = 28, .priceType = 10, .condition = 14, .price = 11, .ordered = 12,
+               .matched = 20, .current = 31, .average = 33, .actions = 22, .isPreOrder = 18, .isFinal = 25, .state = 26,
+               .stateText = 27, .code = 38, .codeText = 39, .source = 29, .changeDate = 34},
+     .fill = {.product = {.type = 6, .id = 7, .side = 9, .id2 = 15, .side2 = 17, .offset = 13, .currency = 24},
+              .day = 5, .orderNo = 20, .oid = 25, .omid = 26, .volume = 12, .price = 11, .price2 = 18, .fee = 22,
+              .tax = 23, .time = 21, .source = 27},
+     .event = {.product = {}, .day = 7, .orderNo = 20, .oid = 25, .omid = 26, .volume = 13, .price = 12, .price2 = 18,
+               .fee = 22, .tax = 23, .time = 21, .source = 28}},
+    {.kind = AccountKind::HongKong, .orders = {5, 24}, .fills = {5, 5}, .holdings = {5, 7},
+     .order = {.product = {.type = 6, .id = 7, .side = 8, .currency = 27, .settleCurrency = 33},
+               .day = 5, .orderNo = 13, .oid = 22, .priceType = 10, .price = 11, .ordered = 12, .matched = 14,
+               .current = 32, .average = 28, .actions = 16, .isPreOrder = 29, .isFinal = 19, .state = 20,
+               .stateText = 21, .code = 25, .codeText = 26, .source = 23, .typeText = 36, .trigger = 37},
+     .fill = {.product = {.type = 6, .id = 7, .side = 8, .currency = 20, .settleCurrency = 27},
+              .day = 5, .orderNo = 13, .oid = 18, .omid = 26, .volume = 11, .price = 10, .fee = 17, .time = 15,
+              .source = 21},
+     .event = {}},
+};
+// clang-format on
+constexpr const Market& kFutures = kMarkets[1];
+
+const Market& GetMarket(AccountKind kind)
+{
+    const auto found = std::ranges::find(kMarkets, kind, &Market::kind);
+    return found != std::end(kMarkets) ? *found : kMarkets[0];
+}
+
+// Null unless it is the good answer to such a command.
+const Market* FindMarket(const ResultPtr& result, TSCommandID Market::*command)
+{
+    if (!result || !result->IsGood()) return nullptr;
+    const auto found = std::ranges::find(kMarkets, result->command, command);
+    return found != std::end(kMarkets) ? found : nullptr;
+}
+
+double GetReal(const CTradeRecord& item, int member) { return ToDouble(item.Get(member)); }
+
+LmProduct ReadProduct(const CTradeRecord& item, AccountKind market, const ProductMembers& members)
+{
+    const int type = item.GetNumber(members.type);
+    return {.TT = market == AccountKind::Securities ? ReadStockType(type)
+                  : market == AccountKind::Futures  ? ReadProductType(type)
+                                                    : Lm_TT::Overseas,
+            .StockID = ToSymbol(market, item.Get(members.id)),
+            .BS = ReadSide(item.Get(members.side)),
+            .StockID2 = ToSymbol(market, item.Get(members.id2)),
+            .BS2 = ReadSide(item.Get(members.side2)),
+            .OT = static_cast<Lm_OT>(item.GetNumber(members.credit)),
+            .Offset = static_cast<Lm_OFFSET>(item.GetNumber(members.offset)),
+            .Currency = item.Get(members.currency),
+            .SettleCurrency = item.Get(members.settleCurrency)};
+}
+
+Lm_COND ReadCondition(AccountKind market, int code)
+{
+    const bool isStock = market == AccountKind::Securities;
+    if (code == (isStock ? 4 : 1)) return Lm_COND::FOK;
+    return code == (isStock ? 3 : 2) ? Lm_COND::IOC : Lm_COND::ROD;
+}
+
+LMP_QUERYMATCH_RECORD ReadFill(const CTradeRecord& item, LmProduct product, const FillMembers& members)
+{
+    LMP_QUERYMATCH_RECORD fill{std::move(product)};
+    fill.OrderNo = item.Get(members.orderNo);
+    fill.OID = item.Get(members.oid);
+    fill.OMID = item.Get(members.omid);
+    fill.Vol = item.GetNumber(members.volume);
+    fill.Price = GetReal(item, members.price);
+    fill.Price2 = GetReal(item, members.price2);
+    if (GetAccountKind(fill.TT) != AccountKind::Futures) fill.Amount = fill.Price * fill.Vol;
+    fill.Fee = GetReal(item, members.fee);
+    fill.Tax = GetReal(item, members.tax);
+    fill.TDate = CTime::FromDate(item.GetNumber(members.day));
+    fill.Time = ReadMoment(item.GetNumber(members.day), ToInt(Left(item.Get(members.time), 6)));
+    fill.TimeMs = item.GetNumber(members.milliseconds);
+    fill.Source = item.Get(members.source);
+    return fill;
+}
+
+// The server has one leave for both kinds of change.
+unsigned ReadActions(const LMP_QUERYORDER_RECORD& order, unsigned mask)
+{
+    const bool mayChange = mask & orderaction::ChangeVolume;
+    return mayChange && order.TT != Lm_TT::FixedPrice && !IsAtMarket(order.PT) ? mask | orderaction::ChangePrice : mask;
+}
+
+LMP_QUERYORDER_RECORD ReadOrder(const CTradeRecord& item, const Market& market)
+{
+    const OrderMembers& members = market.order;
+    LMP_QUERYORDER_RECORD order{ReadProduct(item, market.kind, members.product)};
+    order.OrderNo = item.Get(members.orderNo);
+    order.OID = item.Get(members.oid);
+    order.PT = static_cast<Lm_PT>(item.GetNumber(members.priceType));
+    order.Cond = ReadCondition(market.kind, item.GetNumber(members.condition));
+    order.Price = GetReal(item, members.price);
+    order.Vol = item.GetNumber(members.ordered);
+    order.MatchVol = item.GetNumber(members.matched);
+    order.IsFailed = item.GetNumber(members.isFinal) == 1;
+    if (order.IsFailed) order.CancelVol = order.Vol - order.MatchVol;
+    else if (!item.Get(members.current).empty()) order.CancelVol = order.Vol - item.GetNumber(members.current);
+    order.AvgPrice = GetReal(item, members.average);
+    order.ActionFlag = ReadActions(order, item.GetNumber(members.actions));
+    order.IsWorking = order.MatchVol + order.CancelVol < order.Vol;
+    order.IsPreOrder = item.GetNumber(members.isPreOrder) == 1;
+    order.State = item.GetNumber(members.state);
+    order.StateText = item.Get(members.stateText);
+    order.Code = item.Get(members.code);
+    order.CodeText = item.Get(members.codeText);
+    order.Source = item.Get(members.source);
+    order.Broker = item.Get(members.broker);
+    order.OrdTypeText = item.Get(members.typeText);
+    order.TriggerPrice = GetReal(item, members.trigger);
+    order.TDate = CTime::FromDate(item.GetNumber(members.day));
+    order.Time = ReadMoment(item.GetDate(), item.GetTime());
+    order.TimeMs = item.GetMilliseconds();
+    order.ChangeTime = order.Time;
+    if (members.changeDate != 0 && item.GetNumber(members.changeDate) > 0)
+        order.ChangeTime = ReadMoment(item.GetNumber(members.changeDate), item.GetNumber(members.changeDate + 1));
+    for (const auto& event : item.children)
+        if (event->GetNumber(market.event.volume) > 0) order.Fills.push_back(ReadFill(*event, order, market.event));
+    return order;
+}
+
+// Seven members in a row.
+LmHeld ReadHeld(const CTradeRecord& item, int first, int unit, int priceMember)
+{
+    const auto shares = [&](int place) { return item.GetNumber(first + place) * unit; };
+    return {shares(0), shares(1), shares(2), shares(3), shares(4), shares(5), shares(6), GetReal(item, priceMember)};
+}
+
+LMP_HOLDING_RECORD ReadStockHolding(const CTradeRecord& item)
+{
+    using Member = CStockPositionRecord::Member;
+    LMP_HOLDING_RECORD holding{
+        ReadProduct(item, AccountKind::Securities, {.type = Member::TradeType, .id = Member::StockId, .side = 0, .currency = 102})};
+    holding.Name = item.Get(Member::StockName);
+    holding.LotShares = std::max(item.GetNumber(Member::LotSize), 1);
+    holding.Cash = ReadHeld(item, 26, holding.LotShares, 93);
+    holding.OddLot = ReadHeld(item, 33, 1, 93);
+    holding.Margin = ReadHeld(item, 40, holding.LotShares, 94);
+    holding.Short = ReadHeld(item, 47, holding.LotShares, 95);
+    holding.LastPrice = GetReal(item, Member::LastPrice);
+    holding.Value = GetReal(item, 85);
+    holding.Gain = GetReal(item, 86);
+    holding.CanSellToday = item.Get(97) == "Y";
+    return holding;
+}
+
+LMP_HOLDING_RECORD ReadHongKongHolding(const CTradeRecord& item)
+{
+    LMP_HOLDING_RECORD holding{
+        ReadProduct(item, AccountKind::HongKong, {.type = 14, .id = 5, .side = 0, .currency = 12, .settleCurrency = 16})};
+    holding.Name = item.Get(13);
+    LmHeld& held = holding.Cash;
+    held = {.yesterday = item.GetNumber(7),
+            .buyOrdered = item.GetNumber(8),
+            .bought = item.GetNumber(9),
+            .sellOrdered = item.GetNumber(10),
+            .sold = item.GetNumber(11),
+            .today = item.GetNumber(18)};
+    held.closable = std::max(held.yesterday + held.bought - std::max(held.sellOrdered, held.sold), 0);
+    holding.Value = GetReal(item, 21);
+    holding.Gain = GetReal(item, 19);
+    holding.CanSellToday = true;
+    if (held.today != 0) {
+        held.averagePrice = GetReal(item, 17) / held.today;
+        holding.LastPrice = holding.Value / held.today;
+    }
+    return holding;
+}
+
+LMP_TFX_QUERYOI_REC ReadOpenInterest(const CTradeRecord& item)
+{
+    constexpr int kFirstThatNeverMerges = 4;
+    LMP_TFX_QUERYOI_REC position{
+        ReadProduct(item, AccountKind::Futures, {.type = 5, .id = 6, .side = 8, .id2 = 9, .side2 = 11, .currency = 26})};
+    position.CommName = item.Get(7);
+    position.CommName2 = item.Get(10);
+    position.Qty = item.GetNumber(12);
+    position.Qty2 = item.GetNumber(18);
+    position.Price = GetReal(item, 13);
+    position.Price2 = GetReal(item, 19);
+    position.RefPrice = GetReal(item, 15);
+    position.RefPrice2 = GetReal(item, 21);
+    position.CurPrice = GetReal(item, 38);
+    position.Gain = GetReal(item, 14) + GetReal(item, 20);
+    position.Deposit = GetReal(item, 16) + GetReal(item, 22);
+    position.NeverMerges = item.GetNumber(5) >= kFirstThatNeverMerges;
+    return position;
+}
+
+template <class Read>
+auto ReadAll(const ITSResult& result, const CString& symbol, Read read)
+{
+    std::deque<std::invoke_result_t<Read, const CTradeRecord&>> records;
+    for (const auto& item : result.items.records) {
+        auto record = read(*item);
+        if (symbol.empty() || record.StockID == symbol || record.StockID2 == symbol) records.push_back(std::move(record));
+    }
+    return records;
+}
+
+CString WriteDate(int date) { return date > 0 ? std::to_string(date) : CString(); }
+
+template <class Is>
+std::optional<LMP_QUERYORDER_RECORD> GetOrder(ITSObject& object, const LMP_ACCOUNT_INFO& account, Is isWanted)
+{
+    const RequestPtr request = LmpRequest_QueryAll(object, account.kind);
+    request->SetAccountInfo(account);
+    for (LMP_QUERYORDER_RECORD& order : LmpResult_QueryAll(request->CallAndWait(kPatience)).value_or(ITSResultQueryOrder()))
+        if (isWanted(order)) return std::move(order);
+    return std::nullopt;
+}
+} // namespace
+
+// The lists of Taiwan have their kind before the date.
+RequestPtr LmpRequest_QueryAll(ITSObject& object, AccountKind market, int date)
+{
+    const DUDParamRow row = market == AccountKind::HongKong  ? DUDParamRow{WriteDate(date)}
+                            : market == AccountKind::Futures ? DUDParamRow{"", ""}
+                                                             : DUDParamRow{"", WriteDate(date)};
+    return LmpRequest(object, {.id = GetMarket(market).orders, .rows = {row}});
+}
+
+RequestPtr LmpRequest_QueryMatch(ITSObject& object, AccountKind market, int date)
+{
+    return LmpRequest(object, {.id = GetMarket(market).fills, .rows = {{WriteDate(date)}}});
+}
+
+RequestPtr LmpRequest_QueryHolding(ITSObject& object, AccountKind market, int date)
+{
+    return LmpRequest(object, {.id = GetMarket(market).holdings, .rows = {{WriteDate(date)}}});
+}
+
+RequestPtr LmpRequest_TFXQueryOI(ITSObject& object, int date)
+{
+    return LmpRequest_QueryHolding(object, AccountKind::Futures, date);
+}
+
+RequestPtr LmpRequest_TFXQueryPrivilege(ITSObject& object, int date, const CString& product)
+{
+    return LmpRequest_MIXQueryData(object, "efQueryPrivilege", {WriteDate(date), product});
+}
+
+std::optional<ITSResultQueryOrder> LmpResult_QueryAll(const ResultPtr& result, const CString& symbol)
+{
+    const Market* const market = FindMarket(result, &Market::orders);
+    if (!market) return std::nullopt;
+    return ReadAll(*result, symbol, [market](const CTradeRecord& item) { return ReadOrder(item, *market); });
+}
+
+std::optional<ITSResultQueryMatch> LmpResult_QueryMatch(const ResultPtr& result, const CString& symbol)
+{
+    const Market* const market = FindMarket(result, &Market::fills);
+    if (!market) return std::nullopt;
+    return ReadAll(*result, symbol, [market](const CTradeRecord& item) {
+        return ReadFill(item, ReadProduct(item, market->kind, market->fill.product), market->fill);
+    });
+}
+
+std::optional<ITSResultHolding> LmpResult_QueryHolding(const ResultPtr& result, const CString& symbol)
+{
+    const Market* const market = FindMarket(result, &Market::holdings);
+    if (!market || market == &kFutures) return std::nullopt;
+    return ReadAll(*result, symbol, market->kind == AccountKind::HongKong ? ReadHongKongHolding : ReadStockHolding);
+}
+
+std::optional<ITSResultTFXQueryOI> LmpResult_TFXQueryOI(const ResultPtr& result, const CString& symbol)
+{
+    if (FindMarket(result, &Market::holdings) != &kFutures) return std::nullopt;
+    return ReadAll(*result, symbol, ReadOpenInterest);
+}
+
+std::optional<CString> LmpResult_TFXQueryPrivilege(const ResultPtr& result)
+{
+    const CXmlNode data = result && result->IsGood() ? result->GetData() : CXmlNode();
+    return data ? std::optional(data.GetText()) : std::nullopt;
+}
+
+Merged Merge(ITSResultQueryOrder& orders, LMP_QUERYORDER_RECORD order)
+{
+    const auto known = std::ranges::find_if(orders, [&order](const LMP_QUERYORDER_RECORD& other) {
+        return other.OID == order.OID && other.StockID == order.StockID && other.StockID2 == order.StockID2;
+    });
+    const Merged merged{static_cast<int>(known - orders.begin()), known == orders.end()};
+    if (merged.isNew) orders.push_back(std::move(order));
+    else *known = std::move(order);
+    return merged;
+}
+
+Merged Merge(ITSResultQueryMatch& fills, LMP_QUERYMATCH_RECORD fill)
+{
+    const auto known = std::ranges::find_if(
+        fills, [&fill](const LMP_QUERYMATCH_RECORD& other) { return other.OID == fill.OID && other.OMID == fill.OMID; });
+    const Merged merged{static_cast<int>(known - fills.begin()), known == fills.end()};
+    if (merged.isNew) fills.push_back(std::move(fill));
+    return merged;
+}
+
+std::optional<LMP_QUERYORDER_RECORD> LmpGet_QueryOrderMatch(ITSObject& object, const LMP_ACCOUNT_INFO& account,
+                                                            const CString& oid)
+{
+    return GetOrder(object, account, [&](const LMP_QUERYORDER_RECORD& order) { return order.OID == oid; });
+}
+
+std::optional<LMP_QUERYORDER_RECORD> LmpGet_QueryOrderMatch2(ITSObject& object, const LMP_ACCOUNT_INFO& account,
+                                                             const CString& symbol, const CString& orderNo)
+{
+    return GetOrder(object, account, [&](const LMP_QUERYORDER_RECORD& order) {
+        return !orderNo.empty() && order.OrderNo == orderNo && order.StockID == symbol;
+    });
+}
+
+std::optional<ITSResultTFXQueryOI> LmpGet_TFXQueryOI(ITSObject& object, const LMP_ACCOUNT_INFO& account,
+                                                     const CString& symbol)
+{
+    const RequestPtr request = LmpRequest_TFXQueryOI(object);
+    request->SetAccountInfo(account);
+    return LmpResult_TFXQueryOI(request->CallAndWait(kPatience), symbol);
+}

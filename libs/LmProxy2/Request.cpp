@@ -1,0 +1,214 @@
+#include "LmProxy2/Request.h"
+
+#include "KYLog/KYLog.h"
+#include "LmProxy2/Inside.h"
+#include "LmProxy2/Plugins.h"
+#include "LmProxy2/border/CAPlugin.h"
+#include "resources/texts/Deal.h"
+
+#include <atomic>
+#include <condition_variable>
+#include <thread>
+
+namespace
+{
+constexpr TSCommandID kNamed{6, 5};
+constexpr TSCommandID kNamedInHongKong{6, 6};
+
+std::atomic<std::uint64_t> lastID = 0;
+
+std::mutex backgroundGate;
+std::condition_variable backgroundEnded;
+int backgroundCount = 0;
+
+// The plug-in's own code stands in for the server's when no reply could be read.
+ITSResult::Delivery GetDelivery(const DUDItemList& items)
+{
+    using enum ITSResult::Delivery;
+    if (items.code == ITSResult::Good) return Answered;
+    if (!items.mayHaveArrived) return NotSent;
+    const bool isRefusal = items.code == ITSResult::Refused && !items.clientError;
+    return isRefusal && items.errorCode != std::to_string(ITSResult::Refused) ? Answered : Unknown;
+}
+
+TSCommand ReadFollowUp(const CString& text)
+{
+    const CXmlNode request = ReadXml(text);
+    TSCommand command{.id = {request.GetInt("Cmd"), request.GetInt("SubCmd")}, .rows = {{}}};
+    for (const CXmlNode& value : request.SelectNodes("ParametersArray/Parameters/*"))
+        command.rows[0].push_back(value.GetText());
+    return command;
+}
+
+std::shared_ptr<ITSResult> MakeFailure(TSCommandID command, int code, ITSResult::Delivery delivery, TextId description)
+{
+    auto result = std::make_shared<ITSResult>(command, code, delivery);
+    result->items.description = description;
+    return result;
+}
+} // namespace
+
+void RunInBackground(std::function<void()> work)
+{
+    const std::scoped_lock guard(backgroundGate);
+    std::thread([work = std::move(work)]() mutable {
+        std::exchange(work, {})();
+        const std::scoped_lock ending(backgroundGate);
+        --backgroundCount;
+        backgroundEnded.notify_all();
+    }).detach();
+    ++backgroundCount;
+}
+
+void AwaitBackground()
+{
+    std::unique_lock guard(backgroundGate);
+    backgroundEnded.wait(guard, [] { return backgroundCount == 0; });
+}
+
+LMP_ACCOUNT_INFO::LMP_ACCOUNT_INFO(const AccInfo& account)
+    : kind(account.kind), tradeID(account.tradeID), userID(account.userID), password(account.password),
+      branch(account.secondID)
+{
+}
+
+// --- Results
+
+CString ITSResult::GetErrorText() const
+{
+    const bool hasOwnCode = !items.errorCode.empty() && items.errorCode != std::to_string(code);
+    return hasOwnCode ? Format("%s(%s)", items.description, items.errorCode) : items.description;
+}
+
+CXmlNode ITSResult::GetData() const { return ReadXml(text).SelectSingleNode("Data/Info/Data"); }
+CString ITSResult::GetXml() const { return ReadXml(text).SelectSingleNode("Data/Info").ToText(); }
+std::vector<CXmlNode> ITSResult::GetRecords() const { return ReadXml(text).SelectNodes("Data/Records/Record"); }
+
+// --- Requests
+
+ITSRequest::ITSRequest(ITSObject& object, TSCommand command)
+    : id_(++lastID), object_(object.shared_from_this()), command_(std::move(command))
+{
+}
+
+void ITSRequest::SetAccountInfo(const LMP_ACCOUNT_INFO& account)
+{
+    const int market = std::max(static_cast<int>(account.kind), static_cast<int>(DUDAccountRecord::Stock));
+    accounts_ = {{.blockId = account.tradeID,
+                  .accountId = account.tradeID,
+                  .userId = account.userID,
+                  .password = account.password,
+                  .branch = account.branch,
+                  .market = static_cast<DUDAccountRecord::Market>(market)}};
+    if (command_.id == kNamed && account.kind == AccountKind::HongKong) command_.id = kNamedInHongKong;
+}
+
+bool ITSRequest::Sign(const CAInfo& certificate)
+{
+    const std::shared_ptr<ICAPlugin> plugin = LmpGetCAObject(certificate.plugin);
+    const CString& key =
+        certificate.signerKey.empty() && !accounts_.empty() ? accounts_[0].password : certificate.signerKey;
+    if (!plugin || !plugin->Init(certificate.parameter) ||
+        !plugin->SignData(certificate.signer, key, certificate.GetSpec(), signature_.signedText, signature_.signature)) {
+        if (!plugin || !plugin->GetLastError(errorText_, errorCode_)) errorText_ = text::NoCertificateModule;
+        TradeLog.Error("No signature of %s: %s", certificate.tradeID, errorText_);
+        return false;
+    }
+    CAInfoData serial{.command = CAInfoData::GetSerial};
+    plugin->GetCertInfo(serial);
+    signature_.serial = serial.text1;
+    signature_.signer = certificate.signer;
+    signature_.caType = certificate.tag;
+    signature_.formNumber = std::to_string(certificate.number);
+    signature_.pluginName = certificate.plugin;
+    return true;
+}
+
+bool ITSRequest::Call(HWND window, int cookie)
+{
+    const std::scoped_lock guard(gate_);
+    if (state_ != State::New) return false;
+    state_ = State::Running;
+    RunInBackground([self = shared_from_this(), session = object_->GetSession(), window, cookie] {
+        self->Run(session, window, cookie);
+    });
+    return true;
+}
+
+void ITSRequest::Run(int session, HWND window, int cookie)
+{
+    std::shared_ptr<ITSResult> result = Execute();
+    if (!command_.outlivesLogout && session != object_->GetSession())
+        result = MakeFailure(command_.id, ITSResult::LoggedOut, result->delivery, text::TradeLoggedOut);
+    const std::scoped_lock guard(gate_);
+    if (state_ != State::Running) return;
+    if (command_.onAnswer && result->IsGood()) command_.onAnswer(*object_, *result);
+    result_ = std::move(result);
+    state_ = State::Complete;
+    PostMessage(window, WM_REQUESTDONE(cookie));
+    done_.SetEvent();
+}
+
+// Some queries are answered with the question to ask next, until the server has what was wanted.
+std::shared_ptr<ITSResult> ITSRequest::Execute()
+{
+    constexpr int kMostRounds = 60;
+    constexpr int kPause = 1000;
+    DUDObject& plugin = object_->GetPlugin();
+    TSCommand next = command_;
+    for (int round = 0; round <= kMostRounds; ++round) {
+        auto result = std::make_shared<ITSResult>(command_.id);
+        const auto [group, number] = next.id;
+        const DUDObject::Outcome outcome =
+            next.endpoint.empty()
+                ? plugin.Execute(
+                      group, number, accounts_, signature_, next.rows, next.context, result->text, &result->items)
+                : plugin.ExecuteMulti(
+                      group, number, next.endpoint, accounts_, next.rows, {}, result->text, &result->items);
+        if (outcome == DUDObject::Failed && result->items.code == ITSResult::Good)
+            return MakeFailure(command_.id, ITSResult::Broken, ITSResult::Delivery::NotSent, text::TradeServiceEnded);
+        result->code = result->items.code;
+        result->delivery = GetDelivery(result->items);
+        if (outcome != DUDObject::AskAgain) return result;
+        next = ReadFollowUp(result->text);
+        if (done_.Wait(kPause)) break;
+    }
+    return MakeFailure(command_.id, ITSResult::Unreadable, ITSResult::Delivery::Unknown, text::TradeServerSilent);
+}
+
+bool ITSRequest::IsRunning() const
+{
+    const std::scoped_lock guard(gate_);
+    return state_ == State::Running;
+}
+
+void ITSRequest::Cancel()
+{
+    const std::scoped_lock guard(gate_);
+    if (state_ != State::Complete) state_ = State::Cancelled;
+    done_.SetEvent();
+}
+
+ResultPtr ITSRequest::GetResult() const
+{
+    const std::scoped_lock guard(gate_);
+    return result_;
+}
+
+ResultPtr ITSRequest::CallAndWait(int milliseconds)
+{
+    Call();
+    done_.Wait(milliseconds);
+    Cancel();
+    return GetResult();
+}
+
+RequestPtr LmpRequest(ITSObject& object, TSCommand command)
+{
+    return std::make_shared<ITSRequest>(object, std::move(command));
+}
+
+RequestPtr LmpRequest_MIXQueryData(ITSObject& object, const CString& endpoint, std::vector<CString> parameters)
+{
+    return LmpRequest(object, {.id = kNamed, .endpoint = endpoint, .rows = {std::move(parameters)}});
+}

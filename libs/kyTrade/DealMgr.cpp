@@ -1,0 +1,298 @@
+#include "kyTrade/DealMgr.h"
+
+#include "KYLog/KYLog.h"
+#include "KYSProxy/KYSProxy.h"
+#include "LmProxy2/LmProxy.h"
+#include "LmProxy2/Session.h"
+#include "RvProxy/RvProxy.h"
+#include "kyStock/StockAttr.h"
+#include "kyTrade/OrderRun.h"
+#include "kyTrade/OrderUtil.h"
+#include "resources/texts/Deal.h"
+#include "ui/MessageBox.h"
+
+namespace
+{
+constexpr int kSettingVersion = 1;
+
+CDealMgr* dealManager = nullptr;
+
+HtmlTextMessage ReadHtml(const CXmlNode& list, const char* attribute, const CString& value)
+{
+    for (const CXmlNode& entry : list.GetChildren())
+        if (entry.GetAttribute(attribute) == value)
+            return {entry.GetAttribute("Url"), entry.GetText(), {entry.GetInt("Width"), entry.GetInt("Height")}};
+    return {};
+}
+
+unsigned GetMarketMask(AccountKind kind)
+{
+    switch (kind) {
+    case AccountKind::Any: return ~0U;
+    case AccountKind::Securities: return support::Securities | support::Emerging | support::Quotas | support::Warrants;
+    case AccountKind::Futures: return support::Contracts;
+    case AccountKind::HongKong: return support::Overseas;
+    default: return 0;
+    }
+}
+} // namespace
+
+CDealMgr* DealMgr() { return dealManager; }
+
+CDealMgr::CDealMgr()
+{
+    On(WM_ORDERSTEP, [](const std::function<void()>& step) { step(); });
+}
+
+CDealMgr::~CDealMgr() { Term(); }
+
+bool CDealMgr::Init(CWnd& program)
+{
+    constexpr int kMinute = 60'000;
+    if (!Create({.parent = &program, .style = WS_CHILD})) return false;
+    dealManager = this;
+    SetActService(Index2TSID(0));
+    SetILmLotSize(this);
+    minute_.Start(kMinute);
+    return true;
+}
+
+void CDealMgr::Term()
+{
+    if (dealManager != this) return;
+    dealManager = nullptr;
+    SetILmLotSize(nullptr);
+    DestroyWindow();
+}
+
+void CDealMgr::OnMinute() { LmpCheckServices(); }
+
+// --- The gate
+
+SendResult CDealMgr::SendOrder(const OrderArray& orders, AUTH_OPTION option, const SendWay& way)
+{
+    const bool isOnWindowsThread = pthread_equal(thread_, pthread_self());
+    return COrderRun(GetSafeHwnd(), orders, option, way, isOnWindowsThread).Run();
+}
+
+int CDealMgr::ConvertTT2TDateType(Lm_TT type)
+{
+    switch (GetAccountKind(type)) {
+    case AccountKind::Futures: return LmTradingDate::Futures;
+    case AccountKind::HongKong: return LmTradingDate::HongKong;
+    default: return LmTradingDate::Stocks;
+    }
+}
+
+bool CDealMgr::GetOrderTDate(COrder& order) const
+{
+    const Lm_TT type = order.TT == Lm_TT::None ? GetUsualTradeType(order.DealType) : order.TT;
+    KYS_TDATE day;
+    const bool isKnown = KYSGetTDate(Resolve(order.TSID), ConvertTT2TDateType(type), day);
+    order.TDate = day.date;
+    order.IsPreOrder = day.flag == LmTradingDate::BeforeSession;
+    order.StateWord &= ~orderstate::Suspended;
+    if (day.flag == LmTradingDate::Suspended) order.StateWord |= orderstate::Suspended;
+    return isKnown;
+}
+
+bool CDealMgr::CheckHKProd(const OrderArray& orders, CWnd* owner)
+{
+    std::vector<CString> names;
+    for (const auto& order : orders) {
+        const bool isBought = order->DealType == Lm_DEAL::Overseas && order->BS == Lm_BS::Buy;
+        if (isBought && CStaticKey(order->ProdID).GetSubType() == kSubHongKongWarrant)
+            names.push_back(order->FormatSymbolString());
+    }
+    constexpr unsigned kQuestion = MB_YESNO | MB_ICONEXCLAMATION | MB_DEFBUTTON2;
+    return names.empty() ||
+           ShowMessage(owner, Format(text::ConfirmDerivative, Join(names, ", ")), kQuestion) == DialogResult::Yes;
+}
+
+CString CDealMgr::XferErrorCode(const ITSResult& result)
+{
+    if (result.IsGood()) return {};
+    if (const CString own = result.GetErrorText(); !own.empty()) return own;
+    if (result.code == ITSResult::NoCommand) return text::CheckNotOffered;
+    return result.code == ITSResult::Broken ? text::TradeRequestBroken : text::TradeReplyUnreadable;
+}
+
+// --- Services
+
+CString CDealMgr::GetActServiceTSID() const
+{
+    const std::scoped_lock guard(gate_);
+    return active_;
+}
+
+bool CDealMgr::SetActService(const CString& service)
+{
+    if (service.empty() || !GetConfigObject(service)) return false;
+    std::unique_lock guard(gate_);
+    const bool isOther = std::exchange(active_, service) != service;
+    guard.unlock();
+    if (isOther) windows_.Send(WM_DEALCHANGED());
+    return true;
+}
+
+CString CDealMgr::Index2TSID(int index) const
+{
+    const std::vector<ITSConfig> services = LmpGetTSInfo();
+    return index >= 0 && index < std::ssize(services) ? services[index].GetID() : CString();
+}
+
+std::shared_ptr<ITSObject> CDealMgr::GetTSObject(const CString& service) const
+{
+    return LmpFindTSObject(Resolve(service));
+}
+
+TradeState CDealMgr::TradeConnState(const CString& service) const
+{
+    const std::shared_ptr<ITSObject> object = GetTSObject(service);
+    return object ? object->GetState() : TradeState::Disconnected;
+}
+
+// --- Accounts
+
+std::vector<AccInfo> CDealMgr::GetAccounts(AccountKind market, const CString& service) const
+{
+    const std::shared_ptr<ITSObject> object = GetTSObject(service);
+    std::vector<AccInfo> accounts = object ? object->GetAccounts() : std::vector<AccInfo>();
+    std::erase_if(accounts,
+                  [market](const AccInfo& account) { return !(GetMarketMask(account.kind) & GetMarketMask(market)); });
+    return accounts;
+}
+
+std::optional<AccInfo> CDealMgr::GetLastAccount(AccountKind market) const
+{
+    const std::vector<AccInfo> accounts = GetAccounts(market);
+    if (accounts.empty()) return std::nullopt;
+    const CString last = lastAccounts_.contains(market) ? lastAccounts_.at(market) : CString();
+    const auto found = std::ranges::find(accounts, last, &AccInfo::tradeID);
+    return found != accounts.end() ? *found : accounts.front();
+}
+
+std::optional<LMP_ACCOUNT_INFO> CDealMgr::BuildRequestAccInfo(AccountKind market, const CString& tradeID,
+                                                              const CString& service) const
+{
+    const std::shared_ptr<ITSObject> object = GetTSObject(service);
+    std::optional<AccInfo> account = object ? object->FindAccount(market, tradeID) : std::nullopt;
+    if (!account) return std::nullopt;
+    account->kind = market;
+    return *account;
+}
+
+int CDealMgr::GetAllAccCreditCount() const
+{
+    return static_cast<int>(std::ranges::count_if(GetAccounts(AccountKind::Securities), &AccInfo::credit));
+}
+
+void CDealMgr::UpdateAccount(const CString& service)
+{
+    bDelayQuery = TradeConnState(service) == TradeState::Connected;
+    windows_.Send(WM_DEALCHANGED());
+}
+
+// --- Settings
+
+void CDealMgr::LoadSetting(const CString& folder)
+{
+    settingPath_ = folder + "\\TradeSetting.xml";
+    setting_.Load(LoadXmlFile(settingPath_, kSettingVersion));
+    windows_.Send(WM_DEALCHANGED());
+}
+
+bool CDealMgr::SaveTradeSetting()
+{
+    const CXmlNode root = MakeXml("TradeSetting");
+    setting_.Save(root);
+    const bool isSaved = !settingPath_.empty() && SaveXmlFile(settingPath_, root, kSettingVersion);
+    if (!isSaved) TradeLog.Error("The trade settings can't be stored");
+    windows_.Send(WM_DEALCHANGED());
+    return isSaved;
+}
+
+// --- The service's file
+
+std::optional<ITSConfig> CDealMgr::GetConfigObject(const CString& service) const
+{
+    const std::vector<ITSConfig> services = LmpGetTSInfo();
+    const auto found = std::ranges::find(services, Resolve(service), &ITSConfig::GetID);
+    return found != services.end() ? std::optional(*found) : std::nullopt;
+}
+
+CXmlNode CDealMgr::GetSetting(const CString& name, const CString& service) const
+{
+    const std::optional<ITSConfig> config = GetConfigObject(service);
+    return config ? config->GetSetting(name) : CXmlNode();
+}
+
+unsigned CDealMgr::GetSupportTrade(const CString& service) const
+{
+    const std::optional<ITSConfig> config = GetConfigObject(service);
+    return config ? config->GetSupportTrade() : 0;
+}
+
+unsigned CDealMgr::GetAccountSupportTrade(const CString& service) const
+{
+    unsigned mask = IsLoggedIn(service) ? 0 : ~0U;
+    for (const AccInfo& account : GetAccounts(AccountKind::Any, service))
+        mask |= GetMarketMask(account.kind);
+    return mask & GetSupportTrade(service);
+}
+
+bool CDealMgr::IsSupportedTradeSymbolType(int symbolType, const CString& service) const
+{
+    return DealKindToMarketMask(SymbolTypeToTradeType(symbolType, 0)) & GetSupportTrade(service);
+}
+
+std::vector<Lm_DEAL> CDealMgr::GetTradeBarSeq(const CString& service) const
+{
+    std::vector<Lm_DEAL> deals;
+    for (const CString& number : Split(GetSetting("TradeBar", service).GetAttribute("Deals", "0,1,2,6,3,5,4"), ",")) {
+        const auto deal = static_cast<Lm_DEAL>(ToInt(number));
+        if (DealKindToMarketMask(deal) & GetSupportTrade(service)) deals.push_back(deal);
+    }
+    return deals;
+}
+
+TradeDefaultSetting CDealMgr::GetTradeDefaultSetting(const CString& service) const
+{
+    const std::vector<CString> values = Split(GetSetting("Defaults", service).GetAttribute("Values"), ",");
+    const auto isOn = [&values](std::size_t place) { return place < values.size() && ToInt(values[place]) != 0; };
+    return {.allowsLongLasting = isOn(1),
+            .leavesOffsetOpen = isOn(4),
+            .showsDayTradeBox = isOn(5),
+            .showsDayTradeRatio = isOn(6),
+            .logsInAfterNewPassword = isOn(7)};
+}
+
+std::vector<Lm_OFFSET> CDealMgr::GetOffSetAry(Lm_DEAL deal)
+{
+    if (DealKindToMarketGroup(deal) != AccountKind::Futures) return {};
+    std::vector offsets{Lm_OFFSET::Automatic, Lm_OFFSET::New, Lm_OFFSET::Close};
+    if (GetUsualTradeType(deal) == Lm_TT::Futures) offsets.push_back(Lm_OFFSET::DayTrade);
+    return offsets;
+}
+
+HtmlTextMessage CDealMgr::GetHtmlTextMessage(const CString& key, const CString& service) const
+{
+    return ReadHtml(GetSetting("HtmlMessages", service), "Key", key);
+}
+
+HtmlTextMessage CDealMgr::GetFooter(int id, const CString& service) const
+{
+    return ReadHtml(GetSetting("Footers", service), "ID", std::to_string(id));
+}
+
+int CDealMgr::GetCASetting(const CString& service) const
+{
+    constexpr int kUsualDays = 14;
+    return GetSetting("Certificate", service).GetInt("WarningDays", kUsualDays);
+}
+
+int CDealMgr::GetLotSize(const std::string& stockId)
+{
+    const CString symbol = RvGetZelkID(kExchTW, stockId);
+    return COrderUtil::GetLotSize(symbol.empty() ? stockId + ".TE" : symbol);
+}

@@ -1,0 +1,132 @@
+// The deal manager: which service is traded with, its accounts, the customer's trade settings, and the one gate through
+// which every order, change and cancellation leaves the program. On the windows' thread, unless said otherwise. An
+// empty service id is the active service.
+#pragma once
+
+#include "LmProxy2/Request.h"
+#include "kyTrade/TradeColor.h"
+#include "kyTrade/TradeMessages.h"
+#include "kyTrade/TradeSetting.h"
+#include "kyUtil/NotifyWndList.h"
+#include "ui/Timer.h"
+#include "ui/Wnd.h"
+
+struct SendWay {
+    enum class Confirm { AsSet, Always, Never }; // AsSet: unless he has switched it off for the markets of all orders
+
+    // Of the confirmation, and of the box that says what went wrong. Without one no window opens, so nothing goes out
+    // that needs a confirmation; the program tells of troubles in a notice.
+    CWnd* owner = nullptr;
+    HWND view; // gets WM_ORDERRESULTS
+    Confirm confirm = Confirm::AsSet;
+};
+
+struct SendResult {
+    int accepted = 0;
+    int unknown = 0; // their answers were lost
+    CString trouble; // as the customer is told it; empty when all went well, or he declined
+
+    explicit operator bool() const { return accepted + unknown > 0; } // something may stand at the server
+};
+
+struct HtmlTextMessage {
+    CString url; // goes before the text
+    CString html;
+    CSize size;
+    bool IsEmpty() const { return url.empty() && html.empty(); }
+};
+
+struct TradeDefaultSetting {
+    bool allowsLongLasting = false;
+    bool leavesOffsetOpen = false; // of a new futures leg
+    bool showsDayTradeBox = false;
+    bool showsDayTradeRatio = false;
+    bool logsInAfterNewPassword = false;
+};
+
+class CDealMgr : public CWnd, public ILmLotSize
+{
+public:
+    CDealMgr();
+    ~CDealMgr() override;
+
+    bool Init(CWnd& program); // its parent, which gets all WM_ORDERRESULTS
+    void Term();
+
+    // They get WM_DEALCHANGED.
+    bool AddNotifyWnd(HWND window) { return windows_.Add(window); }
+    bool RemoveNotifyWnd(HWND window) { return windows_.Remove(window); }
+
+    // --- The gate
+    // Checks the orders, their accounts and his safety limits; one refusal refuses all. Then it shows them, signs them
+    // and sends exactly what it has shown, once. It returns with the answers written into the orders.
+    //
+    // Messages go on while he looks and while the server answers: the caller's window may be gone afterwards. Another
+    // thread may call it too, without an owner.
+    SendResult SendOrder(const OrderArray& orders, AUTH_OPTION option, const SendWay& way);
+
+    // Fills the trading date, and whether the market is suspended or the order waits for its session. Any thread.
+    bool GetOrderTDate(COrder& order) const;
+    static int ConvertTT2TDateType(Lm_TT type); // the market of KYSGetTDate
+    // False: he does not want an order for a derivative of Hong Kong after all.
+    static bool CheckHKProd(const OrderArray& orders, CWnd* owner);
+    static CString XferErrorCode(const ITSResult& result); // why it has failed, in words for him
+
+    // --- Services. None is loaded by a question here.
+    CString GetActServiceTSID() const; // any thread; empty: there is none
+    bool SetActService(const CString& service);
+    CString Index2TSID(int index) const;
+    TradeState TradeConnState(const CString& service = {}) const;
+    bool IsLoggedIn(const CString& service = {}) const { return TradeConnState(service) == TradeState::Ready; }
+    std::shared_ptr<ITSObject> GetTSObject(const CString& service = {}) const; // null before its first login
+
+    // --- Accounts
+    std::vector<AccInfo> GetAccounts(AccountKind market = AccountKind::Any, const CString& service = {}) const;
+    std::optional<AccInfo> GetLastAccount(AccountKind market) const; // that he traded with, or else the first
+    void SetLastAccount(AccountKind market, const CString& tradeID) { lastAccounts_[market] = tradeID; }
+    std::optional<LMP_ACCOUNT_INFO> BuildRequestAccInfo(AccountKind market, const CString& tradeID,
+                                                        const CString& service = {}) const;
+    int GetAllAccCreditCount() const;
+    void UpdateAccount(const CString& service); // after its login, its logout, or a change of its accounts
+
+    // --- The customer's settings
+    void LoadSetting(const CString& folder);
+    CTradePriceSetting& GetTradeSetting() { return setting_; }
+    bool SaveTradeSetting(); // and tells the windows. False: they hold only until the program ends
+    const CString& GetWatchGroupName() const { return watchGroup_; }
+    void SetWatchGroupName(CString name) { watchGroup_ = std::move(name); }
+
+    // --- What a service's file says; an unknown service says nothing.
+    std::optional<ITSConfig> GetConfigObject(const CString& service = {}) const;
+    unsigned GetSupportTrade(const CString& service = {}) const;
+    unsigned GetAccountSupportTrade(const CString& service = {}) const; // before the login all of the service
+    bool IsSupportedTradeSymbolType(int symbolType, const CString& service = {}) const;
+    std::vector<Lm_DEAL> GetTradeBarSeq(const CString& service = {}) const; // those that it supports
+    TradeDefaultSetting GetTradeDefaultSetting(const CString& service = {}) const;
+    static std::vector<Lm_OFFSET> GetOffSetAry(Lm_DEAL deal);
+    HtmlTextMessage GetHtmlTextMessage(const CString& key, const CString& service = {}) const; // "ExitMessage"
+    HtmlTextMessage GetFooter(int id, const CString& service = {}) const;
+    int GetCASetting(const CString& service = {}) const; // days before a certificate ends in which he is warned
+
+    int GetLotSize(const std::string& stockId) override;
+
+    CTradeColor oColor;
+    bool bDelayQuery = false; // from a login until the program has shown its dialogs: lists ask nothing
+
+private:
+    CString Resolve(const CString& service) const { return service.empty() ? GetActServiceTSID() : service; }
+    CXmlNode GetSetting(const CString& name, const CString& service) const;
+    void OnMinute();
+
+    const pthread_t thread_ = pthread_self();
+    CTimer minute_{this, &CDealMgr::OnMinute};
+    CNotifyWndList windows_;
+    mutable std::mutex gate_; // guards the next
+    CString active_;
+    std::map<AccountKind, CString> lastAccounts_;
+    CTradePriceSetting setting_;
+    CString settingPath_;
+    CString watchGroup_;
+};
+
+CDealMgr* DealMgr(); // null before the program has one, and after its end

@@ -1,0 +1,101 @@
+#include "kyTrade/OrderConfirmDlg.h"
+
+#include "kyStock/Texts.h"
+#include "kyTrade/OrderUtil.h"
+#include "resources/dialogs/Deal.h"
+#include "resources/texts/Deal.h"
+#include "ui/Font.h"
+
+namespace
+{
+namespace Item = dialog::ConfirmOrders;
+using Words = CTradeFormatUtil;
+
+TextId GetTitle(AUTH_OPTION option)
+{
+    switch (option) {
+    case AUTH_OPTION::Cancel: return text::ConfirmCancellations;
+    case AUTH_OPTION::ChangeVolume: return text::ConfirmReductions;
+    case AUTH_OPTION::ChangePrice: return text::ConfirmNewPrices;
+    case AUTH_OPTION::KeepAfterAll: return text::ConfirmKeeping;
+    case AUTH_OPTION::Replace: return text::ConfirmReplacements;
+    default: return text::ConfirmNewOrders;
+    }
+}
+
+CString DescribeCondition(const COrder& order)
+{
+    CString words = Words::GetCondString(order.Cond);
+    if (order.PT == Lm_PT::LongLasting) words = Words::GetPriceTypeString(order.PT);
+    if (order.PT == Lm_PT::LongLasting && order.GTDEndDate > 0)
+        words += " " + Format(text::ConfirmUntil, FormatDate(order.GTDEndDate));
+    if (order.TriggerPrice > 0) words += " " + Format(text::ConfirmTrigger, Words::FormatPrice(order.TriggerPrice));
+    return Trim(words + " " + order.SettleCurrency + " " + order.EmergeBroker);
+}
+} // namespace
+
+COrderConfirmDlg::COrderConfirmDlg(CWnd* owner, AUTH_OPTION option, std::vector<COrder> orders)
+    : CXTResizeDialog(Item::Id, owner), option_(option), orders_(std::move(orders)), list_(this, Item::Orders)
+{
+}
+
+bool COrderConfirmDlg::OnInitDialog()
+{
+    using enum CListCtrl::Align;
+    constexpr int kAir = 20;
+    constexpr std::pair<TextId, CListCtrl::Align> kColumns[] = {{text::ConfirmSide, Left},
+                                                                {text::ConfirmProduct, Left},
+                                                                {text::ConfirmVolume, Right},
+                                                                {text::ConfirmPrice, Right},
+                                                                {text::ConfirmKind, Left},
+                                                                {text::ConfirmCondition, Left},
+                                                                {text::ConfirmAccount, Left},
+                                                                {text::ConfirmOrderNo, Left}};
+    const bool areNew = option_ == AUTH_OPTION::New || option_ == AUTH_OPTION::OrderAgain;
+    const int columns = static_cast<int>(std::size(kColumns)) - (areNew ? 1 : 0);
+    const auto measure = [this](const CString& words) { return GetTextExtent(list_.GetFont(), words).cx + kAir; };
+    for (int column = 0; column < columns; ++column)
+        list_.InsertColumn(column, kColumns[column].first, measure(kColumns[column].first), kColumns[column].second);
+    for (const COrder& order : orders_) {
+        const CString cells[] = {Words::FormatSideString(order),
+                                 order.FormatSymbolString(),
+                                 DescribeVolume(order),
+                                 Words::FormatPriceString(order),
+                                 Words::FormatTypeString(order),
+                                 DescribeCondition(order),
+                                 order.DealAccUI,
+                                 order.OrderNo};
+        const int row = list_.InsertItem(list_.GetItemCount(), {});
+        for (int column = 0; column < columns; ++column) {
+            list_.SetItemText(row, column, cells[column]);
+            list_.SetColumnWidth(column, std::max(list_.GetColumnWidth(column), measure(cells[column])));
+        }
+    }
+    const CString title = GetTitle(option_);
+    SetWindowText(title);
+    GetDlgItem(Item::Summary)->SetWindowText(Format(text::ConfirmCount, title, orders_.size()));
+    if (areNew && std::ranges::any_of(orders_, &COrder::IsPreOrder))
+        GetDlgItem(Item::Hint)->SetWindowText(text::ConfirmPreOrders);
+    SetResize(kWhole, {Item::Orders});
+    SetResize(kBottomLeft, {Item::Hint});
+    SetResize(kBottomRight, {Item::Send, Item::Cancel});
+    return true;
+}
+
+// The key that has opened it, if it is still held down, confirms nothing.
+bool COrderConfirmDlg::PreTranslateMessage(const Msg& msg)
+{
+    const auto* const key = msg.Get(WM_KEYDOWN);
+    const bool isHeld = key && std::get<Key>(*key).isRepeated;
+    const bool presses = key && (std::get<Key>(*key).code == VK_RETURN || std::get<Key>(*key).code == VK_SPACE);
+    return (isHeld && presses) || CXTResizeDialog::PreTranslateMessage(msg);
+}
+
+CString COrderConfirmDlg::DescribeVolume(const COrder& order) const
+{
+    const int open = order.GetOpenVol();
+    if (option_ != AUTH_OPTION::ChangeVolume) return Words::FormatVolString(order, open);
+    return Format(text::ConfirmReduction,
+                  Words::FormatVolString(order, order.ChangeVol),
+                  Words::FormatVolString(order, open - order.ChangeVol));
+}

@@ -1,0 +1,379 @@
+#include "kyTrade/OrderRun.h"
+
+#include "KYLog/KYLog.h"
+#include "LmProxy2/LmProxy.h"
+#include "LmProxy2/Queries.h"
+#include "RvProxy/RvProxy.h"
+#include "kyStock/StockAttr.h"
+#include "kyTrade/OrderConfirmDlg.h"
+#include "kyTrade/OrderUtil.h"
+#include "resources/texts/Deal.h"
+#include "ui/MessageBox.h"
+#include "ui/Wait.h"
+
+namespace
+{
+using enum LmOrderAnswer::Outcome;
+
+LmOrderAction GetAction(AUTH_OPTION option)
+{
+    switch (option) {
+    case AUTH_OPTION::Cancel:
+    case AUTH_OPTION::Replace: return LmOrderAction::Cancel;
+    case AUTH_OPTION::ChangeVolume: return LmOrderAction::Reduce;
+    case AUTH_OPTION::ChangePrice: return LmOrderAction::Reprice;
+    case AUTH_OPTION::KeepAfterAll: return LmOrderAction::KeepAfterAll;
+    default: return LmOrderAction::New;
+    }
+}
+
+unsigned GetReportFlag(LmOrderAction action, bool isPreOrder)
+{
+    switch (action) {
+    case LmOrderAction::Cancel: return orderreport::Cancellation;
+    case LmOrderAction::Reduce: return orderreport::VolumeChange;
+    case LmOrderAction::Reprice: return orderreport::PriceChange;
+    default: return isPreOrder ? orderreport::Reservation : orderreport::Order;
+    }
+}
+
+// What was left open gets the value that goes out, so that the confirmation shows it. Names are the market's own.
+void Settle(COrder& order)
+{
+    if (order.Cond == Lm_COND::None) order.Cond = Lm_COND::ROD;
+    if (order.Offset == Lm_OFFSET::None) order.Offset = Lm_OFFSET::New;
+    if (order.UseGTD && order.PT == Lm_PT::Limit) order.PT = Lm_PT::LongLasting;
+    const auto [first, second] = COrderUtil::GetLegs(order);
+    const CStaticKey key(first.symbol), key2(second.symbol);
+    order.ProdID = key.IsKnown() ? key.GetReadID() : first.symbol;
+    order.ProdID2 = key2.IsKnown() ? key2.GetReadID() : second.symbol;
+    if (key.IsKnown()) order.ProdName = CStaticKey(order.ProdID).GetName();
+    order.ProdName2 = CStaticKey(order.ProdID2).GetName();
+    if (HasTwoLegs(order.TT)) std::tie(order.BS1, order.BS2) = std::tie(first.side, second.side);
+}
+
+// An order can be cancelled even while the market data know nothing of its symbol.
+CString GetTradeCode(const CString& symbol)
+{
+    const CString code = RvGetTradeID(symbol);
+    return code.empty() ? symbol.substr(0, symbol.rfind('.')) : code;
+}
+
+LMP_ORDER ToWire(const COrder& order)
+{
+    const auto [first, second] = COrderUtil::GetLegs(order);
+    const bool hasPrice = HasOwnPrice(order.PT) && order.TT != Lm_TT::FixedPrice;
+    return {.TT = order.TT,
+            .code = GetTradeCode(first.symbol),
+            .BS = first.side,
+            .code2 = GetTradeCode(second.symbol),
+            .BS2 = second.side,
+            .OT = order.OT,
+            .PT = order.PT,
+            .Cond = order.Cond,
+            .Offset = order.Offset,
+            .price = CTradeFormatUtil::FormatPrice(hasPrice ? order.Price : 0),
+            .unit = IsInLots(order.TT) ? COrderUtil::GetLotSize(order.ProdID) : 1,
+            .volume = order.Vol,
+            .date = order.TDate == CTime() ? 0 : order.TDate.GetDate(),
+            .broker = order.TT == Lm_TT::Emerging ? order.EmergeBroker : "",
+            .currency = order.SettleCurrency,
+            .endDate = order.PT == Lm_PT::LongLasting ? order.GTDEndDate : 0,
+            .triggerPrice = order.TriggerPrice > 0 ? CTradeFormatUtil::FormatPrice(order.TriggerPrice) : "",
+            .OID = order.OID,
+            .orderNo = order.OrderNo,
+            .isPreOrder = order.IsPreOrder,
+            .current = order.Vol - order.CancelVol,
+            .matched = order.MatchVol,
+            .takenOff = order.ChangeVol};
+}
+
+CString FindNewOrderFault(const COrder& order)
+{
+    if (order.StateWord & orderstate::Suspended) return text::TradingSuspended;
+    if (const OrderCheck check = order.IsValid(); check != OrderCheck::Valid)
+        return COrderUtil::OrderCheckErrorString(check);
+    return DealMgr()->GetTradeSetting().m_SafeSetting.FindBreach(order);
+}
+} // namespace
+
+COrderRun::COrderRun(HWND manager, const OrderArray& orders, AUTH_OPTION option, const SendWay& way,
+                     bool isOnWindowsThread)
+    : manager_(manager), option_(option), owner_(isOnWindowsThread ? way.owner : nullptr), view_(way.view),
+      confirm_(way.confirm), isOnWindowsThread_(isOnWindowsThread)
+{
+    for (const auto& order : orders)
+        if (order) items_.push_back({.callers = order, .order = *order});
+}
+
+SendResult COrderRun::Run()
+{
+    if (items_.empty()) return {};
+    OnWindowsThread([this] { Begin(); });
+    if (isDeclined_) return {};
+    Await();
+    if (option_ == AUTH_OPTION::Replace) {
+        const std::vector<Item*> successors = TakeSuccessors();
+        OnWindowsThread([&] { Send(LmOrderAction::New, successors); });
+        Await();
+    }
+    const auto count = [this](LmOrderAnswer::Outcome outcome) {
+        return static_cast<int>(std::ranges::count(items_, outcome, [](const Item& item) { return item.answer.outcome; }));
+    };
+    OnWindowsThread([this] { Report(); });
+    return {.accepted = count(Accepted), .unknown = count(Unknown), .trouble = DescribeTroubles()};
+}
+
+// Nothing is done once the deal manager is gone.
+void COrderRun::OnWindowsThread(const std::function<void()>& step) const { SendMessage(manager_, WM_ORDERSTEP(step)); }
+
+// --- Before the wire
+
+void COrderRun::Begin()
+{
+    const CDealMgr& manager = *DealMgr();
+    for (Item& item : items_) {
+        COrder& order = item.order;
+        if (order.TSID.empty()) order.TSID = manager.GetActServiceTSID();
+        Settle(order);
+        if (option_ == AUTH_OPTION::Replace) {
+            item.successor = order;
+            item.successor->Vol = order.GetOpenVol();
+        }
+        if (COrder* const fresh = IsNew() ? &order : item.successor ? &*item.successor : nullptr) {
+            fresh->ResetNewOrderResData();
+            manager.GetOrderTDate(*fresh);
+        }
+        item.wire = ToWire(order);
+        if (item.successor) item.successorWire = ToWire(*item.successor);
+    }
+    object_ = manager.GetTSObject(items_[0].order.TSID);
+    session_ = object_ ? object_->GetSession() : 0;
+    // While he looks, he may be logged out or send the same orders from another window.
+    if (!Admit() || !Confirm() || !DealMgr() || !Admit()) return;
+
+    std::vector<Item*> all;
+    for (Item& item : items_)
+        all.push_back(&item);
+    Send(GetAction(option_), all);
+}
+
+bool COrderRun::Admit()
+{
+    bool isAdmitted = true;
+    for (Item& item : items_) {
+        item.answer.message = FindFault(item);
+        isAdmitted &= item.answer.message.empty();
+    }
+    return isAdmitted;
+}
+
+CString COrderRun::FindFault(const Item& item) const
+{
+    if (!object_ || object_->GetState() != TradeState::Ready || object_->GetSession() != session_)
+        return text::CheckNotLoggedIn;
+    const COrder& order = item.order;
+    const bool isRepeated = std::ranges::count(items_, item.callers, &Item::callers) > 1;
+    if (isRepeated || (option_ == AUTH_OPTION::New && item.callers->StateWord & orderstate::Sent))
+        return text::CheckSentBefore;
+    CString fault = IsNew() ? FindNewOrderFault(order) : FindChangeFault(order);
+    if (fault.empty() && item.successor) fault = FindNewOrderFault(*item.successor);
+    return fault.empty() ? FindAccountFault(order) : fault;
+}
+
+CString COrderRun::FindAccountFault(const COrder& order) const
+{
+    const ITSConfig& config = object_->GetConfig();
+    if (!(DealKindToMarketMask(GetDealType(order.TT)) & config.GetSupportTrade())) return text::CheckNotOffered;
+    const std::optional<AccInfo> account = object_->FindAccount(GetAccountKind(order.TT), order.DealAcc);
+    if (!account || order.TSID != config.GetID()) return text::CheckNoAccount;
+    if (!order.DealAccUI.empty() && order.DealAccUI != account->displayName) return text::CheckOtherAccount;
+    if (account->mustChangePassword) return text::CheckPasswordDue;
+    const bool lacksCredit = IsNew() && (IsMargin(order.OT) || IsShort(order.OT)) && account->credit == 0;
+    return lacksCredit ? text::CheckNoCredit : CString();
+}
+
+// Whether it may still be changed is left to the server: a list's flags are older than its knowledge.
+CString COrderRun::FindChangeFault(const COrder& order) const
+{
+    if (order.OID.empty() && order.OrderNo.empty()) return text::CheckNotAtServer;
+    if (option_ == AUTH_OPTION::KeepAfterAll && order.TT != Lm_TT::Overseas) return text::CheckNotOffered;
+    if (option_ == AUTH_OPTION::Cancel || option_ == AUTH_OPTION::KeepAfterAll) return {};
+    if (order.GetOpenVol() <= 0) return text::CheckNothingLeft;
+    if (option_ == AUTH_OPTION::ChangeVolume) {
+        if (order.ChangeVol <= 0 || order.ChangeVol > order.GetOpenVol()) return text::CheckWrongReduction;
+        return order.ChangeVol % ToWire(order).unit != 0 ? text::CheckFraction : CString();
+    }
+    if (const OrderCheck check = order.CheckPriceValid(); check != OrderCheck::Valid)
+        return COrderUtil::OrderCheckErrorString(check);
+    return DealMgr()->GetTradeSetting().m_SafeSetting.FindPriceBreach(order);
+}
+
+bool COrderRun::Confirm()
+{
+    const auto needsIt = [](const Item& item) {
+        return DealMgr()->GetTradeSetting().NeedsConfirmation(GetDealType(item.order.TT));
+    };
+    if (confirm_ == SendWay::Confirm::Never) return true;
+    if (confirm_ == SendWay::Confirm::AsSet && std::ranges::none_of(items_, needsIt)) return true;
+    std::vector<COrder> shown;
+    for (const Item& item : items_) {
+        COrder& order = shown.emplace_back(item.order);
+        order.DealAccUI = object_->FindAccount(GetAccountKind(order.TT), order.DealAcc)->displayName;
+    }
+    isDeclined_ = !owner_ || COrderConfirmDlg(owner_.get(), option_, std::move(shown)).DoModal() != DialogResult::Ok;
+    return !isDeclined_;
+}
+
+// A request for each account and market; all are signed before the first one leaves.
+void COrderRun::Send(LmOrderAction action, const std::vector<Item*>& items)
+{
+    const auto whose = [](const Item* item) { return std::pair(item->order.DealAcc, GetAccountKind(item->order.TT)); };
+    std::vector<Parcel> parcels;
+    for (Item* const item : items) {
+        const auto same = std::ranges::find(parcels, whose(item), [&](const Parcel& one) { return whose(one.items[0]); });
+        if (same != parcels.end() && TakesSeveral(action)) same->items.push_back(item);
+        else parcels.push_back({.items = {item}});
+    }
+    const auto refuse = [&items](const CString& reason) {
+        for (Item* const item : items)
+            item->answer.message = reason;
+    };
+    for (Parcel& parcel : parcels) {
+        const auto [tradeID, market] = whose(parcel.items[0]);
+        const auto account = DealMgr()->BuildRequestAccInfo(market, tradeID, object_->GetConfig().GetID());
+        if (!account || object_->GetSession() != session_) return refuse(text::CheckNotLoggedIn);
+        std::vector<LMP_ORDER> wires;
+        for (const Item* const item : parcel.items)
+            wires.push_back(item->wire);
+        parcel.request = LmpRequest_Order(*object_, *account, action, wires);
+        if (!parcel.request) return refuse(text::CheckNotOffered);
+        const std::optional<CAInfo> certificate = object_->GetCAInfo(market, tradeID);
+        if (certificate && certificate->MustSign() && !parcel.request->Sign(*certificate))
+            return refuse(Format(text::OrderNotSigned, parcel.request->GetErrorText()));
+    }
+    for (const Parcel& parcel : parcels)
+        parcel.request->Call();
+    for (Item* const item : items) {
+        const COrder& order = item->order;
+        item->callers->StateWord |= orderstate::Sent;
+        if (IsNew()) DealMgr()->SetLastAccount(GetAccountKind(order.TT), order.DealAcc);
+        TradeLog.Info("Sent, option %d: %s %s %s", static_cast<int>(option_), order.DealAcc, order.OID,
+                      CTradeFormatUtil::FormatOrderString(order));
+    }
+    parcels_ = std::move(parcels);
+}
+
+// --- After it
+
+bool COrderRun::Wait(const ITSRequest& request, std::int64_t until) const
+{
+    const int left = static_cast<int>(std::max<std::int64_t>(until - GetTickCount(), 0));
+    if (request.GetDone().IsSet()) return true;
+    return (isOnWindowsThread_ ? WaitWithMessages({request.GetDone()}, left) : WaitForAny({request.GetDone()}, left)) == 0;
+}
+
+void COrderRun::Await()
+{
+    const std::int64_t start = GetTickCount();
+    for (const Parcel& parcel : std::exchange(parcels_, {})) {
+        DUDObject& plugin = object_->GetPlugin();
+        const bool isContract = GetAccountKind(parcel.items[0]->order.TT) == AccountKind::Futures;
+        const int seconds = isContract ? plugin.GetFutureOrderExpireTime() : plugin.GetStockOrderExpireTime();
+        if (!Wait(*parcel.request, start + std::int64_t{1000} * std::max(seconds, 1))) parcel.request->Cancel();
+        const ResultPtr result = parcel.request->GetResult();
+        const std::vector<LmOrderAnswer> answers = LmpResult_Order(result, parcel.items.size());
+        for (std::size_t i = 0; i < answers.size(); ++i) {
+            LmOrderAnswer& answer = parcel.items[i]->answer = answers[i];
+            if (answer.outcome == Unknown) answer.message = text::OrderAnswerLost;
+            else if (result && !result->IsGood()) answer.message = CDealMgr::XferErrorCode(*result);
+            else if (!answer.errorCode.empty()) answer.message += "(" + answer.errorCode + ")";
+        }
+    }
+}
+
+// A fill may have come between his look and the cancellation. Then the rest is no longer what he agreed to.
+std::vector<COrderRun::Item*> COrderRun::TakeSuccessors()
+{
+    constexpr int kPatience = 10'000;
+    std::vector<Item*> successors;
+    for (Item& item : items_) {
+        if (item.answer.outcome != Accepted) continue;
+        const AccountKind market = GetAccountKind(item.order.TT);
+        const RequestPtr query = LmpRequest_QueryAll(*object_, market);
+        query->SetAccountInfo(object_->FindAccount(market, item.order.DealAcc).value_or(AccInfo()));
+        query->Call();
+        Wait(*query, GetTickCount() + kPatience);
+        const ITSResultQueryOrder known = LmpResult_QueryAll(query->GetResult()).value_or(ITSResultQueryOrder());
+        const auto old = std::ranges::find(known, item.order.OID, &LMP_QUERYORDER_RECORD::OID);
+        item.answer = {.outcome = NotSent, .message = text::OrderNotReplaced};
+        if (old == known.end() || old->IsWorking || old->MatchVol != item.order.MatchVol) continue;
+        item.order = *item.successor;
+        item.wire = item.successorWire;
+        successors.push_back(&item);
+    }
+    return successors;
+}
+
+void COrderRun::WriteAnswer(const Item& item, COrder& order) const
+{
+    const LmOrderAnswer& answer = item.answer;
+    const bool isNew = IsNew() || (item.successor && item.order.OID.empty());
+    order.ErrCode = answer.errorCode;
+    order.ErrMsg = answer.message;
+    order.ReportFlags = GetReportFlag(isNew ? LmOrderAction::New : GetAction(option_), answer.isPreOrder);
+    order.StateWord = item.order.StateWord & ~(orderstate::Sent | orderstate::NotBack | orderstate::Unknown);
+    if (answer.outcome != NotSent) order.StateWord |= orderstate::Sent;
+    if (answer.outcome == Unknown) order.StateWord |= orderstate::Unknown | orderstate::NotBack;
+    if (answer.outcome == Refused || answer.outcome == NotSent) order.ReportFlags |= orderreport::Failure;
+    if (!isNew) return;
+    constexpr TextId kStates[] = {text::OrderWasSent, text::OrderWasRefused, text::OrderNotSent, text::OrderStateUnknown};
+    order.StatusDesc = kStates[static_cast<int>(answer.outcome)];
+    if (answer.outcome != Accepted) return;
+    order.StateWord |= orderstate::NotBack;
+    order.OID = answer.OID;
+    order.OrderNo = answer.orderNo;
+    order.TDate = answer.TDate;
+    order.IsPreOrder = answer.isPreOrder;
+}
+
+CString COrderRun::DescribeTroubles() const
+{
+    constexpr std::size_t kMostShown = 5;
+    constexpr TextId kHeadings[] = {{}, text::OrderWasRefused, text::OrderNotSent, text::OrderStateUnknown};
+    std::vector<CString> troubles;
+    // What may stand at the server is told first.
+    for (const auto outcome : {Unknown, Refused, NotSent}) {
+        for (const Item& item : items_) {
+            if (item.answer.outcome != outcome || (outcome == NotSent && item.answer.message.empty())) continue;
+            const CString heading = kHeadings[static_cast<int>(outcome)];
+            troubles.push_back(
+                Format("%s：%s\n%s", heading, CTradeFormatUtil::FormatOrderString(item.order), item.answer.message));
+        }
+    }
+    if (troubles.size() > kMostShown) {
+        troubles[kMostShown] = Format(text::OrderMoreTroubles, troubles.size() - kMostShown);
+        troubles.resize(kMostShown + 1);
+    }
+    return Join(troubles, "\n\n");
+}
+
+void COrderRun::Report()
+{
+    OrderResults results{.option = option_, .isTold = static_cast<bool>(owner_)};
+    for (Item& item : items_) {
+        WriteAnswer(item, results.orders.emplace_back(item.order));
+        // One that is refused for being on its way belongs to the run that has sent it.
+        if (item.answer.message != CString(text::CheckSentBefore)) WriteAnswer(item, *item.callers);
+        const COrder& order = results.orders.back();
+        if (item.answer.outcome != Accepted) TradeLog.Warn("%s %s: %s", order.DealAcc, order.ProdID, order.ErrMsg);
+        if (item.answer.outcome == Unknown)
+            LmpPostNotify({LmTradeNotify::Kind::Lists, order.TSID, GetAccountKind(order.TT), order.DealAcc});
+    }
+    const HWND program = DealMgr()->GetParent()->GetSafeHwnd();
+    if (view_ != program) SendMessage(view_, WM_ORDERRESULTS(results));
+    results.isTold = static_cast<bool>(owner_);
+    SendMessage(program, WM_ORDERRESULTS(results));
+    if (const CString troubles = DescribeTroubles(); results.isTold && !troubles.empty())
+        ShowMessage(owner_.get(), troubles, MB_ICONEXCLAMATION);
+}

@@ -1,0 +1,62 @@
+// One passage through the gate, for the deal manager alone. It works on copies, which nothing changes between the check,
+// the confirmation and the wire, and needs no window to outlive it.
+#pragma once
+
+#include "LmProxy2/Orders.h"
+#include "kyTrade/DealMgr.h"
+
+#include <functional>
+
+// To the deal manager: does this on the windows' thread.
+inline constexpr Message<void(const std::function<void()>& step)> WM_ORDERSTEP{0x535};
+
+class COrderRun
+{
+public:
+    COrderRun(HWND manager, const OrderArray& orders, AUTH_OPTION option, const SendWay& way, bool isOnWindowsThread);
+
+    SendResult Run();
+
+private:
+    struct Item {
+        std::shared_ptr<COrder> callers;
+        COrder order;
+        LMP_ORDER wire;
+        std::optional<COrder> successor; // that replaces it
+        LMP_ORDER successorWire;
+        LmOrderAnswer answer{.outcome = LmOrderAnswer::Outcome::NotSent};
+    };
+    struct Parcel {
+        RequestPtr request;
+        std::vector<Item*> items;
+    };
+
+    void OnWindowsThread(const std::function<void()>& step) const;
+    void Begin();
+    bool Admit();
+    CString FindFault(const Item& item) const;
+    CString FindAccountFault(const COrder& order) const;
+    CString FindChangeFault(const COrder& order) const;
+    bool Confirm();
+    void Send(LmOrderAction action, const std::vector<Item*>& items);
+    void Await();
+    bool Wait(const ITSRequest& request, std::int64_t until) const;
+    std::vector<Item*> TakeSuccessors();
+    void Report();
+    void WriteAnswer(const Item& item, COrder& order) const;
+    CString DescribeTroubles() const;
+    bool IsNew() const { return option_ == AUTH_OPTION::New || option_ == AUTH_OPTION::OrderAgain; }
+
+    const HWND manager_;
+    const AUTH_OPTION option_;
+    const WndPtr<CWnd> owner_;
+    const HWND view_;
+    const SendWay::Confirm confirm_;
+    const bool isOnWindowsThread_;
+
+    std::vector<Item> items_;
+    std::shared_ptr<ITSObject> object_;
+    int session_ = 0;
+    std::vector<Parcel> parcels_; // on their way
+    bool isDeclined_ = false;
+};

@@ -1,0 +1,276 @@
+#include "kyTrade/OrderUtil.h"
+
+#include "RvProxy/RvProxy.h"
+#include "kyStock/StockKey.h"
+#include "resources/texts/Deal.h"
+#include "resources/texts/Reports.h"
+
+#include <cmath>
+
+namespace
+{
+// 1.005 is a little less in a double, and is meant to round up all the same.
+constexpr double kHair = 1e-7;
+
+std::mutex gate; // guards both
+CString feeSpec;
+CString taxSpec;
+
+CString GetCode(const CString& symbol) { return symbol.substr(0, symbol.rfind('.')); }
+
+template <class Code, std::size_t count>
+CString Name(Code code, const std::pair<Code, TextId> (&names)[count])
+{
+    const auto found = std::ranges::find(names, code, &std::pair<Code, TextId>::first);
+    return found != std::end(names) ? CString(found->second) : CString();
+}
+} // namespace
+
+// --- Symbols
+
+bool COrderUtil::IsValidSymbol(const CString& symbol) { return COrder().SetSymbol(symbol) && !RvGetTradeID(symbol).empty(); }
+
+int COrderUtil::GetLotSize(const CString& symbol)
+{
+    constexpr int kUsualLot = 1000;
+    const CStaticKey key(symbol);
+    const bool isOfTaiwan = symbol.ends_with(".TW") || symbol.ends_with(".TE");
+    const bool lacksOne = !key.IsKnown() || (key.GetSymbolType() == kTypeEmergingStock && key.GetLotSize() == 1);
+    return isOfTaiwan && lacksOne ? kUsualLot : key.GetLotSize();
+}
+
+int COrderUtil::GetVolUnit(Lm_DEAL deal, Lm_TT type, const CString& symbol)
+{
+    return DealKindToMarketGroup(deal) == AccountKind::Securities && !IsOddLot(type) ? GetLotSize(symbol) : 1;
+}
+
+CString COrderUtil::FormatSymbolString(const CString& symbol, const CString& name)
+{
+    return name.empty() ? GetCode(symbol) : Format("%s(%s)", name, GetCode(symbol));
+}
+
+bool COrderUtil::IsStockTWD(const CString& text)
+{
+    return text.empty() || text == "TWD" || text == "NTD" || text.ends_with(".TW") || text.ends_with(".TE");
+}
+
+CString COrderUtil::MakeFutureMProdID(const CString& first, const CString& second)
+{
+    return first != second && first.ends_with(".TF") && second.ends_with(".TF") ? GetCode(first) + "/" + second : "";
+}
+
+std::optional<std::pair<CString, CString>> COrderUtil::FutureMID2TwoID(const CString& spread)
+{
+    const std::vector<CString> codes = Split(GetCode(spread), "/");
+    if (codes.size() != 2 || codes[0].empty() || codes[1].empty()) return std::nullopt;
+    return std::pair(codes[0] + ".TF", codes[1] + ".TF");
+}
+
+std::pair<OrderLeg, OrderLeg> COrderUtil::GetLegs(const COrder& order)
+{
+    if (!HasTwoLegs(order.TT)) return {{order.ProdID, order.BS}, {}};
+    std::pair<OrderLeg, OrderLeg> legs{{order.ProdID, order.BS1}, {order.ProdID2, order.BS2}};
+    if (order.TT != Lm_TT::FuturesSpread) return legs;
+    if (const auto both = FutureMID2TwoID(order.ProdID)) std::tie(legs.first.symbol, legs.second.symbol) = *both;
+    if (order.BS1 == Lm_BS::None && order.BS2 == Lm_BS::None) {
+        legs.first.side = GetOpposite(order.BS);
+        legs.second.side = order.BS;
+    }
+    return legs;
+}
+
+// --- Prices
+
+double COrderUtil::GetPrice(const CStockKey& key, int field)
+{
+    const int price = key.GetField(field);
+    return IsValidPositive(price) && price != kAtMarket ? price / std::pow(10, key.GetDecimalPt()) : 0;
+}
+
+int COrderUtil::GetFitPriceLong(const CStockKey& key, Lm_BS side)
+{
+    const int other = side == Lm_BS::Buy ? field::BestAsk : side == Lm_BS::Sell ? field::BestBid : field::Price;
+    for (const int field : {other, field::Price.number, field::ReferencePrice.number})
+        if (GetPrice(key, field) > 0) return key.GetField(field);
+    return 0;
+}
+
+double COrderUtil::GetFitPrice(const CStockKey& key, Lm_BS side)
+{
+    return GetFitPriceLong(key, side) / std::pow(10, key.GetDecimalPt());
+}
+
+// --- Numbers and words
+
+CString COrderUtil::ConvertNumber(double value, int decimals)
+{
+    const double rounded = CTradeUtility::Rounding(value, decimals);
+    CString text = Format(Format("%%.%df", decimals), std::abs(rounded));
+    for (int place = static_cast<int>(std::min(text.find('.'), text.size())) - 3; place > 0; place -= 3)
+        text.insert(place, ",");
+    return rounded < 0 ? "-" + text : text;
+}
+
+int COrderUtil::Double2Long(double value) { return static_cast<int>(CTradeUtility::Rounding(value, 0)); }
+
+CString COrderUtil::OrderCheckErrorString(OrderCheck check)
+{
+    using enum OrderCheck;
+    return Name(check,
+                {{UnknownSymbol, text::CheckUnknownSymbol},
+                 {NotANumber, text::CheckNotANumber},
+                 {NoSide, text::CheckNoSide},
+                 {NoVolume, text::CheckNoVolume},
+                 {NoPrice, text::CheckNoPrice},
+                 {OffStep, text::CheckOffStep},
+                 {WrongMarket, text::CheckWrongMarket},
+                 {WrongPriceType, text::CheckWrongPriceType},
+                 {WrongCredit, text::CheckWrongCredit},
+                 {TooLarge, text::CheckTooLarge},
+                 {Fraction, text::CheckFraction},
+                 {WrongLegs, text::CheckWrongLegs},
+                 {NoEndDate, text::CheckNoEndDate}});
+}
+
+void COrderUtil::SetFeeSpec(const CString& text)
+{
+    const std::scoped_lock guard(gate);
+    feeSpec = text;
+}
+
+void COrderUtil::SetTaxSpec(const CString& text)
+{
+    const std::scoped_lock guard(gate);
+    taxSpec = text;
+}
+
+CString COrderUtil::GetFeeSpec()
+{
+    const std::scoped_lock guard(gate);
+    return feeSpec;
+}
+
+CString COrderUtil::GetTaxSpec()
+{
+    const std::scoped_lock guard(gate);
+    return taxSpec;
+}
+
+CString CTradeFormatUtil::GetSideString(Lm_BS side)
+{
+    return Name(side, {{Lm_BS::Buy, text::Buy}, {Lm_BS::Sell, text::Sell}});
+}
+
+CString CTradeFormatUtil::GetCondString(Lm_COND condition)
+{
+    return Name(condition, {{Lm_COND::ROD, text::Rod}, {Lm_COND::FOK, text::Fok}, {Lm_COND::IOC, text::Ioc}});
+}
+
+CString CTradeFormatUtil::GetOffserString(Lm_OFFSET offset)
+{
+    using enum Lm_OFFSET;
+    return Name(offset,
+                {{New, text::OffsetNew},
+                 {Close, text::OffsetClose},
+                 {Automatic, text::OffsetAutomatic},
+                 {DayTrade, text::OffsetDayTrade}});
+}
+
+CString CTradeFormatUtil::GetCreditString(Lm_OT credit)
+{
+    if (IsMargin(credit)) return text::MarginOrder;
+    if (IsShort(credit)) return text::ShortOrder;
+    if (credit == Lm_OT::DayTrade) return text::OffsetDayTrade;
+    return credit == Lm_OT::SellFirst ? text::SellFirstOrder : text::CashOrder;
+}
+
+CString CTradeFormatUtil::GetTradeTypeString(Lm_TT type)
+{
+    using enum Lm_TT;
+    return Name(type,
+                {{Regular, text::BoardLotOrder},
+                 {OddLotAfterHours, text::AfterHoursOddLotOrder},
+                 {FixedPrice, text::FixedPriceOrder},
+                 {Futures, text::FuturesOrder},
+                 {Options, text::OptionOrder},
+                 {OptionCombination, text::OptionCombinationOrder},
+                 {Emerging, text::EmergingOrder},
+                 {FuturesSpread, text::FuturesSpreadOrder},
+                 {OddLot, text::OddLotOrder},
+                 {Overseas, text::OverseasOrder}});
+}
+
+CString CTradeFormatUtil::GetPriceTypeString(Lm_PT type)
+{
+    using enum Lm_PT;
+    return Name(type,
+                {{Limit, text::LimitOrder},
+                 {LimitUp, text::LimitUp},
+                 {LimitDown, text::LimitDown},
+                 {Flat, text::Unchanged},
+                 {Market, text::AtMarket},
+                 {LongLasting, text::GoodTillCancelled},
+                 {MarketRange, text::MarketRange}});
+}
+
+CString CTradeFormatUtil::FormatPrice(double price)
+{
+    CString text = Format("%.6f", price);
+    text.erase(text.find_last_not_of('0') + 1);
+    if (text.ends_with('.')) text.pop_back();
+    return text == "-0" ? "0" : text;
+}
+
+CString CTradeFormatUtil::FormatSideString(const COrder& order)
+{
+    const auto [first, second] = COrderUtil::GetLegs(order);
+    return GetSideString(first.side) + (HasTwoLegs(order.TT) ? "/" + GetSideString(second.side) : "");
+}
+
+CString CTradeFormatUtil::FormatTypeString(const COrder& order)
+{
+    const CString type = GetTradeTypeString(order.TT);
+    if (GetAccountKind(order.TT) == AccountKind::Futures) return Trim(type + " " + GetOffserString(order.Offset));
+    return IsInLots(order.TT) ? type + " " + GetCreditString(order.OT) : type;
+}
+
+CString CTradeFormatUtil::FormatPriceString(const COrder& order)
+{
+    if (order.TT == Lm_TT::FixedPrice) return text::FixedPrice;
+    return HasOwnPrice(order.PT) ? FormatPrice(order.Price) : GetPriceTypeString(order.PT);
+}
+
+CString CTradeFormatUtil::FormatVolString(const COrder& order, int volume)
+{
+    const int unit = order.GetVolUnit();
+    if (volume % unit != 0) return COrderUtil::ConvertNumber(volume) + CString(text::Shares);
+    return COrderUtil::ConvertNumber(volume / unit) + order.GetVolUnitTypeString();
+}
+
+CString CTradeFormatUtil::FormatOrderString(const COrder& order)
+{
+    std::vector<CString> words{
+        FormatSideString(order), order.FormatSymbolString(), FormatVolString(order, order.Vol), FormatPriceString(order)};
+    std::erase(words, CString());
+    return Join(words, " ");
+}
+
+OrderArray CTradeUtility::DupOrderArray(const OrderArray& orders)
+{
+    OrderArray copies;
+    for (const auto& order : orders)
+        copies.push_back(std::make_shared<COrder>(*order));
+    return copies;
+}
+
+double CTradeUtility::Rounding(double value, int digits)
+{
+    const double scale = std::pow(10, digits);
+    return std::round(value * scale + std::copysign(kHair, value)) / scale;
+}
+
+double CTradeUtility::Truncing(double value, int digits)
+{
+    const double scale = std::pow(10, digits);
+    return std::trunc(value * scale + std::copysign(kHair, value)) / scale;
+}

@@ -1,0 +1,65 @@
+// Small sums and words around orders. From any thread.
+#pragma once
+
+#include "kyTrade/Order.h"
+
+class CStockKey;
+
+struct OrderLeg {
+    CString symbol;
+    Lm_BS side = Lm_BS::None;
+};
+
+struct COrderUtil {
+    // --- Symbols
+    static bool IsValidSymbol(const CString& symbol); // it can be traded
+    static int GetLotSize(const CString& symbol);     // at least 1
+    static int GetVolUnit(Lm_DEAL deal, Lm_TT type, const CString& symbol);
+    static CString FormatSymbolString(const CString& symbol, const CString& name); // "晨曜電(2330)"
+    static bool IsStockTWD(const CString& currencyOrSymbol);
+
+    // A spread of "TXF01.TF" and "TXF02.TF" is "TXF01/TXF02.TF". Empty, and none, for what is no such pair.
+    static CString MakeFutureMProdID(const CString& first, const CString& second);
+    static std::optional<std::pair<CString, CString>> FutureMID2TwoID(const CString& spread);
+    static std::pair<OrderLeg, OrderLeg> GetLegs(const COrder& order); // the second is empty where it has one
+
+    // --- Prices
+    static double GetPrice(const CStockKey& key, int field); // 0 without one
+    // What trades at once: the other side's best, else the last or the reference price. 0: there is none.
+    static double GetFitPrice(const CStockKey& key, Lm_BS side);
+    static int GetFitPriceLong(const CStockKey& key, Lm_BS side); // in the symbol's decimals
+
+    // --- Numbers and words
+    static CString ConvertNumber(double value, int decimals = 0); // "1,234.50"
+    static int Double2Long(double value);                         // rounds
+    static CString OrderCheckErrorString(OrderCheck check);
+
+    // The rules of the customer's login.
+    static void SetFeeSpec(const CString& text);
+    static void SetTaxSpec(const CString& text);
+    static CString GetFeeSpec();
+    static CString GetTaxSpec();
+};
+
+struct CTradeFormatUtil {
+    static CString GetSideString(Lm_BS side);
+    static CString GetCondString(Lm_COND condition);
+    static CString GetOffserString(Lm_OFFSET offset);
+    static CString GetCreditString(Lm_OT credit);
+    static CString GetTradeTypeString(Lm_TT type);
+    static CString GetPriceTypeString(Lm_PT type);
+    static CString FormatPrice(double price); // with the decimals that it needs
+
+    // Of an order.
+    static CString FormatSideString(const COrder& order);  // "买进", with two legs "卖出/买进"
+    static CString FormatTypeString(const COrder& order);  // "整股 融资", "期货 新仓"
+    static CString FormatPriceString(const COrder& order); // "580.5", "市价"
+    static CString FormatVolString(const COrder& order, int volume); // "2张", "1,500股"
+    static CString FormatOrderString(const COrder& order);           // all of it in a line
+};
+
+struct CTradeUtility {
+    static OrderArray DupOrderArray(const OrderArray& orders);
+    static double Rounding(double value, int digits); // halves away from 0
+    static double Truncing(double value, int digits);
+};

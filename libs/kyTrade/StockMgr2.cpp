@@ -1,0 +1,106 @@
+#include "kyTrade/StockMgr2.h"
+
+#include "KYSProxy/KYSTypes.h"
+#include "LmProxy2/TradeNotify.h"
+#include "RvProxy/DataSets.h"
+#include "kySymbol/StockService.h"
+#include "kyTrade/OrderUtil.h"
+#include "kyTrade/TradeMessages.h"
+
+#include <cmath>
+
+namespace
+{
+CStockMgr2* stockManager = nullptr;
+} // namespace
+
+CStockMgr2* StockMgr() { return stockManager; }
+
+CStockMgr2::CStockMgr2()
+{
+    On(WM_RVNOTIFY, &CStockMgr2::OnRvNotify);
+    On(WM_KYSNEWS, [this](const KYSNotify& notify) { windows_.Send(WM_KYSNEWS(notify)); });
+    On(WM_LMNEWS, [this](const LmTradeNotify& notify) { windows_.Send(WM_LMNEWS(notify)); });
+    On(WM_REFRESHQUERY, [this](HWND sender, AccountKind market) { windows_.Send(WM_REFRESHQUERY(sender, market)); });
+}
+
+CStockMgr2::~CStockMgr2() { Fini(); }
+
+bool CStockMgr2::Init(CWnd& parent, IStockService& stocks)
+{
+    if (!Create({.parent = &parent, .style = WS_CHILD})) return false;
+    stockManager = this;
+    stocks_ = &stocks;
+    stocks.AddNotifyWnd(GetSafeHwnd());
+    return true;
+}
+
+void CStockMgr2::Fini()
+{
+    if (stockManager != this) return;
+    stockManager = nullptr;
+    stocks_->RemoveNotifyWnd(GetSafeHwnd());
+    pool_.ClearPoolStockKey();
+    counts_.clear();
+    DestroyWindow();
+}
+
+// Symbols come by the hundred, and are told of once.
+int CStockMgr2::OnRvNotify(const RvNotify& notify)
+{
+    constexpr int kCalm = 50;
+    const bool concernsSymbols =
+        notify.code == RvCode::ExchChange || notify.code == RvCode::ExchSymbolChange || notify.code == RvCode::ExchChangeEnd;
+    if (concernsSymbols && notify.GetExchange() == kExchTF) {
+        arrOption.Invalidate();
+        arrFutures.Invalidate();
+        series_.StartOnce(kCalm);
+    }
+    pool_.DoRvSDataNotify(notify);
+    windows_.Send(WM_RVNOTIFY(notify));
+    return 1;
+}
+
+void CStockMgr2::TellSeries() { windows_.Send(WM_SERIESRELOADED()); }
+
+bool CStockMgr2::AddPoolStockKey(const CString& symbol)
+{
+    if (!pool_.AddPoolStockKey(symbol)) return false;
+    ++counts_[symbol];
+    pool_.GetPoolStockKey(symbol)->UpdateQuote();
+    return true;
+}
+
+void CStockMgr2::DelPoolStockKey(const CString& symbol)
+{
+    if (!counts_.contains(symbol)) return;
+    if (--counts_[symbol] == 0) counts_.erase(symbol);
+    pool_.DelPoolStockKey(symbol);
+}
+
+int CStockMgr2::GetStockKeyRefCount(const CString& symbol) const
+{
+    return counts_.contains(symbol) ? counts_.at(symbol) : 0;
+}
+
+double CStockMgr2::GetPriceNow(const CString& symbol, CString* text)
+{
+    CStockKey key;
+    key.SetupCopy(symbol);
+    if (text) key.GetFieldString(field::Price, *text);
+    return COrderUtil::GetPrice(key, field::Price);
+}
+
+int CStockMgr2::GetDecimalBase(const CString& symbol)
+{
+    return static_cast<int>(std::lround(std::pow(10, CStaticKey(symbol).GetDecimalPt())));
+}
+
+double CStockMgr2::GetMoneyPerPoint(const CString& symbol)
+{
+    CString product;
+    CStaticKey(symbol).GetFieldString(field::ProductCode, product);
+    const CStockKey::Table table = CStockKey::GetInfoData(infoset::MULT);
+    const DataRow* const row = CStockKey::FindInfoRow(*table, product);
+    return row && row->texts.size() > 1 ? ToDouble(row->texts[1]) : 1;
+}

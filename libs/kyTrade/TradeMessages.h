@@ -1,0 +1,47 @@
+// What trading windows tell each other.
+#pragma once
+
+#include "kyTrade/Order.h"
+#include "ui/Message.h"
+
+// What is done with orders.
+enum class AUTH_OPTION {
+    New = 0,
+    Cancel = 1,
+    ChangeVolume = 2, // takes ChangeVol off
+    KeepAfterAll = 6, // calls a pending deletion off
+    ChangePrice = 13, // to PT and Price
+    Replace = 14,     // cancels, then orders what was open at PT and Price
+    OrderAgain = 16,  // as new ones, whatever came of them before
+};
+
+struct OrderResults {
+    AUTH_OPTION option = AUTH_OPTION::New;
+    std::vector<COrder> orders; // ReportFlags and StateWord tell how each has fared
+    bool isTold = false;        // the customer has seen what went wrong
+};
+// After each SendOrder that got as far as its orders: to its view, and to the program.
+inline constexpr Message<void(const OrderResults& results)> WM_ORDERRESULTS{0x536};
+
+// From bars and forms to their owner.
+enum class OrderWish {
+    Send = -1,
+    ToBucket = -2,
+    ChosenSymbol = -3,
+    FillIn = -11,
+    TakeSymbol = -18,
+    OrderWindow = -22,
+    QuotaDetail = -24,
+    QuickTrade = -25,
+    OrderDialog = -28,
+};
+inline constexpr Message<void(OrderWish wish, COrder order)> WM_ORDERWISH{0x537};
+
+// To the windows of CStockMgr2.
+inline constexpr Message<void()> WM_SERIESRELOADED{0x537};
+// Ask again for what you show of this market, or of any. Posted to CStockMgr2, which sends it on; only after a query
+// that the customer began.
+inline constexpr Message<void(HWND sender, AccountKind market)> WM_REFRESHQUERY{0x563};
+
+// To the windows of the deal manager: the trade settings, the active service or its accounts have changed.
+inline constexpr Message<void()> WM_DEALCHANGED{0x539};

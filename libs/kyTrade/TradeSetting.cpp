@@ -1,0 +1,158 @@
+#include "kyTrade/TradeSetting.h"
+
+#include "kyStock/StockKey.h"
+#include "kyTrade/OrderUtil.h"
+#include "kyUtil/AttrSet.h"
+#include "resources/texts/Deal.h"
+
+namespace
+{
+template <class Setting, class Visit>
+void ForEachStored(Setting& setting, Visit visit)
+{
+    visit("StockOrderFlags", setting.m_dwStockOrderFlags);
+    visit("FutOptOrderFlags", setting.m_dwFutOptOrderFlags);
+    visit("ForeignOrderFlags", setting.m_dwForeignOrderFlags);
+    visit("ClickTarget", setting.m_nClickTarget);
+    visit("ClickToOrder", setting.m_bUserClickToOrder);
+    visit("ClickOrderOption", setting.m_bClickOrderOption);
+    visit("PriceToOrder", setting.m_dwPriceToOrder);
+    visit("TradeBarPaneType", setting.m_nTradeBarPaneType);
+    visit("Split", setting.m_bSplit);
+    visit("SplitVol", setting.m_nSplitVol);
+    visit("QueryFontSize", setting.m_nQueryFontSize);
+    visit("QuickBarVariant", setting.m_bQuickBarVariant);
+    visit("BarExtraOption", setting.m_bBarExtraOption);
+    visit("ShareOption2", setting.m_bShareOption2);
+    visit("CompanionLinked", setting.m_bCompanionLinked);
+    visit("ReportColors", setting.m_bReportColors);
+    visit("DayTradeUse", setting.m_bDayTradeUse);
+    visit("DayTradeSTKUse", setting.m_bDayTradeSTKUse);
+
+    auto& safe = setting.m_SafeSetting;
+    visit("SafeStockFlags", safe.m_dwStockFlags);
+    visit("SafeStockSubFlags", safe.m_dwStockSubFlags);
+    visit("SafeStockLots", safe.m_nStockMaxLots);
+    visit("SafeStockAmount", safe.m_nStockMaxAmount);
+    visit("SafeStockLimit1", safe.m_dStockLimit1);
+    visit("SafeStockLimit2", safe.m_dStockLimit2);
+    visit("SafeNoProd", safe.m_arNoProd);
+    visit("SafeUseProd", safe.m_arUseProd);
+    visit("SafeTFXFlags", safe.m_dwTFXFlags);
+    visit("SafeTFXSubFlags", safe.m_dwTFXSubFlags);
+    visit("SafeTFXLots", safe.m_nTFXMaxLots);
+    visit("SafeHKFlags", safe.m_dwHKFlags);
+    visit("SafeHKChoice", safe.m_nHKChoice);
+
+    for (int deal = 0; auto& type : setting.m_Types) {
+        const CString prefix = Format("Deal%d", deal++);
+        visit(prefix + "RTBSType", type.RTBSType);
+        visit(prefix + "BarPrice", type.BarPriceType);
+        visit(prefix + "ShowPrice", type.ShowBarRTPrice);
+        visit(prefix + "Pieces", type.DefPieces);
+        visit(prefix + "Shares", type.DefShares);
+        visit(prefix + "Side", type.DefBuySell);
+        visit(prefix + "Cond", type.DefCond);
+    }
+}
+
+template <class T>
+constexpr bool kIsCode = std::is_enum_v<T> || std::is_same_v<T, unsigned>;
+
+// With or without the exchange.
+bool Names(const std::vector<CString>& products, const CString& symbol)
+{
+    return std::ranges::any_of(products, [&](const CString& product) {
+        return CompareNoCase(product, symbol) == 0 || CompareNoCase(product, symbol.substr(0, symbol.rfind('.'))) == 0;
+    });
+}
+
+// The most at which it may trade; 0: nobody knows.
+double GetHighestPrice(const COrder& order, const CStockKey& key)
+{
+    if (order.TT == Lm_TT::FixedPrice) return COrderUtil::GetFitPrice(key, Lm_BS::None);
+    if (HasOwnPrice(order.PT)) return order.Price;
+    if (order.PT == Lm_PT::Flat) return COrderUtil::GetPrice(key, field::ReferencePrice);
+    return COrderUtil::GetPrice(key, order.PT == Lm_PT::LimitDown ? field::LimitDown : field::LimitUp);
+}
+} // namespace
+
+CString CTradeSafeSetting::FindBreach(const COrder& order) const
+{
+    const AccountKind market = GetAccountKind(order.TT);
+    if (market == AccountKind::Futures && m_dwTFXFlags & MostContracts && order.Vol > m_nTFXMaxLots)
+        return Format(text::SafeTooManyContracts, m_nTFXMaxLots);
+    if (market == AccountKind::Securities) {
+        const std::int64_t mostShares = std::int64_t{m_nStockMaxLots} * COrderUtil::GetLotSize(order.ProdID);
+        const unsigned barred = m_dwStockFlags & NotOnCredit ? m_dwStockSubFlags : 0;
+        if (m_dwStockFlags & MostLots && order.Vol > mostShares) return Format(text::SafeTooManyLots, m_nStockMaxLots);
+        if (barred & Margin && IsMargin(order.OT) && order.BS == Lm_BS::Buy) return text::SafeOnMargin;
+        if (barred & Short && IsShort(order.OT) && order.BS == Lm_BS::Sell) return text::SafeShort;
+        if (m_dwStockFlags & BarredProducts && Names(m_arNoProd, order.ProdID)) return text::SafeBarredProduct;
+        if (m_dwStockFlags & AllowedProducts && !Names(m_arUseProd, order.ProdID)) return text::SafeUnlistedProduct;
+    }
+    return FindPriceBreach(order);
+}
+
+CString CTradeSafeSetting::FindPriceBreach(const COrder& order) const
+{
+    constexpr double kHair = 1e-6;
+    const AccountKind market = GetAccountKind(order.TT);
+    if (market == AccountKind::Futures && m_dwTFXFlags & NotAtMarket && IsAtMarket(order.PT)) return text::SafeAtMarket;
+    if (market != AccountKind::Securities || !(m_dwStockFlags & (MostAmount | NotAtLimit))) return {};
+
+    CStockKey key;
+    key.SetupCopy(order.ProdID);
+    const unsigned barred = m_dwStockFlags & NotAtLimit ? m_dwStockSubFlags & (LimitUp | LimitDown) : 0;
+    const bool hasPrice = HasOwnPrice(order.PT) && order.TT != Lm_TT::FixedPrice;
+    if (barred && hasPrice && !key.IsQuoteValid()) return text::SafeNoQuote;
+    const double up = COrderUtil::GetPrice(key, field::LimitUp), down = COrderUtil::GetPrice(key, field::LimitDown);
+    if (barred & LimitUp && (order.PT == Lm_PT::LimitUp || (hasPrice && up > 0 && order.Price > up - kHair)))
+        return text::SafeAtLimitUp;
+    if (barred & LimitDown && (order.PT == Lm_PT::LimitDown || (hasPrice && order.Price < down + kHair)))
+        return text::SafeAtLimitDown;
+
+    if (!(m_dwStockFlags & MostAmount)) return {};
+    const double price = GetHighestPrice(order, key);
+    if (price <= 0) return text::SafeNoQuote;
+    const bool isTooMuch = price * order.GetOpenVol() > double{kAmountUnit} * m_nStockMaxAmount + kHair;
+    return isTooMuch ? Format(text::SafeTooMuchMoney, m_nStockMaxAmount) : CString();
+}
+
+std::optional<Lm_OFFSET> CTradeSafeSetting::GetDefaultOffset() const
+{
+    if (!(m_dwTFXFlags & DefaultOffset) || !(m_dwTFXSubFlags & (Automatic | DayTrade))) return std::nullopt;
+    return m_dwTFXSubFlags & Automatic ? Lm_OFFSET::Automatic : Lm_OFFSET::DayTrade;
+}
+
+unsigned CTradePriceSetting::GetOrderFlags(Lm_DEAL deal) const
+{
+    switch (DealKindToMarketGroup(deal)) {
+    case AccountKind::Futures: return m_dwFutOptOrderFlags;
+    case AccountKind::HongKong: return m_dwForeignOrderFlags;
+    default: return m_dwStockOrderFlags;
+    }
+}
+
+CTPSettingType& CTradePriceSetting::GetTPSettingType(Lm_DEAL deal)
+{
+    const int place = static_cast<int>(deal);
+    return m_Types[place >= 0 && place < kDealTypes ? place : 0];
+}
+
+void CTradePriceSetting::Load(const CXmlNode& root)
+{
+    *this = {};
+    ForEachStored(*this, [&root]<class T>(const CString& name, T& value) {
+        if constexpr (kIsCode<T>) value = static_cast<T>(root.GetInt(name, static_cast<int>(value)));
+        else if (const auto stored = root.FindAttribute(name)) FromAttr(*stored, value);
+    });
+}
+
+void CTradePriceSetting::Save(CXmlNode root) const
+{
+    ForEachStored(*this, [&root]<class T>(const CString& name, const T& value) {
+        if constexpr (kIsCode<T>) root.SetAttribute(name, static_cast<int>(value));
+        else root.SetAttribute(name, ToAttr(value));
+    });
+}

@@ -1,0 +1,93 @@
+// How the customer wants to trade. A dialog edits a copy, assigns it back and has the deal manager save it.
+#pragma once
+
+#include "kyTrade/Order.h"
+
+// The limits that he has set himself. A limit holds while its bit is set.
+struct CTradeSafeSetting {
+    enum StockFlag : unsigned {
+        MostLots = 0x1,
+        MostAmount = 0x2,
+        NotAtLimit = 0x4,  // sub-flags LimitUp, LimitDown
+        NotOnCredit = 0x8, // sub-flags Margin, Short
+        BarredProducts = 0x10,
+        AllowedProducts = 0x20,
+    };
+    enum StockSubFlag : unsigned { LimitUp = 0x1, LimitDown = 0x2, Margin = 0x4, Short = 0x8 };
+    enum TFXFlag : unsigned { MostContracts = 0x1, NotAtMarket = 0x2, DefaultOffset = 0x4 };
+    enum TFXSubFlag : unsigned { Automatic = 0x1, DayTrade = 0x2 };
+    static constexpr int kAmountUnit = 10'000;
+    static constexpr int kMostProducts = 20;
+
+    // Which of them a new order breaks, in words for him; empty: none.
+    CString FindBreach(const COrder& order) const;
+    CString FindPriceBreach(const COrder& order) const; // of those that a new price can break
+    std::optional<Lm_OFFSET> GetDefaultOffset() const;  // of single futures
+
+    unsigned m_dwStockFlags = 0;
+    unsigned m_dwStockSubFlags = 0;
+    int m_nStockMaxLots = 100;
+    int m_nStockMaxAmount = 1000;
+    double m_dStockLimit1 = 0;
+    double m_dStockLimit2 = 0;
+    std::vector<CString> m_arNoProd;
+    std::vector<CString> m_arUseProd;
+    unsigned m_dwTFXFlags = 0;
+    unsigned m_dwTFXSubFlags = 0;
+    int m_nTFXMaxLots = 10;
+    unsigned m_dwHKFlags = 0;
+    int m_nHKChoice = 0;
+};
+
+// What the forms of one deal type begin with.
+struct CTPSettingType {
+    enum class BarPrice { Last, OwnSide, OtherSide }; // the own side of a buyer is the bid
+
+    int RTBSType = 0;
+    BarPrice BarPriceType = BarPrice::Last;
+    bool ShowBarRTPrice = true;
+    int DefPieces = 1;
+    int DefShares = 1;
+    Lm_BS DefBuySell = Lm_BS::None;
+    Lm_COND DefCond = Lm_COND::ROD;
+};
+
+struct CTradePriceSetting {
+    enum OrderFlag : unsigned {
+        NoConfirmation = 0x1,
+        ClearSide = 0x2, // after sending
+        ClearVolume = 0x100,
+        ClearPrice = 0x200,
+        SendAtOnce = 0x400, // no confirmation either
+    };
+    static constexpr int kDealTypes = 18;
+
+    unsigned GetOrderFlags(Lm_DEAL deal) const;
+    bool NeedsConfirmation(Lm_DEAL deal) const { return !(GetOrderFlags(deal) & (NoConfirmation | SendAtOnce)); }
+    CTPSettingType& GetTPSettingType(Lm_DEAL deal);
+
+    void Load(const CXmlNode& root); // what it lacks is as at first
+    void Save(CXmlNode root) const;
+
+    unsigned m_dwStockOrderFlags = 0x80 | ClearSide | ClearVolume | ClearPrice;
+    unsigned m_dwFutOptOrderFlags = ClearSide | ClearVolume | ClearPrice;
+    unsigned m_dwForeignOrderFlags = ClearSide | ClearVolume | ClearPrice;
+    CTradeSafeSetting m_SafeSetting;
+    std::array<CTPSettingType, kDealTypes> m_Types;
+
+    int m_nClickTarget = 0; // where a click on a quote puts its order
+    bool m_bUserClickToOrder = true;
+    bool m_bClickOrderOption = false;
+    unsigned m_dwPriceToOrder = 0;
+    int m_nTradeBarPaneType = 0; // 0 the normal bar, 1 the keyboard bar, 2 its featured form, 3 the featured normal bar
+    bool m_bSplit = false;
+    int m_nSplitVol = 499;
+    int m_nQueryFontSize = -13;
+    bool m_bQuickBarVariant = false;
+    bool m_bBarExtraOption = false;
+    bool m_bShareOption2 = false;
+    bool m_bCompanionLinked = false;
+    bool m_bReportColors = true;
+    bool m_bDayTradeUse = false;
+    bool m_bDayTradeSTKUse = false;
+};
