@@ -19,7 +19,7 @@ namespace
 CString GetRate(const char* name)
 {
     CString rate;
-    KYSGetLoginInfo(static_cast<LoginValue>(24), rate, name);
+    KYSGetLoginInfo(LoginValue::Trade, rate, name);
     return rate;
 }
 } // namespace
@@ -40,7 +40,7 @@ bool CMgrDeal::InitPos(CWnd& frameManager)
     deals_ = std::make_unique<CDealMgr>();
     keys_ = std::make_unique<CStockMgr2>();
     if (const FileResource* const colors = FindResource(file::TradeColors)) deals_->oColor.SetColor(colors->content);
-    if (!deals_->Init(*this) || !keys_->Init(*this, stocks_)) return false;
+    if (!keys_->Init(*this, stocks_) || !deals_->Init(*this)) return false;
     deals_->LoadSetting(GetUserDataFolder());
     trading_.RegisterNotifyWnd(keys_->GetSafeHwnd());
     return true;

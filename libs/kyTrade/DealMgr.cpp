@@ -8,6 +8,8 @@
 #include "kyStock/StockAttr.h"
 #include "kyTrade/OrderRun.h"
 #include "kyTrade/OrderUtil.h"
+#include "kyTrade/StockMgr2.h"
+#include "kyTrade/TradeCenter.h"
 #include "resources/texts/Deal.h"
 #include "ui/MessageBox.h"
 
@@ -40,8 +42,9 @@ unsigned GetMarketMask(AccountKind kind)
 CDealMgr* DealMgr() { return dealManager; }
 
 CDealMgr::CDealMgr()
+    : tradeCenter_(std::make_unique<CTradeCenter>()), serviceCenter_(std::make_unique<CServiceCenter>())
 {
-    On(WM_ORDERSTEP, [](const std::function<void()>& step) { step(); });
+    On(WM_ORDERSTEP, &CDealMgr::OnOrderStep);
 }
 
 CDealMgr::~CDealMgr() { Term(); }
@@ -51,6 +54,11 @@ bool CDealMgr::Init(CWnd& program)
     constexpr int kMinute = 60'000;
     if (!Create({.parent = &program, .style = WS_CHILD})) return false;
     dealManager = this;
+    for (CWnd* const center : std::initializer_list<CWnd*>{tradeCenter_.get(), serviceCenter_.get()}) {
+        if (!center->Create({.parent = this, .style = WS_CHILD})) return false;
+        AddNotifyWnd(center->GetSafeHwnd());
+        StockMgr()->AddNotifyWnd(center->GetSafeHwnd());
+    }
     SetActService(Index2TSID(0));
     SetILmLotSize(this);
     minute_.Start(kMinute);
@@ -65,6 +73,7 @@ void CDealMgr::Term()
     DestroyWindow();
 }
 
+void CDealMgr::OnOrderStep(const OrderStep& step) { step.run(); }
 void CDealMgr::OnMinute() { LmpCheckServices(); }
 
 // --- The gate

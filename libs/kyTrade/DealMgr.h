@@ -11,6 +11,10 @@
 #include "ui/Timer.h"
 #include "ui/Wnd.h"
 
+class CServiceCenter;
+class CTradeCenter;
+struct OrderStep;
+
 struct SendWay {
     enum class Confirm { AsSet, Always, Never }; // AsSet: unless he has switched it off for the markets of all orders
 
@@ -50,7 +54,7 @@ public:
     CDealMgr();
     ~CDealMgr() override;
 
-    bool Init(CWnd& program); // its parent, which gets all WM_ORDERRESULTS
+    bool Init(CWnd& program); // after CStockMgr2. Its parent gets all WM_ORDERRESULTS
     void Term();
 
     // They get WM_DEALCHANGED.
@@ -88,6 +92,8 @@ public:
                                                         const CString& service = {}) const;
     int GetAllAccCreditCount() const;
     void UpdateAccount(const CString& service); // after its login, its logout, or a change of its accounts
+    CTradeCenter& GetTradeCenter() const { return *tradeCenter_; }
+    CServiceCenter& GetServiceCenter() const { return *serviceCenter_; }
 
     // --- The customer's settings
     void LoadSetting(const CString& folder);
@@ -116,9 +122,12 @@ public:
 private:
     CString Resolve(const CString& service) const { return service.empty() ? GetActServiceTSID() : service; }
     CXmlNode GetSetting(const CString& name, const CString& service) const;
+    void OnOrderStep(const OrderStep& step);
     void OnMinute();
 
     const pthread_t thread_ = pthread_self();
+    const std::unique_ptr<CTradeCenter> tradeCenter_;
+    const std::unique_ptr<CServiceCenter> serviceCenter_;
     CTimer minute_{this, &CDealMgr::OnMinute};
     CNotifyWndList windows_;
     mutable std::mutex gate_; // guards the next

@@ -27,6 +27,8 @@ enum class OrderCheck {
     NoEndDate = -14,
 };
 
+bool TakesPriceType(Lm_TT type, Lm_PT price);
+
 // Bits of COrder::StateWord.
 namespace orderstate
 {

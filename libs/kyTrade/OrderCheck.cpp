@@ -17,6 +17,7 @@ OrderCheck CheckLeg(const CString& symbol, Lm_DEAL deal)
     return SymbolTypeToTradeType(key.GetSymbolType(), key.GetSubType()) == deal ? OrderCheck::Valid
                                                                                 : OrderCheck::WrongMarket;
 }
+} // namespace
 
 bool TakesPriceType(Lm_TT type, Lm_PT price)
 {
@@ -31,7 +32,6 @@ bool TakesPriceType(Lm_TT type, Lm_PT price)
     }
     return false;
 }
-} // namespace
 
 OrderCheck COrder::IsValid() const
 {

@@ -8,7 +8,7 @@
 
 namespace
 {
-namespace Item = dialog::ConfirmOrders;
+using Form = dialog::ConfirmOrders;
 using Words = CTradeFormatUtil;
 
 TextId GetTitle(AUTH_OPTION option)
@@ -35,7 +35,7 @@ CString DescribeCondition(const COrder& order)
 } // namespace
 
 COrderConfirmDlg::COrderConfirmDlg(CWnd* owner, AUTH_OPTION option, std::vector<COrder> orders)
-    : CXTResizeDialog(Item::Id, owner), option_(option), orders_(std::move(orders)), list_(this, Item::Orders)
+    : CXTResizeDialog(Form::Id, owner), option_(option), orders_(std::move(orders)), list_(this, Form::Orders)
 {
 }
 
@@ -73,12 +73,12 @@ bool COrderConfirmDlg::OnInitDialog()
     }
     const CString title = GetTitle(option_);
     SetWindowText(title);
-    GetDlgItem(Item::Summary)->SetWindowText(Format(text::ConfirmCount, title, orders_.size()));
+    GetDlgItem(Form::Summary)->SetWindowText(Format(text::ConfirmCount, title, orders_.size()));
     if (areNew && std::ranges::any_of(orders_, &COrder::IsPreOrder))
-        GetDlgItem(Item::Hint)->SetWindowText(text::ConfirmPreOrders);
-    SetResize(kWhole, {Item::Orders});
-    SetResize(kBottomLeft, {Item::Hint});
-    SetResize(kBottomRight, {Item::Send, Item::Cancel});
+        GetDlgItem(Form::Hint)->SetWindowText(text::ConfirmPreOrders);
+    SetResize(kWhole, {Form::Orders});
+    SetResize(kBottomLeft, {Form::Hint});
+    SetResize(kBottomRight, {Form::Send, Form::Cancel});
     return true;
 }
 

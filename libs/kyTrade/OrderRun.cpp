@@ -125,7 +125,7 @@ SendResult COrderRun::Run()
 }
 
 // Nothing is done once the deal manager is gone.
-void COrderRun::OnWindowsThread(const std::function<void()>& step) const { SendMessage(manager_, WM_ORDERSTEP(step)); }
+void COrderRun::OnWindowsThread(const std::function<void()>& step) const { SendMessage(manager_, WM_ORDERSTEP({step})); }
 
 // --- Before the wire
 

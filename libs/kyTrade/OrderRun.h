@@ -8,7 +8,10 @@
 #include <functional>
 
 // To the deal manager: does this on the windows' thread.
-inline constexpr Message<void(const std::function<void()>& step)> WM_ORDERSTEP{0x535};
+struct OrderStep {
+    std::function<void()> run;
+};
+inline constexpr Message<void(const OrderStep& step)> WM_ORDERSTEP{0x535};
 
 class COrderRun
 {

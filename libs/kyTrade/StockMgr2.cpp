@@ -1,7 +1,5 @@
 #include "kyTrade/StockMgr2.h"
 
-#include "KYSProxy/KYSTypes.h"
-#include "LmProxy2/TradeNotify.h"
 #include "RvProxy/DataSets.h"
 #include "kySymbol/StockService.h"
 #include "kyTrade/OrderUtil.h"
@@ -19,9 +17,9 @@ CStockMgr2* StockMgr() { return stockManager; }
 CStockMgr2::CStockMgr2()
 {
     On(WM_RVNOTIFY, &CStockMgr2::OnRvNotify);
-    On(WM_KYSNEWS, [this](const KYSNotify& notify) { windows_.Send(WM_KYSNEWS(notify)); });
-    On(WM_LMNEWS, [this](const LmTradeNotify& notify) { windows_.Send(WM_LMNEWS(notify)); });
-    On(WM_REFRESHQUERY, [this](HWND sender, AccountKind market) { windows_.Send(WM_REFRESHQUERY(sender, market)); });
+    On(WM_KYSNEWS, &CStockMgr2::OnKysNotify);
+    On(WM_LMNEWS, &CStockMgr2::OnTradeNotify);
+    On(WM_REFRESHQUERY, &CStockMgr2::OnRefreshQuery);
 }
 
 CStockMgr2::~CStockMgr2() { Fini(); }
@@ -61,6 +59,9 @@ int CStockMgr2::OnRvNotify(const RvNotify& notify)
     return 1;
 }
 
+void CStockMgr2::OnKysNotify(const KYSNotify& notify) { windows_.Send(WM_KYSNEWS(notify)); }
+void CStockMgr2::OnTradeNotify(const LmTradeNotify& notify) { windows_.Send(WM_LMNEWS(notify)); }
+void CStockMgr2::OnRefreshQuery(HWND sender, AccountKind market) { windows_.Send(WM_REFRESHQUERY(sender, market)); }
 void CStockMgr2::TellSeries() { windows_.Send(WM_SERIESRELOADED()); }
 
 bool CStockMgr2::AddPoolStockKey(const CString& symbol)
@@ -100,7 +101,7 @@ double CStockMgr2::GetMoneyPerPoint(const CString& symbol)
 {
     CString product;
     CStaticKey(symbol).GetFieldString(field::ProductCode, product);
-    const CStockKey::Table table = CStockKey::GetInfoData(infoset::MULT);
+    const CStockKey::Table table = CStockKey::GetInfoData(infoset::Contracts);
     const DataRow* const row = CStockKey::FindInfoRow(*table, product);
-    return row && row->texts.size() > 1 ? ToDouble(row->texts[1]) : 1;
+    return row && row->texts.size() > 2 ? ToDouble(row->texts[2]) : 1;
 }

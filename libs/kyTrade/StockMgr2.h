@@ -1,6 +1,8 @@
 // Through here trading windows learn what changes, and share the keys of the symbols that they trade.
 #pragma once
 
+#include "KYSProxy/KYSTypes.h"
+#include "LmProxy2/TradeNotify.h"
 #include "kyStock/StockkeyPool.h"
 #include "kyTrade/FutOptSymbols.h"
 #include "kyUtil/NotifyWndList.h"
@@ -39,6 +41,9 @@ public:
 
 private:
     int OnRvNotify(const RvNotify& notify);
+    void OnKysNotify(const KYSNotify& notify);
+    void OnTradeNotify(const LmTradeNotify& notify);
+    void OnRefreshQuery(HWND sender, AccountKind market);
     void TellSeries();
 
     IStockService* stocks_ = nullptr;

@@ -1,0 +1,16 @@
+// Prices and volumes as the customer types them into forms and dialogs.
+#pragma once
+
+#include "kyTrade/Order.h"
+
+class CComboBox;
+
+// Both write into the order, and leave 0 there when the text is refused. Digits may be grouped by commas.
+OrderCheck ReadPrice(const CString& text, COrder& order);
+OrderCheck ReadVolume(const CString& text, int unit, int& volume);
+
+// So many valid prices above, or below; from the market's price when it has none yet.
+double StepPrice(const COrder& order, int steps);
+
+// Each item has its code as its data.
+void FillPriceTypes(CComboBox& box, Lm_TT type);

@@ -1,0 +1,116 @@
+#include "kyTrade/OrderModify.h"
+
+#include "kyTrade/OrderFields.h"
+#include "kyTrade/OrderUtil.h"
+#include "kyTrade/StockMgr2.h"
+#include "resources/dialogs/OrderForms.h"
+#include "resources/texts/Deal.h"
+#include "resources/texts/OrderForms.h"
+#include "resources/texts/Reports.h"
+
+namespace
+{
+using Form = dialog::ModifyOrder;
+using Words = CTradeFormatUtil;
+} // namespace
+
+COrderModify::COrderModify(CWnd* owner, COrder order, AUTH_OPTION option)
+    : CDialog(Form::Id, owner), order_(std::move(order)), option_(option), priceTypes_(this, Form::PriceType),
+      value_(this, Form::Value), effect_(this, Form::Effect)
+{
+    On(Form::PriceType, CBN_SELCHANGE, &COrderModify::OnPriceType);
+    On(Form::Value, EN_CHANGE, &COrderModify::ShowEffect);
+    On(Form::Less, [this] { Step(-1); });
+    On(Form::More, [this] { Step(1); });
+}
+
+COrderModify::~COrderModify() = default;
+
+// An order that stands can get another limit; one that is made anew any kind of price.
+bool COrderModify::OnInitDialog()
+{
+    const bool isMadeAnew = !AsksForVolume() && option_ != AUTH_OPTION::ChangePrice;
+    hasKey_ = StockMgr() && StockMgr()->AddPoolStockKey(order_.ProdID);
+    SetWindowText(AsksForVolume() ? text::ChangeQuantity : isMadeAnew ? text::ModifyOrderAgain : text::ChangePrice);
+    GetDlgItem(Form::Order)->SetWindowText(Words::FormatOrderString(order_));
+    GetDlgItem(Form::State)->SetWindowText(Format(text::ModifyState,
+                                                  order_.OrderNo,
+                                                  Words::FormatVolString(order_, order_.MatchVol),
+                                                  Words::FormatVolString(order_, order_.GetOpenVol())));
+    GetDlgItem(Form::Caption)->SetWindowText(AsksForVolume() ? text::ModifyTakeOff : text::ModifyNewPrice);
+    GetDlgItem(Form::Unit)->SetWindowText(AsksForVolume() ? order_.GetVolUnitTypeString() : CString());
+    FillPriceTypes(priceTypes_, order_.TT);
+    priceTypes_.ShowWindow(isMadeAnew);
+    if (AsksForVolume()) value_.SetWindowText("1");
+    else if (HasOwnPrice(order_.PT)) value_.SetWindowText(Words::FormatPrice(order_.Price));
+    value_.SetFocus();
+    value_.SelectAll();
+    return false;
+}
+
+void COrderModify::OnDestroy()
+{
+    if (std::exchange(hasKey_, false) && StockMgr()) StockMgr()->DelPoolStockKey(order_.ProdID);
+    CDialog::OnDestroy();
+}
+
+CString COrderModify::Read(COrder& changed) const
+{
+    changed = order_;
+    if (AsksForVolume()) {
+        const OrderCheck check = ReadVolume(value_.GetWindowText(), order_.GetVolUnit(), changed.ChangeVol);
+        return changed.ChangeVol > order_.GetOpenVol() ? text::CheckWrongReduction
+                                                       : COrderUtil::OrderCheckErrorString(check);
+    }
+    if (option_ != AUTH_OPTION::ChangePrice) changed.PT = static_cast<Lm_PT>(priceTypes_.GetItemData(priceTypes_.GetCurSel()));
+    else if (!HasOwnPrice(changed.PT)) changed.PT = Lm_PT::Limit;
+    return COrderUtil::OrderCheckErrorString(ReadPrice(value_.GetWindowText(), changed));
+}
+
+void COrderModify::OnPriceType()
+{
+    COrder changed;
+    Read(changed);
+    value_.EnableWindow(HasOwnPrice(changed.PT));
+    ShowEffect();
+}
+
+void COrderModify::ShowEffect()
+{
+    COrder changed;
+    CString words = Read(changed);
+    if (words.empty() && AsksForVolume())
+        words = Format(text::ModifyLeft, Words::FormatVolString(order_, order_.GetOpenVol() - changed.ChangeVol));
+    effect_.SetWindowText(words);
+}
+
+void COrderModify::Step(int steps)
+{
+    COrder changed;
+    Read(changed);
+    const int unit = order_.GetVolUnit();
+    const int most = std::max(order_.GetOpenVol() / unit, 1);
+    if (AsksForVolume()) value_.SetWindowText(std::to_string(std::clamp(changed.ChangeVol / unit + steps, 1, most)));
+    else if (HasOwnPrice(changed.PT)) value_.SetWindowText(Words::FormatPrice(StepPrice(changed, steps)));
+}
+
+bool COrderModify::PreTranslateMessage(const Msg& msg)
+{
+    const auto* const key = msg.Get(WM_KEYDOWN);
+    const int code = key && value_.HasFocus() ? std::get<Key>(*key).code : 0;
+    if (code != VK_UP && code != VK_DOWN) return CDialog::PreTranslateMessage(msg);
+    Step(code == VK_UP ? 1 : -1);
+    return true;
+}
+
+void COrderModify::OnOK()
+{
+    COrder changed;
+    if (Read(changed).empty()) {
+        order_ = changed;
+        return CDialog::OnOK();
+    }
+    ShowEffect();
+    value_.SetFocus();
+    value_.SelectAll();
+}

@@ -1,0 +1,35 @@
+// Asks how an order is to change, in any market. After DialogResult::Ok GetOrder is what the gate wants for the option.
+#pragma once
+
+#include "kyTrade/TradeMessages.h"
+#include "ui/Dialog.h"
+
+class COrderModify : public CDialog
+{
+public:
+    // ChangeVolume asks what to take off; any other option for a price.
+    COrderModify(CWnd* owner, COrder order, AUTH_OPTION option);
+    ~COrderModify() override;
+
+    const COrder& GetOrder() const { return order_; }
+
+protected:
+    bool OnInitDialog() override;
+    void OnOK() override;
+    void OnDestroy() override;
+    bool PreTranslateMessage(const Msg& msg) override;
+
+private:
+    bool AsksForVolume() const { return option_ == AUTH_OPTION::ChangeVolume; }
+    CString Read(COrder& changed) const; // why it is refused
+    void OnPriceType();
+    void ShowEffect();
+    void Step(int steps);
+
+    COrder order_;
+    const AUTH_OPTION option_;
+    CComboBox priceTypes_;
+    CEdit value_;
+    CStatic effect_;
+    bool hasKey_ = false;
+};

@@ -1,0 +1,154 @@
+#include "kyTrade/TradeCenter.h"
+
+#include "kyTrade/DealMgr.h"
+#include "kyTrade/OrderUtil.h"
+
+CAccountQueries::CAccountQueries()
+{
+    On(WM_REQUESTDONE, &CAccountQueries::OnDone);
+    On(WM_DEALCHANGED, &CAccountQueries::OnDealChanged);
+    On(WM_LMNEWS, &CAccountQueries::OnTradeNotify);
+}
+
+bool CAccountQueries::AddNotifyWnd(HWND window)
+{
+    if (!windows_.Add(window)) return false;
+    if (++listeners_ == 1) SetQueryData();
+    return true;
+}
+
+bool CAccountQueries::RemoveNotifyWnd(HWND window)
+{
+    const bool wasThere = windows_.Remove(window);
+    if (wasThere) --listeners_;
+    return wasThere;
+}
+
+void CAccountQueries::SetQueryData() { Ask(AccountKind::Any, {}); }
+
+void CAccountQueries::Ask(AccountKind market, const CString& account)
+{
+    if (listeners_ == 0 || !DealMgr() || !DealMgr()->IsLoggedIn()) return;
+    for (const AccInfo& known : DealMgr()->GetAccounts(market)) {
+        if (!account.empty() && known.tradeID != account) continue;
+        auto query = std::ranges::find_if(queries_, [&known](const Query& one) {
+            return one.account.kind == known.kind && one.account.tradeID == known.tradeID;
+        });
+        if (query == queries_.end()) query = queries_.emplace(query);
+        query->account = known;
+        if (query->request) query->isWantedAgain = true;
+        else Start(static_cast<int>(query - queries_.begin()));
+    }
+}
+
+void CAccountQueries::Start(int place)
+{
+    Query& query = queries_[place];
+    query.isWantedAgain = false;
+    query.request = MakeRequest(*DealMgr()->GetTSObject(), query.account.kind);
+    if (!query.request) return;
+    query.request->SetAccountInfo(query.account);
+    query.request->Call(GetSafeHwnd(), place);
+}
+
+void CAccountQueries::OnDone(int place)
+{
+    if (place >= std::ssize(queries_) || !queries_[place].request || queries_[place].request->IsRunning()) return;
+    const Query done = queries_[place];
+    queries_[place].request.reset();
+    if (done.isWantedAgain && DealMgr()->IsLoggedIn()) Start(place);
+    TakeResult(done.account, done.request->GetResult());
+}
+
+void CAccountQueries::OnDealChanged()
+{
+    const std::shared_ptr<ITSObject> object = DealMgr()->IsLoggedIn() ? DealMgr()->GetTSObject() : nullptr;
+    const std::pair<const ITSObject*, int> session(object.get(), object ? object->GetSession() : 0);
+    if (std::exchange(session_, session) == session) return;
+    for (const Query& query : std::exchange(queries_, {}))
+        if (query.request) query.request->Cancel();
+    Forget();
+    SetQueryData();
+}
+
+void CAccountQueries::OnTradeNotify(const LmTradeNotify& notify)
+{
+    if (notify.service != DealMgr()->GetActServiceTSID() || notify.kind == LmTradeNotify::Kind::Report) return;
+    Ask(notify.kind == LmTradeNotify::Kind::Connection ? AccountKind::Any : notify.accountKind, notify.account);
+}
+
+// --- Orders and fills
+
+RequestPtr CTradeCenter::MakeRequest(ITSObject& object, AccountKind market) const
+{
+    return LmpRequest_QueryAll(object, market);
+}
+
+void CTradeCenter::TakeResult(const AccInfo& account, const ResultPtr& result)
+{
+    std::optional<ITSResultQueryOrder> orders = LmpResult_QueryAll(result);
+    if (!orders) return;
+    days_[{account.kind, account.tradeID}] = {account, std::move(*orders)};
+    windows_.Send(WM_DEALSCHANGED());
+}
+
+void CTradeCenter::Forget()
+{
+    if (!std::exchange(days_, {}).empty()) windows_.Send(WM_DEALSCHANGED());
+}
+
+// An order whose fills are not told one by one has them as one, at its average price.
+std::vector<COrder> CTradeCenter::GetQueryData(Rows rows, const CString& symbol) const
+{
+    std::vector<COrder> found;
+    for (const auto& [key, day] : days_) {
+        COrder row;
+        row.SetAccount(DealMgr()->GetActServiceTSID(), day.account);
+        for (const LMP_QUERYORDER_RECORD& order : day.orders) {
+            if (!symbol.empty() && order.StockID != symbol && order.StockID2 != symbol) continue;
+            if (rows == Rows::Orders) {
+                found.emplace_back(row).ImportQueryResData(order);
+                continue;
+            }
+            for (const LMP_QUERYMATCH_RECORD& fill : order.Fills)
+                found.emplace_back(row).ImportMatchResData(fill);
+            if (!order.Fills.empty() || order.MatchVol == 0) continue;
+            LMP_QUERYMATCH_RECORD all{order, order.OrderNo, order.OID, {}, order.MatchVol, order.AvgPrice};
+            all.TDate = order.TDate;
+            all.Time = order.ChangeTime;
+            found.emplace_back(row).ImportMatchResData(all);
+        }
+    }
+    return found;
+}
+
+// --- Holdings
+
+RequestPtr CServiceCenter::MakeRequest(ITSObject& object, AccountKind market) const
+{
+    return market == AccountKind::Futures ? nullptr : LmpRequest_QueryHolding(object, market);
+}
+
+void CServiceCenter::TakeResult(const AccInfo& account, const ResultPtr& result)
+{
+    std::optional<ITSResultHolding> holdings = LmpResult_QueryHolding(result);
+    if (holdings) holdings_[account.tradeID] = std::move(*holdings);
+    windows_.Send(WM_HOLDINGSREADY(account.tradeID, holdings.has_value()));
+}
+
+void CServiceCenter::Forget()
+{
+    for (const auto& [account, holdings] : std::exchange(holdings_, {}))
+        windows_.Send(WM_HOLDINGSREADY(account, false));
+}
+
+std::optional<LMP_HOLDING_RECORD> CServiceCenter::GetQueryData(const CString& account, const CString& symbol) const
+{
+    const auto holdings = holdings_.find(account);
+    if (holdings == holdings_.end()) return std::nullopt;
+    const auto found = std::ranges::find(holdings->second, symbol, &LMP_HOLDING_RECORD::StockID);
+    if (found != holdings->second.end()) return *found;
+    LMP_HOLDING_RECORD nothing{{.StockID = symbol}};
+    nothing.LotShares = COrderUtil::GetLotSize(symbol);
+    return nothing;
+}

@@ -1,0 +1,83 @@
+// What several windows want to know of the customer's accounts, asked once for all of them and kept up to date as long as
+// one of them listens. All is of the active service, and gone at its logout. On the windows' thread.
+#pragma once
+
+#include "LmProxy2/Queries.h"
+#include "LmProxy2/TradeNotify.h"
+#include "kyTrade/Order.h"
+#include "kyUtil/NotifyWndList.h"
+#include "ui/Wnd.h"
+
+// One query for each account. While one runs, wishes for another wait and become one.
+class CAccountQueries : public CWnd
+{
+public:
+    bool AddNotifyWnd(HWND window);
+    bool RemoveNotifyWnd(HWND window);
+    void SetQueryData(); // asks again for all accounts
+
+protected:
+    CAccountQueries();
+
+    void Ask(AccountKind market, const CString& account);
+    virtual RequestPtr MakeRequest(ITSObject& object, AccountKind market) const = 0; // null: nothing of this market
+    virtual void TakeResult(const AccInfo& account, const ResultPtr& result) = 0;
+    virtual void Forget() = 0;
+
+    CNotifyWndList windows_;
+
+private:
+    struct Query {
+        AccInfo account;
+        RequestPtr request;
+        bool isWantedAgain = false;
+    };
+    void Start(int place);
+    void OnDone(int place);
+    void OnDealChanged();
+    void OnTradeNotify(const LmTradeNotify& notify);
+
+    std::vector<Query> queries_;
+    std::pair<const ITSObject*, int> session_; // in which they were asked
+    int listeners_ = 0;
+};
+
+inline constexpr Message<void()> WM_DEALSCHANGED{0x538};
+
+// The day's orders and fills. Its windows get WM_DEALSCHANGED.
+class CTradeCenter : public CAccountQueries
+{
+public:
+    enum class Rows { Orders, Fills };
+    std::vector<COrder> GetQueryData(Rows rows, const CString& symbol = {}) const; // of all accounts
+
+private:
+    RequestPtr MakeRequest(ITSObject& object, AccountKind market) const override;
+    void TakeResult(const AccInfo& account, const ResultPtr& result) override;
+    void Forget() override;
+
+    struct Day {
+        AccInfo account;
+        ITSResultQueryOrder orders;
+    };
+    std::map<std::pair<AccountKind, CString>, Day> days_;
+};
+
+// False: the query has failed, and what was known stays.
+inline constexpr Message<void(const CString& account, bool isKnown)> WM_HOLDINGSREADY{0x53C};
+
+// The holdings of stocks, in Taiwan and Hong Kong. Its windows get WM_HOLDINGSREADY.
+class CServiceCenter : public CAccountQueries
+{
+public:
+    void QueryStockHolding(const CString& account) { Ask(AccountKind::Any, account); }
+    // None before the first answer; all is 0 when the account holds none of it.
+    std::optional<LMP_HOLDING_RECORD> GetQueryData(const CString& account, const CString& symbol) const;
+
+private:
+    RequestPtr MakeRequest(ITSObject& object, AccountKind market) const override;
+    void TakeResult(const AccInfo& account, const ResultPtr& result) override;
+    void Forget() override;
+
+    std::map<CString, ITSResultHolding> holdings_;
+};
