@@ -91,7 +91,8 @@ DUDSender CTSObject::MakeSender(const State& state, int passwordLevel) const
 void CTSObject::SendAll(const State& state, int group, std::vector<DUDRequest>& requests, DUDCall& call)
 {
     for (DUDRequest& request : requests) {
-        const bool isAnswered = state.transport->Send(request, DUDTransport::Encryption::AsSet, *state.crypto, GetServerTime());
+        const bool isAnswered =
+            state.transport->Send(request, DUDTransport::Encryption::AsSet, *state.crypto, GetServerTime());
         if (DUDItemList* const items = call.result.GetItems()) items->mayHaveArrived |= request.mayHaveArrived;
         if (!isAnswered) {
             const CString code = std::to_string(DUDResult::Refused);

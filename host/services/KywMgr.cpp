@@ -2,8 +2,17 @@
 
 // Those who use the lists and titles begin after their manager.
 CKywMgr::CKywMgr(std::shared_ptr<IDirectory> directory, GuestAccount guest)
-    : login_(std::move(directory), std::move(guest)),
-      list_({&login_, &data_, &trading_, &messages_, &verification_, &quoteAPI_, &stocks_, &deals_, &alerts_, &tables_, &cells_})
+    : login_(std::move(directory), std::move(guest)), list_({&login_,
+                                                             &data_,
+                                                             &trading_,
+                                                             &messages_,
+                                                             &verification_,
+                                                             &quoteAPI_,
+                                                             &stocks_,
+                                                             &deals_,
+                                                             &alerts_,
+                                                             &tables_,
+                                                             &cells_})
 {
     login_.AddFollower(alerts_);
     login_.AddFollower(verification_);

@@ -1,10 +1,10 @@
 // The customer's login: where, as whom, and what came of it.
 #pragma once
 
+#include "kyUtil/NotifyWndList.h"
 #include "services/ConfigUpdate.h"
 #include "services/LoginServerConfig.h"
 #include "services/Manager.h"
-#include "kyUtil/NotifyWndList.h"
 
 class IDirectory;
 

@@ -3,8 +3,8 @@
 #pragma once
 
 #include "LmProxy2/LmProxy.h"
-#include "services/Manager.h"
 #include "kyUtil/NotifyWndList.h"
+#include "services/Manager.h"
 
 class CMgrMsg;
 class CTradeSvcConfig;
@@ -28,7 +28,8 @@ public:
     // Its own, or else the one where the customer logged in last.
     LoginServerAddress GetLoginServer(int index) const;
 
-    // Before each login: loads the service's plug-in and gives it the customer's proxy. False: GetLastErrorText says why, in words for the customer.
+    // Before each login: loads the service's plug-in and gives it the customer's proxy. False: GetLastErrorText says
+    // why, in words for the customer.
     bool InitTSObject(int index);
     const CString& GetLastErrorText() const { return lastError_; }
     ITSObject* GetTSObject(int index) const; // null before that

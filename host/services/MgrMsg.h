@@ -3,9 +3,9 @@
 #pragma once
 
 #include "KYSProxy/KYSTypes.h"
+#include "kyUtil/NotifyWndList.h"
 #include "services/Manager.h"
 #include "services/MsgSymbol.h"
-#include "kyUtil/NotifyWndList.h"
 
 #include <set>
 

@@ -2,8 +2,8 @@
 #pragma once
 
 #include "NelmProxy/NelmProxy.h"
-#include "services/Manager.h"
 #include "kyUtil/NotifyWndList.h"
+#include "services/Manager.h"
 
 class CMgrMsg;
 

@@ -4,9 +4,9 @@
 
 #include "KYSProxy/KYSTypes.h"
 #include "RvProxy/Notify.h"
+#include "kyUtil/NotifyWndList.h"
 #include "services/DataHealth.h"
 #include "services/Manager.h"
-#include "kyUtil/NotifyWndList.h"
 #include "services/RvObserver.h"
 #include "services/ServerOrders.h"
 #include "ui/Timer.h"

@@ -7,8 +7,8 @@
 #include "kySymbol/StockService.h"
 #include "kySymbol/SymbolList.h"
 #include "kyTitle/Title.h"
-#include "services/Manager.h"
 #include "kyUtil/NotifyWndList.h"
+#include "services/Manager.h"
 #include "symbols/SalesRights.h"
 #include "symbols/StockList.h"
 

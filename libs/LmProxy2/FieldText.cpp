@@ -10,7 +10,8 @@ FieldNumberMap ParseItems(std::string_view text)
 {
     FieldNumberMap fields;
     for (const CString& item : Split(text, kItemMark))
-        if (const auto parts = Split(item, kTextMark); parts.size() == 2) fields.emplace(ToInt(parts[0]), Trim(parts[1]));
+        if (const auto parts = Split(item, kTextMark); parts.size() == 2)
+            fields.emplace(ToInt(parts[0]), Trim(parts[1]));
     return fields;
 }
 } // namespace

@@ -69,10 +69,7 @@ public:
         constexpr int kID = 3;
         constexpr int kKey = 4;
         FieldNumberMap header = ParseFieldHead(data).value_or(FieldNumberMap());
-        TellText({.kind = MsgKind::Dynamic,
-                  .id = header[kID],
-                  .key = header[kKey],
-                  .text = data});
+        TellText({.kind = MsgKind::Dynamic, .id = header[kID], .key = header[kKey], .text = data});
     }
 
     void OnReport(const CString& text) override

@@ -175,8 +175,8 @@ LmHeld ReadHeld(const CTradeRecord& item, int first, int unit, int priceMember)
 LMP_HOLDING_RECORD ReadStockHolding(const CTradeRecord& item)
 {
     using Member = CStockPositionRecord::Member;
-    LMP_HOLDING_RECORD holding{
-        ReadProduct(item, AccountKind::Securities, {.type = Member::TradeType, .id = Member::StockId, .side = 0, .currency = 102})};
+    LMP_HOLDING_RECORD holding{ReadProduct(
+        item, AccountKind::Securities, {.type = Member::TradeType, .id = Member::StockId, .side = 0, .currency = 102})};
     holding.Name = item.Get(Member::StockName);
     holding.LotShares = std::max(item.GetNumber(Member::LotSize), 1);
     holding.Cash = ReadHeld(item, 26, holding.LotShares, 93);
@@ -192,8 +192,8 @@ LMP_HOLDING_RECORD ReadStockHolding(const CTradeRecord& item)
 
 LMP_HOLDING_RECORD ReadHongKongHolding(const CTradeRecord& item)
 {
-    LMP_HOLDING_RECORD holding{
-        ReadProduct(item, AccountKind::HongKong, {.type = 14, .id = 5, .side = 0, .currency = 12, .settleCurrency = 16})};
+    LMP_HOLDING_RECORD holding{ReadProduct(
+        item, AccountKind::HongKong, {.type = 14, .id = 5, .side = 0, .currency = 12, .settleCurrency = 16})};
     holding.Name = item.Get(13);
     LmHeld& held = holding.Cash;
     held = {.yesterday = item.GetNumber(7),
@@ -216,8 +216,8 @@ LMP_HOLDING_RECORD ReadHongKongHolding(const CTradeRecord& item)
 LMP_TFX_QUERYOI_REC ReadOpenInterest(const CTradeRecord& item)
 {
     constexpr int kFirstThatNeverMerges = 4;
-    LMP_TFX_QUERYOI_REC position{
-        ReadProduct(item, AccountKind::Futures, {.type = 5, .id = 6, .side = 8, .id2 = 9, .side2 = 11, .currency = 26})};
+    LMP_TFX_QUERYOI_REC position{ReadProduct(
+        item, AccountKind::Futures, {.type = 5, .id = 6, .side = 8, .id2 = 9, .side2 = 11, .currency = 26})};
     position.CommName = item.Get(7);
     position.CommName2 = item.Get(10);
     position.Qty = item.GetNumber(12);
@@ -239,7 +239,8 @@ auto ReadAll(const ITSResult& result, const CString& symbol, Read read)
     std::deque<std::invoke_result_t<Read, const CTradeRecord&>> records;
     for (const auto& item : result.items.records) {
         auto record = read(*item);
-        if (symbol.empty() || record.StockID == symbol || record.StockID2 == symbol) records.push_back(std::move(record));
+        if (symbol.empty() || record.StockID == symbol || record.StockID2 == symbol)
+            records.push_back(std::move(record));
     }
     return records;
 }
@@ -251,7 +252,8 @@ std::optional<LMP_QUERYORDER_RECORD> GetOrder(ITSObject& object, const LMP_ACCOU
 {
     const RequestPtr request = LmpRequest_QueryAll(object, account.kind);
     request->SetAccountInfo(account);
-    for (LMP_QUERYORDER_RECORD& order : LmpResult_QueryAll(request->CallAndWait(kPatience)).value_or(ITSResultQueryOrder()))
+    for (LMP_QUERYORDER_RECORD& order :
+         LmpResult_QueryAll(request->CallAndWait(kPatience)).value_or(ITSResultQueryOrder()))
         if (isWanted(order)) return std::move(order);
     return std::nullopt;
 }
@@ -334,8 +336,9 @@ Merged Merge(ITSResultQueryOrder& orders, LMP_QUERYORDER_RECORD order)
 
 Merged Merge(ITSResultQueryMatch& fills, LMP_QUERYMATCH_RECORD fill)
 {
-    const auto known = std::ranges::find_if(
-        fills, [&fill](const LMP_QUERYMATCH_RECORD& other) { return other.OID == fill.OID && other.OMID == fill.OMID; });
+    const auto known = std::ranges::find_if(fills, [&fill](const LMP_QUERYMATCH_RECORD& other) {
+        return other.OID == fill.OID && other.OMID == fill.OMID;
+    });
     const Merged merged{static_cast<int>(known - fills.begin()), known == fills.end()};
     if (merged.isNew) fills.push_back(std::move(fill));
     return merged;

@@ -109,7 +109,8 @@ bool ITSRequest::Sign(const CAInfo& certificate)
     const CString& key =
         certificate.signerKey.empty() && !accounts_.empty() ? accounts_[0].password : certificate.signerKey;
     if (!plugin || !plugin->Init(certificate.parameter) ||
-        !plugin->SignData(certificate.signer, key, certificate.GetSpec(), signature_.signedText, signature_.signature)) {
+        !plugin->SignData(
+            certificate.signer, key, certificate.GetSpec(), signature_.signedText, signature_.signature)) {
         if (!plugin || !plugin->GetLastError(errorText_, errorCode_)) errorText_ = text::NoCertificateModule;
         TradeLog.Error("No signature of %s: %s", certificate.tradeID, errorText_);
         return false;

@@ -44,8 +44,8 @@ struct ITSResult {
     bool IsGood() const { return code == Good; }
     CString GetErrorText() const; // for the customer: "description(error code)"; empty when it has neither
 
-    CXmlNode GetData() const; // what an endpoint that was asked by name answered
-    CString GetXml() const;   // the same as a text, within an element "Info"
+    CXmlNode GetData() const;                 // what an endpoint that was asked by name answered
+    CString GetXml() const;                   // the same as a text, within an element "Info"
     std::vector<CXmlNode> GetRecords() const; // each with the attributes F0, F1 ...
 
     TSCommandID command;

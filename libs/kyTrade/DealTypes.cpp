@@ -45,8 +45,19 @@ Lm_DEAL GetDealType(Lm_TT type)
 unsigned ViewKindToMarketMask(int group)
 {
     using namespace support;
-    constexpr unsigned kMasks[] = {
-        Securities, Contracts, Contracts, 0, Securities, Securities, Securities, Contracts, 0, Overseas, Overseas, Emerging, Quotas};
+    constexpr unsigned kMasks[] = {Securities,
+                                   Contracts,
+                                   Contracts,
+                                   0,
+                                   Securities,
+                                   Securities,
+                                   Securities,
+                                   Contracts,
+                                   0,
+                                   Overseas,
+                                   Overseas,
+                                   Emerging,
+                                   Quotas};
     return group >= 0 && group < std::ssize(kMasks) ? kMasks[group] : 0;
 }
 

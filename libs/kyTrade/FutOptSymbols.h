@@ -34,8 +34,8 @@ struct COptSymbolList {
 
 // A product.
 struct CStrikeMonth {
-    CString product;    // "TXO"
-    CString underlying; // its symbol
+    CString product;                    // "TXO"
+    CString underlying;                 // its symbol
     std::vector<COptSymbolList> months; // the nearest first
 
     const COptSymbolList* GetStrikeListOnMonth(int year, int month, const CString& week = {}) const;

@@ -221,7 +221,10 @@ int COrder::GetVolUnit() const
     return DealType == Lm_DEAL::Emerging && ETT && isAtServer ? 1 : COrderUtil::GetVolUnit(DealType, TT, ProdID);
 }
 
-bool COrder::IsShownInShares() const { return GetVolUnit() == 1 && DealKindToMarketGroup(DealType) != AccountKind::Futures; }
+bool COrder::IsShownInShares() const
+{
+    return GetVolUnit() == 1 && DealKindToMarketGroup(DealType) != AccountKind::Futures;
+}
 
 CString COrder::GetVolUnitTypeString() const
 {

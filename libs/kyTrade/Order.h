@@ -59,7 +59,7 @@ public:
     // Deal type, its usual trade type, name, decimals and currency. False, and nothing changes: it can't be traded.
     bool SetSymbol(const CString& symbol);
     void SetAccount(const CString& service, const AccInfo& account); // the one that the customer sees
-    void ResetNewOrderResData(); // forgets that it was sent, and what came of it
+    void ResetNewOrderResData();                                     // forgets that it was sent, and what came of it
 
     // --- From the server's records. All is written anew but service and account, so one order serves many rows.
     void ImportQueryResData(const LMP_QUERYORDER_RECORD& record);

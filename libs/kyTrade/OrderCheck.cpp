@@ -35,7 +35,8 @@ bool TakesPriceType(Lm_TT type, Lm_PT price)
 
 OrderCheck COrder::IsValid() const
 {
-    for (const auto check : {&COrder::CheckProducts, &COrder::CheckTypes, &COrder::CheckVolValid, &COrder::CheckPriceValid})
+    for (const auto check :
+         {&COrder::CheckProducts, &COrder::CheckTypes, &COrder::CheckVolValid, &COrder::CheckPriceValid})
         if (const OrderCheck found = (this->*check)(); found != OrderCheck::Valid) return found;
     return OrderCheck::Valid;
 }
@@ -67,7 +68,8 @@ OrderCheck COrder::CheckTypes() const
     const bool isForTheDay = Cond == Lm_COND::ROD || Cond == Lm_COND::None;
     const bool isForNow = Cond == Lm_COND::FOK || Cond == Lm_COND::IOC;
     if (!TakesPriceType(TT, PT) || (!isForTheDay && !isForNow)) return OrderCheck::WrongPriceType;
-    if (isContract ? IsAtMarket(PT) && isForTheDay : isForNow && TT != Lm_TT::Regular) return OrderCheck::WrongPriceType;
+    if (isContract ? IsAtMarket(PT) && isForTheDay : isForNow && TT != Lm_TT::Regular)
+        return OrderCheck::WrongPriceType;
     if (OT != Lm_OT::Cash && (!IsInLots(TT) || (OT == Lm_OT::SellFirst && BS != Lm_BS::Sell)))
         return OrderCheck::WrongCredit;
     const bool lastsLong = UseGTD || PT == Lm_PT::LongLasting;

@@ -76,9 +76,9 @@ bool COrderConfirmDlg::OnInitDialog()
     GetDlgItem(Form::Summary)->SetWindowText(Format(text::ConfirmCount, title, orders_.size()));
     if (areNew && std::ranges::any_of(orders_, &COrder::IsPreOrder))
         GetDlgItem(Form::Hint)->SetWindowText(text::ConfirmPreOrders);
-    SetResize(kWhole, {Form::Orders});
-    SetResize(kBottomLeft, {Form::Hint});
-    SetResize(kBottomRight, {Form::Send, Form::Cancel});
+    SetResize(kWhole, {Form::Orders.value});
+    SetResize(kBottomLeft, {Form::Hint.value});
+    SetResize(kBottomRight, {Form::Send.value, Form::Cancel.value});
     return true;
 }
 

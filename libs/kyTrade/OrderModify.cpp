@@ -33,10 +33,11 @@ bool COrderModify::OnInitDialog()
     hasKey_ = StockMgr() && StockMgr()->AddPoolStockKey(order_.ProdID);
     SetWindowText(AsksForVolume() ? text::ChangeQuantity : isMadeAnew ? text::ModifyOrderAgain : text::ChangePrice);
     GetDlgItem(Form::Order)->SetWindowText(Words::FormatOrderString(order_));
-    GetDlgItem(Form::State)->SetWindowText(Format(text::ModifyState,
-                                                  order_.OrderNo,
-                                                  Words::FormatVolString(order_, order_.MatchVol),
-                                                  Words::FormatVolString(order_, order_.GetOpenVol())));
+    GetDlgItem(Form::State)
+        ->SetWindowText(Format(text::ModifyState,
+                               order_.OrderNo,
+                               Words::FormatVolString(order_, order_.MatchVol),
+                               Words::FormatVolString(order_, order_.GetOpenVol())));
     GetDlgItem(Form::Caption)->SetWindowText(AsksForVolume() ? text::ModifyTakeOff : text::ModifyNewPrice);
     GetDlgItem(Form::Unit)->SetWindowText(AsksForVolume() ? order_.GetVolUnitTypeString() : CString());
     FillPriceTypes(priceTypes_, order_.TT);
@@ -62,7 +63,8 @@ CString COrderModify::Read(COrder& changed) const
         return changed.ChangeVol > order_.GetOpenVol() ? text::CheckWrongReduction
                                                        : COrderUtil::OrderCheckErrorString(check);
     }
-    if (option_ != AUTH_OPTION::ChangePrice) changed.PT = static_cast<Lm_PT>(priceTypes_.GetItemData(priceTypes_.GetCurSel()));
+    if (option_ != AUTH_OPTION::ChangePrice)
+        changed.PT = static_cast<Lm_PT>(priceTypes_.GetItemData(priceTypes_.GetCurSel()));
     else if (!HasOwnPrice(changed.PT)) changed.PT = Lm_PT::Limit;
     return COrderUtil::OrderCheckErrorString(ReadPrice(value_.GetWindowText(), changed));
 }

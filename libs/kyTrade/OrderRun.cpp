@@ -118,14 +118,18 @@ SendResult COrderRun::Run()
         Await();
     }
     const auto count = [this](LmOrderAnswer::Outcome outcome) {
-        return static_cast<int>(std::ranges::count(items_, outcome, [](const Item& item) { return item.answer.outcome; }));
+        return static_cast<int>(
+            std::ranges::count(items_, outcome, [](const Item& item) { return item.answer.outcome; }));
     };
     OnWindowsThread([this] { Report(); });
     return {.accepted = count(Accepted), .unknown = count(Unknown), .trouble = DescribeTroubles()};
 }
 
 // Nothing is done once the deal manager is gone.
-void COrderRun::OnWindowsThread(const std::function<void()>& step) const { SendMessage(manager_, WM_ORDERSTEP({step})); }
+void COrderRun::OnWindowsThread(const std::function<void()>& step) const
+{
+    SendMessage(manager_, WM_ORDERSTEP({step}));
+}
 
 // --- Before the wire
 
@@ -231,7 +235,8 @@ void COrderRun::Send(LmOrderAction action, const std::vector<Item*>& items)
     const auto whose = [](const Item* item) { return std::pair(item->order.DealAcc, GetAccountKind(item->order.TT)); };
     std::vector<Parcel> parcels;
     for (Item* const item : items) {
-        const auto same = std::ranges::find(parcels, whose(item), [&](const Parcel& one) { return whose(one.items[0]); });
+        const auto same =
+            std::ranges::find(parcels, whose(item), [&](const Parcel& one) { return whose(one.items[0]); });
         if (same != parcels.end() && TakesSeveral(action)) same->items.push_back(item);
         else parcels.push_back({.items = {item}});
     }
@@ -258,7 +263,10 @@ void COrderRun::Send(LmOrderAction action, const std::vector<Item*>& items)
         const COrder& order = item->order;
         item->callers->StateWord |= orderstate::Sent;
         if (IsNew()) DealMgr()->SetLastAccount(GetAccountKind(order.TT), order.DealAcc);
-        TradeLog.Info("Sent, option %d: %s %s %s", static_cast<int>(option_), order.DealAcc, order.OID,
+        TradeLog.Info("Sent, option %d: %s %s %s",
+                      static_cast<int>(option_),
+                      order.DealAcc,
+                      order.OID,
                       CTradeFormatUtil::FormatOrderString(order));
     }
     parcels_ = std::move(parcels);
@@ -270,7 +278,8 @@ bool COrderRun::Wait(const ITSRequest& request, std::int64_t until) const
 {
     const int left = static_cast<int>(std::max<std::int64_t>(until - GetTickCount(), 0));
     if (request.GetDone().IsSet()) return true;
-    return (isOnWindowsThread_ ? WaitWithMessages({request.GetDone()}, left) : WaitForAny({request.GetDone()}, left)) == 0;
+    return (isOnWindowsThread_ ? WaitWithMessages({request.GetDone()}, left) : WaitForAny({request.GetDone()}, left)) ==
+           0;
 }
 
 void COrderRun::Await()
@@ -327,7 +336,8 @@ void COrderRun::WriteAnswer(const Item& item, COrder& order) const
     if (answer.outcome == Unknown) order.StateWord |= orderstate::Unknown | orderstate::NotBack;
     if (answer.outcome == Refused || answer.outcome == NotSent) order.ReportFlags |= orderreport::Failure;
     if (!isNew) return;
-    constexpr TextId kStates[] = {text::OrderWasSent, text::OrderWasRefused, text::OrderNotSent, text::OrderStateUnknown};
+    constexpr TextId kStates[] = {
+        text::OrderWasSent, text::OrderWasRefused, text::OrderNotSent, text::OrderStateUnknown};
     order.StatusDesc = kStates[static_cast<int>(answer.outcome)];
     if (answer.outcome != Accepted) return;
     order.StateWord |= orderstate::NotBack;

@@ -1,5 +1,5 @@
-// One passage through the gate, for the deal manager alone. It works on copies, which nothing changes between the check,
-// the confirmation and the wire, and needs no window to outlive it.
+// One passage through the gate, for the deal manager alone. It works on copies, which nothing changes between the
+// check, the confirmation and the wire, and needs no window to outlive it.
 #pragma once
 
 #include "LmProxy2/Orders.h"

@@ -28,7 +28,10 @@ CString Name(Code code, const std::pair<Code, TextId> (&names)[count])
 
 // --- Symbols
 
-bool COrderUtil::IsValidSymbol(const CString& symbol) { return COrder().SetSymbol(symbol) && !RvGetTradeID(symbol).empty(); }
+bool COrderUtil::IsValidSymbol(const CString& symbol)
+{
+    return COrder().SetSymbol(symbol) && !RvGetTradeID(symbol).empty();
+}
 
 int COrderUtil::GetLotSize(const CString& symbol)
 {
@@ -249,8 +252,10 @@ CString CTradeFormatUtil::FormatVolString(const COrder& order, int volume)
 
 CString CTradeFormatUtil::FormatOrderString(const COrder& order)
 {
-    std::vector<CString> words{
-        FormatSideString(order), order.FormatSymbolString(), FormatVolString(order, order.Vol), FormatPriceString(order)};
+    std::vector<CString> words{FormatSideString(order),
+                               order.FormatSymbolString(),
+                               FormatVolString(order, order.Vol),
+                               FormatPriceString(order)};
     std::erase(words, CString());
     return Join(words, " ");
 }

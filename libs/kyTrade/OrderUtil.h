@@ -51,9 +51,9 @@ struct CTradeFormatUtil {
     static CString FormatPrice(double price); // with the decimals that it needs
 
     // Of an order.
-    static CString FormatSideString(const COrder& order);  // "买进", with two legs "卖出/买进"
-    static CString FormatTypeString(const COrder& order);  // "整股 融资", "期货 新仓"
-    static CString FormatPriceString(const COrder& order); // "580.5", "市价"
+    static CString FormatSideString(const COrder& order);            // "买进", with two legs "卖出/买进"
+    static CString FormatTypeString(const COrder& order);            // "整股 融资", "期货 新仓"
+    static CString FormatPriceString(const COrder& order);           // "580.5", "市价"
     static CString FormatVolString(const COrder& order, int volume); // "2张", "1,500股"
     static CString FormatOrderString(const COrder& order);           // all of it in a line
 };

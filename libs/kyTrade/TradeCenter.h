@@ -1,5 +1,5 @@
-// What several windows want to know of the customer's accounts, asked once for all of them and kept up to date as long as
-// one of them listens. All is of the active service, and gone at its logout. On the windows' thread.
+// What several windows want to know of the customer's accounts, asked once for all of them and kept up to date as long
+// as one of them listens. All is of the active service, and gone at its logout. On the windows' thread.
 #pragma once
 
 #include "LmProxy2/Queries.h"

@@ -30,7 +30,7 @@ class CTradeColor
 public:
     CTradeColor();
 
-    void SetColor(std::string_view xml); // a "colorset"; colors that it lacks stay
+    void SetColor(std::string_view xml);          // a "colorset"; colors that it lacks stay
     COLORREF GetColor(ColorIndexVaz index) const; // black for an unknown one
 
 private:

@@ -35,7 +35,8 @@ enum class OrderWish {
     QuickTrade = -25,
     OrderDialog = -28,
 };
-inline constexpr Message<void(OrderWish wish, COrder order)> WM_ORDERWISH{0x537};
+// True: it has gone out, or is in a list now.
+inline constexpr Message<bool(OrderWish wish, COrder order)> WM_ORDERWISH{0x537};
 
 // To the windows of CStockMgr2.
 inline constexpr Message<void()> WM_SERIESRELOADED{0x537};

@@ -32,13 +32,14 @@ bool COrderDetailDlg::OnInitDialog()
 {
     for (int column = 0; const int width : {80, 190, 80, 170})
         facts_.InsertColumn(column++, {}, width);
-    constexpr TextId kTitles[] = {text::DetailFillTime, text::ConfirmPrice, text::ConfirmVolume, text::DetailFee, text::DetailTax};
+    constexpr TextId kTitles[] = {
+        text::DetailFillTime, text::ConfirmPrice, text::ConfirmVolume, text::DetailFee, text::DetailTax};
     for (int column = 0; const TextId title : kTitles)
         fills_.InsertColumn(column++, title, 104, CListCtrl::Align::Right);
-    SetResize(kWide, {Form::Facts});
-    SetResize(kWhole, {Form::Fills});
-    SetResize(kBottomLeft, {Form::Status});
-    SetResize(kBottomRight, {Form::Refresh, Form::Close});
+    SetResize(kWide, {Form::Facts.value});
+    SetResize(kWhole, {Form::Fills.value});
+    SetResize(kBottomLeft, {Form::Status.value});
+    SetResize(kBottomRight, {Form::Refresh.value, Form::Close.value});
     if (StockMgr()) StockMgr()->AddNotifyWnd(GetSafeHwnd());
     ShowOrder();
     Ask();

@@ -8,8 +8,8 @@
 #include <span>
 
 struct ViewFieldDef {
-    int index = 0;         // of its column
-    std::string_view name; // of an attribute of the row, or of an element in it
+    int index = 0;           // of its column
+    std::string_view name;   // of an attribute of the row, or of an element in it
     bool isRequired = false; // rows without it are left out
 };
 

@@ -15,7 +15,7 @@ struct DUDRequest {
     CString reply;
     int duration = 0; // milliseconds
     bool mayHaveArrived = false;
-    CString error;    // why no reply came; the customer reads it
+    CString error; // why no reply came; the customer reads it
 };
 
 // What every request of the plug-in carries.

@@ -60,7 +60,8 @@ bool DUDTransport::Send(DUDRequest& request, Encryption encryption, const DUDCry
     TransportLog.Info("TimeCost: %d ms, URL: %s?%s", request.duration, request.address, request.logText);
 
     request.mayHaveArrived = reply.error != HttpError::BadAddress && reply.error != HttpError::NameNotFound &&
-        reply.error != HttpError::CannotConnect && reply.error != HttpError::ExpiredCertificate && reply.error != HttpError::WrongCertificate;
+                             reply.error != HttpError::CannotConnect && reply.error != HttpError::ExpiredCertificate &&
+                             reply.error != HttpError::WrongCertificate;
     if (reply.error == HttpError::BadAddress) {
         TransportLog.Error("CrackUrl not http protocol");
         return Fail(request, Format(texts::kNetwork, 0));
