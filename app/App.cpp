@@ -3,6 +3,8 @@
 #include "KYLog/KYLog.h"
 #include "KYLog/TimeCost.h"
 #include "KYSProxy/KYSProxy.h"
+#include "LmProxy2/Messages.h"
+#include "NelmProxy/NelmProxy.h"
 #include "RvProxy/RvProxy.h"
 #include "app/AppList.h"
 #include "app/SetupCommands.h"
@@ -57,6 +59,13 @@ void SetHouseClock()
     if (time == CTime()) return;
     house::SetClock({time.GetDate(), time.GetSecondOfDay() * 1000}, std::max(file.GetInt("Demo", "Speed", 1), 0));
 }
+
+void SetBrokerage(const std::shared_ptr<house::LocalBrokerage>& brokerage)
+{
+    LmSetLocalServer(brokerage);
+    LmSetMessageSource(brokerage);
+    NelmSetService(brokerage);
+}
 } // namespace
 
 CkyApp::CkyApp() = default;
@@ -99,7 +108,7 @@ int CkyApp::ExitInstance()
     frameManager_.reset();
     services_.reset();
     RvSetFeed({});
-    LmSetLocalServer({});
+    SetBrokerage({});
     market_.reset();
     splash_.reset();
     if (wasRunning) {
@@ -151,9 +160,11 @@ bool CkyApp::StartServices()
     SetHouseClock();
     market_ = std::make_unique<house::Market>();
     RvSetFeed(house::MakeFeed(*market_));
-    LmSetLocalServer(house::MakeLocalBrokerage(*market_, guest.account, guest.password));
+    const auto brokerage = house::MakeLocalBrokerage(*market_);
+    SetBrokerage(brokerage);
     const auto breakLine = [market = market_.get()](int milliseconds) { market->BreakLine(milliseconds); };
-    services_ = std::make_unique<CKywMgr>(house::MakeDirectory(breakLine), guest);
+    const auto obey = [brokerage](const CString& word, const CString& rest) { return brokerage->Obey(word, rest); };
+    services_ = std::make_unique<CKywMgr>(house::MakeDirectory(breakLine, obey), guest);
     frameManager_ = std::make_unique<CFrameMgr>(*services_);
     ShowSplash(CSplashWnd::Occasion::Start);
     if (!services_->InitPre() || !frameManager_->Init()) return false;

@@ -41,7 +41,8 @@ TEST(Program, HasTheHouseBrokerageAsItsTradingServiceFromItsFirstUse)
         EXPECT_TRUE(KYSGetTDate(trading.GetServiceTSID(0), 0, day) && day.lastDate < day.date);
         EXPECT_FALSE(FolderExists("User/Brokerage"));
         if (trading.InitTSObject(0)) {
-            EXPECT_NE(Find(AskForBalance(*trading.GetTSObject(0), house::kGuestPassword), "'10000000'"), -1);
+            EXPECT_NE(Find(AskForBalance(*trading.GetTSObject(0), house::kGuestPassword), house::kGuestTradingAccount),
+                      -1);
             EXPECT_NE(Find(AskForBalance(*trading.GetTSObject(0), "guess"), "E000"), -1);
         }
         EXPECT_EQ(trading.GetLastErrorText(), "");

@@ -12,6 +12,18 @@ bool IssueCertificate(const CString& folder, const NewCertificate& order)
     return ReplaceFile(path + ".p12", key) && ReplaceFile(path + ".cer", certificate);
 }
 
+std::optional<CertificateInfo> FindNewestCertificate(const CString& folder, const CString& person)
+{
+    std::optional<CertificateInfo> newest;
+    for (const FileInfo& file : ListFiles(folder + "/" + person + "-*.cer")) {
+        CString certificate;
+        CertificateInfo info;
+        if (!ReadFile(folder + "/" + file.name, certificate) || !ReadCertificate(certificate, info)) continue;
+        if (info.BelongsTo(person) && (!newest || newest->notAfter < info.notAfter)) newest = info;
+    }
+    return newest;
+}
+
 std::optional<CertificateInfo> FindSigner(const CString& folder, const CString& serial, std::string_view bytes,
                                           const CString& signature)
 {

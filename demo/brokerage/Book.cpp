@@ -1,18 +1,18 @@
 #include "brokerage/Book.h"
 
-#include <algorithm>
+#include "core/File.h"
+
 #include <fcntl.h>
-#include <filesystem>
-#include <numeric>
 #include <unistd.h>
 
+namespace brokerage
+{
 namespace
 {
 // A line that was never finished did not happen, and the next one must not be joined to it.
-void CutAfter(const CString& path, std::size_t length)
+bool CutAfter(const CString& path, std::size_t length)
 {
-    std::error_code ignored;
-    std::filesystem::resize_file(path, length, ignored);
+    return ::truncate(path.c_str(), static_cast<off_t>(length)) == 0;
 }
 
 // One step for the whole line, of which a full disk may still take only a part.
@@ -26,17 +26,120 @@ bool AppendLine(const CString& path, const CString& line)
     return ::close(file) == 0 && written;
 }
 
-CString ToWord(std::int64_t number) { return std::to_string(number); }
-house::Time ReadTime(const CString& date, const CString& millisecond) { return {ToInt(date), ToInt(millisecond)}; }
-} // namespace
+// Each record below names its members once, for writing and for reading.
+struct Writer {
+    CXmlNode node;
 
-int BookOrder::GetFilled() const
+    void operator()(const char* name, const CString& text)
+    {
+        if (!text.empty()) node.SetAttribute(name, text);
+    }
+    void operator()(const char* name, Time time) { (*this)(name, Format("%d %d", time.date, time.millisecond)); }
+    template <class Number>
+    requires std::is_scalar_v<Number>
+    void operator()(const char* name, Number number)
+    {
+        if (number != Number()) (*this)(name, std::to_string(static_cast<std::int64_t>(number)));
+    }
+};
+
+struct Reader {
+    CXmlNode node;
+
+    void operator()(const char* name, CString& text) const { text = node.GetAttribute(name); }
+    void operator()(const char* name, Time& time) const
+    {
+        const CString text = node.GetAttribute(name);
+        time = {ToInt(text), ToInt(Mid(text, Find(text, " ") + 1))};
+    }
+    template <class Number>
+    void operator()(const char* name, Number& number) const
+    {
+        number = static_cast<Number>(ToInt64(node.GetAttribute(name)));
+    }
+};
+
+void ExchangeLeg(auto member, auto& leg)
 {
-    return std::accumulate(
-        fills.begin(), fills.end(), 0, [](int sum, const BookFill& fill) { return sum + fill.quantity; });
+    member("side", leg.side);
+    member("code", leg.instrument.code);
+    member("name", leg.instrument.name);
+    member("product", leg.instrument.product);
+    member("lot", leg.instrument.lotSize);
+    member("multiplier", leg.instrument.multiplier);
+    member("counter", leg.instrument.isOverTheCounter);
+    member("family", leg.instrument.family);
+    member("underlying", leg.instrument.underlying);
+    member("expiry", leg.instrument.expiry);
+    member("strike", leg.instrument.strike);
+    member("call", leg.instrument.isCall);
 }
 
-CBook::CBook(CString file) : file_(MakePath(file))
+void ExchangePrice(auto member, auto& price)
+{
+    member("priceType", price.type);
+    member("price", price.shown);
+    member("limit", price.limit);
+}
+
+void ExchangeOrder(auto member, auto& order)
+{
+    member("account", order.account);
+    member("date", order.date);
+    member("lastDate", order.lastDate);
+    member("quantity", order.quantity);
+    ExchangePrice(member, order.price);
+    member("duration", order.duration);
+    member("session", order.session);
+    member("credit", order.creditType);
+    member("sellsFirst", order.sellsFirst);
+    member("offset", order.offset);
+    member("broker", order.broker);
+    member("customerId", order.customerId);
+    member("reason", order.reason);
+}
+
+void ExchangeEvent(auto member, auto& event)
+{
+    member("time", event.time);
+    member("date", event.date);
+    member("quantity", event.quantity);
+    member("byExchange", event.isByExchange);
+    member("price", event.legs[0].price);
+    member("fee", event.legs[0].fee);
+    member("tax", event.legs[0].tax);
+    member("price2", event.legs[1].price);
+    member("fee2", event.legs[1].fee);
+    member("tax2", event.legs[1].tax);
+}
+
+template <class Value>
+Value Read(const CXmlNode& line, const char* name)
+{
+    Value value{};
+    Reader{line}(name, value);
+    return value;
+}
+
+Writer Begin(const char* kind, const Order& order)
+{
+    Writer write{MakeXml(kind)};
+    write("order", order.GetID());
+    return write;
+}
+
+void MoveToHistory(Account& account, auto isOver)
+{
+    for (Order* order : account.orders) {
+        order->isPast = isOver(*order);
+        if (order->isPast) account.history.push_back(order);
+    }
+    std::erase_if(account.orders, [](const Order* order) { return order->isPast; });
+    std::erase_if(account.reports, [](const Report& report) { return report.order->isPast; });
+}
+} // namespace
+
+CBook::CBook(const CString& file) : file_(MakePath(file))
 {
     CString lines;
     ReadFile(file_, lines);
@@ -44,146 +147,164 @@ CBook::CBook(CString file) : file_(MakePath(file))
         lines = Left(lines, ReverseFind(lines, "\n") + 1);
         CutAfter(file_, lines.size());
     }
-    for (const CString& line : Split(lines, "\n")) {
-        if (!line.empty()) Apply(Split(line, "\t"));
-    }
+    for (const CString& line : Split(lines, "\n"))
+        Apply(ParseXml(line));
 }
 
-// What is known of each event, in the order of its words.
-bool CBook::OpenAccount(const CString& id, std::int64_t money) { return Record({"account", id, ToWord(money)}); }
-
-bool CBook::GiveStock(const CString& account, const CString& stockId, int quantity, std::int64_t cost)
+bool CBook::OpenAccount(const CString& id, Venue venue, int date, Money deposit)
 {
-    return Record({"stock", account, stockId, ToWord(quantity), ToWord(cost)});
+    Writer write{MakeXml("account")};
+    write("account", id);
+    write("venue", venue);
+    write("date", date);
+    write("deposit", deposit);
+    return Record(write.node);
 }
 
-bool CBook::Place(const BookOrder& order)
+bool CBook::SetMark(const Account& account, const CString& mark, bool isSet)
 {
-    return Record({"order",
-                   order.id,
-                   order.number,
-                   order.account,
-                   order.stockId,
-                   order.side == BookOrder::Buy ? "B" : "S",
-                   ToWord(order.quantity),
-                   ToWord(order.price),
-                   ToWord(order.created.date),
-                   ToWord(order.created.millisecond),
-                   order.tradeType,
-                   order.condition,
-                   order.priceType,
-                   order.duration,
-                   order.customerId});
+    Writer write{MakeXml(isSet ? "mark" : "unmark")};
+    write("account", account.id);
+    write("mark", mark);
+    return Record(write.node);
 }
 
-bool CBook::Fill(BookOrder& order, const BookFill& fill, std::int64_t fee)
+Order* CBook::Place(const Order& order, Time time)
 {
-    return Record({"fill",
-                   order.id,
-                   fill.id,
-                   ToWord(fill.quantity),
-                   ToWord(fill.price),
-                   ToWord(fill.time.date),
-                   ToWord(fill.time.millisecond),
-                   ToWord(fee)});
+    const int number = orders_.empty() ? 1 : orders_.back().number + 1;
+    Writer write{MakeXml("order")};
+    write("number", number);
+    write("time", time);
+    ExchangeOrder(write, order);
+    for (const Leg& leg : order.legs)
+        ExchangeLeg(Writer{write.node.AppendChild("leg")}, leg);
+    return Record(write.node) ? &orders_.back() : nullptr;
 }
 
-bool CBook::TakeOff(BookOrder& order, int quantity, house::Time time)
+bool CBook::Fill(const Order& order, const Event& fill)
 {
-    return Record({"less", order.id, ToWord(quantity), ToWord(time.date), ToWord(time.millisecond)});
+    const Writer write = Begin("fill", order);
+    ExchangeEvent(write, fill);
+    return Record(write.node);
 }
 
-bool CBook::ChangePrice(BookOrder& order, const CString& priceType, int price, house::Time time)
+bool CBook::TakeOff(const Order& order, const Event& cut)
 {
-    return Record({"price", order.id, ToWord(price), ToWord(time.date), ToWord(time.millisecond), priceType});
+    const Writer write = Begin("less", order);
+    ExchangeEvent(write, cut);
+    return Record(write.node);
 }
 
-bool CBook::BeginDay(int date) { return Record({"day", ToWord(date)}); }
-
-bool CBook::Record(Words words)
+bool CBook::ChangePrice(const Order& order, const Price& price, Time time)
 {
-    // Customers' texts must not look like the marks between words and events.
-    for (CString& word : words)
-        std::ranges::replace_if(
-            word, [](char letter) { return letter == '\t' || letter == '\n'; }, ' ');
-    if (!AppendLine(file_, Join(words, "\t") + "\n")) return false;
-    Apply(words);
-    return true;
+    Writer write = Begin("price", order);
+    write("time", time);
+    ExchangePrice(write, price);
+    return Record(write.node);
 }
 
-void CBook::Apply(const Words& words)
+bool CBook::BeginDay(Time now)
 {
-    const auto word = [&](std::size_t place) { return place < words.size() ? words[place] : CString(); };
-    const CString& kind = words[0];
-    if (kind == "day") {
-        date_ = ToInt(word(1));
-        orders_.clear();
-    } else if (kind == "account") {
-        accounts_[word(1)].money = ToInt64(word(2));
-    } else if (kind == "stock") {
-        accounts_[word(1)].holdings[word(2)] = {ToInt(word(3)), ToInt64(word(4))};
-    } else if (kind == "order") {
-        orders_.push_back({.id = word(1),
-                           .number = word(2),
-                           .account = word(3),
-                           .stockId = word(4),
-                           .side = word(5) == "B" ? BookOrder::Buy : BookOrder::Sell,
-                           .quantity = ToInt(word(6)),
-                           .price = ToInt(word(7)),
-                           .created = ReadTime(word(8), word(9)),
-                           .tradeType = word(10),
-                           .condition = word(11),
-                           .priceType = word(12),
-                           .duration = word(13),
-                           .customerId = word(14),
-                           .updated = ReadTime(word(8), word(9))});
-        lastNumber_ = std::max(lastNumber_, ToInt(Mid(word(2), 1)));
-    } else if (BookOrder* const order = FindOrder(word(1))) {
-        if (kind == "fill") {
-            const BookFill fill{word(2), ToInt(word(3)), ToInt(word(4)), ReadTime(word(5), word(6))};
-            order->fills.push_back(fill);
-            order->updated = fill.time;
-            lastNumber_ = std::max(lastNumber_, ToInt(Mid(fill.id, 1)));
-            Settle(*order, fill, ToInt64(word(7)));
-        } else if (kind == "less") {
-            order->takenOff += ToInt(word(2));
-            order->updated = ReadTime(word(3), word(4));
-        } else if (kind == "price") {
-            order->price = ToInt(word(2));
-            order->priceType = word(5);
-            order->updated = ReadTime(word(3), word(4));
-        }
-    }
+    Writer write{MakeXml("day")};
+    write("time", now);
+    return Record(write.node);
 }
 
-// Money and stock change hands with every fill.
-void CBook::Settle(const BookOrder& order, const BookFill& fill, std::int64_t fee)
-{
-    BookAccount& account = accounts_[order.account];
-    BookHolding& holding = account.holdings[order.stockId];
-    const std::int64_t amount = std::int64_t{fill.price} * fill.quantity;
-    if (order.side == BookOrder::Buy) {
-        account.money -= amount + fee;
-        holding.quantity += fill.quantity;
-        holding.cost += amount + fee;
-    } else {
-        account.money += amount - fee;
-        if (holding.quantity > 0) holding.cost -= holding.cost * fill.quantity / holding.quantity;
-        holding.quantity -= fill.quantity;
-    }
-    if (holding.quantity == 0) account.holdings.erase(order.stockId);
-}
+bool CBook::Archive(const Order& order) { return Record(Begin("past", order).node); }
 
-BookAccount* CBook::FindAccount(const CString& id)
+Account* CBook::FindAccount(const CString& id)
 {
     const auto account = accounts_.find(id);
     return account == accounts_.end() ? nullptr : &account->second;
 }
 
-BookOrder* CBook::FindOrder(const CString& id)
+Order* CBook::FindOrder(const CString& id)
 {
-    const auto order = std::ranges::find(orders_, id, &BookOrder::id);
-    return order == orders_.end() ? nullptr : &*order;
+    const auto order = std::ranges::lower_bound(orders_, ToInt(Mid(id, Find(id, "-") + 1)), {}, &Order::number);
+    return order != orders_.end() && order->GetID() == id ? &*order : nullptr;
 }
 
-CString CBook::NextNumber(char kind) { return Format("%s%05d", CString(1, kind), ++lastNumber_); }
+bool CBook::Record(const CXmlNode& line)
+{
+    if (!AppendLine(file_, line.ToText() + "\n")) return false;
+    Apply(line);
+    return true;
+}
+
+// A damaged line is left out, and so is what refers to it.
+void CBook::Apply(const CXmlNode& line)
+{
+    const CString kind = line.GetName();
+    Account* const account = FindAccount(line.GetAttribute("account"));
+    Order* const order = FindOrder(line.GetAttribute("order"));
+    Event event;
+    ExchangeEvent(Reader{line}, event);
+
+    if (kind == "day") {
+        ApplyDay(event.time);
+    } else if (kind == "account" && !account) {
+        const CString id = line.GetAttribute("account");
+        const auto deposit = Read<Money>(line, "deposit");
+        accounts_[id] = {id, Read<Venue>(line, "venue"), event.date, deposit, deposit};
+    } else if (kind == "mark" && account) {
+        account->marks.insert(line.GetAttribute("mark"));
+    } else if (kind == "unmark" && account) {
+        account->marks.erase(line.GetAttribute("mark"));
+    } else if (kind == "order" && account) {
+        ApplyOrder(line);
+    } else if (kind == "past" && order) {
+        MoveToHistory(accounts_[order->account], [&](const Order& other) { return &other == order; });
+    } else if (kind == "price" && order) {
+        ExchangePrice(Reader{line}, order->price);
+        AddEvent(*order, {.kind = Event::Repriced, .time = event.time, .quantity = order->GetOpen()});
+    } else if (kind == "less" && order) {
+        order->takenOff += event.quantity;
+        event.kind = order->GetOpen() > 0 ? Event::Reduced : Event::Cancelled;
+        AddEvent(*order, event);
+    } else if (kind == "fill" && order && event.quantity > 0) {
+        order->filled += event.quantity;
+        event.kind = Event::Filled;
+        AddEvent(*order, event);
+        accounts_[order->account].Settle(*order, order->events.back());
+    }
+}
+
+void CBook::ApplyOrder(const CXmlNode& line)
+{
+    Order order{.number = line.GetInt("number")};
+    ExchangeOrder(Reader{line}, order);
+    for (const CXmlNode& leg : line.GetChildren("leg"))
+        ExchangeLeg(Reader{leg}, order.legs.emplace_back());
+    if (order.legs.empty() || order.legs.size() > 2) return;
+
+    Account& account = accounts_[order.account];
+    order.venue = account.venue;
+    account.orders.push_back(&orders_.emplace_back(std::move(order)));
+    AddEvent(orders_.back(), {.time = Read<Time>(line, "time"), .quantity = orders_.back().quantity});
+}
+
+void CBook::ApplyDay(Time now)
+{
+    const bool hasFallen = now.date <= dayBegin_.date;
+    for (auto& [id, account] : accounts_) {
+        MoveToHistory(account,
+                      [&](const Order& order) { return order.GetOpen() == 0 && (hasFallen || order.date < now.date); });
+        for (Order* order : account.orders)
+            order->watchedUntil = now;
+    }
+    dayBegin_ = lastTime_ = now;
+    ++days_;
+}
+
+void CBook::AddEvent(Order& order, Event event)
+{
+    event.number = ++events_;
+    if (event.date == 0) event.date = order.date;
+    event.price =
+        event.kind == Event::Filled ? order.Combine(event.legs[0].price, event.legs[1].price) : order.price.shown;
+    order.events.push_back(event);
+    order.watchedUntil = event.time;
+    lastTime_ = std::max(lastTime_, event.time);
+    accounts_[order.account].reports.push_back({&order, event});
+}
+} // namespace brokerage

@@ -1,20 +1,24 @@
 #include "brokerage/Brokerage.h"
 
 #include "GzipKit2/GzipKit2.h"
-#include "authority/Authority.h"
-#include "brokerage/TradingDesk.h"
+#include "brokerage/Reports.h"
+#include "brokerage/endpoints/Orders.h"
+#include "brokerage/endpoints/Session.h"
 #include "core/Cipher.h"
 #include "core/CodePage.h"
+#include "core/File.h"
 #include "core/HttpServer.h"
 #include "protocol/FormWriter.h"
 
-#include <algorithm>
+#include <atomic>
+
+using namespace brokerage;
+using house::Loss;
 
 namespace
 {
-constexpr Refusal kWrongIdentity{"E000", "帳號或密碼錯誤"};
-constexpr Refusal kWrongSignature{"E007", "簽章驗證失敗"};
-constexpr const char* kCertificates = "User/Certificates"; // where the house authority puts them
+constexpr int kWatchPeriod = 100; // milliseconds
+constexpr int kBadGateway = 502;
 
 // What only this brokerage and its customers' programs know: made once, then kept with the book.
 struct Keys {
@@ -25,7 +29,7 @@ struct Keys {
 Keys LoadKeys(const CString& path)
 {
     CString contents;
-    if (!ReadFile(path, contents)) {
+    if (!ReadFile(path, contents) || Split(contents, "\n").size() != DUDCrypto::kKeyTexts + 1) {
         contents = ToHex(RandomBytes(18));
         for (std::size_t i = 0; i < DUDCrypto::kKeyTexts; ++i)
             contents += "\n" + ToBase64(RandomBytes(30));
@@ -43,137 +47,193 @@ CString GetEndpoint(const CString& target)
     return name.substr(0, name.find('.'));
 }
 
-CString GetField(const CTradingDesk::Request& question, const char* name)
+const Query* FindQuery(const CString& name)
 {
-    const auto found = question.form.find(name);
-    return found == question.form.end() ? CString() : found->second;
-}
-
-struct Signature {
-    CString value; // empty: unsigned
-    CString text;
-    CString serial;
-};
-
-// That of the form, and that of each set of orders.
-std::vector<Signature> GetSignatures(const CTradingDesk::Request& question)
-{
-    std::vector<Signature> signatures{
-        {GetField(question, "ca1"), GetField(question, "ca2"), GetField(question, "ca3")}};
-    for (const CXmlNode& set : question.orderSets.GetChildren("Data")) {
-        const auto text = [&](const char* name) { return set.SelectSingleNode(name).GetText(); };
-        signatures.push_back({text("CA1"), text("CA2"), text("CA3")});
+    for (const Queries queries :
+         {GetOrderLists(), GetStockQueries(), GetFuturesQueries(), GetHongKongQueries(), GetServiceQueries()}) {
+        if (const auto query = std::ranges::find(queries, name, &Query::name); query != queries.end()) return &*query;
     }
-    return signatures;
+    return nullptr;
 }
 
-// What was signed are the bytes of the text as they came.
-std::optional<CertificateInfo> GetSigner(const Signature& signature, const CString& codePage)
+void AnswerQuery(Office& office, const Query& query, const Form& form, CXmlNode result)
 {
-    return FindSigner(kCertificates, signature.serial, ToCodePage(signature.text, codePage), signature.value);
+    std::vector<const Account*> accounts;
+    const CString own = office.customer.GetAccountID(Venue::Taiwan);
+    for (const CString& id : Split(query.venue ? GetField(form, "u0") : own, ",")) {
+        const Account* const account = office.customer.Owns(id) ? office.book.FindAccount(id) : nullptr;
+        if (!account || account->venue != query.venue.value_or(account->venue)) return Refuse(result, kUnknownAccount);
+        accounts.push_back(account);
+    }
+    if (accounts.empty()) return Refuse(result, kUnknownAccount);
+    const Row values = GetValues(form);
+    const CXmlNode data = result.AppendChild("Data");
+    for (const Account* account : accounts) {
+        Question question{office, *account, values, data};
+        query.answer(question);
+    }
 }
 } // namespace
 
-struct CBrokerage::Inside {
-    Inside(const CString& folder, IPrices& prices, std::vector<BrokerageCustomer> known)
-        : customers(std::move(known)), keys(LoadKeys(folder + "/Keys.txt")), crypto(keys.texts, keys.field),
-          book(folder + "/Book.txt"), desk(book, prices)
+class CBrokerage::Inside
+{
+public:
+    Inside(const CString& folder, house::IPrices& prices)
+        : keys(LoadKeys(folder + "/Keys.txt")), prices_(prices), book_(folder + "/Journal.txt")
     {
-        for (const BrokerageCustomer& customer : customers) {
-            if (!book.FindAccount(customer.account)) book.OpenAccount(customer.account, customer.money * 100);
-        }
     }
 
-    std::vector<BrokerageCustomer> customers;
-    Keys keys;
-    DUDCrypto crypto;
-    CBook book;
-    CTradingDesk desk;
+    const Keys keys;
+    CReportLines reports;
+    std::atomic<Loss> loss = Loss::None;
+
+private:
+    WebReply Answer(const WebRequest& request);
+    void Serve(const CString& endpoint, const Form& form, const CString& codePage, CXmlNode result);
+    CCustomer Identify(const Form& form, const CString& codePage);
+    CString OpenPage(const CCustomer& customer, const CString& name);
+    WebReply ShowPage(const WebRequest& request);
+    WebReply Pack(CString xml, const WebRequest& request) const;
+    void Watch(const CEvent& stop);
+
+    const DUDCrypto crypto_{keys.texts, keys.field};
+    house::IPrices& prices_;
+
+    std::mutex gate_; // guards what follows
+    CBook book_;
+    CTradingDesk desk_{book_, prices_};
+    CPasswordCheck passwords_;
+    std::map<CString, CString> visitors_; // of its pages: the customers' ids by the tickets in their addresses
+
+    CWorkerThread watcher_{[this](const CEvent& stop) { Watch(stop); }};
+
+public:
     CHttpServer server{[this](const WebRequest& request) { return Answer(request); }};
-
-    WebReply Answer(const WebRequest& request)
-    {
-        const CString endpoint = GetEndpoint(request.target);
-        if (endpoint == "check") return {};
-        const auto text = crypto.Decrypt(request.body, request.headers);
-        if (!text) return {.status = 400};
-
-        const CString* const encoding = request.headers.Find("X-ZT-Encoding");
-        const CString codePage = encoding ? *encoding : "big5";
-        CTradingDesk::Request question{.form = ReadForm(*text, codePage)};
-        const auto field = [&](const char* name) { return GetField(question, name); };
-        question.accounts = Split(field("u0"), ",");
-        // A reader of XML drops bare carriage returns, and a signed text must keep them.
-        question.orderSets = ParseXml(Replace(field("p0"), "\r", "&#13;"));
-        CXmlNode result = MakeXml("Result");
-        const house::Time now = house::Now();
-        result.SetAttribute("ServerTime", Format("%08d %06d", now.date, now.Clock()));
-        if (endpoint == "eCASignCheck") {
-            const bool good = GetSigner({field("p1"), field("p2"), field("p3")}, codePage).has_value();
-            CXmlNode data = result.AppendChild("Data");
-            data.SetAttribute("OK", good);
-            data.SetAttribute("Msg", good ? "" : kWrongSignature.text);
-        } else if (const Refusal refusal = CheckSender(question, codePage)) {
-            CXmlNode error = result.AppendChild("Error");
-            error.SetAttribute("Code", refusal.code);
-            error.SetAttribute("Msg", refusal.text);
-        } else {
-            desk.Answer(endpoint, question, result);
-        }
-        return Pack(WriteXml(result, "big5"), request);
-    }
-
-    Refusal CheckSender(const CTradingDesk::Request& question, const CString& codePage) const
-    {
-        const BrokerageCustomer* const customer = FindCustomer(question, codePage);
-        if (!customer) return kWrongIdentity;
-        for (const Signature& signature : GetSignatures(question)) {
-            if (signature.value.empty()) continue;
-            const auto signer = GetSigner(signature, codePage);
-            if (!signer || !signer->BelongsTo(customer->userId)) return kWrongSignature;
-        }
-        return {};
-    }
-
-    // Null unless every account belongs to the customer whose password made the digest.
-    const BrokerageCustomer* FindCustomer(const CTradingDesk::Request& question, const CString& codePage) const
-    {
-        const CString stamp = GetField(question, "s2");
-        const BrokerageCustomer* sender = nullptr;
-        for (const CString& account : question.accounts) {
-            const auto owner = std::ranges::find_if(customers, [&](const BrokerageCustomer& customer) {
-                return customer.account == account &&
-                       GetField(question, "s1") == ToBase64(Sha1(ToCodePage(customer.password, codePage) + stamp)) &&
-                       GetField(question, "s0") == crypto.ProtectField(ToCodePage(customer.userId, codePage), stamp);
-            });
-            if (owner == customers.end()) return nullptr;
-            sender = &*owner;
-        }
-        return sender;
-    }
-
-    // As the request came, so the reply goes: encrypted, and packed for those who can unpack.
-    WebReply Pack(CString xml, const WebRequest& request) const
-    {
-        WebReply reply;
-        if (request.headers.Find("X-ZT-EncMethod")) {
-            if (auto secret = crypto.Encrypt(xml, CTime::GetCurrentTime(), reply.headers)) xml = std::move(*secret);
-        }
-        const CString* const packing = request.headers.Find("Accept-Encoding");
-        if (packing && packing->find("gzip") != CString::npos) {
-            xml = A2Gzip(xml);
-            reply.headers.Set("Content-Encoding", "gzip");
-        }
-        reply.body = std::move(xml);
-        return reply;
-    }
 };
 
-CBrokerage::CBrokerage(CString folder, IPrices& prices, std::vector<BrokerageCustomer> customers)
-    : inside_(std::make_unique<Inside>(folder, prices, std::move(customers)))
+WebReply CBrokerage::Inside::Answer(const WebRequest& request)
 {
+    const CString endpoint = GetEndpoint(request.target);
+    if (loss == Loss::Everything) return {.status = kBadGateway};
+    const Loss lost = IsOrderEndpoint(endpoint) ? loss.exchange(Loss::None) : Loss::None;
+    if (lost == Loss::Request) return {.status = kBadGateway};
+    if (endpoint == "check") return {};
+
+    const std::scoped_lock guard(gate_);
+    if (request.target.starts_with("/pages/")) return ShowPage(request);
+    const auto text = crypto_.Decrypt(request.body, request.headers);
+    if (!text) return {.status = 400};
+    const CString* const encoding = request.headers.Find("X-ZT-Encoding");
+    const CString codePage = encoding ? *encoding : "big5";
+
+    desk_.CatchUp();
+    CXmlNode result = MakeXml("Result");
+    result.SetAttribute("ServerTime", ToStamp(desk_.GetTime()));
+    Serve(endpoint, ReadForm(*text, codePage), codePage, result);
+    reports.due.SetEvent();
+    return lost == Loss::Reply ? WebReply{.status = kBadGateway} : Pack(WriteXml(result, "big5"), request);
 }
 
+void CBrokerage::Inside::Serve(const CString& endpoint, const Form& form, const CString& codePage, CXmlNode result)
+{
+    const Row values = GetValues(form);
+    if (endpoint == "etdate") return ListTradingDays(desk_.GetTime(), result.AppendChild("Data"));
+    if (endpoint == "eLogout") return result.AppendChild("Data").SetAttribute("Code", 0);
+    if (endpoint == "eCASignCheck") {
+        const bool isGood = Signature{At(values, 1), At(values, 2), At(values, 3)}.FindSigner(codePage).has_value();
+        Put(result.AppendChild("Data"), {{"OK", isGood}, {"Msg", isGood ? "" : kWrongSignature.text}});
+        return;
+    }
+
+    const CCustomer customer = Identify(form, codePage);
+    Office office{book_, desk_, prices_, customer, [&](const CString& page) { return OpenPage(customer, page); }};
+    const Refusal refusal = !customer                                       ? kWrongIdentity
+                            : !customer.OpenAccounts(book_, desk_, prices_) ? kBookFailed
+                                                                            : Refusal();
+    if (endpoint == "eLogin") {
+        const CString keyPassword = ToHex(Sha256(keys.field + customer.GetID()));
+        if (refusal) RefuseLogin(refusal, result.AppendChild("Data"));
+        else GrantLogin(office, keyPassword, result.AppendChild("Data"));
+    } else if (endpoint == "eChangePwd") {
+        const Refusal why = refusal ? refusal : ChangePassword(customer, At(values, 3), At(values, 4));
+        if (why) RefuseLogin(why, result.AppendChild("Data"));
+        else result.AppendChild("Data").SetAttribute("Code", 0);
+    } else if (refusal) {
+        Refuse(result, refusal);
+    } else if (IsOrderEndpoint(endpoint)) {
+        AnswerOrders(office, endpoint, form, codePage, result);
+    } else if (const Query* const query = FindQuery(endpoint)) {
+        AnswerQuery(office, *query, form, result);
+    } else {
+        Refuse(result, kNotOffered);
+    }
+}
+
+// Every request brings id and password in protected fields, so none depends on an earlier one.
+CCustomer CBrokerage::Inside::Identify(const Form& form, const CString& codePage)
+{
+    const CString stamp = GetField(form, "s2");
+    const CString password = crypto_.ReadField(GetField(form, "u4"), {});
+    const CCustomer customer = CCustomer::Find(FromCodePage(crypto_.ReadField(GetField(form, "s0"), stamp), codePage));
+    const bool isKnown = GetField(form, "s1") == ToBase64(Sha1(password + stamp)) &&
+                         passwords_.Accepts(customer, FromCodePage(password, codePage));
+    return isKnown ? customer : CCustomer();
+}
+
+CString CBrokerage::Inside::OpenPage(const CCustomer& customer, const CString& name)
+{
+    const CString ticket = ToHex(RandomBytes(16));
+    visitors_[ticket] = customer.GetID();
+    return Format("%spages/%s/%s.html", server.GetAddress(), ticket, name);
+}
+
+WebReply CBrokerage::Inside::ShowPage(const WebRequest& request)
+{
+    const auto visitor = visitors_.find(At(Split(request.target, "/"), 2));
+    if (visitor == visitors_.end()) return {.status = 403};
+    const CString name = GetEndpoint(request.target);
+    CString message;
+    if (name == kPasswordPage && !request.body.empty()) {
+        const Form form = ReadForm(request.body, "utf-8");
+        const Refusal refusal =
+            ChangePassword(CCustomer::Find(visitor->second), GetField(form, "old"), GetField(form, "new"));
+        message = refusal ? refusal.text : "密碼已變更，請以新密碼重新登入。";
+    }
+    WebReply reply{.body = WritePage(name, message)};
+    reply.headers.Set("Content-Type", "text/html; charset=utf-8");
+    if (reply.body.empty()) reply.status = 404;
+    return reply;
+}
+
+// As the request came, so the reply goes: encrypted, and packed for those who can unpack.
+WebReply CBrokerage::Inside::Pack(CString xml, const WebRequest& request) const
+{
+    WebReply reply;
+    if (request.headers.Find("X-ZT-EncMethod")) {
+        if (auto secret = crypto_.Encrypt(xml, CTime::GetCurrentTime(), reply.headers)) xml = std::move(*secret);
+    }
+    const CString* const packing = request.headers.Find("Accept-Encoding");
+    if (packing && packing->find("gzip") != CString::npos) {
+        xml = A2Gzip(xml);
+        reply.headers.Set("Content-Encoding", "gzip");
+    }
+    reply.body = std::move(xml);
+    return reply;
+}
+
+void CBrokerage::Inside::Watch(const CEvent& stop)
+{
+    while (WaitForAny({stop, reports.due}, kWatchPeriod) != 0) {
+        const std::scoped_lock guard(gate_);
+        desk_.CatchUp();
+        reports.Publish(book_, passwords_);
+    }
+}
+
+CBrokerage::CBrokerage(const CString& folder, house::IPrices& prices)
+    : inside_(std::make_unique<Inside>(folder, prices))
+{
+}
 CBrokerage::~CBrokerage() = default;
 
 CString CBrokerage::GetAddress() const { return inside_->server.GetAddress(); }
@@ -183,9 +243,16 @@ CString CBrokerage::GetConfiguration() const
     CXmlNode root = MakeXml("TSInitData");
     root.AppendChild("StockServer").SetText(GetAddress());
     root.AppendChild("HKStockServer").SetText(GetAddress());
+    for (const char* level : {"StockPwdLevel", "FuturePwdLevel", "HKPwdLevel"})
+        root.AppendChild(level).SetText("1");
     root.AppendChild("FieldKey").SetText(inside_->keys.field);
     CXmlNode texts = root.AppendChild("KeyTexts");
     for (const CString& text : inside_->keys.texts)
         texts.AppendChild("Text").SetText(text);
     return root.ToText();
 }
+
+IMessageSource& CBrokerage::GetReports() { return inside_->reports; }
+void CBrokerage::Watch(int customerNumber, bool isWanted) { inside_->reports.Watch(customerNumber, isWanted); }
+void CBrokerage::Lose(Loss loss) { inside_->loss = loss; }
+void CBrokerage::BreakReports(int milliseconds) { inside_->reports.Break(milliseconds); }

@@ -1,24 +1,28 @@
 // The house brokerage: a trading server that speaks the protocol of the trading plug-in from the other side. Its own
-// thread runs it on a free port of this machine.
+// threads run it on a free port of this machine, and watch the market for its orders.
 #pragma once
 
 #include "market/Prices.h"
 
 #include <memory>
-#include <vector>
 
-struct BrokerageCustomer {
-    CString userId;
-    CString password; // stays in memory
-    CString account;
-    std::int64_t money = 0; // dollars that a new account begins with
+class IMessageSource;
+
+namespace house
+{
+enum class Loss {
+    None,
+    Request,    // the next order, change or cancellation does not arrive
+    Reply,      // it is carried out, but its reply does not come back
+    Everything, // the server is down
 };
+}
 
 class CBrokerage
 {
 public:
     // Its book and the keys that it shares with its customers' programs lie in the folder.
-    CBrokerage(CString folder, IPrices& prices, std::vector<BrokerageCustomer> customers);
+    CBrokerage(const CString& folder, house::IPrices& prices);
     ~CBrokerage();
 
     CString GetAddress() const; // ends with "/"
@@ -26,7 +30,14 @@ public:
     // The settings with which the trading plug-in reaches it.
     CString GetConfiguration() const;
 
+    IMessageSource& GetReports();
+    void Watch(int customerNumber, bool isWanted); // his reports go out on the bus too
+
+    // What can go wrong. From any thread.
+    void Lose(house::Loss loss);
+    void BreakReports(int milliseconds);
+
 private:
-    struct Inside;
+    class Inside;
     std::unique_ptr<Inside> inside_;
 };

@@ -1,17 +1,31 @@
-// The house brokerage as the trading server within the program. It starts when its service is first used.
+// The house brokerage within the program: its trading server, the source of its reports, and who verifies accounts.
+// It starts when it is first used.
 #pragma once
 
 #include "LmProxy2/LocalServer.h"
-
-#include <memory>
+#include "LmProxy2/MessageSource.h"
+#include "NelmProxy/VerificationService.h"
+#include "brokerage/Brokerage.h"
 
 namespace house
 {
 class Market;
 
-// The account of whoever logs in as the guest.
+// The accounts of whoever logs in as the guest.
 inline constexpr const char* kGuestTradingAccount = "9A01-0000001";
+inline constexpr const char* kGuestFuturesAccount = "F901-0000001";
+inline constexpr const char* kGuestHongKongAccount = "H901-0000001";
+
+class LocalBrokerage : public ILocalServer, public IMessageSource, public IVerificationService
+{
+public:
+    // From any thread.
+    virtual void Lose(Loss loss) = 0;
+    virtual void BreakReports(int milliseconds) = 0; // 0 mends the lines
+    // A line of the house's command file that asks for one of these. False for all others.
+    virtual bool Obey(const CString& word, const CString& rest) = 0;
+};
 
 // The market must outlive it.
-std::shared_ptr<ILocalServer> MakeLocalBrokerage(Market& market, const CString& guest, const CString& password);
+std::shared_ptr<LocalBrokerage> MakeLocalBrokerage(Market& market);
 } // namespace house

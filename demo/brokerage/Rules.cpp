@@ -1,65 +1,108 @@
 #include "brokerage/Rules.h"
 
-#include <algorithm>
-
+namespace brokerage
+{
 namespace
 {
-constexpr Refusal kOutsideLimits{"E101", "委託價格超過漲跌停範圍"};
-constexpr Refusal kBetweenSteps{"E102", "委託價格不符合升降單位"};
-constexpr Refusal kNoMoney{"E104", "可用餘額不足"};
-constexpr Refusal kNoStock{"E105", "庫存股數不足"};
-constexpr Refusal kTwice{"E106", "重複委託"};
+constexpr Money kAnyPrice = 1'000'000 * kDollar;
 
-// What the open part of an order holds back: money with the fee for a purchase, shares for a sale.
-std::int64_t GetNeed(const BookOrder& order)
+bool IsAtMarket(PriceType type) { return type == PriceType::Market || type == PriceType::InRange; }
+
+// A combination may cost nothing, or less.
+Refusal ChooseCombinedPrice(const Order& order, Price& price)
 {
-    if (order.side == BookOrder::Sell) return order.GetOpen();
-    const std::int64_t amount = std::int64_t{order.price} * order.GetOpen();
-    return amount > 0 ? amount + GetFee(amount) : 0;
+    if (IsAtMarket(price.type)) price = {.type = price.type, .limit = kAnyPrice * SignOf(order.GetSide())};
+    else if (price.type == PriceType::Limit) price.limit = price.shown;
+    else return kWrongTerms;
+    return {};
 }
 
-// What other open orders of the same kind already hold back.
-std::int64_t GetReserved(CBook& book, const BookOrder& order)
+Money GetMarketLimit(const Order& order, PriceType type, const house::Quotation& quotation)
 {
-    std::int64_t reserved = 0;
-    for (const BookOrder& other : book.GetOrders()) {
-        if (other.id == order.id || other.account != order.account || other.side != order.side) continue;
-        if (order.side == BookOrder::Buy || other.stockId == order.stockId) reserved += GetNeed(other);
+    const int sign = SignOf(order.GetSide());
+    if (type == PriceType::InRange) return quotation.last + std::max(quotation.last, quotation.underlying) / 200 * sign;
+    const Money limit = order.GetSide() == Side::Buy ? quotation.highest : quotation.lowest;
+    return limit != 0 ? limit : quotation.last + quotation.last / 10 * sign;
+}
+
+// Where the exchange sets no limits, a price that is off by a digit is refused.
+Refusal CheckPrice(Money price, const house::Quotation& quotation)
+{
+    const bool hasLimits = quotation.highest != 0;
+    const Money lowest = hasLimits ? quotation.lowest : quotation.last / 9;
+    const Money highest = hasLimits ? quotation.highest : quotation.last * 9;
+    if (price <= 0 || price < lowest || price > highest) return kOutsideLimits;
+    return quotation.IsOnLadder(price) ? Refusal() : kBetweenSteps;
+}
+
+bool IsQuantityValid(const Order& order)
+{
+    constexpr int kMostLots = 499;
+    constexpr int kMostHongKongLots = 3000;
+    const int lot = order.GetInstrument().lotSize;
+    if (order.quantity <= 0) return false;
+    if (order.IsOddLots()) return order.quantity < lot;
+    if (order.session != Session::Emerging && order.quantity % lot != 0) return false;
+    return order.quantity <= lot * (order.venue == Venue::HongKong ? kMostHongKongLots : kMostLots);
+}
+
+Refusal CheckTerms(const Order& order)
+{
+    const Instrument& first = order.GetInstrument();
+    if ((first.product == Product::EmergingStock) != (order.session == Session::Emerging)) return kWrongTerms;
+    if (order.IsCombination()) {
+        const Instrument& second = order.legs[1].instrument;
+        const bool isSpread = order.legs[0].side != order.legs[1].side;
+        if (first.family != second.family || first.code == second.code) return kWrongTerms;
+        if (first.product == Product::Future && !isSpread) return kWrongTerms;
     }
-    return reserved;
+    if (order.session != Session::Regular && order.duration != Duration::Day) return kWrongTerms;
+    const bool borrows = order.GetCredit() != Credit::Cash || order.sellsFirst;
+    return borrows && (!AllowsCredit(first) || order.IsOddLots()) ? kNoCredit : Refusal();
 }
 
-Refusal CheckPrice(int price, const StockPrices& prices)
+bool IsRepeated(const Account& account, const Order& order)
 {
-    if (price < prices.lowest || price > prices.highest) return kOutsideLimits;
-    return prices.ladder->IsValid(price) ? Refusal() : kBetweenSteps;
+    return !order.customerId.empty() && std::ranges::any_of(account.orders, [&](const Order* other) {
+        return other->number != order.number && other->customerId == order.customerId;
+    });
 }
 } // namespace
 
-std::int64_t GetFee(std::int64_t amount)
+bool AllowsCredit(const Instrument& instrument)
 {
-    constexpr std::int64_t kLeast = 20'00;
-    return std::max(amount * 1425 / 1'000'000, kLeast);
+    return instrument.product == Product::Stock || instrument.product == Product::Fund;
 }
 
-std::int64_t GetTax(BookOrder::Side side, std::int64_t amount)
+Refusal ChoosePrice(const Order& order, const house::Quotation& quotation, Price& price)
 {
-    return side == BookOrder::Sell ? amount * 3 / 1000 : 0;
+    if (order.IsCombination()) return ChooseCombinedPrice(order, price);
+    if (IsAtMarket(price.type) || order.session == Session::FixedPrice) {
+        price = {.type = price.type, .limit = GetMarketLimit(order, price.type, quotation)};
+        return {};
+    }
+    switch (price.type) {
+    case PriceType::Limit: break;
+    case PriceType::LimitUp: price.shown = quotation.highest; break;
+    case PriceType::LimitDown: price.shown = quotation.lowest; break;
+    case PriceType::Flat: price.shown = quotation.reference; break;
+    default:
+        if (price.type != PriceType::Lasting || order.venue != Venue::HongKong) return kWrongTerms;
+    }
+    price.limit = price.shown;
+    return CheckPrice(price.shown, quotation);
 }
 
-Refusal CheckOrder(CBook& book, const BookOrder& order, const StockPrices& prices)
+// Whoever only closes is let out, however little money he has.
+Refusal CheckOrder(const Account& account, const Order& order, CValuation& prices)
 {
-    if (order.quantity <= 0) return kNoQuantity;
-    if (const Refusal refusal = CheckPrice(order.price, prices)) return refusal;
-    const auto isSame = [&](const BookOrder& other) {
-        return other.id != order.id && other.customerId == order.customerId && other.account == order.account;
-    };
-    if (!order.customerId.empty() && std::ranges::any_of(book.GetOrders(), isSame)) return kTwice;
-
-    const BookAccount* const account = book.FindAccount(order.account);
-    const std::int64_t needed = GetReserved(book, order) + GetNeed(order);
-    if (order.side == BookOrder::Buy) return account->money < needed ? kNoMoney : Refusal();
-    const auto holding = account->holdings.find(order.stockId);
-    const int held = holding == account->holdings.end() ? 0 : holding->second.quantity;
-    return held < needed ? kNoStock : Refusal();
+    if (const Refusal refusal = CheckTerms(order)) return refusal;
+    if (!IsQuantityValid(order)) return kNoQuantity;
+    if (IsRepeated(account, order)) return kTwice;
+    const auto closes = [&](const Leg& leg) { return GetClosable(account, order, leg) >= order.GetOpen(); };
+    if (std::ranges::all_of(order.legs, closes)) return {};
+    if (MustClose(order)) return kNoStock;
+    if (GetFunds(account, prices, &order).GetFree() >= 0) return {};
+    return order.venue == Venue::Futures ? kNoMargin : kNoMoney;
 }
+} // namespace brokerage

@@ -1,61 +1,52 @@
-// Takes orders and answers questions about them, endpoint by endpoint.
+// Takes orders, changes them, and fills them at the market's prices. What an order gets depends on the market alone,
+// not on when somebody asks.
 #pragma once
 
+#include "brokerage/Book.h"
 #include "brokerage/Rules.h"
-#include "core/Xml.h"
+
+namespace brokerage
+{
+// An order as it stands in the book now, or why nothing was done.
+struct Outcome {
+    Outcome(const Order& done) : order(&done) {}
+    Outcome(Refusal why) : refusal(why) {}
+
+    const Order* order = nullptr;
+    Refusal refusal;
+};
 
 class CTradingDesk
 {
 public:
-    CTradingDesk(CBook& book, IPrices& prices);
+    CTradingDesk(CBook& book, house::IPrices& prices) : book_(book), prices_(prices), now_(book.GetLastTime()) {}
 
-    struct Request {
-        std::map<CString, CString> form;
-        std::vector<CString> accounts;
-        CXmlNode orderSets; // of a request across markets: a Data element for each set, with its rows and signature
-    };
-    // Fills the reply's Result element in.
-    void Answer(const CString& endpoint, const Request& request, CXmlNode result);
+    // With what the market did since the last call. All other operations act at the time of this one.
+    void CatchUp();
+    Time GetTime() const { return now_; }
+    CValuation Value(Venue venue) const { return {prices_, venue, now_}; }
+
+    // The legs come with their codes alone, the price with its type and what the customer named.
+    Outcome Place(Account& account, Order order);
+    Outcome TakeOff(Order& order, int quantity);
+    Outcome Cancel(Order& order) { return TakeOff(order, order.GetOpen()); }
+    Outcome ChangePrice(Order& order, Price price);
+
+    // A trade that the brokerage books itself, beside the market. It is history at once.
+    void Book(const Account& account, Order order, Money price, Time time);
 
 private:
-    using Row = std::vector<CString>;
-    using Handler = void (CTradingDesk::*)(const Request& request, CXmlNode result);
-    struct Endpoint {
-        const char* name;
-        Handler handler;
-    };
-    static const Endpoint kEndpoints[];
-
-    void Order(const Request& request, CXmlNode result);
-    void ManyOrders(const Request& request, CXmlNode result);
-    void Change(const Request& request, CXmlNode result);
-    void ManyCancels(const Request& request, CXmlNode result);
-    void OrdersAcrossMarkets(const Request& request, CXmlNode result);
-    void CancelsAcrossMarkets(const Request& request, CXmlNode result);
-    void ListOrders(const Request& request, CXmlNode result);
-    void ListFills(const Request& request, CXmlNode result);
-    void ListHoldings(const Request& request, CXmlNode result);
-    void ListMoney(const Request& request, CXmlNode result);
-    void TradingDay(const Request& request, CXmlNode result);
-
-    // One row among several begins with its account, and is answered by a row of its own.
-    using RowHandler = void (CTradingDesk::*)(const Request& request, const Row& row, CXmlNode answer);
-    void AnswerSets(const Request& request, RowHandler handler, CXmlNode result);
-    void OrderRow(const Request& request, const Row& row, CXmlNode answer);
-    template <std::size_t idPlace>
-    void CancelRow(const Request& request, const Row& row, CXmlNode answer);
-
-    void CatchUp();
-    void FillWaiting(house::Time until);
-    void FillAtOnce(BookOrder& order, const StockPrices& prices);
-    void Fill(BookOrder& order, const StockTrade& trade);
-    Refusal Place(const CString& account, const Row& values, BookOrder& order);
-    Refusal Change(const CString& account, const CString& orderId, const Row& values);
-    Refusal Cancel(const CString& account, const CString& orderId);
-    BookOrder* FindOrder(const CString& account, const CString& orderId);
-    void WriteOrder(const BookOrder& order, CXmlNode row);
+    std::vector<house::Quotation> Quote(const Order& order) const; // of each leg; none when one is not listed
+    void TakeOffers(Order& order, const std::vector<house::Quotation>& quotations);
+    void FillAtOnce(Order& order, const std::vector<house::Quotation>& quotations);
+    void FillWaiting(Order& order, Time until);
+    void FillAfterHours(Order& order);
+    bool Fill(const Order& order, Event fill);
+    void Expire(const Order& order, Time time);
+    void EndDay(Account& account, Time until);
 
     CBook& book_;
-    IPrices& prices_;
-    house::Time seen_; // by the last request, or by the book before the first
+    house::IPrices& prices_;
+    Time now_;
 };
+} // namespace brokerage

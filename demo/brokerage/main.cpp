@@ -1,6 +1,5 @@
 // The house brokerage as a program of its own: house_brokerage FOLDER [yyyymmdd hhmmss]
-// Its input is a line for each customer, with tabs between user, password, account and dollars, and an empty line; it
-// ends with its input. The first line of its output are the settings with which the trading plug-in reaches it.
+// It ends with its input. The first line of its output are the settings with which the trading plug-in reaches it.
 #include "brokerage/Brokerage.h"
 #include "clock/Clock.h"
 #include "core/File.h"
@@ -16,17 +15,6 @@ int ReadClock(const CString& text)
     const int clock = ToInt(text);
     return ((clock / 10000 * 60 + clock / 100 % 100) * 60 + clock % 100) * 1000;
 }
-
-std::vector<BrokerageCustomer> ReadCustomers()
-{
-    std::vector<BrokerageCustomer> customers;
-    for (CString line; std::getline(std::cin, line) && !line.empty();) {
-        auto words = Split(line, "\t");
-        words.resize(4);
-        customers.push_back({words[0], words[1], words[2], ToInt64(words[3])});
-    }
-    return customers;
-}
 } // namespace
 
 int main(int count, char** arguments)
@@ -39,9 +27,8 @@ int main(int count, char** arguments)
     if (count == 4) house::SetClock({ToInt(arguments[2]), ReadClock(arguments[3])});
     house::Market market;
     house::MarketPrices prices(market);
-    StockPrices first;
-    prices.GetPrices("2330", first); // so that no customer waits until the market is made
-    const CBrokerage brokerage("User/Brokerage", prices, ReadCustomers());
+    market.GetModel(); // so that no customer waits until the market is made
+    const CBrokerage brokerage("User/Brokerage", prices);
     std::cout << brokerage.GetConfiguration() << std::endl;
     std::cin.ignore(std::numeric_limits<std::streamsize>::max());
 }

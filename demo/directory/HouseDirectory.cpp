@@ -5,13 +5,12 @@
 #include "core/Cipher.h"
 #include "core/File.h"
 #include "core/Log.h"
-#include "core/Xml.h"
+#include "directory/Customers.h"
 
 #include <limits>
 
 namespace
 {
-constexpr const char* kCustomers = "Demo\\Customers.xml";
 constexpr const char* kCommands = "Demo\\Commands.txt";
 constexpr int kLookPeriod = 200; // milliseconds
 
@@ -47,30 +46,23 @@ KYS_TDATE GetTradingDate()
             .lastDate = CTime::FromDate(house::TradingDayDate(day - 1))};
 }
 
-CXmlNode ReadCustomers()
+// A sales representative watches the reports of customers' accounts.
+NelmInfo GetVerification(const CXmlNode& customer)
 {
-    CString contents;
-    ReadFile(kCustomers, contents);
-    return ReadXml(contents);
-}
-
-CXmlNode FindCustomer(const CXmlNode& customers, const CString& account)
-{
-    for (const CXmlNode& customer : customers.GetChildren("Customer")) {
-        if (CompareNoCase(customer.GetAttribute("ID"), account) == 0) return customer;
-    }
-    return {};
-}
-
-bool IsPasswordOf(const CXmlNode& customer, const CString& password)
-{
-    return customer && ToHex(HashPassword(password, customer.GetAttribute("Salt"))) == customer.GetAttribute("Hash");
+    if (customer.GetAttribute("Watches").empty()) return {};
+    return {.branch = house::kBranch,
+            .id = customer.GetAttribute("ID"),
+            .server = "house",
+            .channels = {{.name = house::kStockChannel, .key = 1}, {.name = house::kFuturesChannel, .key = 2}}};
 }
 
 class Directory final : public IDirectory
 {
 public:
-    explicit Directory(house::BreakLine breakLine) : breakLine_(std::move(breakLine)) {}
+    Directory(house::BreakLine breakLine, house::ObeyCommand brokerage)
+        : breakLine_(std::move(breakLine)), brokerage_(std::move(brokerage))
+    {
+    }
 
     LoginAnswer Login(const LoginRequest& request, IDirectoryReceiver& receiver, const CEvent& cancelled) override;
     void Logout() override;
@@ -84,6 +76,7 @@ private:
     void Tell(LoginEvent event);
 
     const house::BreakLine breakLine_;
+    const house::ObeyCommand brokerage_;
 
     std::mutex gate_; // guards what follows
     IDirectoryReceiver* receiver_ = nullptr;
@@ -98,9 +91,9 @@ private:
 
 LoginAnswer Directory::Login(const LoginRequest& request, IDirectoryReceiver& receiver, const CEvent& cancelled)
 {
-    const CXmlNode customers = ReadCustomers();
-    const CXmlNode customer = FindCustomer(customers, request.account);
-    if (!IsPasswordOf(customer, request.password)) return {LoginStatus::WrongPassword, {}, {}};
+    const CXmlNode customers = house::ReadCustomers();
+    const CXmlNode customer = house::FindCustomer(customers, request.account);
+    if (!house::IsPasswordOf(customer, request.password)) return {LoginStatus::WrongPassword, {}, {}};
     if (const int delay = customer.GetInt("Delay"); delay != 0 && cancelled.Wait(delay * 1000)) return {};
     if (const CString path = customer.GetAttribute("Path", request.path); path != request.path)
         return {LoginStatus::ServerError, {}, {}};
@@ -127,6 +120,7 @@ LoginData Directory::MakeData(const CXmlNode& customers, const CString& account)
         std::to_string(notices_.empty() ? kNoNotice : notices_.back().sequence);
     for (const CXmlNode& market : customers.GetChildren("Market"))
         data.tradingDates[market.GetInt("Kind")] = GetTradingDate();
+    data.verification = GetVerification(house::FindCustomer(customers, account));
     data.groups.clear();
     for (const CXmlNode& group : customers.GetChildren("Group"))
         data.groups.push_back({.id = group.GetAttribute("ID"), .name = group.GetAttribute("Name")});
@@ -143,12 +137,7 @@ void Directory::Logout()
 bool Directory::ChangePassword(const CString& password, CString& reason)
 {
     const std::scoped_lock guard(gate_);
-    const CXmlNode customers = ReadCustomers();
-    CXmlNode customer = FindCustomer(customers, account_);
-    const CString salt = ToHex(RandomBytes(16));
-    customer.SetAttribute("Salt", salt);
-    customer.SetAttribute("Hash", ToHex(HashPassword(password, salt)));
-    const bool written = customer && ReplaceFile(kCustomers, WriteXml(customers));
+    const bool written = house::SetPassword(account_, password);
     if (!written) reason = "密码无法储存";
     return written;
 }
@@ -205,7 +194,7 @@ void Directory::Obey(const CString& command)
         const unsigned sequence = notices_.empty() ? kFirstNotice : notices_.back().sequence + 1;
         notices_.push_back({sequence, FormatTime("%08d%06d"), rest});
         Tell(LoginEvent::NewMessages);
-    } else {
+    } else if (!brokerage_ || !brokerage_(words[0], rest)) {
         LogLine(Format("The house directory knows no command \"%s\"", command));
     }
 }
@@ -216,7 +205,7 @@ void Directory::Tell(LoginEvent event)
 }
 } // namespace
 
-std::shared_ptr<IDirectory> house::MakeDirectory(BreakLine breakLine)
+std::shared_ptr<IDirectory> house::MakeDirectory(BreakLine breakLine, ObeyCommand brokerage)
 {
-    return std::make_shared<Directory>(std::move(breakLine));
+    return std::make_shared<Directory>(std::move(breakLine), std::move(brokerage));
 }

@@ -7,9 +7,11 @@
 
 namespace house
 {
-// One of its commands is for the market. The function is called on a thread of the directory.
+// One of its commands is for the market, and those that it does not know are offered to the brokerage. Both functions
+// are called on a thread of the directory.
 using BreakLine = std::function<void(int milliseconds)>;
-std::shared_ptr<IDirectory> MakeDirectory(BreakLine breakLine = {});
+using ObeyCommand = std::function<bool(const CString& word, const CString& rest)>;
+std::shared_ptr<IDirectory> MakeDirectory(BreakLine breakLine = {}, ObeyCommand brokerage = {});
 
 // The customer who is filled in for whoever has no account yet.
 inline constexpr const char* kGuestAccount = "demo";

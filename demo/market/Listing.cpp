@@ -210,6 +210,7 @@ Listing::Listing(std::uint64_t seed, int tradingDay) : seed_(seed), day_(trading
     AddTaiwanFunds();
     AddRates();
     AddFutures();
+    AddEmergingStocks();
 }
 
 int Listing::Find(std::string_view id) const
@@ -256,6 +257,24 @@ void Listing::AddTaiwanStocks()
             stock.isDelayed = code == kDelayedStock;
             Add(std::move(stock));
         }
+    }
+}
+
+// Small companies on their way to a listing: thinly traded, without limits, in no index.
+void Listing::AddEmergingStocks()
+{
+    for (int code = 7501; code <= 7520; ++code) {
+        const std::uint64_t chance = Mix(seed_, static_cast<std::uint64_t>(code));
+        Add({.id = std::to_string(code) + ".TW",
+             .name = TaiwanCompany(code - 7501, "興"),
+             .exchange = kExchTW,
+             .type = kTypeEmergingStock,
+             .dayVolume = static_cast<int>(Between(chance, 150, 900)),
+             .firstPrice = static_cast<int>(Between(Mix(chance), 15'00, 90'00)),
+             .sector = code / 100,
+             .volatility = 0.025,
+             .shares = 40'000,
+             .board = 'E'});
     }
 }
 

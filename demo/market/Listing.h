@@ -90,6 +90,7 @@ private:
     void AddTaiwanFunds();
     void AddRates();
     void AddFutures();
+    void AddEmergingStocks();
 
     std::uint64_t seed_;
     int day_;

@@ -1,75 +1,180 @@
 #include "market/MarketPrices.h"
 
 #include "clock/Calendar.h"
+#include "market/Symbols.h"
 
 #include "RvProxy/RvTypes.h"
+#include "core/Time.h"
 
 namespace house
 {
 namespace
 {
-// Its place in the listing, or -1.
-int FindStock(const Listing& listing, const CString& stockId)
+// What one of the ladder's units is worth.
+Money UnitOf(const Ladder& ladder)
 {
-    const int place = listing.Find(stockId + ".TW");
-    return place >= 0 && listing[place].type == kTypeStock ? place : -1;
+    constexpr Money kUnits[] = {1000, 100, 10, 1};
+    return kUnits[std::min(ladder.Decimals(), 3)];
+}
+
+std::optional<Product> ProductOf(const Security& security)
+{
+    switch (security.type) {
+    case kTypeStock:
+        return security.IsWarrant() ? Product::Warrant : security.subType == kSubFund ? Product::Fund : Product::Stock;
+    case kTypeEmergingStock: return Product::EmergingStock;
+    case kTypeFuture: return Product::Future;
+    case kTypeOption: return Product::Option;
+    case kTypeOtherStock: return Product::HongKongStock;
+    default: return {};
+    }
+}
+
+// "FITX*1" stands for another contract each month, so nothing is ordered under that name.
+bool IsOrdered(const Security& security) { return ProductOf(security) && security.id.find('*') == CString::npos; }
+
+Instrument ToInstrument(const Listing& listing, const Security& security)
+{
+    Instrument instrument{.code = CString(security.Code()), .name = security.name, .product = *ProductOf(security)};
+    if (security.exchange != kExchTF) {
+        instrument.lotSize = security.lotSize;
+        instrument.isOverTheCounter = security.board == 'O';
+        return instrument;
+    }
+    const Security& underlying = listing[security.underlying];
+    instrument.multiplier = MultiplierOf(security.product);
+    instrument.family = security.product;
+    instrument.underlying = underlying.id;
+    instrument.expiry = TradingDayDate(security.expiry);
+    instrument.strike = security.strike * UnitOf(Ladder::Of(underlying.ladder));
+    instrument.isCall = security.isCall;
+    return instrument;
+}
+
+// A pit's trades, and what their numbers mean.
+struct Found {
+    const Security* security = nullptr;
+    std::shared_ptr<const Tape> tape; // null: there is no such pit
+    Money unit = 0;
+    int lot = 1;
+};
+
+Found FindPit(const Model& model, const Pit& pit)
+{
+    const char* const suffix = pit.venue == Venue::Taiwan ? ".TW" : pit.venue == Venue::Futures ? ".TF" : ".HK";
+    const int place = model.GetListing().Find(pit.code + suffix);
+    if (place < 0 || !IsOrdered(model.GetListing()[place])) return {};
+    const Security& security = model.GetListing()[place];
+    const int day = ToTradingDay(pit.date);
+    return {.security = &security,
+            .tape = pit.isOddLots ? model.GetOddLots(place, day) : model.GetTape(place, day),
+            .unit = UnitOf(Ladder::Of(security.ladder)),
+            .lot = pit.isOddLots || pit.venue == Venue::Futures ? 1 : security.lotSize};
+}
+
+std::vector<Offer> ToOffers(const std::array<Level, kLevels>& levels, const Found& found)
+{
+    std::vector<Offer> offers;
+    for (const auto& [price, volume] : levels) {
+        if (volume > 0) offers.push_back({price * found.unit, volume * found.lot});
+    }
+    return offers;
+}
+
+int GetLastPrice(const Tape& tape, int place)
+{
+    const int slot = tape.SlotAt(place);
+    return slot > 0 ? tape.prices[slot - 1] : tape.reference;
+}
+
+// A night session begins on the trading day before, and ends on the morning after that one.
+Time ToTime(int date, int place)
+{
+    constexpr int kDay = 24 * 60 * 60'000;
+    constexpr int kMorning = 8 * 60 * 60'000;
+    if (place >= kMorning) return {date, place};
+    const int before = TradingDayDate(ToTradingDay(date) - 1);
+    return place < 0 ? Time{before, place + kDay} : Time{AddDays(before, 1), place};
 }
 } // namespace
 
-bool MarketPrices::GetPrices(const CString& stockId, StockPrices& prices)
+bool Quotation::IsOnLadder(Money price) const
 {
-    const auto model = market_.GetModel();
-    const int place = FindStock(model->GetListing(), stockId);
-    if (place < 0) return false;
-    const Security& stock = model->GetListing()[place];
-    const int date = Market::TradingDateOf(stock.exchange);
-    const auto tape = model->GetTape(place, ToTradingDay(date));
-    if (!tape) return false;
-
-    const int now = tape->hours->Place(date, Now());
-    const Trade last = tape->Until(now).last;
-    const bool isTraded = tape->IsContinuous(now);
-    prices = {.name = stock.name,
-              .lotSize = stock.lotSize,
-              .ladder = tape->ladder,
-              .reference = tape->reference,
-              .highest = tape->limitUp,
-              .lowest = tape->limitDown,
-              .last = last.price,
-              .bid = isTraded ? last.bid : 0,
-              .ask = isTraded ? last.ask : 0};
-    return true;
+    const Money unit = UnitOf(*ladder);
+    return price % unit == 0 && price / unit <= INT32_MAX && ladder->IsValid(static_cast<int>(price / unit));
 }
 
-// Orders are taken half an hour before the opening already.
-bool MarketPrices::IsOpen()
-{
-    const Hours& hours = Hours::Of(HoursKind::Taiwan);
-    const int place = hours.Place(hours.TradingDate(Now()), Now());
-    return place >= hours.dayBegins && place < hours.slots.back().start;
-}
-
-std::optional<StockTrade> MarketPrices::FindTrade(const CString& stockId, int lowest, int highest, Time after,
-                                                  Time until)
+std::optional<Quotation> MarketPrices::GetQuotation(const Pit& pit, Time now)
 {
     const auto model = market_.GetModel();
-    const int place = FindStock(model->GetListing(), stockId);
-    const auto tape = place < 0 ? nullptr : model->GetTape(place, ToTradingDay(after.date));
+    const Found found = FindPit(*model, pit);
+    if (!found.tape) return {};
+    const Tape& tape = *found.tape;
+    const int place = tape.hours->Place(pit.date, now);
+    const Trade last = tape.Until(place).last;
+    Quotation quotation{.instrument = ToInstrument(model->GetListing(), *found.security),
+                        .ladder = tape.ladder,
+                        .reference = tape.reference * found.unit,
+                        .highest = tape.limitUp * found.unit,
+                        .lowest = tape.limitDown * found.unit,
+                        .last = (last.price != 0 ? last.price : tape.reference) * found.unit,
+                        .isHalted = found.security->IsHalted(ToTradingDay(pit.date))};
+    if (tape.IsContinuous(place)) {
+        const Book book = tape.GetBook(last, last.total);
+        quotation.bids = ToOffers(book.bids, found);
+        quotation.asks = ToOffers(book.asks, found);
+    }
+    if (pit.venue == Venue::Futures) {
+        const auto origin = model->GetTape(found.security->underlying, ToTradingDay(pit.date));
+        quotation.underlying = GetLastPrice(*origin, place) * UnitOf(*origin->ladder);
+    }
+    return quotation;
+}
+
+std::vector<Print> MarketPrices::FindPrints(const Pit& pit, const PrintSearch& search)
+{
+    const auto model = market_.GetModel();
+    const auto [security, tape, unit, lot] = FindPit(*model, pit);
     if (!tape) return {};
+    const int begin = tape->hours->Place(pit.date, search.after);
+    const int end = tape->hours->Place(pit.date, search.until);
 
-    const int end = tape->hours->Place(after.date, until);
-    const int lastSlot = tape->SlotAt(end);
-    for (int slot = std::max(tape->SlotAt(after.millisecond), 0); slot <= lastSlot; ++slot) {
+    std::vector<Print> prints;
+    int wanted = search.volume;
+    for (int slot = std::max(tape->SlotAt(begin), 0), last = tape->SlotAt(end); slot <= last; ++slot) {
         const Bar bar = tape->GetBar(slot);
-        if (bar.high < lowest || bar.low > highest) continue; // orders wait for hours, and most minutes are far off
+        // Orders wait for hours, and most minutes are far off.
+        if (bar.high * unit < search.lowest || bar.low * unit > search.highest) continue;
         std::vector<Trade> trades;
         tape->ListTrades(slot, trades);
         for (const Trade& trade : trades) {
-            const bool isInTime = trade.place > after.millisecond && trade.place <= end;
-            if (isInTime && trade.price >= lowest && trade.price <= highest)
-                return StockTrade{trade.price, {after.date, trade.place}};
+            const Money price = trade.price * unit;
+            if (trade.place <= begin || trade.place > end || price < search.lowest || price > search.highest) continue;
+            prints.push_back({price, trade.volume * lot, ToTime(pit.date, trade.place)});
+            wanted -= prints.back().volume;
+            if (wanted <= 0) return prints;
         }
     }
-    return {};
+    return prints;
+}
+
+Money MarketPrices::GetClose(const CString& underlying, int date)
+{
+    const auto model = market_.GetModel();
+    const int place = model->GetListing().Find(underlying);
+    if (place < 0) return 0;
+    return model->GetClose(place, ToTradingDay(date)) * UnitOf(Ladder::Of(model->GetListing()[place].ladder));
+}
+
+std::vector<Instrument> MarketPrices::ListContracts()
+{
+    const auto model = market_.GetModel();
+    std::vector<Instrument> contracts;
+    for (const Security& security : model->GetListing().All()) {
+        const bool isDated = std::isdigit(static_cast<unsigned char>(security.Code().back()));
+        if (security.exchange == kExchTF && IsOrdered(security) && isDated)
+            contracts.push_back(ToInstrument(model->GetListing(), security));
+    }
+    return contracts;
 }
 } // namespace house

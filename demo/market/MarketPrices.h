@@ -11,11 +11,10 @@ class MarketPrices final : public IPrices
 public:
     explicit MarketPrices(Market& market) : market_(market) {}
 
-    // Nobody offers before the opening, in the closing auction and where trading is halted: orders wait.
-    bool GetPrices(const CString& stockId, StockPrices& prices) override;
-    bool IsOpen() override;
-    std::optional<StockTrade> FindTrade(const CString& stockId, int lowest, int highest, Time after,
-                                        Time until) override;
+    std::optional<Quotation> GetQuotation(const Pit& pit, Time now) override;
+    std::vector<Print> FindPrints(const Pit& pit, const PrintSearch& search) override;
+    Money GetClose(const CString& underlying, int date) override;
+    std::vector<Instrument> ListContracts() override;
 
 private:
     Market& market_;

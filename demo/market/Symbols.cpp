@@ -32,7 +32,7 @@ constexpr Contract kContracts[] = {{"FITX", "200"},
                                    {"TXO", "50"},
                                    {"TXON", "50"}};
 
-// Of Hong Kong: first and last number.
+// Their first and last number in Hong Kong. Under the first they also recommend emerging stocks.
 struct Broker {
     const char* first;
     const char* last;
@@ -71,6 +71,7 @@ Fields FactsOf(const Listing& listing, const Security& security)
                  {field::ShortName, security.name},
                  {field::Authorisation, 0}};
     if (security.type == kTypeStock || security.type == kTypeOtherStock) facts.Set({field::LotSize, security.lotSize});
+    if (security.type == kTypeEmergingStock) facts.Set({field::OddLotUnit, security.lotSize});
     if (!security.product.empty()) facts.Set({field::ProductCode, security.product});
     if (security.expiry) facts.Set({field::LastTradingDate, TradingDayDate(security.expiry)});
     if (security.origin == Origin::Option) {
@@ -142,7 +143,7 @@ FeedSymbol ToFeedSymbol(const Listing& listing, const Security& security)
     if (isTraded)
         symbol.tradeID =
             symbol.readID.empty() ? CString(security.Code()) : symbol.readID.substr(0, symbol.readID.find('.'));
-    if (isTraded && security.exchange == kExchTW && !security.IsWarrant()) {
+    if (isTraded && security.type == kTypeStock && !security.IsWarrant()) {
         symbol.oddTradeTimes[0] = 9101330;
         symbol.attributes.push_back({12, security.board == 'O' ? R"(V1="OTC.TW")" : R"(V1="TSE.TW")"});
     }
@@ -203,6 +204,7 @@ constexpr Group kGroups[] = {
     {"G00010", "G10010060", "基金", IsFund},
     {"G00010", "G10010070", "认购权证", [](const Security& s) { return s.IsWarrant() && s.isCall; }},
     {"G00010", "G10010080", "认售权证", [](const Security& s) { return s.IsWarrant() && !s.isCall; }},
+    {"G00010", "G10010090", "兴柜股票", [](const Security& s) { return s.type == kTypeEmergingStock; }},
     {"G01010",
      "G11010010",
      "台湾期货",
@@ -300,6 +302,12 @@ DataTable SumByPrice(const Model& model, int security, int today)
 }
 } // namespace
 
+int MultiplierOf(std::string_view product)
+{
+    const auto contract = std::ranges::find(kContracts, product, &Contract::product);
+    return contract == std::end(kContracts) ? 1 : ToInt(contract->multiplier);
+}
+
 std::vector<ExchangeInfo> ListExchanges()
 {
     std::vector<ExchangeInfo> exchanges;
@@ -365,6 +373,10 @@ DataTable GetInfoSet(const Listing& listing, int set)
     case infoset::Contracts:
         for (const auto& [product, multiplier] : kContracts)
             add({product, "", multiplier});
+        break;
+    case infoset::EmergingBrokers:
+        for (const auto& [first, last, name] : kBrokers)
+            add({first, name, name, name});
         break;
     case infoset::HongKongBrokers:
         for (const auto& [first, last, name] : kBrokers)

@@ -7,6 +7,8 @@
 
 namespace house
 {
+int MultiplierOf(std::string_view product); // of futures and options: dollars for a point
+
 std::vector<ExchangeInfo> ListExchanges();
 std::vector<SpreadRule> ListSpreadRules();
 std::vector<FeedSymbol> ListSymbols(const Listing& listing, int exchange);

@@ -55,6 +55,14 @@ CString DUDCrypto::ProtectField(std::string_view data, std::string_view keyPrefi
     return ToBase64(EncryptText(Stretch(CString(keyPrefix) + fieldKey_), data));
 }
 
+CString DUDCrypto::ReadField(std::string_view field, std::string_view keyPrefix) const
+{
+    CString bytes;
+    if (!FromBase64(field, bytes) || bytes.empty()) return {};
+    const CString text = Rc4(Rc4Key40(Stretch(CString(keyPrefix) + fieldKey_)), bytes);
+    return text.substr(0, text.find('\0'));
+}
+
 std::optional<CString> DUDCrypto::Encrypt(std::string_view text, CTime now, HttpHeaders& headers) const
 {
     const int timeIndex = now.GetMinute() + now.GetSecond();

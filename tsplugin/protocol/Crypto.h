@@ -20,6 +20,7 @@ public:
 
     // A form field that only the server can read. Empty when there is nothing to protect, or no key.
     CString ProtectField(std::string_view data, std::string_view keyPrefix) const;
+    CString ReadField(std::string_view field, std::string_view keyPrefix) const; // the server's side of it
 
     // Adds the headers that let the other side find the key. Nothing without a key.
     std::optional<CString> Encrypt(std::string_view text, CTime now, HttpHeaders& headers) const;

@@ -1,4 +1,5 @@
 #include "brokerage/Book.h"
+#include "core/File.h"
 #include "core/testing/TestFolder.h"
 
 #include <csignal>
@@ -6,7 +7,9 @@
 
 namespace
 {
-constexpr const char* kFile = "Book.txt";
+using namespace brokerage;
+
+constexpr const char* kFile = "Journal.txt";
 
 TEST(Book, AnEventThatFilledTheDiskDoesNotSwallowTheNext)
 {
@@ -17,10 +20,10 @@ TEST(Book, AnEventThatFilledTheDiskDoesNotSwallowTheNext)
     getrlimit(RLIMIT_FSIZE, &usual);
     const rlimit small{16, usual.rlim_max};
     setrlimit(RLIMIT_FSIZE, &small);
-    const bool opened = book.OpenAccount("lost", 1'000'000);
+    const bool opened = book.OpenAccount("lost", Venue::Taiwan, 20261228, 1'000'000);
     setrlimit(RLIMIT_FSIZE, &usual);
     EXPECT_FALSE(opened);
-    EXPECT_TRUE(book.OpenAccount("next", 5));
+    EXPECT_TRUE(book.OpenAccount("next", Venue::Taiwan, 20261228, 5));
 
     CBook again(kFile);
     EXPECT_FALSE(again.FindAccount("lost"));
@@ -30,12 +33,12 @@ TEST(Book, AnEventThatFilledTheDiskDoesNotSwallowTheNext)
 TEST(Book, ALineThatWasNeverFinishedDidNotHappen)
 {
     const CTestFolder folder;
-    for (const CString fragment : {"order\t2026", "account\tfirst\t9"}) {
-        ReplaceFile(kFile, "account\tfirst\t100\n" + fragment);
-        EXPECT_TRUE(CBook(kFile).OpenAccount("next", 5));
+    for (const CString fragment : {"<order number='", "<account account='half'/>"}) {
+        ReplaceFile(kFile, "<account account='first' venue='1' deposit='100'/>\n<damaged\n" + fragment);
+        EXPECT_TRUE(CBook(kFile).OpenAccount("next", Venue::Taiwan, 20261228, 5));
 
         CBook book(kFile);
-        EXPECT_TRUE(book.GetOrders().empty());
+        EXPECT_FALSE(book.FindAccount("half"));
         EXPECT_EQ(book.FindAccount("first")->money, 100);
         EXPECT_TRUE(book.FindAccount("next"));
     }

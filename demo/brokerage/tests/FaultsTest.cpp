@@ -1,4 +1,4 @@
-#include "Customer.h"
+#include "Client.h"
 
 #include "core/Http.h"
 #include "core/testing/AnswerServer.h"
@@ -41,8 +41,8 @@ protected:
     std::multiset<CString> ListOrders()
     {
         plugin->Init(brokerage->GetConfiguration());
-        const Answer orders = Ask(2, 3, {});
-        EXPECT_TRUE(orders.isGood) << orders.description;
+        const Answer orders = Ask(Stocks, 3);
+        EXPECT_TRUE(orders.isGood) << orders.items.description;
         std::multiset<CString> names;
         for (const auto& order : orders.items.records)
             names.insert(order->Get(COrderRecord::CustomerId));
@@ -135,12 +135,12 @@ TEST_F(Faults, EachHasItsCodeAndNoOrderIsSentTwiceOrReportedFalsely)
         plugin->Init(
             Replace(brokerage->GetConfiguration(), "</TSInitData>", "<HttpTimeout>1</HttpTimeout></TSInitData>"));
         plugin->SetServers(line.GetAddress(), "", "", "");
-        const Answer order = BuyShares(1, "570", fault);
+        const Answer order = Buy("1", "570", fault);
 
         EXPECT_FALSE(order.isGood) << fault;
-        EXPECT_EQ(order.description, error) << fault;
+        EXPECT_EQ(order.items.description, error) << fault;
         EXPECT_EQ(order.error, "8200") << fault;
-        EXPECT_EQ(Get(order, COrderRecord::OrderNo), "") << fault;
+        EXPECT_EQ(List(order.items.records, COrderRecord::OrderNo), "") << fault;
         EXPECT_EQ(requests, 1) << fault;
         if (reaches == Reaches::Once) inBook.insert(fault);
         EXPECT_EQ(ListOrders(), inBook) << fault;
@@ -166,12 +166,25 @@ TEST_F(Faults, AServerThatIsGoneOrShowsAnExpiredCertificateGetsNoOrder)
         },
         &expired);
     plugin->SetServers(server.GetAddress(), "", "", "");
-    EXPECT_EQ(Buy("1", "570").description, "(E001)網路錯誤：代碼=[12037]。");
+    EXPECT_EQ(Buy("1", "570").items.description, "(E001)網路錯誤：代碼=[12037]。");
     EXPECT_EQ(requests, 0);
     unsetenv("SSL_CERT_FILE");
 
     plugin->SetServers(gone, "", "", "");
-    EXPECT_EQ(Buy("1", "570").description, "(E001)網路錯誤：代碼=[12029]。");
+    EXPECT_EQ(Buy("1", "570").items.description, "(E001)網路錯誤：代碼=[12029]。");
     EXPECT_TRUE(ListOrders().empty());
+}
+
+TEST_F(Faults, TheHouseLosesWhatItIsToldToOnce)
+{
+    brokerage->Lose(house::Loss::Request);
+    EXPECT_TRUE(ListOrders().empty()); // a query is not meant
+    EXPECT_FALSE(Buy("1", "570", "first").isGood);
+    brokerage->Lose(house::Loss::Reply);
+    EXPECT_FALSE(Buy("1", "570", "second").isGood);
+    EXPECT_TRUE(Buy("1", "570", "third").isGood);
+    EXPECT_EQ(ListOrders(), (std::multiset<CString>{"second", "third"}));
+    brokerage->Lose(house::Loss::Everything);
+    EXPECT_FALSE(Ask(Stocks, 3).isGood);
 }
 } // namespace

@@ -1,6 +1,5 @@
-#include "Customer.h"
+#include "Client.h"
 
-#include "core/File.h"
 #include "core/Library.h"
 
 #include <csignal>
@@ -31,8 +30,6 @@ public:
         close(input[0]);
         close(output[1]);
         input_ = input[1];
-        const CString customer = Format("A123456789\t%s\t9A01-1\t2000000\n\n", kPassword);
-        if (write(input_, customer.data(), customer.size()) < 0) return;
         for (char letter = 0; read(output[0], &letter, 1) == 1 && letter != '\n';)
             configuration += letter;
         close(output[0]);
@@ -67,23 +64,21 @@ TEST_F(Process, AServerThatDiesForgetsNoOrder)
         Answer order;
         for (int i = 1; i == 1 || order.isGood; ++i) {
             if (i == 10) end = std::thread([&] { server.Kill(); });
-            order = Ask(2, 1, {"", "1", "0", "1", "2330", "1", "2", "", "", std::to_string(i)});
-            if (order.isGood) confirmed.insert(Get(order, COrderRecord::OrderNo));
+            order = Send(Stocks, 1, ",13,0,B,2330,1,2");
+            if (order.isGood) confirmed.insert(order.Get("F1"));
         }
-        ASSERT_TRUE(end.joinable()) << order.description;
+        ASSERT_TRUE(end.joinable()) << order.items.description;
         end.join();
-        EXPECT_TRUE(order.description.starts_with("(E001)")) << order.description;
+        EXPECT_TRUE(order.items.description.starts_with("(E001)")) << order.items.description;
     }
-
-    CString book;
-    ASSERT_TRUE(ReadFile("User/Brokerage/Book.txt", book));
-    for (const CString& number : confirmed)
-        EXPECT_NE(book.find("\t" + number + "\t"), CString::npos) << number;
 
     const BrokerageProcess again(folder.GetPath());
     ASSERT_TRUE(plugin->Init(again.configuration));
-    const Answer next = Ask(2, 1, {"", "1", "0", "1", "2330", "1", "2"});
-    EXPECT_TRUE(next.isGood) << next.description;
-    EXPECT_FALSE(confirmed.contains(Get(next, COrderRecord::OrderNo)));
+    const CString listed = Ask(Stocks, 3).List("F8");
+    for (const CString& number : confirmed)
+        EXPECT_NE(Find(listed, number), -1) << number;
+    const Answer next = Send(Stocks, 1, ",13,0,B,2330,1,2");
+    EXPECT_TRUE(next.isGood) << next.items.description;
+    EXPECT_FALSE(confirmed.contains(next.Get("F1")));
 }
 } // namespace

@@ -10,57 +10,72 @@ namespace
 {
 using namespace house;
 
-TEST(MarketPrices, OrdersWaitUntilTheMarketTrades)
+constexpr int kMonday = 20261228;
+constexpr Time At(int hour, int minute, int date = kMonday) { return {date, (hour * 60 + minute) * 60'000}; }
+
+TEST(MarketPrices, SomethingIsOfferedOnlyWhileTheMarketTrades)
 {
-    MarketPrices brokerage(GetMarket());
+    SetClock(At(10, 0), 0);
+    MarketPrices prices(GetMarket());
     const struct {
-        int hour, minute;
-        bool isOpen, isOffered;
-    } cases[] = {{8, 29, false, false},
-                 {8, 45, true, false},
-                 {9, 30, true, true},
-                 {13, 27, true, false},
-                 {13, 31, false, false}};
-    for (const auto& [hour, minute, isOpen, isOffered] : cases) {
-        SCOPED_TRACE(hour * 100 + minute);
-        SetClock({20261228, (hour * 60 + minute) * 60'000}, 0);
-        StockPrices prices;
-        ASSERT_TRUE(brokerage.GetPrices("2330", prices));
-        EXPECT_EQ(brokerage.IsOpen(), isOpen);
-        EXPECT_EQ(prices.bid > 0 && prices.ask > prices.bid, isOffered);
-        EXPECT_TRUE(prices.lowest < prices.reference && prices.reference < prices.highest);
+        Pit pit;
+        Time time;
+        bool isOffered;
+    } cases[] = {{{Venue::Taiwan, "2330", kMonday}, At(8, 45), false},
+                 {{Venue::Taiwan, "2330", kMonday}, At(9, 30), true},
+                 {{Venue::Taiwan, "2330", kMonday}, At(13, 27), false},
+                 {{Venue::Taiwan, "2330", kMonday, true}, At(9, 30), true},
+                 {{Venue::Taiwan, "7501", kMonday}, At(9, 30), true},
+                 {{Venue::Futures, "TXF01", kMonday}, At(8, 50), true},
+                 {{Venue::HongKong, "00005", kMonday}, At(12, 30), false},
+                 {{Venue::HongKong, "00005", kMonday}, At(15, 0), true}};
+    for (const auto& [pit, time, isOffered] : cases) {
+        SCOPED_TRACE(pit.code + " " + std::to_string(time.Clock()));
+        const auto quotation = prices.GetQuotation(pit, time);
+        ASSERT_TRUE(quotation);
+        EXPECT_TRUE(quotation->IsOnLadder(quotation->last) && !quotation->IsOnLadder(quotation->last + 1));
+        ASSERT_EQ(!quotation->asks.empty(), isOffered);
+        EXPECT_TRUE(!isOffered || quotation->asks[0].price > quotation->bids.at(0).price);
     }
-    StockPrices none;
-    EXPECT_FALSE(brokerage.GetPrices("9999", none));
-    EXPECT_FALSE(brokerage.GetPrices("TSE", none));
+    for (const Pit& pit : {Pit{Venue::Taiwan, "9999"}, {Venue::Taiwan, "TSE"}, {Venue::Futures, "FITX*1"}})
+        EXPECT_FALSE(prices.GetQuotation(pit, At(10, 0))) << pit.code;
 }
 
 // An order must neither miss the day's lowest price nor get it before it was placed or before it was traded.
-TEST(MarketPrices, FindsTheFirstTradeAtAPriceAlsoOnTheNextDay)
+TEST(MarketPrices, FindsTheTradesAtAPriceAlsoOnTheNextDay)
 {
-    constexpr Time kMorning{20261228, (8 * 60 + 45) * 60'000}, kNextDay{20261229, 10 * 60 * 60'000};
+    constexpr Time kMorning = At(8, 45), kNextDay = At(10, 0, 20261229);
+    constexpr Money kCent = kDollar / 100;
     SetClock(kMorning, 0);
     const auto model = GetMarket().GetModel();
-    const auto tape = model->GetTape(model->GetListing().Find("2330.TW"), ToTradingDay(kMorning.date));
+    const auto tape = model->GetTape(model->GetListing().Find("2330.TW"), ToTradingDay(kMonday));
     std::vector<Trade> trades;
     for (int slot = 0; slot < tape->hours->CountSlots(); ++slot)
         tape->ListTrades(slot, trades);
     const Trade low = std::ranges::min(trades, {}, &Trade::price);
-    const Trade high = std::ranges::max(trades, {}, &Trade::price);
 
     SetClock(kNextDay, 0);
-    MarketPrices brokerage(GetMarket());
-    const auto find = [&](int lowest, int highest, Time after, Time until) {
-        const auto trade = brokerage.FindTrade("2330", lowest, highest, after, until);
-        return trade ? std::pair(trade->price, trade->time.millisecond) : std::pair(0, 0);
+    MarketPrices prices(GetMarket());
+    const auto find = [&](int highest, Time after, Time until, int volume = 1) {
+        return prices.FindPrints({Venue::Taiwan, "2330", kMonday}, {0, highest * kCent, after, until, volume});
     };
-    const auto at = [&](int place) { return Time{kMorning.date, place}; };
-    EXPECT_EQ(find(0, low.price, kMorning, kNextDay), std::pair(low.price, low.place));
-    EXPECT_EQ(find(high.price, tape->limitUp, kMorning, kNextDay), std::pair(high.price, high.place));
-    EXPECT_EQ(find(0, low.price - 1, kMorning, kNextDay), std::pair(0, 0));
-    EXPECT_EQ(find(0, low.price, kMorning, at(low.place - 1)), std::pair(0, 0));
-    EXPECT_NE(find(0, low.price, at(low.place), kNextDay).second, low.place);
-    EXPECT_EQ(find(0, tape->limitUp, at((13 * 60 + 27) * 60'000), kNextDay),
-              std::pair(trades.back().price, trades.back().place)); // the closing auction
+    const Print first = find(low.price, kMorning, kNextDay).at(0);
+    EXPECT_EQ(std::tuple(first.price, first.volume, first.time.millisecond),
+              std::tuple(low.price * kCent, low.volume * 1000, low.place));
+    EXPECT_TRUE(find(low.price - 1, kMorning, kNextDay).empty());
+    EXPECT_TRUE(find(low.price, kMorning, {kMonday, low.place - 1}).empty());
+    EXPECT_EQ(find(tape->limitUp, kMorning, kNextDay, trades[0].volume * 1000 + 1).size(), 2u);
+    EXPECT_EQ(find(tape->limitUp, At(13, 27), kNextDay).at(0).time, At(13, 30)); // the closing auction
+}
+
+TEST(MarketPrices, ANightsTradesHaveTheTimesAtWhichTheyHappened)
+{
+    SetClock(At(10, 0), 0);
+    MarketPrices prices(GetMarket());
+    for (const Time after : {At(22, 0, 20261225), At(2, 0, 20261226)}) {
+        const Print print =
+            prices.FindPrints({Venue::Futures, "TXFN01", kMonday}, {0, INT64_MAX, after, At(10, 0), 1}).at(0);
+        EXPECT_TRUE(print.time > after && print.time < (Time{after.date, after.millisecond + 600'000}));
+    }
 }
 } // namespace

@@ -1,0 +1,124 @@
+#include "brokerage/Account.h"
+
+#include <numeric>
+
+namespace brokerage
+{
+namespace
+{
+template <class Lots, class Value>
+auto Sum(const Lots& lots, Value value)
+{
+    decltype(value(Lot())) sum = 0;
+    for (const Lot& lot : lots)
+        sum += value(lot);
+    return sum;
+}
+
+// Out of the oldest lot.
+Lot TakeFrom(Position& position, int most)
+{
+    Lot& oldest = position.lots.front();
+    Lot taken = oldest;
+    taken.quantity = std::min(most, oldest.quantity);
+    taken.charges = oldest.charges * taken.quantity / oldest.quantity;
+    oldest.quantity -= taken.quantity;
+    oldest.charges -= taken.charges;
+    if (oldest.quantity == 0) position.lots.pop_front();
+    return taken;
+}
+
+// It closes what stands against it, and opens with the rest.
+void Apply(Trade& trade, Position& position)
+{
+    const Instrument& instrument = trade.leg->instrument;
+    const Money charges = trade.fill.fee + trade.fill.tax;
+    const auto stake = [&](Money price, int quantity) {
+        return GetStake(instrument.product, position.credit, position.side, price * quantity * instrument.multiplier);
+    };
+    int rest = trade.event.quantity;
+    while (rest > 0 && !position.lots.empty() && position.side != trade.leg->side) {
+        const Lot& lot = trade.closed.emplace_back(TakeFrom(position, rest));
+        trade.gain += (trade.fill.price - lot.price) * lot.quantity * instrument.multiplier * SignOf(position.side);
+        trade.net += stake(lot.price, lot.quantity);
+        rest -= lot.quantity;
+    }
+    trade.net += trade.gain - charges;
+    if (rest == 0) return;
+    position.instrument = instrument;
+    position.side = trade.leg->side;
+    position.lots.push_back({.order = trade.order,
+                             .fill = trade.event.number,
+                             .date = trade.event.date,
+                             .quantity = rest,
+                             .price = trade.fill.price,
+                             .charges = charges * rest / trade.event.quantity});
+    trade.net -= stake(trade.fill.price, rest);
+}
+} // namespace
+
+int Position::GetQuantity() const
+{
+    return Sum(lots, [](const Lot& lot) { return lot.quantity; });
+}
+
+Money Position::GetCost() const
+{
+    return Sum(lots, [](const Lot& lot) { return lot.price * lot.quantity; }) * instrument.multiplier;
+}
+
+Money Position::GetCharges() const
+{
+    return Sum(lots, [](const Lot& lot) { return lot.charges; });
+}
+
+Money Position::GetGain(Money price) const
+{
+    return (price * GetQuantity() * instrument.multiplier - GetCost()) * SignOf(side);
+}
+
+int Trade::CountClosed() const
+{
+    return Sum(closed, [](const Lot& lot) { return lot.quantity; });
+}
+
+Money Trade::GetNetGain() const
+{
+    const Money closing = (fill.fee + fill.tax) * CountClosed() / event.quantity;
+    return gain - closing - Sum(closed, [](const Lot& lot) { return lot.charges; });
+}
+
+Money GetStake(Product product, Credit credit, Side side, Money amount)
+{
+    if (product == Product::Future) return 0;
+    if (credit == Credit::Margin) return amount * (100 - kLoanPercent) / 100;
+    if (credit == Credit::Short) return amount * kGuaranteePercent / 100;
+    return amount * SignOf(side);
+}
+
+const Position* Account::FindPosition(const CString& code, Credit credit) const
+{
+    const auto position = positions.find({code, credit});
+    return position == positions.end() ? nullptr : &position->second;
+}
+
+int Account::GetHeld(const CString& code, Credit credit) const
+{
+    const Position* const position = FindPosition(code, credit);
+    return position ? position->GetQuantity() * SignOf(position->side) : 0;
+}
+
+void Account::Settle(const Order& order, const Event& fill)
+{
+    for (std::size_t i = 0; i < order.legs.size(); ++i) {
+        Trade trade{.order = &order, .leg = &order.legs[i], .event = fill, .fill = fill.legs[i]};
+        const std::pair key(trade.leg->instrument.code, order.GetCredit());
+        Position& position = positions[key];
+        position.credit = order.GetCredit();
+        Apply(trade, position);
+        if (position.lots.empty()) positions.erase(key);
+        money += trade.net;
+        trades.push_back(std::move(trade));
+    }
+}
+} // namespace brokerage

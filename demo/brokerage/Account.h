@@ -1,0 +1,78 @@
+// An account: its money and positions, which follow from nothing but its deposit and its fills.
+#pragma once
+
+#include "brokerage/Order.h"
+
+#include <deque>
+#include <map>
+#include <set>
+
+namespace brokerage
+{
+// What is left of one fill.
+struct Lot {
+    const Order* order = nullptr;
+    int fill = 0; // its event's number
+    int date = 0;
+    int quantity = 0;
+    Money price = 0;
+    Money charges = 0; // the part of fee and tax that belongs to this quantity
+};
+
+struct Position {
+    Instrument instrument;
+    Credit credit = Credit::Cash;
+    Side side = Side::Buy;
+    std::deque<Lot> lots; // the oldest is closed first
+
+    int GetQuantity() const;
+    Money GetCost() const; // without charges
+    Money GetCharges() const;
+    Money GetAveragePrice() const { return GetCost() / GetQuantity() / instrument.multiplier; }
+    Money GetGain(Money price) const; // if it were closed at this price, before all charges
+};
+
+// One leg of one fill, and what it did to the account.
+struct Trade {
+    const Order* order = nullptr;
+    const Leg* leg = nullptr;
+    Event event;
+    Event::LegFill fill;
+    Money net = 0; // what the account got; less than 0: paid
+    std::vector<Lot> closed;
+    Money gain = 0; // of what it closed, before all charges
+
+    Money GetAmount() const { return fill.price * event.quantity * leg->instrument.multiplier; }
+    int CountClosed() const;
+    Money GetNetGain() const; // after the charges of opening and closing
+};
+
+inline constexpr int kLoanPercent = 60;      // of a margin purchase
+inline constexpr int kGuaranteePercent = 90; // of a short sale, whose proceeds stay with the brokerage too
+
+// What leaves the account when a position of this amount is opened, and comes back with the gain when it is closed.
+Money GetStake(Product product, Credit credit, Side side, Money amount);
+
+struct Report {
+    const Order* order = nullptr;
+    Event event;
+};
+
+struct Account {
+    CString id;
+    Venue venue = Venue::Taiwan;
+    int opened = 0;
+    Money deposit = 0;
+    Money money = 0;
+    std::map<std::pair<CString, Credit>, Position> positions;
+    std::vector<Trade> trades;
+    std::vector<Order*> orders;  // of the day, as they came
+    std::vector<Order*> history; // of earlier days
+    std::vector<Report> reports; // of the day's orders
+    std::set<CString> marks;     // what the customer has signed or applied for
+
+    const Position* FindPosition(const CString& code, Credit credit) const;
+    int GetHeld(const CString& code, Credit credit) const; // less than 0: sold
+    void Settle(const Order& order, const Event& fill);
+};
+} // namespace brokerage

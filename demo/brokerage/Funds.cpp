@@ -1,0 +1,229 @@
+#include "brokerage/Funds.h"
+
+#include "brokerage/Hours.h"
+
+namespace brokerage
+{
+namespace
+{
+Money Dollars(Money amount) { return amount / kDollar * kDollar; }
+Money NearestDollars(Money amount) { return Dollars(amount + kDollar / 2); }
+
+struct FutureMargin {
+    std::string_view family;
+    int dollars;
+};
+constexpr FutureMargin kFutureMargins[] = {
+    {"FITX", 184'000}, {"FITXN", 184'000}, {"FIMTX", 46'000}, {"FIMTXN", 46'000}, {"FITE", 180'000}, {"FITF", 80'000}};
+
+// A sold option binds its premium and the first less what it is out of the money, but at least the second.
+constexpr Money kOptionRisk = 48'000 * kDollar;
+constexpr Money kLeastOptionRisk = 24'000 * kDollar;
+
+struct Exposure {
+    Instrument contract;
+    int quantity = 0; // less than 0: sold
+};
+using Exposures = std::map<CString, Exposure>;
+
+void Add(Exposures& exposures, const Instrument& contract, int quantity)
+{
+    exposures.try_emplace(contract.code, contract).first->second.quantity += quantity;
+}
+
+// Months of one family cover each other, so the larger side counts.
+Money GetFuturesMargin(const Exposures& exposures)
+{
+    std::map<CString, std::array<Money, 2>> families;
+    for (const auto& [code, one] : exposures) {
+        if (one.contract.product == Product::Future)
+            families[one.contract.family][one.quantity < 0] += GetInitialMargin(one.contract) * std::abs(one.quantity);
+    }
+    Money margin = 0;
+    for (const auto& [family, sides] : families)
+        margin += std::max(sides[0], sides[1]);
+    return margin;
+}
+
+// The most that a sold option loses beside a bought one; none when that one does not cover it.
+std::optional<Money> GetSpreadRisk(const Instrument& sold, const Instrument& bought)
+{
+    if (bought.family != sold.family || bought.isCall != sold.isCall || bought.expiry < sold.expiry) return {};
+    return std::max<Money>((bought.strike - sold.strike) * (sold.isCall ? 1 : -1), 0) * sold.multiplier;
+}
+
+// Each sold option takes the bought ones that cover it best.
+Money GetOptionsMargin(Exposures exposures, CValuation& prices)
+{
+    Money margin = 0;
+    for (auto& [code, sold] : exposures) {
+        while (sold.contract.product == Product::Option && sold.quantity < 0) {
+            Money least = prices.GetMargin(sold.contract, -1);
+            Exposure* cover = nullptr;
+            for (auto& [other, bought] : exposures) {
+                const auto risk = GetSpreadRisk(sold.contract, bought.contract);
+                if (bought.quantity <= 0 || !risk || *risk >= least) continue;
+                least = *risk;
+                cover = &bought;
+            }
+            const int count = cover ? std::min(cover->quantity, -sold.quantity) : -sold.quantity;
+            margin += least * count;
+            sold.quantity += count;
+            if (cover) cover->quantity -= count;
+        }
+    }
+    return margin;
+}
+
+Money GetMargin(const Exposures& exposures, CValuation& prices)
+{
+    return GetFuturesMargin(exposures) + GetOptionsMargin(exposures, prices);
+}
+
+std::vector<const Order*> GetWorking(const Account& account, const Order* wanted)
+{
+    std::vector<const Order*> working;
+    for (const Order* order : account.orders) {
+        if (order->GetOpen() > 0 && (!wanted || order->number != wanted->number)) working.push_back(order);
+    }
+    if (wanted) working.push_back(wanted);
+    return working;
+}
+
+void ReckonStocks(const Account& account, const std::vector<const Order*>& working, Funds& funds)
+{
+    for (const auto& [key, position] : account.positions) {
+        // What was sold first has to be bought by the evening.
+        if (position.credit == Credit::Cash && position.side == Side::Sell) funds.margin += position.GetCost();
+    }
+    for (const Order* order : working) {
+        if (MustClose(*order)) continue;
+        const Leg& leg = order->legs.front();
+        const Money amount = order->price.limit * order->GetOpen();
+        funds.heldBack += std::abs(GetStake(leg.instrument.product, order->GetCredit(), leg.side, amount)) +
+                          GetFee(*order, leg, amount, order->GetOpen()) + GetTax(leg, amount);
+    }
+}
+
+// Premiums to pay, fees and taxes.
+Money GetOutlay(const Order& order, CValuation& prices)
+{
+    Money premium = 0, charges = 0;
+    for (const Leg& leg : order.legs) {
+        const house::Quotation* const quotation = prices.Find(leg.instrument.code);
+        const bool hasOwnPrice = !order.IsCombination() && order.price.shown != 0;
+        const Money price = hasOwnPrice || !quotation ? order.price.shown : quotation->last;
+        const Money amount = price * order.GetOpen() * leg.instrument.multiplier;
+        premium += GetStake(leg.instrument.product, Credit::Cash, leg.side, amount);
+        charges += GetFee(order, leg, amount, order.GetOpen()) + GetTax(leg, amount);
+    }
+    return std::max<Money>(premium, 0) + charges;
+}
+
+// Working orders bind what the account would if all its purchases were filled, or all its sales.
+void ReckonContracts(const Account& account, const std::vector<const Order*>& working, CValuation& prices, Funds& funds)
+{
+    Exposures held;
+    for (const auto& [key, position] : account.positions) {
+        const Money last = prices.GetLast(position);
+        const int quantity = position.GetQuantity() * SignOf(position.side);
+        if (position.instrument.product == Product::Future) funds.floating += position.GetGain(last);
+        else funds.optionValue += last * quantity * position.instrument.multiplier;
+        Add(held, position.instrument, quantity);
+    }
+    funds.margin = GetMargin(held, prices);
+
+    Exposures buying = held, selling = held;
+    for (const Order* order : working) {
+        funds.heldBack += GetOutlay(*order, prices);
+        for (const auto& [contract, side] : order->legs) {
+            const int quantity = order->GetOpen() * SignOf(side);
+            if (order->IsCombination() || side == Side::Buy) Add(buying, contract, quantity);
+            if (order->IsCombination() || side == Side::Sell) Add(selling, contract, quantity);
+        }
+    }
+    funds.heldBack += std::max({GetMargin(buying, prices), GetMargin(selling, prices), funds.margin}) - funds.margin;
+}
+} // namespace
+
+Money GetFee(const Order& order, const Leg& leg, Money amount, int quantity)
+{
+    if (quantity == 0) return 0;
+    switch (leg.instrument.product) {
+    case Product::Future: return 50 * kDollar * quantity;
+    case Product::Option: return 25 * kDollar * quantity;
+    case Product::HongKongStock: return std::max(Dollars(amount / 400), 50 * kDollar);
+    default: return std::max(Dollars(amount * 1425 / 1'000'000), (order.IsOddLots() ? 1 : 20) * kDollar);
+    }
+}
+
+Money GetTax(const Leg& leg, Money amount)
+{
+    const Money sold = leg.side == Side::Sell ? amount : 0;
+    switch (leg.instrument.product) {
+    case Product::Future: return NearestDollars(amount / 50'000);
+    case Product::Option: return NearestDollars(amount / 1000);
+    case Product::HongKongStock: return Dollars(amount / 1000 + kDollar - 1);
+    case Product::Fund:
+    case Product::Warrant: return Dollars(sold / 1000);
+    default: return Dollars(sold * 3 / 1000);
+    }
+}
+
+Money GetInitialMargin(const Instrument& future)
+{
+    const auto known = std::ranges::find(kFutureMargins, future.family, &FutureMargin::family);
+    return (known == std::end(kFutureMargins) ? kFutureMargins : known)->dollars * kDollar;
+}
+
+const house::Quotation* CValuation::Find(const CString& code)
+{
+    const auto [known, isNew] = known_.try_emplace(code);
+    if (isNew) known->second = prices_.GetQuotation({venue_, code, GetTradingDate(venue_, now_)}, now_);
+    return known->second ? &*known->second : nullptr;
+}
+
+Money CValuation::GetLast(const Position& position)
+{
+    const house::Quotation* const quotation = Find(position.instrument.code);
+    return quotation ? quotation->last : position.GetAveragePrice();
+}
+
+Money CValuation::GetMargin(const Instrument& contract, int quantity)
+{
+    if (contract.product == Product::Future) return GetInitialMargin(contract) * std::abs(quantity);
+    if (quantity >= 0) return 0;
+    const house::Quotation* const quotation = Find(contract.code);
+    if (!quotation) return kOptionRisk * -quantity;
+    const Money away = std::max<Money>((contract.strike - quotation->underlying) * (contract.isCall ? 1 : -1), 0);
+    const Money risk = std::max(kOptionRisk - Dollars(away * contract.multiplier), kLeastOptionRisk);
+    return (quotation->last * contract.multiplier + risk) * -quantity;
+}
+
+Funds GetFunds(const Account& account, CValuation& prices, const Order* wanted)
+{
+    Funds funds{.money = account.money};
+    if (account.venue == Venue::Futures) ReckonContracts(account, GetWorking(account, wanted), prices, funds);
+    else ReckonStocks(account, GetWorking(account, wanted), funds);
+    return funds;
+}
+
+bool MustClose(const Order& order)
+{
+    if (order.venue == Venue::Futures) return order.offset == Offset::Close;
+    return order.GetCredit() == Credit::Short ? order.GetSide() == Side::Buy
+                                              : order.GetSide() == Side::Sell && !order.sellsFirst;
+}
+
+int GetClosable(const Account& account, const Order& order, const Leg& leg)
+{
+    int closable = -account.GetHeld(leg.instrument.code, order.GetCredit()) * SignOf(leg.side);
+    for (const Order* other : account.orders) {
+        if (other->GetOpen() == 0 || other->number == order.number || other->GetCredit() != order.GetCredit()) continue;
+        for (const auto& [instrument, side] : other->legs) {
+            if (side == leg.side && instrument.code == leg.instrument.code) closable -= other->GetOpen();
+        }
+    }
+    return std::max(closable, 0);
+}
+} // namespace brokerage

@@ -1,0 +1,291 @@
+// What an account for futures and options holds and has closed, its equity and its margins. A combination that is
+// filled becomes the positions of its legs.
+#include "brokerage/endpoints/Holdings.h"
+
+namespace brokerage
+{
+namespace
+{
+constexpr const char* kCurrency = "TWD";
+constexpr const char* kBank = "007";
+constexpr const char* kBankName = "示範銀行";
+
+CXmlNode AddContract(Question& question, const Instrument& contract, Side side)
+{
+    return question.AddRow({{"AID", question.account.id},
+                            {"ProductType", GetProductType(contract)},
+                            {"CommID", contract.code},
+                            {"CommName", contract.name},
+                            {"CommLongName", contract.name},
+                            {"BS", GetLetter(side)},
+                            {"Currency", kCurrency},
+                            {"Source", kSource}});
+}
+
+void SumOpenInterest(Question& question)
+{
+    for (const auto& [code, holding] : GetHoldings(question)) {
+        const Movements moved = holding.Get(Credit::Cash);
+        const Position* const position = question.account.FindPosition(code, Credit::Cash);
+        const house::Quotation* const quotation = question.prices.Find(code);
+        const CString last = ToText(quotation ? quotation->last : 0);
+        const CString average = ToText(position ? position->GetAveragePrice() : 0);
+        Put(AddContract(question, holding.instrument, moved.held < 0 ? Side::Sell : Side::Buy),
+            {{"QtyPreB", std::max(moved.GetYesterday(), 0)},
+             {"QtyPreS", std::max(-moved.GetYesterday(), 0)},
+             {"QtyOrderB", moved.buyOrders},
+             {"QtyOrderS", moved.sellOrders},
+             {"QtyMatchB", moved.bought},
+             {"QtyMatchS", moved.sold},
+             {"Qty", std::abs(moved.held)},
+             {"QtyB", std::max(moved.held, 0)},
+             {"QtyS", std::max(-moved.held, 0)},
+             {"AvgCost", average},
+             {moved.held < 0 ? "AvgCostS" : "AvgCostB", average},
+             {"Gain", ToText(position ? position->GetGain(question.prices.GetLast(*position)) : 0)},
+             {"CurPrice", last},
+             {"MPrice1", last}});
+    }
+}
+
+// Under the names of the clearing system. Its reader needs them all.
+void ListClearingPositions(Question& question)
+{
+    int item = 0;
+    for (const auto& [key, position] : question.account.positions) {
+        const Instrument& contract = position.instrument;
+        const bool isOption = contract.product == Product::Option;
+        const Money last = question.prices.GetLast(position);
+        const Lot& first = position.lots.front();
+        question.AddRow({{"ITEM_V", ++item},
+                         {"TR003030", Left(question.account.id, 4)},
+                         {"TR003040", Right(question.account.id, 7)},
+                         {"TR003050", first.order->GetOrderNo()},
+                         {"TR003080", first.date},
+                         {"TR003090", contract.family},
+                         {"TR003100", contract.expiry / 100},
+                         {"TR003110", ToText(contract.strike)},
+                         {"TR003120", GetLetter(position.side)},
+                         {"TR003130", ToText(position.GetAveragePrice())},
+                         {"TR003170",
+                          !isOption         ? "N"
+                          : contract.isCall ? "C"
+                                            : "P"},
+                         {"TR003390", position.GetQuantity()},
+                         {"TR003480", kCurrency},
+                         {"TR003610", contract.multiplier},
+                         {"BUYS_V", position.side == Side::Buy ? "買進" : "賣出"},
+                         {"CM001050", contract.name},
+                         {"CM001290", isOption ? "O" : "F"},
+                         {"COMMNO1", contract.code},
+                         {"CommName", contract.name},
+                         {"PRICE", ToText(position.GetAveragePrice())},
+                         {"MPRICE", ToText(last)},
+                         {"A", ToText(position.GetGain(last))},
+                         {"B", position.GetQuantity()},
+                         {"C", 0},
+                         {"D", 0}});
+    }
+}
+
+void ListClosed(Question& question)
+{
+    for (const Trade* trade : question.GetAskedTrades()) {
+        if (trade->closed.empty()) continue;
+        const CXmlNode row = Put(AddContract(question, trade->leg->instrument, trade->leg->side),
+                                 {{"TDate", trade->event.date},
+                                  {"MatchTime", ToStamp(trade->event.time)},
+                                  {"OID", trade->order->GetID()},
+                                  {"OrderNo", trade->order->GetOrderNo()},
+                                  {"TransNo", GetFillID(trade->event.number)},
+                                  {"Offset", static_cast<int>(Offset::Close)},
+                                  {"OffsetType", trade->order->reason},
+                                  {"Qty", trade->CountClosed()},
+                                  {"AvgPrice", ToText(trade->fill.price)},
+                                  {"Fee", ToText(trade->fill.fee)},
+                                  {"Tax", ToText(trade->fill.tax)},
+                                  {"OffsetGain", ToText(trade->gain)},
+                                  {"Gain", ToText(trade->GetNetGain())}});
+        for (const Lot& lot : trade->closed) {
+            AddDetail(row,
+                      {{"OrgTDate", lot.date},
+                       {"OrgTransNo", GetFillID(lot.fill)},
+                       {"OrgOrderNo", lot.order->GetOrderNo()},
+                       {"OrgBS", GetLetter(Opposite(trade->leg->side))},
+                       {"OrgQty", lot.quantity},
+                       {"OrgPrice", ToText(lot.price)},
+                       {"OrgFee", ToText(lot.charges)},
+                       {"OrgCurrency", kCurrency},
+                       {"OrgSource", kSource}});
+        }
+    }
+}
+
+// F1 and F2 name the contract; then side, quantity, price, fee, tax, and what the account got.
+void ListTrades(Question& question)
+{
+    for (const Trade* trade : question.GetAskedTrades()) {
+        question.AddRow({{"TDate", trade->event.date},
+                         {"OrderNo", trade->order->GetOrderNo()},
+                         {"Currency", kCurrency},
+                         {"F1", trade->leg->instrument.code},
+                         {"F2", trade->leg->instrument.name},
+                         {"F3", GetLetter(trade->leg->side)},
+                         {"F4", trade->event.quantity},
+                         {"F5", ToText(trade->fill.price)},
+                         {"F6", ToText(trade->fill.fee)},
+                         {"F7", ToText(trade->fill.tax)},
+                         {"F8", ToText(trade->net)}});
+    }
+}
+
+// --- Money
+
+using Figures = std::vector<std::pair<CString, CString>>;
+
+CString WriteTable(const CString& title, const Figures& figures)
+{
+    CString html = "<h3>" + title + "</h3><table>";
+    for (const auto& [name, value] : figures)
+        html += "<tr><td>" + name + "</td><td align=\"right\">" + value + "</td></tr>";
+    return html + "</table>";
+}
+
+// What is not paid out: gains that are not yet realised.
+Money GetWithdrawable(const Funds& funds)
+{
+    return std::max<Money>(funds.GetFree() - std::max<Money>(funds.floating, 0), 0);
+}
+
+void ShowEquity(Question& question)
+{
+    const Funds funds = GetFunds(question.account, question.prices);
+    Money net = 0, gains = 0, fees = 0, taxes = 0;
+    for (const Trade* trade : question.GetTodaysTrades()) {
+        net += trade->net;
+        gains += trade->leg->instrument.product == Product::Future ? trade->gain : 0;
+        fees += trade->fill.fee;
+        taxes += trade->fill.tax;
+    }
+    question.data.SetText(WriteTable(question.account.id + " 權益數 " + ToStamp(question.GetTime()),
+                                     {{"前日餘額", ToText(funds.money - net)},
+                                      {"權利金收支", ToText(net - gains + fees + taxes)},
+                                      {"期貨平倉損益", ToText(gains)},
+                                      {"手續費", ToText(fees)},
+                                      {"期交稅", ToText(taxes)},
+                                      {"本日餘額", ToText(funds.money)},
+                                      {"期貨浮動損益", ToText(funds.floating)},
+                                      {"權益數", ToText(funds.GetEquity())},
+                                      {"選擇權市值", ToText(funds.optionValue)},
+                                      {"權益總值", ToText(funds.GetEquity() + funds.optionValue)},
+                                      {"原始保證金", ToText(funds.margin)},
+                                      {"維持保證金", ToText(ToMaintenanceMargin(funds.margin))},
+                                      {"委託保證金", ToText(funds.heldBack)},
+                                      {"可動用保證金", ToText(funds.GetFree())}}));
+}
+
+void TellWithdrawable(Question& question)
+{
+    question.AddRow({{"AID", question.account.id},
+                     {"Amount", ToText(GetWithdrawable(GetFunds(question.account, question.prices)))},
+                     {"Currency", kCurrency},
+                     {"BankNo", kBank},
+                     {"BankName", kBankName},
+                     {"BankAccount", kBank + ("-" + question.account.id)}});
+}
+
+// The house pays nothing out, so the first deposit is all that there is.
+void ListTransfers(Question& question)
+{
+    const Account& account = question.account;
+    question.AddRow({{"AID", account.id},
+                     {"TDate", account.opened},
+                     {"CreateTime", Format("%08d 090000", account.opened)},
+                     {"WD", "入金"},
+                     {"Amount", ToText(account.deposit)},
+                     {"Currency", kCurrency},
+                     {"BankNo", kBank},
+                     {"BankName", kBankName},
+                     {"BankAccount", kBank + ("-" + account.id)},
+                     {"Status", "已入帳"},
+                     {"CanModify", "N"}});
+}
+
+void ListMargins(Question& question)
+{
+    for (const Instrument& contract : question.office.prices.ListContracts()) {
+        if (contract.product != Product::Future) continue;
+        question.AddRow({{"CommID", contract.code},
+                         {"CommName", contract.name},
+                         {"Deposit", ToText(GetInitialMargin(contract))},
+                         {"KeepDeposit", ToText(ToMaintenanceMargin(GetInitialMargin(contract)))}});
+    }
+}
+
+// Of the family that one of the values names, or that of a contract.
+void ShowPrivileges(Question& question)
+{
+    const std::vector<Instrument> contracts = question.office.prices.ListContracts();
+    const auto named = std::ranges::find_if(contracts, [&](const Instrument& one) {
+        return std::ranges::any_of(question.values, [&](const CString& value) {
+            return value == one.family || (value.size() >= 3 && one.code.starts_with(value));
+        });
+    });
+    if (named == contracts.end()) return Refuse(question.data.GetParent(), kUnknownProduct);
+    const Funds funds = GetFunds(question.account, question.prices);
+    Figures figures{{"交易權限", "可買進、可賣出"}, {"可動用保證金", ToText(funds.GetFree())}};
+    if (named->product == Product::Future) {
+        const Money margin = GetInitialMargin(*named);
+        figures.emplace_back("每口原始保證金", ToText(margin));
+        figures.emplace_back("可新倉口數", std::to_string(std::max<Money>(funds.GetFree() / margin, 0)));
+    }
+    question.data.SetText(WriteTable(question.account.id + " " + named->family, figures));
+}
+
+constexpr Query kQueries[] = {
+    {"efPosition", Venue::Futures, ListOpenInterest},
+    {"efPositionSum", Venue::Futures, SumOpenInterest},
+    {"efOptionsPositionQuery", Venue::Futures, ListClearingPositions},
+    {"efClosedPosition", Venue::Futures, ListClosed},
+    {"efTrans", Venue::Futures, ListTrades},
+    {"efEquity", Venue::Futures, ShowEquity},
+    {"efWithdrawAmount", Venue::Futures, TellWithdrawable},
+    {"efWithdrawBankAccount", Venue::Futures, TellWithdrawable},
+    {"efPayBankAccount", Venue::Futures, TellWithdrawable},
+    {"efQueryWithdraw", Venue::Futures, ListTransfers},
+    {"efQueryHisWithdraw", Venue::Futures, ListTransfers},
+    {"efQueryMargin", Venue::Futures, ListMargins},
+    {"efQueryPrivilege", Venue::Futures, ShowPrivileges},
+};
+} // namespace
+
+void ListOpenInterest(Question& question)
+{
+    const auto holdings = GetHoldings(question);
+    for (const auto& [key, position] : question.account.positions) {
+        const Instrument& contract = position.instrument;
+        const Movements moved = holdings.at(contract.code).Get(Credit::Cash);
+        const Money last = question.prices.GetLast(position);
+        const CString margin = ToText(question.prices.GetMargin(contract, moved.held));
+        Put(AddContract(question, contract, position.side),
+            {{"TDate", position.lots.front().date},
+             {"OrderNo", position.lots.front().order->GetOrderNo()},
+             {"Symb", contract.code},
+             {"Offset", static_cast<int>(Offset::New)},
+             {"Qty", position.GetQuantity()},
+             {"AvgPrice", ToText(position.GetAveragePrice())},
+             {"Cost", ToText(position.GetCost())},
+             {"RefPrice", ToText(last)},
+             {"CurPrice", ToText(last)},
+             {"Gain", ToText(position.GetGain(last))},
+             {"Deposit", margin},
+             {"Deposit1", margin},
+             {"BQty", moved.buyOrders},
+             {"SQty", moved.sellOrders},
+             {"BMQty", moved.bought},
+             {"SMQty", moved.sold}});
+    }
+}
+
+Queries GetFuturesQueries() { return kQueries; }
+} // namespace brokerage

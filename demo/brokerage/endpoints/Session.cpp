@@ -1,0 +1,224 @@
+#include "brokerage/endpoints/Session.h"
+
+#include "brokerage/Reports.h"
+#include "core/Cipher.h"
+#include "directory/Customers.h"
+
+namespace brokerage
+{
+namespace
+{
+constexpr Refusal kNoAccounts{"E012", "尚未開立交易帳戶，請洽營業員"};
+constexpr Refusal kNoCertificate{"-9100", "查無憑證，請先申請憑證"};
+constexpr Refusal kPoorPassword{"E013", "新密碼須為 4 至 20 個字元，且不得與舊密碼相同"};
+
+constexpr const char* kAgreed = "agreements";
+constexpr const char* kAmountAgreed = "amount";
+
+int GetMarketKind(Venue venue) { return venue == Venue::Taiwan ? 0 : venue == Venue::Futures ? 3 : 100; }
+
+bool IsDue(const Office& office, const char* mark)
+{
+    const Account* const account = office.book.FindAccount(office.customer.GetAccountID(Venue::Taiwan));
+    return office.customer.GetEntry().GetInt("Agreements") != 0 && !account->marks.contains(mark);
+}
+
+bool Agree(Office& office, const char* mark)
+{
+    return office.book.SetMark(*office.book.FindAccount(office.customer.GetAccountID(Venue::Taiwan)), mark, true);
+}
+
+// The flag of agreement says "due" for futures, and "signed" for Hong Kong.
+void AddAccount(const Office& office, Venue venue, CXmlNode data)
+{
+    constexpr const char* kMarkets[] = {"", "證券", "期權", "複委託"};
+    const CCustomer& customer = office.customer;
+    const CXmlNode& entry = customer.GetEntry();
+    const CString id = customer.GetAccountID(venue);
+    const bool isDue = IsDue(office, kAgreed);
+    const bool asksAmount = venue == Venue::Futures && IsDue(office, kAmountAgreed);
+    Put(data.AppendChild("Acc"),
+        {{"Kind", static_cast<int>(venue)},
+         {"ID", id},
+         {"ID2", Left(id, 4)},
+         {"Name", Format("%s %s %s", kMarkets[static_cast<int>(venue)], id, customer.GetName())},
+         {"Text3", Right(id, 7)},
+         {"Text4", customer.GetName()},
+         {"UserID", customer.GetID()},
+         {"Number", customer.GetNumber()},
+         {"MsgServer", "house"},
+         {"MsgServerName", "示範回報"},
+         {"MsgID", GetReportChannel(venue)},
+         {"MustChangePwd", customer.MustChangePassword()},
+         {"PwdRemind", entry.GetInt("Remind")},
+         {"ShowBanner", isDue},
+         {"Agreement", venue == Venue::Futures ? isDue : venue == Venue::HongKong && !isDue},
+         {"OrderAmountFlag", asksAmount},
+         {"OrderAmount", asksAmount ? 500'000 : 0},
+         {"Credit", venue == Venue::Taiwan && customer.HasCredit()},
+         {"CreditData", venue == Venue::Taiwan && customer.HasCredit()},
+         {"State", entry.GetInt("State")},
+         {"Rights", "1,2,3,4,5"},
+         {"Quota", 1}});
+}
+
+struct Page {
+    const char* name;
+    const char* title;
+};
+constexpr Page kPages[] = {
+    {kPasswordPage, "變更密碼"},
+    {"eSignCenterTrust", "線上簽署中心"},
+    {"eAuthPublicAcquisition", "公開收購"},
+    {"eAuthSTKAdvanceCollection", "預收款券"},
+    {"eBankSettlementAccountTrust", "交割帳戶"},
+    {"eBillHunterTrust", "電子帳單"},
+    {"eBruxBankActSettingTrust", "銀行帳戶設定"},
+    {"eBruxBankTrust", "網路銀行"},
+    {"eESmartTrust", "智慧單"},
+    {"eHawkeyeTrust", "選股服務"},
+    {"eLendMmoneyTrust", "款項借貸"},
+    {"eLoginPwmtrade", "財富管理"},
+    {"eSecloanTrust", "證券借貸"},
+    {"eSmfpmtTrust", "定期定額"},
+    {"eW8BenWriteNote", "海外稅務聲明"},
+    {"eWMCloudTrust", "雲端理財"},
+};
+
+// To open the signing centre is to sign all that is due.
+template <std::size_t page>
+void NamePage(Question& question)
+{
+    const CString name = kPages[page].name;
+    if (name == "eSignCenterTrust" && IsDue(question.office, kAgreed) && !Agree(question.office, kAgreed))
+        return Refuse(question.data.GetParent(), kBookFailed);
+    question.data.SetText(question.office.openPage(name));
+}
+
+void SignOrderAmount(Question& question)
+{
+    const bool isSigned = Agree(question.office, kAmountAgreed);
+    question.AddRow({{"ErrCode", isSigned ? "0000" : kBookFailed.code},
+                     {"RStatus", "D000"},
+                     {"ErrMsg", isSigned ? "" : kBookFailed.text}});
+}
+
+void KeepPassword(Question& question) { question.AddRow({{"Code", ""}, {"MsgID", 0}, {"Msg", "沿用原密碼"}}); }
+
+void ListAccounts(Question& question)
+{
+    const CCustomer& customer = question.office.customer;
+    for (const Venue venue : {Venue::Taiwan, Venue::Futures}) {
+        question.AddRow({{"UserID", customer.GetID()},
+                         {"AID", customer.GetAccountID(venue)},
+                         {"Kind", static_cast<int>(venue)},
+                         {"Enabled", 1}});
+    }
+}
+
+void NameNoPage(Question&) {}
+
+template <std::size_t... pages>
+constexpr auto MakeQueries(std::index_sequence<pages...>)
+{
+    return std::array{Query{"eSignFutureAgreement", {}, SignOrderAmount},
+                      Query{"eChangePwdMark", {}, KeepPassword},
+                      Query{"eLoginInfo", {}, ListAccounts},
+                      Query{"eBruxtwInfCustActivePermission", {}, NameNoPage}, // every customer is active
+                      Query{kPages[pages].name, {}, NamePage<pages>}...};
+}
+constexpr auto kQueries = MakeQueries(std::make_index_sequence<std::size(kPages)>());
+} // namespace
+
+void GrantLogin(const Office& office, const CString& keyPassword, CXmlNode data)
+{
+    constexpr int kWarningDays = 14;
+    const CCustomer& customer = office.customer;
+    if (customer.GetNumber() == 0) return RefuseLogin(kNoAccounts, data);
+    if (!customer.HasCertificateOnRecord()) return RefuseLogin(kNoCertificate, data);
+    const auto certificate = customer.ProvideCertificate(keyPassword);
+    const int endDate = certificate ? certificate->notAfter.GetDate() : 0;
+    Put(data,
+        {{"Code", 0},
+         {"UserID", customer.GetID()},
+         {"Session", ToHex(RandomBytes(8))},
+         {"AuthKey", ToHex(RandomBytes(16))},
+         {"TradeExtra", "<MultiUID>1</MultiUID>"}});
+    for (const Venue venue : kVenues) {
+        AddAccount(office, venue, data);
+        Put(data.AppendChild("CA"),
+            {{"Kind", static_cast<int>(venue)},
+             {"ID", customer.GetAccountID(venue)},
+             {"Type", 1},
+             {"Required", customer.MustSign()},
+             {"Plugin", "CaBrux"},
+             {"Signer", customer.GetID()},
+             {"Key", keyPassword},
+             {"InitSign", customer.GetID() + " " + ToStamp(office.desk.GetTime())},
+             {"Tag", 2},
+             {"Number", 1},
+             {"EndDate", endDate},
+             {"WarnDate", certificate ? AddDays(endDate, -kWarningDays) : 0}});
+        const int date = GetTradingDate(venue, office.desk.GetTime());
+        Put(data.AppendChild("TDate"),
+            {{"Market", GetMarketKind(venue)},
+             {"Date", date},
+             {"LastDate", AddTradingDays(date, -1)},
+             {"State", IsBetweenSessions(venue, office.desk.GetTime())}});
+    }
+    if (const auto notice = customer.GetEntry().FindAttribute("Notice"))
+        Put(data.AppendChild("Msg"), {{"Text", *notice}});
+    // What a program needs whose only login this is.
+    Put(data.AppendChild("Quote"), {{"UserID", customer.GetID()}, {"Key", ToHex(RandomBytes(16))}})
+        .AppendCopy(house::ReadCustomers().SelectSingleNode("Data"));
+}
+
+void RefuseLogin(const Refusal& refusal, CXmlNode data)
+{
+    Put(data, {{"Code", 1}, {"ErrCode", refusal.code}, {"Msg", refusal.text}});
+}
+
+void ListTradingDays(Time now, CXmlNode data)
+{
+    for (const Venue venue : kVenues) {
+        const int date = GetTradingDate(venue, now);
+        const Time change = GetNextChange(venue, now);
+        Put(data.AppendChild("Row"),
+            {{"TT", GetMarketKind(venue)},
+             {"TradeTime", "083000-" + ToClock(GetDayEnd(venue, date))},
+             {"TDate", date},
+             {"LastTDate", AddTradingDays(date, -1)},
+             {"State", IsBetweenSessions(venue, now)},
+             {"NextChangTime", ToStamp(change)},
+             {"NextTDate", GetTradingDate(venue, change)},
+             {"NextState", IsBetweenSessions(venue, change)},
+             {"Type", 0}});
+    }
+}
+
+Refusal ChangePassword(const CCustomer& customer, const CString& old, const CString& wanted)
+{
+    if (!house::IsPasswordOf(customer.GetEntry(), old)) return kWrongIdentity;
+    if (MbLength(wanted) < 4 || MbLength(wanted) > 20 || wanted == old) return kPoorPassword;
+    return house::SetPassword(customer.GetID(), wanted) ? Refusal() : kBookFailed;
+}
+
+CString WritePage(const CString& name, const CString& message)
+{
+    const auto page = std::ranges::find(kPages, name, &Page::name);
+    if (page == std::end(kPages)) return {};
+    const char* body = "<p>示範證券不辦理此項業務。</p>";
+    if (name == "eSignCenterTrust") body = "<p>您的文件均已簽署完成。</p>";
+    if (name == kPasswordPage) {
+        body = R"(<form method="post"><p>舊密碼 <input type="password" name="old"></p>)"
+               R"(<p>新密碼 <input type="password" name="new"></p><button>變更</button></form>)";
+    }
+    return Format(R"(<!DOCTYPE html><meta charset="utf-8"><title>%s</title><h2>示範證券 %s</h2><p>%s</p>%s)",
+                  page->title,
+                  page->title,
+                  message,
+                  body);
+}
+
+Queries GetServiceQueries() { return kQueries; }
+} // namespace brokerage

@@ -1,0 +1,456 @@
+// What an account for Taiwan stocks holds, owes and has gained, and what it may borrow or subscribe to.
+#include "brokerage/endpoints/Holdings.h"
+#include "brokerage/endpoints/Orders.h"
+
+namespace brokerage
+{
+namespace
+{
+constexpr int kLendableLots = 500;
+constexpr int kCreditDays = 120; // until a loan is due
+
+Money GetLoan(Credit credit, Money amount) { return credit == Credit::Margin ? amount * kLoanPercent / 100 : 0; }
+Money GetGuarantee(Credit credit, Money amount)
+{
+    return credit == Credit::Short ? amount * kGuaranteePercent / 100 : 0;
+}
+
+// What covers the loans, and the loans: money for margin purchases, stock for short sales.
+struct Cover {
+    Money worth = 0;
+    Money owed = 0;
+
+    void Add(Credit credit, Money cost, Money value)
+    {
+        if (credit == Credit::Cash) return;
+        worth += credit == Credit::Margin ? value : cost + GetGuarantee(credit, cost);
+        owed += credit == Credit::Margin ? GetLoan(credit, cost) : value;
+    }
+    CString GetRatio() const { return ToPercent(worth, owed); }
+};
+
+CString GetCoverRatio(Credit credit, Money cost, Money value)
+{
+    Cover cover;
+    cover.Add(credit, cost, value);
+    return cover.GetRatio();
+}
+
+// "S" for what was sold first.
+CString GetPositionType(const Position& position)
+{
+    const bool isMissing = position.credit == Credit::Cash && position.side == Side::Sell;
+    return isMissing ? "S" : std::to_string(static_cast<int>(position.credit));
+}
+
+// --- Holdings
+
+// A short sale counts as something held, and as sold.
+void WriteQuantities(CXmlNode row, char suffix, const Movements& moved, int unit, int sign, int closable)
+{
+    const std::pair<const char*, int> quantities[] = {{"R_QTY", moved.GetYesterday() * sign},
+                                                      {"I_ORDQTY", moved.buyOrders},
+                                                      {"I_MATQTY", moved.bought},
+                                                      {"O_ORDQTY", moved.sellOrders},
+                                                      {"O_MATQTY", moved.sold},
+                                                      {"NETQTY", moved.held * sign},
+                                                      {"SALEQTY", closable},
+                                                      {"AORDQTY", closable}};
+    for (const auto& [name, quantity] : quantities)
+        row.SetAttribute(name + CString(1, suffix), quantity / unit);
+}
+
+// The same in shares, as the report for several accounts has them.
+void WriteGroup(CXmlNode row, int group, const Movements& moved, int sign)
+{
+    const int quantities[] = {moved.GetYesterday() * sign, moved.buyOrders, moved.sellOrders, moved.bought, moved.sold};
+    for (int i = 0; i < std::ssize(quantities); ++i)
+        row.SetAttribute(Format("Qty%dInfo%d", group, i + 1), quantities[i]);
+}
+
+void WriteAllQuantities(CXmlNode row, Holding holding)
+{
+    const int lot = holding.instrument.lotSize;
+    const Movements cash = holding.Get(Credit::Cash);
+    const int sellable = cash.held > 0 ? cash.GetClosable() : 0;
+    WriteQuantities(row, '0', holding.lots[Credit::Cash], lot, 1, sellable);
+    WriteQuantities(row, '9', holding.oddLots, 1, 1, sellable % lot);
+    // Odd lots that were bought may have made up a lot.
+    Put(row, {{"R_QTY0", cash.GetYesterday() / lot}, {"R_QTY9", cash.GetYesterday() % lot}});
+    WriteQuantities(row, '3', holding.Get(Credit::Margin), lot, 1, holding.Get(Credit::Margin).GetClosable());
+    WriteQuantities(row, '4', holding.Get(Credit::Short), lot, -1, holding.Get(Credit::Short).GetClosable());
+    WriteGroup(row, 0, cash, 1);
+    WriteGroup(row, 1, holding.Get(Credit::Margin), 1);
+    WriteGroup(row, 2, holding.Get(Credit::Short), -1);
+}
+
+void WriteWorth(Question& question, const Instrument& stock, CXmlNode row)
+{
+    const house::Quotation* const quotation = question.prices.Find(stock.code);
+    const Money last = quotation ? quotation->last : 0;
+    Money worth = 0, cost = 0, gain = 0;
+    for (const Credit credit : {Credit::Cash, Credit::Margin, Credit::Short}) {
+        const Position* const position = question.account.FindPosition(stock.code, credit);
+        if (!position) continue;
+        const int suffix = static_cast<int>(credit);
+        const Money paid = position->GetCost() + position->GetCharges() * SignOf(position->side);
+        row.SetAttribute(Format("ORI_PRICE%d", suffix), ToText(position->GetAveragePrice()));
+        row.SetAttribute(Format("AVG_PRICE%d", suffix), ToText(paid / position->GetQuantity()));
+        worth += last * position->GetQuantity();
+        cost += paid;
+        gain += position->GetGain(last) - position->GetCharges();
+    }
+    Put(row,
+        {{"RLPRICE", ToText(last)},
+         {"RefPrice", ToText(last)},
+         {"ASSET", ToText(worth)},
+         {"ASSET_REAL", ToText(worth)},
+         {"AMT", ToText(worth)},
+         {"Cost", ToText(cost)},
+         {"NETPL", ToText(gain)}});
+}
+
+// One row for each position; a value that is given names the stock.
+template <int filter>
+void ListPositions(Question& question)
+{
+    const CString wanted = At(question.values, filter);
+    const auto holdings = GetHoldings(question);
+    for (const auto& [key, position] : question.account.positions) {
+        const Instrument& stock = position.instrument;
+        if (!wanted.empty() && CompareNoCase(wanted, stock.code) != 0) continue;
+        const Money last = question.prices.GetLast(position);
+        const Money gain = position.GetGain(last) - position.GetCharges();
+        const house::Quotation* const quotation = question.prices.Find(stock.code);
+        Money todaysGain = 0;
+        for (const Lot& lot : position.lots) {
+            const Money start = lot.order->isPast && quotation ? quotation->reference : lot.price;
+            todaysGain += (last - start) * lot.quantity * SignOf(position.side);
+        }
+        question.AddRow({{"STOCK", stock.code},
+                         {"SNAME", stock.name},
+                         {"OTYPE", GetPositionType(position)},
+                         {"QUNIT", stock.lotSize},
+                         {"QTY", position.GetQuantity()},
+                         {"RQTY", position.GetQuantity()},
+                         {"AORDQTY", holdings.at(stock.code).Get(position.credit).GetClosable()},
+                         {"ORI_PRICE", ToText(position.GetAveragePrice())},
+                         {"RLPRICE", ToText(last)},
+                         {"COST", ToText(position.GetCost())},
+                         {"NETPL_TWD", ToText(gain)},
+                         {"SF_PNL", ToText(gain)},
+                         {"SF_PNLRate", ToPercent(gain, position.GetCost())},
+                         {"SF_PNLByTradeDate", ToText(todaysGain)}});
+    }
+}
+
+CXmlNode AddLot(Question& question, const Position& position, const Lot& lot)
+{
+    const Money cost = lot.price * lot.quantity, last = question.prices.GetLast(position);
+    const Money value = last * lot.quantity;
+    return question.AddRow(
+        {{"TDate", lot.date},
+         {"StockID", position.instrument.code},
+         {"StockName", position.instrument.name},
+         {"OrderNo", lot.order->GetOrderNo()},
+         {"TT", static_cast<int>(lot.order->session)},
+         {"OT", static_cast<int>(position.credit)},
+         {"BS", GetLetter(position.side)},
+         {"Qty", lot.quantity},
+         {"avgCost", ToText(lot.price)},
+         {"Price", ToText(last)},
+         {"Amt", ToText(value)},
+         {"Fee", ToText(lot.charges)},
+         {position.side == Side::Buy ? "Bcost" : "SCost", ToText(cost)},
+         {"Benefit", ToText((value - cost) * SignOf(position.side) - lot.charges)},
+         {"Cramt", ToText(GetLoan(position.credit, cost))},
+         {"CRSelfAmt", ToText(position.credit == Credit::Margin ? cost - GetLoan(position.credit, cost) : 0)},
+         {"Dnamt", ToText(position.credit == Credit::Short ? cost : 0)},
+         {"Gtamt", ToText(GetGuarantee(position.credit, cost))},
+         {"Mrate", GetCoverRatio(position.credit, cost, value)}});
+}
+
+void ListLots(Question& question)
+{
+    for (const auto& [key, position] : question.account.positions) {
+        for (const Lot& lot : position.lots)
+            AddLot(question, position, lot);
+    }
+}
+
+// Here the price is that of the trade.
+void ListLoans(Question& question)
+{
+    for (const auto& [key, position] : question.account.positions) {
+        for (const Lot& lot : position.lots) {
+            if (position.credit == Credit::Cash) continue;
+            const Money cost = lot.price * lot.quantity;
+            const CXmlNode row = AddLot(question, position, lot);
+            const CString owed = ToText(position.credit == Credit::Margin ? GetLoan(position.credit, cost) : cost);
+            Put(row,
+                {{"Type", static_cast<int>(position.credit)},
+                 {"refPrice", row.GetAttribute("Price")},
+                 {"Price", ToText(lot.price)},
+                 {"UnQty", lot.quantity},
+                 {"Rent", owed},
+                 {"UnRent", owed},
+                 {"DepositValue", row.GetAttribute("Gtamt")},
+                 {"Retio", row.GetAttribute("Mrate")},
+                 {"SeqNo", GetFillID(lot.fill)},
+                 {"PayDate", GetPayDate(lot.date)},
+                 {"ExpireDate", AddTradingDays(lot.date, kCreditDays)}});
+        }
+    }
+}
+
+// The account's cover ratio, its loans, the worth of its short sales, their guarantees, and all that covers.
+void SumLoans(Question& question)
+{
+    Cover cover;
+    Money loans = 0, guarantees = 0;
+    for (const auto& [key, position] : question.account.positions) {
+        cover.Add(position.credit, position.GetCost(), question.prices.GetLast(position) * position.GetQuantity());
+        loans += GetLoan(position.credit, position.GetCost());
+        guarantees += GetGuarantee(position.credit, position.GetCost());
+    }
+    question.AddRow({{"Info0", cover.GetRatio()},
+                     {"Info1", ToText(loans)},
+                     {"Info2", ToText(cover.owed - loans)},
+                     {"Info3", ToText(guarantees)},
+                     {"Info4", ToText(cover.worth)}});
+}
+
+// --- Money
+
+// F1 is the amount, F2 the fee, F3 the tax, F4 the loan, F5 the guarantee.
+CXmlNode AddTrade(Question& question, const Trade& trade)
+{
+    const Order& order = *trade.order;
+    Money closedCost = 0;
+    for (const Lot& lot : trade.closed)
+        closedCost += lot.price * lot.quantity;
+    const Money onCredit = trade.closed.empty() ? trade.GetAmount() : closedCost;
+    return question.AddRow({{"AID", order.account},
+                            {"TDate", trade.event.date},
+                            {"TTime", ToClock(trade.event.time)},
+                            {"PayDate", GetPayDate(trade.event.date)},
+                            {"StockID", trade.leg->instrument.code},
+                            {"StockName", trade.leg->instrument.name},
+                            {"OrderNo", order.GetOrderNo()},
+                            {"CID", order.customerId},
+                            {"Source", kSource},
+                            {"TT", static_cast<int>(order.session)},
+                            {"OT", order.creditType},
+                            {"BS", GetLetter(trade.leg->side)},
+                            {"Qty", trade.event.quantity},
+                            {"Price", ToText(trade.fill.price)},
+                            {"F1", ToText(trade.GetAmount())},
+                            {"F2", ToText(trade.fill.fee)},
+                            {"F3", ToText(trade.fill.tax)},
+                            {"F4", ToText(GetLoan(order.GetCredit(), onCredit))},
+                            {"F5", ToText(GetGuarantee(order.GetCredit(), onCredit))},
+                            {"Net", ToText(trade.net)},
+                            {"InAmt", ToText(std::max<Money>(trade.net, 0))},
+                            {"OutAmt", ToText(std::max<Money>(-trade.net, 0))},
+                            {"Cost", ToText(closedCost)},
+                            {"Benefit", ToText(trade.GetNetGain())}});
+}
+
+void ListTrades(Question& question)
+{
+    for (const Trade* trade : question.GetAskedTrades())
+        AddTrade(question, *trade);
+}
+
+void ListTodaysTrades(Question& question)
+{
+    Money total = 0;
+    for (const Trade* trade : question.GetTodaysTrades())
+        Put(AddTrade(question, *trade), {{"TotalNet", ToText(total += trade->net)}});
+}
+
+void ListGains(Question& question)
+{
+    for (const Trade* trade : question.GetAskedTrades()) {
+        if (trade->closed.empty()) continue;
+        const CXmlNode row = AddTrade(question, *trade);
+        const CString opened = row.GetAttribute("Cost"), closed = ToText(trade->fill.price * trade->CountClosed());
+        const bool isSale = trade->leg->side == Side::Sell;
+        Put(row,
+            {{"Qty", trade->CountClosed()},
+             {"Fee", ToText(trade->fill.fee)},
+             {"Tax", ToText(trade->fill.tax)},
+             {"Bcost", isSale ? opened : closed},
+             {"Scost", isSale ? closed : opened},
+             {"Custname", question.office.customer.GetName()}});
+    }
+}
+
+void ListPayments(Question& question)
+{
+    for (const auto& [date, net] : SumUnsettled(question))
+        question.AddRow({{"TDate", date}, {"PayDate", GetPayDate(date)}, {"NetPay", ToText(net)}});
+}
+
+void TellBalance(Question& question)
+{
+    question.AddRow({{"AID", question.account.id},
+                     {"TDate", question.GetTime().date},
+                     {"CreateTime", ToStamp(question.GetTime())},
+                     {"Amount", ToText(question.account.money)},
+                     {"Note", "已計入未交割款項"},
+                     {"BankAccount", "007-" + question.account.id}});
+}
+
+void TellQuota(Question& question)
+{
+    const Funds funds = GetFunds(question.account, question.prices);
+    question.AddRow({{"AID", question.account.id},
+                     {"Balance", ToText(funds.money)},
+                     {"Used", ToText(funds.margin + funds.heldBack)},
+                     {"Available", ToText(funds.GetFree())}});
+}
+
+// --- What the market allows
+
+// Of the stocks that are named, or else of those that are held.
+void ListCreditTerms(Question& question)
+{
+    std::vector<CString> codes = Split(At(question.values, 0), ",");
+    if (codes.empty()) {
+        for (const auto& [code, holding] : GetHoldings(question))
+            codes.push_back(code);
+    }
+    for (const CString& code : codes) {
+        const house::Quotation* const quotation = question.prices.Find(Trim(code));
+        if (!quotation) continue;
+        const Instrument& stock = quotation->instrument;
+        const bool allows = AllowsCredit(stock) && !quotation->isHalted && question.office.customer.HasCredit();
+        const auto lotsLeft = [&](Credit credit) {
+            const int used = std::abs(question.account.GetHeld(stock.code, credit)) / stock.lotSize;
+            return allows ? std::max(kLendableLots - used, 0) : 0;
+        };
+        question.AddRow({{"StockID", stock.code},
+                         {"StockName", stock.name},
+                         {"TDate", question.GetTime().date},
+                         {"DayTrade", allows ? "Y" : "N"},
+                         {"DateTrade", allows ? "Y" : "N"},
+                         {"MarkShortSell", allows},
+                         {"CRStas", !allows},
+                         {"CRDisp", allows ? "可融資" : "停資"},
+                         {"Stop1", allows ? "N" : "Y"},
+                         {"Qty1", lotsLeft(Credit::Margin)},
+                         {"Qcurrent1", lotsLeft(Credit::Margin)},
+                         {"Marge1", ToText(allows ? kLoanPercent * kDollar / 100 : 0)},
+                         {"DBStas", !allows},
+                         {"DBDisp", allows ? "可融券" : "停券"},
+                         {"Stop2", allows ? "N" : "Y"},
+                         {"Qty2", lotsLeft(Credit::Short)},
+                         {"Qcurrent2", lotsLeft(Credit::Short)},
+                         {"Marge2", ToText(allows ? kGuaranteePercent * kDollar / 100 : 0)}});
+    }
+}
+
+void ListWarnings(Question& question)
+{
+    constexpr std::pair<const char*, const char*> kWarned[] = {{"2323", "暫停交易"},
+                                                               {"1216", "注意股票：行情延遲揭示"}};
+    for (const auto& [code, reason] : kWarned) {
+        if (const house::Quotation* const stock = question.prices.Find(code))
+            question.AddRow({{"StockID", code}, {"StockName", stock->instrument.name}, {"Reason", reason}});
+    }
+}
+
+// These companies always take subscriptions, and the lots are never drawn.
+struct Issue {
+    const char* code;
+    int price;
+    int lots;
+};
+constexpr Issue kIssues[] = {{"7502", 38, 1200}, {"7511", 65, 850}};
+
+void ListIssues(Question& question)
+{
+    const int today = GetTradingDate(Venue::Taiwan, question.GetTime());
+    for (const auto& [code, price, lots] : kIssues) {
+        const house::Quotation* const stock = question.prices.Find(code);
+        if (!stock) continue;
+        const bool hasApplied = question.account.marks.contains(code);
+        question.AddRow({{"StockID", code},
+                         {"StockName", stock->instrument.name},
+                         {"StockType", "初次上櫃"},
+                         {"TDate", today},
+                         {"OID", hasApplied ? code : ""},
+                         {"Status", hasApplied},
+                         {"Msg", hasApplied ? "已申購" : "可申購"},
+                         {"CanOrder", hasApplied ? "N" : "Y"},
+                         {"CanCancel", hasApplied ? "Y" : "N"},
+                         {"Price", price},
+                         {"Qty1", lots * stock->instrument.lotSize},
+                         {"Qty2", stock->instrument.lotSize},
+                         {"Date1", today},
+                         {"Date2", AddTradingDays(today, 2)},
+                         {"Date3", AddTradingDays(today, 4)},
+                         {"Broker", "示範證券"}});
+    }
+}
+
+constexpr Query kQueries[] = {
+    {"eRtPositionEX1000", Venue::Taiwan, ListHoldings},
+    {"eStockPosition", Venue::Taiwan, ListPositions<0>},
+    {"eUnrelidPrfitLoss", Venue::Taiwan, ListPositions<1>},
+    {"eUnGains", Venue::Taiwan, ListLots},
+    {"ePositionlist", Venue::Taiwan, ListLoans},
+    {"eCredit", Venue::Taiwan, SumLoans},
+    {"eTrans", Venue::Taiwan, ListTrades},
+    {"eRtTrans", Venue::Taiwan, ListTodaysTrades},
+    {"eGains", Venue::Taiwan, ListGains},
+    {"ePayMoney", Venue::Taiwan, ListPayments},
+    {"eBankBalance", Venue::Taiwan, TellBalance},
+    {"eQuota", Venue::Taiwan, TellQuota},
+    {"eRtQuota", Venue::Taiwan, ListCreditTerms},
+    {"eQuotaTradition", Venue::Taiwan, ListCreditTerms},
+    {"eCaveator", Venue::Taiwan, ListWarnings},
+    {"eCaveatorGroup", Venue::Taiwan, ListWarnings},
+    {"eListUnderwriting", Venue::Taiwan, ListIssues},
+    {"eQueryUnderwriting", Venue::Taiwan, ListIssues},
+};
+} // namespace
+
+void ListHoldings(Question& question)
+{
+    for (const auto& [code, holding] : GetHoldings(question)) {
+        const Instrument& stock = holding.instrument;
+        const bool isEmerging = stock.product == Product::EmergingStock;
+        const bool mayDayTrade = AllowsCredit(stock) && question.office.customer.HasCredit();
+        const CXmlNode row =
+            question.AddRow({{"AID", question.account.id},
+                             {"STOCK", code},
+                             {"StockID", code},
+                             {"SNAME", stock.name},
+                             {"StockName", stock.name},
+                             {"QUNIT", stock.lotSize},
+                             {"TT", static_cast<int>(isEmerging ? Session::Emerging : Session::Regular)},
+                             {"MKTYPE",
+                              isEmerging               ? 4
+                              : stock.isOverTheCounter ? 2
+                                                       : 1},
+                             {"DTCHECK0", mayDayTrade ? "Y" : "N"},
+                             {"CURRENCY", GetCurrency(Venue::Taiwan)}});
+        WriteAllQuantities(row, holding);
+        WriteWorth(question, stock, row);
+    }
+}
+
+Refusal Subscribe(Office& office, const Account& account, const Row& values, bool isWanted)
+{
+    const auto issue =
+        std::ranges::find_if(kIssues, [&](const Issue& one) { return std::ranges::count(values, one.code) > 0; });
+    if (account.venue != Venue::Taiwan) return kUnknownAccount;
+    if (issue == std::end(kIssues)) return kUnknownProduct;
+    if (account.marks.contains(issue->code) == isWanted) return isWanted ? kTwice : kUnknownOrder;
+    return office.book.SetMark(account, issue->code, isWanted) ? Refusal() : kBookFailed;
+}
+
+Queries GetStockQueries() { return kQueries; }
+} // namespace brokerage
