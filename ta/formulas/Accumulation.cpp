@@ -28,17 +28,19 @@ bool StartAt(KBars bars, TAResults results, Step step, int first)
 
 bool GoOn(KBars bars, TAResults results, Step step, int from, int to)
 {
+    if (!LimitRange(bars, from, to)) return false;
     const double total = GetLastValue(results, 0, from);
-    if (bars.empty() || total == kNoReal) return false;
+    if (total == kNoReal) return false;
     Accumulate(bars, results, step, total, from, to);
     return true;
 }
 
 bool GoOnAfter(KBars bars, TAResults results, Step step, int first, int from, int to)
 {
+    if (!LimitRange(bars, from, to)) return false;
     const double total = from > first ? GetLastValue(results, 0, from) : kNoReal;
     Accumulate(bars, results, step, total, std::max(from, first), to);
-    return !bars.empty();
+    return true;
 }
 
 // The way of the close from the true low when it rose, from the true high when it fell.
@@ -138,7 +140,8 @@ bool CalcAround(KBars bars, int period, int lastPosition, double (*step)(KBars b
 
     const int count = static_cast<int>(bars.size());
     double moved = 0;
-    for (int i = FindZero(count, period, lastPosition); i > 0; --i)
+    // In the order of the line itself: with fractions another order would miss the 0 by a trace.
+    for (int i = 1, zero = FindZero(count, period, lastPosition); i <= zero; ++i)
         moved -= step(bars, i);
     double total = 0;
     for (int i = 1; i < count; ++i) {
@@ -208,7 +211,8 @@ bool CalcOBV(KBars bars, TAResults results, TAParams params, int lastPosition)
 // The line before `from` may have its zero at an older bar, then all of it has to move.
 bool CalcOBVRange(KBars bars, TAResults results, TAParams params, int positionCount, int from, int to)
 {
-    if (bars.empty() || from < 1 || params[0] < 1) return false;
+    if (!LimitRange(bars, from, to)) return false;
+    if (from < 1 || params[0] < 1) return false;
     const int zero = FindZero(static_cast<int>(bars.size()), params[0], positionCount - 1);
     if (zero >= from || results[zero].GetValue(0) != 0) return false;
 

@@ -30,15 +30,17 @@ bool CalcMA(KBars bars, TAResults results, TAParams params, int positionCount, i
 
 bool CalcSMARange(KBars bars, TAResults results, TAParams params, int, int from, int to)
 {
+    if (!LimitRange(bars, from, to)) return false;
     const int days = params[0];
-    if (bars.empty() || days < 1) return false;
+    if (days < 1) return false;
 
     WithTwelfths(params[2], [=](auto twelfths) {
         MovingSum window(days, from, [=](int i) { return twelfths(bars[i]); });
+        DatedRun run(bars, days, from);
         for (int i = from; i < to; ++i) {
             const double sum = window.Take(i) / 12;
-            if (!IsDated(bars[i]) || (i >= days && !IsDated(bars[i - days]))) continue;
-            results[i].SetValues(i >= days - 1 ? sum / days : kNoReal, sum, kNoReal);
+            if (const int dated = run.Take(i); dated > 0)
+                results[i].SetValues(dated >= days ? sum / days : kNoReal, sum, kNoReal);
         }
     });
     return true;
@@ -47,17 +49,20 @@ bool CalcSMARange(KBars bars, TAResults results, TAParams params, int, int from,
 // Starts with the plain average of the first days.
 bool CalcEMARange(KBars bars, TAResults results, TAParams params, int, int from, int to)
 {
+    if (!LimitRange(bars, from, to)) return false;
     const int days = params[0];
-    if (bars.empty() || days < 1) return false;
+    if (days < 1) return false;
 
     WithTwelfths(params[2], [=](auto twelfths) {
         const double weight = 2.0 / (days + 1);
         double average = GetLastValue(results, 0, from);
+        DatedRun run(bars, average == kNoReal ? days : 0, from);
         for (int i = from; i < to; ++i) {
-            if (!IsDated(bars[i])) continue;
+            const int dated = run.Take(i);
+            if (dated == 0) continue;
             if (average != kNoReal) average += (twelfths(bars[i]) / 12 - average) * weight;
-            else if (i >= days - 1)
-                average = MovingSum(days, days, [=](int k) { return twelfths(bars[k]); }).Get() / 12 / days;
+            else if (dated >= days)
+                average = MovingSum(days, i + 1, [=](int k) { return twelfths(bars[k]); }).Get() / 12 / days;
             results[i].SetValues(average, kNoReal, kNoReal);
         }
     });
@@ -67,8 +72,9 @@ bool CalcEMARange(KBars bars, TAResults results, TAParams params, int, int from,
 // The newest price counts `days` times, the oldest once.
 bool CalcWMARange(KBars bars, TAResults results, TAParams params, int, int from, int to)
 {
+    if (!LimitRange(bars, from, to)) return false;
     const int days = params[0];
-    if (bars.empty() || days < 1) return false;
+    if (days < 1) return false;
 
     WithTwelfths(params[2], [=](auto twelfths) {
         const double weights = days * (days + 1.0) / 2;
@@ -77,11 +83,12 @@ bool CalcWMARange(KBars bars, TAResults results, TAParams params, int, int from,
             sum += (days + i + 1 - from) * twelfths(bars[i]);
 
         MovingSum window(days, from, [=](int i) { return twelfths(bars[i]); });
+        DatedRun run(bars, days, from);
         for (int i = from; i < to; ++i) {
             sum += days * twelfths(bars[i]) - window.Get(); // every older price loses one of its weights
             window.Take(i);
-            if (!IsDated(bars[i])) continue;
-            results[i].SetValues(i >= days - 1 ? sum / 12 / weights : kNoReal, kNoReal, kNoReal);
+            if (const int dated = run.Take(i); dated > 0)
+                results[i].SetValues(dated >= days ? sum / 12 / weights : kNoReal, kNoReal, kNoReal);
         }
     });
     return true;
@@ -89,23 +96,18 @@ bool CalcWMARange(KBars bars, TAResults results, TAParams params, int, int from,
 
 bool CalcVolumeMA(KBars bars, TAResults results, TAParams params, int, int from, int to)
 {
+    if (!LimitRange(bars, from, to)) return false;
     constexpr int kLines = 5;
-    if (bars.empty()) return false;
 
     for (int line = 0; line < kLines; ++line) {
         const int days = std::max(0, params[line]);
         MovingSum window(days, from, [=](int i) { return bars[i].GetVolume(); });
-        double average = from > 0 ? GetLastValue(results, line, from) : 0;
-        double sum = from > 0 ? GetLastValue(results, kLines + line, from) : 0;
+        DatedRun run(bars, days, from);
         for (int i = from; i < to; ++i) {
-            const double moved = window.Take(i);
-            if (!IsDated(bars[i])) continue;
-            // While a bar without a date leaves the window, the line stays where it is.
-            if (days > 0 && (i < days || IsDated(bars[i - days]))) {
-                average = i >= days - 1 ? moved / days : kNoReal;
-                sum = moved;
-            }
-            results[i].SetValue(average, line);
+            const double sum = window.Take(i);
+            const int dated = run.Take(i);
+            if (dated == 0) continue;
+            results[i].SetValue(days == 0 ? 0 : dated >= days ? sum / days : kNoReal, line);
             results[i].SetValue(sum, kLines + line);
         }
     }

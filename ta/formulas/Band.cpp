@@ -7,7 +7,8 @@
 
 namespace
 {
-constexpr int kMaxBands = 5;
+constexpr int kMostOfChannel = 5; // bands on each side
+constexpr int kMostOfBollinger = 720;
 
 // The closes of the last days: their sum and their standard deviation. It counts in whole numbers, so a price that does
 // not move has no deviation at all, whatever it did before.
@@ -30,8 +31,7 @@ public:
     double GetDeviation() const
     {
         const auto narrow = static_cast<std::int64_t>(spread_); // nearly always enough, and much quicker to convert
-        double spread = spread_ == narrow ? static_cast<double>(narrow) : static_cast<double>(spread_);
-        if (undated_ > 0) spread -= undated_ * static_cast<double>(sum_) * static_cast<double>(sum_) / days_;
+        const double spread = spread_ == narrow ? static_cast<double>(narrow) : static_cast<double>(spread_);
         return std::sqrt(spread) * perDay_;
     }
 
@@ -45,7 +45,6 @@ private:
         const std::int64_t change = entered - left;
         spread_ += static_cast<Wide>(change) * (days_ * (entered + left) - 2 * sum_ - change);
         sum_ += change;
-        undated_ += !IsDated(*newest) - (oldest && !IsDated(*oldest));
     }
 
     KBars bars_;
@@ -53,7 +52,6 @@ private:
     double perDay_ = 1.0 / days_;
     std::int64_t sum_ = 0;
     Wide spread_ = 0; // days times the sum of the squares, less the square of the sum
-    int undated_ = 0; // they have no part in the spread
 };
 
 // Lines at fixed distances above and below an average, measured in a unit that changes from bar to bar.
@@ -62,20 +60,22 @@ bool CalcBands(KBars bars, TAResults results, TAParams params, int from, int to,
 {
     const int days = params[0];
     const int bands = params[3];
-    if (bands < 0 || bands > kMaxBands) return false;
+    if (bands < 0) return false;
 
-    std::array<double, 2 * kMaxBands + 1> distances{};
+    std::vector<double> distances(2 * bands + 1);
     for (int band = 1; band <= bands; ++band) {
         distances[bands - band] = band * params[1] * 0.01;
         distances[bands + band] = band * params[2] * -0.01;
     }
 
     const int lines = 2 * bands + 1;
+    DatedRun run(bars, days, from);
     for (int i = from; i < to; ++i) {
         const double sum = closes.Take(i);
-        if (!IsDated(bars[i]) || (i >= days && !IsDated(bars[i - days]))) continue;
-        const double average = i >= days - 1 ? sum / days : kNoReal;
-        const double unit = i >= days - 1 ? getUnit(closes, average) : 0;
+        const int dated = run.Take(i);
+        if (dated == 0) continue;
+        const double average = dated >= days ? sum / days : kNoReal;
+        const double unit = dated >= days ? getUnit(closes, average) : 0;
         const std::span<double> slots = results[i].Resize(lines + 1);
         for (int line = 0; line < lines; ++line)
             slots[line] = average + distances[line] * unit;
@@ -87,8 +87,8 @@ bool CalcBands(KBars bars, TAResults results, TAParams params, int from, int to,
 
 bool CalcMAChannel(KBars bars, TAResults results, TAParams params, int, int from, int to)
 {
-    if (bars.empty() || params[0] < 1) return false;
-
+    if (!LimitRange(bars, from, to)) return false;
+    if (params[0] < 1 || params[3] > kMostOfChannel) return false;
     const auto close = [=](int i) { return Close(bars[i]); };
     const auto getUnit = [](const auto&, double average) { return average; };
     return CalcBands(bars, results, params, from, to, MovingSum(params[0], from, close), getUnit);
@@ -96,8 +96,8 @@ bool CalcMAChannel(KBars bars, TAResults results, TAParams params, int, int from
 
 bool CalcBBand(KBars bars, TAResults results, TAParams params, int, int from, int to)
 {
-    if (bars.empty() || params[0] < 1) return false;
-
+    if (!LimitRange(bars, from, to)) return false;
+    if (params[0] < 1 || params[3] > kMostOfBollinger) return false;
     const auto getUnit = [](const MovingSpread& closes, double) { return closes.GetDeviation(); };
     return CalcBands(bars, results, params, from, to, MovingSpread(bars, params[0], from), getUnit);
 }
@@ -105,9 +105,10 @@ bool CalcBBand(KBars bars, TAResults results, TAParams params, int, int from, in
 // The average takes the width in whole thousandths of a percent, and a width that is not there yet as 0.
 bool CalcBBandWidth(KBars bars, TAResults results, TAParams params, int, int from, int to)
 {
+    if (!LimitRange(bars, from, to)) return false;
     const int days = params[0];
     const int smoothing = params[3];
-    if (bars.empty() || days < 1 || smoothing < 1) return false;
+    if (days < 1 || smoothing < 1) return false;
 
     const auto thousandths = [=](int i) {
         const double width = results[i].GetValue(0);
@@ -115,13 +116,15 @@ bool CalcBBandWidth(KBars bars, TAResults results, TAParams params, int, int fro
     };
     double average = GetLastValue(results, 1, from);
     MovingSpread closes(bars, days, from);
+    DatedRun run(bars, days, from);
     for (int i = from; i < to; ++i) {
         const double middle = closes.Take(i) / days;
-        if (!IsDated(bars[i])) continue;
+        const int dated = run.Take(i);
+        if (dated == 0) continue;
 
         double width = kNoReal;
         double place = kNoReal;
-        if (i >= days - 1 && (i < days || IsDated(bars[i - days]))) {
+        if (dated >= days) {
             const double below = params[2] * 0.01 * closes.GetDeviation();
             const double between = below + params[1] * 0.01 * closes.GetDeviation();
             if (middle != 0) width = between / middle * 100;

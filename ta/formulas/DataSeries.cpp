@@ -48,8 +48,7 @@ bool CalcSpread(KBars bars, TAResults results, TAParams)
 
 bool CalcExtraSeriesRange(KBars bars, TAResults results, TAParams, int, int from, int to)
 {
-    if (bars.empty()) return false;
-
+    if (!LimitRange(bars, from, to)) return false;
     for (int i = from; i < to; ++i) {
         if (!IsDated(bars[i])) continue;
         const double value = bars[i].GetExtra(0);
@@ -151,8 +150,7 @@ bool CalcBullBearRatio(KBars bars, TAResults results, TAParams params)
 
 bool CalcExtraDiffMA(KBars bars, TAResults results, TAParams params, int, int from, int to)
 {
-    if (bars.empty()) return false;
-
+    if (!LimitRange(bars, from, to)) return false;
     const auto getDifference = [=](int i) { return IsDated(bars[i]) ? bars[i].GetExtra(1) - bars[i].GetExtra(0) : 0; };
     const std::array days = {std::max(0, params[0]), std::max(0, params[1])};
     std::array windows = {MovingSum(days[0], from, getDifference), MovingSum(days[1], from, getDifference)};

@@ -69,6 +69,7 @@ bool CalcAll(KBars bars, TAResults results, int days, Kind kind)
 
 bool CalcRange(KBars bars, TAResults results, int days, Kind kind, int from, int to)
 {
+    if (!LimitRange(bars, from, to)) return false;
     const CTAResult& last = GetLastResult(results, 3, from);
     if (days < 1 || static_cast<int>(bars.size()) < days || last.GetValue(3) == kNoReal) return false;
 

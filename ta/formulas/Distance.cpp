@@ -22,6 +22,7 @@ double GetBias(KBars bars, int i, int days, double sum)
 template <class GetValue>
 bool CompareWithAverage(KBars bars, TAResults results, int days, int distance, int from, int to, GetValue getValue)
 {
+    if (!LimitRange(bars, from, to)) return false;
     if (distance < 0 || !CalcSMARange(bars, results, std::array{days, 0, int{PriceClose}}, 0, from, to)) return false;
 
     for (int i = from; i < to; ++i) {
@@ -37,17 +38,20 @@ bool CompareWithAverage(KBars bars, TAResults results, int days, int distance, i
 
 bool CalcMAOsc(KBars bars, TAResults results, TAParams params, int, int from, int to)
 {
+    if (!LimitRange(bars, from, to)) return false;
     const int first = params[0];
     const int second = params[1];
-    if (bars.empty() || first < 1 || second < 1) return false;
+    if (first < 1 || second < 1) return false;
 
     auto firstCloses = MakeCloseSum(bars, first, from);
     auto secondCloses = MakeCloseSum(bars, second, from);
+    DatedRun run(bars, std::max(first, second), from);
     for (int i = from; i < to; ++i) {
         const double firstSum = firstCloses.Take(i);
         const double secondSum = secondCloses.Take(i);
-        if (!IsDated(bars[i])) continue;
-        const bool isFull = i >= std::max(first, second) - 1;
+        const int dated = run.Take(i);
+        if (dated == 0) continue;
+        const bool isFull = dated >= std::max(first, second);
         results[i].SetValues(isFull ? firstSum / first - secondSum / second : kNoReal, firstSum, secondSum);
     }
     return true;
@@ -55,8 +59,7 @@ bool CalcMAOsc(KBars bars, TAResults results, TAParams params, int, int from, in
 
 bool CalcBiasRange(KBars bars, TAResults results, TAParams params, int, int from, int to)
 {
-    if (bars.empty()) return false;
-
+    if (!LimitRange(bars, from, to)) return false;
     for (int line = 0; line < 3; ++line) {
         auto closes = MakeCloseSum(bars, params[line], from);
         for (int i = from; i < to; ++i) {
@@ -69,8 +72,7 @@ bool CalcBiasRange(KBars bars, TAResults results, TAParams params, int, int from
 
 bool CalcBias36Range(KBars bars, TAResults results, TAParams params, int, int from, int to)
 {
-    if (bars.empty()) return false;
-
+    if (!LimitRange(bars, from, to)) return false;
     auto firstCloses = MakeCloseSum(bars, params[0], from);
     auto secondCloses = MakeCloseSum(bars, params[1], from);
     for (int i = from; i < to; ++i) {
@@ -84,6 +86,7 @@ bool CalcBias36Range(KBars bars, TAResults results, TAParams params, int, int fr
 
 bool CalcDPORange(KBars bars, TAResults results, TAParams params, int, int from, int to)
 {
+    if (!LimitRange(bars, from, to)) return false;
     const int days = params[0];
     const auto getClose = [=](int i) { return Close(bars[i]); };
     return CompareWithAverage(bars, results, days, days / 2 + 1, from, to, getClose);
@@ -91,17 +94,21 @@ bool CalcDPORange(KBars bars, TAResults results, TAParams params, int, int from,
 
 bool CalcMAMRange(KBars bars, TAResults results, TAParams params, int, int from, int to)
 {
+    if (!LimitRange(bars, from, to)) return false;
     const auto getAverage = [=](int i) { return results[i].GetValue(2); };
     return CompareWithAverage(bars, results, params[0], params[1], from, to, getAverage);
 }
 
 bool CalcPVCRange(KBars bars, TAResults results, TAParams params, int, int from, int to)
 {
+    if (!LimitRange(bars, from, to)) return false;
     if (!CalcSMARange(bars, results, std::array{params[0], 0, int{PriceVolume}}, 0, from, to)) return false;
 
-    for (int i = from; i < to; ++i) {
-        const double average = results[i].GetValue(0);
-        if (average == kNoReal) continue;
+    // A running sum of fractions keeps a rest where nothing was traded.
+    MovingFold<Total> volumes(params[0]);
+    for (int i = std::max(0, from - params[0] + 1); i < to; ++i) {
+        const double average = volumes.Take(bars[i].GetVolume()) / params[0];
+        if (i < from || results[i].GetValue(0) == kNoReal) continue;
         results[i].SetValue(average == 0 ? 0 : (bars[i].GetVolume() - average) / average * 100, 0);
     }
     return true;

@@ -9,19 +9,32 @@
 // from what stands before it. The caller then computes the whole series.
 //
 // The caller prepares the results: one for each bar, with the bar's date and time and with no value in slots 0 to 3.
-// A bar without a date is passed over and leaves its result so.
+// A bar without a date is passed over and leaves its result so; an average has no value while its window holds one.
 #pragma once
 
 #include "formulas/KBar.h"
 #include "formulas/TAResult.h"
 
+#include <algorithm>
 #include <cmath>
 #include <cstdint>
 #include <initializer_list>
 
 using KBars = std::span<const CKBar>;
 using TAResults = std::span<CTAResult>;
-using TAParams = std::span<const int>;
+
+// They come out of stored pages. One that is missing is 0, and none is larger than a series could have use for.
+class TAParams : public std::span<const int>
+{
+public:
+    static constexpr int kLargest = 100'000;
+    using span::span;
+    TAParams(span values) : span(values) {}
+    int operator[](std::size_t place) const
+    {
+        return place < size() ? std::clamp(data()[place], -kLargest, kLargest) : 0;
+    }
+};
 
 using WholeFormula = bool(KBars bars, TAResults results, TAParams params);
 using RangeFormula = bool(KBars bars, TAResults results, TAParams params, int positionCount, int from, int to);
@@ -36,6 +49,14 @@ bool CalcWhole(KBars bars, TAResults results, TAParams params)
 
 // The range form of a formula that has none: always false.
 RangeFormula CalcRangeUnsupported;
+
+// The first step of every range form. False: there is no bar.
+inline bool LimitRange(KBars bars, int& from, int& to)
+{
+    to = std::clamp(to, 0, static_cast<int>(bars.size()));
+    from = std::clamp(from, 0, to);
+    return !bars.empty();
+}
 
 inline bool IsDated(const CKBar& bar) { return IsValidPositive(bar.GetDate()); }
 

@@ -4,10 +4,11 @@
 
 bool CalcMACDRange(KBars bars, TAResults results, TAParams params, int, int from, int to)
 {
+    if (!LimitRange(bars, from, to)) return false;
     const int shortDays = params[0];
     const int longDays = params[1];
     const int signalDays = params[2];
-    if (bars.empty() || shortDays < 1 || longDays < 1 || signalDays < 1) return false;
+    if (shortDays < 1 || longDays < 1 || signalDays < 1) return false;
 
     const double inShort = 2.0 / (shortDays + 1);
     const double inLong = 2.0 / (longDays + 1);
@@ -37,8 +38,9 @@ bool CalcMACDRange(KBars bars, TAResults results, TAParams params, int, int from
 
 bool CalcMTMRange(KBars bars, TAResults results, TAParams params, int, int from, int to)
 {
+    if (!LimitRange(bars, from, to)) return false;
     const int distance = params[0];
-    if (bars.empty() || distance < 1) return false;
+    if (distance < 1) return false;
 
     const auto change = [=](int i) {
         if (i < distance || bars[i].GetDate() == 0) return 0.0;
@@ -56,8 +58,9 @@ bool CalcMTMRange(KBars bars, TAResults results, TAParams params, int, int from,
 
 bool CalcACCRange(KBars bars, TAResults results, TAParams params, int, int from, int to)
 {
+    if (!LimitRange(bars, from, to)) return false;
     const int distance = params[0];
-    if (bars.empty() || distance < 1) return false;
+    if (distance < 1) return false;
 
     for (int i = from; i < to; ++i) {
         if (bars[i].GetDate() == 0) continue;
@@ -70,8 +73,9 @@ bool CalcACCRange(KBars bars, TAResults results, TAParams params, int, int from,
 
 bool CalcMORange(KBars bars, TAResults results, TAParams params, int, int from, int to)
 {
+    if (!LimitRange(bars, from, to)) return false;
     const int distance = params[0];
-    if (bars.empty() || distance < 0) return false;
+    if (distance < 0) return false;
 
     for (int i = from; i < to; ++i) {
         double percent = kNoReal;
@@ -86,9 +90,10 @@ bool CalcMORange(KBars bars, TAResults results, TAParams params, int, int from, 
 
 bool CalcRCRange(KBars bars, TAResults results, TAParams params, int, int from, int to)
 {
+    if (!LimitRange(bars, from, to)) return false;
     const int distance = params[0];
     const int days = params[1];
-    if (bars.empty() || distance < 0 || days < 1) return false;
+    if (distance < 0 || days < 1) return false;
 
     double average = GetLastValue(results, 2, from);
     for (int i = from; i < to; ++i) {
@@ -106,8 +111,9 @@ bool CalcRCRange(KBars bars, TAResults results, TAParams params, int, int from, 
 
 bool CalcVRCRange(KBars bars, TAResults results, TAParams params, int, int from, int to)
 {
+    if (!LimitRange(bars, from, to)) return false;
     const int distance = params[0];
-    if (bars.empty() || distance < 0) return false;
+    if (distance < 0) return false;
 
     for (int i = from; i < to; ++i) {
         double percent = kNoReal;
@@ -124,7 +130,8 @@ bool CalcVRCRange(KBars bars, TAResults results, TAParams params, int, int from,
 // Every bar counts, whatever its date.
 bool CalcTRIXRange(KBars bars, TAResults results, TAParams params, int, int from, int to)
 {
-    if (bars.empty() || params[0] < 1 || params[1] < 1) return false;
+    if (!LimitRange(bars, from, to)) return false;
+    if (params[0] < 1 || params[1] < 1) return false;
 
     constexpr int kFirstAverage = 3;
     for (int line = 0; line < 2; ++line) {

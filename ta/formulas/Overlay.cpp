@@ -11,10 +11,12 @@ struct SmoothedLine {
     int period;
     int shift;
 
+    // None until a period's bars have a date.
     double GetSeed(KBars bars) const
     {
+        if (std::ranges::count_if(bars, IsDated) < period) return kNoReal;
         double average = kNoReal;
-        for (const CKBar& bar : bars.first(period))
+        for (const CKBar& bar : bars)
             if (IsDated(bar)) average = average == kNoReal ? GetMedian(bar) : GetNext(average, bar);
         return average;
     }
@@ -25,8 +27,7 @@ constexpr std::array<SmoothedLine, 3> kAlligator = {{{13, 8}, {8, 5}, {5, 3}}};
 
 bool CalcAlligatorRange(KBars bars, TAResults results, TAParams, int, int from, int to)
 {
-    if (bars.empty()) return false;
-
+    if (!LimitRange(bars, from, to)) return false;
     for (int slot = 0; slot < 3; ++slot) {
         const SmoothedLine& line = kAlligator[slot];
         double average = GetLastValue(results, slot, from);
@@ -34,7 +35,8 @@ bool CalcAlligatorRange(KBars bars, TAResults results, TAParams, int, int from, 
             const int source = i - line.shift;
             double value = kNoReal;
             if (source >= line.period - 1 && IsDated(bars[source]))
-                value = average = average == kNoReal ? line.GetSeed(bars) : line.GetNext(average, bars[source]);
+                value = average =
+                    average == kNoReal ? line.GetSeed(bars.first(source + 1)) : line.GetNext(average, bars[source]);
             results[i].SetValue(value, slot);
         }
     }
@@ -43,8 +45,7 @@ bool CalcAlligatorRange(KBars bars, TAResults results, TAParams, int, int from, 
 
 bool CalcSARRange(KBars bars, TAResults results, TAParams params, int, int from, int to)
 {
-    if (bars.empty()) return false;
-
+    if (!LimitRange(bars, from, to)) return false;
     // The first two bars that follow each other decide how the trend starts.
     const int count = static_cast<int>(bars.size());
     int start = 0;
@@ -70,7 +71,7 @@ bool CalcSARRange(KBars bars, TAResults results, TAParams params, int, int from,
         if (i == start) {
             trend = High(bars[i + 1]) > High(bars[i]) ? 1 : -1;
             level = base = trend > 0 ? low : high;
-            extreme = trend > 0 ? High(bars[i + 1]) : low;
+            extreme = trend > 0 ? high : low;
             acceleration = slowest;
         } else {
             const double ahead = trend > 0 ? high : low;
@@ -95,8 +96,7 @@ bool CalcSARRange(KBars bars, TAResults results, TAParams params, int, int from,
 
 bool CalcCDP(KBars bars, TAResults results, TAParams, int, int from, int to)
 {
-    if (bars.empty()) return false;
-
+    if (!LimitRange(bars, from, to)) return false;
     for (int i = from; i < to; ++i) {
         if (!IsDated(bars[i])) continue;
         if (i == 0) {
@@ -117,10 +117,11 @@ bool CalcCDP(KBars bars, TAResults results, TAParams, int, int from, int to)
 
 bool CalcIKH(KBars bars, TAResults results, TAParams params, int positionCount, int from, int to, int dataCount)
 {
+    if (!LimitRange(bars, from, to)) return false;
     const int conversionDays = params[0];
     const int baseDays = params[1];
     const int spanDays = params[2];
-    if (bars.empty() || conversionDays < 1 || baseDays < 1 || spanDays < 1) return false;
+    if (conversionDays < 1 || baseDays < 1 || spanDays < 1) return false;
 
     const int shift = baseDays;
     MovingRange conversion(bars, conversionDays, from);

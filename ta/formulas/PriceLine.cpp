@@ -69,8 +69,9 @@ void DrawLines(KBars bars, TAResults results, PriceLines& lines, int from, int t
 
 bool CalcTowerLineRange(KBars bars, TAResults results, TAParams params, int, int from, int to)
 {
+    if (!LimitRange(bars, from, to)) return false;
     const int lookBack = params[0];
-    if (bars.empty() || lookBack < 1) return false;
+    if (lookBack < 1) return false;
 
     MovingFold<Highest> highs(lookBack);
     MovingFold<Lowest> lows(lookBack);
@@ -130,8 +131,9 @@ bool CalcNewPriceLine(KBars bars, TAResults results, TAParams params)
 
 bool CalcNewPriceLineRange(KBars bars, TAResults results, TAParams params, int, int from, int to)
 {
+    if (!LimitRange(bars, from, to)) return false;
     if (from < 1 || results[from - 1].GetValue(3) == kNoReal) return CalcNewPriceLine(bars, results, params);
-    if (bars.empty() || params[0] < 1) return false;
+    if (params[0] < 1) return false;
 
     // Each result knows where the newest line was, so the last ones are found without a search.
     std::vector<int> positions;

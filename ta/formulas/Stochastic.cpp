@@ -20,13 +20,15 @@ struct Weights {
 template <class Write>
 bool CalcStochastic(KBars bars, TAResults results, int days, Weights weights, int from, int to, Write write)
 {
-    if (bars.empty() || days < 1 || weights.k < 1 || weights.d < 1) return false;
+    if (!LimitRange(bars, from, to)) return false;
+    if (days < 1 || weights.k < 1 || weights.d < 1) return false;
 
     const double newInK = 1.0 / weights.k;
     const double newInD = 1.0 / weights.d;
     const CTAResult& last = GetLastResult(results, 0, from);
-    double k = from < days ? 50 : last.GetValue(0);
-    double d = from < days ? 50 : last.GetValue(1);
+    const bool begins = from < days || last.GetValue(0) == kNoReal;
+    double k = begins ? 50 : last.GetValue(0);
+    double d = begins ? 50 : last.GetValue(1);
     MovingRange range(bars, days, from);
     for (int i = from; i < to; ++i) {
         range.Take(i);
@@ -71,8 +73,9 @@ bool CalcKDJRange(KBars bars, TAResults results, TAParams params, int, int from,
 
 bool CalcRSV(KBars bars, TAResults results, TAParams params, int, int from, int to)
 {
+    if (!LimitRange(bars, from, to)) return false;
     const int days = params[0];
-    if (bars.empty() || days < 1) return false;
+    if (days < 1) return false;
 
     MovingRange range(bars, days, from);
     for (int i = from; i < to; ++i) {
@@ -85,8 +88,7 @@ bool CalcRSV(KBars bars, TAResults results, TAParams params, int, int from, int 
 
 bool CalcWilliamsRRange(KBars bars, TAResults results, TAParams params, int, int from, int to)
 {
-    if (bars.empty()) return false;
-
+    if (!LimitRange(bars, from, to)) return false;
     for (int line = 0; line < 3; ++line) {
         const int days = std::max(1, params[line]);
         MovingFold<Highest> highs(days);

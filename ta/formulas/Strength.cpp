@@ -43,8 +43,7 @@ void CalcRSILines(KBars bars, TAResults results, RSILine first, RSILine second, 
 template <class Risen, class Fallen>
 bool CalcPressure(KBars bars, TAResults results, int days, int from, int to, Risen risen, Fallen fallen)
 {
-    if (bars.empty()) return false;
-
+    if (!LimitRange(bars, from, to)) return false;
     MovingSum rises(std::max(0, days), from, risen);
     MovingSum falls(std::max(0, days), from, fallen);
     for (int i = from; i < to; ++i) {
@@ -79,7 +78,8 @@ bool CalcRSI(KBars bars, TAResults results, TAParams params)
 // Before the longer line has seen its days, each new close changes how it starts.
 bool CalcRSIRange(KBars bars, TAResults results, TAParams params, int, int from, int to)
 {
-    if (bars.empty() || params[0] < 1 || params[1] < 1 || from < std::max(params[0], params[1])) return false;
+    if (!LimitRange(bars, from, to)) return false;
+    if (params[0] < 1 || params[1] < 1 || from < std::max(params[0], params[1])) return false;
 
     RSILine first{params[0], 0, 0};
     RSILine second{params[1], 0, 0};
@@ -94,8 +94,7 @@ bool CalcRSIRange(KBars bars, TAResults results, TAParams params, int, int from,
 
 bool CalcPsyRange(KBars bars, TAResults results, TAParams params, int, int from, int to)
 {
-    if (bars.empty()) return false;
-
+    if (!LimitRange(bars, from, to)) return false;
     const auto rises = [=](int i) {
         const double close = Close(bars[i]);
         const double before = i > 0 ? Close(bars[i - 1]) : 0;
@@ -115,6 +114,7 @@ bool CalcPsyRange(KBars bars, TAResults results, TAParams params, int, int from,
 
 bool CalcARRange(KBars bars, TAResults results, TAParams params, int, int from, int to)
 {
+    if (!LimitRange(bars, from, to)) return false;
     const auto above = [=](int i) { return High(bars[i]) - Open(bars[i]); };
     const auto below = [=](int i) { return Open(bars[i]) - Low(bars[i]); };
     return CalcPressure(bars, results, params[0], from, to, above, below);
@@ -122,6 +122,7 @@ bool CalcARRange(KBars bars, TAResults results, TAParams params, int, int from, 
 
 bool CalcBRRange(KBars bars, TAResults results, TAParams params, int, int from, int to)
 {
+    if (!LimitRange(bars, from, to)) return false;
     const auto above = [=](int i) { return i == 0 ? 0 : High(bars[i]) - Close(bars[i - 1]); };
     const auto below = [=](int i) { return i == 0 ? 0 : Close(bars[i - 1]) - Low(bars[i]); };
     return CalcPressure(bars, results, params[0], from, to, above, below);
@@ -129,8 +130,7 @@ bool CalcBRRange(KBars bars, TAResults results, TAParams params, int, int from, 
 
 bool CalcADOscRange(KBars bars, TAResults results, TAParams, int, int from, int to)
 {
-    if (bars.empty()) return false;
-
+    if (!LimitRange(bars, from, to)) return false;
     for (int i = from; i < to; ++i) {
         const CKBar& bar = bars[i];
         if (!IsDated(bar) || Close(bar) == 0) continue;
@@ -143,8 +143,7 @@ bool CalcADOscRange(KBars bars, TAResults results, TAParams, int, int from, int 
 
 bool CalcHLOscRange(KBars bars, TAResults results, TAParams params, int, int from, int to)
 {
-    if (bars.empty()) return false;
-
+    if (!LimitRange(bars, from, to)) return false;
     for (int i = from; i < to; ++i) {
         double percent = kNoReal;
         if (i >= params[0] - 1) {

@@ -7,6 +7,7 @@
 #include <array>
 #include <concepts>
 #include <span>
+#include <vector>
 
 // The values lie in slots: first the lines in the order in which they are drawn, behind them what the formula keeps
 // for the next bar. They are part of the record, so a series of results is one block of memory.
@@ -21,7 +22,10 @@ public:
     void SetTime(int time) { time_ = time; }
 
     // A slot that was never written holds no value.
-    double GetValue(int slot) const { return IsWritten(slot) ? values_[slot] : kNoReal; }
+    double GetValue(int slot) const
+    {
+        return !IsWritten(slot) ? kNoReal : count_ > kMaxSlots ? many_[slot] : values_[slot];
+    }
 
     // Slots that are skipped become 0. There is no room for more than kMaxSlots.
     void SetValue(double value, int slot)
@@ -29,7 +33,7 @@ public:
         if (slot < 0 || slot >= kMaxSlots) return;
         while (count_ <= slot)
             values_[count_++] = 0;
-        values_[slot] = value;
+        (count_ > kMaxSlots ? many_[slot] : values_[slot]) = value;
     }
 
     // These are all: what stood in further slots is gone.
@@ -40,11 +44,13 @@ public:
         count_ = 0;
         ((values_[count_++] = values), ...);
     }
-    // The same for the caller to fill in.
+    // The same for the caller to fill in. Only here may they be more than kMaxSlots.
     std::span<double> Resize(int count)
     {
         count_ = count;
-        return std::span(values_).first(count);
+        if (count <= kMaxSlots) return std::span(values_).first(count);
+        many_.resize(count);
+        return many_;
     }
 
 private:
@@ -54,4 +60,5 @@ private:
     int time_ = 0;
     int count_ = 0;
     std::array<double, kMaxSlots> values_{};
+    std::vector<double> many_; // in their place, when they are more
 };

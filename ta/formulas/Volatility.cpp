@@ -6,24 +6,29 @@
 
 bool CalcATRRange(KBars bars, TAResults results, TAParams params, int, int from, int to)
 {
+    if (!LimitRange(bars, from, to)) return false;
     const int days = params[0];
-    if (bars.empty() || days < 1) return false;
+    if (days < 1) return false;
 
     const auto hasRange = [=](int i) { return IsDated(bars[i]) && (i == 0 || IsDated(bars[i - 1])); };
     MovingSum ranges(days, from, [=](int i) { return hasRange(i) ? CalcTrueRange(bars, i) : 0; });
+    DatedRun run(bars, days, from);
     for (int i = from; i < to; ++i) {
         const double sum = ranges.Take(i);
+        const int dated = run.Take(i);
+        const bool isFull = dated > days || (dated == days && i == days - 1);
         if (!hasRange(i)) continue;
-        results[i].SetValues(i >= days - 1 ? sum / days : kNoReal, kNoReal, kNoReal, CalcTrueRange(bars, i), sum);
+        results[i].SetValues(isFull ? sum / days : kNoReal, kNoReal, kNoReal, CalcTrueRange(bars, i), sum);
     }
     return true;
 }
 
 bool CalcMIRange(KBars bars, TAResults results, TAParams params, int, int from, int to)
 {
+    if (!LimitRange(bars, from, to)) return false;
     const int days = params[0];
     const int summed = params[1];
-    if (bars.empty() || days < 1 || summed < 1) return false;
+    if (days < 1 || summed < 1) return false;
 
     const auto getRatio = [=](int i) { return IsDated(bars[i]) ? results[i].GetValue(3) : 0; };
     MovingSum ratios(summed, from, getRatio);
@@ -48,8 +53,9 @@ bool CalcMIRange(KBars bars, TAResults results, TAParams params, int, int from, 
 
 bool CalcVHFRange(KBars bars, TAResults results, TAParams params, int, int from, int to)
 {
+    if (!LimitRange(bars, from, to)) return false;
     const int days = params[0];
-    if (bars.empty() || days < 1) return false;
+    if (days < 1) return false;
 
     const auto getStep = [=](int i) { return i == 0 ? 0 : std::abs(Close(bars[i]) - Close(bars[i - 1])); };
     const int first = std::max(0, from - days + 1);
@@ -73,8 +79,7 @@ bool CalcVHFRange(KBars bars, TAResults results, TAParams params, int, int from,
 // from the average as many times as there are days.
 bool CalcCCIRange(KBars bars, TAResults results, TAParams params, int, int from, int to)
 {
-    if (bars.empty()) return false;
-
+    if (!LimitRange(bars, from, to)) return false;
     const auto getPrice = [=](int i) { return bars[i].GetDate() == 0 ? 0 : GetBarTwelfths(bars[i], PriceTypical); };
     for (int line = 0; line < 3; ++line) {
         const int days = std::max(1, params[line]);

@@ -34,8 +34,7 @@ double GetWeighedVolume(const CKBar& bar)
 
 bool CalcVAOscRange(KBars bars, TAResults results, TAParams, int, int from, int to)
 {
-    if (bars.empty()) return false;
-
+    if (!LimitRange(bars, from, to)) return false;
     for (int i = from; i < to; ++i) {
         if (!IsDated(bars[i])) continue;
         results[i].SetValues(GetWeighedVolume(bars[i]), kNoReal, kNoReal);
@@ -45,8 +44,7 @@ bool CalcVAOscRange(KBars bars, TAResults results, TAParams, int, int from, int 
 
 bool CalcTAPIRange(KBars bars, TAResults results, TAParams, int, int from, int to)
 {
-    if (bars.empty()) return false;
-
+    if (!LimitRange(bars, from, to)) return false;
     for (int i = from; i < to; ++i) {
         if (!IsDated(bars[i])) continue;
         const double close = Close(bars[i]);
@@ -57,8 +55,9 @@ bool CalcTAPIRange(KBars bars, TAResults results, TAParams, int, int from, int t
 
 bool CalcVRRange(KBars bars, TAResults results, TAParams params, int, int from, int to)
 {
+    if (!LimitRange(bars, from, to)) return false;
     const int days = params[0];
-    if (bars.empty() || days < 1) return false;
+    if (days < 1) return false;
 
     MovingFold<Total> rises(days);
     MovingFold<Total> falls(days);
@@ -86,8 +85,9 @@ bool CalcVRRange(KBars bars, TAResults results, TAParams params, int, int from, 
 
 bool CalcEMVRange(KBars bars, TAResults results, TAParams params, int, int from, int to)
 {
+    if (!LimitRange(bars, from, to)) return false;
     const int days = params[0];
-    if (bars.empty() || days < 1) return false;
+    if (days < 1) return false;
 
     MovingFold<Total> window(days);
     for (int i = std::max(0, from - days + 1); i < to; ++i) {
@@ -101,8 +101,9 @@ bool CalcEMVRange(KBars bars, TAResults results, TAParams params, int, int from,
 
 bool CalcMFIRange(KBars bars, TAResults results, TAParams params, int, int from, int to)
 {
+    if (!LimitRange(bars, from, to)) return false;
     const int days = params[0];
-    if (bars.empty() || days < 1) return false;
+    if (days < 1) return false;
 
     MovingFold<Total> rises(days);
     MovingFold<Total> falls(days);

@@ -35,6 +35,24 @@ private:
     double sum_ = 0;
 };
 
+// How many bars with a date follow each other up to the newest one, as far as a window reaches back.
+class DatedRun
+{
+public:
+    DatedRun(KBars bars, int length, int from) : bars_(bars)
+    {
+        for (int i = std::max(0, from - length); i < from; ++i)
+            Take(i);
+    }
+
+    // Moves on to the next bar, which is the one at i.
+    int Take(int i) { return count_ = IsDated(bars_[i]) ? count_ + 1 : 0; }
+
+private:
+    KBars bars_;
+    int count_ = 0;
+};
+
 struct Highest {
     static constexpr double kNothing = std::numeric_limits<double>::lowest();
     double operator()(double left, double right) const { return std::max(left, right); }
@@ -99,7 +117,7 @@ public:
 
     double GetHighest() const { return highest_; }
     double GetLowest() const { return lowest_; }
-    double GetMiddle() const { return (highest_ + lowest_) / 2; }
+    double GetMiddle() const { return highest_ == Highest::kNothing ? kNoReal : (highest_ + lowest_) / 2; }
 
 private:
     KBars bars_;

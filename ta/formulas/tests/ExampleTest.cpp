@@ -73,7 +73,7 @@ TEST(Examples, Averages)
         {"BBand",
          {2, 100, 100, 1},
          {{.close = 10}, {.date = 0}, {.close = 30}},
-         {{1, {kNone}}, {2, {25.6066, 15, 4.3934}}}},
+         {{1, {kNone}}, {2, {kNone, kNone, kNone}}}},
         // The close stands at its upper band, then at its lower one.
         {"BBandWidth", {2, 100, 100, 3}, Closes({100, 110, 90}), {{1, {9.5238, kNone, 100}}, {2, {20, 9.841, 0}}}},
     });
@@ -98,13 +98,12 @@ TEST(Examples, Overlays)
     const std::vector<TestBar> turn = {{.high = 12, .low = 10}, {.high = 20, .low = 11}, {.high = 15, .low = 10}};
     Check({
         {"Alligator", {}, still, {{6, {kNone, kNone, kNone}}, {7, {kNone, kNone, 10}}, {12, {kNone, 10}}, {20, {10}}}},
-        // The start knows the second bar's high already, so the third is the first to go further.
-        {"SAR", {2, 2, 2}, Rise(12), {{1, {kAny, kAny, 20}}, {2, {kAny, kAny, 40}}, {11, {kAny, kAny, 200}}}},
-        {"SAR", {3, 3, 1}, Rise(12), {{4, {kAny, kAny, 120}}, {5, {kAny, kAny, 100}}}},
+        {"SAR", {2, 2, 2}, Rise(12), {{0, {kAny, kAny, 20}}, {1, {kAny, kAny, 40}}, {9, {kAny, kAny, 200}}}},
+        {"SAR", {3, 3, 1}, Rise(12), {{3, {kAny, kAny, 120}}, {4, {kAny, kAny, 100}}}},
         {"SAR",
          {2, 2, 2},
          turn,
-         {{0, {10, 10, 20, 20, 1}}, {1, {10.2, 10.2, 20, 20, 1}}, {2, {10.396, 20, 20, 10, -1}}}},
+         {{0, {10, 10, 20, 12, 1}}, {1, {10.04, 10.04, 40, 20, 1}}, {2, {10.4384, 20, 20, 10, -1}}}},
         {"CDP", {}, {{.high = 110, .low = 90, .close = 100}, {}}, {{0, {kNone, kNone}}, {1, {120, 110, 100, 90, 80}}}},
     });
 }

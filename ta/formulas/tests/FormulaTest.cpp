@@ -1,5 +1,13 @@
 #include "formulas/tests/Formulas.h"
 
+#include "formulas/Accumulation.h"
+#include "formulas/Average.h"
+#include "formulas/Band.h"
+#include "formulas/Distance.h"
+#include "formulas/Overlay.h"
+#include "formulas/Stochastic.h"
+#include "formulas/Volatility.h"
+
 #include <random>
 
 namespace
@@ -105,12 +113,80 @@ TEST(Formulas, RefuseEmptySeries)
     }
 }
 
+TEST(Formulas, StayInsideTheirSeries)
+{
+    const std::vector<CKBar> all = MakeWalk(101, Gap::None);
+    const KBars bars = KBars(all).first(100);
+    for (const TestedFormula& formula : GetFormulas()) {
+        if (!formula.range) continue;
+        std::vector<CTAResult> room(102, MakeResult());
+        const TAResults results = TAResults(room).subspan(1, 100);
+        formula.whole(bars, results, formula.params);
+        formula.range(bars, results, formula.params, 100, 99, 101);
+        formula.range(bars, results, formula.params, 100, -1, 100);
+        EXPECT_FALSE(formula.range({}, {}, formula.params, 1, 1, 2)) << formula.name;
+        for (int slot = 0; slot < CTAResult::kMaxSlots; ++slot) {
+            EXPECT_EQ(room.front().GetValue(slot), kNoReal) << formula.name;
+            EXPECT_EQ(room.back().GetValue(slot), kNoReal) << formula.name;
+        }
+    }
+}
+
+// A history that is shorter than the chart, with a hole in it, of a price that never moves.
+TEST(Formulas, DoNotTakeBarsWithoutADateForPrices)
+{
+    std::vector<TestBar> still(300, {10'000, 10'010, 9'990, 10'000, 5});
+    std::fill_n(still.begin(), 100, TestBar{.date = 0});
+    still[200] = {.close = 7, .date = 0};
+    const std::vector<CKBar> bars = MakeBars(still);
+    const struct {
+        RangeFormula* formula;
+        std::vector<int> params;
+        double value;
+    } kCases[] = {
+        {CalcSMARange, {60, 0, PriceClose}, 10'000},
+        {CalcEMARange, {60, 0, PriceClose}, 10'000},
+        {CalcWMARange, {60, 0, PriceClose}, 10'000},
+        {CalcVolumeMA, {20, 0, 0, 0, 0}, 5},
+        {CalcBBand, {20, 200, 200, 8}, 10'000},
+        {CalcMAOsc, {5, 20}, 0},
+        {CalcATRRange, {14}, 20},
+        {CalcAlligatorRange, {}, 10'000},
+        {CalcKDRange, {9, 3, 3}, 50},
+    };
+    for (const auto& each : kCases) {
+        std::vector<CTAResult> results(bars.size(), MakeResult());
+        for (int i = 0; i < std::ssize(bars); ++i) {
+            ASSERT_TRUE(each.formula(bars, results, each.params, 300, i, i + 1));
+            const double value = results[i].GetValue(0);
+            ASSERT_TRUE(value == kNoReal || std::abs(value - each.value) < 1e-6)
+                << &each - kCases << ", bar " << i << ": " << value;
+        }
+        EXPECT_NE(results.back().GetValue(0), kNoReal) << &each - kCases;
+    }
+}
+
+TEST(Formulas, KeepNoRestOfFractionalVolumes)
+{
+    std::vector<TestBar> traded(60, {.close = 100});
+    for (int i = 0; i < 40; ++i)
+        traded[i] = {.close = 100 + i * 7 % 5, .volume = 0.1 * (i + 1) + 0.003};
+    const std::vector<CKBar> bars = MakeBars(traded);
+    std::vector<CTAResult> results(bars.size(), MakeResult());
+    CalcPVCRange(bars, results, std::array{10}, 60, 0, 60);
+    EXPECT_EQ(results.back().GetValue(0), 0);
+    for (int period = 20; period < 59; ++period) {
+        CalcOBV(bars, results, std::array{period}, 59);
+        EXPECT_TRUE(CalcOBVRange(bars, results, std::array{period}, 60, 59, 60)) << period;
+    }
+}
+
 // Parameters come out of stored pages.
 TEST(Formulas, BearParametersThatMakeNoSense)
 {
     const std::vector<CKBar> bars = MakeWalk(50, Gap::None);
     for (const TestedFormula& formula : GetFormulas())
-        for (const int value : {0, -3, 1'000}) {
+        for (const int value : {0, -3, 1'000, 2'000'000'000}) {
             std::vector<CTAResult> results(bars.size(), MakeResult());
             formula.whole(bars, results, std::vector(5, value));
             for (const CTAResult& result : results)
