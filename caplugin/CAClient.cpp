@@ -66,13 +66,7 @@ bool CCAClient::SignWithControl(const CString& userId, const CString& keyText, c
         }
     }
     CString signedText = control_->Sign(userId, keyText, data, form);
-    if (signedText.empty()) {
-        const int code = control_->GetErrorCode();
-        SetError(Failed, Format("%s(%d)", ControlErrorText(code), code));
-        return false;
-    }
-    record_.serial = control_->GetSerial();
-    record_.controlNotAfter = control_->GetNotAfter();
+    if (!TakeOutcome(!signedText.empty())) return false;
     signature = std::move(signedText);
     return true;
 }
@@ -126,8 +120,22 @@ bool CCAClient::VerifyCertificateData(const CString& userId, const CString& keyT
 {
     CreateControl();
     record_ = {};
-    CString signature;
-    if (!SignWithControl(userId, keyText, "VerifyData", SignForm::Plain, signature)) return false;
-    const int lastDay = std::atoi(record_.controlNotAfter.substr(0, 8).c_str());
-    return CTime::GetCurrentTime().GetDate() <= lastDay;
+    if (userId.empty() || keyText.empty()) {
+        SetError(Failed, userId.empty() ? "未指定憑證的使用者" : "未輸入憑證密碼");
+        return false;
+    }
+    return TakeOutcome(control_->Choose(userId).has_value());
+}
+
+bool CCAClient::TakeOutcome(bool isDone)
+{
+    if (!isDone) {
+        const int code = control_->GetErrorCode();
+        SetError(Failed, Format("%s(%d)", ControlErrorText(code), code));
+        return false;
+    }
+    SetError(NoError, {});
+    record_.serial = control_->GetSerial();
+    record_.controlNotAfter = control_->GetNotAfter();
+    return true;
 }

@@ -28,7 +28,8 @@ public:
     // Fills the record from the certificate that lasts longest.
     bool FindUserCertificate(const CString& subject, const CString& keyText, bool validOnly);
     CAInfoData::Expiry CheckCertificateExpiry(const CString& subject, int days);
-    // Whether the customer can sign today.
+    // Whether the customer has a valid certificate with its key. The key stays closed: callers do not know its
+    // password.
     bool VerifyCertificateData(const CString& userId, const CString& keyText);
 
     void SetError(int code, CString text);
@@ -39,6 +40,7 @@ public:
     CString remembered;
 
 private:
+    bool TakeOutcome(bool isDone); // of what the control did last
     bool SignWithControl(const CString& userId, const CString& keyText, const CString& data, SignForm form,
                          CString& signature);
 

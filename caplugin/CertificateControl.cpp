@@ -4,7 +4,7 @@
 
 #include <algorithm>
 
-CString CCertificateControl::Sign(const CString& userId, const CString& password, const CString& text, SignForm form)
+std::optional<Certificate> CCertificateControl::Choose(const CString& userId)
 {
     const CTime now = CTime::GetCurrentTime();
     std::vector<Certificate> found = FindCertificates(userId);
@@ -21,9 +21,17 @@ CString CCertificateControl::Sign(const CString& userId, const CString& password
         error_ = now < best.notBefore ? NotYetValid : Expired;
         return {};
     }
-    CString signature = SignText(best, password, text, form);
-    error_ = signature.empty() ? WrongPassword : None;
+    error_ = None;
     notAfter_ = best.notAfter.Format("%Y%m%d%H%M%S");
     serial_ = best.serial;
+    return best;
+}
+
+CString CCertificateControl::Sign(const CString& userId, const CString& password, const CString& text, SignForm form)
+{
+    const std::optional<Certificate> certificate = Choose(userId);
+    if (!certificate) return {};
+    CString signature = SignText(*certificate, password, text, form);
+    if (signature.empty()) error_ = WrongPassword;
     return signature;
 }

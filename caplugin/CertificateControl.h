@@ -8,6 +8,7 @@ class CCertificateControl
 public:
     enum Error { None = 0, NotFound = 5010, Expired = 5011, NotYetValid = 5012, WrongPassword = 5013 };
 
+    std::optional<Certificate> Choose(const CString& userId); // with which he would sign now
     // Empty when it does not sign; the other operations tell of the last call.
     CString Sign(const CString& userId, const CString& password, const CString& text, SignForm form);
     int GetErrorCode() const { return error_; }

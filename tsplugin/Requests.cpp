@@ -75,6 +75,7 @@ using Side = DUDResult::Side;
 void FailBy(const std::exception& failure, DUDCall& call, Side side, int group, int subCommand)
 {
     RequestLog.Error("Cmd=[%d] SubCmd=[%d] %s", group, subCommand, failure.what());
+    call.result.Reset(); // half an answer is none
     call.result.Fail(DUDResult::Broken, side);
 }
 } // namespace

@@ -137,13 +137,18 @@ void SetFirstUpdate(Record& record, const DUDRow& row)
     if (IsWhole(row)) SetMoment(record, row.H(2), UpdateDate, UpdateMilliseconds);
 }
 
-void SetChange(Record& record, const DUDRow& row)
+enum class Stamp { Short, Long };
+void SetChange(Record& record, const DUDRow& row, Stamp form)
 {
     record.Set(Mode, row.H(0));
-    SetMoment(record, row.H(2), UpdateDate, UpdateMilliseconds);
+    const auto setTime = [&](std::string_view stamp, int date, int milliseconds) {
+        if (form == Stamp::Short) SetSecond(record, stamp, date);
+        else SetMoment(record, stamp, date, milliseconds);
+    };
+    setTime(row.H(2), UpdateDate, UpdateMilliseconds);
     if (!IsWhole(row)) return;
     Fill(record, kWholeChange, row);
-    SetMoment(record, row.H(4), CreateDate, CreateMilliseconds);
+    setTime(row.H(4), CreateDate, CreateMilliseconds);
 }
 
 bool FinishOrder(DUDRow& row, DUDCall& call)
@@ -167,7 +172,7 @@ bool FinishModify(DUDRow& row, DUDCall& call)
     SetOutcome(row, 4);
     if (!record) return true;
     record->Set(OrderKind, row.F(0));
-    SetChange(*record, row);
+    SetChange(*record, row, Stamp::Short);
     return true;
 }
 
@@ -222,7 +227,7 @@ Record* ReadChangeOfSeveral(DUDRow& row, DUDCall& call)
     row.Set(3, ChangedOrderKind(row, record));
     SetOutcome(row, 7);
     if (!record || !accepted) return nullptr;
-    SetChange(*record, row);
+    SetChange(*record, row, Stamp::Long);
     return record;
 }
 
