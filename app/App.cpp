@@ -40,6 +40,8 @@ namespace
 constexpr const char* kLogFolder = "Log";
 // Before the arguments of a later start, a line for each.
 constexpr std::string_view kShellCommand = "ShellCmd:";
+// How another program gives the running one a symbol, or a command of a web session.
+constexpr const char* kTellOption = "/Tell";
 
 // What nobody reads any more after a week.
 void CleanFolder()
@@ -74,6 +76,7 @@ CkyApp::~CkyApp() = default;
 bool CkyApp::InitInstance()
 {
     GetAppSettings().Load();
+    SetAppRegistryKey();
     if (!LoadLanguage()) return false;
     SetIcon(CBitmap(icon::Application));
     InstallCrashReport(kLogFolder, "ky");
@@ -103,7 +106,6 @@ int CkyApp::ExitInstance()
     instance_.StopListening();
     termination_.reset();
     const bool wasRunning = frameManager_ != nullptr;
-    if (wasRunning) ShowSplash(CSplashWnd::Occasion::Exit);
     if (services_) services_->Term();
     frameManager_.reset();
     services_.reset();
@@ -150,7 +152,8 @@ bool CkyApp::IsFirstInstance()
     const CString id(kEdition.id);
     if (instance_.Acquire(id)) return true;
     MainLog.Info("The program runs already");
-    isDone_ = TellInstance(id, CString(kShellCommand) + Join(arguments_, "\n"));
+    const bool isText = arguments_.size() == 2 && CompareNoCase(arguments_.front(), kTellOption) == 0;
+    isDone_ = TellInstance(id, isText ? arguments_.back() : CString(kShellCommand) + Join(arguments_, "\n"));
     return false;
 }
 
@@ -166,7 +169,7 @@ bool CkyApp::StartServices()
     const auto obey = [brokerage](const CString& word, const CString& rest) { return brokerage->Obey(word, rest); };
     services_ = std::make_unique<CKywMgr>(house::MakeDirectory(breakLine, obey), guest);
     frameManager_ = std::make_unique<CFrameMgr>(*services_);
-    ShowSplash(CSplashWnd::Occasion::Start);
+    splash_ = CSplashWnd::Show(CSplashWnd::Occasion::Start);
     if (!services_->InitPre() || !frameManager_->Init()) return false;
     const HWND manager = frameManager_->GetSafeHwnd();
     instance_.Listen([manager](const CString& text) {
@@ -177,11 +180,4 @@ bool CkyApp::StartServices()
     splash_.reset();
     frameManager_->RequestPage(arguments_);
     return frameManager_->CreateMainFrames();
-}
-
-void CkyApp::ShowSplash(CSplashWnd::Occasion occasion)
-{
-    if (!GetAppSettings().showsSplash) return;
-    splash_ = std::make_unique<CSplashWnd>(occasion);
-    splash_->Show();
 }

@@ -30,7 +30,6 @@ private:
     void InitLog() const;
     bool IsFirstInstance();
     bool StartServices();
-    void ShowSplash(CSplashWnd::Occasion occasion);
 
     std::vector<CString> arguments_;
     CString region_; // "TW" or "CN"

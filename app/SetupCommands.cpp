@@ -10,6 +10,7 @@
 #include "core/Xml.h"
 #include "kyRcFile/RcFile.h"
 #include "program/Edition.h"
+#include "ui/MessageBox.h"
 
 #include <cstdio>
 
@@ -166,8 +167,17 @@ void CopyDefToUser(const CString&)
 {
     LoginSettings last;
     last.Load(GetUserSettings("Settings"));
-    if (FileExists(GetUserDataFolder() + "\\SysParam.xml") || last.fullUserID.empty()) return;
-    for (const auto getFolder : {GetUserDataFolder, GetUserPageFolder, GetUserLayoutFolder, GetUserFavoriteFolder}) {
+    if (FileExists(GetUserDataFolder() + "\\SysParam.xml") || !GetUserSettings("Settings").Find("UserIDFull")) return;
+    if (last.fullUserID.empty()) {
+        ShowMessage(nullptr, "User full ID is not exist !", "Warrnning", MB_YESNO);
+        return;
+    }
+    for (const auto getFolder : {GetUserDataFolder,
+                                 GetUserPageFolder,
+                                 GetUserLayoutFolder,
+                                 GetUserFavoriteFolder,
+                                 GetUserRecentPath,
+                                 GetUserSoundFolder}) {
         const CString shared = getFolder();
         SetUserName(last.fullUserID);
         CopyFolder(shared, getFolder());

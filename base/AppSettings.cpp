@@ -23,8 +23,10 @@ void CAppSettings::Load()
     read("SystemTimeInterval", systemTimeInterval);
     read("ReuseMemoryTimer", reuseMemoryTimer);
     read("MaximumWorkingSetSize", limitsMemory);
-    checksPages = file.GetInt("settings", "CheckSanity", checksPages) != 0;
+    checksPages = file.GetInt("settings", "CheckSanity", checksPages) != 0; // older installations have them there
     editsSystemPages = file.GetInt("settings", "EditSystemPage", editsSystemPages) != 0;
+    read("CheckSanity", checksPages);
+    read("EditSystemPage", editsSystemPages);
     extraFrames = std::clamp(extraFrames, 0, 4);
 }
 

@@ -50,16 +50,33 @@ CDlgLayoutItem* CDlgLayoutRow::FindItem(int id)
     return found != items_.end() ? &*found : nullptr;
 }
 
+int CDlgLayoutRow::GetVisibleCount() const
+{
+    return static_cast<int>(std::ranges::count_if(items_, &CDlgLayoutItem::isVisible));
+}
+
+CSize CDlgLayoutRow::Measure() const
+{
+    CSize all{0, 2 * kMargin};
+    for (const CDlgLayoutItem& item : items_) {
+        const CWnd* const control = dialog_.GetDlgItem(item.id);
+        if (!control || !item.isVisible) continue;
+        const CRect rect = control->GetWindowRect();
+        all = {all.cx + rect.Width(), std::max(all.cy, rect.Height() + 2 * kMargin)};
+    }
+    return all;
+}
+
 int CDlgLayoutRow::Arrange(const CRect& room)
 {
+    const CSize all = Measure();
     std::vector<Placed> row;
-    CSize all{0, 2 * kMargin};
     for (const CDlgLayoutItem& item : items_) {
         CWnd* const control = dialog_.GetDlgItem(item.id);
         if (!control || !item.isVisible) continue;
         const CRect rect = control->GetWindowRect();
         row.push_back({&item, control, {rect.Width(), rect.Height()}});
-        all = {all.cx + rect.Width(), std::max(all.cy, rect.Height() + 2 * kMargin)};
+        if (item.isEnabled) control->EnableWindow(*item.isEnabled);
     }
     const int gaps = static_cast<int>(row.size()) + 1;
     const int gap = std::clamp((room.Width() - all.cx) / gaps, 0, kGap);
@@ -77,4 +94,36 @@ int CDlgLayoutRow::Arrange(const CRect& room)
         control->MoveWindow({x, y, x + size.cx, y + size.cy});
     }
     return all.cy;
+}
+
+CDlgLayoutRow& CDlgLayout::AddRow(CWnd& dialog, std::vector<CDlgLayoutItem> items)
+{
+    return rows_.emplace_back(dialog, std::move(items));
+}
+
+CDlgLayoutItem* CDlgLayout::FindItem(int id)
+{
+    for (CDlgLayoutRow& row : rows_)
+        if (CDlgLayoutItem* const item = row.FindItem(id)) return item;
+    return nullptr;
+}
+
+// A bound that the item leaves open stays as it was.
+void CDlgLayout::UpdateItem(const CDlgLayoutItem& item)
+{
+    for (CDlgLayoutRow& row : rows_) {
+        CDlgLayoutItem* const own = row.FindItem(item.id);
+        if (!own) continue;
+        const CDlgLayoutItem former = std::exchange(*own, item);
+        if (!own->minWidth) own->minWidth = former.minWidth;
+        if (!own->maxWidth) own->maxWidth = former.maxWidth;
+    }
+}
+
+int CDlgLayout::Arrange(const CRect& room)
+{
+    int top = room.top;
+    for (CDlgLayoutRow& row : rows_)
+        if (row.GetVisibleCount() > 0) top += row.Arrange({room.left, top, room.right, room.bottom});
+    return top - room.top;
 }

@@ -60,12 +60,6 @@ CString CLoginInfo::GetLoginID() const
     return identity != identities.end() ? identity->second : CString();
 }
 
-void CLoginInfo::SetProxySetting(const CProxySetting& setting)
-{
-    proxy = setting;
-    dataMode = proxy.GetDataMode();
-}
-
 CLoginInfo& GetLoginInfo()
 {
     static CLoginInfo info;

@@ -56,12 +56,11 @@ struct LoginSettings {
 class CLoginInfo : public LoginSettings
 {
 public:
-    CString GetLoginID() const; // the identity of the current kind
-    // With the data mode that follows from it.
-    void SetProxySetting(const CProxySetting& setting);
+    CString GetLoginID() const;                                                      // the identity of the current kind
+    DataMode GetDataMode() const { return foundMode.value_or(proxy.GetDataMode()); } // of all connections
 
-    DataMode dataMode = DataMode::Push;
-    CString realTimeKey; // never logged
+    std::optional<DataMode> foundMode; // for this login, after the customer's own has brought no data
+    CString realTimeKey;               // never logged
     CString exchangeRights;
     CString newsRights;
     CString applicationRights;
@@ -69,8 +68,6 @@ public:
     CString serverTime; // "20261226-093000", as the next one
     CString logoutTime;
     std::map<CString, CString> extraValues;
-    unsigned messageSequence = 0;  // of the newest notice to the customer
-    unsigned reportedSequence = 0; // of the newest one that he was told
     bool isInitStateTold = false;
     bool areSettingsUpdated = false;
 

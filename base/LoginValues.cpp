@@ -3,6 +3,7 @@
 #include "KYSProxy/KYSProxy.h"
 #include "RvProxy/RvTypes.h"
 #include "base/UserFolders.h"
+#include "base/WebSettings.h"
 #include "core/Library.h"
 #include "program/Edition.h"
 #include "resources/texts/Program.h"
@@ -81,7 +82,7 @@ constexpr NamedValue kUserValues[] = {
     {"FULLMENUKEY", [] { return GetExtra("FullMenuKey"); }},
     {"RvINITSTRING", [] { return GetExtra("RvInitString"); }},
     {"HTMLKEY", [] { return GetExtra("HtmlKey"); }},
-    {"FEATURES", [] { return GetExtra("Features"); }},
+    {"FEATURES", [] { return GetUserFeatures(Features::AsTold); }},
     {"DATASET", [] { return GetExtra("DataSet"); }},
     {"NewsEmbedAPI", [] { return GetExtra("NewsEmbedAPI"); }},
 };
@@ -90,15 +91,6 @@ CString LookUp(std::span<const NamedValue> values, const CString& key)
 {
     const auto found = std::ranges::find(values, key, &NamedValue::key);
     return found != values.end() ? found->get() : CString();
-}
-
-// "@Fw10@X@"
-CString GetDecoratedFeatures()
-{
-    CString decorated;
-    for (const CString& feature : Split(GetExtra("Features"), ";"))
-        if (!feature.empty()) decorated += "@" + (feature == "Fw09" ? "Fw10" : feature);
-    return decorated.empty() ? "@Zelk@" : decorated + "@";
 }
 
 // With its port and with whatever stands before an "@", so that no such address passes for the host alone.
@@ -119,11 +111,29 @@ CString GetGroup(const CString& address)
 CString GetAppValue(const CString& key) { return LookUp(kAppValues, key); }
 CString GetUserInfoValue(const CString& key) { return LookUp(kUserValues, key); }
 
+CString GetUserFeatures(Features form)
+{
+    const CString features = GetExtra("Features");
+    if (form == Features::AsTold || features.empty()) return features;
+    CString decorated;
+    for (const CString& feature : Split(features, ";"))
+        if (!feature.empty()) decorated += "@" + (feature == "Fw09" ? "Fw10" : feature);
+    return decorated + "@";
+}
+
+bool IsTrustedAddress(const CString& address)
+{
+    std::vector<CString> trusted = Split(GetWebSetting(WebSetting::Hosts), ",");
+    trusted.push_back(KYSGetRvSInfo().html);
+    const CString host = GetHost(address);
+    return !host.empty() &&
+           std::ranges::any_of(trusted, [&](const CString& each) { return GetHost(Trim(each)) == host; });
+}
+
 std::optional<HttpHeaders> GetWebRequestHeaders(const CString& address)
 {
-    const CString server = GetHost(KYSGetRvSInfo().html);
     const CString cookie = GetValue<LoginValue::RealTimeKey>(), user = GetValue<LoginValue::UserID>();
-    if (server.empty() || GetHost(address) != server || cookie.empty() || user.empty()) return std::nullopt;
+    if (!IsTrustedAddress(address) || cookie.empty() || user.empty()) return std::nullopt;
 
     HttpHeaders headers;
     const auto add = [&headers](const char* name, const CString& value) {
@@ -136,7 +146,8 @@ std::optional<HttpHeaders> GetWebRequestHeaders(const CString& address)
     add("KyroUser2", GetValue<LoginValue::FullUserID>());
     add("FullAppVersion", CString(kEdition.version));
     add("RvInitString", GetExtra("RvInitString"));
-    add("Features", GetDecoratedFeatures());
+    const CString features = GetUserFeatures(Features::Decorated);
+    add("Features", features.empty() ? "@Zelk@" : features);
     const CString dataSet = GetUserSettings("Settings").GetText("DataSet");
     add("DataSet", dataSet.empty() ? CString(text::DefaultDataSet) : dataSet);
     return headers;

@@ -9,5 +9,10 @@
 CString GetAppValue(const CString& key);
 CString GetUserInfoValue(const CString& key);
 
-// Who asks, for a page of the configured HTML server. None for any other host, and without a login.
+enum class Features { AsTold, Decorated }; // "Fw09;X", or "@Fw10@X@"
+CString GetUserFeatures(Features form);
+
+// Whether a page may learn who the customer is: it is one of the HTML server, or of a host that the settings name.
+bool IsTrustedAddress(const CString& address);
+// Who asks. None for any other page, and without a login.
 std::optional<HttpHeaders> GetWebRequestHeaders(const CString& address);

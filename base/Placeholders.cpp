@@ -2,6 +2,7 @@
 
 #include "KYSProxy/KYSProxy.h"
 #include "base/UserFolders.h"
+#include "base/WebSettings.h"
 #include "core/Library.h"
 #include "program/Edition.h"
 #include "resources/texts/Program.h"
@@ -37,6 +38,7 @@ struct Placeholder {
 };
 constexpr Placeholder kPlaceholders[] = {
     {"[Kyro.HTMLSERVER]", GetHtmlServer},
+    {"[Partner.HTMLSERVER]", [] { return GetWebSetting(WebSetting::PartnerServer); }},
     {"[Kyro.INSTALLFOLDER]", GetProgramFolder},
     {"[Kyro.SYSTEMPAGEFOLDER]", [] { return GetProgramFolder() + "\\System\\Page"; }},
     {kKey, HandOutKey},
@@ -52,6 +54,24 @@ constexpr TextId kSymbols[] = {text::DefaultSymbol1,
                                text::DefaultSymbol4,
                                text::DefaultSymbol5,
                                text::DefaultSymbol6};
+
+// Where a path begins: at the start of a text, or behind the scheme of a link to a page.
+int FindPathStart(const CString& text)
+{
+    constexpr std::string_view kPage = "page://";
+    return MakeLower(text).starts_with(kPage) ? static_cast<int>(kPage.size()) : 0;
+}
+
+// The user's folders are relative to the program's, so their name may stand first, without a "\" before it.
+CString ChangeUserFolder(const CString& text, std::string_view name, CString (*change)(const CString&))
+{
+    const int start = FindPathStart(text);
+    const CString path = Mid(text, start);
+    if (!path.starts_with(name)) return change(text);
+    return Left(text, start) + Mid(change("\\" + path), 1);
+}
+
+CString CollapseUser(const CString& text) { return Replace(text, GetUserPath() + "\\", CString(kUser) + "\\"); }
 
 // A text that has the user's folder already stays as it is, and so do temporary files.
 CString ExpandUser(const CString& text)
@@ -94,7 +114,7 @@ CString CutRemark(const CString& link)
 
 CString ExpandPlaceholders(const CString& text, const CString& symbol)
 {
-    CString expanded = ExpandUser(text);
+    CString expanded = ChangeUserFolder(text, "[Kyro.USER]", ExpandUser);
     for (const Placeholder& each : kPlaceholders)
         if (Find(expanded, each.name) >= 0) expanded = Replace(expanded, each.name, each.getValue());
     if (!symbol.empty()) expanded = ExpandSymbol(expanded, symbol);
@@ -111,8 +131,7 @@ CString CollapsePlaceholders(const CString& text)
         collapse(key, kKey);
     collapse(GetHtmlServer(), "[Kyro.HTMLSERVER]");
     collapse(GetProgramFolder(), "[Kyro.INSTALLFOLDER]");
-    collapse(GetUserPath() + "\\", CString(kUser) + "\\");
-    return collapsed;
+    return ChangeUserFolder(collapsed, "User\\", CollapseUser);
 }
 
 CString GetRcFileName(const CString& text)

@@ -37,5 +37,7 @@ CString GetUserFavoriteFolder() { return GetFolder("Favorite"); }
 CString GetUserRecentPath() { return GetFolder("Recent"); }
 CString GetUserSoundFolder() { return GetFolder("Sound"); }
 
+void SetAppRegistryKey() { SetProfileKey(GetSettingsPath({})); }
+
 CSettingsKey GetUserSettings(const CString& section) { return {SettingsRoot::User, GetSettingsPath(section)}; }
 CSettingsKey GetMachineSettings(const CString& section) { return {SettingsRoot::Machine, GetSettingsPath(section)}; }

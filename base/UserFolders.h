@@ -16,6 +16,8 @@ CString GetUserLayoutFolder();
 CString GetUserFavoriteFolder();
 CString GetUserRecentPath();
 CString GetUserSoundFolder();
+// From now on GetProfileInt and its kin work below the key of GetUserSettings.
+void SetAppRegistryKey();
 
 CSettingsKey GetUserSettings(const CString& section);    // of this user of the machine
 CSettingsKey GetMachineSettings(const CString& section); // of whoever installed the program

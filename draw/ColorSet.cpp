@@ -8,6 +8,7 @@
 #include "kySymbol/SymbolTable.h"
 #include "kyTitle/Title.h"
 #include "resources/data/Files.h"
+#include "resources/pictures/Cursors.h"
 
 namespace
 {
@@ -86,6 +87,8 @@ std::uint32_t CColorSet::GetFieldColorRule(int field) const
     }
     return rules[(field - 1) * kSchemeCount + GetKind()];
 }
+
+CursorId CColorSet::GetPaneCursorID() const { return {cursor::PassLink.value + std::min(kind_, 2)}; }
 
 COLORREF CColorSet::GetSymbolTextColor(const CString& symbol, const CSymbolTableMgr& table) const
 {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "core/Color.h"
+#include "core/Ids.h"
 #include "core/Text.h"
 #include "draw/Colors.h"
 
@@ -34,6 +35,7 @@ public:
     void SetOverride(std::optional<int> scheme);
     int GetKind() const { return override_.value_or(kind_); }
 
+    CursorId GetPaneCursorID() const; // the hand over a link, which stands out from the scheme's ground
     COLORREF GetColor(int slot) const { return (*colors_)[slot]; }
 
     // Pages that fill the screen show every price in the colour of the last one, and a last row that is cut off.

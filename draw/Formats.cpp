@@ -3,6 +3,7 @@
 #include "draw/ChartFormats.h"
 #include "draw/FieldColors.h"
 #include "draw/Fonts.h"
+#include "draw/QuoteFields.h"
 #include "kyStock/StockKey.h"
 #include "resources/texts/Symbols.h"
 #include "ui/DC.h"
@@ -39,6 +40,10 @@ bool IsVolumeAtPrice(int field)
     constexpr int kFields[] = {22, 32, 72, 74, 101, 102, 106, 107, 163};
     return std::ranges::binary_search(kFields, field);
 }
+bool IsTraded(int field)
+{
+    return field == field::YesterdayVolume || field == field::Volume || field == field::TotalVolume;
+}
 bool IsLowerLevel(int field) { return (field >= 23 && field <= 26) || (field >= 33 && field <= 36); }
 
 CString FormatIndexAmount(const CStockKey& key, int field, double amount, Decimals decimals)
@@ -58,6 +63,7 @@ CString FormatIndexAmount(const CStockKey& key, int field, double amount, Decima
 
 CString FormatEmergingVolume(const CStockKey& key, int field, double value, int unit)
 {
+    if (IsTraded(field)) return WriteWhole(value);
     if (!IsVolumeAtPrice(field) && !IsLowerLevel(field)) return WriteWhole(value * unit);
     if (unit == 0) return kNoText;
     const double lots = value / unit;
@@ -147,6 +153,30 @@ CString FormatTurnover(const CStockKey& key)
     return isVolume ? FormatFieldValue(key, field::TotalVolume, value) : FormatValueWithUnit(value);
 }
 
+int GetPriceScale(const CStockKey& key)
+{
+    constexpr int kOfAmounts[] = {kTypeMarketIndex, kTypeSectorIndex, kTypeSubIndex, kTypeEmergingIndex};
+    return std::ranges::count(kOfAmounts, key.GetSymbolType()) > 0 ? 10'000
+                                                                   : std::max(key.GetField(field::VolumeUnit), 1);
+}
+
+int GetSymbolStatusField(const CStockKey& key)
+{
+    return key.GetField(key.GetSymbolType() == kTypeEmergingStock ? field::OddLotUnit : field::VolumeUnit);
+}
+
+CString GetEmergingValueFormat(int symbolType, int kind, int field, double value)
+{
+    constexpr int kWholeKind = 602, kQuotedBids = 675, kQuotedAsks = 685, kLevels = 5;
+    if (symbolType != kTypeEmergingStock) return {};
+    if (kind == kWholeKind) return "%.0f";
+    if (field == quotefield::FirstBookRatio || field == quotefield::SecondBookRatio) return "%.2f";
+    const bool isQuoted = (field >= kQuotedBids && field < kQuotedBids + kLevels) ||
+                          (field >= kQuotedAsks && field < kQuotedAsks + kLevels);
+    if (!IsTraded(field) && !IsVolumeAtPrice(field) && !IsLowerLevel(field) && !isQuoted) return {};
+    return std::fmod(std::trunc(value), 1000) == 0 ? "%.0f" : "%.3f";
+}
+
 CString GetVolumeUnitText(const CStockAttr& symbol)
 {
     switch (symbol.GetSymbolType()) {
@@ -215,4 +245,15 @@ unsigned FitTextInRect(const CFontRef& font, CString& text, int width, int field
         else if (!isText) text = kDots;
     }
     return isText ? DT_LEFT : DT_RIGHT;
+}
+
+void DrawTextEllipsis(const CFontRef& font, CString& text, int width)
+{
+    if (font.GetTextExtent(text).cx <= width) return;
+    const auto beginsCharacter = [&text](std::size_t at) { return (text[at] & 0xC0) != 0x80; };
+    std::size_t start = 1;
+    while (start < text.size() &&
+           (!beginsCharacter(start) || font.GetTextExtent("..." + text.substr(start)).cx > width))
+        ++start;
+    text = "..." + text.substr(start);
 }

@@ -20,6 +20,11 @@ enum class Decimals { Fixed, Adaptive };
 CString FormatFieldValue(const CStockKey& key, int field, double value, Decimals decimals = Decimals::Fixed);
 CString FormatTurnover(const CStockKey& key); // of symbols without a turnover in money it is their volume
 
+int GetPriceScale(const CStockKey& key);        // what one of its stored volume is: 10,000 of an index's amount
+int GetSymbolStatusField(const CStockKey& key); // the shares of an emerging stock's lot, or else its volume's unit
+// For Format; empty unless it is a volume or a ratio of an emerging stock. The value counts shares.
+CString GetEmergingValueFormat(int symbolType, int kind, int field, double value);
+
 CString GetVolumeUnitText(const CStockAttr& symbol); // "张", "口"; empty without one
 // The same, but the amounts of an index are told in "万" until they reach "亿".
 CString GetVolumeUnitTextForValue(const CStockAttr& symbol, double value);
@@ -31,3 +36,6 @@ void TruncateDecimals(CString& text, int count); // cuts, and fills up with zero
 // How a value stands in a cell: DT_LEFT or DT_RIGHT. It becomes empty where nothing readable has room.
 // A number is shown whole or as "..." alone: some of its digits would read as another number.
 unsigned FitTextInRect(const CFontRef& font, CString& text, int width, int field);
+
+// Keeps the end of a text that is too wide: "..." takes the place of its beginning.
+void DrawTextEllipsis(const CFontRef& font, CString& text, int width);

@@ -218,8 +218,16 @@ int CListGridWnd::HitTestColumnBorder(CPoint at) const
     const auto span = std::ranges::find_if(spans_, [&](const Span& each) {
         return !each.IsEmpty() && each.isWhole && std::abs(at.x - each.right) < kBorderReach;
     });
-    return span == spans_.end() ? -1 : static_cast<int>(span - spans_.begin());
+    if (span != spans_.end()) return static_cast<int>(span - spans_.begin());
+    // The column that the right edge cuts is taken by that edge.
+    const int edge = GetClientRect().right;
+    if (at.x < edge - kBorderReach || at.x >= edge) return -1;
+    const auto cut = std::ranges::find_if(
+        spans_, [&](const Span& each) { return !each.IsEmpty() && !each.isWhole && each.right >= edge; });
+    return cut == spans_.end() ? -1 : static_cast<int>(cut - spans_.begin());
 }
+
+COLORREF CListGridWnd::GetSortMarkColor() const { return colors_.GetColor(color::HeaderText); }
 
 void CListGridWnd::InvalidateColumn(int column)
 {
@@ -282,7 +290,7 @@ void CListGridWnd::DrawHeaderCell(CDC& dc, int column, const CRect& cell)
         DrawTriangle(dc,
                      {room.right - width, cell.top, room.right, cell.bottom},
                      sortOrder_ == SortOrder::Ascending ? Direction::Up : Direction::Down,
-                     ink);
+                     GetSortMarkColor());
         room.right -= width + kHeaderMargin;
     }
     const CBkMode transparent(dc, TRANSPARENT);
@@ -344,10 +352,9 @@ void CListGridWnd::EndResize(int x)
     if (wasMoved) NotifyParent(LGN_COLUMNRESIZED(column, width));
 }
 
-void CListGridWnd::OnLButtonDblClk(Keys keys, CPoint at)
+void CListGridWnd::OnLButtonDblClk(Keys, CPoint at)
 {
     if (const int border = HitTestColumnBorder(at); border >= 0) NotifyParent(LGN_BORDERDBLCLK(border));
-    else OnLButtonDown(keys, at);
 }
 
 bool CListGridWnd::OnSetCursor(CPoint at)

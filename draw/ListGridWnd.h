@@ -2,6 +2,7 @@
 // one height. The rows' data is the derived window's, which draws the cells and decides what a click means.
 #pragma once
 
+#include "core/Color.h"
 #include "ui/Wnd.h"
 
 class CColorSet;
@@ -91,6 +92,7 @@ public:
 protected:
     virtual void DrawCell(CDC& dc, int row, int column, const CRect& cell) = 0;
     virtual void DrawHeaderCell(CDC& dc, int column, const CRect& cell);
+    virtual COLORREF GetSortMarkColor() const;
     virtual void DrawBackground(CDC& dc, const CRect& clip); // where no cells are
     int MeasureHeaderCell(int titleWidth) const;             // with room for the mark of sorting
     const CColorSet& GetColors() const { return colors_; }

@@ -15,21 +15,16 @@ namespace
 {
 constexpr unsigned kLine = DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX;
 
-constexpr int kOddTrialPrice = 848;
-// Shown as figures.
-constexpr int kTrend = 126, kTrendOfDays = 168, kShareBar = 160, kChangeBar = 161;
-
 constexpr int kLongestTrend = 12;
-constexpr int kRate = 103; // of a currency
 
 bool MayHaveState(int field)
 {
-    return field == field::Price || field == 268 || field == field::OddPrice || field == kOddTrialPrice ||
-           field == kRate;
+    return field == field::Price || field == quotefield::UnderlyingPrice || field == field::OddPrice ||
+           field == quotefield::OddTrialPrice || field == quotefield::Rate;
 }
 bool HasState(const CStockKey& key, int field)
 {
-    return MayHaveState(field) && (field != kRate || key.GetSymbolType() == kTypeForex);
+    return MayHaveState(field) && (field != quotefield::Rate || key.GetSymbolType() == kTypeForex);
 }
 
 struct Mark {
@@ -78,12 +73,12 @@ bool AwaitsTrialPrice(const CStockKey& key)
 // What hinders a symbol's trading or the customer's view of it, or else where the last trade went.
 std::optional<Mark> FindMark(const CStockKey& key, int field, bool hasTrialMarks)
 {
-    const bool isOdd = field == field::OddPrice || field == kOddTrialPrice;
+    const bool isOdd = field == field::OddPrice || field == quotefield::OddTrialPrice;
     const auto right = FindRightMark(key.GetField(field::Authorisation));
     auto state = FindStateMark(key.GetField(isOdd ? field::OddState : field::State));
     if (state && state->color == color::TrialMatch && !hasTrialMarks) state.reset();
     const int delayed = isOdd ? key.GetField(field::OddMatchDelayed) : kNoInt;
-    if (field == kOddTrialPrice) {
+    if (field == quotefield::OddTrialPrice) {
         if (right || state || (delayed != '1' && delayed != '2')) return {};
         return MakeMark(delayed == '2' ? Direction::Up : Direction::Down);
     }
@@ -138,10 +133,10 @@ private:
     {
         switch (cell_.field) {
         case field::OuterShare: return DrawShares(), true;
-        case kTrend:
-        case kTrendOfDays: return DrawTrend(), true;
-        case kShareBar:
-        case kChangeBar: return DrawBar(), true;
+        case quotefield::Trend:
+        case quotefield::TrendOfDays: return DrawTrend(), true;
+        case quotefield::TurnoverShareBar:
+        case quotefield::ChangeBar: return DrawBar(), true;
         default: return false;
         }
     }
@@ -177,10 +172,10 @@ private:
         const CRect bar{cell_.rect.left + 2, cell_.rect.top + 4, cell_.rect.right - 2, cell_.rect.bottom - 5};
         if (bar.IsEmpty() || cell_.shown.value == kNoInt) return;
         const double value = cell_.shown.value, scale = std::max(std::abs(cell_.lowest), std::abs(cell_.highest));
-        if (cell_.field == kChangeBar) dc_.FillSolidRect(bar, Get(color::BarGround));
+        if (cell_.field == quotefield::ChangeBar) dc_.FillSolidRect(bar, Get(color::BarGround));
         const bool isBelow = value < cell_.lowest;
         const bool isAbove = value > scale;
-        const bool isShare = cell_.field == kShareBar;
+        const bool isShare = cell_.field == quotefield::TurnoverShareBar;
         const double part = isBelow || isAbove ? isShare : scale > 0 ? std::abs(value) / scale : 0;
         const int length = static_cast<int>(std::lround(bar.Width() * part));
         const int slot = value < 0 && !isShare ? color::Fall : color::Rise;
@@ -203,14 +198,18 @@ private:
 
     void DrawChangeTriangle()
     {
-        const int digit = font_.GetDigitWidth(), right = room_.right - font_.GetTextExtent(text_).cx - digit / 3;
+        const CString amount = text_.starts_with('+') || text_.starts_with('-') ? text_.substr(1) : text_;
+        const int digit = font_.GetDigitWidth(), right = room_.right - font_.GetTextExtent(amount).cx - digit / 3;
         const CRect place{right - digit, cell_.rect.top, right, cell_.rect.bottom};
-        if (cell_.shown.value == 0 || cell_.shown.value == kNoInt || place.left < cell_.rect.left) return;
+        if (cell_.shown.value == 0 || cell_.shown.value == kNoInt || place.left < room_.left) return;
+        text_ = amount; // the triangle tells the sign
         DrawTriangle(dc_, place, GetDirection(cell_.shown.value), cell_.shown.color);
     }
 
     void DrawValue()
     {
+        if (cell_.field == quotefield::Rate || cell_.field == quotefield::RateBefore)
+            DrawTextEllipsis(font_, text_, room_.Width());
         const unsigned side = FitTextInRect(font_, text_, room_.Width(), cell_.field);
         if (text_.empty()) return;
         if (cell_.field == field::Name) SpreadName();
@@ -250,37 +249,21 @@ private:
 };
 } // namespace
 
-bool IsFieldOfSymbol(const CStockKey& key, int field)
+COLORREF GetQuoteFieldColor(const CColorSet& colors, const CStockKey& key, const CQuoteFieldValue& value,
+                            const CSymbolTableMgr* symbols)
 {
-    constexpr int kSubIndexWithSides = 1;
-    switch (field) {
-    case field::BidOrderVolume:
-    case field::BidOrders:
-    case field::AskOrderVolume:
-    case field::AskOrders:
-    case field::TradedVolume: return key.GetSymbolType() != kTypeOptionSpot;
-    case field::InnerVolume:
-    case field::OuterVolume:
-    case field::OuterShare: return key.GetSymbolType() != kTypeIndex || key.GetSubType() == kSubIndexWithSides;
-    default: return true;
-    }
+    if (IsSymbolField(value.field))
+        return symbols ? colors.GetSymbolTextColor(key.GetID(), *symbols) : colors.GetColor(color::SymbolName);
+    if (value.text == kNoText) return colors.GetColor(color::Text);
+    return GetColorOfField(colors, key, value.field, value.value, value.text);
 }
 
-QuoteValue ResolveQuoteFieldText(const CColorSet& colors, const CStockKey& key, int field)
+QuoteValue ResolveQuoteFieldText(const CColorSet& colors, const CStockKey& key, int field,
+                                 const CSymbolTableMgr* symbols)
 {
-    QuoteValue shown{.color = colors.GetColor(color::Text)};
-    if (IsTextField(field)) {
-        key.GetFieldString(field, shown.text);
-        if (field == field::ID || field == field::Name) shown.color = colors.GetColor(color::SymbolName);
-        return shown;
-    }
-    if (!key.IsQuoteValid() || !IsFieldOfSymbol(key, field)) return shown;
-    shown.value = key.GetFieldString(field, shown.text);
-    if (field == field::Turnover) shown.text = FormatTurnover(key);
-    if (shown.text == kNoText) return shown;
-    if (IsVolumeField(field)) shown.text = FormatFieldValue(key, field, shown.value);
-    shown.color = GetColorOfField(colors, key, field, shown.value, shown.text);
-    return shown;
+    CQuoteFieldValue value = CalcFieldValue(key, field);
+    const COLORREF color = GetQuoteFieldColor(colors, key, value, symbols);
+    return {.text = std::move(value.text), .value = value.value, .color = color};
 }
 
 int MeasureQuoteCell(const CFontRef& font, int field, const CString& text, bool hasMarks)
@@ -288,8 +271,10 @@ int MeasureQuoteCell(const CFontRef& font, int field, const CString& text, bool 
     constexpr int kBarDigits = 8;
     const int digit = font.GetDigitWidth();
     int width = font.GetTextExtent(text).cx;
-    if (field == field::OuterShare || field == kShareBar || field == kChangeBar) width = kBarDigits * digit;
-    else if (field == kTrend || field == kTrendOfDays) width = kLongestTrend * font.GetTextExtent("s").cx;
+    if (field == field::OuterShare || field == quotefield::TurnoverShareBar || field == quotefield::ChangeBar)
+        width = kBarDigits * digit;
+    else if (field == quotefield::Trend || field == quotefield::TrendOfDays)
+        width = kLongestTrend * font.GetTextExtent("s").cx;
     else if (field == field::Name) width = std::max(width, font.GetTextExtent("國國國").cx); // short ones are spread
     else if (hasMarks && MayHaveState(field)) width += digit;
     else if (hasMarks && IsChangeField(field)) width += digit + digit / 3;

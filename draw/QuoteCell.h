@@ -6,11 +6,13 @@
 #include "core/Geometry.h"
 #include "core/Missing.h"
 #include "core/Text.h"
+#include "draw/QuoteFields.h"
 
 class CColorSet;
 class CDC;
 class CFontRef;
 class CStockKey;
+class CSymbolTableMgr;
 
 inline constexpr int kCellTextMargin = 3; // between a cell's edge and its text
 
@@ -20,11 +22,14 @@ struct QuoteValue {
     COLORREF color;
 };
 
-// False: it means nothing for this type of symbol, whatever number the market sends in it.
-bool IsFieldOfSymbol(const CStockKey& key, int field);
+// Names have the colour of their group, or of a symbol without rights, as the stock manager's table knows them; without
+// one they are all alike. The key is the underlying's for the fields that show that.
+COLORREF GetQuoteFieldColor(const CColorSet& colors, const CStockKey& key, const CQuoteFieldValue& value,
+                            const CSymbolTableMgr* symbols);
 
-// Prices have the decimals of their step, volumes the units of their market; what is missing is "--".
-QuoteValue ResolveQuoteFieldText(const CColorSet& colors, const CStockKey& key, int field);
+// CalcFieldValue with that colour, for tables that keep no values themselves.
+QuoteValue ResolveQuoteFieldText(const CColorSet& colors, const CStockKey& key, int field,
+                                 const CSymbolTableMgr* symbols = nullptr);
 
 struct QuoteCell {
     int field = 0;

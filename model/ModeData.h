@@ -84,6 +84,7 @@ public:
     virtual const CListID* GetListID() const { return nullptr; }
     virtual void SetListID(const CListID&) {}
     virtual bool UsesSymbolList() const { return false; }
+    virtual bool IsCategoryLocked() const { return false; } // it takes only other lists of the same category
     virtual bool AcceptsListType(int type) const;
     virtual bool GetTitleID(CString&) const { return false; }
     virtual int GetFrequency() const { return 8; }

@@ -171,8 +171,11 @@ void PageData::SetFromArea(const CPageArea& area)
     size = area.GetSize();
     activePane = 0;
     panes.clear();
-    for (int index = 0; index < area.GetCount(); ++index)
-        panes.emplace_back()->tabs.emplace_back()->rect = area.GetRect(index);
+    for (int index = 0; index < area.GetCount(); ++index) {
+        const auto& pane = panes.emplace_back();
+        pane->tabs.emplace_back()->rect = area.GetRect(index);
+        pane->showTab = GetSysParam().hasPlaceTab;
+    }
 }
 
 bool PageData::InsertPane(Owned<CPaneDescriptor> tab)

@@ -90,7 +90,7 @@ CString CEditSymbolsDlg::FindTypedSymbol() const
 CString CEditSymbolsDlg::SearchSymbol()
 {
     SymbolInfo found;
-    if (!lists_.DoSearchUI(this, GetTypedWord(), found)) return {};
+    if (!lists_.DoSearchUI(this, GetTypedWord(), found) || !GetSafeHwnd()) return {}; // it ends with its table
     entry_.SetWindowText(FormatSymbolText(found.id));
     return found.id;
 }

@@ -1,7 +1,7 @@
 #include "quote/QuoteColumns.h"
 
 #include "RvProxy/Fields.h"
-#include "quote/QuoteFields.h"
+#include "draw/QuoteFields.h"
 
 namespace
 {
@@ -66,4 +66,40 @@ std::vector<int> CarryWidths(const CKYTitle& before, const std::vector<int>& wid
         carried.push_back(place < std::min(std::ssize(former), std::ssize(widths)) ? widths[place] : 0);
     }
     return carried;
+}
+
+namespace
+{
+int CountFields(const KYTitleField& column)
+{
+    return static_cast<int>(std::ranges::count_if(column.values, [](int field) { return field > 0; }));
+}
+} // namespace
+
+int GetTitleFieldValue(const CKYTitle& title, int column, int kind)
+{
+    KYTitleField fields;
+    if (!title.GetTitleField(column, fields) || CountFields(fields) == 0) return 0;
+    return std::max(fields.values[kind % CountFields(fields)], 0);
+}
+
+int GetTitleKindCount(const CKYTitle& title)
+{
+    int count = 0;
+    KYTitleField fields;
+    for (int column = 0; title.GetTitleField(column, fields); ++column)
+        count = std::max(count, CountFields(fields));
+    return count;
+}
+
+std::vector<int> GetTitleFields(const CKYTitle& title)
+{
+    std::vector<int> fields;
+    for (int kind = 0; kind < GetTitleKindCount(title); ++kind) {
+        for (int column = 0; column < title.GetCount(); ++column) {
+            const int field = GetTitleFieldValue(title, column, kind);
+            if (field > 0 && std::ranges::find(fields, field) == fields.end()) fields.push_back(field);
+        }
+    }
+    return fields;
 }

@@ -16,3 +16,8 @@ CKYTitle MoveColumn(CKYTitle title, int column, int to);
 
 // A column that was there before keeps its width, wherever it stands now. A new one has 0.
 std::vector<int> CarryWidths(const CKYTitle& before, const std::vector<int>& widths, const CKYTitle& now);
+
+// The columns of a title set. Fields that share a column take turns: `kind` counts the turns.
+int GetTitleFieldValue(const CKYTitle& title, int column, int kind); // 0: there is none
+int GetTitleKindCount(const CKYTitle& title);
+std::vector<int> GetTitleFields(const CKYTitle& title); // each once

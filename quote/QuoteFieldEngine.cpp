@@ -2,6 +2,7 @@
 
 #include "core/Thread.h"
 #include "draw/FieldColors.h"
+#include "quote/QuoteColumns.h"
 #include "symbols/StockList.h"
 
 namespace

@@ -6,9 +6,10 @@
 //     engine_.Clear();                                            // while hidden: nothing is subscribed
 #pragma once
 
+#include "draw/QuoteFields.h"
 #include "kyStock/StockkeyPool.h"
-#include "quote/QuoteFields.h"
 
+class CKYTitle;
 class CStockList;
 
 // The longest text of each field since the last load, by which columns grow.

@@ -47,7 +47,10 @@ int CQuoteGridWnd::MeasureCell(int field, const CString& text) const
     if (field == quotefield::DayBar) return kCandleWidth + 2 * kCellTextMargin;
     const CFontRef& font = GetFontOfField(field);
     const int spare = IsSymbolField(field) ? GetRowHeight() : font.GetDigitWidth(); // for a badge, or one more digit
-    return MeasureQuoteCell(font, field, text, HasMarks(field)) + spare;
+    const int width = MeasureQuoteCell(font, field, text, HasMarks(field));
+    if (field != field::ID && field != field::Name && field != field::Underlying) return width + spare;
+    constexpr int kLongestName = 6; // Chinese characters: one long name must not take the room of the prices
+    return std::min(width, 2 * kLongestName * font.GetChineseWidth() + 2 * kCellTextMargin) + spare;
 }
 
 int CQuoteGridWnd::GetCursorMarkWidth() const
@@ -196,14 +199,16 @@ std::optional<COLORREF> CQuoteGridWnd::GetCueGround(Cue cue, int field) const
 
 COLORREF CQuoteGridWnd::GetTextColor(const CQuoteFieldItem& item, const QuoteFieldCell& cell) const
 {
-    const CColorSet& colors = GetColors();
-    if (IsSymbolField(cell.field)) {
-        CStockMgr* const stocks = GetStockMgr();
-        return stocks ? colors.GetSymbolTextColor(item.GetSymbol(), *stocks->GetSymbolTableMgr())
-                      : colors.GetColor(color::SymbolName);
-    }
-    if (cell.text == kNoText) return colors.GetColor(color::Text);
-    return GetColorOfField(colors, GetDrawnKey(item, cell.field), cell.field, cell.value, cell.text);
+    CStockMgr* const stocks = IsSymbolField(cell.field) ? GetStockMgr() : nullptr;
+    return GetQuoteFieldColor(
+        GetColors(), GetDrawnKey(item, cell.field), cell, stocks ? stocks->GetSymbolTableMgr() : nullptr);
+}
+
+COLORREF CQuoteGridWnd::GetSortMarkColor() const
+{
+    constexpr int kSignal = 467;
+    const bool standsOut = GetSysParam().showsSortMark && IsChangeField(sortField_);
+    return standsOut ? GetColors().GetColor(kSignal) : CListGridWnd::GetSortMarkColor();
 }
 
 void CQuoteGridWnd::DrawValue(CDC& dc, const CQuoteFieldItem& item, const QuoteFieldCell& cell, Cue cue,
@@ -213,12 +218,8 @@ void CQuoteGridWnd::DrawValue(CDC& dc, const CQuoteFieldItem& item, const QuoteF
     if (ground) dc.FillSolidRect(room, *ground);
 
     const bool hasMarks = HasMarks(cell.field);
-    QuoteValue shown{.text = cell.text, .value = cell.value, .color = GetTextColor(item, cell)};
+    const QuoteValue shown{.text = cell.text, .value = cell.value, .color = GetTextColor(item, cell)};
     const CFontRef& font = GetFontOfField(cell.field);
-    if (hasMarks && IsChangeField(cell.field) && cell.value != kNoInt && cell.value != 0) {
-        const CString amount = cell.text.substr(1); // where its triangle has room, that tells the sign
-        if (MeasureQuoteCell(font, cell.field, amount, hasMarks) <= room.Width()) shown.text = amount;
-    }
 
     const bool isBar = cell.field == quotefield::ChangeBar || cell.field == quotefield::TurnoverShareBar;
     const auto range = isBar ? owner_.GetFieldEngine().GetRange(cell.field) : CQuoteFieldEngine::Range();

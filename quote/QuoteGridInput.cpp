@@ -51,6 +51,13 @@ std::optional<CQuoteGridWnd::Link> CQuoteGridWnd::FindLink(Place place) const
     return Link{place, isOwn ? item->GetSymbol() : item->GetKey().GetSpotID(), text.Inflate(-kCellTextMargin, 0)};
 }
 
+CString CQuoteGridWnd::GetUnderlyingAtMouse() const
+{
+    const std::optional<Link> link =
+        GetColumnField(hoverLink_.column) == field::Underlying ? FindLink(hoverLink_) : std::nullopt;
+    return link ? link->symbol : CString();
+}
+
 std::optional<CQuoteGridWnd::Link> CQuoteGridWnd::HitTestLink(CPoint at) const
 {
     const std::optional<Link> link = FindLink(HitTestCell(at));

@@ -3,6 +3,7 @@
 #include "core/Thread.h"
 #include "draw/FieldColors.h"
 #include "draw/Fonts.h"
+#include "quote/QuoteColumns.h"
 #include "quote/QuoteFieldEngine.h"
 #include "symbols/StockMgr.h"
 #include "ui/DC.h"
@@ -136,7 +137,10 @@ CQuoteGridWnd::Cue CQuoteGridWnd::GetCue(const CQuoteFieldItem& item, const Quot
             CStockAttr::CalcPriceDiff(item.GetKey().GetField(field::Price), item.GetKey().GetField(field::Open));
         return gain == kNoInt || gain == 0 ? Cue::None : gain > 0 ? Cue::AboveOpen : Cue::BelowOpen;
     }
-    if (!isLit(cell.cueTime, kCueLength)) return Cue::None;
+    if (!isLit(cell.cueTime, kCueLength)) {
+        const bool marksNews = cell.field == field::Price && owner_.GetQuoteSettings().signals.cue;
+        return marksNews && isLit(item.GetQuoteTime(), kNameCueLength) ? Cue::New : Cue::None;
+    }
     if (cell.move == 0 || !IsPriceLikeField(cell.field)) return Cue::New;
     return cell.move > 0 ? Cue::Up : Cue::Down;
 }

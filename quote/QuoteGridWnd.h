@@ -55,6 +55,7 @@ public:
     void SetColumns(const CKYTitle& title, const std::vector<int>& widths);
     void SetTitleKind(int kind); // whose turn it is among the fields of a column
     int GetColumnField(int column) const;
+    CString GetUnderlyingAtMouse() const; // empty unless it rests on the underlying of a row
     void SetSortField(int field, SortState state);
 
     // What a column needs so that nothing is cut, with the owner's fonts and settings. The first one needs the room of
@@ -122,6 +123,7 @@ private:
     CRect GetBadgeRect(const CQuoteFieldItem& item, int field, const CRect& room) const;
 
     // QuoteGridInput.cpp
+    COLORREF GetSortMarkColor() const override;
     std::optional<Link> FindLink(Place place) const;
     std::optional<Link> HitTestLink(CPoint at) const;
     void SetHover(Place link, int header, int line);

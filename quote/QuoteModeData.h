@@ -65,6 +65,7 @@ public:
     bool IsSymbolLocked() const override { return lockSymbol_; } // keeps its list whatever the page says
     void SetLockSymbol(bool isLocked) { lockSymbol_ = isLocked; }
     bool GetLockGroup() const { return lockGroup_; } // follows the page only within the same category
+    bool IsCategoryLocked() const override { return lockGroup_; }
     void SetLockGroup(bool isLocked) { lockGroup_ = isLocked; }
 
     // The groups that the table's box offers: indexes into ids and types, which run side by side.

@@ -21,7 +21,7 @@ void CQuotePaneWnd::HandleEditing()
 {
     using Me = CQuotePaneWnd;
     On(cmd::EditSymbols, &Me::OnEditSymbol).When([this] { return editor_.CanEdit(); });
-    On(cmd::AddToList, [this] { AddToList(GetSymbolId()); }).When(&Me::HasSymbols);
+    On(cmd::AddToList, &Me::AddPointedSymbol).When(&Me::HasSymbols);
     On(cmd::AddAllToList, [this] { AddToList(list_->BuildIDText()); }).When(&Me::HasSymbols);
     On(cmd::InsertSymbol, &Me::OnInsertTypedSymbol);
     On(CQuoteTitleWnd::kId, QTN_EDITLIST, &Me::EditList);
@@ -39,7 +39,9 @@ void CQuotePaneWnd::OnEditSymbol()
     ShowView();
 
     const std::vector<CKYSymbolList> before = GetLists().GetSymbolLists();
-    CEditSymbolsDlg(*this, editor_, GetLists()).DoModal();
+    CEditSymbolsDlg dialog(*this, editor_, GetLists());
+    editDialog_ = &dialog;
+    dialog.DoModal();
     if (GetStockMgr() && GetLists().GetSymbolLists() != before) SaveLists(self.get());
 }
 
@@ -64,6 +66,16 @@ void CQuotePaneWnd::EditList()
         KYSCall(ProgramEvent::SymbolListCountChanged);
 }
 
+// The underlying on which the mouse rests, or else the cursor's symbol. One that the market does not know is left out.
+void CQuotePaneWnd::AddPointedSymbol()
+{
+    CString symbol = GetSymbolId();
+    for (const CQuoteGridWnd* const grid : grids_)
+        if (const CString underlying = grid->GetUnderlyingAtMouse(); !underlying.empty()) symbol = underlying;
+    if (CStaticKey(symbol).IsKnown()) AddToList(symbol);
+    else if (!symbol.empty()) ShowMessage(this, Format(text::SymbolWithoutQuote, symbol), MB_ICONINFORMATION);
+}
+
 void CQuotePaneWnd::AddToList(const CString& symbols)
 {
     if (!symbols.empty()) GetLists().DoSymbolAddUI(this, symbols, {});
@@ -86,7 +98,7 @@ void CQuotePaneWnd::OnInsertTypedSymbol()
 {
     CMainFrame* const frame = GetOwnerFrame(*this);
     const CString typed = frame ? frame->GetSymbolInput().GetSymbolText() : CString();
-    if (typed.empty() || !editor_.CanEdit()) return AddToList(GetSymbolId());
+    if (typed.empty() || !editor_.CanEdit()) return AddPointedSymbol();
 
     const WndPtr<CQuotePaneWnd> self(this);
     const std::optional<CString> symbol = frame->GetSymbolInput().ResolveSymbolInput(typed);

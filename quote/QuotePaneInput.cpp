@@ -65,29 +65,38 @@ bool CQuotePaneWnd::MoveCursor(int key)
     default: return false;
     }
     ShowView();
+    const WndPtr<CQuotePaneWnd> self(this); // whoever is told may close this table
     AnnounceCursor();
-    if (!GetColors().IsMainFrameStyle2()) SelectSymbol(GetSymbolId(), GetSettings().GetListID());
+    if (self && IsReady() && !GetColors().IsMainFrameStyle2()) SelectSymbol(GetSymbolId(), GetSettings().GetListID());
     return true;
 }
 
 void CQuotePaneWnd::OnPrevNextSymbol(int key)
 {
+    const WndPtr<CQuotePaneWnd> self(this);
     MoveCursor(key);
-    SyncActiveFrame();
+    if (self && IsReady()) SyncActiveFrame();
 }
 
 // --- The mouse
 
 bool CQuotePaneWnd::OnMouseWheel(Keys, int steps, CPoint)
 {
-    paging_.ScrollBy(-steps * paging_.GetVisibleRowTotal());
+    if (steps < 0 && WrapsAround()) paging_.ScrollTo(0);
+    else paging_.ScrollBy(-steps * paging_.GetVisibleRowTotal());
     ShowView();
     return true;
 }
 
-void CQuotePaneWnd::OnVScroll(ScrollCode, int position)
+// Behind the last screen comes the first while the table turns its pages by itself.
+bool CQuotePaneWnd::WrapsAround() const
 {
-    paging_.ScrollTo(position);
+    return GetSettings().GetCycleMode() && paging_.GetFirstRow() + paging_.GetVisibleRowTotal() >= rows_.GetCount();
+}
+
+void CQuotePaneWnd::OnVScroll(ScrollCode code, int position)
+{
+    paging_.ScrollTo(code == SB_PAGEDOWN && WrapsAround() ? 0 : position);
     ShowView();
 }
 
@@ -97,8 +106,9 @@ void CQuotePaneWnd::OnCellClick(int grid, int line)
     if (line < 0 || !rows_.IsSymbolRow(row)) return;
     paging_.SetCursor(row);
     ShowCursor();
+    const WndPtr<CQuotePaneWnd> self(this);
     AnnounceCursor();
-    SyncActiveFrame();
+    if (self && IsReady()) SyncActiveFrame();
 }
 
 // The page's rules look at the row's own symbol, also when its underlying is passed on.
@@ -113,7 +123,7 @@ void CQuotePaneWnd::OpenSymbol(const CString& symbol)
 {
     const SymbolPage page = GetHeldKeys().control ? SymbolPage::Analysis : SymbolPage::Trend;
     CMainFrame* const frame = GetOwnerFrame(*this);
-    if (!frame || !frame->GetSymbolInput().HasSymbolPage(page)) return LinkSymbol({.symbol = symbol});
+    if (!frame || !frame->GetSymbolInput().HasSymbolPage(page, symbol)) return LinkSymbol({.symbol = symbol});
     const bool namesList = GetSettings().GetListID()->GetType() != kListSymbols && list_->ContainsID(symbol);
     frame->GetSymbolInput().OpenSymbolPage(JoinSymbolText(symbol, namesList ? GetListText() : CString()), page);
 }
@@ -137,8 +147,10 @@ void CQuotePaneWnd::ShowRowMenu(int row, const CString& symbol, CPoint onScreen)
 {
     paging_.SetCursor(row);
     ShowCursor();
+    const WndPtr<CQuotePaneWnd> self(this);
     AnnounceCursor();
-    SelectSymbol(symbol, GetSettings().GetListID());
+    if (self && IsReady()) SelectSymbol(symbol, GetSettings().GetListID());
+    if (!self || !IsReady()) return;
 
     CMainFrame* const frame = GetOwnerFrame(*this);
     CMenu menu = frame ? frame->GetSymbolMenu().CreateSymbolMenuForStock(CStaticKey(symbol)) : CMenu();
@@ -147,7 +159,6 @@ void CQuotePaneWnd::ShowRowMenu(int row, const CString& symbol, CPoint onScreen)
     if (editor_.CanEdit()) menu.Append(text::EditSymbolsItem, cmd::EditSymbols);
 
     CWnd& owner = frame ? static_cast<CWnd&>(*frame) : *this;
-    const WndPtr<CQuotePaneWnd> self(this);
     const std::optional<CommandId> chosen = menu.ChooseFromPopupMenu(onScreen, owner);
     if (!chosen || !self || !IsReady()) return;
     if (chosen->value == cmd::AddToList.value) AddToList(symbol); // which need not be the row's own

@@ -43,7 +43,8 @@ void CQuotePaneWnd::OnFontChanged()
 {
     if (!IsReady()) return;
     CreateFonts();
-    FitColumns(Fit::Anew);
+    isFitDue_ = !IsShown();
+    if (IsShown()) FitColumns(Fit::Anew);
     Relayout();
 }
 

@@ -69,9 +69,11 @@ void CQuotePaneWnd::OnListChosen(const CListID& list)
 // The others must have the list before they can find the symbol in it.
 void CQuotePaneWnd::AnnounceList()
 {
-    LinkSymbolList();
-    PublishCursor();
-    SyncActiveFrame();
+    const WndPtr<CQuotePaneWnd> self(this);
+    if (IsActivePane()) SendMessage(GetPageView()->GetSafeHwnd(), WM_SETSYMBOLLIST(*GetSettings().GetListID()));
+    else LinkSymbolList();
+    if (self && IsReady()) PublishCursor();
+    if (self && IsReady()) SyncActiveFrame();
 }
 
 // --- Another list
@@ -106,6 +108,7 @@ void CQuotePaneWnd::ForgetPlaceInList()
 {
     GetSettings().SetScreenStart(0);
     GetSettings().ClearSymbol();
+    sortJob_.Abort();
     ClearSort();
 }
 
@@ -124,7 +127,5 @@ void CQuotePaneWnd::FollowList()
     } else if (isSortDue_) {
         Resort();
     }
-    FillListCombos();
-    Relayout();
-    RefreshFrameTitles();
+    FollowRows();
 }

@@ -48,7 +48,7 @@ int CQuotePaneWnd::TakeMarketNews(const RvNotify& notify)
 
     constexpr int kListDelay = 20; // such news come many at once
     if (MayChangeLists(notify.code) && !listCheck_.IsRunning()) listCheck_.StartOnce(kListDelay);
-    else if (HasNewMembers(notify)) FollowList();
+    else if (HasNewMembers(notify)) return FollowList(), 1;
     if (!engine_.OnDataNotify(notify)) return 0;
     for (CQuoteGridWnd* const grid : grids_)
         grid->RedrawChangedCells();
@@ -100,9 +100,7 @@ void CQuotePaneWnd::OnListsChanged()
             SetPageModified(PageChange::View);
         }
     }
-    FillListCombos();
-    Relayout();
-    RefreshFrameTitles();
+    FollowRows();
 }
 
 // The market sends whole quotes to whoever subscribes anew.

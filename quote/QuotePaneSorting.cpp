@@ -3,13 +3,16 @@
 
 #include "base/SysParam.h"
 #include "kyUtil/DialogGuard.h"
+#include "panes/ListSort.h"
 #include "quote/ProgressDlg.h"
+#include "quote/QuoteColumns.h"
 
 using Reason = CSortJob::Reason;
 
 void CQuotePaneWnd::HandleSorting()
 {
     On(kAnyGrid, LGN_HEADERCLICK, &CQuotePaneWnd::OnHeaderClick);
+    On(WM_SORTCOLUMN, &CQuotePaneWnd::ApplySortState);
     On(WM_PROGRESSEND, &CQuotePaneWnd::OnBackProcNotify);
 }
 
@@ -45,6 +48,37 @@ void CQuotePaneWnd::FinishSort(RowSort order, Reason reason)
         SetPageModified(PageChange::Content);
     }
     ShowRows();
+    if (reason == Reason::Customer) AnnounceSort();
+}
+
+// Only the page knows whether other tables show the same search.
+void CQuotePaneWnd::AnnounceSort()
+{
+    const CQuoteModeData& settings = GetSettings();
+    if (settings.GetListID()->GetType() != kListSymbols) return;
+    const ListSort sort{.sender = this,
+                        .list = settings.GetListID()->GetID(),
+                        .field = settings.GetSortColumn(),
+                        .direction = static_cast<int>(settings.GetAscending()),
+                        .positions = settings.GetSortIdxInList(),
+                        .firstRow = paging_.GetFirstRow(),
+                        .symbol = GetSymbolId()};
+    SendMessage(GetPageView()->GetSafeHwnd(), WM_SORTCOLUMN(sort));
+}
+
+void CQuotePaneWnd::ApplySortState(const ListSort& sort)
+{
+    CQuoteModeData& settings = GetSettings();
+    if (settings.GetListID()->GetType() != kListSymbols || settings.GetListID()->GetID() != sort.list) return;
+    sortJob_.Abort();
+    ClearSort();
+    settings.SetSort(sort.field, static_cast<SortState>(sort.direction));
+    settings.SetSortIdxInList(sort.positions);
+    settings.SetScreenStart(sort.firstRow);
+    settings.SetSymbol(sort.symbol, CModeData::Symbol::TakeAsIs);
+    if (!IsReady()) return;
+    RebuildRows();
+    ShowRows();
 }
 
 // The cursor stays on its symbol.
@@ -64,10 +98,13 @@ void CQuotePaneWnd::ApplySort(RowSort order)
 
 void CQuotePaneWnd::RestoreSortOrder()
 {
+    const RowSort clicked =
+        sortJob_.IsRunning() && sortJob_.GetReason() == Reason::Customer ? sortJob_.GetSort() : RowSort();
     sortJob_.Abort();
-    const CQuoteModeData& settings = GetSettings();
-    if (settings.GetAscending() == SortState::None || !HasSymbols()) return;
-    if (!rows_.ApplyOrder(settings.GetSortIdxInList())) Resort();
+    if (!HasSymbols()) return;
+    if (GetSort().state != SortState::None && !rows_.ApplyOrder(GetSettings().GetSortIdxInList())) Resort();
+    // A click that still waits for its quotes holds for the new rows too.
+    if (IsFieldShown(title_, clicked.field) && !sortJob_.Start(*list_, clicked, Reason::Customer)) ApplySort(clicked);
 }
 
 // At once with what is at hand, and again with all quotes.

@@ -45,6 +45,7 @@ bool CQuotePaneWnd::OnCreate()
 
 void CQuotePaneWnd::OnDestroy()
 {
+    if (editDialog_) editDialog_->DestroyWindow();
     sortJob_.Abort();
     engine_.Clear();
     if (list_) list_->SetActive(false);
@@ -66,6 +67,7 @@ void CQuotePaneWnd::Reload()
     KeepListAmongGroups();
     OpenStockList();
     RebuildRows();
+    hasLostCursor_ = false;
     FillListCombos();
     ResetGridColumns();
     Relayout();
@@ -90,8 +92,11 @@ void CQuotePaneWnd::OnShownChanged()
 {
     if (!IsReady()) return;
     list_->SetActive(IsShown());
+    const WndPtr<CQuotePaneWnd> self(this);
     if (IsShown()) FollowList();
+    if (!self || !IsReady()) return;
     ShowRows();
+    if (isFitDue_ && IsShown()) OnFontChanged();
 }
 
 // --- List and rows
@@ -121,6 +126,7 @@ void CQuotePaneWnd::RebuildRows()
 
     const int row = rows_.FindRowOfSymbol(settings.GetActiveSymbolID());
     paging_.SetCursor(row >= 0 ? row : formerRow);
+    hasLostCursor_ = row < 0 && HasSymbols() && !settings.GetActiveSymbolID().empty();
     StoreCursor();
 }
 
@@ -139,6 +145,15 @@ bool CQuotePaneWnd::StoreCursor()
     if (symbol == settings.GetActiveSymbolID() || (symbol.empty() && !list_->IsEditable())) return false;
     settings.SetSymbol(symbol, CModeData::Symbol::TakeAsIs);
     return true;
+}
+
+// After the list has changed under it. Last of all: whoever is told may close this table.
+void CQuotePaneWnd::FollowRows()
+{
+    FillListCombos();
+    Relayout();
+    RefreshFrameTitles();
+    if (std::exchange(hasLostCursor_, false)) PublishCursor();
 }
 
 void CQuotePaneWnd::AnnounceCursor()

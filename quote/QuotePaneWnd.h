@@ -18,6 +18,7 @@ class CQuoteScrollWnd;
 class CQuoteTitleWnd;
 enum class ProgressEnd;
 struct ListGroup;
+struct ListSort;
 
 class CQuotePaneWnd : public CPaneWnd, private IQuoteGridOwner
 {
@@ -58,6 +59,7 @@ private:
     void Reload();
     void OpenStockList();
     void RebuildRows();
+    void FollowRows();
     bool HasSymbols() const { return rows_.GetSymbolCount() > 0; }
     bool RowsMatchList() const;
     bool StoreCursor();
@@ -132,6 +134,8 @@ private:
     void OnHeaderClick(int column);
     void ApplySort(RowSort order);
     void FinishSort(RowSort order, CSortJob::Reason reason);
+    void AnnounceSort();
+    void ApplySortState(const ListSort& sort);
     void RestoreSortOrder();
     void Resort();
     void SaveSortOrder();
@@ -157,6 +161,7 @@ private:
     bool MoveCursor(int key);
     void OnPrevNextSymbol(int key);
     bool OnMouseWheel(Keys, int steps, CPoint) override;
+    bool WrapsAround() const;
     void OnVScroll(ScrollCode code, int position);
     void OnLButtonDown(Keys, CPoint) override { SetFocus(); }
     void OnCellClick(int grid, int line);
@@ -186,6 +191,7 @@ private:
     void OnRowsEdited();
     void DeleteCursorSymbol();
     void OnInsertTypedSymbol();
+    void AddPointedSymbol();
     void AddToList(const CString& symbols);
     static void SaveLists(CWnd* owner);
 
@@ -202,11 +208,14 @@ private:
     std::vector<CQuoteGridWnd*> grids_; // at least one; each ends with its window
     bool isCovered_ = false;            // by another page
 
+    bool hasLostCursor_ = false; // its symbol has left the list, and the linked panes do not know yet
     int titleKind_ = 0;          // whose turn it is among the fields of a column
     bool widensColumns_ = false; // until the customer sizes one himself
     bool isResizing_ = false;
-    int menuColumn_ = -1; // whose title's menu was opened last
+    bool isFitDue_ = false; // the fonts changed while it had no texts to measure
+    int menuColumn_ = -1;   // whose title's menu was opened last
 
+    WndPtr<CWnd> editDialog_; // works on this table's rows
     CSortJob sortJob_{*this};
     bool isSortDue_ = false; // the rows were sorted before any of them had a value
 

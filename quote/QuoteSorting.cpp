@@ -2,9 +2,9 @@
 
 #include "RvProxy/RvProxy.h"
 #include "draw/FieldColors.h"
+#include "draw/QuoteFields.h"
 #include "kyStock/StockKey.h"
 #include "quote/ProgressDlg.h"
-#include "quote/QuoteFields.h"
 #include "symbols/StockList.h"
 
 #include <set>

@@ -153,7 +153,7 @@ void CQuoteTitleWnd::Hover(Link link)
 bool CQuoteTitleWnd::OnSetCursor(CPoint at)
 {
     if (HitTest(at) == Link::None) return false;
-    SetCursor(Cursor::Hand);
+    SetCursor(colors_.GetPaneCursorID());
     return true;
 }
 

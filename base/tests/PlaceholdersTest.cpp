@@ -34,6 +34,9 @@ TEST(Placeholders, TakeTheValuesOfTheCurrentUser)
     const CString path = GetProgramFolder() + "\\User\\u\\Page\\a.kyp";
     EXPECT_EQ(CollapsePlaceholders(path), "[Kyro.INSTALLFOLDER]\\[Kyro.USER]\\Page\\a.kyp");
     EXPECT_EQ(ExpandPlaceholders(CollapsePlaceholders(path)), path);
+    const CString stored = CollapsePlaceholders("page://" + GetUserPageFolder() + "\\a.kyp");
+    SetUserName("v");
+    EXPECT_EQ(ExpandPlaceholders(stored), "page://User\\v\\Page\\a.kyp");
     SetUserName("");
     EXPECT_EQ(GetRcFileName("[Kyro.RCFILE]\\HOME"), "HOME");
     EXPECT_EQ(GetRcFileName("x[Kyro.RCFILE]\\HOME"), "");

@@ -56,7 +56,7 @@ TEST_F(CellTest, ShowsValuesAsCustomersKnowThem)
         {"2454.TW", field::Price, "1430.00", color::LimitUpText},
         {"2603.TW", field::Price, "185.00", color::LimitDownText},
         {"TXF1.TF", field::Price, "23256", color::Rise},
-        {"2330.TW", field::Change, "15.00", color::Rise},
+        {"2330.TW", field::Change, "+15.00", color::Rise},
         {"2317.TW", field::ChangeRatio, "-1.36%", color::Fall},
         {"2330.TW", field::TotalVolume, "28164", color::Text},
         {"2330.TW", field::InnerVolume, "9388", color::Fall},
@@ -187,7 +187,7 @@ TEST_F(CellTest, MarksLimitsAndStaysWithinItsCell)
 
 TEST_F(CellTest, ANumberThatDoesNotFitShowsNoneOfItsDigits)
 {
-    constexpr int kHeight = 20, kRate = 103;
+    constexpr int kHeight = 20;
     const CFontRef font(CFont({.face = "Verdana", .height = -14}));
     const auto key = GetKey("2330.TW");
     const auto draw = [&](int field, const CString& text, int width) {
@@ -202,7 +202,7 @@ TEST_F(CellTest, ANumberThatDoesNotFitShowsNoneOfItsDigits)
             pixels.push_back(picture.GetPixel({index % width, index / width}));
         return pixels;
     };
-    for (const int field : std::initializer_list<int>{field::Price, field::Change, field::TotalVolume, kRate}) {
+    for (const int field : std::initializer_list<int>{field::Price, field::Change, field::TotalVolume}) {
         const int whole = MeasureQuoteCell(font, field, "5642.50", false);
         const auto showsDigits = [&](int width) {
             return draw(field, "5642.50", width) != draw(field, "7389.96", width);

@@ -168,7 +168,7 @@ TEST_F(GridTest, ScrollsItsColumnsAndKeepsTheFirst)
     QuoteGrid& grid = table->grid;
     EXPECT_FALSE(grid.ScrollColumns(Page::Left));
     EXPECT_EQ(grid.GetHeaderCellRect(3).right, 300);
-    EXPECT_EQ(grid.HitTestColumnBorder({299, 5}), -1); // its border is not there yet
+    EXPECT_EQ(grid.HitTestColumnBorder({298, 5}), 3); // the edge that cuts it stands for its border
 
     ASSERT_TRUE(grid.ScrollColumns(Page::Right));
     EXPECT_EQ(grid.GetHeaderCellRect(0).Width(), 84);

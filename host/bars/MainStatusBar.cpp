@@ -169,6 +169,8 @@ void CMainStatusBar::SetWindowText(const CString& text)
 void CMainStatusBar::OnContextMenu(CPoint onScreen)
 {
     const StatusPane* const pane = FindPane(ScreenToClient(onScreen));
+    if (pane && (pane->id == statuspane::Clock || pane->id == statuspane::Login || pane->id == statuspane::Tabs))
+        return;
     if (!pane || pane->id != statuspane::Quotes) return CStatusBar::OnContextMenu(onScreen);
     const CMenu menu = GetUsableMenu(menu::Connections, *GetFrame());
     if (!menu.IsEmpty()) menu.TrackPopupMenu(onScreen, *GetFrame());

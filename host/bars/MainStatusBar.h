@@ -10,7 +10,7 @@
 namespace statuspane
 {
 inline constexpr int Tabs = 5061;
-inline constexpr int Warning = 5076;
+inline constexpr int Warning = 5077;
 inline constexpr int Login = 5075;
 inline constexpr int Quotes = 5065;
 inline constexpr int Clock = 5066;

@@ -2,7 +2,6 @@
 
 #include "KYLog/KYLog.h"
 #include "base/Placeholders.h"
-#include "core/Process.h"
 #include "frame/LinkTexts.h"
 #include "frame/MainFrame.h"
 #include "frame/Workspaces.h"
@@ -12,6 +11,7 @@
 #include "pages/Doc.h"
 #include "pages/DocumentMessages.h"
 #include "pages/PageFiles.h"
+#include "program/Browser.h"
 #include "program/FrameMgr.h"
 #include "resources/commands/Symbols.h"
 #include "resources/texts/Frame.h"
@@ -105,7 +105,7 @@ bool CLinkOpener::OpenExternalLink(const CString& key) const
 {
     const CString address = GetOutsideAddress(key);
     if (address.empty()) return false;
-    if (!OpenAddress(address)) ShowMessage(&frame_, text::BrowserFailed, MB_ICONEXCLAMATION);
+    OpenUrlInBrowser(address);
     return true;
 }
 

@@ -134,12 +134,11 @@ bool CMainFrame::IsInCurrentChildFrame(const CWnd& window) const
 
 bool CMainFrame::SetupAndShow(const CRect& workArea)
 {
-    const CRect rect = GetLastMonitorRect().value_or(workArea);
-    if (!Create({.rect = rect})) {
+    if (!Create({.rect = workArea})) {
         kySetErrCode(text::MainWindowFailed);
         return false;
     }
-    SetWindowPlacement({ShowState::Maximized, rect});
+    SetWindowPlacement({ShowState::Maximized, workArea});
     ShowConnectionState();
     ShowWindow(true);
     return true;
@@ -185,7 +184,10 @@ void CMainFrame::OnUpdateFrameTitle()
 
 void CMainFrame::OnContextMenu(CPoint onScreen)
 {
-    if (GetMiddle().Contains(ScreenToClient(onScreen))) return CMDIFrameWnd::OnContextMenu(onScreen);
+    CWnd* const clicked = WindowFromPoint(onScreen);
+    const bool isOnFloatingBar = clicked && clicked->GetTopLevel() != this;
+    if (!isOnFloatingBar && GetMiddle().Contains(ScreenToClient(onScreen)))
+        return CMDIFrameWnd::OnContextMenu(onScreen);
     const CMenu menu = GetUsableMenu(menu::BarsContext, *this);
     if (!menu.IsEmpty()) menu.TrackPopupMenu(onScreen, *this);
 }
@@ -204,7 +206,11 @@ std::vector<CCmdTarget*> CMainFrame::GetSubTargets()
 
 CommandFace CMainFrame::GetCommandFace(CommandId id)
 {
-    return IsLoggedIn() || IsAlwaysEnabledCommand(id) ? CMDIFrameWnd::GetCommandFace(id) : CommandFace();
+    if (IsLoggedIn() || IsAlwaysEnabledCommand(id)) return CMDIFrameWnd::GetCommandFace(id);
+    // The pages that he saw last stay within reach, as far as there are any.
+    const bool isRecentPage = id.value >= cmd::OpenRecentPage.first && id.value <= cmd::OpenRecentPage.last;
+    const CommandFace face = isRecentPage ? CMDIFrameWnd::GetCommandFace(id) : CommandFace();
+    return face.IsEnabled() ? face : CommandFace();
 }
 
 bool CMainFrame::WindowProc(const Msg& msg)

@@ -34,7 +34,7 @@ public:
     explicit CMainFrame(CFrameMgr& manager);
     ~CMainFrame() override;
 
-    // There, unless the customer left it on another monitor.
+    std::optional<CRect> GetLastMonitorRect() const; // the work area in which the customer left it
     bool SetupAndShow(const CRect& workArea);
     void ShowConnectionState();
     void OnUpdateFrameTitle();
@@ -107,13 +107,13 @@ private:
     // --- Where it stands, and its end (MainFrameClose.cpp).
     enum class Leaving { Not, ThisWindow, Program };
     Leaving ConfirmExit();
-    std::optional<CRect> GetLastMonitorRect() const;
     void SaveLastMonitor() const;
 
     CFrameMgr& manager_;
     const int index_;
     CSettingsKey settings_;
     std::optional<CString> customer_; // the name of his folders; none before the first login
+    bool hasAskedToSave_ = false;     // since the last login
     bool hasSession_ = false;
 
     const std::unique_ptr<CToolMgr> tools_; // outlives the pages

@@ -42,9 +42,11 @@ CMainFrame::Leaving CMainFrame::ConfirmExit()
         const DialogResult answer = ShowMessage(this, text::ConfirmExitOf, MB_YESNO | MB_ICONQUESTION);
         return answer == DialogResult::Yes ? Leaving::Program : Leaving::Not;
     }
+    if (manager_.ShowWaitingDialog()) return Leaving::Not;
     CCloseChoiceDlg dialog(this);
     if (manager_.DoModalDialog(dialog) != DialogResult::Ok) return Leaving::Not;
-    return dialog.ClosesAll() ? Leaving::Program : Leaving::ThisWindow;
+    if (!dialog.ClosesAll()) return Leaving::ThisWindow;
+    return manager_.ShowWaitingDialog() ? Leaving::Not : Leaving::Program; // one that he has opened meanwhile
 }
 
 void CMainFrame::OnDestroy()

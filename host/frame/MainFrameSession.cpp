@@ -13,6 +13,7 @@
 #include "preferences/SettingsCommands.h"
 #include "program/FrameMgr.h"
 #include "program/PageLauncher.h"
+#include "resources/texts/Login.h"
 #include "resources/texts/Services.h"
 
 namespace
@@ -31,16 +32,18 @@ CSettingsKey CMainFrame::GetSettingsOf(const CString& customer) const
 void CMainFrame::ShowConnectionState()
 {
     const ConnectState state = manager_.GetConnectionState();
-    if (hasSession_ && !IsLoggedIn()) {
-        EndSession();
+    if (hasSession_ && !IsLoggedIn()) EndSession();
+    if (customer_ && state == ConnectState::LoggedOut) { // a login that the program renews does not come by here
+        autoPlay_->StopAutoPlay();
         screenModes_->SetScreenMode(ScreenMode::Normal); // he must see that the line is dead
-        PostMessage(GetSafeHwnd(), WM_ASKTOSAVEPAGES());
+        if (!std::exchange(hasAskedToSave_, true)) PostMessage(GetSafeHwnd(), WM_ASKTOSAVEPAGES());
     }
     if (!hasSession_ || state == ConnectState::LoggedIn) menus_->RebuildMenus();
     if (!hasSession_ && IsLoggedIn()) BeginSession();
     OnUpdateFrameTitle();
     status_->ShowState(state);
     if (state == ConnectState::DataConnecting) lineDown_.SetReason(text::LineDown);
+    else if (state == ConnectState::DataLost) lineDown_.SetReason(text::QuoteServerFailed);
     else lineDown_.SetReason(customer_ && !IsLoggedIn() ? CString(text::PricesAfterLogout) : CString());
     login_.ShowWindow(state == ConnectState::LoggedOut);
     login_.BringWindowToTop();
@@ -49,6 +52,7 @@ void CMainFrame::ShowConnectionState()
 void CMainFrame::BeginSession()
 {
     hasSession_ = true;
+    hasAskedToSave_ = false;
     const std::optional<CString> former = std::exchange(customer_, GetUserFolderName());
     settings_ = GetSettingsOf(*customer_);
     LoadFrameSettings();
@@ -64,7 +68,6 @@ void CMainFrame::EndSession()
 {
     hasSession_ = false;
     pageLauncher_->Forget();
-    autoPlay_->StopAutoPlay();
     startPages_->StopAsking();
     workspaces_->AutoSaveAll();
     startPages_->SaveLastPages();

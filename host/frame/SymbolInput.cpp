@@ -79,8 +79,8 @@ CSymbolInput::~CSymbolInput() = default;
 
 CommandFace CSymbolInput::GetCommandFace(CommandId id)
 {
-    if (id.value == cmd::OpenSymbolTrend.value && !HasSymbolPage(SymbolPage::Trend)) return {};
-    if (id.value == cmd::OpenSymbolAnalysis.value && !HasSymbolPage(SymbolPage::Analysis)) return {};
+    if (id.value == cmd::OpenSymbolTrend.value && !HasSymbolPage(SymbolPage::Trend, lastText_)) return {};
+    if (id.value == cmd::OpenSymbolAnalysis.value && !HasSymbolPage(SymbolPage::Analysis, lastText_)) return {};
     return CCmdTarget::GetCommandFace(id);
 }
 
@@ -124,7 +124,7 @@ CSymbolComboBox* CSymbolInput::ShowCommandBar()
 
 void CSymbolInput::StartSymbolInputText(const CString& text)
 {
-    if (!GetContent() || !GetContent()->AcceptsSymbolInput()) return;
+    if (!frame_.IsLoggedIn() || !GetContent() || !GetContent()->AcceptsSymbolInput()) return;
     CSymbolComboBox* box = FindSymbolEdit();
     if (!box || box->GetTopLevel() != &frame_) box = ShowCommandBar();
     if (!box) return;
@@ -259,7 +259,7 @@ bool CSymbolInput::SetSymbolOnPage(const CString& symbol)
     }
     const UnknownSymbol rule = GetSysParam().unknownSymbol;
     const SymbolPage page = rule == UnknownSymbol::TrendPage ? SymbolPage::Trend : SymbolPage::Analysis;
-    if (rule != UnknownSymbol::Beep && HasSymbolPage(page)) return OpenSymbolPage(symbol, page);
+    if (rule != UnknownSymbol::Beep && HasSymbolPage(page, symbol)) return OpenSymbolPage(symbol, page);
     MessageBeep();
     const bool canBeAdded = frame_.GetCommandFace(cmd::InsertSymbol).IsEnabled();
     const CString reason = canBeAdded ? text::SymbolNotInList : text::PageRefusesSymbol;
@@ -275,9 +275,10 @@ void CSymbolInput::HandOverSymbol(const CString& symbol)
     if (GetContent()) SendMessage(GetContent()->GetSafeHwnd(), WM_PAGESYMBOL(symbol, PageSymbol::Offer));
 }
 
-bool CSymbolInput::HasSymbolPage(SymbolPage page) const
+// The configuration names pages by the kind of symbol.
+bool CSymbolInput::HasSymbolPage(SymbolPage page, const CString& symbol) const
 {
-    return !GetSymbolPageUrl(frame_.GetFrameManager().GetMenuConfig(), ToChart(page), {}).empty();
+    return !GetSymbolPageUrl(frame_.GetFrameManager().GetMenuConfig(), ToChart(page), symbol).empty();
 }
 
 // When the customer's own page does not open, he may go back to the program's.

@@ -34,7 +34,7 @@ public:
     bool ProcessSymbolInput(const CString& text);
     std::optional<CString> ResolveSymbolInput(const CString& text); // asks him when it names no single symbol
     bool SetSymbolOnPage(const CString& symbol);
-    bool HasSymbolPage(SymbolPage page) const;
+    bool HasSymbolPage(SymbolPage page, const CString& symbol) const;
     bool OpenSymbolPage(const CString& symbol, SymbolPage page);
 
     // --- What the bars hear of their boxes.

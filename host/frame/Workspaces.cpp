@@ -36,9 +36,11 @@ CWorkspaces::CWorkspaces(CMainFrame& frame) : frame_(frame), template_(frame)
     On(WM_SETSYMBOLLIST, &Me::OnSetSymbolList);
 }
 
+// What they held is not saved: the folders are another customer's by now, and its owner was asked when he left.
 bool CWorkspaces::OpenEmpty()
 {
     for (int slot = 0; slot < kWorkspaceCount; ++slot) {
+        if (CkyDoc* const former = GetDocument(slot)) former->SetModifiedLevel(ModifiedLevel::None);
         CkyDoc* const document = template_.OpenInChildQuietly(kModuleStartLink, slot, CPageDocTemplate::Recent::Skip);
         if (!document) return false;
         document->GetHistory().Clear();

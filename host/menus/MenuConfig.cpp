@@ -3,6 +3,7 @@
 #include "KYSProxy/KYSProxy.h"
 #include "base/UserFolders.h"
 #include "core/File.h"
+#include "core/Library.h"
 #include "core/Log.h"
 #include "core/Resource.h"
 #include "frame/LinkTexts.h"
@@ -41,16 +42,38 @@ constexpr CommandName kCommandNames[] = {
     {"sz_Map_NewsEmbed", cmd::OpenNewsPage},          {"sz_Map_TransferSymbol", cmd::TransferSymbols},
 };
 
-CXmlNode LoadAppConfigXml()
+// A damaged file that came with the program cannot be put aside, and is only passed over.
+CXmlNode ReadConfigurationFile()
 {
     const CString name(kEdition.configuration);
     CString contents;
-    if (ReadFile(name, contents)) {
-        if (const CXmlNode root = ReadXml(contents)) return root;
-        LogLine(Format("\"%s\" is damaged. It was kept as \"%s\".", name, KeepAside(name)));
-    }
+    if (!ReadFile(name, contents)) return {};
+    const CXmlNode root = ReadXml(contents);
+    if (root) return root;
+    if (!FindPath(name).starts_with(GetWritableFolder())) LogLine(Format("\"%s\" is damaged.", name));
+    else LogLine(Format("\"%s\" is damaged. It was kept as \"%s\".", name, KeepAside(name)));
+    return {};
+}
+
+CXmlNode ReadBuiltInConfiguration()
+{
     const FileResource* const builtIn = FindResource(file::Configuration);
     return builtIn ? ReadXml(builtIn->content) : CXmlNode();
+}
+
+// What was downloaded for an earlier version must not hide the menus of this one.
+bool IsOutdated()
+{
+    FileInfo file, program;
+    return GetFileInfo(CString(kEdition.configuration), file) &&
+           GetFileInfo(GetProgramFolder() + "\\" + CString(kEdition.executable), program) &&
+           file.changed < program.changed;
+}
+
+CXmlNode LoadAppConfigXml()
+{
+    const CXmlNode root = IsOutdated() ? CXmlNode() : ReadConfigurationFile();
+    return root ? root : ReadBuiltInConfiguration();
 }
 
 CString GetPathOf(const CString& text)

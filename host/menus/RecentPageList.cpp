@@ -72,7 +72,7 @@ void CRecentPageList::AddDocument(const CkyDoc& document)
 {
     if (!IsWorthRemembering(document)) return;
     const CString folder = GetUserRecentPath();
-    const CString path = folder + "\\" + MakeFileName(document.GetTitle()) + "." + CString(text::PageExtension);
+    const CString path = folder + "\\" + MakeFileName(document.GetTitle()) + "." + CString(text::LinkExtension);
     if (!document.WriteLinkFile(path)) return MainLog.Warn("A recent page can't be noted: %s", kyGetErrString());
     RemoveKey(path);
     paths_.insert(paths_.begin(), path);

@@ -97,6 +97,7 @@ private:
     std::optional<Contents> Load(const CString& linkText) const;
     void OpenRepaired(const Contents& contents);
     void Take(Contents contents);
+    void OnSaved();
     CString FindTitle() const;
     HWND GetMainHwnd() const;
     void ShowFailure(TextId message, const CString& name) const;
@@ -105,6 +106,7 @@ private:
     bool CanSave() const;
     void SaveLayout();
     bool SaveSystemPage();
+    void DropOutdatedChanges();
     bool HasUnsavedWork() const;
     bool SaveShownPage();
     bool SaveLeftPages();
@@ -119,6 +121,7 @@ private:
     bool CanGoForward() const { return history_.CanGo(1); }
     void GoBackTo(int place) { Go(-place - 1); }
     void GoForwardTo(int place) { Go(place + 1); }
+    std::unique_ptr<PageModel> LoadAsLeft(const CNavRecord& record) const;
     void ShowAsLeft(ModifiedLevel level);
 
     CNavHistory history_;
@@ -128,6 +131,7 @@ private:
     // A click in a pane may open another link: what that pane holds must outlive the click.
     std::unique_ptr<PageModel> retiredPages_;
     CString systemFile_;
+    std::size_t source_ = 0; // tells what the file held when it was last read or written here
     bool isHelp_ = false;
 };
 

@@ -3,6 +3,7 @@
 #include "pages/ChildFrame.h"
 #include "pages/Doc.h"
 #include "pages/DocumentMessages.h"
+#include "pages/PageFiles.h"
 #include "resources/commands/Pages.h"
 #include "resources/texts/Pages.h"
 
@@ -38,7 +39,19 @@ void CkyDoc::SaveCurrentState()
     AutoSave();
     CNavRecord* const record = history_.GetCurrent();
     if (!record || !HasPlaceInHistory() || !GetCurrentPage()) return;
-    if (record->KeepPages(*pages_, modified_)) record->isUnsaved = HasUnsavedWork();
+    if (!record->KeepPages(*pages_, modified_)) return;
+    record->isUnsaved = HasUnsavedWork();
+    record->source = source_;
+}
+
+// None once the page was stored anew, from here or from another workspace: the old copy would be saved over it. Only
+// work that is kept nowhere else counts more.
+std::unique_ptr<PageModel> CkyDoc::LoadAsLeft(const CNavRecord& record) const
+{
+    const std::optional<Contents> page = Describe(record.link);
+    if (!page) return nullptr;
+    const std::size_t stored = GetStoredPageMark(page->systemFile, page->link.GetUrlPath());
+    return record.isUnsaved || stored == record.source || stored == 0 ? record.LoadKeptPages() : nullptr;
 }
 
 bool CkyDoc::Go(int steps)
@@ -48,7 +61,7 @@ bool CkyDoc::Go(int steps)
     const CNavRecord* const record = history_.GetRecord(steps);
     if (!record) return false; // others went on while a failed save was told
 
-    std::unique_ptr<PageModel> kept = record->LoadKeptPages();
+    std::unique_ptr<PageModel> kept = LoadAsLeft(*record);
     const bool isAsLeft = kept != nullptr;
     std::optional<Contents> contents = isAsLeft ? Describe(record->link) : Load(record->link);
     if (!contents) {

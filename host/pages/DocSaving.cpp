@@ -13,6 +13,20 @@
 #include "resources/texts/Pages.h"
 #include "ui/MessageBox.h"
 
+namespace
+{
+// Without its author's fonts, symbols and lists, unless he has said that they belong to it.
+bool SaveAsSystemPage(const CString& path, PageModel pages)
+{
+    for (const Owned<PageData>& page : pages.pages) {
+        for (const Owned<PagePane>& place : page->panes)
+            for (const Owned<CPaneDescriptor>& tab : place->tabs)
+                if (GetAppSettings().editsSystemPages) tab->ApplyUserFlagsAll();
+    }
+    return SavePageFile(path, pages, PagePlace::Package);
+}
+} // namespace
+
 void CkyDoc::HandleSaving()
 {
     using Me = CkyDoc;
@@ -25,14 +39,22 @@ bool CkyDoc::CanSave() const { return !IsSystemPage() && IsPageEditable(); }
 
 bool CkyDoc::OnSaveDocument(const CString& path)
 {
-    if (!pages_ || !SavePageFile(path, *pages_, IsSystemPage() ? PagePlace::Package : PagePlace::User)) return false;
+    if (!pages_) return false;
+    if (!(IsSystemPage() ? SaveAsSystemPage(path, *pages_) : SavePageFile(path, *pages_, PagePlace::User)))
+        return false;
     if (path != GetLinkPath()) {
         link_.SetFromParts(LinkKind::Page, path);
         systemFile_.clear();
         SetTitleAndHistory(FindTitle());
     }
-    SetModifiedLevel(ModifiedLevel::None);
+    OnSaved();
     return true;
+}
+
+void CkyDoc::OnSaved()
+{
+    source_ = GetStoredPageMark(systemFile_, GetLinkPath());
+    SetModifiedLevel(ModifiedLevel::None);
 }
 
 bool CkyDoc::DoFileSave()
@@ -79,12 +101,21 @@ bool CkyDoc::SaveSystemPage()
         ShowFailure(text::SavePageFailed, GetTitle());
         return false;
     }
-    SetModifiedLevel(ModifiedLevel::None);
+    OnSaved();
     return true;
+}
+
+// A click in this workspace must not undo what another one has saved of the same page since.
+void CkyDoc::DropOutdatedChanges()
+{
+    if (modified_ != ModifiedLevel::Minor || IsNewPage()) return;
+    const std::size_t stored = GetStoredPageMark(systemFile_, GetLinkPath());
+    if (stored != 0 && stored != source_) SetModifiedLevel(ModifiedLevel::None);
 }
 
 bool CkyDoc::AutoSave()
 {
+    DropOutdatedChanges();
     if (modified_ == ModifiedLevel::None) return true;
     return GetSysParam().savesPages && !IsNewPage() && DoFileSave();
 }
@@ -117,6 +148,7 @@ bool CkyDoc::SaveShownPage()
 {
     if (!GetCurrentPage()) return true;
     if (IsNewPage()) return !HasUnsavedWork() || AskToSave();
+    DropOutdatedChanges();
     if (modified_ == ModifiedLevel::None) return true;
     if (IsSystemPage() && !GetSysParam().savesPages) return true;
     // After a failure he decides: a full disk must neither cost his changes nor keep him from leaving.

@@ -21,6 +21,8 @@ public:
     CString link;
     CString title;
     bool isUnsaved = false; // the page holds work of the customer that is kept nowhere else
+    std::size_t source = 0; // tells what its file held when it was left
+
     const CString& GetCaption() const { return title.empty() ? link : title; }
 
     // In the page store, for as long as the record lives. False: what was kept before stays.

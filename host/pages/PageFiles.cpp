@@ -119,6 +119,13 @@ bool SaveSystemPageCopy(const CString& name, const PageModel& pages)
     return false;
 }
 
+std::size_t GetStoredPageMark(const CString& systemName, const CString& path)
+{
+    CString bytes;
+    const bool isStored = systemName.empty() ? !path.empty() && ReadFile(path, bytes) : kyRcLoadFile(systemName, bytes);
+    return isStored ? std::hash<CString>()(bytes) : 0;
+}
+
 bool SaveLinkFile(const CString& path, const CString& link)
 {
     CXmlNode root = MakeXml(kLinkRoot);

@@ -28,3 +28,6 @@ inline constexpr std::string_view kForbiddenInFileNames = "\\/:*?\"<>|";
 bool IsValidKYFileName(const CString& name); // without its extension
 // Of any text, a web page's title too: it never leads out of its folder.
 CString MakeFileName(const CString& title);
+
+// Differs whenever what is stored differs: the system page of this name, or without a name the file.
+std::size_t GetStoredPageMark(const CString& systemName, const CString& path);

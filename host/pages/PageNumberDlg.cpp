@@ -22,7 +22,7 @@ CString GetTitle(int number)
 {
     CString link;
     CString title;
-    GetPageNumbers().GetEntry(number, link, title);
+    if (!IsReservedNumber(number)) GetPageNumbers().GetEntry(number, link, title);
     return title;
 }
 
@@ -63,6 +63,7 @@ void CPageNumberDlg::OnOpen()
 
 void CPageNumberDlg::OnSelectRow(int row)
 {
+    GetDlgItem(Control::AssignPage)->EnableWindow(!IsReservedNumber(kFirstUserPageNumber + row));
     GetDlgItem(Control::RemovePage)->EnableWindow(GetPageNumbers().HasUserEntry(kFirstUserPageNumber + row));
 }
 

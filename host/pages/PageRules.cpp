@@ -4,6 +4,7 @@
 #include "kySymbol/ListID.h"
 #include "model/Page.h"
 #include "pages/PageSplitWnd.h"
+#include "panes/ListSort.h"
 #include "panes/PaneFrame.h"
 #include "resources/texts/Panes.h"
 #include "resources/texts/Symbols.h"
@@ -89,5 +90,15 @@ void CPageRules::ApplyList(const CListID& list) const
         CPaneFrame* const frame = FindFrame(rule, kListPlace);
         if (frame && rule.kind == Kind::Warrant) ShowListInPlace(*frame, list, text::NoData);
         if (frame && rule.kind == Kind::Preferred) ShowListInPlace(*frame, list, text::NoPreferredShares);
+    }
+}
+
+void CPageRules::ApplySort(const ListSort& sort) const
+{
+    for (const Rule& rule : rules_) {
+        CPaneFrame* const frame = rule.kind == Kind::Warrant ? FindFrame(rule, kListPlace) : nullptr;
+        for (int tab = 0; frame && tab < frame->GetTabCount(); ++tab)
+            if (const CPaneWnd* const pane = frame->GetPane(tab); pane != sort.sender)
+                SendMessage(pane->GetSafeHwnd(), WM_SORTCOLUMN(sort));
     }
 }

@@ -10,6 +10,7 @@
 class CListID;
 class CPageSplitWnd;
 class CPaneFrame;
+struct ListSort;
 
 class CPageRules
 {
@@ -18,6 +19,7 @@ public:
 
     void ApplySymbol(const CString& symbol) const;
     void ApplyList(const CListID& list) const; // the result of a search, or that one has begun
+    void ApplySort(const ListSort& sort) const;
 
 private:
     enum class Kind { Warrant, Preferred, SplitPage, TFXCust };

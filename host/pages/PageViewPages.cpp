@@ -151,6 +151,11 @@ void CPageViewWnd::ImportPages(const CString& path)
         ShowMessage(this, Format(text::OpenFailed, path, kyGetErrString()), MB_ICONEXCLAMATION);
         return;
     }
+    if (const int lost = imported->CountLostTabs(); lost > 0) {
+        const WndPtr<CPageViewWnd> self(this);
+        ShowMessage(this, Format(CString(text::PageRepaired), GetFileTitle(path), lost), MB_ICONEXCLAMATION);
+        if (!self || !GetSafeHwnd()) return;
+    }
     const int room = kMaxPages - GetPageCount();
     const bool areTooMany = std::ssize(imported->pages) > room;
     if (areTooMany) imported->pages.resize(room);

@@ -7,6 +7,7 @@
 #include "pages/LinkQuery.h"
 #include "pages/PageRules.h"
 #include "pages/PageSplitWnd.h"
+#include "panes/ListSort.h"
 #include "panes/PaneFrame.h"
 #include "symbols/StockList.h"
 #include "symbols/StockMgr.h"
@@ -79,6 +80,7 @@ void CPageViewWnd::HandleSymbols()
     On(WM_SETSYMBOL, &CPageViewWnd::OnSetSymbol);
     On(WM_SETSYMBOLLIST, &CPageViewWnd::OnSetSymbolList);
     On(WM_PAGESYMBOL, &CPageViewWnd::OnPageSymbol);
+    On(WM_SORTCOLUMN, &CPageViewWnd::ApplySortColumn);
 }
 
 CString CPageViewWnd::GetSymbolText() const
@@ -135,6 +137,11 @@ bool CPageViewWnd::OnSetSymbolList(const CListID& lent)
     const CModeData* const settings = pane ? pane->GetCurrentModeData() : nullptr;
     if (settings && settings->GetListID()) LinkSymbolList(*pane, *settings->GetListID());
     return isTaken;
+}
+
+void CPageViewWnd::ApplySortColumn(const ListSort& sort)
+{
+    if (shown_) CPageRules(*shown_).ApplySort(sort);
 }
 
 void CPageViewWnd::OnPageSymbol(const CString& lent, PageSymbol use)

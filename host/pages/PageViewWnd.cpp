@@ -261,11 +261,12 @@ bool CPageViewWnd::OnKey(const Key& key)
     dropsNextCharacter_ = false;
     const CPaneWnd* const pane = GetActivePaneWnd();
     if (!pane || key.held.control || key.held.alt) return false;
+    if (dynamic_cast<CControl*>(GetFocus())) return false; // the keys are those of the box in which he types
     if (key.code == VK_TAB && !IsPaneMaximized()) {
         ActivateNextFrame(key.held.shift ? -1 : 1);
         return true;
     }
-    if (key.code != VK_SLASH || dynamic_cast<CControl*>(GetFocus())) return false;
+    if (key.code != VK_SLASH) return false;
     PostMessage(pane->GetSafeHwnd(), WM_CONTEXTMENU(pane->GetWindowRect().TopLeft()));
     dropsNextCharacter_ = true; // it would begin a symbol
     return true;

@@ -8,6 +8,7 @@
 #include "panes/PaneMessages.h"
 #include "ui/Timer.h"
 
+struct ListSort;
 class CDialog;
 class CMainFrame;
 class CModeData;
@@ -142,6 +143,7 @@ private:
     void HandleSymbols();
     bool OnSetSymbol(const CString& symbol);
     bool OnSetSymbolList(const CListID& list);
+    void ApplySortColumn(const ListSort& sort);
     void OnPageSymbol(const CString& symbol, PageSymbol use);
     void SyncPagePanes(const CPaneWnd& sender, const CString& symbol);
     void SyncAllPages(const CString& symbol, const CListID* list);

@@ -9,6 +9,7 @@
 #include "pages/DocumentMessages.h"
 #include "panes/OwnerColors.h"
 #include "panes/PaneMessages.h"
+#include "panes/ToolMgr.h"
 #include "ui/DC.h"
 
 namespace
@@ -72,6 +73,7 @@ CkyDoc& CkyView::GetDocument() const { return static_cast<CkyDoc&>(*CView::GetDo
 void CkyView::OnInitialUpdate()
 {
     CView::OnInitialUpdate();
+    if (CMainFrame* const frame = GetOwnerFrame(*this)) frame->GetToolMgr().SetActiveTool(kPointerTool);
     DeleteContent();
     const CkyDoc& document = GetDocument();
     content_ = CreateObject<CChildViewWnd>(GetContentClass(document.GetLink(), document.GetCurrentPage()));

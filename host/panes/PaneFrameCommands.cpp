@@ -129,7 +129,9 @@ void CPaneFrameCommands::HandToPage() const
 void CPaneFrameCommands::HandleSettings()
 {
     OnUpdate(cmd::PaneSettings).When(&Me::MayEditSettings);
-    OnUpdate(CommandRange{cmd::SymbolListCaption.value, cmd::ApplySymbolList.value}).When(&Me::TakesList);
+    for (const CommandId part : {cmd::SymbolListCaption, cmd::SymbolList, cmd::ApplySymbolList})
+        OnUpdate(part).When(&Me::TakesList);
+    OnUpdate(cmd::SymbolCategory).When([this] { return TakesList() && !GetSettings()->IsCategoryLocked(); });
     OnUpdate(cmd::Arrangement).When(&Me::HasColumns);
     On(cmd::SetArrangement, &Me::SetColumnCount).When(&Me::HasColumns).Checked(&Me::HasColumnCount);
     On(cmd::RestorePaneSettings, [this] { frame_.ExecuteCommand(cmd::RestorePage); }).When([this] {

@@ -2,6 +2,7 @@
 #include "panes/PaneFrame.h"
 
 #include "RvProxy/Fields.h"
+#include "base/AppSettings.h"
 #include "core/Log.h"
 #include "kySymbol/ListID.h"
 #include "model/Page.h"
@@ -88,7 +89,7 @@ void CPaneFrame::OnTabMenuOpening(TabMenu& menu)
     ActivateFrame();
     const PageModel* const model = GetPageModel();
     menu.mayChooseTab = model && !model->rotate;
-    if (model && !model->system) menu.commands = CMenu(menu::PlaceTabs);
+    if (model && !model->system && GetAppSettings().editsPages) menu.commands = CMenu(menu::PlaceTabs);
 }
 
 // The new pane subscribes before the former one lets go, so what both show is not fetched again.

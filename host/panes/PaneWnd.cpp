@@ -219,7 +219,7 @@ void CPaneWnd::SelectSymbol(const CString& symbol, const CListID* list, const CS
 bool CPaneWnd::CanOpenSymbolPage(SymbolPage page)
 {
     CMainFrame* const main = GetOwnerFrame(*this);
-    return main && !GetSymbolId().empty() && main->GetSymbolInput().HasSymbolPage(page);
+    return main && !GetSymbolId().empty() && main->GetSymbolInput().HasSymbolPage(page, GetSymbolId());
 }
 
 void CPaneWnd::OpenSymbolPage(SymbolPage page)
@@ -313,6 +313,9 @@ void CPaneWnd::ShowContextMenu(CMenu menu, CPoint onScreen)
 void CPaneWnd::PruneContextMenu(CMenu& menu)
 {
     if (!IsSystemPage()) menu.Remove(cmd::RestorePage);
+    if (GetAppSettings().editsPages) return;
+    for (const CommandId command : {cmd::CopyPlace, cmd::PastePlace, cmd::LockPage, cmd::AddTab})
+        menu.Remove(command);
 }
 
 void CPaneWnd::AppendPageParamMenu(CMenu& menu) const

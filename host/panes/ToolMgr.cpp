@@ -2,6 +2,7 @@
 
 #include "panes/PaneWnd.h"
 #include "ui/DC.h"
+#include "ui/HeldKeys.h"
 
 namespace
 {
@@ -85,7 +86,6 @@ void CToolMgr::ActivatePane(CWnd& chart)
 // What the tool has drawn by inversion is taken away while it still knows its anchors.
 void CToolMgr::DeactivatePane(CWnd& chart)
 {
-    heldKeys_.clear();
     CTool* const tool = GetActiveTool();
     if (!tool || !chart.GetSafeHwnd()) return;
     tool->BindPane(chart, false);
@@ -115,7 +115,7 @@ int CToolMgr::GetToolSubChart(const CWnd& chart) const
 
 int CToolMgr::FindHeldSnapKey() const
 {
-    const auto* const held = std::ranges::find_if(kSnapKeys, [this](int key) { return heldKeys_.contains(key); });
+    const auto* const held = std::ranges::find_if(kSnapKeys, IsKeyHeld);
     return held == std::end(kSnapKeys) ? 0 : *held;
 }
 
@@ -134,8 +134,6 @@ ToolAnswer CToolMgr::DispatchMouse(CWnd& chart, const Msg& msg)
 
 ToolAnswer CToolMgr::DispatchKey(CWnd& chart, const Msg& msg)
 {
-    if (const auto* const pressed = msg.Get(WM_KEYDOWN)) heldKeys_.insert(std::get<Key>(*pressed).code);
-    if (const auto* const released = msg.Get(WM_KEYUP)) heldKeys_.erase(std::get<Key>(*released).code);
     return GetActiveTool() ? GetActiveTool()->OnKey(chart, msg) : ToolAnswer::NotTaken;
 }
 
@@ -143,7 +141,6 @@ bool CToolMgr::SetToolCursor(CWnd& chart) { return GetActiveTool() && GetActiveT
 
 void CToolMgr::CancelAction(CWnd& chart)
 {
-    heldKeys_.clear();
     if (CTool* const tool = GetActiveTool()) tool->CancelAction(chart);
 }
 

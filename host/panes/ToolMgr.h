@@ -6,7 +6,6 @@
 #include "ui/Wnd.h"
 
 #include <map>
-#include <set>
 #include <span>
 
 struct ToolEntry {
@@ -61,5 +60,4 @@ private:
     int activeKind_ = kPointerTool;
     WndPtr<CWnd> mainFrame_;
     WndPtr<CWnd> chart_;
-    std::set<int> heldKeys_; // forgotten when the chart is left, for their release then goes elsewhere
 };

@@ -2,6 +2,7 @@
 
 #include "KYSProxy/KYSProxy.h"
 #include "RvProxy/DataSets.h"
+#include "base/UserFolders.h"
 #include "frame/MainFrame.h"
 #include "frame/StartPages.h"
 #include "kyStock/StockKey.h"
@@ -28,6 +29,15 @@ std::vector<CString> GetSymbolGroupNames()
     for (const DataRow& row : groups->rows)
         names.push_back(row.texts.size() > 1 ? row.texts[1] : CString());
     return names;
+}
+
+// Whether customers have folders of their own stands in the parameters that all of them share.
+bool ShareChoiceOfFolders(const CSysParam& own)
+{
+    if (GetUserFolderName().empty()) return true;
+    CSysParam shared;
+    if (!shared.LoadFromFolder(GetUserFolder() + "\\Data")) return false;
+    return std::exchange(shared.savesByAccount, own.savesByAccount) == own.savesByAccount || shared.Save();
 }
 
 bool HaveSameFonts(const CSysParam& first, const CSysParam& second)
@@ -122,7 +132,7 @@ void CSettingsCommands::EditColors(CColorRulesDlg::Subject subject, std::vector<
 // What can't be stored does not hold either, so he is never surprised by the next start.
 bool CSettingsCommands::Store(CSysParam parameters)
 {
-    if (!parameters.Save()) {
+    if (!ShareChoiceOfFolders(parameters) || !parameters.Save()) {
         ShowMessage(&frame_, text::SettingsNotSaved, MB_ICONEXCLAMATION);
         return false;
     }

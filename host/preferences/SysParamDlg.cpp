@@ -6,6 +6,7 @@
 #include "pages/PageFiles.h"
 #include "resources/dialogs/Settings.h"
 #include "resources/texts/Settings.h"
+#include "symbols/RecentSymbols.h"
 
 #include <algorithm>
 
@@ -30,6 +31,11 @@ CSysparamDlg::CSysparamDlg(CWnd* owner, CSysParam parameters, Pages pages)
     : CDialog(Item::Id, owner), parameters_(std::move(parameters)), pages_(std::move(pages))
 {
     On(Item::RestorePages, &CSysparamDlg::EnableStartScreen);
+    On(Item::ForgetSymbols, [this] {
+        GetRecentSymbols().Clear();
+        GetRecentSymbols().Save();
+        GetDlgItem(Item::ForgetSymbols)->EnableWindow(false);
+    });
 }
 
 CSysparamDlg::~CSysparamDlg() = default;
@@ -38,6 +44,7 @@ bool CSysparamDlg::OnInitDialog()
 {
     ToControls();
     EnableStartScreen();
+    GetDlgItem(Item::ForgetSymbols)->EnableWindow(!GetRecentSymbols().GetSymbols().empty());
     return true;
 }
 
@@ -70,6 +77,7 @@ void CSysparamDlg::DoDataExchange(CDataExchange& dx)
     ExchangeSymbolPage(dx, Item::AnalysisPage, parameters_.analysisPage);
     ExchangePlace(dx, Item::UnknownSymbol, parameters_.unknownSymbol);
     dx(Item::RememberSymbols, parameters_.remembersSymbols);
+    dx(Item::ByAccount, parameters_.savesByAccount);
 }
 
 template <class Value>

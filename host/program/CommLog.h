@@ -32,10 +32,7 @@ class CCommLogDlg : public CXTResizeDialog
     using Item = dialog::CommunicationLog;
 
 public:
-    CCommLogDlg(CWnd* owner, Connection connection)
-        : CXTResizeDialog(Item::Id, owner), connection_(connection), log_(connection)
-    {
-    }
+    CCommLogDlg(CWnd* owner, Connection connection);
 
     void Show(); // in front, if it is open already
     void Add(const CString& text);
@@ -44,9 +41,12 @@ protected:
     bool OnInitDialog() override;
 
 private:
+    void ShowEntries();
     void ShowEntry(const CCommLogEntry& entry);
+    void OnColumnClick(int column);
 
     Connection connection_;
     CCommLog log_;
+    bool isNewestFirst_ = false;
     CListCtrl entries_{this, Item::Entries};
 };

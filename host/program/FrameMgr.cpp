@@ -11,14 +11,18 @@
 #include "menus/UsableMenu.h"
 #include "pages/PageStore.h"
 #include "preferences/NetSettingDlg.h"
+#include "program/Browser.h"
 #include "program/ChangePwdDlg.h"
+#include "program/Edition.h"
 #include "program/PageLauncher.h"
+#include "program/SplashWnd.h"
 #include "program/WebSession.h"
 #include "resources/commands/Connection.h"
 #include "resources/commands/Symbols.h"
 #include "resources/menus/Frame.h"
 #include "resources/texts/Frame.h"
 #include "resources/texts/Login.h"
+#include "resources/texts/Pages.h"
 #include "resources/texts/Program.h"
 #include "services/KywMgr.h"
 #include "ui/MessageBox.h"
@@ -33,6 +37,23 @@ CFrameMgr* frameManager = nullptr;
 // Of main windows when the program ended; 0 is one for each monitor.
 constexpr const char* kLastCount = "LastMonitorOpened";
 constexpr int kSecond = 1'000;
+
+CString GetHelpAddress()
+{
+    CString address;
+    KYSGetLoginInfo(LoginValue::Help, address, CString(kEdition.id));
+    return Trim(address);
+}
+
+// The innermost one of those that are open above a window.
+CWnd* FindDialogAbove(const CWnd& window)
+{
+    for (CWnd* const owned : window.GetChildren()) {
+        if (!dynamic_cast<CDialog*>(owned) || owned->GetTopLevel() != owned || !owned->IsWindowVisible()) continue;
+        if (CWnd* const found = owned->IsWindowEnabled() ? owned : FindDialogAbove(*owned)) return found;
+    }
+    return nullptr;
+}
 } // namespace
 
 CFrameMgr* GetFrameMgr() { return frameManager; }
@@ -50,6 +71,8 @@ CFrameMgr::CFrameMgr(CKywMgr& services) : services_(services)
     On(cmd::NetworkSettings, &CFrameMgr::SetUpNetwork);
     On(cmd::ShowPopup, &CFrameMgr::ToggleNotices).Checked(&CFrameMgr::ShowsNotices);
     On(cmd::Exit, &CFrameMgr::Exit);
+    On(cmd::Help, &CFrameMgr::OpenHelp);
+    On(WM_BROWSERFAILED, &CFrameMgr::OnBrowserFailed);
     On(WM_TRAYICON, &CFrameMgr::OnTrayIcon);
     On(WM_POPUPNOTIFY, &CFrameMgr::OnPopupNotify);
     On(WM_STARTEDAGAIN, &CFrameMgr::OnStartedAgain);
@@ -100,10 +123,22 @@ bool CFrameMgr::CreateMainFrame()
         return false;
     }
     auto frame = std::make_unique<CMainFrame>(*this);
-    if (!frame->SetupAndShow(monitors[mainFrames_.size() % monitors.size()].workArea)) return false;
+    if (!frame->SetupAndShow(ChooseMonitor(frame->GetLastMonitorRect()))) return false;
     mainFrames_.push_back(&GiveToWindow(std::move(frame)));
     MainLog.Info("Main windows: %d", GetMainFrameCount());
     return true;
+}
+
+// The work area of one with the fewest main windows; among those the preferred one, or else the first.
+CRect CFrameMgr::ChooseMonitor(std::optional<CRect> preferred) const
+{
+    const auto getRank = [&](const Monitor& monitor) {
+        const auto isOnIt = [&](const CMainFrame* frame) {
+            return MonitorFromRect(frame->GetWindowRect()).rect == monitor.rect;
+        };
+        return std::pair(std::ranges::count_if(mainFrames_, isOnIt), monitor.workArea != preferred);
+    };
+    return std::ranges::min(GetMonitors(), {}, getRank).workArea;
 }
 
 CMainFrame* CFrameMgr::GetMainFrame(int index) const
@@ -126,7 +161,9 @@ void CFrameMgr::RemoveMainFrame(CMainFrame& frame)
 void CFrameMgr::Exit()
 {
     constexpr unsigned kQuestion = MB_YESNO | MB_ICONQUESTION | MB_DEFBUTTON2 | MB_TOPMOST;
-    if (ShowMessage(GetActiveFrame(), text::ConfirmClose, kQuestion) != DialogResult::Yes) return;
+    if (ShowWaitingDialog()) return;
+    const TextId question = mainFrames_.empty() ? text::ConfirmClose : text::CompanionsRun;
+    if (ShowMessage(GetActiveFrame(), question, kQuestion) != DialogResult::Yes) return;
     if (SaveAllModified()) CloseAllMainFrames();
 }
 
@@ -153,7 +190,9 @@ void CFrameMgr::CloseAllMainFrames()
 void CFrameMgr::OnClose()
 {
     icon_.Hide();
-    if (dialog_) dialog_->EndDialog(DialogResult::Cancel);
+    for (CDialog* const dialog : dialogs_)
+        dialog->EndDialog(DialogResult::Cancel);
+    exitSplash_ = CSplashWnd::Show(CSplashWnd::Occasion::Exit);
     DestroyWindow();
     PostQuitMessage(0);
 }
@@ -168,15 +207,59 @@ void CFrameMgr::OnDestroy()
 
 DialogResult CFrameMgr::DoModalDialog(CDialog& dialog)
 {
-    if (HasModalDialog()) {
-        dialog_->SetForegroundWindow();
+    for (CDialog* const open : dialogs_) {
+        if (typeid(*open) != typeid(dialog)) continue;
+        open->SetForegroundWindow();
         return DialogResult::Cancel;
     }
-    dialog_ = &dialog;
+    const WndPtr<CDialog> beneath(dialogs_.empty() || !dialogs_.back()->IsWindowEnabled() ? nullptr : dialogs_.back());
+    if (beneath) beneath->EnableWindow(false);
+    dialogs_.push_back(&dialog);
     const DialogResult result = dialog.DoModal();
-    dialog_ = {};
+    std::erase(dialogs_, &dialog);
+    if (beneath) {
+        beneath->EnableWindow(true);
+        beneath->SetForegroundWindow();
+    }
     return result;
 }
+
+bool CFrameMgr::ShowWaitingDialog() const
+{
+    CWnd* waiting = dialogs_.empty() ? nullptr : dialogs_.back();
+    for (CMainFrame* const frame : mainFrames_) {
+        if (frame->IsWindowEnabled()) continue;
+        CWnd* const dialog = FindDialogAbove(*frame);
+        waiting = dialog ? dialog : frame;
+    }
+    if (waiting) waiting->SetForegroundWindow();
+    return waiting != nullptr;
+}
+
+void CFrameMgr::ApplyReportOptions(const CString& digits)
+{
+    if (digits.size() != 2) return;
+    CLoginInfo& known = GetLoginInfo();
+    known.reportOptions = ToInt(Left(digits, 1));
+    known.hasReportSound = ToInt(Mid(digits, 1)) != 0;
+    known.Save(GetUserSettings("Settings"));
+}
+
+void CFrameMgr::ApplyNewPassword(const CString& password)
+{
+    if (password.empty() || !KYSChangePwd(password)) return;
+    GetLoginInfo().password = password;
+    GetLoginInfo().Save(GetUserSettings("Settings"));
+}
+
+// Only the login knows whether there is a help page.
+CommandFace CFrameMgr::GetCommandFace(CommandId id)
+{
+    return id.value == cmd::Help.value && GetHelpAddress().empty() ? CommandFace() : CWnd::GetCommandFace(id);
+}
+
+void CFrameMgr::OnBrowserFailed() { ShowMessage(GetActiveFrame(), text::BrowserFailed, MB_ICONEXCLAMATION); }
+void CFrameMgr::OpenHelp() { OpenUrlInBrowser(GetHelpAddress()); }
 
 void CFrameMgr::SetConnectionState(ConnectState state)
 {
@@ -219,8 +302,13 @@ void CFrameMgr::RequestPage(const std::vector<CString>& arguments)
 void CFrameMgr::OnSecond()
 {
     services_.GetMgrKys().CheckEndOfLogin();
-    for (std::size_t place = 0; place < sinks_.size(); ++place)
-        sinks_[place]->OnTick();
+    for (ITickSink* const sink : std::vector(sinks_)) {
+        try {
+            if (std::ranges::count(sinks_, sink) > 0) sink->OnTick();
+        } catch (const std::exception& fault) {
+            MainLog.Error("A tick was given up: %s", fault.what());
+        }
+    }
 }
 
 void CFrameMgr::Login() { services_.GetMgrKys().Login(); }
@@ -241,7 +329,7 @@ void CFrameMgr::SetUpNetwork()
 {
     CNetSettingDlg dialog(GetActiveFrame(), GetLoginInfo().proxy);
     if (DoModalDialog(dialog) != DialogResult::Ok) return;
-    GetLoginInfo().SetProxySetting(dialog.GetSettings());
+    GetLoginInfo().proxy = dialog.GetSettings();
     GetLoginInfo().proxy.Save(GetUserSettings("Settings"));
     ShowMessage(GetActiveFrame(), text::NetworkFromNextLogin, MB_ICONINFORMATION);
 }
@@ -265,8 +353,7 @@ bool CFrameMgr::MayChangePassword() const { return IsLoggedIn() && GetLoginInfo(
 // A dialog that waits for the user comes to the front in place of the menu.
 void CFrameMgr::OnTrayIcon(int, TrayClick click)
 {
-    if (click == TrayClick::Double) return;
-    if (dialog_) return dialog_->SetForegroundWindow();
+    if (click == TrayClick::Double || ShowWaitingDialog()) return;
     GetUsableMenu(menu::Tray, *this).TrackPopupMenu(GetCursorPos(), *this);
 }
 

@@ -15,6 +15,7 @@
 class CKywMgr;
 class CMainFrame;
 class CPopup;
+class CSplashWnd;
 
 // The system ends the program.
 inline constexpr Message<void()> WM_ENDSESSION{0x16};
@@ -22,6 +23,9 @@ inline constexpr Message<void()> WM_ENDSESSION{0x16};
 inline constexpr Message<void(std::vector<CString> arguments)> WM_STARTEDAGAIN{0x784};
 // Another program of the user tells this one something: a command of a web session, or else a symbol.
 inline constexpr Message<void(CString text)> WM_COPYDATA{0x4A};
+
+// No browser has taken a page that the customer asked for.
+inline constexpr Message<void()> WM_BROWSERFAILED{0x785};
 
 // Told once a second, as long as the program has main windows: what blinks or shows a time.
 class ITickSink
@@ -66,9 +70,15 @@ public:
     void RequestPage(const std::vector<CString>& arguments);
     std::optional<PageLaunch> TakePageLaunch() { return std::exchange(pageLaunch_, std::nullopt); }
 
-    // --- A dialog that concerns the whole program. Only one is open at a time.
+    // --- A dialog that concerns the whole program. Of each class only one is open at a time.
     DialogResult DoModalDialog(CDialog& dialog);
-    bool HasModalDialog() const { return static_cast<bool>(dialog_); }
+    bool HasModalDialog() const { return !dialogs_.empty(); }
+    // Brings to the front what waits for the customer, in any main window. False: nothing does.
+    bool ShowWaitingDialog() const;
+
+    // --- What the login service passes on.
+    void ApplyReportOptions(const CString& digits);
+    void ApplyNewPassword(const CString& password);
 
     // --- The state of the connections, as every main window shows it.
     ConnectState GetConnectionState() const { return connectionState_; }
@@ -76,6 +86,8 @@ public:
     void AddCommLog(Connection connection, const CString& text);
     CNotices& GetNotices() { return notices_; }
     void ShowLoginNotice(const CString& reason) { notices_.ShowLoginNotice(reason); }
+
+    CommandFace GetCommandFace(CommandId id) override;
 
 protected:
     void OnClose() override;
@@ -89,6 +101,9 @@ private:
     void OnStartedAgain(std::vector<CString> arguments);
     void OnCopyData(CString text);
     void Exit();
+    void OpenHelp();
+    void OnBrowserFailed();
+    CRect ChooseMonitor(std::optional<CRect> preferred) const;
 
     void OnSecond();
     void OnTrayIcon(int icon, TrayClick click);
@@ -105,7 +120,8 @@ private:
 
     CKywMgr& services_;
     std::vector<CMainFrame*> mainFrames_;
-    WndPtr<CDialog> dialog_;
+    std::vector<CDialog*> dialogs_; // the innermost last
+    std::unique_ptr<CSplashWnd> exitSplash_;
     CMenuConfig menuConfig_; // as the last login left it
     CConnectionIcon icon_;
     CCommLogDlg quoteLog_{this, Connection::Quotes};

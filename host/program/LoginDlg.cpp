@@ -13,14 +13,12 @@
 
 namespace
 {
-// Four numbers, separated by dots.
+// Four numbers, separated by dots. What follows the last one, such as a port, is the server's business.
 bool IsAddress(const CString& address)
 {
-    const std::vector<CString> parts = Split(address, ".");
-    return parts.size() == 4 && std::ranges::all_of(parts, [](const CString& part) {
-               return !part.empty() && part.size() <= 3 && part.find_first_not_of("0123456789") == CString::npos &&
-                      ToInt(part) <= 255;
-           });
+    const std::vector<CString> parts = Split(address.substr(0, address.find_first_not_of("0123456789.")), ".");
+    const auto isByte = [](const CString& part) { return !part.empty() && part.size() <= 3 && ToInt(part) <= 255; };
+    return parts.size() == 4 && std::ranges::all_of(parts, isByte);
 }
 } // namespace
 
@@ -62,7 +60,8 @@ bool CLoginDlg::OnInitDialog()
     first.SetFocus();
     first.SelectAll();
     MainLog.Info("The login dialog is open");
-    if (autoLogin_ && !password_.empty()) PostMessage(GetSafeHwnd(), WM_COMMAND({Item::Ok.value}));
+    if (const CString reason = service_.TakeReasonOfEnd(); !reason.empty()) report_.AppendLine(reason);
+    else if (autoLogin_ && !password_.empty()) PostMessage(GetSafeHwnd(), WM_COMMAND({Item::Ok.value}));
     return false;
 }
 
@@ -114,6 +113,10 @@ void CLoginDlg::FinishLogin()
     CLoginInfo& known = GetLoginInfo();
     known.userName = account_;
     known.password = password_;
+    if (!service_.ApplyLoginResult()) {
+        GiveUp();
+        return report_.AppendLine(text::RestartForRights);
+    }
     report_.AppendLine(text::LoginChecked);
     EndDialog(DialogResult::Ok);
     service_.LoginSucceeded();
@@ -213,7 +216,7 @@ void CLoginDlg::OnNetworkSettings()
 {
     CNetSettingDlg dialog(this, GetLoginInfo().proxy);
     if (dialog.DoModal() != DialogResult::Ok) return;
-    GetLoginInfo().SetProxySetting(dialog.GetSettings());
+    GetLoginInfo().proxy = dialog.GetSettings();
     GetLoginInfo().proxy.Save(GetUserSettings("Settings"));
 }
 

@@ -4,8 +4,9 @@
 #include "bars/MainStatusBar.h"
 #include "base/LoginInfo.h"
 #include "base/SysParam.h"
-#include "core/Process.h"
+#include "base/WebSettings.h"
 #include "frame/MainFrame.h"
+#include "program/Browser.h"
 #include "program/Edition.h"
 #include "program/FrameMgr.h"
 #include "resources/commands/Connection.h"
@@ -14,6 +15,7 @@
 #include "resources/texts/Frame.h"
 #include "resources/texts/Login.h"
 #include "resources/texts/Notices.h"
+#include "services/KywMgr.h"
 #include "ui/Controls.h"
 #include "ui/Popup.h"
 
@@ -27,6 +29,20 @@ constexpr COLORREF kPanel = RGB(225, 232, 255);
 constexpr COLORREF kWarningPanel = RGB(255, 255, 211);
 constexpr COLORREF kPanelBorder = RGB(64, 64, 64);
 constexpr unsigned kLine = DT_SINGLELINE | DT_VCENTER | DT_END_ELLIPSIS;
+
+constexpr int kNoticeDuration = 15'000;
+
+// A link to the product's page, where there is one.
+PopupItem MakeTitle(const CRect& rect)
+{
+    const bool isLink = !GetWebSetting(WebSetting::ProductPage).empty();
+    return {.rect = rect,
+            .text = text::ApplicationTitle,
+            .id = isLink ? cmd::OpenProductPage.value : 0,
+            .isLink = isLink,
+            .bold = true,
+            .color = kTitle};
+}
 
 PopupItem MakeCloseButton(CPoint at)
 {
@@ -95,10 +111,19 @@ void CNotices::ShowLoginNotice(const CString& reason)
     ShowNotice({text::SystemLogout, reason, text::LoginHere, cmd::LoginFromNotice});
 }
 
+void CNotices::ShowPlainNotice(TextId kind, const CString& text)
+{
+    if (GetLoginInfo().showNotices && !IsSuppressed()) ShowNotice({kind, text, {0}, {0}, kNoticeDuration});
+}
+
 void CNotices::ShowSystemNotice(const CString& text, const CString& address, unsigned newest)
 {
     if (!GetLoginInfo().showNotices || IsSuppressed()) return;
-    ShowNotice({text::SystemNotice, text, address.empty() ? TextId{0} : text::MoreHere, cmd::OpenNoticeAddress});
+    ShowNotice({text::SystemNotice,
+                text,
+                address.empty() ? TextId{0} : text::MoreHere,
+                cmd::OpenNoticeAddress,
+                kNoticeDuration});
     newestMessage_ = newest;
     addresses_[notice_.get()] = address;
 }
@@ -108,7 +133,7 @@ void CNotices::ShowNotice(const Notice& notice)
     if (notice_) notice_->DestroyWindow();
     newestMessage_ = 0;
     auto popup = std::make_unique<CPopup>(CSize{300, 170});
-    popup->Add({.rect = {50, 12, 270, 32}, .text = text::ApplicationTitle, .bold = true, .color = kTitle});
+    popup->Add(MakeTitle({50, 12, 270, 32}));
     popup->Add({.rect = {50, 36, 270, 56}, .text = notice.kind, .color = kKind});
     popup->Add({.rect = {22, 18, 38, 34}, .picture = CBitmap(icon::Offline)});
     popup->Add(MakeCloseButton({280, 8}));
@@ -120,7 +145,7 @@ void CNotices::ShowNotice(const Notice& notice)
                     .color = kTitle,
                     .align = DT_RIGHT});
     }
-    notice_ = &CPopup::Show(std::move(popup), owner_, {});
+    notice_ = &CPopup::Show(std::move(popup), owner_, {.duration = notice.duration});
     AddText(*notice_, {12, 64, 288, 138}, notice.text);
 }
 
@@ -130,7 +155,7 @@ void CNotices::ShowMessagePopup(const PushedMessage& message)
     std::unique_ptr<CPopup> popup = MakeFramedPopup({320, 240}, kPanel);
     const CString heading = Format("%s [%s]", CString(text::SystemNotice), message.source);
     popup->Add({.rect = {8, 1, 296, 25}, .text = heading, .bold = true, .color = kAlarm, .align = kLine});
-    popup->Add({.rect = {12, 28, 190, 46}, .text = text::ApplicationTitle, .bold = true, .color = kTitle});
+    popup->Add(MakeTitle({12, 28, 190, 46}));
     popup->Add({.rect = {12, 48, 308, 68}, .text = message.title, .bold = true, .align = kLine});
     if (!message.address.empty()) {
         popup->Add({.rect = {220, 28, 308, 46},
@@ -198,9 +223,14 @@ void CNotices::OnPopupNotify(CPopup& popup, int item)
         addresses_.erase(&popup);
         return;
     }
+    if (item == cmd::OpenProductPage.value) return OpenUrlInBrowser(GetWebSetting(WebSetting::ProductPage));
+    const CString address = addresses_[&popup];
+    // A notice without a link has no other way to be confirmed.
+    const bool isRead = item == cmd::OpenNoticeAddress.value || address.empty();
+    if (&popup == notice_.get() && newestMessage_ != 0 && isRead) KYSMessageConfirm(newestMessage_);
     popup.Close();
-    if (&popup == notice_.get() && newestMessage_ != 0) KYSMessageConfirm(newestMessage_);
-    if (item == cmd::OpenNoticeAddress.value) OpenAddress(addresses_[&popup]);
+    if (item == cmd::OpenNoticeAddress.value)
+        OpenUrlInBrowser(Replace(address, "@TSID", owner_.GetServices().GetMgrLm().GetServiceTSID(0)));
     if (item == cmd::LoginFromNotice.value) PostMessage(owner_.GetSafeHwnd(), WM_COMMAND(cmd::Login));
     if (item != cmd::CloseAllWarnings.value) return;
     for (CPopup* const other : CPopup::GetShown())

@@ -1,4 +1,4 @@
-// What the program tells the customer in the corners of the screen: it slides in, takes no key and waits to be closed.
+// What the program tells the customer in the corners of the screen: it slides in, takes no key and can be closed.
 // Nothing is shown, nor kept for later, while a page fills the screen.
 #pragma once
 
@@ -34,7 +34,8 @@ public:
     // One at a time, and only for a customer who wants them.
     // He was logged out, and can come back by a click.
     void ShowLoginNotice(const CString& reason);
-    // What the login service has for him; it comes again until he has closed it. The address may be empty.
+    // These two go by themselves after a while. The address may be empty; to follow it confirms the messages.
+    void ShowPlainNotice(TextId kind, const CString& text);
     void ShowSystemNotice(const CString& text, const CString& address, unsigned newest);
 
     // Any number of them, one above the other.
@@ -51,6 +52,7 @@ private:
         CString text;
         TextId link;       // 0: none
         CommandId command; // what the link does
+        int duration = 0;  // 0: it stays
     };
     bool IsSuppressed() const;
     void ShowNotice(const Notice& notice);

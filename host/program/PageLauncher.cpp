@@ -7,11 +7,14 @@
 #include "frame/MainFrame.h"
 #include "kyStock/StockAttr.h"
 #include "program/FrameMgr.h"
+#include "symbols/SymbolResolution.h"
 
 namespace
 {
 // Posted, so that the panes have heard of the symbols before one of them is given one.
 constexpr Message<void()> WM_OPENLAUNCHEDPAGE{0x5BB};
+
+constexpr int kNextTry = 500;
 
 // Empty when the configuration has no such page.
 CString GetWebPage(CMenuConfig& config, const PageLaunch& launch)
@@ -47,7 +50,14 @@ int CPageLauncher::OnRvNotify(const RvNotify& notify)
 
 void CPageLauncher::OpenIfKnown()
 {
-    if (waiting_ && CStaticKey(waiting_->symbol).IsKnown()) Open(*std::exchange(waiting_, std::nullopt));
+    if (!waiting_) return;
+    // The page beneath an open dialog stays: the dialog may be working on it.
+    if (!frame_.IsWindowEnabled()) return nextTry_.StartOnce(kNextTry);
+    const std::optional<CString> symbol =
+        CStaticKey(waiting_->symbol).IsKnown() ? waiting_->symbol : LookUpTypedSymbol(waiting_->symbol);
+    if (!symbol) return;
+    waiting_->symbol = *symbol;
+    Open(*std::exchange(waiting_, std::nullopt));
 }
 
 // Where there is no page of that kind, the one that is shown gets the symbol.
@@ -56,7 +66,7 @@ void CPageLauncher::Open(const PageLaunch& launch)
     CSymbolInput& input = frame_.GetSymbolInput();
     if (launch.page == PageLaunch::Page::Ticks || launch.page == PageLaunch::Page::Chart) {
         const SymbolPage page = launch.page == PageLaunch::Page::Ticks ? SymbolPage::Trend : SymbolPage::Analysis;
-        if (input.HasSymbolPage(page)) input.OpenSymbolPage(launch.symbol, page);
+        if (input.HasSymbolPage(page, launch.symbol)) input.OpenSymbolPage(launch.symbol, page);
         else input.SetSymbolOnPage(launch.symbol);
         return;
     }

@@ -3,6 +3,7 @@
 
 #include "program/PageLaunch.h"
 #include "ui/CmdTarget.h"
+#include "ui/Timer.h"
 
 class CMainFrame;
 class RvNotify;
@@ -23,4 +24,5 @@ private:
 
     CMainFrame& frame_;
     std::optional<PageLaunch> waiting_;
+    CTimer nextTry_{this, &CPageLauncher::OpenIfKnown};
 };

@@ -1,10 +1,12 @@
 #include "program/ProgramCommands.h"
 
 #include "RvProxy/RvProxy.h"
+#include "base/WebSettings.h"
 #include "frame/MainFrame.h"
 #include "kyUtil/DialogGuard.h"
 #include "menus/MainMenus.h"
 #include "program/AboutDlg.h"
+#include "program/Browser.h"
 #include "program/FrameMgr.h"
 #include "resources/commands/Connection.h"
 #include "resources/commands/Frame.h"
@@ -27,6 +29,11 @@ constexpr Alias kAliases[] = {
     {cmd::ShowUserDetails, cmd::UserDetails},
 };
 
+constexpr std::pair<CommandId, WebSetting> kWebPages[] = {
+    {cmd::OpenServicePage, WebSetting::ServicePage},
+    {cmd::OpenSupportPage, WebSetting::SupportPage},
+};
+
 CommandId Translate(CommandId id)
 {
     for (const Alias& each : kAliases)
@@ -42,6 +49,9 @@ CProgramCommands::CProgramCommands(CMainFrame& frame) : frame_(frame)
     On(cmd::EditTitleLists, &Me::EditTitleLists);
     On(cmd::LogSymbol, [] { RvSymbolInfoToLog(); });
     On(cmd::About, &Me::ShowAbout);
+    for (const auto& [command, setting] : kWebPages) {
+        if (!GetWebSetting(setting).empty()) On(command, [page = setting] { OpenUrlInBrowser(GetWebSetting(page)); });
+    }
     On(cmd::NewMainWindow, [this] { frame_.GetFrameManager().CreateMainFrame(); });
 }
 

@@ -1,11 +1,15 @@
 #include "program/SplashWnd.h"
 
+#include "KYLog/KYLog.h"
+#include "base/AppSettings.h"
 #include "program/Edition.h"
 #include "resources/pictures/Strips.h"
 #include "resources/texts/Frame.h"
 #include "resources/texts/Program.h"
 #include "ui/DC.h"
 #include "ui/Screen.h"
+
+#include <cstdlib>
 
 namespace
 {
@@ -14,6 +18,14 @@ CPoint ReadPlace(const CString& text)
 {
     const std::vector<CString> parts = Split(text, ",");
     return parts.size() == 2 ? CPoint{ToInt(parts[0]), ToInt(parts[1])} : CPoint{};
+}
+
+void WatchTheEnd(const CEvent& done)
+{
+    constexpr int kPatience = 60'000;
+    if (done.Wait(kPatience)) return;
+    MainLog.Error("The program does not come to its end, and is stopped");
+    std::_Exit(EXIT_FAILURE);
 }
 } // namespace
 
@@ -28,13 +40,22 @@ CSplashWnd::CSplashWnd(Occasion occasion)
     } else {
         const CPoint at = ReadPlace(text::ExitPicturePlace);
         picture_ = CBitmap(bitmap::Exit);
+        watchdog_ = CWorkerThread(WatchTheEnd);
         text_ = text::Saving;
         textRect_ = {at.x, at.y, at.x + 220, at.y + 20};
         textColor_ = RGB(0x9D, 0x0A, 0x0E);
     }
 }
 
-void CSplashWnd::Show()
+std::unique_ptr<CSplashWnd> CSplashWnd::Show(Occasion occasion)
+{
+    if (!GetAppSettings().showsSplash) return nullptr;
+    auto splash = std::make_unique<CSplashWnd>(occasion);
+    splash->Open();
+    return splash;
+}
+
+void CSplashWnd::Open()
 {
     const std::vector<Monitor> monitors = GetMonitors();
     if (picture_.IsEmpty() || monitors.empty()) return;

@@ -1,6 +1,7 @@
 // The picture that stands on the screen while the program starts or ends.
 #pragma once
 
+#include "core/Thread.h"
 #include "ui/Bitmap.h"
 #include "ui/Wnd.h"
 
@@ -11,7 +12,7 @@ public:
     explicit CSplashWnd(Occasion occasion);
     ~CSplashWnd() override { DestroyWindow(); }
 
-    void Show();
+    static std::unique_ptr<CSplashWnd> Show(Occasion occasion); // null where the settings want none
 
 protected:
     void OnPaint() override;
@@ -19,6 +20,9 @@ protected:
     void OnClose() override {} // only the program closes it
 
 private:
+    void Open();
+
+    CWorkerThread watchdog_; // of an end that never comes
     CBitmap picture_;
     CString text_;
     CRect textRect_;

@@ -106,5 +106,5 @@ void CConfigUpdate::OnDownload(Download download)
         MainLog.Error("The configuration file %s can't be renewed", name);
     }
     const CString outcome = isRenewed ? text::ConfigurationUpdated : text::ConfigurationFailed;
-    GetFrameMgr()->GetNotices().ShowMessagePopup({.source = text::Configuration, .title = outcome, .text = name});
+    GetFrameMgr()->GetNotices().ShowPlainNotice(text::Configuration, name + "\n" + outcome);
 }

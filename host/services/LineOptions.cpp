@@ -1,7 +1,9 @@
 #include "services/LineOptions.h"
 
 #include "KYSProxy/KYSProxy.h"
+#include "base/LoginInfo.h"
 #include "core/IniFile.h"
+#include "program/Language.h"
 
 namespace
 {
@@ -26,7 +28,10 @@ FeedOptions GetLineOptions()
     const auto read = [&file](const char* name, int missing) {
         return GetUserNumber(name, file.GetInt("RT", name, missing));
     };
-    FeedOptions options;
+    FeedOptions options{.client = KYSGetClient(),
+                        .dataSet = GetLoginInfo().dataSet,
+                        .region = GetAppRegionCode(),
+                        .database = KYSGetRvSInfo().database};
     const int forcedVersion = file.GetInt("App", "BruxRTVersion", -1);
     options.version = forcedVersion != -1 ? forcedVersion : GetUserNumber("RTVer", 0);
     if (const CString time = GetValue(LoginValue::DataMode); !time.empty()) options.detectTime = ToInt(time);

@@ -68,10 +68,6 @@ void TakeLoginValues()
     CLoginInfo& known = GetLoginInfo();
     for (const LoginField& each : kFields)
         KYSGetLoginInfo(each.value, known.*each.field);
-    CString text;
-    if (!KYSGetLoginInfo(LoginValue::MessageSequence, text)) return;
-    const auto sequence = static_cast<unsigned>(ToInt64(text));
-    if (sequence != std::numeric_limits<unsigned>::max()) known.messageSequence = known.reportedSequence = sequence;
 }
 
 // Also none, or those of the customer before would stay.

@@ -15,14 +15,17 @@ void CLoginServerConfig::Load()
 {
     *this = {};
     if (ReadFile() || ReadFile()) return; // where a damaged file was put aside, the installed one shows again
-    const CSettingsKey installed = GetMachineSettings("Kys");
+    CSettingsKey installed = GetMachineSettings("Kys");
     AddServer(installed.GetText("Primary"), false);
     AddServer(installed.GetText("Backup"), true);
     if (servers_.empty()) {
         AddServer(text::PrimaryLoginServer, false);
         AddServer(text::BackupLoginServer, true);
     }
-    if (!servers_.empty() && !Write()) MainLog.Warn("The login servers can't be written to %s", kFile);
+    if (servers_.empty()) return;
+    if (!Write()) return MainLog.Warn("The login servers can't be written to %s", kFile);
+    installed.DeleteValue("Primary");
+    installed.DeleteValue("Backup");
 }
 
 bool CLoginServerConfig::ReadFile()

@@ -1,5 +1,6 @@
 #include "services/MgrAlert.h"
 
+#include "base/SysParam.h"
 #include "base/UserFolders.h"
 #include "frame/MainFrame.h"
 #include "kyStock/StockAttr.h"
@@ -52,7 +53,8 @@ bool CMgrAlert::InitPos(CWnd& frameManager)
 
 void CMgrAlert::Connect()
 {
-    if (engine_) engine_->ResetFolder(GetUserDataFolder(), GetUserSoundFolder());
+    const CString sounds = GetSysParam().hasOwnSounds ? GetUserSoundFolder() : GetUserFolder() + "\\Sound";
+    if (engine_) engine_->ResetFolder(GetUserDataFolder(), sounds);
 }
 
 void CMgrAlert::OnNotify(const RvNotify& notify)

@@ -31,6 +31,7 @@ constexpr std::pair<ProgramEvent, CommandId> kCommands[] = {
     {ProgramEvent::OpenConnectionState, cmd::ConnectionStatus},
     {ProgramEvent::OpenUserDetails, cmd::UserDetails},
     {ProgramEvent::ChangePassword, cmd::ChangeLoginPassword},
+    {ProgramEvent::ChangePasswordElsewhere, cmd::ChangeLoginPassword},
     {ProgramEvent::OpenReportSettings, cmd::ReportSettings},
 };
 
@@ -120,7 +121,7 @@ bool CMgrKys::Logout(Ask ask)
         ShowMessage(GetFrameMgr()->GetActiveFrame(), text::ConfirmLogout, kQuestion) != DialogResult::Yes)
         return false;
     KYSLogout();
-    hasNewRights_ = false;
+    hasNewRights_ = isRenewing_ = false;
     GetLoginInfo().logoutTime.clear();
     SetState(ConnectState::LoggedOut);
     return true;
@@ -148,19 +149,25 @@ bool CMgrKys::HandleConn(const CString& account, const CString& password, const 
                      .machine = Join(machine, ";")});
 }
 
-void CMgrKys::LoginSucceeded()
+bool CMgrKys::ApplyLoginResult()
 {
     TakeLoginValues();
     const bool mayGoOn = TakeDataSet();
     GetLoginInfo().Save(GetUserSettings("Settings"));
-    if (!mayGoOn) return EndLogin(text::RestartForRights);
+    return mayGoOn;
+}
+
+void CMgrKys::LoginSucceeded()
+{
     SaveRights();
+    reasonOfEnd_.clear();
 
     const CTime time = ReadServerTime(GetLoginInfo().serverTime);
-    serverAhead_ = time == CTime() ? 0 : time.GetTime() - CTime::GetCurrentTime().GetTime();
+    SetServerTime(time);
     LmSetServerTime(time);
     NelmSetServerTime(time);
     SetState(ConnectState::LoggedIn);
+    isRenewing_ = false;
     if (KYSGetAppInitState() == AppInitState::Done) return;
     KYSAppInitState(AppInitState::Done);
     KYSCall(ProgramEvent::InitStateChanged);
@@ -191,6 +198,18 @@ void CMgrKys::SetState(ConnectState state)
     if (state == ConnectState::LoggedIn)
         for (CServiceMgr* const follower : followers_)
             follower->Connect();
+}
+
+CTime CMgrKys::GetServerTime() const
+{
+    if (serverTime_ == CTime()) return CTime::GetCurrentTime();
+    return CTime(serverTime_.GetTime() + (GetTickCount() - serverTimeAt_) / 1'000);
+}
+
+void CMgrKys::SetServerTime(CTime time)
+{
+    serverTime_ = time;
+    serverTimeAt_ = GetTickCount();
 }
 
 void CMgrKys::CheckEndOfLogin()
@@ -230,6 +249,9 @@ void CMgrKys::OnNotify(KYSNotify notify)
     const auto* const command = std::get_if<KYSCommand>(&notify);
     for (const auto& [event, id] : kCommands)
         if (command && command->event == event) PostMessage(frameManager_->GetSafeHwnd(), WM_COMMAND(id));
+    if (command && command->event == ProgramEvent::NewPassword) // no window is told it
+        return GetFrameMgr()->ApplyNewPassword(command->text);
+    if (command && command->event == ProgramEvent::ReportOptions) GetFrameMgr()->ApplyReportOptions(command->text);
     windows_.Send(WM_KYSNEWS(notify));
 }
 
@@ -256,7 +278,9 @@ void CMgrKys::OnLoginEvent(LoginEvent event)
 void CMgrKys::DoReLogin()
 {
     const CLoginInfo& known = GetLoginInfo();
-    Logout(Ask::Never);
+    KYSLogout();
+    hasNewRights_ = false;
+    isRenewing_ = true;
     SetState(ConnectState::LoggingIn);
     if (!HandleConn(known.userName, known.password, *this)) EndLogin(text::BadLoginSettings);
 }
@@ -265,6 +289,11 @@ void CMgrKys::OnLoginStatus(LoginStatus status)
 {
     if (status != LoginStatus::Accepted) return EndLogin(GetLoginErrorText(status));
     if (!KYSIsLogin()) return; // given up while the answer was on its way
+    if (!ApplyLoginResult()) {
+        Logout(Ask::Never);
+        ShowMessage(GetFrameMgr()->GetActiveFrame(), text::RestartForRights, MB_ICONEXCLAMATION | MB_TOPMOST);
+        return;
+    }
     LoginSucceeded();
     if (std::exchange(hasNewRights_, false)) GetFrameMgr()->GetNotices().ShowSystemNotice(text::RightsRenewed, {}, 0);
 }
@@ -275,6 +304,20 @@ void CMgrKys::EndLogin(const CString& reason)
     MainLog.Warn("The login has ended: %s", reason);
     GetFrameMgr()->AddCommLog(Connection::Quotes, reason);
     GetFrameMgr()->ShowLoginNotice(reason);
+    reasonOfEnd_ = reason;
+}
+
+void CMgrKys::EndLoginLater(const CString& reason, int milliseconds)
+{
+    if (endDue_.IsRunning()) return;
+    MainLog.Info("The login ends in %d ms", milliseconds);
+    dueReason_ = reason;
+    endDue_.StartOnce(milliseconds);
+}
+
+void CMgrKys::OnEndDue()
+{
+    if (isRenewing_ || GetState() >= ConnectState::LoggedIn) EndLogin(dueReason_);
 }
 
 void CMgrKys::VersionCheck()

@@ -5,6 +5,7 @@
 #include "services/ConfigUpdate.h"
 #include "services/LoginServerConfig.h"
 #include "services/Manager.h"
+#include "ui/Timer.h"
 
 class IDirectory;
 
@@ -33,12 +34,16 @@ public:
 
     // The window is told the outcome. False: the login did not even begin.
     bool HandleConn(const CString& account, const CString& password, const CWnd& window);
-    // That window's answer to an accepted login: from now on the customer is in, unless he must restart the program.
+    // That window's two answers to an accepted login. False: he must restart the program; otherwise he is let in.
+    bool ApplyLoginResult();
     void LoginSucceeded();
     // Without the customer, who has proved who he is.
     void DoReLogin();
     // Against his will: he is told the reason.
     void EndLogin(const CString& reason);
+    void EndLoginLater(const CString& reason, int milliseconds);          // also when the login is renewed meanwhile
+    CString TakeReasonOfEnd() { return std::exchange(reasonOfEnd_, {}); } // of the last such end; given once
+    bool IsRenewing() const { return isRenewing_; }                       // from DoReLogin until its outcome
 
     // From now on this service is connected as long as somebody is logged in.
     void AddFollower(CServiceMgr& service) { followers_.push_back(&service); }
@@ -46,7 +51,9 @@ public:
     // connections begin, and after their end.
     bool AddNotifyWnd(HWND window) { return windows_.Add(window); }
 
-    CTime GetServerTime() const { return CTime(CTime::GetCurrentTime().GetTime() + serverAhead_); }
+    // What a server told last, and the time since. Setting this computer's clock does not change it.
+    CTime GetServerTime() const;
+    void SetServerTime(CTime time);
     void CheckEndOfLogin(); // some logins last only for a time
 
     ConnectState GetState() const;
@@ -70,6 +77,7 @@ private:
     void OnLoginEvent(LoginEvent event);
     void OnLoginStatus(LoginStatus status);
     bool TakeDataSet();
+    void OnEndDue();
     void OnVersionUpdate();
     void OnSysMsgUpdate();
 
@@ -85,6 +93,11 @@ private:
     bool hasNewRights_ = false; // which the login under way brings
     bool awaitsVersion_ = false;
     bool awaitsMessages_ = false;
-    CString dataSet_;              // whose symbols this run has loaded; empty before the first login
-    std::int64_t serverAhead_ = 0; // seconds that the server's clock is before this computer's
+    CString dataSet_; // whose symbols this run has loaded; empty before the first login
+    CTime serverTime_;
+    std::int64_t serverTimeAt_ = 0; // by GetTickCount
+    bool isRenewing_ = false;
+    CString reasonOfEnd_;
+    CString dueReason_;
+    CTimer endDue_{this, &CMgrKys::OnEndDue};
 };

@@ -16,7 +16,7 @@ constexpr const char* kBus = "";
 MsgDataMode GetDataMode()
 {
     const CLoginInfo& login = GetLoginInfo();
-    if (login.dataMode != DataMode::Http) return MsgDataMode::Push;
+    if (login.GetDataMode() != DataMode::Http) return MsgDataMode::Push;
     return login.proxy.httpMethod == HttpMethod::Pull ? MsgDataMode::HttpPull : MsgDataMode::HttpStream;
 }
 

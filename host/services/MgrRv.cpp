@@ -4,6 +4,7 @@
 #include "KYSProxy/KYSProxy.h"
 #include "RvProxy/RvProxy.h"
 #include "base/LoginInfo.h"
+#include "kyUtil/ServerTime.h"
 #include "program/ConnectionIcon.h"
 #include "program/FrameMgr.h"
 #include "resources/texts/Login.h"
@@ -30,7 +31,7 @@ RvDataMode GetHttpMode()
 // What the customer has set up.
 RvDataMode GetOwnMode()
 {
-    switch (GetLoginInfo().dataMode) {
+    switch (GetLoginInfo().proxy.GetDataMode()) {
     case DataMode::Push: return RvDataMode::Push;
     case DataMode::Http: return GetHttpMode();
     case DataMode::AutomaticHttp: return RvDataMode::AutomaticHttp;
@@ -93,7 +94,7 @@ void CMgrRv::Connect()
     awaitsQuotesSince_ = GetTickCount();
     hasConnected_ = false;
     groupsTried_ = 0;
-    mode_ = GetOwnMode();
+    SetMode(GetOwnMode());
     RvSetAuth(GetValue(LoginValue::RealTimeKey),
               GetValue(LoginValue::Exchanges),
               GetValue(LoginValue::News),
@@ -108,21 +109,32 @@ void CMgrRv::Disconnect()
     if (!std::exchange(isOn_, false)) return;
     orders_.End();
     Close();
-    state_ = ConnectState::DataLost;
+    GetLoginInfo().foundMode.reset();
+    state_ = ConnectState::LoggedIn;
 }
 
+// The connections for reports go the same way: what stops the quotes stops them too.
+void CMgrRv::SetMode(RvDataMode mode)
+{
+    mode_ = mode;
+    const DataMode way = mode == RvDataMode::Push ? DataMode::Push : DataMode::Http;
+    GetLoginInfo().foundMode = mode == GetOwnMode() ? std::nullopt : std::optional(way);
+}
+
+// A line that cannot even be begun is looked after like one that failed.
 void CMgrRv::Open()
 {
     const CString server = GetServer(mode_);
     MainLog.Info("Market data from %s, mode %d", server.empty() ? "the house" : server, static_cast<int>(mode_));
-    if (!RvRTConnect({.server = server, .dataMode = static_cast<int>(mode_), .options = GetLineOptions()})) {
-        MainLog.Error("There is no market data");
-        AddCommLog(text::QuoteServerFailed);
-        return;
-    }
+    const bool hasBegun =
+        RvRTConnect({.server = server, .dataMode = static_cast<int>(mode_), .options = GetLineOptions()});
     health_.Begin(GetTickCount());
     clock_.Start(kSecond);
-    ShowState(ConnectState::DataConnecting);
+    if (hasBegun) return ShowState(ConnectState::DataConnecting);
+    MainLog.Error("There is no market data");
+    health_.OnFailed(GetTickCount());
+    if (state_ != ConnectState::DataLost) AddCommLog(text::QuoteServerFailed);
+    ShowState(ConnectState::DataLost);
 }
 
 // Nobody would say that the warnings of this line are over.
@@ -210,7 +222,7 @@ void CMgrRv::OnFailed()
     ShowState(ConnectState::DataConnecting);
     if (hasConnected_ || mode_ != RvDataMode::Push) return;
     Close();
-    mode_ = GetHttpMode();
+    SetMode(GetHttpMode());
     Open();
 }
 
@@ -245,7 +257,20 @@ void CMgrRv::OnWarning(const RvNotify& notify)
 
 // --- Another server
 
-void CMgrRv::OnSecond() { CheckHealth(GetTickCount()); }
+void CMgrRv::OnSecond()
+{
+    FollowServerTime();
+    CheckHealth(GetTickCount());
+}
+
+// Only a time that moves is the time: the last one of a silent line is not.
+void CMgrRv::FollowServerTime()
+{
+    if (state_ != ConnectState::DataConnected || RvGetServerDate() == 0) return;
+    const CTime told = ReadServerTime(Format("%08d%06d", RvGetServerDate(), RvGetServerTime()));
+    const CTime before = std::exchange(toldTime_, told);
+    if (before != CTime() && told != before) login_.SetServerTime(told);
+}
 
 void CMgrRv::CheckHealth(std::int64_t now)
 {
@@ -260,7 +285,7 @@ void CMgrRv::HandleChangeServerGroupOrChangeDataMode()
     if (groupsTried_ + 1 < groups) return UseServerGroup({});
     groupsTried_ = 0;
     Close();
-    mode_ = mode_ == RvDataMode::HttpPull ? RvDataMode::Push : RvDataMode::HttpPull;
+    SetMode(mode_ == RvDataMode::HttpPull ? RvDataMode::Push : RvDataMode::HttpPull);
     Open();
 }
 
@@ -292,6 +317,6 @@ void CMgrRv::Reopen()
     const CString name = GetValue(LoginValue::ServerGroupName);
     AddCommLog(Format(text::GroupChanging, name.empty() ? GetValue(LoginValue::ServerGroup) : name));
     Close();
-    if (!hasConnected_) mode_ = GetOwnMode();
+    if (!hasConnected_) SetMode(GetOwnMode());
     Open();
 }

@@ -31,7 +31,7 @@ public:
     void Connect() override;
     void Disconnect() override;
 
-    ConnectState GetState() const { return state_; } // one of the data's
+    ConnectState GetState() const { return isOn_ ? state_ : ConnectState::DataLost; } // one of the data's
     RvDataMode GetDataMode() const { return mode_; }
     CServerOrders& GetOrders() { return orders_; }
 
@@ -54,9 +54,11 @@ private:
     void OnSilence();
     void OnWarning(const RvNotify& notify);
 
+    void SetMode(RvDataMode mode);
     void Open();
     void Close();
     void OnSecond();
+    void FollowServerTime();
     void HandleChangeServerGroupOrChangeDataMode();
     void UseServerGroup(const CString& group);
     void Reopen();
@@ -69,12 +71,13 @@ private:
     CNotifyWndList windows_;
 
     bool isOn_ = false;
-    bool hasConnected_ = false; // since the login
-    ConnectState state_ = ConnectState::DataLost;
+    bool hasConnected_ = false;                   // since the login
+    ConnectState state_ = ConnectState::LoggedIn; // as it was last shown
     RvDataMode mode_ = RvDataMode::Push;
     int groupsTried_ = 0; // since there was data
     std::set<int> exchanges_;
     std::int64_t awaitsQuotesSince_ = 0; // 0: some have come
+    CTime toldTime_;
     CDataHealth health_;
     std::optional<std::pair<int, int>> silentSince_; // the frames and the server's time that were last heard
     std::set<int> warnings_;                         // that are raised

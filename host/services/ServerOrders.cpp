@@ -62,8 +62,7 @@ void RaiseSequence(const ServerMessage& message)
 {
     CSettingsKey settings = GetUserSettings("Settings");
     const CString name = "RTMsg-" + message.source;
-    unsigned& newest = GetLoginInfo().messageSequence;
-    if (message.source.empty()) newest = std::max(newest, static_cast<unsigned>(std::max(message.sequence, 0)));
+    if (message.source.empty()) KYSMessageConfirm(static_cast<unsigned>(std::max(message.sequence, 0)));
     else if (settings.GetInt(name) < message.sequence) settings.Set(name, message.sequence);
 }
 } // namespace
@@ -88,7 +87,6 @@ void CServerOrders::End()
 {
     if (!GetSafeHwnd()) return;
     RvSetMsgEvent(nullptr);
-    logoutDelay_.Stop();
     loginDelay_.Stop();
     DestroyWindow();
 }
@@ -125,11 +123,8 @@ int CServerOrders::GetDelay() const { return static_cast<int>(GetTickCount() % s
 
 void CServerOrders::OrderLogout(const ServerMessage& order)
 {
-    if (!TakeIfNew(order.frameTime, "ForceLogout") || logoutDelay_.IsRunning()) return;
-    logoutReason_ = order.text.empty() ? CString(text::LoggedOutBySystem) : order.text;
-    const int delay = GetDelay();
-    MainLog.Info("The data server ends the login, in %d ms", delay);
-    logoutDelay_.StartOnce(delay);
+    if (TakeIfNew(order.frameTime, "ForceLogout"))
+        login_.EndLoginLater(order.text.empty() ? CString(text::LoggedOutBySystem) : order.text, GetDelay());
 }
 
 void CServerOrders::OrderNewLogin(const CString& frameTime)
@@ -140,7 +135,6 @@ void CServerOrders::OrderNewLogin(const CString& frameTime)
     loginDelay_.StartOnce(delay);
 }
 
-void CServerOrders::LogOut() { login_.EndLogin(logoutReason_); }
 void CServerOrders::LoginAgain() { login_.DoReLogin(); }
 
 void CServerOrders::ShowText(const ServerMessage& message)

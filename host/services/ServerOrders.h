@@ -17,7 +17,7 @@ public:
     CServerOrders(CMgrKys& login, CMgrRv& data, CMgrAlert& alerts);
     ~CServerOrders() override;
 
-    // Between these two. What waits for its time is given up at the end.
+    // Between these two. A new login that waits for its time is given up at the end.
     void Begin();
     void End();
 
@@ -33,14 +33,11 @@ private:
     void OrderLogout(const ServerMessage& order);
     void ShowText(const ServerMessage& message);
     int GetDelay() const;
-    void LogOut();
     void LoginAgain();
 
     CMgrKys& login_;
     CMgrRv& data_;
     CMgrAlert& alerts_;
     int spread_ = 60'000;
-    CString logoutReason_;
-    CTimer logoutDelay_{this, &CServerOrders::LogOut};
     CTimer loginDelay_{this, &CServerOrders::LoginAgain};
 };

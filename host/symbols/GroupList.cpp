@@ -18,10 +18,21 @@ std::optional<CStockList::Content> CGroupList::Read(const CListID& list) const
 CSpecialList::CSpecialList(CKYSymbolListMgr& lists) : CGroupList(lists) {}
 CSpecialList::~CSpecialList() = default;
 
-bool CSpecialList::Setup(CListID& list, ListNeed need)
+CString CSpecialList::FindSpecialID(const CListID& list) const
 {
     const std::vector<SymbolInfo> symbols = CGroupList::Read(list)->symbols;
-    specialID_ = symbols.size() == 1 ? symbols.front().id : CString();
+    return symbols.size() == 1 ? symbols.front().id : CString();
+}
+
+// Without a key it was made before the market told of its symbol.
+bool CSpecialList::IsUpToDate() const
+{
+    return key_ && FindSpecialID(GetListID()) == specialID_ && CGroupList::IsUpToDate();
+}
+
+bool CSpecialList::Setup(CListID& list, ListNeed need)
+{
+    specialID_ = FindSpecialID(list);
     FollowMembers();
     if (!key_) MainLog.Info("The special list %s has no symbol that names its members", list.GetID());
     return CGroupList::Setup(list, need);
@@ -49,7 +60,7 @@ std::optional<CStockList::Content> CSpecialList::Read(const CListID& list) const
 // False: they are the same.
 bool CSpecialList::TakeMembers()
 {
-    if (!key_ || IsUpToDate()) return false;
+    if (!key_ || CGroupList::IsUpToDate()) return false;
     Take(*Read(GetListID()));
     return true;
 }

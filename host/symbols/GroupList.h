@@ -20,6 +20,7 @@ public:
     ~CSpecialList() override;
 
     bool Setup(CListID& list, ListNeed need) override;
+    bool IsUpToDate() const override;
     void SetActive(bool isActive) override; // members stay as they are while it is not
     // When the members changed, it is concerned but names no entry.
     bool OnDataNotify(const RvNotify& notify, std::vector<int>* changed = nullptr,
@@ -28,6 +29,7 @@ public:
 
 private:
     std::optional<Content> Read(const CListID& list) const override;
+    CString FindSpecialID(const CListID& list) const;
     void FollowMembers();
     bool TakeMembers();
 

@@ -38,6 +38,12 @@ void UseOwnFolders()
     parameters.savesByAccount = true;
 }
 
+void UseSharedFolders()
+{
+    SetUserName({});
+    if (!GetSysParam().LoadFromFolder(GetUserDataFolder())) GetSysParam().SetDefaults();
+}
+
 void BuildUserFolders()
 {
     for (const CString& folder : {GetUserPageFolder(),
@@ -184,8 +190,8 @@ void CStockMgr::OnNelmNotify(const NelmAnswer& answer)
 
 void CStockMgr::OnLogin()
 {
-    const bool isInOwnFolders = !GetUserFolderName().empty(); // of the customer before, which this one must leave
-    if (GetSysParam().savesByAccount || isInOwnFolders) UseOwnFolders();
+    if (!GetSysParam().savesByAccount && !GetUserFolderName().empty()) UseSharedFolders();
+    if (GetSysParam().savesByAccount) UseOwnFolders();
     BuildUserFolders();
     SetupLibraries();
     GetSymbolTableMgr()->InitAuthorizedExch();

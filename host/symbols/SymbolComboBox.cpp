@@ -146,7 +146,14 @@ bool CSymbolComboBox::PreTranslateMessage(const Msg& msg)
     // After a click the next symbol replaces the last one.
     if (msg.Get(WM_LBUTTONUP) && msg.window == edit_.GetSafeHwnd() && !IsChanged()) edit_.SelectAll();
     const auto* const pressed = msg.Get(WM_KEYDOWN);
-    return pressed && TakeKey(std::get<0>(*pressed));
+    if (!pressed) return false;
+    const Key key = std::get<0>(*pressed);
+    if (TakeKey(key)) return true;
+    // The box of a bar is not inside the page that has got the keyboard from it.
+    if (key.code == VK_INSERT || std::ranges::count(kPageKeys, key.code) == 0 || IsEditing()) return false;
+    for (CWnd* each = GetFocus(); each && each != each->GetTopLevel(); each = each->GetParent())
+        if (each != this && each->PreTranslateMessage(msg)) return true;
+    return false;
 }
 
 bool CSymbolComboBox::TakeKey(const Key& key)

@@ -68,4 +68,6 @@ public:
 
     // Only what is newer than the query says.
     virtual std::vector<UpdateItem> GetUpdates(const UpdateQuery& query) = 0;
+    // The customer has read the messages up to this one. A directory that keeps no such record need not listen.
+    virtual void ConfirmMessages(unsigned) {}
 };

@@ -181,6 +181,8 @@ void KYSInit(std::shared_ptr<IDirectory> newDirectory, const CString& client)
     worker.Start();
 }
 
+CString KYSGetClient() { return known.client; }
+
 void KYSSetNotify(HWND window)
 {
     const std::scoped_lock guard(gate);
@@ -348,7 +350,9 @@ void KYSMessageCheck()
 void KYSMessageConfirm(unsigned sequence)
 {
     const std::scoped_lock guard(gate);
+    if (sequence <= known.lastMessage) return;
     known.lastMessage = sequence;
+    if (known.isLoggedIn) worker.Post([sequence] { directory->ConfirmMessages(sequence); });
 }
 
 std::vector<UpdateItem> KYSGetUpdateInfo(LoginEvent kind)

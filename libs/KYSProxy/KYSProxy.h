@@ -8,6 +8,7 @@ class IDirectory;
 
 // `client` is version, language and application, joined with ",".
 void KYSInit(std::shared_ptr<IDirectory> directory, const CString& client);
+CString KYSGetClient();
 void KYSSetNotify(HWND window); // the login manager's, for WM_LOGINEVENT and WM_KYSNOTIFY
 void KYSFini();
 
@@ -58,7 +59,7 @@ void KYSCall(ProgramEvent event, const CString& text = {});
 void KYSSetInstalled(std::vector<InstalledApplication> installed);
 void KYSVersionCheck();
 void KYSMessageCheck();
-void KYSMessageConfirm(unsigned sequence); // the customer knows the messages up to this one
+void KYSMessageConfirm(unsigned sequence); // the customer knows the messages up to this one; the service is told
 std::vector<UpdateItem> KYSGetUpdateInfo(LoginEvent kind);
 
 // --- What trading services know and others need. From any thread.

@@ -69,6 +69,9 @@ enum class ProgramEvent {
     ServerSortChanged = 31,
     DerivedCellsChanged = 32,
     OpenReportSettings = 34,
+    ChangePasswordElsewhere = 35, // asked for by another application
+    ReportOptions = 36,           // two digits: how reports are shown, and whether with a sound
+    NewPassword = 37,             // the text is the password
     AlertsChanged = 39,
     SymbolListCountChanged = 40,
 };

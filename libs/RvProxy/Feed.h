@@ -54,6 +54,10 @@ struct FeedOptions {
     int echoPeriod = 100;
     bool noDelay = false;  // small packets go out at once
     CString monitorSymbol; // by which the delay of the line is measured
+    CString client;        // version, language and application
+    CString dataSet;       // whose symbols are wanted
+    CString region;        // in whose script they are named
+    CString database;      // the server of history and data sets; empty: the feed's own
 };
 
 struct FeedLogin {

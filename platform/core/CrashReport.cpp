@@ -4,6 +4,7 @@
 #include "core/Library.h"
 
 #include <array>
+#include <atomic>
 #include <csignal>
 #include <cstdarg>
 #include <cstdio>
@@ -14,6 +15,8 @@
 #include <exception>
 #include <execinfo.h>
 #include <fcntl.h>
+#include <memory>
+#include <ucontext.h>
 #include <unistd.h>
 
 namespace
@@ -24,8 +27,21 @@ constexpr int kFrames = 256;      // a paint inside a dialog inside a menu lies 
 constexpr std::size_t kLongestName = 16 * 1024;
 std::array<char, 4096> path{}; // up to the date
 std::array<char, 512> thrown{};
-std::array<char, 64 * 1024> handlerStack{};
 char* nameBuffer = nullptr;
+std::atomic_flag isReporting;
+
+class HandlerStack
+{
+public:
+    HandlerStack() { Set({.ss_sp = room_.get(), .ss_flags = 0, .ss_size = kSize}); }
+    ~HandlerStack() { Set({.ss_sp = nullptr, .ss_flags = SS_DISABLE, .ss_size = 0}); }
+
+private:
+    static constexpr std::size_t kSize = 64 * 1024;
+    static void Set(const stack_t& stack) { ::sigaltstack(&stack, nullptr); }
+
+    const std::unique_ptr<char[]> room_ = std::make_unique_for_overwrite<char[]>(kSize);
+};
 
 struct Cause {
     int signal;
@@ -85,14 +101,45 @@ void WriteFrame(int file, void* address)
     Print(file, "%.160s\n", place.dli_sname ? ToReadable(place.dli_sname) : "");
 }
 
-void WriteReport(int signal, const siginfo_t& info)
+void WriteRegisters(int file, const mcontext_t& machine)
+{
+    Print(file, "Registers:\n");
+#if defined(__x86_64__)
+    constexpr const char* kNames[] = {"R8",
+                                      "R9",
+                                      "R10",
+                                      "R11",
+                                      "R12",
+                                      "R13",
+                                      "R14",
+                                      "R15",
+                                      "RDI",
+                                      "RSI",
+                                      "RBP",
+                                      "RBX",
+                                      "RDX",
+                                      "RAX",
+                                      "RCX",
+                                      "RSP",
+                                      "RIP",
+                                      "EFL"};
+    for (std::size_t place = 0; place < std::size(kNames); ++place)
+        Print(file, "%3s:%016llX%s", kNames[place], machine.gregs[place], place % 3 == 2 ? "\n" : "  ");
+#elif defined(__aarch64__)
+    for (std::size_t place = 0; place < std::size(machine.regs); ++place)
+        Print(file, "X%02zu:%016llX%s", place, machine.regs[place], place % 3 == 2 ? "\n" : "  ");
+    Print(file, " SP:%016llX   PC:%016llX\n", machine.sp, machine.pc);
+#endif
+}
+
+void WriteReport(int signal, const siginfo_t& info, const ucontext_t& context)
 {
     const CTime now = CTime::GetCurrentTime();
     const int file = OpenReport(now);
     if (file < 0) return;
     const int second = now.GetSecondOfDay();
     Print(file,
-          "%.72s\n[%02d:%02d:%02d] Signal %d %s\nFault address: %p\n%s\nCall stack:\n",
+          "%.72s\n[%02d:%02d:%02d] Signal %d %s\nFault address: %p\n%s\n",
           "------------------------------------------------------------------------",
           second / 3600,
           second / 60 % 60,
@@ -101,6 +148,8 @@ void WriteReport(int signal, const siginfo_t& info)
           GetName(signal),
           signal == SIGABRT ? nullptr : info.si_addr,
           thrown.data());
+    WriteRegisters(file, context.uc_mcontext);
+    Print(file, "\nCall stack:\n");
     std::array<void*, kFrames> frames{};
     const int count = ::backtrace(frames.data(), kFrames);
     for (int frame = 0; frame < count; ++frame)
@@ -110,10 +159,13 @@ void WriteReport(int signal, const siginfo_t& info)
 }
 
 // The signal is delivered once more when this returns, and then ends the program as if nobody had looked at it.
-void OnCrash(int signal, siginfo_t* info, void*)
+// Another thread that crashes meanwhile waits for that end.
+void OnCrash(int signal, siginfo_t* info, void* context)
 {
+    while (isReporting.test_and_set())
+        ::pause();
     ::alarm(kPatience);
-    WriteReport(signal, *info);
+    WriteReport(signal, *info, *static_cast<const ucontext_t*>(context));
     std::signal(signal, SIG_DFL);
     ::raise(signal);
 }
@@ -139,12 +191,13 @@ void InstallCrashReport(const CString& folder, const CString& prefix)
     ::backtrace(&frame, 1); // loads what the first call needs
     std::set_terminate(OnTerminate);
 
-    const stack_t stack{.ss_sp = handlerStack.data(), .ss_flags = 0, .ss_size = handlerStack.size()};
-    ::sigaltstack(&stack, nullptr);
+    PrepareThreadForCrash();
     struct sigaction action {
     };
     action.sa_sigaction = OnCrash;
-    action.sa_flags = SA_SIGINFO | SA_ONSTACK | SA_RESETHAND;
+    action.sa_flags = SA_SIGINFO | SA_ONSTACK;
     for (const Cause& cause : kCauses)
         ::sigaction(cause.signal, &action, nullptr);
 }
+
+void PrepareThreadForCrash() { thread_local const HandlerStack stack; }

@@ -6,3 +6,6 @@
 
 // From now on for the whole process. Files are called by prefix and date: "ky20261226.rpt".
 void InstallCrashReport(const CString& folder, const CString& prefix);
+
+// Gives the calling thread the room in which the overflow of its own stack can still be reported.
+void PrepareThreadForCrash();

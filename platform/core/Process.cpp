@@ -1,5 +1,7 @@
 #include "core/Process.h"
 
+#include "core/Thread.h"
+
 #include <csignal>
 #include <filesystem>
 #include <spawn.h>
@@ -28,6 +30,16 @@ int WaitFor(pid_t process)
     return WIFEXITED(status) ? WEXITSTATUS(status) : -1;
 }
 
+// Some of them end only with the browser; what that answers hours later says nothing about this page.
+bool TryBrowsers(const CString& address)
+{
+    constexpr std::int64_t kLongEnough = 10'000;
+    return std::ranges::any_of(std::array{"xdg-open", "sensible-browser", "x-www-browser"}, [&](const char* opener) {
+        const std::int64_t start = GetTickCount();
+        return RunProgram(opener, {address}) == 0 || GetTickCount() - start > kLongEnough;
+    });
+}
+
 bool IsWebAddress(const CString& address)
 {
     const CString start = MakeLower(Left(address, 8));
@@ -48,7 +60,14 @@ std::optional<int> RunProgram(const CString& program, const std::vector<CString>
     return process ? std::optional(WaitFor(process)) : std::nullopt;
 }
 
-bool OpenAddress(const CString& address) { return IsWebAddress(address) && StartProgram("xdg-open", {address}); }
+bool OpenAddress(const CString& address, std::function<void()> onFailure)
+{
+    if (!IsWebAddress(address)) return false;
+    std::thread([address, onFailure = std::move(onFailure)] {
+        if (!TryBrowsers(address)) onFailure();
+    }).detach();
+    return true;
+}
 
 std::vector<int> FindProcesses(const CString& program)
 {

@@ -1,5 +1,7 @@
 #include "core/Thread.h"
 
+#include "core/CrashReport.h"
+
 #include <atomic>
 #include <chrono>
 #include <condition_variable>
@@ -128,6 +130,7 @@ void CWorkerThread::Resume()
 {
     if (!run_ || run_->thread.joinable()) return;
     run_->thread = std::thread([run = run_] {
+        PrepareThreadForCrash();
         run->task->Run(run->stop);
         run->task.reset();
         run->ended.SetEvent();

@@ -97,6 +97,22 @@ void CDialog::SetFirstFocus()
     }
 }
 
+namespace
+{
+// A window with what floats beside it: its bars act on it as its own menus do. Its other dialogs go their own way.
+std::vector<HWND> DisableWithFloating(CWnd& owner)
+{
+    std::vector<HWND> disabled{owner.GetSafeHwnd()};
+    for (CWnd* const owned : owner.GetChildren()) {
+        const bool floats = owned->GetTopLevel() == owned && !dynamic_cast<CDialog*>(owned);
+        if (floats && owned->IsWindowVisible() && owned->IsWindowEnabled()) disabled.push_back(owned->GetSafeHwnd());
+    }
+    for (const HWND each : disabled)
+        if (CWnd* const window = FromHandle(each)) window->EnableWindow(false);
+    return disabled;
+}
+} // namespace
+
 DialogResult CDialog::DoModal()
 {
     CWnd* const owner = owner_ ? owner_->GetTopLevel() : GetActiveWindow();
@@ -104,9 +120,8 @@ DialogResult CDialog::DoModal()
         DestroyWindow();
         return result_;
     }
-    const HWND ownerWindow = owner ? owner->GetSafeHwnd() : HWND{};
-    const bool disables = owner && owner->IsWindowEnabled();
-    if (disables) owner->EnableWindow(false);
+    const std::vector<HWND> disabled =
+        owner && owner->IsWindowEnabled() ? DisableWithFloating(*owner) : std::vector<HWND>();
 
     Loop loop;
     loop_ = &loop;
@@ -116,10 +131,9 @@ DialogResult CDialog::DoModal()
     loop_ = nullptr;
 
     // Before the dialog goes: else another program's window would come to the front.
-    if (CWnd* const window = FromHandle(ownerWindow); window && disables) {
-        window->EnableWindow(true);
-        window->SetForegroundWindow();
-    }
+    for (const HWND each : disabled)
+        if (CWnd* const window = FromHandle(each)) window->EnableWindow(true);
+    if (CWnd* const window = disabled.empty() ? nullptr : FromHandle(disabled.front())) window->SetForegroundWindow();
     DestroyWindow();
     return result_;
 }

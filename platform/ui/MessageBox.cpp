@@ -31,14 +31,13 @@ std::vector<DialogResult> GetButtons(unsigned kind)
     }
 }
 
-std::optional<QStyle::StandardPixmap> GetPicture(unsigned kind)
+QStyle::StandardPixmap GetPicture(unsigned kind)
 {
     switch (kind & 0xF0) {
     case MB_ICONSTOP: return QStyle::SP_MessageBoxCritical;
     case MB_ICONQUESTION: return QStyle::SP_MessageBoxQuestion;
-    case MB_ICONEXCLAMATION: return QStyle::SP_MessageBoxWarning;
     case MB_ICONINFORMATION: return QStyle::SP_MessageBoxInformation;
-    default: return std::nullopt;
+    default: return QStyle::SP_MessageBoxWarning;
     }
 }
 
@@ -61,10 +60,8 @@ protected:
 
     bool OnInitDialog() override
     {
-        if (const auto picture = GetPicture(kind_)) {
-            const QIcon icon = QApplication::style()->standardIcon(*picture);
-            GetControl<QLabel>(*CWnd::GetDlgItem(kPicture))->setPixmap(icon.pixmap(kPictureSize));
-        }
+        const QIcon icon = QApplication::style()->standardIcon(GetPicture(kind_));
+        GetControl<QLabel>(*CWnd::GetDlgItem(kPicture))->setPixmap(icon.pixmap(kPictureSize));
         CWnd::GetDlgItem(defaultButton_)->SetFocus();
         return false;
     }
@@ -80,7 +77,7 @@ protected:
 private:
     void LayOut()
     {
-        const int textLeft = GetPicture(kind_) ? 2 * kMargin + kPictureSize : kMargin;
+        const int textLeft = 2 * kMargin + kPictureSize;
         const QRect measured =
             QFontMetrics(QApplication::font())
                 .boundingRect(0, 0, kLongestLine, 10'000, Qt::TextWordWrap, QString::fromStdString(text_));
@@ -91,10 +88,8 @@ private:
         const int width = std::max(textLeft + measured.width() + 2, kMargin + buttonsWidth) + kMargin;
         const int top = kMargin + textHeight + kMargin;
 
-        if (GetPicture(kind_)) {
-            const CRect place{kMargin, kMargin, kMargin + kPictureSize, kMargin + kPictureSize};
-            controls_.push_back({.kind = ControlKind::Picture, .id = kPicture, .rect = place});
-        }
+        const CRect place{kMargin, kMargin, kMargin + kPictureSize, kMargin + kPictureSize};
+        controls_.push_back({.kind = ControlKind::Picture, .id = kPicture, .rect = place});
         controls_.push_back({.kind = ControlKind::Label,
                              .id = kText,
                              .rect = {textLeft, kMargin, width - kMargin, kMargin + textHeight},

@@ -3,6 +3,7 @@
 #include "core/Resource.h"
 #include "ui/Bitmap.h"
 #include "ui/Dialog.h"
+#include "ui/HeldKeys.h"
 #include "ui/Wnd.h"
 #include "ui/inside/KeyCodes.h"
 #include "ui/inside/TipWindow.h"
@@ -13,6 +14,7 @@
 #include <QMouseEvent>
 #include <QPixmap>
 #include <map>
+#include <set>
 
 namespace
 {
@@ -101,8 +103,27 @@ WindowInput& WindowInput::Get()
     return input;
 }
 
+namespace
+{
+std::set<int> heldKeys;
+
+// A key that is let go in another program is never heard of.
+void FollowKeys(const QEvent& event)
+{
+    if (event.type() == QEvent::WindowDeactivate) heldKeys.clear();
+    if (event.type() != QEvent::KeyPress && event.type() != QEvent::KeyRelease) return;
+    const auto& key = static_cast<const QKeyEvent&>(event);
+    const int code = ToVirtualKey(key.key(), key.modifiers().testFlag(Qt::KeypadModifier));
+    if (event.type() == QEvent::KeyPress) heldKeys.insert(code);
+    else heldKeys.erase(code);
+}
+} // namespace
+
+bool IsKeyHeld(int code) { return heldKeys.contains(code); }
+
 bool WindowInput::Take(QWidget& receiver, QEvent& event)
 {
+    FollowKeys(event);
     switch (event.type()) {
     case QEvent::MouseMove:
     case QEvent::MouseButtonPress:

@@ -290,7 +290,7 @@ void CWnd::SetWindowPlacement(const WINDOWPLACEMENT& placement)
     if (!call.HasWindow()) return;
     switch (placement.state) {
     case ShowState::Normal: return;
-    case ShowState::Minimized: return widget_->setWindowState(Qt::WindowMinimized);
+    case ShowState::Minimized: return widget_->setWindowState(widget_->windowState() | Qt::WindowMinimized);
     case ShowState::Maximized: return widget_->setWindowState(Qt::WindowMaximized);
     case ShowState::FullScreen: return widget_->setWindowState(Qt::WindowFullScreen);
     }

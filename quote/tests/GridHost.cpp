@@ -1,5 +1,6 @@
 #include "quote/tests/GridHost.h"
 
+#include "quote/QuoteColumns.h"
 #include "symbols/StockMgr.h"
 
 GridHost::GridHost(std::vector<CString> lines, const CString& fields, CSize size)

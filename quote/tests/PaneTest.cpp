@@ -3,6 +3,7 @@
 #include "RvProxy/RvProxy.h"
 #include "RvProxy/testing/TestFeed.h"
 #include "base/UserFolders.h"
+#include "panes/ListSort.h"
 #include "quote/EditSymbolsDlg.h"
 #include "quote/ProgressDlg.h"
 #include "quote/QuotePaneWnd.h"
@@ -271,6 +272,8 @@ TEST_F(QuotePane, ASortThatIsGivenUpChangesNothingAndCanBeAskedForAgain)
     EXPECT_EQ(Shown(3), "1 2 3");
 
     ClickTitle(kPriceColumn);
+    awaitProgress();
+    pane_->ExecuteCommand(cmd::TwoColumns); // makes the rows anew
     const HWND dialog = awaitProgress()->GetSafeHwnd();
     feed_->SetQuote("MUTE.TW", {{field::Price, 100'000}});
     ASSERT_TRUE(Await([&] { return !FromHandle(dialog); }));
@@ -330,7 +333,7 @@ TEST_F(QuotePane, TheBoxesSwitchGroupAndListAndTellThePage)
 
     ChooseNext(CQuoteTitleWnd::kGroupBox);
     EXPECT_EQ(Shown(3), "1 2 3");
-    EXPECT_EQ(page_->TakeTold(), (Texts{"link list 2,TOP,ALL", "publish 1.TW"}));
+    EXPECT_EQ(page_->TakeTold(), (Texts{"list 2,TOP,ALL", "publish 1.TW"}));
     input::PressKey(VK_NEXT); // the table has the keyboard again
     EXPECT_GT(Grid().GetFirstRow(), 0);
 
@@ -432,7 +435,40 @@ TEST_F(QuotePane, StaysSortedWhenASymbolLeavesTheMarket)
     feed_->GetReceiver().OnGroupsChanged(1);
     EXPECT_TRUE(Await([&] { return Shown() == "9 7"; })) << Shown();
     EXPECT_EQ(pane_->GetSettings().GetActiveSymbolID(), ID(7));
+    EXPECT_EQ(page_->TakeTold().back(), "publish " + ID(7));
     EXPECT_TRUE(AwaitPrices());
+}
+
+TEST_F(QuotePane, TakesOverTheOrderOfAnotherTableOfTheSameSearch)
+{
+    const CString found = Join(Texts{ID(1), ID(2), ID(3)}, ",");
+    const HWND table = Open("ListID='5," + found + "'").GetSafeHwnd();
+    ListSort sort{.list = ID(4), .field = field::Price, .direction = 1, .positions = {2, 0, 1}, .symbol = ID(2)};
+    SendMessage(table, WM_SORTCOLUMN(sort));
+    EXPECT_EQ(Shown(), "1 2 3");
+    sort.list = found;
+    SendMessage(table, WM_SORTCOLUMN(sort));
+    EXPECT_EQ(Shown(), "3 1 2");
+    EXPECT_EQ(pane_->GetSymbolId(), ID(2));
+}
+
+TEST_F(QuotePane, MeasuresANewFontOnlyWhenItHasTextsAgain)
+{
+    Open();
+    feed_->SetQuote(ID(1), {{field::TotalVolume, 1'234'567'890}});
+    ASSERT_TRUE(Await([&] { return Cell(1, field::TotalVolume) == "1234567890"; }));
+    pane_->ExecuteCommand(cmd::FitColumns);
+    const std::vector<int> widths = pane_->GetSettings().GetColumnWidths();
+    pane_->OnViewShown(false);
+    pane_->OnFontChanged();
+    EXPECT_EQ(pane_->GetSettings().GetColumnWidths(), widths);
+}
+
+TEST_F(QuotePane, ItsEditorEndsWithIt)
+{
+    Open();
+    input::During({[this] { pane_->DestroyWindow(); }}, [this] { pane_->ExecuteCommand(cmd::EditSymbols); });
+    EXPECT_EQ(GetMine(), "3 1 2");
 }
 
 // --- Cursor and grids
@@ -549,7 +585,7 @@ TEST_F(QuotePane, NewSettingsKeepTheOrderUnlessColumnsOrListAreOthers)
              settings.SetListID({kListGroup, "TOP,FEW"});
          },
          "7 8 9",
-         {"link list 2,TOP,FEW", "publish 7.TW"}},
+         {"list 2,TOP,FEW", "publish 7.TW"}},
     };
     for (const auto& [change, shown, told] : cases) {
         page_.emplace(CSize{600, 300});

@@ -68,7 +68,7 @@ TEST(QuoteFields, AreAllRightForEachKindOfSymbolOfTheHouseMarket)
     const CString derived = " 10-11 208 211 254 268-270";
     const CString option = " 114 137-140 142-144 151 209-210 213 271 320";
     const std::pair<CString, CString> kinds[] = {
-        {"2330.TW", traded + company + " 10-11 159-160 226-229 851-852 860-864"},
+        {"2330.TW", traded + company + " 10-11 159-160 226-229 832 842 851-852 860-864"},
         {"FITX*1.TF", traded + derived + " 37-38 66"},
         {FindDerivative(kExchTF, "TXO00.TF", 20'200'00), traded + derived + option + " 37-38"},
         {FindDerivative(kExchTW, "2330.TW", 560'00), traded + derived + option + " 186 207"},
@@ -134,6 +134,9 @@ TEST(QuoteFields, ReadAsATraderExpects)
     FeedSymbol optionSpot = stock;
     optionSpot.type = kTypeOptionSpot;
 
+    FeedSymbol emerging = stock;
+    emerging.type = kTypeEmergingStock;
+    emerging.facts = {{field::VolumeUnit, 1000}};
     const Fields trial = {{field::State, '4'}, {field::Price, 100}, {IntField{467}, 32000}, {IntField{468}, 115}};
     const Fields premium = {{field::ReferencePrice, 230}, {RealField{381}, 1.15}};
     const struct {
@@ -160,6 +163,9 @@ TEST(QuoteFields, ReadAsATraderExpects)
         {fund, premium, 485, "1.15", 115},
         {fund, premium, 383, "100.000", 100'000},
         {fund, {{field::ReferencePrice, 230}, {RealField{381}, 0}}, 485, "--", kNoInt},
+        {stock, {{RealField{383}, 1.5}}, 383, "1.500", 1'500},
+        {warrant, {{RealField{261}, 2.5}}, 261, "2.50", 250},
+        {emerging, {{field::TotalVolume, 7}}, field::TotalVolume, "7", 7},
         {stock, {{field::InnerVolume, 7}}, field::InnerVolume, "7", 7},
         {index, {{field::InnerVolume, 7}}, field::InnerVolume, "--", kNoInt},
         {stock, {{field::BidOrders, 7}}, field::BidOrders, "7", 7},
@@ -188,6 +194,45 @@ TEST(QuoteFields, ReadAsATraderExpects)
         const CQuoteFieldValue read = CalcFieldValue({host.engine.FindItem(item++)->GetKey()}, each.field);
         EXPECT_EQ(read.text, each.text) << "case " << item;
         EXPECT_EQ(read.value, each.value) << "case " << item;
+    }
+}
+
+TEST(QuoteFields, SortByWhatTheyMeanWhateverUnitTheirMarketCountsIn)
+{
+    const auto make = [](const char* id, int type, Fields facts = {}) {
+        FeedSymbol symbol = MakeStock(id, id);
+        symbol.type = type;
+        symbol.facts = std::move(facts);
+        return symbol;
+    };
+    const Fields lots = {{field::OddLotUnit, 1000}};
+    const struct {
+        FeedSymbol symbol;
+        Fields quote;
+        int field;
+        double number;
+    } kCases[] = {
+        {make("A.TW", kTypeMarketIndex), {{field::TotalVolume, 3}}, field::Turnover, 30'000},
+        {make("B.TW", kTypeEmergingStock, lots),
+         {{field::TotalVolume, 3}, {IntField{1001}, 250}},
+         field::TotalVolume,
+         3.25},
+        {make("C.TW", kTypeEmergingStock, lots), {{field::BidVolume, 3}, {IntField{690}, 7}}, field::BidVolume, 3'007},
+        {make("D.TW", kTypeForex), {{field::BestBid, 3150}}, quotefield::Rate, 31.5},
+    };
+    const auto feed = std::make_shared<TestFeed>();
+    for (const auto& each : kCases) {
+        feed->symbols.push_back(each.symbol);
+        feed->SetQuote(each.symbol.id, each.quote);
+    }
+    CTestProgram program(feed);
+    program.LogIn("D.TW");
+    for (const auto& each : kCases) {
+        CStockKey key;
+        key.Setup(each.symbol.id);
+        key.UpdateQuote();
+        ASSERT_TRUE(Await([&] { return key.IsQuoteValid(); }));
+        EXPECT_EQ(GetSortNumber(key, each.field), each.number) << each.symbol.id;
     }
 }
 } // namespace

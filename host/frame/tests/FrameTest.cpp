@@ -34,8 +34,8 @@ TEST(Splash, StandsInTheMiddleAndOnlyTheProgramClosesIt)
 {
     LoadLanguageLibrary(0);
     for (const auto occasion : {CSplashWnd::Occasion::Start, CSplashWnd::Occasion::Exit}) {
-        CSplashWnd splash(occasion);
-        splash.Show();
+        const std::unique_ptr<CSplashWnd> shown = CSplashWnd::Show(occasion);
+        CSplashWnd& splash = *shown;
         input::SavePicture(splash, occasion == CSplashWnd::Occasion::Start ? "splash-start" : "splash-exit");
         input::Close(splash);
         ASSERT_TRUE(splash.IsWindowVisible());

@@ -128,7 +128,7 @@ TEST_F(MenuLinks, AreRememberedWithoutTheKeyOfTheLogin)
     Frame().GetStartPages().SaveLastPages();
     EXPECT_TRUE(Frame().GetRegConfig().GetText("LastUrl0").ends_with("?[Kyro.RvKEY]"));
     CString recent;
-    ASSERT_TRUE(ReadFile(GetUserRecentPath() + "\\" + Doc().GetTitle() + ".kyp", recent));
+    ASSERT_TRUE(ReadFile(GetUserRecentPath() + "\\" + Doc().GetTitle() + ".kyl", recent));
     EXPECT_NE(Find(recent, "[Kyro.RvKEY]"), -1);
     EXPECT_EQ(Find(recent, "5EC2E7"), -1);
 }

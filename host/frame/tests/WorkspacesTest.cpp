@@ -147,7 +147,14 @@ TEST_F(Workspaces, KeepTheirPagesOverALogoutButNotForAnotherCustomer)
     EXPECT_EQ(Doc().GetContentWindow(), shown);
 
     LogOut();
+    CString file, fileAfterwards;
+    const CString path = Doc().GetLinkPath();
+    ASSERT_TRUE(ReadFile(path, file));
+    Doc().GetCurrentPage()->name = "clicked after the logout";
+    Doc().SetModifiedLevel(ModifiedLevel::Major);
     logIn("second");
+    ReadFile(path, fileAfterwards);
+    EXPECT_EQ(fileAfterwards, file) << "nothing is saved in another customer's name";
     EXPECT_EQ(GetTabs(), "[A] B A A");
     EXPECT_EQ(GetRecent(), "");
     EXPECT_FALSE(Frame().GetCommandFace(cmd::GoBack).IsEnabled());
@@ -296,6 +303,17 @@ TEST_F(Workspaces, FillTheScreenAndComeBackAsTheyWere)
     Run(cmd::FullScreenAlone);
     LogOut();
     EXPECT_TRUE(Frame().GetStatusBar().IsShown());
+}
+
+TEST_F(Workspaces, GoOnFillingTheScreenWhileTheProgramRenewsItsLogin)
+{
+    LogIn();
+    Run(cmd::FullScreenAlone);
+    program.GetServices().GetMgrKys().DoReLogin();
+    ASSERT_TRUE(Await([this] { return Frame().IsLoggedIn(); }));
+    EXPECT_TRUE(Frame().IsFullScreenNoToolbar());
+    LogOut();
+    EXPECT_FALSE(Frame().IsFullScreenNoToolbar());
 }
 
 TEST_F(Workspaces, ShowPagesInTurnUntilTheCustomerDoesSomething)

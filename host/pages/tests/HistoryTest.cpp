@@ -46,6 +46,23 @@ TEST_F(History, BackAndForwardFindUnsavedPagesAsTheyWereLeft)
     EXPECT_EQ(GetSavedSymbol("甲"), "2330.TW");
 }
 
+TEST_F(History, GoingBackNeverPutsAnOldCopyOverANewerFile)
+{
+    const CString first = MakeFile("甲");
+    Open(first);
+    Open(MakeFile("乙"));
+    Open(first);
+    Change("2317.TW");
+    Run(cmd::GoBack);
+    Run(cmd::GoBack);
+    EXPECT_EQ(GetSymbol(), "2317.TW");
+
+    MakeFile("甲", "0050.TW"); // as another workspace would
+    GetDoc().SetModifiedLevel(ModifiedLevel::Minor);
+    Run(cmd::GoForward);
+    EXPECT_EQ(GetSavedSymbol("甲"), "0050.TW");
+}
+
 TEST_F(History, APageFoundAgainIsSavedWhereItCameFrom)
 {
     Open(kHomeLink);

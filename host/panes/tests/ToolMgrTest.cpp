@@ -70,13 +70,16 @@ TEST_F(ToolMgr, GivesAHeldKeyToClicksAloneAndForgetsItWithTheChart)
     const HWND window = chart.GetSafeHwnd();
     told.clear();
 
-    SendMessage(window, WM_KEYDOWN(Key{VK_NEXT}));
-    SendMessage(window, WM_KEYDOWN(Key{VK_PRIOR}));
+    // The chart never has the focus, and hears of none of these keys.
+    page.SetForegroundWindow();
+    input::Settle();
+    input::HoldKey(VK_NEXT, true);
+    input::HoldKey(VK_PRIOR, true);
     SendMessage(window, WM_MOUSEMOVE(Keys{}, CPoint{}));
     SendMessage(window, WM_LBUTTONDOWN(Keys{}, CPoint{}));
-    SendMessage(window, WM_KEYUP(Key{VK_PRIOR}));
+    input::HoldKey(VK_PRIOR, false);
     SendMessage(window, WM_LBUTTONDOWN(Keys{}, CPoint{}));
-    tools.DeactivatePane(chart);
+    input::HoldKey(VK_NEXT, false);
     SendMessage(window, WM_LBUTTONDOWN(Keys{}, CPoint{}));
     EXPECT_EQ(told, (Texts{"key 0", "key 33", "key 34", "key 0"}));
 }

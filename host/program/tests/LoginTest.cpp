@@ -4,9 +4,11 @@
 #include "base/LoginInfo.h"
 #include "base/UserFolders.h"
 #include "core/File.h"
+#include "core/Xml.h"
 #include "core/testing/TestFolder.h"
 #include "frame/MainFrame.h"
 #include "menus/UsableMenu.h"
+#include "program/ConnectionIcon.h"
 #include "program/FrameMgr.h"
 #include "program/Language.h"
 #include "resources/commands/Connection.h"
@@ -16,12 +18,14 @@
 #include "resources/menus/Frame.h"
 #include "services/KywMgr.h"
 #include "testing/Steps.h"
+#include "ui/MessageBox.h"
 #include "ui/Popup.h"
 #include "ui/Screen.h"
 
 namespace
 {
 using Item = dialog::Login;
+constexpr ConnectState kWithoutData = ConnectState::DataLost; // whoever logs in here: there is no market
 
 // Knows one customer, and fails as the server of the request wants it.
 class TestDirectory : public IDirectory
@@ -115,7 +119,7 @@ TEST_F(LoginDialog, SaysThatThePasswordIsWrongAndLetsTheCustomerTryAgain)
         [] { input::SavePicture(Dialog(), "login-refused"); },
         [] { EnterPassword("right"); },
     });
-    EXPECT_EQ(frames->GetConnectionState(), ConnectState::LoggedIn);
+    EXPECT_EQ(frames->GetConnectionState(), kWithoutData);
     EXPECT_EQ(GetLoginInfo().userName, "guest");
 }
 
@@ -132,7 +136,7 @@ TEST_F(LoginDialog, OffersTheBackupServersOneAfterTheOther)
         [] { AwaitAnswer(); },
     });
     EXPECT_EQ(directory->asked, "broken broken good ");
-    EXPECT_EQ(frames->GetConnectionState(), ConnectState::LoggedIn);
+    EXPECT_EQ(frames->GetConnectionState(), kWithoutData);
 }
 
 TEST_F(LoginDialog, CanBeGivenUpWhenTheServerIsSilent)
@@ -173,7 +177,7 @@ TEST_F(LoginDialog, SaysWhatIsMissing)
     std::vector<std::function<void()>> steps;
     for (const Input& each : {Input{"a", "b", "localhost", "伺服器位址错误"},
                               Input{"a", "b", "1.2.3", "伺服器位址错误"},
-                              Input{"a", "b", "1.2.3.4x", "伺服器位址错误"},
+                              Input{"a", "b", "1.2.3.x4", "伺服器位址错误"},
                               Input{"", "b", "1.2.3.4", "输入帐号密码错误"},
                               Input{"a", " ", "1.2.3.4", "输入帐号密码错误"}}) {
         steps.push_back([each] {
@@ -196,7 +200,7 @@ TEST_F(LoginDialog, LogsInByItselfWhenTheCustomerWantsIt)
     GetLoginInfo().password = "right";
     GetLoginInfo().autoLogin = AutoLogin::On;
     LogIn({[] { AwaitAnswer(); }});
-    EXPECT_EQ(frames->GetConnectionState(), ConnectState::LoggedIn);
+    EXPECT_EQ(frames->GetConnectionState(), kWithoutData);
 }
 
 TEST_F(LoginDialog, ALoginThatEndsIsToldInANoticeThatLeadsBack)
@@ -225,7 +229,7 @@ TEST_F(LoginDialog, ALoginMayLastOnlyForATime)
     directory->values[{LoginValue::ServerTime, ""}] = "20300101-093000";
     directory->values[{LoginValue::LogoutTime, ""}] = "20300101-093000";
     LogIn({[] { EnterPassword("right"); }});
-    EXPECT_EQ(frames->GetConnectionState(), ConnectState::LoggedIn);
+    EXPECT_EQ(frames->GetConnectionState(), kWithoutData);
     while (CPopup::GetShown().empty())
         input::Settle();
     EXPECT_EQ(CPopup::GetShown().front()->GetDlgItem(1)->GetWindowText(), "系统自动登出");
@@ -236,7 +240,7 @@ TEST_F(LoginDialog, NewRightsNeedNoPassword)
     Start(kOneServer);
     LogIn({[] { EnterPassword("right"); }});
     directory->receiver->OnEvent(LoginEvent::RightsChanged);
-    while (directory->asked != "p p " || frames->GetConnectionState() != ConnectState::LoggedIn)
+    while (directory->asked != "p p " || frames->GetConnectionState() != kWithoutData)
         input::Settle();
 }
 
@@ -343,13 +347,69 @@ TEST_F(LoginDialog, TheLogOfTheConnectionsTellsTheDay)
     EXPECT_EQ((*log)->GetWindowText(), "即时报价通讯记录");
     const auto& entries = *dynamic_cast<CDialog&>(**log).GetDlgItem(dialog::CommunicationLog::Entries);
     const std::vector<CCommLogEntry> stored = CCommLog(Connection::Quotes).Load();
-    ASSERT_EQ(stored.size(), 4);
-    ASSERT_EQ(entries.GetItemCount(), 4);
-    for (int row = 0; row < 4; ++row)
-        EXPECT_EQ(entries.GetItemText(row, 1),
-                  (std::array{"系统开启", "已登入", "连接到 RTSvr 失败", "slow & late"})[row]);
-    EXPECT_EQ(stored[3].text, "slow & late");
+    const std::vector<CString> told{
+        "系统开启", "已登入", "连接到 RTSvr 失败", GetConnectionStateText(kWithoutData), "slow & late"};
+    ASSERT_EQ(stored.size(), told.size());
+    ASSERT_EQ(entries.GetItemCount(), told.size());
+    for (int row = 0; row < std::ssize(told); ++row)
+        EXPECT_EQ(entries.GetItemText(row, 1), told[row]);
+    EXPECT_EQ(stored.back().text, "slow & late");
     EXPECT_EQ(CCommLog(Connection::Reports).Load().size(), 2);
+}
+
+TEST(CommLog, IsADocumentAndLosesOnlyTheLineThatWasTorn)
+{
+    const CTestFolder folder;
+    const CTime now = CTime::GetCurrentTime();
+    const CString path = Format("CommLog\\CommRT%08d.xml", now.GetDate());
+    for (const char* text : {"one", "two"})
+        CCommLog(Connection::Quotes).Add({now, text});
+    CString contents;
+    ReadFile(path, contents);
+    EXPECT_EQ(ParseXml(contents).GetChildren("Log").size(), 2);
+
+    ReplaceFile(path, Left(contents, Find(contents, "two")));
+    CCommLog(Connection::Quotes).Add({now, "three"});
+    const std::vector<CCommLogEntry> entries = CCommLog(Connection::Quotes).Load();
+    ASSERT_EQ(entries.size(), 2);
+    EXPECT_EQ(entries[0].text + entries[1].text, "onethree");
+}
+
+TEST_F(LoginDialog, SaysWhyTheLastLoginEndedAlsoWhenNoticesAreOff)
+{
+    Start(kOneServer);
+    LogIn({[] { EnterPassword("right"); }});
+    GetLoginInfo().showNotices = false;
+    services->GetMgrKys().EndLogin("系统维护");
+    for (const bool isTold : {true, false}) {
+        LogIn({[=] {
+            EXPECT_EQ(Find(GetReport(), "系统维护") >= 0, isTold);
+            Press(Item::Cancel);
+        }});
+    }
+}
+
+TEST_F(LoginDialog, IsNotDroppedWhileAnotherDialogIsOpen)
+{
+    Start(kOneServer);
+    input::During({[this] { PostMessage(frames->GetSafeHwnd(), WM_COMMAND(cmd::Login)); },
+                   [] { EnterPassword("right"); },
+                   [] { input::Close(Dialog()); }},
+                  [this] { frames->ExecuteCommand(cmd::NetworkSettings); });
+    EXPECT_EQ(frames->GetConnectionState(), kWithoutData);
+}
+
+TEST_F(LoginDialog, NoWindowEndsTheProgramBeneathADialogOfAnother)
+{
+    Start(kOneServer);
+    ASSERT_TRUE(frames->CreateMainFrame());
+    const auto tryToLeave = [this] {
+        input::Close(*frames->GetMainFrame(1));
+        frames->ExecuteCommand(cmd::Exit);
+    };
+    input::During({tryToLeave, [] { EXPECT_EQ(input::AnswerBox(DialogResult::Ok), "unsaved"); }},
+                  [this] { ShowMessage(frames->GetMainFrame(0), "unsaved"); });
+    EXPECT_EQ(frames->GetMainFrameCount(), 2);
 }
 
 TEST_F(LoginDialog, TheNetworkIsSetUpAndKeepsItsProxy)

@@ -204,6 +204,8 @@ TEST_F(MarketData, ComesFromWhicheverServerCanBeReached)
             Await(ConnectState::DataConnected);
         }
         EXPECT_EQ(feed->tried, each.tried);
+        EXPECT_EQ(GetLoginInfo().GetDataMode() == DataMode::Http, Find(each.tried, "web") >= 0)
+            << "reports go that way too";
         services->GetMgrKys().Logout(CMgrKys::Ask::Never);
         EXPECT_EQ(frames->GetConnectionState(), ConnectState::LoggedOut);
     }
@@ -235,12 +237,14 @@ TEST_F(MarketData, ASecondLoginElsewhereEndsThisOne)
     EXPECT_TRUE(feed->GetSubscribed().empty());
 }
 
-TEST_F(MarketData, IsNotMissedByAProgramWithoutIt)
+TEST_F(MarketData, NeverLooksAliveWhenItCannotEvenBeAskedFor)
 {
     Start(nullptr);
-    LogIn(ConnectState::LoggedIn);
-    input::Settle();
-    EXPECT_EQ(frames->GetConnectionState(), ConnectState::LoggedIn);
+    LogIn(ConnectState::DataLost);
+    RvSetFeed(feed);
+    feed->reachable = "";
+    services->GetMgrRv().CheckHealth(GetTickCount() + 60'000);
+    Await(ConnectState::DataConnected);
 }
 
 struct Line {

@@ -118,6 +118,15 @@ TEST_F(Pushes, ALogoutIsObeyedOnceAndOnlyByAnOlderLogin)
     EXPECT_EQ(AwaitNotices(), "newer");
 }
 
+TEST_F(Pushes, ALogoutThatIsDueOutlastsARenewalOfTheLogin)
+{
+    CMgrKys& login = program.GetServices().GetMgrKys();
+    login.EndLoginLater("系统维护", 1);
+    login.DoReLogin();
+    EXPECT_EQ(AwaitNotices(), "系统维护");
+    EXPECT_EQ(GetState(), ConnectState::LoggedOut);
+}
+
 TEST_F(Pushes, WhatWasOnItsWayToOneLoginLeavesTheNextAlone)
 {
     feed->GetReceiver().OnMessage(MsgEvent::Xml, Message("RTMsg2", 3, Text("late")));

@@ -32,6 +32,16 @@ TEST_F(Line, MovesToTheNextServerGroupWhenItsOwnStaysDead)
     EXPECT_EQ(feed->tried, "north:1 south:2 ");
 }
 
+TEST_F(Line, GoesOverHttpAlsoAfterARestartWhenTheCustomerChoseThat)
+{
+    CProxySetting{.isDataAutomatic = false}.Save(GetUserSettings("Settings"));
+    GetLoginInfo().Load(GetUserSettings("Settings"));
+    program.LogIn();
+    EXPECT_EQ(program.GetServices().GetMgrRv().GetDataMode(), RvDataMode::HttpPull);
+    EXPECT_EQ(GetLoginInfo().GetDataMode(), DataMode::Http);
+    GetLoginInfo().proxy = {};
+}
+
 TEST_F(Line, TriesEveryGroupInEveryWayAndNeverGivesUp)
 {
     program.LogIn();
@@ -141,8 +151,12 @@ TEST_F(Session, WithAnotherDataSetNeedsARestartHoweverOftenItIsTried)
     program.GetLoginData().userValues["DataSet"] = "OTHER";
     CMgrKys& login = program.GetServices().GetMgrKys();
     for (int attempt = 0; attempt < 2; ++attempt) {
-        login.HandleConn("guest", "any", login);
-        EXPECT_EQ(AwaitNotices(), CString(text::RestartForRights));
+        CString said;
+        input::During({[&] { said = input::AnswerBox(DialogResult::Ok); }}, [&] {
+            login.HandleConn("guest", "any", login);
+            EXPECT_TRUE(Await([&] { return !said.empty(); }));
+        });
+        EXPECT_EQ(said, CString(text::RestartForRights));
         EXPECT_EQ(GetState(), ConnectState::LoggedOut);
     }
     program.Restart();
@@ -191,7 +205,7 @@ TEST_F(Session, RenewsOnlyFilesOfTheProgramAndOnlyByWholeOnes)
     program.GetDirectory().updates[LoginEvent::NewConfiguration] = {
         {"OTHER", {entry("\\a.xml", "new"), entry("b.xml", "gone"), entry("c.xml", "cut"), entry("../d.xml", "new")}}};
     program.LogIn();
-    ASSERT_TRUE(Await([] { return CPopup::GetShown().size() == 4; }));
+    ASSERT_TRUE(Await([this] { return TakeNotices().starts_with("../d.xml"); })); // each takes the place of the last
     CString found;
     for (const char* name : {"a.xml", "Backup\\a.xml", "b.xml", "c.xml", "../d.xml"})
         if (CString contents; ReadFile(name, contents)) found += contents;

@@ -127,7 +127,7 @@ TEST_F(StockMgr, ACustomersListsAreThereWhenHisLoginIsTold)
     input::Settle();
     EXPECT_EQ(heard, "login logout login ");
     EXPECT_EQ(lists, "2330.TW 500 2330.TW 500 " + shipped + " ");
-    EXPECT_TRUE(FolderExists("User\\B2\\Page"));
+    EXPECT_EQ(GetUserPageFolder(), "User\\Page");
 }
 
 TEST_F(StockMgr, ReadingListsAgainIsNoNews)

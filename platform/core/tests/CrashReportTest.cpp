@@ -1,5 +1,6 @@
 #include "core/CrashReport.h"
 #include "core/File.h"
+#include "core/Thread.h"
 #include "core/testing/TestFolder.h"
 
 #include <csignal>
@@ -32,6 +33,15 @@ TEST(CrashReport, TellsWhatHappenedAndLeavesTheCrashToTheSystem)
          },
          SIGSEGV,
          "ACCESS_VIOLATION"},
+        {[] {
+             const CWorkerThread other([](const CEvent&) {
+                 volatile int depth = 0;
+                 Overflow(&depth);
+             });
+             ::pause();
+         },
+         SIGSEGV,
+         "Registers:"},
     };
     for (const Crash& each : cases) {
         const CTestFolder folder;

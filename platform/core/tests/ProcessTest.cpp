@@ -21,7 +21,7 @@ TEST(Process, ArgumentsReachTheProgramAsTheyAre)
 TEST(Process, OnlyWebAddressesAreOpened)
 {
     for (const char* address : {"", "file:///etc/passwd", "javascript:alert(1)", "--help", "/bin/sh", "http:/x"})
-        EXPECT_FALSE(OpenAddress(address)) << address;
+        EXPECT_FALSE(OpenAddress(address, {})) << address;
 }
 
 TEST(Process, FindsItselfByItsName)

@@ -195,6 +195,12 @@ CString input::GetToolTip()
     return tip.isVisible() ? tip.text().toStdString() : CString();
 }
 
+void input::HoldKey(int virtualKey, bool isDown)
+{
+    if (QWindow* const window = GetKeyWindow())
+        QTest::keyEvent(isDown ? QTest::Press : QTest::Release, window, ToToolkitKey(virtualKey));
+}
+
 void input::PressKey(int virtualKey, Keys held)
 {
     Qt::KeyboardModifiers keys;

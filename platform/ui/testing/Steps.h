@@ -54,6 +54,7 @@ CString GetToolTip(); // at this moment
 
 // The keyboard, to whatever has the focus in the active window.
 void PressKey(int virtualKey, Keys held = {});
+void HoldKey(int virtualKey, bool isDown);
 void Type(const CString& text); // Chinese comes as from an input method
 
 // Leaves what the window shows, with open menus, lists and tips, as a PNG in the folder of test pictures.

@@ -1,6 +1,7 @@
 #include "core/Resource.h"
 #include "testing/Steps.h"
 #include "ui/CommandBars.h"
+#include "ui/MessageBox.h"
 
 namespace
 {
@@ -183,6 +184,12 @@ TEST(Frame, RemembersWhereItsBarsWere)
     input::Move(frame.bar, {grip.x + 200, grip.y + 150});
     input::Release(frame.bar, grip);
     EXPECT_EQ(frame.bar.GetSide(), CControlBar::Side::Floating);
+    const auto answer = [&] {
+        EXPECT_FALSE(frame.bar.IsWindowEnabled()) << "it would act beneath the question";
+        input::AnswerBox(DialogResult::Ok);
+    };
+    input::During({answer}, [&] { ShowMessage(&frame, "?"); });
+    EXPECT_TRUE(frame.bar.IsWindowEnabled());
     frame.ShowControlBar(frame.menu, false);
     const CString floating = frame.GetBarState();
 

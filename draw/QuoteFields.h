@@ -7,20 +7,58 @@
 #include <array>
 #include <span>
 
-class CKYTitle;
 class CStockKey;
 
-// Fields that the market does not tell, or not as tables show them.
+// Fields of tables beside those of RvProxy/Fields.h: the market does not tell them, or not as tables show them.
 namespace quotefield
 {
+inline constexpr int BankRemark = 100;
+inline constexpr int Rate = 103; // of a currency
+inline constexpr int RateBefore = 104;
+inline constexpr int AverageBidOrder = 117;
+inline constexpr int AverageOrderGap = 120;
+inline constexpr int Trend = 126;         // "U", "E" and "D" for the last trades
 inline constexpr int TurnoverShare = 159; // of its market, in percent
 inline constexpr int TurnoverShareBar = 160;
 inline constexpr int ChangeBar = 161;
+inline constexpr int VolumeGap = 163;
+inline constexpr int TrendOfDays = 168;
+inline constexpr int FirstBookRatio = 180;
+inline constexpr int SecondBookRatio = 181;
+inline constexpr int WeekChangeRatio = 199;
+inline constexpr int LongestChangeRatio = 204;
+inline constexpr int Spread = 217;
+inline constexpr int Amplitude = 225;
 inline constexpr int DayBar = 253; // open, high, low and last price as one candle
+inline constexpr int PriceEarningsRatio = 302;
+inline constexpr int ClosingDelayed = 393;
+inline constexpr int FineRatio = 976;
+
+inline constexpr int IntrinsicValue = 114;
+inline constexpr int Delta = 137;
+inline constexpr int Gamma = 138;
+inline constexpr int Theta = 139;
+inline constexpr int Vega = 140;
+inline constexpr int TheoryPrice = 143;
+inline constexpr int Rho = 144;
+inline constexpr int TimeValue = 151;
+inline constexpr int WarrantDate = 212;
+inline constexpr int InTheMoney = 213; // percent
 inline constexpr int UnderlyingPrice = 268;
 inline constexpr int UnderlyingChange = 269;
 inline constexpr int UnderlyingChangeRatio = 270;
 inline constexpr int VolatilityGap = 271; // historical less implied
+inline constexpr int ProfitRate = 320;
+
+inline constexpr int NetAssetValue = 381; // of a fund's share
+inline constexpr int PremiumRatio = 383;  // of its price over that
+inline constexpr int Premium = 485;
+inline constexpr int EstimatedValue = 486; // the net asset value at this moment
+
+inline constexpr int OddTrialTime = 847;
+inline constexpr int OddTrialPrice = 848;
+inline constexpr int OddGap = 861; // between the prices of odd lots and whole ones
+inline constexpr int OddChange = 863;
 } // namespace quotefield
 
 // A symbol with those others that some of its fields need. Without them these fields are missing.
@@ -39,7 +77,10 @@ struct CQuoteFieldValue {
     int source = 0; // the market's field whose value this is and on which alone the text hangs; 0: it is reckoned
 };
 
+// Every table gets its values here; draw/QuoteCell.h adds their colours and draws them.
 CQuoteFieldValue CalcFieldValue(const QuoteKeys& keys, int field);
+// The other symbols are those whose quotes are at hand: nothing is subscribed.
+CQuoteFieldValue CalcFieldValue(const CStockKey& key, int field);
 
 // Other values by which the cell is drawn, beside those that concern all cells of the symbol. When the first one
 // changes, the cell lights up although it reads the same.
@@ -62,8 +103,3 @@ bool IsDataField(int field);       // changes with the quote; the others are fac
 bool IsCueField(int field);        // lights up when it changes
 bool IsSymbolField(int field);     // its id or one of its names
 bool IsUnderlyingField(int field); // shows the quote of the underlying
-
-// The columns of a title set. Fields that share a column take turns: `kind` counts the turns.
-int GetTitleFieldValue(const CKYTitle& title, int column, int kind); // 0: there is none
-int GetTitleKindCount(const CKYTitle& title);
-std::vector<int> GetTitleFields(const CKYTitle& title); // each once

@@ -1,12 +1,12 @@
-#include "quote/QuoteFields.h"
+#include "draw/QuoteFields.h"
 
+#include "KYSProxy/KYSProxy.h"
+#include "RvProxy/RvProxy.h"
 #include "draw/FieldColors.h"
 #include "draw/Formats.h"
-#include "draw/QuoteCell.h"
 #include "draw/SymbolStates.h"
 #include "kyStock/StockKey.h"
 #include "kyStock/ValidValues.h"
-#include "kyTitle/Title.h"
 #include "kyUtil/ExchAuth.h"
 #include "resources/texts/Quotes.h"
 #include "resources/texts/Symbols.h"
@@ -17,17 +17,7 @@ namespace
 {
 using Value = CQuoteFieldValue;
 
-constexpr int kSpread = 217;
-constexpr int kPriceEarningsRatio = 302;
-constexpr int kNetAssetValue = 381; // of a fund's share
-constexpr int kPremiumRatio = 383;  // of its price over that
-constexpr int kClosingDelayed = 393;
-constexpr int kPremium = 485;
-constexpr int kEstimatedValue = 486; // the net asset value at this moment
-constexpr int kOddTurnover = 857;
-constexpr int kOddGap = 861; // between the prices of odd lots and whole ones
-constexpr int kOddChange = 863;
-constexpr int kFineRatio = 976;
+using namespace quotefield;
 
 constexpr int kMarketsAttribute = 12;
 constexpr int kWarrantAttribute = 101;
@@ -35,29 +25,96 @@ constexpr int kWarrantAttribute = 101;
 // Sets of fields, from the first to the last of each run.
 struct Run {
     constexpr Run(int field) : first(field), last(field) {}
+    constexpr Run(IntField field) : Run(field.number) {}
+    constexpr Run(RealField field) : Run(field.number) {}
+    constexpr Run(TextField field) : Run(field.number) {}
     constexpr Run(int from, int to) : first(from), last(to) {}
     int first;
     int last;
 };
-constexpr Run kFacts[] = {
-    {1, 2}, 81, {129, 131}, {134, 136}, {155, 157}, 164, 186, {207, 212}, {323, 346}, {358, 362}, 380, 382, {385, 386}};
-constexpr Run kWithoutCue[] = {{1, 2},     47,         68,         {80, 81}, {99, 100},  126,        134,
-                               {155, 157}, {160, 161}, 164,        168,      {207, 208}, {211, 212}, 253,
-                               380,        382,        {385, 386}, 393,      847,        862};
-constexpr Run kSymbols[] = {{1, 2}, {155, 157}, 164};
-constexpr Run kOfOptions[] = {114, {137, 144}, 151, {213, 214}, {261, 271}, {320, 321}, 373, {423, 425}, 476};
-constexpr Run kOfVolatility[] = {{137, 141}, {143, 144}, 271, 320};
-constexpr Run kGreeks[] = {{137, 140}, 144};
-constexpr Run kOfFunds[] = {kNetAssetValue, kPremiumRatio, {kPremium, kEstimatedValue}};
-constexpr Run kOrderBook[] = {{18, 26}, {28, 36}, 51, 72, 74, {101, 102}, 163, {180, 181}};
-constexpr Run kAbsentAtZero[] = {{10, 11}, {17, 21}, {27, 31}, {49, 50}, {226, 227}}; // no limit, no order
-constexpr Run kAverages[] = {{117, 120}}; // volumes of an order or a trade, x 100
-constexpr Run kUsual[] = {{47, 52}, {77, 79}, {6, 11}, {13, 43}, 96, {101, 102}, {199, 204}, 225}; // read as they are
-constexpr Run kWithSign[] = {38, 66, 78, 269, kOddGap, kOddChange};
+constexpr Run Levels(IntField best, int first = 0) { return {Level(best, first), Level(best, 4)}; }
+
+// Those that only the market knows the meaning of.
+constexpr Run kStaticFigures{129, 131}, kStaticTexts{134, 136}, kStaticRatios{323, 346}, kStaticDates{358, 362};
+constexpr Run kRemark{380}, kOtherRemark{382}, kMoreRemarks{385, 386};
+
+constexpr Run kShortNames{field::ID, field::Name}, kLongNames{field::FullName, field::EnglishFullName};
+constexpr Run kSymbols[] = {kShortNames, kLongNames, field::ShortName};
+constexpr Run kFacts[] = {field::Currency,
+                          field::LotSize,
+                          {field::WarrantKind, WarrantDate},
+                          kStaticFigures,
+                          kStaticTexts,
+                          kStaticRatios,
+                          kStaticDates,
+                          kRemark,
+                          kOtherRemark,
+                          kMoreRemarks};
+constexpr Run kWithoutCue[] = {field::Time,
+                               field::Broker,
+                               field::OuterShare,
+                               field::Currency,
+                               {field::Bank, BankRemark},
+                               Trend,
+                               TrendOfDays,
+                               kStaticTexts.first,
+                               TurnoverShareBar,
+                               ChangeBar,
+                               field::WarrantKind,
+                               field::Underlying,
+                               field::LastTradingDate,
+                               WarrantDate,
+                               DayBar,
+                               kRemark,
+                               kOtherRemark,
+                               kMoreRemarks,
+                               ClosingDelayed,
+                               OddTrialTime,
+                               field::OddTime};
+constexpr Run kGreeks[] = {Delta, Gamma, Theta, Vega, Rho};
+constexpr Run kOfVolatility[] = {
+    {Delta, Vega}, Rho, field::HistoricalVolatility, TheoryPrice, VolatilityGap, ProfitRate};
+constexpr Run kOfStrike[] = {IntrinsicValue, TimeValue, InTheMoney}; // need no model, only an underlying
+constexpr Run kOfFunds[] = {NetAssetValue, PremiumRatio, Premium, EstimatedValue};
+constexpr Run kBookVolumes[] = {Levels(field::BidVolume),
+                                Levels(field::AskVolume),
+                                field::FiveBidVolume,
+                                field::FiveAskVolume,
+                                field::BestBidVolume,
+                                field::BestAskVolume,
+                                VolumeGap};
+constexpr Run kBehindBest[] = {
+    Levels(field::BidPrice, 1), Levels(field::AskPrice, 1), field::Volume, {FirstBookRatio, SecondBookRatio}};
+constexpr Run kAbsentAtZero[] = { // no limit, no order
+    field::LimitUp,
+    field::LimitDown,
+    Levels(field::BidPrice),
+    Levels(field::AskPrice),
+    field::BestBid,
+    field::BestAsk,
+    field::OddBid,
+    field::OddAsk};
+constexpr Run kAverages[] = {{AverageBidOrder, AverageOrderGap}}; // x 100
+constexpr Run kUsual[] = {                                        // read as they are
+    {field::Time, field::TotalVolume},
+    {field::AveragePrice, field::ChangeRatio},
+    {field::ReferencePrice, field::LimitDown},
+    {field::YesterdayVolume, field::AskOrders},
+    field::EstimatedVolume,
+    {field::BestBidVolume, field::BestAskVolume},
+    {WeekChangeRatio, LongestChangeRatio},
+    Amplitude};
+constexpr Run kWithSign[] = {
+    field::OpenInterestChange, field::Basis, field::Change, UnderlyingChange, OddGap, OddChange};
 
 bool IsIn(std::span<const Run> runs, int field)
 {
     return std::ranges::any_of(runs, [field](const Run& run) { return field >= run.first && field <= run.last; });
+}
+
+bool IsOfOptions(int field)
+{
+    return IsIn(kOfVolatility, field) || IsIn(kOfStrike, field) || field == field::ImpliedVolatility;
 }
 
 double GetScale(int decimals)
@@ -107,13 +164,57 @@ int GetSourceField(const CStockKey& key, int field)
     return special != field && IsSpecialNoticeSymbol(key) ? special : field;
 }
 
+// Emerging stocks and those of the United States tell whole lots, and the shares beyond them in fields of their own.
+bool TellsOddShares(const CStockKey& key)
+{
+    return key.GetSymbolType() == kTypeEmergingStock ||
+           (key.GetSymbolType() == kTypeOtherStock && key.GetExchID() == kExchUS);
+}
+
+int GetOddShares(const CStockKey& key, int field)
+{
+    constexpr int kOfTotal = 1001, kOfBestBid = 1002, kOfBestAsk = 1003, kOfYesterday = 1004, kOfBids = 690,
+                  kOfAsks = 695;
+    const bool isEmerging = key.GetSymbolType() == kTypeEmergingStock;
+    const auto read = [&key](int odd) { return std::max(key.GetField(odd), 0); };
+    const auto isLevelOf = [field](IntField best) { return IsIn(std::array{Levels(best)}, field); };
+    if (isEmerging && isLevelOf(field::BidVolume)) return read(kOfBids + field - field::BidVolume);
+    if (isEmerging && isLevelOf(field::AskVolume)) return read(kOfAsks + field - field::AskVolume);
+    switch (field) {
+    case field::BidVolume:
+    case field::BestBidVolume: return read(kOfBestBid);
+    case field::AskVolume:
+    case field::BestAskVolume: return read(kOfBestAsk);
+    case field::YesterdayVolume: return isEmerging ? read(kOfYesterday) : 0;
+    case field::Volume: return isEmerging ? read(field::OddShares) : 0;
+    case field::TotalVolume: return isEmerging ? read(kOfTotal) : 0;
+    default: return 0;
+    }
+}
+
+// Of those with odd shares the book counts shares; what emerging stocks have traded counts lots, as with all stocks.
+double ToVolume(const CStockKey& key, int field, int value)
+{
+    if (!TellsOddShares(key)) return double(value) * GetPriceScale(key);
+    const double lot = std::max(GetSymbolStatusField(key), 1);
+    const double shares = value * lot + GetOddShares(key, field);
+    return key.GetSymbolType() == kTypeEmergingStock && !IsIn(kBookVolumes, field) ? shares / lot : shares;
+}
+
+CString FormatVolume(const CStockKey& key, int field, int value)
+{
+    const bool isOfShares = key.GetSymbolType() == kTypeOtherStock && TellsOddShares(key) && IsIn(kBookVolumes, field);
+    return isOfShares ? FormatValueWithLetterUnit(double(value) * GetPriceScale(key))
+                      : FormatFieldValue(key, field, value);
+}
+
 double ToNumber(const CStockKey& key, int field, int value)
 {
     switch (GetTextKind(field)) {
     case TextKind::Price:
     case TextKind::PriceChange: return ToReal(value, key.GetDecimalPt());
     case TextKind::Ratio: return ToReal(value, 2);
-    default: return IsVolumeField(field) ? double(value) * std::max(key.GetField(field::VolumeUnit), 1) : value;
+    default: return IsVolumeField(field) ? ToVolume(key, field, value) : value;
     }
 }
 
@@ -122,9 +223,27 @@ bool IsWithheld(const CStockKey& key, int field)
 {
     constexpr int kSubTypes[] = {
         kSubHongKongStock, kSubHongKongBond, kSubHongKongFund, kSubHongKongWarrant, kSubHongKongTradedFund};
-    return key.GetExchID() == kExchHK && key.GetSymbolType() == kTypeOtherStock && IsIn(kOrderBook, field) &&
+    return key.GetExchID() == kExchHK && key.GetSymbolType() == kTypeOtherStock &&
+           (IsIn(kBookVolumes, field) || IsIn(kBehindBest, field)) &&
            std::ranges::find(kSubTypes, key.GetSubType()) != std::end(kSubTypes) &&
            !CDirectoryExchAuthUtil::IsRT(kExchHK);
+}
+
+// False: it means nothing for this type of symbol, whatever number the market sends in it.
+bool IsFieldOfSymbol(const CStockKey& key, int field)
+{
+    constexpr int kSubIndexWithSides = 1;
+    switch (field) {
+    case field::BidOrderVolume:
+    case field::BidOrders:
+    case field::AskOrderVolume:
+    case field::AskOrders:
+    case field::TradedVolume: return key.GetSymbolType() != kTypeOptionSpot;
+    case field::InnerVolume:
+    case field::OuterVolume:
+    case field::OuterShare: return key.GetSymbolType() != kTypeIndex || key.GetSubType() == kSubIndexWithSides;
+    default: return true;
+    }
 }
 
 bool IsReadable(const CStockKey& key, int field) { return IsFieldOfSymbol(key, field) && !IsWithheld(key, field); }
@@ -145,7 +264,7 @@ Value ReadField(const CStockKey& key, int field)
         return read;
     }
     read.number = ToNumber(key, source, read.value);
-    if (IsVolumeField(field)) read.text = FormatFieldValue(key, field, read.value);
+    if (IsVolumeField(field)) read.text = FormatVolume(key, field, read.value);
     else key.GetFieldString(source, read.text);
     return read;
 }
@@ -154,12 +273,22 @@ Value ReadTurnover(const CStockKey& key)
 {
     double turnover = 0;
     if (!key.GetStockValue(turnover)) return {};
-    return {.number = turnover, .text = FormatTurnover(key)};
+    const int unit = CStockKey::IsShowStockValueFieldAsVol(key.GetSymbolType()) ? GetPriceScale(key) : 1;
+    return {.number = turnover * unit, .text = FormatTurnover(key)};
+}
+
+// Its text is a pair; the first of them tells its place among others.
+Value ReadRate(const CStockKey& key, int field)
+{
+    Value read = ReadField(key, field);
+    const int price = key.GetField(field == Rate ? field::BestBid : field::PriceBefore);
+    if (key.GetSymbolType() == kTypeForex && IsValidPositive(price)) read.number = ToReal(price, key.GetDecimalPt());
+    return read;
 }
 
 Value ReadOddTurnover(const CStockKey& key)
 {
-    const double turnover = ReadReal(key, kOddTurnover);
+    const double turnover = ReadReal(key, field::OddTurnover);
     if (turnover == kNoReal) return {};
     return {.number = turnover, .text = FormatValueWithUnit(turnover)};
 }
@@ -201,9 +330,14 @@ Value ReadAverage(const CStockKey& key, int field)
     return average == kNoInt ? Value() : MakeReal(ToReal(average, 2), 2);
 }
 
+bool IsWarrant(const CStockKey& key)
+{
+    return CWarrantCalcEngine::IsWarrantSymbol(key.GetSymbolType(), key.GetSubType());
+}
+
 Value ReadWarrantKind(const CStockKey& key)
 {
-    if (!CWarrantCalcEngine::IsWarrantSymbol(key.GetSymbolType(), key.GetSubType())) return {};
+    if (!IsWarrant(key)) return {};
     CString letter;
     key.GetExtAttrField(kWarrantAttribute, "V8", letter);
     CString style;
@@ -246,7 +380,7 @@ Value ReckonDayBar(const CStockKey& key)
 Value ReckonSpread(const CStockKey& key)
 {
     if (key.GetField(field::BestBid) == 0 || key.GetField(field::BestAsk) == 0) return {};
-    return MakeReal(ReadReal(key, kSpread), std::min(key.GetDecimalPt(), 4));
+    return MakeReal(ReadReal(key, Spread), std::min(key.GetDecimalPt(), 4));
 }
 
 // The volumes of indices are amounts, in units of 10,000.
@@ -268,10 +402,35 @@ Value GetConstituentRatio(const QuoteKeys& keys)
     return MakeReal(100 * own / whole, 4);
 }
 
-bool HasOptionValues(const CStockKey& key)
+bool IsOptionSymbolType(int type)
 {
-    const int type = key.GetSymbolType();
-    return type == kTypeOption || CWarrantCalcEngine::IsWarrantSymbol(type, key.GetSubType());
+    constexpr int kTypes[] = {kTypeFuture,
+                              kTypeFutureSpot,
+                              kTypeOption,
+                              kTypeOptionSpot,
+                              kTypeForeignFuture,
+                              kTypeForeignFutureSpot,
+                              kTypeGeneralFuture,
+                              kTypeGeneralFutureSpot};
+    return std::ranges::count(kTypes, type) > 0;
+}
+
+// Abroad, a warrant is reckoned only with an underlying that the market relates to it, from its exchange's own source.
+bool GetUnderlyingFlag(const CStockKey& key, const CStockKey& underlying)
+{
+    const auto isAtHome = [](int exchange) { return exchange == kExchTW || exchange == kExchTE; };
+    if (key.GetExchID() == underlying.GetExchID() || (isAtHome(key.GetExchID()) && isAtHome(underlying.GetExchID())))
+        return true;
+    constexpr Relation kWarrants{2};
+    CString source;
+    KYSGetLoginInfo(LoginValue::RealTimeExchange, source, std::to_string(underlying.GetExchID()));
+    return ToInt(source) == 0 && !RvGetSymbolRelationID(underlying.GetID(), kWarrants).empty();
+}
+
+bool HasOptionValue(const QuoteKeys& keys, int field)
+{
+    if (IsIn(kOfStrike, field) || IsOptionSymbolType(keys.key.GetSymbolType())) return true;
+    return IsWarrant(keys.key) && keys.underlying && GetUnderlyingFlag(keys.key, *keys.underlying);
 }
 
 double ReckonOptionNumber(const QuoteKeys& keys, int field)
@@ -284,9 +443,8 @@ Value ReckonOptionValue(const QuoteKeys& keys, int field)
 {
     if (field == field::HistoricalVolatility)
         return MakeReal(keys.volatility != kNoReal ? keys.volatility : ReckonOptionNumber(keys, field), 2);
-    if (!HasOptionValues(keys.key)) return {};
-    if (field != quotefield::VolatilityGap)
-        return MakeReal(ReckonOptionNumber(keys, field), IsIn(kGreeks, field) ? 4 : 2);
+    if (!HasOptionValue(keys, field)) return {};
+    if (field != VolatilityGap) return MakeReal(ReckonOptionNumber(keys, field), IsIn(kGreeks, field) ? 4 : 2);
 
     const double historical = ReckonOptionValue(keys, field::HistoricalVolatility).number;
     const double implied = ReckonOptionNumber(keys, field::ImpliedVolatility);
@@ -316,22 +474,24 @@ FundPrices ReadFundPrices(const QuoteKeys& keys)
     if (isStock && key.GetSubType() == kSubDerivedSide) return {.value = ReadPrice(key, field::Price), .isLive = true};
     if (isStock && isFund && keys.underlying)
         return {ReadPrice(key, field::Price), ReadPrice(*keys.underlying, field::Price), true};
-    const double value = ReadReal(key, kNetAssetValue);
+    const double value = ReadReal(key, NetAssetValue);
     return {.price = ReadPrice(key, field::ReferencePrice), .value = value > 0 ? value : kNoReal};
 }
 
 Value ReckonFundValue(const QuoteKeys& keys, int field)
 {
-    if (field == kNetAssetValue) {
+    if (field == NetAssetValue) {
         const bool isSide = keys.key.GetSubType() == kSubDerivedSide && keys.underlying;
         return MakeReal(ReadReal(isSide ? *keys.underlying : keys.key, field), 2);
     }
     const FundPrices prices = ReadFundPrices(keys);
+    const bool isFund = keys.key.GetSymbolType() == kTypeStock && keys.key.GetSubType() == kSubFund;
+    if (field == PremiumRatio && !isFund && !prices.isLive) return MakeReal(ReadReal(keys.key, field), 3);
     const int decimals = std::min(keys.key.GetDecimalPt(), 4);
-    if (field == kEstimatedValue) return MakeReal(prices.isLive ? prices.value : kNoReal, decimals);
+    if (field == EstimatedValue) return MakeReal(prices.isLive ? prices.value : kNoReal, decimals);
     if (prices.price == kNoReal || prices.value == kNoReal) return {};
     const double premium = prices.price - prices.value;
-    return field == kPremium ? MakeReal(premium, decimals) : MakeReal(100 * premium / prices.value, 3);
+    return field == Premium ? MakeReal(premium, decimals) : MakeReal(100 * premium / prices.value, 3);
 }
 
 // None: the field is shown as the market tells it.
@@ -348,27 +508,30 @@ std::optional<Value> Reckon(const QuoteKeys& keys, int field)
     case field::Underlying: return ReadUnderlyingName(key);
     case field::StrikePrice: return ReadStrikePrice(key);
     case field::ExerciseRatio: return ReadExerciseRatio(key);
-    case quotefield::TurnoverShare:
-    case quotefield::TurnoverShareBar: return GetConstituentRatio(keys);
-    case quotefield::ChangeBar: return ReadField(key, field::ChangeRatio);
-    case quotefield::DayBar: return ReckonDayBar(key);
-    case quotefield::UnderlyingPrice: return ReadOfUnderlying(keys, field::Price);
-    case quotefield::UnderlyingChange: return ReadOfUnderlying(keys, field::Change);
-    case quotefield::UnderlyingChangeRatio: return ReadOfUnderlying(keys, field::ChangeRatio);
-    case kSpread: return ReckonSpread(key);
-    case kPriceEarningsRatio: return IsForeignFuture(key) ? std::optional(Value()) : std::nullopt;
-    case kClosingDelayed: return key.GetField(field::State) == '3' ? MakeText(text::ClosingDelayed) : Value();
-    case kOddTurnover: return ReadOddTurnover(key);
-    case kFineRatio: return MakeReal(ReadReal(key, field), 3);
+    case TurnoverShare:
+    case TurnoverShareBar: return GetConstituentRatio(keys);
+    case ChangeBar: return ReadField(key, field::ChangeRatio);
+    case DayBar: return ReckonDayBar(key);
+    case UnderlyingPrice: return ReadOfUnderlying(keys, field::Price);
+    case UnderlyingChange: return ReadOfUnderlying(keys, field::Change);
+    case UnderlyingChangeRatio: return ReadOfUnderlying(keys, field::ChangeRatio);
+    case Rate:
+    case RateBefore: return ReadRate(key, field);
+    case Spread: return ReckonSpread(key);
+    case PriceEarningsRatio: return IsForeignFuture(key) ? std::optional(Value()) : std::nullopt;
+    case ClosingDelayed: return key.GetField(field::State) == '3' ? MakeText(text::ClosingDelayed) : Value();
+    case field::OddTurnover: return ReadOddTurnover(key);
+    case FineRatio: return MakeReal(ReadReal(key, field), 3);
     }
-    if (IsIn(kOfOptions, field)) return ReckonOptionValue(keys, field);
+    if (IsOfOptions(field)) return ReckonOptionValue(keys, field);
     if (IsIn(kAverages, field)) return ReadAverage(key, field);
     if (IsIn(kOfFunds, field)) return ReckonFundValue(keys, field);
     return std::nullopt;
 }
 
-// Keys that subscribe nothing, for one look at a symbol's field.
-Value CalcAtHand(const CStockKey& key, int field)
+} // namespace
+
+CQuoteFieldValue CalcFieldValue(const CStockKey& key, int field)
 {
     CTAStockKey underlying;
     QuoteKeys keys{key};
@@ -382,12 +545,6 @@ Value CalcAtHand(const CStockKey& key, int field)
     keys.markets = markets;
     return CalcFieldValue(keys, field);
 }
-
-int CountFields(const KYTitleField& column)
-{
-    return static_cast<int>(std::ranges::count_if(column.values, [](int field) { return field > 0; }));
-}
-} // namespace
 
 CQuoteFieldValue CalcFieldValue(const QuoteKeys& keys, int field)
 {
@@ -413,17 +570,17 @@ QuoteExtras GetFieldExtras(const QuoteKeys& keys, int field)
                 key.GetField(field::OddPriceBefore),
                 key.GetField(field::OddMatchDelayed)};
     case field::OddShares: return {0, key.GetField(field::OddSide)};
-    case quotefield::DayBar: return {0, key.GetField(field::High), key.GetField(field::Low)};
-    case quotefield::UnderlyingPrice:
+    case DayBar: return {0, key.GetField(field::High), key.GetField(field::Low)};
+    case UnderlyingPrice:
         if (!keys.underlying) return {};
         return {0, keys.underlying->GetField(field::PriceBefore), keys.underlying->GetField(field::State)};
     default: return {};
     }
 }
 
-bool NeedsUnderlying(int field) { return IsIn(kOfOptions, field) || IsIn(kOfFunds, field); }
+bool NeedsUnderlying(int field) { return IsOfOptions(field) || IsUnderlyingField(field) || IsIn(kOfFunds, field); }
 bool NeedsVolatility(int field) { return IsIn(kOfVolatility, field); }
-bool NeedsMarkets(int field) { return field == quotefield::TurnoverShare || field == quotefield::TurnoverShareBar; }
+bool NeedsMarkets(int field) { return field == TurnoverShare || field == TurnoverShareBar; }
 
 std::vector<CString> GetMarketIDs(const CStockKey& key)
 {
@@ -449,44 +606,13 @@ double GetSortNumber(const CStockKey& key, int field)
     const int source = GetSourceField(key, field);
     const int value = IsIn(kUsual, field) ? key.GetField(source) : kNoInt;
     const bool isPlain = value != kNoInt && value != 0 && value != kAtMarket && IsReadable(key, field);
-    return isPlain ? ToNumber(key, source, value) : CalcAtHand(key, field).number;
+    return isPlain ? ToNumber(key, source, value) : CalcFieldValue(key, field).number;
 }
 
-CString GetSortText(const CStockKey& key, int field) { return CalcAtHand(key, field).text; }
+CString GetSortText(const CStockKey& key, int field) { return CalcFieldValue(key, field).text; }
 
-bool IsDataField(int field) { return !IsIn(kFacts, field); }
-bool IsCueField(int field) { return !IsIn(kWithoutCue, field); }
+bool IsDataField(int field) { return !IsSymbolField(field) && !IsIn(kFacts, field); }
+bool IsCueField(int field) { return !IsSymbolField(field) && !IsIn(kWithoutCue, field); }
 bool IsSymbolField(int field) { return IsIn(kSymbols, field); }
 
-bool IsUnderlyingField(int field)
-{
-    return field >= quotefield::UnderlyingPrice && field <= quotefield::UnderlyingChangeRatio;
-}
-
-int GetTitleFieldValue(const CKYTitle& title, int column, int kind)
-{
-    KYTitleField fields;
-    if (!title.GetTitleField(column, fields) || CountFields(fields) == 0) return 0;
-    return std::max(fields.values[kind % CountFields(fields)], 0);
-}
-
-int GetTitleKindCount(const CKYTitle& title)
-{
-    int count = 0;
-    KYTitleField fields;
-    for (int column = 0; title.GetTitleField(column, fields); ++column)
-        count = std::max(count, CountFields(fields));
-    return count;
-}
-
-std::vector<int> GetTitleFields(const CKYTitle& title)
-{
-    std::vector<int> fields;
-    for (int kind = 0; kind < GetTitleKindCount(title); ++kind) {
-        for (int column = 0; column < title.GetCount(); ++column) {
-            const int field = GetTitleFieldValue(title, column, kind);
-            if (field > 0 && std::ranges::find(fields, field) == fields.end()) fields.push_back(field);
-        }
-    }
-    return fields;
-}
+bool IsUnderlyingField(int field) { return field >= UnderlyingPrice && field <= UnderlyingChangeRatio; }
