@@ -1,6 +1,7 @@
 #include "services/TradeSvcConfig.h"
 
 #include "LmProxy2/TSConfig.h"
+#include "kyTrade/Order.h"
 #include "ui/Controls.h"
 
 namespace
@@ -97,6 +98,40 @@ CString CTradeSvcConfig::GetExchangeName(const CString& symbol, const CString& e
 }
 
 CString CTradeSvcConfig::GetCurrencyName(const CString& id) const { return LookUp(currencies_, id).value_or(id); }
+
+// A market that was found by the order's own code leaves that as it is.
+bool CTradeSvcConfig::FindMarketInfo(COrder& order, WithCode withCode) const
+{
+    constexpr int kNoCode = -1;
+    const std::optional<CMarketInfo> market = FindMarketInfo(order.ProdID, order.ExchangeText, order.MarketCode);
+    if (!market) {
+        order.MarketName = GetSuffix(order.ProdID, order.ExchangeText).value_or(order.MarketName);
+        order.MarketVal[0] = order.MarketVal[1] = kNoCode;
+        return false;
+    }
+    order.MarketName = market->name;
+    order.MarketVal = market->values;
+    if (withCode == WithCode::Yes && FindMarketInfo(order.ProdID, order.ExchangeText, kNoCode)) order.MarketCode = market->code;
+    return true;
+}
+
+void CTradeSvcConfig::FillCurrencyName(COrder& order) const { order.CurrencyName = GetCurrencyName(order.CurrencyID); }
+
+bool CTradeSvcConfig::FillExchangeName(COrder& order) const
+{
+    const std::optional<CString> suffix = GetSuffix(order.ProdID, order.ExchangeText);
+    if (suffix) order.MarketName = GetExchangeName(order.ProdID, order.ExchangeText);
+    return suffix && exchanges_.contains(*suffix);
+}
+
+bool CTradeSvcConfig::FillReportInfo(int kind, COrder& order) const
+{
+    const CActReportInfo info = GetReportInfo(kind, order.ReportType);
+    order.ReportValue = info.value;
+    order.ReportText1 = info.text;
+    order.ReportText2 = info.detail;
+    return reports_.contains({kind, order.ReportType});
+}
 
 std::optional<CMarketInfo> CTradeSvcConfig::GetMarketByCode(int code) const
 {

@@ -8,6 +8,7 @@
 #include <optional>
 
 class CComboBox;
+class COrder;
 class ITSConfig;
 
 struct CMarketInfo {
@@ -48,6 +49,13 @@ public:
     std::optional<CMarketInfo> FindMarketInfo(const CString& symbol, const CString& exchange, int code) const;
     CString GetExchangeName(const CString& symbol, const CString& exchange) const; // or else the suffix itself
     CString GetCurrencyName(const CString& id) const;                              // or else the id
+
+    // The same, written into the order. False: it is unknown, and the order has what stands in for it.
+    enum class WithCode { No, Yes };
+    bool FindMarketInfo(COrder& order, WithCode withCode) const;
+    void FillCurrencyName(COrder& order) const;
+    bool FillExchangeName(COrder& order) const;
+    bool FillReportInfo(int kind, COrder& order) const; // by its ReportType
 
     // That of a sub trade type has this one's name as its id.
     std::optional<CMarketInfo> GetMarketByCode(int code) const;

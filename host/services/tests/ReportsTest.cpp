@@ -1,6 +1,7 @@
 #include "KYSProxy/KYSProxy.h"
 #include "core/File.h"
 #include "resources/texts/Login.h"
+#include "kyTrade/Order.h"
 #include "services/TradeSvcConfig.h"
 #include "services/tests/Served.h"
 #include "ui/Controls.h"
@@ -266,6 +267,12 @@ TEST_F(TradingServices, KnowTheMarketsAndWordsOfTheirOrders)
     };
     for (const auto& [symbol, exchange, code, market] : cases)
         EXPECT_EQ(config.FindMarketInfo(symbol, exchange, code).value_or(CMarketInfo{"none"}).id, market) << symbol;
+    COrder order{.ProdID = "600000.XX", .MarketCode = 8};
+    EXPECT_TRUE(config.FindMarketInfo(order, CTradeSvcConfig::WithCode::Yes));
+    EXPECT_EQ(order.MarketCode, 8);
+    order.MarketCode = 9;
+    EXPECT_FALSE(config.FindMarketInfo(order, CTradeSvcConfig::WithCode::Yes));
+    EXPECT_EQ(std::pair(order.MarketName, order.MarketVal[1]), std::pair(CString("XX"), -1));
     EXPECT_EQ(config.GetExchangeName("6488.TE", "") + config.GetExchangeName("1.XX", ""), "上柜XX");
     EXPECT_EQ(config.GetReportInfo(1, 88).text + config.GetReportInfo(2, 88).text, "成交88");
     EXPECT_EQ(config.GetViewSettingValue(9000019, 1), 3);

@@ -1,0 +1,548 @@
+#include "RvProxy/RvProxy.h"
+#include "kySymbol/StockService.h"
+#include "kySymbol/SymbolTable.h"
+#include "kyTrade/ContractDlg.h"
+#include "kyTrade/DealMgr.h"
+#include "kyTrade/OrderFields.h"
+#include "kyTrade/OrderFormControls.h"
+#include "kyTrade/OrderUtil.h"
+#include "kyTrade/StockMgr2.h"
+#include "resources/texts/Deal.h"
+#include "resources/texts/OrderForms.h"
+#include "ui/Dialog.h"
+
+namespace
+{
+using Words = CTradeFormatUtil;
+
+template <class Code>
+void Fill(CComboBox& box, const std::vector<Code>& codes, CString (*name)(Code))
+{
+    box.ResetContent();
+    for (const Code code : codes)
+        box.AddString(name(code), static_cast<int>(code));
+    box.SetCurSel(0);
+}
+
+// False, and the first is chosen, when the box lacks it.
+template <class Code>
+bool Choose(CComboBox& box, Code code)
+{
+    const int place = box.FindItemData(static_cast<int>(code));
+    box.SetCurSel(std::max(place, 0));
+    return place >= 0;
+}
+
+template <class Code>
+Code GetChoice(const CComboBox& box, Code none)
+{
+    return box.GetSafeHwnd() && box.GetCurSel() >= 0 ? static_cast<Code>(box.GetItemData(box.GetCurSel())) : none;
+}
+
+CString GetCode(const CString& symbol) { return symbol.substr(0, symbol.rfind('.')); }
+
+// Of the symbols that a form's edits name.
+Lm_DEAL GetLegDeal(Lm_DEAL deal)
+{
+    if (deal == Lm_DEAL::OddLot) return Lm_DEAL::Stock;
+    if (deal == Lm_DEAL::OptionM) return Lm_DEAL::Option;
+    return deal == Lm_DEAL::FuturesM ? Lm_DEAL::Futures : GetDealType(GetUsualTradeType(deal));
+}
+
+AccountKind GetMarket(Lm_DEAL deal) { return DealKindToMarketGroup(GetLegDeal(deal)); }
+
+CMiniTradeBase::Control GetField(OrderCheck check)
+{
+    switch (check) {
+    case OrderCheck::NoSide: return CMiniTradeBase::Buy;
+    case OrderCheck::WrongPriceType: return CMiniTradeBase::Condition;
+    case OrderCheck::WrongCredit: return CMiniTradeBase::Credit;
+    case OrderCheck::WrongLegs: return CMiniTradeBase::Symbol2;
+    case OrderCheck::NoEndDate: return CMiniTradeBase::EndDate;
+    case OrderCheck::NoVolume:
+    case OrderCheck::TooLarge:
+    case OrderCheck::Fraction: return CMiniTradeBase::Volume;
+    case OrderCheck::NotANumber:
+    case OrderCheck::NoPrice:
+    case OrderCheck::OffStep: return CMiniTradeBase::Price;
+    default: return CMiniTradeBase::Symbol;
+    }
+}
+} // namespace
+
+CMiniTradeBase::CMiniTradeBase(Lm_DEAL deal, Shape shape)
+    : deal_(deal), shape_(shape), controls_(std::make_unique<Controls>())
+{
+    using Me = CMiniTradeBase;
+    using Box = ControlId<CComboBox>;
+    using Edit = ControlId<CEdit>;
+    using Button = ControlId<CButton>;
+    On(WM_DEALCHANGED, &Me::OnDealChanged);
+    On(WM_RVNOTIFY, &Me::OnRvNotify);
+    On(Box{Account}, CBN_SELCHANGE, &Me::OnAccount);
+    On(Box{TradeType}, CBN_SELCHANGE, &Me::OnTradeType);
+    for (const Control box : {LegSide, LegSide2, Credit, Offset, Condition, PriceType})
+        On(Box{box}, CBN_SELCHANGE, &Me::OnChange);
+    On(Edit{Symbol}, EN_CHANGE, &Me::OnSymbol);
+    On(Edit{Symbol2}, EN_CHANGE, &Me::OnSymbol);
+    On(Edit{Price}, EN_CHANGE, &Me::OnPrice);
+    On(Edit{Volume}, EN_CHANGE, &Me::OnChange);
+    On(Button{InShares}, &Me::OnTradeType);
+    On(Button{Search}, [this] { SearchFor(controls_->symbol); });
+    On(Button{Search2}, [this] { SearchFor(controls_->symbol2); });
+    On(Button{Buy}, [this] { SetSide(Lm_BS::Buy); });
+    On(Button{Sell}, [this] { SetSide(Lm_BS::Sell); });
+    On(Button{PriceDown}, [this] { StepPrice(-1); });
+    On(Button{PriceUp}, [this] { StepPrice(1); });
+    On(Button{VolumeDown}, [this] { StepVolume(-1); });
+    On(Button{VolumeUp}, [this] { StepVolume(1); });
+    On(Button{Send}, [this] { Hand(OrderWish::Send); });
+    On(Button{ToBucket}, [this] { Hand(OrderWish::ToBucket); });
+}
+
+CMiniTradeBase::~CMiniTradeBase() { DestroyWindow(); }
+
+bool CMiniTradeBase::Create(CWnd& parent)
+{
+    owner_ = parent.GetSafeHwnd();
+    const CRect rect{0, 0, kColumnWidth, kColumnWidth};
+    if (!DealMgr() || !CWnd::Create({.parent = &parent, .rect = rect, .style = WS_CHILD | WS_VISIBLE})) return false;
+    MoveWindow({0, 0, kColumnWidth, GetHeight(kColumnWidth)});
+    return true;
+}
+
+void CMiniTradeBase::OnDestroy()
+{
+    if (!DealMgr()) return;
+    Hold(symbol_, {});
+    Hold(symbol2_, {});
+    DealMgr()->RemoveNotifyWnd(GetSafeHwnd());
+    StockMgr()->RemoveNotifyWnd(GetSafeHwnd());
+}
+
+void CMiniTradeBase::SetMultiOrder(bool collects)
+{
+    collects_ = collects;
+    ShowState();
+}
+
+void CMiniTradeBase::OfferBucket(bool offers)
+{
+    offersBucket_ = offers;
+    controls_->toBucket.ShowWindow(offers);
+    OnSize(GetClientRect().Size());
+}
+
+std::unique_ptr<CMiniTradeBase> CCreateMiniDialog::CreateMiniDlg(CWnd& parent, Lm_DEAL deal, CMiniTradeBase::Shape shape)
+{
+    auto form = std::make_unique<CMiniTradeBase>(deal, shape);
+    return GetLegDeal(deal) != Lm_DEAL::None && form->Create(parent) ? std::move(form) : nullptr;
+}
+
+// --- The order
+
+bool CMiniTradeBase::Takes(const COrder& order) const
+{
+    return order.DealType == deal_ || (deal_ == Lm_DEAL::OddLot && order.DealType == Lm_DEAL::Stock);
+}
+
+Lm_TT CMiniTradeBase::GetTradeType() const { return GetChoice(controls_->tradeType, GetUsualTradeType(deal_)); }
+
+int CMiniTradeBase::GetUnit() const
+{
+    if (deal_ == Lm_DEAL::Emerging && controls_->inShares.GetCheck()) return 1;
+    const Lm_DEAL deal = GetLegDeal(deal_);
+    return COrderUtil::GetVolUnit(deal, GetTradeType(), symbol_.empty() ? ".TW" : symbol_);
+}
+
+void CMiniTradeBase::SetOrder(const COrder& order)
+{
+    Controls& c = *controls_;
+    const CTPSettingType& defaults = DealMgr()->GetTradeSetting().GetTPSettingType(deal_);
+    const auto [first, second] = COrderUtil::GetLegs(order);
+    isFilling_ = true;
+    if (!order.DealAcc.empty()) {
+        const auto account = std::ranges::find(accounts_, order.DealAcc, &AccInfo::tradeID);
+        const bool isHis = account != accounts_.end() && (order.TSID.empty() || order.TSID == service_);
+        c.account.SetCurSel(isHis ? static_cast<int>(account - accounts_.begin()) : -1);
+    }
+    using enum Lm_TT;
+    Fill(c.tradeType,
+         deal_ == Lm_DEAL::OddLot ? std::vector{OddLot, OddLotAfterHours}
+                                  : std::vector{Regular, OddLot, OddLotAfterHours, FixedPrice},
+         Words::GetTradeTypeString);
+    const bool keepsUnit = Choose(c.tradeType, order.TT) || deal_ != Lm_DEAL::OddLot;
+    FillChoices();
+    c.symbol.SetWindowText(GetCode(first.symbol));
+    c.symbol2.SetWindowText(GetCode(second.symbol));
+    Hold(symbol_, FindSymbol(first.symbol));
+    Hold(symbol2_, FindSymbol(second.symbol));
+    c.legSide.SetCurSel(c.legSide.FindItemData(static_cast<int>(first.side)));
+    c.legSide2.SetCurSel(c.legSide2.FindItemData(static_cast<int>(second.side)));
+    side_ = deal_ == Lm_DEAL::FuturesM ? second.side : order.BS;
+    if (side_ == Lm_BS::None) side_ = defaults.DefBuySell;
+    if (deal_ == Lm_DEAL::OptionM || shape_ == Shape::Ladder) side_ = Lm_BS::None;
+
+    const bool isComplete = order.Vol > 0;
+    const std::optional<Lm_OFFSET> usual = DealMgr()->GetTradeSetting().m_SafeSetting.GetDefaultOffset();
+    const bool saysOffset = order.Offset != Lm_OFFSET::None && (isComplete || order.Offset != Lm_OFFSET::New);
+    Choose(c.offset, saysOffset ? order.Offset : usual.value_or(Lm_OFFSET::Automatic));
+    Choose(c.credit, IsMargin(order.OT) ? Lm_OT::Margin : IsShort(order.OT) ? Lm_OT::Short : order.OT);
+    Choose(c.condition, order.Cond == Lm_COND::None ? defaults.DefCond : order.Cond);
+    Choose(c.priceType, order.UseGTD ? Lm_PT::LongLasting : order.PT);
+    c.inShares.SetCheck(order.ETT || order.Vol % COrderUtil::GetLotSize(first.symbol) != 0);
+    c.broker.SetWindowText(order.EmergeBroker);
+    COrder today{.DealType = deal_};
+    DealMgr()->GetOrderTDate(today);
+    if (IsValidDate(order.GTDEndDate)) c.endDate.SetDate(order.GTDEndDate);
+    else if (today.TDate != CTime()) c.endDate.SetDate(today.TDate.GetDate());
+
+    isPriceHis_ = order.Price != 0;
+    c.price.SetWindowText(isPriceHis_ ? Words::FormatPrice(order.Price) : "");
+    const int usualCount = deal_ == Lm_DEAL::Overseas ? defaults.DefPieces * COrderUtil::GetLotSize(symbol_)
+                           : GetMarket(deal_) == AccountKind::Securities && GetUnit() == 1 ? defaults.DefShares
+                                                                                           : defaults.DefPieces;
+    // A volume that the unit does not divide shows its fraction, and is refused for it.
+    c.volume.SetWindowText(isComplete && keepsUnit ? Words::FormatPrice(static_cast<double>(order.Vol) / GetUnit())
+                                                   : std::to_string(usualCount));
+    isFilling_ = false;
+    OfferPrice();
+    OnChange();
+}
+
+void CMiniTradeBase::SetSide(Lm_BS side)
+{
+    side_ = side;
+    OfferPrice();
+    OnChange();
+}
+
+void CMiniTradeBase::SetCredit(Lm_OT credit)
+{
+    Choose(controls_->credit, credit);
+    OnChange();
+}
+
+void CMiniTradeBase::SetOffset(Lm_OFFSET offset)
+{
+    Choose(controls_->offset, offset);
+    OnChange();
+}
+
+COrder CMiniTradeBase::GetOrder() const
+{
+    const Controls& c = *controls_;
+    COrder order;
+    order.SetSymbol(symbol_);
+    order.DealType = deal_ == Lm_DEAL::OddLot ? Lm_DEAL::Stock : deal_;
+    order.TT = GetTradeType();
+    if (const int place = c.account.GetCurSel(); place >= 0 && place < std::ssize(accounts_))
+        order.SetAccount(service_, accounts_[place]);
+    order.BS = side_;
+    if (HasTwoLegs(order.TT)) {
+        order.ProdID2 = symbol2_;
+        order.ProdName2 = CStaticKey(symbol2_).GetName();
+        order.BS1 = deal_ == Lm_DEAL::OptionM ? GetChoice(c.legSide, Lm_BS::None) : GetOpposite(side_);
+        order.BS = order.BS2 = deal_ == Lm_DEAL::OptionM ? GetChoice(c.legSide2, Lm_BS::None) : side_;
+    }
+    order.OT = GetChoice(c.credit, Lm_OT::Cash);
+    order.Offset = GetChoice(c.offset, Lm_OFFSET::New);
+    order.Cond = GetChoice(c.condition, Lm_COND::ROD);
+    order.PT = GetChoice(c.priceType, Lm_PT::Limit);
+    order.ETT = deal_ == Lm_DEAL::Emerging && c.inShares.GetCheck();
+    order.EmergeBroker = Trim(c.broker.GetWindowText());
+    order.UseGTD = order.PT == Lm_PT::LongLasting;
+    if (order.UseGTD) order.GTDEndDate = c.endDate.GetDate();
+    ReadPrice(c.price.GetWindowText(), order);
+    ReadVolume(c.volume.GetWindowText(), GetUnit(), order.Vol);
+    return order;
+}
+
+// A ladder's order lacks its side and price, and nothing else.
+std::optional<COrder> CMiniTradeBase::ReadOrder()
+{
+    const COrder order = GetOrder();
+    COrder probe = order;
+    const bool isWhole = shape_ != Shape::Ladder;
+    const auto words = COrderUtil::OrderCheckErrorString;
+    const OrderCheck price = isWhole ? ReadPrice(controls_->price.GetWindowText(), probe) : OrderCheck::Valid;
+    const OrderCheck volume = ReadVolume(controls_->volume.GetWindowText(), GetUnit(), probe.Vol);
+    const OrderCheck whole = isWhole ? order.IsValid() : order.CheckVolValid();
+    const std::pair<Control, CString> faults[] = {
+        {Account, order.DealAcc.empty() ? CString(accounts_.empty() ? text::CheckNotLoggedIn : text::CheckNoAccount) : ""},
+        {Symbol, symbol_.empty() ? words(OrderCheck::UnknownSymbol) : ""},
+        {Symbol2, HasTwoLegs(order.TT) && symbol2_.empty() ? words(OrderCheck::UnknownSymbol) : ""},
+        {Price, words(price)},
+        {Volume, words(volume)},
+        {GetField(whole), words(whole)},
+    };
+    for (const auto& [control, reason] : faults) {
+        if (reason.empty()) continue;
+        Refuse(control, reason);
+        return std::nullopt;
+    }
+    return order;
+}
+
+void CMiniTradeBase::Refuse(Control control, const CString& reason)
+{
+    trouble_ = reason;
+    Invalidate();
+    CWnd* const field = GetDlgItem(control);
+    if (field) field->SetFocus();
+    if (auto* const edit = dynamic_cast<CEdit*>(field)) edit->SelectAll();
+}
+
+// The second press of a double click comes while the first is on its way, or just after it.
+void CMiniTradeBase::Hand(OrderWish wish)
+{
+    constexpr int kDoublePress = 600;
+    if (isHanding_ || GetTickCount() < calmUntil_) return;
+    const std::optional<COrder> order = ReadOrder();
+    if (!order) return;
+    const WndPtr<CMiniTradeBase> self(this);
+    isHanding_ = true;
+    ShowState();
+    const bool isTaken = SendMessage(owner_, WM_ORDERWISH(wish, *order));
+    if (!self || !GetSafeHwnd() || !DealMgr()) return;
+    isHanding_ = false;
+    // What he has entered for his next order meanwhile stays.
+    if (isTaken && GetOrder().GetXML() == order->GetXML()) ClearAfterSending();
+    if (isTaken) calmUntil_ = GetTickCount() + kDoublePress;
+    ShowState();
+}
+
+void CMiniTradeBase::ClearAfterSending()
+{
+    const unsigned flags = DealMgr()->GetTradeSetting().GetOrderFlags(deal_);
+    if (flags & CTradePriceSetting::ClearSide) side_ = Lm_BS::None;
+    if (flags & CTradePriceSetting::ClearVolume) controls_->volume.SetWindowText({});
+    if (flags & CTradePriceSetting::ClearPrice) controls_->price.SetWindowText({});
+}
+
+// --- What it offers
+
+// The account that he sees stays chosen; when it is gone, another is chosen only for an empty box.
+void CMiniTradeBase::FillAccounts()
+{
+    CComboBox& box = controls_->account;
+    const std::optional<AccInfo> last = DealMgr()->GetLastAccount(GetMarket(deal_));
+    const CString shown = accounts_.empty() ? (last ? last->tradeID : "") : GetOrder().DealAcc;
+    service_ = DealMgr()->GetActServiceTSID();
+    accounts_ = DealMgr()->IsLoggedIn() ? DealMgr()->GetAccounts(GetMarket(deal_)) : std::vector<AccInfo>();
+    box.ResetContent();
+    for (const AccInfo& account : accounts_)
+        box.AddString(account.displayName);
+    const auto found = std::ranges::find(accounts_, shown, &AccInfo::tradeID);
+    box.SetCurSel(found != accounts_.end() ? static_cast<int>(found - accounts_.begin()) : -1);
+}
+
+// Those of the trade type; what he has chosen stays where it is still possible.
+void CMiniTradeBase::FillChoices()
+{
+    Controls& c = *controls_;
+    const COrder before = GetOrder();
+    const Lm_TT type = GetTradeType();
+    const bool hasConditions = type == Lm_TT::Regular || GetAccountKind(type) == AccountKind::Futures;
+    Fill(c.credit,
+         IsInLots(type) ? std::vector{Lm_OT::Cash, Lm_OT::Margin, Lm_OT::Short, Lm_OT::SellFirst} : std::vector{Lm_OT::Cash},
+         Words::GetCreditString);
+    Fill(c.condition,
+         hasConditions ? std::vector{Lm_COND::ROD, Lm_COND::IOC, Lm_COND::FOK} : std::vector{Lm_COND::ROD},
+         Words::GetCondString);
+    Fill(c.offset, CDealMgr::GetOffSetAry(deal_), Words::GetOffserString);
+    Fill(c.legSide, {Lm_BS::Buy, Lm_BS::Sell}, Words::GetSideString);
+    Fill(c.legSide2, {Lm_BS::Buy, Lm_BS::Sell}, Words::GetSideString);
+    FillPriceTypes(c.priceType, type);
+    Choose(c.credit, before.OT);
+    Choose(c.condition, before.Cond);
+    Choose(c.priceType, before.PT);
+}
+
+void CMiniTradeBase::ShowState()
+{
+    Controls& c = *controls_;
+    const COrder order = GetOrder();
+    const bool hasPrice = HasOwnPrice(order.PT) && order.TT != Lm_TT::FixedPrice;
+    c.buy.SetCheck(side_ == Lm_BS::Buy);
+    c.sell.SetCheck(side_ == Lm_BS::Sell);
+    c.priceType.EnableWindow(order.TT != Lm_TT::FixedPrice);
+    for (CWnd* const part : std::initializer_list<CWnd*>{&c.price, &c.priceDown, &c.priceUp})
+        part->EnableWindow(hasPrice);
+    c.endDate.EnableWindow(order.UseGTD);
+    c.send.SetWindowText(Words::GetSideString(side_) + CString(collects_ ? text::FormCollect : text::FormSend));
+    c.send.EnableWindow(!isHanding_ && !accounts_.empty());
+    c.toBucket.EnableWindow(!isHanding_ && !accounts_.empty());
+    if (accounts_.empty() && DealMgr()) trouble_ = DealMgr()->IsLoggedIn() ? text::FormNoAccount : text::CheckNotLoggedIn;
+    ShowQuote();
+    Invalidate();
+}
+
+void CMiniTradeBase::ShowQuote()
+{
+    std::vector<CString> legs;
+    for (const CString& symbol : {symbol_, symbol2_}) {
+        const CStockKey* const key = StockMgr() ? StockMgr()->GetPoolStockKey(symbol) : nullptr;
+        if (!key) continue;
+        const auto price = [key](int field) {
+            CString words;
+            key->GetFieldString(field, words);
+            return words;
+        };
+        CString words = Format(text::FormQuote, key->GetName(), price(field::Price), price(field::BestBid), price(field::BestAsk));
+        if (symbol2_.empty() && IsValidPositive(key->GetField(field::LimitUp)))
+            words += (shape_ == Shape::Column ? "\n" : "  ") + Format(text::FormLimits, price(field::LimitUp), price(field::LimitDown));
+        if (deal_ == Lm_DEAL::Overseas) words += "  " + Format(text::FormLotSize, key->GetLotSize());
+        legs.push_back(words);
+    }
+    const CString quote = Join(legs, shape_ == Shape::Column ? "\n" : "    ");
+    if (std::exchange(quote_, quote) != quote) InvalidateRect(Arrange(GetClientRect().Width()).quote);
+}
+
+// Once for each symbol and side: a price that he reads does not change under his eyes.
+void CMiniTradeBase::OfferPrice()
+{
+    using BarPrice = CTPSettingType::BarPrice;
+    const CTPSettingType& setting = DealMgr()->GetTradeSetting().GetTPSettingType(deal_);
+    const CStockKey* const key = StockMgr()->GetPoolStockKey(symbol_);
+    if (isPriceHis_ || !setting.ShowBarRTPrice || HasTwoLegs(GetTradeType())) return;
+    const Lm_BS taker = setting.BarPriceType == BarPrice::Last      ? Lm_BS::None
+                        : setting.BarPriceType == BarPrice::OwnSide ? GetOpposite(side_)
+                                                                    : side_;
+    const double price = key ? COrderUtil::GetFitPrice(*key, taker) : 0;
+    isFilling_ = true;
+    controls_->price.SetWindowText(price > 0 ? Words::FormatPrice(price) : "");
+    isFilling_ = false;
+}
+
+// --- Symbols
+
+CString CMiniTradeBase::FindSymbol(const CString& typed) const
+{
+    const CString code = MakeUpper(Trim(typed));
+    if (code.empty()) return {};
+    std::vector<CString> candidates{code};
+    for (const int exchange : {kExchTW, kExchTE, kExchTF, kExchHK})
+        candidates.push_back(RvGetZelkID(exchange, code));
+    for (const int digits : {4, 5})
+        if (deal_ == Lm_DEAL::Overseas && std::ssize(code) < digits)
+            candidates.push_back(RvGetZelkID(kExchHK, CString(digits - code.size(), '0') + code));
+    if (code[0] & 0x80) candidates.push_back(StockMgr()->GetStockService().GetSymbolTableMgr()->LookUpNameGetSymbolID(Trim(typed)));
+    for (const CString& symbol : candidates)
+        if (COrder order; order.SetSymbol(symbol) && order.DealType == GetLegDeal(deal_)) return order.ProdID;
+    return {};
+}
+
+void CMiniTradeBase::Hold(CString& held, const CString& symbol)
+{
+    if (!symbol.empty()) StockMgr()->AddPoolStockKey(symbol);
+    StockMgr()->DelPoolStockKey(std::exchange(held, symbol));
+}
+
+// The price of one symbol never stays for another.
+void CMiniTradeBase::OnSymbol()
+{
+    if (isFilling_) return;
+    const CString first = FindSymbol(controls_->symbol.GetWindowText());
+    const CString second = FindSymbol(controls_->symbol2.GetWindowText());
+    if (first == symbol_ && second == symbol2_) return;
+    Hold(symbol_, first);
+    Hold(symbol2_, second);
+    controls_->price.SetWindowText({});
+    isPriceHis_ = false;
+    OfferPrice();
+    OnChange();
+    if (!first.empty()) SendMessage(owner_, WM_ORDERWISH(OrderWish::TakeSymbol, GetOrder()));
+}
+
+void CMiniTradeBase::SearchFor(CEdit& edit)
+{
+    const WndPtr<CMiniTradeBase> self(this);
+    const CString symbol = CallSymbolDlgSearch(GetTopLevel(), GetLegDeal(deal_), FindSymbol(edit.GetWindowText()));
+    if (self && !symbol.empty()) edit.SetWindowText(GetCode(symbol));
+}
+
+// --- What happens
+
+void CMiniTradeBase::OnDealChanged()
+{
+    FillAccounts();
+    OnChange();
+}
+
+int CMiniTradeBase::OnRvNotify(const RvNotify& notify)
+{
+    const CStockKey* const key = StockMgr()->GetPoolStockKey(symbol_);
+    const CStockKey* const key2 = StockMgr()->GetPoolStockKey(symbol2_);
+    if (!(key && key->IsMyID(notify.GetSymbol())) && !(key2 && key2->IsMyID(notify.GetSymbol()))) return 0;
+    if (controls_->price.GetWindowText().empty()) OfferPrice();
+    ShowQuote();
+    return 1;
+}
+
+void CMiniTradeBase::OnAccount()
+{
+    DealMgr()->SetLastAccount(GetMarket(deal_), GetOrder().DealAcc);
+    OnChange();
+}
+
+// 500 shares must not become 500 lots.
+void CMiniTradeBase::OnTradeType()
+{
+    controls_->volume.SetWindowText({});
+    FillChoices();
+    OnChange();
+}
+
+void CMiniTradeBase::OnPrice()
+{
+    if (isFilling_) return;
+    isPriceHis_ = true;
+    OnChange();
+}
+
+void CMiniTradeBase::OnChange()
+{
+    if (isFilling_) return;
+    trouble_.clear();
+    calmUntil_ = 0;
+    ShowState();
+}
+
+void CMiniTradeBase::StepPrice(int steps)
+{
+    if (!symbol_.empty()) controls_->price.SetWindowText(Words::FormatPrice(::StepPrice(GetOrder(), steps)));
+}
+
+void CMiniTradeBase::StepVolume(int steps)
+{
+    const COrder order = GetOrder();
+    const int step = deal_ == Lm_DEAL::Overseas ? COrderUtil::GetLotSize(symbol_) : 1;
+    const int most = std::max(order.GetMaxVol() / GetUnit() / step, 1);
+    controls_->volume.SetWindowText(std::to_string(std::clamp(order.Vol / GetUnit() / step + steps, 1, most) * step));
+}
+
+// Enter sends from the fields of numbers; from the others it only goes on.
+bool CMiniTradeBase::PreTranslateMessage(const Msg& msg)
+{
+    const auto* const pressed = msg.Get(WM_KEYDOWN);
+    if (!pressed) return false;
+    const Key& key = std::get<Key>(*pressed);
+    Controls& c = *controls_;
+    const bool isAtNumber = c.price.HasFocus() || c.volume.HasFocus();
+    if (key.code == VK_TAB) return IsDialogMessage(*this, msg);
+    if (isAtNumber && (key.code == VK_UP || key.code == VK_DOWN)) {
+        (this->*(c.price.HasFocus() ? &CMiniTradeBase::StepPrice : &CMiniTradeBase::StepVolume))(key.code == VK_UP ? 1 : -1);
+        return true;
+    }
+    if (key.code != VK_RETURN) return false;
+    if (key.isRepeated) return true;
+    if ((isAtNumber || c.send.HasFocus()) && shape_ != Shape::Ladder) {
+        Hand(OrderWish::Send);
+    } else {
+        CEdit& next = c.price.GetSafeHwnd() && c.price.IsWindowEnabled() ? c.price : c.volume;
+        next.SetFocus();
+        next.SelectAll();
+    }
+    return true;
+}

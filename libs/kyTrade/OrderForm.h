@@ -1,0 +1,136 @@
+// The form in which orders of one deal type are entered, for bars, the mini trade window and the tool bars of ladders.
+// It follows the deal manager's accounts and its symbol's quote by itself. It sends nothing: a finished order goes to its
+// owner as WM_ORDERWISH.
+#pragma once
+
+#include "kyTrade/TradeMessages.h"
+#include "ui/Controls.h"
+
+class RvNotify;
+
+class CMiniTradeBase : public CWnd
+{
+public:
+    enum class Shape {
+        Bar,    // its fields flow in lines
+        Column, // one below the other
+        Ladder, // a bar without side, price and buttons, which a click on the ladder gives
+    };
+    enum Control {
+        Account = 1101,
+        TradeType,
+        Symbol,
+        Search,
+        LegSide,
+        Symbol2,
+        Search2,
+        LegSide2,
+        Buy,
+        Sell,
+        Credit,
+        Offset,
+        Condition,
+        PriceType,
+        Price,
+        PriceDown,
+        PriceUp,
+        Volume,
+        VolumeDown,
+        VolumeUp,
+        InShares,
+        EndDate,
+        Broker,
+        Send,
+        ToBucket,
+    };
+
+    CMiniTradeBase(Lm_DEAL deal, Shape shape);
+    ~CMiniTradeBase() override;
+
+    bool Create(CWnd& parent); // which is its owner too, at first
+    void SetOwnerWnd(HWND owner) { owner_ = owner; }
+    void SetMultiOrder(bool collects); // its owner collects the orders in a list, and its button says so
+    void OfferBucket(bool offers);     // its owner takes OrderWish::ToBucket
+    int GetHeight(int width) const;
+    static constexpr int kColumnWidth = 250;
+
+    Lm_DEAL GetDealType() const { return deal_; }
+    bool Takes(const COrder& order) const;
+    // All that it says; what it leaves open gets the customer's defaults. An account that is not his empties the box.
+    void SetOrder(const COrder& order);
+    void SetSide(Lm_BS side);
+    void SetCredit(Lm_OT credit);
+    void SetOffset(Lm_OFFSET offset);
+
+    COrder GetOrder() const; // as it stands, finished or not
+    // None when it is not valid: the reason then stands in the form, and its field has the focus.
+    std::optional<COrder> ReadOrder();
+    const CString& GetTrouble() const { return trouble_; }
+    const CString& GetQuoteText() const { return quote_; }
+
+    bool PreTranslateMessage(const Msg& msg) override;
+
+protected:
+    bool OnCreate() override;
+    void OnDestroy() override;
+    void OnSize(CSize size) override;
+    void OnEraseBkgnd(CDC&) override {}
+    void OnPaint() override;
+
+private:
+    struct Controls;
+    struct Cell;
+    struct Places;
+
+    // OrderFormLayout.cpp
+    std::vector<Cell> ListCells() const;
+    Places Arrange(int width) const;
+
+    void FillAccounts();
+    void FillChoices();
+    void ShowState();
+    void ShowQuote();
+    void OfferPrice();
+    void Refuse(Control control, const CString& reason);
+    void Hand(OrderWish wish);
+    void ClearAfterSending();
+    CString FindSymbol(const CString& typed) const;
+    void Hold(CString& held, const CString& symbol);
+    Lm_TT GetTradeType() const;
+    int GetUnit() const;
+
+    void OnDealChanged();
+    int OnRvNotify(const RvNotify& notify);
+    void OnAccount();
+    void OnTradeType();
+    void OnSymbol();
+    void OnPrice();
+    void OnChange();
+    void SearchFor(CEdit& edit);
+    void StepPrice(int steps);
+    void StepVolume(int steps);
+
+    const Lm_DEAL deal_;
+    const Shape shape_;
+    const std::unique_ptr<Controls> controls_;
+    HWND owner_;
+    std::vector<AccInfo> accounts_;
+    CString service_; // whose they are
+    CString symbol_;  // what the edits name, held in the pool of keys
+    CString symbol2_;
+    Lm_BS side_ = Lm_BS::None;
+    CString quote_;
+    CString trouble_;
+    bool isPriceHis_ = false; // the market's does not replace it
+    bool isFilling_ = false;  // the form changes its own fields
+    bool isHanding_ = false;
+    bool collects_ = false;
+    bool offersBucket_ = false;
+    std::int64_t calmUntil_ = 0; // the same order is not handed on again before this tick
+};
+
+struct CCreateMiniDialog {
+    // Null for a deal type without a form.
+    static std::unique_ptr<CMiniTradeBase> CreateMiniDlg(CWnd& parent, Lm_DEAL deal,
+                                                         CMiniTradeBase::Shape shape = CMiniTradeBase::Shape::Column);
+};

@@ -1,0 +1,153 @@
+// Which fields an order form has, where they stand, and how it looks.
+#include "kyTrade/DealMgr.h"
+#include "kyTrade/OrderFormControls.h"
+#include "kyTrade/StockMgr2.h"
+#include "resources/texts/Deal.h"
+#include "resources/texts/OrderForms.h"
+#include "resources/texts/Reports.h"
+#include "ui/DC.h"
+#include "ui/Font.h"
+
+namespace
+{
+constexpr int kMargin = 6;
+constexpr int kLine = 22;
+constexpr int kLineGap = 4;
+constexpr int kCellGap = 10;
+constexpr int kPartGap = 2;
+constexpr int kColumnCaption = 44;
+constexpr int kStepper = 22;
+} // namespace
+
+std::vector<CMiniTradeBase::Cell> CMiniTradeBase::ListCells() const
+{
+    Controls& c = *controls_;
+    const auto box = [](CComboBox& control, Control id, int width) {
+        return Cell::Part{&control, id, ControlKind::DropDownList, width};
+    };
+    const auto edit = [](CEdit& control, Control id, int width) { return Cell::Part{&control, id, ControlKind::Edit, width}; };
+    const auto button = [](CButton& control, Control id, int width, CString words) {
+        return Cell::Part{&control, id, ControlKind::Button, width, std::move(words)};
+    };
+    const bool isContract = DealKindToMarketGroup(deal_) == AccountKind::Futures;
+    const bool isWhole = shape_ != Shape::Ladder;
+    const bool hasLegSides = deal_ == Lm_DEAL::OptionM;
+    const int symbolWidth = isContract ? 100 : 72;
+
+    std::vector<Cell> cells;
+    const auto add = [&cells](bool isWanted, CString caption, std::vector<Cell::Part> parts) {
+        if (isWanted) cells.push_back({std::move(caption), std::move(parts)});
+    };
+    const auto addLeg = [&](TextId caption, CEdit& symbol, Control id, CButton& search, Control searchID,
+                            CComboBox& side, Control sideID) {
+        add(true, caption, {edit(symbol, id, symbolWidth), button(search, searchID, kStepper + 4, "...")});
+        if (hasLegSides) cells.back().parts.push_back(box(side, sideID, 62));
+    };
+    add(true, text::ConfirmAccount, {box(c.account, Account, 190)});
+    add(deal_ == Lm_DEAL::Stock || deal_ == Lm_DEAL::OddLot, text::ConfirmKind, {box(c.tradeType, TradeType, 92)});
+    if (HasTwoLegs(GetUsualTradeType(deal_))) {
+        addLeg(hasLegSides ? text::FormFirstLeg : text::FormNearLeg, c.symbol, Symbol, c.search, Search, c.legSide, LegSide);
+        addLeg(hasLegSides ? text::FormSecondLeg : text::FormFarLeg, c.symbol2, Symbol2, c.search2, Search2, c.legSide2, LegSide2);
+    } else {
+        addLeg(text::ConfirmProduct, c.symbol, Symbol, c.search, Search, c.legSide, LegSide);
+    }
+    add(isWhole && !hasLegSides, text::ConfirmSide, {button(c.buy, Buy, 56, text::Buy), button(c.sell, Sell, 56, text::Sell)});
+    add(deal_ == Lm_DEAL::Stock, text::ConfirmCondition, {box(c.credit, Credit, 92), box(c.condition, Condition, 62)});
+    add(isContract, text::ConfirmCondition, {box(c.offset, Offset, 66), box(c.condition, Condition, 62)});
+    add(isWhole,
+        text::ConfirmPrice,
+        {box(c.priceType, PriceType, 80),
+         edit(c.price, Price, 64),
+         button(c.priceDown, PriceDown, kStepper, "-"),
+         button(c.priceUp, PriceUp, kStepper, "+")});
+    add(true,
+        text::ConfirmVolume,
+        {edit(c.volume, Volume, 56), button(c.volumeDown, VolumeDown, kStepper, "-"), button(c.volumeUp, VolumeUp, kStepper, "+")});
+    if (deal_ == Lm_DEAL::Emerging)
+        cells.back().parts.push_back({&c.inShares, InShares, ControlKind::CheckBox, 64, text::FormInShares});
+    add(deal_ == Lm_DEAL::Emerging, text::FormBroker, {edit(c.broker, Broker, 56)});
+    add(isWhole && deal_ == Lm_DEAL::Overseas, text::FormEndDate, {{&c.endDate, EndDate, ControlKind::DatePicker, 110}});
+    add(isWhole, {}, {button(c.send, Send, 92, {}), button(c.toBucket, ToBucket, 92, text::FormToBucket)});
+    return cells;
+}
+
+// The unit stands after the edit of the volume.
+CMiniTradeBase::Places CMiniTradeBase::Arrange(int width) const
+{
+    constexpr int kUnit = 18;
+    const bool isColumn = shape_ == Shape::Column;
+    Places places;
+    CPoint at{kMargin, kMargin};
+    const auto take = [&at](int wide) { return CRect{std::exchange(at.x, at.x + wide), at.y, at.x, at.y + kLine}; };
+    const auto breakLine = [&at] { at = {kMargin, at.y + kLine + kLineGap}; };
+    for (Cell cell : ListCells()) {
+        std::erase_if(cell.parts, [this](const Cell::Part& part) { return part.id == ToBucket && !offersBucket_; });
+        const int caption = isColumn ? kColumnCaption : GetTextExtent(GetFont(), cell.caption).cx + kLineGap;
+        int wide = caption;
+        for (const Cell::Part& part : cell.parts)
+            wide += part.width + kPartGap + (part.id == Volume ? kUnit : 0);
+        if (at.x > kMargin && (isColumn || at.x + wide > width - kMargin)) breakLine();
+        places.captions.emplace_back(cell.caption, take(caption));
+        for (const Cell::Part& part : cell.parts) {
+            places.controls.emplace_back(part.control, take(part.width));
+            at.x += kPartGap;
+            if (part.id != Volume) continue;
+            COrder unit = GetOrder();
+            places.captions.emplace_back(unit.ETT ? text::Shares : unit.GetVolUnitTypeString(), take(kUnit));
+        }
+        at.x += kCellGap;
+    }
+    breakLine();
+    const int lines = isColumn ? 2 : 1, right = std::max(width - kMargin, kMargin);
+    const int tall = lines * (kLine - kLineGap);
+    places.quote = {kMargin, at.y, right, at.y + tall};
+    places.trouble = isColumn ? CRect{kMargin, at.y + tall, right, at.y + 2 * tall} : places.quote;
+    places.height = places.trouble.bottom + kLineGap;
+    return places;
+}
+
+int CMiniTradeBase::GetHeight(int width) const { return Arrange(width).height; }
+
+bool CMiniTradeBase::OnCreate()
+{
+    for (const Cell& cell : ListCells()) {
+        for (const Cell::Part& part : cell.parts) {
+            const bool isForMouse = part.kind == ControlKind::Button && part.width <= kStepper + 4;
+            const ControlStyle style{.hidden = part.id == ToBucket && !offersBucket_,
+                                     .noTabStop = isForMouse,
+                                     .right = part.id == Price || part.id == Volume};
+            if (!part.control->Create(*this, {part.kind, part.id, {0, 0, part.width, kLine}, part.text, style})) return false;
+        }
+    }
+    DealMgr()->AddNotifyWnd(GetSafeHwnd());
+    StockMgr()->AddNotifyWnd(GetSafeHwnd());
+    FillAccounts();
+    SetOrder({.DealType = deal_});
+    return true;
+}
+
+void CMiniTradeBase::OnSize(CSize size)
+{
+    for (const auto& [control, rect] : Arrange(size.cx).controls)
+        control->MoveWindow(rect);
+    Invalidate();
+}
+
+// Its ground tells the side from afar. In a bar a trouble takes the place of the quote.
+void CMiniTradeBase::OnPaint()
+{
+    using enum ColorIndexVaz;
+    constexpr unsigned kInLine = DT_SINGLELINE | DT_VCENTER;
+    CPaintDC dc(*this);
+    const Places places = Arrange(GetClientRect().Width());
+    dc.FillSolidRect(GetClientRect(), GetColor(side_ == Lm_BS::Buy ? WinBuy : side_ == Lm_BS::Sell ? WinSell : WinBuySellNull));
+    dc.SelectObject(GetFont());
+    dc.SetBkMode(TRANSPARENT);
+    dc.SetTextColor(GetColor(LabelText));
+    for (const auto& [caption, rect] : places.captions)
+        dc.DrawText(caption, rect, kInLine);
+    const bool isColumn = shape_ == Shape::Column;
+    if (isColumn || trouble_.empty()) dc.DrawText(quote_, places.quote, isColumn ? DT_WORDBREAK : kInLine);
+    dc.SetTextColor(GetColor(FormError));
+    dc.DrawText(trouble_, places.trouble, isColumn ? DT_WORDBREAK : kInLine);
+}

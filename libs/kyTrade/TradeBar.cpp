@@ -1,0 +1,169 @@
+#include "kyTrade/TradeBar.h"
+
+#include "kyTrade/DealMgr.h"
+#include "kyTrade/OrderUtil.h"
+#include "kyTrade/TradeKeys.h"
+#include "resources/texts/OrderForms.h"
+#include "ui/DC.h"
+
+namespace
+{
+constexpr CRect kBox{6, 6, 106, 28};
+constexpr int kFormLeft = 112;
+} // namespace
+
+CTradeBar::CTradeBar()
+{
+    On(kDeals, CBN_SELCHANGE, &CTradeBar::OnChoice);
+    On(WM_DEALCHANGED, &CTradeBar::FillDeals);
+}
+
+CTradeBar::~CTradeBar() { DestroyWindow(); }
+
+void CTradeBar::SetOwnerWnd(HWND owner)
+{
+    owner_ = owner;
+    ShowForm();
+}
+
+void CTradeBar::SetSupportTrade(unsigned mask)
+{
+    mask_ = mask;
+    if (GetSafeHwnd()) FillDeals();
+}
+
+void CTradeBar::SetMultiOrder(bool collects)
+{
+    collects_ = collects;
+    ShowForm();
+}
+
+void CTradeBar::OfferBucket(bool offers)
+{
+    offersBucket_ = offers;
+    ShowForm();
+}
+
+bool CTradeBar::TradeBarCreate(CWnd& parent)
+{
+    if (!owner_) owner_ = parent.GetSafeHwnd();
+    const int width = parent.GetClientRect().Width();
+    if (!DealMgr() || !Create({.parent = &parent, .rect = {0, 0, width, kBox.bottom}, .style = WS_CHILD | WS_VISIBLE}))
+        return false;
+    MoveWindow({0, 0, width, GetHeight(width)});
+    return true;
+}
+
+bool CTradeBar::OnCreate()
+{
+    if (!deals_.Create(*this, {.kind = ControlKind::DropDownList, .id = kDeals.value, .rect = kBox})) return false;
+    DealMgr()->AddNotifyWnd(GetSafeHwnd());
+    FillDeals();
+    return true;
+}
+
+void CTradeBar::OnDestroy()
+{
+    if (DealMgr()) DealMgr()->RemoveNotifyWnd(GetSafeHwnd());
+}
+
+std::vector<Lm_DEAL> CTradeBar::GetOffered() const
+{
+    if (!DealMgr()) return {};
+    const unsigned mask = mask_ & DealMgr()->GetAccountSupportTrade();
+    std::vector<Lm_DEAL> deals = DealMgr()->GetTradeBarSeq();
+    std::erase_if(deals, [mask](Lm_DEAL deal) { return !(DealKindToMarketMask(deal) & mask); });
+    return deals;
+}
+
+void CTradeBar::FillDeals()
+{
+    const std::vector<Lm_DEAL> offered = GetOffered();
+    deals_.ResetContent();
+    for (const Lm_DEAL deal : offered) {
+        const CString name = CTradeFormatUtil::GetTradeTypeString(GetUsualTradeType(deal));
+        deals_.AddString(deal == Lm_DEAL::Stock ? text::FormStocks : name, static_cast<int>(deal));
+    }
+    if (std::ranges::count(offered, deal_) == 0) deal_ = offered.empty() ? Lm_DEAL::None : offered[0];
+    ShowForm();
+}
+
+bool CTradeBar::ChangeTrade(Lm_DEAL deal)
+{
+    if (std::ranges::count(GetOffered(), deal) == 0) return false;
+    deal_ = deal;
+    ShowForm();
+    return true;
+}
+
+void CTradeBar::OnChoice() { ChangeTrade(static_cast<Lm_DEAL>(deals_.GetItemData(deals_.GetCurSel()))); }
+
+void CTradeBar::ShowForm()
+{
+    if (!GetSafeHwnd()) return;
+    deals_.SetCurSel(deals_.FindItemData(static_cast<int>(deal_)));
+    if (!forms_.contains(deal_))
+        if (auto form = CCreateMiniDialog::CreateMiniDlg(*this, deal_, CMiniTradeBase::Shape::Bar)) forms_[deal_] = std::move(form);
+    for (const auto& [deal, form] : forms_) {
+        form->SetOwnerWnd(owner_);
+        form->SetMultiOrder(collects_);
+        form->OfferBucket(offersBucket_);
+        form->ShowWindow(deal == deal_);
+    }
+    OnSize(GetClientRect().Size());
+    SendMessage(GetParent()->GetSafeHwnd(), WM_TRADEBARCHANGED());
+}
+
+CMiniTradeBase* CTradeBar::GetActiveTradeDlg() const { return forms_.contains(deal_) ? forms_.at(deal_).get() : nullptr; }
+
+bool CTradeBar::SetOrder(const COrder& order)
+{
+    if (!ChangeTrade(order.DealType) || !GetActiveTradeDlg()) return false;
+    GetActiveTradeDlg()->SetOrder(order);
+    return true;
+}
+
+int CTradeBar::GetHeight(int width) const
+{
+    const CMiniTradeBase* const form = GetActiveTradeDlg();
+    return form ? form->GetHeight(width - kFormLeft) : kBox.bottom + kBox.top;
+}
+
+void CTradeBar::OnSize(CSize size)
+{
+    if (CMiniTradeBase* const form = GetActiveTradeDlg()) form->MoveWindow({kFormLeft, 0, std::max(size.cx, kFormLeft), size.cy});
+}
+
+void CTradeBar::OnPaint() { CPaintDC(*this).FillSolidRect(GetClientRect(), GetColor(ColorIndexVaz::BuySellNullBase)); }
+
+void CTradeBar::Save(CXmlNode section) const { section.SetAttribute(tradekey::DealType, static_cast<int>(deal_)); }
+
+void CTradeBar::Load(const CXmlNode& section)
+{
+    ChangeTrade(static_cast<Lm_DEAL>(section.GetInt(tradekey::DealType, static_cast<int>(deal_))));
+}
+
+bool CKBTradeBar::TakeKey(int virtualKey)
+{
+    constexpr Lm_OT kCredits[] = {Lm_OT::Cash, Lm_OT::Margin, Lm_OT::Short};
+    constexpr Lm_OFFSET kOffsets[] = {Lm_OFFSET::Automatic, Lm_OFFSET::New, Lm_OFFSET::Close};
+    constexpr int kNoSide = 3, kKeys = 7;
+    const int key = virtualKey - VK_F1;
+    CMiniTradeBase* const form = GetActiveTradeDlg();
+    if (!form || key < 0 || key >= kKeys) return false;
+    form->SetSide(key < kNoSide ? Lm_BS::Buy : key > kNoSide ? Lm_BS::Sell : Lm_BS::None);
+    if (key == kNoSide) return true;
+    form->SetCredit(kCredits[key % (kNoSide + 1)]);
+    form->SetOffset(kOffsets[key % (kNoSide + 1)]);
+    if (auto* const symbol = dynamic_cast<CEdit*>(form->GetDlgItem(CMiniTradeBase::Symbol))) {
+        symbol->SetFocus();
+        symbol->SelectAll();
+    }
+    return true;
+}
+
+bool CKBTradeBar::PreTranslateMessage(const Msg& msg)
+{
+    const auto* const key = msg.Get(WM_KEYDOWN);
+    return key && TakeKey(std::get<Key>(*key).code);
+}

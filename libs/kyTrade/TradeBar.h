@@ -1,0 +1,64 @@
+// The bar above trade views and in the order pane: a box of deal types, and beside it the form of the chosen one. Each
+// form keeps what was entered while another is shown.
+#pragma once
+
+#include "kyTrade/OrderForm.h"
+
+// To its parent: it wants another height at its width, or shows another deal type.
+inline constexpr Message<void()> WM_TRADEBARCHANGED{0x534};
+
+class CTradeBar : public CWnd
+{
+public:
+    static constexpr ControlId<CComboBox> kDeals{1100};
+
+    CTradeBar();
+    ~CTradeBar() override;
+
+    // --- Before or after it has its window
+    void SetOwnerWnd(HWND owner);        // who gets WM_ORDERWISH; at first its parent
+    void SetSupportTrade(unsigned mask); // narrows what the active service offers
+    void SetMultiOrder(bool collects);
+    void OfferBucket(bool offers);
+    bool ChangeTrade(Lm_DEAL deal); // false: it is not offered
+    Lm_DEAL GetTrade() const { return deal_; }
+
+    bool TradeBarCreate(CWnd& parent);
+    int GetHeight(int width) const;
+
+    CMiniTradeBase* GetActiveTradeDlg() const; // null when nothing is offered
+    bool SetOrder(const COrder& order);        // in the form of its deal type; false: that is not offered
+
+    // Its deal type. Nothing of an order outlives its window.
+    void Save(CXmlNode section) const;
+    void Load(const CXmlNode& section);
+
+protected:
+    bool OnCreate() override;
+    void OnDestroy() override;
+    void OnSize(CSize size) override;
+    void OnPaint() override;
+
+private:
+    std::vector<Lm_DEAL> GetOffered() const;
+    void FillDeals();
+    void OnChoice();
+    void ShowForm();
+
+    CComboBox deals_;
+    std::map<Lm_DEAL, std::unique_ptr<CMiniTradeBase>> forms_;
+    Lm_DEAL deal_ = Lm_DEAL::Stock;
+    unsigned mask_ = ~0U;
+    HWND owner_;
+    bool collects_ = false;
+    bool offersBucket_ = false;
+};
+
+// The bar for the keyboard. F1 to F3 buy and F5 to F7 sell: in cash, on margin and short, or as the server sees fit, to
+// open and to close. F4 takes the side back.
+class CKBTradeBar : public CTradeBar
+{
+public:
+    bool TakeKey(int virtualKey); // false: it is none of these
+    bool PreTranslateMessage(const Msg& msg) override;
+};

@@ -1,0 +1,42 @@
+#include "kyTrade/OrderUtil.h"
+
+namespace
+{
+TEST(Orders, AreReadBackAsTheyWereStored)
+{
+    COrder order{.DealType = Lm_DEAL::OptionM,
+                 .TT = Lm_TT::OptionCombination,
+                 .ProdID = "A.TF",
+                 .ProdName = "<甲> & \"乙\"",
+                 .ProdID2 = "B.TF",
+                 .BS1 = Lm_BS::Sell,
+                 .BS2 = Lm_BS::Buy,
+                 .Cond = Lm_COND::FOK,
+                 .Price = -1234.5678,
+                 .Vol = 3,
+                 .DealAcc = "F901-1",
+                 .StateWord = orderstate::Sent | orderstate::Unknown,
+                 .SubOrders = {{.Vol = 7}}};
+    COrder read{.OID = "of an earlier one"};
+    ASSERT_TRUE(read.ReadXML(order.GetXML()));
+    EXPECT_EQ(std::tuple(read.TT, read.FormatSymbolString(), read.BS1, read.BS2, read.Price),
+ std::tuple(order.TT, "<甲> & \"乙\"(A)/B", order.BS1, order.BS2, order.Price));
+    EXPECT_EQ(std::tuple(read.Cond, read.DealAcc, read.StateWord, read.OID, read.SubOrders.at(0).Vol),
+              std::tuple(order.Cond, order.DealAcc, order.StateWord, "", 7));
+    EXPECT_FALSE(read.ReadXML("<Order Vol='1'"));
+    EXPECT_EQ(read.Vol, 3);
+
+    ASSERT_TRUE(read.ReadXML("<Order ID='' DealType='4' TT='9' BS='S'/>"));
+    EXPECT_EQ(std::pair(read.TT, read.BS), std::pair(Lm_TT::Overseas, Lm_BS::Sell));
+}
+
+TEST(Orders, HaveNumbersRoundedAsPeopleDo)
+{
+    EXPECT_EQ(CTradeUtility::Rounding(1.005, 2), 1.01);
+    EXPECT_EQ(CTradeUtility::Truncing(-0.29, 2), -0.29);
+    EXPECT_EQ(COrderUtil::Double2Long(12.34 * 100), 1234);
+    EXPECT_EQ(COrderUtil::ConvertNumber(-1234567.005, 2), "-1,234,567.01");
+    EXPECT_EQ(COrderUtil::ConvertNumber(999.5), "1,000");
+    EXPECT_EQ(COrderUtil::ConvertNumber(-0.001, 2), "0.00");
+}
+} // namespace
