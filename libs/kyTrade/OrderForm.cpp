@@ -380,7 +380,7 @@ void CMiniTradeBase::ShowState()
 
 void CMiniTradeBase::ShowQuote()
 {
-    std::vector<CString> legs;
+    std::vector<CString> parts;
     for (const CString& symbol : {symbol_, symbol2_}) {
         const CStockKey* const key = StockMgr() ? StockMgr()->GetPoolStockKey(symbol) : nullptr;
         if (!key) continue;
@@ -389,13 +389,13 @@ void CMiniTradeBase::ShowQuote()
             key->GetFieldString(field, words);
             return words;
         };
-        CString words = Format(text::FormQuote, key->GetName(), price(field::Price), price(field::BestBid), price(field::BestAsk));
-        if (symbol2_.empty() && IsValidPositive(key->GetField(field::LimitUp)))
-            words += (shape_ == Shape::Column ? "\n" : "  ") + Format(text::FormLimits, price(field::LimitUp), price(field::LimitDown));
-        if (deal_ == Lm_DEAL::Overseas) words += "  " + Format(text::FormLotSize, key->GetLotSize());
-        legs.push_back(words);
+        parts.push_back(key->GetName());
+        parts.push_back(Format(text::FormQuote, price(field::Price), price(field::BestBid), price(field::BestAsk)));
+        if (deal_ == Lm_DEAL::Overseas) parts.push_back(Format(text::FormLotSize, key->GetLotSize()));
+        else if (symbol2_.empty() && IsValidPositive(key->GetField(field::LimitUp)))
+            parts.push_back(Format(text::FormLimits, price(field::LimitUp), price(field::LimitDown)));
     }
-    const CString quote = Join(legs, shape_ == Shape::Column ? "\n" : "    ");
+    const CString quote = Join(parts, shape_ == Shape::Column ? "\n" : "    ");
     if (std::exchange(quote_, quote) != quote) InvalidateRect(Arrange(GetClientRect().Width()).quote);
 }
 

@@ -52,7 +52,7 @@ public:
     void SetMultiOrder(bool collects); // its owner collects the orders in a list, and its button says so
     void OfferBucket(bool offers);     // its owner takes OrderWish::ToBucket
     int GetHeight(int width) const;
-    static constexpr int kColumnWidth = 250;
+    static constexpr int kColumnWidth = 270;
 
     Lm_DEAL GetDealType() const { return deal_; }
     bool Takes(const COrder& order) const;

@@ -13,6 +13,7 @@ namespace
 constexpr int kMargin = 6;
 constexpr int kLine = 22;
 constexpr int kLineGap = 4;
+constexpr int kTextLine = 17;
 constexpr int kCellGap = 10;
 constexpr int kPartGap = 2;
 constexpr int kColumnCaption = 44;
@@ -43,7 +44,7 @@ std::vector<CMiniTradeBase::Cell> CMiniTradeBase::ListCells() const
         add(true, caption, {edit(symbol, id, symbolWidth), button(search, searchID, kStepper + 4, "...")});
         if (hasLegSides) cells.back().parts.push_back(box(side, sideID, 62));
     };
-    add(true, text::ConfirmAccount, {box(c.account, Account, 190)});
+    add(true, text::ConfirmAccount, {box(c.account, Account, 214)});
     add(deal_ == Lm_DEAL::Stock || deal_ == Lm_DEAL::OddLot, text::ConfirmKind, {box(c.tradeType, TradeType, 92)});
     if (HasTwoLegs(GetUsualTradeType(deal_))) {
         addLeg(hasLegSides ? text::FormFirstLeg : text::FormNearLeg, c.symbol, Symbol, c.search, Search, c.legSide, LegSide);
@@ -98,10 +99,10 @@ CMiniTradeBase::Places CMiniTradeBase::Arrange(int width) const
         at.x += kCellGap;
     }
     breakLine();
-    const int lines = isColumn ? 2 : 1, right = std::max(width - kMargin, kMargin);
-    const int tall = lines * (kLine - kLineGap);
-    places.quote = {kMargin, at.y, right, at.y + tall};
-    places.trouble = isColumn ? CRect{kMargin, at.y + tall, right, at.y + 2 * tall} : places.quote;
+    const int lines = !isColumn ? 1 : HasTwoLegs(GetUsualTradeType(deal_)) ? 4 : 3;
+    const int right = std::max(width - kMargin, kMargin), below = at.y + lines * kTextLine;
+    places.quote = {kMargin, at.y, right, below};
+    places.trouble = isColumn ? CRect{kMargin, below, right, below + 2 * kTextLine} : places.quote;
     places.height = places.trouble.bottom + kLineGap;
     return places;
 }

@@ -99,7 +99,7 @@ void COrderDetailDlg::ShowOrder()
         {text::DetailFilled, volume(order_.MatchVol)},
         {text::DetailCancelled, volume(order_.CancelVol)},
         {text::DetailAverage, order_.MatchVol > 0 ? Words::FormatPrice(order_.MatchAvgPrice) : ""},
-        {text::DetailState, Trim(order_.StatusDesc + " " + order_.ErrMsg)},
+        {text::DetailState, order_.IsFailed && !order_.ErrMsg.empty() ? order_.ErrMsg : order_.StatusDesc},
     };
     facts_.DeleteAllItems();
     for (int place = 0; const auto& [name, value] : facts) {

@@ -1,0 +1,115 @@
+#include "benchmarks/Comparison.h"
+#include "core/Http.h"
+#include "core/HttpServer.h"
+#include "LmProxy2/Messages.h"
+#include "testing/Steps.h"
+#include "trade/testing/TestTrader.h"
+
+#include <atomic>
+#include <chrono>
+#include <thread>
+
+namespace
+{
+using Clock = std::chrono::steady_clock;
+
+double SecondsBetween(Clock::time_point start, Clock::time_point end) { return std::chrono::duration<double>(end - start).count(); }
+
+// Notes when a request has arrived.
+struct Wire {
+    std::atomic<Clock::time_point> arrival;
+    CHttpServer server{[this](const WebRequest&) {
+        arrival = Clock::now();
+        return WebReply{.body = "<Result><Data><Row OID='1'/></Data></Result>"};
+    }};
+};
+
+void SendThroughGate(benchmark::State& state)
+{
+    Wire wire;
+    CTestTrader trader;
+    const COrder order = trader.MakeOrder("2330.TW", Lm_BS::Buy, 1000);
+    DealMgr()->GetTSObject()->GetPlugin().SetServers(wire.server.GetAddress(), wire.server.GetAddress(), {}, {});
+    for (auto _ : state) {
+        COrder copy = order;
+        const auto start = Clock::now();
+        if (CTestTrader::Send(copy).accepted != 1) state.SkipWithError("no answer");
+        state.SetIterationTime(SecondsBetween(start, wire.arrival));
+    }
+}
+
+void SendBareRequest(benchmark::State& state)
+{
+    Wire wire;
+    for (auto _ : state) {
+        const auto start = Clock::now();
+        CHttpClient().Send({.address = wire.server.GetAddress(), .body = "p0=1", .post = true});
+        state.SetIterationTime(SecondsBetween(start, wire.arrival));
+    }
+}
+
+const Comparison ordering{"Orders: checked, signed and on the wire", 25, SendThroughGate, SendBareRequest, Comparison::Clock::Own};
+
+struct Reports : IMessageSource {
+    void Connect(const MsgConnection&, IMessageReceiver& to) override { receiver = &to; }
+    void Disconnect(const CString&) override {}
+    void Subscribe(const CString&, const CString&) override {}
+    void Unsubscribe(const CString&, const CString&) override {}
+    IMessageReceiver* receiver = nullptr;
+};
+
+class CHearer : public CWnd
+{
+public:
+    CHearer()
+    {
+        On(WM_LMNEWS, &CHearer::OnNews);
+        On(WM_LMPOSTED, &CHearer::OnPosted);
+        Create({});
+    }
+    ~CHearer() override { DestroyWindow(); }
+
+    // From when another thread tells it until this window has heard.
+    template <class Tell>
+    double Measure(Tell tell)
+    {
+        heard_.reset();
+        const auto start = Clock::now();
+        const std::jthread teller(tell);
+        while (!heard_)
+            input::Settle();
+        return SecondsBetween(start, *heard_);
+    }
+
+private:
+    void OnNews(const LmTradeNotify&) { heard_ = Clock::now(); }
+    void OnPosted(LmTradeNotify) { heard_ = Clock::now(); }
+    std::optional<Clock::time_point> heard_;
+};
+
+void PushReports(benchmark::State& state)
+{
+    CTestTrader trader("");
+    const auto reports = std::make_shared<Reports>();
+    LmSetMessageSource(reports);
+    trader.LogIn("demo");
+    const AccInfo account = trader.GetAccount(AccountKind::Securities);
+    const CString key = account.messageKey.empty() ? account.tradeID : account.messageKey;
+    CHearer hearer;
+    StockMgr()->AddNotifyWnd(hearer.GetSafeHwnd());
+    int number = 0;
+    for (auto _ : state) {
+        const CString row = Format("5\00688\0052\006%d\0074\0060\0075\0062330", ++number);
+        state.SetIterationTime(hearer.Measure([&] { reports->receiver->OnRows(account.messageID, key, number, {row}); }));
+    }
+}
+
+void PostBareMessages(benchmark::State& state)
+{
+    CHearer hearer;
+    for (auto _ : state)
+        state.SetIterationTime(hearer.Measure([window = hearer.GetSafeHwnd()] { PostMessage(window, WM_LMPOSTED({})); }));
+}
+
+const Comparison reporting{"Orders: a pushed report reaches the windows", 10, PushReports, PostBareMessages, Comparison::Clock::Own};
+} // namespace

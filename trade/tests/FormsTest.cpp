@@ -1,0 +1,148 @@
+#include "kyTrade/ContractDlg.h"
+#include "kyTrade/OrderUtil.h"
+#include "kyTrade/TradeBar.h"
+#include "resources/texts/Deal.h"
+#include "testing/Steps.h"
+#include "trade/testing/TestTrader.h"
+
+namespace
+{
+using enum CMiniTradeBase::Control;
+
+// It takes what the bar gives.
+class COwner : public CWnd
+{
+public:
+    COwner()
+    {
+        On(WM_ORDERWISH, &COwner::OnWish);
+        On(WM_TRADEBARCHANGED, &COwner::PlaceBar);
+        Create({.rect = {0, 0, kWidth, 330}, .style = WS_POPUP | WS_VISIBLE});
+        bar.TradeBarCreate(*this);
+        SetForegroundWindow();
+        input::Settle();
+    }
+    ~COwner() override { DestroyWindow(); }
+
+    static constexpr int kWidth = 1000;
+    CKBTradeBar bar;
+    std::vector<COrder> orders;
+
+private:
+    bool OnWish(OrderWish wish, COrder order)
+    {
+        if (wish == OrderWish::Send) orders.push_back(std::move(order));
+        return true;
+    }
+    void PlaceBar() { bar.MoveWindow({0, 0, kWidth, bar.GetHeight(kWidth)}); }
+};
+
+class Forms : public testing::Test, public CTestTrader
+{
+protected:
+    CMiniTradeBase& GetForm() const { return *owner.bar.GetActiveTradeDlg(); }
+    CWnd& Get(CMiniTradeBase::Control id) const { return *GetForm().GetDlgItem(id); }
+    void Click(CMiniTradeBase::Control id) const { input::Click(Get(id), {5, 5}); }
+    void Enter(CMiniTradeBase::Control id, const CString& text) const
+    {
+        Get(id).SetWindowText({});
+        Get(id).SetFocus();
+        input::Type(text);
+    }
+    COwner owner;
+};
+
+TEST_F(Forms, WhatIsTypedIsHandedOnOnceAndEachFaultIsRefusedAtItsField)
+{
+    const CString price = CTradeFormatUtil::FormatPrice(GetRestingPrice("2330.TW", Lm_BS::Buy));
+    const std::tuple<CMiniTradeBase::Control, CString, TextId, CString> faults[] = {
+        {Symbol, "TSE", text::CheckUnknownSymbol, "2330"},
+        {Price, "58,5", text::CheckNotANumber, price},
+        {Price, "1e3", text::CheckNotANumber, price},
+        {Price, "", text::CheckNoPrice, price},
+        {Volume, "1.5", text::CheckFraction, "2"},
+        {Volume, "99999999999", text::CheckTooLarge, "2"},
+    };
+    for (const auto& [field, wrong, reason, right] : faults) {
+        Enter(field, wrong);
+        Click(CMiniTradeBase::Send);
+        EXPECT_EQ(GetForm().GetTrouble(), CString(reason)) << wrong;
+        EXPECT_TRUE(Get(field).HasFocus()) << wrong;
+        Enter(field, right);
+    }
+    input::PressKey(VK_RETURN);
+    EXPECT_EQ(GetForm().GetTrouble(), CString(text::CheckNoSide));
+    ASSERT_TRUE(owner.orders.empty());
+
+    DealMgr()->GetTradeSetting().m_dwStockOrderFlags = 0; // nothing is cleared
+    input::PressKey(VK_F1 + 1);
+    input::SavePicture(owner.bar, "trade-bar");
+    auto& send = dynamic_cast<CButton&>(Get(CMiniTradeBase::Send));
+    send.Click();
+    send.Click();
+    ASSERT_EQ(owner.orders.size(), 1U);
+    COrder& order = owner.orders[0];
+    EXPECT_EQ(std::tuple(order.ProdID, order.BS, order.OT, order.Vol, order.Price, order.DealAcc),
+              std::tuple("2330.TW", Lm_BS::Buy, Lm_OT::Margin, 2000, ToDouble(price), house::kGuestTradingAccount));
+    EXPECT_EQ(CTestTrader::Send(order).trouble, "");
+}
+
+TEST_F(Forms, NoPriceAndNoVolumeStaysForWhatItWasNotMeantFor)
+{
+    GetForm().SetOrder(MakeOrder("2330.TW", Lm_BS::Buy, 5000));
+    const double last = COrderUtil::GetFitPrice(GetKey("2317.TW"), Lm_BS::None);
+    Enter(Symbol, "2317");
+    EXPECT_EQ(GetForm().GetOrder().Price, last);
+    Get(TradeType).SetFocus();
+    input::PressKey(VK_DOWN);
+    EXPECT_EQ(std::pair(GetForm().GetOrder().TT, GetForm().GetOrder().Vol), std::pair(Lm_TT::OddLot, 0));
+
+    COrder foreign = MakeOrder("2330.TW", Lm_BS::Buy, 1000);
+    foreign.DealAcc = "9A01-0000002";
+    GetForm().SetOrder(foreign);
+    EXPECT_FALSE(GetForm().ReadOrder());
+    LogOut();
+    EXPECT_FALSE(Get(CMiniTradeBase::Send).IsWindowEnabled());
+    EXPECT_EQ(GetForm().GetTrouble(), CString(text::CheckNotLoggedIn));
+}
+
+TEST_F(Forms, EachGivesBackTheOrderThatItWasGiven)
+{
+    COrder odd = MakeOrder("2330.TW", Lm_BS::Sell, 37), emerging = MakeOrder("7501.TW", Lm_BS::Buy, 1500);
+    odd.TT = Lm_TT::OddLot;
+    COrder future = MakeOrder(GetKey("FIMTX*1.TF").GetReadID(), Lm_BS::Sell, 2), spread = future;
+    future.Offset = Lm_OFFSET::Close;
+    spread.DealType = GetDealType(spread.TT = Lm_TT::FuturesSpread);
+    spread.ProdID = COrderUtil::MakeFutureMProdID(future.ProdID, GetKey("FIMTX*2.TF").GetReadID());
+    spread.Price = -12;
+    CContractDlg contracts(&owner, StockMgr()->arrOption, {});
+    input::Run(contracts, {[&] { input::SavePicture(contracts, "order-contracts"), input::PressKey(VK_RETURN); }});
+    const COrder option = MakeOrder(contracts.GetContract()->symbol, Lm_BS::Buy, 4);
+    COrder pair = option;
+    pair.DealType = GetDealType(pair.TT = Lm_TT::OptionCombination);
+    pair.ProdID2 = StockMgr()->arrOption.GetStrikeMonth(option.ProdID)->months[0].contracts[1]->symbol;
+    pair.BS1 = Lm_BS::Sell;
+    pair.BS2 = Lm_BS::Buy;
+    const COrder overseas = MakeOrder("00005.HK", Lm_BS::Buy, COrderUtil::GetLotSize("00005.HK"));
+
+    input::PictureSheet sheet;
+    for (const COrder& order : {odd, emerging, future, spread, option, pair, overseas}) {
+        ASSERT_TRUE(owner.bar.SetOrder(order));
+        const auto column = CCreateMiniDialog::CreateMiniDlg(owner, order.DealType);
+        column->SetOrder(order);
+        for (CMiniTradeBase* const form : {&GetForm(), column.get()}) {
+            const std::optional<COrder> read = form->ReadOrder();
+            ASSERT_TRUE(read) << order.ProdID << form->GetTrouble();
+            const auto describe = [](const COrder& one) {
+                const auto [first, second] = COrderUtil::GetLegs(one);
+                return std::tuple(first.symbol, first.side, second.symbol, second.side, one.TT, one.Vol, one.Price, one.Offset, one.DealAcc);
+            };
+            EXPECT_EQ(describe(*read), describe(order));
+        }
+        input::Settle();
+        sheet.Add(*column);
+        EXPECT_EQ(input::FindCutTexts(*column), std::vector<CString>());
+    }
+    sheet.Save("order-forms");
+}
+} // namespace

@@ -1,0 +1,183 @@
+// What the gate refuses, and what it shows before an order leaves.
+#include "base/UserFolders.h"
+#include "kyTrade/OrderModify.h"
+#include "kyTrade/OrderUtil.h"
+#include "kyTradeView/OrderDetail.h"
+#include "resources/dialogs/Deal.h"
+#include "resources/dialogs/OrderForms.h"
+#include "resources/texts/Deal.h"
+#include "testing/Steps.h"
+#include "trade/testing/TestTrader.h"
+
+namespace
+{
+using enum Lm_BS;
+using Safe = CTradeSafeSetting;
+
+class Gate : public testing::Test, public CTestTrader
+{
+protected:
+    static CDialog& GetDialog() { return dynamic_cast<CDialog&>(*GetActiveWindow()); }
+    static CString ReadRow(const CListCtrl& list, int row, int columns)
+    {
+        std::vector<CString> cells;
+        for (int column = 0; column < columns; ++column)
+            cells.push_back(list.GetItemText(row, column));
+        return Join(cells, "|");
+    }
+    SendResult SendAsking(const OrderArray& orders, std::vector<std::function<void()>> steps)
+    {
+        SendResult result;
+        input::During(std::move(steps), [&] { result = DealMgr()->SendOrder(orders, AUTH_OPTION::New, {.owner = &GetFrame()}); });
+        return result;
+    }
+};
+
+TEST_F(Gate, RefusesWithTheReason)
+{
+    const COrder stock = MakeOrder("2330.TW", Buy, 2000), future = MakeOrder("FIMTX*1.TF", Buy, 3);
+    const double limitUp = COrderUtil::GetPrice(GetKey("2330.TW"), field::LimitUp);
+    const std::tuple<const COrder&, std::function<void(COrder&, Safe&)>, CString> cases[] = {
+        {stock, [](COrder& order, Safe&) { order.Vol = 0; }, text::CheckNoVolume},
+        {stock, [](COrder& order, Safe&) { order.Vol = 1500; }, text::CheckFraction},
+        {stock, [](COrder& order, Safe&) { order.Vol = 500'000; }, text::CheckTooLarge},
+        {stock, [](COrder& order, Safe&) { order.TT = Lm_TT::OddLot; }, text::CheckTooLarge},
+        {stock, [](COrder& order, Safe&) { order.Price = 0; }, text::CheckNoPrice},
+        {stock, [](COrder& order, Safe&) { order.Price += 0.004; }, text::CheckOffStep},
+        {stock, [](COrder& order, Safe&) { order.Price += 0.01; }, text::CheckOffStep},
+        {stock, [](COrder& order, Safe&) { order.Price = std::nan(""); }, text::CheckNotANumber},
+        {stock, [](COrder& order, Safe&) { order.BS = None; }, text::CheckNoSide},
+        {stock, [](COrder& order, Safe&) { order.ProdID = "9999X.TW"; }, text::CheckUnknownSymbol},
+        {stock, [&](COrder& order, Safe&) { order.ProdID = future.ProdID; }, text::CheckWrongMarket},
+        {stock, [](COrder& order, Safe&) { order.DealAcc.clear(); }, text::CheckNoAccount},
+        {stock, [&](COrder& order, Safe&) { order.DealAcc = future.DealAcc; }, text::CheckNoAccount},
+        {stock, [](COrder& order, Safe&) { order.DealAccUI = "another"; }, text::CheckOtherAccount},
+        {future, [](COrder& order, Safe&) { order.PT = Lm_PT::Market; }, text::CheckWrongPriceType},
+        {stock, [](COrder&, Safe& safe) { safe = {.m_dwStockFlags = Safe::MostLots, .m_nStockMaxLots = 1}; },
+         Format(text::SafeTooManyLots, 1)},
+        {stock,
+         [](COrder& order, Safe& safe) {
+             order.PT = Lm_PT::Market;
+             order.Price = 0;
+             safe = {.m_dwStockFlags = Safe::MostAmount, .m_nStockMaxAmount = 1};
+         },
+         Format(text::SafeTooMuchMoney, 1)},
+        {stock, [&](COrder& order, Safe& safe) { order.Price = limitUp, safe = {Safe::NotAtLimit, Safe::LimitUp}; },
+         text::SafeAtLimitUp},
+        {stock, [](COrder& order, Safe& safe) { order.OT = Lm_OT::Margin, safe = {Safe::NotOnCredit, Safe::Margin}; },
+         text::SafeOnMargin},
+        {stock, [](COrder&, Safe& safe) { safe = {.m_dwStockFlags = Safe::BarredProducts, .m_arNoProd = {"2330"}}; },
+         text::SafeBarredProduct},
+        {stock, [](COrder&, Safe& safe) { safe = {.m_dwStockFlags = Safe::AllowedProducts, .m_arUseProd = {"2317.TW"}}; },
+         text::SafeUnlistedProduct},
+        {future, [](COrder&, Safe& safe) { safe = {.m_dwTFXFlags = Safe::MostContracts, .m_nTFXMaxLots = 2}; },
+         Format(text::SafeTooManyContracts, 2)},
+    };
+    Safe& safe = DealMgr()->GetTradeSetting().m_SafeSetting;
+    // A good order beside it stays at home too.
+    const auto good = std::make_shared<COrder>(MakeOrder("00005.HK", Buy, COrderUtil::GetLotSize("00005.HK")));
+    for (const auto& [original, spoil, reason] : cases) {
+        const auto order = std::make_shared<COrder>(original);
+        safe = {};
+        spoil(*order, safe);
+        const SendResult result = DealMgr()->SendOrder({good, order}, AUTH_OPTION::New, {.confirm = SendWay::Confirm::Never});
+        EXPECT_TRUE(!result && result.trouble.ends_with(reason)) << result.trouble << " is not " << reason;
+    }
+    for (const AccountKind market : {AccountKind::Securities, AccountKind::Futures, AccountKind::HongKong})
+        EXPECT_TRUE(QueryOrders(market).empty());
+}
+
+TEST_F(Gate, HisLimitsOutliveTheProgramAndHoldForANewPrice)
+{
+    COrder sent = MakeOrder("2330.TW", Buy, 1000);
+    Send(sent);
+    DealMgr()->GetTradeSetting().m_SafeSetting = {Safe::NotAtLimit, Safe::LimitUp};
+    ASSERT_TRUE(DealMgr()->SaveTradeSetting());
+    DealMgr()->GetTradeSetting() = {};
+    DealMgr()->LoadSetting(GetUserDataFolder());
+    COrder order = QueryOrder(sent);
+    order.Price = COrderUtil::GetPrice(GetKey("2330.TW"), field::LimitUp);
+    EXPECT_TRUE(Send(order, AUTH_OPTION::ChangePrice).trouble.ends_with(CString(text::SafeAtLimitUp)));
+    EXPECT_EQ(QueryOrder(sent).Price, sent.Price);
+}
+
+TEST_F(Gate, SendsWhatItHasShownAndOnlyWhenHeAgrees)
+{
+    const OrderArray orders{std::make_shared<COrder>(MakeOrder("2330.TW", Buy, 2000)),
+                            std::make_shared<COrder>(MakeOrder("FIMTX*1.TF", Sell, 1))};
+    const COrder first = *orders[0];
+    EXPECT_FALSE(DealMgr()->SendOrder(orders, AUTH_OPTION::New, {})); // nobody can be asked
+    EXPECT_FALSE(SendAsking(orders, {[] { input::PressKey(VK_ESCAPE); }}));
+    EXPECT_TRUE(QueryOrders(AccountKind::Securities).empty());
+
+    const auto look = [&] {
+        const CListCtrl& list = *GetDialog().GetDlgItem(dialog::ConfirmOrders::Orders);
+        EXPECT_EQ(ReadRow(list, 0, 7),
+                  Format("买进|%s(2330)|2张|%s|整股 现股|ROD|%s", first.ProdName, CTradeFormatUtil::FormatPrice(first.Price), first.DealAccUI));
+        EXPECT_EQ(list.GetItemText(1, 1).find('*'), CString::npos); // the contract itself
+        input::SavePicture(GetDialog(), "order-confirmation");
+        orders[0]->Vol = 9000;
+        orders[0]->BS = Sell;
+        input::PressKey(VK_RETURN);
+    };
+    EXPECT_EQ(SendAsking(orders, {look}).accepted, 2);
+    const COrder order = QueryOrder(*orders[0]);
+    EXPECT_EQ(std::tuple(order.BS, order.Vol, order.Price), std::tuple(Buy, 2000, first.Price));
+}
+
+TEST_F(Gate, AnOrderDoesNotOutliveTheLoginUnderWhichItWasShown)
+{
+    const auto logInAgain = [this] {
+        LogOut();
+        LogIn("demo");
+        input::PressKey(VK_RETURN);
+    };
+    const auto read = [] { EXPECT_TRUE(input::AnswerBox(DialogResult::Ok).ends_with(CString(text::CheckNotLoggedIn))); };
+    EXPECT_FALSE(SendAsking({std::make_shared<COrder>(MakeOrder("2330.TW", Buy, 1000))}, {logInAgain, read}));
+    EXPECT_TRUE(QueryOrders(AccountKind::Securities).empty());
+}
+
+TEST_F(Gate, TakesWhatTheChangeDialogGives)
+{
+    COrder sent = MakeOrder("2330.TW", Buy, 3000);
+    Send(sent);
+    COrderModify less(&GetFrame(), QueryOrder(sent), AUTH_OPTION::ChangeVolume);
+    const auto enter = [](const char* text) {
+        input::Type(text);
+        input::PressKey(VK_RETURN);
+    };
+    const auto mend = [&] {
+        EXPECT_EQ(less.GetDlgItem(dialog::ModifyOrder::Effect)->GetWindowText(), CString(text::CheckWrongReduction));
+        input::SavePicture(less, "order-change");
+        enter("2");
+    };
+    ASSERT_EQ(input::Run(less, {[&] { enter("4"); }, mend}), DialogResult::Ok);
+    COrder order = less.GetOrder();
+    EXPECT_EQ(Send(order, AUTH_OPTION::ChangeVolume).trouble, "");
+
+    COrderModify higher(&GetFrame(), QueryOrder(sent), AUTH_OPTION::ChangePrice);
+    ASSERT_EQ(input::Run(higher, {[] { input::PressKey(VK_UP); }, [] { input::PressKey(VK_RETURN); }}), DialogResult::Ok);
+    order = higher.GetOrder();
+    EXPECT_EQ(Send(order, AUTH_OPTION::ChangePrice).trouble, "");
+    EXPECT_EQ(QueryOrder(sent).GetOpenVol(), 1000);
+    EXPECT_GT(QueryOrder(sent).Price, sent.Price);
+}
+
+TEST_F(Gate, TheDetailOfAnOrderFollowsItsFills)
+{
+    COrder sent = MakeOrder("2330.TW", Buy, 1000);
+    Send(sent);
+    COrderDetailDlg detail(&GetFrame(), sent);
+    const auto fill = [&] {
+        COrder order = QueryOrder(sent);
+        order.Price = COrderUtil::GetFitPrice(GetKey("2330.TW"), Buy);
+        Send(order, AUTH_OPTION::ChangePrice);
+        const CListCtrl& fills = *detail.GetDlgItem(dialog::OrderDetail::Fills);
+        EXPECT_TRUE(Await([&] { return fills.GetItemCount() == 1; }));
+        EXPECT_EQ(ReadRow(fills, 0, 3), "10:00:00|" + CTradeFormatUtil::FormatPrice(order.Price) + "|1张");
+        input::SavePicture(detail, "order-detail");
+        input::Close(detail);
+    };
+    input::Run(detail, {fill});
+}
+} // namespace

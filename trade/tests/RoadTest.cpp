@@ -1,0 +1,321 @@
+// Orders on their whole way: gate, proxy, plug-in, house brokerage, and back.
+#include "LmProxy2/Session.h"
+#include "RvProxy/RvProxy.h"
+#include "kyTrade/OrderUtil.h"
+#include "kyTrade/TradeCenter.h"
+#include "resources/texts/Deal.h"
+#include "testing/Steps.h"
+#include "trade/TradeNotices.h"
+#include "trade/testing/TestTrader.h"
+
+namespace
+{
+using enum AUTH_OPTION;
+using enum Lm_BS;
+constexpr AccountKind kStocks = AccountKind::Securities;
+
+class CListener : public CWnd
+{
+public:
+    CListener()
+    {
+        On(WM_LMNEWS, &CListener::OnTradeNotify);
+        On(WM_REQUESTDONE, &CListener::OnRequestDone);
+        Create({});
+        StockMgr()->AddNotifyWnd(GetSafeHwnd());
+    }
+    ~CListener() override { DestroyWindow(); }
+
+    bool HasHeard(const std::function<bool(const LmTradeNotify&)>& isIt) const
+    {
+        return Await([&] { return std::ranges::any_of(heard_, isIt); });
+    }
+    std::vector<int> cookies;
+
+private:
+    void OnTradeNotify(const LmTradeNotify& notify) { heard_.push_back(notify); }
+    void OnRequestDone(int cookie) { cookies.push_back(cookie); }
+    std::vector<LmTradeNotify> heard_;
+};
+
+class Road : public testing::Test, public CTestTrader
+{
+protected:
+    static ITSObject& GetObject() { return *DealMgr()->GetTSObject(); }
+
+    static CString GetOption(int strikesUp = 0)
+    {
+        EXPECT_TRUE(Await([] { return StockMgr()->arrOption.LookupFromTargetID("TXO00.TF") != nullptr; }));
+        const COptSymbolList month = StockMgr()->arrOption.LookupFromTargetID("TXO00.TF")->months[0];
+        const std::vector<double> strikes = month.GetStrikes();
+        return month.GetOptSymbolInfo(strikes[strikes.size() / 2 + strikesUp], true)->symbol;
+    }
+
+    // One of which he can afford to buy more than is offered at the best price.
+    CString FindThinSymbol(int exchange, int type)
+    {
+        constexpr int kFewLots = 15;
+        constexpr double kLittleMoney = 1e6;
+        for (const BaseAttr& symbol : RvGetExchSymbols(exchange)) {
+            if (symbol.type != type || symbol.subType != (exchange == kExchHK ? kSubHongKongStock : kSubStock)) continue;
+            const CStockKey& key = GetKey(symbol.id);
+            const int lots = key.GetField(field::BestAskVolume);
+            const double money = COrderUtil::GetFitPrice(key, Buy) * COrderUtil::GetLotSize(symbol.id) * lots;
+            if (lots > 0 && lots <= kFewLots && money < kLittleMoney) return symbol.id;
+        }
+        return {};
+    }
+
+    int GetHeld(const COrder& order) const
+    {
+        const AccountKind market = GetAccountKind(order.TT);
+        const ResultPtr result = Ask(LmpRequest_QueryHolding(GetObject(), market), market);
+        int held = 0;
+        if (market == AccountKind::Futures) {
+            for (const LMP_TFX_QUERYOI_REC& position : ITSResultTFXQueryOI(LmpResult_TFXQueryOI(result, order.ProdID).value()))
+                held += position.BS == Buy ? position.Qty : -position.Qty;
+        } else {
+            for (const LMP_HOLDING_RECORD& holding : ITSResultHolding(LmpResult_QueryHolding(result, order.ProdID).value()))
+                held += holding.Cash.today + holding.OddLot.today;
+        }
+        return held;
+    }
+};
+
+TEST_F(Road, InEachMarketAnOrderIsPlacedChangedPartlyFilledAndCancelled)
+{
+    const CListener listener;
+    for (const CString& symbol : {FindThinSymbol(kExchTW, kTypeStock), FindThinSymbol(kExchTW, kTypeEmergingStock), FindThinSymbol(kExchTF, kTypeFuture), FindThinSymbol(kExchTF, kTypeOption), FindThinSymbol(kExchHK, kTypeOtherStock)}) {
+        SCOPED_TRACE(symbol);
+        const CStockKey& key = GetKey(symbol);
+        const int unit = COrderUtil::GetLotSize(symbol);
+        const int offered = key.GetField(field::BestAskVolume) * unit;
+        COrder sent = MakeOrder(symbol, Buy, offered + 3 * unit);
+        const AccountKind market = GetAccountKind(sent.TT);
+        ASSERT_EQ(Send(sent).trouble, "");
+        COrder order = QueryOrder(sent);
+        const int before = GetHeld(order);
+        EXPECT_EQ(std::tuple(order.ProdID, order.TT, order.BS, order.Vol, order.Price, order.MatchVol, order.IsWorking),
+                  std::tuple(key.GetReadID(), sent.TT, Buy, sent.Vol, sent.Price, 0, true));
+
+        order.ChangeVol = unit;
+        ASSERT_EQ(Send(order, ChangeVolume).trouble, "");
+        order = QueryOrder(sent);
+        EXPECT_EQ(order.CancelVol, unit);
+
+        const double ask = order.Price = COrderUtil::GetFitPrice(key, Buy);
+        ASSERT_EQ(Send(order, ChangePrice).trouble, "");
+        EXPECT_TRUE(listener.HasHeard([&](const LmTradeNotify& notify) {
+            return notify.OID == sent.OID && notify.hasFill && notify.symbol == order.ProdID &&
+                   MatchOrderCondition(notify, shows::Orders, kService, market, sent.DealAcc) == TradeRefresh::OneOrder;
+        }));
+        order = QueryOrder(sent);
+        EXPECT_EQ(std::tuple(order.Price, order.MatchVol, order.MatchAvgPrice, order.GetOpenVol()),
+                  std::tuple(ask, offered, ask, 2 * unit));
+
+        ASSERT_EQ(Send(order, Cancel).trouble, "");
+        order = QueryOrder(sent);
+        EXPECT_EQ(std::tuple(order.MatchVol, order.CancelVol, order.IsWorking, order.IsFailed, order.ActionFlag),
+                  std::tuple(offered, 3 * unit, false, false, 0U));
+        const auto fills = LmpResult_QueryMatch(Ask(LmpRequest_QueryMatch(GetObject(), market), market), order.ProdID);
+        ASSERT_EQ(fills.value().size(), 1U);
+        const LMP_QUERYMATCH_RECORD& fill = fills->front();
+        EXPECT_EQ(std::tuple(fill.OID, fill.BS, fill.Vol, fill.Price, fill.Time),
+                  std::tuple(sent.OID, Buy, offered, ask, CTime(2026, 12, 28, 10)));
+        EXPECT_EQ(GetHeld(order), before + offered);
+    }
+}
+
+TEST_F(Road, EveryTermArrivesAsItWasSent)
+{
+    const auto with = [](COrder order, const auto& change) {
+        change(order);
+        return std::make_shared<COrder>(order);
+    };
+    const auto combine = [](const CString& second, Lm_TT type, double price) {
+        return [=](COrder& order) {
+            order.DealType = GetDealType(order.TT = type);
+            order.ProdID2 = second;
+            order.BS1 = Sell;
+            order.BS2 = Buy;
+            order.Price = price;
+            order.Cond = Lm_COND::IOC;
+        };
+    };
+    const COrder stock = MakeOrder("2317.TW", Buy, 2000), sale = MakeOrder("2317.TW", Sell, 1000);
+    const COrder future = MakeOrder(GetKey("FIMTX*1.TF").GetReadID(), Sell, 2);
+    const OrderArray orders{
+        with(stock, [](COrder& order) { order.OT = Lm_OT::Margin; }),
+        with(sale, [](COrder& order) { order.OT = Lm_OT::Short; }),
+        with(sale, [](COrder& order) { order.OT = Lm_OT::SellFirst; }),
+        with(stock, [](COrder& order) { order.Cond = Lm_COND::FOK; }),
+        with(stock, [](COrder& order) { order.PT = Lm_PT::LimitDown; }),
+        with(stock, [](COrder& order) { order.TT = Lm_TT::OddLot, order.Vol = 37; }),
+        with(future, [](COrder& order) { order.Offset = Lm_OFFSET::DayTrade; }),
+        with(future, [](COrder& order) { order.PT = Lm_PT::Market, order.Cond = Lm_COND::IOC; }),
+        with(future, combine(GetKey("FIMTX*2.TF").GetReadID(), Lm_TT::FuturesSpread, -500)),
+        with(MakeOrder(GetOption(1), Sell, 1), combine(GetOption(), Lm_TT::OptionCombination, 1)),
+        with(MakeOrder("00005.HK", Buy, COrderUtil::GetLotSize("00005.HK")),
+             [](COrder& order) { order.PT = Lm_PT::LongLasting, order.GTDEndDate = 20270115; }),
+    };
+    const SendResult result = DealMgr()->SendOrder(orders, New, {.confirm = SendWay::Confirm::Never});
+    ASSERT_EQ(result.trouble, "");
+    EXPECT_EQ(result.accepted, std::ssize(orders));
+    for (const auto& sent : orders) {
+        const COrder order = QueryOrder(*sent);
+        const auto describe = [](const COrder& one) {
+            return CTradeFormatUtil::FormatSideString(one) + one.ProdID + one.ProdID2 + std::to_string(one.Vol) +
+                   CTradeFormatUtil::FormatTypeString(one) + CTradeFormatUtil::FormatPriceString(one);
+        };
+        EXPECT_EQ(describe(order), describe(*sent));
+        EXPECT_EQ(order.Cond, sent->Cond == Lm_COND::None ? Lm_COND::ROD : sent->Cond) << describe(order);
+    }
+}
+
+TEST_F(Road, OneRefusalOfTheServerLeavesTheOthersStanding)
+{
+    const OrderArray orders{std::make_shared<COrder>(MakeOrder("2317.TW", Buy, 1000)),
+                            std::make_shared<COrder>(MakeOrder("2317.TW", Sell, 400'000))};
+    const SendResult result = DealMgr()->SendOrder(orders, New, {.confirm = SendWay::Confirm::Never});
+    EXPECT_EQ(result.accepted, 1);
+    EXPECT_NE(result.trouble.find("E105"), CString::npos) << result.trouble;
+    EXPECT_FALSE(orders[0]->ReportFlags & orderreport::Failure);
+    EXPECT_TRUE(orders[1]->ReportFlags & orderreport::Failure);
+    EXPECT_TRUE(QueryOrder(*orders[0]).IsWorking);
+}
+
+TEST_F(Road, ALostAnswerIsNeitherFailureNorSuccessAndNothingIsSentAgain)
+{
+    for (const auto& [loss, standing] : {std::pair(house::Loss::Request, 0U), {house::Loss::Reply, 1U}}) {
+        const CListener listener;
+        COrder order = MakeOrder("2317.TW", Buy, 1000);
+        GetBrokerage().Lose(loss);
+        const SendResult result = Send(order);
+        EXPECT_EQ(std::pair(result.accepted, result.unknown), std::pair(0, 1));
+        EXPECT_TRUE(result.trouble.starts_with(CString(text::OrderStateUnknown)));
+        EXPECT_TRUE(order.StateWord & orderstate::Unknown);
+        EXPECT_FALSE(order.ReportFlags & orderreport::Failure);
+        EXPECT_TRUE(listener.HasHeard([](const LmTradeNotify& notify) { return notify.kind == LmTradeNotify::Kind::Lists; }));
+
+        EXPECT_TRUE(Send(order).trouble.ends_with(CString(text::CheckSentBefore)));
+        EXPECT_TRUE(order.StateWord & orderstate::Unknown);
+        EXPECT_EQ(QueryOrders(kStocks).size(), standing);
+    }
+}
+
+TEST_F(Road, AnOrderThatFindsNoServerIsNotSentAndMayBeTriedAgain)
+{
+    COrder order = MakeOrder("2317.TW", Buy, 1000);
+    GetObject().GetPlugin().SetServers("http://127.0.0.1:1/", "http://127.0.0.1:1/", "", "");
+    const SendResult result = Send(order);
+    EXPECT_FALSE(result);
+    EXPECT_TRUE(result.trouble.starts_with(CString(text::OrderNotSent))) << result.trouble;
+    ASSERT_TRUE(GetObject().GetPlugin().Init(GetBrokerage().Start()));
+    EXPECT_EQ(Send(order).accepted, 1);
+
+    // When it goes after its reply, the list is not taken for empty, and the order stands when it is back.
+    GetBrokerage().Lose(house::Loss::Everything);
+    EXPECT_FALSE(LmpResult_QueryAll(Ask(LmpRequest_QueryAll(GetObject(), kStocks), kStocks)));
+    EXPECT_FALSE(LmpGet_QueryOrderMatch(GetObject(), GetAccount(kStocks), order.OID));
+    GetBrokerage().Lose(house::Loss::None);
+    EXPECT_TRUE(LmpGet_QueryOrderMatch2(GetObject(), GetAccount(kStocks), order.ProdID, order.OrderNo).value().IsWorking);
+}
+
+TEST_F(Road, NothingGoesOutWithACertificateThatHasEnded)
+{
+    LogOut();
+    LogIn("certended");
+    COrder order = MakeOrder("2317.TW", Buy, 1000);
+    const SendResult result = Send(order);
+    EXPECT_FALSE(result);
+    EXPECT_NE(result.trouble.find("无法签章"), CString::npos) << result.trouble;
+    EXPECT_FALSE(order.StateWord & orderstate::Sent);
+    EXPECT_TRUE(QueryOrders(kStocks).empty());
+}
+
+TEST_F(Road, AfterALogoutQueriesBringNothingAndOrdersStillTheirAnswer)
+{
+    CListener listener;
+    COrder order = MakeOrder("2317.TW", Buy, 1000);
+    SendResult result;
+    input::During({[this] { LogOut(); }}, [&] { result = Send(order); });
+    EXPECT_EQ(result.accepted, 1);
+    COrder late = order;
+    late.ResetNewOrderResData();
+    EXPECT_TRUE(Send(late).trouble.ends_with(CString(text::CheckNotLoggedIn)));
+
+    LogIn("demo");
+    const RequestPtr query = LmpRequest_QueryAll(GetObject(), kStocks), dropped = LmpRequest_QueryAll(GetObject(), kStocks);
+    query->SetAccountInfo(GetAccount(kStocks));
+    dropped->Cancel();
+    EXPECT_FALSE(dropped->Call(listener.GetSafeHwnd(), 1));
+    query->Call(listener.GetSafeHwnd(), 2);
+    LogOut();
+    ASSERT_TRUE(Await([&] { return !listener.cookies.empty(); }));
+    EXPECT_EQ(listener.cookies, std::vector{2});
+}
+
+TEST_F(Road, AReplacementGoesOutOnlyForWhatHeSawOpen)
+{
+    COrder sent = MakeOrder("2317.TW", Buy, 3000);
+    Send(sent);
+    COrder order = QueryOrder(sent);
+    order.Price = GetRestingPrice("2317.TW", Buy);
+    ASSERT_EQ(Send(order, Replace).trouble, "");
+    EXPECT_FALSE(QueryOrder(sent).IsWorking);
+    EXPECT_EQ(QueryOrder(order).GetOpenVol(), 3000);
+
+    // His list is from before a fill.
+    const CStockKey& key = GetKey(FindThinSymbol(kExchTW, kTypeStock));
+    COrder large = MakeOrder(key.GetID(), Buy, (key.GetField(field::BestAskVolume) + 1) * 1000, COrderUtil::GetFitPrice(key, Buy));
+    ASSERT_EQ(Send(large).trouble, "");
+    EXPECT_TRUE(Send(large, Replace).trouble.ends_with(CString(text::OrderNotReplaced)));
+    EXPECT_EQ(QueryOrders(kStocks).size(), 3U);
+}
+
+TEST_F(Road, AWorkerSendsThroughTheSameGate)
+{
+    COrder order = MakeOrder("2317.TW", Buy, 1000), empty = MakeOrder("2317.TW", Buy, 0);
+    std::vector<int> accepted;
+    const CWorkerThread worker([&](const CEvent&) { accepted = {Send(order).accepted, Send(empty).accepted}; });
+    ASSERT_TRUE(Await([&] { return !worker.IsRunning(); }));
+    EXPECT_EQ(accepted, (std::vector{1, 0}));
+}
+
+TEST_F(Road, TheCentersFollowReportsAndForgetAtTheLogout)
+{
+    const CListener listener;
+    CTradeCenter& deals = DealMgr()->GetTradeCenter();
+    CServiceCenter& holdings = DealMgr()->GetServiceCenter();
+    deals.AddNotifyWnd(listener.GetSafeHwnd());
+    holdings.AddNotifyWnd(listener.GetSafeHwnd());
+    const CString account = GetAccount(kStocks).tradeID;
+    COrder order = MakeOrder("2317.TW", Buy, 1000, COrderUtil::GetFitPrice(GetKey("2317.TW"), Buy));
+    Send(order);
+    EXPECT_TRUE(Await([&] { return deals.GetQueryData(CTradeCenter::Rows::Fills, "2317.TW").size() == 1; }));
+    EXPECT_TRUE(Await([&] { return holdings.GetQueryData(account, "2317.TW").value_or(LMP_HOLDING_RECORD()).Cash.bought == 1000; }));
+    LogOut();
+    EXPECT_TRUE(deals.GetQueryData(CTradeCenter::Rows::Orders).empty());
+    EXPECT_FALSE(holdings.GetQueryData(account, "2317.TW"));
+}
+
+TEST_F(Road, TheRequestsOfASessionAreUnderstood)
+{
+    const auto dates = LmpResult_TDate(Ask(LmpRequest_TDate(GetObject(), kStocks), kStocks));
+    ASSERT_FALSE(dates.value().dates.empty());
+    EXPECT_EQ(std::tuple(dates->serverTime, dates->dates[0].date, dates->dates[0].state),
+              std::tuple(CTime(2026, 12, 28, 10), kNow.date, int{LmTradingDate::Trading}));
+
+    const RequestPtr check = LmpRequest_CASignCheck(GetObject(), "签章");
+    check->SetAccountInfo(GetAccount(kStocks));
+    ASSERT_TRUE(check->Sign(GetObject().GetCAInfo(kStocks, GetAccount(kStocks).tradeID).value()));
+    EXPECT_EQ(LmpResult_CASignCheck(Ask(check, kStocks)).value().code, 0);
+
+    const auto change = LmpRequest_ChangePwd(GetObject(), {.userID = "demo", .oldPassword = "demo", .newPassword = "other123"});
+    EXPECT_EQ(LmpResult_ChangePwd(change->CallAndWait(kForever)).value().code, 0);
+    LogOut();
+    const auto login = LmpResult_Login(LmpRequest_Login(GetObject(), {.account = "demo", .password = "demo"})->CallAndWait(kForever));
+    EXPECT_TRUE(!login || login->code != 0);
+    EXPECT_EQ(GetObject().GetState(), TradeState::Disconnected);
+}
+} // namespace
