@@ -1,7 +1,7 @@
+#include "LmProxy2/Messages.h"
 #include "benchmarks/Comparison.h"
 #include "core/Http.h"
 #include "core/HttpServer.h"
-#include "LmProxy2/Messages.h"
 #include "testing/Steps.h"
 #include "trade/testing/TestTrader.h"
 
@@ -13,7 +13,10 @@ namespace
 {
 using Clock = std::chrono::steady_clock;
 
-double SecondsBetween(Clock::time_point start, Clock::time_point end) { return std::chrono::duration<double>(end - start).count(); }
+double SecondsBetween(Clock::time_point start, Clock::time_point end)
+{
+    return std::chrono::duration<double>(end - start).count();
+}
 
 // Notes when a request has arrived.
 struct Wire {
@@ -48,7 +51,8 @@ void SendBareRequest(benchmark::State& state)
     }
 }
 
-const Comparison ordering{"Orders: checked, signed and on the wire", 25, SendThroughGate, SendBareRequest, Comparison::Clock::Own};
+const Comparison ordering{
+    "Orders: checked, signed and on the wire", 25, SendThroughGate, SendBareRequest, Comparison::Clock::Own};
 
 struct Reports : IMessageSource {
     void Connect(const MsgConnection&, IMessageReceiver& to) override { receiver = &to; }
@@ -100,7 +104,8 @@ void PushReports(benchmark::State& state)
     int number = 0;
     for (auto _ : state) {
         const CString row = Format("5\00688\0052\006%d\0074\0060\0075\0062330", ++number);
-        state.SetIterationTime(hearer.Measure([&] { reports->receiver->OnRows(account.messageID, key, number, {row}); }));
+        state.SetIterationTime(
+            hearer.Measure([&] { reports->receiver->OnRows(account.messageID, key, number, {row}); }));
     }
 }
 
@@ -108,8 +113,10 @@ void PostBareMessages(benchmark::State& state)
 {
     CHearer hearer;
     for (auto _ : state)
-        state.SetIterationTime(hearer.Measure([window = hearer.GetSafeHwnd()] { PostMessage(window, WM_LMPOSTED({})); }));
+        state.SetIterationTime(
+            hearer.Measure([window = hearer.GetSafeHwnd()] { PostMessage(window, WM_LMPOSTED({})); }));
 }
 
-const Comparison reporting{"Orders: a pushed report reaches the windows", 10, PushReports, PostBareMessages, Comparison::Clock::Own};
+const Comparison reporting{
+    "Orders: a pushed report reaches the windows", 10, PushReports, PostBareMessages, Comparison::Clock::Own};
 } // namespace

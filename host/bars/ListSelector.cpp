@@ -1,8 +1,10 @@
 #include "bars/ListSelector.h"
 
+#include "kyTrade/DealMgr.h"
 #include "model/PaneDescriptor.h"
 #include "resources/commands/Symbols.h"
 #include "resources/texts/Symbols.h"
+#include "symbols/StockMgr.h"
 #include "ui/Font.h"
 
 bool CListSelector::Create(CWnd& bar, int height)
@@ -24,7 +26,12 @@ void CListSelector::Follow(const CPaneDescriptor* tab)
     const CModeData* const settings = tab ? tab->GetCurrentModeData() : nullptr;
     const CListID* const list = settings ? settings->GetListID() : nullptr;
     const Followed now{.paneKind = tab ? tab->mode : pane::None, .list = list ? std::optional(*list) : std::nullopt};
-    if (std::exchange(followed_, now) != now) picker_.SelectListID(now.paneKind, list);
+    if (std::exchange(followed_, now) == now) return;
+    picker_.SelectListID(now.paneKind, list);
+    CString name;
+    if (list && list->GetType() == kListUser && DealMgr() &&
+        GetStockMgr()->GetSymbolListMgr()->GetKYSymbolListName(list->GetID(), name, kListUser))
+        DealMgr()->SetWatchGroupName(name);
 }
 
 void CListSelector::SelectAs(const CListSelector& other)

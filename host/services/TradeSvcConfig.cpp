@@ -111,7 +111,8 @@ bool CTradeSvcConfig::FindMarketInfo(COrder& order, WithCode withCode) const
     }
     order.MarketName = market->name;
     order.MarketVal = market->values;
-    if (withCode == WithCode::Yes && FindMarketInfo(order.ProdID, order.ExchangeText, kNoCode)) order.MarketCode = market->code;
+    if (withCode == WithCode::Yes && FindMarketInfo(order.ProdID, order.ExchangeText, kNoCode))
+        order.MarketCode = market->code;
     return true;
 }
 

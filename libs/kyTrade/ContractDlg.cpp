@@ -29,7 +29,8 @@ bool CContractDlg::OnInitDialog()
 {
     for (const auto& product : products_) {
         const int place = product_.AddString(product->product);
-        if (place == 0 || (contract_ && contract_->target == product->months[0].contracts[0]->target)) product_.SetCurSel(place);
+        if (place == 0 || (contract_ && contract_->target == product->months[0].contracts[0]->target))
+            product_.SetCurSel(place);
     }
     right_.SetCurSel(contract_ && !contract_->isCall ? 1 : 0);
     OnProduct();
@@ -49,8 +50,8 @@ void CContractDlg::OnProduct()
     if (product_.GetCurSel() < 0) return OnMonth();
     for (const COptSymbolList& list : products_[product_.GetCurSel()]->months) {
         const int place = month_.AddString(Trim(Format("%d/%02d %s", list.year, list.month, list.week)));
-        const bool isSame =
-            contract_ && std::tie(list.year, list.month, list.week) == std::tie(contract_->year, contract_->month, contract_->week);
+        const bool isSame = contract_ && std::tie(list.year, list.month, list.week) ==
+                                             std::tie(contract_->year, contract_->month, contract_->week);
         if (place == 0 || isSame) month_.SetCurSel(place);
     }
     OnMonth();
@@ -71,7 +72,8 @@ void CContractDlg::OnMonth()
     for (const double strike : strikes)
         strike_.AddString(CTradeFormatUtil::FormatPrice(strike));
     const double wanted = contract_ ? contract_->strike : strikes[strikes.size() / 2];
-    const auto nearest = std::ranges::min_element(strikes, {}, [wanted](double strike) { return std::abs(strike - wanted); });
+    const auto nearest =
+        std::ranges::min_element(strikes, {}, [wanted](double strike) { return std::abs(strike - wanted); });
     strike_.SetCurSel(static_cast<int>(nearest - strikes.begin()));
     OnContract();
 }
@@ -82,7 +84,8 @@ void CContractDlg::OnContract()
     if (!month) contract_.reset();
     else if (strike_.GetCurSel() < 0) contract_ = month->contracts[0];
     else contract_ = month->GetOptSymbolInfo(month->GetStrikes()[strike_.GetCurSel()], right_.GetCurSel() == 0);
-    GetDlgItem(Form::Name)->SetWindowText(contract_ ? COrderUtil::FormatSymbolString(contract_->symbol, contract_->name) : "");
+    GetDlgItem(Form::Name)
+        ->SetWindowText(contract_ ? COrderUtil::FormatSymbolString(contract_->symbol, contract_->name) : "");
     GetDlgItem(Form::Ok)->EnableWindow(contract_ != nullptr);
 }
 

@@ -133,7 +133,8 @@ void CMiniTradeBase::OfferBucket(bool offers)
     OnSize(GetClientRect().Size());
 }
 
-std::unique_ptr<CMiniTradeBase> CCreateMiniDialog::CreateMiniDlg(CWnd& parent, Lm_DEAL deal, CMiniTradeBase::Shape shape)
+std::unique_ptr<CMiniTradeBase> CCreateMiniDialog::CreateMiniDlg(CWnd& parent, Lm_DEAL deal,
+                                                                 CMiniTradeBase::Shape shape)
 {
     auto form = std::make_unique<CMiniTradeBase>(deal, shape);
     return GetLegDeal(deal) != Lm_DEAL::None && form->Create(parent) ? std::move(form) : nullptr;
@@ -269,7 +270,8 @@ std::optional<COrder> CMiniTradeBase::ReadOrder()
     const OrderCheck volume = ReadVolume(controls_->volume.GetWindowText(), GetUnit(), probe.Vol);
     const OrderCheck whole = isWhole ? order.IsValid() : order.CheckVolValid();
     const std::pair<Control, CString> faults[] = {
-        {Account, order.DealAcc.empty() ? CString(accounts_.empty() ? text::CheckNotLoggedIn : text::CheckNoAccount) : ""},
+        {Account,
+         order.DealAcc.empty() ? CString(accounts_.empty() ? text::CheckNotLoggedIn : text::CheckNoAccount) : ""},
         {Symbol, symbol_.empty() ? words(OrderCheck::UnknownSymbol) : ""},
         {Symbol2, HasTwoLegs(order.TT) && symbol2_.empty() ? words(OrderCheck::UnknownSymbol) : ""},
         {Price, words(price)},
@@ -345,7 +347,8 @@ void CMiniTradeBase::FillChoices()
     const Lm_TT type = GetTradeType();
     const bool hasConditions = type == Lm_TT::Regular || GetAccountKind(type) == AccountKind::Futures;
     Fill(c.credit,
-         IsInLots(type) ? std::vector{Lm_OT::Cash, Lm_OT::Margin, Lm_OT::Short, Lm_OT::SellFirst} : std::vector{Lm_OT::Cash},
+         IsInLots(type) ? std::vector{Lm_OT::Cash, Lm_OT::Margin, Lm_OT::Short, Lm_OT::SellFirst}
+                        : std::vector{Lm_OT::Cash},
          Words::GetCreditString);
     Fill(c.condition,
          hasConditions ? std::vector{Lm_COND::ROD, Lm_COND::IOC, Lm_COND::FOK} : std::vector{Lm_COND::ROD},
@@ -373,7 +376,8 @@ void CMiniTradeBase::ShowState()
     c.send.SetWindowText(Words::GetSideString(side_) + CString(collects_ ? text::FormCollect : text::FormSend));
     c.send.EnableWindow(!isHanding_ && !accounts_.empty());
     c.toBucket.EnableWindow(!isHanding_ && !accounts_.empty());
-    if (accounts_.empty() && DealMgr()) trouble_ = DealMgr()->IsLoggedIn() ? text::FormNoAccount : text::CheckNotLoggedIn;
+    if (accounts_.empty() && DealMgr())
+        trouble_ = DealMgr()->IsLoggedIn() ? text::FormNoAccount : text::CheckNotLoggedIn;
     ShowQuote();
     Invalidate();
 }
@@ -427,7 +431,8 @@ CString CMiniTradeBase::FindSymbol(const CString& typed) const
     for (const int digits : {4, 5})
         if (deal_ == Lm_DEAL::Overseas && std::ssize(code) < digits)
             candidates.push_back(RvGetZelkID(kExchHK, CString(digits - code.size(), '0') + code));
-    if (code[0] & 0x80) candidates.push_back(StockMgr()->GetStockService().GetSymbolTableMgr()->LookUpNameGetSymbolID(Trim(typed)));
+    if (code[0] & 0x80)
+        candidates.push_back(StockMgr()->GetStockService().GetSymbolTableMgr()->LookUpNameGetSymbolID(Trim(typed)));
     for (const CString& symbol : candidates)
         if (COrder order; order.SetSymbol(symbol) && order.DealType == GetLegDeal(deal_)) return order.ProdID;
     return {};
@@ -532,7 +537,8 @@ bool CMiniTradeBase::PreTranslateMessage(const Msg& msg)
     const bool isAtNumber = c.price.HasFocus() || c.volume.HasFocus();
     if (key.code == VK_TAB) return IsDialogMessage(*this, msg);
     if (isAtNumber && (key.code == VK_UP || key.code == VK_DOWN)) {
-        (this->*(c.price.HasFocus() ? &CMiniTradeBase::StepPrice : &CMiniTradeBase::StepVolume))(key.code == VK_UP ? 1 : -1);
+        (this->*(c.price.HasFocus() ? &CMiniTradeBase::StepPrice : &CMiniTradeBase::StepVolume))(
+            key.code == VK_UP ? 1 : -1);
         return true;
     }
     if (key.code != VK_RETURN) return false;

@@ -1,6 +1,6 @@
 // The form in which orders of one deal type are entered, for bars, the mini trade window and the tool bars of ladders.
-// It follows the deal manager's accounts and its symbol's quote by itself. It sends nothing: a finished order goes to its
-// owner as WM_ORDERWISH.
+// It follows the deal manager's accounts and its symbol's quote by itself. It sends nothing: a finished order goes to
+// its owner as WM_ORDERWISH.
 #pragma once
 
 #include "kyTrade/TradeMessages.h"

@@ -26,7 +26,9 @@ std::vector<CMiniTradeBase::Cell> CMiniTradeBase::ListCells() const
     const auto box = [](CComboBox& control, Control id, int width) {
         return Cell::Part{&control, id, ControlKind::DropDownList, width};
     };
-    const auto edit = [](CEdit& control, Control id, int width) { return Cell::Part{&control, id, ControlKind::Edit, width}; };
+    const auto edit = [](CEdit& control, Control id, int width) {
+        return Cell::Part{&control, id, ControlKind::Edit, width};
+    };
     const auto button = [](CButton& control, Control id, int width, CString words) {
         return Cell::Part{&control, id, ControlKind::Button, width, std::move(words)};
     };
@@ -39,20 +41,39 @@ std::vector<CMiniTradeBase::Cell> CMiniTradeBase::ListCells() const
     const auto add = [&cells](bool isWanted, CString caption, std::vector<Cell::Part> parts) {
         if (isWanted) cells.push_back({std::move(caption), std::move(parts)});
     };
-    const auto addLeg = [&](TextId caption, CEdit& symbol, Control id, CButton& search, Control searchID,
-                            CComboBox& side, Control sideID) {
+    const auto addLeg = [&](TextId caption,
+                            CEdit& symbol,
+                            Control id,
+                            CButton& search,
+                            Control searchID,
+                            CComboBox& side,
+                            Control sideID) {
         add(true, caption, {edit(symbol, id, symbolWidth), button(search, searchID, kStepper + 4, "...")});
         if (hasLegSides) cells.back().parts.push_back(box(side, sideID, 62));
     };
     add(true, text::ConfirmAccount, {box(c.account, Account, 214)});
     add(deal_ == Lm_DEAL::Stock || deal_ == Lm_DEAL::OddLot, text::ConfirmKind, {box(c.tradeType, TradeType, 92)});
     if (HasTwoLegs(GetUsualTradeType(deal_))) {
-        addLeg(hasLegSides ? text::FormFirstLeg : text::FormNearLeg, c.symbol, Symbol, c.search, Search, c.legSide, LegSide);
-        addLeg(hasLegSides ? text::FormSecondLeg : text::FormFarLeg, c.symbol2, Symbol2, c.search2, Search2, c.legSide2, LegSide2);
+        addLeg(hasLegSides ? text::FormFirstLeg : text::FormNearLeg,
+               c.symbol,
+               Symbol,
+               c.search,
+               Search,
+               c.legSide,
+               LegSide);
+        addLeg(hasLegSides ? text::FormSecondLeg : text::FormFarLeg,
+               c.symbol2,
+               Symbol2,
+               c.search2,
+               Search2,
+               c.legSide2,
+               LegSide2);
     } else {
         addLeg(text::ConfirmProduct, c.symbol, Symbol, c.search, Search, c.legSide, LegSide);
     }
-    add(isWhole && !hasLegSides, text::ConfirmSide, {button(c.buy, Buy, 56, text::Buy), button(c.sell, Sell, 56, text::Sell)});
+    add(isWhole && !hasLegSides,
+        text::ConfirmSide,
+        {button(c.buy, Buy, 56, text::Buy), button(c.sell, Sell, 56, text::Sell)});
     add(deal_ == Lm_DEAL::Stock, text::ConfirmCondition, {box(c.credit, Credit, 92), box(c.condition, Condition, 62)});
     add(isContract, text::ConfirmCondition, {box(c.offset, Offset, 66), box(c.condition, Condition, 62)});
     add(isWhole,
@@ -63,11 +84,15 @@ std::vector<CMiniTradeBase::Cell> CMiniTradeBase::ListCells() const
          button(c.priceUp, PriceUp, kStepper, "+")});
     add(true,
         text::ConfirmVolume,
-        {edit(c.volume, Volume, 56), button(c.volumeDown, VolumeDown, kStepper, "-"), button(c.volumeUp, VolumeUp, kStepper, "+")});
+        {edit(c.volume, Volume, 56),
+         button(c.volumeDown, VolumeDown, kStepper, "-"),
+         button(c.volumeUp, VolumeUp, kStepper, "+")});
     if (deal_ == Lm_DEAL::Emerging)
         cells.back().parts.push_back({&c.inShares, InShares, ControlKind::CheckBox, 64, text::FormInShares});
     add(deal_ == Lm_DEAL::Emerging, text::FormBroker, {edit(c.broker, Broker, 56)});
-    add(isWhole && deal_ == Lm_DEAL::Overseas, text::FormEndDate, {{&c.endDate, EndDate, ControlKind::DatePicker, 110}});
+    add(isWhole && deal_ == Lm_DEAL::Overseas,
+        text::FormEndDate,
+        {{&c.endDate, EndDate, ControlKind::DatePicker, 110}});
     add(isWhole, {}, {button(c.send, Send, 92, {}), button(c.toBucket, ToBucket, 92, text::FormToBucket)});
     return cells;
 }
@@ -117,7 +142,8 @@ bool CMiniTradeBase::OnCreate()
             const ControlStyle style{.hidden = part.id == ToBucket && !offersBucket_,
                                      .noTabStop = isForMouse,
                                      .right = part.id == Price || part.id == Volume};
-            if (!part.control->Create(*this, {part.kind, part.id, {0, 0, part.width, kLine}, part.text, style})) return false;
+            if (!part.control->Create(*this, {part.kind, part.id, {0, 0, part.width, kLine}, part.text, style}))
+                return false;
         }
     }
     DealMgr()->AddNotifyWnd(GetSafeHwnd());
@@ -141,7 +167,10 @@ void CMiniTradeBase::OnPaint()
     constexpr unsigned kInLine = DT_SINGLELINE | DT_VCENTER;
     CPaintDC dc(*this);
     const Places places = Arrange(GetClientRect().Width());
-    dc.FillSolidRect(GetClientRect(), GetColor(side_ == Lm_BS::Buy ? WinBuy : side_ == Lm_BS::Sell ? WinSell : WinBuySellNull));
+    dc.FillSolidRect(GetClientRect(),
+                     GetColor(side_ == Lm_BS::Buy    ? WinBuy
+                              : side_ == Lm_BS::Sell ? WinSell
+                                                     : WinBuySellNull));
     dc.SelectObject(GetFont());
     dc.SetBkMode(TRANSPARENT);
     dc.SetTextColor(GetColor(LabelText));

@@ -103,7 +103,8 @@ void CTradeBar::ShowForm()
     if (!GetSafeHwnd()) return;
     deals_.SetCurSel(deals_.FindItemData(static_cast<int>(deal_)));
     if (!forms_.contains(deal_))
-        if (auto form = CCreateMiniDialog::CreateMiniDlg(*this, deal_, CMiniTradeBase::Shape::Bar)) forms_[deal_] = std::move(form);
+        if (auto form = CCreateMiniDialog::CreateMiniDlg(*this, deal_, CMiniTradeBase::Shape::Bar))
+            forms_[deal_] = std::move(form);
     for (const auto& [deal, form] : forms_) {
         form->SetOwnerWnd(owner_);
         form->SetMultiOrder(collects_);
@@ -114,7 +115,10 @@ void CTradeBar::ShowForm()
     SendMessage(GetParent()->GetSafeHwnd(), WM_TRADEBARCHANGED());
 }
 
-CMiniTradeBase* CTradeBar::GetActiveTradeDlg() const { return forms_.contains(deal_) ? forms_.at(deal_).get() : nullptr; }
+CMiniTradeBase* CTradeBar::GetActiveTradeDlg() const
+{
+    return forms_.contains(deal_) ? forms_.at(deal_).get() : nullptr;
+}
 
 bool CTradeBar::SetOrder(const COrder& order)
 {
@@ -131,7 +135,8 @@ int CTradeBar::GetHeight(int width) const
 
 void CTradeBar::OnSize(CSize size)
 {
-    if (CMiniTradeBase* const form = GetActiveTradeDlg()) form->MoveWindow({kFormLeft, 0, std::max(size.cx, kFormLeft), size.cy});
+    if (CMiniTradeBase* const form = GetActiveTradeDlg())
+        form->MoveWindow({kFormLeft, 0, std::max(size.cx, kFormLeft), size.cy});
 }
 
 void CTradeBar::OnPaint() { CPaintDC(*this).FillSolidRect(GetClientRect(), GetColor(ColorIndexVaz::BuySellNullBase)); }

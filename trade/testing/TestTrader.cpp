@@ -49,7 +49,8 @@ void CTestTrader::LogIn(const CString& customer)
     const int index = trading.FindServiceIndex(kService);
     ASSERT_TRUE(trading.InitTSObject(index));
     ITSObject& object = *trading.GetTSObject(index);
-    const ResultPtr result = LmpRequest_Login(object, {.account = customer, .password = kPassword})->CallAndWait(kPatience);
+    const ResultPtr result =
+        LmpRequest_Login(object, {.account = customer, .password = kPassword})->CallAndWait(kPatience);
     const std::optional<ITSResultLogin> login = LmpResult_Login(result);
     ASSERT_TRUE(login) << (result ? result->GetErrorText() : "");
     ASSERT_EQ(login->code, 0) << login->description;
@@ -73,7 +74,10 @@ void CTestTrader::LogOut()
 }
 
 CWnd& CTestTrader::GetFrame() const { return program_->GetFrame(); }
-AccInfo CTestTrader::GetAccount(AccountKind market) const { return DealMgr()->GetLastAccount(market).value_or(AccInfo()); }
+AccInfo CTestTrader::GetAccount(AccountKind market) const
+{
+    return DealMgr()->GetLastAccount(market).value_or(AccInfo());
+}
 
 const CStockKey& CTestTrader::GetKey(const CString& symbol)
 {

@@ -1,4 +1,5 @@
 #include "kyTrade/ContractDlg.h"
+#include "kyTrade/LayoutBuilder.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/TradeBar.h"
 #include "resources/texts/Deal.h"
@@ -135,7 +136,15 @@ TEST_F(Forms, EachGivesBackTheOrderThatItWasGiven)
             ASSERT_TRUE(read) << order.ProdID << form->GetTrouble();
             const auto describe = [](const COrder& one) {
                 const auto [first, second] = COrderUtil::GetLegs(one);
-                return std::tuple(first.symbol, first.side, second.symbol, second.side, one.TT, one.Vol, one.Price, one.Offset, one.DealAcc);
+                return std::tuple(first.symbol,
+                                  first.side,
+                                  second.symbol,
+                                  second.side,
+                                  one.TT,
+                                  one.Vol,
+                                  one.Price,
+                                  one.Offset,
+                                  one.DealAcc);
             };
             EXPECT_EQ(describe(*read), describe(order));
         }
@@ -144,5 +153,15 @@ TEST_F(Forms, EachGivesBackTheOrderThatItWasGiven)
         EXPECT_EQ(input::FindCutTexts(*column), std::vector<CString>());
     }
     sheet.Save("order-forms");
+}
+
+TEST_F(Forms, BarsAndLayoutsOfferOnlyTheMarketsThatAreSupported)
+{
+    owner.bar.SetSupportTrade(support::Contracts);
+    EXPECT_EQ(owner.bar.GetTrade(), Lm_DEAL::Futures);
+    EXPECT_FALSE(owner.bar.SetOrder(MakeOrder("2330.TW", Lm_BS::Buy, 1000)));
+    const CXmlNode layout = CLayoutBuilder::GetMenuXML(support::Contracts, kService);
+    EXPECT_TRUE(layout.SelectSingleNode("//GroupDoc[@type='14']"));
+    EXPECT_FALSE(layout.SelectSingleNode("//*[@type='1' or @type='16']"));
 }
 } // namespace

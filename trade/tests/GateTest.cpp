@@ -28,7 +28,8 @@ protected:
     SendResult SendAsking(const OrderArray& orders, std::vector<std::function<void()>> steps)
     {
         SendResult result;
-        input::During(std::move(steps), [&] { result = DealMgr()->SendOrder(orders, AUTH_OPTION::New, {.owner = &GetFrame()}); });
+        input::During(std::move(steps),
+                      [&] { result = DealMgr()->SendOrder(orders, AUTH_OPTION::New, {.owner = &GetFrame()}); });
         return result;
     }
 };
@@ -53,7 +54,8 @@ TEST_F(Gate, RefusesWithTheReason)
         {stock, [&](COrder& order, Safe&) { order.DealAcc = future.DealAcc; }, text::CheckNoAccount},
         {stock, [](COrder& order, Safe&) { order.DealAccUI = "another"; }, text::CheckOtherAccount},
         {future, [](COrder& order, Safe&) { order.PT = Lm_PT::Market; }, text::CheckWrongPriceType},
-        {stock, [](COrder&, Safe& safe) { safe = {.m_dwStockFlags = Safe::MostLots, .m_nStockMaxLots = 1}; },
+        {stock,
+         [](COrder&, Safe& safe) { safe = {.m_dwStockFlags = Safe::MostLots, .m_nStockMaxLots = 1}; },
          Format(text::SafeTooManyLots, 1)},
         {stock,
          [](COrder& order, Safe& safe) {
@@ -62,15 +64,24 @@ TEST_F(Gate, RefusesWithTheReason)
              safe = {.m_dwStockFlags = Safe::MostAmount, .m_nStockMaxAmount = 1};
          },
          Format(text::SafeTooMuchMoney, 1)},
-        {stock, [&](COrder& order, Safe& safe) { order.Price = limitUp, safe = {Safe::NotAtLimit, Safe::LimitUp}; },
+        {stock,
+         [&](COrder& order, Safe& safe) {
+             order.Price = limitUp, safe = {Safe::NotAtLimit, Safe::LimitUp};
+         },
          text::SafeAtLimitUp},
-        {stock, [](COrder& order, Safe& safe) { order.OT = Lm_OT::Margin, safe = {Safe::NotOnCredit, Safe::Margin}; },
+        {stock,
+         [](COrder& order, Safe& safe) {
+             order.OT = Lm_OT::Margin, safe = {Safe::NotOnCredit, Safe::Margin};
+         },
          text::SafeOnMargin},
-        {stock, [](COrder&, Safe& safe) { safe = {.m_dwStockFlags = Safe::BarredProducts, .m_arNoProd = {"2330"}}; },
+        {stock,
+         [](COrder&, Safe& safe) { safe = {.m_dwStockFlags = Safe::BarredProducts, .m_arNoProd = {"2330"}}; },
          text::SafeBarredProduct},
-        {stock, [](COrder&, Safe& safe) { safe = {.m_dwStockFlags = Safe::AllowedProducts, .m_arUseProd = {"2317.TW"}}; },
+        {stock,
+         [](COrder&, Safe& safe) { safe = {.m_dwStockFlags = Safe::AllowedProducts, .m_arUseProd = {"2317.TW"}}; },
          text::SafeUnlistedProduct},
-        {future, [](COrder&, Safe& safe) { safe = {.m_dwTFXFlags = Safe::MostContracts, .m_nTFXMaxLots = 2}; },
+        {future,
+         [](COrder&, Safe& safe) { safe = {.m_dwTFXFlags = Safe::MostContracts, .m_nTFXMaxLots = 2}; },
          Format(text::SafeTooManyContracts, 2)},
     };
     Safe& safe = DealMgr()->GetTradeSetting().m_SafeSetting;
@@ -80,7 +91,8 @@ TEST_F(Gate, RefusesWithTheReason)
         const auto order = std::make_shared<COrder>(original);
         safe = {};
         spoil(*order, safe);
-        const SendResult result = DealMgr()->SendOrder({good, order}, AUTH_OPTION::New, {.confirm = SendWay::Confirm::Never});
+        const SendResult result =
+            DealMgr()->SendOrder({good, order}, AUTH_OPTION::New, {.confirm = SendWay::Confirm::Never});
         EXPECT_TRUE(!result && result.trouble.ends_with(reason)) << result.trouble << " is not " << reason;
     }
     for (const AccountKind market : {AccountKind::Securities, AccountKind::Futures, AccountKind::HongKong})
@@ -113,7 +125,10 @@ TEST_F(Gate, SendsWhatItHasShownAndOnlyWhenHeAgrees)
     const auto look = [&] {
         const CListCtrl& list = *GetDialog().GetDlgItem(dialog::ConfirmOrders::Orders);
         EXPECT_EQ(ReadRow(list, 0, 7),
-                  Format("买进|%s(2330)|2张|%s|整股 现股|ROD|%s", first.ProdName, CTradeFormatUtil::FormatPrice(first.Price), first.DealAccUI));
+                  Format("买进|%s(2330)|2张|%s|整股 现股|ROD|%s",
+                         first.ProdName,
+                         CTradeFormatUtil::FormatPrice(first.Price),
+                         first.DealAccUI));
         EXPECT_EQ(list.GetItemText(1, 1).find('*'), CString::npos); // the contract itself
         input::SavePicture(GetDialog(), "order-confirmation");
         orders[0]->Vol = 9000;
@@ -132,7 +147,9 @@ TEST_F(Gate, AnOrderDoesNotOutliveTheLoginUnderWhichItWasShown)
         LogIn("demo");
         input::PressKey(VK_RETURN);
     };
-    const auto read = [] { EXPECT_TRUE(input::AnswerBox(DialogResult::Ok).ends_with(CString(text::CheckNotLoggedIn))); };
+    const auto read = [] {
+        EXPECT_TRUE(input::AnswerBox(DialogResult::Ok).ends_with(CString(text::CheckNotLoggedIn)));
+    };
     EXPECT_FALSE(SendAsking({std::make_shared<COrder>(MakeOrder("2330.TW", Buy, 1000))}, {logInAgain, read}));
     EXPECT_TRUE(QueryOrders(AccountKind::Securities).empty());
 }
@@ -156,7 +173,8 @@ TEST_F(Gate, TakesWhatTheChangeDialogGives)
     EXPECT_EQ(Send(order, AUTH_OPTION::ChangeVolume).trouble, "");
 
     COrderModify higher(&GetFrame(), QueryOrder(sent), AUTH_OPTION::ChangePrice);
-    ASSERT_EQ(input::Run(higher, {[] { input::PressKey(VK_UP); }, [] { input::PressKey(VK_RETURN); }}), DialogResult::Ok);
+    ASSERT_EQ(input::Run(higher, {[] { input::PressKey(VK_UP); }, [] { input::PressKey(VK_RETURN); }}),
+              DialogResult::Ok);
     order = higher.GetOrder();
     EXPECT_EQ(Send(order, AUTH_OPTION::ChangePrice).trouble, "");
     EXPECT_EQ(QueryOrder(sent).GetOpenVol(), 1000);

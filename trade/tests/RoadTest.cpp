@@ -3,6 +3,7 @@
 #include "RvProxy/RvProxy.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/TradeCenter.h"
+#include "market/MarketPrices.h"
 #include "resources/texts/Deal.h"
 #include "testing/Steps.h"
 #include "trade/TradeNotices.h"
@@ -51,17 +52,27 @@ protected:
         return month.GetOptSymbolInfo(strikes[strikes.size() / 2 + strikesUp], true)->symbol;
     }
 
+    // Shares or contracts, at the brokerage's best price.
+    int GetOffered(const CString& symbol)
+    {
+        using enum house::Venue;
+        const house::Venue venue = symbol.ends_with(".TF") ? Futures : symbol.ends_with(".HK") ? HongKong : Taiwan;
+        const auto quotation =
+            house::MarketPrices(GetMarket()).GetQuotation({venue, RvGetTradeID(symbol), kNow.date}, kNow);
+        return quotation && !quotation->asks.empty() ? quotation->asks[0].volume : 0;
+    }
+
     // One of which he can afford to buy more than is offered at the best price.
     CString FindThinSymbol(int exchange, int type)
     {
         constexpr int kFewLots = 15;
         constexpr double kLittleMoney = 1e6;
         for (const BaseAttr& symbol : RvGetExchSymbols(exchange)) {
-            if (symbol.type != type || symbol.subType != (exchange == kExchHK ? kSubHongKongStock : kSubStock)) continue;
-            const CStockKey& key = GetKey(symbol.id);
-            const int lots = key.GetField(field::BestAskVolume);
-            const double money = COrderUtil::GetFitPrice(key, Buy) * COrderUtil::GetLotSize(symbol.id) * lots;
-            if (lots > 0 && lots <= kFewLots && money < kLittleMoney) return symbol.id;
+            if (symbol.type != type || symbol.subType != (exchange == kExchHK ? kSubHongKongStock : kSubStock))
+                continue;
+            const int offered = GetOffered(symbol.id);
+            if (offered == 0 || offered > kFewLots * COrderUtil::GetLotSize(symbol.id)) continue;
+            if (COrderUtil::GetFitPrice(GetKey(symbol.id), Buy) * offered < kLittleMoney) return symbol.id;
         }
         return {};
     }
@@ -72,10 +83,12 @@ protected:
         const ResultPtr result = Ask(LmpRequest_QueryHolding(GetObject(), market), market);
         int held = 0;
         if (market == AccountKind::Futures) {
-            for (const LMP_TFX_QUERYOI_REC& position : ITSResultTFXQueryOI(LmpResult_TFXQueryOI(result, order.ProdID).value()))
+            for (const LMP_TFX_QUERYOI_REC& position :
+                 ITSResultTFXQueryOI(LmpResult_TFXQueryOI(result, order.ProdID).value()))
                 held += position.BS == Buy ? position.Qty : -position.Qty;
         } else {
-            for (const LMP_HOLDING_RECORD& holding : ITSResultHolding(LmpResult_QueryHolding(result, order.ProdID).value()))
+            for (const LMP_HOLDING_RECORD& holding :
+                 ITSResultHolding(LmpResult_QueryHolding(result, order.ProdID).value()))
                 held += holding.Cash.today + holding.OddLot.today;
         }
         return held;
@@ -85,11 +98,15 @@ protected:
 TEST_F(Road, InEachMarketAnOrderIsPlacedChangedPartlyFilledAndCancelled)
 {
     const CListener listener;
-    for (const CString& symbol : {FindThinSymbol(kExchTW, kTypeStock), FindThinSymbol(kExchTW, kTypeEmergingStock), FindThinSymbol(kExchTF, kTypeFuture), FindThinSymbol(kExchTF, kTypeOption), FindThinSymbol(kExchHK, kTypeOtherStock)}) {
+    for (const CString& symbol : {FindThinSymbol(kExchTW, kTypeStock),
+                                  FindThinSymbol(kExchTW, kTypeEmergingStock),
+                                  FindThinSymbol(kExchTF, kTypeFuture),
+                                  FindThinSymbol(kExchTF, kTypeOption),
+                                  FindThinSymbol(kExchHK, kTypeOtherStock)}) {
         SCOPED_TRACE(symbol);
         const CStockKey& key = GetKey(symbol);
         const int unit = COrderUtil::GetLotSize(symbol);
-        const int offered = key.GetField(field::BestAskVolume) * unit;
+        const int offered = GetOffered(symbol);
         COrder sent = MakeOrder(symbol, Buy, offered + 3 * unit);
         const AccountKind market = GetAccountKind(sent.TT);
         ASSERT_EQ(Send(sent).trouble, "");
@@ -195,7 +212,8 @@ TEST_F(Road, ALostAnswerIsNeitherFailureNorSuccessAndNothingIsSentAgain)
         EXPECT_TRUE(result.trouble.starts_with(CString(text::OrderStateUnknown)));
         EXPECT_TRUE(order.StateWord & orderstate::Unknown);
         EXPECT_FALSE(order.ReportFlags & orderreport::Failure);
-        EXPECT_TRUE(listener.HasHeard([](const LmTradeNotify& notify) { return notify.kind == LmTradeNotify::Kind::Lists; }));
+        EXPECT_TRUE(
+            listener.HasHeard([](const LmTradeNotify& notify) { return notify.kind == LmTradeNotify::Kind::Lists; }));
 
         EXPECT_TRUE(Send(order).trouble.ends_with(CString(text::CheckSentBefore)));
         EXPECT_TRUE(order.StateWord & orderstate::Unknown);
@@ -218,7 +236,8 @@ TEST_F(Road, AnOrderThatFindsNoServerIsNotSentAndMayBeTriedAgain)
     EXPECT_FALSE(LmpResult_QueryAll(Ask(LmpRequest_QueryAll(GetObject(), kStocks), kStocks)));
     EXPECT_FALSE(LmpGet_QueryOrderMatch(GetObject(), GetAccount(kStocks), order.OID));
     GetBrokerage().Lose(house::Loss::None);
-    EXPECT_TRUE(LmpGet_QueryOrderMatch2(GetObject(), GetAccount(kStocks), order.ProdID, order.OrderNo).value().IsWorking);
+    EXPECT_TRUE(
+        LmpGet_QueryOrderMatch2(GetObject(), GetAccount(kStocks), order.ProdID, order.OrderNo).value().IsWorking);
 }
 
 TEST_F(Road, NothingGoesOutWithACertificateThatHasEnded)
@@ -245,7 +264,8 @@ TEST_F(Road, AfterALogoutQueriesBringNothingAndOrdersStillTheirAnswer)
     EXPECT_TRUE(Send(late).trouble.ends_with(CString(text::CheckNotLoggedIn)));
 
     LogIn("demo");
-    const RequestPtr query = LmpRequest_QueryAll(GetObject(), kStocks), dropped = LmpRequest_QueryAll(GetObject(), kStocks);
+    const RequestPtr query = LmpRequest_QueryAll(GetObject(), kStocks),
+                     dropped = LmpRequest_QueryAll(GetObject(), kStocks);
     query->SetAccountInfo(GetAccount(kStocks));
     dropped->Cancel();
     EXPECT_FALSE(dropped->Call(listener.GetSafeHwnd(), 1));
@@ -267,7 +287,7 @@ TEST_F(Road, AReplacementGoesOutOnlyForWhatHeSawOpen)
 
     // His list is from before a fill.
     const CStockKey& key = GetKey(FindThinSymbol(kExchTW, kTypeStock));
-    COrder large = MakeOrder(key.GetID(), Buy, (key.GetField(field::BestAskVolume) + 1) * 1000, COrderUtil::GetFitPrice(key, Buy));
+    COrder large = MakeOrder(key.GetID(), Buy, GetOffered(key.GetID()) + 1000, COrderUtil::GetFitPrice(key, Buy));
     ASSERT_EQ(Send(large).trouble, "");
     EXPECT_TRUE(Send(large, Replace).trouble.ends_with(CString(text::OrderNotReplaced)));
     EXPECT_EQ(QueryOrders(kStocks).size(), 3U);
@@ -293,7 +313,8 @@ TEST_F(Road, TheCentersFollowReportsAndForgetAtTheLogout)
     COrder order = MakeOrder("2317.TW", Buy, 1000, COrderUtil::GetFitPrice(GetKey("2317.TW"), Buy));
     Send(order);
     EXPECT_TRUE(Await([&] { return deals.GetQueryData(CTradeCenter::Rows::Fills, "2317.TW").size() == 1; }));
-    EXPECT_TRUE(Await([&] { return holdings.GetQueryData(account, "2317.TW").value_or(LMP_HOLDING_RECORD()).Cash.bought == 1000; }));
+    EXPECT_TRUE(Await(
+        [&] { return holdings.GetQueryData(account, "2317.TW").value_or(LMP_HOLDING_RECORD()).Cash.bought == 1000; }));
     LogOut();
     EXPECT_TRUE(deals.GetQueryData(CTradeCenter::Rows::Orders).empty());
     EXPECT_FALSE(holdings.GetQueryData(account, "2317.TW"));
@@ -311,10 +332,12 @@ TEST_F(Road, TheRequestsOfASessionAreUnderstood)
     ASSERT_TRUE(check->Sign(GetObject().GetCAInfo(kStocks, GetAccount(kStocks).tradeID).value()));
     EXPECT_EQ(LmpResult_CASignCheck(Ask(check, kStocks)).value().code, 0);
 
-    const auto change = LmpRequest_ChangePwd(GetObject(), {.userID = "demo", .oldPassword = "demo", .newPassword = "other123"});
+    const auto change =
+        LmpRequest_ChangePwd(GetObject(), {.userID = "demo", .oldPassword = "demo", .newPassword = "other123"});
     EXPECT_EQ(LmpResult_ChangePwd(change->CallAndWait(kForever)).value().code, 0);
     LogOut();
-    const auto login = LmpResult_Login(LmpRequest_Login(GetObject(), {.account = "demo", .password = "demo"})->CallAndWait(kForever));
+    const auto login =
+        LmpResult_Login(LmpRequest_Login(GetObject(), {.account = "demo", .password = "demo"})->CallAndWait(kForever));
     EXPECT_TRUE(!login || login->code != 0);
     EXPECT_EQ(GetObject().GetState(), TradeState::Disconnected);
 }

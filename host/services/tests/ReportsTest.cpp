@@ -1,7 +1,7 @@
 #include "KYSProxy/KYSProxy.h"
 #include "core/File.h"
-#include "resources/texts/Login.h"
 #include "kyTrade/Order.h"
+#include "resources/texts/Login.h"
 #include "services/TradeSvcConfig.h"
 #include "services/tests/Served.h"
 #include "ui/Controls.h"

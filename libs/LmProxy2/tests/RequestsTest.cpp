@@ -20,9 +20,10 @@ protected:
 
     ITSObject& Open(const CString& address)
     {
-        ReplaceFile("Config\\A.xml",
-                    "<TradeService TSID='A' Plugin='tsPellam' Markets='31'><TSInitData><Encrypt>0</Encrypt><StockServer>" +
-                        address + "</StockServer></TSInitData></TradeService>");
+        ReplaceFile(
+            "Config\\A.xml",
+            "<TradeService TSID='A' Plugin='tsPellam' Markets='31'><TSInitData><Encrypt>0</Encrypt><StockServer>" +
+                address + "</StockServer></TSInitData></TradeService>");
         LmInitData("TW");
         LmpGetTSObject("A")->SetState(TradeState::Ready);
         return *LmpGetTSObject("A");
@@ -90,7 +91,9 @@ TEST_F(Requests, GoThroughTheCustomersProxy)
 
 TEST(FieldTexts, KeepWhatIsWellFormed)
 {
-    const auto text = [](const char* printable) { return Replace(Replace(Replace(printable, "^", "\x05"), ";", "\x07"), "=", "\x06"); };
+    const auto text = [](const char* printable) {
+        return Replace(Replace(Replace(printable, "^", "\x05"), ";", "\x07"), "=", "\x06");
+    };
     using Fields = std::optional<FieldNumberMap>;
     const std::tuple<const char*, Fields, Fields> cases[] = {
         {"1= A ;1=B;2;3=C=D;x=E^5=F", FieldNumberMap{{0, "E"}, {1, "A"}}, FieldNumberMap{{5, "F"}}},

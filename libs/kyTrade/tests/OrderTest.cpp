@@ -20,7 +20,7 @@ TEST(Orders, AreReadBackAsTheyWereStored)
     COrder read{.OID = "of an earlier one"};
     ASSERT_TRUE(read.ReadXML(order.GetXML()));
     EXPECT_EQ(std::tuple(read.TT, read.FormatSymbolString(), read.BS1, read.BS2, read.Price),
- std::tuple(order.TT, "<甲> & \"乙\"(A)/B", order.BS1, order.BS2, order.Price));
+              std::tuple(order.TT, "<甲> & \"乙\"(A)/B", order.BS1, order.BS2, order.Price));
     EXPECT_EQ(std::tuple(read.Cond, read.DealAcc, read.StateWord, read.OID, read.SubOrders.at(0).Vol),
               std::tuple(order.Cond, order.DealAcc, order.StateWord, "", 7));
     EXPECT_FALSE(read.ReadXML("<Order Vol='1'"));
