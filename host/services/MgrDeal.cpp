@@ -41,7 +41,6 @@ bool CMgrDeal::InitPos(CWnd& frameManager)
     keys_ = std::make_unique<CStockMgr2>();
     if (const FileResource* const colors = FindResource(file::TradeColors)) deals_->oColor.SetColor(colors->content);
     if (!keys_->Init(*this, stocks_) || !deals_->Init(*this)) return false;
-    deals_->LoadSetting(GetUserDataFolder());
     trading_.RegisterNotifyWnd(keys_->GetSafeHwnd());
     return true;
 }
@@ -57,7 +56,10 @@ void CMgrDeal::OnKysNotify(const KYSNotify& notify)
 {
     const auto* const status = std::get_if<LoginStatus>(&notify);
     if (status && *status == LoginStatus::Accepted) {
-        deals_->LoadSetting(GetUserDataFolder());
+        if (deals_->LoadSetting(GetUserDataFolder()) == FileTrouble::Damaged) {
+            GetFrameMgr()->GetNotices().ShowMessagePopup(
+                {.source = text::OrderReport, .title = text::TradeSettingsFile, .text = text::TradeSettingsLost});
+        }
         COrderUtil::SetFeeSpec(GetRate(tradekey::FeeRate));
         COrderUtil::SetTaxSpec(GetRate(tradekey::TaxRate));
     } else if (const auto* const service = std::get_if<TradingServiceState>(&notify)) {

@@ -204,11 +204,13 @@ void CDealMgr::UpdateAccount(const CString& service)
 
 // --- Settings
 
-void CDealMgr::LoadSetting(const CString& folder)
+FileTrouble CDealMgr::LoadSetting(const CString& folder)
 {
     settingPath_ = folder + "\\TradeSetting.xml";
-    setting_.Load(LoadXmlFile(settingPath_, kSettingVersion));
+    FileTrouble trouble = FileTrouble::None;
+    setting_.Load(LoadUserFile(settingPath_, kSettingVersion, trouble));
     windows_.Send(WM_DEALCHANGED());
+    return trouble;
 }
 
 bool CDealMgr::SaveTradeSetting()

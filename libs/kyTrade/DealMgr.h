@@ -8,6 +8,7 @@
 #include "kyTrade/TradeMessages.h"
 #include "kyTrade/TradeSetting.h"
 #include "kyUtil/NotifyWndList.h"
+#include "kyUtil/UserFile.h"
 #include "ui/Timer.h"
 #include "ui/Wnd.h"
 
@@ -96,7 +97,7 @@ public:
     CServiceCenter& GetServiceCenter() const { return *serviceCenter_; }
 
     // --- The customer's settings
-    void LoadSetting(const CString& folder);
+    FileTrouble LoadSetting(const CString& folder); // after a trouble his limits may be gone: he must be told
     CTradePriceSetting& GetTradeSetting() { return setting_; }
     bool SaveTradeSetting(); // and tells the windows. False: they hold only until the program ends
     const CString& GetWatchGroupName() const { return watchGroup_; }

@@ -261,6 +261,7 @@ void COrderRun::Send(LmOrderAction action, const std::vector<Item*>& items)
         parcel.request->Call();
     for (Item* const item : items) {
         const COrder& order = item->order;
+        item->wasHandedOver = true;
         item->callers->StateWord |= orderstate::Sent;
         if (IsNew()) DealMgr()->SetLastAccount(GetAccountKind(order.TT), order.DealAcc);
         TradeLog.Info("Sent, option %d: %s %s %s",
@@ -331,7 +332,7 @@ void COrderRun::WriteAnswer(const Item& item, COrder& order) const
     order.ErrCode = answer.errorCode;
     order.ErrMsg = answer.message;
     order.ReportFlags = GetReportFlag(isNew ? LmOrderAction::New : GetAction(option_), answer.isPreOrder);
-    order.StateWord = item.order.StateWord & ~(orderstate::Sent | orderstate::NotBack | orderstate::Unknown);
+    order.StateWord = item.order.StateWord & ~orderstate::Unknown;
     if (answer.outcome != NotSent) order.StateWord |= orderstate::Sent;
     if (answer.outcome == Unknown) order.StateWord |= orderstate::Unknown | orderstate::NotBack;
     if (answer.outcome == Refused || answer.outcome == NotSent) order.ReportFlags |= orderreport::Failure;
@@ -373,8 +374,8 @@ void COrderRun::Report()
     OrderResults results{.option = option_, .isTold = static_cast<bool>(owner_)};
     for (Item& item : items_) {
         WriteAnswer(item, results.orders.emplace_back(item.order));
-        // One that is refused for being on its way belongs to the run that has sent it.
-        if (item.answer.message != CString(text::CheckSentBefore)) WriteAnswer(item, *item.callers);
+        // A refusal here does not undo what an earlier run has sent.
+        if (item.wasHandedOver || !(item.callers->StateWord & orderstate::Sent)) WriteAnswer(item, *item.callers);
         const COrder& order = results.orders.back();
         if (item.answer.outcome != Accepted) TradeLog.Warn("%s %s: %s", order.DealAcc, order.ProdID, order.ErrMsg);
         if (item.answer.outcome == Unknown)

@@ -27,6 +27,7 @@ private:
         LMP_ORDER wire;
         std::optional<COrder> successor; // that replaces it
         LMP_ORDER successorWire;
+        bool wasHandedOver = false; // to the proxy, by this run
         LmOrderAnswer answer{.outcome = LmOrderAnswer::Outcome::NotSent};
     };
     struct Parcel {

@@ -216,6 +216,10 @@ TEST_F(Road, ALostAnswerIsNeitherFailureNorSuccessAndNothingIsSentAgain)
             listener.HasHeard([](const LmTradeNotify& notify) { return notify.kind == LmTradeNotify::Kind::Lists; }));
 
         EXPECT_TRUE(Send(order).trouble.ends_with(CString(text::CheckSentBefore)));
+        LogOut();
+        EXPECT_FALSE(Send(order));
+        LogIn("demo");
+        EXPECT_FALSE(Send(order));
         EXPECT_TRUE(order.StateWord & orderstate::Unknown);
         EXPECT_EQ(QueryOrders(kStocks).size(), standing);
     }
