@@ -34,7 +34,7 @@ endif()
 
 find_package(GTest REQUIRED)
 find_package(benchmark REQUIRED)
-find_package(Qt6 REQUIRED COMPONENTS Widgets)
+find_package(Qt6 REQUIRED COMPONENTS Widgets PrintSupport)
 
 set(standard_headers <algorithm> <array> <atomic> <charconv> <chrono> <cmath> <cstdint> <deque> <functional> <limits>
     <map> <memory> <mutex> <numeric> <optional> <ranges> <set> <span> <string> <string_view> <thread> <tuple>

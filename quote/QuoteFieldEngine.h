@@ -45,7 +45,11 @@ public:
     int GetID() const { return id_; }
     const CString& GetSymbol() const { return symbol_; }
     const CStockKey& GetKey() const { return *key_; } // an empty one while the market does not know the symbol
-    const CStockKey* GetUnderlyingKey() const { return underlying_; }             // null also when no field needs it
+    const CStockKey* GetUnderlyingKey() const { return underlying_; } // null also when no field needs it
+    const CStockKey& GetKeyOf(int field) const
+    {
+        return IsUnderlyingField(field) && underlying_ ? *underlying_ : *key_;
+    }
     const QuoteFieldCell& GetValueAt(int column) const { return cells_[column]; } // see FindColumn of the engine
     bool IsChanged() const { return isChanged_; }
     std::int64_t GetQuoteTime() const { return quoteTime_; } // when its quote last moved, by GetTickCount; 0 never

@@ -27,11 +27,6 @@ COLORREF Mix(COLORREF color, COLORREF ground, int percent)
     };
     return RGB(mix(GetRValue), mix(GetGValue), mix(GetBValue));
 }
-
-const CStockKey& GetDrawnKey(const CQuoteFieldItem& item, int field)
-{
-    return IsUnderlyingField(field) && item.GetUnderlyingKey() ? *item.GetUnderlyingKey() : item.GetKey();
-}
 } // namespace
 
 // --- Measures
@@ -175,7 +170,7 @@ void CQuoteGridWnd::DrawCell(CDC& dc, int line, int column, const CRect& cell)
         room.left = badge.right;
     }
     if (room.IsEmpty()) return;
-    if (value->field == quotefield::DayBar) return DrawDayBar(dc, item->GetKey(), room);
+    if (value->field == quotefield::DayBar) return DrawDayBar(dc, GetColors(), item->GetKey(), room);
     DrawValue(dc, *item, *value, cue, room);
 
     if (line != hoverLink_.row || column != hoverLink_.column) return;
@@ -201,7 +196,7 @@ COLORREF CQuoteGridWnd::GetTextColor(const CQuoteFieldItem& item, const QuoteFie
 {
     CStockMgr* const stocks = IsSymbolField(cell.field) ? GetStockMgr() : nullptr;
     return GetQuoteFieldColor(
-        GetColors(), GetDrawnKey(item, cell.field), cell, stocks ? stocks->GetSymbolTableMgr() : nullptr);
+        GetColors(), item.GetKeyOf(cell.field), cell, stocks ? stocks->GetSymbolTableMgr() : nullptr);
 }
 
 COLORREF CQuoteGridWnd::GetSortMarkColor() const
@@ -226,7 +221,7 @@ void CQuoteGridWnd::DrawValue(CDC& dc, const CQuoteFieldItem& item, const QuoteF
     DrawQuoteCell(dc,
                   GetColors(),
                   font,
-                  GetDrawnKey(item, cell.field),
+                  item.GetKeyOf(cell.field),
                   {.field = cell.field,
                    .rect = room,
                    .shown = shown,
@@ -238,7 +233,7 @@ void CQuoteGridWnd::DrawValue(CDC& dc, const CQuoteFieldItem& item, const QuoteF
 }
 
 // Between the limits of the day; without limits it fills the cell.
-void CQuoteGridWnd::DrawDayBar(CDC& dc, const CStockKey& key, const CRect& room)
+void DrawDayBar(CDC& dc, const CColorSet& colors, const CStockKey& key, const CRect& room)
 {
     const Candle day{.open = key.GetField(field::Open),
                      .high = key.GetField(field::High),
@@ -252,6 +247,5 @@ void CQuoteGridWnd::DrawDayBar(CDC& dc, const CStockKey& key, const CRect& room)
     const int left = room.CenterPoint().x - kCandleWidth / 2;
     const CRect place = Intersect({left, room.top + 1, left + kCandleWidth, room.bottom - 1}, room);
     const int slot = day.close > day.open ? color::Rise : day.close < day.open ? color::Fall : color::Text;
-    DrawCandle(
-        dc, place, day, hasLimits ? limitUp : day.high, hasLimits ? limitDown : day.low, GetColors().GetColor(slot));
+    DrawCandle(dc, place, day, hasLimits ? limitUp : day.high, hasLimits ? limitDown : day.low, colors.GetColor(slot));
 }

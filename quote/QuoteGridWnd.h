@@ -23,6 +23,8 @@ struct QuoteGridRow {
     std::string_view caption; // of a heading
 };
 
+void DrawDayBar(CDC& dc, const CColorSet& colors, const CStockKey& key, const CRect& room);
+
 class IQuoteGridOwner
 {
 public:
@@ -109,7 +111,6 @@ private:
 
     // QuoteGridDrawing.cpp
     void RedrawCell(CDC& dc, int line, int column);
-    void DrawDayBar(CDC& dc, const CStockKey& key, const CRect& room);
     bool HasMarks(int field) const;
     void DrawRowGround(CDC& dc, int line, const CRect& part);
     void DrawLineAboveRows(CDC& dc, const CRect& part);

@@ -10,6 +10,7 @@
 #include "quote/QuoteFieldEngine.h"
 #include "quote/QuoteGridWnd.h"
 #include "quote/QuoteListEditor.h"
+#include "quote/QuotePrint.h"
 #include "quote/QuoteSorting.h"
 #include "ui/ScrollBar.h"
 
@@ -35,6 +36,13 @@ public:
     CString GetSymbolId() const override { return editor_.GetCursorSymbol(); }
     CStockList* GetStockList() const override { return list_.get(); }
     bool CanTakeSymbol(const CString& symbol) const override { return list_->ContainsID(symbol); }
+
+    // Printed alone it is the whole table, not the view.
+    std::optional<int> GetPrintScale() const override { return CQuotePrint::kScale; }
+    int GetPrintPageCount(CSize room) override;
+    void PrintDraw(CDC& dc, int page) override;
+    void OnPrintEnd() override { print_.reset(); }
+    const CQuotePrint* GetPrint() const { return print_.get(); } // null unless it is being printed
 
     // As long as it has its window.
     CQuoteModeData& GetSettings() const;
@@ -202,6 +210,7 @@ private:
     CQuoteListEditor editor_{list_, rows_, paging_};
     CQuoteFieldEngine engine_;
     CModeFontSet fonts_;
+    std::unique_ptr<CQuotePrint> print_;
 
     std::unique_ptr<CQuoteTitleWnd> titleWnd_;
     std::unique_ptr<CQuoteScrollWnd> scrollWnd_;

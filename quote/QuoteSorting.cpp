@@ -32,22 +32,23 @@ bool SortByKeys(CQuoteRows& rows, const CStockList& list, RowSort order, const K
     return std::ranges::count(keys, missing) < std::ssize(keys);
 }
 
-// The list's own, and those that the field needs beside them.
-CString JoinNeededIDs(CStockList& list, int field)
+} // namespace
+
+CString JoinNeededIDs(CStockList& list, const std::vector<int>& fields)
 {
     CString ids = list.BuildIDText();
-    if (!NeedsUnderlying(field) && !NeedsMarkets(field)) return ids;
+    if (std::ranges::none_of(fields, NeedsUnderlying) && std::ranges::none_of(fields, NeedsMarkets)) return ids;
     LoadMissingKeys(list);
     std::set<CString> linked;
     for (int index = 0; index < list.GetCount(); ++index) {
         if (const CStockKey* const key = list.GetStockKey(index))
-            std::ranges::copy(GetLinkedIDs(*key, field), std::inserter(linked, linked.end()));
+            for (const int field : fields)
+                std::ranges::copy(GetLinkedIDs(*key, field), std::inserter(linked, linked.end()));
     }
     for (const CString& id : linked)
         ids += "," + id;
     return ids;
 }
-} // namespace
 
 RowSort RowSort::GetNext(int clicked) const
 {
@@ -74,7 +75,7 @@ bool CSortJob::Start(CStockList& list, RowSort order, Reason reason)
     constexpr int kPatience = 300; // a dialog that is gone before it can be read only flickers
     Abort();
     if (order.state == SortState::None || !IsDataField(order.field)) return false;
-    job_ = RvBackProcAllItems(JoinNeededIDs(list, order.field));
+    job_ = RvBackProcAllItems(JoinNeededIDs(list, {order.field}));
     order_ = order;
     reason_ = reason;
     progress_->ShowProgress(0, list.GetCount());

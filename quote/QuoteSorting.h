@@ -21,6 +21,9 @@ struct RowSort {
 // With the quotes that are at hand. False: not one row had a value.
 bool SortRows(CQuoteRows& rows, CStockList& list, RowSort order);
 
+// The symbols of the list and those that these fields need beside them, joined with ",".
+CString JoinNeededIDs(CStockList& list, const std::vector<int>& fields);
+
 // Fetches them. One that the customer waits for shows how far it is, once that takes a while; the table lives on
 // meanwhile, and gets WM_PROGRESSEND when he gives up.
 class CSortJob : public CCmdTarget

@@ -66,6 +66,7 @@ void CAutoPlay::StartAutoPlay(CAutoPlayList list)
 // A dialog may be about the page that is shown.
 void CAutoPlay::AutoPlayTick()
 {
+    if (frame_.GetPrintPreview()) return;
     if (!frame_.IsWindowEnabled() || frame_.GetWindowPlacement().state == ShowState::Minimized) StopAutoPlay();
     if (IsPlaying() && --ticksLeft_ <= 0) ShowNextPage();
 }

@@ -14,8 +14,11 @@
 #include "menus/SymbolMenu.h"
 #include "menus/UsableMenu.h"
 #include "pages/PageFileCommands.h"
+#include "pages/View.h"
 #include "panes/ToolMgr.h"
 #include "preferences/SettingsCommands.h"
+#include "printing/PreviewView.h"
+#include "printing/ViewPrinting.h"
 #include "program/Edition.h"
 #include "program/FrameMgr.h"
 #include "program/PageLauncher.h"
@@ -123,6 +126,12 @@ CkyView* CMainFrame::GetActivePageView() const { return workspaces_->GetActivePa
 bool CMainFrame::IsFullScreenNoToolbar() const { return screenModes_->GetScreenMode() == ScreenMode::FullAlone; }
 bool CMainFrame::OpenLink(const CString& key, OpenOptions options) { return links_->OpenLink(key, options); }
 
+CKYPreviewView* CMainFrame::GetPrintPreview() const
+{
+    const CkyView* const view = GetActivePageView();
+    return view ? view->GetPrinting().GetPreview() : nullptr;
+}
+
 bool CMainFrame::IsInCurrentChildFrame(const CWnd& window) const
 {
     for (const CWnd* each = &window; each; each = each->GetParent())
@@ -163,6 +172,7 @@ void CMainFrame::OnLayout(const CRect& middle)
     constexpr CSize kHalf{60, 16};
     CMDIFrameWnd::OnLayout(middle);
     lineDown_.Place(middle);
+    if (CKYPreviewView* const preview = GetPrintPreview()) preview->MoveWindow(GetClientRect());
     const CPoint center = middle.CenterPoint();
     login_.MoveWindow({center.x - kHalf.cx, center.y - kHalf.cy, center.x + kHalf.cx, center.y + kHalf.cy});
 }
@@ -206,6 +216,7 @@ std::vector<CCmdTarget*> CMainFrame::GetSubTargets()
 
 CommandFace CMainFrame::GetCommandFace(CommandId id)
 {
+    if (GetPrintPreview()) return {};
     if (IsLoggedIn() || IsAlwaysEnabledCommand(id)) return CMDIFrameWnd::GetCommandFace(id);
     // The pages that he saw last stay within reach, as far as there are any.
     const bool isRecentPage = id.value >= cmd::OpenRecentPage.first && id.value <= cmd::OpenRecentPage.last;

@@ -15,6 +15,7 @@ class CAutoPlay;
 class CFrameColors;
 class CkyDoc;
 class CkyView;
+class CKYPreviewView;
 class CLinkOpener;
 class CMainMenus;
 class CPageFileCommands;
@@ -68,6 +69,8 @@ public:
     CkyView* GetActivePageView() const;
     bool IsInCurrentChildFrame(const CWnd& window) const;
     bool IsFullScreenNoToolbar() const;
+    // It covers the whole window, bars included. No command is there meanwhile, and nothing turns by itself.
+    CKYPreviewView* GetPrintPreview() const;
     bool OpenLink(const CString& key, OpenOptions options = {});
     // Whether panes show by their borders which of them are linked.
     bool IsShowSync() const { return showsSync_; }

@@ -1,5 +1,7 @@
 // The end of a main window.
 #include "frame/MainFrame.h"
+#include "pages/View.h"
+#include "printing/ViewPrinting.h"
 #include "program/FrameMgr.h"
 #include "resources/dialogs/Program.h"
 #include "resources/texts/Frame.h"
@@ -31,6 +33,7 @@ private:
 void CMainFrame::OnClose()
 {
     if (manager_.IsClosingAll()) return DestroyWindow();
+    if (GetPrintPreview()) return GetActivePageView()->GetPrinting().EndPreview();
     const Leaving leaving = ConfirmExit();
     if (leaving == Leaving::ThisWindow && SaveAllModified()) DestroyWindow();
     if (leaving == Leaving::Program && manager_.SaveAllModified()) manager_.CloseAllMainFrames();

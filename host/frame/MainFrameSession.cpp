@@ -10,7 +10,9 @@
 #include "frame/Workspaces.h"
 #include "menus/MainMenus.h"
 #include "menus/RecentPageList.h"
+#include "pages/View.h"
 #include "preferences/SettingsCommands.h"
+#include "printing/ViewPrinting.h"
 #include "program/FrameMgr.h"
 #include "program/PageLauncher.h"
 #include "resources/texts/Login.h"
@@ -67,6 +69,7 @@ void CMainFrame::BeginSession()
 void CMainFrame::EndSession()
 {
     hasSession_ = false;
+    if (GetPrintPreview()) GetActivePageView()->GetPrinting().EndPreview();
     pageLauncher_->Forget();
     startPages_->StopAsking();
     workspaces_->AutoSaveAll();

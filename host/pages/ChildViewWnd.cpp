@@ -6,6 +6,7 @@
 #include "pages/ChildFrame.h"
 #include "pages/Doc.h"
 #include "pages/View.h"
+#include "printing/PrintInfo.h"
 #include "resources/commands/Frame.h"
 #include "resources/commands/Pages.h"
 #include "resources/commands/Symbols.h"
@@ -64,6 +65,12 @@ bool CChildViewWnd::IsInActiveChild() const
 void CChildViewWnd::TellAutoPlay(const Msg& msg)
 {
     if (CMainFrame* const frame = GetOwnerFrame(*this)) frame->GetAutoPlay().OnInput(msg);
+}
+
+void CChildViewWnd::PrintDraw(CDC& dc, const CPrintInfo& info)
+{
+    FitToSheet(dc, info, GetClientRect().Size());
+    DrawTo(dc);
 }
 
 bool CChildViewWnd::PreTranslateMessage(const Msg& msg)

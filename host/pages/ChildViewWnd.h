@@ -6,6 +6,8 @@
 
 class CkyDoc;
 class CkyView;
+struct CPrintInfo;
+enum class PrintUse;
 
 class CChildViewWnd : public CWnd
 {
@@ -26,6 +28,12 @@ public:
     virtual bool CanAcceptSymbol(const CString&) const { return false; } // asked before WM_SETSYMBOL
     virtual bool HandleCodeInput(const CString&) { return false; }       // "*21". False: not its code
     virtual bool AcceptsSymbolInput() const { return true; }             // typing on it begins a symbol
+
+    // --- Printing. Most kinds are one sheet that shows what they paint.
+    virtual bool BeginPrinting(CPrintInfo&) { return true; } // counts the sheets. False: the customer gave up
+    virtual void PrintDraw(CDC& dc, const CPrintInfo& info);
+    virtual void EndPrinting() {}
+    virtual void PrintContent(PrintUse) {} // of those that show a web page, in place of all three
 
     bool PreTranslateMessage(const Msg& msg) override;
 

@@ -3,6 +3,7 @@
 #include "KYSProxy/KYSProxy.h"
 #include "model/PageNumbers.h"
 #include "pages/PageDialogs.h"
+#include "printing/ListPrinting.h"
 #include "resources/dialogs/Pages.h"
 #include "resources/pictures/Strips.h"
 #include "resources/texts/Pages.h"
@@ -17,6 +18,8 @@ constexpr int kAssignPicture = 11;
 constexpr int kRemovePicture = 12;
 constexpr int kTitleColumn = 1;
 constexpr int kScrollBarRoom = 20;
+constexpr ListColumn kListColumns[] = {
+    {text::PageNumber, 12}, {text::PageOfNumber, 24}, {text::PageNumber, 12}, {text::PageOfNumber, 24}};
 
 CString GetTitle(int number)
 {
@@ -115,6 +118,7 @@ void CPageNumberDlg::OnCancel()
 CPageNumberListDlg::CPageNumberListDlg(CWnd* owner)
     : CPageDlg(dialog::PageNumberList::Id, owner), list_(this, dialog::PageNumberList::List)
 {
+    On(dialog::PageNumberList::Print, [this] { PrintList(*this, list_, kListColumns); });
 }
 
 // Two numbers in each row.
@@ -122,6 +126,8 @@ void CPageNumberListDlg::OnOpen()
 {
     constexpr int kSecondHalf = 2; // its first column
     SetResize(kWhole, {dialog::PageNumberList::List.value});
+    SetResize(kBottomRight, {dialog::PageNumberList::Print.value});
+    GetDlgItem(dialog::PageNumberList::Print)->SetBitmap(CImageList(bitmap::PrintButtons).GetImage(0));
     const int half = (list_.GetClientRect().Width() - kScrollBarRoom) / 2;
     AddColumns(list_, 0, half);
     AddColumns(list_, kSecondHalf, half);

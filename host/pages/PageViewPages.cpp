@@ -14,6 +14,7 @@
 #include "pages/RotationSettingsDlg.h"
 #include "pages/TabRenameDlg.h"
 #include "pages/View.h"
+#include "printing/ViewPrinting.h"
 #include "resources/commands/Pages.h"
 #include "resources/texts/Frame.h"
 #include "resources/texts/Pages.h"
@@ -245,7 +246,7 @@ void CPageViewWnd::UpdateRotation()
 // Only where somebody can see it, and not under his hand or under a dialog that is about the current page.
 void CPageViewWnd::Rotate()
 {
-    if (IsWindowVisible() && IsWindowEnabled() && !IsSplitterTracking()) ShowNextPage();
+    if (IsWindowVisible() && IsWindowEnabled() && !IsSplitterTracking() && !IsPrintPreview(*this)) ShowNextPage();
 }
 
 void CPageViewWnd::ShowNextPage() { ShowPage((model_->current + 1) % GetPageCount()); }

@@ -61,6 +61,11 @@ public:
     // This place alone takes the list and the symbol of these settings.
     void ShowSameAs(CPaneFrame& frame, const CModeData& settings);
 
+    // --- Printing: the whole page, or the active pane on as many sheets as it asks for.
+    bool BeginPrinting(CPrintInfo& info) override;
+    void PrintDraw(CDC& dc, const CPrintInfo& info) override;
+    void EndPrinting() override;
+
     // --- Keys.
     bool HandleCodeInput(const CString& code) override;
     bool PreTranslateMessage(const Msg& msg) override;
@@ -167,6 +172,7 @@ private:
     CPageSplitWnd* shown_ = nullptr;
     const std::unique_ptr<CPageTabBar> tabBar_;
     CTimer rotation_{this, &CPageViewWnd::Rotate};
+    WndPtr<CPaneWnd> printedPane_; // alone
     bool isSpreadingSymbol_ = false;
     bool dropsNextCharacter_ = false;
 };

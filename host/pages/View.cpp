@@ -10,6 +10,8 @@
 #include "panes/OwnerColors.h"
 #include "panes/PaneMessages.h"
 #include "panes/ToolMgr.h"
+#include "printing/PreviewView.h"
+#include "printing/ViewPrinting.h"
 #include "ui/DC.h"
 
 namespace
@@ -59,7 +61,7 @@ CString GetContentClass(const CPageLink& link, const PageData* page)
     }
 }
 
-CkyView::CkyView()
+CkyView::CkyView() : printing_(std::make_unique<CViewPrinting>(*this))
 {
     On(WM_COLORSCHANGED, &CkyView::OnColorsChanged);
     On(WM_SETSYMBOL, &CkyView::OnSetSymbol);
@@ -91,6 +93,7 @@ void CkyView::OnInitialUpdate()
 
 void CkyView::DeleteContent()
 {
+    printing_->EndPreview();
     if (!content_) return;
     content_->DestroyWindow();
     retiredContent_ = std::move(content_);
@@ -98,6 +101,7 @@ void CkyView::DeleteContent()
 
 void CkyView::OnActivateView(bool active)
 {
+    if (!active) printing_->EndPreview();
     if (!content_) return;
     content_->OnShowStateChanged(active);
     if (active) OnSetFocus();
@@ -106,7 +110,7 @@ void CkyView::OnActivateView(bool active)
 std::vector<CCmdTarget*> CkyView::GetSubTargets()
 {
     if (!content_) return {};
-    return {content_.get()};
+    return {content_.get(), printing_.get()};
 }
 
 CRect CkyView::GetContentRect() const
@@ -124,9 +128,16 @@ void CkyView::LayOutContent()
     if (content_) content_->MoveWindow(GetContentRect());
 }
 
+void CkyView::OnDestroy()
+{
+    printing_->EndPreview();
+    CView::OnDestroy();
+}
+
 void CkyView::OnSetFocus()
 {
-    if (content_) content_->SetFocus();
+    if (CWnd* const preview = printing_->GetPreview()) preview->SetFocus();
+    else if (content_) content_->SetFocus();
 }
 
 void CkyView::OnDraw(CDC& dc) { dc.FillSolidRect(GetClientRect(), GetOwnerColorSet(*this).GetColor(color::Ground)); }

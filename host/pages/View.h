@@ -7,6 +7,7 @@ class CChildViewWnd;
 class CkyDoc;
 class CListID;
 class CPageLink;
+class CViewPrinting;
 class PageData;
 
 // The name under which the run-time registry knows the window for this link, and for this page of it. Empty: none.
@@ -26,9 +27,12 @@ public:
     void DeleteContent(); // while the document still holds what it shows
     void LayOutContent(); // after the page's tabs came or went
 
+    CViewPrinting& GetPrinting() const { return *printing_; }
+
 protected:
     std::vector<CCmdTarget*> GetSubTargets() override;
     void OnSize(CSize) override { LayOutContent(); }
+    void OnDestroy() override;
     void OnSetFocus() override;
     void OnDraw(CDC& dc) override;
     void OnEraseBkgnd(CDC&) override {}
@@ -39,6 +43,7 @@ private:
     bool OnSetSymbol(const CString& symbol);
     bool OnSetSymbolList(const CListID& list);
 
+    const std::unique_ptr<CViewPrinting> printing_;
     std::unique_ptr<CChildViewWnd> content_;
     // A click in a pane may open another link: the objects around that pane must outlive the click.
     std::unique_ptr<CChildViewWnd> retiredContent_;

@@ -9,6 +9,7 @@
 #include "pages/PageTabBar.h"
 #include "panes/PaneKinds.h"
 #include "panes/ToolMgr.h"
+#include "printing/ViewPrinting.h"
 #include "resources/menus/Panes.h"
 #include "symbols/StockMgr.h"
 
@@ -281,7 +282,7 @@ void CPaneFrame::UpdateRotateTimer(bool runs)
 // Only where somebody can see it, and not under a dialog, which may be about the current tab.
 void CPaneFrame::OnRotationTimer()
 {
-    if (IsWindowVisible() && IsWindowEnabled()) RotateMode();
+    if (IsWindowVisible() && IsWindowEnabled() && !IsPrintPreview(*this)) RotateMode();
 }
 
 void CPaneFrame::RotateMode()

@@ -14,6 +14,7 @@ class CPaneDescriptor;
 class CStockList;
 class CToolMgr;
 class CToolWnd;
+enum class PrintUse;
 enum class SymbolPage;
 
 class CPaneWnd : public CWnd
@@ -103,6 +104,16 @@ public:
     bool IsSplitterTracking() const;
     void SetDeferredUpdate() { hasDeferredUpdate_ = true; }
     virtual void OnSplitterTracking(bool tracking);
+
+    // --- Printed alone. Most kinds are one sheet that shows what they paint, as large as the paper allows.
+    virtual std::optional<int> GetPrintScale() const { return {}; } // dots for a pixel, of one that has its own sheets
+    // Prepares them, for a room of so many of its pixels. 0: the customer gave up.
+    virtual int GetPrintPageCount(CSize) { return 1; }
+    virtual void PrintDraw(CDC& dc, int) { DrawTo(dc); } // that sheet, from 1
+    virtual void OnPrintEnd() {}
+    // What shows a document of its own, such as an article, leaves both to its browser.
+    virtual bool PrintsItself() const { return false; }
+    virtual void PrintContent(PrintUse) {}
 
     bool PreTranslateMessage(const Msg& msg) override;
 

@@ -1,15 +1,20 @@
 #include "base/SysParam.h"
 #include "clock/Clock.h"
+#include "core/File.h"
 #include "frame/MainFrame.h"
 #include "kyRcFile/RcFile.h"
 #include "market/HouseFeed.h"
+#include "printing/PreviewView.h"
 #include "quote/QuotePaneWnd.h"
 #include "quote/QuoteScrollWnd.h"
 #include "quote/QuoteTitleWnd.h"
 #include "resources/commands/Frame.h"
+#include "resources/commands/Pages.h"
 #include "resources/commands/Panes.h"
+#include "resources/dialogs/Printing.h"
 #include "testing/Steps.h"
 #include "testing/TestProgram.h"
+#include "ui/Printing.h"
 
 namespace
 {
@@ -182,6 +187,57 @@ TEST_F(HomePage, AloneOnTheScreenItHasNeitherLinksNorScrollColumn)
         EXPECT_EQ(table_->GetTitleWnd().GetLinkRect(CQuoteTitleWnd::Link::Columns).IsEmpty(), isAlone);
         if (isAlone) input::SavePicture(program_->GetFrame(), "QuoteAlone");
     }
+}
+
+TEST_F(HomePage, PrintedAloneItHoldsEverySymbolOnceWithItsPrices)
+{
+    ASSERT_TRUE(table_);
+    CMainFrame& frame = program_->GetFrame();
+    frame.SetForegroundWindow();
+    CString error;
+    ASSERT_TRUE(kyRcSaveSysFile("OWN", Replace(MakePageOfTwoTables(), "G10010028", "G10010020"), error));
+    frame.OpenLink("page://[Kyro.RCFILE]\\OWN");
+    ASSERT_TRUE(Await([&] { return FindTables(frame).size() == 2; }));
+    table_ = FindTables(frame).front();
+    ASSERT_TRUE(Await([&] { return HasAllPrices(); }));
+    const CQuoteRows& rows = table_->GetRows();
+    ASSERT_GE(rows.GetSymbolCount(), 200);
+
+    const CString pdf = CString(std::getenv("TEST_PICTURES")) + "/QuoteTable.pdf";
+    DeleteFile(pdf);
+    UseFilePrinter(pdf.c_str());
+    const auto choosePane = [] {
+        dynamic_cast<CDialog&>(*GetActiveWindow()).GetDlgItem(dialog::Print::Selection)->Click();
+        input::PressKey(VK_RETURN);
+    };
+    input::During({choosePane}, [&] { frame.ExecuteCommand(cmd::PrintPage); });
+    UseFilePrinter(nullptr);
+    EXPECT_FALSE(table_->GetPrint());
+
+    frame.ExecuteCommand(cmd::PrintPreview);
+    const CQuotePrint* const print = table_->GetPrint();
+    ASSERT_TRUE(print);
+    input::SavePicture(frame, "QuotePreview");
+    CString bytes;
+    ASSERT_TRUE(ReadFile(pdf, bytes));
+    EXPECT_EQ(std::ssize(Split(bytes, "/Type /Page\n")) - 1, print->GetPageCount());
+
+    int priceColumn = 0;
+    while (Grid().GetColumnField(priceColumn) != field::Price)
+        ++priceColumn;
+    std::vector<CString> printed;
+    int priced = 0;
+    for (int page = 1; page <= print->GetPageCount() && print->GetSheet(page).firstColumn == 0; ++page) {
+        for (int row = print->GetSheet(page).firstRow; row < print->GetSheet(page).endRow; ++row) {
+            printed.push_back(rows[row].symbol);
+            priced += print->GetText(row, priceColumn) != kNoText;
+        }
+    }
+    EXPECT_EQ(printed, rows.GetSymbols());
+    EXPECT_GT(priced, rows.GetSymbolCount() * 9 / 10); // some have not traded yet
+
+    // Paper that is smaller than a cell still gets every cell, and no empty sheet.
+    ASSERT_EQ(table_->GetPrintPageCount({5, 5}), rows.GetCount() * Grid().GetColumnCount());
 }
 
 TEST_F(HomePage, LooksTheSameAfterARestart)

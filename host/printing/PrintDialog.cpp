@@ -1,0 +1,128 @@
+#include "printing/PrintDialog.h"
+
+#include "resources/dialogs/Printing.h"
+#include "resources/texts/Printing.h"
+#include "ui/MessageBox.h"
+
+namespace
+{
+using Item = dialog::Print;
+constexpr int kMostCopies = 99;
+
+class CPaperDlg : public CDialog
+{
+public:
+    CPaperDlg(CWnd* owner, const std::vector<CString>& papers, CString& paper)
+        : CDialog(dialog::PrinterProperties::Id, owner), papers_(papers), paper_(paper)
+    {
+    }
+
+private:
+    bool OnInitDialog() override
+    {
+        for (const CString& paper : papers_)
+            names_.AddString(paper);
+        names_.SetCurSel(std::max(0, names_.FindStringExact(paper_)));
+        return true;
+    }
+    void OnOK() override
+    {
+        paper_ = names_.GetLBText(names_.GetCurSel());
+        CDialog::OnOK();
+    }
+
+    const std::vector<CString>& papers_;
+    CString& paper_;
+    CComboBox names_{this, dialog::PrinterProperties::Paper};
+};
+
+TextId GetStateText(Printer::State state)
+{
+    return state == Printer::State::Ready  ? text::PrinterReady
+           : state == Printer::State::Busy ? text::PrinterBusy
+                                           : text::PrinterFault;
+}
+} // namespace
+
+CKYPrintDialog::CKYPrintDialog(CWnd* owner, Choices choices)
+    : CDialog(Item::Id, owner), owner_(owner), choices_(choices), names_(this, Item::Printer)
+{
+    if (!choices_.offersAll) choices_.scope = PrintScope::Pane;
+    if (!choices_.offersPane) choices_.scope = PrintScope::All;
+    On(Item::Printer, CBN_SELCHANGE, &CKYPrintDialog::ShowPrinter);
+    On(Item::Properties, &CKYPrintDialog::ChoosePaper);
+    On(Item::All, &CKYPrintDialog::EnableOrientation);
+    On(Item::Selection, &CKYPrintDialog::EnableOrientation);
+}
+
+bool CKYPrintDialog::Ask()
+{
+    printers_ = GetPrinters();
+    if (!printers_.empty()) return DoModal() == DialogResult::Ok;
+    ShowMessage(owner_, text::NoPrinter, MB_ICONEXCLAMATION);
+    return false;
+}
+
+void CKYPrintDialog::DoDataExchange(CDataExchange& dx)
+{
+    int scope = static_cast<int>(choices_.scope) - 1;
+    int orientation = static_cast<int>(settings_.orientation) - 1;
+    dx(Item::All, scope);
+    dx(Item::Portrait, orientation);
+    dx(Item::Copies, settings_.copies, {1, kMostCopies});
+    choices_.scope = static_cast<PrintScope>(scope + 1);
+    settings_.orientation = static_cast<Orientation>(orientation + 1);
+}
+
+bool CKYPrintDialog::OnInitDialog()
+{
+    for (const Printer& printer : printers_)
+        names_.AddString(printer.name);
+    names_.SetCurSel(std::max(0, names_.FindStringExact(settings_.printer)));
+    GetDlgItem(Item::Copies)->SetRange(1, kMostCopies);
+    GetDlgItem(Item::All)->EnableWindow(choices_.offersAll);
+    GetDlgItem(Item::ThisPage)->EnableWindow(false); // what is printed here has no pages of its own
+    GetDlgItem(Item::Selection)->EnableWindow(choices_.offersPane);
+    ShowPrinter();
+    EnableOrientation();
+    return true;
+}
+
+void CKYPrintDialog::ShowPrinter()
+{
+    const Printer& printer = printers_[names_.GetCurSel()];
+    settings_.printer = printer.name;
+    if (std::ranges::count(printer.papers, settings_.paper) == 0)
+        settings_.paper = printer.papers.empty() ? CString() : printer.papers.front();
+    GetDlgItem(Item::State)->SetWindowText(GetStateText(printer.state));
+    GetDlgItem(Item::Type)->SetWindowText(printer.type);
+    GetDlgItem(Item::Location)->SetWindowText(printer.location);
+    GetDlgItem(Item::Comment)->SetWindowText(printer.comment);
+    GetDlgItem(Item::Properties)->EnableWindow(!printer.papers.empty());
+}
+
+void CKYPrintDialog::ChoosePaper() { CPaperDlg(this, printers_[names_.GetCurSel()].papers, settings_.paper).DoModal(); }
+
+void CKYPrintDialog::EnableOrientation()
+{
+    for (const auto button : {Item::Portrait, Item::Landscape})
+        GetDlgItem(button)->EnableWindow(choices_.turnsPane || !GetDlgItem(Item::Selection)->GetCheck());
+}
+
+void CKYPrintDialog::OnOK()
+{
+    if (!FromControls()) return;
+    GetPrinterSettings() = settings_;
+    EndDialog(DialogResult::Ok);
+}
+
+void PrintAndTell(CWnd& owner, const CString& title, int count, const std::function<bool(CDC& dc, int sheet)>& draw)
+{
+    const WndPtr<CWnd> top(owner.GetTopLevel());
+    top->EnableWindow(false);
+    const PrintResult result = PrintSheets(title, count, draw);
+    if (!top || !top->GetSafeHwnd()) return;
+    top->EnableWindow(true);
+    if (result == PrintResult::Printed) return;
+    ShowMessage(top.get(), result == PrintResult::NoPrinter ? text::NoPrinter : text::PrinterFailed, MB_ICONSTOP);
+}

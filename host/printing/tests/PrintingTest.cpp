@@ -1,0 +1,147 @@
+#include "resources/dialogs/Printing.h"
+#include "pages/View.h"
+#include "panes/PaneFrame.h"
+#include "printing/PreviewView.h"
+#include "resources/commands/Pages.h"
+#include "resources/commands/Panes.h"
+#include "resources/dialogs/Files.h"
+#include "resources/texts/Printing.h"
+#include "testing/FrameFixture.h"
+#include "ui/Printing.h"
+
+namespace
+{
+class Printing : public FrameFixture
+{
+protected:
+    Printing()
+    {
+        UseFilePrinter(pdf.c_str());
+        LogIn();
+    }
+    ~Printing() override
+    {
+        UseFilePrinter(nullptr);
+        GetPrinterSettings() = {};
+    }
+
+    CKYPreviewView& Preview()
+    {
+        Run(cmd::PrintPreview);
+        return *Frame().GetPrintPreview();
+    }
+    void RunWith(CommandId command, std::vector<std::function<void()>> steps)
+    {
+        input::During(std::move(steps), [&] { Frame().ExecuteCommand(command); });
+    }
+    static void PressOk() { input::PressKey(VK_RETURN); }
+
+    const CString pdf = GetWritableFolder() + "/out.pdf";
+};
+
+TEST_F(Printing, ThePreviewLeavesTheProgramAsItWasHoweverItEnds)
+{
+    const std::pair<const char*, std::function<void()>> ends[] = {
+        {"Escape", [] { input::PressKey(VK_ESCAPE); }},
+        {"button", [&] { Frame().GetPrintPreview()->GetBar().GetDlgItem(dialog::PreviewBar::Close)->Click(); }},
+        {"closing the window", [&] { input::Close(Frame()); }},
+        {"another page", [&] { Open("C"); }},
+        {"logout", [&] { LogOut(), LogIn(); }},
+        {"end of the program", [&] { Restart(); }},
+    };
+    for (const auto& [name, end] : ends) {
+        SCOPED_TRACE(name);
+        Preview();
+        EXPECT_FALSE(Frame().ExecuteCommand({cmd::SelectWorkspaceTab.first + 1}));
+        end();
+        input::Settle();
+        EXPECT_FALSE(Frame().GetPrintPreview());
+        EXPECT_TRUE(Frame().IsInCurrentChildFrame(*GetFocus()));
+        EXPECT_TRUE(Frame().GetCommandFace(cmd::PrintPreview).IsEnabled());
+    }
+}
+
+TEST_F(Printing, ClicksStepThroughTheZoomsAndStopAtBothEnds)
+{
+    CKYPreviewView& preview = Preview();
+    input::SavePicture(Frame(), "PrintPreview");
+    const auto click = [&](input::Button button) {
+        input::Click(preview, Intersect(preview.GetSheetRect(), preview.GetClientRect()).CenterPoint(), button);
+        EXPECT_EQ(preview.GetBar().GetDlgItem(dialog::PreviewBar::Zoom)->GetWindowText(),
+                  Format("%d%%", preview.GetZoom()));
+        return preview.GetZoom();
+    };
+    for (const int zoom : {25, 25})
+        EXPECT_EQ(click(input::Button::Right), zoom);
+    for (const int zoom : {50, 75, 100, 125, 150, 200, 300, 400, 500, 500})
+        EXPECT_EQ(click(input::Button::Left), zoom);
+}
+
+TEST_F(Printing, SettingUpTurnsTheSheetOfThePreview)
+{
+    CKYPreviewView& preview = Preview();
+    EXPECT_LT(preview.GetSheetRect().Width(), preview.GetSheetRect().Height());
+    input::During({[] { input::SavePicture(*GetActiveWindow(), "PrintDialog"); },
+                   [] { InDialog(dialog::Print::Landscape).Click(); },
+                   PressOk},
+                  [&] { preview.ExecuteCommand(cmd::SetUpPrinter); });
+    EXPECT_GT(preview.GetSheetRect().Width(), preview.GetSheetRect().Height());
+}
+
+TEST_F(Printing, TellsWhenThereIsNoPrinterOrItFails)
+{
+    CString told;
+    const auto readBox = [&] { told = input::AnswerBox(DialogResult::Ok); };
+    UseFilePrinter("");
+    RunWith(cmd::PrintPage, {readBox});
+    EXPECT_EQ(told, CString(text::NoPrinter));
+
+    UseFilePrinter("/dev/null/out.pdf");
+    // The program is at rest while it prints, so the box must be looked for.
+    CTimer reader(&Frame(), [&] {
+        const auto* const box = dynamic_cast<CDialog*>(GetActiveWindow());
+        if (box && !box->GetDlgItem(dialog::Print::Printer)) readBox();
+    });
+    RunWith(cmd::PrintPage, {[&] { PressOk(), reader.Start(50); }});
+    reader.Stop();
+    EXPECT_EQ(told, CString(text::PrinterFailed));
+
+    UseFilePrinter(pdf.c_str());
+    Frame().SetWindowPlacement({ShowState::Minimized, Frame().GetWindowPlacement().normal});
+    RunWith(cmd::PrintPage, {PressOk});
+    EXPECT_TRUE(FileExists(pdf));
+    EXPECT_TRUE(Frame().IsWindowEnabled());
+}
+
+TEST_F(Printing, APictureShowsThePageOrItsPaneAndIsNotLostSilently)
+{
+    const auto name = [](const CString& path) {
+        return [path] {
+            InDialog(dialog::ChoosePictureFile::Name).SetWindowText(path);
+            input::SavePicture(*GetActiveWindow(), "PictureFileDialog");
+            PressOk();
+        };
+    };
+    const auto load = [](const CString& path) {
+        CString bytes;
+        EXPECT_TRUE(ReadFile(path, bytes));
+        EXPECT_TRUE(bytes.starts_with("BM"));
+        return CBitmap(bytes);
+    };
+    CkyView& view = *Frame().GetActivePageView();
+    RunWith(cmd::SavePicture, {name(GetWritableFolder() + "/页面")});
+    const CBitmap page = load(GetWritableFolder() + "/页面.bmp");
+    EXPECT_EQ(page.GetSize(), view.GetClientRect().Size());
+    const CPoint middle = view.GetClientRect().CenterPoint();
+    EXPECT_EQ(page.GetPixel(middle), input::PixelOf(view, middle));
+
+    RunWith(cmd::SavePanePicture, {name("pane.BMP")}); // in the folder of the last one
+    const CWnd& place = *dynamic_cast<CPageViewWnd&>(*view.GetContentWindow()).GetActivePaneFrame();
+    EXPECT_EQ(load(GetWritableFolder() + "/pane.BMP").GetSize(), place.GetClientRect().Size());
+
+    CString told;
+    const auto readBox = [&](DialogResult answer) { return [&told, answer] { told = input::AnswerBox(answer); }; };
+    RunWith(cmd::SavePicture, {name("页面"), readBox(DialogResult::No), name("/proc/a"), readBox(DialogResult::Ok)});
+    EXPECT_EQ(told, Format(CString(text::PictureNotSaved), "/proc/a.bmp"));
+}
+} // namespace
