@@ -191,7 +191,7 @@ struct Painter {
     {
         constexpr int kSigned[] = {38, 66, 114, 130, 151, 154, 162};
         if (IsUncolouredField(field)) return BySign(0);
-        if (IsPriceLikeField(field)) return ByKind(value, text);
+        if (IsOwnColorField(field)) return ByKind(value, text);
         if (std::ranges::binary_search(kSigned, field)) {
             const double sign = ToDouble(text);
             return colors.GetColor(sign > 0 ? color::Rise : sign < 0 ? color::Fall : color::Text);
@@ -224,7 +224,7 @@ bool IsChangeField(int field)
     return field == field::Change || field == kUnderlyingChange || field == kOddChange;
 }
 
-bool IsPriceLikeField(int field)
+bool IsOwnColorField(int field)
 {
     constexpr std::pair<int, int> kRanges[] = {
         {6, 11}, {17, 21}, {27, 31}, {39, 39}, {48, 50}, {77, 79}, {82, 85}, {103, 103}, {268, 270}};

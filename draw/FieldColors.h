@@ -7,10 +7,10 @@
 class CColorSet;
 class CStockKey;
 
-bool IsTextField(int field);      // shown from the left; all others are numbers
-bool IsVolumeField(int field);    // written in the units of the symbol's market
-bool IsChangeField(int field);    // of a price: it may have a triangle
-bool IsPriceLikeField(int field); // prices of the symbol itself, their changes among them
+bool IsTextField(int field);     // shown from the left; all others are numbers
+bool IsVolumeField(int field);   // written in the units of the symbol's market
+bool IsChangeField(int field);   // of a price: it may have a triangle
+bool IsOwnColorField(int field); // prices of the symbol itself, their changes among them
 
 // A stock of the Taiwan exchange whose trading is restricted and which tells of it.
 bool IsSpecialNoticeSymbol(const CStockKey& key);

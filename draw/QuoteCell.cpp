@@ -252,7 +252,7 @@ private:
 COLORREF GetQuoteFieldColor(const CColorSet& colors, const CStockKey& key, const CQuoteFieldValue& value,
                             const CSymbolTableMgr* symbols)
 {
-    if (IsSymbolField(value.field))
+    if (IsSymbolNameField(value.field))
         return symbols ? colors.GetSymbolTextColor(key.GetID(), *symbols) : colors.GetColor(color::SymbolName);
     if (value.text == kNoText) return colors.GetColor(color::Text);
     return GetColorOfField(colors, key, value.field, value.value, value.text);

@@ -611,8 +611,8 @@ double GetSortNumber(const CStockKey& key, int field)
 
 CString GetSortText(const CStockKey& key, int field) { return CalcFieldValue(key, field).text; }
 
-bool IsDataField(int field) { return !IsSymbolField(field) && !IsIn(kFacts, field); }
-bool IsCueField(int field) { return !IsSymbolField(field) && !IsIn(kWithoutCue, field); }
-bool IsSymbolField(int field) { return IsIn(kSymbols, field); }
+bool IsDataField(int field) { return !IsSymbolNameField(field) && !IsIn(kFacts, field); }
+bool IsCueField(int field) { return !IsSymbolNameField(field) && !IsIn(kWithoutCue, field); }
+bool IsSymbolNameField(int field) { return IsIn(kSymbols, field); }
 
 bool IsUnderlyingField(int field) { return field >= UnderlyingPrice && field <= UnderlyingChangeRatio; }

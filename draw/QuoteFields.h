@@ -101,5 +101,5 @@ CString GetSortText(const CStockKey& key, int field);
 
 bool IsDataField(int field);       // changes with the quote; the others are facts of the symbol
 bool IsCueField(int field);        // lights up when it changes
-bool IsSymbolField(int field);     // its id or one of its names
+bool IsSymbolNameField(int field); // its id or one of its names
 bool IsUnderlyingField(int field); // shows the quote of the underlying

@@ -19,7 +19,7 @@ bool IsColumn(const CKYTitle& title, int column) { return column >= 0 && column 
 int GetFixedColumnCount(const CKYTitle& title)
 {
     const bool hasIDAndName =
-        GetTitleFieldValue(title, 0, 0) == field::ID && IsSymbolField(GetTitleFieldValue(title, 1, 0));
+        GetTitleFieldValue(title, 0, 0) == field::ID && IsSymbolNameField(GetTitleFieldValue(title, 1, 0));
     return hasIDAndName ? 2 : 1;
 }
 

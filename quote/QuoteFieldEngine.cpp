@@ -244,7 +244,7 @@ bool CQuoteFieldEngine::UpdateCell(CQuoteFieldItem& item, int column, Update upd
     int move = 0;
     if (!isSame) {
         CQuoteFieldValue value = CalcFieldValue(keys, kind.field);
-        if (!keys.key.IsKnown() && IsSymbolField(kind.field)) value.text = item.symbol_;
+        if (!keys.key.IsKnown() && IsSymbolNameField(kind.field)) value.text = item.symbol_;
         isNew = value.field != cell.field || value.value != cell.value || value.text != cell.text;
         if (value.number != kNoReal && cell.number != kNoReal) move = GetSign(value.number - cell.number);
         static_cast<CQuoteFieldValue&>(cell) = std::move(value);

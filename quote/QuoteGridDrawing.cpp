@@ -41,7 +41,8 @@ int CQuoteGridWnd::MeasureCell(int field, const CString& text) const
 {
     if (field == quotefield::DayBar) return kCandleWidth + 2 * kCellTextMargin;
     const CFontRef& font = GetFontOfField(field);
-    const int spare = IsSymbolField(field) ? GetRowHeight() : font.GetDigitWidth(); // for a badge, or one more digit
+    const int spare =
+        IsSymbolNameField(field) ? GetRowHeight() : font.GetDigitWidth(); // for a badge, or one more digit
     const int width = MeasureQuoteCell(font, field, text, HasMarks(field));
     if (field != field::ID && field != field::Name && field != field::Underlying) return width + spare;
     constexpr int kLongestName = 6; // Chinese characters: one long name must not take the room of the prices
@@ -67,7 +68,7 @@ CRect CQuoteGridWnd::GetCellRoom(int line, int column) const
 // Empty: there is none, or no room for it.
 CRect CQuoteGridWnd::GetBadgeRect(const CQuoteFieldItem& item, int field, const CRect& room) const
 {
-    if (!IsSymbolField(field) || room.Width() < room.Height() || !FindStateBadge(item.GetKey())) return {};
+    if (!IsSymbolNameField(field) || room.Width() < room.Height() || !FindStateBadge(item.GetKey())) return {};
     return {room.left, room.top, room.left + room.Height(), room.bottom};
 }
 
@@ -194,7 +195,7 @@ std::optional<COLORREF> CQuoteGridWnd::GetCueGround(Cue cue, int field) const
 
 COLORREF CQuoteGridWnd::GetTextColor(const CQuoteFieldItem& item, const QuoteFieldCell& cell) const
 {
-    CStockMgr* const stocks = IsSymbolField(cell.field) ? GetStockMgr() : nullptr;
+    CStockMgr* const stocks = IsSymbolNameField(cell.field) ? GetStockMgr() : nullptr;
     return GetQuoteFieldColor(
         GetColors(), item.GetKeyOf(cell.field), cell, stocks ? stocks->GetSymbolTableMgr() : nullptr);
 }

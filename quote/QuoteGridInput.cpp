@@ -40,7 +40,7 @@ CString GetQuoteSummary(const CStockKey& key)
 std::optional<CQuoteGridWnd::Link> CQuoteGridWnd::FindLink(Place place) const
 {
     const int shown = GetColumnField(place.column);
-    const bool isOwn = IsSymbolField(shown) && place.column < GetFixedColumnCount();
+    const bool isOwn = IsSymbolNameField(shown) && place.column < GetFixedColumnCount();
     const CQuoteFieldItem* const item = isOwn || shown == field::Underlying ? GetItemOfLine(place.row) : nullptr;
     const QuoteFieldCell* const cell = item ? FindCell(*item, place.column) : nullptr;
     if (!cell || cell->text == kNoText) return {};

@@ -141,7 +141,7 @@ CQuoteGridWnd::Cue CQuoteGridWnd::GetCue(const CQuoteFieldItem& item, const Quot
         const bool marksNews = cell.field == field::Price && owner_.GetQuoteSettings().signals.cue;
         return marksNews && isLit(item.GetQuoteTime(), kNameCueLength) ? Cue::New : Cue::None;
     }
-    if (cell.move == 0 || !IsPriceLikeField(cell.field)) return Cue::New;
+    if (cell.move == 0 || !IsOwnColorField(cell.field)) return Cue::New;
     return cell.move > 0 ? Cue::Up : Cue::Down;
 }
 

@@ -64,15 +64,6 @@ void SetSelectedGroups(CQuoteModeData& settings, std::vector<Group> groups)
     }
     settings.SetGroups(std::move(ids), std::move(types), std::move(selected));
 }
-
-// The first item of a box stands for the program's own face. One that is not installed here stays the chosen one.
-void SelectFace(CComboBox& box, const CString& face)
-{
-    const int found = face.empty() ? 0 : box.FindStringExact(face);
-    box.SetCurSel(found >= 0 ? found : box.AddString(face));
-}
-
-CString GetFace(const CComboBox& box) { return box.GetCurSel() > 0 ? box.GetLBText(box.GetCurSel()) : CString(); }
 } // namespace
 
 CQuoteSettingsSheet::CQuoteSettingsSheet() : CModePropertySheet(pane::Quote)
@@ -278,27 +269,23 @@ CQuoteFontPage::~CQuoteFontPage() = default;
 void CQuoteFontPage::InitControls()
 {
     sizes_.Fill();
-    std::vector<CString> faces = GetFontFaces();
-    faces.insert(faces.begin(), text::DefaultTitles);
-    for (const CString& face : faces) {
-        textFaces_.AddString(face);
-        digitFaces_.AddString(face);
-    }
+    textFaces_.Fill();
+    digitFaces_.Fill();
 }
 
 void CQuoteFontPage::ReadFrom(const CModeData& settings)
 {
     sizes_.SelectSize(settings.fontSize > 0 ? settings.fontSize : GetDefaultFontSizeForScreen());
-    SelectFace(textFaces_, settings.useDefaultFaces ? CString() : settings.textFont);
-    SelectFace(digitFaces_, settings.useDefaultFaces ? CString() : settings.digitFont);
+    textFaces_.SelectFace(settings.useDefaultFaces ? CString() : settings.textFont);
+    digitFaces_.SelectFace(settings.useDefaultFaces ? CString() : settings.digitFont);
     ShowSamples();
 }
 
 void CQuoteFontPage::WriteTo(CModeData& settings)
 {
     settings.fontSize = sizes_.GetSelectedSize();
-    settings.textFont = GetFace(textFaces_);
-    settings.digitFont = GetFace(digitFaces_);
+    settings.textFont = textFaces_.GetFace();
+    settings.digitFont = digitFaces_.GetFace();
     settings.useDefaultFaces = false;
 }
 
@@ -306,7 +293,7 @@ void CQuoteFontPage::ShowSamples()
 {
     CModeFontSet fonts;
     fonts.SetFontSize(sizes_.GetSelectedSize());
-    fonts.SetFontFaces(GetFace(textFaces_), GetFace(digitFaces_));
+    fonts.SetFontFaces(textFaces_.GetFace(), digitFaces_.GetFace());
     GetDlgItem(Fonts::TextSample)->SetFont(fonts.GetFont(FontKind::Text).GetFont());
     GetDlgItem(Fonts::DigitSample)->SetFont(fonts.GetFont(FontKind::Digits).GetFont());
 }

@@ -1,6 +1,7 @@
 // The dialog in which the customer sets up a quote table; the wizard shows the same pages.
 #pragma once
 
+#include "draw/FontFaceCombo.h"
 #include "draw/FontSizeCombo.h"
 #include "panes/ModePropertySheet.h"
 #include "panes/SymbolListPicker.h"
@@ -81,8 +82,8 @@ private:
     void ShowSamples();
 
     CFontSizeCombo sizes_;
-    CComboBox textFaces_;
-    CComboBox digitFaces_;
+    CFontFaceCombo textFaces_;
+    CFontFaceCombo digitFaces_;
 };
 
 class CQuoteSettingsSheet : public CModePropertySheet

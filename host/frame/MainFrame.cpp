@@ -1,6 +1,7 @@
 #include "frame/MainFrame.h"
 
 #include "bars/MainStatusBar.h"
+#include "bars/NoticeBar.h"
 #include "base/LoginInfo.h"
 #include "frame/AutoPlay.h"
 #include "frame/FrameColors.h"
@@ -79,7 +80,7 @@ CMainFrame::CMainFrame(CFrameMgr& manager)
       menus_(std::make_unique<CMainMenus>(*this)), symbolMenu_(std::make_unique<CSymbolMenu>(*this)),
       pageLauncher_(std::make_unique<CPageLauncher>(*this)), autoPlay_(std::make_unique<CAutoPlay>(*this)),
       screenModes_(std::make_unique<CScreenModes>(*this)), colors_(std::make_unique<CFrameColors>(*this)),
-      settingsCommands_(std::make_unique<CSettingsCommands>(*this)),
+      settingsCommands_(std::make_unique<CSettingsCommands>(*this)), noticeBar_(std::make_unique<CNoticeBar>(*this)),
       programCommands_(std::make_unique<CProgramCommands>(*this)), status_(std::make_unique<CMainStatusBar>(manager))
 {
     using Me = CMainFrame;
@@ -107,6 +108,7 @@ std::vector<CCmdTarget*> CMainFrame::GetParts()
         settingsCommands_.get(),
         &toolBars_,
         &symbolInput_,
+        noticeBar_.get(),
         programCommands_.get(),
     };
 }

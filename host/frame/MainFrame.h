@@ -18,6 +18,7 @@ class CkyView;
 class CKYPreviewView;
 class CLinkOpener;
 class CMainMenus;
+class CNoticeBar;
 class CPageFileCommands;
 class CPageLauncher;
 class CProgramCommands;
@@ -132,6 +133,7 @@ private:
     const std::unique_ptr<CScreenModes> screenModes_;
     const std::unique_ptr<CFrameColors> colors_;
     const std::unique_ptr<CSettingsCommands> settingsCommands_;
+    const std::unique_ptr<CNoticeBar> noticeBar_;
     const std::unique_ptr<CProgramCommands> programCommands_;
     const std::unique_ptr<CMainStatusBar> status_;
     CMainToolBars toolBars_{*this};

@@ -21,6 +21,7 @@
 #include "resources/menus/Bars.h"
 #include "resources/texts/Pages.h"
 #include "resources/texts/Symbols.h"
+#include "sound/Sound.h"
 #include "symbols/RecentSymbols.h"
 #include "symbols/StockMgr.h"
 #include "symbols/SymbolResolution.h"
@@ -260,7 +261,7 @@ bool CSymbolInput::SetSymbolOnPage(const CString& symbol)
     const UnknownSymbol rule = GetSysParam().unknownSymbol;
     const SymbolPage page = rule == UnknownSymbol::TrendPage ? SymbolPage::Trend : SymbolPage::Analysis;
     if (rule != UnknownSymbol::Beep && HasSymbolPage(page, symbol)) return OpenSymbolPage(symbol, page);
-    MessageBeep();
+    Beep();
     const bool canBeAdded = frame_.GetCommandFace(cmd::InsertSymbol).IsEnabled();
     const CString reason = canBeAdded ? text::SymbolNotInList : text::PageRefusesSymbol;
     frame_.SetMessageText(Format(reason, GetSymbolInfoText(symbol).value_or(symbol)));

@@ -12,21 +12,23 @@ constexpr int kColumns = 8;
 constexpr int kCell = 20;
 constexpr int kMargin = 4;
 constexpr COLORREF kBlack = RGB(0, 0, 0), kWhite = RGB(255, 255, 255), kRed = RGB(255, 0, 0), kGreen = RGB(0, 255, 0);
+} // namespace
 
-// Greys, and seven hues, each from dark to light.
-std::vector<COLORREF> MakeUsualPalette()
+// Greys and seven hues, each from dark to light. On a light ground the dark half is the larger one.
+std::vector<COLORREF> LoadSelectSymbolColors(int list)
 {
     constexpr COLORREF kHues[] = {
         kRed, RGB(255, 128, 0), RGB(255, 255, 0), kGreen, RGB(0, 255, 255), RGB(0, 0, 255), RGB(255, 0, 255)};
+    const int pureRow = list % 3 == 0 ? 3 : 5;
     std::vector<COLORREF> palette;
-    for (int shade = -2; shade <= 2; ++shade) {
-        palette.push_back(MixColors(kBlack, kWhite, 50 + 25 * shade));
+    for (int row = 0; row < kColumns; ++row) {
+        palette.push_back(MixColors(kBlack, kWhite, 100 * row / (kColumns - 1)));
         for (const COLORREF hue : kHues)
-            palette.push_back(MixColors(hue, shade < 0 ? kBlack : kWhite, 30 * std::abs(shade)));
+            palette.push_back(row < pureRow ? MixColors(hue, kBlack, 15 * (pureRow - row))
+                                            : MixColors(hue, kWhite, 20 * (row - pureRow)));
     }
     return palette;
 }
-} // namespace
 
 void DrawSwatch(CDC& dc, const CRect& rect, COLORREF color)
 {
@@ -42,7 +44,7 @@ void DrawSwatch(CDC& dc, const CRect& rect, COLORREF color)
 CMyXTColorPopup* CMyXTColorPopup::Show(const CRect& cellOnScreen, CWnd& owner, ColorOffer offer)
 {
     auto popup = std::make_unique<CMyXTColorPopup>();
-    if (offer.palette.empty()) offer.palette = MakeUsualPalette();
+    if (offer.palette.empty()) offer.palette = LoadSelectSymbolColors();
     const auto current = std::ranges::find(offer.palette, offer.current);
     if (current != offer.palette.end()) popup->pointed_ = static_cast<int>(current - offer.palette.begin());
     const int last = static_cast<int>(offer.palette.size()) - 1;

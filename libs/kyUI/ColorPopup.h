@@ -14,8 +14,11 @@ inline constexpr COLORREF kRedOrGreen{0xFFFFFFFE};
 inline constexpr COLORREF kGreenOrRed{0xFFFFFFFD};
 void DrawSwatch(CDC& dc, const CRect& rect, COLORREF color); // with its black frame
 
+// 64 colors for the schemes on black (0), blue (1) or white ground (2).
+std::vector<COLORREF> LoadSelectSymbolColors(int list = 0);
+
 struct ColorOffer {
-    std::vector<COLORREF> palette; // empty: the usual forty
+    std::vector<COLORREF> palette; // empty: those for a black ground
     COLORREF current;
     std::optional<COLORREF> standard; // offered by its name, above the others
 };

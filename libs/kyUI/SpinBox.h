@@ -8,10 +8,10 @@
 #include "ui/Edits.h"
 
 // Its value is a whole number, scaled by ten to the power of its decimals.
-class CKYSpinBox : public CDecimalEdit
+class CKYSpinBox : public CNumEdit
 {
 public:
-    using CDecimalEdit::CDecimalEdit;
+    using CNumEdit::CNumEdit;
 
     void SetRange(CDataExchange::Range range, int decimals = 0);
     void SetValue(int value) { SetNumber(value / GetScale()); }

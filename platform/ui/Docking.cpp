@@ -78,7 +78,8 @@ bool CXTPDockingPaneManager::InstallDockingPanes(CWnd& host)
 // Its host may live on, with another manager.
 void CXTPDockingPaneManager::OnDestroy()
 {
-    slid_ = dragged_ = nullptr;
+    ReleaseCapture();
+    slid_ = nullptr;
     root_ = std::make_unique<Node>();
     for (const auto& pane : panes_)
         (pane->IsFloating() && pane->GetParent() ? *pane->GetParent() : *pane).DestroyWindow();
@@ -355,6 +356,8 @@ void CXTPDockingPaneManager::BeginDrag(CXTPDockingPane& pane, CPoint onScreen)
         if (!Change(pane, State::Floating)) return;
     }
     SetCapture();
+    // The toolkit forgets a pressed button once its window has got another parent.
+    WindowWidget::Of(*GetParent())->grabMouse();
     dragged_ = &pane;
     if (pane.IsFloating()) drag_.Begin(*pane.GetParent(), pane.GetParent()->ScreenToClient(onScreen), {});
 }
@@ -387,6 +390,7 @@ std::optional<CXTPDockingPaneManager::Target> CXTPDockingPaneManager::FindTarget
 void CXTPDockingPaneManager::OnMouseMove(Keys keys, CPoint at)
 {
     if (!dragged_) return;
+    if (!keys.leftButton) return ReleaseCapture();
     drag_.Follow(ClientToScreen(at));
     const std::optional<Target> target = keys.control ? std::nullopt : FindTarget(ClientToScreen(at));
     preview_->ShowWindow(target.has_value());
@@ -414,6 +418,7 @@ void CXTPDockingPaneManager::OnLButtonUp(Keys keys, CPoint at)
 
 void CXTPDockingPaneManager::OnCaptureLost()
 {
+    WindowWidget::Of(*GetParent())->releaseMouse();
     dragged_ = nullptr;
     drag_.End();
     preview_->ShowWindow(false);

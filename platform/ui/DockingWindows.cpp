@@ -147,14 +147,14 @@ void CXTPDockingPane::OnPaint()
         DrawSign(dc, button);
         title.right = button.rect.left;
     }
-    dc.SetTextColor(GetSysColor(COLOR_BTNTEXT));
+    dc.SetTextColor(GetSysColor(COLOR_CAPTIONTEXT));
     dc.DrawText(GetWindowText(), title.Inflate(-6, 0), kOneLine);
 }
 
 void CXTPDockingPane::DrawSign(CDC& dc, const Button& button) const
 {
     const CPoint middle = button.rect.CenterPoint();
-    const CBrush ink{GetSysColor(COLOR_BTNTEXT)};
+    const CBrush ink{GetSysColor(button.command.value == hot_ ? COLOR_BTNTEXT : COLOR_CAPTIONTEXT)};
     const auto frame = [&](CRect part) {
         if (button.command.value == kPinButton.value && IsHidden())
             part = {-part.bottom, part.left, -part.top, part.right};
@@ -192,7 +192,7 @@ void CXTPDockingPane::OnLButtonDown(Keys keys, CPoint at)
     grabbed_ = at;
 }
 
-void CXTPDockingPane::OnMouseMove(Keys, CPoint at)
+void CXTPDockingPane::OnMouseMove(Keys keys, CPoint at)
 {
     const std::vector<Button> buttons = GetButtons();
     const auto pointed = std::ranges::find_if(buttons, [at](const Button& button) { return button.rect.Contains(at); });
@@ -202,7 +202,7 @@ void CXTPDockingPane::OnMouseMove(Keys, CPoint at)
     const WndPtr<CXTPDockingPaneManager> manager(manager_);
     ReleaseCapture();
     manager->BeginDrag(*this, held);
-    if (manager) manager->OnMouseMove({}, manager->ScreenToClient(now));
+    if (manager) manager->OnMouseMove(keys, manager->ScreenToClient(now));
 }
 
 void CXTPDockingPane::OnLButtonUp(Keys, CPoint at)

@@ -48,7 +48,7 @@ private:
 };
 } // namespace
 
-void CDecimalEdit::OnCreateControl(const ControlTemplate&)
+void CNumEdit::OnCreateControl(const ControlTemplate&)
 {
     auto& spin = MakeControl<QDoubleSpinBox>(*this);
     spin.setLocale(QLocale::c());
@@ -56,7 +56,7 @@ void CDecimalEdit::OnCreateControl(const ControlTemplate&)
     QObject::connect(&spin, &QDoubleSpinBox::textChanged, &spin, [this] { NotifyParent(EN_CHANGE()); });
 }
 
-void CDecimalEdit::SetRule(const Rule& rule)
+void CNumEdit::SetRule(const Rule& rule)
 {
     rule_ = rule;
     auto* const spin = GetControl<QDoubleSpinBox>(*this);
@@ -66,18 +66,18 @@ void CDecimalEdit::SetRule(const Rule& rule)
     spin->setSingleStep(rule.step);
 }
 
-void CDecimalEdit::SetNumber(double number)
+void CNumEdit::SetNumber(double number)
 {
     if (auto* const spin = GetControl<QDoubleSpinBox>(*this)) spin->setValue(number);
 }
 
-std::optional<double> CDecimalEdit::GetNumber() const
+std::optional<double> CNumEdit::GetNumber() const
 {
     const auto* const spin = GetControl<QDoubleSpinBox>(*this);
     return spin && spin->hasAcceptableInput() ? std::optional(ToDouble(GetWindowText())) : std::nullopt;
 }
 
-CString CDecimalEdit::GetWindowText() const
+CString CNumEdit::GetWindowText() const
 {
     const auto* const spin = GetControl<QDoubleSpinBox>(*this);
     return spin ? spin->cleanText().toStdString() : CString();

@@ -4,7 +4,7 @@
 #include "ui/Controls.h"
 
 // A number with decimals, and arrows that step it. It takes the place of a template's "number".
-class CDecimalEdit : public CEdit
+class CNumEdit : public CEdit
 {
 public:
     using CEdit::CEdit;

@@ -2,6 +2,7 @@
 
 #include "ui/Screen.h"
 #include "ui/inside/WindowInput.h"
+#include "ui/inside/WindowWidget.h"
 
 #include <QCursor>
 
@@ -55,4 +56,9 @@ CRect MoveOntoScreen(const CRect& rect)
     const CPoint corner{std::max(screen.left, std::min(rect.left, screen.right - rect.Width())),
                         std::max(screen.top, std::min(rect.top, screen.bottom - rect.Height()))};
     return rect.Offset(corner - rect.TopLeft());
+}
+
+void SetMinimumSize(CWnd& window, CSize size)
+{
+    if (WindowWidget* const widget = WindowWidget::Of(window)) widget->setMinimumSize(size.cx, size.cy);
 }

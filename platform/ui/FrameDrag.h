@@ -27,3 +27,6 @@ private:
 
 // As little moved as it takes to lie on a monitor, with its top edge first.
 CRect MoveOntoScreen(const CRect& rect);
+
+// The user cannot make this top-level window smaller.
+void SetMinimumSize(CWnd& window, CSize size);

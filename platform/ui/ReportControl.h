@@ -209,6 +209,7 @@ private:
     void DrawHeader(CDC& dc) const;
     void DrawFooter(CDC& dc) const;
     void DrawRow(CDC& dc, const Line& line, const CRect& clip);
+    CRect GetRefusalRect() const; // empty without one
     void DrawRefusal(CDC& dc);
 
     // ReportInput.cpp

@@ -137,17 +137,22 @@ void CXTPReportControl::DrawRow(CDC& dc, const Line& line, const CRect& clip)
     }
 }
 
-void CXTPReportControl::DrawRefusal(CDC& dc)
+CRect CXTPReportControl::GetRefusalRect() const
 {
-    constexpr COLORREF kGround = RGB(255, 244, 214), kEdge = RGB(210, 75, 69);
-    const ReportMetrics metrics{.text = refusal_, .color = RGB(0, 0, 0)};
-    const int width = std::min(painter_->MeasureCaption(metrics), inner_.Width()), height = painter_->GetRowHeight();
+    const int width = std::min(painter_->MeasureCaption({.text = refusal_}), inner_.Width());
+    const int height = painter_->GetRowHeight();
     const int left = std::max(inner_.left, std::min(refusedRect_.left, inner_.right - width));
     const bool fitsBelow = refusedRect_.bottom + height <= inner_.bottom;
     const int top = std::max(inner_.top, fitsBelow ? refusedRect_.bottom : refusedRect_.top - height);
-    const CRect box{left, top, left + width, top + height};
+    return {left, top, left + width, top + height};
+}
+
+void CXTPReportControl::DrawRefusal(CDC& dc)
+{
+    constexpr COLORREF kGround = RGB(255, 244, 214), kEdge = RGB(210, 75, 69);
+    const CRect box = GetRefusalRect();
     dc.FrameRect(refusedRect_, CBrush{kEdge});
     dc.FillSolidRect(box, kGround);
     dc.FrameRect(box, CBrush{kEdge});
-    painter_->DrawItemCaption(dc, box, metrics);
+    painter_->DrawItemCaption(dc, box, {.text = refusal_, .color = RGB(0, 0, 0)});
 }

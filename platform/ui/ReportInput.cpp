@@ -96,7 +96,9 @@ void CXTPReportControl::OnLButtonDown(Keys keys, CPoint at)
 {
     const WndPtr<CWnd> self(this);
     const ReportCell cell = HitTest(at);
-    if (!IsEditing()) ClearRefusal();
+    const bool isCovered = GetRefusalRect().Contains(at);
+    ClearRefusal();
+    if (isCovered) return;
     const bool isAccepted = CommitEdit();
     if (!self) return;
     SetFocus();

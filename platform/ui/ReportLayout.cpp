@@ -221,6 +221,7 @@ void CXTPReportControl::EnsureVisible(int row)
 void CXTPReportControl::ScrollTo(int topRow, int left)
 {
     const WndPtr<CWnd> self(this);
+    ClearRefusal();
     CommitEdit();
     if (!self) return;
     topRow_ = topRow;

@@ -98,6 +98,7 @@ void CXTPReportControl::Populate()
         focusedRow_ = std::min(focusedRow_, virtualCount_ - 1);
     } else {
         KeepPlaces(before);
+        if (edited_) EnsureVisible(FindRow(*edited_->record));
     }
     anchorRow_ = focusedRow_;
     SetBarColors();

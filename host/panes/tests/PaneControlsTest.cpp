@@ -1,0 +1,170 @@
+#include "model/MarketModeData.h"
+#include "panes/MarqueeWnd.h"
+#include "panes/ScrollContainerWnd.h"
+#include "panes/SettingsPage.h"
+#include "panes/ViewTabCtrl.h"
+#include "panes/tests/Places.h"
+
+namespace
+{
+class PaneControls : public PlaceTest
+{
+protected:
+    PaneControls() { parent.Create({.rect = {0, 0, 300, 120}, .style = WS_POPUP | WS_VISIBLE}); }
+    void TearDown() override { parent.DestroyWindow(); }
+    CWnd parent;
+};
+
+class Sheet : public CModePropertySheet
+{
+public:
+    Sheet() : CModePropertySheet(pane::Adv) { AddPage(page); }
+
+    CSettingsPage page{"内容",
+                       {setting::Frame("显示"),
+                        setting::Check("栏框标题", &CAdvModeData::showTitle),
+                        setting::IfChecked(setting::Number("线宽:", &CAdvModeData::lineWidth, {1, 5}, "点")),
+                        setting::Choice("指标:", &CAdvModeData::advID, {{"腾落", 1}, {"涨跌比", 4}}),
+                        setting::Frame("图形"),
+                        setting::Radios(&CAdvModeData::type, {{"线图", 2}, {"柱图", 7}}),
+                        setting::NextColumn(),
+                        setting::Frame("字型"),
+                        setting::Fonts(),
+                        setting::UseUserFont()}};
+};
+
+TEST_F(PaneControls, ATableOfSettingsWritesWhatWasChangedAndNothingElse)
+{
+    const auto settings = MakeModeData(pane::Adv);
+    static_cast<CAdvModeData&>(*settings).advID = 9; // which the box does not offer
+    Sheet sheet;
+    std::unique_ptr<CModeData> edited;
+    const auto press = [](std::initializer_list<int> keys) {
+        for (const int key : keys)
+            input::PressKey(key);
+    };
+    const auto change = [&] {
+        EXPECT_EQ(input::FindCutTexts(sheet.page), std::vector<CString>{});
+        input::SavePicture(sheet, "settings-table");
+        CWnd& number = *sheet.page.GetChildren()[3];
+        sheet.page.GetChildren()[1]->SetFocus();
+        press({VK_TAB, VK_UP});
+        sheet.page.GetChildren()[1]->SetFocus();
+        press({VK_SPACE});
+        EXPECT_FALSE(number.IsWindowEnabled());
+        press({VK_SPACE, VK_TAB, VK_TAB, VK_TAB, VK_DOWN, VK_RETURN});
+    };
+    input::During({change}, [&] { edited = sheet.Edit(parent, *settings); });
+
+    const auto& result = dynamic_cast<CAdvModeData&>(*edited);
+    EXPECT_TRUE(result.showTitle);
+    EXPECT_EQ(result.lineWidth, 3);
+    EXPECT_EQ(result.type, 7);
+    EXPECT_EQ(result.advID, 9);
+    EXPECT_EQ(result.fontSize, 0);
+}
+
+TEST_F(PaneControls, TabsWithoutRoomAreReachedByButtonsAndShowTheirViews)
+{
+    CRarEvarEva tabs;
+    CWnd view;
+    tabs.Create(parent, 1, parent.GetClientRect());
+    tabs.AllowReorder(true);
+    view.Create({.parent = &parent, .style = WS_CHILD | WS_VISIBLE});
+    for (int tab = 0; tab < 9; ++tab)
+        tabs.InsertView(-1, Format("委托回报%d", tab), tab == 8 ? &view : nullptr, tab);
+    EXPECT_FALSE(view.IsWindowVisible());
+    CPaneTabCtrl& strip = tabs.GetStrip();
+    for (int count = 0; count < 10; ++count)
+        input::Click(strip, {295, 10});
+    EXPECT_EQ(tabs.GetCurSel(), 8);
+    EXPECT_TRUE(view.IsWindowVisible());
+    input::SavePicture(parent, "view-tabs");
+
+    // The slope between two tabs belongs to the chosen one, as far as that reaches.
+    int edge = 0;
+    while (edge < 300 && strip.HitTestTab({edge, 21}) != 8)
+        ++edge;
+    EXPECT_EQ(strip.HitTestTab({edge, 2}), 7);
+
+    input::Press(strip, {edge + 30, 10});
+    input::Release(strip, {edge - 30, 10});
+    EXPECT_EQ(tabs.GetItemData(7), 8);
+    EXPECT_EQ(tabs.GetView(tabs.GetCurSel()), &view);
+    tabs.DestroyWindow();
+}
+
+TEST_F(PaneControls, AScrollContainerStopsAtItsLastPage)
+{
+    CScrollContainerWnd container;
+    container.Create({.parent = &parent, .rect = {0, 0, 300, 15}, .style = WS_CHILD | WS_VISIBLE});
+    container.SetRange({.least = 0, .most = 24, .position = 0, .page = 10});
+    input::Settle();
+    for (const int position : {10, 15}) {
+        input::Click(container, {275, 7});
+        EXPECT_EQ(container.GetPosition(), position);
+    }
+    container.DestroyWindow();
+}
+
+// Only the test makes it move.
+class Ticker : public CMarqueeWnd
+{
+public:
+    ~Ticker() override { DestroyWindow(); }
+    void Step(int count)
+    {
+        SetMode(Mode::AutoStart);
+        while (count-- > 0)
+            Tick();
+        SetMode(Mode::Stopped);
+        UpdateWindow();
+    }
+    int supply = 0;
+    int made = 0;
+    CString clicked;
+
+private:
+    void AppendItems(Items& items) override
+    {
+        if (made < supply) items.push_back(std::make_shared<CMarqueeItem>(Format("新闻%02d", made++)));
+    }
+    const CFontRef& GetFontRef(FontKind) const override { return font_; }
+    void OnItemClick(const Hit& hit) override { clicked = hit.item->OnNeedText(hit.part); }
+
+    CFontRef font_;
+};
+
+TEST_F(PaneControls, ATickerMovesWithoutJumpsKeepsFewItemsAndStandsUnderTheMouse)
+{
+    Ticker ticker;
+    ticker.Create(parent, 1);
+    ticker.MoveWindow({0, 0, 300, 30});
+    ticker.Step(200);
+    ticker.supply = 40;
+    ticker.Step(5);
+    EXPECT_EQ(ticker.GetScrollOffset(), -290) << "the first news enters at the right, however late it is";
+
+    for (int step = 0; step < 900; ++step) {
+        const CMarqueeWnd::Hit before = ticker.HitTest({250, 12});
+        ticker.Step(1);
+        ASSERT_EQ(ticker.HitTest({248, 12}).item, before.item) << step;
+    }
+    EXPECT_GT(ticker.made, 30);
+    EXPECT_LE(ticker.GetItems().size(), 10u);
+    ticker.Step(2000);
+    input::SavePicture(ticker, "ticker");
+
+    CPoint at{100, 12};
+    while (!ticker.HitTest(at).item)
+        ++at.x;
+    input::Move(ticker, at);
+    const int offset = ticker.GetScrollOffset();
+    ticker.Step(10);
+    EXPECT_EQ(ticker.GetScrollOffset(), offset);
+    const CString tip = input::Rest(ticker, at);
+    input::Click(ticker, at);
+    EXPECT_TRUE(tip.starts_with("新闻"));
+    EXPECT_EQ(ticker.clicked, tip);
+}
+} // namespace

@@ -1,0 +1,47 @@
+// The grid of order lists, reports and ladders.
+#pragma once
+
+#include "kyReportBase/ReportHeader.h"
+#include "kyReportBase/ReportLook.h"
+
+// To the parent, beside those of every report.
+inline constexpr ReportNotice RN_BUTTONCLICK{1376};    // its command is the cell's hit; 0 for a virtual check box
+inline constexpr ReportNotice RN_CONTROLCHANGED{1377}; // a check box, a side, a price type
+// In virtual mode, before a cell is drawn, pointed at or clicked: the parent sets its check, buttons or link.
+inline constexpr ReportNotice RN_BEFOREDRAW{1383};
+
+class CRevUvezudAzev : public CXTPReportControl
+{
+public:
+    CRevUvezudAzev();
+
+    CCustomReportHeader& GetReportHeader() { return header_; }
+
+    // Each shows after Populate.
+    enum class Where { Last, First };
+    CXTPReportRecord& AddRecord2(CXTPReportRecords::Ptr record, Where where = Where::Last);
+    void ReplaceRecord(int index, CXTPReportRecords::Ptr record);
+
+    void Clear(); // rows and columns
+
+    // Only the last counts as the user's own change, and is told.
+    void CheckAllItems(bool checked, int itemIndex);
+    void CheckItem(int row, bool checked, int itemIndex);
+    void ToggleCheckItem(int row, int itemIndex);
+
+    void HandleFocusRow(int row) { SetFocusedRow(row); }
+    void AdjustColWidth(Fit fit, Yielding yielding = {}) { FitColumns(fit, {yielding}); }
+
+    // The kind of the frame's colors; none: it keeps to black on white.
+    void SetColorSet(std::optional<int> colorKind);
+    bool FollowsColorSet() const { return followsColorSet_; }
+
+protected:
+    void OnBeforeDraw(const ReportCell& cell) override;
+
+private:
+    CCustomReportHeader header_{*this};
+    bool followsColorSet_ = false;
+};
+
+void SetKyColorSet(CWnd& window, std::optional<int> colorKind); // of all reports in it

@@ -1,0 +1,54 @@
+// The columns of a report, out of a table.
+#pragma once
+
+#include "core/Ids.h"
+#include "ui/ReportControl.h"
+
+#include <span>
+
+template <class Column>
+std::shared_ptr<CXTPReportColumn> MakeColumn()
+{
+    return std::make_shared<Column>();
+}
+
+struct KyroFieldReport {
+    std::shared_ptr<CXTPReportColumn> (*make)() = MakeColumn<CXTPReportColumn>;
+    int itemIndex = 0;
+    TextId title{0};
+    int width = 0;
+    unsigned alignment = 0; // DT_LEFT, DT_CENTER or DT_RIGHT
+    bool isSortable = true;
+    bool isEditable = false; // its cells react to the user
+    bool isVisible = true;
+    bool fits = true; // takes part when widths are fitted
+};
+
+// A title above several columns.
+struct TreeReportHeaderField {
+    TextId title;
+    int firstItem; // the item indexes of the outermost two
+    int lastItem;
+};
+
+class CCustomReportHeader
+{
+public:
+    explicit CCustomReportHeader(CXTPReportControl& report); // from now on a third click on a title unsorts
+
+    static void InitHeader(CXTPReportControl& report,
+                           std::span<const KyroFieldReport> table); // in place of its columns
+
+    int GetSortStatus() const { return report_.GetSortOrder(); } // 1 ascending, -1 descending, 0 unsorted
+    void DoSortReset() { report_.SetSortOrder(-1, 0); }          // nobody is told
+
+private:
+    CXTPReportControl& report_;
+};
+
+class CTreeReportHeader
+{
+public:
+    static void InitTreeReportHeader(CXTPReportControl& report, std::span<const TreeReportHeaderField> groups,
+                                     std::span<const KyroFieldReport> table);
+};

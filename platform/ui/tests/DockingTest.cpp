@@ -1,0 +1,118 @@
+#include "ui/Docking.h"
+#include "testing/Steps.h"
+#include "ui/Frame.h"
+
+namespace
+{
+using Pane = CXTPDockingPane;
+
+class Docking : public CFrameWnd, public testing::Test
+{
+protected:
+    Docking()
+    {
+        On(WM_DOCKINGPANE_ACTION, &Docking::OnAction);
+        On(WM_DOCKINGPANE_SHOW, &Docking::OnShow);
+        Create({.rect = {0, 0, 600, 400}, .style = WS_POPUP | WS_VISIBLE});
+        docking.InstallDockingPanes(*this);
+        left = &docking.CreatePane(1, {150, 100}, DockSide::Left);
+        bottom = &docking.CreatePane(2, {150, 100}, DockSide::Bottom);
+        left->SetWindowText("盘後资料");
+        bottom->SetWindowText("下单列");
+        SetForegroundWindow();
+        input::Settle();
+    }
+    ~Docking() override { DestroyWindow(); }
+
+    void OnLayout(const CRect&) override {}
+    bool OnAction(Pane&, PaneAction) { return refuses; }
+    void OnShow(Pane& pane)
+    {
+        CEdit& content = GiveToWindow(std::make_unique<CEdit>());
+        content.Create(*this, {.kind = ControlKind::Edit, .text = "kept"});
+        pane.Attach(content);
+    }
+
+    static void Press(Pane& pane, CommandId button) { input::Click(pane, pane.GetButtonRect(button).CenterPoint()); }
+    void Drag(Pane& pane, CPoint to)
+    {
+        input::Press(pane, {30, 10});
+        input::Move(pane, {40, 15});
+        input::Move(*this, to);
+        input::Release(*this, to);
+        input::Settle();
+        EXPECT_FALSE(docking.HasCapture());
+    }
+
+    CXTPDockingPaneManager docking;
+    Pane* left;
+    Pane* bottom;
+    bool refuses = false;
+};
+
+TEST_F(Docking, PanesTakeRoomFromTheMiddleAndGiveItBack)
+{
+    EXPECT_EQ(GetMiddle(), (CRect{154, 0, 600, 296}));
+    left->SetTrackSizes({100, 40}, {200, 999});
+    input::Press(*this, {152, 100});
+    input::Move(*this, {400, 100});
+    input::Release(*this, {400, 100});
+    EXPECT_EQ(GetMiddle().left, 204);
+
+    Press(*left, Pane::kCloseButton);
+    EXPECT_EQ(GetMiddle().left, 0);
+    EXPECT_FALSE(left->IsWindowVisible());
+    docking.ShowPane(*left);
+    EXPECT_EQ(GetMiddle().left, 204);
+    EXPECT_EQ(left->GetChild()->GetClientRect().Size(), (CSize{200, 296 - Pane::kCaptionHeight}));
+}
+
+TEST_F(Docking, APaneIsDraggedOutToAnEdgeAndAmongAnothersTabs)
+{
+    Drag(*left, {300, 120});
+    ASSERT_TRUE(left->IsFloating());
+    EXPECT_EQ(GetMiddle().left, 0);
+    EXPECT_EQ(left->GetChild()->GetWindowText(), "kept");
+    input::SavePicture(*left->GetTopLevel(), "docking-floating");
+
+    Drag(*left, {595, 150});
+    EXPECT_EQ(left->GetDirection(), DockSide::Right);
+    EXPECT_EQ(GetMiddle(), (CRect{0, 0, 446, 296}));
+
+    Drag(*left, {300, 350});
+    EXPECT_EQ(GetMiddle(), (CRect{0, 0, 600, 296}));
+    EXPECT_FALSE(bottom->IsWindowVisible());
+    input::Click(*left, left->GetTabRect(*bottom).CenterPoint());
+    EXPECT_TRUE(bottom->IsWindowVisible());
+    EXPECT_FALSE(left->IsWindowVisible());
+    input::SavePicture(*this, "docking-tabs");
+}
+
+TEST_F(Docking, AHiddenPaneSlidesOutAndIsPinnedWhereItWas)
+{
+    Press(*left, Pane::kPinButton);
+    EXPECT_EQ(GetMiddle().left, 22);
+    EXPECT_FALSE(left->IsWindowVisible());
+    input::Click(*this, {10, 20});
+    EXPECT_TRUE(left->IsWindowVisible());
+    EXPECT_EQ(GetMiddle().left, 22);
+    input::SavePicture(*this, "docking-hidden");
+    Press(*left, Pane::kPinButton);
+    EXPECT_EQ(GetMiddle(), (CRect{154, 0, 600, 296}));
+}
+
+TEST_F(Docking, TheHostMayRefuseWhateverTheUserDoes)
+{
+    refuses = true;
+    for (const CommandId button : {Pane::kCloseButton, Pane::kPinButton, Pane::kFloatButton})
+        Press(*left, button);
+    Drag(*left, {595, 150});
+    EXPECT_EQ(GetMiddle(), (CRect{154, 0, 600, 296}));
+
+    docking.FloatPane(*left, {9000, 9000, 9200, 9200});
+    EXPECT_LT(left->GetWindowRect().left, 5000) << "out of the user's reach";
+    docking.DestroyWindow();
+    RecalcLayout();
+    EXPECT_EQ(GetMiddle(), GetClientRect());
+}
+} // namespace

@@ -1,0 +1,295 @@
+#include "testing/Steps.h"
+#include "ui/Clipboard.h"
+#include "ui/DC.h"
+#include "ui/ReportControl.h"
+#include "ui/ReportTexts.h"
+
+namespace
+{
+constexpr ControlId<CXTPReportControl> kReport{7};
+enum Column { Name, Number, Tick };
+using Texts = std::vector<CString>;
+
+constexpr TextResource kTexts[] = {{framework::NotANumber.value, "no number"},
+                                   {framework::TooManyDecimals.value, "too fine"}};
+constexpr Resources kResources{.texts = kTexts};
+const LinkResources linked(kResources);
+
+// Each has a ground of its own, by which the picture tells which record is drawn where.
+std::shared_ptr<CXTPReportRecord> MakeRecord(int id)
+{
+    auto record = std::make_shared<CXTPReportRecord>();
+    record->data = id;
+    record->AddItem<CXTPReportRecordItemText>(Format("R%d", id)).backgroundColor = RGB(id, 200, 255);
+    record->AddItem<CXTPReportRecordItemNumber>(id * 37 % 101, "%.1f");
+    record->AddItem<CXTPReportRecordItem>().hasCheckbox = true;
+    return record;
+}
+
+class Report : public CWnd, public testing::Test
+{
+protected:
+    Report()
+    {
+        On(kReport, RN_CLICK, &Report::OnClick);
+        On(kReport, RN_CHECKED, &Report::OnChanged);
+        On(kReport, RN_VALUECHANGED, &Report::OnChanged);
+        On(kReport, RN_CHECKEDIT, &Report::OnCheckEdit);
+        Create({.rect = {0, 0, 360, 260}, .style = WS_POPUP | WS_VISIBLE});
+        report.Create(*this, kReport.value, GetClientRect());
+        report.GetColumns().Add(Name, "名称", 120);
+        report.GetColumns().Add(Number, "数量", 100).isEditable = true;
+        report.GetColumns().Add(Tick, "选", 60).isEditable = true;
+        report.GetColumns().Find(Number)->alignment = DT_RIGHT;
+        for (int id = 0; id < 100; ++id)
+            report.GetRecords().Add(MakeRecord(id));
+        report.Populate();
+        SetForegroundWindow();
+        input::Settle();
+    }
+    ~Report() override { DestroyWindow(); }
+
+    CPoint At(int row, int column) { return report.GetCell(row, column).rect.CenterPoint(); }
+    void ClickTitle(int column) { input::Click(report, report.GetColumnRect(column).CenterPoint()); }
+    void Remove(int row) { report.GetRecords().RemoveAt(report.GetRecords().IndexOf(*report.GetRowRecord(row))); }
+    void ExpectClicksToHitWhatIsDrawn()
+    {
+        input::Settle();
+        int hits = 0;
+        for (int y = report.GetReportRect().top; y < report.GetReportRect().bottom; y += 7) {
+            const COLORREF drawn = input::PixelOf(report, {110, y});
+            if (GetGValue(drawn) != 200) continue; // a line of the grid
+            clicked.clear();
+            input::Click(report, {110, y});
+            EXPECT_EQ(clicked, std::vector{GetRValue(drawn)}) << y;
+            ++hits;
+        }
+        EXPECT_GT(hits, 25);
+    }
+
+    void OnClick(const ReportCell& cell)
+    {
+        if (cell.record) clicked.push_back(report.IsVirtualMode() ? cell.row : static_cast<int>(cell.record->data));
+    }
+    void OnChanged(const ReportCell& cell)
+    {
+        changed.push_back(Format("%d=%s", cell.record->data, cell.item->GetCaption()));
+        if (onChanged) onChanged();
+    }
+    CString OnCheckEdit(const ReportCell&, const CString& text) { return text == "13" ? "unlucky" : ""; }
+
+    CXTPReportControl report;
+    std::vector<int> clicked;
+    Texts changed;
+    std::function<void()> onChanged;
+};
+
+TEST_F(Report, AClickActsOnTheRecordThatIsDrawnThere)
+{
+    ClickTitle(Number);
+    EXPECT_EQ(report.GetCellText(2, Number), "2.0") << "numbers do not sort as texts";
+    ExpectClicksToHitWhatIsDrawn();
+
+    input::Wheel(report, {50, 100}, -5);
+    EXPECT_EQ(report.GetTopRow(), 15);
+    ExpectClicksToHitWhatIsDrawn();
+
+    report.SetPinnedRows(1, 2);
+    ClickTitle(Number);
+    input::Wheel(report, {50, 100}, -7);
+    EXPECT_EQ(report.HitTest({50, report.GetReportRect().top}).record->data, 0);
+    EXPECT_EQ(report.HitTest({50, report.GetReportRect().bottom - 1}).record->data, 99);
+    ExpectClicksToHitWhatIsDrawn();
+    input::SavePicture(report, "report-pinned");
+
+    const CXTPReportRecord* const top = report.GetRowRecord(report.GetTopRow());
+    const CXTPReportRecord* const focused = report.GetRowRecord(report.GetFocusedRow());
+    for (int id = 100; id < 140; ++id)
+        report.GetRecords().InsertAt(5, MakeRecord(id));
+    report.Populate();
+    EXPECT_EQ(report.GetRowRecord(report.GetTopRow()), top);
+    EXPECT_EQ(report.GetRowRecord(report.GetSelectedRows().at(0)), focused);
+    ExpectClicksToHitWhatIsDrawn();
+
+    report.SetOptions({.stretchesRows = true});
+    ExpectClicksToHitWhatIsDrawn();
+}
+
+TEST_F(Report, ARowThatMovesUnderThePressedMouseIsNotClicked)
+{
+    input::Press(report, At(2, Tick));
+    report.GetRecords().InsertAt(0, MakeRecord(200));
+    report.Populate();
+    input::Release(report, At(2, Tick));
+
+    input::Move(report, At(4, Tick));
+    Remove(4);
+    input::Click(report, At(4, Tick)); // still drawn
+    report.Populate();
+    input::Move(report, At(4, Tick) + CPoint{1, 0});
+    EXPECT_EQ(changed, Texts{});
+    EXPECT_EQ(clicked, std::vector<int>{});
+}
+
+TEST_F(Report, AnEditFollowsItsRecordAndEndsWithIt)
+{
+    input::Click(report, At(3, Number));
+    input::Type("7");
+    for (int id = 200; id < 220; ++id)
+        report.GetRecords().InsertAt(0, MakeRecord(id));
+    report.Populate();
+    EXPECT_EQ(GetFocus()->GetWindowRect(), report.GetCell(23, Number).rect.Offset(report.ClientToScreen({})));
+    input::Type("5");
+    input::PressKey(VK_RETURN);
+    EXPECT_EQ(changed, Texts{"3=75.0"});
+
+    report.SetTopRow(0);
+    input::Click(report, At(6, Number));
+    input::Type("8");
+    Remove(6);
+    report.Populate();
+    EXPECT_FALSE(report.IsEditing());
+    EXPECT_TRUE(report.HasFocus());
+
+    onChanged = [this] { report.DestroyWindow(); };
+    input::Click(report, At(1, Number));
+    input::Type("9");
+    input::Click(report, At(2, Tick));
+    EXPECT_EQ(changed, (Texts{"3=75.0", "218=9.0"}));
+}
+
+TEST_F(Report, ARefusedEditKeepsTheOldValueSaysWhyAndSwallowsTheClick)
+{
+    for (const char* typed : {"abc", "1,5", "1e3", "2.55", "nan", "13"}) {
+        input::Click(report, At(1, Number));
+        input::Type(typed);
+        input::Click(report, At(1, Tick));
+        EXPECT_EQ(report.GetCellText(1, Number), "37.0") << typed;
+        EXPECT_FALSE(report.CommitEdit()) << typed;
+    }
+    EXPECT_EQ(report.GetRefusal(), "unlucky");
+    EXPECT_EQ(changed, Texts{});
+    input::SavePicture(report, "report-refusal");
+    input::Click(report, report.GetCell(2, Number).rect.TopLeft() + CPoint{5, 5});
+    EXPECT_FALSE(report.IsEditing()) << "the click went through the refusal";
+
+    input::Click(report, At(1, Number));
+    input::Type("1,200.5");
+    EXPECT_TRUE(report.CommitEdit());
+    EXPECT_EQ(changed, Texts{"1=1200.5"});
+}
+
+TEST_F(Report, WorksByKeyboardAlone)
+{
+    report.SetOptions({.selectsMany = true, .canBeUnsorted = true});
+    report.SetFocus();
+    for (const int key : {VK_END, VK_UP, VK_RIGHT})
+        input::PressKey(key);
+    EXPECT_FALSE(report.GetRowRect(98).IsEmpty());
+    input::Type("42");
+    input::PressKey(VK_TAB);
+    input::Type("1");
+    input::PressKey(VK_ESCAPE);
+    input::PressKey(VK_RIGHT);
+    input::PressKey(VK_SPACE);
+    EXPECT_EQ(changed, (Texts{"98=42.0", "99="}));
+    EXPECT_TRUE(report.GetCell(99, Tick).item->isChecked);
+
+    input::PressKey(VK_UP, {.shift = true});
+    input::PressKey('C', {.control = true});
+    EXPECT_EQ(GetClipboardText(), "R98\t42.0\t\nR99\t27.0\t");
+
+    input::PressKey(VK_LEFT);
+    input::PressKey(VK_RIGHT, {.control = true});
+    EXPECT_EQ(report.GetColumnRect(Number).Width(), 108);
+    for (const char* second : {"1.0", "99.0", "37.0"}) {
+        input::PressKey(VK_SPACE, {.control = true});
+        EXPECT_EQ(report.GetCellText(1, Number), second);
+    }
+}
+
+TEST_F(Report, ChoicesDropDown)
+{
+    CXTPReportColumn& names = *report.GetColumns().Find(Name);
+    names.isEditable = true;
+    names.editOptions.choices = {{"A", 1, false}, {"B", 2}};
+    const auto chooseFirst = [] { input::PressKey(VK_DOWN), input::PressKey(VK_RETURN); };
+    input::During({chooseFirst}, [&] { input::Click(report, At(1, Name)); });
+    input::During({[&] { Remove(2), report.Populate(), chooseFirst(); }}, [&] { input::Click(report, At(2, Name)); });
+    EXPECT_EQ(changed, Texts{"1=B"});
+}
+
+TEST_F(Report, VirtualModeAsksOnlyForWhatIsSeen)
+{
+    struct Asked : CXTPReportRecord {
+        void GetItemMetrics(const ReportCell& cell, ReportMetrics& metrics) override
+        {
+            rows.insert(cell.row);
+            metrics.background = RGB(cell.row, 200, 255);
+        }
+        std::set<int> rows;
+    };
+    const auto record = std::make_shared<Asked>();
+    record->AddItem<CXTPReportRecordItemText>();
+    report.SetVirtualMode(record, 10'000);
+    report.SetTopRow(200);
+    input::Settle();
+    EXPECT_EQ(*record->rows.begin(), 200);
+    EXPECT_LE(std::ssize(record->rows), report.GetPageRowCount() + 1);
+    ExpectClicksToHitWhatIsDrawn();
+
+    clicked.clear();
+    input::Press(report, At(201, Name));
+    report.SetVirtualMode(record, 10'001);
+    input::Release(report, At(201, Name));
+    EXPECT_EQ(clicked, std::vector<int>{});
+    report.SetVirtualMode(record, 3);
+    EXPECT_EQ(report.GetTopRow(), 0);
+}
+
+TEST_F(Report, BranchesAndGroupsOpenAndClose)
+{
+    report.GetRecords().GetAt(0)->GetChilds().Add(MakeRecord(200));
+    report.GetRecords().GetAt(1)->preview = "第二行";
+    report.GetColumns().Find(Number)->groupCaption = report.GetColumns().Find(Tick)->groupCaption = "委托";
+    report.GetColumns().Find(Number)->footer = "4,950";
+    report.SetOptions({.showsFooter = true});
+    report.Populate();
+    input::Click(report, {6, At(0, Name).y});
+    EXPECT_EQ(report.GetCellText(1, Name), "R200");
+    input::Type("-");
+    report.SetFocusedRow(0);
+    input::Type("-");
+    EXPECT_EQ(report.GetCellText(1, Name), "R1");
+    input::Type("+");
+
+    report.SetGroupColumn(Number);
+    input::SavePicture(report, "report-groups");
+    EXPECT_EQ(report.GetRowCount(), 201);
+    input::Click(report, {6, report.GetRowRect(0).CenterPoint().y});
+    EXPECT_EQ(report.GetRowCount(), 199);
+}
+
+TEST_F(Report, ColumnsFitTheirTextsAndKeepTheWidthThatTheUserGave)
+{
+    const int edge = report.GetColumnRect(Name).right;
+    input::Press(report, {edge, 10});
+    input::Move(report, {edge + 30, 10});
+    input::Release(report, {edge + 30, 10});
+    EXPECT_EQ(report.GetSortOrder(), 0);
+
+    report.FitColumns(CXTPReportControl::Fit::Stretch);
+    EXPECT_EQ(report.GetColumnRect(Name).Width(), 150);
+    EXPECT_EQ(report.GetColumnRect(Tick).right, report.GetReportRect().right);
+
+    report.GetCell(50, Number).item->SetCaption(CString(60, '8'));
+    report.FitColumns(CXTPReportControl::Fit::Tight, {{Number, 60}});
+    EXPECT_EQ(report.GetColumnRect(Tick).right, report.GetReportRect().right);
+    report.FitColumns(CXTPReportControl::Fit::Tight, {{Number, 300}});
+    EXPECT_EQ(report.GetColumnRect(Number).Width(), 300);
+    input::Click(report, At(0, Name));
+    input::PressKey(VK_RIGHT);
+    input::PressKey(VK_RIGHT);
+    EXPECT_EQ(report.GetColumnRect(Tick).right, report.GetReportRect().right);
+}
+} // namespace
