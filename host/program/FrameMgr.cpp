@@ -6,6 +6,7 @@
 #include "base/AppSettings.h"
 #include "base/LoginInfo.h"
 #include "base/UserFolders.h"
+#include "browser/WebEngine.h"
 #include "frame/MainFrame.h"
 #include "kyCommon/ErrorState.h"
 #include "menus/UsableMenu.h"
@@ -61,6 +62,7 @@ CFrameMgr* GetFrameMgr() { return frameManager; }
 CFrameMgr::CFrameMgr(CKywMgr& services) : services_(services)
 {
     frameManager = this;
+    SetUpWebPages();
     On(cmd::Login, &CFrameMgr::Login).When(&CFrameMgr::IsLoggedOut);
     On(cmd::Logout, &CFrameMgr::Logout).When(&CFrameMgr::IsLoggedIn);
     On(cmd::ChangeLoginPassword, &CFrameMgr::ChangePassword).When(&CFrameMgr::MayChangePassword);
@@ -266,6 +268,7 @@ void CFrameMgr::SetConnectionState(ConnectState state)
     connectionState_ = state;
     MainLog.Info("Connection: %s", GetConnectionStateText(state));
     icon_.ShowState(state);
+    if (state == ConnectState::LoggedOut) ForgetWebSession();
     if (state == ConnectState::LoggedIn && !menuConfig_.Load()) MainLog.Error("The menus cannot be read");
     if (state == ConnectState::LoggedOut || state == ConnectState::LoggedIn)
         LogEverywhere(GetConnectionStateText(state));

@@ -6,7 +6,7 @@
 #include <openssl/err.h>
 #include <openssl/pem.h>
 #include <openssl/pkcs12.h>
-#include <openssl/x509.h>
+#include <openssl/x509v3.h>
 
 #include <algorithm>
 #include <memory>
@@ -208,4 +208,37 @@ void MakeCertificate(const NewCertificate& order, CString& certificateFile, CStr
     const Held<BIO> secret(BIO_new(BIO_s_mem()));
     i2d_PKCS12_bio(secret.get(), packed.get());
     keyFile = ReadAll(secret.get());
+}
+
+ServerCertificate MakeServerCertificate(int firstDay, int lastDay)
+{
+    constexpr long kDay = 24 * 60 * 60;
+    const Held<EVP_PKEY> key(EVP_EC_gen("P-256"));
+    const Held<X509> certificate(X509_new());
+    X509* const x = certificate.get();
+    X509_set_version(x, 2);
+    ASN1_INTEGER_set(X509_get_serialNumber(x), 1);
+    X509_gmtime_adj(X509_getm_notBefore(x), firstDay * kDay);
+    X509_gmtime_adj(X509_getm_notAfter(x), lastDay * kDay);
+    X509_set_pubkey(x, key.get());
+    X509_NAME* const name = X509_get_subject_name(x);
+    X509_NAME_add_entry_by_txt(name, "CN", MBSTRING_UTF8, Bytes("127.0.0.1"), -1, -1, 0);
+    X509_set_issuer_name(x, name);
+    X509_EXTENSION* const address = X509V3_EXT_conf_nid(nullptr, nullptr, NID_subject_alt_name, "IP:127.0.0.1");
+    X509_add_ext(x, address, -1);
+    X509_EXTENSION_free(address);
+    X509_sign(x, key.get(), EVP_sha256());
+
+    const Held<BIO> certificateText(BIO_new(BIO_s_mem()));
+    PEM_write_bio_X509(certificateText.get(), x);
+    const Held<BIO> keyText(BIO_new(BIO_s_mem()));
+    PEM_write_bio_PrivateKey(keyText.get(), key.get(), nullptr, nullptr, 0, nullptr, nullptr);
+    return {ReadAll(certificateText.get()), ReadAll(keyText.get())};
+}
+
+const ServerCertificate& GetLoopbackCertificate()
+{
+    constexpr int kYear = 365;
+    static const ServerCertificate certificate = MakeServerCertificate(-1, kYear);
+    return certificate;
 }

@@ -37,3 +37,12 @@ struct NewCertificate {
     int lastDay = 365;
 };
 void MakeCertificate(const NewCertificate& order, CString& certificateFile, CString& keyFile);
+
+// A certificate that signs itself, for the address 127.0.0.1. Days count from now.
+struct ServerCertificate {
+    CString certificate; // both as PEM
+    CString key;
+};
+ServerCertificate MakeServerCertificate(int firstDay, int lastDay);
+// That of the servers within this process. Its own requests and web pages believe it, and nobody else has its key.
+const ServerCertificate& GetLoopbackCertificate();

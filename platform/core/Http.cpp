@@ -1,5 +1,7 @@
 #include "core/Http.h"
 
+#include "core/Certificate.h"
+
 #include <curl/curl.h>
 #include <openssl/x509_vfy.h>
 
@@ -173,7 +175,13 @@ struct CHttpClient::Inside {
         set(CURLOPT_WRITEDATA, &reply);
         set(CURLOPT_HEADERFUNCTION, &TakeHeader);
         set(CURLOPT_HEADERDATA, &reply);
-        if (const char* authorities = std::getenv("SSL_CERT_FILE")) set(CURLOPT_CAINFO, authorities);
+        if (const char* authorities = std::getenv("SSL_CERT_FILE")) {
+            set(CURLOPT_CAINFO, authorities);
+        } else if (GetPart(url, CURLUPART_HOST) == "127.0.0.1" && GetPart(url, CURLUPART_SCHEME) == "https") {
+            CString own = GetLoopbackCertificate().certificate;
+            curl_blob authority{own.data(), own.size(), CURL_BLOB_COPY};
+            set(CURLOPT_CAINFO_BLOB, &authority);
+        }
         if (IsThisMachine(GetPart(url, CURLUPART_HOST))) {
             set(CURLOPT_PROXY, ""); // not the system's either
         } else if (!request.proxy.empty()) {

@@ -1,9 +1,12 @@
 #include "core/HttpServer.h"
 
+#include "core/Certificate.h"
+
 #include <boost/asio/io_context.hpp>
 #include <boost/asio/ip/tcp.hpp>
 #include <boost/beast/core.hpp>
 #include <boost/beast/http.hpp>
+#include <boost/beast/ssl.hpp>
 
 #include <thread>
 
@@ -18,20 +21,28 @@ constexpr std::uint64_t kMaxBody = 8 << 20;
 constexpr auto kPatience = std::chrono::seconds(30);
 
 // One connection: reads a request, answers it, and goes on while the client wants.
-class Connection : public std::enable_shared_from_this<Connection>
+template <class Stream>
+class Connection : public std::enable_shared_from_this<Connection<Stream>>
 {
 public:
-    Connection(tcp::socket socket, const CHttpServer::Handler& handler) : stream_(std::move(socket)), handler_(handler)
+    Connection(Stream stream, const CHttpServer::Handler& handler) : stream_(std::move(stream)), handler_(handler) {}
+
+    void ShakeHands()
     {
+        beast::get_lowest_layer(stream_).expires_after(kPatience);
+        stream_.async_handshake(asio::ssl::stream_base::server,
+                                [self = this->shared_from_this()](beast::error_code failure) {
+                                    if (!failure) self->Read();
+                                });
     }
 
     void Read()
     {
         parser_.emplace();
         parser_->body_limit(kMaxBody);
-        stream_.expires_after(kPatience);
+        beast::get_lowest_layer(stream_).expires_after(kPatience);
         http::async_read(
-            stream_, buffer_, *parser_, [self = shared_from_this()](beast::error_code failure, std::size_t) {
+            stream_, buffer_, *parser_, [self = this->shared_from_this()](beast::error_code failure, std::size_t) {
                 if (!failure) self->Answer();
             });
     }
@@ -52,14 +63,15 @@ private:
         response_.keep_alive(message.keep_alive());
         response_.body() = std::move(reply.body);
         response_.prepare_payload();
-        http::async_write(stream_, response_, [self = shared_from_this()](beast::error_code failure, std::size_t) {
-            if (failure) return;
-            if (self->response_.keep_alive()) self->Read();
-            else self->stream_.socket().shutdown(tcp::socket::shutdown_send, failure);
-        });
+        http::async_write(
+            stream_, response_, [self = this->shared_from_this()](beast::error_code failure, std::size_t) {
+                if (failure) return;
+                if (self->response_.keep_alive()) self->Read();
+                else beast::get_lowest_layer(self->stream_).socket().shutdown(tcp::socket::shutdown_send, failure);
+            });
     }
 
-    beast::tcp_stream stream_;
+    Stream stream_;
     beast::flat_buffer buffer_;
     std::optional<http::request_parser<http::string_body>> parser_;
     http::response<http::string_body> response_;
@@ -69,6 +81,7 @@ private:
 
 struct CHttpServer::Inside {
     Handler handler;
+    std::optional<asio::ssl::context> tls;
     asio::io_context context{1};
     tcp::acceptor acceptor{context};
     std::thread thread;
@@ -89,15 +102,24 @@ struct CHttpServer::Inside {
         acceptor.async_accept([this](beast::error_code failure, tcp::socket socket) {
             if (failure) return;
             socket.set_option(tcp::no_delay(true), failure);
-            std::make_shared<Connection>(std::move(socket), handler)->Read();
+            using Clear = beast::tcp_stream;
+            using Encrypted = beast::ssl_stream<Clear>;
+            if (tls) std::make_shared<Connection<Encrypted>>(Encrypted(std::move(socket), *tls), handler)->ShakeHands();
+            else std::make_shared<Connection<Clear>>(Clear(std::move(socket)), handler)->Read();
             Accept();
         });
     }
 };
 
-CHttpServer::CHttpServer(Handler handler, int port) : inside_(std::make_unique<Inside>())
+CHttpServer::CHttpServer(Handler handler, int port, Security security) : inside_(std::make_unique<Inside>())
 {
     inside_->handler = std::move(handler);
+    if (security == Security::Encrypted) {
+        const ServerCertificate& own = GetLoopbackCertificate();
+        inside_->tls.emplace(asio::ssl::context::tls_server);
+        inside_->tls->use_certificate_chain(asio::buffer(own.certificate));
+        inside_->tls->use_private_key(asio::buffer(own.key), asio::ssl::context::pem);
+    }
     inside_->Listen(port);
     inside_->Accept();
     inside_->thread = std::thread([this] { inside_->context.run(); });
@@ -111,5 +133,5 @@ CHttpServer::~CHttpServer()
 
 CString CHttpServer::GetAddress() const
 {
-    return Format("http://127.0.0.1:%d/", inside_->acceptor.local_endpoint().port());
+    return Format("%s://127.0.0.1:%d/", inside_->tls ? "https" : "http", inside_->acceptor.local_endpoint().port());
 }

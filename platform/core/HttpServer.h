@@ -22,8 +22,10 @@ class CHttpServer
 public:
     using Handler = std::function<WebReply(const WebRequest&)>;
 
+    enum class Security { Clear, Encrypted }; // the second with GetLoopbackCertificate
+
     // Without a port, or when another program has it, any free one.
-    explicit CHttpServer(Handler handler, int port = 0);
+    explicit CHttpServer(Handler handler, int port = 0, Security security = Security::Clear);
     ~CHttpServer();
 
     CString GetAddress() const; // ends with "/"

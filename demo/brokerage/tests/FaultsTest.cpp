@@ -150,7 +150,7 @@ TEST_F(Faults, EachHasItsCodeAndNoOrderIsSentTwiceOrReportedFalsely)
 TEST_F(Faults, AServerThatIsGoneOrShowsAnExpiredCertificateGetsNoOrder)
 {
     const auto trusted = std::filesystem::temp_directory_path() / folder.GetPath() / "trusted.pem";
-    const TestCertificate expired = MakeTestCertificate(-9, -1);
+    const ServerCertificate expired = MakeServerCertificate(-9, -1);
     std::ofstream(trusted) << expired.certificate;
     setenv("SSL_CERT_FILE", trusted.c_str(), 1);
     std::atomic<int> requests = 0;

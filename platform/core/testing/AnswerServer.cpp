@@ -25,18 +25,9 @@ using CertificatePtr = std::unique_ptr<X509, Freeing<X509, X509_free>>;
 using SslPtr = std::unique_ptr<SSL, Freeing<SSL, SSL_free>>;
 using SslContextPtr = std::unique_ptr<SSL_CTX, Freeing<SSL_CTX, SSL_CTX_free>>;
 
-CString TakeText(BIO* memory)
-{
-    char* data = nullptr;
-    const long size = BIO_get_mem_data(memory, &data);
-    const CString text(data, static_cast<std::size_t>(size));
-    BIO_free(memory);
-    return text;
-}
-
 BIO* Over(const CString& text) { return BIO_new_mem_buf(text.data(), static_cast<int>(text.size())); }
 
-SslContextPtr MakeContext(const TestCertificate& identity)
+SslContextPtr MakeContext(const ServerCertificate& identity)
 {
     SslContextPtr context(SSL_CTX_new(TLS_server_method()));
     BIO* text = Over(identity.certificate);
@@ -60,32 +51,6 @@ std::size_t BodyLength(const CString& head)
     return 0;
 }
 } // namespace
-
-TestCertificate MakeTestCertificate(int firstDay, int lastDay)
-{
-    constexpr long kDay = 24 * 60 * 60;
-    const KeyPtr key(EVP_EC_gen("P-256"));
-    const CertificatePtr certificate(X509_new());
-    X509* const x = certificate.get();
-    X509_set_version(x, 2);
-    ASN1_INTEGER_set(X509_get_serialNumber(x), 1);
-    X509_gmtime_adj(X509_getm_notBefore(x), firstDay * kDay);
-    X509_gmtime_adj(X509_getm_notAfter(x), lastDay * kDay);
-    X509_set_pubkey(x, key.get());
-    X509_NAME* const name = X509_get_subject_name(x);
-    X509_NAME_add_entry_by_txt(name, "CN", MBSTRING_UTF8, reinterpret_cast<const unsigned char*>("test"), -1, -1, 0);
-    X509_set_issuer_name(x, name);
-    X509_EXTENSION* const address = X509V3_EXT_conf_nid(nullptr, nullptr, NID_subject_alt_name, "IP:127.0.0.1");
-    X509_add_ext(x, address, -1);
-    X509_EXTENSION_free(address);
-    X509_sign(x, key.get(), EVP_sha256());
-
-    BIO* const certificateText = BIO_new(BIO_s_mem());
-    PEM_write_bio_X509(certificateText, x);
-    BIO* const keyText = BIO_new(BIO_s_mem());
-    PEM_write_bio_PrivateKey(keyText, key.get(), nullptr, nullptr, 0, nullptr, nullptr);
-    return {TakeText(certificateText), TakeText(keyText)};
-}
 
 struct CAnswerServer::Inside {
     Answer answer;
@@ -154,7 +119,7 @@ struct CAnswerServer::Inside {
     }
 };
 
-CAnswerServer::CAnswerServer(Answer answer, const TestCertificate* certificate) : inside_(std::make_unique<Inside>())
+CAnswerServer::CAnswerServer(Answer answer, const ServerCertificate* certificate) : inside_(std::make_unique<Inside>())
 {
     inside_->answer = std::move(answer);
     if (certificate) inside_->context = MakeContext(*certificate);

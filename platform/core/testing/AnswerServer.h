@@ -1,18 +1,11 @@
 // A web server for tests that answers with the very bytes that a test wants, however wrong they are.
 #pragma once
 
-#include "core/Text.h"
+#include "core/Certificate.h"
 
 #include <functional>
 #include <memory>
 #include <optional>
-
-// A certificate that signs itself, for the address 127.0.0.1. Days count from now.
-struct TestCertificate {
-    CString certificate; // both as PEM
-    CString key;
-};
-TestCertificate MakeTestCertificate(int firstDay, int lastDay);
 
 class CAnswerServer
 {
@@ -21,7 +14,7 @@ public:
     // server stays silent until the client leaves. Requests come on threads of the server.
     using Answer = std::function<std::optional<CString>(const CString& request)>;
 
-    explicit CAnswerServer(Answer answer, const TestCertificate* certificate = nullptr);
+    explicit CAnswerServer(Answer answer, const ServerCertificate* certificate = nullptr);
     ~CAnswerServer();
 
     int GetPort() const;

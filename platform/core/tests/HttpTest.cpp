@@ -138,7 +138,7 @@ TEST(Http, ASilentServerEndsWithTheTimeOutOrAtOnceWhenCancelled)
 TEST(Http, OnlyAServerWithAGoodCertificateIsSpokenTo)
 {
     const auto trusted = std::filesystem::temp_directory_path() / Format("trusted-%d.pem", getpid());
-    const auto ask = [&](const TestCertificate& shown, const TestCertificate& known) {
+    const auto ask = [&](const ServerCertificate& shown, const ServerCertificate& known) {
         std::ofstream(trusted) << known.certificate;
         setenv("SSL_CERT_FILE", trusted.c_str(), 1);
         std::atomic<bool> read = false;
@@ -152,8 +152,8 @@ TEST(Http, OnlyAServerWithAGoodCertificateIsSpokenTo)
         EXPECT_EQ(read, reply.error == HttpError::None);
         return reply.error;
     };
-    const TestCertificate good = MakeTestCertificate(-1, 1);
-    const TestCertificate expired = MakeTestCertificate(-9, -1);
+    const ServerCertificate good = MakeServerCertificate(-1, 1);
+    const ServerCertificate expired = MakeServerCertificate(-9, -1);
     EXPECT_EQ(ask(good, good), HttpError::None);
     EXPECT_EQ(ask(expired, expired), HttpError::ExpiredCertificate);
     EXPECT_EQ(ask(good, expired), HttpError::WrongCertificate);

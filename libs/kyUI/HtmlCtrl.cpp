@@ -1,0 +1,345 @@
+#include "kyUI/HtmlCtrl.h"
+
+#include "browser/WebEngine.h"
+#include "kyUI/HtmlExternal.h"
+#include "resources/texts/Browser.h"
+#include "ui/Bitmap.h"
+#include "ui/MessageBox.h"
+#include "ui/Printing.h"
+#include "ui/SystemColors.h"
+#include "ui/Wait.h"
+
+namespace
+{
+constexpr Message<void(std::function<void()> work)> WM_LATER{1325};
+constexpr int kScriptPatience = 3'000;
+constexpr int kPrintPatience = 30'000;
+constexpr const char* kBlank = "about:blank";
+
+CString QuoteScript(std::string_view text)
+{
+    CString quoted = "\"";
+    for (const char each : text) {
+        const auto byte = static_cast<unsigned char>(each);
+        if (byte < ' ' || each == '"' || each == '\\') quoted += Format("\\x%02x", int{byte});
+        else quoted += each;
+    }
+    return quoted + '"';
+}
+
+CString MakeCall(const CString& function, const std::vector<CString>& arguments)
+{
+    std::vector<CString> quoted;
+    std::ranges::transform(arguments, std::back_inserter(quoted), QuoteScript);
+    return Format("(f => typeof f === 'function' ? String(f(%s) ?? '') : '')(window[%s])",
+                  Join(quoted, ","),
+                  QuoteScript(function));
+}
+
+// Of "name(symbol)".
+CString GetSymbolOfLink(const CString& text)
+{
+    const std::size_t open = text.rfind('(');
+    const std::size_t close = text.find(')', open);
+    return Trim(open == CString::npos || close == CString::npos ? text : text.substr(open + 1, close - open - 1));
+}
+
+// Whoever gives the answer may do so after the wait has ended.
+template <class T>
+T AwaitAnswer(int patience, const auto& ask)
+{
+    const auto answer = std::make_shared<T>();
+    const CEvent answered;
+    ask([answer, answered](T given) {
+        *answer = std::move(given);
+        answered.SetEvent();
+    });
+    WaitWithMessages({answered}, patience);
+    return *answer;
+}
+} // namespace
+
+CString EscapeHtml(std::string_view text)
+{
+    return Replace(Replace(Replace(Replace(text, "&", "&amp;"), "<", "&lt;"), ">", "&gt;"), "\"", "&quot;");
+}
+
+void CHtmlPrint::PrintPage(CDC& dc, int page) const
+{
+    dc.StretchBitmap({0, 0, room_.cx, room_.cy}, sheets_->GetPicture(page, {room_.cx / 2, room_.cy / 2}));
+}
+
+class CKYHtmlCtrl::CFaultWnd : public CWnd
+{
+public:
+    explicit CFaultWnd(CKYHtmlCtrl& control)
+    {
+        On(CommandId{kRetry}, [&control] { control.Refresh(); });
+    }
+    void Show(const CString& text) // empty: it hides
+    {
+        reason_.SetWindowText(text);
+        ShowWindow(!text.empty());
+        BringWindowToTop();
+    }
+    CString GetWindowText() const override { return reason_.GetWindowText(); }
+
+private:
+    static constexpr int kRetry = 4;
+
+    bool OnCreate() override
+    {
+        const CString caption(text::RetryWebPage);
+        return reason_.Create(*this, {.kind = ControlKind::Label, .style = {.center = true}}) &&
+               retry_.Create(*this, {.kind = ControlKind::Button, .id = kRetry, .text = caption});
+    }
+    void OnSize(CSize size) override
+    {
+        constexpr CSize kButton{96, 26};
+        const CPoint middle{size.cx / 2, size.cy / 2};
+        reason_.MoveWindow({0, middle.y - kButton.cy, size.cx, middle.y - 2});
+        retry_.MoveWindow(CRect{0, 0, kButton.cx, kButton.cy}.Offset({middle.x - kButton.cx / 2, middle.y + 2}));
+    }
+
+    CStatic reason_;
+    CButton retry_;
+};
+
+CKYHtmlCtrl::CKYHtmlCtrl() : fault_(std::make_unique<CFaultWnd>(*this)) { On(WM_LATER, &CKYHtmlCtrl::OnLater); }
+
+CKYHtmlCtrl::~CKYHtmlCtrl() = default;
+
+bool CKYHtmlCtrl::Create(CWnd& parent, int id, const CRect& rect)
+{
+    return CWnd::Create({.parent = &parent, .id = id, .rect = rect, .style = WS_CHILD | WS_VISIBLE});
+}
+
+bool CKYHtmlCtrl::OnCreate() { return fault_->Create({.parent = this, .style = WS_CHILD}); }
+void CKYHtmlCtrl::OnSize(CSize) { fault_->MoveWindow(GetClientRect()); }
+void CKYHtmlCtrl::OnEraseBkgnd(CDC& dc) { dc.FillSolidRect(GetClientRect(), background_); }
+
+// --- What it shows
+
+void CKYHtmlCtrl::Navigate(const CString& address, std::optional<IWebPage::Post> post)
+{
+    address_ = address;
+    post_ = std::move(post);
+    text_.reset();
+    Load();
+}
+
+void CKYHtmlCtrl::SetHTML(const CString& html, const CString& baseAddress)
+{
+    text_ = {html, baseAddress.empty() ? CString(kOwnTextAddress) : baseAddress};
+    Load();
+}
+
+void CKYHtmlCtrl::Refresh()
+{
+    if (page_ && isComplete_ && !text_) {
+        isComplete_ = false;
+        page_->Do(IWebPage::Action::Reload);
+    } else if (text_ || !address_.empty()) {
+        Load();
+    }
+}
+
+void CKYHtmlCtrl::Load()
+{
+    if (!GetSafeHwnd()) return;
+    isComplete_ = false;
+    waitingScripts_.clear();
+    if (!fault_->GetWindowText().empty()) page_.reset();
+    fault_->Show({});
+    if (!page_ && !text_ && address_ == kBlank) return;
+    if (!page_) page_ = MakeWebPage(*this, *this);
+    if (!page_) return ShowFault(text::NoWebEngine);
+    page_->SetBackground(background_);
+    page_->ShowScrollBars(showsScrollBars_);
+    using Scripts = IWebPage::Scripts;
+    if (text_) page_->SetText(text_->html, text_->baseAddress, external_ ? Scripts::On : Scripts::Off);
+    else page_->Load(address_, std::exchange(post_, {}));
+}
+
+void CKYHtmlCtrl::Do(IWebPage::Action action)
+{
+    if (page_) page_->Do(action);
+}
+
+bool CKYHtmlCtrl::OnNavigate(const CString& address, Cause cause)
+{
+    if (cause == Cause::Link && handlesLinks_) {
+        OnNewWindow(address);
+        return false;
+    }
+    address_ = address;
+    text_.reset();
+    isComplete_ = false;
+    if (external_) external_->OnBeforeNavigate(address);
+    return true;
+}
+
+void CKYHtmlCtrl::OnLoaded(const CString& address)
+{
+    const WndPtr<CKYHtmlCtrl> self(this);
+    isComplete_ = true;
+    for (const CString& script : std::exchange(waitingScripts_, {}))
+        RunDocumentScript(script);
+    if (external_) external_->OnDocumentComplete(address);
+    if (self) NotifyParent(HCN_DOCUMENTCOMPLETE(address));
+}
+
+void CKYHtmlCtrl::OnFault(WebFault fault)
+{
+    ShowFault(fault == WebFault::NotReached ? text::WebPageNotReached
+              : fault == WebFault::Hangs    ? text::WebPageHangs
+                                            : text::WebPageDied);
+}
+
+void CKYHtmlCtrl::ShowFault(TextId text)
+{
+    isComplete_ = false;
+    fault_->Show(text);
+}
+
+CString CKYHtmlCtrl::GetFaultText() const { return fault_->GetWindowText(); }
+
+// --- Script and document
+
+void CKYHtmlCtrl::FireEvent(const CString& function, const std::vector<CString>& arguments)
+{
+    if (page_ && !function.empty()) page_->Run(MakeCall(function, arguments), IWebPage::World::Page, {});
+}
+
+CString CKYHtmlCtrl::CallAndWait(const CString& function, const std::vector<CString>& arguments)
+{
+    return RunAndWait(MakeCall(function, arguments), IWebPage::World::Page);
+}
+
+CString CKYHtmlCtrl::Evaluate(const CString& expression) { return RunAndWait(expression, IWebPage::World::Apart); }
+CString CKYHtmlCtrl::GetHtmlBody() { return Evaluate("document.body.outerHTML"); }
+
+CString CKYHtmlCtrl::RunAndWait(const CString& script, IWebPage::World world)
+{
+    if (!page_ || !isComplete_) return {};
+    return AwaitAnswer<CString>(kScriptPatience, [&](auto done) { page_->Run(script, world, done); });
+}
+
+bool CKYHtmlCtrl::WaitForDocComplete(int ms)
+{
+    constexpr int kGlance = 5;
+    const WndPtr<CKYHtmlCtrl> self(this);
+    const std::int64_t end = GetTickCount() + ms;
+    while (self && page_ && !isComplete_ && GetFaultText().empty() && GetTickCount() < end)
+        WaitWithMessages({CEvent()}, kGlance);
+    return self && isComplete_;
+}
+
+void CKYHtmlCtrl::RunDocumentScript(const CString& script)
+{
+    if (!page_) return;
+    if (isComplete_) page_->Run(script, IWebPage::World::Apart, {});
+    else if (GetFaultText().empty()) waitingScripts_.push_back(script);
+}
+
+void CKYHtmlCtrl::SetElementText(const CString& element, const CString& text, const std::optional<CString>& styleClass)
+{
+    constexpr const char* kScript = R"(((name, text, style) => {
+        const element = document.getElementById(name) ?? document.getElementsByName(name)[0];
+        if (!element) return;
+        element['value' in element && element.tagName !== 'LI' ? 'value' : 'textContent'] = text;
+        if (style !== null) element.className = style;
+    })(%s, %s, %s))";
+    RunDocumentScript(
+        Format(kScript, QuoteScript(element), QuoteScript(text), styleClass ? QuoteScript(*styleClass) : "null"));
+}
+
+CString CKYHtmlCtrl::GetSelection() const { return page_ ? page_->GetSelection() : CString(); }
+
+void CKYHtmlCtrl::Scroll(ScrollCode code)
+{
+    const bool isUp = code == SB_LINEUP || code == SB_PAGEUP || code == SB_TOP;
+    const char* const way = code == SB_LINEUP || code == SB_LINEDOWN   ? "40"
+                            : code == SB_PAGEUP || code == SB_PAGEDOWN ? "innerHeight * 0.9"
+                                                                       : "1e7";
+    RunDocumentScript(Format("scrollBy(0, %s%s)", isUp ? "-" : "", way));
+}
+
+std::optional<CHtmlPrint> CKYHtmlCtrl::MakePrint(CSize room)
+{
+    constexpr int kPointsPerInch = 72;
+    if (!page_ || !isComplete_) return {};
+    const CSize points{room.cx * kPointsPerInch / kPrinterDotsPerInch, room.cy * kPointsPerInch / kPrinterDotsPerInch};
+    const auto sheets =
+        AwaitAnswer<std::shared_ptr<IWebSheets>>(kPrintPatience, [&](auto done) { page_->Print(points, done); });
+    return sheets && sheets->GetCount() > 0 ? std::optional(CHtmlPrint(sheets, room)) : std::nullopt;
+}
+
+std::vector<CString> CKYHtmlCtrl::GetBridgeNames() const
+{
+    return external_ ? GetExternalNames() : std::vector<CString>();
+}
+
+CString CKYHtmlCtrl::OnBridgeCall(const CString& name, const std::vector<CString>& arguments)
+{
+    return external_ ? CallExternal(*external_, name, arguments) : CString();
+}
+
+// Only a page that the customer sees may ask him.
+bool CKYHtmlCtrl::OnQuestion(const CString& text, bool hasChoice)
+{
+    if (!IsWindowVisible() || !IsWindowEnabled()) return false;
+    return ShowMessage(this, text, hasChoice ? MB_OKCANCEL | MB_ICONQUESTION : MB_ICONINFORMATION) == DialogResult::Ok;
+}
+
+// --- Input
+
+void CKYHtmlCtrl::SetScroll(bool show)
+{
+    showsScrollBars_ = show;
+    if (page_) page_->ShowScrollBars(show);
+}
+
+void CKYHtmlCtrl::SetBkColor(COLORREF color)
+{
+    background_ = color;
+    if (page_) page_->SetBackground(color);
+    Invalidate();
+}
+
+void CKYHtmlCtrl::Later(std::function<void()> work) { PostMessage(GetSafeHwnd(), WM_LATER(std::move(work))); }
+
+void CKYHtmlCtrl::OnSetFocus()
+{
+    if (!refusesFocus_) return;
+    Later([this] {
+        if (HasFocus()) GetParent()->SetFocus();
+    });
+}
+
+bool CKYHtmlCtrl::PreTranslateMessage(const Msg& msg)
+{
+    if (msg.Get(WM_LBUTTONDOWN) || msg.Get(WM_RBUTTONDOWN)) Later([this] { NotifyParent(HCN_ACTIVATED()); });
+    return false;
+}
+
+// The page tells of the right button, with what lies under it.
+void CKYHtmlCtrl::OnRButtonUp(Keys keys, CPoint at)
+{
+    if (!handlesLinks_) CWnd::OnRButtonUp(keys, at);
+}
+
+void CKYHtmlCtrl::OnNewWindow(const CString& address)
+{
+    Later([this, address] {
+        if (handlesLinks_) NotifyParent(HCN_LINK(address));
+        else GetWebTrust().openOutside(address);
+    });
+}
+
+void CKYHtmlCtrl::OnEventLink(const CString& text, LinkClick click)
+{
+    if (!handlesLinks_) return;
+    const auto& notice = click == LinkClick::Left ? HCN_SYMBOLCLICK : HCN_SYMBOLMENU;
+    Later([this, &notice, symbol = GetSymbolOfLink(text)] { NotifyParent(notice(symbol)); });
+}

@@ -1,0 +1,200 @@
+#include "browser/WebEngine.h"
+#include "core/HttpServer.h"
+#include "core/Thread.h"
+#include "kyUI/HtmlExternal.h"
+#include "kyUI/HtmlMessage.h"
+#include "program/Language.h"
+#include "resources/texts/Browser.h"
+#include "testing/Steps.h"
+#include "ui/Bitmap.h"
+#include "ui/Printing.h"
+#include "ui/Wait.h"
+
+#include <gtest/gtest.h>
+
+namespace
+{
+constexpr const char* kProbe =
+    "<script>const seen = window.external && external.GetValue ? external.GetValue('KEY') : 'none';"
+    "const forged = prompt('\\x01call', '[\"GetValue\",\"KEY\"]');"
+    "fetch('/report?' + seen + ',' + forged + ',' + document.cookie)</script>";
+
+bool Await(const std::function<bool()>& isSo)
+{
+    for (const std::int64_t end = GetTickCount() + 60'000; !isSo() && GetTickCount() < end;)
+        WaitWithMessages({CEvent()}, 5);
+    return isSo();
+}
+
+// "/probe" tells by "/report" what its script can reach; "/go?A" leads to A, and "/frame?A" holds A.
+class Site
+{
+public:
+    Site(CHttpServer::Security security, CString host)
+        : server_([this](const WebRequest& request) { return Answer(request); }, 0, security), host_(std::move(host))
+    {
+    }
+    CString At(const CString& path) const { return Replace(server_.GetAddress(), "127.0.0.1", host_) + path; }
+    CString AwaitReport()
+    {
+        CString report;
+        EXPECT_TRUE(Await([&] { return std::lock_guard(lock_), !report_.empty(); }));
+        const std::lock_guard locked(lock_);
+        return std::exchange(report_, {}) + (std::exchange(hadHeader_, false) ? " with header" : "");
+    }
+
+private:
+    WebReply Answer(const WebRequest& request)
+    {
+        const std::lock_guard locked(lock_);
+        const CString path = request.target.substr(0, request.target.find('?'));
+        const CString query = Mid(request.target, static_cast<int>(path.size()) + 1);
+        hadHeader_ = hadHeader_ || request.headers.Find("Secret");
+        WebReply reply;
+        reply.headers.Set("Content-Type", "text/html");
+        if (path == "/report") report_ = query;
+        if (path == "/probe") reply.body = kProbe;
+        if (path == "/frame") reply.body = "<iframe src='" + query + "'></iframe>";
+        if (path == "/go") reply.status = 302, reply.headers.Set("Location", query);
+        return reply;
+    }
+
+    std::mutex lock_;
+    CString report_;
+    bool hadHeader_ = false;
+    CHttpServer server_;
+    const CString host_;
+};
+
+class HtmlCtrl : public testing::Test, public CWnd, public CHtmlExternal
+{
+protected:
+    static constexpr ControlId<CKYHtmlCtrl> kId{1};
+
+    HtmlCtrl()
+    {
+        LoadLanguageLibrary(1);
+        const auto isOwn = [own = own.At("")](const CString& address) { return (address + "/").starts_with(own); };
+        const auto tell = [isOwn](const CString& address) {
+            HttpHeaders values;
+            if (isOwn(address)) values.Set("Secret", "s");
+            return values;
+        };
+        GetWebTrust() = {isOwn, tell, tell};
+        On(kId, HCN_SYMBOLCLICK, &HtmlCtrl::Hear);
+        On(kId, HCN_SYMBOLMENU, &HtmlCtrl::Hear);
+        On(kId, HCN_LINK, &HtmlCtrl::Hear);
+        Create({.rect = {0, 0, 600, 400}, .style = WS_VISIBLE});
+        html.Create(*this, kId.value, GetClientRect());
+        html.SetHtmlExternal(this);
+    }
+    ~HtmlCtrl() override
+    {
+        DestroyWindow();
+        GetWebTrust() = {};
+    }
+
+    CString GetValue(Text key, Text parameter) override { return "value-of-" + key + parameter; }
+    CString GetFrameValue(int index) override { return std::to_string(index); }
+    void Hear(const CString& text) { heard = text; }
+    void Show(const CString& text)
+    {
+        html.SetHTML(text);
+        ASSERT_TRUE(html.WaitForDocComplete(60'000));
+    }
+
+    Site own{CHttpServer::Security::Encrypted, "127.0.0.1"};
+    Site foreign{CHttpServer::Security::Clear, "localhost"};
+    CKYHtmlCtrl html;
+    CString heard;
+};
+
+TEST_F(HtmlCtrl, OnlyTheOwnServersPagesGetBridgeHeadersAndCookies)
+{
+    html.Navigate(own.At("probe"));
+    EXPECT_EQ(own.AwaitReport(), "value-of-KEY,value-of-KEY,Secret=s with header");
+    for (const CString& address :
+         {foreign.At("probe"), own.At("go?" + foreign.At("probe")), foreign.At("probe?" + own.At(""))}) {
+        html.Navigate(address);
+        EXPECT_EQ(foreign.AwaitReport(), "none,null,") << address;
+    }
+    html.SetHTML("<iframe src='" + foreign.At("probe") + "'></iframe>", "http://program.invalid/");
+    EXPECT_EQ(foreign.AwaitReport(), "none,null,");
+    html.Navigate(foreign.At("frame?" + own.At("probe")));
+    EXPECT_TRUE(own.AwaitReport().starts_with("none,null,"));
+}
+
+TEST_F(HtmlCtrl, CallsGoBothWaysWhateverTheirArguments)
+{
+    Show("<script>function echo(a) { return external.GetValue(a, 5, 'more') + external.GetFrameValue({}) + "
+         "external.GetValue() + prompt('\\x01call', '{}') + prompt('\\x01call', '[\"Nothing\", []]') }</script>");
+    EXPECT_EQ(html.CallAndWait("echo", {"\"台\\\n</script>"}), "value-of-\"台\\\n</script>50value-of-");
+    EXPECT_EQ(html.CallAndWait("missing", {}), "");
+}
+
+TEST_F(HtmlCtrl, ATextFromOutsideRunsNoScriptButTellsOfItsLinks)
+{
+    html.SetHtmlExternal(nullptr);
+    html.SetbHandleLink(true);
+    html.SetHTML(
+        "<body style='margin:0;font-size:60px;line-height:100px'><a href='#' target='ZelkEvent'>台积(2330.TW)</a>"
+        "<br><a href='http://example.invalid/a'>link</a><p id='p'>a</p><script>p.textContent = 'ran'</script>");
+    html.SetElementText("p", "set", "tr");
+    ASSERT_TRUE(html.WaitForDocComplete(60'000));
+    EXPECT_NE(html.GetHtmlBody().find("<p id=\"p\" class=\"tr\">set</p>"), CString::npos);
+    const std::tuple<CPoint, input::Button, CString> clicks[] = {
+        {{30, 50}, input::Button::Left, "2330.TW"},
+        {{30, 150}, input::Button::Left, "http://example.invalid/a"},
+        {{30, 50}, input::Button::Right, "2330.TW"},
+    };
+    ASSERT_TRUE(Await([&] { return html.Evaluate("performance.getEntriesByType('paint').length > 0") == "true"; }));
+    for (const auto& [at, button, expected] : clicks) {
+        heard.clear();
+        input::Click(html, at, button);
+        EXPECT_TRUE(Await([&] { return !heard.empty(); }));
+        EXPECT_EQ(heard, expected);
+    }
+    input::SavePicture(*this, "HtmlText");
+}
+
+TEST_F(HtmlCtrl, APageThatFailsSaysSoAndCanBeTriedAgain)
+{
+    html.Navigate("http://127.0.0.1:2/");
+    ASSERT_TRUE(Await([&] { return !html.GetFaultText().empty(); }));
+    EXPECT_EQ(html.GetFaultText(), CString(text::WebPageNotReached));
+    input::SavePicture(*this, "HtmlFault");
+
+    Show("<script>function hang() { for (;;) {} }</script>");
+    html.FireEvent("hang");
+    ASSERT_TRUE(Await([&] { return !html.GetFaultText().empty(); }));
+    EXPECT_EQ(html.GetFaultText(), CString(text::WebPageHangs));
+    input::Click(html, GetClientRect().CenterPoint() + CPoint{0, 12});
+    ASSERT_TRUE(html.WaitForDocComplete(60'000));
+    EXPECT_EQ(html.Evaluate("1 + 1"), "2");
+}
+
+TEST_F(HtmlCtrl, PrintsAllOfALongPage)
+{
+    Show("<h1>长页</h1><div style='height:2500px;background:#f00'></div>");
+    const CSize room = PrinterSettings().GetSheetSize();
+    const std::optional<CHtmlPrint> print = html.MakePrint(room);
+    ASSERT_TRUE(print);
+    EXPECT_EQ(print->GetPageCount(), 3);
+    CPrinterDC dc(room);
+    print->PrintPage(dc, 2);
+    EXPECT_EQ(dc.GetPixel({room.cx / 2, room.cy / 2}), RGB(255, 0, 0));
+}
+
+TEST(HtmlMessage, ShowsItsTextWithoutTheEngine)
+{
+    LoadLanguageLibrary(1);
+    CHtmlMsgDlg dialog(nullptr,
+                       {.html = "<p>风险<b>警示</b></p><img src='file:///etc/passwd'>", .address = "http://a/"});
+    const auto look = [&] {
+        EXPECT_TRUE(dialog.CWnd::GetDlgItem(235)->GetWindowText().starts_with("风险警示"));
+        input::SavePicture(dialog, "HtmlMessage");
+        input::PressKey(VK_ESCAPE);
+    };
+    EXPECT_EQ(input::Run(dialog, {look}), DialogResult::Cancel);
+}
+} // namespace

@@ -1,0 +1,167 @@
+#include "engine/Page.h"
+#include "ui/Bitmap.h"
+#include "ui/inside/Control.h"
+#include "ui/inside/Convert.h"
+
+#include <QApplication>
+#include <QBuffer>
+#include <QPdfDocument>
+#include <QPointer>
+#include <QQuickWindow>
+#include <QTimer>
+#include <QWebEngineCookieStore>
+#include <QWebEngineProfile>
+#include <QWebEngineScript>
+#include <QWebEngineSettings>
+#include <QWebEngineView>
+#include <QtWebEngineQuick/qtwebenginequickglobal.h>
+
+#include <unistd.h>
+
+namespace
+{
+constexpr int kPulse = 2'000;
+constexpr int kPulsesUntilHung = 8;
+
+class Sheets : public IWebSheets
+{
+public:
+    explicit Sheets(const QByteArray& pdf)
+    {
+        bytes_.setData(pdf);
+        bytes_.open(QIODevice::ReadOnly);
+        document_.load(&bytes_);
+    }
+    int GetCount() const override { return document_.pageCount(); }
+    CBitmap GetPicture(int sheet, CSize pixels) override
+    {
+        return CBitmap(document_.render(sheet - 1, {pixels.cx, pixels.cy}));
+    }
+
+private:
+    QBuffer bytes_;
+    QPdfDocument document_{nullptr};
+};
+
+// The view belongs to the window. Each page has a renderer of its own, so a new page gets over one that hangs.
+class WebPage : public IWebPage
+{
+public:
+    WebPage(QWebEngineProfile& profile, CWnd& window, IWebPageOwner& owner, const WebTrust& trust) : owner_(owner)
+    {
+        view_ = GetControl<QWebEngineView>(window);
+        if (!view_) view_ = &MakeControl<QWebEngineView>(window);
+        page_ = new Page(profile, profile, owner, trust);
+        view_->setPage(page_);
+        view_->setContextMenuPolicy(Qt::PreventContextMenu);
+        view_->setAcceptDrops(false);
+        QObject::connect(&pulse_, &QTimer::timeout, &pulse_, [this] { FeelPulse(); });
+        pulse_.start(kPulse);
+    }
+    ~WebPage() override
+    {
+        if (!page_) return;
+        page_->LetGo();
+        page_->deleteLater();
+    }
+
+    void Load(const CString& address, const std::optional<Post>& post) override
+    {
+        page_->Load(QUrl(QString::fromStdString(address)), post);
+    }
+    void SetText(const CString& html, const CString& baseAddress, Scripts scripts) override
+    {
+        page_->SetText(QString::fromStdString(html), QUrl(QString::fromStdString(baseAddress)), scripts);
+    }
+    void Do(Action action) override
+    {
+        constexpr QWebEnginePage::WebAction kActions[] = {
+            Page::ReloadAndBypassCache, Page::Stop, Page::Copy, Page::SelectAll};
+        page_->triggerAction(kActions[static_cast<int>(action)]);
+    }
+
+    void Run(const CString& script, World world, std::function<void(const CString&)> done) override
+    {
+        page_->runJavaScript(QString::fromStdString(script),
+                             world == World::Page ? QWebEngineScript::MainWorld : QWebEngineScript::ApplicationWorld,
+                             [done](const QVariant& result) {
+                                 if (done) done(result.toString().toStdString());
+                             });
+    }
+    void Print(CSize points, std::function<void(std::shared_ptr<IWebSheets>)> done) override
+    {
+        const QPageSize paper(QSizeF(points.cx, points.cy), QPageSize::Point, {}, QPageSize::ExactMatch);
+        page_->settings()->setAttribute(QWebEngineSettings::PrintElementBackgrounds, true);
+        page_->printToPdf(
+            [done](const QByteArray& pdf) { done(pdf.isEmpty() ? nullptr : std::make_shared<Sheets>(pdf)); },
+            QPageLayout(paper, QPageLayout::Portrait, {}));
+    }
+
+    void ShowScrollBars(bool show) override
+    {
+        page_->settings()->setAttribute(QWebEngineSettings::ShowScrollBars, show);
+    }
+    void SetBackground(COLORREF color) override { page_->setBackgroundColor(QColor::fromRgb(ToToolkit(color))); }
+    CString GetSelection() const override { return page_->selectedText().toStdString(); }
+
+private:
+    // Pulses are counted, not seconds: a machine that slept has no page that hangs.
+    void FeelPulse()
+    {
+        if (!page_ || !view_ || !view_->isVisible() || page_->IsWaitingForOwner()) return void(*silence_ = 0);
+        if (++*silence_ == kPulsesUntilHung) return owner_.OnFault(WebFault::Hangs);
+        if (page_->isLoading() && page_->url().isEmpty()) return;
+        Run("1", World::Apart, [silence = silence_](const CString& answer) {
+            if (!answer.empty()) *silence = 0;
+        });
+    }
+
+    IWebPageOwner& owner_;
+    QPointer<QWebEngineView> view_;
+    QPointer<Page> page_;
+    QTimer pulse_;
+    const std::shared_ptr<int> silence_ = std::make_shared<int>(0);
+};
+
+class Engine final : public IWebEngine
+{
+public:
+    Engine()
+    {
+        // Drawn in memory like all other windows, which keeps them off the graphics card and their pictures readable.
+        QQuickWindow::setGraphicsApi(QSGRendererInterface::Software);
+        qputenv("QTWEBENGINE_CHROMIUM_FLAGS", "--disable-gpu --disable-logging --log-level=3");
+        if (::geteuid() == 0) qputenv("QTWEBENGINE_DISABLE_SANDBOX", "1"); // with it the engine refuses to run as root
+        QtWebEngineQuick::initialize();   // what the toolkit does at its start, had the engine been there
+        profile_ = new QWebEngineProfile; // keeps nothing on the disk
+        profile_->settings()->setFontFamily(QWebEngineSettings::StandardFont, QApplication::font().family());
+        qAddPostRoutine(End); // before the engine's own end, which was added by the line above
+    }
+
+    std::unique_ptr<IWebPage> MakePage(CWnd& window, IWebPageOwner& owner, const WebTrust& trust) override
+    {
+        return std::make_unique<WebPage>(*profile_, window, owner, trust);
+    }
+    void ForgetSession() override
+    {
+        profile_->cookieStore()->deleteAllCookies();
+        profile_->clearHttpCache();
+    }
+
+private:
+    static void End()
+    {
+        QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+        qDeleteAll(profile_->findChildren<QWebEnginePage*>());
+        delete profile_;
+    }
+
+    static inline QWebEngineProfile* profile_ = nullptr;
+};
+} // namespace
+
+extern "C" IWebEngine* StartWebEngine()
+{
+    static Engine engine;
+    return &engine;
+}

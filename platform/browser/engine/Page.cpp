@@ -1,0 +1,231 @@
+#include "engine/Page.h"
+
+#include "core/Certificate.h"
+
+#include <QJsonArray>
+#include <QJsonDocument>
+#include <QNetworkCookie>
+#include <QPointer>
+#include <QTimer>
+#include <QWebEngineCertificateError>
+#include <QWebEngineCookieStore>
+#include <QWebEngineHistory>
+#include <QWebEngineHttpRequest>
+#include <QWebEngineLoadingInfo>
+#include <QWebEngineNewWindowRequest>
+#include <QWebEngineProfile>
+#include <QWebEngineScript>
+#include <QWebEngineScriptCollection>
+#include <QWebEngineSettings>
+#include <QWebEngineUrlRequestInterceptor>
+
+namespace
+{
+// A prompt is the one way in which a page can wait for the program, and the engine tells whose it is.
+constexpr const char* kBridgeScript = R"((function () {
+    const ask = window.prompt.bind(window);
+    const names = ask('\x01names', '');
+    if (!names) return;
+    const external = {};
+    for (const name of names.split(','))
+        external[name] = (...values) => ask('\x01call', JSON.stringify([name, ...values.map(v => String(v ?? ''))]));
+    Object.defineProperty(window, 'external', {value: external});
+})();)";
+
+constexpr const char* kEventLinkScript = R"(for (const kind of ['click', 'contextmenu'])
+    document.addEventListener(kind, event => {
+        const link = event.target.closest && event.target.closest('a[target="ZelkEvent"]');
+        if (!event.isTrusted || (!link && kind === 'click')) return;
+        if (link) event.preventDefault();
+        prompt('\x01' + kind, link ? link.textContent : '');
+    }, true);)";
+
+CString ToText(const QUrl& address) { return address.toString(QUrl::FullyEncoded).toStdString(); }
+bool IsOnWeb(const QUrl& address) { return address.scheme() == "http" || address.scheme() == "https"; }
+bool IsSameServer(const QUrl& a, const QUrl& b)
+{
+    return a.scheme() == b.scheme() && a.host() == b.host() && a.port() == b.port();
+}
+} // namespace
+
+// For whole pages alone: what they fetch has the cookies, and could be sent on to anybody.
+class Page::Interceptor : public QWebEngineUrlRequestInterceptor
+{
+public:
+    explicit Interceptor(Page& page) : QWebEngineUrlRequestInterceptor(&page), page_(page) {}
+
+    void interceptRequest(QWebEngineUrlRequestInfo& request) override
+    {
+        if (request.resourceType() != QWebEngineUrlRequestInfo::ResourceTypeMainFrame) return;
+        if (!IsOnWeb(request.requestUrl())) return;
+        for (const auto& [name, value] : page_.trust_.getHeaders(ToText(request.requestUrl())))
+            request.setHttpHeader(QByteArray::fromStdString(name), QByteArray::fromStdString(value));
+    }
+
+private:
+    Page& page_;
+};
+
+Page::Page(QWebEngineProfile& profile, QObject& parent, IWebPageOwner& owner, const WebTrust& trust)
+    : QWebEnginePage(&profile, &parent), owner_(&owner), trust_(trust)
+{
+    setUrlRequestInterceptor(new Interceptor(*this));
+    settings()->setAttribute(QWebEngineSettings::ErrorPageEnabled, false);
+    settings()->setAttribute(QWebEngineSettings::NavigateOnDropEnabled, false);
+    settings()->setUnknownUrlSchemePolicy(QWebEngineSettings::DisallowUnknownUrlSchemes);
+    AddScripts();
+
+    connect(this, &Page::loadingChanged, this, &Page::OnLoadingChanged);
+    connect(this, &Page::titleChanged, this, [this](const QString& title) {
+        if (owner_) owner_->OnTitle(title.toStdString());
+    });
+    connect(this, &Page::linkHovered, this, [this](const QString& address) {
+        if (owner_) owner_->OnStatus(address.toStdString());
+    });
+    connect(this, &Page::newWindowRequested, this, [this](QWebEngineNewWindowRequest& request) {
+        if (owner_ && request.isUserInitiated()) owner_->OnNewWindow(ToText(request.requestedUrl()));
+    });
+    connect(this, &Page::renderProcessTerminated, this, [this](RenderProcessTerminationStatus status) {
+        if (owner_ && status != NormalTerminationStatus) owner_->OnFault(WebFault::Died);
+    });
+    connect(this, &Page::certificateError, this, [](QWebEngineCertificateError error) {
+        const QList<QSslCertificate> chain = error.certificateChain();
+        const QByteArray own = QByteArray::fromStdString(GetLoopbackCertificate().certificate);
+        if (!chain.empty() && chain.front() == QSslCertificate(own)) error.acceptCertificate();
+        else error.rejectCertificate();
+    });
+}
+
+void Page::AddScripts()
+{
+    for (const auto& [source, world] : {std::pair(kBridgeScript, QWebEngineScript::MainWorld),
+                                        std::pair(kEventLinkScript, QWebEngineScript::ApplicationWorld)}) {
+        QWebEngineScript script;
+        script.setSourceCode(source);
+        script.setWorldId(world);
+        script.setInjectionPoint(QWebEngineScript::DocumentCreation);
+        script.setRunsOnSubFrames(world == QWebEngineScript::MainWorld);
+        scripts().insert(script);
+    }
+}
+
+// --- Navigation
+
+void Page::Load(const QUrl& address, const std::optional<IWebPage::Post>& post)
+{
+    settings()->setAttribute(QWebEngineSettings::JavascriptEnabled, true);
+    awaitsText_ = false;
+    SetCookies(address);
+    QWebEngineHttpRequest request(address, post ? QWebEngineHttpRequest::Post : QWebEngineHttpRequest::Get);
+    if (post) {
+        request.setPostData(QByteArray::fromStdString(post->body));
+        for (const auto& [name, value] : post->headers)
+            request.setHeader(QByteArray::fromStdString(name), QByteArray::fromStdString(value));
+    }
+    load(request);
+}
+
+void Page::SetText(const QString& html, const QUrl& base, IWebPage::Scripts scripts)
+{
+    settings()->setAttribute(QWebEngineSettings::JavascriptEnabled, scripts == IWebPage::Scripts::On);
+    awaitsText_ = true;
+    textBase_ = base;
+    setHtml(html, base);
+}
+
+void Page::SetCookies(const QUrl& address)
+{
+    if (!IsOnWeb(address)) return;
+    for (const auto& [name, value] : trust_.getCookies(ToText(address))) {
+        QNetworkCookie cookie(QByteArray::fromStdString(name), QByteArray::fromStdString(value));
+        cookie.setPath("/");
+        cookie.setSecure(address.scheme() == "https");
+        profile()->cookieStore()->setCookie(cookie, address);
+    }
+}
+
+bool Page::acceptNavigationRequest(const QUrl& address, NavigationType type, bool isMainFrame)
+{
+    const bool isText = address.scheme() == "data";
+    if (!isMainFrame) return IsOnWeb(address) || isText || address.scheme() == "about";
+    if (isText) return awaitsText_ || (type == NavigationTypeReload && !textBase_.isEmpty());
+    if (!owner_ || (!IsOnWeb(address) && address.scheme() != "about")) return false;
+
+    // The engine would carry headers and body along to whatever server a redirection names.
+    if (type == NavigationTypeRedirect && IsTrusted(requested_) && !IsSameServer(requested_, address)) {
+        requested_.clear();
+        QTimer::singleShot(0, this, [this, address] { Load(address, {}); });
+        return false;
+    }
+    using Cause = IWebPageOwner::Cause;
+    if (!owner_->OnNavigate(ToText(address), type == NavigationTypeLinkClicked ? Cause::Link : Cause::Other))
+        return false;
+    requested_ = address;
+    textBase_.clear();
+    SetCookies(address);
+    return true;
+}
+
+void Page::OnLoadingChanged(const QWebEngineLoadingInfo& loading)
+{
+    constexpr int kAborted = -3; // by another navigation, or by a refusal above
+    if (!owner_) return;
+    if (loading.status() == QWebEngineLoadingInfo::LoadSucceededStatus) {
+        awaitsText_ = false;
+        history()->clear(); // the program keeps its own
+        owner_->OnLoaded(textBase_.isEmpty() ? ToText(loading.url()) : "about:blank");
+    } else if (loading.status() == QWebEngineLoadingInfo::LoadFailedStatus && loading.errorCode() != kAborted) {
+        owner_->OnFault(WebFault::NotReached);
+    }
+}
+
+// --- Calls of the page
+
+bool Page::IsTrusted(const QUrl& address) const { return IsOnWeb(address) && trust_.isTrusted(ToText(address)); }
+
+// A frame of a trusted server is not trusted within a foreign page, which could steer it.
+bool Page::MayCall(const QUrl& origin) const
+{
+    if (!textBase_.isEmpty()) return IsSameServer(origin, textBase_) || IsTrusted(origin);
+    return IsTrusted(origin) && IsTrusted(url());
+}
+
+bool Page::Ask(const QString& text, bool hasChoice)
+{
+    if (!owner_) return false;
+    const QPointer<Page> self(this);
+    ++calls_;
+    const bool answer = owner_->OnQuestion(text.toStdString(), hasChoice);
+    if (self) --calls_;
+    return answer;
+}
+
+bool Page::javaScriptPrompt(const QUrl& origin, const QString& text, const QString& more, QString* answer)
+{
+    if (!owner_) return false;
+    if (text == "\1click" || text == "\1contextmenu") {
+        owner_->OnEventLink(more.toStdString(), text == "\1click" ? LinkClick::Left : LinkClick::Right);
+        return false;
+    }
+    if (!MayCall(origin)) return false;
+    if (text == "\1names") *answer = QString::fromStdString(Join(owner_->GetBridgeNames(), ","));
+    else if (text == "\1call") *answer = CallBridge(more);
+    else return false;
+    return true;
+}
+
+QString Page::CallBridge(const QString& request)
+{
+    std::vector<CString> arguments;
+    for (const QJsonValue value : QJsonDocument::fromJson(request.toUtf8()).array())
+        arguments.push_back(value.toString().toStdString());
+    if (arguments.empty()) return {};
+    const CString name = arguments.front();
+    arguments.erase(arguments.begin());
+
+    const QPointer<Page> self(this);
+    ++calls_;
+    const CString answer = owner_->OnBridgeCall(name, arguments);
+    if (self) --calls_;
+    return QString::fromStdString(answer);
+}

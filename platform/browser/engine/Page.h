@@ -1,0 +1,42 @@
+// The toolkit's page, which decides what a page may do and carries its calls to the owner.
+#pragma once
+
+#include "browser/WebPage.h"
+
+#include <QWebEnginePage>
+
+class Page : public QWebEnginePage
+{
+public:
+    Page(QWebEngineProfile& profile, QObject& parent, IWebPageOwner& owner, const WebTrust& trust);
+
+    void LetGo() { owner_ = nullptr; }
+    void Load(const QUrl& address, const std::optional<IWebPage::Post>& post);
+    void SetText(const QString& html, const QUrl& base, IWebPage::Scripts scripts);
+    bool IsWaitingForOwner() const { return calls_ > 0; }
+
+private:
+    class Interceptor;
+
+    bool acceptNavigationRequest(const QUrl& address, NavigationType type, bool isMainFrame) override;
+    bool javaScriptPrompt(const QUrl& origin, const QString& text, const QString& more, QString* answer) override;
+    void javaScriptAlert(const QUrl&, const QString& text) override { Ask(text, false); }
+    bool javaScriptConfirm(const QUrl&, const QString& text) override { return Ask(text, true); }
+    void javaScriptConsoleMessage(JavaScriptConsoleMessageLevel, const QString&, int, const QString&) override {}
+    QStringList chooseFiles(FileSelectionMode, const QStringList&, const QStringList&) override { return {}; }
+
+    void AddScripts();
+    void SetCookies(const QUrl& address);
+    void OnLoadingChanged(const QWebEngineLoadingInfo& loading);
+    bool IsTrusted(const QUrl& address) const;
+    bool MayCall(const QUrl& origin) const;
+    bool Ask(const QString& text, bool hasChoice);
+    QString CallBridge(const QString& request);
+
+    IWebPageOwner* owner_;
+    const WebTrust& trust_;
+    QUrl requested_;          // the last address of the whole page that was let through
+    bool awaitsText_ = false; // of the program
+    QUrl textBase_;           // while that is shown
+    int calls_ = 0;
+};
