@@ -2,9 +2,12 @@
 #include "chart/ToolPaneBase.h"
 
 #include "chart/ToolYValueWnd.h"
+#include "chart/tools/ModifyTool.h"
+#include "chart/tools/StyleDialogs.h"
 #include "model/PaneDescriptor.h"
 #include "panes/PaneWnd.h"
 #include "panes/ToolMgr.h"
+#include "resources/commands/Drawings.h"
 #include "ui/Object.h"
 
 namespace
@@ -34,6 +37,13 @@ bool IsKeptFromPane(const Msg& msg)
     const int code = pressed ? std::get<Key>(*pressed).code : typed ? std::get<CString>(*typed).c_str()[0] : 0;
     return code == VK_BACK || code == VK_RETURN || code == VK_SPACE;
 }
+
+void Restyle(CToolPaneBase& chart, CModifyTool::StyleEditor edit)
+{
+    const CToolMgr* const tools = chart.GetToolMgr();
+    auto* const pointer = tools ? dynamic_cast<CModifyTool*>(tools->GetActiveTool()) : nullptr;
+    if (pointer) pointer->RestyleSelected(chart, edit);
+}
 } // namespace
 
 CToolPaneBase::CToolPaneBase()
@@ -41,6 +51,8 @@ CToolPaneBase::CToolPaneBase()
 {
     On(WM_CHECKTOOL, &CToolPaneBase::OnCheckTool);
     On(WM_TOOLDATACHANGED, &CToolPaneBase::OnToolDataChanged);
+    On(cmd::DrawingColor, [this] { Restyle(*this, EditDrawingColors); });
+    On(cmd::DrawingLineStyle, [this] { Restyle(*this, EditLineStyle); });
 }
 
 CToolPaneBase::~CToolPaneBase() = default;

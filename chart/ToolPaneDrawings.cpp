@@ -80,6 +80,7 @@ bool CToolPaneBase::EraseDrawings(CPoint at)
         return tool && ShowsDrawing(subChart, item) && tool->HitTestItem(*this, at, item, subChart);
     };
     if (std::erase_if(kept, isHit) == 0) return false;
+    std::erase_if(kept, [&](const ToolDataItem& item) { return !tools->GetTool(item.kind); });
     SetDrawings(std::move(kept));
     return true;
 }
@@ -89,7 +90,10 @@ void CToolPaneBase::DrawToolDataFor(CDC& dc, int subChart) { DrawLayer(*this, dc
 void CToolPaneBase::UpdateToolData(CDC& dc, int subChart)
 {
     DrawLayer(*this, dc, subChart, Layer::Lines);
-    if (CToolMgr* const tools = GetToolMgr()) tools->DrawItem(kPointerTool, *this, dc, nullptr, subChart);
+    CToolMgr* const tools = GetToolMgr();
+    if (!tools) return;
+    tools->DrawItem(kCommentTool, *this, dc, nullptr, subChart); // the one that is being written
+    tools->DrawItem(kPointerTool, *this, dc, nullptr, subChart);
 }
 
 void CToolPaneBase::DrawToolData(CDC& dc) { DrawLayer(*this, dc, GetDefaultSubChart(), Layer::Across); }

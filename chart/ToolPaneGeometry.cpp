@@ -109,7 +109,7 @@ void CToolPaneBase::ShowToolValue(const std::optional<SubChartPoint>& at)
 {
     const auto place = at ? ChartPointToPoint(at->subChart, at->point) : std::nullopt;
     const auto info = at ? GetSubChartInfo(at->subChart) : std::nullopt;
-    if (!place || !info) {
+    if (!place || !info || place->x < info->chart.left || place->x > info->chart.right) {
         valueLabel_->Hide();
         return dateLabel_->Hide();
     }

@@ -1,5 +1,6 @@
 #include "bars/BarCommands.h"
 
+#include "panes/ToolMgr.h"
 #include "resources/commands/Frame.h"
 #include "resources/commands/Pages.h"
 #include "resources/commands/Symbols.h"
@@ -136,3 +137,14 @@ const ButtonMenu* FindButtonMenu(CommandId button)
 }
 
 CommandId GetPaneKindCommand(int kind) { return {cmd::SetPaneKind.first + kind - 1}; }
+
+constinit const CommandRange kToolGroups{cmd::LineTools.value, cmd::MarkTools.value};
+
+CommandId GetToolSplitIcon(const CToolMgr& tools, CommandId group)
+{
+    CMenu members(FindButtonMenu(group)->menu);
+    for (const int kind : tools.GetRecentTools()) {
+        if (const CMenu::Item* const item = members.Find({cmd::DrawingTools.first + kind})) return item->command;
+    }
+    return members.IsEmpty() ? cmd::NoTool : members.GetItems().front().command;
+}

@@ -3,6 +3,8 @@
 
 #include "ui/CommandBars.h"
 
+class CToolMgr;
+
 std::span<const int> GetBarCommands(ToolBarId id);
 // What the customer may put on his own bars, in the order in which it is offered. The first, 0, is a line.
 std::span<const CommandId> GetCustomizableCommandIds();
@@ -16,3 +18,7 @@ struct ButtonMenu {
 const ButtonMenu* FindButtonMenu(CommandId button); // null for a plain one
 
 CommandId GetPaneKindCommand(int kind);
+
+// The buttons that stand for a group of chart tools, and the tool that one of them shows: that which was chosen last.
+extern const CommandRange kToolGroups;
+CommandId GetToolSplitIcon(const CToolMgr& tools, CommandId group);

@@ -142,7 +142,20 @@ void CKYToolBar::UpdateCommands()
     ShowUsableItems();
     lists_.Follow(GetActiveTab(frame_));
     ShowActivePaneKind();
+    UpdateToolSplitButtons();
     CToolBar::UpdateCommands();
+}
+
+void CKYToolBar::UpdateToolSplitButtons()
+{
+    for (int group = kToolGroups.first; group <= kToolGroups.last; ++group) {
+        BarItem* const button = Find({group});
+        const CommandId tool = button ? GetToolSplitIcon(frame_.GetToolMgr(), {group}) : CommandId{0};
+        if (!button || button->caption == GetCommandName(tool)) continue;
+        button->caption = GetCommandName(tool);
+        button->picture = CBitmap(tool);
+        Refresh();
+    }
 }
 
 CMenu CKYToolBar::OnOpenMenu(const BarItem& item) const

@@ -41,6 +41,7 @@ private:
     void FillDisplayModeCombo();
     void AddTopMenus();
     void ShowUsableItems();
+    void UpdateToolSplitButtons();
 
     bool OnExecuteSymbol();
     void OnSymbolBoxLeft();

@@ -3,11 +3,18 @@
 #include "frame/MainFrame.h"
 #include "model/Page.h"
 #include "pages/Doc.h"
+#include "pages/PageViewWnd.h"
 
 CChildViewWnd* GetActiveContent(const CMainFrame& frame)
 {
     const CkyDoc* const document = frame.GetActiveChildDocument();
     return document ? document->GetContentWindow() : nullptr;
+}
+
+CPaneWnd* GetActivePaneWnd(const CMainFrame& frame)
+{
+    const auto* const page = dynamic_cast<const CPageViewWnd*>(GetActiveContent(frame));
+    return page ? page->GetActivePaneWnd() : nullptr;
 }
 
 CPaneDescriptor* GetActiveTab(const CMainFrame& frame)

@@ -1,5 +1,6 @@
 #include "frame/MainFrame.h"
 
+#include "bars/InspectBar.h"
 #include "bars/MainStatusBar.h"
 #include "bars/NoticeBar.h"
 #include "base/LoginInfo.h"
@@ -81,7 +82,8 @@ CMainFrame::CMainFrame(CFrameMgr& manager)
       pageLauncher_(std::make_unique<CPageLauncher>(*this)), autoPlay_(std::make_unique<CAutoPlay>(*this)),
       screenModes_(std::make_unique<CScreenModes>(*this)), colors_(std::make_unique<CFrameColors>(*this)),
       settingsCommands_(std::make_unique<CSettingsCommands>(*this)), noticeBar_(std::make_unique<CNoticeBar>(*this)),
-      programCommands_(std::make_unique<CProgramCommands>(*this)), status_(std::make_unique<CMainStatusBar>(manager))
+      programCommands_(std::make_unique<CProgramCommands>(*this)), status_(std::make_unique<CMainStatusBar>(manager)),
+      inspectBar_(std::make_unique<CInspectBar>(*this))
 {
     using Me = CMainFrame;
     On(cmd::ShowStatusBar, &Me::ToggleStatusBar).Checked(&Me::ShowsStatusBar);
@@ -126,6 +128,7 @@ int CMainFrame::GetActiveChildIndex() const { return workspaces_->GetActiveChild
 CkyDoc* CMainFrame::GetActiveChildDocument() const { return workspaces_->GetActiveChildDocument(); }
 CkyView* CMainFrame::GetActivePageView() const { return workspaces_->GetActivePageView(); }
 bool CMainFrame::IsFullScreenNoToolbar() const { return screenModes_->GetScreenMode() == ScreenMode::FullAlone; }
+void CMainFrame::HideInspectBar() { inspectBar_->Hide(); }
 bool CMainFrame::OpenLink(const CString& key, OpenOptions options) { return links_->OpenLink(key, options); }
 
 CKYPreviewView* CMainFrame::GetPrintPreview() const

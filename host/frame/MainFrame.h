@@ -13,6 +13,7 @@
 
 class CAutoPlay;
 class CFrameColors;
+class CInspectBar;
 class CkyDoc;
 class CkyView;
 class CKYPreviewView;
@@ -59,6 +60,7 @@ public:
     CAutoPlay& GetAutoPlay() const { return *autoPlay_; }
     CScreenModes& GetScreenModes() const { return *screenModes_; }
     CToolMgr& GetToolMgr() const { return *tools_; }
+    CInspectBar& GetInspectBar() const { return *inspectBar_; }
     CMainStatusBar& GetStatusBar() const { return *status_; }
     CMainToolBars& GetToolBars() { return toolBars_; }
     CSymbolInput& GetSymbolInput() { return symbolInput_; }
@@ -73,6 +75,7 @@ public:
     // It covers the whole window, bars included. No command is there meanwhile, and nothing turns by itself.
     CKYPreviewView* GetPrintPreview() const;
     bool OpenLink(const CString& key, OpenOptions options = {});
+    void HideInspectBar();
     // Whether panes show by their borders which of them are linked.
     bool IsShowSync() const { return showsSync_; }
     void SetShowSync(bool show) { showsSync_ = show; }
@@ -136,6 +139,7 @@ private:
     const std::unique_ptr<CNoticeBar> noticeBar_;
     const std::unique_ptr<CProgramCommands> programCommands_;
     const std::unique_ptr<CMainStatusBar> status_;
+    const std::unique_ptr<CInspectBar> inspectBar_;
     CMainToolBars toolBars_{*this};
     CSymbolInput symbolInput_{*this};
     CButton login_; // in the middle, as long as nobody is logged in

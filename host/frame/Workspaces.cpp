@@ -12,6 +12,9 @@
 #include "pages/Doc.h"
 #include "pages/DocumentMessages.h"
 #include "pages/PageViewWnd.h"
+#include "panes/PaneWnd.h"
+#include "panes/ToolMgr.h"
+#include "panes/ToolWnd.h"
 #include "pages/View.h"
 #include "panes/PaneMessages.h"
 #include "resources/commands/Frame.h"
@@ -82,7 +85,10 @@ bool CWorkspaces::ActivateChildFrame(int slot)
     if (IsActive(slot)) return true;
     if (const CkyView* const left = GetActivePageView())
         SendMessageToDescendants(left->GetSafeHwnd(), WM_WORKSPACELEFT(GetActiveChildIndex()));
+    CToolMgr& tools = frame_.GetToolMgr();
+    if (tools.GetActiveToolKind() != kInspectorTool) tools.SetActiveTool(kPointerTool);
     frame_.MDIActivate(*child);
+    tools.TrackActivePane();
     return true;
 }
 
@@ -122,7 +128,10 @@ void CWorkspaces::Refresh()
 // Escape undoes one thing at a time. A screen without any bar has no other way out that he could see.
 void CWorkspaces::StepBack()
 {
+    auto* const chart = dynamic_cast<CToolWnd*>(frame_.GetToolMgr().GetPane());
+    if (chart && chart->IsToolDragging()) return SendMessage(chart->GetSafeHwnd(), WM_CANCELMODE());
     const auto* const page = dynamic_cast<const CPageViewWnd*>(GetActiveContent());
+    if (page && page->GetActivePaneWnd() && page->GetActivePaneWnd()->CancelToolMode()) return;
     if (page && page->IsPaneMaximized()) frame_.ExecuteCommand(cmd::EnlargePane);
     else if (frame_.GetAutoPlay().IsPlaying()) frame_.GetAutoPlay().StopAutoPlay();
     else if (frame_.IsFullScreenNoToolbar()) frame_.ExecuteCommand(cmd::FullScreenAlone);

@@ -15,6 +15,7 @@
 #include "panes/OwnerColors.h"
 #include "panes/PaneFrame.h"
 #include "panes/PaneKinds.h"
+#include "panes/ToolMgr.h"
 #include "resources/texts/Pages.h"
 #include "ui/DC.h"
 #include "ui/MessageBox.h"
@@ -63,6 +64,7 @@ void CPageViewWnd::InitialUpdate()
 {
     CkyDoc& document = *GetDocument();
     const ModifiedLevel level = document.GetModifiedLevel();
+    if (const CMainFrame* const main = GetMainFrame()) main->GetToolMgr().SetActiveTool(kPointerTool);
     ApplyLinkQuery(*model_, document.GetLink().GetQuery());
     ShowCurrentPage();
     UpdateRotation();
@@ -116,6 +118,7 @@ void CPageViewWnd::ShowCurrentPage()
     }
     if (former) SetPanesVisible(*former, false);
     if (hadFocus) SetFocus();
+    if (const CMainFrame* const main = GetMainFrame()) main->GetToolMgr().TrackActivePane();
 }
 
 void CPageViewWnd::SetPanesVisible(const CPageSplitWnd& split, bool visible)
@@ -231,6 +234,7 @@ void CPageViewWnd::OnActiveFrameChanged()
     frame.Invalidate();
     // A web page has boxes of its own, and the click has gone to one of them.
     if (IsInActiveChild() && frame.GetCurrentPaneDescriptor()->mode != pane::User) frame.SetFocus();
+    if (const CMainFrame* const main = GetMainFrame()) main->GetToolMgr().TrackActivePane();
 }
 
 bool CPageViewWnd::HoldsFocus() const

@@ -29,6 +29,7 @@ CPaneFrameCommands::CPaneFrameCommands(CPaneFrame& frame) : frame_(frame)
     HandleKinds();
     HandleSettings();
     HandleTabs();
+    HandleTools();
 }
 
 CommandFace CPaneFrameCommands::GetCommandFace(CommandId id)
@@ -37,7 +38,7 @@ CommandFace CPaneFrameCommands::GetCommandFace(CommandId id)
         const bool isOfKind = id.value >= range.first && id.value <= range.last;
         if (isOfKind && !IsPaneKindOffered(KindAt(id.value - range.first))) return {};
     }
-    return CCmdTarget::GetCommandFace(id);
+    return HasToolFor(id) ? CCmdTarget::GetCommandFace(id) : CommandFace{};
 }
 
 bool CPaneFrameCommands::IsOwnPage() const

@@ -53,5 +53,20 @@ private:
     void SetUpRotation();
     void Zoom();
 
+    // --- Tools (PaneFrameTools.cpp). A group stands for the one of its tools that was chosen last.
+    void HandleTools();
+    CToolMgr* GetToolMgr() const;
+    bool HasToolFor(CommandId id) const;
+    bool CanUseTool(int kind) const;
+    bool IsActiveTool(int kind) const;
+    void SelectTool(int kind);
+    int GetToolOfGroup(int group) const;
+    bool CanUseGroup(int group) const { return CanUseTool(GetToolOfGroup(group)); }
+    bool IsActiveGroup(int group) const { return IsActiveTool(GetToolOfGroup(group)); }
+    void SelectToolOfGroup(int group) { SelectTool(GetToolOfGroup(group)); }
+    bool HasDrawings() const;
+    void DeleteDrawings();
+    void ToggleCrossLine();
+
     CPaneFrame& frame_;
 };

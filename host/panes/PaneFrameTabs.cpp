@@ -106,7 +106,9 @@ void CPaneFrame::ShowCurrentPane(CPaneWnd* former)
     if (pane.IsReady()) pane.Activate(true);
     else pane.OnInitialUpdate();
     if (left) left->Activate(false);
-    if (self) RefreshTitles();
+    if (!self) return;
+    RefreshTitles();
+    if (CToolMgr* const tools = GetCurrentPaneWnd()->GetToolMgr()) tools->TrackActivePane();
 }
 
 bool CPaneFrame::SelectMode(int kind, Settings settings)

@@ -1,12 +1,15 @@
 #include "panes/ToolMgr.h"
 
+#include "frame/ActivePane.h"
+#include "frame/MainFrame.h"
 #include "panes/PaneWnd.h"
-#include "ui/DC.h"
 #include "ui/HeldKeys.h"
+#include "panes/ToolWnd.h"
 
 namespace
 {
 constinit std::span<const ToolEntry> toolTable;
+constinit PeriodReport periodReport = nullptr;
 
 // Of several that are held, the first counts.
 constexpr int kSnapKeys[] = {
@@ -29,6 +32,10 @@ const CPaneWnd* FindPaneAround(CWnd& chart)
 void SetToolTable(std::span<const ToolEntry> table) { toolTable = table; }
 
 std::span<const ToolEntry> GetToolTable() { return toolTable; }
+
+void SetPeriodReport(PeriodReport show) { periodReport = show; }
+
+PeriodReport GetPeriodReport() { return periodReport; }
 
 CToolMgr::CToolMgr() = default;
 
@@ -59,6 +66,8 @@ void CToolMgr::SetActiveTool(int kind)
     if (kind == activeKind_) return;
     if (CTool* const former = GetActiveTool()) former->Activate(false);
     activeKind_ = kind;
+    std::erase(recent_, kind);
+    recent_.insert(recent_.begin(), kind);
     if (CTool* const tool = GetActiveTool()) tool->Activate(true);
 }
 
@@ -75,22 +84,18 @@ void CToolMgr::BindPane(CWnd& chart)
 void CToolMgr::ActivatePane(CWnd& chart)
 {
     CTool* const tool = GetActiveTool();
-    if (!tool || !chart.GetSafeHwnd()) return;
+    if (!tool || !chart.GetSafeHwnd() || GetPane() == &chart) return;
+    if (chart_) DeactivatePane(*chart_);
     tool->ResetAnchors();
     chart_ = &chart;
     tool->BindPane(chart, true);
-    CClientDC dc(chart);
-    tool->DrawTracking(chart, dc, CTool::Tracking::Shown);
 }
 
-// What the tool has drawn by inversion is taken away while it still knows its anchors.
 void CToolMgr::DeactivatePane(CWnd& chart)
 {
     CTool* const tool = GetActiveTool();
     if (!tool || !chart.GetSafeHwnd()) return;
     tool->BindPane(chart, false);
-    CClientDC dc(chart);
-    tool->DrawTracking(chart, dc, CTool::Tracking::Suppressed);
     chart_ = nullptr;
     tool->ResetAnchors();
 }
@@ -100,6 +105,17 @@ void CToolMgr::ReleasePane(CWnd& chart)
     DeactivatePane(chart);
     CTool* const tool = GetActiveTool();
     if (tool && chart.HasCapture()) tool->EndDrag();
+}
+
+void CToolMgr::TrackActivePane()
+{
+    const auto* const frame = dynamic_cast<CMainFrame*>(GetMainFrame());
+    CPaneWnd* const pane = frame ? GetActivePaneWnd(*frame) : nullptr;
+    const HWND window = pane ? pane->GetSafeHwnd() : HWND{};
+    if (std::exchange(activePane_, window) == window) return;
+    if (auto* const chart = dynamic_cast<CToolWnd*>(GetPane())) chart->CancelToolAction();
+    if (pane) pane->ShowToolWindow(true);
+    else SetActiveTool(kPointerTool);
 }
 
 bool CToolMgr::IsDrawingOn(CWnd& chart) const

@@ -17,6 +17,16 @@ struct ToolEntry {
 void SetToolTable(std::span<const ToolEntry> table);
 std::span<const ToolEntry> GetToolTable();
 
+// What shows the report on a stretch of days that the customer has marked. Without one he cannot mark any.
+struct ReportPeriod {
+    CString symbol;
+    CString start; // "2026-12-24"
+    CString end;
+};
+using PeriodReport = void (*)(CWnd& chart, const ReportPeriod& period);
+void SetPeriodReport(PeriodReport show);
+PeriodReport GetPeriodReport();
+
 class CToolMgr
 {
 public:
@@ -31,6 +41,7 @@ public:
     CTool* GetActiveTool() const { return GetTool(activeKind_); }
     int GetActiveToolKind() const;
     void SetActiveTool(int kind);
+    const std::vector<int>& GetRecentTools() const { return recent_; } // the latest first
 
     // --- The chart that the active tool works on.
     CWnd* GetPane() const { return chart_.get(); }
@@ -39,6 +50,7 @@ public:
     void ActivatePane(CWnd& chart);   // it has become the one in front of its pane
     void DeactivatePane(CWnd& chart); // and is no longer
     void ReleasePane(CWnd& chart);    // also ends a drag on it
+    void TrackActivePane();           // another pane may have become the active one: the tool goes there
     bool IsDrawingOn(CWnd& chart) const;
     int GetToolSubChart(const CWnd& chart) const; // -1 without one
 
@@ -58,6 +70,8 @@ private:
 
     std::map<int, std::unique_ptr<CTool>> tools_; // by kind
     int activeKind_ = kPointerTool;
+    std::vector<int> recent_;
     WndPtr<CWnd> mainFrame_;
+    HWND activePane_;
     WndPtr<CWnd> chart_;
 };

@@ -1,0 +1,275 @@
+#include "chart/tools/BaseTool.h"
+
+#include "chart/ToolColors.h"
+#include "core/Missing.h"
+#include "draw/ColorSet.h"
+#include "frame/MainFrame.h"
+#include "panes/OwnerColors.h"
+#include "panes/ToolMgr.h"
+#include "resources/pictures/Cursors.h"
+#include "ui/DC.h"
+#include "ui/Pointer.h"
+
+#include <cmath>
+
+namespace
+{
+// The signs that snap stand for these keys.
+constexpr int kCloseSign = -1;
+constexpr struct {
+    const char* typed;
+    int code;
+} kSigns[] = {{"]", VK_PRIOR}, {"'", VK_NEXT}, {"[", kCloseSign}};
+
+// Letters count with Ctrl or during a drag alone.
+std::optional<SubChartPoint> SnapToPrice(const CToolPaneBase& chart, SubChartPoint at, int key, bool takesLetters)
+{
+    const auto is = [&](int code, int letter) { return key == code || (takesLetters && key == letter); };
+    const bool isHigh = is(VK_PRIOR, 'Q');
+    const bool isLow = is(VK_NEXT, 'A');
+    if (at.subChart != 0 || !(isHigh || isLow || is(kCloseSign, 'W'))) return {};
+    const bool hasRange = chart.GetPaneMask() != PaneMask::TickChart;
+    at.point.price = hasRange && isHigh ? at.point.high : hasRange && isLow ? at.point.low : at.point.close;
+    return at;
+}
+
+std::optional<SubChartPoint> Nudge(CToolPaneBase& chart, const SubChartPoint& from, const Key& key)
+{
+    const int step = key.held.control ? 20 : key.held.shift ? 3 : 1;
+    const int bars = key.code == VK_LEFT ? -step : key.code == VK_RIGHT ? step : 0;
+    const int steps = key.code == VK_UP ? -step : key.code == VK_DOWN ? step : 0;
+    return chart.NudgeChartPoint(from, bars, steps).value_or(from);
+}
+} // namespace
+
+COLORREF CBaseTool::GetColor(const CWnd& chart, int slot) { return GetOwnerColorSet(chart).GetColor(slot); }
+
+int CBaseTool::GetKindLineColor(const CWnd& chart, int kind)
+{
+    if (kind == kRectTool) return GetColor(chart, toolcolor::RectangleLine).value;
+    if (kind == kCircleTool) return GetColor(chart, toolcolor::CircleLine).value;
+    if (kind < kTrendTool || kind > kLineTool) return -1;
+    return GetColor(chart, toolcolor::FirstLine + kind - kTrendTool).value;
+}
+
+int CBaseTool::GetKindFillColor(const CWnd& chart, int kind)
+{
+    if (kind != kRectTool && kind != kCircleTool) return -1;
+    return GetColor(chart, kind == kRectTool ? toolcolor::RectangleFill : toolcolor::CircleFill).value;
+}
+
+// --- Its chart
+
+void CBaseTool::Activate(bool active)
+{
+    auto* const chart = dynamic_cast<CToolPaneBase*>(GetToolMgr().GetPane());
+    if (chart && !active) Leave(*chart);
+}
+
+void CBaseTool::BindPane(CWnd& chart, bool bound)
+{
+    if (!bound) Leave(AsChart(chart));
+}
+
+void CBaseTool::Leave(CToolPaneBase& chart)
+{
+    OnLeave();
+    keyed_.reset();
+    Show(chart, {});
+    if (chart.IsToolDragging()) chart.SetToolDragging(false);
+}
+
+void CBaseTool::CancelAction(CWnd& chart)
+{
+    Abandon();
+    keyed_.reset();
+    ShowFeedback(AsChart(chart));
+}
+
+// --- Input
+
+ToolAnswer CBaseTool::OnMouse(CWnd& window, const Msg& msg)
+{
+    static constexpr std::pair<MouseMessage, Mouse> kMessages[] = {
+        {WM_MOUSEMOVE, Mouse::Move},
+        {WM_LBUTTONDOWN, Mouse::Press},
+        {WM_LBUTTONUP, Mouse::Release},
+        {WM_LBUTTONDBLCLK, Mouse::DoubleClick},
+        {WM_RBUTTONDOWN, Mouse::RightPress},
+        {WM_RBUTTONUP, Mouse::RightRelease},
+    };
+    const auto* const known = std::ranges::find_if(kMessages, [&](const auto& each) { return msg.Get(each.first); });
+    if (known == std::end(kMessages)) return ToolAnswer::NotTaken;
+    const auto [keys, at] = *msg.Get(known->first);
+    const Mouse what = known->second;
+    if (what == Mouse::Move && IsEcho(at)) return ToolAnswer::Taken;
+
+    const WndPtr<CToolPaneBase> chart(&AsChart(window));
+    if (what != Mouse::Move) GetToolMgr().ActivatePane(*chart);
+    if (at != mouse_ || mouseOn_ != chart->GetSafeHwnd()) keyed_.reset();
+    mouseOn_ = chart->GetSafeHwnd();
+    mouse_ = at;
+    if (what == Mouse::Move) ShowStatusValue(*chart, PositionAnchor(*chart, at));
+
+    const ToolAnswer answer = OnChartMouse(*chart, what, keys, at);
+    if (chart && GetToolMgr().GetPane() == chart.get()) ShowFeedback(*chart);
+    return answer;
+}
+
+ToolAnswer CBaseTool::OnKey(CWnd& window, const Msg& msg)
+{
+    std::optional<Key> key;
+    if (const auto* const pressed = msg.Get(WM_KEYDOWN)) key = std::get<Key>(*pressed);
+    if (const auto* const typed = msg.Get(WM_CHAR)) {
+        const auto* const sign = std::ranges::find(kSigns, std::get<CString>(*typed), [](auto& each) { return each.typed; });
+        if (sign != std::end(kSigns)) key = Key{sign->code};
+    }
+    if (!key) return ToolAnswer::NotTaken;
+
+    const WndPtr<CToolPaneBase> chart(&AsChart(window));
+    if (key->code == VK_ESCAPE && chart->IsToolDragging()) {
+        CancelAction(*chart);
+        return ToolAnswer::EndsDrag;
+    }
+    const ToolAnswer answer = OnChartKey(*chart, *key);
+    if (chart && GetToolMgr().GetPane() == chart.get()) ShowFeedback(*chart);
+    return answer;
+}
+
+// The cursors stand in the order of the tools, once for each ground. The last tool has none.
+bool CBaseTool::SetToolCursor(CWnd& window)
+{
+    const CToolPaneBase& chart = AsChart(window);
+    const bool isOnChart = chart.IsToolDragging() || chart.HitSubChart(GetMouse(chart)) != kNoSubChart;
+    if (!isOnChart || kind_ == kPointerTool || kind_ == kTimeSectionTool) return false;
+    const int scheme = GetOwnerColorSet(chart).GetKind();
+    const CursorId first = scheme == 0 ? cursor::BlackTools : scheme == 1 ? cursor::BlueTools : cursor::WhiteTools;
+    SetCursor(CursorId{first.value + kind_ - kTrendTool});
+    return true;
+}
+
+// --- Places
+
+CPoint CBaseTool::GetMouse(const CToolPaneBase& chart) const
+{
+    return mouseOn_ == chart.GetSafeHwnd() ? mouse_ : chart.ScreenToClient(GetCursorPos());
+}
+
+void CBaseTool::MoveMouse(const CToolPaneBase& chart, CPoint to)
+{
+    mouseOn_ = chart.GetSafeHwnd();
+    mouse_ = to;
+    echoes_.push_back(to);
+    SetCursorPos(chart.ClientToScreen(to));
+}
+
+bool CBaseTool::IsEcho(CPoint at)
+{
+    const auto found = std::ranges::find(echoes_, at);
+    const bool isEcho = found != echoes_.end();
+    echoes_.erase(echoes_.begin(), isEcho ? found + 1 : found);
+    return isEcho;
+}
+
+std::optional<SubChartPoint> CBaseTool::PositionAnchor(const CToolPaneBase& chart, CPoint at, int within) const
+{
+    const int subChart = within == kNoSubChart ? chart.HitSubChart(at) : within;
+    if (keyed_ && keyed_->subChart == subChart) return keyed_;
+    const auto info = subChart == kNoSubChart ? std::nullopt : chart.GetSubChartInfo(subChart);
+    const auto point = info ? chart.PointToChartPoint(subChart, Confine(at, info->chart)) : std::nullopt;
+    if (!point) return {};
+    if (GetHeldKey() == 0) return {{subChart, *point}};
+    return SnapToPrice(chart, {subChart, *point}, GetHeldKey(), chart.IsToolDragging() || GetHeldKeys().control);
+}
+
+std::optional<SubChartPoint> CBaseTool::MoveByKey(CToolPaneBase& chart, const SubChartPoint& from, const Key& key)
+{
+    const bool isArrow = key.code >= VK_LEFT && key.code <= VK_DOWN;
+    const auto to = isArrow ? Nudge(chart, from, key)
+                            : SnapToPrice(chart, from, key.code, chart.IsToolDragging() || key.held.control);
+    if (!to) return {};
+    const auto at = chart.ChartPointToPoint(to->subChart, to->point);
+    const auto info = chart.GetSubChartInfo(to->subChart);
+    if (at && info) MoveMouse(chart, Confine(*at, info->chart));
+    ShowStatusValue(chart, to);
+    return keyed_ = to;
+}
+
+ChartToolRef CBaseTool::StoreAnchor(const CToolPaneBase& chart, const ChartPoint& point)
+{
+    const bool isMissing = std::abs(point.price) == std::abs(kNoReal);
+    ChartToolRef anchor{.date = point.date, .time = point.time, .price = isMissing ? 0 : point.price};
+    chart.AdjustAnchor(point, anchor);
+    return anchor;
+}
+
+void CBaseTool::ShowStatusValue(const CToolPaneBase& chart, const std::optional<SubChartPoint>& at) const
+{
+    if (auto* const frame = dynamic_cast<CFrameWnd*>(GetToolMgr().GetMainFrame()))
+        frame->SetMessageText(at ? chart.FormatChartPoint(at->subChart, at->point) : CString());
+}
+
+// --- What follows the mouse
+
+void CBaseTool::Overlay::Draw(CDC& dc) const
+{
+    for (const Figure& figure : figures)
+        figure.Invert(dc);
+    if (!cross) return;
+    const CDCPenSelector pen(dc, CPen{PS_SOLID, 1, crossColor});
+    const CROP2 mix(dc, dc.IsPrinting() ? R2_COPYPEN : R2_XORPEN);
+    dc.Polyline({{cross->x, crossRoom.top}, {cross->x, crossRoom.bottom}});
+    if (crossRoom.Contains(*cross)) dc.Polyline({{crossRoom.left, cross->y}, {crossRoom.right, cross->y}});
+}
+
+CBaseTool::Overlay CBaseTool::MakeOverlay(const CToolPaneBase& chart, const Feedback& feedback)
+{
+    Overlay overlay{feedback.figures};
+    if (!feedback.cursor || !feedback.hairColor) return overlay;
+    const auto at = chart.ChartPointToPoint(feedback.cursor->subChart, feedback.cursor->point);
+    const CRect room = chart.GetChartRect();
+    if (!at || at->x < room.left || at->x >= room.right) return overlay;
+    overlay.cross = at;
+    overlay.crossRoom = room;
+    // Against the ground it is to have its own colour.
+    overlay.crossColor = {GetColor(chart, *feedback.hairColor).value ^ GetColor(chart, color::Ground).value};
+    return overlay;
+}
+
+void CBaseTool::ShowFeedback(CToolPaneBase& chart)
+{
+    Show(chart, chart.IsToolSuppressed() ? Feedback{} : GetFeedback(chart));
+}
+
+void CBaseTool::Show(CToolPaneBase& chart, const Feedback& feedback)
+{
+    if (shownOn_.get() != &chart) shown_ = {};
+    shownOn_ = &chart;
+    if (!chart.GetSafeHwnd()) return;
+    if (Overlay overlay = MakeOverlay(chart, feedback); overlay != shown_) {
+        CClientDC dc(chart);
+        std::exchange(shown_, std::move(overlay)).Draw(dc);
+        shown_.Draw(dc);
+    }
+    ShowValue(chart, feedback.cursor);
+}
+
+void CBaseTool::ShowValue(CToolPaneBase& chart, const std::optional<SubChartPoint>& at)
+{
+    if (std::exchange(showsValue_, at.has_value()) || at) chart.ShowToolValue(at);
+}
+
+// The chart may have moved under it. What is left of it outside this paint goes with the next one.
+void CBaseTool::DrawTracking(CWnd& window, CDC& dc, Tracking tracking)
+{
+    CToolPaneBase& chart = AsChart(window);
+    const Feedback feedback = tracking == Tracking::Shown ? GetFeedback(chart) : Feedback{};
+    Overlay overlay = MakeOverlay(chart, feedback);
+    overlay.Draw(dc);
+    if (dc.IsPrinting()) return;
+    if (shownOn_.get() != &chart) shown_ = {};
+    if (overlay != shown_) chart.Invalidate();
+    shownOn_ = &chart;
+    shown_ = std::move(overlay);
+    ShowValue(chart, feedback.cursor);
+}

@@ -1,0 +1,56 @@
+// The small window that shows the values of the bar under the inspector. It never takes the keyboard, and steps aside
+// when the cursor comes near. The customer may drag it into another shape, which it keeps until it is hidden.
+#pragma once
+
+#include "bars/InspectLayout.h"
+#include "ui/Font.h"
+#include "ui/ScrollBar.h"
+
+class CInspectBar : public CWnd
+{
+public:
+    explicit CInspectBar(CWnd& frame);
+    ~CInspectBar() override;
+
+    // The point lies in the owner. As long as owner, tag and the number of rows stay, only the texts change.
+    void ShowRows(CWnd& owner, int tag, CPoint point, std::vector<InspectRow> rows);
+    void Hide() { ShowWindow(false); }
+    const std::vector<InspectRow>& GetRows() const { return rows_; }
+
+    struct LayoutSettings {
+        std::optional<CFont> font; // none: that of the system parameters
+        int columns = 0;           // 0: as few as the screen allows. Otherwise the rows scroll
+    };
+    void SetFixedColumns(const LayoutSettings& settings);
+    const LayoutSettings& GetLayoutSettings() const { return settings_; }
+
+protected:
+    void OnClose() override { Hide(); }
+    void OnShowWindow(bool show) override;
+    void OnSize(CSize size) override;
+    void OnPaint() override;
+    void OnEraseBkgnd(CDC&) override {}
+
+private:
+    bool MakeWindow();
+    CSize GetRoom() const;
+    std::vector<InspectLayout> FindLayouts() const;
+    void LayOut();
+    void Place(CSize size);
+    void ShowScrollBar();
+    void OnVScroll(ScrollCode code, int position);
+    void OnCheckTool(HWND window);
+    void DrawRow(CDC& dc, const InspectRow& row, const CRect& cell, int labelWidth) const;
+
+    CWnd& frame_;
+    CScrollBar scrollBar_;
+    LayoutSettings settings_;
+    CFont font_; // the one that fits
+
+    std::vector<InspectRow> rows_;
+    WndPtr<CWnd> owner_;
+    int tag_ = 0;
+    int cursorX_ = 0;
+    InspectLayout layout_;
+    CSize size_; // as it was given; any other one is the customer's
+};
