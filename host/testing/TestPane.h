@@ -50,12 +50,14 @@ public:
     // "symbol 2330.TW", "list 1,A".
     std::vector<CString> TakeTold() { return std::exchange(told_, {}); }
     std::function<void()> onSymbol; // runs while it is told one
+    CToolWnd* chart = nullptr;      // a child that a test has given it
 
     void OnInitialUpdate() override;
     void Activate(bool active) override;
     void OnViewShown(bool shown) override { told_.emplace_back(shown ? "shown" : "hidden"); }
     void OnFontChanged() override;
     CString GetSymbolId() const override { return GetSettings().symbol; }
+    CToolWnd* GetToolWindow() const override { return chart; }
     CString GetTitle(Title title) const override;
 
 protected:
