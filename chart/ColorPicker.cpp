@@ -14,7 +14,9 @@ std::vector<COLORREF> MakePalette()
     std::vector<COLORREF> palette;
     for (int shade = 0; shade < kShades; ++shade) {
         const int grey = 255 * shade / (kShades - 1);
-        const auto mix = [shade](int full) { return shade < 4 ? full * (shade + 2) / 5 : full + (255 - full) * (shade - 3) / 5; };
+        const auto mix = [shade](int full) {
+            return shade < 4 ? full * (shade + 2) / 5 : full + (255 - full) * (shade - 3) / 5;
+        };
         palette.push_back(RGB(grey, grey, grey));
         for (const auto& [red, green, blue] : kHues)
             palette.push_back(RGB(mix(red), mix(green), mix(blue)));

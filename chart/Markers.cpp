@@ -11,7 +11,8 @@ bool CMarker::Place(const CRect& area, CPoint at, CSize size, int gap)
     if (!area.Contains(at) || size == CSize{} || area.Width() < size.cx || area.Height() < size.cy) return false;
     CPoint corner{std::max(at.x - size.cx / 2, 0), std::max(at.y - gap - size.cy, 0)};
     if (keepsInside_) {
-        corner = {std::clamp(corner.x, area.left, area.right - size.cx), std::clamp(corner.y, area.top, area.bottom - size.cy)};
+        corner = {std::clamp(corner.x, area.left, area.right - size.cx),
+                  std::clamp(corner.y, area.top, area.bottom - size.cy)};
     }
     rect_ = CRect{0, 0, size.cx, size.cy}.Offset(corner);
     return true;
@@ -27,7 +28,8 @@ bool CImageMarker::Draw(CDC& dc, const CRect& area, CPoint at, int scheme)
     return true;
 }
 
-bool CCircleMarker::Draw(CDC& dc, const CFont& font, const CColorSet& colors, const CRect& area, CPoint at, int diameter)
+bool CCircleMarker::Draw(CDC& dc, const CFont& font, const CColorSet& colors, const CRect& area, CPoint at,
+                         int diameter)
 {
     constexpr int kSmallest = 24;
     constexpr int kTextColor = 462;

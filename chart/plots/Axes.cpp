@@ -58,7 +58,8 @@ void CTimeAxis::LayoutValues(const CFont& font, std::span<const double> values)
     labels_.clear();
     const int digit = GetTextExtent(font, "9").cx;
     const double step = std::max(ChooseTickStep(range.low, range.high), GetRoundStep((range.high - range.low) / 1000));
-    for (double value = std::ceil(range.low); value <= range.high; value = RoundToStep(value + step, step, Round::Down)) {
+    for (double value = std::ceil(range.low); value <= range.high;
+         value = RoundToStep(value + step, step, Round::Down)) {
         const CString text = Write(value);
         const int left = MapValue(value) - digit / 2;
         const int right = left + GetTextExtent(font, text).cx;
@@ -101,7 +102,8 @@ bool CCategoryAxis::PlaceLabels(const CFont& font, std::span<const CString> text
     }
     for (std::size_t index = 1; index < labels_.size(); ++index) {
         const CRect& own = labels_[index].rect;
-        if (Overlap(own, labels_[index - 1].rect) || (index >= 2 && Overlap(own, labels_[index - 2].rect))) return false;
+        if (Overlap(own, labels_[index - 1].rect) || (index >= 2 && Overlap(own, labels_[index - 2].rect)))
+            return false;
     }
     return labels_.size() < 2 || labels_.front().rect.left >= rect_.left;
 }
@@ -171,12 +173,16 @@ void CValueAxis::DrawLabels(CDC& dc, COLORREF color) const
     DrawTexts(dc, color, DT_RIGHT);
     const CColorText ink(dc, color);
     const CBkMode transparent(dc, TRANSPARENT);
-    if (labels_.empty()) dc.DrawText(CString(text::NotAvailable), rect_.Offset({-kGap, 0}), DT_RIGHT | DT_VCENTER | DT_SINGLELINE | DT_NOCLIP);
+    if (labels_.empty())
+        dc.DrawText(
+            CString(text::NotAvailable), rect_.Offset({-kGap, 0}), DT_RIGHT | DT_VCENTER | DT_SINGLELINE | DT_NOCLIP);
 }
 
 void CValueAxis::DrawGrid(CDC& dc, const CRect& plot, COLORREF color) const
 {
-    const auto draw = [&](int y) { CDrawFunc::DrawArtLine(dc, {plot.left, y}, {plot.right, y}, CDrawFunc::kDotted, color); };
+    const auto draw = [&](int y) {
+        CDrawFunc::DrawArtLine(dc, {plot.left, y}, {plot.right, y}, CDrawFunc::kDotted, color);
+    };
     for (const Label& label : labels_)
         draw(MapValue(label.value));
     if (labels_.empty()) draw(plot.CenterPoint().y);

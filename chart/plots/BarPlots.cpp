@@ -51,7 +51,8 @@ void CHorzBarPlot::Draw(CDC& dc, const CChartSeries& series, Labels labels) cons
         if (categorySize_ >= 3 && bar.Width() > 2 && bar.Height() > 2) dc.Draw3dRect(bar, item.fill, item.edge);
         if (labels == Labels::Hidden) continue;
         const CColorText ink(dc, item.text);
-        dc.DrawText(item.label, {bar.right + gap, bar.top, rect_.right, bar.bottom}, DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX);
+        dc.DrawText(
+            item.label, {bar.right + gap, bar.top, rect_.right, bar.bottom}, DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX);
     }
 }
 
@@ -71,7 +72,9 @@ CRect CColumnPlot::GetBarRect(const CChartSeries& series, int index) const
 {
     const double lowest = series.GetMin() == kNoReal ? least_.low : std::min(series.GetMin(), least_.low);
     const ValueScale scale{lowest, std::max(series.GetMax(), least_.high), rect_.top, rect_.bottom};
-    const auto toX = [&](int slot) { return rect_.left + int(std::lround(double(rect_.Width()) * slot / series.GetCount())); };
+    const auto toX = [&](int slot) {
+        return rect_.left + int(std::lround(double(rect_.Width()) * slot / series.GetCount()));
+    };
     const double own = series.GetItem(index).value;
     const double value = own == kNoReal ? base_ : own;
     const int base = scale.ToY(base_);

@@ -70,7 +70,8 @@ void CPerformanceChart::Layout(const CFont& font, const CRect& rect)
     titleColumn_ = {rect.left + kGap, rect.top, rect.left + kGap + (hasTitle ? wide.cy + kGap : 0), rect.bottom};
     const int right = rect.right - kRightMargin - (after.empty() ? 0 : wide.cx + GetTextExtent(font, after).cx);
     const CRect area{titleColumn_.right + (hasTitle ? kGap : 0), rect.top, right, rect.bottom};
-    plot_ = {area.left + kGap, rect.top + std::max(kMargin, line / 2), area.right, rect.bottom - kMargin - line * 3 / 2};
+    plot_ = {
+        area.left + kGap, rect.top + std::max(kMargin, line / 2), area.right, rect.bottom - kMargin - line * 3 / 2};
 
     const Range range = GetViewValueRange();
     valueAxis_ = {};

@@ -62,7 +62,8 @@ std::vector<double> MakeNiceTicks(std::span<const double> values, double step, i
     const int last = static_cast<int>(ticks.size()) - 1;
     const auto spread = [&](int from, int to) {
         for (int index = from + 1; index < to; ++index)
-            ticks[index] = RoundToStep(std::lerp(ticks[from], ticks[to], double(index - from) / (to - from)), step, Round::Down);
+            ticks[index] =
+                RoundToStep(std::lerp(ticks[from], ticks[to], double(index - from) / (to - from)), step, Round::Down);
     };
     ticks.front() = range.low;
     ticks.back() = range.high;

@@ -24,11 +24,21 @@ TEST(Figures, AreHitWhereTheyAreSeen)
         CPoint at;
         bool isHit;
     } cases[] = {
-        {trend, {300, 122}, true},    {trend, {300, 123}, false},     {trend, {410, 131}, false},
-        {parallels, {10, 50}, true},  {parallels, {372, 299}, true},  {parallels, {25, 50}, false},
-        {arcs, {200, 150}, true},     {arcs, {200, 138}, true},       {arcs, {200, 250}, false},
-        {speed, {250, 100}, true},    {speed, {50, 250}, false},      {gann, {40, 180}, true},
-        {gann, {240, 240}, false},    {ellipse, {150, 130}, true},    {ellipse, {102, 102}, false},
+        {trend, {300, 122}, true},
+        {trend, {300, 123}, false},
+        {trend, {410, 131}, false},
+        {parallels, {10, 50}, true},
+        {parallels, {372, 299}, true},
+        {parallels, {25, 50}, false},
+        {arcs, {200, 150}, true},
+        {arcs, {200, 138}, true},
+        {arcs, {200, 250}, false},
+        {speed, {250, 100}, true},
+        {speed, {50, 250}, false},
+        {gann, {40, 180}, true},
+        {gann, {240, 240}, false},
+        {ellipse, {150, 130}, true},
+        {ellipse, {102, 102}, false},
     };
     for (const auto& [figure, at, isHit] : cases)
         EXPECT_EQ(figure.Contains(at), isHit) << at.x << " " << at.y;
@@ -38,7 +48,8 @@ TEST(Figures, AChannelFitsTheClosesAndTouchesTheFarthestBars)
 {
     const BarPlace bars[] = {{100, 150, 145, 155}, {120, 130, 110, 135}, {140, 140, 135, 160}, {160, 120, 115, 125}};
     const Figure channel = MakeChannel(bars, kRoom);
-    EXPECT_EQ(channel.lines, (std::vector<Polyline>{{{0, 187}, {400, 27}}, {{0, 158}, {395, 0}}, {{0, 216}, {400, 56}}}));
+    EXPECT_EQ(channel.lines,
+              (std::vector<Polyline>{{{0, 187}, {400, 27}}, {{0, 158}, {395, 0}}, {{0, 216}, {400, 56}}}));
     EXPECT_TRUE(channel.Contains({162, 280}));
     EXPECT_FALSE(channel.Contains({163, 280}));
     EXPECT_TRUE(MakeChannel(std::span(bars).first(1), kRoom).IsEmpty());
@@ -62,7 +73,8 @@ TEST(Figures, CommentsBreakBetweenCharactersAndShowWholeLinesAlone)
     using Lines = std::vector<CString>;
     const CFont font = GetCommentFont({});
     const CSize one = GetTextExtent(font, "量");
-    EXPECT_EQ(LayOutComment("量能放大了\n\n突破", font, {2 * one.cx + 3, 5 * one.cy - 1}), (Lines{"量能", "放大", "了", ""}));
+    EXPECT_EQ(LayOutComment("量能放大了\n\n突破", font, {2 * one.cx + 3, 5 * one.cy - 1}),
+              (Lines{"量能", "放大", "了", ""}));
     EXPECT_EQ(LayOutComment("量能", font, {one.cx - 1, 100}), Lines{});
 }
 

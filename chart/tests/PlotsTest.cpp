@@ -2,6 +2,7 @@
 #include "chart/plots/PerformanceChart.h"
 #include "core/Missing.h"
 #include "draw/ColorSet.h"
+#include "program/Language.h"
 #include "testing/Steps.h"
 #include "ui/Bitmap.h"
 #include "ui/DC.h"
@@ -71,6 +72,7 @@ TEST(Plots, CrowdedNamesTakeTwoRowsThenOneCharacterThenNone)
 
 TEST(Plots, MarkersStayInsideOrStayAway)
 {
+    LoadLanguageLibrary(0);
     CMemDC dc({100, 100});
     const CRect area{10, 10, 90, 90};
     CImageMarker pin;
@@ -89,6 +91,7 @@ TEST(Plots, MarkersStayInsideOrStayAway)
 
 TEST(Plots, AllKindsInOnePicture)
 {
+    LoadLanguageLibrary(0);
     CMemDC dc({1000, 300});
     std::vector<ChartLineRecord> records = {{14, kRed, "晶圆", {}, true}, {-9, kGreen, "水泥"}};
     CChartSeries volumes;

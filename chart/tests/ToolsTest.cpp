@@ -1,4 +1,5 @@
 // The tools in the running program, driven by mouse and keys on a plain chart.
+#include "resources/commands/Tools.h"
 #include "bars/InspectBar.h"
 #include "chart/ColorPicker.h"
 #include "chart/testing/TestChart.h"
@@ -8,7 +9,6 @@
 #include "panes/PaneFrame.h"
 #include "panes/ToolMgr.h"
 #include "resources/commands/Pages.h"
-#include "resources/commands/Tools.h"
 #include "resources/dialogs/Drawings.h"
 #include "resources/dialogs/Panes.h"
 #include "testing/FrameFixture.h"
@@ -66,8 +66,10 @@ protected:
     void Draw(int kind, CPoint from = kStart, CPoint to = kEnd)
     {
         Choose(kind);
-        if (kind != kCommentTool) Drag(from, to);
-        else input::During({[&] { Write("突破颈线，量能放大"); }}, [&] { Drag(from, to); });
+        Hold(from, to);
+        if (kind != kCommentTool) input::Release(Chart(), to);
+        else input::During({[] { Write("突破颈线，量能放大"); }}, [&] { input::Release(Chart(), to); });
+        input::Settle();
         if (kind == kParallelTool) Drag(to + CPoint{0, 110}, to + CPoint{0, 110});
     }
     static void Write(const CString& text)
@@ -107,12 +109,23 @@ protected:
 
 // Each with a point of its figure that is no handle.
 constexpr std::pair<int, CPoint> kBodies[] = {
-    {kTrendTool, {405, 90}},      {kVertTool, {305, 60}},     {kHorzTool, {505, 170}},
-    {kParallelTool, {405, 200}},  {kFibRetracementTool, {505, 210}}, {kGannTool, {405, 170}},
-    {kFibArcTool, {255, 210}},    {kFibFanTool, {405, 170}},  {kFibSectionTool, {345, 60}},
-    {kRateBlockTool, {405, 90}},  {kRegressionTool, {205, 30}}, {kLineTool, {255, 210}},
-    {kUpArrowTool, {305, 157}},   {kDownArrowTool, {305, 183}}, {kRectTool, {225, 190}},
-    {kCircleTool, {235, 200}},    {kCommentTool, {225, 190}},
+    {kTrendTool, {405, 90}},
+    {kVertTool, {305, 60}},
+    {kHorzTool, {505, 170}},
+    {kParallelTool, {405, 200}},
+    {kFibRetracementTool, {505, 210}},
+    {kGannTool, {405, 170}},
+    {kFibArcTool, {255, 210}},
+    {kFibFanTool, {405, 170}},
+    {kFibSectionTool, {345, 60}},
+    {kRateBlockTool, {405, 90}},
+    {kRegressionTool, {205, 30}},
+    {kLineTool, {255, 210}},
+    {kUpArrowTool, {305, 157}},
+    {kDownArrowTool, {305, 183}},
+    {kRectTool, {225, 190}},
+    {kCircleTool, {235, 200}},
+    {kCommentTool, {225, 190}},
 };
 
 TEST_F(Tools, EveryToolIsDrawnMovedAndErasedWithoutLeavingAPixel)
@@ -157,14 +170,22 @@ TEST_F(Tools, AllInOnePicture)
         CPoint from;
         CPoint to;
     } all[] = {
-        {kTrendTool, {25, 60}, {205, 20}},        {kVertTool, {45, 100}, {45, 100}},
-        {kHorzTool, {45, 40}, {45, 40}},          {kParallelTool, {25, 400}, {405, 395}},
-        {kFibRetracementTool, {105, 330}, {125, 230}}, {kGannTool, {605, 120}, {665, 60}},
-        {kFibArcTool, {405, 60}, {485, 130}},     {kFibFanTool, {605, 280}, {665, 340}},
-        {kFibSectionTool, {505, 100}, {505, 100}}, {kRateBlockTool, {305, 300}, {345, 370}},
-        {kRegressionTool, {205, 200}, {345, 200}}, {kLineTool, {105, 90}, {185, 150}},
-        {kUpArrowTool, {215, 110}, {215, 110}},   {kDownArrowTool, {255, 100}, {255, 100}},
-        {kRectTool, {75, 170}, {165, 220}},       {kCircleTool, {375, 170}, {485, 230}},
+        {kTrendTool, {25, 60}, {205, 20}},
+        {kVertTool, {45, 100}, {45, 100}},
+        {kHorzTool, {45, 40}, {45, 40}},
+        {kParallelTool, {25, 400}, {405, 395}},
+        {kFibRetracementTool, {105, 330}, {125, 230}},
+        {kGannTool, {605, 120}, {665, 60}},
+        {kFibArcTool, {405, 60}, {485, 130}},
+        {kFibFanTool, {605, 280}, {665, 340}},
+        {kFibSectionTool, {505, 100}, {505, 100}},
+        {kRateBlockTool, {305, 300}, {345, 370}},
+        {kRegressionTool, {205, 200}, {345, 200}},
+        {kLineTool, {105, 90}, {185, 150}},
+        {kUpArrowTool, {215, 110}, {215, 110}},
+        {kDownArrowTool, {255, 100}, {255, 100}},
+        {kRectTool, {75, 170}, {165, 220}},
+        {kCircleTool, {375, 170}, {485, 230}},
         {kCommentTool, {285, 60}, {395, 120}},
     };
     for (const auto& [kind, from, to] : all)
@@ -330,11 +351,12 @@ TEST_F(Tools, ACommentIsShownWhileItIsWrittenAndStoredOnlyWhenConfirmed)
 {
     const CString bare = Look();
     Choose(kCommentTool);
+    Hold(kStart, kEnd);
     CString refusal;
     input::During({[] { PostMessage(GetActiveWindow()->GetSafeHwnd(), WM_COMMAND({dialog::Comment::Ok.value})); },
                    [&] { refusal = input::AnswerBox(DialogResult::Ok); },
                    [] { InDialog(dialog::Comment::Cancel).Click(); }},
-                  [&] { Drag(kStart, kEnd); });
+                  [&] { input::Release(Chart(), kEnd); });
     EXPECT_EQ(refusal, "注解内容不能为空，请重新输入");
     EXPECT_TRUE(Drawings().empty());
     EXPECT_TRUE(Look() == bare);
@@ -354,7 +376,9 @@ TEST_F(Tools, ACommentIsShownWhileItIsWrittenAndStoredOnlyWhenConfirmed)
                            EXPECT_TRUE(Look() != before);
                            InDialog(button).Click();
                        }},
-                      [&] { input::DoubleClick(Chart(), {225, 190}); });
+                      [&] {
+                          input::DoubleClick(Chart(), {225, 190});
+                      });
     }
     ToolDataItem bold = first;
     bold.textStyle = 1;
@@ -430,7 +454,9 @@ TEST_F(Tools, AMarkedStretchOpensItsReportWhereThereIsOne)
 {
     static CString asked;
     EXPECT_FALSE(Frame().GetCommandFace(cmd::TimeSection).isHandled);
-    SetPeriodReport([](CWnd&, const ReportPeriod& period) { asked = Join({period.symbol, period.start, period.end}, " "); });
+    SetPeriodReport([](CWnd&, const ReportPeriod& period) {
+        asked = Join({period.symbol, period.start, period.end}, " ");
+    });
     const CString bare = Look();
     Draw(kTimeSectionTool, kEnd, kStart);
     SetPeriodReport(nullptr);

@@ -121,7 +121,8 @@ ToolAnswer CBaseTool::OnKey(CWnd& window, const Msg& msg)
     std::optional<Key> key;
     if (const auto* const pressed = msg.Get(WM_KEYDOWN)) key = std::get<Key>(*pressed);
     if (const auto* const typed = msg.Get(WM_CHAR)) {
-        const auto* const sign = std::ranges::find(kSigns, std::get<CString>(*typed), [](auto& each) { return each.typed; });
+        const auto* const sign =
+            std::ranges::find(kSigns, std::get<CString>(*typed), [](auto& each) { return each.typed; });
         if (sign != std::end(kSigns)) key = Key{sign->code};
     }
     if (!key) return ToolAnswer::NotTaken;

@@ -117,7 +117,8 @@ void CCommentEditDlg::SetAlignment(int alignment)
 void CCommentEditDlg::Refresh()
 {
     text_.SetFont(GetCommentFont(comment_));
-    SetControlColors(text_, {CBaseTool::GetColor(*this, color::Ground), swatch_.GetColor(), GetSysColor(COLOR_BTNSHADOW)});
+    SetControlColors(text_,
+                     {CBaseTool::GetColor(*this, color::Ground), swatch_.GetColor(), GetSysColor(COLOR_BTNSHADOW)});
     preview_(comment_);
 }
 

@@ -81,7 +81,8 @@ void CDrawingTool::DrawFigure(CDC& dc, const Placement& placed) const
     const CPen pen{std::clamp(item.penStyle, PS_SOLID, PS_DASHDOTDOT) | PS_GEOMETRIC | PS_ENDCAP_SQUARE,
                    std::clamp(item.penWidth, 1, kWidestPen),
                    {std::uint32_t(hasOwnColor ? item.lineColor : GetKindLineColor(placed.chart, item.kind))}};
-    const COLORREF fill{std::uint32_t(item.fillColor == -1 ? GetKindFillColor(placed.chart, item.kind) : item.fillColor)};
+    const COLORREF fill{
+        std::uint32_t(item.fillColor == -1 ? GetKindFillColor(placed.chart, item.kind) : item.fillColor)};
     figure.Draw(dc, pen, fill, figure.labels.empty() ? dc.GetCurrentFont() : placed.GetLabelFont());
 }
 
@@ -176,7 +177,8 @@ ToolAnswer CDrawingTool::SetAnchor(CToolPaneBase& chart, CPoint at)
 bool CDrawingTool::IsWorthKeeping(const Placement& placed) const
 {
     const auto isTwin = [&](const ToolDataItem& other) {
-        return other.kind == GetKind() && placed.chart.ShowsDrawing(placed.subChart, other) && IsDuplicate(placed, other);
+        return other.kind == GetKind() && placed.chart.ShowsDrawing(placed.subChart, other) &&
+               IsDuplicate(placed, other);
     };
     return !MakeFigure(placed).IsEmpty() && std::ranges::none_of(placed.chart.GetDrawings(), isTwin);
 }

@@ -38,7 +38,10 @@ public:
     // None when an anchor has no place on this chart, or is damaged.
     std::optional<Placement> Place(const CToolPaneBase& chart, const ToolDataItem& item, int subChart) const;
     virtual Figure MakeFigure(const Placement& placed) const = 0;
-    virtual Figure MakeTrackingFigure(const Placement& placed) const { return MakeFigure(placed); } // while it is dragged
+    virtual Figure MakeTrackingFigure(const Placement& placed) const
+    {
+        return MakeFigure(placed);
+    } // while it is dragged
 
 protected:
     virtual bool WorksIn(int /*subChart*/) const { return true; }

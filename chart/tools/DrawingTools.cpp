@@ -207,6 +207,7 @@ Figure CArrowTool::MakeFigure(const Placement& placed) const
 
 void CArrowTool::DrawFigure(CDC& dc, const Placement& placed) const
 {
-    const COLORREF color = GetColor(placed.chart, GetKind() == kUpArrowTool ? toolcolor::UpArrow : toolcolor::DownArrow);
+    const COLORREF color =
+        GetColor(placed.chart, GetKind() == kUpArrowTool ? toolcolor::UpArrow : toolcolor::DownArrow);
     MakeFigure(placed).Draw(dc, {PS_SOLID, 1, color}, color, dc.GetCurrentFont());
 }

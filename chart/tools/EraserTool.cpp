@@ -11,8 +11,12 @@ ToolAnswer CEraserTool::OnChartMouse(CToolPaneBase& chart, Mouse what, Keys, CPo
 ToolAnswer CEraserTool::OnChartKey(CToolPaneBase& chart, const Key& key)
 {
     const int step = key.held.control ? 3 : 1;
-    const CPoint way{key.code == VK_LEFT ? -step : key.code == VK_RIGHT ? step : 0,
-                     key.code == VK_UP ? -step : key.code == VK_DOWN ? step : 0};
+    const CPoint way{key.code == VK_LEFT    ? -step
+                     : key.code == VK_RIGHT ? step
+                                            : 0,
+                     key.code == VK_UP     ? -step
+                     : key.code == VK_DOWN ? step
+                                           : 0};
     if (way == CPoint{} && !IsConfirmKey(key)) return ToolAnswer::NotTaken;
     const CRect room = chart.GetChartRect();
     const CPoint at = GetMouse(chart);

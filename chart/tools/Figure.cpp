@@ -26,7 +26,8 @@ void FillArea(CDC& dc, Polyline area, const CRect& room, COLORREF color)
 bool Figure::IsEmpty() const
 {
     const auto isEmpty = [](const Polyline& line) { return line.empty(); };
-    return std::ranges::all_of(lines, isEmpty) && std::ranges::all_of(guides, isEmpty) && area.empty() && band.IsEmpty();
+    return std::ranges::all_of(lines, isEmpty) && std::ranges::all_of(guides, isEmpty) && area.empty() &&
+           band.IsEmpty();
 }
 
 bool Figure::Contains(CPoint at) const

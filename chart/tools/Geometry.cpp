@@ -35,7 +35,10 @@ CPoint ToPixel(RealPoint point)
     return {round(point.x), round(point.y)};
 }
 
-CRect Span(CPoint a, CPoint b) { return {std::min(a.x, b.x), std::min(a.y, b.y), std::max(a.x, b.x), std::max(a.y, b.y)}; }
+CRect Span(CPoint a, CPoint b)
+{
+    return {std::min(a.x, b.x), std::min(a.y, b.y), std::max(a.x, b.x), std::max(a.y, b.y)};
+}
 
 CPoint Confine(CPoint at, const CRect& room)
 {

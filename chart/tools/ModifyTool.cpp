@@ -70,7 +70,8 @@ std::optional<Placement> CModifyTool::PlaceSelected(const CToolPaneBase& chart) 
 {
     if (!selection_ || selection_->chart.get() != &chart || selection_->symbol != GetDrawingsSymbol(chart)) return {};
     const ToolDataItem& item = selection_->item;
-    if (!chart.ShowsDrawing(selection_->subChart, item) || std::ranges::count(chart.GetDrawings(), item) == 0) return {};
+    if (!chart.ShowsDrawing(selection_->subChart, item) || std::ranges::count(chart.GetDrawings(), item) == 0)
+        return {};
     return GetToolOf(item)->Place(chart, drag_ ? drag_->item : item, selection_->subChart);
 }
 

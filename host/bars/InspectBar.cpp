@@ -30,15 +30,19 @@ CInspectBar::CInspectBar(CWnd& frame) : frame_(frame)
 {
     On(kScrollBar, WM_VSCROLL, &CInspectBar::OnVScroll);
     On(WM_CHECKTOOL, &CInspectBar::OnCheckTool);
-    On(WM_FONTCHANGED, [this] { SetFixedColumns(settings_); });
-    On(WM_COLORSCHANGED, [this] { Invalidate(); });
+    On(WM_FONTCHANGED, &CInspectBar::Refresh);
+    On(WM_COLORSCHANGED, &CInspectBar::Refresh);
 }
 
 CInspectBar::~CInspectBar() { DestroyWindow(); }
 
 bool CInspectBar::MakeWindow()
 {
-    return Create({.parent = &frame_, .id = kBarId, .title = text::InspectorBar, .style = WS_POPUP | WS_CAPTION, .passive = true}) &&
+    return Create({.parent = &frame_,
+                   .id = kBarId,
+                   .title = text::InspectorBar,
+                   .style = WS_POPUP | WS_CAPTION,
+                   .passive = true}) &&
            scrollBar_.Create(*this, kScrollBar.value);
 }
 
@@ -63,6 +67,11 @@ void CInspectBar::ShowRows(CWnd& owner, int tag, CPoint point, std::vector<Inspe
 void CInspectBar::SetFixedColumns(const LayoutSettings& settings)
 {
     settings_ = settings;
+    Refresh();
+}
+
+void CInspectBar::Refresh()
+{
     if (owner_) LayOut();
 }
 
@@ -187,7 +196,8 @@ void CInspectBar::DrawRow(CDC& dc, const InspectRow& row, const CRect& cell, int
     dc.TextOut({valueLeft, cell.top}, row.value);
 
     const int markLeft = valueLeft + dc.GetTextExtent(row.value).cx + 1;
-    const CRect mark{markLeft, cell.top + kInspectMargin, markLeft + dc.GetTextExtent("U").cx, cell.bottom - kInspectMargin};
+    const CRect mark{
+        markLeft, cell.top + kInspectMargin, markLeft + dc.GetTextExtent("U").cx, cell.bottom - kInspectMargin};
     if (row.mark == Up) DrawArrow(dc, mark, Direction::Up, colors.GetColor(color::Rise));
     if (row.mark == Down) DrawArrow(dc, mark, Direction::Down, colors.GetColor(color::Fall));
     dc.SetTextColor(colors.GetColor(color::Text));

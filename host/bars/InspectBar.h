@@ -35,6 +35,7 @@ private:
     bool MakeWindow();
     CSize GetRoom() const;
     std::vector<InspectLayout> FindLayouts() const;
+    void Refresh();
     void LayOut();
     void Place(CSize size);
     void ShowScrollBar();

@@ -22,7 +22,8 @@ InspectLayout LayOutInspectRows(std::span<const InspectRow> rows, const CFont& f
         label = std::max(label, GetTextExtent(font, row.label).cx);
         value = std::max(value, GetTextExtent(font, row.value).cx + mark + kInspectMargin);
     }
-    layout.size = {3 * kInspectMargin, layout.rowsPerColumn * (layout.lineHeight + kInspectMargin) + 4 * kInspectMargin};
+    layout.size = {3 * kInspectMargin,
+                   layout.rowsPerColumn * (layout.lineHeight + kInspectMargin) + 4 * kInspectMargin};
     for (const auto& [label, value] : layout.columns)
         layout.size.cx += label + layout.lineHeight + value + 2 * kInspectMargin;
     return layout;
@@ -64,7 +65,8 @@ CPoint PlaceInspectBar(CSize size, const InspectSurroundings& around)
                                       {owner.left, owner.bottom},
                                       {owner.right - width, owner.bottom}}};
     const bool isUpright = width < height;
-    for (const auto& group : {isUpright ? beside : over, isUpright ? over : beside, corners(owner), corners(around.frame)}) {
+    for (const auto& group :
+         {isUpright ? beside : over, isUpright ? over : beside, corners(owner), corners(around.frame)}) {
         for (const CPoint at : group) {
             const CRect bar = CRect{0, 0, width, height}.Offset(at);
             const bool isInTheWay = !Intersect(bar, owner).IsEmpty() && IsNearInspectBar(bar, around.cursorX);

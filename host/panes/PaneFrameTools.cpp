@@ -35,8 +35,8 @@ bool CPaneFrameCommands::HasToolFor(CommandId id) const
     const bool isOfTool = id.value >= cmd::DrawingTools.first && id.value <= cmd::DrawingTools.last;
     const bool isOfGroup = id.value >= kToolGroups.first && id.value <= kToolGroups.last;
     if (id.value == cmd::TimeSection.value && !GetPeriodReport()) return false;
-    const bool needsTool = isOfTool || isOfGroup || id.value == cmd::DeleteDrawings.value ||
-                           id.value == cmd::AlwaysShowCross.value;
+    const bool needsTool =
+        isOfTool || isOfGroup || id.value == cmd::DeleteDrawings.value || id.value == cmd::AlwaysShowCross.value;
     return !needsTool || (GetToolMgr() && GetToolMgr()->GetTool(kPointerTool));
 }
 
@@ -73,7 +73,8 @@ int CPaneFrameCommands::GetToolOfGroup(int group) const
 
 bool CPaneFrameCommands::HasDrawings() const
 {
-    return frame_.GetCurrentPaneWnd()->GetToolWindow() && !frame_.GetCurrentPaneDescriptor()->toolData.GetItems().empty();
+    return frame_.GetCurrentPaneWnd()->GetToolWindow() &&
+           !frame_.GetCurrentPaneDescriptor()->toolData.GetItems().empty();
 }
 
 void CPaneFrameCommands::DeleteDrawings()
