@@ -7,6 +7,7 @@
 #include "frame/MainFrame.h"
 #include "model/Page.h"
 #include "pages/PageFiles.h"
+#include "panes/ToolKinds.h"
 #include "resources/commands/Tools.h"
 #include "testing/Steps.h"
 #include "testing/TestPane.h"

@@ -86,8 +86,9 @@ TEST(InspectBar, OffersEachShapeOnceAndKeepsOutOfTheWay)
     EXPECT_EQ(shapes, (std::vector{12, 6, 4, 3, 2, 1}));
 
     const CRect screen{0, 0, 1000, 800};
-    EXPECT_EQ(PlaceInspectBar({100, 200}, {{300, 50, 1000, 800}, screen, screen, 310}), (CPoint{200, 50}));
-    EXPECT_EQ(PlaceInspectBar({100, 200}, {{0, 50, 1000, 800}, screen, screen, 500}), (CPoint{0, 50}));
-    EXPECT_EQ(PlaceInspectBar({100, 200}, {{0, 50, 1000, 800}, screen, screen, 104}), (CPoint{900, 50}));
+    const CRect area{0, 50, 940, 780};
+    EXPECT_EQ(PlaceInspectBar({100, 200}, {{300, 50, 1000, 800}, area, screen, screen, 310}), (CPoint{200, 50}));
+    EXPECT_EQ(PlaceInspectBar({100, 200}, {{0, 50, 1000, 800}, area, screen, screen, 500}), (CPoint{0, 50}));
+    EXPECT_EQ(PlaceInspectBar({100, 200}, {{0, 50, 1000, 800}, area, screen, screen, 104}), (CPoint{840, 50}));
 }
 } // namespace

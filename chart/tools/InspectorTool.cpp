@@ -93,7 +93,7 @@ void CInspectorTool::ShowInspectInfo(CToolPaneBase& chart) const
     std::vector<InspectRow> rows = mayShow ? chart.GetToolExtent(at->subChart, at->point) : std::vector<InspectRow>();
     if (rows.empty()) return HideInspectInfo();
     const CPoint point = chart.ChartPointToPoint(at->subChart, at->point).value_or(CPoint{});
-    frame->GetInspectBar().ShowRows(chart, at->subChart, point, std::move(rows));
+    frame->GetInspectBar().ShowRows(chart, at->subChart, chart.GetChartRect(), point, std::move(rows));
 }
 
 void CInspectorTool::HideInspectInfo() const

@@ -46,7 +46,7 @@ bool CInspectBar::MakeWindow()
            scrollBar_.Create(*this, kScrollBar.value);
 }
 
-void CInspectBar::ShowRows(CWnd& owner, int tag, CPoint point, std::vector<InspectRow> rows)
+void CInspectBar::ShowRows(CWnd& owner, int tag, const CRect& area, CPoint point, std::vector<InspectRow> rows)
 {
     if (rows.empty()) return Hide();
     if (!GetSafeHwnd() && !MakeWindow()) return;
@@ -54,6 +54,7 @@ void CInspectBar::ShowRows(CWnd& owner, int tag, CPoint point, std::vector<Inspe
     if (rows != rows_) Invalidate();
     owner_ = &owner;
     tag_ = tag;
+    area_ = area;
     rows_ = std::move(rows);
     cursorX_ = owner.ClientToScreen(point).x;
 
@@ -124,8 +125,9 @@ void CInspectBar::Place(CSize size)
     const CSize border{GetSystemMetrics(SM_CXFRAME), GetSystemMetrics(SM_CYFRAME)};
     const int caption = GetSystemMetrics(SM_CYCAPTION);
     const CRect owner = owner_->GetWindowRect();
+    const CRect area = area_.Offset(owner.TopLeft());
     const CPoint at = PlaceInspectBar({size.cx + 2 * border.cx, size.cy + 2 * border.cy + caption},
-                                      {owner, frame_.GetWindowRect(), MonitorFromRect(owner).workArea, cursorX_});
+                                      {owner, area, frame_.GetWindowRect(), MonitorFromRect(owner).workArea, cursorX_});
     size_ = size;
     MoveWindow(CRect{0, 0, size.cx, size.cy}.Offset(at + CPoint{border.cx, border.cy + caption}));
 }

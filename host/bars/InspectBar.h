@@ -12,8 +12,9 @@ public:
     explicit CInspectBar(CWnd& frame);
     ~CInspectBar() override;
 
-    // The point lies in the owner. As long as owner, tag and the number of rows stay, only the texts change.
-    void ShowRows(CWnd& owner, int tag, CPoint point, std::vector<InspectRow> rows);
+    // Area and point lie in the owner, whose axes around the area stay free. As long as owner, tag and the number of
+    // rows stay, only the texts change.
+    void ShowRows(CWnd& owner, int tag, const CRect& area, CPoint point, std::vector<InspectRow> rows);
     void Hide() { ShowWindow(false); }
     const std::vector<InspectRow>& GetRows() const { return rows_; }
 
@@ -51,6 +52,7 @@ private:
     std::vector<InspectRow> rows_;
     WndPtr<CWnd> owner_;
     int tag_ = 0;
+    CRect area_;
     int cursorX_ = 0;
     InspectLayout layout_;
     CSize size_; // as it was given; any other one is the customer's

@@ -66,7 +66,7 @@ CPoint PlaceInspectBar(CSize size, const InspectSurroundings& around)
                                       {owner.right - width, owner.bottom}}};
     const bool isUpright = width < height;
     for (const auto& group :
-         {isUpright ? beside : over, isUpright ? over : beside, corners(owner), corners(around.frame)}) {
+         {isUpright ? beside : over, isUpright ? over : beside, corners(around.area), corners(around.frame)}) {
         for (const CPoint at : group) {
             const CRect bar = CRect{0, 0, width, height}.Offset(at);
             const bool isInTheWay = !Intersect(bar, owner).IsEmpty() && IsNearInspectBar(bar, around.cursorX);

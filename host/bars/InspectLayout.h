@@ -30,6 +30,7 @@ std::vector<InspectLayout> FindInspectLayouts(std::span<const InspectRow> rows, 
 // On the screen.
 struct InspectSurroundings {
     CRect owner;
+    CRect area; // what of the owner may be covered
     CRect frame;
     CRect workArea;
     int cursorX = 0;

@@ -18,6 +18,7 @@
 #include "pages/PageFileCommands.h"
 #include "pages/View.h"
 #include "panes/ToolMgr.h"
+#include "panes/ToolWnd.h"
 #include "preferences/SettingsCommands.h"
 #include "printing/PreviewView.h"
 #include "printing/ViewPrinting.h"
@@ -135,6 +136,12 @@ CKYPreviewView* CMainFrame::GetPrintPreview() const
 {
     const CkyView* const view = GetActivePageView();
     return view ? view->GetPrinting().GetPreview() : nullptr;
+}
+
+void CMainFrame::CloseInspectors(HWND pane)
+{
+    SendMessageToDescendants(GetSafeHwnd(), WM_CHECKTOOL(pane));
+    HideInspectBar();
 }
 
 bool CMainFrame::IsInCurrentChildFrame(const CWnd& window) const

@@ -76,6 +76,7 @@ public:
     CKYPreviewView* GetPrintPreview() const;
     bool OpenLink(const CString& key, OpenOptions options = {});
     void HideInspectBar();
+    void CloseInspectors(HWND pane = {}); // and a tool that cannot work on this pane is put down
     // Whether panes show by their borders which of them are linked.
     bool IsShowSync() const { return showsSync_; }
     void SetShowSync(bool show) { showsSync_ = show; }

@@ -3,8 +3,8 @@
 #include "frame/ActivePane.h"
 #include "frame/MainFrame.h"
 #include "panes/PaneWnd.h"
-#include "ui/HeldKeys.h"
 #include "panes/ToolWnd.h"
+#include "ui/HeldKeys.h"
 
 namespace
 {
