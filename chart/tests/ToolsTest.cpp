@@ -335,7 +335,7 @@ TEST_F(Tools, TheMenuOfADrawingChangesItsColorsAndItsPen)
                 input::Click(popup, popup.GetCellRect(30).CenterPoint());
             },
             [&] { dynamic_cast<CDialog&>(*colors).GetDlgItem(dialog::DrawingColors::Ok)->Click(); }});
-    EXPECT_EQ(input::PixelOf(Chart(), {240, 195}), RGB(0, 0, 255));
+    EXPECT_EQ(input::PixelOf(Chart(), {240, 195}), LoadSelectSymbolColors()[30]);
 
     choose(1, {[] {
                InDialog(dialog::LineStyle::Width).SetCurSel(2);
