@@ -16,12 +16,12 @@ CString ControlErrorText(int code)
 }
 
 // "type|form": form 1 is the plain signature.
-SignForm ReadForm(const CString& caSpec)
+SignatureForm ReadForm(const CString& caSpec)
 {
     const auto first = caSpec.find('|');
-    if (first == CString::npos) return SignForm::Message;
+    if (first == CString::npos) return SignatureForm::Message;
     const CString form = caSpec.substr(first + 1, caSpec.find('|', first + 1) - first - 1);
-    return form == "1" ? SignForm::Plain : SignForm::Message;
+    return form == "1" ? SignatureForm::Plain : SignatureForm::Message;
 }
 } // namespace
 
@@ -49,7 +49,7 @@ bool CCAClient::SignText(const CString& userId, const CString& keyText, const CS
     return SignWithControl(userId, keyText, data, ReadForm(caSpec), signature);
 }
 
-bool CCAClient::SignWithControl(const CString& userId, const CString& keyText, const CString& data, SignForm form,
+bool CCAClient::SignWithControl(const CString& userId, const CString& keyText, const CString& data, SignatureForm form,
                                 CString& signature)
 {
     const std::pair<bool, const char*> kNeeded[] = {

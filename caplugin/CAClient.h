@@ -41,7 +41,7 @@ public:
 
 private:
     bool TakeOutcome(bool isDone); // of what the control did last
-    bool SignWithControl(const CString& userId, const CString& keyText, const CString& data, SignForm form,
+    bool SignWithControl(const CString& userId, const CString& keyText, const CString& data, SignatureForm form,
                          CString& signature);
 
     std::optional<CCertificateControl> control_;

@@ -27,7 +27,8 @@ std::optional<Certificate> CCertificateControl::Choose(const CString& userId)
     return best;
 }
 
-CString CCertificateControl::Sign(const CString& userId, const CString& password, const CString& text, SignForm form)
+CString CCertificateControl::Sign(const CString& userId, const CString& password, const CString& text,
+                                  SignatureForm form)
 {
     const std::optional<Certificate> certificate = Choose(userId);
     if (!certificate) return {};

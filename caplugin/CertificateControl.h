@@ -10,7 +10,7 @@ public:
 
     std::optional<Certificate> Choose(const CString& userId); // with which he would sign now
     // Empty when it does not sign; the other operations tell of the last call.
-    CString Sign(const CString& userId, const CString& password, const CString& text, SignForm form);
+    CString Sign(const CString& userId, const CString& password, const CString& text, SignatureForm form);
     int GetErrorCode() const { return error_; }
     const CString& GetNotAfter() const { return notAfter_; } // begins with the day: 20261226
     const CString& GetSerial() const { return serial_; }

@@ -19,7 +19,7 @@ std::vector<Certificate> FindCertificates(std::string_view subject)
     return found;
 }
 
-CString SignText(const Certificate& certificate, const CString& password, std::string_view bytes, SignForm form)
+CString SignText(const Certificate& certificate, const CString& password, std::string_view bytes, SignatureForm form)
 {
     CString key;
     return ReadFile(certificate.keyFile, key) ? SignBytes(key, password, bytes, form) : CString();

@@ -16,4 +16,4 @@ struct Certificate : CertificateInfo {
 std::vector<Certificate> FindCertificates(std::string_view subject);
 
 // The signature as base64. Empty when the password does not open the key.
-CString SignText(const Certificate& certificate, const CString& password, std::string_view bytes, SignForm form);
+CString SignText(const Certificate& certificate, const CString& password, std::string_view bytes, SignatureForm form);

@@ -170,7 +170,7 @@ bool ReadCertificate(const CString& certificateFile, CertificateInfo& info)
     return true;
 }
 
-CString SignBytes(const CString& keyFile, const CString& password, std::string_view bytes, SignForm form)
+CString SignBytes(const CString& keyFile, const CString& password, std::string_view bytes, SignatureForm form)
 {
     const Held<PKCS12> packed(d2i_PKCS12_bio(Over(keyFile).get(), nullptr));
     EVP_PKEY* openKey = nullptr;
@@ -180,7 +180,8 @@ CString SignBytes(const CString& keyFile, const CString& password, std::string_v
     const Held<X509> owner(openCertificate);
     CString signature;
     if (key && owner)
-        signature = form == SignForm::Plain ? SignPlain(key.get(), bytes) : SignMessage(key.get(), owner.get(), bytes);
+        signature =
+            form == SignatureForm::Plain ? SignPlain(key.get(), bytes) : SignMessage(key.get(), owner.get(), bytes);
     ERR_clear_error();
     return ToBase64(signature);
 }

@@ -20,10 +20,10 @@ struct CertificateInfo {
 bool ReadCertificate(const CString& certificateFile, CertificateInfo& info);
 
 // The bare signature, or a message that brings text and certificate along.
-enum class SignForm { Plain, Message };
+enum class SignatureForm { Plain, Message };
 
 // As base64; empty when the password does not open the key.
-CString SignBytes(const CString& keyFile, const CString& password, std::string_view bytes, SignForm form);
+CString SignBytes(const CString& keyFile, const CString& password, std::string_view bytes, SignatureForm form);
 
 // Whether the certificate's owner made the signature, of either form.
 bool CheckSignature(const CString& certificateFile, std::string_view bytes, const CString& signature);

@@ -94,7 +94,7 @@ TEST_F(Session, TakesOnlyTheCustomersOwnValidCertificate)
         ReplaceFile(Format("User/Certificates/%s-%s.cer", person, info.serial), certificate);
         const CString text = "9A01-0000002|" + CString(kOrder);
         const DUDSignature signature{
-            .signature = SignBytes(key, "key", text, SignForm::Plain), .signedText = text, .serial = info.serial};
+            .signature = SignBytes(key, "key", text, SignatureForm::Plain), .signedText = text, .serial = info.serial};
         EXPECT_EQ(Send(Stocks, 1, kOrder, signature).error, error) << person << " from day " << firstDay;
     }
 }
