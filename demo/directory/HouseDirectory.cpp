@@ -52,6 +52,7 @@ NelmInfo GetVerification(const CXmlNode& customer)
     if (customer.GetAttribute("Watches").empty()) return {};
     return {.branch = house::kBranch,
             .id = customer.GetAttribute("ID"),
+            .mode = 1, // 0 would switch it off
             .server = "house",
             .channels = {{.name = house::kStockChannel, .key = 1}, {.name = house::kFuturesChannel, .key = 2}}};
 }

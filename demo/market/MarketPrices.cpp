@@ -1,6 +1,7 @@
 #include "market/MarketPrices.h"
 
 #include "clock/Calendar.h"
+#include "market/Quotes.h"
 #include "market/Symbols.h"
 
 #include "RvProxy/RvTypes.h"
@@ -57,6 +58,7 @@ struct Found {
     std::shared_ptr<const Tape> tape; // null: there is no such pit
     Money unit = 0;
     int lot = 1;
+    int place = -1; // in the listing
 };
 
 Found FindPit(const Model& model, const Pit& pit)
@@ -69,7 +71,8 @@ Found FindPit(const Model& model, const Pit& pit)
     return {.security = &security,
             .tape = pit.isOddLots ? model.GetOddLots(place, day) : model.GetTape(place, day),
             .unit = UnitOf(Ladder::Of(security.ladder)),
-            .lot = pit.isOddLots || pit.venue == Venue::Futures ? 1 : security.lotSize};
+            .lot = pit.isOddLots || pit.venue == Venue::Futures ? 1 : security.lotSize,
+            .place = place};
 }
 
 std::vector<Offer> ToOffers(const std::array<Level, kLevels>& levels, const Found& found)
@@ -120,7 +123,9 @@ std::optional<Quotation> MarketPrices::GetQuotation(const Pit& pit, Time now)
                         .last = (last.price != 0 ? last.price : tape.reference) * found.unit,
                         .isHalted = found.security->IsHalted(ToTradingDay(pit.date))};
     if (tape.IsContinuous(place)) {
-        const Book book = tape.GetBook(last, last.total);
+        // The very book that the customer sees; odd lots change theirs together with the board lots.
+        const Quote shown{.tape = model->GetTape(found.place, ToTradingDay(pit.date))};
+        const Book book = tape.GetBook(last, BookNumber(shown, place));
         quotation.bids = ToOffers(book.bids, found);
         quotation.asks = ToOffers(book.asks, found);
     }
@@ -134,7 +139,7 @@ std::optional<Quotation> MarketPrices::GetQuotation(const Pit& pit, Time now)
 std::vector<Print> MarketPrices::FindPrints(const Pit& pit, const PrintSearch& search)
 {
     const auto model = market_.GetModel();
-    const auto [security, tape, unit, lot] = FindPit(*model, pit);
+    const auto [security, tape, unit, lot, place] = FindPit(*model, pit);
     if (!tape) return {};
     const int begin = tape->hours->Place(pit.date, search.after);
     const int end = tape->hours->Place(pit.date, search.until);

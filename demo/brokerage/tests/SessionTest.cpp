@@ -2,11 +2,13 @@
 #include "Client.h"
 
 #include "LmProxy2/MessageSource.h"
-#include "authority/Authority.h"
+#include "brokerage/LocalBrokerage.h"
+#include "core/Certificate.h"
 #include "core/CodePage.h"
 #include "core/File.h"
 #include "core/Http.h"
 #include "core/Thread.h"
+#include "market/Market.h"
 
 namespace
 {
@@ -240,5 +242,27 @@ TEST_F(Reports, GoToTheOwnerAndToWhoeverWasLetWatch)
     Listen({.id = "HouseFUT", .mode = MsgDataMode::Bus}, "0000002");
     EXPECT_EQ(listener.Take(3).at(2),
               "2:11O880000002A0002BLI0C23200    S0000200000C23000    B00003020000002     2026122810000000000004");
+}
+
+TEST(Verification, LetsARepresentativeWatchHisOwnCustomersWithTheirPasswords)
+{
+    const CTestFolder folder;
+    house::Market market;
+    const auto brokerage = house::MakeLocalBrokerage(market);
+    using enum VerifyResult;
+    const struct {
+        const char* asks;
+        const char* account;
+        const char* password;
+        VerifyResult result;
+    } kCases[] = {{"sales", "0000002", "demo", Accepted},
+                  {"sales", "0000002", "guess", WrongPassword},
+                  {"sales", "0000003", "demo", NoRightToAccount},
+                  {"sales", "0000099", "demo", NoSuchAccount},
+                  {"sales", "2x", "demo", NoSuchAccount},
+                  {"demo", "0000002", "demo", NoRightToAsk}};
+    for (const auto& [asks, account, password, result] : kCases)
+        EXPECT_EQ(brokerage->Verify({.server = {.id = asks}, .cancelled = CEvent()}, {account, asks, password}), result)
+            << asks << account;
 }
 } // namespace

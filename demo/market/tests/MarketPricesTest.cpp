@@ -2,6 +2,7 @@
 #include "SharedMarket.h"
 
 #include "clock/Calendar.h"
+#include "market/Quotes.h"
 
 #include <algorithm>
 #include <gtest/gtest.h>
@@ -39,6 +40,18 @@ TEST(MarketPrices, SomethingIsOfferedOnlyWhileTheMarketTrades)
     }
     for (const Pit& pit : {Pit{Venue::Taiwan, "9999"}, {Venue::Taiwan, "TSE"}, {Venue::Futures, "FITX*1"}})
         EXPECT_FALSE(prices.GetQuotation(pit, At(10, 0))) << pit.code;
+}
+
+TEST(MarketPrices, OffersTheVolumesThatTheFeedShows)
+{
+    SetClock(At(10, 0), 0);
+    const auto model = GetMarket().GetModel();
+    const auto tape = model->GetTape(model->GetListing().Find("2330.TW"), ToTradingDay(kMonday));
+    const int place = At(10, 0).millisecond;
+    const Book shown = tape->GetBook(tape->Until(place).last, BookNumber({.tape = tape}, place));
+    const auto quotation = MarketPrices(GetMarket()).GetQuotation({Venue::Taiwan, "2330", kMonday}, At(10, 0));
+    for (int level = 0; level < kLevels; ++level)
+        EXPECT_EQ(quotation.value().asks.at(level).volume, shown.asks[level].volume * 1000);
 }
 
 // An order must neither miss the day's lowest price nor get it before it was placed or before it was traded.
