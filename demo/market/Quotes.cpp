@@ -26,6 +26,7 @@ constexpr RealField kNetAssetValue{188};
 constexpr RealField kDividend{189};
 constexpr RealField kLatestDividend{190};
 constexpr IntField kWeekChange{199}; // those of month and quarter follow
+constexpr RealField kPriceEarnings{206};
 
 int OrMissing(int value, bool isKnown) { return isKnown ? value : kNoInt; }
 
@@ -172,11 +173,18 @@ CString TrendOf(const Tape& tape, int place)
 bool IsCompany(const Quote& quote) { return quote.earlierCloses.front() > 0; }
 
 // What a company earns, owns and pays for each share is drawn to fit its price of a quarter ago.
+double InCurrency(const Quote& quote, int price) { return price * std::pow(10, -quote.tape->ladder->Decimals()); }
+
+double EarningsPerShare(const Quote& quote)
+{
+    return InCurrency(quote, quote.earlierCloses.back()) * Between(Mix(quote.security->key, 1), -0.01, 0.09);
+}
+
 Fields CompanyFields(const Quote& quote)
 {
     const std::uint64_t key = quote.security->key;
-    const double price = quote.earlierCloses.back() * std::pow(10, -quote.tape->ladder->Decimals());
-    const double earnings = price * Between(Mix(key, 1), -0.01, 0.09);
+    const double price = InCurrency(quote, quote.earlierCloses.back());
+    const double earnings = EarningsPerShare(quote);
     const double dividend = std::max(earnings, 0.0) * Between(Mix(key, 2), 0.3, 0.8);
     return {{field::EarningsPerShare, earnings},
             {kNetAssetValue, price * Between(Mix(key, 3), 0.25, 1.1)},
@@ -188,7 +196,9 @@ Fields CompanyFields(const Quote& quote)
 Fields ValuationFields(const Quote& quote, int price)
 {
     const double shares = static_cast<double>(quote.security->shares) * quote.security->lotSize;
-    Fields fields{{kMarketValue, shares * price * std::pow(10, -quote.tape->ladder->Decimals()) / 1e8}};
+    Fields fields{{kMarketValue, shares * InCurrency(quote, price) / 1e8}};
+    if (const double earnings = EarningsPerShare(quote); earnings > 0)
+        fields.Set({kPriceEarnings, InCurrency(quote, price) / earnings});
     for (int period = 0; const int close : quote.earlierCloses)
         fields.Set(
             {IntField{kWeekChange + period++}, static_cast<int>(std::lround(10'000.0 * (price - close) / close))});

@@ -2,6 +2,7 @@
 
 #include "clock/Calendar.h"
 #include "market/Alerts.h"
+#include "market/Industries.h"
 #include "market/Market.h"
 
 #include "RvProxy/DataSets.h"
@@ -356,6 +357,7 @@ std::vector<FeedGroup> ListGroups(const Listing& listing)
         if (group.info.id == kMarketGroups) group.symbols.push_back(CString(key) == "M10010020" ? "OTC.TW" : "TSE.TW");
         groups.push_back(std::move(group));
     }
+    std::ranges::move(ListIndustries(listing), std::back_inserter(groups));
     return groups;
 }
 
