@@ -93,6 +93,7 @@ bool CMenuConfig::Load()
     ReadTopMenus();
     ReadUrlTitles();
     ReadTickModes();
+    pageMap_.Load(root_);
     ReadHomeDocument();
     ReadModules();
     return true;

@@ -5,6 +5,7 @@
 #include "core/Ids.h"
 #include "core/Xml.h"
 #include "menus/ModuleMapList.h"
+#include "menus/PageMap.h"
 
 #include <map>
 
@@ -63,6 +64,7 @@ public:
 
     CString GetMenuUrlByType(int type); // with its placeholders; empty when there is none
     const CString& GetHomeDocument() const { return homeDocument_; }
+    const CPageMap& GetPageMap() const { return pageMap_; }
     // "1,2,3,5": what the tick page of such symbols can show. Empty when the configuration does not say.
     CString GetTickModes(int type, int subType) const;
     static CString GetDefaultTickModes() { return "1,2,3"; }
@@ -92,6 +94,7 @@ private:
     std::map<CString, CString> linkTitles_;
     std::map<CString, CString> urlTitles_; // by their paths
     std::vector<TickMode> tickModes_;
+    CPageMap pageMap_;
     CString homeDocument_;
     CString newsLink_;
     CModuleMapList modules_;

@@ -71,7 +71,11 @@ std::optional<CString> CSymbolMenu::GetExplanation(CommandId command) const
 void CSymbolMenu::OpenItem(int place)
 {
     const CMenuCommandTable::Entry* const entry = links_.Lookup({cmd::ChooseSymbolMenuLink.first + place});
-    if (entry) frame_.GetLinks().PostLink(ExpandPlaceholders(entry->link, frame_.GetMenuSymbol()));
+    if (!entry) return;
+    const CString& symbol = frame_.GetMenuSymbol();
+    const CPageMap& pages = frame_.GetFrameManager().GetMenuConfig().GetPageMap();
+    const CString mapped = entry->caption == CString(text::SymbolTrend) ? pages.GetSymbolTrendLink(symbol) : CString();
+    frame_.GetLinks().PostLink(mapped.empty() ? ExpandPlaceholders(entry->link, symbol) : mapped);
 }
 
 void CSymbolMenu::OpenOwnPage(SymbolPage page)

@@ -2,13 +2,17 @@
 // told may change or close the page in turn, so nothing is relied on across a send but the frames' objects.
 #include "pages/PageViewWnd.h"
 
+#include "frame/LinkOpener.h"
 #include "frame/MainFrame.h"
+#include "menus/MenuConfig.h"
 #include "model/Page.h"
+#include "pages/Doc.h"
 #include "pages/LinkQuery.h"
 #include "pages/PageRules.h"
 #include "pages/PageSplitWnd.h"
 #include "panes/ListSort.h"
 #include "panes/PaneFrame.h"
+#include "program/FrameMgr.h"
 #include "symbols/StockList.h"
 #include "symbols/StockMgr.h"
 
@@ -102,12 +106,26 @@ bool CPageViewWnd::CanAcceptSymbol(const CString& symbol) const
     return pane && pane->CanTakeSymbol(symbol);
 }
 
+// On a page that is made for one kind of symbol, another kind leads to its own page. The list goes along.
+bool CPageViewWnd::OpenSymbolUrl(const CString& symbol, const CString& list)
+{
+    CMainFrame* const main = GetMainFrame();
+    const CkyDoc* const document = GetDocument();
+    if (!main || !document || symbol.empty() || !CanAcceptSymbol(symbol)) return false;
+    const CPageMap& pages = main->GetFrameManager().GetMenuConfig().GetPageMap();
+    if (!pages.IsSpecialPage(document->GetLinkPath())) return false;
+    const CString link = pages.GetSymbolTrendLink(list.empty() ? symbol : symbol + "|" + list);
+    if (link.empty() || link.find(document->GetLinkPath() + "?") != CString::npos) return false;
+    main->GetLinks().PostLink(link);
+    return true;
+}
+
 bool CPageViewWnd::OnSetSymbol(const CString& lent)
 {
     const CString symbol = lent; // it may be the very text that a pane is about to replace
     CPaneFrame* const frame = GetActivePaneFrame();
     const WndPtr<CPaneWnd> pane(GetActivePaneWnd());
-    if (!pane) return false;
+    if (!pane || OpenSymbolUrl(symbol, GetSymbolListText())) return false;
     const CSpreading spreading(*this);
     SendMessage(pane->GetSafeHwnd(), WM_SETSYMBOL(symbol));
     if (IsInActiveChild() && IsWindowEnabled()) frame->SetFocus();
@@ -128,6 +146,7 @@ bool CPageViewWnd::OnSetSymbolList(const CListID& lent)
     const bool isTaken = SendMessage(pane->GetSafeHwnd(), WM_SETSYMBOLLIST(list));
 
     const CString first = GetFirstSymbol(list);
+    if (OpenSymbolUrl(first, list.ToString())) return false;
     if (pane && !first.empty() && !StaysWithItsSymbol(*pane, list)) {
         SendMessage(pane->GetSafeHwnd(), WM_SETSYMBOL(first));
         SyncAllPages(first, &list);

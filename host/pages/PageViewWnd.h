@@ -146,6 +146,7 @@ private:
     // Symbols.
     class CSpreading;
     void HandleSymbols();
+    bool OpenSymbolUrl(const CString& symbol, const CString& list);
     bool OnSetSymbol(const CString& symbol);
     bool OnSetSymbolList(const CListID& list);
     void ApplySortColumn(const ListSort& sort);
