@@ -60,6 +60,7 @@ void CQuotePaneWnd::HandleColumns()
     On(kAnyGrid, LGN_BORDERDBLCLK, &Me::AutoSizeColumn);
     On(kAnyGrid, LGN_COLUMNDRAGGED, &Me::OnColumnDragged);
     On(CQuoteTitleWnd::kId, QTN_EDITCOLUMNS, &Me::EditColumns);
+    On(cmd::ChooseColumns, &Me::EditColumns);
     On(cmd::FitColumns, &Me::FitAllColumns);
     On(cmd::ShiftColumnsLeft, [this] { ShiftColumns(Page::Left); }).When([this] {
         return CanShiftColumns(Page::Left);

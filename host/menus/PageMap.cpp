@@ -57,6 +57,7 @@ CString CPageMap::GetSymbolTrendLink(const CString& symbol) const
     const CStaticKey key(symbol.substr(0, symbol.find('|')));
     if (!key.IsKnown()) return {};
     const int source = GetLoginKeyValueInt(std::to_string(key.GetExchID()));
-    const CString kind = Format("%d,%d,%d", source != 0 ? source : key.GetExchID(), key.GetSymbolType(), key.GetSubType());
+    const CString kind =
+        Format("%d,%d,%d", source != 0 ? source : key.GetExchID(), key.GetSymbolType(), key.GetSubType());
     return ExpandPlaceholders(GetMapPage(kind), symbol);
 }

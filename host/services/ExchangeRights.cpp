@@ -24,14 +24,17 @@ bool IsInExchAuthSet(int exchange)
 {
     const auto isIt = [exchange](const CString& id) { return !id.empty() && ToInt(id) == exchange; };
     const bool hasOtherSource = GetLoginKeyValueInt(std::to_string(exchange)) != 0;
-    return std::ranges::any_of(Split(GetUserInfoValue("EXCHAUTH"), ","), isIt) && hasOtherSource == (exchange == kExchUS);
+    return std::ranges::any_of(Split(GetUserInfoValue("EXCHAUTH"), ","), isIt) &&
+           hasOtherSource == (exchange == kExchUS);
 }
 
 int GetSymbolExchId(const CString& symbol)
 {
     constexpr int kLastExchange = 35;
     const std::vector<BaseAttr> found = RvGetBaseAttrs(symbol);
-    return !found.empty() && found.front().exchange >= 0 && found.front().exchange <= kLastExchange ? found.front().exchange : 0;
+    return !found.empty() && found.front().exchange >= 0 && found.front().exchange <= kLastExchange
+               ? found.front().exchange
+               : 0;
 }
 
 bool IsTrustLoginExchangeFlagged()

@@ -297,3 +297,12 @@ void CTickModeData::SetGridSortState(int kind, GridSort sort)
     if (kind == tickview::Derived) std::tie(derivedSortedCol, derivedSortedState) = std::pair(sort.column, sort.state);
     if (kind == tickview::Compared) std::tie(compareSortedCol, compareSortedState) = std::pair(sort.column, sort.state);
 }
+
+std::vector<int> GetFixedKinds(int layout)
+{
+    if (layout == ticklayout::Single) return {};
+    if (layout == ticklayout::Stacked || layout == ticklayout::SideBySide) return {tickview::Chart};
+    return {tickview::Chart, tickview::Quote};
+}
+
+int GetDefaultKind(int layout) { return tickview::Chart + static_cast<int>(GetFixedKinds(layout).size()); }

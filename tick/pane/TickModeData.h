@@ -19,12 +19,15 @@ enum Layout : int {
 };
 }
 
+std::vector<int> GetFixedKinds(int layout); // the views that it always shows
+int GetDefaultKind(int layout);             // the first of chart, quote and trades that is not among them
+
 // How the intraday chart is drawn.
 struct TickChartOptions {
     enum Scale : int { BySymbol = 1, Limits, Automatic, Fixed, Symmetric };
     enum VolumePlace : int { NoVolume = 1, VolumeBelow, VolumeOverlaid };
 
-    int chart = 1; // 1 as fits the symbol, 2 by minute, 3 by trade, 4 to 6 by some seconds
+    int chart = 1; // 1 as fits the symbol, 2 by minute, 3 by trade, 4 closes only, 5 by second, 6 highs and lows
     int yScale = BySymbol;
     int percent = 5;   // of the fixed scale
     int yLabel = 1;    // 1 prices, 2 changes in percent

@@ -18,16 +18,6 @@ namespace
 {
 bool Contains(const auto& all, const auto& one) { return std::ranges::find(all, one) != all.end(); }
 
-std::vector<int> GetFixedKinds(int layout)
-{
-    if (layout == ticklayout::Single) return {};
-    if (layout == ticklayout::Stacked || layout == ticklayout::SideBySide) return {tickview::Chart};
-    return {tickview::Chart, tickview::Quote};
-}
-
-// The first of chart, quote and trades that the layout does not show anyway.
-int GetDefaultKind(int layout) { return tickview::Chart + static_cast<int>(GetFixedKinds(layout).size()); }
-
 bool NamesRelated(const CStockKey& key, int attribute)
 {
     CString list;

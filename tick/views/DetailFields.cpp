@@ -102,6 +102,7 @@ bool IsVolume(int field)
     return IsOfLevel(field, BidVolume) || IsOfLevel(field, AskVolume) ||
            IsAmong(field,
                    {YesterdayVolume,
+                    EstimatedVolume,
                     InnerVolume,
                     OuterVolume,
                     Volume,

@@ -3,6 +3,7 @@
 
 #include "core/Color.h"
 #include "core/Text.h"
+#include "draw/QuoteFields.h"
 
 class CColorSet;
 class CStockKey;
@@ -10,15 +11,12 @@ class CStockKey;
 // Fields that the market does not tell under a name of their own.
 namespace detailfield
 {
-inline constexpr int RateBefore = 104;
-inline constexpr int IntrinsicValue = 114;
+using quotefield::Amplitude, quotefield::IntrinsicValue, quotefield::RateBefore, quotefield::Spread;
 inline constexpr int OrderDifference = 115;
 inline constexpr int AverageBid = 117; // of an order, x 100
 inline constexpr int AverageAsk = 118;
 inline constexpr int AverageTrade = 119;
 inline constexpr int PriceEarnings = 206;
-inline constexpr int Spread = 217;
-inline constexpr int Amplitude = 225;
 inline constexpr int OrderRatio = 1000; // of a market: bids against asks
 } // namespace detailfield
 

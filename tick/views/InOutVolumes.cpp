@@ -97,8 +97,7 @@ void CInOutVolumes::UpdateMinuteInOut(const CStockKey& key, int kind)
         if (!IsValidSeconds(second)) continue;
         const int newest = minutes_.empty() ? second / 60 : minutes_.back().number;
         const int elapsed = (second / 60 - newest % kDay + kDay) % kDay;
-        const bool isLate = elapsed > kDay - kWindow; // told after a later one
-        if (minutes_.empty() || (elapsed > 0 && !isLate)) minutes_.push_back({newest + elapsed});
+        if (minutes_.empty() || elapsed > 0) minutes_.push_back({newest + elapsed});
         while (minutes_.front().number <= minutes_.back().number - kWindow)
             minutes_.pop_front();
         Add(minutes_.back().volumes, GetTickInOut(key, entries_));

@@ -1,0 +1,51 @@
+// The page of a symbol beside a quote table.
+#include "base/UserFolders.h"
+#include "frame/LinkOpener.h"
+#include "frame/MainFrame.h"
+#include "model/Page.h"
+#include "pages/PageFiles.h"
+#include "panes/PaneFrame.h"
+#include "quote/QuotePaneWnd.h"
+#include "resources/commands/Symbols.h"
+#include "symbols/StockList.h"
+#include "testing/Steps.h"
+#include "tick/testing/TickPage.h"
+
+#include <gtest/gtest.h>
+
+namespace
+{
+// The place of the watch list above that of a symbol, in one group.
+std::unique_ptr<PageModel> MakeLinkedPage()
+{
+    std::unique_ptr<PageModel> pages = LoadSystemPage("HOME");
+    auto& places = pages->GetPage(0)->panes;
+    places.push_back(std::move(LoadSystemPage("TREND")->GetPage(0)->panes.front()));
+    places[0]->GetActiveTab()->rect = {1, 1, 999, 399};
+    places[1]->GetActiveTab()->rect = {1, 401, 999, 999};
+    return pages;
+}
+
+TEST(TickPaneBesideTable, EachFollowsTheSymbolOfTheOther)
+{
+    CTickPage page;
+    page.GetProgram().LogIn("2330.TW");
+    const CString path = GetUserPageFolder() + "\\linked.kyp";
+    ASSERT_TRUE(SavePageFile(path, *MakeLinkedPage(), PagePlace::User));
+    ASSERT_TRUE(page.GetFrame().GetLinks().OpenLink("page://" + path));
+    page.GetFrame().SetForegroundWindow();
+    page.AwaitData();
+    CTickPaneWnd& pane = page.GetPane();
+    auto& table = dynamic_cast<CQuotePaneWnd&>(*pane.GetHost()->GetActivePaneFrame()->GetCurrentPaneWnd());
+    const CStockList& list = *table.GetStockList();
+
+    input::Click(table.GetGrid(0), table.GetGrid(0).GetCellRect(2, 0).CenterPoint());
+    ASSERT_TRUE(Await([&] { return pane.GetSymbolId() == list.GetSymbolID(2); }));
+    page.AwaitData();
+    page.SavePicture("tick_beside_table");
+
+    pane.ExecuteCommand(cmd::NextSymbol);
+    EXPECT_EQ(pane.GetSymbolId(), list.GetSymbolID(3));
+    EXPECT_EQ(table.GetSymbolId(), list.GetSymbolID(3));
+}
+} // namespace

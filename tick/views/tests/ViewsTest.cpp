@@ -1,0 +1,156 @@
+#include "RvProxy/testing/TestFeed.h"
+#include "kyStock/StockKey.h"
+#include "testing/Steps.h"
+#include "tick/testing/TickPage.h"
+#include "tick/views/Cells.h"
+#include "tick/views/TickBestBuySellWnd.h"
+#include "tick/views/TickQuoteWnd.h"
+#include "tick/views/TickTSWnd.h"
+
+#include <gtest/gtest.h>
+
+namespace
+{
+constexpr int kOpening = 9 * 3600;
+
+// A stock whose trades the test tells.
+class TickTrades : public testing::Test
+{
+protected:
+    TickTrades()
+    {
+        feed_->symbols = {MakeStock("1101.TW", "台磐")};
+        feed_->SetQuote("1101.TW", {{field::ReferencePrice, 10'000}});
+        page_.Open("1101.TW");
+    }
+
+    void Tell(const Ticks& trades)
+    {
+        feed_->GetReceiver().OnTicks("1101.TW", tick::Trades, count_, trades);
+        count_ += trades.GetCount();
+        ASSERT_TRUE(Await([this] { return page_.GetKey().GetTickCurrentIndex(tick::Trades) == count_; }));
+    }
+    void AddTrades(int count)
+    {
+        Ticks trades;
+        for (int index = count_; index < count_ + count; ++index)
+            trades.Add({{field::Time, kOpening + index / 10}, {field::Price, 10'000}, {field::Volume, 1}});
+        Tell(trades);
+    }
+
+    const std::shared_ptr<TestFeed> feed_ = std::make_shared<TestFeed>();
+    CTickPage page_{CTickPage::kMorning, feed_};
+    int count_ = 0;
+};
+
+TEST_F(TickTrades, TheListFollowsTheNewestOnlyForWhoeverLooksAtIt)
+{
+    CTickTSWnd& list = page_.Choose<CTickTSWnd>(tickview::Trades);
+    AddTrades(100'000);
+    for (const bool isNewestAtTop : {false, true}) {
+        const auto newest = [&] {
+            return isNewestAtTop ? list.GetVisibleTicks().front() : list.GetVisibleTicks().back();
+        };
+        const int away = isNewestAtTop ? -1 : 1;
+        AddTrades(3);
+        EXPECT_EQ(newest(), count_ - 1);
+        EXPECT_EQ(std::ssize(list.GetVisibleTicks()), list.GetVisibleRowCount());
+
+        input::Wheel(list, {10, 10}, away);
+        const std::vector<int> seen = list.GetVisibleTicks();
+        EXPECT_LT(newest(), count_ - 1);
+        AddTrades(3);
+        EXPECT_EQ(list.GetVisibleTicks(), seen);
+
+        SendMessage(list.GetSafeHwnd(), WM_VSCROLL(isNewestAtTop ? SB_BOTTOM : SB_TOP, 0));
+        EXPECT_EQ(std::ranges::min(list.GetVisibleTicks()), 0);
+        SendMessage(list.GetSafeHwnd(), WM_VSCROLL(isNewestAtTop ? SB_TOP : SB_BOTTOM, 0));
+        AddTrades(1);
+        EXPECT_EQ(newest(), count_ - 1);
+
+        const CWnd& button = *list.GetDlgItem(CTickTSWnd::kSortButton.value);
+        input::Click(button, button.GetClientRect().CenterPoint());
+        EXPECT_NE(page_.GetPane().GetModeData()->latestAtTop, isNewestAtTop);
+    }
+
+    list.OnInspectIndex(500);
+    EXPECT_EQ(std::ranges::count(list.GetVisibleTicks(), 500), 1);
+}
+
+TEST_F(TickTrades, InsideAndOutsideVolumeIsOfTheLastSixteenMinutes)
+{
+    struct Step {
+        int minute; // after the opening
+        int side;
+        int volume;
+        InOut rolling;
+    };
+    constexpr Step kSteps[] = {
+        {0, '1', 1, {1, 0}},
+        {1, '2', 2, {1, 2}},
+        {15, '0', 4, {1, 2}},
+        {16, '2', 8, {0, 10}},
+        {16, '1', 16, {16, 10}},
+        {90, '1', 32, {32, 0}},
+    };
+    CInOutVolumes volumes;
+    for (const auto& [minute, side, volume, rolling] : kSteps) {
+        Ticks trade;
+        trade.Add({{field::Time, kOpening + minute * 60},
+                   {field::Price, 10'000},
+                   {field::Volume, volume},
+                   {field::Side, side}});
+        Tell(trade);
+        EXPECT_EQ(volumes.GetInOutValues(page_.GetKey()).rolling, rolling) << minute;
+    }
+}
+
+TEST(TickBestFive, AButtonPutsTheAsksAboveOrBesideTheBids)
+{
+    CTickPage page;
+    page.Open("2330.TW");
+    auto& book = page.Choose<CTickBestBuySellExWnd2>(tickview::BestFive);
+    const auto find = [&](int field) {
+        return std::ranges::find(book.GetCells(), field, &CTickFieldWnd::Cell::field)->rect;
+    };
+    EXPECT_LE(find(field::AskPrice).bottom, find(field::BidPrice).top);
+    EXPECT_EQ(book.HitTest(find(field::AskPrice).CenterPoint()), int{field::AskPrice});
+
+    const CWnd& button = *book.GetDlgItem(CTickBestBuySellExWnd2::kArrangement.value);
+    input::Click(button, button.GetClientRect().CenterPoint());
+    book.UpdateWindow();
+    EXPECT_EQ(find(field::AskPrice).top, find(field::BidPrice).top);
+    EXPECT_LE(find(field::BidPrice).right, find(field::AskPrice).left);
+}
+
+TEST(TickQuote, AMarketIsCountedWithOrWithoutWarrants)
+{
+    CTickPage page;
+    page.Open("TSE.TW");
+    auto& quote = page.Choose<CTickQuoteWnd>(tickview::Quote);
+    const auto getVolume = [&](ControlId<CKYTwoStateTextBtn> scope) {
+        const CWnd& button = *quote.GetDlgItem(scope.value);
+        input::Click(button, button.GetClientRect().CenterPoint());
+        CString text;
+        EXPECT_TRUE(Await([&] { return quote.GetFieldValueText(field::BidOrderVolume, text) > 0; }));
+        return quote.GetFieldValueText(field::BidOrderVolume, text);
+    };
+    const int whole = getVolume(CTickQuoteWnd::kWholeMarket);
+    EXPECT_EQ(whole, page.GetKey().GetField(field::BidOrderVolume));
+    EXPECT_LT(getVolume(CTickQuoteWnd::kNoWarrants), whole);
+}
+
+TEST(TickCells, ColumnsBecomeAsAlikeAsTheRoomAllows)
+{
+    const std::tuple<int, std::vector<int>, int> cases[] = {
+        {100, {10, 60, 20}, 10},
+        {140, {30, 60, 30}, 10},
+        {240, {60, 60, 60}, 30},
+    };
+    for (const auto& [room, fitted, gap] : cases) {
+        std::vector<int> widths = {10, 60, 20};
+        EXPECT_EQ(FitColumns(room, widths, 10), gap) << room;
+        EXPECT_EQ(widths, fitted) << room;
+    }
+}
+} // namespace
