@@ -143,6 +143,14 @@ MarketDay::MarketDay(const Model& model, char board, int day) : hours_(Hours::Of
     }
 }
 
+MarketDay::MarketDay(const Model& model, const Security& index, int day) : hours_(Hours::Of(index.hours))
+{
+    for (auto& slots : classes_)
+        slots.resize(hours_.slots.size());
+    for (const int member : index.members)
+        AddSecurity(model, member, day, classes_[Stocks]);
+}
+
 void MarketDay::AddSecurity(const Model& model, int place, int day, std::vector<Breadth>& slots)
 {
     const auto tape = model.GetTape(place, day);

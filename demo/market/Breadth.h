@@ -52,6 +52,7 @@ public:
 
     // 'T' the listed, 'O' those over the counter.
     MarketDay(const Model& model, char board, int day);
+    MarketDay(const Model& model, const Security& index, int day); // of its members alone
 
     Fields ToFields(int place) const;
     bool HasTicks(int kind) const;

@@ -192,6 +192,7 @@ private:
     void TellTicks(Watch& watch, int kind);
     Quote MakeQuote(int place);
     std::shared_ptr<const MarketDay> GetMarketDay(char board, int day);
+    std::shared_ptr<const MarketDay> GetMembersDay(const Security& index, int day);
     Watch* FindWatch(const CString& id); // null: nobody wants the symbol
     Watch* TakeWatch(const CString& id); // a new one when there is none yet; null for what is not listed
     void DropUnwanted(const CString& id);
@@ -213,6 +214,7 @@ private:
         std::shared_ptr<const MarketDay> made;
     };
     std::map<char, MarketSum> markets_; // by board
+    std::map<CString, MarketSum> indices_;
     std::map<CString, int> alerts_;     // lists, and how many items were told
     int busyWatch_ = 0;
     int busyBook_ = 0;
@@ -300,7 +302,11 @@ Quote HouseFeed::MakeQuote(int place)
     Quote quote{.security = &security, .tape = model_->GetTape(place, day), .oddLots = model_->GetOddLots(place, day)};
     if (security.exchange == kExchTF && security.origin == Origin::Future)
         quote.spot = model_->GetTape(security.underlying, day);
+    if (security.exchange == kExchTF && security.underlying >= 0) quote.underlying = model_->GetTape(security.underlying, day);
+    if (security.type == kTypeSectorIndex)
+        quote.underlying = model_->GetTape(model_->GetListing().Find(security.board == 'O' ? "OTC.TW" : "TSE.TW"), day);
     if (security.type == kTypeMarketIndex) quote.market = GetMarketDay(security.board, day);
+    else if (security.origin == Origin::Basket && security.exchange != kExchTF) quote.market = GetMembersDay(security, day);
     quote.yesterdayVolume = model_->GetVolume(place, day - 1);
     if (security.origin == Origin::Walk && security.shares > 0) {
         quote.earlierCloses = {
@@ -314,6 +320,13 @@ std::shared_ptr<const MarketDay> HouseFeed::GetMarketDay(char board, int day)
 {
     MarketSum& sum = markets_[board];
     if (!sum.made || sum.day != day) sum = {day, std::make_shared<const MarketDay>(*model_, board, day)};
+    return sum.made;
+}
+
+std::shared_ptr<const MarketDay> HouseFeed::GetMembersDay(const Security& index, int day)
+{
+    MarketSum& sum = indices_[index.id];
+    if (!sum.made || sum.day != day) sum = {day, std::make_shared<const MarketDay>(*model_, index, day)};
     return sum.made;
 }
 

@@ -3,6 +3,7 @@
 #include "clock/Calendar.h"
 #include "market/Curves.h"
 #include "market/Random.h"
+#include "market/Statistics.h"
 
 #include "RvProxy/RvTypes.h"
 #include "core/Time.h"
@@ -428,6 +429,7 @@ bool HasTicks(const Quote& quote, int kind)
 {
     if (IsNewestOnly(quote, kind)) return true;
     if (quote.market && quote.market->HasTicks(kind)) return true;
+    if (HasStatistics(quote, kind)) return true;
     switch (kind) {
     case tick::Trades:
     case tick::Minutes: return true;
@@ -460,6 +462,7 @@ Ticks ListTicks(const Quote& quote, int kind, int from, int place)
     if (!HasTicks(quote, kind)) return {};
     if (const int shown = OfDigest(quote, kind)) return ListTicks(quote, shown, from, place);
     if (quote.market && quote.market->HasTicks(kind)) return quote.market->ListTicks(kind, from, place);
+    if (HasStatistics(quote, kind)) return ListStatistics(quote, kind, from, place);
     switch (kind) {
     case tick::Trades: return ListTrades(*quote.tape, from, place);
     case tick::Minutes: return ListMinuteTicks(*quote.tape, from, place);

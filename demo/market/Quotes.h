@@ -14,7 +14,8 @@ struct Quote {
     std::shared_ptr<const Tape> tape;
     std::shared_ptr<const Tape> oddLots;     // null: none
     std::shared_ptr<const Tape> spot;        // of a future
-    std::shared_ptr<const MarketDay> market; // of a market's index
+    std::shared_ptr<const Tape> underlying;  // of a future or an option; of a sector, its market's index
+    std::shared_ptr<const MarketDay> market; // of an index
     int yesterdayVolume = 0;
     std::array<int, 3> earlierCloses{}; // of a company: a week, a month and a quarter ago
 };

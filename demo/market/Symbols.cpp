@@ -149,6 +149,12 @@ FeedSymbol ToFeedSymbol(const Listing& listing, const Security& security)
         symbol.attributes.push_back({12, security.board == 'O' ? R"(V1="OTC.TW")" : R"(V1="TSE.TW")"});
     }
     symbol.relations.push_back({Relation::News, security.id});
+    if (isTraded && security.exchange == kExchTW && !security.IsWarrant())
+        symbol.benchmarks = {{security.board == 'O' ? "OTC.TW" : "TSE.TW", false}, {kNearFuture, false}};
+    if (security.type == kTypeFuture && !symbol.underlying.empty()) {
+        symbol.benchmarks.push_back({symbol.underlying, false});
+        symbol.relations.push_back({Relation::Reference, symbol.underlying});
+    }
 
     if (security.id == kOptionProduct) AddProductFacts(symbol, listing);
     else if (security.origin == Origin::Basket) AddIndexFacts(symbol);

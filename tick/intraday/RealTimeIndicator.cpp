@@ -53,6 +53,14 @@ bool CRealTimeIndicator::Concerns(std::string_view symbol) const
     return std::ranges::any_of(GetChain(source_.GetKey()), [symbol](auto* link) { return link->IsMyID(symbol); });
 }
 
+// The lists of an order book are replaced every few seconds, and are nothing to an indicator.
+void CRealTimeIndicator::OnRvDataNotify(const RvNotify& notify)
+{
+    const auto isOfBook = [](int kind) { return kind == tick::OrdersByPrice || kind == tick::Brokers; };
+    if (notify.code == RvCode::SymbolTick) return;
+    if (notify.code != RvCode::SymbolTickListChange || std::ranges::none_of(notify.GetKinds(), isOfBook)) Restart();
+}
+
 void CRealTimeIndicator::Restart()
 {
     sessions_ = CTimeAxis(BuildTradeSessions(source_.GetKey()));

@@ -7,6 +7,7 @@
 #include "tick/intraday/Indicators.h"
 
 class CTickSource;
+class RvNotify;
 
 struct IndicatorRecord {
     int time = 0; // 0: there is nothing
@@ -20,7 +21,8 @@ public:
     CRealTimeIndicator(const Indicator& indicator, const CTickSource& source);
 
     void SubscribeIndicatorStreams() const; // on the source's key, and on those that it is derived from
-    bool Concerns(std::string_view symbol) const;
+    bool Concerns(std::string_view symbol) const; // it reads that one beside its own
+    void OnRvDataNotify(const RvNotify& notify); // of one of these symbols
     void Restart();
     void Calculate();
 

@@ -151,3 +151,13 @@ const Bucket* CTickDay::FindMinuteOfTick(int trade) const
     if (minute != minutes_.end() && minute->offset == offset && minute->endTick <= trade) ++minute;
     return minute != minutes_.end() && minute->offset - offset <= kMinute ? &*minute : nullptr;
 }
+
+int CTickDay::FindLastTickOfMinuteAtX(const CRect& plot, int x) const
+{
+    if (minutes_.empty()) return -1;
+    const auto distance = [&](const Bucket& minute) {
+        return std::abs(GetBuckets().GetAxis().OffsetToX(plot, minute.offset) - x);
+    };
+    const Bucket& minute = *std::ranges::min_element(minutes_, {}, distance);
+    return IsDrawn(minute.endTick - 1) ? minute.endTick - 1 : FindLastTickBefore(minute.offset - 1);
+}

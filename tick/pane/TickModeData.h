@@ -5,6 +5,7 @@
 #include "kySymbol/ListID.h"
 #include "kyUtil/Frequency.h"
 #include "model/ModeData.h"
+#include "tick/intraday/RelatedSymbolChoice.h"
 #include "tick/pane/ViewKinds.h"
 
 namespace ticklayout
@@ -83,6 +84,10 @@ struct TickViewOptions {
     bool showHighLowPriceForOdd = false;
     bool showOddPriceDifForOdd = true;
     CString htmlSetting;
+    RelatedChoices relatedChoices = {CRelatedSymbolChoice(CRelatedSymbolChoice::kBenchmarks),
+                                     CRelatedSymbolChoice(CRelatedSymbolChoice::kRelations)}; // kept with the symbol
+
+    const CRelatedSymbolChoice& GetRelatedChoice() const { return relatedChoices[relatedChoiceIndex]; }
 };
 
 class CTickModeData : public CModeData, public TickChartOptions, public TickViewOptions

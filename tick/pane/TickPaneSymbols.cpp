@@ -77,6 +77,8 @@ void CTickPaneWnd::BindSymbol()
     if (activeChild_) activeChild_->CancelToolAction();
 
     const auto former = std::exchange(key_, Subscribe(settings.symbolID));
+    ApplyBenchmarkSettings();
+    ValidateIndicator();
     for (CTickChildWnd* const window : GetShownWindows())
         window->OnSymbolChanged();
     ShowChildViews();

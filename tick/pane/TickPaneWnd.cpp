@@ -51,6 +51,7 @@ CTickPaneWnd::CTickPaneWnd()
     On(kTabs, KTN_ROTATE, &Me::OnTabRotation);
     HandleSymbols();
     HandleCommands();
+    HandleBenchmarks();
     HandleInput();
 }
 

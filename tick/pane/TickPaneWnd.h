@@ -130,6 +130,14 @@ private:
     void ApplySettings(const CTickModeData& former);
     void AddToList(const CString& symbol);
 
+    void HandleBenchmarks();
+    void ApplyBenchmarkSettings();
+    void ValidateIndicator();
+    bool HasBenchmarks() const;
+    bool HasIndicators() const;
+    void ChooseBenchmarks();
+    void ChooseIndicator();
+
     void HandleInput();
     void ToggleSingleView();
     void OpenCompanyPage();

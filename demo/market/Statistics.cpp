@@ -1,0 +1,221 @@
+#include "market/Statistics.h"
+
+#include "clock/Calendar.h"
+#include "market/Random.h"
+
+#include "RvProxy/RvTypes.h"
+#include "RvProxy/Statistics.h"
+#include "kyStock/OptionValues.h"
+
+#include <cmath>
+
+namespace house
+{
+namespace
+{
+constexpr double kYear = 250; // trading days
+constexpr double kUsualVolatility = 0.16;
+constexpr double kLargeShare = 0.3; // of the volume, traded in large orders
+
+int Whole(double value) { return static_cast<int>(std::lround(std::clamp(value, -2e9, 2e9))); }
+double UnitOf(const Tape& tape) { return std::pow(10, -tape.ladder->Decimals()); }
+
+// The day until the end of a slot.
+struct Tally {
+    int slot = -1;
+    int time = 0;
+    Bar bar; // of that slot
+    int price = 0;
+    std::uint64_t chance = 0;
+    int volume = 0;
+    int trades = 0;
+    double amount = 0;
+    int outerVolume = 0;
+    int innerVolume = 0;
+    int outerTrades = 0;
+    int innerTrades = 0;
+    int risingVolume = 0;
+    int fallingVolume = 0;
+
+    void AddSlot(const Tape& tape)
+    {
+        const SlotPlan plan = tape.PlanSlot(++slot);
+        const int before = slot == 0 ? tape.reference : price;
+        const bool isAuction = tape.hours->slots[slot].length == 0;
+        time = SecondOfDay(tape.hours->slots[slot].End());
+        bar = plan.bar;
+        price = bar.trades > 0 ? bar.close : before;
+        chance = Mix(tape.key, static_cast<std::uint64_t>(slot));
+        volume += bar.volume;
+        trades += bar.trades;
+        amount += plan.middle * bar.volume;
+        outerVolume += plan.outerVolume;
+        outerTrades += plan.outerTrades;
+        innerVolume += isAuction ? 0 : bar.volume - plan.outerVolume;
+        innerTrades += isAuction ? 0 : bar.trades - plan.outerTrades;
+        risingVolume += price > before ? bar.volume : 0;
+        fallingVolume += price < before ? bar.volume : 0;
+    }
+};
+
+// In money, at the end of the symbol's own slot.
+double GetUnderlyingPrice(const Quote& quote, const Tally& day)
+{
+    const Tape& underlying = *quote.underlying;
+    const int place = quote.tape->hours->slots[day.slot].End();
+    const int slot = underlying.SlotAt(place - 1);
+    return (slot < 0 ? underlying.reference : underlying.prices[slot]) * UnitOf(underlying);
+}
+
+void AddMinuteStatistics(Ticks& ticks, const Quote& quote, const Tally& day)
+{
+    const bool hasBasis = quote.underlying && quote.security->origin == Origin::Future;
+    const auto part = [](int volume, double share) { return Whole(volume * share); };
+    const double largeShare = kLargeShare / 2, smallShare = (1 - kLargeShare) / 2;
+    ticks.Add({{field::Time, day.time},
+               {field::InnerVolume, day.innerVolume},
+               {field::OuterVolume, day.outerVolume},
+               {field::RisingVolume, day.risingVolume},
+               {field::FallingVolume, day.fallingVolume},
+               {field::AveragePrice, day.volume > 0 ? Whole(day.amount / day.volume) : kNoInt},
+               {statistic::InnerTrades, day.innerTrades},
+               {statistic::OuterTrades, day.outerTrades},
+               {statistic::FilledBids, day.trades + day.innerTrades / 2},
+               {statistic::FilledAsks, day.trades + day.outerTrades / 2},
+               {statistic::Basis, hasBasis ? GetUnderlyingPrice(quote, day) - day.price * UnitOf(*quote.tape) : kNoReal},
+               {::Level(statistic::LargeOrders, 0), part(day.outerVolume, largeShare)},
+               {::Level(statistic::LargeOrders, 1), part(day.innerVolume, largeShare)},
+               {::Level(statistic::LargeOrders, 2), part(day.risingVolume, largeShare)},
+               {::Level(statistic::LargeOrders, 3), part(day.fallingVolume, largeShare)},
+               {::Level(statistic::SmallOrders, 0), part(day.outerVolume, smallShare)},
+               {::Level(statistic::SmallOrders, 1), part(day.innerVolume, smallShare)},
+               {::Level(statistic::SmallOrders, 2), part(day.fallingVolume, smallShare)},
+               {::Level(statistic::SmallOrders, 3), part(day.risingVolume, smallShare)},
+               {statistic::TradeSize, day.bar.trades > 0 ? 1.0 * day.bar.volume / day.bar.trades : kNoReal}});
+}
+
+void AddFiveLevels(Ticks& ticks, const Quote& quote, const Tally& day)
+{
+    const Tape& tape = *quote.tape;
+    const double mood = Between(day.chance, 4, 6), lot = day.price * UnitOf(tape) * quote.security->lotSize / 10'000;
+    const int bids = day.price == tape.limitDown ? 0 : Whole(tape.levelVolume * mood);
+    const int asks = day.price == tape.limitUp ? 0 : Whole(tape.levelVolume * (10 - mood));
+    ticks.Add({{field::Time, day.time},
+               {field::FiveBidVolume, bids},
+               {field::FiveBidAmount, Whole(bids * lot)},
+               {field::FiveAskVolume, asks},
+               {field::FiveAskAmount, Whole(asks * lot)}});
+}
+
+// More is ordered than traded, most on the side that moves the price.
+void AddOrders(Ticks& ticks, const Quote& quote, const Tally& day)
+{
+    const int standing = quote.tape->levelVolume * kLevels;
+    const int bids = standing + day.volume + day.outerVolume / 2, asks = standing + day.volume + day.innerVolume / 2;
+    const int bidOrders = kLevels + day.trades + day.outerTrades / 2, askOrders = kLevels + day.trades + day.innerTrades / 2;
+    ticks.Add({{field::Time, day.time},
+               {field::BidOrderVolume, bids},
+               {field::BidOrders, bidOrders},
+               {field::AskOrderVolume, asks},
+               {field::AskOrders, askOrders},
+               {field::TradedVolume, day.volume},
+               {field::TradeCount, day.trades},
+               {statistic::AverageBid, Whole(100.0 * bids / bidOrders)},
+               {statistic::AverageAsk, Whole(100.0 * asks / askOrders)},
+               {statistic::AverageTrade, Whole(100.0 * day.volume / std::max(day.trades, 1))}});
+}
+
+double GetHistoricalVolatility(const Quote& quote, const Tally& day)
+{
+    const double move = GetUnderlyingPrice(quote, day) / (quote.underlying->reference * UnitOf(*quote.underlying)) - 1;
+    return std::sqrt(0.95 * kUsualVolatility * kUsualVolatility + 0.05 * move * move * kYear);
+}
+
+void AddOptionValues(Ticks& ticks, const Quote& quote, const Tally& day)
+{
+    const Security& option = *quote.security;
+    const double unit = UnitOf(*quote.tape), price = day.price * unit;
+    const OptionTerms terms{.isCall = option.isCall,
+                            .spot = GetUnderlyingPrice(quote, day),
+                            .strike = option.strike * UnitOf(*quote.underlying),
+                            .years = (std::max(option.expiry - ToTradingDay(quote.tape->tradingDate), 0) + 0.5) / kYear,
+                            .ratio = option.ratio,
+                            .rate = 0};
+    const double historical = GetHistoricalVolatility(quote, day);
+    const double implied = FindImpliedVolatility(terms, price).value_or(historical);
+    const OptionGreeks greeks = GetGreeks(terms, implied);
+    const auto chanceAt = [&](double volatility) { return Whole(std::abs(GetGreeks(terms, volatility).delta) * 1e4); };
+    ticks.Add({{field::Time, day.time},
+               {statistic::Delta, Whole(greeks.delta * 1e4)},
+               {statistic::Gamma, Whole(greeks.gamma * 1e4)},
+               {statistic::Theta, Whole(greeks.theta * 1e4)},
+               {statistic::Vega, Whole(greeks.vega * 1e4)},
+               {statistic::Rho, Whole(greeks.rho * 1e4)},
+               {statistic::ImpliedVolatility, Whole(implied * 1e4)},
+               {statistic::TheoryPrice, Whole(GetTheoryPrice(terms, historical) / unit)},
+               {statistic::ExerciseChance, chanceAt(historical)},
+               {statistic::ImpliedExerciseChance, chanceAt(implied)},
+               {statistic::TimeValue, Whole((price - terms.GetIntrinsicValue()) / unit)}});
+}
+
+// Puts are wanted when the market falls.
+void AddUnderlyingValues(Ticks& ticks, const Quote& quote, const Tally& day)
+{
+    const double move = GetUnderlyingPrice(quote, day) / (quote.underlying->reference * UnitOf(*quote.underlying));
+    ticks.Add({{field::Time, day.time},
+               {statistic::HistoricalVolatility, Whole(GetHistoricalVolatility(quote, day) * 1e4)},
+               {statistic::PutCallRatio, Whole(std::pow(move, -12) * 1e4)}});
+}
+
+void AddNetBuying(Ticks& ticks, const Quote& quote, const Tally& day)
+{
+    const double net = quote.tape->levelVolume > 0 ? day.outerVolume - day.innerVolume
+                                                   : (day.price - quote.tape->reference) * UnitOf(*quote.tape) * 10;
+    ticks.Add({{field::Time, day.time}, {statistic::NetBuying, Whole(net / UnitOf(*quote.tape))}});
+}
+
+void AddFundFlow(Ticks& ticks, const Quote& quote, const Tally& day)
+{
+    ticks.Add({{field::Time, day.time},
+               {field::MinuteTotalVolume, day.volume},
+               {statistic::MarketTotalVolume, quote.underlying->totals[day.slot]}});
+}
+
+using AddEntry = void (*)(Ticks& ticks, const Quote& quote, const Tally& day);
+
+// Null: the symbol has no such series.
+AddEntry FindSeries(const Quote& quote, int kind)
+{
+    const int type = quote.security->type;
+    const bool isOrdered = quote.tape->levelVolume > 0, isDerivative = quote.security->exchange == kExchTF;
+    const bool isOption = type == kTypeOption && quote.underlying;
+    switch (kind) {
+    case tick::MinuteStatistics: return AddMinuteStatistics;
+    case tick::FiveLevels: return isOrdered ? AddFiveLevels : nullptr;
+    case tick::Orders: return isOrdered && isDerivative ? AddOrders : nullptr;
+    case tick::OptionValues: return isOption ? AddOptionValues : nullptr;
+    case tick::UnderlyingValues: return isOption ? AddUnderlyingValues : nullptr;
+    case tick::NetBuying: return isDerivative ? AddNetBuying : nullptr;
+    case tick::FundFlow: return type == kTypeSectorIndex && quote.underlying ? AddFundFlow : nullptr;
+    default: return nullptr;
+    }
+}
+} // namespace
+
+bool HasStatistics(const Quote& quote, int kind) { return FindSeries(quote, kind) != nullptr; }
+
+Ticks ListStatistics(const Quote& quote, int kind, int from, int place)
+{
+    const Tape& tape = *quote.tape;
+    const auto isOver = [place](const Slot& slot) { return slot.End() <= place; };
+    const auto count = std::ranges::partition_point(tape.hours->slots, isOver) - tape.hours->slots.begin();
+    Ticks ticks;
+    if (count <= from || (tape.totals.back() == 0 && tape.levelVolume > 0)) return ticks;
+    const AddEntry add = FindSeries(quote, kind);
+    for (Tally day; day.slot + 1 < count;) {
+        day.AddSlot(tape);
+        if (day.slot >= from) add(ticks, quote, day);
+    }
+    return ticks;
+}
+} // namespace house

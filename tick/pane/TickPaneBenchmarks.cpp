@@ -1,0 +1,114 @@
+// What the intraday chart shows beside its prices: other symbols, and an indicator.
+#include "tick/pane/TickPaneWnd.h"
+
+#include "kyStock/StockKey.h"
+#include "kyUtil/DialogGuard.h"
+#include "resources/commands/Panes.h"
+#include "resources/commands/Tick.h"
+#include "resources/texts/Intraday.h"
+#include "symbols/StoredValues.h"
+#include "tick/intraday/ChoiceDialogs.h"
+#include "tick/intraday/Indicators.h"
+#include "tick/pane/TickModeData.h"
+#include "ui/MessageBox.h"
+
+namespace
+{
+constexpr const char* kStoredKind = "BenchmarkType"; // with a symbol
+constexpr const char* kStoredIndicator = "Ind";      // with a type of symbols
+} // namespace
+
+void CTickPaneWnd::HandleBenchmarks()
+{
+    using Me = CTickPaneWnd;
+    for (const CommandId command : {cmd::ChooseBenchmarks, cmd::ReferenceSymbols}) {
+        On(command, &Me::ChooseBenchmarks).When(&Me::HasBenchmarks).Checked([this] {
+            return HasBenchmarks() && GetSettings().showBenchmark;
+        });
+    }
+    On(cmd::ChooseTickIndicator, &Me::ChooseIndicator).When(&Me::HasIndicators).Checked([this] {
+        return HasIndicators() && GetSettings().showInd;
+    });
+}
+
+// What the data service offers for the symbol, with the ticks that the customer has made.
+void CTickPaneWnd::ApplyBenchmarkSettings()
+{
+    CTickModeData& settings = GetSettings();
+    const CString symbol = key_ ? key_->GetID() : CString();
+    for (CRelatedSymbolChoice& choice : settings.relatedChoices) {
+        CRelatedSymbolChoice stored(choice.GetKind());
+        stored.LoadFromStockData(symbol);
+        choice.RefreshFromService(symbol);
+        stored.ApplyShownFlagsTo(choice);
+    }
+    const bool showsRelations = settings.relatedChoices[CRelatedSymbolChoice::kRelations].GetCount() > 0 &&
+                                fnStockDataGetInt(symbol, kStoredKind) == CRelatedSymbolChoice::kRelations;
+    settings.relatedChoiceIndex = showsRelations ? CRelatedSymbolChoice::kRelations : CRelatedSymbolChoice::kBenchmarks;
+}
+
+// One that does not suit the symbol gives way to what he last chose for its type.
+void CTickPaneWnd::ValidateIndicator()
+{
+    if (!HasIndicators()) return;
+    const int type = key_->GetSymbolType(), subType = key_->GetSubType();
+    int& id = GetSettings().ind;
+    if (IsIndicatorAvailable(type, subType, id)) return;
+    id = fnSymbolTypeGetInt(type, kStoredIndicator);
+    if (!IsIndicatorAvailable(type, subType, id)) id = GetFirstIndicator(type, subType);
+}
+
+bool CTickPaneWnd::HasBenchmarks() const
+{
+    return key_ && std::ranges::any_of(GetSettings().relatedChoices, &CRelatedSymbolChoice::GetCount);
+}
+
+bool CTickPaneWnd::HasIndicators() const
+{
+    return key_ && !GetAvailableIndicators(key_->GetSymbolType(), key_->GetSubType()).empty();
+}
+
+// While a dialog is open the pane may end, or be given another symbol.
+void CTickPaneWnd::ChooseBenchmarks()
+{
+    CSingleDBChecker single;
+    if (!single.Check(this)) return;
+    const WndPtr<CTickPaneWnd> self(this);
+    const CString symbol = key_->GetID();
+    CRelatedSymbolDlg dialog(this, GetSettings().showBenchmark, GetSettings().relatedChoiceIndex, GetSettings().relatedChoices);
+    if (dialog.DoModal() != DialogResult::Ok) return;
+
+    bool isStored = fnStockDataSetInt(symbol, kStoredKind, dialog.GetChoiceIndex());
+    for (const CRelatedSymbolChoice& choice : dialog.GetResult())
+        isStored = choice.SaveToStockData(symbol) && isStored;
+    if (!self) return;
+    CTickModeData& settings = GetSettings();
+    if (key_ && key_->GetID() == symbol) {
+        settings.relatedChoiceIndex = dialog.GetChoiceIndex();
+        settings.relatedChoices = dialog.GetResult();
+    }
+    if (std::exchange(settings.showBenchmark, dialog.GetEnabled()) != dialog.GetEnabled())
+        MarkPageModified(PageChange::Content);
+    TellChartOptions();
+    if (!isStored) ShowMessage(this, text::ChartChoiceNotStored, MB_ICONEXCLAMATION);
+}
+
+void CTickPaneWnd::ChooseIndicator()
+{
+    CSingleDBChecker single;
+    if (!single.Check(this)) return;
+    const WndPtr<CTickPaneWnd> self(this);
+    const int type = key_->GetSymbolType();
+    const std::pair before(GetSettings().showInd, GetSettings().ind);
+    CRealTimeIndicatorDlg dialog(this, *key_, before.first, before.second);
+    if (dialog.DoModal() != DialogResult::Ok || !self) return;
+    if (before == std::pair(dialog.GetDrawFlag(), dialog.GetIndicatorId())) return;
+
+    GetSettings().showInd = dialog.GetDrawFlag();
+    GetSettings().ind = dialog.GetIndicatorId();
+    ValidateIndicator();
+    MarkPageModified(PageChange::Content);
+    TellChartOptions();
+    if (!fnSymbolTypeSetInt(type, kStoredIndicator, dialog.GetIndicatorId()))
+        ShowMessage(this, text::ChartChoiceNotStored, MB_ICONEXCLAMATION);
+}
