@@ -14,6 +14,10 @@ int AddVolumes(int a, int b)
 
 void Bucket::Add(const Bucket& later)
 {
+    if (IsEmpty()) {
+        *this = later;
+        return;
+    }
     high = std::max(high, later.high);
     low = std::min(low, later.low);
     close = later.close;
@@ -47,27 +51,35 @@ std::optional<int> CBuckets::GetOffset(const CTickSource& source, int trade) con
     return axis_.Contains(time) && IsDrawn(source, trade) ? std::optional(axis_.TimeToOffset(time)) : std::nullopt;
 }
 
-void CBuckets::UpdateBuckets(const CTickSource& source, int start, int end)
+Bucket CBuckets::Gather(const CTickSource& source, int start, int end) const
 {
+    Bucket all;
     for (int trade = start; trade < end; ++trade) {
         const std::optional<int> offset = GetOffset(source, trade);
         if (!offset) continue;
         const int price = source.GetTradeField(trade, field::Price);
-        const Bucket single{.offset = *offset,
-                            .open = price,
-                            .high = price,
-                            .low = price,
-                            .close = price,
-                            .volume = std::max(source.GetTradeField(trade, field::Volume), 0),
-                            .totalVolume = std::max(source.GetTradeField(trade, field::TotalVolume), 0),
-                            .firstTick = trade,
-                            .endTick = trade + 1};
-        largestVolume_ = std::max(largestVolume_, single.volume);
+        all.Add({.offset = *offset,
+                 .open = price,
+                 .high = price,
+                 .low = price,
+                 .close = price,
+                 .volume = std::max(source.GetTradeField(trade, field::Volume), 0),
+                 .totalVolume = std::max(source.GetTradeField(trade, field::TotalVolume), 0),
+                 .firstTick = trade,
+                 .endTick = trade + 1});
+    }
+    return all;
+}
 
-        const int index = *offset / mergeSecs_;
+void CBuckets::UpdateBuckets(const CTickSource& source, int start, int end)
+{
+    for (int trade = start; trade < end; ++trade) {
+        const Bucket single = Gather(source, trade, trade + 1);
+        if (single.IsEmpty()) continue;
+        largestVolume_ = std::max(largestVolume_, single.volume);
+        const int index = single.offset / mergeSecs_;
         if (index >= std::ssize(buckets_)) buckets_.resize(index + 1);
-        if (buckets_[index].IsEmpty()) buckets_[index] = single;
-        else buckets_[index].Add(single);
+        buckets_[index].Add(single);
     }
 }
 

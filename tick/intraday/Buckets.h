@@ -21,7 +21,7 @@ struct Bucket {
     int firstTick = 0;
     int endTick = 0; // behind its last trade
 
-    bool IsEmpty() const { return endTick == 0; }
+    bool IsEmpty() const { return *this == Bucket{}; }
     void Add(const Bucket& later);
     friend bool operator==(const Bucket&, const Bucket&) = default;
 };
@@ -38,6 +38,7 @@ public:
     CBuckets(CTimeAxis axis, int mergeSecs, std::set<int> excluded);
 
     void UpdateBuckets(const CTickSource& source, int start, int end); // takes in these trades
+    Bucket Gather(const CTickSource& source, int start, int end) const; // into one
 
     const CTimeAxis& GetAxis() const { return axis_; }
     int GetMergeSecs() const { return mergeSecs_; }

@@ -106,7 +106,7 @@ void CTickChartWnd::DoDrawMinutePriceData(CSketchLayer& layer) const
 // full stroke shows open, high, low and close.
 void CTickChartWnd::DrawStrokes(CSketchLayer& layer, std::span<const Bucket> bars, double factor, Stroke stroke) const
 {
-    const auto isFilled = [](const Bucket& bar) { return bar != Bucket{}; };
+    const auto isFilled = [](const Bucket& bar) { return !bar.IsEmpty(); };
     const auto first = std::ranges::find_if(bars, isFilled);
     if (first == bars.end()) return;
     const CPriceScale& scale = *plan_->prices;

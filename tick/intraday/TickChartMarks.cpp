@@ -169,7 +169,7 @@ std::array<CRect, 2> CTickChartWnd::DrawMaxMin(CSketchLayer& layer) const
     } else {
         const CRect timed = ApplyPlotMargin(plot);
         for (const Bucket& bar : GetPriceBars()) {
-            if (bar != Bucket{}) track(GetAxis().OffsetToX(timed, bar.offset), bar.high, bar.low);
+            if (!bar.IsEmpty()) track(GetAxis().OffsetToX(timed, bar.offset), bar.high, bar.low);
         }
     }
     if (!highest) return {};

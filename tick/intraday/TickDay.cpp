@@ -87,9 +87,10 @@ void CTickDay::AddRunningMinutes()
     const Bucket told = minutes_.empty() ? Bucket{} : minutes_.back();
     const std::span<const Bucket> buckets = GetBuckets().GetBuckets();
     const auto first = std::min<std::size_t>(told.offset / GetBuckets().GetMergeSecs(), buckets.size());
-    for (const Bucket& bucket : buckets.subspan(first)) {
-        // An auction's trades at the very end of a minute belong to it.
+    for (Bucket bucket : buckets.subspan(first)) {
+        // Trades at the very end of a minute may belong to it.
         if (bucket.endTick <= told.endTick) continue;
+        if (bucket.firstTick < told.endTick) bucket = GetBuckets().Gather(*source_, told.endTick, bucket.endTick);
         const int end = std::min((bucket.offset / kMinute + 1) * kMinute, GetBuckets().GetAxis().GetLength());
         if (!minutes_.empty() && minutes_.back().offset == end) {
             minutes_.back().Add(bucket);

@@ -1,5 +1,6 @@
 #include "tick/testing/LoneChart.h"
 
+#include "program/Language.h"
 #include "testing/TestProgram.h"
 
 #include <gtest/gtest.h>
@@ -16,6 +17,7 @@ std::vector<FeedSymbol> ListSymbols()
 
 CLoneChart::CLoneChart(CSize size) : market(ListSymbols())
 {
+    LoadLanguageLibrary(0);
     for (const char* const symbol : {kStock, kOther, kTimeless})
         market.feed.SetQuote(symbol, {{field::ReferencePrice, 10000}, {field::LimitUp, 11000}, {field::LimitDown, 9000}});
     market.onNotify = [this](const RvNotify& notify) { OnRvDataNotify(notify, true); };

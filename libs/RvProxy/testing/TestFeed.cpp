@@ -134,8 +134,9 @@ void TestFeed::AddTicks(const CString& id, int kind, int from)
     if (trades.GetCount() > 0) receiver_->OnTicks(id, kind, from, trades);
 }
 
-void TestFeed::RemoveTicks(const CString& id, int)
+void TestFeed::RemoveTicks(const CString& id, int kind)
 {
+    if (kind != tick::Trades) return;
     const std::scoped_lock guard(lock_);
     ticked_.erase(id);
 }

@@ -132,11 +132,11 @@ TEST(IntradayChart, ASymbolThatWasLeftWhileItsBucketsWereMadeLeavesNoTrace)
     EXPECT_TRUE(std::ranges::equal(made.GetBuckets(), plain.GetBuckets()));
 }
 
-TEST(IntradayChart, MarkedAndBrokenTradesAreLeftOut)
+TEST(IntradayChart, MarkedTradesAndThoseOutsideItsHoursAreLeftOut)
 {
     CLoneChart chart;
     chart.Change(ShowAll);
-    for (const auto& [time, price] : {std::pair{0, 10900}, {kOpening + 1, 10100}, {kOpening + 2, 10800}, {kOpening + 3, 0},
+    for (const auto& [time, price] : {std::pair{8 * 3600, 10900}, {kOpening + 1, 10100}, {kOpening + 2, 10800}, {kOpening + 3, 10060},
                                       {kOpening + 4, 10050}, {15 * 3600, 9100}})
         chart.market.feed.AddTrade(kStock, time, price, 10);
     chart.Show(kStock);
@@ -144,7 +144,7 @@ TEST(IntradayChart, MarkedAndBrokenTradesAreLeftOut)
     EXPECT_TRUE(FindLabel(chart, "←108.00"));
 
     Ticks marks;
-    marks.Add({{field::Mark, '*'}, {field::MarkedTrade, 2}});
+    marks.Add({{field::Time, kOpening + 5}, {field::Mark, '*'}, {field::MarkedTrade, 2}});
     chart.market.feed.GetReceiver().OnTicks(kStock, tick::Marks, 0, marks);
     EXPECT_TRUE(chart.market.WaitFor([&] { return FindLabel(chart, "←101.00").has_value(); }));
     EXPECT_TRUE(FindLabel(chart, "←100.50"));

@@ -41,7 +41,7 @@ protected:
     template <class Control>
     static Control& FindControl(ControlId<Control> id)
     {
-        return dynamic_cast<Control&>(*CWnd::GetActiveWindow()->GetDlgItem(id.value));
+        return dynamic_cast<Control&>(*GetActiveWindow()->GetDlgItem(id.value));
     }
 
     CTickPage page{{.date = 20261224, .millisecond = (12 * 60 + 40) * 60'000 + 30'000}};
@@ -125,7 +125,7 @@ TEST_F(IntradayPage, WhatHeComparesWithIsKeptWithTheSymbolAndNamedUnderTheMouse)
                    [] { EXPECT_EQ(input::AnswerBox(DialogResult::Ok), CString(text::ChooseABenchmark)); },
                    [] {
                        FindControl(Item::Symbols).SetCheck(0, true);
-                       input::SavePicture(*CWnd::GetActiveWindow(), "intraday-compare");
+                       input::SavePicture(*GetActiveWindow(), "intraday-compare");
                        FindControl(Item::Ok).Click();
                    }},
                   [this] { page.GetFrame().ExecuteCommand(cmd::ChooseBenchmarks); });
@@ -153,7 +153,7 @@ TEST_F(IntradayPage, EachTypeOfSymbolKeepsItsIndicator)
     input::During({[] {
                       FindControl(Item::Draw).Click();
                       FindControl(Item::Indicators).SetCurSel(3);
-                      input::SavePicture(*CWnd::GetActiveWindow(), "intraday-indicators");
+                      input::SavePicture(*GetActiveWindow(), "intraday-indicators");
                       FindControl(Item::Ok).Click();
                   }},
                   [this] { page.GetFrame().ExecuteCommand(cmd::ChooseTickIndicator); });
