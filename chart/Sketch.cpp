@@ -97,7 +97,12 @@ void CSketchLayer::AddFrame(const CRect& rect, COLORREF color)
 
 void CSketchLayer::AddArrow(const CRect& rect, COLORREF color, bool up)
 {
-    figures_.push_back({Kind::Arrow, rect.TopLeft(), {rect.right, rect.bottom}, color, {}, up});
+    const int x = rect.CenterPoint().x;
+    AddFill({x, rect.top, x + 1, rect.bottom}, color);
+    for (int row = 1; row <= rect.Width() / 2; ++row) {
+        const int y = up ? rect.top + row : rect.bottom - 1 - row;
+        AddFill({x - row, y, x + row + 1, y + 1}, color);
+    }
 }
 
 bool CSketchLayer::Touches(const CRect& rect) const
@@ -125,7 +130,6 @@ void CSketchLayer::Draw(CDC& dc, const CRect& clip) const
         if (part.IsEmpty()) continue;
         const auto& [kind, from, to, color, ground, detail] = figure;
         if (kind == Kind::Pattern) DrawPattern(dc, part, bounds.Height() == 1, detail, color, ground);
-        else if (kind == Kind::Arrow) CDrawFunc::DrawArrow(dc, bounds, color, detail != 0);
         else if (kind == Kind::Fill || from.x == to.x || from.y == to.y) dc.FillSolidRect(part, color);
         else DrawWideLine(dc, from, to, color, detail);
     }

@@ -37,14 +37,14 @@ public:
 
 private:
     friend class CSketch;
-    enum class Kind { Line, Pattern, Fill, Arrow };
+    enum class Kind { Line, Pattern, Fill };
     struct Figure {
         Kind kind = Kind::Line;
         CPoint from;
         CPoint to;
         COLORREF color;
         COLORREF ground;
-        int detail = 0; // a line's width, the bits of a pattern, whether an arrow points up
+        int detail = 0; // a line's width, or the bits of a pattern
         friend bool operator==(const Figure&, const Figure&) = default;
     };
     static CRect GetBounds(const Figure& figure);

@@ -69,7 +69,8 @@ double GetUnderlyingPrice(const Quote& quote, const Tally& day)
 
 void AddMinuteStatistics(Ticks& ticks, const Quote& quote, const Tally& day)
 {
-    const bool hasBasis = quote.underlying && quote.security->origin == Origin::Future;
+    const bool hasBasis = quote.underlying && quote.security->origin == Origin::Future &&
+ quote.underlying->SlotAt(quote.tape->hours->slots[day.slot].End() - 1) >= 0; // once the spot trades
     const auto part = [](int volume, double share) { return Whole(volume * share); };
     const double largeShare = kLargeShare / 2, smallShare = (1 - kLargeShare) / 2;
     ticks.Add({{field::Time, day.time},

@@ -3,7 +3,8 @@
 #include "KYLog/KYLog.h"
 #include "RvProxy/DataSets.h"
 #include "base/AppSettings.h"
-#include "draw/Colors.h"
+#include "chart/AlertPrices.h"
+#include "kyTrade/TradeCenter.h"
 #include "tick/pane/TickModeData.h"
 #include "ui/DC.h"
 #include "ui/Screen.h"
@@ -56,7 +57,7 @@ CTickChartWnd::CTickChartWnd()
 {
     using Me = CTickChartWnd;
     On(WM_BUCKETJOBDONE, &Me::RefreshSoon);
-    On(WM_DEALMARKS, &Me::OnCustomerMarks);
+    On(WM_DEALSCHANGED, &Me::OnCustomerMarks);
     On(WM_KYSNEWS, &Me::OnKysNews);
 }
 
@@ -64,7 +65,7 @@ CTickChartWnd::~CTickChartWnd() = default;
 
 void CTickChartWnd::OnDestroy()
 {
-    Release();
+    OnShowView(false);
     CTickChildWnd::OnDestroy();
 }
 
@@ -88,8 +89,9 @@ bool CTickChartWnd::HidesTrades() const { return IsTickByTickChart() && LacksRea
 
 void CTickChartWnd::OnShowView(bool shown)
 {
-    if (shown) Redraw();
-    else Release();
+    if (shown) return Redraw();
+    SubscribeDeals(GetSafeHwnd(), false);
+    Release();
 }
 
 void CTickChartWnd::OnSymbolChanged()
@@ -110,7 +112,6 @@ void CTickChartWnd::OnChartOptionsChanged()
 
 void CTickChartWnd::Release()
 {
-    UpdateDealSubscription(false);
     ShowToolValue({});
     balloon_.DestroyWindow();
     plan_.reset();
@@ -150,7 +151,7 @@ void CTickChartWnd::ApplySettings()
     LoadRelatedSymbols();
     CreateIndicatorSeries();
     levels_ = GetOptions().showCDP ? LoadSRLabels(GetKey()) : Levels{};
-    UpdateDealSubscription(GetOptions().showMOPrice);
+    SubscribeDeals(GetSafeHwnd(), GetOptions().showMOPrice);
     LoadCustomerMarks();
 }
 
@@ -194,18 +195,13 @@ void CTickChartWnd::CreateIndicatorSeries()
     if (indicatorSource_) indicator_.emplace(*FindIndicator(settings->ind), *indicatorSource_).SubscribeIndicatorStreams();
 }
 
-void CTickChartWnd::UpdateDealSubscription(bool wanted)
-{
-    if (customerMarks.subscribeDeals && GetSafeHwnd()) customerMarks.subscribeDeals(GetSafeHwnd(), wanted);
-}
-
 void CTickChartWnd::LoadCustomerMarks()
 {
     deals_.clear();
     alertPrices_.clear();
-    if (GetOptions().showMOPrice && customerMarks.listDeals) deals_ = customerMarks.listDeals(GetKey());
-    if (GetOptions().showAlertPrice && customerMarks.listAlertPrices)
-        alertPrices_ = customerMarks.listAlertPrices(GetKey());
+    if (GetOptions().showMOPrice) deals_ = LoadDealMarks();
+    if (GetOptions().showAlertPrice && listAlertPrices)
+        alertPrices_ = listAlertPrices(GetKey().GetID());
 }
 
 int CTickChartWnd::GetSessionTailMinutes() const

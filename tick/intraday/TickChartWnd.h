@@ -5,12 +5,12 @@
 #pragma once
 
 #include "KYSProxy/KYSTypes.h"
-#include "chart/CustomerMarks.h"
 #include "chart/Sketch.h"
 #include "chart/ToolYValueWnd.h"
 #include "kyUI/BalloonHelp.h"
 #include "tick/intraday/AxisValues.h"
 #include "tick/intraday/ChartLayout.h"
+#include "tick/intraday/DealMarks.h"
 #include "tick/intraday/Levels.h"
 #include "tick/intraday/RealTimeIndicator.h"
 #include "tick/intraday/TickDay.h"
@@ -113,6 +113,7 @@ protected:
     // --- For charts of other days and other trades.
     virtual std::shared_ptr<CTickSource> CreateSource(const CString& symbol) const; // null: it is unknown
     virtual void SubscribeStreams(CStockKey& key) const;
+    virtual std::vector<DealMark> LoadDealMarks() const { return ListDealMarks(GetKey()); }
     virtual int GetSessionTailMinutes() const;
     virtual std::vector<SessionHours> InitSessions() const;
     virtual CRect GetChartRoom() const { return GetClientRect(); }
@@ -161,7 +162,6 @@ private:
     void ApplySettings();
     void LoadRelatedSymbols();
     void CreateIndicatorSeries();
-    void UpdateDealSubscription(bool wanted);
     void LoadCustomerMarks();
     void UpdateDays();
     void RefreshSoon();

@@ -26,8 +26,11 @@ public:
     CTickModeData* GetPaneModeData() const override { return settings_.get(); }
 
     MarketHost market;
+    std::vector<DealMark> deals;
 
 private:
+    std::vector<DealMark> LoadDealMarks() const override { return deals; }
+
     const std::unique_ptr<CTickModeData> settings_ = std::make_unique<CTickModeData>();
     std::unique_ptr<CStockKey> key_;
 };

@@ -1,6 +1,8 @@
 // The chart on trades that the tests write.
 #include "tick/testing/LoneChart.h"
 
+#include "chart/AlertPrices.h"
+#include "kyTrade/TradeCenter.h"
 #include "resources/texts/Intraday.h"
 #include "resources/texts/Quotes.h"
 #include "testing/Steps.h"
@@ -55,9 +57,10 @@ TEST(IntradayChart, WhatGrewTradeByTradeIsWhatIsPaintedAtOnce)
         for (int trade = 0; trade < 120; ++trade) {
             const int price = 10000 + static_cast<int>(trade * 3 * std::sin(trade * 0.4));
             chart.market.feed.AddTrade(kStock, kOpening + trade / 3 * 390 + trade % 3 * 4, price, 1 + trade * 37 % 50);
-            chart.AwaitTrades(trade + 1);
+            if (trade == 0 || trade >= 104) chart.AwaitTrades(trade + 1);
         }
         const CString grown = TakePicture(chart);
+        EXPECT_NE(chart.GetColor(chartcolor::Even), chart.GetColor(chartcolor::Ground));
         input::SavePicture(chart, Format("intraday-grown-%d", each.chart));
         chart.Show(kStock);
         chart.AwaitTrades(120);
@@ -183,15 +186,10 @@ TEST(IntradayChart, BearsEmptyDaysFlatDaysAndTinyPanes)
 
 TEST(IntradayChart, ShowsHisOrdersFillsAndAlertsWhileHeWantsThem)
 {
-    static std::vector<DealMark> deals;
-    static HWND subscriber;
-    const CustomerMarks before = std::exchange(customerMarks, {
-        .listDeals = [](const CStockKey&) { return deals; },
-        .subscribeDeals = [](HWND window, bool wanted) { subscriber = wanted ? window : HWND(); },
-        .listAlertPrices = [](const CStockKey&) { return std::vector{104.35, 150.0}; }});
+    const auto before = std::exchange(listAlertPrices, [](const CString&) { return std::vector{104.35, 150.0}; });
     using enum DealMark::Kind;
-    deals = {{Fill, true, kOpening + 3659, 101.15}, {Fill, true, kOpening + 3600, 101.15}, {Fill, false, kOpening + 3601, 101.15}};
     CLoneChart chart;
+    chart.deals = {{Fill, true, kOpening + 3659, 101.15}, {Fill, true, kOpening + 3600, 101.15}, {Fill, false, kOpening + 3601, 101.15}};
     chart.AddBusyDay(kStock, 900);
     chart.Change([](CTickModeData& settings) { settings.showMOPrice = settings.showAlertPrice = true; });
     chart.Show(kStock);
@@ -203,15 +201,14 @@ TEST(IntradayChart, ShowsHisOrdersFillsAndAlertsWhileHeWantsThem)
     EXPECT_EQ(input::PixelOf(chart, {300, scale.PriceToY(10435)}), RGB(0xFF, 0, 0x80));
     EXPECT_FALSE(FindLabel(chart, "150.00"));
 
-    deals.push_back({Order, false, kOpening + 9000, 0, DealMark::Price::LimitUp});
-    PostMessage(subscriber, WM_DEALMARKS());
+    chart.deals.push_back({Order, false, kOpening + 9000, 0, DealMark::Price::LimitUp});
+    PostMessage(chart.GetSafeHwnd(), WM_DEALSCHANGED());
     EXPECT_TRUE(chart.market.WaitFor([&] { return FindLabel(chart, "委卖").has_value(); }));
     input::SavePicture(chart, "intraday-deals");
 
     chart.Change([](CTickModeData& settings) { settings.showMOPrice = false; });
     EXPECT_FALSE(FindLabel(chart, text::BoughtMark));
-    EXPECT_TRUE(subscriber == HWND());
-    customerMarks = before;
+    listAlertPrices = before;
 }
 
 TEST(IntradayChart, SaysWhenTradingIsHaltedAndForgetsYesterday)

@@ -35,6 +35,8 @@ protected:
         page.Show(symbol);
         page.Change(edit);
         AwaitChart();
+        EXPECT_TRUE(Await([this] { return !GetSettings().showCDP || LoadSRLabels(page.GetKey())[0].price != kNoInt; }));
+        GetChart().Refresh();
         page.SavePicture(name);
     }
 
@@ -78,13 +80,13 @@ TEST_F(IntradayPage, AgreesWithTheMarketForEachKindOfSymbol)
         settings.yScale = TickChartOptions::BySymbol;
     });
     Picture("FITXN*1.TF", "intraday-night", [](CTickModeData& settings) { settings.showPriceDiff = true; });
-    Picture("0700.HK", "intraday-lunch", [](CTickModeData& settings) {
+    Picture("00700.HK", "intraday-lunch", [](CTickModeData& settings) {
         settings.showInd = false;
         settings.volume = TickChartOptions::VolumeOverlaid;
         settings.lineColor = settings.subLineColor = settings.yLabel = 2;
     });
 
-    for (const char* const symbol : {"2330.TW", "TSE.TW", "FITXN*1.TF", "0700.HK"}) {
+    for (const char* const symbol : {"2330.TW", "TSE.TW", "FITXN*1.TF", "00700.HK"}) {
         page.Show(symbol);
         AwaitChart();
         Bucket day = GetChart().GetDay()->GetMinutes().front();
