@@ -7,4 +7,4 @@
 #include <vector>
 
 // Of the conditions on a symbol's last price that are switched on. Null while nobody keeps alerts.
-inline constinit std::vector<double> (*listAlertPrices)(const CString& symbol) = nullptr;
+inline std::vector<double> (*listAlertPrices)(const CString& symbol) = nullptr;
