@@ -39,7 +39,8 @@ void PaintNewTrade(benchmark::State& state)
     chart.market.onNotify = [](const RvNotify&) {};
     int count = kTrades;
     for (auto _ : state) {
-        chart.market.feed.AddTrade(CLoneChart::kStock, kUntil + (count - kTrades) / 50 % 1500, 10200 + count % 3 * 5, 0);
+        chart.market.feed.AddTrade(
+            CLoneChart::kStock, kUntil + (count - kTrades) / 50 % 1500, 10200 + count % 3 * 5, 0);
         ++count;
         chart.market.WaitFor([&] { return chart.GetDay()->GetSource().GetTradeCount() == count; });
         const auto began = std::chrono::steady_clock::now();
@@ -54,14 +55,15 @@ void PaintPlain(benchmark::State& state)
 {
     std::vector<double> prices;
     for (int trade = 0; trade < kTrades; ++trade)
-        prices.push_back(260 + 62 * std::sin(trade * 9.0 / kTrades) + 15 * std::sin(trade * 130.0 / kTrades) + 3 * std::sin(trade));
+        prices.push_back(260 + 62 * std::sin(trade * 9.0 / kTrades) + 15 * std::sin(trade * 130.0 / kTrades) +
+                         3 * std::sin(trade));
     QImage picture(kSize.cx, kSize.cy, QImage::Format_RGB32);
     for (auto _ : state) {
         const auto began = std::chrono::steady_clock::now();
         QPolygonF line, average;
         for (int x = 0; x < kSize.cx; ++x) {
-            const auto [low, high] =
-                std::minmax_element(prices.begin() + x * kTrades / kSize.cx, prices.begin() + (x + 1) * kTrades / kSize.cx);
+            const auto [low, high] = std::minmax_element(prices.begin() + x * kTrades / kSize.cx,
+                                                         prices.begin() + (x + 1) * kTrades / kSize.cx);
             line << QPointF(x, *low) << QPointF(x, *high);
             average << QPointF(x, (*low + 3 * 260) / 4);
         }

@@ -1,5 +1,5 @@
-// The prices at which the customer wants to be alerted, for the charts that draw them. Whoever keeps the alerts says here
-// how they are read; that they have changed is told by WM_KYSNEWS.
+// The prices at which the customer wants to be alerted, for the charts that draw them. Whoever keeps the alerts says
+// here how they are read; that they have changed is told by WM_KYSNEWS.
 #pragma once
 
 #include "core/Text.h"

@@ -25,7 +25,7 @@ public:
         std::optional<COLORREF> shade; // a box that sets it off from the lines behind it
     };
 
-    void AddLine(CPoint from, CPoint to, COLORREF color, int width = 1); // with both ends
+    void AddLine(CPoint from, CPoint to, COLORREF color, int width = 1);                   // with both ends
     void AddPattern(CPoint from, CPoint to, int pattern, COLORREF color, COLORREF ground); // level or upright
     void AddFill(const CRect& rect, COLORREF color);
     void AddFrame(const CRect& rect, COLORREF color);

@@ -24,7 +24,8 @@ TEST(TimeAxis, BreaksTakeNoRoom)
 {
     const CTimeAxis axis(kLunch);
     const CRect plot{0, 0, 301, 10};
-    for (const auto& [time, x] : {std::pair{At(8), 0}, {At(10, 30), 75}, {At(12, 30), 150}, {At(13), 150}, {At(17), 300}})
+    for (const auto& [time, x] :
+         {std::pair{At(8), 0}, {At(10, 30), 75}, {At(12, 30), 150}, {At(13), 150}, {At(17), 300}})
         EXPECT_EQ(axis.TimeToX(plot, time), x) << time;
     EXPECT_EQ(axis.XToTime(plot, 225), At(14, 30));
     EXPECT_EQ(axis.GetSessionIndex(At(12, 30)), -1);
@@ -38,11 +39,8 @@ TEST(TimeAxis, BreaksTakeNoRoom)
 TEST(TimeAxis, ANightGoesOnAfterMidnight)
 {
     const CTimeAxis axis(kNight, 7);
-    for (const auto& [time, offset] : {std::pair{At(14, 50), 0},
-                                       {At(24), At(9)},
-                                       {At(1), At(10)},
-                                       {At(7), At(14)},
-                                       {At(13, 50), At(19, 5)}})
+    for (const auto& [time, offset] :
+         {std::pair{At(14, 50), 0}, {At(24), At(9)}, {At(1), At(10)}, {At(7), At(14)}, {At(13, 50), At(19, 5)}})
         EXPECT_EQ(axis.TimeToOffset(time), offset) << time;
     EXPECT_EQ(CTimeAxis(Sessions{{At(21), At(3)}}).GetSessions(), (Sessions{{At(21), At(24)}, {0, At(3)}}));
     EXPECT_EQ(CTimeAxis(Sessions{{At(8), At(24)}, {0, At(8)}}, 10).GetLength(), At(24));

@@ -215,7 +215,7 @@ private:
     };
     std::map<char, MarketSum> markets_; // by board
     std::map<CString, MarketSum> indices_;
-    std::map<CString, int> alerts_;     // lists, and how many items were told
+    std::map<CString, int> alerts_; // lists, and how many items were told
     int busyWatch_ = 0;
     int busyBook_ = 0;
     Time now_;
@@ -302,11 +302,13 @@ Quote HouseFeed::MakeQuote(int place)
     Quote quote{.security = &security, .tape = model_->GetTape(place, day), .oddLots = model_->GetOddLots(place, day)};
     if (security.exchange == kExchTF && security.origin == Origin::Future)
         quote.spot = model_->GetTape(security.underlying, day);
-    if (security.exchange == kExchTF && security.underlying >= 0) quote.underlying = model_->GetTape(security.underlying, day);
+    if (security.exchange == kExchTF && security.underlying >= 0)
+        quote.underlying = model_->GetTape(security.underlying, day);
     if (security.type == kTypeSectorIndex)
         quote.underlying = model_->GetTape(model_->GetListing().Find(security.board == 'O' ? "OTC.TW" : "TSE.TW"), day);
     if (security.type == kTypeMarketIndex) quote.market = GetMarketDay(security.board, day);
-    else if (security.origin == Origin::Basket && security.exchange != kExchTF) quote.market = GetMembersDay(security, day);
+    else if (security.origin == Origin::Basket && security.exchange != kExchTF)
+        quote.market = GetMembersDay(security, day);
     quote.yesterdayVolume = model_->GetVolume(place, day - 1);
     if (security.origin == Origin::Walk && security.shares > 0) {
         quote.earlierCloses = {

@@ -69,30 +69,32 @@ double GetUnderlyingPrice(const Quote& quote, const Tally& day)
 
 void AddMinuteStatistics(Ticks& ticks, const Quote& quote, const Tally& day)
 {
-    const bool hasBasis = quote.underlying && quote.security->origin == Origin::Future &&
- quote.underlying->SlotAt(quote.tape->hours->slots[day.slot].End() - 1) >= 0; // once the spot trades
+    const bool hasBasis =
+        quote.underlying && quote.security->origin == Origin::Future &&
+        quote.underlying->SlotAt(quote.tape->hours->slots[day.slot].End() - 1) >= 0; // once the spot trades
     const auto part = [](int volume, double share) { return Whole(volume * share); };
     const double largeShare = kLargeShare / 2, smallShare = (1 - kLargeShare) / 2;
-    ticks.Add({{field::Time, day.time},
-               {field::InnerVolume, day.innerVolume},
-               {field::OuterVolume, day.outerVolume},
-               {field::RisingVolume, day.risingVolume},
-               {field::FallingVolume, day.fallingVolume},
-               {field::AveragePrice, day.volume > 0 ? Whole(day.amount / day.volume) : kNoInt},
-               {statistic::InnerTrades, day.innerTrades},
-               {statistic::OuterTrades, day.outerTrades},
-               {statistic::FilledBids, day.trades + day.innerTrades / 2},
-               {statistic::FilledAsks, day.trades + day.outerTrades / 2},
-               {statistic::Basis, hasBasis ? GetUnderlyingPrice(quote, day) - day.price * UnitOf(*quote.tape) : kNoReal},
-               {::Level(statistic::LargeOrders, 0), part(day.outerVolume, largeShare)},
-               {::Level(statistic::LargeOrders, 1), part(day.innerVolume, largeShare)},
-               {::Level(statistic::LargeOrders, 2), part(day.risingVolume, largeShare)},
-               {::Level(statistic::LargeOrders, 3), part(day.fallingVolume, largeShare)},
-               {::Level(statistic::SmallOrders, 0), part(day.outerVolume, smallShare)},
-               {::Level(statistic::SmallOrders, 1), part(day.innerVolume, smallShare)},
-               {::Level(statistic::SmallOrders, 2), part(day.fallingVolume, smallShare)},
-               {::Level(statistic::SmallOrders, 3), part(day.risingVolume, smallShare)},
-               {statistic::TradeSize, day.bar.trades > 0 ? 1.0 * day.bar.volume / day.bar.trades : kNoReal}});
+    ticks.Add(
+        {{field::Time, day.time},
+         {field::InnerVolume, day.innerVolume},
+         {field::OuterVolume, day.outerVolume},
+         {field::RisingVolume, day.risingVolume},
+         {field::FallingVolume, day.fallingVolume},
+         {field::AveragePrice, day.volume > 0 ? Whole(day.amount / day.volume) : kNoInt},
+         {statistic::InnerTrades, day.innerTrades},
+         {statistic::OuterTrades, day.outerTrades},
+         {statistic::FilledBids, day.trades + day.innerTrades / 2},
+         {statistic::FilledAsks, day.trades + day.outerTrades / 2},
+         {statistic::Basis, hasBasis ? GetUnderlyingPrice(quote, day) - day.price * UnitOf(*quote.tape) : kNoReal},
+         {::Level(statistic::LargeOrders, 0), part(day.outerVolume, largeShare)},
+         {::Level(statistic::LargeOrders, 1), part(day.innerVolume, largeShare)},
+         {::Level(statistic::LargeOrders, 2), part(day.risingVolume, largeShare)},
+         {::Level(statistic::LargeOrders, 3), part(day.fallingVolume, largeShare)},
+         {::Level(statistic::SmallOrders, 0), part(day.outerVolume, smallShare)},
+         {::Level(statistic::SmallOrders, 1), part(day.innerVolume, smallShare)},
+         {::Level(statistic::SmallOrders, 2), part(day.fallingVolume, smallShare)},
+         {::Level(statistic::SmallOrders, 3), part(day.risingVolume, smallShare)},
+         {statistic::TradeSize, day.bar.trades > 0 ? 1.0 * day.bar.volume / day.bar.trades : kNoReal}});
 }
 
 void AddFiveLevels(Ticks& ticks, const Quote& quote, const Tally& day)
@@ -113,7 +115,8 @@ void AddOrders(Ticks& ticks, const Quote& quote, const Tally& day)
 {
     const int standing = quote.tape->levelVolume * kLevels;
     const int bids = standing + day.volume + day.outerVolume / 2, asks = standing + day.volume + day.innerVolume / 2;
-    const int bidOrders = kLevels + day.trades + day.outerTrades / 2, askOrders = kLevels + day.trades + day.innerTrades / 2;
+    const int bidOrders = kLevels + day.trades + day.outerTrades / 2,
+              askOrders = kLevels + day.trades + day.innerTrades / 2;
     ticks.Add({{field::Time, day.time},
                {field::BidOrderVolume, bids},
                {field::BidOrders, bidOrders},

@@ -18,8 +18,8 @@ inline constexpr IntField AverageBid{117};
 inline constexpr IntField AverageAsk{118};
 inline constexpr IntField AverageTrade{119};
 
-// tick::OptionValues and UnderlyingValues: greeks and the ratio in ten-thousandths, percentages in hundredths, prices as
-// the option's own.
+// tick::OptionValues and UnderlyingValues: greeks and the ratio in ten-thousandths, percentages in hundredths, prices
+// as the option's own.
 inline constexpr IntField Delta{137};
 inline constexpr IntField Gamma{138};
 inline constexpr IntField Theta{139};

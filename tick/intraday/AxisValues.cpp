@@ -70,9 +70,17 @@ double GetVolumeStep(int maxVolume)
 
 double GetIndicatorStep(double span)
 {
-    constexpr std::pair<double, double> kBelow[] = {{20, 1},      {50, 5},     {100, 10},   {1000, 40},
-                                                    {2e4, 100},   {4e4, 200},  {8e4, 400},  {1e5, 800},
-                                                    {4e5, 1000},  {1e6, 2000}, {2e6, 1e5}};
+    constexpr std::pair<double, double> kBelow[] = {{20, 1},
+                                                    {50, 5},
+                                                    {100, 10},
+                                                    {1000, 40},
+                                                    {2e4, 100},
+                                                    {4e4, 200},
+                                                    {8e4, 400},
+                                                    {1e5, 800},
+                                                    {4e5, 1000},
+                                                    {1e6, 2000},
+                                                    {2e6, 1e5}};
     const auto step = std::ranges::upper_bound(kBelow, span * 20 / 19, {}, &std::pair<double, double>::first);
     return step == std::end(kBelow) ? 2e5 : step->second;
 }

@@ -24,7 +24,7 @@ class CPriceScale
 {
 public:
     struct Shape {
-        int margin = 0;             // kept free above and below, for the marks of high and low
+        int margin = 0;              // kept free above and below, for the marks of high and low
         bool keepsLowerHalf = false; // at least a sixth, however far an option rises
     };
     CPriceScale() = default;

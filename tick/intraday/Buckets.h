@@ -37,7 +37,7 @@ public:
     CBuckets() = default;
     CBuckets(CTimeAxis axis, int mergeSecs, std::set<int> excluded);
 
-    void UpdateBuckets(const CTickSource& source, int start, int end); // takes in these trades
+    void UpdateBuckets(const CTickSource& source, int start, int end);  // takes in these trades
     Bucket Gather(const CTickSource& source, int start, int end) const; // into one
 
     const CTimeAxis& GetAxis() const { return axis_; }

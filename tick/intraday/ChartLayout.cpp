@@ -8,7 +8,8 @@ std::optional<ChartLayout> CalcChartLayout(const CRect& client, const ChartMeasu
     constexpr int kLargeShare = 33;
 
     const int row = measures.clock.cy;
-    const CRect room{client.left + 1 + kIndent, client.top + 1, client.right - 1 - measures.levelWidth, client.bottom - 1};
+    const CRect room{
+        client.left + 1 + kIndent, client.top + 1, client.right - 1 - measures.levelWidth, client.bottom - 1};
     ChartLayout layout{.labelRight = room.left + std::max(measures.labelWidth, 2)};
     const CRect body{
         layout.labelRight + kGap, room.top + row / 2 + kGap, room.right - kGap, room.bottom - row - row / 2 - kGap};

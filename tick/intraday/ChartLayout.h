@@ -23,8 +23,8 @@ struct ChartMeasures {
 
     Volume volume = Volume::None;
     bool hasIndicator = false;
-    CSize clock;         // of "00:00"
-    int labelWidth = 0;  // of the widest label at the left
+    CSize clock;        // of "00:00"
+    int labelWidth = 0; // of the widest label at the left
     int levelWidth = 0; // 0: no such column
 };
 

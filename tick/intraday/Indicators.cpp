@@ -151,8 +151,16 @@ const Indicator* FindIndicator(int id) { return id >= 1 && id <= kLastId ? &kByI
 CString GetIndicatorName(int id)
 {
     constexpr int kFirstLate = 69;
-    constexpr TextId kLateNames[] = {TickIndicator69, TickIndicator70, TickIndicator71, TickIndicator72, TickIndicator73,
-                                     TickIndicator74, TickIndicator75, TickIndicator76, TickIndicator77, TickIndicator78};
+    constexpr TextId kLateNames[] = {TickIndicator69,
+                                     TickIndicator70,
+                                     TickIndicator71,
+                                     TickIndicator72,
+                                     TickIndicator73,
+                                     TickIndicator74,
+                                     TickIndicator75,
+                                     TickIndicator76,
+                                     TickIndicator77,
+                                     TickIndicator78};
     if (!FindIndicator(id)) return {};
     return id < kFirstLate ? TextId{TickIndicator1.value + id - 1} : kLateNames[id - kFirstLate];
 }
@@ -164,8 +172,10 @@ std::vector<int> GetAvailableIndicators(int symbolType, int subType)
     switch (symbolType) {
     case kTypeStock: return {1, 2, 3, 4, 5, 6, 7, 8, 78};
     case kTypeMarketIndex:
-        return {9, 10, 11, 12, 13, 14, 15, 45, 17, 18, 5, 6, 19, 20, 23, 24, 25, 26, 27, 28, 29, 30, 31, 32, 33, 34, 35, 7, 8};
-    case kTypeSectorIndex: return {9, 10, 11, 12, 5, 6, 19, 20, 23, 24, 25, 26, 27, 28, 29, 30, 31, 32, 33, 34, 35, 36, 7, 8};
+        return {9,  10, 11, 12, 13, 14, 15, 45, 17, 18, 5,  6,  19, 20, 23,
+                24, 25, 26, 27, 28, 29, 30, 31, 32, 33, 34, 35, 7,  8};
+    case kTypeSectorIndex:
+        return {9, 10, 11, 12, 5, 6, 19, 20, 23, 24, 25, 26, 27, 28, 29, 30, 31, 32, 33, 34, 35, 36, 7, 8};
     case kTypeIndex:
         if (subType != 1 && subType != 2) return {};
         [[fallthrough]];
@@ -174,7 +184,8 @@ std::vector<int> GetAvailableIndicators(int symbolType, int subType)
         if (subType >= 301 && subType <= 304) return {1, 2, 47, 48, 7, 8, 37, 63};
         return {1, 2, 47, 48, 49, 50, 7, 8, 37, 63, 38, 39, 40, 41, 42, 43, 64, 73};
     case kTypeOption:
-        return {1, 2, 47, 48, 49, 50, 7, 8, 38, 39, 40, 41, 42, 43, 44, 62, 55, 60, 57, 51, 52, 53, 54, 58, 56, 61, 59, 64, 73};
+        return {1,  2,  47, 48, 49, 50, 7,  8,  38, 39, 40, 41, 42, 43, 44,
+                62, 55, 60, 57, 51, 52, 53, 54, 58, 56, 61, 59, 64, 73};
     case kTypeOptionSpot: return {64};
     case kTypeEmergingIndex: return {13, 14, 15, 45, 17, 18, 31, 32, 34, 35, 7, 8};
     case kTypeEmergingStock: return {7, 8, 78};

@@ -13,25 +13,25 @@ struct Indicator {
     // An entry's fields are A, B and C. A single line is C.
     enum class Formula {
         Line,
-        Ratio,            // A of A and B, in percent
-        RatioOfBoth,      // only when there is some of each
-        Difference,       // A less B
-        DifferenceIfA,    // only when there is some of A
-        DifferenceIfB,    // or of B
-        OrderSize,        // lots of the average order
+        Ratio,         // A of A and B, in percent
+        RatioOfBoth,   // only when there is some of each
+        Difference,    // A less B
+        DifferenceIfA, // only when there is some of A
+        DifferenceIfB, // or of B
+        OrderSize,     // lots of the average order
         OrderSizeRatio,
-        TradeSize,        // of the minute's average trade
-        SideSize,         // lots of the average trade at the ask, and at the bid
+        TradeSize, // of the minute's average trade
+        SideSize,  // lots of the average trade at the ask, and at the bid
         SideSizeRatio,
-        Eagerness,        // the five best levels, of all that is still ordered
-        FundFlow,         // a sector's share of the market's turnover
+        Eagerness, // the five best levels, of all that is still ordered
+        FundFlow,  // a sector's share of the market's turnover
         Basis,
-        Spread,           // the basis with the other sign
-        InnerValue,       // of an option, from the prices of its underlying
+        Spread,     // the basis with the other sign
+        InnerValue, // of an option, from the prices of its underlying
         NetBuying,
-        LargeTraders,     // orders less the market's volume
-        OrderFlow,        // bought less sold, by orders of some size
-        OrderFlowChange,  // in each minute
+        LargeTraders,    // orders less the market's volume
+        OrderFlow,       // bought less sold, by orders of some size
+        OrderFlowChange, // in each minute
     };
     enum class Value { Ratio, Scaled, Volume, Amount, Whole, Hundredths, Option, OptionPercent, Price, InnerValue };
     enum class Unit { None, Volume, Orders, Lots, Contracts, Issues, Percent };

@@ -23,7 +23,8 @@ Levels LoadSRLabels(const CStockKey& key)
     for (SRLevel& level : levels) {
         level.note.clear();
         for (const SRLevel& same : own | std::views::reverse) {
-            if (same.price == level.price && same.price != kNoInt) level.note += (level.note.empty() ? "" : "\n") + same.note;
+            if (same.price == level.price && same.price != kNoInt)
+                level.note += (level.note.empty() ? "" : "\n") + same.note;
         }
     }
     return levels;

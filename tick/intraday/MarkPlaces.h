@@ -14,7 +14,8 @@ constexpr bool LiesIn(const CRect& rect, const CRect& plot)
 }
 
 // Beside the top of the largest bar, clear of the marks of the highest and the lowest price. None: there is no room.
-std::optional<CRect> PlaceMaxVolLabel(const CRect& plot, CPoint top, CSize size, const std::array<CRect, 2>& priceMarks);
+std::optional<CRect> PlaceMaxVolLabel(const CRect& plot, CPoint top, CSize size,
+                                      const std::array<CRect, 2>& priceMarks);
 
 // An arrow at the point, and a box for each order or fill stacked away from it.
 struct DealPlaces {

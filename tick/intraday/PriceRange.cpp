@@ -8,7 +8,7 @@ namespace
 constexpr double kSlack = 0.0001; // what decimal fractions lose
 constexpr double kPadding = 0.005;
 constexpr double kBandSteps[] = {2, 5, 7, 10, 15, 25, 50, 100, 200, 300, 500};
-constexpr double kSymmetricSteps[] = {0.5, 2,   3,   4,    5,    7,    10,   15,   25,   50,   100,  200,
+constexpr double kSymmetricSteps[] = {0.5, 2,   3,    4,    5,    7,    10,   15,   25,   50,   100,  200,
                                       300, 500, 1000, 1150, 1300, 1500, 1650, 1800, 2000, 2300, 2500, 3000};
 
 std::optional<PriceRange> GetLimits(const CTickSource& source)

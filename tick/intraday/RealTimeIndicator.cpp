@@ -123,7 +123,8 @@ const CStockKey* CRealTimeIndicator::FindOtherKey() const
     CStockKey& key = source_.GetKey();
     for (const CStockKey* link : GetChain(key)) {
         if (link == &key && indicator_.formula == Formula::InnerValue) continue;
-        if (link->GetTickCurrentIndex(series_) > 0) return link->GetTradingDate() == key.GetTradingDate() ? link : nullptr;
+        if (link->GetTickCurrentIndex(series_) > 0)
+            return link->GetTradingDate() == key.GetTradingDate() ? link : nullptr;
     }
     return nullptr;
 }

@@ -20,9 +20,9 @@ class CRealTimeIndicator
 public:
     CRealTimeIndicator(const Indicator& indicator, const CTickSource& source);
 
-    void SubscribeIndicatorStreams() const; // on the source's key, and on those that it is derived from
+    void SubscribeIndicatorStreams() const;       // on the source's key, and on those that it is derived from
     bool Concerns(std::string_view symbol) const; // it reads that one beside its own
-    void OnRvDataNotify(const RvNotify& notify); // of one of these symbols
+    void OnRvDataNotify(const RvNotify& notify);  // of one of these symbols
     void Restart();
     void Calculate();
 

@@ -8,7 +8,10 @@ namespace
 constexpr const char* kStoredAs[] = {"Benchmark", "Benchmark2"};
 }
 
-int CRelatedSymbolChoice::GetShownCount() const { return static_cast<int>(std::ranges::count_if(items_, &Item::shown)); }
+int CRelatedSymbolChoice::GetShownCount() const
+{
+    return static_cast<int>(std::ranges::count_if(items_, &Item::shown));
+}
 
 bool CRelatedSymbolChoice::ApplyShownFlagsTo(CRelatedSymbolChoice& other) const
 {

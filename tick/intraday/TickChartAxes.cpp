@@ -1,5 +1,6 @@
 #include "tick/intraday/TickChartWnd.h"
 
+#include "draw/ColorSet.h"
 #include "draw/Colors.h"
 #include "draw/StateTexts.h"
 #include "draw/SymbolStates.h"
@@ -9,7 +10,6 @@
 #include "resources/texts/Intraday.h"
 #include "resources/texts/Tick.h"
 #include "tick/pane/TickModeData.h"
-#include "draw/ColorSet.h"
 
 namespace
 {
@@ -74,7 +74,8 @@ void CTickChartWnd::DrawStatusBanner(CSketchLayer& layer) const
     if (!status || status->text.empty()) return;
     const CRect& body = plan_->layout.body;
     LOGFONT large = GetModeFont(FontKind::Text, 1).GetFont().GetLogFont();
-    large.height = -std::clamp(body.Width() / static_cast<int>(MbLength(status->text)), 1, 3 * std::max(std::abs(large.height), 1));
+    large.height = -std::clamp(
+        body.Width() / static_cast<int>(MbLength(status->text)), 1, 3 * std::max(std::abs(large.height), 1));
     const CFont font(large);
     const CSize size = GetTextExtent(font, status->text);
     const CRect rect = PlaceAt(body.CenterPoint() - CPoint{size.cx / 2, size.cy / 2}, size);
@@ -202,7 +203,8 @@ void CTickChartWnd::DrawVolumeAxis(CSketchLayer& layer) const
         CSketchLayer::Label label = MakeAxisLabel(GetVolumeLabel(volume), y, color::Text);
         if (!layer.GetLabels().empty() && label.text == layer.GetLabels().back().text) continue;
         if (isOverlaid)
-            label.rect = label.rect.Offset({plot.right - 2 - label.rect.right, std::min(plot.bottom - 1 - label.rect.bottom, 0)});
+            label.rect = label.rect.Offset(
+                {plot.right - 2 - label.rect.right, std::min(plot.bottom - 1 - label.rect.bottom, 0)});
         layer.AddLabel(std::move(label));
         if (!isOverlaid && y < plot.bottom - 1) DrawGridLine(layer, y);
     }

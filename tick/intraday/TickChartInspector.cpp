@@ -73,20 +73,24 @@ void CTickChartWnd::FillCursorInfo(std::vector<InspectRow>& rows, int subChart, 
     rows.push_back({text::InspectTradeTime, FormatTime(GetSource().GetTradeField(trade, field::Time)), plain});
     rows.push_back(MakePriceRow(text::FillColumn, key.GetPriceString(price), price, reference));
     rows.push_back(MakePriceRow(text::ChangeColumn, key.GetPriceChangeString(price, reference), price, reference));
-    rows.push_back(MakePriceRow(text::ChangePercentColumn, key.GetPriceChangeRatioString(price, reference), price, reference));
+    rows.push_back(
+        MakePriceRow(text::ChangePercentColumn, key.GetPriceChangeRatioString(price, reference), price, reference));
     if (!plan_->layout.volume.IsEmpty()) FillVolumeInfo(rows, trade);
 
     const Bucket* const minute = day_->FindMinuteOfTick(trade);
     const int minuteEnd = minute ? minute->offset : day_->GetOffset(trade);
     if (!IsTickByTickChart()) FillDifferenceInfo(rows, minuteEnd);
     const CString cursor = FormatValue(subChart, point.price);
-    if (subChart == kPrices) rows.push_back(MakePriceRow(text::InspectCursor, cursor, std::round(point.price), reference));
+    if (subChart == kPrices)
+        rows.push_back(MakePriceRow(text::InspectCursor, cursor, std::round(point.price), reference));
     if (subChart == kVolumes) rows.push_back({text::InspectCursor, cursor + GetVolumeUnitText(key), plain});
 
     if (!GetOptions().showAvgLine || IsTickByTickChart()) return;
     const TimedValue* const average = FindAtMinute(day_->GetAverages(), minuteEnd);
-    rows.push_back(average ? MakePriceRow(text::AverageColumn, FormatPriceText(key, ToPrice(average->value)), average->value, reference)
-                           : InspectRow{text::AverageColumn, text::InspectNothing, plain});
+    rows.push_back(
+        average ? MakePriceRow(
+                      text::AverageColumn, FormatPriceText(key, ToPrice(average->value)), average->value, reference)
+                : InspectRow{text::AverageColumn, text::InspectNothing, plain});
 }
 
 void CTickChartWnd::FillVolumeInfo(std::vector<InspectRow>& rows, int trade) const
@@ -94,13 +98,16 @@ void CTickChartWnd::FillVolumeInfo(std::vector<InspectRow>& rows, int trade) con
     const CString unit = GetVolumeUnitText(GetKey());
     const COLORREF plain = GetColor(chartcolor::PriceEven);
     const CString single = WriteTradeVolume(trade);
-    rows.push_back({text::TickVolumeColumn, single == kNoText ? single : single + unit, GetColor(GetTradeSideColor(GetSource(), trade))});
+    rows.push_back({text::TickVolumeColumn,
+                    single == kNoText ? single : single + unit,
+                    GetColor(GetTradeSideColor(GetSource(), trade))});
     const int total = GetSource().GetTradeField(trade, field::TotalVolume);
     rows.push_back({text::VolumeColumn, WriteVolume(field::TotalVolume, total) + unit, plain});
     if (IsTickByTickChart()) return;
 
     const Bucket* const minute = day_->FindMinuteOfTick(trade);
-    rows.push_back({text::InspectMinuteTime, minute ? FormatTime(GetAxis().OffsetToTime(minute->offset)) : kNoTime, plain});
+    rows.push_back(
+        {text::InspectMinuteTime, minute ? FormatTime(GetAxis().OffsetToTime(minute->offset)) : kNoTime, plain});
     rows.push_back({text::InspectMinuteVolume,
                     minute ? WithSign(WriteVolume(field::Volume, minute->volume), minute->volume) + unit : kNoText,
                     plain});
@@ -136,8 +143,10 @@ void CTickChartWnd::FillBenchmarkCursorInfo(std::vector<InspectRow>& rows, int t
         const int price = related.GetSource().GetTradeField(own, field::Price);
         const int reference = own < 0 ? kNoInt : related.GetSource().GetField(field::ReferencePrice);
         rows.push_back({text::InspectName, key.GetName(), GetColor(chartcolor::GetBenchmark(index))});
-        rows.push_back(MakePriceRow(text::FillColumn, own < 0 ? text::InspectNothing : key.GetPriceString(price), price, reference));
-        rows.push_back(MakePriceRow(text::ChangePercentColumn, key.GetPriceChangeRatioString(price, reference), price, reference));
+        rows.push_back(MakePriceRow(
+            text::FillColumn, own < 0 ? text::InspectNothing : key.GetPriceString(price), price, reference));
+        rows.push_back(
+            MakePriceRow(text::ChangePercentColumn, key.GetPriceChangeRatioString(price, reference), price, reference));
     }
 }
 
@@ -146,7 +155,8 @@ void CTickChartWnd::FillIndicatorInfo(std::vector<InspectRow>& rows, int subChar
 {
     const Indicator& indicator = indicator_->GetIndicator();
     const IndicatorRecord* const record = FindIndicatorRecord(point.time);
-    rows.push_back({text::InspectIndicatorTime, record ? FormatTime(record->time) : kNoTime, GetColor(chartcolor::Even)});
+    rows.push_back(
+        {text::InspectIndicatorTime, record ? FormatTime(record->time) : kNoTime, GetColor(chartcolor::Even)});
 
     const Indicator& parts = indicator.companion != 0 ? *FindIndicator(indicator.companion) : indicator;
     for (int line = 0; line < 3; ++line) {
@@ -159,7 +169,8 @@ void CTickChartWnd::FillIndicatorInfo(std::vector<InspectRow>& rows, int subChar
         if (indicator.IsBars() && value < 0 && value != kNoReal) color = chartcolor::Down;
         rows.push_back({name,
                         value == kNoReal ? text::InspectNothing
-                                         : FormatIndicatorValue(of, GetKey(), value, Precision::Exact) + GetIndicatorUnitText(of, GetKey()),
+                                         : FormatIndicatorValue(of, GetKey(), value, Precision::Exact) +
+                                               GetIndicatorUnitText(of, GetKey()),
                         GetColor(color)});
     }
     if (subChart != kIndicator) return;

@@ -114,7 +114,9 @@ void CTickChartWnd::DrawStrokes(CSketchLayer& layer, std::span<const Bucket> bar
     const CRect plot = ApplyPlotMargin(plan_->layout.price);
     const auto toY = [&](double price) { return scale.PriceToY(price * factor); };
     const bool isOneColor = stroke.color || GetOptions().lineColor != kByDirection;
-    const auto colorOf = [&](int slot) { return GetColor(isOneColor ? stroke.color.value_or(chartcolor::Even) : slot); };
+    const auto colorOf = [&](int slot) {
+        return GetColor(isOneColor ? stroke.color.value_or(chartcolor::Even) : slot);
+    };
     const COLORREF up = colorOf(chartcolor::Up), down = colorOf(chartcolor::Down), even = colorOf(chartcolor::Even);
 
     const int reference = stroke.reference.value_or(scale.GetReference());
@@ -167,7 +169,8 @@ void CTickChartWnd::DrawBenchMark(CSketchLayer& layer, int index) const
     const int color = chartcolor::GetBenchmark(index);
     if (!IsTickByTickChart()) {
         const Joint joint = GetMinuteJoint() == Joint::Close ? Joint::Close : Joint::Step;
-        return DrawStrokes(layer, related.GetMinutes(), *factor, {joint, color, true, related.GetSource().GetRefPrice()});
+        return DrawStrokes(
+            layer, related.GetMinutes(), *factor, {joint, color, true, related.GetSource().GetRefPrice()});
     }
     Pen pen{layer, GetOptions().lineWidth - 1};
     for (int slot = plan_->slots.firstSlot; slot < plan_->slots.count; ++slot) {
@@ -200,7 +203,8 @@ void CTickChartWnd::DrawPriceDiff(CSketchLayer& layer, std::span<const TimedValu
     const ChartLayout& layout = plan_->layout;
     const bool isAtVolume = GetOptions().volume == TickChartOptions::VolumeBelow && !layout.volume.IsEmpty();
     const int zero = isAtVolume ? layout.volume.top : plan_->prices->PriceToY(plan_->prices->GetReference());
-    const int half = (isAtVolume ? layout.volume.Height() : std::min(layout.price.bottom - zero, zero - layout.price.top)) / 2;
+    const int half =
+        (isAtVolume ? layout.volume.Height() : std::min(layout.price.bottom - zero, zero - layout.price.top)) / 2;
     const int gap = isAtVolume ? 1 : 0;
 
     double most = 0;
@@ -211,7 +215,8 @@ void CTickChartWnd::DrawPriceDiff(CSketchLayer& layer, std::span<const TimedValu
         if (value == 0 || !std::isfinite(value)) continue;
         const int x = GetAxis().OffsetToX(plot, offset);
         const int reach = std::max(static_cast<int>(half * std::abs(value) / most), gap + 1);
-        const CRect bar = value > 0 ? CRect{x, zero - reach, x + 1, zero - gap} : CRect{x, zero + gap, x + 1, zero + reach};
+        const CRect bar =
+            value > 0 ? CRect{x, zero - reach, x + 1, zero - gap} : CRect{x, zero + gap, x + 1, zero + reach};
         layer.AddFill(bar, GetColor(GetDirectionColor(value)));
     }
 }
@@ -238,14 +243,16 @@ void CTickChartWnd::DrawTickVol(CSketchLayer& layer) const
         if (!day_->IsDrawn(trade)) continue;
         const double before = trade > 0 ? source.GetTradeField(trade - 1, field::Price) : source.GetRefPrice();
         const int direction = GetDirectionColor(source.GetTradeField(trade, field::Price) - before);
-        const Spot bar{plan_->slots.SlotToX(plan_->layout.volume, trade), double(source.GetTradeField(trade, field::Volume))};
+        const Spot bar{plan_->slots.SlotToX(plan_->layout.volume, trade),
+                       double(source.GetTradeField(trade, field::Volume))};
         DrawVolumeBar(layer, bar, isByDirection ? direction : chartcolor::VolumeBar);
     }
 }
 
 void CTickChartWnd::DrawVolumeBar(CSketchLayer& layer, Spot bar, int color) const
 {
-    layer.AddFill({bar.x, plan_->volumes->VolumeToY(bar.value), bar.x + 1, plan_->layout.volume.bottom - 1}, GetColor(color));
+    layer.AddFill({bar.x, plan_->volumes->VolumeToY(bar.value), bar.x + 1, plan_->layout.volume.bottom - 1},
+                  GetColor(color));
 }
 
 // --- The indicator
@@ -257,7 +264,8 @@ std::vector<CTickChartWnd::Spot> CTickChartWnd::ListIndicatorLine(int line) cons
     const std::span<const IndicatorRecord> records = GetIndicatorRecords();
     std::vector<Spot> spots;
     const auto add = [&](int x, const IndicatorRecord& record) {
-        if (record.lines[line] != kNoReal && std::isfinite(record.lines[line])) spots.push_back({x, record.lines[line]});
+        if (record.lines[line] != kNoReal && std::isfinite(record.lines[line]))
+            spots.push_back({x, record.lines[line]});
     };
     if (!IsTickByTickChart()) {
         for (const IndicatorRecord& record : records)
@@ -266,7 +274,8 @@ std::vector<CTickChartWnd::Spot> CTickChartWnd::ListIndicatorLine(int line) cons
     }
     const IndicatorRecord* last = nullptr;
     for (int slot = plan_->slots.firstSlot; slot < plan_->slots.count; ++slot) {
-        const IndicatorRecord* const record = indicator_->FindRecord(records, GetSource().GetTradeField(slot, field::Time));
+        const IndicatorRecord* const record =
+            indicator_->FindRecord(records, GetSource().GetTradeField(slot, field::Time));
         const bool isNew = std::exchange(last, record) != record;
         if (record && (isNew || !indicator_->GetIndicator().IsBars())) add(plan_->slots.SlotToX(plot, slot), *record);
     }
@@ -295,8 +304,9 @@ void CTickChartWnd::DrawIndicatorBars(CSketchLayer& layer) const
     for (const auto& [x, value] : ListIndicatorLine(indicator_->GetLines().front())) {
         if (value == 0) continue;
         const int y = rows.ToY(value);
-        const CRect bar = Intersect(
-            {x - width / 2, value > 0 ? y - 1 : zero, x + width / 2 + 1, value > 0 ? zero : y + 1}, plot.Inflate(width, 0));
+        const CRect bar =
+            Intersect({x - width / 2, value > 0 ? y - 1 : zero, x + width / 2 + 1, value > 0 ? zero : y + 1},
+                      plot.Inflate(width, 0));
         const COLORREF color = GetColor(GetDirectionColor(value));
         layer.AddFill(bar, color);
         layer.AddFill(bar.Inflate(-1, -1), Mix(color, GetColor(color::Ground)));

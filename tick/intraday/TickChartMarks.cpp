@@ -45,7 +45,8 @@ CString GetDealMarkPriceText(const CTickSource& source, const DealMark& deal)
 // --- Lines at a price
 
 // Its row; none when the price lies off the axis.
-std::optional<int> CTickChartWnd::DrawValueLine(CSketchLayer& layer, int price, COLORREF color, const CString& name) const
+std::optional<int> CTickChartWnd::DrawValueLine(CSketchLayer& layer, int price, COLORREF color,
+                                                const CString& name) const
 {
     constexpr int kMargin = 5;
     if (!plan_->prices || price == kNoInt || !plan_->prices->GetRange().Contains(price)) return std::nullopt;

@@ -11,9 +11,24 @@ constexpr int kLinear = 1;
 
 bool HasVolume(int symbolType)
 {
-    constexpr int kTypes[] = {kTypeStock, kTypeMarketIndex, kTypeSectorIndex, kTypeSubIndex, kTypeFuture, kTypeOption,
-                              kTypeEmergingIndex, kTypeEmergingStock, kTypeForeignFuture, kTypeIndex, kTypeOtherStock,
-                              kTypeForex, kTypeGeneralFuture, 20, kTypeBondIndex, kTypeBond, kTypeBill, kTypeShortBill};
+    constexpr int kTypes[] = {kTypeStock,
+                              kTypeMarketIndex,
+                              kTypeSectorIndex,
+                              kTypeSubIndex,
+                              kTypeFuture,
+                              kTypeOption,
+                              kTypeEmergingIndex,
+                              kTypeEmergingStock,
+                              kTypeForeignFuture,
+                              kTypeIndex,
+                              kTypeOtherStock,
+                              kTypeForex,
+                              kTypeGeneralFuture,
+                              20,
+                              kTypeBondIndex,
+                              kTypeBond,
+                              kTypeBill,
+                              kTypeShortBill};
     return std::ranges::count(kTypes, symbolType) > 0;
 }
 

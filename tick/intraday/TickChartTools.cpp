@@ -3,8 +3,6 @@
 #include "draw/Formats.h"
 #include "frame/MainFrame.h"
 #include "kyUtil/Frequency.h"
-#include "panes/ToolKinds.h"
-#include "panes/ToolMgr.h"
 #include "resources/commands/Tools.h"
 #include "tick/pane/TickModeData.h"
 #include "tick/pane/TickPaneWnd.h"
@@ -40,7 +38,8 @@ std::optional<SubChartInfo> CTickChartWnd::GetSubChartInfo(int subChart) const
 std::optional<ChartPoint> CTickChartWnd::MakePoint(int subChart, int trade) const
 {
     if (!GetSubChartInfo(subChart) || HidesTrades() || !day_->IsDrawn(trade)) return std::nullopt;
-    const int price = GetSource().GetTradeField(trade, field::Price), time = GetSource().GetTradeField(trade, field::Time);
+    const int price = GetSource().GetTradeField(trade, field::Price),
+              time = GetSource().GetTradeField(trade, field::Time);
     double value = price;
     if (subChart == kVolumes) {
         const Bucket* const minute = IsTickByTickChart() ? nullptr : day_->FindMinuteOfTick(trade);
@@ -96,7 +95,8 @@ std::optional<CPoint> CTickChartWnd::ChartPointToPoint(int subChart, const Chart
     if (subChart == kPrices && plan_->prices) at.y = plan_->prices->PriceToY(point.price + kRowSlack);
     if (subChart == kVolumes && plan_->volumes) at.y = plan_->volumes->VolumeToY(point.price + kRowSlack);
     if (subChart == kIndicator && plan_->indicator) at.y = plan_->indicator->rows.ToY(point.price + kRowSlack);
-    if (const Bucket* const minute = day_->FindMinuteOfTick(trade); minute && subChart == kVolumes && !IsTickByTickChart())
+    if (const Bucket* const minute = day_->FindMinuteOfTick(trade);
+        minute && subChart == kVolumes && !IsTickByTickChart())
         at.x = GetAxis().OffsetToX(plot, minute->offset);
     return at;
 }
@@ -143,7 +143,8 @@ std::optional<SubChartPoint> CTickChartWnd::NudgeChartPoint(const SubChartPoint&
             price = steps > 0 ? GetKey().FindLowerPrice(price) : GetKey().FindUpperPrice(price);
         SubChartPoint to = from;
         to.point.price = price;
-        if (!plan_->prices->GetRange().Contains(price)) y = steps > 0 ? plan_->layout.price.bottom : plan_->layout.price.top;
+        if (!plan_->prices->GetRange().Contains(price))
+            y = steps > 0 ? plan_->layout.price.bottom : plan_->layout.price.top;
         else if (plan_->prices->PriceToY(price) != at->y) return to;
     }
     std::optional<SubChartPoint> to = CTickChildWnd::NudgeChartPoint(from, 0, y - at->y);
@@ -162,7 +163,10 @@ bool CTickChartWnd::IsToolUsable(int kind) const
     return (kind == 0 || IsSubchartShown()) && !IsEODOrClosed() && CTickChildWnd::IsToolUsable(kind);
 }
 
-bool CTickChartWnd::IsToolTarget() const { return GetSafeHwnd() && GetClientRect().Contains(ScreenToClient(GetCursorPos())); }
+bool CTickChartWnd::IsToolTarget() const
+{
+    return GetSafeHwnd() && GetClientRect().Contains(ScreenToClient(GetCursorPos()));
+}
 
 void CTickChartWnd::OnInspectMode(bool on)
 {
@@ -188,7 +192,10 @@ void CTickChartWnd::FollowWithTool()
     RefreshInspector();
 }
 
-void CTickChartWnd::UpdateAtLatest(const SubChartPoint& at) { SetAtLatest(day_ && at.point.time == day_->FindLatestTick()); }
+void CTickChartWnd::UpdateAtLatest(const SubChartPoint& at)
+{
+    SetAtLatest(day_ && at.point.time == day_->FindLatestTick());
+}
 
 // The pane's other views follow.
 void CTickChartWnd::ShowToolValue(const std::optional<SubChartPoint>& at)
@@ -201,11 +208,15 @@ void CTickChartWnd::ShowToolValue(const std::optional<SubChartPoint>& at)
     const CFont& font = GetChartFont().GetFont();
     const CString value = FormatValue(at->subChart, at->point.price);
     const CSize size = GetTextExtent(font, value);
-    priceValueWnd_.ShowText(*this, font, value, {std::max(plan_->layout.labelRight - size.cx, 0), place->y - size.cy / 2});
+    priceValueWnd_.ShowText(
+        *this, font, value, {std::max(plan_->layout.labelRight - size.cx, 0), place->y - size.cy / 2});
 
     const IndicatorRecord* const record = at->subChart == kIndicator ? FindIndicatorRecord(at->point.time) : nullptr;
-    const Bucket* const minute = at->subChart == kVolumes && !IsTickByTickChart() ? day_->FindMinuteOfTick(at->point.time) : nullptr;
-    const CString time = FormatTime(record ? record->time : minute ? GetAxis().OffsetToTime(minute->offset) : at->point.barField);
+    const Bucket* const minute =
+        at->subChart == kVolumes && !IsTickByTickChart() ? day_->FindMinuteOfTick(at->point.time) : nullptr;
+    const CString time = FormatTime(record   ? record->time
+                                    : minute ? GetAxis().OffsetToTime(minute->offset)
+                                             : at->point.barField);
     const int width = GetTextExtent(font, time).cx;
     timeValueWnd_.ShowText(
         *this, font, time, {std::min(place->x - width / 2, GetClientRect().right - width), plan_->layout.timeRow.top});
@@ -217,7 +228,8 @@ CString CTickChartWnd::FormatValue(int subChart, double value) const
     if (!day_ || value == kNoReal) return {};
     if (subChart == kVolumes) return FormatFieldValue(GetKey(), field::Volume, std::round(value), Decimals::Adaptive);
     if (subChart == kIndicator)
-        return indicator_ ? FormatIndicatorValue(indicator_->GetIndicator(), GetKey(), value, Precision::Cursor) : CString();
+        return indicator_ ? FormatIndicatorValue(indicator_->GetIndicator(), GetKey(), value, Precision::Cursor)
+                          : CString();
     const int price = ToPrice(std::round(value));
     return GetOptions().yLabel == kChangeLabels ? GetPriceLabel(price) : FormatPriceText(GetKey(), price);
 }
@@ -239,10 +251,8 @@ void CTickChartWnd::OnMouseMove(Keys keys, CPoint at)
 
 void CTickChartWnd::OnLButtonDblClk(Keys, CPoint at)
 {
-    CToolMgr* const tools = GetToolMgr();
-    if (!tools || !plan_ || IsEODOrClosed() || !plan_->layout.body.Contains(at)) return;
-    const bool isOn = tools->GetActiveToolKind() == kInspectorTool;
-    if (CMainFrame* const main = GetOwnerFrame(*this)) main->ExecuteCommand(isOn ? cmd::NoTool : cmd::Inspector);
+    if (!plan_ || IsEODOrClosed() || !plan_->layout.body.Contains(at)) return;
+    if (CMainFrame* const main = GetOwnerFrame(*this)) main->ExecuteCommand(cmd::Inspector); // on, or off again
 }
 
 // Says what a level of support or resistance is.

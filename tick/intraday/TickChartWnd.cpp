@@ -192,7 +192,8 @@ void CTickChartWnd::CreateIndicatorSeries()
     if (!settings || !settings->showInd || !FindIndicator(settings->ind)) return;
     if (GetAvailableIndicators(GetKey().GetSymbolType(), GetKey().GetSubType()).empty()) return;
     indicatorSource_ = CreateSource(GetKey().GetID());
-    if (indicatorSource_) indicator_.emplace(*FindIndicator(settings->ind), *indicatorSource_).SubscribeIndicatorStreams();
+    if (indicatorSource_)
+        indicator_.emplace(*FindIndicator(settings->ind), *indicatorSource_).SubscribeIndicatorStreams();
 }
 
 void CTickChartWnd::LoadCustomerMarks()
@@ -200,8 +201,7 @@ void CTickChartWnd::LoadCustomerMarks()
     deals_.clear();
     alertPrices_.clear();
     if (GetOptions().showMOPrice) deals_ = LoadDealMarks();
-    if (GetOptions().showAlertPrice && listAlertPrices)
-        alertPrices_ = listAlertPrices(GetKey().GetID());
+    if (GetOptions().showAlertPrice && listAlertPrices) alertPrices_ = listAlertPrices(GetKey().GetID());
 }
 
 int CTickChartWnd::GetSessionTailMinutes() const
@@ -288,7 +288,8 @@ void CTickChartWnd::UpdateDays()
     const CTimeAxis axis(InitSessions(), GetSessionTailMinutes());
     const int mergeSecs = GetMergeSecs(axis.GetLength(), screenWidth_);
     if (axis != GetAxis())
-        MainLog.Info("[%s]TickChart InitChartDrawSecs MaxRes:%d MergeSecs:%d", GetKey().GetID(), screenWidth_, mergeSecs);
+        MainLog.Info(
+            "[%s]TickChart InitChartDrawSecs MaxRes:%d MergeSecs:%d", GetKey().GetID(), screenWidth_, mergeSecs);
     day_->Update(axis, mergeSecs);
     for (const auto& related : related_)
         related->Update(axis, mergeSecs);

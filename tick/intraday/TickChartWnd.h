@@ -81,8 +81,8 @@ public:
     void OnColorSetChanged() override { Redraw(); }
     void OnResumeUpdate() override { Redraw(); }
 
-    void Refresh(); // takes in what is new, at once
-    const CTickDay* GetDay() const { return day_.get(); } // null without a symbol
+    void Refresh();                                              // takes in what is new, at once
+    const CTickDay* GetDay() const { return day_.get(); }        // null without a symbol
     const std::optional<Plan>& GetPlan() const { return plan_; } // none without a symbol, or without room
     const CSketch& GetSketch() const { return sketch_; }
 

@@ -55,7 +55,9 @@ void CTickDay::Update(const CTimeAxis& axis, int mergeSecs)
 std::optional<Bucket> CTickDay::ReadMinute(int kind, int entry, bool isFirst) const
 {
     const auto read = [&](int field) { return source_->GetTickField(kind, entry, field); };
-    const auto readPrice = [&](int field, int instead) { return source_->IsPrice(read(field)) ? read(field) : instead; };
+    const auto readPrice = [&](int field, int instead) {
+        return source_->IsPrice(read(field)) ? read(field) : instead;
+    };
     const CTimeAxis& axis = GetBuckets().GetAxis();
     const int time = read(field::Time), close = read(field::MinuteClose);
     if (!IsValidSeconds(time) || !source_->IsPrice(close)) return std::nullopt;

@@ -57,9 +57,9 @@ public:
 
     bool IsDrawn(int trade) const { return GetBuckets().IsDrawn(*source_, trade); }
     int GetOffset(int trade) const;
-    int FindLatestTick() const;                              // -1: none is drawn
-    int FindLastTickBefore(int offset) const;                // or at it
-    int FindNearestTickAtX(const CRect& plot, int x) const; // the last of a column; of two columns the right one
+    int FindLatestTick() const;                                  // -1: none is drawn
+    int FindLastTickBefore(int offset) const;                    // or at it
+    int FindNearestTickAtX(const CRect& plot, int x) const;      // the last of a column; of two columns the right one
     int FindLastTickOfMinuteAtX(const CRect& plot, int x) const; // of the minute that is drawn nearest
     const Bucket* FindMinuteOfTick(int trade) const;
 

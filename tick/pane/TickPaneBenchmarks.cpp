@@ -75,7 +75,8 @@ void CTickPaneWnd::ChooseBenchmarks()
     if (!single.Check(this)) return;
     const WndPtr<CTickPaneWnd> self(this);
     const CString symbol = key_->GetID();
-    CRelatedSymbolDlg dialog(this, GetSettings().showBenchmark, GetSettings().relatedChoiceIndex, GetSettings().relatedChoices);
+    CRelatedSymbolDlg dialog(
+        this, GetSettings().showBenchmark, GetSettings().relatedChoiceIndex, GetSettings().relatedChoices);
     if (dialog.DoModal() != DialogResult::Ok) return;
 
     bool isStored = fnStockDataSetInt(symbol, kStoredKind, dialog.GetChoiceIndex());

@@ -19,7 +19,8 @@ CLoneChart::CLoneChart(CSize size) : market(ListSymbols())
 {
     LoadLanguageLibrary(0);
     for (const char* const symbol : {kStock, kOther, kTimeless})
-        market.feed.SetQuote(symbol, {{field::ReferencePrice, 10000}, {field::LimitUp, 11000}, {field::LimitDown, 9000}});
+        market.feed.SetQuote(symbol,
+                             {{field::ReferencePrice, 10000}, {field::LimitUp, 11000}, {field::LimitDown, 9000}});
     market.onNotify = [this](const RvNotify& notify) { OnRvDataNotify(notify, true); };
     settings_->ApplyDefaultFonts();
     Create({.rect = {0, 0, size.cx, size.cy}, .style = WS_POPUP | WS_VISIBLE});
@@ -44,7 +45,8 @@ void CLoneChart::AddBusyDay(const CString& symbol, int trades, int until)
         const double passed = 1.0 * trade / trades;
         const double wander = 250 * std::sin(passed * 9) + 60 * std::sin(passed * 130) + 10 * std::sin(trade);
         const int time = kOpening + static_cast<int>(passed * (until - kOpening));
-        market.feed.AddTrade(symbol, time, 10000 + static_cast<int>(wander / 5) * 5, 1 + trade * 7 % 23 * (time / 60 % 7));
+        market.feed.AddTrade(
+            symbol, time, 10000 + static_cast<int>(wander / 5) * 5, 1 + trade * 7 % 23 * (time / 60 % 7));
     }
 }
 

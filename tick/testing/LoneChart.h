@@ -16,9 +16,9 @@ public:
     explicit CLoneChart(CSize size = {900, 500});
     ~CLoneChart() override;
 
-    void Show(const CString& symbol);           // returns at once
+    void Show(const CString& symbol); // returns at once
     void AddBusyDay(const CString& symbol, int trades, int until = 13 * 3600 + 25 * 60);
-    void AwaitTrades(int count);                // until they are in its buckets, and painted
+    void AwaitTrades(int count); // until they are in its buckets, and painted
     void Change(const std::function<void(CTickModeData&)>& edit);
 
     bool IsOwnerReady() const override { return true; }

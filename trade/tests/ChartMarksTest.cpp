@@ -26,7 +26,8 @@ public:
     bool Shows(const CString& text) const
     {
         for (int layer = 0; layer < GetSketch().GetLayerCount(); ++layer) {
-            if (std::ranges::count(GetSketch().GetLayer(layer).GetLabels(), text, &CSketchLayer::Label::text)) return true;
+            if (std::ranges::count(GetSketch().GetLayer(layer).GetLabels(), text, &CSketchLayer::Label::text))
+                return true;
         }
         return false;
     }

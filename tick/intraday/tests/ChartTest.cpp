@@ -139,8 +139,12 @@ TEST(IntradayChart, MarkedTradesAndThoseOutsideItsHoursAreLeftOut)
 {
     CLoneChart chart;
     chart.Change(ShowAll);
-    for (const auto& [time, price] : {std::pair{8 * 3600, 10900}, {kOpening + 1, 10100}, {kOpening + 2, 10800}, {kOpening + 3, 10060},
-                                      {kOpening + 4, 10050}, {15 * 3600, 9100}})
+    for (const auto& [time, price] : {std::pair{8 * 3600, 10900},
+                                      {kOpening + 1, 10100},
+                                      {kOpening + 2, 10800},
+                                      {kOpening + 3, 10060},
+                                      {kOpening + 4, 10050},
+                                      {15 * 3600, 9100}})
         chart.market.feed.AddTrade(kStock, time, price, 10);
     chart.Show(kStock);
     chart.AwaitTrades(6);
@@ -176,7 +180,8 @@ TEST(IntradayChart, BearsEmptyDaysFlatDaysAndTinyPanes)
             for (const CSize size : {CSize{3, 3}, {130, 44}, {110, 60}, {300, 200}}) {
                 chart.MoveWindow({0, 0, size.cx, size.cy});
                 chart.UpdateWindow();
-                if (const auto point = chart.PointToChartPoint(variant % 3, {70, 20})) chart.GetToolExtent(variant % 3, *point);
+                if (const auto point = chart.PointToChartPoint(variant % 3, {70, 20}))
+                    chart.GetToolExtent(variant % 3, *point);
             }
             ASSERT_TRUE(chart.GetPlan() && chart.GetPlan()->prices) << symbol << ' ' << variant;
             EXPECT_TRUE(FindLabel(chart, "100.00")) << symbol << ' ' << variant;
@@ -189,7 +194,9 @@ TEST(IntradayChart, ShowsHisOrdersFillsAndAlertsWhileHeWantsThem)
     const auto before = std::exchange(listAlertPrices, [](const CString&) { return std::vector{104.35, 150.0}; });
     using enum DealMark::Kind;
     CLoneChart chart;
-    chart.deals = {{Fill, true, kOpening + 3659, 101.15}, {Fill, true, kOpening + 3600, 101.15}, {Fill, false, kOpening + 3601, 101.15}};
+    chart.deals = {{Fill, true, kOpening + 3659, 101.15},
+                   {Fill, true, kOpening + 3600, 101.15},
+                   {Fill, false, kOpening + 3601, 101.15}};
     chart.AddBusyDay(kStock, 900);
     chart.Change([](CTickModeData& settings) { settings.showMOPrice = settings.showAlertPrice = true; });
     chart.Show(kStock);
@@ -255,14 +262,23 @@ TEST(IntradayChart, IndicatorsReckonAsTheCatalogueSays)
     source.GetKey().UpdateTick(tick::MinuteStatistics);
     Ticks entries;
     for (const auto& [second, outer, inner] : {std::tuple{10, 0, 0}, {70, 10, 10}, {80, 30, 10}, {130, 90, 30}}) {
-        entries.Add({{field::Time, kOpening + second}, {field::OuterVolume, outer}, {field::InnerVolume, inner},
-                     {IntField{723}, 10}, {IntField{722}, 5}, {IntField{794}, outer}, {IntField{795}, inner}});
+        entries.Add({{field::Time, kOpening + second},
+                     {field::OuterVolume, outer},
+                     {field::InnerVolume, inner},
+                     {IntField{723}, 10},
+                     {IntField{722}, 5},
+                     {IntField{794}, outer},
+                     {IntField{795}, inner}});
     }
     chart.market.feed.GetReceiver().OnTicks(kStock, tick::MinuteStatistics, 0, entries);
     ASSERT_TRUE(chart.market.WaitFor([&] { return source.GetTickCurrentIndex(tick::MinuteStatistics) == 4; }));
 
-    const std::pair<int, std::vector<double>> cases[] = {
-        {1, {0, 30, 90}}, {2, {kNoReal, 75, 75}}, {3, {0, 3, 9}}, {4, {kNoReal, 60, 60}}, {74, {0, 20, 60}}, {76, {0, 20, 40}}};
+    const std::pair<int, std::vector<double>> cases[] = {{1, {0, 30, 90}},
+                                                         {2, {kNoReal, 75, 75}},
+                                                         {3, {0, 3, 9}},
+                                                         {4, {kNoReal, 60, 60}},
+                                                         {74, {0, 20, 60}},
+                                                         {76, {0, 20, 40}}};
     for (const auto& [id, expected] : cases) {
         CRealTimeIndicator indicator(*FindIndicator(id), source);
         indicator.Calculate();

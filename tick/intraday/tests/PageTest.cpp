@@ -1,12 +1,14 @@
 // The chart in the page of a symbol, on the house market.
 #include "tick/testing/TickPage.h"
 
+#include "bars/InspectBar.h"
 #include "frame/MainFrame.h"
 #include "resources/commands/Tick.h"
 #include "resources/dialogs/Intraday.h"
 #include "resources/texts/Intraday.h"
 #include "testing/Steps.h"
 #include "tick/intraday/TickChartWnd.h"
+#include "ui/Bitmap.h"
 #include "ui/DC.h"
 #include "ui/Lists.h"
 
@@ -46,13 +48,14 @@ protected:
         return dynamic_cast<Control&>(*GetActiveWindow()->GetDlgItem(id.value));
     }
 
-    CTickPage page{{.date = 20261224, .millisecond = (12 * 60 + 40) * 60'000 + 30'000}};
+    CTickPage page{{.date = 20261224, .millisecond = (13 * 60 + 10) * 60'000 + 30'000}};
 };
 
 CString FindOption(house::Market& market)
 {
     const auto model = market.GetModel();
-    const int index = model->GetListing().Find("TXO00.TF"), spot = model->GetClose(index, model->GetListing().Day() - 1);
+    const int index = model->GetListing().Find("TXO00.TF"),
+              spot = model->GetClose(index, model->GetListing().Day() - 1);
     const auto isNear = [spot](const house::Security& each) {
         return each.type == kTypeOption && each.isCall && each.strike < spot && each.strike > spot * 0.985;
     };
@@ -80,13 +83,13 @@ TEST_F(IntradayPage, AgreesWithTheMarketForEachKindOfSymbol)
         settings.yScale = TickChartOptions::BySymbol;
     });
     Picture("FITXN*1.TF", "intraday-night", [](CTickModeData& settings) { settings.showPriceDiff = true; });
-    Picture("00700.HK", "intraday-lunch", [](CTickModeData& settings) {
+    Picture("00005.HK", "intraday-lunch", [](CTickModeData& settings) {
         settings.showInd = false;
         settings.volume = TickChartOptions::VolumeOverlaid;
         settings.lineColor = settings.subLineColor = settings.yLabel = 2;
     });
 
-    for (const char* const symbol : {"2330.TW", "TSE.TW", "FITXN*1.TF", "00700.HK"}) {
+    for (const char* const symbol : {"2330.TW", "TSE.TW", "FITXN*1.TF", "00005.HK"}) {
         page.Show(symbol);
         AwaitChart();
         Bucket day = GetChart().GetDay()->GetMinutes().front();
@@ -94,8 +97,11 @@ TEST_F(IntradayPage, AgreesWithTheMarketForEachKindOfSymbol)
             day.Add(minute);
         const CStockKey& key = page.GetKey();
         EXPECT_EQ(std::tuple(day.high, day.low, day.close, day.volume),
-                  std::tuple(key.GetField(field::High), key.GetField(field::Low), key.GetField(field::Price),
-                             key.GetField(field::TotalVolume))) << symbol;
+                  std::tuple(key.GetField(field::High),
+                             key.GetField(field::Low),
+                             key.GetField(field::Price),
+                             key.GetField(field::TotalVolume)))
+            << symbol;
     }
 }
 
@@ -106,7 +112,8 @@ TEST_F(IntradayPage, TheHouseGivesEveryIndicatorThatIsOffered)
     for (const CString& symbol :
          std::vector<CString>{"2330.TW", "TSE.TW", "TSE28.TW", "FITX*1.TF", "TXO00.TF", FindOption(page.GetMarket())}) {
         page.Show(symbol);
-        const std::vector<int> offered = GetAvailableIndicators(page.GetKey().GetSymbolType(), page.GetKey().GetSubType());
+        const std::vector<int> offered =
+            GetAvailableIndicators(page.GetKey().GetSymbolType(), page.GetKey().GetSubType());
         EXPECT_TRUE(std::ranges::count(offered, GetSettings().ind)) << symbol;
         for (const int id : offered) {
             GetSettings().ind = id;
@@ -165,4 +172,41 @@ TEST_F(IntradayPage, EachTypeOfSymbolKeepsItsIndicator)
     EXPECT_EQ(GetSettings().ind, 9);
     page.Show("2317.TW");
     EXPECT_EQ(GetSettings().ind, 4);
+}
+
+TEST_F(IntradayPage, TheInspectorFollowsTheMarketUntilHeMovesItAndLeavesNoTrace)
+{
+    page.Open("2330.TW");
+    page.Change([](CTickModeData& settings) { settings.showAvgLine = settings.showInd = true; });
+    AwaitChart();
+    CTickChartWnd& chart = GetChart();
+    const CInspectBar& bar = page.GetFrame().GetInspectBar();
+    const auto getTime = [&bar] { return bar.IsWindowVisible() ? bar.GetRows()[1].value : CString(); };
+    const auto getLatest = [this] { return FormatTime(page.GetKey().GetField(field::Time)); };
+    const CPoint middle = chart.GetPlan()->layout.price.CenterPoint();
+
+    input::DoubleClick(chart, middle);
+    EXPECT_TRUE(Await([&] { return getTime() == getLatest(); })) << getTime();
+    house::SetClock({.date = 20261224, .millisecond = (13 * 60 + 15) * 60'000}, 0);
+    EXPECT_TRUE(Await([&] { return getLatest() > "13:14" && getTime() == getLatest(); })) << getTime();
+
+    input::Click(chart, middle + CPoint{20, 20});
+    input::Settle();
+    const CString chosen = getTime();
+    EXPECT_TRUE(chosen > "11:10" && chosen < "11:45") << chosen;
+    const int trade = chart.QueryToolPoint().value().time;
+    input::PressKey(VK_LEFT);
+    input::Settle();
+    EXPECT_EQ(chart.QueryToolPoint().value().time, trade - 1);
+    input::SavePicture(page.GetFrame(), "intraday-inspector");
+
+    input::DoubleClick(chart, middle);
+    EXPECT_TRUE(Await([&] { return getTime().empty(); }));
+    chart.Refresh();
+    chart.UpdateWindow();
+    const auto takePicture = [&chart] { return CBitmap(CClientDC(chart), chart.GetClientRect()).ToFile("BMP"); };
+    const CString left = takePicture();
+    chart.Invalidate();
+    chart.UpdateWindow();
+    EXPECT_TRUE(takePicture() == left);
 }
