@@ -263,7 +263,8 @@ TEST_F(Documents, ALinkFileLeadsBackToItsPage)
 
 TEST_F(Documents, TheCustomersOwnPageForASymbolOpensWithIt)
 {
-    EXPECT_FALSE(GetFrame().GetSymbolInput().OpenSymbolPage("2317.TW", SymbolPage::Trend));
+    ASSERT_TRUE(GetFrame().GetSymbolInput().OpenSymbolPage("2317.TW", SymbolPage::Trend));
+    EXPECT_EQ(GetDoc().GetLinkPath(), "[Kyro.RCFILE]\\TREND");
     MakeFile("我的走势");
     GetSysParam().trendPage = GetPath("我的走势");
     ASSERT_TRUE(GetFrame().GetSymbolInput().OpenSymbolPage("2317.TW", SymbolPage::Trend));
