@@ -2,6 +2,7 @@
 
 #include "clock/Calendar.h"
 #include "market/Alerts.h"
+#include "market/DailyFigures.h"
 #include "market/News.h"
 #include "market/Quotes.h"
 #include "market/Symbols.h"
@@ -147,6 +148,8 @@ public:
 
     std::vector<KYHistData> GetDays(const CString& id, int since) override;
     std::vector<KYHistData> GetMinutes(const CString& id, int since) override;
+    std::vector<KYHistData> GetAdjustedDays(const CString& id, int since) override;
+    std::vector<TAData> GetIndicator(const CString& id, int type, int frequency, const CString& parameters) override;
     Ticks GetDayTicks(const CString& id, int kind, int date) override;
 
     std::vector<NewsProvider> GetNewsProviders() override { return ListNewsProviders(); }
@@ -479,6 +482,24 @@ std::vector<KYHistData> HouseFeed::GetMinutes(const CString& id, int since)
         }
     }
     return bars;
+}
+
+std::vector<KYHistData> HouseFeed::GetAdjustedDays(const CString& id, int since)
+{
+    const auto model = market_.GetModel();
+    const int place = model->GetListing().Find(id);
+    if (place < 0 || model->GetListing()[place].origin != Origin::Walk) return {};
+    return AdjustDays(*model, place, GetDays(id, since));
+}
+
+// Days alone: longer periods are made of them.
+std::vector<TAData> HouseFeed::GetIndicator(const CString& id, int type, int, const CString& parameters)
+{
+    const auto model = market_.GetModel();
+    const int place = model->GetListing().Find(id);
+    if (place < 0) return {};
+    return ListFigures(
+        *model, place, ToTradingDay(Market::TradingDateOf(model->GetListing()[place].exchange)), type, parameters);
 }
 
 Ticks HouseFeed::GetDayTicks(const CString& id, int kind, int date)

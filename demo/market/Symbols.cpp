@@ -2,6 +2,7 @@
 
 #include "clock/Calendar.h"
 #include "market/Alerts.h"
+#include "market/DailyFigures.h"
 #include "market/Industries.h"
 #include "market/Market.h"
 
@@ -406,7 +407,7 @@ DataTable GetInfoSet(const Listing& listing, int set)
         add({kOptionProduct, futures});
         break;
     }
-    default: break;
+    default: return ListFigureNames(set);
     }
     return table;
 }
@@ -418,6 +419,7 @@ DataTable GetDataSet(const Model& model, int security, int set, const CString& k
     switch (set) {
     case dataset::PriceVolumes:
     case dataset::DatedPriceVolumes: return SumByPrice(model, security, today);
+    case dataset::Dividends: return ListDividends(model, security, today);
     case dataset::Levels: return FindLevels(model, security, today);
     case dataset::DailyRecords: return ListCloses(model, security, today);
     case dataset::HistoryDays: return ListHistoryDays(key, today);

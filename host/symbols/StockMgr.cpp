@@ -116,16 +116,17 @@ void CStockMgr::SetupLibraries()
 // Each once: a file of a newer version is read again and again. Those of the start wait for the first login.
 void CStockMgr::TellFileTroubles()
 {
-    const std::pair<FileTrouble, TextId> files[] = {{lists_.TakeFileTrouble(), text::SymbolListsFile},
-                                                    {titles_.TakeFileTrouble(), text::TitleListsFile}};
-    for (const auto& [trouble, name] : files) {
-        if (trouble == FileTrouble::None) continue;
-        const TextId pattern = trouble == FileTrouble::Damaged ? text::UserFileDamaged : text::UserFileNewer;
-        const CString words = Format(pattern, CString(name), FindPath(GetUserDataFolder()));
-        if (toldTroubles_.insert(words).second || trouble == FileTrouble::Damaged)
-            GetFrameMgr()->GetNotices().ShowMessagePopup(
-                {.source = text::TextNoticeKind, .title = name, .text = words});
-    }
+    TellFileTrouble(lists_.TakeFileTrouble(), text::SymbolListsFile);
+    TellFileTrouble(titles_.TakeFileTrouble(), text::TitleListsFile);
+}
+
+void CStockMgr::TellFileTrouble(FileTrouble trouble, TextId name)
+{
+    if (trouble == FileTrouble::None) return;
+    const TextId pattern = trouble == FileTrouble::Damaged ? text::UserFileDamaged : text::UserFileNewer;
+    const CString words = Format(pattern, CString(name), FindPath(GetUserDataFolder()));
+    if (toldTroubles_.insert(words).second || trouble == FileTrouble::Damaged)
+        GetFrameMgr()->GetNotices().ShowMessagePopup({.source = text::TextNoticeKind, .title = name, .text = words});
 }
 
 // --- What changes

@@ -59,6 +59,9 @@ public:
     bool HasTitle(const CString& title) override { return titles_.GetTitle(title) != nullptr; }
     bool GetDefaultTitleID(CString& title) override;
 
+    // Of a file in the customer's data folder; the name says what is in it.
+    void TellFileTrouble(FileTrouble trouble, TextId name);
+
     CSalesRights& GetSalesRights() { return sales_; }
     // Of a source of orders, as the login names it; none when it does not.
     enum class TradeKind { Stock, Future };

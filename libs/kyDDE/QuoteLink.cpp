@@ -1,6 +1,8 @@
 #include "kyDDE/QuoteLink.h"
 
 #include "ZelkRTD/QuoteFormula.h"
+#include "core/File.h"
+#include "kyCommon/FileDialog.h"
 #include "kyExcelAp/ExcelServer.h"
 #include "kyExcelAp/LinkedQuotes.h"
 #include "kySymbol/SymbolList.h"
@@ -97,6 +99,20 @@ void OnDDEDSNotify(const RvNotify& notify)
 CString GetQuoteTableAddress(const std::vector<CString>& symbols, const std::vector<int>& fields)
 {
     return GetSheetAddress(kTopic, {symbols, fields});
+}
+
+bool DDETA(CWnd* owner, const CString& topic, const std::vector<std::vector<CString>>& table)
+{
+    CFileDialog dialog(
+        {.purpose = CFileDialog::Purpose::Save, .filter = "CSV|*.csv|", .name = Replace(topic, "*", "") + ".csv"},
+        owner);
+    if (dialog.DoModal() != DialogResult::Ok) return true;
+    CString contents = "\xEF\xBB\xBF"; // by which spreadsheets know the encoding
+    for (std::vector<CString> row : table) {
+        std::ranges::transform(row, row.begin(), ToCell);
+        contents += Join(row, ",") + "\r\n";
+    }
+    return ReplaceFile(dialog.GetPathName(), contents);
 }
 
 void ddeQuoteSeltitle(CWnd* owner, const CString& symbols, const CString& fields)

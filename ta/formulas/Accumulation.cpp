@@ -150,6 +150,14 @@ bool CalcAround(KBars bars, int period, int lastPosition, double (*step)(KBars b
     }
     return true;
 }
+
+// The line before `from` may have its zero at an older bar, then all of it has to move.
+bool GoesOnAround(KBars bars, TAResults results, int period, int positionCount, int from)
+{
+    if (from < 1 || period < 1) return false;
+    const int zero = FindZero(static_cast<int>(bars.size()), period, positionCount - 1);
+    return zero < from && results[zero].GetValue(0) == 0;
+}
 } // namespace
 
 bool CalcWAD(KBars bars, TAResults results, TAParams, int first) { return StartAt(bars, results, StepWAD, first); }
@@ -208,13 +216,9 @@ bool CalcOBV(KBars bars, TAResults results, TAParams params, int lastPosition)
     });
 }
 
-// The line before `from` may have its zero at an older bar, then all of it has to move.
 bool CalcOBVRange(KBars bars, TAResults results, TAParams params, int positionCount, int from, int to)
 {
-    if (!LimitRange(bars, from, to)) return false;
-    if (from < 1 || params[0] < 1) return false;
-    const int zero = FindZero(static_cast<int>(bars.size()), params[0], positionCount - 1);
-    if (zero >= from || results[zero].GetValue(0) != 0) return false;
+    if (!LimitRange(bars, from, to) || !GoesOnAround(bars, results, params[0], positionCount, from)) return false;
 
     for (int i = from; i < to; ++i)
         results[i].SetValues(results[i - 1].GetValue(0) + GetBalance(bars, i), kNoReal, kNoReal);
@@ -227,4 +231,14 @@ bool CalcADI(KBars bars, TAResults results, TAParams params, int lastPosition)
     return CalcAround(bars, params[0], lastPosition, GetPressure, [=](int i, double total, double moved) {
         results[i].SetValues(total + moved, total, 0);
     });
+}
+
+bool CalcADIRange(KBars bars, TAResults results, TAParams params, int positionCount, int from, int to)
+{
+    if (!LimitRange(bars, from, to) || !GoesOnAround(bars, results, params[0], positionCount, from)) return false;
+    for (int i = from; i < to; ++i) {
+        const double step = GetPressure(bars, i);
+        results[i].SetValues(results[i - 1].GetValue(0) + step, results[i - 1].GetValue(1) + step, 0);
+    }
+    return true;
 }

@@ -47,3 +47,4 @@ RangeFormula CalcOBVRange;
 
 // Williams accumulation once more. Slots: the line, the same before it was moved.
 bool CalcADI(KBars bars, TAResults results, TAParams params, int lastPosition);
+RangeFormula CalcADIRange;

@@ -115,6 +115,47 @@ bool CalcCDP(KBars bars, TAResults results, TAParams, int, int from, int to)
     return true;
 }
 
+bool CalcGates(KBars bars, TAResults results, TAParams, int, int from, int to)
+{
+    constexpr double kReach = 1.382;
+    if (!LimitRange(bars, from, to)) return false;
+    for (int i = std::max(from, 1); i < to; ++i) {
+        const CKBar& before = bars[i - 1];
+        if (!IsDated(bars[i]) || !IsDated(before)) continue;
+        const double reach = kReach * (High(before) - Low(before));
+        results[i].SetValues(Low(before) + reach, GetMedian(before), High(before) - reach);
+    }
+    return true;
+}
+
+bool CalcZigZag(KBars bars, TAResults results, TAParams params, int, int from, int to)
+{
+    constexpr std::array kPrices = {Open, High, Low, Close};
+    const auto basis = static_cast<std::size_t>(params[2]);
+    if (!LimitRange(bars, from, to) || params[0] < 1 || basis >= kPrices.size()) return false;
+
+    const CTAResult& last = GetLastResult(results, 0, from);
+    double extreme = last.GetValue(0);
+    double end = last.GetValue(1);
+    double start = last.GetValue(2);
+    double direction = last.GetValue(3);
+    for (int i = from; i < to; ++i) {
+        if (!IsDated(bars[i])) continue;
+        const double price = kPrices[basis](bars[i]);
+        const double moved = price - extreme;
+        const double needed = params[1] == 0 ? std::abs(extreme) * params[0] / 100 : params[0];
+        if (extreme == kNoReal) {
+            std::tie(extreme, end, start, direction) = std::tuple(price, i, -1, 0);
+        } else if (moved * direction > 0) {
+            std::tie(extreme, end) = std::tuple(price, i);
+        } else if (moved != 0 && std::abs(moved) >= needed) {
+            std::tie(extreme, end, start, direction) = std::tuple(price, i, double{end}, moved > 0 ? 1 : -1);
+        }
+        results[i].SetValues(extreme, end, start, direction);
+    }
+    return true;
+}
+
 bool CalcIKH(KBars bars, TAResults results, TAParams params, int positionCount, int from, int to, int dataCount)
 {
     if (!LimitRange(bars, from, to)) return false;

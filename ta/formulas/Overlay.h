@@ -15,6 +15,15 @@ inline constexpr WholeFormula* CalcSAR = CalcWhole<CalcSARRange>;
 // Levels for a day out of the day before. Slots: AH, NH, CDP, NL, AL, from high to low.
 RangeFormula CalcCDP;
 
+// Three gates, out of the bar before. Slots: the upper, the middle and the lower one.
+RangeFormula CalcGates;
+
+// Zigzag. Parameters: how far the price must come back for a turn; 0 in percent, 1 as a difference of prices; the price
+// (0 open, 1 high, 2 low, 3 close). The slots tell the last leg as it is known at this bar: the price at its end, the
+// positions of its end and of its start, its direction (1, -1, 0 before the first). The result at its start tells the
+// leg before.
+RangeFormula CalcZigZag;
+
 // Ichimoku. Parameters: periods of the conversion line, of the base line and of the second leading span (9, 26, 52).
 // The data ends at dataCount; the leading spans go on over the blank positions behind it. New data changes the lagging
 // line before it, so the whole series is computed each time.

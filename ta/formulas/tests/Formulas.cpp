@@ -62,6 +62,8 @@ const std::vector<TestedFormula>& GetFormulas()
         {"Alligator", {}, CalcAlligator, CalcAlligatorRange},
         {"SAR", {2, 2, 2}, CalcSAR, CalcSARRange},
         {"CDP", {}, CalcWhole<CalcCDP>, CalcCDP},
+        {"Gates", {}, CalcWhole<CalcGates>, CalcGates},
+        {"ZigZag", {5, 0, 3}, CalcWhole<CalcZigZag>, CalcZigZag},
         {"IKH", {9, 26, 52}, CalcWholeIKH, {}},
 
         {"KD", {9, 3, 3}, CalcWhole<CalcKDRange>, CalcKDRange},
@@ -111,7 +113,7 @@ const std::vector<TestedFormula>& GetFormulas()
         {"CV", {20}, From<CalcCV>, CalcCVRange},
         {"CVI", {}, CalcCVI, CalcCVIRange},
         {"OBV", {300}, UpToLast<CalcOBV>, CalcOBVRange, 1},
-        {"ADI", {420}, UpToLast<CalcADI>, {}},
+        {"ADI", {420}, UpToLast<CalcADI>, CalcADIRange, 2},
 
         {"AvgTradeVolume", {}, CalcAvgTradeVolume, {}},
         {"TrustOpenInterest", {}, CalcTrustOpenInterest, {}},

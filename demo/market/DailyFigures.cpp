@@ -1,0 +1,339 @@
+#include "market/DailyFigures.h"
+
+#include "clock/Calendar.h"
+#include "market/Random.h"
+
+#include "RvProxy/DataSets.h"
+#include "RvProxy/IndicatorData.h"
+#include "kyStock/OptionValues.h"
+
+#include <cmath>
+#include <numbers>
+
+namespace house
+{
+namespace
+{
+using enum TADataType;
+using Values = std::array<double, 4>;
+
+constexpr double kTradingYear = 250;
+constexpr std::uint64_t kMarketKey = 7; // all symbols show the same market
+
+// --- Dividends: a company pays once a year, in summer.
+
+struct Dividend {
+    int date = 0;
+    double yield = 0; // as a part of the price
+    bool hasRights = false;
+};
+
+std::vector<Dividend> GetDividends(const Security& security, int until)
+{
+    std::vector<Dividend> dividends;
+    const bool pays = security.origin == Origin::Walk && security.hours != HoursKind::Forex;
+    for (int year = TradingDayDate(FirstDay()) / 10000 + 1; pays && year <= until / 10000; ++year) {
+        const std::uint64_t chance = Mix(security.key, static_cast<std::uint64_t>(year));
+        const int date = TradingDayDate(ToTradingDay(year * 10000 + 620) + static_cast<int>(chance % 60));
+        if (date <= until) dividends.push_back({date, Between(chance, 0.01, 0.045), Mix(chance) % 4 == 0});
+    }
+    return dividends;
+}
+
+// --- Figures
+
+// Between -1 and 1, and about as far from itself after so many days as it can be.
+double Wander(std::uint64_t key, int day, int days)
+{
+    const auto at = [key](int step) { return Between(Mix(key, static_cast<std::uint64_t>(step)), -1, 1); };
+    const double part = (1 - std::cos(std::numbers::pi * (day % days) / days)) / 2;
+    return at(day / days) * (1 - part) + at(day / days + 1) * part;
+}
+
+// One day of one symbol, as the figures see it.
+struct Day {
+    int number = 0;
+    double close = 0;
+    double change = 0; // since the day before, in percent
+    double volume = 0;
+    double trades = 0;
+    std::uint64_t key = 0; // of symbol, figure and parameter
+
+    double Noise(std::uint64_t which = 0) const { return Bell(Mix(key + which, static_cast<std::uint64_t>(number))); }
+    // Slowly up and down around a level.
+    double Around(double level, double swing) const
+    {
+        return level * (1 + swing * (0.7 * Wander(key, number, 90) + 0.3 * Wander(key + 1, number, 11)));
+    }
+    // Buying less selling, more often than not with the price.
+    double Net(double size) const { return std::round(size * (0.6 * Noise() + 0.4 * std::clamp(change, -3.0, 3.0))); }
+    double OuterShare() const { return std::clamp(0.5 + 0.04 * change + 0.03 * Noise(), 0.1, 0.9); }
+};
+
+std::optional<Values> MakeTradeFigure(TADataType type, const Security& security, const Day& day)
+{
+    const double volume = day.volume;
+    const double outer = std::round(volume * day.OuterShare());
+    const double bids = std::round(volume * (1 + day.OuterShare()));
+    const double asks = std::round(volume * (2 - day.OuterShare()));
+    const double each = volume / day.trades;
+    switch (type) {
+    case InOut: return Values{volume - outer, outer};
+    case AvgInOut: return Values{each * (1.5 - day.OuterShare()), each * (0.5 + day.OuterShare())};
+    case OpenBidAsk: return Values{std::round(bids / 6), std::round(asks / 6)};
+    case BidAsk: return Values{bids, asks};
+    case AvgBidAsk: return Values{bids / day.trades, asks / day.trades};
+    case AvgTrade: return Values{each};
+    case TradeCount: return Values{day.trades};
+    case StockValue:
+        return Values{security.origin == Origin::Basket ? volume * 10'000 : volume * day.close * security.lotSize};
+    default: return {};
+    }
+}
+
+std::optional<Values> MakeHoldingFigure(TADataType type, const Security& security, const Day& day,
+                                        const CString& parameter)
+{
+    const double shares = std::max(security.shares, 100 * security.dayVolume);
+    const double price = security.firstPrice / std::pow(10, Ladder::Of(security.ladder).Decimals());
+    const double worth = std::sqrt(day.close * price); // what the company earns follows its price from afar
+    const int leastHeld = ToInt(parameter);
+    const Day month{.number = TradingDayDate(day.number) / 10000 * 12 + TradingDayDate(day.number) / 100 % 100,
+                    .key = day.key};
+    switch (type) {
+    case MarginBuys: return Values{std::round(day.Around(shares * 0.02, 0.5))};
+    case ShortSales: return Values{std::round(day.Around(shares * 0.002, 0.8))};
+    case LentSales: return Values{std::round(day.Around(shares * 0.01, 0.6))};
+    case Deposits: return Values{std::round(day.Around(shares * 0.9, 0.02))};
+    case Offsets: return Values{std::round(day.volume * 0.01 * std::abs(day.Noise()))};
+    case Transfers: return Values{std::round(shares * 0.001 * std::max(day.Noise() - 1.5, 0.0))};
+    case ForeignNet: return Values{day.Net(day.volume * 0.12)};
+    case TrustNet: return Values{day.Net(day.volume * 0.03)};
+    case DealerNet: return Values{day.Net(day.volume * 0.02)};
+    case HedgeNet: return Values{day.Net(day.volume * (parameter == "1" ? 0.015 : 0.005))};
+    case InstitutionNet: return Values{day.Net(day.volume * 0.17)};
+    case LargeBrokerNet: return Values{day.Net(day.volume * 0.2)};
+    case BuyersSellers:
+        return Values{std::round(400 - 40 * day.change + 30 * day.Noise()),
+                      std::round(400 + 40 * day.change + 30 * day.Noise(1))};
+    case ForeignShare: return Values{day.Around(38, 0.2)};
+    case TrustShare: return Values{day.Around(3, 0.6)};
+    case DealerShare: return Values{day.Around(0.8, 0.6)};
+    case DirectorShare: return Values{month.Around(14, 0.1)};
+    case HolderShare:
+        return Values{day.Around(leastHeld > 0 ? 80 - leastHeld / 60.0 : 10 + ToInt(Mid(parameter, 2)) / 30.0, 0.06)};
+    case Holders: return Values{std::round(day.Around(shares / 20, 0.3))};
+    case ShortRatio: return Values{day.Around(10, 0.8)};
+    case MarginUse: return Values{day.Around(8, 0.5)};
+    case ShortUse: return Values{day.Around(0.8, 0.8)};
+    case MarginCover: return Values{day.Around(165, 0.15)};
+    case DayTradeShare: return Values{day.Around(28, 0.4) + 3 * day.Noise()};
+    case TurnoverRate: return Values{100 * day.volume / shares};
+    case MarketValue: return Values{day.close * shares * security.lotSize};
+    case EarningsRatio: return Values{16 * day.close / worth};
+    case BookRatio: return Values{2.2 * day.close / worth};
+    case Yield: return Values{3 * worth / day.close};
+    case Revenue: return Values{std::round(month.Around(price * shares * security.lotSize / 30, 0.4))};
+    case RevenueGrowth: return Values{month.Around(30, 1) - 22};
+    case Financial: return Values{Day{.number = month.number / 3, .key = day.key}.Around(12, 0.6)};
+    default: return {};
+    }
+}
+
+// The change is that of the market's index.
+std::optional<Values> MakeMarketFigure(TADataType type, const Day& day, const CString& parameter)
+{
+    constexpr double kIssues = 900;
+    const double share = std::clamp(0.5 + 0.16 * day.change, 0.03, 0.97);
+    const double rising = std::round(kIssues * share);
+    const double falling = kIssues - rising;
+    const double risingVolume = std::round(day.volume * std::clamp(share + 0.05 * day.Noise(), 0.02, 0.98));
+    const Day smooth{.number = day.number * 10 / std::clamp(ToInt(parameter), 1, 360), .key = day.key};
+    const double trend = Wander(smooth.key, smooth.number, 11);
+    switch (type) {
+    case Issues: return Values{rising, falling, risingVolume, day.volume - risingVolume};
+    case IssueVolumes: return Values{risingVolume, day.volume - risingVolume};
+    case LimitIssues: return Values{std::round(40 * share * share), std::round(25 * (1 - share) * (1 - share))};
+    case NewHighsLows:
+        return Values{std::round(day.Around(90, 0.8) * share), std::round((180 - day.Around(90, 0.8)) * (1 - share))};
+    case ABI: return Values{std::abs(rising - falling)};
+    case ADL: return Values{std::round(day.Around(6000, 1) - 6000)};
+    case ADR: return Values{1 + 0.5 * trend};
+    case OBOS: return Values{std::round(1500 * trend)};
+    case SmoothedBreadth: return Values{120 * trend};
+    case InstitutionAmount: return Values{day.Net(1.2e10)};
+    case MarketMargin: return Values{std::round(day.Around(2.4e11, 0.25))};
+    case Common: return Values{day.Around(4, 0.6)};
+    case Material: return Values{day.Around(80, 0.4)};
+    case PutCallVolume: return Values{day.Around(100, 0.2) - 6 * day.change};
+    case PutCallInterest: return Values{day.Around(110, 0.3)};
+    case CallInterest:
+    case PutInterest: return Values{std::round(day.Around(180'000, 0.4))};
+    case VolatilityIndex:
+    case Option: return Values{day.Around(18, 0.4) - day.change};
+    default: return {};
+    }
+}
+
+std::optional<Values> MakeContractFigure(TADataType type, const Security& security, const Day& day)
+{
+    const double interest = 0.8 * security.dayVolume;
+    switch (type) {
+    case OpenInterest: return Values{std::round(day.Around(interest, 0.2))};
+    case InterestChange: return Values{std::round(0.02 * interest * day.Noise())};
+    case RealSellRatio: return Values{100 * (1 - day.OuterShare())};
+    case RetailRatio: return Values{day.Around(25, 1) - 25};
+    case ForeignContracts: return Values{day.Net(0.03 * interest)};
+    case TrustContracts:
+    case DealerContracts: return Values{day.Net(0.008 * interest)};
+    default:
+        if (type < ForeignInterest || type > Top10Institutions) return {};
+        return Values{std::round(day.Around(0.3 * interest, 1) - 0.3 * interest)};
+    }
+}
+
+std::optional<Values> MakeOptionFigure(TADataType type, const OptionTerms& terms, double price, double volatility)
+{
+    if (!terms.IsComplete() || price <= 0) return {};
+    const OptionGreeks greeks = GetGreeks(terms, volatility);
+    const double implied = FindImpliedVolatility(terms, price).value_or(volatility);
+    const auto getChance = [&](double with) { return 100 * std::abs(GetGreeks(terms, with).delta) / terms.ratio; };
+    const double moneyness = (terms.isCall ? terms.strike - terms.spot : terms.spot - terms.strike);
+    switch (type) {
+    case InnerValue: return Values{terms.GetIntrinsicValue()};
+    case TimeValue: return Values{price - terms.GetIntrinsicValue()};
+    case Premium: return Values{100 * (moneyness + price / terms.ratio) / terms.spot};
+    case Leverage: return Values{std::abs(greeks.delta) * terms.spot / price};
+    case Delta: return Values{greeks.delta};
+    case Gamma: return Values{greeks.gamma};
+    case Theta: return Values{greeks.theta};
+    case Vega: return Values{greeks.vega};
+    case Rho: return Values{greeks.rho};
+    case TheoryPrice: return Values{GetTheoryPrice(terms, volatility)};
+    case ExerciseChance: return Values{getChance(volatility)};
+    case ImpliedVolatility: return Values{100 * implied};
+    case ImpliedChance: return Values{getChance(implied)};
+    default: return {};
+    }
+}
+
+std::vector<Day> ListDays(const Model& model, int security, int today, std::uint64_t key)
+{
+    const double unit = std::pow(10, -Ladder::Of(model.GetListing()[security].ladder).Decimals());
+    std::vector<Day> days;
+    for (const auto& [date, bar] : model.GetDays(security, FirstDay(), today - 1)) {
+        const double close = bar.close * unit;
+        const double change = days.empty() || days.back().close <= 0 ? 0 : 100 * (close / days.back().close - 1);
+        days.push_back({ToTradingDay(date), close, change, 1.0 * bar.volume, std::max(1.0 * bar.trades, 1.0), key});
+    }
+    return days;
+}
+
+// Of a year, from the three months up to that day.
+double GetVolatility(const std::vector<Day>& days, std::vector<Day>::const_iterator last)
+{
+    constexpr int kDays = 60;
+    const std::span<const Day> recent(last - std::min<std::ptrdiff_t>(last - days.begin(), kDays - 1), last + 1);
+    double squares = 0;
+    for (const Day& day : recent)
+        squares += day.change * day.change;
+    return std::max(std::sqrt(squares / static_cast<double>(recent.size()) * kTradingYear) / 100, 0.01);
+}
+
+struct FigureName {
+    int set;
+    const char* key;
+    const char* name;
+};
+constexpr FigureName kFigureNames[] = {
+    {infoset::FinancialIndicators, "EPS", "每股盈余"},
+    {infoset::FinancialIndicators, "ROE", "股东权益报酬率"},
+    {infoset::FinancialIndicators, "ROA", "资产报酬率"},
+    {infoset::FinancialIndicators, "OPM", "营业利益率"},
+    {infoset::CommonIndicators, "GDP", "经济成长率"},
+    {infoset::CommonIndicators, "M1B", "M1B年增率"},
+    {infoset::CommonIndicators, "UNE", "失业率"},
+    {infoset::OptionIndicators, "CIV", "买权平均隐含波动率"},
+    {infoset::OptionIndicators, "PIV", "卖权平均隐含波动率"},
+    {infoset::MaterialIndicators, "OIL", "原油"},
+    {infoset::MaterialIndicators, "COT", "棉花"},
+    {infoset::MaterialIndicators, "ORE", "铁矿砂"},
+};
+} // namespace
+
+DataTable ListDividends(const Model& model, int security, int today)
+{
+    const Security& company = model.GetListing()[security];
+    const double unit = std::pow(10, -Ladder::Of(company.ladder).Decimals());
+    DataTable table;
+    for (const auto& [date, yield, hasRights] : GetDividends(company, TradingDayDate(today - 1))) {
+        const double worth = yield * model.GetClose(security, ToTradingDay(date) - 1) * unit;
+        const CString words = hasRights ? Format("现金股利 %.2f 元，股票股利 %.2f 元", worth / 2, 5 * yield)
+                                        : Format("现金股利 %.2f 元", worth);
+        table.rows.push_back({{Format("%d", date), words, hasRights ? "3" : "1"}, date});
+    }
+    return table;
+}
+
+std::vector<KYHistData> AdjustDays(const Model& model, int security, std::vector<KYHistData> days)
+{
+    std::vector<Dividend> dividends = GetDividends(model.GetListing()[security], days.empty() ? 0 : days.back().date);
+    if (dividends.empty()) return {};
+    double factor = 1;
+    for (auto day = days.rbegin(); day != days.rend(); ++day) {
+        for (; !dividends.empty() && day->date < dividends.back().date; dividends.pop_back())
+            factor *= 1 - dividends.back().yield;
+        for (int* const price : {&day->open, &day->high, &day->low, &day->close})
+            *price = std::max(static_cast<int>(std::lround(*price * factor)), 1);
+    }
+    return days;
+}
+
+std::vector<TAData> ListFigures(const Model& model, int security, int today, int number, const CString& parameter)
+{
+    const auto type = static_cast<TADataType>(number);
+    const Listing& listing = model.GetListing();
+    const bool isOfMarket = MakeMarketFigure(type, {}, parameter).has_value();
+    const Security& own = listing[isOfMarket ? listing.Find("TSE.TW") : security];
+    std::uint64_t key = Mix(isOfMarket ? kMarketKey : own.key, static_cast<std::uint64_t>(number));
+    for (const char letter : parameter)
+        key = Mix(key, static_cast<std::uint64_t>(letter));
+
+    const std::vector<Day> days = ListDays(model, listing.Find(own.id), today, key);
+    const bool isDerived = own.underlying >= 0;
+    const std::vector<Day> spots = isDerived ? ListDays(model, own.underlying, today, key) : days;
+    const double strikeUnit = std::pow(10, -Ladder::Of((isDerived ? listing[own.underlying] : own).ladder).Decimals());
+
+    std::vector<TAData> figures;
+    for (const Day& day : days) {
+        const auto spot = std::ranges::lower_bound(spots, day.number, {}, &Day::number);
+        if (spot == spots.end()) break;
+        std::optional<Values> values =
+            isOfMarket ? MakeMarketFigure(type, day, parameter) : MakeTradeFigure(type, own, day);
+        if (type == Volatility) values = Values{100 * GetVolatility(spots, spot)};
+        if (type == Basis && own.origin == Origin::Future) values = Values{spot->close * own.ratio - day.close};
+        if (!values)
+            values =
+                own.product.empty() ? MakeHoldingFigure(type, own, day, parameter) : MakeContractFigure(type, own, day);
+        if (!values && own.origin == Origin::Option) {
+            const OptionTerms terms{own.isCall,
+                                    spot->close,
+                                    own.strike * strikeUnit,
+                                    (own.expiry - day.number + 0.5) / kTradingYear,
+                                    own.ratio};
+            values = MakeOptionFigure(type, terms, day.close, GetVolatility(spots, spot));
+        }
+        if (values) figures.push_back({TradingDayDate(day.number), *values});
+    }
+    return figures;
+}
+
+DataTable ListFigureNames(int set)
+{
+    DataTable table;
+    for (const FigureName& figure : kFigureNames) {
+        if (figure.set == set) table.rows.push_back({{figure.key, "", figure.key, figure.name}, 0});
+    }
+    return table;
+}
+} // namespace house

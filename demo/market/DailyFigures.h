@@ -1,0 +1,19 @@
+// What the house market tells of earlier days beside their bars: dividends, prices adjusted for them, and the figures
+// of RvProxy/IndicatorData.h. Most figures are made up, but they hang on the symbol's own days and are the same each
+// time.
+#pragma once
+
+#include "market/Model.h"
+
+#include "RvProxy/RvTypes.h"
+
+namespace house
+{
+// All up to the trading day before `today`, the oldest first.
+DataTable ListDividends(const Model& model, int security, int today);
+std::vector<KYHistData> AdjustDays(const Model& model, int security, std::vector<KYHistData> days); // empty: no need
+std::vector<TAData> ListFigures(const Model& model, int security, int today, int type, const CString& parameter);
+
+// The tables from which the customer picks a figure; empty for all other sets.
+DataTable ListFigureNames(int set);
+} // namespace house

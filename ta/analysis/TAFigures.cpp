@@ -1,0 +1,221 @@
+#include "ta/analysis/TAFigures.h"
+
+#include "draw/ColorSet.h"
+#include "ta/ChartColors.h"
+#include "ui/DC.h"
+
+#include <numeric>
+
+namespace
+{
+int GetBodyWidth(int barWidth) { return std::max(barWidth - std::max(barWidth / 4, 1) - 1, 0) | 1; }
+} // namespace
+
+CTAFigures::CTAFigures(CDC& dc, const CColorSet& colors, const CTAPlot& plot, const CTAPlot::Area& area)
+    : dc_(dc), colors_(colors), plot_(plot), area_(area), bars_(plot.GetAnalysis().GetBars()),
+      unit_(plot.GetAnalysis().GetUnits().ToPrice(1)), first_(plot.GetFirst()), end_(plot.GetEnd()),
+      body_(GetBodyWidth(plot.GetOptions().barWidth))
+{
+}
+
+// Both rows belong to it.
+void CTAFigures::FillColumn(int bar, int y1, int y2, int width, int color) const
+{
+    const int left = plot_.SlotToX(bar) - width / 2;
+    dc_.FillSolidRect({left, std::min(y1, y2), left + width, std::max(y1, y2) + 1}, colors_.GetColor(color));
+}
+
+// It has a gap where a value is missing, and a value between two gaps is a dot.
+template <class GetValue>
+void CTAFigures::DrawCurve(int color, int end, GetValue getValue) const
+{
+    const int width = plot_.GetOptions().lineWidth;
+    const CDCPenSelector pen(dc_, CPen{PS_SOLID, width, colors_.GetColor(color)});
+    std::vector<CPoint> points;
+    points.reserve(std::max(end - first_, 0));
+    for (int i = first_; i <= end; ++i) {
+        const double value = i < end ? getValue(i) : kNoReal;
+        if (value != kNoReal) {
+            points.push_back({plot_.SlotToX(i), area_.ToY(value)});
+            continue;
+        }
+        if (points.size() == 1) FillColumn(i - 1, points[0].y - 1, points[0].y + 1, 3, color);
+        if (points.size() > 1) dc_.Polyline(points);
+        points.clear();
+    }
+}
+
+void CTAFigures::DrawBars() const
+{
+    const ChartType type = plot_.GetOptions().type;
+    if (type == ChartType::Line)
+        return DrawCurve(kcolor::CloseLine, end_, [this](int i) { return bars_[i].GetClose() * unit_; });
+
+    for (int i = first_; i < end_; ++i) {
+        const CKBar& bar = bars_[i];
+        const int open = PriceToY(bar.GetOpen());
+        const int close = PriceToY(bar.GetClose());
+        int color = GetChangeColor(bar.GetClose(), bar.GetOpen());
+        if (type == ChartType::Sticks) color += kcolor::FirstStick - kcolor::Up;
+        FillColumn(i, PriceToY(bar.GetHigh()), PriceToY(bar.GetLow()), 1, color);
+        if (type == ChartType::Sticks) {
+            const int x = plot_.SlotToX(i);
+            dc_.FillSolidRect({x - body_ / 2, open, x, open + 1}, colors_.GetColor(color));
+            dc_.FillSolidRect({x, close, x + body_ / 2 + 1, close + 1}, colors_.GetColor(color));
+        } else if (body_ > 1) {
+            FillColumn(i, open, close, body_, color);
+        }
+    }
+}
+
+// Lines lie over columns.
+void CTAFigures::DrawLines(const CTAIndicator& indicator) const
+{
+    for (const bool curves : {false, true}) {
+        for (const Line& line : indicator.GetLines()) {
+            if ((line.style == LineStyle::Line) == curves) DrawLine(indicator, line);
+        }
+    }
+}
+
+void CTAFigures::DrawLine(const CTAIndicator& indicator, const Line& line) const
+{
+    const auto getValue = [&](int i) { return indicator.GetValue(line.slot, i); };
+    if (line.style == LineStyle::Line) return DrawCurve(line.color, first_ + plot_.GetPlaces(), getValue);
+    if (line.style == LineStyle::Legs) return DrawLegs(indicator, line.color);
+
+    const int zero = area_.ToY(0);
+    for (int i = first_; i < end_; ++i) {
+        const double value = getValue(i);
+        if (value == kNoReal) continue;
+        const int y = area_.ToY(value);
+        switch (line.style) {
+        case LineStyle::Columns:
+            FillColumn(i, zero, y, body_, value > 0 ? kcolor::Up : value < 0 ? kcolor::Down : kcolor::Equal);
+            break;
+        case LineStyle::Volumes:
+            FillColumn(i,
+                       zero,
+                       y,
+                       body_,
+                       GetChangeColor(bars_[i].GetClose(), i > 0 ? bars_[i - 1].GetClose() : bars_[i].GetOpen()));
+            break;
+        case LineStyle::Dots: FillColumn(i, y - (body_ > 1), y + (body_ > 1), std::min(body_, 3), line.color); break;
+        case LineStyle::Levels: FillColumn(i, y, y, plot_.GetOptions().barWidth, line.color); break;
+        default:
+            const int kind = std::clamp(static_cast<int>(indicator.GetSlot(2, i)), 1, 3);
+            FillColumn(i, y, area_.ToY(indicator.GetValue(1, i)), body_, kcolor::Up + kind - 1);
+        }
+    }
+}
+
+// From the newest turn back to the first one that is out of sight.
+void CTAFigures::DrawLegs(const CTAIndicator& zigzag, int color) const
+{
+    enum Slot { Price, End, Start };
+    std::vector<CPoint> points;
+    for (int bar = zigzag.GetCount() - 1; bar >= 0 && zigzag.GetSlot(End, bar) != kNoReal;) {
+        const int turn = static_cast<int>(zigzag.GetSlot(End, bar));
+        if (turn >= end_) points.clear();
+        points.push_back({plot_.SlotToX(turn), area_.ToY(zigzag.GetValue(Price, bar))});
+        bar = turn < first_ ? -1 : static_cast<int>(zigzag.GetSlot(Start, bar));
+    }
+    const CDCPenSelector pen(dc_, CPen{PS_SOLID, plot_.GetOptions().lineWidth, colors_.GetColor(color)});
+    if (points.size() > 1) dc_.Polyline(points);
+}
+
+void CTAFigures::DrawBehindBars(const CTAIndicator& overlay) const
+{
+    if (overlay.GetSetting().id == indicator::Ichimoku) DrawCloud(overlay);
+    if (overlay.GetSetting().id == indicator::PriceVolumes) DrawPriceVolumes(overlay.GetSetting());
+}
+
+// Hatched, in the gaps between the bars.
+void CTAFigures::DrawCloud(const CTAIndicator& ichimoku) const
+{
+    constexpr int kLeastApart = 3;
+    const int width = plot_.GetOptions().barWidth;
+    for (int i = first_; i < first_ + plot_.GetPlaces(); i += width < kLeastApart ? kLeastApart : 1) {
+        const double first = ichimoku.GetValue(3, i);
+        const double second = ichimoku.GetValue(4, i);
+        if (first == kNoReal || second == kNoReal) continue;
+        const int x = plot_.SlotToX(i) - width / 2;
+        const CRect hatch{x, area_.ToY(std::max(first, second)), x + 1, area_.ToY(std::min(first, second))};
+        dc_.FillSolidRect(hatch, colors_.GetColor(first > second ? kcolor::CloudUnder : kcolor::CloudOver));
+    }
+}
+
+// The volumes of the bars in view, by the range in which each one closed.
+void CTAFigures::DrawPriceVolumes(const IndicatorSetting& setting) const
+{
+    enum Shown { Volume = 1, Percent = 2 };
+    const KBars shown = bars_.subspan(first_, end_ - first_);
+    const double low = std::ranges::min_element(shown, {}, &CKBar::GetLow)->GetLow();
+    const double height = std::max(std::ranges::max_element(shown, {}, &CKBar::GetHigh)->GetHigh() - low, 1.0);
+    const int count = setting.params[0];
+    const auto rangeOf = [&](const CKBar& bar) {
+        return std::min(static_cast<int>((bar.GetClose() - low) / height * count), count - 1);
+    };
+    std::vector<double> volumes(count);
+    for (const CKBar& bar : shown)
+        volumes[rangeOf(bar)] += bar.GetVolume() * plot_.GetAnalysis().GetUnits().volume;
+    const double most = std::ranges::max(volumes);
+    const double total = std::reduce(volumes.begin(), volumes.end());
+
+    for (int range = 0; range < count && most > 0; ++range) {
+        const bool isActive = range == rangeOf(shown.back());
+        const CRect bar{area_.body.left,
+                        PriceToY(low + height * (range + 1) / count) + 1,
+                        area_.body.left + static_cast<int>(volumes[range] / most * area_.body.Width() / 3),
+                        PriceToY(low + height * range / count)};
+        dc_.FillSolidRect(bar, colors_.GetColor(isActive ? kcolor::ActivePriceBar : kcolor::PriceBar));
+        CString label = setting.params[1] & Volume ? FormatIndicatorValue(volumes[range], 0) + " " : CString();
+        if (setting.params[1] & Percent) label += Format("%.1f%%", volumes[range] / total * 100);
+        if (bar.Height() < plot_.GetFont().GetHeight()) continue;
+        dc_.SetTextColor(colors_.GetColor(isActive ? kcolor::ActivePriceBarText : kcolor::PriceBarText));
+        dc_.DrawText(label, {bar.right + 2, bar.top, area_.body.right, bar.bottom}, DT_VCENTER | DT_SINGLELINE);
+    }
+}
+
+// Below the bar that the next one will push out of the average.
+void CTAFigures::DrawStartMark(const CTAIndicator& overlay) const
+{
+    constexpr int kHeight = 8;
+    const IndicatorSetting& setting = overlay.GetSetting();
+    const bool isAverage =
+        setting.id < indicator::Alligator || setting.id == indicator::Channel || setting.id == indicator::Bands;
+    const int bar = static_cast<int>(bars_.size()) - setting.params[0];
+    if (!isAverage || bar < first_ || bar >= end_) return;
+    const int x = plot_.SlotToX(bar);
+    const int half = std::max(plot_.GetOptions().barWidth / 2, 2);
+    const int foot = area_.body.bottom - 1;
+    const Line& middle = overlay.GetLines()[overlay.GetLines().size() / 2];
+    const CDCPenSelector pen(dc_, CPen{PS_SOLID, 1, colors_.GetColor(middle.color)});
+    dc_.Polyline({{x - half, foot}, {x, foot - kHeight}, {x + half, foot}, {x - half, foot}});
+}
+
+void CTAFigures::DrawHighLow() const
+{
+    const bool showsCloses = plot_.GetOptions().type == ChartType::Line;
+    const auto high = showsCloses ? &CKBar::GetClose : &CKBar::GetHigh;
+    const auto low = showsCloses ? &CKBar::GetClose : &CKBar::GetLow;
+    const KBars shown = bars_.subspan(first_, end_ - first_);
+    const auto highest = std::ranges::max_element(shown, {}, high);
+    const auto lowest = std::ranges::min_element(shown, {}, low);
+    const int top = std::invoke(high, *highest);
+    const int bottom = std::invoke(low, *lowest);
+    DrawPriceLabel(first_ + static_cast<int>(highest - shown.begin()),
+                   top,
+                   PriceToY(top) - plot_.GetFont().GetHeight() - 1,
+                   kcolor::Up);
+    DrawPriceLabel(first_ + static_cast<int>(lowest - shown.begin()), bottom, PriceToY(bottom) + 2, kcolor::Down);
+}
+
+void CTAFigures::DrawPriceLabel(int bar, int price, int top, int color) const
+{
+    const CString text = plot_.FormatToolValue(0, price);
+    const int width = dc_.GetTextExtent(text).cx;
+    dc_.SetTextColor(colors_.GetColor(color));
+    dc_.TextOut({std::max(std::min(plot_.SlotToX(bar) - width / 2, area_.body.right - width), area_.body.left), top},
+                text);
+}

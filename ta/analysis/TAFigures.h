@@ -1,0 +1,39 @@
+// Draws bars and the lines of indicators into one chart of a plot. It lives for one paint.
+#pragma once
+
+#include "ta/analysis/TAPlot.h"
+
+class CTAFigures
+{
+public:
+    CTAFigures(CDC& dc, const CColorSet& colors, const CTAPlot& plot, const CTAPlot::Area& area);
+
+    void DrawBars() const;
+    void DrawBehindBars(const CTAIndicator& overlay) const;
+    void DrawLines(const CTAIndicator& indicator) const;
+    void DrawStartMark(const CTAIndicator& overlay) const;
+    void DrawHighLow() const;
+
+private:
+    using Line = CTAIndicator::Line;
+
+    int PriceToY(double whole) const { return area_.ToY(whole * unit_); }
+    void FillColumn(int bar, int y1, int y2, int width, int color) const;
+    template <class GetValue>
+    void DrawCurve(int color, int end, GetValue getValue) const;
+    void DrawLine(const CTAIndicator& indicator, const Line& line) const;
+    void DrawLegs(const CTAIndicator& zigzag, int color) const;
+    void DrawCloud(const CTAIndicator& ichimoku) const;
+    void DrawPriceVolumes(const IndicatorSetting& setting) const;
+    void DrawPriceLabel(int bar, int price, int top, int color) const;
+
+    CDC& dc_;
+    const CColorSet& colors_;
+    const CTAPlot& plot_;
+    const CTAPlot::Area& area_;
+    const KBars bars_;
+    const double unit_;
+    const int first_;
+    const int end_;
+    const int body_; // the width of a candle: odd, so that the wick is in its middle
+};

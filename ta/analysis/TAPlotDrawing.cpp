@@ -1,0 +1,153 @@
+// How a plot is drawn. Whatever lies outside the context's clip is passed over, so new titles cost only themselves.
+#include "ta/analysis/TAPlot.h"
+
+#include "draw/ColorSet.h"
+#include "resources/texts/Kchart.h"
+#include "ta/ChartColors.h"
+#include "ta/analysis/TAFigures.h"
+#include "ui/DC.h"
+
+namespace
+{
+constexpr int kMarkWidth = 6; // between a chart and the numbers of its scale
+constexpr unsigned kOneLine = DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX;
+
+// For as long as it lives, texts are in the plot's font and have no ground.
+struct PlotText {
+    PlotText(CDC& dc, const CFontRef& with) : font(dc, with.GetFont()), mode(dc, TRANSPARENT) {}
+    CDCFontSelector font;
+    CBkMode mode;
+};
+
+void DrawAxisMark(CDC& dc, CPoint tip, COLORREF color)
+{
+    for (int step = 0; step < kMarkWidth - 2; ++step)
+        dc.FillSolidRect({tip.x + step, tip.y - step, tip.x + step + 1, tip.y + step + 1}, color);
+}
+} // namespace
+
+void CTAPlot::DrawGround(CDC& dc, const CColorSet& colors) const
+{
+    const COLORREF grid = colors.GetColor(kcolor::Grid);
+    for (const Area& area : areas_) {
+        if (colors.GetColor(kcolor::Ground) != colors.GetColor(color::Ground))
+            dc.FillSolidRect(area.frame, colors.GetColor(kcolor::Ground));
+        dc.FrameRect(area.frame, CBrush{colors.GetColor(kcolor::Frame)});
+        if (!options_.grid || !dc.RectVisible(area.body)) continue;
+        for (const AxisLabel& level : GetScaleLevels(area))
+            dc.FillSolidRect({area.body.left, level.y, area.body.right, level.y + 1}, grid);
+        for (const DateLabel& date : dates_)
+            dc.FillSolidRect({date.x, area.body.top, date.x + 1, area.body.bottom}, grid);
+    }
+    const Area* const selected = options_.selected && areas_.size() > 1 ? FindArea(*options_.selected) : nullptr;
+    if (selected)
+        dc.FillSolidRect({selected->frame.left, selected->frame.top, selected->frame.left + 2, selected->frame.bottom},
+                         colors.GetColor(kcolor::Selected));
+}
+
+void CTAPlot::DrawChart(CDC& dc, const CColorSet& colors, const Area& area) const
+{
+    if (area.chart == kNewsRow || first_ >= GetEnd() || !dc.RectVisible(area.body)) return;
+    const CDCClipSelector clip(dc, area.body);
+    const PlotText text(dc, font_);
+    if (area.scale.IsEmpty()) {
+        const CTAIndicator* const indicator = analysis_.GetSubChart(area.chart);
+        dc.SetTextColor(colors.GetColor(kcolor::AxisText));
+        if (indicator && indicator->GetEntry().data != TADataType::None)
+            dc.DrawText(CString(text::IndicatorHasNoData), area.body, kOneLine | DT_CENTER);
+        return;
+    }
+
+    const CTAFigures figures(dc, colors, *this, area);
+    const std::vector<const CTAIndicator*> indicators = GetIndicators(area);
+    const bool isMain = area.chart == kMainChart;
+    for (const CTAIndicator* const indicator : indicators)
+        figures.DrawBehindBars(*indicator);
+    if (isMain) figures.DrawBars();
+    for (const CTAIndicator* const indicator : indicators) {
+        figures.DrawLines(*indicator);
+        if (isMain && options_.startMarks) figures.DrawStartMark(*indicator);
+    }
+    if (isMain && options_.highLow) figures.DrawHighLow();
+}
+
+// What has no room is left out as a whole.
+void CTAPlot::DrawTitle(CDC& dc, const CColorSet& colors, const Area& area, int bar) const
+{
+    if (area.title.IsEmpty() || !dc.RectVisible(area.title)) return;
+    const PlotText text(dc, font_);
+    const bool isMain = area.chart == kMainChart;
+    int x = area.title.left + font_.GetDigitWidth() + (isMain ? options_.titleIndent : 0);
+    const auto write = [&](const CString& words, int color) {
+        const int left = std::exchange(x, x + font_.GetTextExtent(words).cx + 3 * font_.GetDigitWidth() / 2);
+        dc.SetTextColor(colors.GetColor(color));
+        if (x <= area.title.right) dc.TextOut({left, area.title.top}, words);
+    };
+
+    if (area.isLogarithmic) write(text::ChartLogarithmic, kcolor::AxisText);
+    for (const CTAIndicator* const indicator : GetIndicators(area)) {
+        const CString name = indicator->GetEntry().name;
+        const bool isOwnLine = indicator->GetLines().empty() || indicator->GetLines().front().name == name;
+        if (!isMain && !isOwnLine) write(name, color::Text);
+        for (const CTAIndicator::Line& line : indicator->GetLines()) {
+            const CString label = !isMain && line.name == name ? analysis_.GetSubChartTitle(area.chart) : line.name;
+            const bool hasValue = options_.titleValues && line.style != LineStyle::Legs;
+            write(hasValue ? label + " " + indicator->FormatValue(indicator->GetLineValue(line, bar)) : label,
+                  line.color);
+        }
+    }
+}
+
+void CTAPlot::DrawAxes(CDC& dc, const CColorSet& colors) const
+{
+    const PlotText text(dc, font_);
+    for (const Area& area : areas_)
+        DrawScale(dc, colors, area);
+    if (!dc.RectVisible(dateAxis_)) return;
+    dc.SetTextColor(colors.GetColor(kcolor::AxisText));
+    for (const DateLabel& date : dates_)
+        dc.TextOut(date.rect.TopLeft(), date.text);
+}
+
+// A number stays beside its own chart, and gives way to the newest price.
+void CTAPlot::DrawScale(CDC& dc, const CColorSet& colors, const Area& area) const
+{
+    const CRect band{area.frame.right, area.frame.top, rect_.right, area.frame.bottom};
+    const int height = font_.GetHeight();
+    if (band.Height() < height || !dc.RectVisible(band)) return;
+    const auto placeAt = [&](int y) {
+        const int top = std::clamp(y - height / 2, band.top, band.bottom - height);
+        return CRect{band.left + kMarkWidth, top, band.right, top + height};
+    };
+    dc.SetTextColor(colors.GetColor(kcolor::AxisText));
+    if (area.chart == kNewsRow) dc.TextOut(placeAt(band.CenterPoint().y).TopLeft(), CString(text::ChartNewsRow));
+    if (area.scale.IsEmpty()) return;
+
+    const int last = GetEnd() - 1;
+    const bool isMain = area.chart == kMainChart;
+    const int close = analysis_.GetBars()[last].GetClose();
+    const CRect price = isMain && ShowsNewest() ? placeAt(area.ToY(analysis_.GetUnits().ToPrice(close))) : CRect();
+    CRect before;
+    for (const AxisLabel& level : GetScaleLevels(area)) {
+        const CRect place = placeAt(level.y);
+        if (!Intersect(place, price).IsEmpty() || !Intersect(place.Inflate(0, -2), before).IsEmpty()) continue;
+        dc.TextOut(place.TopLeft(), level.text);
+        before = place;
+    }
+    if (!isMain) return;
+
+    for (const CTAIndicator& overlay : analysis_.GetOverlays()) {
+        const bool isAverage = overlay.GetSetting().id < indicator::Alligator;
+        for (const CTAIndicator::Line& line : overlay.GetLines()) {
+            const double value = overlay.GetValue(line.slot, last);
+            if (options_.overlayAxisMarks && (options_.averageAxisMarks || !isAverage) && value != kNoReal &&
+                line.style != LineStyle::Legs)
+                DrawAxisMark(dc, {band.left, area.ToY(value)}, colors.GetColor(line.color));
+        }
+    }
+    if (price.IsEmpty()) return;
+    const int color = GetChangeColor(close, GetPriceBefore(analysis_, analysis_.GetBars(), last).value_or(close));
+    dc.FillSolidRect({price.left - 1, price.top, price.right, price.bottom}, colors.GetColor(color));
+    dc.SetTextColor(colors.GetColor(kcolor::Ground));
+    dc.TextOut(price.TopLeft(), FormatToolValue(0, close));
+}

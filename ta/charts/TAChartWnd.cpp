@@ -1,0 +1,258 @@
+#include "ta/charts/TAChartWnd.h"
+
+#include "panes/ToolMgr.h"
+#include "resources/commands/Kchart.h"
+#include "resources/texts/Kchart.h"
+#include "ta/pane/KChartPaneWnd.h"
+
+namespace
+{
+const RuntimeClass<CTAChartWnd> record;
+}
+
+CTAChartWnd::CTAChartWnd() = default;
+CTAChartWnd::~CTAChartWnd() = default;
+
+KChartPeriod CTAChartWnd::GetIndicators() const { return GetHostModeData().GetPeriod(); }
+
+TAPlotOptions CTAChartWnd::GetOptions() const
+{
+    return TAPlotOptions::From(GetHostModeData(), analysis_.GetFrequency());
+}
+
+// --- What changes
+
+void CTAChartWnd::Reload()
+{
+    const CString& symbol = GetHostModeData().GetSymbolID();
+    const int frequency = GetHostPane().GetEffectivePeriod();
+    const bool isOther = !analysis_.GetKey().IsMyID(symbol) || analysis_.GetFrequency() != frequency;
+    if (isOther) StopTool();
+    analysis_.RemoveAllIndicators();
+    analysis_.LoadHistory(GetHostPane().IsEODIntraday() ? CString() : symbol, frequency, GetLineBreaks());
+    analysis_.CreateIndicators(GetIndicators());
+    SetToolDataSymbol(symbol);
+    if (isOther) {
+        plot_.ShowNewest();
+        SetAtLatest(true);
+    }
+    RecalcLayout();
+}
+
+void CTAChartWnd::OnIndicatorsChange()
+{
+    analysis_.CreateIndicators(GetIndicators());
+    RecalcLayout();
+}
+
+void CTAChartWnd::RecalcLayout()
+{
+    CRect room = GetClientRect();
+    title_ = LayoutTitle(room);
+    plot_.Layout(room, GetFonts(), GetOptions());
+    OnPlotChanged();
+}
+
+void CTAChartWnd::OnDataNotify(const RvNotify& notify)
+{
+    TakeNotification(notify);
+    const bool bringsMarks = notify.code == RvCode::DBDataChange || notify.code == RvCode::StockNewsHeadline;
+    if (bringsMarks && analysis_.GetKey().IsMyID(notify.GetSymbol())) Invalidate();
+    if (notify.code == RvCode::NewsTick && plot_.FindArea(kNewsRow) && news_.Take(notify, analysis_.GetKey()))
+        Invalidate();
+}
+
+void CTAChartWnd::OnPlotChanged()
+{
+    CTAChartOf::OnPlotChanged();
+    GetHostPane().SetScrollInfo(
+        {.most = std::max(plot_.GetTotal() - 1, 0), .page = plot_.GetPlaces(), .position = plot_.GetFirst()});
+    GetHostPane().RefreshInspector();
+}
+
+void CTAChartWnd::OnShownBarChanged()
+{
+    CTAChartOf::OnShownBarChanged();
+    InvalidateRect(title_);
+    GetHostPane().RefreshInspector();
+}
+
+void CTAChartWnd::OnPaint()
+{
+    CPaintDC dc(*this);
+    const CRect client = GetClientRect();
+    dc.FillSolidRect(client, GetColors().GetColor(color::Ground));
+    if (!GetHostPane().IsReady()) return;
+    DrawTitleQuote(dc, title_, analysis_, GetTitleBar());
+    if (DrawAccessMessage(dc, client)) return;
+    if (analysis_.GetBarCount() == 0) return DrawMessage(dc, client, text::ChartHasNoBars);
+
+    DrawCharts(dc);
+    if (GetHostModeData().GetShowDRForFreq(analysis_.GetFrequency())) rights_.DrawChartMarks(dc, GetColors(), plot_);
+    else rights_.Clear();
+    news_.DrawChartMarks(dc, GetColors(), plot_);
+    DrawActiveTool(dc);
+}
+
+// --- Zooming and scrolling
+
+void CTAChartWnd::OnZoomCommand(Zoom zoom)
+{
+    CKChartModeData& settings = GetHostModeData();
+    if (zoom == Zoom::Wider) settings.ZoomIn();
+    if (zoom == Zoom::Narrower && plot_.GetTotal() > plot_.GetPlaces()) settings.ZoomOut();
+    if (zoom == Zoom::Usual) {
+        settings.ResetZoom();
+        plot_.ShowNewest();
+    }
+    RecalcLayout();
+}
+
+bool CTAChartWnd::ScrollBars(int bars)
+{
+    if (!plot_.ScrollBy(bars)) return false;
+    OnPlotChanged();
+    return true;
+}
+
+void CTAChartWnd::OnHScroll(ScrollCode code, int position)
+{
+    const int page = std::max(plot_.GetPlaces() - 1, 1);
+    switch (code) {
+    case SB_LINEUP: ScrollBars(-1); break;
+    case SB_LINEDOWN: ScrollBars(1); break;
+    case SB_PAGEUP: ScrollBars(-page); break;
+    case SB_PAGEDOWN: ScrollBars(page); break;
+    case SB_TOP: ScrollBars(-plot_.GetTotal()); break;
+    case SB_BOTTOM: ScrollBars(plot_.GetTotal()); break;
+    default: ScrollBars(position - plot_.GetFirst());
+    }
+}
+
+// The wheel zooms; with Shift it scrolls.
+bool CTAChartWnd::OnMouseWheel(Keys keys, int steps, CPoint)
+{
+    constexpr int kStepsOfAPage = 10;
+    if (keys.shift) ScrollBars(-steps * std::max(plot_.GetPlaces() / kStepsOfAPage, 1));
+    for (int step = 0; !keys.shift && step < std::abs(steps); ++step)
+        GetHostPane().ExecuteCommand(steps > 0 ? cmd::WiderBars : cmd::NarrowerBars);
+    return true;
+}
+
+// At an edge the bars move under the tool.
+std::optional<SubChartPoint> CTAChartWnd::NudgeChartPoint(const SubChartPoint& from, int bars, int steps)
+{
+    if (bars == 0) return CTAChartOf::NudgeChartPoint(from, bars, steps);
+    const int bar = std::clamp(plot_.GetFirst() + from.point.bar + bars, 0, std::max(analysis_.GetBarCount() - 1, 0));
+    if (bar < plot_.GetFirst()) ScrollBars(bar - plot_.GetFirst());
+    if (bar >= plot_.GetEnd()) ScrollBars(bar - plot_.GetEnd() + 1);
+    const std::optional<ChartPoint> point = plot_.GetToolPoint(from.subChart, bar);
+    return point ? std::optional(SubChartPoint{from.subChart, *point}) : std::nullopt;
+}
+
+bool CTAChartWnd::OnKey(Key key)
+{
+    if (key.held.control && (key.code == VK_RETURN || key.code == VK_DOWN)) {
+        GetHostPane().ToggleEnlarged();
+        return true;
+    }
+    switch (key.code) {
+    case VK_LEFT: OnHScroll(SB_LINEUP, 0); break;
+    case VK_RIGHT: OnHScroll(SB_LINEDOWN, 0); break;
+    case VK_PRIOR: OnHScroll(SB_PAGEUP, 0); break;
+    case VK_NEXT: OnHScroll(SB_PAGEDOWN, 0); break;
+    case VK_END: OnHScroll(SB_BOTTOM, 0); break;
+    case VK_RETURN:
+    case VK_SPACE: SelectNextChart(); break;
+    default: return false;
+    }
+    return true;
+}
+
+// --- The selected chart
+
+std::optional<int> CTAChartWnd::HitChart(CPoint at) const
+{
+    const CTAPlot::Area* const area = plot_.FindAreaAt(at);
+    return area && plot_.GetOptions().selected ? std::optional(area->chart) : std::nullopt;
+}
+
+void CTAChartWnd::SelectChart(int chart)
+{
+    if (chart == GetHostModeData().GetSelectedChart()) return;
+    GetHostModeData().SetSelectedChart(chart);
+    RecalcLayout();
+}
+
+void CTAChartWnd::SelectNextChart()
+{
+    const std::vector<int>& charts = plot_.GetOptions().charts;
+    if (!plot_.GetOptions().selected) return;
+    const auto next = std::ranges::upper_bound(charts, *plot_.GetOptions().selected);
+    SelectChart(next == charts.end() ? charts.front() : *next);
+}
+
+void CTAChartWnd::OnLButtonDown(Keys keys, CPoint at)
+{
+    if (const std::optional<int> chart = HitChart(at); chart && !IsToolDragging()) SelectChart(*chart);
+    CTAChartOf::OnLButtonDown(keys, at);
+}
+
+// Posted, for both may end this window or open a dialog.
+void CTAChartWnd::OnLButtonDblClk(Keys keys, CPoint at)
+{
+    const WndPtr<CTAChartWnd> self(this);
+    const CTAPlot::Area* const area = plot_.FindAreaAt(at);
+    const CommandId command = area && area->title.Contains(at) ? cmd::EditChartIndicator : cmd::InspectChart;
+    const int kind = GetToolMgr() ? GetToolMgr()->GetActiveToolKind() : kPointerTool;
+    if (kind != kInspectorTool && (DispatchToolMouse(WM_LBUTTONDBLCLK, keys, at) || !self || kind != kPointerTool))
+        return;
+    if (area) PostMessage(GetHostPane().GetSafeHwnd(), WM_COMMAND(command));
+}
+
+std::optional<ToolTip> CTAChartWnd::FindTip(CPoint at) const
+{
+    const std::optional<ToolTip> tip = rights_.ShowTipAt(at);
+    return tip ? tip : news_.ShowTipAt(at);
+}
+
+// --- Export
+
+std::vector<std::vector<CString>> CTAChartWnd::GetExportTable() const
+{
+    std::vector<const CTAIndicator*> indicators;
+    for (const CTAIndicator& overlay : analysis_.GetOverlays())
+        indicators.push_back(&overlay);
+    for (int slot = 0; slot < kSubChartCount; ++slot) {
+        if (analysis_.GetSubChart(slot)) indicators.push_back(analysis_.GetSubChart(slot));
+    }
+    const auto forEachLine = [&](auto take) {
+        for (const CTAIndicator* const indicator : indicators) {
+            for (const CTAIndicator::Line& line : indicator->GetLines()) {
+                if (line.style != LineStyle::Legs) take(*indicator, line);
+            }
+        }
+    };
+
+    if (analysis_.GetBarCount() == 0) return {};
+    std::vector<std::vector<CString>> table = {
+        {text::BarDate, text::BarClock, text::BarOpen, text::BarHigh, text::BarLow, text::BarClose, text::BarVolume}};
+    forEachLine([&](const CTAIndicator&, const CTAIndicator::Line& line) { table.front().push_back(line.name); });
+    for (int i = 0; i < analysis_.GetBarCount(); ++i) {
+        const CKBar& bar = analysis_.GetBars()[i];
+        const int date = bar.GetDate();
+        const int time = bar.GetTime();
+        std::vector<CString>& row = table.emplace_back();
+        row.push_back(Format("%d/%02d/%02d", date / 10000, date / 100 % 100, date % 100));
+        row.push_back(analysis_.HasTimes() ? Format("%02d:%02d:%02d", time / 10000, time / 100 % 100, time % 100)
+                                           : CString());
+        for (const int price : {bar.GetOpen(), bar.GetHigh(), bar.GetLow(), bar.GetClose()})
+            row.push_back(FormatValue(0, price));
+        row.push_back(Format("%.0f", bar.GetVolume() * analysis_.GetUnits().volume));
+        forEachLine([&](const CTAIndicator& indicator, const CTAIndicator::Line& line) {
+            const double value = indicator.GetLineValue(line, i);
+            row.push_back(value == kNoReal ? CString() : Format(Format("%%.%df", indicator.GetDecimals()), value));
+        });
+    }
+    return table;
+}

@@ -1,0 +1,56 @@
+// The K chart: candles, sticks or a line with their overlays, and the sub-charts below.
+#pragma once
+
+#include "ta/charts/MarkLayers.h"
+#include "ta/charts/TABaseWnd.h"
+#include "ta/charts/TAChartOf.h"
+
+class CTAChartWnd : public CTAChartOf<CTABaseWnd>
+{
+public:
+    CTAChartWnd();
+    ~CTAChartWnd() override;
+
+    void Reload() override;
+    void OnHidden() override { analysis_.Clear(); }
+    void OnDataNotify(const RvNotify& notify) override;
+    void OnIndicatorsChange() override;
+    void RecalcLayout() override;
+    void OnZoomCommand(Zoom zoom) override;
+    void OnHScroll(ScrollCode code, int position) override;
+    bool OnKey(Key key) override;
+    void RefreshToolValue() override { InspectLastBar(); }
+    bool ScrollBars(int bars); // to older ones when negative. False: it stays
+
+    std::optional<int> HitChart(CPoint at) const override;
+    std::optional<ToolTip> FindTip(CPoint at) const; // of a mark
+    std::vector<InspectRow> GetInspectRows() const override { return plot_.GetToolExtent(GetShownBar(), GetColors()); }
+    std::vector<std::vector<CString>> GetExportTable() const override;
+
+    bool AllowsTimeSection() const override { return analysis_.GetFrequency() == kDay; }
+    std::optional<SubChartPoint> NudgeChartPoint(const SubChartPoint& from, int bars, int steps) override;
+
+protected:
+    // What the chart of line breaks has otherwise.
+    virtual int GetLineBreaks() const { return 0; }
+    virtual KChartPeriod GetIndicators() const;
+    virtual TAPlotOptions GetOptions() const;
+    virtual int GetTitleBar() const { return GetShownBar(); } // among the bars of the period
+
+    void OnPlotChanged() override;
+    void OnShownBarChanged() override;
+
+    void OnPaint() override;
+    void OnLButtonDown(Keys keys, CPoint at) override;
+    void OnLButtonDblClk(Keys keys, CPoint at) override;
+    bool OnMouseWheel(Keys keys, int steps, CPoint at) override;
+    std::optional<ToolTip> OnToolHitTest(CPoint at) override { return FindTip(at); }
+
+private:
+    void SelectChart(int chart);
+    void SelectNextChart();
+
+    CRect title_;
+    CDRMarkLayer rights_;
+    CNewsMarkLayer news_;
+};

@@ -1,0 +1,85 @@
+#include "ta/testing/KChartPage.h"
+
+#include "frame/MainFrame.h"
+#include "market/HouseFeed.h"
+#include "testing/Steps.h"
+
+#include <gtest/gtest.h>
+
+namespace
+{
+CKChartPaneWnd* FindPaneIn(CWnd& window)
+{
+    auto* const pane = dynamic_cast<CKChartPaneWnd*>(&window);
+    if (pane && pane->IsReady() && pane->IsWindowVisible()) return pane;
+    for (CWnd* const child : window.GetChildren()) {
+        if (CKChartPaneWnd* const found = FindPaneIn(*child)) return found;
+    }
+    return nullptr;
+}
+} // namespace
+
+// An answer may lead to a second question.
+void AwaitAnswers()
+{
+    for (int round = 0; round < 2; ++round) {
+        EXPECT_TRUE(Await([] { return CMarket::Get().IsIdle(); }));
+        input::Settle();
+    }
+}
+
+void AwaitTrades(const CStockKey& key)
+{
+    EXPECT_TRUE(Await([&] {
+        const int total = key.GetTickField(tick::Trades, key.GetTickCurrentIndex(tick::Trades) - 1, field::TotalVolume);
+        return !key.IsKnown() || (key.IsQuoteValid() &&
+                                  (key.GetField(field::Price) == kNoInt || total == key.GetField(field::TotalVolume)));
+    }));
+    AwaitAnswers();
+}
+
+CKChartPage::CKChartPage(house::Time time, std::shared_ptr<IFeed> feed)
+{
+    house::SetClock(time, 0);
+    program_.emplace(feed ? std::move(feed) : house::MakeFeed(market_));
+    GetFrame().SetWindowPlacement({.normal = {0, 0, 1400, 900}});
+}
+
+CKChartPage::~CKChartPage()
+{
+    program_.reset();
+    house::ResetClock();
+}
+
+CKChartPaneWnd& CKChartPage::GetPane() const { return *FindPaneIn(GetFrame()); }
+
+CKChartPaneWnd& CKChartPage::Open(const CString& symbol)
+{
+    if (!GetFrame().IsLoggedIn()) program_->LogIn(symbol.substr(0, symbol.find('|')));
+    EXPECT_TRUE(GetFrame().GetSymbolInput().OpenSymbolPage(symbol, SymbolPage::Analysis));
+    GetFrame().SetForegroundWindow();
+    EXPECT_TRUE(Await([this] { return FindPaneIn(GetFrame()) != nullptr; }));
+    AwaitData();
+    GetPane().SetFocus();
+    return GetPane();
+}
+
+void CKChartPage::AwaitData()
+{
+    AwaitTrades(GetAnalysis().GetKey());
+    GetFrame().UpdateWindow();
+}
+
+void CKChartPage::Change(const std::function<void(CKChartModeData&)>& edit)
+{
+    CKChartModeData settings = GetSettings();
+    edit(settings);
+    GetPane().ApplySettings(settings);
+    AwaitData();
+}
+
+void CKChartPage::Do(CommandId command)
+{
+    EXPECT_TRUE(GetFrame().ExecuteCommand(command)) << command.value;
+    AwaitData();
+}

@@ -1,0 +1,282 @@
+#include "RvProxy/testing/TestFeed.h"
+#include "clock/Calendar.h"
+#include "core/Time.h"
+#include "frame/MainFrame.h"
+#include "symbols/StockMgr.h"
+#include "ta/ChartColors.h"
+#include "ta/testing/KChartPage.h"
+#include "testing/Steps.h"
+
+#include <gtest/gtest.h>
+
+#include <list>
+
+namespace
+{
+std::vector<int> ListIndicatorIDs()
+{
+    std::vector<int> ids;
+    for (const IndicatorGroup& group : CIndicatorCatalog::GetGroups()) {
+        for (const IndicatorEntry& entry : group.entries)
+            ids.push_back(entry.id);
+    }
+    return ids;
+}
+
+KChartPeriod MakePeriod(int frequency, std::span<const int> ids)
+{
+    KChartPeriod period = GetDefaultPeriod(frequency);
+    for (std::size_t slot = 0; slot < kSubChartCount; ++slot)
+        period.subs[slot] = {slot < ids.size(),
+                             GetIndicatorDefault(slot < ids.size() ? ids[slot] : indicator::RSI, frequency)};
+    return period;
+}
+
+// Analyses that follow the market, with the whole catalog between them.
+class CFollowers : public CWnd
+{
+public:
+    CFollowers(const CString& symbol, std::initializer_list<int> frequencies)
+    {
+        On(WM_RVNOTIFY, &CFollowers::OnNotify);
+        Create({});
+        GetStockMgr()->AddNotifyWnd(GetSafeHwnd());
+        const std::vector<int> ids = ListIndicatorIDs();
+        for (const int frequency : frequencies) {
+            for (std::size_t first = 0; first < ids.size(); first += kSubChartCount) {
+                auto& [period, analysis] = all.emplace_back();
+                period = MakePeriod(frequency, std::span(ids).subspan(first));
+                period.main.isOn.fill(first == 0);
+                analysis.LoadHistory(symbol, frequency, first == kSubChartCount ? 3 : 0);
+                analysis.CreateIndicators(period);
+            }
+        }
+    }
+    ~CFollowers() override
+    {
+        GetStockMgr()->RemoveNotifyWnd(GetSafeHwnd());
+        DestroyWindow();
+    }
+
+    std::list<std::pair<KChartPeriod, CTAObj>> all;
+
+private:
+    int OnNotify(const RvNotify& notify)
+    {
+        for (auto& [period, analysis] : all)
+            analysis.OnRvDataNotify(notify);
+        return 0;
+    }
+};
+
+auto GetValues(const CKBar& bar)
+{
+    return std::tuple(
+        bar.GetDate(), bar.GetTime(), bar.GetOpen(), bar.GetHigh(), bar.GetLow(), bar.GetClose(), bar.GetVolume());
+}
+
+void ExpectSameBars(KBars live, KBars anew)
+{
+    ASSERT_EQ(live.size(), anew.size());
+    for (std::size_t i = 0; i < live.size(); ++i)
+        ASSERT_EQ(GetValues(live[i]), GetValues(anew[i])) << i << " of " << live.size();
+}
+
+void ExpectSameLines(const CTAIndicator& live, const CTAIndicator& anew)
+{
+    ASSERT_EQ(live.GetCount(), anew.GetCount()) << live.GetSetting().id;
+    for (const CTAIndicator::Line& line : live.GetLines()) {
+        for (int i = 0; i < live.GetCount(); ++i) {
+            const double expected = anew.GetValue(line.slot, i);
+            ASSERT_NEAR(live.GetValue(line.slot, i), expected, 1e-6 * (1 + std::abs(expected)))
+                << "indicator " << live.GetSetting().id << ", " << line.name << ", bar " << i << " of "
+                << live.GetCount();
+        }
+    }
+}
+
+void MoveClock(const CStockKey& key, house::Time time)
+{
+    const int volume = key.GetField(field::TotalVolume);
+    house::SetClock(time, 0);
+    ASSERT_TRUE(Await([&] { return key.GetField(field::TotalVolume) != volume; }));
+    AwaitTrades(key);
+}
+} // namespace
+
+TEST(Analysis, AfterADayOfTradesBarsAndIndicatorsAreThoseLoadedAnew)
+{
+    CKChartPage page({20261223, (8 * 60 + 50) * 60'000});
+    page.GetProgram().LogIn("2330.TW");
+    CFollowers followers("2330.TW", {kMinute15, kDay, kWeek});
+    const CStockKey& key = followers.all.front().second.GetKey();
+    AwaitTrades(key);
+    for (int second = 9 * 3600 + 7; second < 13 * 3600 + 25 * 60; second += 611)
+        MoveClock(key, {20261223, second * 1000});
+    MoveClock(key, {20261223, (13 * 60 + 31) * 60'000});
+
+    int place = 0;
+    for (const auto& [period, live] : followers.all) {
+        SCOPED_TRACE(live.GetFrequency());
+        CTAObj anew;
+        anew.LoadHistory("2330.TW", live.GetFrequency(), place++ % (followers.all.size() / 3) == 1 ? 3 : 0);
+        anew.CreateIndicators(period);
+        ExpectSameBars(live.GetBars(), anew.GetBars());
+        for (std::size_t i = 0; i < live.GetOverlays().size(); ++i)
+            ExpectSameLines(live.GetOverlays()[i], anew.GetOverlays()[i]);
+        for (int slot = 0; slot < kSubChartCount && live.GetSubChart(slot); ++slot)
+            ExpectSameLines(*live.GetSubChart(slot), *anew.GetSubChart(slot));
+    }
+}
+
+TEST(Analysis, TodaysBarsAreThoseThatHistoryHasTomorrow)
+{
+    CKChartPage page({20261218, (8 * 60 + 50) * 60'000}); // a Friday, so that the night runs into a day of rest
+    page.GetProgram().LogIn("2330.TW");
+    const auto load = [](const CString& symbol, int frequency) {
+        CTAObj analysis;
+        analysis.LoadHistory(symbol, frequency);
+        AwaitTrades(analysis.GetKey());
+        analysis.LoadHistory(symbol, frequency);
+        return std::vector(analysis.GetBars().begin(), analysis.GetBars().end());
+    };
+    const auto beginDay = [](house::Time time) {
+        CTAStockKey key;
+        key.Setup("2330.TW");
+        key.UpdateQuote();
+        house::SetClock(time, 0);
+        ASSERT_TRUE(Await([&] { return key.GetTradingDate() == time.date; }));
+    };
+    const CString symbols[] = {"2330.TW", "FITXN*1.TF", "TSE.TW"};
+    const int frequencies[] = {kMinute1, kMinute60, kDay, kMonth};
+
+    beginDay({20261221, 14 * 3'600'000});
+    std::vector<std::vector<CKBar>> today;
+    for (const CString& symbol : symbols) {
+        for (const int frequency : frequencies)
+            today.push_back(load(symbol, frequency));
+    }
+    beginDay({20261222, (8 * 60 + 35) * 60'000});
+    auto then = today.begin();
+    for (const CString& symbol : symbols) {
+        for (const int frequency : frequencies) {
+            SCOPED_TRACE(Format("%s %d", symbol, frequency));
+            ASSERT_FALSE(then->empty());
+            std::vector<CKBar> history = load(symbol, frequency);
+            if (frequency == kMonth && history.back().GetDate() > 20261221) { // its night has begun
+                ++then;
+                continue;
+            }
+            const auto isLater = [&](const CKBar& bar) {
+                return GetValues(bar) > GetValues(then->back()) &&
+                       std::pair(bar.GetDate(), bar.GetTime()) !=
+                           std::pair(then->back().GetDate(), then->back().GetTime());
+            };
+            std::erase_if(history, isLater);
+            const std::size_t count = std::min<std::size_t>({1200, history.size(), then->size()});
+            ExpectSameBars(KBars(*then).last(count), KBars(history).last(count));
+            ++then;
+        }
+    }
+}
+
+TEST(Analysis, EveryIndicatorOfTheCatalogDrawsOnTheHouseMarket)
+{
+    std::vector<std::size_t> sizes;
+    for (const IndicatorGroup& group : CIndicatorCatalog::GetGroups())
+        sizes.push_back(group.entries.size());
+    EXPECT_EQ(sizes, (std::vector<std::size_t>{33, 17, 46, 14, 35}));
+
+    CKChartPage page;
+    page.Open("2330.TW");
+    page.GetFrame().SetWindowPlacement({.normal = {0, 0, 620, 660}});
+    const auto& all = page.GetMarket().GetModel()->GetListing().All();
+    const CString warrant = std::ranges::max_element(all, {}, [](const house::Security& each) {
+                                return each.IsWarrant() ? -each.listedFrom : kNoInt;
+                            })->id;
+
+    std::map<CString, std::vector<int>> idsBySymbol;
+    for (const int id : ListIndicatorIDs()) {
+        const bool isOfContracts = CIndicatorCatalog::FindGroup(id)->base == 200;
+        const bool isOfOptions = (id >= 201 && id <= 212) || id >= 231;
+        idsBySymbol[!isOfContracts ? "2330.TW" : isOfOptions ? warrant : "FITX*1.TF"].push_back(id);
+    }
+    std::optional<input::PictureSheet> sheet(std::in_place);
+    int pictures = 0;
+    for (const auto& [symbol, ids] : idsBySymbol) {
+        for (std::size_t first = 0; first < ids.size(); first += kSubChartCount) {
+            page.Change([&](CKChartModeData& settings) {
+                settings.SetSymbol(symbol, CModeData::Symbol::TakeAsIs);
+                settings.GetPeriod() = MakePeriod(kDay, std::span(ids).subspan(first));
+                settings.SetChartType(ChartType::NoMainChart);
+                settings.showGrid = false;
+            });
+            for (const CTAPlot::Area& area : page.GetPlot().GetAreas()) {
+                int drawn = 0;
+                const int x = page.GetPlot().SlotToX(page.GetPlot().GetEnd() - 3);
+                const CClientDC dc(page.GetChart());
+                for (int y = area.body.top; y < area.body.bottom; ++y)
+                    drawn += dc.GetPixel({x, y}) != GetOwnerColorSet(page.GetChart()).GetColor(kcolor::Ground);
+                EXPECT_TRUE(drawn > 0 && !area.scale.IsEmpty()) << ids[first + area.chart];
+            }
+            sheet->Add(page.GetChart());
+            if (++pictures % 10 > 0) continue;
+            sheet->Save(Format("kchart_catalog_%d", pictures / 10));
+            sheet.emplace();
+        }
+    }
+}
+
+TEST(Analysis, BearsFewBarsEqualPricesAndGaps)
+{
+    const auto feed = std::make_shared<TestFeed>();
+    const auto day = [](int date, int price, double volume) {
+        return KYHistData{.tradeDate = date,
+                          .date = date,
+                          .volume = volume,
+                          .close = price,
+                          .open = price,
+                          .high = price,
+                          .low = price};
+    };
+    feed->symbols = {
+        MakeStock("1.TW", "None"), MakeStock("2.TW", "One"), MakeStock("3.TW", "Flat"), MakeStock("4.TW", "Gaps")};
+    feed->days["2.TW"] = {day(20261223, 1000, 5)};
+    for (int i = 0; i < 90; ++i) {
+        feed->days["3.TW"].push_back(day(AddDays(20260901, i), 1000, 0));
+        feed->days["4.TW"].push_back(day(AddDays(20200101, i * i / 4),
+                                         i % 7 == 0   ? kNoInt
+                                         : i % 5 == 0 ? 0
+                                         : i % 2      ? 1
+                                                      : 2'000'000'000,
+                                         i % 3 - 1));
+    }
+    CKChartPage page(CKChartPage::kMorning, feed);
+    for (const FeedSymbol& symbol : feed->symbols)
+        feed->SetQuote(symbol.id, {{field::ReferencePrice, 1000}});
+    page.Open("1.TW");
+    page.GetFrame().SetWindowPlacement({.normal = {0, 0, 620, 560}});
+
+    input::PictureSheet sheet;
+    const std::vector<int> ids = ListIndicatorIDs();
+    for (const FeedSymbol& symbol : feed->symbols) {
+        for (std::size_t first = 0; first < 50; first += kSubChartCount) {
+            page.Change([&](CKChartModeData& settings) {
+                settings.SetSymbol(symbol.id, CModeData::Symbol::TakeAsIs);
+                settings.GetPeriod() = MakePeriod(kDay, std::span(ids).subspan(first));
+                settings.GetPeriod().main.isOn.fill(true);
+                settings.SetCoord(first % 2 ? ChartCoord::Logarithmic : ChartCoord::Linear);
+            });
+            for (const InspectRow& row : page.GetChart().GetInspectRows())
+                EXPECT_TRUE(row.value.find("nan") == CString::npos && row.value.find("inf") == CString::npos)
+                    << row.label;
+            if (first == 0) sheet.Add(page.GetChart());
+        }
+        EXPECT_EQ(page.GetPlot().GetSubChartInfo(0).has_value(), symbol.id != "1.TW");
+    }
+    sheet.Save("kchart_few_bars");
+    for (const int size : {200, 40, 1}) {
+        page.GetPane().MoveWindow({0, 0, size, size});
+        page.AwaitData();
+    }
+}

@@ -1,0 +1,266 @@
+#include "base/SysParam.h"
+#include "frame/MainFrame.h"
+#include "panes/ToolKinds.h"
+#include "resources/commands/Kchart.h"
+#include "resources/commands/Panes.h"
+#include "resources/commands/Symbols.h"
+#include "resources/commands/Tools.h"
+#include "ta/ChartColors.h"
+#include "ta/testing/KChartPage.h"
+#include "testing/Steps.h"
+
+#include <gtest/gtest.h>
+
+namespace
+{
+void ExpectNoLabelsOverlap(const CTAPlot& plot)
+{
+    const auto& dates = plot.GetDateLabels();
+    EXPECT_FALSE(dates.empty());
+    for (std::size_t i = 0; i < dates.size(); ++i) {
+        for (std::size_t k = 0; k < i; ++k)
+            EXPECT_TRUE(Intersect(dates[i].rect, dates[k].rect).IsEmpty()) << dates[i].text << " " << dates[k].text;
+    }
+    for (const CTAPlot::Area& area : plot.GetAreas()) {
+        const auto levels = plot.GetScaleLevels(area);
+        for (std::size_t i = 1; i < levels.size(); ++i)
+            EXPECT_GE(levels[i - 1].y - levels[i].y, plot.GetFont().GetHeight() - 1) << levels[i].text;
+    }
+}
+
+CPoint GetMiddle(const CKChartPage& page, int chart) { return page.GetPlot().FindArea(chart)->body.CenterPoint(); }
+} // namespace
+
+TEST(KChartPane, EveryPeriodEndsWithTheLastTrade)
+{
+    CKChartPage page;
+    page.Open("2330.TW");
+    input::SavePicture(page.GetFrame(), "kchart");
+    const CStockKey& key = page.GetAnalysis().GetKey();
+    for (const int frequency : CFrequencyUtility::GetAll().subspan(1)) {
+        SCOPED_TRACE(frequency);
+        page.Do(CFrequencyUtility::SwitchKChartPopupID(frequency));
+        ASSERT_EQ(page.GetAnalysis().GetFrequency(), frequency);
+        const CKBar& last = page.GetAnalysis().GetBars().back();
+        EXPECT_EQ(last.GetDate(), 20261224);
+        EXPECT_EQ(last.GetClose(), key.GetField(field::Price));
+        ExpectNoLabelsOverlap(page.GetPlot());
+
+        const CTAPlot& plot = page.GetPlot();
+        const CPoint close{plot.SlotToX(plot.GetEnd() - 1), plot.FindArea(kMainChart)->ToY(last.GetClose() / 100.0)};
+        EXPECT_TRUE(plot.FindArea(kMainChart)->body.Contains(close));
+        if (frequency == kMinute5 || frequency == kMonth)
+            input::SavePicture(page.GetChart(), Format("kchart_period_%d", frequency));
+    }
+}
+
+TEST(KChartPane, ShowsEachTypeAndAllOverlays)
+{
+    CKChartPage page;
+    page.Open("2330.TW");
+    page.GetFrame().SetWindowPlacement({.normal = {0, 0, 760, 520}});
+    input::PictureSheet sheet;
+    for (const CommandId type : {cmd::ShowCloseLine, cmd::ShowSticks, cmd::HideMainChart, cmd::ShowLineBreaks}) {
+        page.Do(type);
+        sheet.Add(page.GetPane());
+    }
+    for (const CKBar& line : page.GetAnalysis().GetBars())
+        EXPECT_NE(line.GetOpen(), line.GetClose());
+    EXPECT_FALSE(page.GetFrame().ExecuteCommand(cmd::AddSubChart));
+
+    page.Do(cmd::ShowCandles);
+    page.Change([](CKChartModeData& settings) {
+        settings.GetPeriod().main.isOn = {};
+        settings.GetPeriod().main.priceVolumes[1] = 3;
+        settings.MaximizeChart();
+    });
+    for (int command = cmd::ShowAlligator.value; command <= cmd::ShowGates.value; ++command) {
+        page.Do({command});
+        EXPECT_EQ(page.GetAnalysis().GetOverlays().size(), 1u);
+        sheet.Add(page.GetPane());
+        page.Do({command});
+    }
+    page.Change([](CKChartModeData& settings) {
+        settings.SetCoord(ChartCoord::Logarithmic);
+        settings.SetFreq(kMonth);
+    });
+    ExpectNoLabelsOverlap(page.GetPlot());
+    sheet.Add(page.GetPane());
+    sheet.Save("kchart_types");
+}
+
+TEST(KChartPane, WheelAndKeysZoomAndScrollAndTheViewStaysOnItsBars)
+{
+    CKChartPage page;
+    page.Open("2330.TW");
+    page.Do(cmd::Minutes1);
+    const CTAPlot& plot = page.GetPlot();
+    const int places = plot.GetPlaces();
+    input::Wheel(page.GetChart(), GetMiddle(page, kMainChart), -1);
+    EXPECT_GT(plot.GetPlaces(), places);
+    EXPECT_TRUE(plot.ShowsNewest());
+
+    const int first = plot.GetFirst();
+    input::PressKey(VK_LEFT);
+    input::PressKey(VK_PRIOR);
+    EXPECT_EQ(plot.GetFirst(), first - plot.GetPlaces());
+    const int end = plot.GetEnd();
+    input::Wheel(page.GetChart(), GetMiddle(page, kMainChart), 3);
+    EXPECT_EQ(plot.GetEnd(), end);
+
+    const int count = page.GetAnalysis().GetBarCount();
+    house::SetClock({20261224, CKChartPage::kMorning.millisecond + 5 * 60'000}, 0);
+    ASSERT_TRUE(Await([&] { return page.GetAnalysis().GetBarCount() > count; }));
+    EXPECT_EQ(plot.GetEnd(), end);
+
+    input::PressKey(VK_HOME);
+    EXPECT_EQ(plot.GetPlaces(), places);
+    EXPECT_TRUE(plot.ShowsNewest());
+}
+
+TEST(KChartPane, CommandsMeanTheChartThatWasClicked)
+{
+    CKChartPage page;
+    page.Open("2330.TW");
+    const CommandId rsi = CIndicatorCatalog::GetCommand(indicator::RSI);
+    EXPECT_FALSE(page.GetFrame().ExecuteCommand(rsi));
+
+    page.Change([](CKChartModeData& settings) { settings.GetPeriod().subs[2].indicator.params[0] = 21; });
+    input::Click(page.GetChart(), GetMiddle(page, 2));
+    page.Do(rsi);
+    EXPECT_EQ(page.GetAnalysis().GetSubChart(2)->GetLines().front().name, "RSI6");
+    page.Do(CIndicatorCatalog::GetCommand(indicator::KD));
+    EXPECT_EQ(page.GetAnalysis().GetSubChart(2)->GetLines().front().name, "K21");
+
+    input::PressKey(VK_RETURN, {.control = true});
+    ASSERT_EQ(page.GetPlot().GetAreas().size(), 1u);
+    EXPECT_EQ(page.GetPlot().GetAreas().front().chart, 2);
+
+    for (const std::vector<int>& left : {std::vector{kMainChart, 0, 1}, {0, 1}, {1}}) {
+        page.Do(cmd::RemoveChart);
+        EXPECT_EQ(page.GetPlot().GetOptions().charts, left);
+    }
+    input::During({[] { EXPECT_EQ(input::AnswerBox(DialogResult::Ok), "不可删除，至少需有一主图或副图存在！"); }},
+                  [&] { page.Do(cmd::RemoveChart); });
+}
+
+TEST(KChartPane, FollowsTypedSymbolsCodesAndItsListUnlessLocked)
+{
+    CKChartPage page;
+    CKChartPaneWnd& pane = page.Open("2330.TW|5,2330.TW,2317.TW");
+    page.Do(cmd::NextSymbol);
+    EXPECT_EQ(page.GetAnalysis().GetKey().GetID(), "2317.TW");
+    page.Do(cmd::NextSymbol);
+    EXPECT_EQ(page.GetAnalysis().GetKey().GetID(), "2330.TW");
+
+    input::Click(page.GetChart(), page.GetChart().GetMarginRect().CenterPoint());
+    input::Type("2317");
+    input::PressKey(VK_RETURN);
+    page.AwaitData();
+    EXPECT_EQ(page.GetAnalysis().GetKey().GetID(), "2317.TW");
+    EXPECT_TRUE(page.GetChart().HasFocus());
+
+    input::Type("*09");
+    input::PressKey(VK_RETURN);
+    EXPECT_FALSE(page.GetPlot().GetOptions().grid);
+
+    GetSysParam().hasSlashKeys = true;
+    pane.SetFocus();
+    input::PressKey(VK_NEXT);
+    EXPECT_EQ(pane.GetSymbolId(), "2330.TW");
+    input::PressKey(VK_F1 + 8);
+    EXPECT_TRUE(page.GetSettings().IsChartMaximized());
+
+    page.Change([](CKChartModeData& settings) { settings.lockSymbol = true; });
+    EXPECT_FALSE(SendMessage(pane.GetSafeHwnd(), WM_SETSYMBOL(CString("2317.TW"))));
+    EXPECT_FALSE(page.GetFrame().ExecuteCommand(cmd::NextSymbol));
+}
+
+TEST(KChartPane, MarksTellOfDividendsAndNews)
+{
+    CKChartPage page;
+    page.Open("2330.TW");
+    page.Change([](CKChartModeData& settings) {
+        settings.GetPeriod().subs[kNewsRow].isShown = true;
+        settings.fixedInspector = true;
+        settings.ZoomOut();
+    });
+    const auto collectTips = [&](const CRect& room, int step) {
+        CString tips;
+        for (int bar = page.GetPlot().GetFirst(); bar < page.GetPlot().GetEnd(); ++bar) {
+            for (int y = room.top + 2; y < room.bottom; y += step)
+                tips += page.GetChart().FindTip({page.GetPlot().SlotToX(bar), y}).value_or(ToolTip{}).text;
+        }
+        return tips;
+    };
+    page.AwaitData();
+    input::SavePicture(page.GetFrame(), "kchart_marks");
+    EXPECT_NE(collectTips(page.GetPlot().FindArea(kMainChart)->body, 8).find("息日:2026/0"), CString::npos);
+
+    const int before = page.GetAnalysis().GetBars().front().GetClose();
+    page.Do(cmd::DailyAdjusted);
+    EXPECT_LT(page.GetAnalysis().GetBars().front().GetClose(), before);
+
+    page.GetPane().ChooseSymbol("TSE.TW");
+    page.AwaitData();
+    EXPECT_EQ(page.GetAnalysis().GetFrequency(), kDay);
+    EXPECT_NE(collectTips(page.GetPlot().FindArea(kNewsRow)->body, 8).find("2026/12/"), CString::npos);
+}
+
+TEST(KChartPane, ADrawingStaysOnItsBarsThroughZoomAndScroll)
+{
+    CKChartPage page;
+    page.Open("2330.TW");
+    const CTAPlot& plot = page.GetPlot();
+    const int bar = plot.GetEnd() - 30;
+    const double price = page.GetAnalysis().GetBars()[bar].GetLow() / 100.0 - 12;
+    const auto placeOf = [&](int place) { return CPoint{plot.SlotToX(place), plot.FindArea(kMainChart)->ToY(price)}; };
+    page.Change([](CKChartModeData& settings) { settings.showGrid = false; });
+    page.Do(cmd::Segment);
+    input::Press(page.GetChart(), placeOf(bar));
+    input::Move(page.GetChart(), placeOf(bar + 5));
+    input::Move(page.GetChart(), placeOf(bar + 10));
+    input::Release(page.GetChart(), placeOf(bar + 10));
+    page.GetPane().CancelToolMode();
+    ASSERT_EQ(page.GetChart().GetDrawings().size(), 1u);
+    EXPECT_EQ(page.GetChart().GetDrawings()[0].anchors[0].date, page.GetAnalysis().GetBars()[bar].GetDate());
+
+    const COLORREF color = GetOwnerColorSet(page.GetChart()).GetColor(kcolor::Equal + 1 + kLineTool);
+    const auto isDrawnAt = [&](int place) {
+        page.AwaitData();
+        return std::ranges::any_of(std::array{-2, -1, 0, 1, 2}, [&](int off) {
+            return input::PixelOf(page.GetChart(), placeOf(place) + CPoint{0, off}) == color;
+        });
+    };
+    for (const int steps : {0, 3, -5}) {
+        input::Wheel(page.GetChart(), GetMiddle(page, kMainChart), steps);
+        page.GetChart().ScrollBars(-4);
+        EXPECT_TRUE(isDrawnAt(bar + 1) && isDrawnAt(bar + 9)) << steps;
+        EXPECT_FALSE(isDrawnAt(bar - 2) || isDrawnAt(bar + 12)) << steps;
+    }
+    page.GetPane().ChooseSymbol("2317.TW");
+    EXPECT_TRUE(page.GetChart().GetDrawings().empty());
+}
+
+TEST(KChartPane, TheInspectorReadsTheBarUnderItAndFollowsTheNewest)
+{
+    CKChartPage page;
+    page.Open("2330.TW");
+    page.Do(cmd::Minutes1);
+    input::DoubleClick(page.GetChart(), GetMiddle(page, kMainChart));
+    page.AwaitData();
+    ASSERT_TRUE(page.GetChart().IsInspecting());
+    input::Click(page.GetChart(), {page.GetPlot().SlotToX(page.GetPlot().GetFirst()), GetMiddle(page, kMainChart).y});
+    const int first = page.GetPlot().GetFirst();
+    EXPECT_EQ(page.GetChart().GetShownBar(), first);
+    input::PressKey(VK_LEFT);
+    EXPECT_EQ(page.GetChart().GetShownBar(), first - 1);
+    EXPECT_EQ(page.GetPlot().GetFirst(), first - 1);
+    input::SavePicture(page.GetFrame(), "kchart_inspector");
+
+    page.Do(cmd::Minutes2);
+    const int count = page.GetAnalysis().GetBarCount();
+    house::SetClock({20261224, CKChartPage::kMorning.millisecond + 5 * 60'000}, 0);
+    ASSERT_TRUE(Await([&] { return page.GetAnalysis().GetBarCount() > count; }));
+    EXPECT_EQ(page.GetChart().GetShownBar(), page.GetAnalysis().GetBarCount() - 1);
+}

@@ -1,0 +1,132 @@
+#include "base/UserFolders.h"
+#include "core/File.h"
+#include "core/testing/TestFolder.h"
+#include "ta/indicators/IndicatorCatalog.h"
+#include "ta/settings/KChartStyleStore.h"
+
+#include <gtest/gtest.h>
+
+namespace
+{
+CKChartModeData Load(const CString& attributes, const CString& children, int version = kPageVersion)
+{
+    CAttrSet element(ParseXml("<Mode ShowTitle='1' LockSymbol='0' " + attributes + ">" + children + "</Mode>"),
+                     CAttrSet::Use::Read);
+    CKChartModeData settings;
+    EXPECT_TRUE(settings.Load(element, version));
+    return settings;
+}
+
+CKChartModeData MakeChanged()
+{
+    CKChartModeData settings;
+    settings.SetFreq(kQuarter);
+    settings.GetPeriod().main.IsOn(indicator::Bands) = true;
+    settings.GetPeriod().main.averageKinds[1] = 2;
+    settings.GetPeriod(kMinute20).main.zigzag = {150, 1, 2};
+    settings.GetPeriod(kWeek).subs[4] = {true, {.id = 14, .params = {0, 2, 2, 2}}};
+    settings.GetPeriod(kWeek).subs[2].indicator.lines[3] = true;
+    settings.GetPeriod(kDay).subs[0] = {true, GetIndicatorDefault(1033, kDay)};
+    return settings;
+}
+
+void ExpectSamePeriods(const CKChartModeData& loaded, const CKChartModeData& saved)
+{
+    EXPECT_EQ(loaded.GetFreq(), saved.GetFreq());
+    for (const int frequency : CFrequencyUtility::GetAll())
+        EXPECT_TRUE(loaded.GetPeriod(frequency) == saved.GetPeriod(frequency)) << frequency;
+}
+} // namespace
+
+TEST(KChartSettings, StoreOnlyWhatDiffersAndComeBackTheSame)
+{
+    const auto save = [](const CKChartModeData& settings) {
+        CAttrSet element(MakeXml("Mode"), CAttrSet::Use::Write);
+        settings.Save(element, kPageVersion);
+        return element.GetNode();
+    };
+    EXPECT_TRUE(save({}).GetChildren().empty());
+
+    CAttrSet stored(save(MakeChanged()), CAttrSet::Use::Read);
+    CKChartModeData loaded;
+    ASSERT_TRUE(loaded.Load(stored, kPageVersion));
+    ExpectSamePeriods(loaded, MakeChanged());
+}
+
+TEST(KChartSettings, ReadOldPages)
+{
+    const CKChartModeData old =
+        Load("Freq='14'", "<Main13 bSAR='1'/><Sub13 Index='3' ID='1000,1030' nParam='9,2,0,0'/>", 110);
+    EXPECT_EQ(old.GetFreq(), kMinute20);
+    EXPECT_TRUE(old.GetPeriod().main.IsOn(indicator::SAR));
+    EXPECT_FALSE(old.GetPeriod(kQuarter).main.IsOn(indicator::SAR));
+    EXPECT_EQ(old.GetPeriod().subs[3].indicator.params, (std::array{9, 3, 3, 2}));
+
+    const CKChartModeData older = Load("Freq='1'", "<Main BBand='20,2,2,3'/><Sub Index='0' ID='2000,2018'/>", 100);
+    EXPECT_EQ(older.GetFreq(), kMinute1);
+    EXPECT_EQ(older.GetPeriod(kWeek).main.bands, (std::array{20, 200, 200, 3}));
+    EXPECT_EQ(older.GetPeriod(kWeek).subs[0].indicator.id, indicator::VA);
+}
+
+TEST(KChartSettings, ImpossibleValuesBecomeTheUsualOnes)
+{
+    const CKChartModeData settings = Load("Freq='99' StatusIdx='22' LineWidth='-4' NullSize='9999'",
+                                          "<Main7 Type='9' MA='0,-5' BBand='20,200,200,700'/>"
+                                          "<Sub7 Index='1' nParam='-1,99999,x'/><Sub7 Index='2' ID='0,3001'/>");
+    EXPECT_EQ(settings.GetFreq(), kDay);
+    EXPECT_EQ(settings.GetBarWidth(), 8);
+    EXPECT_EQ(settings.GetChartType(), ChartType::Candles);
+    const KChartPeriod& days = settings.GetPeriod();
+    EXPECT_EQ(MendIndicatorSetting(days.main.GetOverlay(indicator::FirstAverage + 1), kDay).params[0], 10);
+    EXPECT_LE(MendIndicatorSetting(days.main.GetOverlay(indicator::Bands), kDay).params[3], 5);
+    EXPECT_EQ(MendSubChartSetting(days.subs[1].indicator, kDay), GetIndicatorDefault(indicator::MACD, kDay));
+    EXPECT_EQ(MendSubChartSetting(days.subs[2].indicator, kDay).id, indicator::RSI);
+}
+
+TEST(KChartSettings, ALinkArrangesTheDays)
+{
+    CKChartModeData settings;
+    settings.SetParamTail("M_2_2,S3_1004_5_35_4_0,S9_1001,N");
+    EXPECT_EQ(settings.GetChartType(), ChartType::Sticks);
+    EXPECT_EQ(settings.GetCoord(), ChartCoord::Logarithmic);
+    EXPECT_EQ(settings.GetCharts(), (std::vector{kMainChart, 3, kNewsRow}));
+    EXPECT_EQ(settings.GetPeriod().subs[3].indicator.params, (std::array{5, 35, 4, 0}));
+}
+
+TEST(KChartStyles, ComeBackAsTheyWereSavedAndDoNotMix)
+{
+    const CTestFolder folder;
+    CKChartStyleStore store;
+    store.Add("短线", MakeChanged());
+    for (int i = 1; i <= CKChartStyleStore::kMostInMenu; ++i)
+        store.Add(Format("Set%d", i), {});
+    ASSERT_TRUE(store.Save());
+
+    ASSERT_EQ(store.Load(), FileTrouble::None);
+    ExpectSamePeriods(store.Find("短线")->settings, MakeChanged());
+    ExpectSamePeriods(store.Find("SET1")->settings, {});
+    EXPECT_FALSE(store.styles.back().isInMenu);
+    EXPECT_EQ(store.CountChecked(), CKChartStyleStore::kMostInMenu);
+}
+
+TEST(KChartStyles, ADamagedFileIsKeptAside)
+{
+    const std::pair<CString, int> files[] = {
+        {"<Mode ModeNo='1'><Modes Index='0' StrKey='A", 0},
+        {"<Mode ModeNo='3'><Modes Index='0' StrKey='A' BCheck='1' Freq='8'/><Modes Index='7' StrKey='B'/></Mode>", 1},
+        {"<Mode><Modes Index='0' StrKey='A' BCheck='1' Freq='8'/></Mode>", 0},
+    };
+    for (const auto& [contents, readable] : files) {
+        const CTestFolder folder;
+        ASSERT_TRUE(ReplaceFile(GetUserDataFolder() + "\\ChartStyle.xml", contents));
+        CKChartStyleStore store;
+        EXPECT_EQ(store.Load(), FileTrouble::Damaged);
+        EXPECT_EQ(store.GetCount(), readable);
+        store.Add("New", {});
+        ASSERT_TRUE(store.Save());
+        EXPECT_TRUE(std::ranges::any_of(ListFiles(GetUserDataFolder() + "\\*.*"), [&](const FileInfo& file) {
+            CString kept;
+            return ReadFile(GetUserDataFolder() + "\\" + file.name, kept) && kept == contents;
+        }));
+    }
+}
