@@ -5,6 +5,8 @@
 #include "resources/dialogs/Settings.h"
 #include "resources/texts/Settings.h"
 #include "ui/DC.h"
+#include "draw/SymbolPalette.h"
+#include "kyUI/ColorPopup.h"
 
 #include <algorithm>
 
@@ -43,6 +45,8 @@ CColorRulesDlg::CColorRulesDlg(CWnd* owner, Subject subject, std::vector<unsigne
     On(Item::Names, LBN_SELCHANGE, &Me::OnNameChosen);
     On(Item::Color, CBN_SELCHANGE, &Me::OnColorChosen);
     On(Item::Reset, &Me::Reset);
+    On(Item::Palette, &Me::ShowPalette);
+    On(CPN_SELENDOK, &Me::TakeColor);
     if (values_.size() != subject_.names.size() * kSchemeCount) SetDefaults();
 }
 
@@ -110,8 +114,21 @@ void CColorRulesDlg::OnSchemeChosen()
 
 void CColorRulesDlg::OnColorChosen()
 {
-    if (names_.GetCurSel() < 0 || colors_.GetCurSel() < 0) return;
-    GetValue(names_.GetCurSel()) = static_cast<unsigned>(colors_.GetItemData(colors_.GetCurSel()));
+    if (colors_.GetCurSel() >= 0) TakeColor({static_cast<unsigned>(colors_.GetItemData(colors_.GetCurSel()))});
+}
+
+void CColorRulesDlg::ShowPalette()
+{
+    if (names_.GetCurSel() < 0) return;
+    ColorOffer offer{.palette = LoadSelectSymbolColors(scheme_), .current = {GetValue(names_.GetCurSel())}};
+    CMyXTColorPopup::Show(GetDlgItem(Item::Palette)->GetWindowRect(), *this, std::move(offer));
+}
+
+void CColorRulesDlg::TakeColor(COLORREF color)
+{
+    if (names_.GetCurSel() < 0) return;
+    GetValue(names_.GetCurSel()) = color.value;
+    colors_.SetCurSel(colors_.FindItemData(color.value));
     names_.Invalidate();
 }
 

@@ -51,6 +51,8 @@ private:
     void OnSchemeChosen();
     void OnNameChosen(int) { ShowColor(); }
     void OnColorChosen();
+    void ShowPalette();
+    void TakeColor(COLORREF color);
     void ShowColor();
 
     const Subject subject_;

@@ -30,6 +30,10 @@
 #include "ui/Popup.h"
 #include "ui/Screen.h"
 #include "ui/WinApp.h"
+#include "core/File.h"
+#include "core/Library.h"
+#include "core/Process.h"
+#include "resources/texts/Notices.h"
 
 namespace
 {
@@ -38,6 +42,9 @@ CFrameMgr* frameManager = nullptr;
 // Of main windows when the program ended; 0 is one for each monitor.
 constexpr const char* kLastCount = "LastMonitorOpened";
 constexpr int kSecond = 1'000;
+
+// A brokerage that wants its customers' logs installs it beside this program.
+CString GetLogSender() { return GetProgramFolder() + "/SendLog"; }
 
 CString GetHelpAddress()
 {
@@ -74,6 +81,7 @@ CFrameMgr::CFrameMgr(CKywMgr& services) : services_(services)
     On(cmd::ShowPopup, &CFrameMgr::ToggleNotices).Checked(&CFrameMgr::ShowsNotices);
     On(cmd::Exit, &CFrameMgr::Exit);
     On(cmd::Help, &CFrameMgr::OpenHelp);
+    if (FileExists(GetLogSender())) On(cmd::UploadLogs, &CFrameMgr::UploadLogs).When(&CFrameMgr::IsLoggedIn);
     On(WM_BROWSERFAILED, &CFrameMgr::OnBrowserFailed);
     On(WM_TRAYICON, &CFrameMgr::OnTrayIcon);
     On(WM_POPUPNOTIFY, &CFrameMgr::OnPopupNotify);
@@ -258,6 +266,13 @@ void CFrameMgr::ApplyNewPassword(const CString& password)
 CommandFace CFrameMgr::GetCommandFace(CommandId id)
 {
     return id.value == cmd::Help.value && GetHelpAddress().empty() ? CommandFace() : CWnd::GetCommandFace(id);
+}
+
+void CFrameMgr::UploadLogs()
+{
+    if (ShowMessage(GetActiveFrame(), text::LogsForBroker, MB_OKCANCEL | MB_ICONINFORMATION) != DialogResult::Ok) return;
+    if (!StartProgram(GetLogSender(), {"/UserID=" + GetLoginInfo().userName}))
+        ShowMessage(GetActiveFrame(), text::LogSenderFailed, MB_ICONEXCLAMATION);
 }
 
 void CFrameMgr::OnBrowserFailed() { ShowMessage(GetActiveFrame(), text::BrowserFailed, MB_ICONEXCLAMATION); }

@@ -102,6 +102,7 @@ private:
     void OnCopyData(CString text);
     void Exit();
     void OpenHelp();
+    void UploadLogs();
     void OnBrowserFailed();
     CRect ChooseMonitor(std::optional<CRect> preferred) const;
 

@@ -12,6 +12,7 @@
 #include "resources/commands/Frame.h"
 #include "resources/commands/Symbols.h"
 #include "symbols/StockMgr.h"
+#include "program/EmbeddedNews.h"
 
 namespace
 {
@@ -34,6 +35,7 @@ constexpr std::pair<CommandId, WebSetting> kWebPages[] = {
     {cmd::OpenSupportPage, WebSetting::SupportPage},
 };
 
+
 CommandId Translate(CommandId id)
 {
     for (const Alias& each : kAliases)
@@ -42,13 +44,14 @@ CommandId Translate(CommandId id)
 }
 } // namespace
 
-CProgramCommands::CProgramCommands(CMainFrame& frame) : frame_(frame)
+CProgramCommands::CProgramCommands(CMainFrame& frame) : frame_(frame), news_(std::make_unique<CEmbeddedNews>())
 {
     using Me = CProgramCommands;
     On(cmd::EditSymbolLists, &Me::EditSymbolLists);
     On(cmd::EditTitleLists, &Me::EditTitleLists);
     On(cmd::LogSymbol, [] { RvSymbolInfoToLog(); });
     On(cmd::About, &Me::ShowAbout);
+    On(cmd::OpenNewsPage, [this] { news_->Open(frame_); });
     for (const auto& [command, setting] : kWebPages) {
         if (!GetWebSetting(setting).empty()) On(command, [page = setting] { OpenUrlInBrowser(GetWebSetting(page)); });
     }
@@ -56,7 +59,14 @@ CProgramCommands::CProgramCommands(CMainFrame& frame) : frame_(frame)
 }
 
 std::vector<CCmdTarget*> CProgramCommands::GetSubTargets() { return {&frame_.GetFrameManager()}; }
-CommandFace CProgramCommands::GetCommandFace(CommandId id) { return CCmdTarget::GetCommandFace(Translate(id)); }
+CProgramCommands::~CProgramCommands() = default;
+
+CommandFace CProgramCommands::GetCommandFace(CommandId id)
+{
+    if (id.value == cmd::OpenNewsPage.value && !CEmbeddedNews::IsOffered()) return {};
+    return CCmdTarget::GetCommandFace(Translate(id));
+}
+
 bool CProgramCommands::DoCommand(CommandId id) { return CCmdTarget::DoCommand(Translate(id)); }
 
 void CProgramCommands::EditSymbolLists()
@@ -78,3 +88,4 @@ void CProgramCommands::ShowAbout()
     CAboutDlg dialog(&frame_);
     frame_.GetFrameManager().DoModalDialog(dialog);
 }
+

@@ -4,12 +4,16 @@
 
 #include "ui/CmdTarget.h"
 
+#include <memory>
+
+class CEmbeddedNews;
 class CMainFrame;
 
 class CProgramCommands : public CCmdTarget
 {
 public:
     explicit CProgramCommands(CMainFrame& frame);
+    ~CProgramCommands() override;
 
     CommandFace GetCommandFace(CommandId id) override;
 
@@ -23,4 +27,5 @@ private:
     void ShowAbout();
 
     CMainFrame& frame_;
+    const std::unique_ptr<CEmbeddedNews> news_;
 };

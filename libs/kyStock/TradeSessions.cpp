@@ -7,6 +7,7 @@ namespace
 constexpr int kMostSessions = 4;
 constexpr int kDay = 24 * 60 * 60;
 constexpr int kFirstDayField = 124, kSecondDayField = 125;
+constexpr int kListedFirstDayField = 182, kListedSecondDayField = 183; // known before any quote
 
 int ToSeconds(int hoursAndMinutes) { return hoursAndMinutes / 100 * 3600 + hoursAndMinutes % 100 * 60; }
 
@@ -34,7 +35,9 @@ std::vector<SessionHours> BuildTradeSessions(const CStockKey& key)
 std::vector<SessionTimes> ConvertSessionTimes(const CStockKey& key, const std::vector<SessionHours>& sessions)
 {
     const bool passesMidnight = FindMidnight(sessions).has_value();
-    const int first = key.GetField(kFirstDayField), second = key.GetField(kSecondDayField);
+    const bool isQuoted = IsValidPositive(key.GetField(kFirstDayField)) && IsValidPositive(key.GetField(kSecondDayField));
+    const int first = key.GetField(isQuoted ? kFirstDayField : kListedFirstDayField);
+    const int second = key.GetField(isQuoted ? kSecondDayField : kListedSecondDayField);
     if (!IsValidPositive(first) || !IsValidPositive(second)) {
         const int today = CTime::GetCurrentTime().GetDate();
         return ConvertSessionTimes(today, AddDays(today, passesMidnight), sessions);
@@ -57,6 +60,15 @@ std::vector<SessionTimes> ConvertSessionTimes(int firstDate, int secondDate, con
         times.push_back({at(edge, hours.start % kDay), at(edge + 1, std::min(hours.end, kDay - 1))});
     }
     return times;
+}
+
+std::vector<SessionHours> ConvertSessionTimes(const std::vector<SessionTimes>& sessions)
+{
+    const auto toMinute = [](CTime time) { return time.GetSecondOfDay() / 60 * 60; };
+    std::vector<SessionHours> hours;
+    for (const SessionTimes& session : sessions)
+        hours.push_back({toMinute(session.start), toMinute(session.end)});
+    return hours;
 }
 
 std::vector<SessionTimes> FitSessionsToRange(std::vector<SessionTimes> sessions, SessionTimes trades)

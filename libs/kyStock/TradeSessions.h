@@ -24,5 +24,7 @@ std::vector<SessionHours> BuildTradeSessions(const CStockKey& key);
 std::vector<SessionTimes> ConvertSessionTimes(const CStockKey& key, const std::vector<SessionHours>& sessions);
 std::vector<SessionTimes> ConvertSessionTimes(int firstDate, int secondDate, const std::vector<SessionHours>& sessions);
 
+std::vector<SessionHours> ConvertSessionTimes(const std::vector<SessionTimes>& sessions); // and back
+
 // Stretches the sessions next to them so that the first and the last trade of the day lie in one.
 std::vector<SessionTimes> FitSessionsToRange(std::vector<SessionTimes> sessions, SessionTimes trades);

@@ -2,6 +2,8 @@
 #include "RvProxy/DataSets.h"
 #include "resources/commands/Frame.h"
 #include "testing/FrameFixture.h"
+#include "draw/SymbolPalette.h"
+#include "kyUI/ColorPopup.h"
 
 namespace
 {
@@ -79,6 +81,30 @@ TEST_F(SettingsDialogs, ColorOneGroupOfSymbolsInOneScheme)
     ASSERT_EQ(std::ssize(colors), 2 * kSchemeCount);
     for (int place = 0; place < std::ssize(colors); ++place)
         EXPECT_EQ(colors[place] != GetGroupNameColor(place % kSchemeCount).value, place == changed) << place;
+}
+
+TEST_F(SettingsDialogs, OfferThePaletteOfTheSchemesGround)
+{
+    using Item = dialog::ColorRules;
+    constexpr int kChosen = 10;
+    LogIn();
+    Run(cmd::BlueScheme);
+    int field = 0;
+    WndPtr<CButton> ok;
+    input::During({[&] {
+                       field = static_cast<int>(InDialog(Item::Names).GetItemData(0)) + 1;
+                       ok = &InDialog(Item::Ok);
+                       InDialog(Item::Palette).Click();
+                   },
+                   [] {
+                       const auto& popup = dynamic_cast<CMyXTColorPopup&>(*GetActiveWindow());
+                       input::SavePicture(popup, "color-palette");
+                       input::Click(popup, popup.GetCellRect(kChosen).CenterPoint());
+                   },
+                   [&] { ok->Click(); }},
+                  [this] { Run(cmd::TitleColors); });
+    const CColorSet& colors = Frame().GetColorSet();
+    EXPECT_EQ(colors.GetFieldColorRule(field), LoadSelectSymbolColors(colors.GetKind())[kChosen].value);
 }
 
 TEST_F(SettingsDialogs, ColorOneFieldInOneScheme)

@@ -8,6 +8,11 @@
 #include "testing/TestProgram.h"
 #include "ui/Popup.h"
 #include "ui/Screen.h"
+#include "core/HttpServer.h"
+#include "core/testing/TestBrowser.h"
+#include "resources/commands/Frame.h"
+
+#include <future>
 
 namespace
 {
@@ -25,6 +30,23 @@ protected:
     CTestProgram program{std::make_shared<TestFeed>()};
     CNotices& notices = program.GetFrames().GetNotices();
 };
+
+TEST_F(Notices, OfAPartnerOpenWithTheTokenThatTheLoginEarns)
+{
+    CTestBrowser browser;
+    const CHttpServer server([](const WebRequest& request) {
+        return WebReply{.body = request.target == "/token/KYROBRUXAP" ? R"({"data": "T1"})" : "[]"};
+    });
+    program.GetLoginData().userValues["NewsEmbedAPI"] = Format(
+        R"({"NewsEmbed": "%s", "TokenAPI": "[Kyro.NEWSEMBED]token/%s", "TranferWeb": "https://news.example/?t=%s"})",
+        server.GetAddress(), "%s", "%s");
+    program.LogIn();
+    ASSERT_TRUE(program.GetFrame().ExecuteCommand(cmd::OpenNewsPage));
+    std::future<CString> address = std::async(std::launch::async, [&] { return browser.AwaitAddress(); });
+    while (address.wait_for(std::chrono::milliseconds(1)) != std::future_status::ready)
+        input::Settle();
+    EXPECT_EQ(address.get(), "https://news.example/?t=T1");
+}
 
 TEST_F(Notices, StackAndAreClosedAllAtOnce)
 {
