@@ -9,6 +9,7 @@
 #include "resources/texts/Login.h"
 #include "services/MgrMsg.h"
 #include "services/TradeSvcConfig.h"
+#include "program/FrameMgr.h"
 
 namespace
 {
@@ -149,6 +150,10 @@ void CMgrLm::SetTradeConnState(int index, TradeState state)
         object->ResetAccounts();
         KYSClearTSAccount(tsid);
         KYSSetTSStatus(tsid, false);
+    }
+    if (CFrameMgr* const frames = GetFrameMgr(); frames && state != TradeState::Connected) {
+        const ConnectState shown = state == TradeState::Ready ? ConnectState::LoggedIn : ConnectState::LoggedOut;
+        frames->AddCommLog(Connection::Reports, tsid + " " + GetConnectionStateText(shown));
     }
     KYSCall(ProgramEvent::ConnectionState, Format("%d %s", static_cast<int>(state), tsid));
 }
