@@ -275,6 +275,8 @@ TEST_F(LoginDialog, IsFollowedByALogoutFromTheMenuOrTheToolBar)
     input::During({[] { EXPECT_EQ(input::AnswerBox(DialogResult::No), "确定登出?"); }},
                   [&] { frame.ExecuteCommand(cmd::LogoutFromMenu); });
     EXPECT_NE(frames->GetConnectionState(), ConnectState::LoggedOut);
+    frame.SetWindowPlacement({ShowState::Normal, {0, 0, 1'280, 600}}); // room for all buttons
+    input::Settle();
     const CToolBar& bar = frame.GetToolBars().GetBar(CMainToolBars::Bar::Standard);
     input::During({[] { input::AnswerBox(DialogResult::Yes); }},
                   [&] { input::Click(bar, bar.GetItemRect(cmd::Logout).CenterPoint()); });
