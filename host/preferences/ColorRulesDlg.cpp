@@ -1,12 +1,11 @@
 #include "preferences/ColorRulesDlg.h"
 
 #include "draw/ColorSet.h"
+#include "kyUI/ColorPopup.h"
 #include "resources/commands/Frame.h"
 #include "resources/dialogs/Settings.h"
 #include "resources/texts/Settings.h"
 #include "ui/DC.h"
-#include "draw/SymbolPalette.h"
-#include "kyUI/ColorPopup.h"
 
 #include <algorithm>
 

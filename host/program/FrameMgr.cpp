@@ -7,6 +7,9 @@
 #include "base/LoginInfo.h"
 #include "base/UserFolders.h"
 #include "browser/WebEngine.h"
+#include "core/File.h"
+#include "core/Library.h"
+#include "core/Process.h"
 #include "frame/MainFrame.h"
 #include "kyCommon/ErrorState.h"
 #include "menus/UsableMenu.h"
@@ -23,6 +26,7 @@
 #include "resources/menus/Frame.h"
 #include "resources/texts/Frame.h"
 #include "resources/texts/Login.h"
+#include "resources/texts/Notices.h"
 #include "resources/texts/Pages.h"
 #include "resources/texts/Program.h"
 #include "services/KywMgr.h"
@@ -30,10 +34,6 @@
 #include "ui/Popup.h"
 #include "ui/Screen.h"
 #include "ui/WinApp.h"
-#include "core/File.h"
-#include "core/Library.h"
-#include "core/Process.h"
-#include "resources/texts/Notices.h"
 
 namespace
 {
@@ -270,7 +270,8 @@ CommandFace CFrameMgr::GetCommandFace(CommandId id)
 
 void CFrameMgr::UploadLogs()
 {
-    if (ShowMessage(GetActiveFrame(), text::LogsForBroker, MB_OKCANCEL | MB_ICONINFORMATION) != DialogResult::Ok) return;
+    if (ShowMessage(GetActiveFrame(), text::LogsForBroker, MB_OKCANCEL | MB_ICONINFORMATION) != DialogResult::Ok)
+        return;
     if (!StartProgram(GetLogSender(), {"/UserID=" + GetLoginInfo().userName}))
         ShowMessage(GetActiveFrame(), text::LogSenderFailed, MB_ICONEXCLAMATION);
 }

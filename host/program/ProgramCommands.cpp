@@ -7,12 +7,12 @@
 #include "menus/MainMenus.h"
 #include "program/AboutDlg.h"
 #include "program/Browser.h"
+#include "program/EmbeddedNews.h"
 #include "program/FrameMgr.h"
 #include "resources/commands/Connection.h"
 #include "resources/commands/Frame.h"
 #include "resources/commands/Symbols.h"
 #include "symbols/StockMgr.h"
-#include "program/EmbeddedNews.h"
 
 namespace
 {
@@ -34,7 +34,6 @@ constexpr std::pair<CommandId, WebSetting> kWebPages[] = {
     {cmd::OpenServicePage, WebSetting::ServicePage},
     {cmd::OpenSupportPage, WebSetting::SupportPage},
 };
-
 
 CommandId Translate(CommandId id)
 {
@@ -88,4 +87,3 @@ void CProgramCommands::ShowAbout()
     CAboutDlg dialog(&frame_);
     frame_.GetFrameManager().DoModalDialog(dialog);
 }
-

@@ -5,11 +5,11 @@
 #include "base/LoginInfo.h"
 #include "base/UserFolders.h"
 #include "core/UrlText.h"
+#include "program/FrameMgr.h"
 #include "program/Language.h"
 #include "resources/texts/Login.h"
 #include "services/MgrMsg.h"
 #include "services/TradeSvcConfig.h"
-#include "program/FrameMgr.h"
 
 namespace
 {

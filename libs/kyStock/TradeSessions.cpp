@@ -35,7 +35,8 @@ std::vector<SessionHours> BuildTradeSessions(const CStockKey& key)
 std::vector<SessionTimes> ConvertSessionTimes(const CStockKey& key, const std::vector<SessionHours>& sessions)
 {
     const bool passesMidnight = FindMidnight(sessions).has_value();
-    const bool isQuoted = IsValidPositive(key.GetField(kFirstDayField)) && IsValidPositive(key.GetField(kSecondDayField));
+    const bool isQuoted =
+        IsValidPositive(key.GetField(kFirstDayField)) && IsValidPositive(key.GetField(kSecondDayField));
     const int first = key.GetField(isQuoted ? kFirstDayField : kListedFirstDayField);
     const int second = key.GetField(isQuoted ? kSecondDayField : kListedSecondDayField);
     if (!IsValidPositive(first) || !IsValidPositive(second)) {

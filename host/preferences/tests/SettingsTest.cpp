@@ -1,9 +1,8 @@
 #include "resources/dialogs/Settings.h"
 #include "RvProxy/DataSets.h"
+#include "kyUI/ColorPopup.h"
 #include "resources/commands/Frame.h"
 #include "testing/FrameFixture.h"
-#include "draw/SymbolPalette.h"
-#include "kyUI/ColorPopup.h"
 
 namespace
 {

@@ -2,15 +2,15 @@
 #include "RvProxy/testing/TestFeed.h"
 #include "bars/MainStatusBar.h"
 #include "base/SysParam.h"
+#include "core/HttpServer.h"
+#include "core/testing/TestBrowser.h"
 #include "frame/MainFrame.h"
 #include "program/FrameMgr.h"
+#include "resources/commands/Frame.h"
 #include "testing/Steps.h"
 #include "testing/TestProgram.h"
 #include "ui/Popup.h"
 #include "ui/Screen.h"
-#include "core/HttpServer.h"
-#include "core/testing/TestBrowser.h"
-#include "resources/commands/Frame.h"
 
 #include <future>
 
@@ -39,7 +39,9 @@ TEST_F(Notices, OfAPartnerOpenWithTheTokenThatTheLoginEarns)
     });
     program.GetLoginData().userValues["NewsEmbedAPI"] = Format(
         R"({"NewsEmbed": "%s", "TokenAPI": "[Kyro.NEWSEMBED]token/%s", "TranferWeb": "https://news.example/?t=%s"})",
-        server.GetAddress(), "%s", "%s");
+        server.GetAddress(),
+        "%s",
+        "%s");
     program.LogIn();
     ASSERT_TRUE(program.GetFrame().ExecuteCommand(cmd::OpenNewsPage));
     std::future<CString> address = std::async(std::launch::async, [&] { return browser.AwaitAddress(); });
