@@ -22,7 +22,7 @@ constexpr int kGap = 6;
 constexpr int kLabelColumn = 90;
 constexpr int kNumberWidth = 62;
 constexpr int kChoiceWidth = 100;
-constexpr int kBoxWidth = 22; // of a check box, without its text
+constexpr CRect kUnplaced{0, 0, kLabelColumn, kHeight};
 
 // The line switch that stands by itself; -1: none.
 int GetOwnSwitch(IndicatorChoice choice)
@@ -52,8 +52,8 @@ bool CSubChartParamPages::Create(CWnd& placeholder)
     isRow_ = room.Height() < 2 * kHeight;
     if (!CWnd::Create({.parent = &placeholder, .rect = room, .style = WS_CHILD | WS_VISIBLE})) return false;
     for (int i = 0; i < std::ssize(numbers_); ++i) {
-        labels_[i].Create(*this, {.kind = ControlKind::Label, .id = kFirstLabel + i, .style = {.middle = true}});
-        checks_[i].Create(*this, {.kind = ControlKind::CheckBox, .id = kFirstCheck + i});
+        labels_[i].Create(*this, {.kind = ControlKind::Label, .id = kFirstLabel + i, .rect = kUnplaced, .style = {.middle = true}});
+        checks_[i].Create(*this, {.kind = ControlKind::CheckBox, .id = kFirstCheck + i, .rect = kUnplaced});
         numbers_[i].Create(*this, {.kind = ControlKind::Number, .id = kFirstNumber + i});
     }
     choice_.Create(*this, {.kind = ControlKind::DropDownList, .id = kChoice.value});
@@ -83,7 +83,7 @@ void CSubChartParamPages::PlaceCheck(int line, const CString& text)
 {
     checks_[line].SetWindowText(text);
     checks_[line].SetCheck(setting_.lines[line]);
-    Place(checks_[line], std::max(GetTextExtent(GetFont(), text).cx + kBoxWidth, isRow_ ? 0 : kLabelColumn), true);
+    Place(checks_[line], std::max(checks_[line].GetBestSize().cx, isRow_ ? 0 : kLabelColumn), true);
 }
 
 void CSubChartParamPages::PlaceChoice(const std::vector<CString>& items, int selected)

@@ -203,7 +203,8 @@ TEST(KChartPane, MarksTellOfDividendsAndNews)
 
     page.GetPane().ChooseSymbol("TSE.TW");
     page.AwaitData();
-    EXPECT_EQ(page.GetAnalysis().GetFrequency(), kDay);
+    EXPECT_EQ(page.GetAnalysis().GetFrequency(), kDay); // an index has no adjusted prices
+    page.Do(cmd::Daily);
     EXPECT_NE(collectTips(page.GetPlot().FindArea(kNewsRow)->body, 8).find("2026/12/"), CString::npos);
 }
 

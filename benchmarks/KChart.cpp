@@ -1,0 +1,127 @@
+// The K chart in a running program: 1600 x 800, some 250 bars in view, four averages, the volume and two indicators.
+#include "RvProxy/testing/TestFeed.h"
+#include "benchmarks/BusyFeed.h"
+#include "benchmarks/Comparison.h"
+#include "core/Time.h"
+#include "frame/MainFrame.h"
+#include "ta/testing/KChartPage.h"
+
+#include <random>
+
+namespace
+{
+constexpr CRect kScreen{0, 0, 1600, 800};
+constexpr int kTenYears = 2'500;
+constexpr int kMinutesOfDay = 270;
+
+std::vector<KYHistData> MakeBars(int count, int ofADay, unsigned seed)
+{
+    std::minstd_rand chance(seed);
+    std::vector<KYHistData> bars;
+    for (int i = 0, close = 50'000; i < count; ++i) {
+        const int open = std::exchange(close, close + static_cast<int>(chance() % 401) - 200);
+        const int date = AddDays(20261223, (i + 1 - count) / ofADay);
+        const int minute = 9 * 60 + ofADay - (count - 1 - i) % ofADay;
+        bars.push_back({.tradeDate = date,
+                        .date = date,
+                        .time = ofADay == 1 ? 0 : minute / 60 * 10000 + minute % 60 * 100,
+                        .volume = static_cast<double>(chance() % 9000),
+                        .close = close,
+                        .open = open,
+                        .high = std::max(open, close) + 80,
+                        .low = std::min(open, close) - 80});
+    }
+    return bars;
+}
+
+class Chart
+{
+public:
+    explicit Chart(int minutes = 0) : page(CKChartPage::kMorning, MakeFeed(minutes))
+    {
+        page.Open(GetID(1));
+        page.GetPane().ChooseSymbol(GetID(0));
+        page.Change([=](CKChartModeData& settings) {
+            settings.ZoomOut();
+            settings.SetFreq(minutes > 0 ? kMinute1 : kDay);
+        });
+        page.GetFrame().SetWindowPlacement({.normal = kScreen.Inflate(100, 100).Offset({100, 100})});
+        page.AwaitData();
+        page.GetPane().MoveWindow(kScreen);
+    }
+
+    const std::shared_ptr<TestFeed> feed = std::make_shared<TestFeed>();
+    CKChartPage page;
+
+private:
+    std::shared_ptr<IFeed> MakeFeed(int minutes) const
+    {
+        for (const int symbol : {0, 1}) {
+            feed->symbols.push_back(MakeStock(GetID(symbol), "股票"));
+            feed->days[GetID(symbol)] = MakeBars(kTenYears, 1, symbol + 1);
+            feed->minutes[GetID(symbol)] = MakeBars(minutes, kMinutesOfDay, 1);
+            feed->SetQuote(GetID(symbol), {{field::ReferencePrice, 50'000}});
+        }
+        return feed;
+    }
+};
+
+template <int milliseconds>
+void LetPass(benchmark::State& state)
+{
+    for (auto _ : state)
+        state.SetIterationTime(milliseconds / 1000.0);
+}
+
+// What the windows' thread works for it, however busy the machine is.
+template <class Work>
+void Measure(benchmark::State& state, Work work)
+{
+    for (auto _ : state) {
+        const double start = GetWorked(CLOCK_THREAD_CPUTIME_ID);
+        work();
+        state.SetIterationTime(GetWorked(CLOCK_THREAD_CPUTIME_ID) - start);
+    }
+}
+
+void Repaint(benchmark::State& state)
+{
+    Chart chart;
+    Measure(state, [&window = chart.page.GetChart()] {
+        window.Invalidate();
+        window.UpdateWindow();
+    });
+}
+const Comparison repaint{"Repainting a K chart, against 3 ms", 1, Repaint, LetPass<3>, Comparison::Clock::Own};
+
+void ShowOtherSymbol(benchmark::State& state)
+{
+    Chart chart;
+    int symbol = 0;
+    Measure(state, [&] {
+        chart.page.GetPane().ChooseSymbol(GetID(symbol = 1 - symbol));
+        chart.page.GetPane().UpdateWindow();
+    });
+}
+const Comparison symbol{
+    "Another symbol with ten years of days, against 50 ms", 1, ShowOtherSymbol, LetPass<50>, Comparison::Clock::Own};
+
+template <int bars>
+void ShowTrade(benchmark::State& state)
+{
+    constexpr int kTradesOfASecond = 5;
+    Chart chart(bars);
+    int trades = 0;
+    Measure(state, [&] {
+        chart.feed->AddTrade(GetID(0),
+                             9 * 3600 + trades / kTradesOfASecond,
+                             chart.page.GetAnalysis().GetBars()[bars - 1].GetClose() + trades % 7,
+                             1);
+        ++trades;
+        (void)Await([&] { return chart.page.GetAnalysis().GetKey().GetTickCurrentIndex(tick::Trades) == trades; });
+        chart.page.GetChart().UpdateWindow();
+    });
+}
+const Comparison trade{
+    "A trade on 100,000 bars, against 1,000", 1.25, ShowTrade<100'000>, ShowTrade<1'000>, Comparison::Clock::Own};
+} // namespace
