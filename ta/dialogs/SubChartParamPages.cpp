@@ -52,7 +52,8 @@ bool CSubChartParamPages::Create(CWnd& placeholder)
     isRow_ = room.Height() < 2 * kHeight;
     if (!CWnd::Create({.parent = &placeholder, .rect = room, .style = WS_CHILD | WS_VISIBLE})) return false;
     for (int i = 0; i < std::ssize(numbers_); ++i) {
-        labels_[i].Create(*this, {.kind = ControlKind::Label, .id = kFirstLabel + i, .rect = kUnplaced, .style = {.middle = true}});
+        labels_[i].Create(
+            *this, {.kind = ControlKind::Label, .id = kFirstLabel + i, .rect = kUnplaced, .style = {.middle = true}});
         checks_[i].Create(*this, {.kind = ControlKind::CheckBox, .id = kFirstCheck + i, .rect = kUnplaced});
         numbers_[i].Create(*this, {.kind = ControlKind::Number, .id = kFirstNumber + i});
     }
