@@ -4,6 +4,7 @@
 #include "draw/Fonts.h"
 #include "draw/QuoteCell.h"
 #include "draw/SymbolStates.h"
+#include "panes/QuickOrder.h"
 #include "quote/QuoteFieldEngine.h"
 #include "resources/texts/Quotes.h"
 #include "ui/ToolTip.h"
@@ -94,7 +95,17 @@ void CQuoteGridWnd::OnMouseMove(Keys keys, CPoint at)
 void CQuoteGridWnd::OnMouseLeave() { SetHover({}, -1, -1); }
 
 // False lets the pane and its page choose.
-bool CQuoteGridWnd::OnSetCursor(CPoint at) { return HitTestColumnBorder(at) >= 0 && CListGridWnd::OnSetCursor(at); }
+bool CQuoteGridWnd::OnSetCursor(CPoint at)
+{
+    if (HitTestColumnBorder(at) >= 0) return CListGridWnd::OnSetCursor(at);
+    return QuickOrderCell(HitTestCell(at), QuickOrder::Test);
+}
+
+bool CQuoteGridWnd::QuickOrderCell(Place place, QuickOrder use)
+{
+    const CQuoteFieldItem* const item = place.row >= 0 && place.column >= 0 ? GetItemOfLine(place.row) : nullptr;
+    return item && QuickOrderFromQuote(*this, item->GetKey(), GetColumnField(place.column), use);
+}
 
 void CQuoteGridWnd::OnLButtonDown(Keys keys, CPoint at)
 {
@@ -114,7 +125,7 @@ void CQuoteGridWnd::OnLButtonDown(Keys keys, CPoint at)
 void CQuoteGridWnd::OnLButtonDblClk(Keys keys, CPoint at)
 {
     if (const std::optional<Link> link = HitTestLink(at)) owner_.OpenSymbol(link->symbol);
-    else CListGridWnd::OnLButtonDblClk(keys, at);
+    else if (!QuickOrderCell(HitTestCell(at), QuickOrder::Fill)) CListGridWnd::OnLButtonDblClk(keys, at);
 }
 
 void CQuoteGridWnd::OnContextMenu(CPoint onScreen)

@@ -17,6 +17,7 @@ class CQuoteFieldEngine;
 class CQuoteFieldItem;
 class CStockKey;
 struct QuoteFieldCell;
+enum class QuickOrder;
 
 struct QuoteGridRow {
     int item = -1;            // its id in the engine; -1: a heading
@@ -95,6 +96,8 @@ private:
         CString symbol;
         CRect text;
     };
+
+    bool QuickOrderCell(Place place, QuickOrder use);
 
     // QuoteGridWnd.cpp
     void RefreshTitles();

@@ -71,26 +71,50 @@ bool CMainStatusBar::CreateTabs(int count)
         return false;
     tabs_.HangDown();
     InsertPane({.id = kTabs.value, .toolTip = text::SwitchWindow, .hasBorder = false, .window = &tabs_});
-    captions_.resize(count);
-    for (int slot = 0; slot < count; ++slot) {
-        tabs_.InsertItem({});
-        SetPageTabCaption(slot, {});
-    }
+    for (int slot = 0; slot < count; ++slot)
+        AddPageTab(slot, {});
     SetMinHeight(tabs_.GetBestSize().cy + 1);
     return true;
 }
 
+void CMainStatusBar::AddPageTab(int slot, const CString& caption)
+{
+    if (captions_.try_emplace(slot).second) tabs_.InsertItem({});
+    SetPageTabCaption(slot, caption);
+}
+
+void CMainStatusBar::RemovePageTab(int slot)
+{
+    if (captions_.erase(slot) == 0) return;
+    tabs_.DeleteItem(tabs_.GetItemCount() - 1);
+    ShowTabs();
+}
+
+void CMainStatusBar::SelectPageTab(int slot)
+{
+    if (HasPageTab(slot)) tabs_.SetCurSel(static_cast<int>(std::distance(captions_.begin(), captions_.find(slot))));
+}
+
 void CMainStatusBar::SetPageTabCaption(int slot, const CString& caption)
 {
-    if (slot < 0 || slot >= std::ssize(captions_)) return;
+    if (!HasPageTab(slot)) return;
     const CString numbered = Format("%s %d", Trim(CString(text::QuotePage)), slot + 1);
     captions_[slot] = caption.empty() ? numbered : MbCut(caption, kLongestCaption);
-    tabs_.SetItemText(slot, EscapeMenuText(captions_[slot]));
+    ShowTabs();
+}
+
+void CMainStatusBar::ShowTabs()
+{
+    int tab = 0;
+    for (const auto& [slot, caption] : captions_)
+        tabs_.SetItemText(tab++, EscapeMenuText(caption));
     Refresh();
 }
 
-void CMainStatusBar::OnTabChosen(int slot)
+void CMainStatusBar::OnTabChosen(int tab)
 {
+    if (tab < 0 || tab >= std::ssize(captions_)) return;
+    const int slot = std::next(captions_.begin(), tab)->first;
     SendMessage(GetOwner()->GetSafeHwnd(), WM_COMMAND({cmd::SwitchWorkspace.first + slot}));
 }
 

@@ -10,7 +10,7 @@
 namespace statuspane
 {
 inline constexpr int Tabs = 5061;
-inline constexpr int Warning = 5077;
+inline constexpr int Warning = 5078;
 inline constexpr int Login = 5075;
 inline constexpr int Quotes = 5065;
 inline constexpr int Clock = 5066;
@@ -26,8 +26,12 @@ public:
     void ShowWarning(const DataWarning& warning); // for a customer who chose the small form
     void OnTick() override;
 
-    // A tab for each slot. A click sends the frame the command that switches to it; choosing one here does not.
-    void SelectPageTab(int slot) { tabs_.SetCurSel(slot); }
+    // Tabs stand in the order of their slots. A click sends the frame the command that switches to it; choosing one
+    // here does not.
+    void AddPageTab(int slot, const CString& caption);
+    void RemovePageTab(int slot);
+    bool HasPageTab(int slot) const { return captions_.contains(slot); }
+    void SelectPageTab(int slot);
     void SetPageTabCaption(int slot, const CString& caption); // empty: by its number
     const CString& GetPageTabCaption(int slot) const { return captions_.at(slot); }
 
@@ -39,7 +43,8 @@ protected:
 
 private:
     bool CreateTabs(int count);
-    void OnTabChosen(int slot);
+    void ShowTabs();
+    void OnTabChosen(int tab);
     void ShowLight(int pane, bool isOn, const CString& toolTip);
     void ShowNextPicture();
     void SetClock();
@@ -47,7 +52,7 @@ private:
     CFrameMgr& manager_;
     CTabCtrl tabs_;
     CWarningFlashWnd warning_{manager_};
-    std::vector<CString> captions_;
+    std::map<int, CString> captions_; // by slot
     std::vector<CBitmap> connecting_;
     std::size_t picture_ = 0;
     CTimer animation_{this, &CMainStatusBar::ShowNextPicture};

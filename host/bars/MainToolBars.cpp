@@ -173,6 +173,14 @@ void CMainToolBars::SetFullScreen(FullScreen mode)
     Arrange();
 }
 
+void CMainToolBars::SetPlain(bool plain)
+{
+    if (plain == isPlain_) return;
+    SaveState();
+    isPlain_ = plain;
+    Arrange();
+}
+
 void CMainToolBars::Arrange()
 {
     const CFrameWnd::LayoutPause pause(frame_);

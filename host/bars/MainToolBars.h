@@ -33,7 +33,8 @@ public:
     // menu bar nor status bar.
     void Show(bool show);
     void SetFullScreen(FullScreen mode);
-    void SaveState() const; // only while they stand as the customer wants them
+    void SetPlain(bool plain); // for a workspace without pages: menu bar and status bar alone
+    void SaveState() const;    // only while they stand as the customer wants them
 
     CKYToolBar& GetBar(Bar bar) const { return *bars_[static_cast<std::size_t>(bar)]; }
     // Whether somebody has carried it out since the login, or could have.
@@ -47,7 +48,7 @@ public:
 private:
     static constexpr std::size_t kBarCount = 8;
 
-    bool AreCustomers() const { return areShown_ && fullScreen_ == FullScreen::No; }
+    bool AreCustomers() const { return areShown_ && fullScreen_ == FullScreen::No && !isPlain_; }
     void Arrange();
     void ShowBar(Bar bar, bool show);
     void ToggleBar(Bar bar);
@@ -68,5 +69,6 @@ private:
     std::set<int> usable_;
     std::vector<CString> topMenus_; // their captions at the last Rebuild
     bool areShown_ = false;
+    bool isPlain_ = false;
     FullScreen fullScreen_ = FullScreen::No;
 };

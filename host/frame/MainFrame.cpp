@@ -90,13 +90,15 @@ CMainFrame::CMainFrame(CFrameMgr& manager)
     On(cmd::ShowStatusBar, &Me::ToggleStatusBar).Checked(&Me::ShowsStatusBar);
     On(cmd::CloseWindow, [this] { PostMessage(GetSafeHwnd(), WM_CLOSE()); });
     HandleSession();
+    for (const FramePartMaker make : GetFramePartMakers())
+        guestParts_.push_back(make(*this));
 }
 
 CMainFrame::~CMainFrame() = default;
 
 std::vector<CCmdTarget*> CMainFrame::GetParts()
 {
-    return {
+    std::vector<CCmdTarget*> parts{
         workspaces_.get(),
         startPages_.get(),
         links_.get(),
@@ -114,6 +116,15 @@ std::vector<CCmdTarget*> CMainFrame::GetParts()
         noticeBar_.get(),
         programCommands_.get(),
     };
+    for (const auto& part : guestParts_)
+        parts.push_back(part.get());
+    return parts;
+}
+
+std::vector<FramePartMaker>& GetFramePartMakers()
+{
+    static std::vector<FramePartMaker> makers;
+    return makers;
 }
 
 CMainFrame* GetOwnerFrame(CWnd& window)
@@ -176,7 +187,8 @@ bool CMainFrame::OnCreate()
     colors_->Load();
     const CString caption(text::Login);
     return workspaces_->OpenEmpty() && lineDown_.Create(*this) &&
-           login_.Create(*this, {.kind = ControlKind::Button, .id = cmd::Login.value, .text = caption});
+           login_.Create(*this, {.kind = ControlKind::Button, .id = cmd::Login.value, .text = caption}) &&
+           std::ranges::all_of(guestParts_, &CFramePart::OnFrameCreate);
 }
 
 void CMainFrame::OnLayout(const CRect& middle)

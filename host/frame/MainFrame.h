@@ -7,6 +7,7 @@
 #include "bars/MainToolBars.h"
 #include "core/Settings.h"
 #include "draw/ColorSet.h"
+#include "frame/FramePart.h"
 #include "frame/OpenOptions.h"
 #include "frame/SymbolInput.h"
 #include "ui/CommandBars.h"
@@ -64,6 +65,14 @@ public:
     CMainStatusBar& GetStatusBar() const { return *status_; }
     CMainToolBars& GetToolBars() { return toolBars_; }
     CSymbolInput& GetSymbolInput() { return symbolInput_; }
+    const std::vector<std::unique_ptr<CFramePart>>& GetGuestParts() const { return guestParts_; }
+    template <class Part>
+    Part* FindPart() const
+    {
+        for (const auto& part : guestParts_)
+            if (auto* const wanted = dynamic_cast<Part*>(part.get())) return wanted;
+        return nullptr;
+    }
 
     // --- What pages and panes ask of it all the time.
     CColorSet& GetColorSet();
@@ -143,6 +152,7 @@ private:
     const std::unique_ptr<CInspectBar> inspectBar_;
     CMainToolBars toolBars_{*this};
     CSymbolInput symbolInput_{*this};
+    std::vector<std::unique_ptr<CFramePart>> guestParts_;
     CButton login_; // in the middle, as long as nobody is logged in
     CLineDownWnd lineDown_;
 

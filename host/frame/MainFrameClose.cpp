@@ -56,6 +56,8 @@ void CMainFrame::OnDestroy()
 {
     manager_.GetServices().GetStocks().RemoveNotifyWnd(GetSafeHwnd());
     if (hasSession_) EndSession();
+    for (const auto& part : guestParts_)
+        part->OnFrameDestroy();
     SaveLastMonitor();
     CMDIFrameWnd::OnDestroy();
     manager_.RemoveMainFrame(*this);

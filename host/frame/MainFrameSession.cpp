@@ -63,6 +63,9 @@ void CMainFrame::BeginSession()
     if (former && former != customer_) workspaces_->OpenEmpty();
     if (former == customer_) startPages_->OpenWorkspaceHome();
     else startPages_->RestoreLastPages();
+    workspaces_->OfferSpecialWorkspaces();
+    for (const auto& part : guestParts_)
+        part->BeginSession();
     pageLauncher_->TakeRequest();
 }
 
@@ -70,6 +73,9 @@ void CMainFrame::EndSession()
 {
     hasSession_ = false;
     if (GetPrintPreview()) GetActivePageView()->GetPrinting().EndPreview();
+    for (const auto& part : guestParts_)
+        part->EndSession();
+    workspaces_->RemoveSpecialWorkspaces();
     pageLauncher_->Forget();
     startPages_->StopAsking();
     workspaces_->AutoSaveAll();

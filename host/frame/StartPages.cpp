@@ -159,6 +159,7 @@ void CStartPages::OpenWorkspaceHome()
     const CkyDoc* const document = frame_.GetActiveChildDocument();
     if (!document || !document->IsStartModule()) return;
     const int slot = frame_.GetActiveChildIndex();
+    if (slot >= kWorkspaceCount) return OnOpenStartPage(slot);
     const CString last = ExpandPlaceholders(std::exchange(waiting_[slot], {}).link);
     if (last.empty() || !frame_.GetLinks().OpenDocumentLink(last, kOpenUnasked)) OpenWorkspaceStart(slot);
     kyResetErrCode(); // the log has it
@@ -178,6 +179,11 @@ bool CStartPages::OpenWorkspaceStart(int slot)
 void CStartPages::OnOpenStartPage(int slot)
 {
     if (!frame_.GetWorkspaces().ActivateChildFrame(slot)) return;
+    if (slot >= kWorkspaceCount) {
+        if (!frame_.GetWorkspaces().OpenSpecialWorkspacePage(slot))
+            frame_.GetLinks().ShowOpenError(text::OpenLinkFailed, frame_.GetStatusBar().GetPageTabCaption(slot));
+        return;
+    }
     const TitledLink page = GetWorkspaceStartLink(slot);
     if (page.link.empty()) frame_.OpenLink(kNewPageLink);
     else if (!OpenWorkspaceStart(slot)) frame_.GetLinks().ShowOpenError(text::OpenLinkFailed, page.title);
@@ -187,5 +193,6 @@ std::optional<TitledLink> CStartPages::GetActivePageLinkAndTitle() const
 {
     const CkyDoc* const document = frame_.GetActiveChildDocument();
     if (!document || document->IsNewPage() || document->IsStartModule()) return std::nullopt;
+    if (frame_.GetActiveChildIndex() >= kWorkspaceCount) return std::nullopt;
     return document->GetWebAddress().empty() ? std::optional(Describe(*document)) : std::nullopt;
 }

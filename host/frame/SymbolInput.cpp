@@ -14,6 +14,7 @@
 #include "pages/ChildViewWnd.h"
 #include "pages/FreqCodeMap.h"
 #include "panes/PaneMessages.h"
+#include "panes/QuickOrder.h"
 #include "program/FrameMgr.h"
 #include "resources/commands/Frame.h"
 #include "resources/commands/Symbols.h"
@@ -273,6 +274,7 @@ void CSymbolInput::HandOverSymbol(const CString& symbol)
     for (CSymbolComboBox* const box : GetBoxes())
         box->SetWindowText(symbol);
     lastText_ = symbol;
+    SendMessage(frame_.GetSafeHwnd(), WM_OFFERSYMBOL(symbol));
     if (GetContent()) SendMessage(GetContent()->GetSafeHwnd(), WM_PAGESYMBOL(symbol, PageSymbol::Offer));
 }
 

@@ -1,8 +1,10 @@
 #include "frame/Workspaces.h"
 
 #include "bars/MainStatusBar.h"
+#include "base/Placeholders.h"
 #include "base/SysParam.h"
 #include "frame/AutoPlay.h"
+#include "frame/LinkOpener.h"
 #include "frame/MainFrame.h"
 #include "frame/StartPages.h"
 #include "kyRcFile/RcFile.h"
@@ -19,7 +21,9 @@
 #include "panes/ToolWnd.h"
 #include "resources/commands/Frame.h"
 #include "resources/commands/Pages.h"
+#include "resources/texts/Frame.h"
 #include "resources/texts/Pages.h"
+#include "services/MgrNelm.h"
 #include "ui/MessageBox.h"
 
 CWorkspaces::CWorkspaces(CMainFrame& frame) : frame_(frame), template_(frame)
@@ -33,6 +37,12 @@ CWorkspaces::CWorkspaces(CMainFrame& frame) : frame_(frame), template_(frame)
     On(cmd::EscapeStep, &Me::StepBack);
     On(cmd::CopyPage, &Me::CopyPage).When(&Me::ShowsPage);
     On(cmd::ResetSystemPages, [] { kyRcDoResetSysFileAll(); }).When(&Me::ShowsSystemPage);
+    On(cmd::OpenReportWorkspace, [this] { Select(kReportSlot); }).When([this] { return IsSlotAvailable(kReportSlot); });
+    On(cmd::SelectTradeTab, [this] { Select(kTradeSlot); }).When([this] { return IsSlotAvailable(kTradeSlot); });
+    On(cmd::OpenSpecialWorkspace, [this] { Select(kFirstWebSlot); }).When([this] {
+        return IsSlotAvailable(kFirstWebSlot);
+    });
+    On(WM_OPENINGPAGE, &Me::LeaveTradeScreen);
     On(WM_CHILDACTIVATED, &Me::OnChildActivated);
     On(WM_PAGETITLECHANGED, &Me::OnTitleChanged);
     On(WM_SETSYMBOL, &Me::OnSetSymbol);
@@ -42,7 +52,7 @@ CWorkspaces::CWorkspaces(CMainFrame& frame) : frame_(frame), template_(frame)
 // What they held is not saved: the folders are another customer's by now, and its owner was asked when he left.
 bool CWorkspaces::OpenEmpty()
 {
-    for (int slot = 0; slot < kWorkspaceCount; ++slot) {
+    for (int slot = 0; slot < kSlotCount; ++slot) {
         if (CkyDoc* const former = GetDocument(slot)) former->SetModifiedLevel(ModifiedLevel::None);
         CkyDoc* const document = template_.OpenInChildQuietly(kModuleStartLink, slot, CPageDocTemplate::Recent::Skip);
         if (!document) return false;
@@ -81,7 +91,7 @@ int CWorkspaces::GetActiveChildIndex() const
 bool CWorkspaces::ActivateChildFrame(int slot)
 {
     CChildFrame* const child = FindChildFrame(slot);
-    if (!child) return false;
+    if (!child || !IsSlotAvailable(slot)) return false;
     if (IsActive(slot)) return true;
     if (const CkyView* const left = GetActivePageView())
         SendMessageToDescendants(left->GetSafeHwnd(), WM_WORKSPACELEFT(GetActiveChildIndex()));
@@ -94,13 +104,78 @@ bool CWorkspaces::ActivateChildFrame(int slot)
 
 bool CWorkspaces::SwitchWorkspace(int slot)
 {
-    if (IsActive(slot) || !FindChildFrame(slot)) return IsActive(slot);
+    if (IsActive(slot) || !IsSlotAvailable(slot)) return IsActive(slot);
     previous_ = GetActiveChildIndex();
     frame_.GetAutoPlay().StopAutoPlay();
     ActivateChildFrame(slot);
     if (frame_.IsLoggedIn()) frame_.GetStartPages().OpenWorkspaceHome();
     return true;
 }
+
+// --- Special workspaces
+
+TabKind CWorkspaces::GetPageTabKind(int slot) const
+{
+    if (!frame_.GetStatusBar().HasPageTab(slot)) return TabKind::None;
+    if (slot < kWorkspaceCount) return TabKind::Page;
+    return slot == kReportSlot ? TabKind::Report : slot == kTradeSlot ? TabKind::Trade : TabKind::Web;
+}
+
+void CWorkspaces::ShowSlotTab(int slot, const CString& caption, const CString& link)
+{
+    specialLinks_.at(slot) = link;
+    frame_.GetStatusBar().AddPageTab(slot, caption);
+    frame_.GetStatusBar().SelectPageTab(GetActiveChildIndex());
+}
+
+void CWorkspaces::RemoveSlotTab(int slot)
+{
+    if (slot < kWorkspaceCount || !IsSlotAvailable(slot)) return;
+    if (IsActive(slot)) ActivateChildFrame(lastPageSlot_);
+    frame_.GetStatusBar().RemovePageTab(slot);
+    frame_.GetStatusBar().SelectPageTab(GetActiveChildIndex());
+    GetDocument(slot)->SetModifiedLevel(ModifiedLevel::None);
+    template_.OpenInChildQuietly(kModuleStartLink, slot, CPageDocTemplate::Recent::Skip);
+    GetDocument(slot)->GetHistory().Clear();
+}
+
+void CWorkspaces::OfferSpecialWorkspaces()
+{
+    const CMenuConfig& config = frame_.GetFrameManager().GetMenuConfig();
+    const auto offer = [this](int slot, TextId caption, const CString& link) {
+        if (!link.empty() && frame_.GetLinks().CanOpenLink(ExpandPlaceholders(link))) ShowSlotTab(slot, caption, link);
+    };
+    const std::optional<CModuleMap> reports = config.GetModule(moduleid::FirstSales);
+    const CModuleNode* const report = reports && IsNelmVerifyOn() ? reports->GetItemOrFirst(0) : nullptr;
+    if (report) offer(kReportSlot, text::Reports, report->link);
+    int id = 0;
+    for (const TextId caption : {text::FundOrders, text::OwnFinances, text::WealthManagement}) {
+        offer(kFirstWebSlot + id, caption, config.GetHomeUrl(id));
+        ++id;
+    }
+}
+
+void CWorkspaces::RemoveSpecialWorkspaces()
+{
+    for (int slot = kWorkspaceCount; slot < kSlotCount; ++slot)
+        RemoveSlotTab(slot);
+}
+
+bool CWorkspaces::OpenSpecialWorkspacePage(int slot)
+{
+    const CString link = ExpandPlaceholders(specialLinks_.at(slot));
+    if (!template_.OpenInChild(link, slot, CPageDocTemplate::Recent::Skip)) return false;
+    GetDocument(slot)->GetHistory().Clear();
+    return true;
+}
+
+// No page takes its place.
+void CWorkspaces::LeaveTradeScreen()
+{
+    if (IsActive(kTradeSlot)) ActivateChildFrame(lastPageSlot_);
+}
+
+// --- Commands
 
 void CWorkspaces::AutoSaveAll()
 {
@@ -156,13 +231,15 @@ bool CWorkspaces::ShowsSystemPage() const { return ShowsPage() && GetActiveChild
 
 void CWorkspaces::OnChildActivated(int slot)
 {
+    if (GetPageTabKind(slot) == TabKind::Page) lastPageSlot_ = slot;
+    if (IsSlotAvailable(slot)) frame_.GetToolBars().SetPlain(slot >= kWorkspaceCount);
     frame_.GetStatusBar().SelectPageTab(slot);
     frame_.OnUpdateFrameTitle();
 }
 
 void CWorkspaces::OnTitleChanged(int slot, const CString& title)
 {
-    frame_.GetStatusBar().SetPageTabCaption(slot, title);
+    if (slot < kWorkspaceCount) frame_.GetStatusBar().SetPageTabCaption(slot, title);
 }
 
 bool CWorkspaces::OnSetSymbol(const CString& symbol)

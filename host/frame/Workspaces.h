@@ -9,8 +9,14 @@ class CkyView;
 class CListID;
 class CMainFrame;
 
-inline constexpr int kWorkspaceCount = 4;
+inline constexpr int kWorkspaceCount = 4; // for the customer's pages; the special ones follow
+inline constexpr int kReportSlot = 4;
+inline constexpr int kTradeSlot = 5;
+inline constexpr int kFirstWebSlot = 6;
+inline constexpr int kSlotCount = 9;
 inline constexpr int kNoSlot = -1;
+
+enum class TabKind { None, Page, Report, Trade, Web };
 
 class CWorkspaces : public CCmdTarget
 {
@@ -31,6 +37,15 @@ public:
     int GetActiveChildIndex() const;
     int GetPrevChildIndex() const { return previous_; } // before the customer's last switch
 
+    // --- A special workspace can be used while it has a tab. It opens its link when he first looks at it.
+    void ShowSlotTab(int slot, const CString& caption, const CString& link);
+    void RemoveSlotTab(int slot); // with what it shows
+    TabKind GetPageTabKind(int slot) const;
+    bool IsSlotAvailable(int slot) const { return GetPageTabKind(slot) != TabKind::None; }
+    void OfferSpecialWorkspaces(); // those of the configuration
+    void RemoveSpecialWorkspaces();
+    bool OpenSpecialWorkspacePage(int slot);
+
     // True when the slot is the active one afterwards.
     bool ActivateChildFrame(int slot);
     // As the customer does it: a workspace that is still empty gets its start page.
@@ -48,6 +63,7 @@ private:
     void CopyPage();
     bool ShowsPage() const;
     bool ShowsSystemPage() const;
+    void LeaveTradeScreen();
     void OnChildActivated(int slot);
     void OnTitleChanged(int slot, const CString& title);
     bool OnSetSymbol(const CString& symbol);
@@ -56,4 +72,6 @@ private:
     CMainFrame& frame_;
     CPageDocTemplate template_;
     int previous_ = kNoSlot;
+    int lastPageSlot_ = 0;
+    std::array<CString, kSlotCount> specialLinks_;
 };

@@ -75,6 +75,9 @@ void CMainMenus::RebuildMenus()
         *whole_.Find(top.command) = top;
     if (!frame_.IsLoggedIn()) whole_.Remove(cmd::Refresh); // its key serves the pages that stay after a logout
 
+    for (const auto& part : frame_.GetGuestParts())
+        part->FillMenus(whole_);
+
     useless_ = FindUseless(whole_, frame_);
     FillBar();
     frame_.GetToolBars().Rebuild();

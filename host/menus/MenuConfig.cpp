@@ -83,6 +83,11 @@ CString GetPathOf(const CString& text)
 }
 } // namespace
 
+CString CMenuConfig::GetHomeUrl(int id) const
+{
+    return root_.SelectSingleNode(Format("HomeUrl/*[@ID='%d']", id)).GetAttribute("Url");
+}
+
 bool CMenuConfig::Load()
 {
     const CXmlNode root = LoadAppConfigXml();

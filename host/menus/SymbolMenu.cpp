@@ -7,6 +7,7 @@
 #include "frame/MainFrame.h"
 #include "kyStock/StockAttr.h"
 #include "menus/MenuBuilder.h"
+#include "panes/QuickOrder.h"
 #include "program/FrameMgr.h"
 #include "resources/commands/Frame.h"
 #include "resources/commands/Symbols.h"
@@ -59,6 +60,7 @@ CMenu CSymbolMenu::CreateSymbolMenu(int type, int subType, const CString& symbol
     if (!GetSysParam().analysisPage.empty()) menu.Append(text::MyAnalysisPage, cmd::MyAnalysisPage);
     for (const Related& each : {kWarrants, kFutures})
         if (frame_.GetLinks().CanOpenLink(GetRelatedLink(each, symbol))) menu.Append(each.caption, each.command);
+    SendMessage(frame_.GetSafeHwnd(), WM_ADDORDERITEMS(symbol, menu));
     return menu;
 }
 

@@ -12,6 +12,8 @@ inline constexpr Message<CString(const CString& link)> WM_FINDLINKTITLE{0x6A0};
 inline constexpr Message<void(int slot, const CString& title)> WM_PAGETITLECHANGED{0x6A1};
 // A workspace shows something else now, by a link or by its history.
 inline constexpr Message<void()> WM_PAGESHOWN{0x6A2};
+// The active workspace is about to get another page.
+inline constexpr Message<void()> WM_OPENINGPAGE{0x6A6};
 // This workspace came to the front.
 inline constexpr Message<void(int slot)> WM_CHILDACTIVATED{0x6A5};
 // The customer opened it, or saved it under a name.

@@ -23,6 +23,7 @@ CChildFrame* CPageDocTemplate::FindChildFrame(int slot) const
 
 CkyDoc* CPageDocTemplate::OpenInChild(const CString& link, int slot, Recent recent)
 {
+    if (slot == kActiveSlot) SendMessage(frame_.GetSafeHwnd(), WM_OPENINGPAGE());
     if (CChildFrame* const child = FindChildFrame(slot)) frame_.MDIActivate(*child);
     return OpenInChildQuietly(link, slot, recent);
 }
@@ -63,6 +64,7 @@ CkyDoc* CPageDocTemplate::ReopenInDocument(const CString& link, CkyDoc& document
 
 CkyDoc* CPageDocTemplate::LeaveActivePage() const
 {
+    SendMessage(frame_.GetSafeHwnd(), WM_OPENINGPAGE());
     const CChildFrame* const child = FindChildFrame(kActiveSlot);
     if (!child) return nullptr;
     child->GetDocument().SaveCurrentState();

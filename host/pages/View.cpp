@@ -39,6 +39,7 @@ constexpr Module kModules[] = {
     {21, "CTickChartChequeAccRateBaseModuleWnd"},
     {22, "CFixViewExWnd"},
     {23, "CTradeViewWnd"},
+    {1014, "CVazView"},
 };
 
 CString GetModuleWindowClass(int number)
