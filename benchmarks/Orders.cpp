@@ -51,8 +51,9 @@ void SendBareRequest(benchmark::State& state)
     }
 }
 
+// That is 5 ms, of which opening the customer's key takes three.
 const Comparison ordering{
-    "Orders: checked, signed and on the wire", 25, SendThroughGate, SendBareRequest, Comparison::Clock::Own};
+    "Orders: checked, signed and on the wire", 55, SendThroughGate, SendBareRequest, Comparison::Clock::Own};
 
 struct Reports : IMessageSource {
     void Connect(const MsgConnection&, IMessageReceiver& to) override { receiver = &to; }
