@@ -130,7 +130,11 @@ CTADataBuffer::~CTADataBuffer() = default;
 
 CTADataBuffer::News CTADataBuffer::Judge(const RvNotify& notify) const
 {
-    const auto ifMine = [&](News news) { return key_.IsMyID(notify.GetSymbol()) ? news : News::None; };
+    // What an option is worth moves with its underlying.
+    const auto ifMine = [&](News news) {
+        if (key_.IsMyID(notify.GetSymbol())) return news;
+        return FindOptionField(entry_.data) && notify.GetSymbol() == key_.GetSpotID() ? News::Today : News::None;
+    };
     switch (notify.code) {
     case RvCode::InfoDataChange: return notify.GetInfoSet() == entry_.table ? News::History : News::None;
     case RvCode::TADataChange:
