@@ -73,9 +73,15 @@ void CRarEvarEva::SetCurSel(int tab)
 
 CRect CRarEvarEva::GetHeaderRect() const { return {0, 0, GetClientRect().right, kHeaderHeight}; }
 
+void CRarEvarEva::SetHeaderMargin(int left)
+{
+    margin_ = left;
+    ShowView();
+}
+
 void CRarEvarEva::ShowView()
 {
-    strip_.MoveWindow(GetHeaderRect());
+    strip_.MoveWindow({margin_, 0, GetClientRect().right, kHeaderHeight});
     for (int tab = 0; tab < GetItemCount(); ++tab) {
         if (!views_[tab]) continue;
         if (tab == GetCurSel())

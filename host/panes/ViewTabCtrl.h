@@ -15,6 +15,7 @@ public:
 
     bool Create(CWnd& parent, int id, const CRect& rect = {});
     void AllowReorder(bool allow) { reorders_ = allow; }
+    void SetHeaderMargin(int left); // room before the tabs, for a button of a derived class
 
     // A view stays its owner's; this only moves, shows and hides it.
     int InsertView(int index, const CString& caption, CWnd* view = nullptr, std::int64_t data = 0); // -1: at the end
@@ -44,6 +45,7 @@ private:
 
     CPaneTabCtrl strip_;
     std::vector<WndPtr<CWnd>> views_;
+    int margin_ = 0;
     bool reorders_ = false;
     int dragged_ = -1;
 };

@@ -225,6 +225,10 @@ bool CKYPreviewView::PreTranslateMessage(const Msg& msg)
     }
     if (!HasFocus()) return false;
     if (key.code == VK_UP || key.code == VK_DOWN) OnMouseWheel({}, key.code == VK_UP ? 1 : -1, {});
+    else if (key.code == VK_LEFT || key.code == VK_RIGHT)
+        ScrollTo(scroll_ + CPoint{(key.code == VK_LEFT ? -1 : 1) * GetRoom().Width() / kLinesInRoom, 0});
+    else if (key.code == VK_HOME || key.code == VK_END)
+        ShowPage(key.code == VK_HOME ? 1 : printing_.GetPrintInfo().pageCount);
     else if (key.code == VK_TAB) bar_->GetDlgItem(Item::Print)->SetFocus();
     else IsDialogMessage(*bar_, msg);
     return true; // the keys of the page and the menus below mean nothing here

@@ -8,6 +8,7 @@ namespace
 constexpr int kLeastClient = 40;
 constexpr int kEdgeReach = 24;
 constexpr DockSide kSides[] = {DockSide::Top, DockSide::Bottom, DockSide::Left, DockSide::Right};
+} // namespace
 
 bool HoldsFocus(const CWnd& window)
 {
@@ -16,7 +17,6 @@ bool HoldsFocus(const CWnd& window)
         each = each->GetParent();
     return each != nullptr;
 }
-} // namespace
 
 CRect CutOff(CRect& rect, DockSide side, int thickness)
 {
@@ -219,6 +219,7 @@ void CXTPDockingPaneManager::SetState(CXTPDockingPane& pane, State state)
         CWnd& floating = *pane.GetParent();
         pane.floatRect_ = floating.GetWindowRect();
         pane.SetParent(*GetParent());
+        if (GetActiveWindow() == &floating) GetParent()->SetForegroundWindow();
         floating.DestroyWindow();
     } else if (state == State::Floating && state != before) {
         auto made = std::make_unique<FloatingWnd>(pane);
@@ -313,7 +314,7 @@ void CXTPDockingPaneManager::Slide(CXTPDockingPane* pane)
     Relayout();
     Reveal(*pane);
     pane->BringWindowToTop();
-    (pane->GetChild() ? *pane->GetChild() : *pane).SetFocus();
+    pane->TakeKeyboard();
     slidWatch_.Start(300);
 }
 

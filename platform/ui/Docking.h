@@ -5,7 +5,10 @@
 //     docking_.CreatePane(kHelp, {200, 300}, DockSide::Left).Attach(help_);
 //
 // A frame makes room for them by itself. Any other window calls RecalcLayout in its OnSize and for WM_DOCKINGLAYOUT,
-// and puts its own content into the rectangle that is left.
+// and puts its own content into the rectangle that is left; it also hands its PreTranslateMessage to the manager's.
+//
+// Keys: Control with F6 goes from pane to pane and back to the host. In a pane, Control with F7 opens its menu, Alt
+// with the page keys changes its size, and Escape sends one that slid out back.
 #pragma once
 
 #include "ui/Bitmap.h"
@@ -74,6 +77,8 @@ public:
     static constexpr CommandId kCloseButton{9901};
     static constexpr CommandId kFloatButton{9907};
 
+    bool PreTranslateMessage(const Msg& msg) override;
+
 protected:
     void OnSize(CSize) override { PlaceContent(); }
     void OnPaint() override;
@@ -86,6 +91,7 @@ protected:
     void OnCaptureLost() override { pressed_ = 0; }
     bool OnSetCursor(CPoint) override;
     std::optional<ToolTip> OnToolHitTest(CPoint at) override;
+    void OnContextMenu(CPoint onScreen) override;
     bool WindowProc(const Msg& msg) override;
     void OnCommand(CommandId id) override;
 
@@ -104,6 +110,10 @@ private:
     void DrawSign(CDC& dc, const Button& button) const;
     void SetHot(int command);
     void Press(CommandId command);
+    void ShowMenu(CPoint onScreen);
+    void TakeKeyboard();
+
+    static constexpr CommandRange kMenuItems{10000, 10099};
 
     CXTPDockingPaneManager* manager_ = nullptr;
     WndPtr<CWnd> content_;
@@ -146,6 +156,7 @@ public:
     void HideClient(bool hide); // the panes take all the room
 
     CRect RecalcLayout(const CRect& area); // answers with what is left
+    bool PreTranslateMessage(const Msg& msg) override;
 
 protected:
     virtual std::unique_ptr<CXTPDockingPane> CreatePaneObject(int id);
@@ -193,6 +204,13 @@ private:
     void BeginDrag(CXTPDockingPane& pane, CPoint onScreen);
     std::optional<Target> FindTarget(CPoint onScreen) const;
 
+    // DockingKeys.cpp
+    std::vector<CXTPDockingPaneManager*> GetManagersOfHost() const;
+    bool EnterNextPane(bool backwards); // false: none is open
+    void LeavePanes();
+    void MoveToEdge(CXTPDockingPane& pane, DockSide side);
+    void Grow(CXTPDockingPane& pane, int by);
+
     std::vector<std::unique_ptr<CXTPDockingPane>> panes_;
     std::unique_ptr<Node> root_;
     std::array<std::unique_ptr<HiddenStrip>, 4> strips_;
@@ -203,6 +221,7 @@ private:
     bool isPlacing_ = false; // a pane that gets its content meanwhile may ask for a layout
     CXTPDockingPane* slid_ = nullptr;
     CXTPDockingPane* dragged_ = nullptr;
+    WndPtr<CWnd> cameFrom_; // where the keyboard was before it went into the panes
     CFrameDrag drag_;
     CTimer slidWatch_{this, &CXTPDockingPaneManager::WatchSlid};
 };

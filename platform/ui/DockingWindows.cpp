@@ -23,7 +23,11 @@ void DrawTab(CDC& dc, const CRect& rect, bool isFront)
 }
 } // namespace
 
-CXTPDockingPane::CXTPDockingPane() = default;
+CXTPDockingPane::CXTPDockingPane()
+{
+    On(kMenuItems, [] {});
+}
+
 CXTPDockingPane::~CXTPDockingPane() = default;
 
 void CXTPDockingPane::Attach(CWnd& content)

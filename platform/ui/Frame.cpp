@@ -79,6 +79,9 @@ bool CFrameWnd::PreTranslateMessage(const Msg& msg)
         SendMessage(GetSafeHwnd(), WM_COMMAND({found->command}));
         return true;
     }
+    for (CWnd* const child : GetChildren()) {
+        if (dynamic_cast<CXTPDockingPaneManager*>(child) && child->PreTranslateMessage(msg)) return true;
+    }
     const bool isMenuKey = key.code == VK_F10 || (key.held.alt && !key.held.control);
     const auto opensMenu = [&key](CControlBar* bar) { return bar->isShown_ && bar->OnMenuKey(key); };
     return isMenuKey && std::ranges::any_of(std::vector(bars_), opensMenu);

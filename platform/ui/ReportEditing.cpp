@@ -2,6 +2,7 @@
 #include "ui/DC.h"
 #include "ui/Menu.h"
 #include "ui/ReportControl.h"
+#include "ui/ReportTexts.h"
 
 namespace
 {
@@ -90,17 +91,29 @@ void CXTPReportControl::ClearRefusal()
     if (!std::exchange(refusal_, {}).empty()) RedrawControl();
 }
 
-// Before a dialog around it takes Enter, Escape and Tab for its own, and a frame the keys of its commands.
+// Before a dialog around it takes Enter, Escape and Tab for its own, a frame the keys of its commands, and a page
+// what is typed.
 bool CXTPReportControl::PreTranslateMessage(const Msg& msg)
 {
+    const auto takes = [this](const CString& text) {
+        const ReportCell cell = GetFocusedCell();
+        if (!CanType(cell) && !((text == "+" || text == "-") && IsExpanded(cell.row).has_value())) return false;
+        OnChar(text);
+        return true;
+    };
+    if (const auto* const typed = msg.Get(WM_CHAR)) return HasFocus() && takes(std::get<0>(*typed));
     const auto* const arguments = msg.Get(WM_KEYDOWN);
     if (!arguments) return false;
     const Key key = std::get<0>(*arguments);
     if (IsEditing()) return OnEditKey(key);
     const ReportCell cell = GetFocusedCell();
+    if (cell.item) GetMetrics(cell);
+    if (key.code == VK_ADD || key.code == VK_SUBTRACT)
+        return !key.held.control && !key.held.alt && takes(key.code == VK_ADD ? "+" : "-");
     const bool opensEdit = (key.code == VK_RETURN || key.code == kF2) && CanType(cell);
     const bool drops = key.code == (key.held.alt ? VK_DOWN : kF4) && cell.item && cell.item->ReactsToUser(cell);
     if (opensEdit) EditItem(cell);
+    else if (drops && cell.rect.IsEmpty()) EnsureVisible(cell.row);
     else if (drops) ShowChoices(cell);
     return opensEdit || drops;
 }
@@ -138,7 +151,9 @@ void CXTPReportControl::EditNext(int step)
 // Rows may come and go while the list is open.
 void CXTPReportControl::ShowChoices(const ReportCell& cell)
 {
-    if (!cell.item || !cell.item->ReactsToUser(cell)) return;
+    if (!cell.item) return;
+    GetMetrics(cell); // in virtual mode this makes the item that of this row
+    if (!cell.item->ReactsToUser(cell)) return;
     const std::vector<ReportChoice> choices = choices_ = cell.item->GetChoices(cell);
     CMenu menu;
     chosen_ = -1;
@@ -151,7 +166,11 @@ void CXTPReportControl::ShowChoices(const ReportCell& cell)
     const WndPtr<CWnd> self(this);
     const std::optional<CommandId> command =
         menu.ChooseFromPopupMenu(ClientToScreen({cell.rect.left, cell.rect.bottom}), *this);
-    if (!self || !command || command->value - kChoices.first == chosen_ || cell.record->IsRemoved()) return;
+    if (!self || !command) return;
+    if (choices_.empty()) return Refuse(cell, framework::RowsChanged);
+    if (command->value - kChoices.first == chosen_ || cell.record->IsRemoved()) return;
     const ReportCell now = GetCell(IsVirtualMode() ? cell.row : FindRow(*cell.record), cell.GetItemIndex());
-    if (now.item == cell.item) now.item->OnChosen(now, choices[command->value - kChoices.first]);
+    if (now.item != cell.item) return;
+    GetMetrics(now);
+    now.item->OnChosen(now, choices[command->value - kChoices.first]);
 }

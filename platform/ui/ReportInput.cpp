@@ -212,12 +212,21 @@ void CXTPReportControl::OnKeyDown(Key key)
 bool CXTPReportControl::ActOnCell(const ReportCell& cell, Key key)
 {
     if (key.held.control) return ActOnColumn(key);
+    // No key acts on a row that the user cannot see to be the one.
+    if (!painter_->showsSelection) return false;
+    if (cell.row >= 0 && GetRowRect(cell.row).IsEmpty()) {
+        if (key.code == VK_SPACE || key.code == VK_RETURN || key.code == VK_APPS) EnsureVisible(cell.row);
+        return false;
+    }
     if (cell.item) GetMetrics(cell);
     const bool reacts = cell.item && cell.item->ReactsToUser(cell);
     if (reacts && cell.item->OnKeyDown(cell, key)) return true;
     if (cell.row < 0 || key.isRepeated) return false;
     switch (key.code) {
-    case VK_SPACE: Click(cell); break;
+    case VK_SPACE:
+        if (GetRowRecord(cell.row)) Click(cell);
+        else Expand(cell.row, !*IsExpanded(cell.row));
+        break;
     case VK_RETURN: Notify(RN_DBLCLK, cell); break;
     case VK_APPS: Notify(RN_RCLICK, cell); break;
     default: return false;
@@ -263,6 +272,7 @@ void CXTPReportControl::OnChar(const CString& text)
 {
     const ReportCell cell = GetFocusedCell();
     if (static_cast<unsigned char>(text.front()) <= ' ' || text == "\x7F") return;
+    if (cell.row >= 0 && GetRowRect(cell.row).IsEmpty()) return EnsureVisible(cell.row);
     const bool isSign = text == "+" || text == "-";
     if (isSign && IsExpanded(cell.row).has_value()) return Expand(cell.row, text == "+");
     if (isSign && cell.item && cell.item->ReactsToUser(cell) && cell.item->Spin(cell, text == "+" ? 1 : -1)) return;

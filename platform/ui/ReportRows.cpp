@@ -91,9 +91,10 @@ void CXTPReportControl::Populate()
     const std::vector<Row> before = std::exchange(rows_, {});
     MakeRows();
     if (IsVirtualMode()) {
-        // Nobody knows what a row's number stands for now, so a click or an edit that was begun on it is given up.
+        // Nobody knows what a row's number stands for now, so a click, an edit or a choice begun on it is given up.
         if (pressed_ && pressed_->row >= 0) pressed_.reset();
         CancelEdit();
+        choices_.clear();
         selected_.erase(selected_.lower_bound(virtualCount_), selected_.end());
         focusedRow_ = std::min(focusedRow_, virtualCount_ - 1);
     } else {

@@ -12,4 +12,9 @@ inline constexpr TextId HidePane{64115};
 inline constexpr TextId PinPane{64116};
 inline constexpr TextId FloatPane{64117};
 inline constexpr TextId DockPane{64118};
+inline constexpr TextId DockLeft{64150};
+inline constexpr TextId DockRight{64151};
+inline constexpr TextId DockTop{64152};
+inline constexpr TextId DockBottom{64153};
+inline constexpr TextId RowsChanged{64154};
 } // namespace framework

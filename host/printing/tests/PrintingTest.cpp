@@ -5,6 +5,7 @@
 #include "resources/commands/Pages.h"
 #include "resources/commands/Panes.h"
 #include "resources/dialogs/Files.h"
+#include "resources/dialogs/Pages.h"
 #include "resources/texts/Printing.h"
 #include "testing/FrameFixture.h"
 #include "ui/Printing.h"
@@ -111,6 +112,20 @@ TEST_F(Printing, TellsWhenThereIsNoPrinterOrItFails)
     RunWith(cmd::PrintPage, {PressOk});
     EXPECT_TRUE(FileExists(pdf));
     EXPECT_TRUE(Frame().IsWindowEnabled());
+}
+
+TEST_F(Printing, TheListOfPageNumbersIsPrintedFromItsDialog)
+{
+    CTimer closer(&Frame(), [&] {
+        CWnd* const list = GetActiveWindow();
+        if (FileExists(pdf) && list != &Frame() && list && list->IsWindowEnabled()) input::Close(*list);
+    });
+    RunWith(cmd::PageNumberList,
+            {[] { PostMessage(GetActiveWindow()->GetSafeHwnd(), WM_COMMAND({dialog::PageNumberList::Print.value})); },
+             [&] { PressOk(), closer.Start(50); }});
+    CString bytes;
+    ASSERT_TRUE(ReadFile(pdf, bytes));
+    EXPECT_TRUE(bytes.starts_with("%PDF"));
 }
 
 TEST_F(Printing, APictureShowsThePageOrItsPaneAndIsNotLostSilently)

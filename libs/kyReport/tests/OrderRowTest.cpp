@@ -179,6 +179,43 @@ TEST_F(OrderRows, InVirtualModeAButtonIsAsItsOwnRowHasIt)
     EXPECT_FALSE(row->GetItem(Check)->isChecked);
 }
 
+TEST_F(OrderRows, InVirtualModeAMenuOfButtonsIsItsOwnRowsAndEndsWhenTheRowsChange)
+{
+    const auto row = std::make_shared<CStockTradeRec>();
+    row->AddItem<CRecordItemVirtualCheck>();
+    row->AddItem<CRecordItemVirtualButton>(CActionArgs{{rowcommand::CancelOrder}, {rowcommand::ChangeVolume}});
+    report.SetVirtualMode(row, 3);
+    report.SetFocus();
+    for (const int key : {VK_DOWN, VK_DOWN, VK_RIGHT})
+        input::PressKey(key);
+    const auto drop = [] { input::PressKey(VK_DOWN, {.alt = true}); };
+    const auto chooseFirst = [] { input::PressKey(VK_DOWN), input::PressKey(VK_RETURN); };
+    input::During({chooseFirst}, drop);
+    input::During({[&] { report.SetVirtualMode(row, 4), chooseFirst(); }}, drop);
+    EXPECT_EQ(told, Texts{"1:6901"});
+    EXPECT_NE(report.GetRefusal(), "");
+}
+
+TEST_F(OrderRows, EachMarketHasItsCellsWhereTheViewsExpectThem)
+{
+    struct List {
+        Lm_DEAL deal;
+        int side, volume, price, last;
+    };
+    for (const List list :
+         {List{Lm_DEAL::Emerging, 5, 8, 9, 11}, {Lm_DEAL::Futures, 3, 7, 8, 11}, {Lm_DEAL::Overseas, 3, 7, 8, 9}}) {
+        SCOPED_TRACE(static_cast<int>(list.deal));
+        const auto order = std::make_shared<COrder>();
+        order->DealType = list.deal;
+        const CStockTradeRec row(true, {{rowcommand::Delete}}, order, {{rowcommand::Send}});
+        EXPECT_TRUE(dynamic_cast<CVazRecItemRadio*>(row.GetItem(list.side)));
+        EXPECT_TRUE(dynamic_cast<Spin*>(row.GetItem(list.volume)));
+        EXPECT_TRUE(dynamic_cast<CVazRecItemComboSpinButton*>(row.GetItem(list.price)));
+        EXPECT_TRUE(row.GetItem(list.last));
+        EXPECT_FALSE(row.GetItem(list.last + 1));
+    }
+}
+
 TEST_F(OrderRows, AreReadableInEveryScheme)
 {
     const auto brightness = [](COLORREF color) {

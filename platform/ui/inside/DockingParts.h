@@ -7,6 +7,7 @@ inline bool IsBeside(DockSide side) { return side == DockSide::Left || side == D
 inline int& Across(CSize& size, DockSide side) { return IsBeside(side) ? size.cx : size.cy; }
 inline int Across(const CSize& size, DockSide side) { return IsBeside(side) ? size.cx : size.cy; }
 CRect CutOff(CRect& rect, DockSide side, int thickness); // a strip along this side; the rectangle keeps the rest
+bool HoldsFocus(const CWnd& window);
 
 // The bar between two parts.
 class CXTPDockingPaneManager::Splitter : public CWnd
@@ -76,6 +77,7 @@ public:
 
 protected:
     void OnSize(CSize) override;
+    void OnSetFocus() override { pane_.TakeKeyboard(); }
     void OnClose() override { pane_.Press(CXTPDockingPane::kCloseButton); }
     void OnEraseBkgnd(CDC& dc) override;
     bool OnSetCursor(CPoint at) override;

@@ -1,4 +1,5 @@
 #include "ui/Docking.h"
+#include "core/Resource.h"
 #include "testing/Steps.h"
 #include "ui/Frame.h"
 
@@ -99,6 +100,69 @@ TEST_F(Docking, AHiddenPaneSlidesOutAndIsPinnedWhereItWas)
     input::SavePicture(*this, "docking-hidden");
     Press(*left, Pane::kPinButton);
     EXPECT_EQ(GetMiddle(), (CRect{154, 0, 600, 296}));
+}
+
+TEST_F(Docking, TheKeyboardGoesRoundAllPanesWhereverTheyAre)
+{
+    CEdit own;
+    own.Create(*this, {.kind = ControlKind::Edit, .rect = {300, 0, 400, 20}});
+    const auto next = [](bool backwards = false) {
+        input::PressKey(VK_F1 + 5, {.control = true, .shift = backwards});
+        input::Settle();
+        return GetFocus();
+    };
+    docking.HidePane(*left);
+    docking.FloatPane(*bottom, {100, 100, 300, 200});
+    input::Settle();
+    SetForegroundWindow();
+    input::Settle();
+    own.SetFocus();
+    EXPECT_EQ(next(), left->GetChild());
+    EXPECT_EQ(next(), bottom->GetChild());
+    EXPECT_EQ(next(), &own);
+    EXPECT_FALSE(left->IsWindowVisible());
+
+    docking.ClosePane(*bottom);
+    EXPECT_EQ(next(true), left->GetChild());
+    input::PressKey(VK_ESCAPE);
+    EXPECT_FALSE(left->IsWindowVisible());
+    EXPECT_TRUE(own.HasFocus());
+    own.DestroyWindow();
+}
+
+TEST_F(Docking, TheKeyboardSizesAPaneAndItsMenuDoesWhatItsButtonsDo)
+{
+    static const TextResource texts[] = {{64112, "close"},
+                                         {64115, "hide"},
+                                         {64117, "float"},
+                                         {64118, "dock"},
+                                         {64150, "left"},
+                                         {64151, "right"},
+                                         {64152, "top"},
+                                         {64153, "bottom"}};
+    static const Resources resources{.texts = texts};
+    const LinkResources link(resources);
+    left->GetChild()->SetFocus();
+    input::PressKey(VK_PRIOR, {.alt = true});
+    EXPECT_EQ(GetMiddle().left, 178);
+
+    const auto choose = [](int place) {
+        const auto walk = [place] {
+            for (int step = 0; step <= place; ++step)
+                input::PressKey(VK_DOWN);
+            input::PressKey(VK_RETURN);
+        };
+        input::During({walk}, [] { input::PressKey(VK_F1 + 6, {.control = true}); });
+        input::Settle();
+    };
+    choose(1);
+    EXPECT_EQ(GetMiddle(), (CRect{0, 0, 422, 296}));
+    choose(4);
+    EXPECT_TRUE(left->IsFloating());
+    EXPECT_TRUE(left->GetChild()->HasFocus());
+    choose(5);
+    EXPECT_TRUE(left->IsClosed());
+    EXPECT_EQ(GetActiveWindow(), this);
 }
 
 TEST_F(Docking, TheHostMayRefuseWhateverTheUserDoes)

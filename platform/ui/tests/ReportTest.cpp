@@ -78,6 +78,15 @@ protected:
     }
     CString OnCheckEdit(const ReportCell&, const CString& text) { return text == "13" ? "unlucky" : ""; }
 
+    // As a page and a frame do, for their symbols and commands.
+    bool PreTranslateMessage(const Msg& msg) override
+    {
+        const auto* const pressed = msg.Get(WM_KEYDOWN);
+        const bool isSign =
+            pressed && (std::get<0>(*pressed).code == VK_ADD || std::get<0>(*pressed).code == VK_SUBTRACT);
+        return !report.IsEditing() && (isSign || msg.Get(WM_CHAR));
+    }
+
     CXTPReportControl report;
     std::vector<int> clicked;
     Texts changed;
@@ -206,6 +215,20 @@ TEST_F(Report, WorksByKeyboardAlone)
         input::PressKey(VK_SPACE, {.control = true});
         EXPECT_EQ(report.GetCellText(1, Number), second);
     }
+}
+
+TEST_F(Report, NoKeyActsOnARowThatIsNotSeenToBeTheOne)
+{
+    input::Click(report, At(1, Name));
+    report.SetTopRow(50);
+    input::PressKey(VK_SPACE);
+    EXPECT_EQ(clicked, std::vector{1});
+    input::PressKey(VK_SPACE); // it has come into sight
+    EXPECT_EQ(clicked, (std::vector{1, 1}));
+
+    report.GetPaintManager().showsSelection = false;
+    input::PressKey(VK_SPACE);
+    EXPECT_EQ(clicked, (std::vector{1, 1}));
 }
 
 TEST_F(Report, ChoicesDropDown)
