@@ -11,10 +11,10 @@ namespace
 constexpr CSize kMargin{150, 200};
 constexpr int kPrintingText = 46; // its slot in the color schemes
 
-void Map(CDC& dc, CPoint origin, int scale)
+void Map(CDC& dc, CPoint origin, int scale, int divisor = 1)
 {
     dc.SetMapMode(MM_ISOTROPIC);
-    dc.SetWindowExt({1, 1});
+    dc.SetWindowExt({divisor, divisor});
     dc.SetViewportExt({scale, scale});
     dc.SetViewportOrg(origin);
 }
@@ -27,8 +27,14 @@ void ScaleToSheet(CDC& dc, const CPrintInfo& info, int scale) { Map(dc, info.Get
 void FitToSheet(CDC& dc, const CPrintInfo& info, CSize area)
 {
     const CRect room = info.GetRoom();
-    const int scale = std::max(1, std::min(room.Width() / std::max(1, area.cx), room.Height() / std::max(1, area.cy)));
-    Map(dc, {std::max(0, (info.sheet.cx - area.cx * scale) / 2), room.top}, scale);
+    const auto fit = [&](int divisor) {
+        return std::max(
+            1, std::min(room.Width() * divisor / std::max(1, area.cx), room.Height() * divisor / std::max(1, area.cy)));
+    };
+    // At one dot for a pixel, the window of a large screen would be hard to read, or cut off.
+    const int divisor = fit(1) < 2 ? 100 : 1;
+    const int scale = fit(divisor);
+    Map(dc, {std::max(0, (info.sheet.cx - area.cx * scale / divisor) / 2), room.top}, scale, divisor);
 }
 
 void DrawHeaderAndFooter(CDC& dc, const CPrintInfo& info, const CString& title)

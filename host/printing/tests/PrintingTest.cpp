@@ -2,6 +2,7 @@
 #include "pages/View.h"
 #include "panes/PaneFrame.h"
 #include "printing/PreviewView.h"
+#include "printing/PrintInfo.h"
 #include "resources/commands/Pages.h"
 #include "resources/commands/Panes.h"
 #include "resources/dialogs/Files.h"
@@ -112,6 +113,20 @@ TEST_F(Printing, TellsWhenThereIsNoPrinterOrItFails)
     RunWith(cmd::PrintPage, {PressOk});
     EXPECT_TRUE(FileExists(pdf));
     EXPECT_TRUE(Frame().IsWindowEnabled());
+}
+
+TEST(Sheet, TheWindowOfALargeScreenFillsItsWidthAndIsNotCutOff)
+{
+    const CPrintInfo info{.sheet = PrinterSettings().GetSheetSize()};
+    for (const int width : {2560, 5120}) {
+        CPrinterDC dc(info.sheet);
+        FitToSheet(dc, info, {width, 1400});
+        dc.FillSolidRect({width - 100, 0, width, 1400}, RGB(0, 0, 0));
+        const CBitmap picture = dc.GetPicture(info.sheet);
+        const int shrunk = info.sheet.cx / picture.GetSize().cx;
+        const CPoint nearRightEdge{(info.GetRoom().right - 50) / shrunk, (info.GetRoom().top + 50) / shrunk};
+        EXPECT_EQ(picture.GetPixel(nearRightEdge), RGB(0, 0, 0)) << width;
+    }
 }
 
 TEST_F(Printing, TheListOfPageNumbersIsPrintedFromItsDialog)
