@@ -18,6 +18,7 @@ void CAppSettings::Load()
     read("PageMode", editsPages);
     read("AccMoveWindow", placesFollowBars);
     read("ConnMsg", connectsMessages);
+    read("TradeLogin", isTradeLogin);
     read("LogPerformance", logsPerformance);
     read("AddAP", extraFrames);
     read("SystemTimeInterval", systemTimeInterval);

@@ -16,8 +16,10 @@ struct CAppSettings {
     bool limitsMemory = false;     // free memory goes back at each look, however little is in use
     bool logsPerformance = false;  // steps that take too long are written to the log
     bool connectsMessages = true;  // reports of trading services are pushed
+    bool isTradeLogin = false;     // the login to the first trading service is the program's login
 
     void Load();
 };
 
 CAppSettings& GetAppSettings();
+inline bool IsTradeLogin() { return GetAppSettings().isTradeLogin; }

@@ -39,6 +39,10 @@ constexpr const char* kFullUserID = "UserIDFull"; // in Base64
 void LoginSettings::Load(const CSettingsKey& settings)
 {
     *this = {};
+    // Whoever has not chosen is told of everything.
+    reportOptions = kReportPopups;
+    reportWarnings = kWarnOfFills | kWarningsFade | kWarnOfRefusals | kWarnOfAcceptance | kWarnOfFillsAndUnsolicited;
+    hasReportSound = true;
     Visit(*this, CSettingsReader(settings));
     FromBase64(settings.GetText(kFullUserID), fullUserID);
     if (dataSet.empty()) dataSet = text::DefaultDataSet;

@@ -3,6 +3,7 @@
 #include "pages/View.h"
 #include "printing/ViewPrinting.h"
 #include "program/FrameMgr.h"
+#include "program/NoticeDialogs.h"
 #include "resources/dialogs/Program.h"
 #include "resources/texts/Frame.h"
 #include "services/KywMgr.h"
@@ -42,6 +43,10 @@ void CMainFrame::OnClose()
 CMainFrame::Leaving CMainFrame::ConfirmExit()
 {
     if (manager_.GetMainFrameCount() == 1) {
+        if (const HtmlTextMessage message = DealMgr()->GetHtmlTextMessage("ExitMessage"); !message.IsEmpty()) {
+            CExitMessageDlg dialog(this, message);
+            return manager_.DoModalDialog(dialog) == DialogResult::Ok ? Leaving::Program : Leaving::Not;
+        }
         const DialogResult answer = ShowMessage(this, text::ConfirmExitOf, MB_YESNO | MB_ICONQUESTION);
         return answer == DialogResult::Yes ? Leaving::Program : Leaving::Not;
     }

@@ -66,11 +66,17 @@ void CChangePwdDlg::DoDataExchange(CDataExchange& dx)
     check(new_ != again_, Item::NewPassword, text::PasswordsDiffer);
 }
 
+bool CChangePwdDlg::ChangePwd(const CString& password, CString& reason)
+{
+    if (KYSChangePwd(password)) return true;
+    reason = KYSLastError();
+    return false;
+}
+
 void CChangePwdDlg::OnOK()
 {
     if (!FromControls()) return;
-    if (!KYSChangePwd(new_)) {
-        const CString reason = KYSLastError();
+    if (CString reason; !ChangePwd(new_, reason)) {
         ShowMessage(this, reason.empty() ? CString(text::PasswordNotChanged) : reason, MB_ICONEXCLAMATION | MB_TOPMOST);
         return;
     }

@@ -16,6 +16,7 @@ protected:
     bool OnInitDialog() override;
     void DoDataExchange(CDataExchange& dx) override;
     void OnOK() override;
+    virtual bool ChangePwd(const CString& password, CString& reason); // at the login service
 
 private:
     template <class Control>

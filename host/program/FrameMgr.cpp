@@ -20,6 +20,7 @@
 #include "program/Edition.h"
 #include "program/PageLauncher.h"
 #include "program/SplashWnd.h"
+#include "program/TradingWnd.h"
 #include "program/WebSession.h"
 #include "resources/commands/Connection.h"
 #include "resources/commands/Symbols.h"
@@ -84,6 +85,7 @@ CFrameMgr::CFrameMgr(CKywMgr& services) : services_(services)
     if (FileExists(GetLogSender())) On(cmd::UploadLogs, &CFrameMgr::UploadLogs).When(&CFrameMgr::IsLoggedIn);
     On(WM_BROWSERFAILED, &CFrameMgr::OnBrowserFailed);
     On(WM_TRAYICON, &CFrameMgr::OnTrayIcon);
+    On(WM_INITCOMMANDSPOPUP, &CFrameMgr::OnInitPopup);
     On(WM_POPUPNOTIFY, &CFrameMgr::OnPopupNotify);
     On(WM_STARTEDAGAIN, &CFrameMgr::OnStartedAgain);
     On(WM_COPYDATA, &CFrameMgr::OnCopyData);
@@ -107,7 +109,20 @@ bool CFrameMgr::Init()
     clock_.Start(kSecond);
     LogEverywhere(text::SystemStart);
     GetPageStore().DeleteDatabase();
-    return services_.InitPos(*this);
+    if (!services_.InitPos(*this)) return false;
+    trading_ = CreateObject<CWnd>("CMgrLm2");
+    return !trading_ || trading_->Create({.parent = this, .style = WS_CHILD});
+}
+
+std::vector<CCmdTarget*> CFrameMgr::GetSubTargets()
+{
+    if (!GetTradingWnd()) return {};
+    return {trading_.get()};
+}
+
+void CFrameMgr::OnInitPopup(CMenu& menu, CommandId opener)
+{
+    SendMessage(GetTradingWnd(), WM_INITCOMMANDSPOPUP(menu, opener));
 }
 
 bool CFrameMgr::CreateMainFrames()
@@ -135,6 +150,7 @@ bool CFrameMgr::CreateMainFrame()
     auto frame = std::make_unique<CMainFrame>(*this);
     if (!frame->SetupAndShow(ChooseMonitor(frame->GetLastMonitorRect()))) return false;
     mainFrames_.push_back(&GiveToWindow(std::move(frame)));
+    SendMessage(GetTradingWnd(), WM_NEWMAINFRAME());
     MainLog.Info("Main windows: %d", GetMainFrameCount());
     return true;
 }
@@ -210,6 +226,7 @@ void CFrameMgr::OnClose()
 void CFrameMgr::OnDestroy()
 {
     const CTimeCostLog cost("CFrameMgr::OnDestroy");
+    if (trading_) trading_->DestroyWindow();
     notices_.CloseAll();
     services_.Term();
     LogEverywhere(text::SystemEnd);
@@ -290,6 +307,7 @@ void CFrameMgr::SetConnectionState(ConnectState state)
         LogEverywhere(GetConnectionStateText(state));
     for (CMainFrame* const frame : mainFrames_)
         frame->ShowConnectionState();
+    SendMessage(GetTradingWnd(), WM_CONNECTIONSTATE(state));
 }
 
 // A plain start opens one more window.

@@ -14,6 +14,7 @@
 
 class CKywMgr;
 class CMainFrame;
+class CMenu;
 class CPopup;
 class CSplashWnd;
 
@@ -46,6 +47,7 @@ public:
     bool Init();
     CKywMgr& GetServices() const { return services_; }
     CZelkAppImpV2& GetAppServices() { return appServices_; } // for plug-ins
+    HWND GetTradingWnd() const { return trading_ ? trading_->GetSafeHwnd() : HWND(); } // see TradingWnd.h
 
     // --- Main windows: one for each monitor at the start, later one at a time.
     bool CreateMainFrames();
@@ -90,6 +92,7 @@ public:
     CommandFace GetCommandFace(CommandId id) override;
 
 protected:
+    std::vector<CCmdTarget*> GetSubTargets() override;
     void OnClose() override;
     void OnDestroy() override;
 
@@ -107,6 +110,7 @@ private:
     CRect ChooseMonitor(std::optional<CRect> preferred) const;
 
     void OnSecond();
+    void OnInitPopup(CMenu& menu, CommandId opener);
     void OnTrayIcon(int icon, TrayClick click);
     void OnPopupNotify(CPopup& popup, int item) { notices_.OnPopupNotify(popup, item); }
     bool ShowsNotices() const;
@@ -131,6 +135,7 @@ private:
     CTimer clock_{this, &CFrameMgr::OnSecond};
     std::optional<PageLaunch> pageLaunch_;
     CNotices notices_{*this};
+    std::unique_ptr<CWnd> trading_;
     CProcessWatch watch_;
     CZelkAppImpV2 appServices_;
     bool isClosingAll_ = false;

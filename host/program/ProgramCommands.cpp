@@ -49,6 +49,7 @@ CProgramCommands::CProgramCommands(CMainFrame& frame) : frame_(frame), news_(std
     On(cmd::EditSymbolLists, &Me::EditSymbolLists);
     On(cmd::EditTitleLists, &Me::EditTitleLists);
     On(cmd::LogSymbol, [] { RvSymbolInfoToLog(); });
+    On(WM_INITCOMMANDSPOPUP, &Me::OnInitPopup);
     On(cmd::About, &Me::ShowAbout);
     On(cmd::OpenNewsPage, [this] { news_->Open(frame_); });
     for (const auto& [command, setting] : kWebPages) {
@@ -67,6 +68,11 @@ CommandFace CProgramCommands::GetCommandFace(CommandId id)
 }
 
 bool CProgramCommands::DoCommand(CommandId id) { return CCmdTarget::DoCommand(Translate(id)); }
+
+void CProgramCommands::OnInitPopup(CMenu& menu, CommandId opener)
+{
+    SendMessage(frame_.GetFrameManager().GetTradingWnd(), WM_INITCOMMANDSPOPUP(menu, opener));
+}
 
 void CProgramCommands::EditSymbolLists()
 {

@@ -8,6 +8,7 @@
 
 class CEmbeddedNews;
 class CMainFrame;
+class CMenu;
 
 class CProgramCommands : public CCmdTarget
 {
@@ -25,6 +26,7 @@ private:
     void EditSymbolLists();
     void EditTitleLists();
     void ShowAbout();
+    void OnInitPopup(CMenu& menu, CommandId opener);
 
     CMainFrame& frame_;
     const std::unique_ptr<CEmbeddedNews> news_;

@@ -5,7 +5,10 @@
 #include "base/LoginInfo.h"
 #include "core/UrlText.h"
 #include "frame/MainFrame.h"
+#include "kyTrade/StockMgr2.h"
+#include "kyTrade/TradeMessages.h"
 #include "program/FrameMgr.h"
+#include "program/TradingWnd.h"
 #include "resources/commands/Connection.h"
 #include "services/KywMgr.h"
 #include "ui/MessageBox.h"
@@ -53,7 +56,15 @@ void Launch(CFrameMgr& frames, const SessionValues& values)
 // For a login that is waiting for the customer.
 void OfferToLogin(CFrameMgr& frames, const SessionValues& values)
 {
-    if (IsLoggedOut(frames) && frames.HasModalDialog()) Store(frames, values);
+    if (!IsLoggedOut(frames) || !frames.HasModalDialog()) return;
+    Store(frames, values);
+    SendMessage(frames.GetTradingWnd(), WM_WEBSESSION());
+}
+
+void Reload(CFrameMgr& frames, const SessionValues& values)
+{
+    Store(frames, values);
+    PostMessage(StockMgr()->GetSafeHwnd(), WM_REFRESHQUERY(HWND(), AccountKind::Any));
 }
 
 void Logout(CFrameMgr& frames, const SessionValues& values)
@@ -65,7 +76,10 @@ void Logout(CFrameMgr& frames, const SessionValues& values)
 void LoginAgain(CFrameMgr& frames, const SessionValues& values)
 {
     if (IsLoggedOut(frames)) return Launch(frames, values);
-    if (!values.user.empty() && values.user == GetLoginInfo().webUserID && !values.token.empty()) Store(frames, values);
+    const CLoginInfo& known = GetLoginInfo();
+    if (values.user.empty() || values.user != known.webUserID || values.token.empty()) return;
+    if (values.token != known.webToken || (!values.session.empty() && values.session != known.webSession))
+        Reload(frames, values);
 }
 
 struct Command {
@@ -75,8 +89,8 @@ struct Command {
 constexpr Command kCommands[] = {
     {"loginTovy", OfferToLogin},
     {"logoutTovy", Logout},
-    {"reloadTovy", Store},
-    {"reloadTovy2", Store},
+    {"reloadTovy", Reload},
+    {"reloadTovy2", Reload},
     {"reloginTovy", LoginAgain},
 };
 

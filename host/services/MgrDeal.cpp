@@ -69,13 +69,5 @@ void CMgrDeal::OnKysNotify(const KYSNotify& notify)
 
 void CMgrDeal::OnOrderResults(const OrderResults& results)
 {
-    for (const COrder& order : results.orders) {
-        const bool isUnknown = order.StateWord & orderstate::Unknown;
-        const bool hasFailed = order.ReportFlags & orderreport::Failure;
-        if (results.isTold || order.ErrMsg.empty() || (!isUnknown && !hasFailed)) continue;
-        GetFrameMgr()->GetNotices().ShowMessagePopup(
-            {.source = text::OrderReport,
-             .title = isUnknown ? text::OrderStateUnknown : text::Failed,
-             .text = CTradeFormatUtil::FormatOrderString(order) + "\n" + order.ErrMsg});
-    }
+    SendMessage(GetFrameMgr()->GetTradingWnd(), WM_ORDERRESULTS(results));
 }

@@ -1,5 +1,5 @@
 // The trading library's place among the services: its deal manager and its stock manager live as long as this one,
-// which tells them of logins and the customer of orders that went wrong out of his sight.
+// which tells them of logins and passes on what became of orders.
 #pragma once
 
 #include "KYSProxy/KYSTypes.h"

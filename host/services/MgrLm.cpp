@@ -9,6 +9,7 @@
 #include "program/Language.h"
 #include "resources/texts/Login.h"
 #include "services/MgrMsg.h"
+#include "services/ServiceUIDStore.h"
 #include "services/TradeSvcConfig.h"
 
 namespace
@@ -38,6 +39,7 @@ struct CMgrLm::Service {
 
     const ITSConfig config;
     const CTradeSvcConfig settings;
+    CServiceUIDStore users;
     std::shared_ptr<ITSObject> object; // from its first use on
 };
 
@@ -100,6 +102,12 @@ const CTradeSvcConfig* CMgrLm::GetTradeSvcConfig(const CString& tsid) const
 {
     const Service* const service = GetService(FindServiceIndex(tsid));
     return service ? &service->settings : nullptr;
+}
+
+CServiceUIDStore* CMgrLm::GetUIDStore(int index) const
+{
+    Service* const service = GetService(index);
+    return service ? &service->users : nullptr;
 }
 
 LoginServerAddress CMgrLm::GetLoginServer(int index) const

@@ -3,10 +3,12 @@
 #pragma once
 
 #include "LmProxy2/LmProxy.h"
+#include "base/AccountMgr.h"
 #include "kyUtil/NotifyWndList.h"
 #include "services/Manager.h"
 
 class CMgrMsg;
+class CServiceUIDStore;
 class CTradeSvcConfig;
 
 class CMgrLm : public CServiceMgr
@@ -25,6 +27,8 @@ public:
     CString GetServiceTSID(int index) const;
     CString GetServiceName(int index) const;
     const CTradeSvcConfig* GetTradeSvcConfig(const CString& tsid) const; // good until the program ends
+    CServiceUIDStore* GetUIDStore(int index) const;
+    CAccountMgr& GetAccountMgr() { return accounts_; }
     // Its own, or else the one where the customer logged in last.
     LoginServerAddress GetLoginServer(int index) const;
 
@@ -50,6 +54,7 @@ private:
 
     CMgrMsg& messages_;
     std::vector<std::unique_ptr<Service>> services_;
+    CAccountMgr accounts_;
     CNotifyWndList windows_;
     CString lastError_;
 };

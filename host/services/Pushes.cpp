@@ -1,5 +1,7 @@
 #include "services/Pushes.h"
 
+#include "base/AppSettings.h"
+#include "services/ServiceUIDStore.h"
 #include "core/CodePage.h"
 #include "core/Xml.h"
 #include "kyUtil/ServerTime.h"
@@ -35,6 +37,8 @@ bool ServerMessage::IsFor(std::string_view applicationID, const CString& user) c
     case Target::Everybody: return true;
     case Target::User: return CompareNoCase(user, target) == 0;
     case Target::UsersBeginningWith: return MakeUpper(user).starts_with(MakeUpper(target));
+    case Target::TradingUser: return IsTradeLogin() && MatchAnyServiceUID(target, WhichUsers::Owner);
+    case Target::AnyTradingUser: return IsTradeLogin() && MatchAnyServiceUID(target, WhichUsers::All);
     }
     return false;
 }

@@ -8,7 +8,7 @@
 // An order to the program, or a message to its customer.
 struct ServerMessage {
     enum class Order { ForceLogout = 1, LoginAgain = 2, Text = 3, ChangeServerGroup = 4 };
-    enum class Target { Everybody = 1, User = 2, UsersBeginningWith = 3 };
+    enum class Target { Everybody = 1, User = 2, UsersBeginningWith = 3, TradingUser = 4, AnyTradingUser = 5 };
 
     bool IsFor(std::string_view applicationID, const CString& user) const;
 

@@ -2,6 +2,7 @@
 #include "LmProxy2/FieldText.h"
 #include "LmProxy2/Inside.h"
 #include "LmProxy2/LmProxy.h"
+#include "LmProxy2/OrderRow.h"
 
 #include <set>
 
@@ -15,8 +16,8 @@ Lm_TT ReadTradeType(int code)
 {
     return code == 7 ? Lm_TT::OptionCombination : code == 99 ? Lm_TT::Overseas : static_cast<Lm_TT>(code);
 }
+} // namespace
 
-// False when the row tells of no order.
 bool ReadOrder(const CString& row, LmTradeNotify& notify)
 {
     enum Head { Type = 5 };
@@ -34,7 +35,6 @@ bool ReadOrder(const CString& row, LmTradeNotify& notify)
     notify.hasNewPrice = ToInt((*head)[Type]) == NewPrice;
     return true;
 }
-} // namespace
 
 void LmOnMsgNotify(const CString& service, AccountKind kind, const CString& account, const LmMsgNotify& notify)
 {

@@ -1,0 +1,101 @@
+#include "program/NoticeDialogs.h"
+
+#include "KYSProxy/KYSProxy.h"
+#include "RvProxy/RvProxy.h"
+#include "resources/dialogs/Program.h"
+#include "resources/texts/Frame.h"
+#include "resources/texts/Login.h"
+#include "ui/Lists.h"
+
+namespace
+{
+constexpr int kBody = 235;
+
+// Above a row of buttons.
+bool CreateBody(CDialog& dialog, CHtmlMessageWnd& body, const CWnd& button)
+{
+    constexpr int kMargin = 7;
+    const CPoint corner = button.GetWindowRect().TopLeft();
+    const int bottom = dialog.ScreenToClient(corner).y - kMargin;
+    return body.Create(dialog, kBody, {kMargin, kMargin, dialog.GetClientRect().right - kMargin, bottom});
+}
+
+void Resize(CDialog& dialog, CPoint corner, CSize size)
+{
+    const CRect place = dialog.GetWindowRect();
+    if (size.cx <= 0 || size.cy <= 0) size = {place.Width(), place.Height()};
+    dialog.MoveWindow({corner.x, corner.y, corner.x + size.cx, corner.y + size.cy});
+}
+} // namespace
+
+CExitMessageDlg::CExitMessageDlg(CWnd* owner, HtmlTextMessage message)
+    : CXTResizeDialog(dialog::ExitMessage::Id, owner), message_(std::move(message))
+{
+}
+
+bool CExitMessageDlg::OnInitDialog()
+{
+    using Item = dialog::ExitMessage;
+    SetWindowText(text::ApplicationTitle);
+    if (!CreateBody(*this, body_, *GetDlgItem(Item::Yes))) return true;
+    SetResize(kWhole, {kBody});
+    SetResize(kBottomRight, {Item::Question.value, Item::Yes.value, Item::No.value});
+    if (const CSize size = message_.size; size.cx > 0 && size.cy > 0) {
+        const CPoint center = GetWindowRect().CenterPoint();
+        Resize(*this, {center.x - size.cx / 2, center.y - size.cy / 2}, size);
+    }
+    if (message_.html.empty()) body_.SetHtmlUrl(message_.url);
+    else body_.SetHtmlText(message_.html);
+    GetDlgItem(Item::Yes)->SetFocus();
+    return false;
+}
+
+CStartMessageDlg::CStartMessageDlg(CWnd* owner, HtmlTextMessage message, const CString& title)
+    : CXTResizeDialog(dialog::StartMessage::Id, owner), message_(std::move(message)), title_(title)
+{
+}
+
+bool CStartMessageDlg::OnInitDialog()
+{
+    using Item = dialog::StartMessage;
+    if (!title_.empty()) SetWindowText(title_);
+    if (!CreateBody(*this, body_, *GetDlgItem(Item::Close))) return true;
+    SetResize(kWhole, {kBody});
+    SetResize(kBottomRight, {Item::Close.value});
+    Resize(*this, GetParent() ? GetParent()->GetWindowRect().TopLeft() : CPoint(), message_.size);
+    if (message_.url.empty()) body_.SetHtmlText(message_.html);
+    else body_.SetHtmlUrl(message_.url);
+    return true;
+}
+
+CExchQuoteInfoDlg::CExchQuoteInfoDlg(CWnd* owner) : CXTResizeDialog(dialog::ExchangeInfo::Id, owner)
+{
+    constexpr int kUnitedStates = 9, kDelayed = 99;
+    const std::vector<RightsRecord> rights = KYSGetLoginInfoAuth(RightsKind::Exchanges);
+    for (const auto& exchange : RvGetExch()) {
+        const auto found = std::ranges::find_if(rights, [&exchange](const RightsRecord& right) {
+            return ToInt(right.id) == exchange.id && !right.exchangeTitle.empty();
+        });
+        if (found == rights.end()) continue;
+        rows_.emplace_back(exchange.id == kUnitedStates ? CString(text::UsMarkets) : CString(exchange.name),
+                           found->exchangeTitle);
+    }
+    const auto isDelayed = [](const RightsRecord& right) {
+        return ToInt(right.id) == kUnitedStates && ToInt(right.substitute) == kDelayed;
+    };
+    if (std::ranges::any_of(rights, isDelayed)) rows_.emplace_back(text::UsMarkets, text::UsMarketsDelayed);
+}
+
+bool CExchQuoteInfoDlg::OnInitDialog()
+{
+    using Item = dialog::ExchangeInfo;
+    SetResize(kWhole, {Item::Exchanges.value});
+    SetResize(kBottomRight, {Item::Ok.value});
+    GetDlgItem(Item::Explanation)->SetWindowText(CString(text::DelayedQuotes1) + "\n" + CString(text::DelayedQuotes2));
+    CListCtrl& list = *GetDlgItem(Item::Exchanges);
+    list.InsertColumn(0, text::Exchange, 170);
+    list.InsertColumn(1, text::Remark, 200);
+    for (const auto& [exchange, remark] : rows_)
+        list.SetItemText(list.InsertItem(list.GetItemCount(), exchange), 1, remark);
+    return true;
+}

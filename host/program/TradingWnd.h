@@ -1,0 +1,10 @@
+// The frame manager makes a hidden window of the class "CMgrLm2", if the program has one. That window logs the customer
+// in to trade and tells him of his orders. It is asked first for every command, and gets these messages beside
+// WM_ORDERRESULTS and the WM_INITCOMMANDSPOPUP of all menus.
+#pragma once
+
+#include "KYSProxy/KYSTypes.h"
+
+inline constexpr Message<void(ConnectState state)> WM_CONNECTIONSTATE{0x5AE}; // after the main windows have shown it
+inline constexpr Message<void()> WM_NEWMAINFRAME{0x5AF};
+inline constexpr Message<void()> WM_WEBSESSION{0x5B6}; // a web page has given the values for a login

@@ -1,0 +1,7 @@
+// The order of which a pushed row tells.
+#pragma once
+
+#include "LmProxy2/TradeNotify.h"
+
+// Fills in what concerns the order. False when the row tells of none.
+bool ReadOrder(const CString& row, LmTradeNotify& notify);

@@ -1,0 +1,420 @@
+#include "trade/login/MgrLm2.h"
+
+#include "KYLog/KYLog.h"
+#include "KYSProxy/KYSProxy.h"
+#include "bars/NoticeBar.h"
+#include "base/AppSettings.h"
+#include "base/UserFolders.h"
+#include "frame/MainFrame.h"
+#include "kyTrade/StockMgr2.h"
+#include "program/NoticeDialogs.h"
+#include "program/TradingWnd.h"
+#include "resources/commands/Connection.h"
+#include "resources/texts/Login.h"
+#include "resources/texts/TradeLogin.h"
+#include "services/KywMgr.h"
+#include "services/ServiceUIDStore.h"
+#include "services/TradeSvcConfig.h"
+#include "trade/login/Certificates.h"
+#include "trade/login/LoginChecks.h"
+#include "trade/login/LoginDialogs.h"
+#include "trade/login/NoticeDialogs.h"
+#include "trade/notices/ActReportWnd.h"
+#include "trade/notices/TradeStatus.h"
+#include "ui/MessageBox.h"
+
+namespace
+{
+const RuntimeClass<CMgrLm2> record;
+
+constexpr int kLoginPatience = 120; // seconds
+constexpr int kChecksPeriod = 100;
+constexpr int kNoCertificate = -9100;
+
+int MapLmpLoginType(IdentityKind kind)
+{
+    switch (kind) {
+    case IdentityKind::BranchAccount: return 1;
+    case IdentityKind::Account: return 2;
+    case IdentityKind::Test: return 9;
+    default: return 0;
+    }
+}
+
+bool IsNoCAException(const CTradeSvcConfig& config, const CString& identity)
+{
+    constexpr int kExceptions = 9000021;
+    const CString start = MakeUpper(Trim(config.FormatViewSetting(kExceptions, 2)));
+    return config.GetViewSettingValue(kExceptions, 1) == 1 && !start.empty() && identity.starts_with(start);
+}
+
+LMP_LOGIN_INFO MakeLoginInfo(const CTradeSvcConfig& config, const TradeCredentials& credentials)
+{
+    const CLoginInfo& known = GetLoginInfo();
+    const bool hasPrefix = credentials.kind == IdentityKind::BranchAccount || credentials.kind == IdentityKind::Account;
+    const CString identity = MakeUpper(Trim(credentials.identity));
+    const bool isException = IsNoCAException(config, identity);
+    return {.type = MapLmpLoginType(credentials.kind),
+            .prefix = known.identityPrefix,
+            .account = (hasPrefix ? known.identityPrefix : "") + credentials.identity + known.identitySuffix,
+            .password = credentials.password,
+            .certificateFlag = isException ? 0 : 2,
+            .certificateText = isException ? identity : VerifyCAInfo(identity)};
+}
+
+CString DescribeRefusal(const ITSResultLogin& login)
+{
+    std::vector<CString> lines = login.messages;
+    const bool hasReason = !login.description.empty() || !login.errorCode.empty();
+    lines.push_back(hasReason ? Format("%s(%s)", login.description, login.errorCode) : CString(text::LoginFailed));
+    return Join(lines, "\n");
+}
+
+bool HasExchangeRights(const ITSResultLogin& login)
+{
+    return !Trim(login.data.SelectSingleNode("Quote/Data/Exch").GetText()).empty();
+}
+
+// An account that comes with a message can't be used, and the message says why.
+std::vector<CString> TakeAccounts(ServiceUser& user, const ITSResultLogin& login, const CString& password)
+{
+    user = {.id = login.userID,
+            .isLoggedIn = true,
+            .password = password,
+            .authKey = login.authKey,
+            .loginTime = login.serverTime,
+            .certificates = login.certificates};
+    std::vector<CString> messages = login.messages;
+    for (AccInfo account : login.accounts) {
+        account.password = password;
+        if (user.name.empty()) user.name = account.fourthText;
+        if (account.message.empty()) user.accounts.push_back(std::move(account));
+        else messages.push_back(account.message);
+    }
+    return messages;
+}
+
+CString GetValue(bool (*read)(const CString&, CString&), const char* name)
+{
+    CString value;
+    read(name, value);
+    return Trim(value);
+}
+} // namespace
+
+CMgrLm2* GetMgrLm2()
+{
+    return GetFrameMgr() ? dynamic_cast<CMgrLm2*>(FromHandle(GetFrameMgr()->GetTradingWnd())) : nullptr;
+}
+
+CMgrLm2::CMgrLm2()
+    : frames_(*GetFrameMgr()), trading_(frames_.GetServices().GetMgrLm()), reports_(std::make_unique<CActReportWnd>()),
+      status_(std::make_unique<CTradeStatus>(*this))
+{
+    using Me = CMgrLm2;
+    On(cmd::Login, &Me::LogInToProgram).When([this] {
+        return frames_.GetConnectionState() == ConnectState::LoggedOut;
+    });
+    On(cmd::ConnectService, &Me::DoTradeConnect).When(&Me::MayConnect);
+    On(cmd::DisconnectService, &Me::DoTradeDisconnect).When(&Me::IsLoggedIn);
+    On(WM_CONNECTIONSTATE, &Me::OnConnectionState);
+    On(WM_NEWMAINFRAME, &Me::UpdateStatus);
+    On(WM_TRADELINE, &Me::UpdateStatus);
+    On(WM_REPORTSETTINGS, &Me::UpdateStatus);
+    On(WM_WEBSESSION, &Me::OnWebSession);
+    On(WM_LMNEWS, &Me::OnTradeNotify);
+    On(WM_ORDERRESULTS, &Me::OnOrderResults);
+    HandleUsers();
+}
+
+CMgrLm2::~CMgrLm2() = default;
+
+bool CMgrLm2::OnCreate()
+{
+    const CreateStruct hidden{.parent = this, .style = WS_CHILD};
+    for (int index = 0; index < trading_.GetServiceCount(); ++index)
+        if (!tradeData_.emplace_back(std::make_unique<CTradeSvcKyw2>())->Create(hidden)) return false;
+    trading_.RegisterNotifyWnd(GetSafeHwnd());
+    return logins_.Create(*this) && requests_.Create(*this) && reports_->Create(hidden) && status_->Create(hidden);
+}
+
+void CMgrLm2::OnDestroy()
+{
+    for (int index = 0; index < trading_.GetServiceCount(); ++index)
+        DoLogout(index);
+}
+
+std::vector<CCmdTarget*> CMgrLm2::GetSubTargets() { return {&webFunctions_, reports_.get()}; }
+
+void CMgrLm2::UpdateStatus() { status_->Update(); }
+
+// --- Logging in
+
+void CMgrLm2::LogInToProgram()
+{
+    if (!IsTradeLogin()) {
+        if (frames_.GetServices().GetMgrKys().Login()) ConnectSilently();
+        return;
+    }
+    CTradeInitDlg setup(frames_.GetActiveFrame(), trading_);
+    if (setup.InitAll() || frames_.DoModalDialog(setup) == DialogResult::Yes) DoTradeConnect(0);
+    else PostMessage(frames_.GetSafeHwnd(), WM_COMMAND(cmd::Exit));
+}
+
+bool CMgrLm2::IsLoggedIn(int index) const { return trading_.TradeConnState(index) == TradeState::Ready; }
+
+bool CMgrLm2::MayConnect(int index) const
+{
+    const ConnectState state = frames_.GetConnectionState();
+    const bool isTime = state >= ConnectState::LoggedIn || (IsTradeLogin() && index == 0 && state == ConnectState::LoggedOut);
+    return isTime && index < trading_.GetServiceCount() && !IsLoggedIn(index) && !IsLoggingIn();
+}
+
+void CMgrLm2::DoTradeConnect(int index)
+{
+    CWnd* const frame = frames_.GetActiveFrame();
+
+    if (!trading_.InitTSObject(index)) {
+        const CString heading = Format("%s(%s)\n", trading_.GetServiceName(index), trading_.GetServiceTSID(index));
+        ShowMessage(frame, heading + CString(text::NoBrokerSettings), MB_ICONEXCLAMATION | MB_TOPMOST);
+        return;
+    }
+    CLoginTrade2Dlg dialog(frame, *this, index, LoginPurpose::First);
+
+    frames_.DoModalDialog(dialog);
+}
+
+// With what he has just logged in to the program. The quotes go on whatever comes of it.
+void CMgrLm2::ConnectSilently()
+{
+    if (!GetSafeHwnd() || !MayConnect(0)) return;
+    const CLoginInfo& known = GetLoginInfo();
+    HandleConn(0, {known.userName, known.password}, LoginPurpose::First, [this](const CString& failure) {
+        if (failure.empty()) return;
+        frames_.GetNotices().ShowPlainNotice(text::TradeLoginFailed, failure + "\n" + CString(text::TradeLoginAdvice));
+    });
+}
+
+void CMgrLm2::OnWebSession()
+{
+    for (int place = 0; const CMainFrame* const frame = frames_.GetMainFrame(place); ++place)
+        for (const CWnd* const owned : frame->GetChildren())
+            SendMessage(owned->GetSafeHwnd(), WM_WEBSESSION());
+}
+
+void CMgrLm2::HandleConn(int index, const TradeCredentials& credentials, LoginPurpose purpose, Outcome outcome)
+{
+    const auto end = [=, this](const CString& failure) {
+        if (!failure.empty()) {
+            TradeLog.Warn("The login to trade has failed: %s", failure);
+            frames_.AddCommLog(Connection::Reports, failure);
+            if (purpose == LoginPurpose::First) trading_.SetTradeConnState(index, TradeState::Disconnected);
+        }
+        if (purpose == LoginPurpose::First) lastError_ = failure;
+        UpdateStatus();
+        outcome(failure);
+    };
+    CancelLogin();
+    if (!trading_.InitTSObject(index)) return end(trading_.GetLastErrorText());
+    const LMP_LOGIN_INFO info = MakeLoginInfo(*trading_.GetTradeSvcConfig(trading_.GetServiceTSID(index)), credentials);
+    logins_.Ask(LmpRequest_Login(*trading_.GetTSObject(index), info), kLoginPatience, [=, this](const ResultPtr& result) {
+        const std::optional<ITSResultLogin> login = LmpResult_Login(result);
+        if (!login) return end(result ? DescribeFailure(result) : CString(text::TradeLoginTimedOut));
+        end(HandleConnResult(index, *login, credentials.password, purpose));
+        if (login->code == ITSResultLogin::kMustUpdate && KYSIsLogin()) frames_.GetServices().GetMgrKys().VersionCheck();
+        if (login->code != 0 && ToInt(login->errorCode) == kNoCertificate)
+            VerifyNoCAConfirm(trading_.GetServiceTSID(index), credentials.identity);
+    });
+    UpdateStatus();
+}
+
+void CMgrLm2::CancelLogin()
+{
+    if (!IsLoggingIn()) return;
+    logins_.CancelAll();
+    UpdateStatus();
+}
+
+// Nothing changes unless all is well.
+CString CMgrLm2::HandleConnResult(int index, const ITSResultLogin& login, const CString& password, LoginPurpose purpose)
+{
+    CServiceUIDStore& store = *trading_.GetUIDStore(index);
+    const bool isOwner = CompareNoCase(login.userID, store.GetOwnerUID()) == 0;
+    const bool opensProgram = purpose == LoginPurpose::First && frames_.GetConnectionState() == ConnectState::LoggedOut;
+    if (login.code != 0) return DescribeRefusal(login);
+    if (login.userID.empty() || (login.accounts.empty() && !login.isTestAccount)) return text::NoTradeAccount;
+    if (purpose != LoginPurpose::First && !IsLoggedIn(index)) return text::TradeLoginCancelled;
+    if (purpose == LoginPurpose::OtherAccount && !isOwner) return text::NotTheSameIdentity;
+    if (purpose == LoginPurpose::FurtherUser && isOwner) return text::UserIsLoggedIn;
+    if (opensProgram && !HasExchangeRights(login)) return text::NoRights;
+
+    if (purpose == LoginPurpose::First) store.ClearAll();
+    DueChecks& due = dueChecks_[{index, login.userID}];
+    due.messages = TakeAccounts(store.AddUID(login.userID), login, password);
+    TradeLog.Info("Logged in to trade with %d accounts", login.accounts.size());
+    if (purpose == LoginPurpose::FurtherUser) return {};
+
+    session_ = login.session;
+    GetLoginInfo().isTestAccount = login.isTestAccount;
+    if (login.serverTime != CTime()) LmSetServerTime(login.serverTime);
+    KYSSetExtra(login.loginExtra);
+    KYSSetTradeExtra(login.tradeExtra);
+    due.hasBirthday = GetValue(KYSGetExtraValue, "Birthday") == "Y";
+    for (const LmTradingDate& day : login.dates)
+        CTradeSvcKyw2::SetTDate(trading_.GetServiceTSID(index), day);
+    if (purpose == LoginPurpose::OtherAccount) {
+        StopTrading(index);
+        StartTrading(index);
+        return {};
+    }
+    store.SetLoginUID(login.userID);
+    store.SetMultiUID(ToInt(GetValue(KYSGetTradeExtraValue, "MultiUID")));
+    if (opensProgram) {
+        GetLoginInfo().userName = login.userID;
+        GetLoginInfo().password = password;
+        frames_.GetServices().GetMgrKys().DoReLogin(); // OnConnectionState goes on
+    } else {
+        FinishLogin(index);
+    }
+    return {};
+}
+
+// His folders are known only once he is logged in to the program.
+void CMgrLm2::FinishLogin(int index)
+{
+    CServiceUIDStore& store = *trading_.GetUIDStore(index);
+    store.Load(GetUserDataFolder());
+    if (!IsTrading()) {
+        DealMgr()->SetActService(trading_.GetServiceTSID(index));
+        trading_.GetAccountMgr().Load(GetUserDataFolder(), store.GetLoginUID());
+    }
+    StartTrading(index);
+    CMainFrame* const frame = frames_.GetActiveFrame();
+    if (!frame) return;
+    PostMessage(frame->GetSafeHwnd(), WM_SHOWNOTICE());
+    ShowStartMessage(*frame, DealMgr()->GetHtmlTextMessage("StartMessage", trading_.GetServiceTSID(index)));
+}
+
+void CMgrLm2::StartTrading(int index)
+{
+    ITSObject& service = *trading_.GetTSObject(index);
+    const ServiceUser& user = *GetOwner(index);
+    service.ResetAccounts();
+    for (const AccInfo& account : user.accounts)
+        service.AddAccount(account);
+    for (const CAInfo& certificate : user.certificates)
+        service.AddCAInfo(certificate);
+    trading_.GetAccountMgr().GetItem(user.id).mustChangePassword =
+        std::ranges::any_of(user.accounts, &AccInfo::mustChangePassword);
+    CMultiAccountDlg::ApplyDefaults(user.id);
+
+    trading_.SetTradeConnState(index, TradeState::Ready);
+    GetTradeData(index).StartProcTradeData(service.shared_from_this());
+    DealMgr()->UpdateAccount(trading_.GetServiceTSID(index));
+    PostMessage(StockMgr()->GetSafeHwnd(), WM_REFRESHQUERY(HWND(), AccountKind::Any));
+    checks_.Start(kChecksPeriod);
+}
+
+void CMgrLm2::RunDueChecks()
+{
+    CMainFrame* const frame = frames_.GetActiveFrame();
+    if (isChecking_ || !frame || !frame->IsWindowEnabled() || frames_.HasModalDialog()) return;
+    checks_.Stop();
+    isChecking_ = true;
+    if (std::exchange(isExchangeInfoDue_, false))
+        if (CExchQuoteInfoDlg remarks(frame); remarks.HasRows()) frames_.DoModalDialog(remarks);
+    for (int index = 0; index < trading_.GetServiceCount(); ++index) {
+        const ServiceUser* const user = IsLoggedIn(index) ? GetOwner(index) : nullptr;
+        if (!user) continue;
+        if (const auto due = dueChecks_.extract({index, user->id}))
+            CLoginChecks(*this, index, *user).Run(due.mapped().messages, due.mapped().hasBirthday);
+    }
+    isChecking_ = false;
+}
+
+// --- Logging out
+
+void CMgrLm2::DoTradeDisconnect(int index)
+{
+    constexpr unsigned kQuestion = MB_YESNO | MB_ICONQUESTION | MB_DEFBUTTON2 | MB_TOPMOST;
+    if (IsTradeLogin() && index == 0) {
+        frames_.GetServices().GetMgrKys().Logout(CMgrKys::Ask::Always);
+        return;
+    }
+    const CString question = trading_.GetServiceName(index) + "\n" + CString(text::ConfirmLogout);
+    if (ShowMessage(frames_.GetActiveFrame(), question, kQuestion) == DialogResult::Yes) DoLogout(index);
+}
+
+void CMgrLm2::DoLogout(int index)
+{
+    CServiceUIDStore* const store = trading_.GetUIDStore(index);
+    if (!store || trading_.TradeConnState(index) == TradeState::Disconnected) return;
+    StopTrading(index);
+    for (const ServiceUser& user : store->GetUsers())
+        if (user.isLoggedIn) SendLogoutRequest(index, user.id);
+    store->ClearAll();
+    std::erase_if(dueChecks_, [index](const auto& due) { return due.first.first == index; });
+    session_.clear();
+    relogin_.Stop();
+    for (int other = 0; other < trading_.GetServiceCount(); ++other)
+        if (!IsTrading() && IsLoggedIn(other)) DealMgr()->SetActService(trading_.GetServiceTSID(other));
+    if (IsTrading()) return;
+    trading_.GetAccountMgr().Save();
+    trading_.GetAccountMgr() = {};
+}
+
+// Nothing of this user is asked, shown or signed from here on.
+void CMgrLm2::StopTrading(int index)
+{
+    requests_.CancelAll();
+    GetTradeData(index).StopProcTradeData();
+    if (const ServiceUser* const user = GetOwner(index)) ResetCA(user->certificates);
+    trading_.SetTradeConnState(index, TradeState::Disconnected);
+    reports_->Forget(trading_.GetServiceTSID(index));
+    if (DealMgr()) DealMgr()->UpdateAccount(trading_.GetServiceTSID(index));
+}
+
+void CMgrLm2::SendLogoutRequest(int index, const CString& userID)
+{
+    LmpRequest_Logout(*trading_.GetTSObject(index), {.prefix = GetLoginInfo().identityPrefix, .userID = userID})->Call();
+}
+
+// --- What happens meanwhile
+
+// A login that the program renews by itself leaves the trading alone.
+void CMgrLm2::OnConnectionState(ConnectState state)
+{
+    if (state == ConnectState::LoggedOut) {
+        CancelLogin();
+        for (int index = 0; index < trading_.GetServiceCount(); ++index)
+            DoLogout(index);
+        lastError_.clear();
+        isExchangeInfoDue_ = false;
+    } else if (state == ConnectState::LoggedIn) {
+        if (GetOwner(0) && !IsLoggedIn(0)) FinishLogin(0);
+        isExchangeInfoDue_ = !frames_.GetServices().GetMgrKys().IsRenewing() || IsTradeLogin();
+    } else if (state == ConnectState::DataConnected && isExchangeInfoDue_) {
+        checks_.Start(kChecksPeriod);
+    }
+    UpdateStatus();
+}
+
+void CMgrLm2::OnTradeNotify(const LmTradeNotify& notify)
+{
+    using enum LmTradeNotify::Kind;
+    const int index = trading_.FindServiceIndex(notify.service);
+    if (index < 0) return;
+    CTradeSvcKyw2& data = GetTradeData(index);
+    if (notify.hasFill || notify.kind == Lists) data.MarkHoldingPending(notify.accountKind, notify.account);
+    if (notify.kind == Connection || !data.IsAnswering()) data.WakeTradeData();
+}
+
+// An order that went wrong may be the first sign that the server is gone.
+void CMgrLm2::OnOrderResults(const OrderResults& results)
+{
+    for (const COrder& order : results.orders) {
+        const int index = trading_.FindServiceIndex(order.TSID);
+        if (index >= 0 && !order.ErrMsg.empty()) GetTradeData(index).WakeTradeData();
+    }
+    reports_->ShowFailedOrders(results);
+}

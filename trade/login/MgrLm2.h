@@ -1,0 +1,133 @@
+// The customer's sessions at the trading services: he logs in and out, adds further user ids and switches between them.
+// Nothing here waits for a server. Services are named by their places in CMgrLm.
+#pragma once
+
+#include "KYSProxy/KYSTypes.h"
+#include "base/LoginInfo.h"
+#include "trade/login/TradeSvcKyw2.h"
+#include "trade/login/WebFunctions.h"
+
+class CActReportWnd;
+class CFrameMgr;
+class CMenu;
+class CMgrLm;
+class CServiceUIDStore;
+class CTradeStatus;
+struct LmTradeNotify;
+struct OrderResults;
+struct ServiceUser;
+
+struct TradeCredentials {
+    CString identity;
+    CString password;
+    IdentityKind kind = IdentityKind::PersonalID;
+};
+
+enum class LoginPurpose {
+    First,
+    FurtherUser,  // he joins the list, and trades once he is switched to
+    OtherAccount, // of the user who trades now
+};
+
+class CMgrLm2 : public CWnd
+{
+public:
+    using Outcome = std::function<void(const CString& failure)>; // in words for the customer; empty: none
+
+    CMgrLm2();
+    ~CMgrLm2() override;
+
+    // --- Logins, one at a time. The outcome of one that is cancelled is never told.
+    void HandleConn(int index, const TradeCredentials& credentials, LoginPurpose purpose, Outcome outcome);
+    void CancelLogin();
+    bool IsLoggingIn() const { return logins_.IsPending(); }
+    bool IsLoggedIn(int index) const;
+    void DoLogout(int index);
+    const CString& GetLastErrorText() const { return lastError_; }
+    const CString& GetSessionText() const { return session_; }
+
+    // --- User ids
+    bool LoginUID(int index, const CString& userID, CWnd* owner); // asks for his password
+    void HandleDisconnUID(int index, const CString& userID);
+    void SwitchServiceUser(int index, const CString& userID, CWnd* owner);
+
+    // --- Passwords
+    void ChangeTradePassword();
+    bool ChangePwd(int index, const CString& password, CString& reason); // of the user who trades; it waits
+    void CheckFirstLoginPassword(int index);
+
+    CTradeSvcKyw2& GetTradeData(int index) const { return *tradeData_.at(index); }
+    CWebFunctions& GetWebFunctions() { return webFunctions_; }
+    CRequestWnd& GetRequests() { return requests_; } // cancelled when a user goes
+    CActReportWnd& GetReports() const { return *reports_; }
+
+    CommandFace GetCommandFace(CommandId id) override;
+
+protected:
+    std::vector<CCmdTarget*> GetSubTargets() override;
+    bool DoCommand(CommandId id) override;
+    bool OnCreate() override;
+    void OnDestroy() override;
+
+private:
+    // --- Coming and going (MgrLm2.cpp)
+    void LogInToProgram();
+    void DoTradeConnect(int index);
+    void ConnectSilently();
+    bool MayConnect(int index) const;
+    void DoTradeDisconnect(int index);
+    CString HandleConnResult(int index, const ITSResultLogin& login, const CString& password, LoginPurpose purpose);
+    void FinishLogin(int index);
+    void StartTrading(int index);
+    void StopTrading(int index);
+    void SendLogoutRequest(int index, const CString& userID);
+    void RunDueChecks();
+    void OnConnectionState(ConnectState state);
+    void OnWebSession();
+    void OnTradeNotify(const LmTradeNotify& notify);
+    void OnOrderResults(const OrderResults& results);
+    void UpdateStatus();
+
+    // --- Users, passwords and menus (MgrLm2Users.cpp)
+    void HandleUsers();
+    int GetActiveIndex() const;
+    const ServiceUser* GetOwner(int index) const;
+    bool IsTrading() const { return IsLoggedIn(GetActiveIndex()); }
+    bool ManagesUsers() const;
+    bool SharesLoginPassword() const;
+    void EditUsers();
+    void SwitchToUser(int place);
+    bool IsOwner(int place) const;
+    void LoginOtherAccount();
+    void ChooseDefaultAccounts();
+    void UpdateStoredPassword(int index, const CString& userID, const CString& password);
+    void LogInAgain();
+    void OnInitPopup(CMenu& menu, CommandId opener);
+    void BuildTradeMenu(CMenu& menu);
+    void BuildTradeUserMenu(CMenu& menu) const;
+
+    // What a user is still to be told and asked, once he trades and no dialog is in the way.
+    struct DueChecks {
+        std::vector<CString> messages;
+        bool hasBirthday = false;
+    };
+
+    CFrameMgr& frames_;
+    CMgrLm& trading_;
+    std::vector<std::unique_ptr<CTradeSvcKyw2>> tradeData_;
+    CRequestWnd logins_;
+    CRequestWnd requests_;
+    CWebFunctions webFunctions_{requests_};
+    const std::unique_ptr<CActReportWnd> reports_;
+    const std::unique_ptr<CTradeStatus> status_;
+
+    CString lastError_;
+    CString session_;
+    std::map<std::pair<int, CString>, DueChecks> dueChecks_;
+    bool isExchangeInfoDue_ = false;
+    bool isChecking_ = false;
+    CTimer checks_{this, &CMgrLm2::RunDueChecks};
+    CTimer relogin_{this, &CMgrLm2::LogInAgain};
+};
+
+CMgrLm2* GetMgrLm2(); // null before the program has one, and after its end

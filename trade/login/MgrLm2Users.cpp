@@ -1,0 +1,244 @@
+// Further user ids, passwords, and the menus that lead to them.
+#include "KYSProxy/KYSProxy.h"
+#include "base/AppSettings.h"
+#include "frame/MainFrame.h"
+#include "kyTrade/DealMgr.h"
+#include "kyUtil/DialogGuard.h"
+#include "kyUtil/RequestTracker.h"
+#include "resources/commands/Connection.h"
+#include "resources/commands/TradeLogin.h"
+#include "resources/commands/Trading.h"
+#include "resources/texts/Login.h"
+#include "resources/texts/TradeLogin.h"
+#include "services/KywMgr.h"
+#include "services/ServiceUIDStore.h"
+#include "trade/login/Certificates.h"
+#include "trade/login/LoginDialogs.h"
+#include "trade/login/MgrLm2.h"
+#include "ui/Menu.h"
+#include "ui/MessageBox.h"
+
+void CMgrLm2::HandleUsers()
+{
+    using Me = CMgrLm2;
+    On(cmd::TradingServices, [] {}); // a sub-menu, filled when it opens
+    On(cmd::TradingUsers, &Me::EditUsers).When(&Me::ManagesUsers);
+    On(cmd::UserIdSettings, &Me::EditUsers).When(&Me::ManagesUsers);
+    On(cmd::SwitchTradingUser, &Me::SwitchToUser).When(&Me::ManagesUsers).Checked(&Me::IsOwner);
+    On(cmd::LoginOtherAccount, &Me::LoginOtherAccount).When(&Me::IsTrading);
+    On(cmd::DefaultAccounts, &Me::ChooseDefaultAccounts).When(&Me::IsTrading);
+    On(cmd::ChangeTradePassword, &Me::ChangeTradePassword).When(&Me::IsTrading);
+    On(cmd::ChangeLoginPassword, &Me::ChangeTradePassword).When([] {
+        return GetLoginInfo().autoLogin != AutoLogin::Fixed;
+    });
+    On(WM_INITCOMMANDSPOPUP, &Me::OnInitPopup);
+}
+
+// One password for both logins is changed at the trading service, which must not be left with the old one.
+CommandFace CMgrLm2::GetCommandFace(CommandId id)
+{
+    const bool isForLoginService = id.value == cmd::ChangeLoginPassword.value && !SharesLoginPassword();
+    return isForLoginService ? CommandFace() : CWnd::GetCommandFace(id);
+}
+
+bool CMgrLm2::DoCommand(CommandId id) { return GetCommandFace(id).isHandled && CWnd::DoCommand(id); }
+
+int CMgrLm2::GetActiveIndex() const
+{
+    return DealMgr() ? trading_.FindServiceIndex(DealMgr()->GetActServiceTSID()) : -1;
+}
+
+const ServiceUser* CMgrLm2::GetOwner(int index) const
+{
+    const CServiceUIDStore* const store = trading_.GetUIDStore(index);
+    return store ? store->FindUID(store->GetOwnerUID()) : nullptr;
+}
+
+// --- User ids
+
+bool CMgrLm2::ManagesUsers() const
+{
+    return IsTrading() && trading_.GetUIDStore(GetActiveIndex())->GetUIDStoreManageFlag();
+}
+
+bool CMgrLm2::IsOwner(int place) const
+{
+    const CServiceUIDStore* const store = FindServiceUIDStore();
+    return store && place < std::ssize(store->GetUsers()) && &store->GetUsers()[place] == GetOwner(GetActiveIndex());
+}
+
+void CMgrLm2::EditUsers()
+{
+    CSingleDBChecker guard;
+    if (!guard.Check(frames_.GetActiveFrame())) return;
+    CUserIdSettingsDlg dialog(frames_.GetActiveFrame(), *this, GetActiveIndex());
+    frames_.DoModalDialog(dialog);
+}
+
+void CMgrLm2::SwitchToUser(int place)
+{
+    const std::vector<ServiceUser>& users = FindServiceUIDStore()->GetUsers();
+    if (place < std::ssize(users)) SwitchServiceUser(GetActiveIndex(), CString(users[place].id), frames_.GetActiveFrame());
+}
+
+bool CMgrLm2::LoginUID(int index, const CString& userID, CWnd* owner)
+{
+    CPasswordInputDlg dialog(owner, *this, index, userID);
+    return frames_.DoModalDialog(dialog) == DialogResult::Ok;
+}
+
+// Without the one who trades, the login's own user does again.
+void CMgrLm2::HandleDisconnUID(int index, const CString& userID)
+{
+    CServiceUIDStore& store = *trading_.GetUIDStore(index);
+    const ServiceUser* const user = store.FindUID(userID);
+    if (!user || !user->isLoggedIn || user->id == store.GetLoginUID()) return;
+    if (user == GetOwner(index)) SwitchServiceUser(index, store.GetLoginUID(), nullptr);
+    SendLogoutRequest(index, userID);
+    dueChecks_.erase({index, user->id});
+    store.ClearUID(userID);
+}
+
+void CMgrLm2::SwitchServiceUser(int index, const CString& userID, CWnd* owner)
+{
+    CServiceUIDStore& store = *trading_.GetUIDStore(index);
+    if (const ServiceUser* const user = store.FindUID(userID); user && !user->isLoggedIn) LoginUID(index, userID, owner);
+    if (!IsLoggedIn(index)) return;
+    const ServiceUser* const user = store.FindUID(userID);
+    if (!user || !user->isLoggedIn || user == GetOwner(index)) return;
+    StopTrading(index);
+    store.SetPrimaryUID(user->id);
+    StartTrading(index);
+}
+
+void CMgrLm2::LoginOtherAccount()
+{
+    CLoginTrade2Dlg dialog(frames_.GetActiveFrame(), *this, GetActiveIndex(), LoginPurpose::OtherAccount);
+    frames_.DoModalDialog(dialog);
+}
+
+void CMgrLm2::ChooseDefaultAccounts()
+{
+    const ServiceUser* const user = GetOwner(GetActiveIndex());
+    CMultiAccountDlg dialog(frames_.GetActiveFrame(), user ? user->id : CString());
+    frames_.DoModalDialog(dialog);
+}
+
+// --- Passwords
+
+bool CMgrLm2::SharesLoginPassword() const
+{
+    const ServiceUser* const user = IsTrading() ? GetOwner(GetActiveIndex()) : nullptr;
+    const CLoginInfo& known = GetLoginInfo();
+    return user && CompareNoCase(user->id, known.userName) == 0 && user->password == known.password;
+}
+
+void CMgrLm2::ChangeTradePassword()
+{
+    const ServiceUser* const user = GetOwner(GetActiveIndex());
+    if (!user) return;
+    CChangeTradePwdDlg dialog(frames_.GetActiveFrame(), *this, GetActiveIndex(), *user);
+    frames_.DoModalDialog(dialog);
+}
+
+bool CMgrLm2::ChangePwd(int index, const CString& password, CString& reason)
+{
+    constexpr int kPatience = 120;
+    if (!IsLoggedIn(index) || !GetOwner(index)) {
+        reason = text::NotLoggedInYet;
+        return false;
+    }
+    const ServiceUser before = *GetOwner(index);
+    const bool isLoginPassword = SharesLoginPassword();
+    const RequestPtr request = LmpRequest_ChangePwd(
+        *trading_.GetTSObject(index), {.userID = before.id, .oldPassword = before.password, .newPassword = password});
+    request->Call();
+    CRequestTracker().Wait(request->GetDone(), kPatience);
+
+    const ResultPtr result = request->GetResult();
+    const std::optional<LmVerdict> verdict = LmpResult_ChangePwd(result);
+    if (!result || result->delivery == ITSResult::Delivery::Unknown) reason = text::PasswordOutcomeUnknown;
+    else if (!verdict) reason = DescribeFailure(result);
+    else if (verdict->code != 0) reason = Format("%s(%s)", verdict->description, verdict->errorCode);
+    if (!verdict || verdict->code != 0) return false;
+
+    UpdateStoredPassword(index, before.id, password);
+    if (isLoginPassword && GetSafeHwnd()) frames_.ApplyNewPassword(password);
+    return true;
+}
+
+// Each request carries it, and the lines of the reports do when they are mended.
+void CMgrLm2::UpdateStoredPassword(int index, const CString& userID, const CString& password)
+{
+    const ServiceUser* const owner = IsLoggedIn(index) ? GetOwner(index) : nullptr;
+    if (!owner || owner->id != userID) return;
+    ServiceUser& user = trading_.GetUIDStore(index)->AddUID(userID);
+    user.password = password;
+    for (AccInfo& account : user.accounts) {
+        account.password = password;
+        account.mustChangePassword = false;
+    }
+    StopTrading(index);
+    StartTrading(index);
+}
+
+// He changes it on the brokerage's page, so the one that this login knows is good for nothing afterwards.
+void CMgrLm2::CheckFirstLoginPassword(int index)
+{
+    constexpr int kReloginDelay = 1'500;
+    ShowMessage(frames_.GetActiveFrame(), text::FirstPassword, MB_ICONEXCLAMATION);
+    if (!IsLoggedIn(index)) return;
+    webFunctions_.QueryGenAPI("eChangPwdTrust", {}, [this](bool isOpened) {
+        if (!isOpened) PostMessage(GetSafeHwnd(), WM_COMMAND(cmd::ChangeTradePassword));
+        else if (DealMgr()->GetTradeDefaultSetting().logsInAfterNewPassword) relogin_.StartOnce(kReloginDelay);
+    });
+}
+
+void CMgrLm2::LogInAgain()
+{
+    const int index = GetActiveIndex();
+    if (!IsLoggedIn(index)) return;
+    if (IsTradeLogin() && index == 0) frames_.GetServices().GetMgrKys().Logout(CMgrKys::Ask::Never);
+    else DoLogout(index);
+    PostMessage(GetSafeHwnd(), WM_COMMAND({cmd::ConnectService.first + index}));
+}
+
+// --- Menus
+
+void CMgrLm2::OnInitPopup(CMenu& menu, CommandId opener)
+{
+    const auto isUserSettings = [](const CMenu::Item& item) { return item.command.value == cmd::UserIdSettings.value; };
+    if (opener.value == cmd::TradingServices.value) BuildTradeMenu(menu);
+    else if (std::ranges::any_of(menu.GetItems(), isUserSettings)) BuildTradeUserMenu(menu);
+}
+
+void CMgrLm2::BuildTradeMenu(CMenu& menu)
+{
+    menu = {};
+    for (int index = 0; index < trading_.GetServiceCount(); ++index) {
+        const bool isAlone = trading_.GetServiceCount() == 1;
+        CMenu& items = isAlone ? menu : menu.AppendPopup(EscapeMenuText(trading_.GetServiceName(index)));
+        items.Append(text::TradingLogin, {cmd::ConnectService.first + index});
+        items.Append(text::TradingLogout, {cmd::DisconnectService.first + index});
+    }
+    menu.AppendSeparator();
+    menu.Append(text::OtherAccountItem, cmd::LoginOtherAccount);
+    menu.Append(text::TradePasswordItem, cmd::ChangeTradePassword);
+    menu.Append(text::DefaultAccountsItem, cmd::DefaultAccounts);
+    menu.AppendSeparator();
+    webFunctions_.FillMenu(menu.AppendPopup(text::WebFunctionsItem));
+}
+
+void CMgrLm2::BuildTradeUserMenu(CMenu& menu) const
+{
+    std::erase_if(menu.GetItems(), [](const CMenu::Item& item) {
+        return item.command.value >= cmd::SwitchTradingUser.first && item.command.value <= cmd::SwitchTradingUser.last;
+    });
+    if (menu.GetItems().back().IsSeparator()) menu.GetItems().pop_back();
+    if (!ManagesUsers()) return;
+    menu.AppendSeparator();
+    for (int command = cmd::SwitchTradingUser.first; const ServiceUser& user : FindServiceUIDStore()->GetUsers()) {
+        const CString state = user.isLoggedIn ? text::LoggedIn : text::LoggedOut;
+        menu.Append(EscapeMenuText(Format("%s (%s)", user.name.empty() ? user.id : user.name, state)), {command++});
+    }
+}

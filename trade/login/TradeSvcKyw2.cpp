@@ -1,0 +1,142 @@
+#include "trade/login/TradeSvcKyw2.h"
+
+#include "KYLog/KYLog.h"
+#include "KYSProxy/KYSProxy.h"
+#include "LmProxy2/Queries.h"
+
+#include <cstdlib>
+
+namespace
+{
+constexpr int kPatience = 120;
+constexpr std::int64_t kSecond = 1'000;
+constexpr std::int64_t kDatesPeriod = 1'800 * kSecond;
+constexpr std::int64_t kHoldingsPeriod = 2'700 * kSecond;
+
+// So that not all customers ask at the same moment.
+std::int64_t WithinAMinute() { return GetTickCount() + (1 + std::rand() % 59) * kSecond; }
+
+template <class Records>
+std::optional<CString> ListSymbols(const std::optional<Records>& records)
+{
+    if (!records) return std::nullopt;
+    std::vector<CString> symbols;
+    for (const LmProduct& record : *records)
+        if (!record.StockID.empty() && std::ranges::count(symbols, record.StockID) == 0)
+            symbols.push_back(record.StockID);
+    return Join(symbols, ",");
+}
+} // namespace
+
+CTradeSvcKyw2::CTradeSvcKyw2() = default;
+
+CTradeSvcKyw2::~CTradeSvcKyw2() = default;
+
+void CTradeSvcKyw2::StartProcTradeData(std::shared_ptr<ITSObject> service)
+{
+    StopProcTradeData();
+    service_ = std::move(service);
+    clock_.Start(kSecond);
+    OnSecond();
+}
+
+void CTradeSvcKyw2::StopProcTradeData()
+{
+    clock_.Stop();
+    requests_.CancelAll();
+    service_.reset();
+    days_.clear();
+    pendingHoldings_.clear();
+    nextDates_ = nextHoldings_ = 0;
+    isAnswering_ = true;
+}
+
+void CTradeSvcKyw2::MarkHoldingPending(AccountKind kind, const CString& account)
+{
+    if (!service_) return;
+    for (const AccInfo& each : service_->GetAccounts())
+        if ((kind == AccountKind::Any || each.kind == kind) && (account.empty() || each.tradeID == account))
+            pendingHoldings_.emplace(each.kind, each.tradeID);
+}
+
+// What is wished while requests run waits for them, so a burst of fills asks once.
+void CTradeSvcKyw2::OnSecond()
+{
+    CheckNextTDate();
+    if (requests_.IsPending()) return;
+    if (GetTickCount() >= nextDates_) UpdateTDates();
+    if (GetTickCount() >= nextHoldings_) {
+        nextHoldings_ = GetTickCount() + kHoldingsPeriod;
+        MarkHoldingPending(AccountKind::Any, {});
+    }
+    for (const auto& [kind, id] : std::exchange(pendingHoldings_, {}))
+        if (const std::optional<AccInfo> account = service_->FindAccount(kind, id)) UpdateHolding(*account);
+}
+
+void CTradeSvcKyw2::SetTDate(const CString& service, const LmTradingDate& day)
+{
+    const CTime date = CTime::FromDate(day.date);
+    if (date == CTime()) return TradeLog.Error("The trading date %d of market %d is none", day.date, day.market);
+    KYSSetTDate(service, day.market, {date, day.state, CTime::FromDate(day.lastDate)});
+}
+
+// The next day holds from its moment on, whether the server can be asked or not.
+void CTradeSvcKyw2::CheckNextTDate()
+{
+    std::erase_if(days_, [this](const auto& entry) {
+        const auto& [day, change] = entry.second;
+        if (GetTickCount() < change) return false;
+        const int last = day.nextDate == day.date ? day.lastDate : day.date;
+        SetTDate(service_->GetConfig().GetID(), {day.market, day.nextDate, day.nextState, last});
+        nextDates_ = std::min(nextDates_, WithinAMinute());
+        return true;
+    });
+}
+
+void CTradeSvcKyw2::UpdateTDates()
+{
+    nextDates_ = GetTickCount() + kDatesPeriod;
+    std::set<AccountKind> kinds;
+    for (const AccInfo& account : service_->GetAccounts()) {
+        if (!kinds.insert(account.kind).second) continue;
+        const RequestPtr request = LmpRequest_TDate(*service_, account.kind);
+        request->SetAccountInfo(account);
+        requests_.Ask(request, kPatience, [this](const ResultPtr& result) {
+            NoteAnswer(result);
+            const std::optional<ITSResultTDate> answer = LmpResult_TDate(result);
+            if (!answer) {
+                nextDates_ = std::min(nextDates_, WithinAMinute());
+                return;
+            }
+            const CTime now = answer->serverTime != CTime() ? answer->serverTime : CTime::GetCurrentTime();
+            for (const LmTradingDate& day : answer->dates) {
+                SetTDate(service_->GetConfig().GetID(), day);
+                const std::int64_t wait = (day.nextChange.GetTime() - now.GetTime()) * kSecond;
+                if (day.nextChange == CTime()) nextDates_ = std::min(nextDates_, WithinAMinute());
+                else days_[day.market] = {day, GetTickCount() + wait};
+            }
+        });
+    }
+}
+
+void CTradeSvcKyw2::UpdateHolding(const AccInfo& account)
+{
+    const bool holdsContracts = account.kind == AccountKind::Futures;
+    const RequestPtr request =
+        holdsContracts ? LmpRequest_TFXQueryOI(*service_) : LmpRequest_QueryHolding(*service_, account.kind);
+    request->SetAccountInfo(account);
+    requests_.Ask(request, kPatience, [=, this](const ResultPtr& result) {
+        NoteAnswer(result);
+        const std::optional<CString> symbols =
+            holdsContracts ? ListSymbols(LmpResult_TFXQueryOI(result)) : ListSymbols(LmpResult_QueryHolding(result));
+        if (!symbols) nextHoldings_ = std::min(nextHoldings_, WithinAMinute());
+        else
+            KYSSetAccountHolding(service_->GetConfig().GetID(), account.tradeID, static_cast<int>(account.kind), *symbols);
+    });
+}
+
+void CTradeSvcKyw2::NoteAnswer(const ResultPtr& result)
+{
+    if (std::exchange(isAnswering_, IsAnswered(result)) != IsAnswered(result))
+        SendMessage(GetParent()->GetSafeHwnd(), WM_TRADELINE());
+}

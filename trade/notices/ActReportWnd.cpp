@@ -1,0 +1,258 @@
+#include "trade/notices/ActReportWnd.h"
+
+#include "KYLog/KYLog.h"
+#include "LmProxy2/LmProxy.h"
+#include "base/LoginInfo.h"
+#include "core/CodePage.h"
+#include "frame/MainFrame.h"
+#include "kyTrade/DealMgr.h"
+#include "kyUtil/DialogGuard.h"
+#include "resources/commands/Connection.h"
+#include "resources/commands/Notices.h"
+#include "resources/commands/Trading.h"
+#include "resources/data/Files.h"
+#include "resources/pictures/Strips.h"
+#include "resources/texts/Notices.h"
+#include "resources/texts/Reports.h"
+#include "services/KywMgr.h"
+#include "services/ServiceUIDStore.h"
+#include "services/TradeSvcConfig.h"
+#include "sound/Sound.h"
+#include "trade/notices/ReportDialogs.h"
+#include "trade/notices/ReportTexts.h"
+#include "ui/Popup.h"
+
+namespace
+{
+constexpr std::size_t kMostPopups = 100;
+
+bool HasGoneWrong(const COrder& report)
+{
+    return (report.ReportFlags & orderreport::Failure) || (report.StateWord & orderstate::Unknown);
+}
+
+FileId GetSound(const COrder& report)
+{
+    using namespace orderreport;
+    if (HasGoneWrong(report)) return file::OrderRefused;
+    if (report.ReportFlags & Fill) return file::OrderFilled;
+    if (report.ReportFlags & (Cancellation | VolumeChange | PriceChange)) return file::OrderChanged;
+    return report.ReportFlags != 0 ? file::OrderAccepted : file::OrderOther;
+}
+
+// A service's file may switch a kind of report off.
+bool IsReportWanted(const COrder& report)
+{
+    const CLoginInfo& known = GetLoginInfo();
+    const int switches = report.ReportFlags == 0                    ? kWarnOfFillsAndUnsolicited
+                         : report.ReportFlags & orderreport::Fill ? kWarnOfFills | kWarnOfFillsAndUnsolicited
+                         : HasGoneWrong(report)                     ? kWarnOfRefusals
+                                                                    : kWarnOfAcceptance;
+    if (!(known.reportOptions & kReportPopups) || !(known.reportWarnings & switches)) return false;
+    const CTradeSvcConfig* const config = GetFrameMgr()->GetServices().GetMgrLm().GetTradeSvcConfig(report.TSID);
+    return !config || config->GetReportInfo(static_cast<int>(GetAccountKind(report.TT)), report.ReportType).secondValue > 0;
+}
+
+// The server begins with the whole day; he knows what was before his login, or finds it in the lists.
+bool IsOld(const COrder& report)
+{
+    const CServiceUIDStore* const store = FindServiceUIDStore(report.TSID);
+    const ServiceUser* const user = store ? store->FindUID(store->GetOwnerUID()) : nullptr;
+    return user && report.DealTime != CTime() && report.DealTime < user->loginTime;
+}
+
+std::unique_ptr<CPopup> MakePopup(const COrder& report)
+{
+    constexpr int kWidth = 282, kLeft = 12, kRight = kWidth - 10, kGap = 4, kLeastHeight = 150;
+    constexpr COLORREF kRim = RGB(236, 233, 217), kBorder = RGB(172, 168, 153);
+    const bool isBuy = report.BS == Lm_BS::Buy, isSale = report.BS == Lm_BS::Sell;
+    const COLORREF panel = isBuy ? RGB(254, 244, 244) : isSale ? RGB(225, 244, 253) : kRim;
+    const COLORREF ink = isBuy ? RGB(255, 50, 50) : isSale ? RGB(39, 92, 200) : COLORREF();
+    const ReportContent content = GetReportContent(report);
+    const CFont large({.height = -16, .weight = FW_BOLD});
+
+    std::vector<PopupItem> lines{
+        {.text = CString(text::ReportTime) + FormatReportTime(report)},
+        {.text = content.title, .id = cmd::OpenOrderReport.value, .color = ink, .font = large},
+        {.text = content.account, .color = ink},
+        {.text = content.order, .color = ink},
+        {.text = content.reason, .bold = true},
+    };
+    CPopup ruler({kWidth, kLeastHeight});
+    int top = 32;
+    for (PopupItem& line : lines) {
+        line.rect = {kLeft, top, kRight, top + kLeastHeight};
+        line.fitsHeight = true;
+        if (!line.text.empty()) top = ruler.Add(line).bottom + kGap;
+    }
+    const int height = std::max(top + 2 * kGap, kLeastHeight);
+
+    auto popup = std::make_unique<CPopup>(CSize{kWidth, height});
+    constexpr unsigned kLine = DT_SINGLELINE | DT_VCENTER;
+    popup->Add({.rect = {0, 0, kWidth, height}, .background = kRim, .border = kBorder});
+    popup->Add({.rect = {5, 25, kWidth - 5, height - 5}, .background = panel, .border = kBorder});
+    popup->Add({.rect = {8, 0, 160, 25}, .text = GetReportHeading(report), .bold = true, .align = kLine});
+    popup->Add({.rect = {190, 0, 255, 25}, .text = text::CloseAll, .id = cmd::CloseAllReports.value, .isLink = true, .align = kLine});
+    popup->Add({.rect = {261, 4, 277, 20}, .picture = CBitmap(icon::CloseNotice), .id = cmd::CloseReport.value});
+    for (const PopupItem& line : lines)
+        if (!line.text.empty()) popup->Add(line);
+    return popup;
+}
+} // namespace
+
+CActReportWnd::CActReportWnd() : list_(std::make_unique<CWinActReportDlg>(this))
+{
+    using Me = CActReportWnd;
+    On(WM_MSGNEWS, &Me::OnMsgNews);
+    On(WM_POPUPNOTIFY, &Me::OnPopupNotify);
+    On(cmd::ReportSettings, &Me::EditSettings);
+    On(cmd::ShowReportList, &Me::ToggleReportList).When([] { return (GetLoginInfo().reportWindow & kReportsInList) != 0; });
+}
+
+CActReportWnd::~CActReportWnd() = default;
+
+bool CActReportWnd::OnCreate()
+{
+    GetFrameMgr()->GetServices().GetMgrMsg().AddNotifyWnd(GetSafeHwnd());
+    return requests_.Create(*this);
+}
+
+void CActReportWnd::OnDestroy() { list_->DestroyWindow(); }
+
+// --- Pushed rows
+
+void CActReportWnd::OnMsgNews(MsgKind kind, const CMsgSymbol& subscription)
+{
+    const MsgOwner& owner = subscription.GetOwner();
+    const std::shared_ptr<ITSObject> service = owner.service.empty() ? nullptr : LmpFindTSObject(owner.service);
+    const std::optional<AccInfo> whose = service ? service->FindAccount(owner.accountKind, owner.tradeID) : std::nullopt;
+    if (!whose || (kind != MsgKind::Row && kind != MsgKind::Rows)) return;
+
+    const AccountKey key{owner.service, owner.accountKind, owner.tradeID};
+    Account& account = accounts_[key];
+    for (int index = 0; index < subscription.GetUpdateCount(); ++index) {
+        const CString& row = subscription.GetRows()[subscription.GetUpdateStart() + index];
+        std::optional<COrder> report = account.rows.Read(FromCodePage(row, LmGetCodePage()));
+        if (!report) continue;
+        report->SetAccount(owner.service, *whose);
+        if (report->DealTime == CTime())
+            LmpPostNotify({LmTradeNotify::Kind::Lists, owner.service, owner.accountKind, owner.tradeID});
+        if (!IsOld(*report)) account.waiting.push_back(std::move(*report));
+    }
+    AskForOrders(key);
+}
+
+// When the server does not answer soon, he is told what the rows alone say.
+void CActReportWnd::AskForOrders(const AccountKey& key)
+{
+    constexpr int kPatience = 2; // seconds
+    const auto& [tsid, market, id] = key;
+    Account& account = accounts_[key];
+    const std::optional<LMP_ACCOUNT_INFO> who = DealMgr()->BuildRequestAccInfo(market, id, tsid);
+    if (account.isAsking || account.waiting.empty() || !who) return;
+    account.isAsking = true;
+    const std::shared_ptr<ITSObject> service = DealMgr()->GetTSObject(tsid);
+    const RequestPtr request = LmpRequest_QueryAll(*service, market);
+    request->SetAccountInfo(*who);
+    const int session = service->GetSession();
+    const std::size_t count = account.waiting.size();
+    requests_.Ask(request, kPatience, [=, this](const ResultPtr& result) {
+        Account& asked = accounts_[key];
+        asked.isAsking = false;
+        if (service->GetSession() == session && asked.waiting.size() >= count) {
+            const ITSResultQueryOrder orders = LmpResult_QueryAll(result).value_or(ITSResultQueryOrder());
+            const auto end = asked.waiting.begin() + static_cast<int>(count);
+            std::vector<COrder> reports(asked.waiting.begin(), end);
+            asked.waiting.erase(asked.waiting.begin(), end);
+            for (COrder& report : reports) {
+                CReportRows::Complete(report, orders);
+                FilterOrderReport(report);
+            }
+        }
+        AskForOrders(key);
+    });
+}
+
+// The rows stay known, so that they are not told again when he comes back.
+void CActReportWnd::Forget(const CString& service)
+{
+    for (auto& [key, account] : accounts_)
+        if (std::get<0>(key) == service) account.waiting.clear();
+    for (const auto& [popup, report] : std::vector(popups_))
+        if (popup && report.TSID == service) popup->DestroyWindow();
+    list_->RemoveReports(service);
+}
+
+// --- Telling him
+
+void CActReportWnd::FilterOrderReport(const COrder& report)
+{
+    if (GetLoginInfo().hasReportSound) PlaySound(GetSound(report));
+    if (IsReportWanted(report)) ShowActWarnning(report);
+}
+
+// Whatever his switches say, he must learn of an order that went wrong out of his sight.
+void CActReportWnd::ShowFailedOrders(const OrderResults& results)
+{
+    bool isHeard = !GetLoginInfo().hasReportSound;
+    for (COrder order : results.orders) {
+        if (!HasGoneWrong(order) || order.ErrMsg.empty()) continue;
+        if (!std::exchange(isHeard, true)) PlaySound(GetSound(order));
+        order.DealTime = GetFrameMgr()->GetServices().GetMgrKys().GetServerTime();
+        order.DealTimeMs = 0;
+        const bool isHis = DealMgr()->BuildRequestAccInfo(GetAccountKind(order.TT), order.DealAcc, order.TSID) || !DealMgr()->IsLoggedIn(order.TSID);
+        const bool isListed = (GetLoginInfo().reportWindow & kReportsInList) && IsReportWanted(order);
+        if (isHis && (!results.isTold || isListed)) ShowActWarnning(order);
+    }
+}
+
+void CActReportWnd::ShowActWarnning(const COrder& report)
+{
+    TradeLog.Info("Report %d of %s %s", report.ReportFlags, report.ProdID, report.OrderNo);
+    const int window = GetLoginInfo().reportWindow;
+    if (!(window & kReportsInList) || report.ReportFlags == 0) return ShowPopup(report);
+    list_->AddReport(report);
+    if (!(window & kReportWindowHidden) || HasGoneWrong(report)) list_->Show(true);
+}
+
+// What went wrong stays until he has closed it.
+void CActReportWnd::ShowPopup(const COrder& report)
+{
+    const CLoginInfo& known = GetLoginInfo();
+    std::erase_if(popups_, [](const auto& entry) { return !entry.first; });
+    if (popups_.size() >= kMostPopups) popups_.front().first->DestroyWindow();
+    const bool fades = (known.reportWarnings & kWarningsFade) && !HasGoneWrong(report);
+    const PopupShow show{.duration = fades ? std::max(known.reportSeconds, 1) * 1'000 : 0, .opacity = 242};
+    CPopup& shown = CPopup::Show(MakePopup(report), *this, show);
+    popups_.emplace_back(&shown, report);
+}
+
+void CActReportWnd::OnPopupNotify(CPopup& popup, int item)
+{
+    if (item == 0) return;
+    for (const auto& [shown, report] : std::vector(popups_)) {
+        const bool isClicked = shown.get() == &popup;
+        if (shown && (isClicked || item == cmd::CloseAllReports.value)) shown->Close();
+        if (isClicked && item == cmd::OpenOrderReport.value) OpenReportNotification(report);
+    }
+}
+
+void CActReportWnd::OpenReportNotification(const COrder& report)
+{
+    CMainFrame* const frame = GetFrameMgr()->GetMainFrame(0);
+    if (!frame || report.ReportFlags == 0) return;
+    frame->SetForegroundWindow();
+    SendMessage(frame->GetSafeHwnd(), WM_OPENREPORT(BuildReportOpenCommand(report)));
+}
+
+void CActReportWnd::ToggleReportList() { list_->Show(!list_->IsWindowVisible()); }
+
+void CActReportWnd::EditSettings()
+{
+    CMainFrame* const frame = GetFrameMgr()->GetActiveFrame();
+    CSingleDBChecker guard;
+    CActReportSettingDlg dialog(frame);
+    if (!guard.Check(frame) || GetFrameMgr()->DoModalDialog(dialog) != DialogResult::Ok) return;
+    if (!(GetLoginInfo().reportWindow & kReportsInList)) list_->Show(false);
+    SendMessage(GetParent()->GetSafeHwnd(), WM_REPORTSETTINGS());
+}

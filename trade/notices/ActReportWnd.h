@@ -1,0 +1,53 @@
+// Tells the customer what becomes of his orders, once: by a sound, and by a popup or a row in a list. Never seen itself.
+#pragma once
+
+#include "kyTrade/TradeMessages.h"
+#include "services/MsgSymbol.h"
+#include "trade/login/RequestWnd.h"
+#include "trade/notices/ReportRows.h"
+
+class CPopup;
+class CWinActReportDlg;
+
+// To the first main window, when he clicks on a report: the text of BuildReportOpenCommand. False: nobody shows it.
+inline constexpr Message<bool(const CString& command)> WM_OPENREPORT{0x5CB};
+
+inline constexpr Message<void()> WM_REPORTSETTINGS{0x5CA}; // to its parent: he has changed them
+
+class CActReportWnd : public CWnd
+{
+public:
+    CActReportWnd();
+    ~CActReportWnd() override;
+
+    void FilterOrderReport(const COrder& report); // as far as he wants to know
+    void ShowFailedOrders(const OrderResults& results);
+    void Forget(const CString& service); // its user has gone: nothing of his stays on the screen
+
+    static void OpenReportNotification(const COrder& report);
+
+protected:
+    bool OnCreate() override;
+    void OnDestroy() override;
+
+private:
+    struct Account {
+        CReportRows rows;
+        std::vector<COrder> waiting; // for the list of its orders
+        bool isAsking = false;
+    };
+    using AccountKey = std::tuple<CString, AccountKind, CString>; // service, kind and id
+
+    void OnMsgNews(MsgKind kind, const CMsgSymbol& subscription);
+    void AskForOrders(const AccountKey& key);
+    void ShowActWarnning(const COrder& report);
+    void ShowPopup(const COrder& report);
+    void OnPopupNotify(CPopup& popup, int item);
+    void ToggleReportList();
+    void EditSettings();
+
+    std::map<AccountKey, Account> accounts_;
+    CRequestWnd requests_;
+    std::vector<std::pair<WndPtr<CPopup>, COrder>> popups_; // the oldest first
+    const std::unique_ptr<CWinActReportDlg> list_;
+};

@@ -1,0 +1,42 @@
+// The list that takes the place of popups, and the choice between them.
+#pragma once
+
+#include "kyTrade/Order.h"
+#include "ui/Dialog.h"
+#include "ui/Lists.h"
+
+CString FormatReportTime(const COrder& report); // stocks have milliseconds
+
+// The newest report is the first row; a double click opens its list in the main window.
+class CWinActReportDlg : public CXTResizeDialog
+{
+public:
+    explicit CWinActReportDlg(CWnd* owner);
+    ~CWinActReportDlg() override;
+
+    void AddReport(const COrder& report);
+    void RemoveReports(const CString& service);
+    void Show(bool show); // the keyboard stays where it is
+
+protected:
+    bool OnInitDialog() override;
+    void OnOK() override {}
+    void OnCancel() override { ShowWindow(false); }
+
+private:
+    void InsertRow(const COrder& report);
+    void OnDoubleClick(int row, int column);
+
+    std::vector<COrder> reports_; // the oldest first
+    CListCtrl rows_;
+};
+
+class CActReportSettingDlg : public CDialog
+{
+public:
+    explicit CActReportSettingDlg(CWnd* owner);
+
+protected:
+    void DoDataExchange(CDataExchange& dx) override;
+    void OnOK() override;
+};

@@ -1,0 +1,16 @@
+// A report of an order in the words in which the customer is told it.
+#pragma once
+
+#include "kyTrade/Order.h"
+
+struct ReportContent {
+    CString title;   // "委托成功", "部分成交"
+    CString account; // with the order's number
+    CString order;   // what, how much and at which price
+    CString reason;  // of a failure
+};
+
+// By its ReportFlags. Of a fill it reads FillVol, of a change ChangeVol, and MatchVol and CancelVol as they were after it.
+ReportContent GetReportContent(const COrder& order);
+CString GetReportHeading(const COrder& order);
+CString BuildReportOpenCommand(const COrder& order); // "Q:BRUX:0" for the list of orders, "F:BRUX:0" for that of fills

@@ -1,0 +1,125 @@
+#include "trade/notices/TradeStatus.h"
+
+#include "frame/MainFrame.h"
+#include "kyTrade/DealMgr.h"
+#include "resources/commands/Trading.h"
+#include "resources/pictures/Strips.h"
+#include "resources/texts/Frame.h"
+#include "resources/texts/Login.h"
+#include "resources/texts/Reports.h"
+#include "resources/texts/TradeLogin.h"
+#include "services/KywMgr.h"
+#include "trade/login/MgrLm2.h"
+
+namespace
+{
+CMgrLm& GetTrading() { return GetFrameMgr()->GetServices().GetMgrLm(); }
+} // namespace
+
+CTradeStatus::CTradeStatus(CMgrLm2& manager) : manager_(manager)
+{
+    On(WM_MSGNEWS, &CTradeStatus::OnMsgNews);
+    On(WM_DEALCHANGED, &CTradeStatus::Update);
+}
+
+CTradeStatus::~CTradeStatus() = default;
+
+bool CTradeStatus::OnCreate()
+{
+    GetFrameMgr()->GetServices().GetMgrMsg().AddNotifyWnd(GetSafeHwnd());
+    DealMgr()->AddNotifyWnd(GetSafeHwnd());
+    return true;
+}
+
+void CTradeStatus::OnMsgNews(MsgKind kind, const CMsgSymbol& connection)
+{
+    const CString& service = connection.GetOwner().service;
+    if (kind == MsgKind::Status && !service.empty()) lines_[{service, connection.GetTopic().id}] = connection.status;
+    if (kind != MsgKind::Connections) return;
+    std::erase_if(lines_, [](const auto& line) { return !DealMgr() || !DealMgr()->IsLoggedIn(line.first.first); });
+    const bool isBroken = std::ranges::any_of(lines_, [](const auto& line) { return !IsConnected(line.second); });
+    if (std::exchange(isBroken_, isBroken) != isBroken && !lines_.empty())
+        GetFrameMgr()->GetNotices().ShowPlainNotice(text::ActiveReport, isBroken ? text::ReportLineLost : text::ReportLineIsBack);
+    Update();
+}
+
+CTradeStatus::Light CTradeStatus::GetTradeState() const
+{
+    Light light;
+    for (int index = 0; index < GetTrading().GetServiceCount(); ++index) {
+        CString state = manager_.IsLoggingIn() ? text::LoggingIn : text::NotLoggedIn;
+        if (manager_.IsLoggedIn(index)) {
+            const bool isAnswering = manager_.GetTradeData(index).IsAnswering();
+            ++(isAnswering ? light.good : light.bad);
+            state = isAnswering ? text::LoggedIn : text::TradeServerIsDown;
+        }
+        light.lines.push_back(GetTrading().GetServiceName(index) + "-" + state);
+    }
+    if (light.good == 0 && !manager_.GetLastErrorText().empty()) light.lines.push_back(manager_.GetLastErrorText());
+    return light;
+}
+
+CTradeStatus::Light CTradeStatus::GetReportState() const
+{
+    Light light;
+    for (int index = 0; index < GetTrading().GetServiceCount(); ++index) {
+        if (!manager_.IsLoggedIn(index)) continue;
+        for (const AccInfo& account : GetTrading().GetTSObject(index)->GetAccounts()) {
+            if (account.messageID.empty()) continue;
+            const auto found = lines_.find({GetTrading().GetServiceTSID(index), account.messageID});
+            const MsgStatus status = found != lines_.end() ? found->second : MsgStatus::None;
+            const CString state = IsConnected(status)            ? text::Connected
+                                  : status == MsgStatus::Refused ? text::ReportLineRefused
+                                                                 : text::Connecting;
+            const CString line = Format("%s[%s:%d]-%s", account.messageServerName, account.messageServer, account.messagePort, state);
+            ++(IsConnected(status) ? light.good : light.bad);
+            if (std::ranges::count(light.lines, line) == 0) light.lines.push_back(line);
+        }
+    }
+    if (light.lines.empty()) light.lines.push_back(text::Offline);
+    return light;
+}
+
+void CTradeStatus::Update()
+{
+    if (!GetSafeHwnd() || GetTrading().GetServiceCount() == 0) return;
+    const Light trading = GetTradeState(), reports = GetReportState();
+    for (int index = 0; CMainFrame* const frame = GetFrameMgr()->GetMainFrame(index); ++index) {
+        ShowLight(*frame, statuspane::Trading, text::TradeLabel, trading);
+        ShowLight(*frame, statuspane::Reports, text::ReportLabel, reports);
+        ShowListButton(*frame);
+        frame->GetStatusBar().Refresh();
+    }
+}
+
+void CTradeStatus::ShowLight(CMainFrame& frame, int id, const CString& label, const Light& light)
+{
+    enum { On, Partly, Off };
+    CStatusBar& bar = frame.GetStatusBar();
+    if (!bar.FindPane(id)) bar.InsertPane({.id = id, .text = label}, statuspane::Clock);
+    StatusPane& pane = *bar.FindPane(id);
+    pane.picture = CBitmap(IconId{icon::ConnectionLights.value + (light.good == 0 ? Off : light.bad == 0 ? On : Partly)});
+    pane.isDisabled = light.good == 0;
+    pane.toolTip = Join(light.lines, "\n");
+}
+
+// Only for a customer who has his reports in the list.
+void CTradeStatus::ShowListButton(CMainFrame& frame)
+{
+    CStatusBar& bar = frame.GetStatusBar();
+    const bool isWanted = GetLoginInfo().reportWindow & kReportsInList;
+    const StatusPane* const pane = bar.FindPane(statuspane::ReportList);
+    if (pane && !isWanted) {
+        CWnd* const button = pane->window;
+        bar.RemovePane(statuspane::ReportList);
+        button->DestroyWindow();
+    }
+    if (pane || !isWanted) return;
+    auto button = std::make_unique<CButton>();
+    const CString caption = text::ActiveReport;
+    const ControlStyle style{.noTabStop = true};
+    if (!button->Create(bar, {.kind = ControlKind::Button, .id = cmd::ShowReportList.value, .text = caption, .style = style})) return;
+    const int width = button->GetBestSize().cx;
+    CWnd& window = GiveToWindow(std::move(button));
+    bar.InsertPane({.id = statuspane::ReportList, .width = width, .hasBorder = false, .window = &window}, statuspane::Login);
+}

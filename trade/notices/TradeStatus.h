@@ -1,0 +1,46 @@
+// The lights of the trading line and of the report lines in the status bar of every main window. Never seen itself.
+#pragma once
+
+#include "services/MsgSymbol.h"
+#include "ui/Wnd.h"
+
+#include <map>
+
+class CMainFrame;
+class CMgrLm2;
+
+namespace statuspane
+{
+inline constexpr int Trading = 5078;
+inline constexpr int Reports = 5076;
+inline constexpr int ReportList = 5092;
+} // namespace statuspane
+
+class CTradeStatus : public CWnd
+{
+public:
+    explicit CTradeStatus(CMgrLm2& manager);
+    ~CTradeStatus() override;
+
+    void Update();
+
+protected:
+    bool OnCreate() override;
+
+private:
+    struct Light {
+        int good = 0; // of its lines
+        int bad = 0;
+        std::vector<CString> lines;
+    };
+
+    Light GetTradeState() const;
+    Light GetReportState() const;
+    static void ShowLight(CMainFrame& frame, int pane, const CString& label, const Light& light);
+    static void ShowListButton(CMainFrame& frame);
+    void OnMsgNews(MsgKind kind, const CMsgSymbol& connection);
+
+    CMgrLm2& manager_;
+    std::map<std::pair<CString, CString>, MsgStatus> lines_; // by service and message id
+    bool isBroken_ = false;
+};
