@@ -18,6 +18,7 @@ void CAppSettings::Load()
     read("PageMode", editsPages);
     read("AccMoveWindow", placesFollowBars);
     read("ConnMsg", connectsMessages);
+    read("Edition", edition);
     read("TradeLogin", isTradeLogin);
     read("LogPerformance", logsPerformance);
     read("AddAP", extraFrames);
@@ -35,4 +36,10 @@ CAppSettings& GetAppSettings()
 {
     static CAppSettings settings;
     return settings;
+}
+
+bool IsModuleEnabled(int module)
+{
+    const int edition = GetAppSettings().edition;
+    return module != kMatchReportModule || (edition != 0 && edition != 4);
 }

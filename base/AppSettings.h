@@ -17,9 +17,13 @@ struct CAppSettings {
     bool logsPerformance = false;  // steps that take too long are written to the log
     bool connectsMessages = true;  // reports of trading services are pushed
     bool isTradeLogin = false;     // the login to the first trading service is the program's login
+    int edition = 1;               // 1 and 2 have every module
 
     void Load();
 };
 
 CAppSettings& GetAppSettings();
 inline bool IsTradeLogin() { return GetAppSettings().isTradeLogin; }
+
+inline constexpr int kMatchReportModule = 14;
+bool IsModuleEnabled(int module);

@@ -122,6 +122,10 @@ LoginData Directory::MakeData(const CXmlNode& customers, const CString& account)
     for (const CXmlNode& market : customers.GetChildren("Market"))
         data.tradingDates[market.GetInt("Kind")] = GetTradingDate();
     data.verification = GetVerification(house::FindCustomer(customers, account));
+    if (house::FindCustomer(customers, account).FindAttribute("Notice")) {
+        data.userValues["Notice"] = "https://[Kyro.HTMLSERVER]/notice";
+        data.userValues["NoticeCookie"] = "1";
+    }
     data.groups.clear();
     for (const CXmlNode& group : customers.GetChildren("Group"))
         data.groups.push_back({.id = group.GetAttribute("ID"), .name = group.GetAttribute("Name")});

@@ -4,28 +4,43 @@
 #include "frame/LinkOpener.h"
 #include "frame/LinkTexts.h"
 #include "frame/MainFrame.h"
+#include "kyTrade/DealMgr.h"
 #include "model/PageNumbers.h"
 #include "program/FrameMgr.h"
 #include "resources/texts/Frame.h"
 #include "resources/texts/Panes.h"
+#include "services/KywMgr.h"
+#include "services/ServiceUIDStore.h"
+#include "services/TradeSvcConfig.h"
 #include "symbols/StockMgr.h"
 
 #include <algorithm>
 
 namespace
 {
-// These items are only for trading accounts with a right to them, and the program knows of no such right.
-bool NeedsTradingRight(const CString& caption)
+bool OffersFunction(int function)
 {
-    constexpr TextId kCaptions[] = {text::DayTradeRatio,
-                                    text::MarginQuota,
-                                    text::GatedMenu3,
-                                    text::GatedMenu4,
-                                    text::GatedMenu5,
-                                    text::GatedMenu19,
-                                    text::GatedMenu20,
-                                    text::GatedMenu22};
-    return caption == "權證下單" || std::ranges::any_of(kCaptions, [&](TextId id) { return caption == CString(id); });
+    constexpr int kSwitch = 7;
+    const CTradeSvcConfig* const config =
+        DealMgr() ? GetFrameMgr()->GetServices().GetMgrLm().GetTradeSvcConfig(DealMgr()->GetActServiceTSID()) : nullptr;
+    return config && config->GetViewSettingValue(function, kSwitch) == 1;
+}
+
+// Some items are only for accounts with a right to them, or for services that offer them.
+bool LacksTradingRight(const CString& caption)
+{
+    constexpr std::pair<TextId, AccountRight> kRights[] = {{text::MarginQuota, AccountRight::MarginQuota},
+                                                           {text::GatedMenu3, AccountRight::Third},
+                                                           {text::GatedMenu4, AccountRight::Fourth},
+                                                           {text::GatedMenu5, AccountRight::Fifth}};
+    constexpr std::pair<TextId, int> kFunctions[] = {
+        {text::GatedMenu19, 9000019}, {text::GatedMenu20, 9000020}, {text::GatedMenu22, 9000022}};
+    for (const auto& [id, right] : kRights)
+        if (caption == CString(id)) return !HasAccountRight(right);
+    for (const auto& [id, function] : kFunctions)
+        if (caption == CString(id)) return !OffersFunction(function);
+    if (caption == CString(text::DayTradeRatio)) return !DealMgr() || !DealMgr()->GetTradeDefaultSetting().showsDayTradeRatio;
+    return caption == "權證下單" && !HasAccountRight(AccountRight::WarrantOrder);
 }
 
 void AppendPopup(CMenu& menu, const CString& caption, CMenu popup)
@@ -52,7 +67,7 @@ void CMenuBuilder::AppendItem(CMenu& menu, const CMenuConfigItem& item)
 {
     if (!item.items.empty()) return AppendPopup(menu, item.text, Build(item.items));
     if (item.text.empty()) return menu.AppendSeparator();
-    if (NeedsTradingRight(item.text) || !links_.CanOpenLink(item.link)) return;
+    if (LacksTradingRight(item.text) || !links_.CanOpenLink(item.link)) return;
     switch (item.family) {
     case CMenuConfigItem::Family::None: return AppendLink(menu, item);
     case CMenuConfigItem::Family::SymbolGroups: return BuildSymbolGroupMenu(menu, item);

@@ -1,7 +1,7 @@
 #include "pages/FreqCodeMap.h"
 
 #include "base/SysParam.h"
-#include "model/PaneDescriptor.h"
+#include "base/AppSettings.h"
 
 namespace
 {
@@ -55,7 +55,7 @@ CFreqCodeMap::CFreqCodeMap(CodeFamily family)
 std::optional<int> CFreqCodeMap::Lookup(const CString& code) const
 {
     const auto found = values_.find(code);
-    if (found == values_.end() || (code == kMatchReportCode && IsSpecialPaneMode(pane::MatchReport))) return {};
+    if (found == values_.end() || (code == kMatchReportCode && !IsModuleEnabled(kMatchReportModule))) return {};
     return found->second;
 }
 

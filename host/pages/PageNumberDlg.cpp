@@ -1,6 +1,7 @@
 #include "pages/PageNumberDlg.h"
 
 #include "KYSProxy/KYSProxy.h"
+#include "base/AppSettings.h"
 #include "model/PageNumbers.h"
 #include "pages/PageDialogs.h"
 #include "printing/ListPrinting.h"
@@ -25,7 +26,7 @@ CString GetTitle(int number)
 {
     CString link;
     CString title;
-    if (!IsReservedNumber(number)) GetPageNumbers().GetEntry(number, link, title);
+    if (!IsReservedNumber(number) || GetAppSettings().edition != 0) GetPageNumbers().GetEntry(number, link, title);
     return title;
 }
 

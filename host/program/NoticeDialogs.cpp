@@ -35,18 +35,18 @@ CExitMessageDlg::CExitMessageDlg(CWnd* owner, HtmlTextMessage message)
 
 bool CExitMessageDlg::OnInitDialog()
 {
-    using Item = dialog::ExitMessage;
+    using Control = dialog::ExitMessage;
     SetWindowText(text::ApplicationTitle);
-    if (!CreateBody(*this, body_, *GetDlgItem(Item::Yes))) return true;
+    if (!CreateBody(*this, body_, *GetDlgItem(Control::Yes))) return true;
     SetResize(kWhole, {kBody});
-    SetResize(kBottomRight, {Item::Question.value, Item::Yes.value, Item::No.value});
+    SetResize(kBottomRight, {Control::Question.value, Control::Yes.value, Control::No.value});
     if (const CSize size = message_.size; size.cx > 0 && size.cy > 0) {
         const CPoint center = GetWindowRect().CenterPoint();
         Resize(*this, {center.x - size.cx / 2, center.y - size.cy / 2}, size);
     }
     if (message_.html.empty()) body_.SetHtmlUrl(message_.url);
     else body_.SetHtmlText(message_.html);
-    GetDlgItem(Item::Yes)->SetFocus();
+    GetDlgItem(Control::Yes)->SetFocus();
     return false;
 }
 
@@ -57,11 +57,11 @@ CStartMessageDlg::CStartMessageDlg(CWnd* owner, HtmlTextMessage message, const C
 
 bool CStartMessageDlg::OnInitDialog()
 {
-    using Item = dialog::StartMessage;
+    using Control = dialog::StartMessage;
     if (!title_.empty()) SetWindowText(title_);
-    if (!CreateBody(*this, body_, *GetDlgItem(Item::Close))) return true;
+    if (!CreateBody(*this, body_, *GetDlgItem(Control::Close))) return true;
     SetResize(kWhole, {kBody});
-    SetResize(kBottomRight, {Item::Close.value});
+    SetResize(kBottomRight, {Control::Close.value});
     Resize(*this, GetParent() ? GetParent()->GetWindowRect().TopLeft() : CPoint(), message_.size);
     if (message_.url.empty()) body_.SetHtmlText(message_.html);
     else body_.SetHtmlUrl(message_.url);
@@ -88,11 +88,11 @@ CExchQuoteInfoDlg::CExchQuoteInfoDlg(CWnd* owner) : CXTResizeDialog(dialog::Exch
 
 bool CExchQuoteInfoDlg::OnInitDialog()
 {
-    using Item = dialog::ExchangeInfo;
-    SetResize(kWhole, {Item::Exchanges.value});
-    SetResize(kBottomRight, {Item::Ok.value});
-    GetDlgItem(Item::Explanation)->SetWindowText(CString(text::DelayedQuotes1) + "\n" + CString(text::DelayedQuotes2));
-    CListCtrl& list = *GetDlgItem(Item::Exchanges);
+    using Control = dialog::ExchangeInfo;
+    SetResize(kWhole, {Control::Exchanges.value});
+    SetResize(kBottomRight, {Control::Ok.value});
+    GetDlgItem(Control::Explanation)->SetWindowText(CString(text::DelayedQuotes1) + "\n" + CString(text::DelayedQuotes2));
+    CListCtrl& list = *GetDlgItem(Control::Exchanges);
     list.InsertColumn(0, text::Exchange, 170);
     list.InsertColumn(1, text::Remark, 200);
     for (const auto& [exchange, remark] : rows_)

@@ -1,6 +1,7 @@
 // What the brokerage tells or asks a customer around his login to trade.
 #pragma once
 
+#include "core/Time.h"
 #include "kyUI/HtmlMessage.h"
 #include "trade/login/RequestWnd.h"
 

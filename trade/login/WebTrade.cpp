@@ -1,0 +1,110 @@
+#include "trade/login/WebTrade.h"
+
+#include "KYLog/KYLog.h"
+#include "base/LoginInfo.h"
+#include "core/Cipher.h"
+#include "core/UrlText.h"
+#include "kyTrade/DealMgr.h"
+#include "kyTrade/StockMgr2.h"
+#include "program/FrameMgr.h"
+#include "resources/texts/TradeLogin.h"
+#include "services/KywMgr.h"
+#include "services/ServiceUIDStore.h"
+
+namespace
+{
+const RuntimeClass<CWebTradeMsgWnd> tradeRecord;
+const RuntimeClass<CHtmlMessageDlg> queryRecord;
+
+CString GetPage(ExtraConfig page, const CString& service = {})
+{
+    const CString tsid = service.empty() ? DealMgr()->GetActServiceTSID() : service;
+    const CTradeSvcConfig* const config = GetFrameMgr()->GetServices().GetMgrLm().GetTradeSvcConfig(tsid);
+    return config ? config->GetExtraConfig(page).value_or("") : CString();
+}
+
+// Without a key nothing is told.
+CString EncryptWebMessage(const CString& secret, const CString& service = {})
+{
+    const std::optional<ITSConfig> config = DealMgr()->GetConfigObject(service);
+    const CString key = config ? config->GetSetting("WebPages").GetAttribute("Key") : CString();
+    return key.empty() ? CString() : ToHex(Rc4(Rc4Key40(key), secret));
+}
+
+CString GetStamp() { return GetFrameMgr()->GetServices().GetMgrKys().GetServerTime().Format("%Y%m%d%H%M%S"); }
+} // namespace
+
+CString BuildWebTradeAddress(ExtraConfig page, const CString& service)
+{
+    const CString address = GetPage(page, service);
+    if (address.empty()) return {};
+    const CLoginInfo& known = GetLoginInfo();
+    const char* const item = page == ExtraConfig::QueryOrder ? "&item=1" : page == ExtraConfig::MatchOrder ? "&item=2" : "";
+    return Format("%s?a=%s&b=%s&c=%s&d=%s&e=%s%s",
+                  address,
+                  UrlEncode(known.userName),
+                  UrlEncode(known.webSession),
+                  EncryptWebMessage(known.webToken, service),
+                  EncryptWebMessage(GetStamp(), service),
+                  EncryptWebMessage(known.userName, service),
+                  item);
+}
+
+CString BuildWebOrderFields(const COrder& order)
+{
+    const CString code = order.ProdID.substr(0, order.ProdID.find('.'));
+    return Format("&f=%s&g=%s&h=0&i=%.2f", UrlEncode(code), order.BS == Lm_BS::Buy ? "B" : "S", order.Price);
+}
+
+CString BuildTimePwdParam()
+{
+    const CServiceUIDStore* const store = FindServiceUIDStore();
+    const ServiceUser* const user = store ? store->FindUID(store->GetOwnerUID()) : nullptr;
+    return user ? EncryptWebMessage(Format("time=%s&pwd=%s", GetStamp(), UrlEncode(user->password))) : CString();
+}
+
+CServicePageWnd::CServicePageWnd(ExtraConfig page) : page_(page)
+{
+    On(WM_DEALCHANGED, &CServicePageWnd::OnDealChanged);
+    On(WM_REFRESHQUERY, &CServicePageWnd::OnRefreshQuery);
+}
+
+CServicePageWnd::~CServicePageWnd() = default;
+
+bool CServicePageWnd::OnCreate()
+{
+    constexpr int kBody = 11051;
+    if (!body_.Create(*this, kBody, GetClientRect())) return false;
+    body_.SetScroll(page_ != ExtraConfig::TradeBar);
+    DealMgr()->AddNotifyWnd(GetSafeHwnd());
+    StockMgr()->AddNotifyWnd(GetSafeHwnd());
+    ShowServicePage();
+    return true;
+}
+
+void CServicePageWnd::OnSize(CSize) { body_.MoveWindow(GetClientRect()); }
+
+void CServicePageWnd::OnDestroy()
+{
+    if (DealMgr()) DealMgr()->RemoveNotifyWnd(GetSafeHwnd());
+    if (StockMgr()) StockMgr()->RemoveNotifyWnd(GetSafeHwnd());
+}
+
+// A page on which he is filling in an order is not loaded again for a mere setting.
+void CServicePageWnd::OnDealChanged()
+{
+    if (shown_ != (DealMgr()->IsLoggedIn() ? GetPage(page_) : CString())) ShowServicePage();
+}
+
+void CServicePageWnd::ShowServicePage(const CString& moreQuery)
+{
+    shown_ = DealMgr()->IsLoggedIn() ? GetPage(page_) : CString();
+    if (!shown_.empty()) {
+        TradeLog.Info("WebTrade: %s%s", shown_, moreQuery);
+        body_.SetHtmlUrl(BuildWebTradeAddress(page_) + moreQuery);
+    } else if (const CString idle = GetPage(ExtraConfig::Logout); !idle.empty()) {
+        body_.SetHtmlUrl(idle);
+    } else {
+        body_.SetHtmlText(text::NotLoggedInYet);
+    }
+}

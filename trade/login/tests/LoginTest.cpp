@@ -1,0 +1,388 @@
+#include "KYSProxy/KYSProxy.h"
+#include "LmProxy2/FieldText.h"
+#include "base/AppSettings.h"
+#include "base/UserFolders.h"
+#include "core/File.h"
+#include "core/testing/TestBrowser.h"
+#include "frame/MainFrame.h"
+#include "program/NoticeDialogs.h"
+#include "resources/commands/Connection.h"
+#include "resources/commands/TradeLogin.h"
+#include "resources/commands/Trading.h"
+#include "resources/dialogs/Login.h"
+#include "resources/dialogs/TradeLogin.h"
+#include "services/KywMgr.h"
+#include "services/ServiceUIDStore.h"
+#include "testing/Steps.h"
+#include "trade/login/Certificates.h"
+#include "trade/login/MgrLm2.h"
+#include "trade/login/WebTrade.h"
+#include "trade/notices/ActReportWnd.h"
+#include "trade/notices/ReportTexts.h"
+#include "trade/notices/TradeStatus.h"
+#include "trade/testing/TestTrader.h"
+#include "ui/Lists.h"
+#include "ui/Menu.h"
+#include "ui/Popup.h"
+
+#include <deque>
+
+namespace
+{
+constexpr int kOk = 1, kCancel = 2, kNo = 7;
+
+bool Has(const CString& text, const CString& part) { return text.find(part) != CString::npos; }
+
+CString ReadAll(const CWnd& window)
+{
+    CString all = window.GetWindowText();
+    if (const auto* const list = dynamic_cast<const CListCtrl*>(&window))
+        for (int row = 0; row < list->GetItemCount(); ++row)
+            all += Format("\n%s %s %s", list->GetItemText(row, 0), list->GetItemText(row, 1), list->GetItemText(row, 2));
+    for (const CWnd* const child : window.GetChildren())
+        all += "\n" + ReadAll(*child);
+    return all;
+}
+
+// Answers the dialogs that come, each as soon as it shows what he expects. Any other is a fault.
+class CCustomer : public CWnd
+{
+public:
+    struct Answer {
+        CString seen;
+        int button = kOk;
+        std::vector<std::pair<int, CString>> typed;
+    };
+
+    CCustomer()
+    {
+        Create({});
+        clock_.Start(10);
+    }
+    ~CCustomer() override { DestroyWindow(); }
+
+    void Expect(Answer answer) { answers_.push_back(std::move(answer)); }
+    bool AwaitAll() const
+    {
+        return Await([this] { return answers_.empty() && !GetFrameMgr()->ShowWaitingDialog(); });
+    }
+
+private:
+    void Look()
+    {
+        constexpr int kPatience = 1'500;
+        auto* const dialog = dynamic_cast<CDialog*>(GetActiveWindow());
+        if (!dialog || !dialog->IsWindowEnabled() || GetFrameMgr()->GetMainFrame(0)->IsWindowEnabled()) return;
+        if (answers_.empty() || !Has(ReadAll(*dialog), answers_.front().seen)) {
+            if (++looks_ < kPatience) return;
+            ADD_FAILURE() << "unexpected: " << ReadAll(*dialog);
+            answers_.clear();
+            return dialog->EndDialog(DialogResult::Cancel);
+        }
+        const Answer answer = answers_.front();
+        answers_.pop_front();
+        looks_ = 0;
+        const CString test = testing::UnitTest::GetInstance()->current_test_info()->name();
+        input::SavePicture(*dialog, Format("trade-login-%s-%d", Left(test, 16), ++pictures_));
+        for (const auto& [id, text] : answer.typed)
+            dialog->CWnd::GetDlgItem(id)->SetWindowText(text);
+        PostMessage(dialog->GetSafeHwnd(), WM_COMMAND({answer.button}));
+    }
+
+    std::deque<Answer> answers_;
+    int looks_ = 0;
+    int pictures_ = 0;
+    CTimer clock_{this, &CCustomer::Look};
+};
+
+class TradeLogin : public testing::Test
+{
+protected:
+    TradeLogin() { LogOut(); }
+    ~TradeLogin() override { GetAppSettings().isTradeLogin = false; }
+
+    static void Do(CommandId command) { EXPECT_TRUE(GetFrameMgr()->ExecuteCommand(command)) << command.value; }
+    static CCustomer::Answer Name(const CString& seen, const CString& user, const CString& password = "demo")
+    {
+        return {seen, kOk, {{dialog::Login::Account.value, user}, {dialog::Login::Password.value, password}}};
+    }
+
+    void LogIn(const CString& user, std::vector<CCustomer::Answer> then = {}, const CString& password = "demo")
+    {
+        GetLoginInfo().Load(GetUserSettings("Settings"));
+        GetLoginInfo().reportWarnings &= ~kWarningsFade;
+        customer_.Expect(Name("自动登入", user, password));
+        for (const CCustomer::Answer& answer : then)
+            customer_.Expect(answer);
+        Do(cmd::Login);
+        ASSERT_TRUE(Await([] { return !GetMgrLm2()->IsLoggingIn() && HasQuotes(); }));
+        ASSERT_TRUE(customer_.AwaitAll()) << user;
+    }
+
+    void LogOut()
+    {
+        trader_.GetProgram().GetServices().GetMgrKys().Logout(CMgrKys::Ask::Never);
+        input::Settle();
+    }
+
+    static bool HasQuotes() { return GetFrameMgr()->GetConnectionState() == ConnectState::DataConnected; }
+    static const StatusPane& GetPane(int id) { return *GetFrameMgr()->GetMainFrame(0)->GetStatusBar().FindPane(id); }
+    static bool AwaitReports(bool isLit)
+    {
+        return Await([isLit] { return GetPane(statuspane::Reports).isDisabled != isLit; });
+    }
+
+    // The titles of the reports that are shown, the oldest first.
+    static std::vector<CString> GetReports()
+    {
+        constexpr int kTitle = 6701;
+        std::vector<CString> titles;
+        for (const CPopup* const popup : CPopup::GetShown())
+            for (const PopupItem& item : popup->GetItems())
+                if (item.id == kTitle) titles.push_back(item.text);
+        return titles;
+    }
+
+    static void ExpectReports(const std::vector<CString>& titles)
+    {
+        EXPECT_TRUE(Await([&titles] { return GetReports().size() >= titles.size(); }));
+        EXPECT_EQ(GetReports(), titles);
+    }
+
+    static CString ReadNotices()
+    {
+        CString all;
+        for (const CPopup* const popup : CPopup::GetShown())
+            all += ReadAll(*popup);
+        return all;
+    }
+
+    COrder Rest()
+    {
+        COrder order = trader_.MakeOrder("2330.TW", Lm_BS::Buy, 2'000);
+        EXPECT_EQ(CTestTrader::Send(order).accepted, 1) << order.ErrMsg;
+        return order;
+    }
+
+    CTestBrowser browser_;
+    CTestTrader trader_{""};
+    CCustomer customer_;
+};
+
+TEST_F(TradeLogin, TheOneLoginOpensTheTradingAndEachEventOfAnOrderIsToldOnce)
+{
+    LogIn("demo");
+    ASSERT_TRUE(DealMgr()->IsLoggedIn() && AwaitReports(true));
+    EXPECT_FALSE(GetPane(statuspane::Trading).isDisabled);
+    EXPECT_TRUE(Await([] { return Has(KYSGetTSAccounts(CTestTrader::kService).at(0).symbols, "2330.TW"); }));
+
+    COrder resting = Rest();
+    ExpectReports({"委托成功"});
+    COrder filled = trader_.MakeOrder("2330.TW", Lm_BS::Sell, 1'000, trader_.GetRestingPrice("2330.TW", Lm_BS::Buy));
+    CTestTrader::Send(filled);
+    ExpectReports({"委托成功", "委托成功", "完全成交"});
+    COrder refused = trader_.MakeOrder("2317.TW", Lm_BS::Sell, 400'000);
+    CTestTrader::Send(refused);
+    ExpectReports({"委托成功", "委托成功", "完全成交", "委托失败"});
+
+    input::PictureSheet sheet;
+    for (const CPopup* const popup : CPopup::GetShown())
+        sheet.Add(*popup);
+    sheet.Save("trade-reports");
+    input::SavePicture(GetFrameMgr()->GetMainFrame(0)->GetStatusBar(), "trade-status");
+}
+
+TEST_F(TradeLogin, ABrokenReportLineLooksBrokenAndLosesNothing)
+{
+    LogIn("demo");
+    Rest();
+    ExpectReports({"委托成功"});
+    trader_.GetBrokerage().BreakReports(600'000);
+    ASSERT_TRUE(Await([] { return Has(GetPane(statuspane::Reports).toolTip, "连线中"); }) && AwaitReports(false));
+    EXPECT_TRUE(Has(ReadNotices(), "中断"));
+    Rest();
+    EXPECT_EQ(GetReports().size(), 1U);
+    trader_.GetBrokerage().BreakReports(0);
+    ASSERT_TRUE(AwaitReports(true));
+    ExpectReports({"委托成功", "委托成功"});
+}
+
+TEST_F(TradeLogin, EachCustomerIsToldWhatConcernsHim)
+{
+    const std::pair<const char*, std::vector<CCustomer::Answer>> kCourses[] = {
+        {"notice", {{"系統維護"}}},
+        {"poor", {{"9A01-0000003 请洽营业员"}}},
+        {"remind", {{"很久没有更改", kCancel}}},
+        {"certlost", {{"没有凭证"}}},
+        {"certending", {{"凭证即将过期"}}},
+        {"certended", {{"凭证已过期"}}},
+        {"agreement", {{"线上签署通知"}, {"风险预告书", kNo}, {"复委托同意书", kCancel}, {"500,000"}}},
+        {"agreement", {{"线上签署通知", dialog::SignTrust::Sign.value}}},
+    };
+    for (const auto& [user, answers] : kCourses) {
+        LogIn(user, answers);
+        EXPECT_TRUE(DealMgr()->IsLoggedIn()) << user;
+        LogOut();
+    }
+    EXPECT_TRUE(Has(browser_.AwaitAddress(), "eSignCenterTrust"));
+}
+
+TEST_F(TradeLogin, ARefusalSaysWhyAndLeavesTheQuotes)
+{
+    LogIn("nocert", {{"no****", kCancel}});
+    EXPECT_FALSE(DealMgr()->IsLoggedIn());
+    LogOut();
+
+    trader_.GetBrokerage().Lose(house::Loss::Everything);
+    LogIn("demo");
+    EXPECT_TRUE(Has(ReadNotices(), "交易主机没有回应"));
+    EXPECT_TRUE(HasQuotes() && GetPane(statuspane::Trading).isDisabled);
+    trader_.GetBrokerage().Lose(house::Loss::None);
+
+    customer_.Expect(Name("身分证字号", "demo", "guess"));
+    customer_.Expect(Name("(E000)", "demo"));
+    Do({cmd::ConnectService.first});
+    EXPECT_TRUE(DealMgr()->IsLoggedIn());
+}
+
+TEST_F(TradeLogin, AForcedChangeOfThePasswordOpensItsPageAndAsksForTheNewOne)
+{
+    LogIn("newpassword", {{"首次登入更改密码"}, {"身分证字号", kCancel}});
+    EXPECT_TRUE(Has(browser_.AwaitAddress(), "eChangPwdTrust"));
+    EXPECT_TRUE(!DealMgr()->IsLoggedIn() && HasQuotes());
+}
+
+TEST_F(TradeLogin, ANewPasswordServesAtOnceAndIsWrittenNowhere)
+{
+    using Item = dialog::ChangePassword;
+    const CString password = "Xq7secret";
+    LogIn("demo");
+    customer_.Expect({"原密码", kOk, {{Item::OldPassword.value, "demo"}, {Item::NewPassword.value, password}, {Item::Again.value, password}}});
+    customer_.Expect({"成功"});
+    Do(cmd::ChangeLoginPassword);
+    Rest();
+    ExpectReports({"委托成功"});
+    LogOut();
+    LogIn("demo", {}, password);
+    EXPECT_TRUE(DealMgr()->IsLoggedIn());
+
+    const std::function<void(const CString&)> search = [&](const CString& folder) {
+        for (const FileInfo& file : ListFiles(folder + "\\*")) {
+            CString contents;
+            if (file.isFolder) search(folder + "\\" + file.name);
+            else EXPECT_FALSE(ReadFile(folder + "\\" + file.name, contents) && Has(contents, password)) << file.name;
+        }
+    };
+    search("User");
+}
+
+TEST_F(TradeLogin, NothingOfOneUserIsSeenOrSentUnderTheNext)
+{
+    using Item = dialog::TradingUsers;
+    LogIn("demo");
+    COrder ofDemo = Rest();
+    ExpectReports({"委托成功"});
+
+    customer_.Expect({"使用中", Item::Add.value});
+    customer_.Expect(Name("身分证字号", "second"));
+    customer_.Expect({"second 第二客戶 已登入", Item::MakePrimary.value});
+    customer_.Expect({"second 第二客戶 使用中"});
+    Do(cmd::TradingUsers);
+    EXPECT_EQ(trader_.GetAccount(AccountKind::Securities).tradeID, "9A01-0000002");
+    EXPECT_TRUE(GetReports().empty());
+    EXPECT_EQ(CTestTrader::Send(ofDemo, AUTH_OPTION::OrderAgain).accepted, 0);
+    Rest();
+    ExpectReports({"委托成功"});
+
+    Do({cmd::SwitchTradingUser.first});
+    ASSERT_TRUE(AwaitReports(true));
+    Rest();
+    ExpectReports({"委托成功"}); // and not that of his first order again
+
+    LogOut();
+    EXPECT_TRUE(GetReports().empty() && DealMgr()->GetAccounts().empty());
+    LogIn("unsigned");
+    EXPECT_EQ(FindServiceUIDStore()->GetUsers().size(), 1U);
+    LogOut();
+    LogIn("demo");
+    customer_.Expect({"second 的密码", kOk, {{dialog::PasswordInput::Password.value, "demo"}}});
+    Do({cmd::SwitchTradingUser.first + 1});
+    EXPECT_EQ(trader_.GetAccount(AccountKind::Securities).tradeID, "9A01-0000002");
+}
+
+TEST_F(TradeLogin, InAnotherEditionItIsTheLoginOfTheProgram)
+{
+    GetAppSettings().isTradeLogin = true;
+    customer_.Expect(Name("身分证字号", "demo"));
+    Do(cmd::Login);
+    ASSERT_TRUE(Await([] { return HasQuotes() && DealMgr()->IsLoggedIn(); }));
+    Rest();
+    customer_.Expect({"确定登出", static_cast<int>(DialogResult::Yes)});
+    Do({cmd::DisconnectService.first});
+    EXPECT_TRUE(!HasQuotes() && !DealMgr()->IsLoggedIn());
+}
+
+TEST_F(TradeLogin, TheMenuOpensWebFunctionsAndReportsCanGoToAList)
+{
+    LogIn("demo");
+    CMenu menu;
+    SendMessage(trader_.GetFrame().GetSafeHwnd(), WM_INITCOMMANDSPOPUP(menu, cmd::TradingServices));
+    ASSERT_TRUE(menu.Find(cmd::PublicAcquisition));
+    EXPECT_FALSE(menu.Find({9616})); // the house names no page for certificates
+    EXPECT_TRUE(trader_.GetFrame().ExecuteCommand(cmd::PublicAcquisition));
+    ASSERT_TRUE(Await([] { return !GetMgrLm2()->GetRequests().IsPending(); }));
+    EXPECT_TRUE(Has(browser_.AwaitAddress(), "eAuthPublicAcquisition"));
+
+    GetLoginInfo().reportWindow = kReportsInList;
+    customer_.Expect({"以清单取代"});
+    Do(cmd::ReportSettings);
+    Rest();
+    const CWnd& reports = GetMgrLm2()->GetReports();
+    ASSERT_TRUE(Await([&reports] { return Has(ReadAll(reports), "委托成功 9A01-0000001"); }));
+    EXPECT_TRUE(GetReports().empty());
+    for (const CWnd* const list : reports.GetChildren())
+        if (list->IsWindowVisible()) input::SavePicture(*list, "trade-report-list");
+
+    CExitMessageDlg leave(&trader_.GetFrame(), {.html = "<p>明天见</p>", .size = {420, 260}});
+    customer_.Expect({"明天见", kCancel});
+    EXPECT_EQ(leave.DoModal(), DialogResult::Cancel);
+}
+
+TEST_F(TradeLogin, ReportsThatComeTwiceOrCutShortAreToldOnce)
+{
+    const auto row = [](int type, int shares, const CString& fill = {}) {
+        const CString text = Format("5=%d^2=77;3=A0001;4=0;5=2330;7=B;8=%d;10=580.5;11=%s;12=20261228 100000250", type, shares, fill);
+        return Replace(Replace(Replace(text, "=", "\x06"), ";", "\x07"), "^", "\x05");
+    };
+    const CString fill = row(88, 1'000, "F2");
+    const std::tuple<CString, const char*, const char*> kRows[] = {
+        {row(1, 5'000), "委托成功", "5张 580.5元"},
+        {row(1, 5'000), nullptr, nullptr},
+        {row(88, 2'000, "F1"), "部分成交", "2张 580.5元"},
+        {row(88, 2'000, "F1"), nullptr, nullptr},
+        {row(3, 2'000), "改量成功", "取消 2张, 剩余 1张"},
+        {fill.substr(0, fill.size() - 4), "收到一笔不完整的回报", "请查询"},
+        {fill.substr(0, fill.size() - 4), nullptr, nullptr},
+        {fill, "完全成交", "1张 580.5元"},
+    };
+    LogIn("demo");
+    trader_.GetKey("2330.TW");
+    CReportRows rows;
+    for (const auto& [text, title, quantity] : kRows) {
+        const std::optional<COrder> report = rows.Read(text);
+        ASSERT_EQ(report.has_value(), title != nullptr) << FieldTextToPrintable(text);
+        if (!report) continue;
+        EXPECT_EQ(GetReportContent(*report).title, title);
+        EXPECT_TRUE(Has(GetReportContent(*report).order, quantity)) << GetReportContent(*report).order;
+    }
+}
+
+TEST(TradeLoginTexts, AccountsAreMaskedAndOrdersGoIntoAddresses)
+{
+    const std::pair<const char*, const char*> kMasks[] = {
+        {"12345678-9", "1234****-9"}, {"1234567", "123****"}, {"1234", "1234"}, {"12-345678", "12-345678"}};
+    for (const auto& [account, masked] : kMasks)
+        EXPECT_EQ(MaskAccount(account), masked);
+    EXPECT_EQ(BuildWebOrderFields({.ProdID = "2330.TW", .BS = Lm_BS::Buy, .Price = 100}), "&f=2330&g=B&h=0&i=100.00");
+}
+} // namespace
