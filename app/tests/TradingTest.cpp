@@ -30,7 +30,7 @@ CString AskForBalance(ITSObject& service, const CString& password)
     return result;
 }
 
-TEST(Program, HasTheHouseBrokerageAsItsTradingServiceFromItsFirstUse)
+TEST(Program, LogsInToTheHouseBrokerageWithTheOneLogin)
 {
     const CTestFolder folder;
     OpenHouseMarket();
@@ -44,7 +44,8 @@ TEST(Program, HasTheHouseBrokerageAsItsTradingServiceFromItsFirstUse)
         CMgrLm& trading = GetFrameMgr()->GetServices().GetMgrLm();
         KYS_TDATE day;
         EXPECT_TRUE(KYSGetTDate(trading.GetServiceTSID(0), 0, day) && day.lastDate < day.date);
-        EXPECT_FALSE(FolderExists("User/Brokerage"));
+        while (trading.TradeConnState(0) != TradeState::Ready)
+            input::Settle();
         if (trading.InitTSObject(0)) {
             EXPECT_NE(Find(AskForBalance(*trading.GetTSObject(0), house::kGuestPassword), house::kGuestTradingAccount),
                       -1);

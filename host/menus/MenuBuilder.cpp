@@ -39,7 +39,8 @@ bool LacksTradingRight(const CString& caption)
         if (caption == CString(id)) return !HasAccountRight(right);
     for (const auto& [id, function] : kFunctions)
         if (caption == CString(id)) return !OffersFunction(function);
-    if (caption == CString(text::DayTradeRatio)) return !DealMgr() || !DealMgr()->GetTradeDefaultSetting().showsDayTradeRatio;
+    if (caption == CString(text::DayTradeRatio))
+        return !DealMgr() || !DealMgr()->GetTradeDefaultSetting().showsDayTradeRatio;
     return caption == "權證下單" && !HasAccountRight(AccountRight::WarrantOrder);
 }
 

@@ -1,7 +1,7 @@
 #include "pages/FreqCodeMap.h"
 
-#include "base/SysParam.h"
 #include "base/AppSettings.h"
+#include "base/SysParam.h"
 
 namespace
 {

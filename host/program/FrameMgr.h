@@ -46,7 +46,7 @@ public:
 
     bool Init();
     CKywMgr& GetServices() const { return services_; }
-    CZelkAppImpV2& GetAppServices() { return appServices_; } // for plug-ins
+    CZelkAppImpV2& GetAppServices() { return appServices_; }                           // for plug-ins
     HWND GetTradingWnd() const { return trading_ ? trading_->GetSafeHwnd() : HWND(); } // see TradingWnd.h
 
     // --- Main windows: one for each monitor at the start, later one at a time.

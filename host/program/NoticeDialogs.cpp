@@ -91,7 +91,8 @@ bool CExchQuoteInfoDlg::OnInitDialog()
     using Control = dialog::ExchangeInfo;
     SetResize(kWhole, {Control::Exchanges.value});
     SetResize(kBottomRight, {Control::Ok.value});
-    GetDlgItem(Control::Explanation)->SetWindowText(CString(text::DelayedQuotes1) + "\n" + CString(text::DelayedQuotes2));
+    GetDlgItem(Control::Explanation)
+        ->SetWindowText(CString(text::DelayedQuotes1) + "\n" + CString(text::DelayedQuotes2));
     CListCtrl& list = *GetDlgItem(Control::Exchanges);
     list.InsertColumn(0, text::Exchange, 170);
     list.InsertColumn(1, text::Remark, 200);

@@ -1,10 +1,10 @@
 #include "services/Pushes.h"
 
 #include "base/AppSettings.h"
-#include "services/ServiceUIDStore.h"
 #include "core/CodePage.h"
 #include "core/Xml.h"
 #include "kyUtil/ServerTime.h"
+#include "services/ServiceUIDStore.h"
 
 namespace
 {

@@ -20,7 +20,8 @@ CMainFrame* GetFrame() { return GetFrameMgr()->GetActiveFrame(); }
 void TellSignCheck(const CString& reason)
 {
     TradeLog.Error("The check of the signature has failed: %s", reason);
-    ShowMessage(GetFrame(), Format(text::SignCheckFailed, reason) + "\n\n" + CString(text::GetCertificate), MB_ICONEXCLAMATION);
+    ShowMessage(
+        GetFrame(), Format(text::SignCheckFailed, reason) + "\n\n" + CString(text::GetCertificate), MB_ICONEXCLAMATION);
 }
 } // namespace
 
@@ -48,7 +49,8 @@ void CLoginChecks::Run(const std::vector<CString>& messages, bool hasBirthday)
     for (const CString& message : messages)
         if (GoesOn()) ShowMessage(GetFrame(), message, MB_ICONINFORMATION);
     if (!GoesOn() || user_.accounts.empty()) return;
-    if (std::ranges::any_of(user_.accounts, &AccInfo::mustChangePassword)) return manager_.CheckFirstLoginPassword(index_);
+    if (std::ranges::any_of(user_.accounts, &AccInfo::mustChangePassword))
+        return manager_.CheckFirstLoginPassword(index_);
 
     using Me = CLoginChecks;
     for (const auto check : {&Me::SetupCA,
@@ -85,7 +87,8 @@ void CLoginChecks::SetupCA()
         const CString page = GetServiceAddress(ServiceAddress::Certificates, service);
         if (report.empty()) continue;
         if (page.empty()) ShowMessage(GetFrame(), report, MB_ICONEXCLAMATION);
-        else if (ShowMessage(GetFrame(), report + "\n\n" + CString(text::RenewLater), MB_YESNO | MB_ICONEXCLAMATION) == DialogResult::No)
+        else if (ShowMessage(GetFrame(), report + "\n\n" + CString(text::RenewLater), MB_YESNO | MB_ICONEXCLAMATION) ==
+                 DialogResult::No)
             OpenUrlInBrowser(page);
     }
 }
@@ -160,7 +163,8 @@ void CLoginChecks::DOCheckHKTransferAgreement()
 {
     const std::vector<AccInfo> accounts = FindUnsigned(AccountKind::HongKong);
     if (accounts.empty()) return;
-    if (CDialog dialog(dialog::HongKongAgreement::Id, GetFrame()); Show(dialog) == DialogResult::Ok) QueryESign(accounts);
+    if (CDialog dialog(dialog::HongKongAgreement::Id, GetFrame()); Show(dialog) == DialogResult::Ok)
+        QueryESign(accounts);
 }
 
 // Once for a user, however many accounts he has.

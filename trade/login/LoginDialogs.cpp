@@ -225,7 +225,8 @@ CServiceUIDStore* CUserIdSettingsDlg::GetStore() const
 
 const ServiceUser* CUserIdSettingsDlg::GetChosen() const
 {
-    return GetStore() && users_.GetCurSel() >= 0 ? GetStore()->FindUID(users_.GetItemText(users_.GetCurSel(), 0)) : nullptr;
+    return GetStore() && users_.GetCurSel() >= 0 ? GetStore()->FindUID(users_.GetItemText(users_.GetCurSel(), 0))
+                                                 : nullptr;
 }
 
 void CUserIdSettingsDlg::Fill()

@@ -166,7 +166,8 @@ bool CMgrLm2::IsLoggedIn(int index) const { return trading_.TradeConnState(index
 bool CMgrLm2::MayConnect(int index) const
 {
     const ConnectState state = frames_.GetConnectionState();
-    const bool isTime = state >= ConnectState::LoggedIn || (IsTradeLogin() && index == 0 && state == ConnectState::LoggedOut);
+    const bool isTime =
+        state >= ConnectState::LoggedIn || (IsTradeLogin() && index == 0 && state == ConnectState::LoggedOut);
     return isTime && index < trading_.GetServiceCount() && !IsLoggedIn(index) && !IsLoggingIn();
 }
 
@@ -217,14 +218,16 @@ void CMgrLm2::HandleConn(int index, const TradeCredentials& credentials, LoginPu
     CancelLogin();
     if (!trading_.InitTSObject(index)) return end(trading_.GetLastErrorText());
     const LMP_LOGIN_INFO info = MakeLoginInfo(*trading_.GetTradeSvcConfig(trading_.GetServiceTSID(index)), credentials);
-    logins_.Ask(LmpRequest_Login(*trading_.GetTSObject(index), info), kLoginPatience, [=, this](const ResultPtr& result) {
-        const std::optional<ITSResultLogin> login = LmpResult_Login(result);
-        if (!login) return end(result ? DescribeFailure(result) : CString(text::TradeLoginTimedOut));
-        end(HandleConnResult(index, *login, credentials.password, purpose));
-        if (login->code == ITSResultLogin::kMustUpdate && KYSIsLogin()) frames_.GetServices().GetMgrKys().VersionCheck();
-        if (login->code != 0 && ToInt(login->errorCode) == kNoCertificate)
-            VerifyNoCAConfirm(trading_.GetServiceTSID(index), credentials.identity);
-    });
+    logins_.Ask(
+        LmpRequest_Login(*trading_.GetTSObject(index), info), kLoginPatience, [=, this](const ResultPtr& result) {
+            const std::optional<ITSResultLogin> login = LmpResult_Login(result);
+            if (!login) return end(result ? DescribeFailure(result) : CString(text::TradeLoginTimedOut));
+            end(HandleConnResult(index, *login, credentials.password, purpose));
+            if (login->code == ITSResultLogin::kMustUpdate && KYSIsLogin())
+                frames_.GetServices().GetMgrKys().VersionCheck();
+            if (login->code != 0 && ToInt(login->errorCode) == kNoCertificate)
+                VerifyNoCAConfirm(trading_.GetServiceTSID(index), credentials.identity);
+        });
     UpdateStatus();
 }
 
@@ -256,7 +259,6 @@ CString CMgrLm2::HandleConnResult(int index, const ITSResultLogin& login, const 
 
     session_ = login.session;
     GetLoginInfo().isTestAccount = login.isTestAccount;
-    if (login.serverTime != CTime()) LmSetServerTime(login.serverTime);
     KYSSetExtra(login.loginExtra);
     KYSSetTradeExtra(login.tradeExtra);
     due.hasBirthday = GetValue(KYSGetExtraValue, "Birthday") == "Y";
@@ -376,7 +378,8 @@ void CMgrLm2::StopTrading(int index)
 
 void CMgrLm2::SendLogoutRequest(int index, const CString& userID)
 {
-    LmpRequest_Logout(*trading_.GetTSObject(index), {.prefix = GetLoginInfo().identityPrefix, .userID = userID})->Call();
+    LmpRequest_Logout(*trading_.GetTSObject(index), {.prefix = GetLoginInfo().identityPrefix, .userID = userID})
+        ->Call();
 }
 
 // --- What happens meanwhile

@@ -78,7 +78,8 @@ void CMgrLm2::EditUsers()
 void CMgrLm2::SwitchToUser(int place)
 {
     const std::vector<ServiceUser>& users = FindServiceUIDStore()->GetUsers();
-    if (place < std::ssize(users)) SwitchServiceUser(GetActiveIndex(), CString(users[place].id), frames_.GetActiveFrame());
+    if (place < std::ssize(users))
+        SwitchServiceUser(GetActiveIndex(), CString(users[place].id), frames_.GetActiveFrame());
 }
 
 bool CMgrLm2::LoginUID(int index, const CString& userID, CWnd* owner)
@@ -102,7 +103,8 @@ void CMgrLm2::HandleDisconnUID(int index, const CString& userID)
 void CMgrLm2::SwitchServiceUser(int index, const CString& userID, CWnd* owner)
 {
     CServiceUIDStore& store = *trading_.GetUIDStore(index);
-    if (const ServiceUser* const user = store.FindUID(userID); user && !user->isLoggedIn) LoginUID(index, userID, owner);
+    if (const ServiceUser* const user = store.FindUID(userID); user && !user->isLoggedIn)
+        LoginUID(index, userID, owner);
     if (!IsLoggedIn(index)) return;
     const ServiceUser* const user = store.FindUID(userID);
     if (!user || !user->isLoggedIn || user == GetOwner(index)) return;

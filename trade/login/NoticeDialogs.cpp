@@ -47,7 +47,10 @@ private:
     const bool hasPage_;
 };
 
-bool LacksCredit(const AccInfo& account) { return account.hasCreditData && (account.credit == 5 || account.credit == 9); }
+bool LacksCredit(const AccInfo& account)
+{
+    return account.hasCreditData && (account.credit == 5 || account.credit == 9);
+}
 
 bool NeedsAttention(int state) { return state == 5 || state == 6 || state == 7 || state == 9; }
 
@@ -78,7 +81,8 @@ void ShowStartMessage(CWnd& frame, const HtmlTextMessage& message)
 void ShowNoticeDialog(CWnd& frame, const CString& html)
 {
     static WndPtr<CDialog> shown;
-    ShowBeside(shown, std::make_unique<CStartMessageDlg>(&frame, HtmlTextMessage{.html = html}, text::CertificateNotice));
+    ShowBeside(shown,
+               std::make_unique<CStartMessageDlg>(&frame, HtmlTextMessage{.html = html}, text::CertificateNotice));
 }
 
 void VerifyNoCAConfirm(const CString& service, const CString& identity)
@@ -121,8 +125,9 @@ bool CBruxFutOrderAmountDlg::OnInitDialog()
 {
     using Item = dialog::FuturesOrderAmount;
     const CString amount = COrderUtil::ConvertNumber(account_.orderAmount);
-    const std::vector<CString> lines{
-        text::OrderAmountIntro, Format(text::OrderAmountLine, MaskAccount(account_.tradeID), amount), text::OrderAmountAdvice};
+    const std::vector<CString> lines{text::OrderAmountIntro,
+                                     Format(text::OrderAmountLine, MaskAccount(account_.tradeID), amount),
+                                     text::OrderAmountAdvice};
     SetWindowText(text::ApplicationTitle);
     GetDlgItem(Item::Notice)->SetWindowText(Join(lines, "\n\n"));
     GetDlgItem(Item::Ok)->SetWindowText(text::OrderAmountAgreed);
@@ -134,7 +139,8 @@ void CBruxFutOrderAmountDlg::OnOK()
     const CString agreed = Format("%013.0f%s", account_.orderAmount * 100, now_.Format("%Y%m%d%H%M%S"));
     const std::vector<CString> values{"I", "17", account_.hasOrderAmount ? "Y" : "N", "", agreed, "1", "", "", ""};
     MakeRequest("eSignFutureAgreement", values, DialogResult::Ok, [this](const ResultPtr& result) {
-        const std::vector<CXmlNode> rows = result && result->IsGood() ? result->GetData().GetChildren() : std::vector<CXmlNode>();
+        const std::vector<CXmlNode> rows =
+            result && result->IsGood() ? result->GetData().GetChildren() : std::vector<CXmlNode>();
         CString failure = rows.empty() ? DescribeFailure(result) : CString();
         for (const CXmlNode& row : rows) {
             const CString code = row.GetAttribute(row.GetAttribute("ErrCode") != "0000" ? "ErrCode" : "RStatus");
@@ -157,9 +163,10 @@ bool CBruxPwdRemindDlg::OnInitDialog()
 
 void CBruxPwdRemindDlg::OnCancel()
 {
-    MakeRequest("eChangePwdMark", {"1", Replace(account_.userID, "-", "")}, DialogResult::Cancel, [](const ResultPtr& result) {
-        if (!result || !result->IsGood()) TradeLog.Error("The reminder was not noted: %s", DescribeFailure(result));
-    });
+    MakeRequest(
+        "eChangePwdMark", {"1", Replace(account_.userID, "-", "")}, DialogResult::Cancel, [](const ResultPtr& result) {
+            if (!result || !result->IsGood()) TradeLog.Error("The reminder was not noted: %s", DescribeFailure(result));
+        });
 }
 
 std::vector<CString> ListAccountsToSign(const std::vector<AccInfo>& accounts)
@@ -176,7 +183,8 @@ std::vector<CString> ListAccountsToSign(const std::vector<AccInfo>& accounts)
 }
 
 CBruxSignCenterTrustDlg::CBruxSignCenterTrustDlg(CWnd* owner, std::vector<AccInfo> accounts, CString page)
-    : CBruxRequestDlg(dialog::SignTrust::Id, owner, accounts.at(0)), accounts_(std::move(accounts)), page_(std::move(page))
+    : CBruxRequestDlg(dialog::SignTrust::Id, owner, accounts.at(0)), accounts_(std::move(accounts)),
+      page_(std::move(page))
 {
     On(dialog::SignTrust::Sign, &CBruxSignCenterTrustDlg::Sign);
 }
@@ -185,7 +193,8 @@ bool CBruxSignCenterTrustDlg::OnInitDialog()
 {
     constexpr int kBody = 651, kMargin = 7;
     const int buttons = ScreenToClient(GetDlgItem(dialog::SignTrust::Ok)->GetWindowRect().TopLeft()).y;
-    if (!body_.Create(*this, kBody, {kMargin, kMargin, GetClientRect().right - kMargin, buttons - kMargin})) return true;
+    if (!body_.Create(*this, kBody, {kMargin, kMargin, GetClientRect().right - kMargin, buttons - kMargin}))
+        return true;
     if (page_.empty()) body_.SetHtmlText(text::SignTrustNotice);
     else body_.SetHtmlUrl(page_);
     return true;
@@ -220,7 +229,8 @@ int CBruxCreditStatusDlg::GatherRows(const std::vector<AccInfo>& accounts)
 bool CBruxCreditStatusDlg::OnInitDialog()
 {
     CListCtrl& list = *GetDlgItem(dialog::CreditStatus::Accounts);
-    for (int column = 0; const TextId title : {text::CreditAccountColumn, text::CreditStateColumn, text::CreditRightColumn})
+    for (int column = 0;
+         const TextId title : {text::CreditAccountColumn, text::CreditStateColumn, text::CreditRightColumn})
         list.InsertColumn(column++, title, 120);
     for (const AccInfo& account : rows_) {
         const int row = list.InsertItem(list.GetItemCount(), account.tradeID);

@@ -19,7 +19,8 @@ class CBruxRequestDlg : public CDialog
 {
 protected:
     CBruxRequestDlg(DialogId id, CWnd* owner, AccInfo account);
-    void MakeRequest(const CString& endpoint, std::vector<CString> values, DialogResult end, CRequestWnd::Answer answer);
+    void MakeRequest(const CString& endpoint, std::vector<CString> values, DialogResult end,
+                     CRequestWnd::Answer answer);
 
     const AccInfo account_;
 

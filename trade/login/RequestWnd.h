@@ -39,5 +39,5 @@ private:
     CTimer clock_{this, &CRequestWnd::OnSecond};
 };
 
-bool IsAnswered(const ResultPtr& result);          // by the server, be it with a refusal
+bool IsAnswered(const ResultPtr& result);         // by the server, be it with a refusal
 CString DescribeFailure(const ResultPtr& result); // for the customer; never empty

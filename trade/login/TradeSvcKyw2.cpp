@@ -131,7 +131,8 @@ void CTradeSvcKyw2::UpdateHolding(const AccInfo& account)
             holdsContracts ? ListSymbols(LmpResult_TFXQueryOI(result)) : ListSymbols(LmpResult_QueryHolding(result));
         if (!symbols) nextHoldings_ = std::min(nextHoldings_, WithinAMinute());
         else
-            KYSSetAccountHolding(service_->GetConfig().GetID(), account.tradeID, static_cast<int>(account.kind), *symbols);
+            KYSSetAccountHolding(
+                service_->GetConfig().GetID(), account.tradeID, static_cast<int>(account.kind), *symbols);
     });
 }
 

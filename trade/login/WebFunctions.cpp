@@ -164,7 +164,8 @@ void CWebFunctions::QueryWTradeInfo(std::function<void(const std::vector<CString
         if (!result || !result->IsGood()) return void(ShowMessage(GetFrame(), DescribeFailure(result), MB_ICONSTOP));
         std::vector<CString> enabled;
         for (const CXmlNode& row : result->GetData().GetChildren()) {
-            CAccountItem& item = GetFrameMgr()->GetServices().GetMgrLm().GetAccountMgr().GetItem(row.GetAttribute("UserID"));
+            CAccountItem& item =
+                GetFrameMgr()->GetServices().GetMgrLm().GetAccountMgr().GetItem(row.GetAttribute("UserID"));
             item.statuses[row.GetAttribute("AID")] = row.GetInt("Enabled");
             if (row.GetInt("Enabled") == 1) enabled.push_back(Format("%s_%d", item.id, row.GetInt("Kind")));
         }

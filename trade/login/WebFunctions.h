@@ -9,7 +9,7 @@ class CMenu;
 // Of the service's file, by their numbers there.
 enum class ServiceAddress { NewPassword = 20005, SignCenter = 90101, Certificates = 90102, SignTrustNotice = 9000026 };
 CString GetServiceAddress(ServiceAddress address, const CString& service = {}); // empty: it has none
-CString ReadWebAddress(const ResultPtr& result); // that the server has named; likewise
+CString ReadWebAddress(const ResultPtr& result);                                // that the server has named; likewise
 
 // For the active service and the user who trades there.
 class CWebFunctions : public CCmdTarget
@@ -18,7 +18,8 @@ public:
     explicit CWebFunctions(CRequestWnd& requests);
 
     // He is told of a failure. An answer may also name no page at all.
-    void QueryGenAPI(const CString& endpoint, std::vector<CString> values, std::function<void(bool isOpened)> done = {});
+    void QueryGenAPI(const CString& endpoint, std::vector<CString> values,
+                     std::function<void(bool isOpened)> done = {});
     void QueryCustActivePermission(); // he hears of it only when the brokerage has a page for him
 
     // "user_kind" of each account that may use the smart orders. When none may, he is offered their settings.

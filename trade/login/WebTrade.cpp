@@ -6,6 +6,7 @@
 #include "core/UrlText.h"
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/StockMgr2.h"
+#include "kyUtil/ServerTime.h"
 #include "program/FrameMgr.h"
 #include "resources/texts/TradeLogin.h"
 #include "services/KywMgr.h"
@@ -31,7 +32,7 @@ CString EncryptWebMessage(const CString& secret, const CString& service = {})
     return key.empty() ? CString() : ToHex(Rc4(Rc4Key40(key), secret));
 }
 
-CString GetStamp() { return GetFrameMgr()->GetServices().GetMgrKys().GetServerTime().Format("%Y%m%d%H%M%S"); }
+CString GetStamp() { return FormatServerTime(GetFrameMgr()->GetServices().GetMgrKys().GetServerTime()); }
 } // namespace
 
 CString BuildWebTradeAddress(ExtraConfig page, const CString& service)
@@ -39,7 +40,9 @@ CString BuildWebTradeAddress(ExtraConfig page, const CString& service)
     const CString address = GetPage(page, service);
     if (address.empty()) return {};
     const CLoginInfo& known = GetLoginInfo();
-    const char* const item = page == ExtraConfig::QueryOrder ? "&item=1" : page == ExtraConfig::MatchOrder ? "&item=2" : "";
+    const char* const item = page == ExtraConfig::QueryOrder   ? "&item=1"
+                             : page == ExtraConfig::MatchOrder ? "&item=2"
+                                                               : "";
     return Format("%s?a=%s&b=%s&c=%s&d=%s&e=%s%s",
                   address,
                   UrlEncode(known.userName),

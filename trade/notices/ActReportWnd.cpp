@@ -7,6 +7,7 @@
 #include "frame/MainFrame.h"
 #include "kyTrade/DealMgr.h"
 #include "kyUtil/DialogGuard.h"
+#include "kyUtil/ServerTime.h"
 #include "resources/commands/Connection.h"
 #include "resources/commands/Notices.h"
 #include "resources/commands/Trading.h"
@@ -44,13 +45,14 @@ FileId GetSound(const COrder& report)
 bool IsReportWanted(const COrder& report)
 {
     const CLoginInfo& known = GetLoginInfo();
-    const int switches = report.ReportFlags == 0                    ? kWarnOfFillsAndUnsolicited
+    const int switches = report.ReportFlags == 0                  ? kWarnOfFillsAndUnsolicited
                          : report.ReportFlags & orderreport::Fill ? kWarnOfFills | kWarnOfFillsAndUnsolicited
-                         : HasGoneWrong(report)                     ? kWarnOfRefusals
-                                                                    : kWarnOfAcceptance;
+                         : HasGoneWrong(report)                   ? kWarnOfRefusals
+                                                                  : kWarnOfAcceptance;
     if (!(known.reportOptions & kReportPopups) || !(known.reportWarnings & switches)) return false;
     const CTradeSvcConfig* const config = GetFrameMgr()->GetServices().GetMgrLm().GetTradeSvcConfig(report.TSID);
-    return !config || config->GetReportInfo(static_cast<int>(GetAccountKind(report.TT)), report.ReportType).secondValue > 0;
+    return !config ||
+           config->GetReportInfo(static_cast<int>(GetAccountKind(report.TT)), report.ReportType).secondValue > 0;
 }
 
 // The server begins with the whole day; he knows what was before his login, or finds it in the lists.
@@ -92,7 +94,11 @@ std::unique_ptr<CPopup> MakePopup(const COrder& report)
     popup->Add({.rect = {0, 0, kWidth, height}, .background = kRim, .border = kBorder});
     popup->Add({.rect = {5, 25, kWidth - 5, height - 5}, .background = panel, .border = kBorder});
     popup->Add({.rect = {8, 0, 160, 25}, .text = GetReportHeading(report), .bold = true, .align = kLine});
-    popup->Add({.rect = {190, 0, 255, 25}, .text = text::CloseAll, .id = cmd::CloseAllReports.value, .isLink = true, .align = kLine});
+    popup->Add({.rect = {190, 0, 255, 25},
+                .text = text::CloseAll,
+                .id = cmd::CloseAllReports.value,
+                .isLink = true,
+                .align = kLine});
     popup->Add({.rect = {261, 4, 277, 20}, .picture = CBitmap(icon::CloseNotice), .id = cmd::CloseReport.value});
     for (const PopupItem& line : lines)
         if (!line.text.empty()) popup->Add(line);
@@ -106,7 +112,9 @@ CActReportWnd::CActReportWnd() : list_(std::make_unique<CWinActReportDlg>(this))
     On(WM_MSGNEWS, &Me::OnMsgNews);
     On(WM_POPUPNOTIFY, &Me::OnPopupNotify);
     On(cmd::ReportSettings, &Me::EditSettings);
-    On(cmd::ShowReportList, &Me::ToggleReportList).When([] { return (GetLoginInfo().reportWindow & kReportsInList) != 0; });
+    On(cmd::ShowReportList, &Me::ToggleReportList).When([] {
+        return (GetLoginInfo().reportWindow & kReportsInList) != 0;
+    });
 }
 
 CActReportWnd::~CActReportWnd() = default;
@@ -125,7 +133,8 @@ void CActReportWnd::OnMsgNews(MsgKind kind, const CMsgSymbol& subscription)
 {
     const MsgOwner& owner = subscription.GetOwner();
     const std::shared_ptr<ITSObject> service = owner.service.empty() ? nullptr : LmpFindTSObject(owner.service);
-    const std::optional<AccInfo> whose = service ? service->FindAccount(owner.accountKind, owner.tradeID) : std::nullopt;
+    const std::optional<AccInfo> whose =
+        service ? service->FindAccount(owner.accountKind, owner.tradeID) : std::nullopt;
     if (!whose || (kind != MsgKind::Row && kind != MsgKind::Rows)) return;
 
     const AccountKey key{owner.service, owner.accountKind, owner.tradeID};
@@ -198,9 +207,10 @@ void CActReportWnd::ShowFailedOrders(const OrderResults& results)
     for (COrder order : results.orders) {
         if (!HasGoneWrong(order) || order.ErrMsg.empty()) continue;
         if (!std::exchange(isHeard, true)) PlaySound(GetSound(order));
-        order.DealTime = GetFrameMgr()->GetServices().GetMgrKys().GetServerTime();
+        order.DealTime = ReadWallClock(FormatServerTime(GetFrameMgr()->GetServices().GetMgrKys().GetServerTime()));
         order.DealTimeMs = 0;
-        const bool isHis = DealMgr()->BuildRequestAccInfo(GetAccountKind(order.TT), order.DealAcc, order.TSID) || !DealMgr()->IsLoggedIn(order.TSID);
+        const bool isHis = DealMgr()->BuildRequestAccInfo(GetAccountKind(order.TT), order.DealAcc, order.TSID) ||
+                           !DealMgr()->IsLoggedIn(order.TSID);
         const bool isListed = (GetLoginInfo().reportWindow & kReportsInList) && IsReportWanted(order);
         if (isHis && (!results.isTold || isListed)) ShowActWarnning(order);
     }

@@ -1,4 +1,5 @@
-// Tells the customer what becomes of his orders, once: by a sound, and by a popup or a row in a list. Never seen itself.
+// Tells the customer what becomes of his orders, once: by a sound, and by a popup or a row in a list. Never seen
+// itself.
 #pragma once
 
 #include "kyTrade/TradeMessages.h"

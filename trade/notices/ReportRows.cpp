@@ -2,7 +2,6 @@
 
 #include "LmProxy2/FieldText.h"
 #include "LmProxy2/OrderRow.h"
-#include "kyUtil/ServerTime.h"
 #include "resources/texts/TradeLogin.h"
 
 namespace
@@ -23,7 +22,7 @@ constexpr std::pair<ReportType, unsigned> kFlags[] = {
 bool ReadTime(const CString& stamp, COrder& report)
 {
     if (stamp.size() != 18) return false;
-    report.DealTime = ReadServerTime(Left(stamp, 8) + Mid(stamp, 9, 6));
+    report.DealTime = ReadWallClock(Left(stamp, 8) + Mid(stamp, 9, 6));
     report.DealTimeMs = ToInt(Mid(stamp, 15));
     return true;
 }
@@ -35,6 +34,12 @@ CString NameEvent(const COrder& report, const CString& row)
     return isUnique && !report.OID.empty() ? Format("%s|%d|%s", report.OID, report.ReportType, report.OMID) : row;
 }
 } // namespace
+
+CTime ReadWallClock(const CString& digits)
+{
+    const auto read = [&digits](int place) { return ToInt(Mid(digits, place, 2)); };
+    return CTime::FromDate(ToInt(Left(digits, 8)), read(8) * 3'600 + read(10) * 60 + read(12));
+}
 
 std::optional<COrder> CReportRows::Read(const CString& row)
 {
@@ -52,7 +57,8 @@ std::optional<COrder> CReportRows::Read(const CString& row)
     report.OMID = body[FillID];
     if (!known_.insert(NameEvent(report, row)).second) return std::nullopt;
 
-    const auto* const kind = std::ranges::find(kFlags, report.ReportType, [](const auto& each) { return int{each.first}; });
+    const auto* const kind =
+        std::ranges::find(kFlags, report.ReportType, [](const auto& each) { return int{each.first}; });
     LmTradeNotify order;
     if (kind == std::end(kFlags) || !ReadOrder(row, order)) {
         report.ReportText1 = body[Text];
@@ -71,7 +77,8 @@ std::optional<COrder> CReportRows::Read(const CString& row)
     Progress& progress = orders_[report.OID];
     if (report.ReportType == Accepted) progress.ordered = quantity;
     if (report.ReportType == Filled) progress.filled += report.FillVol = quantity;
-    if (report.ReportType == Reduced || report.ReportType == Cancelled) progress.cancelled += report.ChangeVol = quantity;
+    if (report.ReportType == Reduced || report.ReportType == Cancelled)
+        progress.cancelled += report.ChangeVol = quantity;
     if (report.ReportType == Cancelled) report.ReportText1 = body[Text]; // the exchange may have done it
     report.Vol = progress.ordered;
     report.MatchVol = progress.filled;
@@ -89,8 +96,12 @@ void CReportRows::Complete(COrder& report, const ITSResultQueryOrder& orders)
     report.ReportFlags = told.ReportFlags;
     if (found->IsPreOrder && told.ReportType == Accepted) report.ReportFlags |= orderreport::Reservation;
     if (told.Price != 0 && (HasOwnPrice(found->PT) || told.ReportType == Filled)) report.Price = told.Price;
-    for (int COrder::*const count : {&COrder::ReportType, &COrder::MatchVol, &COrder::CancelVol, &COrder::FillVol,
-                                     &COrder::ChangeVol, &COrder::DealTimeMs})
+    for (int COrder::*const count : {&COrder::ReportType,
+                                     &COrder::MatchVol,
+                                     &COrder::CancelVol,
+                                     &COrder::FillVol,
+                                     &COrder::ChangeVol,
+                                     &COrder::DealTimeMs})
         report.*count = told.*count;
     report.ReportText1 = told.ReportText1;
     report.DealTime = told.DealTime;

@@ -6,6 +6,9 @@
 
 #include <set>
 
+// "20261228093000". Orders have their times as the exchange's clock shows them, wherever the customer is.
+CTime ReadWallClock(const CString& digits);
+
 class CReportRows
 {
 public:

@@ -58,7 +58,8 @@ CString MakeFutOptReportText(const COrder& order)
 
 CString MakeForeignReportText(const COrder& order)
 {
-    const auto [price, currency] = MakePrice(order, order.CurrencyID == "MUT" ? CString(text::AnyCurrency) : order.CurrencyID);
+    const auto [price, currency] =
+        MakePrice(order, order.CurrencyID == "MUT" ? CString(text::AnyCurrency) : order.CurrencyID);
     if (Is(order, orderreport::Cancellation)) return Format(text::CancelledSharesNow, order.ChangeVol);
     if (Is(order, orderreport::VolumeChange))
         return CString(text::QuantityNow) + Format(text::SharesNow, order.GetOpenVol(), price, currency);

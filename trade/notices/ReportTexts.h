@@ -10,7 +10,8 @@ struct ReportContent {
     CString reason;  // of a failure
 };
 
-// By its ReportFlags. Of a fill it reads FillVol, of a change ChangeVol, and MatchVol and CancelVol as they were after it.
+// By its ReportFlags. Of a fill it reads FillVol, of a change ChangeVol, and MatchVol and CancelVol as they were after
+// it.
 ReportContent GetReportContent(const COrder& order);
 CString GetReportHeading(const COrder& order);
 CString BuildReportOpenCommand(const COrder& order); // "Q:BRUX:0" for the list of orders, "F:BRUX:0" for that of fills

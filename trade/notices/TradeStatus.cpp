@@ -39,7 +39,8 @@ void CTradeStatus::OnMsgNews(MsgKind kind, const CMsgSymbol& connection)
     std::erase_if(lines_, [](const auto& line) { return !DealMgr() || !DealMgr()->IsLoggedIn(line.first.first); });
     const bool isBroken = std::ranges::any_of(lines_, [](const auto& line) { return !IsConnected(line.second); });
     if (std::exchange(isBroken_, isBroken) != isBroken && !lines_.empty())
-        GetFrameMgr()->GetNotices().ShowPlainNotice(text::ActiveReport, isBroken ? text::ReportLineLost : text::ReportLineIsBack);
+        GetFrameMgr()->GetNotices().ShowPlainNotice(text::ActiveReport,
+                                                    isBroken ? text::ReportLineLost : text::ReportLineIsBack);
     Update();
 }
 
@@ -71,7 +72,8 @@ CTradeStatus::Light CTradeStatus::GetReportState() const
             const CString state = IsConnected(status)            ? text::Connected
                                   : status == MsgStatus::Refused ? text::ReportLineRefused
                                                                  : text::Connecting;
-            const CString line = Format("%s[%s:%d]-%s", account.messageServerName, account.messageServer, account.messagePort, state);
+            const CString line =
+                Format("%s[%s:%d]-%s", account.messageServerName, account.messageServer, account.messagePort, state);
             ++(IsConnected(status) ? light.good : light.bad);
             if (std::ranges::count(light.lines, line) == 0) light.lines.push_back(line);
         }
@@ -98,7 +100,9 @@ void CTradeStatus::ShowLight(CMainFrame& frame, int id, const CString& label, co
     CStatusBar& bar = frame.GetStatusBar();
     if (!bar.FindPane(id)) bar.InsertPane({.id = id, .text = label}, statuspane::Clock);
     StatusPane& pane = *bar.FindPane(id);
-    pane.picture = CBitmap(IconId{icon::ConnectionLights.value + (light.good == 0 ? Off : light.bad == 0 ? On : Partly)});
+    pane.picture = CBitmap(IconId{icon::ConnectionLights.value + (light.good == 0  ? Off
+                                                                  : light.bad == 0 ? On
+                                                                                   : Partly)});
     pane.isDisabled = light.good == 0;
     pane.toolTip = Join(light.lines, "\n");
 }
@@ -118,8 +122,11 @@ void CTradeStatus::ShowListButton(CMainFrame& frame)
     auto button = std::make_unique<CButton>();
     const CString caption = text::ActiveReport;
     const ControlStyle style{.noTabStop = true};
-    if (!button->Create(bar, {.kind = ControlKind::Button, .id = cmd::ShowReportList.value, .text = caption, .style = style})) return;
+    if (!button->Create(
+            bar, {.kind = ControlKind::Button, .id = cmd::ShowReportList.value, .text = caption, .style = style}))
+        return;
     const int width = button->GetBestSize().cx;
     CWnd& window = GiveToWindow(std::move(button));
-    bar.InsertPane({.id = statuspane::ReportList, .width = width, .hasBorder = false, .window = &window}, statuspane::Login);
+    bar.InsertPane({.id = statuspane::ReportList, .width = width, .hasBorder = false, .window = &window},
+                   statuspane::Login);
 }

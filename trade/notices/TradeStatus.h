@@ -11,7 +11,7 @@ class CMgrLm2;
 
 namespace statuspane
 {
-inline constexpr int Trading = 5078;
+inline constexpr int Trading = 5093;
 inline constexpr int Reports = 5076;
 inline constexpr int ReportList = 5092;
 } // namespace statuspane

@@ -143,7 +143,7 @@ void GrantLogin(const Office& office, const CString& keyPassword, CXmlNode data)
          {"UserID", customer.GetID()},
          {"Session", ToHex(RandomBytes(8))},
          {"AuthKey", ToHex(RandomBytes(16))},
-         {"TradeExtra", "<MultiUID>1</MultiUID>"}});
+         {"TradeExtra", "<Extra><MultiUID>1</MultiUID></Extra>"}});
     for (const Venue venue : kVenues) {
         AddAccount(office, venue, data);
         Put(data.AppendChild("CA"),

@@ -1,3 +1,4 @@
+#include "resources/dialogs/Login.h"
 #include "KYSProxy/KYSProxy.h"
 #include "LmProxy2/FieldText.h"
 #include "base/AppSettings.h"
@@ -9,7 +10,6 @@
 #include "resources/commands/Connection.h"
 #include "resources/commands/TradeLogin.h"
 #include "resources/commands/Trading.h"
-#include "resources/dialogs/Login.h"
 #include "resources/dialogs/TradeLogin.h"
 #include "services/KywMgr.h"
 #include "services/ServiceUIDStore.h"
@@ -38,7 +38,8 @@ CString ReadAll(const CWnd& window)
     CString all = window.GetWindowText();
     if (const auto* const list = dynamic_cast<const CListCtrl*>(&window))
         for (int row = 0; row < list->GetItemCount(); ++row)
-            all += Format("\n%s %s %s", list->GetItemText(row, 0), list->GetItemText(row, 1), list->GetItemText(row, 2));
+            all +=
+                Format("\n%s %s %s", list->GetItemText(row, 0), list->GetItemText(row, 1), list->GetItemText(row, 2));
     for (const CWnd* const child : window.GetChildren())
         all += "\n" + ReadAll(*child);
     return all;
@@ -109,7 +110,7 @@ protected:
 
     void LogIn(const CString& user, std::vector<CCustomer::Answer> then = {}, const CString& password = "demo")
     {
-        GetLoginInfo().Load(GetUserSettings("Settings"));
+        GetLoginInfo().Load(GetUserSettings("OfANewCustomer"));
         GetLoginInfo().reportWarnings &= ~kWarningsFade;
         customer_.Expect(Name("自动登入", user, password));
         for (const CCustomer::Answer& answer : then)
@@ -173,7 +174,7 @@ TEST_F(TradeLogin, TheOneLoginOpensTheTradingAndEachEventOfAnOrderIsToldOnce)
 {
     LogIn("demo");
     ASSERT_TRUE(DealMgr()->IsLoggedIn() && AwaitReports(true));
-    EXPECT_FALSE(GetPane(statuspane::Trading).isDisabled);
+    EXPECT_EQ(GetPane(statuspane::Trading).toolTip, "示范证券-已登入");
     EXPECT_TRUE(Await([] { return Has(KYSGetTSAccounts(CTestTrader::kService).at(0).symbols, "2330.TW"); }));
 
     COrder resting = Rest();
@@ -257,7 +258,10 @@ TEST_F(TradeLogin, ANewPasswordServesAtOnceAndIsWrittenNowhere)
     using Item = dialog::ChangePassword;
     const CString password = "Xq7secret";
     LogIn("demo");
-    customer_.Expect({"原密码", kOk, {{Item::OldPassword.value, "demo"}, {Item::NewPassword.value, password}, {Item::Again.value, password}}});
+    customer_.Expect(
+        {"原密码",
+         kOk,
+         {{Item::OldPassword.value, "demo"}, {Item::NewPassword.value, password}, {Item::Again.value, password}}});
     customer_.Expect({"成功"});
     Do(cmd::ChangeLoginPassword);
     Rest();
@@ -351,7 +355,8 @@ TEST_F(TradeLogin, TheMenuOpensWebFunctionsAndReportsCanGoToAList)
 TEST_F(TradeLogin, ReportsThatComeTwiceOrCutShortAreToldOnce)
 {
     const auto row = [](int type, int shares, const CString& fill = {}) {
-        const CString text = Format("5=%d^2=77;3=A0001;4=0;5=2330;7=B;8=%d;10=580.5;11=%s;12=20261228 100000250", type, shares, fill);
+        const CString text =
+            Format("5=%d^2=77;3=A0001;4=0;5=2330;7=B;8=%d;10=580.5;11=%s;12=20261228 100000250", type, shares, fill);
         return Replace(Replace(Replace(text, "=", "\x06"), ";", "\x07"), "^", "\x05");
     };
     const CString fill = row(88, 1'000, "F2");
