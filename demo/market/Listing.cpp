@@ -181,6 +181,27 @@ int ExpiryOfMonth(int year, int month)
     const int date = AddDays(first, (3 - Weekday(first) + 7) % 7 + 14);
     return IsTradingDay(date) ? ToTradingDay(date) : ToTradingDay(date) + 1;
 }
+
+Security MakeIndex(const std::vector<Security>& all, const CString& id, const CString& name, int type, int firstPrice,
+                   auto isMember)
+{
+    Security index{.id = id,
+                   .name = name,
+                   .exchange = kExchTW,
+                   .type = type,
+                   .origin = Origin::Basket,
+                   .ladder = LadderKind::Free};
+    double worth = 0;
+    for (int place = 0; place < static_cast<int>(all.size()); ++place) {
+        const Security& member = all[static_cast<std::size_t>(place)];
+        if (member.origin != Origin::Walk || !isMember(member)) continue;
+        index.members.push_back(place);
+        worth += static_cast<double>(member.shares) * member.lotSize * member.firstPrice;
+    }
+    index.divisor = worth / firstPrice;
+    index.firstPrice = firstPrice;
+    return index;
+}
 } // namespace
 
 int FirstDay()
@@ -260,7 +281,7 @@ void Listing::AddTaiwanStocks()
     }
 }
 
-// Small companies on their way to a listing: thinly traded, without limits, in no index.
+// Small companies on their way to a listing: thinly traded, without limits, in no index but their own.
 void Listing::AddEmergingStocks()
 {
     for (int code = 7501; code <= 7520; ++code) {
@@ -276,6 +297,8 @@ void Listing::AddEmergingStocks()
              .shares = 40'000,
              .board = 'E'});
     }
+    const auto isEmerging = [](const Security& member) { return member.type == kTypeEmergingStock; };
+    Add(MakeIndex(all_, "EMG.TW", "興櫃指數", kTypeEmergingIndex, 100'00, isEmerging));
 }
 
 void Listing::AddTaiwanFunds()
@@ -335,22 +358,7 @@ void Listing::AddHongKongStocks()
 void Listing::AddIndices()
 {
     const auto add = [&](const CString& id, const CString& name, int type, int firstPrice, auto isMember) {
-        Security index{.id = id,
-                       .name = name,
-                       .exchange = kExchTW,
-                       .type = type,
-                       .origin = Origin::Basket,
-                       .ladder = LadderKind::Free};
-        double worth = 0;
-        for (int place = 0; place < static_cast<int>(all_.size()); ++place) {
-            const Security& member = all_[static_cast<std::size_t>(place)];
-            if (member.origin != Origin::Walk || !isMember(member)) continue;
-            index.members.push_back(place);
-            worth += static_cast<double>(member.shares) * member.lotSize * member.firstPrice;
-        }
-        index.divisor = worth / firstPrice;
-        index.firstPrice = firstPrice;
-        return Add(std::move(index));
+        return Add(MakeIndex(all_, id, name, type, firstPrice, isMember));
     };
     const auto isListed = [](const Security& member) { return member.board == 'T'; };
 

@@ -209,6 +209,14 @@ std::shared_ptr<const Tape> Model::GetOddLots(int place, int day) const
     SpreadVolume(Curves::Of(security.hours).volumes[VolumeCurveOf(security, day + 1)], shares, tape->totals);
     for (std::size_t slot = 0; tape->hours->slots[slot].End() <= kBegin; ++slot)
         tape->totals[slot] = 0;
+
+    // They have a book of their own, so now and then they trade a step beside the whole lots; never at a limit.
+    for (std::size_t slot = 0; slot < tape->prices.size(); ++slot) {
+        int& price = tape->prices[slot];
+        const double mood = Share(Mix(~tape->key, slot));
+        const int beside = mood < 0.3 ? tape->ladder->Up(price) : mood < 0.5 ? tape->ladder->Down(price) : 0;
+        if (beside > 0 && price != tape->limitUp && price != tape->limitDown) price = beside;
+    }
     return tape;
 }
 

@@ -67,11 +67,18 @@ double GetUnderlyingPrice(const Quote& quote, const Tally& day)
     return (slot < 0 ? underlying.reference : underlying.prices[slot]) * UnitOf(underlying);
 }
 
+// More is ordered than traded, most on the side that moves the price.
+int CountOrdered(const Quote& quote, const Tally& day, int eager)
+{
+    return Whole(1.0 * quote.tape->levelVolume * kLevels + day.volume + eager / 2);
+}
+
 void AddMinuteStatistics(Ticks& ticks, const Quote& quote, const Tally& day)
 {
     const bool hasBasis =
         quote.underlying && quote.security->origin == Origin::Future &&
-        quote.underlying->SlotAt(quote.tape->hours->slots[day.slot].End() - 1) >= 0; // once the spot trades
+        quote.underlying->SlotAt(quote.tape->hours->slots[day.slot].End() - 1) >= 0;           // once the spot trades
+    const bool hasSizes = day.bar.trades > 0 && quote.tape->hours->slots[day.slot].length > 0; // an auction has none
     const auto part = [](int volume, double share) { return Whole(volume * share); };
     const double largeShare = kLargeShare / 2, smallShare = (1 - kLargeShare) / 2;
     ticks.Add(
@@ -80,6 +87,8 @@ void AddMinuteStatistics(Ticks& ticks, const Quote& quote, const Tally& day)
          {field::OuterVolume, day.outerVolume},
          {field::RisingVolume, day.risingVolume},
          {field::FallingVolume, day.fallingVolume},
+         {field::BidOrderVolume, CountOrdered(quote, day, day.risingVolume)},
+         {field::AskOrderVolume, CountOrdered(quote, day, day.fallingVolume)},
          {field::AveragePrice, day.volume > 0 ? Whole(day.amount / day.volume) : kNoInt},
          {statistic::InnerTrades, day.innerTrades},
          {statistic::OuterTrades, day.outerTrades},
@@ -94,7 +103,7 @@ void AddMinuteStatistics(Ticks& ticks, const Quote& quote, const Tally& day)
          {::Level(statistic::SmallOrders, 1), part(day.innerVolume, smallShare)},
          {::Level(statistic::SmallOrders, 2), part(day.fallingVolume, smallShare)},
          {::Level(statistic::SmallOrders, 3), part(day.risingVolume, smallShare)},
-         {statistic::TradeSize, day.bar.trades > 0 ? 1.0 * day.bar.volume / day.bar.trades : kNoReal}});
+         {statistic::TradeSize, hasSizes ? 1.0 * day.bar.volume / day.bar.trades : kNoReal}});
 }
 
 void AddFiveLevels(Ticks& ticks, const Quote& quote, const Tally& day)
@@ -110,11 +119,9 @@ void AddFiveLevels(Ticks& ticks, const Quote& quote, const Tally& day)
                {field::FiveAskAmount, Whole(asks * lot)}});
 }
 
-// More is ordered than traded, most on the side that moves the price.
 void AddOrders(Ticks& ticks, const Quote& quote, const Tally& day)
 {
-    const int standing = quote.tape->levelVolume * kLevels;
-    const int bids = standing + day.volume + day.outerVolume / 2, asks = standing + day.volume + day.innerVolume / 2;
+    const int bids = CountOrdered(quote, day, day.outerVolume), asks = CountOrdered(quote, day, day.innerVolume);
     const int bidOrders = kLevels + day.trades + day.outerTrades / 2,
               askOrders = kLevels + day.trades + day.innerTrades / 2;
     ticks.Add({{field::Time, day.time},

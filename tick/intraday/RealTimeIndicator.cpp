@@ -2,6 +2,7 @@
 
 #include "RvProxy/Statistics.h"
 #include "kyStock/ValidValues.h"
+#include "kyUtil/ExchAuth.h"
 #include "tick/intraday/TickSource.h"
 
 namespace
@@ -77,6 +78,33 @@ void CRealTimeIndicator::Calculate()
         ticks_.push_back(Load(entry));
         AggregateMinute(ticks_.back());
     }
+
+    std::vector<SessionHours> fitted = sessions_.GetSessions();
+    FitSessionsToIndicator(fitted);
+    if (CTimeAxis wider(fitted); wider != sessions_) {
+        sessions_ = std::move(wider);
+        minutes_.clear();
+        for (const IndicatorRecord& record : ticks_)
+            AggregateMinute(record);
+    }
+}
+
+// By whole minutes, since each change of an axis costs new buckets.
+void CRealTimeIndicator::FitSessionsToIndicator(std::vector<SessionHours>& sessions) const
+{
+    if (indicator_.formula != Formula::NetBuying) return;
+    auto filled = ticks_ | std::views::filter(&IndicatorRecord::time);
+    if (filled.empty()) return;
+
+    if (const int first = filled.front().time; !CTimeAxis(sessions).Contains(first)) {
+        const auto next = std::ranges::find_if(sessions, [first](auto& session) { return session.start > first; });
+        if (next != sessions.end()) next->start = first / kMinute * kMinute;
+    }
+    if (const int last = filled.back().time; !CTimeAxis(sessions).Contains(last)) {
+        const auto over =
+            std::find_if(sessions.rbegin(), sessions.rend(), [last](auto& each) { return each.end < last; });
+        if (over != sessions.rend()) over->end = (last + kMinute - 1) / kMinute * kMinute;
+    }
 }
 
 std::span<const int> CRealTimeIndicator::GetLines() const
@@ -140,7 +168,18 @@ int CRealTimeIndicator::CountEntries() const
         return other ? other->GetTickCurrentIndex(series_) + (indicator_.formula == Formula::InnerValue) : 0;
     }
     case Formula::Eagerness: return std::min(count(series_), count(tick::Orders));
-    case Formula::LargeTraders: return std::min(count(series_), count(tick::FundFlow));
+    case Formula::LargeTraders: {
+        const auto offsetOf = [this](int series, int entry) {
+            return sessions_.TimeToOffset(source_.GetTickField(series, entry, field::Time));
+        };
+        int known = count(tick::FundFlow) > 0 ? count(series_) : 0;
+        while (known > 0 && offsetOf(series_, known - 1) > offsetOf(tick::FundFlow, count(tick::FundFlow) - 1))
+            --known;
+        return known;
+    }
+    case Formula::OrderFlow:
+    case Formula::OrderFlowChange: // not for one who gets the day only after the close
+        return CExchAuthUtil::IsTWClose(source_.GetField(field::Authorisation)) ? 0 : count(series_);
     default:
         if (series_ != tick::OrdersAll) return count(series_);
         return std::min({count(series_), count(tick::OrdersCalls), count(tick::OrdersPuts)});
@@ -211,7 +250,7 @@ std::array<double, 3> CRealTimeIndicator::Reckon(int entry, int time) const
         b = Subtract(readOf(tick::Orders, indicator_.fields[1]), readOf(tick::Orders, field::TradedVolume));
         return {a, b, Divide(a, b, 100)};
     case Formula::LargeTraders: {
-        const double traded = readOf(tick::FundFlow, field::MinuteTotalVolume);
+        const double traded = ReadTradedVolume(time);
         return {Subtract(a, traded), Subtract(b, traded), Subtract(b, traded)};
     }
     case Formula::Basis:
@@ -221,6 +260,15 @@ std::array<double, 3> CRealTimeIndicator::Reckon(int entry, int time) const
     }
     default: return {a, b, read(indicator_.fields[2])};
     }
+}
+
+// Its series need not have an entry for each of the indicator's own.
+double CRealTimeIndicator::ReadTradedVolume(int time) const
+{
+    const auto read = [this](int entry, int field) { return source_.GetTickField(tick::FundFlow, entry, field); };
+    const auto entries = std::views::iota(0, source_.GetTickCurrentIndex(tick::FundFlow));
+    const auto found = std::ranges::find(entries, time, [&](int entry) { return read(entry, field::Time); });
+    return found == entries.end() ? kNoReal : read(*found, field::MinuteTotalVolume);
 }
 
 std::array<double, 3> CRealTimeIndicator::ReckonOrderSizes(int entry) const

@@ -25,6 +25,8 @@ public:
     void OnRvDataNotify(const RvNotify& notify);  // of one of these symbols
     void Restart();
     void Calculate();
+    // Net buying may be that of another symbol, which opens earlier or closes later: the sessions make room for it.
+    void FitSessionsToIndicator(std::vector<SessionHours>& sessions) const;
 
     const Indicator& GetIndicator() const { return indicator_; }
     std::span<const int> GetLines() const; // those of a record that are drawn
@@ -41,6 +43,7 @@ private:
     IndicatorRecord Load(int entry) const;
     double ReadField(int entry, int field) const;
     std::array<double, 3> Reckon(int entry, int time) const;
+    double ReadTradedVolume(int time) const;
     std::array<double, 3> ReckonOrderSizes(int entry) const;
     std::array<double, 3> ReckonOrderFlow(int entry, int time) const;
     IndicatorRecord LoadInnerValue(int entry) const;

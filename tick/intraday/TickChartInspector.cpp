@@ -154,7 +154,7 @@ void CTickChartWnd::FillBenchmarkCursorInfo(std::vector<InspectRow>& rows, int t
 void CTickChartWnd::FillIndicatorInfo(std::vector<InspectRow>& rows, int subChart, const ChartPoint& point) const
 {
     const Indicator& indicator = indicator_->GetIndicator();
-    const IndicatorRecord* const record = FindIndicatorRecord(point.time);
+    const IndicatorRecord* const record = FindIndicatorRecord(subChart, point.time);
     rows.push_back(
         {text::InspectIndicatorTime, record ? FormatTime(record->time) : kNoTime, GetColor(chartcolor::Even)});
 

@@ -57,7 +57,7 @@ void CTickChartWnd::DrawDataPass()
     if (plan_->prices) DrawPriceLines();
     if (!indicator_) return;
 
-    const CChartStopwatch watch(GetKey(), "DrawIndicator");
+    const CChartStopwatch watch(GetKey(), "DrawIndicator(" + GetIndicatorName(indicator_->GetIndicator().id) + ")");
     if (plan_->indicator && indicator_->GetIndicator().IsBars()) DrawIndicatorBars(sketch_.AddLayer());
     else if (plan_->indicator) DrawIndicator();
     DrawIndicatorTitle(sketch_.AddLayer());
@@ -68,16 +68,22 @@ void CTickChartWnd::DrawDataPass()
 // The symbol's own line lies on top, and is named first.
 void CTickChartWnd::DrawPriceLines()
 {
-    const CChartStopwatch watch(GetKey(), "DrawMinPrice");
     const TickChartOptions& options = GetOptions();
-    if (options.showAvgLine && !IsTickByTickChart()) DoDrawMinuteAVGData(sketch_.AddLayer());
+    if (options.showAvgLine && !IsTickByTickChart()) {
+        const CChartStopwatch watch(GetKey(), "DrawMinuteAVG");
+        DoDrawMinuteAVGData(sketch_.AddLayer());
+    }
     for (int index = 0; index < std::ssize(related_); ++index) {
+        const CChartStopwatch watch(GetKey(), "DrawBenchMark");
         namedLines_.emplace_back(sketch_.GetLayerCount(), related_[index]->GetSource().GetKey().GetName());
         DrawBenchMark(sketch_.AddLayer(), index);
     }
-    if (options.oddPrice && !IsTickByTickChart())
+    if (options.oddPrice && !IsTickByTickChart()) {
+        const CChartStopwatch watch(GetKey(), "DoDrawOddPriceData");
         DrawStrokes(sketch_.AddLayer(), day_->GetOddMinutes(), 1, {GetMinuteJoint(), chartcolor::OddPrice, false});
+    }
 
+    const CChartStopwatch watch(GetKey(), "DrawMinPrice");
     namedLines_.emplace(namedLines_.begin(), sketch_.GetLayerCount(), GetKey().GetName());
     CSketchLayer& layer = sketch_.AddLayer();
     if (IsTickByTickChart()) DrawTickPrice(layer);

@@ -156,6 +156,7 @@ void CTickChartWnd::DrawDealMarkGroup(CSketchLayer& layer, std::span<const DealM
 std::array<CRect, 2> CTickChartWnd::DrawMaxMin(CSketchLayer& layer) const
 {
     if (!GetOptions().showMaxMinPrice || !plan_->prices) return {};
+    const CChartStopwatch watch(GetKey(), "DrawMaxMin");
     const CRect& plot = plan_->layout.price;
     std::optional<Spot> highest, lowest;
     const auto track = [&](int x, int high, int low) {
@@ -196,6 +197,7 @@ std::array<CRect, 2> CTickChartWnd::DrawMaxMin(CSketchLayer& layer) const
 void CTickChartWnd::DrawMaxMinVol(CSketchLayer& layer, const std::array<CRect, 2>& priceMarks) const
 {
     if (!GetOptions().showMaxMinuteVol || !plan_->volumes || IsTickByTickChart()) return;
+    const CChartStopwatch watch(GetKey(), "DrawMaxMinVol");
     const ChartLayout& layout = plan_->layout;
     const Bucket largest = std::ranges::max(day_->GetMinutes() | std::views::reverse, {}, &Bucket::volume);
     const CPoint top{GetAxis().OffsetToX(ApplyPlotMargin(layout.volume), largest.offset),

@@ -48,7 +48,6 @@ void WidenToLevels(PriceRange& range, const CTickSource& source, const Levels& l
 // the widest plot, whose trades include those of the real one.
 std::optional<CTickChartWnd::Plan> CTickChartWnd::CalcChartScales() const
 {
-    const CChartStopwatch watch(GetKey(), "CalcChartScales");
     const CRect room = GetChartRoom();
     ChartMeasures measures = GetMeasures();
     Plan plan;
@@ -87,6 +86,7 @@ ChartMeasures CTickChartWnd::GetMeasures() const
 
 void CTickChartWnd::CalcPriceValue(Plan& plan) const
 {
+    const CChartStopwatch watch(GetKey(), "CalcPriceValue", CChartStopwatch::kReckoning);
     const TickChartOptions& options = GetOptions();
     const int reference = GetSource().GetRefPrice();
     if (reference == kNoInt) return;
@@ -133,6 +133,9 @@ PriceRange CTickChartWnd::GetShownPriceRange(const SlotAxis& slots) const
 
 int CTickChartWnd::CalcMaxVolume(const SlotAxis& slots) const
 {
+    const bool isBelow = GetOptions().volume == TickChartOptions::VolumeBelow;
+    const CChartStopwatch watch(
+        GetKey(), isBelow ? "CalcVolSepLabel" : "CalcVolOverLabel", CChartStopwatch::kReckoning);
     int most = IsTickByTickChart() ? day_->GetBuckets().GetLargestVolume() : 0;
     for (int trade = slots.firstSlot; trade < slots.count; ++trade) {
         if (day_->IsDrawn(trade)) most = std::max(most, GetSource().GetTradeField(trade, field::Volume));
@@ -150,6 +153,7 @@ std::span<const IndicatorRecord> CTickChartWnd::GetIndicatorRecords() const
 
 void CTickChartWnd::CalcIndLabel(Plan& plan) const
 {
+    const CChartStopwatch watch(GetKey(), "CalcIndLabel", CChartStopwatch::kReckoning);
     std::span<const IndicatorRecord> records = GetIndicatorRecords();
     if (IsTickByTickChart()) {
         const int time = GetSource().GetTradeField(plan.slots.firstSlot, field::Time);

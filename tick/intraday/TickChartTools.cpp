@@ -3,6 +3,7 @@
 #include "draw/Formats.h"
 #include "frame/MainFrame.h"
 #include "kyUtil/Frequency.h"
+#include "panes/ToolMgr.h"
 #include "resources/commands/Tools.h"
 #include "tick/pane/TickModeData.h"
 #include "tick/pane/TickPaneWnd.h"
@@ -42,10 +43,10 @@ std::optional<ChartPoint> CTickChartWnd::MakePoint(int subChart, int trade) cons
               time = GetSource().GetTradeField(trade, field::Time);
     double value = price;
     if (subChart == kVolumes) {
-        const Bucket* const minute = IsTickByTickChart() ? nullptr : day_->FindMinuteOfTick(trade);
+        const Bucket* const minute = FindShownMinute(subChart, trade);
         value = minute ? minute->volume : std::max(GetSource().GetTradeField(trade, field::Volume), 0);
     } else if (subChart == kIndicator) {
-        const IndicatorRecord* const record = FindIndicatorRecord(trade);
+        const IndicatorRecord* const record = FindIndicatorRecord(subChart, trade);
         value = record ? record->lines[indicator_->GetLines().front()] : kNoReal;
     }
     return ChartPoint{.bar = trade - plan_->slots.firstSlot,
@@ -59,10 +60,18 @@ std::optional<ChartPoint> CTickChartWnd::MakePoint(int subChart, int trade) cons
                       .close = price};
 }
 
-const IndicatorRecord* CTickChartWnd::FindIndicatorRecord(int trade) const
+// Below the prices of a time axis a trade stands for its minute. Null elsewhere.
+const Bucket* CTickChartWnd::FindShownMinute(int subChart, int trade) const
+{
+    return subChart != kPrices && !IsTickByTickChart() ? day_->FindMinuteOfTick(trade) : nullptr;
+}
+
+const IndicatorRecord* CTickChartWnd::FindIndicatorRecord(int subChart, int trade) const
 {
     if (!indicator_) return nullptr;
-    return indicator_->FindRecord(GetIndicatorRecords(), GetSource().GetTradeField(trade, field::Time));
+    const Bucket* const minute = FindShownMinute(subChart, trade);
+    const int time = minute ? GetAxis().OffsetToTime(minute->offset) : GetSource().GetTradeField(trade, field::Time);
+    return indicator_->FindRecord(GetIndicatorRecords(), time);
 }
 
 std::optional<ChartPoint> CTickChartWnd::AnchorOfBar(int subChart, int bar) const
@@ -75,7 +84,7 @@ std::optional<ChartPoint> CTickChartWnd::PointToChartPoint(int subChart, CPoint 
     if (!GetSubChartInfo(subChart)) return std::nullopt;
     const CRect plot = ApplyPlotMargin(plan_->layout.body);
     int trade = IsTickByTickChart() ? plan_->slots.XToNearestSlot(plot, at.x) : day_->FindNearestTickAtX(plot, at.x);
-    if (subChart == kVolumes && !IsTickByTickChart()) trade = day_->FindLastTickOfMinuteAtX(plot, at.x);
+    if (subChart != kPrices && !IsTickByTickChart()) trade = day_->FindLastTickOfMinuteAtX(plot, at.x);
     if (trade >= 0 && !day_->IsDrawn(trade)) trade = StepTrade(kPrices, trade, -1);
 
     std::optional<ChartPoint> point = MakePoint(subChart, trade);
@@ -95,9 +104,7 @@ std::optional<CPoint> CTickChartWnd::ChartPointToPoint(int subChart, const Chart
     if (subChart == kPrices && plan_->prices) at.y = plan_->prices->PriceToY(point.price + kRowSlack);
     if (subChart == kVolumes && plan_->volumes) at.y = plan_->volumes->VolumeToY(point.price + kRowSlack);
     if (subChart == kIndicator && plan_->indicator) at.y = plan_->indicator->rows.ToY(point.price + kRowSlack);
-    if (const Bucket* const minute = day_->FindMinuteOfTick(trade);
-        minute && subChart == kVolumes && !IsTickByTickChart())
-        at.x = GetAxis().OffsetToX(plot, minute->offset);
+    if (const Bucket* const minute = FindShownMinute(subChart, trade)) at.x = GetAxis().OffsetToX(plot, minute->offset);
     return at;
 }
 
@@ -114,8 +121,7 @@ std::optional<ChartPoint> CTickChartWnd::FindAnchorBar(int subChart, const Chart
 // The next one that is drawn; below the prices of a time axis, the next minute's. The same one at an end.
 int CTickChartWnd::StepTrade(int subChart, int trade, int direction) const
 {
-    const bool isByMinute = subChart != kPrices && !IsTickByTickChart();
-    const Bucket* const minute = isByMinute ? day_->FindMinuteOfTick(trade) : nullptr;
+    const Bucket* const minute = FindShownMinute(subChart, trade);
     const int count = GetSource().GetTradeCount();
     for (int next = trade + direction; next >= plan_->slots.firstSlot && next < count; next += direction) {
         if (day_->IsDrawn(next) && (!minute || day_->FindMinuteOfTick(next) != minute)) return next;
@@ -178,6 +184,15 @@ void CTickChartWnd::OnInspectMode(bool on)
     MoveToolToLatest();
 }
 
+// Its pane takes the tool from it before another symbol, other settings or another view; he has not switched it off.
+void CTickChartWnd::ResumeInspector()
+{
+    const CTickPaneWnd* const pane = GetEnclosingTickPane();
+    const CToolMgr* const tools = GetToolMgr();
+    if (!pane || !tools || tools->GetActiveToolKind() != kInspectorTool) return;
+    if (pane->GetActiveChild() == this && IsToolUsable() && !IsInspecting()) OnInspectMode(true);
+}
+
 void CTickChartWnd::MoveToolToLatest()
 {
     const int subChart = std::max(GetToolSubChart(), 0);
@@ -211,9 +226,9 @@ void CTickChartWnd::ShowToolValue(const std::optional<SubChartPoint>& at)
     priceValueWnd_.ShowText(
         *this, font, value, {std::max(plan_->layout.labelRight - size.cx, 0), place->y - size.cy / 2});
 
-    const IndicatorRecord* const record = at->subChart == kIndicator ? FindIndicatorRecord(at->point.time) : nullptr;
-    const Bucket* const minute =
-        at->subChart == kVolumes && !IsTickByTickChart() ? day_->FindMinuteOfTick(at->point.time) : nullptr;
+    const IndicatorRecord* const record =
+        at->subChart == kIndicator ? FindIndicatorRecord(kIndicator, at->point.time) : nullptr;
+    const Bucket* const minute = FindShownMinute(at->subChart, at->point.time);
     const CString time = FormatTime(record   ? record->time
                                     : minute ? GetAxis().OffsetToTime(minute->offset)
                                              : at->point.barField);

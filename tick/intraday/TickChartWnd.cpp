@@ -41,8 +41,8 @@ bool HaveSameScales(const CTickChartWnd::Plan& a, const CTickChartWnd::Plan& b)
 }
 } // namespace
 
-CChartStopwatch::CChartStopwatch(const CStockKey& key, const char* step)
-    : key_(key), step_(step), began_(GetAppSettings().logsPerformance ? GetTickCount() : 0)
+CChartStopwatch::CChartStopwatch(const CStockKey& key, CString step, const char* part)
+    : key_(key), part_(part), step_(std::move(step)), began_(GetAppSettings().logsPerformance ? GetTickCount() : 0)
 {
 }
 
@@ -50,7 +50,7 @@ CChartStopwatch::~CChartStopwatch()
 {
     constexpr int kTooLong = 10;
     const int taken = began_ != 0 ? static_cast<int>(GetTickCount() - began_) : 0;
-    if (taken > kTooLong) MainLog.Info("[%s]TickChart %s over elapse([%d]millisecs)!", key_.GetID(), step_, taken);
+    if (taken > kTooLong) MainLog.Info("[%s]%s %s over elapse([%d]millisecs)!", key_.GetID(), part_, step_, taken);
 }
 
 CTickChartWnd::CTickChartWnd()
@@ -89,7 +89,10 @@ bool CTickChartWnd::HidesTrades() const { return IsTickByTickChart() && LacksRea
 
 void CTickChartWnd::OnShowView(bool shown)
 {
-    if (shown) return Redraw();
+    if (shown) {
+        Redraw();
+        return ResumeInspector();
+    }
     SubscribeDeals(GetSafeHwnd(), false);
     Release();
 }
@@ -102,12 +105,14 @@ void CTickChartWnd::OnSymbolChanged()
     SetAtLatest(true);
     Invalidate();
     Refresh();
+    ResumeInspector();
 }
 
 void CTickChartWnd::OnChartOptionsChanged()
 {
     if (day_) ApplySettings();
     Redraw();
+    ResumeInspector();
 }
 
 void CTickChartWnd::Release()
@@ -214,6 +219,7 @@ std::vector<SessionHours> CTickChartWnd::InitSessions() const
 {
     const auto sessionsOf = [](const CStockKey& key) { return CTimeAxis(BuildTradeSessions(key)).GetSessions(); };
     std::vector<SessionHours> sessions = sessionsOf(GetKey());
+    if (indicator_) indicator_->FitSessionsToIndicator(sessions);
     if (GetPaneModeData()->relatedChoiceIndex != CRelatedSymbolChoice::kRelations) return sessions;
     for (const auto& related : related_)
         AdjustTradeSessions(sessions, sessionsOf(related->GetSource().GetKey()));
@@ -285,6 +291,7 @@ void CTickChartWnd::Redraw()
 
 void CTickChartWnd::UpdateDays()
 {
+    if (indicator_) indicator_->Calculate();
     const CTimeAxis axis(InitSessions(), GetSessionTailMinutes());
     const int mergeSecs = GetMergeSecs(axis.GetLength(), screenWidth_);
     if (axis != GetAxis())
@@ -293,7 +300,6 @@ void CTickChartWnd::UpdateDays()
     day_->Update(axis, mergeSecs);
     for (const auto& related : related_)
         related->Update(axis, mergeSecs);
-    if (indicator_) indicator_->Calculate();
 }
 
 void CTickChartWnd::Refresh()

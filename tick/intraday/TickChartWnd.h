@@ -229,10 +229,12 @@ private:
 
     // --- The inspector.
     std::optional<ChartPoint> MakePoint(int subChart, int trade) const;
-    const IndicatorRecord* FindIndicatorRecord(int trade) const;
+    const Bucket* FindShownMinute(int subChart, int trade) const;
+    const IndicatorRecord* FindIndicatorRecord(int subChart, int trade) const;
     int StepTrade(int subChart, int trade, int direction) const;
     void MoveToolToLatest();
     void FollowWithTool();
+    void ResumeInspector();
     void OnHoverLabels(CPoint at);
     InspectRow MakePriceRow(const CString& label, const CString& text, double price, int reference) const;
     CString WriteVolume(int field, int volume) const;
@@ -270,11 +272,15 @@ private:
 class CChartStopwatch
 {
 public:
-    CChartStopwatch(const CStockKey& key, const char* step);
+    static constexpr const char* kDrawing = "TickChart";
+    static constexpr const char* kReckoning = "TickChartWnd";
+
+    CChartStopwatch(const CStockKey& key, CString step, const char* part = kDrawing);
     ~CChartStopwatch();
 
 private:
     const CStockKey& key_;
-    const char* const step_;
+    const char* const part_;
+    const CString step_;
     const std::int64_t began_;
 };

@@ -56,9 +56,9 @@ bool CTickPaneWnd::WantsKeyMessage(const Msg& msg) const
 void CTickPaneWnd::OnKeyDown(Key key)
 {
     if (!IsReady()) return;
-    if (key.held.control && key.code == VK_UP) return ToggleSingleView();
     CTickChildWnd* const chart = GetActiveChild();
     if (chart && chart->OnToolKeyDown(key)) return;
+    if (key.held.control && key.code == VK_UP) return ToggleSingleView();
     if (key.code == VK_SPACE || key.code == VK_BACK) {
         if (chart) chart->CancelToolAction();
         if (!GetSysParam().hasSlashKeys) StepView(key.code == VK_SPACE ? 1 : -1);

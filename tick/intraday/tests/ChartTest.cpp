@@ -1,6 +1,7 @@
 // The chart on trades that the tests write.
 #include "tick/testing/LoneChart.h"
 
+#include "RvProxy/Statistics.h"
 #include "chart/AlertPrices.h"
 #include "kyTrade/TradeCenter.h"
 #include "resources/texts/Intraday.h"
@@ -8,6 +9,7 @@
 #include "testing/Steps.h"
 #include "ui/Bitmap.h"
 #include "ui/DC.h"
+#include "ui/Printing.h"
 
 #include <gtest/gtest.h>
 
@@ -213,6 +215,12 @@ TEST(IntradayChart, ShowsHisOrdersFillsAndAlertsWhileHeWantsThem)
     EXPECT_TRUE(chart.market.WaitFor([&] { return FindLabel(chart, "委卖").has_value(); }));
     input::SavePicture(chart, "intraday-deals");
 
+    CPrinterDC sheet(chart.GetClientRect().Size());
+    chart.DrawTo(sheet);
+    EXPECT_EQ(sheet.GetPixel(chart.GetPlan()->layout.price.TopLeft()), chart.GetColor(chartcolor::Border));
+    EXPECT_NE(sheet.GetPixel({300, scale.PriceToY(10435)}), RGB(0xFF, 0, 0x80)); // they are his own business
+    input::SavePicture(sheet.GetPicture(chart.GetClientRect().Size()), "intraday-printed");
+
     chart.Change([](CTickModeData& settings) { settings.showMOPrice = false; });
     EXPECT_FALSE(FindLabel(chart, text::BoughtMark));
     listAlertPrices = before;
@@ -288,4 +296,36 @@ TEST(IntradayChart, IndicatorsReckonAsTheCatalogueSays)
             minutes.push_back(record.lines[indicator.GetLines().front()]);
         EXPECT_EQ(minutes, expected) << id;
     }
+
+    constexpr int kAfterTheClose = 3;
+    chart.market.feed.SetQuote(kStock, {{field::Authorisation, kAfterTheClose}});
+    ASSERT_TRUE(chart.market.WaitFor([&] { return source.GetField(field::Authorisation) == kAfterTheClose; }));
+    for (const auto& [id, isGiven] : {std::pair{1, true}, {74, false}, {77, false}, {78, true}}) {
+        CRealTimeIndicator indicator(*FindIndicator(id), source);
+        indicator.Calculate();
+        EXPECT_EQ(!indicator.GetMinuteRecords().empty(), isGiven) << id;
+    }
+}
+
+TEST(IntradayChart, MakesRoomForNetBuyingOutsideItsHours)
+{
+    CLoneChart chart;
+    chart.AddBusyDay(kStock, 200);
+    chart.Change([](CTickModeData& settings) {
+        settings.showInd = true;
+        settings.ind = 64;
+    });
+    chart.Show(kStock);
+    chart.AwaitTrades(200);
+    Ticks entries;
+    const int early = kOpening - 15 * 60, late = 13 * 3600 + 45 * 60;
+    for (const int time : {early + 20, early + 300, kOpening + 3600, late - 70, late - 10})
+        entries.Add({{field::Time, time}, {statistic::NetBuying, time}});
+    chart.market.feed.GetReceiver().OnTicks(kStock, tick::NetBuying, 0, entries);
+    ASSERT_TRUE(chart.market.WaitFor([&] { return chart.GetPlan()->indicator.has_value(); }));
+    EXPECT_TRUE(FindLabel(chart, "8:45") && FindLabel(chart, "13:45"));
+    EXPECT_LE(chart.GetPlan()->indicator->rows.low, (early + 20) / 100.0);
+
+    chart.Change([](CTickModeData& settings) { settings.ind = 1; });
+    EXPECT_TRUE(!FindLabel(chart, "8:45") && FindLabel(chart, "13:30"));
 }

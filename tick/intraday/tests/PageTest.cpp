@@ -4,6 +4,7 @@
 #include "bars/InspectBar.h"
 #include "frame/MainFrame.h"
 #include "resources/commands/Tick.h"
+#include "resources/commands/Tools.h"
 #include "resources/dialogs/Intraday.h"
 #include "resources/texts/Intraday.h"
 #include "testing/Steps.h"
@@ -40,6 +41,22 @@ protected:
         EXPECT_TRUE(Await([this] { return !GetSettings().showCDP || LoadSRLabels(page.GetKey())[0].price != kNoInt; }));
         GetChart().Refresh();
         page.SavePicture(name);
+    }
+
+    bool ShowIndicator(int id)
+    {
+        GetSettings().ind = id;
+        GetChart().OnChartOptionsChanged();
+        GetChart().Refresh();
+        return Await([this] { return GetChart().GetPlan()->indicator.has_value(); });
+    }
+
+    // Empty while the inspector shows no such row.
+    CString ReadInspector(const CString& label)
+    {
+        const CInspectBar& bar = page.GetFrame().GetInspectBar();
+        const auto row = std::ranges::find(bar.GetRows(), label, &InspectRow::label);
+        return bar.IsWindowVisible() && row != bar.GetRows().end() ? row->value : CString();
     }
 
     template <class Control>
@@ -109,21 +126,82 @@ TEST_F(IntradayPage, TheHouseGivesEveryIndicatorThatIsOffered)
 {
     page.Open("2330.TW");
     page.Change([](CTickModeData& settings) { settings.showInd = true; });
-    for (const CString& symbol :
-         std::vector<CString>{"2330.TW", "TSE.TW", "TSE28.TW", "FITX*1.TF", "TXO00.TF", FindOption(page.GetMarket())}) {
+    for (const CString& symbol : std::vector<CString>{"2330.TW",
+                                                      "7501.TW",
+                                                      "EMG.TW",
+                                                      "TSE.TW",
+                                                      "TSE28.TW",
+                                                      "HSI.HK",
+                                                      "FITX*1.TF",
+                                                      "TXO00.TF",
+                                                      FindOption(page.GetMarket())}) {
         page.Show(symbol);
         const std::vector<int> offered =
             GetAvailableIndicators(page.GetKey().GetSymbolType(), page.GetKey().GetSubType());
         EXPECT_TRUE(std::ranges::count(offered, GetSettings().ind)) << symbol;
         for (const int id : offered) {
-            GetSettings().ind = id;
-            GetChart().OnChartOptionsChanged();
-            GetChart().Refresh();
-            ASSERT_TRUE(Await([this] { return GetChart().GetPlan()->indicator.has_value(); })) << symbol << ' ' << id;
+            ASSERT_TRUE(ShowIndicator(id)) << symbol << ' ' << id;
             EXPECT_FALSE(GetIndicatorName(id).empty());
-            if (id == 44 || id == 51) page.SavePicture(Format("intraday-option-%d", id));
+            if (id == 17 || id == 44) page.SavePicture(Format("intraday-indicator-%d", id));
         }
     }
+
+    // A page may name those that the dialog does not offer.
+    const std::pair<const char*, std::vector<int>> others[] = {
+        {"TSE.TW", {21, 22, 46, 65, 66, 69, 70, 71}}, {"TSE28.TW", {67, 68, 72}}, {"2330.TW", {74, 75, 76, 77}}};
+    for (const auto& [symbol, ids] : others) {
+        page.Show(symbol);
+        for (const int id : ids)
+            EXPECT_TRUE(ShowIndicator(id)) << symbol << ' ' << id;
+    }
+}
+
+TEST_F(IntradayPage, OddLotsShowHowFarTheyTradeFromWholeOnes)
+{
+    page.Open("2330.TW");
+    page.Change([](CTickModeData& settings) {
+        settings.oddPrice = settings.oddPriceDif = true;
+        settings.yScale = TickChartOptions::Automatic;
+    });
+    AwaitChart();
+    CTickChartWnd& chart = GetChart();
+    const CTickDay& day = *chart.GetDay();
+    ASSERT_TRUE(Await([&] { return !day.GetOddDifferences().empty() && !day.GetOddMinutes().empty(); }));
+    page.SavePicture("intraday-odd-lots");
+
+    std::set<bool> seen;
+    for (const auto& [offset, difference] : day.GetOddDifferences()) {
+        const Bucket &odd = *FindAtMinute(day.GetOddMinutes(), offset), &lots = *FindAtMinute(day.GetMinutes(), offset);
+        ASSERT_NEAR(difference * 100, odd.close - lots.close, 0.01) << offset;
+        if (difference == 0 || !seen.insert(difference > 0).second) continue;
+        const CPoint zero{chart.ChartPointToPoint(1, *chart.AnchorOfBar(1, lots.endTick - 1))->x,
+                          chart.GetPlan()->layout.volume.top};
+        EXPECT_EQ(CClientDC(chart).GetPixel(zero + CPoint{0, difference > 0 ? -3 : 3}),
+                  chart.GetColor(difference > 0 ? chartcolor::Up : chartcolor::Down));
+    }
+    EXPECT_EQ(seen.size(), 2u);
+}
+
+TEST_F(IntradayPage, AStarSaysWhatItsLevelIs)
+{
+    page.Open("2330.TW");
+    Picture("2330.TW", "intraday-levels", [](CTickModeData& settings) { settings.showCDP = true; });
+    CTickChartWnd& chart = GetChart();
+    const SRLevel level = LoadSRLabels(page.GetKey())[1];
+    const CPoint star{chart.GetPlan()->layout.levelColumn.left + 1, chart.GetPlan()->prices->PriceToY(level.price)};
+    const auto readBalloon = [&] {
+        for (const CPoint aside : {CPoint{20, 20}, {-20, 20}, {20, -20}, {-20, -20}}) {
+            if (auto* const balloon = dynamic_cast<CBalloonHelp*>(WindowFromPoint(chart.ClientToScreen(star + aside))))
+                return balloon->GetWindowText();
+        }
+        return CString();
+    };
+    input::Move(chart, star - CPoint{40, 0});
+    EXPECT_EQ(readBalloon(), "");
+    input::Move(chart, star);
+    EXPECT_NE(level.note, "");
+    EXPECT_EQ(readBalloon(), level.note);
+    input::SavePicture(page.GetFrame(), "intraday-levels");
 }
 
 TEST_F(IntradayPage, WhatHeComparesWithIsKeptWithTheSymbolAndNamedUnderTheMouse)
@@ -180,8 +258,7 @@ TEST_F(IntradayPage, TheInspectorFollowsTheMarketUntilHeMovesItAndLeavesNoTrace)
     page.Change([](CTickModeData& settings) { settings.showAvgLine = settings.showInd = true; });
     AwaitChart();
     CTickChartWnd& chart = GetChart();
-    const CInspectBar& bar = page.GetFrame().GetInspectBar();
-    const auto getTime = [&bar] { return bar.IsWindowVisible() ? bar.GetRows()[1].value : CString(); };
+    const auto getTime = [this] { return ReadInspector(text::InspectTradeTime); };
     const auto getLatest = [this] { return FormatTime(page.GetKey().GetField(field::Time)); };
     const CPoint middle = chart.GetPlan()->layout.price.CenterPoint();
 
@@ -209,4 +286,50 @@ TEST_F(IntradayPage, TheInspectorFollowsTheMarketUntilHeMovesItAndLeavesNoTrace)
     chart.Invalidate();
     chart.UpdateWindow();
     EXPECT_TRUE(takePicture() == left);
+}
+
+TEST_F(IntradayPage, OfTheToolsItTakesTheInspectorWhichStaysOnThroughOtherSymbolsAndSettings)
+{
+    page.Open("2330.TW");
+    AwaitChart();
+    for (int id = cmd::TrendLine.value; id <= cmd::Note.value; ++id)
+        EXPECT_EQ(GetChart().IsToolUsable(id - cmd::NoTool.value), id == cmd::Inspector.value) << id;
+
+    page.GetFrame().ExecuteCommand(cmd::Inspector);
+    const auto showsLatest = [this] {
+        return ReadInspector(text::InspectName) == page.GetKey().GetName() &&
+               ReadInspector(text::InspectTradeTime) == FormatTime(page.GetKey().GetField(field::Time));
+    };
+    EXPECT_TRUE(Await(showsLatest));
+    page.Show("2317.TW");
+    EXPECT_TRUE(Await(showsLatest));
+    page.Change([](CTickModeData& settings) { settings.chart = 3; });
+    EXPECT_TRUE(Await(showsLatest));
+    input::PressKey(VK_ESCAPE);
+    EXPECT_TRUE(Await([this] { return ReadInspector(text::InspectName).empty(); }));
+}
+
+TEST_F(IntradayPage, OnTheIndicatorTheInspectorNamesTheBarThatIsDrawnThere)
+{
+    page.Open("2330.TW");
+    page.Change([](CTickModeData& settings) { settings.showInd = true; });
+    ASSERT_TRUE(ShowIndicator(78));
+    AwaitChart();
+    CTickChartWnd& chart = GetChart();
+    page.GetFrame().ExecuteCommand(cmd::Inspector);
+
+    const int trade = chart.GetDay()->FindLastTickBefore(90 * 60 - 1);
+    const CPoint bar{chart.ChartPointToPoint(1, *chart.AnchorOfBar(1, trade))->x,
+                     chart.GetPlan()->layout.indicator.CenterPoint().y};
+    input::Click(chart, bar);
+    input::Settle();
+    EXPECT_EQ(ReadInspector(text::InspectIndicatorTime), "10:30:00");
+    input::PressKey(VK_RIGHT);
+    EXPECT_EQ(ReadInspector(text::InspectIndicatorTime), "10:31:00");
+    input::SavePicture(page.GetFrame(), "intraday-inspected-bar");
+
+    for (int step = 0; step < 30 && chart.GetToolSubChart() != CTickChartWnd::kPrices; ++step)
+        input::PressKey(VK_UP, {.control = true});
+    EXPECT_EQ(chart.GetToolSubChart(), CTickChartWnd::kPrices);
+    EXPECT_EQ(ReadInspector(text::InspectMinuteTime), "10:31:00");
 }
