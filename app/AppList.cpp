@@ -4,11 +4,6 @@
 #include "program/Edition.h"
 #include "resources/texts/Program.h"
 
-CSettingsKey GetAppListKey(SettingsRoot root)
-{
-    return {root, Format("Software\\%s\\%s\\AppList\\%s", kEdition.company, kEdition.product, kEdition.id)};
-}
-
 void AddVersionToHistory(const CSettingsKey& entry)
 {
     CSettingsKey history = entry.GetKey("History");

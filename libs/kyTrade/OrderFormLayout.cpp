@@ -119,6 +119,7 @@ CMiniTradeBase::Places CMiniTradeBase::Arrange(int width) const
             at.x += kPartGap;
             if (part.id != Volume) continue;
             COrder unit = GetOrder();
+            if (unit.ProdID.empty()) unit.ProdID = ".TW"; // counted as it will be once there is a symbol
             places.captions.emplace_back(unit.ETT ? text::Shares : unit.GetVolUnitTypeString(), take(kUnit));
         }
         at.x += kCellGap;

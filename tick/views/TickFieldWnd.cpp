@@ -186,3 +186,21 @@ void CTickFieldWnd::DrawBook(CDC& dc, const CRect& area, const CRect& clip, int 
             cell = cell.Offset({0, cell.Height()});
     }
 }
+
+// --- Orders
+
+bool CTickFieldWnd::QuickOrderAt(CPoint at, QuickOrder use)
+{
+    const std::optional<int> field = HitTest(at);
+    return field && GetCurrentStockAttr() && QuickOrderFromQuote(*this, *GetCurrentStockAttr(), *field, use);
+}
+
+void CTickFieldWnd::OnLButtonDblClk(Keys keys, CPoint at)
+{
+    if (!QuickOrderAt(at, QuickOrder::Fill)) CTickChildWnd::OnLButtonDblClk(keys, at);
+}
+
+bool CTickFieldWnd::OnSetCursor(CPoint at)
+{
+    return QuickOrderAt(at, QuickOrder::Test) || CTickChildWnd::OnSetCursor(at);
+}

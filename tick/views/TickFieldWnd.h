@@ -1,6 +1,7 @@
 // The base of the views that show a symbol's quote in cells: as labels beside values, and as its order book.
 #pragma once
 
+#include "panes/QuickOrder.h"
 #include "tick/views/TickChildWnd.h"
 
 class CTickFieldWnd : public CTickChildWnd
@@ -51,8 +52,11 @@ protected:
     void DrawLevelBar(CDC& dc, const CRect& cell, Side side, int level, int mostVolume) const;
 
     void OnPaintDraw(CDC& dc) override;
+    void OnLButtonDblClk(Keys keys, CPoint at) override;
+    bool OnSetCursor(CPoint at) override;
 
 private:
+    bool QuickOrderAt(CPoint at, QuickOrder use);
     void DrawBookTitle(CDC& dc, const CRect& cell, int field) const;
 
     std::vector<Cell> cells_;

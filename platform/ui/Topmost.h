@@ -1,0 +1,6 @@
+#pragma once
+
+class CWnd;
+
+// Keeps a top-level window above those of all programs, or ends that.
+void SetTopmost(CWnd& window, bool topmost);

@@ -1,0 +1,106 @@
+#include "trade/book/TradeWindows.h"
+
+#include "frame/MainFrame.h"
+#include "ui/Screen.h"
+
+namespace
+{
+struct Kind {
+    const char* className;
+    CSize percent; // of the monitor; empty: as its template is
+    int most = 1;
+    bool isLadder = false; // it trades single stocks, futures and options only
+};
+constexpr Kind kKinds[] = {
+    {"CTradeBookDlg", {80, 60}},
+    {"CMiniTradeDlg"},
+    {"CMiniTradeOddDlg"},
+    {"CVazBucketWnd", {92, 60}},
+    {"CWarrBucketWnd", {64, 60}},
+    {.className = "CQuickTradeWnd4", .most = 12, .isLadder = true},
+    {.className = "CQuickTradeWnd5", .most = 12, .isLadder = true},
+};
+
+const Kind& Describe(TradeWindow kind) { return kKinds[static_cast<std::size_t>(kind)]; }
+
+void Place(CWnd& window, CSize percent, const CRect& over)
+{
+    const CRect monitor = MonitorFromRect(over).workArea;
+    const CSize size = percent.cx > 0 ? CSize{monitor.Width() * percent.cx / 100, monitor.Height() * percent.cy / 100}
+                                      : window.GetWindowRect().Size();
+    const CPoint center = percent.cx > 0 ? monitor.CenterPoint() : over.CenterPoint();
+    const CPoint corner{center.x - size.cx / 2, center.y - size.cy / 2};
+    window.MoveWindow({corner.x, corner.y, corner.x + size.cx, corner.y + size.cy});
+}
+
+void BringForward(CWnd& window)
+{
+    if (const WINDOWPLACEMENT place = window.GetWindowPlacement(); place.state == ShowState::Minimized)
+        window.SetWindowPlacement({ShowState::Normal, place.normal});
+    window.ShowWindow(true);
+    window.SetForegroundWindow();
+}
+} // namespace
+
+CTradeWindows& CTradeWindows::Get()
+{
+    static WndPtr<CTradeWindows> windows;
+    if (!windows) {
+        windows = &GiveToWindow(std::make_unique<CTradeWindows>());
+        windows->Create({.parent = GetFrameMgr(), .style = WS_CHILD});
+    }
+    return *windows;
+}
+
+bool CTradeWindows::Has(TradeWindow kind) { return runtime::HasClass(Describe(kind).className); }
+
+void CTradeWindows::OnDestroy()
+{
+    for (const auto& [key, window] : windows_)
+        if (window) window->DestroyWindow();
+}
+
+CDialog* CTradeWindows::Find(TradeWindow kind, int slot) const
+{
+    const auto found = windows_.find({kind, slot});
+    return found != windows_.end() && found->second && found->second->GetSafeHwnd() ? found->second.get() : nullptr;
+}
+
+CDialog* CTradeWindows::Open(TradeWindow kind, CMainFrame& frame)
+{
+    const Kind& info = Describe(kind);
+    int slot = 0;
+    while (info.most > 1 && Find(kind, slot) && Find(kind, slot)->IsWindowVisible())
+        ++slot;
+    if (slot == info.most || !Has(kind)) return nullptr;
+    if (!Find(kind, slot)) {
+        const std::unique_ptr<CDialog>& made = windows_[{kind, slot}] = CreateObject<CDialog>(info.className);
+        if (made) made->SetOwner(GetFrameMgr());
+        if (!made || !made->CreateModeless()) return nullptr;
+        made->ShowWindow(false);
+        Place(*made, info.percent, frame.GetWindowRect());
+    }
+    const WndPtr<CDialog> window(Find(kind, slot));
+    if (SendMessage(window->GetSafeHwnd(), WM_OPENINGTRADEWINDOW(slot)) || !window) return nullptr;
+    BringForward(*window);
+    return window.get();
+}
+
+void CTradeWindows::Toggle(TradeWindow kind, CMainFrame& frame)
+{
+    CDialog* const window = Find(kind);
+    if (window && window->IsWindowVisible() && window->GetWindowPlacement().state != ShowState::Minimized)
+        window->ShowWindow(false);
+    else Open(kind, frame);
+}
+
+bool CTradeWindows::HandOrder(TradeWindow kind, CMainFrame& frame, OrderWish wish, const COrder& order)
+{
+    using enum Lm_DEAL;
+    const bool isSingle = order.DealType == Stock || order.DealType == Futures || order.DealType == Option;
+    if (Describe(kind).isLadder && !isSingle) return false;
+    CDialog* const window = Find(kind) && Find(kind)->IsWindowVisible() ? Find(kind) : Open(kind, frame);
+    if (!window) return false;
+    BringForward(*window);
+    return SendMessage(window->GetSafeHwnd(), WM_ORDERWISH(wish, order));
+}

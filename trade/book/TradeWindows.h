@@ -1,0 +1,32 @@
+// The trade windows that belong to no single main window. Each is a modeless dialog that is made by the name of its
+// class when it is first wanted, gets orders as WM_ORDERWISH, and lives until it ends itself or the program does.
+#pragma once
+
+#include "kyTrade/TradeMessages.h"
+#include "ui/Dialog.h"
+
+class CMainFrame;
+
+enum class TradeWindow { Book, MiniOrder, OddLotOrder, Basket, WarrantBasket, QuickTrade4, QuickTrade5 };
+
+// To a window of which there may be several, before it is shown. True: he does not want it after all.
+inline constexpr Message<bool(int slot)> WM_OPENINGTRADEWINDOW{0x5D8};
+
+class CTradeWindows : public CWnd
+{
+public:
+    static CTradeWindows& Get(); // a child of the frame manager
+    static bool Has(TradeWindow kind);
+
+    // The first one that is not in sight, or the only one. Null: there are enough, or he has declined.
+    CDialog* Open(TradeWindow kind, CMainFrame& frame);
+    void Toggle(TradeWindow kind, CMainFrame& frame);
+    bool HandOrder(TradeWindow kind, CMainFrame& frame, OrderWish wish, const COrder& order); // false: not taken
+    CDialog* Find(TradeWindow kind, int slot = 0) const;                                      // null: it has no window
+
+protected:
+    void OnDestroy() override;
+
+private:
+    std::map<std::pair<TradeWindow, int>, std::unique_ptr<CDialog>> windows_;
+};

@@ -1,0 +1,93 @@
+// Trading as a part of the main window: its order bar and buttons, its menu, the way to the trade screen, and where an
+// order goes that somebody hands to the window.
+#pragma once
+
+#include "frame/FramePart.h"
+#include "trade/frame/QuoteTradeLink.h"
+#include "trade/frame/TradeBarPane.h"
+#include "trade/frame/TradeMenus.h"
+#include "trade/frame/TradePanes.h"
+#include "trade/views/TradeViewSet.h"
+
+class CTradeContentWnd;
+class CVazView;
+struct AlertOrder;
+
+// Where a click on a price puts its order, as the trade settings keep it.
+enum class OrderTarget { TradePane, OrderWindow, MiniTrade, QuickTrade, TouchOrder, Companion };
+
+class CFrameTrading : public CFramePart, private IQuoteTradeTarget
+{
+public:
+    static CFrameTrading* Of(CWnd& window); // of the main window that it belongs to; or null
+
+    explicit CFrameTrading(CMainFrame& frame);
+
+    CTradePaneManager& GetTradePaneManager() { return panes_; }
+    CTradeBar* GetVisibleTradeBar() const; // that of the trade screen or of a trade page, or else the order bar
+
+    // --- The trade screen, which comes to the front. Groups count from 0. False: it has no such view.
+    bool SelectTradeView(int group, int view, int inner = -1);
+    bool SelectTradeViewByKind(int group, ViewKind kind);
+    // "Q:service:deal type[:trade type:text:flags]" shows orders or fills, "F:..." the order entry, "M:service:500,1"
+    // a view by its place.
+    bool OpenTradeViewByCommand(const CString& command);
+    int& GetLastTab(const CString& key) { return lastTabs_.try_emplace(key, -1).first->second; } // of a trade page
+
+    // --- Orders (OrderDispatch.cpp). Only OrderWish::Send and SendOrders send anything.
+    bool OnTradeMessage(OrderWish wish, COrder order);
+    bool DispatchOrderToTradeTarget(const COrder& order, std::optional<OrderTarget> target = {}); // none: as he has set
+    bool SendOrders(const OrderArray& orders);
+    static bool IsTargetAvailable(OrderTarget target);
+
+    bool OnFrameCreate() override;
+    void OnFrameDestroy() override;
+    void BeginSession() override;
+    void EndSession() override;
+    void FillMenus(CMenu& menu) override;
+
+private:
+    using Bar = CTradePaneManager::Bar;
+
+    bool IsTrading() const { return !layout_.empty(); } // he has logged in to trade in this session
+    CTradeContentWnd* GetTradeContent() const;
+    CVazView* ShowTradeScreen();
+    void OnDealChanged();
+    void OfferPanes();
+    void OnChildActivated(int) { OfferPanes(); }
+    void OnIdle() { buttons_.SyncTradeButtons(); }
+    bool OnPaneAction(CXTPDockingPane& pane, PaneAction action);
+
+    void HandleBars();
+    void HandleWindows();
+    void ToggleOrderBar();
+    void EnterOrder();
+    void SwitchQuickBar();
+    void PlaceReportBar(int place);
+    bool IsReportBarAt(int place) const;
+    void ChooseService();
+    void ActivateService(int index);
+    bool IsActiveService(int index) const;
+    void OnMenuEntry(int place);
+
+    // OrderDispatch.cpp
+    void HandleOrders();
+    bool PutOrderIntoTradeBar(const COrder& order);
+    std::optional<COrder> GetCurrentOrder() const override;
+    bool TakeOrder(COrder order) override { return DispatchOrderToTradeTarget(order); }
+    bool OnQuickOrder(const QuoteOffer& offer) { return CQuoteTradeLink::OnQuoteField(*this, offer); }
+    void AddQuoteOrderItems(const CString& symbol, CMenu& menu);
+    void OrderMenuSymbol(Lm_BS side);
+    void OfferSymbolToTradePane(const CString& symbol);
+    void OnAlertOrder(AlertOrder alert);
+    void ShowSymbolOnPage(const CString& symbol);
+
+    CMainFrame& frame_;
+    CTradePaneManager panes_{frame_};
+    CTradeBarPane buttons_{frame_};
+    CTradeMenus menus_;
+    std::map<CString, int> lastTabs_;
+    CString layout_;     // the service and the markets for which the menus were built
+    CString menuSymbol_; // that the items to buy and sell stand for
+    bool hasSession_ = false;
+};

@@ -1,0 +1,188 @@
+// Where an order goes that is handed to a main window.
+#include "trade/frame/FrameTrading.h"
+
+#include "KYLog/KYLog.h"
+#include "base/LoginInfo.h"
+#include "core/Instance.h"
+#include "frame/MainFrame.h"
+#include "frame/Workspaces.h"
+#include "kyTrade/DealMgr.h"
+#include "kyTrade/OrderUtil.h"
+#include "panes/PaneMessages.h"
+#include "program/AppListKey.h"
+#include "resources/commands/Trading.h"
+#include "resources/texts/Deal.h"
+#include "resources/texts/OrderEntry.h"
+#include "resources/texts/Reports.h"
+#include "services/MgrAlert.h"
+#include "trade/book/QuotaDetail.h"
+#include "trade/book/TradeWindows.h"
+#include "trade/views/TradeScreen.h"
+#include "trade/views/ViewTrade.h"
+
+namespace
+{
+// Another program of the user has written its process id there, and listens under that name.
+CString RegSynchronizeAP() { return GetAppListKey(SettingsRoot::User).GetText("SynchronizeApp"); }
+
+bool Order2SynchronizeAP(const COrder& order)
+{
+    const CString process = std::to_string(ToInt(RegSynchronizeAP()));
+    if (TellInstance(process, Format("%s;%s;", GetLoginInfo().userName, order.ProdID))) return true;
+    MainLog.Warn("The companion program %s does not listen", process);
+    return false;
+}
+
+// His limits hold for the whole: an order that breaks one stays in one piece, for the gate to refuse.
+OrderArray SplitOrder(const COrder& order)
+{
+    const CTradePriceSetting& setting = DealMgr()->GetTradeSetting();
+    const bool splits = setting.m_bSplit && setting.m_nSplitVol > 0 && IsInLots(order.TT) &&
+                        order.Cond != Lm_COND::FOK && order.IsValid() == OrderCheck::Valid &&
+                        setting.m_SafeSetting.FindBreach(order).empty();
+    if (!splits) return {std::make_shared<COrder>(order)};
+    const int most = std::min(setting.m_nSplitVol, order.Vol / order.GetVolUnit()) * order.GetVolUnit();
+    OrderArray pieces;
+    for (int left = order.Vol; left > 0; left -= most)
+        pieces.emplace_back(std::make_shared<COrder>(order))->Vol = std::min(left, most);
+    return pieces;
+}
+
+std::optional<TradeWindow> GetWindow(OrderTarget target)
+{
+    switch (target) {
+    case OrderTarget::OrderWindow:
+    case OrderTarget::MiniTrade: return TradeWindow::MiniOrder;
+    case OrderTarget::QuickTrade: return TradeWindow::QuickTrade4;
+    case OrderTarget::TouchOrder: return TradeWindow::QuickTrade5;
+    default: return std::nullopt;
+    }
+}
+} // namespace
+
+void CFrameTrading::HandleOrders()
+{
+    using Me = CFrameTrading;
+    On(WM_ORDERWISH, &Me::OnTradeMessage);
+    On(WM_QUICKORDER, &Me::OnQuickOrder);
+    On(WM_ADDORDERITEMS, &Me::AddQuoteOrderItems);
+    On(WM_OFFERSYMBOL, &Me::OfferSymbolToTradePane);
+    On(WM_ALERTORDER, &Me::OnAlertOrder);
+    On(cmd::Buy, [this] { OrderMenuSymbol(Lm_BS::Buy); });
+    On(cmd::Sell, [this] { OrderMenuSymbol(Lm_BS::Sell); });
+}
+
+bool CFrameTrading::OnTradeMessage(OrderWish wish, COrder order)
+{
+    switch (wish) {
+    case OrderWish::Send: return SendOrders(SplitOrder(order));
+    case OrderWish::ToBucket: return CTradeWindows::Get().HandOrder(TradeWindow::Basket, frame_, wish, order);
+    case OrderWish::FillIn: return DispatchOrderToTradeTarget(order);
+    case OrderWish::OrderWindow: return DispatchOrderToTradeTarget(order, OrderTarget::OrderWindow);
+    case OrderWish::QuickTrade: return DispatchOrderToTradeTarget(order, OrderTarget::QuickTrade);
+    case OrderWish::OrderDialog:
+        order.TT = Lm_TT::OddLot;
+        return DispatchOrderToTradeTarget(order, OrderTarget::OrderWindow);
+    case OrderWish::QuotaDetail: kyTradeViewQuotaDetail(&frame_, order); return true;
+    case OrderWish::TakeSymbol:
+    case OrderWish::ChosenSymbol: ShowSymbolOnPage(order.ProdID); return true;
+    }
+    return false;
+}
+
+// The window may be gone when the gate returns.
+bool CFrameTrading::SendOrders(const OrderArray& orders)
+{
+    const WndPtr<CMainFrame> frame(&frame_);
+    const SendResult result = DealMgr()->SendOrder(orders, AUTH_OPTION::New, {.owner = &frame_});
+    if (frame && frame->GetSafeHwnd() && result.accepted > 0) {
+        constexpr int kWhile = 15'000;
+        const CString what = orders.size() == 1 ? CTradeFormatUtil::FormatOrderString(*orders.front())
+                                                : Format(text::OrderCount, result.accepted);
+        frame->GetStatusBar().ShowTimedText(Format("%s: %s", CString(text::OrderWasSent), what), kWhile);
+    }
+    return static_cast<bool>(result);
+}
+
+bool CFrameTrading::IsTargetAvailable(OrderTarget target)
+{
+    if (target == OrderTarget::Companion) return !RegSynchronizeAP().empty();
+    return !GetWindow(target) || CTradeWindows::Has(*GetWindow(target));
+}
+
+// What its target cannot take goes into the bar, so no click is lost.
+bool CFrameTrading::DispatchOrderToTradeTarget(const COrder& order, std::optional<OrderTarget> given)
+{
+    const OrderTarget target = given.value_or(static_cast<OrderTarget>(DealMgr()->GetTradeSetting().m_nClickTarget));
+    if (!IsTrading()) return false;
+    if (!given && GetTradeContent()) return PutOrderIntoTradeBar(order);
+    if (target == OrderTarget::Companion && Order2SynchronizeAP(order)) return true;
+    const std::optional<TradeWindow> window = order.TT == Lm_TT::OddLot ? TradeWindow::OddLotOrder : GetWindow(target);
+    return (window && CTradeWindows::Get().HandOrder(*window, frame_, OrderWish::FillIn, order)) ||
+           PutOrderIntoTradeBar(order);
+}
+
+bool CFrameTrading::PutOrderIntoTradeBar(const COrder& order)
+{
+    if (CTradeContentWnd* const content = GetTradeContent())
+        return content->ShowOrder(order) || (ShowTradeScreen() && GetTradeContent()->ShowOrder(order));
+    panes_.ShowBar(Bar::Order, true);
+    CTradeBar* const bar = GetVisibleTradeBar();
+    if (!bar || !bar->SetOrder(order)) return false;
+    FocusTradeBar(*bar);
+    return true;
+}
+
+std::optional<COrder> CFrameTrading::GetCurrentOrder() const
+{
+    const CTradeBar* const bar = GetVisibleTradeBar();
+    return bar && bar->GetActiveTradeDlg() ? std::optional(bar->GetActiveTradeDlg()->GetOrder()) : std::nullopt;
+}
+
+// --- Who hands them over
+
+void CFrameTrading::AddQuoteOrderItems(const CString& symbol, CMenu& menu)
+{
+    menuSymbol_ = symbol;
+    if (!CQuoteTradeLink::MakeOrder(symbol)) return;
+    menu.AppendSeparator();
+    menu.Append(text::Buy, cmd::Buy);
+    menu.Append(text::Sell, cmd::Sell);
+}
+
+// An item that says "buy" buys, whatever he has set for clicks on prices.
+void CFrameTrading::OrderMenuSymbol(Lm_BS side)
+{
+    std::optional<COrder> order = CQuoteTradeLink::MakeOrder(menuSymbol_);
+    if (!order) return;
+    order->BS = side;
+    DispatchOrderToTradeTarget(*order);
+}
+
+void CFrameTrading::OfferSymbolToTradePane(const CString& symbol)
+{
+    CTradeBar* const bar = GetVisibleTradeBar();
+    if (!bar || DealMgr()->GetTradeSetting().m_dwPriceToOrder == 0) return;
+    if (const std::optional<COrder> order = CQuoteTradeLink::MakeOrder(symbol)) bar->SetOrder(*order);
+}
+
+void CFrameTrading::OnAlertOrder(AlertOrder alert)
+{
+    std::optional<COrder> order = CQuoteTradeLink::MakeOrder(alert.symbol);
+    if (!order)
+        return frame_.SetMessageText(DealMgr()->IsLoggedIn() ? text::CheckUnknownSymbol : text::CheckNotLoggedIn);
+    order->BS = alert.side == OrderSide::Buy ? Lm_BS::Buy : Lm_BS::Sell;
+    order->Price = alert.price.value_or(0);
+    if (alert.isAtMarket) std::tie(order->PT, order->Cond) = std::pair(Lm_PT::Market, Lm_COND::IOC);
+    DispatchOrderToTradeTarget(*order);
+}
+
+// He goes on typing in the bar.
+void CFrameTrading::ShowSymbolOnPage(const CString& symbol)
+{
+    const WndPtr<CWnd> focus(GetFocus());
+    frame_.GetSymbolInput().ShowSymbol(symbol);
+    if (const CChildViewWnd* const content = frame_.GetWorkspaces().GetActiveContent())
+        SendMessage(content->GetSafeHwnd(), WM_PAGESYMBOL(symbol, PageSymbol::Offer));
+    if (focus && !focus->HasFocus()) focus->SetFocus();
+}

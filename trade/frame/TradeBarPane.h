@@ -1,0 +1,29 @@
+// The trade buttons of the status bar. Each is there while its command can be used, and looks pressed as that says.
+#pragma once
+
+#include "ui/Controls.h"
+
+class CMainFrame;
+
+class CTradeBarPane : public CWnd
+{
+public:
+    static constexpr int kId = 5068;
+
+    explicit CTradeBarPane(CMainFrame& frame);
+    ~CTradeBarPane() override;
+
+    bool CreateTradeButtons();
+    void SyncTradeButtons();
+
+protected:
+    void OnSize(CSize) override { PlaceButtons(); }
+    void OnCommand(CommandId id) override;
+
+private:
+    int PlaceButtons(); // their width
+
+    CMainFrame& frame_;
+    std::array<CButton, 5> buttons_;
+    std::array<CommandFace, 5> faces_;
+};

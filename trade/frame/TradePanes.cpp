@@ -1,0 +1,220 @@
+#include "trade/frame/TradePanes.h"
+
+#include "frame/MainFrame.h"
+#include "kyTrade/DealMgr.h"
+#include "resources/commands/Trading.h"
+#include "resources/texts/Frame.h"
+#include "trade/book/TradeWindows.h"
+#include "ui/Screen.h"
+
+namespace
+{
+using Bar = CTradePaneManager::Bar;
+
+constexpr Bar kBars[] = {Bar::Order, Bar::Report};
+constexpr const char* kSections[] = {"OrderBarProp", "ReportBarProp"};
+constexpr CSize kReportSize{230, 115};
+constexpr CSize kFloatingSize{900, 130};
+constexpr int kLeastWidth = 420, kAnyWidth = 32000;
+constexpr int kFloating = 4; // stored in place of a side
+
+bool WantsQuickBar()
+{
+    const int type = DealMgr()->GetTradeSetting().m_nTradeBarPaneType;
+    return type == 1 || type == 2;
+}
+
+bool IsUpright(DockSide side) { return side == DockSide::Left || side == DockSide::Right; }
+
+// Where he left it, if a monitor is still there; or else low in the main window.
+CRect GetFloatingRect(const CRect& former, const CRect& frame)
+{
+    if (!former.IsEmpty() && MonitorFromRect(former).workArea.Contains(former.CenterPoint())) return former;
+    const int left = frame.CenterPoint().x - kFloatingSize.cx / 2, top = frame.bottom - 2 * kFloatingSize.cy;
+    return {left, top, left + kFloatingSize.cx, top + kFloatingSize.cy};
+}
+} // namespace
+
+CTradePane::CTradePane(CXTPDockingPaneManager& manager, CMainFrame& frame) : panes_(manager), frame_(frame)
+{
+    On(WM_TRADEBARCHANGED, &CTradePane::FitBar);
+}
+
+CTradePane::~CTradePane() { DestroyWindow(); }
+
+void CTradePane::CreateTradeBar()
+{
+    if (bar_ && IsQuickBar() == WantsQuickBar()) return;
+    const CMiniTradeBase* const form = bar_ ? bar_->GetActiveTradeDlg() : nullptr;
+    const std::optional<COrder> entered = form ? std::optional(form->GetOrder()) : std::nullopt;
+    DestroyTradeBar();
+    bar_ = WantsQuickBar() ? std::make_unique<CKBTradeBar>() : std::make_unique<CTradeBar>();
+    bar_->SetOwnerWnd(frame_.GetSafeHwnd());
+    bar_->OfferBucket(CTradeWindows::Has(TradeWindow::Basket));
+    if (!bar_->TradeBarCreate(*this)) return bar_.reset();
+    Attach(*bar_);
+    if (entered) bar_->SetOrder(*entered);
+    FitBar();
+}
+
+void CTradePane::DestroyTradeBar()
+{
+    Detach();
+    bar_.reset();
+}
+
+void CTradePane::OnSize(CSize size)
+{
+    CXTPDockingPane::OnSize(size);
+    PostMessage(GetSafeHwnd(), WM_TRADEBARCHANGED());
+}
+
+// The fields flow in lines, so its height follows its width.
+void CTradePane::FitBar()
+{
+    if (!bar_ || !bar_->GetSafeHwnd() || IsClosed()) return;
+    const CSize size = GetClientRect().Size();
+    const int height = bar_->GetHeight(std::max(size.cx, kLeastWidth)) + kCaptionHeight;
+    if (height == size.cy) return;
+    SetTrackSizes({kLeastWidth, height}, {kAnyWidth, height});
+    if (!IsFloating()) return panes_.SetPaneSize(*this, {size.cx, height});
+    CRect rect = GetTopLevel()->GetWindowRect();
+    rect.bottom += height - size.cy;
+    GetTopLevel()->MoveWindow(rect);
+}
+
+bool CTradePane::PreTranslateMessage(const Msg& msg)
+{
+    const auto* const pressed = msg.Get(WM_KEYDOWN);
+    if (!pressed || std::get<Key>(*pressed).code != VK_ESCAPE) return false;
+    if (!std::get<Key>(*pressed).isRepeated) PostMessage(frame_.GetSafeHwnd(), WM_COMMAND(cmd::ShowOrderBar));
+    return true;
+}
+
+// --- The manager
+
+CTradePaneManager::~CTradePaneManager() { DestroyWindow(); }
+
+std::unique_ptr<CXTPDockingPane> CTradePaneManager::CreatePaneObject(int id)
+{
+    if (id == kOrderPane) return std::make_unique<CTradePane>(*this, frame_);
+    return CXTPDockingPaneManager::CreatePaneObject(id);
+}
+
+bool CTradePaneManager::Install()
+{
+    if (!InstallDockingPanes(frame_)) return false;
+    const auto add = [this](int id, CSize size, TextId title) {
+        CXTPDockingPane& pane = CreatePane(id, size, DockSide::Bottom);
+        pane.SetOptions(CXTPDockingPane::NoHide);
+        pane.SetWindowText(title);
+        ClosePane(pane);
+    };
+    add(kOrderPane, kFloatingSize, text::OrderBar);
+    if (runtime::HasClass(kReportClass)) add(kReportPane, kReportSize, text::ReportBar);
+    return true;
+}
+
+bool CTradePaneManager::CanDock(const CXTPDockingPane& pane, std::optional<DockSide> side, const CXTPDockingPane*) const
+{
+    return side && (pane.GetDlgCtrlID() != kOrderPane || !IsUpright(*side));
+}
+
+void CTradePaneManager::LoadTradePanes(const CSettingsKey& settings)
+{
+    for (const Bar bar : kBars) {
+        const CSettingsKey key = settings.GetKey(kSections[static_cast<int>(bar)]);
+        const int direction = key.GetInt("Direction", static_cast<int>(DockSide::Bottom));
+        const auto side = static_cast<DockSide>(direction);
+        const bool isPossible = direction >= 0 && direction < kFloating && (bar == Bar::Report || !IsUpright(side));
+        GetWish(bar) = {.isWanted = key.GetInt("Visible", 1) != 0,
+                        .side =
+                            direction == kFloating ? std::nullopt : std::optional(isPossible ? side : DockSide::Bottom),
+                        .floating = {key.GetInt("Left"), key.GetInt("Top"), key.GetInt("Right"), key.GetInt("Bottom")}};
+    }
+}
+
+void CTradePaneManager::SaveTradePanes(CSettingsKey settings) const
+{
+    for (const Bar bar : kBars) {
+        if (!GetPane(bar)) continue;
+        const Wish& wish = wishes_[static_cast<std::size_t>(bar)];
+        const CRect rect = GetPane(bar)->IsFloating() ? GetPane(bar)->GetTopLevel()->GetWindowRect() : wish.floating;
+        CSettingsKey key = settings.GetKey(kSections[static_cast<int>(bar)]);
+        const std::pair<const char*, int> values[] = {
+            {"Visible", wish.isWanted},
+            {"Direction", wish.side ? static_cast<int>(*wish.side) : kFloating},
+            {"Left", rect.left},
+            {"Top", rect.top},
+            {"Right", rect.right},
+            {"Bottom", rect.bottom}};
+        for (const auto& [name, value] : values)
+            if (key.GetInt(name, -1) != value) key.Set(name, value);
+    }
+}
+
+void CTradePaneManager::Offer(bool offers)
+{
+    isOffered_ = offers;
+    for (const Bar bar : kBars)
+        Apply(bar);
+}
+
+void CTradePaneManager::ShowBar(Bar bar, bool show)
+{
+    GetWish(bar).isWanted = show;
+    Apply(bar);
+}
+
+void CTradePaneManager::DockTradePane(Bar bar, std::optional<DockSide> side)
+{
+    GetWish(bar).side = side;
+    GetWish(bar).isPlaced = false;
+    ShowBar(bar, true);
+}
+
+bool CTradePaneManager::IsAt(Bar bar, std::optional<DockSide> side) const
+{
+    return wishes_[static_cast<std::size_t>(bar)].side == side;
+}
+
+void CTradePaneManager::Apply(Bar bar)
+{
+    CXTPDockingPane* const pane = GetPane(bar);
+    Wish& wish = GetWish(bar);
+    if (!pane) return;
+    if (!wish.isWanted || !isOffered_) {
+        if (pane->IsFloating()) wish.floating = pane->GetTopLevel()->GetWindowRect();
+        if (!pane->IsClosed()) ClosePane(*pane);
+        return;
+    }
+    if (std::exchange(wish.isPlaced, true)) {
+        if (pane->IsClosed()) ShowPane(*pane);
+    } else if (!wish.side) {
+        FloatPane(*pane, GetFloatingRect(wish.floating, frame_.GetWindowRect()));
+    } else if (bar == Bar::Order) {
+        DockPaneAtClient(*pane, *wish.side);
+    } else {
+        DockPane(*pane, *wish.side);
+    }
+    Fill(bar);
+}
+
+void CTradePaneManager::Fill(Bar bar)
+{
+    if (bar == Bar::Order) return GetTradePane().CreateTradeBar();
+    if (reports_) return;
+    reports_ = CreateObject<CWnd>(kReportClass);
+    if (reports_ && reports_->Create({.parent = GetPane(bar), .style = WS_CHILD | WS_VISIBLE}))
+        GetPane(bar)->Attach(*reports_);
+}
+
+void CTradePaneManager::OnPaneAction(CXTPDockingPane& pane, PaneAction action)
+{
+    for (const Bar bar : kBars) {
+        if (&pane != GetPane(bar)) continue;
+        if (action == PaneAction::Closed) GetWish(bar).isWanted = false;
+        if (action == PaneAction::Floated) GetWish(bar).side.reset();
+        if (action == PaneAction::Docked) GetWish(bar).side = pane.GetDirection();
+    }
+}

@@ -1,0 +1,82 @@
+// The order bar of a main window, and the bar of reports beside it. The order bar's forms follow the active service, so
+// one pane serves all services.
+#pragma once
+
+#include "core/Settings.h"
+#include "kyTrade/TradeBar.h"
+#include "ui/Docking.h"
+
+class CMainFrame;
+
+class CTradePane : public CXTPDockingPane
+{
+public:
+    CTradePane(CXTPDockingPaneManager& manager, CMainFrame& frame);
+    ~CTradePane() override;
+
+    CTradeBar* GetTradeBar() const { return bar_.get(); } // null before it is first shown
+    bool IsQuickBar() const { return dynamic_cast<CKBTradeBar*>(bar_.get()) != nullptr; }
+    void CreateTradeBar(); // of the kind that he has chosen; what stands in the former one goes over
+    void DestroyTradeBar();
+
+    bool PreTranslateMessage(const Msg& msg) override;
+
+protected:
+    void OnSize(CSize size) override;
+
+private:
+    void FitBar();
+
+    CXTPDockingPaneManager& panes_;
+    CMainFrame& frame_;
+    std::unique_ptr<CTradeBar> bar_;
+};
+
+class CTradePaneManager : public CXTPDockingPaneManager
+{
+public:
+    enum class Bar { Order, Report };
+    static constexpr int kOrderPane = 6600, kReportPane = 6703;
+    // The window in the bar of reports; a program without that class has no such bar.
+    static constexpr const char* kReportClass = "CTradeReportPane";
+
+    explicit CTradePaneManager(CMainFrame& frame) : frame_(frame) {}
+    ~CTradePaneManager() override;
+
+    bool Install();
+    void LoadTradePanes(const CSettingsKey& settings);
+    void SaveTradePanes(CSettingsKey settings) const;
+
+    CTradePane& GetTradePane() const { return static_cast<CTradePane&>(*GetPane(Bar::Order)); }
+    CXTPDockingPane* GetPane(Bar bar) const { return FindPane(bar == Bar::Order ? kOrderPane : kReportPane); }
+
+    // A bar is seen while he wants it and it is offered. Where it is not, his wish waits.
+    void Offer(bool offers);
+    bool IsOffered() const { return isOffered_; }
+    void ShowBar(Bar bar, bool show);
+    bool IsBarShown(Bar bar) const { return GetPane(bar) && !GetPane(bar)->IsClosed(); }
+
+    void DockTradePane(Bar bar, std::optional<DockSide> side); // none: it floats
+    bool IsAt(Bar bar, std::optional<DockSide> side) const;
+    void OnPaneAction(CXTPDockingPane& pane, PaneAction action); // of the customer
+
+protected:
+    std::unique_ptr<CXTPDockingPane> CreatePaneObject(int id) override;
+    bool CanDock(const CXTPDockingPane& pane, std::optional<DockSide> side, const CXTPDockingPane*) const override;
+
+private:
+    struct Wish {
+        bool isWanted = true;
+        std::optional<DockSide> side = DockSide::Bottom;
+        CRect floating;
+        bool isPlaced = false;
+    };
+    Wish& GetWish(Bar bar) { return wishes_[static_cast<std::size_t>(bar)]; }
+    void Apply(Bar bar);
+    void Fill(Bar bar);
+
+    CMainFrame& frame_;
+    std::array<Wish, 2> wishes_;
+    std::unique_ptr<CWnd> reports_;
+    bool isOffered_ = false;
+};

@@ -1,0 +1,264 @@
+// The limits that the customer sets himself; the gate holds every order against them.
+#include "trade/settings/TradeSettingSheet.h"
+
+#include "kyTrade/DealMgr.h"
+#include "kyTrade/OrderUtil.h"
+#include "resources/dialogs/OrderEntry.h"
+#include "resources/texts/OrderEntry.h"
+#include "symbols/SymbolResolution.h"
+#include "ui/MessageBox.h"
+
+namespace
+{
+using Safe = CTradeSafeSetting;
+using Setting = CTradePriceSetting;
+
+constexpr unsigned kUnconfirmed = Setting::NoConfirmation | Setting::SendAtOnce;
+
+void SetConfirmation(Setting& setting, bool confirms)
+{
+    for (unsigned* const flags :
+         {&setting.m_dwStockOrderFlags, &setting.m_dwFutOptOrderFlags, &setting.m_dwForeignOrderFlags})
+        *flags = (*flags & ~kUnconfirmed) | (confirms ? 0U : Setting::SendAtOnce);
+}
+
+CString Name(const CString& symbol) { return GetSymbolInfoText(symbol).value_or(symbol); }
+
+CString Names(std::vector<CString> symbols)
+{
+    std::ranges::transform(symbols, symbols.begin(), Name);
+    return Join(symbols, " ");
+}
+
+// The products that he never trades, and those that he alone trades. None is among both.
+class CTradeSafeProdDlg : public CDialog
+{
+    using Item = dialog::SafeProducts;
+
+public:
+    CTradeSafeProdDlg(CWnd* owner, const Safe& limits)
+        : CDialog(Item::Id, owner), barred{Item::Barred, Item::BarredList, limits.m_arNoProd}, allowed{
+                                                                                                   Item::Allowed,
+                                                                                                   Item::AllowedList,
+                                                                                                   limits.m_arUseProd}
+    {
+        On(Item::AddBarred, [this] { Add(barred, allowed); });
+        On(Item::AddAllowed, [this] { Add(allowed, barred); });
+        On(Item::RemoveBarred, [this] { Remove(barred); });
+        On(Item::RemoveAllowed, [this] { Remove(allowed); });
+    }
+
+    struct Group {
+        ControlId<CEdit> edit;
+        ControlId<CListBox> list;
+        std::vector<CString> symbols; // a row for each
+    } barred, allowed;
+
+protected:
+    bool OnInitDialog() override
+    {
+        FillLists();
+        return true;
+    }
+
+    // Enter behind a typed code adds it.
+    void OnOK() override
+    {
+        const auto isTyping = [this](const Group& group) {
+            return GetDlgItem(group.edit)->HasFocus() && !GetDlgItem(group.edit)->GetWindowText().empty();
+        };
+        if (isTyping(barred)) Add(barred, allowed);
+        else if (isTyping(allowed)) Add(allowed, barred);
+        else EndDialog(DialogResult::Ok);
+    }
+
+private:
+    static std::optional<TextId> FindFault(const Group& group, COrder& order, const CString& symbol)
+    {
+        if (std::ssize(group.symbols) >= Safe::kMostProducts) return text::SafeListFull;
+        if (!order.SetSymbol(symbol) || DealKindToMarketGroup(order.DealType) != AccountKind::Securities)
+            return text::SafeNoStock;
+        if (!COrderUtil::IsValidSymbol(symbol)) return text::SafeNotTraded;
+        if (std::ranges::count(group.symbols, order.ProdID) > 0) return text::SafeListedAlready;
+        return std::nullopt;
+    }
+
+    void Add(Group& group, Group& other)
+    {
+        CEdit& edit = *GetDlgItem(group.edit);
+        const std::optional<CString> symbol = FindSymbolInList(this, edit.GetWindowText());
+        if (!symbol || !GetSafeHwnd()) return;
+        edit.SetWindowText({});
+        edit.SetFocus();
+        COrder order;
+        if (const std::optional<TextId> fault = FindFault(group, order, *symbol)) {
+            ShowMessage(this, *fault);
+            return;
+        }
+        group.symbols.push_back(order.ProdID);
+        std::erase(other.symbols, order.ProdID);
+        FillLists();
+    }
+
+    void Remove(Group& group)
+    {
+        const int row = GetDlgItem(group.list)->GetCurSel();
+        if (row >= 0) group.symbols.erase(group.symbols.begin() + row);
+        FillLists();
+    }
+
+    void FillLists()
+    {
+        for (const Group* const group : {&barred, &allowed}) {
+            GetDlgItem(group->list)->ResetContent();
+            for (const CString& symbol : group->symbols)
+                GetDlgItem(group->list)->AddString(Name(symbol));
+        }
+    }
+};
+
+class CTradeSafeStockTab : public CTradeSettingTabBase
+{
+    using Item = dialog::SafeStocksPage;
+
+public:
+    explicit CTradeSafeStockTab(Setting& setting) : CTradeSettingTabBase(Item::Id, setting)
+    {
+        On(Item::EditBarred, &CTradeSafeStockTab::EditProducts);
+        On(Item::EditAllowed, &CTradeSafeStockTab::EditProducts);
+    }
+
+    void DoDataExchange(CDataExchange& dx) override
+    {
+        constexpr std::pair<ControlId<CButton>, unsigned> kLimits[] = {{Item::LimitsLots, Safe::MostLots},
+                                                                       {Item::LimitsAmount, Safe::MostAmount},
+                                                                       {Item::NotAtLimit, Safe::NotAtLimit},
+                                                                       {Item::NotOnCredit, Safe::NotOnCredit},
+                                                                       {Item::Bars, Safe::BarredProducts},
+                                                                       {Item::Allows, Safe::AllowedProducts}};
+        constexpr std::pair<ControlId<CButton>, unsigned> kDetails[] = {{Item::LimitUp, Safe::LimitUp},
+                                                                        {Item::LimitDown, Safe::LimitDown},
+                                                                        {Item::Margin, Safe::Margin},
+                                                                        {Item::Short, Safe::Short}};
+        Safe& safe = setting_.m_SafeSetting;
+        for (const auto& [box, flag] : kLimits)
+            ExchangeFlag(dx, box, safe.m_dwStockFlags, flag);
+        for (const auto& [box, flag] : kDetails)
+            ExchangeFlag(dx, box, safe.m_dwStockSubFlags, flag);
+        const auto holds = [&](unsigned flag) { return (safe.m_dwStockFlags & flag) != 0; };
+        if (!dx.IsSaving() || holds(Safe::MostLots))
+            ExchangeCount(dx, Item::Lots, safe.m_nStockMaxLots, {499, text::SafeLotsTooMany, text::SafeLotsTooFew});
+        if (!dx.IsSaving() || holds(Safe::MostAmount))
+            ExchangeCount(
+                dx, Item::Amount, safe.m_nStockMaxAmount, {99'999, text::SafeAmountTooHigh, text::SafeAmountTooLow});
+        ShowProducts();
+        EnableRows();
+        if (!dx.IsSaving()) return;
+        if (holds(Safe::NotOnCredit) && !(safe.m_dwStockSubFlags & (Safe::Margin | Safe::Short)))
+            dx.Refuse(Item::Margin.value, text::SafeChooseCredit);
+        if (holds(Safe::NotAtLimit) && !(safe.m_dwStockSubFlags & (Safe::LimitUp | Safe::LimitDown)))
+            dx.Refuse(Item::LimitUp.value, text::SafeChooseLimit);
+        if (holds(Safe::BarredProducts) && safe.m_arNoProd.empty())
+            dx.Refuse(Item::EditBarred.value, text::SafeListEmpty);
+        if (holds(Safe::AllowedProducts) && safe.m_arUseProd.empty())
+            dx.Refuse(Item::EditAllowed.value, text::SafeListEmpty);
+    }
+
+    void EnableRows() override
+    {
+        EnableWith(Item::LimitsLots, {Item::Lots.value});
+        EnableWith(Item::LimitsAmount, {Item::Amount.value});
+        EnableWith(Item::NotAtLimit, {Item::LimitUp.value, Item::LimitDown.value});
+        EnableWith(Item::NotOnCredit, {Item::Margin.value, Item::Short.value});
+        EnableWith(Item::Bars, {Item::EditBarred.value});
+        EnableWith(Item::Allows, {Item::EditAllowed.value});
+    }
+
+private:
+    void ShowProducts()
+    {
+        GetDlgItem(Item::Barred)->SetWindowText(Names(setting_.m_SafeSetting.m_arNoProd));
+        GetDlgItem(Item::Allowed)->SetWindowText(Names(setting_.m_SafeSetting.m_arUseProd));
+    }
+
+    void EditProducts()
+    {
+        CTradeSafeProdDlg dialog(GetTopLevel(), setting_.m_SafeSetting);
+        if (dialog.DoModal() != DialogResult::Ok) return;
+        setting_.m_SafeSetting.m_arNoProd = dialog.barred.symbols;
+        setting_.m_SafeSetting.m_arUseProd = dialog.allowed.symbols;
+        ShowProducts();
+    }
+};
+
+class CTradeSafeTFXTab : public CTradeSettingTabBase
+{
+    using Item = dialog::SafeContractsPage;
+
+public:
+    explicit CTradeSafeTFXTab(Setting& setting) : CTradeSettingTabBase(Item::Id, setting) {}
+
+    void DoDataExchange(CDataExchange& dx) override
+    {
+        Safe& safe = setting_.m_SafeSetting;
+        ExchangeFlag(dx, Item::LimitsLots, safe.m_dwTFXFlags, Safe::MostContracts);
+        ExchangeFlag(dx, Item::NotAtMarket, safe.m_dwTFXFlags, Safe::NotAtMarket);
+        ExchangeFlag(dx, Item::HasOffset, safe.m_dwTFXFlags, Safe::DefaultOffset);
+        ExchangeChoice<unsigned>(dx, Item::Automatic, safe.m_dwTFXSubFlags, {Safe::Automatic, Safe::DayTrade});
+        if (!dx.IsSaving() || safe.m_dwTFXFlags & Safe::MostContracts)
+            ExchangeCount(
+                dx, Item::Lots, safe.m_nTFXMaxLots, {100, text::SafeContractsTooMany, text::SafeContractsTooFew});
+        EnableRows();
+    }
+
+    void EnableRows() override
+    {
+        EnableWith(Item::LimitsLots, {Item::Lots.value});
+        EnableWith(Item::HasOffset, {Item::Automatic.value, Item::DayTrade.value});
+    }
+};
+
+class CTradeSafeShareTab : public CTradeSettingTabBase
+{
+    using Item = dialog::SafeSharedPage;
+
+public:
+    explicit CTradeSafeShareTab(Setting& setting) : CTradeSettingTabBase(Item::Id, setting) {}
+
+    void DoDataExchange(CDataExchange& dx) override
+    {
+        bool skips = (setting_.m_dwStockOrderFlags | setting_.m_dwFutOptOrderFlags | setting_.m_dwForeignOrderFlags) &
+                     kUnconfirmed;
+        dx(Item::SkipsConfirmation, skips);
+        if (dx.IsSaving()) SetConfirmation(setting_, !skips);
+        EnableRows();
+    }
+
+    void EnableRows() override
+    {
+        GetDlgItem(Item::Warning)->ShowWindow(GetDlgItem(Item::SkipsConfirmation)->GetCheck());
+    }
+};
+
+class CTradeSafeSettingDlg : public CTradeSettingSheet
+{
+public:
+    explicit CTradeSafeSettingDlg(CWnd& owner) : CTradeSettingSheet(owner, text::SafetyLimitsTitle)
+    {
+        if (DealMgr()->GetSupportTrade() & support::Securities) AddPage<CTradeSafeStockTab>();
+        if (DealMgr()->GetSupportTrade() & support::Futures) AddPage<CTradeSafeTFXTab>();
+        AddPage<CTradeSafeShareTab>();
+    }
+
+private:
+    void RestoreDefaults() override
+    {
+        const Safe former = std::exchange(setting_.m_SafeSetting, {});
+        setting_.m_SafeSetting.m_dwHKFlags = former.m_dwHKFlags;
+        setting_.m_SafeSetting.m_nHKChoice = former.m_nHKChoice;
+        SetConfirmation(setting_, true);
+    }
+};
+} // namespace
+
+void EditSafetyLimits(CWnd& owner) { CTradeSafeSettingDlg(owner).Edit(); }

@@ -1,0 +1,338 @@
+// Order entry as the customer meets it in the main window.
+#include "frame/MainFrame.h"
+#include "frame/Workspaces.h"
+#include "kyTrade/OrderUtil.h"
+#include "menus/MainMenus.h"
+#include "menus/SymbolMenu.h"
+#include "quote/QuoteGridWnd.h"
+#include "resources/commands/Frame.h"
+#include "resources/commands/Trading.h"
+#include "resources/dialogs/OrderEntry.h"
+#include "resources/texts/Deal.h"
+#include "resources/texts/OrderEntry.h"
+#include "testing/Steps.h"
+#include "trade/book/SelectAccountDlg.h"
+#include "trade/book/TradeBook.h"
+#include "trade/book/TradeWindows.h"
+#include "trade/frame/FrameTrading.h"
+#include "trade/frame/MenuHandlers.h"
+#include "trade/testing/TestTrader.h"
+#include "trade/views/QueryView.h"
+#include "trade/views/TradeScreen.h"
+
+namespace
+{
+using Bar = CTradePaneManager::Bar;
+
+template <class Wanted>
+Wanted* FindVisible(CWnd& window)
+{
+    if (auto* const wanted = dynamic_cast<Wanted*>(&window); wanted && wanted->IsWindowVisible()) return wanted;
+    for (CWnd* const child : window.GetChildren())
+        if (Wanted* const found = FindVisible<Wanted>(*child)) return found;
+    return nullptr;
+}
+
+template <class Control>
+Control& Item(ControlId<Control> id)
+{
+    for (CWnd* each = GetActiveWindow(); each;) {
+        if (auto* const control = dynamic_cast<Control*>(each->GetDlgItem(id.value))) return *control;
+        each = FindVisible<CDialog>(*each->GetDlgItem(dialog::TradeSettings::Area.value));
+    }
+    throw std::logic_error("no such control");
+}
+
+void Agree() { Item(ControlId<CButton>{1}).Click(); }
+
+class Entry : public testing::Test, public CTestTrader
+{
+protected:
+    Entry() { Resize({1280, 720}); }
+
+    void Resize(CSize size)
+    {
+        Frame().SetWindowPlacement({.normal = {0, 0, size.cx, size.cy}});
+        Frame().SetForegroundWindow();
+        input::Settle();
+    }
+    CMainFrame& Frame() { return GetProgram().GetFrame(); }
+    CFrameTrading& Trading() { return *CFrameTrading::Of(Frame()); }
+    CMiniTradeBase& Form() { return *Trading().GetVisibleTradeBar()->GetActiveTradeDlg(); }
+    bool ClickPrice(const CString& symbol, int field)
+    {
+        return QuickOrderFromQuote(Frame(), GetKey(symbol), field, QuickOrder::Fill);
+    }
+    CQueryView& AwaitRows(int count)
+    {
+        CQueryView* view = nullptr;
+        EXPECT_TRUE(Await([&] {
+            view = FindVisible<CQueryView>(Frame());
+            return view && !view->IsQuerying() && view->GetReport().GetRowCount() >= count;
+        }));
+        return *view;
+    }
+};
+
+TEST_F(Entry, ADoubleClickInTheQuoteTableFillsTheBarAndTheKeysSendWhatItShows)
+{
+    CQuoteGridWnd* grid = nullptr;
+    ASSERT_TRUE(Await([&] { return (grid = FindVisible<CQuoteGridWnd>(Frame())) != nullptr; }));
+    int column = 0;
+    while (column < grid->GetColumnCount() && grid->GetColumnField(column) != field::BestBid)
+        ++column;
+    const double bid = COrderUtil::GetPrice(GetKey("2330.TW"), field::BestBid);
+    ASSERT_TRUE(Await([&] { // the table may get its quote later
+        input::DoubleClick(*grid, grid->GetCellRect(2, column).CenterPoint());
+        return Form().GetOrder().Price == bid;
+    }));
+    input::Type("2");
+    const COrder shown = Form().GetOrder();
+    EXPECT_EQ(std::tuple(shown.ProdID, shown.BS, shown.Vol), std::tuple("2330.TW", Lm_BS::Buy, 2000));
+    input::SavePicture(Frame(), "entry-1280");
+
+    // What is clicked under the confirmation is his next order.
+    input::During({[&] { ClickPrice("2317.TW", field::BestAsk); },
+                   [&] { FindVisible<CDialog>(Frame())->GetDlgItem(ControlId<CButton>{1})->Click(); }},
+                  [] { input::PressKey(VK_RETURN); });
+    ASSERT_TRUE(Await([&] { return !QueryOrders(AccountKind::Securities).empty(); }));
+    const std::vector<COrder> got = QueryOrders(AccountKind::Securities);
+    ASSERT_EQ(got.size(), 1U);
+    EXPECT_EQ(std::tuple(got[0].ProdID, got[0].BS, got[0].Vol, got[0].Price),
+              std::tuple(shown.ProdID, shown.BS, shown.Vol, shown.Price));
+    Resize({1920, 1080});
+    input::SavePicture(Frame(), "entry-1920");
+}
+
+TEST_F(Entry, EachMarketGoesFromItsQuoteToItsListOfFills)
+{
+    ASSERT_TRUE(Await([] { return StockMgr()->arrOption.LookupFromTargetID("TXO00.TF") != nullptr; }));
+    const COptSymbolList month = StockMgr()->arrOption.LookupFromTargetID("TXO00.TF")->months[0];
+    const CString option = month.GetOptSymbolInfo(month.GetStrikes()[month.GetStrikes().size() / 2], true)->symbol;
+    CTradePriceSetting& setting = DealMgr()->GetTradeSetting();
+    setting.m_dwStockOrderFlags = setting.m_dwFutOptOrderFlags = setting.m_dwForeignOrderFlags =
+        CTradePriceSetting::SendAtOnce;
+    for (CTPSettingType& market : setting.m_Types)
+        market.RTBSType = 1; // a click on the ask buys
+    constexpr int kOddLotAsk = 227;
+    const std::tuple<CString, int, Lm_TT, int> cases[] = {{"2330.TW", field::BestAsk, Lm_TT::Regular, 0},
+                                                          {"2317.TW", kOddLotAsk, Lm_TT::OddLot, 0},
+                                                          {"FIMTX*1.TF", field::BestAsk, Lm_TT::Futures, 1},
+                                                          {option, field::BestAsk, Lm_TT::Options, 1},
+                                                          {"7502.TW", field::BestAsk, Lm_TT::Emerging, 0},
+                                                          {"00005.HK", field::BestAsk, Lm_TT::Overseas, 9}};
+    for (const auto& [symbol, field, type, group] : cases) {
+        SCOPED_TRACE(symbol);
+        Frame().GetWorkspaces().SwitchWorkspace(0);
+        ASSERT_TRUE(ClickPrice(symbol, field));
+        const COrder shown = Form().GetOrder();
+        EXPECT_EQ(std::pair(shown.BS, shown.TT), std::pair(Lm_BS::Buy, type));
+        input::PressKey(VK_RETURN);
+        ASSERT_EQ(Form().GetTrouble(), "");
+        ASSERT_TRUE(Trading().SelectTradeViewByKind(group, type == Lm_TT::OddLot ? ViewKind::Query : ViewKind::Match));
+        COrder listed;
+        ASSERT_TRUE(Await([&] {
+            CQueryView& view = *FindVisible<CQueryView>(Frame());
+            for (int row = 0; view.GetRowOrder(row); ++row)
+                if (view.GetRowOrder(row)->TT == shown.TT) listed = *view.GetRowOrder(row);
+            return listed.Vol > 0;
+        }));
+        EXPECT_EQ(std::tuple(listed.ProdName, listed.BS, listed.TT, listed.Vol, listed.Price),
+                  std::tuple(shown.ProdName, shown.BS, shown.TT, shown.Vol, shown.Price));
+    }
+    input::SavePicture(Frame(), "trade-screen-fills");
+}
+
+TEST_F(Entry, SplittingAnOrderGetsNothingPastHisLimit)
+{
+    CTradePriceSetting& setting = DealMgr()->GetTradeSetting();
+    setting.m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce;
+    setting.m_SafeSetting = {.m_dwStockFlags = CTradeSafeSetting::MostLots, .m_nStockMaxLots = 5};
+    setting.m_bSplit = true;
+    setting.m_nSplitVol = 2;
+    COrder order = MakeOrder("2317.TW", Lm_BS::Buy, 6000);
+    input::During({[] { input::AnswerBox(DialogResult::Ok); }},
+                  [&] { Trading().OnTradeMessage(OrderWish::Send, order); });
+    order.Vol = 5000;
+    Trading().OnTradeMessage(OrderWish::Send, order);
+    std::multiset<int> volumes;
+    for (const COrder& piece : QueryOrders(AccountKind::Securities))
+        volumes.insert(piece.Vol);
+    EXPECT_EQ(volumes, std::multiset({1000, 2000, 2000}));
+}
+
+TEST_F(Entry, OnlyAPriceThatHeCanTradeNowBeginsAnOrder)
+{
+    EXPECT_FALSE(ClickPrice("2330.TW", field::LimitUp + 1000));
+    ASSERT_TRUE(ClickPrice("2330.TW", field::BestBid));
+    input::Type("7");
+    ClickPrice("2330.TW", field::Price);
+    EXPECT_EQ(Form().GetOrder().Vol, 7000);
+    ClickPrice("2330.TW", field::BestAsk);
+    EXPECT_EQ(std::pair(Form().GetOrder().BS, Form().GetOrder().Vol), std::pair(Lm_BS::Sell, 1000));
+
+    DealMgr()->GetTradeSetting().GetTPSettingType(Lm_DEAL::Stock).RTBSType = 1;
+    EXPECT_TRUE(Frame().GetSymbolMenu().CreateSymbolMenuForStock(GetKey("2317.TW")).Find(cmd::Buy));
+    Frame().ExecuteCommand(cmd::Buy);
+    EXPECT_EQ(std::pair(Form().GetOrder().ProdID, Form().GetOrder().BS), std::pair(CString("2317.TW"), Lm_BS::Buy));
+
+    LogOut();
+    EXPECT_FALSE(ClickPrice("2330.TW", field::BestBid));
+    EXPECT_EQ(Form().GetTrouble(), CString(text::CheckNotLoggedIn));
+}
+
+TEST_F(Entry, TheListFollowsReportsCancelsTheOrderOfItsRowAndIsEmptyAfterTheLogout)
+{
+    ASSERT_TRUE(Trading().OpenTradeViewByCommand("Q:BRUX:0"));
+    COrder first = MakeOrder("2330.TW", Lm_BS::Buy, 1000), second = MakeOrder("2317.TW", Lm_BS::Buy, 3000);
+    Send(first);
+    CQueryView& view = AwaitRows(1);
+    view.GetReport().SetFocusedRow(0);
+    Send(second);
+    AwaitRows(2);
+    input::SavePicture(Frame(), "trade-screen-orders");
+    input::During({Agree}, [] { input::PressKey(VK_DELETE); });
+    EXPECT_TRUE(Await([&] { return !QueryOrder(first).IsWorking; }));
+    EXPECT_TRUE(QueryOrder(second).IsWorking);
+
+    const CWnd& status = *view.GetDlgItem(CQueryView::kStatus.value);
+    AwaitRows(2);
+    GetBrokerage().Lose(house::Loss::Everything);
+    input::Click(*view.GetDlgItem(CQueryView::kQuery.value), {5, 5});
+    EXPECT_TRUE(Await([&] { return status.GetWindowText().starts_with(Format(text::QueryFailed, "")); }));
+    GetBrokerage().Lose(house::Loss::None);
+    LogOut();
+    EXPECT_EQ(view.GetReport().GetRowCount(), 0);
+    EXPECT_EQ(status.GetWindowText(), CString(text::CheckNotLoggedIn));
+}
+
+TEST_F(Entry, EveryItemOfTheServicesMenuShowsAViewAndNoPageTakesTheScreensPlace)
+{
+    CMenu menu = Frame().GetMenus().GetMenu();
+    int entries = 0;
+    for (CommandId command{cmd::TradeMenuEntries.first}; menu.Find(command); ++command.value, ++entries) {
+        Frame().GetWorkspaces().SwitchWorkspace(0);
+        Frame().ExecuteCommand(command);
+        EXPECT_TRUE(FindVisible<CViewBase>(Frame())) << menu.Find(command)->caption;
+    }
+    EXPECT_GE(entries, 6);
+    EXPECT_EQ(Frame().GetActiveChildIndex(), kTradeSlot);
+    EXPECT_FALSE(Trading().GetTradePaneManager().IsBarShown(Bar::Order));
+
+    ASSERT_TRUE(Frame().OpenLink("module://23?2"));
+    EXPECT_EQ(Frame().GetActiveChildIndex(), 0);
+    EXPECT_EQ(Trading().GetVisibleTradeBar()->GetTrade(), Lm_DEAL::Futures);
+    Frame().GetWorkspaces().SwitchWorkspace(1);
+    EXPECT_TRUE(Trading().GetTradePaneManager().IsBarShown(Bar::Order));
+}
+
+TEST_F(Entry, ThePastIsListedInTheUnitsOfToday)
+{
+    ASSERT_TRUE(Trading().SelectTradeView(0, 16, 2));
+    const COrder fill = *AwaitRows(1).GetRowOrder(0);
+    EXPECT_NEAR(fill.Amount, fill.Price * fill.Vol, 1);
+    ASSERT_TRUE(Trading().SelectTradeView(0, 16, 1));
+    const COrder order = *AwaitRows(1).GetRowOrder(0);
+    EXPECT_EQ(std::tuple(order.ProdID, order.BS, order.MatchVol), std::tuple(fill.ProdID, fill.BS, fill.Vol));
+
+    Frame().ExecuteCommand(cmd::ShowAccounting);
+    CDialog& book = *CTradeWindows::Get().Find(TradeWindow::Book);
+    EXPECT_TRUE(Await([&] { return FindVisible<CQueryView>(book)->GetReport().GetRowCount() > 0; }));
+    input::SavePicture(book, "trade-book");
+}
+
+TEST_F(Entry, TheBarKeepsItsOrderWhereverItStandsAndComesBackAsHeLeftIt)
+{
+    CTradePaneManager& panes = Trading().GetTradePaneManager();
+    ClickPrice("2330.TW", field::BestBid);
+    const CString entered = Form().GetOrder().GetXML();
+    panes.DockTradePane(Bar::Order, std::nullopt);
+    EXPECT_TRUE(
+        Await([&] { return Form().GetClientRect().Height() == Form().GetHeight(Form().GetClientRect().Width()); }));
+    Frame().ExecuteCommand(cmd::SwitchQuickOrderBar);
+    Frame().ExecuteCommand(cmd::OrderBarAtTop);
+    Resize({800, 600});
+    EXPECT_TRUE(
+        Await([&] { return Form().GetClientRect().Height() == Form().GetHeight(Form().GetClientRect().Width()); }));
+    EXPECT_EQ(Form().GetOrder().GetXML(), entered);
+    input::SavePicture(Frame(), "entry-top");
+
+    LogOut();
+    GetProgram().Restart();
+    GetProgram().LogIn("2330.TW");
+    EXPECT_FALSE(Trading().GetVisibleTradeBar());
+    EXPECT_FALSE(Frame().ExecuteCommand(cmd::SelectTradeTab));
+    LogIn("demo");
+    const CTradePane& pane = Trading().GetTradePaneManager().GetTradePane();
+    EXPECT_TRUE(pane.IsWindowVisible() && pane.IsQuickBar() && pane.GetDirection() == DockSide::Top);
+}
+
+TEST_F(Entry, ALimitThatHeSetsIsCheckedAndThenHoldsForTheBar)
+{
+    using Page = dialog::SafeStocksPage;
+    input::During({[] { Item(Page::LimitsLots).Click(), Item(Page::Lots).SetWindowText("500"), Agree(); },
+                   [] { EXPECT_EQ(input::AnswerBox(DialogResult::Ok), CString(text::SafeLotsTooMany)); },
+                   [] { Item(Page::Lots).SetWindowText("2"), Item(Page::Bars).Click(), Agree(); },
+                   [] { EXPECT_EQ(input::AnswerBox(DialogResult::Ok), CString(text::SafeListEmpty)); },
+                   [] { Item(Page::EditBarred).Click(); },
+                   [] { input::Type("2317"), input::PressKey(VK_RETURN), Agree(); },
+                   [] { input::SavePicture(*GetActiveWindow(), "safety-limits"), Agree(); }},
+                  [&] { Frame().ExecuteCommand(cmd::SafetyLimits); });
+    const std::tuple<CString, CString, CString> cases[] = {{"2330.TW", "3", Format(text::SafeTooManyLots, 2)},
+                                                           {"2317.TW", "1", text::SafeBarredProduct}};
+    for (const auto& [symbol, lots, reason] : cases) {
+        ClickPrice(symbol, field::BestBid);
+        input::Type(lots);
+        CString told;
+        input::During({[&] { told = input::AnswerBox(DialogResult::Ok); }}, [] { input::PressKey(VK_RETURN); });
+        EXPECT_NE(told.find(reason), CString::npos) << told;
+    }
+    EXPECT_TRUE(QueryOrders(AccountKind::Securities).empty());
+}
+
+TEST_F(Entry, HisDefaultsReachTheBarAndRestoringThemSparesHisLimits)
+{
+    using Page = dialog::OrderDefaultsPage;
+    const auto showDefaults = [] {
+        CTabCtrl& tabs = Item(dialog::TradeSettings::Tabs);
+        tabs.SetCurSel(3);
+        tabs.NotifyParent(TCN_SELCHANGE(3));
+    };
+    DealMgr()->GetTradeSetting().m_SafeSetting.m_dwStockFlags = CTradeSafeSetting::MostLots;
+    input::During({[] { Item(dialog::ClickSidePage::BidSells).Click(); },
+                   showDefaults,
+                   [] { Item(Page::Lots).SetWindowText("1.5"), Agree(); },
+                   [] { EXPECT_EQ(input::AnswerBox(DialogResult::Ok), CString(text::DefaultLotsRange)); },
+                   [] { Item(Page::Lots).SetWindowText("4"), Item(Page::Ioc).Click(); },
+                   [] { input::SavePicture(*GetActiveWindow(), "trade-settings"), Agree(); }},
+                  [&] { Frame().ExecuteCommand(cmd::TradeSettings); });
+    ClickPrice("2330.TW", field::BestBid);
+    const COrder order = Form().GetOrder();
+    EXPECT_EQ(std::tuple(order.BS, order.Vol, order.Cond), std::tuple(Lm_BS::Sell, 4000, Lm_COND::IOC));
+
+    input::During(
+        {[] { Item(dialog::TradeSettings::Restore).Click(); }, [] { input::AnswerBox(DialogResult::Yes); }, Agree},
+        [&] { Frame().ExecuteCommand(cmd::TradeSettings); });
+    EXPECT_EQ(DealMgr()->GetTradeSetting().GetTPSettingType(Lm_DEAL::Stock).DefPieces, 1);
+    EXPECT_EQ(DealMgr()->GetTradeSetting().m_SafeSetting.m_dwStockFlags, CTradeSafeSetting::MostLots);
+}
+
+TEST(Allocation, RatiosMustMakeAWhole)
+{
+    CBruxSelectAccountDlg dialog(nullptr, {{.tradeID = "A1"}, {.tradeID = "A2"}, {.tradeID = "A3"}});
+    dialog.PrepareAllocation("2;a1;60;A2;30;B;10");
+    CRevUvezudAzev& report = dialog.GetReport();
+    input::Run(dialog,
+               {Agree,
+                [] { EXPECT_EQ(input::AnswerBox(DialogResult::Ok), CString(text::AllocationNotWhole)); },
+                [&] { report.EnterText(report.GetCell(1, CBruxSelectAccountDlg::Percent), "40.9"), Agree(); }});
+    EXPECT_EQ(dialog.AllocationText(), "2;A1;60;A2;40");
+}
+
+TEST(MenuHandlers, APagesOwnPercentSignsStay)
+{
+    const CTime now(2026, 12, 28, 10, 0, 5);
+    EXPECT_EQ(FormatCertificatePage("a%20%n?u=%s&d=%s&t=%s", 7005, "A1", now), "a%20%n?u=A1&d=20261228&t=100005");
+    EXPECT_EQ(FormatCertificatePage("%s", 7002, "A1", now), "%s");
+}
+} // namespace

@@ -1,0 +1,195 @@
+#include "trade/views/QueryViews.h"
+
+#include "LmProxy2/History.h"
+#include "kyTrade/OrderUtil.h"
+#include "resources/texts/Deal.h"
+#include "resources/texts/OrderEntry.h"
+#include "resources/texts/OrderForms.h"
+#include "resources/texts/Reports.h"
+#include "trade/views/QueryView.h"
+
+#include <ranges>
+
+namespace
+{
+using Words = CTradeFormatUtil;
+using Row = const COrder&;
+
+// --- Cells
+
+bool IsFill(Row row) { return row.FillVol > 0; }
+
+QueryCell Volume(Row row, int volume) { return {volume > 0 ? Words::FormatVolString(row, volume) : CString(), volume}; }
+
+QueryCell Money(Row row, double amount)
+{
+    return {COrderUtil::ConvertNumber(amount, row.DealType == Lm_DEAL::Overseas ? 2 : 0), amount};
+}
+
+QueryCell Moment(CTime time, const char* pattern)
+{
+    return {time == CTime() ? CString() : time.Format(pattern), static_cast<double>(time.GetTime())};
+}
+
+QueryCell ReadState(Row row)
+{
+    if (IsFill(row)) return {text::QueryFill};
+    if (row.IsFailed) return {Trim(CString(text::Failed) + " " + row.ErrMsg)};
+    if (row.MatchVol > 0 && row.MatchVol == row.Vol - row.CancelVol)
+        return {row.CancelVol > 0 ? text::QueryRestCancelled : text::Filled};
+    if (!row.IsWorking) return {row.CancelVol > 0 ? CString(text::DetailCancelled) : row.StatusDesc};
+    return {row.IsPreOrder ? text::Reserved : row.MatchVol > 0 ? text::PartlyFilled : text::QueryWorking};
+}
+
+QueryCell ReadFillPrice(Row row)
+{
+    if (!IsFill(row) && row.MatchVol == 0) return {{}, 0};
+    const CString second = IsFill(row) && HasTwoLegs(row.TT) ? "/" + Words::FormatPrice(row.MatchPrice2) : "";
+    return {Words::FormatPrice(CTradeUtility::Rounding(row.MatchAvgPrice, 4)) + second, row.MatchAvgPrice};
+}
+
+constexpr unsigned kStocks = support::Securities | support::Overseas;
+
+// clang-format off
+constexpr QueryColumn kAccount{text::ConfirmAccount, [](Row row) { return QueryCell{row.DealAcc}; }};
+constexpr QueryColumn kDay{text::QueryDay, [](Row row) { return Moment(row.TDate, "%Y/%m/%d"); }};
+constexpr QueryColumn kState{text::DetailState, ReadState};
+constexpr QueryColumn kNumber{text::ConfirmOrderNo, [](Row row) { return QueryCell{row.OrderNo}; }};
+constexpr QueryColumn kProduct{text::ConfirmProduct, [](Row row) { return QueryCell{row.FormatSymbolString()}; }};
+constexpr QueryColumn kSide{.title = text::ConfirmSide, .read = [](Row row) { return QueryCell{Words::FormatSideString(row)}; }, .showsSide = true};
+constexpr QueryColumn kKind{text::ConfirmKind, [](Row row) { return QueryCell{Words::FormatTypeString(row)}; }};
+constexpr QueryColumn kCondition{text::ConfirmCondition, [](Row row) { return QueryCell{IsFill(row) ? "" : Words::GetCondString(row.Cond)}; }};
+constexpr QueryColumn kPrice{text::QueryPrice, [](Row row) { return QueryCell{IsFill(row) ? "" : Words::FormatPriceString(row), row.Price}; }, ~0U, true};
+constexpr QueryColumn kOrdered{text::QueryOrdered, [](Row row) { return Volume(row, IsFill(row) ? 0 : row.Vol); }, ~0U, true};
+constexpr QueryColumn kFilled{text::QueryFilled, [](Row row) { return Volume(row, IsFill(row) ? row.FillVol : row.MatchVol); }, ~0U, true};
+constexpr QueryColumn kCancelled{text::QueryCancelled, [](Row row) { return Volume(row, row.CancelVol); }, ~0U, true};
+constexpr QueryColumn kAverage{text::DetailAverage, ReadFillPrice, ~0U, true};
+constexpr QueryColumn kFillPrice{text::QueryFillPrice, ReadFillPrice, ~0U, true};
+constexpr QueryColumn kAmount{text::QueryAmount, [](Row row) { return Money(row, row.Amount); }, kStocks, true};
+constexpr QueryColumn kFee{text::DetailFee, [](Row row) { return Money(row, row.Fee); }, ~0U, true};
+constexpr QueryColumn kTax{text::DetailTax, [](Row row) { return Money(row, row.Tax); }, ~support::Overseas, true};
+constexpr QueryColumn kTime{text::QueryMoment, [](Row row) { return Moment(IsFill(row) ? row.MatchTime : row.DealTime, "%H:%M:%S"); }};
+
+constexpr QueryColumn kOrderColumns[] = {kState, kProduct, kSide, kKind, kPrice, kOrdered, kFilled, kCancelled, kAverage, kCondition, kTime, kNumber, kAccount};
+constexpr QueryColumn kFillColumns[] = {kTime, kProduct, kSide, kKind, kFillPrice, kFilled, kAmount, kFee, kTax, kNumber, kAccount};
+constexpr QueryColumn kSumColumns[] = {kProduct, kSide, kKind, kAverage, kFilled, kAmount, kFee, kTax, kAccount};
+constexpr QueryColumn kPastOrderColumns[] = {kDay, kTime, kState, kProduct, kSide, kKind, kPrice, kOrdered, kFilled, kCancelled, kAverage, kNumber, kAccount};
+constexpr QueryColumn kPastFillColumns[] = {kDay, kTime, kProduct, kSide, kKind, kFillPrice, kFilled, kAmount, kNumber, kAccount};
+// clang-format on
+
+// --- Requests and rows
+
+RequestPtr AskOrders(ITSObject& object, AccountKind market, int, int) { return LmpRequest_QueryAll(object, market); }
+RequestPtr AskFills(ITSObject& object, AccountKind market, int, int) { return LmpRequest_QueryMatch(object, market); }
+
+RequestPtr AskPastOrders(ITSObject& object, AccountKind, int first, int last)
+{
+    return LmpRequest_QueryHisOrder(object, first, last);
+}
+
+RequestPtr AskPastFills(ITSObject& object, AccountKind, int first, int last)
+{
+    return LmpRequest_QueryHisMatch(object, first, last);
+}
+
+std::vector<COrder> ToRows(const std::optional<ITSResultQueryOrder>& orders, Row blank)
+{
+    std::vector<COrder> rows;
+    for (const LMP_QUERYORDER_RECORD& order : orders.value_or(ITSResultQueryOrder()))
+        rows.emplace_back(blank).ImportQueryResData(order);
+    return rows;
+}
+
+template <class Fills>
+std::vector<COrder> ToFillRows(const Fills& fills, Row blank)
+{
+    std::vector<COrder> rows;
+    for (const LMP_QUERYMATCH_RECORD& fill : fills)
+        rows.emplace_back(blank).ImportMatchResData(fill);
+    return rows;
+}
+
+std::vector<COrder> ReadOrders(const ResultPtr& result, Row blank) { return ToRows(LmpResult_QueryAll(result), blank); }
+
+std::vector<COrder> ReadLongLasting(const ResultPtr& result, Row blank)
+{
+    std::vector<COrder> rows = ReadOrders(result, blank);
+    std::erase_if(rows, [](Row row) { return row.PT != Lm_PT::LongLasting; });
+    return rows;
+}
+
+std::vector<COrder> ReadOrdersWithFills(const ResultPtr& result, Row blank)
+{
+    std::vector<COrder> rows;
+    for (const LMP_QUERYORDER_RECORD& order : LmpResult_QueryAll(result).value_or(ITSResultQueryOrder())) {
+        rows.emplace_back(blank).ImportQueryResData(order);
+        rows.back().SubOrders = ToFillRows(order.Fills, blank);
+    }
+    return rows;
+}
+
+std::vector<COrder> ReadFills(const ResultPtr& result, Row blank)
+{
+    return ToFillRows(LmpResult_QueryMatch(result).value_or(ITSResultQueryMatch()), blank);
+}
+
+// One row for each product, side and kind.
+std::vector<COrder> ReadFillSums(const ResultPtr& result, Row blank)
+{
+    std::map<std::tuple<CString, Lm_BS, Lm_TT, Lm_OT>, LMP_QUERYMATCH_RECORD> sums;
+    for (const LMP_QUERYMATCH_RECORD& fill : LmpResult_QueryMatch(result).value_or(ITSResultQueryMatch())) {
+        LMP_QUERYMATCH_RECORD& sum = sums[{fill.StockID, fill.BS, fill.TT, fill.OT}];
+        static_cast<LmProduct&>(sum) = fill;
+        sum.Vol += fill.Vol;
+        sum.Amount += fill.Amount;
+        sum.Fee += fill.Fee;
+        sum.Tax += fill.Tax;
+        sum.Price = sum.Amount / std::max(sum.Vol, 1);
+    }
+    return ToFillRows(std::views::values(sums), blank);
+}
+
+std::vector<COrder> ReadPastOrders(const ResultPtr& result, Row blank)
+{
+    return ToRows(LmpResult_QueryHisOrder(result), blank);
+}
+
+std::vector<COrder> ReadPastFills(const ResultPtr& result, Row blank)
+{
+    return ToFillRows(LmpResult_QueryHisMatch(result).value_or(ITSResultQueryMatch()), blank);
+}
+
+// --- The views. Of rows with one name the first that fits counts.
+
+using enum AccountKind;
+constexpr int kAny = -1, kOfContracts = 7;
+constexpr bool kToday = false, kPast = true, kChanges = true;
+
+constexpr QueryViewInfo kViews[] = {
+    {"CViewBruxQueryOrder", kOfContracts, Futures, kToday, AskOrders, ReadOrders, kOrderColumns, kChanges},
+    {"CViewBruxQueryOrder", kAny, Securities, kToday, AskOrders, ReadOrders, kOrderColumns, kChanges},
+    {"CViewBruxHKQueryOrder", kAny, HongKong, kToday, AskOrders, ReadOrders, kOrderColumns, kChanges},
+    {"CViewBruxHKQueryGTD", kAny, HongKong, kToday, AskOrders, ReadLongLasting, kOrderColumns, kChanges},
+    {"CViewBruxOrderMatch", kAny, Securities, kToday, AskOrders, ReadOrdersWithFills, kOrderColumns},
+    {"CViewBruxQueryMatch", kAny, Securities, kToday, AskFills, ReadFills, kFillColumns},
+    {"CViewBruxTFXMatchOrder", kAny, Futures, kToday, AskFills, ReadFills, kFillColumns},
+    {"CViewBruxHKQueryMatch", kAny, HongKong, kToday, AskFills, ReadFills, kFillColumns},
+    {"CViewBruxStockMatchSum", kAny, Securities, kToday, AskFills, ReadFillSums, kSumColumns},
+    {"CViewBruxStockHisOrder", kAny, Securities, kPast, AskPastOrders, ReadPastOrders, kPastOrderColumns},
+    {"CViewBruxStockHisMatch", kAny, Securities, kPast, AskPastFills, ReadPastFills, kPastFillColumns},
+    {"CViewStockHisMatch", kAny, Securities, kPast, AskPastFills, ReadPastFills, kPastFillColumns},
+};
+} // namespace
+
+bool HasQueryView(const CString& className)
+{
+    return std::ranges::count(kViews, className, &QueryViewInfo::className) > 0;
+}
+
+std::unique_ptr<CViewBase> MakeQueryView(const CString& className, int viewData)
+{
+    for (const QueryViewInfo& view : kViews)
+        if (view.className == className && (view.viewData == kAny || view.viewData == viewData))
+            return std::make_unique<CQueryView>(view);
+    return nullptr;
+}

@@ -1,0 +1,269 @@
+#include "trade/views/TitleViews.h"
+
+#include "KYLog/KYLog.h"
+#include "kyTrade/DealMgr.h"
+#include "kyTrade/StockMgr2.h"
+#include "program/FrameMgr.h"
+#include "resources/texts/Deal.h"
+#include "resources/texts/OrderEntry.h"
+#include "resources/texts/OrderForms.h"
+#include "services/KywMgr.h"
+#include "services/TradeSvcConfig.h"
+#include "trade/TradeNotices.h"
+#include "ui/Dialog.h"
+
+namespace
+{
+constexpr int kAllAccounts = -1;
+constexpr int kPatience = 60'000;
+constexpr int kTitleHeight = 32;
+
+CTime MonthsBefore(CTime day, int months) { return {day.GetYear(), day.GetMonth() - months, day.GetDay()}; }
+} // namespace
+
+CViewStrategyTitleBase::CViewStrategyTitleBase(const Traits& traits) : traits_(traits)
+{
+    using Me = CViewStrategyTitleBase;
+    On(kAccounts, CBN_SELCHANGE, &Me::OnAccountChange);
+    On(kQuery, &Me::OnQueryButton);
+    On(WM_REQUESTDONE, &Me::OnRequestDone);
+    On(WM_LMNEWS, &Me::OnTradeNotify);
+    On(WM_REFRESHQUERY, &Me::OnRefreshQuery);
+}
+
+bool CViewStrategyTitleBase::OnCreate()
+{
+    const CString ask(text::QueryNow);
+    const auto createDate = [this](CDateTimeCtrl& date, int id) {
+        return !traits_.hasDates || date.Create(*this, {.kind = ControlKind::DatePicker, .id = id});
+    };
+    return CViewStrategyBaseFooter::OnCreate() && StockMgr()->AddNotifyWnd(GetSafeHwnd()) &&
+           accountBox_.Create(*this, {.kind = ControlKind::DropDownList, .id = kAccounts.value}) &&
+           createDate(from_, kFrom.value) && createDate(to_, kTo.value) &&
+           query_.Create(*this, {.kind = ControlKind::Button, .id = kQuery.value, .text = ask}) &&
+           status_.Create(*this, {.kind = ControlKind::Label, .id = kStatus.value, .style = {.middle = true}});
+}
+
+void CViewStrategyTitleBase::OnDestroy()
+{
+    StopQuery();
+    if (StockMgr()) StockMgr()->RemoveNotifyWnd(GetSafeHwnd());
+    CViewStrategyBaseFooter::OnDestroy();
+}
+
+void CViewStrategyTitleBase::Layout(const CRect& content)
+{
+    constexpr int kGap = 6, kTop = 5, kBottom = 27, kAccountWidth = 220, kDateWidth = 110, kButtonWidth = 70;
+    int left = kGap;
+    const auto place = [&left](CWnd& control, int width) {
+        if (!control.GetSafeHwnd()) return;
+        control.MoveWindow({left, kTop, left + width, kBottom});
+        left += width + kGap;
+    };
+    place(accountBox_, kAccountWidth);
+    place(from_, kDateWidth);
+    place(to_, kDateWidth);
+    place(query_, kButtonWidth);
+    place(status_, std::max(content.right - left - kGap, 0));
+    LayoutBody({0, kTitleHeight, content.right, std::max(content.bottom, kTitleHeight)});
+}
+
+bool CViewStrategyTitleBase::PreTranslateMessage(const Msg& msg)
+{
+    const auto* const pressed = msg.Get(WM_KEYDOWN);
+    if (!pressed) return false;
+    const Key& key = std::get<Key>(*pressed);
+    return key.code == VK_TAB && !key.held.control && IsDialogMessage(*this, msg);
+}
+
+// --- Accounts and dates
+
+void CViewStrategyTitleBase::EnableDeal(const CString& service, bool enable)
+{
+    const bool showedAll = GetSelectedAccounts().size() > 1;
+    StopQuery();
+    ResetView();
+    service_ = service;
+    accounts_ = enable ? DealMgr()->GetAccounts(traits_.market) : std::vector<AccInfo>();
+    accountBox_.ResetContent();
+    if (traits_.hasAllAccountsItem && accounts_.size() > 1) accountBox_.AddString(text::AllAccounts, kAllAccounts);
+    for (int place = 0; place < std::ssize(accounts_); ++place)
+        accountBox_.AddString(accounts_[place].displayName, place);
+    query_.EnableWindow(!accounts_.empty());
+    if (accounts_.empty()) return status_.SetWindowText(enable ? text::FormNoAccount : text::CheckNotLoggedIn);
+    InitDateRange();
+    accountBox_.SetCurSel(0);
+    const std::optional<AccInfo> last = DealMgr()->GetLastAccount(traits_.market);
+    if (showedAll || !last || !SelectAccount(last->tradeID)) Requery();
+}
+
+bool CViewStrategyTitleBase::SelectAccount(const CString& tradeID)
+{
+    const auto found = std::ranges::find_if(
+        accounts_, [&tradeID](const AccInfo& account) { return CompareNoCase(account.tradeID, tradeID) == 0; });
+    if (found == accounts_.end()) return false;
+    accountBox_.SetCurSel(accountBox_.FindItemData(found - accounts_.begin()));
+    OnAccountChange();
+    return true;
+}
+
+std::vector<AccInfo> CViewStrategyTitleBase::GetSelectedAccounts() const
+{
+    if (accountBox_.GetCurSel() < 0) return {};
+    const std::int64_t place = accountBox_.GetItemData(accountBox_.GetCurSel());
+    return place == kAllAccounts ? accounts_ : std::vector{accounts_[place]};
+}
+
+// The rows of one account never stand under the name of another.
+void CViewStrategyTitleBase::OnAccountChange()
+{
+    StopQuery();
+    ResetView();
+    Requery();
+}
+
+void CViewStrategyTitleBase::InitDateRange()
+{
+    constexpr int kMonthsPlace = 1;
+    if (!traits_.hasDates) return;
+    COrder today{.TT = traits_.market == AccountKind::Futures    ? GetUsualTradeType(Lm_DEAL::Futures)
+                       : traits_.market == AccountKind::HongKong ? Lm_TT::Overseas
+                                                                 : Lm_TT::Regular};
+    const CTime day = DealMgr()->GetOrderTDate(today) ? today.TDate : CTime::GetCurrentTime();
+    const CTradeSvcConfig* const config = GetFrameMgr()->GetServices().GetMgrLm().GetTradeSvcConfig(service_);
+    const int months = config ? config->GetViewSettingValue(GetFooterID(), kMonthsPlace) : -1;
+    earliestDate_ = months < 0 ? 0 : MonthsBefore(day, months).GetDate();
+    from_.SetDate(std::max(MonthsBefore(day, 1).GetDate(), earliestDate_));
+    to_.SetDate(day.GetDate());
+}
+
+CString CViewStrategyTitleBase::CheckDates() const
+{
+    if (!traits_.hasDates) return {};
+    if (from_.GetDate() > to_.GetDate()) return text::QueryDatesReversed;
+    if (from_.GetDate() >= earliestDate_) return {};
+    return Format(text::QueryTooEarly, CTime::FromDate(earliestDate_).Format("%Y/%m/%d"));
+}
+
+// --- Asking
+
+void CViewStrategyTitleBase::OnInitialUpdate()
+{
+    isInFront_ = true;
+    if (isOutdated_) Requery();
+}
+
+void CViewStrategyTitleBase::ResetQuest()
+{
+    isInFront_ = false;
+    if (IsQuerying()) isOutdated_ = true;
+    StopQuery();
+}
+
+void CViewStrategyTitleBase::Requery()
+{
+    constexpr int kNextLook = 300;
+    isOutdated_ = true;
+    if (!isInFront_ || IsQuerying() || accounts_.empty()) return;
+    if (DealMgr()->bDelayQuery) delay_.StartOnce(kNextLook);
+    else StartQuery();
+}
+
+void CViewStrategyTitleBase::OnQueryButton()
+{
+    StopQuery();
+    StartQuery();
+    if (IsQuerying()) PostMessage(StockMgr()->GetSafeHwnd(), WM_REFRESHQUERY(GetSafeHwnd(), traits_.market));
+}
+
+void CViewStrategyTitleBase::StartQuery()
+{
+    const std::shared_ptr<ITSObject> object = DealMgr()->GetTSObject(service_);
+    if (!object || !DealMgr()->IsLoggedIn(service_)) return;
+    if (const CString fault = CheckDates(); !fault.empty()) return status_.SetWindowText(fault);
+    isOutdated_ = false;
+    for (const AccInfo& account : GetSelectedAccounts()) {
+        const RequestPtr request = requests_.emplace_back(account, MakeRequest(*object)).second;
+        request->SetAccountInfo(account);
+        request->Call(GetSafeHwnd());
+    }
+    status_.SetWindowText(text::DetailAsking);
+    timeOut_.StartOnce(kPatience);
+}
+
+void CViewStrategyTitleBase::StopQuery()
+{
+    timeOut_.Stop();
+    delay_.Stop();
+    for (const auto& [account, request] : std::exchange(requests_, {}))
+        request->Cancel();
+}
+
+void CViewStrategyTitleBase::OnRequestDone(int)
+{
+    if (!IsQuerying() || std::ranges::any_of(requests_, [](const auto& each) { return each.second->IsRunning(); }))
+        return;
+    std::vector<Answer> answers;
+    for (const auto& [account, request] : requests_)
+        answers.push_back({account, request->GetResult()});
+    StopQuery();
+    for (const auto& [account, result] : answers)
+        if (!result || !result->IsGood())
+            return Fail(result ? CDealMgr::XferErrorCode(*result) : CString(text::TradeReplyUnreadable));
+    HandleResult(answers);
+    const CTime now = GetFrameMgr()->GetServices().GetMgrKys().GetServerTime();
+    status_.SetWindowText(Format(text::QueryTime, now.Format("%H:%M:%S")));
+    if (isOutdated_) Requery();
+}
+
+void CViewStrategyTitleBase::OnTimeOut()
+{
+    StopQuery();
+    Fail(text::QueryTimedOut);
+}
+
+// Most queries run by themselves, so no box opens. The rows stay, and are called old.
+void CViewStrategyTitleBase::Fail(const CString& reason)
+{
+    MainLog.Warn("The query of view %d has failed: %s", GetFooterID(), reason);
+    status_.SetWindowText(Format(text::QueryFailed, Replace(reason, "\n", " ")));
+    isOutdated_ = true;
+}
+
+void CViewStrategyTitleBase::OnTradeNotify(const LmTradeNotify& notify)
+{
+    const auto concerns = [&](const AccInfo& account) {
+        return MatchOrderCondition(notify, traits_.shown, service_, account.kind, account.tradeID) !=
+               TradeRefresh::None;
+    };
+    if (traits_.shown != 0 && std::ranges::any_of(GetSelectedAccounts(), concerns)) Requery();
+}
+
+void CViewStrategyTitleBase::OnRefreshQuery(HWND sender, AccountKind market)
+{
+    if (traits_.shown != 0 && sender != GetSafeHwnd() && (market == AccountKind::Any || market == traits_.market))
+        Requery();
+}
+
+// --- With a report
+
+bool CViewStrategyTitleReport::OnCreate()
+{
+    return CViewStrategyTitleBase::OnCreate() && report_.Create(*this, kReport.value);
+}
+
+void CViewStrategyTitleReport::OnTradeSettingChanged()
+{
+    LOGFONT font = CFont().GetLogFont();
+    font.height = DealMgr()->GetTradeSetting().m_nQueryFontSize;
+    if (report_.GetPaintManager().GetTextFont() == CFont(font)) return;
+    report_.GetPaintManager().SetTextFont(CFont(font));
+    report_.Populate();
+    report_.FitColumns(CXTPReportControl::Fit::Tight);
+}
+
+void CViewStrategyTitleReport::ResetView()
+{
+    report_.GetRecords().RemoveAll();
+    report_.Populate();
+}

@@ -1,0 +1,102 @@
+// The base of views that ask the server: an account, perhaps two dates, a button, and a line that says how things
+// stand. A view asks only while it is in front; what happened meanwhile is asked for when it comes back.
+#pragma once
+
+#include "LmProxy2/Request.h"
+#include "kyReport/ReportCtrl.h"
+#include "trade/views/ViewBase.h"
+#include "ui/Controls.h"
+
+struct LmTradeNotify;
+
+class CViewStrategyTitleBase : public CViewStrategyBaseFooter
+{
+public:
+    static constexpr ControlId<CComboBox> kAccounts{670};
+    static constexpr ControlId<CDateTimeCtrl> kFrom{1353};
+    static constexpr ControlId<CDateTimeCtrl> kTo{1354};
+    static constexpr ControlId<CButton> kQuery{1101};
+    static constexpr ControlId<CStatic> kStatus{1102};
+
+    bool SelectAccount(const CString& tradeID);
+    std::vector<AccInfo> GetSelectedAccounts() const; // one, or all
+    bool IsQuerying() const { return !requests_.empty(); }
+
+    void OnInitialUpdate() override;
+    void ResetQuest() override;
+    void EnableDeal(const CString& service, bool enable) override;
+    bool PreTranslateMessage(const Msg& msg) override;
+
+protected:
+    struct Traits {
+        AccountKind market = AccountKind::Securities;
+        unsigned shown = 0; // of the namespace shows: it asks again when these change
+        bool hasAllAccountsItem = false;
+        bool hasDates = false;
+    };
+    struct Answer {
+        AccInfo account;
+        ResultPtr result; // a good one
+    };
+    explicit CViewStrategyTitleBase(const Traits& traits);
+
+    virtual RequestPtr MakeRequest(ITSObject& object) = 0; // once for each selected account
+    virtual void HandleResult(const std::vector<Answer>& answers) = 0;
+    virtual void ResetView() = 0; // what it shows is another account's, or nobody's
+    virtual void LayoutBody(const CRect& body) = 0;
+
+    void Requery(); // now if it is in front; never two at a time
+    std::pair<int, int> GetDates() const { return {from_.GetDate(), to_.GetDate()}; }
+
+    bool OnCreate() override;
+    void OnDestroy() override;
+    void Layout(const CRect& content) override;
+
+private:
+    void InitDateRange();
+    CString CheckDates() const;
+    void StartQuery();
+    void StopQuery();
+    void Fail(const CString& reason);
+    void OnQueryButton();
+    void OnAccountChange();
+    void OnRequestDone(int);
+    void OnTimeOut();
+    void OnTradeNotify(const LmTradeNotify& notify);
+    void OnRefreshQuery(HWND sender, AccountKind market);
+
+    const Traits traits_;
+    CComboBox accountBox_;
+    CDateTimeCtrl from_;
+    CDateTimeCtrl to_;
+    CButton query_;
+    CStatic status_;
+    CString service_;
+    std::vector<AccInfo> accounts_;
+    std::vector<std::pair<AccInfo, RequestPtr>> requests_;
+    CTimer timeOut_{this, &CViewStrategyTitleBase::OnTimeOut};
+    CTimer delay_{this, &CViewStrategyTitleBase::Requery};
+    int earliestDate_ = 0;
+    bool isInFront_ = false;
+    bool isOutdated_ = true;
+};
+
+// With one report below its title line.
+class CViewStrategyTitleReport : public CViewStrategyTitleBase
+{
+public:
+    static constexpr ControlId<CRevUvezudAzev> kReport{6947};
+    CRevUvezudAzev& GetReport() { return report_; }
+
+protected:
+    using CViewStrategyTitleBase::CViewStrategyTitleBase;
+
+    bool OnCreate() override;
+    void OnSetFocus() override { report_.SetFocus(); }
+    void OnTradeSettingChanged() override;
+    void ResetView() override;
+    void LayoutBody(const CRect& body) override { report_.MoveWindow(body); }
+
+private:
+    CRevUvezudAzev report_;
+};

@@ -1,0 +1,174 @@
+#include "trade/views/VazViewWnd.h"
+
+#include "frame/MainFrame.h"
+#include "kyTrade/DealMgr.h"
+#include "resources/texts/Deal.h"
+#include "resources/texts/OrderEntry.h"
+#include "trade/book/SelectAccountDlg.h"
+#include "trade/book/TradeWindows.h"
+#include "trade/frame/FrameTrading.h"
+#include "trade/views/ViewTrade.h"
+#include "ui/DC.h"
+#include "ui/SystemColors.h"
+
+CVazViewWnd::CVazViewWnd()
+{
+    On(WM_TRADEBARCHANGED, &CVazViewWnd::Layout);
+    On(WM_ORDERWISH, &CVazViewWnd::OnOrderWish);
+    On(WM_ALLOCATEORDER, &CVazViewWnd::OnAllocate);
+}
+
+CVazViewWnd::~CVazViewWnd() { DestroyWindow(); }
+
+bool CVazViewWnd::Create(CWnd& parent)
+{
+    return CWnd::Create({.parent = &parent, .rect = parent.GetClientRect(), .style = WS_CHILD | WS_VISIBLE});
+}
+
+void CVazViewWnd::ShowGroup(const CTradeGroupDoc& group, Lm_DEAL barDeal)
+{
+    TellActiveView(false);
+    group_ = group;
+    ShowBar(barDeal);
+    if (!groups_.contains(group.id)) {
+        groups_[group.id] = std::make_unique<CViewTabs>();
+        groups_[group.id]->Create(*this, group);
+    }
+    for (const auto& [id, tabs] : groups_)
+        tabs->ShowWindow(id == group.id);
+    Layout();
+    TellActiveView(isActive_);
+}
+
+// The form that he chose stays, as long as it is of the same market.
+void CVazViewWnd::ShowBar(Lm_DEAL deal)
+{
+    hasBar_ = deal != Lm_DEAL::None;
+    if (hasBar_ && !bar_) {
+        bar_ = std::make_unique<CTradeBar>();
+        bar_->OfferBucket(CTradeWindows::Has(TradeWindow::Basket));
+        bar_->TradeBarCreate(*this);
+    }
+    if (!bar_) return;
+    if (hasBar_ && DealKindToViewMarket(bar_->GetTrade()) != DealKindToViewMarket(deal)) bar_->ChangeTrade(deal);
+    bar_->ShowWindow(hasBar_);
+}
+
+void CVazViewWnd::ClearViews()
+{
+    groups_.clear();
+    group_ = {};
+    ShowBar(Lm_DEAL::None);
+    Invalidate();
+}
+
+void CVazViewWnd::SetActive(bool active)
+{
+    isActive_ = active;
+    TellActiveView(active);
+}
+
+void CVazViewWnd::TellActiveView(bool isInFront)
+{
+    CViewBase* const view = GetTabControl() ? GetTabControl()->GetActiveView() : nullptr;
+    if (view) isInFront ? view->OnInitialUpdate() : view->ResetQuest();
+}
+
+bool CVazViewWnd::ShowOrder(const COrder& order)
+{
+    if (!hasBar_ || !bar_->SetOrder(order)) return false;
+    FocusTradeBar(*bar_);
+    return true;
+}
+
+// --- What its views ask
+
+CTradeBar* CVazViewWnd::GetTradeBar() const { return hasBar_ ? bar_.get() : nullptr; }
+
+CViewTabs* CVazViewWnd::GetTabControl() const
+{
+    return groups_.contains(group_.id) ? groups_.at(group_.id).get() : nullptr;
+}
+
+CPoint CVazViewWnd::GetViewPosition(ViewKind kind) const
+{
+    return group_.id != 0 ? group_.GetPosition(kind) : CPoint{-1, -1};
+}
+
+bool CVazViewWnd::SelectKind(ViewKind kind)
+{
+    const CPoint position = GetViewPosition(kind);
+    return position.x == group_.id && GetTabControl()->SelectView(position.y);
+}
+
+bool CVazViewWnd::ShowQueryView(Lm_DEAL deal)
+{
+    if (SelectKind(ViewKind::Query)) return true;
+    CFrameTrading* const trading = CFrameTrading::Of(*this);
+    return trading && trading->SelectTradeViewByKind(DealKindToViewMarket(deal), ViewKind::Query);
+}
+
+bool CVazViewWnd::ForwardOrderToView(ViewKind kind, const OrderArray& orders)
+{
+    return SelectKind(kind) && GetTabControl()->GetActiveView() && GetTabControl()->GetActiveView()->SetOrder(orders);
+}
+
+bool CVazViewWnd::OnOrderWish(OrderWish wish, COrder order)
+{
+    if (wish == OrderWish::ToBucket && ForwardOrderToView(ViewKind::OrderBucket, {std::make_shared<COrder>(order)}))
+        return true;
+    CFrameTrading* const trading = CFrameTrading::Of(*this);
+    return trading && trading->OnTradeMessage(wish, std::move(order));
+}
+
+bool CVazViewWnd::OnAllocate(COrder& order)
+{
+    CBruxSelectAccountDlg dialog(GetTopLevel(), DealMgr()->GetAccounts(AccountKind::Securities));
+    if (dialog.PrepareAllocation(order.AllocText) == 0 || dialog.DoModal() != DialogResult::Ok) return false;
+    order.AllocText = dialog.AllocationText();
+    return true;
+}
+
+// --- The window
+
+void CVazViewWnd::Layout()
+{
+    const CRect client = GetClientRect();
+    const int top = GetTradeBar() ? bar_->GetHeight(client.right) : 0;
+    if (GetTradeBar()) bar_->MoveWindow({0, 0, client.right, top});
+    if (CViewTabs* const tabs = GetTabControl()) tabs->MoveWindow({0, top, client.right, std::max(client.bottom, top)});
+}
+
+void CVazViewWnd::OnSetFocus()
+{
+    if (hasBar_) FocusTradeBar(*bar_);
+    else if (CViewTabs* const tabs = GetTabControl()) tabs->SetFocus();
+}
+
+void CVazViewWnd::OnPaint()
+{
+    CPaintDC dc(*this);
+    dc.FillSolidRect(GetClientRect(), GetSysColor(COLOR_BTNFACE));
+    if (GetTabControl()) return;
+    const CString reason = DescribeTradeLogin().empty() ? text::CheckNotLoggedIn : text::NoTradeViews;
+    dc.SetTextColor(GetSysColor(COLOR_BTNTEXT));
+    dc.DrawText(reason, GetClientRect(), DT_CENTER | DT_VCENTER);
+}
+
+// With Control: Tab and the page keys go from view to view, the arrows up and down between the bar and the view.
+bool CVazViewWnd::PreTranslateMessage(const Msg& msg)
+{
+    const auto* const pressed = msg.Get(WM_KEYDOWN);
+    CViewTabs* const tabs = GetTabControl();
+    if (!pressed || !tabs || !std::get<Key>(*pressed).held.control) return false;
+    switch (const Key& key = std::get<Key>(*pressed); key.code) {
+    case VK_TAB: tabs->SelectNext(key.held.shift ? -1 : 1); break;
+    case VK_PRIOR: tabs->SelectNext(-1); break;
+    case VK_NEXT: tabs->SelectNext(1); break;
+    case VK_DOWN: break;
+    case VK_UP: OnSetFocus(); return true;
+    default: return false;
+    }
+    tabs->SetFocus();
+    return true;
+}

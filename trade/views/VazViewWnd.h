@@ -1,0 +1,48 @@
+// Holds views: perhaps a trade bar, and below it the tabs of one group. Groups that were shown stay as he left them.
+#pragma once
+
+#include "trade/views/ViewTabs.h"
+
+// From a view: he is to share this order out among his accounts. True: its AllocText says how.
+inline constexpr Message<bool(COrder& order)> WM_ALLOCATEORDER{0x5D4};
+
+class CVazViewWnd : public CWnd, public CVazViewInterface
+{
+public:
+    CVazViewWnd();
+    ~CVazViewWnd() override;
+
+    bool Create(CWnd& parent);
+    void ShowGroup(const CTradeGroupDoc& group, Lm_DEAL barDeal); // none: without a bar
+    void ClearViews();
+    int GetGroupID() const { return group_.id; } // 0: none
+    void SetActive(bool active);                 // its views ask the server only while it is in sight
+    bool ShowOrder(const COrder& order);         // in its bar
+
+    CTradeBar* GetTradeBar() const override;
+    CViewTabs* GetTabControl() const override;
+    CPoint GetViewPosition(ViewKind kind) const override;
+    bool ShowQueryView(Lm_DEAL deal) override;
+    bool ForwardOrderToView(ViewKind kind, const OrderArray& orders) override;
+
+    bool PreTranslateMessage(const Msg& msg) override;
+
+protected:
+    void OnSize(CSize) override { Layout(); }
+    void OnSetFocus() override;
+    void OnPaint() override;
+
+private:
+    void ShowBar(Lm_DEAL deal);
+    void Layout();
+    void TellActiveView(bool isInFront);
+    bool SelectKind(ViewKind kind);
+    bool OnOrderWish(OrderWish wish, COrder order);
+    bool OnAllocate(COrder& order);
+
+    std::unique_ptr<CTradeBar> bar_;
+    std::map<int, std::unique_ptr<CViewTabs>> groups_;
+    CTradeGroupDoc group_;
+    bool hasBar_ = false;
+    bool isActive_ = true;
+};

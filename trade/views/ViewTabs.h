@@ -1,0 +1,56 @@
+// The tabs of a group of views. A view is made when it is first shown, and lives as long as the tabs. One that the
+// program lacks gets no tab, so views are named by their index in the layout, never by that of their tab.
+#pragma once
+
+#include "panes/ViewTabCtrl.h"
+#include "trade/views/ViewBase.h"
+
+class CViewTabs : public CWnd
+{
+public:
+    CViewTabs();
+    ~CViewTabs() override;
+
+    bool Create(CWnd& parent, const CTradeGroupDoc& group);
+
+    // An inner view is one of a CViewTabContainer. False: there is no such view, and the shown one stays.
+    bool SelectView(int index, int inner = -1);
+    void SelectNext(int step);
+    int GetSelectedView() const; // -1: none
+    CViewBase* GetActiveView() const;
+    CString GetCurrentCaption() const; // of the innermost
+
+protected:
+    void OnSize(CSize size) override;
+    void OnSetFocus() override;
+
+private:
+    void MakeView(int tab);
+    void OnTabChosen(int tab);
+
+    CRarEvarEva tabs_;
+    CTradeGroupDoc group_;
+    std::vector<std::unique_ptr<CViewBase>> views_; // by tab
+    CViewBase* shown_ = nullptr;
+};
+
+// A view that is a row of tabs itself; its view data tell how many.
+class CViewTabContainer : public CViewBase
+{
+public:
+    ~CViewTabContainer() override { DestroyWindow(); }
+
+    CViewTabs& GetTabs() { return tabs_; }
+
+    void OnInitialUpdate() override;
+    void ResetQuest() override;
+    void DoPropExchange(CXTPPropExchangeXMLNode& px) override;
+    bool SetOrder(const OrderArray& orders) override;
+
+protected:
+    void OnSize(CSize) override { tabs_.MoveWindow(GetClientRect()); }
+    void OnSetFocus() override { tabs_.SetFocus(); }
+
+private:
+    CViewTabs tabs_;
+};

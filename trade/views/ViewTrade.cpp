@@ -1,0 +1,92 @@
+#include "trade/views/ViewTrade.h"
+
+#include "frame/MainFrame.h"
+#include "kyTrade/DealMgr.h"
+#include "kyTrade/OrderUtil.h"
+#include "resources/texts/OrderEntry.h"
+#include "ui/MessageBox.h"
+
+namespace
+{
+const RuntimeClass<CViewTrade> record;
+const RuntimeClass<CViewTradeFutOpt> recordOfContracts;
+} // namespace
+
+void FocusTradeBar(CTradeBar& bar)
+{
+    const CMiniTradeBase* const form = bar.GetActiveTradeDlg();
+    if (!form) return;
+    if (bar.GetTopLevel() != GetActiveWindow()) bar.GetTopLevel()->SetForegroundWindow(); // it may float
+    const auto field = form->GetOrder().ProdID.empty() ? CMiniTradeBase::Symbol : CMiniTradeBase::Volume;
+    if (auto* const edit = dynamic_cast<CEdit*>(form->GetDlgItem(field))) {
+        edit->SetFocus();
+        edit->SelectAll();
+    }
+}
+
+CViewTrade::CViewTrade(Lm_DEAL deal) : deal_(deal)
+{
+    On(WM_ORDERWISH, &CViewTrade::OnOrderWish);
+    On(WM_TRADEBARCHANGED, &CViewTrade::OnBarChanged);
+}
+
+CViewTrade::~CViewTrade() { DestroyWindow(); }
+
+bool CViewTrade::OnCreate()
+{
+    if (!CViewStrategyBaseFooter::OnCreate()) return false;
+    if (&GetTradeBar() != &bar_) return true;
+    bar_.ChangeTrade(deal_);
+    return bar_.TradeBarCreate(*this);
+}
+
+CTradeBar& CViewTrade::GetTradeBar()
+{
+    CTradeBar* const shared = !bar_.GetSafeHwnd() && GetVazViewFace() ? GetVazViewFace()->GetTradeBar() : nullptr;
+    return shared ? *shared : bar_;
+}
+
+void CViewTrade::OnSetFocus() { FocusTradeBar(GetTradeBar()); }
+void CViewTrade::Layout(const CRect& content) { bar_.MoveWindow({0, 0, content.right, bar_.GetHeight(content.right)}); }
+
+CRect CViewTrade::GetRectBelowBar() const
+{
+    CRect rest = GetContentRect();
+    rest.top = std::min(bar_.GetClientRect().Height(), rest.bottom);
+    return rest;
+}
+
+bool CViewTrade::SetOrder(const OrderArray& orders) { return !orders.empty() && GetTradeBar().SetOrder(*orders[0]); }
+
+bool CViewTrade::OnOrderWish(OrderWish wish, COrder order)
+{
+    const CMainFrame* const frame = GetOwnerFrame(*this);
+    if (frame) return SendMessage(frame->GetSafeHwnd(), WM_ORDERWISH(wish, std::move(order)));
+    return wish == OrderWish::Send &&
+           DealMgr()->SendOrder({std::make_shared<COrder>(order)}, AUTH_OPTION::New, {.owner = GetTopLevel()});
+}
+
+bool CViewTrade::FillOrderAccount(COrder& order)
+{
+    if (!order.DealAcc.empty()) return true;
+    const std::optional<AccInfo> account = DealMgr()->GetLastAccount(DealKindToMarketGroup(order.DealType));
+    if (account) order.SetAccount(DealMgr()->GetActServiceTSID(), *account);
+    return account.has_value();
+}
+
+bool CViewTrade::AcceptHandedOrder(COrder& order)
+{
+    if (!FillOrderAccount(order)) return false;
+    order.ResetNewOrderResData();
+    DealMgr()->GetOrderTDate(order);
+    return true;
+}
+
+bool CViewTrade::ValidateHandedOrder(COrder& order)
+{
+    if (!AcceptHandedOrder(order)) return false;
+    const OrderCheck check = order.IsValid();
+    if (check == OrderCheck::Valid) return true;
+    const CString question = COrderUtil::OrderCheckErrorString(check) + "\n\n" + CString(text::AddOrderAnyway);
+    return ShowMessage(GetTopLevel(), question, MB_YESNO | MB_ICONQUESTION) == DialogResult::Yes;
+}

@@ -1,0 +1,44 @@
+// A view in which orders are entered, and the base of those that collect them in lists.
+#pragma once
+
+#include "kyTrade/TradeBar.h"
+#include "trade/views/ViewBase.h"
+
+class CViewTrade : public CViewStrategyBaseFooter
+{
+public:
+    explicit CViewTrade(Lm_DEAL deal = Lm_DEAL::Stock);
+    ~CViewTrade() override;
+
+    // Its own bar, which it has only where its container shows none.
+    CTradeBar& GetTradeBar();
+    bool SetOrder(const OrderArray& orders) override; // the first one stands in the bar
+
+    // --- For orders that are handed to a list. False: he has no account for it, or does not want it after all.
+    static bool FillOrderAccount(COrder& order);
+    static bool AcceptHandedOrder(COrder& order);
+    bool ValidateHandedOrder(COrder& order); // asks him about one that is not valid
+
+protected:
+    virtual bool OnOrderWish(OrderWish wish, COrder order);
+    CRect GetRectBelowBar() const;
+
+    bool OnCreate() override;
+    void OnSetFocus() override;
+    void Layout(const CRect& content) override;
+
+private:
+    void OnBarChanged() { OnSize(GetClientRect().Size()); }
+
+    const Lm_DEAL deal_;
+    CTradeBar bar_;
+};
+
+class CViewTradeFutOpt : public CViewTrade
+{
+public:
+    CViewTradeFutOpt() : CViewTrade(Lm_DEAL::Futures) {}
+};
+
+// Gives the keyboard to the field at which he goes on: the symbol, or the volume once there is one.
+void FocusTradeBar(CTradeBar& bar);
