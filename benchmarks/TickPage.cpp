@@ -6,6 +6,7 @@
 #include "benchmarks/Comparison.h"
 #include "frame/MainFrame.h"
 #include "kyStock/StockKey.h"
+#include "tick/intraday/TickChartWnd.h"
 #include "tick/views/TickTSWnd.h"
 
 #include <thread>
@@ -25,7 +26,7 @@ void LetPass(benchmark::State& state)
         state.SetIterationTime(milliseconds / 1000.0);
 }
 
-// Symbols that nobody has asked for yet, near the end of their day: until quote and trades have come and are drawn.
+// Symbols that nobody has asked for yet, near the end of their day: until quote, trades and chart are drawn.
 void ShowOtherSymbol(benchmark::State& state)
 {
     CTickPage page({CTickPage::kMorning.date, (13 * 60 + 20) * 60'000});
@@ -33,7 +34,8 @@ void ShowOtherSymbol(benchmark::State& state)
     const auto hasData = [&] {
         const CStockKey& key = page.GetKey();
         const int last = key.GetTickCurrentIndex(tick::Trades) - 1;
-        return last >= 0 &&
+        const CTickDay* const day = static_cast<CTickChartWnd*>(pane.GetView(tickview::Chart))->GetDay();
+        return last >= 0 && day && !day->IsWorking() && !day->GetMinutes().empty() &&
                key.GetTickField(tick::Trades, last, field::TotalVolume) == key.GetField(field::TotalVolume);
     };
     const char* const symbols[] = {"2330.TW", "0050.TW", "FITX*1.TF", "2301.TW", "TSE23.TW"};

@@ -63,6 +63,17 @@ struct Watch {
     }
 };
 
+// Of a market's index. -1: there is none.
+int FindNearestFuture(const Listing& listing, const Security& index)
+{
+    if (index.type != kTypeMarketIndex) return -1;
+    const auto nearest = std::ranges::find_if(listing.All(), [&](const Security& each) {
+        return each.exchange == kExchTF && each.origin == Origin::Future && each.contract == 1 &&
+               &listing[each.underlying] == &index;
+    });
+    return nearest == listing.All().end() ? -1 : static_cast<int>(nearest - listing.All().begin());
+}
+
 // All telling happens on the feed's own thread; calls of the library only leave a wish there.
 class HouseFeed final : public IFeed
 {
@@ -309,6 +320,8 @@ Quote HouseFeed::MakeQuote(int place)
         quote.underlying = model_->GetTape(security.underlying, day);
     if (security.type == kTypeSectorIndex)
         quote.underlying = model_->GetTape(model_->GetListing().Find(security.board == 'O' ? "OTC.TW" : "TSE.TW"), day);
+    if (const int future = FindNearestFuture(model_->GetListing(), security); future >= 0)
+        quote.future = model_->GetTape(future, day);
     if (security.type == kTypeMarketIndex) quote.market = GetMarketDay(security.board, day);
     else if (security.origin == Origin::Basket && security.exchange != kExchTF)
         quote.market = GetMembersDay(security, day);

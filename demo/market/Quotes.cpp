@@ -1,12 +1,15 @@
 #include "market/Quotes.h"
 
 #include "clock/Calendar.h"
+#include "market/Brokers.h"
 #include "market/Curves.h"
 #include "market/Random.h"
 #include "market/Statistics.h"
 
+#include "RvProxy/AllTrades.h"
 #include "RvProxy/RvTypes.h"
 #include "core/Time.h"
+#include "kyStock/StockAttr.h"
 
 #include <cmath>
 
@@ -28,6 +31,15 @@ constexpr RealField kDividend{189};
 constexpr RealField kLatestDividend{190};
 constexpr IntField kWeekChange{199}; // those of month and quarter follow
 constexpr RealField kPriceEarnings{206};
+constexpr RealField kSpread{217}; // the future less its spot
+
+// While an auction collects orders, these stand in for the fields of the last trade.
+constexpr IntField kTrialTime{467};
+constexpr IntField kTrialPrice{468};
+constexpr IntField kTrialVolume{469};
+constexpr IntField kTrialTotal{470};
+constexpr IntField kTrialChange{479};
+constexpr IntField kTrialChangeRatio{480};
 
 int OrMissing(int value, bool isKnown) { return isKnown ? value : kNoInt; }
 
@@ -104,6 +116,41 @@ Book BookAt(const Tape& tape, const Trade& last, int place, int number)
     return tape.GetBook(auction >= 0 ? TrialTrade(tape, auction, place) : last, number);
 }
 
+// Only the stocks of Taiwan's exchange tell it.
+Fields TrialFields(const Quote& quote, const Trade& last, int place)
+{
+    const Tape& tape = *quote.tape;
+    const int auction = AuctionAt(tape, place);
+    if (auction < 0 || quote.security->exchange != kExchTW || quote.security->type != kTypeStock) return {};
+    const Trade trial = TrialTrade(tape, auction, place);
+    const int change = trial.price - tape.reference;
+    return {{kTrialTime, SecondOfDay(trial.place)},
+            {kTrialPrice, trial.price},
+            {kTrialVolume, trial.volume},
+            {kTrialTotal, last.total},
+            {kTrialChange, change},
+            {kTrialChangeRatio, CStockAttr::CalcPriceRatio(change, tape.reference)}};
+}
+
+// In money. Yesterday's close before the first trade.
+double LastPriceAt(const Tape& tape, int place)
+{
+    const int slot = tape.SlotAt(place);
+    int price = slot > 0 ? tape.prices[slot - 1] : tape.reference;
+    std::vector<Trade> trades;
+    if (slot >= 0) tape.ListTrades(slot, trades);
+    for (const Trade& trade : trades) {
+        if (trade.place <= place) price = trade.price;
+    }
+    return price * std::pow(10, -tape.ladder->Decimals());
+}
+
+Fields SpreadFields(const Tape& future, const Tape& spot, int place)
+{
+    const double spread = LastPriceAt(future, place) - LastPriceAt(spot, place);
+    return {{kSpread, spread}, {field::Basis, -spread}};
+}
+
 Ticks ListOrdersByPrice(const Book& book)
 {
     Ticks ticks;
@@ -115,40 +162,6 @@ Ticks ListOrdersByPrice(const Book& book)
     };
     add(book.bids, '0');
     add(book.asks, '1');
-    return ticks;
-}
-
-// Hong Kong's queues are a row of numbers: how many levels each side has; price, orders and brokers of each level;
-// then the brokers, those of the bids first.
-Ticks ListQueues(const Book& book, std::uint64_t key)
-{
-    constexpr int kFirstBroker = 1000;
-    constexpr int kBrokers = 600;
-    constexpr int kMostBrokers = 4;
-    std::array<int, 2> levels{};
-    std::vector<int> queues;
-    std::vector<int> brokers;
-    for (const int side : {0, 1}) {
-        for (const Level& level : side == 0 ? book.bids : book.asks) {
-            if (level.price == 0) continue;
-            ++levels[side];
-            const std::uint64_t chance = Mix(key, static_cast<std::uint64_t>(level.price));
-            const int queued = 1 + static_cast<int>(chance % kMostBrokers);
-            const int orders = queued + static_cast<int>(chance >> 8 & 7);
-            queues.insert(queues.end(), {level.price, orders, queued});
-            for (int i = 0; i < queued; ++i)
-                brokers.push_back(kFirstBroker +
-                                  static_cast<int>(Mix(chance, static_cast<std::uint64_t>(i)) % kBrokers));
-        }
-    }
-    Ticks ticks;
-    const auto add = [&](const auto& numbers) {
-        for (const int number : numbers)
-            ticks.Add({{field::Price, number}});
-    };
-    add(levels);
-    add(queues);
-    add(brokers);
     return ticks;
 }
 
@@ -217,9 +230,22 @@ void AddTrade(Ticks& ticks, const Trade& trade)
                {field::Side, static_cast<int>(trade.side)}});
 }
 
-Ticks ListTrades(const Tape& tape, int from, int place)
+// An exchange rate is what a bank bids, and it asks a little more.
+void TellQuotation(const Tape& tape, const Trade& trade, const auto& use)
 {
-    Ticks ticks;
+    constexpr const char* kBanks[] = {"晟岳銀行", "和昀銀行", "嶺盛銀行", "凱澄銀行"};
+    const std::uint64_t chance = Mix(tape.key, static_cast<std::uint64_t>(trade.place));
+    use({{field::Time, SecondOfDay(trade.place)},
+         {field::Price, trade.price},
+         {field::BestBid, trade.price},
+         {field::BestAsk, tape.ladder->Up(trade.price, 2 + static_cast<int>(Share(chance) * 4))},
+         {field::Bank, kBanks[chance % std::size(kBanks)]},
+         {field::Volume, trade.volume},
+         {field::TotalVolume, trade.total}});
+}
+
+void ForEachTrade(const Tape& tape, int from, int place, const auto& take)
+{
     const int last = tape.SlotAt(place);
     std::vector<Trade> trades;
     for (int slot = 0, before = 0; slot <= last; ++slot) {
@@ -228,10 +254,60 @@ Ticks ListTrades(const Tape& tape, int from, int place)
             trades.clear();
             tape.ListTrades(slot, trades);
             for (int i = std::max(from - before, 0); i < count && trades[i].place <= place; ++i)
-                AddTrade(ticks, trades[i]);
+                take(trades[i], before + i);
         }
         before += count;
     }
+}
+
+Ticks ListTrades(const Tape& tape, int from, int place)
+{
+    Ticks ticks;
+    ForEachTrade(tape, from, place, [&](const Trade& trade, int) { AddTrade(ticks, trade); });
+    return ticks;
+}
+
+Ticks ListQuotations(const Tape& tape, int from, int place)
+{
+    Ticks ticks;
+    ForEachTrade(tape, from, place, [&](const Trade& trade, int) {
+        TellQuotation(tape, trade, [&](std::initializer_list<FieldValue> values) { ticks.Add(values); });
+    });
+    return ticks;
+}
+
+// Now and then some shares change hands beside the order book, just before a usual trade. They count in no total.
+Ticks ListAllTrades(const Quote& quote, int from, int place)
+{
+    constexpr int kRound = 12; // usual trades, before the last of which there is such a one
+    const Tape& tape = *quote.tape;
+    Ticks ticks;
+    int entry = from / (kRound + 1) * (kRound + 1);
+    const auto add = [&](const Trade& trade, int mark, int number) {
+        if (entry++ < from) return;
+        ticks.Add({{field::Time, SecondOfDay(trade.place)},
+                   {field::Price, trade.price},
+                   {field::BestBid, trade.bid},
+                   {field::BestAsk, trade.ask},
+                   {field::Volume, trade.volume},
+                   {field::TotalVolume, trade.total},
+                   {field::Side, static_cast<int>(trade.side)},
+                   {field::Mark, mark},
+                   {field::UsualTrade, number}});
+    };
+    ForEachTrade(tape, from / (kRound + 1) * kRound, place, [&](const Trade& trade, int index) {
+        if (index % kRound == kRound - 1) {
+            const std::uint64_t chance = Mix(tape.key, static_cast<std::uint64_t>(index));
+            const char mark = "DMP"[chance % 3];
+            const int lot = quote.security->lotSize;
+            Trade beside = trade;
+            beside.volume = mark == 'D' ? 1 + static_cast<int>(Share(chance) * (lot - 1)) : lot * trade.volume;
+            beside.total -= trade.volume;
+            beside.side = Side::None;
+            add(beside, mark, 0);
+        }
+        add(trade, tape.IsContinuous(trade.place) ? kNoInt : 'U', index + 1);
+    });
     return ticks;
 }
 
@@ -336,6 +412,7 @@ Fields BookFields(const Quote& quote, const Trade& last, int place, int number)
     fields.Set({field::BestAskVolume, book.asks[0].volume});
     fields.Set({field::TotalBidVolume, SumOf(book.bids)});
     fields.Set({field::TotalAskVolume, SumOf(book.asks)});
+    fields.Set(TrialFields(quote, last, place));
     return fields;
 }
 
@@ -354,7 +431,7 @@ Fields TradeFields(const Quote& quote, const DaySoFar& day, int place)
                 {field::TotalVolume, day.bar.volume},
                 {field::Side, static_cast<int>(day.last.side)},
                 {field::PriceBefore, day.before}});
-    if (tape.levelVolume > 0 && day.bar.volume > 0) {
+    if (day.bar.volume > 0) {
         fields.Set({field::AveragePrice, static_cast<int>(std::lround(day.amount / day.bar.volume))});
         const double usual = Curves::Of(tape.hours->kind).volumes[0][std::max(tape.SlotAt(place), 0)];
         fields.Set({field::EstimatedVolume, static_cast<int>(std::min(day.bar.volume / usual, 2e9))});
@@ -362,12 +439,10 @@ Fields TradeFields(const Quote& quote, const DaySoFar& day, int place)
     fields.Set({field::Turnover, TurnoverOf(*quote.security, tape, day)});
     fields.Set({kTrend, TrendOf(tape, place)});
     if (IsCompany(quote)) fields.Set(ValuationFields(quote, isTraded ? day.last.price : tape.reference));
-    if (quote.spot && isTraded) {
-        const int spot = std::max(quote.spot->SlotAt(place), 0);
-        const double ratio = std::pow(10, -quote.spot->ladder->Decimals());
-        fields.Set(
-            {field::Basis, day.last.price * std::pow(10, -tape.ladder->Decimals()) - quote.spot->prices[spot] * ratio});
-    }
+    if (quote.security->type == kTypeForex && isTraded)
+        TellQuotation(tape, day.last, [&](std::initializer_list<FieldValue> values) { fields.Set(Fields(values)); });
+    if (quote.spot) fields.Set(SpreadFields(tape, *quote.spot, place));
+    if (quote.future) fields.Set(SpreadFields(*quote.future, tape, place));
     return fields;
 }
 
@@ -407,7 +482,8 @@ Fields AllFields(const Quote& quote, int place)
                   {field::LimitUp, tape.limitUp},
                   {field::LimitDown, tape.limitDown},
                   {field::MatchDelayed, quote.security->isDelayed && StateOf(quote, place) == '7' ? '2' : '0'},
-                  {field::YesterdayVolume, quote.yesterdayVolume}};
+                  {field::YesterdayVolume, quote.yesterdayVolume},
+                  {kTrialTime, kNoInt}};
     fields.Set(TradeFields(quote, day, place));
     fields.Set(BookFields(quote, day.last, place, BookNumber(quote, place)));
     if (quote.oddLots) fields.Set(OddLotFields(quote, place));
@@ -433,6 +509,7 @@ bool HasTicks(const Quote& quote, int kind)
     switch (kind) {
     case tick::Trades:
     case tick::Minutes: return true;
+    case tick::AllTrades: return quote.security->exchange == kExchHK && quote.security->type == kTypeOtherStock;
     case tick::TrialStocks: return quote.tape->limitUp && !IsDerivative(*quote.security);
     case tick::TrialFutures: return quote.tape->limitUp && IsDerivative(*quote.security);
     case tick::OddTrades:
@@ -445,16 +522,17 @@ bool HasTicks(const Quote& quote, int kind)
 bool HasOrderList(const Quote& quote, int kind)
 {
     if (quote.tape->levelVolume == 0) return false;
-    return kind == tick::OrdersByPrice ? quote.security->exchange == kExchTW
-                                       : kind == tick::Brokers && quote.security->exchange == kExchHK;
+    if (kind == tick::OrdersByPrice) return quote.security->exchange == kExchTW;
+    return kind == tick::Brokers && (quote.security->exchange == kExchHK || quote.security->type == kTypeEmergingStock);
 }
 
 Ticks ListOrders(const Quote& quote, int kind, const Trade& last, int place)
 {
     const int number = BookNumber(quote, place);
     const Book book = BookAt(*quote.tape, last, place, number);
-    return kind == tick::OrdersByPrice ? ListOrdersByPrice(book)
-                                       : ListQueues(book, quote.tape->key + static_cast<std::uint64_t>(number));
+    if (kind == tick::OrdersByPrice) return ListOrdersByPrice(book);
+    if (quote.security->type == kTypeEmergingStock) return ListMarketMakers(book, quote.tape->key);
+    return ListQueues(book, quote.tape->key + static_cast<std::uint64_t>(number));
 }
 
 Ticks ListTicks(const Quote& quote, int kind, int from, int place)
@@ -464,7 +542,8 @@ Ticks ListTicks(const Quote& quote, int kind, int from, int place)
     if (quote.market && quote.market->HasTicks(kind)) return quote.market->ListTicks(kind, from, place);
     if (HasStatistics(quote, kind)) return ListStatistics(quote, kind, from, place);
     switch (kind) {
-    case tick::Trades: return ListTrades(*quote.tape, from, place);
+    case tick::Trades: return (quote.security->type == kTypeForex ? ListQuotations : ListTrades)(*quote.tape, from, place);
+    case tick::AllTrades: return ListAllTrades(quote, from, place);
     case tick::Minutes: return ListMinuteTicks(*quote.tape, from, place);
     case tick::TrialStocks:
     case tick::TrialFutures: return ListTrials(*quote.tape, from, place);

@@ -14,6 +14,7 @@ struct Quote {
     std::shared_ptr<const Tape> tape;
     std::shared_ptr<const Tape> oddLots;     // null: none
     std::shared_ptr<const Tape> spot;        // of a future
+    std::shared_ptr<const Tape> future;      // of a market's index: the nearest contract
     std::shared_ptr<const Tape> underlying;  // of a future or an option; of a sector, its market's index
     std::shared_ptr<const MarketDay> market; // of an index
     int yesterdayVolume = 0;

@@ -2,6 +2,7 @@
 
 #include "clock/Calendar.h"
 #include "market/Alerts.h"
+#include "market/Brokers.h"
 #include "market/DailyFigures.h"
 #include "market/Industries.h"
 #include "market/Market.h"
@@ -33,19 +34,6 @@ constexpr Contract kContracts[] = {{"FITX", "200"},
                                    {"FITF", "1000"},
                                    {"TXO", "50"},
                                    {"TXON", "50"}};
-
-// Their first and last number in Hong Kong. Under the first they also recommend emerging stocks.
-struct Broker {
-    const char* first;
-    const char* last;
-    const char* name;
-};
-constexpr Broker kBrokers[] = {{"1000", "1099", "晟岳證券"},
-                               {"1100", "1199", "和昀證券"},
-                               {"1200", "1299", "嶺盛證券"},
-                               {"1300", "1399", "凱澄證券"},
-                               {"1400", "1499", "穹原證券"},
-                               {"1500", "1599", "嶼衡證券"}};
 
 constexpr const char* kOptionProduct = "TXO00.TF";
 constexpr const char* kNearFuture = "FITXN*1.TF";

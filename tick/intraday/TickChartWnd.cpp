@@ -270,7 +270,7 @@ void CTickChartWnd::OnCustomerMarks()
 void CTickChartWnd::RefreshSoon()
 {
     hasNews_ = true;
-    if (!pause_.IsRunning()) OnPauseOver();
+    if (!pause_.IsRunning() || IsSymbolArriving()) OnPauseOver();
 }
 
 void CTickChartWnd::OnPauseOver()

@@ -2,6 +2,7 @@
 #include "tick/pane/TickPaneWnd.h"
 
 #include "RvProxy/RvProxy.h"
+#include "core/Thread.h"
 #include "frame/MainFrame.h"
 #include "kyStock/StockKey.h"
 #include "kySymbol/SymbolTable.h"
@@ -56,6 +57,12 @@ CString CTickPaneWnd::GetSymbolId() const
     return key_ ? key_->GetID() : GetModeData() ? GetSettings().symbolID : CString();
 }
 
+bool CTickPaneWnd::IsSymbolArriving() const
+{
+    constexpr int kArrival = 200; // milliseconds
+    return GetTickCount() - boundAt_ < kArrival;
+}
+
 CString CTickPaneWnd::GetNotice() const
 {
     if (key_ || !IsActive()) return {};
@@ -77,6 +84,7 @@ void CTickPaneWnd::BindSymbol()
     if (activeChild_) activeChild_->CancelToolAction();
 
     const auto former = std::exchange(key_, Subscribe(settings.symbolID));
+    boundAt_ = GetTickCount();
     ApplyBenchmarkSettings();
     ValidateIndicator();
     for (CTickChildWnd* const window : GetShownWindows())
@@ -102,6 +110,11 @@ bool CTickPaneWnd::OnSetSymbol(const CString& symbol)
     if (!GetModeData()) return false;
     if (GetSettings().watchListID.GetType() == kListSymbols) return SetSymbol(symbol, Lock::Ignore);
     return !symbol.empty() && SetSymbol(symbol);
+}
+
+void CTickPaneWnd::OnForceSymbol(const CString& symbol)
+{
+    if (!symbol.empty()) SetSymbol(symbol, Lock::Ignore);
 }
 
 void CTickPaneWnd::TakeChosenSymbol(const CString& symbol)

@@ -41,6 +41,7 @@ public:
     enum class Lock { Respect, Ignore };
     bool SetSymbol(const CString& symbol, Lock lock = Lock::Respect); // tells nobody. False: it stays as it is
     void TakeChosenSymbol(const CString& symbol);                     // by the customer, here: the page follows
+    bool IsSymbolArriving() const;                                    // it is so new that its data still come in pieces
     CString GetNotice() const;                                        // why it shows no views; empty while it does
 
     // --- Views (TickPaneViews.cpp). Kinds are those of ViewKinds.h.
@@ -102,7 +103,7 @@ private:
     void LoadList();
     void FollowList();
     bool OnSetSymbol(const CString& symbol);
-    void OnForceSymbol(const CString& symbol) { SetSymbol(symbol, Lock::Ignore); }
+    void OnForceSymbol(const CString& symbol);
     bool OnSetSymbolList(const CListID& list);
     bool CanStepSymbol() const;
     CString GetNeighbour(int step) const;
@@ -152,6 +153,7 @@ private:
     std::vector<int> offered_;
     CTickChildWnd* activeChild_ = nullptr;
     std::unique_ptr<CTAStockKey> key_;
+    std::int64_t boundAt_ = 0; // tick count
     std::shared_ptr<CStockList> list_;
     CTimer viewRotation_{this, &CTickPaneWnd::RotateView};
     CTimer symbolRotation_{this, &CTickPaneWnd::RotateSymbol};

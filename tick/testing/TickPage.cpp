@@ -89,6 +89,8 @@ CTickChildWnd& CTickPage::ChooseKind(int kind)
 
 void CTickPage::SavePicture(const CString& name)
 {
+    for (CTickChildWnd* const view : GetPane().GetShownViews())
+        view->OnResumeUpdate();
     for (CWnd* const child : GetPane().GetChildren())
         child->Invalidate();
     input::Settle();

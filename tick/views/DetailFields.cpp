@@ -134,11 +134,12 @@ TextId GetOrdersLabel(int type, bool isBid)
     }
 }
 
-// Where a stock under special rules tells this value.
+// Where the symbol tells this value: exchange rates and stocks under special rules have places of their own.
 int GetSource(const CStockKey& key, int field)
 {
     if (field == field::Price && key.GetSymbolType() == kTypeForex && key.GetField(field::BestBid) > 0)
         return field::BestBid;
+    if (field == RateBefore) return field::PriceBefore;
     const int special = MapNoticeCharToField(field);
     return special != field && IsSpecialNoticeSymbol(key) ? special : field;
 }
@@ -315,7 +316,6 @@ COLORREF GetDetailColor(const CColorSet& colors, const CStockKey& key, int field
     using namespace field;
     const auto bySign = [&colors](double sign) { return GetSignColor(colors, sign); };
     if (value == kNoInt || field == ReferencePrice) return bySign(0);
-    if (field == RateBefore) return GetTradeColor(colors, key, key.GetField(PriceBefore));
     if (IsPrice(field)) return GetTradeColor(colors, key, value);
     if (IsAmong(field, {Change, ChangeRatio, OrderDifference})) return bySign(value);
     if (field == Volume)

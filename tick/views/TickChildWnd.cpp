@@ -175,11 +175,17 @@ int CTickChildWnd::GetTextWidth(FontKind kind, std::string_view text, int steps)
 void CTickChildWnd::InvalidateSoon()
 {
     constexpr int kPause = 50; // milliseconds
-    isRepaintDue_ = pause_.IsRunning();
+    isRepaintDue_ = pause_.IsRunning() && !IsSymbolArriving();
     if (isRepaintDue_) return;
     if (IsOwnerUpdateSuspended()) return SetOwnerDeferredUpdate();
     ShowNews();
     pause_.StartOnce(kPause);
+}
+
+bool CTickChildWnd::IsSymbolArriving() const
+{
+    const CTickPaneWnd* const pane = GetEnclosingTickPane();
+    return pane && pane->IsSymbolArriving();
 }
 
 void CTickChildWnd::OnPauseOver()

@@ -83,6 +83,7 @@ protected:
     // the owner's updates are suspended.
     void InvalidateSoon();
     virtual void ShowNews() { Invalidate(); } // when that time has come
+    bool IsSymbolArriving() const;            // then no news wait: the trades follow the quote at once
 
     // OnPaint calls these three while the owner is ready. The first fills the ground.
     virtual void OnPaintPrepare(CDC& dc);

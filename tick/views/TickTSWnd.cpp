@@ -1,5 +1,6 @@
 #include "tick/views/TickTSWnd.h"
 
+#include "RvProxy/AllTrades.h"
 #include "draw/ColorSet.h"
 #include "draw/Formats.h"
 #include "kyStock/StockKey.h"
@@ -24,11 +25,6 @@ const RuntimeClass<CTickTSWnd> record;
 constexpr int kSmaller = -1;
 constexpr int kLeastGap = 10;
 constexpr int kMostGap = 70;
-
-// Hong Kong tells all trades, also those made beside the order book, in a series of their own. Each has a mark, and
-// its number among the usual trades, from 1 on, if it is one of them.
-constexpr int kAllTrades = 52;
-constexpr int kUsualTrade = 874;
 
 bool UsesTickKind52(const CStockKey& key)
 {
@@ -70,13 +66,13 @@ bool CTickTSWnd::OnCreate()
 int CTickTSWnd::GetTickKind() const
 {
     const CStockKey& key = *GetCurrentStockAttr();
-    return UsesTickKind52(key) && key.GetTickCurrentIndex(kAllTrades) > 0 ? kAllTrades : tick::Trades;
+    return UsesTickKind52(key) && key.GetTickCurrentIndex(tick::AllTrades) > 0 ? tick::AllTrades : tick::Trades;
 }
 
 void CTickTSWnd::UpdateTicks(CStockKey& key)
 {
     key.UpdateTick(GetTickKind());
-    if (UsesTickKind52(key)) key.UpdateTick(kAllTrades);
+    if (UsesTickKind52(key)) key.UpdateTick(tick::AllTrades);
 }
 
 int CTickTSWnd::GetTickCount() const
@@ -141,7 +137,7 @@ QuoteValue CTickTSWnd::GetCell(int index, int field) const
         if (cell.value == kAtMarket) {
             cell.text = text::AtMarketPrice;
         } else if (IsValidPrice(cell.value, key.GetSymbolType(), key.GetSubType())) {
-            const bool isOffLadder = kind == kAllTrades && getValue(index, field::Mark) == 'P';
+            const bool isOffLadder = kind == tick::AllTrades && getValue(index, field::Mark) == 'P';
             cell.text = key.GetPriceString(cell.value, isOffLadder ? PriceForm::AllDecimals : PriceForm::Usual);
             cell.color = GetTradeColor(colors, key, cell.value);
         }
@@ -303,12 +299,12 @@ void CTickTSWnd::ToolScrollTS(int trade)
 // -1: the list lacks it.
 int CTickTSWnd::MapChartIndex(int trade) const
 {
-    if (GetTickKind() != kAllTrades) return trade;
+    if (GetTickKind() != tick::AllTrades) return trade;
     const int time = GetCurrentStockAttr()->GetTickField(tick::Trades, trade, field::Time);
     const auto all = std::views::iota(0, GetTickCount());
     for (const int index :
          std::ranges::equal_range(all, time, {}, [this](int at) { return GetTickValue(at, field::Time); })) {
-        if (GetTickValue(index, kUsualTrade) == trade + 1) return index;
+        if (GetTickValue(index, field::UsualTrade) == trade + 1) return index;
     }
     return -1;
 }

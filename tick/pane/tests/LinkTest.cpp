@@ -26,6 +26,37 @@ std::unique_ptr<PageModel> MakeLinkedPage()
     return pages;
 }
 
+CQuotePaneWnd* FindTable(CWnd& window)
+{
+    if (auto* const table = dynamic_cast<CQuotePaneWnd*>(&window); table && table->IsWindowVisible()) return table;
+    for (CWnd* const child : window.GetChildren()) {
+        if (CQuotePaneWnd* const table = FindTable(*child)) return table;
+    }
+    return nullptr;
+}
+
+TEST(TickPageFromTable, ADoubleClickOpensItAndATypedCodeChangesItsSymbol)
+{
+    CTickPage page;
+    page.GetProgram().LogIn("2330.TW");
+    page.GetFrame().OpenLink("page://[Kyro.RCFILE]\\HOME");
+    page.GetFrame().SetForegroundWindow();
+    ASSERT_TRUE(Await([&] { return FindTable(page.GetFrame()) != nullptr; }));
+    CQuotePaneWnd& table = *FindTable(page.GetFrame());
+    const CString third = table.GetStockList()->GetSymbolID(2), fourth = table.GetStockList()->GetSymbolID(3);
+    const auto shows = [&](const CString& symbol) {
+        return Await([&] { return page.FindPane() && page.GetPane().GetSymbolId() == symbol; });
+    };
+
+    input::DoubleClick(table.GetGrid(0), table.GetGrid(0).GetCellRect(2, 0).CenterPoint());
+    ASSERT_TRUE(shows(third));
+    page.GetFrame().ExecuteCommand(cmd::NextSymbol);
+    ASSERT_TRUE(shows(fourth));
+    input::Type("1101");
+    input::PressKey(VK_RETURN);
+    EXPECT_TRUE(shows("1101.TW"));
+}
+
 TEST(TickPaneBesideTable, EachFollowsTheSymbolOfTheOther)
 {
     CTickPage page;

@@ -1,13 +1,17 @@
 // What the page shows, held against the house market.
+#include "RvProxy/AllTrades.h"
 #include "clock/Calendar.h"
 #include "frame/LinkOpener.h"
 #include "frame/MainFrame.h"
 #include "kyStock/StockKey.h"
+#include "resources/commands/Frame.h"
 #include "resources/texts/Tick.h"
 #include "testing/Steps.h"
+#include "tick/intraday/TickChartWnd.h"
 #include "tick/pane/GroupStripWnd.h"
 #include "tick/pane/TickTitleWnd.h"
 #include "tick/testing/TickPage.h"
+#include "tick/views/DetailFields.h"
 #include "tick/views/TickBestBuySellWnd.h"
 #include "tick/views/TickQuoteWnd.h"
 #include "tick/views/TickTSWnd.h"
@@ -61,10 +65,17 @@ protected:
         const DaySoFar day = GetDay(symbol);
         ASSERT_GT(day.bar.trades, 0);
         const CTickTSWnd& trades = GetTrades();
-        ASSERT_TRUE(Await([&] { return trades.GetTickCount() == day.bar.trades; })) << trades.GetTickCount();
+        ASSERT_TRUE(Await([&] { return page_.GetKey().GetTickCurrentIndex(tick::Trades) == day.bar.trades; }));
         ASSERT_TRUE(Await([&] { return page_.GetKey().GetField(field::TotalVolume) == day.last.total; }));
+        const CTickChartWnd& chart = page_.Choose<CTickChartWnd>(tickview::Chart);
+        EXPECT_TRUE(Await([&] {
+            const std::vector<Bucket>& minutes = chart.GetDay()->GetMinutes();
+            return !minutes.empty() && minutes.back().close == day.last.price &&
+                   minutes.back().totalVolume == day.last.total;
+        }));
+
         const int newest = trades.GetVisibleTicks().back();
-        EXPECT_EQ(newest, day.bar.trades - 1);
+        EXPECT_EQ(newest, trades.GetTickCount() - 1);
         EXPECT_EQ(trades.GetCell(newest, field::Price).text, page_.GetKey().GetPriceString(day.last.price));
         EXPECT_EQ(trades.GetCell(newest, field::TotalVolume).value, day.last.total);
         for (const int shared : std::initializer_list<int>{field::Time, field::Price, field::TotalVolume}) {
@@ -104,6 +115,10 @@ TEST_F(TickPageOnMarket, AllViewsTellTheMarketsDayForEachKindOfSymbol)
         page_.AwaitData();
         ExpectDayOf(symbol);
         page_.SavePicture(CString("tick_") + name);
+        for (const CTickFieldWnd::Cell& cell : page_.Choose<CTickFieldWnd>(tickview::Quote).GetCells()) {
+            const bool mayLack = cell.field == detailfield::PriceEarnings; // without earnings
+            EXPECT_TRUE(cell.text != kNoText || mayLack) << cell.field;
+        }
         if (!hasBook) continue;
         for (const int best : std::initializer_list<int>{field::BidPrice, field::AskPrice}) {
             const CString price = page_.GetKey().GetPriceString(page_.GetKey().GetField(best));
@@ -112,6 +127,74 @@ TEST_F(TickPageOnMarket, AllViewsTellTheMarketsDayForEachKindOfSymbol)
             EXPECT_EQ(InView(tickview::BestFive, best), price);
         }
     }
+}
+
+TEST_F(TickPageOnMarket, FutureAndIndexTellTheSameSpread)
+{
+    page_.Open("TSE.TW");
+    const double index = ToDouble(InTitle(field::Price));
+    const CString spread = InView(tickview::Quote, detailfield::Spread);
+    page_.GetFrame().ExecuteCommand(cmd::WhiteScheme);
+    page_.SavePicture("tick_market_white");
+
+    page_.Show("FITX*1.TF");
+    EXPECT_EQ(spread, Format("%.2f", ToDouble(InTitle(field::Price)) - index));
+    EXPECT_EQ(InView(tickview::Quote, detailfield::Spread), spread);
+    page_.Choose<CTickChildWnd>(tickview::BestFive);
+    page_.SavePicture("tick_future_white");
+}
+
+TEST_F(TickPageOnMarket, TheListOfHongKongHasMoreTradesThanTheChartAndFindsThoseOfTheChart)
+{
+    CTickPaneWnd& pane = page_.Open("00005.HK");
+    const CTickTSWnd& list = GetTrades();
+    for (const int minutes : {1, 2, 10}) {
+        SetClock({CTickPage::kMorning.date, CTickPage::kMorning.millisecond + minutes * 60'000}, 0);
+        const int usual = GetDay("00005.HK").bar.trades;
+        const CStockKey& key = page_.GetKey();
+        const auto getNumber = [&](int row) { return key.GetTickField(tick::AllTrades, row, field::UsualTrade); };
+        ASSERT_TRUE(Await([&] { return getNumber(list.GetTickCount() - 1) == usual; }));
+        EXPECT_GT(list.GetTickCount(), usual);
+
+        pane.BroadcastInspectIndex(usual / 2);
+        EXPECT_EQ(getNumber(list.GetVisibleTicks().front()), usual / 2 + 1);
+    }
+    page_.GetFrame().ExecuteCommand(cmd::WhiteScheme);
+    page_.SavePicture("tick_hongkong_white");
+}
+
+TEST_F(TickPageOnMarket, DelayedDataOfHongKongShowNoTradesAndOnlyTheBestPrices)
+{
+    page_.GetProgram().GetLoginData().values[{LoginValue::RealTimeExchange, "7"}] = "15";
+    CTickPaneWnd& pane = page_.Open("00005.HK");
+    for (const int kind : {tickview::Trades, tickview::BestFive})
+        EXPECT_FALSE(pane.ChooseView(kind));
+    EXPECT_NE(InView(tickview::Quote, field::BidPrice), kNoText);
+    for (const int withheld : {::Level(field::BidPrice, 1), field::AskVolume, field::Volume})
+        EXPECT_EQ(InView(tickview::Quote, withheld), kNoText) << withheld;
+    page_.SavePicture("tick_hongkong_delayed");
+}
+
+TEST_F(TickPageOnMarket, AnExchangeRateShowsItsQuotations)
+{
+    page_.GetProgram().GetLoginData().values[{LoginValue::Exchanges, ""}] += Format(",%d", int{kExchFX});
+    page_.Open("TWD.FX");
+    page_.SavePicture("tick_rate");
+    const CTickTSWnd& list = GetTrades();
+    for (const int column : list.GetColumns())
+        EXPECT_NE(list.GetCell(list.GetTickCount() - 1, column).text, kNoText) << column;
+    for (const CTickFieldWnd::Cell& cell : page_.Choose<CTickFieldWnd>(tickview::Quote).GetCells())
+        EXPECT_EQ(cell.text == kNoText, cell.field == field::AveragePrice) << cell.field; // it has no volume
+}
+
+TEST_F(TickPageOnMarket, APageThatWasHiddenOverNightShowsTheNewDay)
+{
+    const WndPtr<CTickPaneWnd> pane(&page_.Open("2330.TW"));
+    page_.GetFrame().OpenLink("page://[Kyro.RCFILE]\\HOME");
+    ASSERT_TRUE(Await([&] { return !pane || !pane->GetStockKey(); }));
+    SetClock({TradingDayDate(ToTradingDay(CTickPage::kMorning.date) + 1), (9 * 60 + 5) * 60'000}, 0);
+    page_.Open("2330.TW");
+    ExpectDayOf("2330.TW");
 }
 
 TEST_F(TickPageOnMarket, WhatWasTradedDuringABreakOfTheLineIsThereAfterwards)
@@ -129,9 +212,9 @@ TEST_F(TickPageOnMarket, ANewDayLeavesNothingOfTheFormer)
     ExpectDayOf("2330.TW");
     const int tomorrow = TradingDayDate(ToTradingDay(CTickPage::kMorning.date) + 1);
     SetClock({tomorrow, (8 * 60 + 31) * 60'000}, 0);
-    ASSERT_TRUE(Await([this] { return GetTrades().GetTickCount() == 0 && InTitle(field::Price) == kNoText; }));
+    ASSERT_TRUE(Await([this] { return GetTrades().GetTickCount() == 0 && InTitle(field::Time) == "08:31:00"; }));
     EXPECT_EQ(InView(tickview::Quote, field::High), kNoText);
-    EXPECT_NE(InTitle(0), "missing");
+    EXPECT_EQ(InTitle(field::TotalVolume), "0"); // the price is that of a trial match
     page_.SavePicture("tick_new_day");
 
     SetClock({tomorrow, (9 * 60 + 5) * 60'000}, 0);

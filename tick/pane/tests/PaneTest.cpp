@@ -63,6 +63,20 @@ TEST_F(TickPane, ViewsAreChosenByKeyTabAndTime)
     EXPECT_TRUE(Await([this] { return GetChosen() == tickview::BestFive; }));
 }
 
+TEST_F(TickPane, ItsKeysWorkAfterAClickOnAnyOfItsWindows)
+{
+    OfferThreeViews();
+    const CWnd& list = *pane_.GetView(tickview::Trades);
+    std::vector<const CWnd*> windows = {pane_.GetView(tickview::Chart), &list, &pane_.GetTitleWnd()};
+    std::ranges::copy(list.GetChildren(), std::back_inserter(windows));
+    for (const CWnd* const window : windows) {
+        pane_.ChooseView(tickview::Trades);
+        input::Click(*window, window->GetClientRect().CenterPoint());
+        input::PressKey(VK_SPACE);
+        EXPECT_EQ(GetChosen(), tickview::Quote) << window->GetDlgCtrlID();
+    }
+}
+
 TEST_F(TickPane, AChosenViewComesBackWithASymbolThatHasIt)
 {
     page_.Choose<CTickChildWnd>(tickview::BestFive);
@@ -92,6 +106,7 @@ TEST_F(TickPane, ItStepsThroughItsListUnlessItIsLocked)
     EXPECT_FALSE(page_.GetFrame().GetCommandFace(cmd::NextSymbol).IsEnabled());
     EXPECT_FALSE(pane_.SetSymbol("0050.TW"));
     SendMessage(pane_.GetSafeHwnd(), WM_FORCESYMBOL("0050.TW"));
+    SendMessage(pane_.GetSafeHwnd(), WM_FORCESYMBOL(""));
     EXPECT_EQ(pane_.GetSymbolId(), "0050.TW");
 }
 

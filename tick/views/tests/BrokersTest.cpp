@@ -1,5 +1,8 @@
+#include "RvProxy/DataSets.h"
+#include "RvProxy/testing/TestFeed.h"
 #include "kyStock/StockKey.h"
 #include "tick/brokers/BidAskDepthData.h"
+#include "tick/brokers/BrokerTradeEntry.h"
 #include "tick/testing/TickPage.h"
 
 #include <gtest/gtest.h>
@@ -31,5 +34,49 @@ TEST(BidAskDepth, BothFormsAreReadAndNothingBeyondTheirEnd)
         EXPECT_FALSE(depth.Parse(key, tick::Brokers, cut));
         EXPECT_EQ(depth.GetQueueEntry(0, kBid, 0), kNoInt);
     }
+}
+
+TEST(BrokerLists, ThoseOfAnEmergingStockMakeItsBook)
+{
+    CTickPage page;
+    page.Open("7501.TW");
+    CStockKey& key = page.GetKey();
+    key.UpdateTick(tick::Brokers);
+    BrokerLists lists;
+    ASSERT_TRUE(Await([&] {
+        lists = LoadBrokerLists(key);
+        return !lists.buyers.empty() && lists.buyers.front().name != lists.buyers.front().id;
+    }));
+    EXPECT_EQ(lists.buyers.front().price, key.GetField(field::BidPrice));
+    EXPECT_EQ(lists.sellers.at(1).price, key.GetField(Level(field::AskPrice, 1)));
+    EXPECT_EQ(lists.sellers.at(1).volume, key.GetField(Level(field::AskVolume, 1)));
+}
+
+TEST(BrokerLists, ThoseOfABondHaveShortNamesAndAnEnd)
+{
+    const auto feed = std::make_shared<TestFeed>();
+    feed->symbols = {MakeStock("A001.TW", "公債")};
+    feed->symbols[0].type = kTypeBond;
+    feed->infoSets[infoset::BondParticipants] = {.rows = {{{"10", "晟岳A票券金融"}, 0}}};
+    feed->SetQuote("A001.TW", {{field::ReferencePrice, 10'000}});
+    CTickPage page(CTickPage::kMorning, feed);
+    page.Open("A001.TW");
+
+    Ticks offers;
+    for (int row = 0; row < BrokerLists::kMost + 3; ++row) {
+        offers.Add({{field::Broker, row == 0 ? "10" : "77"},
+                    {field::Price, 10'005 - 5 * row},
+                    {field::QueueVolume, 50},
+                    {field::QueueSide, row == 1 ? '1' : '0'}});
+    }
+    feed->GetReceiver().OnTickList("A001.TW", tick::Brokers, offers);
+    BrokerLists lists;
+    ASSERT_TRUE(Await([&] {
+        lists = LoadBrokerLists(page.GetKey());
+        return !lists.buyers.empty() && lists.buyers.front().shortName == "晟岳A票券";
+    }));
+    EXPECT_EQ(std::ssize(lists.buyers), BrokerLists::kMost);
+    EXPECT_EQ(lists.sellers.at(0).shortName, "77");
+    page.SavePicture("tick_bond");
 }
 } // namespace

@@ -1,0 +1,26 @@
+// The brokers behind the prices of an order book.
+#pragma once
+
+#include "market/Tape.h"
+
+#include "RvProxy/Ticks.h"
+
+namespace house
+{
+// In Hong Kong a firm has all the numbers from its first to its last; elsewhere the first is its code.
+struct Broker {
+    const char* first;
+    const char* last;
+    const char* name;
+};
+inline constexpr Broker kBrokers[] = {{"1000", "1099", "晟岳證券"},
+                                      {"1100", "1199", "和昀證券"},
+                                      {"1200", "1299", "嶺盛證券"},
+                                      {"1300", "1399", "凱澄證券"},
+                                      {"1400", "1499", "穹原證券"},
+                                      {"1500", "1599", "嶼衡證券"}};
+
+// The two forms of the series tick::Brokers.
+Ticks ListQueues(const Book& book, std::uint64_t key);       // of Hong Kong
+Ticks ListMarketMakers(const Book& book, std::uint64_t key); // of the emerging board
+} // namespace house
