@@ -542,7 +542,8 @@ Ticks ListTicks(const Quote& quote, int kind, int from, int place)
     if (quote.market && quote.market->HasTicks(kind)) return quote.market->ListTicks(kind, from, place);
     if (HasStatistics(quote, kind)) return ListStatistics(quote, kind, from, place);
     switch (kind) {
-    case tick::Trades: return (quote.security->type == kTypeForex ? ListQuotations : ListTrades)(*quote.tape, from, place);
+    case tick::Trades:
+        return (quote.security->type == kTypeForex ? ListQuotations : ListTrades)(*quote.tape, from, place);
     case tick::AllTrades: return ListAllTrades(quote, from, place);
     case tick::Minutes: return ListMinuteTicks(*quote.tape, from, place);
     case tick::TrialStocks:

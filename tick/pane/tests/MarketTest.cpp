@@ -114,11 +114,12 @@ TEST_F(TickPageOnMarket, AllViewsTellTheMarketsDayForEachKindOfSymbol)
         ASSERT_TRUE(Await([&] { return page_.FindPane() && page_.GetPane().GetSymbolId() == symbol; }));
         page_.AwaitData();
         ExpectDayOf(symbol);
+        const CTickFieldWnd& quote = page_.Choose<CTickFieldWnd>(tickview::Quote);
+        const auto isTold = [](const CTickFieldWnd::Cell& cell) {
+            return cell.text != kNoText || cell.field == detailfield::PriceEarnings; // not all have earnings
+        };
+        EXPECT_TRUE(Await([&] { return std::ranges::all_of(quote.GetCells(), isTold); }));
         page_.SavePicture(CString("tick_") + name);
-        for (const CTickFieldWnd::Cell& cell : page_.Choose<CTickFieldWnd>(tickview::Quote).GetCells()) {
-            const bool mayLack = cell.field == detailfield::PriceEarnings; // without earnings
-            EXPECT_TRUE(cell.text != kNoText || mayLack) << cell.field;
-        }
         if (!hasBook) continue;
         for (const int best : std::initializer_list<int>{field::BidPrice, field::AskPrice}) {
             const CString price = page_.GetKey().GetPriceString(page_.GetKey().GetField(best));
@@ -135,6 +136,8 @@ TEST_F(TickPageOnMarket, FutureAndIndexTellTheSameSpread)
     const double index = ToDouble(InTitle(field::Price));
     const CString spread = InView(tickview::Quote, detailfield::Spread);
     page_.GetFrame().ExecuteCommand(cmd::WhiteScheme);
+    const CTickChartWnd& chart = page_.Choose<CTickChartWnd>(tickview::Chart);
+    EXPECT_TRUE(Await([&] { return chart.GetPlan() && chart.GetPlan()->indicator; }));
     page_.SavePicture("tick_market_white");
 
     page_.Show("FITX*1.TF");
