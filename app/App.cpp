@@ -32,6 +32,7 @@
 #include "symbols/RecentSymbols.h"
 #include "ui/Bitmap.h"
 #include "ui/Screen.h"
+#include "web/WebServer.h"
 
 #include <cstdio>
 
@@ -111,6 +112,7 @@ int CkyApp::ExitInstance()
     services_.reset();
     RvSetFeed({});
     SetBrokerage({});
+    web_.reset();
     market_.reset();
     splash_.reset();
     if (wasRunning) {
@@ -167,7 +169,9 @@ bool CkyApp::StartServices()
     SetBrokerage(brokerage);
     const auto breakLine = [market = market_.get()](int milliseconds) { market->BreakLine(milliseconds); };
     const auto obey = [brokerage](const CString& word, const CString& rest) { return brokerage->Obey(word, rest); };
-    services_ = std::make_unique<CKywMgr>(house::MakeDirectory(breakLine, obey), guest);
+    web_ = std::make_unique<house::WebServer>(*market_);
+    const auto getWebHost = [web = web_.get()] { return web->GetHost(); };
+    services_ = std::make_unique<CKywMgr>(house::MakeDirectory(breakLine, obey, getWebHost), guest);
     frameManager_ = std::make_unique<CFrameMgr>(*services_);
     splash_ = CSplashWnd::Show(CSplashWnd::Occasion::Start);
     if (!services_->InitPre() || !frameManager_->Init()) return false;

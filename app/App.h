@@ -11,7 +11,8 @@ class CKywMgr;
 namespace house
 {
 class Market;
-}
+class WebServer;
+} // namespace house
 
 class CkyApp : public CWinApp
 {
@@ -37,6 +38,7 @@ private:
     bool isDone_ = false; // without a window: by a set-up command, or by the program that runs already
     std::unique_ptr<CTerminationWatch> termination_;
     std::unique_ptr<house::Market> market_;
+    std::unique_ptr<house::WebServer> web_;
     std::unique_ptr<CKywMgr> services_;
     std::unique_ptr<CFrameMgr> frameManager_;
     std::unique_ptr<CSplashWnd> splash_;

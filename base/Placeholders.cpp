@@ -1,6 +1,7 @@
 #include "base/Placeholders.h"
 
 #include "KYSProxy/KYSProxy.h"
+#include "base/LoginValues.h"
 #include "base/UserFolders.h"
 #include "base/WebSettings.h"
 #include "core/Library.h"
@@ -119,6 +120,16 @@ CString ExpandPlaceholders(const CString& text, const CString& symbol)
         if (Find(expanded, each.name) >= 0) expanded = Replace(expanded, each.name, each.getValue());
     if (!symbol.empty()) expanded = ExpandSymbol(expanded, symbol);
     return ExpandDefaultSymbol(CutRemark(expanded));
+}
+
+CString ExpandWebAddress(const CString& address, const CString& symbol)
+{
+    constexpr const char* kPublic[] = {"[Partner.HTMLSERVER]", "[Kyro.SYMBOL]", "[Kyro.SYMBOLUNEXCH]", "[KY.APPNAME]"};
+    if (const CString whole = ExpandPlaceholders(address, symbol); IsTrustedAddress(whole)) return whole;
+    CString expanded = address;
+    for (const char* const name : kPublic)
+        expanded = Replace(expanded, name, ExpandPlaceholders(name, symbol));
+    return expanded;
 }
 
 CString CollapsePlaceholders(const CString& text)

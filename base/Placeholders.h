@@ -8,6 +8,9 @@
 // the program alone, and never for a log.
 CString ExpandPlaceholders(const CString& text, const CString& symbol = {});
 
+// The same for the address of a web page: a foreign one learns nothing of the customer or of his machine.
+CString ExpandWebAddress(const CString& address, const CString& symbol = {});
+
 // For what is stored, so that it holds for another user and another folder too.
 CString CollapsePlaceholders(const CString& text);
 

@@ -273,6 +273,7 @@ bool PageData::Load(const CAttrSet& element, int version)
     const CAttrSet rules = element.GetChild("PageRule");
     rules.GetOptionalAttr("Content", page.content, {});
     rules.GetOptionalAttr("SplitData", page.splitData, {});
+    rules.GetOptionalAttr("LinkAddr", page.linkAddr, {});
     if (!values.IsComplete()) return Refuse("a page lacks its size, its active place or how many places it has");
     if (count < 1 || count > kMaxPanes) return Refuse(Format("a page with %d places", count));
 
@@ -309,6 +310,7 @@ bool PageData::Save(CAttrSet& element) const
     values.SetAttr("ShowCrossLine", showCrossLine);
     if (!content.empty()) element.GetChild("PageRule").SetAttr("Content", content);
     if (!splitData.empty()) element.GetChild("PageRule").SetAttr("SplitData", splitData);
+    if (!linkAddr.empty()) element.GetChild("PageRule").SetAttr("LinkAddr", linkAddr);
     for (int index = 0; index < static_cast<int>(panes.size()); ++index) {
         CAttrSet stored = element.FindChild("Pane", "Index", index);
         if (!GetPane(index)->Save(stored)) return false;

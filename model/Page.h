@@ -39,6 +39,7 @@ public:
     CString name;
     CString content; // rules that tie places together
     CString splitData;
+    CString linkAddr; // the choices of a warrant page
     bool showCrossLine = true;
     int fileVersion = kPageVersion;
 

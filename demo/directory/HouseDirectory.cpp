@@ -60,8 +60,8 @@ NelmInfo GetVerification(const CXmlNode& customer)
 class Directory final : public IDirectory
 {
 public:
-    Directory(house::BreakLine breakLine, house::ObeyCommand brokerage)
-        : breakLine_(std::move(breakLine)), brokerage_(std::move(brokerage))
+    Directory(house::BreakLine breakLine, house::ObeyCommand brokerage, house::GetWebHost web)
+        : breakLine_(std::move(breakLine)), brokerage_(std::move(brokerage)), web_(std::move(web))
     {
     }
 
@@ -78,6 +78,7 @@ private:
 
     const house::BreakLine breakLine_;
     const house::ObeyCommand brokerage_;
+    const house::GetWebHost web_;
 
     std::mutex gate_; // guards what follows
     IDirectoryReceiver* receiver_ = nullptr;
@@ -128,7 +129,9 @@ LoginData Directory::MakeData(const CXmlNode& customers, const CString& account)
     }
     data.groups.clear();
     for (const CXmlNode& group : customers.GetChildren("Group"))
-        data.groups.push_back({.id = group.GetAttribute("ID"), .name = group.GetAttribute("Name")});
+        data.groups.push_back({.id = group.GetAttribute("ID"),
+                               .name = group.GetAttribute("Name"),
+                               .servers = {.html = web_ ? web_() : CString()}});
     return data;
 }
 
@@ -210,7 +213,7 @@ void Directory::Tell(LoginEvent event)
 }
 } // namespace
 
-std::shared_ptr<IDirectory> house::MakeDirectory(BreakLine breakLine, ObeyCommand brokerage)
+std::shared_ptr<IDirectory> house::MakeDirectory(BreakLine breakLine, ObeyCommand brokerage, GetWebHost web)
 {
-    return std::make_shared<Directory>(std::move(breakLine), std::move(brokerage));
+    return std::make_shared<Directory>(std::move(breakLine), std::move(brokerage), std::move(web));
 }

@@ -11,7 +11,8 @@ namespace house
 // are called on a thread of the directory.
 using BreakLine = std::function<void(int milliseconds)>;
 using ObeyCommand = std::function<bool(const CString& word, const CString& rest)>;
-std::shared_ptr<IDirectory> MakeDirectory(BreakLine breakLine = {}, ObeyCommand brokerage = {});
+using GetWebHost = std::function<CString()>; // of the HTML server, at each login
+std::shared_ptr<IDirectory> MakeDirectory(BreakLine breakLine = {}, ObeyCommand brokerage = {}, GetWebHost web = {});
 
 // The customer who is filled in for whoever has no account yet.
 inline constexpr const char* kGuestAccount = "demo";

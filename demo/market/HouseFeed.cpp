@@ -3,6 +3,7 @@
 #include "clock/Calendar.h"
 #include "market/Alerts.h"
 #include "market/DailyFigures.h"
+#include "market/FixPages.h"
 #include "market/News.h"
 #include "market/Quotes.h"
 #include "market/Symbols.h"
@@ -10,6 +11,8 @@
 #include "core/Thread.h"
 
 #include <functional>
+
+#include <set>
 
 namespace house
 {
@@ -94,6 +97,7 @@ public:
         wishes_.clear();
         watches_.clear();
         alerts_.clear();
+        wantedPages_.clear();
         model_ = nullptr;
     }
 
@@ -101,6 +105,7 @@ public:
     {
         Wish([this, ids] {
             for (const CString& id : ids) {
+                if (HasLivingPage(id)) wantedPages_.insert(id);
                 if (Watch* watch = TakeWatch(id)) {
                     watch->wantsQuote = true;
                     receiver_->OnQuote(watch->quote.security->id, AllFields(watch->quote, watch->Place(now_)));
@@ -113,6 +118,7 @@ public:
     {
         Wish([this, ids] {
             for (const CString& id : ids) {
+                wantedPages_.erase(id);
                 if (Watch* watch = FindWatch(id)) watch->wantsQuote = false;
                 DropUnwanted(id);
             }
@@ -186,6 +192,13 @@ public:
         const int place = model->GetListing().Find(id);
         return place < 0 ? DataTable{} : house::GetDataSet(*model, place, set, key);
     }
+    FixPage GetFixPage(const CString& id, int page) override
+    {
+        if (page != kFixPageNumber) return {};
+        const Time now = Now();
+        Wish([this, id, now] { pages_[id] = now; });
+        return WriteFixPage(*market_.GetModel(), id, now);
+    }
 
 private:
     void Wish(std::function<void()> wish)
@@ -202,6 +215,7 @@ private:
     void TellChange(Watch& watch);
     void TellNews(Time before);
     void TellAlerts();
+    void TellPages();
     void TellBooks(int count);
     void TellTicks(Watch& watch, int kind);
     Quote MakeQuote(int place);
@@ -230,6 +244,8 @@ private:
     std::map<char, MarketSum> markets_; // by board
     std::map<CString, MarketSum> indices_;
     std::map<CString, int> alerts_; // lists, and how many items were told
+    std::map<CString, Time> pages_; // symbols whose numbered page was read, and when
+    std::set<CString> wantedPages_;
     int busyWatch_ = 0;
     int busyBook_ = 0;
     Time now_;
@@ -267,6 +283,7 @@ void HouseFeed::Run(const CEvent& stop)
         for (auto& [place, watch] : watches_)
             TellChange(watch);
         TellNews(before);
+        TellPages();
         if (isBusy) {
             const std::int64_t due = (GetTickCount() - began) * speed_.changesPerSecond / 1000;
             TellBooks(static_cast<int>(due - told));
@@ -278,6 +295,17 @@ void HouseFeed::Run(const CEvent& stop)
         }
         second = now_.Second();
     }
+}
+
+// A page grows old with each second, as long as somebody wants its symbol.
+void HouseFeed::TellPages()
+{
+    std::erase_if(pages_, [this](const auto& page) {
+        const auto& [id, read] = page;
+        const bool isOld = read.Second() != now_.Second() && wantedPages_.contains(id);
+        if (isOld) receiver_->OnFixPageChanged(id, kFixPageNumber);
+        return isOld;
+    });
 }
 
 // Also a day that is replayed once more: everything is told anew.

@@ -3,7 +3,9 @@
 #include "clock/Calendar.h"
 #include "market/Alerts.h"
 #include "market/Brokers.h"
+#include "market/Companies.h"
 #include "market/DailyFigures.h"
+#include "market/FixPages.h"
 #include "market/Industries.h"
 #include "market/Market.h"
 
@@ -54,6 +56,7 @@ int VolumeUnitOf(const Security& security)
 
 Fields FactsOf(const Listing& listing, const Security& security)
 {
+    constexpr TextField kWebArea{136};
     Fields facts{{field::Currency, CurrencyOf(security)},
                  {field::Board, security.board},
                  {field::VolumeUnit, VolumeUnitOf(security)},
@@ -62,6 +65,7 @@ Fields FactsOf(const Listing& listing, const Security& security)
                  {field::Authorisation, 0}};
     if (security.type == kTypeStock || security.type == kTypeOtherStock) facts.Set({field::LotSize, security.lotSize});
     if (security.type == kTypeEmergingStock) facts.Set({field::OddLotUnit, security.lotSize});
+    if (IsCompany(security)) facts.Set({kWebArea, GetExchangeSuffix(security.exchange)});
     if (!security.product.empty()) facts.Set({field::ProductCode, security.product});
     if (security.expiry) facts.Set({field::LastTradingDate, TradingDayDate(security.expiry)});
     if (security.origin == Origin::Option) {
@@ -144,6 +148,7 @@ FeedSymbol ToFeedSymbol(const Listing& listing, const Security& security)
         symbol.benchmarks.push_back({symbol.underlying, false});
         symbol.relations.push_back({Relation::Reference, symbol.underlying});
     }
+    AddFixPageAttribute(symbol);
 
     if (security.id == kOptionProduct) AddProductFacts(symbol, listing);
     else if (security.origin == Origin::Basket) AddIndexFacts(symbol);
@@ -335,12 +340,13 @@ std::vector<FeedSymbol> ListSymbols(const Listing& listing, int exchange)
     for (const auto& [id, name, of] : ListAlertLists()) {
         if (of == exchange) symbols.push_back({.id = id, .name = name, .exchange = exchange, .type = kTypeAlertList});
     }
+    if (exchange == kExchHK) std::ranges::move(ListTextPageSymbols(), std::back_inserter(symbols));
     return symbols;
 }
 
 std::vector<FeedGroup> ListGroups(const Listing& listing)
 {
-    std::vector<FeedGroup> groups;
+    std::vector<FeedGroup> groups = ListTextPageGroups();
     for (const auto& [kind, key, name] : kTopGroups)
         groups.push_back({.info = {kind, key, name, true}});
     for (const auto& [parent, key, name, isMember] : kGroups) {
@@ -358,6 +364,7 @@ std::vector<FeedGroup> ListGroups(const Listing& listing)
 
 DataTable GetInfoSet(const Listing& listing, int set)
 {
+    if (set == kOverviewTemplate) return WriteOverviewTemplate(listing);
     DataTable table;
     const auto add = [&](std::vector<CString> texts) { table.rows.push_back({std::move(texts), 0}); };
     switch (set) {
@@ -409,6 +416,7 @@ DataTable GetDataSet(const Model& model, int security, int set, const CString& k
     case dataset::DatedPriceVolumes: return SumByPrice(model, security, today);
     case dataset::Dividends: return ListDividends(model, security, today);
     case dataset::Levels: return FindLevels(model, security, today);
+    case dataset::BasicAnalysis: return {.block = WriteBasicAnalysis(model, security)};
     case dataset::DailyRecords: return ListCloses(model, security, today);
     case dataset::HistoryDays: return ListHistoryDays(key, today);
     case dataset::SectorMembers:

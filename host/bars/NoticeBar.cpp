@@ -1,8 +1,9 @@
 #include "bars/NoticeBar.h"
 
 #include "KYSProxy/KYSProxy.h"
+#include "base/Placeholders.h"
 #include "core/Settings.h"
-#include "program/Browser.h"
+#include "kyUI/HtmlCtrl.h"
 #include "resources/texts/Controls.h"
 #include "resources/texts/Frame.h"
 #include "ui/Screen.h"
@@ -25,10 +26,9 @@ CString GetAnnounced(const CString& name)
 }
 } // namespace
 
-CNoticeBar::CNoticeBar(CWnd& owner) : owner_(owner)
+CNoticeBar::CNoticeBar(CWnd& owner) : owner_(owner), page_(std::make_unique<CKYHtmlCtrl>())
 {
     On(WM_SHOWNOTICE, &CNoticeBar::ShowAnnounced);
-    On(kPage, [this] { OpenUrlInBrowser(shown_.address); });
 }
 
 CNoticeBar::~CNoticeBar() = default;
@@ -55,24 +55,21 @@ bool CNoticeBar::ShowNotice(const Notice& notice)
     if (!IsBarShown()) MoveBar({left, owner.top + kMargin});
     shown_ = notice;
     noMore_.SetCheck(false);
-    if (page_) SendMessage(page_->GetSafeHwnd(), WM_NAVIGATE(notice.address));
+    page_->Navigate(ExpandWebAddress(notice.address));
     ShowBar(true);
     return true;
 }
 
 bool CNoticeBar::OnCreate()
 {
-    page_ = CreateObject<CWnd>("CKYHtmlCtrl");
-    if (page_ && !page_->Create({.parent = this, .id = kPage.value, .style = WS_CHILD | WS_VISIBLE})) page_.reset();
-    const CString open = text::OpenAnnouncement, noMore = text::NoMoreNotices;
-    const ControlStyle centred{.center = true, .middle = true};
-    if (!page_) link_.Create(*this, {.kind = ControlKind::Link, .id = kPage.value, .text = open, .style = centred});
-    return noMore_.Create(*this, {.kind = ControlKind::CheckBox, .id = kNoMore.value, .text = noMore});
+    const CString noMore = text::NoMoreNotices;
+    return page_->Create(*this, kPage.value) &&
+           noMore_.Create(*this, {.kind = ControlKind::CheckBox, .id = kNoMore.value, .text = noMore});
 }
 
 void CNoticeBar::OnSize(CSize size)
 {
-    GetDlgItem(kPage.value)->MoveWindow({2, 0, size.cx - 2, size.cy - kFooterHeight});
+    page_->MoveWindow({2, 0, size.cx - 2, size.cy - kFooterHeight});
     noMore_.MoveWindow({7, size.cy - kFooterHeight + 2, 7 + noMore_.GetBestSize().cx, size.cy - 2});
 }
 

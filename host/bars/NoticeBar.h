@@ -4,10 +4,10 @@
 #include "bars/FloatDialogBar.h"
 #include "ui/Controls.h"
 
+class CKYHtmlCtrl;
+
 // To a main window, after a login for trading: shows what the directory announces.
 inline constexpr Message<void()> WM_SHOWNOTICE{0x5B1};
-// To the window of the class "CKYHtmlCtrl" that shows a page for a bar.
-inline constexpr Message<void(const CString& address)> WM_NAVIGATE{0x52C};
 
 class CNoticeBar : public CFloatDialogBar
 {
@@ -37,7 +37,6 @@ private:
 
     CWnd& owner_;
     Notice shown_;
-    std::unique_ptr<CWnd> page_;
-    CStatic link_; // in place of the page, where the program has no browser of its own
+    const std::unique_ptr<CKYHtmlCtrl> page_;
     CButton noMore_;
 };

@@ -6,8 +6,8 @@
 
 class CkyDoc;
 class CkyView;
+class CPageLink;
 struct CPrintInfo;
-enum class PrintUse;
 
 class CChildViewWnd : public CWnd
 {
@@ -17,7 +17,8 @@ public:
     CkyDoc* GetDocument() const;
     bool IsInActiveChild() const;
 
-    virtual void InitialUpdate() {} // once, when its window is there
+    virtual void InitialUpdate() {} // when its window is there, and for each link that it stays for
+    virtual bool StaysFor(const CPageLink&) const { return false; } // the next link needs no new window
     // Its workspace came to the front, or another one did. Also told when it is opened behind another one.
     virtual void OnShowStateChanged(bool) {}
     virtual void RefreshPaneFrames() {}
@@ -33,7 +34,6 @@ public:
     virtual bool BeginPrinting(CPrintInfo&) { return true; } // counts the sheets. False: the customer gave up
     virtual void PrintDraw(CDC& dc, const CPrintInfo& info);
     virtual void EndPrinting() {}
-    virtual void PrintContent(PrintUse) {} // of those that show a web page, in place of all three
 
     bool PreTranslateMessage(const Msg& msg) override;
 

@@ -156,7 +156,7 @@ void CkyDoc::OpenRepaired(const Contents& contents)
 
 void CkyDoc::Take(Contents contents)
 {
-    if (CkyView* const view = GetView()) view->DeleteContent();
+    if (CkyView* const view = GetView()) view->LeaveContent(contents.link);
     retiredPages_ = std::exchange(pages_, std::move(contents.pages));
     link_ = std::move(contents.link);
     systemFile_ = std::move(contents.systemFile);

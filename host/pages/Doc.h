@@ -58,6 +58,9 @@ public:
     bool IsNewPage() const; // never saved
     bool IsPageEditable() const;
     void SetTitleAndHistory(const CString& title);
+    // Its window has gone on to this link by itself: a web page that was clicked, another symbol.
+    enum class History { Append, Replace };
+    void FollowLink(const CString& link, History history);
 
     // --- Changes. The level only rises until it is set to None.
     ModifiedLevel GetModifiedLevel() const { return modified_; }

@@ -34,6 +34,13 @@ void CkyDoc::UpdateHistory()
     record->title = GetTitle();
 }
 
+void CkyDoc::FollowLink(const CString& link, History history)
+{
+    if (pages_ || !link_.Parse(link)) return;
+    if (history == History::Append) AddToHistory();
+    else UpdateHistory();
+}
+
 void CkyDoc::SaveCurrentState()
 {
     AutoSave();

@@ -77,25 +77,31 @@ void CkyView::OnInitialUpdate()
 {
     CView::OnInitialUpdate();
     if (CMainFrame* const frame = GetOwnerFrame(*this)) frame->GetToolMgr().SetActiveTool(kPointerTool);
-    DeleteContent();
     const CkyDoc& document = GetDocument();
-    content_ = CreateObject<CChildViewWnd>(GetContentClass(document.GetLink(), document.GetCurrentPage()));
-    if (!content_) return MainLog.Error("CkyView::OnInitialUpdate():CreateObject() Fail!");
-    const unsigned style = WS_CHILD | WS_VISIBLE;
-    if (!content_->Create({.parent = this, .id = kContentId, .rect = GetContentRect(), .style = style})) {
-        MainLog.Error("\"%s\" got no window", document.GetTitle());
-        return content_.reset();
-    }
+    LeaveContent(document.GetLink());
+    if (!content_ && !CreateContent()) return;
     content_->InitialUpdate();
     if (content_->IsInActiveChild()) OnSetFocus();
     else content_->OnShowStateChanged(false);
     SendMessage(document.GetMainFrame()->GetSafeHwnd(), WM_PAGESHOWN());
 }
 
-void CkyView::DeleteContent()
+bool CkyView::CreateContent()
+{
+    const CkyDoc& document = GetDocument();
+    content_ = CreateObject<CChildViewWnd>(GetContentClass(document.GetLink(), document.GetCurrentPage()));
+    const CreateStruct create{
+        .parent = this, .id = kContentId, .rect = GetContentRect(), .style = WS_CHILD | WS_VISIBLE};
+    if (content_ && content_->Create(create)) return true;
+    MainLog.Error("CkyView::OnInitialUpdate():CreateObject() Fail! \"%s\" got no window", document.GetTitle());
+    content_.reset();
+    return false;
+}
+
+void CkyView::LeaveContent(const CPageLink& next)
 {
     printing_->EndPreview();
-    if (!content_) return;
+    if (!content_ || content_->StaysFor(next)) return;
     content_->DestroyWindow();
     retiredContent_ = std::move(content_);
 }

@@ -1,4 +1,4 @@
-// Shows a document by one content window, which it makes anew for each link.
+// Shows a document by one content window, which it makes anew for each link that the window does not stay for.
 #pragma once
 
 #include "ui/Document.h"
@@ -24,8 +24,8 @@ public:
 
     void OnInitialUpdate() override;
     void OnActivateView(bool active) override;
-    void DeleteContent(); // while the document still holds what it shows
-    void LayOutContent(); // after the page's tabs came or went
+    void LeaveContent(const CPageLink& next); // while the document still holds what it shows
+    void LayOutContent();                     // after the page's tabs came or went
 
     CViewPrinting& GetPrinting() const { return *printing_; }
 
@@ -38,6 +38,7 @@ protected:
     void OnEraseBkgnd(CDC&) override {}
 
 private:
+    bool CreateContent();
     CRect GetContentRect() const;
     void OnColorsChanged() { Invalidate(); }
     bool OnSetSymbol(const CString& symbol);

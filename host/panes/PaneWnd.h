@@ -14,7 +14,6 @@ class CPaneDescriptor;
 class CStockList;
 class CToolMgr;
 class CToolWnd;
-enum class PrintUse;
 enum class SymbolPage;
 
 class CPaneWnd : public CWnd
@@ -111,9 +110,6 @@ public:
     virtual int GetPrintPageCount(CSize) { return 1; }
     virtual void PrintDraw(CDC& dc, int) { DrawTo(dc); } // that sheet, from 1
     virtual void OnPrintEnd() {}
-    // What shows a document of its own, such as an article, leaves both to its browser.
-    virtual bool PrintsItself() const { return false; }
-    virtual void PrintContent(PrintUse) {}
 
     bool PreTranslateMessage(const Msg& msg) override;
 

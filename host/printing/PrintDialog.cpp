@@ -51,8 +51,6 @@ CKYPrintDialog::CKYPrintDialog(CWnd* owner, Choices choices)
     if (!choices_.offersPane) choices_.scope = PrintScope::All;
     On(Item::Printer, CBN_SELCHANGE, &CKYPrintDialog::ShowPrinter);
     On(Item::Properties, &CKYPrintDialog::ChoosePaper);
-    On(Item::All, &CKYPrintDialog::EnableOrientation);
-    On(Item::Selection, &CKYPrintDialog::EnableOrientation);
 }
 
 bool CKYPrintDialog::Ask()
@@ -84,7 +82,6 @@ bool CKYPrintDialog::OnInitDialog()
     GetDlgItem(Item::ThisPage)->EnableWindow(false); // what is printed here has no pages of its own
     GetDlgItem(Item::Selection)->EnableWindow(choices_.offersPane);
     ShowPrinter();
-    EnableOrientation();
     return true;
 }
 
@@ -102,12 +99,6 @@ void CKYPrintDialog::ShowPrinter()
 }
 
 void CKYPrintDialog::ChoosePaper() { CPaperDlg(this, printers_[names_.GetCurSel()].papers, settings_.paper).DoModal(); }
-
-void CKYPrintDialog::EnableOrientation()
-{
-    for (const auto button : {Item::Portrait, Item::Landscape})
-        GetDlgItem(button)->EnableWindow(choices_.turnsPane || !GetDlgItem(Item::Selection)->GetCheck());
-}
 
 void CKYPrintDialog::OnOK()
 {

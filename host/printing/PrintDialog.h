@@ -12,7 +12,6 @@ public:
         PrintScope scope = PrintScope::All; // at first
         bool offersAll = true;
         bool offersPane = false;
-        bool turnsPane = true; // false: the pane decides itself which way its sheets lie
     };
     CKYPrintDialog(CWnd* owner, Choices choices);
 
@@ -26,7 +25,6 @@ private:
     void OnOK() override;
     void ShowPrinter();
     void ChoosePaper();
-    void EnableOrientation();
 
     CWnd* const owner_;
     Choices choices_;

@@ -9,7 +9,6 @@ class CDC;
 inline constexpr int kPaperScheme = 2; // the colors for a white ground
 
 enum class PrintScope { All = 1, Page = 2, Pane = 3 };
-enum class PrintUse { Preview, Print };
 
 struct CPrintInfo {
     PrintScope scope = PrintScope::All;

@@ -21,9 +21,8 @@
 
 namespace
 {
-constexpr int kModulesWithBrowser[] = {2, 22};
 constexpr int kModulesWithoutPrint[] = {kStartModule, 3, 23};
-constexpr int kTradeModule = 23;
+constexpr int kModulesWithoutPicture[] = {2, 22, 23};
 constexpr const char* kPictureSection = "Setting";
 constexpr const char* kPictureFolder = "LastDirectory";
 
@@ -55,11 +54,6 @@ private:
 
     int choice_;
 };
-
-std::optional<int> GetModule(const CPageLink& link)
-{
-    return link.GetKind() == LinkKind::Module ? std::optional(ToInt(link.GetUrlPath())) : std::nullopt;
-}
 } // namespace
 
 bool IsPrintPreview(CWnd& window)
@@ -80,26 +74,24 @@ CViewPrinting::CViewPrinting(CkyView& view) : view_(view)
 
 CViewPrinting::~CViewPrinting() = default;
 
-CViewPrinting::Way CViewPrinting::GetWay() const
+bool CViewPrinting::CanPrint() const
 {
-    const CMainFrame* const frame = GetOwnerFrame(view_);
-    if (!view_.GetContentWindow() || !frame || frame->IsFullScreenNoToolbar()) return Way::None;
-    const CPageLink& link = view_.GetDocument().GetLink();
-    if (const std::optional<int> module = GetModule(link)) {
-        if (std::ranges::count(kModulesWithoutPrint, *module) > 0) return Way::None;
-        return std::ranges::count(kModulesWithBrowser, *module) > 0 ? Way::ByBrowser : Way::Drawn;
-    }
-    return link.GetKind() == LinkKind::Page || link.GetKind() == LinkKind::Profile ? Way::Drawn : Way::ByBrowser;
+    const std::optional<int> module = view_.GetDocument().GetModuleNumber();
+    return HasContent() && !(module && std::ranges::count(kModulesWithoutPrint, *module) > 0);
 }
-
-bool CViewPrinting::CanPrint() const { return GetWay() != Way::None; }
 
 bool CViewPrinting::CanSavePicture() const
 {
-    const CPageLink& link = view_.GetDocument().GetLink();
-    if (const std::optional<int> module = GetModule(link); module && GetWay() == Way::None)
-        return *module != kTradeModule && !GetOwnerFrame(view_)->IsFullScreenNoToolbar();
-    return GetWay() == Way::Drawn && link.GetKind() != LinkKind::Profile;
+    const CkyDoc& document = view_.GetDocument();
+    const std::optional<int> module = document.GetModuleNumber();
+    return HasContent() && document.GetWebAddress().empty() &&
+           !(module && std::ranges::count(kModulesWithoutPicture, *module) > 0);
+}
+
+bool CViewPrinting::HasContent() const
+{
+    const CMainFrame* const frame = GetOwnerFrame(view_);
+    return view_.GetContentWindow() && frame && !frame->IsFullScreenNoToolbar();
 }
 
 CPageViewWnd* CViewPrinting::GetPage() const { return dynamic_cast<CPageViewWnd*>(view_.GetContentWindow()); }
@@ -114,21 +106,9 @@ bool CViewPrinting::AskForSettings(CWnd& owner)
     const CPaneWnd* const pane = GetActivePane();
     const WndPtr<CkyView> view(&view_);
     CKYPrintDialog dialog(&owner,
-                          {.scope = scope_,
-                           .offersAll = !IsActivePaneMaximized(),
-                           .offersPane = pane != nullptr,
-                           .turnsPane = !(pane && pane->PrintsItself())});
+                          {.scope = scope_, .offersAll = !IsActivePaneMaximized(), .offersPane = pane != nullptr});
     if (!dialog.Ask() || !view) return false;
     scope_ = dialog.GetScope();
-    return true;
-}
-
-bool CViewPrinting::LetPanePrintItself(PrintUse use)
-{
-    CPaneWnd* const pane = GetActivePane();
-    if (!pane || !pane->PrintsItself() || (scope_ != PrintScope::Pane && !IsActivePaneMaximized())) return false;
-    scope_ = PrintScope::All;
-    pane->PrintContent(use);
     return true;
 }
 
@@ -163,8 +143,7 @@ void CViewPrinting::Print()
 {
     CSingleDBChecker guard;
     if (!guard.Check(&view_)) return;
-    if (GetWay() == Way::ByBrowser) return view_.GetContentWindow()->PrintContent(PrintUse::Print);
-    if (!AskForSettings(view_) || LetPanePrintItself(PrintUse::Print) || !BeginPrinting()) return;
+    if (!AskForSettings(view_) || !BeginPrinting()) return;
     const WndPtr<CkyView> view(&view_);
     PrintAndTell(view_, view_.GetDocument().GetTitle(), info_.pageCount, [this, view](CDC& dc, int page) {
         return view && DrawSheet(dc, page);
@@ -180,8 +159,7 @@ void CViewPrinting::Preview()
 {
     CSingleDBChecker guard;
     if (!guard.Check(&view_)) return;
-    if (GetWay() == Way::ByBrowser) return view_.GetContentWindow()->PrintContent(PrintUse::Preview);
-    if (LetPanePrintItself(PrintUse::Preview) || !BeginPrinting()) return;
+    if (!BeginPrinting()) return;
     auto preview = std::make_unique<CKYPreviewView>(*this);
     if (!preview->Create(*GetOwnerFrame(view_))) {
         EndPrinting();
@@ -200,7 +178,7 @@ void CViewPrinting::SetUpPreview()
     const auto isOpen = [&preview] { return preview && preview->GetSafeHwnd(); };
     if (!AskForSettings(*preview) || !isOpen()) return;
     EndPrinting();
-    const bool goesOn = !LetPanePrintItself(PrintUse::Preview) && BeginPrinting();
+    const bool goesOn = BeginPrinting();
     if (!isOpen()) return;
     if (goesOn) preview->Restart();
     else EndPreview();

@@ -29,8 +29,7 @@ public:
     void SetUpPreview();
 
 private:
-    enum class Way { None, Drawn, ByBrowser };
-    Way GetWay() const;
+    bool HasContent() const;
     bool CanPrint() const;
     bool CanSavePicture() const;
     CPageViewWnd* GetPage() const;
@@ -41,7 +40,6 @@ private:
     void Print();
     void SavePicture(PrintScope scope);
     bool AskForSettings(CWnd& owner);
-    bool LetPanePrintItself(PrintUse use);
     bool BeginPrinting();
     void EndPrinting();
 

@@ -19,13 +19,6 @@ bool LacksRealTime(const CStockKey& key)
     return key.GetSymbolType() == kTypeOtherStock && key.GetExchID() == kExchHK && !IsTickRealTimeAuthorized();
 }
 
-bool IsHKStockType(int type, int subType)
-{
-    constexpr int kSubTypes[] = {
-        kSubHongKongStock, kSubHongKongBond, kSubHongKongFund, kSubHongKongWarrant, kSubHongKongTradedFund};
-    return type == kTypeOtherStock && std::ranges::count(kSubTypes, subType) > 0;
-}
-
 std::optional<int> GetExtAttrInt(const CStockKey& key, int attribute)
 {
     CString text;

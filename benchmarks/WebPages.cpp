@@ -1,0 +1,88 @@
+// Web pages of the house's server, from the customer's action until they are complete. The baseline is what he will
+// wait at most.
+#include "benchmarks/Comparison.h"
+#include "core/File.h"
+#include "core/Time.h"
+#include "web/html/HtmlViewWnd.h"
+#include "web/testing/WebProgram.h"
+
+#include <unistd.h>
+
+namespace
+{
+constexpr int kFirstPatience = 1'500, kFurtherPatience = 300; // milliseconds
+constexpr int kWarmPages = 20, kManyPages = 200;
+
+// In seconds.
+double Show(CWebProgram& program, int number)
+{
+    const std::int64_t start = GetTickCount();
+    const CString link = Format("https://[Kyro.HTMLSERVER]/company/data?b=2330.TW&c=%d&visit=%d", number % 4, number);
+    program.Open<CHtmlViewWnd>(link).GetHtmlCtrl().WaitForDocComplete(60'000);
+    return static_cast<double>(GetTickCount() - start) / 1000;
+}
+
+template <int milliseconds>
+void Patience(benchmark::State& state)
+{
+    for (auto _ : state)
+        state.SetIterationTime(milliseconds / 1000.0);
+}
+
+// The engine is loaded only once, so later runs tell the same time again.
+void FirstPage(benchmark::State& state)
+{
+    static const double seconds = [] {
+        CWebProgram program;
+        return Show(program, 0);
+    }();
+    for (auto _ : state)
+        state.SetIterationTime(seconds);
+}
+
+void FurtherPage(benchmark::State& state)
+{
+    CWebProgram program;
+    int number = 0;
+    Show(program, number);
+    for (auto _ : state)
+        state.SetIterationTime(Show(program, ++number));
+}
+
+// Resident pages of a process and of all that it has started.
+double MeasureMemory(int process)
+{
+    const auto read = [](const CString& path) {
+        CFile file;
+        std::array<char, 256> text{};
+        return file.Open(path, CFile::Mode::Read) ? CString(text.data(), file.Read(text.data(), text.size()))
+                                                  : CString();
+    };
+    const CString sizes = read(Format("/proc/%d/statm", process));
+    double pages = ToDouble(Mid(sizes, Find(sizes, " ")));
+    for (const CString& child : Split(Trim(read(Format("/proc/%d/task/%d/children", process, process))), " "))
+        pages += MeasureMemory(ToInt(child));
+    return pages;
+}
+
+// Memory stands in place of the time: that after many pages, as a part of that after a few.
+void MemoryGrowth(benchmark::State& state)
+{
+    static const double growth = [] {
+        CWebProgram program;
+        double warm = 0;
+        for (int number = 1; number <= kManyPages; ++number) {
+            Show(program, number);
+            if (number == kWarmPages) warm = MeasureMemory(getpid());
+        }
+        return MeasureMemory(getpid()) / warm;
+    }();
+    for (auto _ : state)
+        state.SetIterationTime(growth);
+}
+
+constexpr auto kOwn = Comparison::Clock::Own;
+const Comparison first("web page, the first", 1, FirstPage, Patience<kFirstPatience>, kOwn);
+const Comparison further("web page, a further one", 1, FurtherPage, Patience<kFurtherPatience>, kOwn);
+const Comparison memory("web pages, memory after 200", 1.1, MemoryGrowth, Patience<1000>, kOwn);
+} // namespace

@@ -1,0 +1,348 @@
+#include "market/Companies.h"
+
+#include "clock/Calendar.h"
+#include "market/DailyFigures.h"
+#include "market/Market.h"
+#include "market/Quotes.h"
+#include "market/Random.h"
+
+#include "RvProxy/RvTypes.h"
+
+#include <cmath>
+
+namespace house
+{
+namespace
+{
+constexpr int kDays = 20;
+constexpr int kYears = 8;
+constexpr double kHundredMillion = 1e8;
+constexpr const char* kBrokers[] = {"晨光", "遠帆", "青嶺", "海岳", "豐澤", "長風", "金穗", "明川"};
+
+CString WriteDay(int day)
+{
+    const int date = TradingDayDate(day);
+    return Format("%d/%02d/%02d", date / 10000, date / 100 % 100, date % 100);
+}
+
+CString WriteChange(double now, double before) { return Format("%+.2f%%", before > 0 ? (now / before - 1) * 100 : 0); }
+CString WriteNumber(double value, int decimals = 2) { return Format(Format("%%.%df", decimals), value); }
+
+// One symbol as it stood at yesterday's close.
+struct Subject {
+    Subject(const Model& market, int at) : model(market), place(at), security(market.GetListing()[at]) {}
+
+    int Close(int daysAgo) const { return model.GetClose(place, std::max(last - daysAgo, first)); }
+    double Price() const { return Close(0) / std::pow(10, Ladder::Of(security.ladder).Decimals()); }
+    double Shares() const { return static_cast<double>(security.shares) * security.lotSize; }
+    double Pick(int what, int row, double low, double high) const
+    {
+        return Between(
+            Mix(Mix(security.key, static_cast<std::uint64_t>(what)), static_cast<std::uint64_t>(row)), low, high);
+    }
+    double Earnings() const
+    {
+        const Quote quote{.security = &security,
+                          .tape = model.GetTape(place, last + 1),
+                          .earlierCloses = {Close(4), Close(19), Close(59)}};
+        const double earnings = AllFields(quote, 0).GetReal(field::EarningsPerShare);
+        return earnings == kNoReal ? 0 : earnings;
+    }
+    double Sales() const { return Shares() * Price() * Pick(1, 0, 0.3, 0.9) / kHundredMillion; } // of a year
+    int Lots(int what, int day, double share) const
+    {
+        return static_cast<int>(model.GetVolume(place, day) * Pick(what, day, -share, share));
+    }
+
+    const Model& model;
+    const int place;
+    const Security& security;
+    const int last = GetToday(security) - 1;
+    const int first = std::max(security.listedFrom, FirstDay());
+    const int year = TradingDayDate(last) / 10000;
+};
+
+Sheet TellFacts(const Subject& of)
+{
+    const Security& security = of.security;
+    const Listing& listing = of.model.GetListing();
+    Sheet sheet{"基本資料", {}, {{"名稱", security.name}, {"代碼", security.id}}};
+    if (of.last >= of.first) sheet.rows.push_back({"昨收", WritePrice(security, of.Close(0))});
+    if (const int sector = listing.Find(Format("TSE%d.TW", security.sector)); sector >= 0 && IsCompany(security))
+        sheet.rows.push_back({"產業", Replace(listing[sector].name, "類指數", "")});
+    if (IsCompany(security)) {
+        sheet.rows.push_back({"發行股數（億）", WriteNumber(of.Shares() / kHundredMillion)});
+        sheet.rows.push_back({"市值（億）", WriteNumber(of.Shares() * of.Price() / kHundredMillion)});
+        sheet.rows.push_back({"每股盈餘", WriteNumber(of.Earnings())});
+        sheet.rows.push_back({"每張股數", std::to_string(security.lotSize)});
+    }
+    if (!security.members.empty()) sheet.rows.push_back({"成分股數", std::to_string(security.members.size())});
+    if (security.underlying >= 0) sheet.rows.push_back({"標的", listing[security.underlying].name});
+    if (security.expiry) sheet.rows.push_back({"最後交易日", WriteDay(security.expiry)});
+    return sheet;
+}
+
+Sheet TellPerformance(const Subject& of)
+{
+    constexpr std::pair<const char*, int> kSpans[] = {{"一週", 5}, {"一月", 20}, {"一季", 60}, {"半年", 120}};
+    Sheet sheet{"股價表現", {"期間", "漲跌幅", "最高收盤", "最低收盤"}, {}};
+    for (const auto& [name, days] : kSpans) {
+        if (of.last - days < of.first) break;
+        const auto [low, high] = of.model.GetRange(of.place, of.last - days, of.last);
+        sheet.rows.push_back({name,
+                              WriteChange(of.Close(0), of.Close(days)),
+                              WritePrice(of.security, high),
+                              WritePrice(of.security, low)});
+    }
+    return sheet;
+}
+
+Sheet TellEarnings(const Subject& of)
+{
+    Sheet sheet{"財務報告", {"年度", "營收（億）", "毛利率", "稅後淨利（億）", "每股盈餘"}, {}};
+    double sales = of.Sales(), earnings = of.Earnings();
+    for (int year = of.year - 1; year >= of.year - kYears; --year) {
+        sheet.rows.push_back({std::to_string(year),
+                              WriteNumber(sales),
+                              WriteNumber(of.Pick(2, year, 31, 42)) + "%",
+                              WriteNumber(earnings * of.Shares() / kHundredMillion),
+                              WriteNumber(earnings)});
+        sales *= of.Pick(3, year, 0.85, 1.05);
+        earnings *= of.Pick(4, year, 0.75, 1.1);
+    }
+    return sheet;
+}
+
+Sheet TellRevenue(const Subject& of)
+{
+    constexpr int kMonths = 12;
+    const auto ofMonth = [&of, usual = of.Sales() / kMonths](int month) {
+        return usual * of.Pick(5, month, 0.85, 1.2);
+    };
+    Sheet sheet{"每月營收", {"月份", "營收（億）", "月增率", "年增率"}, {}};
+    const int newest = of.year * kMonths + TradingDayDate(of.last) / 100 % 100 - 2;
+    for (int month = newest; month > newest - kMonths; --month) {
+        sheet.rows.push_back({Format("%d/%02d", month / kMonths, month % kMonths + 1),
+                              WriteNumber(ofMonth(month)),
+                              WriteChange(ofMonth(month), ofMonth(month - 1)),
+                              WriteChange(ofMonth(month), ofMonth(month - kMonths))});
+    }
+    return sheet;
+}
+
+Sheet TellDividends(const Subject& of)
+{
+    Sheet sheet{"股利分派", {"除權息日", "內容"}, {}};
+    for (const DataRow& row : ListDividends(of.model, of.place, of.last + 1).rows)
+        sheet.rows.insert(sheet.rows.begin(), {WriteDay(ToTradingDay(row.date)), row.texts[1]});
+    return sheet;
+}
+
+// Parts of all shares; the last one has the rest.
+Sheet Divide(const Subject& of, CString title, const std::vector<const char*>& names, int what, double most)
+{
+    Sheet sheet{std::move(title), {"項目", "張數", "比例"}, {}};
+    double rest = 1;
+    for (int row = 0; row < std::ssize(names); ++row) {
+        const double part = row + 1 == std::ssize(names) ? rest : rest * of.Pick(what, row, most / 4, most);
+        sheet.rows.push_back({names[row], WriteNumber(of.security.shares * part, 0), WriteNumber(part * 100) + "%"});
+        rest -= part;
+    }
+    return sheet;
+}
+
+Sheet TellCapital(const Subject& of)
+{
+    return Divide(of, "股本形成", {"現金增資", "盈餘轉增資", "公積及其他"}, 7, 0.7);
+}
+Sheet TellOwners(const Subject& of)
+{
+    return Divide(of, "董監與股東持股", {"董事長", "其他董事", "監察人", "經理人", "法人股東", "一般股東"}, 8, 0.14);
+}
+
+Sheet TellInstitutions(const Subject& of)
+{
+    Sheet sheet{"法人買賣超（張）", {"日期", "外資", "投信", "自營商", "合計"}, {}};
+    for (int day = of.last; day > of.last - kDays; --day) {
+        const int foreign = of.Lots(9, day, 0.2), funds = of.Lots(10, day, 0.05), dealers = of.Lots(11, day, 0.03);
+        auto& row = sheet.rows.emplace_back(1, WriteDay(day));
+        for (const int lots : {foreign, funds, dealers, foreign + funds + dealers})
+            row.push_back(Format("%+d", lots));
+    }
+    return sheet;
+}
+
+Sheet TellMargin(const Subject& of)
+{
+    const auto loans = [&of](int day) { return static_cast<int>(of.security.dayVolume * of.Pick(12, day, 1.9, 2.1)); };
+    const auto shorts = [&of](int day) {
+        return static_cast<int>(of.security.dayVolume * of.Pick(13, day, 0.1, 0.13));
+    };
+    Sheet sheet{"融資融券（張）", {"日期", "融資餘額", "增減", "融券餘額", "增減"}, {}};
+    for (int day = of.last; day > of.last - kDays; --day) {
+        sheet.rows.push_back({WriteDay(day),
+                              std::to_string(loans(day)),
+                              Format("%+d", loans(day) - loans(day - 1)),
+                              std::to_string(shorts(day)),
+                              Format("%+d", shorts(day) - shorts(day - 1))});
+    }
+    return sheet;
+}
+
+Sheet TellBrokers(const Subject& of)
+{
+    Sheet sheet{"主力進出（張） " + WriteDay(of.last), {"券商", "買進", "賣出", "買賣超"}, {}};
+    int what = 100;
+    for (const CString broker : kBrokers) {
+        const int bought = std::abs(of.Lots(++what, of.last, 0.1)), sold = std::abs(of.Lots(++what, of.last, 0.1));
+        sheet.rows.push_back(
+            {broker + "證券", std::to_string(bought), std::to_string(sold), Format("%+d", bought - sold)});
+    }
+    return sheet;
+}
+
+Sheet TellCalendar(const Subject& of)
+{
+    constexpr std::pair<int, const char*> kEvents[] = {
+        {3, "年度財報"}, {5, "第一季財報"}, {6, "股東常會"}, {8, "第二季財報"}, {11, "第三季財報"}};
+    Sheet sheet{"行事曆", {"日期", "事項"}, {}};
+    for (const auto& [month, event] : kEvents) {
+        const int date = of.year * 10000 + month * 100 + static_cast<int>(of.Pick(14, month, 5, 15));
+        sheet.rows.push_back({WriteDay(ToTradingDay(date)), event});
+    }
+    return sheet;
+}
+
+Sheet TellValuation(const Subject& of)
+{
+    const double earnings = of.Earnings();
+    return {"價值分析",
+            {},
+            {{"本益比", earnings > 0 ? WriteNumber(of.Price() / earnings) : "--"},
+             {"盈餘殖利率", WriteNumber(earnings / of.Price() * 100) + "%"},
+             {"股價營收比", WriteNumber(of.Shares() * of.Price() / kHundredMillion / of.Sales())}}};
+}
+
+Sheet TellForecast(const Subject& of)
+{
+    Sheet sheet{"獲利預估", {"年度", "預估每股盈餘", "預估營收（億）"}, {}};
+    double growth = 1;
+    for (int year = of.year; year < of.year + 3; ++year) {
+        growth *= of.Pick(15, year, 0.95, 1.2);
+        sheet.rows.push_back(
+            {std::to_string(year), WriteNumber(of.Earnings() * growth), WriteNumber(of.Sales() * growth)});
+    }
+    return sheet;
+}
+
+Sheet TellRatings(const Subject& of)
+{
+    Sheet sheet{"機構評等", {"機構", "評等", "目標價"}, {}};
+    for (const CString broker : kBrokers) {
+        const double aim = of.Pick(16, static_cast<int>(sheet.rows.size()), 0.85, 1.3);
+        sheet.rows.push_back({broker + "投顧",
+                              aim > 1.1    ? "買進"
+                              : aim > 0.95 ? "中立"
+                                           : "賣出",
+                              WriteNumber(of.Price() * aim, 1)});
+    }
+    return sheet;
+}
+
+// Of an index, or of a fund that follows one.
+Sheet TellHoldings(const Subject& of)
+{
+    constexpr std::size_t kMost = 20;
+    const Listing& listing = of.model.GetListing();
+    std::vector<int> members = (of.security.underlying >= 0 ? listing[of.security.underlying] : of.security).members;
+    const auto worth = [&listing](int place) { return 1.0 * listing[place].shares * listing[place].firstPrice; };
+    std::ranges::stable_sort(members, std::greater(), worth);
+    members.resize(std::min(members.size(), kMost));
+    Sheet sheet{"主要持股", {"名稱", "代碼", "昨收"}, {}};
+    for (const int place : members)
+        sheet.rows.push_back(
+            {listing[place].name, listing[place].id, WritePrice(listing[place], of.model.GetClose(place, of.last))});
+    return sheet;
+}
+
+Sheet TellNetValue(const Subject& of)
+{
+    Sheet sheet{"淨值", {"日期", "市價", "淨值", "折溢價"}, {}};
+    for (int ago = 0; ago < kDays && of.last - ago >= of.first; ++ago) {
+        const int price = of.Close(ago), value = static_cast<int>(price * of.Pick(17, of.last - ago, 0.996, 1.004));
+        sheet.rows.push_back({WriteDay(of.last - ago),
+                              WritePrice(of.security, price),
+                              WritePrice(of.security, value),
+                              WriteChange(price, value)});
+    }
+    return sheet;
+}
+
+enum class About { Anything, Companies, Traded };
+struct Teller {
+    Topic topic;
+    About about;
+    Sheet (*tell)(const Subject&);
+};
+constexpr Teller kTellers[] = {
+    {Topic::Facts, About::Anything, TellFacts},
+    {Topic::Performance, About::Anything, TellPerformance},
+    {Topic::Earnings, About::Companies, TellEarnings},
+    {Topic::Revenue, About::Companies, TellRevenue},
+    {Topic::Dividends, About::Traded, TellDividends},
+    {Topic::Capital, About::Companies, TellCapital},
+    {Topic::Owners, About::Companies, TellOwners},
+    {Topic::Institutions, About::Traded, TellInstitutions},
+    {Topic::Margin, About::Traded, TellMargin},
+    {Topic::Brokers, About::Traded, TellBrokers},
+    {Topic::Calendar, About::Companies, TellCalendar},
+    {Topic::Valuation, About::Companies, TellValuation},
+    {Topic::Forecast, About::Companies, TellForecast},
+    {Topic::Ratings, About::Companies, TellRatings},
+    {Topic::Holdings, About::Anything, TellHoldings},
+    {Topic::NetValue, About::Traded, TellNetValue},
+};
+} // namespace
+
+CString Sheet::ToHtml() const
+{
+    if (rows.empty()) return {};
+    CString html = "<h3>" + title + "</h3><table>";
+    if (!header.empty()) html += "<tr><th>" + Join(header, "<th>");
+    for (const std::vector<CString>& row : rows) {
+        html += "<tr>";
+        for (const CString& cell : row) {
+            const bool isMove = (cell.starts_with('+') || cell.starts_with('-')) && ToDouble(cell) != 0;
+            html += (!isMove ? "<td>" : cell.front() == '+' ? "<td class=tr>" : "<td class=tg>") + cell;
+        }
+    }
+    return html + "</table>";
+}
+
+bool IsCompany(const Security& security) { return security.origin == Origin::Walk && security.shares > 0; }
+int GetToday(const Security& security) { return ToTradingDay(Market::TradingDateOf(security.exchange)); }
+
+CString WritePrice(const Security& security, int price)
+{
+    const int decimals = Ladder::Of(security.ladder).Decimals();
+    return WriteNumber(price / std::pow(10, decimals), decimals);
+}
+
+Sheet MakeSheet(const Model& model, int security, Topic topic)
+{
+    const Subject subject(model, security);
+    const Teller& teller = *std::ranges::find(kTellers, topic, &Teller::topic);
+    const bool isTraded = subject.security.dayVolume > 0 && subject.last - kDays >= subject.first;
+    const bool fits =
+        teller.about == About::Anything || (teller.about == About::Traded ? isTraded : IsCompany(subject.security));
+    return fits ? teller.tell(subject) : Sheet();
+}
+
+CString WriteBasicAnalysis(const Model& model, int security)
+{
+    CString body = "<body>";
+    for (const Topic topic : {Topic::Facts, Topic::Performance, Topic::Valuation, Topic::Earnings})
+        body += MakeSheet(model, security, topic).ToHtml();
+    return body + "</body>";
+}
+} // namespace house

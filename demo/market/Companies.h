@@ -1,0 +1,43 @@
+// What there is to read about a symbol beside its quote. Prices, shares and earnings are those of this market; the
+// accounts, owners and dealings around them are made up, and the same each time.
+#pragma once
+
+#include "market/Model.h"
+
+namespace house
+{
+// In HTML, with the classes of the program's style: a cell with a sign has the color of a rise or a fall.
+struct Sheet {
+    CString title;
+    std::vector<CString> header; // none: each row is a name and its value
+    std::vector<std::vector<CString>> rows;
+
+    CString ToHtml() const;
+};
+
+enum class Topic {
+    Facts,
+    Performance,
+    Earnings,
+    Revenue,
+    Dividends,
+    Capital,
+    Owners,
+    Institutions,
+    Margin,
+    Brokers,
+    Calendar,
+    Valuation,
+    Forecast,
+    Ratings,
+    Holdings,
+    NetValue,
+};
+
+bool IsCompany(const Security& security);
+int GetToday(const Security& security); // the trading day that its exchange shows
+CString WritePrice(const Security& security, int price);
+
+Sheet MakeSheet(const Model& model, int security, Topic topic); // without rows: there is nothing to tell
+CString WriteBasicAnalysis(const Model& model, int security);
+} // namespace house

@@ -1,0 +1,54 @@
+// Tables whose quotes live, through the program that shows them.
+#include "market/Companies.h"
+#include "web/Routes.h"
+
+namespace house
+{
+namespace
+{
+// The largest companies among those that are wanted.
+WebReply ShowLargest(const Listing& listing, const CString& title, const auto& isWanted)
+{
+    constexpr std::size_t kMost = 30;
+    std::vector<const Security*> companies;
+    for (const Security& security : listing.All())
+        if (IsCompany(security) && isWanted(security)) companies.push_back(&security);
+    const auto worth = [](const Security* company) { return 1.0 * company->shares * company->firstPrice; };
+    std::ranges::stable_sort(companies, std::greater(), worth);
+    companies.resize(std::min(companies.size(), kMost));
+
+    CString body = "<h3>" + title + "</h3><table><tr><th>名稱<th>代碼<th>成交<th>漲跌<th>漲跌幅<th>總量<th>時間";
+    for (const Security* const company : companies) {
+        body += Format("<tr data-symbol='%s'><td>%s<td>%s<td data-field=48 data-moves><td data-field=78 data-moves>"
+                       "<td data-field=79 data-moves><td data-field=52><td data-field=47>",
+                       company->id,
+                       company->name,
+                       company->Code());
+    }
+    return MakePage(title, body + "</table>");
+}
+
+WebReply ShowLeaders(const Visit& visit)
+{
+    const Listing& listing = visit.model.GetListing();
+    return ShowLargest(listing, "權值股", [&](const Security& each) { return each.exchange == listing[0].exchange; });
+}
+
+WebReply ShowIndustry(const Visit& visit)
+{
+    const int place = visit.FindSymbol();
+    if (place < 0) return MakeUnknownSymbolPage();
+    const Security& own = visit.model.GetListing()[place];
+    return ShowLargest(visit.model.GetListing(), own.name + " 同業比較", [&own](const Security& each) {
+        return each.exchange == own.exchange && each.sector == own.sector;
+    });
+}
+
+constexpr Route kRoutes[] = {
+    {"/quotes/leaders", ShowLeaders},
+    {"/quotes/industry", ShowIndustry},
+};
+} // namespace
+
+Routes GetQuoteRoutes() { return kRoutes; }
+} // namespace house

@@ -1,0 +1,52 @@
+#include "web/WebServer.h"
+
+#include "core/UrlText.h"
+#include "market/Market.h"
+#include "web/Routes.h"
+
+namespace house
+{
+namespace
+{
+constexpr Routes (*kSubjects[])() = {
+    GetProgramRoutes,
+    GetCompanyRoutes,
+    GetQuoteRoutes,
+};
+
+WebReply Answer(const WebRequest& request, const Model& model)
+{
+    constexpr int kNotFound = 404;
+    const CString path = request.target.substr(0, request.target.find('?'));
+    for (const auto getRoutes : kSubjects) {
+        for (const Route& route : getRoutes())
+            if (route.path == path) return route.answer({request, model});
+    }
+    WebReply reply = MakePage("找不到網頁", "<p>示範伺服器沒有這個網頁。");
+    reply.status = kNotFound;
+    return reply;
+}
+} // namespace
+
+CString Visit::Get(std::string_view name) const
+{
+    const CString beginning = CString(name) + "=";
+    for (const CString& piece : Split(Mid(request.target, Find(request.target + "?", "?") + 1), "&"))
+        if (piece.starts_with(beginning)) return UrlDecode(piece.substr(beginning.size()));
+    return {};
+}
+
+int Visit::FindSymbol() const { return model.GetListing().Find(Get("b")); }
+
+WebServer::WebServer(Market& market) : market_(market) {}
+WebServer::~WebServer() = default;
+
+CString WebServer::GetHost()
+{
+    std::call_once(started_, [this] {
+        const auto answer = [this](const WebRequest& request) { return Answer(request, *market_.GetModel()); };
+        server_ = std::make_unique<CHttpServer>(answer, 0, CHttpServer::Security::Encrypted);
+    });
+    return Split(server_->GetAddress(), "/")[2];
+}
+} // namespace house

@@ -1,0 +1,29 @@
+// The house brokerage's HTML server, encrypted and on the loopback. Its pages stand in Routes.h.
+#pragma once
+
+#include "core/Text.h"
+
+#include <memory>
+#include <mutex>
+
+class CHttpServer;
+
+namespace house
+{
+class Market;
+
+class WebServer
+{
+public:
+    explicit WebServer(Market& market); // which must outlive it
+    ~WebServer();
+
+    // "127.0.0.1:port", as a login names it. The first call starts the server; from any thread.
+    CString GetHost();
+
+private:
+    Market& market_;
+    std::once_flag started_;
+    std::unique_ptr<CHttpServer> server_;
+};
+} // namespace house

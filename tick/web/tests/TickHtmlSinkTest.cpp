@@ -1,0 +1,33 @@
+#include "tick/web/TickHtmlSink.h"
+
+#include "tick/testing/TickPage.h"
+#include "web/WebServer.h"
+
+#include <gtest/gtest.h>
+
+namespace
+{
+TEST(TickHtmlSink, OneBrowserFollowsViewAndSymbol)
+{
+    constexpr int kInstitutions = 10, kRevenue = 14;
+    CTickPage page;
+    house::WebServer server(page.GetMarket());
+    page.GetProgram().GetLoginData().groups.front().servers.html = server.GetHost();
+    page.Open("2330.TW");
+    CTickHtmlSink* const sink = page.Choose<CTickHtmlSinkBaseWnd>(kInstitutions).GetSink();
+    ASSERT_TRUE(sink);
+    CKYHtmlCtrl& html = sink->GetHtmlCtrl();
+    const auto shows = [&html](const char* text) {
+        return Await([&] { return Find(html.Evaluate("location.search + document.body.innerText"), text) >= 0; });
+    };
+    EXPECT_TRUE(shows("法人買賣超"));
+
+    EXPECT_EQ(page.Choose<CTickHtmlSinkBaseWnd>(kRevenue).GetSink(), sink);
+    EXPECT_TRUE(shows("每月營收"));
+    page.Show("2317.TW");
+    EXPECT_TRUE(shows("b=2317.TW"));
+    html.CallAndWait("eval", {"external.SetModeValue('TickSubMode', 'yearly')"});
+    EXPECT_EQ(page.GetPane().GetModeData()->htmlSetting, "yearly");
+    page.SavePicture("tick-web");
+}
+} // namespace

@@ -1,0 +1,120 @@
+#include "web/html/BrowserViewWnd.h"
+
+#include "frame/MainFrame.h"
+#include "model/ModeData.h"
+#include "pages/Doc.h"
+#include "panes/OwnerColors.h"
+#include "panes/PaneMessages.h"
+#include "printing/PrintInfo.h"
+#include "resources/commands/Pages.h"
+#include "resources/texts/Web.h"
+#include "symbols/StockMgr.h"
+#include "symbols/SymbolTexts.h"
+#include "ui/DC.h"
+#include "ui/MessageBox.h"
+#include "web/html/Style.h"
+
+CBrowserViewWnd::CBrowserViewWnd()
+{
+    using Me = CBrowserViewWnd;
+    On(WM_COLORSCHANGED, &Me::Restyle);
+    On(cmd::LargerFont, [this] { ChangeFont(&CModeFontSet::IncreaseFontSize); }).When([this] {
+        return CanStepFont(true);
+    });
+    On(cmd::SmallerFont, [this] { ChangeFont(&CModeFontSet::DecreaseFontSize); }).When([this] {
+        return CanStepFont(false);
+    });
+    On(cmd::DefaultFont, [this] { ChangeFont(&CModeFontSet::ResetFontSize); }).When(&Me::FollowsFontSize);
+}
+
+CBrowserViewWnd::~CBrowserViewWnd() = default;
+
+bool CBrowserViewWnd::OnCreate()
+{
+    fonts_.ResetFontSize();
+    html_.SetBkColor(GetColors().GetColor(color::Ground));
+    return GetOwnerFrame(*this) && html_.Create(*this, kHtml.value) && GetStockMgr()->AddNotifyWnd(GetSafeHwnd());
+}
+
+void CBrowserViewWnd::OnDestroy()
+{
+    html_.SetHtmlExternal(nullptr);
+    if (CStockMgr* const stocks = GetStockMgr()) stocks->RemoveNotifyWnd(GetSafeHwnd());
+}
+
+void CBrowserViewWnd::OnEraseBkgnd(CDC& dc) { dc.FillSolidRect(GetClientRect(), GetColors().GetColor(color::Ground)); }
+
+int CBrowserViewWnd::GetFontSize() const { return GetSizeInUse(fonts_); }
+const CColorSet& CBrowserViewWnd::GetColors() const { return GetOwnerColorSet(*this); }
+CMainFrame& CBrowserViewWnd::GetFrame() { return *GetOwnerFrame(*this); }
+CString CBrowserViewWnd::GetCssType() const { return BuildCssType(GetColors(), GetFontSize()); }
+
+void CBrowserViewWnd::ShowBody(const CString& body)
+{
+    html_.SetBkColor(GetColors().GetColor(color::Ground));
+    html_.SetHTML(WrapHtml(GetCssType(), body));
+}
+
+void CBrowserViewWnd::SetViewTitle(const CString& title)
+{
+    if (GetDocument() && !title.empty()) GetDocument()->SetTitleAndHistory(title);
+}
+
+void CBrowserViewWnd::ScrollByKey(const Key& key)
+{
+    constexpr std::pair<int, ScrollCode> kKeys[] = {
+        {VK_UP, SB_LINEUP}, {VK_DOWN, SB_LINEDOWN}, {VK_PRIOR, SB_PAGEUP}, {VK_NEXT, SB_PAGEDOWN}};
+    for (const auto& [code, scroll] : kKeys)
+        if (key.code == code) html_.Scroll(scroll);
+}
+
+// --- Style
+
+void CBrowserViewWnd::ApplyModeFonts(const CModeData& settings)
+{
+    fonts_.SetFontSize(settings.fontSize);
+    fonts_.SetFontFaces(settings.textFont, settings.digitFont);
+    Restyle();
+}
+
+void CBrowserViewWnd::ChangeFont(bool (CModeFontSet::*change)())
+{
+    if ((fonts_.*change)()) Restyle();
+}
+
+void CBrowserViewWnd::Restyle()
+{
+    Layout();
+    ApplyStyle();
+    Invalidate();
+}
+
+// --- Printing
+
+int CBrowserViewWnd::PreparePrint(CSize room)
+{
+    const WndPtr<CBrowserViewWnd> self(this);
+    std::optional<CHtmlPrint> print = html_.MakePrint(room);
+    if (!self || !GetSafeHwnd()) return 0;
+    print_ = std::move(print);
+    if (print_) return print_->GetPageCount();
+    ShowMessage(this, text::NoWebPageToPrint, MB_ICONINFORMATION);
+    return 0;
+}
+
+void CBrowserViewWnd::PrintPage(CDC& dc, int page) const
+{
+    if (print_) print_->PrintPage(dc, page);
+}
+
+bool CBrowserViewWnd::BeginPrinting(CPrintInfo& info)
+{
+    info.pageCount = PreparePrint(info.GetRoom().Size());
+    return info.pageCount > 0;
+}
+
+void CBrowserViewWnd::PrintDraw(CDC& dc, const CPrintInfo& info)
+{
+    ScaleToSheet(dc, info, 1);
+    PrintPage(dc, info.page);
+}

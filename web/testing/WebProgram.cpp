@@ -1,0 +1,28 @@
+#include "web/testing/WebProgram.h"
+
+#include "kyUI/HtmlCtrl.h"
+#include "market/HouseFeed.h"
+
+CWebProgram::CWebProgram()
+{
+    house::SetClock(kMorning, 0);
+    program_.emplace(house::MakeFeed(market_));
+    LoginData& login = program_->GetLoginData();
+    login.groups.front().servers.html = server_.GetHost();
+    login.values[{LoginValue::RealTimeKey, ""}] = "secret";
+    login.values[{LoginValue::UserID, ""}] = "guest";
+    GetFrame().SetWindowPlacement({.normal = {0, 0, 1100, 750}});
+    program_->LogIn("9999.HK");
+    GetFrame().SetForegroundWindow();
+}
+
+CWebProgram::~CWebProgram()
+{
+    program_.reset();
+    house::ResetClock();
+}
+
+bool AwaitText(CKYHtmlCtrl& page, const CString& text)
+{
+    return Await([&] { return Find(page.Evaluate("document.body.innerText"), text) >= 0; });
+}

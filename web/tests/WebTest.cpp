@@ -1,0 +1,284 @@
+#include "resources/texts/Web.h"
+#include "KYSProxy/KYSProxy.h"
+#include "core/HttpServer.h"
+#include "model/Page.h"
+#include "pages/PageFiles.h"
+#include "pages/PageViewWnd.h"
+#include "panes/ToolMgr.h"
+#include "printing/PreviewView.h"
+#include "resources/commands/Pages.h"
+#include "resources/commands/Symbols.h"
+#include "resources/texts/Browser.h"
+#include "symbols/SymbolResolution.h"
+#include "testing/Steps.h"
+#include "ui/Wait.h"
+#include "web/company/BaseAttrViewWnd.h"
+#include "web/company/F10ProfileView.h"
+#include "web/fixed/TeleViewWnd.h"
+#include "web/html/KycWebDlg.h"
+#include "web/testing/WebProgram.h"
+#include "web/user/UserPaneModeData.h"
+#include "web/user/UserPaneWnd.h"
+
+#include <gtest/gtest.h>
+
+namespace
+{
+constexpr const char* kLeaders = "https://[Kyro.HTMLSERVER]/quotes/leaders";
+constexpr const char* kList = "5,2330.TW,2317.TW,1101.TW";
+
+class Web : public testing::Test, public CWebProgram
+{
+protected:
+    void Run(CommandId command) { EXPECT_TRUE(GetFrame().ExecuteCommand(command)) << command.value; }
+    CKYHtmlCtrl& Page() { return GetView<CBrowserViewWnd>().GetHtmlCtrl(); }
+    CString InPage(const CString& script) { return Page().CallAndWait("eval", {script}); }
+    CString GetLink() { return GetDocument().GetLink().GetUrl(); }
+    static void LetTimePass() { house::SetClock({kMorning.date, kMorning.millisecond + 20 * 60'000}, 0); }
+    void SavePicture(const CString& name)
+    {
+        constexpr int kDrawing = 300; // the engine draws in a process of its own
+        WaitWithMessages({CEvent()}, kDrawing);
+        input::SavePicture(GetFrame(), name);
+    }
+};
+
+TEST_F(Web, APageShowsLivingQuotesAndOpensALink)
+{
+    Open<CHtmlViewWnd>(kLeaders);
+    const auto getVolume = [this] {
+        return ToInt(Page().Evaluate("document.querySelector('[data-field=\"52\"]').innerText"));
+    };
+    ASSERT_TRUE(Await([&] { return getVolume() > 0; }));
+    const int before = getVolume();
+    LetTimePass();
+    EXPECT_TRUE(Await([&] { return getVolume() > before; }));
+    EXPECT_EQ(GetDocument().GetTitle(), "權值股");
+    SavePicture("web-quotes");
+
+    Page().FireEvent("eval", {"external.OpenTypedLink62('module://7?2317.TW')"});
+    EXPECT_TRUE(Await([this] { return GetLink() == "module://7?2317.TW"; }));
+}
+
+TEST_F(Web, AForeignHostLearnsNothing)
+{
+    Open<CHtmlViewWnd>(Replace("https://" + GetHost(), "127.0.0.1", "localhost") + "/quotes/leaders?key=[Kyro.RvKEY]");
+    ASSERT_TRUE(AwaitText(Page(), "權值股"));
+    EXPECT_EQ(InPage("typeof window.external?.GetValue + document.cookie + location.search"),
+              "undefined?key=[Kyro.RvKEY]");
+}
+
+TEST_F(Web, CallsOfTheWrongShapeAreRefused)
+{
+    Open<CHtmlViewWnd>("https://[Kyro.HTMLSERVER]/notice");
+    ASSERT_TRUE(AwaitText(Page(), "示範"));
+    const CString deep(5000, '[');
+    const std::pair<CString, CString> calls[] = {
+        {"ReadQuote('2330.TW', '2')", "failed"},
+        {R"(ReadSymbolQuoteJSON('{"ReadQuote": {"IDS": "2330.TW"}}'))", ""},
+        {"SubscribeQuotesJSON('[]')", "0"},
+        {"SubscribeQuotesJSON('" + deep + "')", "0"},
+        {R"(SubscribeQuotesJSON('{"IDS": {}}'))", "0"},
+        {R"(SubscribeQuotesJSON('{"IDS": "2330.TW"}'))", "1"},
+        {R"(ReadSymbolQuoteJSON('{"ReadQuote": {"IDS": "2330.TW,NONE,", "Field": "F1,99999"}}'))",
+         R"({"2330.TW":["2330.TW","--"]})"},
+        {R"(ReadSymbolQuoteJSON('{"ReadQuote": 5}'))", ""},
+        {"AddTickJSON('{}')", "0"},
+        {"AddTickJSON('7')", "0"},
+        {R"(AddTickJSON('{"a": {"IDS": "2330.TW", "TID": [1, "x", -4, 999999]}}'))", "1"},
+        {"AddTick('2330.TW', '1')", "0"},
+        {R"(ReadTickJSONCall('{"a": {"IDS": "2330.TW", "TID": [], "Start": 2147483647, "Cnt": 2147483647}}'))", "[]"},
+        {"ReadTick('2330.TW', '48', '1,5')", ""},
+        {"ReadTick()", "failed"},
+        {"RegValueExists('nothing')", "0"},
+        {"GetValue('SYMBOLAUTH', '2330.TW')", "1"},
+    };
+    for (const auto& [call, answer] : calls)
+        EXPECT_EQ(InPage("external." + call), answer) << Left(call, 80);
+    EXPECT_TRUE(Await([this] { return InPage("external.ReadTick('2330.TW', '4000', '1,5,2')") == "5:--;6:--;"; }));
+
+    InPage("window.OnSymbolTickChange = (symbol, body) => window.told = symbol + body");
+    LetTimePass();
+    EXPECT_TRUE(Await([this] { return InPage("window.told").starts_with("2330.TW5:1,"); }));
+}
+
+TEST_F(Web, BackAndForwardFollowClicksAndSymbols)
+{
+    const CHtmlViewWnd& view = Open<CHtmlViewWnd>("https://[Kyro.HTMLSERVER]/old.aspx?a=company&b=2330.TW");
+    ASSERT_TRUE(AwaitText(Page(), "基本資料"));
+    InPage("external.SetFrameNamedValue('left', 'behind'); document.querySelector('a[href]').click()");
+    ASSERT_TRUE(AwaitText(Page(), "每月營收"));
+    EXPECT_TRUE(GetFrame().GetSymbolInput().SetSymbolOnPage("2317.TW"));
+    ASSERT_TRUE(AwaitText(Page(), "2317.TW"));
+
+    Run(cmd::GoBack);
+    ASSERT_TRUE(AwaitText(Page(), "每月營收"));
+    Run(cmd::GoBack);
+    ASSERT_TRUE(AwaitText(Page(), "基本資料"));
+    EXPECT_EQ(GetLink(), "https://[Kyro.HTMLSERVER]/company/data?b=2330.TW");
+    EXPECT_EQ(InPage("external.GetFrameNamedValue('left')"), "behind");
+    Run(cmd::GoForward);
+    ASSERT_TRUE(AwaitText(Page(), "每月營收"));
+    EXPECT_EQ(&view, &GetView<CHtmlViewWnd>());
+
+    Run(cmd::PrintPreview);
+    ASSERT_TRUE(GetFrame().GetPrintPreview());
+    SavePicture("web-preview");
+}
+
+TEST_F(Web, AServerThatIsNotThereIsTold)
+{
+    Open<CHtmlViewWnd>(CHttpServer([](const WebRequest&) { return WebReply(); }).GetAddress());
+    EXPECT_TRUE(Await([this] { return Page().GetFaultText() == CString(text::WebPageNotReached); }));
+    Open<CHtmlViewWnd>(kLeaders);
+    EXPECT_TRUE(AwaitText(Page(), "權值股"));
+}
+
+TEST(ProfileLinks, CarrySymbolAndList)
+{
+    const std::array<const char*, 3> cases[] = {
+        {"http-F10://h/p?b=2330.TW|1,L1;SetSymbolToDoc&amp;c=2", "2330.TW|1,L1", "https://h/p?b=2330.TW&c=2"},
+        {"http-F10://h/p?x=1&@symbolid=2330.TW&@funcid=3", "2330.TW", "https://h/p?x=1&@symbolid=2330.TW&@funcid=3"},
+        {"https://h/p?sub=1&b=FITX%2A1.TF|L1", "FITX*1.TF|L1", "https://h/p?sub=1&b=FITX*1.TF"},
+        {"http-F10://h/p", "", "https://h/p"},
+    };
+    for (const auto& [link, symbol, address] : cases) {
+        EXPECT_EQ(ProfileLink::Parse(link).symbol.ToText(), symbol);
+        EXPECT_EQ(ProfileLink::Parse(link).ToHttpsUrl(), address);
+    }
+}
+
+TEST_F(Web, TheProfileFollowsItsSymbolRoundTheList)
+{
+    auto& view = Open<CF10ProfileView>(Format("http-F10://[Kyro.HTMLSERVER]/company/profile?b=2330.TW|%s", kList));
+    ASSERT_TRUE(AwaitText(Page(), "2330.TW"));
+    EXPECT_TRUE(Await([&view] { return view.GetStrip().GetStockKey()->IsQuoteValid(); }));
+    SavePicture("web-profile");
+    Run(cmd::PreviousSymbol);
+    ASSERT_TRUE(AwaitText(Page(), "1101.TW"));
+    EXPECT_EQ(view.GetStrip().LayoutItems().front().text, GetSymbolName("1101.TW"));
+    EXPECT_EQ(GetDocument().GetTitle(), "基本分析页面-速览(1101)");
+    Run(cmd::GoBack);
+    ASSERT_TRUE(AwaitText(Page(), "2330.TW"));
+    EXPECT_EQ(view.GetSymbolText(), "2330.TW");
+
+    GetFrame().GetSymbolInput().SetSymbolOnPage("NONE.TW");
+    EXPECT_TRUE(AwaitText(Page(), text::NoBasicAnalysis));
+    input::During({[] { input::AnswerBox(DialogResult::Ok); }}, [&view] { EXPECT_TRUE(view.HandleCodeInput("*999")); });
+}
+
+TEST_F(Web, TheAnalysisStepsToTheEndOfItsList)
+{
+    Open<CBaseAttrViewWnd>(Format("module://7?X;PG,2330.TW|%s", kList));
+    ASSERT_TRUE(AwaitText(Page(), "2330.TW"));
+    EXPECT_FALSE(GetFrame().GetCommandFace(cmd::PreviousSymbol).IsEnabled());
+    Run(cmd::NextSymbol);
+    Run(cmd::NextSymbol);
+    EXPECT_FALSE(GetFrame().GetCommandFace(cmd::NextSymbol).IsEnabled());
+    ASSERT_TRUE(AwaitText(Page(), "1101.TW"));
+    EXPECT_EQ(GetLink(), Format("module://7?1101.TW|%s", kList));
+
+    const auto getSize = [this] { return ToInt(Page().Evaluate("getComputedStyle(document.body).fontSize")); };
+    const int size = getSize();
+    Run(cmd::LargerFont);
+    EXPECT_TRUE(Await([&] { return getSize() > size; }));
+    SavePicture("web-analysis");
+}
+
+TEST_F(Web, AFixedPageKeepsItsValuesUpToDate)
+{
+    Open<CFixViewWnd>("module://2?TSE.TW");
+    const auto getIndex = [this] {
+        return ToDouble(Page().Evaluate("document.getElementById('sp001')?.innerText ?? ''"));
+    };
+    ASSERT_TRUE(Await([&] { return getIndex() > 0; }));
+    const double before = getIndex();
+    LetTimePass();
+    EXPECT_TRUE(Await([&] { return getIndex() > 0 && getIndex() != before; }));
+    SavePicture("web-fixed");
+}
+
+TEST_F(Web, TextPagesAreChosenByTheirNumber)
+{
+    const CTeleViewWnd& view = Open<CTeleViewWnd>("module://3");
+    const auto shows = [&view](const char* text) {
+        return Await([&] { return Find(Join(view.GetRows(), ""), text) >= 0; });
+    };
+    ASSERT_TRUE(shows("目錄"));
+    SavePicture("web-text-index");
+    input::Type("5.hk");
+    input::PressKey(VK_RETURN);
+    ASSERT_TRUE(shows("買盤"));
+    const std::vector<CString> before = view.GetRows();
+    LetTimePass();
+    EXPECT_TRUE(Await([&] { return view.GetRows() != before; }));
+    SavePicture("web-text");
+    for (const char* const wrong : {"5.SZ", "12345", ".HK"}) {
+        input::Type(wrong);
+        input::During({[] { EXPECT_EQ(input::AnswerBox(DialogResult::Ok), CString(text::BadPageNumber)); }},
+                      [] { input::PressKey(VK_RETURN); });
+        EXPECT_EQ(GetLink(), "module://3?0005.HK");
+    }
+}
+
+TEST_F(Web, APaneShowsThePageOfItsSettings)
+{
+    PageModel pages;
+    PageData& page = *pages.pages.emplace_back();
+    page.content = "Warrant";
+    page.linkAddr = "25220_认购,25221_认售";
+    CPaneDescriptor& tab = *page.panes.emplace_back()->tabs.emplace_back();
+    tab.rect = {1, 1, 999, 999};
+    tab.mode = pane::User;
+    auto& stored = static_cast<CUserPaneModeData&>(*tab.NeedModeData(pane::User));
+    stored.init = true;
+    stored.activeItem = 25221;
+    ASSERT_TRUE(SavePageFile("User\\Page\\web.kyp", pages, PagePlace::User));
+
+    auto& pane = dynamic_cast<CUserPaneWnd&>(*Open<CPageViewWnd>("page://User\\Page\\web.kyp").GetActivePaneWnd());
+    CKYHtmlCtrl& shown = pane.GetSink().GetHtmlCtrl();
+    ASSERT_TRUE(AwaitText(shown, text::NoWebAddress));
+    stored.linkAddr = kLeaders;
+    pane.ApplyModeSetting(stored);
+    ASSERT_TRUE(AwaitText(shown, "權值股"));
+    EXPECT_EQ(shown.Evaluate("location.search"), "?item=25221");
+    EXPECT_EQ(GetDocument().GetLink().GetKind(), LinkKind::Page);
+
+    SavePicture("web-pane");
+    GetDocument().SetModifiedLevel(ModifiedLevel::None);
+}
+
+TEST_F(Web, AChartsPeriodIsReportedInTheBar)
+{
+    GetPeriodReport()(GetFrame(), {"2330.TW", "2026-12-01", "2026-12-10"});
+    CWnd* bar = nullptr;
+    ASSERT_TRUE(Await([&] {
+        for (CWnd* const child : GetFrame().GetChildren())
+            if (child->GetWindowText().ends_with("區間統計")) bar = child;
+        return bar && bar->IsWindowVisible();
+    }));
+    auto& page = dynamic_cast<CKYHtmlCtrl&>(*bar->GetChildren().front()->GetChildren().front());
+    ASSERT_TRUE(AwaitText(page, "20261201"));
+    EXPECT_EQ(page.Evaluate("document.querySelector('td').innerText"), "20261210");
+}
+
+TEST_F(Web, TheSignedRequestGoesToNoForeignHost)
+{
+    std::atomic<int> received = -1;
+    const CHttpServer foreign([&received](const WebRequest& request) {
+        if (request.target == "/") received = static_cast<int>(request.body.size());
+        return WebReply{.body = "<p>elsewhere"};
+    });
+    KycWebDlg dialog(&GetFrame(), "https://" + GetHost() + "/notice", {.body = "UID=guest"});
+    const auto follow = [&] {
+        CKycWebWnd& page = dialog.GetWebWnd();
+        EXPECT_TRUE(AwaitText(page, "示範"));
+        EXPECT_EQ(page.CallAndWait("eval", {"external.KYCNavigate('{') + external.KYCNavigate('7')"}), "01");
+        page.FireEvent("eval", {Format(R"(external.KYCNavigate('{"Params": ["%s"]}'))", foreign.GetAddress())});
+        EXPECT_TRUE(Await([&received] { return received >= 0; }));
+        page.SetFrameNamedValue("closewin", "Y");
+    };
+    EXPECT_EQ(input::Run(dialog, {follow}), DialogResult::Ok);
+    EXPECT_EQ(received, 0);
+}
+} // namespace
