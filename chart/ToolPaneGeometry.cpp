@@ -118,7 +118,8 @@ void CToolPaneBase::ShowToolValue(const std::optional<SubChartPoint>& at)
     const CFont font = fonts.GetFont(FontKind::Digits).GetFont();
 
     const bool isInside = place->y >= info->chart.top && place->y <= info->chart.bottom;
-    const CString value = isInside ? FormatValue(at->subChart, at->point.price) : CString();
+    // The blanks cover what the scale has there.
+    const CString value = isInside ? " " + FormatValue(at->subChart, at->point.price) + " " : CString();
     const CSize size = GetTextExtent(font, value);
     const int left = std::min(info->chart.right + 1, GetClientRect().right - size.cx);
     valueLabel_->ShowText(*this, font, value, {left, std::max(place->y - size.cy / 2, 0)});

@@ -7,9 +7,31 @@
 #include "resources/texts/Pages.h"
 #include "resources/texts/Panes.h"
 
+#include <set>
+
 namespace
 {
 CString GetDefaultsPath() { return GetUserDataFolder() + "\\def.xml"; }
+
+constexpr int kVersionOfFormerPeriods = 105;
+
+// Pages of one version numbered the periods of a K chart's drawings otherwise.
+void RenumberPeriods(CToolData& drawings)
+{
+    constexpr int kPeriods[] = {0, 1, 12, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11};
+    std::set<CString> symbols;
+    for (const CString& section : Split(drawings.GetText(), "["))
+        symbols.insert(Left(section, Find(section, "]")));
+    for (const CString& symbol : symbols) {
+        drawings.SetSymbol(symbol);
+        std::vector<ToolDataItem> items = drawings.GetItems();
+        for (ToolDataItem& item : items) {
+            if (item.frequency >= 0 && item.frequency < std::ssize(kPeriods)) item.frequency = kPeriods[item.frequency];
+        }
+        drawings.SetItems(std::move(items));
+    }
+    drawings.SetSymbol({});
+}
 } // namespace
 
 bool IsSpecialPaneMode(int kind) { return kind == pane::MatchReport || kind == pane::Effect; }
@@ -79,6 +101,7 @@ bool CPaneDescriptor::LoadModes(const CAttrSet& element, int version)
     const CAttrSet stored = element.FindChild("Mode", "Index", loaded.mode);
     if (!stored) loaded.NeedModeData(loaded.mode);
     else if (!loaded.ReadMode(stored, loaded.mode, version)) return false;
+    if (version == kVersionOfFormerPeriods && loaded.mode == pane::KChart) RenumberPeriods(loaded.toolData);
     *this = std::move(loaded);
     return true;
 }

@@ -28,7 +28,7 @@ std::optional<SubChartPoint> SnapToPrice(const CToolPaneBase& chart, SubChartPoi
     const bool isHigh = is(VK_PRIOR, 'Q');
     const bool isLow = is(VK_NEXT, 'A');
     if (at.subChart != 0 || !(isHigh || isLow || is(kCloseSign, 'W'))) return {};
-    const bool hasRange = chart.GetPaneMask() != PaneMask::TickChart;
+    const bool hasRange = chart.GetPaneMask() != PaneMask::TickChart && !chart.ShowsClosesOnly();
     at.point.price = hasRange && isHigh ? at.point.high : hasRange && isLow ? at.point.low : at.point.close;
     return at;
 }

@@ -179,8 +179,9 @@ std::optional<Values> MakeContractFigure(TADataType type, const Security& securi
 {
     const double interest = 0.8 * security.dayVolume;
     switch (type) {
-    case OpenInterest: return Values{std::round(day.Around(interest, 0.2))};
-    case InterestChange: return Values{std::round(0.02 * interest * day.Noise())};
+    case OpenInterest: return Values{1.0 * GetOpenInterest(security, day.number)};
+    case InterestChange:
+        return Values{1.0 * GetOpenInterest(security, day.number) - GetOpenInterest(security, day.number - 1)};
     case RealSellRatio: return Values{100 * (1 - day.OuterShare())};
     case RetailRatio: return Values{day.Around(25, 1) - 25};
     case ForeignContracts: return Values{day.Net(0.03 * interest)};
@@ -260,6 +261,12 @@ constexpr FigureName kFigureNames[] = {
     {infoset::MaterialIndicators, "ORE", "铁矿砂"},
 };
 } // namespace
+
+int GetOpenInterest(const Security& security, int day)
+{
+    const Day own{.number = day, .key = security.key};
+    return static_cast<int>(own.Around(0.95 * security.dayVolume, 0.15) * (1 + 0.005 * own.Noise()));
+}
 
 DataTable ListDividends(const Model& model, int security, int today)
 {

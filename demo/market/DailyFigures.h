@@ -14,6 +14,9 @@ DataTable ListDividends(const Model& model, int security, int today);
 std::vector<KYHistData> AdjustDays(const Model& model, int security, std::vector<KYHistData> days); // empty: no need
 std::vector<TAData> ListFigures(const Model& model, int security, int today, int type, const CString& parameter);
 
+// Of a future or an option, on that trading day. The quote tells the same.
+int GetOpenInterest(const Security& security, int day);
+
 // The tables from which the customer picks a figure; empty for all other sets.
 DataTable ListFigureNames(int set);
 } // namespace house

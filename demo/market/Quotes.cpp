@@ -3,6 +3,7 @@
 #include "clock/Calendar.h"
 #include "market/Brokers.h"
 #include "market/Curves.h"
+#include "market/DailyFigures.h"
 #include "market/Random.h"
 #include "market/Statistics.h"
 
@@ -489,11 +490,10 @@ Fields AllFields(const Quote& quote, int place)
     if (quote.oddLots) fields.Set(OddLotFields(quote, place));
     if (IsCompany(quote)) fields.Set(CompanyFields(quote));
     if (IsDerivative(*quote.security) && tape.levelVolume > 0) {
-        const auto interest = [&](std::uint64_t key) {
-            return static_cast<int>(quote.security->dayVolume * Between(Mix(key), 0.8, 1.1));
-        };
-        fields.Set({field::OpenInterest, interest(tape.key)});
-        fields.Set({field::OpenInterestChange, interest(tape.key) - interest(tape.key + 1)});
+        const int today = ToTradingDay(tape.tradingDate);
+        const int interest = GetOpenInterest(*quote.security, today);
+        fields.Set({field::OpenInterest, interest});
+        fields.Set({field::OpenInterestChange, interest - GetOpenInterest(*quote.security, today - 1)});
         if (place >= tape.hours->slots.back().start) fields.Set({field::SettlementPrice, tape.prices.back()});
     }
     return fields;

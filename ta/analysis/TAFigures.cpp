@@ -9,12 +9,20 @@
 namespace
 {
 int GetBodyWidth(int barWidth) { return std::max(barWidth - std::max(barWidth / 4, 1) - 1, 0) | 1; }
+
+int FindFirstPainted(const CDC& dc, const CTAPlot& plot, const CRect& body)
+{
+    constexpr int kReach = 4; // of a thick line
+    const int edge = plot.GetNewestBarRect().left;
+    if (dc.RectVisible({body.left, body.top, edge, body.bottom})) return plot.GetFirst();
+    return std::max(plot.XToSlot(edge - kReach) - 1, plot.GetFirst());
+}
 } // namespace
 
 CTAFigures::CTAFigures(CDC& dc, const CColorSet& colors, const CTAPlot& plot, const CTAPlot::Area& area)
     : dc_(dc), colors_(colors), plot_(plot), area_(area), bars_(plot.GetAnalysis().GetBars()),
       unit_(plot.GetAnalysis().GetUnits().ToPrice(1)), first_(plot.GetFirst()), end_(plot.GetEnd()),
-      body_(GetBodyWidth(plot.GetOptions().barWidth))
+      from_(FindFirstPainted(dc, plot, area.body)), body_(GetBodyWidth(plot.GetOptions().barWidth))
 {
 }
 
@@ -27,13 +35,12 @@ void CTAFigures::FillColumn(int bar, int y1, int y2, int width, int color) const
 
 // It has a gap where a value is missing, and a value between two gaps is a dot.
 template <class GetValue>
-void CTAFigures::DrawCurve(int color, int end, GetValue getValue) const
+void CTAFigures::DrawCurve(int color, int width, int end, GetValue getValue) const
 {
-    const int width = plot_.GetOptions().lineWidth;
     const CDCPenSelector pen(dc_, CPen{PS_SOLID, width, colors_.GetColor(color)});
     std::vector<CPoint> points;
-    points.reserve(std::max(end - first_, 0));
-    for (int i = first_; i <= end; ++i) {
+    points.reserve(std::max(end - from_, 0));
+    for (int i = from_; i <= end; ++i) {
         const double value = i < end ? getValue(i) : kNoReal;
         if (value != kNoReal) {
             points.push_back({plot_.SlotToX(i), area_.ToY(value)});
@@ -48,10 +55,11 @@ void CTAFigures::DrawCurve(int color, int end, GetValue getValue) const
 void CTAFigures::DrawBars() const
 {
     const ChartType type = plot_.GetOptions().type;
-    if (type == ChartType::Line)
-        return DrawCurve(kcolor::CloseLine, end_, [this](int i) { return bars_[i].GetClose() * unit_; });
+    const auto getClose = [this](int i) { return bars_[i].GetClose() * unit_; };
+    const int thicker = plot_.GetOptions().lineWidth + 1; // than the averages around it
+    if (type == ChartType::Line) return DrawCurve(kcolor::CloseLine, thicker, end_, getClose);
 
-    for (int i = first_; i < end_; ++i) {
+    for (int i = from_; i < end_; ++i) {
         const CKBar& bar = bars_[i];
         const int open = PriceToY(bar.GetOpen());
         const int close = PriceToY(bar.GetClose());
@@ -81,11 +89,12 @@ void CTAFigures::DrawLines(const CTAIndicator& indicator) const
 void CTAFigures::DrawLine(const CTAIndicator& indicator, const Line& line) const
 {
     const auto getValue = [&](int i) { return indicator.GetValue(line.slot, i); };
-    if (line.style == LineStyle::Line) return DrawCurve(line.color, first_ + plot_.GetPlaces(), getValue);
+    if (line.style == LineStyle::Line)
+        return DrawCurve(line.color, plot_.GetOptions().lineWidth, first_ + plot_.GetPlaces(), getValue);
     if (line.style == LineStyle::Legs) return DrawLegs(indicator, line.color);
 
     const int zero = area_.ToY(0);
-    for (int i = first_; i < end_; ++i) {
+    for (int i = from_; i < end_; ++i) {
         const double value = getValue(i);
         if (value == kNoReal) continue;
         const int y = area_.ToY(value);
@@ -127,7 +136,12 @@ void CTAFigures::DrawLegs(const CTAIndicator& zigzag, int color) const
 void CTAFigures::DrawBehindBars(const CTAIndicator& overlay) const
 {
     if (overlay.GetSetting().id == indicator::Ichimoku) DrawCloud(overlay);
-    if (overlay.GetSetting().id == indicator::PriceVolumes) DrawPriceVolumes(overlay.GetSetting());
+    if (overlay.GetSetting().id == indicator::PriceVolumes) DrawPriceVolumes(overlay.GetSetting(), Layer::Bars);
+}
+
+void CTAFigures::DrawOverBars(const CTAIndicator& overlay) const
+{
+    if (overlay.GetSetting().id == indicator::PriceVolumes) DrawPriceVolumes(overlay.GetSetting(), Layer::Labels);
 }
 
 // Hatched, in the gaps between the bars.
@@ -146,7 +160,7 @@ void CTAFigures::DrawCloud(const CTAIndicator& ichimoku) const
 }
 
 // The volumes of the bars in view, by the range in which each one closed.
-void CTAFigures::DrawPriceVolumes(const IndicatorSetting& setting) const
+void CTAFigures::DrawPriceVolumes(const IndicatorSetting& setting, Layer layer) const
 {
     enum Shown { Volume = 1, Percent = 2 };
     const KBars shown = bars_.subspan(first_, end_ - first_);
@@ -168,19 +182,21 @@ void CTAFigures::DrawPriceVolumes(const IndicatorSetting& setting) const
                         PriceToY(low + height * (range + 1) / count) + 1,
                         area_.body.left + static_cast<int>(volumes[range] / most * area_.body.Width() / 3),
                         PriceToY(low + height * range / count)};
-        dc_.FillSolidRect(bar, colors_.GetColor(isActive ? kcolor::ActivePriceBar : kcolor::PriceBar));
+        if (layer == Layer::Bars) {
+            dc_.FillSolidRect(bar, colors_.GetColor(isActive ? kcolor::ActivePriceBar : kcolor::PriceBar));
+            continue;
+        }
         CString label = setting.params[1] & Volume ? FormatIndicatorValue(volumes[range], 0) + " " : CString();
         if (setting.params[1] & Percent) label += Format("%.1f%%", volumes[range] / total * 100);
-        if (bar.Height() < plot_.GetFont().GetHeight()) continue;
+        const int spare = bar.Height() - plot_.GetFont().GetHeight();
         dc_.SetTextColor(colors_.GetColor(isActive ? kcolor::ActivePriceBarText : kcolor::PriceBarText));
-        dc_.DrawText(label, {bar.right + 2, bar.top, area_.body.right, bar.bottom}, DT_VCENTER | DT_SINGLELINE);
+        if (spare >= 0) dc_.TextOut({bar.right + 2, bar.top + spare / 2}, label);
     }
 }
 
 // Below the bar that the next one will push out of the average.
 void CTAFigures::DrawStartMark(const CTAIndicator& overlay) const
 {
-    constexpr int kHeight = 8;
     const IndicatorSetting& setting = overlay.GetSetting();
     const bool isAverage =
         setting.id < indicator::Alligator || setting.id == indicator::Channel || setting.id == indicator::Bands;
@@ -191,7 +207,7 @@ void CTAFigures::DrawStartMark(const CTAIndicator& overlay) const
     const int foot = area_.body.bottom - 1;
     const Line& middle = overlay.GetLines()[overlay.GetLines().size() / 2];
     const CDCPenSelector pen(dc_, CPen{PS_SOLID, 1, colors_.GetColor(middle.color)});
-    dc_.Polyline({{x - half, foot}, {x, foot - kHeight}, {x + half, foot}, {x - half, foot}});
+    dc_.Polyline({{x - half, foot}, {x, foot - kStartMarkHeight}, {x + half, foot}, {x - half, foot}});
 }
 
 void CTAFigures::DrawHighLow() const
@@ -202,20 +218,24 @@ void CTAFigures::DrawHighLow() const
     const KBars shown = bars_.subspan(first_, end_ - first_);
     const auto highest = std::ranges::max_element(shown, {}, high);
     const auto lowest = std::ranges::min_element(shown, {}, low);
-    const int top = std::invoke(high, *highest);
-    const int bottom = std::invoke(low, *lowest);
-    DrawPriceLabel(first_ + static_cast<int>(highest - shown.begin()),
-                   top,
-                   PriceToY(top) - plot_.GetFont().GetHeight() - 1,
-                   kcolor::Up);
-    DrawPriceLabel(first_ + static_cast<int>(lowest - shown.begin()), bottom, PriceToY(bottom) + 2, kcolor::Down);
+    DrawPriceLabel(first_ + static_cast<int>(highest - shown.begin()), std::invoke(high, *highest), -1, kcolor::Up);
+    DrawPriceLabel(first_ + static_cast<int>(lowest - shown.begin()), std::invoke(low, *lowest), 1, kcolor::Down);
 }
 
-void CTAFigures::DrawPriceLabel(int bar, int price, int top, int color) const
+// Above (-1) or below (1) the price, and aside, for a mark may stand on the bar. A stroke leads to it.
+void CTAFigures::DrawPriceLabel(int bar, int price, int side, int color) const
 {
+    constexpr int kAside = 9;
     const CString text = plot_.FormatToolValue(0, price);
-    const int width = dc_.GetTextExtent(text).cx;
+    const CSize size{plot_.GetFont().GetTextExtent(text).cx, plot_.GetFont().GetHeight()};
+    const CPoint tip{plot_.SlotToX(bar), PriceToY(price)};
+    const bool isLeft = tip.x + kAside + size.cx > area_.body.right;
+    const CPoint end = tip + CPoint{isLeft ? -kAside : kAside, side * (size.cy / 2 + 2)};
+    const int top = std::max(std::min(end.y - size.cy / 2, area_.body.bottom - size.cy), area_.body.top);
+    const CRect place = CRect{0, 0, size.cx, size.cy}.Offset({isLeft ? end.x - size.cx : end.x + 1, top});
+    dc_.FillSolidRect(place.Inflate(0, -2), colors_.GetColor(kcolor::Ground)); // no average runs through it
     dc_.SetTextColor(colors_.GetColor(color));
-    dc_.TextOut({std::max(std::min(plot_.SlotToX(bar) - width / 2, area_.body.right - width), area_.body.left), top},
-                text);
+    dc_.TextOut(place.TopLeft(), text);
+    const CDCPenSelector pen(dc_, CPen{PS_SOLID, 1, colors_.GetColor(kcolor::AxisText)});
+    dc_.Polyline({tip + CPoint{0, side}, end});
 }

@@ -6,26 +6,30 @@
 class CTAFigures
 {
 public:
+    static constexpr int kStartMarkHeight = 8;
+
     CTAFigures(CDC& dc, const CColorSet& colors, const CTAPlot& plot, const CTAPlot::Area& area);
 
     void DrawBars() const;
     void DrawBehindBars(const CTAIndicator& overlay) const;
+    void DrawOverBars(const CTAIndicator& overlay) const;
     void DrawLines(const CTAIndicator& indicator) const;
     void DrawStartMark(const CTAIndicator& overlay) const;
     void DrawHighLow() const;
 
 private:
     using Line = CTAIndicator::Line;
+    enum class Layer { Bars, Labels };
 
     int PriceToY(double whole) const { return area_.ToY(whole * unit_); }
     void FillColumn(int bar, int y1, int y2, int width, int color) const;
     template <class GetValue>
-    void DrawCurve(int color, int end, GetValue getValue) const;
+    void DrawCurve(int color, int width, int end, GetValue getValue) const;
     void DrawLine(const CTAIndicator& indicator, const Line& line) const;
     void DrawLegs(const CTAIndicator& zigzag, int color) const;
     void DrawCloud(const CTAIndicator& ichimoku) const;
-    void DrawPriceVolumes(const IndicatorSetting& setting) const;
-    void DrawPriceLabel(int bar, int price, int top, int color) const;
+    void DrawPriceVolumes(const IndicatorSetting& setting, Layer layer) const;
+    void DrawPriceLabel(int bar, int price, int side, int color) const;
 
     CDC& dc_;
     const CColorSet& colors_;
@@ -35,5 +39,6 @@ private:
     const double unit_;
     const int first_;
     const int end_;
+    const int from_; // the first bar that this paint shows
     const int body_; // the width of a candle: odd, so that the wick is in its middle
 };

@@ -141,7 +141,7 @@ CTAObj::Change CTAObj::OnRvDataNotify(const RvNotify& notify)
         Reload();
         return Change::Reloaded;
     }
-    if (isMine && InstantDataUpdate()) return Change::Values;
+    if (const Change traded = isMine ? InstantDataUpdate() : Change::None; traded != Change::None) return traded;
 
     Change change = Change::None;
     for (std::optional<SubChart>& sub : subCharts_) {
@@ -157,11 +157,16 @@ CTAObj::Change CTAObj::OnRvDataNotify(const RvNotify& notify)
     return change;
 }
 
-bool CTAObj::InstantDataUpdate()
+// Figures may come late for earlier bars, and line breaks may be taken back.
+CTAObj::Change CTAObj::InstantDataUpdate()
 {
+    const int count = series_.GetCount();
     const std::optional<int> changed = series_.Update(key_);
-    if (changed) Calculate(breaks_ ? DrawLineBreaks(*changed) : *changed);
-    return changed.has_value();
+    if (!changed) return Change::None;
+    Calculate(breaks_ ? DrawLineBreaks(*changed) : *changed);
+    const bool hasFigures = std::ranges::any_of(subCharts_, [](const auto& sub) { return sub && sub->data; });
+    return series_.GetCount() == count && *changed == count - 1 && !breaks_ && !hasFigures ? Change::NewestBar
+                                                                                           : Change::Values;
 }
 
 void CTAObj::SetFirstShown(int bar)

@@ -24,9 +24,9 @@ public:
     void Clear(); // subscribes nothing any more
 
     // What a notification has done. New bars are among the values.
-    enum class Change { None, Values, Reloaded };
+    enum class Change { None, NewestBar, Values, Reloaded };
     Change OnRvDataNotify(const RvNotify& notify);
-    bool InstantDataUpdate(); // false: nothing was traded
+    Change InstantDataUpdate();
 
     // Lines that add up do so from the beginning of this bar's year.
     void SetFirstShown(int bar);

@@ -4,6 +4,7 @@
 #include "kyKUtil/KUtil.h"
 #include "resources/texts/Symbols.h"
 #include "ta/ChartColors.h"
+#include "ta/analysis/TAFigures.h"
 
 namespace
 {
@@ -96,7 +97,8 @@ void CTAPlot::Layout(const CRect& rect, const CModeFontSet& fonts, TAPlotOptions
     options_ = std::move(options);
     font_ = fonts.GetFont(FontKind::Digits, -1);
     const int line = font_.GetHeight();
-    const int right = std::max(rect.right - font_.GetTextExtent("99999.99").cx - 3 * kGap, rect.left);
+    const int scale = font_.GetTextExtent(analysis_.GetUnits().decimals > 3 ? "999.99999" : "99999.99").cx;
+    const int right = std::max(rect.right - scale - 3 * kGap, rect.left);
     dateAxis_ = {rect.left, std::max(rect.bottom - line - kGap, rect.top), rect.right, rect.bottom};
     places_ = std::max((right - rect.left - 2) / options_.barWidth, 1);
 
@@ -131,14 +133,43 @@ void CTAPlot::Layout(const CRect& rect, const CModeFontSet& fonts, TAPlotOptions
 
 // --- The view
 
-void CTAPlot::Refresh(CTAObj::Change change)
+CTAObj::Change CTAPlot::Refresh(CTAObj::Change change)
 {
     PlaceView();
     analysis_.SetFirstShown(first_);
-    for (Area& area : areas_)
+    bool hasOtherScale = false;
+    for (Area& area : areas_) {
+        const ValueScale before = area.scale;
         CalcScale(area);
+        hasOtherScale |= area.scale != before;
+    }
     const bool hasNewBars = std::exchange(labelledCount_, analysis_.GetBarCount()) != analysis_.GetBarCount();
     if (change == CTAObj::Change::Reloaded || hasNewBars) CalcDateLabels();
+    const bool movesOthers = change == CTAObj::Change::NewestBar && (hasOtherScale || HangsOnNewestBar());
+    return movesOthers ? CTAObj::Change::Values : change;
+}
+
+// Something far from it does.
+bool CTAPlot::HangsOnNewestBar() const
+{
+    const auto reachesBack = [](const CTAIndicator& overlay) {
+        const int id = overlay.GetSetting().id;
+        return id == indicator::Ichimoku || id == indicator::PriceVolumes || id == indicator::Zigzag;
+    };
+    if (std::ranges::any_of(analysis_.GetOverlays(), reachesBack)) return true;
+    if (!options_.highLow) return false;
+
+    // A line's end may have been the highest a moment ago.
+    const KBars shown = analysis_.GetBars().subspan(first_, GetEnd() - first_);
+    return options_.type == ChartType::Line ||
+           std::ranges::max_element(shown, {}, &CKBar::GetHigh) == shown.end() - 1 ||
+           std::ranges::min_element(shown, {}, &CKBar::GetLow) == shown.end() - 1;
+}
+
+CRect CTAPlot::GetNewestBarRect() const
+{
+    constexpr int kReach = 8; // of a mark or a thick line
+    return {std::max(SlotToX(GetEnd() - 2) - kReach, rect_.left), rect_.top, rect_.right, dateAxis_.top};
 }
 
 void CTAPlot::PlaceView()
@@ -239,7 +270,9 @@ void CTAPlot::CalcScale(Area& area) const
     if (area.isLogarithmic) values = {std::log(values.low), std::log(values.high)};
     const int margin = std::min(isMain ? font_.GetHeight() + kGap : kGap, area.body.Height() / 8);
     const bool touchesGround = standsOnZero && values.low == 0;
-    area.scale = {values.low, values.high, area.body.top + margin, area.body.bottom - 1 - (touchesGround ? 0 : margin)};
+    const int marks = isMain && options_.highLow && options_.startMarks ? CTAFigures::kStartMarkHeight : 0;
+    const int foot = touchesGround ? 0 : margin + std::min(marks, margin);
+    area.scale = {values.low, values.high, area.body.top + margin, area.body.bottom - 1 - foot};
 }
 
 std::vector<CTAPlot::AxisLabel> CTAPlot::GetScaleLevels(const Area& area) const
@@ -247,16 +280,18 @@ std::vector<CTAPlot::AxisLabel> CTAPlot::GetScaleLevels(const Area& area) const
     if (area.scale.IsEmpty()) return {};
     const bool isMain = area.chart == kMainChart;
     const int line = font_.GetHeight();
-    const int apart = std::clamp(area.body.Height() / 6, line, isMain ? 5 * line / 2 : 2 * line);
+    const int least = area.isLogarithmic ? 3 * line / 2 : line;
+    const int apart = std::clamp(area.body.Height() / 6, least, isMain ? 5 * line / 2 : 2 * line);
     const int decimals = isMain ? analysis_.GetUnits().decimals : analysis_.GetSubChart(area.chart)->GetDecimals();
     const double finest = std::pow(10.0, -decimals);
     const ValueScale linear{
         area.ToValue(area.body.bottom - 1), area.ToValue(area.body.top), area.body.top, area.body.bottom - 1};
 
-    // A logarithmic scale is widest at its foot, so each level takes the step that fits where it stands.
-    std::vector<double> values = area.isLogarithmic ? std::vector<double>() : linear.GetRoundValues(apart, finest);
+    // A logarithmic scale is widest at its foot. Where that tells much, each level takes the step that fits there.
+    const bool isBent = area.isLogarithmic && linear.high > 2 * linear.low;
+    std::vector<double> values = isBent ? std::vector<double>() : linear.GetRoundValues(apart, finest);
     double step = linear.GetStep(apart, finest);
-    for (int y = area.body.bottom - 1; area.isLogarithmic && y >= area.body.top;) {
+    for (int y = area.body.bottom - 1; isBent && y >= area.body.top;) {
         const double here = GetRoundStep(std::max((area.ToValue(y - apart) - area.ToValue(y)) / 2, finest));
         values.push_back(std::ceil(area.ToValue(y) / here) * here);
         step = std::min(step, here);

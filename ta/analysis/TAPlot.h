@@ -63,7 +63,8 @@ public:
 
     void Layout(const CRect& rect, const CModeFontSet& fonts, TAPlotOptions options);
     // The view stays on its bars, or at the newest ones when it was there.
-    void Refresh(CTAObj::Change change = CTAObj::Change::Reloaded);
+    // Answers with what it means for the picture, in which a new scale moves all bars.
+    CTAObj::Change Refresh(CTAObj::Change change = CTAObj::Change::Reloaded);
     void ShowNewest();
     bool ScrollBy(int bars); // to older ones when negative. False: it stays
 
@@ -84,7 +85,8 @@ public:
     const std::vector<DateLabel>& GetDateLabels() const { return dates_; }
     std::vector<AxisLabel> GetScaleLevels(const Area& area) const;
     int SlotToX(int bar) const { return left_ + (bar - first_) * options_.barWidth + options_.barWidth / 2; }
-    int XToSlot(int x) const; // the nearest bar in view
+    int XToSlot(int x) const;       // the nearest bar in view
+    CRect GetNewestBarRect() const; // with the lines that lead to it, and the scales
 
     // --- For the tools, which count the main chart as 0 and its prices in whole numbers.
     static int ToSubChart(int chart) { return chart + 1; }
@@ -115,9 +117,11 @@ private:
     };
 
     std::vector<const CTAIndicator*> GetIndicators(const Area& area) const;
+    bool HangsOnNewestBar() const;
     void PlaceView();
     void CalcScale(Area& area) const;
     void CalcDateLabels();
+    int FindLastTold(const CTAIndicator& indicator, int bar) const;
     void DrawScale(CDC& dc, const CColorSet& colors, const Area& area) const;
 
     CTAObj& analysis_;

@@ -68,7 +68,17 @@ void CTAPlot::DrawChart(CDC& dc, const CColorSet& colors, const Area& area) cons
         figures.DrawLines(*indicator);
         if (isMain && options_.startMarks) figures.DrawStartMark(*indicator);
     }
+    for (const CTAIndicator* const indicator : indicators)
+        figures.DrawOverBars(*indicator);
     if (isMain && options_.highLow) figures.DrawHighLow();
+}
+
+// Most figures are told after the close. Until then the newest bar shows those of the one before, with their date.
+int CTAPlot::FindLastTold(const CTAIndicator& indicator, int bar) const
+{
+    if (indicator.GetEntry().data == TADataType::None || bar != analysis_.GetBarCount() - 1) return bar;
+    const auto isTold = [&](int at) { return indicator.GetValue(0, at) != kNoReal; };
+    return !isTold(bar) && isTold(bar - 1) ? bar - 1 : bar;
 }
 
 // What has no room is left out as a whole.
@@ -89,12 +99,15 @@ void CTAPlot::DrawTitle(CDC& dc, const CColorSet& colors, const Area& area, int 
         const CString name = indicator->GetEntry().name;
         const bool isOwnLine = indicator->GetLines().empty() || indicator->GetLines().front().name == name;
         if (!isMain && !isOwnLine) write(name, color::Text);
+        const int told = FindLastTold(*indicator, bar);
         for (const CTAIndicator::Line& line : indicator->GetLines()) {
             const CString label = !isMain && line.name == name ? analysis_.GetSubChartTitle(area.chart) : line.name;
             const bool hasValue = options_.titleValues && line.style != LineStyle::Legs;
-            write(hasValue ? label + " " + indicator->FormatValue(indicator->GetLineValue(line, bar)) : label,
+            write(hasValue ? label + " " + indicator->FormatValue(indicator->GetLineValue(line, told)) : label,
                   line.color);
         }
+        if (told != bar && options_.titleValues)
+            write("(" + analysis_.FormatDate(analysis_.GetBars()[told]) + ")", kcolor::AxisText);
     }
 }
 
@@ -109,7 +122,7 @@ void CTAPlot::DrawAxes(CDC& dc, const CColorSet& colors) const
         dc.TextOut(date.rect.TopLeft(), date.text);
 }
 
-// A number stays beside its own chart, and gives way to the newest price.
+// A number stays beside its own chart. It gives way to the newest price, and at the edges to its neighbour.
 void CTAPlot::DrawScale(CDC& dc, const CColorSet& colors, const Area& area) const
 {
     const CRect band{area.frame.right, area.frame.top, rect_.right, area.frame.bottom};
@@ -125,14 +138,18 @@ void CTAPlot::DrawScale(CDC& dc, const CColorSet& colors, const Area& area) cons
 
     const int last = GetEnd() - 1;
     const bool isMain = area.chart == kMainChart;
-    const int close = analysis_.GetBars()[last].GetClose();
+    const KBars traded = analysis_.GetPeriodBars().GetBars(); // the last of some line breaks may be weeks old
+    const int close = traded.back().GetClose();
     const CRect price = isMain && ShowsNewest() ? placeAt(area.ToY(analysis_.GetUnits().ToPrice(close))) : CRect();
-    CRect before;
-    for (const AxisLabel& level : GetScaleLevels(area)) {
+    const std::vector<AxisLabel> levels = GetScaleLevels(area);
+    for (const AxisLabel& level : levels) {
         const CRect place = placeAt(level.y);
-        if (!Intersect(place, price).IsEmpty() || !Intersect(place.Inflate(0, -2), before).IsEmpty()) continue;
+        const auto meets = [&](const AxisLabel& other) {
+            return &other != &level && !Intersect(place.Inflate(0, -2), placeAt(other.y)).IsEmpty();
+        };
+        const bool isPushedAside = place.top != level.y - height / 2;
+        if (!Intersect(place, price).IsEmpty() || (isPushedAside && std::ranges::any_of(levels, meets))) continue;
         dc.TextOut(place.TopLeft(), level.text);
-        before = place;
     }
     if (!isMain) return;
 
@@ -146,8 +163,15 @@ void CTAPlot::DrawScale(CDC& dc, const CColorSet& colors, const Area& area) cons
         }
     }
     if (price.IsEmpty()) return;
-    const int color = GetChangeColor(close, GetPriceBefore(analysis_, analysis_.GetBars(), last).value_or(close));
-    dc.FillSolidRect({price.left - 1, price.top, price.right, price.bottom}, colors.GetColor(color));
+
+    // Among minutes too, its color is that of the day.
+    const int reference = analysis_.GetKey().GetField(field::ReferencePrice);
+    const int before = analysis_.HasTimes() && reference > 0
+                           ? reference
+                           : GetPriceBefore(analysis_, traded, static_cast<int>(traded.size()) - 1).value_or(close);
+    const CString words = FormatToolValue(0, close);
+    const CRect tag{price.left - 1, price.top, price.left + font_.GetTextExtent(words).cx + 2, price.bottom};
+    dc.FillSolidRect(tag, colors.GetColor(GetChangeColor(close, before)));
     dc.SetTextColor(colors.GetColor(kcolor::Ground));
-    dc.TextOut(price.TopLeft(), FormatToolValue(0, close));
+    dc.TextOut(price.TopLeft(), words);
 }

@@ -93,7 +93,8 @@ CRect CTABaseWnd::LayoutTitle(CRect& room)
     return title;
 }
 
-// What has no room is left out as a whole, so the close comes first where the pane is narrow.
+// What has no room is left out as a whole, so the close comes first where the pane is narrow. An earlier close
+// never stands without its date.
 void CTABaseWnd::DrawTitleQuote(CDC& dc, const CRect& title, const CTAObj& analysis, int bar) const
 {
     if (title.IsEmpty() || !dc.RectVisible(title)) return;
@@ -124,7 +125,7 @@ void CTABaseWnd::DrawTitleQuote(CDC& dc, const CRect& title, const CTAObj& analy
                                analysis.GetKey().GetPriceChangeRatioString(own.GetClose(), before, SignForm::Both) +
                                ")";
         pieces.insert(pieces.end(),
-                      {{{}, analysis.FormatDate(own), color::Text},
+                      {{{}, analysis.FormatDate(own), color::Text, bar + 1 < std::ssize(bars)},
                        price(text::BarOpen, own.GetOpen()),
                        price(text::BarHigh, own.GetHigh()),
                        price(text::BarLow, own.GetLow()),

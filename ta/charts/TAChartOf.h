@@ -100,8 +100,11 @@ protected:
     {
         const CTAObj::Change change = analysis_.OnRvDataNotify(notify);
         if (change == CTAObj::Change::None) return;
-        plot_.Refresh(change);
-        OnPlotChanged();
+        // Most trades move nothing but their own bar. Drawings and the inspector may hang on that.
+        const bool isAlone = plot_.Refresh(change) == CTAObj::Change::NewestBar && this->GetDrawings().empty();
+        if (!isAlone || this->IsInspecting()) return OnPlotChanged();
+        this->InvalidateRect(plot_.GetNewestBarRect());
+        OnShownBarChanged();
     }
 
     // All but the active tool, which comes last of a paint.

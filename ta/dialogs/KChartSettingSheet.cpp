@@ -1,6 +1,7 @@
 // The sheet, and its pages about the pane as a whole.
 #include "ta/dialogs/KChartSettingSheet.h"
 
+#include "base/LoginValues.h"
 #include "draw/Fonts.h"
 #include "model/PaneDescriptor.h"
 #include "resources/dialogs/Kchart.h"
@@ -186,6 +187,7 @@ void CKChartMainChartPage::InitControls()
            Main::ReversalLabel.value,
            Main::Reversal.value});
     offer(ChartType::Duel, {Main::Duel.value, Main::ComparedLabel.value, Main::Compared.value, Main::Search.value});
+    GetDlgItem(Main::TickSignal)->ShowWindow(Find(GetUserFeatures(Features::AsTold), "BRUX02") >= 0);
 }
 
 // The values of a type count only while it is chosen.
@@ -195,6 +197,7 @@ void CKChartMainChartPage::DoDataExchange(CDataExchange& dx)
     int isLogarithmic = settings_.GetCoord() == ChartCoord::Logarithmic;
     dx(Main::Line, type);
     dx(Main::Linear, isLogarithmic);
+    dx(Main::TickSignal, settings_.showTickSignal);
     const auto counts = [&](ChartType of) { return !dx.IsSaving() || type == static_cast<int>(of); };
     int lineBreaks = std::clamp(settings_.GetTLBCount(), 1, 1000);
     if (counts(ChartType::LineBreak)) dx(Main::LineBreaks, lineBreaks, {1, 1000});

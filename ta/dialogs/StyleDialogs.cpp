@@ -90,11 +90,12 @@ bool CKChartGraSetDlg::OnInitDialog()
     return true;
 }
 
-// In the list, Enter ends the typing of a name and not the dialog.
+// In the list, Enter and Escape end the typing of a name and not the dialog.
 bool CKChartGraSetDlg::PreTranslateMessage(const Msg& msg)
 {
     const auto* const pressed = msg.Get(WM_KEYDOWN);
-    if (pressed && std::get<Key>(*pressed).code == VK_RETURN && GetFocus() == &list_) return false;
+    const int key = pressed ? std::get<Key>(*pressed).code : 0;
+    if ((key == VK_RETURN || key == VK_ESCAPE) && GetFocus() == &list_) return false;
     return CDialog::PreTranslateMessage(msg);
 }
 

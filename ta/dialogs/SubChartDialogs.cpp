@@ -3,6 +3,7 @@
 #include "core/Thread.h"
 #include "resources/dialogs/Kchart.h"
 #include "resources/texts/Kchart.h"
+#include "ui/Font.h"
 
 void CSubChartIndexListBox::SelectValue(int value)
 {
@@ -45,7 +46,24 @@ bool CListChoiceDlg::OnInitDialog()
     for (const auto& [text, value] : items_)
         list_.AddNumbered(text, value);
     list_.SelectValue(value_);
+    FitHeight();
     return true;
+}
+
+// A short list leaves no empty room below it.
+void CListChoiceDlg::FitHeight()
+{
+    constexpr int kBetweenRows = 2;
+    const int needed = (list_.GetCount() + 1) * (GetTextExtent(list_.GetFont(), title_).cy + kBetweenRows);
+    const int spare = list_.GetWindowRect().Height() - needed;
+    if (spare <= 0) return;
+    for (CWnd* const control : GetChildren()) {
+        const CRect place = control->GetWindowRect().Offset(ScreenToClient({}));
+        control->MoveWindow(
+            {place.left, place.top - (control == &list_ ? 0 : spare), place.right, place.bottom - spare});
+    }
+    const CRect own = GetClientRect().Offset(ClientToScreen({}));
+    MoveWindow({own.left, own.top, own.right, own.bottom - spare});
 }
 
 void CListChoiceDlg::OnOK()

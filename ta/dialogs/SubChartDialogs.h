@@ -37,6 +37,7 @@ private:
     bool OnInitDialog() override;
     void OnOK() override;
     void OnDoubleClick(int) { OnOK(); }
+    void FitHeight();
 
     const CString title_;
     const std::vector<Item> items_;

@@ -145,7 +145,6 @@ void CKChartPaneWnd::AddSubChart()
             return false;
         }
         copy.SetSelectedChart(*slot);
-        copy.RestoreCharts();
         return CKChartSubSetDlg(this, copy, *slot).DoModal() == DialogResult::Ok;
     });
 }

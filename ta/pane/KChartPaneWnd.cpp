@@ -1,6 +1,7 @@
 // The K chart pane's life, its symbol, and what it hears.
 #include "ta/pane/KChartPaneWnd.h"
 
+#include "RvProxy/Market.h"
 #include "kyUtil/ExchAuth.h"
 #include "panes/PaneFrame.h"
 #include "panes/ToolKinds.h"
@@ -32,7 +33,7 @@ CKChartPaneWnd::CKChartPaneWnd()
     On(WM_SETSYMBOL, &Me::SetSymbolFromLink);
     On(WM_SETSYMBOLLIST, &Me::OnListChanged);
     On(WM_TOOLKIND, &Me::OnShowCrossLine);
-    On(WM_RELOAD, &Me::Reload);
+    On(WM_RELOAD, &Me::OnReloadData);
     On(cmd::PreviousSymbol, [this] { StepSymbol(-1); }).When(&Me::CanStepSymbol);
     On(cmd::NextSymbol, [this] { StepSymbol(1); }).When(&Me::CanStepSymbol);
     HandleLayout();
@@ -139,6 +140,13 @@ void CKChartPaneWnd::Reload()
     else rotation_.Stop();
 }
 
+// What is on the screen serves until the new answers have come.
+void CKChartPaneWnd::OnReloadData()
+{
+    if (IsShown()) CMarket::Get().GetArchive().AskAgain();
+    Reload();
+}
+
 // A type that the program cannot show is drawn as candles.
 void CKChartPaneWnd::CreateChartWindow()
 {
@@ -162,7 +170,9 @@ void CKChartPaneWnd::ApplySettings(const CKChartModeData& changed)
     CKChartModeData& settings = GetKChartModeData();
     const bool hasOtherSymbol = changed.GetSymbolID() != settings.GetSymbolID();
     const bool hasOtherList = *changed.GetListID() != *settings.GetListID();
+    const bool hasOtherCharts = changed.GetFreq() != settings.GetFreq() || changed.GetCharts() != settings.GetCharts();
     settings.CopyFrom(changed);
+    if (hasOtherCharts) settings.RestoreCharts();
     settings.EnsureCompareSymbol();
     SetPageModified(PageChange::Content);
     if (hasOtherList) OpenStockList();

@@ -62,6 +62,7 @@ private:
     void OnDestroy() override;
     bool IsShown() const { return IsReady() && IsActive() && !isCovered_; }
     void Reload();
+    void OnReloadData();
     void CreateChartWindow();
     void OpenStockList();
     bool SetSymbolFromLink(const CString& symbol);

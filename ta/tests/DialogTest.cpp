@@ -156,6 +156,9 @@ TEST(KChartDialogs, ASubChartIsAddedBelowTheSelectedChart)
     input::During({look, [] { input::Type("15"); }, PressOK}, [&] { page.Do(cmd::DataFrequency); });
     EXPECT_EQ(page.GetAnalysis().GetFrequency(), kWeek);
     page.Do(cmd::Daily);
+    input::During({look, [] { input::Type("3"); }, PressOK},
+                  [&] { EXPECT_TRUE(page.GetPane().HandleShortcut("*01")); });
+    EXPECT_EQ(page.GetSettings().GetChartType(), ChartType::Sticks);
 
     input::During({PressOK}, [&] { page.Do(cmd::AddSubChart); });
     input::During({Told("已存在五个副图")}, [&] { page.Do(cmd::AddSubChart); });
@@ -182,6 +185,9 @@ TEST(KChartDialogs, NamedSetsAreSavedAppliedAndManaged)
     EXPECT_FALSE(page.GetSettings().GetPeriod(kWeek).main.IsOn(indicator::Bands));
 
     input::During({[] { Get(Manage::MoveDown).Click(); },
+                   [] { Get(Manage::Rename).Click(); },
+                   [] { input::Type("Given up"); },
+                   [] { input::PressKey(VK_ESCAPE); },
                    [] { Get(Manage::Rename).Click(); },
                    [] { input::Type("DAYS"); },
                    [] { input::PressKey(VK_RETURN); },

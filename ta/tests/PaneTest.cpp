@@ -1,7 +1,11 @@
+#include "RvProxy/testing/TestFeed.h"
 #include "base/SysParam.h"
+#include "core/Time.h"
 #include "frame/MainFrame.h"
 #include "panes/ToolKinds.h"
+#include "resources/commands/Frame.h"
 #include "resources/commands/Kchart.h"
+#include "resources/commands/Pages.h"
 #include "resources/commands/Panes.h"
 #include "resources/commands/Symbols.h"
 #include "resources/commands/Tools.h"
@@ -29,6 +33,37 @@ void ExpectNoLabelsOverlap(const CTAPlot& plot)
 }
 
 CPoint GetMiddle(const CKChartPage& page, int chart) { return page.GetPlot().FindArea(chart)->body.CenterPoint(); }
+
+// 1.TW, whose days swing between 90 and 110.
+std::shared_ptr<TestFeed> MakeFeed()
+{
+    const auto feed = std::make_shared<TestFeed>();
+    feed->symbols = {MakeStock("1.TW", "One")};
+    for (int i = 0; i < 200; ++i) {
+        const int date = AddDays(20261223, i - 199);
+        const int close = 10'000 + static_cast<int>(1000 * std::sin((i - 199) / 4.0));
+        feed->days["1.TW"].push_back({.tradeDate = date,
+                                      .date = date,
+                                      .volume = 500,
+                                      .close = close,
+                                      .open = close - 50,
+                                      .high = close + 100,
+                                      .low = close - 100});
+    }
+    return feed;
+}
+
+std::vector<COLORREF> ReadPixels(CWnd& window)
+{
+    window.UpdateWindow();
+    const CClientDC dc(window);
+    std::vector<COLORREF> pixels;
+    for (int y = 0; y < window.GetClientRect().bottom; ++y) {
+        for (int x = 0; x < window.GetClientRect().right; ++x)
+            pixels.push_back(dc.GetPixel({x, y}));
+    }
+    return pixels;
+}
 } // namespace
 
 TEST(KChartPane, EveryPeriodEndsWithTheLastTrade)
@@ -80,9 +115,10 @@ TEST(KChartPane, ShowsEachTypeAndAllOverlays)
         sheet.Add(page.GetPane());
         page.Do({command});
     }
+    page.Do(cmd::Monthly);
     page.Change([](CKChartModeData& settings) {
         settings.SetCoord(ChartCoord::Logarithmic);
-        settings.SetFreq(kMonth);
+        settings.MaximizeChart();
     });
     ExpectNoLabelsOverlap(page.GetPlot());
     sheet.Add(page.GetPane());
@@ -264,4 +300,102 @@ TEST(KChartPane, TheInspectorReadsTheBarUnderItAndFollowsTheNewest)
     house::SetClock({20261224, CKChartPage::kMorning.millisecond + 5 * 60'000}, 0);
     ASSERT_TRUE(Await([&] { return page.GetAnalysis().GetBarCount() > count; }));
     EXPECT_EQ(page.GetChart().GetShownBar(), page.GetAnalysis().GetBarCount() - 1);
+}
+
+TEST(KChartPane, ATradePaintsWhatAWholeRepaintWould)
+{
+    const auto feed = MakeFeed();
+    CKChartPage page(CKChartPage::kMorning, feed);
+    feed->SetQuote("1.TW", {{field::ReferencePrice, 10'000}});
+    page.Open("1.TW");
+    page.GetFrame().SetWindowPlacement({.normal = {0, 0, 480, 440}});
+    page.Change([](CKChartModeData& settings) { settings.lineWidth = 2; });
+    int volume = 0;
+    int high = 0;
+    for (const int price : {10'000, 10'100, 9'950, 11'500, 11'400, 11'300}) {
+        high = std::max(high, price);
+        volume += 20;
+        feed->SetQuote(
+            "1.TW", {{field::Price, price}, {field::Open, 10'000}, {field::High, high}, {field::TotalVolume, volume}});
+        ASSERT_TRUE(Await([&] { return page.GetAnalysis().GetBars().back().GetVolume() == volume; }));
+        const std::vector<COLORREF> live = ReadPixels(page.GetChart());
+        page.GetChart().Invalidate();
+        EXPECT_TRUE(live == ReadPixels(page.GetChart())) << price;
+    }
+}
+
+TEST(KChartPane, RefreshFetchesACorrectedHistory)
+{
+    const auto feed = MakeFeed();
+    CKChartPage page(CKChartPage::kMorning, feed);
+    feed->SetQuote("1.TW", {{field::ReferencePrice, 10'000}});
+    page.Open("1.TW");
+    feed->days["1.TW"].back().close = 10'020;
+    page.Do(cmd::Refresh);
+    EXPECT_TRUE(Await([&] { return page.GetAnalysis().GetBars().back().GetClose() == 10'020; }));
+}
+
+TEST(KChartPane, AnExchangeOfFinishedDaysShowsNoMinutes)
+{
+    const auto feed = MakeFeed();
+    CKChartPage page(CKChartPage::kMorning, feed);
+    feed->SetQuote("1.TW", {{field::ReferencePrice, 10'000}, {field::Authorisation, 2}});
+    page.Open("1.TW");
+    page.Do(cmd::Minutes5);
+    EXPECT_TRUE(page.GetPane().IsEODIntraday());
+    EXPECT_FALSE(page.GetPane().GetDlgItem(cmd::ChartPeriodMenu.value)->IsWindowVisible());
+    page.Do(cmd::Daily);
+    EXPECT_EQ(page.GetAnalysis().GetBarCount(), 200);
+}
+
+TEST(KChartPane, RotatesThroughItsList)
+{
+    CKChartPage page;
+    CKChartPaneWnd& pane = page.Open("2330.TW|5,2330.TW,2317.TW");
+    page.Change([](CKChartModeData& settings) {
+        settings.symbolRotate = true;
+        settings.symbolCycleTime = 1;
+    });
+    for (const char* const next : {"2317.TW", "2330.TW"})
+        EXPECT_TRUE(Await([&] { return pane.GetSymbolId() == next; }));
+}
+
+TEST(KChartPane, TheInspectorsColumnIsDraggedWithinLimits)
+{
+    CKChartPage page;
+    CKChartPaneWnd& pane = page.Open("2330.TW");
+    page.Change([](CKChartModeData& settings) { settings.fixedInspector = true; });
+    const int widest = pane.GetClientRect().Width() / 3;
+    for (const auto& [to, width] : {std::pair(200, 200), {2 * widest, widest}, {3, 15}}) {
+        input::Press(pane, {page.GetSettings().inspectorWidth + 1, 100});
+        input::Move(pane, {to, 100});
+        input::Release(pane, {to, 100});
+        EXPECT_EQ(page.GetSettings().inspectorWidth, width);
+        EXPECT_EQ(pane.ScreenToClient(page.GetChart().GetWindowRect().TopLeft()).x, width + 2);
+    }
+}
+
+TEST(KChartPane, ShowsEachMarketAndIsPrinted)
+{
+    CKChartPage page;
+    page.Open("2330.TW");
+    page.GetFrame().SetWindowPlacement({.normal = {0, 0, 930, 600}});
+    input::PictureSheet sheet;
+    for (const auto& [symbol, frequency] :
+         {std::pair("TSE.TW", kDay), {"FITXN*1.TF", kMinute30}, {"00005.HK", kMinute5}, {"2330.TW", kYear}}) {
+        page.Change([&](CKChartModeData& settings) {
+            settings.SetSymbol(symbol, CModeData::Symbol::TakeAsIs);
+            settings.SetFreq(frequency);
+        });
+        ASSERT_GT(page.GetAnalysis().GetBarCount(), 1) << symbol;
+        ExpectNoLabelsOverlap(page.GetPlot());
+        sheet.Add(page.GetPane());
+    }
+    page.Do(cmd::Daily);
+    page.Do(cmd::WhiteScheme);
+    sheet.Add(page.GetPane());
+    EXPECT_TRUE(page.GetFrame().ExecuteCommand(cmd::PrintPreview));
+    input::Settle();
+    sheet.Add(page.GetFrame());
+    sheet.Save("kchart_markets");
 }

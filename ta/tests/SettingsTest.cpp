@@ -1,6 +1,7 @@
 #include "base/UserFolders.h"
 #include "core/File.h"
 #include "core/testing/TestFolder.h"
+#include "model/PaneDescriptor.h"
 #include "ta/indicators/IndicatorCatalog.h"
 #include "ta/settings/KChartStyleStore.h"
 
@@ -66,6 +67,24 @@ TEST(KChartSettings, ReadOldPages)
     EXPECT_EQ(older.GetFreq(), kMinute1);
     EXPECT_EQ(older.GetPeriod(kWeek).main.bands, (std::array{20, 200, 200, 3}));
     EXPECT_EQ(older.GetPeriod(kWeek).subs[0].indicator.id, indicator::VA);
+}
+
+TEST(KChartSettings, DrawingsOfOneOldVersionGetTodaysPeriods)
+{
+    const CXmlNode tab = ParseXml("<Pane><Param Rect='1,1,9,9' Mode='10' SyncID='0' "
+                                  "ToolDataCommand='[1.TW]1:2:9|1:2:2[2.TW]1:2:3'/></Pane>");
+    for (const auto& [version, expected] : {std::pair(105, std::vector{8, 12, 2}), {106, {9, 2, 3}}}) {
+        const CTestFolder folder;
+        CPaneDescriptor loaded;
+        ASSERT_TRUE(loaded.LoadModes({tab, CAttrSet::Use::Read}, version));
+        std::vector<int> periods;
+        for (const char* const symbol : {"1.TW", "2.TW"}) {
+            loaded.toolData.SetSymbol(symbol);
+            for (const ToolDataItem& item : loaded.toolData.GetItems())
+                periods.push_back(item.frequency);
+        }
+        EXPECT_EQ(periods, expected);
+    }
 }
 
 TEST(KChartSettings, ImpossibleValuesBecomeTheUsualOnes)
