@@ -14,12 +14,13 @@ constexpr CRect kScreen{0, 0, 1600, 800};
 constexpr int kTenYears = 2'500;
 constexpr int kMinutesOfDay = 270;
 
+// From the newest back, so that the same bars are in view however many there are.
 std::vector<KYHistData> MakeBars(int count, int ofADay, unsigned seed)
 {
     std::minstd_rand chance(seed);
     std::vector<KYHistData> bars;
-    for (int i = 0, close = 50'000; i < count; ++i) {
-        const int open = std::exchange(close, close + static_cast<int>(chance() % 401) - 200);
+    for (int i = count - 1, open = 50'000; i >= 0; --i) {
+        const int close = std::exchange(open, std::max(open + static_cast<int>(chance() % 401) - 200, 1000));
         const int date = AddDays(20261223, (i + 1 - count) / ofADay);
         const int minute = 9 * 60 + ofADay - (count - 1 - i) % ofADay;
         bars.push_back({.tradeDate = date,
@@ -31,6 +32,7 @@ std::vector<KYHistData> MakeBars(int count, int ofADay, unsigned seed)
                         .high = std::max(open, close) + 80,
                         .low = std::min(open, close) - 80});
     }
+    std::ranges::reverse(bars);
     return bars;
 }
 

@@ -81,17 +81,21 @@ int CTAPlot::FindLastTold(const CTAIndicator& indicator, int bar) const
     return !isTold(bar) && isTold(bar - 1) ? bar - 1 : bar;
 }
 
-// What has no room is left out as a whole.
+// What has no room is left out as a whole, but never the date of earlier figures.
 void CTAPlot::DrawTitle(CDC& dc, const CColorSet& colors, const Area& area, int bar) const
 {
     if (area.title.IsEmpty() || !dc.RectVisible(area.title)) return;
     const PlotText text(dc, font_);
     const bool isMain = area.chart == kMainChart;
     int x = area.title.left + font_.GetDigitWidth() + (isMain ? options_.titleIndent : 0);
+    int right = area.title.right;
+    const auto measure = [&](const CString& words) {
+        return font_.GetTextExtent(words).cx + 3 * font_.GetDigitWidth() / 2;
+    };
     const auto write = [&](const CString& words, int color) {
-        const int left = std::exchange(x, x + font_.GetTextExtent(words).cx + 3 * font_.GetDigitWidth() / 2);
+        const int end = x + measure(words);
         dc.SetTextColor(colors.GetColor(color));
-        if (x <= area.title.right) dc.TextOut({left, area.title.top}, words);
+        if (end <= right) dc.TextOut({std::exchange(x, end), area.title.top}, words);
     };
 
     if (area.isLogarithmic) write(text::ChartLogarithmic, kcolor::AxisText);
@@ -100,14 +104,16 @@ void CTAPlot::DrawTitle(CDC& dc, const CColorSet& colors, const Area& area, int 
         const bool isOwnLine = indicator->GetLines().empty() || indicator->GetLines().front().name == name;
         if (!isMain && !isOwnLine) write(name, color::Text);
         const int told = FindLastTold(*indicator, bar);
+        const CString date = told == bar ? CString() : "(" + analysis_.FormatDate(analysis_.GetBars()[told]) + ")";
+        if (!date.empty()) right -= measure(date);
         for (const CTAIndicator::Line& line : indicator->GetLines()) {
             const CString label = !isMain && line.name == name ? analysis_.GetSubChartTitle(area.chart) : line.name;
             const bool hasValue = options_.titleValues && line.style != LineStyle::Legs;
             write(hasValue ? label + " " + indicator->FormatValue(indicator->GetLineValue(line, told)) : label,
                   line.color);
         }
-        if (told != bar && options_.titleValues)
-            write("(" + analysis_.FormatDate(analysis_.GetBars()[told]) + ")", kcolor::AxisText);
+        right = area.title.right;
+        if (!date.empty() && options_.titleValues) write(date, kcolor::AxisText);
     }
 }
 

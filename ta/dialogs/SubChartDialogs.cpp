@@ -3,7 +3,6 @@
 #include "core/Thread.h"
 #include "resources/dialogs/Kchart.h"
 #include "resources/texts/Kchart.h"
-#include "ui/Font.h"
 
 void CSubChartIndexListBox::SelectValue(int value)
 {
@@ -34,8 +33,8 @@ bool CSubChartIndexListBox::PreTranslateMessage(const Msg& msg)
 // --- One out of a list
 
 CListChoiceDlg::CListChoiceDlg(CWnd* owner, CString title, std::vector<Item> items, int value)
-    : CDialog(dialog::ListChoice::Id, owner), title_(std::move(title)), items_(std::move(items)), value_(value),
-      list_(this, dialog::ListChoice::List)
+    : CDialog(items.size() > kFewItems ? dialog::ListChoice::Id : dialog::ShortListChoice::Id, owner),
+      title_(std::move(title)), items_(std::move(items)), value_(value), list_(this, dialog::ListChoice::List)
 {
     On(dialog::ListChoice::List, LBN_DBLCLK, &CListChoiceDlg::OnDoubleClick);
 }
@@ -46,24 +45,7 @@ bool CListChoiceDlg::OnInitDialog()
     for (const auto& [text, value] : items_)
         list_.AddNumbered(text, value);
     list_.SelectValue(value_);
-    FitHeight();
     return true;
-}
-
-// A short list leaves no empty room below it.
-void CListChoiceDlg::FitHeight()
-{
-    constexpr int kBetweenRows = 2;
-    const int needed = (list_.GetCount() + 1) * (GetTextExtent(list_.GetFont(), title_).cy + kBetweenRows);
-    const int spare = list_.GetWindowRect().Height() - needed;
-    if (spare <= 0) return;
-    for (CWnd* const control : GetChildren()) {
-        const CRect place = control->GetWindowRect().Offset(ScreenToClient({}));
-        control->MoveWindow(
-            {place.left, place.top - (control == &list_ ? 0 : spare), place.right, place.bottom - spare});
-    }
-    const CRect own = GetClientRect().Offset(ClientToScreen({}));
-    MoveWindow({own.left, own.top, own.right, own.bottom - spare});
 }
 
 void CListChoiceDlg::OnOK()

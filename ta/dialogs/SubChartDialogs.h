@@ -34,10 +34,11 @@ public:
     int GetValue() const { return value_; }
 
 private:
+    static constexpr std::size_t kFewItems = 7; // for these it has a lower form
+
     bool OnInitDialog() override;
     void OnOK() override;
     void OnDoubleClick(int) { OnOK(); }
-    void FitHeight();
 
     const CString title_;
     const std::vector<Item> items_;
