@@ -23,14 +23,15 @@ protected:
     CTickChartWnd& GetChart() { return dynamic_cast<CTickChartWnd&>(*page.GetPane().GetView(tickview::Chart)); }
     CTickModeData& GetSettings() { return *page.GetPane().GetModeData(); }
 
+    // News that it has not taken in yet may start its worker anew.
     void AwaitChart()
     {
         EXPECT_TRUE(Await([this] {
+            GetChart().Refresh();
             const CTickDay* const day = GetChart().GetDay();
             return day && !day->IsWorking() && day->GetSource().GetTickCurrentIndex(tick::Minutes) > 0 &&
                    !day->GetMinutes().empty() && (!GetSettings().showInd || GetChart().GetPlan()->indicator);
         }));
-        GetChart().Refresh();
     }
 
     void Picture(const CString& symbol, const CString& name, const std::function<void(CTickModeData&)>& edit)
@@ -39,7 +40,8 @@ protected:
         page.Change(edit);
         AwaitChart();
         EXPECT_TRUE(Await([this] { return !GetSettings().showCDP || LoadSRLabels(page.GetKey())[0].price != kNoInt; }));
-        GetChart().Refresh();
+        GetChart().OnChartOptionsChanged(); // the levels are at hand before it is told of them
+        AwaitChart();
         page.SavePicture(name);
     }
 
@@ -325,6 +327,7 @@ TEST_F(IntradayPage, OnTheIndicatorTheInspectorNamesTheBarThatIsDrawnThere)
     input::Settle();
     EXPECT_EQ(ReadInspector(text::InspectIndicatorTime), "10:30:00");
     input::PressKey(VK_RIGHT);
+    input::Settle();
     EXPECT_EQ(ReadInspector(text::InspectIndicatorTime), "10:31:00");
     input::SavePicture(page.GetFrame(), "intraday-inspected-bar");
 
