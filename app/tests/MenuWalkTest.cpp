@@ -10,6 +10,7 @@
 #include "resources/commands/Connection.h"
 #include "resources/commands/Frame.h"
 #include "resources/commands/Pages.h"
+#include "resources/commands/Trading.h"
 #include "services/KywMgr.h"
 #include "testing/Steps.h"
 #include "testing/TestProgram.h"
@@ -36,10 +37,11 @@ bool HasReasonToBeGrey(CommandId command)
                        cmd::Login,          // he is logged in
                        cmd::ShowCustomBar1, // he has put no buttons on them
                        cmd::ShowCustomBar2,
-                       cmd::UndoMove,     // he has dragged no bar between places
-                       cmd::UnlinkPanes,  // nor linked any
-                       cmd::ShowPageTabs, // several pages always have theirs
-                       cmd::SymbolColors, // this market has no groups with colors
+                       cmd::UndoMove,       // he has dragged no bar between places
+                       cmd::UnlinkPanes,    // nor linked any
+                       cmd::ShowPageTabs,   // several pages always have theirs
+                       cmd::SymbolColors,   // this market has no groups with colors
+                       cmd::UserIdSettings, // he is not logged in to trade
                    });
 }
 
@@ -85,6 +87,7 @@ protected:
     {
         while (program.GetFrames().GetMainFrameCount() > 1)
             program.GetFrames().GetMainFrame(1)->DestroyWindow();
+        if (Frame().GetPrintPreview()) input::Close(Frame());
         Frame().GetScreenModes().SetScreenMode(ScreenMode::Normal);
         Frame().SetForegroundWindow();
         const CommandId steps[] = {cmd::GoHome,

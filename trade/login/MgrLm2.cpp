@@ -121,6 +121,7 @@ CMgrLm2::CMgrLm2()
     On(WM_NEWMAINFRAME, &Me::UpdateStatus);
     On(WM_TRADELINE, &Me::UpdateStatus);
     On(WM_REPORTSETTINGS, &Me::UpdateStatus);
+    On(WM_FILLREPORT, &Me::OnReportRecord);
     On(WM_WEBSESSION, &Me::OnWebSession);
     On(WM_LMNEWS, &Me::OnTradeNotify);
     On(WM_ORDERRESULTS, &Me::OnOrderResults);
@@ -147,6 +148,8 @@ void CMgrLm2::OnDestroy()
 std::vector<CCmdTarget*> CMgrLm2::GetSubTargets() { return {&webFunctions_, reports_.get()}; }
 
 void CMgrLm2::UpdateStatus() { status_->Update(); }
+
+void CMgrLm2::OnReportRecord(const COrder& fill) { status_->ShowReportNotice(fill); }
 
 // --- Logging in
 

@@ -11,6 +11,7 @@ class CActReportWnd;
 class CFrameMgr;
 class CMenu;
 class CMgrLm;
+class COrder;
 class CServiceUIDStore;
 class CTradeStatus;
 struct LmTradeNotify;
@@ -86,6 +87,7 @@ private:
     void OnWebSession();
     void OnTradeNotify(const LmTradeNotify& notify);
     void OnOrderResults(const OrderResults& results);
+    void OnReportRecord(const COrder& fill);
     void UpdateStatus();
 
     // --- Users, passwords and menus (MgrLm2Users.cpp)

@@ -198,6 +198,7 @@ void CActReportWnd::FilterOrderReport(const COrder& report)
 {
     if (GetLoginInfo().hasReportSound) PlaySound(GetSound(report));
     if (IsReportWanted(report)) ShowActWarnning(report);
+    if (report.ReportFlags & orderreport::Fill) SendMessage(GetParent()->GetSafeHwnd(), WM_FILLREPORT(report));
 }
 
 // Whatever his switches say, he must learn of an order that went wrong out of his sight.

@@ -13,7 +13,9 @@ class CWinActReportDlg;
 // To the first main window, when he clicks on a report: the text of BuildReportOpenCommand. False: nobody shows it.
 inline constexpr Message<bool(const CString& command)> WM_OPENREPORT{0x5CB};
 
-inline constexpr Message<void()> WM_REPORTSETTINGS{0x5CA}; // to its parent: he has changed them
+// To its parent.
+inline constexpr Message<void()> WM_REPORTSETTINGS{0x5CA}; // he has changed them
+inline constexpr Message<void(const COrder& fill)> WM_FILLREPORT{0x5CC};
 
 class CActReportWnd : public CWnd
 {

@@ -107,5 +107,5 @@ CString GetReportHeading(const COrder& order)
 
 CString BuildReportOpenCommand(const COrder& order)
 {
-    return Format("%s:%s:%d", Is(order, orderreport::Fill) ? "F" : "Q", order.TSID, static_cast<int>(order.DealType));
+    return Format("Q:%s:%d", order.TSID, static_cast<int>(order.DealType));
 }

@@ -14,4 +14,4 @@ struct ReportContent {
 // it.
 ReportContent GetReportContent(const COrder& order);
 CString GetReportHeading(const COrder& order);
-CString BuildReportOpenCommand(const COrder& order); // "Q:BRUX:0" for the list of orders, "F:BRUX:0" for that of fills
+CString BuildReportOpenCommand(const COrder& order); // "Q:BRUX:0": the orders and fills of its market

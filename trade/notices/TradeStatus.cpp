@@ -1,5 +1,6 @@
 #include "trade/notices/TradeStatus.h"
 
+#include "base/AppSettings.h"
 #include "frame/MainFrame.h"
 #include "kyTrade/DealMgr.h"
 #include "resources/commands/Trading.h"
@@ -19,6 +20,7 @@ CMgrLm& GetTrading() { return GetFrameMgr()->GetServices().GetMgrLm(); }
 CTradeStatus::CTradeStatus(CMgrLm2& manager) : manager_(manager)
 {
     On(WM_MSGNEWS, &CTradeStatus::OnMsgNews);
+    On(WM_TRAYICON, &CTradeStatus::OnTrayIcon);
     On(WM_DEALCHANGED, &CTradeStatus::Update);
 }
 
@@ -86,6 +88,7 @@ void CTradeStatus::Update()
 {
     if (!GetSafeHwnd() || GetTrading().GetServiceCount() == 0) return;
     const Light trading = GetTradeState(), reports = GetReportState();
+    SetReportIconState(reports);
     for (int index = 0; CMainFrame* const frame = GetFrameMgr()->GetMainFrame(index); ++index) {
         ShowLight(*frame, statuspane::Trading, text::TradeLabel, trading);
         ShowLight(*frame, statuspane::Reports, text::ReportLabel, reports);
@@ -129,4 +132,32 @@ void CTradeStatus::ShowListButton(CMainFrame& frame)
     CWnd& window = GiveToWindow(std::move(button));
     bar.InsertPane({.id = statuspane::ReportList, .width = width, .hasBorder = false, .window = &window},
                    statuspane::Login);
+}
+
+// --- The icon
+
+void CTradeStatus::SetReportIconState(const Light& light)
+{
+    enum { None, All, Some };
+    if (!IsTradeLogin() || (icon_.IsCreated() && icon_.IsAnimated() && light.good > 0 && light.bad == 0)) return;
+    const CBitmap picture(IconId{icon::ReportStates.value + (light.bad > 0 ? Some : light.good > 0 ? All : None)});
+    const CString text = Format("%s: %s", CString(text::ActiveReport), Join(light.lines, " "));
+    if (!icon_.IsCreated()) icon_.Create(*this, 2, picture, text);
+    icon_.SetIcon(picture);
+    icon_.SetToolTip(text);
+}
+
+void CTradeStatus::ShowReportNotice(const COrder& fill)
+{
+    constexpr int kPeriod = 500;
+    if (!icon_.IsCreated()) return;
+    icon_.Animate({CBitmap(icon::ReportBlinks), CBitmap(IconId{icon::ReportBlinks.value + 1})}, kPeriod);
+    icon_.ShowBalloon(text::ApplicationTitle,
+                      Format(text::FilledNotice, fill.DealTime.Format("%H:%M:%S"), fill.FormatSymbolString()));
+}
+
+void CTradeStatus::OnTrayIcon(int, TrayClick)
+{
+    icon_.SetIcon(CBitmap(icon::ReportStates));
+    Update();
 }

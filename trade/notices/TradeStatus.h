@@ -1,13 +1,16 @@
-// The lights of the trading line and of the report lines in the status bar of every main window. Never seen itself.
+// The lights of the trading line and of the report lines in the status bar of every main window. Where
+// customers log in to trade, the reports have an icon on the desktop too. Never seen itself.
 #pragma once
 
 #include "services/MsgSymbol.h"
+#include "ui/TrayIcon.h"
 #include "ui/Wnd.h"
 
 #include <map>
 
 class CMainFrame;
 class CMgrLm2;
+class COrder;
 
 namespace statuspane
 {
@@ -23,9 +26,11 @@ public:
     ~CTradeStatus() override;
 
     void Update();
+    void ShowReportNotice(const COrder& fill); // the icon blinks until it is clicked
 
 protected:
     bool OnCreate() override;
+    void OnDestroy() override { icon_.Hide(); }
 
 private:
     struct Light {
@@ -38,9 +43,12 @@ private:
     Light GetReportState() const;
     static void ShowLight(CMainFrame& frame, int pane, const CString& label, const Light& light);
     static void ShowListButton(CMainFrame& frame);
+    void SetReportIconState(const Light& light);
+    void OnTrayIcon(int, TrayClick);
     void OnMsgNews(MsgKind kind, const CMsgSymbol& connection);
 
     CMgrLm2& manager_;
     std::map<std::pair<CString, CString>, MsgStatus> lines_; // by service and message id
     bool isBroken_ = false;
+    CTrayIcon icon_;
 };

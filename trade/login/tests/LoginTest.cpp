@@ -320,7 +320,11 @@ TEST_F(TradeLogin, InAnotherEditionItIsTheLoginOfTheProgram)
     customer_.Expect(Name("身分证字号", "demo"));
     Do(cmd::Login);
     ASSERT_TRUE(Await([] { return HasQuotes() && DealMgr()->IsLoggedIn(); }));
-    Rest();
+    GetLoginInfo().reportOptions = kReportPopups;
+    GetLoginInfo().reportWarnings = kWarnOfFills;
+    COrder order = trader_.MakeOrder("2330.TW", Lm_BS::Sell, 1'000, trader_.GetRestingPrice("2330.TW", Lm_BS::Buy));
+    CTestTrader::Send(order);
+    ExpectReports({"完全成交"}); // he wants no others
     customer_.Expect({"确定登出", static_cast<int>(DialogResult::Yes)});
     Do({cmd::DisconnectService.first});
     EXPECT_TRUE(!HasQuotes() && !DealMgr()->IsLoggedIn());
