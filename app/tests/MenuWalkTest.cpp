@@ -11,6 +11,7 @@
 #include "resources/commands/Frame.h"
 #include "resources/commands/Pages.h"
 #include "resources/commands/Trading.h"
+#include "resources/menus/Frame.h"
 #include "services/KywMgr.h"
 #include "testing/Steps.h"
 #include "testing/TestProgram.h"
@@ -32,6 +33,10 @@ bool IsAmong(CommandId command, std::initializer_list<CommandId> commands)
 
 bool HasReasonToBeGrey(CommandId command)
 {
+    CMenu whole = GetFrameMgr()->GetMainFrame(0)->GetMenus().GetMenu();
+    CMenu::Item* const trading = whole.Find(cmd::TradeMenu);
+    if (trading && trading->popup && trading->popup->Find(command)) return true; // he is not logged in to trade
+    if (CMenu(menu::EasyAnalysis).Find(command)) return true;                    // nothing is drawn on a table
     return IsAmong(command,
                    {
                        cmd::Login,          // he is logged in
