@@ -15,6 +15,7 @@
 #include "services/KywMgr.h"
 #include "trade/book/TradeWindows.h"
 #include "trade/frame/MenuHandlers.h"
+#include "trade/notices/ActReportWnd.h"
 #include "trade/settings/TradeSettingSheet.h"
 #include "trade/views/TradeScreen.h"
 #include "trade/views/ViewTrade.h"
@@ -55,6 +56,7 @@ CFrameTrading::CFrameTrading(CMainFrame& frame) : frame_(frame)
     On(WM_PAGESHOWN, &Me::OfferPanes);
     On(WM_IDLEUPDATECMDUI, &Me::OnIdle);
     On(WM_DOCKINGPANE_ACTION, &Me::OnPaneAction);
+    On(WM_OPENREPORT, &Me::OpenTradeViewByCommand);
     On(cmd::TradeMenuEntries, &Me::OnMenuEntry);
     On(cmd::TradeSettings, [this] { EditTradeSettings(frame_); });
     On(cmd::SafetyLimits, [this] { EditSafetyLimits(frame_); });

@@ -29,14 +29,14 @@ AccInfo GetCustomer(const CString& service)
 
 CTime GetNow() { return GetFrameMgr()->GetServices().GetMgrKys().GetServerTime(); }
 
-class CServicePageWnd : public CWnd
+class CHandlerPageWnd : public CWnd
 {
 public:
     static bool Open(CWnd& owner, const CMenuCustomHandler::Call& call, LoginForm form = {},
                      std::optional<IWebPage::Post> post = {})
     {
         constexpr int kMargin = 80;
-        auto window = std::make_unique<CServicePageWnd>(call.service, form);
+        auto window = std::make_unique<CHandlerPageWnd>(call.service, form);
         if (call.page.empty() || !window->Create({.parent = &owner,
                                                   .title = text::ApplicationTitle,
                                                   .rect = owner.GetWindowRect().Inflate(-kMargin, -kMargin),
@@ -46,9 +46,9 @@ public:
         return true;
     }
 
-    CServicePageWnd(CString service, LoginForm form) : service_(std::move(service)), form_(form)
+    CHandlerPageWnd(CString service, LoginForm form) : service_(std::move(service)), form_(form)
     {
-        On(kPage, HCN_DOCUMENTCOMPLETE, &CServicePageWnd::FillForm);
+        On(kPage, HCN_DOCUMENTCOMPLETE, &CHandlerPageWnd::FillForm);
     }
 
 protected:
@@ -83,7 +83,7 @@ bool PostSecret(CWnd& owner, const CMenuCustomHandler::Call& call, const CString
     IWebPage::Post post;
     post.headers.Set("Content-Type", "application/x-www-form-urlencoded");
     post.body = Format("time=%s&pwd=%s", GetNow().Format("%Y%m%d%H%M%S"), UrlEncode(secret));
-    return CServicePageWnd::Open(owner, call, {}, std::move(post));
+    return CHandlerPageWnd::Open(owner, call, {}, std::move(post));
 }
 
 struct CMenuPurchaseHandler : CMenuCustomHandler {
@@ -103,14 +103,14 @@ struct CTrustIE : CMenuCustomHandler {
 struct CMenuTSFFormFiller : CMenuCustomHandler {
     bool Execute(CWnd& owner, const Call& call) override
     {
-        return CServicePageWnd::Open(owner, call, {"insert", "_idno", "_passwd"});
+        return CHandlerPageWnd::Open(owner, call, {"insert", "_idno", "_passwd"});
     }
 };
 
 struct CMenuDayReportHandler : CMenuCustomHandler {
     bool Execute(CWnd& owner, const Call& call) override
     {
-        return CServicePageWnd::Open(owner, call, {"form1", "CustId", "CustPwd"});
+        return CHandlerPageWnd::Open(owner, call, {"form1", "CustId", "CustPwd"});
     }
 };
 
@@ -136,7 +136,7 @@ CString MakeCheckCode(int function, const CString& userID, CTime now)
 }
 } // namespace
 
-bool CMenuCustomHandler::Execute(CWnd& owner, const Call& call) { return CServicePageWnd::Open(owner, call); }
+bool CMenuCustomHandler::Execute(CWnd& owner, const Call& call) { return CHandlerPageWnd::Open(owner, call); }
 
 bool RunTradeMenuHandler(CWnd& owner, const CString& className, CMenuCustomHandler::Call call)
 {

@@ -15,8 +15,8 @@
 #include "resources/texts/OrderEntry.h"
 #include "resources/texts/Reports.h"
 #include "services/MgrAlert.h"
-#include "trade/book/QuotaDetail.h"
 #include "trade/book/TradeWindows.h"
+#include "trade/login/WebTrade.h"
 #include "trade/views/TradeScreen.h"
 #include "trade/views/ViewTrade.h"
 
@@ -83,7 +83,7 @@ bool CFrameTrading::OnTradeMessage(OrderWish wish, COrder order)
     case OrderWish::OrderDialog:
         order.TT = Lm_TT::OddLot;
         return DispatchOrderToTradeTarget(order, OrderTarget::OrderWindow);
-    case OrderWish::QuotaDetail: kyTradeViewQuotaDetail(&frame_, order); return true;
+    case OrderWish::QuotaDetail: break;
     case OrderWish::TakeSymbol:
     case OrderWish::ChosenSymbol: ShowSymbolOnPage(order.ProdID); return true;
     }
@@ -127,6 +127,10 @@ bool CFrameTrading::PutOrderIntoTradeBar(const COrder& order)
     if (CTradeContentWnd* const content = GetTradeContent())
         return content->ShowOrder(order) || (ShowTradeScreen() && GetTradeContent()->ShowOrder(order));
     panes_.ShowBar(Bar::Order, true);
+    if (CWebTradeMsgWnd* const page = panes_.GetTradePane().GetWebTrade()) {
+        page->LoadWebOrderPage(order);
+        return true;
+    }
     CTradeBar* const bar = GetVisibleTradeBar();
     if (!bar || !bar->SetOrder(order)) return false;
     FocusTradeBar(*bar);

@@ -4,7 +4,10 @@
 #include "kyTrade/DealMgr.h"
 #include "resources/commands/Trading.h"
 #include "resources/texts/Frame.h"
+#include "services/KywMgr.h"
+#include "services/TradeSvcConfig.h"
 #include "trade/book/TradeWindows.h"
+#include "trade/login/WebTrade.h"
 #include "ui/Screen.h"
 
 namespace
@@ -22,6 +25,13 @@ bool WantsQuickBar()
 {
     const int type = DealMgr()->GetTradeSetting().m_nTradeBarPaneType;
     return type == 1 || type == 2;
+}
+
+bool TakesOrdersByPage()
+{
+    const CMgrLm& services = GetFrameMgr()->GetServices().GetMgrLm();
+    const CTradeSvcConfig* const config = services.GetTradeSvcConfig(DealMgr()->GetActServiceTSID());
+    return config && config->GetExtraConfig(ExtraConfig::TradeBar);
 }
 
 bool IsUpright(DockSide side) { return side == DockSide::Left || side == DockSide::Right; }
@@ -44,6 +54,7 @@ CTradePane::~CTradePane() { DestroyWindow(); }
 
 void CTradePane::CreateTradeBar()
 {
+    if (TakesOrdersByPage()) return CreateWebTrade();
     if (bar_ && IsQuickBar() == WantsQuickBar()) return;
     const CMiniTradeBase* const form = bar_ ? bar_->GetActiveTradeDlg() : nullptr;
     const std::optional<COrder> entered = form ? std::optional(form->GetOrder()) : std::nullopt;
@@ -61,6 +72,17 @@ void CTradePane::DestroyTradeBar()
 {
     Detach();
     bar_.reset();
+    if (web_) std::exchange(web_, {})->DestroyWindow();
+}
+
+void CTradePane::CreateWebTrade()
+{
+    constexpr CSize kLeastSize{100, 55};
+    if (web_) return;
+    DestroyTradeBar();
+    web_ = std::make_unique<CWebTradeMsgWnd>();
+    if (web_->Create({.parent = this, .style = WS_CHILD | WS_VISIBLE})) Attach(*web_);
+    SetTrackSizes(kLeastSize);
 }
 
 void CTradePane::OnSize(CSize size)

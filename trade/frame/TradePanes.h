@@ -7,6 +7,7 @@
 #include "ui/Docking.h"
 
 class CMainFrame;
+class CWebTradeMsgWnd;
 
 class CTradePane : public CXTPDockingPane
 {
@@ -15,6 +16,7 @@ public:
     ~CTradePane() override;
 
     CTradeBar* GetTradeBar() const { return bar_.get(); } // null before it is first shown
+    CWebTradeMsgWnd* GetWebTrade() const { return web_.get(); } // in its place, where the service takes orders by a page
     bool IsQuickBar() const { return dynamic_cast<CKBTradeBar*>(bar_.get()) != nullptr; }
     void CreateTradeBar(); // of the kind that he has chosen; what stands in the former one goes over
     void DestroyTradeBar();
@@ -25,11 +27,13 @@ protected:
     void OnSize(CSize size) override;
 
 private:
+    void CreateWebTrade();
     void FitBar();
 
     CXTPDockingPaneManager& panes_;
     CMainFrame& frame_;
     std::unique_ptr<CTradeBar> bar_;
+    std::unique_ptr<CWebTradeMsgWnd> web_;
 };
 
 class CTradePaneManager : public CXTPDockingPaneManager

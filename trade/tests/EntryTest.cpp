@@ -16,6 +16,7 @@
 #include "trade/book/TradeWindows.h"
 #include "trade/frame/FrameTrading.h"
 #include "trade/frame/MenuHandlers.h"
+#include "trade/notices/ActReportWnd.h"
 #include "trade/testing/TestTrader.h"
 #include "trade/views/QueryView.h"
 #include "trade/views/TradeScreen.h"
@@ -183,7 +184,7 @@ TEST_F(Entry, OnlyAPriceThatHeCanTradeNowBeginsAnOrder)
 
 TEST_F(Entry, TheListFollowsReportsCancelsTheOrderOfItsRowAndIsEmptyAfterTheLogout)
 {
-    ASSERT_TRUE(Trading().OpenTradeViewByCommand("Q:BRUX:0"));
+    ASSERT_TRUE(SendMessage(Frame().GetSafeHwnd(), WM_OPENREPORT("Q:BRUX:0")));
     COrder first = MakeOrder("2330.TW", Lm_BS::Buy, 1000), second = MakeOrder("2317.TW", Lm_BS::Buy, 3000);
     Send(first);
     CQueryView& view = AwaitRows(1);
