@@ -4,6 +4,7 @@
 #include "draw/Fonts.h"
 #include "draw/QuoteCell.h"
 #include "draw/SymbolStates.h"
+#include "panes/PaneWnd.h"
 #include "panes/QuickOrder.h"
 #include "quote/QuoteFieldEngine.h"
 #include "resources/texts/Quotes.h"
@@ -124,8 +125,12 @@ void CQuoteGridWnd::OnLButtonDown(Keys keys, CPoint at)
 
 void CQuoteGridWnd::OnLButtonDblClk(Keys keys, CPoint at)
 {
-    if (const std::optional<Link> link = HitTestLink(at)) owner_.OpenSymbol(link->symbol);
-    else if (!QuickOrderCell(HitTestCell(at), QuickOrder::Fill)) CListGridWnd::OnLButtonDblClk(keys, at);
+    if (const std::optional<Link> link = HitTestLink(at)) return owner_.OpenSymbol(link->symbol);
+    const Place place = HitTestCell(at);
+    if (!QuickOrderCell(place, QuickOrder::Fill)) return CListGridWnd::OnLButtonDblClk(keys, at);
+    auto* const pane = dynamic_cast<CPaneWnd*>(GetParent());
+    if (const CQuoteFieldItem* const item = pane ? GetItemOfLine(place.row) : nullptr)
+        pane->LinkSymbol({.symbol = item->GetSymbol()});
 }
 
 void CQuoteGridWnd::OnContextMenu(CPoint onScreen)
