@@ -15,7 +15,7 @@ const RuntimeClass<CViewTradeFutOpt> recordOfContracts;
 void FocusTradeBar(CTradeBar& bar)
 {
     const CMiniTradeBase* const form = bar.GetActiveTradeDlg();
-    if (!form || !bar.IsWindowEnabled()) return; // a dialog keeps the keyboard
+    if (!form || !bar.IsWindowEnabled()) return;                                          // a dialog keeps the keyboard
     if (bar.GetTopLevel() != GetActiveWindow()) bar.GetTopLevel()->SetForegroundWindow(); // it may float
     const auto field = form->GetOrder().ProdID.empty() ? CMiniTradeBase::Symbol : CMiniTradeBase::Volume;
     if (auto* const edit = dynamic_cast<CEdit*>(form->GetDlgItem(field))) {
