@@ -16,9 +16,7 @@ struct FutureMargin {
 constexpr FutureMargin kFutureMargins[] = {
     {"FITX", 184'000}, {"FITXN", 184'000}, {"FIMTX", 46'000}, {"FIMTXN", 46'000}, {"FITE", 180'000}, {"FITF", 80'000}};
 
-// A sold option binds its premium and the first less what it is out of the money, but at least the second.
-constexpr Money kOptionRisk = 48'000 * kDollar;
-constexpr Money kLeastOptionRisk = 24'000 * kDollar;
+constexpr Money kLeastOptionRisk = kOptionRisk / 2;
 
 struct Exposure {
     Instrument contract;

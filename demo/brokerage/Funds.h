@@ -10,6 +10,8 @@ Money GetFee(const Order& order, const Leg& leg, Money amount, int quantity);
 Money GetTax(const Leg& leg, Money amount);
 
 // For one future that nothing covers.
+// A sold option binds its premium and this less what it is out of the money, but at least the half.
+inline constexpr Money kOptionRisk = 48'000 * kDollar;
 Money GetInitialMargin(const Instrument& future);
 inline Money ToMaintenanceMargin(Money initial) { return initial * 3 / 4; }
 

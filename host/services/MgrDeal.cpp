@@ -24,6 +24,12 @@ CString GetRate(const char* name)
 }
 } // namespace
 
+bool QueryTradeConfigValue()
+{
+    const std::optional<ITSConfig> config = DealMgr() ? DealMgr()->GetConfigObject() : std::nullopt;
+    return !config || config->GetSetting("Companion").GetInt("Offered", 1) != 0;
+}
+
 CMgrDeal::CMgrDeal(IStockService& stocks, CMgrLm& trading) : CServiceMgr("MgrDeal"), stocks_(stocks), trading_(trading)
 {
     On(WM_KYSNEWS, &CMgrDeal::OnKysNotify);

@@ -29,3 +29,6 @@ private:
     std::unique_ptr<CDealMgr> deals_;
     std::unique_ptr<CStockMgr2> keys_;
 };
+
+// Whether the active trading service lets menus and notices offer the companion program. Without a service they may.
+bool QueryTradeConfigValue();

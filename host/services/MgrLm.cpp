@@ -2,11 +2,14 @@
 
 #include "KYLog/KYLog.h"
 #include "KYSProxy/KYSProxy.h"
+#include "LmProxy2/Client.h"
 #include "base/LoginInfo.h"
 #include "base/UserFolders.h"
+#include "core/IniFile.h"
 #include "core/UrlText.h"
 #include "program/FrameMgr.h"
 #include "program/Language.h"
+#include "resources/program/Edition.h"
 #include "resources/texts/Login.h"
 #include "services/MgrMsg.h"
 #include "services/ServiceUIDStore.h"
@@ -49,6 +52,8 @@ CMgrLm::~CMgrLm() = default;
 
 InitResult CMgrLm::InitPre()
 {
+    LmSetVersionNum(CString(kEdition.version), "ZT-");
+    LmSetExecOrderType(CIniFile("ky.ini").GetInt("App", "ExecOrder", 0));
     LmInitData(GetAppRegionCode());
     return InitResult::Ready;
 }

@@ -1,6 +1,7 @@
 #include "LmProxy2/LmProxy.h"
 
 #include "KYLog/KYLog.h"
+#include "LmProxy2/Client.h"
 #include "LmProxy2/Inside.h"
 #include "LmProxy2/LocalServer.h"
 #include "LmProxy2/Plugins.h"
@@ -16,13 +17,15 @@ struct Known {
     std::map<CString, std::shared_ptr<ITSObject>> objects; // of those that were used
     bool isTraditional = false;
     int clockOffset = 0; // seconds that this computer's clock is before the servers'
+    CString version;
+    int execOrderType = 0;
     CString proxy;
     ILmLotSize* lotSizes = nullptr;
     LmError lastError = LmError::None;
     HWND window;
 };
 Known known;
-std::mutex gate; // for those who change its objects, and for other threads that read them
+std::mutex gate; // for those who change its objects or its window, and for other threads that read them
 std::shared_ptr<ILocalServer> localServer;
 
 const ITSConfig* FindService(const CString& id)
@@ -59,6 +62,8 @@ LmError Open(const CString& id)
     if (settings.empty()) return LmError::NoAddress;
     plugin->SetEncoding(LmGetCodePage(), known.isTraditional);
     plugin->SetMarketFlags(config->GetSupportTrade());
+    plugin->SetClientTag(std::to_string(known.execOrderType));
+    plugin->SetClientInfo({}, {}, known.version);
     plugin->SetClockOffset(known.clockOffset);
     if (!plugin->Init(settings)) return LmError::ConfigurationRefused;
     plugin->SetProxy(known.proxy, {});
@@ -87,8 +92,16 @@ void LmInitData(const CString& region)
 
 CString LmGetCodePage() { return known.isTraditional ? "big5" : "gb2312"; }
 
-void LmpInit(HWND window) { known.window = window; }
-void LmpFini() { known.window = {}; }
+void LmSetVersionNum(const CString& version, const CString& prefix) { known.version = prefix + version; }
+void LmSetExecOrderType(int type) { known.execOrderType = type; }
+
+void LmpInit(HWND window)
+{
+    const std::scoped_lock guard(gate);
+    known.window = window;
+}
+
+void LmpFini() { LmpInit({}); }
 
 void LmFini()
 {
@@ -154,4 +167,8 @@ void LmpCheckServices()
     }
 }
 
-void LmpPostNotify(LmTradeNotify notify) { PostMessage(known.window, WM_LMPOSTED(std::move(notify))); }
+void LmpPostNotify(LmTradeNotify notify)
+{
+    const std::scoped_lock guard(gate);
+    PostMessage(known.window, WM_LMPOSTED(std::move(notify)));
+}

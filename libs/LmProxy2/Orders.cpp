@@ -93,6 +93,7 @@ DUDParamRow CancelOverseas(const Values& v)
 {
     return {v.date, v.type, v.order.OID, v.order.orderNo, v.order.code, v.side};
 }
+DUDParamRow Subscription(const Values& v) { return {v.order.code}; }
 // clang-format on
 
 // The fields of an answer; -1 where it has none. Those of several orders begin with status, code and text.
@@ -121,6 +122,8 @@ constexpr Route kRoutes[] = {
     {Securities, Cancel, true, {2, 12}, CancelStock, kOfSeveral},
     {Securities, Reduce, false, {2, 2}, ChangeStock, kOfOne},
     {Securities, Reprice, false, {2, 2}, ChangeStock, kOfOne},
+    {Securities, Subscribe, false, {3, 3}, Subscription, {}},
+    {Securities, Unsubscribe, false, {3, 2}, Subscription, {}},
     {Futures, New, false, {4, 1}, NewContract, kOfOne},
     {Futures, New, true, {4, 10}, NewContract, kOfSeveral},
     {Futures, Cancel, true, {4, 11}, CancelContract, kOfSeveral},
@@ -166,7 +169,7 @@ RequestPtr LmpRequest_Order(ITSObject& object, const LMP_ACCOUNT_INFO& account, 
         return row;
     };
 
-    TSCommand command{.id = route->command, .outlivesLogout = true};
+    TSCommand command{.id = route->command, .isOrder = true, .outlivesLogout = true};
     std::vector<CString> signedRows;
     for (const LMP_ORDER& order : orders) {
         command.rows.push_back(write(order, kForPlugin));
@@ -192,8 +195,9 @@ std::vector<LmOrderAnswer> LmpResult_Order(const ResultPtr& result, std::size_t 
         std::ranges::fill(answers, LmOrderAnswer{outcome, result->items.errorCode, result->items.description});
         return answers;
     }
-    // Answers name their orders only by their places, so with one too few none can be trusted.
     const auto route = std::ranges::find(kRoutes, result->command, &Route::command);
+    if (route != std::end(kRoutes) && route->write == Subscription) return std::vector(count, LmOrderAnswer{Accepted});
+    // Answers name their orders only by their places, so with one too few none can be trusted.
     const std::vector<CXmlNode> records = result->GetRecords();
     if (route == std::end(kRoutes) || records.size() != count) return answers;
     std::ranges::transform(records, answers.begin(), [route](const CXmlNode& row) { return ReadAnswer(row, *route); });

@@ -4,7 +4,7 @@
 #include "LmProxy2/Request.h"
 #include "core/Time.h"
 
-enum class LmOrderAction { New, Cancel, Reduce, Reprice, KeepAfterAll };
+enum class LmOrderAction { New, Cancel, Reduce, Reprice, KeepAfterAll, Subscribe, Unsubscribe };
 
 // Exactly what the server is told.
 struct LMP_ORDER {

@@ -2,6 +2,7 @@
 
 #include "KYLog/KYLog.h"
 #include "LmProxy2/Inside.h"
+#include "LmProxy2/LmProxy.h"
 #include "LmProxy2/Plugins.h"
 #include "LmProxy2/border/CAPlugin.h"
 #include "resources/texts/Deal.h"
@@ -142,6 +143,12 @@ void ITSRequest::Run(int session, HWND window, int cookie)
     if (!command_.outlivesLogout && session != object_->GetSession())
         result = MakeFailure(command_.id, ITSResult::LoggedOut, result->delivery, text::TradeLoggedOut);
     const std::scoped_lock guard(gate_);
+    // It may have reached the server only after he had looked for it there.
+    if (state_ == State::Cancelled && command_.isOrder && result->delivery != ITSResult::Delivery::NotSent) {
+        const DUDAccountRecord& account = accounts_.at(0);
+        const auto market = static_cast<AccountKind>(account.market);
+        LmpPostNotify({LmTradeNotify::Kind::Lists, object_->GetConfig().GetID(), market, account.accountId});
+    }
     if (state_ != State::Running) return;
     if (command_.onAnswer && result->IsGood()) command_.onAnswer(*object_, *result);
     result_ = std::move(result);

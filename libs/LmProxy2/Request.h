@@ -61,6 +61,7 @@ struct TSCommand {
     CString endpoint; // of one that is asked by name
     std::vector<DUDParamRow> rows;
     std::vector<DUDParamRow> context;
+    bool isOrder = false; // if it ends after Cancel, the lists of its account are asked anew
     // What a customer asked is not answered after his logout; what became of his orders is.
     bool outlivesLogout = false;
     void (*onAnswer)(ITSObject& object, const ITSResult& result) = nullptr; // before anybody can read the result

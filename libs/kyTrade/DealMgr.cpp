@@ -6,6 +6,7 @@
 #include "LmProxy2/Session.h"
 #include "RvProxy/RvProxy.h"
 #include "kyStock/StockAttr.h"
+#include "kyTrade/BrokerTerms.h"
 #include "kyTrade/OrderRun.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/StockMgr2.h"
@@ -42,7 +43,8 @@ unsigned GetMarketMask(AccountKind kind)
 CDealMgr* DealMgr() { return dealManager; }
 
 CDealMgr::CDealMgr()
-    : tradeCenter_(std::make_unique<CTradeCenter>()), serviceCenter_(std::make_unique<CServiceCenter>())
+    : tradeCenter_(std::make_unique<CTradeCenter>()), serviceCenter_(std::make_unique<CServiceCenter>()),
+      brokerTerms_(std::make_unique<CBrokerTerms>())
 {
     On(WM_ORDERSTEP, &CDealMgr::OnOrderStep);
 }
@@ -54,11 +56,10 @@ bool CDealMgr::Init(CWnd& program)
     constexpr int kMinute = 60'000;
     if (!Create({.parent = &program, .style = WS_CHILD})) return false;
     dealManager = this;
-    for (CWnd* const center : std::initializer_list<CWnd*>{tradeCenter_.get(), serviceCenter_.get()}) {
-        if (!center->Create({.parent = this, .style = WS_CHILD})) return false;
-        AddNotifyWnd(center->GetSafeHwnd());
-        StockMgr()->AddNotifyWnd(center->GetSafeHwnd());
-    }
+    using Asked = CAccountQueries::Asked;
+    if (!tradeCenter_->Init(*this, Asked::AtEachReport) || !serviceCenter_->Init(*this, Asked::AtEachReport) ||
+        !brokerTerms_->Init(*this, Asked::AtEachLogin))
+        return false;
     SetActService(Index2TSID(0));
     SetILmLotSize(this);
     minute_.Start(kMinute);

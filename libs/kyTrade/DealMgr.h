@@ -12,6 +12,7 @@
 #include "ui/Timer.h"
 #include "ui/Wnd.h"
 
+class CBrokerTerms;
 class CServiceCenter;
 class CTradeCenter;
 struct OrderStep;
@@ -95,6 +96,7 @@ public:
     void UpdateAccount(const CString& service); // after its login, its logout, or a change of its accounts
     CTradeCenter& GetTradeCenter() const { return *tradeCenter_; }
     CServiceCenter& GetServiceCenter() const { return *serviceCenter_; }
+    CBrokerTerms& GetBrokerTerms() const { return *brokerTerms_; }
 
     // --- The customer's settings
     FileTrouble LoadSetting(const CString& folder); // after a trouble his limits may be gone: he must be told
@@ -129,6 +131,7 @@ private:
     const pthread_t thread_ = pthread_self();
     const std::unique_ptr<CTradeCenter> tradeCenter_;
     const std::unique_ptr<CServiceCenter> serviceCenter_;
+    const std::unique_ptr<CBrokerTerms> brokerTerms_;
     CTimer minute_{this, &CDealMgr::OnMinute};
     CNotifyWndList windows_;
     mutable std::mutex gate_; // guards the next

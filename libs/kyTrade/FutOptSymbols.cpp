@@ -113,6 +113,13 @@ CFutOptSymbolArray::Product CFutOptSymbolArray::GetStrikeMonth(const CString& sy
     return contract ? LookupFromTargetID(contract->target) : nullptr;
 }
 
+bool CFutOptSymbolArray::IsInGroup(const CString& symbol, const CString& product) const
+{
+    const ContractPtr contract = GetFutOptSymbolInfo(symbol);
+    if (!contract || product.empty()) return false;
+    return CompareNoCase(contract->week, product) == 0 || CompareNoCase(GetStrikeMonth(symbol)->product, product) == 0;
+}
+
 bool CStrategyPack::FindSymbol(const CString& symbol) const
 {
     return std::ranges::any_of(legs, [&symbol](const Leg& leg) { return leg.contract->symbol == symbol; });

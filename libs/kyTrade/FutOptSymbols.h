@@ -53,6 +53,7 @@ public:
     Product LookupFromTargetID(const CString& target) const; // null when unknown, as the next two
     ContractPtr GetFutOptSymbolInfo(const CString& symbol) const;
     Product GetStrikeMonth(const CString& symbol) const;
+    bool IsInGroup(const CString& symbol, const CString& product) const; // "TXO": its months and its weekly series
 
     void Invalidate() { isLoaded_ = false; }
 

@@ -233,7 +233,7 @@ CString COrder::GetVolUnitTypeString() const
     return IsShownInShares() ? text::Shares : text::Lots;
 }
 
-bool COrder::IsEmgGoldSymbol() const { return DealType == Lm_DEAL::Emerging && ProdID.starts_with("AU"); }
+bool COrder::IsEmgGoldSymbol() const { return DealType == Lm_DEAL::Emerging && COrderUtil::IsGoldSymbol(ProdID); }
 
 CString COrder::FormatSymbolString() const
 {

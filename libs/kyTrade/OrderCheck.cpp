@@ -10,6 +10,12 @@ namespace
 {
 bool IsChosen(Lm_BS side) { return side == Lm_BS::Buy || side == Lm_BS::Sell; }
 
+bool IsKnown(Lm_OT credit)
+{
+    using enum Lm_OT;
+    return credit == Cash || credit == SellFirst || credit == DayTrade || IsMargin(credit) || IsShort(credit);
+}
+
 OrderCheck CheckLeg(const CString& symbol, Lm_DEAL deal)
 {
     const CStaticKey key(symbol);
@@ -70,6 +76,10 @@ OrderCheck COrder::CheckTypes() const
     if (!TakesPriceType(TT, PT) || (!isForTheDay && !isForNow)) return OrderCheck::WrongPriceType;
     if (isContract ? IsAtMarket(PT) && isForTheDay : isForNow && TT != Lm_TT::Regular)
         return OrderCheck::WrongPriceType;
+    // The confirmation must be able to name each term, and the wire to carry it.
+    if (TriggerPrice != 0 && (TT != Lm_TT::Overseas || !(TriggerPrice > 0))) return OrderCheck::WrongPriceType;
+    if (isContract && (Offset < Lm_OFFSET::New || Offset > Lm_OFFSET::None)) return OrderCheck::WrongPriceType;
+    if (!IsKnown(OT)) return OrderCheck::WrongCredit;
     if (OT != Lm_OT::Cash && (!IsInLots(TT) || (OT == Lm_OT::SellFirst && BS != Lm_BS::Sell)))
         return OrderCheck::WrongCredit;
     const bool lastsLong = UseGTD || PT == Lm_PT::LongLasting;

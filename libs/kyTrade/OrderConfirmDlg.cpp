@@ -4,6 +4,7 @@
 #include "kyTrade/OrderUtil.h"
 #include "resources/dialogs/Deal.h"
 #include "resources/texts/Deal.h"
+#include "resources/texts/DealTerms.h"
 #include "ui/Font.h"
 
 namespace
@@ -19,6 +20,8 @@ TextId GetTitle(AUTH_OPTION option)
     case AUTH_OPTION::ChangePrice: return text::ConfirmNewPrices;
     case AUTH_OPTION::KeepAfterAll: return text::ConfirmKeeping;
     case AUTH_OPTION::Replace: return text::ConfirmReplacements;
+    case AUTH_OPTION::Subscribe: return text::ConfirmSubscriptions;
+    case AUTH_OPTION::Unsubscribe: return text::ConfirmUnsubscriptions;
     default: return text::ConfirmNewOrders;
     }
 }
@@ -51,6 +54,7 @@ bool COrderConfirmDlg::OnInitDialog()
                                                                 {text::ConfirmCondition, Left},
                                                                 {text::ConfirmAccount, Left},
                                                                 {text::ConfirmOrderNo, Left}};
+    constexpr int kProduct = 1, kAccount = 6; // all that a subscription says
     const bool areNew = option_ == AUTH_OPTION::New || option_ == AUTH_OPTION::OrderAgain;
     const int columns = static_cast<int>(std::size(kColumns)) - (areNew ? 1 : 0);
     const auto measure = [this](const CString& words) { return GetTextExtent(list_.GetFont(), words).cx + kAir; };
@@ -67,6 +71,7 @@ bool COrderConfirmDlg::OnInitDialog()
                                  order.OrderNo};
         const int row = list_.InsertItem(list_.GetItemCount(), {});
         for (int column = 0; column < columns; ++column) {
+            if (IsSubscription(option_) && column != kProduct && column != kAccount) continue;
             list_.SetItemText(row, column, cells[column]);
             list_.SetColumnWidth(column, std::max(list_.GetColumnWidth(column), measure(cells[column])));
         }
@@ -79,7 +84,21 @@ bool COrderConfirmDlg::OnInitDialog()
     SetResize(kWhole, {Form::Orders.value});
     SetResize(kBottomLeft, {Form::Hint.value});
     SetResize(kBottomRight, {Form::Send.value, Form::Cancel.value});
+    ShowAllColumns(columns);
     return true;
+}
+
+// He does not confirm what lies beyond the window's edge.
+void COrderConfirmDlg::ShowAllColumns(int columns)
+{
+    constexpr int kScrollBar = 20;
+    int lacking = kScrollBar - list_.GetClientRect().Width();
+    for (int column = 0; column < columns; ++column)
+        lacking += list_.GetColumnWidth(column);
+    if (lacking <= 0) return;
+    const CRect now = GetWindowRect();
+    const int left = std::max(now.left - lacking / 2, std::min(now.left, 0));
+    MoveWindow({left, now.top, left + now.Width() + lacking, now.bottom});
 }
 
 // The key that has opened it, if it is still held down, confirms nothing.

@@ -15,6 +15,7 @@ protected:
     bool PreTranslateMessage(const Msg& msg) override;
 
 private:
+    void ShowAllColumns(int columns);
     CString DescribeVolume(const COrder& order) const;
 
     const AUTH_OPTION option_;

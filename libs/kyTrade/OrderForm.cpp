@@ -98,6 +98,7 @@ CMiniTradeBase::CMiniTradeBase(Lm_DEAL deal, Shape shape)
     On(Button{VolumeUp}, [this] { StepVolume(1); });
     On(Button{Send}, [this] { Hand(OrderWish::Send); });
     On(Button{ToBucket}, [this] { Hand(OrderWish::ToBucket); });
+    On(Button{Quota}, [this] { SendMessage(owner_, WM_ORDERWISH(OrderWish::QuotaDetail, GetOrder())); });
 }
 
 CMiniTradeBase::~CMiniTradeBase() { DestroyWindow(); }

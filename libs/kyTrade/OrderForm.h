@@ -42,6 +42,7 @@ public:
         Broker,
         Send,
         ToBucket,
+        Quota,
     };
 
     CMiniTradeBase(Lm_DEAL deal, Shape shape);

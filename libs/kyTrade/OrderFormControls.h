@@ -8,7 +8,7 @@
 struct CMiniTradeBase::Controls {
     CComboBox account, tradeType, legSide, legSide2, credit, offset, condition, priceType;
     CEdit symbol, symbol2, price, volume, broker;
-    CButton search, search2, buy, sell, priceDown, priceUp, volumeDown, volumeUp, inShares, send, toBucket;
+    CButton search, search2, buy, sell, priceDown, priceUp, volumeDown, volumeUp, inShares, send, toBucket, quota;
     CDateTimeCtrl endDate;
 };
 

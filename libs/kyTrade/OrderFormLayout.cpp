@@ -3,6 +3,7 @@
 #include "kyTrade/OrderFormControls.h"
 #include "kyTrade/StockMgr2.h"
 #include "resources/texts/Deal.h"
+#include "resources/texts/DealTerms.h"
 #include "resources/texts/OrderForms.h"
 #include "resources/texts/Reports.h"
 #include "ui/DC.h"
@@ -75,6 +76,7 @@ std::vector<CMiniTradeBase::Cell> CMiniTradeBase::ListCells() const
         text::ConfirmSide,
         {button(c.buy, Buy, 56, text::Buy), button(c.sell, Sell, 56, text::Sell)});
     add(deal_ == Lm_DEAL::Stock, text::ConfirmCondition, {box(c.credit, Credit, 92), box(c.condition, Condition, 62)});
+    if (isWhole && deal_ == Lm_DEAL::Stock) cells.back().parts.push_back(button(c.quota, Quota, 44, text::FormQuota));
     add(isContract, text::ConfirmCondition, {box(c.offset, Offset, 66), box(c.condition, Condition, 62)});
     add(isWhole,
         text::ConfirmPrice,
@@ -120,7 +122,8 @@ CMiniTradeBase::Places CMiniTradeBase::Arrange(int width) const
             if (part.id != Volume) continue;
             COrder unit = GetOrder();
             if (unit.ProdID.empty()) unit.ProdID = ".TW"; // counted as it will be once there is a symbol
-            places.captions.emplace_back(unit.ETT ? text::Shares : unit.GetVolUnitTypeString(), take(kUnit));
+            const bool isInShares = unit.ETT && !unit.IsEmgGoldSymbol();
+            places.captions.emplace_back(isInShares ? text::Shares : unit.GetVolUnitTypeString(), take(kUnit));
         }
         at.x += kCellGap;
     }
@@ -139,7 +142,7 @@ bool CMiniTradeBase::OnCreate()
 {
     for (const Cell& cell : ListCells()) {
         for (const Cell::Part& part : cell.parts) {
-            const bool isForMouse = part.kind == ControlKind::Button && part.width <= kStepper + 4;
+            const bool isForMouse = part.id == Quota || (part.kind == ControlKind::Button && part.width <= kStepper + 4);
             const ControlStyle style{.hidden = part.id == ToBucket && !offersBucket_,
                                      .noTabStop = isForMouse,
                                      .right = part.id == Price || part.id == Volume};

@@ -8,6 +8,7 @@
 #include "kyTrade/OrderConfirmDlg.h"
 #include "kyTrade/OrderUtil.h"
 #include "resources/texts/Deal.h"
+#include "resources/texts/DealTerms.h"
 #include "ui/MessageBox.h"
 #include "ui/Wait.h"
 
@@ -23,6 +24,8 @@ LmOrderAction GetAction(AUTH_OPTION option)
     case AUTH_OPTION::ChangeVolume: return LmOrderAction::Reduce;
     case AUTH_OPTION::ChangePrice: return LmOrderAction::Reprice;
     case AUTH_OPTION::KeepAfterAll: return LmOrderAction::KeepAfterAll;
+    case AUTH_OPTION::Subscribe: return LmOrderAction::Subscribe;
+    case AUTH_OPTION::Unsubscribe: return LmOrderAction::Unsubscribe;
     default: return LmOrderAction::New;
     }
 }
@@ -30,7 +33,8 @@ LmOrderAction GetAction(AUTH_OPTION option)
 unsigned GetReportFlag(LmOrderAction action, bool isPreOrder)
 {
     switch (action) {
-    case LmOrderAction::Cancel: return orderreport::Cancellation;
+    case LmOrderAction::Cancel:
+    case LmOrderAction::Unsubscribe: return orderreport::Cancellation;
     case LmOrderAction::Reduce: return orderreport::VolumeChange;
     case LmOrderAction::Reprice: return orderreport::PriceChange;
     default: return isPreOrder ? orderreport::Reservation : orderreport::Order;
@@ -43,6 +47,9 @@ void Settle(COrder& order)
     if (order.Cond == Lm_COND::None) order.Cond = Lm_COND::ROD;
     if (order.Offset == Lm_OFFSET::None) order.Offset = Lm_OFFSET::New;
     if (order.UseGTD && order.PT == Lm_PT::Limit) order.PT = Lm_PT::LongLasting;
+    if (order.TT == Lm_TT::FixedPrice) order.PT = Lm_PT::Limit;
+    if (order.TT != Lm_TT::Emerging) order.EmergeBroker.clear();
+    if (order.TT != Lm_TT::Overseas) order.SettleCurrency.clear();
     const auto [first, second] = COrderUtil::GetLegs(order);
     const CStaticKey key(first.symbol), key2(second.symbol);
     order.ProdID = key.IsKnown() ? key.GetReadID() : first.symbol;
@@ -76,7 +83,7 @@ LMP_ORDER ToWire(const COrder& order)
             .unit = IsInLots(order.TT) ? COrderUtil::GetLotSize(order.ProdID) : 1,
             .volume = order.Vol,
             .date = order.TDate == CTime() ? 0 : order.TDate.GetDate(),
-            .broker = order.TT == Lm_TT::Emerging ? order.EmergeBroker : "",
+            .broker = order.EmergeBroker,
             .currency = order.SettleCurrency,
             .endDate = order.PT == Lm_PT::LongLasting ? order.GTDEndDate : 0,
             .triggerPrice = order.TriggerPrice > 0 ? CTradeFormatUtil::FormatPrice(order.TriggerPrice) : "",
@@ -86,6 +93,15 @@ LMP_ORDER ToWire(const COrder& order)
             .current = order.Vol - order.CancelVol,
             .matched = order.MatchVol,
             .takenOff = order.ChangeVol};
+}
+
+// A refusal does not undo what an earlier run has sent: no list may take the copy back, and send it once more.
+void KeepEarlierRun(const COrder& sent, COrder& refused)
+{
+    refused.StateWord = sent.StateWord | orderstate::NotBack;
+    if (!(sent.StateWord & orderstate::Unknown)) return;
+    refused.ReportFlags &= ~orderreport::Failure;
+    refused.StatusDesc = text::OrderStateUnknown;
 }
 
 CString FindNewOrderFault(const COrder& order)
@@ -116,6 +132,8 @@ SendResult COrderRun::Run()
         const std::vector<Item*> successors = TakeSuccessors();
         OnWindowsThread([&] { Send(LmOrderAction::New, successors); });
         Await();
+        for (Item* const item : successors)
+            if (item->answer.outcome != Accepted) item->answer.message += "\n" + CString(text::OrderOldOneCancelled);
     }
     const auto count = [this](LmOrderAnswer::Outcome outcome) {
         return static_cast<int>(
@@ -200,6 +218,7 @@ CString COrderRun::FindAccountFault(const COrder& order) const
 // Whether it may still be changed is left to the server: a list's flags are older than its knowledge.
 CString COrderRun::FindChangeFault(const COrder& order) const
 {
+    if (IsSubscription(option_)) return order.ProdID.empty() ? text::CheckUnknownSymbol : CString();
     if (order.OID.empty() && order.OrderNo.empty()) return text::CheckNotAtServer;
     if (option_ == AUTH_OPTION::KeepAfterAll && order.TT != Lm_TT::Overseas) return text::CheckNotOffered;
     if (option_ == AUTH_OPTION::Cancel || option_ == AUTH_OPTION::KeepAfterAll) return {};
@@ -208,6 +227,9 @@ CString COrderRun::FindChangeFault(const COrder& order) const
         if (order.ChangeVol <= 0 || order.ChangeVol > order.GetOpenVol()) return text::CheckWrongReduction;
         return order.ChangeVol % ToWire(order).unit != 0 ? text::CheckFraction : CString();
     }
+    // A change in Hong Kong tells the server a price, and no kind of price.
+    const bool needsPrice = option_ == AUTH_OPTION::ChangePrice && order.TT == Lm_TT::Overseas;
+    if (!TakesPriceType(order.TT, order.PT) || (needsPrice && !HasOwnPrice(order.PT))) return text::CheckWrongPriceType;
     if (const OrderCheck check = order.CheckPriceValid(); check != OrderCheck::Valid)
         return COrderUtil::OrderCheckErrorString(check);
     return DealMgr()->GetTradeSetting().m_SafeSetting.FindPriceBreach(order);
@@ -342,6 +364,10 @@ void COrderRun::WriteAnswer(const Item& item, COrder& order) const
     order.StatusDesc = kStates[static_cast<int>(answer.outcome)];
     if (answer.outcome != Accepted) return;
     order.StateWord |= orderstate::NotBack;
+    if (item.successor) {
+        order.Vol = item.successor->Vol;
+        order.MatchVol = order.CancelVol = 0;
+    }
     order.OID = answer.OID;
     order.OrderNo = answer.orderNo;
     order.TDate = answer.TDate;
@@ -358,14 +384,18 @@ CString COrderRun::DescribeTroubles() const
         for (const Item& item : items_) {
             if (item.answer.outcome != outcome || (outcome == NotSent && item.answer.message.empty())) continue;
             const CString heading = kHeadings[static_cast<int>(outcome)];
-            troubles.push_back(
-                Format("%s：%s\n%s", heading, CTradeFormatUtil::FormatOrderString(item.order), item.answer.message));
+            const CString what = IsSubscription(option_) ? item.order.FormatSymbolString()
+                                                         : CTradeFormatUtil::FormatOrderString(item.order);
+            troubles.push_back(Format("%s：%s\n%s", heading, what, item.answer.message));
         }
     }
     if (troubles.size() > kMostShown) {
         troubles[kMostShown] = Format(text::OrderMoreTroubles, troubles.size() - kMostShown);
         troubles.resize(kMostShown + 1);
     }
+    const auto heldBack = std::ranges::count_if(
+        items_, [](const Item& item) { return item.answer.outcome == NotSent && item.answer.message.empty(); });
+    if (heldBack > 0 && !troubles.empty()) troubles.insert(troubles.begin(), Format(text::OrderNoneSent, items_.size()));
     return Join(troubles, "\n\n");
 }
 
@@ -373,10 +403,10 @@ void COrderRun::Report()
 {
     OrderResults results{.option = option_, .isTold = static_cast<bool>(owner_)};
     for (Item& item : items_) {
-        WriteAnswer(item, results.orders.emplace_back(item.order));
-        // A refusal here does not undo what an earlier run has sent.
+        COrder& order = results.orders.emplace_back(item.order);
+        WriteAnswer(item, order);
         if (item.wasHandedOver || !(item.callers->StateWord & orderstate::Sent)) WriteAnswer(item, *item.callers);
-        const COrder& order = results.orders.back();
+        else if (option_ == AUTH_OPTION::New) KeepEarlierRun(*item.callers, order);
         if (item.answer.outcome != Accepted) TradeLog.Warn("%s %s: %s", order.DealAcc, order.ProdID, order.ErrMsg);
         if (item.answer.outcome == Unknown)
             LmpPostNotify({LmTradeNotify::Kind::Lists, order.TSID, GetAccountKind(order.TT), order.DealAcc});

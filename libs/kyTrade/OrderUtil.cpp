@@ -33,11 +33,17 @@ bool COrderUtil::IsValidSymbol(const CString& symbol)
     return COrder().SetSymbol(symbol) && !RvGetTradeID(symbol).empty();
 }
 
+bool COrderUtil::IsGoldSymbol(const CString& symbol)
+{
+    return symbol.starts_with("AU") && (symbol.ends_with(".TW") || symbol.ends_with(".TE"));
+}
+
 int COrderUtil::GetLotSize(const CString& symbol)
 {
     constexpr int kUsualLot = 1000;
     const CStaticKey key(symbol);
     const bool isOfTaiwan = symbol.ends_with(".TW") || symbol.ends_with(".TE");
+    if (IsGoldSymbol(symbol)) return 1;
     const bool lacksOne = !key.IsKnown() || (key.GetSymbolType() == kTypeEmergingStock && key.GetLotSize() == 1);
     return isOfTaiwan && lacksOne ? kUsualLot : key.GetLotSize();
 }

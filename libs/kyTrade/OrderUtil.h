@@ -13,6 +13,7 @@ struct OrderLeg {
 struct COrderUtil {
     // --- Symbols
     static bool IsValidSymbol(const CString& symbol); // it can be traded
+    static bool IsGoldSymbol(const CString& symbol);  // it is counted by weight, and has no lots
     static int GetLotSize(const CString& symbol);     // at least 1
     static int GetVolUnit(Lm_DEAL deal, Lm_TT type, const CString& symbol);
     static CString FormatSymbolString(const CString& symbol, const CString& name); // "晨曜電(2330)"

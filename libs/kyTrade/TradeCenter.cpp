@@ -2,12 +2,22 @@
 
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/OrderUtil.h"
+#include "kyTrade/StockMgr2.h"
 
 CAccountQueries::CAccountQueries()
 {
     On(WM_REQUESTDONE, &CAccountQueries::OnDone);
     On(WM_DEALCHANGED, &CAccountQueries::OnDealChanged);
     On(WM_LMNEWS, &CAccountQueries::OnTradeNotify);
+}
+
+bool CAccountQueries::Init(CWnd& parent, Asked when)
+{
+    if (!Create({.parent = &parent, .style = WS_CHILD})) return false;
+    DealMgr()->AddNotifyWnd(GetSafeHwnd());
+    if (when == Asked::AtEachReport) StockMgr()->AddNotifyWnd(GetSafeHwnd());
+    OnDealChanged();
+    return true;
 }
 
 bool CAccountQueries::AddNotifyWnd(HWND window)
@@ -151,4 +161,54 @@ std::optional<LMP_HOLDING_RECORD> CServiceCenter::GetQueryData(const CString& ac
     LMP_HOLDING_RECORD nothing{{.StockID = symbol}};
     nothing.LotShares = COrderUtil::GetLotSize(symbol);
     return nothing;
+}
+
+// --- Credit
+
+class CServiceCenter::CCredits : public CAccountQueries
+{
+public:
+    explicit CCredits(CNotifyWndList& listeners) : told_(listeners) {}
+    using CAccountQueries::Ask;
+
+    std::map<CString, CreditAmount> amounts;
+
+private:
+    RequestPtr MakeRequest(ITSObject& object, AccountKind market) const override
+    {
+        constexpr TSCommandID kQuota{2, 20};
+        return market == AccountKind::Securities ? LmpRequest(object, {.id = kQuota, .rows = {{}}}) : nullptr;
+    }
+
+    void TakeResult(const AccInfo& account, const ResultPtr& result) override
+    {
+        const CXmlNode row = result && result->IsGood() ? result->GetData().SelectSingleNode("Row") : CXmlNode();
+        const auto read = [&row](const char* name) { return ToDouble(row.GetAttribute(name)); };
+        if (row) amounts[account.tradeID] = {read("Balance"), read("Used"), read("Available")};
+        told_.Send(WM_CREDITREADY(account.tradeID, static_cast<bool>(row)));
+    }
+
+    void Forget() override
+    {
+        for (const auto& [account, amount] : std::exchange(amounts, {}))
+            told_.Send(WM_CREDITREADY(account, false));
+    }
+
+    CNotifyWndList& told_;
+};
+
+CServiceCenter::CServiceCenter() = default;
+CServiceCenter::~CServiceCenter() = default;
+
+void CServiceCenter::QueryCreditAmount(const CString& account)
+{
+    if (credits_) return credits_->Ask(AccountKind::Securities, account);
+    credits_ = std::make_unique<CCredits>(windows_);
+    if (credits_->Init(*this, Asked::AtEachLogin)) credits_->AddNotifyWnd(GetSafeHwnd()); // which asks for all
+}
+
+std::optional<CreditAmount> CServiceCenter::GetCreditAmount(const CString& account) const
+{
+    const bool isKnown = credits_ && credits_->amounts.contains(account);
+    return isKnown ? std::optional(credits_->amounts.at(account)) : std::nullopt;
 }

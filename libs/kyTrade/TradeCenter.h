@@ -12,6 +12,9 @@
 class CAccountQueries : public CWnd
 {
 public:
+    enum class Asked { AtEachLogin, AtEachReport };
+    bool Init(CWnd& parent, Asked when);
+
     bool AddNotifyWnd(HWND window);
     bool RemoveNotifyWnd(HWND window);
     void SetQueryData(); // asks again for all accounts
@@ -66,18 +69,36 @@ private:
 // False: the query has failed, and what was known stays.
 inline constexpr Message<void(const CString& account, bool isKnown)> WM_HOLDINGSREADY{0x53C};
 
+inline constexpr Message<void(const CString& account, bool isKnown)> WM_CREDITREADY{0x53D};
+
+// For how much an account may buy in Taiwan, in dollars.
+struct CreditAmount {
+    double granted = 0;
+    double used = 0; // by positions and working orders
+    double available = 0;
+};
+
 // The holdings of stocks, in Taiwan and Hong Kong. Its windows get WM_HOLDINGSREADY.
 class CServiceCenter : public CAccountQueries
 {
 public:
+    CServiceCenter();
+    ~CServiceCenter() override;
+
     void QueryStockHolding(const CString& account) { Ask(AccountKind::Any, account); }
     // None before the first answer; all is 0 when the account holds none of it.
     std::optional<LMP_HOLDING_RECORD> GetQueryData(const CString& account, const CString& symbol) const;
 
+    void QueryCreditAmount(const CString& account);                           // WM_CREDITREADY follows
+    std::optional<CreditAmount> GetCreditAmount(const CString& account) const; // none before the first answer
+
 private:
+    class CCredits;
+
     RequestPtr MakeRequest(ITSObject& object, AccountKind market) const override;
     void TakeResult(const AccInfo& account, const ResultPtr& result) override;
     void Forget() override;
 
     std::map<CString, ITSResultHolding> holdings_;
+    std::unique_ptr<CCredits> credits_; // from the first question on
 };

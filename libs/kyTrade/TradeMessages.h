@@ -9,11 +9,18 @@ enum class AUTH_OPTION {
     New = 0,
     Cancel = 1,
     ChangeVolume = 2, // takes ChangeVol off
+    Subscribe = 3,    // to the new shares of ProdID, on the terms of their issue
+    Unsubscribe = 4,
     KeepAfterAll = 6, // calls a pending deletion off
     ChangePrice = 13, // to PT and Price
     Replace = 14,     // cancels, then orders what was open at PT and Price
     OrderAgain = 16,  // as new ones, whatever came of them before
 };
+
+constexpr bool IsSubscription(AUTH_OPTION option)
+{
+    return option == AUTH_OPTION::Subscribe || option == AUTH_OPTION::Unsubscribe;
+}
 
 struct OrderResults {
     AUTH_OPTION option = AUTH_OPTION::New;

@@ -8,6 +8,7 @@
 #include "frame/Workspaces.h"
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/OrderUtil.h"
+#include "kyTradeView/QuotaDetail.h"
 #include "panes/PaneMessages.h"
 #include "program/AppListKey.h"
 #include "resources/commands/Trading.h"
@@ -15,6 +16,7 @@
 #include "resources/texts/OrderEntry.h"
 #include "resources/texts/Reports.h"
 #include "services/MgrAlert.h"
+#include "symbols/SymbolResolution.h"
 #include "trade/book/TradeWindows.h"
 #include "trade/login/WebTrade.h"
 #include "trade/views/TradeScreen.h"
@@ -22,6 +24,14 @@
 
 namespace
 {
+struct CTradeSymbolService : CTradeServiceInterface {
+    std::optional<Symbol> LookupSymbol(const CString& typed) const override
+    {
+        const std::optional<CString> id = LookUpTypedSymbol(typed);
+        return id ? std::optional(Symbol{*id, GetSymbolInfoText(*id).value_or(*id)}) : std::nullopt;
+    }
+};
+
 // Another program of the user has written its process id there, and listens under that name.
 CString RegSynchronizeAP() { return GetAppListKey(SettingsRoot::User).GetText("SynchronizeApp"); }
 
@@ -83,7 +93,7 @@ bool CFrameTrading::OnTradeMessage(OrderWish wish, COrder order)
     case OrderWish::OrderDialog:
         order.TT = Lm_TT::OddLot;
         return DispatchOrderToTradeTarget(order, OrderTarget::OrderWindow);
-    case OrderWish::QuotaDetail: break;
+    case OrderWish::QuotaDetail: kyTradeViewQuotaDetail(&frame_, order, CTradeSymbolService()); return true;
     case OrderWish::TakeSymbol:
     case OrderWish::ChosenSymbol: ShowSymbolOnPage(order.ProdID); return true;
     }

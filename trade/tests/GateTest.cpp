@@ -6,6 +6,7 @@
 #include "resources/dialogs/Deal.h"
 #include "resources/dialogs/OrderForms.h"
 #include "resources/texts/Deal.h"
+#include "resources/texts/DealTerms.h"
 #include "testing/Steps.h"
 #include "trade/testing/TestTrader.h"
 
@@ -53,6 +54,9 @@ TEST_F(Gate, RefusesWithTheReason)
         {stock, [](COrder& order, Safe&) { order.DealAcc.clear(); }, text::CheckNoAccount},
         {stock, [&](COrder& order, Safe&) { order.DealAcc = future.DealAcc; }, text::CheckNoAccount},
         {stock, [](COrder& order, Safe&) { order.DealAccUI = "another"; }, text::CheckOtherAccount},
+        {stock, [](COrder& order, Safe&) { order.TriggerPrice = order.Price; }, text::CheckWrongPriceType},
+        {stock, [](COrder& order, Safe&) { order.OT = static_cast<Lm_OT>(10); }, text::CheckWrongCredit},
+        {future, [](COrder& order, Safe&) { order.Offset = static_cast<Lm_OFFSET>(7); }, text::CheckWrongPriceType},
         {future, [](COrder& order, Safe&) { order.PT = Lm_PT::Market; }, text::CheckWrongPriceType},
         {stock,
          [](COrder&, Safe& safe) { safe = {.m_dwStockFlags = Safe::MostLots, .m_nStockMaxLots = 1}; },
@@ -94,6 +98,7 @@ TEST_F(Gate, RefusesWithTheReason)
         const SendResult result =
             DealMgr()->SendOrder({good, order}, AUTH_OPTION::New, {.confirm = SendWay::Confirm::Never});
         EXPECT_TRUE(!result && result.trouble.ends_with(reason)) << result.trouble << " is not " << reason;
+        EXPECT_TRUE(result.trouble.starts_with(Format(text::OrderNoneSent, 2)));
     }
     for (const AccountKind market : {AccountKind::Securities, AccountKind::Futures, AccountKind::HongKong})
         EXPECT_TRUE(QueryOrders(market).empty());
@@ -138,6 +143,53 @@ TEST_F(Gate, SendsWhatItHasShownAndOnlyWhenHeAgrees)
     EXPECT_EQ(SendAsking(orders, {look}).accepted, 2);
     const COrder order = QueryOrder(*orders[0]);
     EXPECT_EQ(std::tuple(order.BS, order.Vol, order.Price), std::tuple(Buy, 2000, first.Price));
+}
+
+TEST_F(Gate, TheConfirmationHidesNoColumn)
+{
+    const auto order = std::make_shared<COrder>(MakeOrder("FITX*1.TF", Buy, 1));
+    const auto& contracts = StockMgr()->arrOption.LookupFromTargetID("TXO00.TF")->months.at(0).contracts;
+    order->SetSymbol(contracts.at(0)->symbol);
+    order->DealType = Lm_DEAL::OptionM;
+    order->TT = Lm_TT::OptionCombination;
+    order->ProdID2 = contracts.at(2)->symbol;
+    std::tie(order->BS1, order->BS2, order->Cond, order->Price) = std::tuple(Buy, Sell, Lm_COND::IOC, -100);
+    const auto look = [] {
+        const CListCtrl& list = *GetDialog().GetDlgItem(dialog::ConfirmOrders::Orders);
+        int width = 0;
+        for (int column = 0; column < 7; ++column)
+            width += list.GetColumnWidth(column);
+        EXPECT_LE(width, list.GetClientRect().Width());
+        input::SavePicture(GetDialog(), "order-confirmation-wide");
+        input::PressKey(VK_ESCAPE);
+    };
+    SendAsking({order}, {look});
+}
+
+TEST_F(Gate, ANewPriceInHongKongIsANumber)
+{
+    COrder order = MakeOrder("00005.HK", Buy, COrderUtil::GetLotSize("00005.HK"));
+    Send(order);
+    order.PT = Lm_PT::Market;
+    EXPECT_TRUE(Send(order, AUTH_OPTION::ChangePrice).trouble.ends_with(CString(text::CheckWrongPriceType)));
+}
+
+TEST_F(Gate, NoViewGetsAnOrderBackWhoseAnswerWasLost)
+{
+    struct CView : CWnd {
+        CView() { On(WM_ORDERRESULTS, &CView::OnResults); }
+        ~CView() override { DestroyWindow(); }
+        void OnResults(const OrderResults& results) { last = results.orders.at(0); }
+        COrder last;
+    } view;
+    view.Create({.parent = &GetFrame(), .style = WS_CHILD});
+    const OrderArray orders{std::make_shared<COrder>(MakeOrder("2317.TW", Buy, 1000))};
+    GetBrokerage().Lose(house::Loss::Reply);
+    for (int attempt = 0; attempt < 2; ++attempt) {
+        DealMgr()->SendOrder(orders, AUTH_OPTION::New, {.view = view.GetSafeHwnd(), .confirm = SendWay::Confirm::Never});
+        EXPECT_EQ(view.last.StateWord, orderstate::Sent | orderstate::Unknown | orderstate::NotBack);
+        EXPECT_FALSE(view.last.ReportFlags & orderreport::Failure);
+    }
 }
 
 TEST_F(Gate, AnOrderDoesNotOutliveTheLoginUnderWhichItWasShown)

@@ -1,10 +1,12 @@
 // Orders on their whole way: gate, proxy, plug-in, house brokerage, and back.
+#include "LmProxy2/Orders.h"
 #include "LmProxy2/Session.h"
 #include "RvProxy/RvProxy.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/TradeCenter.h"
 #include "market/MarketPrices.h"
 #include "resources/texts/Deal.h"
+#include "resources/texts/DealTerms.h"
 #include "testing/Steps.h"
 #include "trade/TradeNotices.h"
 #include "trade/testing/TestTrader.h"
@@ -225,6 +227,21 @@ TEST_F(Road, ALostAnswerIsNeitherFailureNorSuccessAndNothingIsSentAgain)
     }
 }
 
+TEST_F(Road, AnOrderThatEndsAfterItWasGivenUpHasTheListsAskedAgain)
+{
+    const CListener listener;
+    for (bool wasInTime = false; !wasInTime;) {
+        const RequestPtr request =
+            LmpRequest_Order(GetObject(), GetAccount(kStocks), LmOrderAction::New, {{.TT = Lm_TT::Regular}});
+        request->Call();
+        request->Cancel();
+        wasInTime = !request->GetResult();
+    }
+    EXPECT_TRUE(listener.HasHeard([this](const LmTradeNotify& notify) {
+        return notify.kind == LmTradeNotify::Kind::Lists && notify.account == GetAccount(kStocks).tradeID;
+    }));
+}
+
 TEST_F(Road, AnOrderThatFindsNoServerIsNotSentAndMayBeTriedAgain)
 {
     COrder order = MakeOrder("2317.TW", Buy, 1000);
@@ -295,6 +312,11 @@ TEST_F(Road, AReplacementGoesOutOnlyForWhatHeSawOpen)
     ASSERT_EQ(Send(large).trouble, "");
     EXPECT_TRUE(Send(large, Replace).trouble.ends_with(CString(text::OrderNotReplaced)));
     EXPECT_EQ(QueryOrders(kStocks).size(), 3U);
+
+    // When the server refuses the new one, he learns that the old one is gone.
+    order = QueryOrder(order);
+    order.Price = 1;
+    EXPECT_TRUE(Send(order, Replace).trouble.ends_with(CString(text::OrderOldOneCancelled)));
 }
 
 TEST_F(Road, AWorkerSendsThroughTheSameGate)

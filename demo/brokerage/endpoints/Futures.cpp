@@ -2,6 +2,8 @@
 // filled becomes the positions of its legs.
 #include "brokerage/endpoints/Holdings.h"
 
+#include <set>
+
 namespace brokerage
 {
 namespace
@@ -211,14 +213,19 @@ void ListTransfers(Question& question)
                      {"CanModify", "N"}});
 }
 
+// Of each future, and of each family of options.
 void ListMargins(Question& question)
 {
+    const auto add = [&question](const CString& code, const CString& name, Money margin) {
+        question.AddRow({{"CommID", code},
+                         {"CommName", name},
+                         {"Deposit", ToText(margin)},
+                         {"KeepDeposit", ToText(ToMaintenanceMargin(margin))}});
+    };
+    std::set<CString> families;
     for (const Instrument& contract : question.office.prices.ListContracts()) {
-        if (contract.product != Product::Future) continue;
-        question.AddRow({{"CommID", contract.code},
-                         {"CommName", contract.name},
-                         {"Deposit", ToText(GetInitialMargin(contract))},
-                         {"KeepDeposit", ToText(ToMaintenanceMargin(GetInitialMargin(contract)))}});
+        if (contract.product == Product::Future) add(contract.code, contract.name, GetInitialMargin(contract));
+        else if (families.insert(contract.family).second) add(contract.family, contract.family, kOptionRisk);
     }
 }
 

@@ -2,6 +2,13 @@
 
 namespace
 {
+TEST(Orders, GoldIsCountedByItsWeightAndNotInLots)
+{
+    const COrder gold{.DealType = Lm_DEAL::Emerging, .TT = Lm_TT::Emerging, .ProdID = "AU9901.TE", .Vol = 2};
+    EXPECT_EQ(gold.GetVolUnit(), 1);
+    EXPECT_EQ(gold.CheckVolValid(), OrderCheck::Valid);
+}
+
 TEST(Orders, AreReadBackAsTheyWereStored)
 {
     COrder order{.DealType = Lm_DEAL::OptionM,

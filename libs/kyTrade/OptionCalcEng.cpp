@@ -1,0 +1,155 @@
+#include "kyTrade/OptionCalcEng.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+namespace OptionCalcEng
+{
+namespace
+{
+using Item = COptionCalcEng::Item;
+
+constexpr double kYear = 365;
+constexpr double kLastDay = 0.5;    // what is left of the day on which a contract ends
+constexpr double kMostReach = 50'000; // points to each side
+constexpr double kCent = 0.005;     // less is neither profit nor loss
+
+int GetSign(const Item& item) { return item.isBought ? 1 : -1; }
+double GetYears(int days) { return std::max<double>(days, kLastDay) / kYear; }
+double GetChanceBelow(double deviations) { return std::erfc(-deviations / std::numbers::sqrt2) / 2; }
+
+struct Strategy {
+    OptionTerms GetTerms(const Item& item, double level, int daysLeft) const
+    {
+        return {.isCall = item.isCall, .spot = level, .strike = item.strike, .years = GetYears(daysLeft), .rate = rate};
+    }
+
+    double GetPayOff(const Item& item, double level) const
+    {
+        const OptionTerms terms = GetTerms(item, level, item.days - holdingDays);
+        const double worth = !item.isOption             ? level
+                             : item.days <= holdingDays ? terms.GetIntrinsicValue()
+                                                        : GetTheoryPrice(terms, volatility);
+        return (worth - item.price) * GetSign(item) * item.volume * item.moneyPerPoint;
+    }
+
+    double GetPayOff(double level) const
+    {
+        double sum = 0;
+        for (const Item& item : items)
+            sum += GetPayOff(item, level);
+        return sum;
+    }
+
+    std::span<const Item> items;
+    int holdingDays = 0;
+    double volatility = 0;
+    double rate = 0;
+};
+
+void Add(OptionGreeks& sum, const OptionGreeks& greeks, double weight)
+{
+    using G = OptionGreeks;
+    for (const auto greek : {&G::delta, &G::gamma, &G::theta, &G::vega, &G::rho})
+        sum.*greek += greeks.*greek * weight;
+}
+
+// The level at the end is lognormal, and on average what it is now.
+void WeighChances(const Strategy& strategy, double spot, double deviation, StatData& stat)
+{
+    constexpr double kReach = 6; // deviations
+    constexpr int kSlices = 2400;
+    constexpr double kSlice = 2 * kReach / kSlices;
+    for (int slice = 0; slice < kSlices; ++slice) {
+        const double from = slice * kSlice - kReach;
+        const double chance = GetChanceBelow(from + kSlice) - GetChanceBelow(from);
+        const double payOff = strategy.GetPayOff(spot * std::exp((from + kSlice / 2 - deviation / 2) * deviation));
+        stat.expectedReturn += payOff * chance;
+        if (payOff > kCent) stat.profitProbability += chance;
+    }
+}
+
+// Where the best or the worst holds for a stretch, its level is the one nearest to today's.
+void WalkLevels(const Strategy& strategy, double spot, int lowest, int highest, StatData& stat)
+{
+    struct Point {
+        double level, payOff;
+    };
+    const auto isBetter = [spot](const Point& point, const Point& known, int sign) {
+        const double gain = (point.payOff - known.payOff) * sign;
+        return gain > kCent || (gain > -kCent && std::abs(point.level - spot) < std::abs(known.level - spot));
+    };
+    Point best{1.0 * lowest, strategy.GetPayOff(lowest)}, worst = best, before = best;
+    int side = std::abs(best.payOff) < kCent ? 0 : best.payOff > 0 ? 1 : -1; // on which it was last
+    for (int level = lowest + 1; level <= highest; ++level) {
+        const Point point{1.0 * level, strategy.GetPayOff(level)};
+        if (isBetter(point, best, 1)) best = point;
+        if (isBetter(point, worst, -1)) worst = point;
+        if (std::abs(point.payOff) >= kCent) {
+            if (point.payOff * side < 0)
+                stat.breakEvens.push_back(before.level + before.payOff / (before.payOff - point.payOff));
+            side = point.payOff > 0 ? 1 : -1;
+        }
+        before = point;
+    }
+    stat.profitTarget = best.payOff;
+    stat.targetLevel = best.level;
+    stat.maximumRisk = worst.payOff < -kCent ? -worst.payOff : 0;
+    stat.riskLevel = worst.level;
+}
+
+Series MakeSeries(const Strategy& strategy, int lowest, int highest)
+{
+    const std::size_t legs = strategy.items.size(), points = highest - lowest + 1;
+    const double smallest = std::ranges::min(strategy.items, {}, &Item::moneyPerPoint).moneyPerPoint;
+    Series series{lowest, highest};
+    series.payOff.assign(legs + 1, std::vector<double>(points));
+    series.greeks.assign(legs + 1, std::vector<OptionGreeks>(points));
+    for (std::size_t leg = 0; leg < legs; ++leg) {
+        const Item& item = strategy.items[leg];
+        for (int level = lowest; level <= highest; ++level) {
+            const int i = level - lowest;
+            series.payOff[legs][i] += series.payOff[leg][i] = strategy.GetPayOff(item, level);
+            const OptionGreeks bought = item.isOption
+                                            ? GetGreeks(strategy.GetTerms(item, level, item.days), strategy.volatility)
+                                            : OptionGreeks{.delta = 1};
+            Add(series.greeks[leg][i], bought, GetSign(item));
+            Add(series.greeks[legs][i], bought, GetSign(item) * item.volume * item.moneyPerPoint / smallest);
+        }
+    }
+    return series;
+}
+
+bool IsUsable(double value)
+{
+    constexpr double kAbsurd = 1e8;
+    return value > 0 && value < kAbsurd;
+}
+} // namespace
+
+std::optional<StatData> COptionCalcEng::CalcStrategyStat(std::span<const Item> items, const Outlook& outlook,
+                                                         Series* series) const
+{
+    const auto isWhole = [](const Item& item) { return item.moneyPerPoint > 0 && (!item.isOption || item.strike > 0); };
+    const auto figures = {outlook.spot, outlook.optionVolatility, outlook.spotVolatility, outlook.ranges};
+    if (items.empty() || !std::ranges::all_of(items, isWhole) || !std::ranges::all_of(figures, IsUsable))
+        return std::nullopt;
+
+    const int firstEnd = std::ranges::min(items, {}, &Item::days).days;
+    const int days = outlook.holdingDays > 0 ? std::min(outlook.holdingDays, firstEnd) : firstEnd;
+    const Strategy strategy{items, days, outlook.optionVolatility, rate_};
+    const double deviation = outlook.spotVolatility * std::sqrt(GetYears(days));
+    const double reach = std::min(outlook.spot * deviation * outlook.ranges, kMostReach);
+    const int lowest = std::max(static_cast<int>(std::floor(outlook.spot - reach)), 1);
+    const int highest = std::max(static_cast<int>(std::ceil(outlook.spot + reach)), lowest + 1);
+
+    StatData stat;
+    for (const Item& item : items)
+        if (item.isOption) stat.premium -= item.price * GetSign(item) * item.volume * item.moneyPerPoint;
+    WeighChances(strategy, outlook.spot, deviation, stat);
+    WalkLevels(strategy, outlook.spot, lowest, highest, stat);
+    if (series) *series = MakeSeries(strategy, lowest, highest);
+    return stat;
+}
+} // namespace OptionCalcEng
