@@ -11,9 +11,9 @@ namespace
 using Item = COptionCalcEng::Item;
 
 constexpr double kYear = 365;
-constexpr double kLastDay = 0.5;    // what is left of the day on which a contract ends
+constexpr double kLastDay = 0.5;      // what is left of the day on which a contract ends
 constexpr double kMostReach = 50'000; // points to each side
-constexpr double kCent = 0.005;     // less is neither profit nor loss
+constexpr double kCent = 0.005;       // less is neither profit nor loss
 
 int GetSign(const Item& item) { return item.isBought ? 1 : -1; }
 double GetYears(int days) { return std::max<double>(days, kLastDay) / kYear; }

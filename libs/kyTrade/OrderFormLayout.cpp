@@ -142,7 +142,8 @@ bool CMiniTradeBase::OnCreate()
 {
     for (const Cell& cell : ListCells()) {
         for (const Cell::Part& part : cell.parts) {
-            const bool isForMouse = part.id == Quota || (part.kind == ControlKind::Button && part.width <= kStepper + 4);
+            const bool isForMouse =
+                part.id == Quota || (part.kind == ControlKind::Button && part.width <= kStepper + 4);
             const ControlStyle style{.hidden = part.id == ToBucket && !offersBucket_,
                                      .noTabStop = isForMouse,
                                      .right = part.id == Price || part.id == Volume};

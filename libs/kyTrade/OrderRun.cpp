@@ -395,7 +395,8 @@ CString COrderRun::DescribeTroubles() const
     }
     const auto heldBack = std::ranges::count_if(
         items_, [](const Item& item) { return item.answer.outcome == NotSent && item.answer.message.empty(); });
-    if (heldBack > 0 && !troubles.empty()) troubles.insert(troubles.begin(), Format(text::OrderNoneSent, items_.size()));
+    if (heldBack > 0 && !troubles.empty())
+        troubles.insert(troubles.begin(), Format(text::OrderNoneSent, items_.size()));
     return Join(troubles, "\n\n");
 }
 

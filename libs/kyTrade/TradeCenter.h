@@ -89,7 +89,7 @@ public:
     // None before the first answer; all is 0 when the account holds none of it.
     std::optional<LMP_HOLDING_RECORD> GetQueryData(const CString& account, const CString& symbol) const;
 
-    void QueryCreditAmount(const CString& account);                           // WM_CREDITREADY follows
+    void QueryCreditAmount(const CString& account);                            // WM_CREDITREADY follows
     std::optional<CreditAmount> GetCreditAmount(const CString& account) const; // none before the first answer
 
 private:

@@ -20,7 +20,7 @@ struct Side {
     const char* isStopped;
     const char* granted;
     const char* left;
-    const char* percent;
+    const char* share; // of the price, that is lent or pledged
 };
 constexpr Side kSides[] = {{Lm_OT::Margin, "F10", "F2", "F3", "F4"}, {Lm_OT::Short, "F11", "F5", "F6", "F7"}};
 constexpr const char* kCode = "F0";
@@ -46,7 +46,8 @@ bool CQuotaDetailDlg::OnInitDialog()
 {
     constexpr TextId kTitles[] = {
         text::ConfirmKind, text::QuotaState, text::QuotaGranted, text::QuotaLeft, text::QuotaPercent};
-    const int width = terms_.GetClientRect().Width() / static_cast<int>(std::size(kTitles));
+    constexpr int kBorders = 10;
+    const int width = (terms_.GetClientRect().Width() - kBorders) / static_cast<int>(std::size(kTitles));
     for (int column = 0; const TextId title : kTitles) {
         terms_.InsertColumn(column, title, width, column < 2 ? CListCtrl::Align::Left : CListCtrl::Align::Right);
         ++column;
@@ -105,7 +106,7 @@ void CQuotaDetailDlg::OnRequestDone(int)
         terms_.SetItemText(row, 1, stock->GetAttribute(side.isStopped) == "Y" ? text::QuotaStopped : text::QuotaOpen);
         terms_.SetItemText(row, 2, COrderUtil::ConvertNumber(stock->GetInt(side.granted)));
         terms_.SetItemText(row, 3, COrderUtil::ConvertNumber(stock->GetInt(side.left)));
-        terms_.SetItemText(row, 4, CTradeFormatUtil::FormatPrice(ToDouble(stock->GetAttribute(side.percent))));
+        terms_.SetItemText(row, 4, Format("%.0f%%", 100 * ToDouble(stock->GetAttribute(side.share))));
     }
     const CString dayTrade = stock->GetAttribute(kAllowsDayTrade) == "Y" ? text::QuotaDayTrade : text::QuotaNoDayTrade;
     status_.SetWindowText(stock->GetAttribute(kName) + " " + dayTrade + stock->GetAttribute(kReason));

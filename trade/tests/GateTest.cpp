@@ -186,7 +186,8 @@ TEST_F(Gate, NoViewGetsAnOrderBackWhoseAnswerWasLost)
     const OrderArray orders{std::make_shared<COrder>(MakeOrder("2317.TW", Buy, 1000))};
     GetBrokerage().Lose(house::Loss::Reply);
     for (int attempt = 0; attempt < 2; ++attempt) {
-        DealMgr()->SendOrder(orders, AUTH_OPTION::New, {.view = view.GetSafeHwnd(), .confirm = SendWay::Confirm::Never});
+        DealMgr()->SendOrder(
+            orders, AUTH_OPTION::New, {.view = view.GetSafeHwnd(), .confirm = SendWay::Confirm::Never});
         EXPECT_EQ(view.last.StateWord, orderstate::Sent | orderstate::Unknown | orderstate::NotBack);
         EXPECT_FALSE(view.last.ReportFlags & orderreport::Failure);
     }

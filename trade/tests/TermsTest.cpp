@@ -79,7 +79,8 @@ TEST_F(Terms, TheQuotaIsThatOfTheStockWhichItNames)
         EXPECT_EQ(rows.GetItemText(0, 1), "可以委托");
         input::SavePicture(quota, "quota-detail");
         ask("nothing");
-        EXPECT_EQ(std::pair(rows.GetItemCount(), status.GetWindowText()), std::pair(0, CString(text::CheckUnknownSymbol)));
+        EXPECT_EQ(std::pair(rows.GetItemCount(), status.GetWindowText()),
+                  std::pair(0, CString(text::CheckUnknownSymbol)));
         ask("7501");
         EXPECT_TRUE(Await([&] { return rows.GetItemCount() == 2; }));
         EXPECT_EQ(rows.GetItemText(1, 1), "暂停");
