@@ -4,7 +4,10 @@
 #include "benchmarks/Comparison.h"
 #include "core/Time.h"
 #include "frame/MainFrame.h"
+#include "panes/ToolKinds.h"
+#include "resources/commands/Tools.h"
 #include "ta/testing/KChartPage.h"
+#include "testing/Steps.h"
 
 #include <random>
 
@@ -95,6 +98,42 @@ void Repaint(benchmark::State& state)
     });
 }
 const Comparison repaint{"Repainting a K chart, against 3 ms", 1, Repaint, LetPass<3>, Comparison::Clock::Own};
+
+// Each move goes to another bar, so the titles change too.
+template <int kind>
+void MoveTool(benchmark::State& state)
+{
+    constexpr int kDrawings = 100;
+    Chart chart;
+    CTAChartWnd& window = chart.page.GetChart();
+    const KBars bars = chart.page.GetAnalysis().GetBars();
+    std::vector<ToolDataItem> drawings;
+    for (int index = 0; index < kDrawings; ++index) {
+        const auto at = [&](int back, int rise) {
+            const CKBar& bar = bars[bars.size() - 1 - index - back];
+            return ChartToolRef{.date = bar.GetDate(), .price = 1.0 * bar.GetClose() + rise};
+        };
+        drawings.push_back({.kind = kTrendTool + index % kLineTool,
+                            .subChart = window.GetSubChartName(0),
+                            .frequency = kDay,
+                            .anchors = {at(30, 0), at(0, 300), at(0, 900)}});
+    }
+    window.SetDrawings(std::move(drawings));
+    chart.page.Do({cmd::DrawingTools.first + kind});
+    input::Press(window, {400, 300});
+    input::Settle();
+    int step = 0;
+    Measure(state, [&] {
+        ++step;
+        input::Move(window, {600 + step * 11 % 600, 100 + step * 3 % 150});
+    });
+    if (!window.IsToolDragging()) state.SkipWithError("the tool did not take the mouse");
+    input::Release(window, {600, 200});
+}
+const Comparison inspecting{
+    "The cross-hair on a K chart with 100 drawings, against 1 ms", 1, MoveTool<kInspectorTool>, LetPass<1>, Comparison::Clock::Own};
+const Comparison drawing{
+    "A Gann fan on a K chart with 100 drawings, against 1 ms", 1, MoveTool<kGannTool>, LetPass<1>, Comparison::Clock::Own};
 
 void ShowOtherSymbol(benchmark::State& state)
 {

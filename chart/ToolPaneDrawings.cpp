@@ -4,6 +4,7 @@
 #include "model/PaneDescriptor.h"
 #include "panes/PaneWnd.h"
 #include "panes/ToolMgr.h"
+#include "ui/DC.h"
 
 namespace
 {
@@ -18,7 +19,11 @@ Layer GetLayer(const ToolDataItem& item)
 void DrawLayer(CToolPaneBase& chart, CDC& dc, int subChart, Layer layer)
 {
     CToolMgr* const tools = chart.GetToolMgr();
-    if (!tools) return;
+    const auto info = chart.GetSubChartInfo(subChart);
+    if (!tools || !info) return;
+    // The titles follow the inspector, which must not cost a drawing each.
+    const CRect reach{info->plot.left, info->plot.top, chart.GetClientRect().right, info->plot.bottom};
+    if (layer != Layer::Across && !dc.RectVisible(reach)) return;
     for (const ToolDataItem& item : chart.GetDrawings()) {
         if (GetLayer(item) == layer && chart.ShowsDrawing(subChart, item))
             tools->DrawItem(item.kind, chart, dc, &item, subChart);

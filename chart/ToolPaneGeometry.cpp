@@ -80,6 +80,13 @@ void CToolPaneBase::MoveAnchors(int subChart, std::span<ChartToolRef> anchors, C
         while (bars != 0 && !(own && AnchorOfBar(subChart, own->bar + bars)))
             bars += bars > 0 ? -1 : 1;
     }
+    // On a logarithmic scale the same way is worth more, the higher an anchor lies.
+    const auto getRise = [&](const ChartToolRef& anchor) {
+        const int y = ChartPointToPoint(subChart, {.price = anchor.price}).value_or(from).y;
+        const auto before = PointToChartPoint(subChart, {from.x, y});
+        const auto after = PointToChartPoint(subChart, {from.x, y + to.y - from.y});
+        return before && after ? after->price - before->price : end->price - start->price;
+    };
     for (ChartToolRef& anchor : anchors) {
         if (bars != 0) {
             const ChartPoint moved = *AnchorOfBar(subChart, FindAnchorBar(subChart, anchor)->bar + bars);
@@ -87,7 +94,7 @@ void CToolPaneBase::MoveAnchors(int subChart, std::span<ChartToolRef> anchors, C
             anchor.time = moved.time;
             AdjustAnchor(moved, anchor);
         }
-        anchor.price += end->price - start->price;
+        anchor.price += getRise(anchor);
     }
 }
 

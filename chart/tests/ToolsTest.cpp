@@ -292,6 +292,38 @@ TEST_F(Tools, KeysDrawAndSnapToThePricesOfBars)
     EXPECT_EQ(GetActiveTool(), kPointerTool);
 }
 
+TEST_F(Tools, AKeyThatIsHeldDuringAClickSnapsIt)
+{
+    Choose(kHorzTool);
+    input::Move(Chart(), kEnd);
+    input::HoldKey(VK_NEXT, true);
+    input::Click(Chart(), kStart);
+    input::HoldKey(VK_NEXT, false);
+    EXPECT_EQ(Drawings().at(0).anchors[0].price, CTestChart::GetBar(220).low);
+}
+
+TEST_F(Tools, TheInspectorBarTakesTheShapeThatItIsGivenAndClosesWithItsTool)
+{
+    Choose(kInspectorTool);
+    input::Click(Chart(), kStart);
+    CInspectBar& bar = Frame().GetInspectBar();
+    const CRect upright = bar.GetWindowRect();
+    const CPoint secondColumn{upright.Width() * 3 / 2, 0};
+    const auto showsSecondColumn = [&] {
+        input::Settle();
+        const CClientDC dc(bar);
+        const CString column = CBitmap(dc, CRect{-20, 4, 20, 20}.Offset(secondColumn)).ToFile("BMP");
+        return column != CBitmap(dc, CRect{-20, 4, 20, 20}.Offset({upright.Width() * 8, 0})).ToFile("BMP");
+    };
+    bar.MoveWindow({upright.left, upright.top, upright.left + upright.Width() * 9, upright.bottom});
+    EXPECT_TRUE(showsSecondColumn());
+
+    input::Close(bar);
+    input::Move(Chart(), kEnd);
+    EXPECT_EQ(GetInspectedDate(), "hidden");
+    EXPECT_EQ(GetActiveTool(), kPointerTool);
+}
+
 TEST_F(Tools, ThePointerTakesTheTopmostByItsHandlesAndDeletesByDeleteAlone)
 {
     Draw(kRectTool, {105, 100}, {405, 300});

@@ -177,7 +177,7 @@ std::optional<SubChartPoint> CBaseTool::PositionAnchor(const CToolPaneBase& char
     const int subChart = within == kNoSubChart ? chart.HitSubChart(at) : within;
     if (keyed_ && keyed_->subChart == subChart) return keyed_;
     const auto info = subChart == kNoSubChart ? std::nullopt : chart.GetSubChartInfo(subChart);
-    const auto point = info ? chart.PointToChartPoint(subChart, Confine(at, info->chart)) : std::nullopt;
+    const auto point = info ? chart.PointToChartPoint(subChart, Confine(at, info->plot)) : std::nullopt;
     if (!point) return {};
     if (GetHeldKey() == 0) return {{subChart, *point}};
     return SnapToPrice(chart, {subChart, *point}, GetHeldKey(), chart.IsToolDragging() || GetHeldKeys().control);

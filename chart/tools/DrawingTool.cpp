@@ -30,7 +30,9 @@ void StoreDrawing(CToolPaneBase& chart, const DrawingChange& change)
     if (shown != change.symbol) tab->toolData.SetSymbol(change.symbol);
 
     std::vector<ToolDataItem> items = tab->toolData.GetItems();
-    const auto place = std::ranges::find(items, change.from ? *change.from : *change.to);
+    // By its text, for one that was read anew has lost the last decimals of its prices.
+    const CString sought = EncodeToolDataItem(change.from ? *change.from : *change.to);
+    const auto place = std::ranges::find(items, sought, EncodeToolDataItem);
     if (place == items.end()) {
         if (change.to) items.push_back(*change.to);
     } else if (change.to) {
@@ -55,7 +57,7 @@ std::optional<Placement> CDrawingTool::Place(const CToolPaneBase& chart, const T
 {
     const auto info = chart.GetSubChartInfo(subChart);
     if (!info) return {};
-    Placement placed{chart, item, subChart, CrossesSubCharts() ? chart.GetChartRect() : info->chart, {}};
+    Placement placed{chart, item, subChart, CrossesSubCharts() ? chart.GetChartRect() : info->plot, {}};
     for (int index = 0; index < GetAnchorCount(GetKind()); ++index) {
         const ChartToolRef& anchor = item.anchors[index];
         const auto at = std::isfinite(anchor.price) ? ItemAnchorToScreen(chart, subChart, anchor) : std::nullopt;
@@ -83,6 +85,7 @@ void CDrawingTool::DrawFigure(CDC& dc, const Placement& placed) const
                    {std::uint32_t(hasOwnColor ? item.lineColor : GetKindLineColor(placed.chart, item.kind))}};
     const COLORREF fill{
         std::uint32_t(item.fillColor == -1 ? GetKindFillColor(placed.chart, item.kind) : item.fillColor)};
+    const CColorBk behindLabels(dc, GetColor(placed.chart, color::Ground));
     figure.Draw(dc, pen, fill, figure.labels.empty() ? dc.GetCurrentFont() : placed.GetLabelFont());
 }
 

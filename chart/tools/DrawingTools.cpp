@@ -50,8 +50,9 @@ Figure CVertTool::MakeFigure(const Placement& placed) const
     const CRect axis = placed.chart.GetDateAxisRect();
     const auto bar = placed.chart.FindAnchorBar(placed.subChart, placed.item.anchors[0]);
     if (axis.IsEmpty() || !bar) return figure;
-    const CString date = FormatBarTime(placed.item.frequency, *bar);
-    figure.labels.push_back({date, {x - GetTextExtent(placed.GetLabelFont(), date).cx / 2, axis.top + 1}});
+    const CString date = " " + FormatBarTime(placed.item.frequency, *bar) + " ";
+    const int left = std::max(x - GetTextExtent(placed.GetLabelFont(), date).cx / 2, axis.left);
+    figure.labels.push_back({.text = date, .topLeft = {left, axis.top + 1}, .coversAxis = true});
     return figure;
 }
 
@@ -99,11 +100,12 @@ bool CHorzTool::IsDuplicate(const Placement& placed, const ToolDataItem& other) 
 Figure CHorzTool::MakeFigure(const Placement& placed) const
 {
     const int y = placed.at[0].y;
+    if (y < placed.room.top || y >= placed.room.bottom) return {};
     Figure figure{placed.room, {MakeLevel(y, placed.room)}};
     const int half = GetTextMetrics(placed.GetLabelFont()).height / 2;
     if (y - half > placed.room.top && y + half < placed.room.bottom) {
         const CString price = placed.chart.FormatValue(placed.subChart, placed.item.anchors[0].price);
-        figure.labels.push_back({price, {placed.room.right + 1, y - half}});
+        figure.labels.push_back({.text = " " + price + " ", .topLeft = {placed.room.right + 1, y - half}, .coversAxis = true});
     }
     return figure;
 }

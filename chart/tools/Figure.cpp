@@ -52,8 +52,10 @@ void Figure::Draw(CDC& dc, const CPen& pen, COLORREF fill, const CFont& font) co
     }
     const CDCFontSelector selected(dc, font);
     const CColorText ink(dc, pen.color);
-    for (const Label& label : labels)
+    for (const Label& label : labels) {
+        dc.SetBkMode(label.coversAxis ? OPAQUE : TRANSPARENT);
         dc.TextOut(label.topLeft, label.text);
+    }
 }
 
 void Figure::Invert(CDC& dc) const

@@ -14,6 +14,7 @@ struct Figure {
     struct Label {
         CString text;
         CPoint topLeft;
+        bool coversAxis = false; // with the ground of the context
         friend bool operator==(const Label&, const Label&) = default;
     };
 

@@ -140,7 +140,7 @@ void CModifyTool::DragTo(const CToolPaneBase& chart, CPoint at)
     const int count = GetAnchorCount(dragged.kind);
     ToolDataItem item = selection_->item;
     if (handle.IsBody()) {
-        const CRect room = chart.GetSubChartInfo(subChart)->chart;
+        const CRect room = chart.GetSubChartInfo(subChart)->plot;
         const CPoint to{at.x, item.allSubCharts ? from.y : at.y};
         chart.MoveAnchors(subChart, std::span(item.anchors).first(count), Confine(from, room), Confine(to, room));
     } else if (const auto to = PositionAnchor(chart, at, subChart)) {

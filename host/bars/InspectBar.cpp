@@ -3,8 +3,11 @@
 #include "draw/ColorSet.h"
 #include "draw/Fonts.h"
 #include "draw/Marks.h"
+#include "frame/ActivePane.h"
+#include "frame/MainFrame.h"
 #include "panes/OwnerColors.h"
 #include "panes/PaneMessages.h"
+#include "panes/PaneWnd.h"
 #include "panes/ToolWnd.h"
 #include "resources/texts/Frame.h"
 #include "ui/DC.h"
@@ -74,6 +77,14 @@ void CInspectBar::SetFixedColumns(const LayoutSettings& settings)
 void CInspectBar::Refresh()
 {
     if (owner_) LayOut();
+}
+
+// The inspector goes with it, or its next move would bring the bar back.
+void CInspectBar::OnClose()
+{
+    const auto* const frame = dynamic_cast<const CMainFrame*>(&frame_);
+    if (CPaneWnd* const pane = frame ? GetActivePaneWnd(*frame) : nullptr) pane->CancelToolMode();
+    Hide();
 }
 
 void CInspectBar::OnShowWindow(bool show)

@@ -26,7 +26,7 @@ public:
     const LayoutSettings& GetLayoutSettings() const { return settings_; }
 
 protected:
-    void OnClose() override { Hide(); }
+    void OnClose() override;
     void OnShowWindow(bool show) override;
     void OnSize(CSize size) override;
     void OnPaint() override;

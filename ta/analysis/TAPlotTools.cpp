@@ -1,12 +1,21 @@
 // What tools and inspectors ask of a plot.
 #include "ta/analysis/TAPlot.h"
 
+#include "core/Time.h"
 #include "draw/ColorSet.h"
 #include "resources/texts/Kchart.h"
 
 namespace
 {
 int ToChart(int subChart) { return subChart - 1; }
+
+// That a bar of this period stands for.
+int GetMostDays(int frequency)
+{
+    if (CFrequencyUtility::IsWAdjustW(frequency)) return 7;
+    if (CFrequencyUtility::IsMAdjustM(frequency)) return 31;
+    return frequency == kQuarter ? 92 : frequency == kHalfYear ? 184 : frequency == kYear ? 366 : 1;
+}
 
 InspectRow::Mark GetMark(double value, double before)
 {
@@ -66,13 +75,13 @@ std::optional<CPoint> CTAPlot::ToolValueToPos(int subChart, const ChartPoint& po
     return CPoint{SlotToX(first_ + point.bar), FindArea(ToChart(subChart))->ToY(value)};
 }
 
-// Minutes are kept for some weeks only: what was drawn before them has no bar any more.
+// No history is endless, and that of minutes lasts some weeks: what was drawn before it has no bar any more.
 std::optional<ChartPoint> CTAPlot::FindToolBar(int subChart, int date, int time) const
 {
     const int bar = analysis_.FindBarByDate(date, time);
-    const bool isBeforeAll =
-        bar == 0 && analysis_.HasTimes() && analysis_.GetBarCount() > 0 && date < analysis_.GetBars()[0].GetDate();
-    return isBeforeAll ? std::nullopt : GetToolPoint(subChart, bar);
+    const std::optional<ChartPoint> point = GetToolPoint(subChart, bar);
+    const bool isBeforeAll = point && bar == 0 && date <= AddDays(point->date, -GetMostDays(analysis_.GetFrequency()));
+    return isBeforeAll ? std::nullopt : point;
 }
 
 CString CTAPlot::FormatToolValue(int subChart, double value) const

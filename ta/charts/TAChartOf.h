@@ -44,7 +44,10 @@ public:
     }
     std::optional<ChartPoint> FindAnchorBar(int subChart, const ChartToolRef& anchor) const override
     {
-        std::optional<ChartPoint> point = plot_.FindToolBar(subChart, anchor.date, anchor.time);
+        // Trades may share a second: then only the index tells them apart.
+        std::optional<ChartPoint> point = plot_.GetToolPoint(subChart, anchor.bar);
+        if (!point || point->date != anchor.date || point->time != anchor.time)
+            point = plot_.FindToolBar(subChart, anchor.date, anchor.time);
         if (point) point->price = anchor.price;
         return point;
     }
@@ -74,7 +77,7 @@ public:
     {
         const auto point = plot_.GetToolPoint(this->GetToolSubChart(), plot_.GetEnd() - 1);
         if (!point || !this->IsInspecting()) return;
-        this->NotifyToolValue({.date = point->date, .time = point->time, .price = point->price});
+        this->NotifyToolValue({.date = point->date, .time = point->time, .price = point->price, .bar = plot_.GetEnd() - 1});
         this->SetAtLatest(plot_.ShowsNewest());
     }
 

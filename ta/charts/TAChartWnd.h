@@ -27,7 +27,7 @@ public:
     std::vector<InspectRow> GetInspectRows() const override { return plot_.GetToolExtent(GetShownBar(), GetColors()); }
     std::vector<std::vector<CString>> GetExportTable() const override;
 
-    bool AllowsTimeSection() const override { return analysis_.GetFrequency() == kDay; }
+    bool AllowsTimeSection() const override { return CFrequencyUtility::IsDAdjustD(analysis_.GetFrequency()); }
     std::optional<SubChartPoint> NudgeChartPoint(const SubChartPoint& from, int bars, int steps) override;
 
 protected:

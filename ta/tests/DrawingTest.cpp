@@ -1,0 +1,229 @@
+// The drawing tools on the K chart, with the house market's bars.
+#include "frame/MainFrame.h"
+#include "model/PaneDescriptor.h"
+#include "panes/ToolMgr.h"
+#include "program/FrameMgr.h"
+#include "resources/commands/Kchart.h"
+#include "resources/commands/Panes.h"
+#include "resources/commands/Symbols.h"
+#include "resources/commands/Tools.h"
+#include "resources/dialogs/Panes.h"
+#include "ta/testing/KChartPage.h"
+#include "testing/Steps.h"
+#include "ui/Bitmap.h"
+#include "ui/Dialog.h"
+
+#include <gtest/gtest.h>
+
+namespace
+{
+class KChartDrawings : public testing::Test
+{
+protected:
+    KChartDrawings() { page_.Open("2330.TW"); }
+
+    CTAChartWnd& Chart() const { return page_.GetChart(); }
+    const CTAPlot& Plot() const { return page_.GetPlot(); }
+    std::vector<ToolDataItem> Drawings() const { return {Chart().GetDrawings().begin(), Chart().GetDrawings().end()}; }
+
+    // So many bars before the last one in view, and so many hundredths down its chart.
+    CPoint At(int back, int down, int chart = kMainChart) const
+    {
+        const CRect body = Plot().FindArea(chart)->body;
+        return {Plot().SlotToX(Plot().GetEnd() - 1 - back), body.top + body.Height() * down / 100};
+    }
+    CPoint Locate(const ChartToolRef& anchor) const
+    {
+        return Chart().ChartPointToPoint(0, Chart().FindAnchorBar(0, anchor).value()).value();
+    }
+    void Choose(int kind)
+    {
+        if (page_.GetFrame().GetToolMgr().GetActiveToolKind() == kind) return;
+        EXPECT_TRUE(page_.GetFrame().ExecuteCommand({cmd::DrawingTools.first + kind}));
+    }
+    void Hold(CPoint from, CPoint to)
+    {
+        input::Move(Chart(), from);
+        input::Press(Chart(), from);
+        input::Move(Chart(), to);
+    }
+    void Drag(CPoint from, CPoint to)
+    {
+        Hold(from, to);
+        input::Release(Chart(), to);
+    }
+    void Draw(int kind, CPoint from, CPoint to)
+    {
+        Choose(kind);
+        Hold(from, to);
+        if (kind == kCommentTool) input::During({WriteComment}, [&] { input::Release(Chart(), to); });
+        else input::Release(Chart(), to);
+        if (kind == kParallelTool) Drag(to + CPoint{0, 50}, to + CPoint{0, 50});
+        Choose(kPointerTool);
+    }
+    static void WriteComment()
+    {
+        auto& dialog = dynamic_cast<CDialog&>(*GetActiveWindow());
+        dialog.GetDlgItem(dialog::Comment::Text)->SetFocus();
+        input::Type("突破颈线");
+        dialog.GetDlgItem(dialog::Comment::Ok)->Click();
+    }
+    void Show(const CString& symbol)
+    {
+        page_.GetPane().ChooseSymbol(symbol);
+        page_.AwaitData();
+    }
+    // What the window holds, without painting it anew.
+    CString Look() const
+    {
+        input::Settle();
+        const CClientDC dc(Chart());
+        return CBitmap(dc, Chart().GetClientRect()).ToFile("BMP");
+    }
+    bool IsAsPainted() const
+    {
+        const CString before = Look();
+        Chart().Invalidate();
+        return Look() == before;
+    }
+
+    CKChartPage page_;
+};
+
+TEST_F(KChartDrawings, AllKindsComeBackAfterZoomPeriodSymbolAndRestart)
+{
+    const CString bare = Look();
+    const struct {
+        int kind;
+        CPoint from;
+        CPoint to;
+    } all[] = {
+        {kTrendTool, At(120, 30), At(90, 10)},
+        {kVertTool, At(110, 50, 0), At(110, 50, 0)},
+        {kHorzTool, At(5, 20), At(5, 20)},
+        {kParallelTool, At(100, 30, 1), At(20, 20, 1)},
+        {kFibRetracementTool, At(100, 95), At(95, 70)},
+        {kGannTool, At(15, 25), At(8, 10)},
+        {kFibArcTool, At(60, 10), At(50, 25)},
+        {kFibFanTool, At(20, 70), At(10, 85)},
+        {kFibSectionTool, At(30, 50), At(30, 50)},
+        {kRateBlockTool, At(70, 80), At(65, 95)},
+        {kRegressionTool, At(80, 50), At(45, 50)},
+        {kLineTool, At(60, 20, 2), At(40, 80, 2)},
+        {kUpArrowTool, At(85, 60), At(85, 60)},
+        {kDownArrowTool, At(75, 30), At(75, 30)},
+        {kRectTool, At(105, 35), At(92, 55)},
+        {kCircleTool, At(44, 40), At(33, 60)},
+        {kCommentTool, At(78, 5), At(62, 18)},
+    };
+    for (const auto& [kind, from, to] : all)
+        Draw(kind, from, to);
+    ASSERT_EQ(Drawings().size(), std::size(all));
+    input::Click(Chart(), At(0, 99));
+    const CString drawn = Look();
+    input::SavePicture(page_.GetFrame(), "kchart_drawings");
+
+    input::Wheel(Chart(), At(50, 50), 4);
+    Chart().ScrollBars(-30);
+    input::Settle();
+    input::SavePicture(page_.GetFrame(), "kchart_drawings_zoomed");
+    page_.Do(cmd::UsualBars);
+    EXPECT_TRUE(Look() == drawn);
+
+    page_.Do(cmd::Minutes1);
+    EXPECT_TRUE(std::ranges::none_of(Drawings(), [&](auto& item) { return Chart().ShowsDrawing(0, item); }));
+    page_.Do(cmd::Daily);
+    Show("2317.TW");
+    EXPECT_TRUE(Drawings().empty());
+    Show("2330.TW");
+    EXPECT_TRUE(Look() == drawn);
+
+    ASSERT_TRUE(page_.GetProgram().GetFrames().SaveAllModified());
+    page_.GetProgram().Restart();
+    page_.GetFrame().SetWindowPlacement({.normal = {0, 0, 1400, 900}});
+    page_.Open("2330.TW");
+    EXPECT_EQ(Drawings().size(), std::size(all));
+    EXPECT_TRUE(Look() == drawn);
+
+    Choose(kInspectorTool);
+    Drag(At(100, 40), At(30, 50));
+    EXPECT_TRUE(IsAsPainted());
+    input::SavePicture(page_.GetFrame(), "kchart_drawings_inspected");
+    Choose(kPointerTool);
+    page_.Do(cmd::DeleteDrawings);
+    EXPECT_TRUE(Look() == bare);
+}
+
+TEST_F(KChartDrawings, ADragEndsWithItsSymbolOrPeriodAndOutlivesATrade)
+{
+    const std::function<void()> interruptions[] = {
+        [&] { Show("2317.TW"); }, [&] { page_.Do(cmd::Minutes1); }, [] { input::PressKey(VK_ESCAPE); }};
+    Choose(kGannTool);
+    for (const auto& interrupt : interruptions) {
+        Hold(At(40, 70), At(20, 30));
+        interrupt();
+        EXPECT_FALSE(Chart().HasCapture());
+        input::Release(Chart(), At(20, 30));
+        EXPECT_EQ(page_.GetPane().GetPaneDescriptor()->toolData.GetText(), "");
+        EXPECT_TRUE(IsAsPainted());
+    }
+
+    const int count = page_.GetAnalysis().GetBarCount();
+    Hold(At(40, 70), At(20, 30));
+    house::SetClock({20261224, CKChartPage::kMorning.millisecond + 5 * 60'000}, 0);
+    ASSERT_TRUE(Await([&] { return page_.GetAnalysis().GetBarCount() > count; }));
+    page_.AwaitData();
+    EXPECT_TRUE(IsAsPainted());
+    input::Release(Chart(), At(20, 30));
+    EXPECT_EQ(Drawings().at(0).anchors[0].time, page_.GetAnalysis().GetBars()[count - 41].GetTime());
+}
+
+TEST_F(KChartDrawings, OnALogarithmicScaleADrawingIsMovedInItsShapeAndDeleted)
+{
+    page_.Change([](CKChartModeData& settings) {
+        settings.SetCoord(ChartCoord::Logarithmic);
+        settings.SetFreq(kMonth);
+    });
+    Draw(kRectTool, At(30, 70), At(10, 10));
+    const CPoint way{-2 * Plot().GetOptions().barWidth, 60};
+    Drag(At(25, 30), At(25, 30) + way);
+    EXPECT_EQ(Locate(Drawings().at(0).anchors[0]), At(30, 70) + way);
+    EXPECT_EQ(Locate(Drawings().at(0).anchors[1]), At(10, 10) + way);
+    input::PressKey(VK_DELETE);
+    EXPECT_TRUE(Drawings().empty());
+}
+
+TEST_F(KChartDrawings, AnAnchorBeforeTheHistoryHasNoBar)
+{
+    for (const int frequency : {kDay, kWeek, kMinute5}) {
+        page_.Change([=](CKChartModeData& settings) { settings.SetFreq(frequency); });
+        const CKBar& first = page_.GetAnalysis().GetBars().front();
+        EXPECT_TRUE(Chart().FindAnchorBar(0, {.date = first.GetDate(), .time = first.GetTime(), .bar = 7}));
+        EXPECT_FALSE(Chart().FindAnchorBar(0, {.date = first.GetDate() - 10000})) << frequency;
+    }
+}
+
+TEST_F(KChartDrawings, TheInspectorStepsThroughTradesOfOneSecond)
+{
+    page_.Change([](CKChartModeData& settings) { settings.SetFreq(kTick); });
+    const KBars trades = page_.GetAnalysis().GetBars();
+    const auto twin = std::ranges::adjacent_find(trades, {}, &CKBar::GetTime);
+    ASSERT_NE(twin, trades.end());
+    const int bar = static_cast<int>(twin - trades.begin());
+    Chart().ScrollBars(bar - Plot().GetFirst());
+    Choose(kInspectorTool);
+    input::Click(Chart(), {Plot().SlotToX(bar), At(0, 50).y});
+    for (const int step : {1, 2}) {
+        input::PressKey(VK_RIGHT);
+        EXPECT_EQ(Chart().GetShownBar(), bar + step);
+    }
+}
+
+TEST_F(KChartDrawings, AStretchIsMarkedOnDailyBarsAlone)
+{
+    for (const int frequency : {kDay, kAdjustedDay, kWeek, kMinute5}) {
+        page_.Change([=](CKChartModeData& settings) { settings.SetFreq(frequency); });
+        EXPECT_EQ(Chart().IsToolUsable(kTimeSectionTool), frequency == kDay || frequency == kAdjustedDay) << frequency;
+    }
+}
+} // namespace
