@@ -130,10 +130,16 @@ void MoveTool(benchmark::State& state)
     if (!window.IsToolDragging()) state.SkipWithError("the tool did not take the mouse");
     input::Release(window, {600, 200});
 }
-const Comparison inspecting{
-    "The cross-hair on a K chart with 100 drawings, against 1 ms", 1, MoveTool<kInspectorTool>, LetPass<1>, Comparison::Clock::Own};
-const Comparison drawing{
-    "A Gann fan on a K chart with 100 drawings, against 1 ms", 1, MoveTool<kGannTool>, LetPass<1>, Comparison::Clock::Own};
+const Comparison inspecting{"The cross-hair on a K chart with 100 drawings, against 1 ms",
+                            1,
+                            MoveTool<kInspectorTool>,
+                            LetPass<1>,
+                            Comparison::Clock::Own};
+const Comparison drawing{"A Gann fan on a K chart with 100 drawings, against 1 ms",
+                         1,
+                         MoveTool<kGannTool>,
+                         LetPass<1>,
+                         Comparison::Clock::Own};
 
 void ShowOtherSymbol(benchmark::State& state)
 {

@@ -132,7 +132,7 @@ void CToolPaneBase::ShowToolValue(const std::optional<SubChartPoint>& at)
     valueLabel_->ShowText(*this, font, value, {left, std::max(place->y - size.cy / 2, 0)});
 
     const CRect axis = GetDateAxisRect();
-    const CString date = axis.IsEmpty() ? CString() : FormatBarTime(info->frequency, at->point);
+    const CString date = axis.IsEmpty() ? CString() : " " + FormatBarTime(info->frequency, at->point) + " ";
     const int width = GetTextExtent(font, date).cx;
     const int x = std::max(std::min(place->x - width / 2, axis.right - width), axis.left);
     dateLabel_->ShowText(*this, font, date, {x, axis.top + 1});

@@ -105,7 +105,8 @@ Figure CHorzTool::MakeFigure(const Placement& placed) const
     const int half = GetTextMetrics(placed.GetLabelFont()).height / 2;
     if (y - half > placed.room.top && y + half < placed.room.bottom) {
         const CString price = placed.chart.FormatValue(placed.subChart, placed.item.anchors[0].price);
-        figure.labels.push_back({.text = " " + price + " ", .topLeft = {placed.room.right + 1, y - half}, .coversAxis = true});
+        figure.labels.push_back(
+            {.text = " " + price + " ", .topLeft = {placed.room.right + 1, y - half}, .coversAxis = true});
     }
     return figure;
 }

@@ -77,7 +77,8 @@ public:
     {
         const auto point = plot_.GetToolPoint(this->GetToolSubChart(), plot_.GetEnd() - 1);
         if (!point || !this->IsInspecting()) return;
-        this->NotifyToolValue({.date = point->date, .time = point->time, .price = point->price, .bar = plot_.GetEnd() - 1});
+        this->NotifyToolValue(
+            {.date = point->date, .time = point->time, .price = point->price, .bar = plot_.GetEnd() - 1});
         this->SetAtLatest(plot_.ShowsNewest());
     }
 

@@ -123,9 +123,12 @@ TEST_F(KChartDrawings, AllKindsComeBackAfterZoomPeriodSymbolAndRestart)
     const CString drawn = Look();
     input::SavePicture(page_.GetFrame(), "kchart_drawings");
 
-    input::Wheel(Chart(), At(50, 50), 4);
+    for (int step = 0; step < 4; ++step)
+        page_.Do(cmd::WiderBars);
     Chart().ScrollBars(-30);
-    input::Settle();
+    const ToolDataItem& circle = *std::ranges::find(Chart().GetDrawings(), kCircleTool, &ToolDataItem::kind);
+    EXPECT_EQ(Locate(circle.anchors[0]).x, Plot().SlotToX(page_.GetAnalysis().GetBarCount() - 1 - 44));
+    EXPECT_TRUE(Look() != drawn);
     input::SavePicture(page_.GetFrame(), "kchart_drawings_zoomed");
     page_.Do(cmd::UsualBars);
     EXPECT_TRUE(Look() == drawn);
