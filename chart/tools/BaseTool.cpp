@@ -196,10 +196,12 @@ std::optional<SubChartPoint> CBaseTool::MoveByKey(CToolPaneBase& chart, const Su
     return keyed_ = to;
 }
 
+// With the decimals that a page keeps, so that a drawing comes back on the same pixels.
 ChartToolRef CBaseTool::StoreAnchor(const CToolPaneBase& chart, const ChartPoint& point)
 {
     const bool isMissing = std::abs(point.price) == std::abs(kNoReal);
-    ChartToolRef anchor{.date = point.date, .time = point.time, .price = isMissing ? 0 : point.price};
+    ChartToolRef anchor{
+        .date = point.date, .time = point.time, .price = isMissing ? 0 : std::round(point.price * 1e6) / 1e6};
     chart.AdjustAnchor(point, anchor);
     return anchor;
 }
