@@ -111,7 +111,7 @@ bool CQuoteGridWnd::QuickOrderCell(Place place, QuickOrder use)
 void CQuoteGridWnd::OnLButtonDown(Keys keys, CPoint at)
 {
     const WndPtr<CQuoteGridWnd> self(this);
-    GetParent()->SetFocus();
+    if (!IsTradePaneQuickBar(*this)) GetParent()->SetFocus();
     if (!self) return;
     const Place place = HitTestCell(at);
     const std::optional<QuoteGridRow> clicked = GetRowOfLine(place.row);

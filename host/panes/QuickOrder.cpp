@@ -1,6 +1,8 @@
 #include "panes/QuickOrder.h"
 
 #include "kyStock/StockKey.h"
+#include "panes/PaneHost.h"
+#include "panes/PaneWnd.h"
 #include "program/FrameMgr.h"
 
 namespace
@@ -14,6 +16,8 @@ double ReadPrice(const CStockKey& key, int field)
     return ToDouble(Replace(text, ",", ""));
 }
 } // namespace
+
+bool IsTradePaneQuickBar(CWnd& pane) { return SendMessage(pane.GetTopLevel()->GetSafeHwnd(), WM_HASQUICKBAR()); }
 
 bool IsOrderField(int field)
 {
@@ -46,7 +50,14 @@ bool QuickOrderFromQuoteKey(CWnd& pane, const CStockKey& key, double price, Quic
     for (const int other : {kLastPrice, kReferencePrice})
         if (price == 0) price = ReadPrice(key, other);
     const QuoteOffer offer{key.GetReadID(), field.value_or(kLastPrice), price, use};
-    for (CWnd* each = &pane; each; each = each->GetParent())
-        if (SendMessage(each->GetSafeHwnd(), WM_QUICKORDER(offer))) return true;
+    const SymbolLink link{.symbol = key.GetID()};
+    WndPtr<CPaneWnd> source; // its page follows the order's symbol
+    for (CWnd* each = &pane; each; each = each->GetParent()) {
+        if (SendMessage(each->GetSafeHwnd(), WM_QUICKORDER(offer))) {
+            if (source && use == QuickOrder::Fill) source->LinkSymbol(link);
+            return true;
+        }
+        if (!source) source = dynamic_cast<CPaneWnd*>(each);
+    }
     return false;
 }

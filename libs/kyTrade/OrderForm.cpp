@@ -206,7 +206,8 @@ void CMiniTradeBase::SetOrder(const COrder& order)
                                                                                            : defaults.DefPieces;
     // A volume that the unit does not divide shows its fraction, and is refused for it.
     c.volume.SetWindowText(isComplete && keepsUnit ? Words::FormatPrice(static_cast<double>(order.Vol) / GetUnit())
-                                                   : std::to_string(usualCount));
+                           : usualCount > 0        ? std::to_string(usualCount)
+                                                   : "");
     isFilling_ = false;
     OfferPrice();
     OnChange();
@@ -536,7 +537,7 @@ bool CMiniTradeBase::PreTranslateMessage(const Msg& msg)
     const Key& key = std::get<Key>(*pressed);
     Controls& c = *controls_;
     const bool isAtNumber = c.price.HasFocus() || c.volume.HasFocus();
-    if (key.code == VK_TAB) return IsDialogMessage(*this, msg);
+    if (key.code == VK_TAB) return shape_ != Shape::Bar && IsDialogMessage(*this, msg); // a bar has one more stop
     if (isAtNumber && (key.code == VK_UP || key.code == VK_DOWN)) {
         (this->*(c.price.HasFocus() ? &CMiniTradeBase::StepPrice : &CMiniTradeBase::StepVolume))(
             key.code == VK_UP ? 1 : -1);

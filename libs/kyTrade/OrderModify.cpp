@@ -24,7 +24,11 @@ COrderModify::COrderModify(CWnd* owner, COrder order, AUTH_OPTION option)
     On(Form::More, [this] { Step(1); });
 }
 
-COrderModify::~COrderModify() = default;
+// The quote outlives the window: the gate holds the new price against it.
+COrderModify::~COrderModify()
+{
+    if (hasKey_ && StockMgr()) StockMgr()->DelPoolStockKey(order_.ProdID);
+}
 
 // An order that stands can get another limit; one that is made anew any kind of price.
 bool COrderModify::OnInitDialog()
@@ -47,12 +51,6 @@ bool COrderModify::OnInitDialog()
     value_.SetFocus();
     value_.SelectAll();
     return false;
-}
-
-void COrderModify::OnDestroy()
-{
-    if (std::exchange(hasKey_, false) && StockMgr()) StockMgr()->DelPoolStockKey(order_.ProdID);
-    CDialog::OnDestroy();
 }
 
 CString COrderModify::Read(COrder& changed) const

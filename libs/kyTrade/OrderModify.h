@@ -16,7 +16,6 @@ public:
 protected:
     bool OnInitDialog() override;
     void OnOK() override;
-    void OnDestroy() override;
     bool PreTranslateMessage(const Msg& msg) override;
 
 private:

@@ -5,6 +5,7 @@
 #include "kyTrade/TradeKeys.h"
 #include "resources/texts/OrderForms.h"
 #include "ui/DC.h"
+#include "ui/Dialog.h"
 
 namespace
 {
@@ -148,6 +149,13 @@ void CTradeBar::Load(const CXmlNode& section)
     ChangeTrade(static_cast<Lm_DEAL>(section.GetInt(tradekey::DealType, static_cast<int>(deal_))));
 }
 
+// Tab goes round the form and the box of deal types.
+bool CTradeBar::PreTranslateMessage(const Msg& msg)
+{
+    const auto* const key = msg.Get(WM_KEYDOWN);
+    return key && std::get<Key>(*key).code == VK_TAB && IsDialogMessage(*this, msg);
+}
+
 bool CKBTradeBar::TakeKey(int virtualKey)
 {
     constexpr Lm_OT kCredits[] = {Lm_OT::Cash, Lm_OT::Margin, Lm_OT::Short};
@@ -170,5 +178,5 @@ bool CKBTradeBar::TakeKey(int virtualKey)
 bool CKBTradeBar::PreTranslateMessage(const Msg& msg)
 {
     const auto* const key = msg.Get(WM_KEYDOWN);
-    return key && TakeKey(std::get<Key>(*key).code);
+    return (key && TakeKey(std::get<Key>(*key).code)) || CTradeBar::PreTranslateMessage(msg);
 }

@@ -33,6 +33,8 @@ public:
     void Save(CXmlNode section) const;
     void Load(const CXmlNode& section);
 
+    bool PreTranslateMessage(const Msg& msg) override;
+
 protected:
     bool OnCreate() override;
     void OnDestroy() override;

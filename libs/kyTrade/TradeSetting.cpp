@@ -2,6 +2,7 @@
 
 #include "kyStock/StockKey.h"
 #include "kyTrade/OrderUtil.h"
+#include "kyTrade/SafetyRules.h"
 #include "kyUtil/AttrSet.h"
 #include "resources/texts/Deal.h"
 
@@ -91,7 +92,8 @@ CString CTradeSafeSetting::FindBreach(const COrder& order) const
         if (m_dwStockFlags & BarredProducts && Names(m_arNoProd, order.ProdID)) return text::SafeBarredProduct;
         if (m_dwStockFlags & AllowedProducts && !Names(m_arUseProd, order.ProdID)) return text::SafeUnlistedProduct;
     }
-    return FindPriceBreach(order);
+    const CString kind = safety::FindKindBreach(*this, order);
+    return kind.empty() ? FindPriceBreach(order) : kind;
 }
 
 CString CTradeSafeSetting::FindPriceBreach(const COrder& order) const
@@ -99,7 +101,8 @@ CString CTradeSafeSetting::FindPriceBreach(const COrder& order) const
     constexpr double kHair = 1e-6;
     const AccountKind market = GetAccountKind(order.TT);
     if (market == AccountKind::Futures && m_dwTFXFlags & NotAtMarket && IsAtMarket(order.PT)) return text::SafeAtMarket;
-    if (market != AccountKind::Securities || !(m_dwStockFlags & (MostAmount | NotAtLimit))) return {};
+    constexpr unsigned kOfPrices = MostAmount | NotAtLimit | safety::NotFarAbove | safety::NotFarBelow;
+    if (market != AccountKind::Securities || !(m_dwStockFlags & kOfPrices)) return {};
 
     CStockKey key;
     key.SetupCopy(order.ProdID);
@@ -112,8 +115,9 @@ CString CTradeSafeSetting::FindPriceBreach(const COrder& order) const
     if (barred & LimitDown && (order.PT == Lm_PT::LimitDown || (hasPrice && order.Price < down + kHair)))
         return text::SafeAtLimitDown;
 
-    if (!(m_dwStockFlags & MostAmount)) return {};
-    const double price = GetHighestPrice(order, key);
+    const double price = GetHighestPrice(order, key), last = COrderUtil::GetFitPrice(key, Lm_BS::None);
+    const CString distance = IsAtMarket(order.PT) ? "" : safety::FindDistanceBreach(*this, order.BS, price, last);
+    if (!distance.empty() || !(m_dwStockFlags & MostAmount)) return distance;
     if (price <= 0) return text::SafeNoQuote;
     const bool isTooMuch = price * order.GetOpenVol() > double{kAmountUnit} * m_nStockMaxAmount + kHair;
     return isTooMuch ? Format(text::SafeTooMuchMoney, m_nStockMaxAmount) : CString();

@@ -76,6 +76,7 @@ private:
     std::optional<COrder> GetCurrentOrder() const override;
     bool TakeOrder(COrder order) override { return DispatchOrderToTradeTarget(order); }
     bool OnQuickOrder(const QuoteOffer& offer) { return CQuoteTradeLink::OnQuoteField(*this, offer); }
+    bool IsTradePaneQuickBar();
     void AddQuoteOrderItems(const CString& symbol, CMenu& menu);
     void OrderMenuSymbol(Lm_BS side);
     void OfferSymbolToTradePane(const CString& symbol);

@@ -4,12 +4,15 @@
 #include "KYLog/KYLog.h"
 #include "base/LoginInfo.h"
 #include "core/Instance.h"
+#include "frame/ActivePane.h"
 #include "frame/MainFrame.h"
 #include "frame/Workspaces.h"
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTradeView/QuotaDetail.h"
+#include "panes/PaneHost.h"
 #include "panes/PaneMessages.h"
+#include "panes/PaneWnd.h"
 #include "program/AppListKey.h"
 #include "resources/commands/Trading.h"
 #include "resources/texts/Deal.h"
@@ -58,6 +61,16 @@ OrderArray SplitOrder(const COrder& order)
     return pieces;
 }
 
+// In one line; empty when he has declined.
+CString DescribeOutcome(const OrderArray& orders, const SendResult& result)
+{
+    const CString trouble = Replace(result.trouble, "\n", " ");
+    if (result.accepted == 0) return trouble;
+    const CString what = orders.size() == 1 ? CTradeFormatUtil::FormatOrderString(*orders.front())
+                                            : Format(text::OrderCount, result.accepted);
+    return Trim(Format("%s: %s  %s", CString(text::OrderWasSent), what, trouble));
+}
+
 std::optional<TradeWindow> GetWindow(OrderTarget target)
 {
     switch (target) {
@@ -77,6 +90,7 @@ void CFrameTrading::HandleOrders()
     On(WM_QUICKORDER, &Me::OnQuickOrder);
     On(WM_ADDORDERITEMS, &Me::AddQuoteOrderItems);
     On(WM_OFFERSYMBOL, &Me::OfferSymbolToTradePane);
+    On(WM_HASQUICKBAR, &Me::IsTradePaneQuickBar);
     On(WM_ALERTORDER, &Me::OnAlertOrder);
     On(cmd::Buy, [this] { OrderMenuSymbol(Lm_BS::Buy); });
     On(cmd::Sell, [this] { OrderMenuSymbol(Lm_BS::Sell); });
@@ -100,17 +114,14 @@ bool CFrameTrading::OnTradeMessage(OrderWish wish, COrder order)
     return false;
 }
 
-// The window may be gone when the gate returns.
+// The window may be gone when the gate returns. A trouble stays in sight: a second press may have closed its box.
 bool CFrameTrading::SendOrders(const OrderArray& orders)
 {
+    constexpr int kWhile = 15'000;
     const WndPtr<CMainFrame> frame(&frame_);
     const SendResult result = DealMgr()->SendOrder(orders, AUTH_OPTION::New, {.owner = &frame_});
-    if (frame && frame->GetSafeHwnd() && result.accepted > 0) {
-        constexpr int kWhile = 15'000;
-        const CString what = orders.size() == 1 ? CTradeFormatUtil::FormatOrderString(*orders.front())
-                                                : Format(text::OrderCount, result.accepted);
-        frame->GetStatusBar().ShowTimedText(Format("%s: %s", CString(text::OrderWasSent), what), kWhile);
-    }
+    const CString outcome = DescribeOutcome(orders, result);
+    if (frame && frame->GetSafeHwnd() && !outcome.empty()) frame->GetStatusBar().ShowTimedText(outcome, kWhile);
     return static_cast<bool>(result);
 }
 
@@ -153,6 +164,8 @@ std::optional<COrder> CFrameTrading::GetCurrentOrder() const
     return bar && bar->GetActiveTradeDlg() ? std::optional(bar->GetActiveTradeDlg()->GetOrder()) : std::nullopt;
 }
 
+bool CFrameTrading::IsTradePaneQuickBar() { return dynamic_cast<CKBTradeBar*>(GetVisibleTradeBar()) != nullptr; }
+
 // --- Who hands them over
 
 void CFrameTrading::AddQuoteOrderItems(const CString& symbol, CMenu& menu)
@@ -170,7 +183,8 @@ void CFrameTrading::OrderMenuSymbol(Lm_BS side)
     std::optional<COrder> order = CQuoteTradeLink::MakeOrder(menuSymbol_);
     if (!order) return;
     order->BS = side;
-    DispatchOrderToTradeTarget(*order);
+    if (!DispatchOrderToTradeTarget(*order)) return;
+    if (CPaneWnd* const pane = GetActivePaneWnd(frame_)) pane->LinkSymbol({.symbol = menuSymbol_});
 }
 
 void CFrameTrading::OfferSymbolToTradePane(const CString& symbol)

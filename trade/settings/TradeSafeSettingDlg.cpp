@@ -3,8 +3,10 @@
 
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/OrderUtil.h"
+#include "kyTrade/SafetyRules.h"
 #include "resources/dialogs/OrderEntry.h"
 #include "resources/texts/OrderEntry.h"
+#include "resources/texts/SafetyLimits.h"
 #include "symbols/SymbolResolution.h"
 #include "ui/MessageBox.h"
 
@@ -135,11 +137,17 @@ public:
                                                                        {Item::NotAtLimit, Safe::NotAtLimit},
                                                                        {Item::NotOnCredit, Safe::NotOnCredit},
                                                                        {Item::Bars, Safe::BarredProducts},
-                                                                       {Item::Allows, Safe::AllowedProducts}};
+                                                                       {Item::Allows, Safe::AllowedProducts},
+                                                                       {Item::BarsKinds, safety::BarredKinds},
+                                                                       {Item::NotFarAbove, safety::NotFarAbove},
+                                                                       {Item::NotFarBelow, safety::NotFarBelow}};
         constexpr std::pair<ControlId<CButton>, unsigned> kDetails[] = {{Item::LimitUp, Safe::LimitUp},
                                                                         {Item::LimitDown, Safe::LimitDown},
                                                                         {Item::Margin, Safe::Margin},
-                                                                        {Item::Short, Safe::Short}};
+                                                                        {Item::Short, Safe::Short},
+                                                                        {Item::OddLots, safety::OddLots},
+                                                                        {Item::Emerging, safety::Emerging},
+                                                                        {Item::FixedPrice, safety::FixedPrice}};
         Safe& safe = setting_.m_SafeSetting;
         for (const auto& [box, flag] : kLimits)
             ExchangeFlag(dx, box, safe.m_dwStockFlags, flag);
@@ -151,6 +159,8 @@ public:
         if (!dx.IsSaving() || holds(Safe::MostAmount))
             ExchangeCount(
                 dx, Item::Amount, safe.m_nStockMaxAmount, {99'999, text::SafeAmountTooHigh, text::SafeAmountTooLow});
+        if (!dx.IsSaving() || holds(safety::NotFarAbove)) ExchangePercent(dx, Item::Above, safe.m_dStockLimit1);
+        if (!dx.IsSaving() || holds(safety::NotFarBelow)) ExchangePercent(dx, Item::Below, safe.m_dStockLimit2);
         ShowProducts();
         EnableRows();
         if (!dx.IsSaving()) return;
@@ -158,6 +168,9 @@ public:
             dx.Refuse(Item::Margin.value, text::SafeChooseCredit);
         if (holds(Safe::NotAtLimit) && !(safe.m_dwStockSubFlags & (Safe::LimitUp | Safe::LimitDown)))
             dx.Refuse(Item::LimitUp.value, text::SafeChooseLimit);
+        if (holds(safety::BarredKinds) &&
+            !(safe.m_dwStockSubFlags & (safety::OddLots | safety::Emerging | safety::FixedPrice)))
+            dx.Refuse(Item::OddLots.value, text::SafeChooseKind);
         if (holds(Safe::BarredProducts) && safe.m_arNoProd.empty())
             dx.Refuse(Item::EditBarred.value, text::SafeListEmpty);
         if (holds(Safe::AllowedProducts) && safe.m_arUseProd.empty())
@@ -172,9 +185,27 @@ public:
         EnableWith(Item::NotOnCredit, {Item::Margin.value, Item::Short.value});
         EnableWith(Item::Bars, {Item::EditBarred.value});
         EnableWith(Item::Allows, {Item::EditAllowed.value});
+        EnableWith(Item::BarsKinds, {Item::OddLots.value, Item::Emerging.value, Item::FixedPrice.value});
+        EnableWith(Item::NotFarAbove, {Item::Above.value});
+        EnableWith(Item::NotFarBelow, {Item::Below.value});
     }
 
 private:
+    // The limit that holds is the one that he reads here the next time, so a second decimal is refused.
+    static void ExchangePercent(CDataExchange& dx, ControlId<CEdit> edit, double& percent)
+    {
+        CString typed = Format("%.1f", std::max(percent, safety::kLeastPercent));
+        dx(edit, typed);
+        if (!dx.IsSaving()) return;
+        typed = Trim(typed);
+        const double read = typed.empty() ? safety::kLeastPercent : ToDouble(typed);
+        const bool isPlain =
+            typed.find_first_not_of("0123456789.") == CString::npos && read == ToDouble(Format("%.1f", read));
+        if (!isPlain || read < safety::kLeastPercent || read > safety::kMostPercent)
+            dx.Refuse(edit.value, text::SafePercentRange);
+        percent = read;
+    }
+
     void ShowProducts()
     {
         GetDlgItem(Item::Barred)->SetWindowText(Names(setting_.m_SafeSetting.m_arNoProd));
@@ -204,6 +235,7 @@ public:
         ExchangeFlag(dx, Item::LimitsLots, safe.m_dwTFXFlags, Safe::MostContracts);
         ExchangeFlag(dx, Item::NotAtMarket, safe.m_dwTFXFlags, Safe::NotAtMarket);
         ExchangeFlag(dx, Item::HasOffset, safe.m_dwTFXFlags, Safe::DefaultOffset);
+        ExchangeFlag(dx, Item::WritesNoOptions, safe.m_dwTFXFlags, safety::WritesNoOptions);
         ExchangeChoice<unsigned>(dx, Item::Automatic, safe.m_dwTFXSubFlags, {Safe::Automatic, Safe::DayTrade});
         if (!dx.IsSaving() || safe.m_dwTFXFlags & Safe::MostContracts)
             ExchangeCount(
@@ -216,6 +248,24 @@ public:
         EnableWith(Item::LimitsLots, {Item::Lots.value});
         EnableWith(Item::HasOffset, {Item::Automatic.value, Item::DayTrade.value});
     }
+};
+
+class CTradeSafeHKTab : public CTradeSettingTabBase
+{
+    using Item = dialog::SafeHongKongPage;
+
+public:
+    explicit CTradeSafeHKTab(Setting& setting) : CTradeSettingTabBase(Item::Id, setting) {}
+
+    void DoDataExchange(CDataExchange& dx) override
+    {
+        Safe& safe = setting_.m_SafeSetting;
+        ExchangeFlag(dx, Item::Limits, safe.m_dwHKFlags, safety::LimitsHongKong);
+        ExchangeChoice(dx, Item::NotAtMarket, safe.m_nHKChoice, {safety::kNotAtMarket, safety::kSellsOnly});
+        EnableRows();
+    }
+
+    void EnableRows() override { EnableWith(Item::Limits, {Item::NotAtMarket.value, Item::SellsOnly.value}); }
 };
 
 class CTradeSafeShareTab : public CTradeSettingTabBase
@@ -247,6 +297,7 @@ public:
     {
         if (DealMgr()->GetSupportTrade() & support::Securities) AddPage<CTradeSafeStockTab>();
         if (DealMgr()->GetSupportTrade() & support::Futures) AddPage<CTradeSafeTFXTab>();
+        if (DealMgr()->GetAccountSupportTrade() & support::Overseas) AddPage<CTradeSafeHKTab>();
         AddPage<CTradeSafeShareTab>();
     }
 

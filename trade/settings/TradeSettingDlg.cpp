@@ -124,12 +124,14 @@ public:
 
     void DoDataExchange(CDataExchange& dx) override
     {
+        constexpr int kUsualPiece = 99;
         CTPSettingType& stocks = setting_.GetTPSettingType(Stock);
         ExchangeDefault(dx, Item::Lots, stocks.DefPieces, 499, text::DefaultLotsRange);
         ExchangeDefault(dx, Item::Shares, stocks.DefShares, 999, text::DefaultSharesRange);
         ExchangeDefault(
             dx, Item::Futures, setting_.GetTPSettingType(Futures).DefPieces, 100, text::DefaultFuturesRange);
         ExchangeDefault(dx, Item::Options, setting_.GetTPSettingType(Option).DefPieces, 200, text::DefaultOptionsRange);
+        if (setting_.m_nSplitVol == 0) setting_.m_nSplitVol = kUsualPiece;
         ExchangeDefault(dx, Item::SplitLots, setting_.m_nSplitVol, 499, text::SplitLotsRange);
         dx(Item::Splits, setting_.m_bSplit);
         ExchangeChoice(dx, Item::Buy, stocks.DefBuySell, {Lm_BS::Buy, Lm_BS::Sell, Lm_BS::None});

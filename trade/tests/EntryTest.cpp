@@ -1,16 +1,23 @@
 // Order entry as the customer meets it in the main window.
 #include "frame/MainFrame.h"
 #include "frame/Workspaces.h"
+#include "kyReport/StockTradeRec.h"
+#include "kyTrade/OrderFields.h"
 #include "kyTrade/OrderUtil.h"
 #include "menus/MainMenus.h"
 #include "menus/SymbolMenu.h"
 #include "quote/QuoteGridWnd.h"
 #include "resources/commands/Frame.h"
+#include "resources/commands/OrderEntry.h"
 #include "resources/commands/Trading.h"
 #include "resources/dialogs/OrderEntry.h"
 #include "resources/texts/Deal.h"
 #include "resources/texts/OrderEntry.h"
+#include "resources/texts/SafetyLimits.h"
+#include "services/MgrAlert.h"
+#include "symbols/SymbolComboBox.h"
 #include "testing/Steps.h"
+#include "tick/views/TickFieldWnd.h"
 #include "trade/book/SelectAccountDlg.h"
 #include "trade/book/TradeBook.h"
 #include "trade/book/TradeWindows.h"
@@ -144,6 +151,138 @@ TEST_F(Entry, EachMarketGoesFromItsQuoteToItsListOfFills)
     input::SavePicture(Frame(), "trade-screen-fills");
 }
 
+TEST_F(Entry, ThePageFollowsTheSymbolOfAnOrderAndTheKeyboardStaysInTheBar)
+{
+    constexpr int kRow = 3; // of 2317
+    CQuoteGridWnd* grid = nullptr;
+    ASSERT_TRUE(Await([&] { return (grid = FindVisible<CQuoteGridWnd>(Frame())) != nullptr; }));
+    const auto getLinked = [&] { return FindVisible<CSymbolComboBox>(Frame())->GetWindowText(); };
+    ASSERT_TRUE(Await([&] {
+        input::DoubleClick(*grid, grid->GetCellRect(kRow, 2).CenterPoint());
+        return Form().GetOrder().ProdID == "2317.TW";
+    }));
+    EXPECT_EQ(getLinked(), "2317.TW");
+    input::Settle();
+    EXPECT_TRUE(Form().GetDlgItem(CMiniTradeBase::Volume)->HasFocus());
+
+    Frame().GetSymbolMenu().CreateSymbolMenuForStock(GetKey("2330.TW"));
+    Frame().ExecuteCommand(cmd::Sell);
+    EXPECT_EQ(getLinked(), "2330.TW");
+    EXPECT_TRUE(Form().GetDlgItem(CMiniTradeBase::Volume)->HasFocus());
+
+    // The keyboard bar keeps its keys through a click into the table.
+    Frame().ExecuteCommand(cmd::SwitchQuickOrderBar);
+    input::Click(*grid, grid->GetCellRect(kRow + 1, 2).CenterPoint());
+    input::PressKey(VK_F1 + 1);
+    EXPECT_EQ(std::pair(Form().GetOrder().BS, Form().GetOrder().OT), std::pair(Lm_BS::Buy, Lm_OT::Margin));
+}
+
+TEST_F(Entry, APriceOnASymbolsPageFillsTheBar)
+{
+    const CStockKey& key = GetKey("2317.TW");
+    ASSERT_TRUE(Frame().GetSymbolInput().OpenSymbolPage("2317.TW", SymbolPage::Trend));
+    CTickFieldWnd* view = nullptr;
+    CPoint ask;
+    const auto findAsk = [&] {
+        const CRect client = view->GetClientRect();
+        for (ask.y = 0; ask.y < client.bottom; ask.y += 4)
+            for (ask.x = 0; ask.x < client.right; ask.x += 4)
+                if (view->HitTest(ask) == field::BestAsk || view->HitTest(ask) == field::AskPrice) return true;
+        return false;
+    };
+    ASSERT_TRUE(Await([&] { return (view = FindVisible<CTickFieldWnd>(Frame())) && findAsk(); }));
+    input::DoubleClick(*view, ask);
+    input::Type("3");
+    const COrder order = Form().GetOrder();
+    EXPECT_EQ(std::tuple(order.ProdID, order.BS, order.Vol, order.Price),
+              std::tuple("2317.TW", Lm_BS::Sell, 3000, COrderUtil::GetPrice(key, field::BestAsk)));
+}
+
+TEST_F(Entry, AnAlertFillsTheBarAndSendsNothing)
+{
+    SendMessage(Frame().GetSafeHwnd(), WM_ALERTORDER({.symbol = "2317.TW", .side = OrderSide::Sell, .price = 130}));
+    const COrder order = Form().GetOrder();
+    EXPECT_EQ(std::tuple(order.ProdID, order.BS, order.Price), std::tuple("2317.TW", Lm_BS::Sell, 130.0));
+    EXPECT_TRUE(QueryOrders(AccountKind::Securities).empty());
+}
+
+TEST_F(Entry, KeysAloneReachAnotherMarketAndADoublePressSendsOneOrder)
+{
+    DealMgr()->GetTradeSetting().m_dwFutOptOrderFlags = CTradePriceSetting::SendAtOnce; // and nothing is cleared
+    const CString future = GetKey("FIMTX*1.TF").GetReadID();
+    const auto tabTo = [](const CWnd* field) {
+        for (int press = 0; press < 20 && !field->HasFocus(); ++press)
+            input::PressKey(VK_TAB);
+        return field->HasFocus();
+    };
+    Frame().ExecuteCommand(cmd::EnterOrder);
+    CTradeBar& bar = *Trading().GetVisibleTradeBar();
+    ASSERT_TRUE(tabTo(bar.GetDlgItem(CTradeBar::kDeals.value)));
+    for (int press = 0; press < 8 && bar.GetTrade() != Lm_DEAL::Futures; ++press)
+        input::PressKey(VK_DOWN);
+    ASSERT_TRUE(tabTo(Form().GetDlgItem(CMiniTradeBase::Symbol)));
+    input::Type(future.substr(0, future.rfind('.')));
+    ASSERT_TRUE(tabTo(Form().GetDlgItem(CMiniTradeBase::Sell)));
+    input::PressKey(VK_SPACE);
+    ASSERT_TRUE(tabTo(Form().GetDlgItem(CMiniTradeBase::Volume)));
+    input::Type("2");
+    const double price = Form().GetOrder().Price;
+    input::PressKey(VK_RETURN);
+    input::PressKey(VK_RETURN);
+    const std::vector<COrder> got = QueryOrders(AccountKind::Futures);
+    ASSERT_EQ(got.size(), 1U) << Form().GetTrouble();
+    EXPECT_EQ(std::tuple(got[0].ProdID, got[0].BS, got[0].Vol, got[0].Price),
+              std::tuple(future, Lm_BS::Sell, 2, price));
+}
+
+TEST_F(Entry, LimitsOnKindsAndDistancesThatHeTicksHoldAtTheGate)
+{
+    using Page = dialog::SafeStocksPage;
+    const auto nextPage = [] { Item(dialog::TradeSettings::Tabs).SetFocus(), input::PressKey(VK_RIGHT); };
+    input::During({[] { Item(Page::NotFarAbove).Click(), Item(Page::Above).SetWindowText("99.95"), Agree(); },
+                   [] { EXPECT_EQ(input::AnswerBox(DialogResult::Ok), CString(text::SafePercentRange)); },
+                   [] { Item(Page::Above).SetWindowText("2"), Item(Page::BarsKinds).Click(), Agree(); },
+                   [] { EXPECT_EQ(input::AnswerBox(DialogResult::Ok), CString(text::SafeChooseKind)); },
+                   [] { Item(Page::NotFarBelow).Click(), Item(Page::Below).SetWindowText("3.5"); },
+                   [] { Item(Page::OddLots).Click(), input::SavePicture(*GetActiveWindow(), "safety-kinds"); },
+                   [&] { nextPage(), Item(dialog::SafeContractsPage::WritesNoOptions).Click(); },
+                   [&] { nextPage(), Item(dialog::SafeHongKongPage::Limits).Click(); },
+                   [] { Item(dialog::SafeHongKongPage::SellsOnly).Click(), Agree(); }},
+                  [&] { Frame().ExecuteCommand(cmd::SafetyLimits); });
+
+    using enum Lm_BS;
+    const double last = COrderUtil::GetFitPrice(GetKey("2330.TW"), None);
+    const auto stock = [&](Lm_BS side, double factor) {
+        return MakeOrder("2330.TW", side, 1000, std::round(last * factor));
+    };
+    COrder odd = MakeOrder("2330.TW", Buy, 10), atLimit = stock(Buy, 1);
+    odd.TT = Lm_TT::OddLot;
+    atLimit.PT = Lm_PT::LimitUp;
+    ASSERT_TRUE(Await([] { return StockMgr()->arrOption.LookupFromTargetID("TXO00.TF") != nullptr; }));
+    const CString option = StockMgr()->arrOption.LookupFromTargetID("TXO00.TF")->months[0].contracts[0]->symbol;
+    COrder written = MakeOrder(option, Sell, 1, 100), closed = written;
+    written.Offset = Lm_OFFSET::Automatic;
+    closed.Offset = Lm_OFFSET::Close;
+    const int lot = COrderUtil::GetLotSize("00005.HK");
+    const std::pair<COrder, CString> cases[] = {{stock(Buy, 1.03), Format(text::SafeFarAbove, 2.0)},
+                                                {atLimit, Format(text::SafeFarAbove, 2.0)},
+                                                {stock(Buy, 1.01), ""},
+                                                {stock(Buy, 0.95), ""},
+                                                {stock(Sell, 0.96), Format(text::SafeFarBelow, 3.5)},
+                                                {stock(Sell, 0.97), ""},
+                                                {odd, text::SafeBarredKind},
+                                                {written, text::SafeWritesOptions},
+                                                {closed, ""},
+                                                {MakeOrder(option, Buy, 1, 100), ""},
+                                                {MakeOrder("00005.HK", Buy, lot), text::SafeSellsOnly},
+                                                {MakeOrder("00005.HK", Sell, lot), ""}};
+    for (auto [order, reason] : cases) {
+        SCOPED_TRACE(CTradeFormatUtil::FormatOrderString(order));
+        EXPECT_EQ(DealMgr()->GetTradeSetting().m_SafeSetting.FindBreach(order), reason);
+        EXPECT_TRUE(reason.empty() || Send(order).trouble.ends_with(reason));
+    }
+}
+
 TEST_F(Entry, SplittingAnOrderGetsNothingPastHisLimit)
 {
     CTradePriceSetting& setting = DealMgr()->GetTradeSetting();
@@ -205,6 +344,26 @@ TEST_F(Entry, TheListFollowsReportsCancelsTheOrderOfItsRowAndIsEmptyAfterTheLogo
     LogOut();
     EXPECT_EQ(view.GetReport().GetRowCount(), 0);
     EXPECT_EQ(status.GetWindowText(), CString(text::CheckNotLoggedIn));
+}
+
+TEST_F(Entry, ANewPriceFromTheListIsHeldAgainstTheQuoteOfASymbolThatNoPaneShows)
+{
+    CTradePriceSetting& setting = DealMgr()->GetTradeSetting();
+    setting.m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce;
+    COrder order = MakeOrder("7502.TW", Lm_BS::Buy, 1000);
+    const double lower = StepPrice(order, -1);
+    Send(order);
+    while (StockMgr()->GetPoolStockKey(order.ProdID))
+        StockMgr()->DelPoolStockKey(order.ProdID);
+    setting.m_SafeSetting = {CTradeSafeSetting::NotAtLimit, CTradeSafeSetting::LimitUp};
+    ASSERT_TRUE(Trading().SelectTradeViewByKind(0, ViewKind::Query));
+    CRevUvezudAzev& report = AwaitRows(1).GetReport();
+    const auto hasQuote = [&] { return StockMgr()->GetPoolStockKey(order.ProdID)->IsQuoteValid(); };
+    ReportCell button = report.GetCell(0, CQueryView::kButtons);
+    button.hit = rowcommand::ChasePrice;
+    input::During({[&] { EXPECT_TRUE(Await(hasQuote)); }, [] { input::PressKey(VK_DOWN), Agree(); }},
+                  [&] { report.NotifyParent(RN_BUTTONCLICK(button)); });
+    EXPECT_EQ(QueryOrder(order).Price, lower);
 }
 
 TEST_F(Entry, EveryItemOfTheServicesMenuShowsAViewAndNoPageTakesTheScreensPlace)
@@ -287,6 +446,7 @@ TEST_F(Entry, ALimitThatHeSetsIsCheckedAndThenHoldsForTheBar)
         CString told;
         input::During({[&] { told = input::AnswerBox(DialogResult::Ok); }}, [] { input::PressKey(VK_RETURN); });
         EXPECT_NE(told.find(reason), CString::npos) << told;
+        EXPECT_TRUE(Frame().GetStatusBar().GetWindowText().ends_with(reason));
     }
     EXPECT_TRUE(QueryOrders(AccountKind::Securities).empty());
 }
@@ -294,11 +454,7 @@ TEST_F(Entry, ALimitThatHeSetsIsCheckedAndThenHoldsForTheBar)
 TEST_F(Entry, HisDefaultsReachTheBarAndRestoringThemSparesHisLimits)
 {
     using Page = dialog::OrderDefaultsPage;
-    const auto showDefaults = [] {
-        CTabCtrl& tabs = Item(dialog::TradeSettings::Tabs);
-        tabs.SetCurSel(3);
-        tabs.NotifyParent(TCN_SELCHANGE(3));
-    };
+    const auto showDefaults = [] { input::PressKey('D', {.alt = true}); };
     DealMgr()->GetTradeSetting().m_SafeSetting.m_dwStockFlags = CTradeSafeSetting::MostLots;
     input::During({[] { Item(dialog::ClickSidePage::BidSells).Click(); },
                    showDefaults,

@@ -1,0 +1,51 @@
+#include "kyTrade/SafetyRules.h"
+
+#include "kyTrade/OrderUtil.h"
+#include "resources/texts/Deal.h"
+#include "resources/texts/SafetyLimits.h"
+
+namespace safety
+{
+namespace
+{
+unsigned GetKindFlag(Lm_TT type)
+{
+    switch (type) {
+    case Lm_TT::OddLot:
+    case Lm_TT::OddLotAfterHours: return OddLots;
+    case Lm_TT::Emerging: return Emerging;
+    case Lm_TT::FixedPrice: return FixedPrice;
+    default: return 0;
+    }
+}
+
+// A sale whose offset is left to the server may open a position. A bought leg covers the sold one.
+bool MayWriteOptions(const COrder& order)
+{
+    const auto [first, second] = COrderUtil::GetLegs(order);
+    const bool isOption = order.TT == Lm_TT::Options || order.TT == Lm_TT::OptionCombination;
+    return isOption && order.Offset != Lm_OFFSET::Close && first.side != Lm_BS::Buy && second.side != Lm_BS::Buy;
+}
+} // namespace
+
+CString FindKindBreach(const CTradeSafeSetting& limits, const COrder& order)
+{
+    if (limits.m_dwStockFlags & BarredKinds && limits.m_dwStockSubFlags & GetKindFlag(order.TT))
+        return text::SafeBarredKind;
+    if (limits.m_dwTFXFlags & WritesNoOptions && MayWriteOptions(order)) return text::SafeWritesOptions;
+    if (order.TT != Lm_TT::Overseas || !(limits.m_dwHKFlags & LimitsHongKong)) return {};
+    if (limits.m_nHKChoice == kSellsOnly) return order.BS == Lm_BS::Buy ? text::SafeSellsOnly : CString();
+    return IsAtMarket(order.PT) ? text::SafeAtMarket : CString();
+}
+
+CString FindDistanceBreach(const CTradeSafeSetting& limits, Lm_BS side, double price, double market)
+{
+    constexpr double kHair = 1e-6;
+    const bool buys = side == Lm_BS::Buy;
+    if (!(limits.m_dwStockFlags & (buys ? NotFarAbove : NotFarBelow))) return {};
+    if (market <= 0) return text::SafeNoQuote;
+    const double most = buys ? limits.m_dStockLimit1 : limits.m_dStockLimit2;
+    const double percent = (buys ? price - market : market - price) / market * 100;
+    return percent > most + kHair ? Format(buys ? text::SafeFarAbove : text::SafeFarBelow, most) : CString();
+}
+} // namespace safety
