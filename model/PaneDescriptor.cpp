@@ -1,6 +1,7 @@
 #include "model/PaneDescriptor.h"
 
 #include "KYSProxy/KYSProxy.h"
+#include "base/AppSettings.h"
 #include "base/UserFolders.h"
 #include "core/Log.h"
 #include "kyCommon/ErrorState.h"
@@ -34,7 +35,11 @@ void RenumberPeriods(CToolData& drawings)
 }
 } // namespace
 
-bool IsSpecialPaneMode(int kind) { return kind == pane::MatchReport || kind == pane::Effect; }
+bool IsSpecialPaneMode(int kind)
+{
+    const int edition = GetAppSettings().edition;
+    return kind == pane::Effect || (kind == pane::MatchReport && edition != 1 && edition != 2);
+}
 
 CModeData* CPaneDescriptor::GetModeData(int kind) const
 {

@@ -63,9 +63,7 @@ void CLoginChecks::Run(const std::vector<CString>& messages, bool hasBirthday)
                              &Me::ShowPwdRemind})
         if (GoesOn()) (this->*check)();
 
-    if (!hasBirthday || !GoesOn()) return;
-    if (auto greeting = std::make_unique<CBirthdayDlg>(GetFrame(), user_.name); greeting->CreateModeless())
-        GiveToWindow(std::move(greeting)).ShowWindow(true);
+    if (hasBirthday && GoesOn()) ShowBirthdayGreeting(*GetFrame(), user_.name);
 }
 
 // --- Certificates
@@ -104,7 +102,8 @@ void CLoginChecks::SignCheck(const CAInfo& certificate)
         const CString reason = request->GetErrorText();
         return TellSignCheck(reason.empty() ? CString(text::CertificateCannotSign) : reason);
     }
-    manager_.GetRequests().Ask(request, kPatience, [](const ResultPtr& result) {
+    manager_.GetRequests().Ask(request, kPatience, [service = service_, session = session_](const ResultPtr& result) {
+        if (service->GetSession() != session) return;
         const std::optional<LmVerdict> verdict = LmpResult_CASignCheck(result);
         if (!IsAnswered(result)) TradeLog.Warn("%s", CString(text::SignCheckTimedOut));
         else if (!verdict) TellSignCheck(DescribeFailure(result));

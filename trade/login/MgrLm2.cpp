@@ -7,6 +7,7 @@
 #include "base/UserFolders.h"
 #include "frame/MainFrame.h"
 #include "kyTrade/StockMgr2.h"
+#include "kyUtil/ServerTime.h"
 #include "program/NoticeDialogs.h"
 #include "program/TradingWnd.h"
 #include "resources/commands/Connection.h"
@@ -75,6 +76,12 @@ bool HasExchangeRights(const ITSResultLogin& login)
     return !Trim(login.data.SelectSingleNode("Quote/Data/Exch").GetText()).empty();
 }
 
+// As orders and certificates have their times, in whichever zone he sits.
+CTime GetServerWallClock(const ITSResultLogin& login)
+{
+    return login.serverTime != CTime() ? ReadWallClock(FormatServerTime(login.serverTime)) : CTime();
+}
+
 // An account that comes with a message can't be used, and the message says why.
 std::vector<CString> TakeAccounts(ServiceUser& user, const ITSResultLogin& login, const CString& password)
 {
@@ -82,7 +89,7 @@ std::vector<CString> TakeAccounts(ServiceUser& user, const ITSResultLogin& login
             .isLoggedIn = true,
             .password = password,
             .authKey = login.authKey,
-            .loginTime = login.serverTime,
+            .loginTime = GetServerWallClock(login),
             .certificates = login.certificates};
     std::vector<CString> messages = login.messages;
     for (AccInfo account : login.accounts) {
@@ -354,7 +361,7 @@ void CMgrLm2::DoLogout(int index)
 {
     CServiceUIDStore* const store = trading_.GetUIDStore(index);
     if (!store || trading_.TradeConnState(index) == TradeState::Disconnected) return;
-    StopTrading(index);
+    DismissOwner(index);
     for (const ServiceUser& user : store->GetUsers())
         if (user.isLoggedIn) SendLogoutRequest(index, user.id);
     store->ClearAll();
@@ -368,14 +375,21 @@ void CMgrLm2::DoLogout(int index)
     trading_.GetAccountMgr() = {};
 }
 
-// Nothing of this user is asked, shown or signed from here on.
+// Nothing of his stays on the screen. A user who only begins anew, as with a new password, keeps his reports.
+void CMgrLm2::DismissOwner(int index)
+{
+    StopTrading(index);
+    reports_->Forget(trading_.GetServiceTSID(index));
+    CloseUserNotices();
+}
+
+// Nothing of this user is asked or signed from here on.
 void CMgrLm2::StopTrading(int index)
 {
     requests_.CancelAll();
     GetTradeData(index).StopProcTradeData();
     if (const ServiceUser* const user = GetOwner(index)) ResetCA(user->certificates);
     trading_.SetTradeConnState(index, TradeState::Disconnected);
-    reports_->Forget(trading_.GetServiceTSID(index));
     if (DealMgr()) DealMgr()->UpdateAccount(trading_.GetServiceTSID(index));
 }
 

@@ -81,6 +81,7 @@ private:
     void FinishLogin(int index);
     void StartTrading(int index);
     void StopTrading(int index);
+    void DismissOwner(int index);
     void SendLogoutRequest(int index, const CString& userID);
     void RunDueChecks();
     void OnConnectionState(ConnectState state);

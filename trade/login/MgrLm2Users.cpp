@@ -108,7 +108,7 @@ void CMgrLm2::SwitchServiceUser(int index, const CString& userID, CWnd* owner)
     if (!IsLoggedIn(index)) return;
     const ServiceUser* const user = store.FindUID(userID);
     if (!user || !user->isLoggedIn || user == GetOwner(index)) return;
-    StopTrading(index);
+    DismissOwner(index);
     store.SetPrimaryUID(user->id);
     StartTrading(index);
 }

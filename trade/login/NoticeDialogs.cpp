@@ -11,11 +11,12 @@
 #include "resources/texts/TradeLogin.h"
 #include "trade/login/Certificates.h"
 #include "trade/login/WebFunctions.h"
-#include "ui/Lists.h"
 #include "ui/MessageBox.h"
 
 namespace
 {
+WndPtr<CDialog> startMessage, certificateNotice, greeting;
+
 void ShowBeside(WndPtr<CDialog>& shown, std::unique_ptr<CDialog> dialog)
 {
     if (shown) shown->DestroyWindow();
@@ -74,15 +75,24 @@ TextId GetCreditText(const AccInfo& account)
 
 void ShowStartMessage(CWnd& frame, const HtmlTextMessage& message)
 {
-    static WndPtr<CDialog> shown;
-    if (!message.IsEmpty()) ShowBeside(shown, std::make_unique<CStartMessageDlg>(&frame, message));
+    if (!message.IsEmpty()) ShowBeside(startMessage, std::make_unique<CStartMessageDlg>(&frame, message));
 }
 
 void ShowNoticeDialog(CWnd& frame, const CString& html)
 {
-    static WndPtr<CDialog> shown;
-    ShowBeside(shown,
+    ShowBeside(certificateNotice,
                std::make_unique<CStartMessageDlg>(&frame, HtmlTextMessage{.html = html}, text::CertificateNotice));
+}
+
+void ShowBirthdayGreeting(CWnd& frame, const CString& name)
+{
+    ShowBeside(greeting, std::make_unique<CBirthdayDlg>(&frame, name));
+}
+
+void CloseUserNotices()
+{
+    for (const WndPtr<CDialog>& notice : {certificateNotice, greeting})
+        if (notice) notice->DestroyWindow();
 }
 
 void VerifyNoCAConfirm(const CString& service, const CString& identity)
@@ -228,15 +238,22 @@ int CBruxCreditStatusDlg::GatherRows(const std::vector<AccInfo>& accounts)
 
 bool CBruxCreditStatusDlg::OnInitDialog()
 {
-    CListCtrl& list = *GetDlgItem(dialog::CreditStatus::Accounts);
+    constexpr int kReport = 1162;
     for (int column = 0;
          const TextId title : {text::CreditAccountColumn, text::CreditStateColumn, text::CreditRightColumn})
-        list.InsertColumn(column++, title, 120);
+        report_.GetColumns().Add(column++, title, 120);
     for (const AccInfo& account : rows_) {
-        const int row = list.InsertItem(list.GetItemCount(), account.tradeID);
-        list.SetItemText(row, 1, GetStateText(account.state));
-        list.SetItemText(row, 2, GetCreditText(account));
+        CXTPReportRecord& row = report_.GetRecords().Add(std::make_shared<CXTPReportRecord>());
+        row.AddItem<CXTPReportRecordItemText>(account.tradeID);
+        for (const TextId state : {GetStateText(account.state), GetCreditText(account)}) {
+            CXTPReportRecordItem& item = row.AddItem<CXTPReportRecordItemText>(CString(state));
+            if (state.value == text::CreditAttention.value) item.textColor = RGB(255, 0, 0);
+        }
     }
+    CWnd& area = *GetDlgItem(dialog::CreditStatus::Area);
+    report_.Create(area, kReport, area.GetClientRect());
+    report_.Populate();
+    report_.FitColumns(CXTPReportControl::Fit::Stretch);
     GetDlgItem(dialog::CreditStatus::Ok)->SetFocus();
     return false;
 }

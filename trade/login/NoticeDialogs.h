@@ -4,12 +4,15 @@
 #include "core/Time.h"
 #include "kyUI/HtmlMessage.h"
 #include "trade/login/RequestWnd.h"
+#include "ui/ReportControl.h"
 
 struct HtmlTextMessage;
 
-// Both stay beside the main window. There is one of each at a time.
+// They stay beside the main window. There is one of each at a time.
 void ShowStartMessage(CWnd& frame, const HtmlTextMessage& message); // an empty one is none
 void ShowNoticeDialog(CWnd& frame, const CString& html);            // of a certificate
+void ShowBirthdayGreeting(CWnd& frame, const CString& name);
+void CloseUserNotices(); // whoever trades next does not see them
 
 // The server has refused him for want of a certificate: he is offered the page where he gets one.
 void VerifyNoCAConfirm(const CString& service, const CString& identity);
@@ -83,6 +86,7 @@ protected:
 
 private:
     std::vector<AccInfo> rows_;
+    CXTPReportControl report_;
 };
 
 // It closes by itself.

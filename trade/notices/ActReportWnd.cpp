@@ -27,11 +27,6 @@ namespace
 {
 constexpr std::size_t kMostPopups = 100;
 
-bool HasGoneWrong(const COrder& report)
-{
-    return (report.ReportFlags & orderreport::Failure) || (report.StateWord & orderstate::Unknown);
-}
-
 FileId GetSound(const COrder& report)
 {
     using namespace orderreport;
@@ -55,12 +50,15 @@ bool IsReportWanted(const COrder& report)
            config->GetReportInfo(static_cast<int>(GetAccountKind(report.TT)), report.ReportType).secondValue > 0;
 }
 
-// The server begins with the whole day; he knows what was before his login, or finds it in the lists.
-bool IsOld(const COrder& report)
+// The server begins with the whole day; he knows what was before his login, or finds it in the lists. A server whose
+// clock was set back behind that login stamps new reports like old ones, so then all are told.
+bool IsOld(const COrder& report, const ResultPtr& answer)
 {
     const CServiceUIDStore* const store = FindServiceUIDStore(report.TSID);
     const ServiceUser* const user = store ? store->FindUID(store->GetOwnerUID()) : nullptr;
-    return user && report.DealTime != CTime() && report.DealTime < user->loginTime;
+    if (!user || report.DealTime == CTime() || report.DealTime >= user->loginTime) return false;
+    return !IsAnswered(answer) || answer->items.serverTime.empty() ||
+           ReadWallClock(Replace(answer->items.serverTime, " ", "")) >= user->loginTime;
 }
 
 std::unique_ptr<CPopup> MakePopup(const COrder& report)
@@ -146,7 +144,7 @@ void CActReportWnd::OnMsgNews(MsgKind kind, const CMsgSymbol& subscription)
         report->SetAccount(owner.service, *whose);
         if (report->DealTime == CTime())
             LmpPostNotify({LmTradeNotify::Kind::Lists, owner.service, owner.accountKind, owner.tradeID});
-        if (!IsOld(*report)) account.waiting.push_back(std::move(*report));
+        account.waiting.push_back(std::move(*report));
     }
     AskForOrders(key);
 }
@@ -174,6 +172,7 @@ void CActReportWnd::AskForOrders(const AccountKey& key)
             std::vector<COrder> reports(asked.waiting.begin(), end);
             asked.waiting.erase(asked.waiting.begin(), end);
             for (COrder& report : reports) {
+                if (IsOld(report, result)) continue;
                 CReportRows::Complete(report, orders);
                 FilterOrderReport(report);
             }

@@ -2,6 +2,7 @@
 
 #include "base/LoginInfo.h"
 #include "base/UserFolders.h"
+#include "kyTrade/TradeColor.h"
 #include "resources/dialogs/Program.h"
 #include "resources/dialogs/TradeLogin.h"
 #include "resources/texts/TradeLogin.h"
@@ -11,7 +12,18 @@
 
 namespace
 {
-constexpr ControlId<CListCtrl> kRows{dialog::OrderReports::Reports.value};
+constexpr ControlId<CXTPReportControl> kRows{dialog::OrderReports::Reports.value};
+enum Column { Time, Kind, Account, Text };
+
+// Of the text and behind it.
+std::pair<ColorIndexVaz, ColorIndexVaz> GetColors(const COrder& report)
+{
+    using enum ColorIndexVaz;
+    if (HasGoneWrong(report)) return {ReportFailure, ReportFailureBk};
+    if (report.BS == Lm_BS::Buy) return {ReportBuy, ReportBuyBk};
+    if (report.BS == Lm_BS::Sell) return {ReportSell, ReportSellBk};
+    return {ReportOther, ReportOtherBk};
+}
 
 struct Switch {
     ControlId<CButton> box;
@@ -41,22 +53,19 @@ CString FormatReportTime(const COrder& report)
 
 CWinActReportDlg::CWinActReportDlg(CWnd* owner) : CXTResizeDialog(dialog::OrderReports::Id, owner)
 {
-    On(kRows, NM_DBLCLK, &CWinActReportDlg::OnDoubleClick);
+    On(kRows, RN_DBLCLK, &CWinActReportDlg::OnDoubleClick);
+    rows_.GetColumns().Add(Time, text::ReportTimeColumn, 100);
+    rows_.GetColumns().Add(Kind, text::ReportKindColumn, 80);
+    rows_.GetColumns().Add(Account, text::ReportAccountColumn, 150);
+    rows_.GetColumns().Add(Text, text::ReportTextColumn, 510);
 }
 
 CWinActReportDlg::~CWinActReportDlg() = default;
 
 bool CWinActReportDlg::OnInitDialog()
 {
-    constexpr CSize kSize{700, 240};
-    if (!rows_.Create(*this, {.kind = ControlKind::ListView, .id = kRows.value, .rect = GetClientRect()})) return true;
-    rows_.InsertColumn(0, text::ReportTimeColumn, 90);
-    rows_.InsertColumn(1, text::ReportKindColumn, 80);
-    rows_.InsertColumn(2, text::ReportAccountColumn, 140);
-    rows_.InsertColumn(3, text::ReportTextColumn, 360);
-    rows_.ShowWindow(true);
-    for (const COrder& report : reports_)
-        InsertRow(report);
+    constexpr CSize kSize{860, 240};
+    if (!rows_.Create(*this, kRows.value, GetClientRect())) return true;
     SetResize(kWhole, {kRows.value});
     const CRect room = MonitorFromRect(GetWindowRect()).workArea;
     MoveWindow({room.right - kSize.cx, room.bottom - kSize.cy, room.right, room.bottom});
@@ -66,26 +75,34 @@ bool CWinActReportDlg::OnInitDialog()
 void CWinActReportDlg::AddReport(const COrder& report)
 {
     reports_.push_back(report);
-    if (GetSafeHwnd()) InsertRow(report);
+    InsertRow(static_cast<int>(reports_.size()) - 1);
+    rows_.Populate();
 }
 
-void CWinActReportDlg::InsertRow(const COrder& report)
+void CWinActReportDlg::InsertRow(int place)
 {
+    const COrder& report = reports_[place];
     const ReportContent content = GetReportContent(report);
-    rows_.InsertItem(0, FormatReportTime(report));
-    rows_.SetItemText(0, 1, content.title);
-    rows_.SetItemText(0, 2, content.account);
-    rows_.SetItemText(0, 3, Trim(content.order + " " + content.reason));
+    const auto [ink, paper] = GetColors(report);
+    CXTPReportRecord& row = rows_.GetRecords().InsertAt(0, std::make_shared<CXTPReportRecord>());
+    for (const CString& text :
+         {FormatReportTime(report), content.title, content.account, Trim(content.order + " " + content.reason)}) {
+        CXTPReportRecordItem& item = row.AddItem<CXTPReportRecordItemText>(text);
+        item.textColor = GetColor(ink);
+        item.backgroundColor = GetColor(paper);
+        item.isBold = report.ReportFlags & orderreport::Fill;
+        item.data = place;
+    }
 }
 
 void CWinActReportDlg::RemoveReports(const CString& service)
 {
     std::erase_if(reports_, [&service](const COrder& report) { return report.TSID == service; });
-    if (!GetSafeHwnd()) return;
-    rows_.DeleteAllItems();
-    for (const COrder& report : reports_)
-        InsertRow(report);
-    if (reports_.empty()) ShowWindow(false);
+    rows_.GetRecords().RemoveAll();
+    for (int place = 0; place < std::ssize(reports_); ++place)
+        InsertRow(place);
+    rows_.Populate();
+    if (reports_.empty()) Show(false);
 }
 
 void CWinActReportDlg::Show(bool show)
@@ -96,9 +113,9 @@ void CWinActReportDlg::Show(bool show)
     if (show && active) active->SetForegroundWindow();
 }
 
-void CWinActReportDlg::OnDoubleClick(int row, int)
+void CWinActReportDlg::OnDoubleClick(const ReportCell& cell)
 {
-    if (row >= 0 && row < std::ssize(reports_)) CActReportWnd::OpenReportNotification(reports_.rbegin()[row]);
+    if (cell.item) CActReportWnd::OpenReportNotification(COrder(reports_[cell.item->data]));
 }
 
 CActReportSettingDlg::CActReportSettingDlg(CWnd* owner) : CDialog(Settings::Id, owner) {}

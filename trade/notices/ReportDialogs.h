@@ -3,7 +3,7 @@
 
 #include "kyTrade/Order.h"
 #include "ui/Dialog.h"
-#include "ui/Lists.h"
+#include "ui/ReportControl.h"
 
 CString FormatReportTime(const COrder& report); // stocks have milliseconds
 
@@ -24,11 +24,11 @@ protected:
     void OnCancel() override { ShowWindow(false); }
 
 private:
-    void InsertRow(const COrder& report);
-    void OnDoubleClick(int row, int column);
+    void InsertRow(int place);
+    void OnDoubleClick(const ReportCell& cell);
 
     std::vector<COrder> reports_; // the oldest first
-    CListCtrl rows_;
+    CXTPReportControl rows_;
 };
 
 class CActReportSettingDlg : public CDialog

@@ -70,8 +70,7 @@ CString MakeForeignReportText(const COrder& order)
 // Of a change that has failed nothing was taken off.
 CString MakeQuantity(const COrder& order)
 {
-    const bool isInDoubt = Is(order, orderreport::Failure) || (order.StateWord & orderstate::Unknown);
-    if (isInDoubt && Is(order, orderreport::Cancellation | orderreport::VolumeChange)) return {};
+    if (HasGoneWrong(order) && Is(order, orderreport::Cancellation | orderreport::VolumeChange)) return {};
     switch (GetAccountKind(order.TT)) {
     case AccountKind::Futures: return MakeFutOptReportText(order);
     case AccountKind::HongKong: return MakeForeignReportText(order);
@@ -85,6 +84,11 @@ CString JoinWords(std::vector<CString> words)
     return Join(words, " ");
 }
 } // namespace
+
+bool HasGoneWrong(const COrder& order)
+{
+    return Is(order, orderreport::Failure) || (order.StateWord & orderstate::Unknown);
+}
 
 ReportContent GetReportContent(const COrder& order)
 {

@@ -10,6 +10,8 @@ struct ReportContent {
     CString reason;  // of a failure
 };
 
+bool HasGoneWrong(const COrder& order); // it has failed, or nobody knows
+
 // By its ReportFlags. Of a fill it reads FillVol, of a change ChangeVol, and MatchVol and CancelVol as they were after
 // it.
 ReportContent GetReportContent(const COrder& order);

@@ -134,6 +134,7 @@ void GrantLogin(const Office& office, const CString& keyPassword, CXmlNode data)
 {
     constexpr int kWarningDays = 14;
     const CCustomer& customer = office.customer;
+    const CXmlNode& entry = customer.GetEntry();
     if (customer.GetNumber() == 0) return RefuseLogin(kNoAccounts, data);
     if (!customer.HasCertificateOnRecord()) return RefuseLogin(kNoCertificate, data);
     const auto certificate = customer.ProvideCertificate(keyPassword);
@@ -143,6 +144,7 @@ void GrantLogin(const Office& office, const CString& keyPassword, CXmlNode data)
          {"UserID", customer.GetID()},
          {"Session", ToHex(RandomBytes(8))},
          {"AuthKey", ToHex(RandomBytes(16))},
+         {"LoginExtra", Format("<Extra><Birthday>%s</Birthday></Extra>", entry.GetAttribute("Birthday", "N"))},
          {"TradeExtra", "<Extra><MultiUID>1</MultiUID></Extra>"}});
     for (const Venue venue : kVenues) {
         AddAccount(office, venue, data);
@@ -155,6 +157,7 @@ void GrantLogin(const Office& office, const CString& keyPassword, CXmlNode data)
              {"Signer", customer.GetID()},
              {"Key", keyPassword},
              {"InitSign", customer.GetID() + " " + ToStamp(office.desk.GetTime())},
+             {"Msg", entry.GetAttribute("CertificateNotice")},
              {"Tag", 2},
              {"Number", 1},
              {"EndDate", endDate},
@@ -166,8 +169,7 @@ void GrantLogin(const Office& office, const CString& keyPassword, CXmlNode data)
              {"LastDate", AddTradingDays(date, -1)},
              {"State", IsBetweenSessions(venue, office.desk.GetTime())}});
     }
-    if (const auto notice = customer.GetEntry().FindAttribute("Notice"))
-        Put(data.AppendChild("Msg"), {{"Text", *notice}});
+    if (const auto notice = entry.FindAttribute("Notice")) Put(data.AppendChild("Msg"), {{"Text", *notice}});
     // What a program needs whose only login this is.
     Put(data.AppendChild("Quote"), {{"UserID", customer.GetID()}, {"Key", ToHex(RandomBytes(16))}})
         .AppendCopy(house::ReadCustomers().SelectSingleNode("Data"));

@@ -3,6 +3,7 @@
 #include "LmProxy2/FieldText.h"
 #include "base/AppSettings.h"
 #include "base/UserFolders.h"
+#include "brokerage/Hours.h"
 #include "core/File.h"
 #include "core/testing/TestBrowser.h"
 #include "frame/MainFrame.h"
@@ -24,6 +25,7 @@
 #include "ui/Lists.h"
 #include "ui/Menu.h"
 #include "ui/Popup.h"
+#include "ui/ReportControl.h"
 
 #include <deque>
 
@@ -40,6 +42,10 @@ CString ReadAll(const CWnd& window)
         for (int row = 0; row < list->GetItemCount(); ++row)
             all +=
                 Format("\n%s %s %s", list->GetItemText(row, 0), list->GetItemText(row, 1), list->GetItemText(row, 2));
+    if (const auto* const report = dynamic_cast<const CXTPReportControl*>(&window))
+        for (const auto& row : report->GetRecords().GetAll())
+            for (int column = 0; column < row->GetItemCount(); ++column)
+                all += (column == 0 ? "\n" : " ") + row->GetItem(column)->GetCaption();
     for (const CWnd* const child : window.GetChildren())
         all += "\n" + ReadAll(*child);
     return all;
@@ -100,7 +106,11 @@ class TradeLogin : public testing::Test
 {
 protected:
     TradeLogin() { LogOut(); }
-    ~TradeLogin() override { GetAppSettings().isTradeLogin = false; }
+    ~TradeLogin() override
+    {
+        LogOut();
+        GetAppSettings().isTradeLogin = false;
+    }
 
     static void Do(CommandId command) { EXPECT_TRUE(GetFrameMgr()->ExecuteCommand(command)) << command.value; }
     static CCustomer::Answer Name(const CString& seen, const CString& user, const CString& password = "demo")
@@ -208,6 +218,79 @@ TEST_F(TradeLogin, ABrokenReportLineLooksBrokenAndLosesNothing)
     ExpectReports({"委托成功", "委托成功"});
 }
 
+TEST_F(TradeLogin, WhatWasBeforeHisLoginIsNotToldButWhatFollowsAClockSetBackIs)
+{
+    constexpr int kHour = 3'600'000;
+    const auto setClock = [](int hour) { house::SetClock({CTestTrader::kNow.date, hour * kHour}, 0); };
+    LogIn("demo");
+    trader_.GetBrokerage().BreakReports(600'000);
+    Rest();
+    LogOut();
+    setClock(11);
+    trader_.GetBrokerage().BreakReports(0);
+    LogIn("demo");
+    Rest();
+    ExpectReports({"委托成功"});
+
+    setClock(10);
+    Rest();
+    EXPECT_TRUE(Await([] { return std::ranges::count(GetReports(), "委托成功") == 2; }));
+}
+
+TEST_F(TradeLogin, HisGreetingAndNoticeGoWithHim)
+{
+    const CWnd& frame = trader_.GetFrame();
+    LogIn("birthday");
+    ASSERT_TRUE(Await([&frame] { return Has(ReadAll(frame), "壽星") && Has(ReadAll(frame), "自動展期"); }));
+    for (const CWnd* const notice : frame.GetChildren())
+        if (dynamic_cast<const CDialog*>(notice) && notice->IsWindowVisible())
+            input::SavePicture(*notice, Has(ReadAll(*notice), "自動展期") ? "trade-certificate" : "trade-birthday");
+    LogOut();
+    EXPECT_FALSE(Has(ReadAll(frame), "壽星") || Has(ReadAll(frame), "自動展期"));
+}
+
+TEST_F(TradeLogin, AnotherAccountMustBeHisOwn)
+{
+    LogIn("demo");
+    customer_.Expect(Name("身分证字号", "second"));
+    customer_.Expect(Name("相同身分证", "demo"));
+    Do(cmd::LoginOtherAccount);
+    customer_.Expect({"复委托"});
+    Do(cmd::DefaultAccounts);
+    EXPECT_EQ(DealMgr()->GetLastAccount(AccountKind::Securities)->tradeID, "9A01-0000001");
+    Rest();
+    ExpectReports({"委托成功"});
+
+    std::vector<CString> enabled;
+    GetMgrLm2()->GetWebFunctions().QueryWTradeInfo([&enabled](const std::vector<CString>& all) { enabled = all; });
+    ASSERT_TRUE(Await([&enabled] { return !enabled.empty(); }));
+    EXPECT_EQ(enabled, (std::vector<CString>{"demo_1", "demo_2"}));
+}
+
+TEST_F(TradeLogin, TheNextTradingDayBeginsAtItsMomentWithoutAWordOfTheServer)
+{
+    const auto getDates = [] {
+        KYS_TDATE day;
+        KYSGetTDate(CTestTrader::kService, 0, day);
+        return std::pair{day.date.GetDate(), day.lastDate.GetDate()};
+    };
+    const house::Time end = brokerage::GetDayEnd(brokerage::Venue::Taiwan, CTestTrader::kNow.date);
+    house::SetClock({end.date, end.millisecond - 1'000}, 0);
+    LogIn("demo");
+    EXPECT_TRUE(Await([&] { return getDates() == std::pair{20261229, 20261228}; })) << getDates().first;
+}
+
+TEST_F(TradeLogin, ATokenOfTheBrokeragesPageLogsInWithoutTyping)
+{
+    GetAppSettings().isTradeLogin = true;
+    GetLoginInfo().isWebLogin = true;
+    GetLoginInfo().webUserID = "second";
+    GetLoginInfo().webToken = "demo";
+    Do(cmd::Login);
+    ASSERT_TRUE(Await([] { return HasQuotes() && DealMgr()->IsLoggedIn(); }));
+    EXPECT_EQ(trader_.GetAccount(AccountKind::Securities).tradeID, "9A01-0000002");
+}
+
 TEST_F(TradeLogin, EachCustomerIsToldWhatConcernsHim)
 {
     const std::pair<const char*, std::vector<CCustomer::Answer>> kCourses[] = {
@@ -258,6 +341,8 @@ TEST_F(TradeLogin, ANewPasswordServesAtOnceAndIsWrittenNowhere)
     using Item = dialog::ChangePassword;
     const CString password = "Xq7secret";
     LogIn("demo");
+    Rest();
+    ExpectReports({"委托成功"});
     customer_.Expect(
         {"原密码",
          kOk,
@@ -265,7 +350,7 @@ TEST_F(TradeLogin, ANewPasswordServesAtOnceAndIsWrittenNowhere)
     customer_.Expect({"成功"});
     Do(cmd::ChangeLoginPassword);
     Rest();
-    ExpectReports({"委托成功"});
+    ExpectReports({"委托成功", "委托成功"});
     LogOut();
     LogIn("demo", {}, password);
     EXPECT_TRUE(DealMgr()->IsLoggedIn());
@@ -345,8 +430,13 @@ TEST_F(TradeLogin, TheMenuOpensWebFunctionsAndReportsCanGoToAList)
     customer_.Expect({"以清单取代"});
     Do(cmd::ReportSettings);
     Rest();
+    for (COrder order :
+         {trader_.MakeOrder("2317.TW", Lm_BS::Sell, 400'000),
+          trader_.MakeOrder("2330.TW", Lm_BS::Sell, 1'000, trader_.GetRestingPrice("2330.TW", Lm_BS::Buy))})
+        CTestTrader::Send(order);
     const CWnd& reports = GetMgrLm2()->GetReports();
-    ASSERT_TRUE(Await([&reports] { return Has(ReadAll(reports), "委托成功 9A01-0000001"); }));
+    for (const char* const row : {"委托成功 9A01-0000001", "委托失败", "完全成交"})
+        ASSERT_TRUE(Await([&] { return Has(ReadAll(reports), row); })) << row;
     EXPECT_TRUE(GetReports().empty());
     for (const CWnd* const list : reports.GetChildren())
         if (list->IsWindowVisible()) input::SavePicture(*list, "trade-report-list");
