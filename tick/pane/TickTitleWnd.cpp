@@ -6,6 +6,7 @@
 #include "frame/LinkOpener.h"
 #include "frame/MainFrame.h"
 #include "kyStock/StockKey.h"
+#include "kySymbol/SymbolTable.h"
 #include "resources/commands/Symbols.h"
 #include "resources/texts/Quotes.h"
 #include "resources/texts/Tick.h"
@@ -30,7 +31,11 @@ constexpr int kState = 0;
 
 CString DescribeMissingPrice(const CStockKey& key)
 {
-    if (!key.IsQuoteValid()) return text::Loading;
+    if (!key.IsQuoteValid()) { // the market lists some symbols whose quotes it will never give him
+        const CSymbolTableMgr& table = *GetStockMgr()->GetSymbolTableMgr();
+        const bool mayCome = table.IsAuthorizedExch(table.GetSymbolAndExchID(key.GetID()).second);
+        return mayCome ? CString(text::Loading) : Format(text::SymbolWithoutRight, key.GetID());
+    }
     const CString state = GetStateText(key.GetField(field::State));
     return state.empty() ? CString(text::NoTradeYet) : state;
 }

@@ -238,6 +238,14 @@ TEST_F(TickPageOnMarket, ItSaysWhyASymbolHasNoNumbers)
     }
     page_.SavePicture("tick_no_right");
 
+    SendMessage(pane.GetSafeHwnd(), WM_SETSYMBOL("000001.SH")); // listed, but never quoted for him
+    const CString refusal = Format(text::SymbolWithoutRight, "000001.SH");
+    EXPECT_TRUE(Await([&] {
+        const auto isRefusal = [&](const auto& cell) { return cell.text == refusal; };
+        return pane.GetNotice() == refusal || std::ranges::any_of(pane.GetTitleWnd().GetCells(), isRefusal);
+    }));
+    page_.SavePicture("tick_listed_no_right");
+
     page_.Show("2323.TW"); // halted
     EXPECT_EQ(pane.GetNotice(), "");
     EXPECT_EQ(InTitle(field::Price), kNoText);
