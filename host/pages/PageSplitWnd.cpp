@@ -220,6 +220,26 @@ void CPageSplitWnd::RestorePositions()
     TellChange();
 }
 
+std::optional<SplitBar> CPageSplitWnd::FindRightBar(const CPaneFrame& frame) const
+{
+    const auto cell = std::ranges::find(GetCells(), &frame);
+    if (cell == GetCells().end() || !CanMoveBars()) return {};
+    const CArea area = GetShownArea();
+    const CRect rect = area.GetRect(static_cast<int>(cell - GetCells().begin()));
+    const std::optional<SplitBar> bar = area.FindBar({rect.right, rect.CenterPoint().y}, CArea::Reach::ShortestPiece);
+    return bar && bar->division == Division::Columns ? bar : std::nullopt;
+}
+
+void CPageSplitWnd::MovePaneEdge(const CPaneFrame& frame, int by)
+{
+    const std::optional<SplitBar> bar = FindRightBar(frame);
+    if (!bar) return;
+    CArea area = GetShownArea();
+    area.MoveBar(*bar, std::max(bar->least, std::min(bar->position + by, bar->most)));
+    SetCells(std::move(area), GetCells());
+    TellChange();
+}
+
 COLORREF CPageSplitWnd::GetTrackerColor() const { return GetOwnerColorSet(*this).GetColor(color::ActiveBorder); }
 
 void CPageSplitWnd::OnEraseBkgnd(CDC& dc)

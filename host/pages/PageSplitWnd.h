@@ -39,6 +39,10 @@ public:
     bool CanRestorePositions() const { return !undo_.empty(); }
     void RestorePositions();
 
+    // --- The bar at a frame's right, for a pane that changes its own width. It goes as far as the neighbours allow.
+    bool CanMovePaneEdge(const CPaneFrame& frame) const { return FindRightBar(frame).has_value(); }
+    void MovePaneEdge(const CPaneFrame& frame, int by);
+
     void StoreLayout();
 
 protected:
@@ -56,6 +60,7 @@ private:
     CPaneFrame* AddFrame(PagePane& place, const CRect& rect);
     void RemoveFrame(CPaneFrame& frame);
     int GetActiveCell() const;
+    std::optional<SplitBar> FindRightBar(const CPaneFrame& frame) const;
     void Divide(CArea area, std::vector<CWnd*> cells, const CWnd& active);
     void TellChange();
 

@@ -6,5 +6,5 @@
 // Once, before the first page: the servers of the login get headers, cookies and the script bridge.
 void SetUpWebPages();
 
-// In the customer's own browser. He is told when there is none, or when the address is none of the web.
+// In the customer's own browser, or without one in a window of the program. He is told of an address not of the web.
 void OpenUrlInBrowser(const CString& address);

@@ -183,6 +183,7 @@ void CKYHtmlCtrl::OnLoaded(const CString& address)
 {
     const WndPtr<CKYHtmlCtrl> self(this);
     isComplete_ = true;
+    fault_->Show({}); // it was only late
     for (const CString& script : std::exchange(waitingScripts_, {}))
         RunDocumentScript(script);
     if (external_) external_->OnDocumentComplete(address);

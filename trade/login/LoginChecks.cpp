@@ -11,6 +11,7 @@
 #include "trade/login/Certificates.h"
 #include "trade/login/MgrLm2.h"
 #include "trade/login/NoticeDialogs.h"
+#include "trade/login/WebTrade.h"
 #include "ui/MessageBox.h"
 
 namespace
@@ -62,6 +63,7 @@ void CLoginChecks::Run(const std::vector<CString>& messages, bool hasBirthday)
                              &Me::OpenSignCenter,
                              &Me::ShowPwdRemind})
         if (GoesOn()) (this->*check)();
+    if (GoesOn()) OpenTrustLoginSign(GetFrame(), SignCause::Login);
 
     if (hasBirthday && GoesOn()) ShowBirthdayGreeting(*GetFrame(), user_.name);
 }

@@ -7,8 +7,10 @@
 #include "resources/commands/Trading.h"
 #include "resources/texts/Login.h"
 #include "resources/texts/TradeLogin.h"
+#include "resources/texts/Web.h"
 #include "services/KywMgr.h"
 #include "services/TradeSvcConfig.h"
+#include "trade/login/WebTrade.h"
 #include "ui/Menu.h"
 #include "ui/MessageBox.h"
 
@@ -16,6 +18,7 @@ namespace
 {
 constexpr int kPatience = 30; // seconds
 constexpr const char* kSignCenter = "eSignCenterTrust";
+constexpr int kSignForData = 9634;
 
 struct WebFunction {
     int command;
@@ -43,6 +46,7 @@ constexpr WebFunction kFunctions[] = {
     {.command = 9619, .endpoint = "eLoginPwmtrade", .caption = text::WebWealth},
     {.command = 9628, .endpoint = "eWMCloudTrust", .caption = text::WebCloudWealth},
     {.command = 9633, .endpoint = "eW8BenWriteNote", .caption = text::WebForeignTax},
+    {.command = kSignForData, .caption = text::SignForForeignData},
     {9615, kSignCenter, "77"},
     {9629, kSignCenter, "59"},
     {9638, kSignCenter, "36"},
@@ -67,6 +71,7 @@ const WebFunction* FindFunction(int command)
 
 CString GetAddress(const WebFunction& function)
 {
+    if (function.command == kSignForData) return GetTrustLoginSignPage();
     return GetServiceAddress(static_cast<ServiceAddress>(function.address));
 }
 
@@ -123,6 +128,7 @@ void CWebFunctions::Open(int place)
 {
     const WebFunction* const function = FindFunction(cmd::WebFunctions.first + place);
     if (!function) GetFrame()->ExecuteCommand(cmd::QuotaQuery);
+    else if (function->command == kSignForData) OpenTrustLoginSign(GetFrame(), SignCause::Command);
     else if (function->endpoint) QueryGenAPI(function->endpoint, Split(function->values, ","));
     else OpenUrlInBrowser(GetAddress(*function));
 }

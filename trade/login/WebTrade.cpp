@@ -1,6 +1,7 @@
 #include "trade/login/WebTrade.h"
 
 #include "KYLog/KYLog.h"
+#include "KYSProxy/KYSProxy.h"
 #include "base/LoginInfo.h"
 #include "core/Cipher.h"
 #include "core/UrlText.h"
@@ -9,8 +10,10 @@
 #include "kyUtil/ServerTime.h"
 #include "program/FrameMgr.h"
 #include "resources/texts/TradeLogin.h"
+#include "services/ExchangeRights.h"
 #include "services/KywMgr.h"
 #include "services/ServiceUIDStore.h"
+#include "web/html/KycWebDlg.h"
 
 namespace
 {
@@ -64,6 +67,29 @@ CString BuildTimePwdParam()
     const CServiceUIDStore* const store = FindServiceUIDStore();
     const ServiceUser* const user = store ? store->FindUID(store->GetOwnerUID()) : nullptr;
     return user ? EncryptWebMessage(Format("time=%s&pwd=%s", GetStamp(), UrlEncode(user->password))) : CString();
+}
+
+CString GetTrustLoginSignPage()
+{
+    CString address;
+    KYSGetUserExtraValue("Kyc_TrustLoginSign", address);
+    return Trim(address);
+}
+
+void OpenTrustLoginSign(CWnd* owner, SignCause cause)
+{
+    if (cause == SignCause::Login && !IsTrustLoginExchangeFlagged()) return;
+    const CServiceUIDStore* const store = FindServiceUIDStore();
+    const CString address = GetTrustLoginSignPage();
+    if (!store || address.empty()) return;
+
+    const char* const wish = cause == SignCause::Command ? "&Sign=Y" : "";
+    const CString body = Format("UID=%s&Market=US,CN&Purpose=SUES%s", UrlEncode(GetLoginInfo().userName), wish);
+    IWebPage::Post request{.body = EncryptWebMessage(body)};
+    for (const CString& line : Split(Replace(store->BuildIdentityHeaders({}, {}), "\r", ""), "\n"))
+        request.headers.Set(Left(line, Find(line, ":")), Trim(Mid(line, Find(line, ":") + 1)));
+    KycWebDlg dialog(owner, address, std::move(request));
+    GetFrameMgr()->DoModalDialog(dialog);
 }
 
 CServicePageWnd::CServicePageWnd(ExtraConfig page) : page_(page)

@@ -13,6 +13,11 @@ CString BuildWebOrderFields(const COrder& order); // "&f=2330&g=B&h=0&i=100.00"
 // "time=...&pwd=..." of the user who trades, encrypted likewise; empty without a login or a key.
 CString BuildTimePwdParam();
 
+// The page on which he signs for the real-time data of the United States and China. The directory names it, if any.
+CString GetTrustLoginSignPage();
+enum class SignCause { Login, Command }; // at a login it opens only while his signature is due
+void OpenTrustLoginSign(CWnd* owner, SignCause cause);
+
 // Shows its page to a customer who is logged in, and the page for the logout to anybody else.
 class CServicePageWnd : public CWnd
 {

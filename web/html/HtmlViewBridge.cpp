@@ -11,11 +11,13 @@
 #include "menus/SymbolMenu.h"
 #include "model/PageLink.h"
 #include "program/Browser.h"
+#include "program/FrameMgr.h"
 #include "program/Language.h"
 #include "resources/texts/Program.h"
 #include "symbols/StockMgr.h"
 #include "symbols/SymbolResolution.h"
 #include "ui/Screen.h"
+#include "web/html/DownloadInstallDlg.h"
 #include "web/html/HtmlViewWnd.h"
 
 namespace
@@ -238,6 +240,15 @@ bool CHtmlViewWnd::OpenInBrowser(Text address)
 {
     OpenUrlInBrowser(address);
     return true;
+}
+
+bool CHtmlViewWnd::DownloadFile(Text, Text address)
+{
+    const CString expanded = ExpandWebAddress(address);
+    const CString file = GetDownloadPath(expanded);
+    if (file.empty()) return false;
+    CDownloadInstallDlg dialog(&GetFrame(), expanded, file);
+    return GetFrameMgr()->DoModalDialog(dialog) == DialogResult::Ok;
 }
 
 CString ExpandPageLink(const CString& link, const CString& symbol)

@@ -63,6 +63,7 @@ public:
     void OpenTypedLink62(Text address) override;
     void OpenMenuUrl(Text parameter) override;
     bool OpenInBrowser(Text address) override;
+    bool DownloadFile(Text, Text address) override;
 
     void SelectMenu(Text group, Text menu) override;
     void SetMenuText1(Text text) override { menu_.firstLevel = text; }

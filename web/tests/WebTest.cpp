@@ -1,20 +1,27 @@
 #include "resources/texts/Web.h"
 #include "KYSProxy/KYSProxy.h"
+#include "core/File.h"
 #include "core/HttpServer.h"
+#include "kyUI/HtmlMessage.h"
 #include "model/Page.h"
 #include "pages/PageFiles.h"
+#include "pages/PageSplitWnd.h"
 #include "pages/PageViewWnd.h"
 #include "panes/ToolMgr.h"
 #include "printing/PreviewView.h"
+#include "program/Browser.h"
+#include "program/FrameMgr.h"
 #include "resources/commands/Pages.h"
 #include "resources/commands/Symbols.h"
 #include "resources/texts/Browser.h"
+#include "resources/texts/Program.h"
 #include "symbols/SymbolResolution.h"
 #include "testing/Steps.h"
 #include "ui/Wait.h"
 #include "web/company/BaseAttrViewWnd.h"
 #include "web/company/F10ProfileView.h"
 #include "web/fixed/TeleViewWnd.h"
+#include "web/html/DownloadInstallDlg.h"
 #include "web/html/KycWebDlg.h"
 #include "web/testing/WebProgram.h"
 #include "web/user/UserPaneModeData.h"
@@ -26,6 +33,24 @@ namespace
 {
 constexpr const char* kLeaders = "https://[Kyro.HTMLSERVER]/quotes/leaders";
 constexpr const char* kList = "5,2330.TW,2317.TW,1101.TW";
+
+// Looks again and again, also while a dialog waits.
+class CReader : public CWnd
+{
+public:
+    explicit CReader(std::function<void()> look) : look_(std::move(look))
+    {
+        Create({});
+        clock_.Start(10);
+    }
+    ~CReader() override { DestroyWindow(); }
+
+private:
+    void Look() { look_(); }
+
+    const std::function<void()> look_;
+    CTimer clock_{this, &CReader::Look};
+};
 
 class Web : public testing::Test, public CWebProgram
 {
@@ -132,6 +157,73 @@ TEST_F(Web, AServerThatIsNotThereIsTold)
     EXPECT_TRUE(Await([this] { return Page().GetFaultText() == CString(text::WebPageNotReached); }));
     Open<CHtmlViewWnd>(kLeaders);
     EXPECT_TRUE(AwaitText(Page(), "權值股"));
+}
+
+TEST_F(Web, WithoutABrowserThePageOpensInAWindowOfTheProgram)
+{
+    std::atomic<bool> isAsked = false;
+    const CHttpServer server([&isAsked](const WebRequest&) {
+        isAsked = true;
+        return WebReply{.body = "<p>help"};
+    });
+    Open<CHtmlViewWnd>(kLeaders); // the engine starts while it can still find its programs
+    const CString path = std::getenv("PATH");
+    setenv("PATH", "/nowhere", 1);
+    OpenUrlInBrowser(server.GetAddress());
+    EXPECT_TRUE(Await([&isAsked] { return isAsked.load(); }));
+    setenv("PATH", path.c_str(), 1);
+
+    auto* const window = dynamic_cast<CHtmlMsgDlg*>(GetActiveWindow());
+    ASSERT_TRUE(window);
+    EXPECT_TRUE(GetFrame().IsWindowEnabled());
+    CKYHtmlCtrl* page = nullptr;
+    for (const CWnd* const child : window->GetChildren())
+        for (CWnd* const part : child->GetChildren())
+            if (!page) page = dynamic_cast<CKYHtmlCtrl*>(part);
+    EXPECT_TRUE(page && AwaitText(*page, "help") && page->IsWindowVisible());
+    const WndPtr<CHtmlMsgDlg> shown(window);
+    input::Close(*window);
+    EXPECT_TRUE(Await([&shown] { return !shown; }));
+}
+
+TEST(Downloads, TakeOnlyAPlainName)
+{
+    EXPECT_EQ(GetDownloadPath("https://h/a/tool.run?from=/x/y"), "Temp\\tool.run");
+    for (const char* const address : {"", "https://h/a/", "https://h/..", "https://h/.", "https://h/a\\ky.ini"})
+        EXPECT_EQ(GetDownloadPath(address), "") << address;
+}
+
+TEST_F(Web, APageHasItsFileDownloaded)
+{
+    const CHttpServer server([](const WebRequest& request) {
+        WebReply reply{.status = request.target == "/real" ? 200 : request.target == "/tool.run" ? 302 : 404};
+        reply.headers.Set("Location", "/real");
+        reply.body = request.target;
+        return reply;
+    });
+    Open<CHtmlViewWnd>(kLeaders);
+    ASSERT_TRUE(AwaitText(Page(), "權值股"));
+    const auto download = [&](const CString& name, const CString& answer) {
+        InPage("window.answer = ''");
+        CString told;
+        const auto read = [&told] {
+            const auto isBox = [](CWnd* window) {
+                return dynamic_cast<CDialog*>(window) && !dynamic_cast<CDownloadInstallDlg*>(window);
+            };
+            if (told.empty() && isBox(GetActiveWindow())) told = input::AnswerBox(DialogResult::Ok);
+        };
+        CReader reader(read);
+        Page().FireEvent("eval", {Format("answer = external.DownloadFile('', '%s')", server.GetAddress() + name)});
+        EXPECT_TRUE(Await([&] { return !told.empty() && InPage("answer") == answer; })) << name;
+        return told;
+    };
+    EXPECT_EQ(download("gone.run", "0"), CString(text::DownloadFailed));
+    EXPECT_FALSE(FileExists("Temp\\gone.run"));
+    const CString told = download("tool.run", "1");
+    EXPECT_TRUE(told.ends_with(FindPath("Temp\\tool.run"))) << told;
+    CString contents;
+    EXPECT_TRUE(ReadFile("Temp\\tool.run", contents));
+    EXPECT_EQ(contents, "/real");
 }
 
 TEST(ProfileLinks, CarrySymbolAndList)
@@ -244,7 +336,19 @@ TEST_F(Web, APaneShowsThePageOfItsSettings)
     EXPECT_EQ(shown.Evaluate("location.search"), "?item=25221");
     EXPECT_EQ(GetDocument().GetLink().GetKind(), LinkKind::Page);
 
+    CWnd& fold = *pane.GetSink().GetDlgItem(9653);
+    EXPECT_FALSE(fold.IsWindowVisible()); // nobody could take the room
+    CWnd* split = &pane;
+    while (!dynamic_cast<CPageSplitWnd*>(split))
+        split = split->GetParent();
+    ASSERT_TRUE(static_cast<CPageSplitWnd*>(split)->Split(Division::Columns, 2));
     SavePicture("web-pane");
+    const int width = pane.GetClientRect().Width();
+    input::Click(fold, {5, 5});
+    EXPECT_TRUE(Await([&pane] { return pane.GetClientRect().Width() < 30; }));
+    SavePicture("web-pane-folded");
+    input::Click(fold, {5, 5});
+    EXPECT_TRUE(Await([&] { return pane.GetClientRect().Width() == width && shown.IsWindowVisible(); }));
     GetDocument().SetModifiedLevel(ModifiedLevel::None);
 }
 
@@ -280,5 +384,20 @@ TEST_F(Web, TheSignedRequestGoesToNoForeignHost)
     };
     EXPECT_EQ(input::Run(dialog, {follow}), DialogResult::Ok);
     EXPECT_EQ(received, 0);
+}
+
+TEST_F(Web, ASubmittedSignatureEndsTheLogin)
+{
+    KycWebDlg dialog(&GetFrame(), "https://" + GetHost() + "/notice", {});
+    CString told;
+    bool isSubmitted = false;
+    CReader reader([&] {
+        if (dialog.GetWebWnd().IsComplete() && !std::exchange(isSubmitted, true))
+            dialog.GetWebWnd().FireEvent("eval", {"external.KYCSubmit()"});
+        else if (isSubmitted && told.empty() && !dialog.IsWindowEnabled()) told = input::AnswerBox(DialogResult::Ok);
+    });
+    EXPECT_EQ(GetFrameMgr()->DoModalDialog(dialog), DialogResult::Cancel);
+    EXPECT_EQ(told, CString(text::KycSubmitted));
+    EXPECT_TRUE(Await([] { return GetFrameMgr()->GetConnectionState() == ConnectState::LoggedOut; }));
 }
 } // namespace

@@ -2,7 +2,9 @@
 
 #include "model/Page.h"
 #include "model/PageLink.h"
+#include "pages/PageSplitWnd.h"
 #include "pages/PageViewWnd.h"
+#include "panes/PaneFrame.h"
 #include "resources/menus/Web.h"
 #include "resources/texts/Web.h"
 #include "ui/Menu.h"
@@ -14,7 +16,16 @@ namespace
 {
 constexpr int kSinkId = 9650;
 constexpr ControlId<CComboBox> kChoices{9652};
-constexpr int kChoicesHeight = 24;
+constexpr CommandId kFold{9653};
+constexpr int kChoicesHeight = 24, kFoldWidth = 24;
+
+template <class Window>
+Window* FindAbove(const CWnd& window)
+{
+    for (CWnd* above = window.GetParent(); above; above = above->GetParent())
+        if (auto* const found = dynamic_cast<Window*>(above)) return found;
+    return nullptr;
+}
 } // namespace
 
 // --- The sinks
@@ -33,6 +44,7 @@ void CUserHtmlSink::ShowAddress(const CString& typed)
 CUserHtmlSinkEx::CUserHtmlSinkEx(CString choices) : choices_(std::move(choices))
 {
     On(kChoices, CBN_SELCHANGE, &CUserHtmlSinkEx::OnChosen);
+    On(kFold, &CUserHtmlSinkEx::OnFold);
 }
 
 bool CUserHtmlSinkEx::OnCreate()
@@ -40,21 +52,30 @@ bool CUserHtmlSinkEx::OnCreate()
     if (!box_.Create(*this, {.kind = ControlKind::DropDownList, .id = kChoices.value})) return false;
     for (const CString& choice : Split(choices_, ","))
         if (const int mark = Find(choice, "_"); mark > 0) box_.AddString(Mid(choice, mark + 1), ToInt(choice));
-    box_.ShowWindow(box_.GetCount() > 0);
-    return CUserHtmlSink::OnCreate();
+    return fold_.Create(*this, {.kind = ControlKind::Button, .id = kFold.value}) && CUserHtmlSink::OnCreate();
 }
 
 void CUserHtmlSinkEx::Layout()
 {
     const CRect all = GetClientRect();
-    const int top = box_.GetCount() > 0 ? kChoicesHeight : 0;
-    box_.MoveWindow({0, 0, all.right, kChoicesHeight});
+    const auto* const split = FindAbove<CPageSplitWnd>(*this);
+    const bool isFolded = settings_ && settings_->collapse;
+    const bool canFold = isFolded || (settings_ && split && split->CanMovePaneEdge(*FindAbove<CPaneFrame>(*this)));
+    const int top = box_.GetCount() > 0 || canFold ? kChoicesHeight : 0;
+    const int boxRight = canFold ? std::max(all.right - kFoldWidth, 0) : all.right;
+    box_.MoveWindow({0, 0, boxRight, kChoicesHeight});
+    box_.ShowWindow(box_.GetCount() > 0 && !isFolded);
+    fold_.SetWindowText(isFolded ? "»" : "«");
+    fold_.MoveWindow({boxRight, 0, all.right, kChoicesHeight});
+    fold_.ShowWindow(canFold);
+    GetHtmlCtrl().ShowWindow(!isFolded);
     GetHtmlCtrl().MoveWindow({0, top, all.right, std::max(all.bottom, top)});
 }
 
 void CUserHtmlSinkEx::Show(CUserPaneModeData& settings)
 {
     settings_ = &settings;
+    Layout();
     const CString& address = settings.linkAddr;
     if (box_.GetCount() == 0 || !IsUrlText(address)) return ShowAddress(address);
     box_.SetCurSel(std::max(box_.FindItemData(settings.activeItem), 0));
@@ -66,6 +87,19 @@ void CUserHtmlSinkEx::OnChosen()
     if (!settings_) return;
     settings_->activeItem = static_cast<int>(box_.GetItemData(box_.GetCurSel()));
     Show(*settings_);
+}
+
+void CUserHtmlSinkEx::OnFold()
+{
+    auto* const split = FindAbove<CPageSplitWnd>(*this);
+    if (!settings_ || !split) return;
+    const CPaneFrame& frame = *FindAbove<CPaneFrame>(*this);
+    const CRect client = GetClientRect();
+    settings_->collapse = !settings_->collapse && split->CanMovePaneEdge(frame);
+    if (settings_->collapse) settings_->preClient = client;
+    const int width = settings_->collapse ? kFoldWidth : std::max(settings_->preClient.Width(), client.Width());
+    split->MovePaneEdge(frame, width - client.Width());
+    Layout();
 }
 
 // --- The pane

@@ -15,13 +15,14 @@ public:
 
 protected:
     void ShowAddress(const CString& typed);
+    CPaneWnd& GetPane() const { return static_cast<CPaneWnd&>(*GetParent()); }
 
 private:
-    CPaneWnd& GetPane() const { return static_cast<CPaneWnd&>(*GetParent()); }
     void OnActivated() { GetPane().ActivateFrame(); }
 };
 
 // Of a warrant page, whose rule names choices: "25220_text,25221_text". The page is told the chosen number as "item".
+// A button folds the pane to a narrow strip, in favor of its neighbour to the right.
 class CUserHtmlSinkEx : public CUserHtmlSink
 {
 public:
@@ -35,9 +36,11 @@ protected:
 
 private:
     void OnChosen();
+    void OnFold();
 
     const CString choices_;
     CComboBox box_;
+    CButton fold_;
     CUserPaneModeData* settings_ = nullptr;
 };
 

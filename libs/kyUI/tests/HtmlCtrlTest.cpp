@@ -1,5 +1,6 @@
 #include "browser/WebEngine.h"
 #include "core/HttpServer.h"
+#include "core/Process.h"
 #include "core/Thread.h"
 #include "kyUI/HtmlExternal.h"
 #include "kyUI/HtmlMessage.h"
@@ -11,6 +12,10 @@
 #include "ui/Wait.h"
 
 #include <gtest/gtest.h>
+
+#include <csignal>
+#include <fstream>
+#include <unistd.h>
 
 namespace
 {
@@ -24,6 +29,28 @@ bool Await(const std::function<bool()>& isSo)
     for (const std::int64_t end = GetTickCount() + 60'000; !isSo() && GetTickCount() < end;)
         WaitWithMessages({CEvent()}, 5);
     return isSo();
+}
+
+int GetParentProcess(int process)
+{
+    std::ifstream status(Format("/proc/%d/status", process));
+    for (CString line; std::getline(status, line);)
+        if (line.starts_with("PPid:")) return ToInt(Trim(Mid(line, 5)));
+    return 0;
+}
+
+// The engine's helpers, which this process has started, start them; they start nobody.
+std::vector<int> FindOwnRenderers()
+{
+    const std::vector<int> all = FindProcesses("QtWebEngineProcess");
+    std::vector<int> renderers;
+    for (const int process : all) {
+        int above = GetParentProcess(GetParentProcess(process));
+        while (above > 1 && above != getpid())
+            above = GetParentProcess(above);
+        if (above == getpid() && std::ranges::count(all, process, GetParentProcess) == 0) renderers.push_back(process);
+    }
+    return renderers;
 }
 
 // "/probe" tells by "/report" what its script can reach; "/go?A" leads to A, and "/frame?A" holds A.
@@ -171,6 +198,32 @@ TEST_F(HtmlCtrl, APageThatFailsSaysSoAndCanBeTriedAgain)
     input::Click(html, GetClientRect().CenterPoint() + CPoint{0, 12});
     ASSERT_TRUE(html.WaitForDocComplete(60'000));
     EXPECT_EQ(html.Evaluate("1 + 1"), "2");
+}
+
+TEST_F(HtmlCtrl, ARendererThatDiesIsToldAndReplaced)
+{
+    Show("<p>alive");
+    for (const int process : FindOwnRenderers())
+        kill(process, SIGKILL);
+    ASSERT_TRUE(Await([&] { return !html.GetFaultText().empty(); }));
+    EXPECT_EQ(html.GetFaultText(), CString(text::WebPageDied));
+    input::Click(html, GetClientRect().CenterPoint() + CPoint{0, 12});
+    ASSERT_TRUE(html.WaitForDocComplete(60'000));
+    EXPECT_EQ(html.Evaluate("document.body.innerText"), "alive");
+}
+
+TEST_F(HtmlCtrl, TheFormerPageDoesNotHideASilentServer)
+{
+    const CEvent mayAnswer(CEvent::Reset::ByHand);
+    const CHttpServer silent([mayAnswer](const WebRequest&) {
+        mayAnswer.Wait(90'000);
+        return WebReply{.body = "<p>late"};
+    });
+    Show("<p>former");
+    html.Navigate(silent.GetAddress());
+    EXPECT_TRUE(Await([&] { return html.GetFaultText() == CString(text::WebPageHangs); }));
+    mayAnswer.SetEvent();
+    EXPECT_TRUE(Await([&] { return html.IsComplete() && html.GetFaultText().empty(); }));
 }
 
 TEST_F(HtmlCtrl, PrintsAllOfALongPage)

@@ -67,6 +67,7 @@ public:
 
     void Load(const CString& address, const std::optional<Post>& post) override
     {
+        *silence_ = 0;
         page_->Load(QUrl(QString::fromStdString(address)), post);
     }
     void SetText(const CString& html, const CString& baseAddress, Scripts scripts) override
@@ -110,7 +111,7 @@ private:
     {
         if (!page_ || !view_ || !view_->isVisible() || page_->IsWaitingForOwner()) return void(*silence_ = 0);
         if (++*silence_ == kPulsesUntilHung) return owner_.OnFault(WebFault::Hangs);
-        if (page_->isLoading() && page_->url().isEmpty()) return;
+        if (page_->IsWaitingForServer()) return; // the former page would answer in its place
         Run("1", World::Apart, [silence = silence_](const CString& answer) {
             if (!answer.empty()) *silence = 0;
         });

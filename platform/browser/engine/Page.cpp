@@ -32,7 +32,8 @@ constexpr const char* kBridgeScript = R"((function () {
     Object.defineProperty(window, 'external', {value: external});
 })();)";
 
-constexpr const char* kEventLinkScript = R"(for (const kind of ['click', 'contextmenu'])
+constexpr const char* kWatchScript = R"(prompt('\x01arrived', '');
+for (const kind of ['click', 'contextmenu'])
     document.addEventListener(kind, event => {
         const link = event.target.closest && event.target.closest('a[target="ZelkEvent"]');
         if (!event.isTrusted || (!link && kind === 'click')) return;
@@ -99,7 +100,7 @@ Page::Page(QWebEngineProfile& profile, QObject& parent, IWebPageOwner& owner, co
 void Page::AddScripts()
 {
     for (const auto& [source, world] : {std::pair(kBridgeScript, QWebEngineScript::MainWorld),
-                                        std::pair(kEventLinkScript, QWebEngineScript::ApplicationWorld)}) {
+                                        std::pair(kWatchScript, QWebEngineScript::ApplicationWorld)}) {
         QWebEngineScript script;
         script.setSourceCode(source);
         script.setWorldId(world);
@@ -129,6 +130,7 @@ void Page::SetText(const QString& html, const QUrl& base, IWebPage::Scripts scri
 {
     settings()->setAttribute(QWebEngineSettings::JavascriptEnabled, scripts == IWebPage::Scripts::On);
     awaitsText_ = true;
+    awaitsServer_ = false;
     textBase_ = base;
     setHtml(html, base);
 }
@@ -161,6 +163,7 @@ bool Page::acceptNavigationRequest(const QUrl& address, NavigationType type, boo
     if (!owner_->OnNavigate(ToText(address), type == NavigationTypeLinkClicked ? Cause::Link : Cause::Other))
         return false;
     requested_ = address;
+    awaitsServer_ = IsOnWeb(address);
     textBase_.clear();
     SetCookies(address);
     return true;
@@ -171,7 +174,7 @@ void Page::OnLoadingChanged(const QWebEngineLoadingInfo& loading)
     constexpr int kAborted = -3; // by another navigation, or by a refusal above
     if (!owner_) return;
     if (loading.status() == QWebEngineLoadingInfo::LoadSucceededStatus) {
-        awaitsText_ = false;
+        awaitsText_ = awaitsServer_ = false;
         history()->clear(); // the program keeps its own
         owner_->OnLoaded(textBase_.isEmpty() ? ToText(loading.url()) : "about:blank");
     } else if (loading.status() == QWebEngineLoadingInfo::LoadFailedStatus && loading.errorCode() != kAborted) {
@@ -203,6 +206,10 @@ bool Page::Ask(const QString& text, bool hasChoice)
 bool Page::javaScriptPrompt(const QUrl& origin, const QString& text, const QString& more, QString* answer)
 {
     if (!owner_) return false;
+    if (text == "\1arrived") {
+        awaitsServer_ = false;
+        return false;
+    }
     if (text == "\1click" || text == "\1contextmenu") {
         owner_->OnEventLink(more.toStdString(), text == "\1click" ? LinkClick::Left : LinkClick::Right);
         return false;

@@ -14,6 +14,7 @@ public:
     void Load(const QUrl& address, const std::optional<IWebPage::Post>& post);
     void SetText(const QString& html, const QUrl& base, IWebPage::Scripts scripts);
     bool IsWaitingForOwner() const { return calls_ > 0; }
+    bool IsWaitingForServer() const { return awaitsServer_ && isLoading(); } // the former page still stands
 
 private:
     class Interceptor;
@@ -38,5 +39,6 @@ private:
     QUrl requested_;          // the last address of the whole page that was let through
     bool awaitsText_ = false; // of the program
     QUrl textBase_;           // while that is shown
+    bool awaitsServer_ = false; // until the document that was asked for begins
     int calls_ = 0;
 };

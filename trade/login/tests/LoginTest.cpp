@@ -5,6 +5,7 @@
 #include "base/UserFolders.h"
 #include "brokerage/Hours.h"
 #include "core/File.h"
+#include "core/HttpServer.h"
 #include "core/testing/TestBrowser.h"
 #include "frame/MainFrame.h"
 #include "program/NoticeDialogs.h"
@@ -26,8 +27,10 @@
 #include "ui/Menu.h"
 #include "ui/Popup.h"
 #include "ui/ReportControl.h"
+#include "web/html/KycWebDlg.h"
 
 #include <deque>
+#include <mutex>
 
 namespace
 {
@@ -80,6 +83,7 @@ private:
         constexpr int kPatience = 1'500;
         auto* const dialog = dynamic_cast<CDialog*>(GetActiveWindow());
         if (!dialog || !dialog->IsWindowEnabled() || GetFrameMgr()->GetMainFrame(0)->IsWindowEnabled()) return;
+        if (auto* const signing = dynamic_cast<KycWebDlg*>(dialog); signing && !signing->GetWebWnd().IsComplete()) return;
         if (answers_.empty() || !Has(ReadAll(*dialog), answers_.front().seen)) {
             if (++looks_ < kPatience) return;
             ADD_FAILURE() << "unexpected: " << ReadAll(*dialog);
@@ -309,6 +313,29 @@ TEST_F(TradeLogin, EachCustomerIsToldWhatConcernsHim)
         LogOut();
     }
     EXPECT_TRUE(Has(browser_.AwaitAddress(), "eSignCenterTrust"));
+}
+
+TEST_F(TradeLogin, WhoMustSignForForeignDataIsLedToThePage)
+{
+    std::mutex lock;
+    std::vector<CString> signers;
+    const CHttpServer server([&](const WebRequest& request) {
+        const std::lock_guard locked(lock);
+        if (const CString* const user = request.headers.Find("X-ZT-UID")) signers.push_back(MakeLower(*user));
+        return WebReply{.body = "<p>sign here"};
+    });
+    LoginData& login = trader_.GetProgram().GetLoginData();
+    login.groups.front().servers.html = Split(server.GetAddress(), "/")[2];
+    login.userValues["Kyc_TrustLoginSign"] = server.GetAddress();
+    LogIn("demo");
+    customer_.Expect({"控制台", kCancel});
+    Do({9634});
+    LogOut();
+
+    login.rights[RightsKind::Exchanges].push_back({.id = "12", .usRealTimeSign = "y"});
+    LogIn("demo", {{"控制台", kCancel}});
+    const std::lock_guard locked(lock);
+    EXPECT_EQ(signers, (std::vector<CString>{"demo", "demo"}));
 }
 
 TEST_F(TradeLogin, ARefusalSaysWhyAndLeavesTheQuotes)
