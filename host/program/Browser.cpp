@@ -62,5 +62,6 @@ void SetUpWebPages() { GetWebTrust() = {IsTrustedAddress, GetHeaders, GetCookies
 void OpenUrlInBrowser(const CString& address)
 {
     const auto showInside = [window = CLastBrowser::Get(), address] { PostMessage(window, WM_NOBROWSER(address)); };
-    if (!OpenAddress(address, showInside) && GetFrameMgr()) PostMessage(GetFrameMgr()->GetSafeHwnd(), WM_BROWSERFAILED());
+    if (!OpenAddress(address, showInside) && GetFrameMgr())
+        PostMessage(GetFrameMgr()->GetSafeHwnd(), WM_BROWSERFAILED());
 }

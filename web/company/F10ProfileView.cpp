@@ -120,9 +120,22 @@ void CF10ProfileView::ShowTitle()
 
 int CF10ProfileView::OnRvNotify(const RvNotify& notify)
 {
-    if (strip_.OnRvNotify(notify)) {
-        if (GetDocument()) InitialUpdate();
-        else OpenSymbol(GetSymbolText());
-    }
+    if (strip_.OnRvNotify(notify)) LoadAgain();
     return CHtmlViewWnd::OnRvNotify(notify);
+}
+
+// Server and rights may be others now.
+void CF10ProfileView::OnKysNews(const KYSNotify& notify)
+{
+    CHtmlViewWnd::OnKysNews(notify);
+    const auto* const command = std::get_if<KYSCommand>(&notify);
+    if (!command || command->event != ProgramEvent::ConnectionState) return;
+    const auto state = static_cast<ConnectState>(ToInt(command->text));
+    if (state == ConnectState::LoggedIn || state == ConnectState::DataConnected) LoadAgain();
+}
+
+void CF10ProfileView::LoadAgain()
+{
+    if (GetDocument()) InitialUpdate();
+    else OpenSymbol(GetSymbolText());
 }

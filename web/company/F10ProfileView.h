@@ -42,11 +42,13 @@ protected:
     bool IsAlwaysStyled() const override { return true; }
     CString ToDocumentLink(const CString& address) const override;
     int OnRvNotify(const RvNotify& notify) override;
+    void OnKysNews(const KYSNotify& notify) override;
     void OnBeforeNavigate(Text address) override;
     void OnDocumentComplete(Text address) override;
 
 private:
     void LoadProfile(ProfileLink link);
+    void LoadAgain();
     void StepSymbol(int step) { OpenSymbol(strip_.GetNeighbour(step, CBaseAttrWnd::Ends::Wrap)); }
     bool HasList() const { return !GetSymbolListText().empty(); }
     void ShowTitle();

@@ -41,7 +41,8 @@ bool CDownloadInstallDlg::OnInitDialog()
     GetDlgItem(dialog::Download::State)->SetWindowText(Format(text::Downloading, GetNameOf(file_)));
     GetDlgItem(dialog::Download::Progress)->SetRange(0, 0);
     GetDlgItem(dialog::Download::Ok)->ShowWindow(false);
-    worker_ = CWorkerThread([this, window = GetSafeHwnd()](const CEvent&) { PostMessage(window, WM_FETCHED(Fetch())); });
+    worker_ =
+        CWorkerThread([this, window = GetSafeHwnd()](const CEvent&) { PostMessage(window, WM_FETCHED(Fetch())); });
     return true;
 }
 

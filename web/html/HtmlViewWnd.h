@@ -87,6 +87,7 @@ protected:
     virtual CString ToDocumentLink(const CString& address) const;
     virtual void OnReload();
     virtual int OnRvNotify(const RvNotify& notify);
+    virtual void OnKysNews(const KYSNotify& notify);
     virtual bool IsAlwaysStyled() const { return false; } // also before the page says that it follows the style
     void ShowNotice(const CString& notice);               // in place of a page
     CString GetMenuUrl(int type);
@@ -111,7 +112,6 @@ private:
     void GoTo(const CString& link, const CString& symbol = {});
     void OnTitle(const CString& title);
     void OnStatusText(const CString& text);
-    void OnKysNews(const KYSNotify& notify);
     void ShowInOwnPage(int linkType);
     void TrackSymbolMenu(CString symbol, CPoint onScreen);
     void AskForMenu();

@@ -254,6 +254,10 @@ TEST_F(Web, TheProfileFollowsItsSymbolRoundTheList)
     ASSERT_TRUE(AwaitText(Page(), "2330.TW"));
     EXPECT_EQ(view.GetSymbolText(), "2330.TW");
 
+    InPage("window.former = 1");
+    SendMessage(view.GetSafeHwnd(), WM_KYSNEWS(KYSCommand{ProgramEvent::ConnectionState, "3 "}));
+    EXPECT_TRUE(Await([this] { return InPage("typeof former") == "undefined"; }));
+
     GetFrame().GetSymbolInput().SetSymbolOnPage("NONE.TW");
     EXPECT_TRUE(AwaitText(Page(), text::NoBasicAnalysis));
     input::During({[] { input::AnswerBox(DialogResult::Ok); }}, [&view] { EXPECT_TRUE(view.HandleCodeInput("*999")); });

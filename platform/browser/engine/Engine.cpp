@@ -135,6 +135,8 @@ public:
         if (::geteuid() == 0) qputenv("QTWEBENGINE_DISABLE_SANDBOX", "1"); // with it the engine refuses to run as root
         QtWebEngineQuick::initialize();   // what the toolkit does at its start, had the engine been there
         profile_ = new QWebEngineProfile; // keeps nothing on the disk
+        // A cache would have to be cleared at a logout, and a page that is asked for meanwhile never arrives.
+        profile_->setHttpCacheType(QWebEngineProfile::NoCache);
         profile_->settings()->setFontFamily(QWebEngineSettings::StandardFont, QApplication::font().family());
         qAddPostRoutine(End); // before the engine's own end, which was added by the line above
     }
@@ -143,11 +145,7 @@ public:
     {
         return std::make_unique<WebPage>(*profile_, window, owner, trust);
     }
-    void ForgetSession() override
-    {
-        profile_->cookieStore()->deleteAllCookies();
-        profile_->clearHttpCache();
-    }
+    void ForgetSession() override { profile_->cookieStore()->deleteAllCookies(); }
 
 private:
     static void End()

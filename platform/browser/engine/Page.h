@@ -36,9 +36,9 @@ private:
 
     IWebPageOwner* owner_;
     const WebTrust& trust_;
-    QUrl requested_;          // the last address of the whole page that was let through
-    bool awaitsText_ = false; // of the program
-    QUrl textBase_;           // while that is shown
+    QUrl requested_;            // the last address of the whole page that was let through
+    bool awaitsText_ = false;   // of the program
+    QUrl textBase_;             // while that is shown
     bool awaitsServer_ = false; // until the document that was asked for begins
     int calls_ = 0;
 };

@@ -83,7 +83,8 @@ private:
         constexpr int kPatience = 1'500;
         auto* const dialog = dynamic_cast<CDialog*>(GetActiveWindow());
         if (!dialog || !dialog->IsWindowEnabled() || GetFrameMgr()->GetMainFrame(0)->IsWindowEnabled()) return;
-        if (auto* const signing = dynamic_cast<KycWebDlg*>(dialog); signing && !signing->GetWebWnd().IsComplete()) return;
+        if (auto* const signing = dynamic_cast<KycWebDlg*>(dialog))
+            if (!signing->GetWebWnd().IsComplete() && signing->GetWebWnd().GetFaultText().empty()) return;
         if (answers_.empty() || !Has(ReadAll(*dialog), answers_.front().seen)) {
             if (++looks_ < kPatience) return;
             ADD_FAILURE() << "unexpected: " << ReadAll(*dialog);
@@ -328,12 +329,14 @@ TEST_F(TradeLogin, WhoMustSignForForeignDataIsLedToThePage)
     login.groups.front().servers.html = Split(server.GetAddress(), "/")[2];
     login.userValues["Kyc_TrustLoginSign"] = server.GetAddress();
     LogIn("demo");
-    customer_.Expect({"控制台", kCancel});
+    const CCustomer::Answer leave{"重试", kCancel}; // only a dialog with a web page has that button
+    customer_.Expect(leave);
     Do({9634});
+    ASSERT_TRUE(customer_.AwaitAll());
     LogOut();
 
     login.rights[RightsKind::Exchanges].push_back({.id = "12", .usRealTimeSign = "y"});
-    LogIn("demo", {{"控制台", kCancel}});
+    LogIn("demo", {leave});
     const std::lock_guard locked(lock);
     EXPECT_EQ(signers, (std::vector<CString>{"demo", "demo"}));
 }
