@@ -52,6 +52,12 @@ private:
     CTimer clock_{this, &CReader::Look};
 };
 
+template <class Dialog>
+bool IsBoxOver()
+{
+    return dynamic_cast<CDialog*>(GetActiveWindow()) && !dynamic_cast<Dialog*>(GetActiveWindow());
+}
+
 class Web : public testing::Test, public CWebProgram
 {
 protected:
@@ -207,10 +213,7 @@ TEST_F(Web, APageHasItsFileDownloaded)
         InPage("window.answer = ''");
         CString told;
         const auto read = [&told] {
-            const auto isBox = [](CWnd* window) {
-                return dynamic_cast<CDialog*>(window) && !dynamic_cast<CDownloadInstallDlg*>(window);
-            };
-            if (told.empty() && isBox(GetActiveWindow())) told = input::AnswerBox(DialogResult::Ok);
+            if (told.empty() && IsBoxOver<CDownloadInstallDlg>()) told = input::AnswerBox(DialogResult::Ok);
         };
         CReader reader(read);
         Page().FireEvent("eval", {Format("answer = external.DownloadFile('', '%s')", server.GetAddress() + name)});
@@ -398,7 +401,7 @@ TEST_F(Web, ASubmittedSignatureEndsTheLogin)
     CReader reader([&] {
         if (dialog.GetWebWnd().IsComplete() && !std::exchange(isSubmitted, true))
             dialog.GetWebWnd().FireEvent("eval", {"external.KYCSubmit()"});
-        else if (isSubmitted && told.empty() && !dialog.IsWindowEnabled()) told = input::AnswerBox(DialogResult::Ok);
+        else if (told.empty() && IsBoxOver<KycWebDlg>()) told = input::AnswerBox(DialogResult::Ok);
     });
     EXPECT_EQ(GetFrameMgr()->DoModalDialog(dialog), DialogResult::Cancel);
     EXPECT_EQ(told, CString(text::KycSubmitted));
