@@ -1,6 +1,7 @@
 #include "panes/QuickOrder.h"
 
 #include "kyStock/StockKey.h"
+#include "kyStock/ValidValues.h"
 #include "panes/PaneHost.h"
 #include "panes/PaneWnd.h"
 #include "program/FrameMgr.h"
@@ -9,11 +10,36 @@ namespace
 {
 constexpr int kLastPrice = 48, kReferencePrice = 6;
 
-double ReadPrice(const CStockKey& key, int field)
+// As it is of a spread.
+bool IsZeroAPrice(const CStockKey& key) { return IsValidPrice(0, key.GetSymbolType(), key.GetSubType()); }
+
+std::optional<double> ReadPrice(const CStockKey& key, int field)
 {
     CString text;
     key.GetFieldString(field, text);
-    return ToDouble(Replace(text, ",", ""));
+    const double price = ToDouble(Replace(text, ",", ""));
+    return price != 0 || (IsZeroAPrice(key) && key.GetField(field) == 0) ? std::optional(price) : std::nullopt;
+}
+
+// The prices of a line that is down are of no use.
+bool OfferPrice(CWnd& pane, const CStockKey& key, std::optional<double> price, QuickOrder use, int field)
+{
+    if (!key.IsKnown() || !GetFrameMgr() || GetFrameMgr()->GetConnectionState() != ConnectState::DataConnected)
+        return false;
+    for (const int other : {kLastPrice, kReferencePrice})
+        if (!price) price = ReadPrice(key, other);
+    if (!price && IsZeroAPrice(key)) return false;
+    const QuoteOffer offer{key.GetReadID(), field, price.value_or(0), use};
+    const SymbolLink link{.symbol = key.GetID()};
+    WndPtr<CPaneWnd> source; // its page follows the order's symbol
+    for (CWnd* each = &pane; each; each = each->GetParent()) {
+        if (SendMessage(each->GetSafeHwnd(), WM_QUICKORDER(offer))) {
+            if (source && use == QuickOrder::Fill) source->LinkSymbol(link);
+            return true;
+        }
+        if (!source) source = dynamic_cast<CPaneWnd*>(each);
+    }
+    return false;
 }
 } // namespace
 
@@ -39,25 +65,10 @@ bool IsOrderField(int field)
 
 bool QuickOrderFromQuote(CWnd& pane, const CStockKey& key, int field, QuickOrder use)
 {
-    return IsOrderField(field) && QuickOrderFromQuoteKey(pane, key, ReadPrice(key, field), use, field);
+    return IsOrderField(field) && OfferPrice(pane, key, ReadPrice(key, field), use, field);
 }
 
-// The prices of a line that is down are of no use.
 bool QuickOrderFromQuoteKey(CWnd& pane, const CStockKey& key, double price, QuickOrder use, std::optional<int> field)
 {
-    if (!key.IsKnown() || !GetFrameMgr() || GetFrameMgr()->GetConnectionState() != ConnectState::DataConnected)
-        return false;
-    for (const int other : {kLastPrice, kReferencePrice})
-        if (price == 0) price = ReadPrice(key, other);
-    const QuoteOffer offer{key.GetReadID(), field.value_or(kLastPrice), price, use};
-    const SymbolLink link{.symbol = key.GetID()};
-    WndPtr<CPaneWnd> source; // its page follows the order's symbol
-    for (CWnd* each = &pane; each; each = each->GetParent()) {
-        if (SendMessage(each->GetSafeHwnd(), WM_QUICKORDER(offer))) {
-            if (source && use == QuickOrder::Fill) source->LinkSymbol(link);
-            return true;
-        }
-        if (!source) source = dynamic_cast<CPaneWnd*>(each);
-    }
-    return false;
+    return OfferPrice(pane, key, price != 0 ? std::optional(price) : std::nullopt, use, field.value_or(kLastPrice));
 }

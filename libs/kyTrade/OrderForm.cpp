@@ -51,6 +51,11 @@ Lm_DEAL GetLegDeal(Lm_DEAL deal)
 
 AccountKind GetMarket(Lm_DEAL deal) { return DealKindToMarketGroup(GetLegDeal(deal)); }
 
+// A line that has fallen silent still stands, and counts as broken until anything is heard again.
+std::optional<std::pair<int, int>> heardBeforeSilence;
+std::pair<int, int> GetLastHeard() { return {RvGetFrameSummary().frames, RvGetServerTime()}; }
+bool AreQuotesAlive() { return CMarket::Get().IsConnected() && heardBeforeSilence != GetLastHeard(); }
+
 CMiniTradeBase::Control GetField(OrderCheck check)
 {
     switch (check) {
@@ -199,7 +204,7 @@ void CMiniTradeBase::SetOrder(const COrder& order)
     if (IsValidDate(order.GTDEndDate)) c.endDate.SetDate(order.GTDEndDate);
     else if (today.TDate != CTime()) c.endDate.SetDate(today.TDate.GetDate());
 
-    isPriceHis_ = order.Price != 0;
+    isPriceHis_ = order.Price != 0 || (order.FromQuote && HasTwoLegs(order.TT)); // a spread may stand at 0
     c.price.SetWindowText(isPriceHis_ ? Words::FormatPrice(order.Price) : "");
     const int usualCount = deal_ == Lm_DEAL::Overseas ? defaults.DefPieces * COrderUtil::GetLotSize(symbol_)
                            : GetMarket(deal_) == AccountKind::Securities && GetUnit() == 1 ? defaults.DefShares
@@ -396,7 +401,9 @@ void CMiniTradeBase::ShowQuote()
             return words;
         };
         parts.push_back(key->GetName());
-        parts.push_back(Format(text::FormQuote, price(field::Price), price(field::BestBid), price(field::BestAsk)));
+        parts.push_back(AreQuotesAlive()
+                            ? Format(text::FormQuote, price(field::Price), price(field::BestBid), price(field::BestAsk))
+                            : CString(text::FormLineDown));
         if (deal_ == Lm_DEAL::Overseas) parts.push_back(Format(text::FormLotSize, key->GetLotSize()));
         else if (symbol2_.empty() && IsValidPositive(key->GetField(field::LimitUp)))
             parts.push_back(Format(text::FormLimits, price(field::LimitUp), price(field::LimitDown)));
@@ -415,7 +422,7 @@ void CMiniTradeBase::OfferPrice()
     const Lm_BS taker = setting.BarPriceType == BarPrice::Last      ? Lm_BS::None
                         : setting.BarPriceType == BarPrice::OwnSide ? GetOpposite(side_)
                                                                     : side_;
-    const double price = key ? COrderUtil::GetFitPrice(*key, taker) : 0;
+    const double price = key && AreQuotesAlive() ? COrderUtil::GetFitPrice(*key, taker) : 0;
     isFilling_ = true;
     controls_->price.SetWindowText(price > 0 ? Words::FormatPrice(price) : "");
     isFilling_ = false;
@@ -479,6 +486,9 @@ void CMiniTradeBase::OnDealChanged()
 
 int CMiniTradeBase::OnRvNotify(const RvNotify& notify)
 {
+    if (notify.code == RvCode::SystemStatus)
+        heardBeforeSilence = notify.GetStatus() == RvStatus::NoResponse ? std::optional(GetLastHeard()) : std::nullopt;
+    if (notify.code == RvCode::SystemStatus || quote_.find(CString(text::FormLineDown)) != CString::npos) ShowQuote();
     const CStockKey* const key = StockMgr()->GetPoolStockKey(symbol_);
     const CStockKey* const key2 = StockMgr()->GetPoolStockKey(symbol2_);
     if (!(key && key->IsMyID(notify.GetSymbol())) && !(key2 && key2->IsMyID(notify.GetSymbol()))) return 0;

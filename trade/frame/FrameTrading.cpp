@@ -7,6 +7,7 @@
 #include "menus/MainMenus.h"
 #include "pages/DocumentMessages.h"
 #include "pages/View.h"
+#include "resources/commands/Connection.h"
 #include "resources/commands/OrderEntry.h"
 #include "resources/commands/Trading.h"
 #include "resources/menus/OrderEntry.h"
@@ -15,6 +16,7 @@
 #include "services/KywMgr.h"
 #include "trade/book/TradeWindows.h"
 #include "trade/frame/MenuHandlers.h"
+#include "trade/login/MacAddressDlg.h"
 #include "trade/notices/ActReportWnd.h"
 #include "trade/settings/TradeSettingSheet.h"
 #include "trade/views/TradeScreen.h"
@@ -60,6 +62,7 @@ CFrameTrading::CFrameTrading(CMainFrame& frame) : frame_(frame)
     On(cmd::TradeMenuEntries, &Me::OnMenuEntry);
     On(cmd::TradeSettings, [this] { EditTradeSettings(frame_); });
     On(cmd::SafetyLimits, [this] { EditSafetyLimits(frame_); });
+    On(cmd::AdapterAddresses, [this] { ShowMacAddresses(frame_); }).When([this] { return frame_.IsLoggedIn(); });
     HandleBars();
     HandleWindows();
     HandleOrders();

@@ -1,18 +1,23 @@
 // Order entry as the customer meets it in the main window.
+#include "core/Machine.h"
 #include "frame/MainFrame.h"
 #include "frame/Workspaces.h"
 #include "kyReport/StockTradeRec.h"
 #include "kyTrade/OrderFields.h"
 #include "kyTrade/OrderUtil.h"
+#include "kyUI/HtmlCtrl.h"
 #include "menus/MainMenus.h"
 #include "menus/SymbolMenu.h"
+#include "program/AppListKey.h"
 #include "quote/QuoteGridWnd.h"
+#include "resources/commands/Connection.h"
 #include "resources/commands/Frame.h"
 #include "resources/commands/OrderEntry.h"
 #include "resources/commands/Trading.h"
 #include "resources/dialogs/OrderEntry.h"
 #include "resources/texts/Deal.h"
 #include "resources/texts/OrderEntry.h"
+#include "resources/texts/OrderForms.h"
 #include "resources/texts/SafetyLimits.h"
 #include "services/MgrAlert.h"
 #include "symbols/SymbolComboBox.h"
@@ -27,6 +32,7 @@
 #include "trade/testing/TestTrader.h"
 #include "trade/views/QueryView.h"
 #include "trade/views/TradeScreen.h"
+#include "trade/views/ViewTrade.h"
 
 namespace
 {
@@ -319,6 +325,99 @@ TEST_F(Entry, OnlyAPriceThatHeCanTradeNowBeginsAnOrder)
     LogOut();
     EXPECT_FALSE(ClickPrice("2330.TW", field::BestBid));
     EXPECT_EQ(Form().GetTrouble(), CString(text::CheckNotLoggedIn));
+}
+
+TEST_F(Entry, WhileTheLineIsDownTheFormNeitherShowsNorOffersAPrice)
+{
+    const auto saysDown = [&] { return Find(Form().GetQuoteText(), CString(text::FormLineDown)) >= 0; };
+    DealMgr()->GetTradeSetting().GetTPSettingType(Lm_DEAL::Stock).ShowBarRTPrice = true;
+    ASSERT_TRUE(ClickPrice("2330.TW", field::BestBid));
+    const CString alive = Form().GetQuoteText();
+    const COrder clicked = Form().GetOrder();
+    COrder unpriced = clicked;
+    unpriced.Price = 0;
+
+    ASSERT_TRUE(Await([&] { // quotes that are still on their way end a silence
+        CMarket::Get().OnState(FeedState::NoResponse, {});
+        input::Settle();
+        return saysDown();
+    }));
+    CMarket::Get().OnQuote("2330.TW", {{field::Volume, 777}});
+    ASSERT_TRUE(Await([&] { return Form().GetQuoteText() == alive; }));
+
+    CMarket::Get().OnState(FeedState::Lost, {});
+    ASSERT_TRUE(Await(saysDown));
+    EXPECT_EQ(Form().GetOrder().Price, clicked.Price) << "his own price stays";
+    Form().SetOrder(unpriced);
+    EXPECT_EQ(Form().GetOrder().Price, 0);
+    input::SavePicture(Frame(), "entry-line-down");
+
+    CMarket::Get().OnState(FeedState::Connected, {});
+    ASSERT_TRUE(Await([&] { return Form().GetQuoteText() == alive; }));
+    Form().SetOrder(unpriced);
+    EXPECT_GT(Form().GetOrder().Price, 0);
+}
+
+TEST_F(Entry, ZeroIsAPriceOfASpread)
+{
+    const CString spread =
+        COrderUtil::MakeFutureMProdID(GetKey("FITX*1.TF").GetReadID(), GetKey("FITX*2.TF").GetReadID());
+    CMarket::Get().OnSymbol({.id = spread, .exchange = kExchTF, .type = kTypeFuture, .subType = 1, .decimals = 0});
+    CStockKey key;
+    ASSERT_TRUE(Await([&] { return key.Setup(spread); }));
+    key.UpdateQuote();
+    EXPECT_FALSE(QuickOrderFromQuote(Frame(), key, field::BestBid, QuickOrder::Fill)) << "no price is not 0";
+
+    CMarket::Get().OnQuote(spread, {{field::Price, 3}, {field::BestBid, 0}, {field::Open, -2}});
+    ASSERT_TRUE(Await([&] { return key.GetField(field::Price) == 3; }));
+    const std::pair<int, CString> cases[] = {{field::BestBid, "0"}, {field::Open, "-2"}, {field::BestAsk, "3"}};
+    for (const auto& [field, price] : cases) {
+        ASSERT_TRUE(QuickOrderFromQuote(Frame(), key, field, QuickOrder::Fill));
+        EXPECT_EQ(Form().GetDlgItem(CMiniTradeBase::Price)->GetWindowText(), price);
+    }
+}
+
+TEST_F(Entry, WhatOnlyOtherBrokeragesConfigureOpensToo)
+{
+    const COrder order = MakeOrder("2330.TW", Lm_BS::Sell, 2000);
+    GetAppListKey(SettingsRoot::User).Set("SynchronizeApp", CString("1")); // a companion that does not listen
+    ASSERT_TRUE(Trading().DispatchOrderToTradeTarget(order, OrderTarget::Companion));
+    EXPECT_EQ(Form().GetOrder().Price, order.Price);
+
+    CWorkspaces& workspaces = Frame().GetWorkspaces();
+    for (const int slot : {kReportSlot, kFirstWebSlot, kSlotCount - 1}) {
+        workspaces.ShowSlotTab(slot, "Funds", "module://23?1");
+        ASSERT_TRUE(workspaces.SwitchWorkspace(slot));
+        EXPECT_TRUE(Await([&] { return dynamic_cast<CTradeViewWnd*>(workspaces.GetActiveContent()) != nullptr; }));
+        workspaces.RemoveSlotTab(slot);
+        EXPECT_EQ(workspaces.GetActiveChildIndex(), 0);
+    }
+
+    const std::unique_ptr<CViewBase> view = CreateTradeView(Frame(), ReadXml(R"(<View Class="CViewTrade"/>)"));
+    ASSERT_TRUE(view);
+    view->ShowWindow(true);
+    ASSERT_TRUE(view->SetOrder({std::make_shared<COrder>(order)}));
+    const COrder shown = FindVisible<CMiniTradeBase>(*view)->GetOrder();
+    EXPECT_EQ(std::tuple(shown.BS, shown.Vol, shown.Price), std::tuple(order.BS, order.Vol, order.Price));
+
+    EXPECT_FALSE(RunTradeMenuHandler(Frame(), "CMenuPurchaseHandler", {"https://stranger.example/", kService}));
+    ASSERT_TRUE(RunTradeMenuHandler(Frame(), "CMenuCustomHandler", {"about:blank", kService}));
+    ASSERT_TRUE(Await([&] { return GetActiveWindow() && GetActiveWindow() != &Frame(); }));
+    EXPECT_TRUE(FindVisible<CKYHtmlCtrl>(*GetActiveWindow()));
+}
+
+TEST_F(Entry, TheAddressesThatALoginSendsCanBeRead)
+{
+    CString shown = "unopened";
+    input::During({[&] {
+                      shown = Item(dialog::MacAddresses::Addresses).GetWindowText();
+                      input::SavePicture(*GetActiveWindow(), "mac-addresses");
+                      Agree();
+                  }},
+                  [&] { Frame().ExecuteCommand(cmd::AdapterAddresses); });
+    EXPECT_NE(shown, "unopened");
+    for (const NetworkAdapter& adapter : GetNetworkAdapters())
+        EXPECT_GE(Find(shown, adapter.address), 0);
 }
 
 TEST_F(Entry, TheListFollowsReportsCancelsTheOrderOfItsRowAndIsEmptyAfterTheLogout)
