@@ -88,7 +88,7 @@ void FillPlainScreen(benchmark::State& state)
     }
 }
 
-// The baseline takes about 0.4 ms where a move must stay within 1.
-const Comparison inspecting{"Chart tools: moving the cross-hair", 2.5, MoveMouse<kInspectorTool>, FillPlainScreen};
-const Comparison drawing{"Chart tools: dragging a Gann fan", 2.5, MoveMouse<kGannTool>, FillPlainScreen};
+// The baseline takes about 0.11 ms where a move must stay within 1.
+const Comparison inspecting{"Chart tools: moving the cross-hair", 9, MoveMouse<kInspectorTool>, FillPlainScreen};
+const Comparison drawing{"Chart tools: dragging a Gann fan", 9, MoveMouse<kGannTool>, FillPlainScreen};
 } // namespace

@@ -2,6 +2,7 @@
 #include "RvProxy/testing/TestFeed.h"
 #include "benchmarks/BusyFeed.h"
 #include "benchmarks/Comparison.h"
+#include "benchmarks/LetPass.h"
 #include "core/Time.h"
 #include "frame/MainFrame.h"
 #include "panes/ToolKinds.h"
@@ -70,13 +71,6 @@ private:
         return feed;
     }
 };
-
-template <int milliseconds>
-void LetPass(benchmark::State& state)
-{
-    for (auto _ : state)
-        state.SetIterationTime(milliseconds / 1000.0);
-}
 
 // What the windows' thread works for it, however busy the machine is.
 template <class Work>
@@ -154,7 +148,8 @@ const Comparison symbol{
     "Another symbol with ten years of days, against 50 ms", 1, ShowOtherSymbol, LetPass<50>, Comparison::Clock::Own};
 
 // One of the quicker of some trades, with the paint that follows it: what disturbs only makes them slower.
-double MeasureTrade(int bars)
+template <int bars>
+double MeasureTrade()
 {
     constexpr int kTrades = 60;
     Chart chart(bars);
@@ -175,14 +170,9 @@ double MeasureTrade(int bars)
     return times[kTrades / 10];
 }
 
-// Measured once: the market lets each trade wait a hundred times as long as it takes.
-template <int bars>
-void ShowTrade(benchmark::State& state)
-{
-    static const double time = MeasureTrade(bars);
-    for (auto _ : state)
-        state.SetIterationTime(time);
-}
-const Comparison trade{
-    "A trade on 100,000 bars, against 1,000", 1.25, ShowTrade<100'000>, ShowTrade<1'000>, Comparison::Clock::Own};
+const Comparison trade{"A trade on 100,000 bars, against 1,000",
+                       1.25,
+                       MeasureOnce<MeasureTrade<100'000>>,
+                       MeasureOnce<MeasureTrade<1'000>>,
+                       Comparison::Clock::Own};
 } // namespace

@@ -31,5 +31,6 @@ void RedrawBar(benchmark::State& state)
     }
 }
 
-const Comparison filling{"Orders: from a double click to the filled bar", 20, FillBarFromQuote, RedrawBar};
+// The baseline takes about 0.075 ms, where the bar must be filled within 30.
+const Comparison filling{"Orders: from a double click to the filled bar", 400, FillBarFromQuote, RedrawBar};
 } // namespace

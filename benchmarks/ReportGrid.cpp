@@ -1,6 +1,7 @@
 // The report grid against the toolkit's table view, and its sorting against a fixed time.
 #include "BusyFeed.h"
 #include "Comparison.h"
+#include "LetPass.h"
 #include "ui/DC.h"
 #include "ui/ReportControl.h"
 
@@ -101,11 +102,5 @@ void SortReport(benchmark::State& state)
     }
 }
 
-void Let20msPass(benchmark::State& state)
-{
-    for (auto _ : state)
-        state.SetIterationTime(0.020);
-}
-
-const Comparison sorting{"Sorting a report of 10,000 records", 1, SortReport, Let20msPass, Comparison::Clock::Own};
+const Comparison sorting{"Sorting a report of 10,000 records", 1, SortReport, LetPass<20>, Comparison::Clock::Own};
 } // namespace

@@ -4,6 +4,7 @@
 #include "RvProxy/Market.h"
 #include "benchmarks/BusyFeed.h"
 #include "benchmarks/Comparison.h"
+#include "benchmarks/LetPass.h"
 #include "frame/MainFrame.h"
 #include "kyStock/StockKey.h"
 #include "tick/intraday/TickChartWnd.h"
@@ -16,18 +17,11 @@ namespace
 using namespace std::chrono_literals;
 using Clock = std::chrono::steady_clock;
 
-constexpr auto kRun = 1000ms;
+constexpr auto kRun = 3s;
 constexpr int kLongDay = 100'000; // trades
 
-template <int milliseconds>
-void LetPass(benchmark::State& state)
-{
-    for (auto _ : state)
-        state.SetIterationTime(milliseconds / 1000.0);
-}
-
 // Symbols that nobody has asked for yet, near the end of their day: until quote, trades and chart are drawn.
-void ShowOtherSymbol(benchmark::State& state)
+double ShowOtherSymbol()
 {
     CTickPage page({CTickPage::kMorning.date, (13 * 60 + 20) * 60'000});
     CTickPaneWnd& pane = page.Open("1101.TW");
@@ -39,23 +33,22 @@ void ShowOtherSymbol(benchmark::State& state)
                key.GetTickField(tick::Trades, last, field::TotalVolume) == key.GetField(field::TotalVolume);
     };
     const char* const symbols[] = {"2330.TW", "0050.TW", "FITX*1.TF", "2301.TW", "TSE23.TW"};
-    for (auto _ : state) {
-        Clock::duration slowest{};
-        for (const char* const symbol : symbols) {
-            RunFor(100ms);
-            const auto start = Clock::now();
-            pane.SetSymbol(symbol);
-            while (!hasData())
-                RunFor(1ms);
-            for (CTickChildWnd* const view : pane.GetShownViews())
-                view->UpdateWindow();
-            slowest = std::max(slowest, Clock::now() - start);
-        }
-        state.SetIterationTime(Seconds(slowest));
+    Clock::duration slowest{};
+    for (const char* const symbol : symbols) {
+        RunFor(100ms);
+        const auto start = Clock::now();
+        pane.SetSymbol(symbol);
+        while (!hasData())
+            RunFor(1ms);
+        for (CTickChildWnd* const view : pane.GetShownViews())
+            view->UpdateWindow();
+        slowest = std::max(slowest, Clock::now() - start);
     }
+    return Seconds(slowest);
 }
 
-const Comparison change{"Another symbol on its page", 1, ShowOtherSymbol, LetPass<50>, Comparison::Clock::Own};
+const Comparison change{
+    "Another symbol on its page", 1, MeasureOnce<ShowOtherSymbol>, LetPass<50>, Comparison::Clock::Own};
 
 // The trades from one to another, and the quote after them.
 void Trade(int from, int to)
@@ -111,8 +104,8 @@ void ScrollTrades(benchmark::State& state)
 
 const Comparison scrolling{"Scrolling 100,000 trades, against 100", 1.3, ScrollTrades<kLongDay>, ScrollTrades<100>};
 
-// 1,000 trades a second, each told by itself.
-void MeasureTrading(benchmark::State& state, clockid_t who)
+// What is worked in a second of 1,000 trades, each told by itself.
+double MeasureTrading(clockid_t who)
 {
     const std::jthread feed([](const std::stop_token& stop) {
         const auto start = Clock::now();
@@ -122,30 +115,31 @@ void MeasureTrading(benchmark::State& state, clockid_t who)
         }
     });
     RunFor(300ms);
-    for (auto _ : state) {
-        const double before = GetWorked(who);
-        RunFor(kRun);
-        state.SetIterationTime(GetWorked(who) - before);
-    }
+    const double before = GetWorked(who);
+    RunFor(kRun);
+    return (GetWorked(who) - before) / Seconds(kRun);
 }
 
 // With the work of the feed and of the market's own threads.
-void ShowTrading(benchmark::State& state)
+double ShowTrading()
 {
     const BusyPage page(kLongDay);
-    MeasureTrading(state, CLOCK_PROCESS_CPUTIME_ID);
+    return MeasureTrading(CLOCK_PROCESS_CPUTIME_ID);
 }
 
 const Comparison share{
-    "One core for the page of a busy symbol", 0.15, ShowTrading, LetPass<1000>, Comparison::Clock::Own};
+    "One core for the page of a busy symbol", 0.15, MeasureOnce<ShowTrading>, LetPass<1000>, Comparison::Clock::Own};
 
-void HideTrading(benchmark::State& state)
+double HideTrading()
 {
     const BusyPage page(kLongDay);
     page.GetPane().Activate(false);
-    MeasureTrading(state, CLOCK_THREAD_CPUTIME_ID);
+    return MeasureTrading(CLOCK_THREAD_CPUTIME_ID);
 }
 
-const Comparison rest{
-    "One core for the hidden page of a busy symbol", 0.005, HideTrading, LetPass<1000>, Comparison::Clock::Own};
+const Comparison rest{"One core for the hidden page of a busy symbol",
+                      0.005,
+                      MeasureOnce<HideTrading>,
+                      LetPass<1000>,
+                      Comparison::Clock::Own};
 } // namespace

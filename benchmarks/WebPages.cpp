@@ -1,6 +1,7 @@
 // Web pages of the house's server, from the customer's action until they are complete. The baseline is what he will
 // wait at most.
 #include "benchmarks/Comparison.h"
+#include "benchmarks/LetPass.h"
 #include "core/File.h"
 #include "core/Time.h"
 #include "web/html/HtmlViewWnd.h"
@@ -22,22 +23,10 @@ double Show(CWebProgram& program, int number)
     return static_cast<double>(GetTickCount() - start) / 1000;
 }
 
-template <int milliseconds>
-void Patience(benchmark::State& state)
+double ShowFirstPage()
 {
-    for (auto _ : state)
-        state.SetIterationTime(milliseconds / 1000.0);
-}
-
-// The engine is loaded only once, so later runs tell the same time again.
-void FirstPage(benchmark::State& state)
-{
-    static const double seconds = [] {
-        CWebProgram program;
-        return Show(program, 0);
-    }();
-    for (auto _ : state)
-        state.SetIterationTime(seconds);
+    CWebProgram program;
+    return Show(program, 0);
 }
 
 void FurtherPage(benchmark::State& state)
@@ -66,23 +55,19 @@ double MeasureMemory(int process)
 }
 
 // Memory stands in place of the time: that after many pages, as a part of that after a few.
-void MemoryGrowth(benchmark::State& state)
+double MeasureGrowth()
 {
-    static const double growth = [] {
-        CWebProgram program;
-        double warm = 0;
-        for (int number = 1; number <= kManyPages; ++number) {
-            Show(program, number);
-            if (number == kWarmPages) warm = MeasureMemory(getpid());
-        }
-        return MeasureMemory(getpid()) / warm;
-    }();
-    for (auto _ : state)
-        state.SetIterationTime(growth);
+    CWebProgram program;
+    double warm = 0;
+    for (int number = 1; number <= kManyPages; ++number) {
+        Show(program, number);
+        if (number == kWarmPages) warm = MeasureMemory(getpid());
+    }
+    return MeasureMemory(getpid()) / warm;
 }
 
 constexpr auto kOwn = Comparison::Clock::Own;
-const Comparison first("web page, the first", 1, FirstPage, Patience<kFirstPatience>, kOwn);
-const Comparison further("web page, a further one", 1, FurtherPage, Patience<kFurtherPatience>, kOwn);
-const Comparison memory("web pages, memory after 200", 1.1, MemoryGrowth, Patience<1000>, kOwn);
+const Comparison first("web page, the first", 1, MeasureOnce<ShowFirstPage>, LetPass<kFirstPatience>, kOwn);
+const Comparison further("web page, a further one", 1, FurtherPage, LetPass<kFurtherPatience>, kOwn);
+const Comparison memory("web pages, memory after 200", 1.1, MeasureOnce<MeasureGrowth>, LetPass<1000>, kOwn);
 } // namespace

@@ -22,16 +22,22 @@ public:
     {
         for (const Run& run : runs) {
             if (run.run_type != Run::RT_Iteration) continue;
+            if (run.error_occurred) {
+                std::printf("%s FAILED: %s\n", run.run_name.function_name.c_str(), run.error_message.c_str());
+                hasFailed_ = true;
+            }
             const auto [best, isNew] = times_.try_emplace(run.run_name.function_name, run.GetAdjustedRealTime());
             if (!isNew) best->second = std::min(best->second, run.GetAdjustedRealTime());
         }
     }
+    bool HasFailed() const { return hasFailed_; }
     bool Has(const CString& name) const { return times_.contains(name + ": ours"); }
     double GetMilliseconds(const CString& name) const { return times_.at(name + ": ours") / 1e6; }
     double GetRatio(const CString& name) const { return times_.at(name + ": ours") / times_.at(name + ": baseline"); }
 
 private:
     std::map<CString, double> times_;
+    bool hasFailed_ = false;
 };
 } // namespace
 
@@ -67,13 +73,13 @@ int main(int argc, char** argv)
     BestTimes times;
     benchmark::RunSpecifiedBenchmarks(&times);
 
-    bool passed = true;
+    bool passed = !times.HasFailed();
     for (const Comparison& comparison : GetComparisons()) {
         if (!times.Has(comparison.name)) continue;
         const double ratio = times.GetRatio(comparison.name);
         const bool within = once || ratio <= comparison.limit;
         passed = passed && within;
-        std::printf("%-40s %10.4f ms, %6.2f of the baseline, limit %.2f%s\n",
+        std::printf("%-40s %10.4f ms, %7.3f of the baseline, limit %g%s\n",
                     comparison.name.c_str(),
                     times.GetMilliseconds(comparison.name),
                     ratio,

@@ -167,6 +167,8 @@ void WindowPicture::Blit(const QPaintEvent& event)
 {
     QPainter painter(&widget_);
     for (const QRect& part : event.region()) {
+        // Within one rectangle the toolkit copies rows; within several it blends them, and wakes other threads for it.
+        painter.setClipRect(part);
         if (surface_) painter.drawImage(part.topLeft(), surface_->GetPicture(), part);
         else painter.fillRect(part, QColor::fromRgb(ToToolkit(GetSysColor(COLOR_BTNFACE))));
     }
