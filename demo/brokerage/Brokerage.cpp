@@ -19,6 +19,7 @@ namespace
 {
 constexpr int kWatchPeriod = 100; // milliseconds
 constexpr int kBadGateway = 502;
+constexpr int kCertificateView = 90102;
 
 // What only this brokerage and its customers' programs know: made once, then kept with the book.
 struct Keys {
@@ -45,6 +46,14 @@ CString GetEndpoint(const CString& target)
 {
     const CString name = target.substr(target.rfind('/') + 1);
     return name.substr(0, name.find('.'));
+}
+
+WebReply ReplyWithPage(CString html)
+{
+    WebReply reply{.body = std::move(html)};
+    reply.headers.Set("Content-Type", "text/html; charset=utf-8");
+    if (reply.body.empty()) reply.status = 404;
+    return reply;
 }
 
 const Query* FindQuery(const CString& name)
@@ -93,6 +102,8 @@ private:
     CCustomer Identify(const Form& form, const CString& codePage);
     CString OpenPage(const CCustomer& customer, const CString& name);
     WebReply ShowPage(const WebRequest& request);
+    WebReply ShowCertificatePage(const WebRequest& request);
+    CString GetKeyPassword(const CCustomer& customer) const { return ToHex(Sha256(keys.field + customer.GetID())); }
     WebReply Pack(CString xml, const WebRequest& request) const;
     void Watch(const CEvent& stop);
 
@@ -120,6 +131,7 @@ WebReply CBrokerage::Inside::Answer(const WebRequest& request)
     if (endpoint == "check") return {};
 
     const std::scoped_lock guard(gate_);
+    if (endpoint == kCertificatePage) return ShowCertificatePage(request);
     if (request.target.starts_with("/pages/")) return ShowPage(request);
     const auto text = crypto_.Decrypt(request.body, request.headers);
     if (!text) return {.status = 400};
@@ -151,9 +163,8 @@ void CBrokerage::Inside::Serve(const CString& endpoint, const Form& form, const 
                             : !customer.OpenAccounts(book_, desk_, prices_) ? kBookFailed
                                                                             : Refusal();
     if (endpoint == "eLogin") {
-        const CString keyPassword = ToHex(Sha256(keys.field + customer.GetID()));
         if (refusal) RefuseLogin(refusal, result.AppendChild("Data"));
-        else GrantLogin(office, keyPassword, result.AppendChild("Data"));
+        else GrantLogin(office, GetKeyPassword(customer), result.AppendChild("Data"));
     } else if (endpoint == "eChangePwd") {
         const Refusal why = refusal ? refusal : ChangePassword(customer, At(values, 3), At(values, 4));
         if (why) RefuseLogin(why, result.AppendChild("Data"));
@@ -199,10 +210,19 @@ WebReply CBrokerage::Inside::ShowPage(const WebRequest& request)
             ChangePassword(CCustomer::Find(visitor->second), GetField(form, "old"), GetField(form, "new"));
         message = refusal ? refusal.text : "密碼已變更，請以新密碼重新登入。";
     }
-    WebReply reply{.body = WritePage(name, message)};
-    reply.headers.Set("Content-Type", "text/html; charset=utf-8");
-    if (reply.body.empty()) reply.status = 404;
-    return reply;
+    return ReplyWithPage(WritePage(name, message));
+}
+
+// It needs no ticket: who has no certificate may not be able to log in.
+WebReply CBrokerage::Inside::ShowCertificatePage(const WebRequest& request)
+{
+    if (request.body.empty()) return ReplyWithPage(WriteCertificatePage());
+    const Form form = ReadForm(request.body, "utf-8");
+    const CCustomer customer = CCustomer::Find(GetField(form, "id"));
+    const Refusal refusal = passwords_.Accepts(customer, GetField(form, "password"))
+                                ? RenewCertificate(customer, GetKeyPassword(customer))
+                                : kWrongIdentity;
+    return ReplyWithPage(WriteCertificatePage(refusal ? refusal.text : "新憑證已安裝，效期一年。請重新登入。"));
 }
 
 // As the request came, so the reply goes: encrypted, and packed for those who can unpack.
@@ -249,6 +269,7 @@ CString CBrokerage::GetConfiguration() const
     CXmlNode texts = root.AppendChild("KeyTexts");
     for (const CString& text : inside_->keys.texts)
         texts.AppendChild("Text").SetText(text);
+    Put(root.AppendChild("View"), {{"ID", kCertificateView}, {"V2", GetAddress() + kCertificatePage + ".html"}});
     return root.ToText();
 }
 

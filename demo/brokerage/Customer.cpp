@@ -10,6 +10,7 @@ namespace brokerage
 namespace
 {
 constexpr int kOpenedDaysAgo = 30;
+constexpr int kYear = 365;
 
 struct PastTrade {
     Venue venue;
@@ -135,12 +136,17 @@ bool CCustomer::OpenAccounts(CBook& book, CTradingDesk& desk, house::IPrices& pr
 // One that is meant to be valid is renewed when it has ended.
 std::optional<CertificateInfo> CCustomer::ProvideCertificate(const CString& keyPassword) const
 {
-    constexpr int kYear = 365;
     const int lastDay = ToInt(entry_.GetAttribute("Certificate", std::to_string(kYear)));
     const auto newest = FindNewestCertificate(kCertificates, GetID());
     if (lastDay == 0 || (newest && (lastDay < 0 || newest->IsValid(CTime::GetCurrentTime())))) return newest;
     IssueCertificate(kCertificates, {GetID(), "Brux", keyPassword, std::min(lastDay - kYear, -1), lastDay});
     return FindNewestCertificate(kCertificates, GetID());
+}
+
+bool CCustomer::RenewCertificate(const CString& keyPassword) const
+{
+    return IssueCertificate(kCertificates, {GetID(), "Brux", keyPassword, -1, kYear}) &&
+           (!MustSign() || house::SetCertificateDays(GetID(), kYear));
 }
 
 bool CPasswordCheck::Accepts(const CCustomer& customer, const CString& password)

@@ -36,6 +36,7 @@ public:
     // What a new customer gets, unless he has it. False when the book could not be written.
     bool OpenAccounts(CBook& book, CTradingDesk& desk, house::IPrices& prices) const;
     std::optional<CertificateInfo> ProvideCertificate(const CString& keyPassword) const;
+    bool RenewCertificate(const CString& keyPassword) const; // for a year; false when it could not be written
 
 private:
     CXmlNode entry_;

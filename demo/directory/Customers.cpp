@@ -46,4 +46,13 @@ bool SetPassword(const CString& id, const CString& password)
     }
     return customer && ReplaceFile(kFile, WriteXml(customers));
 }
+
+bool SetCertificateDays(const CString& id, int days)
+{
+    const std::scoped_lock guard(writing);
+    const CXmlNode customers = ReadCustomers();
+    CXmlNode customer = FindCustomer(customers, id);
+    customer.SetAttribute("Certificate", days);
+    return customer && ReplaceFile(kFile, WriteXml(customers));
+}
 } // namespace house

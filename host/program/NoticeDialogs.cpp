@@ -20,6 +20,12 @@ bool CreateBody(CDialog& dialog, CHtmlMessageWnd& body, const CWnd& button)
     return body.Create(dialog, kBody, {kMargin, kMargin, dialog.GetClientRect().right - kMargin, bottom});
 }
 
+void ShowInBody(CHtmlMessageWnd& body, const HtmlTextMessage& message)
+{
+    if (message.html.empty()) body.SetHtmlUrl(message.url);
+    else body.SetHtmlText(message.html);
+}
+
 void Resize(CDialog& dialog, CPoint corner, CSize size)
 {
     const CRect place = dialog.GetWindowRect();
@@ -44,8 +50,7 @@ bool CExitMessageDlg::OnInitDialog()
         const CPoint center = GetWindowRect().CenterPoint();
         Resize(*this, {center.x - size.cx / 2, center.y - size.cy / 2}, size);
     }
-    if (message_.html.empty()) body_.SetHtmlUrl(message_.url);
-    else body_.SetHtmlText(message_.html);
+    ShowInBody(body_, message_);
     GetDlgItem(Control::Yes)->SetFocus();
     return false;
 }
@@ -63,8 +68,7 @@ bool CStartMessageDlg::OnInitDialog()
     SetResize(kWhole, {kBody});
     SetResize(kBottomRight, {Control::Close.value});
     Resize(*this, GetParent() ? GetParent()->GetWindowRect().TopLeft() : CPoint(), message_.size);
-    if (message_.url.empty()) body_.SetHtmlText(message_.html);
-    else body_.SetHtmlUrl(message_.url);
+    ShowInBody(body_, message_);
     return true;
 }
 

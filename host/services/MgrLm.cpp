@@ -41,7 +41,7 @@ struct CMgrLm::Service {
     explicit Service(const ITSConfig& from) : config(from), settings(from) {}
 
     const ITSConfig config;
-    const CTradeSvcConfig settings;
+    CTradeSvcConfig settings;
     CServiceUIDStore users;
     std::shared_ptr<ITSObject> object; // from its first use on
 };
@@ -128,8 +128,11 @@ bool CMgrLm::InitTSObject(int index)
     LmSetProxy(GetProxyAddress(GetLoginInfo().proxy));
     const std::shared_ptr<ITSObject> object = LmpGetTSObject(GetServiceTSID(index));
     lastError_ = object ? CString() : CString(GetErrorText(LmGetLastError()));
-    if (object) GetService(index)->object = object;
-    return object != nullptr;
+    if (!object) return false;
+    Service& service = *GetService(index);
+    if (!service.object) service.settings = CTradeSvcConfig(object->GetConfig()); // a local server has added to it
+    service.object = object;
+    return true;
 }
 
 ITSObject* CMgrLm::GetTSObject(int index) const

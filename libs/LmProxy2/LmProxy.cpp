@@ -45,9 +45,18 @@ DUDObject* LoadUnusedPlugin(const CString& name)
     return plugin;
 }
 
+// Its port is known only now, and so are the addresses of its pages: they join the views of its file.
+CString StartLocalServer(const ITSConfig& config)
+{
+    const CString settings = localServer ? localServer->Start() : CString();
+    for (const CXmlNode& view : ReadXml(settings).GetChildren("View"))
+        config.GetSetting("Views").AppendCopy(view);
+    return settings;
+}
+
 CString GetInitData(const ITSConfig& config)
 {
-    if (config.IsLocal()) return localServer ? localServer->Start() : CString();
+    if (config.IsLocal()) return StartLocalServer(config);
     const CXmlNode settings = config.GetInitData();
     return settings.SelectSingleNode("StockServer").GetText().empty() ? CString() : settings.ToText();
 }

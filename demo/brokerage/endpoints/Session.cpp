@@ -85,6 +85,15 @@ constexpr Page kPages[] = {
     {"eWMCloudTrust", "雲端理財"},
 };
 
+CString FramePage(const char* title, const CString& message, const char* body)
+{
+    return Format(R"(<!DOCTYPE html><meta charset="utf-8"><title>%s</title><h2>示範證券 %s</h2><p>%s</p>%s)",
+                  title,
+                  title,
+                  message,
+                  body);
+}
+
 // To open the signing centre is to sign all that is due.
 template <std::size_t page>
 void NamePage(Question& question)
@@ -205,6 +214,12 @@ Refusal ChangePassword(const CCustomer& customer, const CString& old, const CStr
     return house::SetPassword(customer.GetID(), wanted) ? Refusal() : kBookFailed;
 }
 
+Refusal RenewCertificate(const CCustomer& customer, const CString& keyPassword)
+{
+    if (customer.GetNumber() == 0) return kNoAccounts;
+    return customer.RenewCertificate(keyPassword) ? Refusal() : kBookFailed;
+}
+
 CString WritePage(const CString& name, const CString& message)
 {
     const auto page = std::ranges::find(kPages, name, &Page::name);
@@ -215,11 +230,15 @@ CString WritePage(const CString& name, const CString& message)
         body = R"(<form method="post"><p>舊密碼 <input type="password" name="old"></p>)"
                R"(<p>新密碼 <input type="password" name="new"></p><button>變更</button></form>)";
     }
-    return Format(R"(<!DOCTYPE html><meta charset="utf-8"><title>%s</title><h2>示範證券 %s</h2><p>%s</p>%s)",
-                  page->title,
-                  page->title,
-                  message,
-                  body);
+    return FramePage(page->title, message, body);
+}
+
+CString WriteCertificatePage(const CString& message)
+{
+    return FramePage("憑證申請與展延",
+                     message,
+                     R"(<form method="post"><p>帳號 <input name="id"></p>)"
+                     R"(<p>密碼 <input type="password" name="password"></p><button>取得新憑證</button></form>)");
 }
 
 Queries GetServiceQueries() { return kQueries; }

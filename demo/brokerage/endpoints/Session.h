@@ -11,8 +11,11 @@ void RefuseLogin(const Refusal& refusal, CXmlNode data);
 void ListTradingDays(Time now, CXmlNode data);
 
 Refusal ChangePassword(const CCustomer& customer, const CString& old, const CString& wanted);
+Refusal RenewCertificate(const CCustomer& customer, const CString& keyPassword); // or gives him his first one
 
 // The brokerage's web functions are pages that it serves itself.
 CString WritePage(const CString& name, const CString& message = {});
 inline constexpr const char* kPasswordPage = "eChangPwdTrust"; // its form has the fields "old" and "new"
+CString WriteCertificatePage(const CString& message = {});
+inline constexpr const char* kCertificatePage = "certificates"; // and this one "id" and "password"
 } // namespace brokerage

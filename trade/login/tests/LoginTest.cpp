@@ -1,10 +1,12 @@
 #include "resources/dialogs/Login.h"
 #include "KYSProxy/KYSProxy.h"
 #include "LmProxy2/FieldText.h"
+#include "LmProxy2/LmProxy.h"
 #include "base/AppSettings.h"
 #include "base/UserFolders.h"
 #include "brokerage/Hours.h"
 #include "core/File.h"
+#include "core/Http.h"
 #include "core/HttpServer.h"
 #include "core/testing/TestBrowser.h"
 #include "frame/MainFrame.h"
@@ -17,6 +19,7 @@
 #include "services/ServiceUIDStore.h"
 #include "testing/Steps.h"
 #include "trade/login/Certificates.h"
+#include "trade/login/LoginDialogs.h"
 #include "trade/login/MgrLm2.h"
 #include "trade/login/WebTrade.h"
 #include "trade/notices/ActReportWnd.h"
@@ -29,12 +32,13 @@
 #include "ui/ReportControl.h"
 #include "web/html/KycWebDlg.h"
 
+#include <atomic>
 #include <deque>
 #include <mutex>
 
 namespace
 {
-constexpr int kOk = 1, kCancel = 2, kNo = 7;
+constexpr int kOk = 1, kCancel = 2, kYes = 6, kNo = 7;
 
 bool Has(const CString& text, const CString& part) { return text.find(part) != CString::npos; }
 
@@ -173,6 +177,12 @@ protected:
         return all;
     }
 
+    // As if it stood in the service's file; before the first login.
+    static void Configure(const CString& element)
+    {
+        DealMgr()->GetConfigObject(CTestTrader::kService)->GetSetting("Views").GetParent().AppendCopy(ReadXml(element));
+    }
+
     COrder Rest()
     {
         COrder order = trader_.MakeOrder("2330.TW", Lm_BS::Buy, 2'000);
@@ -254,6 +264,53 @@ TEST_F(TradeLogin, HisGreetingAndNoticeGoWithHim)
     EXPECT_FALSE(Has(ReadAll(frame), "壽星") || Has(ReadAll(frame), "自動展期"));
 }
 
+TEST_F(TradeLogin, DelayedQuotesAndTheStartMessageAreToldWithTheLogin)
+{
+    Configure(R"(<HtmlMessages><Message Key="StartMessage" Url="http://127.0.0.1:1/" Width="420" Height="260">)"
+              "今晚系统维护</Message></HtmlMessages>");
+    trader_.GetProgram().GetLoginData().rights[RightsKind::Exchanges] = {
+        {.id = "1", .valid = true},
+        {.id = "1", .valid = true, .exchangeTitle = "延迟20分钟"},
+        {.id = "9", .valid = true, .substitute = "99"}};
+    LogIn("demo", {{"延迟20分钟"}});
+    const auto& owned = trader_.GetFrame().GetChildren();
+    const auto message = std::ranges::find_if(
+        owned, [](const CWnd* each) { return dynamic_cast<const CStartMessageDlg*>(each) != nullptr; });
+    ASSERT_NE(message, owned.end());
+    EXPECT_TRUE(Has(ReadAll(**message), "今晚系统维护"));
+    input::SavePicture(**message, "trade-start-message");
+}
+
+TEST_F(TradeLogin, AServiceThatCannotStartIsNamedAndTriedAgain)
+{
+    LmSetLocalServer({});
+    CTradeInitDlg setup(&trader_.GetFrame(), trader_.GetProgram().GetServices().GetMgrLm());
+    ASSERT_FALSE(setup.InitAll());
+    customer_.Expect({"示范证券", dialog::TradingSetup::Retry.value});
+    customer_.Expect({"示范证券", dialog::TradingSetup::CloseProgram.value});
+    EXPECT_EQ(setup.DoModal(), DialogResult::Cancel);
+}
+
+TEST_F(TradeLogin, ThePagesOfAServiceFollowTheLogin)
+{
+    std::atomic<bool> hasOrder = false;
+    const CHttpServer server([&hasOrder](const WebRequest& request) {
+        if (request.target.starts_with("/bar?a=demo&") && Has(request.target, "&f=2330&g=B")) hasOrder = true;
+        return WebReply{.body = "<p>order</p>"};
+    });
+    Configure(Format(R"(<Extra><Item Key="TradeBar" Text="%sbar"/></Extra>)", server.GetAddress()));
+    CWebTradeMsgWnd bar;
+    ASSERT_TRUE(bar.Create({.parent = &trader_.GetFrame(), .rect = {0, 0, 400, 120}, .style = WS_POPUP | WS_VISIBLE}));
+    EXPECT_TRUE(Has(ReadAll(bar), "登入"));
+    input::SavePicture(bar, "trade-web-bar");
+    LogIn("demo");
+    bar.LoadWebOrderPage({.ProdID = "2330.TW", .BS = Lm_BS::Buy, .Price = 100});
+    EXPECT_TRUE(Await([&hasOrder] { return hasOrder.load(); }));
+    LogOut();
+    EXPECT_TRUE(Has(ReadAll(bar), "登入"));
+    bar.DestroyWindow();
+}
+
 TEST_F(TradeLogin, AnotherAccountMustBeHisOwn)
 {
     LogIn("demo");
@@ -302,9 +359,9 @@ TEST_F(TradeLogin, EachCustomerIsToldWhatConcernsHim)
         {"notice", {{"系統維護"}}},
         {"poor", {{"9A01-0000003 请洽营业员"}}},
         {"remind", {{"很久没有更改", kCancel}}},
-        {"certlost", {{"没有凭证"}}},
-        {"certending", {{"凭证即将过期"}}},
-        {"certended", {{"凭证已过期"}}},
+        {"certlost", {{"没有凭证", kYes}}},
+        {"certending", {{"凭证即将过期", kYes}}},
+        {"certended", {{"凭证已过期", kYes}}},
         {"agreement", {{"线上签署通知"}, {"风险预告书", kNo}, {"复委托同意书", kCancel}, {"500,000"}}},
         {"agreement", {{"线上签署通知", dialog::SignTrust::Sign.value}}},
     };
@@ -339,6 +396,30 @@ TEST_F(TradeLogin, WhoMustSignForForeignDataIsLedToThePage)
     LogIn("demo", {leave});
     const std::lock_guard locked(lock);
     EXPECT_EQ(signers, (std::vector<CString>{"demo", "demo"}));
+}
+
+TEST_F(TradeLogin, TheWarningLeadsToANewCertificateWithWhichHeTrades)
+{
+    const std::pair<const char*, CCustomer::Answer> kCourses[] = {{"certended", {"凭证已过期", kNo}},
+                                                                  {"certending", {"凭证即将过期", kNo}},
+                                                                  {"certlost", {"没有凭证", kNo}},
+                                                                  {"nocert", {"no****", kOk}}};
+    for (const auto& [user, warning] : kCourses) {
+        const auto apply = [user](const CString& page, const char* password) {
+            return CHttpClient()
+                .Send({.address = page, .body = Format("id=%s&password=%s", user, password), .post = true})
+                .body;
+        };
+        LogIn(user, {warning});
+        const CString page = browser_.AwaitAddress();
+        EXPECT_TRUE(Has(CHttpClient().Send({.address = page}).body, "<form")) << page;
+        EXPECT_FALSE(Has(apply(page, "guess"), "已安裝"));
+        ASSERT_TRUE(Has(apply(page, "demo"), "已安裝")) << user;
+        LogOut();
+        LogIn(user);
+        Rest();
+        LogOut();
+    }
 }
 
 TEST_F(TradeLogin, ARefusalSaysWhyAndLeavesTheQuotes)
@@ -451,7 +532,7 @@ TEST_F(TradeLogin, TheMenuOpensWebFunctionsAndReportsCanGoToAList)
     CMenu menu;
     SendMessage(trader_.GetFrame().GetSafeHwnd(), WM_INITCOMMANDSPOPUP(menu, cmd::TradingServices));
     ASSERT_TRUE(menu.Find(cmd::PublicAcquisition));
-    EXPECT_FALSE(menu.Find({9616})); // the house names no page for certificates
+    EXPECT_FALSE(trader_.GetFrame().GetCommandFace({9624}).isHandled); // the house names no such page
     EXPECT_TRUE(trader_.GetFrame().ExecuteCommand(cmd::PublicAcquisition));
     ASSERT_TRUE(Await([] { return !GetMgrLm2()->GetRequests().IsPending(); }));
     EXPECT_TRUE(Has(browser_.AwaitAddress(), "eAuthPublicAcquisition"));
