@@ -17,5 +17,5 @@ CXmlNode FindCustomer(const CXmlNode& customers, const CString& id); // empty fo
 
 bool IsPasswordOf(const CXmlNode& customer, const CString& password); // slow on purpose
 bool SetPassword(const CString& id, const CString& password);         // false when it could not be written
-bool SetCertificateDays(const CString& id, int days); // likewise
+bool SetCertificateDays(const CString& id, int days);                 // likewise
 } // namespace house

@@ -5,6 +5,7 @@
 #include "resources/dialogs/Program.h"
 #include "resources/texts/Frame.h"
 #include "resources/texts/Login.h"
+#include "ui/Font.h"
 #include "ui/Lists.h"
 
 namespace
@@ -44,6 +45,7 @@ bool CExitMessageDlg::OnInitDialog()
     using Control = dialog::ExitMessage;
     SetWindowText(text::ApplicationTitle);
     if (!CreateBody(*this, body_, *GetDlgItem(Control::Yes))) return true;
+    GetDlgItem(Control::Question)->SetFont(CFont({.height = -15}));
     SetResize(kWhole, {kBody});
     SetResize(kBottomRight, {Control::Question.value, Control::Yes.value, Control::No.value});
     if (const CSize size = message_.size; size.cx > 0 && size.cy > 0) {

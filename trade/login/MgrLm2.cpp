@@ -8,6 +8,7 @@
 #include "frame/MainFrame.h"
 #include "kyTrade/StockMgr2.h"
 #include "kyUtil/ServerTime.h"
+#include "menus/MainMenus.h"
 #include "program/NoticeDialogs.h"
 #include "program/TradingWnd.h"
 #include "resources/commands/Connection.h"
@@ -106,6 +107,13 @@ CString GetValue(bool (*read)(const CString&, CString&), const char* name)
     CString value;
     read(name, value);
     return Trim(value);
+}
+
+// Some items need a right of his accounts, which come later than the login to the program and may go sooner.
+void RebuildMenus(const CFrameMgr& frames)
+{
+    for (int place = 0; const CMainFrame* const frame = frames.GetMainFrame(place); ++place)
+        frame->GetMenus().RebuildMenus();
 }
 } // namespace
 
@@ -324,6 +332,7 @@ void CMgrLm2::StartTrading(int index)
     GetTradeData(index).StartProcTradeData(service.shared_from_this());
     DealMgr()->UpdateAccount(trading_.GetServiceTSID(index));
     PostMessage(StockMgr()->GetSafeHwnd(), WM_REFRESHQUERY(HWND(), AccountKind::Any));
+    RebuildMenus(frames_);
     checks_.Start(kChecksPeriod);
 }
 
@@ -354,7 +363,9 @@ void CMgrLm2::DoTradeDisconnect(int index)
         return;
     }
     const CString question = trading_.GetServiceName(index) + "\n" + CString(text::ConfirmLogout);
-    if (ShowMessage(frames_.GetActiveFrame(), question, kQuestion) == DialogResult::Yes) DoLogout(index);
+    if (ShowMessage(frames_.GetActiveFrame(), question, kQuestion) != DialogResult::Yes) return;
+    DoLogout(index);
+    RebuildMenus(frames_);
 }
 
 void CMgrLm2::DoLogout(int index)

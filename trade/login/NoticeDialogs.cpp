@@ -6,6 +6,7 @@
 #include "program/Browser.h"
 #include "program/NoticeDialogs.h"
 #include "resources/dialogs/TradeLogin.h"
+#include "resources/pictures/TradeLogin.h"
 #include "resources/texts/Frame.h"
 #include "resources/texts/Login.h"
 #include "resources/texts/TradeLogin.h"
@@ -264,6 +265,7 @@ CBirthdayDlg::CBirthdayDlg(CWnd* owner, CString name) : CDialog(dialog::Birthday
 
 bool CBirthdayDlg::OnInitDialog()
 {
+    GetDlgItem(dialog::Birthday::Cake)->SetBitmap(CBitmap(bitmap::BirthdayCake));
     GetDlgItem(dialog::Birthday::Greeting)->SetWindowText(Format(text::BirthdayGreeting, name_));
     CountDown();
     clock_.Start(1'000);

@@ -5,9 +5,11 @@
 #include "kyTrade/TradeColor.h"
 #include "resources/dialogs/Program.h"
 #include "resources/dialogs/TradeLogin.h"
+#include "resources/pictures/TradeLogin.h"
 #include "resources/texts/TradeLogin.h"
 #include "trade/notices/ActReportWnd.h"
 #include "trade/notices/ReportTexts.h"
+#include "ui/DC.h"
 #include "ui/Screen.h"
 
 namespace
@@ -24,6 +26,37 @@ std::pair<ColorIndexVaz, ColorIndexVaz> GetColors(const COrder& report)
     if (report.BS == Lm_BS::Sell) return {ReportSell, ReportSellBk};
     return {ReportOther, ReportOtherBk};
 }
+
+IconId GetMark(const COrder& report)
+{
+    enum { BuyOrder, SellOrder, BuyFill, SellFill, Other, Failure };
+    const bool isFill = report.ReportFlags & orderreport::Fill;
+    const int place = HasGoneWrong(report)       ? Failure
+                      : report.BS == Lm_BS::Buy  ? (isFill ? BuyFill : BuyOrder)
+                      : report.BS == Lm_BS::Sell ? (isFill ? SellFill : SellOrder)
+                                                 : Other;
+    return {icon::ReportMarks.value + place};
+}
+
+// A text behind a small picture.
+class CMarkedItem : public CXTPReportRecordItemText
+{
+public:
+    CMarkedItem(CString text, IconId mark) : CXTPReportRecordItemText(std::move(text)), mark_(mark) {}
+    int GetExtraWidth(const ReportCell&) const override { return kGap + kSide; }
+
+protected:
+    void OnDrawCaption(CDC& dc, const ReportCell& cell, const CRect& room, const ReportMetrics& metrics) override
+    {
+        dc.DrawBitmap({room.left + kGap, room.CenterPoint().y - kSide / 2}, CBitmap(mark_));
+        const CRect rest{room.left + kGap + kSide, room.top, room.right, room.bottom};
+        CXTPReportRecordItemText::OnDrawCaption(dc, cell, rest, metrics);
+    }
+
+private:
+    static constexpr int kGap = 3, kSide = 16;
+    const IconId mark_;
+};
 
 struct Switch {
     ControlId<CButton> box;
@@ -54,10 +87,10 @@ CString FormatReportTime(const COrder& report)
 CWinActReportDlg::CWinActReportDlg(CWnd* owner) : CXTResizeDialog(dialog::OrderReports::Id, owner)
 {
     On(kRows, RN_DBLCLK, &CWinActReportDlg::OnDoubleClick);
-    rows_.GetColumns().Add(Time, text::ReportTimeColumn, 100);
+    rows_.GetColumns().Add(Time, text::ReportTimeColumn, 120);
     rows_.GetColumns().Add(Kind, text::ReportKindColumn, 80);
     rows_.GetColumns().Add(Account, text::ReportAccountColumn, 150);
-    rows_.GetColumns().Add(Text, text::ReportTextColumn, 510);
+    rows_.GetColumns().Add(Text, text::ReportTextColumn, 490);
 }
 
 CWinActReportDlg::~CWinActReportDlg() = default;
@@ -85,9 +118,11 @@ void CWinActReportDlg::InsertRow(int place)
     const ReportContent content = GetReportContent(report);
     const auto [ink, paper] = GetColors(report);
     CXTPReportRecord& row = rows_.GetRecords().InsertAt(0, std::make_shared<CXTPReportRecord>());
-    for (const CString& text :
-         {FormatReportTime(report), content.title, content.account, Trim(content.order + " " + content.reason)}) {
-        CXTPReportRecordItem& item = row.AddItem<CXTPReportRecordItemText>(text);
+    row.AddItem<CMarkedItem>(FormatReportTime(report), GetMark(report));
+    for (const CString& text : {content.title, content.account, Trim(content.order + " " + content.reason)})
+        row.AddItem<CXTPReportRecordItemText>(text);
+    for (int column = 0; column < row.GetItemCount(); ++column) {
+        CXTPReportRecordItem& item = *row.GetItem(column);
         item.textColor = GetColor(ink);
         item.backgroundColor = GetColor(paper);
         item.isBold = report.ReportFlags & orderreport::Fill;

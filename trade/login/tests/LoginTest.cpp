@@ -10,11 +10,13 @@
 #include "core/HttpServer.h"
 #include "core/testing/TestBrowser.h"
 #include "frame/MainFrame.h"
+#include "menus/MainMenus.h"
 #include "program/NoticeDialogs.h"
 #include "resources/commands/Connection.h"
 #include "resources/commands/TradeLogin.h"
 #include "resources/commands/Trading.h"
 #include "resources/dialogs/TradeLogin.h"
+#include "resources/program/Edition.h"
 #include "services/KywMgr.h"
 #include "services/ServiceUIDStore.h"
 #include "testing/Steps.h"
@@ -281,6 +283,24 @@ TEST_F(TradeLogin, DelayedQuotesAndTheStartMessageAreToldWithTheLogin)
     input::SavePicture(**message, "trade-start-message");
 }
 
+TEST_F(TradeLogin, AMenuItemThatNeedsARightComesAndGoesWithHisAccounts)
+{
+    const auto isOffered = [] {
+        const CMenu::Items tops = GetFrameMgr()->GetMainFrame(0)->GetMenus().GetTopMenus();
+        return std::ranges::any_of(tops, [](const CMenu::Item& top) {
+            return std::ranges::count(top.popup->GetItems(), "资券配额", &CMenu::Item::caption) > 0;
+        });
+    };
+    ReplaceFile(CString(kEdition.configuration), R"(<Configuration><TopMenu><Menu ID="0" name="Own">
+        <MenuItem Text="资券配额" Url="command://sz_Map_SysColor2"/></Menu></TopMenu></Configuration>)");
+    GetFrameMgr()->GetMainFrame(0)->GetMenus().Reload();
+    LogIn("demo");
+    EXPECT_TRUE(isOffered());
+    customer_.Expect({"确定登出", kYes});
+    Do({cmd::DisconnectService.first});
+    EXPECT_FALSE(isOffered());
+}
+
 TEST_F(TradeLogin, AServiceThatCannotStartIsNamedAndTriedAgain)
 {
     LmSetLocalServer({});
@@ -489,6 +509,8 @@ TEST_F(TradeLogin, NothingOfOneUserIsSeenOrSentUnderTheNext)
     customer_.Expect({"second 第二客戶 使用中"});
     Do(cmd::TradingUsers);
     EXPECT_EQ(trader_.GetAccount(AccountKind::Securities).tradeID, "9A01-0000002");
+    EXPECT_TRUE(MatchAnyServiceUID("0,second", WhichUsers::Owner) && MatchAnyServiceUID("0,demo", WhichUsers::All));
+    EXPECT_FALSE(MatchAnyServiceUID("0,demo", WhichUsers::Owner) || MatchAnyServiceUID("1,demo", WhichUsers::All));
     EXPECT_TRUE(GetReports().empty());
     EXPECT_EQ(CTestTrader::Send(ofDemo, AUTH_OPTION::OrderAgain).accepted, 0);
     Rest();
