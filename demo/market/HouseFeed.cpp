@@ -200,6 +200,14 @@ public:
         return WriteFixPage(*market_.GetModel(), id, now);
     }
 
+    // The one item that pages can ask for: the market's time of day, as it was when it was fetched.
+    CString GetHtmlData(const CString& first, const CString& second, const CString&) override
+    {
+        if (first != "Market" || second != "Time") return {};
+        const int minute = Now().millisecond / 60'000;
+        return Format("%02d:%02d", minute / 60, minute % 60);
+    }
+
 private:
     void Wish(std::function<void()> wish)
     {

@@ -1,6 +1,7 @@
 #include "RvProxy/Archive.h"
 
 #include "RvProxy/Market.h"
+#include "RvProxy/Reload.h"
 
 struct CArchive::Kept {
     std::shared_ptr<const void> answer; // null: none yet
@@ -46,6 +47,10 @@ CString MakeKey(std::string_view kind, const Parts&... parts)
     ((key += '\n', key += FormatValue(parts).ToText()), ...);
     return key;
 }
+
+// Page data is kept as a data set that no symbol has.
+constexpr int kPageDataSet = -1;
+CString MakePageDataID(const CString& first, const CString& second) { return first + '\n' + second; }
 
 RvNotify MakeSymbolNotify(RvCode code, const CString& id) { return RvNotify(code).SetText(0, 20, id); }
 
@@ -185,7 +190,7 @@ CArchive::Ptr<FixPage> CArchive::GetFixPage(const CString& id, int page)
 CArchive::Ptr<CString> CArchive::GetHtmlData(const CString& first, const CString& second, const CString& third)
 {
     return Get<CString>(
-        MakeKey("html", first, second, third),
+        MakeKey("dataset", MakePageDataID(first, second), kPageDataSet, third),
         RvNotify(RvCode::HtmlDataChange).SetText(0, 20, first).SetText(20, 17, second).SetText(37, 257, third),
         [=](IFeed& feed) { return feed.GetHtmlData(first, second, third); });
 }
@@ -292,6 +297,14 @@ void CArchive::Outdate(std::string_view beginning)
 void CArchive::OnInfoSetChanged(int set) { Outdate(MakeKey("infoset", set)); }
 void CArchive::OnDataSetChanged(const CString& id, int set) { Outdate(MakeKey("dataset", id, set)); }
 void CArchive::OnFixPageChanged(const CString& id, int page) { Outdate(MakeKey("page", id, page)); }
+
+void RvClearHtmlData(const CString& first, const CString& second, const CString& third)
+{
+    CMarket::Get().GetArchive().RemoveDataSet(MakePageDataID(first, second), kPageDataSet, third);
+}
+
+void RvReloadDataSet(const CString& id, int set) { CMarket::Get().GetArchive().OnDataSetChanged(id, set); }
+void RvReloadFixPage(const CString& id, int page) { CMarket::Get().GetArchive().OnFixPageChanged(id, page); }
 
 // Bars and the like are asked for again when somebody looks at them next.
 void CArchive::BeginDay()

@@ -17,6 +17,7 @@ public:
 
 protected:
     bool IsAlwaysStyled() const override { return true; }
+    bool HidesWhileLoading() const override { return true; }
     void OnSetFocus() override;
 
 private:

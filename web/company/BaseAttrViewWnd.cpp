@@ -1,6 +1,7 @@
 #include "web/company/BaseAttrViewWnd.h"
 
 #include "RvProxy/DataSets.h"
+#include "RvProxy/Reload.h"
 #include "pages/Doc.h"
 #include "panes/PaneMessages.h"
 #include "resources/commands/Symbols.h"
@@ -25,7 +26,7 @@ CBaseAttrViewWnd::CBaseAttrViewWnd()
     using Me = CBaseAttrViewWnd;
     On(WM_SETSYMBOL, &Me::SetSymbol);
     On(WM_RVNOTIFY, &Me::OnRvDataNotify);
-    On(WM_RELOAD, &Me::ShowAnalysis);
+    On(WM_RELOAD, &Me::OnReload);
     On(cmd::PreviousSymbol, [this] { SetSymbol(GetNeighbour(-1)); }).When([this] { return !GetNeighbour(-1).empty(); });
     On(cmd::NextSymbol, [this] { SetSymbol(GetNeighbour(1)); }).When([this] { return !GetNeighbour(1).empty(); });
 }
@@ -69,6 +70,12 @@ int CBaseAttrViewWnd::OnRvDataNotify(const RvNotify& notify)
     const CStockKey* const key = strip_.GetStockKey();
     if (isNew || (key && mayBeMine && key->IsMyID(notify.GetSymbol()))) ShowAnalysis();
     return 1;
+}
+
+void CBaseAttrViewWnd::OnReload()
+{
+    if (const CStockKey* const key = strip_.GetStockKey()) RvReloadDataSet(key->GetID(), dataset::BasicAnalysis);
+    ShowAnalysis();
 }
 
 void CBaseAttrViewWnd::ShowAnalysis() { Reload(strip_.IsBasicAnalysisSupported() ? strip_.GetStockKey() : nullptr); }

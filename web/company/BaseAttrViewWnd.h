@@ -45,6 +45,7 @@ private:
     bool SetSymbol(const CString& symbol);
     CString GetNeighbour(int step) const { return strip_.GetNeighbour(step, CBaseAttrWnd::Ends::Stop); }
     int OnRvDataNotify(const RvNotify& notify);
+    void OnReload();
     void ShowAnalysis();
 
     CBaseAttrWnd strip_{GetFonts()};

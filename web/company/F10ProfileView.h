@@ -40,6 +40,7 @@ protected:
     void OnDestroy() override;
     void Layout() override;
     bool IsAlwaysStyled() const override { return true; }
+    bool HidesWhileLoading() const override { return !GetDocument(); }
     CString ToDocumentLink(const CString& address) const override;
     int OnRvNotify(const RvNotify& notify) override;
     void OnKysNews(const KYSNotify& notify) override;

@@ -1,5 +1,6 @@
 #include "web/fixed/FixViewWnd.h"
 
+#include "RvProxy/Reload.h"
 #include "core/Xml.h"
 #include "frame/LinkOpener.h"
 #include "frame/MainFrame.h"
@@ -41,7 +42,7 @@ std::optional<FixPageDefinition> ParsePageDefinition(const CStockKey& key)
 CTextViewWnd::CTextViewWnd()
 {
     On(WM_RVNOTIFY, &CTextViewWnd::OnRvNotify);
-    On(WM_RELOAD, &CTextViewWnd::Subscribe);
+    On(WM_RELOAD, &CTextViewWnd::OnReload);
 }
 
 void CTextViewWnd::InitialUpdate() { SetSymbol(Trim(GetDocument()->GetLink().GetQuery())); }
@@ -72,6 +73,13 @@ void CTextViewWnd::Subscribe()
     else key_.reset();
     SetViewTitle(key_ ? key_->GetName() : GetDocument()->GetLinkPath() + "-" + symbol_);
     Refresh();
+}
+
+void CTextViewWnd::OnReload()
+{
+    if (const auto definition = key_ ? ParsePageDefinition(*key_) : std::nullopt)
+        RvReloadFixPage(key_->GetID(), definition->page);
+    Subscribe();
 }
 
 int CTextViewWnd::OnRvNotify(const RvNotify& notify)
@@ -110,8 +118,7 @@ void CFixViewWnd::LoadHtml(const CString& html)
 
 void CFixViewWnd::ApplyStyle()
 {
-    body_.clear();
-    if (GetStockKey()) Refresh();
+    if (!std::exchange(body_, {}).empty()) Refresh();
 }
 
 void CFixViewWnd::FillFields(const FixPage& page)
@@ -130,6 +137,8 @@ void CFixViewWnd::FillFields(const FixPage& page)
 }
 
 // --- Scripts
+
+void CFixViewExWnd::ClearHtmlData(Text first, Text second, Text third) { RvClearHtmlData(first, second, third); }
 
 void CFixViewExWnd::OpenLinkByFlag(Text symbol, Text)
 {

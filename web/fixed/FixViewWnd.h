@@ -32,6 +32,7 @@ protected:
 
 private:
     void Subscribe();
+    void OnReload();
     int OnRvNotify(const RvNotify& notify);
 
     CString symbol_;
@@ -64,6 +65,7 @@ public:
 
 private:
     bool IsActivePane() override { return IsInActiveChild(); }
+    void ClearHtmlData(Text first, Text second, Text third) override;
     void OpenLinkByFlag(Text symbol, Text) override;
     void OpenTypedLink62(Text address) override;
     bool OpenInBrowser(Text address) override;

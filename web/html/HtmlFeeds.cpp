@@ -1,6 +1,7 @@
 #include "web/html/HtmlFeeds.h"
 
 #include "KYLog/KYLog.h"
+#include "RvProxy/Reload.h"
 #include "RvProxy/RvProxy.h"
 #include "web/html/JsonRequest.h"
 
@@ -108,6 +109,19 @@ CString CHtmlFeeds::GetHtmlData(Text first, Text second, Text third) { return Rv
 void CHtmlFeeds::AddHtmlData(Text first, Text second, Text third)
 {
     if (items_.insert({first, second, third}).second) RvGetHtmlData(first, second, third);
+}
+
+// A page that has registered the item hears when it is there again.
+void CHtmlFeeds::ClearHtmlData(Text first, Text second, Text third)
+{
+    RvClearHtmlData(first, second, third);
+    if (items_.contains({first, second, third})) RvGetHtmlData(first, second, third);
+}
+
+void CHtmlFeeds::ResetHtmlData()
+{
+    for (const std::vector<CString>& item : std::exchange(items_, {}))
+        RvClearHtmlData(item[0], item[1], item[2]);
 }
 
 // --- Quotes

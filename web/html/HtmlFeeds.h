@@ -15,6 +15,7 @@ public:
     CString GetHtmlData(Text first, Text second, Text third) override;
     void AddHtmlData(Text first, Text second, Text third) override;
     void RemoveHtmlData(Text first, Text second, Text third) override { items_.erase({first, second, third}); }
+    void ClearHtmlData(Text first, Text second, Text third) override;
 
     bool SubscribeQuotes(Text symbols) override;
     bool SubscribeQuotesJSON(Text request) override; // {"IDS": "2330.TW,1101.TW"}
@@ -34,6 +35,7 @@ protected:
     ~CHtmlFeeds();
 
     virtual void FireScriptEvent(const CString& function, const std::vector<CString>& arguments) = 0;
+    void ResetHtmlData(); // what the page has registered is fetched anew for the next one
     void TellScript(const RvNotify& notify);
 
 private:

@@ -10,6 +10,7 @@
 #include "frame/LinkTexts.h"
 #include "frame/MainFrame.h"
 #include "pages/Doc.h"
+#include "panes/OwnerColors.h"
 #include "panes/PaneMessages.h"
 #include "program/FrameMgr.h"
 #include "resources/commands/Pages.h"
@@ -17,6 +18,8 @@
 #include "resources/texts/Frame.h"
 #include "resources/texts/Quotes.h"
 #include "symbols/SymbolResolution.h"
+#include "ui/DC.h"
+#include "web/html/FormerServices.h"
 #include "web/html/RedirectUrlWnd.h"
 #include "web/html/Style.h"
 
@@ -42,7 +45,16 @@ CString RemoveList(CString link)
 }
 } // namespace
 
-CHtmlViewWnd::CHtmlViewWnd()
+// It lies over the page, within the control: a hidden control could not tell of a page that fails to come.
+class CHtmlViewWnd::CCover : public CWnd
+{
+    void OnEraseBkgnd(CDC& dc) override
+    {
+        dc.FillSolidRect(GetClientRect(), GetOwnerColorSet(*this).GetColor(color::Ground));
+    }
+};
+
+CHtmlViewWnd::CHtmlViewWnd() : cover_(std::make_unique<CCover>())
 {
     using Me = CHtmlViewWnd;
     On(WM_SETSYMBOL, &Me::OpenSymbol);
@@ -69,8 +81,16 @@ CHtmlViewWnd::~CHtmlViewWnd() { DestroyWindow(); }
 bool CHtmlViewWnd::OnCreate()
 {
     GetHtmlCtrl().SetHtmlExternal(this);
-    return CBrowserViewWnd::OnCreate();
+    return CBrowserViewWnd::OnCreate() && cover_->Create({.parent = &GetHtmlCtrl(), .style = WS_CHILD});
 }
+
+void CHtmlViewWnd::OnSize(CSize size)
+{
+    CBrowserViewWnd::OnSize(size);
+    cover_->MoveWindow(GetClientRect());
+}
+
+bool CHtmlViewWnd::IsPageHidden() const { return cover_->IsWindowVisible(); }
 
 void CHtmlViewWnd::OnDestroy()
 {
@@ -129,6 +149,8 @@ void CHtmlViewWnd::Load(const CString& address)
     address_ = address;
     context_ = {};
     GetHtmlCtrl().Navigate(address);
+    cover_->ShowWindow(HidesWhileLoading() && GetHtmlCtrl().GetFaultText().empty());
+    cover_->BringWindowToTop();
 }
 
 // As a click on a link would.
@@ -150,6 +172,7 @@ void CHtmlViewWnd::ShowNotice(const CString& notice)
 void CHtmlViewWnd::OnReload()
 {
     menu_ = {};
+    ResetHtmlData();
     GetHtmlCtrl().Refresh();
 }
 
@@ -170,9 +193,14 @@ void CHtmlViewWnd::OnBeforeNavigate(Text address)
 
 void CHtmlViewWnd::OnDocumentComplete(Text address)
 {
+    cover_->ShowWindow(false);
     if (!IsWebAddress(address)) return;
     MainLog.Info("CHtmlViewWnd::OnDocumentComplete() : Url = %s", CutQuery(address));
-    Record(address);
+    if (!IsExcludedService(address)) Record(address);
+    if (const CString file = GetContentPageName(address); !file.empty()) {
+        context_.title = file;
+        menu_ = {};
+    }
     const CString name = GetNameOf(CutQuery(address));
     SetViewTitle(!context_.title.empty() ? context_.title : name.empty() ? CutQuery(address) : name);
     if (HasFocus()) OnSetFocus();

@@ -15,6 +15,7 @@ public:
     // --- Navigation (HtmlViewWnd.cpp). The link may have placeholders; it takes no place in the history.
     void Navigate(const CString& link, const CString& symbol = {});
     void FireScriptEvent(const CString& function, const std::vector<CString>& arguments = {}) override;
+    bool IsPageHidden() const;
 
     void InitialUpdate() override;
     bool StaysFor(const CPageLink& link) const override;
@@ -88,8 +89,9 @@ protected:
     virtual void OnReload();
     virtual int OnRvNotify(const RvNotify& notify);
     virtual void OnKysNews(const KYSNotify& notify);
-    virtual bool IsAlwaysStyled() const { return false; } // also before the page says that it follows the style
-    void ShowNotice(const CString& notice);               // in place of a page
+    virtual bool IsAlwaysStyled() const { return false; }    // also before the page says that it follows the style
+    virtual bool HidesWhileLoading() const { return false; } // the former page must not pass for the next one
+    void ShowNotice(const CString& notice);                  // in place of a page
     CString GetMenuUrl(int type);
     bool IsWorn() const { return navigations_ >= kMostNavigations; } // a new window frees what the engine has gathered
 
@@ -99,9 +101,12 @@ protected:
     bool FollowsFontSize() const override;
     bool OnCreate() override;
     void OnDestroy() override;
+    void OnSize(CSize size) override;
     void OnSetFocus() override { GetHtmlCtrl().SetFocus(); }
 
 private:
+    class CCover;
+
     static constexpr int kMostNavigations = 500;
     // Posted: a page must not wait for a menu.
     static constexpr Message<void(CString symbol, CPoint onScreen)> WM_TRACKSYMBOLMENU{0x530};
@@ -116,6 +121,7 @@ private:
     void TrackSymbolMenu(CString symbol, CPoint onScreen);
     void AskForMenu();
 
+    const std::unique_ptr<CCover> cover_;
     CString address_; // as the browser has it; empty while it shows a notice
     CString notice_;
     Context context_;

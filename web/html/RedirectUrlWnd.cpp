@@ -5,6 +5,7 @@
 #include "core/UrlText.h"
 #include "program/Browser.h"
 #include "program/FrameMgr.h"
+#include "web/html/FormerServices.h"
 #include "web/html/JsonRequest.h"
 
 namespace
@@ -34,7 +35,7 @@ std::vector<CString> ReadValues(const CString& address)
 
 bool CRedirectUrlWnd::IsFormerLink(const CString& address)
 {
-    return Find(address, "aspx?") >= 0 && Find(address, "kyv3.aspx") < 0;
+    return Find(address, "aspx?") >= 0 && Find(address, "kyv3.aspx") < 0 && !IsExcludedService(address);
 }
 
 CString CRedirectUrlWnd::ResolveRedirectUrl(const CString& address)

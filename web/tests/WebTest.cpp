@@ -1,5 +1,6 @@
 #include "resources/texts/Web.h"
 #include "KYSProxy/KYSProxy.h"
+#include "base/SysParam.h"
 #include "core/File.h"
 #include "core/HttpServer.h"
 #include "kyUI/HtmlMessage.h"
@@ -155,6 +156,54 @@ TEST_F(Web, BackAndForwardFollowClicksAndSymbols)
     Run(cmd::PrintPreview);
     ASSERT_TRUE(GetFrame().GetPrintPreview());
     SavePicture("web-preview");
+}
+
+TEST_F(Web, PageDataIsKeptUntilItIsCleared)
+{
+    const auto isTold = [this](const char* text) { return Await([&] { return InPage("window.told") == text; }); };
+    Open<CHtmlViewWnd>("https://[Kyro.HTMLSERVER]/notice");
+    ASSERT_TRUE(AwaitText(Page(), "示範"));
+    InPage("external.GetHtmlData('Market', 'Time', 'unregistered')");
+    InPage("window.OnHtmlDataChange = (...item) => window.told = external.GetHtmlData(...item);"
+           "external.AddHtmlData('Market', 'Time', 'mine')");
+    ASSERT_TRUE(isTold("10:30"));
+
+    LetTimePass();
+    EXPECT_EQ(InPage("external.GetHtmlData('Market', 'Time', 'mine')"), "10:30");
+    InPage("external.ClearHtmlData('Market', 'Time', 'mine')");
+    EXPECT_TRUE(isTold("10:50"));
+
+    house::SetClock({kMorning.date, kMorning.millisecond + 30 * 60'000}, 0);
+    Run(cmd::Refresh);
+    ASSERT_TRUE(Await([this] { return InPage("typeof told") == "undefined"; }));
+    EXPECT_TRUE(Await([this] { return InPage("external.GetHtmlData('Market', 'Time', 'mine')") == "11:00"; }));
+    EXPECT_EQ(InPage("external.GetHtmlData('Market', 'Time', 'unregistered')"), "10:30");
+}
+
+TEST_F(Web, FormerServicesFollowTheirSettings)
+{
+    const CHttpServer content([](const WebRequest&) { return WebReply{.body = "<html><title>Any</title><p>report"}; });
+    ReplaceFile("ky.ini", "[Web]\nContentHosts=content.invalid, 127.0.0.1\nExcludedService=/own.aspx\n");
+    Open<CHtmlViewWnd>(content.GetAddress() + "own.aspx?a=company&b=2330.TW");
+    EXPECT_TRUE(AwaitText(Page(), "report"));
+    EXPECT_TRUE(Await([this] { return GetDocument().GetTitle() == "own_aspx"; }));
+    DeleteFile("ky.ini");
+}
+
+TEST_F(Web, OnlyTheSecondKeyboardTakesFunctionKeysFromAPage)
+{
+    constexpr int kF7 = VK_F1 + 6;
+    Open<CHtmlViewWnd>(kLeaders);
+    ASSERT_TRUE(AwaitText(Page(), "權值股"));
+    InPage("external.SetPageContext('TW', '2317.TW', ''); window.keys = 0; document.onkeydown = () => ++keys");
+    input::Click(Page(), {600, 5});
+    input::PressKey(kF7);
+    ASSERT_TRUE(Await([this] { return InPage("window.keys") == "1"; }));
+    const CString link = GetLink();
+    GetSysParam().hasSlashKeys = true;
+    input::PressKey(kF7);
+    EXPECT_TRUE(Await([&] { return GetLink() != link; }));
+    GetSysParam().hasSlashKeys = false;
 }
 
 TEST_F(Web, AServerThatIsNotThereIsTold)

@@ -23,11 +23,18 @@ TEST(TickHtmlSink, OneBrowserFollowsViewAndSymbol)
     EXPECT_TRUE(shows("法人買賣超"));
 
     EXPECT_EQ(page.Choose<CTickHtmlSinkBaseWnd>(kRevenue).GetSink(), sink);
+    EXPECT_TRUE(sink->IsPageHidden());
     EXPECT_TRUE(shows("每月營收"));
+    EXPECT_FALSE(sink->IsPageHidden());
     page.Show("2317.TW");
     EXPECT_TRUE(shows("b=2317.TW"));
     html.CallAndWait("eval", {"external.SetModeValue('TickSubMode', 'yearly')"});
     EXPECT_EQ(page.GetPane().GetModeData()->htmlSetting, "yearly");
     page.SavePicture("tick-web");
+
+    sink->Navigate("http://127.0.0.1:9/");
+    EXPECT_TRUE(Await([&html] { return !html.GetFaultText().empty(); }));
+    EXPECT_TRUE(html.IsWindowVisible());
+    page.SavePicture("tick-web-fault");
 }
 } // namespace
