@@ -119,7 +119,8 @@ void CWinActReportDlg::InsertRow(int place)
     const auto [ink, paper] = GetColors(report);
     CXTPReportRecord& row = rows_.GetRecords().InsertAt(0, std::make_shared<CXTPReportRecord>());
     row.AddItem<CMarkedItem>(FormatReportTime(report), GetMark(report));
-    for (const CString& text : {content.title, content.account, Trim(content.order + " " + content.reason)})
+    for (const CString& text :
+         {content.title, content.account, Trim(Replace(content.order, "\n", " ") + " " + content.reason)})
         row.AddItem<CXTPReportRecordItemText>(text);
     for (int column = 0; column < row.GetItemCount(); ++column) {
         CXTPReportRecordItem& item = *row.GetItem(column);

@@ -3,6 +3,7 @@
 #include "LmProxy2/FieldText.h"
 #include "LmProxy2/OrderRow.h"
 #include "resources/texts/TradeLogin.h"
+#include "trade/notices/ReportTexts.h"
 
 namespace
 {
@@ -41,7 +42,7 @@ CTime ReadWallClock(const CString& digits)
     return CTime::FromDate(ToInt(Left(digits, 8)), read(8) * 3'600 + read(10) * 60 + read(12));
 }
 
-std::optional<COrder> CReportRows::Read(const CString& row)
+std::optional<COrder> CReportRows::Read(const CString& row, const CString& service)
 {
     FieldNumberMap head = ParseFieldHead(row).value_or(FieldNumberMap());
     FieldNumberMap body = ParseFieldBody(row).value_or(FieldNumberMap());
@@ -79,7 +80,8 @@ std::optional<COrder> CReportRows::Read(const CString& row)
     if (report.ReportType == Filled) progress.filled += report.FillVol = quantity;
     if (report.ReportType == Reduced || report.ReportType == Cancelled)
         progress.cancelled += report.ChangeVol = quantity;
-    if (report.ReportType == Cancelled) report.ReportText1 = body[Text]; // the exchange may have done it
+    // A cancellation may be the exchange's doing.
+    if (report.ReportType == Cancelled || HasFinishedTexts(service)) report.ReportText1 = body[Text];
     report.Vol = progress.ordered;
     report.MatchVol = progress.filled;
     report.CancelVol = progress.cancelled;

@@ -1,9 +1,12 @@
 #include "trade/notices/ReportTexts.h"
 
+#include "LmProxy2/LmProxy.h"
+#include "LmProxy2/TSObject.h"
 #include "kyTrade/OrderUtil.h"
 #include "resources/texts/Deal.h"
 #include "resources/texts/Reports.h"
 #include "resources/texts/Symbols.h"
+#include "services/TradeSvcConfig.h"
 
 namespace
 {
@@ -56,10 +59,14 @@ CString MakeFutOptReportText(const COrder& order)
     return Format(text::OrderedContracts, GetReportedVol(order), price, unit);
 }
 
-CString MakeForeignReportText(const COrder& order)
+CString GetCurrency(const COrder& order)
 {
-    const auto [price, currency] =
-        MakePrice(order, order.CurrencyID == "MUT" ? CString(text::AnyCurrency) : order.CurrencyID);
+    return order.CurrencyID == "MUT" ? CString(text::AnyCurrency) : order.CurrencyID;
+}
+
+CString MakeForeignReportTextA(const COrder& order)
+{
+    const auto [price, currency] = MakePrice(order, GetCurrency(order));
     if (Is(order, orderreport::Cancellation)) return Format(text::CancelledSharesNow, order.ChangeVol);
     if (Is(order, orderreport::VolumeChange))
         return CString(text::QuantityNow) + Format(text::SharesNow, order.GetOpenVol(), price, currency);
@@ -73,7 +80,7 @@ CString MakeQuantity(const COrder& order)
     if (HasGoneWrong(order) && Is(order, orderreport::Cancellation | orderreport::VolumeChange)) return {};
     switch (GetAccountKind(order.TT)) {
     case AccountKind::Futures: return MakeFutOptReportText(order);
-    case AccountKind::HongKong: return MakeForeignReportText(order);
+    case AccountKind::HongKong: return MakeForeignReportTextA(order);
     default: return MakeStockReportText(order);
     }
 }
@@ -83,6 +90,43 @@ CString JoinWords(std::vector<CString> words)
     std::erase(words, CString());
     return Join(words, " ");
 }
+
+// How the whole order stands, and below that what has just happened to it.
+CString MakeForeignQuantityB(const COrder& order)
+{
+    using namespace orderreport;
+    const auto [price, currency] = MakePrice(order, GetCurrency(order));
+    if (!Is(order, Cancellation | VolumeChange | Fill))
+        return Format(Is(order, Reservation) ? text::ReservedShares : text::OrderedShares, order.Vol, price, currency);
+    if (order.StateWord & orderstate::Unknown) return {};
+
+    const bool hasFailed = Is(order, Failure);
+    const CString totals =
+        hasFailed ? CString()
+                  : Format(text::OrderCutInShares, order.Vol, "", "", order.CancelVol, order.MatchVol) + "\n";
+    if (Is(order, Cancellation)) return totals + CString(hasFailed ? text::OrderNotDeleted : text::OrderDeleted);
+    if (Is(order, VolumeChange))
+        return totals +
+               Format(text::CancelledShares, order.ChangeVol, CString(hasFailed ? text::Failed : text::Succeeded));
+    return totals + Format(text::FilledShares, order.FillVol, price, currency);
+}
+
+CString MakeForeignReportTextB(const COrder& order, const CTradeSvcConfig& config)
+{
+    CString side = CTradeFormatUtil::FormatSideString(order);
+    if (order.PT == Lm_PT::LongLasting) side = Format("%s(%s)", side, CString(text::GoodTillCancelled));
+    const CString market = config.GetExchangeName(order.ProdID, {});
+    return Trim(Format("%s  %s  %s\n%s", side, market, order.FormatSymbolString(), MakeForeignQuantityB(order)));
+}
+
+ReportContent MakeRpsReportText(const COrder& order, const CTradeSvcConfig& config)
+{
+    const CString detail =
+        order.ReportText2.empty()
+            ? config.GetReportInfo(static_cast<int>(GetAccountKind(order.TT)), order.ReportType).detail
+            : order.ReportText2;
+    return {MakeTitle(order), order.FormatSymbolString(), detail, order.ErrMsg};
+}
 } // namespace
 
 bool HasGoneWrong(const COrder& order)
@@ -90,16 +134,32 @@ bool HasGoneWrong(const COrder& order)
     return Is(order, orderreport::Failure) || (order.StateWord & orderstate::Unknown);
 }
 
+bool HasFinishedTexts(const CString& service) { return service == "BRUX_RPS"; }
+
 ReportContent GetReportContent(const COrder& order)
 {
+    const std::shared_ptr<ITSObject> service = order.TSID.empty() ? nullptr : LmpFindTSObject(order.TSID);
+    return GetReportContent(order, service ? service->GetConfig() : ITSConfig(CXmlNode()));
+}
+
+ReportContent GetReportContent(const COrder& order, const ITSConfig& service)
+{
+    const CTradeSvcConfig config(service);
+    if (HasFinishedTexts(order.TSID)) return MakeRpsReportText(order, config);
     const CString account = JoinWords({order.DealAcc, order.OrderNo});
     if (order.ReportFlags == 0) return {order.ReportText1, account, order.ReportText2};
-    const CString line = JoinWords({CTradeFormatUtil::FormatSideString(order),
-                                    CTradeFormatUtil::FormatTypeString(order),
-                                    order.FormatSymbolString(),
-                                    order.PT == Lm_PT::LongLasting ? CString(text::GoodTillCancelled)
-                                                                   : CTradeFormatUtil::GetCondString(order.Cond),
-                                    MakeQuantity(order)});
+
+    const AccountKind kind = GetAccountKind(order.TT);
+    if (kind == AccountKind::HongKong && service.GetSetting("Reports").GetInt("ForeignTotals") != 0)
+        return {MakeTitle(order), account, MakeForeignReportTextB(order, config), order.ErrMsg};
+    const CString line =
+        JoinWords({CTradeFormatUtil::FormatSideString(order),
+                   CTradeFormatUtil::FormatTypeString(order),
+                   order.FormatSymbolString(),
+                   order.PT == Lm_PT::LongLasting ? CString(text::GoodTillCancelled)
+                                                  : CTradeFormatUtil::GetCondString(order.Cond),
+                   MakeQuantity(order),
+                   config.GetSourceText(static_cast<int>(kind), order.OrderSource).value_or(CString())});
     return {MakeTitle(order), account, line, order.ErrMsg};
 }
 

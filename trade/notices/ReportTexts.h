@@ -3,6 +3,8 @@
 
 #include "kyTrade/Order.h"
 
+class ITSConfig;
+
 struct ReportContent {
     CString title;   // "委托成功", "部分成交"
     CString account; // with the order's number
@@ -10,10 +12,14 @@ struct ReportContent {
     CString reason;  // of a failure
 };
 
-bool HasGoneWrong(const COrder& order); // it has failed, or nobody knows
+bool HasGoneWrong(const COrder& order);        // it has failed, or nobody knows
+bool HasFinishedTexts(const CString& service); // its reports are worded by its server
 
 // By its ReportFlags. Of a fill it reads FillVol, of a change ChangeVol, and MatchVol and CancelVol as they were after
 // it.
 ReportContent GetReportContent(const COrder& order);
+// The service's file names the order's source. With <Reports ForeignTotals="1"> a foreign order tells its totals too.
+ReportContent GetReportContent(const COrder& order, const ITSConfig& service);
+
 CString GetReportHeading(const COrder& order);
 CString BuildReportOpenCommand(const COrder& order); // "Q:BRUX:0": the orders and fills of its market

@@ -609,6 +609,45 @@ TEST_F(TradeLogin, ReportsThatComeTwiceOrCutShortAreToldOnce)
     }
 }
 
+TEST(TradeLoginTexts, ReportsAreWordedAsTheirServiceWants)
+{
+    using namespace orderreport;
+    const ITSConfig service(ParseXml(R"(<Service><Exchanges><Exchange ID="HK" Name="港交所"/></Exchanges>
+        <Sources><Source Kind="1" Code="5" Text="网路"/><Source Kind="2" Code="5" Text="语音"/></Sources>
+        <Reports ForeignTotals="1"/></Service>)"));
+    const COrder foreign{.TT = Lm_TT::Overseas,
+                         .ProdID = "0005.HK",
+                         .BS = Lm_BS::Buy,
+                         .Price = 60.5,
+                         .PriceDP = 1,
+                         .Vol = 900,
+                         .CurrencyID = "HKD",
+                         .MatchVol = 300,
+                         .CancelVol = 200,
+                         .FillVol = 100,
+                         .ChangeVol = 50};
+    const COrder stock{.TT = Lm_TT::Regular, .ProdID = "2330.TW", .Price = 580, .Vol = 1'000, .OrderSource = "5"};
+    const COrder future{.TT = Lm_TT::Futures, .ProdID = "TX.TF", .Price = 900, .Vol = 2, .OrderSource = "5"};
+    const COrder finished{
+        .ProdID = "2330.TW", .TSID = "BRUX_RPS", .ReportText1 = "已触发", .ReportText2 = "停损单已送出"};
+    const std::tuple<COrder, unsigned, const char*, const char*> kReports[] = {
+        {foreign, Order | Reservation, "预约成功", "买进  港交所  0005\n预约委托 900股, 60.5 HKD"},
+        {foreign, Fill, "部分成交", "已取消 200股, 已成交 300股\n本次成交　100股, 成交价 60.5 HKD"},
+        {foreign, Order | VolumeChange, "改量成功", "已成交 300股\n取消股数 50股 成功"},
+        {foreign, Order | Cancellation, "删单成功", "已成交 300股\n委托单删除成功"},
+        {foreign, Order | Cancellation | Failure, "删单失败", "0005\n委托单删除失败"},
+        {stock, Order, "委托成功", "元 网路"},
+        {future, Order, "委托成功", "点 语音"},
+        {finished, Order, "已触发", "停损单已送出"},
+    };
+    for (auto [report, flags, title, end] : kReports) {
+        report.ReportFlags = flags;
+        const ReportContent content = GetReportContent(report, service);
+        EXPECT_EQ(content.title, title);
+        EXPECT_TRUE(content.order.ends_with(end)) << content.order;
+    }
+}
+
 TEST(TradeLoginTexts, AccountsAreMaskedAndOrdersGoIntoAddresses)
 {
     const std::pair<const char*, const char*> kMasks[] = {
