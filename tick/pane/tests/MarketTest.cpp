@@ -67,6 +67,9 @@ protected:
         const CTickTSWnd& trades = GetTrades();
         ASSERT_TRUE(Await([&] { return page_.GetKey().GetTickCurrentIndex(tick::Trades) == day.bar.trades; }));
         ASSERT_TRUE(Await([&] { return page_.GetKey().GetField(field::TotalVolume) == day.last.total; }));
+        if (symbol.ends_with(".HK")) { // its list turns to a longer series, which may come later
+            ASSERT_TRUE(Await([&] { return trades.GetTickCount() > day.bar.trades; }));
+        }
         const CTickChartWnd& chart = page_.Choose<CTickChartWnd>(tickview::Chart);
         EXPECT_TRUE(Await([&] {
             const std::vector<Bucket>& minutes = chart.GetDay()->GetMinutes();
