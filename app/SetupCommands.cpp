@@ -24,21 +24,10 @@ void SetIfEmpty(const CString& name, const CString& value)
     if (servers.GetText(name).empty()) servers.Set(name, value);
 }
 
-bool CopyTree(const CSettingsKey& from, CSettingsKey to)
-{
-    const auto copyValue = [&](const CString& name) {
-        const std::optional<SettingValue> value = from.Find(name);
-        return value && to.Set(name, *value);
-    };
-    const auto copyKey = [&](const CString& name) { return CopyTree(from.GetKey(name), to.GetKey(name)); };
-    return to.Create() && std::ranges::all_of(from.GetValueNames(), copyValue) &&
-           std::ranges::all_of(from.GetKeyNames(), copyKey);
-}
-
 // The old one goes only when all of it has arrived.
 void MoveTree(CSettingsKey from, const CSettingsKey& to)
 {
-    if (from.Exists() && CopyTree(from, to)) from.DeleteTree();
+    if (from.Exists() && CopySettings(from, to)) from.DeleteTree();
 }
 
 // Early versions kept the machine's settings under another name.
@@ -153,15 +142,6 @@ void BackUpLogin(const CString&)
         MainLog.Error("Login.xml can't be written");
 }
 
-void CopyFolder(const CString& from, const CString& to)
-{
-    for (const FileInfo& file : ListFiles(from + "\\*")) {
-        const CString source = from + "\\" + file.name, target = to + "\\" + file.name;
-        if (file.isFolder) CopyFolder(source, target);
-        else if (!FileExists(target) && !CopyFile(source, target)) MainLog.Error("%s can't be written", target);
-    }
-}
-
 // The last customer gets folders of his own, with what all shared so far.
 void CopyDefToUser(const CString&)
 {
@@ -172,17 +152,9 @@ void CopyDefToUser(const CString&)
         ShowMessage(nullptr, "User full ID is not exist !", "Warrnning", MB_YESNO);
         return;
     }
-    for (const auto getFolder : {GetUserDataFolder,
-                                 GetUserPageFolder,
-                                 GetUserLayoutFolder,
-                                 GetUserFavoriteFolder,
-                                 GetUserRecentPath,
-                                 GetUserSoundFolder}) {
-        const CString shared = getFolder();
-        SetUserName(last.fullUserID);
-        CopyFolder(shared, getFolder());
-        SetUserName({});
-    }
+    SetUserName(last.fullUserID);
+    if (!TakeSharedFolders()) MainLog.Error("Some files of the last customer can't be written");
+    SetUserName({});
 }
 
 struct SetupCommand {

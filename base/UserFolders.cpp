@@ -1,6 +1,9 @@
 #include "base/UserFolders.h"
 
+#include "core/File.h"
 #include "program/Edition.h"
+
+#include <algorithm>
 
 namespace
 {
@@ -20,6 +23,17 @@ CString MakeFolderName(const CString& text)
 
 CString GetFolder(const char* kind) { return (name.empty() ? "User\\" : "User\\" + name + "\\") + kind; }
 
+bool CopyFolder(const CString& from, const CString& to)
+{
+    bool isWhole = true;
+    for (const FileInfo& file : ListFiles(from + "\\*")) {
+        const CString source = from + "\\" + file.name, target = to + "\\" + file.name;
+        if (file.isFolder ? !CopyFolder(source, target) : !FileExists(target) && !CopyFile(source, target))
+            isWhole = false;
+    }
+    return isWhole;
+}
+
 CString GetSettingsPath(const CString& section)
 {
     return Format("Software\\%s\\%s\\%s\\%s", kEdition.company, kEdition.product, kEdition.id, section);
@@ -37,7 +51,26 @@ CString GetUserFavoriteFolder() { return GetFolder("Favorite"); }
 CString GetUserRecentPath() { return GetFolder("Recent"); }
 CString GetUserSoundFolder() { return GetFolder("Sound"); }
 
+bool TakeSharedFolders()
+{
+    bool isWhole = true;
+    for (const char* const kind : {"Data", "Page", "Layout", "Favorite", "Recent", "Sound"})
+        isWhole &= CopyFolder(GetUserFolder() + "\\" + kind, GetFolder(kind));
+    return isWhole;
+}
+
 void SetAppRegistryKey() { SetProfileKey(GetSettingsPath({})); }
 
 CSettingsKey GetUserSettings(const CString& section) { return {SettingsRoot::User, GetSettingsPath(section)}; }
 CSettingsKey GetMachineSettings(const CString& section) { return {SettingsRoot::Machine, GetSettingsPath(section)}; }
+
+bool CopySettings(const CSettingsKey& from, CSettingsKey to)
+{
+    const auto copyValue = [&](const CString& each) {
+        const std::optional<SettingValue> value = from.Find(each);
+        return value && to.Set(each, *value);
+    };
+    const auto copyKey = [&](const CString& each) { return CopySettings(from.GetKey(each), to.GetKey(each)); };
+    return to.Create() && std::ranges::all_of(from.GetValueNames(), copyValue) &&
+           std::ranges::all_of(from.GetKeyNames(), copyKey);
+}

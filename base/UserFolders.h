@@ -16,8 +16,13 @@ CString GetUserLayoutFolder();
 CString GetUserFavoriteFolder();
 CString GetUserRecentPath();
 CString GetUserSoundFolder();
+// What all customers share so far, for one who gets folders of his own. Files that he has stay. False: some can't be
+// written.
+bool TakeSharedFolders();
+
 // From now on GetProfileInt and its kin work below the key of GetUserSettings.
 void SetAppRegistryKey();
 
 CSettingsKey GetUserSettings(const CString& section);    // of this user of the machine
 CSettingsKey GetMachineSettings(const CString& section); // of whoever installed the program
+bool CopySettings(const CSettingsKey& from, CSettingsKey to); // with the keys in it

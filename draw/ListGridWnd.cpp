@@ -345,7 +345,9 @@ void CListGridWnd::OnLButtonUp(Keys, CPoint at)
 
 void CListGridWnd::EndResize(int x)
 {
-    const int column = resized_, width = std::max(x - spans_[column].left, kMinWidth);
+    const int column = resized_, least = spans_[column].left + kMinWidth;
+    const int left = spans_[column].left - (column == firstScrolled_ ? hidden_ : 0);
+    const int width = std::max(x, least) - left;
     const bool wasMoved = trackX_.has_value();
     ReleaseCapture();
     NotifyParent(LGN_RESIZETRACK(false));

@@ -56,7 +56,7 @@ std::optional<double> ParseDoubleText(const CString& text)
     const char* const last = trimmed.data() + trimmed.size();
     double number = 0;
     const auto [end, error] = std::from_chars(trimmed.data() + trimmed.starts_with('+'), last, number);
-    if (error != std::errc() || end != last || !std::isfinite(number)) return {};
+    if (trimmed.starts_with("+-") || error != std::errc() || end != last || !std::isfinite(number)) return {};
     return number != 0 || trimmed.starts_with('0') ? std::optional(number) : std::nullopt;
 }
 

@@ -28,6 +28,14 @@ LinkKind LookupScheme(const CString& scheme)
 
 bool IsUrlText(const CString& text) { return Find(text, kMark) > 0; }
 
+CString BuildLinkUrl(LinkKind kind, const CString& path, const CString& query)
+{
+    if (kind == LinkKind::None || kind == LinkKind::Profile) return {};
+    if (kind == LinkKind::OHttp) kind = LinkKind::Http;
+    if (kind == LinkKind::OHttps) kind = LinkKind::Https;
+    return SchemeName(kind) + CString(kMark) + path + (query.empty() ? "" : "?" + query);
+}
+
 bool CPageLink::Parse(const CString& text)
 {
     if (!IsUrlText(text)) return false;
@@ -48,7 +56,7 @@ bool CPageLink::SetFromParts(LinkKind kind, const CString& path, const CString& 
     constexpr std::array kShown = {LinkKind::Page, LinkKind::Http, LinkKind::Module, LinkKind::Http2, LinkKind::Https};
     if (std::ranges::find(kShown, kind) == kShown.end()) return false;
     kind_ = kind;
-    url_ = SchemeName(kind) + CString(kMark) + path + (query.empty() ? "" : "?" + query);
+    url_ = BuildLinkUrl(kind, path, query);
     qualifier_.clear();
     path_ = path;
     query_ = query;

@@ -18,6 +18,8 @@ enum class LinkKind {
 const char* SchemeName(LinkKind kind);
 LinkKind LookupScheme(const CString& scheme); // in any letter case
 bool IsUrlText(const CString& text);          // has "://" behind at least one character
+// What opens outside the page window gets its plain scheme back. Empty for no link, and for a company's profile.
+CString BuildLinkUrl(LinkKind kind, const CString& path, const CString& query = {});
 
 class CPageLink
 {

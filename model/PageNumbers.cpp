@@ -1,5 +1,6 @@
 #include "model/PageNumbers.h"
 
+#include "base/Placeholders.h"
 #include "core/File.h"
 #include "core/Xml.h"
 
@@ -85,7 +86,7 @@ bool CPageNoTable::LoadFromFolder(const CString& folder)
     std::erase_if(first_, [](const auto& entry) { return IsUserNumber(entry.first); });
     const CXmlNode root = LoadXmlFile(GetPath(folder_), kVersion);
     for (const CXmlNode& page : root.GetChildren("Page"))
-        SetUserEntry(page.GetInt("ID", -1), page.GetAttribute("URL"));
+        SetUserEntry(page.GetInt("ID", -1), ExpandPlaceholders(page.GetAttribute("URL")));
     return static_cast<bool>(root);
 }
 
@@ -96,17 +97,9 @@ bool CPageNoTable::Save() const
         const auto found = first_.find(number);
         CXmlNode page = root.AppendChild("Page");
         page.SetAttribute("ID", number);
-        page.SetAttribute("URL", found == first_.end() ? "" : found->second.link);
+        page.SetAttribute("URL", found == first_.end() ? CString() : CollapsePlaceholders(found->second.link));
     }
     return SaveXmlFile(GetPath(folder_), root, kVersion);
-}
-
-void CPageNoTable::RewriteLinks(const CString& from, const CString& to)
-{
-    if (from.empty() || to.empty()) return;
-    const Entries entries = first_;
-    for (const auto& [number, entry] : entries)
-        SetUserEntry(number, Replace(entry.link, from, to));
 }
 
 CPageNoTable& GetPageNumbers()

@@ -29,7 +29,6 @@ public:
     void SetUserEntry(int number, const CString& link);
     bool LoadFromFolder(const CString& folder); // keeps the folder; false: there are none
     bool Save() const;
-    void RewriteLinks(const CString& from, const CString& to); // after pages or their folder got another name
 
 private:
     struct Entry {

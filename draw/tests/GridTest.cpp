@@ -174,6 +174,14 @@ TEST_F(GridTest, ScrollsItsColumnsAndKeepsTheFirst)
     EXPECT_EQ(grid.GetHeaderCellRect(0).Width(), 84);
     EXPECT_EQ(grid.GetHeaderCellRect(1).left, 84); // cut at its left
     EXPECT_EQ(grid.GetHeaderCellRect(3), (CRect{226, 0, 300, grid.GetHeaderHeight()}));
+    const int border = grid.GetHeaderCellRect(1).right;
+    for (const int by : {10, -10}) { // its border stays with the mouse
+        input::Press(grid, {grid.GetHeaderCellRect(1).right, 5});
+        input::Move(grid, {grid.GetHeaderCellRect(1).right + by, 5});
+        input::Release(grid, {grid.GetHeaderCellRect(1).right + by, 5});
+        EXPECT_EQ(grid.GetHeaderCellRect(1).right, border + std::max(by, 0));
+        EXPECT_EQ(grid.GetColumn(1).width, 90 + std::max(by, 0));
+    }
     grid.MoveWindow({0, 0, 360, 300});
     EXPECT_EQ(grid.GetHeaderCellRect(3).left, 226);
     EXPECT_EQ(grid.GetHeaderCellRect(4).right, 350);

@@ -36,7 +36,7 @@ TEST(PriceTexts, PricesGoBothWays)
     EXPECT_EQ(FormatScaledPrice(12316, 32, 2, 2), "123*16");
     EXPECT_EQ(PriceToDouble(1235, 8, 0), 123.625);
     const std::pair<const char*, int> kTyped[] = {
-        {"1.13", 113}, {" 0.0 ", 0}, {"1.239", 123}, {"abc", -1}, {"1.5x", -1}, {"-0", -1}, {"1e30", -1}};
+        {"1.13", 113}, {" 0.0 ", 0}, {"1.239", 123}, {"abc", -1}, {"1.5x", -1}, {"-0", -1}, {"+-5", -1}, {"1e30", -1}};
     for (const auto& [text, price] : kTyped)
         EXPECT_EQ(ParsePriceText(text, kDecimalPrice, 2), price) << text;
     const std::pair<CString, CString> kTrimmed[] = {

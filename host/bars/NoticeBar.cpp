@@ -43,6 +43,7 @@ bool CNoticeBar::IsTickedOff(const Notice& notice) const
 
 bool CNoticeBar::ShowNotice(const Notice& notice)
 {
+    if (IsBarShown()) OnBarClose(); // what he ticked there holds
     if (notice.address.empty() || notice.cookie.empty() || IsTickedOff(notice)) return false;
     const CRect owner = owner_.GetWindowRect(), screen = MonitorFromRect(owner).rect;
     if (!GetSafeHwnd() &&

@@ -27,8 +27,7 @@ CString GetOutsideAddress(const CString& key)
 {
     CPageLink link;
     if (!link.Parse(key) || (link.GetKind() != LinkKind::OHttp && link.GetKind() != LinkKind::OHttps)) return {};
-    const CString scheme = SchemeName(link.GetKind() == LinkKind::OHttp ? LinkKind::Http : LinkKind::Https);
-    return scheme + "://" + link.GetUrlPath() + (link.GetQuery().empty() ? "" : "?" + link.GetQuery());
+    return BuildLinkUrl(link.GetKind(), link.GetUrlPath(), link.GetQuery());
 }
 
 // A path may stand in quotes, with more behind them.

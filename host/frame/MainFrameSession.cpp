@@ -20,7 +20,7 @@
 
 namespace
 {
-constexpr Message<void()> WM_ASKTOSAVEPAGES{0x5B1};
+constexpr Message<void()> WM_ASKTOSAVEPAGES{0x5BC};
 constexpr const char* kShowSync = "ShowSync";
 } // namespace
 
@@ -57,6 +57,7 @@ void CMainFrame::BeginSession()
     hasAskedToSave_ = false;
     const std::optional<CString> former = std::exchange(customer_, GetUserFolderName());
     settings_ = GetSettingsOf(*customer_);
+    if (!settings_.Exists()) CopySettings(GetSettingsOf({}), settings_); // what he had before they were kept apart
     LoadFrameSettings();
     toolBars_.Show(true);
     screenModes_->RestoreDisplayMode();

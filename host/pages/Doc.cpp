@@ -207,9 +207,7 @@ std::optional<int> CkyDoc::GetModuleNumber() const
 
 CString CkyDoc::GetWebAddress() const
 {
-    if (!IsWebLink(link_)) return {};
-    const CString query = link_.GetQuery().empty() ? "" : "?" + link_.GetQuery();
-    return Format("%s://%s%s", SchemeName(link_.GetKind()), GetLinkPath(), query);
+    return IsWebLink(link_) ? BuildLinkUrl(link_.GetKind(), GetLinkPath(), link_.GetQuery()) : CString();
 }
 
 bool CkyDoc::IsSystemPage() const { return pages_ && pages_->system; }

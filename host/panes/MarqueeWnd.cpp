@@ -11,7 +11,6 @@ constexpr Message<void(PeriodicTick)> kTick{1027};
 constexpr int kTickInterval = 20;
 constexpr int kSteps[] = {4, 1, 1, 2, 1, 1, 1};
 constexpr int kFewItems = 10; // so many stay, to pass again
-constexpr int kLinkCursor = 992;
 constexpr CursorId kTickerCursor{995};
 
 bool IsSame(const CMarqueeWnd::Hit& a, const CMarqueeWnd::Hit& b) { return a.item == b.item && a.part == b.part; }
@@ -223,8 +222,7 @@ void CMarqueeWnd::OnContextMenu(CPoint onScreen)
 
 bool CMarqueeWnd::OnSetCursor(CPoint at)
 {
-    SetCursor(HitTest(at).item ? CursorId{kLinkCursor + std::min(GetOwnerColorSet(*this).GetKind(), 2)}
-                               : kTickerCursor);
+    SetCursor(HitTest(at).item ? GetOwnerColorSet(*this).GetPaneCursorID() : kTickerCursor);
     return true;
 }
 

@@ -6,6 +6,7 @@
 #include "base/SysParam.h"
 #include "base/WebSettings.h"
 #include "frame/MainFrame.h"
+#include "kyUI/SmallEdits.h"
 #include "program/Browser.h"
 #include "program/Edition.h"
 #include "program/FrameMgr.h"
@@ -16,7 +17,6 @@
 #include "resources/texts/Login.h"
 #include "resources/texts/Notices.h"
 #include "services/KywMgr.h"
-#include "ui/Controls.h"
 #include "ui/Popup.h"
 
 namespace
@@ -26,6 +26,7 @@ constexpr COLORREF kKind = RGB(178, 61, 0);
 constexpr COLORREF kAlarm = RGB(255, 0, 0);
 constexpr COLORREF kRim = RGB(192, 225, 255);
 constexpr COLORREF kPanel = RGB(225, 232, 255);
+constexpr COLORREF kNoticeText = RGB(250, 250, 190);
 constexpr COLORREF kWarningPanel = RGB(255, 255, 211);
 constexpr COLORREF kPanelBorder = RGB(64, 64, 64);
 constexpr unsigned kLine = DT_SINGLELINE | DT_VCENTER | DT_END_ELLIPSIS;
@@ -63,14 +64,11 @@ std::unique_ptr<CPopup> MakeFramedPopup(CSize size, COLORREF panel)
 }
 
 // Long texts can be scrolled.
-void AddText(CPopup& shown, const CRect& rect, const CString& text)
+void AddText(CPopup& shown, const CRect& rect, const CString& text, COLORREF ground = RGB(255, 255, 255))
 {
-    auto edit = std::make_unique<CEdit>();
-    const ControlTemplate form{.kind = ControlKind::Edit,
-                               .id = 1,
-                               .rect = rect,
-                               .style = {.noTabStop = true, .lines = true, .readOnly = true}};
-    if (!edit->Create(shown, form)) return;
+    auto edit = std::make_unique<CPopupEdit>();
+    if (!edit->Create(shown, 1, rect)) return;
+    edit->SetBkColor(ground);
     edit->SetWindowText(text);
     GiveToWindow(std::move(edit)).ShowWindow(true);
 }
@@ -146,7 +144,7 @@ void CNotices::ShowNotice(const Notice& notice)
                     .align = DT_RIGHT});
     }
     notice_ = &CPopup::Show(std::move(popup), owner_, {.duration = notice.duration});
-    AddText(*notice_, {12, 64, 288, 138}, notice.text);
+    AddText(*notice_, {12, 64, 288, 138}, notice.text, kNoticeText);
 }
 
 void CNotices::ShowMessagePopup(const PushedMessage& message)

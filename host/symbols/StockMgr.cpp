@@ -33,6 +33,8 @@ void UseOwnFolders()
     CString user;
     if (!KYSGetLoginInfo(LoginValue::FullUserID, user) || user.empty()) user = GetLoginInfo().userName;
     SetUserName(user);
+    if (!FolderExists(GetUserDataFolder()) && !TakeSharedFolders())
+        MainLog.Error("Some files can't be written to the customer's own folders");
     CSysParam& parameters = GetSysParam();
     if (!parameters.LoadFromFolder(GetUserDataFolder())) parameters.SetDefaults();
     parameters.savesByAccount = true;

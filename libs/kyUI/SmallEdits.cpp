@@ -44,7 +44,7 @@ void CBalloonEdit::OnKillFocus()
 
 bool CPopupEdit::Create(CWnd& parent, int id, const CRect& rect)
 {
-    const ControlStyle style{.lines = true, .readOnly = true};
+    const ControlStyle style{.noTabStop = true, .lines = true, .readOnly = true};
     if (!CEdit::Create(parent, {.kind = ControlKind::Edit, .id = id, .rect = rect, .style = style})) return false;
     SetColors(text_, ground_);
     return true;

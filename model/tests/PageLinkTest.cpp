@@ -42,5 +42,7 @@ TEST(PageLink, WhatIsNoneLeavesTheFormerOne)
 
     ASSERT_TRUE(link.SetFromParts(LinkKind::Module, "23", "1"));
     EXPECT_EQ(link.GetUrl(), "module://23?1");
+    EXPECT_EQ(BuildLinkUrl(LinkKind::OHttps, "host/a"), "https://host/a");
+    EXPECT_EQ(BuildLinkUrl(LinkKind::Profile, "host/a"), "");
 }
 } // namespace

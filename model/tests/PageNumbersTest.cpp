@@ -1,4 +1,5 @@
 #include "model/PageNumbers.h"
+#include "base/UserFolders.h"
 #include "core/File.h"
 #include "core/testing/TestFolder.h"
 
@@ -30,9 +31,22 @@ TEST(PageNumbers, PagesOfTheCustomerComeBackWhateverTheirName)
     for (const int free : {-1, 499, 501, 1000})
         EXPECT_FALSE(next.GetEntry(free, link, title)) << free;
 
-    next.RewriteLinks("C:\\O'Neil & <自选>", "D:\\Neu");
-    ASSERT_TRUE(next.GetEntry(500, link, title));
-    EXPECT_EQ(link, "D:\\Neu\\Page\\Stocks.2.kyp");
+}
+
+TEST(PageNumbers, FollowThePagesIntoFoldersOfACustomersOwn)
+{
+    const CTestFolder folder;
+    CPageNoTable numbers;
+    numbers.LoadFromFolder(kFolder);
+    numbers.SetUserEntry(500, "User\\Page\\A.kyp");
+    ASSERT_TRUE(numbers.Save() && ReplaceFile("User\\Page\\A.kyp", "page"));
+    SetUserName("A123");
+    EXPECT_TRUE(TakeSharedFolders());
+    CString link, title, page;
+    EXPECT_TRUE(numbers.LoadFromFolder(GetUserDataFolder()) && numbers.GetEntry(500, link, title));
+    EXPECT_EQ(link, "User\\A123\\Page\\A.kyp");
+    EXPECT_TRUE(ReadFile(link, page));
+    SetUserName({});
 }
 
 TEST(PageNumbers, TheMainMenuGoesBeforeOtherMenus)

@@ -128,7 +128,7 @@ struct Markets {
     }
 };
 constexpr Markets kNewOrders{&kStockOrderBlock, &efMultiOrder, &kHongKongOrder};
-constexpr Markets kCancels{&kStockChangeBlock, &efMultiCancelOrder, &kHongKongCancel};
+constexpr Markets kCancels{&kStockCancelBlock, &efMultiCancelOrder, &kHongKongCancel};
 
 // Each Data element answers one account's orders, in the order in which they were sent.
 void ReadBlock(const CXmlNode& data, const DUDCommand* rows, DUDCall& call)

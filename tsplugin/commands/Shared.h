@@ -50,5 +50,6 @@ void FillStockPosition(CStockPositionRecord& record, const DUDRow& row);
 // Orders for several accounts are answered in blocks, whose rows are much like those of each market's own commands.
 extern const DUDCommand kStockOrderBlock;
 extern const DUDCommand kStockChangeBlock;
+extern const DUDCommand kStockCancelBlock;
 extern const DUDCommand efMultiOrder;
 extern const DUDCommand efMultiCancelOrder;

@@ -220,27 +220,28 @@ bool FinishBlockOrder(DUDRow& row, DUDCall& call)
 }
 
 // One change among several. Gives its record, or null when it has none or was refused.
-Record* ReadChangeOfSeveral(DUDRow& row, DUDCall& call)
+Record* ReadChangeOfSeveral(DUDRow& row, DUDCall& call, Stamp form)
 {
     Record* const record = call.GetRecord<Record>(row.index);
     const bool accepted = SetRowStatus(row, record);
     row.Set(3, ChangedOrderKind(row, record));
     SetOutcome(row, 7);
     if (!record || !accepted) return nullptr;
-    SetChange(*record, row, Stamp::Long);
+    SetChange(*record, row, form);
     return record;
 }
 
 bool FinishMultiCancel(DUDRow& row, DUDCall& call)
 {
-    if (Record* const record = ReadChangeOfSeveral(row, call)) record->Set(OrderKind, row.F(3));
+    if (Record* const record = ReadChangeOfSeveral(row, call, Stamp::Short)) record->Set(OrderKind, row.F(3));
     return true;
 }
 
 // Here the record keeps the order kind that the caller gave.
+template <Stamp form>
 bool FinishBlockChange(DUDRow& row, DUDCall& call)
 {
-    ReadChangeOfSeveral(row, call);
+    ReadChangeOfSeveral(row, call, form);
     return true;
 }
 
@@ -276,6 +277,9 @@ constexpr DUDCommandEntry kEntries[] = {
 } // namespace
 
 extern constexpr DUDCommand kStockOrderBlock{.fields = &kMultiOrderFields, .finishRow = FinishBlockOrder};
-extern constexpr DUDCommand kStockChangeBlock{.fields = &kMultiCancelFields, .finishRow = FinishBlockChange};
+extern constexpr DUDCommand kStockChangeBlock{.fields = &kMultiCancelFields,
+                                              .finishRow = FinishBlockChange<Stamp::Short>};
+extern constexpr DUDCommand kStockCancelBlock{.fields = &kMultiCancelFields,
+                                              .finishRow = FinishBlockChange<Stamp::Long>};
 
 CommandEntries GetStockOrderCommands() { return kEntries; }

@@ -1,5 +1,6 @@
 #include "bars/NoticeBar.h"
 
+#include "resources/texts/Frame.h"
 #include "testing/FrameFixture.h"
 
 namespace
@@ -29,5 +30,27 @@ TEST_F(NoticeBar, WhatWasTickedOffStaysAwayUntilThereIsSomethingNew)
     close(false);
     EXPECT_TRUE(bar.ShowNotice({notice.address, "2"}));
     bar.GetTopLevel()->DestroyWindow();
+}
+
+TEST_F(NoticeBar, ComesAfterALoginForTradingAndKeepsWhatIsTickedWhileItIsOpen)
+{
+    program.GetLoginData().userValues["Notice"] = "http://house/notice";
+    program.GetLoginData().userValues["NoticeCookie"] = "<NoticeCookie>1</NoticeCookie>";
+    LogIn();
+    const auto show = [this] {
+        SendMessage(Frame().GetSafeHwnd(), WM_SHOWNOTICE());
+        input::Settle();
+        for (CWnd* const window : Frame().GetChildren())
+            if (window->IsWindowVisible() && window->GetWindowText() == CString(text::AnnouncementBar)) return window;
+        return static_cast<CWnd*>(nullptr);
+    };
+    CWnd* const frame = show();
+    ASSERT_TRUE(frame);
+    CWnd* const noMore = frame->GetChildren().front()->GetDlgItem(CNoticeBar::kNoMore.value);
+    input::Click(*noMore, {8, 10});
+    EXPECT_TRUE(show()); // the next login leaves his tick alone
+    EXPECT_TRUE(dynamic_cast<CButton&>(*noMore).GetCheck());
+    input::Close(*frame);
+    EXPECT_FALSE(show());
 }
 } // namespace

@@ -130,6 +130,19 @@ TEST_F(StockMgr, ACustomersListsAreThereWhenHisLoginIsTold)
     EXPECT_EQ(GetUserPageFolder(), "User\\Page");
 }
 
+TEST_F(StockMgr, WhoeverGetsFoldersOfHisOwnFindsInThemWhatHeHad)
+{
+    LogIn("A1");
+    ASSERT_TRUE(ReplaceFile("User\\Data\\SymbolList.xml",
+                            "<SymbolList Version='1'><List ID='ZELKSYSLIST1' Name='mine' Symbols='2330.TW'/></SymbolList>"));
+    LogOut();
+    GetSysParam().savesByAccount = true;
+    LogIn("A1");
+    EXPECT_EQ(GetUserDataFolder(), "User\\A1\\Data");
+    EXPECT_EQ(GetFirstList(), "2330.TW");
+    LogOut();
+}
+
 TEST_F(StockMgr, ReadingListsAgainIsNoNews)
 {
     Listener window("", heard);

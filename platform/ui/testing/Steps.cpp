@@ -94,7 +94,8 @@ QWindow* GetKeyWindow()
 
 void SaveImage(const QImage& image, const CString& name)
 {
-    const QString folder = qEnvironmentVariable("TEST_PICTURES", ".");
+    const QString folder = qEnvironmentVariable("TEST_PICTURES");
+    if (folder.isEmpty()) return;
     QDir().mkpath(folder);
     image.save(folder + "/" + QString::fromStdString(name) + ".png");
 }
