@@ -4,6 +4,7 @@
 
 CString GetWebSetting(WebSetting setting)
 {
-    constexpr const char* kKeys[] = {"ProductPage", "ServicePage", "SupportPage", "PartnerServer", "Hosts"};
+    constexpr const char* kKeys[] = {
+        "ProductPage", "ServicePage", "SupportPage", "PartnerServer", "Hosts", "NoticeHistory"};
     return Trim(CIniFile("ky.ini").GetString("Web", kKeys[static_cast<int>(setting)]));
 }

@@ -4,6 +4,7 @@
 #include "market/Alerts.h"
 #include "market/DailyFigures.h"
 #include "market/FixPages.h"
+#include "market/Messages.h"
 #include "market/News.h"
 #include "market/Quotes.h"
 #include "market/Symbols.h"
@@ -291,6 +292,8 @@ void HouseFeed::Run(const CEvent& stop)
         for (auto& [place, watch] : watches_)
             TellChange(watch);
         TellNews(before);
+        for (const CString& message : ListMessages(before, now_))
+            receiver_->OnMessage(MsgEvent::Xml, message);
         TellPages();
         if (isBusy) {
             const std::int64_t due = (GetTickCount() - began) * speed_.changesPerSecond / 1000;

@@ -9,9 +9,10 @@
 namespace house
 {
 std::vector<NewsProvider> ListNewsProviders();
-std::vector<NewsCategory> ListNewsCategories();
+std::vector<NewsCategory> ListNewsCategories(); // each after its parent
 
-// Until that moment. The oldest first.
+// Until that moment. The oldest first. A provider lists the last ten trading days; what is older is only found by its
+// symbol.
 std::vector<NewsDay> ListNewsDays(const CString& provider, Time now);
 std::vector<NewsHeadlineRec> ListNews(const Model& model, const CString& provider, int date, Time now);
 std::vector<NewsHeadlineRec> ListStockNews(const Model& model, const CString& id, int until, int days, Time now);

@@ -18,6 +18,7 @@
 #include "program/Browser.h"
 #include "program/ChangePwdDlg.h"
 #include "program/Edition.h"
+#include "program/MsgBoardDlg.h"
 #include "program/PageLauncher.h"
 #include "program/SplashWnd.h"
 #include "program/TradingWnd.h"
@@ -76,6 +77,7 @@ CFrameMgr::CFrameMgr(CKywMgr& services) : services_(services)
     On(cmd::ChangeLoginPassword, &CFrameMgr::ChangePassword).When(&CFrameMgr::MayChangePassword);
     On(cmd::ManageSymbolLists, [this] { PassToMainFrame(cmd::EditSymbolLists); }).When(&CFrameMgr::IsLoggedIn);
     On(cmd::ManageTitleLists, [this] { PassToMainFrame(cmd::EditTitleLists); }).When(&CFrameMgr::IsLoggedIn);
+    On(cmd::MessageBoard, [] { ShowMessageBoard(); }).When(&CFrameMgr::IsLoggedIn);
     On(cmd::QuoteLog, &CFrameMgr::ShowQuoteLog);
     On(cmd::ReportLog, &CFrameMgr::ShowReportLog);
     On(cmd::NetworkSettings, &CFrameMgr::SetUpNetwork);

@@ -9,6 +9,7 @@
 #include "program/Edition.h"
 #include "program/FrameMgr.h"
 #include "program/Language.h"
+#include "program/MsgBoardDlg.h"
 #include "resources/texts/Login.h"
 #include "services/MgrAlert.h"
 #include "services/MgrKys.h"
@@ -143,6 +144,9 @@ void CServerOrders::ShowText(const ServerMessage& message)
     if (!message.isUnicode || message.region != GetAppRegionCode()) return;
     if (!MarkAsRead(message, source, login_.GetServerTime())) return;
     RaiseSequence(message);
+    ServerMessage kept = message;
+    kept.source = source;
+    KeepMessage(kept);
     CFrameMgr& frames = *GetFrameMgr();
     frames.AddCommLog(Connection::Quotes, message.title);
     frames.GetNotices().ShowMessagePopup({source, message.title, message.text, message.address});

@@ -230,11 +230,12 @@ CArchive::Ptr<std::vector<NewsHeadlineRec>> CArchive::GetStockNews(const CString
                                              [=](IFeed& feed) { return feed.GetStockNews(id, until, days); });
 }
 
-CArchive::Ptr<CString> CArchive::GetArticle(const CString& provider, int date, int sequence)
+CArchive::Ptr<std::optional<CString>> CArchive::GetArticle(const CString& provider, int date, int sequence)
 {
-    return Get<CString>(MakeKey("article", provider, date, sequence),
-                        MakeNewsNotify(RvCode::NewsDetail, provider, date, sequence, 1),
-                        [=](IFeed& feed) { return feed.GetArticle(provider, date, sequence); });
+    return Get<std::optional<CString>>(
+        MakeKey("article", provider, date, sequence),
+        MakeNewsNotify(RvCode::NewsDetail, provider, date, sequence, 1),
+        [=](IFeed& feed) { return std::optional(feed.GetArticle(provider, date, sequence)); });
 }
 
 void CArchive::OnNews(const NewsHeadlineRec& headline)
@@ -298,12 +299,21 @@ void CArchive::OnInfoSetChanged(int set) { Outdate(MakeKey("infoset", set)); }
 void CArchive::OnDataSetChanged(const CString& id, int set) { Outdate(MakeKey("dataset", id, set)); }
 void CArchive::OnFixPageChanged(const CString& id, int page) { Outdate(MakeKey("page", id, page)); }
 
+void CArchive::ReloadNews(const CString& provider)
+{
+    if (provider.empty()) Outdate("providers");
+    for (const char* const kind : {"newsdays", "news", "article"})
+        Outdate(provider.empty() ? CString(kind) : MakeKey(kind, provider));
+    Outdate("stocknews");
+}
+
 void RvClearHtmlData(const CString& first, const CString& second, const CString& third)
 {
     CMarket::Get().GetArchive().RemoveDataSet(MakePageDataID(first, second), kPageDataSet, third);
 }
 
 void RvReloadDataSet(const CString& id, int set) { CMarket::Get().GetArchive().OnDataSetChanged(id, set); }
+void RvReloadNews(const CString& provider) { CMarket::Get().GetArchive().ReloadNews(provider); }
 void RvReloadFixPage(const CString& id, int page) { CMarket::Get().GetArchive().OnFixPageChanged(id, page); }
 
 // Bars and the like are asked for again when somebody looks at them next.

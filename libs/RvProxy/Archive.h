@@ -7,6 +7,7 @@
 
 #include <map>
 #include <mutex>
+#include <optional>
 
 class CMarket;
 
@@ -34,7 +35,8 @@ public:
     Ptr<std::vector<NewsDay>> GetNewsDays(const CString& provider);
     Ptr<std::vector<NewsHeadlineRec>> GetNews(const CString& provider, int date);
     Ptr<std::vector<NewsHeadlineRec>> GetStockNews(const CString& id, int until, int days); // StockNewsHeadline
-    Ptr<CString> GetArticle(const CString& provider, int date, int sequence);               // NewsDetail
+    // NewsDetail follows, also when there is none: an article can be gone.
+    Ptr<std::optional<CString>> GetArticle(const CString& provider, int date, int sequence);
 
     // Drops a set that nobody wants any more; it is not asked for again by itself.
     void RemoveInfoSet(int set);
@@ -47,6 +49,7 @@ public:
     void OnDataSetChanged(const CString& id, int set);
     void OnFixPageChanged(const CString& id, int page);
     void OnNews(const NewsHeadlineRec& headline);
+    void ReloadNews(const CString& provider); // empty: all
     void BeginDay(); // the day before is history now
     void AskAgain(); // after a connection, for what was never answered
 

@@ -9,3 +9,4 @@ void RvClearHtmlData(const CString& first, const CString& second, const CString&
 // What is kept still serves; the feed is asked again, and an answer that differs is announced.
 void RvReloadDataSet(const CString& id, int set);
 void RvReloadFixPage(const CString& id, int page);
+void RvReloadNews(const CString& provider); // its headlines and articles; empty: of all

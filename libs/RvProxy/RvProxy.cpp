@@ -366,7 +366,7 @@ std::vector<NewsHeadlineRec> RvGetStockNewsHeadline(const CString& id, int until
     return *GetMarket().GetArchive().GetStockNews(id, until, days);
 }
 
-CString RvGetNewsDetail(const CString& provider, int date, int sequence)
+std::optional<CString> RvGetNewsDetail(const CString& provider, int date, int sequence)
 {
     return *GetMarket().GetArchive().GetArticle(provider, date, sequence);
 }

@@ -76,7 +76,8 @@ std::vector<NewsCategory> RvGetNewsCategoryInfos();                             
 std::vector<NewsDay> RvGetNewsSymbolInfos(const CString& provider);                          // NewsProviderChange
 std::vector<NewsHeadlineRec> RvGetNewsHeadline(const CString& provider, int date);           // NewsTickList
 std::vector<NewsHeadlineRec> RvGetStockNewsHeadline(const CString& id, int until, int days); // StockNewsHeadline
-CString RvGetNewsDetail(const CString& provider, int date, int sequence);                    // NewsDetail: HTML
+// HTML. None: not here yet, and NewsDetail follows; empty: it is gone.
+std::optional<CString> RvGetNewsDetail(const CString& provider, int date, int sequence);
 CString RvGetHtmlData(const CString& first, const CString& second, const CString& third);    // HtmlDataChange
 
 // --- Callbacks on the library's threads, see Callbacks.h; null removes one.

@@ -407,7 +407,10 @@ HTREEITEM CTreeCtrl::InsertItem(const CString& text, std::int64_t data, HTREEITE
     item->setData(0, kData, QVariant::fromValue(data));
     item->setData(0, kHandle, QVariant::fromValue(++lastHandle));
     item->setData(0, kHandle + 1, item->text(0));
-    if (GetStyle().checkBoxes) item->setCheckState(0, Qt::Unchecked);
+    if (GetStyle().checkBoxes) {
+        item->setFlags(item->flags() | Qt::ItemIsAutoTristate); // what has items below it shows how many are checked
+        item->setCheckState(0, Qt::Unchecked);
+    }
     if (GetStyle().labelEdit) item->setFlags(item->flags() | Qt::ItemIsEditable);
     if (QTreeWidgetItem* const above = GetItem(*this, parent)) above->addChild(item);
     else tree->addTopLevelItem(item);

@@ -70,7 +70,7 @@ TEST(Library, BelievesAllThatTheHouseMarketTells)
         EXPECT_TRUE(WaitFor([] { return !RvGetNewsProviderInfos().empty(); }));
         const CString provider = RvGetNewsProviderInfos().front().code;
         EXPECT_TRUE(WaitFor([&] { return !RvGetNewsHeadline(provider, 20261224).empty(); }));
-        EXPECT_TRUE(WaitFor([&] { return !RvGetNewsDetail(provider, 20261224, 1).empty(); }));
+        EXPECT_TRUE(WaitFor([&] { return !RvGetNewsDetail(provider, 20261224, 1).value_or("").empty(); }));
         EXPECT_EQ(RvGetFrameSummary().errors, 0);
     }
     RvFini();

@@ -1,0 +1,51 @@
+#include "benchmarks/Comparison.h"
+#include "news/store/NewsHeadlineList.h"
+
+namespace
+{
+constexpr int kHeadlines = 50'000;
+
+const std::vector<HeadlinePtr>& GetHeadlines()
+{
+    static const std::vector<HeadlinePtr> headlines = [] {
+        std::vector<HeadlinePtr> made;
+        for (int number = kHeadlines; number > 0; --number) {
+            NewsHeadlineRec headline{.provider = Format("P%d", number % 8), .date = 20260101 + number / 1000};
+            headline.sequence = headline.time = number;
+            headline.ids = {Format("%d.TW", 1000 + number % 2000), Format("C%d", number % 40)};
+            headline.title = "公司單月營收年增";
+            made.push_back(std::make_shared<NewsHeadlineRec>(std::move(headline)));
+        }
+        return made;
+    }();
+    return headlines;
+}
+
+// By providers, categories and a watch list of 200 symbols.
+void FilterHeadlines(benchmark::State& state)
+{
+    CNewsFilterInfo filter{.providers = {{"P1", "P2", "P3", "P4", "P5"}}, .categories = {{}}, .symbols = {{}}};
+    for (int number = 0; number < 30; ++number)
+        filter.categories->push_back(Format("C%d", number));
+    for (int number = 0; number < 200; ++number)
+        filter.symbols->push_back(Format("%d.TW", 1000 + number * 7));
+    for (auto _ : state) {
+        CNewsHeadlineList list;
+        list.Build(GetHeadlines(), filter);
+        benchmark::DoNotOptimize(list.GetCount());
+    }
+}
+
+void CopyTheirTitles(benchmark::State& state)
+{
+    for (auto _ : state) {
+        std::vector<CString> titles;
+        for (const HeadlinePtr& headline : GetHeadlines())
+            titles.push_back(headline->title);
+        benchmark::DoNotOptimize(titles.data());
+    }
+}
+
+// A customer may wait 50 ms for it, which is some 20 times the baseline.
+const Comparison filtering{"Filtering 50,000 headlines", 20, FilterHeadlines, CopyTheirTitles};
+} // namespace

@@ -1,0 +1,33 @@
+#include "market/Messages.h"
+
+#include "clock/Calendar.h"
+
+namespace house
+{
+namespace
+{
+struct Announcement {
+    int minute;
+    const char* title;
+    const char* text;
+};
+constexpr Announcement kAnnouncements[] = {
+    {12 * 60, "盤後定價交易", "今日盤後定價交易時間為下午二時至二時三十分，以收盤價撮合。"},
+    {17 * 60, "系統維護", "本週六上午八時至十二時進行系統維護，期間無法登入。"},
+};
+} // namespace
+
+std::vector<CString> ListMessages(Time after, Time until)
+{
+    constexpr const char* kForm = "<RTMsg2 Type='3' Lang='CN'><AppID>KYROBRUXAP</AppID><ID Type='1'/>"
+                                  "<Date>%08d-%02d%02d00</Date><SeqNo>%d</SeqNo><Title>%s</Title><Text>%s</Text></RTMsg2>";
+    std::vector<CString> messages;
+    if (after.date != until.date || !IsTradingDay(until.date)) return messages;
+    for (int number = 0; const auto& [minute, title, text] : kAnnouncements) {
+        ++number;
+        if (after.Second() / 60 >= minute || until.Second() / 60 < minute) continue;
+        messages.push_back(Format(kForm, until.date, minute / 60, minute % 60, until.date * 10 % 1'000'000 + number, title, text));
+    }
+    return messages;
+}
+} // namespace house

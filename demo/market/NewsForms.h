@@ -1,0 +1,39 @@
+// Who writes the house market's news, and what about.
+#pragma once
+
+#include <span>
+#include <string_view>
+
+namespace house
+{
+// %s is a company, %d a figure between the two.
+struct NewsForm {
+    const char* category;
+    const char* title;
+    const char* text;
+    int low = 0;
+    int high = 0;
+};
+
+enum class NewsSubject { Taiwan, HongKong };
+
+// Its headlines come at even intervals through the day.
+struct NewsSource {
+    const char* code; // at most four letters
+    const char* name;
+    int firstMinute = 0;
+    int minutesBetween = 0;
+    int headlines = 0; // a day
+    NewsSubject subject = NewsSubject::Taiwan;
+    std::span<const NewsForm> forms;
+};
+std::span<const NewsSource> GetNewsSources();
+const NewsSource* FindNewsSource(std::string_view code);
+
+struct NewsTopic {
+    const char* parent; // empty at the top
+    const char* code;
+    const char* name;
+};
+std::span<const NewsTopic> GetNewsTopics();
+} // namespace house

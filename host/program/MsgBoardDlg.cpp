@@ -1,0 +1,153 @@
+#include "program/MsgBoardDlg.h"
+
+#include "base/WebSettings.h"
+#include "core/Xml.h"
+#include "frame/MainFrame.h"
+#include "program/Browser.h"
+#include "program/FrameMgr.h"
+#include "resources/texts/Notices.h"
+#include "resources/texts/Program.h"
+#include "services/KywMgr.h"
+
+namespace
+{
+constexpr int kVersion = 1;
+constexpr ControlId<CXTPReportControl> kMessages{dialog::MessageBoard::Messages.value};
+constexpr COLORREF kForAll = RGB(225, 225, 225), kForHim = RGB(255, 192, 225);
+enum Column { Title, Time };
+
+WndPtr<CMsgBoardDlg> openBoard;
+
+CString GetPath(int date) { return Format("MsgRec\\MSGREC%08d.xml", date); }
+
+void Write(const ServerMessage& message, CXmlNode element)
+{
+    element.SetAttribute("IDType", static_cast<int>(message.targetKind));
+    element.SetAttribute("ID", message.target);
+    element.SetAttribute("AppID", message.application);
+    element.AppendChild("Source").SetText(message.source);
+    element.AppendChild("SeqNo").SetText(std::to_string(message.sequence));
+    element.AppendChild("Title").SetText(message.title);
+    element.AppendChild("Content").SetText(message.text);
+    element.AppendChild("Link").SetText(message.address);
+    element.AppendChild("Time").SetText(std::to_string(message.time.GetTime()));
+}
+
+ServerMessage Read(const CXmlNode& element)
+{
+    const auto read = [&element](const char* name) { return Trim(element.SelectSingleNode(name).GetText()); };
+    return {.application = element.GetAttribute("AppID"),
+            .targetKind = static_cast<ServerMessage::Target>(element.GetInt("IDType")),
+            .target = element.GetAttribute("ID"),
+            .text = read("Content"),
+            .time = CTime(ToInt64(read("Time"))),
+            .source = read("Source"),
+            .sequence = ToInt(read("SeqNo")),
+            .title = read("Title"),
+            .address = read("Link")};
+}
+
+// Messages of one age stand together.
+class CMsgRecordItemDate : public CXTPReportRecordItemDateTime
+{
+public:
+    explicit CMsgRecordItemDate(CTime time)
+        : CXTPReportRecordItemDateTime(time.GetTime(), time.Format("%Y/%m/%d %H:%M:%S")), date_(time.GetDate())
+    {
+    }
+    CString GetGroupCaption() const override
+    {
+        const int today = CTime::GetCurrentTime().GetDate();
+        if (date_ >= today) return text::MessagesOfToday;
+        if (date_ / 100 == today / 100) return text::MessagesOfMonth;
+        return date_ / 10000 == today / 10000 ? text::MessagesOfYear : text::OldMessages;
+    }
+
+private:
+    const int date_;
+};
+
+class CMsgRecord : public CXTPReportRecord
+{
+public:
+    explicit CMsgRecord(const ServerMessage& message)
+    {
+        AddItem<CXTPReportRecordItemText>(message.title);
+        AddItem<CMsgRecordItemDate>(message.time);
+        preview = message.text;
+        const bool isForAll = message.targetKind == ServerMessage::Target::Everybody;
+        for (const int column : {Title, Time})
+            GetItem(column)->backgroundColor = isForAll ? kForAll : kForHim;
+    }
+};
+} // namespace
+
+void KeepMessage(const ServerMessage& message)
+{
+    ServerMessage kept = message;
+    if (kept.time == CTime()) kept.time = CTime::GetCurrentTime();
+    const CString path = GetPath(kept.time.GetDate());
+    CXmlNode root = LoadXmlFile(path, kVersion);
+    if (!root) root = MakeXml("MsgRec");
+    Write(kept, root.AppendChild("Msg"));
+    SaveXmlFile(path, root, kVersion);
+    if (openBoard) openBoard->AddMessages({kept});
+}
+
+std::vector<ServerMessage> LoadMsgRecords()
+{
+    std::vector<ServerMessage> messages;
+    for (const FileInfo& file : ListFiles("MsgRec\\MSGREC*.xml"))
+        for (const CXmlNode& element : LoadXmlFile("MsgRec\\" + file.name, kVersion).GetChildren("Msg"))
+            messages.push_back(Read(element));
+    return messages;
+}
+
+void ShowMessageBoard()
+{
+    if (openBoard && openBoard->GetSafeHwnd()) return openBoard->SetForegroundWindow();
+    auto board = std::make_unique<CMsgBoardDlg>(GetFrameMgr()->GetActiveFrame());
+    if (!board->CreateModeless()) return;
+    openBoard = &GiveToWindow(std::move(board));
+    openBoard->ShowWindow(true);
+}
+
+CMsgBoardDlg::CMsgBoardDlg(CWnd* owner) : CXTResizeDialog(Item::Id, owner)
+{
+    On(Item::History, &CMsgBoardDlg::OpenHistory);
+    report_.GetColumns().Add(Title, text::MessageTitle, 300).isSortable = false;
+    report_.GetColumns().Add(Time, text::MessageTime, 140).isSortable = false;
+    report_.GetPaintManager().noItemsText = text::NoEntries;
+}
+
+CMsgBoardDlg::~CMsgBoardDlg() = default;
+
+bool CMsgBoardDlg::OnInitDialog()
+{
+    CWnd& place = *GetDlgItem(Item::Messages);
+    const CRect there = place.GetWindowRect().Offset(ScreenToClient({}));
+    place.DestroyWindow();
+    if (!report_.Create(*this, kMessages.value, there)) return true;
+    SetResize(kWhole, {kMessages.value});
+    SetResize(kBottomRight, {Item::Ok.value});
+    SetResize(kBottomLeft, {Item::History.value});
+    GetDlgItem(Item::History)->ShowWindow(!GetWebSetting(WebSetting::NoticeHistory).empty());
+    report_.SetGroupColumn(Time);
+    report_.SetSortOrder(Time, -1);
+    AddMessages(LoadMsgRecords());
+    report_.FitColumns(CXTPReportControl::Fit::Stretch, {{.itemIndex = Title, .leastWidth = 100}});
+    return true;
+}
+
+void CMsgBoardDlg::AddMessages(const std::vector<ServerMessage>& messages)
+{
+    for (const ServerMessage& message : messages)
+        report_.GetRecords().Add(std::make_shared<CMsgRecord>(message));
+    report_.Populate();
+}
+
+void CMsgBoardDlg::OpenHistory()
+{
+    const CString service = GetFrameMgr()->GetServices().GetMgrLm().GetServiceTSID(0);
+    OpenUrlInBrowser(Replace(GetWebSetting(WebSetting::NoticeHistory), "@TSID", service));
+}

@@ -1,0 +1,181 @@
+#include "news/bar/FrameNews.h"
+#include "news/bar/NewsBarSettingDlg.h"
+#include "news/pane/NewsModeData.h"
+#include "news/pane/NewsPaneWnd.h"
+#include "panes/ModePropertySheet.h"
+#include "panes/PaneKinds.h"
+#include "resources/commands/Frame.h"
+#include "resources/commands/News.h"
+#include "resources/texts/News.h"
+#include "testing/Steps.h"
+#include "ui/Wait.h"
+#include "web/testing/WebProgram.h"
+
+#include <gtest/gtest.h>
+
+namespace
+{
+CNewsPaneWnd* FindPane(CWnd& window)
+{
+    if (auto* const pane = dynamic_cast<CNewsPaneWnd*>(&window)) return pane;
+    for (CWnd* const child : window.GetChildren())
+        if (CNewsPaneWnd* const found = FindPane(*child)) return found;
+    return nullptr;
+}
+
+class NewsWindows : public testing::Test, public CWebProgram
+{
+protected:
+    CNewsPaneWnd& OpenNews(const CString& provider = {})
+    {
+        EXPECT_TRUE(GetFrame().OpenLink("page://[Kyro.RCFILE]\\NEWS?" + provider));
+        EXPECT_TRUE(Await([this] { return FindPane(GetFrame()) && FindPane(GetFrame())->IsReady(); }));
+        CNewsPaneWnd& pane = *FindPane(GetFrame());
+        EXPECT_TRUE(Await([&] { return pane.GetTitleWnd().GetRows().GetCount() > 50; }));
+        Draw();
+        return pane;
+    }
+    void Draw()
+    {
+        input::Settle();
+        GetFrame().UpdateWindow();
+    }
+    static CPoint GetRow(CNewsPaneWnd& pane, int row)
+    {
+        const CWnd& list = *pane.GetTitleWnd().GetDlgItem(CHeadlineView::kList.value);
+        return {150, list.GetWindowRect().top - pane.GetWindowRect().top + row * pane.GetTitleWnd().GetRowHeight() + 5};
+    }
+    void SavePicture(const CString& name)
+    {
+        WaitWithMessages({CEvent()}, 300); // the engine draws in a process of its own
+        input::SavePicture(GetFrame(), name);
+    }
+    void Change(CNewsPaneWnd& pane, int layout)
+    {
+        CNewsModeData settings = dynamic_cast<CNewsModeData&>(*pane.GetCurrentModeData());
+        settings.SetLayout(layout);
+        pane.ApplyModeSetting(settings);
+        Draw();
+    }
+    static void LetTimePass() { house::SetClock({kMorning.date, kMorning.millisecond + 40 * 60'000}, 0); }
+};
+
+TEST_F(NewsWindows, AHeadlineOpensBelowAndNewOnesNeitherMoveItNorThePlace)
+{
+    CNewsPaneWnd& pane = OpenNews();
+    CNewsHtml& article = pane.GetDetailWnd().GetPage();
+    input::Click(pane, GetRow(pane, 2));
+    const HeadlinePtr chosen = pane.GetTitleWnd().GetRows().GetRow(2);
+    EXPECT_EQ(article.GetHeadline(), chosen);
+    ASSERT_TRUE(AwaitText(article, "公司基本資料"));
+    EXPECT_GE(Find(article.Evaluate("document.body.innerText"), "相关个股"), 0);
+    SavePicture("news-pane");
+
+    const int before = pane.GetTitleWnd().GetRows().GetCount();
+    LetTimePass();
+    ASSERT_TRUE(Await([&] { return pane.GetTitleWnd().GetRows().GetCount() > before; }));
+    EXPECT_EQ(pane.GetTitleWnd().GetSelected()->title, chosen->title);
+    EXPECT_EQ(pane.GetShownArticle(), chosen);
+
+    input::PressKey(VK_DOWN);
+    EXPECT_NE(pane.GetShownArticle(), chosen);
+    input::PressKey(VK_RETURN); // closes what is open
+    EXPECT_FALSE(pane.GetShownArticle());
+    input::DoubleClick(pane, GetRow(pane, 0));
+    EXPECT_TRUE(pane.GetShownArticle());
+}
+
+TEST_F(NewsWindows, AKeptArticleStaysUntilHeClicksAnother)
+{
+    CNewsPaneWnd& pane = OpenNews("FLSH");
+    EXPECT_EQ(pane.GetTitleWnd().GetRows().GetRow(0)->provider, "FLSH");
+    input::Click(pane, GetRow(pane, 1));
+    const HeadlinePtr kept = pane.GetShownArticle();
+    EXPECT_TRUE(pane.GetDetailWnd().ExecuteCommand(cmd::KeepArticle));
+    input::PressKey(VK_DOWN);
+    EXPECT_EQ(pane.GetShownArticle(), kept);
+    input::Click(pane, GetRow(pane, 4));
+    EXPECT_NE(pane.GetShownArticle(), kept);
+}
+
+TEST_F(NewsWindows, TheTickerRunsWhileItIsSeen)
+{
+    CNewsPaneWnd& pane = OpenNews();
+    Change(pane, CNewsModeData::Ticker);
+    CNewsMarqueeWnd& ticker = pane.GetMarquee();
+    ASSERT_TRUE(Await([&] { return ticker.GetItems().size() > 3; }));
+    SavePicture("news-ticker");
+    pane.OnViewShown(false);
+    const int offset = ticker.GetScrollOffset();
+    WaitWithMessages({CEvent()}, 100);
+    EXPECT_EQ(ticker.GetScrollOffset(), offset);
+    pane.OnViewShown(true);
+    EXPECT_TRUE(Await([&] { return ticker.GetScrollOffset() != offset; }));
+}
+
+TEST_F(NewsWindows, AnArticleRunsNoScriptAndNeverGetsTheKeyOfTheLogin)
+{
+    CNewsPaneWnd& pane = OpenNews();
+    CNewsHtml& page = pane.GetDetailWnd().GetPage();
+    ASSERT_TRUE(AwaitText(page, "公司基本資料"));
+    page.SetHTML(MakeArticlePage({}, {}, "<P id=a>[Kyro.RvKEY]</P><script>document.getElementById('a').id='b'</script>"));
+    ASSERT_TRUE(AwaitText(page, "Kyro.RvKEY"));
+    EXPECT_EQ(page.Evaluate("document.body.innerHTML.includes('id=\"b\"') + '' + typeof external.GetValue"),
+              "falseundefined");
+}
+
+TEST_F(NewsWindows, TheBarShowsTheNewestAndOpensThemInAWindow)
+{
+    EXPECT_TRUE(GetFrame().ExecuteCommand(cmd::ShowNewsBar));
+    CFrameNews& news = *GetFrame().FindPart<CFrameNews>();
+    CHeadlineView& view = news.GetNewsBar()->GetView();
+    ASSERT_TRUE(Await([&] { return view.GetRows().GetCount() == CNewsBarWnd::kMost; }));
+    Draw();
+    EXPECT_EQ(news.GetNewsBar()->GetClientRect().Height() / view.GetRowHeight(), 3);
+
+    const CString title = view.GetRows().GetRow(1)->title;
+    input::Click(view, {150, view.GetRowHeight() * 3 / 2});
+    CNewsContentDlg& window = news.GetHtmlContentBar();
+    EXPECT_TRUE(window.IsBarShown());
+    EXPECT_EQ(window.GetPage().GetHeadline()->title, title);
+    ASSERT_TRUE(AwaitText(window.GetPage(), "公司基本資料"));
+    SavePicture("news-bar");
+    WaitWithMessages({CEvent()}, 300);
+    input::SavePicture(*window.GetParent(), "news-article");
+    EXPECT_EQ(input::FindCutTexts(window), std::vector<CString>());
+
+    news.EndSession();
+    EXPECT_FALSE(window.IsBarShown());
+    news.BeginSession();
+    EXPECT_TRUE(news.GetNewsBar()->IsWindowVisible());
+}
+
+TEST_F(NewsWindows, SettingsAskForASourceWhenOnlyTickedOnesShallShow)
+{
+    OpenNews();
+    using Page = dialog::NewsSourcesPage;
+    CNewsBarSettingDlg dialog(&GetFrame(), {});
+    const auto press = [&](ControlId<CButton> button) { input::Click(*dialog.GetDlgItem(button), {6, 6}); };
+    const auto getPage = [&] {
+        CWnd* const place = dialog.GetDlgItem(dialog::NewsBarSettings::Sources);
+        return dynamic_cast<CNewsSourcesPage*>(place->GetChildren().front());
+    };
+    input::Run(dialog,
+               {[&] {
+                    input::SavePicture(dialog, "news-bar-settings");
+                    EXPECT_EQ(input::FindCutTexts(dialog), std::vector<CString>());
+                    input::Click(*getPage()->GetDlgItem(Page::ByProvider), {6, 6});
+                    press(dialog::NewsBarSettings::Ok);
+                },
+                [&] { EXPECT_EQ(input::AnswerBox(DialogResult::Ok), CString(text::ChooseProvider)); },
+                [&] {
+                    input::Click(*getPage()->GetDlgItem(Page::Categories), {30, 8}); // with all that stands below it
+                    input::Click(*getPage()->GetDlgItem(Page::ByProvider), {6, 6});
+                    press(dialog::NewsBarSettings::Ok);
+                }});
+    const NewsChoice& choice = dialog.GetSettings().choice;
+    EXPECT_FALSE(choice.filtersProviders);
+    EXPECT_TRUE(choice.filtersCategories);
+    EXPECT_EQ(choice.categories, (std::vector<CString>{"MKT", "MKT1", "MKT2"}));
+}
+} // namespace

@@ -1,0 +1,79 @@
+#include "tick/news/TickNewsWnd.h"
+
+#include "core/Time.h"
+#include "kyStock/StockKey.h"
+#include "news/store/NewsHeadlineList.h"
+#include "resources/texts/News.h"
+#include "tick/pane/TickModeData.h"
+
+static const RuntimeClass<CTickNewsWnd> record;
+
+namespace
+{
+constexpr int kDays = 31;
+}
+
+CTickNewsWnd::CTickNewsWnd() { On(WM_NEWSCHANGED, &CTickNewsWnd::Load); }
+
+CTickNewsWnd::~CTickNewsWnd()
+{
+    if (cage_) cage_->RemoveNotifyWnd(GetSafeHwnd());
+    DestroyWindow();
+}
+
+bool CTickNewsWnd::OnCreate()
+{
+    constexpr int kListId = 9100;
+    cage_ = CNewsCage::Get();
+    cage_->AddNotifyWnd(GetSafeHwnd());
+    return CTickChildWnd::OnCreate() &&
+           headlines_.Create({.parent = this, .id = kListId, .style = WS_CHILD | WS_VISIBLE});
+}
+
+void CTickNewsWnd::OnShowView(bool shown)
+{
+    if (!shown) return;
+    OnSettingsChanged();
+    Load();
+}
+
+void CTickNewsWnd::OnSettingsChanged()
+{
+    if (const CTickModeData* const settings = GetPaneModeData()) headlines_.SetFonts(*settings);
+}
+
+void CTickNewsWnd::OnSymbolChanged()
+{
+    headlines_.ShowNewest();
+    Load();
+}
+
+void CTickNewsWnd::OnDataReload() { cage_->Reload({}); }
+
+void CTickNewsWnd::OnRvDataNotify(const RvNotify& notify, bool)
+{
+    if (notify.code != RvCode::StockNewsHeadline || notify.GetSymbol() != symbol_) return;
+    ownNews_.Load();
+    Refresh();
+}
+
+void CTickNewsWnd::Load()
+{
+    const CStockKey* const key = IsWindowVisible() ? GetCurrentStockAttr() : nullptr;
+    if (!key) return;
+    const int newest = std::max(cage_->GetLatestNewsDate(), key->GetTradingDate());
+    if (!IsValidDate(newest)) return;
+    symbol_ = key->GetID();
+    firstDate_ = AddDays(newest, 1 - kDays);
+    ownNews_.Setup(symbol_, newest, kDays);
+    Refresh();
+}
+
+void CTickNewsWnd::Refresh()
+{
+    const auto list = std::make_shared<CNewsHeadlineList>();
+    list->Build(cage_->GetHeadlines(), {.symbols = GetNewsIds(symbol_), .firstDate = firstDate_});
+    list->AddStockNews(ownNews_.GetHeadlines());
+    headlines_.SetNotice(cage_->GetProviders().empty() ? text::ReadingNews : text::NoHeadlines);
+    headlines_.SetRows(list);
+}

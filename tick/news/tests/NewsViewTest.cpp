@@ -1,0 +1,37 @@
+#include "testing/Steps.h"
+#include "tick/news/TickNewsWnd.h"
+#include "tick/pane/ViewKinds.h"
+#include "tick/testing/TickPage.h"
+
+#include <gtest/gtest.h>
+
+namespace
+{
+TEST(SymbolNews, AreOfAMonthAndOfThisSymbolAlone)
+{
+    CTickPage page;
+    page.Open("2330.TW");
+    auto& view = page.Choose<CTickNewsWnd>(tickview::News);
+    const auto getOldest = [&] {
+        const HeadlinePtr oldest = view.GetRows().GetRow(view.GetRows().GetCount() - 1);
+        return oldest ? oldest->date : 99999999;
+    };
+    ASSERT_TRUE(Await([&] { return getOldest() < 20261210; })) << getOldest(); // before the days that providers list
+    EXPECT_GE(getOldest(), 20261124);
+    const CHeadlineRowList& rows = view.GetRows();
+    for (int index = 0; index < rows.GetCount(); ++index) {
+        EXPECT_EQ(rows.GetRow(index)->ids.front(), "2330.TW");
+        EXPECT_TRUE(index == 0 || IsNewer(*rows.GetRow(index - 1), *rows.GetRow(index)));
+    }
+    page.SavePicture("symbol-news");
+
+    CString other;
+    for (const HeadlinePtr& headline : CNewsCage::Get()->GetHeadlines())
+        if (headline->provider == "FLSH" && headline->ids.front() != "TSE.TW") other = headline->ids.front();
+    page.Show(other);
+    EXPECT_TRUE(Await([&] {
+        const HeadlinePtr newest = view.GetRows().GetRow(0);
+        return newest && newest->ids.front() == other;
+    })) << other;
+}
+} // namespace
