@@ -1,0 +1,79 @@
+#include "benchmarks/Comparison.h"
+#include "benchmarks/LetPass.h"
+#include "core/HttpServer.h"
+#include "testing/Steps.h"
+#include "trade/reports/QuickQueryRec.h"
+#include "trade/testing/TestTrader.h"
+
+#include <chrono>
+
+namespace
+{
+constexpr int kOrders = 10'000;
+
+CString MakeOrders()
+{
+    CString xml = "<Result ServerTime='20261228 133000'><Data>";
+    for (int i = 0; i < kOrders; ++i)
+        xml += Format("<Row TDate='20261228' TT='0' StockID='2330' OT='0' PriceType='0' Price='580.5' Qoriginal='1000' "
+                      "Qcurrent='1000' Qmatched='0' OrderNo='A%05d' OID='%d' AID='9A01-0000001' BS='B' CanCancel='Y' "
+                      "CanModify='Y' State='30' CreateTime='20261228 %02d%02d%02d000'/>",
+                      i,
+                      i,
+                      9 + i / 3600,
+                      i / 60 % 60,
+                      i % 60);
+    return xml + "</Data></Result>";
+}
+
+class CListWnd : public CWnd
+{
+public:
+    CListWnd()
+    {
+        On(kReport, RN_BEFOREDRAW, &CListWnd::OnBeforeDraw);
+        Create({.rect = {0, 0, 1280, 600}, .style = WS_POPUP | WS_VISIBLE});
+        report_.Create(*this, kReport.value, GetClientRect());
+        const int columns[] = {2, 3, 11, 4, 5, 6, 7, 13, 9, 10, 8, 0, 12, 16, 18};
+        CCustomReportHeader::InitHeader(report_, CQuickQueryRec::MakeHeader(rows_.GetQuery(), columns));
+    }
+    ~CListWnd() override { DestroyWindow(); }
+
+    int Show(const ResultPtr& reply)
+    {
+        rows_.OnQueryResult(reply, {});
+        rows_.MarkNewRows();
+        report_.SetVirtualMode(record_, rows_.GetRowCount());
+        report_.FitColumns(CXTPReportControl::Fit::Tight);
+        input::Settle();
+        return rows_.GetRowCount();
+    }
+
+private:
+    static constexpr ControlId<CRevUvezudAzev> kReport{1};
+    void OnBeforeDraw(const ReportCell& cell) { record_->PrepareItem(cell); }
+
+    CQuickQueryList rows_{GetQuickQuery(AccountKind::Securities, QuickRows::Orders)};
+    const std::shared_ptr<CQuickQueryRec> record_ =
+        std::make_shared<CQuickQueryRec>(rows_, CQuickQueryRec::Decimals::All);
+    CRevUvezudAzev report_;
+};
+
+// From the reply to the screen.
+void ListOrders(benchmark::State& state)
+{
+    CHttpServer server([](const WebRequest&) { return WebReply{.body = MakeOrders()}; });
+    CTestTrader trader;
+    DealMgr()->GetTSObject()->GetPlugin().SetServers(server.GetAddress(), server.GetAddress(), {}, {});
+    const ResultPtr reply =
+        trader.Ask(LmpRequest_QueryAll(*DealMgr()->GetTSObject(), AccountKind::Securities), AccountKind::Securities);
+    CListWnd list;
+    for (auto _ : state) {
+        const auto start = std::chrono::steady_clock::now();
+        if (list.Show(reply) != kOrders) state.SkipWithError("no orders");
+        state.SetIterationTime(std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
+    }
+}
+
+const Comparison listing{"Reports: 10,000 orders are listed", 1, ListOrders, LetPass<100>, Comparison::Clock::Own};
+} // namespace

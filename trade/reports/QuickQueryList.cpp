@@ -1,0 +1,230 @@
+#include "trade/reports/QuickQueryList.h"
+
+#include <numeric>
+#include <set>
+
+namespace
+{
+std::int64_t ToMoment(CTime time, int milliseconds) { return time.GetTime() * 1000 + milliseconds; }
+
+// Long-lasting orders of Hong Kong come first, and within both kinds the newest.
+bool ComesBefore(const LMP_QUERYORDER_RECORD& a, const LMP_QUERYORDER_RECORD& b)
+{
+    const auto rank = [](const LMP_QUERYORDER_RECORD& order) {
+        return std::pair(order.PT != Lm_PT::LongLasting, -ToMoment(order.Time, order.TimeMs));
+    };
+    return rank(a) < rank(b);
+}
+} // namespace
+
+const LmProduct& CQuickQueryList::Entry::GetProduct() const
+{
+    return std::visit([](const auto& one) -> const LmProduct& { return one; }, record);
+}
+
+CString CQuickQueryList::Entry::GetID() const
+{
+    const auto* const fill = std::get_if<LMP_QUERYMATCH_RECORD>(&record);
+    return fill ? fill->OID + " " + fill->OMID : GetOrder()->OID;
+}
+
+// An order is as new as what happened to it last.
+std::int64_t CQuickQueryList::Entry::GetMoment() const
+{
+    if (const auto* const fill = std::get_if<LMP_QUERYMATCH_RECORD>(&record)) return ToMoment(fill->Time, fill->TimeMs);
+    const LMP_QUERYORDER_RECORD& order = *GetOrder();
+    std::int64_t newest = std::max(ToMoment(order.Time, order.TimeMs), ToMoment(order.ChangeTime, 0));
+    for (const LMP_QUERYMATCH_RECORD& fill : order.Fills)
+        newest = std::max(newest, ToMoment(fill.Time, fill.TimeMs));
+    return newest;
+}
+
+bool CQuickQueryList::Entry::CanBeCancelled() const
+{
+    const LMP_QUERYORDER_RECORD* const order = GetOrder();
+    return order && order->IsWorking && order->ActionFlag & orderaction::Cancel;
+}
+
+Lm_BS CQuickQueryList::Entry::GetSide() const
+{
+    const LmProduct& product = GetProduct();
+    return HasTwoLegs(product.TT) ? product.BS2 : product.BS;
+}
+
+// --- What the server says
+
+bool CQuickQueryList::OnQueryResult(const ResultPtr& result, const COrder& blank)
+{
+    std::vector<Entry> entries;
+    const auto take = [&entries](auto records) {
+        if (!records) return false;
+        for (auto& record : *records)
+            entries.push_back({std::move(record)});
+        return true;
+    };
+    if (!(query_->rows == QuickRows::Orders ? take(LmpResult_QueryAll(result)) : take(LmpResult_QueryMatch(result))))
+        return false;
+    std::set<CString> checked;
+    for (const Entry& entry : entries_)
+        if (entry.isChecked) checked.insert(entry.GetID());
+    for (Entry& entry : entries)
+        entry.isChecked = !checked.empty() && entry.CanBeCancelled() && checked.contains(entry.GetID());
+    if (query_->market == AccountKind::HongKong && query_->rows == QuickRows::Orders)
+        std::ranges::stable_sort(
+            entries, [](const Entry& a, const Entry& b) { return ComesBefore(*a.GetOrder(), *b.GetOrder()); });
+    entries_ = std::move(entries);
+    blank_ = blank;
+    Arrange();
+    return true;
+}
+
+void CQuickQueryList::Clear()
+{
+    entries_.clear();
+    ForgetMarks();
+    Arrange();
+}
+
+// --- Rows
+
+COrder CQuickQueryList::Import(const Entry& entry) const
+{
+    COrder order = blank_;
+    if (const LMP_QUERYORDER_RECORD* const record = entry.GetOrder()) order.ImportQueryResData(*record);
+    else order.ImportMatchResData(std::get<LMP_QUERYMATCH_RECORD>(entry.record));
+    return order;
+}
+
+const CQuickQueryList::Entry* CQuickQueryList::FindEntry(int row) const
+{
+    return row >= 0 && row < GetRowCount() ? &entries_[rows_[row].entry] : nullptr;
+}
+
+std::optional<COrder> CQuickQueryList::GetOrder(int row) const
+{
+    const Entry* const entry = FindEntry(row);
+    return entry ? std::optional(Import(*entry)) : std::nullopt;
+}
+
+const CQuickQueryList::Row* CQuickQueryList::GetRowOrder(int row) const
+{
+    const Entry* const entry = FindEntry(row);
+    if (!entry) return nullptr;
+    if (std::exchange(shownRow_, row) != row) {
+        shown_ = {Import(*entry), rows_[row].leg};
+        CompleteOrder(shown_.order);
+    }
+    return &shown_;
+}
+
+QuickCell CQuickQueryList::GetCell(int row, int column) const
+{
+    const Row* const shown = GetRowOrder(row);
+    if (!shown || column < 0 || column >= std::ssize(query_->columns)) return {};
+    const QuickColumn& asked = query_->columns[column];
+    return asked.read && (shown->leg == 0 || asked.isOfEachLeg) ? asked.read(shown->order, shown->leg) : QuickCell();
+}
+
+CString CQuickQueryList::GetRowID(int row) const
+{
+    const Entry* const entry = FindEntry(row);
+    return entry ? entry->GetID() : CString();
+}
+
+int CQuickQueryList::FindRow(const CString& id) const
+{
+    for (int row = 0; !id.empty() && row < GetRowCount(); ++row)
+        if (rows_[row].leg == 0 && FindEntry(row)->GetID() == id) return row;
+    return -1;
+}
+
+// --- Their order
+
+void CQuickQueryList::Sort(int column, int direction)
+{
+    sortColumn_ = column;
+    sortDirection_ = direction;
+    Arrange();
+}
+
+// Rows with one key stay as the server has them, in both directions.
+void CQuickQueryList::Arrange()
+{
+    shownRow_ = -1;
+    std::vector<int> order(entries_.size());
+    std::iota(order.begin(), order.end(), 0);
+    const bool hasColumn = sortColumn_ >= 0 && sortColumn_ < std::ssize(query_->columns);
+    const auto read = hasColumn ? query_->columns[sortColumn_].read : nullptr;
+    if (read && sortDirection_ != 0) {
+        std::vector<std::pair<double, CString>> keys;
+        keys.reserve(entries_.size());
+        for (const Entry& entry : entries_) {
+            COrder row = Import(entry);
+            CompleteOrder(row);
+            QuickCell cell = read(row, 0);
+            keys.emplace_back(cell.number.value_or(0), cell.number ? CString() : std::move(cell.text));
+        }
+        std::ranges::stable_sort(order, [&](int a, int b) {
+            return sortDirection_ > 0 ? keys[a] < keys[b] : keys[b] < keys[a];
+        });
+    }
+    rows_.clear();
+    for (const int entry : order) {
+        rows_.push_back({entry, 0});
+        if (HasTwoLegs(entries_[entry].GetProduct().TT)) rows_.push_back({entry, 1});
+    }
+}
+
+// --- Ticks
+
+bool CQuickQueryList::CanTick(int row) const
+{
+    const Entry* const entry = FindEntry(row);
+    return entry && rows_[row].leg == 0 && entry->CanBeCancelled();
+}
+
+bool CQuickQueryList::IsRowChecked(int row) const
+{
+    const Entry* const entry = FindEntry(row);
+    return entry && entry->isChecked;
+}
+
+void CQuickQueryList::ToggleRow(int row)
+{
+    if (CanTick(row)) entries_[rows_[row].entry].isChecked ^= true;
+}
+
+void CQuickQueryList::CheckRows(Ticks ticks)
+{
+    for (Entry& entry : entries_) {
+        const bool isWanted = ticks == Ticks::All || (ticks == Ticks::Buys && entry.GetSide() == Lm_BS::Buy) ||
+                              (ticks == Ticks::Sells && entry.GetSide() == Lm_BS::Sell);
+        entry.isChecked = isWanted && entry.CanBeCancelled();
+    }
+}
+
+std::vector<COrder> CQuickQueryList::CollectCheckedOrders() const
+{
+    std::vector<COrder> orders;
+    for (const auto& [entry, leg] : rows_)
+        if (leg == 0 && entries_[entry].isChecked) orders.push_back(Import(entries_[entry]));
+    return orders;
+}
+
+// --- Marks
+
+bool CQuickQueryList::MarkNewRows()
+{
+    std::int64_t newest = newestMoment_;
+    for (const Entry& entry : entries_)
+        newest = std::max(newest, entry.GetMoment());
+    if (newest == newestMoment_) return false;
+    newestMoment_ = markedMoment_ = newest;
+    return true;
+}
+
+bool CQuickQueryList::IsMarked(int row) const
+{
+    const Entry* const entry = FindEntry(row);
+    return entry && markedMoment_ != 0 && entry->GetMoment() == markedMoment_;
+}

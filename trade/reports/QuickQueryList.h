@@ -1,0 +1,81 @@
+// The rows of one list of a day's orders or fills, without a window. A row is made when it is asked for: an account may
+// have ten thousand. Whatever acts on an order takes a copy from here, never a row's number.
+#pragma once
+
+#include "LmProxy2/Queries.h"
+#include "trade/reports/QuickQueries.h"
+
+#include <variant>
+
+class CQuickQueryList
+{
+public:
+    explicit CQuickQueryList(const QuickQuery& query) : query_(&query) {}
+
+    const QuickQuery& GetQuery() const { return *query_; }
+
+    // The server's answer for this account. False: it is none, and the former rows stay. Ticks stay with their orders
+    // as long as these can be cancelled.
+    bool OnQueryResult(const ResultPtr& result, const COrder& blank);
+    void Clear();
+
+    // --- Rows, in the order in which they are shown. An order with two legs has two.
+    struct Row {
+        COrder order;
+        int leg = 0;
+    };
+    int GetRowCount() const { return static_cast<int>(rows_.size()); }
+    const Row* GetRowOrder(int row) const; // until the next call; null beyond them
+    std::optional<COrder> GetOrder(int row) const; // as it is to be changed
+    QuickCell GetCell(int row, int column) const;
+    CString GetRowID(int row) const; // it stays with the order or fill
+    int FindRow(const CString& id) const;
+
+    void Sort(int column, int direction); // 1 ascending, -1 descending, 0 as the server has them
+
+    // --- Ticks, of orders that can be cancelled
+    bool CanTick(int row) const;
+    bool IsRowChecked(int row) const;
+    void ToggleRow(int row);
+    enum class Ticks { Buys, Sells, All, None };
+    void CheckRows(Ticks ticks);
+    std::vector<COrder> CollectCheckedOrders() const; // as they are shown
+
+    // --- The newest rows, as long as they are marked
+    bool MarkNewRows(); // those that came or changed last; false: nothing is newer than before
+    bool IsMarked(int row) const;
+    void ClearMarks() { markedMoment_ = 0; }
+    void ForgetMarks() { newestMoment_ = markedMoment_ = 0; } // all is new once more
+
+private:
+    struct Entry {
+        std::variant<LMP_QUERYORDER_RECORD, LMP_QUERYMATCH_RECORD> record;
+        bool isChecked = false;
+
+        const LMP_QUERYORDER_RECORD* GetOrder() const { return std::get_if<LMP_QUERYORDER_RECORD>(&record); }
+        const LmProduct& GetProduct() const;
+        CString GetID() const;
+        std::int64_t GetMoment() const;
+        bool CanBeCancelled() const;
+        Lm_BS GetSide() const;
+    };
+    struct Place {
+        int entry;
+        int leg;
+    };
+
+    const Entry* FindEntry(int row) const;
+    COrder Import(const Entry& entry) const;
+    void Arrange();
+
+    const QuickQuery* query_;
+    COrder blank_;
+    std::vector<Entry> entries_;
+    std::vector<Place> rows_;
+    int sortColumn_ = -1;
+    int sortDirection_ = 0;
+    std::int64_t newestMoment_ = 0;
+    std::int64_t markedMoment_ = 0;
+    mutable Row shown_;
+    mutable int shownRow_ = -1;
+};

@@ -1,0 +1,134 @@
+// What the customer does with the rows.
+#include "kyTrade/DealMgr.h"
+#include "kyTrade/OrderModify.h"
+#include "kyTradeView/OrderDetail.h"
+#include "resources/commands/TradeReports.h"
+#include "resources/menus/TradeReports.h"
+#include "resources/texts/TradeReports.h"
+#include "trade/reports/TradeReportCore.h"
+#include "ui/Menu.h"
+#include "ui/MessageBox.h"
+
+namespace
+{
+AUTH_OPTION GetAuthOption(int command)
+{
+    switch (command) {
+    case rowcommand::ChangeVolume: return AUTH_OPTION::ChangeVolume;
+    case rowcommand::ChasePrice: return AUTH_OPTION::ChangePrice;
+    case rowcommand::KeepOrder: return AUTH_OPTION::KeepAfterAll;
+    default: return AUTH_OPTION::Cancel;
+    }
+}
+} // namespace
+
+CTradeReportCore::List& CTradeReportCore::GetList(const ReportCell& cell)
+{
+    return cell.control == &orders_.report ? orders_ : fills_;
+}
+
+void CTradeReportCore::OnBeforeDraw(const ReportCell& cell) { GetList(cell).record->PrepareItem(cell); }
+
+// The focus stays with its order.
+void CTradeReportCore::OnSort(const ReportCell& title)
+{
+    List& list = GetList(title);
+    const CString focused = list.rows.GetRowID(list.report.GetFocusedRow());
+    list.rows.Sort(list.report.GetSortItemIndex(), list.report.GetSortOrder());
+    list.report.Populate();
+    list.report.SetFocusedRow(list.rows.FindRow(focused));
+    list.report.SetTopRow(0);
+}
+
+// --- Ticks
+
+void CTradeReportCore::ShowSelectMenu()
+{
+    const CRect button = select_.GetWindowRect();
+    CMenu(menu::SelectOrders).TrackPopupMenu({button.left, button.bottom}, *this);
+}
+
+void CTradeReportCore::SelectOrders(int place)
+{
+    using enum CQuickQueryList::Ticks;
+    constexpr CQuickQueryList::Ticks kTicks[] = {Buys, Sells, All, None};
+    CheckOrders(kTicks[place]);
+}
+
+void CTradeReportCore::CheckOrders(CQuickQueryList::Ticks ticks)
+{
+    orders_.rows.CheckRows(ticks);
+    orders_.report.RedrawControl();
+}
+
+// On the title of the ticks: all, or none when there is one.
+void CTradeReportCore::OnClick(const ReportCell& cell)
+{
+    if (cell.row >= 0 || cell.GetItemIndex() != orders_.rows.GetQuery().Find(QuickColumn::Role::Tick)) return;
+    CheckOrders(orders_.rows.CollectCheckedOrders().empty() ? CQuickQueryList::Ticks::All
+                                                            : CQuickQueryList::Ticks::None);
+}
+
+// --- Changes
+
+void CTradeReportCore::OnRowButton(const ReportCell& cell)
+{
+    if (cell.hit == 0) {
+        orders_.rows.ToggleRow(cell.row);
+        return orders_.report.RedrawRow(cell.row);
+    }
+    const std::optional<COrder> order = orders_.rows.GetOrder(cell.row);
+    if (!order) return;
+    if (cell.hit == rowcommand::Details) kyTradeViewOpenDetail(GetTopLevel(), *order);
+    else ChangeOrders({*order}, cell.hit);
+}
+
+void CTradeReportCore::OnStateLink(const ReportCell& cell)
+{
+    if (const std::optional<COrder> order = orders_.rows.GetOrder(cell.row))
+        CViewErrMsgBox(GetTopLevel(), *order).DoModal();
+}
+
+void CTradeReportCore::OnDoubleClick(const ReportCell& cell)
+{
+    const std::optional<COrder> order = orders_.rows.GetOrder(cell.row);
+    if (order && !(cell.point && cell.column->isEditable)) kyTradeViewOpenDetail(GetTopLevel(), *order);
+}
+
+bool CTradeReportCore::OnKey(const ReportCell& cell, Key key)
+{
+    if (key.code != VK_DELETE || key.isRepeated || !orders_.rows.CanTick(cell.row)) return false;
+    ChangeOrders({*orders_.rows.GetOrder(cell.row)}, rowcommand::CancelOrder);
+    return true;
+}
+
+void CTradeReportCore::RunCheckedCommand(int command)
+{
+    std::vector<COrder> orders = orders_.rows.CollectCheckedOrders();
+    if (orders.empty()) ShowMessage(GetTopLevel(), text::ReportTickFirst);
+    else ChangeOrders(std::move(orders), command);
+}
+
+// The orders are copies from the moment of the click: whatever comes to the list while he looks at the dialogs, these
+// are the ones that he sees and that go out. This window may end meanwhile.
+void CTradeReportCore::ChangeOrders(std::vector<COrder> orders, int command)
+{
+    if (std::exchange(isChanging_, true)) return;
+    const WndPtr<CTradeReportCore> self(this);
+    const AUTH_OPTION option = GetAuthOption(command);
+    bool isWanted = true;
+    if (option == AUTH_OPTION::ChangeVolume || option == AUTH_OPTION::ChangePrice) {
+        COrderModify dialog(GetTopLevel(), orders.front(), option);
+        isWanted = dialog.DoModal() == DialogResult::Ok;
+        orders = {dialog.GetOrder()};
+    }
+    if (isWanted && self && GetSafeHwnd()) {
+        OrderArray sent;
+        for (COrder& order : orders)
+            sent.push_back(std::make_shared<COrder>(std::move(order)));
+        isWanted = static_cast<bool>(DealMgr()->SendOrder(sent, option, {.owner = GetTopLevel()}));
+    }
+    if (!self || !GetSafeHwnd()) return;
+    isChanging_ = false;
+    if (isWanted) StartQuery();
+}

@@ -1,0 +1,117 @@
+#include "trade/reports/TradeReportPane.h"
+
+#include "frame/MainFrame.h"
+#include "program/FrameMgr.h"
+#include "resources/texts/TradeReports.h"
+#include "ui/Docking.h"
+#include "ui/Object.h"
+
+namespace
+{
+const RuntimeClass<CTradeReportPane> record;
+
+constexpr ControlId<CButton> kDeleteAll{744};
+
+using Data = CTradeReportModeData;
+using Columns = std::span<const int>;
+
+// Of each market; by the places of QuickQueries.cpp.
+constexpr int kStocks[] = {2, 3, 11, 4, 5, 6, 7, 13, 9, 10, 8, 0, 12, 16, 18};
+constexpr int kContracts[] = {1, 2, 10, 3, 4, 5, 6, 12, 8, 7, 0, 11, 15, 16};
+constexpr int kForeign[] = {0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15, 17, 18};
+constexpr int kFewOfStocks[] = {2, 3, 11, 4, 5, 6, 9, 8, 12};
+constexpr int kFewOfContracts[] = {1, 2, 10, 3, 4, 5, 8, 7, 11};
+constexpr int kFewOfForeign[] = {0, 1, 2, 4, 5, 6, 7, 8, 12, 13, 14, 18};
+constexpr int kStockFills[] = {2, 3, 4, 5, 6};
+constexpr int kContractFills[] = {1, 3, 4, 5, 6};
+constexpr int kForeignFills[] = {6, 3, 9, 2, 5, 4, 1, 10, 11, 0, 12};
+
+struct MarketColumns {
+    Columns merged, orders, fills;
+};
+constexpr MarketColumns kColumns[] = {{kStocks, kFewOfStocks, kStockFills},
+                                      {kContracts, kFewOfContracts, kContractFills},
+                                      {kForeign, kFewOfForeign, kForeignFills}};
+} // namespace
+
+CTradeReportPane::CTradeReportPane() { On(kDeleteAll, &CTradeReportPane::DeleteAll); }
+
+CTradeReportPane::~CTradeReportPane() { DestroyWindow(); }
+
+CSettingsKey CTradeReportPane::GetSettings() const
+{
+    const CMainFrame* const owner = GetOwnerFrame(const_cast<CTradeReportPane&>(*this));
+    return (owner ? *owner : *GetFrameMgr()->GetActiveFrame()).GetRegConfig().GetKey("Setting");
+}
+
+bool CTradeReportPane::OnCreate()
+{
+    if (!CTradeReportCore::OnCreate() || !CreateButton(deleteAll_, kDeleteAll.value, text::ReportDeleteAll))
+        return false;
+    settings_.Load(GetSettings());
+    Reload();
+    return true;
+}
+
+bool CTradeReportPane::IsUpright() const
+{
+    const auto* const pane = dynamic_cast<const CXTPDockingPane*>(GetParent());
+    return pane && !pane->IsFloating() &&
+           (pane->GetDirection() == DockSide::Left || pane->GetDirection() == DockSide::Right);
+}
+
+// At the left or the right there is only room for one list below the other.
+void CTradeReportPane::OnSize(CSize size)
+{
+    const bool isStacked = settings_.GetLayout() == Data::Stacked;
+    if (IsUpright() == isStacked) return CTradeReportCore::OnSize(size);
+    settings_.SetLayout(isStacked ? Data::SideBySide : Data::Stacked);
+    settings_.Save(GetSettings());
+    Relayout();
+}
+
+ReportLayout CTradeReportPane::GetReportLayout() const
+{
+    const MarketColumns& columns = kColumns[static_cast<int>(GetMarket()) - 1];
+    if (settings_.GetLayout() == Data::Merged) return {.orders = columns.merged, .prices = CQuickQueryRec::Decimals::All};
+    return {.orders = columns.orders,
+            .fills = columns.fills,
+            .split = settings_.GetLayout() == Data::Stacked ? ReportLayout::Split::Stacked : ReportLayout::Split::SideBySide};
+}
+
+void CTradeReportPane::SwitchStyle()
+{
+    settings_.SetLayout(settings_.GetLayout() == Data::Merged ? Data::SideBySide : Data::Merged);
+    settings_.Save(GetSettings());
+    Relayout();
+}
+
+void CTradeReportPane::OnLButtonUp(Keys keys, CPoint at)
+{
+    if (HasCapture()) settings_.Save(GetSettings());
+    CTradeReportCore::OnLButtonUp(keys, at);
+}
+
+std::vector<CTradeReportCore::BarItem> CTradeReportPane::BuildControlRows()
+{
+    constexpr int kMarketWidth = 54, kAccountWidth = 200, kButtonWidth = 50, kWideButton = 70, kMarkWidth = 26;
+    std::vector<BarItem> items;
+    for (int place = 0; place < std::ssize(markets_); ++place)
+        if (HasSeveralMarkets() && HasMarket(place)) items.push_back({&markets_[place], kMarketWidth});
+    items.insert(items.end(),
+                 {{&accountBox_, kAccountWidth},
+                  {&query_, kButtonWidth},
+                  {&select_, kButtonWidth + 10},
+                  {&delete_, kWideButton},
+                  {&deleteAll_, kWideButton}});
+    if (accountBox_.GetCount() > 1) items.push_back({&pendingMark_, kMarkWidth});
+    if (!IsUpright()) items.push_back({&style_, kButtonWidth});
+    return items;
+}
+
+// He sees them all in the confirmation.
+void CTradeReportPane::DeleteAll()
+{
+    CheckOrders(CQuickQueryList::Ticks::All);
+    RunCheckedCommand(rowcommand::CancelOrder);
+}

@@ -1,0 +1,222 @@
+// Whose orders are shown, and how they stay up to date.
+#include "KYLog/KYLog.h"
+#include "LmProxy2/TradeNotify.h"
+#include "base/LoginInfo.h"
+#include "kyTrade/DealMgr.h"
+#include "kyTrade/StockMgr2.h"
+#include "program/FrameMgr.h"
+#include "resources/pictures/TradeReports.h"
+#include "resources/texts/Deal.h"
+#include "resources/texts/OrderEntry.h"
+#include "resources/texts/OrderForms.h"
+#include "resources/texts/TradeReports.h"
+#include "services/KywMgr.h"
+#include "trade/TradeNotices.h"
+#include "trade/reports/TradeReportCore.h"
+#include "trade/views/ViewBase.h"
+
+namespace
+{
+constexpr int kBlink = 1'000;
+
+AccountKind GetMarketAt(int place) { return static_cast<AccountKind>(place + 1); }
+
+bool IsOfMarket(const AccInfo& account, AccountKind market)
+{
+    return account.kind == market || account.kind == AccountKind::Any;
+}
+} // namespace
+
+// --- Accounts
+
+void CTradeReportCore::OnDealChanged()
+{
+    if (std::exchange(login_, DescribeTradeLogin()) != login_) Reload();
+}
+
+// He stays with his account, if it is still there.
+void CTradeReportCore::Reload()
+{
+    login_ = DescribeTradeLogin();
+    accounts_ = login_.empty() ? std::vector<AccInfo>() : DealMgr()->GetAccounts();
+    pending_.clear();
+    ShowPendingMark();
+    accountBox_.ResetContent();
+    for (const AccInfo& account : accounts_)
+        accountBox_.AddString(account.displayName);
+    for (CButton* const button : {&query_, &select_, &delete_})
+        button->EnableWindow(!accounts_.empty());
+    const Account former = std::exchange(shown_, {});
+    if (accounts_.empty() || (!SelectAccount(former.market, former.tradeID) && !SelectAccount(market_, {})))
+        ShowAccount(accounts_.empty() ? -1 : 0);
+}
+
+bool CTradeReportCore::HasMarket(int place) const
+{
+    return std::ranges::any_of(
+        accounts_, [place](const AccInfo& account) { return IsOfMarket(account, GetMarketAt(place)); });
+}
+
+std::optional<AccInfo> CTradeReportCore::GetSelectedAccount() const
+{
+    const int place = accountBox_.GetCurSel();
+    return place >= 0 && place < std::ssize(accounts_) ? std::optional(accounts_[place]) : std::nullopt;
+}
+
+bool CTradeReportCore::SelectAccount(AccountKind market, const CString& tradeID)
+{
+    const auto found = std::ranges::find_if(accounts_, [&](const AccInfo& account) {
+        return IsOfMarket(account, market) && (tradeID.empty() || account.tradeID == tradeID);
+    });
+    if (found == accounts_.end()) return false;
+    if (found->kind == AccountKind::Any) market_ = market;
+    ShowAccount(static_cast<int>(found - accounts_.begin()));
+    return true;
+}
+
+// The rows of one account never stand under the name of another.
+void CTradeReportCore::ShowAccount(int place)
+{
+    requests_.CancelAll();
+    accountBox_.SetCurSel(place);
+    const std::optional<AccInfo> account = GetSelectedAccount();
+    if (account && account->kind != AccountKind::Any) market_ = account->kind;
+    shown_ = account ? Account{market_, account->tradeID} : Account{};
+    std::erase(pending_, shown_);
+    ShowPendingMark();
+    for (int each = 0; each < std::ssize(markets_); ++each)
+        markets_[each].SetCheck(GetMarketAt(each) == market_);
+    BuildLists();
+    Layout();
+    if (!account) return status_.SetWindowText(login_.empty() ? text::CheckNotLoggedIn : text::FormNoAccount);
+    status_.SetWindowText(text::DetailAsking);
+    StartQuery();
+}
+
+void CTradeReportCore::OnMarketButton(int place)
+{
+    if (GetMarketAt(place) != market_) SelectAccount(GetMarketAt(place), {});
+}
+
+// --- Asking
+
+void CTradeReportCore::OnQueryButton()
+{
+    requests_.CancelAll();
+    for (List* const list : {&orders_, &fills_})
+        list->rows.ForgetMarks();
+    StartQuery();
+    if (!IsQuerying()) return;
+    status_.SetWindowText(text::DetailAsking);
+    PostMessage(StockMgr()->GetSafeHwnd(), WM_REFRESHQUERY(GetSafeHwnd(), market_));
+}
+
+// While one query runs, all wishes for another become one.
+void CTradeReportCore::StartQuery()
+{
+    constexpr int kNextLook = 300;
+    isOutdated_ = true;
+    const std::shared_ptr<ITSObject> object = DealMgr() ? DealMgr()->GetTSObject() : nullptr;
+    if (IsQuerying() || !object || !GetSelectedAccount() || !DealMgr()->IsLoggedIn()) return;
+    if (DealMgr()->bDelayQuery) return delay_.StartOnce(kNextLook);
+    isOutdated_ = false;
+    if (IsShown(orders_)) Ask(*object, orders_);
+    if (IsShown(fills_)) Ask(*object, fills_);
+}
+
+void CTradeReportCore::Ask(ITSObject& object, List& list)
+{
+    constexpr int kPatience = 60;
+    const bool hasOrders = &list == &orders_;
+    const RequestPtr request =
+        hasOrders ? LmpRequest_QueryAll(object, market_) : LmpRequest_QueryMatch(object, market_);
+    LMP_ACCOUNT_INFO account = *GetSelectedAccount();
+    account.kind = market_;
+    request->SetAccountInfo(account);
+    if (hasOrders) requests_.Ask(request, kPatience, [this](const ResultPtr& result) { OnQueryResult(orders_, result); });
+    else requests_.Ask(request, kPatience, [this](const ResultPtr& result) { OnQueryResult(fills_, result); });
+}
+
+// Most queries run by themselves, so a failure opens no box. The rows stay, and are called old.
+void CTradeReportCore::OnQueryResult(List& list, const ResultPtr& result)
+{
+    COrder blank;
+    blank.SetAccount(DealMgr()->GetActServiceTSID(), GetSelectedAccount().value_or(AccInfo()));
+    const int focused = list.report.GetFocusedRow(), top = list.report.GetTopRow();
+    const CString focusedID = list.rows.GetRowID(focused), topID = top > 0 ? list.rows.GetRowID(top) : CString();
+    if (list.rows.OnQueryResult(result, blank)) {
+        if (list.rows.MarkNewRows()) marksEnd_.StartOnce(3 * kBlink);
+        ShowRows(list);
+        list.report.SetFocusedRow(list.rows.FindRow(focusedID));
+        list.report.SetTopRow(std::max(list.rows.FindRow(topID), 0));
+        const CTime now = GetFrameMgr()->GetServices().GetMgrKys().GetServerTime();
+        status_.SetWindowText(Format(text::QueryTime, now.Format("%H:%M:%S")));
+    } else {
+        const CString reason = Replace(DescribeFailure(result), "\n", " ");
+        MainLog.Warn("The query of a day's report has failed: %s", reason);
+        status_.SetWindowText(Format(text::QueryFailed, reason));
+    }
+    if (isOutdated_ && !IsQuerying()) StartQuery();
+}
+
+void CTradeReportCore::ShowRows(List& list)
+{
+    list.report.GetPaintManager().noItemsText = &list == &orders_ ? text::ReportNoOrders : text::ReportNoFills;
+    list.report.SetVirtualMode(list.record, list.rows.GetRowCount());
+    list.report.FitColumns(CXTPReportControl::Fit::Tight);
+}
+
+void CTradeReportCore::ClearMarks()
+{
+    for (List* const list : {&orders_, &fills_}) {
+        list->rows.ClearMarks();
+        list->report.RedrawControl();
+    }
+}
+
+// --- What happens meanwhile
+
+void CTradeReportCore::OnTradeNotify(const LmTradeNotify& notify)
+{
+    const CString service = DealMgr()->GetActServiceTSID();
+    for (const AccInfo& account : accounts_) {
+        const Account told{account.kind == AccountKind::Any ? market_ : account.kind, account.tradeID};
+        const TradeRefresh refresh = MatchOrderCondition(
+            notify, shows::Orders | shows::Fills | shows::Everything, service, told.market, account.tradeID);
+        if (refresh == TradeRefresh::None) continue;
+        if (told == shown_) StartQuery();
+        else if (notify.kind != LmTradeNotify::Kind::Connection && std::ranges::count(pending_, told) == 0)
+            pending_.push_back(told);
+    }
+    ShowPendingMark();
+}
+
+void CTradeReportCore::OnRefreshQuery(HWND sender, AccountKind market)
+{
+    if (sender != GetSafeHwnd() && (market == AccountKind::Any || market == market_)) StartQuery();
+}
+
+void CTradeReportCore::SwitchToPendingAccount()
+{
+    if (pending_.empty()) return;
+    const Account oldest = pending_.front();
+    pending_.erase(pending_.begin());
+    SelectAccount(oldest.market, oldest.tradeID);
+}
+
+void CTradeReportCore::OnBlink()
+{
+    ShowPendingMark();
+    if (GetLoginInfo().reportOptions & kReportSwitchesAccount) SwitchToPendingAccount();
+}
+
+void CTradeReportCore::ShowPendingMark()
+{
+    constexpr int kQuiet = 6, kRinging = 7, kSide = 16;
+    if (pending_.empty()) blink_.Stop();
+    else if (!blink_.IsRunning()) blink_.Start(kBlink);
+    const int picture = !pending_.empty() && GetTickCount() / kBlink % 2 == 0 ? kRinging : kQuiet;
+    pendingMark_.SetBitmap(
+        CBitmap(bitmap::PendingReports).Cut({picture * kSide, 0, (picture + 1) * kSide, kSide}));
+    pendingMark_.EnableWindow(!pending_.empty());
+}

@@ -1,0 +1,171 @@
+#include "trade/reports/match/MatchReportBarWnd.h"
+
+#include "KYSProxy/KYSProxy.h"
+#include "NelmProxy/NelmProxy.h"
+#include "base/AppSettings.h"
+#include "draw/ColorSet.h"
+#include "frame/MainFrame.h"
+#include "resources/commands/Frame.h"
+#include "resources/menus/TradeReports.h"
+#include "resources/texts/Frame.h"
+#include "symbols/StockMgr.h"
+#include "trade/reports/match/MatchReportModeData.h"
+#include "trade/reports/match/MatchReportQuery.h"
+#include "trade/reports/match/MatchReportSheets.h"
+#include "ui/Menu.h"
+
+namespace
+{
+const FramePart<CFrameMatchReports> record;
+
+constexpr int kBar = 7001;
+constexpr ControlId<CMatchReportListWnd> kList{9231};
+constexpr const char* kShown = "ShowMatchReporBar"; // as it has always been stored
+} // namespace
+
+CMatchReportBarWnd::CMatchReportBarWnd()
+{
+    On(kList, MRN_QUERY, &CMatchReportBarWnd::OnQuery);
+    On(WM_MSGNEWS, &CMatchReportBarWnd::OnMsgNotify);
+}
+
+CMatchReportBarWnd::~CMatchReportBarWnd() = default;
+
+bool CMatchReportBarWnd::Create(CMainFrame& frame)
+{
+    list_.emplace(frame.GetColorSet(), fonts_);
+    if (!CWnd::Create({.parent = &frame, .id = kBar, .style = WS_CHILD}) || !list_->Create(*this, kList.value))
+        return false;
+    frame.AddBar(*this, Side::Bottom);
+    frame.ShowControlBar(*this, false);
+    return GetStockMgr()->AddNotifyWnd(GetSafeHwnd());
+}
+
+void CMatchReportBarWnd::OnDestroy()
+{
+    link_.Disconnect();
+    if (GetStockMgr()) GetStockMgr()->RemoveNotifyWnd(GetSafeHwnd());
+    CControlBar::OnDestroy();
+}
+
+CSize CMatchReportBarWnd::CalcFixedLayout(bool) const
+{
+    constexpr int kEdges = 6;
+    return {0, rows_ * list_->GetRowHeight() + list_->GetHeaderHeight() + kEdges};
+}
+
+void CMatchReportBarWnd::OnSize(CSize size)
+{
+    constexpr int kTop = 2;
+    list_->MoveWindow({0, kTop, size.cx, std::max(size.cy, kTop)});
+}
+
+void CMatchReportBarWnd::ApplySettings(const CMatchReportModeData& settings)
+{
+    rows_ = settings.rows;
+    fonts_.SetFontSize(settings.fontSize);
+    fonts_.SetFontFaces(settings.textFont, settings.digitFont);
+    list_->OfferQuery(HasMatchReportPages());
+    if (link_.Connect(settings)) {
+        list_->GetStore().Clear();
+        link_.Refresh();
+    }
+    list_->ShowRows();
+    if (GetFrame()) GetFrame()->RecalcLayout();
+}
+
+void CMatchReportBarWnd::Disconnect()
+{
+    link_.Disconnect();
+    list_->GetStore().Clear();
+    list_->ShowRows();
+}
+
+void CMatchReportBarWnd::OnContextMenu(CPoint onScreen)
+{
+    CMenu(menu::MatchReportBar).TrackPopupMenu(onScreen, *GetFrame());
+}
+
+void CMatchReportBarWnd::OnQuery(const CMatchReportRec& report)
+{
+    if (CMainFrame* const frame = GetOwnerFrame(*this)) OpenMatchReportPage(*frame, report);
+}
+
+void CMatchReportBarWnd::OnMsgNotify(MsgKind kind, const CMsgSymbol& subscription)
+{
+    if (!link_.IsMyID(subscription.GetTopic())) return;
+    if (kind == MsgKind::Reset) list_->GetStore().RemoveSubscription(subscription.GetTopic());
+    else if (kind == MsgKind::Row || kind == MsgKind::Rows) list_->GetStore().ImportMessage(subscription);
+    list_->ShowRows();
+}
+
+// --- The main window's part
+
+CFrameMatchReports::CFrameMatchReports(CMainFrame& frame) : frame_(frame)
+{
+    using Me = CFrameMatchReports;
+    On(cmd::ShowMatchReportBar, [this] { Show(!bar_.IsShown()); }).When(&Me::IsOffered).Checked([this] {
+        return bar_.IsShown();
+    });
+    On(cmd::MatchReportBarSettings, &Me::EditSettings).When(&Me::IsOffered);
+    On(WM_NELMNEWS, &Me::OnNelmNotify);
+}
+
+CFrameMatchReports::~CFrameMatchReports() = default;
+
+bool CFrameMatchReports::OnFrameCreate() { return bar_.Create(frame_); }
+
+// Without a channel no report could ever come.
+bool CFrameMatchReports::IsOffered() const
+{
+    return hasSession_ && IsModuleEnabled(kMatchReportModule) && !KYSGetNelmInfo().channels.empty();
+}
+
+void CFrameMatchReports::BeginSession()
+{
+    hasSession_ = true;
+    const CSettingsKey settings = frame_.GetRegConfig().GetKey("Setting");
+    settings_.reset(static_cast<CMatchReportModeData*>(MakeModeData(pane::MatchReport).release()));
+    settings_->LoadFromRegistry(settings);
+    if (!IsOffered()) return;
+    bar_.ApplySettings(*settings_);
+    frame_.ShowControlBar(bar_, settings.GetInt(kShown) != 0);
+}
+
+void CFrameMatchReports::EndSession()
+{
+    hasSession_ = false;
+    bar_.Disconnect();
+    frame_.ShowControlBar(bar_, false);
+}
+
+void CFrameMatchReports::FillMenus(CMenu& menu)
+{
+    if (IsOffered()) return;
+    menu.Remove(cmd::ShowMatchReportBar);
+    menu.Remove(cmd::MatchReportBarSettings);
+}
+
+void CFrameMatchReports::Show(bool show)
+{
+    frame_.ShowControlBar(bar_, show);
+    frame_.GetRegConfig().GetKey("Setting").Set(kShown, show ? 1 : 0);
+}
+
+void CFrameMatchReports::EditSettings()
+{
+    CMatchReportBarDlg sheet;
+    const std::unique_ptr<CModeData> changed = sheet.Edit(frame_, *settings_);
+    if (!changed || !hasSession_) return;
+    settings_->CopyFrom(*changed);
+    settings_->ApplyDefaultFonts();
+    settings_->SaveToRegistry(frame_.GetRegConfig().GetKey("Setting"));
+    bar_.ApplySettings(*settings_);
+    Show(true);
+}
+
+// Which accounts he may watch comes some time after his login.
+void CFrameMatchReports::OnNelmNotify(const NelmAnswer& answer)
+{
+    if (IsOffered() && std::holds_alternative<SalesAuth>(answer.result)) bar_.ApplySettings(*settings_);
+}

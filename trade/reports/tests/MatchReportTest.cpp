@@ -1,0 +1,192 @@
+// Whoever may watch accounts sees their reports in a bar and in panes.
+#include "directory/Customers.h"
+#include "frame/MainFrame.h"
+#include "kyTrade/OrderUtil.h"
+#include "model/Page.h"
+#include "pages/Doc.h"
+#include "pages/PageFiles.h"
+#include "pages/PageViewWnd.h"
+#include "resources/commands/Frame.h"
+#include "resources/commands/TradeReports.h"
+#include "resources/dialogs/Panes.h"
+#include "resources/dialogs/TradeReports.h"
+#include "resources/texts/TradeReports.h"
+#include "testing/Steps.h"
+#include "trade/reports/match/MatchReportBarWnd.h"
+#include "trade/reports/match/MatchReportColor.h"
+#include "trade/reports/match/MatchReportModeData.h"
+#include "trade/reports/match/MatchReportPaneWnd.h"
+#include "trade/testing/TestTrader.h"
+
+namespace
+{
+using Rec = CMatchReportRec;
+
+CString MakeStockLine(const char* event, const char* session, const char* credit, int price, int quantity, int time,
+                      int number, const char* code = "2330")
+{
+    return Format("10%s000000100A01%s%sB%-6s%08d%08d%14s20261228%06d%08d",
+                  event,
+                  session,
+                  credit,
+                  code,
+                  price,
+                  quantity,
+                  "",
+                  time,
+                  number);
+}
+
+CString MakeSpreadLine(const char* event, const char* near, const char* far, int first, int second)
+{
+    return Format("11F%s000000100A02BLR0%-10sS%010d%-10sB%010d%04d%5s2026122809300000000007",
+                  event,
+                  near,
+                  first,
+                  far,
+                  second,
+                  2,
+                  "");
+}
+
+struct Watcher : testing::Test, CTestTrader {
+    Watcher() : CTestTrader("")
+    {
+        GetProgram().GetLoginData().verification = {
+            .branch = house::kBranch,
+            .id = "sales",
+            .mode = 1,
+            .server = "house",
+            .channels = {{.name = house::kStockChannel, .key = 1}, {.name = house::kFuturesChannel, .key = 2}}};
+        GetProgram().Restart();
+        GetProgram().LogIn("2330.TW");
+        LogIn("demo");
+    }
+    CMainFrame& Frame() { return GetProgram().GetFrame(); }
+    CFrameMatchReports& Part() { return *Frame().FindPart<CFrameMatchReports>(); }
+};
+
+TEST_F(Watcher, EachLineSaysWhatHappened)
+{
+    GetKey("2330.TW");
+    const std::tuple<CString, CString, CString, CString, CString> lines[] = {
+        {MakeStockLine("01", "0", "0", 58050, 3, 93001, 1), "委", "委买(现)", "580.5", "3"},
+        {MakeStockLine("88", "0", "3", 58000, 1200, 93001, 2), "成", "买进(资)", "580", "1,200"},
+        {MakeStockLine("04", "2", "0", 0, 37, 93001, 3), "删", "委买(现)", "市价", "@37"},
+    };
+    for (const auto& [line, event, side, price, quantity] : lines) {
+        ASSERT_EQ(GetMatchLine(line), MatchLine::Stock);
+        Rec report;
+        EXPECT_TRUE(report.ParseStock(line));
+        EXPECT_EQ(std::tuple(report.GetEventText(), report.sideText, report.priceText, report.quantityText),
+                  std::tuple(event, side, price, quantity));
+        EXPECT_EQ(std::tuple(report.symbol, report.account, report.orderNo, report.timeText),
+                  std::tuple("2330.TW", "0000001", "00A01", "09:30:01"));
+    }
+    EXPECT_EQ(GetMatchLine(MakeStockLine("01", "7", "0", 1, 1, 1, 1)), MatchLine::Broken);
+    EXPECT_EQ(GetMatchLine(MakeStockLine("01", "3", "0", 1, 1, 1, 1)), MatchLine::TooShort);
+
+    // Half points are not lost.
+    Rec spread;
+    EXPECT_TRUE(spread.ParseFutOptSpread(MakeSpreadLine("88", "NEAR", "FAR", 8300, 12500)));
+    EXPECT_EQ(std::pair(spread.priceText, spread.name), std::pair(CString("4.2"), CString("NEAR卖/FAR买")));
+}
+
+TEST_F(Watcher, TheListKeepsTheNewestAndEachReportOnce)
+{
+    CMatchReportStore store;
+    const auto add = [&store](int time, int number) {
+        Rec report;
+        report.ParseStock(MakeStockLine("88", "0", "0", 58000, 1, time, number));
+        store.Add(report);
+    };
+    for (int second = 0; second < CMatchReportStore::kMost; ++second)
+        add(100000 + second / 60 * 100 + second % 60, second);
+    add(100000, 0);     // again
+    add(90000, 1);      // older than all
+    add(110000, 5'000); // newer
+    add(110000, 5'001); // and one beside it
+    EXPECT_EQ(store.GetCount(), CMatchReportStore::kMost);
+    EXPECT_EQ(std::pair(store.GetAt(0)->sequence, store.GetAt(1)->sequence), std::pair(5'001, 5'000));
+    EXPECT_EQ(store.GetAt(store.GetCount() - 1)->sequence, 2);
+}
+
+TEST(MatchReportColor, BuyingAndSellingDifferInEverySchemeAndOthersAreBlack)
+{
+    CMatchReportColor color;
+    for (int kind = 0; kind < 6; ++kind) {
+        color.SetColorSetKind(kind);
+        EXPECT_NE(color.GetCellColor(CMatchReportColor::Kind, Rec::Bought),
+                  color.GetCellColor(CMatchReportColor::Kind, Rec::Sold));
+        EXPECT_EQ(color.GetCellColor(CMatchReportColor::Query, Rec::Bought), RGB(0, 0, 0));
+    }
+    EXPECT_EQ(color.GetCellColor(CMatchReportColor::Price, Rec::Bought), RGB(98, 98, 98));
+    color.SetColorSetKind(6);
+    EXPECT_EQ(color.GetCellColor(CMatchReportColor::Kind, Rec::Bought), RGB(0, 0, 0));
+}
+
+template <class Control>
+Control* Find(CWnd& window, ControlId<Control> id)
+{
+    if (auto* const control = dynamic_cast<Control*>(window.GetDlgItem(id.value))) return control;
+    for (CWnd* const child : window.GetChildren())
+        if (Control* const found = child->IsWindowVisible() ? Find(*child, id) : nullptr) return found;
+    return nullptr;
+}
+
+// While one account is verified another is typed: only the verified one gets in.
+TEST_F(Watcher, VerifiedAccountsReportInTheBarAndInAPane)
+{
+    using Page = dialog::MatchAccountPage;
+    const auto get = [](auto id) -> auto& { return *Find(*GetActiveWindow(), id); };
+    const auto awaitText = [&](TextId text) {
+        EXPECT_TRUE(Await([&] { return get(Page::Status).GetWindowText() == CString(text); }));
+    };
+    Frame().SetWindowPlacement({.normal = {0, 0, 1280, 720}});
+    input::During({[&] {
+                       get(dialog::PaneSettings::Tabs).SetFocus();
+                       input::SavePicture(*GetActiveWindow(), "match-settings");
+                       input::PressKey(VK_RIGHT);
+                       get(Page::Account).SetFocus();
+                       input::Type("1");
+                       input::PressKey(VK_RETURN);
+                       EXPECT_TRUE(get(Page::Password).HasFocus());
+                       input::Type("wrong");
+                       input::PressKey(VK_RETURN);
+                       awaitText(text::VerifyWrongPassword);
+                       get(Page::Password).SetWindowText("demo");
+                       get(Page::Add).Click();
+                       get(Page::Account).SetWindowText("0000002");
+                       EXPECT_TRUE(Await([&] { return get(Page::Accounts).GetItemCount() == 1; }));
+                       EXPECT_EQ(get(Page::Accounts).GetItemText(0, 0), "0000001");
+                       input::SavePicture(*GetActiveWindow(), "match-accounts");
+                       get(dialog::PaneSettings::Ok).Click();
+                   }},
+                  [&] { Frame().ExecuteCommand(cmd::MatchReportBarSettings); });
+    CMatchReportBarWnd& bar = Part().GetBar();
+    EXPECT_TRUE(bar.IsShown());
+
+    COrder stock = MakeOrder("2330.TW", Lm_BS::Buy, 3000, COrderUtil::GetFitPrice(GetKey("2330.TW"), Lm_BS::Buy));
+    COrder future = MakeOrder(GetKey("FIMTX*1.TF").GetReadID(), Lm_BS::Sell, 2);
+    Send(stock);
+    Send(future);
+    ASSERT_TRUE(Await([&] { return bar.GetStore().GetCount() >= 3; }));
+
+    PageModel pages;
+    CPaneDescriptor& tab = *pages.pages.emplace_back()->panes.emplace_back()->tabs.emplace_back();
+    tab.rect = {1, 1, 999, 999};
+    tab.mode = pane::MatchReport;
+    auto& stored = static_cast<CMatchReportModeData&>(*tab.NeedModeData(pane::MatchReport));
+    stored.init = true;
+    stored.SetAccounts({"0000001"});
+    ASSERT_TRUE(SavePageFile("User\\Page\\match.kyp", pages, PagePlace::User));
+    Frame().OpenLink("page://User\\Page\\match.kyp");
+    auto& view = dynamic_cast<CPageViewWnd&>(*Frame().GetActiveChildDocument()->GetContentWindow());
+    auto& pane = dynamic_cast<CMatchReportPaneWnd&>(*view.GetActivePaneWnd());
+    ASSERT_TRUE(Await([&] { return pane.GetStore().GetCount() == bar.GetStore().GetCount(); }));
+    input::SavePicture(Frame(), "match-table");
+    pane.ExecuteCommand(cmd::MatchReportsAsTicker);
+    input::Settle();
+    input::SavePicture(Frame(), "match-ticker");
+}
+} // namespace

@@ -1,0 +1,195 @@
+// The bar of reports, as the customer works with it.
+#include "brokerage/LocalBrokerage.h"
+#include "frame/MainFrame.h"
+#include "kyTrade/OrderFields.h"
+#include "kyTrade/OrderUtil.h"
+#include "program/FrameMgr.h"
+#include "resources/commands/TradeReports.h"
+#include "resources/texts/TradeReports.h"
+#include "testing/Steps.h"
+#include "trade/frame/FrameTrading.h"
+#include "trade/reports/TradeReportPane.h"
+#include "trade/testing/TestTrader.h"
+
+namespace
+{
+using Core = CTradeReportCore;
+using Bar = CTradePaneManager::Bar;
+
+class Reports : public testing::Test, public CTestTrader
+{
+protected:
+    Reports()
+    {
+        GetFrame().SetWindowPlacement({.normal = {0, 0, 1280, 720}});
+        GetFrame().SetForegroundWindow();
+        Panes().ShowBar(Bar::Report, true);
+        input::Settle();
+    }
+
+    CTradePaneManager& Panes() { return CFrameTrading::Of(GetFrame())->GetTradePaneManager(); }
+    CTradeReportPane& Pane() { return dynamic_cast<CTradeReportPane&>(*Panes().GetPane(Bar::Report)->GetChild()); }
+    template <class Control>
+    Control& Get(ControlId<Control> id)
+    {
+        return dynamic_cast<Control&>(*Pane().GetDlgItem(id.value));
+    }
+
+    COrder Order(const CString& symbol, Lm_BS side, int volume, double price = 0)
+    {
+        COrder order = MakeOrder(symbol, side, volume, price);
+        EXPECT_EQ(Send(order).trouble, "");
+        return order;
+    }
+    bool AwaitRow(const COrder& order)
+    {
+        return Await([&] { return Pane().GetOrders().FindRow(order.OID) >= 0; });
+    }
+    void ClickCell(const COrder& order, QuickColumn::Role role, int button = 0)
+    {
+        const int row = Pane().GetOrders().FindRow(order.OID);
+        CRevUvezudAzev& report = Pane().GetOrdersReport();
+        report.EnsureVisible(row);
+        const ReportCell cell = report.GetCell(row, Pane().GetOrders().GetQuery().Find(role));
+        const auto* const buttons = dynamic_cast<const CVazRecItemButton*>(cell.item);
+        input::Click(report, (buttons ? buttons->GetButtonRect(cell, button) : cell.rect).CenterPoint());
+    }
+    bool IsTicked(const COrder& order) { return Pane().GetOrders().IsRowChecked(Pane().GetOrders().FindRow(order.OID)); }
+    std::set<CString> GetWorking(AccountKind market = AccountKind::Securities)
+    {
+        std::set<CString> working;
+        for (const COrder& order : QueryOrders(market))
+            if (order.IsWorking) working.insert(order.OID);
+        return working;
+    }
+};
+
+// A report that arrives while he looks at the confirmation moves every row of a sorted list.
+TEST_F(Reports, WhatIsTickedInASortedListIsWhatIsCancelled)
+{
+    const COrder first = Order("2317.TW", Lm_BS::Buy, 3000), second = Order("2330.TW", Lm_BS::Buy, 1000),
+                 third = Order("2330.TW", Lm_BS::Sell, 2000);
+    ASSERT_TRUE(AwaitRow(first) && AwaitRow(second) && AwaitRow(third));
+    constexpr int kProduct = 4;
+    CRevUvezudAzev& report = Pane().GetOrdersReport();
+    for (int clicks = 0; clicks < 2; ++clicks)
+        input::Click(report, report.GetColumnRect(kProduct).CenterPoint());
+    ClickCell(second, QuickColumn::Role::Tick);
+    EXPECT_TRUE(IsTicked(second));
+    EXPECT_FALSE(IsTicked(first) || IsTicked(third));
+
+    COrder late;
+    input::During({[&] {
+                      late = Order("2454.TW", Lm_BS::Buy, 1000);
+                      EXPECT_TRUE(AwaitRow(late));
+                      input::SavePicture(GetFrame(), "report-confirmation");
+                      input::PressKey(VK_RETURN);
+                  }},
+                  [&] { Get(Core::kDelete).Click(); });
+    EXPECT_EQ(GetWorking(), (std::set{first.OID, third.OID, late.OID}));
+}
+
+TEST_F(Reports, AnOrderWithTwoLegsIsOneOrderInTwoRows)
+{
+    const CString near = GetKey("FIMTX*1.TF").GetReadID(), far = GetKey("FIMTX*2.TF").GetReadID();
+    COrder spread = MakeOrder(near, Lm_BS::Buy, 2);
+    spread.DealType = GetDealType(spread.TT = Lm_TT::FuturesSpread);
+    spread.ProdID = COrderUtil::MakeFutureMProdID(near, far);
+    spread.Price = -500;
+    ASSERT_EQ(Send(spread).trouble, "");
+    const COrder single = Order(near, Lm_BS::Buy, 1);
+    ASSERT_TRUE(Pane().SelectAccount(AccountKind::Futures, {}));
+    ASSERT_TRUE(AwaitRow(spread) && AwaitRow(single));
+    const int row = Pane().GetOrders().FindRow(spread.OID);
+    EXPECT_EQ(Pane().GetOrders().GetRowCount(), 3);
+    EXPECT_EQ(Pane().GetOrders().GetRowID(row + 1), spread.OID);
+
+    CRevUvezudAzev& report = Pane().GetOrdersReport();
+    const int ticks = Pane().GetOrders().GetQuery().Find(QuickColumn::Role::Tick);
+    input::Click(report, report.GetCell(row + 1, ticks).rect.CenterPoint());
+    EXPECT_FALSE(IsTicked(spread));
+    ClickCell(spread, QuickColumn::Role::Tick);
+    EXPECT_TRUE(IsTicked(spread));
+    input::SavePicture(GetFrame(), "report-contracts");
+    input::During({[] { input::PressKey(VK_RETURN); }}, [&] { Get(Core::kDelete).Click(); });
+    EXPECT_EQ(GetWorking(AccountKind::Futures), std::set{single.OID});
+}
+
+TEST_F(Reports, ChangesGoToTheOrderOfTheirRow)
+{
+    const COrder first = Order("2317.TW", Lm_BS::Buy, 3000), second = Order("2330.TW", Lm_BS::Buy, 5000);
+    ASSERT_TRUE(AwaitRow(first) && AwaitRow(second));
+    const double price = StepPrice(second, -1);
+    input::During({[] { input::Type("2"), input::PressKey(VK_RETURN); }, [] { input::PressKey(VK_RETURN); }},
+                  [&] { ClickCell(second, QuickColumn::Role::Buttons, 1); });
+    EXPECT_EQ(QueryOrder(second).GetOpenVol(), 3000);
+    input::During({[] { input::PressKey(VK_DOWN), input::PressKey(VK_RETURN); }, [] { input::PressKey(VK_RETURN); }},
+                  [&] { ClickCell(second, QuickColumn::Role::Buttons, 2); });
+    EXPECT_EQ(QueryOrder(second).Price, price);
+    EXPECT_EQ(std::pair(QueryOrder(first).GetOpenVol(), QueryOrder(first).Price), std::pair(3000, first.Price));
+}
+
+TEST_F(Reports, TicksOutlastTheReportsOfOthersAndEndWithTheirOrder)
+{
+    const COrder kept = Order("2317.TW", Lm_BS::Buy, 3000);
+    COrder ended = Order("2330.TW", Lm_BS::Buy, 1000);
+    ASSERT_TRUE(AwaitRow(kept) && AwaitRow(ended));
+    Pane().ExecuteCommand(cmd::TickAllOrders);
+    EXPECT_TRUE(IsTicked(kept) && IsTicked(ended));
+    ASSERT_EQ(Send(ended, AUTH_OPTION::Cancel).trouble, "");
+    ASSERT_TRUE(Await([&] { return !IsTicked(ended); }));
+    EXPECT_TRUE(IsTicked(kept));
+}
+
+TEST_F(Reports, AFailedQueryLeavesTheRowsAndSaysSo)
+{
+    const COrder order = Order("2317.TW", Lm_BS::Buy, 3000);
+    ASSERT_TRUE(AwaitRow(order));
+    GetBrokerage().Lose(house::Loss::Everything);
+    Get(Core::kQuery).Click();
+    ASSERT_TRUE(Await([&] { return !Pane().IsQuerying(); }));
+    EXPECT_NE(Get(Core::kStatus).GetWindowText().find("失败"), CString::npos);
+    EXPECT_GE(Pane().GetOrders().FindRow(order.OID), 0);
+    input::SavePicture(GetFrame(), "report-failed");
+    GetBrokerage().Lose(house::Loss::None);
+}
+
+TEST_F(Reports, AnotherAccountRingsUntilHeLooks)
+{
+    ASSERT_TRUE(Await([&] { return !Pane().IsQuerying(); }));
+    const COrder future = Order(GetKey("FIMTX*1.TF").GetReadID(), Lm_BS::Buy, 1);
+    ASSERT_TRUE(Await([&] { return Pane().HasPendingAccount(); }));
+    EXPECT_EQ(Pane().GetMarket(), AccountKind::Securities);
+    Get(Core::kPending).Click();
+    EXPECT_FALSE(Pane().HasPendingAccount());
+    EXPECT_EQ(Pane().GetMarket(), AccountKind::Futures);
+    EXPECT_TRUE(AwaitRow(future));
+}
+
+TEST_F(Reports, EachMarketAndLayoutShowsItsOrdersAndFills)
+{
+    const double ask = COrderUtil::GetFitPrice(GetKey("2330.TW"), Lm_BS::Buy);
+    const COrder filled = Order("2330.TW", Lm_BS::Buy, 2000, ask), waiting = Order("2317.TW", Lm_BS::Sell, 1000);
+    COrder odd = MakeOrder("2454.TW", Lm_BS::Buy, 37), refused = MakeOrder("2330.TW", Lm_BS::Buy, 499000);
+    odd.TT = Lm_TT::OddLot;
+    Send(odd);
+    Send(refused);
+    const COrder foreign = Order("00005.HK", Lm_BS::Buy, COrderUtil::GetLotSize("00005.HK"));
+    ASSERT_TRUE(AwaitRow(filled) && AwaitRow(waiting));
+    ASSERT_TRUE(Await([&] { return Pane().GetFills().GetRowCount() > 0; }));
+    input::SavePicture(GetFrame(), "report-beside");
+    Get(Core::kStyle).Click();
+    ASSERT_TRUE(AwaitRow(filled));
+    input::SavePicture(GetFrame(), "report-merged");
+    Panes().DockTradePane(Bar::Report, DockSide::Right);
+    ASSERT_TRUE(AwaitRow(filled) && Await([&] { return Pane().GetFills().GetRowCount() > 0; }));
+    EXPECT_EQ(Pane().GetModeData().GetLayout(), CTradeReportModeData::Stacked);
+    input::SavePicture(GetFrame(), "report-stacked");
+    Panes().DockTradePane(Bar::Report, DockSide::Bottom);
+    input::Settle();
+    EXPECT_EQ(Pane().GetModeData().GetLayout(), CTradeReportModeData::SideBySide);
+    ASSERT_TRUE(Pane().SelectAccount(AccountKind::HongKong, {}));
+    ASSERT_TRUE(AwaitRow(foreign));
+    input::SavePicture(GetFrame(), "report-foreign");
+}
+} // namespace
