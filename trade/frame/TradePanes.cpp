@@ -16,7 +16,7 @@ using Bar = CTradePaneManager::Bar;
 
 constexpr Bar kBars[] = {Bar::Order, Bar::Report};
 constexpr const char* kSections[] = {"OrderBarProp", "ReportBarProp"};
-constexpr CSize kReportSize{230, 115};
+constexpr CSize kReportSize{230, 150};
 constexpr CSize kFloatingSize{900, 130};
 constexpr int kLeastWidth = 420, kAnyWidth = 32000;
 constexpr int kFloating = 4; // stored in place of a side

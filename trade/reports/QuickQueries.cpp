@@ -189,26 +189,16 @@ constexpr QuickColumn kContractOrders[] = {
 };
 
 constexpr QuickColumn kForeignOrders[] = {
-    {.title = text::ReportTick, .role = Tick},
-    {.title = text::ReportButtons, .role = Buttons},
-    {text::ReportMoment, ReadMoment, kMiddle},
-    {text::ReportOrderNo, ReadNumber, kMiddle},
-    {text::ReportKind, ReadForeignKind, kMiddle, Side},
-    {text::ReportMarket, ReadMarket, kMiddle},
-    {text::ReportProduct, ReadProduct, kLeft},
-    {text::ReportOrdered, ReadOrdered, kRight},
-    {text::ReportPrice, ReadPrice, kRight, Price},
-    {text::ReportOrderType, ReadOrderType, kMiddle},
-    {text::ReportExchange, ReadExchange, kMiddle},
-    {text::ReportTrigger, ReadTrigger, kRight},
-    {text::ReportCurrency, ReadCurrency, kMiddle},
-    {text::ReportSettlement, ReadSettlement, kMiddle},
-    {text::ReportMatched, ReadMatched, kRight},
-    {text::ReportCancelled, ReadCancelled, kRight},
-    {text::ReportAverage, ReadAverage, kRight},
-    {text::ReportSource, ReadSource, kMiddle},
-    {text::ReportState, ReadState, kMiddle, State},
-    {text::ReportLongLasting, ReadLongLasting, kMiddle},
+    {.title = text::ReportTick, .role = Tick},          {.title = text::ReportButtons, .role = Buttons},
+    {text::ReportMoment, ReadMoment, kMiddle},          {text::ReportOrderNo, ReadNumber, kMiddle},
+    {text::ReportKind, ReadForeignKind, kMiddle, Side}, {text::ReportMarket, ReadMarket, kMiddle},
+    {text::ReportProduct, ReadProduct, kLeft},          {text::ReportOrdered, ReadOrdered, kRight},
+    {text::ReportPrice, ReadPrice, kRight, Price},      {text::ReportOrderType, ReadOrderType, kMiddle},
+    {text::ReportExchange, ReadExchange, kMiddle},      {text::ReportTrigger, ReadTrigger, kRight},
+    {text::ReportCurrency, ReadCurrency, kMiddle},      {text::ReportSettlement, ReadSettlement, kMiddle},
+    {text::ReportMatched, ReadMatched, kRight},         {text::ReportCancelled, ReadCancelled, kRight},
+    {text::ReportAverage, ReadAverage, kRight},         {text::ReportSource, ReadSource, kMiddle},
+    {text::ReportState, ReadState, kMiddle, State},     {text::ReportLongLasting, ReadLongLasting, kMiddle},
 };
 
 constexpr QuickColumn kStockFills[] = {

@@ -58,6 +58,7 @@ bool CQuickQueryList::OnQueryResult(const ResultPtr& result, const COrder& blank
     std::vector<Entry> entries;
     const auto take = [&entries](auto records) {
         if (!records) return false;
+        entries.reserve(records->size());
         for (auto& record : *records)
             entries.push_back({std::move(record)});
         return true;
@@ -108,13 +109,14 @@ std::optional<COrder> CQuickQueryList::GetOrder(int row) const
 
 const CQuickQueryList::Row* CQuickQueryList::GetRowOrder(int row) const
 {
+    constexpr std::size_t kMostKept = 600;
     const Entry* const entry = FindEntry(row);
     if (!entry) return nullptr;
-    if (std::exchange(shownRow_, row) != row) {
-        shown_ = {Import(*entry), rows_[row].leg};
-        CompleteOrder(shown_.order);
-    }
-    return &shown_;
+    if (const auto known = shown_.find(row); known != shown_.end()) return &known->second;
+    if (shown_.size() == kMostKept) shown_.clear();
+    Row& made = shown_.try_emplace(row, Row{Import(*entry), rows_[row].leg}).first->second;
+    CompleteOrder(made.order);
+    return &made;
 }
 
 QuickCell CQuickQueryList::GetCell(int row, int column) const
@@ -150,7 +152,7 @@ void CQuickQueryList::Sort(int column, int direction)
 // Rows with one key stay as the server has them, in both directions.
 void CQuickQueryList::Arrange()
 {
-    shownRow_ = -1;
+    shown_.clear();
     std::vector<int> order(entries_.size());
     std::iota(order.begin(), order.end(), 0);
     const bool hasColumn = sortColumn_ >= 0 && sortColumn_ < std::ssize(query_->columns);
@@ -164,9 +166,8 @@ void CQuickQueryList::Arrange()
             QuickCell cell = read(row, 0);
             keys.emplace_back(cell.number.value_or(0), cell.number ? CString() : std::move(cell.text));
         }
-        std::ranges::stable_sort(order, [&](int a, int b) {
-            return sortDirection_ > 0 ? keys[a] < keys[b] : keys[b] < keys[a];
-        });
+        std::ranges::stable_sort(
+            order, [&](int a, int b) { return sortDirection_ > 0 ? keys[a] < keys[b] : keys[b] < keys[a]; });
     }
     rows_.clear();
     for (const int entry : order) {
@@ -191,7 +192,7 @@ bool CQuickQueryList::IsRowChecked(int row) const
 
 void CQuickQueryList::ToggleRow(int row)
 {
-    if (CanTick(row)) entries_[rows_[row].entry].isChecked ^= true;
+    if (CanTick(row)) entries_[rows_[row].entry].isChecked = !IsRowChecked(row);
 }
 
 void CQuickQueryList::CheckRows(Ticks ticks)

@@ -25,7 +25,7 @@ public:
         int leg = 0;
     };
     int GetRowCount() const { return static_cast<int>(rows_.size()); }
-    const Row* GetRowOrder(int row) const; // until the next call; null beyond them
+    const Row* GetRowOrder(int row) const;         // good until the next one is asked for; null beyond them
     std::optional<COrder> GetOrder(int row) const; // as it is to be changed
     QuickCell GetCell(int row, int column) const;
     CString GetRowID(int row) const; // it stays with the order or fill
@@ -76,6 +76,5 @@ private:
     int sortDirection_ = 0;
     std::int64_t newestMoment_ = 0;
     std::int64_t markedMoment_ = 0;
-    mutable Row shown_;
-    mutable int shownRow_ = -1;
+    mutable std::map<int, Row> shown_; // that were asked for last, as all their cells are
 };

@@ -39,9 +39,7 @@ CQuickQueryRec::CQuickQueryRec(const CQuickQueryList& list, Decimals prices) : l
         switch (column.role) {
         case Role::Tick: AddItem<CRecordItemVirtualCheck>(); break;
         case Role::Buttons: AddItem<CRecordItemVirtualButton>(GetActions(query.market, nullptr)); break;
-        case Role::Details:
-            AddItem<CRecordItemVirtualButton>(CActionArgs{{.command = rowcommand::Details}});
-            break;
+        case Role::Details: AddItem<CRecordItemVirtualButton>(CActionArgs{{.command = rowcommand::Details}}); break;
         case Role::State: AddItem<CRecordItemVirtualText>(); break;
         case Role::Price: AddItem<CQuickRecordItemNumber>(0.0, prices == Decimals::AsNeeded); break;
         default: AddItem<CXTPReportRecordItemText>();
@@ -51,7 +49,7 @@ CQuickQueryRec::CQuickQueryRec(const CQuickQueryList& list, Decimals prices) : l
 
 std::vector<KyroFieldReport> CQuickQueryRec::MakeHeader(const QuickQuery& query, std::span<const int> columns)
 {
-    constexpr int kTickWidth = 22, kButtonWidth = 22, kDetailsWidth = 44, kWidth = 60;
+    constexpr int kTickWidth = 38, kButtonWidth = 22, kDetailsWidth = 44, kWidth = 60;
     std::vector<KyroFieldReport> fields;
     for (const int index : columns) {
         const QuickColumn& column = query.columns[index];

@@ -73,10 +73,12 @@ void CTradeReportPane::OnSize(CSize size)
 ReportLayout CTradeReportPane::GetReportLayout() const
 {
     const MarketColumns& columns = kColumns[static_cast<int>(GetMarket()) - 1];
-    if (settings_.GetLayout() == Data::Merged) return {.orders = columns.merged, .prices = CQuickQueryRec::Decimals::All};
+    if (settings_.GetLayout() == Data::Merged)
+        return {.orders = columns.merged, .prices = CQuickQueryRec::Decimals::All};
     return {.orders = columns.orders,
             .fills = columns.fills,
-            .split = settings_.GetLayout() == Data::Stacked ? ReportLayout::Split::Stacked : ReportLayout::Split::SideBySide};
+            .split = settings_.GetLayout() == Data::Stacked ? ReportLayout::Split::Stacked
+                                                            : ReportLayout::Split::SideBySide};
 }
 
 void CTradeReportPane::SwitchStyle()

@@ -53,8 +53,8 @@ void CTradeReportCore::Reload()
 
 bool CTradeReportCore::HasMarket(int place) const
 {
-    return std::ranges::any_of(
-        accounts_, [place](const AccInfo& account) { return IsOfMarket(account, GetMarketAt(place)); });
+    return std::ranges::any_of(accounts_,
+                               [place](const AccInfo& account) { return IsOfMarket(account, GetMarketAt(place)); });
 }
 
 std::optional<AccInfo> CTradeReportCore::GetSelectedAccount() const
@@ -133,7 +133,8 @@ void CTradeReportCore::Ask(ITSObject& object, List& list)
     LMP_ACCOUNT_INFO account = *GetSelectedAccount();
     account.kind = market_;
     request->SetAccountInfo(account);
-    if (hasOrders) requests_.Ask(request, kPatience, [this](const ResultPtr& result) { OnQueryResult(orders_, result); });
+    if (hasOrders)
+        requests_.Ask(request, kPatience, [this](const ResultPtr& result) { OnQueryResult(orders_, result); });
     else requests_.Ask(request, kPatience, [this](const ResultPtr& result) { OnQueryResult(fills_, result); });
 }
 
@@ -216,7 +217,6 @@ void CTradeReportCore::ShowPendingMark()
     if (pending_.empty()) blink_.Stop();
     else if (!blink_.IsRunning()) blink_.Start(kBlink);
     const int picture = !pending_.empty() && GetTickCount() / kBlink % 2 == 0 ? kRinging : kQuiet;
-    pendingMark_.SetBitmap(
-        CBitmap(bitmap::PendingReports).Cut({picture * kSide, 0, (picture + 1) * kSide, kSide}));
+    pendingMark_.SetBitmap(CBitmap(bitmap::PendingReports).Cut({picture * kSide, 0, (picture + 1) * kSide, kSide}));
     pendingMark_.EnableWindow(!pending_.empty());
 }

@@ -32,7 +32,8 @@ constexpr Scheme kProjected{.bought = RGB(238, 16, 90),
                             .event = RGB(255, 1, 255),
                             .soldPrice = RGB(98, 98, 98),
                             .hasPlainBoughtPrice = true};
-constexpr const Scheme* kSchemes[] = {&kBlack, &kBlueOrWhite, &kBlueOrWhite, &kProjectedBlack, &kProjected, &kProjected};
+constexpr const Scheme* kSchemes[] = {
+    &kBlack, &kBlueOrWhite, &kBlueOrWhite, &kProjectedBlack, &kProjected, &kProjected};
 } // namespace
 
 COLORREF CMatchReportColor::GetCellColor(int column, int side) const
@@ -45,8 +46,8 @@ COLORREF CMatchReportColor::GetCellColor(int column, int side) const
         const bool isEvent = side == Rec::Buying || (side == Rec::Bought && !scheme.hasPlainBoughtPrice);
         return isEvent ? scheme.event : scheme.soldPrice;
     }
-    return side == Rec::Bought ? scheme.bought
-           : side == Rec::Sold ? scheme.sold
+    return side == Rec::Bought   ? scheme.bought
+           : side == Rec::Sold   ? scheme.sold
            : side == Rec::Buying ? scheme.buying
                                  : scheme.selling;
 }

@@ -22,7 +22,7 @@ constexpr ColumnInfo kColumns[] = {
     {text::MatchTime, "99:99:99", FontKind::Digits, DT_LEFT, false},
     {text::MatchOrderNo, "99999", FontKind::Digits, DT_LEFT, false},
     {text::MatchAccount, "9999999", FontKind::Digits, DT_RIGHT, false},
-    {text::MatchEvent, "国", FontKind::Text, DT_CENTER, true},
+    {text::MatchEvent, "国", FontKind::Text, DT_LEFT, true},
     {text::MatchProduct, "股票名.(8888)", FontKind::Text, DT_LEFT, true},
     {text::MatchKind, "委卖(平 ROD)", FontKind::Text, DT_LEFT, true},
     {text::MatchPrice, "9999.99", FontKind::Digits, DT_RIGHT, true},
@@ -88,7 +88,8 @@ void CMatchReportListWnd::OnSize(CSize size)
 
 int CMatchReportListWnd::MeasureColumn(int column) const
 {
-    const int title = MeasureHeaderCell(fonts_.GetFont(FontKind::Text).GetTextExtent(CString(kColumns[column].title)).cx);
+    const int title =
+        MeasureHeaderCell(fonts_.GetFont(FontKind::Text).GetTextExtent(CString(kColumns[column].title)).cx);
     const int widest = fonts_.GetFont(kColumns[column].font).GetTextExtent(kColumns[column].widest).cx;
     return std::max(title, widest + 2 * kMargin);
 }
@@ -156,16 +157,16 @@ void CMatchReportListWnd::DrawCell(CDC& dc, int row, int column, const CRect& ce
     scheme.SetColorSetKind(colors.GetKind());
     COLORREF ink = column == Query ? colors.GetColor(color::Text) : scheme.GetCellColor(column, report->side);
     if (column == Price && (report->IsAtLimit(true) || report->IsAtLimit(false))) {
-        dc.FillSolidRect(cell, colors.GetColor(report->IsAtLimit(true) ? color::LimitUpGround : color::LimitDownGround));
+        dc.FillSolidRect(cell,
+                         colors.GetColor(report->IsAtLimit(true) ? color::LimitUpGround : color::LimitDownGround));
         ink = colors.GetColor(color::LimitUpText);
     }
     const CRect room = cell.Inflate(-kMargin, 0);
     const CDCFontSelector font(dc, fonts_.GetFont(kColumns[column].font).GetFont());
     dc.SetTextColor(ink);
     dc.SetBkMode(TRANSPARENT);
-    dc.DrawText(GetText(*report, column),
-                room,
-                kColumns[column].alignment | DT_VCENTER | DT_SINGLELINE | DT_END_ELLIPSIS);
+    dc.DrawText(
+        GetText(*report, column), room, kColumns[column].alignment | DT_VCENTER | DT_SINGLELINE | DT_END_ELLIPSIS);
     if (column != Query || row != hoverRow_) return;
     const int width = fonts_.GetFont(FontKind::Text).GetTextExtent(CString(text::MatchQuery)).cx;
     dc.FillSolidRect({room.left, cell.bottom - 2, room.left + width, cell.bottom - 1}, ink);

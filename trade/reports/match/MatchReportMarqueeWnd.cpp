@@ -39,7 +39,8 @@ void CMatchReportMarqueeItem::Draw(CDC& dc, const CColorSet& colors, CPoint orig
     for (const Part& part : parts_) {
         const CRect rect = part.rect.Offset(origin);
         const CDCFontSelector font(dc, (part.isInDigits ? fonts.digits : fonts.text).GetFont());
-        const bool isLimit = part.column == CMatchReportColor::Price && (report_.IsAtLimit(true) || report_.IsAtLimit(false));
+        const bool isLimit =
+            part.column == CMatchReportColor::Price && (report_.IsAtLimit(true) || report_.IsAtLimit(false));
         if (isLimit) dc.FillSolidRect(rect, colors.GetColor(report_.IsAtLimit(true) ? color::Rise : color::Fall));
         dc.SetTextColor(isLimit            ? colors.GetColor(color::LimitUpText)
                         : part.column == 0 ? colors.GetColor(color::Text)
@@ -54,7 +55,10 @@ CRect CMatchReportMarqueeItem::GetPartRect(int part) const
     return part == kProductPart && found != parts_.end() ? found->rect : CRect{};
 }
 
-int CMatchReportMarqueeItem::HitTest(CPoint at) const { return GetPartRect(kProductPart).Contains(at) ? kProductPart : 0; }
+int CMatchReportMarqueeItem::HitTest(CPoint at) const
+{
+    return GetPartRect(kProductPart).Contains(at) ? kProductPart : 0;
+}
 
 CMatchReportMarqueeWnd::~CMatchReportMarqueeWnd() = default;
 

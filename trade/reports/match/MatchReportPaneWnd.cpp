@@ -34,10 +34,12 @@ CMatchReportPaneWnd::CMatchReportPaneWnd()
     On(cmd::ShowPaneTitle, [this] { Change([](Data& settings) { settings.showTitle ^= true; }); })
         .When(&Me::IsTable)
         .Checked([this] { return GetSettings().showTitle; });
-    On(cmd::MatchReportsAsTable, [this] { Change([](Data& settings) { settings.showType = Data::Table; }); })
-        .Checked(&Me::IsTable);
-    On(cmd::MatchReportsAsTicker, [this] { Change([](Data& settings) { settings.showType = Data::Marquee; }); })
-        .Checked([this] { return !IsTable(); });
+    On(cmd::MatchReportsAsTable, [this] {
+        Change([](Data& settings) { settings.showType = Data::Table; });
+    }).Checked(&Me::IsTable);
+    On(cmd::MatchReportsAsTicker, [this] {
+        Change([](Data& settings) { settings.showType = Data::Marquee; });
+    }).Checked([this] { return !IsTable(); });
     On(cmd::SetMatchReportSpeed, &Me::SetSpeed).When([this] { return !IsTable(); }).Checked(&Me::HasSpeed);
 }
 
@@ -150,7 +152,8 @@ void CMatchReportPaneWnd::DrawBody(CDC& dc)
     const CDCFontSelector font(dc, fonts_.GetFont(FontKind::Text, 1).GetFont());
     dc.SetTextColor(GetColors().GetColor(color::Text));
     dc.SetBkMode(TRANSPARENT);
-    dc.DrawText(CString(text::MatchReportTitle), {2, 0, GetClientRect().right, GetTitleHeight()}, DT_VCENTER | DT_SINGLELINE);
+    dc.DrawText(
+        CString(text::MatchReportTitle), {2, 0, GetClientRect().right, GetTitleHeight()}, DT_VCENTER | DT_SINGLELINE);
 }
 
 void CMatchReportPaneWnd::OnContextMenu(CPoint onScreen)

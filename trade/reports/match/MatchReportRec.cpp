@@ -130,7 +130,8 @@ void CMatchReportRec::SetSide(char letter)
 {
     const bool isFill = event == Fill;
     side = letter == 'B' ? (isFill ? Bought : Buying) : letter == 'S' ? (isFill ? Sold : Selling) : NoSide;
-    constexpr TextId kWords[] = {text::NoSide, text::MatchBought, text::MatchSold, text::MatchBuying, text::MatchSelling};
+    constexpr TextId kWords[] = {
+        text::NoSide, text::MatchBought, text::MatchSold, text::MatchBuying, text::MatchSelling};
     sideText = kWords[side];
 }
 

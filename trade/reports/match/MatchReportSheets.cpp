@@ -37,9 +37,10 @@ CString GetRefusal(VerifyResult result)
 
 setting::RowPtr Channels()
 {
-    return setting::CheckList({&Data::GetChannels, &Data::SetChannels},
-                              {{text::ReportStockMarket, Data::Securities}, {text::ReportFuturesMarket, Data::Contracts}},
-                              2);
+    return setting::CheckList(
+        {&Data::GetChannels, &Data::SetChannels},
+        {{text::ReportStockMarket, Data::Securities}, {text::ReportFuturesMarket, Data::Contracts}},
+        2);
 }
 
 std::vector<setting::Option> GetRowCounts()
@@ -105,11 +106,11 @@ void CMatchAccountPage::ShowState()
 }
 
 // Enter in the account leads on to the password, and there it adds the account.
-bool CMatchAccountPage::WindowProc(const Msg& msg)
+bool CMatchAccountPage::PreTranslateMessage(const Msg& msg)
 {
-    const auto* const command = msg.Get(WM_COMMAND);
-    const bool isEnter = command && std::get<CommandId>(*command).value == static_cast<int>(DialogResult::Ok);
-    if (!isEnter || (!account_.HasFocus() && !password_.HasFocus())) return CModePropertyPage::WindowProc(msg);
+    const auto* const pressed = msg.Get(WM_KEYDOWN);
+    const bool isEnter = pressed && std::get<Key>(*pressed).code == VK_RETURN;
+    if (!isEnter || (!account_.HasFocus() && !password_.HasFocus())) return false;
     if (password_.GetWindowText().empty()) password_.SetFocus();
     else Add();
     return true;
@@ -125,8 +126,7 @@ void CMatchAccountPage::Add()
         return account_.SetFocus();
     }
     verified_ = account;
-    request_ =
-        NelmVerify({.account = account, .user = KYSGetNelmInfo().id, .password = password_.GetWindowText()});
+    request_ = NelmVerify({.account = account, .user = KYSGetNelmInfo().id, .password = password_.GetWindowText()});
     status_.SetWindowText(request_ ? text::VerifyAsking : text::VerifyNoConnection);
     ShowState();
 }
@@ -165,20 +165,18 @@ void CMatchAccountPage::Delete()
 
 CMatchReportModeSheet::CMatchReportModeSheet()
     : CModePropertySheet(pane::MatchReport),
-      display_(text::MatchDisplay,
-               {setting::Frame(text::MatchDisplay),
-                setting::Radios(&Data::showType,
-                                {{text::MatchAsTable, Data::Table}, {text::MatchAsTicker, Data::Marquee}}),
-                setting::Check(text::MatchShowTitle, &Data::showTitle),
-                setting::Choice(text::MatchSpeed,
-                                &Data::speed,
-                                {{text::MatchFast, Data::Fast},
-                                 {text::MatchMedium, Data::Medium},
-                                 {text::MatchSlow, Data::Slow}}),
-                setting::Frame(text::MatchChannels),
-                Channels(),
-                setting::NextColumn(),
-                setting::Fonts()})
+      display_(
+          text::MatchDisplay,
+          {setting::Frame(text::MatchShownAs),
+           setting::Radios(&Data::showType, {{text::MatchAsTable, Data::Table}, {text::MatchAsTicker, Data::Marquee}}),
+           setting::Check(text::MatchShowTitle, &Data::showTitle),
+           setting::Choice(
+               text::MatchSpeed, &Data::speed,
+               {{text::MatchFast, Data::Fast}, {text::MatchMedium, Data::Medium}, {text::MatchSlow, Data::Slow}}),
+           setting::Frame(text::MatchChannels),
+           Channels(),
+           setting::NextColumn(),
+           setting::Fonts()})
 {
     AddPage(display_);
     AddPage(accounts_);
@@ -188,13 +186,12 @@ CMatchReportModeSheet::~CMatchReportModeSheet() = default;
 
 CMatchReportBarDlg::CMatchReportBarDlg()
     : CModePropertySheet(pane::MatchReport),
-      display_(text::MatchDisplay,
-               {setting::Frame(text::MatchDisplay),
-                setting::Choice(text::MatchRows, &Data::rows, GetRowCounts()),
-                setting::Frame(text::MatchChannels),
-                Channels(),
-                setting::NextColumn(),
-                setting::Fonts()})
+      display_(text::MatchDisplay, {setting::Frame(text::MatchShownAs),
+                                    setting::Choice(text::MatchRows, &Data::rows, GetRowCounts()),
+                                    setting::Frame(text::MatchChannels),
+                                    Channels(),
+                                    setting::NextColumn(),
+                                    setting::Fonts()})
 {
     AddPage(display_);
     AddPage(accounts_);

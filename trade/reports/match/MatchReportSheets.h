@@ -11,12 +11,13 @@ public:
     CMatchAccountPage();
     ~CMatchAccountPage() override;
 
+    bool PreTranslateMessage(const Msg& msg) override;
+
 protected:
     void InitControls() override;
     void ReadFrom(const CModeData& settings) override;
     void WriteTo(CModeData& settings) override;
     void OnDestroy() override;
-    bool WindowProc(const Msg& msg) override;
 
 private:
     void Add();

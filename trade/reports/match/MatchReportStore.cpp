@@ -42,8 +42,8 @@ bool CMatchReportStore::ImportMessage(const CMsgSymbol& subscription)
 
 void CMatchReportStore::Add(CMatchReportRec report)
 {
-    const auto place = std::ranges::find_if(
-        reports_, [&report](const CMatchReportRec& other) { return other.time <= report.time; });
+    const auto place =
+        std::ranges::find_if(reports_, [&report](const CMatchReportRec& other) { return other.time <= report.time; });
     const CString key = report.BuildDuplicateKey();
     for (auto other = place; other != reports_.end() && other->time == report.time; ++other)
         if (other->isSecondLeg == report.isSecondLeg && other->BuildDuplicateKey() == key) return;

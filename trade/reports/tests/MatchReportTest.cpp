@@ -70,8 +70,8 @@ TEST_F(Watcher, EachLineSaysWhatHappened)
 {
     GetKey("2330.TW");
     const std::tuple<CString, CString, CString, CString, CString> lines[] = {
-        {MakeStockLine("01", "0", "0", 58050, 3, 93001, 1), "委", "委买(现)", "580.5", "3"},
-        {MakeStockLine("88", "0", "3", 58000, 1200, 93001, 2), "成", "买进(资)", "580", "1,200"},
+        {MakeStockLine("01", "0", "0", 58050, 3, 93001, 1), "委", "委买(现)", "580.50", "3"},
+        {MakeStockLine("88", "0", "3", 58000, 1200, 93001, 2), "成", "买进(资)", "580.00", "1,200"},
         {MakeStockLine("04", "2", "0", 0, 37, 93001, 3), "删", "委买(现)", "市价", "@37"},
     };
     for (const auto& [line, event, side, price, quantity] : lines) {
@@ -144,24 +144,24 @@ TEST_F(Watcher, VerifiedAccountsReportInTheBarAndInAPane)
     };
     Frame().SetWindowPlacement({.normal = {0, 0, 1280, 720}});
     input::During({[&] {
-                       get(dialog::PaneSettings::Tabs).SetFocus();
-                       input::SavePicture(*GetActiveWindow(), "match-settings");
-                       input::PressKey(VK_RIGHT);
-                       get(Page::Account).SetFocus();
-                       input::Type("1");
-                       input::PressKey(VK_RETURN);
-                       EXPECT_TRUE(get(Page::Password).HasFocus());
-                       input::Type("wrong");
-                       input::PressKey(VK_RETURN);
-                       awaitText(text::VerifyWrongPassword);
-                       get(Page::Password).SetWindowText("demo");
-                       get(Page::Add).Click();
-                       get(Page::Account).SetWindowText("0000002");
-                       EXPECT_TRUE(Await([&] { return get(Page::Accounts).GetItemCount() == 1; }));
-                       EXPECT_EQ(get(Page::Accounts).GetItemText(0, 0), "0000001");
-                       input::SavePicture(*GetActiveWindow(), "match-accounts");
-                       get(dialog::PaneSettings::Ok).Click();
-                   }},
+                      get(dialog::PaneSettings::Tabs).SetFocus();
+                      input::SavePicture(*GetActiveWindow(), "match-settings");
+                      input::PressKey(VK_RIGHT);
+                      get(Page::Account).SetFocus();
+                      input::Type("1");
+                      input::PressKey(VK_RETURN);
+                      EXPECT_TRUE(get(Page::Password).HasFocus());
+                      input::Type("wrong");
+                      input::PressKey(VK_RETURN);
+                      awaitText(text::VerifyWrongPassword);
+                      get(Page::Password).SetWindowText("demo");
+                      get(Page::Add).Click();
+                      get(Page::Account).SetWindowText("0000002");
+                      EXPECT_TRUE(Await([&] { return get(Page::Accounts).GetItemCount() == 1; }));
+                      EXPECT_EQ(get(Page::Accounts).GetItemText(0, 0), "0000001");
+                      input::SavePicture(*GetActiveWindow(), "match-accounts");
+                      get(dialog::PaneSettings::Ok).Click();
+                  }},
                   [&] { Frame().ExecuteCommand(cmd::MatchReportBarSettings); });
     CMatchReportBarWnd& bar = Part().GetBar();
     EXPECT_TRUE(bar.IsShown());
@@ -187,6 +187,10 @@ TEST_F(Watcher, VerifiedAccountsReportInTheBarAndInAPane)
     input::SavePicture(Frame(), "match-table");
     pane.ExecuteCommand(cmd::MatchReportsAsTicker);
     input::Settle();
+    auto& ticker = dynamic_cast<CMatchReportMarqueeWnd&>(*pane.GetDlgItem(9194));
+    for (int step = 0; step < 700; ++step)
+        ticker.Tick();
+    EXPECT_GE(ticker.GetItems().size(), 3U);
     input::SavePicture(Frame(), "match-ticker");
 }
 } // namespace

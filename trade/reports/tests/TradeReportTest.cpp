@@ -54,7 +54,10 @@ protected:
         const auto* const buttons = dynamic_cast<const CVazRecItemButton*>(cell.item);
         input::Click(report, (buttons ? buttons->GetButtonRect(cell, button) : cell.rect).CenterPoint());
     }
-    bool IsTicked(const COrder& order) { return Pane().GetOrders().IsRowChecked(Pane().GetOrders().FindRow(order.OID)); }
+    bool IsTicked(const COrder& order)
+    {
+        return Pane().GetOrders().IsRowChecked(Pane().GetOrders().FindRow(order.OID));
+    }
     std::set<CString> GetWorking(AccountKind market = AccountKind::Securities)
     {
         std::set<CString> working;
