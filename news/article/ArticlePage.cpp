@@ -45,7 +45,8 @@ CString MakeArticlePage(const ArticleLook& look, const CString& links, const CSt
     if (IsEmptyArticle(text)) text = text::NoArticleText;
     if (!links.empty() && !text.starts_with("<P>")) text = "<P>" + text + "</P>";
     const CString style = Find(text, kOwnStyle) < 0 ? MakeStyle(look) : CString();
-    return "<html><head>" + style + "</head><body>" + links + " " + text + "</body></html>";
+    const CString body = Replace(links + " " + text, "href=ZelkEvent", "href=# target=ZelkEvent");
+    return "<html><head>" + style + "</head><body>" + body + "</body></html>";
 }
 
 CString MakeArticleNotice(const ArticleLook& look, const CString& notice)

@@ -129,7 +129,7 @@ void CNewsDetailWnd::OnKeyDown(Key key)
 {
     constexpr std::pair<int, ScrollCode> kKeys[] = {
         {VK_UP, SB_LINEUP}, {VK_DOWN, SB_LINEDOWN}, {VK_PRIOR, SB_PAGEUP}, {VK_NEXT, SB_PAGEDOWN}};
-    if (key.code == VK_SPACE || key.code == VK_ESCAPE) return pane_.SetFocus();
+    if (key.code == VK_SPACE) return pane_.SetFocus();
     const auto* const scroll = std::ranges::find(kKeys, key.code, &std::pair<int, ScrollCode>::first);
     if (scroll != std::end(kKeys)) page_.Scroll(scroll->second);
     else CWnd::OnKeyDown(key);

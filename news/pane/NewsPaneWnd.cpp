@@ -258,6 +258,17 @@ bool CNewsPaneWnd::WantsKeyMessage(const Msg& msg) const
     return typed && std::get<0>(*typed) == " ";
 }
 
+// Escape leaves the article, and then closes it. Only after that it is the main window's.
+bool CNewsPaneWnd::PreTranslateMessage(const Msg& msg)
+{
+    const auto* const pressed = msg.Get(WM_KEYDOWN);
+    if (!pressed || std::get<0>(*pressed).code != VK_ESCAPE || !GetShownArticle())
+        return CPaneWnd::PreTranslateMessage(msg);
+    if (GetDetailWnd().HasFocus()) SetFocus();
+    else ShowDetail(false);
+    return true;
+}
+
 bool CNewsPaneWnd::CopySelection()
 {
     if (!GetShownArticle() || GetDetailWnd().GetPage().GetSelection().empty()) return false;

@@ -38,6 +38,7 @@ public:
     void OnSplitterTracking(bool tracking) override;
     CStockList* GetStockList() const override { return list_.get(); }
     bool WantsKeyMessage(const Msg& msg) const override;
+    bool PreTranslateMessage(const Msg& msg) override;
     bool CopySelection() override;
 
     std::optional<int> GetPrintScale() const override { return 1; }

@@ -67,6 +67,5 @@ void CNewsTitleWnd::OnSelectHeadline() { pane_.ShowArticle(GetSelected(), CNewsP
 void CNewsTitleWnd::OnKeyDown(Key key)
 {
     if (key.code == VK_SPACE) pane_.FocusArticle();
-    else if (key.code == VK_ESCAPE) pane_.ShowDetail(false);
     else CHeadlineView::OnKeyDown(key);
 }

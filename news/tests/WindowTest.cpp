@@ -70,6 +70,9 @@ TEST_F(NewsWindows, AHeadlineOpensBelowAndNewOnesNeitherMoveItNorThePlace)
     ASSERT_TRUE(AwaitText(article, "公司基本資料"));
     EXPECT_GE(Find(article.Evaluate("document.body.innerText"), "相关个股"), 0);
     SavePicture("news-pane");
+    input::Click(article, {110, 18}); // on the symbol
+    EXPECT_TRUE(Await([&] { return GetFrame().GetMenuSymbol() == chosen->ids.front(); }));
+    input::Click(pane, GetRow(pane, 2));
 
     const int before = pane.GetTitleWnd().GetRows().GetCount();
     LetTimePass();
@@ -79,6 +82,14 @@ TEST_F(NewsWindows, AHeadlineOpensBelowAndNewOnesNeitherMoveItNorThePlace)
 
     input::PressKey(VK_DOWN);
     EXPECT_NE(pane.GetShownArticle(), chosen);
+    input::PressKey(VK_SPACE);
+    EXPECT_TRUE(pane.GetDetailWnd().HasFocus());
+    input::PressKey(VK_ESCAPE);
+    EXPECT_TRUE(pane.GetTitleWnd().HasFocus());
+    input::PressKey(VK_ESCAPE);
+    EXPECT_FALSE(pane.GetShownArticle());
+    input::PressKey(VK_RETURN);
+    EXPECT_TRUE(pane.GetShownArticle());
     input::PressKey(VK_RETURN); // closes what is open
     EXPECT_FALSE(pane.GetShownArticle());
     input::DoubleClick(pane, GetRow(pane, 0));
