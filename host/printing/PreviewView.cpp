@@ -47,6 +47,9 @@ private:
         GetDlgItem(Item::Picture)->SetCheck(true);
         return false;
     }
+    // The keyboard may be in one of its controls.
+    void OnCancel() override { PostMessage(preview_.GetSafeHwnd(), WM_COMMAND(cmd::ClosePreview)); }
+    void OnOK() override {}
     void OnZoomChosen() { preview_.SetZoom(GetDlgItem(Item::Zoom)->GetCurSel(), {}); }
 
     CKYPreviewView& preview_;

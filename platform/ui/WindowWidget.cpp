@@ -32,6 +32,7 @@ void WindowWidget::Discard()
 
 void WindowWidget::SetControl(QWidget* control)
 {
+    setCursor(Qt::ArrowCursor); // it would show the last one of the window around it
     control_ = control;
     control->setParent(this);
     control->setGeometry(rect());

@@ -45,6 +45,11 @@ TEST_F(Printing, ThePreviewLeavesTheProgramAsItWasHoweverItEnds)
 {
     const std::pair<const char*, std::function<void()>> ends[] = {
         {"Escape", [] { input::PressKey(VK_ESCAPE); }},
+        {"Escape in its bar",
+         [&] {
+             Frame().GetPrintPreview()->GetBar().GetDlgItem(dialog::PreviewBar::Zoom)->SetFocus();
+             input::PressKey(VK_ESCAPE);
+         }},
         {"button", [&] { Frame().GetPrintPreview()->GetBar().GetDlgItem(dialog::PreviewBar::Close)->Click(); }},
         {"closing the window", [&] { input::Close(Frame()); }},
         {"another page", [&] { Open("C"); }},
