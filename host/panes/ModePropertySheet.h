@@ -26,8 +26,6 @@ public:
     void LoadFromModeData();
     bool ApplyChanges(); // false: a value was refused, and the customer was told
 
-    bool PreTranslateMessage(const Msg&) override { return false; } // the keys are the sheet's
-
 protected:
     // Once, before it first reads: fills its lists.
     virtual void InitControls() {}

@@ -19,7 +19,6 @@ public:
     explicit CPaneKindPage(int kind); // one that is not offered: the first that is
 
     int GetKind() const { return kind_; }
-    bool PreTranslateMessage(const Msg&) override { return false; } // the keys are the wizard's
 
 protected:
     bool OnInitDialog() override;

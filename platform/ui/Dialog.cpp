@@ -164,7 +164,16 @@ void CDialog::OnOK()
     if (FromControls()) EndDialog(DialogResult::Ok);
 }
 
-bool CDialog::PreTranslateMessage(const Msg& msg) { return IsDialogMessage(*this, msg); }
+// A page within a dialog leaves the keys to that, or Escape would end the page alone.
+bool CDialog::PreTranslateMessage(const Msg& msg)
+{
+    const CWnd* const topLevel = GetTopLevel();
+    for (const CWnd* each = this; each != topLevel;) {
+        each = each->GetParent();
+        if (dynamic_cast<const CDialog*>(each)) return false;
+    }
+    return IsDialogMessage(*this, msg);
+}
 
 bool CDialog::FromControls()
 {

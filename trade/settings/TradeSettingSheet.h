@@ -16,7 +16,6 @@ public:
     CTradeSettingTabBase(DialogId id, CTradePriceSetting& setting) : CDialog(id), setting_(setting) {}
 
     CString GetTitle() const { return CString(FindTemplate()->title); }
-    bool PreTranslateMessage(const Msg&) override { return false; } // the keys are the sheet's
 
 protected:
     struct Count {

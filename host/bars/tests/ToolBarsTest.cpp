@@ -334,10 +334,18 @@ TEST_F(Bars, TheCustomerMakesOneOfHisOwn)
 {
     using Item = dialog::CustomBar;
     EXPECT_FALSE(Frame().GetCommandFace(cmd::ShowCustomBar1).IsEnabled());
-    const auto edit = [] {
+    const auto getPage = []() -> CDialog& {
         const auto isPage = [](CWnd* child) { return child->IsWindowVisible() && dynamic_cast<CDialog*>(child); };
         const std::vector<CWnd*> children = Dialog().GetChildren();
-        const auto& page = dynamic_cast<CDialog&>(**std::ranges::find_if(children, isPage));
+        return dynamic_cast<CDialog&>(**std::ranges::find_if(children, isPage));
+    };
+    const auto giveUp = [&getPage] {
+        getPage().GetDlgItem(Item::Available)->SetFocus();
+        input::PressKey(VK_ESCAPE); // ends the whole dialog, not its page
+    };
+    input::During({giveUp}, [this] { Frame().ExecuteCommand(cmd::CustomizeBars); });
+    const auto edit = [&getPage] {
+        const CDialog& page = getPage();
         CListBox& available = *page.GetDlgItem(Item::Available);
         const auto find = [&available](int command) {
             for (int row = 0; row < available.GetCount(); ++row)
