@@ -1,5 +1,7 @@
 #include "benchmarks/Comparison.h"
+#include "news/pane/NewsMarqueeWnd.h"
 #include "news/store/NewsHeadlineList.h"
+#include "ui/DC.h"
 
 namespace
 {
@@ -48,4 +50,43 @@ void CopyTheirTitles(benchmark::State& state)
 
 // A customer may wait 50 ms for it, which is some 20 times the baseline.
 const Comparison filtering{"Filtering 50,000 headlines", 20, FilterHeadlines, CopyTheirTitles};
+
+constexpr CRect kStrip{0, 0, 1600, 400};
+
+void MoveTicker(benchmark::State& state)
+{
+    CWnd parent;
+    parent.Create({.rect = kStrip, .style = WS_POPUP | WS_VISIBLE});
+    CNewsMarqueeWnd ticker;
+    ticker.Create(parent, 1);
+    ticker.MoveWindow(kStrip);
+    auto list = std::make_shared<CHeadlineRowList>();
+    list->AddHeadlines(std::span(GetHeadlines()).first(100));
+    ticker.SetHeadlines(list);
+    ticker.SetMode(CMarqueeWnd::Mode::AutoStart);
+    for (int step = 0; step < kStrip.right; ++step) // until it fills the window
+        ticker.Tick();
+    ticker.UpdateWindow();
+    for (auto _ : state) {
+        ticker.Tick();
+        ticker.UpdateWindow();
+    }
+    ticker.DestroyWindow();
+    parent.DestroyWindow();
+}
+
+void DrawItsLine(benchmark::State& state)
+{
+    CMemDC dc({kStrip.right, 30});
+    CString line;
+    for (int index = 0; index < 8; ++index)
+        line += "10:27  " + GetHeadlines()[index]->title;
+    for (auto _ : state) {
+        dc.FillSolidRect({0, 0, kStrip.right, 30}, {});
+        dc.TextOut({}, line);
+    }
+}
+
+// It moves 50 times a second, and may take 2 % of a core for that: 400 us for each step, some 10 times the baseline.
+const Comparison moving{"Moving a ticker by a step", 10, MoveTicker, DrawItsLine};
 } // namespace

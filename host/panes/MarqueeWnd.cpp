@@ -117,12 +117,13 @@ void CMarqueeWnd::Tick()
     if (!items_.empty()) MoveTo(offset_ + step);
 }
 
-// Only the strip that is uncovered is drawn.
+// Only the line of items moves, and of that only what is uncovered is drawn.
 void CMarqueeWnd::MoveTo(int offset)
 {
     const int by = std::exchange(offset_, offset) - offset;
     if (offset_ > 0) offset_ %= GetTotalWidth();
-    if (by != 0) ScrollWindow({by, 0});
+    const int height = std::max(GetFontRef(FontKind::Text).GetHeight(), GetFontRef(FontKind::Digits).GetHeight());
+    if (by != 0) ScrollWindow({by, 0}, {0, 0, GetClientRect().right, 2 * GetTopOffset() + height});
 }
 
 int CMarqueeWnd::GetTopOffset() const

@@ -31,7 +31,8 @@ protected:
         EXPECT_TRUE(GetFrame().OpenLink("page://[Kyro.RCFILE]\\NEWS?" + provider));
         EXPECT_TRUE(Await([this] { return FindPane(GetFrame()) && FindPane(GetFrame())->IsReady(); }));
         CNewsPaneWnd& pane = *FindPane(GetFrame());
-        EXPECT_TRUE(Await([&] { return pane.GetTitleWnd().GetRows().GetCount() > 50; }));
+        const int all = provider.empty() ? 9 * 136 : 9 * 72; // of nine whole days, and this morning's
+        EXPECT_TRUE(Await([&] { return pane.GetTitleWnd().GetRows().GetCount() > all; }));
         Draw();
         return pane;
     }
@@ -72,7 +73,7 @@ TEST_F(NewsWindows, AHeadlineOpensBelowAndNewOnesNeitherMoveItNorThePlace)
     SavePicture("news-pane");
     input::Click(article, {110, 18}); // on the symbol
     EXPECT_TRUE(Await([&] { return GetFrame().GetMenuSymbol() == chosen->ids.front(); }));
-    input::Click(pane, GetRow(pane, 2));
+    pane.SetFocus();
 
     const int before = pane.GetTitleWnd().GetRows().GetCount();
     LetTimePass();
