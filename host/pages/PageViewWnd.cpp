@@ -15,6 +15,7 @@
 #include "panes/OwnerColors.h"
 #include "panes/PaneFrame.h"
 #include "panes/PaneKinds.h"
+#include "panes/QuickOrder.h"
 #include "panes/ToolMgr.h"
 #include "resources/texts/Pages.h"
 #include "ui/DC.h"
@@ -250,9 +251,20 @@ void CPageViewWnd::OnSetFocus()
     if (CPaneFrame* const frame = GetActivePaneFrame()) frame->SetFocus();
 }
 
+// Whoever clicks on the active place after he typed into a bar means the page: his next digits are no quantity. Only the
+// bar that is worked by keys keeps them.
+void CPageViewWnd::TakeKeyboard(const Msg& msg)
+{
+    if (!msg.Get(WM_LBUTTONDOWN) && !msg.Get(WM_RBUTTONDOWN)) return;
+    const CPaneFrame* const frame = GetActivePaneFrame();
+    if (!frame || frame->GetCurrentPaneDescriptor()->mode == pane::User) return;
+    if (!HoldsFocus() && !IsTradePaneQuickBar(*this)) SetFocus();
+}
+
 bool CPageViewWnd::PreTranslateMessage(const Msg& msg)
 {
     TellAutoPlay(msg);
+    TakeKeyboard(msg);
     if (msg.Get(WM_CHAR) && std::exchange(dropsNextCharacter_, false)) return true;
     const CPaneWnd* const pane = GetActivePaneWnd();
     if (pane && pane->WantsKeyMessage(msg)) return false;

@@ -91,6 +91,7 @@ private:
     void SetPanesVisible(const CPageSplitWnd& split, bool visible);
     bool HoldsFocus() const;
     void OnActiveFrameChanged();
+    void TakeKeyboard(const Msg& msg);
     bool OnKey(const Key& key);
     void ActivateNextFrame(int step);
     // False also when the page was closed meanwhile.

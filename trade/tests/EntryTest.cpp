@@ -202,6 +202,13 @@ TEST_F(Entry, APriceOnASymbolsPageFillsTheBar)
     const COrder order = Form().GetOrder();
     EXPECT_EQ(std::tuple(order.ProdID, order.BS, order.Vol, order.Price),
               std::tuple("2317.TW", Lm_BS::Sell, 3000, COrderUtil::GetPrice(key, field::BestAsk)));
+
+    // Back on the page, what he types is a symbol and no quantity.
+    input::Click(*view, {1, 1});
+    input::Type("2330");
+    EXPECT_EQ(Form().GetOrder().Vol, 3000);
+    input::PressKey(VK_RETURN);
+    EXPECT_TRUE(Await([&] { return FindVisible<CSymbolComboBox>(Frame())->GetWindowText() == "2330.TW"; }));
 }
 
 TEST_F(Entry, AnAlertFillsTheBarAndSendsNothing)
