@@ -25,6 +25,7 @@ CString WriteDay(int day)
     return Format("%d/%02d/%02d", date / 10000, date / 100 % 100, date % 100);
 }
 
+CString WriteSigned(int value) { return Format(value == 0 ? "%d" : "%+d", value); }
 CString WriteChange(double now, double before) { return Format("%+.2f%%", before > 0 ? (now / before - 1) * 100 : 0); }
 CString WriteNumber(double value, int decimals = 2) { return Format(Format("%%.%df", decimals), value); }
 
@@ -167,7 +168,7 @@ Sheet TellInstitutions(const Subject& of)
         const int foreign = of.Lots(9, day, 0.2), funds = of.Lots(10, day, 0.05), dealers = of.Lots(11, day, 0.03);
         auto& row = sheet.rows.emplace_back(1, WriteDay(day));
         for (const int lots : {foreign, funds, dealers, foreign + funds + dealers})
-            row.push_back(Format("%+d", lots));
+            row.push_back(WriteSigned(lots));
     }
     return sheet;
 }
@@ -182,9 +183,9 @@ Sheet TellMargin(const Subject& of)
     for (int day = of.last; day > of.last - kDays; --day) {
         sheet.rows.push_back({WriteDay(day),
                               std::to_string(loans(day)),
-                              Format("%+d", loans(day) - loans(day - 1)),
+                              WriteSigned(loans(day) - loans(day - 1)),
                               std::to_string(shorts(day)),
-                              Format("%+d", shorts(day) - shorts(day - 1))});
+                              WriteSigned(shorts(day) - shorts(day - 1))});
     }
     return sheet;
 }
@@ -196,7 +197,7 @@ Sheet TellBrokers(const Subject& of)
     for (const CString broker : kBrokers) {
         const int bought = std::abs(of.Lots(++what, of.last, 0.1)), sold = std::abs(of.Lots(++what, of.last, 0.1));
         sheet.rows.push_back(
-            {broker + "證券", std::to_string(bought), std::to_string(sold), Format("%+d", bought - sold)});
+            {broker + "證券", std::to_string(bought), std::to_string(sold), WriteSigned(bought - sold)});
     }
     return sheet;
 }

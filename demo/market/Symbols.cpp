@@ -51,6 +51,8 @@ bool IsFund(const Security& security) { return security.type == kTypeStock && se
 
 int VolumeUnitOf(const Security& security)
 {
+    constexpr int kOfAmounts = 10'000; // of Taiwan's indices everybody knows it
+    if (security.type == kTypeIndex && security.origin == Origin::Basket) return kOfAmounts;
     return security.exchange == kExchHK && security.origin == Origin::Walk ? security.lotSize : 1;
 }
 
