@@ -7,6 +7,7 @@
 #include "draw/Marks.h"
 #include "draw/QuoteCell.h"
 #include "draw/SymbolStates.h"
+#include "kyZelkSymbolAlertMgr/SymbolAlertMgr.h"
 #include "quote/QuoteFieldEngine.h"
 #include "symbols/StockMgr.h"
 #include "ui/DC.h"
@@ -19,6 +20,16 @@ constexpr int kBadgeSteps = -2;
 constexpr int kCandleWidth = 11;
 constexpr int kCueShare = 30; // percent of the color of rise or fall in a lit ground: texts of both stay readable
 constexpr unsigned kLine = DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX;
+
+// At the end of the name. The room that is left for it.
+CRect DrawAlertMark(CWnd& grid, CDC& dc, const CString& symbol, const CRect& room)
+{
+    IZelkSymbolAlertMgr* const marks = GetIZelkSymbolAlertMgr();
+    if (!marks || room.Width() < 2 * room.Height()) return room;
+    const int left = room.right - room.Height();
+    if (!marks->Draw(grid, dc, {symbol, {left, room.top, room.right, room.bottom}})) return room;
+    return {room.left, room.top, left, room.bottom};
+}
 
 COLORREF Mix(COLORREF color, COLORREF ground, int percent)
 {
@@ -171,6 +182,8 @@ void CQuoteGridWnd::DrawCell(CDC& dc, int line, int column, const CRect& cell)
         room.left = badge.right;
     }
     if (room.IsEmpty()) return;
+    if (value->field == field::Name && !GetColors().IsMainFrameStyle2())
+        room = DrawAlertMark(*this, dc, item->GetSymbol(), room);
     if (value->field == quotefield::DayBar) return DrawDayBar(dc, GetColors(), item->GetKey(), room);
     DrawValue(dc, *item, *value, cue, room);
 

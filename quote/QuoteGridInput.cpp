@@ -4,6 +4,7 @@
 #include "draw/Fonts.h"
 #include "draw/QuoteCell.h"
 #include "draw/SymbolStates.h"
+#include "kyZelkSymbolAlertMgr/SymbolAlertMgr.h"
 #include "panes/PaneWnd.h"
 #include "panes/QuickOrder.h"
 #include "quote/QuoteFieldEngine.h"
@@ -113,6 +114,7 @@ void CQuoteGridWnd::OnLButtonDown(Keys keys, CPoint at)
     const WndPtr<CQuoteGridWnd> self(this);
     if (!IsTradePaneQuickBar(*this)) GetParent()->SetFocus();
     if (!self) return;
+    if (IZelkSymbolAlertMgr* const marks = GetIZelkSymbolAlertMgr(); marks && marks->OnClick(*this, at)) return;
     const Place place = HitTestCell(at);
     const std::optional<QuoteGridRow> clicked = GetRowOfLine(place.row);
     if (clicked && clicked->item < 0) return;

@@ -156,6 +156,7 @@ void CQuotePaneWnd::ShowRowMenu(int row, const CString& symbol, CPoint onScreen)
     CMenu menu = frame ? frame->GetSymbolMenu().CreateSymbolMenuForStock(CStaticKey(symbol)) : CMenu();
     menu.AppendSeparator();
     menu.Append(text::AddToList, cmd::AddToList);
+    AppendAlertMenu(menu);
     if (editor_.CanEdit()) menu.Append(text::EditSymbolsItem, cmd::EditSymbols);
 
     CWnd& owner = frame ? static_cast<CWnd&>(*frame) : *this;

@@ -34,6 +34,18 @@ std::vector<int> ListBusyStocks(const Listing& listing, int exchange)
 
 std::span<const AlertList> ListAlertLists() { return kLists; }
 
+int CountAlerts(const Model& model, const CString& id, Time now)
+{
+    const auto list = std::ranges::find(kLists, id, &AlertList::id);
+    if (list == std::end(kLists)) return 0;
+    const std::vector<int> busy = ListBusyStocks(model.GetListing(), list->exchange);
+    if (busy.empty()) return 0;
+    const Hours& hours = Hours::Of(model.GetListing()[busy.front()].hours);
+    const int place = hours.Place(Market::TradingDateOf(list->exchange), now);
+    const auto begun = std::ranges::count_if(hours.slots, [place](const auto& slot) { return slot.start <= place; });
+    return std::max(static_cast<int>(begun) - 1, 0) * kItemsInMinute;
+}
+
 std::vector<AlertListItem> ListAlerts(const Model& model, const CString& id, int from, Time now)
 {
     std::vector<AlertListItem> items;

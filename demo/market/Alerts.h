@@ -17,4 +17,7 @@ std::span<const AlertList> ListAlertLists();
 
 // The items of the exchange's day from that one on (0 the first), until now. Unknown lists have none.
 std::vector<AlertListItem> ListAlerts(const Model& model, const CString& list, int from, Time now);
+
+// How many items there can have been by now.
+int CountAlerts(const Model& model, const CString& list, Time now);
 } // namespace house

@@ -7,6 +7,7 @@
 #include "market/Messages.h"
 #include "market/News.h"
 #include "market/Quotes.h"
+#include "market/Sensors.h"
 #include "market/Symbols.h"
 
 #include "core/Thread.h"
@@ -253,6 +254,7 @@ private:
     std::map<char, MarketSum> markets_; // by board
     std::map<CString, MarketSum> indices_;
     std::map<CString, int> alerts_; // lists, and how many items were told
+    Sensors sensors_;
     std::map<CString, Time> pages_; // symbols whose numbered page was read, and when
     std::set<CString> wantedPages_;
     int busyWatch_ = 0;
@@ -276,6 +278,7 @@ void HouseFeed::Run(const CEvent& stop)
             receiver_->OnState(FeedState::Lost);
             if (stop.Wait(pause)) return;
             receiver_->OnState(FeedState::Connected);
+            sensors_.Begin(*receiver_);
         }
         const Time before = now_;
         now_ = Now();
@@ -303,6 +306,7 @@ void HouseFeed::Run(const CEvent& stop)
         if (now_.Second() != second) {
             receiver_->OnClock(now_.date, now_.Clock());
             TellAlerts();
+            sensors_.Tell(*model_, now_, *receiver_);
         }
         second = now_.Second();
     }
@@ -333,6 +337,7 @@ void HouseFeed::BeginDay()
 
     for (auto& [list, told] : alerts_)
         told = 0;
+    sensors_.Begin(*receiver_);
     for (auto& [place, old] : std::exchange(watches_, {})) {
         const CString& id = before->GetListing()[place].id;
         Watch* watch = TakeWatch(id);

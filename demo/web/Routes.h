@@ -27,6 +27,7 @@ using Routes = std::span<const Route>;
 Routes GetProgramRoutes();
 Routes GetCompanyRoutes();
 Routes GetQuoteRoutes();
+Routes GetStrategyRoutes();
 
 // It wears the program's colors and font, and hands typed symbols to it. Within the body, an element with
 // data-symbol opens that symbol's page, and each one inside it with data-field shows that living field.

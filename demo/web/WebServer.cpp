@@ -12,6 +12,7 @@ constexpr Routes (*kSubjects[])() = {
     GetProgramRoutes,
     GetCompanyRoutes,
     GetQuoteRoutes,
+    GetStrategyRoutes,
 };
 
 WebReply Answer(const WebRequest& request, const Model& model)

@@ -12,6 +12,7 @@
 #include "resources/commands/Frame.h"
 #include "resources/commands/Symbols.h"
 #include "resources/texts/Pages.h"
+#include "resources/texts/Panes.h"
 #include "resources/texts/Symbols.h"
 
 // Symbols that derive from another one, as that one's extended attributes name them.
@@ -33,6 +34,8 @@ const CSymbolMenu::Related CSymbolMenu::kFutures{
     .caption = text::RelatedFutures,
     .command = cmd::RelatedFutures,
 };
+
+void AppendAlertMenu(CMenu& menu) { menu.Append(text::AlertSettings, cmd::SymbolAlert); }
 
 CSymbolMenu::CSymbolMenu(CMainFrame& frame) : frame_(frame), links_(cmd::ChooseSymbolMenuLink)
 {

@@ -10,6 +10,9 @@ class CMainFrame;
 class CStockAttr;
 enum class SymbolPage;
 
+// "Alerts", to a menu for the main window's menu symbol.
+void AppendAlertMenu(CMenu& menu);
+
 class CSymbolMenu : public CCmdTarget
 {
 public:

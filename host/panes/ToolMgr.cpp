@@ -109,11 +109,12 @@ void CToolMgr::ReleasePane(CWnd& chart)
 
 void CToolMgr::TrackActivePane()
 {
-    const auto* const frame = dynamic_cast<CMainFrame*>(GetMainFrame());
+    auto* const frame = dynamic_cast<CMainFrame*>(GetMainFrame());
     CPaneWnd* const pane = frame ? GetActivePaneWnd(*frame) : nullptr;
     const HWND window = pane ? pane->GetSafeHwnd() : HWND{};
     if (std::exchange(activePane_, window) == window) return;
     if (auto* const chart = dynamic_cast<CToolWnd*>(GetPane())) chart->CancelToolAction();
+    if (frame) frame->CloseInspectors(window);
     if (pane) pane->ShowToolWindow(true);
     else SetActiveTool(kPointerTool);
 }

@@ -118,8 +118,9 @@ bool CFrameMgr::Init()
 
 std::vector<CCmdTarget*> CFrameMgr::GetSubTargets()
 {
-    if (!GetTradingWnd()) return {};
-    return {trading_.get()};
+    CCmdTarget* const alerts = &services_.GetMgrAlert();
+    if (!GetTradingWnd()) return {alerts};
+    return {trading_.get(), alerts};
 }
 
 void CFrameMgr::OnInitPopup(CMenu& menu, CommandId opener)

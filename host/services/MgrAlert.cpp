@@ -57,6 +57,23 @@ void CMgrAlert::Connect()
     if (engine_) engine_->ResetFolder(GetUserDataFolder(), sounds);
 }
 
+void CMgrAlert::Disconnect()
+{
+    if (engine_) engine_->LogOut();
+}
+
+void CMgrAlert::TermPre()
+{
+    if (engine_) engine_->DestroyWindow();
+    engine_.reset();
+}
+
+std::vector<CCmdTarget*> CMgrAlert::GetSubTargets()
+{
+    if (!engine_) return {};
+    return {engine_.get()};
+}
+
 void CMgrAlert::OnNotify(const RvNotify& notify)
 {
     if (engine_) engine_->OnRvSDataNotify(notify);

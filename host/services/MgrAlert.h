@@ -26,16 +26,20 @@ struct AlertOrder {
 std::optional<AlertOrder> MakeAlertOrder(const CString& symbol, int field, std::optional<double> value, OrderSide side);
 inline constexpr Message<void(AlertOrder)> WM_ALERTORDER{0x537}; // to the first main window
 
-class IAlertEngine : public CObject
+// A hidden window. It carries out the commands for alerts, wherever they come from.
+class IAlertEngine : public CWnd
 {
 public:
     static constexpr const char* kClassName = "CKyAlertMgr";
 
     virtual bool Init(CMgrAlert& manager, CWnd& parent) = 0;
     virtual void ResetFolder(const CString& data, const CString& sounds) = 0; // after Init, and after each login
+    virtual void LogOut() {}                                                  // nothing of his is watched any longer
     virtual void OnRvSDataNotify(const RvNotify& notify) = 0;
     virtual void OnPush(const StrategyPush& message) = 0;
     virtual void OnPush(const SensorPush& item) = 0;
+    // What he has set for the symbol, or for all when it is empty; with a price a new alert stands ready.
+    virtual void SetupAlert(const CString& /*symbol*/, std::optional<double> /*price*/, CWnd* /*owner*/) {}
 };
 
 class CMgrAlert : public CServiceMgr, public IRvObserver
@@ -46,7 +50,8 @@ public:
 
     bool InitPos(CWnd& frameManager) override;
     void Connect() override;
-    void TermPre() override { engine_.reset(); }
+    void Disconnect() override;
+    void TermPre() override;
     void OnNotify(const RvNotify& notify) override;
 
     IAlertEngine* GetEngine() const { return engine_.get(); }
@@ -54,6 +59,9 @@ public:
 
     // From any thread.
     void OrderFromAlert(const CString& symbol, int field, std::optional<double> value, OrderSide side) const;
+
+protected:
+    std::vector<CCmdTarget*> GetSubTargets() override;
 
 private:
     void OnOrder(AlertOrder order);

@@ -1,6 +1,7 @@
 // Quotes and series: what the feed tells of them, and how it reaches the windows' thread.
 #include "RvProxy/Market.h"
 
+#include "RvProxy/inside/AlertTeller.h"
 #include "RvProxy/inside/Checks.h"
 #include "core/Log.h"
 #include "core/Time.h"
@@ -88,6 +89,7 @@ void CMarket::BeginDay(LiveSymbol& symbol, int date)
 
 void CMarket::OnQuote(const CString& id, const Fields& changed)
 {
+    AlertTeller teller;
     const std::scoped_lock guard(lock_);
     Count(changed.GetCount());
     LiveSymbol* const symbol = FindWanted(id);
@@ -103,13 +105,15 @@ void CMarket::OnQuote(const CString& id, const Fields& changed)
         return news.quote.Has(field) ? news.quote.GetInt(field) : known.GetInt(field);
     };
     const bool isFirst = known.IsEmpty() && news.quote.IsEmpty();
-    const int priceBefore = newest(field::Price);
+    const int priceBefore = newest(field::Price), volumeBefore = newest(field::TotalVolume);
     const bool hasAttributes = std::ranges::any_of(
         kAttributes, [&](int field) { return changed.Has(field) && changed.GetInt(field) != newest(field); });
     if (!news.quote.SetNews(changed, known)) return;
 
     if (priceBefore != kNoInt && newest(field::Price) != priceBefore && !changed.Has(field::PriceBefore))
         news.quote.Set({field::PriceBefore, priceBefore});
+    if (newest(field::TotalVolume) != volumeBefore && IsTradeFollowed(id))
+        teller.trade = MakeAlertTrade(id, known, news.quote);
     symbol->marks_.quote = true;
     const auto haste = isFirst ? Announcer::Haste::AtOnce : Announcer::Haste::Usual;
     if (hasAttributes) Tell(*symbol, RvCode::SymbolChange, 0, haste);

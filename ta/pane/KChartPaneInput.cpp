@@ -111,6 +111,7 @@ void CKChartPaneWnd::ShowSymbolMenu(const CString& symbol, CPoint onScreen)
     menu.AppendSeparator();
     menu.Append(text::ChartOtherSymbol, symbol == GetSymbolId() ? cmd::ChooseChartSymbol : cmd::ChooseComparedSymbol);
     menu.Append(text::AddToList, cmd::AddToList);
+    AppendAlertMenu(menu);
 
     const WndPtr<CKChartPaneWnd> self(this);
     const std::optional<CommandId> chosen = menu.ChooseFromPopupMenu(onScreen, *frame);

@@ -1,6 +1,7 @@
 // The menus, commands and settings of a symbol's page.
 #include "tick/pane/TickPaneWnd.h"
 
+#include "alerts/price/KyAlertMgr.h"
 #include "frame/MainFrame.h"
 #include "kyStock/StockKey.h"
 #include "kyUtil/DialogGuard.h"
@@ -13,6 +14,7 @@
 #include "resources/texts/Symbols.h"
 #include "resources/texts/Tick.h"
 #include "symbols/StockMgr.h"
+#include "tick/intraday/TickChartWnd.h"
 #include "tick/pane/GroupStripWnd.h"
 #include "tick/pane/TickModeData.h"
 #include "ui/Menu.h"
@@ -22,6 +24,18 @@
 namespace
 {
 constexpr int KindAt(int place) { return place + tickview::Chart; }
+// The valid price at that point of the screen; none beside a chart's prices.
+std::optional<double> FindPriceAt(CPoint onScreen, const CStockKey& key)
+{
+    constexpr int kPrices = 0;
+    const auto* const chart = dynamic_cast<const CTickChartWnd*>(WindowFromPoint(onScreen));
+    if (!chart || !chart->GetPlan() || !chart->GetPlan()->prices) return std::nullopt;
+    const CPoint at = chart->ScreenToClient(onScreen);
+    const std::optional<ChartPoint> point = chart->PointToChartPoint(kPrices, at);
+    if (!point || !chart->GetPlan()->layout.price.Contains(at)) return std::nullopt;
+    return key.CheckLowerPrice(static_cast<int>(point->price)) / std::pow(10.0, key.GetDecimalPt());
+}
+
 constexpr CommandId GetViewCommand(int kind) { return {cmd::ChooseTickView.first + kind - tickview::Chart}; }
 } // namespace
 
@@ -33,6 +47,13 @@ void CTickPaneWnd::HandleCommands()
     On(cmd::SetPriceScale, &Me::SetPriceScale).When(&Me::IsReady).Checked(&Me::HasPriceScale);
     for (const CommandId command : {cmd::AddToList, cmd::InsertSymbol})
         On(command, [this] { AddToList(GetSymbolId()); }).When([this] { return key_ != nullptr; });
+    On(cmd::SymbolAlert, &Me::SetUpAlert).When([this] { return key_ != nullptr; });
+}
+
+void CTickPaneWnd::SetUpAlert()
+{
+    CKyAlertMgr* const alerts = GetKyAlertMgr();
+    if (alerts) alerts->SetupAlert(GetSymbolId(), std::exchange(pointedPrice_, {}), GetOwnerFrame(*this));
 }
 
 void CTickPaneWnd::OnViewCommand(int place) { ChooseView(KindAt(place)); }
@@ -122,6 +143,7 @@ void CTickPaneWnd::OnContextMenu(CPoint onScreen)
     if (views.IsEmpty()) menu.Remove(cmd::TickViews);
     else menu.Find(cmd::TickViews)->popup = views;
 
+    pointedPrice_ = key_ ? FindPriceAt(onScreen, *key_) : std::nullopt;
     const WndPtr<CTickPaneWnd> self(this);
     isInMenu_ = true;
     ShowContextMenu(std::move(menu), onScreen);
@@ -139,6 +161,7 @@ void CTickPaneWnd::ShowSymbolMenu(const CString& shown, CPoint onScreen)
     CMenu menu = main->GetSymbolMenu().CreateSymbolMenuForStock(CStaticKey(symbol));
     menu.AppendSeparator();
     menu.Append(text::AddToList, cmd::AddToList);
+    AppendAlertMenu(menu);
 
     const WndPtr<CTickPaneWnd> self(this);
     isInMenu_ = true;

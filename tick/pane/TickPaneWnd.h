@@ -130,6 +130,7 @@ private:
     void TellChartOptions();
     void ApplySettings(const CTickModeData& former);
     void AddToList(const CString& symbol);
+    void SetUpAlert();
 
     void HandleBenchmarks();
     void ApplyBenchmarkSettings();
@@ -159,4 +160,5 @@ private:
     CTimer symbolRotation_{this, &CTickPaneWnd::RotateSymbol};
     CRect vacant_; // the place of a view that the customer may not see
     bool isInMenu_ = false;
+    std::optional<double> pointedPrice_; // where the menu was opened on the intraday chart
 };

@@ -7,6 +7,7 @@
 #include "frame/MainFrame.h"
 #include "kyStock/StockKey.h"
 #include "kySymbol/SymbolTable.h"
+#include "kyZelkSymbolAlertMgr/SymbolAlertMgr.h"
 #include "resources/commands/Symbols.h"
 #include "resources/texts/Quotes.h"
 #include "resources/texts/Tick.h"
@@ -28,6 +29,19 @@ constexpr int kLarger = 1;
 constexpr int kGap = 8;
 constexpr int kBarId = 5031;
 constexpr int kState = 0;
+
+// The mark of a symbol that had an alert today stands at the right end.
+CRect GetAlertMarkRect(const CWnd& title)
+{
+    const CRect client = title.GetClientRect();
+    return {client.right - client.bottom, 0, client.right, client.bottom};
+}
+
+bool HasAlertMark(const CStockKey& key)
+{
+    const IZelkSymbolAlertData* const alerts = GetIZelkSymbolAlertData();
+    return alerts && alerts->GetCount(key.GetID()) > 0;
+}
 
 CString DescribeMissingPrice(const CStockKey& key)
 {
@@ -103,7 +117,7 @@ std::vector<CTickTitleWnd::Cell> CTickTitleWnd::GetCells() const
     if (!key) return {};
 
     int left = (IsSymbolBarShown() ? bar_.GetClientRect().right : GetSymbolRect().right) + kGap;
-    int room = GetClientRect().right - left;
+    int room = GetClientRect().right - left - (HasAlertMark(*key) ? GetAlertMarkRect(*this).Width() : 0);
     std::vector<Cell> cells;
     const auto keepIfRoom = [&](Cell cell) {
         cell.rect = {0, 1, MeasureCell(cell), GetClientRect().bottom - 1};
@@ -138,6 +152,9 @@ void CTickTitleWnd::OnPaintDraw(CDC& dc)
     if (!IsSymbolBarShown()) DrawSymbol(dc);
     for (const Cell& cell : GetCells())
         DrawCell(dc, *GetCurrentStockAttr(), cell);
+    const CStockKey* const key = GetCurrentStockAttr();
+    IZelkSymbolAlertMgr* const marks = GetIZelkSymbolAlertMgr();
+    if (key && marks) marks->Draw(*this, dc, {key->GetID(), GetAlertMarkRect(*this)});
 }
 
 void CTickTitleWnd::DrawSymbol(CDC& dc) const
@@ -189,6 +206,7 @@ void CTickTitleWnd::SetHovered(bool hovered)
 
 void CTickTitleWnd::OnLButtonDown(Keys, CPoint at)
 {
+    if (IZelkSymbolAlertMgr* const marks = GetIZelkSymbolAlertMgr(); marks && marks->OnClick(*this, at)) return;
     CTickPaneWnd& pane = *GetEnclosingTickPane();
     if (GetSymbolRect().Contains(at)) pane.LinkSymbol({.symbol = pane.GetSymbolId()});
 }

@@ -226,6 +226,7 @@ void CBaseAttrWnd::OnContextMenu(CPoint onScreen)
     CMenu menu = frame.GetSymbolMenu().CreateSymbolMenuForStock(*key_);
     menu.AppendSeparator();
     menu.Append(text::AddToList, cmd::AddToList);
+    AppendAlertMenu(menu);
     const CRect name = LayoutItems().front().rect;
     menu.TrackPopupMenu(ClientToScreen({name.left, name.bottom}), frame);
 }

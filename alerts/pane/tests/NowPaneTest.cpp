@@ -1,0 +1,189 @@
+// The shipped page for what happens now, on the house market in the middle of a trading day.
+#include "alerts/pane/DUDPaneWnd.h"
+
+#include "ZelkSymbolAlertData/SymbolAlertData.h"
+#include "alerts/inspector/AlertInspectorPart.h"
+#include "alerts/list/AlertListWnd.h"
+#include "alerts/pane/NowColumns.h"
+#include "alerts/trades/DUDMarqueeWnd.h"
+#include "alerts/trades/DUDMatchGrid.h"
+#include "clock/Clock.h"
+#include "frame/MainFrame.h"
+#include "market/HouseFeed.h"
+#include "market/Market.h"
+#include "resources/commands/Alerts.h"
+#include "resources/commands/Panes.h"
+#include "testing/Steps.h"
+#include "testing/TestProgram.h"
+
+#include <gtest/gtest.h>
+
+namespace
+{
+constexpr house::Time kMorning{.date = 20261224, .millisecond = (10 * 60 + 30) * 60'000};
+
+template <class Window>
+void Collect(CWnd& window, std::vector<Window*>& found)
+{
+    if (auto* const wanted = dynamic_cast<Window*>(&window)) found.push_back(wanted);
+    for (CWnd* const child : window.GetChildren())
+        Collect(*child, found);
+}
+
+class NowPage : public testing::Test
+{
+protected:
+    NowPage()
+    {
+        house::SetClock(kMorning, 0);
+        program_.emplace(house::MakeFeed(market_));
+        Frame().SetWindowPlacement({.normal = {0, 0, 1400, 900}});
+        program_->LogIn("2330.TW");
+        EXPECT_TRUE(Frame().OpenLink("page://[Kyro.RCFILE]\\MONITOR"));
+        Frame().SetForegroundWindow();
+        input::Settle();
+    }
+    ~NowPage() override
+    {
+        program_.reset();
+        house::ResetClock();
+    }
+
+    CMainFrame& Frame() const { return program_->GetFrame(); }
+    template <class Window>
+    Window& Find() const
+    {
+        std::vector<Window*> found;
+        Collect<Window>(Frame(), found);
+        return *found.at(0);
+    }
+    DUDPaneWnd& PaneOf(CWnd& view) const { return dynamic_cast<DUDPaneWnd&>(*view.GetParent()); }
+    void PassMinutes(int minutes)
+    {
+        house::SetClock({.date = kMorning.date, .millisecond = kMorning.millisecond + minutes * 60'000}, 0);
+    }
+
+    house::Market market_;
+    std::optional<CTestProgram> program_;
+};
+} // namespace
+
+TEST_F(NowPage, ShowsAlertsAndTradesAsTheyCome)
+{
+    const CAlertListWnd& alerts = Find<CAlertListWnd>();
+    const DUDMatchGrid& trades = Find<DUDMatchGrid>();
+    EXPECT_TRUE(Await([&] { return !alerts.GetGrid().GetRows().empty() && trades.GetRing().GetNewest() >= 0; }));
+    const auto alertsBefore = alerts.GetGrid().GetRows().size();
+    const CTradeRow newest = *trades.GetRing().GetRow(trades.GetRing().GetNewest());
+    PassMinutes(3);
+    EXPECT_TRUE(Await([&] { return alerts.GetGrid().GetRows().size() > alertsBefore; }));
+    EXPECT_TRUE(Await([&] {
+        return !(trades.GetRing().GetRow(trades.GetRing().GetNewest())->trade == newest.trade);
+    }));
+    EXPECT_FALSE(Find<DUDMarqueeWnd>().GetSymbols().empty());
+    input::Settle();
+    input::SavePicture(Frame(), "now-page");
+
+    const SymbolAlert top = alerts.GetGrid().GetRows().front();
+    EXPECT_FALSE(top->SensorName.empty());
+    EXPECT_GE(top->TriggerTime, 103000);
+}
+
+TEST_F(NowPage, SortsFiltersAndExplainsItsAlerts)
+{
+    CAlertListWnd& alerts = Find<CAlertListWnd>();
+    const CAlertGrid& grid = alerts.GetGrid();
+    ASSERT_TRUE(Await([&] { return grid.GetRows().size() > 10; }));
+    const int price = grid.FindColumn(field::Price);
+    const auto clickHeader = [&] {
+        const CRect title = grid.GetHeaderCellRect(price);
+        input::Click(grid, {(title.left + title.right) / 2, (title.top + title.bottom) / 2});
+        input::Settle();
+    };
+    alerts.GetDlgItem(CAlertTitleWnd::kId.value)->ExecuteCommand(cmd::SortAlertsBySymbol);
+    input::Settle();
+    const auto isSorted = [&](auto order) {
+        return std::ranges::is_sorted(grid.GetRows(), order, [](const SymbolAlert& item) { return item->Price; });
+    };
+    clickHeader();
+    EXPECT_TRUE(isSorted(std::ranges::greater()));
+    clickHeader();
+    EXPECT_TRUE(isSorted(std::ranges::less()));
+    input::SavePicture(alerts, "alerts-by-symbol");
+
+    // A click on the mark beside a name lists the symbol's alerts.
+    const CString symbol = grid.GetRows().front()->Symbol;
+    const CRect name = grid.GetCellRect(0, grid.FindColumn(field::Name));
+    input::Click(grid, {name.right - name.Height() / 2, (name.top + name.bottom) / 2});
+    auto* const inspector = dynamic_cast<CAlertInspectBar*>(FindAlertInspector(alerts));
+    ASSERT_TRUE(inspector);
+    EXPECT_EQ(inspector->GetSymbol(), symbol);
+    EXPECT_EQ(std::ssize(inspector->GetRows()), GetIZelkSymbolAlertData()->GetCount(symbol));
+    input::SavePicture(*inspector, "alert-inspector");
+
+    const CRect code = grid.GetCellRect(0, grid.FindColumn(field::ID));
+    input::DoubleClick(grid, {code.left + 8, (code.top + code.bottom) / 2});
+    input::Settle();
+    EXPECT_EQ(grid.GetRows().size(), 1u) << "he wants to see this symbol alone";
+    EXPECT_EQ(PaneOf(alerts).GetTSModeData().filterText, symbol);
+}
+
+TEST_F(NowPage, ListChangesAndPaneClosesWhileTradesComeIn)
+{
+    DUDPaneWnd& pane = PaneOf(Find<DUDMatchGrid>());
+    for (int round = 0; round < 12; ++round) {
+        PassMinutes(round + 1);
+        DUDModeData settings = pane.GetTSModeData();
+        settings.column = round % 5 + 1;
+        settings.type = round % 3 == 0 ? DUDModeData::kTicker : DUDModeData::kTable;
+        settings.listID = round % 2 == 0 ? CListID(kListGroup, "G00010,G10010028") : CListID(kListUser, "ZELKSYSLIST1");
+        pane.ApplyModeSetting(settings);
+        input::Settle();
+    }
+    EXPECT_TRUE(Await([this] { return Find<DUDMatchGrid>().GetRing().GetNewest() > 10; }));
+    input::Settle();
+    input::SavePicture(pane, "now-trades");
+    EXPECT_TRUE(Frame().OpenLink("page://[Kyro.RCFILE]\\HOME"));
+    PassMinutes(20);
+    input::Settle();
+}
+
+TEST(NowColumns, FixedOnesComeFirst)
+{
+    DUDModeData settings;
+    settings.uiType = DUDModeData::kTrades;
+    using namespace field;
+    EXPECT_EQ(GetColumnFields(settings),
+              (std::vector<int>{ID, Name, Time, Price, Change, ChangeRatio, Volume, TotalVolume, BestBid, BestAsk, 112}));
+    settings.showSymbolIDField = false;
+    settings.nameField = 1;
+    settings.checkField = {"10", "x", "-1", "3"};
+    EXPECT_EQ(GetColumnFieldID(settings, 0), ShortName);
+    EXPECT_EQ(GetColumnFields(settings), (std::vector<int>{ShortName, ID, Price}));
+    EXPECT_EQ(GetColumnFieldIndex(settings, 9), kNoInt);
+}
+
+TEST(NowSettings, SurviveAPage)
+{
+    const auto load = [](const char* element) {
+        DUDModeData settings;
+        CAttrSet attributes(ParseXml(element), CAttrSet::Use::Read);
+        EXPECT_TRUE(settings.Load(attributes, kPageVersion));
+        return settings;
+    };
+    const DUDModeData bare = load("<Mode/>");
+    EXPECT_EQ(bare.GetSpeed(), 4);
+    EXPECT_EQ(bare.checkField.size(), 9u);
+    EXPECT_EQ(bare.alertCheckField.size(), 18u);
+    EXPECT_EQ(bare.triggerSource, (std::vector{0, 1}));
+    const DUDModeData stored = load("<Mode SelectField='5,-2,7,' TriggerSource='1' MarqueeData='9' ColumnWidth='-5'/>");
+    EXPECT_EQ(stored.selectField, (std::vector<CString>{"5", "7"}));
+    EXPECT_EQ(stored.triggerSource, std::vector{1});
+    EXPECT_EQ(std::ssize(stored.columnWidth), DUDModeData::kMostColumns);
+    EXPECT_EQ(stored.columnWidth.front(), 0);
+
+    CXmlNode saved = MakeXml("Mode");
+    CAttrSet attributes(saved, CAttrSet::Use::Write);
+    stored.Save(attributes, kPageVersion);
+    EXPECT_EQ(saved.GetAttribute("TriggerSource"), "1");
+}

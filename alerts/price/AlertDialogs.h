@@ -1,0 +1,87 @@
+// Where the customer sets his alerts, and where he sees those that were triggered today.
+#pragma once
+
+#include "KyAlert/AlertList.h"
+#include "ZelkSymbolAlertData/SymbolAlertData.h"
+#include "resources/dialogs/Alerts.h"
+#include "ui/Dialog.h"
+#include "ui/Lists.h"
+
+class CKyAlertMgr;
+class CStockKey;
+enum class OrderSide;
+
+// What he changes holds at once: an alert may be met while the dialog is open.
+class CAlertSetupDlg : public CXTResizeDialog, private IZelkSymbolAlertDataSink
+{
+    using Item = dialog::AlertSetup;
+
+public:
+    CAlertSetupDlg(CWnd* owner, CKyAlertMgr& alerts, CString symbol, std::optional<double> price);
+    ~CAlertSetupDlg() override;
+
+protected:
+    bool OnInitDialog() override;
+    void OnDestroy() override;
+
+private:
+    using Row = std::pair<CString, AlertCondition>; // symbol and alert, as it was when the list was filled
+
+    void OnAlertArrived(const SymbolAlert&) override { ShowAlerts(); }
+    void OnReset() override { ShowAlerts(); }
+    void OnReload() override {}
+
+    void TakeSymbol();
+    void ShowSymbol();
+    void SearchSymbol();
+    void ChooseUsualRule();
+    void Add();
+    void Delete();
+    void Switch(int row, bool on);
+    void ShowChosen(int row);
+    void ShowAlerts();
+
+    CKyAlertMgr& alerts_;
+    CString symbol_; // empty: none was chosen yet
+    const std::optional<double> price_;
+    std::unique_ptr<CStockKey> quote_;
+    std::vector<Row> rows_;
+    bool isFilling_ = false;
+
+    CEdit input_{this, Item::Symbol};
+    CComboBox field_{this, Item::Field};
+    CComboBox rule_{this, Item::Rule};
+    CEdit value_{this, Item::Value};
+    CListCtrl list_{this, Item::Alerts};
+};
+
+class CAlertHistoryDlg : public CXTResizeDialog, private IZelkSymbolAlertDataSink
+{
+    using Item = dialog::AlertHistory;
+
+public:
+    CAlertHistoryDlg(CWnd* owner, CKyAlertMgr& alerts);
+    ~CAlertHistoryDlg() override;
+    void Show(); // beside the main window, which he can go on using
+
+protected:
+    bool OnInitDialog() override;
+    void OnOK() override { DestroyWindow(); }
+    void OnCancel() override { DestroyWindow(); }
+    void OnDestroy() override;
+
+private:
+    void OnAlertArrived(const SymbolAlert&) override { ShowAlerts(); }
+    void OnReset() override { ShowAlerts(); }
+    void OnReload() override { ShowAlerts(); }
+
+    void ShowAlerts();
+    SymbolAlert GetChosen() const;
+    void OnDoubleClick(int, int) { ShowSymbol(); }
+    void Order(OrderSide side);
+    void ShowSymbol();
+
+    CKyAlertMgr& alerts_;
+    std::vector<SymbolAlert> shown_; // the newest first
+    CListCtrl list_{this, Item::Alerts};
+};

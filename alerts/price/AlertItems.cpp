@@ -1,0 +1,55 @@
+#include "alerts/price/AlertItems.h"
+
+#include "frame/MainFrame.h"
+#include "kyStock/StockKey.h"
+#include "program/FrameMgr.h"
+#include "resources/texts/Panes.h"
+
+namespace
+{
+constexpr std::pair<IntField, double ZelkSymbolAlertCenterDataItem::*> kPrices[] = {
+    {field::Price, &ZelkSymbolAlertCenterDataItem::Price},
+    {field::ReferencePrice, &ZelkSymbolAlertCenterDataItem::PreClose},
+    {field::BestBid, &ZelkSymbolAlertCenterDataItem::Bid},
+    {field::BestAsk, &ZelkSymbolAlertCenterDataItem::Ask},
+    {field::LimitUp, &ZelkSymbolAlertCenterDataItem::Uplimit},
+    {field::LimitDown, &ZelkSymbolAlertCenterDataItem::Downlimit},
+};
+constexpr std::pair<IntField, double ZelkSymbolAlertCenterDataItem::*> kVolumes[] = {
+    {field::Volume, &ZelkSymbolAlertCenterDataItem::Vol},
+    {field::TotalVolume, &ZelkSymbolAlertCenterDataItem::TotalVol},
+};
+
+int GetSeconds(CTime time) { return time.GetHour() * 10'000 + time.GetMinute() * 100 + time.GetSecond(); }
+} // namespace
+
+std::shared_ptr<ZelkSymbolAlertCenterDataItem> MakeAlertItem(const CStockKey& key, const AlertCondition& condition,
+                                                             CTime now)
+{
+    auto item = std::make_shared<ZelkSymbolAlertCenterDataItem>();
+    item->RecordKind = ZelkSymbolAlertCenterDataItem::Kind::Ordinary;
+    item->SourceName = text::OrdinaryAlerts;
+    item->Symbol = key.GetID();
+    item->SensorName = GetAlertText(condition);
+    item->TriggerDate = item->MessageDate = now.GetDate();
+    item->TriggerTime = item->MessageTime = GetSeconds(now);
+    for (const auto& [field, value] : kPrices) {
+        const int price = key.GetField(field);
+        if (price == kNoInt) continue;
+        (*item).*value = price == kAtMarket ? ZelkSymbolAlertCenterDataItem::kAtMarket
+                                            : price / std::pow(10.0, key.GetDecimalPt());
+    }
+    for (const auto& [field, value] : kVolumes) {
+        const int volume = key.GetField(field);
+        if (volume != kNoInt) (*item).*value = static_cast<double>(volume) * key.GetLotSize();
+    }
+    return item;
+}
+
+void ShowAlertSymbol(const CString& symbol)
+{
+    CMainFrame* const frame = GetFrameMgr()->GetActiveFrame();
+    if (!frame) return;
+    frame->SetForegroundWindow();
+    frame->GetSymbolInput().OpenSymbolPage(symbol, SymbolPage::Trend);
+}

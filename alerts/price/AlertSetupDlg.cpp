@@ -1,0 +1,188 @@
+#include "alerts/price/AlertDialogs.h"
+
+#include "alerts/price/KyAlertMgr.h"
+#include "resources/commands/Connection.h"
+#include "resources/pictures/Strips.h"
+#include "resources/texts/Alerts.h"
+#include "symbols/SymbolResolution.h"
+#include "ui/Bitmap.h"
+#include "ui/MessageBox.h"
+
+namespace
+{
+CString GetState(const AlertCondition& condition)
+{
+    if (condition.on) return text::AlertArmed;
+    return condition.triggered.empty() ? CString(text::AlertOff) : Format(text::AlertTriggeredAt, condition.triggered);
+}
+} // namespace
+
+CAlertSetupDlg::CAlertSetupDlg(CWnd* owner, CKyAlertMgr& alerts, CString symbol, std::optional<double> price)
+    : CXTResizeDialog(Item::Id, owner), alerts_(alerts), symbol_(std::move(symbol)), price_(price)
+{
+    using Me = CAlertSetupDlg;
+    On(Item::Search, &Me::SearchSymbol);
+    On(Item::Field, CBN_SELENDOK, &Me::ChooseUsualRule);
+    On(Item::Add, &Me::Add);
+    On(Item::Delete, &Me::Delete).When([this] { return list_.GetCurSel() >= 0; });
+    On(Item::History, [this] { alerts_.AlertHistory(); });
+    On(Item::Alerts, LVN_CHECKCHANGED, &Me::Switch);
+    On(Item::Alerts, LVN_ITEMCHANGED, &Me::ShowChosen);
+}
+
+CAlertSetupDlg::~CAlertSetupDlg() = default;
+
+bool CAlertSetupDlg::OnInitDialog()
+{
+    constexpr int kSearchPicture = 2;
+    SetResize(kWhole, {Item::Alerts.value});
+    SetResize(kBottomLeft, {Item::Delete.value, Item::History.value});
+    SetResize(kBottomRight, {Item::Ok.value});
+    GetDlgItem(Item::Search)->SetBitmap(CImageList(bitmap::ListButtons).GetImage(kSearchPicture));
+
+    for (const AlertField& field : GetAlertFields())
+        field_.AddString(field.name, field.field);
+    field_.SetCurSel(0);
+    for (const AlertRule rule : {AlertRule::Reaches, AlertRule::AtLeast, AlertRule::AtMost})
+        rule_.AddString(GetAlertRuleText(rule), static_cast<int>(rule));
+    rule_.SetCurSel(0);
+
+    list_.InsertColumn(0, text::AlertSymbolColumn, 100);
+    list_.InsertColumn(1, text::AlertNameColumn, 110);
+    list_.InsertColumn(2, text::AlertConditionColumn, 190);
+    list_.InsertColumn(3, text::AlertStateColumn, 140);
+    if (IZelkSymbolAlertData* const data = GetIZelkSymbolAlertData()) data->AddSink(*this);
+    ShowSymbol();
+    ShowAlerts();
+    (symbol_.empty() ? input_ : value_).SetFocus();
+    return false;
+}
+
+void CAlertSetupDlg::OnDestroy()
+{
+    if (IZelkSymbolAlertData* const data = GetIZelkSymbolAlertData()) data->RemoveSink(*this);
+    CXTResizeDialog::OnDestroy();
+}
+
+// --- The symbol
+
+void CAlertSetupDlg::SearchSymbol()
+{
+    const WndPtr<CAlertSetupDlg> self(this);
+    const std::optional<CString> found = AskForSymbol(this, Trim(input_.GetWindowText()));
+    if (!self || !found) return;
+    symbol_ = *found;
+    ShowSymbol();
+    value_.SetFocus();
+}
+
+// With its price, which he need not look up elsewhere.
+void CAlertSetupDlg::ShowSymbol()
+{
+    quote_ = std::make_unique<CStockKey>();
+    const bool isKnown = !symbol_.empty() && quote_->Setup(symbol_);
+    if (isKnown) quote_->UpdateQuote();
+    CString price, change;
+    quote_->GetFieldString(field::Price, price);
+    quote_->GetFieldString(field::ChangeRatio, change);
+    input_.SetWindowText(isKnown ? quote_->GetID() : symbol_);
+    GetDlgItem(Item::Name)->SetWindowText(isKnown ? quote_->GetName() : CString());
+    GetDlgItem(Item::Quote)->SetWindowText(isKnown ? Format(text::AlertQuote, price, change) : CString());
+    if (!isKnown) return;
+    const double unit = std::pow(10.0, quote_->GetDecimalPt());
+    if (price_) price = quote_->GetPriceString(static_cast<int>(std::round(*price_ * unit)));
+    else if (quote_->GetField(field::Price) == kNoInt) quote_->GetFieldString(field::ReferencePrice, price);
+    value_.SetWindowText(price == kNoText ? CString() : price);
+    value_.SelectAll();
+}
+
+// --- The alert
+
+void CAlertSetupDlg::ChooseUsualRule()
+{
+    const bool isPrice = field_.GetItemData(field_.GetCurSel()) == field::Price;
+    rule_.SetCurSel(rule_.FindItemData(static_cast<int>(isPrice ? AlertRule::Reaches : AlertRule::AtLeast)));
+    value_.SetWindowText({});
+}
+
+void CAlertSetupDlg::TakeSymbol()
+{
+    const CString typed = Trim(input_.GetWindowText());
+    if (!symbol_.empty() && typed == symbol_) return;
+    symbol_ = LookUpTypedSymbol(typed).value_or(CString());
+}
+
+void CAlertSetupDlg::Add()
+{
+    using Refusal = CKyAlertMgr::Refusal;
+    TakeSymbol();
+    const AlertCondition condition{.field = static_cast<int>(field_.GetItemData(field_.GetCurSel())),
+                                   .kind = static_cast<AlertRule>(rule_.GetItemData(rule_.GetCurSel())),
+                                   .value = Trim(value_.GetWindowText())};
+    CWnd* mended = &value_;
+    CString words;
+    switch (alerts_.AddAlert(symbol_, condition)) {
+    case Refusal::None: return ShowAlerts();
+    case Refusal::UnknownSymbol:
+        words = text::AlertNeedsSymbol;
+        mended = &input_;
+        break;
+    case Refusal::BadValue:
+        words = Format(text::AlertNeedsValue, CString(GetAlertField(condition.field).name));
+        break;
+    case Refusal::Exists: words = text::AlertExists; break;
+    case Refusal::Full: words = Format(text::AlertsFull, CAlertList::kMost); break;
+    }
+    const WndPtr<CAlertSetupDlg> self(this);
+    ShowMessage(this, words);
+    if (self) mended->SetFocus();
+}
+
+void CAlertSetupDlg::Delete()
+{
+    const int row = list_.GetCurSel();
+    if (row < 0) return;
+    const Row chosen = rows_[static_cast<std::size_t>(row)];
+    alerts_.RemoveAlert(chosen.first, chosen.second);
+    ShowAlerts();
+    list_.SetCurSel(std::min(row, list_.GetItemCount() - 1));
+}
+
+void CAlertSetupDlg::Switch(int row, bool on)
+{
+    if (isFilling_) return;
+    const Row chosen = rows_[static_cast<std::size_t>(row)];
+    alerts_.SwitchAlert(chosen.first, chosen.second, on);
+    ShowAlerts();
+}
+
+// For the next alert of the same symbol.
+void CAlertSetupDlg::ShowChosen(int row)
+{
+    if (isFilling_ || row < 0 || rows_[static_cast<std::size_t>(row)].first == symbol_) return;
+    symbol_ = rows_[static_cast<std::size_t>(row)].first;
+    ShowSymbol();
+}
+
+// Those of the chosen symbol first.
+void CAlertSetupDlg::ShowAlerts()
+{
+    rows_.clear();
+    for (const auto& [symbol, conditions] : alerts_.GetAlerts())
+        for (const AlertCondition& condition : conditions)
+            rows_.emplace_back(symbol, condition);
+    std::ranges::stable_partition(rows_, [this](const Row& row) { return row.first == symbol_; });
+
+    isFilling_ = true;
+    const int chosen = list_.GetCurSel();
+    list_.DeleteAllItems();
+    for (int row = 0; const auto& [symbol, condition] : rows_) {
+        list_.InsertItem(row, symbol);
+        list_.SetItemText(row, 1, GetSymbolName(symbol));
+        list_.SetItemText(row, 2, GetAlertText(condition));
+        list_.SetItemText(row, 3, GetState(condition));
+        list_.SetCheck(row++, condition.on);
+    }
+    if (chosen >= 0 && chosen < list_.GetItemCount()) list_.SetCurSel(chosen);
+    isFilling_ = false;
+}

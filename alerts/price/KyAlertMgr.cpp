@@ -1,0 +1,321 @@
+#include "alerts/price/KyAlertMgr.h"
+
+#include "KYLog/KYLog.h"
+#include "KYSProxy/KYSProxy.h"
+#include "ZelkSymbolAlertData/SymbolAlertData.h"
+#include "alerts/inspector/AlertInspectorPart.h"
+#include "alerts/messages/PushedMessage.h"
+#include "alerts/messages/SensorAlert.h"
+#include "alerts/messages/SymbolListSync.h"
+#include "alerts/price/AlertDialogs.h"
+#include "alerts/price/AlertItems.h"
+#include "alerts/price/AlertPopup.h"
+#include "chart/AlertPrices.h"
+#include "core/File.h"
+#include "frame/MainFrame.h"
+#include "kyUtil/DialogGuard.h"
+#include "kyZelkSymbolAlertMgr/SymbolAlertMgr.h"
+#include "program/FrameMgr.h"
+#include "resources/commands/Connection.h"
+#include "resources/data/Files.h"
+#include "resources/texts/Alerts.h"
+#include "services/ExchangeRights.h"
+#include "services/KywMgr.h"
+#include "services/Pushes.h"
+#include "sound/Sound.h"
+
+namespace
+{
+const RuntimeClass<CKyAlertMgr> record;
+
+constexpr std::size_t kMostPopups = 20;
+constexpr int kSecond = 1'000;
+
+std::vector<double> ListAlertPrices(const CString& symbol)
+{
+    std::vector<double> prices;
+    const CKyAlertMgr* const manager = GetKyAlertMgr();
+    if (!manager) return prices;
+    const auto known = manager->GetAlerts().find(symbol);
+    if (known == manager->GetAlerts().end()) return prices;
+    for (const AlertCondition& condition : known->second) {
+        if (condition.on && condition.field == field::Price && condition.kind == AlertRule::Reaches)
+            prices.push_back(ToDouble(condition.value));
+    }
+    return prices;
+}
+
+// A trading day ends in the morning, after the night's sessions.
+int GetAlertDay()
+{
+    constexpr int kEndOfNight = 5 * 60 * 60;
+    const CTime now = GetFrameMgr()->GetServices().GetMgrKys().GetServerTime();
+    return CTime(now.GetTime() - kEndOfNight).GetDate();
+}
+} // namespace
+
+CKyAlertMgr* GetKyAlertMgr()
+{
+    CFrameMgr* const frames = GetFrameMgr();
+    return frames ? dynamic_cast<CKyAlertMgr*>(frames->GetServices().GetMgrAlert().GetEngine()) : nullptr;
+}
+
+CKyAlertMgr::CKyAlertMgr()
+{
+    using Me = CKyAlertMgr;
+    const auto isLoggedIn = [this] { return isLoggedIn_; };
+    On(cmd::ManageAlerts, [this] { SetupAlert({}, {}, GetFrameMgr()->GetActiveFrame()); }).When(isLoggedIn);
+    On(cmd::AlertHistory, &Me::AlertHistory).When(isLoggedIn);
+    On(WM_POPUPNOTIFY, &Me::OnPopupNotify);
+}
+
+CKyAlertMgr::~CKyAlertMgr() = default;
+
+bool CKyAlertMgr::Init(CMgrAlert& manager, CWnd& parent)
+{
+    manager_ = &manager;
+    InitZelkSymbolAlertData();
+    InitZelkSymbolAlertMgr(FindAlertInspector);
+    listAlertPrices = ListAlertPrices;
+    return Create({.parent = &parent, .style = WS_CHILD});
+}
+
+void CKyAlertMgr::OnDestroy()
+{
+    LogOut();
+    listAlertPrices = nullptr;
+    FiniZelkSymbolAlertMgr();
+    FinitZelkSymbolAlertData();
+}
+
+// Also before anybody has logged in, when there is nothing to watch yet.
+void CKyAlertMgr::ResetFolder(const CString& data, const CString& sounds)
+{
+    dataFolder_ = data;
+    soundFolder_ = sounds;
+    isLoggedIn_ = KYSIsLogin();
+    if (!isLoggedIn_) return;
+    GetStockMgr()->TellFileTrouble(alerts_.Load(data), text::AlertsFile);
+    FollowDay();
+    clock_.Start(kSecond);
+    watch_.Arm(alerts_.GetMap());
+    KYSCall(ProgramEvent::AlertsChanged);
+}
+
+void CKyAlertMgr::LogOut()
+{
+    if (!isLoggedIn_) return;
+    if (saving_.IsRunning()) Save();
+    isLoggedIn_ = false;
+    clock_.Stop();
+    watch_.Disarm();
+    alerts_.Clear();
+    waiting_.clear();
+    GetIZelkSymbolAlertData()->Clear();
+    for (const Shown& shown : std::exchange(popups_, {}))
+        if (shown.popup) shown.popup->DestroyWindow();
+}
+
+void CKyAlertMgr::FollowDay() { GetIZelkSymbolAlertData()->Begin(dataFolder_, GetAlertDay()); }
+
+// --- The market
+
+void CKyAlertMgr::OnRvSDataNotify(const RvNotify& notify)
+{
+    switch (notify.code) {
+    case RvCode::SymbolTick:
+    case RvCode::SymbolChange:
+    case RvCode::SymbolTickListChange: break;
+    case RvCode::ExchChange:
+    case RvCode::ExchChangeEnd:
+    case RvCode::ExchSymbolChange:
+        return OnSymbolsChanged();
+    default: return;
+    }
+    LookAt(notify.GetSymbol());
+}
+
+// Many may be met at the same moment: they are saved together.
+void CKyAlertMgr::LookAt(std::string_view symbol)
+{
+    constexpr int kSoon = 100;
+    const std::vector<CAlertWatch::Hit> hits = watch_.Look(symbol);
+    if (hits.empty()) return;
+    for (const CAlertWatch::Hit& hit : hits)
+        Trigger(hit);
+    if (!saving_.IsRunning()) saving_.StartOnce(kSoon);
+}
+
+void CKyAlertMgr::Trigger(const CAlertWatch::Hit& hit)
+{
+    const CTime now = GetFrameMgr()->GetServices().GetMgrKys().GetServerTime();
+    hit.condition->triggered = now.Format("%m/%d %H:%M:%S");
+    const auto alert = MakeAlertItem(*hit.key, *hit.condition, now);
+    CString value;
+    hit.key->GetFieldString(hit.condition->field, value);
+    MainLog.Info("Alert: %s %s, now %s", hit.symbol, alert->SensorName, value);
+    GetIZelkSymbolAlertData()->Add(alert);
+
+    const CString own = soundFolder_ + "\\Alert.wav";
+    if (!FileExists(own) || !PlaySoundFile(own)) PlaySound(file::AlertTriggered);
+    if (showsPopups_) ShowPopup(*alert, value);
+}
+
+// --- What is pushed
+
+void CKyAlertMgr::OnPush(const StrategyPush& message)
+{
+    const CPushMessage::Data data = CreatePushedMessage(message.text, message.kind)->GetData();
+    if (const auto* const strategy = std::get_if<CPushMessage::StrategyMessage>(&data)) {
+        if (strategy->first == StrategyStoreData::ZSMsgType::Sensors)
+            GetIZelkSymbolAlertData()->TakeMessage(message.text);
+    } else if (const auto* const file = std::get_if<std::shared_ptr<const CloudUserDataItem>>(&data)) {
+        listSync_ = MakeSymbolListSyncJob(*file);
+        if (listSync_) listSyncDelay_.StartOnce(CSymbolListSyncJob::kDelay);
+    }
+}
+
+void CKyAlertMgr::SyncSymbolList()
+{
+    if (const auto job = std::exchange(listSync_, nullptr); job && isLoggedIn_) job->Run();
+}
+
+// For the sensor that the message names, whatever its text says.
+void CKyAlertMgr::OnPush(const SensorPush& item)
+{
+    constexpr int kAlert = 2;
+    if (item.kind != kAlert || !isLoggedIn_) return;
+    std::shared_ptr<ZelkSymbolAlertCenterDataItem> alert = ParseSensorAlertJson(item.text);
+    if (alert->Symbol.empty()) return; // it was cut short
+    alert->SensorID = item.sensor;
+    TakeSensorAlert(std::move(alert));
+}
+
+// After a login the day's alerts come before the symbols, without which nobody knows whether they are for him.
+void CKyAlertMgr::TakeSensorAlert(std::shared_ptr<ZelkSymbolAlertCenterDataItem> alert)
+{
+    constexpr std::size_t kMostWaiting = 10'000;
+    const int exchange = GetSymbolExchId(alert->Symbol);
+    if (exchange != 0 && IsInExchAuthSet(exchange)) GetIZelkSymbolAlertData()->Add(std::move(alert));
+    else if (exchange == 0 && waiting_.size() < kMostWaiting) waiting_.push_back(std::move(alert));
+}
+
+void CKyAlertMgr::OnSymbolsChanged()
+{
+    if (watch_.IsWaiting()) watch_.Arm(alerts_.GetMap());
+    for (auto& alert : std::exchange(waiting_, {}))
+        TakeSensorAlert(std::move(alert));
+}
+
+// --- His alerts
+
+CKyAlertMgr::Refusal CKyAlertMgr::AddAlert(const CString& symbol, AlertCondition condition)
+{
+    const CStaticKey key(symbol);
+    if (!key.IsKnown()) return Refusal::UnknownSymbol;
+    const std::optional<int> limit = GetAlertLimit(condition, key);
+    if (!limit) return Refusal::BadValue;
+    if (alerts_.CountAll() >= CAlertList::kMost) return Refusal::Full;
+    std::vector<AlertCondition>& known = alerts_.GetMap()[key.GetID()];
+    const bool exists = std::ranges::any_of(known, [&](const AlertCondition& other) {
+        return other.on && other.field == condition.field && other.kind == condition.kind &&
+               GetAlertLimit(other, key) == limit;
+    });
+    if (exists) return Refusal::Exists;
+    condition.value = Trim(condition.value);
+    known.push_back(std::move(condition));
+    ApplyChange();
+    LookAt(key.GetID()); // the next trade may be long in coming
+    return Refusal::None;
+}
+
+void CKyAlertMgr::RemoveAlert(const CString& symbol, const AlertCondition& condition)
+{
+    const auto known = alerts_.GetMap().find(symbol);
+    if (known == alerts_.GetMap().end()) return;
+    std::erase(known->second, condition);
+    if (known->second.empty()) alerts_.GetMap().erase(known);
+    ApplyChange();
+}
+
+void CKyAlertMgr::SwitchAlert(const CString& symbol, const AlertCondition& condition, bool on)
+{
+    const auto known = alerts_.GetMap().find(symbol);
+    if (known == alerts_.GetMap().end()) return;
+    const auto wanted = std::ranges::find(known->second, condition);
+    if (wanted == known->second.end() || wanted->on == on) return;
+    wanted->on = on;
+    wanted->from = AlertCondition::Side::Unknown;
+    if (on) wanted->triggered.clear();
+    ApplyChange();
+}
+
+void CKyAlertMgr::ApplyChange()
+{
+    watch_.Arm(alerts_.GetMap());
+    Save();
+}
+
+void CKyAlertMgr::Save()
+{
+    saving_.Stop();
+    GetIZelkSymbolAlertData()->Save();
+    const bool isSaved = alerts_.Save();
+    if (!isSaved && !std::exchange(isSaveTroubleTold_, true))
+        GetFrameMgr()->GetNotices().ShowMessagePopup(
+            {.source = text::AlertHeading, .title = text::AlertsFile, .text = text::AlertsNotSaved});
+    if (isSaved) isSaveTroubleTold_ = false;
+    KYSCall(ProgramEvent::AlertsChanged);
+}
+
+// --- What he sees
+
+void CKyAlertMgr::SetupAlert(const CString& symbol, std::optional<double> price, CWnd* owner)
+{
+    CSingleDBChecker guard;
+    if (!isLoggedIn_ || !guard.Check(owner)) return;
+    CAlertSetupDlg dialog(owner, *this, symbol, price);
+    GetFrameMgr()->DoModalDialog(dialog);
+}
+
+void CKyAlertMgr::AlertHistory()
+{
+    if (!history_) history_ = std::make_unique<CAlertHistoryDlg>(this, *this);
+    history_->Show();
+}
+
+void CKyAlertMgr::OrderFromAlert(const CString& symbol, std::optional<double> price, OrderSide side) const
+{
+    manager_->OrderFromAlert(symbol, field::Price, price, side);
+}
+
+void CKyAlertMgr::ShowPopup(const ZelkSymbolAlertCenterDataItem& alert, const CString& value)
+{
+    std::erase_if(popups_, [](const Shown& shown) { return !shown.popup; });
+    if (popups_.size() >= kMostPopups) popups_.front().popup->DestroyWindow();
+    CPopup& popup = CPopup::Show(MakeAlertPopup(alert, value), *this, {});
+    const bool hasPrice = alert.Price != ZelkSymbolAlertCenterDataItem::kNone;
+    popups_.push_back({.popup = WndPtr<CPopup>(&popup),
+                       .symbol = alert.Symbol,
+                       .price = hasPrice ? std::optional(alert.Price) : std::nullopt});
+}
+
+void CKyAlertMgr::OnPopupNotify(CPopup& popup, int item)
+{
+    const auto known =
+        std::ranges::find_if(popups_, [&popup](const Shown& shown) { return shown.popup.get() == &popup; });
+    if (item == 0 || known == popups_.end()) return;
+    const Shown shown = *known;
+    switch (static_cast<AlertLink>(item)) {
+    case AlertLink::CloseAll:
+        for (const Shown& other : std::vector(popups_))
+            if (other.popup) other.popup->Close();
+        return;
+    case AlertLink::Buy: OrderFromAlert(shown.symbol, shown.price, OrderSide::Buy); break;
+    case AlertLink::Sell: OrderFromAlert(shown.symbol, shown.price, OrderSide::Sell); break;
+    case AlertLink::History: AlertHistory(); break;
+    case AlertLink::Symbol: ShowAlertSymbol(shown.symbol); break;
+    case AlertLink::Close: break;
+    }
+    popup.Close();
+}

@@ -1,0 +1,106 @@
+// From an alert that the customer sets to the notice that it was met.
+#include "alerts/price/KyAlertMgr.h"
+
+#include "RvProxy/testing/TestFeed.h"
+#include "ZelkSymbolAlertData/SymbolAlertData.h"
+#include "chart/AlertPrices.h"
+#include "frame/MainFrame.h"
+#include "program/FrameMgr.h"
+#include "resources/commands/Connection.h"
+#include "resources/commands/Symbols.h"
+#include "resources/dialogs/Alerts.h"
+#include "services/KywMgr.h"
+#include "testing/Steps.h"
+#include "testing/TestProgram.h"
+#include "ui/Lists.h"
+#include "ui/Popup.h"
+
+#include <gtest/gtest.h>
+
+namespace
+{
+constexpr const char* kStock = "2330.TW";
+using Item = dialog::AlertSetup;
+
+class Alerts : public testing::Test
+{
+protected:
+    Alerts()
+    {
+        feed->symbols = {MakeStock(kStock, "台积电"), MakeStock("2317.TW", "鸿海")};
+        SetPrice(10000);
+        program.LogIn(kStock);
+    }
+
+    void SetPrice(int price)
+    {
+        Fields quote;
+        for (const FieldValue& value : {FieldValue{field::ReferencePrice, 10000},
+                                        FieldValue{field::Price, price},
+                                        FieldValue{field::High, price},
+                                        FieldValue{field::Low, 9900}})
+            quote.Set(value);
+        feed->SetQuote(kStock, quote);
+    }
+    static CPopup* FindPopup() { return CPopup::GetShown().empty() ? nullptr : CPopup::GetShown().back(); }
+    template <class Wanted>
+    static Wanted& Control(ControlId<Wanted> id)
+    {
+        return *dynamic_cast<CDialog&>(*GetActiveWindow()).GetDlgItem(id);
+    }
+    static CKyAlertMgr& Manager() { return *GetKyAlertMgr(); }
+
+    std::shared_ptr<TestFeed> feed = std::make_shared<TestFeed>();
+    CTestProgram program{feed};
+};
+} // namespace
+
+TEST_F(Alerts, SetFromASymbolsMenuComesAsANoticeAndIsInTheHistory)
+{
+    CMainFrame& frame = program.GetFrame();
+    frame.SetMenuSymbol(CString(kStock) + "|1,abc");
+    CString shown;
+    input::During({[] {
+                       input::Type("101.5"); // the price is chosen already
+                       Control(Item::Add).Click();
+                   },
+                   [&shown] {
+                       const CListCtrl& list = Control(Item::Alerts);
+                       for (int column = 0; column < 4; ++column)
+                           shown += list.GetItemText(0, column) + " ";
+                       input::SavePicture(*GetActiveWindow(), "alert-setup");
+                       Control(Item::Ok).Click();
+                   }},
+                  [&frame] { EXPECT_TRUE(frame.ExecuteCommand(cmd::SymbolAlert)); });
+    EXPECT_EQ(shown, "2330.TW 台积电 成交价 到达 101.5 监控中 ");
+    EXPECT_EQ(listAlertPrices(kStock), std::vector{101.5});
+
+    EXPECT_FALSE(FindPopup());
+    SetPrice(10200);
+    ASSERT_TRUE(Await([] { return FindPopup() != nullptr; }));
+    input::SavePicture(*FindPopup(), "alert-popup");
+    EXPECT_TRUE(listAlertPrices(kStock).empty()) << "a chart draws no alert that is over";
+    ASSERT_EQ(GetIZelkSymbolAlertData()->GetHistory().size(), 1u);
+    EXPECT_EQ(GetIZelkSymbolAlertData()->GetHistory()[0]->SensorName, "成交价 到达 101.5");
+    EXPECT_TRUE(frame.ExecuteCommand(cmd::AlertHistory));
+    input::Settle();
+}
+
+TEST_F(Alerts, AreThereAfterARestartAndNotForTheNextCustomer)
+{
+    EXPECT_EQ(Manager().AddAlert(kStock, {.value = "103"}), CKyAlertMgr::Refusal::None);
+    EXPECT_EQ(Manager().AddAlert(kStock, {.value = "103.0"}), CKyAlertMgr::Refusal::Exists);
+    program.GetServices().GetMgrKys().Logout(CMgrKys::Ask::Never);
+    input::Settle();
+    EXPECT_TRUE(Manager().GetAlerts().empty());
+    SetPrice(10300);
+    input::Settle();
+    EXPECT_FALSE(FindPopup()) << "nobody is logged in";
+
+    SetPrice(10000);
+    program.Restart();
+    program.LogIn(kStock);
+    ASSERT_EQ(Manager().GetAlerts().size(), 1u);
+    SetPrice(10300);
+    EXPECT_TRUE(Await([] { return FindPopup() != nullptr; }));
+}

@@ -1,0 +1,84 @@
+#include "alerts/store/StrategyStoreProvider.h"
+
+#include "KYLog/KYLog.h"
+#include "KYSProxy/KYSProxy.h"
+#include "KyJSON/KyJSON.h"
+#include "base/Placeholders.h"
+#include "core/Cipher.h"
+#include "core/Http.h"
+#include "core/IniFile.h"
+#include "core/UrlText.h"
+
+namespace
+{
+constexpr int kParts = 4;
+
+// Of this installation: the program has none of its own.
+CString GetSeed() { return Trim(CIniFile("ky.ini").GetString("StrategyStore", "Seed")); }
+} // namespace
+
+bool EncryptForStrategyStore(const CString& message, const CString& seed, CString& encrypted)
+{
+    if (seed.empty()) return false;
+    encrypted = UrlEncode(ToBase64(Rc4(Sha256(seed), message)));
+    return true;
+}
+
+CStrategyStoreProvider::CStrategyStoreProvider() : userKey_("__FwC__")
+{
+    CString user, encrypted;
+    KYSGetLoginInfo(LoginValue::UserID, user);
+    if (EncryptForStrategyStore(user, GetSeed(), encrypted)) userKey_ += encrypted;
+}
+
+bool CStrategyStoreProvider::SplitURLList()
+{
+    if (urlList_.empty() || storeBase_.empty()) return false;
+    urls_ = Split(urlList_, ";");
+    return true;
+}
+
+CString CStrategyStoreProvider::GetPageURL(int part, const char* prefix) const
+{
+    if (std::ssize(urls_) < kParts) return {};
+    const CString address = Replace(urls_[static_cast<std::size_t>(part)], prefix, "");
+    return Replace(Replace(address, "{0}", token_), "[KY.STRATEGYTOKEN]", token_);
+}
+
+CString CStrategyStoreProvider::GetStrategyURL() const
+{
+    return std::ssize(urls_) < kParts ? CString() : Replace(urls_[3], "strategy:", "");
+}
+
+// The key for market data goes to the brokerage's own hosts alone.
+CString CStrategyStoreProvider::GetTokenURL() const
+{
+    if (std::ssize(urls_) < kParts) return {};
+    CString address = Replace(Replace(urls_[0], "[Kyro.STRATEGYSTORE]", storeBase_), "Token:", "");
+    address = Replace(Replace(address, "{0}", "[Kyro.RvKEY]"), "{1}", userKey_);
+    return ExpandWebAddress(Replace(address, "{2}", "[KY.KyroAPPID]"));
+}
+
+bool CStrategyStoreProvider::RequestToken()
+{
+    const CString address = GetTokenURL();
+    if (address.empty()) return false;
+    const HttpReply reply = CHttpClient().Send({.address = address});
+    if (reply.error != HttpError::None)
+        MainLog.Warn("The strategy store gives no token: error %d", static_cast<int>(reply.error));
+    return TakeTokenAnswer(reply.body);
+}
+
+bool CStrategyStoreProvider::TakeTokenAnswer(const CString& answer)
+{
+    Json::Value root;
+    if (!Json::Reader().parse(answer, root) || !root.isObject()) return false;
+    const Json::Value &success = root["Success"], &result = root["Result"];
+    if (!success.isBool() || !success.asBool() || !result.isObject() || !result["token"].isString()) return false;
+    token_ = result["token"].asString();
+    if (result["home"].isString() && result["logout"].isString()) {
+        home_ = result["home"].asString();
+        logout_ = result["logout"].asString();
+    }
+    return true;
+}

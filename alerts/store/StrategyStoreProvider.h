@@ -1,0 +1,47 @@
+// The store of strategies on the web: where its pages are, and the token with which the customer may see them.
+#pragma once
+
+#include "core/Text.h"
+
+#include <vector>
+
+class CStrategyStoreProvider
+{
+public:
+    CStrategyStoreProvider(); // for the customer who is logged in
+
+    void SetURLList(const CString& list) { urlList_ = list; } // "Token:...;Home:...;My:...;strategy:..."
+    void SetStoreBase(const CString& base) { storeBase_ = base; }
+    void SetEnabled(bool enabled) { isEnabled_ = enabled; }
+    const CString& GetStoreBase() const { return storeBase_; }
+    bool GetEnabled() const { return isEnabled_; }
+    bool IsStoreReady() const { return isEnabled_ && !urlList_.empty() && !storeBase_.empty(); }
+
+    bool SplitURLList(); // false: there is no store
+    // Waits for the server, so call it on a thread of its own. False: the former token stays.
+    bool RequestToken();
+    bool TakeTokenAnswer(const CString& answer);
+
+    // Empty while the list is incomplete.
+    CString GetTokenURL() const;
+    CString GetHomeURL() const { return GetPageURL(1, "Home:"); }
+    CString GetMyURL() const { return GetPageURL(2, "My:"); }
+    CString GetStrategyURL() const;
+    const CString& GetLogoutURL() const { return logout_; }
+    const CString& GetUserKey() const { return userKey_; }
+
+private:
+    CString GetPageURL(int part, const char* prefix) const;
+
+    CString token_;
+    CString home_;
+    CString logout_;
+    std::vector<CString> urls_;
+    CString urlList_;
+    CString storeBase_;
+    bool isEnabled_ = false;
+    CString userKey_;
+};
+
+// False: there is no seed to encrypt with.
+bool EncryptForStrategyStore(const CString& message, const CString& seed, CString& encrypted);

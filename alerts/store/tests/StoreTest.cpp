@@ -1,0 +1,40 @@
+#include "alerts/store/StrategyStoreProvider.h"
+
+#include "core/File.h"
+#include "core/testing/TestFolder.h"
+#include "symbols/StrategyStoreAddress.h"
+
+#include <gtest/gtest.h>
+
+TEST(StrategyStore, TokenOpensItsPages)
+{
+    CStrategyStoreProvider store;
+    store.SetStoreBase("store.example");
+    store.SetURLList("Token:https://[Kyro.STRATEGYSTORE]/t?u={1};Home:https://h/?t={0};My:https://m/[KY.STRATEGYTOKEN];strategy:https://s");
+    ASSERT_TRUE(store.SplitURLList());
+    EXPECT_EQ(store.GetTokenURL(), "https://store.example/t?u=__FwC__");
+
+    EXPECT_FALSE(store.TakeTokenAnswer(R"({"Success":false,"Result":{"token":"no"}})"));
+    EXPECT_TRUE(store.TakeTokenAnswer(R"({"Success":true,"Result":{"token":"T1","home":"a","logout":"b"}})"));
+    EXPECT_TRUE(store.TakeTokenAnswer(R"({"Success":true,"Result":{"token":"T2"}})"));
+    EXPECT_FALSE(store.TakeTokenAnswer("cut off"));
+    EXPECT_EQ(store.GetHomeURL(), "https://h/?t=T2");
+    EXPECT_EQ(store.GetMyURL(), "https://m/T2");
+    EXPECT_EQ(store.GetLogoutURL(), "b");
+    EXPECT_EQ(store.GetStrategyURL(), "https://s");
+
+    store.SetURLList("Token:a;Home:b;My:c");
+    EXPECT_TRUE(store.SplitURLList());
+    EXPECT_EQ(store.GetHomeURL() + store.GetTokenURL() + store.GetStrategyURL(), "");
+}
+
+TEST(StrategyStore, AddressesComeFromItsFile)
+{
+    const CTestFolder folder;
+    ReplaceFile("StrategyStoreURL.xml", "<Result><StrategyStore val='s'/></Result>");
+    EXPECT_FALSE(CStrategyStoreAddress::IsConfigured());
+    ReplaceFile("StrategyStoreURL.xml",
+                "<Result><StrategyStore val='s'/><StrategyStoreURL val='a?x=1&amp;amp;y=2'/></Result>");
+    EXPECT_EQ(CStrategyStoreAddress::GetUrl(), "a?x=1&y=2");
+    EXPECT_TRUE(CStrategyStoreAddress::IsConfigured());
+}

@@ -1,0 +1,89 @@
+// The trades of a list as a ticker: the last one of each symbol, again and again.
+#pragma once
+
+#include "alerts/pane/TSPaneView.h"
+#include "alerts/trades/TradeInbox.h"
+#include "alerts/trades/TradeRow.h"
+#include "panes/MarqueeWnd.h"
+
+#include <list>
+
+// Parts: the name, the price, the change.
+class DUDMarqueeItem : public CMarqueeItem
+{
+public:
+    explicit DUDMarqueeItem(std::optional<CTradeRow> row); // none: it says why there are no trades
+
+    void Measure(const Fonts& fonts) override;
+    void Draw(CDC& dc, const CColorSet& colors, CPoint origin, int hoverPart, const Fonts& fonts) const override;
+    int HitTest(CPoint at) const override { return row_ ? CMarqueeItem::HitTest(at) : 0; }
+    CRect GetPartRect(int part) const override;
+    int GetContentWidth() const override { return change_.right - rect_.left; }
+    int GetWidth() const override { return GetContentWidth() + rect_.left + 5 * rect_.Height(); }
+    CString OnNeedText(int part) const override;
+
+    CString GetSymbol() const { return row_ ? row_->trade.symbol : CString(); }
+
+private:
+    std::optional<CTradeRow> row_;
+    CString time_;
+    CString priceText_;
+    CString changeText_;
+    CRect timeRect_;
+    CRect price_;
+    CRect change_;
+};
+
+// The newest first, one for each symbol. They pass one by one, and begin again when all have passed.
+class DUDMarqueeFeed
+{
+public:
+    void Add(CTradeRow row);
+    void Clear();
+    std::optional<CTradeRow> Next();
+    const std::list<CTradeRow>& GetHistory() const { return history_; }
+
+private:
+    static void Put(std::list<CTradeRow>& rows, const CTradeRow& row);
+
+    std::list<CTradeRow> queue_;
+    std::list<CTradeRow> history_;
+};
+
+class DUDMarqueeWnd : public CMarqueeWnd, public ITSPaneView
+{
+public:
+    DUDMarqueeWnd();
+    ~DUDMarqueeWnd() override;
+
+    bool Create(DUDPaneWnd& pane) override;
+    void Destroy() override { DestroyWindow(); }
+    void Setup() override;
+    void Move(const CRect& client, int titleHeight) override;
+    void DrawHeader(CDC& dc, const CRect& title) override;
+    void OnFontChanged() override;
+    void OnColorChanged() override { Invalidate(); }
+    bool SetFrozen(bool frozen) override { return SetHold(frozen); }
+    void SetSpeed(int speed) override { settings.SetSpeed(speed); }
+    void OnDataNotify(const RvNotify& notify) override;
+    std::vector<CString> GetSymbols() const override;
+
+protected:
+    bool LoadInitialItems(Items& items) override;
+    void AppendItems(Items& items) override;
+    const CFontRef& GetFontRef(FontKind kind) const override;
+    void DrawBackground(CDC& dc) override;
+    void OnItemContextMenu(const Hit& hit, CPoint onScreen) override;
+    void OnEmptyContextMenu(CPoint onScreen) override;
+    void OnItemClick(const Hit& hit) override;
+    void OnDestroy() override;
+
+private:
+    void TakeTrades();
+    std::shared_ptr<DUDMarqueeItem> MakeItem();
+
+    DUDPaneWnd* pane_ = nullptr;
+    CTradeRowMaker maker_;
+    DUDMarqueeFeed feed_;
+    std::unique_ptr<CTradeInbox> inbox_;
+};

@@ -1,0 +1,33 @@
+// Where the trades of a list wait for the windows' thread. Only the newest ones do.
+#pragma once
+
+#include "alerts/trades/AlertTSEventHub.h"
+#include "symbols/StockList.h"
+#include "ui/Message.h"
+
+// To its window: trades wait. Not again before they were taken.
+inline constexpr Message<void()> WM_TRADESWAIT{0x6C0};
+
+class CTradeInbox final : private IAlertTSListener
+{
+public:
+    static constexpr std::size_t kMost = 400;
+
+    CTradeInbox(HWND window, std::shared_ptr<const CStockList> list);
+    ~CTradeInbox();
+    CTradeInbox(const CTradeInbox&) = delete;
+    CTradeInbox& operator=(const CTradeInbox&) = delete;
+
+    std::deque<AlertTrade> Take(); // the oldest first
+
+private:
+    void OnAlertTSEvent(const AlertTrade& trade) override;
+
+    const HWND window_;
+    const std::shared_ptr<const CStockList> list_;
+    CCriticalSection lock_;
+    std::deque<AlertTrade> trades_;
+};
+
+// The last trade of each symbol that has one, the oldest first: what a view begins with.
+std::vector<AlertTrade> ListLastTrades(const CStockList& list, std::size_t most);

@@ -1,0 +1,45 @@
+#include "alerts/trades/TradeRowRing.h"
+
+void CTradeRowRing::Clear()
+{
+    places_.assign(places_.size(), std::nullopt);
+    next_ = 0;
+    newest_ = -1;
+}
+
+std::vector<CTradeRow> CTradeRowRing::GetRows() const
+{
+    std::vector<CTradeRow> rows;
+    for (int i = 0; i < GetCapacity(); ++i)
+        if (const CTradeRow* const row = GetRow((next_ + i) % GetCapacity())) rows.push_back(*row);
+    return rows;
+}
+
+void CTradeRowRing::SetCapacity(int places)
+{
+    if (places == GetCapacity()) return;
+    std::vector<CTradeRow> rows = GetRows();
+    places_.assign(static_cast<std::size_t>(std::max(places, 0)), std::nullopt);
+    Clear();
+    const auto most = std::ssize(places_) - (LeavesGap() ? 1 : 0);
+    const auto first = std::max(std::ssize(rows) - most, std::ptrdiff_t{0});
+    for (auto row = rows.begin() + first; row != rows.end(); ++row)
+        Add(std::move(*row));
+}
+
+int CTradeRowRing::Add(CTradeRow row)
+{
+    if (places_.empty()) return -1;
+    newest_ = next_;
+    places_[static_cast<std::size_t>(next_)] = std::move(row);
+    next_ = (next_ + 1) % GetCapacity();
+    if (LeavesGap()) places_[static_cast<std::size_t>(next_)].reset();
+    return newest_;
+}
+
+const CTradeRow* CTradeRowRing::GetRow(int place) const
+{
+    if (place < 0 || place >= GetCapacity()) return nullptr;
+    const std::optional<CTradeRow>& row = places_[static_cast<std::size_t>(place)];
+    return row ? &*row : nullptr;
+}

@@ -1,0 +1,25 @@
+// The trades that a table shows. It is written from the top to the bottom and again from the top, so that nothing that
+// the customer reads moves; an empty place follows the newest trade.
+#pragma once
+
+#include "alerts/trades/TradeRow.h"
+
+class CTradeRowRing
+{
+public:
+    void SetCapacity(int places); // keeps the newest trades, laid out from the top, the oldest first
+    int GetCapacity() const { return static_cast<int>(places_.size()); }
+    int Add(CTradeRow row); // its place; -1 where there is none
+    void Clear();
+
+    const CTradeRow* GetRow(int place) const; // null: it is empty
+    int GetNewest() const { return newest_; } // -1: none
+    std::vector<CTradeRow> GetRows() const;   // the oldest first
+
+private:
+    bool LeavesGap() const { return GetCapacity() > 3; }
+
+    std::vector<std::optional<CTradeRow>> places_;
+    int next_ = 0;
+    int newest_ = -1;
+};

@@ -1,0 +1,112 @@
+#include "KyAlert/AlertList.h"
+
+#include "kyStock/StockAttr.h"
+#include "resources/texts/Alerts.h"
+
+namespace
+{
+constexpr int kFileVersion = 1;
+
+constexpr AlertField kFields[] = {
+    {.field = field::Price, .name = text::AlertOnPrice, .isPrice = true},
+    {.field = field::Change, .name = text::AlertOnChange, .isPrice = true, .maySink = true},
+    {.field = field::ChangeRatio, .name = text::AlertOnRatio, .decimals = 2, .maySink = true},
+    {.field = field::Volume, .name = text::AlertOnVolume},
+    {.field = field::TotalVolume, .name = text::AlertOnTotalVolume},
+    {.field = field::BestBid, .name = text::AlertOnBid, .isPrice = true},
+    {.field = field::BestAsk, .name = text::AlertOnAsk, .isPrice = true},
+};
+constexpr TextId kRules[] = {text::AlertAtLeast, text::AlertAtMost, text::AlertReaches};
+
+template <class Enum>
+Enum ReadEnum(const CXmlNode& element, const char* name, Enum last)
+{
+    const int number = element.GetInt(name);
+    return number >= 0 && number <= static_cast<int>(last) ? static_cast<Enum>(number) : Enum{};
+}
+} // namespace
+
+std::span<const AlertField> GetAlertFields() { return kFields; }
+
+const AlertField& GetAlertField(int field)
+{
+    const auto known = std::ranges::find(kFields, field, &AlertField::field);
+    return known != std::end(kFields) ? *known : kFields[0];
+}
+
+std::optional<int> GetAlertLimit(const AlertCondition& condition, const CStockAttr& symbol)
+{
+    const AlertField& field = GetAlertField(condition.field);
+    const CString text = Trim(condition.value);
+    double value = 0;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
+    if (error != std::errc() || end != text.data() + text.size()) return std::nullopt;
+    value = std::round(value * std::pow(10.0, field.isPrice ? symbol.GetDecimalPt() : field.decimals));
+    const bool isValue = std::abs(value) < kAtMarket && (value > 0 || field.maySink);
+    return isValue ? std::optional(static_cast<int>(value)) : std::nullopt;
+}
+
+TextId GetAlertRuleText(AlertRule rule) { return kRules[static_cast<std::size_t>(rule)]; }
+
+CString GetAlertText(const AlertCondition& condition)
+{
+    return Format("%s %s %s",
+                  CString(GetAlertField(condition.field).name),
+                  CString(GetAlertRuleText(condition.kind)),
+                  condition.value);
+}
+
+FileTrouble CAlertList::Load(const CString& folder)
+{
+    FileTrouble trouble = FileTrouble::None;
+    map_.clear();
+    path_ = folder + "\\AlertList.xml";
+    for (const CXmlNode& symbol : LoadUserFile(path_, kFileVersion, trouble).GetChildren("Symbol")) {
+        const CString id = symbol.GetAttribute("ID");
+        for (const CXmlNode& element : symbol.GetChildren("Condition")) {
+            if (id.empty() || CountAll() >= kMost) break;
+            map_[id].push_back({.field = element.GetInt("Field", field::Price),
+                                .kind = ReadEnum(element, "Kind", AlertRule::Reaches),
+                                .on = element.GetInt("On") != 0,
+                                .value = element.GetAttribute("Value"),
+                                .from = ReadEnum(element, "From", AlertCondition::Side::Above),
+                                .triggered = element.GetAttribute("Triggered")});
+        }
+    }
+    return trouble;
+}
+
+void CAlertList::Clear()
+{
+    map_.clear();
+    path_.clear();
+}
+
+bool CAlertList::Save() const
+{
+    if (path_.empty()) return false;
+    CXmlNode root = MakeXml("AlertList");
+    for (const auto& [id, conditions] : map_) {
+        if (conditions.empty()) continue;
+        CXmlNode symbol = root.AppendChild("Symbol");
+        symbol.SetAttribute("ID", id);
+        for (const AlertCondition& condition : conditions) {
+            CXmlNode element = symbol.AppendChild("Condition");
+            element.SetAttribute("Field", condition.field);
+            element.SetAttribute("Kind", static_cast<int>(condition.kind));
+            element.SetAttribute("On", condition.on ? 1 : 0);
+            element.SetAttribute("Value", condition.value);
+            element.SetAttribute("From", static_cast<int>(condition.from));
+            element.SetAttribute("Triggered", condition.triggered);
+        }
+    }
+    return SaveXmlFile(path_, root, kFileVersion);
+}
+
+int CAlertList::CountAll() const
+{
+    int count = 0;
+    for (const auto& [id, conditions] : map_)
+        count += static_cast<int>(conditions.size());
+    return count;
+}

@@ -1,0 +1,100 @@
+#include "KyAlert/AlertWatch.h"
+
+CAlertWatch::~CAlertWatch() = default;
+
+void CAlertWatch::Arm(AlertMap& alerts)
+{
+    auto former = std::exchange(watched_, {});
+    std::vector<CStockKey*> fresh;
+    isWaiting_ = false;
+    for (auto& [id, conditions] : alerts) {
+        if (std::ranges::none_of(conditions, &AlertCondition::on)) continue;
+        Watched watched;
+        if (const auto known = former.find(id); known != former.end()) watched = std::move(known->second);
+        watched.armed.clear();
+        if (!watched.key) {
+            watched.key = std::make_unique<CStockKey>();
+            if (!watched.key->Setup(id)) {
+                isWaiting_ = true;
+                continue;
+            }
+            fresh.push_back(watched.key.get());
+        }
+        const bool needsTrades = std::ranges::any_of(conditions, [](const AlertCondition& condition) {
+            return condition.on && condition.field == field::Volume;
+        });
+        if (needsTrades) watched.key->UpdateTick(tick::Trades);
+        else watched.trades = kNoInt;
+        for (AlertCondition& condition : conditions) {
+            const std::optional<int> limit = GetAlertLimit(condition, *watched.key);
+            if (condition.on && limit) watched.armed.push_back({&condition, *limit});
+        }
+        watched_.emplace(id, std::move(watched));
+    }
+    CStockKey::UpdateQuotes(fresh);
+}
+
+const CStockKey* CAlertWatch::FindKey(std::string_view symbol) const
+{
+    const auto known = watched_.find(symbol);
+    return known != watched_.end() ? known->second.key.get() : nullptr;
+}
+
+CAlertWatch::Reach CAlertWatch::GetReach(Watched& watched, int field)
+{
+    const int value = watched.key->GetField(field);
+    if (field == field::Volume) return GetLargestTrade(watched);
+    if (field != field::Price || value == kNoInt) return {value, value};
+    const int high = watched.key->GetField(field::High), low = watched.key->GetField(field::Low);
+    const bool isHigher = watched.high != kNoInt && high != kNoInt && high > watched.high;
+    const bool isLower = watched.low != kNoInt && low != kNoInt && low < watched.low;
+    return {isLower ? std::min(low, value) : value, isHigher ? std::max(high, value) : value};
+}
+
+// What was traded before the alert was set does not count.
+CAlertWatch::Reach CAlertWatch::GetLargestTrade(const Watched& watched)
+{
+    int largest = kNoInt;
+    if (watched.trades != kNoInt) {
+        for (int i = watched.trades; i < watched.key->GetTickCurrentIndex(tick::Trades); ++i)
+            largest = std::max(largest, watched.key->GetTickField(tick::Trades, i, field::Volume));
+    }
+    return {largest, largest};
+}
+
+bool CAlertWatch::IsMet(const Armed& armed, Reach reach)
+{
+    using Side = AlertCondition::Side;
+    AlertCondition& condition = *armed.condition;
+    switch (condition.kind) {
+    case AlertRule::AtLeast: return reach.most >= armed.limit;
+    case AlertRule::AtMost: return reach.least <= armed.limit;
+    case AlertRule::Reaches: break;
+    }
+    if (condition.from == Side::Unknown && reach.least != armed.limit)
+        condition.from = reach.least < armed.limit ? Side::Below : Side::Above;
+    return condition.from == Side::Below ? reach.most >= armed.limit : reach.least <= armed.limit;
+}
+
+std::vector<CAlertWatch::Hit> CAlertWatch::Look(std::string_view symbol)
+{
+    std::vector<Hit> hits;
+    const auto known = watched_.find(symbol);
+    if (known == watched_.end()) return hits;
+    Watched& watched = known->second;
+    std::erase_if(watched.armed, [&](const Armed& armed) {
+        const Reach reach = GetReach(watched, armed.condition->field);
+        if (reach.least == kNoInt || !IsMet(armed, reach)) return false;
+        armed.condition->on = false;
+        hits.push_back({.symbol = known->first,
+                        .condition = armed.condition,
+                        .value = watched.key->GetField(armed.condition->field),
+                        .key = watched.key.get()});
+        return true;
+    });
+    watched.high = watched.key->GetField(field::High);
+    watched.low = watched.key->GetField(field::Low);
+    const int trades = watched.key->GetTickCurrentIndex(tick::Trades);
+    if (trades > 0) watched.trades = trades;
+    return hits;
+}

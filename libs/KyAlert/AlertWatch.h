@@ -1,0 +1,51 @@
+// Watches the symbols for which alerts are armed, whether anybody shows them or not. Windows' thread.
+#pragma once
+
+#include "KyAlert/AlertList.h"
+#include "kyStock/StockKey.h"
+
+class CAlertWatch
+{
+public:
+    ~CAlertWatch();
+
+    // Follows a changed list, which must stay as it is until the next call. Symbols that the market does not know yet
+    // wait for a later one.
+    void Arm(AlertMap& alerts);
+    bool IsWaiting() const { return isWaiting_; } // for symbols
+    void Disarm() { watched_.clear(); }
+
+    struct Hit {
+        CString symbol;
+        AlertCondition* condition = nullptr; // in the list
+        int value = 0;
+        const CStockKey* key = nullptr;
+    };
+    // The conditions that the symbol's newest values meet. They are off from now on. Missing values meet none.
+    std::vector<Hit> Look(std::string_view symbol);
+    const CStockKey* FindKey(std::string_view symbol) const;
+
+private:
+    struct Armed {
+        AlertCondition* condition;
+        int limit;
+    };
+    struct Watched {
+        std::unique_ptr<CStockKey> key;
+        std::vector<Armed> armed;
+        int high = kNoInt; // of the day, when it was looked at last
+        int low = kNoInt;
+        int trades = kNoInt; // that were there then; missing until the series has come
+    };
+    // Between two looks the price may have been further away than it is now.
+    struct Reach {
+        int least;
+        int most;
+    };
+    static Reach GetReach(Watched& watched, int field);
+    static Reach GetLargestTrade(const Watched& watched);
+    static bool IsMet(const Armed& armed, Reach reach);
+
+    SymbolMap<Watched> watched_;
+    bool isWaiting_ = false;
+};

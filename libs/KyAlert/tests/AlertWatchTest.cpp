@@ -1,0 +1,129 @@
+#include "KyAlert/AlertWatch.h"
+#include "RvProxy/testing/MarketHost.h"
+#include "core/File.h"
+#include "core/testing/TestFolder.h"
+
+#include <gtest/gtest.h>
+
+namespace
+{
+constexpr const char* kStock = "2330.TW";
+
+// The alerts of one stock at a reference price of 100.00.
+struct AlertWatch : testing::Test {
+    AlertWatch()
+    {
+        Tell({{field::ReferencePrice, 10000}, {field::Price, 10000}, {field::High, 10100}, {field::Low, 9900}});
+    }
+
+    void Arm(int field, AlertRule kind, const char* value)
+    {
+        alerts[kStock].push_back({.field = field, .kind = kind, .value = value});
+        watch.Arm(alerts);
+        market.Settle();
+        Look();
+    }
+    void Tell(std::initializer_list<FieldValue> values)
+    {
+        Fields changed;
+        for (const FieldValue& value : values)
+            changed.Set(value);
+        market.feed.SetQuote(kStock, changed);
+    }
+    // The text of what was met since the last question.
+    CString Look()
+    {
+        market.Settle();
+        CString met;
+        for (const CAlertWatch::Hit& hit : watch.Look(kStock))
+            met += hit.condition->value + " ";
+        return met;
+    }
+
+    MarketHost market{{MakeStock(kStock, "台积电")}};
+    AlertMap alerts;
+    CAlertWatch watch;
+};
+} // namespace
+
+TEST_F(AlertWatch, FiresOnceWhenThePriceIsReachedFromEitherSide)
+{
+    Arm(field::Price, AlertRule::Reaches, "101");
+    Arm(field::Price, AlertRule::Reaches, "99.5");
+    Tell({{field::Price, 10050}});
+    EXPECT_EQ(Look(), "");
+    Tell({{field::Price, 10150}, {field::High, 10150}});
+    EXPECT_EQ(Look(), "101 ") << "it was jumped over";
+    Tell({{field::Price, 9950}});
+    EXPECT_EQ(Look(), "99.5 ");
+    market.feed.Break();
+    market.feed.Restore();
+    Tell({{field::Price, 10100}});
+    EXPECT_EQ(Look(), "");
+    watch.Arm(alerts);
+    EXPECT_EQ(Look(), "") << "a restart reads it as switched off";
+}
+
+TEST_F(AlertWatch, SeesAPriceThatWasTouchedBetweenTwoLooks)
+{
+    Arm(field::Price, AlertRule::AtLeast, "102");
+    Tell({{field::Price, 10000}, {field::High, 10200}});
+    EXPECT_EQ(Look(), "102 ");
+    Arm(field::Price, AlertRule::AtLeast, "101.5");
+    EXPECT_EQ(Look(), "") << "that was before he set it";
+}
+
+TEST_F(AlertWatch, WatchesChangesAndVolumesInTheUnitsThatHeSees)
+{
+    Arm(field::ChangeRatio, AlertRule::AtMost, "-2");
+    Arm(field::Change, AlertRule::AtLeast, "3.5");
+    Arm(field::TotalVolume, AlertRule::AtLeast, "500");
+    EXPECT_EQ(Look(), "") << "no volume has come";
+    Tell({{field::Price, 10350}, {field::TotalVolume, 499}});
+    EXPECT_EQ(Look(), "3.5 ");
+    Tell({{field::Price, 9800}, {field::TotalVolume, 500}});
+    EXPECT_EQ(Look(), "-2 500 ");
+}
+
+TEST_F(AlertWatch, FindsALargeTradeAmongOthers)
+{
+    market.feed.AddTrade(kStock, 9 * 3600, 10000, 900);
+    Arm(field::Volume, AlertRule::AtLeast, "300");
+    EXPECT_EQ(Look(), "") << "it was traded before he asked";
+    for (const int volume : {5, 400, 1})
+        market.feed.AddTrade(kStock, 9 * 3600 + 60, 10000, volume);
+    EXPECT_EQ(Look(), "300 ");
+}
+
+TEST(AlertList, TakesOnlyValuesThatTheFieldCanHave)
+{
+    const MarketHost market({MakeStock(kStock, "台积电")});
+    const CStaticKey key(kStock);
+    const std::tuple<int, const char*, std::optional<int>> cases[] = {
+        {field::Price, "101.5", 10150},      {field::Price, " 101.5 ", 10150},  {field::Price, "", {}},
+        {field::Price, "0", {}},             {field::Price, "-1", {}},          {field::Price, "1o1", {}},
+        {field::Price, "nan", {}},           {field::Price, "99999999999", {}}, {field::Change, "-1.5", -150},
+        {field::ChangeRatio, "-0.25", -25},  {field::TotalVolume, "1000", 1000},
+    };
+    for (const auto& [field, value, limit] : cases)
+        EXPECT_EQ(GetAlertLimit({.field = field, .value = value}, key), limit) << value;
+}
+
+TEST(AlertList, StaysAfterARestartAndIsNeverLost)
+{
+    const CTestFolder folder;
+    CAlertList alerts;
+    alerts.Load("User\\Data");
+    alerts.GetMap()[kStock] = {{.value = "101", .from = AlertCondition::Side::Below},
+                               {.field = field::TotalVolume, .kind = AlertRule::AtLeast, .on = false, .value = "5"}};
+    ASSERT_TRUE(alerts.Save());
+    CAlertList restarted;
+    EXPECT_EQ(restarted.Load("User\\Data"), FileTrouble::None);
+    EXPECT_EQ(restarted.GetMap(), alerts.GetMap());
+
+    ReplaceFile("User\\Data\\AlertList.xml", "<AlertList><Symbol ID='2330.TW'");
+    EXPECT_EQ(restarted.Load("User\\Data"), FileTrouble::Damaged);
+    EXPECT_EQ(restarted.CountAll(), 0);
+    EXPECT_TRUE(restarted.Save());
+    EXPECT_EQ(ListFiles("User\\Data\\*").size(), 2u) << "the damaged one was kept";
+}
