@@ -44,7 +44,7 @@ void DUDPaneWnd::HandleCommands()
     On(cmd::SetNowColumns, &Me::SetColumns)
         .When([this] { return GetTSModeData().ShowsTable(); })
         .Checked(&Me::HasColumns);
-    On(cmd::SetTickerSpeed, &Me::SetSpeed)
+    On(cmd::SetNowSpeed, &Me::SetSpeed)
         .When([this] { return GetTSModeData().ShowsTicker(); })
         .Checked(&Me::HasSpeed);
     On(cmd::AddMenuSymbolToList, &Me::AddSymbolToList);
