@@ -2,6 +2,7 @@
 
 #include "market/Random.h"
 
+#include "RvProxy/MarketOrders.h"
 #include "RvProxy/RvTypes.h"
 
 #include <cmath>
@@ -40,7 +41,12 @@ void Show(int kind, const Breadth& at, int time, const auto& use)
     case tick::OrdersStocks:
     case tick::OrdersCalls:
     case tick::OrdersPuts:
+    case tick::OrdersBoard:
         return use({{field::Time, time},
+                    {field::LimitBidVolume, at.limitBidVolume},
+                    {field::LimitBids, at.limitBids},
+                    {field::LimitAskVolume, at.limitAskVolume},
+                    {field::LimitAsks, at.limitAsks},
                     {field::BidOrderVolume, at.bidOrderVolume},
                     {field::BidOrders, at.bidOrders},
                     {field::AskOrderVolume, at.askOrderVolume},
@@ -86,6 +92,7 @@ constexpr std::array kKinds = {tick::Orders,
                                tick::OrdersStocks,
                                tick::OrdersCalls,
                                tick::OrdersPuts,
+                               tick::OrdersBoard,
                                tick::TradedIssues,
                                tick::TradedAmounts,
                                tick::Issues,
@@ -124,6 +131,10 @@ void Breadth::Add(const Breadth& other)
     bidOrders += other.bidOrders;
     askOrderVolume += other.askOrderVolume;
     askOrders += other.askOrders;
+    limitBidVolume += other.limitBidVolume;
+    limitBids += other.limitBids;
+    limitAskVolume += other.limitAskVolume;
+    limitAsks += other.limitAsks;
     house::Add(levels, other.levels);
     house::Add(heavyLevels, other.heavyLevels);
 }
@@ -193,6 +204,13 @@ void MarketDay::AddSecurity(const Model& model, int place, int day, std::vector<
             now.askOrderVolume += bar.volume + inner / 2 + 1;
             now.bidOrders += bar.trades * 2;
             now.askOrders += bar.trades * 2;
+            if (now.atLimitUp) { // whoever still wants to buy waits there
+                now.limitBidVolume += bar.volume;
+                now.limitBids += bar.trades;
+            } else if (now.atLimitDown) {
+                now.limitAskVolume += bar.volume;
+                now.limitAsks += bar.trades;
+            }
 
             const double mood = Between(plan.chance, 3, 7);
             const double price = bar.close * unit;
@@ -244,6 +262,24 @@ Fields MarketDay::ToFields(int place) const
         Show(kind, now, SecondOfDay(hours_.slots[slot].End()), [&](std::initializer_list<FieldValue> values) {
             fields.Set(Fields(values));
         });
+    return fields;
+}
+
+Fields MarketDay::DivideAmount(int place, int total) const
+{
+    constexpr std::pair<Class, IntField> kParts[] = {{Stocks, field::StocksAmount},
+                                                     {Funds, field::FundsAmount},
+                                                     {Calls, field::CallsAmount},
+                                                     {Puts, field::PutsAmount}};
+    const auto passed = std::ranges::count_if(hours_.slots, [&](const Slot& slot) { return slot.End() <= place; });
+    Fields fields{{field::BoardAmount, total}};
+    if (passed == 0) return fields;
+    const std::size_t slot = static_cast<std::size_t>(passed) - 1;
+    double all = 0;
+    for (const auto& [part, field] : kParts)
+        all += classes_[part][slot].GetAmount();
+    for (const auto& [part, field] : kParts)
+        fields.Set({field, all > 0 ? Whole(total * classes_[part][slot].GetAmount() / all) : 0});
     return fields;
 }
 

@@ -32,6 +32,10 @@ struct Breadth {
     int bidOrders = 0;
     int askOrderVolume = 0;
     int askOrders = 0;
+    int limitBidVolume = 0; // of them those at a limit price
+    int limitBids = 0;
+    int limitAskVolume = 0;
+    int limitAsks = 0;
 
     struct Levels {
         int bidVolume = 0;
@@ -43,6 +47,7 @@ struct Breadth {
     Levels heavyLevels; // of the most traded issues
 
     void Add(const Breadth& other);
+    double GetAmount() const { return risingAmount + fallingAmount + unchangedAmount; }
 };
 
 class MarketDay
@@ -55,6 +60,7 @@ public:
     MarketDay(const Model& model, const Security& index, int day); // of its members alone
 
     Fields ToFields(int place) const;
+    Fields DivideAmount(int place, int total) const; // what each class has of the market's turnover
     bool HasTicks(int kind) const;
     Ticks ListTicks(int kind, int from, int place) const;
 

@@ -80,7 +80,10 @@ std::optional<Values> MakeTradeFigure(TADataType type, const Security& security,
     switch (type) {
     case InOut: return Values{volume - outer, outer};
     case AvgInOut: return Values{each * (1.5 - day.OuterShare()), each * (0.5 + day.OuterShare())};
-    case OpenBidAsk: return Values{std::round(bids / 6), std::round(asks / 6)};
+    case OpenBidAsk: {
+        const double part = security.origin == Origin::Basket ? 280 : 40; // the volume of an index is an amount
+        return Values{std::round(bids / part), std::round(asks / part)};
+    }
     case BidAsk: return Values{bids, asks};
     case AvgBidAsk: return Values{bids / day.trades, asks / day.trades};
     case AvgTrade: return Values{each};

@@ -1,13 +1,16 @@
 #include "market/Quotes.h"
 
 #include "clock/Calendar.h"
+#include "market/Auctions.h"
 #include "market/Brokers.h"
 #include "market/Curves.h"
 #include "market/DailyFigures.h"
 #include "market/Random.h"
 #include "market/Statistics.h"
+#include "market/TradeLists.h"
 
 #include "RvProxy/AllTrades.h"
+#include "RvProxy/OddLots.h"
 #include "RvProxy/RvTypes.h"
 #include "core/Time.h"
 #include "kyStock/StockAttr.h"
@@ -18,9 +21,7 @@ namespace house
 {
 namespace
 {
-constexpr int kBookLife = 2000;          // milliseconds until the orders behind the best prices have changed
-constexpr int kTrialsBefore = 1'800'000; // the opening auction shows its likely outcome half an hour long
-constexpr int kTrialStep = 5000;
+constexpr int kBookLife = 2000; // milliseconds until the orders behind the best prices have changed
 constexpr int kDay = 86'400'000;
 constexpr int kNightEnds = 5 * 3'600'000;
 
@@ -33,14 +34,6 @@ constexpr RealField kLatestDividend{190};
 constexpr IntField kWeekChange{199}; // those of month and quarter follow
 constexpr RealField kPriceEarnings{206};
 constexpr RealField kSpread{217}; // the future less its spot
-
-// While an auction collects orders, these stand in for the fields of the last trade.
-constexpr IntField kTrialTime{467};
-constexpr IntField kTrialPrice{468};
-constexpr IntField kTrialVolume{469};
-constexpr IntField kTrialTotal{470};
-constexpr IntField kTrialChange{479};
-constexpr IntField kTrialChangeRatio{480};
 
 int OrMissing(int value, bool isKnown) { return isKnown ? value : kNoInt; }
 
@@ -80,57 +73,11 @@ int SumOf(const std::array<Level, kLevels>& levels)
     return sum;
 }
 
-// The auction that collects orders at this time, or -1.
-int AuctionAt(const Tape& tape, int place)
-{
-    const auto& slots = tape.hours->slots;
-    if (place < slots.front().start) return place >= slots.front().start - kTrialsBefore ? 0 : -1;
-    const int last = tape.hours->CountSlots() - 1;
-    return place >= slots[last - 1].End() && place < slots[last].start ? last : -1;
-}
-
-// What the auction would do if it were held now: its final price, ever more closely.
-Trade TrialTrade(const Tape& tape, int auction, int place)
-{
-    const int until = tape.hours->slots[auction].start;
-    const int length = auction == 0 ? kTrialsBefore : until - tape.hours->slots[auction - 1].End();
-    const double left = std::clamp(static_cast<double>(until - place) / length, 0.0, 1.0);
-    const auto step = static_cast<std::uint64_t>(place / kTrialStep + 100'000);
-    const int from = auction == 0 ? tape.reference : tape.prices[auction - 1];
-    const double wish =
-        tape.prices[auction] + (from - tape.prices[auction]) * left + from * 0.003 * left * Bell(Mix(tape.key, step));
-    Trade trade;
-    trade.place = place / kTrialStep * kTrialStep;
-    trade.price = tape.ladder->Round(std::max(wish, 1.0));
-    if (tape.limitUp) trade.price = std::clamp(trade.price, tape.limitDown, tape.limitUp);
-    const int before = auction == 0 ? 0 : tape.totals[auction - 1];
-    trade.volume = 1 + static_cast<int>((tape.totals[auction] - before) * (1 - 0.9 * left));
-    trade.bid = trade.price == tape.limitDown ? 0 : tape.ladder->Down(trade.price);
-    trade.ask = trade.price == tape.limitUp ? 0 : tape.ladder->Up(trade.price);
-    return trade;
-}
-
 // In an auction the orders stand around its likely price.
 Book BookAt(const Tape& tape, const Trade& last, int place, int number)
 {
     const int auction = AuctionAt(tape, place);
     return tape.GetBook(auction >= 0 ? TrialTrade(tape, auction, place) : last, number);
-}
-
-// Only the stocks of Taiwan's exchange tell it.
-Fields TrialFields(const Quote& quote, const Trade& last, int place)
-{
-    const Tape& tape = *quote.tape;
-    const int auction = AuctionAt(tape, place);
-    if (auction < 0 || quote.security->exchange != kExchTW || quote.security->type != kTypeStock) return {};
-    const Trade trial = TrialTrade(tape, auction, place);
-    const int change = trial.price - tape.reference;
-    return {{kTrialTime, SecondOfDay(trial.place)},
-            {kTrialPrice, trial.price},
-            {kTrialVolume, trial.volume},
-            {kTrialTotal, last.total},
-            {kTrialChange, change},
-            {kTrialChangeRatio, CStockAttr::CalcPriceRatio(change, tape.reference)}};
 }
 
 // In money. Yesterday's close before the first trade.
@@ -152,17 +99,41 @@ Fields SpreadFields(const Tape& future, const Tape& spot, int place)
     return {{kSpread, spread}, {field::Basis, -spread}};
 }
 
-Ticks ListOrdersByPrice(const Book& book)
+// What orders for a spread between two months would do in this one.
+Fields DerivedFields(const Book& book)
 {
+    const Level &bid = book.bids[1], &ask = book.asks[1];
+    return {{field::DerivedBidPrice, bid.price},
+            {field::DerivedBidVolume, bid.volume / 4},
+            {field::DerivedAskPrice, ask.price},
+            {field::DerivedAskVolume, ask.volume / 4}};
+}
+
+// The book goes on behind its best prices.
+Ticks ListOrdersByPrice(const Quote& quote, const Book& book)
+{
+    constexpr int kPrices = 25;
+    const Tape& tape = *quote.tape;
     Ticks ticks;
-    const auto add = [&](const std::array<Level, kLevels>& levels, char side) {
+    const auto add = [&](const std::array<Level, kLevels>& levels, char side, int worst, auto next) {
+        int price = 0;
+        const auto tell = [&](int volume) {
+            ticks.Add({{field::Price, price}, {field::Volume, volume}, {field::QueueSide, side}});
+        };
         for (const Level& level : levels) {
-            if (level.price > 0)
-                ticks.Add({{field::Price, level.price}, {field::Volume, level.volume}, {field::QueueSide, side}});
+            if (level.price == 0) return;
+            price = level.price;
+            tell(level.volume);
+        }
+        for (int more = kLevels; more < kPrices && price != worst; ++more) {
+            price = next(price);
+            if (price <= 0) return;
+            tell(1 + static_cast<int>(tape.levelVolume *
+                                      Between(Mix(tape.key, static_cast<std::uint64_t>(price)), 0.1, 1.4)));
         }
     };
-    add(book.bids, '0');
-    add(book.asks, '1');
+    add(book.bids, '0', tape.limitDown, [&](int price) { return tape.ladder->Down(price); });
+    add(book.asks, '1', tape.limitUp, [&](int price) { return tape.ladder->Up(price); });
     return ticks;
 }
 
@@ -220,17 +191,6 @@ Fields ValuationFields(const Quote& quote, int price)
     return fields;
 }
 
-void AddTrade(Ticks& ticks, const Trade& trade)
-{
-    ticks.Add({{field::Time, SecondOfDay(trade.place)},
-               {field::Price, trade.price},
-               {field::BestBid, trade.bid},
-               {field::BestAsk, trade.ask},
-               {field::Volume, trade.volume},
-               {field::TotalVolume, trade.total},
-               {field::Side, static_cast<int>(trade.side)}});
-}
-
 // An exchange rate is what a bank bids, and it asks a little more.
 void TellQuotation(const Tape& tape, const Trade& trade, const auto& use)
 {
@@ -245,69 +205,11 @@ void TellQuotation(const Tape& tape, const Trade& trade, const auto& use)
          {field::TotalVolume, trade.total}});
 }
 
-void ForEachTrade(const Tape& tape, int from, int place, const auto& take)
-{
-    const int last = tape.SlotAt(place);
-    std::vector<Trade> trades;
-    for (int slot = 0, before = 0; slot <= last; ++slot) {
-        const int count = tape.GetBar(slot).trades;
-        if (before + count > from) {
-            trades.clear();
-            tape.ListTrades(slot, trades);
-            for (int i = std::max(from - before, 0); i < count && trades[i].place <= place; ++i)
-                take(trades[i], before + i);
-        }
-        before += count;
-    }
-}
-
-Ticks ListTrades(const Tape& tape, int from, int place)
-{
-    Ticks ticks;
-    ForEachTrade(tape, from, place, [&](const Trade& trade, int) { AddTrade(ticks, trade); });
-    return ticks;
-}
-
 Ticks ListQuotations(const Tape& tape, int from, int place)
 {
     Ticks ticks;
     ForEachTrade(tape, from, place, [&](const Trade& trade, int) {
         TellQuotation(tape, trade, [&](std::initializer_list<FieldValue> values) { ticks.Add(values); });
-    });
-    return ticks;
-}
-
-// Now and then some shares change hands beside the order book, just before a usual trade. They count in no total.
-Ticks ListAllTrades(const Quote& quote, int from, int place)
-{
-    constexpr int kRound = 12; // usual trades, before the last of which there is such a one
-    const Tape& tape = *quote.tape;
-    Ticks ticks;
-    int entry = from / (kRound + 1) * (kRound + 1);
-    const auto add = [&](const Trade& trade, int mark, int number) {
-        if (entry++ < from) return;
-        ticks.Add({{field::Time, SecondOfDay(trade.place)},
-                   {field::Price, trade.price},
-                   {field::BestBid, trade.bid},
-                   {field::BestAsk, trade.ask},
-                   {field::Volume, trade.volume},
-                   {field::TotalVolume, trade.total},
-                   {field::Side, static_cast<int>(trade.side)},
-                   {field::Mark, mark},
-                   {field::UsualTrade, number}});
-    };
-    ForEachTrade(tape, from / (kRound + 1) * kRound, place, [&](const Trade& trade, int index) {
-        if (index % kRound == kRound - 1) {
-            const std::uint64_t chance = Mix(tape.key, static_cast<std::uint64_t>(index));
-            const char mark = "DMP"[chance % 3];
-            const int lot = quote.security->lotSize;
-            Trade beside = trade;
-            beside.volume = mark == 'D' ? 1 + static_cast<int>(Share(chance) * (lot - 1)) : lot * trade.volume;
-            beside.total -= trade.volume;
-            beside.side = Side::None;
-            add(beside, mark, 0);
-        }
-        add(trade, tape.IsContinuous(trade.place) ? kNoInt : 'U', index + 1);
     });
     return ticks;
 }
@@ -330,19 +232,15 @@ Ticks ListMinuteTicks(const Tape& tape, int from, int place)
     return ticks;
 }
 
-Ticks ListTrials(const Tape& tape, int from, int place)
+// Each with its distance from the price of whole lots.
+Ticks ListOddTrades(const Quote& quote, int from, int place)
 {
     Ticks ticks;
-    int number = 0;
-    const auto add = [&](int auction, int start) {
-        const int end = std::min(place, tape.hours->slots[auction].start - kTrialStep);
-        for (int at = start; at <= end; at += kTrialStep) {
-            if (number++ >= from) AddTrade(ticks, TrialTrade(tape, auction, at));
-        }
-    };
-    const int last = tape.hours->CountSlots() - 1;
-    add(0, tape.hours->slots[0].start - kTrialsBefore);
-    add(last, tape.hours->slots[last - 1].End());
+    const double unit = std::pow(10, -quote.tape->ladder->Decimals());
+    ForEachTrade(*quote.oddLots, from, place, [&](const Trade& trade, int) {
+        const int whole = quote.tape->prices[quote.tape->SlotAt(trade.place)];
+        AddTrade(ticks, trade, FieldValue(field::Basis, (trade.price - whole) * unit));
+    });
     return ticks;
 }
 
@@ -413,6 +311,7 @@ Fields BookFields(const Quote& quote, const Trade& last, int place, int number)
     fields.Set({field::BestAskVolume, book.asks[0].volume});
     fields.Set({field::TotalBidVolume, SumOf(book.bids)});
     fields.Set({field::TotalAskVolume, SumOf(book.asks)});
+    if (quote.security->origin == Origin::Future && IsDerivative(*quote.security)) fields.Set(DerivedFields(book));
     fields.Set(TrialFields(quote, last, place));
     return fields;
 }
@@ -423,6 +322,9 @@ Fields TradeFields(const Quote& quote, const DaySoFar& day, int place)
     const bool isTraded = day.bar.trades > 0;
     Fields fields{{field::InnerVolume, day.innerVolume}, {field::OuterVolume, day.outerVolume}};
     if (quote.market) fields.Set(quote.market->ToFields(place));
+    if (quote.security->type == kTypeMarketIndex && quote.market)
+        fields.Set(quote.market->DivideAmount(place, day.bar.volume));
+    if (IsDerivative(*quote.security) && tape.levelVolume > 0) fields.Set(ContractFields(quote, day));
     fields.Set({{field::Open, OrMissing(day.bar.open, isTraded)},
                 {field::High, OrMissing(day.bar.high, isTraded)},
                 {field::Low, OrMissing(day.bar.low, isTraded)},
@@ -465,10 +367,13 @@ Fields OddLotFields(const Quote& quote, int place)
                   {field::OddInnerVolume, day.innerVolume},
                   {field::OddOuterVolume, day.outerVolume},
                   {field::OddTotalVolume, day.bar.volume},
+                  {field::OddBidSum, SumOf(book.bids)},
+                  {field::OddAskSum, SumOf(book.asks)},
                   {field::OddTime, OrMissing(SecondOfDay(day.last.place), isTraded)},
                   {field::OddSide, static_cast<int>(day.last.side)},
                   {field::OddPriceBefore, day.before},
                   {field::OddState, StateOf(quote, place)}};
+    fields.Set(OddTrialFields(tape, place));
     SetLevels(fields, book.bids, field::OddBidPrice, field::OddBidVolume);
     SetLevels(fields, book.asks, field::OddAskPrice, field::OddAskVolume);
     return fields;
@@ -484,7 +389,7 @@ Fields AllFields(const Quote& quote, int place)
                   {field::LimitDown, tape.limitDown},
                   {field::MatchDelayed, quote.security->isDelayed && StateOf(quote, place) == '7' ? '2' : '0'},
                   {field::YesterdayVolume, quote.yesterdayVolume},
-                  {kTrialTime, kNoInt}};
+                  {trial::Time, kNoInt}};
     fields.Set(TradeFields(quote, day, place));
     fields.Set(BookFields(quote, day.last, place, BookNumber(quote, place)));
     if (quote.oddLots) fields.Set(OddLotFields(quote, place));
@@ -509,10 +414,12 @@ bool HasTicks(const Quote& quote, int kind)
     switch (kind) {
     case tick::Trades:
     case tick::Minutes: return true;
-    case tick::AllTrades: return quote.security->exchange == kExchHK && quote.security->type == kTypeOtherStock;
+    case tick::AllTrades:
+    case tick::Marks: return HasSpecialTrades(quote);
     case tick::TrialStocks: return quote.tape->limitUp && !IsDerivative(*quote.security);
     case tick::TrialFutures: return quote.tape->limitUp && IsDerivative(*quote.security);
     case tick::OddTrades:
+    case tick::OddTrials:
     case tick::OddMinutes:
     case tick::OddPriceDifference: return quote.oddLots != nullptr;
     default: return false;
@@ -530,7 +437,7 @@ Ticks ListOrders(const Quote& quote, int kind, const Trade& last, int place)
 {
     const int number = BookNumber(quote, place);
     const Book book = BookAt(*quote.tape, last, place, number);
-    if (kind == tick::OrdersByPrice) return ListOrdersByPrice(book);
+    if (kind == tick::OrdersByPrice) return ListOrdersByPrice(quote, book);
     if (quote.security->type == kTypeEmergingStock) return ListMarketMakers(book, quote.tape->key);
     return ListQueues(book, quote.tape->key + static_cast<std::uint64_t>(number));
 }
@@ -545,10 +452,12 @@ Ticks ListTicks(const Quote& quote, int kind, int from, int place)
     case tick::Trades:
         return (quote.security->type == kTypeForex ? ListQuotations : ListTrades)(*quote.tape, from, place);
     case tick::AllTrades: return ListAllTrades(quote, from, place);
+    case tick::Marks: return ListMarks(quote, from, place);
     case tick::Minutes: return ListMinuteTicks(*quote.tape, from, place);
     case tick::TrialStocks:
     case tick::TrialFutures: return ListTrials(*quote.tape, from, place);
-    case tick::OddTrades: return ListTrades(*quote.oddLots, from, place);
+    case tick::OddTrades: return ListOddTrades(quote, from, place);
+    case tick::OddTrials: return ListTrials(*quote.oddLots, from, place);
     case tick::OddMinutes: return ListMinuteTicks(*quote.oddLots, from, place);
     default: return ListDifferences(quote, from, place);
     }

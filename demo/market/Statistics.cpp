@@ -3,6 +3,7 @@
 #include "clock/Calendar.h"
 #include "market/Random.h"
 
+#include "RvProxy/MarketOrders.h"
 #include "RvProxy/RvTypes.h"
 #include "RvProxy/Statistics.h"
 #include "kyStock/OptionValues.h"
@@ -15,6 +16,7 @@ namespace
 {
 constexpr double kYear = 250; // trading days
 constexpr double kUsualVolatility = 0.16;
+constexpr int kUsualOrder = 16;     // lots
 constexpr double kLargeShare = 0.3; // of the volume, traded in large orders
 
 int Whole(double value) { return static_cast<int>(std::lround(std::clamp(value, -2e9, 2e9))); }
@@ -119,20 +121,31 @@ void AddFiveLevels(Ticks& ticks, const Quote& quote, const Tally& day)
                {field::FiveAskAmount, Whole(asks * lot)}});
 }
 
+// Whoever trades at the ask has ordered a bid.
+struct Ordered {
+    int volume = 0;
+    int orders = 0;
+};
+Ordered CountOrders(const Quote& quote, int volume, int trades, int eager)
+{
+    const double part = volume > 0 ? 1.0 * eager / volume : 0;
+    return {Whole(1.0 * quote.tape->levelVolume * kLevels + volume + eager / 2),
+            quote.tape->levelVolume * kLevels / kUsualOrder + 1 + trades + Whole(trades * part / 2)};
+}
+
 void AddOrders(Ticks& ticks, const Quote& quote, const Tally& day)
 {
-    const int bids = CountOrdered(quote, day, day.outerVolume), asks = CountOrdered(quote, day, day.innerVolume);
-    const int bidOrders = kLevels + day.trades + day.outerTrades / 2,
-              askOrders = kLevels + day.trades + day.innerTrades / 2;
+    const Ordered bids = CountOrders(quote, day.volume, day.trades, day.outerVolume),
+                  asks = CountOrders(quote, day.volume, day.trades, day.innerVolume);
     ticks.Add({{field::Time, day.time},
-               {field::BidOrderVolume, bids},
-               {field::BidOrders, bidOrders},
-               {field::AskOrderVolume, asks},
-               {field::AskOrders, askOrders},
+               {field::BidOrderVolume, bids.volume},
+               {field::BidOrders, bids.orders},
+               {field::AskOrderVolume, asks.volume},
+               {field::AskOrders, asks.orders},
                {field::TradedVolume, day.volume},
                {field::TradeCount, day.trades},
-               {statistic::AverageBid, Whole(100.0 * bids / bidOrders)},
-               {statistic::AverageAsk, Whole(100.0 * asks / askOrders)},
+               {statistic::AverageBid, Whole(100.0 * bids.volume / bids.orders)},
+               {statistic::AverageAsk, Whole(100.0 * asks.volume / asks.orders)},
                {statistic::AverageTrade, Whole(100.0 * day.volume / std::max(day.trades, 1))}});
 }
 
@@ -212,6 +225,21 @@ AddEntry FindSeries(const Quote& quote, int kind)
     }
 }
 } // namespace
+
+Fields ContractFields(const Quote& quote, const DaySoFar& day)
+{
+    const int trades = day.bar.trades;
+    const Ordered bids = CountOrders(quote, day.bar.volume, trades, day.outerVolume),
+                  asks = CountOrders(quote, day.bar.volume, trades, day.innerVolume);
+    const int filledBids = (bids.orders + trades) / 2, filledAsks = (asks.orders + trades) / 2;
+    return {{field::BidOrderVolume, bids.volume},
+            {field::BidOrders, bids.orders},
+            {field::AskOrderVolume, asks.volume},
+            {field::AskOrders, asks.orders},
+            {field::FilledBids, filledBids},
+            {field::FilledAsks, filledAsks},
+            {field::FilledDifference, filledBids - filledAsks}};
+}
 
 bool HasStatistics(const Quote& quote, int kind) { return FindSeries(quote, kind) != nullptr; }
 

@@ -7,4 +7,6 @@ namespace house
 {
 bool HasStatistics(const Quote& quote, int kind);
 Ticks ListStatistics(const Quote& quote, int kind, int from, int place);
+// Of a future or an option: what was ordered so far.
+Fields ContractFields(const Quote& quote, const DaySoFar& day);
 } // namespace house

@@ -112,7 +112,7 @@ void AddProductFacts(FeedSymbol& symbol, const Listing& listing)
 
 void AddIndexFacts(FeedSymbol& symbol)
 {
-    symbol.attributes.push_back({8, R"(V1="0")"});
+    if (symbol.type != kTypeMarketIndex) symbol.attributes.push_back({8, R"(V1="0")"}); // nobody orders it
     for (const char* id : {"TSE.TW", "OTC.TW", kNearFuture, "TSE23.TW", "TSE28.TW"})
         symbol.relations.push_back({Relation::Strip, id});
     if (symbol.id == "TSE.TW") {

@@ -2,11 +2,12 @@
 
 #include <algorithm>
 
-void PlaceScrollColumn(const CRect& client, CWnd& scrollBar, CWnd& button)
+void PlaceScrollColumn(const CRect& client, CWnd& scrollBar, CWnd* button)
 {
-    const int left = client.right - kScrollColumn, end = std::max(client.bottom - kScrollColumn, client.top);
+    const int left = client.right - kScrollColumn;
+    const int end = button ? std::max(client.bottom - kScrollColumn, client.top) : client.bottom;
     scrollBar.MoveWindow({left, client.top, client.right, end});
-    button.MoveWindow({left, end, client.right, client.bottom});
+    if (button) button->MoveWindow({left, end, client.right, client.bottom});
 }
 
 int GetScrolledPosition(const SCROLLINFO& bar, ScrollCode code, int dragged)

@@ -5,7 +5,7 @@
 
 inline constexpr int kScrollColumn = 16;
 
-void PlaceScrollColumn(const CRect& client, CWnd& scrollBar, CWnd& button);
+void PlaceScrollColumn(const CRect& client, CWnd& scrollBar, CWnd* button); // null: the bar is as high as the view
 
 // Where the customer wants the bar. A page keeps one row of the page before in sight.
 int GetScrolledPosition(const SCROLLINFO& bar, ScrollCode code, int dragged);

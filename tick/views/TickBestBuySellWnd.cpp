@@ -96,7 +96,7 @@ void CTickBestBuySellExWnd2::PrepareScroll()
     const int rows = IsStacked() ? 2 * (levels + 1) : levels + 1;
     const int page = std::max((GetClientRect().Height() - 1) / GetRowHeight(), 1);
     const int first = IsStacked() ? std::max(rows - page, 0) / 2 : 0;
-    PlaceScrollColumn(GetClientRect(), scrollBar_, arrangement_);
+    PlaceScrollColumn(GetClientRect(), scrollBar_, &arrangement_);
     scrollBar_.SetScrollInfo({.most = rows - 1, .page = page, .position = first});
     scrollBar_.ShowWindow(levels > 0 && page < rows && !GetColorSet().IsMainFrameStyle2());
     arrangement_.SetCheck(IsStacked());
@@ -132,7 +132,7 @@ void CTickBestBuySellExWnd2::DrawAll(CDC& dc, const CRect& area, CStockKey& key)
 // The prices stand in the middle, the bids' volumes at their left and the asks' at their right.
 void CTickBestBuySellExWnd2::DrawStacked(CDC& dc, const CRect& area, const CRect& clip)
 {
-    const BookWidths widths = MeasureBook();
+    const BookWidths widths = MeasureBook(kBookLevels);
     const int priceLeft = area.CenterPoint().x - widths.price / 2, priceRight = priceLeft + widths.price;
     const int volume = std::min(widths.volume, priceLeft - area.left);
     const int barLength = priceLeft - area.left - volume - 2 * kTightBook.barSpace;
@@ -163,7 +163,7 @@ void CTickBestBuySellExWnd2::DrawStacked(CDC& dc, const CRect& area, const CRect
             DrawLevelBar(dc,
                          {barLeft, top, barLeft + barLength, bottom},
                          isAsk ? Side::Ask : Side::Bid,
-                         level,
+                         Level(isAsk ? field::AskVolume : field::BidVolume, level),
                          widths.mostVolume);
     }
 }

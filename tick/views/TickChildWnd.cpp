@@ -232,7 +232,8 @@ bool CTickChildWnd::DrawDataNotice(CDC& dc, const CStockKey& key)
     const bool isWithheld =
         CExchAuthUtil::IsTWClose(right) && CExchAuthUtil::IsInTradingTime(key.GetField(field::State));
     if (!CExchAuthUtil::IsEOD(right) && !isWithheld) return false;
-    DrawNotice(dc, CString(text::ChartView) + CString(isWithheld ? text::AfterCloseOnly : text::NoDataOfToday));
+    const CString name = GetViewName(kind_ == tickview::None ? int{tickview::Chart} : kind_);
+    DrawNotice(dc, name + CString(isWithheld ? text::AfterCloseOnly : text::NoDataOfToday));
     return true;
 }
 

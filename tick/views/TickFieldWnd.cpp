@@ -75,10 +75,15 @@ void CTickFieldWnd::DrawFieldValue(CDC& dc, const CRect& cell, int field)
     QuoteValue shown;
     shown.value = GetFieldValueText(field, shown.text);
     shown.color = GetFieldColor(field, shown.value);
+    DrawShownValue(dc, cell, field, shown);
+    cells_.push_back({field, cell, std::move(shown.text)});
+}
+
+void CTickFieldWnd::DrawShownValue(CDC& dc, const CRect& cell, int field, const QuoteValue& shown) const
+{
     const bool isWords = field == field::Bank || shown.value == kAtMarket;
     if (isWords) DrawCellText(dc, GetModeFont(FontKind::Text), shown.text, cell, shown.color, DT_RIGHT);
     else DrawValueCell(dc, GetColorSet(), GetModeFont(FontKind::Digits), *GetCurrentStockAttr(), field, cell, shown);
-    cells_.push_back({field, cell, std::move(shown.text)});
 }
 
 void CTickFieldWnd::DrawFieldLabel(CDC& dc, const CRect& cell, int field, unsigned align) const
@@ -88,22 +93,22 @@ void CTickFieldWnd::DrawFieldLabel(CDC& dc, const CRect& cell, int field, unsign
 
 // --- The order book
 
-CTickFieldWnd::BookWidths CTickFieldWnd::MeasureBook()
+CTickFieldWnd::BookWidths CTickFieldWnd::MeasureBook(int levels, const BookFields& book)
 {
     const int bracket = GetTextWidth(FontKind::Digits, ")");
-    BookWidths widths{.price = GetTextWidth(FontKind::Text, GetFieldLabel(field::BidPrice))};
+    BookWidths widths{.price = GetTextWidth(FontKind::Text, GetFieldLabel(book.bidPrice))};
     CString text;
     const auto widen = [&](int& width, int field, int more) {
         const int value = GetFieldValueText(field, text);
         width = std::max(width, GetTextWidth(value == kAtMarket ? FontKind::Text : FontKind::Digits, text) + more);
         return value;
     };
-    for (const IntField sum : {field::TotalBidVolume, field::TotalAskVolume})
+    for (const IntField sum : {book.bidSum, book.askSum})
         widen(widestVolume_, sum, 0);
-    for (int level = 0; level < kBookLevels; ++level) {
-        for (const IntField best : {field::BidPrice, field::AskPrice})
+    for (int level = 0; level < levels; ++level) {
+        for (const IntField best : {book.bidPrice, book.askPrice})
             widen(widths.price, Level(best, level), 0);
-        for (const IntField best : {field::BidVolume, field::AskVolume})
+        for (const IntField best : {book.bidVolume, book.askVolume})
             widths.mostVolume = std::max(widths.mostVolume, widen(widestVolume_, Level(best, level), 2 * bracket));
     }
     widths.volume = widestVolume_;
@@ -116,11 +121,11 @@ void CTickFieldWnd::DrawLevelVolume(CDC& dc, const CRect& cell, int field)
     DrawFieldValue(dc, cell.Inflate(-GetTextWidth(FontKind::Digits, ")"), 0), field);
 }
 
-void CTickFieldWnd::DrawLevelBar(CDC& dc, const CRect& cell, Side side, int level, int mostVolume) const
+void CTickFieldWnd::DrawLevelBar(CDC& dc, const CRect& cell, Side side, int volumeField, int mostVolume) const
 {
     const bool isBid = side == Side::Bid;
     CString text;
-    const int volume = GetFieldValueText(Level(isBid ? field::BidVolume : field::AskVolume, level), text);
+    const int volume = GetFieldValueText(volumeField, text);
     if (volume <= 0 || cell.IsEmpty()) return;
     CBar::DrawBar(dc,
                   cell.Inflate(0, -cell.Height() / 5),
@@ -131,25 +136,26 @@ void CTickFieldWnd::DrawLevelBar(CDC& dc, const CRect& cell, Side side, int leve
 }
 
 // While matching is put off, an arrow tells where the price would go.
-void CTickFieldWnd::DrawBookTitle(CDC& dc, const CRect& cell, int field) const
+void CTickFieldWnd::DrawBookTitle(CDC& dc, const CRect& cell, int field, const BookFields& book) const
 {
     DrawFieldLabel(dc, cell, field, DT_RIGHT);
     const CStockKey& key = *GetCurrentStockAttr();
-    const int delay = key.GetField(field::MatchDelayed);
+    const int delay = key.GetField(book.delay);
     if ((delay != '1' && delay != '2') || key.GetSymbolType() == kTypeEmergingStock) return;
     const int width = GetTextWidth(FontKind::Digits, "s");
     const int left =
-        field == field::AskPrice ? cell.right : cell.right - GetTextWidth(FontKind::Text, GetFieldLabel(field)) - width;
+        field == book.askPrice ? cell.right : cell.right - GetTextWidth(FontKind::Text, GetFieldLabel(field)) - width;
     DrawArrow(dc,
               {left, cell.top, left + width, cell.bottom},
               delay == '2' ? Direction::Up : Direction::Down,
               GetSideColor(GetColorSet(), delay));
 }
 
-void CTickFieldWnd::DrawBook(CDC& dc, const CRect& area, const CRect& clip, int levels, const BookRule& rule)
+void CTickFieldWnd::DrawBook(CDC& dc, const CRect& area, const CRect& clip, int levels, const BookRule& rule,
+                             const BookFields& book)
 {
     constexpr int kCompactGap = 5;
-    const BookWidths measured = MeasureBook();
+    const BookWidths measured = MeasureBook(levels, book);
     std::array widths = {measured.volume, measured.price, measured.price, measured.volume};
     const int spare = area.Width() - 2 * (measured.volume + measured.price + rule.barSpace);
     int bar = std::min(std::max(rule.barPrices * measured.price, rule.leastBar), (spare - 3 * rule.gap) / 2);
@@ -167,21 +173,21 @@ void CTickFieldWnd::DrawBook(CDC& dc, const CRect& area, const CRect& clip, int 
 
     for (int level = -1; level < levels && bidVolume.bottom <= clip.bottom + 1; ++level) {
         if (bidVolume.top >= clip.top && level < 0) {
-            DrawFieldValue(dc, bidVolume, field::TotalBidVolume);
-            DrawBookTitle(dc, bidPrice, field::BidPrice);
-            DrawBookTitle(dc, askPrice, field::AskPrice);
-            DrawFieldValue(dc, askVolume, field::TotalAskVolume);
+            DrawFieldValue(dc, bidVolume, book.bidSum);
+            DrawBookTitle(dc, bidPrice, book.bidPrice, book);
+            DrawBookTitle(dc, askPrice, book.askPrice, book);
+            DrawFieldValue(dc, askVolume, book.askSum);
         } else if (bidVolume.top >= clip.top) {
-            DrawLevelVolume(dc, bidVolume, Level(field::BidVolume, level));
-            DrawFieldValue(dc, bidPrice, Level(field::BidPrice, level));
-            DrawFieldValue(dc, askPrice, Level(field::AskPrice, level));
-            DrawLevelVolume(dc, askVolume, Level(field::AskVolume, level));
-            const auto drawBar = [&](Side side, const CRect& from, const CRect& to) {
+            DrawLevelVolume(dc, bidVolume, Level(book.bidVolume, level));
+            DrawFieldValue(dc, bidPrice, Level(book.bidPrice, level));
+            DrawFieldValue(dc, askPrice, Level(book.askPrice, level));
+            DrawLevelVolume(dc, askVolume, Level(book.askVolume, level));
+            const auto drawBar = [&](Side side, int field, const CRect& from, const CRect& to) {
                 const CRect between{from.right, from.top, to.left, from.bottom};
-                if (bar > 0) DrawLevelBar(dc, between.Inflate(-rule.barSpace, 0), side, level, measured.mostVolume);
+                if (bar > 0) DrawLevelBar(dc, between.Inflate(-rule.barSpace, 0), side, field, measured.mostVolume);
             };
-            drawBar(Side::Bid, bidVolume, bidPrice);
-            drawBar(Side::Ask, askPrice, askVolume);
+            drawBar(Side::Bid, Level(book.bidVolume, level), bidVolume, bidPrice);
+            drawBar(Side::Ask, Level(book.askVolume, level), askPrice, askVolume);
         }
         for (CRect& cell : cells)
             cell = cell.Offset({0, cell.Height()});

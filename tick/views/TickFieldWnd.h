@@ -1,8 +1,21 @@
 // The base of the views that show a symbol's quote in cells: as labels beside values, and as its order book.
 #pragma once
 
+#include "RvProxy/Fields.h"
+#include "draw/QuoteCell.h"
 #include "panes/QuickOrder.h"
 #include "tick/views/TickChildWnd.h"
+
+// Where the market tells an order book: the first level of each, the sums, and a delay of the matching.
+struct BookFields {
+    IntField bidPrice = field::BidPrice;
+    IntField bidVolume = field::BidVolume;
+    IntField askPrice = field::AskPrice;
+    IntField askVolume = field::AskVolume;
+    IntField bidSum = field::TotalBidVolume;
+    IntField askSum = field::TotalAskVolume;
+    IntField delay = field::MatchDelayed;
+};
 
 class CTickFieldWnd : public CTickChildWnd
 {
@@ -27,7 +40,8 @@ protected:
     // Only with a symbol.
     virtual void DrawAll(CDC& dc, const CRect& area, CStockKey& key) = 0;
     virtual COLORREF GetFieldColor(int field, int value) const;
-    virtual void DrawFieldValue(CDC& dc, const CRect& cell, int field);
+    void DrawFieldValue(CDC& dc, const CRect& cell, int field);
+    virtual void DrawShownValue(CDC& dc, const CRect& cell, int field, const QuoteValue& shown) const;
     void DrawFieldLabel(CDC& dc, const CRect& cell, int field, unsigned align) const;
 
     // --- The order book.
@@ -39,25 +53,26 @@ protected:
     };
     static constexpr BookRule kTightBook{.gap = 10, .barSpace = 10, .barPrices = 2, .leastBar = 20};
     // Bids at the left and asks at the right, under a row with their sums. Rows outside the clip are left out.
-    void DrawBook(CDC& dc, const CRect& area, const CRect& clip, int levels, const BookRule& rule);
+    void DrawBook(CDC& dc, const CRect& area, const CRect& clip, int levels, const BookRule& rule,
+                  const BookFields& book = {});
 
     struct BookWidths {
         int volume = 0;
         int price = 0;
         int mostVolume = 0; // among the levels; 0: there are no bars
     };
-    BookWidths MeasureBook();
+    BookWidths MeasureBook(int levels, const BookFields& book = {});
     enum class Side { Bid, Ask };
     void DrawLevelVolume(CDC& dc, const CRect& cell, int field);
-    void DrawLevelBar(CDC& dc, const CRect& cell, Side side, int level, int mostVolume) const;
+    void DrawLevelBar(CDC& dc, const CRect& cell, Side side, int volumeField, int mostVolume) const;
 
+    virtual bool QuickOrderAt(CPoint at, QuickOrder use);
     void OnPaintDraw(CDC& dc) override;
     void OnLButtonDblClk(Keys keys, CPoint at) override;
     bool OnSetCursor(CPoint at) override;
 
 private:
-    bool QuickOrderAt(CPoint at, QuickOrder use);
-    void DrawBookTitle(CDC& dc, const CRect& cell, int field) const;
+    void DrawBookTitle(CDC& dc, const CRect& cell, int field, const BookFields& book) const;
 
     std::vector<Cell> cells_;
     int widestVolume_ = 0; // so far: the columns of the book stand still

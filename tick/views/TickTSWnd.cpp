@@ -116,20 +116,18 @@ CString CTickTSWnd::GetColumnTitle(int field) const
                                                                  : GetDetailLabel(key, field);
 }
 
-CString CTickTSWnd::GetMark(int index) const
+CString CTickTSWnd::GetTickText(int index, int field) const
 {
-    CString mark;
-    return GetCurrentStockAttr()->GetTickFieldString(GetTickKind(), index, field::Mark, mark) == kNoInt ? CString()
-                                                                                                        : mark;
+    CString text;
+    GetCurrentStockAttr()->GetTickFieldString(GetTickKind(), index, field, text);
+    return text;
 }
 
 QuoteValue CTickTSWnd::GetCell(int index, int field) const
 {
     const CStockKey& key = *GetCurrentStockAttr();
     const CColorSet& colors = GetColorSet();
-    const int kind = GetTickKind();
-    const auto getValue = [&](int at, int of) { return key.GetTickField(kind, at, of); };
-    QuoteValue cell{.value = getValue(index, field), .color = colors.GetColor(tickcolor::Flat)};
+    QuoteValue cell{.value = GetTickValue(index, field), .color = colors.GetColor(tickcolor::Flat)};
     switch (field) {
     case field::Price:
     case field::BestBid:
@@ -137,22 +135,23 @@ QuoteValue CTickTSWnd::GetCell(int index, int field) const
         if (cell.value == kAtMarket) {
             cell.text = text::AtMarketPrice;
         } else if (IsValidPrice(cell.value, key.GetSymbolType(), key.GetSubType())) {
-            const bool isOffLadder = kind == tick::AllTrades && getValue(index, field::Mark) == 'P';
+            const bool isOffLadder = GetTickValue(index, field::Mark) == 'P';
             cell.text = key.GetPriceString(cell.value, isOffLadder ? PriceForm::AllDecimals : PriceForm::Usual);
             cell.color = GetTradeColor(colors, key, cell.value);
         }
         break;
     case field::Volume: {
-        const int mark = key.GetSubType() == kSubHongKongStock ? getValue(index, field::Mark) : 0;
+        const int mark = key.GetSubType() == kSubHongKongStock ? GetTickValue(index, field::Mark) : 0;
         const bool isInShares = (mark == 'D' || mark == 'M' || mark == 'P') && cell.value != kNoInt;
         cell.text = isInShares ? FormatValueWithLetterUnit(cell.value) : FormatFieldValue(key, field, cell.value);
-        const double step = double(getValue(index, field::Price)) - getValue(std::max(index - 1, 0), field::Price);
+        const double step =
+            double(GetTickValue(index, field::Price)) - GetTickValue(std::max(index - 1, 0), field::Price);
         const bool hasSides = !IsIndex(key.GetSymbolType()) && key.GetSymbolType() != kTypeForex;
-        cell.color = hasSides ? GetSideColor(colors, getValue(index, field::Side)) : GetSignColor(colors, step);
+        cell.color = hasSides ? GetSideColor(colors, GetTickValue(index, field::Side)) : GetSignColor(colors, step);
         break;
     }
     case field::TotalVolume: cell.text = FormatFieldValue(key, field, cell.value); break;
-    default: key.GetTickFieldString(kind, index, field, cell.text);
+    default: cell.text = GetTickText(index, field);
     }
     return cell;
 }
@@ -211,9 +210,10 @@ CRect CTickTSWnd::GetListRect() const
 
 void CTickTSWnd::Layout()
 {
-    PlaceScrollColumn(GetClientRect(), scrollBar_, sortButton_);
+    PlaceScrollColumn(GetClientRect(), scrollBar_, HasOrderButton() ? &sortButton_ : nullptr);
     sortButton_.SetCheck(!IsLatestAtTop());
     sortButton_.SetToolTip(IsLatestAtTop() ? text::LatestAtTop : text::LatestAtBottom);
+    sortButton_.ShowWindow(HasOrderButton());
     UpdateScrollBar();
     Invalidate();
 }
@@ -296,7 +296,6 @@ void CTickTSWnd::ToolScrollTS(int trade)
     if (index >= 0 && index < GetTickCount()) ShowFrom(index);
 }
 
-// -1: the list lacks it.
 int CTickTSWnd::MapChartIndex(int trade) const
 {
     if (GetTickKind() != tick::AllTrades) return trade;
@@ -316,17 +315,30 @@ int CTickTSWnd::GetMarkWidth() const
     return UsesTickKind52(*GetCurrentStockAttr()) ? GetTextWidth(FontKind::Text, "國", kSmaller) : 0;
 }
 
+bool CTickTSWnd::IsWords(int field, const QuoteValue& cell) const
+{
+    return field == field::Bank || cell.value == kAtMarket;
+}
+
+void CTickTSWnd::DrawCell(CDC& dc, const CRect& rect, int field, const QuoteValue& cell) const
+{
+    DrawValueCell(dc,
+                  GetColorSet(),
+                  GetModeFont(FontKind::Digits, kSmaller),
+                  *GetCurrentStockAttr(),
+                  field,
+                  rect,
+                  cell,
+                  Marks::None);
+}
+
 void CTickTSWnd::DrawList(CDC& dc)
 {
-    const CStockKey* const key = GetCurrentStockAttr();
-    if (!key) return;
+    if (!GetCurrentStockAttr()) return;
     const CFontRef& titleFont = GetModeFont(FontKind::Text);
     const CFontRef& words = GetModeFont(FontKind::Text, kSmaller);
     const CFontRef& digits = GetModeFont(FontKind::Digits, kSmaller);
     const CColorSet& colors = GetColorSet();
-    const auto isWords = [](int field, const QuoteValue& cell) {
-        return field == field::Bank || cell.value == kAtMarket;
-    };
     const std::vector<int> fields = GetColumns();
     const std::vector<int> ticks = GetVisibleTicks();
     const int count = static_cast<int>(fields.size());
@@ -339,7 +351,7 @@ void CTickTSWnd::DrawList(CDC& dc)
         int width = titleFont.GetTextExtent(GetColumnTitle(field)).cx;
         for (const int index : ticks) {
             const QuoteValue& cell = columns[column].emplace_back(GetCell(index, field));
-            width = std::max(width, (isWords(field, cell) ? words : digits).GetTextExtent(cell.text).cx);
+            width = std::max(width, (IsWords(field, cell) ? words : digits).GetTextExtent(cell.text).cx);
         }
         widths_[column] = std::max(widths_[column], width + (field == field::Price ? markWidth : 0));
     }
@@ -356,11 +368,13 @@ void CTickTSWnd::DrawList(CDC& dc)
         DrawCellText(dc, titleFont, GetColumnTitle(field), rect, colors.GetColor(tickcolor::ListTitle), DT_RIGHT);
         for (int row = 0; const QuoteValue& cell : columns[column]) {
             rect = {rect.left, rect.bottom, rect.right, rect.bottom + rowHeight};
-            if (isWords(field, cell)) DrawCellText(dc, words, cell.text, rect, cell.color, DT_RIGHT);
-            else DrawValueCell(dc, colors, digits, *key, field, rect, cell, Marks::None);
+            if (IsWords(field, cell)) DrawCellText(dc, words, cell.text, rect, cell.color, DT_RIGHT);
+            else DrawCell(dc, rect, field, cell);
             const CRect beside{rect.right, rect.top, rect.right + mark, rect.bottom};
-            if (mark > 0)
-                DrawCellText(dc, digits, GetMark(ticks[row++]), beside, colors.GetColor(color::Text), DT_RIGHT);
+            const int index = ticks[row++];
+            if (mark > 0 && GetTickValue(index, field::Mark) != kNoInt)
+                DrawCellText(
+                    dc, digits, GetTickText(index, field::Mark), beside, colors.GetColor(color::Text), DT_RIGHT);
         }
     }
 }

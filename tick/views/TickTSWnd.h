@@ -22,6 +22,8 @@ public:
     virtual CString GetColumnTitle(int field) const;
     virtual QuoteValue GetCell(int index, int field) const;
     virtual int GetTickCount() const; // 0 without a symbol
+    virtual int GetTickValue(int index, int field) const;
+    virtual CString GetTickText(int index, int field) const;
 
     std::vector<int> GetVisibleTicks() const; // their indexes, from the top
     int GetVisibleRowCount() const;
@@ -35,10 +37,14 @@ public:
 
 protected:
     virtual void UpdateTicks(CStockKey& key); // subscribes what it lists
-    int GetTickValue(int index, int field) const;
-    virtual CRect GetListRect() const; // of titles and rows
+    virtual bool IsLatestAtTop() const;
+    virtual bool HasOrderButton() const { return true; } // for the newest at the top or at the bottom
+    virtual CRect GetListRect() const;                   // of titles and rows
     virtual void Layout();
-    void DrawList(CDC& dc);
+    virtual void DrawList(CDC& dc);
+    virtual void DrawCell(CDC& dc, const CRect& rect, int field, const QuoteValue& cell) const;
+    virtual int GetMarkWidth() const;           // beside the prices; 0: there are no marks
+    virtual int MapChartIndex(int trade) const; // -1: the list lacks that trade of the intraday chart
 
     void ShowNews() override;
     bool OnCreate() override;
@@ -47,7 +53,6 @@ protected:
     void OnKeyDown(Key key) override;
 
 private:
-    bool IsLatestAtTop() const;
     void ToggleOrder();
     int GetHiddenCount() const;
     int GetOldestInSight() const;
@@ -57,9 +62,7 @@ private:
     void ScrollTo(int position);
     void OnVScroll(ScrollCode code, int position);
     void ToolScrollTS(int trade);
-    int MapChartIndex(int trade) const;
-    CString GetMark(int index) const;
-    int GetMarkWidth() const;
+    bool IsWords(int field, const QuoteValue& cell) const;
 
     CFlatScrollbar scrollBar_;
     CKYTwoStateBtn sortButton_;

@@ -1,0 +1,88 @@
+#include "market/Auctions.h"
+
+#include "market/Random.h"
+#include "market/TradeLists.h"
+
+#include "RvProxy/OddLots.h"
+#include "RvProxy/RvTypes.h"
+#include "core/Time.h"
+#include "kyStock/StockAttr.h"
+
+namespace house
+{
+namespace
+{
+constexpr int kTrialsBefore = 1'800'000; // the opening auction shows its likely outcome half an hour long
+constexpr int kTrialStep = 5000;
+} // namespace
+
+int AuctionAt(const Tape& tape, int place)
+{
+    const auto& slots = tape.hours->slots;
+    if (place < slots.front().start) return place >= slots.front().start - kTrialsBefore ? 0 : -1;
+    const int last = tape.hours->CountSlots() - 1;
+    return place >= slots[last - 1].End() && place < slots[last].start ? last : -1;
+}
+
+Trade TrialTrade(const Tape& tape, int auction, int place)
+{
+    const int until = tape.hours->slots[auction].start;
+    const int length = auction == 0 ? kTrialsBefore : until - tape.hours->slots[auction - 1].End();
+    const double left = std::clamp(static_cast<double>(until - place) / length, 0.0, 1.0);
+    const auto step = static_cast<std::uint64_t>(place / kTrialStep + 100'000);
+    const int from = auction == 0 ? tape.reference : tape.prices[auction - 1];
+    const double wish =
+        tape.prices[auction] + (from - tape.prices[auction]) * left + from * 0.003 * left * Bell(Mix(tape.key, step));
+    Trade trade;
+    trade.place = place / kTrialStep * kTrialStep;
+    trade.price = tape.ladder->Round(std::max(wish, 1.0));
+    if (tape.limitUp) trade.price = std::clamp(trade.price, tape.limitDown, tape.limitUp);
+    const int before = auction == 0 ? 0 : tape.totals[auction - 1];
+    trade.volume = 1 + static_cast<int>((tape.totals[auction] - before) * (1 - 0.9 * left));
+    trade.bid = trade.price == tape.limitDown ? 0 : tape.ladder->Down(trade.price);
+    trade.ask = trade.price == tape.limitUp ? 0 : tape.ladder->Up(trade.price);
+    return trade;
+}
+
+Ticks ListTrials(const Tape& tape, int from, int place)
+{
+    Ticks ticks;
+    int number = 0;
+    const auto add = [&](int auction, int start) {
+        const int end = std::min(place, tape.hours->slots[auction].start - kTrialStep);
+        for (int at = start; at <= end; at += kTrialStep) {
+            if (number++ >= from) AddTrade(ticks, TrialTrade(tape, auction, at));
+        }
+    };
+    const int last = tape.hours->CountSlots() - 1;
+    add(0, tape.hours->slots[0].start - kTrialsBefore);
+    add(last, tape.hours->slots[last - 1].End());
+    return ticks;
+}
+
+Fields TrialFields(const Quote& quote, const Trade& last, int place)
+{
+    const Tape& tape = *quote.tape;
+    const int auction = AuctionAt(tape, place);
+    if (auction < 0 || quote.security->exchange != kExchTW || quote.security->type != kTypeStock) return {};
+    const Trade trial = TrialTrade(tape, auction, place);
+    const int change = trial.price - tape.reference;
+    return {{trial::Time, SecondOfDay(trial.place)},
+            {trial::Price, trial.price},
+            {trial::Volume, trial.volume},
+            {trial::Total, last.total},
+            {trial::Change, change},
+            {trial::ChangeRatio, CStockAttr::CalcPriceRatio(change, tape.reference)}};
+}
+
+Fields OddTrialFields(const Tape& oddLots, int place)
+{
+    const int auction = AuctionAt(oddLots, place);
+    const Trade trial = auction >= 0 ? TrialTrade(oddLots, auction, place) : Trade{};
+    const auto tell = [auction](int value) { return auction >= 0 ? value : kNoInt; };
+    return {{field::OddTrialTime, tell(SecondOfDay(trial.place))},
+            {field::OddTrialPrice, tell(trial.price)},
+            {field::OddTrialVolume, tell(trial.volume)},
+            {field::OddTrialSide, tell('0')}};
+}
+} // namespace house

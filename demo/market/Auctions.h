@@ -1,0 +1,24 @@
+// The auctions in which a day begins and ends, and what they would do if they were held now.
+#pragma once
+
+#include "market/Quotes.h"
+
+namespace house
+{
+// While an auction collects orders, these stand in for the fields of the last trade.
+namespace trial
+{
+inline constexpr IntField Time{467};
+inline constexpr IntField Price{468};
+inline constexpr IntField Volume{469};
+inline constexpr IntField Total{470};
+inline constexpr IntField Change{479};
+inline constexpr IntField ChangeRatio{480};
+} // namespace trial
+
+int AuctionAt(const Tape& tape, int place);                 // the one that collects orders at this time, or -1
+Trade TrialTrade(const Tape& tape, int auction, int place); // its final price, ever more closely
+Ticks ListTrials(const Tape& tape, int from, int place);
+Fields TrialFields(const Quote& quote, const Trade& last, int place); // only the stocks of Taiwan's exchange tell it
+Fields OddTrialFields(const Tape& oddLots, int place);                // missing while there is no auction
+} // namespace house

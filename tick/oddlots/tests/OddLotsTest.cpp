@@ -1,0 +1,78 @@
+#include "kyStock/StockKey.h"
+#include "testing/Steps.h"
+#include "tick/oddlots/OddLotCells.h"
+#include "tick/oddlots/TickOddQuoteWnd.h"
+#include "tick/oddlots/TickTSOddWnd.h"
+#include "tick/testing/LoneView.h"
+#include "tick/testing/TickPage.h"
+
+#include <gtest/gtest.h>
+
+namespace
+{
+TEST(OddLots, HaveAQuoteAndABookOfTheirOwn)
+{
+    CTickPage page;
+    page.Open("2330.TW");
+    auto& quote = page.Choose<CTickOddQuoteWnd>(tickview::OddLotQuote);
+    const auto getText = [&](int field) {
+        CString text;
+        quote.GetFieldValueText(field, text);
+        return text;
+    };
+    for (const IntField field : {field::OddPrice, field::OddTotalVolume, field::OddBidPrice, field::OddAskVolume})
+        EXPECT_NE(getText(field), kNoText) << int{field};
+    const auto price = std::ranges::find(quote.GetCells(), int{field::OddAskPrice}, &CTickFieldWnd::Cell::field);
+    ASSERT_NE(price, quote.GetCells().end());
+    EXPECT_EQ(price->text, getText(field::OddAskPrice));
+    page.SavePicture("odd-lot-quote");
+}
+
+TEST(OddLots, AreListedWithTheirTrialMatches)
+{
+    CTickPage page({CTickPage::kMorning.date, (14 * 60 + 40) * 60'000});
+    page.Open("2330.TW");
+    auto& list = page.Choose<CTickTSOddWnd>(tickview::OddLotTrades);
+    EXPECT_TRUE(Await([&] { return list.GetTickCount() > 100; }));
+    EXPECT_EQ(list.GetColumns().size(), 7U);
+    page.SavePicture("odd-lot-trades");
+
+    const CWnd& button = *list.GetDlgItem(CTickTSOddWnd::kTrials.value);
+    input::Click(button, button.GetClientRect().CenterPoint());
+    EXPECT_TRUE(page.GetPane().GetModeData()->oddTSSimulate);
+    EXPECT_EQ(list.GetColumns().size(), 6U);
+    EXPECT_TRUE(Await([&] { return list.GetTickCount() > 0; }));
+    page.SavePicture("odd-lot-trials");
+}
+
+// Its window is made by name.
+TEST(OddLots, StandBesideWhatWasTradedAfterTheClose)
+{
+    CLoneView<CTickOddLotTradeWnd> view({MakeStock("2330.TW", "台積電")}, {300, 200});
+    view.market.feed.SetQuote("2330.TW",
+                              {{field::OddPrice, 10'050},
+                               {field::OddReferencePrice, 10'000},
+                               {field::OddShares, 1234},
+                               {field::AfterHoursVolume, 56}});
+    view.Show("2330.TW");
+    const auto getText = [&](int field) {
+        const auto cell = std::ranges::find(view.GetCells(), field, &CTickFieldWnd::Cell::field);
+        return cell == view.GetCells().end() ? CString() : cell->text;
+    };
+    EXPECT_EQ(getText(field::OddPrice), "100.50");
+    EXPECT_EQ(getText(field::OddShares), "1,234");
+    EXPECT_EQ(getText(field::AfterHoursVolume), "56");
+    EXPECT_EQ(getText(field::OddBid), kNoText);
+    input::SavePicture(view, "odd-lot-last-trade");
+}
+
+TEST(OddLots, GroupTheirDigitsByThree)
+{
+    for (const auto& [plain, grouped] : {std::pair{"123", "123"},
+                                         {"1234", "1,234"},
+                                         {"1234567", "1,234,567"},
+                                         {"-123456", "-123,456"},
+                                         {"1234567.5", "1,234,567.5"}})
+        EXPECT_EQ(GroupDigits(plain), grouped);
+}
+} // namespace
