@@ -61,17 +61,12 @@ Ticks ListMarks(const Quote& quote, int from, int place)
 {
     const Tape& tape = *quote.tape;
     Ticks ticks;
-    int entry = 0;
+    const int round = std::max(from - 1, 0); // only the last mark of a day is an auction's, all others are the rounds'
+    int entry = round;
     const auto add = [&](const Trade& trade, int mark, int index) {
         if (entry++ < from) return;
         AddTrade(ticks, trade, FieldValue(field::Mark, mark), FieldValue(field::MarkedTrade, index));
     };
-    // Auctions begin and end the day, so all but the first mark before this round are those of the rounds.
-    const int round = std::max(from - 1, 0);
-    if (round > 0) {
-        entry = round;
-        ForEachTrade(tape, 0, tape.hours->slots.front().start, [&](const Trade&, int) { ++entry; });
-    }
     ForEachTrade(tape, round * kRound, place, [&](const Trade& trade, int index) {
         if (index % kRound == kRound - 1) {
             const auto [beside, mark] = MakeBeside(quote, trade, index);

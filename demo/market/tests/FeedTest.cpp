@@ -203,8 +203,8 @@ TEST(Feed, ListsTheOrdersBehindAStock)
     listener.feed->AddTicks("00005.HK", tick::Brokers, 0);
     listener.WaitFor([&] { return listener.series.size() == 2; });
     const Ticks& prices = listener.Series("2330.TW", tick::OrdersByPrice);
-    ASSERT_EQ(prices.GetCount(), 10);
-    EXPECT_LT(prices.GetInt(0, field::Price), prices.GetInt(5, field::Price));
+    ASSERT_EQ(prices.GetCount(), 50);
+    EXPECT_LT(prices.GetInt(0, field::Price), prices.GetInt(25, field::Price)); // the best bid and the best ask
 
     // The numbers that the queues announce are all there, and nothing else.
     const Ticks& queues = listener.Series("00005.HK", tick::Brokers);
