@@ -185,7 +185,7 @@ bool CXTPReportControl::OnSetCursor(CPoint at)
 std::optional<ToolTip> CXTPReportControl::OnToolHitTest(CPoint at)
 {
     const ReportCell cell = HitTest(at);
-    if (cell.row < 0 && cell.column && painter_->MeasureColumn(*cell.column, 0) > cell.rect.Width())
+    if (cell.row < 0 && cell.column && painter_->MeasureColumn(*cell.column) > cell.rect.Width())
         return ToolTip{cell.rect, cell.column->caption};
     if (!cell.item) return {};
     const ReportMetrics metrics = GetMetrics(cell);

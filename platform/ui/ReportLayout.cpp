@@ -237,7 +237,7 @@ void CXTPReportControl::OnHScroll(ScrollCode code, int position)
 
 int CXTPReportControl::MeasureColumn(const Place& place)
 {
-    int width = painter_->MeasureColumn(*place.column, place.column->itemIndex == sortItem_ ? sortOrder_ : 0);
+    int width = painter_->MeasureColumn(*place.column);
     const int first = std::max(0, std::min(topRow_, GetRowCount() - kMostMeasuredRows));
     for (int row = first; row < std::min(GetRowCount(), first + kMostMeasuredRows); ++row) {
         const ReportCell cell = MakeCell(row, place, {0, 0, 1, painter_->GetRowHeight()});

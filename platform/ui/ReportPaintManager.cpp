@@ -5,7 +5,7 @@
 namespace
 {
 constexpr int kMargin = 4;
-constexpr int kSortMarkWidth = 12;
+constexpr int kSortMarkHeight = 5; // above the title, which keeps its room
 constexpr unsigned kOneLine = DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX;
 
 CRect GetSquare(const CRect& place, int reach)
@@ -39,10 +39,9 @@ int CXTPReportPaintManager::MeasureCaption(const ReportMetrics& metrics) const
     return metrics.text.empty() ? 0 : GetTextExtent(GetFont(metrics), metrics.text).cx + 2 * kMargin;
 }
 
-int CXTPReportPaintManager::MeasureColumn(const CXTPReportColumn& column, int sortOrder) const
+int CXTPReportPaintManager::MeasureColumn(const CXTPReportColumn& column) const
 {
-    return GetTextExtent(captionFont, column.caption).cx + column.icon.GetSize().cx + 2 * kMargin + 1 +
-           (sortOrder ? kSortMarkWidth : 0);
+    return GetTextExtent(captionFont, column.caption).cx + column.icon.GetSize().cx + 2 * kMargin + 1;
 }
 
 void CXTPReportPaintManager::DrawTitle(CDC& dc, const CString& text, const CRect& rect, unsigned alignment) const
@@ -62,9 +61,9 @@ void CXTPReportPaintManager::DrawColumn(CDC& dc, const CXTPReportColumn& column,
     DrawTitle(dc, {}, rect, DT_LEFT);
     CRect room{rect.left + kMargin, rect.top, rect.right - kMargin - 1, rect.bottom - 1};
     if (sortOrder) {
-        room.right -= kSortMarkWidth;
-        const CRect mark{room.right + 2, room.top, room.right + 2 + kSortMarkWidth, room.bottom};
+        const CRect mark{rect.left, rect.top, rect.right, rect.top + kSortMarkHeight};
         DrawArrow(dc, mark, sortOrder > 0 ? Arrow::Up : Arrow::Down, colors.accent);
+        room.top += kSortMarkHeight - 1;
     }
     if (const CSize icon = column.icon.GetSize(); icon.cx > 0) {
         const int left = column.caption.empty() ? room.CenterPoint().x - icon.cx / 2 : room.left;

@@ -38,7 +38,7 @@ public:
     virtual int GetRowHeight() const { return rowHeight_; }
     virtual int GetHeaderHeight() const;                    // of one line of titles
     int MeasureCaption(const ReportMetrics& metrics) const; // with its margins
-    int MeasureColumn(const CXTPReportColumn& column, int sortOrder) const;
+    int MeasureColumn(const CXTPReportColumn& column) const;
 
     virtual COLORREF GetRowColor(int row) const { return row % 2 ? colors.band : colors.ground; }
     // The sort order is 1 ascending, -1 descending, 0 not by this column.
