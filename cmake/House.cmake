@@ -28,8 +28,10 @@ add_link_options(-fuse-ld=mold -Wl,--no-undefined)
 if(SANITIZE)
     add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=undefined -fno-omit-frame-pointer)
     add_link_options(-fsanitize=address,undefined)
+    set(longest_test 900)
 else()
     add_compile_definitions($<$<CONFIG:Debug>:_GLIBCXX_ASSERTIONS>)
+    set(longest_test 400) # seconds: four times what the slowest program needs on a busy machine
 endif()
 
 find_package(GTest REQUIRED)
@@ -105,7 +107,7 @@ function(folder_tests name)
     endforeach()
     add_test(NAME ${name} COMMAND ${name}_tests --gtest_brief=1)
     set_tests_properties(${name} PROPERTIES
-        TIMEOUT 900
+        TIMEOUT ${longest_test}
         ENVIRONMENT "QT_QPA_PLATFORM=offscreen;QTWEBENGINE_DISABLE_SANDBOX=1;LC_ALL=C.UTF-8;TEST_PICTURES=${CMAKE_BINARY_DIR}/pictures;\
 XDG_DATA_HOME=${CMAKE_BINARY_DIR}/home/${name}")
 endfunction()

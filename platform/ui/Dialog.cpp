@@ -4,6 +4,7 @@
 #include "ui/FrameworkTexts.h"
 #include "ui/MessageBox.h"
 #include "ui/inside/Control.h"
+#include "ui/inside/WindowInput.h"
 
 #include <QEventLoop>
 #include <QLabel>
@@ -125,10 +126,13 @@ DialogResult CDialog::DoModal()
 
     Loop loop;
     loop_ = &loop;
+    const HWND self = GetSafeHwnd();
+    WindowInput::Get().BeginModal(self);
     ShowWindow(true);
     SetForegroundWindow();
     if (!hasEnded_ && GetSafeHwnd()) loop.exec();
     loop_ = nullptr;
+    WindowInput::Get().EndModal(self);
 
     // Before the dialog goes: else another program's window would come to the front.
     for (const HWND each : disabled)

@@ -14,6 +14,7 @@
 #include <QMouseEvent>
 #include <QPixmap>
 #include <map>
+#include <ranges>
 #include <set>
 
 namespace
@@ -74,15 +75,6 @@ bool IsWithin(const CWnd& window, const CWnd* outer)
     while (each && each != outer)
         each = each->GetParent();
     return each != nullptr;
-}
-
-CWnd* FindDialogOf(const CWnd& owner)
-{
-    for (QWidget* const widget : QApplication::topLevelWidgets()) {
-        auto* const dialog = widget->isVisible() ? dynamic_cast<CDialog*>(WindowWidget::FindWindow(widget)) : nullptr;
-        if (dialog && dialog->GetParent() == &owner) return dialog;
-    }
-    return nullptr;
 }
 
 // From the window up to its top-level one; the first that takes the message ends its way.
@@ -321,6 +313,13 @@ void WindowInput::Forget(HWND window)
     for (HWND* const place : {&focus_, &capture_, &hover_}) {
         if (*place == window) *place = {};
     }
+}
+
+CWnd* WindowInput::FindDialogOf(const CWnd& owner) const
+{
+    for (const HWND each : std::views::reverse(modal_))
+        if (CWnd* const dialog = FromHandle(each); dialog && dialog->GetParent() == &owner) return dialog;
+    return nullptr;
 }
 
 void WindowInput::Activate(CWnd& topLevel, bool active)

@@ -85,9 +85,12 @@ void CWnd::DestroyWindow()
     // From inside its own end nothing is left to do; told already by a parent that ends, it may go at once.
     if (!hwnd_ || end_ == End::Telling) return;
     const Call call(*this);
+    const WndPtr<CWnd> owner(GetActiveWindow() == this && parent_ ? parent_->GetTopLevel() : nullptr);
     if (end_ == End::None) TellDestroy();
     widget_->Discard();
     Remove();
+    // Or else whoever waits for an answer behind this window would be without the keyboard.
+    if (owner && owner->IsWindowVisible()) owner->SetForegroundWindow();
 }
 
 void CWnd::TellDestroy()

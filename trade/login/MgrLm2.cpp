@@ -309,10 +309,8 @@ void CMgrLm2::FinishLogin(int index)
         trading_.GetAccountMgr().Load(GetUserDataFolder(), store.GetLoginUID());
     }
     StartTrading(index);
-    CMainFrame* const frame = frames_.GetActiveFrame();
-    if (!frame) return;
-    PostMessage(frame->GetSafeHwnd(), WM_SHOWNOTICE());
-    ShowStartMessage(*frame, DealMgr()->GetHtmlTextMessage("StartMessage", trading_.GetServiceTSID(index)));
+    dueChecks_[{index, GetOwner(index)->id}].hasStartMessage = true;
+    if (const CMainFrame* const frame = frames_.GetActiveFrame()) PostMessage(frame->GetSafeHwnd(), WM_SHOWNOTICE());
 }
 
 void CMgrLm2::StartTrading(int index)
@@ -347,8 +345,11 @@ void CMgrLm2::RunDueChecks()
     for (int index = 0; index < trading_.GetServiceCount(); ++index) {
         const ServiceUser* const user = IsLoggedIn(index) ? GetOwner(index) : nullptr;
         if (!user) continue;
-        if (const auto due = dueChecks_.extract({index, user->id}))
-            CLoginChecks(*this, index, *user).Run(due.mapped().messages, due.mapped().hasBirthday);
+        const auto due = dueChecks_.extract({index, user->id});
+        if (!due) continue;
+        if (CMainFrame* const active = frames_.GetActiveFrame(); active && due.mapped().hasStartMessage)
+            ShowStartMessage(*active, DealMgr()->GetHtmlTextMessage("StartMessage", trading_.GetServiceTSID(index)));
+        CLoginChecks(*this, index, *user).Run(due.mapped().messages, due.mapped().hasBirthday);
     }
     isChecking_ = false;
 }

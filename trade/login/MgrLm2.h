@@ -113,6 +113,7 @@ private:
     struct DueChecks {
         std::vector<CString> messages;
         bool hasBirthday = false;
+        bool hasStartMessage = false; // of the service
     };
 
     CFrameMgr& frames_;

@@ -6,6 +6,7 @@
 
 #include <QCursor>
 #include <QPoint>
+#include <vector>
 
 class CWnd;
 class QEvent;
@@ -34,6 +35,9 @@ public:
     void SetCursor(const QCursor& cursor);
     void Forget(HWND window);
     void Activate(CWnd& topLevel, bool active);
+    // Around the wait for its answer. A click on its disabled owner leads to it, and not to what else is open there.
+    void BeginModal(HWND dialog) { modal_.push_back(dialog); }
+    void EndModal(HWND dialog) { std::erase(modal_, dialog); }
     // A passive pop-up never has the keyboard, so no loss of the focus tells it that the user has turned elsewhere.
     // WM_CANCELMODE does: when he presses neither it nor its owner, and when the window behind it moves.
     void CancelPassivePopups(const CWnd& userTurnedTo);
@@ -45,6 +49,7 @@ private:
     bool TakeText(QWidget& receiver, QInputMethodEvent& event);
     void SetHover(CWnd* window);
     void AskCursor(CWnd& window, QPoint onScreen);
+    CWnd* FindDialogOf(const CWnd& owner) const;
     CWnd* GetKeyTarget(QWidget& receiver) const;
 
     // True when the window took it and the toolkit has nothing left to do.
@@ -54,6 +59,7 @@ private:
     HWND focus_;
     HWND capture_;
     HWND hover_;
+    std::vector<HWND> modal_; // the innermost last
     int wheelRest_ = 0; // of a touch pad's small steps
     bool passOn_ = false;
 };

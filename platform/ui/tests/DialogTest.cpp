@@ -12,7 +12,7 @@ enum Item { kName = 10, kCount, kLeft, kRight, kChoice, kApply };
 class Form : public CDialog
 {
 public:
-    Form() : CDialog(DialogId{0})
+    explicit Form(CWnd* owner = nullptr) : CDialog(DialogId{0}, owner)
     {
         On(CommandId{kApply}, &Form::Apply);
         On(ControlId<CComboBox>{kChoice}, CBN_SELCHANGE, &Form::OnChoice);
@@ -172,6 +172,30 @@ TEST(Dialog, ItsOwnerRestsAndMayEndMeanwhile)
                   [&] { result = ShowMessage(owner.get(), "Sure?", MB_YESNO); });
     EXPECT_FALSE(wasEnabled);
     EXPECT_EQ(result, DialogResult::Cancel);
+}
+
+TEST(Dialog, IsInFrontAgainWhenAWindowBesideItHasEnded)
+{
+    CWnd owner;
+    owner.Create({.rect = {0, 0, 300, 200}, .style = WS_VISIBLE});
+    Form modal(&owner), beside(&owner);
+    bool wasBeside = false;
+    const auto result = input::Run(modal,
+                                   {[&] { beside.CreateModeless(); },
+                                    [&] {
+                                        wasBeside = GetActiveWindow() == &beside;
+                                        beside.DestroyWindow();
+                                    },
+                                    [&] { EXPECT_EQ(GetActiveWindow(), &modal); },
+                                    [&owner] { ShowMessage(&owner, "Again?"); },
+                                    [] { input::AnswerBox(DialogResult::Ok); },
+                                    [&] {
+                                        EXPECT_EQ(GetActiveWindow(), &modal);
+                                        modal.EndDialog(DialogResult::Ok);
+                                    }});
+    EXPECT_TRUE(wasBeside);
+    EXPECT_EQ(result, DialogResult::Ok);
+    owner.DestroyWindow();
 }
 
 // A chart may open a dialog while prices keep coming in: they must not wait for the user.

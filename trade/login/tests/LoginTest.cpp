@@ -84,18 +84,26 @@ public:
     }
 
 private:
+    static bool IsLoading(CDialog& dialog)
+    {
+        auto* const signing = dynamic_cast<KycWebDlg*>(&dialog);
+        return signing && !signing->GetWebWnd().IsComplete() && signing->GetWebWnd().GetFaultText().empty();
+    }
+
+    // A dialog that nobody can answer is a fault too: the program would wait for ever.
     void Look()
     {
         constexpr int kPatience = 1'500;
+        if (GetFrameMgr()->GetMainFrame(0)->IsWindowEnabled()) return;
         auto* const dialog = dynamic_cast<CDialog*>(GetActiveWindow());
-        if (!dialog || !dialog->IsWindowEnabled() || GetFrameMgr()->GetMainFrame(0)->IsWindowEnabled()) return;
-        if (auto* const signing = dynamic_cast<KycWebDlg*>(dialog))
-            if (!signing->GetWebWnd().IsComplete() && signing->GetWebWnd().GetFaultText().empty()) return;
-        if (answers_.empty() || !Has(ReadAll(*dialog), answers_.front().seen)) {
+        const bool isReady = dialog && dialog->IsWindowEnabled() && !IsLoading(*dialog);
+        if (!isReady || answers_.empty() || !Has(ReadAll(*dialog), answers_.front().seen)) {
             if (++looks_ < kPatience) return;
-            ADD_FAILURE() << "unexpected: " << ReadAll(*dialog);
+            ADD_FAILURE() << "unexpected: " << (dialog ? ReadAll(*dialog) : "no dialog is in front");
             answers_.clear();
-            return dialog->EndDialog(DialogResult::Cancel);
+            if (dialog) dialog->EndDialog(DialogResult::Cancel);
+            else GetFrameMgr()->ShowWaitingDialog();
+            return;
         }
         const Answer answer = answers_.front();
         answers_.pop_front();
@@ -275,12 +283,14 @@ TEST_F(TradeLogin, DelayedQuotesAndTheStartMessageAreToldWithTheLogin)
         {.id = "1", .valid = true, .exchangeTitle = "延迟20分钟"},
         {.id = "9", .valid = true, .substitute = "99"}};
     LogIn("demo", {{"延迟20分钟"}});
-    const auto& owned = trader_.GetFrame().GetChildren();
-    const auto message = std::ranges::find_if(
-        owned, [](const CWnd* each) { return dynamic_cast<const CStartMessageDlg*>(each) != nullptr; });
-    ASSERT_NE(message, owned.end());
-    EXPECT_TRUE(Has(ReadAll(**message), "今晚系统维护"));
-    input::SavePicture(**message, "trade-start-message");
+    const CStartMessageDlg* message = nullptr;
+    ASSERT_TRUE(Await([&] {
+        for (const CWnd* const owned : trader_.GetFrame().GetChildren())
+            if (!message) message = dynamic_cast<const CStartMessageDlg*>(owned);
+        return message != nullptr;
+    }));
+    EXPECT_TRUE(Has(ReadAll(*message), "今晚系统维护"));
+    input::SavePicture(*message, "trade-start-message");
 }
 
 TEST_F(TradeLogin, AMenuItemThatNeedsARightComesAndGoesWithHisAccounts)
