@@ -239,6 +239,7 @@ TEST_F(Entry, KeysAloneReachAnotherMarketAndADoublePressSendsOneOrder)
     input::PressKey(VK_SPACE);
     ASSERT_TRUE(tabTo(Form().GetDlgItem(CMiniTradeBase::Volume)));
     input::Type("2");
+    ASSERT_TRUE(Await([this] { return Form().GetOrder().Price != 0; })); // its first quote offers one
     const double price = Form().GetOrder().Price;
     input::PressKey(VK_RETURN);
     input::PressKey(VK_RETURN);
