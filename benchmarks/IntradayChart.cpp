@@ -1,4 +1,5 @@
 // A day of 50,000 trades in a chart that fills a screen, against two lines and their volume drawn by the toolkit.
+#include "benchmarks/BusyFeed.h"
 #include "benchmarks/Comparison.h"
 #include "benchmarks/LetPass.h"
 #include "testing/Steps.h"
@@ -54,6 +55,27 @@ double PaintNewTrade()
     return times[kNewTrades / 2];
 }
 
+// The longest time for which the window answers nobody while a whole day's trades are gathered.
+double GatherTrades()
+{
+    using namespace std::chrono_literals;
+    constexpr int kVeryBusyDay = 300'000;
+    CLoneChart chart(kSize);
+    chart.AddBusyDay(CLoneChart::kStock, kVeryBusyDay, kUntil);
+    chart.Show(CLoneChart::kStock);
+    double longest = 0;
+    const auto isGathered = [&chart] {
+        const CTickDay* const day = chart.GetDay();
+        return day && day->GetSource().GetTradeCount() == kVeryBusyDay && !day->IsWorking();
+    };
+    while (!isGathered()) {
+        const auto began = std::chrono::steady_clock::now();
+        RunFor(1ms);
+        longest = std::max(longest, Seconds(std::chrono::steady_clock::now() - began));
+    }
+    return longest;
+}
+
 // As a plotting library does it: the trades are thinned out to the highest and the lowest of each column.
 void PaintPlain(benchmark::State& state)
 {
@@ -94,4 +116,6 @@ void PaintPlain(benchmark::State& state)
 const Comparison all{"Intraday chart painted anew", 2, PaintAll, PaintPlain};
 const Comparison trade{
     "Intraday chart with a new trade", 0.2, MeasureOnce<PaintNewTrade>, PaintPlain, Comparison::Clock::Own};
+const Comparison gathering{
+    "Longest pause while trades are gathered", 1, MeasureOnce<GatherTrades>, LetPass<50>, Comparison::Clock::Own};
 } // namespace
