@@ -205,9 +205,12 @@ std::optional<int> CkyDoc::GetModuleNumber() const
     return ToInt(GetLinkPath());
 }
 
+// With the scheme of a company's profile too.
 CString CkyDoc::GetWebAddress() const
 {
-    return IsWebLink(link_) ? BuildLinkUrl(link_.GetKind(), GetLinkPath(), link_.GetQuery()) : CString();
+    if (!IsWebLink(link_)) return {};
+    const CString query = link_.GetQuery().empty() ? "" : "?" + link_.GetQuery();
+    return Format("%s://%s%s", SchemeName(link_.GetKind()), GetLinkPath(), query);
 }
 
 bool CkyDoc::IsSystemPage() const { return pages_ && pages_->system; }
