@@ -67,8 +67,10 @@ bool DUDTransport::Send(DUDRequest& request, Encryption encryption, const DUDCry
         return Fail(request, Format(texts::kNetwork, 0));
     }
     if (reply.error != HttpError::None) {
-        TransportLog.Error("HttpPost Error: code= %d URL=%s", static_cast<int>(reply.error), request.address);
-        return Fail(request, Format(texts::kNetwork, static_cast<int>(reply.error)));
+        const int code = static_cast<int>(reply.error);
+        if (reply.error == HttpError::Cancelled) TransportLog.Info("HttpPost given up: URL=%s", request.address);
+        else TransportLog.Error("HttpPost Error: code= %d URL=%s", code, request.address);
+        return Fail(request, Format(texts::kNetwork, code));
     }
     if (reply.status != 200) {
         TransportLog.Error("nHttpStatus != 200, nHttpStatus = %d", reply.status);
