@@ -8,6 +8,8 @@ class CColorSet;
 class CModeFontSet;
 struct NewsHeadlineRec;
 
+inline constexpr int kPaperGround = 41; // of a page that is read or printed in the colors of paper
+
 struct ArticleLook {
     COLORREF ground;
     COLORREF text;

@@ -6,7 +6,6 @@
 #include "frame/MainFrame.h"
 #include "kyCommon/FileDialog.h"
 #include "kyUtil/DialogGuard.h"
-#include "news/article/ArticleMail.h"
 #include "printing/PrintInfo.h"
 #include "resources/commands/News.h"
 #include "resources/pictures/News.h"
@@ -22,7 +21,6 @@ namespace
 {
 constexpr int kBarId = 0xE825;
 constexpr int kButtonHeight = 22, kButtonMargin = 32;
-constexpr int kArticleGround = 41;
 
 // The commands of the buttons follow each other, and so do their pictures.
 constexpr TextId kButtonTexts[] = {text::SaveArticle,
@@ -39,15 +37,13 @@ CNewsContentDlg::CNewsContentDlg(CMainFrame& owner) : owner_(owner)
     using Me = CNewsContentDlg;
     On(cmd::SaveArticle, &Me::SaveAsHtml).When(&Me::HasArticle);
     On(cmd::PrintArticle, [this] { PrintArticlePage(*this, page_, page_.GetHeadline()->title); }).When(&Me::HasArticle);
-    On(cmd::MailArticle, [this] {
-        MailArticle(*this, page_.GetHeadline()->title, page_.GetArticle());
-    }).When(&Me::HasArticle);
+    On(cmd::MailArticle, [this] { mail_.SendArticle(page_.GetHeadline()->title, page_.GetArticle()); })
+        .When(&Me::HasArticle);
     On(cmd::LargerArticleFont, [this] { ChangeFont(&CModeFontSet::IncreaseFontSize); });
     On(cmd::SmallerArticleFont, [this] { ChangeFont(&CModeFontSet::DecreaseFontSize); });
     On(cmd::DefaultArticleFont, [this] { ChangeFont(&CModeFontSet::ResetFontSize); });
     On(cmd::CloseArticleWindow, [this] { ShowBar(false); });
     On(WM_RVNOTIFY, &Me::OnRvNotify);
-    On(WM_MAILFAILED, &Me::OnMailFailed);
     On(kPage, HCN_SYMBOLCLICK, &Me::OnSymbolClick);
     On(kPage, HCN_SYMBOLMENU, &Me::OnSymbolMenu);
     On(kPage, HCN_LINK, &Me::OnLink);
@@ -64,7 +60,7 @@ bool CNewsContentDlg::CreateBar()
 
 bool CNewsContentDlg::OnCreate()
 {
-    if (!page_.Create(*this, kPage.value)) return false;
+    if (!page_.Create(*this, kPage.value) || !mail_.Create(*this)) return false;
     for (int index = 0; index < std::ssize(buttons_); ++index) {
         CKYIconButton& button = buttons_[static_cast<std::size_t>(index)];
         if (!button.Create(*this, cmd::SaveArticle.value + index)) return false;
@@ -107,7 +103,7 @@ void CNewsContentDlg::OnKeyDown(Key key)
         if (key.code == code) page_.Scroll(scroll);
 }
 
-void CNewsContentDlg::ApplyLook() { page_.SetLook(MakeArticleLook(fonts_, colors_, kArticleGround)); }
+void CNewsContentDlg::ApplyLook() { page_.SetLook(MakeArticleLook(fonts_, colors_, kPaperGround)); }
 
 void CNewsContentDlg::ChangeFont(bool (CModeFontSet::*change)())
 {
@@ -135,7 +131,6 @@ void CNewsContentDlg::OnSymbolClick(const CString& symbol)
 
 void CNewsContentDlg::OnSymbolMenu(const CString& symbol) { ShowArticleSymbolMenu(owner_, symbol); }
 void CNewsContentDlg::OnLink(const CString& address) { owner_.GetLinks().PostLink(address); }
-void CNewsContentDlg::OnMailFailed() { TellMailFailed(*this); }
 
 void CNewsContentDlg::SaveAsHtml()
 {

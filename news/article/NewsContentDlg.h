@@ -5,6 +5,7 @@
 #include "draw/ColorSet.h"
 #include "draw/Fonts.h"
 #include "kyUI/Buttons.h"
+#include "news/article/MapiLib.h"
 #include "news/article/NewsHtml.h"
 
 // In the article window of the main window that this one stands in.
@@ -36,12 +37,12 @@ private:
     void OnSymbolClick(const CString& symbol);
     void OnSymbolMenu(const CString& symbol);
     void OnLink(const CString& address);
-    void OnMailFailed();
     bool HasArticle() const { return !page_.GetArticle().empty(); }
 
     static constexpr ControlId<CNewsHtml> kPage{9580};
     CMainFrame& owner_;
     CNewsHtml page_;
+    CMapiLib mail_;
     std::array<CKYIconButton, 7> buttons_;
     CModeFontSet fonts_;
     CColorSet colors_;

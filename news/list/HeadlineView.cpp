@@ -71,7 +71,7 @@ void CHeadlineView::SetRows(std::shared_ptr<const CHeadlineRowList> rows)
     const HeadlinePtr former = GetSelected();
     list_->SetRows(std::move(rows));
     Layout();
-    if (GetSelected() != former) OnSelectHeadline();
+    if (!IsSame(GetSelected(), former)) OnSelectHeadline();
 }
 
 void CHeadlineView::Layout()
@@ -80,7 +80,8 @@ void CHeadlineView::Layout()
     const CRect all = GetClientRect();
     const int top = GetHeaderHeight();
     const bool isEmpty = GetRows().GetCount() == 0;
-    const bool scrolls = (all.bottom - top) / list_->GetRowHeight() < GetRows().GetCount();
+    const bool overflows = (all.bottom - top) / list_->GetRowHeight() < GetRows().GetCount();
+    const bool scrolls = overflows && !GetOwnerColorSet(*this).IsMainFrameStyle2();
     const int right = scrolls ? all.right - kBar : all.right;
     const bool hasButton = scrolls && mark_ == Mark::Shown;
     const int barTop = hasButton ? top + kBar : top;

@@ -30,9 +30,11 @@ void CNewsListWnd::ChooseFont(const CFontRef& font)
     PlaceColumns();
 }
 
+bool CNewsListWnd::HasMarkColumn() const { return mark_ == Mark::Shown && !GetColors().IsMainFrameStyle2(); }
+
 void CNewsListWnd::PlaceColumns()
 {
-    const int mark = mark_ == Mark::Shown ? font_.GetTextExtent(kMark).cx + 2 : kMinMark;
+    const int mark = HasMarkColumn() ? font_.GetTextExtent(kMark).cx + 2 : kMinMark;
     const int time = font_.GetTextExtent("00/00 00:000").cx;
     SetColumnWidth(Chosen, mark);
     SetColumnWidth(Time, time);
@@ -74,7 +76,7 @@ void CNewsListWnd::DrawCell(CDC& dc, int row, int column, const CRect& cell)
     const bool isLink = row == hover_ && !(isChosen && isActive_); // which has no good color on the mark
     const CColorText ink(dc, GetColors().GetColor(isLink ? kHover : int{color::Text}));
     if (column == Chosen) {
-        if (isChosen) dc.DrawText(kMark, cell, DT_RIGHT | DT_SINGLELINE | DT_VCENTER);
+        if (isChosen && HasMarkColumn()) dc.DrawText(kMark, cell, DT_RIGHT | DT_SINGLELINE | DT_VCENTER);
         return;
     }
     const CRect text = dc.DrawText(column == Time ? FormatNewsTime(*headline) : Trim(headline->title), cell, kLine);

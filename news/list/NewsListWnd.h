@@ -35,6 +35,7 @@ protected:
 private:
     enum Column { Chosen, Time, Title };
     HeadlinePtr GetHeadline(int row) const { return row < 0 ? nullptr : rows_->GetRow(cursor.GetTop() + row); }
+    bool HasMarkColumn() const;
     void PlaceColumns();
     int FindLink(CPoint at) const; // the row whose time or title is there
     void SetHover(int row);

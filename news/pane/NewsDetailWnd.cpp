@@ -4,7 +4,6 @@
 #include "frame/LinkOpener.h"
 #include "frame/MainFrame.h"
 #include "model/ModeData.h"
-#include "news/article/ArticleMail.h"
 #include "news/pane/NewsPaneWnd.h"
 #include "panes/OwnerColors.h"
 #include "panes/PaneMessages.h"
@@ -29,12 +28,11 @@ CNewsDetailWnd::CNewsDetailWnd(CNewsPaneWnd& pane) : pane_(pane)
     On(cmd::CloseArticle, [this] { pane_.ShowDetail(false); });
     On(cmd::KeepArticle, [this] { keep_.SetCheck(!keep_.GetCheck()); });
     On(cmd::MailShownArticle, [this] {
-        if (!page_.GetArticle().empty()) MailArticle(*this, page_.GetHeadline()->title, page_.GetArticle());
+        if (!page_.GetArticle().empty()) mailer_.SendArticle(page_.GetHeadline()->title, page_.GetArticle());
     });
     On(cmd::CopyArticleText, [this] { page_.Copy(); });
     On(cmd::SelectArticleText, [this] { page_.SelectAll(); });
     On(WM_COLORSCHANGED, &Me::ApplyLook);
-    On(WM_MAILFAILED, &Me::OnMailFailed);
     On(kPage, HCN_ACTIVATED, &Me::OnActivated);
     On(kPage, HCN_SYMBOLCLICK, &Me::OnSymbolClick);
     On(kPage, HCN_SYMBOLMENU, &Me::OnSymbolMenu);
@@ -46,7 +44,7 @@ CNewsDetailWnd::~CNewsDetailWnd() { DestroyWindow(); }
 bool CNewsDetailWnd::OnCreate()
 {
     if (!close_.Create(*this, cmd::CloseArticle.value) || !keep_.Create(*this, cmd::KeepArticle.value) ||
-        !mail_.Create(*this, cmd::MailShownArticle.value) || !page_.Create(*this, kPage.value))
+        !mail_.Create(*this, cmd::MailShownArticle.value) || !page_.Create(*this, kPage.value) || !mailer_.Create(*this))
         return false;
     page_.SetNoFocus(true);
     close_.SetToolTip(text::CloseArticle);
@@ -156,4 +154,3 @@ void CNewsDetailWnd::OnSymbolMenu(const CString& symbol)
 }
 
 void CNewsDetailWnd::OnLink(const CString& address) { GetOwnerFrame(*this)->GetLinks().PostLink(address); }
-void CNewsDetailWnd::OnMailFailed() { TellMailFailed(*this); }

@@ -3,6 +3,7 @@
 
 #include "draw/Fonts.h"
 #include "kyUI/Buttons.h"
+#include "news/article/MapiLib.h"
 #include "news/article/NewsHtml.h"
 
 class CModeData;
@@ -39,7 +40,6 @@ private:
     void OnSymbolClick(const CString& symbol);
     void OnSymbolMenu(const CString& symbol);
     void OnLink(const CString& address);
-    void OnMailFailed();
 
     CNewsPaneWnd& pane_;
     CModeFontSet fonts_;
@@ -47,4 +47,5 @@ private:
     CVariantButton close_;
     CKYTwoStateBtn keep_;
     CKYIconButton mail_;
+    CMapiLib mailer_;
 };

@@ -30,17 +30,16 @@ void CNewsMarqueeWnd::ApplySettings(int speed, const CModeFontSet& fonts)
     MeasureSegment();
 }
 
-void CNewsMarqueeWnd::SetHeadlines(std::shared_ptr<const CHeadlineRowList> list)
-{
-    queue_.Reset();
-    AddHeadlines(std::move(list));
-    Reset();
-}
-
 void CNewsMarqueeWnd::AddHeadlines(std::shared_ptr<const CHeadlineRowList> list)
 {
     list_ = std::move(list);
     queue_.TakeNewHeadlines(*list_);
+}
+
+void CNewsMarqueeWnd::ClearAll()
+{
+    queue_.Reset();
+    Reset();
 }
 
 bool CNewsMarqueeWnd::LoadInitialItems(Items& items)

@@ -23,8 +23,8 @@ public:
     ~CNewsMarqueeWnd() override;
 
     void ApplySettings(int speed, const CModeFontSet& fonts); // a CNewsModeData::Speed
-    void SetHeadlines(std::shared_ptr<const CHeadlineRowList> list); // others
     void AddHeadlines(std::shared_ptr<const CHeadlineRowList> list); // with new ones: what runs goes on
+    void ClearAll();                                                 // other headlines are wanted
 
 protected:
     bool LoadInitialItems(Items& items) override;

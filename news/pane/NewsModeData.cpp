@@ -5,6 +5,11 @@
 
 static const RuntimeClass<CNewsModeData> record;
 
+bool CNewsModeData::WantsNewsOf(const CNewsModeData& other) const
+{
+    return choice == other.choice && filterSymbol == other.filterSymbol && watchList == other.watchList;
+}
+
 void CNewsModeData::SetLayout(int layout)
 {
     type = layout;

@@ -17,6 +17,7 @@ public:
     bool filterSymbol = false; // only news of the list
     CListID watchList;
 
+    bool WantsNewsOf(const CNewsModeData& other) const; // the same headlines, however they are shown
     bool HasHeadlines() const { return type == Headlines || type == HeadlinesAndArticle; }
     bool HasArticle() const { return type == ArticleAlone || (type == HeadlinesAndArticle && showDetailWnd); }
     int GetLayout() const { return type; }

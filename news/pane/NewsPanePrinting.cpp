@@ -6,31 +6,34 @@
 #include "news/article/ArticlePage.h"
 #include "printing/PrintInfo.h"
 
-CString CNewsPaneWnd::MakePrintPage() const
+// A ticker is printed as it stands there.
+std::optional<int> CNewsPaneWnd::GetPrintScale() const
 {
-    constexpr int kMost = 60; // headlines on a sheet
+    return marquee_.IsWindowVisible() ? std::nullopt : std::optional(1);
+}
+
+CString CNewsPaneWnd::MakePrintPage()
+{
     CString page = "<table border=0>";
-    for (int index = 0; index < std::min(headlines_->GetCount(), kMost); ++index) {
-        const HeadlinePtr headline = headlines_->GetRow(index);
-        page += Format("<tr><td>%s</td><td>%s</td></tr>", FormatNewsTime(*headline), EscapeHtml(Trim(headline->title)));
-    }
+    if (GetTitleWnd().IsWindowVisible()) GetTitleWnd().AppendRowsHtml(page);
     page += "</table>";
-    const HeadlinePtr shown = GetShownArticle();
-    if (!shown) return page;
-    const CString& article = const_cast<CNewsSplitWnd&>(split_).GetDetailWnd().GetPage().GetArticle();
-    return page + "<hr><h3>" + EscapeHtml(Trim(shown->title)) + "</h3>" + article;
+    if (const HeadlinePtr shown = GetShownArticle())
+        page += "<hr><h3>" + EscapeHtml(Trim(shown->title)) + "</h3>" + MakeSymbolLinks(*shown) +
+                GetDetailWnd().GetPage().GetArticle();
+    return page;
 }
 
 // The page is made for the paper, in its colors. To print it takes a moment, in which this window may end.
 int CNewsPaneWnd::GetPrintPageCount(CSize room)
 {
     constexpr int kPatience = 5000, kPrintId = 9084;
+    if (!GetPrintScale()) return 1;
     CColorSet paper;
     paper.LoadScheme(kPaperScheme);
     const WndPtr<CNewsPaneWnd> self(this);
     CKYHtmlCtrl page;
     if (!page.Create(*this, kPrintId)) return 0;
-    page.SetHTML(MakeArticlePage(MakeArticleLook(CModeFontSet(), paper, color::Ground), {}, MakePrintPage()));
+    page.SetHTML(MakeArticlePage(MakeArticleLook(CModeFontSet(), paper, kPaperGround), {}, MakePrintPage()));
     std::optional<CHtmlPrint> print;
     if (page.WaitForDocComplete(kPatience)) print = page.MakePrint(room);
     page.DestroyWindow();
@@ -42,6 +45,7 @@ int CNewsPaneWnd::GetPrintPageCount(CSize room)
 void CNewsPaneWnd::PrintDraw(CDC& dc, int page)
 {
     if (print_) print_->PrintPage(dc, page);
+    else CPaneWnd::PrintDraw(dc, page);
 }
 
 void CNewsPaneWnd::OnPrintEnd() { print_.reset(); }

@@ -18,6 +18,7 @@ CNewsPaneWnd::CNewsPaneWnd()
     On(WM_KYSNEWS, &Me::OnKysNews);
     On(WM_NEWSCHANGED, &Me::Refresh);
     On(WM_SETSYMBOLLIST, &Me::OnSetSymbolList);
+    On(WM_SETPROVIDER, &Me::OnSetProvider);
     On(WM_RELOAD, &Me::OnReload);
     On(cmd::ShowPaneTitle, &Me::ToggleTitle).Checked(&Me::HasTitle).When([this] { return !marquee_.IsWindowVisible(); });
     On(cmd::SetTickerSpeed, &Me::SetSpeed)
@@ -47,9 +48,8 @@ bool CNewsPaneWnd::OnCreate()
 void CNewsPaneWnd::OnInitialUpdate()
 {
     CPaneWnd::OnInitialUpdate();
-    ReloadList();
     OnFontChanged();
-    Refresh();
+    ShowOthers();
     if (GetSettings()->HasArticle()) ShowArticle(GetTitleWnd().GetSelected(), Show::Always);
 }
 
@@ -112,10 +112,10 @@ void CNewsPaneWnd::ApplyLayout()
 
 void CNewsPaneWnd::ApplyModeSetting(const CModeData& changed)
 {
-    CPaneWnd::ApplyModeSetting(changed);
     if (!GetSettings()) return;
-    ReloadList();
-    Refresh();
+    const CNewsModeData former = *GetSettings();
+    CPaneWnd::ApplyModeSetting(changed);
+    if (!GetSettings()->WantsNewsOf(former)) ShowOthers();
     if (GetSettings()->HasArticle() && !GetShownArticle()) ShowArticle(GetTitleWnd().GetSelected(), Show::Always);
     LinkSymbolList();
 }
@@ -166,11 +166,11 @@ void CNewsPaneWnd::Refresh()
 {
     CNewsModeData* const settings = GetSettings();
     if (!settings || !IsReady()) return;
-    headlines_ = BuildHeadlines(*settings);
-    marquee_.AddHeadlines(headlines_);
+    const std::shared_ptr<const CHeadlineRowList> headlines = BuildHeadlines(*settings);
+    marquee_.AddHeadlines(headlines);
     GetTitleWnd().ApplySettings(*settings); // providers may have got their names
     GetTitleWnd().SetNotice(GetProviders().empty() ? text::ReadingNews : text::NoHeadlines);
-    GetTitleWnd().SetRows(headlines_);
+    GetTitleWnd().SetRows(headlines);
 }
 
 int CNewsPaneWnd::OnRvNotify(const RvNotify& notify)
@@ -185,11 +185,16 @@ void CNewsPaneWnd::OnKysNews(const KYSNotify&)
     if (IsReady()) FollowList();
 }
 
+void CNewsPaneWnd::ShowOthers()
+{
+    ReloadList();
+    marquee_.ClearAll();
+    Refresh();
+}
+
 void CNewsPaneWnd::FollowList()
 {
-    if (!list_ || list_->IsUpToDate()) return;
-    ReloadList();
-    Refresh();
+    if (list_ && !list_->IsUpToDate()) ShowOthers();
 }
 
 bool CNewsPaneWnd::OnSetSymbolList(const CListID& list)
@@ -198,10 +203,17 @@ bool CNewsPaneWnd::OnSetSymbolList(const CListID& list)
     if (!settings || !settings->filterSymbol || list.GetType() == kListSpecial) return false;
     if (settings->watchList == list) return true;
     settings->watchList = list;
-    ReloadList();
-    Refresh();
+    ShowOthers();
     SetPageModified(PageChange::View);
     return true;
+}
+
+void CNewsPaneWnd::OnSetProvider(const CString& code)
+{
+    if (!IsReady() || !GetSettings()) return;
+    GetSettings()->choice.filtersProviders = true;
+    GetSettings()->choice.providers = {code};
+    ShowOthers();
 }
 
 void CNewsPaneWnd::OnReload()

@@ -10,6 +10,9 @@
 class CHtmlPrint;
 class CNewsModeData;
 
+// Show the news of this provider alone.
+inline constexpr Message<void(const CString& code)> WM_SETPROVIDER{0x608};
+
 class CNewsPaneWnd : public CPaneWnd
 {
 public:
@@ -41,7 +44,7 @@ public:
     bool PreTranslateMessage(const Msg& msg) override;
     bool CopySelection() override;
 
-    std::optional<int> GetPrintScale() const override { return 1; }
+    std::optional<int> GetPrintScale() const override;
     int GetPrintPageCount(CSize room) override;
     void PrintDraw(CDC& dc, int page) override;
     void OnPrintEnd() override;
@@ -56,24 +59,25 @@ private:
     CNewsModeData* GetSettings() const; // null once its tab has gone
     void ApplyLayout();
     void RunTicker();
+    void Refresh();    // there are other headlines
+    void ShowOthers(); // others are wanted
     void ReloadList();
-    void Refresh(); // there are other headlines, or others are wanted
     std::shared_ptr<const CHeadlineRowList> BuildHeadlines(CNewsModeData& settings);
     void ToggleTitle();
     bool HasTitle() const;
     bool HasSpeed(int index) const;
     void SetSpeed(int index);
-    CString MakePrintPage() const;
+    CString MakePrintPage();
 
     int OnRvNotify(const RvNotify& notify);
     void FollowList();
     void OnKysNews(const KYSNotify& notify);
     bool OnSetSymbolList(const CListID& list);
+    void OnSetProvider(const CString& code);
     void OnReload();
 
     const std::shared_ptr<CNewsCage> cage_ = CNewsCage::Get();
     std::shared_ptr<CStockList> list_; // while only its news are wanted
-    std::shared_ptr<const CHeadlineRowList> headlines_ = std::make_shared<CHeadlineRowList>();
     CNewsSplitWnd split_{*this};
     CNewsMarqueeWnd marquee_;
     std::unique_ptr<CHtmlPrint> print_;

@@ -1,6 +1,7 @@
 #include "news/pane/NewsTitleWnd.h"
 
 #include "draw/ColorSet.h"
+#include "kyUI/HtmlCtrl.h"
 #include "news/pane/NewsModeData.h"
 #include "news/pane/NewsPaneWnd.h"
 #include "panes/OwnerColors.h"
@@ -50,14 +51,27 @@ void CNewsTitleWnd::OnPaint()
                 DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX | DT_END_ELLIPSIS);
 }
 
+void CNewsTitleWnd::AppendRowsHtml(CString& page) const
+{
+    if (!header_.empty()) page += "<tr><td colspan=3>" + EscapeHtml(header_) + "</td></tr>";
+    const CHeadlineCursor& cursor = GetList().cursor;
+    for (int index = cursor.GetTop(); index < std::min(cursor.GetTop() + cursor.GetPage(), cursor.GetCount()); ++index) {
+        const HeadlinePtr headline = GetRows().GetRow(index);
+        page += Format("<tr><td>%s</td><td>%s</td><td>%s</td></tr>",
+                       index == cursor.GetSelected() ? "&gt;&gt;" : "",
+                       FormatNewsTime(*headline),
+                       EscapeHtml(Trim(headline->title)));
+    }
+}
+
 // What is open already is closed by Enter or a double click.
 void CNewsTitleWnd::OnOpenHeadline(const HeadlinePtr& headline, How how)
 {
     pane_.ActivateFrame();
     if (!pane_.ShowsArticles()) return CHeadlineView::OnOpenHeadline(headline, how);
-    const bool wasOpen = pane_.GetShownArticle() == headline;
+    const bool wasOpen = IsSame(pane_.GetShownArticle(), headline);
     if (how == How::Click) opened_ = wasOpen ? nullptr : headline; // by the first click of a double one
-    const bool closes = wasOpen && (how == How::Enter || (how == How::DoubleClick && opened_ != headline));
+    const bool closes = wasOpen && (how == How::Enter || (how == How::DoubleClick && !IsSame(opened_, headline)));
     if (closes) pane_.ShowDetail(false);
     else pane_.ShowArticle(headline, CNewsPaneWnd::Show::Always);
 }

@@ -12,6 +12,7 @@ public:
     explicit CNewsTitleWnd(CNewsPaneWnd& pane) : pane_(pane) {}
 
     void ApplySettings(const CNewsModeData& settings);
+    void AppendRowsHtml(CString& page) const; // the line and the headlines in sight
     void OnKeyDown(Key key) override;
 
 protected:

@@ -7,16 +7,17 @@
 namespace
 {
 bool IsPointerNewer(const HeadlinePtr& first, const HeadlinePtr& second) { return IsNewer(*first, *second); }
-bool IsSame(const HeadlinePtr& first, const HeadlinePtr& second)
-{
-    return first == second || (!IsNewer(*first, *second) && !IsNewer(*second, *first));
-}
 } // namespace
 
 bool IsNewer(const NewsHeadlineRec& first, const NewsHeadlineRec& second)
 {
     return std::tie(first.date, first.time, first.provider, first.sequence) >
            std::tie(second.date, second.time, second.provider, second.sequence);
+}
+
+bool IsSame(const HeadlinePtr& first, const HeadlinePtr& second)
+{
+    return first == second || (first && second && !IsNewer(*first, *second) && !IsNewer(*second, *first));
 }
 
 CString FormatNewsTime(const NewsHeadlineRec& headline)

@@ -10,6 +10,7 @@ using HeadlinePtr = std::shared_ptr<const NewsHeadlineRec>;
 
 // The order of all lists. Equal: it is the same headline.
 bool IsNewer(const NewsHeadlineRec& first, const NewsHeadlineRec& second);
+bool IsSame(const HeadlinePtr& first, const HeadlinePtr& second); // whichever records tell it; null is none
 
 // "12/24 09:30"; a provider may leave out the time of day.
 CString FormatNewsTime(const NewsHeadlineRec& headline);

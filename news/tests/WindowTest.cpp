@@ -1,3 +1,5 @@
+#include "core/File.h"
+#include "core/testing/TestCommand.h"
 #include "news/bar/FrameNews.h"
 #include "news/bar/NewsBarSettingDlg.h"
 #include "news/pane/NewsModeData.h"
@@ -6,8 +8,11 @@
 #include "panes/PaneKinds.h"
 #include "resources/commands/Frame.h"
 #include "resources/commands/News.h"
+#include "resources/commands/Pages.h"
+#include "resources/dialogs/Printing.h"
 #include "resources/texts/News.h"
 #include "testing/Steps.h"
+#include "ui/Printing.h"
 #include "ui/Wait.h"
 #include "web/testing/WebProgram.h"
 
@@ -58,7 +63,12 @@ protected:
         pane.ApplyModeSetting(settings);
         Draw();
     }
-    static void LetTimePass() { house::SetClock({kMorning.date, kMorning.millisecond + 40 * 60'000}, 0); }
+    static void LetNewsCome(CNewsPaneWnd& pane, int minute)
+    {
+        const int before = pane.GetTitleWnd().GetRows().GetCount();
+        house::SetClock({kMorning.date, kMorning.millisecond + minute * 60'000}, 0);
+        ASSERT_TRUE(Await([&] { return pane.GetTitleWnd().GetRows().GetCount() > before; }));
+    }
 };
 
 TEST_F(NewsWindows, AHeadlineOpensBelowAndNewOnesNeitherMoveItNorThePlace)
@@ -75,11 +85,9 @@ TEST_F(NewsWindows, AHeadlineOpensBelowAndNewOnesNeitherMoveItNorThePlace)
     EXPECT_TRUE(Await([&] { return GetFrame().GetMenuSymbol() == chosen->ids.front(); }));
     pane.SetFocus();
 
-    const int before = pane.GetTitleWnd().GetRows().GetCount();
-    LetTimePass();
-    ASSERT_TRUE(Await([&] { return pane.GetTitleWnd().GetRows().GetCount() > before; }));
+    LetNewsCome(pane, 40);
     EXPECT_EQ(pane.GetTitleWnd().GetSelected()->title, chosen->title);
-    EXPECT_EQ(pane.GetShownArticle(), chosen);
+    EXPECT_TRUE(IsSame(pane.GetShownArticle(), chosen));
 
     input::PressKey(VK_DOWN);
     EXPECT_NE(pane.GetShownArticle(), chosen);
@@ -91,6 +99,7 @@ TEST_F(NewsWindows, AHeadlineOpensBelowAndNewOnesNeitherMoveItNorThePlace)
     EXPECT_FALSE(pane.GetShownArticle());
     input::PressKey(VK_RETURN);
     EXPECT_TRUE(pane.GetShownArticle());
+    LetNewsCome(pane, 80);
     input::PressKey(VK_RETURN); // closes what is open
     EXPECT_FALSE(pane.GetShownArticle());
     input::DoubleClick(pane, GetRow(pane, 0));
@@ -117,6 +126,9 @@ TEST_F(NewsWindows, TheTickerRunsWhileItIsSeen)
     CNewsMarqueeWnd& ticker = pane.GetMarquee();
     ASSERT_TRUE(Await([&] { return ticker.GetItems().size() > 3; }));
     SavePicture("news-ticker");
+    SendMessage(pane.GetSafeHwnd(), WM_SETPROVIDER("HKNS"));
+    ASSERT_TRUE(Await([&] { return !ticker.GetItems().empty(); })); // none waits there from before
+    EXPECT_EQ(dynamic_cast<CNewsMarqueeItem&>(*ticker.GetItems().front()).GetHeadline().provider, "HKNS");
     pane.OnViewShown(false);
     const int offset = ticker.GetScrollOffset();
     WaitWithMessages({CEvent()}, 100);
@@ -160,6 +172,50 @@ TEST_F(NewsWindows, TheBarShowsTheNewestAndOpensThemInAWindow)
     EXPECT_FALSE(window.IsBarShown());
     news.BeginSession();
     EXPECT_TRUE(news.GetNewsBar()->IsWindowVisible());
+}
+
+TEST_F(NewsWindows, AnArticleIsSavedPrintedAndMailed)
+{
+    CNewsPaneWnd& pane = OpenNews();
+    const HeadlinePtr headline = pane.GetTitleWnd().GetRows().GetRow(1);
+    ShowArticle(pane, *headline);
+    CNewsContentDlg& window = GetFrame().FindPart<CFrameNews>()->GetHtmlContentBar();
+    ASSERT_TRUE(AwaitText(window.GetPage(), "公司基本資料"));
+    const CString article = window.GetPage().GetArticle();
+    const auto run = [&](CommandId command, std::function<void()> answer) {
+        input::During({std::move(answer)}, [&] { EXPECT_TRUE(window.ExecuteCommand(command)); });
+    };
+    const auto has = [&article](const CString& path) {
+        CString contents;
+        return ReadFile(path, contents) && Find(contents, article) >= 0;
+    };
+
+    const CString path = GetWritableFolder() + "/saved";
+    run(cmd::SaveArticle, [&path] {
+        input::Type(path);
+        input::PressKey(VK_RETURN);
+    });
+    EXPECT_TRUE(has(path + ".htm"));
+
+    const CString folder = std::getenv("TEST_PICTURES");
+    UseFilePrinter((folder + "/news-article.pdf").c_str());
+    run(cmd::PrintArticle, [] { input::PressKey(VK_RETURN); });
+    UseFilePrinter((folder + "/news-pane.pdf").c_str());
+    const auto choosePane = [] {
+        dynamic_cast<CDialog&>(*GetActiveWindow()).GetDlgItem(dialog::Print::Selection)->Click();
+        input::PressKey(VK_RETURN);
+    };
+    pane.SetFocus();
+    input::During({choosePane}, [&] { GetFrame().ExecuteCommand(cmd::PrintPage); });
+    UseFilePrinter(nullptr);
+    EXPECT_TRUE(FileExists(folder + "/news-article.pdf") && FileExists(folder + "/news-pane.pdf"));
+
+    CTestCommand mailProgram("xdg-email");
+    window.ExecuteCommand(cmd::MailArticle);
+    const std::vector<CString> given = Split(mailProgram.AwaitArguments(), "\n");
+    ASSERT_EQ(given.size(), 6U);
+    EXPECT_EQ(given[2], headline->title);
+    EXPECT_TRUE(has(given[4]));
 }
 
 TEST_F(NewsWindows, SettingsAskForASourceWhenOnlyTickedOnesShallShow)

@@ -18,6 +18,7 @@ public:
 
     void OnShowView(bool shown) override;
     void OnSymbolChanged() override;
+    void OnPaneActivate(bool) override { Load(); }
     void OnRvDataNotify(const RvNotify& notify, bool concernsSymbol) override;
     void OnDataReload() override;
     void OnSettingsChanged() override;

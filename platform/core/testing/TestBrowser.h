@@ -1,20 +1,12 @@
 // Stands in for the user's browser as long as it lives, and notes what it is asked for.
 #pragma once
 
-#include "core/Text.h"
+#include "core/testing/TestCommand.h"
 
-class CTestBrowser
+class CTestBrowser : private CTestCommand
 {
 public:
-    CTestBrowser();
-    ~CTestBrowser();
-    CTestBrowser(const CTestBrowser&) = delete;
-    CTestBrowser& operator=(const CTestBrowser&) = delete;
+    CTestBrowser() : CTestCommand("xdg-open") {}
 
-    // The next one that it is asked for. Empty: none came in far more time than any machine needs.
-    CString AwaitAddress();
-
-private:
-    CString folder_;
-    const CString formerPath_;
+    CString AwaitAddress() { return Trim(AwaitArguments()); } // the next one that it is asked for
 };

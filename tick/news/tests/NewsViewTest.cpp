@@ -26,12 +26,38 @@ TEST(SymbolNews, AreOfAMonthAndOfThisSymbolAlone)
     page.SavePicture("symbol-news");
 
     CString other;
-    for (const HeadlinePtr& headline : CNewsCage::Get()->GetHeadlines())
-        if (headline->provider == "FLSH" && headline->ids.front() != "TSE.TW") other = headline->ids.front();
+    ASSERT_TRUE(Await([&other] {
+        for (const HeadlinePtr& headline : CNewsCage::Get()->GetHeadlines())
+            if (headline->provider == "FLSH" && headline->ids.front() != "TSE.TW") other = headline->ids.front();
+        return !other.empty();
+    }));
     page.Show(other);
     EXPECT_TRUE(Await([&] {
         const HeadlinePtr newest = view.GetRows().GetRow(0);
         return newest && newest->ids.front() == other;
     })) << other;
+}
+
+TEST(SymbolNews, ThatCameWhileThePageWasAwayAreThereWhenItIsBack)
+{
+    CTickPage page;
+    page.Open("2330.TW");
+    const auto& view = page.Choose<CTickNewsWnd>(tickview::News);
+    const auto getNewest = [] {
+        const auto headlines = CNewsCage::Get()->GetHeadlines();
+        const auto newest = std::ranges::find(
+            headlines, "2330.TW", [](const HeadlinePtr& headline) { return headline->ids.front(); });
+        return newest == headlines.end() ? NewsHeadlineRec() : **newest;
+    };
+    const auto isShown = [&] { return view.GetRows().GetCount() > 0 && *view.GetRows().GetRow(0) == getNewest(); };
+    ASSERT_TRUE(Await(isShown));
+
+    const NewsHeadlineRec former = getNewest();
+    page.GetPane().Activate(false);
+    house::SetClock({CTickPage::kMorning.date, 13 * 60 * 60'000}, 0);
+    ASSERT_TRUE(Await([&] { return getNewest() != former; }));
+    input::Settle();
+    page.GetPane().Activate(true);
+    EXPECT_TRUE(Await(isShown));
 }
 } // namespace
