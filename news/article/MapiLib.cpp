@@ -52,8 +52,9 @@ void CMapiLib::SendArticle(const CString& title, const CString& article)
     CMapiMailMessage message;
     message.SetSubject(Trim(title));
     const CString page = R"(<html><head><meta charset="utf-8"></head><body>)" + article + "</body></html>";
-    if (message.AttachFile("test.htm", page)) SendMail(message);
-    else OnFailed();
+    const CString name = "test.htm";
+    if (message.AttachFile(name, page)) SendMail(message);
+    else ShowMessage(GetParent(), Format(text::SaveFailed, name), MB_ICONEXCLAMATION);
 }
 
 void CMapiLib::OnFailed() { ShowMessage(GetParent(), text::NoMailProgram, MB_ICONEXCLAMATION); }

@@ -46,8 +46,7 @@ void CHeadlineView::OnColorsChanged()
     const int kind = GetOwnerColorSet(*this).GetKind();
     scrollBar_.ColorSetChange(kind);
     newest_.ColorSetChange(kind);
-    list_->Invalidate();
-    Invalidate();
+    Layout(); // the full screen has no scroll bars
 }
 
 void CHeadlineView::SetFonts(const CModeData& settings)
