@@ -73,7 +73,7 @@ private:
         this->GetCurrentStockAttr()->UpdateTick(kind);
         Ticks trades;
         for (int index = told; index < told + count; ++index)
-            trades.Add({{field::Time, 9 * 3600 + index % kLongDay / 10},
+            trades.Add({{field::Time, 9 * 3600 + index / 10},
                         {field::Price, 9'500 + index / 7 % 200 * 5},
                         {field::Volume, 1 + index % 9},
                         {field::Side, '1' + index % 2}});

@@ -8,12 +8,29 @@
 #include "core/Time.h"
 #include "kyStock/StockAttr.h"
 
+#include <cmath>
+
 namespace house
 {
 namespace
 {
 constexpr int kTrialsBefore = 1'800'000; // the opening auction shows its likely outcome half an hour long
 constexpr int kTrialStep = 5000;
+
+// Hands over each trial with its auction, from that number on.
+void ForEachTrial(const Tape& tape, int from, int place, const auto& take)
+{
+    int number = 0;
+    const auto hold = [&](int auction, int start) {
+        const int end = std::min(place, tape.hours->slots[auction].start - kTrialStep);
+        for (int at = start; at <= end; at += kTrialStep) {
+            if (number++ >= from) take(TrialTrade(tape, auction, at), auction);
+        }
+    };
+    const int last = tape.hours->CountSlots() - 1;
+    hold(0, tape.hours->slots[0].start - kTrialsBefore);
+    hold(last, tape.hours->slots[last - 1].End());
+}
 } // namespace
 
 int AuctionAt(const Tape& tape, int place)
@@ -47,16 +64,18 @@ Trade TrialTrade(const Tape& tape, int auction, int place)
 Ticks ListTrials(const Tape& tape, int from, int place)
 {
     Ticks ticks;
-    int number = 0;
-    const auto add = [&](int auction, int start) {
-        const int end = std::min(place, tape.hours->slots[auction].start - kTrialStep);
-        for (int at = start; at <= end; at += kTrialStep) {
-            if (number++ >= from) AddTrade(ticks, TrialTrade(tape, auction, at));
-        }
-    };
-    const int last = tape.hours->CountSlots() - 1;
-    add(0, tape.hours->slots[0].start - kTrialsBefore);
-    add(last, tape.hours->slots[last - 1].End());
+    ForEachTrial(tape, from, place, [&](const Trade& trade, int) { AddTrade(ticks, trade); });
+    return ticks;
+}
+
+Ticks ListOddTrials(const Quote& quote, int from, int place)
+{
+    Ticks ticks;
+    const double unit = std::pow(10, -quote.tape->ladder->Decimals());
+    ForEachTrial(*quote.oddLots, from, place, [&](const Trade& trade, int auction) {
+        const int whole = TrialTrade(*quote.tape, auction, trade.place).price;
+        AddTrade(ticks, trade, FieldValue(field::Basis, (trade.price - whole) * unit));
+    });
     return ticks;
 }
 

@@ -457,7 +457,7 @@ Ticks ListTicks(const Quote& quote, int kind, int from, int place)
     case tick::TrialStocks:
     case tick::TrialFutures: return ListTrials(*quote.tape, from, place);
     case tick::OddTrades: return ListOddTrades(quote, from, place);
-    case tick::OddTrials: return ListTrials(*quote.oddLots, from, place);
+    case tick::OddTrials: return ListOddTrials(quote, from, place);
     case tick::OddMinutes: return ListMinuteTicks(*quote.oddLots, from, place);
     default: return ListDifferences(quote, from, place);
     }

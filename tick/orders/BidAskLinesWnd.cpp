@@ -31,25 +31,20 @@ constexpr double kTenThousand = 10'000;
 
 CBidAskLinesWnd::CBidAskLinesWnd()
 {
-    On(kWholeMarket, [this] { SetScope(MarketScope::Whole); });
-    On(kNoWarrants, [this] { SetScope(MarketScope::NoWarrants); });
+    On(CScopeButtons::kWholeMarket, [this] { SetScope(MarketScope::Whole); });
+    On(CScopeButtons::kNoWarrants, [this] { SetScope(MarketScope::NoWarrants); });
 }
 
 bool CBidAskLinesWnd::OnCreate()
 {
-    if (!CTickChildWnd::OnCreate() || !wholeMarket_.Create(*this, kWholeMarket.value) ||
-        !noWarrants_.Create(*this, kNoWarrants.value))
-        return false;
-    wholeMarket_.SetWindowText(text::WholeMarket);
-    noWarrants_.SetWindowText(text::WithoutWarrants);
+    if (!CTickChildWnd::OnCreate() || !scopes_.Create(*this)) return false;
     OnColorSetChanged();
     return true;
 }
 
 void CBidAskLinesWnd::OnColorSetChanged()
 {
-    wholeMarket_.ColorSetChange(GetColorSet().GetKind());
-    noWarrants_.ColorSetChange(GetColorSet().GetKind());
+    scopes_.ColorSetChange(GetColorSet().GetKind());
     Invalidate();
 }
 
@@ -147,15 +142,7 @@ void CBidAskLinesWnd::LayoutChart()
     const int rowHeight = GetRowHeight(), labelHeight = GetFontHeight(FontKind::Digits, kSmaller) + 2;
     const bool hasScopes = key && HasScopes(*key);
 
-    CRect button{client.left, client.top, client.left, client.top + rowHeight};
-    for (CKYTwoStateTextBtn* const each : {&wholeMarket_, &noWarrants_}) {
-        button.left = button.right + kGap;
-        button.right = button.left + GetTextWidth(FontKind::Text, each->GetWindowText(), -2) + 4 * kGap;
-        each->SetFont(GetModeFont(FontKind::Text, -2).GetFont());
-        each->MoveWindow(button);
-        each->SetCheck((each == &wholeMarket_) == (GetScope() == MarketScope::Whole));
-        each->ShowWindow(hasScopes);
-    }
+    scopes_.Place(*this, client.top, GetScope(), hasScopes);
 
     double most = 0;
     for (int entry = GetFirstShown(); entry < std::ssize(entries_); ++entry)

@@ -3,8 +3,7 @@
 #pragma once
 
 #include "chart/ValueScale.h"
-#include "kyUI/Buttons.h"
-#include "tick/views/DetailFields.h"
+#include "tick/views/ScopeButtons.h"
 #include "tick/views/TickChildWnd.h"
 
 struct BidAskEntry {
@@ -21,8 +20,6 @@ class CBidAskLinesWnd : public CTickChildWnd
 {
 public:
     enum SubChart { kLines, kDifferences, kSubCharts };
-    static constexpr ControlId<CKYTwoStateTextBtn> kWholeMarket{1101};
-    static constexpr ControlId<CKYTwoStateTextBtn> kNoWarrants{1102};
 
     CBidAskLinesWnd();
 
@@ -107,6 +104,5 @@ private:
     std::array<CRect, kSubCharts> plots_;
     std::array<ValueScale, kSubCharts> scales_;
 
-    CKYTwoStateTextBtn wholeMarket_;
-    CKYTwoStateTextBtn noWarrants_;
+    CScopeButtons scopes_;
 };

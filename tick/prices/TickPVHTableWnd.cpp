@@ -50,6 +50,7 @@ void CTickPVHTableWnd::DrawSessions(CDC& dc, CStockKey& key)
     const int height = GetRowHeight(), width = metrics.price + metrics.volume + 2 * metrics.gap;
     const CFontRef& words = GetModeFont(FontKind::Text);
     for (int group = 0; group < metrics.groups; ++group) {
+        if (group > 0 && GetFirstRow() + group * metrics.rows >= CountRows()) return;
         const int end = std::min(rect.right - width * (metrics.groups - 1 - group), rect.right);
         CRect volume{std::max(end - metrics.volume, rect.left), rect.top, end, rect.top + height};
         CRect price{std::max(volume.left - metrics.gap - metrics.price, rect.left),

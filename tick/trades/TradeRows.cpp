@@ -20,7 +20,11 @@ void CTradeRows::Clear()
 }
 
 // New ones stand near the end, so this costs the same whatever the day has brought.
-void CTradeRows::Insert(Row row) { rows_.insert(std::ranges::upper_bound(rows_, row), row); }
+void CTradeRows::Insert(Row row)
+{
+    if (rows_.empty() || rows_.back() < row) rows_.push_back(row);
+    else rows_.insert(std::ranges::upper_bound(rows_, row), row);
+}
 
 void CTradeRows::Update(const CStockKey& key)
 {

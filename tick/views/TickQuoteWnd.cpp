@@ -21,17 +21,13 @@ constexpr int kLabelGap = 5;
 
 CTickQuoteWnd::CTickQuoteWnd()
 {
-    On(kWholeMarket, [this] { SetMarketScope(MarketScope::Whole); });
-    On(kNoWarrants, [this] { SetMarketScope(MarketScope::NoWarrants); });
+    On(CScopeButtons::kWholeMarket, [this] { SetMarketScope(MarketScope::Whole); });
+    On(CScopeButtons::kNoWarrants, [this] { SetMarketScope(MarketScope::NoWarrants); });
 }
 
 bool CTickQuoteWnd::OnCreate()
 {
-    if (!CTickFieldWnd::OnCreate() || !wholeMarket_.Create(*this, kWholeMarket.value) ||
-        !noWarrants_.Create(*this, kNoWarrants.value))
-        return false;
-    wholeMarket_.SetWindowText(text::WholeMarket);
-    noWarrants_.SetWindowText(text::WithoutWarrants);
+    if (!CTickFieldWnd::OnCreate() || !scopes_.Create(*this)) return false;
     OnColorSetChanged();
     return true;
 }
@@ -63,8 +59,7 @@ void CTickQuoteWnd::OnSettingsChanged()
 
 void CTickQuoteWnd::OnColorSetChanged()
 {
-    wholeMarket_.ColorSetChange(GetColorSet().GetKind());
-    noWarrants_.ColorSetChange(GetColorSet().GetKind());
+    scopes_.ColorSetChange(GetColorSet().GetKind());
     Invalidate();
 }
 
@@ -95,17 +90,8 @@ int CTickQuoteWnd::GetFieldValueText(int field, CString& text) const
 
 void CTickQuoteWnd::PlaceModeButtons()
 {
-    constexpr int kGap = 4;
     const int top = 3 + (static_cast<int>(layout_.upper.size()) + layout_.hasBar) * GetRowHeight();
-    CRect rect{0, top + 1, 0, top + GetRowHeight() - 1};
-    for (CKYTwoStateTextBtn* const button : {&wholeMarket_, &noWarrants_}) {
-        rect.left = rect.right + kGap;
-        rect.right = rect.left + GetTextWidth(FontKind::Text, button->GetWindowText(), -2) + 4 * kGap;
-        button->SetFont(GetModeFont(FontKind::Text, -2).GetFont());
-        button->MoveWindow(rect);
-        button->SetCheck((button == &wholeMarket_) == (GetMarketScope() == MarketScope::Whole));
-        button->ShowWindow(layout_.hasModeButtons && rect.bottom <= GetClientRect().bottom);
-    }
+    scopes_.Place(*this, top, GetMarketScope(), layout_.hasModeButtons);
 }
 
 // --- Painting

@@ -2,19 +2,14 @@
 // figures of a market, the order book or the brokers that make its prices.
 #pragma once
 
-#include "kyUI/Buttons.h"
 #include "tick/views/InOutVolumes.h"
 #include "tick/views/QuoteLayouts.h"
+#include "tick/views/ScopeButtons.h"
 #include "tick/views/TickFieldWnd.h"
-
-enum class MarketScope;
 
 class CTickQuoteWnd : public CTickFieldWnd
 {
 public:
-    static constexpr ControlId<CKYTwoStateTextBtn> kWholeMarket{1101};
-    static constexpr ControlId<CKYTwoStateTextBtn> kNoWarrants{1102};
-
     CTickQuoteWnd();
 
     int GetFieldValueText(int field, CString& text) const override;
@@ -42,6 +37,5 @@ private:
 
     QuoteLayout layout_;
     CInOutVolumes volumes_;
-    CKYTwoStateTextBtn wholeMarket_;
-    CKYTwoStateTextBtn noWarrants_;
+    CScopeButtons scopes_;
 };

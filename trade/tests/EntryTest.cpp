@@ -22,6 +22,9 @@
 #include "services/MgrAlert.h"
 #include "symbols/SymbolComboBox.h"
 #include "testing/Steps.h"
+#include "tick/pane/TickPaneWnd.h"
+#include "tick/pane/ViewKinds.h"
+#include "tick/prices/PVHAnalysisWnd.h"
 #include "tick/views/TickFieldWnd.h"
 #include "trade/book/SelectAccountDlg.h"
 #include "trade/book/TradeBook.h"
@@ -181,6 +184,28 @@ TEST_F(Entry, ThePageFollowsTheSymbolOfAnOrderAndTheKeyboardStaysInTheBar)
     input::Click(*grid, grid->GetCellRect(kRow + 1, 2).CenterPoint());
     input::PressKey(VK_F1 + 1);
     EXPECT_EQ(std::pair(Form().GetOrder().BS, Form().GetOrder().OT), std::pair(Lm_BS::Buy, Lm_OT::Margin));
+}
+
+TEST_F(Entry, APriceInTheVolumesOfADayFillsTheBar)
+{
+    ASSERT_TRUE(Frame().GetSymbolInput().OpenSymbolPage("2317.TW", SymbolPage::Trend));
+    CTickPaneWnd* pane = nullptr;
+    ASSERT_TRUE(Await([&] {
+        pane = FindVisible<CTickPaneWnd>(Frame());
+        return pane && pane->ChooseView(tickview::PriceVolumeAnalysis);
+    }));
+    const auto& view = dynamic_cast<const CPVHAnalysisWnd&>(*pane->GetView(tickview::PriceVolumeAnalysis));
+    CPoint at;
+    ASSERT_TRUE(Await([&] {
+        const CRect client = view.GetClientRect();
+        for (at.y = 0; at.y < client.bottom; at.y += 4)
+            for (at.x = 0; at.x < client.right; at.x += 8)
+                if (view.HitTestPrice(at)) return true;
+        return false;
+    }));
+    const double price = view.HitTestPrice(at)->price / 100.0;
+    input::DoubleClick(view, at);
+    EXPECT_EQ(std::pair(Form().GetOrder().ProdID, Form().GetOrder().Price), std::pair(CString("2317.TW"), price));
 }
 
 TEST_F(Entry, APriceOnASymbolsPageFillsTheBar)

@@ -142,9 +142,9 @@ TEST(BidsAgainstAsks, OfAMarketCountWarrantsOrNot)
         EXPECT_TRUE(Await([&] { return std::ssize(chart.GetEntries()) > 80; }));
         return chart.GetEntries().back().bids;
     };
-    const double shares = getBids(CBidAskLinesWnd::kNoWarrants.value);
+    const double shares = getBids(CScopeButtons::kNoWarrants.value);
     page.SavePicture("bid-ask-market");
-    EXPECT_GT(getBids(CBidAskLinesWnd::kWholeMarket.value), shares);
+    EXPECT_GT(getBids(CScopeButtons::kWholeMarket.value), shares);
 
     page.Show("FITX*1.TF");
     page.Choose<CTickBAChartWnd>(tickview::BidAskChart);

@@ -135,9 +135,9 @@ TEST(TickQuote, AMarketIsCountedWithOrWithoutWarrants)
         EXPECT_TRUE(Await([&] { return quote.GetFieldValueText(field::BidOrderVolume, text) > 0; }));
         return quote.GetFieldValueText(field::BidOrderVolume, text);
     };
-    const int whole = getVolume(CTickQuoteWnd::kWholeMarket);
+    const int whole = getVolume(CScopeButtons::kWholeMarket);
     EXPECT_EQ(whole, page.GetKey().GetField(field::BidOrderVolume));
-    EXPECT_LT(getVolume(CTickQuoteWnd::kNoWarrants), whole);
+    EXPECT_LT(getVolume(CScopeButtons::kNoWarrants), whole);
 }
 
 TEST(TickCells, ColumnsBecomeAsAlikeAsTheRoomAllows)
