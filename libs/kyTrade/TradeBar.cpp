@@ -68,30 +68,34 @@ void CTradeBar::OnDestroy()
     if (DealMgr()) DealMgr()->RemoveNotifyWnd(GetSafeHwnd());
 }
 
-std::vector<Lm_DEAL> CTradeBar::GetOffered() const
+std::vector<Lm_DEAL> CTradeBar::GetOffered(unsigned mask)
 {
     if (!DealMgr()) return {};
-    const unsigned mask = mask_ & DealMgr()->GetAccountSupportTrade();
+    mask &= DealMgr()->GetAccountSupportTrade();
     std::vector<Lm_DEAL> deals = DealMgr()->GetTradeBarSeq();
     std::erase_if(deals, [mask](Lm_DEAL deal) { return !(DealKindToMarketMask(deal) & mask); });
     return deals;
 }
 
+CString CTradeBar::GetDealName(Lm_DEAL deal)
+{
+    return deal == Lm_DEAL::Stock ? CString(text::FormStocks)
+                                  : CTradeFormatUtil::GetTradeTypeString(GetUsualTradeType(deal));
+}
+
 void CTradeBar::FillDeals()
 {
-    const std::vector<Lm_DEAL> offered = GetOffered();
+    const std::vector<Lm_DEAL> offered = GetOffered(mask_);
     deals_.ResetContent();
-    for (const Lm_DEAL deal : offered) {
-        const CString name = CTradeFormatUtil::GetTradeTypeString(GetUsualTradeType(deal));
-        deals_.AddString(deal == Lm_DEAL::Stock ? text::FormStocks : name, static_cast<int>(deal));
-    }
+    for (const Lm_DEAL deal : offered)
+        deals_.AddString(GetDealName(deal), static_cast<int>(deal));
     if (std::ranges::count(offered, deal_) == 0) deal_ = offered.empty() ? Lm_DEAL::None : offered[0];
     ShowForm();
 }
 
 bool CTradeBar::ChangeTrade(Lm_DEAL deal)
 {
-    if (std::ranges::count(GetOffered(), deal) == 0) return false;
+    if (std::ranges::count(GetOffered(mask_), deal) == 0) return false;
     deal_ = deal;
     ShowForm();
     return true;

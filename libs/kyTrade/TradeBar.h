@@ -22,6 +22,8 @@ public:
     void OfferBucket(bool offers);
     bool ChangeTrade(Lm_DEAL deal); // false: it is not offered
     Lm_DEAL GetTrade() const { return deal_; }
+    static std::vector<Lm_DEAL> GetOffered(unsigned mask = ~0U); // in the order of the active service
+    static CString GetDealName(Lm_DEAL deal);
 
     bool TradeBarCreate(CWnd& parent);
     int GetHeight(int width) const;
@@ -42,7 +44,6 @@ protected:
     void OnPaint() override;
 
 private:
-    std::vector<Lm_DEAL> GetOffered() const;
     void FillDeals();
     void OnChoice();
     void ShowForm();

@@ -15,6 +15,33 @@ bool ComesBefore(const LMP_QUERYORDER_RECORD& a, const LMP_QUERYORDER_RECORD& b)
     };
     return rank(a) < rank(b);
 }
+
+// What binds the fills of an order is its id. Their sum keeps the newest time, by which it is marked.
+ITSResultQueryMatch SumByOrder(const ITSResultQueryMatch& fills)
+{
+    ITSResultQueryMatch sums;
+    std::map<std::pair<CString, CString>, LMP_QUERYMATCH_RECORD*> known;
+    for (const LMP_QUERYMATCH_RECORD& fill : fills) {
+        LMP_QUERYMATCH_RECORD*& sum = known[{fill.OID, fill.StockID}];
+        if (!sum) {
+            sum = &sums.emplace_back(fill);
+            sum->OMID.clear();
+            continue;
+        }
+        const double volume = sum->Vol + fill.Vol;
+        sum->Price = (sum->Price * sum->Vol + fill.Price * fill.Vol) / volume;
+        sum->Price2 = (sum->Price2 * sum->Vol + fill.Price2 * fill.Vol) / volume;
+        sum->Vol += fill.Vol;
+        sum->Amount += fill.Amount;
+        sum->Fee += fill.Fee;
+        sum->Tax += fill.Tax;
+        if (std::pair(fill.Time, fill.TimeMs) > std::pair(sum->Time, sum->TimeMs)) {
+            sum->Time = fill.Time;
+            sum->TimeMs = fill.TimeMs;
+        }
+    }
+    return sums;
+}
 } // namespace
 
 const LmProduct& CQuickQueryList::Entry::GetProduct() const
@@ -63,8 +90,13 @@ bool CQuickQueryList::OnQueryResult(const ResultPtr& result, const COrder& blank
             entries.push_back({std::move(record)});
         return true;
     };
-    if (!(query_->rows == QuickRows::Orders ? take(LmpResult_QueryAll(result)) : take(LmpResult_QueryMatch(result))))
-        return false;
+    if (query_->rows == QuickRows::Orders) {
+        if (!take(LmpResult_QueryAll(result))) return false;
+    } else {
+        std::optional<ITSResultQueryMatch> fills = LmpResult_QueryMatch(result);
+        if (fills && sumsFills_) fills = SumByOrder(*fills);
+        if (!take(std::move(fills))) return false;
+    }
     std::set<CString> checked;
     for (const Entry& entry : entries_)
         if (entry.isChecked) checked.insert(entry.GetID());
@@ -140,7 +172,19 @@ int CQuickQueryList::FindRow(const CString& id) const
     return -1;
 }
 
-// --- Their order
+// --- Which ones, and in which order
+
+bool CQuickQueryList::IsListed(const Entry& entry) const
+{
+    const LMP_QUERYORDER_RECORD* const order = entry.GetOrder();
+    return !openOnly_ || (order && order->IsWorking && (openOnly_->empty() || order->StockID == *openOnly_));
+}
+
+void CQuickQueryList::ShowOpenOnly(std::optional<CString> symbol)
+{
+    openOnly_ = std::move(symbol);
+    Arrange();
+}
 
 void CQuickQueryList::Sort(int column, int direction)
 {
@@ -171,6 +215,7 @@ void CQuickQueryList::Arrange()
     }
     rows_.clear();
     for (const int entry : order) {
+        if (!IsListed(entries_[entry])) continue;
         rows_.push_back({entry, 0});
         if (HasTwoLegs(entries_[entry].GetProduct().TT)) rows_.push_back({entry, 1});
     }
@@ -198,6 +243,7 @@ void CQuickQueryList::ToggleRow(int row)
 void CQuickQueryList::CheckRows(Ticks ticks)
 {
     for (Entry& entry : entries_) {
+        if (!IsListed(entry)) continue;
         const bool isWanted = ticks == Ticks::All || (ticks == Ticks::Buys && entry.GetSide() == Lm_BS::Buy) ||
                               (ticks == Ticks::Sells && entry.GetSide() == Lm_BS::Sell);
         entry.isChecked = isWanted && entry.CanBeCancelled();

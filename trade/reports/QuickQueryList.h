@@ -31,6 +31,12 @@ public:
     CString GetRowID(int row) const; // it stays with the order or fill
     int FindRow(const CString& id) const;
 
+    // Only orders that may still be filled, of a symbol or of all; none: every order.
+    void ShowOpenOnly(std::optional<CString> symbol);
+    // The fills of one order as one row, at their average price. It shows with the next answer.
+    void SumFills(bool sums) { sumsFills_ = sums; }
+    bool SumsFills() const { return sumsFills_; }
+
     void Sort(int column, int direction); // 1 ascending, -1 descending, 0 as the server has them
 
     // --- Ticks, of orders that can be cancelled
@@ -66,12 +72,15 @@ private:
 
     const Entry* FindEntry(int row) const;
     COrder Import(const Entry& entry) const;
+    bool IsListed(const Entry& entry) const;
     void Arrange();
 
     const QuickQuery* query_;
     COrder blank_;
     std::vector<Entry> entries_;
     std::vector<Place> rows_;
+    std::optional<CString> openOnly_;
+    bool sumsFills_ = false;
     int sortColumn_ = -1;
     int sortDirection_ = 0;
     std::int64_t newestMoment_ = 0;

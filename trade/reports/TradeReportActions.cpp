@@ -42,11 +42,13 @@ void CTradeReportCore::OnSort(const ReportCell& title)
 
 // --- Ticks
 
-void CTradeReportCore::ShowSelectMenu()
+void CTradeReportCore::DropMenu(CMenu menu, const CButton& button)
 {
-    const CRect button = select_.GetWindowRect();
-    CMenu(menu::SelectOrders).TrackPopupMenu({button.left, button.bottom}, *this);
+    const CRect rect = button.GetWindowRect();
+    menu.TrackPopupMenu({rect.left, rect.bottom}, *this);
 }
+
+void CTradeReportCore::ShowSelectMenu() { DropMenu(CMenu(menu::SelectOrders), select_); }
 
 void CTradeReportCore::SelectOrders(int place)
 {
@@ -80,7 +82,7 @@ void CTradeReportCore::OnRowButton(const ReportCell& cell)
     const std::optional<COrder> order = orders_.rows.GetOrder(cell.row);
     if (!order) return;
     if (cell.hit == rowcommand::Details) kyTradeViewOpenDetail(GetTopLevel(), *order);
-    else ChangeOrders({*order}, cell.hit);
+    else ChangeOrders({*order}, GetAuthOption(cell.hit));
 }
 
 void CTradeReportCore::OnStateLink(const ReportCell& cell)
@@ -98,24 +100,29 @@ void CTradeReportCore::OnDoubleClick(const ReportCell& cell)
 bool CTradeReportCore::OnKey(const ReportCell& cell, Key key)
 {
     if (key.code != VK_DELETE || key.isRepeated || !orders_.rows.CanTick(cell.row)) return false;
-    ChangeOrders({*orders_.rows.GetOrder(cell.row)}, rowcommand::CancelOrder);
+    ChangeOrders({*orders_.rows.GetOrder(cell.row)}, AUTH_OPTION::Cancel);
     return true;
+}
+
+std::vector<COrder> CTradeReportCore::CollectCheckedOrders()
+{
+    std::vector<COrder> orders = orders_.rows.CollectCheckedOrders();
+    if (orders.empty()) ShowMessage(GetTopLevel(), text::ReportTickFirst);
+    return orders;
 }
 
 void CTradeReportCore::RunCheckedCommand(int command)
 {
-    std::vector<COrder> orders = orders_.rows.CollectCheckedOrders();
-    if (orders.empty()) ShowMessage(GetTopLevel(), text::ReportTickFirst);
-    else ChangeOrders(std::move(orders), command);
+    std::vector<COrder> orders = CollectCheckedOrders();
+    if (!orders.empty()) ChangeOrders(std::move(orders), GetAuthOption(command));
 }
 
 // The orders are copies from the moment of the click: whatever comes to the list while he looks at the dialogs, these
 // are the ones that he sees and that go out. This window may end meanwhile.
-void CTradeReportCore::ChangeOrders(std::vector<COrder> orders, int command)
+void CTradeReportCore::ChangeOrders(std::vector<COrder> orders, AUTH_OPTION option)
 {
     if (std::exchange(isChanging_, true)) return;
     const WndPtr<CTradeReportCore> self(this);
-    const AUTH_OPTION option = GetAuthOption(command);
     bool isWanted = true;
     if (option == AUTH_OPTION::ChangeVolume || option == AUTH_OPTION::ChangePrice) {
         COrderModify dialog(GetTopLevel(), orders.front(), option);

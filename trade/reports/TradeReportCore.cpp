@@ -86,19 +86,30 @@ bool CTradeReportCore::IsShown(const List& list) const
     return !(&list == &orders_ ? layout.orders : layout.fills).empty();
 }
 
+// Rows of the same query stay, in the order of the server.
 void CTradeReportCore::BuildLists()
 {
     const ReportLayout layout = GetReportLayout();
     const auto build = [&](List& list, QuickRows rows, std::span<const int> columns) {
+        const QuickQuery& query = GetQuickQuery(market_, rows);
         list.report.SetVirtualMode(nullptr, 0);
         list.report.GetReportHeader().DoSortReset();
-        list.rows = CQuickQueryList(GetQuickQuery(market_, rows));
+        if (&list.rows.GetQuery() != &query) list.rows = CQuickQueryList(query);
+        list.rows.Sort(-1, 0);
         list.record = std::make_shared<CQuickQueryRec>(list.rows, layout.prices);
         CCustomReportHeader::InitHeader(list.report, CQuickQueryRec::MakeHeader(list.rows.GetQuery(), columns));
         list.report.ShowWindow(!columns.empty());
     };
     build(orders_, QuickRows::Orders, layout.orders);
     build(fills_, QuickRows::Fills, layout.fills);
+    Rearrange();
+}
+
+void CTradeReportCore::Rearrange()
+{
+    PrepareRows(orders_.rows, fills_.rows);
+    for (List* const list : {&orders_, &fills_})
+        if (IsShown(*list) && (list->rows.GetRowCount() > 0 || list->report.GetRowCount() > 0)) ShowRows(*list);
 }
 
 void CTradeReportCore::Relayout()

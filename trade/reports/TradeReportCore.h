@@ -3,10 +3,12 @@
 #pragma once
 
 #include "kyReport/ReportCtrl.h"
+#include "kyTrade/TradeMessages.h"
 #include "trade/login/RequestWnd.h"
 #include "trade/reports/QuickQueryRec.h"
 #include "ui/Controls.h"
 
+class CMenu;
 struct LmTradeNotify;
 
 struct ReportLayout {
@@ -54,6 +56,9 @@ protected:
     // --- What differs
     virtual ReportLayout GetReportLayout() const = 0; // of GetMarket
     virtual void SwitchStyle() = 0;
+    virtual void OnMarketChanged() {} // another one than before is shown
+    virtual void PrepareRows(CQuickQueryList& /*orders*/, CQuickQueryList& /*fills*/) {} // of an account or a layout
+    virtual void ShowSelectMenu();
     virtual double GetSplitRatio() const { return 0; } // 0: in the middle
     virtual void SetSplitRatio(double) {}
     struct BarItem {
@@ -62,11 +67,18 @@ protected:
     };
     virtual std::vector<BarItem> BuildControlRows() = 0; // from left to right, as far as they are to be seen
 
+    void SetMarket(AccountKind market); // Reload then begins with an account of it
+    void Rearrange();                   // PrepareRows has others now
+    void SetStatus(const CString& text) { status_.SetWindowText(text); }
     bool HasMarket(int place) const; // an account for that of markets_
     bool HasSeveralMarkets() const { return HasMarket(0) + HasMarket(1) + HasMarket(2) > 1; }
     bool CreateButton(CButton& button, int id, const CString& text, ControlStyle style = {});
     void CheckOrders(CQuickQueryList::Ticks ticks);
     void RunCheckedCommand(int command);
+    std::vector<COrder> CollectCheckedOrders(); // he is told when there are none
+    // Shows them and sends exactly these; a new price or volume he enters first.
+    void ChangeOrders(std::vector<COrder> orders, AUTH_OPTION option);
+    void DropMenu(CMenu menu, const CButton& button);
     void Layout();
 
     bool OnCreate() override;
@@ -128,9 +140,7 @@ private:
     void OnStateLink(const ReportCell& cell);
     void OnDoubleClick(const ReportCell& cell);
     bool OnKey(const ReportCell& cell, Key key);
-    void ShowSelectMenu();
     void SelectOrders(int place);
-    void ChangeOrders(std::vector<COrder> orders, int command);
 
     List orders_;
     List fills_;

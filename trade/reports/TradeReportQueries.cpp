@@ -51,6 +51,11 @@ void CTradeReportCore::Reload()
         ShowAccount(accounts_.empty() ? -1 : 0);
 }
 
+void CTradeReportCore::SetMarket(AccountKind market)
+{
+    if (std::exchange(market_, market) != market) shown_ = {};
+}
+
 bool CTradeReportCore::HasMarket(int place) const
 {
     return std::ranges::any_of(accounts_,
@@ -80,12 +85,15 @@ void CTradeReportCore::ShowAccount(int place)
     requests_.CancelAll();
     accountBox_.SetCurSel(place);
     const std::optional<AccInfo> account = GetSelectedAccount();
-    if (account && account->kind != AccountKind::Any) market_ = account->kind;
+    if (account && account->kind != AccountKind::Any && std::exchange(market_, account->kind) != account->kind)
+        OnMarketChanged();
     shown_ = account ? Account{market_, account->tradeID} : Account{};
     std::erase(pending_, shown_);
     ShowPendingMark();
     for (int each = 0; each < std::ssize(markets_); ++each)
         markets_[each].SetCheck(GetMarketAt(each) == market_);
+    for (List* const list : {&orders_, &fills_})
+        list->rows.Clear();
     BuildLists();
     Layout();
     if (!account) return status_.SetWindowText(login_.empty() ? text::CheckNotLoggedIn : text::FormNoAccount);

@@ -1,0 +1,79 @@
+#include "trade/mini/OrderTabs.h"
+
+#include "kyTrade/DealMgr.h"
+#include "kyTrade/TradeBar.h"
+
+COrderTabs::COrderTabs() { On(WM_DEALCHANGED, &COrderTabs::FillTabs); }
+COrderTabs::~COrderTabs() { DestroyWindow(); }
+
+bool COrderTabs::Create(CWnd& parent, std::optional<Lm_DEAL> only)
+{
+    only_ = only;
+    return DealMgr() && CWnd::Create({.parent = &parent, .style = WS_CHILD | WS_VISIBLE});
+}
+
+bool COrderTabs::OnCreate()
+{
+    if (!tabs_.Create(*this, 1)) return false;
+    DealMgr()->AddNotifyWnd(GetSafeHwnd());
+    FillTabs();
+    return true;
+}
+
+void COrderTabs::OnDestroy()
+{
+    if (DealMgr()) DealMgr()->RemoveNotifyWnd(GetSafeHwnd());
+}
+
+void COrderTabs::FillTabs()
+{
+    std::vector<Lm_DEAL> offered = CTradeBar::GetOffered();
+    if (only_) offered.assign(std::ranges::count(offered, Lm_DEAL::Stock) > 0, *only_);
+    const std::optional<Lm_DEAL> former = GetForm() ? std::optional(GetForm()->GetDealType()) : std::nullopt;
+    while (tabs_.GetItemCount() > 0)
+        tabs_.DeleteItem(0);
+    for (const Lm_DEAL deal : offered) {
+        std::unique_ptr<CMiniTradeBase>& form = forms_[deal];
+        if (!form) form = CCreateMiniDialog::CreateMiniDlg(tabs_, deal);
+        if (!form) continue;
+        form->SetOwnerWnd(GetParent()->GetSafeHwnd());
+        tabs_.InsertView(-1, CTradeBar::GetDealName(deal), form.get(), static_cast<int>(deal));
+    }
+    if (former) SelectDeal(*former);
+}
+
+void COrderTabs::OnSetFocus()
+{
+    if (GetForm()) GetForm()->SetFocus();
+}
+
+bool COrderTabs::SelectDeal(Lm_DEAL deal)
+{
+    for (int tab = 0; tab < tabs_.GetItemCount(); ++tab) {
+        if (GetForm(tab).GetDealType() != deal) continue;
+        tabs_.SetCurSel(tab);
+        return true;
+    }
+    return false;
+}
+
+bool COrderTabs::SetOrder(const COrder& order)
+{
+    for (int tab = 0; tab < tabs_.GetItemCount(); ++tab) {
+        if (!GetForm(tab).Takes(order)) continue;
+        tabs_.SetCurSel(tab);
+        GetForm(tab).SetOrder(order);
+        return true;
+    }
+    return false;
+}
+
+CMiniTradeBase* COrderTabs::GetForm() const { return tabs_.GetCurSel() >= 0 ? &GetForm(tabs_.GetCurSel()) : nullptr; }
+
+CSize COrderTabs::GetLeastSize() const
+{
+    CSize size{CMiniTradeBase::kColumnWidth, 0};
+    for (int tab = 0; tab < tabs_.GetItemCount(); ++tab)
+        size.cy = std::max(size.cy, GetForm(tab).GetHeight(size.cx));
+    return {size.cx, size.cy + tabs_.GetHeaderRect().Height()};
+}

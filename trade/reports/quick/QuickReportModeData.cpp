@@ -1,0 +1,62 @@
+#include "trade/reports/quick/QuickReportModeData.h"
+
+#include "base/AppSettings.h"
+#include "kyTrade/DealMgr.h"
+#include "trade/reports/quick/QuickReportLayouts.h"
+
+namespace
+{
+const RuntimeClass<CQuickReportModeData> record;
+
+constexpr int kDealCount = 18;
+} // namespace
+
+void CQuickReportModeData::SetLayout(int layout)
+{
+    if (layout >= 0 && layout < kLayoutCount) layout_ = layout;
+}
+
+// Whoever makes pages for others keeps what he has chosen.
+void CQuickReportModeData::AdjustLayoutToAccount()
+{
+    const bool isForeign = GetQuickReportLayout(layout_).market == AccountKind::HongKong;
+    if (!isForeign || !DealMgr() || GetAppSettings().editsSystemPages) return;
+    if (DealMgr()->GetAccountSupportTrade() & support::Overseas) return;
+    const QuickReportLayout& layout = GetQuickReportLayout(layout_);
+    layout_ = GetQuickReportLayout(AccountKind::Securities, layout.family, false).value;
+}
+
+void CQuickReportModeData::SetMiniTradeDealType(Lm_DEAL deal)
+{
+    if (static_cast<int>(deal) >= 0 && static_cast<int>(deal) < kDealCount) deal_ = deal;
+}
+
+void CQuickReportModeData::SetMiniSyncType(SyncType type)
+{
+    sync_ = type;
+    syncTradeBar = type != None;
+}
+
+bool CQuickReportModeData::Save(CAttrSet& element, int) const
+{
+    SaveChoices(element);
+    element.SetAttr("PaneRatio", ratio_);
+    element.SetAttr("Layout", layout_);
+    element.SetAttr("MiniTradeDealType", static_cast<int>(deal_));
+    element.SetAttr("MiniSyncType", static_cast<int>(GetMiniSyncType()));
+    return true;
+}
+
+bool CQuickReportModeData::Load(CAttrSet& element, int)
+{
+    int layout = 0, deal = 0, sync = 0;
+    LoadChoices(element);
+    element.GetOptionalAttr("PaneRatio", ratio_, ratio_);
+    element.GetOptionalAttr("Layout", layout, 0);
+    element.GetOptionalAttr("MiniTradeDealType", deal, 0);
+    element.GetOptionalAttr("MiniSyncType", sync, syncTradeBar ? Both : None);
+    SetLayout(layout);
+    SetMiniTradeDealType(static_cast<Lm_DEAL>(deal));
+    sync_ = sync >= None && sync <= SymbolsOnly ? static_cast<SyncType>(sync) : None;
+    return true;
+}

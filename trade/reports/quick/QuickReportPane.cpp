@@ -1,0 +1,187 @@
+#include "trade/reports/quick/QuickReportPane.h"
+
+#include "draw/ColorSet.h"
+#include "kyTrade/OrderModify.h"
+#include "kyTradeView/TradeViewParser.h"
+#include "panes/OwnerColors.h"
+#include "panes/PaneMessages.h"
+#include "resources/commands/TradeReports.h"
+#include "resources/menus/TradeReports.h"
+#include "resources/texts/Deal.h"
+#include "resources/texts/TradeReports.h"
+#include "trade/reports/quick/QuickReportLayouts.h"
+#include "trade/reports/quick/QuickReportModeData.h"
+#include "ui/Menu.h"
+#include "ui/MessageBox.h"
+
+namespace
+{
+constexpr ControlId<CEdit> kFilter{1121};
+constexpr ControlId<CButton> kAgain{746};
+
+using Family = QuickReportLayout::Family;
+} // namespace
+
+CQuickReportPane::CQuickReportPane()
+{
+    using Me = CQuickReportPane;
+    On(kAgain, &Me::ShowAgainMenu);
+    On(cmd::OrderAgain, &Me::OrderAgain);
+    On(cmd::SumFills, &Me::SumFills).Checked(&Me::SumsFills);
+    On(WM_COLORSCHANGED, &Me::OnColorsChanged);
+}
+
+CQuickReportPane::~CQuickReportPane() { DestroyWindow(); }
+
+bool CQuickReportPane::Create(CWnd& parent, int id, CQuickReportModeData& settings)
+{
+    settings_ = &settings;
+    return CWnd::Create({.parent = &parent, .id = id, .style = WS_CHILD | WS_VISIBLE});
+}
+
+bool CQuickReportPane::OnCreate()
+{
+    if (!CTradeReportCore::OnCreate() || !CreateButton(again_, kAgain.value, text::ReportAgain, {.menu = true}) ||
+        !filterCaption_.Create(
+            *this, {.kind = ControlKind::Label, .text = CString(text::QuickOnlySymbol), .style = {.middle = true}}) ||
+        !filter_.Create(*this, {.kind = ControlKind::Edit, .id = kFilter.value}))
+        return false;
+    OnColorsChanged();
+    ApplySettings();
+    return true;
+}
+
+void CQuickReportPane::OnColorsChanged() { SetKyColorSet(*this, GetOwnerColorSet(*this).GetKind()); }
+
+// Its market decides about the account.
+void CQuickReportPane::ApplySettings()
+{
+    settings_->AdjustLayoutToAccount();
+    SetMarket(GetQuickReportLayout(settings_->GetLayout()).market);
+    Reload();
+}
+
+// --- What it shows
+
+ReportLayout CQuickReportPane::GetReportLayout() const
+{
+    const QuickReportLayout& layout = GetQuickReportLayout(settings_->GetLayout());
+    const auto prices = layout.isVariant ? CQuickQueryRec::Decimals::All : CQuickQueryRec::Decimals::AsNeeded;
+    if (layout.family == Family::Fills) return {.fills = layout.columns, .prices = CQuickQueryRec::Decimals::All};
+    return {.orders = layout.columns, .prices = prices};
+}
+
+void CQuickReportPane::OnMarketChanged()
+{
+    const QuickReportLayout& layout = GetQuickReportLayout(settings_->GetLayout());
+    SetLayout(GetQuickReportLayout(GetMarket(), layout.family, layout.isVariant).value);
+    filterSymbol_.clear();
+    filter_.SetWindowText({});
+}
+
+void CQuickReportPane::PrepareRows(CQuickQueryList& orders, CQuickQueryList& fills)
+{
+    const bool isOpenOnly = GetQuickReportLayout(settings_->GetLayout()).family == Family::Open;
+    orders.ShowOpenOnly(isOpenOnly ? std::optional(filterSymbol_) : std::nullopt);
+    fills.SumFills(sumsFills_);
+}
+
+void CQuickReportPane::SetLayout(int layout)
+{
+    if (settings_->GetLayout() == layout) return;
+    settings_->SetLayout(layout);
+    SendMessage(GetParent()->GetSafeHwnd(), WM_QUICKREPORTCHANGED());
+}
+
+void CQuickReportPane::SwitchStyle()
+{
+    const QuickReportLayout& layout = GetQuickReportLayout(settings_->GetLayout());
+    SetLayout(GetQuickReportLayout(layout.market, layout.family, !layout.isVariant).value);
+    Relayout();
+}
+
+std::vector<CTradeReportCore::BarItem> CQuickReportPane::BuildControlRows()
+{
+    constexpr int kAccountWidth = 200, kCaptionWidth = 52, kFilterWidth = 70, kButtonWidth = 50, kWideButton = 70,
+                  kMarkWidth = 26;
+    const QuickReportLayout& layout = GetQuickReportLayout(settings_->GetLayout());
+    const bool hasOrders = layout.family != Family::Fills, isOfStocks = layout.market == AccountKind::Securities;
+    select_.SetWindowText(hasOrders ? text::ReportSelect : text::ReportShow);
+    std::vector<BarItem> items{{&accountBox_, kAccountWidth}};
+    again_.EnableWindow(accountBox_.GetCount() > 0);
+    const bool hasFilter = layout.family == Family::Open && isOfStocks;
+    filterCaption_.ShowWindow(hasFilter);
+    filter_.ShowWindow(hasFilter);
+    if (hasFilter) items.insert(items.end(), {{&filterCaption_, kCaptionWidth}, {&filter_, kFilterWidth}});
+    items.push_back({&query_, kButtonWidth});
+    items.push_back({&select_, kButtonWidth + 10});
+    if (hasOrders) items.push_back({&delete_, kWideButton});
+    if (hasOrders && isOfStocks) items.push_back({&again_, kWideButton + 20});
+    if (accountBox_.GetCount() > 1) items.push_back({&pendingMark_, kMarkWidth});
+    items.push_back({&style_, kButtonWidth});
+    return items;
+}
+
+void CQuickReportPane::ShowSelectMenu()
+{
+    const bool hasOrders = GetQuickReportLayout(settings_->GetLayout()).family != Family::Fills;
+    if (hasOrders) CTradeReportCore::ShowSelectMenu();
+    else DropMenu(CMenu(menu::ShowFills), select_);
+}
+
+void CQuickReportPane::SumFills(int place)
+{
+    sumsFills_ = place == 1;
+    Rearrange();
+    StartQuery();
+}
+
+// --- Only one symbol
+
+bool CQuickReportPane::PreTranslateMessage(const Msg& msg)
+{
+    const auto* const pressed = msg.Get(WM_KEYDOWN);
+    if (!pressed || std::get<Key>(*pressed).code != VK_RETURN || !filter_.HasFocus())
+        return CTradeReportCore::PreTranslateMessage(msg);
+    SetFilter();
+    return true;
+}
+
+void CQuickReportPane::SetFilter()
+{
+    const CString typed = Trim(filter_.GetWindowText());
+    const CString symbol = CTradeViewParser::GetZelkID(typed.substr(0, typed.find('.')));
+    if (!typed.empty() && symbol.empty()) return SetStatus(text::CheckUnknownSymbol);
+    filterSymbol_ = symbol;
+    filter_.SetWindowText(symbol);
+    Rearrange();
+}
+
+// --- Orders that are placed anew
+
+void CQuickReportPane::ShowAgainMenu() { DropMenu(CMenu(menu::OrderAgain), again_); }
+
+// What is still open is cancelled and ordered at another price, so never more than he had wanted.
+void CQuickReportPane::OrderAgain(int place)
+{
+    std::vector<COrder> orders = CollectCheckedOrders();
+    if (orders.empty()) return;
+    if (std::ranges::any_of(orders, [](const COrder& order) { return order.TT != Lm_TT::Regular; })) {
+        ShowMessage(GetTopLevel(), text::ReportAgainOnlyRegular);
+        return;
+    }
+    COrder terms = orders.front();
+    terms.PT = place == 1 ? Lm_PT::LimitUp : Lm_PT::LimitDown;
+    terms.Price = 0;
+    if (place == 0) {
+        const WndPtr<CQuickReportPane> self(this);
+        COrderModify dialog(GetTopLevel(), orders.front(), AUTH_OPTION::Replace);
+        if (dialog.DoModal() != DialogResult::Ok || !self || !GetSafeHwnd()) return;
+        terms = dialog.GetOrder();
+    }
+    for (COrder& order : orders) {
+        order.PT = terms.PT;
+        order.Price = terms.Price;
+    }
+    ChangeOrders(std::move(orders), AUTH_OPTION::Replace);
+}

@@ -1,0 +1,200 @@
+#include "trade/reports/quick/QuickReportPaneWnd.h"
+
+#include "panes/SettingsPage.h"
+#include "resources/commands/TradeReports.h"
+#include "resources/menus/TradeReports.h"
+#include "resources/texts/TradeReports.h"
+#include "trade/frame/FrameTrading.h"
+#include "trade/reports/quick/QuickReportLayouts.h"
+#include "trade/reports/quick/QuickReportModeData.h"
+#include "ui/Menu.h"
+
+namespace
+{
+using Data = CQuickReportModeData;
+
+// --- Its settings
+
+constexpr int kOrderEntry = -1; // beside the families of reports
+
+int GetContent(const CModeData& settings)
+{
+    const int layout = static_cast<const Data&>(settings).GetLayout();
+    return layout == Data::kOrderEntry ? kOrderEntry : GetQuickReportLayout(layout).family;
+}
+
+int GetMarket(const CModeData& settings)
+{
+    return static_cast<int>(GetQuickReportLayout(static_cast<const Data&>(settings).GetLayout()).market);
+}
+
+void SetContent(CModeData& settings, int content)
+{
+    const auto market = static_cast<AccountKind>(GetMarket(settings));
+    const auto family = static_cast<QuickReportLayout::Family>(content);
+    static_cast<Data&>(settings).SetLayout(content == kOrderEntry ? Data::kOrderEntry
+                                                                  : GetQuickReportLayout(market, family, false).value);
+}
+
+void SetMarket(CModeData& settings, int market)
+{
+    const int content = GetContent(settings);
+    if (content == kOrderEntry) return;
+    const auto family = static_cast<QuickReportLayout::Family>(content);
+    static_cast<Data&>(settings).SetLayout(GetQuickReportLayout(static_cast<AccountKind>(market), family, false).value);
+}
+
+class CQuickReportModeSheet : public CModePropertySheet
+{
+public:
+    CQuickReportModeSheet() : CModePropertySheet(pane::QuickReport) { AddPage(content_); }
+
+private:
+    CSettingsPage content_{text::QuickContent,
+                           {setting::Frame(text::QuickContent),
+                            setting::Radios({GetContent, SetContent}, {{text::QuickOrders, QuickReportLayout::Orders},
+                                                                       {text::QuickFills, QuickReportLayout::Fills},
+                                                                       {text::QuickOpen, QuickReportLayout::Open},
+                                                                       {text::QuickEntry, kOrderEntry}}),
+                            setting::NextColumn(),
+                            setting::Choice(text::QuickMarket, {GetMarket, SetMarket},
+                                            {{text::ReportStockMarket, static_cast<int>(AccountKind::Securities)},
+                                             {text::ReportFuturesMarket, static_cast<int>(AccountKind::Futures)},
+                                             {text::ReportForeignMarket, static_cast<int>(AccountKind::HongKong)}}),
+                            setting::Choice(text::QuickSync, {&Data::GetMiniSyncType, &Data::SetMiniSyncType},
+                                            {{text::QuickSyncNone, Data::None},
+                                             {text::QuickSyncBoth, Data::Both},
+                                             {text::QuickSyncOrders, Data::OrdersOnly},
+                                             {text::QuickSyncSymbols, Data::SymbolsOnly}})}};
+};
+
+const RuntimeClass<CQuickReportPaneWnd> record;
+const RuntimeClass<CQuickReportModeSheet> recordOfSheet;
+} // namespace
+
+CQuickReportPaneWnd::CQuickReportPaneWnd()
+{
+    using Me = CQuickReportPaneWnd;
+    On(WM_QUICKREPORTCHANGED, &Me::OnSettingsChanged);
+    On(WM_RELOAD, &Me::Reload);
+    On(WM_SETSYMBOL, &Me::OnSetSymbol);
+    On(WM_PAGESYMBOL, &Me::OnPageSymbol);
+    On(WM_ORDERWISH, &Me::OnOrderWish);
+    On(cmd::SyncOrderForms, &Me::SetSync).When(&Me::HasForms).Checked(&Me::HasSync);
+}
+
+CQuickReportPaneWnd::~CQuickReportPaneWnd() { DestroyWindow(); }
+
+CQuickReportModeData& CQuickReportPaneWnd::GetSettings() const { return static_cast<Data&>(*GetCurrentModeData()); }
+
+// --- What it shows
+
+void CQuickReportPaneWnd::OnInitialUpdate()
+{
+    ShowContent();
+    CPaneWnd::OnInitialUpdate();
+}
+
+void CQuickReportPaneWnd::ShowContent()
+{
+    const bool hasForms = GetSettings().GetLayout() == Data::kOrderEntry;
+    if (hasForms) report_.reset();
+    else forms_.reset();
+    if (hasForms && !forms_) {
+        forms_ = std::make_unique<COrderTabs>();
+        forms_->Create(*this);
+        forms_->SelectDeal(GetSettings().GetMiniTradeDealType());
+    } else if (!hasForms && report_) {
+        report_->ApplySettings();
+    } else if (!hasForms) {
+        report_ = std::make_unique<CQuickReportPane>();
+        report_->Create(*this, 1, GetSettings());
+    }
+    Layout();
+}
+
+void CQuickReportPaneWnd::Layout()
+{
+    if (report_) report_->MoveWindow(GetClientRect());
+    if (forms_) forms_->MoveWindow(GetClientRect());
+}
+
+void CQuickReportPaneWnd::OnSetFocus()
+{
+    if (report_) report_->SetFocus();
+    if (forms_) forms_->SetFocus();
+}
+
+void CQuickReportPaneWnd::Reload()
+{
+    if (report_) report_->StartQuery();
+}
+
+CString CQuickReportPaneWnd::GetTitle(Title) const
+{
+    if (!GetCurrentModeData()) return GetKindName();
+    switch (GetContent(*GetCurrentModeData())) {
+    case QuickReportLayout::Orders: return text::QuickOrders;
+    case QuickReportLayout::Fills: return text::QuickFills;
+    case QuickReportLayout::Open: return text::QuickOpen;
+    default: return text::QuickEntry;
+    }
+}
+
+void CQuickReportPaneWnd::OnContextMenu(CPoint onScreen)
+{
+    ShowContextMenu(CMenu(forms_ ? menu::OrderFormsPane : menu::QuickReportPane), onScreen);
+}
+
+// --- Its settings
+
+// The report itself has changed them.
+void CQuickReportPaneWnd::OnSettingsChanged()
+{
+    SetPageModified(PageChange::Content);
+    RefreshFrameTitles();
+}
+
+void CQuickReportPaneWnd::ApplyModeSetting(const CModeData& changed)
+{
+    CPaneWnd::ApplyModeSetting(changed);
+    ShowContent();
+    RefreshFrameTitles();
+}
+
+void CQuickReportPaneWnd::SetSync(int place)
+{
+    GetSettings().SetMiniSyncType(static_cast<Data::SyncType>(place + Data::None));
+    SetPageModified(PageChange::Content);
+}
+
+bool CQuickReportPaneWnd::HasSync(int place) const { return GetSettings().GetMiniSyncType() == place + Data::None; }
+
+// --- Symbols and orders
+
+bool CQuickReportPaneWnd::CanTakeSymbol(const CString&) const { return HasForms() && GetSettings().TakesSymbols(); }
+
+bool CQuickReportPaneWnd::OnSetSymbol(const CString& symbol)
+{
+    if (!IsReady() || !CanTakeSymbol(symbol)) return false;
+    const std::optional<COrder> order = CQuoteTradeLink::MakeOrder(symbol);
+    const COrder shown = forms_->GetForm() ? forms_->GetForm()->GetOrder() : COrder();
+    if (!order || (shown.ProdID == order->ProdID && shown.ProdID2 == order->ProdID2)) return false;
+    isTaking_ = true;
+    const bool isTaken = forms_->SetOrder(*order);
+    isTaking_ = false;
+    return isTaken;
+}
+
+void CQuickReportPaneWnd::OnPageSymbol(const CString& symbol, PageSymbol) { OnSetSymbol(symbol); }
+
+// Orders to be sent go the way of all; only the symbols of its forms are the settings' affair.
+bool CQuickReportPaneWnd::OnOrderWish(OrderWish wish, COrder order)
+{
+    if (wish == OrderWish::FillIn) return forms_ && forms_->SetOrder(order);
+    const bool isSymbol = wish == OrderWish::TakeSymbol || wish == OrderWish::ChosenSymbol;
+    if (isSymbol && (isTaking_ || !GetSettings().GivesOrders())) return false;
+    CFrameTrading* const trading = CFrameTrading::Of(*this);
+    if (isSymbol) PublishSymbol(order.ProdID);
+    return trading && trading->OnTradeMessage(wish, std::move(order));
+}

@@ -1,0 +1,237 @@
+// A page's place with the day's orders, its fills, or order forms.
+#include "frame/MainFrame.h"
+#include "kyTrade/OrderUtil.h"
+#include "model/Page.h"
+#include "pages/Doc.h"
+#include "pages/PageFiles.h"
+#include "pages/PageViewWnd.h"
+#include "panes/PaneFrame.h"
+#include "resources/commands/TradeReports.h"
+#include "testing/Steps.h"
+#include "trade/frame/FrameTrading.h"
+#include "trade/reports/quick/QuickReportLayouts.h"
+#include "trade/reports/quick/QuickReportModeData.h"
+#include "trade/reports/quick/QuickReportPaneWnd.h"
+#include "trade/testing/TestTrader.h"
+
+namespace
+{
+using Core = CTradeReportCore;
+using Data = CQuickReportModeData;
+using Family = QuickReportLayout::Family;
+
+class QuickReport : public testing::Test, public CTestTrader
+{
+protected:
+    QuickReport()
+    {
+        GetFrame().SetWindowPlacement({.normal = {0, 0, 1100, 620}});
+        GetFrame().SetForegroundWindow();
+        PageModel pages;
+        CPaneDescriptor& tab = *pages.pages.emplace_back()->panes.emplace_back()->tabs.emplace_back();
+        tab.rect = {1, 1, 999, 999};
+        tab.mode = pane::QuickReport;
+        tab.NeedModeData(pane::QuickReport)->init = true;
+        EXPECT_TRUE(SavePageFile("User\\Page\\trade.kyp", pages, PagePlace::User));
+        Frame().OpenLink("page://User\\Page\\trade.kyp");
+        input::Settle();
+    }
+
+    CMainFrame& Frame() { return GetProgram().GetFrame(); }
+    CQuickReportPaneWnd& Pane()
+    {
+        auto& view = dynamic_cast<CPageViewWnd&>(*Frame().GetActiveChildDocument()->GetContentWindow());
+        return dynamic_cast<CQuickReportPaneWnd&>(*view.GetActivePaneWnd());
+    }
+    CQuickReportPane& Report() { return *Pane().GetReport(); }
+    template <class Control>
+    Control& Get(ControlId<Control> id)
+    {
+        return dynamic_cast<Control&>(*Report().GetDlgItem(id.value));
+    }
+    void Show(int layout, Data::SyncType sync = Data::None)
+    {
+        Data settings = static_cast<const Data&>(*Pane().GetCurrentModeData());
+        settings.SetLayout(layout);
+        settings.SetMiniSyncType(sync);
+        Pane().ApplyModeSetting(settings);
+        input::Settle();
+    }
+    void Show(Family family, AccountKind market = AccountKind::Securities)
+    {
+        Show(GetQuickReportLayout(market, family, false).value);
+    }
+
+    COrder Order(const CString& symbol, Lm_BS side, int volume, double price = 0)
+    {
+        COrder order = MakeOrder(symbol, side, volume, price);
+        EXPECT_EQ(Send(order).trouble, "");
+        return order;
+    }
+    bool IsListed(const COrder& order) { return Report().GetOrders().FindRow(order.OID) >= 0; }
+    bool AwaitRow(const COrder& order)
+    {
+        return Await([&] { return IsListed(order); });
+    }
+    void Tick(const COrder& order)
+    {
+        CRevUvezudAzev& report = Report().GetOrdersReport();
+        const int row = Report().GetOrders().FindRow(order.OID);
+        report.EnsureVisible(row);
+        const int column = Report().GetOrders().GetQuery().Find(QuickColumn::Role::Tick);
+        input::Click(report, report.GetCell(row, column).rect.CenterPoint());
+    }
+};
+
+// One row leaves the sorted list and another comes while he looks at the confirmation.
+TEST_F(QuickReport, OpenOrdersLeaveTheListAndTheTickedOnesAreCancelled)
+{
+    Show(Family::Open);
+    COrder first = Order("2317.TW", Lm_BS::Buy, 3000), second = Order("2330.TW", Lm_BS::Buy, 1000),
+           third = Order("2454.TW", Lm_BS::Buy, 1000), late;
+    ASSERT_TRUE(AwaitRow(first) && AwaitRow(second) && AwaitRow(third));
+    constexpr int kProduct = 4;
+    CRevUvezudAzev& report = Report().GetOrdersReport();
+    for (int clicks = 0; clicks < 2; ++clicks)
+        input::Click(report, report.GetColumnRect(kProduct).CenterPoint());
+    Tick(second);
+    input::During({[&] {
+                      ASSERT_EQ(Send(third, AUTH_OPTION::Cancel).trouble, "");
+                      late = Order("2303.TW", Lm_BS::Buy, 1000);
+                      EXPECT_TRUE(Await([&] { return IsListed(late) && !IsListed(third); }));
+                      input::PressKey(VK_RETURN);
+                  }},
+                  [&] { Get(Core::kDelete).Click(); });
+    EXPECT_TRUE(Await([&] { return !IsListed(second); }));
+    EXPECT_FALSE(QueryOrder(second).IsWorking);
+    EXPECT_TRUE(QueryOrder(first).IsWorking && QueryOrder(late).IsWorking);
+    input::SavePicture(Frame(), "quick-open");
+
+    input::Click(*Report().GetDlgItem(1121), {5, 5});
+    input::Type("2303");
+    input::PressKey(VK_RETURN);
+    EXPECT_TRUE(IsListed(late));
+    EXPECT_FALSE(IsListed(first));
+    input::SavePicture(Frame(), "quick-filter");
+}
+
+// Never more than he had wanted: what is open goes before the new order comes.
+TEST_F(QuickReport, OrdersArePlacedAgainAtTheLimit)
+{
+    const COrder order = Order("2330.TW", Lm_BS::Buy, 3000);
+    ASSERT_TRUE(AwaitRow(order));
+    Tick(order);
+    input::During({[&] {
+                      input::SavePicture(Frame(), "quick-again");
+                      input::PressKey(VK_RETURN);
+                  }},
+                  [&] { Report().ExecuteCommand(cmd::OrderAgainAtEnd); });
+    int bought = 0, open = 0;
+    for (const COrder& each : QueryOrders(AccountKind::Securities)) {
+        bought += each.FillVol;
+        if (each.IsWorking) open += each.GetOpenVol();
+    }
+    EXPECT_EQ(bought + open, 3000);
+    EXPECT_FALSE(QueryOrder(order).IsWorking);
+}
+
+TEST_F(QuickReport, FillsOfAnOrderAreSummedAndEachLayoutHasItsColumns)
+{
+    const double ask = COrderUtil::GetFitPrice(GetKey("2317.TW"), Lm_BS::Buy);
+    for (int times = 0; times < 3; ++times)
+        Order("2317.TW", Lm_BS::Buy, 9000, ask);
+    const COrder future = Order(GetKey("FIMTX*1.TF").GetReadID(), Lm_BS::Buy, 2);
+    const COrder foreign = Order("00005.HK", Lm_BS::Buy, COrderUtil::GetLotSize("00005.HK"));
+    Show(Family::Fills);
+    ASSERT_TRUE(Await([&] { return Report().GetFills().GetRowCount() >= 3; }));
+    const int fills = Report().GetFills().GetRowCount();
+    Report().ExecuteCommand(cmd::ShowFillsOfOrder);
+    EXPECT_TRUE(Await([&] { return Report().GetFills().GetRowCount() == 3; }));
+    EXPECT_GE(fills, 3);
+    input::SavePicture(Frame(), "quick-fills");
+
+    Show(Family::Orders);
+    ASSERT_TRUE(Await([&] { return Report().GetOrders().GetRowCount() == 3; }));
+    EXPECT_TRUE(Await([&] { return !Report().GetOrders().IsMarked(0); }));
+    input::SavePicture(Frame(), "quick-orders");
+    Get(Core::kStyle).Click();
+    EXPECT_EQ(static_cast<const Data&>(*Pane().GetCurrentModeData()).GetLayout(), 2);
+    input::SavePicture(Frame(), "quick-orders-style");
+    Show(Family::Orders, AccountKind::Futures);
+    ASSERT_TRUE(AwaitRow(future));
+    input::SavePicture(Frame(), "quick-contracts");
+    Show(Family::Open, AccountKind::HongKong);
+    ASSERT_TRUE(AwaitRow(foreign));
+    input::SavePicture(Frame(), "quick-foreign");
+}
+
+// The page that comes with the program.
+TEST_F(QuickReport, APageShowsQuotesFormsAndOrders)
+{
+    GetFrame().SetWindowPlacement({.normal = {0, 0, 1280, 800}});
+    CFrameTrading::Of(GetFrame())->GetTradePaneManager().ShowBar(CTradePaneManager::Bar::Order, false);
+    CFrameTrading::Of(GetFrame())->GetTradePaneManager().ShowBar(CTradePaneManager::Bar::Report, false);
+    Frame().OpenLink("page://[Kyro.RCFILE]\\TRADE");
+    input::Settle();
+    auto& view = dynamic_cast<CPageViewWnd&>(*Frame().GetActiveChildDocument()->GetContentWindow());
+    std::vector<CPaneFrame*> frames = view.GetPaneFrames();
+    ASSERT_EQ(frames.size(), 4U);
+    CPaneWnd& quotes = *frames[0]->GetCurrentPaneWnd();
+    ASSERT_TRUE(Await([&] { return !quotes.GetSymbolId().empty(); }));
+    auto& forms = dynamic_cast<CQuickReportPaneWnd&>(*frames[2]->GetCurrentPaneWnd());
+    quotes.SelectSymbol("2317.TW", nullptr);
+    EXPECT_TRUE(Await([&] { return forms.GetOrderTabs()->GetForm()->GetOrder().ProdID == "2317.TW"; }));
+    EXPECT_EQ(frames[1]->GetCurrentPaneWnd()->GetSymbolId(), "2317.TW");
+    CWnd& symbol = *forms.GetOrderTabs()->GetForm()->GetDlgItem(CMiniTradeBase::Symbol);
+    symbol.SetFocus();
+    dynamic_cast<CEdit&>(symbol).SelectAll();
+    input::Type("2454");
+    EXPECT_TRUE(symbol.HasFocus());
+    EXPECT_TRUE(Await([&] { return frames[1]->GetCurrentPaneWnd()->GetSymbolId() == "2454.TW"; }));
+    Order("2330.TW", Lm_BS::Buy, 1000);
+    input::Settle();
+    input::SavePicture(Frame(), "quick-page");
+}
+
+TEST_F(QuickReport, OrderFormsFollowThePageAndSend)
+{
+    Show(Data::kOrderEntry, Data::Both);
+    ASSERT_NE(Pane().GetOrderTabs(), nullptr);
+    GetKey("2317.TW");
+    SendMessage(Pane().GetSafeHwnd(), WM_PAGESYMBOL("2317.TW", PageSymbol::Offer));
+    CMiniTradeBase& form = *Pane().GetOrderTabs()->GetForm();
+    EXPECT_EQ(form.GetOrder().ProdID, "2317.TW");
+    input::SavePicture(Frame(), "quick-entry");
+    form.SetSide(Lm_BS::Buy);
+    input::During({[] { input::PressKey(VK_RETURN); }},
+                  [&] { dynamic_cast<CButton&>(*form.GetDlgItem(CMiniTradeBase::Send)).Click(); });
+    ASSERT_EQ(QueryOrders(AccountKind::Securities).size(), 1U);
+    EXPECT_EQ(QueryOrders(AccountKind::Securities)[0].ProdID, "2317.TW");
+}
+
+// The page is open before he logs in to trade, and after he has logged out.
+TEST(QuickReportPage, FormsAndOrdersComeWithTheLoginToTrade)
+{
+    CTestTrader trader("");
+    trader.GetProgram().GetFrame().OpenLink("page://[Kyro.RCFILE]\\TRADE");
+    input::Settle();
+    auto& view =
+        dynamic_cast<CPageViewWnd&>(*trader.GetProgram().GetFrame().GetActiveChildDocument()->GetContentWindow());
+    const std::vector<CPaneFrame*> frames = view.GetPaneFrames();
+    ASSERT_EQ(frames.size(), 4U);
+    COrderTabs& forms = *dynamic_cast<CQuickReportPaneWnd&>(*frames[2]->GetCurrentPaneWnd()).GetOrderTabs();
+    CQuickReportPane& report = *dynamic_cast<CQuickReportPaneWnd&>(*frames[3]->GetCurrentPaneWnd()).GetReport();
+    const auto canSend = [&] { return forms.GetForm()->GetDlgItem(CMiniTradeBase::Send)->IsWindowEnabled(); };
+    EXPECT_FALSE(canSend());
+    input::SavePicture(trader.GetFrame(), "quick-page-before");
+    trader.LogIn("demo");
+    input::Settle();
+    EXPECT_TRUE(forms.SetOrder({.DealType = Lm_DEAL::Stock, .ProdID = "2330.TW"}));
+    EXPECT_TRUE(canSend());
+    EXPECT_TRUE(report.GetSelectedAccount());
+    trader.LogOut();
+    input::Settle();
+    EXPECT_FALSE(canSend());
+    EXPECT_FALSE(report.GetSelectedAccount());
+}
+} // namespace
