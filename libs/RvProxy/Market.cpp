@@ -1,6 +1,8 @@
 // Where the data comes from, and who wants which.
 #include "RvProxy/Market.h"
 
+#include "RvProxy/inside/RawTickSource.h"
+
 namespace
 {
 RvStatus GetStatus(FeedState state, int dataMode)
@@ -230,6 +232,7 @@ void CMarket::OnState(FeedState state, const CString& detail)
         notify.SetInt(0, static_cast<int>(status)).SetText(4, 64, detail);
         announcer_.Add({.notify = notify}, Announcer::Haste::AtOnce);
     }
+    CRawTickSource::Get().OnConnection();
     if (state != FeedState::Connected) return;
     archive_.AskAgain();
     subscriptions_.Post([this] { Subscribe(0); });
@@ -244,6 +247,7 @@ void CMarket::OnClock(int date, int time)
         clockDate_ = date;
         clockTime_ = time;
     }
+    CRawTickSource::Get().OnClock(time);
     callbacks_.OnClock(date, time);
 }
 

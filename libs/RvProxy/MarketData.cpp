@@ -3,6 +3,7 @@
 
 #include "RvProxy/inside/AlertTeller.h"
 #include "RvProxy/inside/Checks.h"
+#include "RvProxy/inside/RawTickSource.h"
 #include "core/Log.h"
 #include "core/Time.h"
 
@@ -132,6 +133,7 @@ void CMarket::OnTicks(const CString& id, int kind, int first, const Ticks& entri
         return subscriptions_.Post([this, id, kind] { AskAgain(id, kind); });
     }
 
+    if (kind == tick::Trades) CRawTickSource::Get().OnTrades(*symbol->facts, entries, series->received - first);
     const bool isFirst = series->received == 0;
     bool isNews = false;
     for (int i = series->received - first; i < entries.GetCount(); ++i) {

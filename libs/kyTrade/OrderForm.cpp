@@ -54,8 +54,6 @@ AccountKind GetMarket(Lm_DEAL deal) { return DealKindToMarketGroup(GetLegDeal(de
 // A line that has fallen silent still stands, and counts as broken until anything is heard again.
 std::optional<std::pair<int, int>> heardBeforeSilence;
 std::pair<int, int> GetLastHeard() { return {RvGetFrameSummary().frames, RvGetServerTime()}; }
-bool AreQuotesAlive() { return CMarket::Get().IsConnected() && heardBeforeSilence != GetLastHeard(); }
-
 CMiniTradeBase::Control GetField(OrderCheck check)
 {
     switch (check) {
@@ -74,6 +72,8 @@ CMiniTradeBase::Control GetField(OrderCheck check)
     }
 }
 } // namespace
+
+bool AreQuotesAlive() { return CMarket::Get().IsConnected() && heardBeforeSilence != GetLastHeard(); }
 
 CMiniTradeBase::CMiniTradeBase(Lm_DEAL deal, Shape shape)
     : deal_(deal), shape_(shape), controls_(std::make_unique<Controls>())
@@ -501,6 +501,7 @@ void CMiniTradeBase::OnAccount()
 {
     DealMgr()->SetLastAccount(GetMarket(deal_), GetOrder().DealAcc);
     OnChange();
+    if (shape_ == Shape::Ladder) SendMessage(owner_, WM_ORDERWISH(OrderWish::TakeSymbol, GetOrder()));
 }
 
 // 500 shares must not become 500 lots.

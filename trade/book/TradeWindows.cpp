@@ -17,8 +17,8 @@ constexpr Kind kKinds[] = {
     {"CMiniTradeOddDlg"},
     {"CVazBucketWnd", {92, 60}},
     {"CWarrBucketWnd", {64, 60}},
-    {.className = "CQuickTradeWnd4", .most = 12, .isLadder = true},
-    {.className = "CQuickTradeWnd5", .most = 12, .isLadder = true},
+    {.className = "CQuickTradeDlg3", .most = 12, .isLadder = true},
+    {.className = "CQuickTradeDlg5", .most = 12, .isLadder = true},
 };
 
 const Kind& Describe(TradeWindow kind) { return kKinds[static_cast<std::size_t>(kind)]; }

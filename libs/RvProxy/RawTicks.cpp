@@ -1,0 +1,119 @@
+#include "RvProxy/RawTicks.h"
+
+#include "RvProxy/Market.h"
+#include "RvProxy/inside/RawTickSource.h"
+
+#include <cstring>
+
+namespace
+{
+constexpr int kDay = 24 * 60 * 60;
+
+int ToClock(int second) { return second / 3600 * 10'000 + second / 60 % 60 * 100 + second % 60; }
+int ToSecond(int clock) { return clock / 10'000 * 3600 + clock / 100 % 100 * 60 + clock % 100; }
+
+// Times of a night session lie on both sides of midnight.
+bool IsBefore(int second, int other)
+{
+    const int after = (other - second + kDay) % kDay;
+    return after > 0 && after < kDay / 2;
+}
+
+// Part B of a trade, in the order of its bytes.
+constexpr int kTrade = 1;
+constexpr int kTradeLength = 29;
+constexpr int kTradeFields[] = {
+    field::Time, field::Price, field::Volume, field::TotalVolume, field::BestBid, field::BestAsk};
+
+CString MakePacket(const FeedSymbol& symbol, const Ticks& entries, int entry)
+{
+    CString packet(rawtick::kParts + kTradeLength, '\0');
+    const auto put = [&packet](int place, auto value) { std::memcpy(packet.data() + place, &value, sizeof value); };
+    put(rawtick::kType, rawtick::kTickUpdate);
+    put(rawtick::kExchange, static_cast<std::int16_t>(symbol.exchange));
+    const CString code = Left(symbol.id.substr(0, symbol.id.rfind('.')), rawtick::kCodeLength - 1);
+    std::ranges::copy(code, packet.begin() + rawtick::kCode);
+    put(rawtick::kUnit, static_cast<int>(symbol.exchange == kExchTF));
+    put(rawtick::kTime, ToClock(entries.GetInt(entry, field::Time)));
+    put(rawtick::kKindB, kTrade);
+    put(rawtick::kLengthB, kTradeLength);
+    int place = rawtick::kParts;
+    for (const int each : kTradeFields)
+        put(std::exchange(place, place + 4), entries.GetInt(entry, each));
+    const int side = entries.GetInt(entry, field::Side);
+    packet[place] = static_cast<char>(side == kNoInt ? 0 : side);
+    return packet;
+}
+} // namespace
+
+CRawTickSource& CRawTickSource::Get()
+{
+    static CRawTickSource source;
+    return source;
+}
+
+void CRawTickSource::AddEvent(RvPacketEvent event)
+{
+    const std::scoped_lock guard(lock_);
+    if (std::ranges::count(events_, event) == 0) events_.push_back(event);
+}
+
+void CRawTickSource::RemoveEvent(RvPacketEvent event)
+{
+    const std::scoped_lock guard(lock_);
+    std::erase(events_, event);
+}
+
+void CRawTickSource::Want(const CString& id, int change)
+{
+    const std::scoped_lock guard(lock_);
+    if ((wanted_[id] += change) <= 0) wanted_.erase(id);
+}
+
+void CRawTickSource::OnConnection()
+{
+    const std::scoped_lock guard(lock_);
+    liveSince_.reset();
+}
+
+void CRawTickSource::OnClock(int time)
+{
+    const std::scoped_lock guard(lock_);
+    if (!liveSince_) liveSince_ = ToSecond(time);
+}
+
+void CRawTickSource::OnTrades(const FeedSymbol& symbol, const Ticks& entries, int from)
+{
+    const std::scoped_lock guard(lock_);
+    if (events_.empty() || !liveSince_ || !wanted_.contains(symbol.id)) return;
+    for (int entry = from; entry < entries.GetCount(); ++entry) {
+        if (IsBefore(entries.GetInt(entry, field::Time), *liveSince_)) continue;
+        const CString packet = MakePacket(symbol, entries, entry);
+        for (const RvPacketEvent event : events_)
+            event(packet);
+    }
+}
+
+void RvAddAlertEvent(RvPacketEvent event) { CRawTickSource::Get().AddEvent(event); }
+void RvRemoveAlertEvent(RvPacketEvent event) { CRawTickSource::Get().RemoveEvent(event); }
+
+bool RvSymbolAddTick(const CString& id)
+{
+    CMarket& market = CMarket::Get();
+    const SymbolPtr symbol = market.Find(id);
+    if (!symbol) return false;
+    CRawTickSource::Get().Want(symbol->GetID(), 1);
+    market.Want({symbol});
+    market.WantTicks(symbol, tick::Trades);
+    return true;
+}
+
+void RvSymbolRemoveTick(const CString& id)
+{
+    CMarket& market = CMarket::Get();
+    const SymbolPtr symbol = market.Find(id);
+    if (!symbol) return;
+    market.ReleaseTicks(symbol, tick::Trades);
+    market.Release({symbol});
+    CRawTickSource::Get().Want(symbol->GetID(), -1);
+}

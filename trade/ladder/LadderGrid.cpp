@@ -1,0 +1,263 @@
+#include "trade/ladder/LadderGrid.h"
+
+#include "RvProxy/Fields.h"
+#include "trade/ladder/LadderRecords.h"
+#include "trade/ladder/ModeData.h"
+#include "ui/DC.h"
+
+namespace
+{
+constexpr int kFlash = 500; // milliseconds
+constexpr int kSums = 1;
+constexpr int kPinnedAtTop = 2, kPinnedAtEnd = 3;
+} // namespace
+
+CLadderGrid::CLadderGrid(const LadderLayout& layout, const CLadderRows& rows, const CLadderTrader& trader)
+    : layout_(layout), rows_(rows), trader_(trader)
+{
+    for (int index = 0; index < std::ssize(layout_.columns); ++index) {
+        const LadderColumn& column = layout_.columns[index];
+        CXTPReportColumn& added = GetColumns().Add(index, column.title, column.width);
+        added.alignment = DT_CENTER;
+        added.isSortable = added.isSizable = false;
+    }
+    GetPaintManager().showsSelection = false;
+    SetOptions({.showsScrollBars = true, .stretchesRows = true});
+}
+
+void CLadderGrid::CreateRows()
+{
+    GetRecords().RemoveAll();
+    for (int row = 0; row < rows_.GetCount(); ++row) {
+        if (&layout_ == &kLadder5) GetRecords().Add(std::make_shared<CQuickTradeRec5>());
+        else GetRecords().Add(std::make_shared<CQuickTradeRec3>(layout_));
+    }
+    flashing_.clear();
+    marked_.clear();
+    hovered_ = {};
+    Arrange();
+}
+
+void CLadderGrid::PinEnds(bool pin)
+{
+    const int ends = layout_.form == CLadderRows::Form::WithMarketRows ? 0 : 1; // without rows at the market one less
+    pinned_ = pin ? kPinnedAtTop - ends : 0;
+    SetPinnedRows(pinned_, pin ? kPinnedAtEnd - ends : kSums);
+}
+
+void CLadderGrid::ShowColumns(const CQTModeData& settings, bool canReplace)
+{
+    bool hasChanged = false;
+    for (int index = 0; index < std::ssize(layout_.columns); ++index) {
+        CXTPReportColumn& column = *GetColumns().Find(index);
+        const bool isShown = layout_.IsShown(layout_.columns[index], settings, canReplace);
+        hasChanged |= std::exchange(column.isVisible, isShown) != isShown;
+    }
+    if (hasChanged) Arrange();
+}
+
+// The bar beside the rows takes room from the columns.
+void CLadderGrid::Arrange()
+{
+    Populate();
+    StretchColumns();
+    Populate();
+}
+
+int CLadderGrid::GetBestWidth(int textHeight) const
+{
+    constexpr int kUsualText = 15, kBar = 20;
+    int width = 0;
+    for (const auto& column : GetColumns().GetVisible())
+        width += layout_.columns[column->itemIndex].width;
+    return width * textHeight / kUsualText + kBar;
+}
+
+// What is left over goes to the price.
+void CLadderGrid::StretchColumns()
+{
+    const auto columns = GetColumns().GetVisible();
+    const int width = GetReportRect().Width(), count = static_cast<int>(columns.size());
+    if (width <= 0 || count == 0) return;
+    int usual = 0;
+    for (const auto& column : columns)
+        usual += layout_.columns[column->itemIndex].width;
+    int left = width;
+    for (const auto& column : columns)
+        left -= column->width = layout_.columns[column->itemIndex].width * width / usual;
+    GetColumns().Find(layout_.Find(LadderCell::Price, Lm_BS::None))->width += left;
+}
+
+void CLadderGrid::OnSize(CSize size)
+{
+    CRevUvezudAzev::OnSize(size);
+    StretchColumns();
+    CRevUvezudAzev::OnSize(size);
+}
+
+std::vector<int> CLadderGrid::GetVisibleRows() const
+{
+    std::vector<int> rows;
+    const int count = GetRowCount(), top = GetTopRow();
+    const auto add = [&](int first, int end) {
+        for (int row = std::max(first, 0); row < std::min(end, count); ++row)
+            if (!GetRowRect(row).IsEmpty()) rows.push_back(row);
+    };
+    add(0, pinned_);
+    add(std::max(top, pinned_), top + GetPageRowCount() + 1);
+    add(std::max(top + GetPageRowCount() + 1, count - kPinnedAtEnd), count);
+    return rows;
+}
+
+// --- What the customer sees
+
+void CLadderGrid::OnDraw(CDC& dc)
+{
+    CRevUvezudAzev::OnDraw(dc);
+    drawn_.clear();
+    for (const int row : GetVisibleRows())
+        drawn_.push_back({GetRowRect(row), row, rows_.GetPrice(row)});
+}
+
+CLadderGrid::Place CLadderGrid::FindPlace(CPoint at) const
+{
+    const auto line = std::ranges::find_if(drawn_, [at](const DrawnRow& row) { return row.rect.Contains(at); });
+    if (line == drawn_.end()) return {};
+    for (const auto& column : GetColumns().GetVisible()) {
+        const CRect title = GetColumnRect(column->itemIndex);
+        if (at.x >= title.left && at.x < title.right) return {column->itemIndex, line->row, line->price};
+    }
+    return {};
+}
+
+CQTReportItemText* CLadderGrid::GetText(int row, int column) const
+{
+    const CXTPReportRecord* const record = GetRowRecord(row);
+    return record ? record->GetItem<CQTReportItemText>(column) : nullptr;
+}
+
+bool CLadderGrid::IsButtonThere(const Place& place) const
+{
+    const int row = rows_.GetPrice(place.row) == place.price ? place.row : rows_.FindRow(place.price);
+    const CXTPReportRecord* const record = GetRowRecord(row);
+    const auto* const button = record ? record->GetItem<CQTReportItemButton>(place.column) : nullptr;
+    return button && button->IsShown();
+}
+
+std::vector<CLadderGrid::Place> CLadderGrid::GetMarked(const Place& place) const
+{
+    if (place.price == kAtMarket)
+        return trader_.IsClickable(place.column, place.price) ? std::vector{place} : std::vector<Place>();
+    std::vector<Place> cells;
+    for (const int price : trader_.GetOrderPrices(place.column, place.price))
+        cells.push_back({place.column, rows_.FindRow(price), price});
+    return cells;
+}
+
+void CLadderGrid::Hover(const Place& place)
+{
+    if (std::exchange(hovered_, place) == place && place.row >= 0) return;
+    for (const Place& cell : std::exchange(marked_, GetMarked(place))) {
+        if (CQTReportItemText* const text = GetText(cell.row, cell.column)) text->isHovered = false;
+        RedrawRow(cell.row);
+    }
+    for (const Place& cell : marked_) {
+        if (CQTReportItemText* const text = GetText(cell.row, cell.column)) text->isHovered = true;
+        RedrawRow(cell.row);
+    }
+}
+
+void CLadderGrid::RenewHover()
+{
+    const Place place = std::exchange(hovered_, {});
+    const CPoint at = ScreenToClient(GetCursorPos());
+    Hover(place.row >= 0 && GetClientRect().Contains(at) ? FindPlace(at) : Place{});
+}
+
+void CLadderGrid::EndFlash()
+{
+    for (const Place& cell : std::exchange(flashing_, {})) {
+        if (CQTReportItemText* const text = GetText(cell.row, cell.column)) text->isPressed = false;
+        RedrawRow(cell.row);
+    }
+}
+
+// --- What he does
+
+void CLadderGrid::Press(const Place& place)
+{
+    if (GetText(place.row, place.column)) NotifyParent(LGN_POINTED(place.price));
+}
+
+void CLadderGrid::Tell(const Place& place, LadderGesture gesture)
+{
+    const WndPtr<CLadderGrid> self(this);
+    if (gesture != LadderGesture::Button) {
+        EndFlash();
+        flashing_ = GetMarked(place);
+        for (const Place& cell : flashing_) {
+            if (CQTReportItemText* const text = GetText(cell.row, cell.column)) text->isPressed = true;
+            RedrawRow(cell.row);
+        }
+        flash_.StartOnce(kFlash);
+    }
+    NotifyParent(LGN_GESTURE(place.column, place.price, gesture));
+    if (self && GetSafeHwnd()) SetFocus();
+}
+
+void CLadderGrid::OnMouseMove(Keys keys, CPoint at)
+{
+    CRevUvezudAzev::OnMouseMove(keys, at);
+    Hover(FindPlace(at));
+}
+
+void CLadderGrid::OnMouseLeave()
+{
+    CRevUvezudAzev::OnMouseLeave();
+    Hover({});
+}
+
+void CLadderGrid::OnLButtonDown(Keys, CPoint at)
+{
+    const Place place = FindPlace(at);
+    SetFocus();
+    if (place.row < 0 || place.price <= 0) return;
+    SetCapture();
+    pressed_ = place;
+    gesture_ = IsButtonThere(place) ? LadderGesture::Button : LadderGesture::Click;
+    Press(place);
+}
+
+// What was pressed is what he meant; letting go beside it takes it back.
+void CLadderGrid::OnLButtonUp(Keys, CPoint at)
+{
+    const std::optional<Place> pressed = pressed_;
+    const std::optional<LadderGesture> gesture = std::exchange(gesture_, std::nullopt);
+    ReleaseCapture();
+    if (pressed && gesture && FindPlace(at) == *pressed) Tell(*pressed, *gesture);
+}
+
+void CLadderGrid::OnLButtonDblClk(Keys keys, CPoint at)
+{
+    const Place place = FindPlace(at);
+    if (IsButtonThere(place)) return OnLButtonDown(keys, at);
+    if (place.row < 0 || place.price <= 0) return;
+    Press(place);
+    Tell(place, LadderGesture::DoubleClick);
+}
+
+void CLadderGrid::OnRButtonDown(Keys, CPoint at)
+{
+    SetFocus();
+    SetCapture();
+    pressed_ = FindPlace(at);
+    gesture_ = LadderGesture::RightClick;
+}
+
+void CLadderGrid::OnRButtonUp(Keys keys, CPoint at) { OnLButtonUp(keys, at); }
+
+void CLadderGrid::OnRButtonDblClk(Keys, CPoint at)
+{
+    const Place place = FindPlace(at);
+    if (place.row >= 0 && place.price > 0) Tell(place, LadderGesture::RightDoubleClick);
+}

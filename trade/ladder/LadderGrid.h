@@ -1,0 +1,97 @@
+// The rows of a ladder, and what the mouse does there. A click has the price that was drawn where it hit, whatever has
+// moved since; while a button is held down the rows stand still.
+#pragma once
+
+#include "kyReport/Items.h"
+#include "kyReport/ReportCtrl.h"
+#include "trade/ladder/LadderTrader.h"
+#include "ui/Timer.h"
+
+// To its parent, with the column and the price.
+inline constexpr Message<void(int column, int price, LadderGesture gesture)> LGN_GESTURE{1684};
+inline constexpr Message<void(int price)> LGN_POINTED{1683}; // a cell with this price was pressed
+inline constexpr Message<void(Key key)> LGN_KEY{1688};
+
+class CLadderGrid : public CRevUvezudAzev
+{
+public:
+    CLadderGrid(const LadderLayout& layout, const CLadderRows& rows, const CLadderTrader& trader);
+
+    void CreateRows(); // after the ladder's prices have changed
+    // The first rows and the last ones stay in sight while the last price is kept in the middle.
+    void PinEnds(bool pin);
+    void ShowColumns(const CQTModeData& settings, bool canReplace);
+    int GetBestWidth(int textHeight) const; // in which no text is cut
+    std::vector<int> GetVisibleRows() const;
+    bool IsHeld() const { return HasCapture(); }
+    void RenewHover(); // rows have moved under the mouse
+
+protected:
+    void OnDraw(CDC& dc) override;
+    void OnSize(CSize size) override;
+    void OnMouseMove(Keys keys, CPoint at) override;
+    void OnMouseLeave() override;
+    void OnLButtonDown(Keys keys, CPoint at) override;
+    void OnLButtonUp(Keys keys, CPoint at) override;
+    void OnLButtonDblClk(Keys keys, CPoint at) override;
+    void OnRButtonDown(Keys keys, CPoint at) override;
+    void OnRButtonUp(Keys keys, CPoint at) override;
+    void OnRButtonDblClk(Keys keys, CPoint at) override;
+    void OnCaptureLost() override { pressed_.reset(); }
+    void OnKillFocus() override { Hover({}); }
+    void OnKeyDown(Key key) override { NotifyParent(LGN_KEY(key)); }
+    void OnChar(const CString&) override {}
+    std::optional<ToolTip> OnToolHitTest(CPoint) override { return {}; }
+
+private:
+    struct Place {
+        int column = -1;
+        int row = -1;
+        int price = 0;
+        friend bool operator==(const Place&, const Place&) = default;
+    };
+    struct DrawnRow {
+        CRect rect;
+        int row;
+        int price;
+    };
+    void Arrange();
+    void StretchColumns();
+    Place FindPlace(CPoint at) const;
+    bool IsButtonThere(const Place& place) const;
+    CQTReportItemText* GetText(int row, int column) const;
+    std::vector<Place> GetMarked(const Place& place) const; // the cells whose prices a click would order at
+    void Press(const Place& place);
+    void Tell(const Place& place, LadderGesture gesture);
+    void Hover(const Place& place);
+    void EndFlash();
+
+    const LadderLayout& layout_;
+    const CLadderRows& rows_;
+    const CLadderTrader& trader_;
+    std::vector<DrawnRow> drawn_;
+    std::optional<Place> pressed_;
+    std::optional<LadderGesture> gesture_; // that the release completes
+    Place hovered_;
+    std::vector<Place> marked_;
+    std::vector<Place> flashing_;
+    CTimer flash_{this, &CLadderGrid::EndFlash};
+    int pinned_ = 0;
+};
+
+// Those of the versions.
+class CQTRevUvezudAzev5 : public CLadderGrid
+{
+public:
+    CQTRevUvezudAzev5(const CLadderRows& rows, const CLadderTrader& trader) : CLadderGrid(kLadder5, rows, trader) {}
+};
+class CQTRevUvezudAzev4 : public CLadderGrid
+{
+public:
+    CQTRevUvezudAzev4(const CLadderRows& rows, const CLadderTrader& trader) : CLadderGrid(kLadder4, rows, trader) {}
+};
+class CQTRevUvezudAzev3 : public CLadderGrid
+{
+public:
+    CQTRevUvezudAzev3(const CLadderRows& rows, const CLadderTrader& trader) : CLadderGrid(kLadder3, rows, trader) {}
+};

@@ -1,0 +1,43 @@
+// The window around a ladder, as the ladder and the panels beside it know it. It has the account, the volume and the
+// orders; every order and every cancellation leaves through it. Prices are those of the market data, kAtMarket for none.
+#pragma once
+
+#include "trade/ladder/LadderOrders.h"
+#include "trade/ladder/ModeData.h"
+
+class IQuickTradeHost
+{
+public:
+    virtual CQTModeData& GetModeData() = 0;
+    virtual const CLadderOrders& GetOrders() const = 0;
+
+    // False: nothing has gone out.
+    virtual bool DoTradePrice(Lm_BS side, Lm_PT type, int price) = 0;
+    virtual bool DoTradePrices(Lm_BS side, const std::vector<int>& prices) = 0; // an order for each, all or none
+    virtual bool CancelOne(int price, Lm_BS side) = 0;
+    virtual bool CancelAll(std::optional<Lm_BS> side) = 0;
+
+    // --- Orders that wait for a touch
+    virtual bool DoTradeMIT(Lm_BS, int /*price*/) { return false; }
+    virtual bool CancelMITTasks(Lm_BS, std::optional<int> /*price*/) { return false; } // none: all of the side
+    virtual int GetMITVolume(Lm_BS, std::optional<int> /*price*/) const { return 0; }
+
+    // --- Orders that are replaced by what is left of them
+    virtual bool CanReplace() const { return false; }
+    virtual bool Replace(int /*price*/, Lm_BS) { return false; }
+    virtual void SetHoldingVol2Edit() {}
+
+    // --- For the panels beside the ladder
+    virtual bool SetSymbol(const CString& symbol) = 0; // false: it cannot be traded here, and the old one stays
+    virtual void RequeryOrders() = 0;
+    virtual void RequeryPositions() = 0;
+    virtual std::vector<CString> GetProductLists() const = 0; // what the account holds
+    virtual void FocusLadder() = 0;
+
+    // --- Keys that the ladder leaves to it: digits, Escape, Home, Insert
+    virtual void OnDigitKey(int digit) = 0;
+    virtual bool OnSpecialKey(int key) = 0;
+
+protected:
+    ~IQuickTradeHost() = default;
+};

@@ -1,0 +1,39 @@
+// What the versions of the ladder have in their rows. All else about them is the same.
+#pragma once
+
+#include "core/Ids.h"
+#include "trade/ladder/LadderRows.h"
+
+#include <span>
+
+class CQTModeData;
+
+enum class LadderCell { CancelTouched, Touched, Replace, Cancel, Own, Depth, Price };
+
+struct LadderColumn {
+    LadderCell cell;
+    Lm_BS side;
+    TextId title;
+    int width;
+    bool IsButton() const
+    {
+        return cell == LadderCell::CancelTouched || cell == LadderCell::Replace || cell == LadderCell::Cancel;
+    }
+};
+
+struct LadderLayout {
+    std::span<const LadderColumn> columns;
+    CLadderRows::Form form = CLadderRows::Form::WithMarketRows;
+    bool asksForMarketOrders = false;  // clicks at the market are an option of the customer's
+    bool keepsCancelButtons = false;   // also while the right button cancels
+    bool ordersStocksAtLimits = false; // where others order at the market
+    bool marksMarketRows = false;
+    bool hasHoldingKey = false;        // the tenth key takes the holding's volume; else it centres
+
+    bool IsShown(const LadderColumn& column, const CQTModeData& settings, bool canReplace) const;
+    int Find(LadderCell cell, Lm_BS side) const; // -1: it has none
+};
+
+extern const LadderLayout kLadder5; // with orders that wait for a touch
+extern const LadderLayout kLadder4; // with orders that are replaced
+extern const LadderLayout kLadder3;

@@ -1,0 +1,114 @@
+#include "trade/ladder/LadderOrders.h"
+
+#include "RvProxy/Fields.h"
+#include "kyTrade/OrderUtil.h"
+#include "kyTrade/StockMgr2.h"
+
+namespace
+{
+bool IsFinished(const COrder& order) { return order.IsFailed || order.GetOpenVol() <= 0; }
+bool CanCancel(const COrder& order) { return order.IsWorking && (order.ActionFlag & orderaction::Cancel) != 0; }
+bool HasPlace(const COrder& order) { return !IsOddLot(order.TT) && order.TT != Lm_TT::FixedPrice && !order.OID.empty(); }
+} // namespace
+
+int GetLadderPrice(const COrder& order)
+{
+    if (IsAtMarket(order.PT)) return kAtMarket;
+    return COrderUtil::Double2Long(order.Price * CStockMgr2::GetDecimalBase(order.ProdID));
+}
+
+void CLadderOrders::Set(const std::vector<COrder>& orders, Shown shown)
+{
+    orders_.clear();
+    sums_.clear();
+    shown_ = shown;
+    std::set<CString> open;
+    for (const COrder& order : orders) {
+        if (!HasPlace(order) || (IsFinished(order) && order.OrderStamp <= hiddenUpTo_)) continue;
+        if (CanCancel(order)) open.insert(order.OID);
+        Add(orders_.emplace_back(std::make_shared<COrder>(order)));
+    }
+    std::erase_if(cancelling_, [&open](const CString& id) { return !open.contains(id); });
+}
+
+void CLadderOrders::Add(const std::shared_ptr<COrder>& order)
+{
+    const int volume = order->Vol - order->CancelVol;
+    const bool isShown = shown_ == Shown::FilledToo ? volume > 0 && (order->IsWorking || order->MatchVol > 0)
+                                                    : order->IsWorking;
+    if (!isShown || order->IsFailed) return;
+    Sum& sum = sums_[{order->BS, GetLadderPrice(*order)}];
+    sum.volume += volume;
+    sum.matched += order->MatchVol;
+    sum.isOpen |= CanCancel(*order);
+}
+
+CLadderOrders::Sum CLadderOrders::GetSum(Lm_BS side, int price) const
+{
+    const auto found = sums_.find({side, price});
+    return found != sums_.end() ? found->second : Sum();
+}
+
+CLadderOrders::Sum CLadderOrders::GetTotal(Lm_BS side) const
+{
+    Sum total;
+    for (const auto& [key, sum] : sums_) {
+        if (key.first != side) continue;
+        total.volume += sum.volume;
+        total.matched += sum.matched;
+        total.isOpen |= sum.isOpen;
+    }
+    return total;
+}
+
+CLadderOrders::Totals CLadderOrders::GetTotals(Lm_BS side) const
+{
+    Totals totals;
+    for (const auto& order : orders_) {
+        if (order->BS != side) continue;
+        const int failed = order->IsFailed ? order->Vol - order->CancelVol : 0;
+        totals.ordered += order->Vol;
+        totals.cancelled += order->CancelVol;
+        totals.unfilled += order->GetOpenVol() - failed;
+        totals.filled += order->MatchVol;
+        totals.failed += failed;
+    }
+    return totals;
+}
+
+OrderArray CLadderOrders::ListCancellable(Lm_BS side, int price) const
+{
+    OrderArray found;
+    for (const auto& order : orders_)
+        if (CanCancel(*order) && !cancelling_.contains(order->OID) && order->BS == side &&
+            GetLadderPrice(*order) == price)
+            found.push_back(std::make_shared<COrder>(*order));
+    return found;
+}
+
+OrderArray CLadderOrders::TakeCancellable(std::optional<Lm_BS> side, const std::vector<int>& prices)
+{
+    OrderArray taken;
+    for (const auto& order : orders_) {
+        if (!CanCancel(*order) || (side && order->BS != *side)) continue;
+        if (!prices.empty() && std::ranges::count(prices, GetLadderPrice(*order)) == 0) continue;
+        if (cancelling_.insert(order->OID).second) taken.push_back(std::make_shared<COrder>(*order));
+    }
+    return taken;
+}
+
+void CLadderOrders::GiveBack(const OrderArray& orders)
+{
+    for (const auto& order : orders)
+        cancelling_.erase(order->OID);
+}
+
+void CLadderOrders::HideFinished()
+{
+    OrderArray newest = orders_;
+    std::ranges::sort(newest, std::greater(), [](const auto& order) { return order->OrderStamp; });
+    if (newest.empty() || !IsFinished(*newest.front())) return;
+    hiddenUpTo_ = newest.front()->OrderStamp;
+}
+
+void CLadderOrders::ShowAll() { hiddenUpTo_ = 0; }

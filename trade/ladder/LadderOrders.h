@@ -1,0 +1,61 @@
+// The day's orders of one account in one symbol, as a ladder shows and cancels them. An order whose cancellation is on
+// its way is not offered for it again.
+#pragma once
+
+#include "kyTrade/Order.h"
+
+#include <set>
+
+class CLadderOrders
+{
+public:
+    enum class Shown { Working, FilledToo };
+
+    void Clear() { *this = {}; }
+    // A newer list. Odd lots and orders after hours have no place in a ladder.
+    void Set(const std::vector<COrder>& orders, Shown shown);
+    const OrderArray& GetOrders() const { return orders_; }
+
+    // --- At a price of the market data, kAtMarket for orders without one. Volumes are shares or contracts.
+    struct Sum {
+        int volume = 0; // without what was cancelled
+        int matched = 0;
+        int reported = 0; // by single fills
+        bool isOpen = false;
+        bool IsEmpty() const { return volume <= 0 && matched <= 0 && reported <= 0; }
+    };
+    Sum GetSum(Lm_BS side, int price) const;
+    Sum GetTotal(Lm_BS side) const;
+
+    // What has become of all of them, whatever their price.
+    struct Totals {
+        int ordered = 0;
+        int cancelled = 0;
+        int unfilled = 0;
+        int filled = 0;
+        int failed = 0;
+    };
+    Totals GetTotals(Lm_BS side) const;
+
+    // --- Cancelling. Copies, and marked; none: all sides, all prices.
+    OrderArray TakeCancellable(std::optional<Lm_BS> side, const std::vector<int>& prices = {});
+    OrderArray ListCancellable(Lm_BS side, int price) const; // unmarked
+    // Nothing has gone out: they are offered again.
+    void GiveBack(const OrderArray& orders);
+
+    // --- Finished orders leave the ladder, until there are newer ones. What still works never does.
+    void HideFinished();
+    void ShowAll();
+
+private:
+    void Add(const std::shared_ptr<COrder>& order);
+
+    OrderArray orders_;
+    std::map<std::pair<Lm_BS, int>, Sum> sums_;
+    std::set<CString> cancelling_; // by their ids
+    Shown shown_ = Shown::Working;
+    int hiddenUpTo_ = 0;
+};
+
+// As ladders file it.
+int GetLadderPrice(const COrder& order);

@@ -1,0 +1,80 @@
+#include "trade/ladder/LadderRows.h"
+
+#include "kyStock/StockKey.h"
+#include "kyTrade/Order.h"
+
+namespace
+{
+constexpr int kAround = 50;       // rows on each side of the last price, where there are no limits
+constexpr int kMostRows = 20'000; // a market with wider limits shows what is around its last price
+
+std::vector<int> ListPrices(const CStockKey& key, int highest, int lowest)
+{
+    std::vector<int> prices;
+    for (int price = highest; price > lowest && std::ssize(prices) < kMostRows;) {
+        prices.push_back(price);
+        const int next = key.FindLowerPrice(price);
+        price = next < price ? next : price - key.FindSpread(price - 1);
+    }
+    prices.push_back(lowest);
+    return prices;
+}
+
+std::vector<int> ListPricesAround(const CStockKey& key, int last)
+{
+    std::deque<int> prices{last};
+    for (int i = 1; i < kAround; ++i) {
+        const int up = key.FindUpperPrice(prices.front()), down = key.FindLowerPrice(prices.back());
+        prices.push_front(up > prices.front() ? up : prices.front() + key.FindSpread(prices.front() + 1));
+        if (down > 0 && down < prices.back()) prices.push_back(down);
+    }
+    return {prices.begin(), prices.end()};
+}
+} // namespace
+
+int CLadderRows::GetLastPrice(const CStockKey& key)
+{
+    const int last = key.GetField(field::Price);
+    return IsValidPositive(last) ? last : std::max(key.GetField(field::ReferencePrice), 0);
+}
+
+bool CLadderRows::Build(const CStockKey& key)
+{
+    const int highest = key.GetField(field::LimitUp), lowest = key.GetField(field::LimitDown);
+    const int last = GetLastPrice(key);
+    const bool hasLimits = lowest > 0 && highest > lowest;
+    const bool isBuilt = !prices_.empty() && (hasLimits ? GetPrice(GetHighest()) == highest && GetPrice(GetLowest()) == lowest
+                                                        : last == 0 || FindRow(last) >= 0);
+    if (!isBuilt) {
+        std::vector<int> prices = hasLimits  ? ListPrices(key, highest, lowest)
+                                  : last > 0 ? ListPricesAround(key, last)
+                                             : std::vector<int>();
+        prices_.clear();
+        if (form_ == Form::WithMarketRows) prices_.push_back(kAtMarket);
+        std::ranges::copy(prices, std::back_inserter(prices_));
+        if (form_ == Form::WithMarketRows) prices_.push_back(kAtMarket);
+        prices_.push_back(0);
+    }
+    const auto first = prices_.begin() + GetHighest(), end = prices_.begin() + std::max(GetLowest() + 1, GetHighest());
+    const auto centre = std::ranges::find_if(first, end, [last](int price) { return price <= last; });
+    centre_ = Clamp(static_cast<int>(centre - prices_.begin()));
+    return !isBuilt;
+}
+
+int CLadderRows::FindRow(int price) const
+{
+    const auto found = std::ranges::find(prices_, price);
+    return price > 0 && found != prices_.end() ? static_cast<int>(found - prices_.begin()) : -1;
+}
+
+bool CLadderRows::IsPrice(int row) const { return GetPrice(row) > 0 && GetPrice(row) != kAtMarket; }
+
+std::vector<int> CLadderRows::GetSpread(int price, Lm_BS side, int count, int step) const
+{
+    std::vector<int> prices;
+    const int way = std::max(step, 1) * (side == Lm_BS::Buy ? 1 : -1);
+    int row = FindRow(price);
+    for (int i = 0; i < count && row >= 0 && IsPrice(row); ++i, row += way)
+        prices.push_back(GetPrice(row));
+    return prices;
+}

@@ -1,0 +1,164 @@
+#include "trade/ladder/LadderTrader.h"
+
+#include "KYLog/KYLog.h"
+#include "RvProxy/Fields.h"
+
+namespace
+{
+// In the order in which the settings number them; some have a second key on the pad.
+struct LadderKey {
+    int code;
+    int onPad = 0;
+};
+constexpr LadderKey kKeys[] = {{VK_LEFT},
+                               {VK_RIGHT},
+                               {VK_UP},
+                               {VK_DOWN},
+                               {VK_SPACE},
+                               {VK_SLASH, VK_DIVIDE},
+                               {'8', VK_MULTIPLY},
+                               {'5'},  // with Shift and the left arrow
+                               {'7'}}; // with Shift and the right one
+constexpr int kTenth = 9;
+} // namespace
+
+// --- The mouse
+
+CLadderTrader::Act CLadderTrader::GetAct(LadderGesture gesture) const
+{
+    const CQTModeData& settings = host_->GetModeData();
+    switch (gesture) {
+    case LadderGesture::Click: return settings.dblClk ? Act::None : Act::Trade;
+    case LadderGesture::DoubleClick: return Act::Trade; // without the setting these are two clicks
+    case LadderGesture::RightClick: return settings.rBtnDel && !settings.dblClk ? Act::Cancel : Act::None;
+    case LadderGesture::RightDoubleClick: return settings.rBtnDel ? Act::Cancel : Act::None;
+    default: return Act::None;
+    }
+}
+
+bool CLadderTrader::IsClickable(int column, int price) const
+{
+    if (!host_ || column < 0 || column >= std::ssize(layout_.columns) || price <= 0) return false;
+    const LadderColumn& place = layout_.columns[column];
+    if (place.IsButton() || place.cell == LadderCell::Price) return false;
+    if (price != kAtMarket) return true;
+    return place.cell != LadderCell::Touched && (!layout_.asksForMarketOrders || host_->GetModeData().marketPriceOrder);
+}
+
+std::vector<int> CLadderTrader::GetOrderPrices(int column, int price) const
+{
+    if (!IsClickable(column, price)) return {};
+    const CQTModeData& settings = host_->GetModeData();
+    const LadderColumn& place = layout_.columns[column];
+    if (place.cell == LadderCell::Touched || !settings.GetSpreadOrder()) return {price};
+    return rows_.GetSpread(price, place.side, settings.GetSpreadCount(), settings.GetSpreadStep());
+}
+
+bool CLadderTrader::DoTrade(int column, int price, LadderGesture gesture)
+{
+    if (!host_ || column < 0 || column >= std::ssize(layout_.columns) || price <= 0) return false;
+    const LadderColumn& place = layout_.columns[column];
+    if (isLocked_) {
+        OrderWindowLog.Info("DoTrade Lock (0)");
+        return false;
+    }
+    if (gesture == LadderGesture::Button) {
+        switch (place.cell) {
+        case LadderCell::CancelTouched: return host_->CancelMITTasks(place.side, price);
+        case LadderCell::Cancel: return host_->CancelOne(price, place.side);
+        case LadderCell::Replace: return host_->Replace(price, place.side);
+        default: return false;
+        }
+    }
+    const Act act = GetAct(gesture);
+    if (act == Act::None || !IsClickable(column, price)) return false;
+    if (place.cell == LadderCell::Touched)
+        return act == Act::Trade ? host_->DoTradeMIT(place.side, price) : host_->CancelMITTasks(place.side, price);
+    if (act == Act::Cancel) return host_->CancelOne(price, place.side);
+    if (!host_->GetModeData().GetSpreadOrder())
+        return price == kAtMarket ? TradeAtMarket(place.side) : TradeAt(place.side, price);
+    const std::vector<int> prices = GetOrderPrices(column, price);
+    return !prices.empty() && host_->DoTradePrices(place.side, prices);
+}
+
+bool CLadderTrader::TradeAt(Lm_BS side, int price)
+{
+    return CanAct() && price > 0 && price != kAtMarket && host_->DoTradePrice(side, Lm_PT::Limit, price);
+}
+
+bool CLadderTrader::TradeAtMarket(Lm_BS side, Lm_PT type)
+{
+    if (layout_.ordersStocksAtLimits && deal_ == Lm_DEAL::Stock && type == Lm_PT::Market)
+        type = side == Lm_BS::Buy ? Lm_PT::LimitUp : Lm_PT::LimitDown;
+    return CanAct() && host_->DoTradePrice(side, type, kAtMarket);
+}
+
+// --- The keyboard
+
+bool CLadderTrader::HasKey(int code) const
+{
+    const std::vector<int>& enabled = host_->GetModeData().keyCheck;
+    const int tenth = layout_.hasHoldingKey ? 'M' : VK_HOME;
+    return std::ranges::any_of(enabled, [&](int place) {
+        if (place == kTenth) return code == tenth;
+        return place >= 0 && place < std::ssize(kKeys) && (kKeys[place].code == code || kKeys[place].onPad == code);
+    });
+}
+
+// The price is that of the row that he sees now.
+bool CLadderTrader::TradeByKey(Lm_BS side, bool atMarket)
+{
+    const bool isBuy = side == Lm_BS::Buy;
+    if (atMarket) return HasKey(isBuy ? '5' : '7') && TradeAtMarket(side);
+    const int row = isBuy ? cursors_.buy : cursors_.sell;
+    return HasKey(isBuy ? VK_LEFT : VK_RIGHT) && rows_.IsPrice(row) && TradeAt(side, rows_.GetPrice(row));
+}
+
+bool CLadderTrader::DoKey(Key key)
+{
+    if (!host_) return false;
+    if ((key.code == VK_ESCAPE || key.code == VK_HOME || key.code == VK_INSERT) && host_->OnSpecialKey(key.code))
+        return true;
+    if (!host_->GetModeData().hotKeys) return false;
+    if (key.code >= VK_NUMPAD0 && key.code <= VK_NUMPAD0 + 9) {
+        host_->OnDigitKey(key.code - VK_NUMPAD0);
+        return true;
+    }
+    const bool isTrade = key.code == VK_LEFT || key.code == VK_RIGHT;
+    if (!isTrade && !HasKey(key.code)) return false;
+    const bool isStep = key.code == VK_UP || key.code == VK_DOWN;
+    if (key.isRepeated && !isStep) return true; // a key that is held down orders once
+    switch (key.code) {
+    case VK_LEFT: TradeByKey(Lm_BS::Buy, key.held.shift); break;
+    case VK_RIGHT: TradeByKey(Lm_BS::Sell, key.held.shift); break;
+    case VK_UP: StepCursors(1); break;
+    case VK_DOWN: StepCursors(-1); break;
+    case VK_SPACE: CancelAll(std::nullopt); break;
+    case VK_SLASH:
+    case VK_DIVIDE: CancelAll(Lm_BS::Buy); break;
+    case '8':
+    case VK_MULTIPLY: CancelAll(Lm_BS::Sell); break;
+    case 'M': host_->SetHoldingVol2Edit(); break;
+    default: return false;
+    }
+    return true;
+}
+
+// Forward the buyer offers more and the seller takes less; both stay as far from the last price.
+void CLadderTrader::StepCursors(int way)
+{
+    const int centre = rows_.GetCentre();
+    if (!rows_.IsPrice(centre)) return;
+    int buy = (cursors_.buy < 0 ? centre : cursors_.buy) - way;
+    int sell = (cursors_.sell < 0 ? centre : cursors_.sell) + way;
+    const int buyWay = std::abs(buy - centre), sellWay = std::abs(sell - centre);
+    if (buyWay > sellWay && sell != centre) sell -= way;
+    else if (buyWay < sellWay && buy != centre) buy += way;
+    cursors_ = {rows_.Clamp(buy), rows_.Clamp(sell)};
+}
+
+void CLadderTrader::MoveCursors(int rows)
+{
+    if (cursors_.buy >= 0) cursors_.buy = rows_.Clamp(cursors_.buy + rows);
+    if (cursors_.sell >= 0) cursors_.sell = rows_.Clamp(cursors_.sell + rows);
+}

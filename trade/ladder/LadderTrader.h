@@ -1,0 +1,54 @@
+// What a click or a key in a ladder means for the customer's money. It has no window.
+#pragma once
+
+#include "trade/ladder/LadderHost.h"
+#include "trade/ladder/LadderLayout.h"
+#include "ui/Input.h"
+
+enum class LadderGesture { Button, Click, DoubleClick, RightClick, RightDoubleClick };
+
+class CLadderTrader
+{
+public:
+    CLadderTrader(const LadderLayout& layout, const CLadderRows& rows) : layout_(layout), rows_(rows) {}
+
+    void SetHost(IQuickTradeHost* host) { host_ = host; }
+    void SetDeal(Lm_DEAL deal) { deal_ = deal; }
+    void ChangeLockTrade(bool locked) { isLocked_ = locked; } // while it is, nothing goes out
+    bool IsLocked() const { return isLocked_; }
+
+    // Which of the two acts is the customer's choice; the other one does nothing. False: neither does this.
+    bool DoTrade(int column, int price, LadderGesture gesture);
+    bool IsClickable(int column, int price) const;               // a click there may order something
+    std::vector<int> GetOrderPrices(int column, int price) const; // at which a click would order
+
+    bool TradeAtMarket(Lm_BS side, Lm_PT type = Lm_PT::Market);
+    bool TradeAt(Lm_BS side, int price);
+    bool CancelAll(std::optional<Lm_BS> side) { return CanAct() && host_->CancelAll(side); }
+
+    // --- Keyboard trading: a price for each side, of which the customer sees the rows. -1: none yet.
+    struct Cursors {
+        int buy = -1;
+        int sell = -1;
+        friend bool operator==(const Cursors&, const Cursors&) = default;
+    };
+    const Cursors& GetCursors() const { return cursors_; }
+    void ResetCursors() { cursors_ = {}; }
+    void MoveCursors(int rows); // with the last price
+    bool DoKey(Key key);        // false: it is none of the ladder's
+
+private:
+    enum class Act { None, Trade, Cancel };
+    Act GetAct(LadderGesture gesture) const;
+    bool CanAct() const { return host_ && !isLocked_; }
+    bool HasKey(int code) const;
+    bool TradeByKey(Lm_BS side, bool atMarket);
+    void StepCursors(int way);
+
+    const LadderLayout& layout_;
+    const CLadderRows& rows_;
+    IQuickTradeHost* host_ = nullptr;
+    Lm_DEAL deal_ = Lm_DEAL::None;
+    bool isLocked_ = false;
+    Cursors cursors_;
+};

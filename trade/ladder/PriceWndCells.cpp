@@ -1,0 +1,191 @@
+// What the cells of a ladder show.
+#include "kyTrade/OrderForm.h"
+#include "kyTrade/StockMgr2.h"
+#include "resources/texts/QuickTrade.h"
+#include "trade/ladder/PriceWnd.h"
+
+namespace
+{
+using enum ColorIndexVaz;
+using enum LadderCell;
+
+constexpr int kLevels = 5;
+constexpr int kPause = 30; // milliseconds between two refreshes; nobody sees more
+
+// In the order of the settings' colors.
+constexpr ColorIndexVaz kColorOrder[] = {BuyColumn,
+                                         BidVolume,
+                                         PriceColumn,
+                                         AskVolume,
+                                         SellColumn,
+                                         TradedAtBid,
+                                         TradedAtAsk,
+                                         KeyboardBuyRow,
+                                         KeyboardSellRow,
+                                         OwnBuys,
+                                         BidTotal,
+                                         QueryTime,
+                                         OwnSells,
+                                         AskTotal};
+
+int GetVolumeAt(const CStockKey& key, Lm_BS side, int price)
+{
+    const bool isBuy = side == Lm_BS::Buy;
+    for (int level = 0; level < kLevels; ++level) {
+        if (key.GetField(Level(isBuy ? field::BidPrice : field::AskPrice, level)) == price)
+            return key.GetField(Level(isBuy ? field::BidVolume : field::AskVolume, level));
+    }
+    return 0;
+}
+
+CString ShowCount(int count) { return count > 0 ? std::to_string(count) : CString(); }
+} // namespace
+
+std::pair<COLORREF, COLORREF> CQTPriceWnd::GetColors(ColorIndexVaz color) const
+{
+    const auto place = std::ranges::find(kColorOrder, color) - std::begin(kColorOrder);
+    if (place >= std::ssize(colors_)) return {GetColor(color), COLORREF()};
+    return {colors_[place].background, colors_[place].text};
+}
+
+// The busier the market, the more changes a refresh shows.
+void CQTPriceWnd::RefreshLadder()
+{
+    if (refresh_.IsRunning()) return;
+    const std::int64_t since = GetTickCount() - refreshed_;
+    if (since >= kPause) RefreshNow();
+    else refresh_.StartOnce(static_cast<int>(kPause - since));
+}
+
+void CQTPriceWnd::RefreshNow()
+{
+    refreshed_ = GetTickCount();
+    if (!grid_->GetSafeHwnd()) return;
+    const CStockKey* const key = GetKey();
+    const int centre = rows_.GetCentre();
+    const bool isNew = key ? rows_.Build(*key) : grid_->GetRowCount() > 0;
+    if (isNew) grid_->CreateRows();
+    const bool hasMoved = rows_.GetCentre() != centre;
+    if (hasMoved && !isNew) trader_.MoveCursors(rows_.GetCentre() - centre);
+    if (isNew || mustCentre_ || (hasMoved && keepsCentre_)) {
+        CenterLastPrice();
+        grid_->RenewHover();
+    } else UpdateRows();
+}
+
+void CQTPriceWnd::UpdateRows()
+{
+    const CStockKey* const key = GetKey();
+    if (!key || !host_) return;
+    for (const int row : grid_->GetVisibleRows())
+        if (FillRow(*key, row)) grid_->RedrawRow(row);
+}
+
+bool CQTPriceWnd::FillRow(const CStockKey& key, int row)
+{
+    bool hasChanged = false;
+    for (int column = 0; column < std::ssize(layout_.columns); ++column)
+        hasChanged |= FillCell(key, row, column);
+    return hasChanged;
+}
+
+bool CQTPriceWnd::FillCell(const CStockKey& key, int row, int column)
+{
+    const CXTPReportRecord* const record = grid_->GetRowRecord(row);
+    const LadderColumn& place = layout_.columns[column];
+    if (!record) return false;
+    if (auto* const button = record->GetItem<CQTReportItemButton>(column)) {
+        const bool isThere = HasButton(row, place);
+        return std::exchange(button->actions.front().isEnabled, isThere) != isThere;
+    }
+    auto& item = *record->GetItem<CQTReportItemText>(column);
+    const Cell cell = row == rows_.GetSums() ? MakeSum(key, place) : MakeCell(key, row, place);
+    const auto [ground, ink] = GetColors(cell.color);
+    const COLORREF background = cell.ground.value_or(ground);
+    if (item.GetCaption() == cell.text && item.backgroundColor == background && item.textColor == ink &&
+        item.isEmphasized == cell.isCurrent)
+        return false;
+    item.SetCaption(cell.text);
+    item.backgroundColor = background;
+    item.textColor = ink;
+    item.isEmphasized = cell.isCurrent;
+    item.value = rows_.GetPrice(row);
+    item.isClickable = trader_.IsClickable(column, rows_.GetPrice(row));
+    return true;
+}
+
+// Orders at the market stand once, in the row of their side.
+bool CQTPriceWnd::HasButton(int row, const LadderColumn& column) const
+{
+    const int price = rows_.GetPrice(row);
+    if (price == 0 || (price == kAtMarket && (row == 0) != (column.side == Lm_BS::Buy))) return false;
+    if (column.cell == CancelTouched) return host_->GetMITVolume(column.side, price) > 0;
+    return host_->GetOrders().GetSum(column.side, price).isOpen;
+}
+
+CString CQTPriceWnd::DescribeOrders(const CLadderOrders::Sum& sum) const
+{
+    if (sum.IsEmpty()) return {};
+    const bool showsFills = host_->GetModeData().matchRpt;
+    return Format("%d(%d)",
+                  (showsFills ? sum.volume - sum.matched : sum.volume) / unit_,
+                  (showsFills ? sum.reported : sum.matched) / unit_);
+}
+
+CQTPriceWnd::Cell CQTPriceWnd::MakeCell(const CStockKey& key, int row, const LadderColumn& column) const
+{
+    if (column.cell == Price) return MakePriceCell(key, row);
+    const bool isBuy = column.side == Lm_BS::Buy;
+    const int price = rows_.GetPrice(row);
+    Cell cell{.color = column.cell == Depth ? (isBuy ? BidVolume : AskVolume) : isBuy ? BuyColumn : SellColumn};
+    if (price == 0 || (price == kAtMarket && (row == 0) != isBuy)) return cell;
+    if (column.cell == Own) cell.text = DescribeOrders(host_->GetOrders().GetSum(column.side, price));
+    if (column.cell == Touched) cell.text = ShowCount(host_->GetMITVolume(column.side, price) / unit_);
+    if (column.cell == Depth && AreQuotesAlive()) cell.text = ShowCount(GetVolumeAt(key, column.side, price));
+    return cell;
+}
+
+CQTPriceWnd::Cell CQTPriceWnd::MakePriceCell(const CStockKey& key, int row) const
+{
+    constexpr COLORREF kMarketGround = RGB(255, 128, 0), kHighest = RGB(255, 0, 0), kLowest = RGB(0, 255, 0);
+    const int price = rows_.GetPrice(row);
+    if (price == 0) return {.color = PriceColumn};
+    if (price == kAtMarket)
+        return {.text = text::LadderAtMarket,
+                .color = PriceColumn,
+                .ground = layout_.marksMarketRows ? std::optional(kMarketGround) : std::nullopt};
+    Cell cell{.text = key.GetPriceString(price), .color = PriceColumn};
+    const CLadderTrader::Cursors& cursors = trader_.GetCursors();
+    const bool isLast = price == CLadderRows::GetLastPrice(key) && AreQuotesAlive();
+    cell.isCurrent = isLast && keepsCentre_;
+    if (price == key.GetField(field::LimitUp)) cell.ground = kHighest;
+    else if (price == key.GetField(field::LimitDown)) cell.ground = kLowest;
+    else if (hadHotKeys_ && row == cursors.buy && row != cursors.sell) cell.color = KeyboardBuyRow;
+    else if (hadHotKeys_ && row == cursors.sell && row != cursors.buy) cell.color = KeyboardSellRow;
+    else if (isLast) {
+        const int side = key.GetField(field::Side);
+        cell.color = side == '1' ? TradedAtBid : side == '2' ? TradedAtAsk : PriceColumn;
+    }
+    return cell;
+}
+
+CQTPriceWnd::Cell CQTPriceWnd::MakeSum(const CStockKey& key, const LadderColumn& column) const
+{
+    const bool isBuy = column.side == Lm_BS::Buy;
+    switch (column.cell) {
+    case Own: return {DescribeOrders(host_->GetOrders().GetTotal(column.side)), isBuy ? OwnBuys : OwnSells};
+    case Touched:
+        return {ShowCount(host_->GetMITVolume(column.side, std::nullopt) / unit_), isBuy ? OwnBuys : OwnSells};
+    case Depth: {
+        int total = 0;
+        for (int level = 0; level < kLevels && AreQuotesAlive(); ++level)
+            total += std::max(key.GetField(Level(isBuy ? field::BidVolume : field::AskVolume, level)), 0);
+        return {ShowCount(total), isBuy ? BidTotal : AskTotal};
+    }
+    default: {
+        CString time;
+        key.GetFieldString(field::Time, time);
+        return {time, QueryTime};
+    }
+    }
+}

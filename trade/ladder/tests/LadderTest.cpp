@@ -1,0 +1,236 @@
+// What a ladder decides about orders, without its window.
+#include "RvProxy/Fields.h"
+#include "trade/ladder/LadderTrader.h"
+#include "trade/testing/TestTrader.h"
+
+namespace
+{
+using enum Lm_BS;
+using enum LadderGesture;
+
+const char* GetName(Lm_BS side) { return side == Buy ? "B" : "S"; }
+
+// Writes down what reaches the window around the ladder.
+class CHost final : public IQuickTradeHost
+{
+public:
+    CQTModeData& GetModeData() override { return settings; }
+    const CLadderOrders& GetOrders() const override { return orders; }
+    bool DoTradePrice(Lm_BS side, Lm_PT type, int price) override
+    {
+        return Write(price == kAtMarket ? Format("%s at %d", GetName(side), static_cast<int>(type))
+                                        : Format("%s %d", GetName(side), price));
+    }
+    bool DoTradePrices(Lm_BS side, const std::vector<int>& prices) override
+    {
+        CString text = GetName(side);
+        for (const int price : prices)
+            text += " " + std::to_string(price);
+        return Write(text);
+    }
+    bool CancelOne(int price, Lm_BS side) override { return Write(Format("cancel %s %d", GetName(side), price)); }
+    bool CancelAll(std::optional<Lm_BS> side) override
+    {
+        return Write(side ? Format("cancel %s", GetName(*side)) : CString("cancel"));
+    }
+    bool DoTradeMIT(Lm_BS side, int price) override { return Write(Format("touch %s %d", GetName(side), price)); }
+    bool CancelMITTasks(Lm_BS side, std::optional<int> price) override
+    {
+        return Write(Format("untouch %s %d", GetName(side), price.value_or(0)));
+    }
+    bool SetSymbol(const CString&) override { return false; }
+    void RequeryOrders() override {}
+    void RequeryPositions() override {}
+    std::vector<CString> GetProductLists() const override { return {}; }
+    void FocusLadder() override {}
+    void OnDigitKey(int digit) override { Write(Format("volume %d", digit)); }
+    bool OnSpecialKey(int) override { return true; }
+    void SetHoldingVol2Edit() override { Write("holdings"); }
+
+    bool Write(const CString& text)
+    {
+        done += (done.empty() ? "" : ", ") + text;
+        return true;
+    }
+    CQTModeData5 settings;
+    CLadderOrders orders;
+    CString done;
+};
+
+class Ladder : public testing::Test, public CTestTrader
+{
+protected:
+    explicit Ladder(const LadderLayout& layout = kLadder5) : layout_(layout), trader_(layout, rows_)
+    {
+        rows_.Build(GetKey("2330.TW"));
+        trader_.SetHost(&host_);
+        trader_.SetDeal(Lm_DEAL::Stock);
+        last_ = rows_.GetPrice(rows_.GetCentre());
+    }
+    int PriceBeside(int rows) const { return rows_.GetPrice(rows_.GetCentre() + rows); }
+    CString Do(LadderCell cell, Lm_BS side, int price, LadderGesture gesture)
+    {
+        trader_.DoTrade(layout_.Find(cell, side), price, gesture);
+        return std::exchange(host_.done, {});
+    }
+    CString Press(int code, Keys held = {}, bool isRepeated = false)
+    {
+        trader_.DoKey({.code = code, .held = held, .isRepeated = isRepeated});
+        return std::exchange(host_.done, {});
+    }
+
+    const LadderLayout& layout_;
+    CHost host_;
+    CLadderRows rows_{layout_.form};
+    CLadderTrader trader_;
+    int last_ = 0;
+};
+
+TEST_F(Ladder, OnlyTheChosenClickOrdersAndOnlyTheChosenButtonCancels)
+{
+    const CString bought = Format("B %d", last_), cancelled = Format("cancel B %d", last_);
+    const struct {
+        bool isDouble, rightCancels;
+        CString byClick, byDoubleClick, byRight, byRightDouble;
+    } cases[] = {{true, false, "", bought, "", ""},
+                 {false, false, bought, bought, "", ""},
+                 {true, true, "", bought, "", cancelled},
+                 {false, true, bought, bought, cancelled, cancelled}};
+    for (const auto& each : cases) {
+        host_.settings.dblClk = each.isDouble;
+        host_.settings.rBtnDel = each.rightCancels;
+        EXPECT_EQ(Do(LadderCell::Depth, Buy, last_, Click), each.byClick);
+        EXPECT_EQ(Do(LadderCell::Own, Buy, last_, DoubleClick), each.byDoubleClick);
+        EXPECT_EQ(Do(LadderCell::Depth, Buy, last_, RightClick), each.byRight);
+        EXPECT_EQ(Do(LadderCell::Depth, Buy, last_, RightDoubleClick), each.byRightDouble);
+    }
+    EXPECT_EQ(Do(LadderCell::Cancel, Sell, last_, Button), Format("cancel S %d", last_));
+    EXPECT_EQ(Do(LadderCell::Touched, Sell, last_, Click), Format("touch S %d", last_));
+    EXPECT_EQ(Do(LadderCell::CancelTouched, Buy, last_, Button), Format("untouch B %d", last_));
+}
+
+TEST_F(Ladder, NothingIsOrderedWithoutAPriceOrWhileItIsLocked)
+{
+    host_.settings.dblClk = false;
+    EXPECT_EQ(Do(LadderCell::Price, None, last_, Click), "");
+    EXPECT_EQ(Do(LadderCell::Depth, Buy, 0, Click), "");
+    EXPECT_EQ(Do(LadderCell::Depth, Buy, kAtMarket, Click), ""); // he has not allowed it
+    EXPECT_EQ(Do(LadderCell::Touched, Buy, kAtMarket, Click), "");
+    host_.settings.marketPriceOrder = true;
+    EXPECT_EQ(Do(LadderCell::Depth, Buy, kAtMarket, Click), Format("B at %d", static_cast<int>(Lm_PT::Market)));
+    trader_.ChangeLockTrade(true);
+    EXPECT_EQ(Do(LadderCell::Depth, Buy, last_, Click) + Do(LadderCell::Cancel, Buy, last_, Button), "");
+    EXPECT_FALSE(trader_.TradeAtMarket(Buy) || trader_.TradeAt(Sell, last_) || trader_.CancelAll(std::nullopt));
+    EXPECT_EQ(host_.done, "");
+}
+
+TEST_F(Ladder, SeveralPricesGoAwayFromTheMarketAndEndWithTheLadder)
+{
+    host_.settings.dblClk = false;
+    host_.settings.spreadOrder = true;
+    host_.settings.spreadNum = 3;
+    host_.settings.spreadPt = 2;
+    EXPECT_EQ(Do(LadderCell::Depth, Buy, last_, Click), Format("B %d %d %d", last_, PriceBeside(2), PriceBeside(4)));
+    EXPECT_EQ(Do(LadderCell::Depth, Sell, last_, Click), Format("S %d %d %d", last_, PriceBeside(-2), PriceBeside(-4)));
+    const int lowest = rows_.GetPrice(rows_.GetLowest()), beforeIt = rows_.GetPrice(rows_.GetLowest() - 1);
+    EXPECT_EQ(Do(LadderCell::Depth, Buy, beforeIt, Click), Format("B %d", beforeIt));
+    EXPECT_EQ(Do(LadderCell::Depth, Buy, lowest, Click), Format("B %d", lowest));
+    host_.settings.spreadPt = host_.settings.spreadNum = 0; // a damaged file
+    EXPECT_EQ(Do(LadderCell::Depth, Buy, last_, Click), Format("B %d", last_));
+    host_.settings.hotKeys = true; // which has no use for it
+    EXPECT_EQ(Do(LadderCell::Depth, Buy, last_, Click), Format("B %d", last_));
+}
+
+TEST_F(Ladder, KeysOrderAtThePricesThatHeHasChosenAndEachPressOnce)
+{
+    EXPECT_EQ(Press(VK_LEFT) + Press(VK_SPACE), ""); // they are off
+    host_.settings.hotKeys = true;
+    EXPECT_EQ(Press(VK_LEFT) + Press(VK_RIGHT), ""); // there is no price yet
+    Press(VK_DOWN);
+    EXPECT_EQ(Press(VK_LEFT), Format("B %d", PriceBeside(1)));
+    EXPECT_EQ(Press(VK_RIGHT), Format("S %d", PriceBeside(-1)));
+    EXPECT_EQ(Press(VK_LEFT, {}, true), "");
+    EXPECT_EQ(Press(VK_LEFT, {.shift = true}), Format("B at %d", static_cast<int>(Lm_PT::Market)));
+    EXPECT_EQ(Press(VK_SPACE) + "; " + Press(VK_DIVIDE) + "; " + Press(VK_MULTIPLY), "cancel; cancel B; cancel S");
+    EXPECT_EQ(Press(VK_NUMPAD0 + 3), "volume 3");
+    host_.settings.keyCheck = {1};
+    EXPECT_EQ(Press(VK_LEFT) + Press(VK_SPACE) + Press(VK_LEFT, {.shift = true}), "");
+    host_.settings.keyCheck = {1, 3};
+    for (int step = 0; step < 2'000; ++step)
+        Press(VK_DOWN);
+    EXPECT_EQ(Press(VK_RIGHT), Format("S %d", rows_.GetPrice(rows_.GetHighest())));
+}
+
+// --- The day's orders
+
+COrder MakeWorking(const CString& id, Lm_BS side, double price, int volume, int matched = 0)
+{
+    return {.ProdID = "2330.TW",
+            .BS = side,
+            .Price = price,
+            .Vol = volume,
+            .OID = id,
+            .MatchVol = matched,
+            .ActionFlag = orderaction::Cancel,
+            .IsWorking = true};
+}
+
+TEST_F(Ladder, AnOrderIsNotCancelledTwiceThoughNewerListsArrive)
+{
+    const double price = last_ / 100.0;
+    const std::vector<COrder> list{MakeWorking("a", Buy, price, 3000, 1000), MakeWorking("b", Sell, price, 1000)};
+    CLadderOrders& orders = host_.orders;
+    orders.Set(list, CLadderOrders::Shown::Working);
+    const int at = GetLadderPrice(list[0]);
+    EXPECT_EQ(std::tuple(orders.GetSum(Buy, at).volume, orders.GetSum(Buy, at).matched), std::tuple(3000, 1000));
+
+    const OrderArray taken = orders.TakeCancellable(Buy, {at});
+    ASSERT_EQ(taken.size(), 1U);
+    orders.Set(list, CLadderOrders::Shown::Working); // while he is asked
+    EXPECT_TRUE(orders.TakeCancellable(Buy).empty());
+    EXPECT_EQ(orders.ListCancellable(Buy, at).size(), 0U);
+    orders.GiveBack(taken); // he has declined
+    EXPECT_EQ(orders.TakeCancellable(std::nullopt).size(), 2U);
+}
+
+TEST_F(Ladder, FinishedOrdersMayGoButNoneThatWorks)
+{
+    COrder filled = MakeWorking("a", Buy, 500, 1000, 1000), working = MakeWorking("b", Buy, 500, 2000);
+    filled.IsWorking = false;
+    filled.OrderStamp = 2;
+    working.OrderStamp = 1;
+    CLadderOrders& orders = host_.orders;
+    orders.Set({filled, working}, CLadderOrders::Shown::FilledToo);
+    EXPECT_EQ(orders.GetTotal(Buy).volume, 3000);
+    orders.HideFinished();
+    orders.Set({filled, working}, CLadderOrders::Shown::FilledToo);
+    EXPECT_EQ(orders.GetTotal(Buy).volume, 2000);
+    EXPECT_EQ(orders.TakeCancellable(std::nullopt).size(), 1U);
+}
+
+// --- Settings
+
+TEST(QuickSettings, AllValuesOutliveTheFile)
+{
+    CQTModeData5 data;
+    data.index = 3;
+    data.volumes = {7, 8};
+    data.dblClk = false;
+    data.hotKeys = data.mitEnable = data.marketPriceOrder = true;
+    data.keyCheck = {0, 4};
+    data.prodList = {"2330.TW", "A&B'<.TW"};
+    data.lastProdID = "A&B.TW";
+    data.mitSellPrice = 5;
+    data.colors[2].text = RGB(1, 2, 3);
+    CQTModeData5 read;
+    read.Load(ParseXml("<Result>" + data.ToXml() + "</Result>"), 3);
+    EXPECT_FALSE(std::exchange(data.marketPriceOrder, false) && read.marketPriceOrder); // he allows it each time anew
+    EXPECT_EQ(read.ToXml(), data.ToXml());
+
+    // What is no number, or not there, leaves the value as it is.
+    read.Load(ParseXml("<R><QTModeData Index='3'><Normal DblClk='x' SpreadNum='4'/></QTModeData></R>"), 3);
+    EXPECT_EQ(std::tuple(read.dblClk, read.spreadNum, read.volumes), std::tuple(false, 4, std::vector{7, 8}));
+    read.SetMITPrice(Buy, 11);
+    EXPECT_EQ(read.GetMITPrice(Buy), -1);
+}
+} // namespace

@@ -1,0 +1,200 @@
+#include "trade/quick/QuickBar.h"
+
+#include "kyTrade/DealMgr.h"
+#include "kyTrade/OrderUtil.h"
+#include "kyTrade/TradeColor.h"
+#include "resources/texts/QuickTrade.h"
+#include "trade/ladder/ModeData.h"
+#include "ui/DC.h"
+
+namespace
+{
+constexpr int kLine = 24;
+constexpr int kMargin = 3;
+constexpr TextId kPageNames[] = {text::QuickStocks, text::QuickFutures, text::QuickOptions};
+
+Lm_DEAL GetDealOf(int page) { return static_cast<Lm_DEAL>(page); }
+bool IsLadderDeal(Lm_DEAL deal) { return deal == Lm_DEAL::Stock || deal == Lm_DEAL::Futures || deal == Lm_DEAL::Option; }
+} // namespace
+
+CQuickBarWnd::CQuickBarWnd()
+{
+    using Me = CQuickBarWnd;
+    On(CommandRange{FirstPage, FirstPage + kDeals - 1}, &Me::OnPage);
+    On(CommandRange{FirstVolume, FirstVolume + kVolumes - 1}, &Me::ChooseVolume);
+    On(CommandId{SidePanel}, [this] { NotifyParent(QBN_TOGGLESIDE()); });
+    On(WM_ORDERWISH, &Me::OnOrderWish);
+}
+
+CQuickBarWnd::~CQuickBarWnd() = default;
+
+bool CQuickBarWnd::Create(CWnd& parent, int id)
+{
+    return CWnd::Create({.parent = &parent, .id = id, .style = WS_CHILD | WS_VISIBLE});
+}
+
+bool CQuickBarWnd::OnCreate()
+{
+    for (int page = 0; page < kDeals; ++page) {
+        pages_[page].Create(*this, FirstPage + page);
+        pages_[page].SetWindowText(kPageNames[page]);
+    }
+    for (int place = 0; place < kVolumes; ++place) {
+        volumeButtons_[place].Create(*this, FirstVolume + place);
+        volumeButtons_[place].SetXButtonStyle(CKYIconButton::Style::Framed);
+    }
+    side_.Create(*this, SidePanel);
+    side_.SetWindowText(text::QuickSidePanel);
+    side_.SetToolTip(text::QuickSidePanelTip);
+    ShowPage(Lm_DEAL::Stock);
+    return true;
+}
+
+// --- Pages
+
+void CQuickBarWnd::ShowPage(Lm_DEAL deal)
+{
+    if (CMiniTradeBase* const shown = GetForm()) shown->ShowWindow(false);
+    deal_ = deal;
+    std::unique_ptr<CMiniTradeBase>& form = forms_[static_cast<int>(deal)];
+    if (!form) form = CCreateMiniDialog::CreateMiniDlg(*this, deal, CMiniTradeBase::Shape::Ladder);
+    for (int page = 0; page < kDeals; ++page)
+        pages_[page].SetCheck(GetDealOf(page) == deal);
+    if (form) form->ShowWindow(true);
+    OnSize(GetClientRect().Size());
+}
+
+void CQuickBarWnd::OnPage(int place)
+{
+    if (GetDealOf(place) == deal_) return;
+    ShowPage(GetDealOf(place));
+    if (GetForm()) NotifyParent(QBN_PRODUCT(GetForm()->GetOrder()));
+}
+
+void CQuickBarWnd::SelectPageForDeal(Lm_DEAL deal, const CString& symbol)
+{
+    if (!IsLadderDeal(deal)) return;
+    if (deal != deal_) ShowPage(deal);
+    CMiniTradeBase* const form = GetForm();
+    if (!form) return;
+    COrder order = form->GetOrder();
+    if (order.ProdID == symbol) return;
+    isFilling_ = true;
+    const Lm_TT type = order.TT;
+    const int volume = GetVolume();
+    order.ProdID = order.ProdName = {};
+    if (!symbol.empty()) order.SetSymbol(symbol);
+    order.TT = type; // a stock's usual type would take odd lots back
+    order.Vol = order.GetVolUnit();
+    form->SetOrder(order);
+    SetVolume(volume); // the number stays, whatever it counts
+    isFilling_ = false;
+}
+
+bool CQuickBarWnd::OnOrderWish(OrderWish wish, COrder order)
+{
+    if (wish != OrderWish::TakeSymbol) return false;
+    if (!isFilling_) NotifyParent(QBN_PRODUCT(order));
+    return true;
+}
+
+std::optional<AccInfo> CQuickBarWnd::GetAccount() const
+{
+    const CString chosen = GetForm() ? GetForm()->GetOrder().DealAcc : CString();
+    if (chosen.empty() || !DealMgr()->IsLoggedIn()) return std::nullopt;
+    for (AccInfo& account : DealMgr()->GetAccounts(DealKindToMarketGroup(deal_)))
+        if (account.tradeID == chosen) return std::move(account);
+    return std::nullopt;
+}
+
+std::optional<COrder> CQuickBarWnd::FillOrder() { return GetForm() ? GetForm()->ReadOrder() : std::nullopt; }
+
+// --- Volumes
+
+void CQuickBarWnd::SetVolList(const std::vector<int>& volumes)
+{
+    volumes_ = volumes;
+    for (int place = 0; place < kVolumes; ++place) {
+        const bool isThere = place < std::ssize(volumes_);
+        volumeButtons_[place].SetWindowText(isThere ? std::to_string(volumes_[place]) : CString());
+        volumeButtons_[place].ShowWindow(isThere);
+    }
+}
+
+int CQuickBarWnd::GetVolume() const
+{
+    const CWnd* const edit = GetForm() ? GetForm()->GetDlgItem(CMiniTradeBase::Volume) : nullptr;
+    return edit ? std::max(ToInt(edit->GetWindowText()), 0) : 0;
+}
+
+void CQuickBarWnd::SetVolume(int volume)
+{
+    CWnd* const edit = GetForm() ? GetForm()->GetDlgItem(CMiniTradeBase::Volume) : nullptr;
+    if (edit) edit->SetWindowText(volume > 0 ? std::to_string(volume) : CString());
+}
+
+void CQuickBarWnd::ChooseVolume(int place)
+{
+    if (place < 0 || place >= std::ssize(volumes_)) return;
+    SetVolume(volumes_[place]);
+    NotifyParent(QBN_FOCUSLADDER());
+}
+
+// --- What was entered last
+
+void CQuickBarWnd::RestoreLastOrder(const CQTModeData& settings)
+{
+    if (!GetForm() || settings.lastVol <= 0) return;
+    COrder order = GetForm()->GetOrder();
+    const auto type = static_cast<Lm_TT>(settings.lastTT);
+    if (GetDealType(type) == deal_) order.TT = type;
+    order.Offset = static_cast<Lm_OFFSET>(settings.lastOffset);
+    order.Cond = static_cast<Lm_COND>(settings.lastCond);
+    order.OT = static_cast<Lm_OT>(settings.lastOT);
+    isFilling_ = true;
+    GetForm()->SetOrder(order);
+    SetVolume(settings.lastVol);
+    isFilling_ = false;
+}
+
+void CQuickBarWnd::SaveLastOrder(CQTModeData& settings) const
+{
+    if (!GetForm()) return;
+    const COrder order = GetForm()->GetOrder();
+    settings.lastVol = GetVolume();
+    settings.lastOffset = static_cast<int>(order.Offset);
+    settings.lastCond = static_cast<int>(order.Cond);
+    settings.lastTT = static_cast<int>(order.TT);
+    settings.lastOT = static_cast<int>(order.OT);
+}
+
+// --- Its look
+
+int CQuickBarWnd::GetHeight(int width) const
+{
+    return kLine + 2 * kMargin + (GetForm() ? GetForm()->GetHeight(width) : 0) + GetExtraHeight();
+}
+
+void CQuickBarWnd::OnSize(CSize size)
+{
+    constexpr int kPage = 46;
+    CRect place{kMargin, kMargin, kMargin + kPage, kMargin + kLine};
+    for (CKYTwoStateTextBtn& page : pages_)
+        page.MoveWindow(std::exchange(place, place.Offset({kPage, 0})));
+    const int right = size.cx - kMargin - kPage, left = place.left + kMargin;
+    side_.MoveWindow({right, kMargin, right + kPage, kMargin + kLine});
+    for (int button = 0; button < kVolumes; ++button) {
+        const auto edge = [&](int at) { return left + (right - kMargin - left) * at / kVolumes; };
+        volumeButtons_[button].MoveWindow({edge(button), kMargin, edge(button + 1), kMargin + kLine});
+    }
+    const int top = kLine + 2 * kMargin + GetExtraHeight();
+    PlaceExtra({kMargin, kLine + 2 * kMargin, size.cx - kMargin, top});
+    if (GetForm()) GetForm()->MoveWindow({0, top, size.cx, top + GetForm()->GetHeight(size.cx)});
+    Invalidate();
+}
+
+void CQuickBarWnd::OnPaint()
+{
+    CPaintDC dc(*this);
+    dc.FillSolidRect(GetClientRect(), ::GetColor(ColorIndexVaz::BuySellNullBase));
+}

@@ -1,0 +1,70 @@
+// The strip above a ladder: what is traded, for whom, how much and on which terms. It has an order form for each kind of
+// deal; the ladder gives side and price.
+#pragma once
+
+#include "kyTrade/OrderForm.h"
+#include "kyUI/Buttons.h"
+
+class CQTModeData;
+
+// To its parent. The first also after he has chosen another account.
+inline constexpr Message<void(const COrder& order)> QBN_PRODUCT{1484};
+inline constexpr Message<void()> QBN_TOGGLESIDE{1485};
+inline constexpr Message<void()> QBN_FOCUSLADDER{1486};
+
+class CQuickBarWnd : public CWnd
+{
+public:
+    static constexpr int kDeals = 3; // stocks, futures, options
+    static constexpr int kVolumes = 8;
+    enum Control { FirstPage = 30350, SidePanel = 660, FirstVolume = 30360 };
+
+    CQuickBarWnd();
+    ~CQuickBarWnd() override;
+
+    bool Create(CWnd& parent, int id);
+    int GetHeight(int width) const;
+
+    void SelectPageForDeal(Lm_DEAL deal, const CString& symbol); // a new symbol shows; an empty one clears the page
+    Lm_DEAL GetDeal() const { return deal_; }
+    CMiniTradeBase* GetForm() const { return forms_[static_cast<int>(deal_)].get(); }
+    std::optional<AccInfo> GetAccount() const;
+
+    // All of the order but its side and price. None: what is wrong stands in the form.
+    std::optional<COrder> FillOrder();
+
+    void SetVolList(const std::vector<int>& volumes);
+    int GetVolume() const; // as he counts it; 0: none
+    void SetVolume(int volume);
+    void ChooseVolume(int place);
+    void SetSideShown(bool isShown) { side_.SetCheck(isShown); }
+
+    void RestoreLastOrder(const CQTModeData& settings);
+    void SaveLastOrder(CQTModeData& settings) const;
+
+protected:
+    bool OnCreate() override;
+    void OnSize(CSize size) override;
+    void OnPaint() override;
+
+    // What a version has beside these, in a line of its own.
+    virtual int GetExtraHeight() const { return 0; }
+    virtual void PlaceExtra(const CRect&) {}
+
+private:
+    void ShowPage(Lm_DEAL deal);
+    void OnPage(int place);
+    bool OnOrderWish(OrderWish wish, COrder order);
+
+    std::array<std::unique_ptr<CMiniTradeBase>, kDeals> forms_;
+    std::array<CKYTwoStateTextBtn, kDeals> pages_;
+    std::array<CKYIconButton, kVolumes> volumeButtons_;
+    CKYTwoStateTextBtn side_;
+    std::vector<int> volumes_;
+    Lm_DEAL deal_ = Lm_DEAL::Stock;
+    bool isFilling_ = false;
+};
+
+class CQuickBarWnd5 : public CQuickBarWnd
+{
+};

@@ -1,0 +1,227 @@
+#include "trade/quick/QuickTradeDlg.h"
+
+#include "KYLog/KYLog.h"
+#include "base/UserFolders.h"
+#include "frame/MainFrame.h"
+#include "kyTrade/DealMgr.h"
+#include "kyUI/HtmlMessage.h"
+#include "program/FrameMgr.h"
+#include "resources/dialogs/QuickTrade.h"
+#include "resources/pictures/QuickTrade.h"
+#include "resources/pictures/Strips.h"
+#include "resources/texts/Controls.h"
+#include "resources/texts/OrderEntry.h"
+#include "resources/texts/QuickTrade.h"
+#include "trade/book/TradeWindows.h"
+#include "trade/quick/QuickTradeWnd5.h"
+#include "trade/touch/TaskMgr.h"
+#include "ui/MessageBox.h"
+#include "ui/Screen.h"
+#include "ui/Topmost.h"
+
+namespace
+{
+const RuntimeClass<CQuickTradeDlg5> record;
+
+constexpr ControlId<CQuickTradeWnd> kWindow{6631};
+constexpr CommandId kPin{16}, kHelp{32}, kSettings{48};
+
+int acceptedSession = -1; // of the login in which he has accepted the risk
+
+int GetSession()
+{
+    const std::shared_ptr<ITSObject> service = DealMgr()->IsLoggedIn() ? DealMgr()->GetTSObject() : nullptr;
+    return service ? service->GetSession() : -1;
+}
+} // namespace
+
+CQuickTradeDlg::CQuickTradeDlg(DialogId id, std::unique_ptr<CQuickTradeWnd> window, CQuickSettings& store,
+                               const char* helpKey)
+    : COwnerDrawCaptionDlg(id), store_(store), helpKey_(helpKey), window_(std::move(window))
+{
+    using Me = CQuickTradeDlg;
+    On(WM_OPENINGTRADEWINDOW, &Me::OnOpening);
+    On(WM_ORDERWISH, &Me::OnOrder);
+    On(WM_BARSSETTINGS, &Me::OnSharedSettings);
+    On(kWindow, QTN_SETTINGSCHANGED, &Me::OnSettingsChanged);
+    On(kPin, &Me::TogglePin);
+    On(kHelp, &Me::ShowHelp);
+    On(kSettings, [this] { window_->EditSettings(); });
+}
+
+CQuickTradeDlg::~CQuickTradeDlg() { DestroyWindow(); }
+
+bool CQuickTradeDlg::OnInitDialog()
+{
+    COwnerDrawCaptionDlg::OnInitDialog();
+    AddCaptionButton(kSettings, CBitmap(bitmap::QuickSettings), text::QuickTradeSettingsTip);
+    AddCaptionButton(kHelp, CBitmap(bitmap::QuickHelp), text::QuickTradeHelpTip);
+    pin_ = &AddCaptionButton(kPin, {}, {});
+    window_->Create(*this, kWindow.value);
+    return false;
+}
+
+void CQuickTradeDlg::OnSize(CSize size)
+{
+    COwnerDrawCaptionDlg::OnSize(size);
+    if (window_->GetSafeHwnd()) window_->MoveWindow(GetContentRect());
+}
+
+// The ladder has uses of its own for the keys that lead through a dialog.
+bool CQuickTradeDlg::PreTranslateMessage(const Msg& msg)
+{
+    return !window_->GetLadder().GetGrid().HasFocus() && COwnerDrawCaptionDlg::PreTranslateMessage(msg);
+}
+
+// --- Its beginning and its end
+
+bool CQuickTradeDlg::OnOpening(int slot)
+{
+    const WndPtr<CQuickTradeDlg> self(this);
+    if (GetSession() < 0 || !AcceptsRisk() || !self || !GetSafeHwnd()) return true;
+    slot_ = slot;
+    store_.Load();
+    folder_ = store_.GetFolder();
+    store_.AddNotifyWnd(GetSafeHwnd());
+    const CQTModeData& settings = store_.Get(slot);
+    window_->Init(settings);
+    AdjustSize();
+    const CRect place{settings.xpt, settings.ypt, settings.xpt + settings.cx, settings.ypt + settings.cy};
+    const CRect screen = MonitorFromRect(place).workArea;
+    if (!place.IsEmpty() && !Intersect(place, screen).IsEmpty()) MoveWindow(place);
+    ShowTitle();
+    Store(true);
+    return false;
+}
+
+// Once for each login to trade.
+bool CQuickTradeDlg::AcceptsRisk()
+{
+    const int session = GetSession();
+    if (acceptedSession == session) return true;
+    const HtmlTextMessage message = DealMgr()->GetHtmlTextMessage("QuickTradeMsg");
+    const CString html = message.IsEmpty() ? CString(text::QuickTradeRisk) : message.html;
+    CHtmlMsgDlg warning(GetFrameMgr()->GetActiveFrame(), {.html = html, .address = message.url, .size = message.size});
+    const bool accepts = warning.DoModal() == DialogResult::Ok && GetSession() == session;
+    OrderWindowLog.Info("CQuickTradeDlg3::ShowMsg()--User %s The Risk Warning", accepts ? "Accept" : "unAccept");
+    if (accepts) acceptedSession = session;
+    return accepts;
+}
+
+void CQuickTradeDlg::OnCancel()
+{
+    Store(false);
+    DestroyWindow();
+}
+
+void CQuickTradeDlg::OnDestroy()
+{
+    store_.RemoveNotifyWnd(GetSafeHwnd());
+    slot_ = -1;
+    COwnerDrawCaptionDlg::OnDestroy();
+}
+
+void CQuickTradeDlg::Store(bool isShown)
+{
+    if (slot_ < 0 || folder_ != GetUserDataFolder()) return;
+    window_->SaveLastOrder();
+    CQTModeData& settings = window_->GetSettings();
+    const CRect place = GetWindowPlacement().normal;
+    settings.index = slot_;
+    settings.show = isShown;
+    settings.xpt = place.left;
+    settings.ypt = place.top;
+    settings.cx = place.Width();
+    settings.cy = place.Height();
+    store_.Set(settings, GetSafeHwnd());
+}
+
+// --- Settings
+
+void CQuickTradeDlg::OnSettingsChanged()
+{
+    AdjustSize();
+    ShowTitle();
+    Store(true);
+}
+
+void CQuickTradeDlg::OnSharedSettings(const CQTModeData& settings)
+{
+    window_->ResetSettings(settings);
+    ShowTitle();
+}
+
+// Only another font or other columns change it; his own size stays otherwise.
+void CQuickTradeDlg::AdjustSize()
+{
+    const CQTModeData& settings = window_->GetSettings();
+    const CString look = Format("%d %d %d", settings.fontSize, settings.mitEnable, settings.rBtnDel);
+    if (std::exchange(look_, look) == look) return;
+    CSize base = GetBaseSize(std::clamp(settings.fontSize, 0, 3));
+    base.cx = std::max(base.cx, window_->GetLadder().GetGrid().GetBestWidth(window_->GetTextHeight()));
+    const double ratio = window_->GetSideRatio();
+    const int side = settings.sideBar ? static_cast<int>(base.cx * ratio / (1 - ratio)) : 0;
+    const CPoint corner = GetWindowRect().TopLeft();
+    MoveWindow({corner.x, corner.y, corner.x + base.cx + side, corner.y + base.cy});
+}
+
+void CQuickTradeDlg::ShowTitle()
+{
+    const CQTModeData& settings = window_->GetSettings();
+    const CString title = Format(FindTemplate()->title, slot_ + 1);
+    SetWindowText(settings.hotKeys ? Format("%s（%s）", title, CString(text::LadderKeysOn)) : title);
+    SetTopmost(*this, settings.topMost);
+    pin_->SetBitmap(bitmap::Pin, settings.topMost ? 2 : 0);
+    pin_->SetToolTip(settings.topMost ? text::UnpinTradeBook : text::PinTradeBook);
+}
+
+void CQuickTradeDlg::TogglePin()
+{
+    window_->GetSettings().topMost = !window_->GetSettings().topMost;
+    ShowTitle();
+    Store(true);
+}
+
+void CQuickTradeDlg::ShowHelp()
+{
+    const HtmlTextMessage message = DealMgr()->GetHtmlTextMessage(helpKey_);
+    CHtmlMsgDlg(this,
+                {.title = text::QuickTradeHelp,
+                 .html = message.IsEmpty() ? CString(text::QuickTradeHelpText) : message.html,
+                 .address = message.url,
+                 .size = message.size,
+                 .closeText = text::CloseWindowTip})
+        .DoModal();
+}
+
+bool CQuickTradeDlg::OnOrder(OrderWish wish, const COrder& order)
+{
+    if (wish != OrderWish::FillIn && wish != OrderWish::TakeSymbol) return false;
+    if (window_->SetSymbolFromOrder(order)) return true;
+    ShowMessage(this, text::QuickTradeRefused, MB_ICONEXCLAMATION);
+    return false;
+}
+
+// --- With orders that wait for a touch
+
+CQuickTradeDlg5::CQuickTradeDlg5()
+    : CQuickTradeDlg(dialog::QuickTrade5::Id, std::make_unique<CQuickTradeWnd5>(), CQuickSettings::GetTouching(),
+                     "QTHelpMsg5")
+{
+}
+
+CSize CQuickTradeDlg5::GetBaseSize(int font) const
+{
+    constexpr CSize kSizes[] = {{541, 774}, {449, 692}, {365, 660}, {285, 654}};
+    return kSizes[font];
+}
+
+void CQuickTradeDlg5::OnCancel()
+{
+    CQuickTradeDlg::OnCancel();
+    for (int slot = 0; slot < CQTModeData::kBars; ++slot)
+        if (const CDialog* const other = CTradeWindows::Get().Find(TradeWindow::QuickTrade5, slot))
+            if (other->IsWindowVisible()) return;
+    if (CTaskMgr::Get().GetTaskCount() > 0)
+        ShowMessage(GetFrameMgr()->GetActiveFrame(), text::TouchGoesOn, MB_ICONINFORMATION);
+}

@@ -1,0 +1,56 @@
+// The frame of a quick-trade window. There may be twelve of a version, each with settings and a place of its own.
+#pragma once
+
+#include "kyTrade/TradeMessages.h"
+#include "kyUI/CaptionDlg.h"
+#include "trade/quick/QuickTradeWnd.h"
+#include "trade/quick/SettingsStore.h"
+
+class CQuickTradeDlg : public COwnerDrawCaptionDlg
+{
+public:
+    ~CQuickTradeDlg() override;
+    CQuickTradeWnd& GetWindow() { return *window_; }
+
+protected:
+    CQuickTradeDlg(DialogId id, std::unique_ptr<CQuickTradeWnd> window, CQuickSettings& store, const char* helpKey);
+
+    bool OnInitDialog() override;
+    void OnOK() override {}
+    void OnCancel() override; // Escape, the caption's button and the system
+    void OnDestroy() override;
+    void OnSize(CSize size) override;
+    bool PreTranslateMessage(const Msg& msg) override;
+
+    virtual CSize GetBaseSize(int font) const = 0; // without the panels beside the ladder
+
+private:
+    bool OnOpening(int slot);
+    bool AcceptsRisk();
+    bool OnOrder(OrderWish wish, const COrder& order);
+    void OnSettingsChanged();
+    void OnSharedSettings(const CQTModeData& settings);
+    void AdjustSize();
+    void ShowTitle();
+    void ShowHelp();
+    void TogglePin();
+    void Store(bool isShown);
+
+    CQuickSettings& store_;
+    const char* const helpKey_;
+    const std::unique_ptr<CQuickTradeWnd> window_;
+    CKYIconButton* pin_ = nullptr;
+    CString folder_; // of the customer whose settings these are
+    int slot_ = -1;  // none before it is opened
+    CString look_;   // for which it got its size
+};
+
+class CQuickTradeDlg5 : public CQuickTradeDlg
+{
+public:
+    CQuickTradeDlg5();
+
+private:
+    CSize GetBaseSize(int font) const override;
+    void OnCancel() override;
+};

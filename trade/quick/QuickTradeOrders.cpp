@@ -1,0 +1,100 @@
+// How orders and cancellations leave a quick-trade window. Messages go on while the customer confirms them, so nothing
+// here relies on the window afterwards.
+#include "KYLog/KYLog.h"
+#include "RvProxy/Fields.h"
+#include "kyStock/StockAttr.h"
+#include "kyTrade/OrderUtil.h"
+#include "program/FrameMgr.h"
+#include "resources/texts/QuickTrade.h"
+#include "trade/quick/QuickTradeWnd.h"
+#include "ui/MessageBox.h"
+
+// The order is for the product and the account that he sees.
+std::optional<COrder> CQuickTradeWnd::MakeOrder(Lm_BS side, Lm_PT type, int price)
+{
+    std::optional<COrder> order = quickBar_->FillOrder();
+    if (!order || symbol_.empty()) return std::nullopt;
+    if (CStaticKey(order->ProdID).GetReadID() != symbol_) {
+        ShowMessage(this, text::QuickOtherProduct, MB_ICONEXCLAMATION);
+        return std::nullopt;
+    }
+    order->ProdID = symbol_;
+    order->BS = side;
+    order->PT = type;
+    order->Price = price == kAtMarket ? 0 : ToOrderPrice(symbol_, price);
+    const bool isContract = order->DealType != Lm_DEAL::Stock;
+    if (isContract && IsAtMarket(type) && order->Cond == Lm_COND::ROD) order->Cond = Lm_COND::IOC;
+    return order;
+}
+
+bool CQuickTradeWnd::DoTradePrice(Lm_BS side, Lm_PT type, int price)
+{
+    const std::optional<COrder> order = MakeOrder(side, type, price);
+    return order && DoTrade({std::make_shared<COrder>(*order)});
+}
+
+bool CQuickTradeWnd::DoTradePrices(Lm_BS side, const std::vector<int>& prices)
+{
+    OrderArray orders;
+    for (const int price : prices) {
+        const std::optional<COrder> order = MakeOrder(side, Lm_PT::Limit, price);
+        if (!order) return false;
+        orders.push_back(std::make_shared<COrder>(*order));
+    }
+    return DoTrade(std::move(orders));
+}
+
+SendResult CQuickTradeWnd::Send(const OrderArray& orders, AUTH_OPTION option)
+{
+    using Confirm = SendWay::Confirm;
+    const bool isConfirmed = !settings_->showCom;
+    OrderWindowLog.Info("QuickTrade SendOrder, option %d, bNoConfirm = %d", static_cast<int>(option), !isConfirmed);
+    return DealMgr()->SendOrder(orders,
+                                option,
+                                {.owner = this,
+                                 .view = GetFrameMgr()->GetSafeHwnd(),
+                                 .confirm = isConfirmed ? Confirm::Always : Confirm::Never});
+}
+
+bool CQuickTradeWnd::DoTrade(OrderArray orders, AUTH_OPTION option)
+{
+    if (orders.empty()) return false;
+    const WndPtr<CQuickTradeWnd> self(this);
+    const bool isSent = static_cast<bool>(Send(PrepareOrders(std::move(orders)), option));
+    if (self && GetSafeHwnd()) FocusLadder();
+    return isSent;
+}
+
+bool CQuickTradeWnd::CancelOne(int price, Lm_BS side) { return DoCancel(orders_.TakeCancellable(side, {price})); }
+bool CQuickTradeWnd::CancelAll(std::optional<Lm_BS> side) { return DoCancel(orders_.TakeCancellable(side)); }
+
+// What is still there is offered again.
+bool CQuickTradeWnd::DoCancel(const OrderArray& orders)
+{
+    if (orders.empty()) return false;
+    const WndPtr<CQuickTradeWnd> self(this);
+    const SendResult result = Send(orders, AUTH_OPTION::Cancel);
+    if (!self || !GetSafeHwnd()) return static_cast<bool>(result);
+    OrderArray left = orders;
+    std::erase_if(left, [&result](const auto& order) {
+        return result.accepted > 0 && !(order->ReportFlags & orderreport::Failure) &&
+               !(order->StateWord & orderstate::Unknown);
+    });
+    orders_.GiveBack(left);
+    ladder_->RefreshLadder();
+    FocusLadder();
+    return static_cast<bool>(result);
+}
+
+bool CQuickTradeWnd::OnSpecialKey(int key)
+{
+    switch (key) {
+    case VK_ESCAPE: PostMessage(GetTopLevel()->GetSafeHwnd(), WM_CLOSE()); return true;
+    case VK_HOME: ladder_->ToggleCentring(); return true;
+    case VK_INSERT:
+        RequeryOrders();
+        RequeryPositions();
+        return true;
+    default: return false;
+    }
+}

@@ -1,0 +1,92 @@
+// What a quick-trade window learns of orders, positions and prices.
+#include "RvProxy/Notify.h"
+#include "kySymbol/StockService.h"
+#include "kySymbol/SymbolList.h"
+#include "kyTrade/OrderUtil.h"
+#include "kyTrade/StockMgr2.h"
+#include "kyTrade/TradeCenter.h"
+#include "trade/quick/QuickTradeWnd.h"
+
+// The keys have the news already.
+int CQuickTradeWnd::OnRvNotify(const RvNotify& notify)
+{
+    const CStockKey* const key = symbol_.empty() ? nullptr : StockMgr()->GetPoolStockKey(symbol_);
+    if (notify.code == RvCode::SystemStatus) ladder_->RefreshLadder();
+    if (!key || !key->IsMyID(notify.GetSymbol())) return 0;
+    ladder_->RefreshLadder();
+    GetPanel().OnPrice();
+    return 1;
+}
+
+void CQuickTradeWnd::OnDealChanged()
+{
+    account_ = quickBar_->GetAccount();
+    OnAccount();
+}
+
+void CQuickTradeWnd::UpdateOrders()
+{
+    using Rows = CTradeCenter::Rows;
+    std::vector<COrder> all;
+    if (account_ && !symbol_.empty()) all = DealMgr()->GetTradeCenter().GetQueryData(Rows::Orders, symbol_);
+    std::erase_if(all, [this](const COrder& order) { return order.DealAcc != account_->tradeID; });
+    const bool showsFilled = settings_->showFullMatch || settings_->matchRpt;
+    orders_.Set(all, showsFilled ? CLadderOrders::Shown::FilledToo : CLadderOrders::Shown::Working);
+    OnOrdersChanged(all);
+    int matched = 0;
+    for (const COrder& order : all)
+        matched += order.MatchVol;
+    if (std::exchange(matched_, matched) < matched && deal_ != Lm_DEAL::Stock) OnFill();
+    ladder_->RefreshLadder();
+    GetPanel().SetOrders(orders_);
+}
+
+void CQuickTradeWnd::RequeryOrders()
+{
+    orders_.ShowAll();
+    DealMgr()->GetTradeCenter().SetQueryData();
+}
+
+void CQuickTradeWnd::RequeryPositions()
+{
+    if (!account_ || symbol_.empty()) return;
+    if (deal_ == Lm_DEAL::Stock) return DealMgr()->GetServiceCenter().QueryStockHolding(account_->tradeID);
+    if (positions_) positions_->Cancel();
+    positions_ = LmpRequest_TFXQueryOI(*DealMgr()->GetTSObject());
+    positions_->SetAccountInfo(*account_);
+    positions_->Call(GetSafeHwnd(), ++positionsAsked_);
+}
+
+void CQuickTradeWnd::OnRequestDone(int cookie)
+{
+    if (cookie != positionsAsked_ || !positions_ || positions_->IsRunning()) return;
+    const auto records = LmpResult_TFXQueryOI(positions_->GetResult(), symbol_);
+    positions_.reset();
+    if (!records) return GetPanel().ShowOIStale(true); // what it shows may be wrong by now
+    std::vector<COrder> positions;
+    for (const LMP_TFX_QUERYOI_REC& record : *records)
+        positions.emplace_back().ImportFutOptQueryOIData(record);
+    GetPanel().SetPositions(positions);
+}
+
+void CQuickTradeWnd::OnHoldings(const CString& account, bool isKnown)
+{
+    if (account_ && account_->tradeID == account && isKnown) SetHoldings();
+}
+
+void CQuickTradeWnd::SetHoldings()
+{
+    const bool isStock = account_ && !symbol_.empty() && deal_ == Lm_DEAL::Stock;
+    stockPanel_->SetHolding(isStock ? DealMgr()->GetServiceCenter().GetQueryData(account_->tradeID, symbol_)
+                                    : std::nullopt);
+}
+
+std::vector<CString> CQuickTradeWnd::GetProductLists() const
+{
+    CString symbols;
+    const CKYSymbolListMgr& lists = *StockMgr()->GetStockService().GetSymbolListMgr();
+    if (!account_) return {};
+    lists.GetTSSymbolLists(
+        DealMgr()->GetActServiceTSID(), static_cast<int>(account_->kind), account_->tradeID, symbols);
+    return Split(symbols, ",");
+}

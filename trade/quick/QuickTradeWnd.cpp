@@ -1,0 +1,223 @@
+#include "trade/quick/QuickTradeWnd.h"
+
+#include "KYLog/KYLog.h"
+#include "kyTrade/OrderUtil.h"
+#include "kyTrade/StockMgr2.h"
+#include "kyTrade/TradeCenter.h"
+#include "kyUtil/DialogGuard.h"
+#include "resources/texts/QuickTrade.h"
+#include "ui/DC.h"
+
+CQuickTradeWnd::CQuickTradeWnd(Parts parts)
+    : ladder_(std::move(parts.ladder)), quickBar_(std::move(parts.quickBar)), stockPanel_(std::move(parts.stocks)),
+      futuresPanel_(std::move(parts.futures)), settings_(std::move(parts.settings))
+{
+    using Me = CQuickTradeWnd;
+    const ControlId<CQuickBarWnd> bar{kQuickBar};
+    On(bar, QBN_PRODUCT, &Me::OnProduct);
+    On(bar, QBN_TOGGLESIDE, &Me::ToggleSidePanel);
+    On(bar, QBN_FOCUSLADDER, &Me::FocusLadder);
+    On(CommandId{kSettings}, &Me::EditSettings);
+    On(WM_RVNOTIFY, &Me::OnRvNotify);
+    On(WM_DEALCHANGED, &Me::OnDealChanged);
+    On(WM_DEALSCHANGED, &Me::UpdateOrders);
+    On(WM_HOLDINGSREADY, &Me::OnHoldings);
+    On(WM_REQUESTDONE, &Me::OnRequestDone);
+}
+
+CQuickTradeWnd::~CQuickTradeWnd() = default;
+
+bool CQuickTradeWnd::Create(CWnd& parent, int id)
+{
+    return CWnd::Create({.parent = &parent, .id = id, .style = WS_CHILD | WS_VISIBLE});
+}
+
+bool CQuickTradeWnd::OnCreate()
+{
+    if (!ladder_->Create(*this, kLadder) || !stockPanel_->Create(*this, kStockPanel) ||
+        !futuresPanel_->Create(*this, kFuturesPanel) || !quickBar_->Create(*this, kQuickBar))
+        return false;
+    StockMgr()->AddNotifyWnd(GetSafeHwnd());
+    DealMgr()->AddNotifyWnd(GetSafeHwnd());
+    DealMgr()->GetTradeCenter().AddNotifyWnd(GetSafeHwnd());
+    DealMgr()->GetServiceCenter().AddNotifyWnd(GetSafeHwnd());
+    ladder_->SetOwner(this);
+    stockPanel_->SetHost(this);
+    futuresPanel_->SetHost(this);
+    return true;
+}
+
+void CQuickTradeWnd::OnDestroy()
+{
+    ladder_->SetOwner(nullptr);
+    stockPanel_->SetHost(nullptr);
+    futuresPanel_->SetHost(nullptr);
+    if (positions_) positions_->Cancel();
+    if (!DealMgr() || !StockMgr()) return;
+    StockMgr()->DelPoolStockKey(symbol_);
+    StockMgr()->RemoveNotifyWnd(GetSafeHwnd());
+    DealMgr()->RemoveNotifyWnd(GetSafeHwnd());
+    DealMgr()->GetTradeCenter().RemoveNotifyWnd(GetSafeHwnd());
+    DealMgr()->GetServiceCenter().RemoveNotifyWnd(GetSafeHwnd());
+}
+
+// --- Settings
+
+void CQuickTradeWnd::Init(const CQTModeData& settings)
+{
+    *settings_ = settings;
+    TakeSettings();
+    stockPanel_->ReloadProducts();
+    futuresPanel_->ReloadProducts();
+    account_ = quickBar_->GetAccount();
+    if (settings_->lastDeal != CQTModeData::kNoDeal) SetSymbol(CString(settings_->lastProdID));
+    quickBar_->RestoreLastOrder(*settings_);
+    UpdateOrders();
+    FocusLadder();
+}
+
+void CQuickTradeWnd::ResetSettings(const CQTModeData& settings)
+{
+    settings_->CopyCommonFrom(settings);
+    TakeSettings();
+}
+
+void CQuickTradeWnd::TakeSettings()
+{
+    const LOGFONT font{.height = -GetTextHeight(), .weight = settings_->fontStyle ? FW_BOLD : FW_NORMAL};
+    quickBar_->SetVolList(settings_->volumes);
+    ladder_->ApplyFont(CFont(font));
+    stockPanel_->ApplyFont(font);
+    futuresPanel_->ApplyFont(font);
+    ladder_->ApplySettings();
+    ShowPanels();
+    OnSize(GetClientRect().Size());
+    UpdateOrders();
+}
+
+int CQuickTradeWnd::GetTextHeight() const
+{
+    constexpr int kHeights[] = {20, 15, 12, 11};
+    return kHeights[std::clamp<int>(settings_->fontSize, 0, std::size(kHeights) - 1)];
+}
+
+void CQuickTradeWnd::EditSettings()
+{
+    const WndPtr<CQuickTradeWnd> self(this);
+    CSingleDBChecker guard;
+    if (!guard.Check(this)) return;
+    const bool isChanged = RunSettingsDialog();
+    if (!self || !GetSafeHwnd()) return;
+    OrderWindowLog.Info("OnBtFuncSet()--User %s", isChanged ? "Save" : "Click Cancel");
+    if (isChanged) {
+        OrderWindowLog.Info("OnBtFuncSet()--User Save the ConfirmCheck Setting : %s", settings_->showCom ? "TRUE" : "FALSE");
+        TakeSettings();
+        NotifyParent(QTN_SETTINGSCHANGED());
+    }
+    FocusLadder();
+}
+
+// --- Where things stand
+
+void CQuickTradeWnd::OnSize(CSize size)
+{
+    if (size.cx <= 0 || size.cy <= 0 || !ladder_->GetSafeHwnd()) return;
+    const int top = std::min(quickBar_->GetHeight(size.cx), size.cy);
+    const int side = settings_->sideBar ? static_cast<int>(size.cx * GetSideRatio()) : 0;
+    quickBar_->MoveWindow({0, 0, size.cx, top});
+    ladder_->MoveWindow({0, top, size.cx - side, size.cy});
+    for (CQTSidePanel* const panel : {stockPanel_.get(), futuresPanel_.get()})
+        panel->MoveWindow({size.cx - side, top, size.cx, size.cy});
+}
+
+void CQuickTradeWnd::OnPaint()
+{
+    CPaintDC dc(*this);
+    dc.FillSolidRect(GetClientRect(), GetColor(ColorIndexVaz::BuySellNullBase));
+}
+
+void CQuickTradeWnd::ShowPanels()
+{
+    for (CQTSidePanel* const panel : {stockPanel_.get(), futuresPanel_.get()})
+        panel->ShowWindow(settings_->sideBar && panel == &GetPanel());
+    quickBar_->SetSideShown(settings_->sideBar);
+}
+
+// The ladder keeps its width, and the window gives or takes what the panel needs.
+void CQuickTradeWnd::ToggleSidePanel()
+{
+    settings_->sideBar = !settings_->sideBar;
+    CWnd& frame = *GetTopLevel();
+    CRect rect = frame.GetWindowRect();
+    const double ratio = GetSideRatio();
+    rect.right += static_cast<int>(std::lround(rect.Width() * (settings_->sideBar ? ratio / (1 - ratio) : -ratio)));
+    frame.MoveWindow(rect);
+    ShowPanels();
+    OnSize(GetClientRect().Size());
+    NotifyParent(QTN_SETTINGSCHANGED());
+    FocusLadder();
+}
+
+// --- What is traded
+
+// The old symbol stays until the new one has been taken: a ladder never shows prices that do not move.
+bool CQuickTradeWnd::SetSymbol(const CString& symbol)
+{
+    const std::optional<COrder> product = MakeLadderOrder(symbol);
+    if (!product) return false;
+    if (product->ProdID == symbol_) return true;
+    if (!StockMgr()->AddPoolStockKey(product->ProdID)) return false;
+    ClearSymbol(product->DealType);
+    symbol_ = product->ProdID;
+    settings_->lastProdID = symbol_;
+    settings_->lastDeal = static_cast<int>(deal_);
+    quickBar_->SelectPageForDeal(deal_, symbol_);
+    account_ = quickBar_->GetAccount();
+    ladder_->SetSymbol(symbol_, deal_);
+    GetPanel().SetSymbol(symbol_);
+    ShowPanels();
+    OnSize(GetClientRect().Size());
+    UpdateOrders();
+    SetHoldings();
+    RequeryPositions();
+    return true;
+}
+
+void CQuickTradeWnd::ClearSymbol(Lm_DEAL deal)
+{
+    StockMgr()->DelPoolStockKey(std::exchange(symbol_, {}));
+    deal_ = deal;
+    orders_.Clear();
+    matched_ = 0;
+    if (positions_) positions_->Cancel();
+    positions_.reset();
+    stockPanel_->SetHolding({});
+    futuresPanel_->SetPositions({});
+    ladder_->SetSymbol({}, deal);
+}
+
+bool CQuickTradeWnd::SetSymbolFromOrder(const COrder& order)
+{
+    if (!SetSymbol(CString(order.ProdID))) return false;
+    ladder_->SetPriceEditText(order.Price > 0 ? CTradeFormatUtil::FormatPrice(order.Price) : CString());
+    return true;
+}
+
+// He has typed another product, or chosen another page or account. While he types there is none.
+void CQuickTradeWnd::OnProduct(const COrder& order)
+{
+    account_ = quickBar_->GetAccount();
+    if (!order.ProdID.empty() && order.ProdID != symbol_ && SetSymbol(CString(order.ProdID))) return;
+    if (order.ProdID.empty() && order.DealType != deal_) {
+        ClearSymbol(order.DealType);
+        ShowPanels();
+    }
+    OnAccount();
+}
+
+void CQuickTradeWnd::OnAccount()
+{
+    UpdateOrders();
+    SetHoldings();
+    RequeryPositions();
+}

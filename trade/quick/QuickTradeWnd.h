@@ -1,0 +1,110 @@
+// A ladder with all that belongs to it: the strip above it, which knows account, product and volume, and the panels
+// beside it. It sends and cancels; orders and positions come from the program's own queries, which all windows share.
+#pragma once
+
+#include "kyTrade/DealMgr.h"
+#include "trade/ladder/PriceWnd.h"
+#include "trade/quick/QuickBar.h"
+#include "trade/quick/SideBar.h"
+
+struct LmTradeNotify;
+
+// To its parent: the window's own settings are others now.
+inline constexpr Message<void()> QTN_SETTINGSCHANGED{1514};
+
+class CQuickTradeWnd : public CWnd, protected IQuickTradeHost
+{
+public:
+    static constexpr int kLadder = 6632, kQuickBar = 6633, kStockPanel = 1, kFuturesPanel = 2, kSettings = 1101;
+    ~CQuickTradeWnd() override;
+
+    bool Create(CWnd& parent, int id);
+    void Init(const CQTModeData& settings);   // begins with the last product
+    void ResetSettings(const CQTModeData& settings); // others of its windows have changed what they share
+    void SaveLastOrder() { quickBar_->SaveLastOrder(*settings_); }
+    CQTModeData& GetSettings() { return *settings_; }
+    const CQTModeData& GetSettings() const { return *settings_; }
+
+    bool SetSymbol(const CString& symbol) override;
+    bool SetSymbolFromOrder(const COrder& order);
+    const CString& GetSymbol() const { return symbol_; }
+    void FocusLadder() override { ladder_->FocusGrid(); }
+    void EditSettings();
+    int GetTextHeight() const;
+    double GetSideRatio() const { return settings_->mitEnable ? 0.25 : 0.3; }
+
+    CQTPriceWnd& GetLadder() { return *ladder_; }
+    CLadderOrders::Sum GetOrderSum(Lm_BS side, int price) const { return orders_.GetSum(side, price); }
+    CQuickBarWnd& GetQuickBar() { return *quickBar_; }
+    CQTSidePanel& GetPanel() const { return deal_ == Lm_DEAL::Stock ? *stockPanel_ : *futuresPanel_; }
+
+protected:
+    struct Parts {
+        std::unique_ptr<CQTPriceWnd> ladder;
+        std::unique_ptr<CQuickBarWnd> quickBar;
+        std::unique_ptr<CQTSidePanel> stocks;
+        std::unique_ptr<CQTSidePanel> futures;
+        std::unique_ptr<CQTModeData> settings;
+    };
+    explicit CQuickTradeWnd(Parts parts);
+
+    bool OnCreate() override;
+    void OnDestroy() override;
+    void OnSize(CSize size) override;
+    void OnPaint() override;
+
+    // --- What the versions do in their own way
+    virtual bool RunSettingsDialog() = 0;                                // true: the settings have changed
+    virtual OrderArray PrepareOrders(OrderArray orders) { return orders; } // before they are sent
+    virtual void OnOrdersChanged(const std::vector<COrder>& /*all*/) {}
+    virtual void OnFill() = 0; // of futures or options: what he holds is others now
+
+    // --- IQuickTradeHost (QuickTradeOrders.cpp)
+    CQTModeData& GetModeData() override { return *settings_; }
+    const CLadderOrders& GetOrders() const override { return orders_; }
+    bool DoTradePrice(Lm_BS side, Lm_PT type, int price) override;
+    bool DoTradePrices(Lm_BS side, const std::vector<int>& prices) override;
+    bool CancelOne(int price, Lm_BS side) override;
+    bool CancelAll(std::optional<Lm_BS> side) override;
+    void RequeryOrders() override;
+    void RequeryPositions() override;
+    std::vector<CString> GetProductLists() const override;
+    void OnDigitKey(int digit) override { quickBar_->ChooseVolume(digit - 1); }
+    bool OnSpecialKey(int key) override;
+
+    std::optional<COrder> MakeOrder(Lm_BS side, Lm_PT type, int price); // none: the form says why
+    bool DoTrade(OrderArray orders, AUTH_OPTION option = AUTH_OPTION::New);
+    bool DoCancel(const OrderArray& orders);
+    SendResult Send(const OrderArray& orders, AUTH_OPTION option);
+    void SetHoldings();
+    void UpdateOrders();
+    const std::optional<AccInfo>& GetAccount() const { return account_; }
+
+    CLadderOrders orders_;
+
+private:
+    void TakeSettings();
+    void ShowPanels();
+    void ToggleSidePanel();
+    void OnProduct(const COrder& order);
+    void ClearSymbol(Lm_DEAL deal);
+    void OnAccount();
+
+    // QuickTradeQueries.cpp
+    int OnRvNotify(const RvNotify& notify);
+    void OnDealChanged();
+    void OnHoldings(const CString& account, bool isKnown);
+    void OnRequestDone(int cookie);
+
+    const std::unique_ptr<CQTPriceWnd> ladder_;
+    const std::unique_ptr<CQuickBarWnd> quickBar_;
+    const std::unique_ptr<CQTSidePanel> stockPanel_;
+    const std::unique_ptr<CQTSidePanel> futuresPanel_;
+    const std::unique_ptr<CQTModeData> settings_;
+    CString symbol_;
+    Lm_DEAL deal_ = Lm_DEAL::Stock;
+    std::optional<AccInfo> account_; // that the strip shows
+    RequestPtr positions_;
+    int positionsAsked_ = 0;
+    int matched_ = 0; // of all its orders
+};

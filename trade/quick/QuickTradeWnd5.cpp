@@ -1,0 +1,133 @@
+#include "trade/quick/QuickTradeWnd5.h"
+
+#include "KYLog/KYLog.h"
+#include "RvProxy/Fields.h"
+#include "kyTrade/OrderUtil.h"
+#include "kyTrade/StockMgr2.h"
+#include "resources/texts/QuickTrade.h"
+#include "trade/quick/SettingsSheet.h"
+#include "trade/touch/TaskMgr.h"
+#include "trade/touch/TouchRights.h"
+#include "ui/MessageBox.h"
+
+CQuickTradeWnd5::CQuickTradeWnd5()
+    : CQuickTradeWnd({.ladder = std::make_unique<CQTPriceWnd5>(),
+                      .quickBar = std::make_unique<CQuickBarWnd5>(),
+                      .stocks = std::make_unique<CQTSideBarStk5>(),
+                      .futures = std::make_unique<CQTSideBar5>(),
+                      .settings = std::make_unique<CQTModeData5>()})
+{
+    On(WM_TASKSCHANGED, &CQuickTradeWnd5::OnTasksChanged);
+}
+
+bool CQuickTradeWnd5::OnCreate()
+{
+    CTaskMgr::Get();
+    CAlertAppServices::Get().AddReceiver(GetSafeHwnd());
+    return CQuickTradeWnd::OnCreate();
+}
+
+void CQuickTradeWnd5::OnDestroy()
+{
+    CAlertAppServices::Get().RemoveReceiver(GetSafeHwnd());
+    CQuickTradeWnd::OnDestroy();
+}
+
+bool CQuickTradeWnd5::RunSettingsDialog()
+{
+    CQTSettingDlg5 dialog(GetSettings());
+    const WndPtr<CQuickTradeWnd5> self(this);
+    if (!dialog.Edit(*this) || !self || !GetSafeHwnd()) return false;
+    GetModeData() = dialog.GetSettings();
+    if (GetModeData().mitEnable && !CTouchRights::IsKnown()) CTouchRights::Ask();
+    return true;
+}
+
+void CQuickTradeWnd5::OnOrdersChanged(const std::vector<COrder>&) { LoadTasks(); }
+
+// The server counts the new position a little later than the fill.
+void CQuickTradeWnd5::OnFill()
+{
+    constexpr int kPatience = 10'000;
+    GetPanel().ShowOIStale(true);
+    if (GetSettings().autoQuery) positionsDue_.StartOnce(kPatience);
+}
+
+// --- Orders that wait
+
+TextId CQuickTradeWnd5::FindTouchObstacle(const COrder& order) const
+{
+    const CStockKey* const key = StockMgr()->GetPoolStockKey(GetSymbol());
+    COrder today = order;
+    DealMgr()->GetOrderTDate(today);
+    const bool isOpen = key && key->GetField(field::State) == '0' && !today.IsPreOrder;
+    if (!isOpen) return text::TouchOutOfHours;
+    return IsValidPositive(key->GetField(field::Price)) ? TextId{} : TextId(text::TouchNoPrice);
+}
+
+// What could not go out when its price is touched is refused now, while he can mend it.
+bool CQuickTradeWnd5::DoTradeMIT(Lm_BS side, int price)
+{
+    if (!GetSettings().mitEnable || !GetAccount() || price == kAtMarket) return false;
+    if (!CTouchRights::Has(*GetAccount())) {
+        CTouchRights::Ask();
+        return false;
+    }
+    std::optional<COrder> order = MakeOrder(side, Lm_PT::Limit, price);
+    if (!order) return false;
+    const auto refuse = [this](const CString& why) {
+        TouchedOrderLog.Error("CQuickTradeWnd5::DoTradeMIT %s", why);
+        ShowMessage(this, why, MB_ICONEXCLAMATION);
+        return false;
+    };
+    if (const TextId obstacle = FindTouchObstacle(*order); obstacle.value != 0) return refuse(obstacle);
+
+    const CStockKey& key = *StockMgr()->GetPoolStockKey(GetSymbol());
+    const int touchPrice = GetSettings().GetMITPrice(side);
+    order->UserPrice = order->Price;
+    ApplyTouchPrice(*order, touchPrice);
+    if (const OrderCheck check = order->IsValid(); check != OrderCheck::Valid)
+        return refuse(COrderUtil::OrderCheckErrorString(check));
+    if (const CString breach = DealMgr()->GetTradeSetting().m_SafeSetting.FindBreach(*order); !breach.empty())
+        return refuse(breach);
+    const bool isAbove = price >= key.GetField(field::Price);
+    return CTaskMgr::Get().AddTask(*order,
+                                   {.symbol = key.GetID(),
+                                    .touchPrice = touchPrice,
+                                    .condition = isAbove ? TouchCondition::FromBelow : TouchCondition::FromAbove,
+                                    .volumeMonitor = GetSettings().volMonitor,
+                                    .totalVolume = std::max(key.GetField(field::TotalVolume), 0)});
+}
+
+void CQuickTradeWnd5::LoadTasks()
+{
+    tasks_.clear();
+    if (!GetAccount() || GetSymbol().empty()) return;
+    const int base = CStockMgr2::GetDecimalBase(GetSymbol());
+    for (const TouchTask& task : CTaskMgr::Get().ListTasks(GetAccount()->tradeID, GetSymbol()))
+        tasks_.push_back(
+            {task.id, task.order.BS, COrderUtil::Double2Long(task.order.UserPrice * base), task.order.Vol});
+}
+
+void CQuickTradeWnd5::OnTasksChanged()
+{
+    LoadTasks();
+    GetLadder().RefreshLadder();
+}
+
+int CQuickTradeWnd5::GetMITVolume(Lm_BS side, std::optional<int> price) const
+{
+    int volume = 0;
+    for (const Task& task : tasks_)
+        if (task.side == side && (!price || task.price == *price)) volume += task.volume;
+    return volume;
+}
+
+bool CQuickTradeWnd5::CancelMITTasks(Lm_BS side, std::optional<int> price)
+{
+    std::vector<CString> ids;
+    for (const Task& task : tasks_)
+        if (task.side == side && (!price || task.price == *price)) ids.push_back(task.id);
+    if (!ids.empty()) CTaskMgr::Get().RemoveTasks(ids);
+    return !ids.empty();
+}

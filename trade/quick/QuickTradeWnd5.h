@@ -1,0 +1,34 @@
+// The quick-trade window whose orders may wait until the market touches their price.
+#pragma once
+
+#include "trade/quick/QuickTradeWnd.h"
+
+class CQuickTradeWnd5 : public CQuickTradeWnd
+{
+public:
+    CQuickTradeWnd5();
+
+private:
+    bool OnCreate() override;
+    void OnDestroy() override;
+
+    bool RunSettingsDialog() override;
+    void OnOrdersChanged(const std::vector<COrder>& all) override;
+    void OnFill() override;
+
+    bool DoTradeMIT(Lm_BS side, int price) override;
+    bool CancelMITTasks(Lm_BS side, std::optional<int> price) override;
+    int GetMITVolume(Lm_BS side, std::optional<int> price) const override;
+    TextId FindTouchObstacle(const COrder& order) const; // none: it may be armed now
+    void LoadTasks();
+    void OnTasksChanged();
+
+    struct Task {
+        CString id;
+        Lm_BS side;
+        int price; // that it waits for, as the market data have it
+        int volume;
+    };
+    std::vector<Task> tasks_; // of this symbol and account
+    CTimer positionsDue_{this, &CQuickTradeWnd5::RequeryPositions};
+};

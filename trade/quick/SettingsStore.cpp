@@ -1,0 +1,75 @@
+#include "trade/quick/SettingsStore.h"
+
+#include "KYLog/KYLog.h"
+#include "base/UserFolders.h"
+#include "core/CodePage.h"
+#include "core/File.h"
+#include "resources/texts/QuickTrade.h"
+#include "symbols/StockMgr.h"
+
+namespace
+{
+constexpr const char* kEncoding = "big5";
+
+template <class Data>
+std::unique_ptr<CQTModeData> Make()
+{
+    return std::make_unique<Data>();
+}
+} // namespace
+
+CQuickSettings& CQuickSettings::GetTouching()
+{
+    static CQuickSettings settings(Make<CQTModeData5>);
+    return settings;
+}
+
+CQuickSettings& CQuickSettings::GetPlain()
+{
+    static CQuickSettings settings(Make<CQTModeData4>);
+    return settings;
+}
+
+void CQuickSettings::Load()
+{
+    if (const CString folder = GetUserDataFolder(); !bars_.empty() && folder == folder_) return;
+    folder_ = GetUserDataFolder();
+    bars_.clear();
+    const CString path = folder_ + "\\" + make_()->GetFileName();
+    const bool isNew = !FileExists(path);
+    FileTrouble trouble = FileTrouble::None;
+    const CXmlNode root = LoadUserFile(path, 0, trouble);
+    for (int bar = 0; bar < CQTModeData::kBars; ++bar) {
+        bars_.push_back(make_());
+        if (isNew) bars_.back()->LoadLegacyRegistry();
+        bars_.back()->Load(root, bar);
+        bars_.back()->FilterFiveProd();
+    }
+    if (GetStockMgr()) GetStockMgr()->TellFileTrouble(trouble, text::QuickTradeSettings);
+}
+
+void CQuickSettings::Set(const CQTModeData& settings, HWND source)
+{
+    if (settings.index < 0 || settings.index >= std::ssize(bars_)) return;
+    bool isShared = false;
+    for (const auto& bar : bars_) {
+        const CString before = bar->ToXml();
+        if (bar->index == settings.index) *bar = settings;
+        else bar->CopyCommonFrom(settings);
+        isShared |= bar->index != settings.index && bar->ToXml() != before;
+    }
+    if (!Save()) OrderWindowLog.Error("%s cannot be written", bars_.front()->GetFileName());
+    if (!isShared) return;
+    windows_.Remove(source);
+    windows_.Send(WM_BARSSETTINGS(settings));
+    if (source) windows_.Add(source);
+}
+
+bool CQuickSettings::Save() const
+{
+    CString text = Format("<?xml version='1.0' encoding='%s' ?>\n<Result>\n", kEncoding);
+    for (const auto& bar : bars_)
+        text += bar->ToXml();
+    const CString bytes = ToCodePage(text + "</Result>", kEncoding, Missing::XmlReference);
+    return CreateDirectory(folder_) && ReplaceFile(folder_ + "\\" + bars_.front()->GetFileName(), bytes);
+}

@@ -1,0 +1,35 @@
+// The settings of the twelve quick-trade windows of a version, as the customer's data folder keeps them.
+#pragma once
+
+#include "kyUtil/NotifyWndList.h"
+#include "kyUtil/UserFile.h"
+#include "trade/ladder/ModeData.h"
+
+// To the windows of the store: another one has changed what all of them share.
+inline constexpr Message<void(const CQTModeData& settings)> WM_BARSSETTINGS{1516};
+
+class CQuickSettings
+{
+public:
+    using Maker = std::unique_ptr<CQTModeData> (*)();
+    explicit CQuickSettings(Maker make) : make_(make) {}
+
+    static CQuickSettings& GetTouching(); // of the windows with orders that wait for a touch
+    static CQuickSettings& GetPlain();
+
+    void Load(); // when another customer's folder has become the current one
+    const CQTModeData& Get(int bar) const { return *bars_[bar]; }
+    const CString& GetFolder() const { return folder_; }
+    void Set(const CQTModeData& settings, HWND source = {}); // of the bar that they name; stored at once
+
+    bool AddNotifyWnd(HWND window) { return windows_.Add(window); }
+    bool RemoveNotifyWnd(HWND window) { return windows_.Remove(window); }
+
+private:
+    bool Save() const;
+
+    const Maker make_;
+    CString folder_;
+    std::vector<std::unique_ptr<CQTModeData>> bars_;
+    CNotifyWndList windows_;
+};

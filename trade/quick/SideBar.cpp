@@ -1,0 +1,301 @@
+#include "trade/quick/SideBar.h"
+
+#include "kySymbol/ListID.h"
+#include "kySymbol/StockService.h"
+#include "kySymbol/SymbolList.h"
+#include "kyTrade/OrderUtil.h"
+#include "kyTrade/StockMgr2.h"
+#include "kyTrade/TradeColor.h"
+#include "resources/texts/QuickTrade.h"
+#include "symbols/SymbolResolution.h"
+#include "trade/quick/PositionSum.h"
+#include "ui/DC.h"
+
+namespace
+{
+using Kind = CCustomRecordItem5::Kind;
+
+constexpr int kLine = 24;
+constexpr int kGap = 3;
+constexpr int kProductLines = 5;
+constexpr int kMostStocks = 100, kMostContracts = 5;
+
+CKYSymbolListMgr& GetLists() { return *StockMgr()->GetStockService().GetSymbolListMgr(); }
+
+bool CreateButton(CButton& button, CWnd& parent, int id, TextId caption)
+{
+    const CString text = caption;
+    return button.Create(parent, {ControlKind::Button, id, {0, 0, 77, kLine}, text, {.noTabStop = true}});
+}
+} // namespace
+
+CQTSidePanel::CQTSidePanel(CProductList::Kind kind, int mostProducts, std::vector<CString> CQTModeData::*stored)
+    : products_(kind, mostProducts), stored_(stored),
+      orders_({{}, {text::SideBuys, Kind::Buy}, {text::SideSells, Kind::Sell}},
+              {{text::SideOrdered, true},
+               {text::SideCancelled},
+               {text::SideUnfilled},
+               {text::SideFilled},
+               {text::SideFailed}})
+{
+    using Me = CQTSidePanel;
+    On(ControlId<CButton>{HeldProducts}, &Me::LoadHeldProducts);
+    On(ControlId<CComboBox>{Lists}, CBN_SELCHANGE, &Me::OnList);
+    On(ControlId<CGridButtonCtrl>{Products}, GBN_CLICKED, &Me::OnProduct);
+    On(ControlId<CButton>{Update}, [this] { if (host_) host_->RequeryOrders(); });
+    On(ControlId<CButton>{UpdatePositions}, [this] { if (host_) host_->RequeryPositions(); });
+}
+
+CQTSidePanel::~CQTSidePanel() = default;
+
+bool CQTSidePanel::Create(CWnd& parent, int id) { return CWnd::Create({.parent = &parent, .id = id, .style = WS_CHILD}); }
+
+bool CQTSidePanel::OnCreate()
+{
+    grid_.textColor = RGB(0, 0, 255);
+    grid_.SetHeiRatio(1.5);
+    if (!CreateButton(held_, *this, HeldProducts, text::SideHeldProducts) ||
+        !listBox_.Create(*this, {ControlKind::DropDownList, Lists, {0, 0, 77, kLine}, "", {.noTabStop = true}}) ||
+        !grid_.Create(*this, Products) || !CreateButton(update_, *this, Update, text::SideUpdate) ||
+        !orders_.Create(*this, Orders) || !CreateTables())
+        return false;
+    FillLists();
+    return true;
+}
+
+void CQTSidePanel::OnSize(CSize size)
+{
+    const int left = kGap, right = size.cx - kGap, middle = (left + right) / 2;
+    held_.MoveWindow({left, 0, middle, kLine});
+    listBox_.MoveWindow({middle + kGap, 0, right, kLine});
+    int top = kLine + kGap;
+    const auto place = [&](CWnd& window, int height) {
+        window.MoveWindow({left, top, right, top + height});
+        top += height + kGap;
+    };
+    const std::vector<CWnd*> tables = GetTables();
+    int below = kLine + kGap + orders_.GetBestHeight() + kGap;
+    for (CWnd* const table : tables) {
+        const auto* const report = dynamic_cast<const CSideTable*>(table);
+        below += (report ? report->GetBestHeight() : kLine) + kGap;
+    }
+    place(grid_, std::max(size.cy - top - below, kProductLines * kLine)); // products have what the tables leave
+    place(update_, kLine);
+    place(orders_, orders_.GetBestHeight());
+    for (CWnd* const table : tables) {
+        const auto* const report = dynamic_cast<const CSideTable*>(table);
+        place(*table, report ? report->GetBestHeight() : kLine);
+    }
+}
+
+// It has less room than the ladder.
+void CQTSidePanel::ApplyFont(LOGFONT form)
+{
+    constexpr int kLargest = 12;
+    form.height = std::max(form.height, -kLargest);
+    const CFont font(form);
+    SetFont(font);
+    orders_.GetPaintManager().SetTextFont(font);
+    for (CWnd* const table : GetTables())
+        if (auto* const report = dynamic_cast<CSideTable*>(table)) report->GetPaintManager().SetTextFont(font);
+    OnSize(GetClientRect().Size());
+}
+
+void CQTSidePanel::OnPaint()
+{
+    CPaintDC dc(*this);
+    dc.FillSolidRect(GetClientRect(), GetColor(ColorIndexVaz::BuySellNullBase));
+}
+
+// --- Products
+
+void CQTSidePanel::FillLists()
+{
+    listBox_.ResetContent();
+    lists_.clear();
+    KYSymbolListInfo list;
+    for (int index = 0; GetLists().GetKYSymbolListInfo(index, list, kListUser); ++index) {
+        if (list.id.empty() || list.name.empty()) continue;
+        listBox_.AddString(list.name);
+        lists_.push_back(list.id);
+    }
+}
+
+void CQTSidePanel::OnList()
+{
+    const int place = listBox_.GetCurSel();
+    CString symbols;
+    if (place < 0 || !GetLists().GetSymoblIDList(lists_[place], symbols, kListUser)) return;
+    products_.SetProducts(Split(symbols, ","));
+    StoreProducts();
+    grid_.SetFocus();
+}
+
+// A query that finds nothing takes no product away.
+void CQTSidePanel::LoadHeldProducts()
+{
+    const std::vector<CString> held = host_ ? host_->GetProductLists() : std::vector<CString>();
+    if (!held.empty()) {
+        products_.SetProducts(held);
+        StoreProducts();
+    }
+    grid_.SetFocus();
+}
+
+void CQTSidePanel::ReloadProducts()
+{
+    if (!host_) return;
+    const std::vector<CString>& stored = host_->GetModeData().*stored_;
+    products_.SetProducts(stored.empty() ? GetUsualProducts() : stored);
+    isLoaded_ = true;
+    ShowProducts();
+}
+
+void CQTSidePanel::StoreProducts()
+{
+    if (host_) host_->GetModeData().*stored_ = products_.GetSymbols();
+    ShowProducts();
+}
+
+void CQTSidePanel::ShowProducts()
+{
+    const std::vector<CQTProductEntry>& all = products_.GetAll();
+    grid_.Init(1, static_cast<int>(all.size()));
+    for (int index = 0; index < std::ssize(all); ++index)
+        grid_.SetGridInfo(index, ConvertSymbolID(all[index].symbol), all[index].symbol == symbol_);
+}
+
+void CQTSidePanel::OnProduct(int index)
+{
+    const std::vector<CQTProductEntry>& all = products_.GetAll();
+    if (!host_ || index < 0 || index >= std::ssize(all)) return;
+    host_->SetSymbol(CString(all[index].symbol));
+    host_->FocusLadder();
+}
+
+// --- What it is told
+
+void CQTSidePanel::SetSymbol(const CString& symbol)
+{
+    symbol_ = symbol;
+    unit_ = COrderUtil::GetVolUnit(MakeLadderOrder(symbol).value_or(COrder()).DealType, Lm_TT::Regular, symbol);
+    if (isLoaded_ && !symbol.empty() && products_.AddRecentProduct(symbol)) StoreProducts();
+    else ShowProducts();
+}
+
+void CQTSidePanel::SetOrders(const CLadderOrders& orders)
+{
+    for (const Lm_BS side : {Lm_BS::Buy, Lm_BS::Sell}) {
+        const CLadderOrders::Totals totals = orders.GetTotals(side);
+        const int column = side == Lm_BS::Buy ? 1 : 2;
+        const int counts[] = {totals.ordered, totals.cancelled, totals.unfilled, totals.filled, totals.failed};
+        for (int row = 0; row < std::ssize(counts); ++row)
+            orders_.SetValue(row, column, std::to_string(counts[row] / unit_));
+    }
+}
+
+// --- Futures and options
+
+CQTSideBar5::CQTSideBar5()
+    : CQTSidePanel(CProductList::Kind::Contracts, kMostContracts, &CQTModeData::fiveProd),
+      table_({{}, {text::SideBuys, Kind::Buy}, {text::SideSells, Kind::Sell}},
+             {{text::SideOpenInterest, true}, {text::SideAverage}, {text::SideProfit}})
+{
+}
+
+bool CQTSideBar5::CreateTables()
+{
+    return table_.Create(*this, 11072) &&
+           CreateButton(updatePositions_, *this, UpdatePositions, text::SideUpdatePositions);
+}
+
+// The near months of the great indices, and an option near the money.
+std::vector<CString> CQTSideBar5::GetUsualProducts() const
+{
+    std::vector<CString> products;
+    for (const char* const near : {"FITX*1.TF", "FITE*1.TF", "FITF*1.TF", "FIMTX*1.TF"})
+        products.push_back(CStaticKey(near).GetReadID());
+    const auto options = StockMgr()->arrOption.LookupFromTargetID("TXO00.TF");
+    if (!options || options->months.empty()) return products;
+    const COptSymbolList& month = options->months.front();
+    const std::vector<double> strikes = month.GetStrikes();
+    const double index = CStockMgr2::GetPriceNow(products.front());
+    const auto nearest = std::ranges::min_element(strikes, {}, [index](double strike) { return std::abs(strike - index); });
+    if (nearest == strikes.end()) return products;
+    if (const ContractPtr option = month.GetOptSymbolInfo(*nearest, true)) products.push_back(option->symbol);
+    return products;
+}
+
+// The two sides have prices of their own.
+std::vector<COrder> CQTSideBar5::GetPositions(Lm_BS side) const
+{
+    std::vector<COrder> own = positions_;
+    std::erase_if(own, [side](const COrder& position) { return position.BS != side; });
+    return own;
+}
+
+void CQTSideBar5::SetPositions(const std::vector<COrder>& positions)
+{
+    constexpr int kOpen = 0, kAverage = 1;
+    positions_ = positions;
+    for (const Lm_BS side : {Lm_BS::Buy, Lm_BS::Sell}) {
+        const CPositionSum sum = CPositionSum::Add(GetPositions(side));
+        const int column = side == Lm_BS::Buy ? 1 : 2;
+        table_.SetValue(kOpen, column, std::to_string(sum.buys + sum.sells));
+        table_.SetValue(kAverage, column, sum.IsEmpty() ? kNoText : CTradeFormatUtil::FormatPrice(sum.average));
+    }
+    OnPrice();
+    ShowOIStale(false);
+}
+
+void CQTSideBar5::ShowOIStale(bool isStale)
+{
+    updatePositions_.SetWindowText(isStale ? text::SideStale : text::SideUpdatePositions);
+}
+
+void CQTSideBar5::OnPrice()
+{
+    constexpr int kProfit = 2;
+    const double price = CStockMgr2::GetPriceNow(symbol_);
+    for (const Lm_BS side : {Lm_BS::Buy, Lm_BS::Sell}) {
+        const std::vector<COrder> own = GetPositions(side);
+        const bool isKnown = !own.empty() && price > 0;
+        const double profit = CPositionSum::GetProfit(own, price, CStockMgr2::GetMoneyPerPoint(symbol_));
+        table_.SetValue(kProfit, side == Lm_BS::Buy ? 1 : 2, isKnown ? COrderUtil::ConvertNumber(profit) : kNoText);
+    }
+}
+
+// --- Stocks
+
+CQTSideBarStk5::CQTSideBarStk5()
+    : CQTSidePanel(CProductList::Kind::Stocks, kMostStocks, &CQTModeData::prodList),
+      table_({{text::SideHeld}, {text::SideYesterday}, {text::SideToday}, {text::SideAverage}},
+             {{text::SideCash}, {text::SideMargin}, {text::SideShort}, {text::SideOddLots}})
+{
+}
+
+bool CQTSideBarStk5::CreateTables()
+{
+    return table_.Create(*this, 11078) &&
+           CreateButton(updateHoldings_, *this, UpdatePositions, text::SideUpdateHoldings);
+}
+
+std::vector<CString> CQTSideBarStk5::GetUsualProducts() const
+{
+    return host_ ? host_->GetProductLists() : std::vector<CString>();
+}
+
+void CQTSideBarStk5::SetHolding(const std::optional<LMP_HOLDING_RECORD>& holding)
+{
+    if (!holding) return table_.ClearValues();
+    const std::pair<const LmHeld*, int> rows[] = {{&holding->Cash, holding->LotShares},
+                                                  {&holding->Margin, holding->LotShares},
+                                                  {&holding->Short, holding->LotShares},
+                                                  {&holding->OddLot, 1}};
+    for (int row = 0; row < std::ssize(rows); ++row) {
+        const auto& [held, unit] = rows[row];
+        table_.SetValue(row, 1, COrderUtil::ConvertNumber(held->yesterday / std::max(unit, 1)));
+        table_.SetValue(row, 2, COrderUtil::ConvertNumber(held->today / std::max(unit, 1)));
+        table_.SetValue(row, 3, held->today > 0 ? Format("%.2f", held->averagePrice) : CString(kNoText));
+    }
+}

@@ -1,0 +1,104 @@
+// The panels beside a ladder: products to switch to, what has become of the day's orders, and what the customer holds.
+// One serves stocks, the other one futures and options.
+#pragma once
+
+#include "kyUI/GridButtonCtrl.h"
+#include "trade/ladder/LadderHost.h"
+#include "trade/quick/ProductList.h"
+#include "trade/quick/SideTable.h"
+#include "ui/Font.h"
+
+struct CreditAmount;
+
+class CQTSidePanel : public CWnd
+{
+public:
+    ~CQTSidePanel() override;
+
+    bool Create(CWnd& parent, int id);
+    void SetHost(IQuickTradeHost* host) { host_ = host; }
+    void SetSymbol(const CString& symbol); // empty: none
+    void ApplyFont(LOGFONT form);
+    void SetOrders(const CLadderOrders& orders);
+    void ReloadProducts(); // those of the settings, else the usual ones
+    const CProductList& GetProducts() const { return products_; }
+
+    virtual void SetPositions(const std::vector<COrder>&) {}
+    virtual void SetHolding(const std::optional<LMP_HOLDING_RECORD>&) {}
+    virtual void SetCreditAmount(const std::optional<CreditAmount>&) {}
+    virtual void ShowOIStale(bool /*isStale*/) {}
+    virtual void OnPrice() {} // the symbol trades at another one
+
+    enum Control { HeldProducts = 1102, Lists = 671, Products = 1266, Update = 1109, UpdatePositions = 1111, Orders = 11062 };
+
+protected:
+    CQTSidePanel(CProductList::Kind kind, int mostProducts, std::vector<CString> CQTModeData::*stored);
+
+    virtual std::vector<CString> GetUsualProducts() const = 0;
+    virtual std::vector<CWnd*> GetTables() = 0; // from above, below those that all panels have
+    virtual bool CreateTables() = 0;
+
+    bool OnCreate() override;
+    void OnSize(CSize size) override;
+    void OnPaint() override;
+
+    IQuickTradeHost* host_ = nullptr;
+    CString symbol_;
+    int unit_ = 1;
+
+private:
+    void FillLists();
+    void OnList();
+    void LoadHeldProducts();
+    void OnProduct(int index);
+    void ShowProducts();
+    void StoreProducts();
+
+    CProductList products_;
+    std::vector<CString> CQTModeData::*const stored_;
+    bool isLoaded_ = false;
+    std::vector<CString> lists_; // ids of the box's items
+    CButton held_;
+    CComboBox listBox_;
+    CGridButtonCtrl grid_;
+    CButton update_;
+    CSideTable orders_;
+};
+
+class CQTSideBar5 : public CQTSidePanel
+{
+public:
+    CQTSideBar5();
+
+    void SetPositions(const std::vector<COrder>& positions) override;
+    void ShowOIStale(bool isStale) override;
+    void OnPrice() override;
+    CSideTable& GetPositionTable() { return table_; }
+
+private:
+    std::vector<CString> GetUsualProducts() const override;
+    std::vector<CWnd*> GetTables() override { return {&table_, &updatePositions_}; }
+    bool CreateTables() override;
+    std::vector<COrder> GetPositions(Lm_BS side) const;
+
+    std::vector<COrder> positions_;
+    CSideTable table_;
+    CButton updatePositions_;
+};
+
+class CQTSideBarStk5 : public CQTSidePanel
+{
+public:
+    CQTSideBarStk5();
+
+    void SetHolding(const std::optional<LMP_HOLDING_RECORD>& holding) override;
+    CSideTable& GetHoldingTable() { return table_; }
+
+private:
+    std::vector<CString> GetUsualProducts() const override;
+    std::vector<CWnd*> GetTables() override { return {&table_, &updateHoldings_}; }
+    bool CreateTables() override;
+
+    CSideTable table_;
+    CButton updateHoldings_;
+};

@@ -1,0 +1,253 @@
+// Quick trading as the customer meets it: he opens a ladder from the menu, clicks, and sees what has become of it.
+#include "frame/MainFrame.h"
+#include "kyTrade/OrderUtil.h"
+#include "resources/commands/QuickTrade.h"
+#include "resources/dialogs/QuickTrade.h"
+#include "testing/Steps.h"
+#include "trade/book/TradeWindows.h"
+#include "trade/quick/QuickTradeDlg.h"
+#include "trade/quick/SettingsSheet.h"
+#include "trade/testing/TestTrader.h"
+#include "trade/touch/TaskMgr.h"
+#include "trade/touch/TouchRights.h"
+
+namespace
+{
+using enum Lm_BS;
+constexpr AccountKind kStocks = AccountKind::Securities;
+
+template <class Control>
+Control* Find(CWnd& window, int id)
+{
+    for (CWnd* const child : window.GetChildren()) {
+        if (auto* const control = dynamic_cast<Control*>(child); control && child->GetDlgCtrlID() == id) return control;
+        if (Control* const found = Find<Control>(*child, id)) return found;
+    }
+    return nullptr;
+}
+
+class QuickTrade : public testing::Test, public CTestTrader
+{
+protected:
+    CMainFrame& Frame() { return GetProgram().GetFrame(); }
+    static CQuickTradeDlg* GetDialog(int slot = 0)
+    {
+        return dynamic_cast<CQuickTradeDlg*>(CTradeWindows::Get().Find(TradeWindow::QuickTrade5, slot));
+    }
+    CQuickTradeWnd& Window(int slot = 0) { return GetDialog(slot)->GetWindow(); }
+    CQTPriceWnd& Ladder() { return Window().GetLadder(); }
+
+    // With a key in the warning that comes with the first one.
+    void Open(int answer = VK_RETURN)
+    {
+        input::During({[answer] { input::PressKey(answer); }}, [this] { Frame().ExecuteCommand(cmd::OpenTouchTrade); });
+        input::Settle();
+    }
+    // One click orders, and nothing is asked.
+    void OpenReady(const CString& symbol)
+    {
+        Open();
+        GetDialog()->MoveWindow({0, 0, 760, 690});
+        CQTModeData& settings = Window().GetSettings();
+        settings.dblClk = false;
+        settings.showCom = settings.mitEnable = settings.showFullMatch = true;
+        Window().ResetSettings(settings);
+        GetKey(symbol);
+        ASSERT_TRUE(Window().SetSymbol(symbol));
+        ASSERT_TRUE(Await([this] { return Ladder().GetRows().GetCount() > 3; }));
+        input::Settle();
+    }
+    CPoint At(LadderCell cell, Lm_BS side, int rowsBelow)
+    {
+        CLadderGrid& grid = Ladder().GetGrid();
+        return grid.GetCell(Ladder().GetRows().GetCentre() + rowsBelow, kLadder5.Find(cell, side)).rect.CenterPoint();
+    }
+    double PriceAt(int rowsBelow)
+    {
+        const CLadderRows& rows = Ladder().GetRows();
+        return ToOrderPrice(Ladder().GetSymbol(), rows.GetPrice(rows.GetCentre() + rowsBelow));
+    }
+    std::vector<COrder> AwaitOrders(std::size_t count, AccountKind market = kStocks)
+    {
+        std::vector<COrder> orders;
+        EXPECT_TRUE(Await([&] { return (orders = QueryOrders(market)).size() >= count; }));
+        EXPECT_EQ(orders.size(), count);
+        orders.resize(count);
+        return orders;
+    }
+};
+
+TEST_F(QuickTrade, OpensOnceHeAcceptsTheRiskAndKeepsItsPlace)
+{
+    Open(VK_ESCAPE);
+    EXPECT_FALSE(GetDialog() && GetDialog()->IsWindowVisible());
+    Open();
+    ASSERT_TRUE(GetDialog() && GetDialog()->IsWindowVisible());
+    Frame().ExecuteCommand(cmd::OpenTouchTrade); // without another question
+    ASSERT_TRUE(GetDialog(1) && GetDialog(1)->IsWindowVisible());
+    EXPECT_NE(GetDialog(1)->GetWindowText().find('2'), CString::npos);
+
+    const CRect place{60, 40, 560, 700};
+    GetDialog(1)->MoveWindow(place);
+    input::Settle();
+    input::Close(*GetDialog(1));
+    input::Settle();
+    EXPECT_FALSE(GetDialog(1));
+    Frame().ExecuteCommand(cmd::OpenTouchTrade);
+    input::Settle();
+    EXPECT_EQ(GetDialog(1)->GetWindowRect(), place);
+}
+
+TEST_F(QuickTrade, AClickOrdersWhatItHitAndTheButtonBesideItCancels)
+{
+    OpenReady("2330.TW");
+    const double price = PriceAt(6);
+    input::Click(Ladder().GetGrid(), At(LadderCell::Depth, Buy, 6));
+    const COrder order = AwaitOrders(1)[0];
+    EXPECT_EQ(std::tuple(order.ProdID, order.BS, order.Price, order.Vol), std::tuple("2330.TW", Buy, price, 1000));
+    const int at = Ladder().GetRows().GetPrice(Ladder().GetRows().GetCentre() + 6);
+    ASSERT_TRUE(Await([&] { return Window().GetOrderSum(Buy, at).volume == 1000; }));
+    input::Settle();
+    input::SavePicture(*GetDialog(), "ladder-stock");
+    input::Click(Ladder().GetGrid(), At(LadderCell::Cancel, Buy, 6));
+    EXPECT_TRUE(Await([&] { return QueryOrders(kStocks)[0].CancelVol == 1000; }));
+}
+
+TEST_F(QuickTrade, ThePriceUnderAHeldButtonDoesNotMoveAway)
+{
+    OpenReady("2330.TW");
+    const double price = PriceAt(5);
+    const CPoint at = At(LadderCell::Depth, Buy, 5);
+    const CStockKey& key = GetKey("2330.TW");
+    const int before = key.GetField(field::Price);
+    input::Press(Ladder().GetGrid(), at);
+    for (int minute = 1; minute < 60 && std::abs(key.GetField(field::Price) - before) < 300; ++minute) {
+        const int total = key.GetField(field::TotalVolume);
+        house::SetClock({kNow.date, kNow.millisecond + minute * 60'000}, 0);
+        ASSERT_TRUE(Await([&] { return key.GetField(field::TotalVolume) != total; }));
+    }
+    ASSERT_NE(key.GetField(field::Price), before);
+    input::Settle();
+    input::Release(Ladder().GetGrid(), at);
+    EXPECT_EQ(AwaitOrders(1)[0].Price, price);
+}
+
+TEST_F(QuickTrade, AsksBeforeItSendsAndOffersAgainWhatWasNotCancelled)
+{
+    OpenReady("2330.TW");
+    COrder resting = MakeOrder("2330.TW", Buy, 1000, PriceAt(4));
+    Send(resting);
+    const int at = Ladder().GetRows().GetPrice(Ladder().GetRows().GetCentre() + 4);
+    ASSERT_TRUE(Await([&] { return Window().GetOrderSum(Buy, at).isOpen; }));
+    Window().GetSettings().showCom = false;
+    const auto click = [&](LadderCell cell, int answer) {
+        input::During({[answer] { input::PressKey(answer); }},
+                      [&] { input::Click(Ladder().GetGrid(), At(cell, Buy, 4)), input::Settle(); });
+    };
+    click(LadderCell::Depth, VK_ESCAPE);
+    click(LadderCell::Cancel, VK_ESCAPE);
+    EXPECT_EQ(QueryOrder(resting).CancelVol, 0);
+    EXPECT_EQ(QueryOrders(kStocks).size(), 1U);
+    click(LadderCell::Cancel, VK_RETURN);
+    EXPECT_TRUE(Await([&] { return QueryOrder(resting).CancelVol == 1000; }));
+}
+
+TEST_F(QuickTrade, AFutureShowsItsPositionsBesideTheLadder)
+{
+    OpenReady("FITX*1.TF");
+    COrder bought = MakeOrder("FITX*1.TF", Buy, 2, COrderUtil::GetPrice(GetKey("FITX*1.TF"), field::BestAsk));
+    Send(bought);
+    input::Click(*Window().GetPanel().GetDlgItem(CQTSidePanel::UpdatePositions), {5, 5});
+    auto& panel = dynamic_cast<CQTSideBar5&>(Window().GetPanel());
+    EXPECT_TRUE(Await([&] { return panel.GetPositionTable().GetValue(0, 1) != "0"; }));
+    input::Settle();
+    input::SavePicture(*GetDialog(), "ladder-future");
+}
+
+// --- Orders that wait for a touch
+
+class Touch : public QuickTrade
+{
+protected:
+    void OpenWithRights(const CString& symbol)
+    {
+        OpenReady(symbol);
+        CTouchRights::Ask();
+        ASSERT_TRUE(Await([this] { return CTouchRights::Has(GetAccount(kStocks)); }));
+    }
+    void Arm(Lm_BS side, int rowsBelow)
+    {
+        const int count = CTaskMgr::Get().GetTaskCount();
+        input::Click(Ladder().GetGrid(), At(LadderCell::Touched, side, rowsBelow));
+        input::Settle();
+        ASSERT_EQ(CTaskMgr::Get().GetTaskCount(), count + 1);
+    }
+    void PassTime(int minutes)
+    {
+        for (int minute = 0; minute < minutes && CTaskMgr::Get().GetTaskCount() > 0; ++minute) {
+            const int total = GetKey("2330.TW").GetField(field::TotalVolume);
+            house::SetClock({kNow.date, kNow.millisecond + ++passed_ * 60'000}, 0);
+            EXPECT_TRUE(Await([&] { return GetKey("2330.TW").GetField(field::TotalVolume) != total; }));
+            input::Settle();
+        }
+    }
+    int passed_ = 0;
+};
+
+TEST_F(Touch, GoesOutOnceWhenTheMarketTouchesItsPrice)
+{
+    OpenWithRights("2330.TW");
+    Arm(Sell, -1);
+    Arm(Buy, 1);
+    input::SavePicture(*GetDialog(), "ladder-touch");
+    EXPECT_TRUE(QueryOrders(kStocks).empty());
+    PassTime(200);
+    EXPECT_EQ(CTaskMgr::Get().GetTaskCount(), 0);
+    const std::vector<COrder> orders = AwaitOrders(2);
+    EXPECT_NE(orders[0].BS, orders[1].BS);
+}
+
+TEST_F(Touch, EndsWithTheLoginAndWithItsButton)
+{
+    OpenWithRights("2330.TW");
+    Arm(Sell, -5);
+    EXPECT_TRUE(Await([this] { // the button comes with the next refresh
+        input::Click(Ladder().GetGrid(), At(LadderCell::CancelTouched, Sell, -5));
+        return CTaskMgr::Get().GetTaskCount() == 0;
+    }));
+    Arm(Buy, 5);
+    LogOut();
+    EXPECT_EQ(CTaskMgr::Get().GetTaskCount(), 0);
+}
+
+// --- Settings
+
+TEST_F(QuickTrade, SettingsHoldForAllWindowsAndSurvive)
+{
+    Open();
+    Frame().ExecuteCommand(cmd::OpenTouchTrade);
+    input::Settle();
+    const auto look = [](int page, int tab) {
+        CWnd& sheet = *GetActiveWindow();
+        input::Click(*sheet.GetDlgItem(dialog::QuickTradeSheet::Pages.value), {tab, 12});
+        input::Settle();
+        EXPECT_EQ(input::FindCutTexts(sheet), std::vector<CString>());
+        input::SavePicture(sheet, Format("ladder-settings-%d", page));
+    };
+    input::During({[&] { look(5, 250); },
+                   [&] { look(4, 200); },
+                   [&] { look(3, 140); },
+                   [&] { look(2, 70); },
+                   [&] {
+                       look(1, 20);
+                       Find<CButton>(*GetActiveWindow(), dialog::QuickGeneral5::SingleClick.value)->Click();
+                       input::PressKey(VK_RETURN);
+                   }},
+                  [this] { Window().EditSettings(); });
+    EXPECT_FALSE(Window().GetSettings().dblClk || Window(1).GetSettings().dblClk);
+    CQuickSettings stored([]() -> std::unique_ptr<CQTModeData> { return std::make_unique<CQTModeData5>(); });
+    stored.Load();
+    EXPECT_FALSE(stored.Get(0).dblClk || stored.Get(11).dblClk);
+    EXPECT_TRUE(stored.Get(1).show && !stored.Get(2).show);
+}
+} // namespace

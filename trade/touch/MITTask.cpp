@@ -1,0 +1,115 @@
+#include "trade/touch/MITTask.h"
+
+#include "KYLog/KYLog.h"
+#include "RvProxy/Fields.h"
+#include "alerts/touch/QuoteUtil.h"
+#include "kyStock/StockAttr.h"
+#include "kyTrade/OrderUtil.h"
+#include "trade/touch/TickRecord.h"
+
+namespace
+{
+CString Describe(const COrder& order)
+{
+    return Format("Acc:%s BS:%s Vol:%d Offset:%s Cond:%s SymbolID:%s",
+                  order.DealAcc,
+                  order.BS == Lm_BS::Buy ? "B" : "S",
+                  order.Vol,
+                  CTradeFormatUtil::GetOffserString(order.Offset),
+                  CTradeFormatUtil::GetCondString(order.Cond),
+                  order.ProdID);
+}
+} // namespace
+
+void ApplyTouchPrice(COrder& order, int touchPrice)
+{
+    using enum Lm_PT;
+    if (order.DealType == Lm_DEAL::Stock) {
+        order.Cond = Lm_COND::ROD;
+        if (touchPrice == touchprice::Market) order.PT = Market;
+        if (touchPrice == touchprice::Limit) order.PT = order.BS == Lm_BS::Buy ? LimitUp : LimitDown;
+        if (touchPrice == touchprice::Flat) order.PT = Flat;
+    } else if (touchPrice < 0) {
+        order.PT = touchPrice == touchprice::Market ? Market : MarketRange;
+        order.Cond = Lm_COND::IOC;
+    }
+}
+
+bool CMITTask::IsTradeTime(int time)
+{
+    constexpr int kSessions = 4;
+    if (tradeTimes_.empty()) {
+        const CStaticKey key(terms_.symbol);
+        for (int session = 0; session < kSessions; ++session)
+            tradeTimes_.push_back(key.GetTradeTime(session));
+    }
+    return std::ranges::any_of(tradeTimes_, [time](int session) {
+        return session >= 0 && session / 10'000 * 100 <= time && time <= session % 10'000 * 100;
+    });
+}
+
+// A total that falls begins a new day.
+bool CMITTask::IsNews(int totalVolume)
+{
+    if (totalVolume < std::exchange(lastVolume_, totalVolume)) terms_.totalVolume = 0;
+    return totalVolume > terms_.totalVolume;
+}
+
+bool CMITTask::SetTradePrice()
+{
+    if (terms_.touchPrice < 0) return true;
+    if (terms_.touchPrice > touchprice::MostSteps) return false;
+    double price = order_.UserPrice;
+    for (int step = 0; step < terms_.touchPrice; ++step)
+        price = CAlertQuoteUtil::StepPrice(terms_.symbol, {}, order_.BS == Lm_BS::Buy, price);
+    order_.Price = price;
+    return price > 0;
+}
+
+bool CMITTask::CheckTask(const TickRecord& tick)
+{
+    if (!tick.IsTickUpdate() || tick.SymbolIdOfRecord() != terms_.symbol) return false;
+    CString priceText, volumeText, totalText, note;
+    const int total = tick.GetFieldText(field::TotalVolume, totalText);
+    if (!IsNews(total)) return false;
+    if (!IsTradeTime(tick.GetTime())) {
+        TouchedOrderLog.Info("CMITTask::CheckTime Fail - Symbol:%s Time:%d", terms_.symbol, tick.GetTime());
+        return false;
+    }
+    const bool isFresh = CAlertQuoteUtil::AcceptTick(tick.GetFieldText(field::Time, note), note);
+    if (!isFresh) {
+        TouchedOrderLog.Info("%s CMITTask::CheckTask %s", id_, note);
+        return false;
+    }
+    const int volume = tick.GetFieldText(field::Volume, volumeText);
+    if (terms_.volumeMonitor > 0 && volume < terms_.volumeMonitor) {
+        TouchedOrderLog.Info("CMITTask::VolMonitor Fail - Symbol:%s VolMonitor:%d NowVol=[%s] TotalVol=[%d]",
+                             terms_.symbol,
+                             terms_.volumeMonitor,
+                             volumeText,
+                             total);
+        return false;
+    }
+    if (!IsValidPositive(tick.GetFieldText(field::Price, priceText))) return false;
+    const double price = ToDouble(priceText), touch = order_.UserPrice;
+    TouchedOrderLog.Write(LogLevel::Timing,
+                          "%s CMITTask::CheckTask - TickUpdate %s TotalVol = %d, Price=[%f]",
+                          id_,
+                          Describe(order_),
+                          total,
+                          price);
+    const bool isTouched =
+        terms_.condition == TouchCondition::FromBelow ? IsLessOrEqual(touch, price) : IsGreaterOrEqual(touch, price);
+    if (!isTouched) return false;
+    if (!SetTradePrice()) {
+        TouchedOrderLog.Error("%s CMITTask::CheckTask Get Trade Price Fail !!", id_);
+        return false;
+    }
+    TouchedOrderLog.Info("%s CMITTask::CheckTask - TickUpdate SendOrder %s Price:%f Touch Price:%f Trade Price:%f",
+                         id_,
+                         Describe(order_),
+                         price,
+                         touch,
+                         order_.Price);
+    return true;
+}

@@ -1,0 +1,140 @@
+#include "trade/touch/TaskMgr.h"
+
+#include "KYLog/KYLog.h"
+#include "RvProxy/RawTicks.h"
+#include "kyStock/StockAttr.h"
+#include "kyTrade/DealMgr.h"
+#include "program/FrameMgr.h"
+
+namespace
+{
+constexpr Message<void(CString symbol)> WM_TASKFIRED{1519};
+
+std::atomic<CTaskAlgm1*> listener; // as long as the market may tell it anything
+
+int GetTradeSession()
+{
+    const std::shared_ptr<ITSObject> service = DealMgr() ? DealMgr()->GetTSObject() : nullptr;
+    return service && DealMgr()->IsLoggedIn() ? service->GetSession() : -1;
+}
+
+CString MakeTaskID()
+{
+    static int last = 0;
+    return Format("MIT-%d", ++last);
+}
+} // namespace
+
+CTaskMgr& CTaskMgr::Get()
+{
+    static WndPtr<CTaskMgr> manager;
+    if (!manager) {
+        manager = &GiveToWindow(std::make_unique<CTaskMgr>());
+        manager->Create({.parent = GetFrameMgr(), .style = WS_CHILD});
+    }
+    return *manager;
+}
+
+CTaskMgr::CTaskMgr()
+{
+    On(WM_TASKFIRED, &CTaskMgr::OnTaskFired);
+    On(WM_DEALCHANGED, &CTaskMgr::OnDealChanged);
+}
+
+CTaskMgr::~CTaskMgr() = default;
+
+bool CTaskMgr::OnCreate()
+{
+    worker_ = std::make_unique<CTaskAlgm1>([this](const CMITTask& task) { Ready2SendOrder(task); });
+    listener = worker_.get();
+    session_ = GetTradeSession();
+    DealMgr()->AddNotifyWnd(GetSafeHwnd());
+    CAlertAppServices::Get().SetTaskMgr(this);
+    RvAddAlertEvent(PushPacket);
+    return true;
+}
+
+void CTaskMgr::OnDestroy()
+{
+    RvRemoveAlertEvent(PushPacket);
+    listener = nullptr;
+    CAlertAppServices::Get().SetTaskMgr(nullptr);
+    if (DealMgr()) DealMgr()->RemoveNotifyWnd(GetSafeHwnd());
+    Release(worker_->RemoveAllTasks());
+    worker_.reset();
+    senders_.clear();
+}
+
+void CTaskMgr::PushPacket(std::string_view packet) { listener.load()->PushPacket(packet); }
+
+bool CTaskMgr::AddTask(const COrder& order, CMITTask::Terms terms)
+{
+    if (!RvSymbolAddTick(terms.symbol)) return false;
+    const auto task = std::make_shared<CMITTask>(MakeTaskID(), order, terms);
+    TouchedOrderLog.Info("%s Add Task Acc:%s BS:%s Vol:%d SymbolID:%s TargetPrice:%f MITPriceType:%d MITCond:%d",
+                         task->GetTaskId(),
+                         order.DealAcc,
+                         order.BS == Lm_BS::Buy ? "B" : "S",
+                         order.Vol,
+                         order.ProdID,
+                         order.UserPrice,
+                         terms.touchPrice,
+                         static_cast<int>(terms.condition));
+    worker_->AddTasks({task});
+    CAlertAppServices::Get().NotifyTasks();
+    return true;
+}
+
+void CTaskMgr::RemoveTasks(const std::vector<CString>& ids) { Release(worker_->RemoveTasks(ids)); }
+void CTaskMgr::RemoveAllTasks() { Release(worker_->RemoveAllTasks()); }
+
+void CTaskMgr::Release(const std::vector<CTaskAlgm1::TaskPtr>& tasks)
+{
+    for (const CTaskAlgm1::TaskPtr& task : tasks) {
+        TouchedOrderLog.Info("%s ends", task->GetTaskId());
+        RvSymbolRemoveTick(task->GetTerms().symbol);
+    }
+    if (!tasks.empty()) CAlertAppServices::Get().NotifyTasks();
+}
+
+std::vector<TouchTask> CTaskMgr::ListTasks(const CString& account, const CString& symbol) const
+{
+    std::vector<TouchTask> tasks;
+    for (const CMITTask& task : worker_->ListTasks()) {
+        const COrder& order = task.GetOrder();
+        if ((account.empty() || order.DealAcc == account) && (symbol.empty() || order.ProdID == symbol))
+            tasks.push_back({task.GetTaskId(), order});
+    }
+    return tasks;
+}
+
+// The next touched order does not wait for the server's answer to this one.
+void CTaskMgr::Ready2SendOrder(const CMITTask& task)
+{
+    const COrder& order = task.GetOrder();
+    TouchedOrderLog.Info("CTaskMgr::Ready2SendOrder SymbolID:%s , MITPrice:%f, TradePrcie:%f",
+                         order.ProdID,
+                         order.UserPrice,
+                         order.Price);
+    const std::scoped_lock guard(sendersLock_);
+    std::erase_if(senders_, [](const CWorkerThread& sender) { return !sender.IsRunning(); });
+    senders_.emplace_back([order](const CEvent&) {
+        if (DealMgr()) DealMgr()->SendOrder({std::make_shared<COrder>(order)},
+                                            AUTH_OPTION::New,
+                                            {.confirm = SendWay::Confirm::Never});
+    });
+    PostMessage(GetSafeHwnd(), WM_TASKFIRED(task.GetTerms().symbol));
+}
+
+void CTaskMgr::OnTaskFired(CString symbol)
+{
+    RvSymbolRemoveTick(symbol);
+    CAlertAppServices::Get().NotifyTasks();
+}
+
+// None of his orders may go out under the next login.
+void CTaskMgr::OnDealChanged()
+{
+    const int session = GetTradeSession();
+    if (std::exchange(session_, session) != session) RemoveAllTasks();
+}

@@ -1,0 +1,38 @@
+// The orders of the whole program that go out when the market touches a price. They are the customer's who is logged in
+// to trade, and end with his login. On the windows' thread.
+#pragma once
+
+#include "alerts/touch/AppServices.h"
+#include "trade/touch/TaskAlgm.h"
+#include "ui/Wnd.h"
+
+class CTaskMgr : public CWnd, public ITaskMgr
+{
+public:
+    static CTaskMgr& Get(); // a child of the frame manager
+    CTaskMgr();
+    ~CTaskMgr() override;
+
+    // The order has all but its id. False: the market data do not know its symbol.
+    bool AddTask(const COrder& order, CMITTask::Terms terms);
+    void RemoveTasks(const std::vector<CString>& ids) override;
+    void RemoveAllTasks() override;
+    std::vector<TouchTask> ListTasks(const CString& account, const CString& symbol) const override;
+    int GetTaskCount() const override { return worker_ ? worker_->GetTaskCount() : 0; }
+
+protected:
+    bool OnCreate() override;
+    void OnDestroy() override;
+
+private:
+    void Ready2SendOrder(const CMITTask& task); // on the worker's thread
+    void OnTaskFired(CString symbol);
+    void OnDealChanged();
+    void Release(const std::vector<CTaskAlgm1::TaskPtr>& tasks);
+    static void PushPacket(std::string_view packet);
+
+    std::unique_ptr<CTaskAlgm1> worker_;
+    std::mutex sendersLock_;
+    std::vector<CWorkerThread> senders_; // each waits for the answer to its order
+    int session_ = 0;
+};

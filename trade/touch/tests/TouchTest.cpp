@@ -1,0 +1,104 @@
+// Orders that wait until the market touches their price, on the house market.
+#include "RvProxy/RvProxy.h"
+#include "kyTrade/OrderFields.h"
+#include "kyTrade/OrderUtil.h"
+#include "testing/Steps.h"
+#include "trade/testing/TestTrader.h"
+#include "trade/touch/TaskMgr.h"
+#include "ui/Popup.h"
+
+namespace
+{
+using enum Lm_BS;
+constexpr AccountKind kStocks = AccountKind::Securities;
+constexpr const char* kSymbol = "2330.TW";
+
+class TouchedOrders : public testing::Test, public CTestTrader
+{
+protected:
+    double GetPrice() { return COrderUtil::GetPrice(GetKey(kSymbol), field::Price); }
+
+    // So many steps above the last price; 0: the next trade touches it.
+    void Arm(Lm_BS side, int steps, CMITTask::Terms terms = {}, int volume = 1000)
+    {
+        const CStockKey& key = GetKey(kSymbol);
+        COrder order = MakeOrder(kSymbol, side, volume, GetPrice());
+        order.Price = order.UserPrice = StepPrice(order, steps);
+        ApplyTouchPrice(order, terms.touchPrice);
+        terms.symbol = key.GetID();
+        terms.condition = steps >= 0 ? TouchCondition::FromBelow : TouchCondition::FromAbove;
+        terms.totalVolume = key.GetField(field::TotalVolume);
+        ASSERT_TRUE(CTaskMgr::Get().AddTask(order, terms));
+    }
+    // The market moves on until nothing waits any more, or this time is over.
+    bool PassTime(int seconds)
+    {
+        const int end = passed_ + seconds;
+        while (CTaskMgr::Get().GetTaskCount() > 0 && passed_ < end) {
+            const int total = GetKey(kSymbol).GetField(field::TotalVolume);
+            house::SetClock({kNow.date, kNow.millisecond + (passed_ += 20) * 1'000}, 0);
+            EXPECT_TRUE(Await([&] { return GetKey(kSymbol).GetField(field::TotalVolume) > total; }));
+            input::Settle();
+        }
+        return CTaskMgr::Get().GetTaskCount() == 0;
+    }
+    int passed_ = 0;
+};
+
+TEST_F(TouchedOrders, OneGoesOutOnceSomeStepsBeyondItsPrice)
+{
+    const double last = GetPrice();
+    Arm(Buy, 0, {.touchPrice = 2});
+    EXPECT_TRUE(QueryOrders(kStocks).empty()); // nothing has traded since
+    ASSERT_TRUE(PassTime(3'600));
+    ASSERT_TRUE(Await([this] { return !QueryOrders(kStocks).empty(); }));
+    house::SetClock({kNow.date, kNow.millisecond + (passed_ + 600) * 1'000}, 0);
+    input::Settle();
+    const std::vector<COrder> orders = QueryOrders(kStocks);
+    ASSERT_EQ(orders.size(), 1U);
+    COrder wanted = MakeOrder(kSymbol, Buy, 1000, last);
+    EXPECT_EQ(std::tuple(orders[0].BS, orders[0].Vol, orders[0].Price), std::tuple(Buy, 1000, StepPrice(wanted, 2)));
+}
+
+TEST_F(TouchedOrders, ATradeThatIsTooSmallDoesNotTouch)
+{
+    Arm(Buy, 0, {.volumeMonitor = 90'000'000});
+    EXPECT_FALSE(PassTime(200));
+    EXPECT_TRUE(QueryOrders(kStocks).empty());
+}
+
+TEST_F(TouchedOrders, PricesOfABrokenLineTouchNothing)
+{
+    Arm(Buy, 0);
+    const int total = GetKey(kSymbol).GetField(field::TotalVolume);
+    GetMarket().BreakLine(200);
+    house::SetClock({kNow.date, kNow.millisecond + 600'000}, 0); // all of this was traded meanwhile
+    ASSERT_TRUE(Await([&] { return GetKey(kSymbol).GetField(field::TotalVolume) > total; }));
+    input::Settle();
+    EXPECT_EQ(CTaskMgr::Get().GetTaskCount(), 1);
+    passed_ = 600;
+    EXPECT_TRUE(PassTime(3'600)); // but it still waits for the next trade
+}
+
+TEST_F(TouchedOrders, NoneOutlivesTheLoginOrIsSentForTheNextCustomer)
+{
+    Arm(Buy, 0);
+    LogOut();
+    EXPECT_EQ(CTaskMgr::Get().GetTaskCount(), 0);
+    LogIn("demo");
+    house::SetClock({kNow.date, kNow.millisecond + 600'000}, 0);
+    const double before = GetPrice();
+    EXPECT_TRUE(Await([&] { return GetPrice() != before; }));
+    EXPECT_TRUE(QueryOrders(kStocks).empty());
+}
+
+TEST_F(TouchedOrders, HeLearnsOfARefusal)
+{
+    Arm(Buy, 0);
+    DealMgr()->GetTradeSetting().m_SafeSetting = {.m_dwStockFlags = CTradeSafeSetting::BarredProducts,
+                                                  .m_arNoProd = {"2330"}};
+    ASSERT_TRUE(PassTime(3'600));
+    EXPECT_TRUE(Await([] { return !CPopup::GetShown().empty(); }));
+    EXPECT_TRUE(QueryOrders(kStocks).empty());
+}
+} // namespace
