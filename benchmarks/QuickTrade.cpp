@@ -52,7 +52,8 @@ void Click(benchmark::State& state)
         state.SetIterationTime(Seconds(std::chrono::steady_clock::now() - began));
         ++clicks;
     }
-    if (trader.QueryOrders(AccountKind::Securities).size() != clicks) state.SkipWithError("not every click has ordered");
+    if (trader.QueryOrders(AccountKind::Securities).size() != clicks)
+        state.SkipWithError("not every click has ordered");
 }
 const Comparison click{
     "From a click in a ladder to the accepted order, against 50 ms", 1, Click, LetPass<50>, Comparison::Clock::Own};

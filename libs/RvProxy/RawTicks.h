@@ -1,5 +1,5 @@
-// Each trade as a packet of bytes, told on the feed's thread as soon as it has come: for orders that go out when a price
-// is touched. What was traded before the line came back is history, and is not told here.
+// Each trade as a packet of bytes, told on the feed's thread as soon as it has come: for orders that go out when a
+// price is touched. What was traded before the line came back is history, and is not told here.
 #pragma once
 
 #include "core/Text.h"

@@ -22,6 +22,7 @@
 #include "symbols/SymbolResolution.h"
 #include "trade/book/TradeWindows.h"
 #include "trade/login/WebTrade.h"
+#include "trade/quick/SplitOrder.h"
 #include "trade/views/TradeScreen.h"
 #include "trade/views/ViewTrade.h"
 
@@ -46,19 +47,11 @@ bool Order2SynchronizeAP(const COrder& order)
     return false;
 }
 
-// His limits hold for the whole: an order that breaks one stays in one piece, for the gate to refuse.
-OrderArray SplitOrder(const COrder& order)
+// In lots, as he has set it; 0: orders stay whole.
+int GetPieceSize()
 {
     const CTradePriceSetting& setting = DealMgr()->GetTradeSetting();
-    const bool splits = setting.m_bSplit && setting.m_nSplitVol > 0 && IsInLots(order.TT) &&
-                        order.Cond != Lm_COND::FOK && order.IsValid() == OrderCheck::Valid &&
-                        setting.m_SafeSetting.FindBreach(order).empty();
-    if (!splits) return {std::make_shared<COrder>(order)};
-    const int most = std::min(setting.m_nSplitVol, order.Vol / order.GetVolUnit()) * order.GetVolUnit();
-    OrderArray pieces;
-    for (int left = order.Vol; left > 0; left -= most)
-        pieces.emplace_back(std::make_shared<COrder>(order))->Vol = std::min(left, most);
-    return pieces;
+    return setting.m_bSplit ? setting.m_nSplitVol : 0;
 }
 
 // In one line; empty when he has declined.
@@ -99,7 +92,7 @@ void CFrameTrading::HandleOrders()
 bool CFrameTrading::OnTradeMessage(OrderWish wish, COrder order)
 {
     switch (wish) {
-    case OrderWish::Send: return SendOrders(SplitOrder(order));
+    case OrderWish::Send: return SendOrders(SplitOrder(order, GetPieceSize()));
     case OrderWish::ToBucket: return CTradeWindows::Get().HandOrder(TradeWindow::Basket, frame_, wish, order);
     case OrderWish::FillIn: return DispatchOrderToTradeTarget(order);
     case OrderWish::OrderWindow: return DispatchOrderToTradeTarget(order, OrderTarget::OrderWindow);

@@ -1,5 +1,6 @@
 // The window around a ladder, as the ladder and the panels beside it know it. It has the account, the volume and the
-// orders; every order and every cancellation leaves through it. Prices are those of the market data, kAtMarket for none.
+// orders; every order and every cancellation leaves through it. Prices are those of the market data, kAtMarket for
+// none.
 #pragma once
 
 #include "trade/ladder/LadderOrders.h"

@@ -52,9 +52,9 @@ constexpr LadderColumn kColumns3[] = {
 const LadderLayout kLadder5{.columns = kColumns5, .asksForMarketOrders = true};
 const LadderLayout kLadder4{.columns = kColumns4, .marksMarketRows = true, .hasHoldingKey = true};
 const LadderLayout kLadder3{.columns = kColumns3,
-                                .form = CLadderRows::Form::PricesOnly,
-                                .keepsCancelButtons = true,
-                                .ordersStocksAtLimits = true};
+                            .form = CLadderRows::Form::PricesOnly,
+                            .keepsCancelButtons = true,
+                            .ordersStocksAtLimits = true};
 
 bool LadderLayout::IsShown(const LadderColumn& column, const CQTModeData& settings, bool canReplace) const
 {

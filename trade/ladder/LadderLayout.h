@@ -28,7 +28,7 @@ struct LadderLayout {
     bool keepsCancelButtons = false;   // also while the right button cancels
     bool ordersStocksAtLimits = false; // where others order at the market
     bool marksMarketRows = false;
-    bool hasHoldingKey = false;        // the tenth key takes the holding's volume; else it centres
+    bool hasHoldingKey = false; // the tenth key takes the holding's volume; else it centres
 
     bool IsShown(const LadderColumn& column, const CQTModeData& settings, bool canReplace) const;
     int Find(LadderCell cell, Lm_BS side) const; // -1: it has none

@@ -8,7 +8,10 @@ namespace
 {
 bool IsFinished(const COrder& order) { return order.IsFailed || order.GetOpenVol() <= 0; }
 bool CanCancel(const COrder& order) { return order.IsWorking && (order.ActionFlag & orderaction::Cancel) != 0; }
-bool HasPlace(const COrder& order) { return !IsOddLot(order.TT) && order.TT != Lm_TT::FixedPrice && !order.OID.empty(); }
+bool HasPlace(const COrder& order)
+{
+    return !IsOddLot(order.TT) && order.TT != Lm_TT::FixedPrice && !order.OID.empty();
+}
 } // namespace
 
 int GetLadderPrice(const COrder& order)
@@ -31,11 +34,18 @@ void CLadderOrders::Set(const std::vector<COrder>& orders, Shown shown)
     std::erase_if(cancelling_, [&open](const CString& id) { return !open.contains(id); });
 }
 
+void CLadderOrders::AddFills(const std::vector<COrder>& fills)
+{
+    for (const COrder& fill : fills)
+        if (!IsOddLot(fill.TT) && fill.TT != Lm_TT::FixedPrice)
+            sums_[{fill.BS, GetLadderPrice(fill)}].reported += fill.FillVol;
+}
+
 void CLadderOrders::Add(const std::shared_ptr<COrder>& order)
 {
     const int volume = order->Vol - order->CancelVol;
-    const bool isShown = shown_ == Shown::FilledToo ? volume > 0 && (order->IsWorking || order->MatchVol > 0)
-                                                    : order->IsWorking;
+    const bool isShown =
+        shown_ == Shown::FilledToo ? volume > 0 && (order->IsWorking || order->MatchVol > 0) : order->IsWorking;
     if (!isShown || order->IsFailed) return;
     Sum& sum = sums_[{order->BS, GetLadderPrice(*order)}];
     sum.volume += volume;
@@ -56,6 +66,7 @@ CLadderOrders::Sum CLadderOrders::GetTotal(Lm_BS side) const
         if (key.first != side) continue;
         total.volume += sum.volume;
         total.matched += sum.matched;
+        total.reported += sum.reported;
         total.isOpen |= sum.isOpen;
     }
     return total;

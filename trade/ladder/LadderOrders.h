@@ -14,6 +14,7 @@ public:
     void Clear() { *this = {}; }
     // A newer list. Odd lots and orders after hours have no place in a ladder.
     void Set(const std::vector<COrder>& orders, Shown shown);
+    void AddFills(const std::vector<COrder>& fills); // each counts at its own price, until the next list
     const OrderArray& GetOrders() const { return orders_; }
 
     // --- At a price of the market data, kAtMarket for orders without one. Volumes are shares or contracts.

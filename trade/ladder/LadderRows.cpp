@@ -43,8 +43,9 @@ bool CLadderRows::Build(const CStockKey& key)
     const int highest = key.GetField(field::LimitUp), lowest = key.GetField(field::LimitDown);
     const int last = GetLastPrice(key);
     const bool hasLimits = lowest > 0 && highest > lowest;
-    const bool isBuilt = !prices_.empty() && (hasLimits ? GetPrice(GetHighest()) == highest && GetPrice(GetLowest()) == lowest
-                                                        : last == 0 || FindRow(last) >= 0);
+    const bool isBuilt =
+        !prices_.empty() && (hasLimits ? GetPrice(GetHighest()) == highest && GetPrice(GetLowest()) == lowest
+                                       : last == 0 || FindRow(last) >= 0);
     if (!isBuilt) {
         std::vector<int> prices = hasLimits  ? ListPrices(key, highest, lowest)
                                   : last > 0 ? ListPricesAround(key, last)

@@ -1,5 +1,5 @@
-// The prices of a ladder, from the highest down, one for each row. Prices are those of the market data; kAtMarket stands
-// for orders without a price, and 0 for a row without one. The last row has none: it shows the sums.
+// The prices of a ladder, from the highest down, one for each row. Prices are those of the market data; kAtMarket
+// stands for orders without a price, and 0 for a row without one. The last row has none: it shows the sums.
 #pragma once
 
 #include "core/Text.h"
@@ -24,7 +24,7 @@ public:
     int GetHighest() const { return form_ == Form::WithMarketRows ? 1 : 0; }
     int GetLowest() const { return GetCount() - (form_ == Form::WithMarketRows ? 3 : 2); }
     int GetSums() const { return GetCount() - 1; }
-    bool IsPrice(int row) const;                                       // an order can have it
+    bool IsPrice(int row) const; // an order can have it
     int Clamp(int row) const { return std::clamp(row, GetHighest(), std::max(GetHighest(), GetLowest())); }
 
     // The price, and others behind it, away from the market: lower ones for a buyer. Fewer where the ladder ends.

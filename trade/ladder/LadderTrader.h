@@ -19,7 +19,7 @@ public:
 
     // Which of the two acts is the customer's choice; the other one does nothing. False: neither does this.
     bool DoTrade(int column, int price, LadderGesture gesture);
-    bool IsClickable(int column, int price) const;               // a click there may order something
+    bool IsClickable(int column, int price) const;                // a click there may order something
     std::vector<int> GetOrderPrices(int column, int price) const; // at which a click would order
 
     bool TradeAtMarket(Lm_BS side, Lm_PT type = Lm_PT::Market);

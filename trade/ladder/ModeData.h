@@ -1,5 +1,5 @@
-// How a quick-trade window trades and looks, and what was entered in it last. There are twelve of each version. A dialog
-// edits a copy, as the windows do; they share what CopyCommonFrom takes over.
+// How a quick-trade window trades and looks, and what was entered in it last. There are twelve of each version. A
+// dialog edits a copy, as the windows do; they share what CopyCommonFrom takes over.
 #pragma once
 
 #include "core/Color.h"

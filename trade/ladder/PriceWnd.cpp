@@ -89,8 +89,8 @@ bool CQTPriceWnd::OnCreate()
 {
     if (!grid_->Create(*this, kGrid.value)) return false;
     const auto add = [this](const ButtonInfo& info) {
-        const bool hasColumn = std::ranges::any_of(
-            layout_.columns, [&](const LadderColumn& column) { return column.cell == info.cell; });
+        const bool hasColumn =
+            std::ranges::any_of(layout_.columns, [&](const LadderColumn& column) { return column.cell == info.cell; });
         if (!hasColumn) return true;
         Button& button = *buttons_.emplace_back(std::make_unique<Button>());
         button.command = info.command;
@@ -144,11 +144,17 @@ void CQTPriceWnd::ApplySettings()
     if (std::exchange(hadHotKeys_, settings.hotKeys) != settings.hotKeys) trader_.ResetCursors();
     dynamic_cast<CButton&>(*GetDlgItem(KeepCentre)).SetCheck(settings.fiveCenter);
     if (std::exchange(keepsCentre_, settings.fiveCenter) != settings.fiveCenter) grid_->PinEnds(keepsCentre_);
-    grid_->ShowColumns(settings, host_->CanReplace());
-    PlaceButtons();
+    ShowColumns();
     RefreshNow();
     CenterLastPrice();
     Invalidate();
+}
+
+void CQTPriceWnd::ShowColumns()
+{
+    if (!host_) return;
+    grid_->ShowColumns(host_->GetModeData(), host_->CanReplace());
+    PlaceButtons();
 }
 
 void CQTPriceWnd::ApplyFont(const CFont& font)
@@ -179,7 +185,8 @@ void CQTPriceWnd::PlaceButtons()
         for (const auto& column : grid_->GetColumns().GetVisible()) {
             const LadderColumn& place = layout_.columns[column->itemIndex];
             const CRect title = grid_->GetColumnRect(column->itemIndex);
-            if (GetGroup(place.cell) == info.cell && place.side == info.side) under = Unite(under, {title.left, 0, title.right, 1});
+            if (GetGroup(place.cell) == info.cell && place.side == info.side)
+                under = Unite(under, {title.left, 0, title.right, 1});
         }
         button->ShowWindow(!under.IsEmpty());
         button->MoveWindow({inner.left + under.left, first, inner.left + under.right, second});

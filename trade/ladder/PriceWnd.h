@@ -25,7 +25,8 @@ public:
     const CString& GetSymbol() const { return symbol_; }
     void ApplySettings();
     void ApplyFont(const CFont& font);
-    void RefreshLadder();     // after quotes, orders or armed orders have changed
+    void ShowColumns();   // that the settings and the account allow
+    void RefreshLadder(); // after quotes, orders or armed orders have changed
     void CenterLastPrice();
     void ToggleCentring();
     void FocusGrid() { grid_->SetFocus(); }

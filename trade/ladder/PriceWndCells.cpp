@@ -138,6 +138,7 @@ CQTPriceWnd::Cell CQTPriceWnd::MakeCell(const CStockKey& key, int row, const Lad
     const bool isBuy = column.side == Lm_BS::Buy;
     const int price = rows_.GetPrice(row);
     Cell cell{.color = column.cell == Depth ? (isBuy ? BidVolume : AskVolume) : isBuy ? BuyColumn : SellColumn};
+    if (column.cell == Depth && host_->GetModeData().quotWhite) cell.ground = RGB(255, 255, 255);
     if (price == 0 || (price == kAtMarket && (row == 0) != isBuy)) return cell;
     if (column.cell == Own) cell.text = DescribeOrders(host_->GetOrders().GetSum(column.side, price));
     if (column.cell == Touched) cell.text = ShowCount(host_->GetMITVolume(column.side, price) / unit_);

@@ -3,8 +3,8 @@
 
 #include "kyTrade/Order.h"
 
-// An order with nothing but this symbol, under the id by which the brokerage's lists know it. None: a ladder cannot trade
-// it, since it takes single stocks, futures and options.
+// An order with nothing but this symbol, under the id by which the brokerage's lists know it. None: a ladder cannot
+// trade it, since it takes single stocks, futures and options.
 std::optional<COrder> MakeLadderOrder(const CString& symbol);
 
 struct CQTProductEntry {

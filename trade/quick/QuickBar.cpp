@@ -14,7 +14,10 @@ constexpr int kMargin = 3;
 constexpr TextId kPageNames[] = {text::QuickStocks, text::QuickFutures, text::QuickOptions};
 
 Lm_DEAL GetDealOf(int page) { return static_cast<Lm_DEAL>(page); }
-bool IsLadderDeal(Lm_DEAL deal) { return deal == Lm_DEAL::Stock || deal == Lm_DEAL::Futures || deal == Lm_DEAL::Option; }
+bool IsLadderDeal(Lm_DEAL deal)
+{
+    return deal == Lm_DEAL::Stock || deal == Lm_DEAL::Futures || deal == Lm_DEAL::Option;
+}
 } // namespace
 
 CQuickBarWnd::CQuickBarWnd()

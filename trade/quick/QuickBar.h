@@ -1,5 +1,5 @@
-// The strip above a ladder: what is traded, for whom, how much and on which terms. It has an order form for each kind of
-// deal; the ladder gives side and price.
+// The strip above a ladder: what is traded, for whom, how much and on which terms. It has an order form for each kind
+// of deal; the ladder gives side and price.
 #pragma once
 
 #include "kyTrade/OrderForm.h"

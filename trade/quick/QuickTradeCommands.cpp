@@ -14,7 +14,9 @@ public:
     explicit CQuickTradeCommands(CMainFrame& frame)
     {
         const auto isTrading = [] { return DealMgr() && DealMgr()->IsLoggedIn(); };
-        const auto open = [&frame](TradeWindow kind) { return [&frame, kind] { CTradeWindows::Get().Open(kind, frame); }; };
+        const auto open = [&frame](TradeWindow kind) {
+            return [&frame, kind] { CTradeWindows::Get().Open(kind, frame); };
+        };
         if (CTradeWindows::Has(TradeWindow::QuickTrade4))
             On(cmd::OpenQuickTrade, open(TradeWindow::QuickTrade4)).When(isTrading);
         On(cmd::OpenTouchTrade, open(TradeWindow::QuickTrade5)).When(isTrading);

@@ -13,6 +13,7 @@
 #include "resources/texts/OrderEntry.h"
 #include "resources/texts/QuickTrade.h"
 #include "trade/book/TradeWindows.h"
+#include "trade/quick/QuickTradeWnd4.h"
 #include "trade/quick/QuickTradeWnd5.h"
 #include "trade/touch/TaskMgr.h"
 #include "ui/MessageBox.h"
@@ -21,7 +22,8 @@
 
 namespace
 {
-const RuntimeClass<CQuickTradeDlg5> record;
+const RuntimeClass<CQuickTradeDlg5> record5;
+const RuntimeClass<CQuickTradeDlg3> record3;
 
 constexpr ControlId<CQuickTradeWnd> kWindow{6631};
 constexpr CommandId kPin{16}, kHelp{32}, kSettings{48};
@@ -224,4 +226,18 @@ void CQuickTradeDlg5::OnCancel()
             if (other->IsWindowVisible()) return;
     if (CTaskMgr::Get().GetTaskCount() > 0)
         ShowMessage(GetFrameMgr()->GetActiveFrame(), text::TouchGoesOn, MB_ICONINFORMATION);
+}
+
+// --- That splits and replaces orders
+
+CQuickTradeDlg3::CQuickTradeDlg3()
+    : CQuickTradeDlg(dialog::QuickTrade4::Id, std::make_unique<CQuickTradeWnd4>(), CQuickSettings::GetPlain(),
+                     "QTHelpMsg")
+{
+}
+
+CSize CQuickTradeDlg3::GetBaseSize(int font) const
+{
+    constexpr CSize kSizes[] = {{541, 657}, {449, 559}, {365, 534}, {285, 500}};
+    return kSizes[font];
 }

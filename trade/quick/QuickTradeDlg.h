@@ -54,3 +54,13 @@ private:
     CSize GetBaseSize(int font) const override;
     void OnCancel() override;
 };
+
+// With the window that splits and replaces orders.
+class CQuickTradeDlg3 : public CQuickTradeDlg
+{
+public:
+    CQuickTradeDlg3();
+
+private:
+    CSize GetBaseSize(int font) const override;
+};

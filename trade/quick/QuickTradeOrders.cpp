@@ -60,8 +60,11 @@ bool CQuickTradeWnd::DoTrade(OrderArray orders, AUTH_OPTION option)
 {
     if (orders.empty()) return false;
     const WndPtr<CQuickTradeWnd> self(this);
-    const bool isSent = static_cast<bool>(Send(PrepareOrders(std::move(orders)), option));
-    if (self && GetSafeHwnd()) FocusLadder();
+    const OrderArray prepared = PrepareOrders(std::move(orders));
+    const bool isSent = static_cast<bool>(Send(prepared, option));
+    if (!self || !GetSafeHwnd()) return isSent;
+    OnSent(prepared);
+    FocusLadder();
     return isSent;
 }
 
@@ -69,11 +72,11 @@ bool CQuickTradeWnd::CancelOne(int price, Lm_BS side) { return DoCancel(orders_.
 bool CQuickTradeWnd::CancelAll(std::optional<Lm_BS> side) { return DoCancel(orders_.TakeCancellable(side)); }
 
 // What is still there is offered again.
-bool CQuickTradeWnd::DoCancel(const OrderArray& orders)
+bool CQuickTradeWnd::DoCancel(const OrderArray& orders, AUTH_OPTION option)
 {
     if (orders.empty()) return false;
     const WndPtr<CQuickTradeWnd> self(this);
-    const SendResult result = Send(orders, AUTH_OPTION::Cancel);
+    const SendResult result = Send(orders, option);
     if (!self || !GetSafeHwnd()) return static_cast<bool>(result);
     OrderArray left = orders;
     std::erase_if(left, [&result](const auto& order) {

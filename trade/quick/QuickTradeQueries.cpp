@@ -27,11 +27,16 @@ void CQuickTradeWnd::OnDealChanged()
 void CQuickTradeWnd::UpdateOrders()
 {
     using Rows = CTradeCenter::Rows;
-    std::vector<COrder> all;
-    if (account_ && !symbol_.empty()) all = DealMgr()->GetTradeCenter().GetQueryData(Rows::Orders, symbol_);
-    std::erase_if(all, [this](const COrder& order) { return order.DealAcc != account_->tradeID; });
+    const auto list = [this](Rows rows) {
+        std::vector<COrder> found;
+        if (account_ && !symbol_.empty()) found = DealMgr()->GetTradeCenter().GetQueryData(rows, symbol_);
+        std::erase_if(found, [this](const COrder& order) { return order.DealAcc != account_->tradeID; });
+        return found;
+    };
+    const std::vector<COrder> all = list(Rows::Orders);
     const bool showsFilled = settings_->showFullMatch || settings_->matchRpt;
     orders_.Set(all, showsFilled ? CLadderOrders::Shown::FilledToo : CLadderOrders::Shown::Working);
+    if (settings_->matchRpt) orders_.AddFills(list(Rows::Fills));
     OnOrdersChanged(all);
     int matched = 0;
     for (const COrder& order : all)

@@ -110,7 +110,8 @@ void CQuickTradeWnd::EditSettings()
     if (!self || !GetSafeHwnd()) return;
     OrderWindowLog.Info("OnBtFuncSet()--User %s", isChanged ? "Save" : "Click Cancel");
     if (isChanged) {
-        OrderWindowLog.Info("OnBtFuncSet()--User Save the ConfirmCheck Setting : %s", settings_->showCom ? "TRUE" : "FALSE");
+        OrderWindowLog.Info("OnBtFuncSet()--User Save the ConfirmCheck Setting : %s",
+                            settings_->showCom ? "TRUE" : "FALSE");
         TakeSettings();
         NotifyParent(QTN_SETTINGSCHANGED());
     }

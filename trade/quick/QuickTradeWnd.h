@@ -19,7 +19,7 @@ public:
     ~CQuickTradeWnd() override;
 
     bool Create(CWnd& parent, int id);
-    void Init(const CQTModeData& settings);   // begins with the last product
+    void Init(const CQTModeData& settings);          // begins with the last product
     void ResetSettings(const CQTModeData& settings); // others of its windows have changed what they share
     void SaveLastOrder() { quickBar_->SaveLastOrder(*settings_); }
     CQTModeData& GetSettings() { return *settings_; }
@@ -54,8 +54,9 @@ protected:
     void OnPaint() override;
 
     // --- What the versions do in their own way
-    virtual bool RunSettingsDialog() = 0;                                // true: the settings have changed
+    virtual bool RunSettingsDialog() = 0;                                  // true: the settings have changed
     virtual OrderArray PrepareOrders(OrderArray orders) { return orders; } // before they are sent
+    virtual void OnSent(const OrderArray&) {}
     virtual void OnOrdersChanged(const std::vector<COrder>& /*all*/) {}
     virtual void OnFill() = 0; // of futures or options: what he holds is others now
 
@@ -74,7 +75,7 @@ protected:
 
     std::optional<COrder> MakeOrder(Lm_BS side, Lm_PT type, int price); // none: the form says why
     bool DoTrade(OrderArray orders, AUTH_OPTION option = AUTH_OPTION::New);
-    bool DoCancel(const OrderArray& orders);
+    bool DoCancel(const OrderArray& taken, AUTH_OPTION option = AUTH_OPTION::Cancel); // of those that are marked
     SendResult Send(const OrderArray& orders, AUTH_OPTION option);
     void SetHoldings();
     void UpdateOrders();

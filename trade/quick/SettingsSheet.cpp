@@ -3,7 +3,7 @@
 #include "KYLog/KYLog.h"
 #include "program/FrameMgr.h"
 #include "resources/dialogs/QuickTrade.h"
-#include "trade/quick/SettingsPages.h"
+#include "trade/quick/SettingsPages4.h"
 #include "ui/MessageBox.h"
 
 using Item = dialog::QuickTradeSheet;
@@ -90,4 +90,20 @@ CQTSettingDlg5::CQTSettingDlg5(const CQTModeData& settings)
     AddPage<CQTColorPP5>();
     AddPage<CQTKeyPP5>();
     AddPage<CQTMitPP5>();
+}
+
+CQTSettingDlg4::CQTSettingDlg4(const CQTModeData& settings)
+    : CQTSettingSheet(std::make_unique<CQTModeData4>(static_cast<const CQTModeData4&>(settings)))
+{
+    AddPage<CQTModePP4_1>();
+    AddPage<CQTModePP4_2>();
+    AddPage<CQTModePP4_3>();
+}
+
+CQTSettingDlg::CQTSettingDlg(const CQTModeData& settings)
+    : CQTSettingSheet(std::make_unique<CQTModeData3>(static_cast<const CQTModeData3&>(settings)))
+{
+    AddPage<CQTModePP1>();
+    AddPage<CQTKeyPP5>();
+    AddPage<CQTColorPP5>();
 }

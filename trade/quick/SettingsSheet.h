@@ -60,3 +60,16 @@ class CQTSettingDlg5 : public CQTSettingSheet
 public:
     explicit CQTSettingDlg5(const CQTModeData& settings);
 };
+
+class CQTSettingDlg4 : public CQTSettingSheet
+{
+public:
+    explicit CQTSettingDlg4(const CQTModeData& settings);
+};
+
+// Of the ladder before these two.
+class CQTSettingDlg : public CQTSettingSheet
+{
+public:
+    explicit CQTSettingDlg(const CQTModeData& settings);
+};

@@ -17,7 +17,7 @@ using Kind = CCustomRecordItem5::Kind;
 
 constexpr int kLine = 24;
 constexpr int kGap = 3;
-constexpr int kProductLines = 5;
+constexpr int kProductLines = 3; // at least
 constexpr int kMostStocks = 100, kMostContracts = 5;
 
 CKYSymbolListMgr& GetLists() { return *StockMgr()->GetStockService().GetSymbolListMgr(); }
@@ -31,24 +31,30 @@ bool CreateButton(CButton& button, CWnd& parent, int id, TextId caption)
 
 CQTSidePanel::CQTSidePanel(CProductList::Kind kind, int mostProducts, std::vector<CString> CQTModeData::*stored)
     : products_(kind, mostProducts), stored_(stored),
-      orders_({{}, {text::SideBuys, Kind::Buy}, {text::SideSells, Kind::Sell}},
-              {{text::SideOrdered, true},
-               {text::SideCancelled},
-               {text::SideUnfilled},
-               {text::SideFilled},
-               {text::SideFailed}})
+      orders_({{}, {text::SideBuys, Kind::Buy}, {text::SideSells, Kind::Sell}}, {{text::SideOrdered, true},
+                                                                                 {text::SideCancelled},
+                                                                                 {text::SideUnfilled},
+                                                                                 {text::SideFilled},
+                                                                                 {text::SideFailed}})
 {
     using Me = CQTSidePanel;
     On(ControlId<CButton>{HeldProducts}, &Me::LoadHeldProducts);
     On(ControlId<CComboBox>{Lists}, CBN_SELCHANGE, &Me::OnList);
     On(ControlId<CGridButtonCtrl>{Products}, GBN_CLICKED, &Me::OnProduct);
-    On(ControlId<CButton>{Update}, [this] { if (host_) host_->RequeryOrders(); });
-    On(ControlId<CButton>{UpdatePositions}, [this] { if (host_) host_->RequeryPositions(); });
+    On(ControlId<CButton>{Update}, [this] {
+        if (host_) host_->RequeryOrders();
+    });
+    On(ControlId<CButton>{UpdatePositions}, [this] {
+        if (host_) host_->RequeryPositions();
+    });
 }
 
 CQTSidePanel::~CQTSidePanel() = default;
 
-bool CQTSidePanel::Create(CWnd& parent, int id) { return CWnd::Create({.parent = &parent, .id = id, .style = WS_CHILD}); }
+bool CQTSidePanel::Create(CWnd& parent, int id)
+{
+    return CWnd::Create({.parent = &parent, .id = id, .style = WS_CHILD});
+}
 
 bool CQTSidePanel::OnCreate()
 {
@@ -220,7 +226,8 @@ std::vector<CString> CQTSideBar5::GetUsualProducts() const
     const COptSymbolList& month = options->months.front();
     const std::vector<double> strikes = month.GetStrikes();
     const double index = CStockMgr2::GetPriceNow(products.front());
-    const auto nearest = std::ranges::min_element(strikes, {}, [index](double strike) { return std::abs(strike - index); });
+    const auto nearest =
+        std::ranges::min_element(strikes, {}, [index](double strike) { return std::abs(strike - index); });
     if (nearest == strikes.end()) return products;
     if (const ContractPtr option = month.GetOptSymbolInfo(*nearest, true)) products.push_back(option->symbol);
     return products;

@@ -29,7 +29,14 @@ public:
     virtual void ShowOIStale(bool /*isStale*/) {}
     virtual void OnPrice() {} // the symbol trades at another one
 
-    enum Control { HeldProducts = 1102, Lists = 671, Products = 1266, Update = 1109, UpdatePositions = 1111, Orders = 11062 };
+    enum Control {
+        HeldProducts = 1102,
+        Lists = 671,
+        Products = 1266,
+        Update = 1109,
+        UpdatePositions = 1111,
+        Orders = 11062
+    };
 
 protected:
     CQTSidePanel(CProductList::Kind kind, int mostProducts, std::vector<CString> CQTModeData::*stored);
@@ -94,10 +101,12 @@ public:
     void SetHolding(const std::optional<LMP_HOLDING_RECORD>& holding) override;
     CSideTable& GetHoldingTable() { return table_; }
 
-private:
-    std::vector<CString> GetUsualProducts() const override;
+protected:
     std::vector<CWnd*> GetTables() override { return {&table_, &updateHoldings_}; }
     bool CreateTables() override;
+
+private:
+    std::vector<CString> GetUsualProducts() const override;
 
     CSideTable table_;
     CButton updateHoldings_;

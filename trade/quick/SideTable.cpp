@@ -83,7 +83,8 @@ void CSideTable::OnSize(CSize size)
     constexpr int kMargins = 10, kMany = 4;
     int captions = 0, left = size.cx - kBorder;
     for (int row = 0; row < GetRecords().GetCount(); ++row)
-        captions = std::max(captions, GetTextExtent(GetPaintManager().GetTextFont(), GetCellText(row, 0)).cx + kMargins);
+        captions =
+            std::max(captions, GetTextExtent(GetPaintManager().GetTextFont(), GetCellText(row, 0)).cx + kMargins);
     const int each = (left - captions) * (columns_ < kMany ? 10 : 9) / ((columns_ - 1) * 10);
     left -= GetColumns().Find(0)->width = captions;
     for (int index = 1; index < columns_; ++index)

@@ -53,13 +53,14 @@ double TickRecord::GetPartValue(Part part, int field) const
     const bool isA = part == Part::A;
     const int lengthA = std::max(Read<int>(rawtick::kLengthA), 0);
     const int length = isA ? lengthA : Read<int>(rawtick::kLengthB);
-    const TickField* const found = isA ? FindPartAField(Read<int>(rawtick::kKindA), field)
-                                       : FindPartBField(Read<int>(rawtick::kKindB), field);
+    const TickField* const found =
+        isA ? FindPartAField(Read<int>(rawtick::kKindA), field) : FindPartBField(Read<int>(rawtick::kKindB), field);
     const std::size_t start = rawtick::kParts + static_cast<std::size_t>(isA ? 0 : lengthA);
     if (!found || length <= 0 || start + static_cast<std::size_t>(length) > packet_.size()) return kNoInt;
     const auto read = [&]<class T>(T) -> double {
-        return found->offset + static_cast<int>(sizeof(T)) <= length ? static_cast<double>(Read<T>(start + found->offset))
-                                                                     : kNoInt;
+        return found->offset + static_cast<int>(sizeof(T)) <= length
+                   ? static_cast<double>(Read<T>(start + found->offset))
+                   : kNoInt;
     };
     switch (found->type) {
     case 'd': return read(double());

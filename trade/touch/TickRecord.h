@@ -14,7 +14,7 @@ public:
     explicit TickRecord(std::string_view packet) : packet_(packet) {}
 
     bool IsTickUpdate() const;
-    int GetTime() const;             // hhmmss
+    int GetTime() const;              // hhmmss
     CString SymbolIdOfRecord() const; // "2330.TW"; empty: of no market that is known
 
     // Part A has the facts of the symbol, part B what has just changed.

@@ -1,80 +1,14 @@
 // Quick trading as the customer meets it: he opens a ladder from the menu, clicks, and sees what has become of it.
-#include "frame/MainFrame.h"
-#include "kyTrade/OrderUtil.h"
-#include "resources/commands/QuickTrade.h"
 #include "resources/dialogs/QuickTrade.h"
-#include "testing/Steps.h"
-#include "trade/book/TradeWindows.h"
-#include "trade/quick/QuickTradeDlg.h"
-#include "trade/quick/SettingsSheet.h"
-#include "trade/testing/TestTrader.h"
+#include "kyTrade/OrderUtil.h"
+#include "trade/quick/tests/QuickTradeFixture.h"
 #include "trade/touch/TaskMgr.h"
 #include "trade/touch/TouchRights.h"
 
 namespace
 {
-using enum Lm_BS;
-constexpr AccountKind kStocks = AccountKind::Securities;
-
-template <class Control>
-Control* Find(CWnd& window, int id)
+class QuickTrade : public CQuickTradeFixture
 {
-    for (CWnd* const child : window.GetChildren()) {
-        if (auto* const control = dynamic_cast<Control*>(child); control && child->GetDlgCtrlID() == id) return control;
-        if (Control* const found = Find<Control>(*child, id)) return found;
-    }
-    return nullptr;
-}
-
-class QuickTrade : public testing::Test, public CTestTrader
-{
-protected:
-    CMainFrame& Frame() { return GetProgram().GetFrame(); }
-    static CQuickTradeDlg* GetDialog(int slot = 0)
-    {
-        return dynamic_cast<CQuickTradeDlg*>(CTradeWindows::Get().Find(TradeWindow::QuickTrade5, slot));
-    }
-    CQuickTradeWnd& Window(int slot = 0) { return GetDialog(slot)->GetWindow(); }
-    CQTPriceWnd& Ladder() { return Window().GetLadder(); }
-
-    // With a key in the warning that comes with the first one.
-    void Open(int answer = VK_RETURN)
-    {
-        input::During({[answer] { input::PressKey(answer); }}, [this] { Frame().ExecuteCommand(cmd::OpenTouchTrade); });
-        input::Settle();
-    }
-    // One click orders, and nothing is asked.
-    void OpenReady(const CString& symbol)
-    {
-        Open();
-        GetDialog()->MoveWindow({0, 0, 760, 690});
-        CQTModeData& settings = Window().GetSettings();
-        settings.dblClk = false;
-        settings.showCom = settings.mitEnable = settings.showFullMatch = true;
-        Window().ResetSettings(settings);
-        GetKey(symbol);
-        ASSERT_TRUE(Window().SetSymbol(symbol));
-        ASSERT_TRUE(Await([this] { return Ladder().GetRows().GetCount() > 3; }));
-        input::Settle();
-    }
-    CPoint At(LadderCell cell, Lm_BS side, int rowsBelow)
-    {
-        CLadderGrid& grid = Ladder().GetGrid();
-        return grid.GetCell(Ladder().GetRows().GetCentre() + rowsBelow, kLadder5.Find(cell, side)).rect.CenterPoint();
-    }
-    double PriceAt(int rowsBelow)
-    {
-        const CLadderRows& rows = Ladder().GetRows();
-        return ToOrderPrice(Ladder().GetSymbol(), rows.GetPrice(rows.GetCentre() + rowsBelow));
-    }
-    std::vector<COrder> AwaitOrders(std::size_t count, AccountKind market = kStocks)
-    {
-        std::vector<COrder> orders;
-        EXPECT_TRUE(Await([&] { return (orders = QueryOrders(market)).size() >= count; }));
-        EXPECT_EQ(orders.size(), count);
-        orders.resize(count);
-        return orders;
-    }
 };
 
 TEST_F(QuickTrade, OpensOnceHeAcceptsTheRiskAndKeepsItsPlace)

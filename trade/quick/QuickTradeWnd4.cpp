@@ -1,0 +1,145 @@
+#include "trade/quick/QuickTradeWnd4.h"
+
+#include "KYLog/KYLog.h"
+#include "kyTrade/TradeCenter.h"
+#include "services/ServiceUIDStore.h"
+#include "trade/quick/SettingsSheet.h"
+#include "trade/quick/SideBar4.h"
+#include "trade/quick/SplitOrder.h"
+
+namespace
+{
+constexpr int kSoon = 100, kHoldingsPeriod = 8'000; // milliseconds
+}
+
+CQuickTradeWnd4::CQuickTradeWnd4()
+    : CQuickTradeWnd4({.ladder = std::make_unique<CQTPriceWnd4>(),
+                       .quickBar = std::make_unique<CQuickBarWnd4>(),
+                       .stocks = std::make_unique<CQTStkSideBar4>(),
+                       .futures = std::make_unique<CQTSideBar4>(),
+                       .settings = std::make_unique<CQTModeData4>()})
+{
+}
+
+CQuickTradeWnd4::CQuickTradeWnd4(Parts parts) : CQuickTradeWnd(std::move(parts))
+{
+    const ControlId<CQuickBarWnd4> bar{kQuickBar};
+    On(bar, QBN_LOCK, &CQuickTradeWnd4::OnLock);
+    On(bar, QBN_FILLACTIONS, &CQuickTradeWnd4::UpdateExSetting);
+    On(WM_CREDITREADY, &CQuickTradeWnd4::OnCreditAmount);
+}
+
+void CQuickTradeWnd4::OnDestroy()
+{
+    due_.clear();
+    CQuickTradeWnd::OnDestroy();
+}
+
+bool CQuickTradeWnd4::RunSettingsDialog()
+{
+    CQTSettingDlg4 dialog(GetSettings());
+    const WndPtr<CQuickTradeWnd4> self(this);
+    if (!dialog.Edit(*this) || !self || !GetSafeHwnd()) return false;
+    GetModeData() = dialog.GetSettings();
+    return true;
+}
+
+// --- Orders
+
+OrderArray CQuickTradeWnd4::PrepareOrders(OrderArray orders)
+{
+    if (!GetSettings().enableSplit) return orders;
+    OrderArray pieces;
+    for (const auto& order : orders)
+        std::ranges::copy(SplitOrder(*order, GetSettings().splitVol), std::back_inserter(pieces));
+    return pieces;
+}
+
+// A list that came while it was sent may have known the fill already.
+void CQuickTradeWnd4::OnSent(const OrderArray& orders)
+{
+    fills_.Watch(orders);
+    UpdateOrders();
+}
+
+bool CQuickTradeWnd4::CanReplace() const
+{
+    return GetAccount() && GetAccount()->kind == AccountKind::Securities && HasChangeVolumeAccount();
+}
+
+// The old order is gone before the new one is sent: he never has both.
+bool CQuickTradeWnd4::Replace(int price, Lm_BS side)
+{
+    if (!CanReplace()) return false;
+    OrderWindowLog.Info("CQuickTradeWnd4::DoCancelAndTrade()--QuickTrade SendOrder, bNoConfirm = %d",
+                        GetSettings().showCom);
+    const WndPtr<CQuickTradeWnd4> self(this);
+    const OrderArray taken = orders_.TakeCancellable(side, {price});
+    const bool isSent = DoCancel(taken, AUTH_OPTION::Replace);
+    if (self && GetSafeHwnd()) fills_.Exclude(taken);
+    return isSent;
+}
+
+void CQuickTradeWnd4::SetHoldingVol2Edit()
+{
+    if (!GetAccount() || GetAccount()->kind != AccountKind::Securities) return;
+    const auto holding = DealMgr()->GetServiceCenter().GetQueryData(GetAccount()->tradeID, GetSymbol());
+    const int lots = holding ? static_cast<int>(holding->Cash.today) / std::max(holding->LotShares, 1) : 0;
+    OrderWindowLog.Info("CQuickTradeWnd4::SetHoldingVol2Edit (%d)", lots);
+    if (lots > 0) GetQuickBar().SetVolume(lots);
+    FocusLadder();
+}
+
+// --- After a fill
+
+void CQuickTradeWnd4::UpdateExSetting()
+{
+    for (const Lm_BS side : {Lm_BS::Buy, Lm_BS::Sell})
+        fills_.SetRule(side, GetQuickBar4().GetExSetting(side));
+    due_.clear(); // he has thought better of it
+}
+
+void CQuickTradeWnd4::OnOrdersChanged(const std::vector<COrder>& all)
+{
+    const std::pair<CString, CString> now(GetAccount() ? GetAccount()->tradeID : CString(), GetSymbol());
+    if (std::exchange(watched_, now) != now) {
+        fills_.Reset();
+        due_.clear();
+        GetQuickBar4().SetExtendedMode(CanReplace());
+        GetLadder().ShowColumns();
+        if (CanReplace()) DealMgr()->GetServiceCenter().QueryCreditAmount(now.first);
+    }
+    std::ranges::move(fills_.Take(all), std::back_inserter(due_));
+    if (!due_.empty()) dueClock_.StartOnce(kSoon);
+    if (!GetSettings().timerHolding) holdingsClock_.Stop();
+    else if (!holdingsClock_.IsRunning()) holdingsClock_.Start(kHoldingsPeriod);
+}
+
+void CQuickTradeWnd4::DoFillActions()
+{
+    const WndPtr<CQuickTradeWnd4> self(this);
+    for (const CFillActions::Due& due : std::exchange(due_, {})) {
+        if (!self || !GetSafeHwnd() || GetLadder().GetTrader().IsLocked()) return;
+        OrderWindowLog.Info(
+            "CQuickTradeWnd4::OnTimer--action[%d] price [%d]", static_cast<int>(due.rule.action), due.price);
+        if (due.rule.action == FillAction::Replace) {
+            Replace(due.price, due.side);
+            continue;
+        }
+        const std::vector<int> prices = GetLadder().GetRows().GetSpread(due.price, due.side, due.rule.prices, 1);
+        const OrderArray taken = prices.empty() ? OrderArray() : orders_.TakeCancellable(due.side, prices);
+        fills_.Exclude(taken);
+        DoCancel(taken);
+    }
+}
+
+// --- What he holds
+
+void CQuickTradeWnd4::OnFill() { RequeryPositions(); }
+void CQuickTradeWnd4::RefreshHoldings() { RequeryPositions(); }
+
+void CQuickTradeWnd4::OnCreditAmount(const CString& account, bool isKnown)
+{
+    if (isKnown && GetAccount() && GetAccount()->tradeID == account)
+        GetPanel().SetCreditAmount(DealMgr()->GetServiceCenter().GetCreditAmount(account));
+}

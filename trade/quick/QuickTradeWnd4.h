@@ -1,0 +1,40 @@
+// The quick-trade window that splits orders, replaces them by what is left of them, and may act once one is filled.
+#pragma once
+
+#include "trade/quick/QuickBar4.h"
+#include "trade/quick/QuickTradeWnd.h"
+
+class CQuickTradeWnd4 : public CQuickTradeWnd
+{
+public:
+    CQuickTradeWnd4();
+    CQuickBarWnd4& GetQuickBar4() { return static_cast<CQuickBarWnd4&>(GetQuickBar()); }
+
+protected:
+    explicit CQuickTradeWnd4(Parts parts);
+
+private:
+    void OnDestroy() override;
+
+    bool RunSettingsDialog() override;
+    OrderArray PrepareOrders(OrderArray orders) override;
+    void OnSent(const OrderArray& orders) override;
+    void OnOrdersChanged(const std::vector<COrder>& all) override;
+    void OnFill() override;
+
+    bool CanReplace() const override;
+    bool Replace(int price, Lm_BS side) override;
+    void SetHoldingVol2Edit() override;
+
+    void OnLock(bool locked) { GetLadder().GetTrader().ChangeLockTrade(locked); }
+    void UpdateExSetting();
+    void DoFillActions();
+    void RefreshHoldings();
+    void OnCreditAmount(const CString& account, bool isKnown);
+
+    CFillActions fills_;
+    std::pair<CString, CString> watched_; // account and symbol whose fills are known
+    std::vector<CFillActions::Due> due_;
+    CTimer dueClock_{this, &CQuickTradeWnd4::DoFillActions};
+    CTimer holdingsClock_{this, &CQuickTradeWnd4::RefreshHoldings};
+};

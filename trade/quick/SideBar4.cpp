@@ -1,0 +1,60 @@
+#include "trade/quick/SideBar4.h"
+
+#include "core/Missing.h"
+#include "kyTrade/OrderUtil.h"
+#include "kyTrade/StockMgr2.h"
+#include "kyTrade/TradeCenter.h"
+#include "resources/texts/QuickTrade.h"
+
+namespace
+{
+enum Row { kProfit, kGranted, kUsed, kAvailable };
+}
+
+CQTStkSideBar4::CQTStkSideBar4()
+    : money_({{}, {}}, {{text::SideProfit}, {text::SideGranted}, {text::SideUsed}, {text::SideAvailable}})
+{
+}
+
+bool CQTStkSideBar4::CreateTables() { return CQTSideBarStk5::CreateTables() && money_.Create(*this, 11079); }
+
+std::vector<CWnd*> CQTStkSideBar4::GetTables()
+{
+    std::vector<CWnd*> tables = CQTSideBarStk5::GetTables();
+    tables.insert(tables.begin() + 1, &money_);
+    return tables;
+}
+
+void CQTStkSideBar4::SetHolding(const std::optional<LMP_HOLDING_RECORD>& holding)
+{
+    CQTSideBarStk5::SetHolding(holding);
+    holding_ = holding;
+    OnPrice();
+}
+
+// Of what he has bought; a short sale earns when the price falls.
+void CQTStkSideBar4::OnPrice()
+{
+    const double price = symbol_.empty() ? 0 : CStockMgr2::GetPriceNow(symbol_);
+    double profit = 0, held = 0;
+    if (holding_) {
+        for (const auto& [part, way] : {std::pair(&holding_->Cash, 1),
+                                        std::pair(&holding_->Margin, 1),
+                                        std::pair(&holding_->Short, -1),
+                                        std::pair(&holding_->OddLot, 1)}) {
+            profit += way * part->today * (price - part->averagePrice);
+            held += part->today;
+        }
+    }
+    money_.SetValue(kProfit, 1, price > 0 && held > 0 ? COrderUtil::ConvertNumber(profit) : CString(kNoText));
+}
+
+void CQTStkSideBar4::SetCreditAmount(const std::optional<CreditAmount>& credit)
+{
+    const auto show = [&](int row, double CreditAmount::*amount) {
+        money_.SetValue(row, 1, credit ? COrderUtil::ConvertNumber(*credit.*amount) : CString(kNoText));
+    };
+    show(kGranted, &CreditAmount::granted);
+    show(kUsed, &CreditAmount::used);
+    show(kAvailable, &CreditAmount::available);
+}

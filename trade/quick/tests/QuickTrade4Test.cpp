@@ -1,0 +1,163 @@
+// The quick-trade window that splits and replaces orders, and acts after a fill.
+#include "kyTrade/OrderUtil.h"
+#include "kyTrade/TradeCenter.h"
+#include "resources/dialogs/QuickTrade.h"
+#include "trade/quick/QuickTradeWnd3.h"
+#include "trade/quick/QuickTradeWnd4.h"
+#include "trade/quick/SplitOrder.h"
+#include "trade/quick/tests/QuickTradeFixture.h"
+
+namespace
+{
+class QuickTrade4 : public CQuickTradeFixture
+{
+protected:
+    QuickTrade4() : CQuickTradeFixture(TradeWindow::QuickTrade4) {}
+    CQuickTradeWnd4& Window4() { return static_cast<CQuickTradeWnd4&>(Window()); }
+    int RowPrice(int rowsBelow) { return Ladder().GetRows().GetPrice(Ladder().GetRows().GetCentre() + rowsBelow); }
+    void Choose(int control, int place)
+    {
+        auto& box = *Find<CComboBox>(Window(), control);
+        box.SetCurSel(place);
+        box.NotifyParent(CBN_SELCHANGE());
+    }
+};
+
+TEST_F(QuickTrade4, OnlyWholeLotsOfStocksAreSplit)
+{
+    const auto split = [](const COrder& order, int most) {
+        std::vector<int> volumes;
+        for (const auto& piece : SplitOrder(order, most))
+            volumes.push_back(piece->Vol);
+        return volumes;
+    };
+    COrder order = MakeOrder("2330.TW", Buy, 5000);
+    EXPECT_EQ(split(order, 2), (std::vector{2000, 2000, 1000}));
+    EXPECT_EQ(split(order, 0), std::vector{5000});
+    EXPECT_EQ(split(order, 499), std::vector{5000});
+    EXPECT_EQ(split(MakeOrder("FITX*1.TF", Buy, 5), 2), std::vector{5});
+    order.TT = Lm_TT::OddLot;
+    order.Vol = 999;
+    EXPECT_EQ(split(order, 2), std::vector{999});
+}
+
+TEST_F(QuickTrade4, SendsPiecesAndReplacesAnOrderByWhatIsLeft)
+{
+    OpenReady("2330.TW");
+    CQTModeData& settings = Window().GetSettings();
+    settings.enableSplit = true;
+    settings.splitVol = 2;
+    Window().GetQuickBar().SetVolume(3);
+    input::Click(Ladder().GetGrid(), At(LadderCell::Depth, Buy, 4));
+    const std::vector<COrder> pieces = AwaitOrders(2);
+    EXPECT_EQ(pieces[0].Vol + pieces[1].Vol, 3000);
+    ASSERT_TRUE(Await([&] { return Window().GetOrderSum(Buy, RowPrice(4)).volume == 3000; }));
+    input::Settle();
+    input::SavePicture(*GetDialog(), "ladder4-stock");
+
+    // Twice, before any list is newer.
+    const CPoint replace = At(LadderCell::Replace, Buy, 4);
+    input::Click(Ladder().GetGrid(), replace);
+    input::Click(Ladder().GetGrid(), replace);
+    int open = 0;
+    EXPECT_TRUE(Await([&] {
+        const std::vector<COrder> all = QueryOrders(kStocks);
+        open = 0;
+        for (const COrder& order : all)
+            open += order.GetOpenVol();
+        return all.size() >= 4;
+    }));
+    EXPECT_EQ(open, 3000);
+}
+
+TEST_F(QuickTrade4, AFillStartsItsActionOnceAndOldFillsStartNone)
+{
+    CFillActions actions;
+    actions.SetRule(Buy, {FillAction::CancelPrices, 2});
+    COrder old = MakeOrder("2330.TW", Buy, 2000), order = old, sale = MakeOrder("2330.TW", Sell, 1000);
+    old.OID = "a", order.OID = "b", sale.OID = "c";
+    old.MatchVol = 1000;
+    EXPECT_TRUE(actions.Take({old, order, sale}).empty());
+    order.MatchVol = sale.MatchVol = 1000;
+    ASSERT_EQ(actions.Take({old, order, sale}).size(), 1U);
+    order.MatchVol = 2000;
+    EXPECT_TRUE(actions.Take({old, order, sale}).empty());
+
+    // One that was filled before any list had it.
+    const auto quick = std::make_shared<COrder>(order);
+    quick->OID = "d";
+    EXPECT_TRUE(actions.Take({*quick}).empty());
+    actions.Watch({quick});
+    EXPECT_EQ(actions.Take({*quick}).size(), 1U);
+}
+
+TEST_F(QuickTrade4, CancelsWhatIsLeftAfterAFill)
+{
+    OpenReady("2330.TW");
+    COrder resting = MakeOrder("2330.TW", Buy, 1000, PriceAt(1));
+    Send(resting);
+    ASSERT_TRUE(Await([&] { return Window().GetOrderSum(Buy, RowPrice(1)).isOpen; }));
+    ASSERT_TRUE(Window4().GetQuickBar4().IsExtended());
+    Choose(CQuickBarWnd4::BuyAction, static_cast<int>(FillAction::CancelPrices));
+    Choose(CQuickBarWnd4::BuyPrices, 4);
+    Window().GetQuickBar().SetVolume(1);
+    input::Click(Ladder().GetGrid(), At(LadderCell::Depth, Buy, 0)); // it meets the sellers
+    EXPECT_TRUE(Await([&] { return QueryOrder(resting).CancelVol == 1000; }));
+}
+
+TEST_F(QuickTrade4, NothingLeavesWhileItIsLocked)
+{
+    OpenReady("2330.TW");
+    input::Click(*Window().GetQuickBar().GetDlgItem(CQuickBarWnd4::Lock), {10, 10});
+    input::Click(Ladder().GetGrid(), At(LadderCell::Depth, Buy, 4));
+    input::Settle();
+    EXPECT_TRUE(QueryOrders(kStocks).empty());
+}
+
+TEST_F(QuickTrade4, ALogoutWhileQuotesArriveLeavesNothingOfTheCustomer)
+{
+    OpenReady("2330.TW");
+    COrder resting = MakeOrder("2330.TW", Buy, 1000, PriceAt(4));
+    Send(resting);
+    ASSERT_TRUE(Await([&] { return Window().GetOrderSum(Buy, RowPrice(4)).isOpen; }));
+    house::SetClock(kNow, 100);
+    LogOut();
+    EXPECT_TRUE(Window().GetOrderSum(Buy, GetLadderPrice(resting)).IsEmpty());
+    input::Click(Ladder().GetGrid(), At(LadderCell::Depth, Buy, 4));
+    input::Settle();
+    house::SetClock(kNow, 0);
+}
+
+TEST_F(QuickTrade4, ItsSettings)
+{
+    Open();
+    const auto look = [](int page, int tab) {
+        CWnd& sheet = *GetActiveWindow();
+        input::Click(*sheet.GetDlgItem(dialog::QuickTradeSheet::Pages.value), {tab, 12});
+        input::Settle();
+        EXPECT_EQ(input::FindCutTexts(sheet), std::vector<CString>());
+        input::SavePicture(sheet, Format("ladder4-settings-%d", page));
+    };
+    input::During({[&] { look(2, 70); }, [&] { look(3, 130); }, [&] { look(1, 20), input::PressKey(VK_ESCAPE); }},
+                  [this] { Window().EditSettings(); });
+}
+
+TEST_F(QuickTrade4, TheOldestLadderTradesStocksAtTheirLimits)
+{
+    CWnd frame;
+    frame.Create({.rect = {0, 0, 520, 640}, .style = WS_POPUP | WS_VISIBLE});
+    CQuickTradeWnd3 window;
+    window.Create(frame, 1);
+    window.MoveWindow({0, 0, 520, 640});
+    CQTModeData3 settings;
+    settings.showCom = true;
+    window.Init(settings);
+    GetKey("2330.TW");
+    ASSERT_TRUE(window.SetSymbol("2330.TW"));
+    input::Settle();
+    input::SavePicture(frame, "ladder3-stock");
+    input::Click(*window.GetLadder().GetDlgItem(CQTPriceWnd::SellAtMarket), {10, 10});
+    EXPECT_EQ(AwaitOrders(1)[0].PT, Lm_PT::LimitDown);
+    frame.DestroyWindow();
+}
+} // namespace

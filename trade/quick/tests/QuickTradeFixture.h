@@ -1,0 +1,84 @@
+// A quick-trade window that is opened from the menu of a running program, whose market stands still.
+#pragma once
+
+#include "frame/MainFrame.h"
+#include "resources/commands/QuickTrade.h"
+#include "testing/Steps.h"
+#include "trade/book/TradeWindows.h"
+#include "trade/quick/QuickTradeDlg.h"
+#include "trade/testing/TestTrader.h"
+
+template <class Control>
+Control* Find(CWnd& window, int id)
+{
+    for (CWnd* const child : window.GetChildren()) {
+        if (auto* const control = dynamic_cast<Control*>(child); control && child->GetDlgCtrlID() == id) return control;
+        if (Control* const found = Find<Control>(*child, id)) return found;
+    }
+    return nullptr;
+}
+
+class CQuickTradeFixture : public testing::Test, public CTestTrader
+{
+protected:
+    using enum Lm_BS;
+    static constexpr AccountKind kStocks = AccountKind::Securities;
+
+    explicit CQuickTradeFixture(TradeWindow kind = TradeWindow::QuickTrade5) : kind_(kind) {}
+    const LadderLayout& GetLayout() const { return kind_ == TradeWindow::QuickTrade5 ? kLadder5 : kLadder4; }
+    CommandId GetCommand() const
+    {
+        return kind_ == TradeWindow::QuickTrade5 ? cmd::OpenTouchTrade : cmd::OpenQuickTrade;
+    }
+
+    CMainFrame& Frame() { return GetProgram().GetFrame(); }
+    CQuickTradeDlg* GetDialog(int slot = 0) const
+    {
+        return dynamic_cast<CQuickTradeDlg*>(CTradeWindows::Get().Find(kind_, slot));
+    }
+    CQuickTradeWnd& Window(int slot = 0) { return GetDialog(slot)->GetWindow(); }
+    CQTPriceWnd& Ladder() { return Window().GetLadder(); }
+
+    // With a key in the warning that comes with the first one.
+    void Open(int answer = VK_RETURN)
+    {
+        input::During({[answer] { input::PressKey(answer); }}, [this] { Frame().ExecuteCommand(GetCommand()); });
+        input::Settle();
+    }
+    // One click orders, and nothing is asked.
+    void OpenReady(const CString& symbol)
+    {
+        Open();
+        GetDialog()->MoveWindow({0, 0, 760, 690});
+        CQTModeData& settings = Window().GetSettings();
+        settings.dblClk = false;
+        settings.showCom = settings.mitEnable = settings.showFullMatch = true;
+        Window().ResetSettings(settings);
+        GetKey(symbol);
+        ASSERT_TRUE(Window().SetSymbol(symbol));
+        ASSERT_TRUE(Await([this] { return Ladder().GetRows().GetCount() > 3; }));
+        input::Settle();
+    }
+    CPoint At(LadderCell cell, Lm_BS side, int rowsBelow)
+    {
+        CLadderGrid& grid = Ladder().GetGrid();
+        return grid.GetCell(Ladder().GetRows().GetCentre() + rowsBelow, GetLayout().Find(cell, side))
+            .rect.CenterPoint();
+    }
+    double PriceAt(int rowsBelow)
+    {
+        const CLadderRows& rows = Ladder().GetRows();
+        return ToOrderPrice(Ladder().GetSymbol(), rows.GetPrice(rows.GetCentre() + rowsBelow));
+    }
+    std::vector<COrder> AwaitOrders(std::size_t count, AccountKind market = kStocks)
+    {
+        std::vector<COrder> orders;
+        EXPECT_TRUE(Await([&] { return (orders = QueryOrders(market)).size() >= count; }));
+        EXPECT_EQ(orders.size(), count);
+        orders.resize(count);
+        return orders;
+    }
+
+private:
+    const TradeWindow kind_;
+};
