@@ -16,6 +16,7 @@ namespace
 {
 constexpr int kBarId = 9484;
 constexpr ControlId<CScrollBar> kScrollBar{9491};
+constexpr ControlId<CVariantButton> kClose{9492};
 constexpr int kFontSize = 15;
 constexpr CSize kUsualSize{330, 200};
 constexpr int kBand = 24; // the symbol's name, and the titles below it
@@ -36,6 +37,7 @@ HWND FindPane(CWnd& window)
 CAlertInspectBar::CAlertInspectBar(CWnd& frame) : frame_(frame)
 {
     fonts_.SetFontSize(kFontSize);
+    On(kClose, &CAlertInspectBar::Hide);
     On(kScrollBar, WM_VSCROLL, &CAlertInspectBar::OnVScroll);
     On(WM_CHECKTOOL, &CAlertInspectBar::OnCheckTool);
     On(WM_COLORSCHANGED, &CAlertInspectBar::Refresh);
@@ -45,23 +47,43 @@ CAlertInspectBar::~CAlertInspectBar() { DestroyWindow(); }
 
 bool CAlertInspectBar::MakeWindow()
 {
+    if (IZelkSymbolAlertData* const data = GetIZelkSymbolAlertData()) data->AddSink(*this);
     return Create({.parent = &frame_,
                    .id = kBarId,
                    .title = text::AlertBar,
                    .style = WS_POPUP | WS_CAPTION,
                    .passive = true}) &&
+           close_.Create(*this, kClose.value) &&
            scrollBar_.Create(*this, kScrollBar.value, GetOwnerColorSet(*this).GetKind());
 }
 
 void CAlertInspectBar::Show(const CString& symbol, AlertSide side, CPoint onScreen, CWnd& owner)
 {
-    const IZelkSymbolAlertData* const data = GetIZelkSymbolAlertData();
-    if (!data || (!GetSafeHwnd() && !MakeWindow())) return;
+    if (!GetIZelkSymbolAlertData() || (!GetSafeHwnd() && !MakeWindow())) return;
     symbol_ = symbol;
+    side_ = side;
     title_ = ConvertSymbolID(symbol, SymbolNaming::NameAndCode);
     owner_ = FindPane(owner);
+    scrollBar_.SetScrollInfo({});
+    MoveTo(onScreen);
+    ReadRows();
+    ShowWindow(true);
+}
+
+void CAlertInspectBar::OnDestroy()
+{
+    if (IZelkSymbolAlertData* const data = GetIZelkSymbolAlertData()) data->RemoveSink(*this);
+}
+
+void CAlertInspectBar::OnAlertArrived(const SymbolAlert& item)
+{
+    if (item->Symbol == symbol_) ReadRows();
+}
+
+void CAlertInspectBar::ReadRows()
+{
     rows_.clear();
-    const std::vector<SymbolAlert> alerts = data->GetAlertsOf(symbol, side);
+    const std::vector<SymbolAlert> alerts = GetIZelkSymbolAlertData()->GetAlertsOf(symbol_, side_);
     for (int number = static_cast<int>(alerts.size()); number > 0; --number) {
         const ZelkSymbolAlertCenterDataItem& alert = *alerts[static_cast<std::size_t>(number - 1)];
         const int time = alert.TriggerTime;
@@ -70,10 +92,7 @@ void CAlertInspectBar::Show(const CString& symbol, AlertSide side, CPoint onScre
                          alert.SensorName,
                          alert.SourceName});
     }
-    scrollBar_.SetScrollInfo({});
-    MoveTo(onScreen);
     Refresh();
-    ShowWindow(true);
 }
 
 void CAlertInspectBar::OnShowWindow(bool show)
@@ -103,9 +122,16 @@ void CAlertInspectBar::MoveTo(CPoint onScreen)
 
 void CAlertInspectBar::Refresh()
 {
+    close_.ColorSetChange(GetOwnerColorSet(*this).GetKind());
     scrollBar_.ColorSetChange(GetOwnerColorSet(*this).GetKind());
     ShowScrollBar();
     Invalidate();
+}
+
+void CAlertInspectBar::OnSize(CSize size)
+{
+    close_.MoveWindow(CRect{size.cx - kBand, 0, size.cx, kBand}.Inflate(-4, -4));
+    ShowScrollBar();
 }
 
 // --- Rows
@@ -162,7 +188,7 @@ void CAlertInspectBar::OnPaint()
     dc.SelectObject(font.GetFont());
     dc.SetBkMode(TRANSPARENT);
     dc.SetTextColor(colors.GetColor(color::Text));
-    dc.DrawText(Format("%s  %s", CString(text::InspectSymbol), title_), {kMargin, 0, client.right, kBand}, kLine);
+    dc.DrawText(Format("%s  %s", CString(text::InspectSymbol), title_), {kMargin, 0, client.right - kBand, kBand}, kLine);
 
     const std::array<int, 4> widths = MeasureColumns(font.GetFont());
     const auto drawRow = [&](const Row& row, int top, int height) {

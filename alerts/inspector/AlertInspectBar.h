@@ -3,11 +3,12 @@
 #pragma once
 
 #include "draw/Fonts.h"
+#include "kyUI/Buttons.h"
 #include "kyUI/FlatControls.h"
 #include "kyZelkSymbolAlertMgr/SymbolAlertMgr.h"
 #include "ui/Wnd.h"
 
-class CAlertInspectBar : public CWnd, public IAlertInspector
+class CAlertInspectBar : public CWnd, public IAlertInspector, private IZelkSymbolAlertDataSink
 {
 public:
     explicit CAlertInspectBar(CWnd& frame);
@@ -22,15 +23,21 @@ public:
     const std::vector<Row>& GetRows() const { return rows_; }
 
 protected:
+    void OnDestroy() override;
     void OnClose() override { Hide(); }
     void OnShowWindow(bool show) override;
-    void OnSize(CSize) override { ShowScrollBar(); }
+    void OnSize(CSize size) override;
     void OnPaint() override;
     void OnEraseBkgnd(CDC&) override {}
     bool OnMouseWheel(Keys keys, int steps, CPoint at) override;
 
 private:
+    void OnAlertArrived(const SymbolAlert& item) override;
+    void OnReset() override { Hide(); }
+    void OnReload() override { ReadRows(); }
+
     bool MakeWindow();
+    void ReadRows();
     void Refresh();
     void MoveTo(CPoint onScreen);
     std::array<int, 4> MeasureColumns(const CFont& font) const;
@@ -41,10 +48,12 @@ private:
     void OnCheckTool(HWND window);
 
     CWnd& frame_;
+    CVariantButton close_{CVariantButton::Sign::Close}; // no keyboard and no caption would do it
     CFlatScrollbar scrollBar_;
     CModeFontSet fonts_;
     CString symbol_;
     CString title_;
+    AlertSide side_ = AlertSide::None;
     std::vector<Row> rows_;
     HWND owner_;
 };

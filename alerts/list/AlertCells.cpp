@@ -110,7 +110,7 @@ AlertCell CAlertCells::GetCell(const Item& item, int field)
     case alertfield::Source: return MakeText(item.SourceName);
     case alertfield::Count: {
         const IZelkSymbolAlertData* const data = GetIZelkSymbolAlertData();
-        const int count = data ? data->GetCount(item.Symbol) : 0;
+        const int count = data ? data->GetCount(item.Symbol, counted_) : 0;
         return {.text = std::to_string(count), .value = static_cast<double>(count)};
     }
     case kMarket: return MakeText(GetMarketName(symbol.GetExchID()));

@@ -17,7 +17,8 @@ class CAlertCells
 {
 public:
     AlertCell GetCell(const ZelkSymbolAlertCenterDataItem& item, int field);
-    void Forget() { symbols_.clear(); } // when the market's tables have changed
+    void CountSide(AlertSide side) { counted_ = side; } // None: the alerts of all sides
+    void Forget() { symbols_.clear(); }                 // when the market's tables have changed
 
     const CStockAttr& GetSymbol(const CString& id);
     int GetPrice(const ZelkSymbolAlertCenterDataItem& item, double price); // in the symbol's decimals; kNoInt: none
@@ -27,4 +28,5 @@ private:
     AlertCell GetVolumeCell(const ZelkSymbolAlertCenterDataItem& item, double volume, bool isRaw);
 
     std::map<CString, std::unique_ptr<CStaticKey>> symbols_;
+    AlertSide counted_ = AlertSide::None;
 };

@@ -18,7 +18,6 @@ constexpr int kWindowId = 9036;
 constexpr ControlId<CPaneTabCtrl> kTabs{8426};
 constexpr ControlId<CScrollBar> kScrollBar{9291};
 constexpr int kScrollWidth = 16;
-constexpr int kWheelRows = 3;
 
 inline constexpr Message<void()> WM_SHOWALERTROWS{1658};
 } // namespace
@@ -94,7 +93,7 @@ void CAlertListWnd::SetActive(bool active)
 bool CAlertListWnd::SetFrozen(bool frozen)
 {
     const bool was = std::exchange(isFrozen_, frozen);
-    if (!isFrozen_ && isDue_) Refresh();
+    if (!isFrozen_ && isDue_) ShowRows();
     return was;
 }
 
@@ -134,9 +133,10 @@ AlertView CAlertListWnd::GetView() const
 // New alerts come in above; the rows that he reads stay where they are.
 void CAlertListWnd::ShowRows()
 {
-    if (!isActive_ || isFrozen_) return;
-    isDue_ = false;
+    isDue_ = !isActive_ || isFrozen_;
+    if (isDue_) return;
     const AlertView view = GetView();
+    grid_->GetCells().CountSide(view.side);
     const int top = grid_->GetTopRow();
     const SymbolAlert first = top > 0 ? grid_->GetRows()[static_cast<std::size_t>(top)] : nullptr;
     if (view.isBySymbol) grid_->ShowMarks(view.side);
@@ -253,7 +253,7 @@ void CAlertListWnd::OnVScroll(ScrollCode, int position) { ScrollTo(position); }
 
 bool CAlertListWnd::OnMouseWheel(Keys, int steps, CPoint)
 {
-    ScrollTo(grid_->GetTopRow() - steps * kWheelRows);
+    ScrollTo(grid_->GetTopRow() - steps * grid_->GetVisibleRowCount());
     return true;
 }
 

@@ -101,15 +101,17 @@ void DUDPaneWnd::ShowSymbolMenu(const CString& symbol, CPoint onScreen)
 {
     CMainFrame* const frame = GetOwnerFrame(*this);
     if (!frame || symbol.empty() || !IsReady()) return;
+    const WndPtr<DUDPaneWnd> self(this);
     ActivateFrame();
     menuSymbol_ = symbol;
-    frame->SetMenuSymbol(JoinSymbolText(symbol, GetTSModeData().ShowsAlerts() ? CString() : GetListText()));
+    if (GetTSModeData().ShowsAlerts()) frame->SetMenuSymbol(symbol);
+    else SelectSymbol(symbol, GetTSModeData().GetListID());
+    if (!self || !IsReady()) return;
     CMenu menu = frame->GetSymbolMenu().CreateSymbolMenuForStock(CStaticKey(symbol));
     menu.AppendSeparator();
     menu.Append(text::AddToList, cmd::AddMenuSymbolToList);
     AppendAlertMenu(menu);
 
-    const WndPtr<DUDPaneWnd> self(this);
     std::optional<CommandId> chosen;
     {
         const CFreezer freezer(view_.get(), *this);

@@ -37,9 +37,12 @@ void DrawNowCell(CDC& dc, const CFontRef& font, const CRect& cell, const NowCell
     const CBkMode transparent(dc, TRANSPARENT);
     const CColorText ink(dc, content.look.ink);
 
+    // The mark says what a sign would say.
+    const bool hasSign = content.mark != Direction::Even && content.text.starts_with('-');
+    const CString text = content.text.substr(hasSign ? 1 : 0);
     // Some digits of a number would read as another one.
-    const int width = font.GetTextExtent(content.text).cx;
-    const CString shown = width > room.Width() && !content.isText ? CString("...") : content.text;
+    const int width = font.GetTextExtent(text).cx;
+    const CString shown = width > room.Width() && !content.isText ? CString("...") : text;
     const unsigned side = content.isText ? DT_LEFT : DT_RIGHT;
     const CRect drawn = dc.DrawText(shown, room, side | DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX | DT_END_ELLIPSIS);
 

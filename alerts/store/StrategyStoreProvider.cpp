@@ -1,11 +1,9 @@
 #include "alerts/store/StrategyStoreProvider.h"
 
-#include "KYLog/KYLog.h"
 #include "KYSProxy/KYSProxy.h"
 #include "KyJSON/KyJSON.h"
 #include "base/Placeholders.h"
 #include "core/Cipher.h"
-#include "core/Http.h"
 #include "core/IniFile.h"
 #include "core/UrlText.h"
 
@@ -42,7 +40,8 @@ CString CStrategyStoreProvider::GetPageURL(int part, const char* prefix) const
 {
     if (std::ssize(urls_) < kParts) return {};
     const CString address = Replace(urls_[static_cast<std::size_t>(part)], prefix, "");
-    return Replace(Replace(address, "{0}", token_), "[KY.STRATEGYTOKEN]", token_);
+    const CString known = Replace(address, "[Kyro.STRATEGYSTORE]", storeBase_);
+    return ExpandWebAddress(Replace(Replace(known, "{0}", token_), "[KY.STRATEGYTOKEN]", token_));
 }
 
 CString CStrategyStoreProvider::GetStrategyURL() const
@@ -57,16 +56,6 @@ CString CStrategyStoreProvider::GetTokenURL() const
     CString address = Replace(Replace(urls_[0], "[Kyro.STRATEGYSTORE]", storeBase_), "Token:", "");
     address = Replace(Replace(address, "{0}", "[Kyro.RvKEY]"), "{1}", userKey_);
     return ExpandWebAddress(Replace(address, "{2}", "[KY.KyroAPPID]"));
-}
-
-bool CStrategyStoreProvider::RequestToken()
-{
-    const CString address = GetTokenURL();
-    if (address.empty()) return false;
-    const HttpReply reply = CHttpClient().Send({.address = address});
-    if (reply.error != HttpError::None)
-        MainLog.Warn("The strategy store gives no token: error %d", static_cast<int>(reply.error));
-    return TakeTokenAnswer(reply.body);
 }
 
 bool CStrategyStoreProvider::TakeTokenAnswer(const CString& answer)

@@ -18,9 +18,7 @@ public:
     bool IsStoreReady() const { return isEnabled_ && !urlList_.empty() && !storeBase_.empty(); }
 
     bool SplitURLList(); // false: there is no store
-    // Waits for the server, so call it on a thread of its own. False: the former token stays.
-    bool RequestToken();
-    bool TakeTokenAnswer(const CString& answer);
+    bool TakeTokenAnswer(const CString& answer); // of the token's address. False: the former token stays
 
     // Empty while the list is incomplete.
     CString GetTokenURL() const;

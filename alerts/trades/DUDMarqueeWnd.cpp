@@ -24,7 +24,9 @@ bool HasMarket()
 DUDMarqueeItem::DUDMarqueeItem(std::optional<CTradeRow> row) : row_(std::move(row))
 {
     if (!row_) {
-        text_ = HasMarket() ? text::NoTradesYet : text::NotConnectedYet;
+        const bool hasMarket = HasMarket();
+        text_ = hasMarket ? text::NoTradesYet : text::NotConnectedYet;
+        if (hasMarket) time_ = GetFrameMgr()->GetServices().GetMgrKys().GetServerTime().Format("%Y/%m/%d %H:%M:%S");
         return;
     }
     text_ = row_->GetFieldText(field::Name);
@@ -59,9 +61,9 @@ void DUDMarqueeItem::Draw(CDC& dc, const CColorSet& colors, CPoint origin, int h
 {
     constexpr unsigned kLine = DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX;
     CMarqueeItem::Draw(dc, colors, origin, hoverPart, fonts);
-    if (!row_) return;
     const CDCFontSelector font(dc, fonts.digits.GetFont());
     dc.DrawText(time_, timeRect_.Offset(origin), kLine);
+    if (!row_) return;
 
     const NowLook look = row_->GetLook(colors, field::Price);
     const CRect price = price_.Offset(origin);

@@ -11,6 +11,7 @@
 #include "model/PageLink.h"
 #include "model/PageNumbers.h"
 #include "program/Edition.h"
+#include "resources/commands/Alerts.h"
 #include "resources/commands/Connection.h"
 #include "resources/commands/Frame.h"
 #include "resources/commands/Pages.h"
@@ -40,6 +41,7 @@ constexpr CommandName kCommandNames[] = {
     {"sz_Map_SysColor5", cmd::BlueProjector},         {"sz_Map_SysColor6", cmd::WhiteProjector},
     {"sz_MAP_Report_Main", cmd::OpenReportWorkspace}, {"sz_MAP_Plugin", cmd::OpenPluginPage},
     {"sz_Map_NewsEmbed", cmd::OpenNewsPage},          {"sz_Map_TransferSymbol", cmd::TransferSymbols},
+    {"sz_StrategyStore", cmd::OpenStrategyStore},
 };
 
 // A damaged file that came with the program cannot be put aside, and is only passed over.

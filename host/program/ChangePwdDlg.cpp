@@ -43,6 +43,8 @@ bool CChangePwdDlg::OnInitDialog()
     accounts.AddString(account_);
     accounts.SetCurSel(0);
     accounts.EnableWindow(false);
+    for (CBalloonEdit* const edit : {&oldEdit_, &newEdit_, &againEdit_})
+        edit->SetWarning(text::CapitalsOnly, text::MindTheCase);
     GetDlgItem(Item::Message)->SetWindowText(text::MindTheCase);
     GetDlgItem(Item::OldPassword)->SetFocus();
     return false;
@@ -57,19 +59,21 @@ void CChangePwdDlg::DoDataExchange(CDataExchange& dx)
     const auto check = [&dx](bool isWrong, ControlId<CEdit> where, const CString& reason) {
         if (isWrong) dx.Refuse(where.value, reason);
     };
-    for (CString* const text : {&old_, &new_, &again_})
-        *text = Trim(*text);
-    check(old_.empty(), Item::OldPassword, text::PasswordEmpty);
-    check(new_.empty(), Item::NewPassword, text::PasswordEmpty);
-    check(again_.empty(), Item::Again, text::PasswordEmpty);
+    const auto need = [this, &check](CString& text, ControlId<CEdit> where, auto caption) {
+        text = Trim(text);
+        check(text.empty(), where, GetDlgItem(caption)->GetWindowText() + CString(text::PasswordEmpty));
+    };
+    need(old_, Item::OldPassword, Item::OldCaption);
+    need(new_, Item::NewPassword, Item::NewCaption);
+    need(again_, Item::Again, Item::AgainCaption);
     check(old_ != password_, Item::OldPassword, text::OldPasswordWrong);
     check(new_ != again_, Item::NewPassword, text::PasswordsDiffer);
 }
 
 bool CChangePwdDlg::ChangePwd(const CString& password, CString& reason)
 {
-    if (KYSChangePwd(password)) return true;
-    reason = KYSLastError();
+    if (KYSIsLogin() && KYSChangePwd(password)) return true;
+    reason = KYSIsLogin() ? KYSLastError() : CString(text::NeedsLogin);
     return false;
 }
 

@@ -1,6 +1,7 @@
 // The customer changes the password of his login.
 #pragma once
 
+#include "kyUI/SmallEdits.h"
 #include "resources/dialogs/Login.h"
 #include "ui/Dialog.h"
 
@@ -22,6 +23,9 @@ private:
     template <class Control>
     CRect GetPlace(ControlId<Control> id) const;
 
+    CBalloonEdit oldEdit_{this, Item::OldPassword};
+    CBalloonEdit newEdit_{this, Item::NewPassword};
+    CBalloonEdit againEdit_{this, Item::Again};
     CString account_;
     CString password_;
     CString old_;

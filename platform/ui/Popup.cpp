@@ -4,6 +4,9 @@
 #include "ui/SystemColors.h"
 #include "ui/inside/WindowWidget.h"
 
+#include <QGuiApplication>
+#include <QWindow>
+
 namespace
 {
 constexpr int kStep = 16;       // milliseconds between two pictures of an animation
@@ -68,6 +71,9 @@ CPopup& CPopup::Show(std::unique_ptr<CPopup> popup, CWnd& owner, const PopupShow
     if (!self.GetSafeHwnd()) self.Create({.parent = &owner, .style = WS_POPUP, .passive = true});
     shown.push_back(&self);
     GiveToWindow(std::move(popup));
+    // A window that he turns to comes up in front of everything, but not in front of a notice.
+    QWidget* const widget = WindowWidget::Of(self);
+    QObject::connect(qGuiApp, &QGuiApplication::focusWindowChanged, widget, &QWidget::raise);
     self.Move();
     self.ShowWindow(true);
     self.animation_.Start(kStep);

@@ -128,6 +128,38 @@ TEST_F(NowPage, SortsFiltersAndExplainsItsAlerts)
     EXPECT_EQ(PaneOf(alerts).GetTSModeData().filterText, symbol);
 }
 
+TEST_F(NowPage, ListOfAlertsCatchesUpAfterAMenuAndAfterItWasHidden)
+{
+    CAlertListWnd& alerts = Find<CAlertListWnd>();
+    const auto count = [&alerts] { return alerts.GetGrid().GetRows().size(); };
+    const auto come = [this](int minutes) {
+        const auto known = GetIZelkSymbolAlertData()->GetHistory().size();
+        PassMinutes(minutes);
+        const bool isThere = Await([known] { return GetIZelkSymbolAlertData()->GetHistory().size() > known; });
+        input::Settle();
+        return isThere;
+    };
+    ASSERT_TRUE(Await([&] { return count() > 0; }));
+    auto before = count();
+    alerts.SetFrozen(true);
+    EXPECT_TRUE(come(3));
+    EXPECT_EQ(count(), before) << "nothing moves under an open menu";
+    alerts.SetFrozen(false);
+    EXPECT_GT(count(), before);
+
+    before = count();
+    alerts.SetActive(false);
+    EXPECT_TRUE(come(6));
+    alerts.Setup();
+    EXPECT_EQ(count(), before);
+    alerts.SetActive(true);
+    EXPECT_GT(count(), before);
+
+    before = count();
+    EXPECT_TRUE(come(9));
+    EXPECT_GT(count(), before) << "and goes on by itself";
+}
+
 TEST_F(NowPage, ListChangesAndPaneClosesWhileTradesComeIn)
 {
     DUDPaneWnd& pane = PaneOf(Find<DUDMatchGrid>());

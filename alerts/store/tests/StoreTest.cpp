@@ -1,9 +1,16 @@
 #include "alerts/store/StrategyStoreProvider.h"
 
+#include "RvProxy/testing/TestFeed.h"
 #include "core/File.h"
+#include "core/HttpServer.h"
+#include "core/testing/TestBrowser.h"
 #include "core/testing/TestFolder.h"
+#include "frame/MainFrame.h"
 #include "symbols/StrategyStoreAddress.h"
+#include "testing/Steps.h"
+#include "testing/TestProgram.h"
 
+#include <future>
 #include <gtest/gtest.h>
 
 TEST(StrategyStore, TokenOpensItsPages)
@@ -37,4 +44,26 @@ TEST(StrategyStore, AddressesComeFromItsFile)
                 "<Result><StrategyStore val='s'/><StrategyStoreURL val='a?x=1&amp;amp;y=2'/></Result>");
     EXPECT_EQ(CStrategyStoreAddress::GetUrl(), "a?x=1&y=2");
     EXPECT_TRUE(CStrategyStoreAddress::IsConfigured());
+}
+
+TEST(StrategyStore, ALinkOpensItInTheBrowserWithAToken)
+{
+    const CHttpServer server([](const WebRequest& request) {
+        return WebReply{.body = request.target == "/token" ? R"({"Success":true,"Result":{"token":"T1"}})" : "{}"};
+    });
+    CTestBrowser browser;
+    CTestProgram program(std::make_shared<TestFeed>());
+    ReplaceFile("StrategyStoreURL.xml",
+                Format("<Result><StrategyStore val='%s'/><StrategyStoreURL "
+                       "val='Token:[Kyro.STRATEGYSTORE]token;Home:https://store.example/?t={0};My:;strategy:'/></Result>",
+                       server.GetAddress()));
+    program.LogIn();
+    input::During({[] { EXPECT_EQ(input::AnswerBox(DialogResult::Ok), "即将开启策略商店"); }}, [&program] {
+        EXPECT_TRUE(program.GetFrame().OpenLink("command://sz_StrategyStore"));
+        input::Settle();
+    });
+    std::future<CString> address = std::async(std::launch::async, [&browser] { return browser.AwaitAddress(); });
+    while (address.wait_for(std::chrono::milliseconds(1)) != std::future_status::ready)
+        input::Settle();
+    EXPECT_EQ(address.get(), "https://store.example/?t=T1");
 }

@@ -318,7 +318,7 @@ TEST_F(LoginDialog, APasswordIsChangedOnceAllIsRight)
     Start(kOneServer);
     LogIn({[] { EnterPassword("right"); }});
     std::vector<std::function<void()>> steps{[] { input::SavePicture(Dialog(), "change-password"); }};
-    for (const NewPassword& each : {NewPassword{"right", " ", "new", "密码不可空白"},
+    for (const NewPassword& each : {NewPassword{"right", " ", "new", "新密码: 密码不可空白"},
                                     NewPassword{"Right", "new", "new", "密码错误"},
                                     NewPassword{"right", "new", "New", "新密码与确认密码不符"},
                                     NewPassword{"right", "easy", "easy", "too easy"},
