@@ -62,7 +62,7 @@ void MoveTicker(benchmark::State& state)
     ticker.MoveWindow(kStrip);
     auto list = std::make_shared<CHeadlineRowList>();
     list->AddHeadlines(std::span(GetHeadlines()).first(100));
-    ticker.SetHeadlines(list);
+    ticker.AddHeadlines(list);
     ticker.SetMode(CMarqueeWnd::Mode::AutoStart);
     for (int step = 0; step < kStrip.right; ++step) // until it fills the window
         ticker.Tick();
