@@ -85,8 +85,8 @@ const CTickBATableWnd::PriceVolume* CTickBATableWnd::FindDetail(int field) const
 
 CString CTickBATableWnd::GetFieldLabel(int field) const
 {
-    if (field == kDetailBid) return text::DetailBids;
-    return field == kDetailAsk ? CString(text::DetailAsks) : CTickFieldWnd::GetFieldLabel(field);
+    if (IsOf(kDetailBid, field)) return text::DetailBids;
+    return IsOf(kDetailAsk, field) ? CString(text::DetailAsks) : CTickFieldWnd::GetFieldLabel(field);
 }
 
 int CTickBATableWnd::GetFieldValueText(int field, CString& text) const
