@@ -68,7 +68,9 @@ bool QuickOrderFromQuote(CWnd& pane, const CStockKey& key, int field, QuickOrder
     return IsOrderField(field) && OfferPrice(pane, key, ReadPrice(key, field), use, field);
 }
 
-bool QuickOrderFromQuoteKey(CWnd& pane, const CStockKey& key, double price, QuickOrder use, std::optional<int> field)
+bool QuickOrderFromQuoteKey(CWnd& pane, const CStockKey& key, std::optional<double> price, QuickOrder use,
+                            std::optional<int> field)
 {
-    return OfferPrice(pane, key, price != 0 ? std::optional(price) : std::nullopt, use, field.value_or(kLastPrice));
+    if (price == 0 && !IsZeroAPrice(key)) price.reset();
+    return OfferPrice(pane, key, price, use, field.value_or(kLastPrice));
 }

@@ -36,6 +36,6 @@ bool IsOrderField(int field);
 
 // False: the field is no price, the symbol cannot be traded, or he is not logged in to trade.
 bool QuickOrderFromQuote(CWnd& pane, const CStockKey& key, int field, QuickOrder use);
-// For a price that no field of the quote holds: that of a trade, or of a place in a chart. 0 is the market's.
-bool QuickOrderFromQuoteKey(CWnd& pane, const CStockKey& key, double price, QuickOrder use,
+// For a price that no field of the quote holds: that of a trade, or of a place in a chart. None: the market's.
+bool QuickOrderFromQuoteKey(CWnd& pane, const CStockKey& key, std::optional<double> price, QuickOrder use,
                             std::optional<int> field = {});

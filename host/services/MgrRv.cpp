@@ -2,7 +2,7 @@
 
 #include "KYLog/KYLog.h"
 #include "KYSProxy/KYSProxy.h"
-#include "RvProxy/RvProxy.h"
+#include "RvProxy/Market.h"
 #include "base/LoginInfo.h"
 #include "kyUtil/ServerTime.h"
 #include "program/ConnectionIcon.h"
@@ -56,8 +56,6 @@ std::set<int> GetOwnExchanges()
         if (const int exchange = ToInt(part); exchange > 0) exchanges.insert(exchange);
     return exchanges;
 }
-
-std::pair<int, int> GetLastHeard() { return {RvGetFrameSummary().frames, RvGetServerTime()}; }
 
 void AddCommLog(const CString& text)
 {
@@ -141,7 +139,7 @@ void CMgrRv::Open()
 void CMgrRv::Close()
 {
     clock_.Stop();
-    silentSince_.reset();
+    isSilent_ = false;
     CFrameMgr* const frames = GetFrameMgr();
     for (const int kind : std::exchange(warnings_, {}))
         if (frames) frames->GetNotices().ShowWarning({.kind = static_cast<DataWarning::Kind>(kind), .isRaised = false});
@@ -189,7 +187,7 @@ void CMgrRv::OnPosted(RvCode, int id)
 void CMgrRv::SystemStatus(const RvNotify& notify)
 {
     if (!isOn_) return;
-    if (notify.GetStatus() != RvStatus::NoResponse) silentSince_.reset();
+    if (notify.GetStatus() != RvStatus::NoResponse) isSilent_ = false;
     switch (notify.GetStatus()) {
     case RvStatus::PushConnected:
     case RvStatus::PullConnected:
@@ -207,7 +205,7 @@ void CMgrRv::SystemStatus(const RvNotify& notify)
 
 void CMgrRv::OnConnected()
 {
-    silentSince_.reset();
+    isSilent_ = false;
     hasConnected_ = true;
     groupsTried_ = 0;
     health_.OnConnected();
@@ -236,7 +234,7 @@ void CMgrRv::OnSilence()
 {
     AddCommLog(text::QuoteServerSilent);
     if (state_ != ConnectState::DataConnected) return;
-    silentSince_ = GetLastHeard();
+    isSilent_ = true;
     health_.OnError(GetTickCount());
     ShowState(ConnectState::DataConnecting);
 }
@@ -274,7 +272,7 @@ void CMgrRv::FollowServerTime()
 
 void CMgrRv::CheckHealth(std::int64_t now)
 {
-    if (silentSince_ && *silentSince_ != GetLastHeard()) OnConnected();
+    if (isSilent_ && CMarket::Get().IsAlive()) OnConnected();
     if (isOn_ && mode_ != RvDataMode::AutomaticHttp && health_.IsBad(now)) HandleChangeServerGroupOrChangeDataMode();
 }
 

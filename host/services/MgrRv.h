@@ -79,7 +79,7 @@ private:
     std::int64_t awaitsQuotesSince_ = 0; // 0: some have come
     CTime toldTime_;
     CDataHealth health_;
-    std::optional<std::pair<int, int>> silentSince_; // the frames and the server's time that were last heard
-    std::set<int> warnings_;                         // that are raised
+    bool isSilent_ = false;  // the line stands, and counts as broken for that
+    std::set<int> warnings_; // that are raised
     CTimer clock_{this, &CMgrRv::OnSecond};
 };

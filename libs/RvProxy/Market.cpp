@@ -119,6 +119,12 @@ bool CMarket::IsConnected() const
     return isConnected_;
 }
 
+bool CMarket::IsAlive() const
+{
+    const std::scoped_lock guard(lock_);
+    return isConnected_ && !isSilent_;
+}
+
 FrameSummary CMarket::GetSummary() const
 {
     const std::scoped_lock guard(lock_);
@@ -227,6 +233,7 @@ void CMarket::OnState(FeedState state, const CString& detail)
     {
         const std::scoped_lock guard(lock_);
         isConnected_ = state == FeedState::Connected || (isConnected_ && state != FeedState::Lost);
+        isSilent_ = state == FeedState::NoResponse;
         const RvStatus status = GetStatus(state, dataMode_);
         RvNotify notify(RvCode::SystemStatus);
         notify.SetInt(0, static_cast<int>(status)).SetText(4, 64, detail);
@@ -244,6 +251,7 @@ void CMarket::OnClock(int date, int time)
     {
         const std::scoped_lock guard(lock_);
         summary_.lastTime = time;
+        isSilent_ &= time == clockTime_;
         clockDate_ = date;
         clockTime_ = time;
     }

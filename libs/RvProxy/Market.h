@@ -78,6 +78,7 @@ public:
     void AddExchange(int exchange); // its quotes and series come from now on
     void RemoveExchange(int exchange);
     bool IsConnected() const;
+    bool IsAlive() const; // connected, and heard of since its server last fell silent: its prices are the market's
     void SetWindow(HWND window); // which is told of news; none: what was not fetched is thrown away
     Announcer& GetAnnouncer() { return announcer_; }
     CArchive& GetArchive() { return archive_; }
@@ -174,6 +175,7 @@ private:
     std::shared_ptr<const std::vector<FeedGroup>> groups_ = std::make_shared<std::vector<FeedGroup>>();
     int clockDate_ = 0;
     int clockTime_ = 0;
+    bool isSilent_ = false;
     FrameSummary summary_;
     std::set<CString> loggedFaults_;
 

@@ -41,6 +41,7 @@ void CMarket::Count(int values)
 {
     constexpr int kBytesOfValue = 6;
     ++summary_.frames;
+    isSilent_ = false;
     summary_.bytes += values * kBytesOfValue;
 }
 

@@ -51,9 +51,6 @@ Lm_DEAL GetLegDeal(Lm_DEAL deal)
 
 AccountKind GetMarket(Lm_DEAL deal) { return DealKindToMarketGroup(GetLegDeal(deal)); }
 
-// A line that has fallen silent still stands, and counts as broken until anything is heard again.
-std::optional<std::pair<int, int>> heardBeforeSilence;
-std::pair<int, int> GetLastHeard() { return {RvGetFrameSummary().frames, RvGetServerTime()}; }
 CMiniTradeBase::Control GetField(OrderCheck check)
 {
     switch (check) {
@@ -72,8 +69,6 @@ CMiniTradeBase::Control GetField(OrderCheck check)
     }
 }
 } // namespace
-
-bool AreQuotesAlive() { return CMarket::Get().IsConnected() && heardBeforeSilence != GetLastHeard(); }
 
 CMiniTradeBase::CMiniTradeBase(Lm_DEAL deal, Shape shape)
     : deal_(deal), shape_(shape), controls_(std::make_unique<Controls>())
@@ -401,7 +396,7 @@ void CMiniTradeBase::ShowQuote()
             return words;
         };
         parts.push_back(key->GetName());
-        parts.push_back(AreQuotesAlive()
+        parts.push_back(CMarket::Get().IsAlive()
                             ? Format(text::FormQuote, price(field::Price), price(field::BestBid), price(field::BestAsk))
                             : CString(text::FormLineDown));
         if (deal_ == Lm_DEAL::Overseas) parts.push_back(Format(text::FormLotSize, key->GetLotSize()));
@@ -422,7 +417,7 @@ void CMiniTradeBase::OfferPrice()
     const Lm_BS taker = setting.BarPriceType == BarPrice::Last      ? Lm_BS::None
                         : setting.BarPriceType == BarPrice::OwnSide ? GetOpposite(side_)
                                                                     : side_;
-    const double price = key && AreQuotesAlive() ? COrderUtil::GetFitPrice(*key, taker) : 0;
+    const double price = key && CMarket::Get().IsAlive() ? COrderUtil::GetFitPrice(*key, taker) : 0;
     isFilling_ = true;
     controls_->price.SetWindowText(price > 0 ? Words::FormatPrice(price) : "");
     isFilling_ = false;
@@ -486,8 +481,6 @@ void CMiniTradeBase::OnDealChanged()
 
 int CMiniTradeBase::OnRvNotify(const RvNotify& notify)
 {
-    if (notify.code == RvCode::SystemStatus)
-        heardBeforeSilence = notify.GetStatus() == RvStatus::NoResponse ? std::optional(GetLastHeard()) : std::nullopt;
     if (notify.code == RvCode::SystemStatus || quote_.find(CString(text::FormLineDown)) != CString::npos) ShowQuote();
     const CStockKey* const key = StockMgr()->GetPoolStockKey(symbol_);
     const CStockKey* const key2 = StockMgr()->GetPoolStockKey(symbol2_);

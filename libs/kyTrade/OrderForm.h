@@ -8,9 +8,6 @@
 
 class RvNotify;
 
-// False: the line for the market's prices is down, or has fallen silent. Windows with an order form keep it up to date.
-bool AreQuotesAlive();
-
 // A ladder's form also tells with OrderWish::TakeSymbol that he has chosen another account.
 class CMiniTradeBase : public CWnd
 {

@@ -269,13 +269,14 @@ const PriceRow* CPVHAnalysisWnd::HitTestPrice(CPoint at) const
     return spot == hotSpots_.end() ? nullptr : &spot->second;
 }
 
-// A price at the market is left to the order: 0 stands for the last one.
+// A price at the market is left to the order.
 bool CPVHAnalysisWnd::QuickOrderAt(CPoint at, QuickOrder use)
 {
     const PriceRow* const row = HitTestPrice(at);
     const CStockKey* const key = GetCurrentStockAttr();
     if (!row || !key) return false;
-    const double price = row->price == kAtMarket ? 0 : row->price / std::pow(10.0, key->GetDecimalPt());
+    const std::optional<double> price =
+        row->price == kAtMarket ? std::nullopt : std::optional(row->price / std::pow(10.0, key->GetDecimalPt()));
     const std::optional<int> side =
         row->level < 0 ? std::nullopt : std::optional<int>(row->isBid ? field::BidPrice : field::AskPrice);
     return QuickOrderFromQuoteKey(*this, *key, price, use, side);

@@ -1,5 +1,5 @@
 // What the cells of a ladder show.
-#include "kyTrade/OrderForm.h"
+#include "RvProxy/Market.h"
 #include "kyTrade/StockMgr2.h"
 #include "resources/texts/QuickTrade.h"
 #include "trade/ladder/PriceWnd.h"
@@ -142,7 +142,7 @@ CQTPriceWnd::Cell CQTPriceWnd::MakeCell(const CStockKey& key, int row, const Lad
     if (price == 0 || (price == kAtMarket && (row == 0) != isBuy)) return cell;
     if (column.cell == Own) cell.text = DescribeOrders(host_->GetOrders().GetSum(column.side, price));
     if (column.cell == Touched) cell.text = ShowCount(host_->GetMITVolume(column.side, price) / unit_);
-    if (column.cell == Depth && AreQuotesAlive()) cell.text = ShowCount(GetVolumeAt(key, column.side, price));
+    if (column.cell == Depth && CMarket::Get().IsAlive()) cell.text = ShowCount(GetVolumeAt(key, column.side, price));
     return cell;
 }
 
@@ -157,7 +157,7 @@ CQTPriceWnd::Cell CQTPriceWnd::MakePriceCell(const CStockKey& key, int row) cons
                 .ground = layout_.marksMarketRows ? std::optional(kMarketGround) : std::nullopt};
     Cell cell{.text = key.GetPriceString(price), .color = PriceColumn};
     const CLadderTrader::Cursors& cursors = trader_.GetCursors();
-    const bool isLast = price == CLadderRows::GetLastPrice(key) && AreQuotesAlive();
+    const bool isLast = price == CLadderRows::GetLastPrice(key) && CMarket::Get().IsAlive();
     cell.isCurrent = isLast && keepsCentre_;
     if (price == key.GetField(field::LimitUp)) cell.ground = kHighest;
     else if (price == key.GetField(field::LimitDown)) cell.ground = kLowest;
@@ -179,7 +179,7 @@ CQTPriceWnd::Cell CQTPriceWnd::MakeSum(const CStockKey& key, const LadderColumn&
         return {ShowCount(host_->GetMITVolume(column.side, std::nullopt) / unit_), isBuy ? OwnBuys : OwnSells};
     case Depth: {
         int total = 0;
-        for (int level = 0; level < kLevels && AreQuotesAlive(); ++level)
+        for (int level = 0; level < kLevels && CMarket::Get().IsAlive(); ++level)
             total += std::max(key.GetField(Level(isBuy ? field::BidVolume : field::AskVolume, level)), 0);
         return {ShowCount(total), isBuy ? BidTotal : AskTotal};
     }

@@ -373,7 +373,10 @@ TEST_F(Entry, WhileTheLineIsDownTheFormNeitherShowsNorOffersAPrice)
     ASSERT_TRUE(Await([&] { // quotes that are still on their way end a silence
         CMarket::Get().OnState(FeedState::NoResponse, {});
         input::Settle();
-        return saysDown();
+        const auto later = CCreateMiniDialog::CreateMiniDlg(Frame(), Lm_DEAL::Stock); // and knows of it all the same
+        later->SetOrder(unpriced);
+        return saysDown() && Find(later->GetQuoteText(), CString(text::FormLineDown)) >= 0 &&
+               later->GetOrder().Price == 0;
     }));
     CMarket::Get().OnQuote("2330.TW", {{field::Volume, 777}});
     ASSERT_TRUE(Await([&] { return Form().GetQuoteText() == alive; }));
@@ -408,6 +411,8 @@ TEST_F(Entry, ZeroIsAPriceOfASpread)
         ASSERT_TRUE(QuickOrderFromQuote(Frame(), key, field, QuickOrder::Fill));
         EXPECT_EQ(Form().GetDlgItem(CMiniTradeBase::Price)->GetWindowText(), price);
     }
+    ASSERT_TRUE(QuickOrderFromQuoteKey(Frame(), key, 0, QuickOrder::Fill));
+    EXPECT_EQ(Form().GetDlgItem(CMiniTradeBase::Price)->GetWindowText(), "0");
 }
 
 TEST_F(Entry, WhatOnlyOtherBrokeragesConfigureOpensToo)
