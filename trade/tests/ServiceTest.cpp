@@ -1,0 +1,156 @@
+// What a brokerage's service configures beyond what the house needs: pages of its own, and a second service.
+#include "core/File.h"
+#include "core/HttpServer.h"
+#include "frame/MainFrame.h"
+#include "kyUI/HtmlMessage.h"
+#include "resources/commands/Trading.h"
+#include "services/KywMgr.h"
+#include "testing/Steps.h"
+#include "trade/frame/FrameTrading.h"
+#include "trade/frame/MenuHandlers.h"
+#include "trade/login/WebTrade.h"
+#include "trade/testing/TestTrader.h"
+#include "trade/views/TradeScreen.h"
+
+#include <mutex>
+
+namespace
+{
+template <class Wanted>
+Wanted* FindVisible(CWnd& window)
+{
+    if (auto* const wanted = dynamic_cast<Wanted*>(&window); wanted && wanted->IsWindowVisible()) return wanted;
+    for (CWnd* const child : window.GetChildren())
+        if (Wanted* const found = FindVisible<Wanted>(*child)) return found;
+    return nullptr;
+}
+
+// Notes what it is asked for, with the bodies.
+class CNotingServer
+{
+public:
+    explicit CNotingServer(CHttpServer::Security security = CHttpServer::Security::Clear, CString page = "<p>page")
+        : page_(std::move(page)), server_([this](const WebRequest& request) { return Note(request); }, 0, security)
+    {
+    }
+    CString GetAddress() const { return server_.GetAddress(); }
+    bool AwaitRequest(const CString& part)
+    {
+        return Await([&] {
+            const std::lock_guard guard(lock_);
+            return std::ranges::any_of(asked_, [&](const CString& each) { return Find(each, part) >= 0; });
+        });
+    }
+
+private:
+    WebReply Note(const WebRequest& request)
+    {
+        const std::lock_guard guard(lock_);
+        asked_.push_back(request.target + "\n" + request.body);
+        WebReply reply{.body = page_};
+        reply.headers.Set("Content-Type", "text/html; charset=utf-8");
+        return reply;
+    }
+
+    const CString page_;
+    std::mutex lock_;
+    std::vector<CString> asked_;
+    CHttpServer server_; // ends first
+};
+
+class Service : public testing::Test, public CTestTrader
+{
+protected:
+    Service() : CTestTrader("")
+    {
+        Frame().SetWindowPlacement({.normal = {0, 0, 1280, 720}});
+        Frame().SetForegroundWindow();
+        input::Settle();
+    }
+
+    CMainFrame& Frame() { return GetProgram().GetFrame(); }
+    CFrameTrading& Trading() { return *CFrameTrading::Of(Frame()); }
+    // As if it stood in the service's file; before the first login.
+    static void Configure(const CString& element)
+    {
+        DealMgr()->GetConfigObject(kService)->GetSetting("Views").GetParent().AppendCopy(ReadXml(element));
+    }
+    // The login for the market data names the host.
+    void Trust(const CNotingServer& server)
+    {
+        GetProgram().GetServices().GetMgrKys().Logout(CMgrKys::Ask::Never);
+        input::Settle();
+        GetProgram().GetLoginData().groups.front().servers.html = Split(server.GetAddress(), "/")[2];
+        GetProgram().LogIn("2330.TW");
+    }
+};
+
+TEST_F(Service, ThatTakesOrdersOnAPageShowsItInPlaceOfTheForm)
+{
+    CNotingServer server;
+    Configure(Format(R"(<Extra><Item Key="TradeBar" Text="%sbar"/></Extra>)", server.GetAddress()));
+    LogIn("demo");
+    ASSERT_TRUE(FindVisible<CWebTradeMsgWnd>(Frame()));
+    EXPECT_FALSE(FindVisible<CMiniTradeBase>(Frame()));
+    ASSERT_TRUE(QuickOrderFromQuote(Frame(), GetKey("2330.TW"), field::BestBid, QuickOrder::Fill));
+    EXPECT_TRUE(server.AwaitRequest("&f=2330&g=B"));
+    input::SavePicture(Frame(), "service-web-bar");
+}
+
+TEST_F(Service, AViewHasTheFooterThatItIsGiven)
+{
+    Configure(R"(<Footers><Footer ID="5100" Height="40">本公司提醒您&lt;b&gt;注意风险&lt;/b&gt;</Footer></Footers>)");
+    LogIn("demo");
+    ASSERT_TRUE(Trading().SelectTradeView(0, 0));
+    const auto* const footer = FindVisible<CHtmlMessageWnd>(Frame());
+    ASSERT_TRUE(footer);
+    EXPECT_GE(Find(footer->GetWindowText(), "注意风险"), 0);
+    EXPECT_EQ(footer->GetWindowRect().Height(), 40);
+    input::SavePicture(Frame(), "service-footer");
+}
+
+TEST_F(Service, PagesOfItsMenuLearnWhoHeIsOnATrustedLineAlone)
+{
+    constexpr const char* kForm = R"(<form name="insert" method="post" action="/sent">
+        <input name="_idno"><input name="_passwd" type="password"></form>)";
+    CNotingServer server(CHttpServer::Security::Encrypted, kForm);
+    Trust(server);
+    LogIn("demo");
+    const CString address = server.GetAddress();
+    const auto open = [this](const char* handler, const CString& page) {
+        return RunTradeMenuHandler(Frame(), handler, {page, kService});
+    };
+    EXPECT_FALSE(open("CMenuPurchaseHandler", Replace(address, "https:", "http:")));
+    ASSERT_TRUE(open("CMenuPurchaseHandler", address + "buy"));
+    EXPECT_TRUE(server.AwaitRequest("/buy\ntime="));
+    EXPECT_TRUE(server.AwaitRequest("&pwd=demo"));
+    ASSERT_TRUE(open("CTrustIE", address + "trust"));
+    EXPECT_TRUE(server.AwaitRequest("/trust\ntime="));
+    ASSERT_TRUE(open("CMenuTSFFormFiller", address + "form"));
+    EXPECT_TRUE(server.AwaitRequest("/sent\n_idno=demo&_passwd=demo"));
+}
+
+TEST_F(Service, ASecondOneIsChosenInTheStatusBar)
+{
+    CString file;
+    ASSERT_TRUE(ReadFile("Config\\BRUX.xml", file));
+    ReplaceFile("Config\\OTHER.xml", Replace(Replace(file, "TSID=\"BRUX\"", "TSID=\"OTHER\""), "示范证券", "另一券商"));
+    GetProgram().Restart();
+    GetProgram().LogIn("2330.TW");
+    LogIn("demo");
+    const auto choose = [this](int service) { Frame().ExecuteCommand({6600 + service}); };
+    const CommandFace face = Frame().GetCommandFace(cmd::ChooseOrderBar);
+    ASSERT_TRUE(face.IsEnabled() && face.text);
+    EXPECT_GE(Find(*face.text, "示范证券"), 0);
+    input::SavePicture(Frame(), "service-choice");
+
+    choose(1);
+    EXPECT_GE(Find(*Frame().GetCommandFace(cmd::ChooseOrderBar).text, "另一券商"), 0);
+    EXPECT_FALSE(DealMgr()->IsLoggedIn());
+    input::SavePicture(Frame(), "service-other");
+    choose(0);
+    EXPECT_TRUE(DealMgr()->IsLoggedIn());
+    ASSERT_TRUE(QuickOrderFromQuote(Frame(), GetKey("2330.TW"), field::BestBid, QuickOrder::Fill));
+    EXPECT_EQ(FindVisible<CMiniTradeBase>(Frame())->GetOrder().TSID, kService);
+}
+} // namespace
