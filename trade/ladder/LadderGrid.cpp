@@ -8,6 +8,7 @@
 namespace
 {
 constexpr int kFlash = 500; // milliseconds
+constexpr int kDoubleClick = 500;
 constexpr int kSums = 1;
 constexpr int kPinnedAtTop = 2, kPinnedAtEnd = 3;
 } // namespace
@@ -182,6 +183,11 @@ void CLadderGrid::EndFlash()
     }
 }
 
+void CLadderGrid::EndCalm()
+{
+    if (!HasCapture()) NotifyParent(LGN_FREE());
+}
+
 // --- What he does
 
 void CLadderGrid::Press(const Place& place)
@@ -223,7 +229,8 @@ void CLadderGrid::OnLButtonDown(Keys, CPoint at)
     SetFocus();
     if (place.row < 0 || place.price <= 0) return;
     SetCapture();
-    pressed_ = place;
+    calm_.StartOnce(kDoubleClick);
+    pressed_ = aimed_ = place;
     gesture_ = IsButtonThere(place) ? LadderGesture::Button : LadderGesture::Click;
     Press(place);
 }
@@ -234,6 +241,7 @@ void CLadderGrid::OnLButtonUp(Keys, CPoint at)
     const std::optional<Place> pressed = pressed_;
     const std::optional<LadderGesture> gesture = std::exchange(gesture_, std::nullopt);
     ReleaseCapture();
+    calm_.StartOnce(kDoubleClick);
     if (pressed && gesture && FindPlace(at) == *pressed) Tell(*pressed, *gesture);
 }
 
@@ -241,7 +249,7 @@ void CLadderGrid::OnLButtonDblClk(Keys keys, CPoint at)
 {
     const Place place = FindPlace(at);
     if (IsButtonThere(place)) return OnLButtonDown(keys, at);
-    if (place.row < 0 || place.price <= 0) return;
+    if (place.row < 0 || place.price <= 0 || place != aimed_) return; // both clicks mean one price
     Press(place);
     Tell(place, LadderGesture::DoubleClick);
 }
@@ -250,7 +258,8 @@ void CLadderGrid::OnRButtonDown(Keys, CPoint at)
 {
     SetFocus();
     SetCapture();
-    pressed_ = FindPlace(at);
+    calm_.StartOnce(kDoubleClick);
+    pressed_ = aimed_ = FindPlace(at);
     gesture_ = LadderGesture::RightClick;
 }
 
@@ -259,5 +268,5 @@ void CLadderGrid::OnRButtonUp(Keys keys, CPoint at) { OnLButtonUp(keys, at); }
 void CLadderGrid::OnRButtonDblClk(Keys, CPoint at)
 {
     const Place place = FindPlace(at);
-    if (place.row >= 0 && place.price > 0) Tell(place, LadderGesture::RightDoubleClick);
+    if (place.row >= 0 && place.price > 0 && place == aimed_) Tell(place, LadderGesture::RightDoubleClick);
 }

@@ -11,6 +11,7 @@
 inline constexpr Message<void(int column, int price, LadderGesture gesture)> LGN_GESTURE{1684};
 inline constexpr Message<void(int price)> LGN_POINTED{1683}; // a cell with this price was pressed
 inline constexpr Message<void(Key key)> LGN_KEY{1688};
+inline constexpr Message<void()> LGN_FREE{1689}; // the rows may move again
 
 class CLadderGrid : public CRevUvezudAzev
 {
@@ -23,8 +24,8 @@ public:
     void ShowColumns(const CQTModeData& settings, bool canReplace);
     int GetBestWidth(int textHeight) const; // in which no text is cut
     std::vector<int> GetVisibleRows() const;
-    bool IsHeld() const { return HasCapture(); }
-    void RenewHover(); // rows have moved under the mouse
+    bool IsHeld() const { return HasCapture() || calm_.IsRunning(); } // or may be in the middle of a double click
+    void RenewHover();                                                // rows have moved under the mouse
 
 protected:
     void OnDraw(CDC& dc) override;
@@ -65,6 +66,7 @@ private:
     void Tell(const Place& place, LadderGesture gesture);
     void Hover(const Place& place);
     void EndFlash();
+    void EndCalm();
 
     const LadderLayout& layout_;
     const CLadderRows& rows_;
@@ -76,6 +78,8 @@ private:
     std::vector<Place> marked_;
     std::vector<Place> flashing_;
     CTimer flash_{this, &CLadderGrid::EndFlash};
+    CTimer calm_{this, &CLadderGrid::EndCalm};
+    Place aimed_; // the last one that was pressed
     int pinned_ = 0;
 };
 

@@ -74,6 +74,7 @@ CQTPriceWnd::CQTPriceWnd(const LadderLayout& layout) : layout_(layout), colors_(
     On(kGrid, LGN_GESTURE, &Me::OnGesture);
     On(kGrid, LGN_POINTED, &Me::OnPointed);
     On(kGrid, LGN_KEY, &Me::OnKey);
+    On(kGrid, LGN_FREE, &Me::RefreshLadder);
     On(kGrid, RN_SCROLLED, &Me::OnScrolled);
     On(CommandRange{CancelBuys, SellInRange}, &Me::OnCommandButton);
 }
@@ -219,7 +220,7 @@ void CQTPriceWnd::CenterLastPrice()
 {
     if (grid_->IsHeld()) {
         mustCentre_ = true;
-        return;
+        return UpdateRows();
     }
     mustCentre_ = false;
     const int top = rows_.GetCentre() - grid_->GetPageRowCount() / 2;

@@ -91,9 +91,27 @@ bool CQuickTradeDlg::OnOpening(int slot)
     const CRect place{settings.xpt, settings.ypt, settings.xpt + settings.cx, settings.ypt + settings.cy};
     const CRect screen = MonitorFromRect(place).workArea;
     if (!place.IsEmpty() && !Intersect(place, screen).IsEmpty()) MoveWindow(place);
+    else PlaceOverFrame();
     ShowTitle();
     Store(true);
     return false;
+}
+
+// Each window of a first opening a little beside the last one.
+void CQuickTradeDlg::PlaceOverFrame()
+{
+    constexpr int kStep = 24;
+    const CWnd* const frame = GetFrameMgr()->GetActiveFrame();
+    if (!frame) return;
+    const CRect area = MonitorFromRect(frame->GetWindowRect()).workArea;
+    const CSize size = GetWindowRect().Size();
+    const CPoint center = frame->GetWindowRect().CenterPoint();
+    const auto fit = [this](int wanted, int least, int most) {
+        return std::max(std::min(wanted + slot_ * kStep, most), least);
+    };
+    const int left = fit(center.x - size.cx / 2, area.left, area.right - size.cx);
+    const int top = fit(center.y - size.cy / 2, area.top, area.bottom - size.cy);
+    MoveWindow({left, top, left + size.cx, top + size.cy});
 }
 
 // Once for each login to trade.

@@ -27,6 +27,7 @@ protected:
 private:
     bool OnOpening(int slot);
     bool AcceptsRisk();
+    void PlaceOverFrame();
     bool OnOrder(OrderWish wish, const COrder& order);
     void OnSettingsChanged();
     void OnSharedSettings(const CQTModeData& settings);

@@ -67,9 +67,9 @@ void CQuickTradeWnd::Init(const CQTModeData& settings)
 {
     *settings_ = settings;
     TakeSettings();
-    stockPanel_->ReloadProducts();
-    futuresPanel_->ReloadProducts();
     account_ = quickBar_->GetAccount();
+    stockPanel_->ReloadProducts(); // the usual ones are what the account holds
+    futuresPanel_->ReloadProducts();
     if (settings_->lastDeal != CQTModeData::kNoDeal) SetSymbol(CString(settings_->lastProdID));
     quickBar_->RestoreLastOrder(*settings_);
     UpdateOrders();

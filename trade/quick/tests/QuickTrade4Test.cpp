@@ -56,7 +56,7 @@ TEST_F(QuickTrade4, SendsPiecesAndReplacesAnOrderByWhatIsLeft)
     input::SavePicture(*GetDialog(), "ladder4-stock");
 
     // Twice, before any list is newer.
-    const CPoint replace = At(LadderCell::Replace, Buy, 4);
+    const CPoint replace = AwaitButton(LadderCell::Replace, Buy, 4);
     input::Click(Ladder().GetGrid(), replace);
     input::Click(Ladder().GetGrid(), replace);
     int open = 0;

@@ -65,6 +65,15 @@ protected:
         return grid.GetCell(Ladder().GetRows().GetCentre() + rowsBelow, GetLayout().Find(cell, side))
             .rect.CenterPoint();
     }
+    // It comes with the next refresh.
+    CPoint AwaitButton(LadderCell cell, Lm_BS side, int rowsBelow)
+    {
+        EXPECT_TRUE(Await([&] {
+            const int row = Ladder().GetRows().GetCentre() + rowsBelow, column = GetLayout().Find(cell, side);
+            return Ladder().GetGrid().GetRowRecord(row)->GetItem<CQTReportItemButton>(column)->IsShown();
+        }));
+        return At(cell, side, rowsBelow);
+    }
     double PriceAt(int rowsBelow)
     {
         const CLadderRows& rows = Ladder().GetRows();

@@ -32,6 +32,19 @@ TEST_F(QuickTrade, OpensOnceHeAcceptsTheRiskAndKeepsItsPlace)
     EXPECT_EQ(GetDialog(1)->GetWindowRect(), place);
 }
 
+TEST_F(QuickTrade, AnOrderFromElsewhereBringsItsProductAndPriceButIsNotSent)
+{
+    Open();
+    const COrder order = MakeOrder("2317.TW", Buy, 1000);
+    EXPECT_TRUE(CTradeWindows::Get().HandOrder(TradeWindow::QuickTrade5, Frame(), OrderWish::FillIn, order));
+    EXPECT_EQ(Window().GetSymbol(), "2317.TW");
+    EXPECT_EQ(Ladder().GetDlgItem(CQTPriceWnd::kPrice.value)->GetWindowText(),
+              CTradeFormatUtil::FormatPrice(order.Price));
+    ASSERT_TRUE(Window().SetSymbol("2330.TW"));
+    EXPECT_EQ(Ladder().GetDlgItem(CQTPriceWnd::kPrice.value)->GetWindowText(), ""); // the price was the other product's
+    EXPECT_TRUE(QueryOrders(kStocks).empty());
+}
+
 TEST_F(QuickTrade, AClickOrdersWhatItHitAndTheButtonBesideItCancels)
 {
     OpenReady("2330.TW");
@@ -41,9 +54,9 @@ TEST_F(QuickTrade, AClickOrdersWhatItHitAndTheButtonBesideItCancels)
     EXPECT_EQ(std::tuple(order.ProdID, order.BS, order.Price, order.Vol), std::tuple("2330.TW", Buy, price, 1000));
     const int at = Ladder().GetRows().GetPrice(Ladder().GetRows().GetCentre() + 6);
     ASSERT_TRUE(Await([&] { return Window().GetOrderSum(Buy, at).volume == 1000; }));
-    input::Settle();
+    const CPoint button = AwaitButton(LadderCell::Cancel, Buy, 6);
     input::SavePicture(*GetDialog(), "ladder-stock");
-    input::Click(Ladder().GetGrid(), At(LadderCell::Cancel, Buy, 6));
+    input::Click(Ladder().GetGrid(), button);
     EXPECT_TRUE(Await([&] { return QueryOrders(kStocks)[0].CancelVol == 1000; }));
 }
 
@@ -66,6 +79,19 @@ TEST_F(QuickTrade, ThePriceUnderAHeldButtonDoesNotMoveAway)
     EXPECT_EQ(AwaitOrders(1)[0].Price, price);
 }
 
+TEST_F(QuickTrade, TheRowsStandStillForADoubleClick)
+{
+    OpenReady("2330.TW");
+    Window().GetSettings().dblClk = true;
+    const double price = PriceAt(5);
+    const CPoint at = At(LadderCell::Depth, Buy, 5);
+    input::Click(Ladder().GetGrid(), at);
+    EXPECT_TRUE(Ladder().GetGrid().IsHeld()); // a second click may follow
+    EXPECT_TRUE(QueryOrders(kStocks).empty());
+    input::DoubleClick(Ladder().GetGrid(), at);
+    EXPECT_EQ(AwaitOrders(1)[0].Price, price);
+}
+
 TEST_F(QuickTrade, AsksBeforeItSendsAndOffersAgainWhatWasNotCancelled)
 {
     OpenReady("2330.TW");
@@ -78,10 +104,12 @@ TEST_F(QuickTrade, AsksBeforeItSendsAndOffersAgainWhatWasNotCancelled)
         input::During({[answer] { input::PressKey(answer); }},
                       [&] { input::Click(Ladder().GetGrid(), At(cell, Buy, 4)), input::Settle(); });
     };
+    AwaitButton(LadderCell::Cancel, Buy, 4);
     click(LadderCell::Depth, VK_ESCAPE);
     click(LadderCell::Cancel, VK_ESCAPE);
     EXPECT_EQ(QueryOrder(resting).CancelVol, 0);
     EXPECT_EQ(QueryOrders(kStocks).size(), 1U);
+    AwaitButton(LadderCell::Cancel, Buy, 4); // it is offered again
     click(LadderCell::Cancel, VK_RETURN);
     EXPECT_TRUE(Await([&] { return QueryOrder(resting).CancelVol == 1000; }));
 }
