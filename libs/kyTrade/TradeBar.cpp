@@ -79,8 +79,8 @@ std::vector<Lm_DEAL> CTradeBar::GetOffered(unsigned mask)
 
 CString CTradeBar::GetDealName(Lm_DEAL deal)
 {
-    return deal == Lm_DEAL::Stock ? CString(text::FormStocks)
-                                  : CTradeFormatUtil::GetTradeTypeString(GetUsualTradeType(deal));
+    if (deal == Lm_DEAL::Stock) return text::FormStocks;
+    return CTradeFormatUtil::GetTradeTypeString(deal == Lm_DEAL::OddLot ? Lm_TT::OddLot : GetUsualTradeType(deal));
 }
 
 void CTradeBar::FillDeals()

@@ -34,10 +34,11 @@ public:
     bool OpenTradeViewByCommand(const CString& command);
     int& GetLastTab(const CString& key) { return lastTabs_.try_emplace(key, -1).first->second; } // of a trade page
 
-    // --- Orders (OrderDispatch.cpp). Only OrderWish::Send and SendOrders send anything.
+    // --- Orders (OrderDispatch.cpp). Only OrderWish::Send, SendOrder and SendOrders send anything.
     bool OnTradeMessage(OrderWish wish, COrder order);
     bool DispatchOrderToTradeTarget(const COrder& order, std::optional<OrderTarget> target = {}); // none: as he has set
-    bool SendOrders(const OrderArray& orders);
+    bool SendOrders(const OrderArray& orders, CWnd* owner = nullptr); // its dialogs stand over the owner
+    bool SendOrder(const COrder& order, CWnd& owner);                 // in pieces, if he has set so
     static bool IsTargetAvailable(OrderTarget target);
 
     bool OnFrameCreate() override;

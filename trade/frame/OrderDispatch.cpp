@@ -92,7 +92,7 @@ void CFrameTrading::HandleOrders()
 bool CFrameTrading::OnTradeMessage(OrderWish wish, COrder order)
 {
     switch (wish) {
-    case OrderWish::Send: return SendOrders(SplitOrder(order, GetPieceSize()));
+    case OrderWish::Send: return SendOrder(order, frame_);
     case OrderWish::ToBucket: return CTradeWindows::Get().HandOrder(TradeWindow::Basket, frame_, wish, order);
     case OrderWish::FillIn: return DispatchOrderToTradeTarget(order);
     case OrderWish::OrderWindow: return DispatchOrderToTradeTarget(order, OrderTarget::OrderWindow);
@@ -108,14 +108,19 @@ bool CFrameTrading::OnTradeMessage(OrderWish wish, COrder order)
 }
 
 // The window may be gone when the gate returns. A trouble stays in sight: a second press may have closed its box.
-bool CFrameTrading::SendOrders(const OrderArray& orders)
+bool CFrameTrading::SendOrders(const OrderArray& orders, CWnd* owner)
 {
     constexpr int kWhile = 15'000;
     const WndPtr<CMainFrame> frame(&frame_);
-    const SendResult result = DealMgr()->SendOrder(orders, AUTH_OPTION::New, {.owner = &frame_});
+    const SendResult result = DealMgr()->SendOrder(orders, AUTH_OPTION::New, {.owner = owner ? owner : &frame_});
     const CString outcome = DescribeOutcome(orders, result);
     if (frame && frame->GetSafeHwnd() && !outcome.empty()) frame->GetStatusBar().ShowTimedText(outcome, kWhile);
     return static_cast<bool>(result);
+}
+
+bool CFrameTrading::SendOrder(const COrder& order, CWnd& owner)
+{
+    return SendOrders(SplitOrder(order, GetPieceSize()), &owner);
 }
 
 bool CFrameTrading::IsTargetAvailable(OrderTarget target)

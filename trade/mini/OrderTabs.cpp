@@ -42,9 +42,17 @@ void COrderTabs::FillTabs()
     if (former) SelectDeal(*former);
 }
 
+// To what is still to be entered.
 void COrderTabs::OnSetFocus()
 {
-    if (GetForm()) GetForm()->SetFocus();
+    const CMiniTradeBase* const form = GetForm();
+    if (!form) return;
+    const bool hasSymbol = !form->GetOrder().ProdID.empty();
+    if (auto* const edit =
+            dynamic_cast<CEdit*>(form->GetDlgItem(hasSymbol ? CMiniTradeBase::Volume : CMiniTradeBase::Symbol))) {
+        edit->SetFocus();
+        edit->SelectAll();
+    }
 }
 
 bool COrderTabs::SelectDeal(Lm_DEAL deal)

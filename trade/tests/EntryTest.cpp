@@ -142,10 +142,15 @@ TEST_F(Entry, EachMarketGoesFromItsQuoteToItsListOfFills)
         SCOPED_TRACE(symbol);
         Frame().GetWorkspaces().SwitchWorkspace(0);
         ASSERT_TRUE(ClickPrice(symbol, field));
-        const COrder shown = Form().GetOrder();
+        input::Settle(); // odd lots have a window of their own, which comes to the front
+        CDialog* const oddLots = type == Lm_TT::OddLot ? CTradeWindows::Get().Find(TradeWindow::OddLotOrder) : nullptr;
+        CMiniTradeBase& form = oddLots ? *FindVisible<CMiniTradeBase>(*oddLots) : Form();
+        const COrder shown = form.GetOrder();
         EXPECT_EQ(std::pair(shown.BS, shown.TT), std::pair(Lm_BS::Buy, type));
         input::PressKey(VK_RETURN);
-        ASSERT_EQ(Form().GetTrouble(), "");
+        ASSERT_EQ(form.GetTrouble(), "");
+        if (oddLots) oddLots->ShowWindow(false);
+        Frame().SetForegroundWindow();
         ASSERT_TRUE(Trading().SelectTradeViewByKind(group, type == Lm_TT::OddLot ? ViewKind::Query : ViewKind::Match));
         COrder listed;
         ASSERT_TRUE(Await([&] {

@@ -203,6 +203,7 @@ TEST_F(QuickReport, OrderFormsFollowThePageAndSend)
     EXPECT_EQ(form.GetOrder().ProdID, "2317.TW");
     input::SavePicture(Frame(), "quick-entry");
     form.SetSide(Lm_BS::Buy);
+    ASSERT_TRUE(Await([&] { return form.GetOrder().Price > 0; }));
     input::During({[] { input::PressKey(VK_RETURN); }},
                   [&] { dynamic_cast<CButton&>(*form.GetDlgItem(CMiniTradeBase::Send)).Click(); });
     ASSERT_EQ(QueryOrders(AccountKind::Securities).size(), 1U);

@@ -1,0 +1,69 @@
+// A small window that is enough to trade with: order forms at the left, and at the right quotes, lists, orders and
+// fills. Forms and quotes follow each other's symbol. The one for odd lots differs by its form and its page.
+#pragma once
+
+#include "core/Settings.h"
+#include "kyUI/CaptionDlg.h"
+#include "trade/frame/QuoteTradeLink.h"
+#include "trade/mini/MiniPage.h"
+#include "trade/mini/OrderTabs.h"
+
+class CMiniTradeDlg : public COwnerDrawCaptionDlg, private IQuoteTradeTarget
+{
+public:
+    CMiniTradeDlg();
+    ~CMiniTradeDlg() override;
+
+    COrderTabs& GetForms() { return forms_; }
+    CMiniPage& GetQuotes() { return quotes_; }
+    bool ShowsQuotes() const { return showsQuotes_; }
+
+protected:
+    struct Kind {
+        DialogId dialog;
+        const char* page;    // of the quotes
+        const char* section; // of its settings
+        std::optional<Lm_DEAL> only;
+    };
+    explicit CMiniTradeDlg(const Kind& kind);
+
+    bool OnInitDialog() override;
+    void OnSize(CSize size) override;
+    void OnShowWindow(bool show) override;
+    void OnOK() override {} // Enter is the forms'
+    void OnCancel() override { ShowWindow(false); }
+
+private:
+    void LoadSettings();
+    void SaveSettings() const;
+    int GetFormsWidth() const { return forms_.GetLeastSize().cx; }
+    void FitWindow(int height); // around its content
+    void Layout();
+    void ToggleQuotes();
+    void ToggleSync();
+    void TogglePin();
+    void ShowButtons();
+
+    bool OnOrderWish(OrderWish wish, COrder order);
+    bool OnQuickOrder(const QuoteOffer& offer) { return CQuoteTradeLink::OnQuoteField(*this, offer); }
+    bool OnSetSymbol(const CString& symbol);
+    std::optional<COrder> GetCurrentOrder() const override;
+    bool TakeOrder(COrder order) override;
+
+    const Kind kind_;
+    COrderTabs forms_;
+    CMiniPage quotes_;
+    CKYIconButton* pin_ = nullptr;
+    CKYIconButton* sync_ = nullptr;
+    CKYIconButton* quotesButton_ = nullptr;
+    bool isPinned_ = false;
+    bool isSynced_ = true;
+    bool showsQuotes_ = true;
+    int quotesWidth_ = 0; // while they are hidden
+};
+
+class CMiniTradeOddDlg : public CMiniTradeDlg
+{
+public:
+    CMiniTradeOddDlg();
+};

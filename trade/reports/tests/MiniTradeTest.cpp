@@ -1,0 +1,105 @@
+// The small windows that are enough to trade with.
+#include "frame/MainFrame.h"
+#include "kyTrade/OrderUtil.h"
+#include "panes/PaneMessages.h"
+#include "resources/commands/Trading.h"
+#include "testing/Steps.h"
+#include "trade/book/TradeWindows.h"
+#include "trade/mini/MiniTradeDlg.h"
+#include "trade/reports/quick/QuickReportPaneWnd.h"
+#include "trade/testing/TestTrader.h"
+
+namespace
+{
+class MiniTrade : public testing::Test, public CTestTrader
+{
+protected:
+    CMiniTradeDlg& Open(TradeWindow kind)
+    {
+        CTradeWindows::Get().Toggle(kind, GetProgram().GetFrame());
+        input::Settle();
+        return dynamic_cast<CMiniTradeDlg&>(*CTradeWindows::Get().Find(kind));
+    }
+    static CMiniTradeBase& Form(CMiniTradeDlg& window) { return *window.GetForms().GetForm(); }
+    static CPaneWnd& Show(CMiniTradeDlg& window, int tab)
+    {
+        window.GetQuotes().GetPlace()->SwitchToIndex(tab);
+        input::Settle();
+        return *window.GetQuotes().GetPlace()->GetCurrentPaneWnd();
+    }
+};
+
+TEST_F(MiniTrade, AnOrderGoesFromAQuoteToItsFillInThisWindowAlone)
+{
+    GetProgram().GetFrame().ExecuteCommand(cmd::MiniTrade);
+    input::Settle();
+    auto& window = dynamic_cast<CMiniTradeDlg&>(*CTradeWindows::Get().Find(TradeWindow::MiniOrder));
+    CPaneWnd& list = Show(window, 1);
+    list.SelectSymbol("2317.TW", nullptr);
+    ASSERT_TRUE(Await([&] { return Form(window).GetOrder().ProdID == "2317.TW"; }));
+    input::SavePicture(window, "mini-list");
+    EXPECT_EQ(Show(window, 0).GetSymbolId(), "2317.TW");
+    const double ask = COrderUtil::GetFitPrice(GetKey("2317.TW"), Lm_BS::Buy);
+    input::SavePicture(window, "mini-symbol");
+
+    SendMessage(Show(window, 0).GetSafeHwnd(), WM_SETSYMBOL("2317.TW"));
+    Form(window).SetOrder({.DealType = Lm_DEAL::Stock, .ProdID = "2317.TW", .BS = Lm_BS::Buy, .Price = ask});
+    input::During({[] { input::PressKey(VK_RETURN); }},
+                  [&] { dynamic_cast<CButton&>(*Form(window).GetDlgItem(CMiniTradeBase::Send)).Click(); });
+    auto& fills = dynamic_cast<CQuickReportPaneWnd&>(Show(window, 3));
+    EXPECT_TRUE(Await([&] { return fills.GetReport()->GetFills().GetRowCount() == 1; }));
+    input::SavePicture(window, "mini-fills");
+}
+
+TEST_F(MiniTrade, FormsAndQuotesFollowEachOtherUnlessHeSaysOtherwise)
+{
+    CMiniTradeDlg& window = Open(TradeWindow::MiniOrder);
+    CPaneWnd& symbol = Show(window, 0);
+    const auto enter = [&](const char* code) {
+        auto& edit = dynamic_cast<CEdit&>(*Form(window).GetDlgItem(CMiniTradeBase::Symbol));
+        edit.SetFocus();
+        edit.SelectAll();
+        input::Type(code);
+        input::Settle();
+    };
+    enter("2454");
+    EXPECT_EQ(symbol.GetSymbolId(), "2454.TW");
+    window.ExecuteCommand(CommandId{25273});
+    enter("2303");
+    EXPECT_EQ(symbol.GetSymbolId(), "2454.TW");
+    window.ExecuteCommand(CommandId{25273});
+    EXPECT_EQ(symbol.GetSymbolId(), "2303.TW");
+
+    const CRect whole = window.GetWindowRect();
+    window.ExecuteCommand(CommandId{25537});
+    input::SavePicture(window, "mini-forms");
+    EXPECT_LT(window.GetWindowRect().Width(), whole.Width());
+    window.ExecuteCommand(CommandId{25537});
+    EXPECT_EQ(window.GetWindowRect(), whole);
+    window.MoveWindow({whole.left, whole.top, whole.left + 40, whole.top + 40});
+    input::Settle();
+    window.MoveWindow(whole);
+    input::Settle();
+    EXPECT_GT(symbol.GetWindowRect().Width(), 200);
+    input::SavePicture(window, "mini-again");
+}
+
+TEST_F(MiniTrade, OddLotsHaveAWindowOfTheirOwn)
+{
+    COrder odd = MakeOrder("2330.TW", Lm_BS::Buy, 37);
+    odd.TT = Lm_TT::OddLot;
+    ASSERT_TRUE(
+        CTradeWindows::Get().HandOrder(TradeWindow::OddLotOrder, GetProgram().GetFrame(), OrderWish::FillIn, odd));
+    input::Settle();
+    auto& window = dynamic_cast<CMiniTradeDlg&>(*CTradeWindows::Get().Find(TradeWindow::OddLotOrder));
+    EXPECT_EQ(Form(window).GetOrder().TT, Lm_TT::OddLot);
+    EXPECT_EQ(Form(window).GetOrder().Vol, 37);
+    EXPECT_EQ(Show(window, 0).GetSymbolId(), "2330.TW");
+    input::SavePicture(window, "mini-odd");
+    EXPECT_TRUE(Form(window).GetDlgItem(CMiniTradeBase::Volume)->HasFocus());
+    input::During({[] { input::PressKey(VK_RETURN); }}, [] { input::PressKey(VK_RETURN); });
+    EXPECT_EQ(Form(window).GetTrouble(), "");
+    ASSERT_EQ(QueryOrders(AccountKind::Securities).size(), 1U);
+    EXPECT_EQ(QueryOrders(AccountKind::Securities)[0].Vol, 37);
+}
+} // namespace
