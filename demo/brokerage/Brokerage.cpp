@@ -19,6 +19,7 @@ namespace
 {
 constexpr int kWatchPeriod = 100; // milliseconds
 constexpr int kBadGateway = 502;
+constexpr int kAboutView = 90100;
 constexpr int kCertificateView = 90102;
 
 // What only this brokerage and its customers' programs know: made once, then kept with the book.
@@ -131,6 +132,7 @@ WebReply CBrokerage::Inside::Answer(const WebRequest& request)
     if (endpoint == "check") return {};
 
     const std::scoped_lock guard(gate_);
+    if (endpoint == kAboutPage) return ReplyWithPage(WriteAboutPage());
     if (endpoint == kCertificatePage) return ShowCertificatePage(request);
     if (request.target.starts_with("/pages/")) return ShowPage(request);
     const auto text = crypto_.Decrypt(request.body, request.headers);
@@ -269,7 +271,8 @@ CString CBrokerage::GetConfiguration() const
     CXmlNode texts = root.AppendChild("KeyTexts");
     for (const CString& text : inside_->keys.texts)
         texts.AppendChild("Text").SetText(text);
-    Put(root.AppendChild("View"), {{"ID", kCertificateView}, {"V2", GetAddress() + kCertificatePage + ".html"}});
+    for (const auto& [view, page] : {std::pair(kAboutView, kAboutPage), std::pair(kCertificateView, kCertificatePage)})
+        Put(root.AppendChild("View"), {{"ID", view}, {"V2", GetAddress() + page + ".html"}});
     return root.ToText();
 }
 

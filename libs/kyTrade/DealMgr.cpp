@@ -11,6 +11,7 @@
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/StockMgr2.h"
 #include "kyTrade/TradeCenter.h"
+#include "kyTrade/TradeKeys.h"
 #include "resources/texts/Deal.h"
 #include "ui/MessageBox.h"
 
@@ -295,6 +296,14 @@ HtmlTextMessage CDealMgr::GetHtmlTextMessage(const CString& key, const CString& 
 HtmlTextMessage CDealMgr::GetFooter(int id, const CString& service) const
 {
     return ReadHtml(GetSetting("Footers", service), "ID", std::to_string(id));
+}
+
+CXmlNode CDealMgr::GetHomeLayout(const CString& service) const { return GetSetting(tradekey::GroupDoc, service); }
+
+CString CDealMgr::GetTradeExe(const CString& service) const
+{
+    const CString program = GetSetting("Companion", service).GetAttribute("Program");
+    return program.find_first_of("/\\") == CString::npos ? program : CString();
 }
 
 int CDealMgr::GetCASetting(const CString& service) const

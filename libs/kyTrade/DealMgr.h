@@ -115,6 +115,8 @@ public:
     static std::vector<Lm_OFFSET> GetOffSetAry(Lm_DEAL deal);
     HtmlTextMessage GetHtmlTextMessage(const CString& key, const CString& service = {}) const; // "ExitMessage"
     HtmlTextMessage GetFooter(int id, const CString& service = {}) const;
+    CXmlNode GetHomeLayout(const CString& service = {}) const; // a group of trade views of its own; mostly none
+    CString GetTradeExe(const CString& service = {}) const;    // a companion that learns of orders, or empty
     int GetCASetting(const CString& service = {}) const; // days before a certificate ends in which he is warned
 
     int GetLotSize(const std::string& stockId) override;

@@ -7,6 +7,7 @@
 #include "menus/MainMenus.h"
 #include "pages/DocumentMessages.h"
 #include "pages/View.h"
+#include "program/Browser.h"
 #include "resources/commands/Connection.h"
 #include "resources/commands/OrderEntry.h"
 #include "resources/commands/Trading.h"
@@ -17,6 +18,7 @@
 #include "trade/book/TradeWindows.h"
 #include "trade/frame/MenuHandlers.h"
 #include "trade/login/MacAddressDlg.h"
+#include "trade/login/WebFunctions.h"
 #include "trade/notices/ActReportWnd.h"
 #include "trade/settings/TradeSettingSheet.h"
 #include "trade/views/TradeScreen.h"
@@ -108,7 +110,7 @@ void CFrameTrading::OnDealChanged()
             frame_.GetMenus().RebuildMenus();
         }
     }
-    if (IsTrading()) panes_.GetTradePane().SetWindowText(CString(text::OrderBar) + " - " + GetActiveServiceName());
+    if (IsTrading()) panes_.NameService(GetActiveServiceName(), !GetServiceAddress(ServiceAddress::About).empty());
     OfferPanes();
 }
 
@@ -152,6 +154,7 @@ void CFrameTrading::HandleBars()
     On(cmd::ChooseOrderBar, &Me::ChooseService)
         .When([this] { return IsTrading() && GetServices().GetServiceCount() > 1; })
         .Text([this] { return IsTrading() ? GetActiveServiceName() + " ▼" : CString(); });
+    On(cmd::ServiceInfo, &Me::OpenServiceAboutPage).When(&Me::IsTrading);
     On(kServices, &Me::ActivateService).Checked(&Me::IsActiveService);
     if (!runtime::HasClass(CTradePaneManager::kReportClass)) return;
     On(cmd::ShowReportBar, [this] { panes_.ShowBar(Bar::Report, !panes_.IsBarShown(Bar::Report)); })
@@ -190,6 +193,13 @@ void CFrameTrading::SwitchQuickBar()
     if (std::exchange(DealMgr()->GetTradeSetting().m_nTradeBarPaneType, kQuickBar) != kQuickBar)
         DealMgr()->SaveTradeSetting();
     EnterOrder();
+}
+
+void CFrameTrading::OpenServiceAboutPage()
+{
+    const CString page = GetServiceAddress(ServiceAddress::About);
+    if (page.empty()) ShowMessage(&frame_, text::ServicePageRefused, MB_ICONEXCLAMATION);
+    else OpenUrlInBrowser(page);
 }
 
 void CFrameTrading::ChooseService()

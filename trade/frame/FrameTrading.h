@@ -66,6 +66,7 @@ private:
     void SwitchQuickBar();
     void PlaceReportBar(int place);
     bool IsReportBarAt(int place) const;
+    void OpenServiceAboutPage();
     void ChooseService();
     void ActivateService(int index);
     bool IsActiveService(int index) const;
@@ -73,6 +74,7 @@ private:
 
     // OrderDispatch.cpp
     void HandleOrders();
+    void NotifyTradeExe(const COrder& order);
     bool PutOrderIntoTradeBar(const COrder& order);
     std::optional<COrder> GetCurrentOrder() const override;
     bool TakeOrder(COrder order) override { return DispatchOrderToTradeTarget(order); }

@@ -4,6 +4,8 @@
 #include "KYLog/KYLog.h"
 #include "base/LoginInfo.h"
 #include "core/Instance.h"
+#include "core/Library.h"
+#include "core/Process.h"
 #include "frame/ActivePane.h"
 #include "frame/MainFrame.h"
 #include "frame/Workspaces.h"
@@ -114,13 +116,34 @@ bool CFrameTrading::SendOrders(const OrderArray& orders, CWnd* owner)
     const WndPtr<CMainFrame> frame(&frame_);
     const SendResult result = DealMgr()->SendOrder(orders, AUTH_OPTION::New, {.owner = owner ? owner : &frame_});
     const CString outcome = DescribeOutcome(orders, result);
-    if (frame && frame->GetSafeHwnd() && !outcome.empty()) frame->GetStatusBar().ShowTimedText(outcome, kWhile);
+    if (!frame || !frame->GetSafeHwnd()) return static_cast<bool>(result);
+    if (!outcome.empty()) frame->GetStatusBar().ShowTimedText(outcome, kWhile);
+    if (result.accepted > 0) NotifyTradeExe(*orders.front());
     return static_cast<bool>(result);
 }
 
 bool CFrameTrading::SendOrder(const COrder& order, CWnd& owner)
 {
     return SendOrders(SplitOrder(order, GetPieceSize()), &owner);
+}
+
+// Without a companion program the trade screen, when it is in front, turns to the list in which the order appears.
+void CFrameTrading::NotifyTradeExe(const COrder& order)
+{
+    constexpr int kOrders = 1;
+    if (const CString program = DealMgr()->GetTradeExe(); !program.empty()) {
+        const CString command = Format("Q:%s:%d:%d::%d",
+                                       DealMgr()->GetActServiceTSID(),
+                                       static_cast<int>(order.DealType),
+                                       static_cast<int>(order.TT),
+                                       kOrders);
+        if (!StartProgram(GetProgramFolder() + "/" + program, {command}))
+            TradeLog.Warn("The companion program %s does not start", program);
+    } else if (auto* const screen = dynamic_cast<CVazView*>(GetTradeContent())) {
+        const WndPtr<CWnd> focus(GetFocus());
+        screen->GetViews().ShowQueryView(order.DealType);
+        if (focus && !focus->HasFocus()) focus->SetFocus();
+    }
 }
 
 bool CFrameTrading::IsTargetAvailable(OrderTarget target)

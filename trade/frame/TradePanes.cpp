@@ -3,11 +3,13 @@
 #include "frame/MainFrame.h"
 #include "kyTrade/DealMgr.h"
 #include "resources/commands/Trading.h"
+#include "resources/pictures/QuickTrade.h"
 #include "resources/texts/Frame.h"
 #include "services/KywMgr.h"
 #include "services/TradeSvcConfig.h"
 #include "trade/book/TradeWindows.h"
 #include "trade/login/WebTrade.h"
+#include "ui/Bitmap.h"
 #include "ui/Screen.h"
 
 namespace
@@ -173,6 +175,14 @@ void CTradePaneManager::SaveTradePanes(CSettingsKey settings) const
         for (const auto& [name, value] : values)
             if (key.GetInt(name, -1) != value) key.Set(name, value);
     }
+}
+
+void CTradePaneManager::NameService(const CString& name, bool hasPage)
+{
+    CTradePane& pane = GetTradePane();
+    pane.SetWindowText(CString(text::OrderBar) + " - " + name);
+    if (hasPage && pane.GetButtonRect(cmd::ServiceInfo).IsEmpty())
+        pane.AddCaptionButton(cmd::ServiceInfo, CBitmap(bitmap::AboutService), GetCommandName(cmd::ServiceInfo));
 }
 
 void CTradePaneManager::Offer(bool offers)

@@ -54,6 +54,7 @@ public:
     void LoadTradePanes(const CSettingsKey& settings);
     void SaveTradePanes(CSettingsKey settings) const;
 
+    void NameService(const CString& name, bool hasPage); // over the order bar, with a button for its page
     CTradePane& GetTradePane() const { return static_cast<CTradePane&>(*GetPane(Bar::Order)); }
     CXTPDockingPane* GetPane(Bar bar) const { return FindPane(bar == Bar::Order ? kOrderPane : kReportPane); }
 

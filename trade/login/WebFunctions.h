@@ -7,7 +7,13 @@
 class CMenu;
 
 // Of the service's file, by their numbers there.
-enum class ServiceAddress { NewPassword = 20005, SignCenter = 90101, Certificates = 90102, SignTrustNotice = 9000026 };
+enum class ServiceAddress {
+    NewPassword = 20005,
+    About = 90100,
+    SignCenter = 90101,
+    Certificates = 90102,
+    SignTrustNotice = 9000026
+};
 CString GetServiceAddress(ServiceAddress address, const CString& service = {}); // empty: it has none
 CString ReadWebAddress(const ResultPtr& result);                                // that the server has named; likewise
 

@@ -1,7 +1,9 @@
 // What a brokerage's service configures beyond what the house needs: pages of its own, and a second service.
 #include "core/File.h"
 #include "core/HttpServer.h"
+#include "core/testing/TestBrowser.h"
 #include "frame/MainFrame.h"
+#include "frame/Workspaces.h"
 #include "kyUI/HtmlMessage.h"
 #include "resources/commands/Trading.h"
 #include "services/KywMgr.h"
@@ -11,6 +13,7 @@
 #include "trade/login/WebTrade.h"
 #include "trade/testing/TestTrader.h"
 #include "trade/views/TradeScreen.h"
+#include "trade/views/ViewTrade.h"
 
 #include <mutex>
 
@@ -152,5 +155,41 @@ TEST_F(Service, ASecondOneIsChosenInTheStatusBar)
     EXPECT_TRUE(DealMgr()->IsLoggedIn());
     ASSERT_TRUE(QuickOrderFromQuote(Frame(), GetKey("2330.TW"), field::BestBid, QuickOrder::Fill));
     EXPECT_EQ(FindVisible<CMiniTradeBase>(Frame())->GetOrder().TSID, kService);
+}
+
+TEST_F(Service, ItsOwnHomeComesFirstAndItsPageIsAClickAway)
+{
+    CTestBrowser browser;
+    Configure(R"(<GroupDoc Description="我的首页" ViewCount="2">
+        <View-0 Class="CViewBruxQueryOrder" Description="今日委托"/>
+        <View-1 Class="CViewBruxQueryMatch" Description="今日成交"/></GroupDoc>)");
+    LogIn("demo");
+    CXTPDockingPane& pane = Trading().GetTradePaneManager().GetTradePane();
+    input::Click(pane, pane.GetButtonRect(cmd::ServiceInfo).CenterPoint());
+    const CString page = browser.AwaitAddress();
+    EXPECT_GE(Find(CHttpClient().Send({.address = page}).body, "關於本公司"), 0) << page;
+    input::SavePicture(Frame(), "service-about");
+
+    ASSERT_TRUE(Frame().GetWorkspaces().SwitchWorkspace(kTradeSlot));
+    auto* const screen = FindVisible<CVazView>(Frame());
+    ASSERT_TRUE(screen);
+    EXPECT_EQ(screen->GetCurrentGroup(), kHomeID - kFirstGroupID);
+    input::SavePicture(Frame(), "service-home");
+}
+
+TEST_F(Service, TheTradeScreenTurnsToTheOrderThatWasSentAndTheBarKeepsTheKeyboard)
+{
+    LogIn("demo");
+    ASSERT_TRUE(Trading().SelectTradeViewByKind(0, ViewKind::Match));
+    CVazViewWnd& views = FindVisible<CVazView>(Frame())->GetViews();
+    const int fills = views.GetTabControl()->GetSelectedView();
+    CTradeBar& bar = *Trading().GetVisibleTradeBar();
+    ASSERT_TRUE(bar.SetOrder(MakeOrder("2330.TW", Lm_BS::Buy, 1000)));
+    FocusTradeBar(bar);
+    DealMgr()->GetTradeSetting().m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce;
+    input::PressKey(VK_RETURN);
+    ASSERT_TRUE(Await([&] { return QueryOrders(AccountKind::Securities).size() == 1; }));
+    EXPECT_NE(views.GetTabControl()->GetSelectedView(), fills);
+    EXPECT_TRUE(GetFocus() && GetFocus()->GetParent() == bar.GetActiveTradeDlg());
 }
 } // namespace

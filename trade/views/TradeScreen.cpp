@@ -7,6 +7,9 @@
 #include "pages/Doc.h"
 #include "resources/commands/Trading.h"
 #include "trade/frame/FrameTrading.h"
+#include "trade/views/GroupViewBarTheme.h"
+#include "ui/DC.h"
+#include "ui/SystemColors.h"
 
 namespace
 {
@@ -61,13 +64,21 @@ void CVazView::OnSize(CSize size)
     GetViews().MoveWindow({0, kGroupBarHeight, size.cx, std::max(size.cy, kGroupBarHeight)});
 }
 
+void CVazView::OnEraseBkgnd(CDC& dc)
+{
+    constexpr int kPlain = 2;
+    const CRect bar{0, 0, GetClientRect().right, kGroupBarHeight};
+    if (layout_.bmpBar == kPlain) dc.FillSolidRect(bar, GetSysColor(COLOR_BTNFACE));
+    else CGroupViewBarTheme::FillCommandBarEntry(dc, bar);
+}
+
 void CVazView::LoadViews()
 {
     constexpr int kGap = 4, kWidth = 104;
-    groups_ = GetTradeGroups();
+    layout_ = CTradeLayout::Read();
     for (const auto& button : std::exchange(buttons_, {}))
         button->DestroyWindow();
-    for (const CTradeGroupDoc& group : groups_) {
+    for (const CTradeGroupDoc& group : layout_.groups) {
         const int left = kGap + static_cast<int>(buttons_.size()) * (kWidth + kGap);
         buttons_.emplace_back(std::make_unique<CButton>())
             ->Create(*this,
@@ -77,14 +88,16 @@ void CVazView::LoadViews()
                       .text = group.description});
     }
     OnSize(GetClientRect().Size());
-    const int last = GetOwnerFrame(*this)->GetRegConfig().GetInt(kLastGroup, -1);
-    if (!SwitchGroup(last) && !groups_.empty()) SwitchGroup(groups_[0].id - kFirstGroupID);
+    const int first = layout_.initDoc - kFirstGroupID;
+    const int last = GetOwnerFrame(*this)->GetRegConfig().GetInt(kLastGroup, first);
+    if (!SwitchGroup(last) && !SwitchGroup(first) && !layout_.groups.empty())
+        SwitchGroup(layout_.groups[0].id - kFirstGroupID);
 }
 
 const CTradeGroupDoc* CVazView::FindGroup(int group) const
 {
-    const auto found = std::ranges::find(groups_, kFirstGroupID + group, &CTradeGroupDoc::id);
-    return found != groups_.end() ? &*found : nullptr;
+    const auto found = std::ranges::find(layout_.groups, kFirstGroupID + group, &CTradeGroupDoc::id);
+    return found != layout_.groups.end() ? &*found : nullptr;
 }
 
 bool CVazView::SwitchGroup(int group)

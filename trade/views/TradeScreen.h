@@ -50,6 +50,7 @@ public:
 protected:
     void LoadViews() override;
     void OnSize(CSize size) override;
+    void OnEraseBkgnd(CDC& dc) override;
 
 private:
     void SelectGroup(int group);
@@ -57,7 +58,7 @@ private:
     bool IsCurrentGroup(int group) { return group == GetCurrentGroup(); }
     void ShowGroupButtons();
 
-    std::vector<CTradeGroupDoc> groups_;
+    CTradeLayout layout_;
     std::vector<std::unique_ptr<CButton>> buttons_;
 };
 

@@ -54,17 +54,25 @@ CTradeGroupDoc CTradeGroupDoc::Read(const CXmlNode& section, unsigned support)
             .views = GetViewSections(section, section.GetInt(ViewCount) - (dropsLast ? 1 : 0))};
 }
 
-std::vector<CTradeGroupDoc> GetTradeGroups()
+CTradeLayout CTradeLayout::Read()
 {
     if (!DealMgr() || !DealMgr()->IsLoggedIn()) return {};
-    const CXmlNode layout =
+    const CXmlNode document =
         CLayoutBuilder::GetMenuXML(DealMgr()->GetAccountSupportTrade(), DealMgr()->GetActServiceTSID());
-    std::vector<CTradeGroupDoc> groups;
-    for (const CXmlNode& section : layout.SelectSingleNode(tradekey::GroupDocs).GetChildren(tradekey::GroupDoc)) {
-        CTradeGroupDoc group = CTradeGroupDoc::Read(section);
-        if (std::ranges::any_of(group.views, CanCreateTradeView)) groups.push_back(std::move(group));
+    const CXmlNode section = document.SelectSingleNode(tradekey::GroupDocs);
+    CTradeLayout layout{.initDoc = section.GetInt(tradekey::InitDoc, kHomeID), .bmpBar = section.GetInt("BmpBar", 1)};
+    const auto add = [&layout](const CXmlNode& entry, int id) {
+        CTradeGroupDoc group = CTradeGroupDoc::Read(entry);
+        group.id = id;
+        if (std::ranges::any_of(group.views, CanCreateTradeView)) layout.groups.push_back(std::move(group));
+    };
+    if (const CXmlNode home = DealMgr()->GetHomeLayout()) {
+        add(home, kHomeID);
+        if (home.GetInt(tradekey::DefaultHome, 1) != 0) layout.initDoc = kHomeID;
     }
-    return groups;
+    for (const CXmlNode& entry : section.GetChildren(tradekey::GroupDoc))
+        add(entry, entry.GetInt(tradekey::ID));
+    return layout;
 }
 
 std::optional<CTradeBarConfig> CTradeBarConfig::Find(const CXmlNode& viewSets, int id)

@@ -8,6 +8,7 @@
 #include <array>
 
 inline constexpr int kFirstGroupID = 500; // a group's id is this and its number
+inline constexpr int kHomeID = 508;       // that a service may add to its layout
 inline constexpr int kTradeBookID = 513;
 
 enum class ViewKind { Query, Match, OrderBucket, Order, Track, PreOrder };
@@ -33,8 +34,14 @@ struct CTradeGroupDoc {
 
 CPoint ReadViewPosition(const CXmlNode& section, const CString& key, CPoint missing = {});
 
-// Those of the trade screen that the customer's accounts can use and of which the program can show something.
-std::vector<CTradeGroupDoc> GetTradeGroups();
+// The trade screen's.
+struct CTradeLayout {
+    static CTradeLayout Read(); // as the active service and the customer's accounts have it now
+
+    std::vector<CTradeGroupDoc> groups; // of which the program can show something
+    int initDoc = kHomeID;              // the id of the first that he sees
+    int bmpBar = 1;                     // how the bar of groups is painted; 2: plain
+};
 
 // What a page shows by a link to module 23.
 struct CTradeBarConfig {

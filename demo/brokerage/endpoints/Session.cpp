@@ -233,6 +233,13 @@ CString WritePage(const CString& name, const CString& message)
     return FramePage(page->title, message, body);
 }
 
+CString WriteAboutPage()
+{
+    return FramePage("關於本公司",
+                     "本公司在這台電腦上受理委託，以示範行情成交。",
+                     "<p>所有帳戶、款項與股票均為虛擬，與任何交易所或公司無關。</p>");
+}
+
 CString WriteCertificatePage(const CString& message)
 {
     return FramePage("憑證申請與展延",

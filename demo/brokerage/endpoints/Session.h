@@ -16,6 +16,8 @@ Refusal RenewCertificate(const CCustomer& customer, const CString& keyPassword);
 // The brokerage's web functions are pages that it serves itself.
 CString WritePage(const CString& name, const CString& message = {});
 inline constexpr const char* kPasswordPage = "eChangPwdTrust"; // its form has the fields "old" and "new"
+CString WriteAboutPage();
+inline constexpr const char* kAboutPage = "about";
 CString WriteCertificatePage(const CString& message = {});
 inline constexpr const char* kCertificatePage = "certificates"; // and this one "id" and "password"
 } // namespace brokerage
