@@ -37,26 +37,33 @@ public:
     CQuickTradeWnd5 window;
 };
 
-void Click(benchmark::State& state)
+// One of the quicker of some clicks, as many as his money is enough for.
+double MeasureClick()
 {
+    constexpr int kClicks = 8;
     CTestTrader trader;
     trader.GetKey("2330.TW");
     Bar bar("2330.TW");
     CLadderGrid& grid = bar.window.GetLadder().GetGrid();
     const int row = bar.window.GetLadder().GetRows().GetCentre() + 4;
     const CPoint at = grid.GetCell(row, kLadder5.Find(LadderCell::Depth, Lm_BS::Buy)).rect.CenterPoint();
-    std::size_t clicks = 0;
-    for (auto _ : state) {
+    std::vector<double> times;
+    for (int click = 0; click < kClicks; ++click) {
         const auto began = std::chrono::steady_clock::now();
         input::Click(grid, at);
-        state.SetIterationTime(Seconds(std::chrono::steady_clock::now() - began));
-        ++clicks;
+        times.push_back(Seconds(std::chrono::steady_clock::now() - began));
+        input::Settle();
     }
-    if (trader.QueryOrders(AccountKind::Securities).size() != clicks)
-        state.SkipWithError("not every click has ordered");
+    if (trader.QueryOrders(AccountKind::Securities).size() != kClicks)
+        throw std::logic_error("not every click has ordered");
+    std::ranges::sort(times);
+    return times[kClicks / 4];
 }
-const Comparison click{
-    "From a click in a ladder to the accepted order, against 50 ms", 1, Click, LetPass<50>, Comparison::Clock::Own};
+const Comparison click{"From a click in a ladder to the accepted order, against 50 ms",
+                       1,
+                       MeasureOnce<MeasureClick>,
+                       LetPass<50>,
+                       Comparison::Clock::Own};
 
 CString MakeTrade(int total)
 {

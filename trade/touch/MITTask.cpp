@@ -66,18 +66,22 @@ bool CMITTask::SetTradePrice()
     return price > 0;
 }
 
+// Most trades touch nothing, so the price is asked first.
 bool CMITTask::CheckTask(const TickRecord& tick)
 {
     if (!tick.IsTickUpdate() || tick.SymbolIdOfRecord() != terms_.symbol) return false;
     CString priceText, volumeText, totalText, note;
     const int total = tick.GetFieldText(field::TotalVolume, totalText);
-    if (!IsNews(total)) return false;
+    if (!IsNews(total) || !IsValidPositive(tick.GetFieldText(field::Price, priceText))) return false;
+    const double price = ToDouble(priceText), touch = order_.UserPrice;
+    const bool isTouched =
+        terms_.condition == TouchCondition::FromBelow ? IsLessOrEqual(touch, price) : IsGreaterOrEqual(touch, price);
+    if (!isTouched) return false;
     if (!IsTradeTime(tick.GetTime())) {
         TouchedOrderLog.Info("CMITTask::CheckTime Fail - Symbol:%s Time:%d", terms_.symbol, tick.GetTime());
         return false;
     }
-    const bool isFresh = CAlertQuoteUtil::AcceptTick(tick.GetFieldText(field::Time, note), note);
-    if (!isFresh) {
+    if (!CAlertQuoteUtil::AcceptTick(tick.GetFieldText(field::Time, note), note)) {
         TouchedOrderLog.Info("%s CMITTask::CheckTask %s", id_, note);
         return false;
     }
@@ -90,17 +94,6 @@ bool CMITTask::CheckTask(const TickRecord& tick)
                              total);
         return false;
     }
-    if (!IsValidPositive(tick.GetFieldText(field::Price, priceText))) return false;
-    const double price = ToDouble(priceText), touch = order_.UserPrice;
-    TouchedOrderLog.Write(LogLevel::Timing,
-                          "%s CMITTask::CheckTask - TickUpdate %s TotalVol = %d, Price=[%f]",
-                          id_,
-                          Describe(order_),
-                          total,
-                          price);
-    const bool isTouched =
-        terms_.condition == TouchCondition::FromBelow ? IsLessOrEqual(touch, price) : IsGreaterOrEqual(touch, price);
-    if (!isTouched) return false;
     if (!SetTradePrice()) {
         TouchedOrderLog.Error("%s CMITTask::CheckTask Get Trade Price Fail !!", id_);
         return false;
