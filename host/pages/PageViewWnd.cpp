@@ -251,8 +251,8 @@ void CPageViewWnd::OnSetFocus()
     if (CPaneFrame* const frame = GetActivePaneFrame()) frame->SetFocus();
 }
 
-// Whoever clicks on the active place after he typed into a bar means the page: his next digits are no quantity. Only the
-// bar that is worked by keys keeps them.
+// Whoever clicks on the active place after he typed into a bar means the page: his next digits are no quantity. Only
+// the bar that is worked by keys keeps them.
 void CPageViewWnd::TakeKeyboard(const Msg& msg)
 {
     if (!msg.Get(WM_LBUTTONDOWN) && !msg.Get(WM_RBUTTONDOWN)) return;
