@@ -23,6 +23,9 @@ namespace
 constexpr int kStep = 50; // milliseconds between two looks at the clock
 constexpr int kBusyStep = 2;
 constexpr int kDayEnds = 86'400'000;
+constexpr int kNobodyAsked = -1;
+constexpr const char* kPageData = "Market";
+constexpr const char* kPageClock = "Clock";
 
 // A symbol that somebody wants, and how far it was told.
 struct Watch {
@@ -202,11 +205,12 @@ public:
         return WriteFixPage(*market_.GetModel(), id, now);
     }
 
-    // The one item that pages can ask for: the market's time of day, as it was when it was fetched.
+    // What pages can ask for: the market's time of day, as it was when it was fetched ("Time") or as it is ("Clock").
     CString GetHtmlData(const CString& first, const CString& second, const CString&) override
     {
-        if (first != "Market" || second != "Time") return {};
+        if (first != kPageData || (second != "Time" && second != kPageClock)) return {};
         const int minute = Now().millisecond / 60'000;
+        if (second == kPageClock) toldMinute_ = minute;
         return Format("%02d:%02d", minute / 60, minute % 60);
     }
 
@@ -242,6 +246,7 @@ private:
     std::mutex lock_;
     std::vector<std::function<void()>> wishes_;
     const CEvent wished_;
+    std::atomic<int> toldMinute_ = kNobodyAsked; // that pages were told as the time
 
     // Only the feed's thread.
     std::shared_ptr<const Model> model_;
@@ -312,9 +317,14 @@ void HouseFeed::Run(const CEvent& stop)
     }
 }
 
-// A page grows old with each second, as long as somebody wants its symbol.
+// A page grows old with each second, as long as somebody wants its symbol, and a clock with each minute.
 void HouseFeed::TellPages()
 {
+    const int told = toldMinute_;
+    if (told != kNobodyAsked && told != now_.millisecond / 60'000) {
+        toldMinute_ = kNobodyAsked; // the answer comes with the next question
+        receiver_->OnHtmlDataChanged(kPageData, kPageClock);
+    }
     std::erase_if(pages_, [this](const auto& page) {
         const auto& [id, read] = page;
         const bool isOld = read.Second() != now_.Second() && wantedPages_.contains(id);

@@ -6,6 +6,7 @@
 #include "frame/MainFrame.h"
 #include "frame/Workspaces.h"
 #include "kyCommon/ErrorState.h"
+#include "kyTrade/DealMgr.h"
 #include "menus/RecentPageList.h"
 #include "pages/ChildViewWnd.h"
 #include "pages/Doc.h"
@@ -16,15 +17,33 @@
 #include "resources/commands/Symbols.h"
 #include "resources/texts/Frame.h"
 #include "resources/texts/Pages.h"
+#include "services/KywMgr.h"
+#include "services/TradeSvcConfig.h"
 #include "ui/MessageBox.h"
 
 namespace
 {
 constexpr Message<void(CString key, OpenOptions options)> WM_OPENLINK{0x5F4};
 
+// "...[html]?90120" is an address of the trading service; empty where it has none.
+CString GetBrokerageAddress(const CString& key)
+{
+    constexpr int kText = 2;
+    const CString number = key.substr(key.find('?') + 1);
+    const CTradeSvcConfig* const config =
+        DealMgr() ? GetFrameMgr()->GetServices().GetMgrLm().GetTradeSvcConfig(DealMgr()->GetActServiceTSID()) : nullptr;
+    CPageLink link;
+    if (!number.starts_with("90") || !config || !link.Parse(config->FormatViewSetting(ToInt(number), kText))) return {};
+    constexpr LinkKind kWeb[] = {LinkKind::Http, LinkKind::Https, LinkKind::OHttp, LinkKind::OHttps};
+    return std::ranges::count(kWeb, link.GetKind()) > 0
+               ? BuildLinkUrl(link.GetKind(), link.GetUrlPath(), link.GetQuery())
+               : CString();
+}
+
 // Empty for every other link. Which of its windows shows the page is the browser's own business.
 CString GetOutsideAddress(const CString& key)
 {
+    if (Find(key, kBrokerageMark) >= 0) return GetBrokerageAddress(key);
     CPageLink link;
     if (!link.Parse(key) || (link.GetKind() != LinkKind::OHttp && link.GetKind() != LinkKind::OHttps)) return {};
     return BuildLinkUrl(link.GetKind(), link.GetUrlPath(), link.GetQuery());
@@ -60,6 +79,7 @@ bool CLinkOpener::CanOpenLink(const CString& key) const
 {
     if (const std::optional<CommandId> command = LookupCommandLink(key))
         return frame_.GetCommandFace(*command).isHandled;
+    if (Find(key, kBrokerageMark) >= 0) return !GetOutsideAddress(key).empty();
     CPageLink link;
     return !GetOutsideAddress(key).empty() || (link.Parse(key) && CkyDoc::CanShowLink(link));
 }

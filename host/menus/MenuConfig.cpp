@@ -14,6 +14,7 @@
 #include "resources/commands/Alerts.h"
 #include "resources/commands/Connection.h"
 #include "resources/commands/Frame.h"
+#include "resources/commands/OrderEntry.h"
 #include "resources/commands/Pages.h"
 #include "resources/data/Files.h"
 #include "resources/texts/Pages.h"
@@ -76,6 +77,30 @@ CXmlNode LoadAppConfigXml()
 {
     const CXmlNode root = IsOutdated() ? CXmlNode() : ReadConfigurationFile();
     return root ? root : ReadBuiltInConfiguration();
+}
+
+// Behind "[html]" the query's first two digits name one of the brokerage's pages.
+std::optional<CommandId> LookupBrokerageLink(const CString& link)
+{
+    constexpr std::pair<int, CommandId> kPages[] = {{1, {9618}},
+                                                    {2, {9619}},
+                                                    {3, {9621}},
+                                                    {4, {9622}},
+                                                    {5, {9623}},
+                                                    {6, {9632}},
+                                                    {7, {9634}},
+                                                    {8, {9635}},
+                                                    {10, {9628}},
+                                                    {11, cmd::EnterOrder},
+                                                    {12, {9640}},
+                                                    {13, {9642}},
+                                                    {14, {9643}},
+                                                    {15, {9645}},
+                                                    {16, {9646}}};
+    if (Find(link, kBrokerageMark) < 0) return {};
+    const int number = ToInt(link.substr(link.find('?') + 1, 2));
+    const auto* const found = std::ranges::find(kPages, number, &std::pair<int, CommandId>::first);
+    return found != std::end(kPages) ? std::optional(found->second) : std::nullopt;
 }
 
 CString GetPathOf(const CString& text)
@@ -255,7 +280,7 @@ std::optional<CommandId> LookupCommandLink(const CString& link)
 {
     constexpr std::string_view kScheme = "command://";
     const int scheme = Find(link, kScheme);
-    if (scheme < 0) return {};
+    if (scheme < 0) return LookupBrokerageLink(link);
     const CString name = Mid(link, scheme + static_cast<int>(kScheme.size()));
     const auto* const found = std::ranges::find(kCommandNames, name, &CommandName::name);
     return found != std::end(kCommandNames) ? std::optional(found->command) : std::nullopt;

@@ -108,3 +108,4 @@ int GetSymbolUrlType(SymbolChart chart, int exchange, int type, int subType);
 
 // "command://sz_Map_Notice" is a command of the program.
 std::optional<CommandId> LookupCommandLink(const CString& link);
+inline constexpr const char* kBrokerageMark = "[html]"; // in links to what the trading service offers on the web

@@ -103,7 +103,8 @@ CArchive::Ptr<Answer> CArchive::Get(const CString& key, const RvNotify& notify, 
             own.isAsked = false;
             if (own.isOutdated) Ask(own); // it changed again while the feed answered
             MakeRoom(own, GetSize(*answer));
-            if (before ? AreSame(*before, *answer) : IsEmpty(*answer)) return;
+            constexpr bool kTellsNone = std::is_same_v<Answer, std::vector<KYHistData>>; // a chart says that it waits
+            if (before ? AreSame(*before, *answer) : IsEmpty(*answer) && !kTellsNone) return;
             for (const RvNotify& news : own.notifies)
                 market_.GetAnnouncer().Add({.notify = news});
         };
@@ -161,6 +162,13 @@ CArchive::Ptr<std::vector<KYHistData>> CArchive::GetBars(const CString& id, BarK
     return Get<std::vector<KYHistData>>(MakeKey("bars", id, static_cast<int>(kind)),
                                         MakeSymbolNotify(RvCode::HistDataChange, id).SetShort(20, frequency),
                                         [=](IFeed& feed) { return GetBarsOf(feed, id, kind); });
+}
+
+bool CArchive::AreBarsComing(const CString& id, BarKind kind)
+{
+    const std::scoped_lock guard(lock_);
+    const auto kept = kept_.find(MakeKey("bars", id, static_cast<int>(kind)));
+    return kept != kept_.end() && !kept->second->answer;
 }
 
 CArchive::Ptr<std::vector<TAData>> CArchive::GetIndicator(const CString& id, int type, int frequency,
@@ -298,6 +306,10 @@ void CArchive::Outdate(std::string_view beginning)
 void CArchive::OnInfoSetChanged(int set) { Outdate(MakeKey("infoset", set)); }
 void CArchive::OnDataSetChanged(const CString& id, int set) { Outdate(MakeKey("dataset", id, set)); }
 void CArchive::OnFixPageChanged(const CString& id, int page) { Outdate(MakeKey("page", id, page)); }
+void CArchive::OnHtmlDataChanged(const CString& first, const CString& second)
+{
+    OnDataSetChanged(MakePageDataID(first, second), kPageDataSet);
+}
 
 void CArchive::ReloadNews(const CString& provider)
 {

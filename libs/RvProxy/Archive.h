@@ -22,9 +22,11 @@ public:
     explicit CArchive(CMarket& market);
     ~CArchive();
 
-    Ptr<DataTable> GetInfoSet(int set);                                                   // InfoDataChange follows
-    Ptr<DataTable> GetDataSet(const CString& id, int set, const CString& key);            // DBDataChange
-    Ptr<std::vector<KYHistData>> GetBars(const CString& id, BarKind kind, int frequency); // HistDataChange
+    Ptr<DataTable> GetInfoSet(int set);                                        // InfoDataChange follows
+    Ptr<DataTable> GetDataSet(const CString& id, int set, const CString& key); // DBDataChange
+    Ptr<std::vector<KYHistData>> GetBars(const CString& id, BarKind kind,
+                                         int frequency); // HistDataChange, also for none
+    bool AreBarsComing(const CString& id, BarKind kind); // asked for, and never answered yet
     Ptr<std::vector<TAData>> GetIndicator(const CString& id, int type, int frequency, const CString& parameters);
     Ptr<Ticks> GetDayTicks(const CString& id, int kind, int date, RvCode code); // DayTicks or DayIndicators
     Ptr<FixPage> GetFixPage(const CString& id, int page);                       // SymbolFixPageChange
@@ -48,10 +50,11 @@ public:
     void OnInfoSetChanged(int set);
     void OnDataSetChanged(const CString& id, int set);
     void OnFixPageChanged(const CString& id, int page);
+    void OnHtmlDataChanged(const CString& first, const CString& second);
     void OnNews(const NewsHeadlineRec& headline);
     void ReloadNews(const CString& provider); // empty: all
-    void BeginDay(); // the day before is history now
-    void AskAgain(); // after a connection, for what was never answered
+    void BeginDay();                          // the day before is history now
+    void AskAgain();                          // after a connection, for what was never answered
 
 private:
     struct Kept;

@@ -117,6 +117,7 @@ public:
     virtual void OnInfoSetChanged(int set) = 0;
     virtual void OnDataSetChanged(const CString& id, int set) = 0;
     virtual void OnFixPageChanged(const CString& id, int page) = 0;
+    virtual void OnHtmlDataChanged(const CString& first, const CString& second) = 0; // whatever the third key
 
     virtual void OnNews(const NewsHeadlineRec& headline) = 0;
 

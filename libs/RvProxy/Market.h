@@ -133,6 +133,7 @@ public:
     void OnInfoSetChanged(int set) override;
     void OnDataSetChanged(const CString& id, int set) override;
     void OnFixPageChanged(const CString& id, int page) override;
+    void OnHtmlDataChanged(const CString& first, const CString& second) override;
     void OnNews(const NewsHeadlineRec& headline) override;
     void OnAlerts(const CString& list, int first, const std::vector<AlertListItem>& items) override;
     void OnSession(SessionEvent event) override;

@@ -115,6 +115,10 @@ void CMarket::OnGroupsChanged(int)
 void CMarket::OnInfoSetChanged(int set) { archive_.OnInfoSetChanged(set); }
 void CMarket::OnDataSetChanged(const CString& id, int set) { archive_.OnDataSetChanged(id, set); }
 void CMarket::OnFixPageChanged(const CString& id, int page) { archive_.OnFixPageChanged(id, page); }
+void CMarket::OnHtmlDataChanged(const CString& first, const CString& second)
+{
+    archive_.OnHtmlDataChanged(first, second);
+}
 void CMarket::OnNews(const NewsHeadlineRec& headline) { archive_.OnNews(headline); }
 void CMarket::OnMessage(MsgEvent kind, std::string_view bytes) { callbacks_.OnMessage(kind, bytes); }
 

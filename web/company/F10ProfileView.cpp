@@ -106,6 +106,15 @@ void CF10ProfileView::OnBeforeNavigate(Text address)
     CHtmlViewWnd::OnBeforeNavigate(address);
 }
 
+// A page may turn to another company by itself.
+void CF10ProfileView::SetPageContext(Text area, Text symbol, Text mode)
+{
+    CHtmlViewWnd::SetPageContext(area, symbol, mode);
+    if (symbol.empty() || symbol == GetSymbolText()) return;
+    strip_.SetSymbol({symbol, GetSymbolListText()});
+    ShowTitle();
+}
+
 void CF10ProfileView::OnDocumentComplete(Text address)
 {
     CHtmlViewWnd::OnDocumentComplete(address);

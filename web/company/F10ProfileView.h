@@ -33,6 +33,7 @@ public:
     bool CanAcceptSymbol(const CString&) const override { return true; }
     bool AcceptsSymbolInput() const override { return true; }
     bool HandleCodeInput(const CString& code) override { return strip_.HandleCodeInput(code); }
+    void SetPageContext(Text area, Text symbol, Text mode) override;
 
 protected:
     std::vector<CCmdTarget*> GetSubTargets() override { return {&strip_}; }

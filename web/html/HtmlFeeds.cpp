@@ -242,17 +242,20 @@ void CHtmlFeeds::TellScript(const RvNotify& notify)
     const CString symbol(notify.GetSymbol());
     if (isQuoted && notify.code != SymbolTickListChange)
         FireScriptEvent("OnSymbolQuoteChange", {symbol, std::to_string(static_cast<int>(notify.code)), ""});
-    if (const CStockKey* const key = ticks_.GetPoolStockKey(symbol); key && isTicked) TellTicks(notify, *key);
+    if (CStockKey* const key = ticks_.GetPoolStockKey(symbol); key && isTicked) TellTicks(notify, *key);
 }
 
 // "5:series,count;" for new entries, "6:series,0,count;" for a series that is new as a whole.
-void CHtmlFeeds::TellTicks(const RvNotify& notify, const CStockKey& key)
+// The page can read them, also where it has not asked for that series before.
+void CHtmlFeeds::TellTicks(const RvNotify& notify, CStockKey& key)
 {
     if (notify.code == RvCode::SymbolChange) return;
     CString series;
-    for (const int kind : notify.code == RvCode::Sunrise ? std::vector<int>() : notify.GetKinds())
+    for (const int kind : notify.code == RvCode::Sunrise ? std::vector<int>() : notify.GetKinds()) {
+        key.UpdateTick(kind);
         series +=
             Format(notify.code == RvCode::SymbolTick ? "%d,%d;" : "%d,0,%d;", kind, key.GetTickCurrentIndex(kind));
+    }
     if (series.empty() && notify.code == RvCode::SymbolTick) return;
     FireScriptEvent("OnSymbolTickChange",
                     {CString(notify.GetSymbol()), Format("%d:%s", static_cast<int>(notify.code), series)});

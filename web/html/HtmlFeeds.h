@@ -41,7 +41,7 @@ protected:
 private:
     bool AddTickSymbol(const CString& symbol, const std::vector<int>& series);
     CString BuildQuoteJSON(const std::vector<CString>& symbols, const std::vector<int>& fields) const;
-    void TellTicks(const RvNotify& notify, const CStockKey& key);
+    void TellTicks(const RvNotify& notify, CStockKey& key);
 
     std::set<std::vector<CString>> items_;
     CStockkeyPoolMgr quotes_;

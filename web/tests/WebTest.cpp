@@ -180,6 +180,27 @@ TEST_F(Web, PageDataIsKeptUntilItIsCleared)
     EXPECT_EQ(InPage("external.GetHtmlData('Market', 'Time', 'unregistered')"), "10:30");
 }
 
+TEST_F(Web, APageHearsWhatTheMarketSaysHasChanged)
+{
+    Open<CHtmlViewWnd>("https://[Kyro.HTMLSERVER]/notice");
+    ASSERT_TRUE(AwaitText(Page(), "示範"));
+    InPage("window.OnHtmlDataChange = (...item) => window.told = external.GetHtmlData(...item);"
+           "external.AddHtmlData('Market', 'Clock', '')");
+    ASSERT_TRUE(Await([this] { return InPage("window.told") == "10:30"; }));
+    LetTimePass();
+    EXPECT_TRUE(Await([this] { return InPage("window.told") == "10:50"; }));
+}
+
+TEST_F(Web, AnotherStartOpensThePagesOfItsSymbol)
+{
+    for (const auto& [page, text] : {std::pair("baseinfo", "基本資料"), std::pair("industry", "同業比較")}) {
+        SendMessage(GetFrameMgr()->GetSafeHwnd(), WM_STARTEDAGAIN({"web", page, "2330.TW"}));
+        ASSERT_TRUE(Await([this] { return Find(GetLink(), "2330.TW") >= 0; })) << page;
+        EXPECT_TRUE(AwaitText(Page(), text)) << page;
+        GetFrame().OpenLink(kLeaders);
+    }
+}
+
 TEST_F(Web, FormerServicesFollowTheirSettings)
 {
     const CHttpServer content([](const WebRequest&) { return WebReply{.body = "<html><title>Any</title><p>report"}; });
@@ -310,6 +331,9 @@ TEST_F(Web, TheProfileFollowsItsSymbolRoundTheList)
     SendMessage(view.GetSafeHwnd(), WM_KYSNEWS(KYSCommand{ProgramEvent::ConnectionState, "3 "}));
     EXPECT_TRUE(Await([this] { return InPage("typeof former") == "undefined"; }));
 
+    InPage("external.SetPageContext('TW', '2317.TW', '')");
+    EXPECT_EQ(view.GetStrip().LayoutItems().front().text, GetSymbolName("2317.TW"));
+
     GetFrame().GetSymbolInput().SetSymbolOnPage("NONE.TW");
     EXPECT_TRUE(AwaitText(Page(), text::NoBasicAnalysis));
     input::During({[] { input::AnswerBox(DialogResult::Ok); }}, [&view] { EXPECT_TRUE(view.HandleCodeInput("*999")); });
@@ -344,6 +368,14 @@ TEST_F(Web, AFixedPageKeepsItsValuesUpToDate)
     LetTimePass();
     EXPECT_TRUE(Await([&] { return getIndex() > 0 && getIndex() != before; }));
     SavePicture("web-fixed");
+}
+
+TEST_F(Web, AFixedPageWithScriptsOpensLinks)
+{
+    Open<CFixViewExWnd>("module://22?TSE.TW");
+    ASSERT_TRUE(Await([this] { return ToDouble(InPage("document.getElementById('sp001')?.innerText ?? ''")) > 0; }));
+    Page().FireEvent("eval", {"external.OpenTypedLink62('module://7?2330.TW')"});
+    EXPECT_TRUE(Await([this] { return GetLink() == "module://7?2330.TW"; }));
 }
 
 TEST_F(Web, TextPagesAreChosenByTheirNumber)

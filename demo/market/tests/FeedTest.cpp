@@ -74,6 +74,7 @@ public:
     void OnInfoSetChanged(int) override {}
     void OnDataSetChanged(const CString&, int) override {}
     void OnFixPageChanged(const CString&, int) override {}
+    void OnHtmlDataChanged(const CString&, const CString&) override {}
     void OnNews(const NewsHeadlineRec&) override {}
     void OnAlerts(const CString& list, int first, const std::vector<AlertListItem>& items) override
     {

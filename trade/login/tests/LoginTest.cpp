@@ -9,6 +9,7 @@
 #include "core/Http.h"
 #include "core/HttpServer.h"
 #include "core/testing/TestBrowser.h"
+#include "frame/LinkOpener.h"
 #include "frame/MainFrame.h"
 #include "menus/MainMenus.h"
 #include "program/NoticeDialogs.h"
@@ -568,6 +569,12 @@ TEST_F(TradeLogin, TheMenuOpensWebFunctionsAndReportsCanGoToAList)
     EXPECT_TRUE(trader_.GetFrame().ExecuteCommand(cmd::PublicAcquisition));
     ASSERT_TRUE(Await([] { return !GetMgrLm2()->GetRequests().IsPending(); }));
     EXPECT_TRUE(Has(browser_.AwaitAddress(), "eAuthPublicAcquisition"));
+    CLinkOpener& links = GetFrameMgr()->GetActiveFrame()->GetLinks();
+    EXPECT_FALSE(links.CanOpenLink("http/[html]://?21"));
+    EXPECT_TRUE(links.OpenLink("http/[html]://?01"));
+    input::Settle();
+    ASSERT_TRUE(Await([] { return !GetMgrLm2()->GetRequests().IsPending(); }));
+    EXPECT_TRUE(Has(browser_.AwaitAddress(), "eHawkeyeTrust"));
 
     GetLoginInfo().reportWindow = kReportsInList;
     customer_.Expect({"以清单取代"});
