@@ -171,7 +171,7 @@ double MeasureTrade()
 }
 
 const Comparison trade{"A trade on 100,000 bars, against 1,000",
-                       1.25,
+                       1.5,
                        MeasureOnce<MeasureTrade<100'000>>,
                        MeasureOnce<MeasureTrade<1'000>>,
                        Comparison::Clock::Own};

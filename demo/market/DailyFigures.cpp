@@ -1,6 +1,7 @@
 #include "market/DailyFigures.h"
 
 #include "clock/Calendar.h"
+#include "market/Quotes.h"
 #include "market/Random.h"
 
 #include "RvProxy/DataSets.h"
@@ -54,7 +55,8 @@ double Wander(std::uint64_t key, int day, int days)
 struct Day {
     int number = 0;
     double close = 0;
-    double change = 0; // since the day before, in percent
+    double quarterAgo = 0; // the close of then
+    double change = 0;     // since the day before, in percent
     double volume = 0;
     double trades = 0;
     std::uint64_t key = 0; // of symbol, figure and parameter
@@ -99,7 +101,7 @@ std::optional<Values> MakeHoldingFigure(TADataType type, const Security& securit
 {
     const double shares = std::max(security.shares, 100 * security.dayVolume);
     const double price = security.firstPrice / std::pow(10, Ladder::Of(security.ladder).Decimals());
-    const double worth = std::sqrt(day.close * price); // what the company earns follows its price from afar
+    const ShareFacts share = FactsOfShare(security, day.quarterAgo);
     const int leastHeld = ToInt(parameter);
     const Day month{.number = TradingDayDate(day.number) / 10000 * 12 + TradingDayDate(day.number) / 100 % 100,
                     .key = day.key};
@@ -133,9 +135,9 @@ std::optional<Values> MakeHoldingFigure(TADataType type, const Security& securit
     case DayTradeShare: return Values{day.Around(28, 0.4) + 3 * day.Noise()};
     case TurnoverRate: return Values{100 * day.volume / shares};
     case MarketValue: return Values{day.close * shares * security.lotSize};
-    case EarningsRatio: return Values{16 * day.close / worth};
-    case BookRatio: return Values{2.2 * day.close / worth};
-    case Yield: return Values{3 * worth / day.close};
+    case EarningsRatio: return Values{share.earnings > 0 ? day.close / share.earnings : kNoReal};
+    case BookRatio: return Values{day.close / share.assets};
+    case Yield: return Values{100 * share.dividend / day.close};
     case Revenue: return Values{std::round(month.Around(price * shares * security.lotSize / 30, 0.4))};
     case RevenueGrowth: return Values{month.Around(30, 1) - 22};
     case Financial: return Values{Day{.number = month.number / 3, .key = day.key}.Around(12, 0.6)};
@@ -228,7 +230,10 @@ std::vector<Day> ListDays(const Model& model, int security, int today, std::uint
     for (const auto& [date, bar] : model.GetDays(security, FirstDay(), today - 1)) {
         const double close = bar.close * unit;
         const double change = days.empty() || days.back().close <= 0 ? 0 : 100 * (close / days.back().close - 1);
-        days.push_back({ToTradingDay(date), close, change, 1.0 * bar.volume, std::max(1.0 * bar.trades, 1.0), key});
+        const double quarterAgo =
+            days.empty() ? close : days[std::max<std::ptrdiff_t>(std::ssize(days) - kQuarter, 0)].close;
+        days.push_back(
+            {ToTradingDay(date), close, quarterAgo, change, 1.0 * bar.volume, std::max(1.0 * bar.trades, 1.0), key});
     }
     return days;
 }

@@ -158,24 +158,20 @@ CString TrendOf(const Tape& tape, int place)
 
 bool IsCompany(const Quote& quote) { return quote.earlierCloses.front() > 0; }
 
-// What a company earns, owns and pays for each share is drawn to fit its price of a quarter ago.
 double InCurrency(const Quote& quote, int price) { return price * std::pow(10, -quote.tape->ladder->Decimals()); }
 
-double EarningsPerShare(const Quote& quote)
+ShareFacts FactsOfShare(const Quote& quote)
 {
-    return InCurrency(quote, quote.earlierCloses.back()) * Between(Mix(quote.security->key, 1), -0.01, 0.09);
+    return FactsOfShare(*quote.security, InCurrency(quote, quote.earlierCloses.back()));
 }
 
 Fields CompanyFields(const Quote& quote)
 {
-    const std::uint64_t key = quote.security->key;
-    const double price = InCurrency(quote, quote.earlierCloses.back());
-    const double earnings = EarningsPerShare(quote);
-    const double dividend = std::max(earnings, 0.0) * Between(Mix(key, 2), 0.3, 0.8);
-    return {{field::EarningsPerShare, earnings},
-            {kNetAssetValue, price * Between(Mix(key, 3), 0.25, 1.1)},
-            {kDividend, dividend},
-            {kLatestDividend, dividend / 2},
+    const ShareFacts share = FactsOfShare(quote);
+    return {{field::EarningsPerShare, share.earnings},
+            {kNetAssetValue, share.assets},
+            {kDividend, share.dividend},
+            {kLatestDividend, share.dividend / 2},
             {kAverageVolume, quote.security->dayVolume}};
 }
 
@@ -183,7 +179,7 @@ Fields ValuationFields(const Quote& quote, int price)
 {
     const double shares = static_cast<double>(quote.security->shares) * quote.security->lotSize;
     Fields fields{{kMarketValue, shares * InCurrency(quote, price) / 1e8}};
-    if (const double earnings = EarningsPerShare(quote); earnings > 0)
+    if (const double earnings = FactsOfShare(quote).earnings; earnings > 0)
         fields.Set({kPriceEarnings, InCurrency(quote, price) / earnings});
     for (int period = 0; const int close : quote.earlierCloses)
         fields.Set(
@@ -259,6 +255,14 @@ Ticks ListDifferences(const Quote& quote, int from, int place)
     return ticks;
 }
 } // namespace
+
+ShareFacts FactsOfShare(const Security& company, double priceOfQuarterAgo)
+{
+    const double earnings = priceOfQuarterAgo * Between(Mix(company.key, 1), -0.01, 0.09);
+    return {.earnings = earnings,
+            .assets = priceOfQuarterAgo * Between(Mix(company.key, 3), 0.25, 1.1),
+            .dividend = std::max(earnings, 0.0) * Between(Mix(company.key, 2), 0.3, 0.8)};
+}
 
 std::vector<Minute> ListMinutes(const Tape& tape, int until)
 {

@@ -21,6 +21,15 @@ struct Quote {
     std::array<int, 3> earlierCloses{}; // of a company: a week, a month and a quarter ago
 };
 
+// What a company earns, owns and pays for each share. It is drawn to fit the price of a quarter ago.
+struct ShareFacts {
+    double earnings = 0; // of a year
+    double assets = 0;
+    double dividend = 0;
+};
+constexpr int kQuarter = 60; // trading days
+ShareFacts FactsOfShare(const Security& company, double priceOfQuarterAgo);
+
 char StateOf(const Quote& quote, int place);
 
 // Which of the day's order books stands at this time: the volumes behind the best prices change every few seconds.

@@ -9,6 +9,8 @@ class CListID;
 // Show this symbol, or this list. False: the receiver has no use for it.
 inline constexpr Message<bool(const CString& symbol)> WM_SETSYMBOL{0x601};
 inline constexpr Message<bool(const CListID& list)> WM_SETSYMBOLLIST{0x602};
+// To a pane: show this symbol even if yours is locked.
+inline constexpr Message<void(const CString& symbol)> WM_FORCESYMBOL{0x608};
 
 // To a page, for its panes whatever their groups: they are to show the symbol, or it is only passed on to them in this
 // message, for those that deal with whichever symbol the customer looks at.

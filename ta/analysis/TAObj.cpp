@@ -1,5 +1,6 @@
 #include "ta/analysis/TAObj.h"
 
+#include "RvProxy/Market.h"
 #include "kyUtil/Frequency.h"
 #include "ta/analysis/TADataBuffer.h"
 
@@ -176,6 +177,13 @@ void CTAObj::SetFirstShown(int bar)
     for (std::optional<SubChart>& sub : subCharts_) {
         if (sub && sub->indicator.SetAccumulationStart(start)) Calculate(*sub, 0);
     }
+}
+
+bool CTAObj::IsHistoryComing() const
+{
+    if (!key_.IsKnown() || frequency_ == kTick) return false;
+    const BarKind kind = CFrequencyUtility::IsMin(frequency_) ? BarKind::Minutes : BarKind::Days;
+    return CMarket::Get().GetArchive().AreBarsComing(key_.GetID(), kind);
 }
 
 bool CTAObj::HasTimes() const { return frequency_ == kTick || CFrequencyUtility::IsMin(frequency_); }

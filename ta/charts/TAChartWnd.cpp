@@ -3,6 +3,7 @@
 #include "panes/ToolMgr.h"
 #include "resources/commands/Kchart.h"
 #include "resources/texts/Kchart.h"
+#include "resources/texts/Quotes.h"
 #include "ta/pane/KChartPaneWnd.h"
 
 namespace
@@ -85,6 +86,7 @@ void CTAChartWnd::OnPaint()
     if (!GetHostPane().IsReady()) return;
     DrawTitleQuote(dc, title_, analysis_, GetTitleBar());
     if (DrawAccessMessage(dc, client)) return;
+    if (analysis_.GetBarCount() <= 1 && analysis_.IsHistoryComing()) return DrawMessage(dc, client, text::Loading);
     if (analysis_.GetBarCount() == 0) return DrawMessage(dc, client, text::ChartHasNoBars);
 
     DrawCharts(dc);

@@ -1,7 +1,10 @@
 // The K chart pane's life, its symbol, and what it hears.
 #include "ta/pane/KChartPaneWnd.h"
 
+#include "KYLog/KYLog.h"
 #include "RvProxy/Market.h"
+#include "base/AppSettings.h"
+#include "core/Thread.h"
 #include "kyUtil/ExchAuth.h"
 #include "panes/PaneFrame.h"
 #include "panes/ToolKinds.h"
@@ -31,6 +34,7 @@ CKChartPaneWnd::CKChartPaneWnd()
     On(WM_RVNOTIFY, &Me::OnRvDataNotify);
     On(WM_KYSNEWS, &Me::OnLoginNotify);
     On(WM_SETSYMBOL, &Me::SetSymbolFromLink);
+    On(WM_FORCESYMBOL, &Me::OnSetSymbolForced);
     On(WM_SETSYMBOLLIST, &Me::OnListChanged);
     On(WM_TOOLKIND, &Me::OnShowCrossLine);
     On(WM_RELOAD, &Me::OnReloadData);
@@ -219,6 +223,11 @@ bool CKChartPaneWnd::SetSymbolFromLink(const CString& symbol)
     return true;
 }
 
+void CKChartPaneWnd::OnSetSymbolForced(const CString& symbol)
+{
+    if (GetCurrentModeData() && !symbol.empty() && CompareNoCase(symbol, GetSymbolId()) != 0) ShowSymbol(symbol);
+}
+
 void CKChartPaneWnd::ShowSymbol(const CString& symbol)
 {
     CKChartModeData& settings = GetKChartModeData();
@@ -295,8 +304,20 @@ int CKChartPaneWnd::OnRvDataNotify(const RvNotify& notify)
     const bool isMine = key_.OnRvSDataNotify(notify);
     const bool hasOtherPeriod = notify.code == RvCode::HistDataChange && GetEffectivePeriod() != shownPeriod_;
     if (hasOtherPeriod || (isMine && IsEODIntraday() != wasEODIntraday_)) Reload();
-    else if (chart_) chart_->OnDataNotify(notify);
+    else if (chart_) TellChart(notify);
     return isMine;
+}
+
+void CKChartPaneWnd::TellChart(const RvNotify& notify)
+{
+    constexpr int kSlow = 5; // milliseconds
+    const std::int64_t start = GetTickCount();
+    chart_->OnDataNotify(notify);
+    const auto elapsed = static_cast<int>(GetTickCount() - start);
+    if (elapsed <= kSlow || !GetAppSettings().logsPerformance) return;
+    MainLog.Info("KChartPaneWnd Child OnRvSDataNotify over elapse([%d]millisecs, message=[%d])!",
+                 elapsed,
+                 static_cast<int>(notify.code));
 }
 
 void CKChartPaneWnd::OnLoginNotify(const KYSNotify& notify)

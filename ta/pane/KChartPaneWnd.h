@@ -66,6 +66,7 @@ private:
     void CreateChartWindow();
     void OpenStockList();
     bool SetSymbolFromLink(const CString& symbol);
+    void OnSetSymbolForced(const CString& symbol);
     void ShowSymbol(const CString& symbol);
     void ShareSymbol();
     bool OnListChanged(const CListID& list);
@@ -74,6 +75,7 @@ private:
     void StepSymbol(int step);
     void RotateSymbol();
     int OnRvDataNotify(const RvNotify& notify);
+    void TellChart(const RvNotify& notify);
     void OnLoginNotify(const KYSNotify& notify);
     void OnShowCrossLine(int kind, bool on);
 

@@ -210,6 +210,8 @@ TEST(KChartPane, FollowsTypedSymbolsCodesAndItsListUnlessLocked)
     page.Change([](CKChartModeData& settings) { settings.lockSymbol = true; });
     EXPECT_FALSE(SendMessage(pane.GetSafeHwnd(), WM_SETSYMBOL(CString("2317.TW"))));
     EXPECT_FALSE(page.GetFrame().ExecuteCommand(cmd::NextSymbol));
+    SendMessage(pane.GetSafeHwnd(), WM_FORCESYMBOL("2317.TW"));
+    EXPECT_EQ(page.GetAnalysis().GetKey().GetID(), "2317.TW");
 }
 
 TEST(KChartPane, MarksTellOfDividendsAndNews)
@@ -322,6 +324,31 @@ TEST(KChartPane, ATradePaintsWhatAWholeRepaintWould)
         page.GetChart().Invalidate();
         EXPECT_TRUE(live == ReadPixels(page.GetChart())) << price;
     }
+}
+
+TEST(KChartPane, SaysThatItWaitsForAHistoryUntilItKnowsThatThereIsNone)
+{
+    struct SlowFeed : TestFeed {
+        const CEvent answers{CEvent::Reset::ByHand};
+        std::vector<KYHistData> GetDays(const CString& id, int since) override
+        {
+            constexpr int kLong = 60'000;
+            if (id == "2.TW") answers.Wait(kLong);
+            return TestFeed::GetDays(id, since);
+        }
+    };
+    const auto feed = std::make_shared<SlowFeed>();
+    feed->symbols = {MakeStock("1.TW", "One"), MakeStock("2.TW", "Two")};
+    feed->days = MakeFeed()->days;
+    CKChartPage page(CKChartPage::kMorning, feed);
+    feed->SetQuote("1.TW", {{field::ReferencePrice, 10'000}});
+    page.Open("1.TW");
+    page.GetPane().ChooseSymbol("2.TW");
+    EXPECT_TRUE(page.GetAnalysis().IsHistoryComing());
+    const std::vector<COLORREF> waiting = ReadPixels(page.GetChart());
+    feed->answers.SetEvent();
+    EXPECT_TRUE(Await([&] { return ReadPixels(page.GetChart()) != waiting; }));
+    EXPECT_FALSE(page.GetAnalysis().IsHistoryComing());
 }
 
 TEST(KChartPane, RefreshFetchesACorrectedHistory)

@@ -15,9 +15,6 @@ class CTickTitleWnd;
 class CTickViewTabCtrl;
 class RvNotify;
 
-// Show this symbol even if yours is locked.
-inline constexpr Message<void(const CString& symbol)> WM_FORCESYMBOL{0x608};
-
 class CTickPaneWnd : public CPaneWnd
 {
 public:
