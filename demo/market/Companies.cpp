@@ -87,13 +87,21 @@ Sheet TellPerformance(const Subject& of)
 {
     constexpr std::pair<const char*, int> kSpans[] = {{"一週", 5}, {"一月", 20}, {"一季", 60}, {"半年", 120}};
     Sheet sheet{"股價表現", {"期間", "漲跌幅", "最高收盤", "最低收盤"}, {}};
+    if (of.last < of.first) return sheet;
+    const std::vector<Model::Day> history =
+        of.model.GetDays(of.place, std::max(of.last - std::end(kSpans)[-1].second, of.first), of.last);
     for (const auto& [name, days] : kSpans) {
         if (of.last - days < of.first) break;
-        const auto [low, high] = of.model.GetRange(of.place, of.last - days, of.last);
+        int lowest = of.Close(0), highest = lowest;
+        for (const auto& [date, bar] : history) {
+            if (ToTradingDay(date) < of.last - days) continue;
+            lowest = std::min(lowest, bar.close);
+            highest = std::max(highest, bar.close);
+        }
         sheet.rows.push_back({name,
                               WriteChange(of.Close(0), of.Close(days)),
-                              WritePrice(of.security, high),
-                              WritePrice(of.security, low)});
+                              WritePrice(of.security, highest),
+                              WritePrice(of.security, lowest)});
     }
     return sheet;
 }

@@ -3,6 +3,7 @@
 #include "draw/FieldColors.h"
 #include "draw/Fonts.h"
 #include "draw/Formats.h"
+#include "draw/QuoteFields.h"
 #include "frame/LinkOpener.h"
 #include "frame/MainFrame.h"
 #include "kyStock/SymbolKinds.h"
@@ -182,9 +183,9 @@ std::vector<CBaseAttrWnd::Item> CBaseAttrWnd::LayoutItems() const
     add(text::StripChangeRatio, plain);
     add(read(field::ChangeRatio), GetChangeColor(colors, *key_));
     add(text::StripVolume, plain);
-    add(read(field::Volume) + GetVolumeUnitText(*key_), plain);
+    add(CalcFieldValue(*key_, field::Volume).text + GetVolumeUnitText(*key_), plain);
     add(text::StripTotalVolume, plain);
-    add(read(field::TotalVolume) + GetVolumeUnitText(*key_), plain);
+    add(CalcFieldValue(*key_, field::TotalVolume).text + GetVolumeUnitText(*key_), plain);
     return items;
 }
 

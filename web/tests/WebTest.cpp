@@ -339,6 +339,23 @@ TEST_F(Web, TheProfileFollowsItsSymbolRoundTheList)
     input::During({[] { input::AnswerBox(DialogResult::Ok); }}, [&view] { EXPECT_TRUE(view.HandleCodeInput("*999")); });
 }
 
+TEST_F(Web, TheProfileOfAnIndexCountsMoney)
+{
+    auto& view = Open<CF10ProfileView>("http-F10://[Kyro.HTMLSERVER]/company/profile?b=TSE.TW");
+    ASSERT_TRUE(AwaitText(Page(), "TSE.TW"));
+    EXPECT_TRUE(Await([&view] { return view.GetStrip().GetStockKey()->IsQuoteValid(); }));
+    const CString total = view.GetStrip().LayoutItems().back().text;
+    ASSERT_TRUE(total.ends_with("亿")) << total;
+    EXPECT_GT(ToDouble(total), 1);
+    EXPECT_LT(ToDouble(total), 10'000);
+
+    // Each span has its highest and its lowest close.
+    const char* const kRanges = "[...document.querySelectorAll('tr')].map(r => [...r.cells].map(c => "
+                                "parseFloat(c.innerText))).filter(r => r.length == 4 && r[2] > 0)"
+                                ".filter(r => r[3] > r[2] / 2 && r[3] <= r[2]).length";
+    EXPECT_EQ(InPage(kRanges), "4");
+}
+
 TEST_F(Web, TheAnalysisStepsToTheEndOfItsList)
 {
     Open<CBaseAttrViewWnd>(Format("module://7?X;PG,2330.TW|%s", kList));
