@@ -2,15 +2,12 @@
 
 #include "RvProxy/Market.h"
 #include "RvProxy/inside/AlertTeller.h"
-
-#include <shared_mutex>
+#include "RvProxy/inside/FeedEvents.h"
 
 namespace
 {
-CCriticalSection eventLock; // held during a call, so that a removal waits for it
-std::vector<RvAlertTSEvent> events;
-std::shared_mutex followedLock;
-SymbolMap<int> followed;
+CFeedEvents<RvAlertTSEvent> events;
+CFollowedSymbols followed;
 
 std::vector<SymbolPtr> FindSymbols(const std::vector<CString>& ids)
 {
@@ -35,47 +32,26 @@ constexpr std::pair<IntField, int AlertTrade::*> kValues[] = {
 };
 } // namespace
 
-void RvAddAlertTSEvent(RvAlertTSEvent event)
-{
-    const std::scoped_lock guard(eventLock);
-    if (std::ranges::count(events, event) == 0) events.push_back(event);
-}
-
-void RvRemoveAlertTSEvent(RvAlertTSEvent event)
-{
-    const std::scoped_lock guard(eventLock);
-    std::erase(events, event);
-}
+void RvAddAlertTSEvent(RvAlertTSEvent event) { events.Add(event); }
+void RvRemoveAlertTSEvent(RvAlertTSEvent event) { events.Remove(event); }
 
 void RvAddAlertTS(const CString& ids)
 {
     const std::vector<CString> wanted = Split(ids, ",");
-    {
-        const std::scoped_lock guard(followedLock);
-        for (const CString& id : wanted)
-            ++followed[id];
-    }
+    for (const CString& id : wanted)
+        followed.Add(id);
     CMarket::Get().Load(FindSymbols(wanted));
 }
 
 void RvRemoveAlertTS(const CString& ids)
 {
     const std::vector<CString> wanted = Split(ids, ",");
-    {
-        const std::scoped_lock guard(followedLock);
-        for (const CString& id : wanted) {
-            const auto known = followed.find(id);
-            if (known != followed.end() && --known->second <= 0) followed.erase(known);
-        }
-    }
+    for (const CString& id : wanted)
+        followed.Remove(id);
     CMarket::Get().Unload(FindSymbols(wanted));
 }
 
-bool IsTradeFollowed(std::string_view symbol)
-{
-    const std::shared_lock guard(followedLock);
-    return followed.contains(symbol);
-}
+bool IsTradeFollowed(std::string_view symbol) { return followed.Contains(symbol); }
 
 AlertTrade MakeAlertTrade(const CString& symbol, const Fields& known, const Fields& news)
 {
@@ -95,8 +71,5 @@ std::optional<AlertTrade> RvGetLastTrade(const CString& id)
 
 AlertTeller::~AlertTeller()
 {
-    if (!trade) return;
-    const std::scoped_lock guard(eventLock);
-    for (const RvAlertTSEvent event : events)
-        event(*trade);
+    if (trade) events.Tell(*trade);
 }

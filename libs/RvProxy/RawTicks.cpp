@@ -52,24 +52,6 @@ CRawTickSource& CRawTickSource::Get()
     return source;
 }
 
-void CRawTickSource::AddEvent(RvPacketEvent event)
-{
-    const std::scoped_lock guard(lock_);
-    if (std::ranges::count(events_, event) == 0) events_.push_back(event);
-}
-
-void CRawTickSource::RemoveEvent(RvPacketEvent event)
-{
-    const std::scoped_lock guard(lock_);
-    std::erase(events_, event);
-}
-
-void CRawTickSource::Want(const CString& id, int change)
-{
-    const std::scoped_lock guard(lock_);
-    if ((wanted_[id] += change) <= 0) wanted_.erase(id);
-}
-
 void CRawTickSource::OnConnection()
 {
     const std::scoped_lock guard(lock_);
@@ -84,25 +66,22 @@ void CRawTickSource::OnClock(int time)
 
 void CRawTickSource::OnTrades(const FeedSymbol& symbol, const Ticks& entries, int from)
 {
+    if (!wanted.Contains(symbol.id)) return;
     const std::scoped_lock guard(lock_);
-    if (events_.empty() || !liveSince_ || !wanted_.contains(symbol.id)) return;
-    for (int entry = from; entry < entries.GetCount(); ++entry) {
-        if (IsBefore(entries.GetInt(entry, field::Time), *liveSince_)) continue;
-        const CString packet = MakePacket(symbol, entries, entry);
-        for (const RvPacketEvent event : events_)
-            event(packet);
-    }
+    for (int entry = from; liveSince_ && entry < entries.GetCount(); ++entry)
+        if (!IsBefore(entries.GetInt(entry, field::Time), *liveSince_))
+            events.Tell(MakePacket(symbol, entries, entry));
 }
 
-void RvAddAlertEvent(RvPacketEvent event) { CRawTickSource::Get().AddEvent(event); }
-void RvRemoveAlertEvent(RvPacketEvent event) { CRawTickSource::Get().RemoveEvent(event); }
+void RvAddAlertEvent(RvPacketEvent event) { CRawTickSource::Get().events.Add(event); }
+void RvRemoveAlertEvent(RvPacketEvent event) { CRawTickSource::Get().events.Remove(event); }
 
 bool RvSymbolAddTick(const CString& id)
 {
     CMarket& market = CMarket::Get();
     const SymbolPtr symbol = market.Find(id);
     if (!symbol) return false;
-    CRawTickSource::Get().Want(symbol->GetID(), 1);
+    CRawTickSource::Get().wanted.Add(symbol->GetID());
     market.Want({symbol});
     market.WantTicks(symbol, tick::Trades);
     return true;
@@ -115,5 +94,5 @@ void RvSymbolRemoveTick(const CString& id)
     if (!symbol) return;
     market.ReleaseTicks(symbol, tick::Trades);
     market.Release({symbol});
-    CRawTickSource::Get().Want(symbol->GetID(), -1);
+    CRawTickSource::Get().wanted.Remove(symbol->GetID());
 }
