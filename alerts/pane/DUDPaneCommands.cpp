@@ -1,6 +1,7 @@
 // What the customer can do with the pane for what happens now, and its menus.
 #include "alerts/pane/DUDPaneWnd.h"
 
+#include "alerts/touch/AppServices.h"
 #include "frame/MainFrame.h"
 #include "kyStock/StockAttr.h"
 #include "kyUtil/DialogGuard.h"
@@ -85,8 +86,7 @@ void DUDPaneWnd::AddSymbolToList()
 
 void DUDPaneWnd::AddAllToList()
 {
-    CSingleDBChecker guard;
-    if (guard.Check(this)) GetStockMgr()->GetSymbolListMgr()->DoSymbolAddUI(this, Join(view_->GetSymbols(), ","), {});
+    CAlertAppServices::Get().AddSymbol(*this, Join(view_->GetSymbols(), ","));
 }
 
 void DUDPaneWnd::ShowPaneMenu(CPoint onScreen)

@@ -78,6 +78,7 @@ private:
     void ShowAlerts();
     SymbolAlert GetChosen() const;
     void OnDoubleClick(int, int) { ShowSymbol(); }
+    void OnRightClick(int, int);
     void Order(OrderSide side);
     void ShowSymbol();
 

@@ -2,9 +2,14 @@
 
 #include "alerts/price/AlertItems.h"
 #include "alerts/price/KyAlertMgr.h"
+#include "alerts/touch/AppServices.h"
+#include "frame/MainFrame.h"
 #include "kyStock/StockAttr.h"
+#include "program/FrameMgr.h"
+#include "resources/commands/Symbols.h"
 #include "resources/texts/Alerts.h"
 #include "symbols/SymbolResolution.h"
+#include "ui/Menu.h"
 
 namespace
 {
@@ -24,13 +29,20 @@ CAlertHistoryDlg::CAlertHistoryDlg(CWnd* owner, CKyAlertMgr& alerts)
     On(Item::Sell, [this] { Order(OrderSide::Sell); }).When(hasChosen);
     On(Item::Show, &CAlertHistoryDlg::ShowSymbol).When(hasChosen);
     On(Item::Alerts, NM_DBLCLK, &CAlertHistoryDlg::OnDoubleClick);
+    On(Item::Alerts, NM_RCLICK, &CAlertHistoryDlg::OnRightClick);
+    On(cmd::AddToList, [this] {
+        if (const SymbolAlert alert = GetChosen()) CAlertAppServices::Get().AddSymbol(*this, alert->Symbol);
+    }).When(hasChosen);
 }
 
 CAlertHistoryDlg::~CAlertHistoryDlg() = default;
 
 void CAlertHistoryDlg::Show()
 {
-    if (!GetSafeHwnd()) CreateModeless();
+    if (!GetSafeHwnd()) {
+        SetOwner(GetFrameMgr()->GetActiveFrame());
+        CreateModeless();
+    }
     ShowWindow(true);
     SetForegroundWindow();
 }
@@ -43,7 +55,7 @@ bool CAlertHistoryDlg::OnInitDialog()
     list_.InsertColumn(0, text::AlertTimeColumn, 80);
     list_.InsertColumn(1, text::AlertSymbolColumn, 90);
     list_.InsertColumn(2, text::AlertNameColumn, 110);
-    list_.InsertColumn(3, text::AlertConditionColumn, 190);
+    list_.InsertColumn(3, text::AlertConditionColumn, 150);
     list_.InsertColumn(4, text::AlertPriceColumn, 80, CListCtrl::Align::Right);
     list_.InsertColumn(5, text::AlertSourceColumn, 90);
     if (IZelkSymbolAlertData* const data = GetIZelkSymbolAlertData()) data->AddSink(*this);
@@ -94,6 +106,13 @@ void CAlertHistoryDlg::Order(OrderSide side)
     if (!alert) return;
     const bool hasPrice = alert->Price != ZelkSymbolAlertCenterDataItem::kNone;
     alerts_.OrderFromAlert(alert->Symbol, hasPrice ? std::optional(alert->Price) : std::nullopt, side);
+}
+
+void CAlertHistoryDlg::OnRightClick(int, int)
+{
+    const SymbolAlert alert = GetChosen();
+    const CAlertAppServices& services = CAlertAppServices::Get();
+    if (alert) services.TrackMenu(services.CreateSymbolMenu(alert->Symbol), GetCursorPos(), *this);
 }
 
 void CAlertHistoryDlg::ShowSymbol()

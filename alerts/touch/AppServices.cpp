@@ -2,6 +2,7 @@
 
 #include "KYSProxy/KYSProxy.h"
 #include "RvProxy/Notify.h"
+#include "alerts/touch/ColorService.h"
 #include "frame/LinkOpener.h"
 #include "frame/MainFrame.h"
 #include "kySymbol/StockService.h"
@@ -77,6 +78,12 @@ int CAlertAppServices::OnRvNotify(const RvNotify& notify)
     return 1;
 }
 
+CColorService* CAlertAppServices::GetColorService() const
+{
+    const CMainFrame* const frame = GetFirstFrame();
+    return frame ? frame->FindPart<CColorService>() : nullptr;
+}
+
 CMenu CAlertAppServices::CreateSymbolMenu(const CString& symbol) const
 {
     CMainFrame* const frame = GetFirstFrame();
@@ -120,14 +127,14 @@ void CAlertAppServices::AddSymbol(CWnd& owner, const CString& symbol) const
     if (!symbol.empty() && guard.Check(&owner)) GetLists().DoSymbolAddUI(&owner, symbol, {});
 }
 
-// What a symbol's menu brings from the configuration is the main window's to do.
-void CAlertAppServices::TrackMenu(CMenu& menu, CPoint onScreen, CWnd& window) const
+// The links of the configuration are the main window's to open, and so is what the window does not know.
+void CAlertAppServices::TrackMenu(const CMenu& menu, CPoint onScreen, CWnd& window) const
 {
     constexpr int kFirstLink = 3501, kLastLink = 4000;
-    const HWND receiver = window.GetSafeHwnd();
+    const WndPtr<CWnd> receiver(&window);
     const std::optional<CommandId> command = menu.ChooseFromPopupMenu(onScreen, window);
     if (!command) return;
     const bool isLink = command->value >= kFirstLink && command->value <= kLastLink;
-    if (!isLink) SendMessage(receiver, WM_COMMAND(*command));
-    else if (CMainFrame* const frame = GetFirstFrame()) SendMessage(frame->GetSafeHwnd(), WM_COMMAND(*command));
+    if (!isLink && receiver && receiver->ExecuteCommand(*command)) return;
+    if (CMainFrame* const frame = GetFirstFrame()) frame->ExecuteCommand(*command);
 }

@@ -3,10 +3,12 @@
 #pragma once
 
 #include "KYSProxy/KYSTypes.h"
-#include "kyTrade/Order.h"
+#include "alerts/touch/AppTradeServices.h"
+#include "alerts/touch/FontService.h"
 #include "kyUtil/NotifyWndList.h"
 #include "ui/Wnd.h"
 
+class CColorService;
 class CMenu;
 class RvNotify;
 
@@ -60,8 +62,15 @@ public:
     bool SearchSymbol(CWnd& owner, CString& symbol, CString& name) const;
     void EditSymbolLists(CWnd& owner) const;
     void AddSymbol(CWnd& owner, const CString& symbol) const;
-    void TrackMenu(CMenu& menu, CPoint onScreen, CWnd& window) const;
+    void TrackMenu(const CMenu& menu, CPoint onScreen, CWnd& window) const;
     static bool CanShowDialog();
+
+    // --- What to draw with
+    CColorService* GetColorService() const; // of the first main window; null without one
+    const CFontService& GetFontService() const { return fonts_; }
+
+    // --- Trading
+    const CAppTradeServices& GetOrderSink() const { return trading_; }
 
     // --- Orders that wait for a price
     void SetTaskMgr(ITaskMgr* manager) { taskMgr_ = manager; }
@@ -78,6 +87,8 @@ private:
     void OnKysNews(const KYSNotify& notify);
     int OnRvNotify(const RvNotify& notify);
 
+    const CFontService fonts_{};
+    const CAppTradeServices trading_{};
     std::vector<IAppListener*> listeners_;
     CNotifyWndList receivers_;
     ITaskMgr* taskMgr_ = nullptr;

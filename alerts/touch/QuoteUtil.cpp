@@ -8,6 +8,9 @@
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/StockMgr2.h"
 #include "kyUI/HtmlMessage.h"
+#include "resources/texts/Alerts.h"
+#include "resources/texts/Pages.h"
+#include "services/ServiceUIDStore.h"
 
 namespace
 {
@@ -15,6 +18,9 @@ constexpr double kSame = 1e-7;
 constexpr int kHour = 60 * 60;
 constexpr int kDay = 24 * kHour;
 constexpr int kFresh = 30; // seconds
+
+double pluginVersion = 0; // none is there
+bool isUpdateTold = false;
 
 CString Clock(int second) { return Format("%d:%d:%d", second / kHour, second / 60 % 60, second % 60); }
 } // namespace
@@ -104,8 +110,30 @@ bool CAlertQuoteUtil::IsNumberText(std::string_view text)
 
 CString CAlertQuoteUtil::GetTradeLoginUserID()
 {
-    const std::vector<AccInfo> accounts = DealMgr() ? DealMgr()->GetAccounts() : std::vector<AccInfo>();
-    return accounts.empty() ? CString() : accounts.front().userID;
+    const CServiceUIDStore* const users = FindServiceUIDStore();
+    return users ? users->GetLoginUID() : CString();
+}
+
+void CAlertQuoteUtil::SetPluginVersion(double version) { pluginVersion = version; }
+
+bool CAlertQuoteUtil::CheckPluginUpdate(CWnd* owner)
+{
+    constexpr int kPlugin = 10123;
+    const std::optional<ITSConfig> service = DealMgr()->GetConfigObject();
+    if (!service || pluginVersion <= 0) return false;
+    for (const CXmlNode& footer : service->GetSetting("Footers").GetChildren("Footer")) {
+        if (footer.GetInt("ID") != kPlugin || ToDouble(footer.GetAttribute("Version")) <= pluginVersion) continue;
+        const bool isForced = CompareNoCase(footer.GetAttribute("Force"), "Y") == 0;
+        if (std::exchange(isUpdateTold, true) && !isForced) return false;
+        CHtmlMsgDlg(owner,
+                    {.title = text::PluginUpdate,
+                     .html = Replace(DealMgr()->GetFooter(kPlugin).html, "]]>", ""),
+                     .closeText = isForced ? text::CloseButton : text::ContinueButton,
+                     .bringsToTop = true})
+            .DoModal();
+        return isForced;
+    }
+    return false;
 }
 
 bool CAlertQuoteUtil::ShowMessage(const CString& address, const CString& html, CWnd* owner)

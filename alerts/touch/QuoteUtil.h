@@ -32,6 +32,10 @@ struct CAlertQuoteUtil {
     static bool IsNumberText(std::string_view text);
 
     static CString GetTradeLoginUserID(); // of the active service
+    // Whether the brokerage has a newer version of the trading plug-in than this. The customer is told, and once is
+    // enough unless he must install it. True: he must.
+    static void SetPluginVersion(double version);
+    static bool CheckPluginUpdate(CWnd* owner);
     // An HTML message, or the page at an address. False: he has not agreed to it.
     static bool ShowMessage(const CString& address, const CString& html, CWnd* owner);
 };

@@ -24,6 +24,7 @@ void CFrameColors::SetScheme(int scheme)
     scheme_ = scheme >= 0 && scheme < kSchemeCount ? scheme : 0;
     colors_.LoadScheme(scheme_);
     SendMessageToDescendants(frame_.GetSafeHwnd(), WM_COLORSCHANGED());
+    SendMessage(frame_.GetSafeHwnd(), WM_COLORSCHANGED()); // for its parts
 }
 
 // The customer's own colors are others.

@@ -10,44 +10,30 @@ constexpr int kLongestOld = 16;
 constexpr int kLongestNew = 12;
 } // namespace
 
-CChangePwdDlg::CChangePwdDlg(CWnd* owner, CString account, CString password)
-    : CDialog(Item::Id, owner), account_(std::move(account)), password_(std::move(password))
+CChangePwdDlg::CChangePwdDlg(CWnd* owner, std::vector<Account> accounts, CString password)
+    : CDialog(Item::Id, owner), accounts_(std::move(accounts)), password_(std::move(password))
 {
+    On(Item::Accounts, CBN_SELCHANGE, &CChangePwdDlg::ShowName);
 }
 
-template <class Control>
-CRect CChangePwdDlg::GetPlace(ControlId<Control> id) const
-{
-    const CPoint corner = ClientToScreen({0, 0});
-    return GetDlgItem(id)->GetWindowRect().Offset({-corner.x, -corner.y});
-}
-
-// Whoever logs in here has one account, and no other name: the rows below it move up.
 bool CChangePwdDlg::OnInitDialog()
 {
-    const auto move = [this, rise = GetPlace(Item::OldCaption).top - GetPlace(Item::NameCaption).top](auto id,
-                                                                                                      bool grows) {
-        CRect place = GetPlace(id);
-        place.top -= rise;
-        if (!grows) place.bottom -= rise;
-        GetDlgItem(id)->MoveWindow(place);
-    };
-    GetDlgItem(Item::NameCaption)->ShowWindow(false);
-    for (const auto caption : {Item::OldCaption, Item::NewCaption, Item::AgainCaption})
-        move(caption, false);
-    for (const auto edit : {Item::OldPassword, Item::NewPassword, Item::Again})
-        move(edit, false);
-    move(Item::Message, true);
-
     CComboBox& accounts = *GetDlgItem(Item::Accounts);
-    accounts.AddString(account_);
+    for (const Account& account : accounts_)
+        accounts.AddString(account.id);
     accounts.SetCurSel(0);
-    accounts.EnableWindow(false);
+    ShowName();
     for (CBalloonEdit* const edit : {&oldEdit_, &newEdit_, &againEdit_})
         edit->SetWarning(text::CapitalsOnly, text::MindTheCase);
     GetDlgItem(Item::Message)->SetWindowText(text::MindTheCase);
     GetDlgItem(Item::OldPassword)->SetFocus();
     return false;
+}
+
+void CChangePwdDlg::ShowName()
+{
+    const int chosen = GetDlgItem(Item::Accounts)->GetCurSel();
+    if (chosen >= 0) GetDlgItem(Item::Name)->SetWindowText(accounts_[chosen].name);
 }
 
 void CChangePwdDlg::DoDataExchange(CDataExchange& dx)

@@ -10,7 +10,12 @@ class CChangePwdDlg : public CDialog
     using Item = dialog::ChangePassword;
 
 public:
-    CChangePwdDlg(CWnd* owner, CString account, CString password);
+    // Whose password it is: all with which he trades, or else that of the login.
+    struct Account {
+        CString id;
+        CString name;
+    };
+    CChangePwdDlg(CWnd* owner, std::vector<Account> accounts, CString password);
     const CString& GetPassword() const { return new_; } // the one that holds after OK
 
 protected:
@@ -20,14 +25,13 @@ protected:
     virtual bool ChangePwd(const CString& password, CString& reason); // at the login service
 
 private:
-    template <class Control>
-    CRect GetPlace(ControlId<Control> id) const;
+    void ShowName();
 
     CBalloonEdit oldEdit_{this, Item::OldPassword};
     CBalloonEdit newEdit_{this, Item::NewPassword};
     CBalloonEdit againEdit_{this, Item::Again};
-    CString account_;
-    CString password_;
+    const std::vector<Account> accounts_;
+    const CString password_;
     CString old_;
     CString new_;
     CString again_;

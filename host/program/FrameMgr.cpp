@@ -32,6 +32,7 @@
 #include "resources/texts/Pages.h"
 #include "resources/texts/Program.h"
 #include "services/KywMgr.h"
+#include "services/ServiceUIDStore.h"
 #include "ui/MessageBox.h"
 #include "ui/Popup.h"
 #include "ui/Screen.h"
@@ -382,7 +383,12 @@ void CFrameMgr::PassToMainFrame(CommandId command)
 void CFrameMgr::ChangePassword()
 {
     CLoginInfo& known = GetLoginInfo();
-    CChangePwdDlg dialog(GetActiveFrame(), known.userName, known.password);
+    std::vector<CChangePwdDlg::Account> accounts;
+    if (const CServiceUIDStore* const users = FindServiceUIDStore())
+        for (const ServiceUser& user : users->GetUsers())
+            accounts.push_back({user.id, user.name});
+    if (accounts.empty()) accounts.push_back({known.userName, known.userName});
+    CChangePwdDlg dialog(GetActiveFrame(), std::move(accounts), known.password);
     if (DoModalDialog(dialog) != DialogResult::Ok) return;
     known.password = dialog.GetPassword();
     known.Save(GetUserSettings("Settings"));

@@ -179,7 +179,7 @@ void CPasswordInputDlg::OnDestroy()
 }
 
 CChangeTradePwdDlg::CChangeTradePwdDlg(CWnd* owner, CMgrLm2& manager, int index, const ServiceUser& user)
-    : CChangePwdDlg(owner, user.id, user.password), manager_(manager), index_(index)
+    : CChangePwdDlg(owner, {{user.id, user.name}}, user.password), manager_(manager), index_(index)
 {
 }
 

@@ -118,10 +118,8 @@ void CTaskMgr::Ready2SendOrder(const CMITTask& task)
                          order.Price);
     const std::scoped_lock guard(sendersLock_);
     std::erase_if(senders_, [](const CWorkerThread& sender) { return !sender.IsRunning(); });
-    senders_.emplace_back([order](const CEvent&) {
-        if (DealMgr())
-            DealMgr()->SendOrder(
-                {std::make_shared<COrder>(order)}, AUTH_OPTION::New, {.confirm = SendWay::Confirm::Never});
+    senders_.emplace_back([order, trading = trading_](const CEvent&) {
+        trading.SendOrders({std::make_shared<COrder>(order)}, AUTH_OPTION::New, {.confirm = SendWay::Confirm::Never});
     });
     PostMessage(GetSafeHwnd(), WM_TASKFIRED(task.GetTerms().symbol));
 }

@@ -31,6 +31,7 @@ private:
     void Release(const std::vector<CTaskAlgm1::TaskPtr>& tasks);
     static void PushPacket(std::string_view packet);
 
+    const CAppTradeServices trading_{}; // from the senders' threads too
     std::unique_ptr<CTaskAlgm1> worker_;
     std::mutex sendersLock_;
     std::vector<CWorkerThread> senders_; // each waits for the answer to its order

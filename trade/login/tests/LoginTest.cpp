@@ -486,7 +486,7 @@ TEST_F(TradeLogin, ANewPasswordServesAtOnceAndIsWrittenNowhere)
     Rest();
     ExpectReports({"委托成功"});
     customer_.Expect(
-        {"原密码",
+        {"示範客戶\n原密码",
          kOk,
          {{Item::OldPassword.value, "demo"}, {Item::NewPassword.value, password}, {Item::Again.value, password}}});
     customer_.Expect({"成功"});
