@@ -59,6 +59,13 @@ enum class WhichUsers { Owner, All };
 bool MatchAnyServiceUID(const CString& target, WhichUsers which);
 
 // One of the accounts that trade has it.
-enum class AccountRight { WarrantOrder = 1, MarginQuota = 2, Third = 3, Fourth = 4, Fifth = 5 };
+enum class AccountRight {
+    WarrantOrder = 1,
+    MarginQuota = 2,
+    Third = 3,
+    Fourth = 4,
+    Fifth = 5,
+    OrdersOnly = 6, // it trades so much that nobody asks for its money all the time
+};
 bool HasAccountRight(AccountRight right);
 bool HasChangeVolumeAccount();

@@ -67,11 +67,11 @@ void CLadderGrid::Arrange()
 
 int CLadderGrid::GetBestWidth(int textHeight) const
 {
-    constexpr int kUsualText = 15, kBar = 20;
+    constexpr int kUsualText = 15, kBarAndFrame = 28;
     int width = 0;
     for (const auto& column : GetColumns().GetVisible())
         width += layout_.columns[column->itemIndex].width;
-    return width * textHeight / kUsualText + kBar;
+    return width * textHeight / kUsualText + kBarAndFrame;
 }
 
 // What is left over goes to the price.

@@ -23,9 +23,10 @@ public:
     virtual bool CancelMITTasks(Lm_BS, std::optional<int> /*price*/) { return false; } // none: all of the side
     virtual int GetMITVolume(Lm_BS, std::optional<int> /*price*/) const { return 0; }
 
-    // --- Orders that are replaced by what is left of them
+    // --- Orders that are replaced by what is left of them: the new ones first, or the old ones gone first
     virtual bool CanReplace() const { return false; }
-    virtual bool Replace(int /*price*/, Lm_BS) { return false; }
+    virtual bool DoTradeAndCancel(int /*price*/, Lm_BS) { return false; }
+    virtual bool DoCancelAndTrade(int /*price*/, Lm_BS) { return false; }
     virtual void SetHoldingVol2Edit() {}
 
     // --- For the panels beside the ladder

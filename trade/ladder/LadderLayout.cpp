@@ -10,48 +10,39 @@ namespace
 using enum LadderCell;
 using enum Lm_BS;
 
-constexpr int kButton = 39;
+constexpr int kButton = 44;
 constexpr int kVolume = 54;
 constexpr int kPrice = 72;
 
-constexpr LadderColumn kColumns5[] = {
-    {CancelTouched, Buy, text::LadderCancelBuys, kButton},
-    {Touched, Buy, text::LadderTouched, kButton},
-    {Cancel, Buy, text::LadderCancelBuys, kButton},
-    {Own, Buy, text::LadderBuys, kVolume},
-    {Depth, Buy, text::LadderBids, kVolume},
-    {Price, None, text::LadderPrice, kPrice},
-    {Depth, Sell, text::LadderAsks, kVolume},
-    {Own, Sell, text::LadderSells, kVolume},
-    {Cancel, Sell, text::LadderCancelSells, kButton},
-    {Touched, Sell, text::LadderTouched, kButton},
-    {CancelTouched, Sell, text::LadderCancelSells, kButton},
-};
-constexpr LadderColumn kColumns4[] = {
-    {Replace, Buy, text::RowChangeVolume, kButton},
-    {Cancel, Buy, text::LadderCancelBuys, kButton},
-    {Own, Buy, text::LadderBuys, kVolume},
-    {Depth, Buy, text::LadderBids, kVolume},
-    {Price, None, text::LadderPrice, kPrice},
-    {Depth, Sell, text::LadderAsks, kVolume},
-    {Own, Sell, text::LadderSells, kVolume},
-    {Cancel, Sell, text::LadderCancelSells, kButton},
-    {Replace, Sell, text::RowChangeVolume, kButton},
-};
-constexpr LadderColumn kColumns3[] = {
-    {Cancel, Buy, text::LadderCancelBuys, kButton},
-    {Own, Buy, text::LadderBuys, kVolume},
-    {Depth, Buy, text::LadderBids, kVolume},
-    {Price, None, text::LadderPrice, kPrice},
-    {Depth, Sell, text::LadderAsks, kVolume},
-    {Own, Sell, text::LadderSells, kVolume},
-    {Cancel, Sell, text::LadderCancelSells, kButton},
-};
+constexpr std::array kCommon{LadderColumn{Cancel, Buy, text::LadderCancelBuys, kButton},
+                             LadderColumn{Own, Buy, text::LadderBuys, kVolume},
+                             LadderColumn{Depth, Buy, text::LadderBids, kVolume},
+                             LadderColumn{Price, None, text::LadderPrice, kPrice},
+                             LadderColumn{Depth, Sell, text::LadderAsks, kVolume},
+                             LadderColumn{Own, Sell, text::LadderSells, kVolume},
+                             LadderColumn{Cancel, Sell, text::LadderCancelSells, kButton}};
+
+// A version's own columns stand outside the common ones, on the side of the sellers the other way round.
+template <std::size_t count>
+constexpr auto Surround(const std::array<LadderColumn, count>& buy, const std::array<LadderColumn, count>& sell)
+{
+    std::array<LadderColumn, kCommon.size() + 2 * count> all = {};
+    const auto middle = std::ranges::copy(buy, all.begin()).out;
+    std::ranges::copy(sell, std::ranges::copy(kCommon, middle).out);
+    return all;
+}
+
+constexpr auto kColumns5 = Surround(std::array{LadderColumn{CancelTouched, Buy, text::LadderCancelBuys, kButton},
+                                               LadderColumn{Touched, Buy, text::LadderTouched, kButton}},
+                                    std::array{LadderColumn{Touched, Sell, text::LadderTouched, kButton},
+                                               LadderColumn{CancelTouched, Sell, text::LadderCancelSells, kButton}});
+constexpr auto kColumns4 = Surround(std::array{LadderColumn{Replace, Buy, text::RowChangeVolume, kButton}},
+                                    std::array{LadderColumn{Replace, Sell, text::RowChangeVolume, kButton}});
 } // namespace
 
 const LadderLayout kLadder5{.columns = kColumns5, .asksForMarketOrders = true};
 const LadderLayout kLadder4{.columns = kColumns4, .marksMarketRows = true, .hasHoldingKey = true};
-const LadderLayout kLadder3{.columns = kColumns3,
+const LadderLayout kLadder3{.columns = kCommon,
                             .form = CLadderRows::Form::PricesOnly,
                             .keepsCancelButtons = true,
                             .ordersStocksAtLimits = true};

@@ -57,28 +57,42 @@ std::vector<int> CLadderTrader::GetOrderPrices(int column, int price) const
 bool CLadderTrader::DoTrade(int column, int price, LadderGesture gesture)
 {
     if (!host_ || column < 0 || column >= std::ssize(layout_.columns) || price <= 0) return false;
-    const LadderColumn& place = layout_.columns[column];
     if (isLocked_) {
         OrderWindowLog.Info("DoTrade Lock (0)");
         return false;
     }
-    if (gesture == LadderGesture::Button) {
-        switch (place.cell) {
-        case LadderCell::CancelTouched: return host_->CancelMITTasks(place.side, price);
-        case LadderCell::Cancel: return host_->CancelOne(price, place.side);
-        case LadderCell::Replace: return host_->Replace(price, place.side);
-        default: return false;
-        }
-    }
+    const bool isButton = gesture == LadderGesture::Button;
     const Act act = GetAct(gesture);
-    if (act == Act::None || !IsClickable(column, price)) return false;
-    if (place.cell == LadderCell::Touched)
-        return act == Act::Trade ? host_->DoTradeMIT(place.side, price) : host_->CancelMITTasks(place.side, price);
-    if (act == Act::Cancel) return host_->CancelOne(price, place.side);
+    if (!isButton && (act == Act::None || !IsClickable(column, price))) return false;
+    OrderWindowLog.Info("DoTrade Info Col=[%d] Price=[%d] ActiveClick=[%d] Trade=[%d] SpreadStatus=[%d]",
+                        column,
+                        price,
+                        isButton,
+                        act == Act::Trade,
+                        host_->GetModeData().GetSpreadOrder());
+    const LadderColumn& place = layout_.columns[column];
+    if (isButton) return PressButton(place, price);
+    const bool isTouch = place.cell == LadderCell::Touched;
+    if (act == Act::Cancel)
+        return isTouch ? host_->CancelMITTasks(place.side, price) : host_->CancelOne(price, place.side);
+    if (isTouch) return host_->DoTradeMIT(place.side, price);
     if (!host_->GetModeData().GetSpreadOrder())
         return price == kAtMarket ? TradeAtMarket(place.side) : TradeAt(place.side, price);
     const std::vector<int> prices = GetOrderPrices(column, price);
     return !prices.empty() && host_->DoTradePrices(place.side, prices);
+}
+
+// What he sells is free for another order only once the old one is gone.
+bool CLadderTrader::PressButton(const LadderColumn& place, int price)
+{
+    const bool isBuy = place.side == Lm_BS::Buy;
+    switch (place.cell) {
+    case LadderCell::CancelTouched: return host_->CancelMITTasks(place.side, price);
+    case LadderCell::Cancel: return host_->CancelOne(price, place.side);
+    case LadderCell::Replace:
+        return isBuy ? host_->DoTradeAndCancel(price, place.side) : host_->DoCancelAndTrade(price, place.side);
+    default: return false;
+    }
 }
 
 bool CLadderTrader::TradeAt(Lm_BS side, int price)
@@ -151,6 +165,10 @@ void CLadderTrader::StepCursors(int way)
     if (!rows_.IsPrice(centre)) return;
     int buy = (cursors_.buy < 0 ? centre : cursors_.buy) - way;
     int sell = (cursors_.sell < 0 ? centre : cursors_.sell) + way;
+    if (buy == sell) { // they met beyond the last price, at an end of the ladder: the one that left it goes back
+        if (centre == rows_.GetHighest()) (way > 0 ? sell : buy) = centre;
+        else if (centre == rows_.GetLowest()) (way > 0 ? buy : sell) = centre;
+    }
     const int buyWay = std::abs(buy - centre), sellWay = std::abs(sell - centre);
     if (buyWay > sellWay && sell != centre) sell -= way;
     else if (buyWay < sellWay && buy != centre) buy += way;

@@ -40,6 +40,7 @@ public:
 private:
     enum class Act { None, Trade, Cancel };
     Act GetAct(LadderGesture gesture) const;
+    bool PressButton(const LadderColumn& place, int price);
     bool CanAct() const { return host_ && !isLocked_; }
     bool HasKey(int code) const;
     bool TradeByKey(Lm_BS side, bool atMarket);

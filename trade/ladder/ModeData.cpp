@@ -118,6 +118,8 @@ void CQTModeData::Load(const CXmlNode& root, int bar)
     }
     marketPriceOrder = false;
     lastVol = std::max(lastVol, 0);
+    for (int* const price : {&mitBuyPrice, &mitSellPrice}) // with any other one an order would wait for ever
+        *price = std::clamp(*price, touchprice::Flat, touchprice::MostSteps);
 }
 
 void CQTModeData::Read(const CXmlNode& node, const Element& element)
@@ -195,7 +197,27 @@ std::vector<CQTModeData::ColorItem> CQTModeData::GetLadderColors() const
 namespace
 {
 using Element = CQTModeData::Element;
+using FieldList = std::vector<CQTModeData::Field>;
 
+FieldList Concat(std::initializer_list<FieldList> parts)
+{
+    FieldList all;
+    for (const FieldList& part : parts)
+        all.insert(all.end(), part.begin(), part.end());
+    return all;
+}
+
+const FieldList kClicks{{"DblClk", &Me::dblClk},
+                     {"ShowCom", &Me::showCom},
+                     {"RBtnDel", &Me::rBtnDel},
+                     {.name = "LockMatchPrice", .number = &Me::lockMatchPrice}};
+const FieldList kPrices{{"SpreadOrder", &Me::spreadOrder},
+                     {.name = "SpreadPt", .number = &Me::spreadPt},
+                     {.name = "SpreadNum", .number = &Me::spreadNum},
+                     {"SideBar", &Me::sideBar},
+                     {"TopMost", &Me::topMost},
+                     {.name = "Vol", .numbers = &Me::volumes},
+                     {"FiveCenter", &Me::fiveCenter}};
 const Element kLastOrder{kLastStock,
                          {{.name = "LastDeal", .number = &Me::lastDeal},
                           {.name = "LastProdID", .text = &Me::lastProdID},
@@ -219,20 +241,10 @@ const std::vector<CQTModeData::Element>& CQTModeData5::GetElements() const
 {
     static const std::vector<Element> elements = {
         {"Normal",
-         {{"DblClk", &Me::dblClk},
-          {"ShowCom", &Me::showCom},
-          {"RBtnDel", &Me::rBtnDel},
-          {.name = "LockMatchPrice", .number = &Me::lockMatchPrice},
-          {"AutoQuery", &Me::autoQuery},
-          {"SpreadOrder", &Me::spreadOrder},
-          {.name = "SpreadPt", .number = &Me::spreadPt},
-          {.name = "SpreadNum", .number = &Me::spreadNum},
-          {"SideBar", &Me::sideBar},
-          {"TopMost", &Me::topMost},
-          {.name = "Vol", .numbers = &Me::volumes},
-          {"FiveCenter", &Me::fiveCenter},
-          {"MarketPriceOrder", &Me::marketPriceOrder},
-          {"ShowFullMatch", &Me::showFullMatch}}},
+         Concat({kClicks,
+                 {{"AutoQuery", &Me::autoQuery}},
+                 kPrices,
+                 {{"MarketPriceOrder", &Me::marketPriceOrder}, {"ShowFullMatch", &Me::showFullMatch}}})},
         kLastOrder,
         kKeys,
         kWindow,
@@ -252,21 +264,12 @@ const std::vector<CQTModeData::Element>& CQTModeData4::GetElements() const
 {
     static const std::vector<Element> elements = {
         {"Normal",
-         {{"DblClk", &Me::dblClk},
-          {"ShowCom", &Me::showCom},
-          {"RBtnDel", &Me::rBtnDel},
-          {.name = "LockMatchPrice", .number = &Me::lockMatchPrice},
-          {"SpreadOrder", &Me::spreadOrder},
-          {.name = "SpreadPt", .number = &Me::spreadPt},
-          {.name = "SpreadNum", .number = &Me::spreadNum},
-          {"SideBar", &Me::sideBar},
-          {"TopMost", &Me::topMost},
-          {.name = "Vol", .numbers = &Me::volumes},
-          {"FiveCenter", &Me::fiveCenter},
-          {"TimerHolding", &Me::timerHolding},
-          {"EnableSplit", &Me::enableSplit},
-          {.name = "SplitVol ", .number = &Me::splitVol}, // the blank belongs to the file
-          {.name = "MatchRpt", .flag = &Me::matchRpt, .needs = "SplitVol"}},
+         Concat({kClicks,
+                 kPrices,
+                 {{"TimerHolding", &Me::timerHolding},
+                  {"EnableSplit", &Me::enableSplit},
+                  {.name = "SplitVol ", .number = &Me::splitVol}, // the blank belongs to the file
+                  {.name = "MatchRpt", .flag = &Me::matchRpt, .needs = "SplitVol"}}}),
          "/>"},
         kLastOrder,
         kKeys,

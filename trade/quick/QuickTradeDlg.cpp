@@ -182,6 +182,8 @@ void CQuickTradeDlg::AdjustSize()
     const double ratio = window_->GetSideRatio();
     const int side = settings.sideBar ? static_cast<int>(base.cx * ratio / (1 - ratio)) : 0;
     const CPoint corner = GetWindowRect().TopLeft();
+    const int frame = GetWindowRect().Height() - GetContentRect().Height();
+    if (side > 0) base.cy = std::max(base.cy, window_->GetBestHeight(base.cx + side) + frame);
     MoveWindow({corner.x, corner.y, corner.x + base.cx + side, corner.y + base.cy});
 }
 

@@ -101,6 +101,11 @@ int CQuickTradeWnd::GetTextHeight() const
     return kHeights[std::clamp<int>(settings_->fontSize, 0, std::size(kHeights) - 1)];
 }
 
+int CQuickTradeWnd::GetBestHeight(int width)
+{
+    return quickBar_->GetHeight(width) + std::max(stockPanel_->GetBestHeight(), futuresPanel_->GetBestHeight());
+}
+
 void CQuickTradeWnd::EditSettings()
 {
     const WndPtr<CQuickTradeWnd> self(this);

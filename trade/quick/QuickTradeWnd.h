@@ -31,6 +31,7 @@ public:
     void FocusLadder() override { ladder_->FocusGrid(); }
     void EditSettings();
     int GetTextHeight() const;
+    int GetBestHeight(int width); // in which both panels are seen whole
     double GetSideRatio() const { return settings_->mitEnable ? 0.25 : 0.3; }
 
     CQTPriceWnd& GetLadder() { return *ladder_; }

@@ -1,6 +1,7 @@
 #include "trade/quick/QuickTradeWnd4.h"
 
 #include "KYLog/KYLog.h"
+#include "alerts/touch/AppTradeServices.h"
 #include "kyTrade/TradeCenter.h"
 #include "services/ServiceUIDStore.h"
 #include "trade/quick/SettingsSheet.h"
@@ -67,17 +68,49 @@ bool CQuickTradeWnd4::CanReplace() const
     return GetAccount() && GetAccount()->kind == AccountKind::Securities && HasChangeVolumeAccount();
 }
 
-// The old order is gone before the new one is sent: he never has both.
-bool CQuickTradeWnd4::Replace(int price, Lm_BS side)
+// An old order goes only once the brokerage has taken the new one, and then even if he has closed the window meanwhile.
+bool CQuickTradeWnd4::DoTradeAndCancel(int price, Lm_BS side)
 {
-    if (!CanReplace()) return false;
+    const OrderArray taken = CanReplace() ? orders_.TakeCancellable(side, {price}) : OrderArray();
+    if (taken.empty()) return false;
+    OrderWindowLog.Info("CQuickTradeWnd4::DoTradeAndCancel()--QuickTrade SendOrder, bNoConfirm = %d",
+                        GetSettings().showCom);
+    OrderArray renewed;
+    for (const auto& old : taken) {
+        COrder& order = *renewed.emplace_back(std::make_shared<COrder>(*old));
+        order.ResetNewOrderResData();
+        order.Vol = old->GetOpenVol();
+    }
+    const WndPtr<CQuickTradeWnd4> self(this);
+    Send(renewed, AUTH_OPTION::New);
+    OrderArray replaced, kept;
+    for (std::size_t place = 0; place < taken.size(); ++place)
+        (renewed[place]->OID.empty() ? kept : replaced).push_back(taken[place]);
+    if (!self || !GetSafeHwnd())
+        return static_cast<bool>(
+            CAppTradeServices().SendOrders(replaced, AUTH_OPTION::Cancel, {.confirm = SendWay::Confirm::Never}));
+    orders_.GiveBack(kept);
+    OnSent(renewed);
+    return DoCancel(replaced);
+}
+
+bool CQuickTradeWnd4::DoCancelAndTrade(int price, Lm_BS side)
+{
+    const WndPtr<CQuickTradeWnd4> self(this);
+    const OrderArray renewed = Renew(price, side);
+    if (self && GetSafeHwnd()) OnSent(renewed);
+    return !renewed.empty();
+}
+
+// The old orders are gone before the new ones are sent: he never has both. The new ones; none: nothing was there.
+OrderArray CQuickTradeWnd4::Renew(int price, Lm_BS side)
+{
+    if (!CanReplace()) return {};
     OrderWindowLog.Info("CQuickTradeWnd4::DoCancelAndTrade()--QuickTrade SendOrder, bNoConfirm = %d",
                         GetSettings().showCom);
-    const WndPtr<CQuickTradeWnd4> self(this);
-    const OrderArray taken = orders_.TakeCancellable(side, {price});
-    const bool isSent = DoCancel(taken, AUTH_OPTION::Replace);
-    if (self && GetSafeHwnd()) fills_.Exclude(taken);
-    return isSent;
+    OrderArray orders = orders_.TakeCancellable(side, {price});
+    DoCancel(orders, AUTH_OPTION::Replace);
+    return orders;
 }
 
 void CQuickTradeWnd4::SetHoldingVol2Edit()
@@ -102,16 +135,18 @@ void CQuickTradeWnd4::UpdateExSetting()
 void CQuickTradeWnd4::OnOrdersChanged(const std::vector<COrder>& all)
 {
     const std::pair<CString, CString> now(GetAccount() ? GetAccount()->tradeID : CString(), GetSymbol());
+    const bool asksForMoney = !HasAccountRight(AccountRight::OrdersOnly);
     if (std::exchange(watched_, now) != now) {
         fills_.Reset();
         due_.clear();
         GetQuickBar4().SetExtendedMode(CanReplace());
         GetLadder().ShowColumns();
-        if (CanReplace()) DealMgr()->GetServiceCenter().QueryCreditAmount(now.first);
+        GetPanel().ShowMoney(asksForMoney);
+        if (CanReplace() && asksForMoney) DealMgr()->GetServiceCenter().QueryCreditAmount(now.first);
     }
     std::ranges::move(fills_.Take(all), std::back_inserter(due_));
     if (!due_.empty()) dueClock_.StartOnce(kSoon);
-    if (!GetSettings().timerHolding) holdingsClock_.Stop();
+    if (!GetSettings().timerHolding || !asksForMoney) holdingsClock_.Stop();
     else if (!holdingsClock_.IsRunning()) holdingsClock_.Start(kHoldingsPeriod);
 }
 
@@ -123,7 +158,8 @@ void CQuickTradeWnd4::DoFillActions()
         OrderWindowLog.Info(
             "CQuickTradeWnd4::OnTimer--action[%d] price [%d]", static_cast<int>(due.rule.action), due.price);
         if (due.rule.action == FillAction::Replace) {
-            Replace(due.price, due.side);
+            const OrderArray renewed = Renew(due.price, due.side);
+            if (self && GetSafeHwnd()) fills_.Exclude(renewed);
             continue;
         }
         const std::vector<int> prices = GetLadder().GetRows().GetSpread(due.price, due.side, due.rule.prices, 1);

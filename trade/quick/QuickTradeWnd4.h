@@ -23,9 +23,11 @@ private:
     void OnFill() override;
 
     bool CanReplace() const override;
-    bool Replace(int price, Lm_BS side) override;
+    bool DoTradeAndCancel(int price, Lm_BS side) override;
+    bool DoCancelAndTrade(int price, Lm_BS side) override;
     void SetHoldingVol2Edit() override;
 
+    OrderArray Renew(int price, Lm_BS side);
     void OnLock(bool locked) { GetLadder().GetTrader().ChangeLockTrade(locked); }
     void UpdateExSetting();
     void DoFillActions();

@@ -70,7 +70,7 @@ bool CQuickTradeWnd5::DoTradeMIT(Lm_BS side, int price)
 {
     if (!GetSettings().mitEnable || !GetAccount() || price == kAtMarket) return false;
     if (!CTouchRights::Has(*GetAccount())) {
-        CTouchRights::Ask();
+        AskForRights(side, price);
         return false;
     }
     std::optional<COrder> order = MakeOrder(side, Lm_PT::Limit, price);
@@ -97,6 +97,16 @@ bool CQuickTradeWnd5::DoTradeMIT(Lm_BS side, int price)
                                     .condition = isAbove ? TouchCondition::FromBelow : TouchCondition::FromAbove,
                                     .volumeMonitor = GetSettings().volMonitor,
                                     .totalVolume = std::max(key.GetField(field::TotalVolume), 0)});
+}
+
+// The first order of a login waits for the answer; later ones know it.
+void CQuickTradeWnd5::AskForRights(Lm_BS side, int price)
+{
+    if (CTouchRights::IsKnown()) return CTouchRights::Ask();
+    CTouchRights::Ask([self = WndPtr<CQuickTradeWnd5>(this), symbol = GetSymbol(), side, price] {
+        const bool isMeant = self && self->GetSafeHwnd() && self->GetSymbol() == symbol && self->GetAccount();
+        if (isMeant && CTouchRights::Has(*self->GetAccount())) self->DoTradeMIT(side, price);
+    });
 }
 
 void CQuickTradeWnd5::LoadTasks()

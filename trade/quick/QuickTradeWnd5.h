@@ -20,6 +20,7 @@ private:
     bool CancelMITTasks(Lm_BS side, std::optional<int> price) override;
     int GetMITVolume(Lm_BS side, std::optional<int> price) const override;
     TextId FindTouchObstacle(const COrder& order) const; // none: it may be armed now
+    void AskForRights(Lm_BS side, int price);
     void LoadTasks();
     void OnTasksChanged();
 

@@ -234,7 +234,7 @@ void CQTMitPP5::EnableRows()
 
 void CQTMitPP5::DoDataExchange(CDataExchange& dx)
 {
-    constexpr int kMostVolume = 99'999;
+    constexpr int kMostVolume = 9'999;
     const auto exchange = [&](ControlId<CComboBox> id, Lm_BS side) {
         int place = GetDlgItem(id)->FindItemData(settings_.GetMITPrice(side));
         dx(id, place);

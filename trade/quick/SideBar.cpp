@@ -27,6 +27,12 @@ bool CreateButton(CButton& button, CWnd& parent, int id, TextId caption)
     const CString text = caption;
     return button.Create(parent, {ControlKind::Button, id, {0, 0, 77, kLine}, text, {.noTabStop = true}});
 }
+
+int GetHeightOf(const CWnd& part)
+{
+    const auto* const table = dynamic_cast<const CSideTable*>(&part);
+    return table ? table->GetBestHeight() : kLine;
+}
 } // namespace
 
 CQTSidePanel::CQTSidePanel(CProductList::Kind kind, int mostProducts, std::vector<CString> CQTModeData::*stored)
@@ -44,7 +50,7 @@ CQTSidePanel::CQTSidePanel(CProductList::Kind kind, int mostProducts, std::vecto
     On(ControlId<CButton>{Update}, [this] {
         if (host_) host_->RequeryOrders();
     });
-    On(ControlId<CButton>{UpdatePositions}, [this] {
+    On(CommandId{UpdatePositions}, [this] {
         if (host_) host_->RequeryPositions();
     });
 }
@@ -69,6 +75,14 @@ bool CQTSidePanel::OnCreate()
     return true;
 }
 
+int CQTSidePanel::GetBestHeight()
+{
+    int height = 2 * (kLine + kGap) + kProductLines * kLine + kGap + orders_.GetBestHeight() + kGap;
+    for (const CWnd* const table : GetTables())
+        if (Shows(*table)) height += GetHeightOf(*table) + kGap;
+    return height;
+}
+
 void CQTSidePanel::OnSize(CSize size)
 {
     const int left = kGap, right = size.cx - kGap, middle = (left + right) / 2;
@@ -79,18 +93,12 @@ void CQTSidePanel::OnSize(CSize size)
         window.MoveWindow({left, top, right, top + height});
         top += height + kGap;
     };
-    const std::vector<CWnd*> tables = GetTables();
-    int below = kLine + kGap + orders_.GetBestHeight() + kGap;
-    for (CWnd* const table : tables) {
-        const auto* const report = dynamic_cast<const CSideTable*>(table);
-        below += (report ? report->GetBestHeight() : kLine) + kGap;
-    }
-    place(grid_, std::max(size.cy - top - below, kProductLines * kLine)); // products have what the tables leave
+    place(grid_, kProductLines * kLine + std::max(size.cy - GetBestHeight(), 0)); // products have what the tables leave
     place(update_, kLine);
     place(orders_, orders_.GetBestHeight());
-    for (CWnd* const table : tables) {
-        const auto* const report = dynamic_cast<const CSideTable*>(table);
-        place(*table, report ? report->GetBestHeight() : kLine);
+    for (CWnd* const table : GetTables()) {
+        table->ShowWindow(Shows(*table));
+        if (Shows(*table)) place(*table, GetHeightOf(*table));
     }
 }
 
@@ -211,12 +219,12 @@ CQTSideBar5::CQTSideBar5()
 
 bool CQTSideBar5::CreateTables()
 {
-    return table_.Create(*this, 11072) &&
-           CreateButton(updatePositions_, *this, UpdatePositions, text::SideUpdatePositions);
+    updatePositions_.SetWindowText(text::SideUpdatePositions);
+    return table_.Create(*this, 11072) && updatePositions_.Create(*this, UpdatePositions);
 }
 
 // The near months of the great indices, and an option near the money.
-std::vector<CString> CQTSideBar5::GetUsualProducts() const
+std::vector<CString> CQTSideBar5::GetUsualProducts()
 {
     std::vector<CString> products;
     for (const char* const near : {"FITX*1.TF", "FITE*1.TF", "FITF*1.TF", "FIMTX*1.TF"})
@@ -226,11 +234,26 @@ std::vector<CString> CQTSideBar5::GetUsualProducts() const
     const COptSymbolList& month = options->months.front();
     const std::vector<double> strikes = month.GetStrikes();
     const double index = CStockMgr2::GetPriceNow(products.front());
+    Await(index > 0 ? CString() : products.front());
+    if (index <= 0) return products;
     const auto nearest =
         std::ranges::min_element(strikes, {}, [index](double strike) { return std::abs(strike - index); });
     if (nearest == strikes.end()) return products;
     if (const ContractPtr option = month.GetOptSymbolInfo(*nearest, true)) products.push_back(option->symbol);
     return products;
+}
+
+void CQTSideBar5::Await(const CString& symbol)
+{
+    const CString before = std::exchange(awaited_, symbol);
+    if (before == symbol || !StockMgr()) return;
+    if (!symbol.empty()) StockMgr()->AddPoolStockKey(symbol);
+    if (!before.empty()) StockMgr()->DelPoolStockKey(before);
+}
+
+void CQTSideBar5::OnNews(std::string_view symbol)
+{
+    if (!awaited_.empty() && CStaticKey(awaited_).IsMyID(symbol)) ReloadProducts();
 }
 
 // The two sides have prices of their own.
@@ -257,7 +280,9 @@ void CQTSideBar5::SetPositions(const std::vector<COrder>& positions)
 
 void CQTSideBar5::ShowOIStale(bool isStale)
 {
+    constexpr COLORREF kWarning = RGB(255, 0, 0);
     updatePositions_.SetWindowText(isStale ? text::SideStale : text::SideUpdatePositions);
+    updatePositions_.SetColorText(isStale ? std::optional(kWarning) : std::nullopt);
 }
 
 void CQTSideBar5::OnPrice()
@@ -287,7 +312,7 @@ bool CQTSideBarStk5::CreateTables()
            CreateButton(updateHoldings_, *this, UpdatePositions, text::SideUpdateHoldings);
 }
 
-std::vector<CString> CQTSideBarStk5::GetUsualProducts() const
+std::vector<CString> CQTSideBarStk5::GetUsualProducts()
 {
     return host_ ? host_->GetProductLists() : std::vector<CString>();
 }

@@ -6,6 +6,7 @@
 #include "trade/ladder/LadderHost.h"
 #include "trade/quick/ProductList.h"
 #include "trade/quick/SideTable.h"
+#include "trade/quick/WarningButton.h"
 #include "ui/Font.h"
 
 struct CreditAmount;
@@ -19,6 +20,7 @@ public:
     void SetHost(IQuickTradeHost* host) { host_ = host; }
     void SetSymbol(const CString& symbol); // empty: none
     void ApplyFont(LOGFONT form);
+    int GetBestHeight(); // in which nothing is cut off
     void SetOrders(const CLadderOrders& orders);
     void ReloadProducts(); // those of the settings, else the usual ones
     const CProductList& GetProducts() const { return products_; }
@@ -26,8 +28,10 @@ public:
     virtual void SetPositions(const std::vector<COrder>&) {}
     virtual void SetHolding(const std::optional<LMP_HOLDING_RECORD>&) {}
     virtual void SetCreditAmount(const std::optional<CreditAmount>&) {}
+    virtual void ShowMoney(bool /*shows*/) {}
     virtual void ShowOIStale(bool /*isStale*/) {}
     virtual void OnPrice() {} // the symbol trades at another one
+    virtual void OnNews(std::string_view /*symbol*/) {} // of any
 
     enum Control {
         HeldProducts = 1102,
@@ -41,9 +45,10 @@ public:
 protected:
     CQTSidePanel(CProductList::Kind kind, int mostProducts, std::vector<CString> CQTModeData::*stored);
 
-    virtual std::vector<CString> GetUsualProducts() const = 0;
+    virtual std::vector<CString> GetUsualProducts() = 0;
     virtual std::vector<CWnd*> GetTables() = 0; // from above, below those that all panels have
     virtual bool CreateTables() = 0;
+    virtual bool Shows(const CWnd& /*table*/) const { return true; }
 
     bool OnCreate() override;
     void OnSize(CSize size) override;
@@ -80,17 +85,21 @@ public:
     void SetPositions(const std::vector<COrder>& positions) override;
     void ShowOIStale(bool isStale) override;
     void OnPrice() override;
+    void OnNews(std::string_view symbol) override;
     CSideTable& GetPositionTable() { return table_; }
 
 private:
-    std::vector<CString> GetUsualProducts() const override;
+    void OnDestroy() override { Await({}); }
+    void Await(const CString& symbol);
+    std::vector<CString> GetUsualProducts() override;
     std::vector<CWnd*> GetTables() override { return {&table_, &updatePositions_}; }
     bool CreateTables() override;
     std::vector<COrder> GetPositions(Lm_BS side) const;
 
     std::vector<COrder> positions_;
+    CString awaited_; // whose price is still to come; it chooses the usual option
     CSideTable table_;
-    CButton updatePositions_;
+    CCustomButton5 updatePositions_;
 };
 
 class CQTSideBarStk5 : public CQTSidePanel
@@ -106,7 +115,7 @@ protected:
     bool CreateTables() override;
 
 private:
-    std::vector<CString> GetUsualProducts() const override;
+    std::vector<CString> GetUsualProducts() override;
 
     CSideTable table_;
     CButton updateHoldings_;

@@ -25,6 +25,11 @@ std::vector<CWnd*> CQTStkSideBar4::GetTables()
     return tables;
 }
 
+void CQTStkSideBar4::ShowMoney(bool shows)
+{
+    if (std::exchange(showsMoney_, shows) != shows) OnSize(GetClientRect().Size());
+}
+
 void CQTStkSideBar4::SetHolding(const std::optional<LMP_HOLDING_RECORD>& holding)
 {
     CQTSideBarStk5::SetHolding(holding);

@@ -15,13 +15,16 @@ public:
 
     void SetHolding(const std::optional<LMP_HOLDING_RECORD>& holding) override;
     void SetCreditAmount(const std::optional<CreditAmount>& credit) override;
+    void ShowMoney(bool shows) override;
     void OnPrice() override;
     CSideTable& GetMoneyTable() { return money_; }
 
 private:
     std::vector<CWnd*> GetTables() override;
     bool CreateTables() override;
+    bool Shows(const CWnd& table) const override { return showsMoney_ || &table != &money_; }
 
     std::optional<LMP_HOLDING_RECORD> holding_;
     CSideTable money_;
+    bool showsMoney_ = true;
 };

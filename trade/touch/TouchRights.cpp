@@ -7,7 +7,7 @@
 namespace
 {
 std::vector<CString> enabled;
-int session = 0; // of the login for which that holds
+std::optional<int> session; // of the login for which that holds
 
 int GetSession()
 {

@@ -58,7 +58,7 @@ void AddAccount(const Office& office, Venue venue, CXmlNode data)
          {"Credit", venue == Venue::Taiwan && customer.HasCredit()},
          {"CreditData", venue == Venue::Taiwan && customer.HasCredit()},
          {"State", entry.GetInt("State")},
-         {"Rights", "1,2,3,4,5"},
+         {"Rights", entry.GetAttribute("Rights", "1,2,3,4,5")},
          {"Quota", 1}});
 }
 

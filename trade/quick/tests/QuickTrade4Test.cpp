@@ -4,6 +4,7 @@
 #include "resources/dialogs/QuickTrade.h"
 #include "trade/quick/QuickTradeWnd3.h"
 #include "trade/quick/QuickTradeWnd4.h"
+#include "trade/quick/SideBar4.h"
 #include "trade/quick/SplitOrder.h"
 #include "trade/quick/tests/QuickTradeFixture.h"
 
@@ -103,6 +104,19 @@ TEST_F(QuickTrade4, CancelsWhatIsLeftAfterAFill)
     Window().GetQuickBar().SetVolume(1);
     input::Click(Ladder().GetGrid(), At(LadderCell::Depth, Buy, 0)); // it meets the sellers
     EXPECT_TRUE(Await([&] { return QueryOrder(resting).CancelVol == 1000; }));
+}
+
+TEST_F(QuickTrade4, AnAccountThatOnlyOrdersIsNotAskedForItsMoney)
+{
+    const auto showsMoney = [this] {
+        return dynamic_cast<CQTStkSideBar4&>(Window().GetPanel()).GetMoneyTable().IsWindowVisible();
+    };
+    OpenReady("2330.TW");
+    EXPECT_TRUE(showsMoney());
+    LogOut();
+    LogIn("dealer");
+    ASSERT_TRUE(Window().SetSymbol("2317.TW"));
+    EXPECT_FALSE(showsMoney());
 }
 
 TEST_F(QuickTrade4, NothingLeavesWhileItIsLocked)
