@@ -4,8 +4,8 @@
 
 namespace house
 {
-// Hong Kong's queues are a row of numbers: how many levels each side has; price, orders and brokers of each level;
-// then the brokers, those of the bids first.
+// Hong Kong's queues are a row of numbers: how many levels each side has; price, volume and brokers of each level; then
+// the brokers, those of the bids first; and how many orders wait at the five best prices of each side.
 Ticks ListQueues(const Book& book, std::uint64_t key)
 {
     constexpr int kFirstBroker = 1000;
@@ -14,14 +14,15 @@ Ticks ListQueues(const Book& book, std::uint64_t key)
     std::array<int, 2> levels{};
     std::vector<int> queues;
     std::vector<int> brokers;
+    std::vector<int> orders(2 * kLevels);
     for (const int side : {0, 1}) {
         for (const Level& level : side == 0 ? book.bids : book.asks) {
             if (level.price == 0) continue;
             ++levels[side];
             const std::uint64_t chance = Mix(key, static_cast<std::uint64_t>(level.price));
             const int queued = 1 + static_cast<int>(chance % kMostBrokers);
-            const int orders = queued + static_cast<int>(chance >> 8 & 7);
-            queues.insert(queues.end(), {level.price, orders, queued});
+            queues.insert(queues.end(), {level.price, level.volume, queued});
+            orders[side * kLevels + levels[side] - 1] = queued + static_cast<int>(chance >> 8 & 7);
             for (int i = 0; i < queued; ++i)
                 brokers.push_back(kFirstBroker +
                                   static_cast<int>(Mix(chance, static_cast<std::uint64_t>(i)) % kNumbers));
@@ -35,6 +36,7 @@ Ticks ListQueues(const Book& book, std::uint64_t key)
     add(levels);
     add(queues);
     add(brokers);
+    add(orders);
     return ticks;
 }
 

@@ -1,6 +1,7 @@
 #include "market/HouseFeed.h"
 
 #include "clock/Calendar.h"
+#include "market/AfterHours.h"
 #include "market/Alerts.h"
 #include "market/DailyFigures.h"
 #include "market/FixPages.h"
@@ -35,6 +36,7 @@ struct Watch {
 
     char state = 0;
     int book = 0; // that was told
+    bool hasAfterHours = false;
 
     int slot = -1;
     std::vector<Trade> trades; // of the slot
@@ -52,6 +54,7 @@ struct Watch {
             static_cast<std::size_t>(std::ranges::count_if(trades, [&](const Trade& t) { return t.place <= place; }));
         day = quote.tape->Until(place);
         state = StateOf(quote, place);
+        hasAfterHours = HasTradedAfterHours(quote, place);
     }
 
     // Whether anything was traded since.
@@ -451,12 +454,14 @@ void HouseFeed::TellChange(Watch& watch)
     const int book = BookNumber(watch.quote, place);
     const bool hasNewBook = std::exchange(watch.book, book) != book;
     const bool isOver = place >= watch.quote.tape->hours->slots.back().start;
-    if (!isTraded && (isOver || !hasNewBook)) return;
+    const bool hasAfterHours = HasTradedAfterHours(watch.quote, place);
+    const bool tradesAfterHours = std::exchange(watch.hasAfterHours, hasAfterHours) != hasAfterHours;
+    if (!isTraded && !tradesAfterHours && (isOver || !hasNewBook)) return;
 
     const CString& id = watch.quote.security->id;
     if (watch.wantsQuote) {
         const char state = StateOf(watch.quote, place);
-        if (std::exchange(watch.state, state) != state) {
+        if (std::exchange(watch.state, state) != state || tradesAfterHours) {
             receiver_->OnQuote(id, AllFields(watch.quote, place));
         } else {
             Fields changed = BookFields(watch.quote, watch.day.last, place, book);

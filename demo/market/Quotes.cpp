@@ -1,6 +1,7 @@
 #include "market/Quotes.h"
 
 #include "clock/Calendar.h"
+#include "market/AfterHours.h"
 #include "market/Auctions.h"
 #include "market/Brokers.h"
 #include "market/Curves.h"
@@ -237,6 +238,7 @@ Ticks ListOddTrades(const Quote& quote, int from, int place)
         const int whole = quote.tape->prices[quote.tape->SlotAt(trade.place)];
         AddTrade(ticks, trade, FieldValue(field::Basis, (trade.price - whole) * unit));
     });
+    if (HasTradedAfterHours(quote, place)) AddAfterHoursOddTrade(ticks, quote, from);
     return ticks;
 }
 
@@ -396,7 +398,10 @@ Fields AllFields(const Quote& quote, int place)
                   {trial::Time, kNoInt}};
     fields.Set(TradeFields(quote, day, place));
     fields.Set(BookFields(quote, day.last, place, BookNumber(quote, place)));
-    if (quote.oddLots) fields.Set(OddLotFields(quote, place));
+    if (quote.oddLots) {
+        fields.Set(OddLotFields(quote, place));
+        fields.Set({field::AfterHoursVolume, GetAfterHoursVolume(quote, place)});
+    }
     if (IsCompany(quote)) fields.Set(CompanyFields(quote));
     if (IsDerivative(*quote.security) && tape.levelVolume > 0) {
         const int today = ToTradingDay(tape.tradingDate);

@@ -382,7 +382,7 @@ DataTable GetInfoSet(const Listing& listing, int set)
         break;
     case infoset::EmergingBrokers:
         for (const auto& [first, last, name] : kBrokers)
-            add({first, name, name, name});
+            add({first, name, name, Format("(02)2700-%s", first)});
         break;
     case infoset::HongKongBrokers:
         for (const auto& [first, last, name] : kBrokers)

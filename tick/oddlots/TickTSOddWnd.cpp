@@ -147,6 +147,7 @@ void CTickTSOddWnd::DrawList(CDC& dc)
     if (!key) return;
     if (const CString notice = GetOddLotNotice(*key, tickview::OddLotTrades); !notice.empty())
         return DrawNotice(dc, notice);
+    if (DrawDataNotice(dc, *key)) return;
 
     const CFontRef& words = GetModeFont(FontKind::Text);
     const CString title = ConvertSymbolID(key->GetID(), SymbolNaming::NameAndCode) + " " + CString(text::OddListTitle);

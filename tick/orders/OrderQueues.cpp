@@ -2,6 +2,7 @@
 
 #include "RvProxy/DataSets.h"
 #include "draw/ColorSet.h"
+#include "draw/Formats.h"
 #include "kyGraphic/DrawFunc.h"
 #include "kyStock/StockKey.h"
 #include "resources/texts/Dayviews.h"
@@ -53,10 +54,11 @@ OrderQueues ListDepth(const CTickChildWnd& view, const CStockKey& key)
     OrderQueues queues;
     for (const Side side : {Side::Bid, Side::Ask}) {
         for (const CBidAskDepthLevel& level : depth.GetLevels(side)) {
-            QueueBlock block = {{key.GetPriceString(level.price),
-                                 level.number == kNoInt ? CString() : std::to_string(level.number),
-                                 GetTradeColor(view.GetColorSet(), key, level.price)},
-                                {text::BrokerNumberColumn, text::BrokerNameColumn, titleInk}};
+            QueueBlock block = {
+                {key.GetPriceString(level.price),
+                 level.number == kNoInt ? CString() : FormatFieldValue(key, field::FiveBidVolume, level.number),
+                 GetTradeColor(view.GetColorSet(), key, level.price)},
+                {text::BrokerNumberColumn, text::BrokerNameColumn, titleInk}};
             for (const int broker : level.queue) {
                 const CString number = Format("%04d", broker);
                 block.push_back({number, FindBrokerName(*brokers, number), ink});

@@ -10,6 +10,7 @@
 #include "ui/DC.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace
 {
@@ -118,15 +119,15 @@ int CTickBAChartWnd::EntryToX(const CRect& plot, int entry) const
     return axis_.TimeToX(plot.Inflate(-1, 0), GetEntries()[entry].time);
 }
 
-// Five steps, each of them a round number.
+// It leaves a little room above the lines, and no more.
 ValueScale CTickBAChartWnd::GetLineScale() const
 {
-    constexpr double kRoom = 1.07;
-    constexpr int kSteps = 5;
-    double most = 1;
+    constexpr double kRoom = 1.07, kRoundEnds[] = {1, 1.2, 1.5, 2, 2.5, 3, 4, 5, 6, 8, 10};
+    double most = 10;
     for (const BidAskEntry& entry : GetEntries())
         most = std::max({most, entry.bids, entry.asks, entry.traded});
-    return {.low = 0, .high = kSteps * GetRoundStep(most * kRoom / kSteps)};
+    const double wanted = most * kRoom, power = std::pow(10, std::floor(std::log10(wanted)));
+    return {.low = 0, .high = power * *std::ranges::lower_bound(kRoundEnds, wanted / power)};
 }
 
 CString CTickBAChartWnd::FormatEntryTime(const BidAskEntry& entry) const

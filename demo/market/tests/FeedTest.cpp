@@ -2,6 +2,7 @@
 #include "clock/Clock.h"
 #include "market/HouseFeed.h"
 
+#include "RvProxy/OddLots.h"
 #include "core/Thread.h"
 
 #include <gtest/gtest.h>
@@ -207,13 +208,38 @@ TEST(Feed, ListsTheOrdersBehindAStock)
     ASSERT_EQ(prices.GetCount(), 50);
     EXPECT_LT(prices.GetInt(0, field::Price), prices.GetInt(25, field::Price)); // the best bid and the best ask
 
-    // The numbers that the queues announce are all there, and nothing else.
+    // The numbers that the queues announce are all there, and nothing else than the orders of five levels.
     const Ticks& queues = listener.Series("00005.HK", tick::Brokers);
     const int levels = queues.GetInt(0, field::Price) + queues.GetInt(1, field::Price);
     int brokers = 0;
     for (int level = 0; level < levels; ++level)
         brokers += queues.GetInt(4 + level * 3, field::Price);
-    EXPECT_EQ(queues.GetCount(), 2 + levels * 3 + brokers);
+    EXPECT_EQ(queues.GetCount(), 2 + levels * 3 + brokers + 2 * 5);
+}
+
+// Whoever watches through the afternoon is told, and so is who comes later.
+TEST(Feed, StocksTradeOnceMoreAfterTheirClose)
+{
+    SetClock(At(14, 29), 0);
+    Listener early, late;
+    const auto watch = [](Listener& listener) {
+        listener.feed->AddQuotes({"2330.TW"});
+        listener.feed->AddTicks("2330.TW", tick::OddTrades, 0);
+        listener.WaitFor([&] { return listener.series.size() == 1 && !listener.quotes.empty(); });
+    };
+    watch(early);
+    const int before = early.Series("2330.TW", tick::OddTrades).GetCount();
+    SetClock(At(14, 31), 0);
+    early.WaitFor([&] { return early.Series("2330.TW", tick::OddTrades).GetCount() > before; });
+    watch(late);
+    for (Listener* const listener : {&early, &late}) {
+        const std::lock_guard guard(listener->lock);
+        const Ticks& trades = listener->Series("2330.TW", tick::OddTrades);
+        ASSERT_EQ(trades.GetCount(), before + 1);
+        EXPECT_EQ(trades.GetInt(before, field::Time), At(14, 30).Second());
+        EXPECT_TRUE(trades.GetInt(before, field::TradeFlags) & 1 << 6);
+        EXPECT_GT(listener->quotes["2330.TW"].GetInt(field::AfterHoursVolume), 0);
+    }
 }
 
 TEST(Feed, CountsTheIssuesOfTheMarket)

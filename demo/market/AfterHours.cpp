@@ -1,0 +1,43 @@
+#include "market/AfterHours.h"
+
+#include "market/Random.h"
+#include "market/TradeLists.h"
+
+#include "RvProxy/OddLots.h"
+#include "RvProxy/RvTypes.h"
+
+#include <cmath>
+
+namespace house
+{
+namespace
+{
+constexpr int kAuction = (14 * 60 + 30) * 60'000;
+constexpr int kAfterClose = 1 << 6; // of a trade's flags
+
+int DrawPart(int volume, std::uint64_t chance) { return 1 + static_cast<int>(volume * Between(chance, 0.0005, 0.006)); }
+} // namespace
+
+bool HasTradedAfterHours(const Quote& quote, int place)
+{
+    return quote.oddLots && place >= kAuction && quote.tape->totals.back() > 0;
+}
+
+int GetAfterHoursVolume(const Quote& quote, int place)
+{
+    return HasTradedAfterHours(quote, place) ? DrawPart(quote.tape->totals.back(), Mix(quote.tape->key)) : kNoInt;
+}
+
+void AddAfterHoursOddTrade(Ticks& ticks, const Quote& quote, int from)
+{
+    const Tape& tape = *quote.oddLots;
+    const Bar day = tape.GetDay();
+    if (day.trades == 0 || from > day.trades) return;
+    const int close = quote.tape->prices.back();
+    Trade trade{.place = kAuction, .price = close, .volume = DrawPart(day.volume, Mix(tape.key))};
+    trade.total = day.volume + trade.volume;
+    trade.bid = close == tape.limitDown ? 0 : tape.ladder->Down(close);
+    trade.ask = close == tape.limitUp ? 0 : tape.ladder->Up(close);
+    AddTrade(ticks, trade, FieldValue(field::Basis, 0.0), FieldValue(field::TradeFlags, kAfterClose));
+}
+} // namespace house

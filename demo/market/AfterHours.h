@@ -1,0 +1,12 @@
+// What a stock trades after its close, all at once in the afternoon: whole lots at the closing price, and odd lots in
+// an auction of their own.
+#pragma once
+
+#include "market/Quotes.h"
+
+namespace house
+{
+bool HasTradedAfterHours(const Quote& quote, int place);                // false: not yet, or its market has none
+int GetAfterHoursVolume(const Quote& quote, int place);                 // in lots, or missing
+void AddAfterHoursOddTrade(Ticks& ticks, const Quote& quote, int from); // the last of the day's series
+} // namespace house
