@@ -169,7 +169,7 @@ bool CkyApp::StartServices()
     SetBrokerage(brokerage);
     const auto breakLine = [market = market_.get()](int milliseconds) { market->BreakLine(milliseconds); };
     const auto obey = [brokerage](const CString& word, const CString& rest) { return brokerage->Obey(word, rest); };
-    web_ = std::make_unique<house::WebServer>(*market_);
+    web_ = std::make_unique<house::WebServer>(*market_, brokerage);
     const auto getWebHost = [web = web_.get()] { return web->GetHost(); };
     services_ = std::make_unique<CKywMgr>(house::MakeDirectory(breakLine, obey, getWebHost), guest);
     frameManager_ = std::make_unique<CFrameMgr>(*services_);

@@ -2,7 +2,8 @@
 #include "benchmarks/LetPass.h"
 #include "core/HttpServer.h"
 #include "testing/Steps.h"
-#include "trade/reports/QuickQueryRec.h"
+#include "trade/frame/FrameTrading.h"
+#include "trade/reports/TradeReportPane.h"
 #include "trade/testing/TestTrader.h"
 
 #include <chrono>
@@ -76,4 +77,32 @@ void ListOrders(benchmark::State& state)
 }
 
 const Comparison listing{"Reports: 10,000 orders are listed", 1, ListOrders, LetPass<100>, Comparison::Clock::Own};
+
+// From the order to its row, which only the pushed report can bring: the middle one of some.
+double AwaitRows()
+{
+    using Clock = std::chrono::steady_clock;
+    constexpr int kSent = 20;
+    CTestTrader trader;
+    CTradePaneManager& panes = CFrameTrading::Of(trader.GetFrame())->GetTradePaneManager();
+    panes.ShowBar(CTradePaneManager::Bar::Report, true);
+    const auto& pane =
+        dynamic_cast<const CTradeReportPane&>(*panes.GetPane(CTradePaneManager::Bar::Report)->GetChild());
+    while (pane.IsQuerying())
+        input::Settle();
+    std::vector<double> times;
+    for (int sent = 0; sent < kSent; ++sent) {
+        COrder order = trader.MakeOrder("2330.TW", Lm_BS::Buy, 1000);
+        const auto start = Clock::now();
+        CTestTrader::Send(order);
+        while (pane.GetOrders().FindRow(order.OID) < 0)
+            input::Settle();
+        times.push_back(std::chrono::duration<double>(Clock::now() - start).count());
+    }
+    std::ranges::sort(times);
+    return times[kSent / 2];
+}
+
+const Comparison reporting{
+    "Reports: a pushed report changes its row", 1, MeasureOnce<AwaitRows>, LetPass<250>, Comparison::Clock::Own};
 } // namespace

@@ -93,6 +93,8 @@ public:
     {
     }
 
+    std::vector<house::IAccountReports::Row> ListWatchedReports(Venue venue, int customerNumber);
+
     const Keys keys;
     CReportLines reports;
     std::atomic<Loss> loss = Loss::None;
@@ -252,6 +254,17 @@ void CBrokerage::Inside::Watch(const CEvent& stop)
     }
 }
 
+std::vector<house::IAccountReports::Row> CBrokerage::Inside::ListWatchedReports(Venue venue, int customerNumber)
+{
+    if (!reports.IsWatched(customerNumber)) return {};
+    const std::scoped_lock guard(gate_);
+    std::vector<house::IAccountReports::Row> rows;
+    if (const Account* const account = book_.FindAccount(GetAccountID(venue, customerNumber)))
+        for (const Report& report : account->reports | std::views::reverse)
+            rows.push_back(WriteReportRow(report));
+    return rows;
+}
+
 CBrokerage::CBrokerage(const CString& folder, house::IPrices& prices)
     : inside_(std::make_unique<Inside>(folder, prices))
 {
@@ -278,5 +291,9 @@ CString CBrokerage::GetConfiguration() const
 
 IMessageSource& CBrokerage::GetReports() { return inside_->reports; }
 void CBrokerage::Watch(int customerNumber, bool isWanted) { inside_->reports.Watch(customerNumber, isWanted); }
+std::vector<house::IAccountReports::Row> CBrokerage::ListWatchedReports(Venue venue, int customerNumber)
+{
+    return inside_->ListWatchedReports(venue, customerNumber);
+}
 void CBrokerage::Lose(Loss loss) { inside_->loss = loss; }
 void CBrokerage::BreakReports(int milliseconds) { inside_->reports.Break(milliseconds); }

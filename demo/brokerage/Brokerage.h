@@ -2,7 +2,7 @@
 // threads run it on a free port of this machine, and watch the market for its orders.
 #pragma once
 
-#include "market/Prices.h"
+#include "market/AccountReports.h"
 
 #include <memory>
 
@@ -32,6 +32,7 @@ public:
 
     IMessageSource& GetReports();
     void Watch(int customerNumber, bool isWanted); // his reports go out on the bus too
+    std::vector<house::IAccountReports::Row> ListWatchedReports(house::Venue venue, int customerNumber);
 
     // What can go wrong. From any thread.
     void Lose(house::Loss loss);

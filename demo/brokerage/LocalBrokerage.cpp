@@ -57,6 +57,11 @@ public:
         if (Watches(call, account)) Get().Watch(ToInt(account), isWanted);
     }
 
+    std::vector<Row> ListWatchedReports(house::Venue venue, int customerNumber) override
+    {
+        return Get().ListWatchedReports(venue, customerNumber);
+    }
+
     void Lose(Loss loss) override { Get().Lose(loss); }
     void BreakReports(int milliseconds) override { Get().BreakReports(milliseconds); }
 

@@ -6,6 +6,7 @@
 #include "LmProxy2/MessageSource.h"
 #include "NelmProxy/VerificationService.h"
 #include "brokerage/Brokerage.h"
+#include "market/AccountReports.h"
 
 namespace house
 {
@@ -16,7 +17,7 @@ inline constexpr const char* kGuestTradingAccount = "9A01-0000001";
 inline constexpr const char* kGuestFuturesAccount = "F901-0000001";
 inline constexpr const char* kGuestHongKongAccount = "H901-0000001";
 
-class LocalBrokerage : public ILocalServer, public IMessageSource, public IVerificationService
+class LocalBrokerage : public ILocalServer, public IMessageSource, public IVerificationService, public IAccountReports
 {
 public:
     // From any thread.

@@ -124,6 +124,22 @@ CString WriteReportLine(const Report& report)
     return report.order->venue == Venue::Futures ? WriteContractLine(report) : WriteStockLine(report);
 }
 
+house::IAccountReports::Row WriteReportRow(const Report& report)
+{
+    const auto& [order, event] = report;
+    CString products;
+    for (const Leg& leg : order->legs)
+        products += (products.empty() ? "" : " / ") + leg.instrument.name + " " + leg.instrument.code;
+    const int second = event.time.Second();
+    return {Format("%02d:%02d:%02d", second / 3600, second / 60 % 60, second % 60),
+            order->GetOrderNo(),
+            GetEventText(event),
+            products,
+            order->GetSide() == Side::Buy ? "買進" : "賣出",
+            event.price == 0 ? "市價" : ToText(event.price),
+            std::to_string(event.quantity)};
+}
+
 void CReportLines::Connect(const MsgConnection& connection, IMessageReceiver& receiver)
 {
     const std::scoped_lock guard(gate_);
@@ -158,6 +174,12 @@ void CReportLines::Watch(int number, bool isWanted)
     if (isWanted) watched_.insert(number);
     else watched_.erase(number);
     due.SetEvent();
+}
+
+bool CReportLines::IsWatched(int number)
+{
+    const std::scoped_lock guard(gate_);
+    return watched_.contains(number);
 }
 
 void CReportLines::Break(int milliseconds)

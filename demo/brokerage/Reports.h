@@ -5,6 +5,7 @@
 #include "LmProxy2/MessageSource.h"
 #include "brokerage/Customer.h"
 #include "core/Thread.h"
+#include "market/AccountReports.h"
 
 #include <mutex>
 
@@ -16,6 +17,7 @@ const char* GetReportChannel(Venue venue); // the message id for an account's ow
 CString WriteReport(const Report& report);
 // For whoever watches the account: columns of fixed width.
 CString WriteReportLine(const Report& report);
+house::IAccountReports::Row WriteReportRow(const Report& report); // in words
 
 class CReportLines final : public IMessageSource
 {
@@ -27,6 +29,7 @@ public:
 
     // From any thread.
     void Watch(int number, bool isWanted);
+    bool IsWatched(int number);
     void Break(int milliseconds); // 0 mends them
 
     // Nothing is told but in here. It has work when `due` is set, and after each change of the book.

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "core/HttpServer.h"
+#include "market/AccountReports.h"
 #include "market/Model.h"
 
 #include <span>
@@ -12,6 +13,7 @@ namespace house
 struct Visit {
     const WebRequest& request;
     const Model& model;
+    IAccountReports* accounts = nullptr; // null: there is no brokerage
 
     CString
     Get(std::string_view name) const; // of the query, decoded. It comes from outside: never write it into a page
@@ -28,6 +30,7 @@ Routes GetProgramRoutes();
 Routes GetCompanyRoutes();
 Routes GetQuoteRoutes();
 Routes GetStrategyRoutes();
+Routes GetAccountRoutes();
 
 // It wears the program's colors and font, and hands typed symbols to it. Within the body, an element with
 // data-symbol opens that symbol's page, and each one inside it with data-field shows that living field.

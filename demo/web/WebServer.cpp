@@ -13,15 +13,16 @@ constexpr Routes (*kSubjects[])() = {
     GetCompanyRoutes,
     GetQuoteRoutes,
     GetStrategyRoutes,
+    GetAccountRoutes,
 };
 
-WebReply Answer(const WebRequest& request, const Model& model)
+WebReply Answer(const WebRequest& request, const Model& model, IAccountReports* accounts)
 {
     constexpr int kNotFound = 404;
     const CString path = request.target.substr(0, request.target.find('?'));
     for (const auto getRoutes : kSubjects) {
         for (const Route& route : getRoutes())
-            if (route.path == path) return route.answer({request, model});
+            if (route.path == path) return route.answer({request, model, accounts});
     }
     WebReply reply = MakePage("找不到網頁", "<p>示範伺服器沒有這個網頁。");
     reply.status = kNotFound;
@@ -39,13 +40,18 @@ CString Visit::Get(std::string_view name) const
 
 int Visit::FindSymbol() const { return model.GetListing().Find(Get("b")); }
 
-WebServer::WebServer(Market& market) : market_(market) {}
+WebServer::WebServer(Market& market, std::shared_ptr<IAccountReports> accounts)
+    : market_(market), accounts_(std::move(accounts))
+{
+}
 WebServer::~WebServer() = default;
 
 CString WebServer::GetHost()
 {
     std::call_once(started_, [this] {
-        const auto answer = [this](const WebRequest& request) { return Answer(request, *market_.GetModel()); };
+        const auto answer = [this](const WebRequest& request) {
+            return Answer(request, *market_.GetModel(), accounts_.get());
+        };
         server_ = std::make_unique<CHttpServer>(answer, 0, CHttpServer::Security::Encrypted);
     });
     return Split(server_->GetAddress(), "/")[2];

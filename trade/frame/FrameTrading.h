@@ -40,6 +40,7 @@ public:
     bool SendOrders(const OrderArray& orders, CWnd* owner = nullptr); // its dialogs stand over the owner
     bool SendOrder(const COrder& order, CWnd& owner);                 // in pieces, if he has set so
     static bool IsTargetAvailable(OrderTarget target);
+    void NotifyTradeExe(const COrder& order); // that it was sent or changed
 
     bool OnFrameCreate() override;
     void OnFrameDestroy() override;
@@ -74,7 +75,6 @@ private:
 
     // OrderDispatch.cpp
     void HandleOrders();
-    void NotifyTradeExe(const COrder& order);
     bool PutOrderIntoTradeBar(const COrder& order);
     std::optional<COrder> GetCurrentOrder() const override;
     bool TakeOrder(COrder order) override { return DispatchOrderToTradeTarget(order); }

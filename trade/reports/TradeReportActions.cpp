@@ -5,6 +5,7 @@
 #include "resources/commands/TradeReports.h"
 #include "resources/menus/TradeReports.h"
 #include "resources/texts/TradeReports.h"
+#include "trade/frame/FrameTrading.h"
 #include "trade/reports/TradeReportCore.h"
 #include "ui/Menu.h"
 #include "ui/MessageBox.h"
@@ -131,11 +132,13 @@ void CTradeReportCore::ChangeOrders(std::vector<COrder> orders, AUTH_OPTION opti
     }
     if (isWanted && self && GetSafeHwnd()) {
         OrderArray sent;
-        for (COrder& order : orders)
-            sent.push_back(std::make_shared<COrder>(std::move(order)));
+        for (const COrder& order : orders)
+            sent.push_back(std::make_shared<COrder>(order));
         isWanted = static_cast<bool>(DealMgr()->SendOrder(sent, option, {.owner = GetTopLevel()}));
     }
     if (!self || !GetSafeHwnd()) return;
     isChanging_ = false;
-    if (isWanted) StartQuery();
+    if (!isWanted) return;
+    StartQuery();
+    if (CFrameTrading* const trading = CFrameTrading::Of(*this)) trading->NotifyTradeExe(orders.front());
 }

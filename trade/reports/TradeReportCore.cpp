@@ -13,6 +13,7 @@
 namespace
 {
 constexpr int kSplitter = 4;
+constexpr int kTitle = 20; // above each list, where one stands below the other
 constexpr TextId kMarketNames[] = {text::ReportStockMarket, text::ReportFuturesMarket, text::ReportForeignMarket};
 } // namespace
 
@@ -177,6 +178,10 @@ void CTradeReportCore::Layout()
         first.right = splitter.left;
         second.left = splitter.right;
     }
+    if (HasTitles()) {
+        first.top = std::min(first.top + kTitle, first.bottom);
+        second.top = std::min(second.top + kTitle, second.bottom);
+    }
     orders_.report.MoveWindow(first);
     fills_.report.MoveWindow(second);
     for (List* const list : {&orders_, &fills_})
@@ -184,7 +189,24 @@ void CTradeReportCore::Layout()
     Invalidate();
 }
 
-void CTradeReportCore::OnEraseBkgnd(CDC& dc) { dc.FillSolidRect(GetClientRect(), GetSysColor(COLOR_BTNFACE)); }
+bool CTradeReportCore::HasTitles() const
+{
+    return GetReportLayout().split == ReportLayout::Split::Stacked && IsShown(orders_) && IsShown(fills_);
+}
+
+void CTradeReportCore::OnEraseBkgnd(CDC& dc)
+{
+    dc.FillSolidRect(GetClientRect(), GetSysColor(COLOR_BTNFACE));
+    if (!HasTitles()) return;
+    const auto drawTitle = [&](const List& list, const CString& title) {
+        const CRect below = list.report.GetWindowRect().Offset(ScreenToClient({}));
+        dc.DrawText(title, {below.left + 4, below.top - kTitle, below.right, below.top}, DT_SINGLELINE | DT_VCENTER);
+    };
+    dc.SetTextColor(GetSysColor(COLOR_BTNTEXT));
+    dc.SetBkMode(TRANSPARENT);
+    drawTitle(orders_, text::ReportOrders);
+    drawTitle(fills_, text::ReportFills);
+}
 
 // --- The bar between both lists
 

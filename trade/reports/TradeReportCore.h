@@ -111,6 +111,7 @@ private:
     // TradeReportCore.cpp
     CRevUvezudAzev& GetFrontReport() { return IsShown(orders_) ? orders_.report : fills_.report; }
     bool IsShown(const List& list) const;
+    bool HasTitles() const;
     void BuildLists();
     int PlaceControls();
     CRect GetSplitterRect() const;

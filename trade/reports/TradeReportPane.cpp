@@ -25,13 +25,21 @@ constexpr int kFewOfForeign[] = {0, 1, 2, 4, 5, 6, 7, 8, 12, 13, 14, 18};
 constexpr int kStockFills[] = {2, 3, 4, 5, 6};
 constexpr int kContractFills[] = {1, 3, 4, 5, 6};
 constexpr int kForeignFills[] = {6, 3, 9, 2, 5, 4, 1, 10, 11, 0, 12};
+constexpr int kStackedForeign[] = {0, 1, 2, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 18, 19};
+constexpr int kStackedForeignFills[] = {6, 3, 9, 2, 5, 4, 1, 10, 11, 7, 8, 0, 12};
 
-struct MarketColumns {
-    Columns merged, orders, fills;
+struct TwoLists {
+    Columns orders, fills;
 };
-constexpr MarketColumns kColumns[] = {{kStocks, kFewOfStocks, kStockFills},
-                                      {kContracts, kFewOfContracts, kContractFills},
-                                      {kForeign, kFewOfForeign, kForeignFills}};
+struct MarketColumns {
+    Columns merged;
+    TwoLists beside, stacked;
+};
+constexpr TwoLists kOfStocks{kFewOfStocks, kStockFills}, kOfContracts{kFewOfContracts, kContractFills};
+constexpr MarketColumns kColumns[] = {
+    {kStocks, kOfStocks, kOfStocks},
+    {kContracts, kOfContracts, kOfContracts},
+    {kForeign, {kFewOfForeign, kForeignFills}, {kStackedForeign, kStackedForeignFills}}};
 } // namespace
 
 CTradeReportPane::CTradeReportPane() { On(kDeleteAll, &CTradeReportPane::DeleteAll); }
@@ -75,10 +83,11 @@ ReportLayout CTradeReportPane::GetReportLayout() const
     const MarketColumns& columns = kColumns[static_cast<int>(GetMarket()) - 1];
     if (settings_.GetLayout() == Data::Merged)
         return {.orders = columns.merged, .prices = CQuickQueryRec::Decimals::All};
-    return {.orders = columns.orders,
-            .fills = columns.fills,
-            .split = settings_.GetLayout() == Data::Stacked ? ReportLayout::Split::Stacked
-                                                            : ReportLayout::Split::SideBySide};
+    const bool isStacked = settings_.GetLayout() == Data::Stacked;
+    const TwoLists& lists = isStacked ? columns.stacked : columns.beside;
+    return {.orders = lists.orders,
+            .fills = lists.fills,
+            .split = isStacked ? ReportLayout::Split::Stacked : ReportLayout::Split::SideBySide};
 }
 
 void CTradeReportPane::SwitchStyle()

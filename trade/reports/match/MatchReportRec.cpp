@@ -106,7 +106,7 @@ bool CMatchReportRec::ParseStart(std::string_view source)
     const Form& form = isContract ? kContract : kStock;
     date = ReadInt(source, form.date);
     time = ReadInt(source, form.time);
-    timeText = Format("%02d:%02d:%02d", time / 10000, time % 10000 / 100, time % 100);
+    if (time != 0 || isContract) timeText = Format("%02d:%02d:%02d", time / 10000, time % 10000 / 100, time % 100);
     orderNo = Read(source, form.orderNo);
     account = Format("%07d", ReadInt(source, form.account));
     sequence = ReadInt(source, form.sequence);

@@ -78,9 +78,14 @@ void CMatchAccountPage::InitControls()
 
 void CMatchAccountPage::OnDestroy()
 {
-    if (request_) NelmRelease(std::exchange(request_, 0));
+    EndVerification();
     if (GetStockMgr()) GetStockMgr()->RemoveNotifyWnd(GetSafeHwnd());
     CModePropertyPage::OnDestroy();
+}
+
+void CMatchAccountPage::EndVerification()
+{
+    if (request_) NelmRelease(std::exchange(request_, 0));
 }
 
 void CMatchAccountPage::ReadFrom(const CModeData& settings)
@@ -105,12 +110,18 @@ void CMatchAccountPage::ShowState()
     delete_.EnableWindow(request_ == 0 && accounts_.GetCurSel() >= 0);
 }
 
-// Enter in the account leads on to the password, and there it adds the account.
+// Enter in the account leads on to the password, and there it adds the account. Escape first ends a verification.
 bool CMatchAccountPage::PreTranslateMessage(const Msg& msg)
 {
     const auto* const pressed = msg.Get(WM_KEYDOWN);
-    const bool isEnter = pressed && std::get<Key>(*pressed).code == VK_RETURN;
-    if (!isEnter || (!account_.HasFocus() && !password_.HasFocus())) return false;
+    const int key = pressed ? std::get<Key>(*pressed).code : 0;
+    if (key == VK_ESCAPE && request_) {
+        EndVerification();
+        status_.SetWindowText({});
+        ShowState();
+        return true;
+    }
+    if (key != VK_RETURN || (!account_.HasFocus() && !password_.HasFocus())) return false;
     if (password_.GetWindowText().empty()) password_.SetFocus();
     else Add();
     return true;

@@ -21,6 +21,7 @@ protected:
 
 private:
     void Add();
+    void EndVerification();
     void Delete();
     void OnNelmNotify(const NelmAnswer& answer);
     void OnAccountChosen(int) { ShowState(); }
