@@ -78,8 +78,8 @@ void ListOrders(benchmark::State& state)
 
 const Comparison listing{"Reports: 10,000 orders are listed", 1, ListOrders, LetPass<100>, Comparison::Clock::Own};
 
-// From the order to its row, which only the pushed report can bring: the middle one of some.
-double AwaitRows()
+// From a cancellation to the row of its order, which only the pushed report can change: the middle one of some.
+double CancelUntilShown()
 {
     using Clock = std::chrono::steady_clock;
     constexpr int kSent = 20;
@@ -88,14 +88,18 @@ double AwaitRows()
     panes.ShowBar(CTradePaneManager::Bar::Report, true);
     const auto& pane =
         dynamic_cast<const CTradeReportPane&>(*panes.GetPane(CTradePaneManager::Bar::Report)->GetChild());
-    while (pane.IsQuerying())
-        input::Settle();
+    const auto isWorking = [&pane](const COrder& order) {
+        return pane.GetOrders().CanTick(pane.GetOrders().FindRow(order.OID));
+    };
     std::vector<double> times;
     for (int sent = 0; sent < kSent; ++sent) {
-        COrder order = trader.MakeOrder("2330.TW", Lm_BS::Buy, 1000);
+        COrder order = trader.MakeOrder("2303.TW", Lm_BS::Buy, 1000);
+        if (CTestTrader::Send(order).accepted != 1) return std::numeric_limits<double>::max();
+        while (!isWorking(order))
+            input::Settle();
         const auto start = Clock::now();
-        CTestTrader::Send(order);
-        while (pane.GetOrders().FindRow(order.OID) < 0)
+        CTestTrader::Send(order, AUTH_OPTION::Cancel);
+        while (isWorking(order))
             input::Settle();
         times.push_back(std::chrono::duration<double>(Clock::now() - start).count());
     }
@@ -104,5 +108,5 @@ double AwaitRows()
 }
 
 const Comparison reporting{
-    "Reports: a pushed report changes its row", 1, MeasureOnce<AwaitRows>, LetPass<250>, Comparison::Clock::Own};
+    "Reports: a pushed report changes its row", 1, MeasureOnce<CancelUntilShown>, LetPass<250>, Comparison::Clock::Own};
 } // namespace
