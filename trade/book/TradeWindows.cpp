@@ -19,6 +19,8 @@ constexpr Kind kKinds[] = {
     {"CWarrBucketWnd", {64, 60}},
     {.className = "CQuickTradeDlg3", .most = 12, .isLadder = true},
     {.className = "CQuickTradeDlg5", .most = 12, .isLadder = true},
+    {"CBruxQuotaTradeDlg", {50, 50}},
+    {"CBruxSPStockDlg", {50, 50}},
 };
 
 const Kind& Describe(TradeWindow kind) { return kKinds[static_cast<std::size_t>(kind)]; }

@@ -7,7 +7,17 @@
 
 class CMainFrame;
 
-enum class TradeWindow { Book, MiniOrder, OddLotOrder, Basket, WarrantBasket, QuickTrade4, QuickTrade5 };
+enum class TradeWindow {
+    Book,
+    MiniOrder,
+    OddLotOrder,
+    Basket,
+    WarrantBasket,
+    QuickTrade4,
+    QuickTrade5,
+    Quotas,
+    StockPositions
+};
 
 // To a window of which there may be several, before it is shown. True: he does not want it after all.
 inline constexpr Message<bool(int slot)> WM_OPENINGTRADEWINDOW{0x5D8};

@@ -232,6 +232,10 @@ void CFrameTrading::HandleWindows()
         On(cmd::ShowOrderBasket, [this] { CTradeWindows::Get().Toggle(Basket, frame_); }).When(isTrading);
     if (CTradeWindows::Has(MiniOrder))
         On(cmd::MiniTrade, [this] { CTradeWindows::Get().Toggle(MiniOrder, frame_); }).When(isTrading);
+    On(cmd::QuotaQuery, [this] { CTradeWindows::Get().Open(Quotas, frame_); }).When([this] {
+        return IsTrading() && std::ranges::any_of(DealMgr()->GetAccounts(), &AccInfo::hasQuota);
+    });
+    On(cmd::StockPositions, [this] { CTradeWindows::Get().Open(StockPositions, frame_); }).When(isTrading);
 }
 
 // --- The menu

@@ -539,7 +539,7 @@ TEST_F(Entry, ThePastIsListedInTheUnitsOfToday)
 
     Frame().ExecuteCommand(cmd::ShowAccounting);
     CDialog& book = *CTradeWindows::Get().Find(TradeWindow::Book);
-    EXPECT_TRUE(Await([&] { return FindVisible<CQueryView>(book)->GetReport().GetRowCount() > 0; }));
+    EXPECT_TRUE(Await([&] { return FindVisible<CViewStrategyTitleReport>(book)->GetReport().GetRowCount() > 0; }));
     input::SavePicture(book, "trade-book");
 }
 

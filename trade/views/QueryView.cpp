@@ -3,31 +3,26 @@
 #include "kyReport/StockTradeRec.h"
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/OrderModify.h"
+#include "kyTrade/OrderUtil.h"
 #include "kyTradeView/OrderDetail.h"
 #include "resources/texts/OrderEntry.h"
 #include "resources/texts/Reports.h"
 #include "trade/TradeNotices.h"
+#include "trade/accounts/Closing.h"
 #include "ui/DC.h"
 
 namespace
 {
-class CQueryItem : public CXTPReportRecordItem
-{
-public:
-    explicit CQueryItem(QueryCell cell) : number_(cell.number) { caption_ = std::move(cell.text); }
-    std::optional<double> GetNumber() const override { return number_; }
-
-private:
-    std::optional<double> number_;
-};
-
-const COrder* GetOrder(const CXTPReportRecord* record)
+COrder* GetOrder(const CXTPReportRecord* record)
 {
     const auto* const row = dynamic_cast<const CStockTradeRec*>(record);
     return row ? row->GetOrder().get() : nullptr;
 }
 
-CString Identify(const COrder& row) { return Join({row.DealAcc, row.OID, row.OMID, row.ProdID}, " "); }
+CString Identify(const COrder& row)
+{
+    return Join({row.DealAcc, row.OID, row.OMID, row.ProdID, CTradeFormatUtil::FormatTypeString(row)}, " ");
+}
 
 CActionArgs GetActions(const COrder& order)
 {
@@ -40,18 +35,18 @@ CActionArgs GetActions(const COrder& order)
 } // namespace
 
 CQueryView::CQueryView(const QueryViewInfo& info)
-    : CViewStrategyTitleReport({.market = info.market,
-                                .shown = info.hasDates ? 0 : shows::Orders | shows::Fills,
-                                .hasAllAccountsItem = true,
-                                .hasDates = info.hasDates}),
-      info_(info)
+    : CQueryView(info,
+                 {.market = info.market,
+                  .shown = info.hasDates ? 0 : shows::Orders | shows::Fills,
+                  .hasAllAccountsItem = true,
+                  .hasDates = info.hasDates})
 {
-    const unsigned market = info.market == AccountKind::Futures    ? support::Contracts
-                            : info.market == AccountKind::HongKong ? support::Overseas
-                                                                   : support::Securities;
-    std::ranges::copy_if(info.columns, std::back_inserter(columns_), [market](const QueryColumn& each) {
-        return each.markets & market;
-    });
+}
+
+CQueryView::CQueryView(const QueryViewInfo& info, const Traits& traits) : CViewStrategyTitleReport(traits), info_(&info)
+{
+    On(WM_RVNOTIFY, &CQueryView::OnRvNotify);
+    On(kReport, RN_HYPERLINK, &CQueryView::OnLink);
     On(kReport, RN_BUTTONCLICK, &CQueryView::OnButton);
     On(kReport, RN_DBLCLK, &CQueryView::OnDoubleClick);
     On(kReport, RN_KEYDOWN, &CQueryView::OnKey);
@@ -61,38 +56,129 @@ CQueryView::~CQueryView() { DestroyWindow(); }
 
 bool CQueryView::OnCreate()
 {
-    constexpr int kButtonsWidth = 140, kWidth = 80;
     if (!CViewStrategyTitleReport::OnCreate()) return false;
-    CXTPReportColumns& columns = GetReport().GetColumns();
-    CXTPReportColumn& buttons = columns.Add(kButtons, text::QueryActions, kButtonsWidth);
-    buttons.isVisible = buttons.isEditable = info_.changesOrders;
-    buttons.isSortable = buttons.isAutoSize = false;
-    for (const QueryColumn& column : columns_)
-        columns.Add(columns.GetCount(), column.title, kWidth).alignment = column.isNumber ? DT_RIGHT : DT_LEFT;
+    BuildColumns();
     return true;
+}
+
+void CQueryView::SetInfo(const QueryViewInfo& info)
+{
+    info_ = &info;
+    ResetView();
+    BuildColumns();
+    GetReport().Populate();
+}
+
+void CQueryView::BuildColumns()
+{
+    constexpr int kButtonsWidth = 140, kWidth = 80;
+    const unsigned market = info_->market == AccountKind::Futures    ? support::Contracts
+                            : info_->market == AccountKind::HongKong ? support::Overseas
+                                                                     : support::Securities;
+    columns_.clear();
+    std::ranges::copy_if(info_->columns, std::back_inserter(columns_), [market](const QueryColumn& each) {
+        return each.markets & market;
+    });
+    CXTPReportColumns& columns = GetReport().GetColumns();
+    columns.Clear();
+    CXTPReportColumn& buttons = columns.Add(kButtons, text::QueryActions, kButtonsWidth);
+    buttons.isVisible = buttons.isEditable = info_->changesOrders;
+    buttons.isSortable = buttons.isAutoSize = false;
+    for (const QueryColumn& column : columns_) {
+        CXTPReportColumn& added = columns.Add(columns.GetCount(), column.title, kWidth);
+        added.alignment = column.isNumber ? DT_RIGHT : DT_LEFT;
+        if (column.group.value != 0) added.groupCaption = column.group;
+    }
 }
 
 const COrder* CQueryView::GetRowOrder(int row) { return GetOrder(GetReport().GetRowRecord(row)); }
 
 RequestPtr CQueryView::MakeRequest(ITSObject& object)
 {
-    const auto [first, last] = info_.hasDates ? GetDates() : std::pair(0, 0);
-    return info_.ask(object, info_.market, first, last);
+    const auto [first, last] = info_->hasDates ? GetDates() : std::pair(0, 0);
+    return info_->ask(object, info_->market, first, last);
 }
 
-std::shared_ptr<CXTPReportRecord> CQueryView::MakeRecord(COrder row, bool hasButtons) const
+std::shared_ptr<CXTPReportRecord> CQueryView::MakeRecord(COrder row, bool hasButtons)
 {
     const auto record = std::make_shared<CStockTradeRec>();
+    const bool isPriced = std::ranges::any_of(
+        columns_, [](const QueryColumn& column) { return column.price != QueryColumn::Still || column.close; });
+    if (isPriced) priced_.Add(row, *record);
     record->AddItem<CVazRecItemButton>(hasButtons ? GetActions(row) : CActionArgs());
     for (const QueryColumn& column : columns_) {
         CQueryItem& item = record->AddItem<CQueryItem>(column.read(row));
         if (column.showsSide) CStockTradeRec::SetBSTextColor(item, row);
+        if (COrder closing = row; column.close) item.isLink = column.close(closing);
     }
     for (COrder& below : std::exchange(row.SubOrders, {}))
         record->GetChilds().Add(MakeRecord(std::move(below), false));
     record->isExpanded = true;
     record->SetOrder(std::make_shared<COrder>(std::move(row)));
     return record;
+}
+
+// --- Living prices
+
+void CQueryView::ShowPrices(CXTPReportRecord& record) const
+{
+    COrder& row = *GetOrder(&record);
+    row.LivePrice = priced_.GetPrice(row.ProdID);
+    row.LivePrice2 = priced_.GetPrice(row.ProdID2);
+    for (int place = 0; place < std::ssize(columns_); ++place) {
+        const QueryColumn& column = columns_[place];
+        if (column.price == QueryColumn::Still) continue;
+        auto& item = *record.GetItem<CQueryItem>(kButtons + 1 + place);
+        item.Show(column.read(row));
+        if (column.price == QueryColumn::Gain) item.ColorGain();
+    }
+}
+
+void CQueryView::ShowAllPrices()
+{
+    for (CXTPReportRecord* const record : priced_.GetAll())
+        ShowPrices(*record);
+    GetReport().RedrawControl();
+}
+
+// Out of sight it shows nothing; all is caught up when it comes back.
+int CQueryView::OnRvNotify(const RvNotify& notify)
+{
+    const std::vector<CXTPReportRecord*> concerned = priced_.Update(notify);
+    if (!IsWindowVisible()) return 0;
+    if (notify.code == RvCode::SystemStatus) ShowAllPrices(); // the line is down, or back
+    CRevUvezudAzev& report = GetReport();
+    for (CXTPReportRecord* const record : concerned) {
+        ShowPrices(*record);
+        report.RedrawRow(report.FindRow(*record));
+    }
+    return 0;
+}
+
+void CQueryView::OnInitialUpdate()
+{
+    ShowAllPrices();
+    CViewStrategyTitleReport::OnInitialUpdate();
+}
+
+void CQueryView::ResetView()
+{
+    priced_.Clear();
+    priced_.Subscribe();
+    CViewStrategyTitleReport::ResetView();
+}
+
+// Nothing is sent: the order goes into the form, or wherever he has set.
+void CQueryView::OnLink(const ReportCell& cell)
+{
+    const COrder* const row = GetOrder(cell.record.get());
+    const int place = cell.GetItemIndex() - kButtons - 1;
+    if (!row || place < 0 || place >= std::ssize(columns_) || !columns_[place].close) return;
+    COrder order = *row;
+    order.ResetNewOrderResData();
+    if (!columns_[place].close(order)) return;
+    order.Price = priced_.GetClosingPrice(order);
+    HandOverOrder(*this, order);
 }
 
 // The focus stays with its order, wherever that stands now.
@@ -102,13 +188,16 @@ void CQueryView::HandleResult(const std::vector<Answer>& answers)
     const COrder* const focused = GetRowOrder(report.GetFocusedRow());
     const CString focusedID = focused ? Identify(*focused) : CString();
     const int top = report.GetTopRow();
+    priced_.Clear();
     report.GetRecords().RemoveAll();
     for (const auto& [account, result] : answers) {
         COrder blank;
         blank.SetAccount(DealMgr()->GetActServiceTSID(), account);
-        for (COrder& row : info_.read(result, blank))
-            report.GetRecords().Add(MakeRecord(std::move(row), info_.changesOrders));
+        for (COrder& row : info_->read(result, blank))
+            report.GetRecords().Add(MakeRecord(std::move(row), info_->changesOrders));
     }
+    priced_.Subscribe();
+    ShowAllPrices();
     report.Populate();
     report.FitColumns(CXTPReportControl::Fit::Tight);
     for (int row = 0; !focusedID.empty() && row < report.GetRowCount(); ++row)
@@ -129,7 +218,7 @@ void CQueryView::OnButton(const ReportCell& cell)
 bool CQueryView::OnKey(const ReportCell& cell, Key key)
 {
     const COrder* const order = GetOrder(cell.record.get());
-    if (key.code != VK_DELETE || key.isRepeated || !info_.changesOrders || !order || !GetActions(*order)[0].isEnabled)
+    if (key.code != VK_DELETE || key.isRepeated || !info_->changesOrders || !order || !GetActions(*order)[0].isEnabled)
         return false;
     Change(*order, AUTH_OPTION::Cancel);
     return true;
@@ -138,7 +227,7 @@ bool CQueryView::OnKey(const ReportCell& cell, Key key)
 void CQueryView::OnDoubleClick(const ReportCell& cell)
 {
     const COrder* const order = GetOrder(cell.record.get());
-    if (!order || order->OID.empty() || info_.hasDates || (cell.point && cell.GetItemIndex() == kButtons)) return;
+    if (!order || order->OID.empty() || info_->hasDates || (cell.point && cell.GetItemIndex() == kButtons)) return;
     if (order->IsFailed) CViewErrMsgBox(GetTopLevel(), *order).DoModal();
     else kyTradeViewOpenDetail(GetTopLevel(), *order);
 }

@@ -1,14 +1,11 @@
 // A list of what the server knows of an account. What it asks and shows is data (QueryViews.cpp).
 #pragma once
 
+#include "trade/views/PricedRows.h"
+#include "trade/views/QueryItem.h"
 #include "trade/views/TitleViews.h"
 
 #include <span>
-
-struct QueryCell {
-    CString text;
-    std::optional<double> number; // by which it sorts
-};
 
 struct QueryColumn {
     TextId title;
@@ -16,6 +13,13 @@ struct QueryColumn {
     unsigned markets = ~0U; // of the namespace support: in whose lists it stands
     bool isNumber = false;
     bool showsSide = false; // in the color of buying or selling
+    enum Price { Still, Follows, Gain } price = Still; // Follows: read anew with each price of its product
+    // Makes a copy of the row the order that closes it, but for the price. False: there is nothing to close here, so
+    // the number is no link.
+    bool (*close)(COrder& order) = nullptr;
+    TextId group{0};         // a title that it shares with its neighbours
+    bool isMinor = false;    // the short style leaves it out
+    bool hidesEmpty = false; // it is there only while a row has something for it
 };
 
 struct QueryViewInfo {
@@ -40,19 +44,34 @@ public:
 
     const COrder* GetRowOrder(int row); // null beyond its rows
 
+    void OnInitialUpdate() override;
+
 protected:
+    CQueryView(const QueryViewInfo& info, const Traits& traits);
+
+    const QueryViewInfo& GetInfo() const { return *info_; }
+    const std::vector<QueryColumn>& GetQueryColumns() const { return columns_; } // from kButtons + 1 on
+    void SetInfo(const QueryViewInfo& info); // its columns are others now, without rows
+
     bool OnCreate() override;
     RequestPtr MakeRequest(ITSObject& object) override;
     void HandleResult(const std::vector<Answer>& answers) override;
+    void ResetView() override;
 
 private:
-    std::shared_ptr<CXTPReportRecord> MakeRecord(COrder row, bool hasButtons) const;
+    void BuildColumns();
+    std::shared_ptr<CXTPReportRecord> MakeRecord(COrder row, bool hasButtons);
+    void ShowPrices(CXTPReportRecord& record) const;
+    void ShowAllPrices();
+    int OnRvNotify(const RvNotify& notify);
+    void OnLink(const ReportCell& cell);
     void OnButton(const ReportCell& cell);
     void OnDoubleClick(const ReportCell& cell);
     bool OnKey(const ReportCell& cell, Key key);
     void Change(COrder order, AUTH_OPTION option);
 
-    const QueryViewInfo& info_;
+    const QueryViewInfo* info_;
     std::vector<QueryColumn> columns_; // those of its market
+    CPricedRows priced_;
     bool isChanging_ = false;
 };

@@ -1,12 +1,13 @@
 #include "trade/views/QueryViews.h"
 
 #include "LmProxy2/History.h"
-#include "kyTrade/OrderUtil.h"
-#include "resources/texts/Deal.h"
 #include "resources/texts/OrderEntry.h"
 #include "resources/texts/OrderForms.h"
 #include "resources/texts/Reports.h"
-#include "trade/views/QueryView.h"
+#include "trade/accounts/AccountViews.h"
+#include "trade/accounts/AuthReportView.h"
+#include "trade/accounts/PositionViews.h"
+#include "trade/views/QueryColumns.h"
 
 #include <ranges>
 
@@ -49,15 +50,12 @@ QueryCell ReadFillPrice(Row row)
 }
 
 constexpr unsigned kStocks = support::Securities | support::Overseas;
+using namespace querycolumn;
 
 // clang-format off
-constexpr QueryColumn kAccount{text::ConfirmAccount, [](Row row) { return QueryCell{row.DealAcc}; }};
 constexpr QueryColumn kDay{text::QueryDay, [](Row row) { return Moment(row.TDate, "%Y/%m/%d"); }};
 constexpr QueryColumn kState{text::DetailState, ReadState};
 constexpr QueryColumn kNumber{text::ConfirmOrderNo, [](Row row) { return QueryCell{row.OrderNo}; }};
-constexpr QueryColumn kProduct{text::ConfirmProduct, [](Row row) { return QueryCell{row.FormatSymbolString()}; }};
-constexpr QueryColumn kSide{.title = text::ConfirmSide, .read = [](Row row) { return QueryCell{Words::FormatSideString(row)}; }, .showsSide = true};
-constexpr QueryColumn kKind{text::ConfirmKind, [](Row row) { return QueryCell{Words::FormatTypeString(row)}; }};
 constexpr QueryColumn kCondition{text::ConfirmCondition, [](Row row) { return QueryCell{IsFill(row) ? "" : Words::GetCondString(row.Cond)}; }};
 constexpr QueryColumn kPrice{text::QueryPrice, [](Row row) { return QueryCell{IsFill(row) ? "" : Words::FormatPriceString(row), row.Price}; }, ~0U, true};
 constexpr QueryColumn kOrdered{text::QueryOrdered, [](Row row) { return Volume(row, IsFill(row) ? 0 : row.Vol); }, ~0U, true};
@@ -118,16 +116,6 @@ std::vector<COrder> ReadLongLasting(const ResultPtr& result, Row blank)
     return rows;
 }
 
-std::vector<COrder> ReadOrdersWithFills(const ResultPtr& result, Row blank)
-{
-    std::vector<COrder> rows;
-    for (const LMP_QUERYORDER_RECORD& order : LmpResult_QueryAll(result).value_or(ITSResultQueryOrder())) {
-        rows.emplace_back(blank).ImportQueryResData(order);
-        rows.back().SubOrders = ToFillRows(order.Fills, blank);
-    }
-    return rows;
-}
-
 std::vector<COrder> ReadFills(const ResultPtr& result, Row blank)
 {
     return ToFillRows(LmpResult_QueryMatch(result).value_or(ITSResultQueryMatch()), blank);
@@ -170,7 +158,6 @@ constexpr QueryViewInfo kViews[] = {
     {"CViewBruxQueryOrder", kAny, Securities, kToday, AskOrders, ReadOrders, kOrderColumns, kChanges},
     {"CViewBruxHKQueryOrder", kAny, HongKong, kToday, AskOrders, ReadOrders, kOrderColumns, kChanges},
     {"CViewBruxHKQueryGTD", kAny, HongKong, kToday, AskOrders, ReadLongLasting, kOrderColumns, kChanges},
-    {"CViewBruxOrderMatch", kAny, Securities, kToday, AskOrders, ReadOrdersWithFills, kOrderColumns},
     {"CViewBruxQueryMatch", kAny, Securities, kToday, AskFills, ReadFills, kFillColumns},
     {"CViewBruxTFXMatchOrder", kAny, Futures, kToday, AskFills, ReadFills, kFillColumns},
     {"CViewBruxHKQueryMatch", kAny, HongKong, kToday, AskFills, ReadFills, kFillColumns},
@@ -181,15 +168,12 @@ constexpr QueryViewInfo kViews[] = {
 };
 } // namespace
 
-bool HasQueryView(const CString& className)
-{
-    return std::ranges::count(kViews, className, &QueryViewInfo::className) > 0;
-}
-
 std::unique_ptr<CViewBase> MakeQueryView(const CString& className, int viewData)
 {
-    for (const QueryViewInfo& view : kViews)
-        if (view.className == className && (view.viewData == kAny || view.viewData == viewData))
-            return std::make_unique<CQueryView>(view);
-    return nullptr;
+    if (std::unique_ptr<CViewBase> view = MakeAuthReportView(className, viewData)) return view;
+    for (const auto views : {std::span<const QueryViewInfo>(kViews), GetPositionViews()})
+        for (const QueryViewInfo& view : views)
+            if (view.className == className && (view.viewData == kAny || view.viewData == viewData))
+                return std::make_unique<CQueryView>(view);
+    return MakeAccountView(className);
 }

@@ -64,6 +64,8 @@ void CViewStrategyTitleBase::Layout(const CRect& content)
     place(from_, kDateWidth);
     place(to_, kDateWidth);
     place(query_, kButtonWidth);
+    for (const auto& [control, width] : GetTitleControls())
+        place(*control, width);
     place(status_, std::max(content.right - left - kGap, 0));
     LayoutBody({0, kTitleHeight, content.right, std::max(content.bottom, kTitleHeight)});
 }
@@ -85,6 +87,7 @@ void CViewStrategyTitleBase::EnableDeal(const CString& service, bool enable)
     ResetView();
     service_ = service;
     accounts_ = enable ? DealMgr()->GetAccounts(traits_.market) : std::vector<AccInfo>();
+    std::erase_if(accounts_, [this](const AccInfo& account) { return !IsAccountAccepted(account); });
     accountBox_.ResetContent();
     if (traits_.hasAllAccountsItem && accounts_.size() > 1) accountBox_.AddString(text::AllAccounts, kAllAccounts);
     for (int place = 0; place < std::ssize(accounts_); ++place)
@@ -93,8 +96,10 @@ void CViewStrategyTitleBase::EnableDeal(const CString& service, bool enable)
     if (accounts_.empty()) return status_.SetWindowText(enable ? text::FormNoAccount : text::CheckNotLoggedIn);
     InitDateRange();
     accountBox_.SetCurSel(0);
-    const std::optional<AccInfo> last = DealMgr()->GetLastAccount(traits_.market);
-    if (showedAll || !last || !SelectAccount(last->tradeID)) Requery();
+    const std::optional<AccInfo> last = DealMgr()->GetLastAccount(GetFirstMarket());
+    if (!showedAll && last && SelectAccount(last->tradeID)) return;
+    OnAccountSelected();
+    Requery();
 }
 
 bool CViewStrategyTitleBase::SelectAccount(const CString& tradeID)
@@ -119,6 +124,7 @@ void CViewStrategyTitleBase::OnAccountChange()
 {
     StopQuery();
     ResetView();
+    OnAccountSelected();
     Requery();
 }
 
@@ -241,8 +247,8 @@ void CViewStrategyTitleBase::OnTradeNotify(const LmTradeNotify& notify)
 
 void CViewStrategyTitleBase::OnRefreshQuery(HWND sender, AccountKind market)
 {
-    if (traits_.shown != 0 && sender != GetSafeHwnd() && (market == AccountKind::Any || market == traits_.market))
-        Requery();
+    const bool isOurs = market == AccountKind::Any || traits_.market == AccountKind::Any || market == traits_.market;
+    if (traits_.shown != 0 && sender != GetSafeHwnd() && isOurs) Requery();
 }
 
 // --- With a report
@@ -250,6 +256,16 @@ void CViewStrategyTitleBase::OnRefreshQuery(HWND sender, AccountKind market)
 bool CViewStrategyTitleReport::OnCreate()
 {
     return CViewStrategyTitleBase::OnCreate() && report_.Create(*this, kReport.value);
+}
+
+// By which column he has sorted it.
+void CViewStrategyTitleReport::DoPropExchange(CXTPPropExchangeXMLNode& px)
+{
+    constexpr int kNone = -1;
+    int item = report_.GetSortItemIndex(), order = report_.GetSortOrder();
+    px.Exchange("SortItem", item, kNone);
+    px.Exchange("SortOrder", order);
+    if (px.IsLoading()) report_.SetSortOrder(item, order);
 }
 
 void CViewStrategyTitleReport::OnTradeSettingChanged()

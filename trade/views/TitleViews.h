@@ -21,6 +21,7 @@ public:
     bool SelectAccount(const CString& tradeID);
     std::vector<AccInfo> GetSelectedAccounts() const; // one, or all
     bool IsQuerying() const { return !requests_.empty(); }
+    void Reload() { Requery(); }
 
     void OnInitialUpdate() override;
     void ResetQuest() override;
@@ -45,7 +46,15 @@ protected:
     virtual void ResetView() = 0; // what it shows is another account's, or nobody's
     virtual void LayoutBody(const CRect& body) = 0;
 
+    virtual AccountKind GetFirstMarket() const { return traits_.market; } // whose account it begins with
+    virtual bool IsAccountAccepted(const AccInfo&) const { return true; }
+    virtual void OnAccountSelected() {} // before it asks for that account; none may be selected
+
+    virtual std::vector<std::pair<CWnd*, int>> GetTitleControls() { return {}; } // of its own, with their widths
+
     void Requery(); // now if it is in front; never two at a time
+    void StopQuery();
+    void ShowStatus(const CString& text) { status_.SetWindowText(text); }
     std::pair<int, int> GetDates() const { return {from_.GetDate(), to_.GetDate()}; }
 
     bool OnCreate() override;
@@ -56,7 +65,6 @@ private:
     void InitDateRange();
     CString CheckDates() const;
     void StartQuery();
-    void StopQuery();
     void Fail(const CString& reason);
     void OnQueryButton();
     void OnAccountChange();
@@ -87,6 +95,8 @@ class CViewStrategyTitleReport : public CViewStrategyTitleBase
 public:
     static constexpr ControlId<CRevUvezudAzev> kReport{6947};
     CRevUvezudAzev& GetReport() { return report_; }
+
+    void DoPropExchange(CXTPPropExchangeXMLNode& px) override;
 
 protected:
     using CViewStrategyTitleBase::CViewStrategyTitleBase;

@@ -19,7 +19,7 @@ CString DescribeTradeLogin()
 bool CanCreateTradeView(const CXmlNode& section)
 {
     const CString name = section.GetAttribute(tradekey::Class);
-    if (name != "CViewTabContainer") return HasQueryView(name) || runtime::HasClass(name);
+    if (name != "CViewTabContainer") return MakeQueryView(name) || runtime::HasClass(name);
     return std::ranges::any_of(GetViewSections(section, section.GetInt(tradekey::ViewData)), CanCreateTradeView);
 }
 

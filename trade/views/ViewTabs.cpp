@@ -1,5 +1,6 @@
 #include "trade/views/ViewTabs.h"
 
+#include "kyTrade/DealMgr.h"
 #include "kyTrade/TradeKeys.h"
 
 namespace
@@ -14,6 +15,10 @@ CViewTabs::~CViewTabs() { DestroyWindow(); }
 bool CViewTabs::Create(CWnd& parent, const CTradeGroupDoc& group)
 {
     group_ = group;
+    if (group.id != 0) {
+        store_.emplace(DealMgr()->GetActServiceTSID(), group.id);
+        group_.views = store_->Restore(group.views);
+    }
     if (!CWnd::Create({.parent = &parent, .rect = parent.GetClientRect(), .style = WS_CHILD | WS_VISIBLE}) ||
         !tabs_.Create(*this, kTabs.value))
         return false;
@@ -28,6 +33,26 @@ bool CViewTabs::Create(CWnd& parent, const CTradeGroupDoc& group)
         MakeView(tab);
     if (!SelectView(group.initView) && !views_.empty()) OnTabChosen(0);
     return true;
+}
+
+void CViewTabs::OnDestroy()
+{
+    if (!store_ || std::ranges::none_of(views_, [](const auto& view) { return view != nullptr; })) return;
+    const CXmlNode group = MakeXml("Group");
+    StoreViews(group);
+    store_->Save(group);
+}
+
+void CViewTabs::StoreViews(CXmlNode parent) const
+{
+    for (int tab = 0; tab < std::ssize(views_); ++tab) {
+        if (!views_[tab] || !views_[tab]->GetSafeHwnd()) continue;
+        const std::int64_t index = tabs_.GetItemData(tab);
+        CXmlNode section = parent.AppendChild(tradekey::View + std::to_string(index));
+        section.SetAttribute(tradekey::Class, group_.views[index].GetAttribute(tradekey::Class));
+        auto settings = CXTPPropExchangeXMLNode::Storing(section);
+        views_[tab]->DoPropExchange(settings);
+    }
 }
 
 // A single view pushes its tab out of sight.
@@ -94,7 +119,7 @@ void CViewTabContainer::DoPropExchange(CXTPPropExchangeXMLNode& px)
 {
     int selected = tabs_.GetSelectedView();
     px.Exchange(tradekey::InitView, selected);
-    if (!px.IsLoading()) return;
+    if (!px.IsLoading()) return tabs_.StoreViews(px.GetNode());
     if (tabs_.GetSafeHwnd()) tabs_.SelectView(selected);
     else tabs_.Create(*this, {.initView = selected, .views = GetViewSections(px.GetNode(), GetViewData())});
 }

@@ -4,6 +4,7 @@
 
 #include "panes/ViewTabCtrl.h"
 #include "trade/views/ViewBase.h"
+#include "trade/views/ViewStore.h"
 
 class CViewTabs : public CWnd
 {
@@ -20,7 +21,10 @@ public:
     CViewBase* GetActiveView() const;
     CString GetCurrentCaption() const; // of the innermost
 
+    void StoreViews(CXmlNode parent) const; // the section of each that was shown
+
 protected:
+    void OnDestroy() override;
     void OnSize(CSize size) override;
     void OnSetFocus() override;
 
@@ -30,6 +34,7 @@ private:
 
     CRarEvarEva tabs_;
     CTradeGroupDoc group_;
+    std::optional<CViewStore> store_;               // of a group of the layout; views within a view are their view's affair
     std::vector<std::unique_ptr<CViewBase>> views_; // by tab
     CViewBase* shown_ = nullptr;
 };

@@ -72,9 +72,9 @@ void WriteAllQuantities(CXmlNode row, Holding holding)
 {
     const int lot = holding.instrument.lotSize;
     const Movements cash = holding.Get(Credit::Cash);
-    const int sellable = cash.held > 0 ? cash.GetClosable() : 0;
-    WriteQuantities(row, '0', holding.lots[Credit::Cash], lot, 1, sellable);
-    WriteQuantities(row, '9', holding.oddLots, 1, 1, sellable % lot);
+    const int closable = cash.held < 0 ? -cash.GetClosable() : cash.GetClosable(); // less than 0: to be bought back
+    WriteQuantities(row, '0', holding.lots[Credit::Cash], lot, 1, closable);
+    WriteQuantities(row, '9', holding.oddLots, 1, 1, closable % lot);
     // Odd lots that were bought may have made up a lot.
     Put(row, {{"R_QTY0", cash.GetYesterday() / lot}, {"R_QTY9", cash.GetYesterday() % lot}});
     WriteQuantities(row, '3', holding.Get(Credit::Margin), lot, 1, holding.Get(Credit::Margin).GetClosable());

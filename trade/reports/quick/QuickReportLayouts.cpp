@@ -39,6 +39,12 @@ constexpr QuickReportLayout kLayouts[] = {
     {17, HongKong, Fills, kVariant, kForeignFillsVariant},
     {23, HongKong, Open, !kVariant, kForeign},
     {24, HongKong, Open, kVariant, kForeignVariant},
+    {13, Securities, Holdings, !kVariant, {}},
+    {3, Securities, Holdings, kVariant, {}}, // by shares, if its order forms are for odd lots
+    {4, Futures, Holdings, !kVariant, {}},
+    {5, HongKong, Holdings, !kVariant, {}},
+    {20, Securities, FillSums, !kVariant, {}},
+    {19, Futures, Rights, !kVariant, {}},
 };
 } // namespace
 
@@ -53,5 +59,5 @@ const QuickReportLayout& GetQuickReportLayout(AccountKind market, QuickReportLay
     const auto found = std::ranges::find_if(kLayouts, [=](const QuickReportLayout& layout) {
         return layout.market == market && layout.family == family && layout.isVariant == isVariant;
     });
-    return found != std::end(kLayouts) ? *found : kLayouts[0];
+    return found != std::end(kLayouts) ? *found : *std::ranges::find(kLayouts, family, &QuickReportLayout::family);
 }

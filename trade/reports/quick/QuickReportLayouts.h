@@ -4,7 +4,7 @@
 #include "trade/reports/TradeReportCore.h"
 
 struct QuickReportLayout {
-    enum Family { Orders, Fills, Open };
+    enum Family { Orders, Fills, Open, Holdings, FillSums, Rights }; // the last three ask for one account
 
     int value;
     AccountKind market;
@@ -13,6 +13,6 @@ struct QuickReportLayout {
     std::span<const int> columns;
 };
 
-// Each value has one; those without columns of their own are as value 0.
+// Each value has one; unknown ones are as value 0. A market that lacks a family has that of another.
 const QuickReportLayout& GetQuickReportLayout(int value);
 const QuickReportLayout& GetQuickReportLayout(AccountKind market, QuickReportLayout::Family family, bool isVariant);

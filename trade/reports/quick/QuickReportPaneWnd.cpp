@@ -1,9 +1,14 @@
 #include "trade/reports/quick/QuickReportPaneWnd.h"
 
+#include "draw/ColorSet.h"
+#include "panes/OwnerColors.h"
 #include "panes/SettingsPage.h"
 #include "resources/commands/TradeReports.h"
 #include "resources/menus/TradeReports.h"
+#include "resources/texts/Accounts.h"
 #include "resources/texts/TradeReports.h"
+#include "trade/accounts/AccountQueryView.h"
+#include "trade/accounts/PageView.h"
 #include "trade/frame/FrameTrading.h"
 #include "trade/reports/quick/QuickReportLayouts.h"
 #include "trade/reports/quick/QuickReportModeData.h"
@@ -55,6 +60,9 @@ private:
                             setting::Radios({GetContent, SetContent}, {{text::QuickOrders, QuickReportLayout::Orders},
                                                                        {text::QuickFills, QuickReportLayout::Fills},
                                                                        {text::QuickOpen, QuickReportLayout::Open},
+                                                                       {text::QuickHoldings, QuickReportLayout::Holdings},
+                                                                       {text::QuickFillSums, QuickReportLayout::FillSums},
+                                                                       {text::QuickRights, QuickReportLayout::Rights},
                                                                        {text::QuickEntry, kOrderEntry}}),
                             setting::NextColumn(),
                             setting::Choice(text::QuickMarket, {GetMarket, SetMarket},
@@ -68,6 +76,17 @@ private:
                                              {text::QuickSyncSymbols, Data::SymbolsOnly}})}};
 };
 
+std::unique_ptr<CViewStrategyTitleBase> MakeAccountQuery(const QuickReportLayout& layout, Lm_DEAL forms)
+{
+    using Holdings = CStockHoldingQueryView;
+    if (layout.family == QuickReportLayout::Rights) return std::make_unique<CFutOptPrivilegeQueryView>();
+    if (layout.family == QuickReportLayout::FillSums) return std::make_unique<CModeViewQueryMatch>();
+    if (layout.market == AccountKind::Futures) return std::make_unique<CModeViewFutOptTFXQueryOI>();
+    if (layout.market == AccountKind::HongKong) return std::make_unique<Holdings>(Holdings::Kind::HongKong);
+    const bool isInShares = layout.isVariant && forms == Lm_DEAL::OddLot;
+    return std::make_unique<Holdings>(isInShares ? Holdings::Kind::Shares : Holdings::Kind::Lots);
+}
+
 const RuntimeClass<CQuickReportPaneWnd> record;
 const RuntimeClass<CQuickReportModeSheet> recordOfSheet;
 } // namespace
@@ -77,6 +96,7 @@ CQuickReportPaneWnd::CQuickReportPaneWnd()
     using Me = CQuickReportPaneWnd;
     On(WM_QUICKREPORTCHANGED, &Me::OnSettingsChanged);
     On(WM_RELOAD, &Me::Reload);
+    On(WM_COLORSCHANGED, &Me::OnColorsChanged);
     On(WM_SETSYMBOL, &Me::OnSetSymbol);
     On(WM_PAGESYMBOL, &Me::OnPageSymbol);
     On(WM_ORDERWISH, &Me::OnOrderWish);
@@ -97,14 +117,19 @@ void CQuickReportPaneWnd::OnInitialUpdate()
 
 void CQuickReportPaneWnd::ShowContent()
 {
-    const bool hasForms = GetSettings().GetLayout() == Data::kOrderEntry;
-    if (hasForms) report_.reset();
-    else forms_.reset();
+    const int layout = GetSettings().GetLayout();
+    const bool hasForms = layout == Data::kOrderEntry;
+    const bool hasAccount = !hasForms && GetQuickReportLayout(layout).family >= QuickReportLayout::Holdings;
+    if (!hasForms) forms_.reset();
+    if (!hasAccount) account_.reset();
+    if (hasForms || hasAccount) report_.reset();
     if (hasForms && !forms_) {
         forms_ = std::make_unique<COrderTabs>();
         forms_->Create(*this);
         forms_->SelectDeal(GetSettings().GetMiniTradeDealType());
-    } else if (!hasForms && report_) {
+    } else if (hasAccount) {
+        ShowAccount();
+    } else if (report_) {
         report_->ApplySettings();
     } else if (!hasForms) {
         report_ = std::make_unique<CQuickReportPane>();
@@ -113,21 +138,48 @@ void CQuickReportPaneWnd::ShowContent()
     Layout();
 }
 
+void CQuickReportPaneWnd::ShowAccount()
+{
+    const int layout = GetSettings().GetLayout();
+    if (account_ && accountLayout_ == layout) return;
+    accountLayout_ = layout;
+    account_ = MakeAccountQuery(GetQuickReportLayout(layout), GetSettings().GetMiniTradeDealType());
+    account_->Create(*this, {});
+    OnColorsChanged();
+    account_->ShowWindow(true);
+    account_->OnInitialUpdate();
+}
+
+void CQuickReportPaneWnd::OnColorsChanged()
+{
+    if (account_) SetKyColorSet(*account_, GetOwnerColorSet(*this).GetKind());
+}
+
+// What nobody sees asks nothing.
+void CQuickReportPaneWnd::OnViewShown(bool shown)
+{
+    if (account_ && shown) account_->OnInitialUpdate();
+    else if (account_) account_->ResetQuest();
+    CPaneWnd::OnViewShown(shown);
+}
+
 void CQuickReportPaneWnd::Layout()
 {
-    if (report_) report_->MoveWindow(GetClientRect());
-    if (forms_) forms_->MoveWindow(GetClientRect());
+    for (CWnd* const content : std::initializer_list<CWnd*>{report_.get(), account_.get(), forms_.get()})
+        if (content) content->MoveWindow(GetClientRect());
 }
 
 void CQuickReportPaneWnd::OnSetFocus()
 {
     if (report_) report_->SetFocus();
+    if (account_) account_->SetFocus();
     if (forms_) forms_->SetFocus();
 }
 
 void CQuickReportPaneWnd::Reload()
 {
     if (report_) report_->StartQuery();
+    if (account_) account_->Reload();
 }
 
 CString CQuickReportPaneWnd::GetTitle(Title) const
@@ -137,6 +189,9 @@ CString CQuickReportPaneWnd::GetTitle(Title) const
     case QuickReportLayout::Orders: return text::QuickOrders;
     case QuickReportLayout::Fills: return text::QuickFills;
     case QuickReportLayout::Open: return text::QuickOpen;
+    case QuickReportLayout::Holdings: return GetMarket(*GetCurrentModeData()) == static_cast<int>(AccountKind::Futures) ? text::QuickPositions : text::QuickHoldings;
+    case QuickReportLayout::FillSums: return text::QuickFillSums;
+    case QuickReportLayout::Rights: return text::QuickRights;
     default: return text::QuickEntry;
     }
 }

@@ -1,9 +1,10 @@
-// A pane with a quick report, or with order forms that exchange symbols with the page.
+// A pane with a quick report, with what one account holds, or with order forms that exchange symbols with the page.
 #pragma once
 
 #include "panes/PaneWnd.h"
 #include "trade/mini/OrderTabs.h"
 #include "trade/reports/quick/QuickReportPane.h"
+#include "trade/views/TitleViews.h"
 
 class CQuickReportPaneWnd : public CPaneWnd
 {
@@ -11,12 +12,15 @@ public:
     CQuickReportPaneWnd();
     ~CQuickReportPaneWnd() override;
 
-    CQuickReportPane* GetReport() const { return report_.get(); } // null while it shows the forms
+    // Null while it shows something else.
+    CQuickReportPane* GetReport() const { return report_.get(); }
+    CViewStrategyTitleBase* GetAccountView() const { return account_.get(); }
     COrderTabs* GetOrderTabs() const { return forms_.get(); }
 
     void OnInitialUpdate() override;
     void ApplyModeSetting(const CModeData& changed) override;
     CString GetTitle(Title) const override;
+    void OnViewShown(bool shown) override;
     bool CanTakeSymbol(const CString& symbol) const override;
 
 protected:
@@ -27,6 +31,8 @@ protected:
 private:
     CQuickReportModeData& GetSettings() const;
     void ShowContent();
+    void ShowAccount();
+    void OnColorsChanged();
     void Layout();
     void OnSettingsChanged();
     void Reload();
@@ -39,6 +45,8 @@ private:
     bool OnOrderWish(OrderWish wish, COrder order);
 
     std::unique_ptr<CQuickReportPane> report_;
+    std::unique_ptr<CViewStrategyTitleBase> account_;
+    int accountLayout_ = -1; // for which it was made
     std::unique_ptr<COrderTabs> forms_;
     bool isTaking_ = false; // the forms get a symbol, and do not give it back
 };

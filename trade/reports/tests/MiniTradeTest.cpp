@@ -34,8 +34,8 @@ TEST_F(MiniTrade, AnOrderGoesFromAQuoteToItsFillInThisWindowAlone)
     GetProgram().GetFrame().ExecuteCommand(cmd::MiniTrade);
     input::Settle();
     auto& window = dynamic_cast<CMiniTradeDlg&>(*CTradeWindows::Get().Find(TradeWindow::MiniOrder));
-    CPaneWnd& list = Show(window, 1);
-    list.SelectSymbol("2317.TW", nullptr);
+    CPaneWnd& quotes = Show(window, 1);
+    quotes.SelectSymbol("2317.TW", nullptr);
     ASSERT_TRUE(Await([&] { return Form(window).GetOrder().ProdID == "2317.TW"; }));
     input::SavePicture(window, "mini-list");
     EXPECT_EQ(Show(window, 0).GetSymbolId(), "2317.TW");
@@ -46,9 +46,13 @@ TEST_F(MiniTrade, AnOrderGoesFromAQuoteToItsFillInThisWindowAlone)
     Form(window).SetOrder({.DealType = Lm_DEAL::Stock, .ProdID = "2317.TW", .BS = Lm_BS::Buy, .Price = ask});
     input::During({[] { input::PressKey(VK_RETURN); }},
                   [&] { dynamic_cast<CButton&>(*Form(window).GetDlgItem(CMiniTradeBase::Send)).Click(); });
-    auto& fills = dynamic_cast<CQuickReportPaneWnd&>(Show(window, 3));
+    auto& fills = dynamic_cast<CQuickReportPaneWnd&>(Show(window, 4));
     EXPECT_TRUE(Await([&] { return fills.GetReport()->GetFills().GetRowCount() == 1; }));
     input::SavePicture(window, "mini-fills");
+    auto& holdings = dynamic_cast<CQuickReportPaneWnd&>(Show(window, 2));
+    auto& list = dynamic_cast<CViewStrategyTitleReport&>(*holdings.GetAccountView());
+    EXPECT_TRUE(Await([&] { return list.GetReport().GetRowCount() > 0; }));
+    input::SavePicture(window, "mini-holdings");
 }
 
 TEST_F(MiniTrade, FormsAndQuotesFollowEachOtherUnlessHeSaysOtherwise)

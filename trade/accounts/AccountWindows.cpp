@@ -1,0 +1,190 @@
+#include "trade/accounts/AccountWindows.h"
+
+#include "kyTradeView/TradeViewParser.h"
+#include "resources/dialogs/OrderEntry.h"
+#include "resources/pictures/Strips.h"
+#include "resources/texts/Accounts.h"
+#include "resources/texts/Deal.h"
+#include "resources/texts/OrderEntry.h"
+#include "trade/frame/FrameTrading.h"
+#include "ui/Topmost.h"
+
+namespace
+{
+using enum FieldKind;
+const RuntimeClass<CBruxQuotaTradeDlg> recordOfQuotas;
+const RuntimeClass<CBruxSPStockDlg> recordOfPositions;
+constexpr CommandId kPin{16};
+
+// --- Orders from their rows
+
+bool SetStock(const CXmlNode& record, const char* field, COrder& order, Lm_BS side, Lm_OT credit)
+{
+    if (!order.SetSymbol(CTradeViewParser::GetZelkID(record.GetAttribute(field)))) return false;
+    order.BS = side;
+    order.OT = credit;
+    return true;
+}
+
+// "0": open.
+bool BuyOnMargin(const CXmlNode& record, COrder& order)
+{
+    return record.GetAttribute("CRStas") == "0" && SetStock(record, "StockID", order, Lm_BS::Buy, Lm_OT::Margin);
+}
+bool SellShort(const CXmlNode& record, COrder& order)
+{
+    return record.GetAttribute("DBStas") == "0" && SetStock(record, "StockID", order, Lm_BS::Sell, Lm_OT::Short);
+}
+
+// What was sold first is bought, as a short sale is.
+bool Close(const CXmlNode& record, COrder& order)
+{
+    constexpr int kUsualLot = 1000;
+    const CString kind = record.GetAttribute("OTYPE");
+    const bool isOwed = kind == "4" || CompareNoCase(kind, "S") == 0;
+    const Lm_OT credit = kind == "3" ? Lm_OT::Margin : kind == "4" ? Lm_OT::Short : Lm_OT::Cash;
+    if (!SetStock(record, "STOCK", order, isOwed ? Lm_BS::Buy : Lm_BS::Sell, credit)) return false;
+    const int quantity = std::max(ToInt(record.GetAttribute("AORDQTY")), 0), unit = ToInt(record.GetAttribute("QUNIT"));
+    order.Vol = quantity - quantity % (unit > 0 ? unit : kUsualLot);
+    return order.Vol > 0;
+}
+
+// clang-format off
+constexpr RecordColumn kQuotaColumns[] = {
+    {text::AccountStockID, "StockID"}, {text::AccountStockName, "StockName"},
+    {text::QuotaMayDayTrade, "DayTrade", YesNo}, {text::QuotaMaySellShort, "MarkShortSell", YesNo},
+    {text::AccountQuotaState, "CRDisp", Text, text::MarginOrder}, {text::QuotaLots, "Qty1", Count, text::MarginOrder},
+    {text::QuotaRatio, "Marge1", Share, text::MarginOrder}, {text::QuotaBuy, "", Button, text::MarginOrder, BuyOnMargin},
+    {text::AccountQuotaState, "DBDisp", Text, text::ShortOrder}, {text::QuotaLots, "Qty2", Count, text::ShortOrder},
+    {text::QuotaRatio, "Marge2", Share, text::ShortOrder}, {text::QuotaSell, "", Button, text::ShortOrder, SellShort}};
+constexpr RecordColumn kPositionColumns[] = {
+    {text::AccountStockID, "STOCK"}, {text::AccountStockName, "SNAME"}, {text::AccountPositionKind, "OTYPE", Credit},
+    {text::AccountHeld, "RQTY", Count}, {text::AccountClosable, "AORDQTY", Count},
+    {text::AccountTotalCost, "COST", Money}, {text::AccountGain, "SF_PNL", Money},
+    {text::AccountGainPercent, "SF_PNL COST", Ratio}, {text::AccountGainOfDay, "SF_PNLByTradeDate", Money},
+    {text::AccountOffset, "", Button, {0}, Close}};
+// clang-format on
+
+constexpr RecordViewInfo kQuotas{.className = "",
+                                 .market = AccountKind::Securities,
+                                 .command = {},
+                                 .columns = kQuotaColumns,
+                                 .endpoint = "eQuotaTradition"};
+constexpr RecordViewInfo kPositions{.className = "",
+                                    .market = AccountKind::Securities,
+                                    .command = {},
+                                    .columns = kPositionColumns,
+                                    .endpoint = "eStockPosition",
+                                    .hasTotals = true,
+                                    .makeOrder = Close};
+} // namespace
+
+CAccountWindow::CAccountWindow(DialogId dialog, const RecordViewInfo& info, CNamedStocksView::Stocks stocks)
+    : COwnerDrawCaptionDlg(dialog), list_(info, stocks)
+{
+    On(kPin, &CAccountWindow::TogglePin);
+    On(WM_ORDERWISH, &CAccountWindow::OnOrderWish);
+}
+
+CAccountWindow::~CAccountWindow() { DestroyWindow(); }
+
+bool CAccountWindow::OnInitDialog()
+{
+    COwnerDrawCaptionDlg::OnInitDialog();
+    pin_ = &AddCaptionButton(kPin, {}, {});
+    TogglePin();
+    if (!list_.Create(*this, {})) return false;
+    list_.ShowWindow(true);
+    OnSize(GetClientRect().Size());
+    list_.SetFocus();
+    return false;
+}
+
+void CAccountWindow::OnSize(CSize size)
+{
+    COwnerDrawCaptionDlg::OnSize(size);
+    CRect rest = GetContentRect();
+    rest.bottom = std::max(rest.bottom - GetBarHeight(rest.Width()), rest.top);
+    list_.MoveWindow(rest);
+}
+
+void CAccountWindow::OnShowWindow(bool show)
+{
+    if (!list_.GetSafeHwnd()) return;
+    if (show) list_.OnInitialUpdate();
+    else list_.ResetQuest();
+}
+
+void CAccountWindow::TogglePin()
+{
+    constexpr int kOut = 0, kIn = 2;
+    isPinned_ = !isPinned_;
+    pin_->SetBitmap(bitmap::Pin, isPinned_ ? kIn : kOut);
+    pin_->SetToolTip(isPinned_ ? text::UnpinTradeBook : text::PinTradeBook);
+    SetTopmost(*this, isPinned_);
+}
+
+bool CAccountWindow::OnOrderWish(OrderWish wish, COrder order)
+{
+    return wish == OrderWish::FillIn && TakeOrder(std::move(order));
+}
+
+// --- Quotas
+
+CBruxQuotaTradeDlg::CBruxQuotaTradeDlg()
+    : CAccountWindow(dialog::Quotas::Id, kQuotas, CNamedStocksView::Stocks::OfList)
+{
+}
+
+bool CBruxQuotaTradeDlg::TakeOrder(COrder order)
+{
+    CFrameTrading* const trading = CFrameTrading::Of(*this);
+    return trading && trading->DispatchOrderToTradeTarget(order, OrderTarget::OrderWindow);
+}
+
+// --- Positions
+
+CBruxSPStockDlg::CBruxSPStockDlg()
+    : CAccountWindow(dialog::StockPositions::Id, kPositions, CNamedStocksView::Stocks::Named)
+{
+}
+
+CBruxSPStockDlg::~CBruxSPStockDlg() { DestroyWindow(); }
+
+bool CBruxSPStockDlg::OnInitDialog()
+{
+    bar_.SetSupportTrade(support::Securities);
+    bar_.SetOwnerWnd(GetSafeHwnd());
+    return bar_.TradeBarCreate(*this) && CAccountWindow::OnInitDialog();
+}
+
+void CBruxSPStockDlg::OnSize(CSize size)
+{
+    CAccountWindow::OnSize(size);
+    CRect place = GetContentRect();
+    place.top = std::max(place.bottom - GetBarHeight(place.Width()), place.top);
+    bar_.MoveWindow(place);
+}
+
+bool CBruxSPStockDlg::OnOrderWish(OrderWish wish, COrder order)
+{
+    if (wish == OrderWish::FillIn) return TakeOrder(std::move(order));
+    CFrameTrading* const trading = CFrameTrading::Of(*this);
+    if (wish == OrderWish::Send) return trading && trading->SendOrder(order, *this);
+    return trading && trading->OnTradeMessage(wish, std::move(order));
+}
+
+// F1 to F3 buy back what is owed, F5 to F7 sell what is held, F4 takes the side back: of the row that has the focus.
+bool CBruxSPStockDlg::PreTranslateMessage(const Msg& msg)
+{
+    constexpr int kNoSide = VK_F1 + 3, kLast = VK_F1 + 6;
+    const auto* const pressed = msg.Get(WM_KEYDOWN);
+    const int key = pressed ? std::get<Key>(*pressed).code : 0;
+    if (!GetList().GetReport().HasFocus() || key < VK_F1 || key > kLast) return CAccountWindow::PreTranslateMessage(msg);
+    const std::optional<COrder> order = GetList().GetRowOrder();
+    const bool buys = key < kNoSide, sells = key > kNoSide;
+    if (!order || (buys && order->BS != Lm_BS::Buy) || (sells && order->BS != Lm_BS::Sell)) return true;
+    if (buys || sells) bar_.SetOrder(*order);
+    bar_.TakeKey(key);
+    return true;
+}

@@ -1,0 +1,64 @@
+// Windows with one list about an account. They stay when they are closed, and may stay on top.
+#pragma once
+
+#include "kyTrade/TradeBar.h"
+#include "kyUI/CaptionDlg.h"
+#include "trade/accounts/RecordView.h"
+
+class CAccountWindow : public COwnerDrawCaptionDlg
+{
+public:
+    ~CAccountWindow() override;
+    CNamedStocksView& GetList() { return list_; }
+
+protected:
+    CAccountWindow(DialogId dialog, const RecordViewInfo& info, CNamedStocksView::Stocks stocks);
+
+    virtual int GetBarHeight(int /*width*/) const { return 0; } // of what stands below the list
+    virtual bool TakeOrder(COrder order) = 0;
+
+    bool OnInitDialog() override;
+    void OnSize(CSize size) override;
+    void OnShowWindow(bool show) override;
+    void OnOK() override {}
+    void OnCancel() override { ShowWindow(false); }
+    virtual bool OnOrderWish(OrderWish wish, COrder order);
+
+private:
+    void TogglePin();
+
+    CNamedStocksView list_;
+    CKYIconButton* pin_ = nullptr;
+    bool isPinned_ = false;
+};
+
+// How much of a stock may be bought on margin and sold short. Its buttons put such an order into the order window.
+class CBruxQuotaTradeDlg : public CAccountWindow
+{
+public:
+    CBruxQuotaTradeDlg();
+
+protected:
+    bool TakeOrder(COrder order) override;
+};
+
+// Positions in stocks, above a bar with the order that closes the chosen one.
+class CBruxSPStockDlg : public CAccountWindow
+{
+public:
+    CBruxSPStockDlg();
+    ~CBruxSPStockDlg() override;
+
+    CKBTradeBar& GetTradeBar() { return bar_; }
+    bool PreTranslateMessage(const Msg& msg) override;
+
+protected:
+    int GetBarHeight(int width) const override { return bar_.GetHeight(width); }
+    bool TakeOrder(COrder order) override { return bar_.SetOrder(order); }
+    bool OnInitDialog() override;
+    void OnSize(CSize size) override;
+    bool OnOrderWish(OrderWish wish, COrder order) override;
+
+private:
+    CKBTradeBar bar_;
+};

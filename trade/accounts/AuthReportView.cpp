@@ -1,0 +1,178 @@
+#include "trade/accounts/AuthReportView.h"
+
+#include "LmProxy2/Queries.h"
+#include "kyTrade/DealMgr.h"
+#include "kyTradeView/TradeViewParser.h"
+#include "trade/TradeNotices.h"
+#include "trade/reports/QuickQueries.h"
+#include "ui/DC.h"
+
+struct AuthViewInfo {
+    const char* className;
+    int viewData; // -1: any
+    const AuthReportKind& kind;
+    RequestPtr (*ask)(ITSObject& object);
+    std::vector<CAuthDataRow> (*read)(const ResultPtr& result, const COrder& blank);
+};
+
+namespace
+{
+constexpr AccountKind kMarket = AccountKind::Securities;
+
+RequestPtr AskOrders(ITSObject& object) { return LmpRequest_QueryAll(object, kMarket); }
+RequestPtr AskHoldings(ITSObject& object) { return LmpRequest_QueryHolding(object, kMarket); }
+
+template <int command>
+RequestPtr AskLoans(ITSObject& object)
+{
+    return LmpRequest(object, {.id = {2, command}, .rows = {{}}});
+}
+
+std::vector<CAuthDataRow> ReadOrders(const ResultPtr& result, const COrder& blank)
+{
+    std::vector<CAuthDataRow> rows;
+    for (const LMP_QUERYORDER_RECORD& record : LmpResult_QueryAll(result).value_or(ITSResultQueryOrder())) {
+        CAuthDataRow& row = rows.emplace_back(CAuthDataRow{blank});
+        row.ImportQueryResData(record);
+        row.SubOrders.clear();
+        for (const LMP_QUERYMATCH_RECORD& fill : record.Fills) {
+            row.SubOrders.emplace_back(blank).ImportMatchResData(fill);
+            row.MatchTime = std::max(row.MatchTime, row.SubOrders.back().MatchTime);
+        }
+        CompleteOrder(row);
+    }
+    return rows;
+}
+
+std::vector<CAuthDataRow> ReadHoldings(const ResultPtr& result, const COrder& blank)
+{
+    std::vector<CAuthDataRow> rows;
+    for (const LMP_HOLDING_RECORD& holding : LmpResult_QueryHolding(result).value_or(ITSResultHolding()))
+        rows.emplace_back(CAuthDataRow{blank}).ImportStockHoldingRec(holding);
+    return rows;
+}
+
+std::vector<CAuthDataRow> ReadLoans(const ResultPtr& result, const COrder& blank)
+{
+    std::vector<CAuthDataRow> rows;
+    for (const CXmlNode& record : result->GetRecords()) {
+        const auto text = [&record](int field) { return record.GetAttribute("F" + std::to_string(field)); };
+        enum { Kind, Day, Stock, Price = 4, Quantity, Owed = 8, Rate = 13, Deposit = 27 };
+        CAuthDataRow& row = rows.emplace_back(CAuthDataRow{blank});
+        row.SetSymbol(CTradeViewParser::GetZelkID(text(Stock)));
+        row.OT = IsShort(static_cast<Lm_OT>(ToInt(text(Kind)))) ? Lm_OT::Short : Lm_OT::Margin;
+        row.BS = row.OT == Lm_OT::Short ? Lm_BS::Sell : Lm_BS::Buy;
+        row.TDate = CTime::FromDate(ToInt(text(Day)));
+        row.Price = ToDouble(text(Price));
+        row.Vol = ToInt(text(Quantity));
+        row.Financed = ToDouble(text(Owed));
+        row.Deposit = ToDouble(text(Deposit));
+        row.Rate = ToDouble(text(Rate));
+    }
+    return rows;
+}
+
+std::vector<CAuthDataRow> ReadEmergingOrders(const ResultPtr& result, const COrder& blank)
+{
+    std::vector<CAuthDataRow> rows = ReadOrders(result, blank);
+    std::erase_if(rows, [](const CAuthDataRow& row) { return row.TT != Lm_TT::Emerging; });
+    std::ranges::stable_sort(rows, {}, &CAuthDataRow::DealTime);
+    return rows;
+}
+
+std::vector<CAuthDataRow> ReadEmergingFills(const ResultPtr& result, const COrder& blank)
+{
+    std::vector<CAuthDataRow> rows = ReadEmergingOrders(result, blank);
+    std::erase_if(rows, [](const CAuthDataRow& row) { return row.MatchVol == 0; });
+    return rows;
+}
+
+// Of rows with one name the first that fits counts.
+constexpr int kAny = -1, kEmerging = 4;
+const AuthViewInfo kViews[] = {
+    {"CViewBruxOrderMatch", kEmerging, CMatchSortRec, AskOrders, ReadEmergingOrders},
+    {"CViewBruxOrderMatch", kAny, CMatchTradeMergerRec, AskOrders, ReadOrders},
+    {"CViewBruxQueryMatch", kEmerging, CMatchQueryRec, AskOrders, ReadEmergingFills},
+    {"CViewBruxStockOrderEstimate", kAny, CStoreQueryBruxRec, AskHoldings, ReadHoldings},
+    {"CBruxViewStockMarginHoldingDetail", kAny, CFinanceDetailPreRec, AskLoans<38>, ReadLoans},
+    {"CBruxViewStockGuaranteeDetail", kAny, CFinanceQueryPreRec, AskLoans<38>, ReadLoans},
+    {"CViewBruxStockMaintainRate", kAny, CFinanceQueryPreRec, AskLoans<7>, ReadLoans},
+    {"CViewStockQueryCredit", kAny, CFinanceQueryPreRec, AskLoans<7>, ReadLoans},
+};
+} // namespace
+
+CAuthReportView::CAuthReportView(const AuthViewInfo& info)
+    : CViewStrategyTitleBase({.market = kMarket, .shown = shows::Orders | shows::Fills, .hasAllAccountsItem = true}),
+      info_(info)
+{
+    On(WM_RVNOTIFY, &CAuthReportView::OnRvNotify);
+}
+
+CAuthReportView::~CAuthReportView() { DestroyWindow(); }
+
+bool CAuthReportView::OnCreate()
+{
+    constexpr int kWidth = 80;
+    if (!CViewStrategyTitleBase::OnCreate() || !report_.Create(*this, kReport.value)) return false;
+    CXTPReportColumns& columns = report_.GetColumns();
+    for (const AuthColumn& column : info_.kind.columns) {
+        CXTPReportColumn& added = columns.Add(columns.GetCount(), column.title, kWidth);
+        added.alignment = column.isNumber ? DT_RIGHT : DT_LEFT;
+        if (column.group.value != 0) added.groupCaption = column.group;
+    }
+    return true;
+}
+
+RequestPtr CAuthReportView::MakeRequest(ITSObject& object) { return info_.ask(object); }
+
+void CAuthReportView::HandleResult(const std::vector<Answer>& answers)
+{
+    rows_.clear();
+    std::vector<CString> symbols;
+    for (const auto& [account, result] : answers) {
+        COrder blank;
+        blank.SetAccount(DealMgr()->GetActServiceTSID(), account);
+        for (CAuthDataRow& row : info_.read(result, blank)) {
+            symbols.push_back(row.ProdID);
+            rows_.push_back(std::move(row));
+        }
+    }
+    report_.GetRecords().RemoveAll(); // before the quotes that they read
+    if (list_ == 0) list_ = quotes_.AddQuoteListWithData(Join(symbols, ","));
+    else quotes_.UpdateQuoteListWithData(list_, Join(symbols, ","));
+    ShowRows();
+}
+
+void CAuthReportView::ResetView()
+{
+    rows_.clear();
+    ShowRows();
+}
+
+// The rows stay as they were made, so new prices make new ones: not at each, but soon.
+int CAuthReportView::OnRvNotify(const RvNotify& notify)
+{
+    constexpr int kSoon = 500;
+    if (quotes_.DoRvSDataNotify(notify) && !rows_.empty() && !refresh_.IsRunning()) refresh_.StartOnce(kSoon);
+    return 0;
+}
+
+void CAuthReportView::ShowRows()
+{
+    const int top = report_.GetTopRow();
+    report_.GetRecords().RemoveAll();
+    for (const CAuthDataRow& row : rows_)
+        report_.GetRecords().Add(
+            std::make_shared<CAuthMatchReportRec>(info_.kind, row, quotes_.GetPoolStockKey(row.ProdID), scheme_));
+    report_.Populate();
+    report_.FitColumns(CXTPReportControl::Fit::Tight);
+    report_.SetTopRow(top);
+}
+
+std::unique_ptr<CViewBase> MakeAuthReportView(const CString& className, int viewData)
+{
+    for (const AuthViewInfo& view : kViews)
+        if (view.className == className && (view.viewData == kAny || view.viewData == viewData))
+            return std::make_unique<CAuthReportView>(view);
+    return nullptr;
+}

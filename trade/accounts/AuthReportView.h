@@ -1,0 +1,42 @@
+// Views whose rows are those of account reports: orders with their fills, holdings as the day has moved them, loans.
+#pragma once
+
+#include "kyStock/StockkeyPool.h"
+#include "trade/accounts/records/AuthReportKinds.h"
+#include "trade/views/TitleViews.h"
+
+struct AuthViewInfo;
+
+class CAuthReportView : public CViewStrategyTitleBase
+{
+public:
+    static constexpr ControlId<CAuthMatchReportCtrl> kReport{6947};
+
+    explicit CAuthReportView(const AuthViewInfo& info);
+    ~CAuthReportView() override;
+
+    CAuthMatchReportCtrl& GetReport() { return report_; }
+
+protected:
+    bool OnCreate() override;
+    void OnSetFocus() override { report_.SetFocus(); }
+    RequestPtr MakeRequest(ITSObject& object) override;
+    void HandleResult(const std::vector<Answer>& answers) override;
+    void ResetView() override;
+    void LayoutBody(const CRect& body) override { report_.MoveWindow(body); }
+
+private:
+    int OnRvNotify(const RvNotify& notify);
+    void ShowRows();
+
+    const AuthViewInfo& info_;
+    const std::shared_ptr<ReportScheme> scheme_ = std::make_shared<ReportScheme>(ReportScheme::Light);
+    std::vector<CAuthDataRow> rows_;
+    CStockkeyPoolMgr quotes_; // of their products
+    int list_ = 0;
+    CTimer refresh_{this, &CAuthReportView::ShowRows};
+    CAuthMatchReportCtrl report_;
+};
+
+// Without a window. Null: no such view has that name.
+std::unique_ptr<CViewBase> MakeAuthReportView(const CString& className, int viewData);

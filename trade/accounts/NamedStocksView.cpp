@@ -1,0 +1,82 @@
+#include "RvProxy/RvProxy.h"
+#include "kySymbol/SymbolTable.h"
+#include "kyTrade/DealMgr.h"
+#include "kyTrade/OrderUtil.h"
+#include "resources/texts/Accounts.h"
+#include "symbols/StockMgr.h"
+#include "trade/accounts/RecordView.h"
+
+CNamedStocksView::CNamedStocksView(const RecordViewInfo& info, Stocks stocks) : CRecordView(info), stocks_(stocks)
+{
+    On(kLists, CBN_SELCHANGE, &CNamedStocksView::OnList);
+}
+
+CNamedStocksView::~CNamedStocksView() { DestroyWindow(); }
+
+bool CNamedStocksView::OnCreate()
+{
+    if (!CRecordView::OnCreate() ||
+        !caption_.Create(*this,
+                         {.kind = ControlKind::Label, .text = CString(text::NamedStocks), .style = {.middle = true}}) ||
+        !named_.Create(*this, {.kind = ControlKind::Edit, .id = kStocks.value}))
+        return false;
+    if (stocks_ == Stocks::Named) return true;
+    if (!lists_.Create(*this, {.kind = ControlKind::DropDownList, .id = kLists.value})) return false;
+    const CKYSymbolListMgr& lists = *GetStockMgr()->GetSymbolListMgr();
+    for (int index = 0; index < lists.GetKYSymbolListCount(kListUser); ++index)
+        if (KYSymbolListInfo info; lists.GetKYSymbolListInfo(index, info, kListUser)) lists_.AddString(info.name, index);
+    lists_.SetCurSel(std::max(lists_.FindStringExact(DealMgr()->GetWatchGroupName()), 0));
+    return true;
+}
+
+std::vector<std::pair<CWnd*, int>> CNamedStocksView::GetTitleControls()
+{
+    constexpr int kListWidth = 140, kCaptionWidth = 34, kStocksWidth = 100;
+    std::vector<std::pair<CWnd*, int>> controls{{&caption_, kCaptionWidth}, {&named_, kStocksWidth}};
+    if (stocks_ == Stocks::OfList) controls.insert(controls.begin(), {&lists_, kListWidth});
+    return controls;
+}
+
+void CNamedStocksView::OnList()
+{
+    named_.SetWindowText({});
+    StopQuery();
+    ResetView();
+    Requery();
+}
+
+bool CNamedStocksView::PreTranslateMessage(const Msg& msg)
+{
+    const auto* const pressed = msg.Get(WM_KEYDOWN);
+    if (!pressed || std::get<Key>(*pressed).code != VK_RETURN || !named_.HasFocus())
+        return CRecordView::PreTranslateMessage(msg);
+    StopQuery();
+    Requery();
+    return true;
+}
+
+// As the brokerage calls them; it knows no other products.
+CString CNamedStocksView::GetListedStocks() const
+{
+    const CKYSymbolListMgr& lists = *GetStockMgr()->GetSymbolListMgr();
+    KYSymbolListInfo info;
+    CString joined;
+    if (lists_.GetCurSel() < 0 || !lists.GetKYSymbolListInfo(lists_.GetCurSel(), info, kListUser) ||
+        !lists.GetSymoblIDList(info.id, joined, kListUser))
+        return {};
+    std::vector<CString> codes;
+    for (const CString& symbol : Split(joined, ",")) {
+        int type = 0;
+        lists.GetSymbolTableMgr().LookUpSymbolGetInt(symbolfield::Type, symbol, {}, type);
+        const CString code = type == kTypeStock ? RvGetTradeID(symbol) : CString();
+        if (!code.empty() && COrderUtil::IsStockTWD(symbol)) codes.push_back(code);
+    }
+    return Join(codes, ",");
+}
+
+RequestPtr CNamedStocksView::MakeRequest(ITSObject& object)
+{
+    CString stocks = Trim(named_.GetWindowText());
+    if (stocks.empty() && stocks_ == Stocks::OfList) stocks = GetListedStocks();
+    return LmpRequest_MIXQueryData(object, GetInfo().endpoint, {stocks});
+}

@@ -1,0 +1,279 @@
+#include "trade/accounts/RecordView.h"
+
+#include "RvProxy/RvProxy.h"
+#include "kyReport/Items.h"
+#include "kyStock/StockAttr.h"
+#include "kyTrade/DealMgr.h"
+#include "kyTrade/OrderUtil.h"
+#include "resources/texts/Accounts.h"
+#include "resources/texts/Deal.h"
+#include "trade/TradeNotices.h"
+#include "trade/accounts/Closing.h"
+#include "trade/views/QueryItem.h"
+#include "ui/DC.h"
+
+namespace
+{
+using Words = CTradeFormatUtil;
+
+Lm_BS ReadSide(const CString& code)
+{
+    const int digit = ToInt(code);
+    return digit <= 0 ? Lm_BS::None : digit % 2 == 1 ? Lm_BS::Buy : Lm_BS::Sell;
+}
+
+double ReadNumber(const CXmlNode& record, const std::vector<CString>& fields)
+{
+    double sum = 0;
+    for (const CString& field : fields)
+        sum += ToDouble(record.GetAttribute(field));
+    return sum;
+}
+
+// A name that the record lacks is the market data's.
+CString ReadProducts(const CXmlNode& record, const std::vector<CString>& fields, AccountKind market)
+{
+    const int exchange = market == AccountKind::HongKong ? kExchHK : kExchTW;
+    std::vector<CString> products;
+    for (std::size_t place = 0; place + 1 < fields.size(); place += 2) {
+        const CString id = record.GetAttribute(fields[place + 1]);
+        CString name = record.GetAttribute(fields[place]);
+        if (name.empty() || name == id) name = CStaticKey(RvGetZelkID(exchange, id)).GetName();
+        if (!id.empty()) products.push_back(COrderUtil::FormatSymbolString(id, name));
+    }
+    return Join(products, "/");
+}
+
+CString ReadSides(const CXmlNode& record, const std::vector<CString>& fields)
+{
+    std::vector<CString> sides;
+    for (const CString& field : fields)
+        if (const Lm_BS side = ReadSide(record.GetAttribute(field)); side != Lm_BS::None)
+            sides.push_back(Words::GetSideString(side));
+    return Join(sides, "/");
+}
+
+CString FormatDay(const CString& date)
+{
+    return date.size() < 8 ? date : Format("%s/%s/%s", Left(date, 4), Mid(date, 4, 2), Mid(date, 6, 2));
+}
+
+CString FormatClock(const CString& time)
+{
+    return time.size() < 6 ? time : Format("%s:%s:%s", Left(time, 2), Mid(time, 2, 2), Mid(time, 4, 2));
+}
+
+bool IsNumber(FieldKind kind) { return kind >= FieldKind::Count && kind <= FieldKind::Ratio; }
+bool IsSummed(FieldKind kind)
+{
+    return kind == FieldKind::Count || kind == FieldKind::Money || kind == FieldKind::Ratio;
+}
+
+double GetNumber(const CXmlNode& record, const RecordColumn& column)
+{
+    const std::vector<CString> fields = Split(column.fields, " ");
+    if (column.kind != FieldKind::Ratio) return ReadNumber(record, fields);
+    const double whole = ReadNumber(record, {fields[1]});
+    return whole > 0 ? ReadNumber(record, {fields[0]}) / whole * 100 : 0;
+}
+
+CString ReadText(const CXmlNode& record, const RecordColumn& column, AccountKind market)
+{
+    constexpr Lm_TT kProducts[] = {Lm_TT::Futures, Lm_TT::Options, Lm_TT::OptionCombination, Lm_TT::FuturesSpread};
+    const std::vector<CString> fields = Split(column.fields, " ");
+    const CString value = record.GetAttribute(fields.front());
+    const double number = GetNumber(record, column);
+    switch (column.kind) {
+    case FieldKind::Text: return value;
+    case FieldKind::Product: return ReadProducts(record, fields, market);
+    case FieldKind::Side: return ReadSides(record, fields);
+    case FieldKind::Credit: return Words::GetCreditString(static_cast<Lm_OT>(ToInt(value)));
+    case FieldKind::ProductType:
+        return Words::GetTradeTypeString(kProducts[std::clamp<std::size_t>(ToInt(value), 0, std::size(kProducts) - 1)]);
+    case FieldKind::Day: return FormatDay(value);
+    case FieldKind::Clock: return FormatClock(value);
+    case FieldKind::Count: return COrderUtil::ConvertNumber(number);
+    case FieldKind::Money: return COrderUtil::ConvertNumber(number, market == AccountKind::HongKong ? 2 : 0);
+    case FieldKind::Price: return number == 0 ? CString() : Words::FormatPrice(number);
+    case FieldKind::Ratio: return ReadNumber(record, {fields[1]}) > 0 ? Format("%.2f%%", number) : CString("--");
+    case FieldKind::Percent: return number == 0 ? CString() : Format("%.2f%%", number);
+    case FieldKind::Share: return Format("%.0f%%", number * 100);
+    case FieldKind::YesNo: return CompareNoCase(value, "Y") == 0 || value == "1" ? text::AccountYes : text::AccountNo;
+    case FieldKind::Stopped: return CompareNoCase(value, "Y") == 0 ? text::AccountStopped : text::AccountAllowed;
+    case FieldKind::Button: return column.title;
+    }
+    return {};
+}
+
+std::vector<CXmlNode> GetRows(const ITSResult& result)
+{
+    const CXmlNode data = result.GetData(); // of commands that hand the server's own rows on
+    return data ? data.GetChildren() : result.GetRecords();
+}
+
+bool IsWanted(const CXmlNode& record, const char* only)
+{
+    const std::vector<CString> rule = Split(only, "=");
+    return rule.size() != 2 || record.GetAttribute(rule[0]) == rule[1];
+}
+
+// The first record, with the sums of all.
+CXmlNode AddUp(const std::vector<CXmlNode>& records, std::span<const RecordColumn> columns)
+{
+    const CXmlNode sum = MakeXml("Sum");
+    for (const RecordColumn& column : columns) {
+        for (const CString& field : Split(column.fields, " ")) {
+            double number = 0;
+            for (const CXmlNode& record : records)
+                number += ReadNumber(record, {field});
+            const CString text = IsSummed(column.kind) ? Format("%.4f", number) : records.front().GetAttribute(field);
+            CXmlNode(sum).SetAttribute(field, text);
+        }
+    }
+    return sum;
+}
+
+std::vector<CXmlNode> SumBy(const std::vector<CXmlNode>& records, const RecordViewInfo& info)
+{
+    std::map<CString, std::vector<CXmlNode>> groups;
+    for (const CXmlNode& record : records) {
+        CString key;
+        for (const CString& field : Split(info.sumBy, " "))
+            key += record.GetAttribute(field) + "\n";
+        groups[key].push_back(record);
+    }
+    std::vector<CXmlNode> sums;
+    for (const auto& [key, group] : groups)
+        sums.push_back(AddUp(group, info.columns));
+    return sums;
+}
+
+class CFieldRecord : public CXTPReportRecord
+{
+public:
+    CFieldRecord(CXmlNode row, AccInfo whose) : fields(std::move(row)), account(std::move(whose)) {}
+
+    const CXmlNode fields;
+    const AccInfo account;
+};
+
+class CButtonItem : public CVazRecItemSingleButton
+{
+public:
+    CButtonItem(const CString& caption, bool isOffered) : CVazRecItemSingleButton(caption, rowcommand::Send)
+    {
+        if (!isOffered) actions.clear();
+    }
+};
+} // namespace
+
+CRecordView::CRecordView(const RecordViewInfo& info)
+    : CViewStrategyTitleReport({.market = info.market,
+                                .shown = info.span == RecordViewInfo::Past ? 0 : shows::Fills,
+                                .hasAllAccountsItem = !*info.endpoint,
+                                .hasDates = info.span == RecordViewInfo::Past}),
+      info_(info)
+{
+    On(kReport, RN_BUTTONCLICK, &CRecordView::OnButton);
+    On(kReport, RN_CLICK, &CRecordView::OnClick);
+}
+
+CRecordView::~CRecordView() { DestroyWindow(); }
+
+bool CRecordView::OnCreate()
+{
+    constexpr int kWidth = 80;
+    if (!CViewStrategyTitleReport::OnCreate()) return false;
+    CXTPReportColumns& columns = GetReport().GetColumns();
+    for (const RecordColumn& field : info_.columns) {
+        CXTPReportColumn& column = columns.Add(columns.GetCount(), field.title, kWidth);
+        if (field.group.value != 0) column.groupCaption = field.group;
+        column.alignment = IsNumber(field.kind) ? DT_RIGHT : DT_LEFT;
+        column.isEditable = field.kind == FieldKind::Button;
+    }
+    columns.Add(columns.GetCount(), text::ConfirmAccount, kWidth).isVisible = !*info_.endpoint; // that is one account's
+    CXTPReportControl::Options options = GetReport().GetOptions();
+    options.showsFooter = info_.hasTotals;
+    GetReport().SetOptions(options);
+    return true;
+}
+
+RequestPtr CRecordView::MakeRequest(ITSObject& object)
+{
+    if (*info_.endpoint) return LmpRequest_MIXQueryData(object, info_.endpoint);
+    DUDParamRow row;
+    if (info_.span == RecordViewInfo::Past) {
+        const auto [first, last] = GetDates();
+        row = {std::to_string(first), std::to_string(last)};
+    }
+    return LmpRequest(object, {.id = info_.command, .rows = {row}});
+}
+
+void CRecordView::HandleResult(const std::vector<Answer>& answers)
+{
+    CRevUvezudAzev& report = GetReport();
+    report.GetRecords().RemoveAll();
+    std::vector<CXmlNode> all;
+    for (const auto& [account, result] : answers) {
+        std::vector<CXmlNode> rows = GetRows(*result);
+        std::erase_if(rows, [this](const CXmlNode& row) { return !IsWanted(row, info_.only); });
+        all.insert(all.end(), rows.begin(), rows.end());
+        if (*info_.sumBy) rows = SumBy(rows, info_);
+        for (const CXmlNode& row : rows) {
+            const auto record = std::make_shared<CFieldRecord>(row, account);
+            for (const RecordColumn& column : info_.columns) {
+                COrder order;
+                if (column.kind == FieldKind::Button) {
+                    record->AddItem<CButtonItem>(column.title, column.makeOrder(row, order));
+                    continue;
+                }
+                const auto number = IsNumber(column.kind) ? std::optional(GetNumber(row, column)) : std::nullopt;
+                auto& item = record->AddItem<CQueryItem>(QueryCell{ReadText(row, column, info_.market), number});
+                if (column.title.value == text::AccountGain.value) item.ColorGain();
+                if (column.kind == FieldKind::Side) item.ColorSide(ReadSide(row.GetAttribute(Split(column.fields, " ")[0])));
+            }
+            record->AddItem<CXTPReportRecordItemText>(account.tradeID);
+            report.GetRecords().Add(record);
+        }
+    }
+    ShowTotals(all);
+    report.Populate();
+    report.FitColumns(CXTPReportControl::Fit::Tight);
+}
+
+void CRecordView::ShowTotals(const std::vector<CXmlNode>& rows)
+{
+    if (!info_.hasTotals) return;
+    for (const RecordColumn& column : info_.columns) {
+        CXTPReportColumn& shown = *GetReport().GetColumns().Find(static_cast<int>(&column - info_.columns.data()));
+        const bool isSummed = IsSummed(column.kind) && column.kind != FieldKind::Count && !rows.empty();
+        shown.footer = isSummed ? ReadText(AddUp(rows, info_.columns), column, info_.market) : CString();
+    }
+    GetReport().GetColumns().GetAll().front()->footer = rows.empty() ? CString() : text::FillsTotal;
+}
+
+// --- Orders
+
+std::optional<COrder> CRecordView::MakeRowOrder(int row, MakeOrder make)
+{
+    const auto* const record = dynamic_cast<CFieldRecord*>(GetReport().GetRowRecord(row));
+    if (!record || !make) return std::nullopt;
+    COrder order;
+    if (!make(record->fields, order)) return std::nullopt;
+    order.SetAccount(DealMgr()->GetActServiceTSID(), record->account);
+    return order;
+}
+
+void CRecordView::OnClick(const ReportCell& cell)
+{
+    if (cell.column && cell.column->isEditable) return; // a button does it by itself
+    if (const std::optional<COrder> order = MakeRowOrder(cell.row, info_.makeOrder)) HandOverOrder(*this, *order);
+}
+
+void CRecordView::OnButton(const ReportCell& cell)
+{
+    const int place = cell.GetItemIndex();
+    if (place < 0 || place >= std::ssize(info_.columns)) return;
+    if (const std::optional<COrder> order = MakeRowOrder(cell.row, info_.columns[place].makeOrder))
+        HandOverOrder(*this, *order);
+}

@@ -1,0 +1,108 @@
+// A list of what the server has on record: payments, gains, quotas. Each row is one of its records, each column a field
+// of that. What it asks and shows is data.
+#pragma once
+
+#include "kyTrade/Order.h"
+#include "trade/views/TitleViews.h"
+
+#include <span>
+
+enum class FieldKind {
+    Text,
+    Product,     // fields in pairs, each a name and an id: one for each leg
+    Side,        // a field for each leg
+    Credit,      // cash, margin or short
+    ProductType, // of futures and options
+    Day,
+    Clock,
+    Count,
+    Money, // of several fields the sum
+    Price,
+    Percent,
+    Share, // 0.6 is 60%
+    Ratio, // of the first field to the second
+    YesNo,
+    Stopped, // Y or N
+    Button,  // has the column's title, and makes an order
+};
+
+// From a row, whose account it has already. False: there is nothing to order.
+using MakeOrder = bool (*)(const CXmlNode& record, COrder& order);
+
+struct RecordColumn {
+    TextId title;
+    const char* fields; // attributes of the record, between blanks
+    FieldKind kind = FieldKind::Text;
+    TextId group{0}; // a title that it shares with its neighbours
+    MakeOrder makeOrder = nullptr;
+};
+
+struct RecordViewInfo {
+    const char* className;
+    AccountKind market;
+    TSCommandID command; // that asks, and changes nothing
+    std::span<const RecordColumn> columns;
+    enum Span { Now, Past } span = Now; // Past: on the days that he chooses
+    const char* sumBy = "";             // records that agree in these fields are one row
+    const char* only = "";              // "F5=5": others are left out
+    const char* endpoint = "";          // asked by its name, in place of a command
+    bool hasTotals = false;
+    MakeOrder makeOrder = nullptr; // by a click on a row
+};
+
+class CRecordView : public CViewStrategyTitleReport
+{
+public:
+    explicit CRecordView(const RecordViewInfo& info);
+    ~CRecordView() override;
+
+    // Of the focused row, or none. The order goes into the form of its window.
+    std::optional<COrder> GetRowOrder() { return MakeRowOrder(GetReport().GetFocusedRow(), info_.makeOrder); }
+
+protected:
+    const RecordViewInfo& GetInfo() const { return info_; }
+
+    bool OnCreate() override;
+    RequestPtr MakeRequest(ITSObject& object) override;
+    void HandleResult(const std::vector<Answer>& answers) override;
+
+private:
+    void ShowTotals(const std::vector<CXmlNode>& rows);
+    std::optional<COrder> MakeRowOrder(int row, MakeOrder make);
+    void OnClick(const ReportCell& cell);
+    void OnButton(const ReportCell& cell);
+
+    const RecordViewInfo& info_;
+};
+
+// It asks about the stocks that he names, or else those of one of his lists.
+class CNamedStocksView : public CRecordView
+{
+public:
+    static constexpr ControlId<CComboBox> kLists{671};
+    static constexpr ControlId<CEdit> kStocks{1121};
+
+    enum class Stocks { Named, OfList };
+    CNamedStocksView(const RecordViewInfo& info, Stocks stocks);
+    ~CNamedStocksView() override;
+
+    bool PreTranslateMessage(const Msg& msg) override;
+
+protected:
+    bool OnCreate() override;
+    RequestPtr MakeRequest(ITSObject& object) override;
+    std::vector<std::pair<CWnd*, int>> GetTitleControls() override;
+
+private:
+    CString GetListedStocks() const;
+    void OnList();
+
+    const Stocks stocks_;
+    CComboBox lists_;
+    CStatic caption_;
+    CEdit named_;
+};
+
+std::span<const RecordViewInfo> GetStockRecords();
+std::span<const RecordViewInfo> GetContractRecords();
+std::span<const RecordViewInfo> GetOverseasRecords();

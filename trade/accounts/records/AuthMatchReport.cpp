@@ -1,0 +1,67 @@
+#include "trade/accounts/records/AuthMatchReport.h"
+
+#include "kyTrade/OrderUtil.h"
+#include "ui/DC.h"
+
+namespace
+{
+const RuntimeClass<CAuthMatchReportCtrl> record;
+constexpr COLORREF kHeaderTop = RGB(0xF1, 0xF2, 0xF2), kHeaderBottom = RGB(0xF4, 0xF7, 0xDE);
+} // namespace
+
+CKyroReportPaintManager::CKyroReportPaintManager()
+{
+    showsSelection = false;
+    colors.header = kHeaderBottom;
+}
+
+std::pair<COLORREF, COLORREF> CKyroReportPaintManager::SetRowColors(COLORREF even, COLORREF odd)
+{
+    return {std::exchange(colors.ground, even), std::exchange(colors.band, odd)};
+}
+
+// From one color to the other, with a line at its right edge.
+void CKyroReportPaintManager::DrawColumn(CDC& dc, const CXTPReportColumn& column, const CRect& rect,
+                                         int sortOrder) const
+{
+    constexpr int kArrowWidth = 16;
+    dc.GradientFill(rect, kHeaderTop, kHeaderBottom, Gradient::Vertical);
+    dc.FillSolidRect({rect.right - 1, rect.top + 1, rect.right, rect.bottom - 2}, colors.border);
+    CRect title = rect;
+    if (sortOrder != 0) title.right = std::max(title.right - kArrowWidth, title.left);
+    DrawTitle(dc, column.caption, title, column.alignment);
+    if (sortOrder != 0)
+        DrawArrow(dc, {title.right, rect.top, rect.right, rect.bottom}, sortOrder > 0 ? Arrow::Up : Arrow::Down, colors.headerText);
+}
+
+CAuthMatchReportCtrl::CAuthMatchReportCtrl() { SetPaintManager(std::make_shared<CKyroReportPaintManager>()); }
+
+// No row has the focus, so all of them move the rows themselves.
+void CAuthMatchReportCtrl::OnKeyDown(Key key)
+{
+    const int page = GetPageRowCount(), top = GetTopRow();
+    switch (key.code) {
+    case VK_UP: return SetTopRow(std::max(top - 1, 0));
+    case VK_DOWN: return SetTopRow(top + 1);
+    case VK_PRIOR: return SetTopRow(std::max(top - page, 0));
+    case VK_NEXT: return SetTopRow(top + page);
+    case VK_HOME: return SetTopRow(0);
+    case VK_END: return SetTopRow(GetRowCount());
+    default: CRevUvezudAzev::OnKeyDown(key);
+    }
+}
+
+CAuthMatchReportRecordItemNumber::CAuthMatchReportRecordItemNumber(double value, Zero zero, CString suffix,
+                                                                   CString prefix, int decimals)
+    : CXTPReportRecordItemNumber(value), zero_(zero), suffix_(std::move(suffix)), prefix_(std::move(prefix)),
+      decimals_(decimals)
+{
+    isEditable = false;
+}
+
+CString CAuthMatchReportRecordItemNumber::GetCaption() const
+{
+    if (!caption_.empty()) return caption_;
+    if (zero_ == Zero::Hidden && GetValue() == 0) return {};
+    return prefix_ + COrderUtil::ConvertNumber(GetValue(), decimals_) + suffix_;
+}

@@ -1,0 +1,63 @@
+// The grid of account reports: rows in two grounds that are never selected, cells in the colors of their record, and
+// keys that scroll.
+#pragma once
+
+#include "kyReport/ReportCtrl.h"
+
+class CKyroReportPaintManager : public CRirEdiDodirAvi
+{
+public:
+    CKyroReportPaintManager();
+
+    // Both as they were.
+    std::pair<COLORREF, COLORREF> SetRowColors(COLORREF even, COLORREF odd);
+    void DrawColumn(CDC& dc, const CXTPReportColumn& column, const CRect& rect, int sortOrder) const override;
+};
+
+class CAuthMatchReportCtrl : public CRevUvezudAzev
+{
+public:
+    CAuthMatchReportCtrl();
+
+    void ClearReport() { Clear(); }
+
+protected:
+    void OnKeyDown(Key key) override;
+};
+
+class CAuthMatchReportRecordItemText : public CXTPReportRecordItemText
+{
+public:
+    using CXTPReportRecordItemText::CXTPReportRecordItemText;
+};
+
+// Shows the product's name, and sorts by its id.
+class CAuthMatchReportRecordItemProdID : public CXTPReportRecordItemText
+{
+public:
+    CAuthMatchReportRecordItemProdID(CString text, CString id) : CXTPReportRecordItemText(std::move(text)), id_(id)
+    {
+        toolTip = std::move(id);
+    }
+
+protected:
+    const CString& GetSortText() const override { return id_; }
+
+private:
+    const CString id_;
+};
+
+class CAuthMatchReportRecordItemNumber : public CXTPReportRecordItemNumber
+{
+public:
+    enum class Zero { Shown, Hidden };
+    explicit CAuthMatchReportRecordItemNumber(double value, Zero zero = Zero::Shown, CString suffix = {},
+                                              CString prefix = {}, int decimals = 0);
+    CString GetCaption() const override;
+
+private:
+    const Zero zero_;
+    const CString suffix_;
+    const CString prefix_;
+    const int decimals_;
+};

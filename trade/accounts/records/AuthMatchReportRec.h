@@ -1,0 +1,84 @@
+// The rows of account reports. What a cell shows and how it is colored are lines of a table for each kind of row.
+#pragma once
+
+#include "core/Ids.h"
+#include "kyTrade/Order.h"
+#include "trade/accounts/records/AuthMatchReport.h"
+
+#include <span>
+
+class CStockKey;
+
+enum class ReportScheme { Dark, Light };
+
+// Numbers of AuthMatchReportColors.cpp.
+struct AuthColors {
+    enum Rule {
+        Always,  // first
+        Side,    // buys, sells
+        Filled,  // unfilled buys and sells, then those with fills
+        Status,  // unfilled, with fills
+        Change,  // a price that is up, flat, down
+    } rule = Always;
+    int first = 1;
+    int second = 1;
+    int third = 1;
+    int fourth = 1;
+};
+
+struct AuthLook {
+    enum Limit { None, Value, Tick }; // whose price stands on a colored ground at its limits
+    AuthColors colors;
+    Limit limit = None;
+};
+
+// An order with its fills as its SubOrders, a holding, or a loan or short sale that is still open.
+struct CAuthDataRow : COrder {
+    double Financed = 0; // what was lent, or what the sale brought in
+    double Deposit = 0;
+    double Rate = 0; // how far it is covered, as the brokerage reckons it, in percent
+};
+
+struct AuthColumn {
+    TextId title{0};
+    // Adds its cell. The key may be null.
+    void (*add)(CXTPReportRecord& record, const CAuthDataRow& row, const CStockKey* key) = nullptr;
+    AuthLook look;
+    bool isNumber = false;
+    bool isOfFills = false; // the rows of the fills below an order have it too
+    TextId group{0};
+};
+
+struct AuthReportKind {
+    int evenGround;
+    int oddGround;
+    std::span<const AuthColumn> columns;
+    bool listsFills = false;
+};
+
+class CAuthMatchReportRec : public CXTPReportRecord
+{
+public:
+    enum class Level { Order, Fill }; // a fill has only some of the cells
+    // The scheme is shared by all rows of a report; kind and key must outlive them.
+    CAuthMatchReportRec(const AuthReportKind& kind, const CAuthDataRow& row, const CStockKey* key,
+                        std::shared_ptr<const ReportScheme> scheme, Level level = Level::Order);
+
+    COLORREF Color(int id) const;
+    void GetItemMetrics(const ReportCell& cell, ReportMetrics& metrics) override;
+    std::optional<COLORREF> GetRowColor(const CXTPReportControl&, int row) const override
+    {
+        return Color(row % 2 == 0 ? kind_.evenGround : kind_.oddGround);
+    }
+
+private:
+    int FindTextColor(const AuthColors& colors) const;
+    std::optional<int> FindLimitColor(const ReportCell& cell, AuthLook::Limit limit) const;
+
+    const AuthReportKind& kind_;
+    const CStockKey* const key_;
+    const std::shared_ptr<const ReportScheme> scheme_;
+    // What its colors go by.
+    const Lm_BS side_;
+    const bool hasFills_;
+};

@@ -1,0 +1,161 @@
+// What one account holds, in a page's place and in windows of its own.
+#include "frame/MainFrame.h"
+#include "kyTrade/OrderUtil.h"
+#include "model/Page.h"
+#include "pages/Doc.h"
+#include "pages/PageFiles.h"
+#include "pages/PageViewWnd.h"
+#include "resources/commands/Trading.h"
+#include "resources/texts/Accounts.h"
+#include "testing/Steps.h"
+#include "trade/accounts/AccountQueryView.h"
+#include "trade/accounts/AccountWindows.h"
+#include "trade/accounts/PageView.h"
+#include "trade/book/TradeWindows.h"
+#include "trade/frame/FrameTrading.h"
+#include "trade/mini/MiniTradeDlg.h"
+#include "trade/reports/quick/QuickReportModeData.h"
+#include "trade/reports/quick/QuickReportPaneWnd.h"
+#include "trade/testing/TestTrader.h"
+
+namespace
+{
+class AccountQuery : public testing::Test, public CTestTrader
+{
+protected:
+    AccountQuery()
+    {
+        GetFrame().SetWindowPlacement({.normal = {0, 0, 1100, 620}});
+        GetFrame().SetForegroundWindow();
+        PageModel pages;
+        CPaneDescriptor& tab = *pages.pages.emplace_back()->panes.emplace_back()->tabs.emplace_back();
+        tab.rect = {1, 1, 999, 999};
+        tab.mode = pane::QuickReport;
+        tab.NeedModeData(pane::QuickReport)->init = true;
+        EXPECT_TRUE(SavePageFile("User\\Page\\account.kyp", pages, PagePlace::User));
+        Frame().OpenLink("page://User\\Page\\account.kyp");
+        input::Settle();
+    }
+
+    CMainFrame& Frame() { return GetProgram().GetFrame(); }
+    CFrameTrading& Trading() { return *CFrameTrading::Of(Frame()); }
+    template <class View>
+    View& Show(int layout)
+    {
+        auto& pages = dynamic_cast<CPageViewWnd&>(*Frame().GetActiveChildDocument()->GetContentWindow());
+        auto& pane = dynamic_cast<CQuickReportPaneWnd&>(*pages.GetActivePaneWnd());
+        auto settings = static_cast<const CQuickReportModeData&>(*pane.GetCurrentModeData());
+        settings.SetLayout(layout);
+        pane.ApplyModeSetting(settings);
+        auto& view = dynamic_cast<View&>(*pane.GetAccountView());
+        EXPECT_TRUE(Await([&] { return !view.IsQuerying(); }));
+        return view;
+    }
+    int FindRow(CQueryView& view, const CString& symbol)
+    {
+        const CStockKey& key = GetKey(symbol);
+        for (int row = 0; row < view.GetReport().GetRowCount(); ++row)
+            if (key.IsMyID(view.GetRowOrder(row)->ProdID)) return row;
+        return -1;
+    }
+    void Trade(const CString& symbol, Lm_BS side, int volume)
+    {
+        COrder order = MakeOrder(symbol, side, volume, COrderUtil::GetFitPrice(GetKey(symbol), side));
+        EXPECT_EQ(Send(order).trouble, "");
+        EXPECT_TRUE(Await([&] { return QueryOrder(order).MatchVol == volume; })) << symbol;
+    }
+};
+
+TEST_F(AccountQuery, EachListHasItsFiguresAndItsNumbersCloseWhatTheyCount)
+{
+    Trade("2454.TW", Lm_BS::Buy, 3000);
+    Trade("FITX*1.TF", Lm_BS::Sell, 2);
+    const int lot = GetKey("00002.HK").GetLotSize();
+    Trade("00002.HK", Lm_BS::Buy, lot);
+    // By the titles of their columns: what stands there, and what a click on it orders.
+    const struct {
+        int layout;
+        CString symbol;
+        TextId title;
+        CString shown;
+        Lm_BS side;
+        int volume;
+    } kCases[] = {{13, "2454.TW", text::HoldingClosable, "3", Lm_BS::Sell, 3000},
+                  {5, "00002.HK", text::HoldingToday, COrderUtil::ConvertNumber(lot), Lm_BS::Sell, lot},
+                  {4, "FITX*1.TF", text::PositionOpen, "2", Lm_BS::Buy, 2}};
+    for (const auto& [layout, symbol, title, shown, side, volume] : kCases) {
+        SCOPED_TRACE(layout);
+        auto& view = Show<CAccountQueryView>(layout);
+        ASSERT_TRUE(Await([&] { return FindRow(view, symbol) >= 0; }));
+        input::SavePicture(Frame(), Format("accounts-quick-%d", layout));
+        CRevUvezudAzev& report = view.GetReport();
+        const int row = FindRow(view, symbol);
+        report.EnsureVisible(row);
+        const auto& columns = report.GetColumns().GetAll();
+        const auto column = std::ranges::find(columns, CString(title), &CXTPReportColumn::caption);
+        const ReportCell cell = report.GetCell(row, (*column)->itemIndex);
+        EXPECT_EQ(report.GetCellText(row, cell.GetItemIndex()), shown);
+        input::Click(report, {cell.rect.right - 8, cell.rect.CenterPoint().y});
+        const COrder closing = Trading().GetVisibleTradeBar()->GetActiveTradeDlg()->GetOrder();
+        const COrder& held = *view.GetRowOrder(row);
+        EXPECT_EQ(std::tuple(closing.ProdID, closing.BS, closing.Vol, closing.DealAcc),
+                  std::tuple(held.ProdID, side, volume, held.DealAcc));
+    }
+
+    auto& fills = Show<CModeViewQueryMatch>(20);
+    ASSERT_TRUE(Await([&] { return FindRow(fills, "2454.TW") >= 0; }));
+    EXPECT_EQ(fills.GetRowOrder(FindRow(fills, "2454.TW"))->Holding.Cash.bought, 3);
+    input::SavePicture(Frame(), "accounts-quick-20");
+    auto& rights = Show<CFutOptPrivilegeQueryView>(19);
+    EXPECT_TRUE(Await([&] { return rights.GetPageText().find("可新倉口數") != CString::npos; }));
+    input::SavePicture(Frame(), "accounts-quick-19");
+}
+
+// The answer for one account never stands under the name of another, however late it comes.
+TEST_F(AccountQuery, AnAnswerThatComesAfterTheAccountWasChangedIsNotShown)
+{
+    auto& view = Show<CAccountQueryView>(13);
+    const CString stocks = GetAccount(AccountKind::Securities).tradeID, overseas = GetAccount(AccountKind::HongKong).tradeID;
+    for (const auto& [first, second] : {std::pair(overseas, stocks), std::pair(stocks, overseas)}) {
+        ASSERT_TRUE(view.SelectAccount(first));
+        ASSERT_TRUE(view.IsQuerying());
+        ASSERT_TRUE(view.SelectAccount(second));
+        EXPECT_EQ(view.GetReport().GetRowCount(), 0);
+        ASSERT_TRUE(Await([&] { return !view.IsQuerying() && view.GetReport().GetRowCount() > 0; }));
+        for (int row = 0; row < view.GetReport().GetRowCount(); ++row)
+            EXPECT_EQ(view.GetRowOrder(row)->DealAcc, second);
+    }
+}
+
+TEST_F(AccountQuery, WindowsOfQuotasAndPositionsPutTheirOrdersIntoForms)
+{
+    Trade("2454.TW", Lm_BS::Buy, 2000);
+    Frame().ExecuteCommand(cmd::StockPositions);
+    auto& positions = dynamic_cast<CBruxSPStockDlg&>(*CTradeWindows::Get().Find(TradeWindow::StockPositions));
+    CRevUvezudAzev& list = positions.GetList().GetReport();
+    const auto find = [](CRevUvezudAzev& report, const CString& code) {
+        int row = 0;
+        while (row < report.GetRowCount() && report.GetCellText(row, 0) != code)
+            ++row;
+        return row;
+    };
+    ASSERT_TRUE(Await([&] { return find(list, "2454") < list.GetRowCount(); }));
+    input::Click(list, list.GetCell(find(list, "2454"), 1).rect.CenterPoint());
+    const COrder closing = positions.GetTradeBar().GetActiveTradeDlg()->GetOrder();
+    EXPECT_EQ(std::tuple(closing.ProdID, closing.BS, closing.Vol), std::tuple("2454.TW", Lm_BS::Sell, 2000));
+    input::SavePicture(positions, "accounts-positions");
+    positions.ShowWindow(false);
+
+    Frame().ExecuteCommand(cmd::QuotaQuery);
+    auto& quotas = dynamic_cast<CBruxQuotaTradeDlg&>(*CTradeWindows::Get().Find(TradeWindow::Quotas));
+    CRevUvezudAzev& terms = quotas.GetList().GetReport();
+    ASSERT_TRUE(Await([&] { return find(terms, "2330") < terms.GetRowCount(); }));
+    input::SavePicture(quotas, "accounts-quotas");
+    constexpr int kBuyOnMargin = 7;
+    input::Click(terms, terms.GetCell(find(terms, "2330"), kBuyOnMargin).rect.CenterPoint());
+    auto* const orders = dynamic_cast<CMiniTradeDlg*>(CTradeWindows::Get().Find(TradeWindow::MiniOrder));
+    ASSERT_TRUE(orders);
+    const COrder order = orders->GetForms().GetForm()->GetOrder();
+    EXPECT_EQ(std::tuple(order.ProdID, order.BS, order.OT), std::tuple("2330.TW", Lm_BS::Buy, Lm_OT::Margin));
+}
+} // namespace

@@ -1,0 +1,185 @@
+// The trade screen's views about accounts.
+#include "frame/MainFrame.h"
+#include "kyTrade/OrderUtil.h"
+#include "kyTrade/TradeKeys.h"
+#include "testing/Steps.h"
+#include "trade/accounts/PageView.h"
+#include "trade/accounts/Position.h"
+#include "trade/accounts/RecordView.h"
+#include "trade/frame/FrameTrading.h"
+#include "trade/testing/TestTrader.h"
+#include "trade/views/QueryView.h"
+#include "trade/views/TradeScreen.h"
+
+namespace
+{
+class TradeScreen : public testing::Test, public CTestTrader
+{
+protected:
+    TradeScreen()
+    {
+        GetFrame().SetWindowPlacement({.normal = {0, 0, 1280, 560}});
+        GetFrame().SetForegroundWindow();
+        input::Settle();
+    }
+
+    CFrameTrading& Trading() { return *CFrameTrading::Of(GetFrame()); }
+    CViewBase* GetView()
+    {
+        for (CWnd* const window : Trading().GetVisibleTradeBar()->GetParent()->GetChildren()) {
+            auto* const tabs = dynamic_cast<CViewTabs*>(window);
+            if (!tabs || !tabs->IsWindowVisible()) continue;
+            auto* const container = dynamic_cast<CViewTabContainer*>(tabs->GetActiveView());
+            return container ? container->GetTabs().GetActiveView() : tabs->GetActiveView();
+        }
+        return nullptr;
+    }
+    template <class View>
+    View& Open(int group, int view, int inner = -1)
+    {
+        EXPECT_TRUE(Trading().SelectTradeView(group, view, inner));
+        auto& opened = dynamic_cast<View&>(*GetView());
+        EXPECT_TRUE(Await([&] { return !opened.IsQuerying(); }));
+        return opened;
+    }
+
+    // What it costs and brings in is the house's to say; the rest follows.
+    COrder Trade(const CString& symbol, Lm_BS side, int volume, Lm_OT credit = Lm_OT::Cash)
+    {
+        COrder order = MakeOrder(symbol, side, volume, COrderUtil::GetFitPrice(GetKey(symbol), side));
+        order.OT = credit;
+        EXPECT_EQ(Send(order).trouble, "");
+        EXPECT_TRUE(Await([&] { return QueryOrder(order).MatchVol == volume; })) << symbol;
+        return QueryOrder(order);
+    }
+    const COrder* FindRow(CQueryView& view, const COrder& fill)
+    {
+        for (int row = 0; row < view.GetReport().GetRowCount(); ++row)
+            if (const COrder& each = *view.GetRowOrder(row); each.ProdID == fill.ProdID && each.OT == fill.OT)
+                return &each;
+        return nullptr;
+    }
+    void ClickLink(CQueryView& view, const COrder& row)
+    {
+        CRevUvezudAzev& report = view.GetReport();
+        for (int place = 0; place < report.GetRowCount(); ++place) {
+            if (view.GetRowOrder(place) != &row) continue;
+            report.EnsureVisible(place);
+            for (const auto& column : report.GetColumns().GetVisible()) {
+                const ReportCell cell = report.GetCell(place, column->itemIndex);
+                if (!cell.item || !cell.item->isLink) continue;
+                const int middle = cell.rect.CenterPoint().y;
+                input::Click(report, {cell.rect.right - 8, middle});
+                return;
+            }
+        }
+        ADD_FAILURE() << "no link";
+    }
+};
+
+TEST_F(TradeScreen, HoldingsAndPositionsOfEachMarketGainWhatTheMarketDoesAndAreClosedByAClick)
+{
+    const struct {
+        const char* symbol;
+        Lm_BS side;
+        int volume;
+        Lm_OT credit;
+        int group, view;
+    } kCases[] = {{"2454.TW", Lm_BS::Buy, 2000, Lm_OT::Cash, 0, 5},
+                  {"2303.TW", Lm_BS::Buy, 3000, Lm_OT::Margin, 0, 5},
+                  {"2881.TW", Lm_BS::Sell, 1000, Lm_OT::Short, 0, 5},
+                  {"FITX*1.TF", Lm_BS::Sell, 2, Lm_OT::Cash, 1, 3},
+                  {"00002.HK", Lm_BS::Buy, GetKey("00002.HK").GetLotSize(), Lm_OT::Cash, 9, 4}};
+    for (const auto& [symbol, side, volume, credit, group, place] : kCases) {
+        SCOPED_TRACE(symbol);
+        const COrder fill = Trade(symbol, side, volume, credit);
+        auto& view = Open<CQueryView>(group, place);
+        ASSERT_TRUE(Await([&] { return !view.IsQuerying() && FindRow(view, fill); }));
+        const COrder& row = *FindRow(view, fill);
+        EXPECT_EQ(std::tuple(row.BS, row.Vol, row.DealAcc), std::tuple(side, volume, fill.DealAcc));
+
+        // The fee is 0.1425% and at least 20, in Hong Kong 0.25% and at least 50; the tax 0.3% of a sale, there 0.1%.
+        const double last = COrderUtil::GetPrice(GetKey(row.ProdID), field::Price), amount = fill.MatchAvgPrice * volume;
+        const bool isBuy = side == Lm_BS::Buy;
+        const double charges = group == 1   ? 0
+                               : group == 9 ? std::max(amount * 0.0025, 50.0) + amount * 0.001
+                                            : std::max(amount * 0.001425, 20.0) + (isBuy ? 0 : amount * 0.003);
+        const double gain = (last - fill.MatchAvgPrice) * volume * (isBuy ? 1 : -1) * (group == 1 ? 200 : 1) - charges;
+        constexpr double kRounded = 0.01; // of a price for each share
+        EXPECT_NEAR(GetGain(row), gain, volume * kRounded + 2);
+
+        ClickLink(view, row);
+        const COrder closing = Trading().GetVisibleTradeBar()->GetActiveTradeDlg()->GetOrder();
+        EXPECT_EQ(std::tuple(closing.ProdID, closing.BS, closing.Vol, closing.DealAcc),
+                  std::tuple(row.ProdID, GetOpposite(side), volume, fill.DealAcc));
+        EXPECT_EQ(closing.OT, credit);
+        EXPECT_EQ(closing.Offset, group == 1 ? Lm_OFFSET::Close : Lm_OFFSET::New);
+    }
+    input::SavePicture(GetFrame(), "accounts-holdings");
+
+    // The list follows the market by itself.
+    auto& view = Open<CQueryView>(0, 5);
+    ASSERT_GT(view.GetReport().GetRowCount(), 0);
+    const auto sum = [&view] {
+        double all = 0;
+        for (int row = 0; row < view.GetReport().GetRowCount(); ++row)
+            all += GetGain(*view.GetRowOrder(row));
+        return all;
+    };
+    const double before = sum();
+    house::SetClock({kNow.date, kNow.millisecond + 30 * 60'000}, 0);
+    EXPECT_TRUE(Await([&] { return sum() != before; }));
+}
+
+TEST_F(TradeScreen, AListIsSortedAsHeHasLeftIt)
+{
+    constexpr int kProduct = 1;
+    CRevUvezudAzev& list = Open<CQueryView>(0, 5).GetReport();
+    input::Click(list, list.GetColumnRect(kProduct).CenterPoint());
+    ASSERT_EQ(list.GetSortItemIndex(), kProduct);
+    Open<CQueryView>(0, 0); // and the others as they are
+    LogOut();
+    LogIn("second");
+    LogIn("demo");
+    EXPECT_EQ(Open<CQueryView>(0, 5).GetReport().GetSortItemIndex(), kProduct);
+    EXPECT_EQ(Open<CQueryView>(0, 0).GetReport().GetSortItemIndex(), -1);
+}
+
+// None asks for anything that changes the account, none is empty, and none hides that its question has failed.
+TEST_F(TradeScreen, EveryTabHasSomethingToShowOrSaysWhyNot)
+{
+    Trade("2330.TW", Lm_BS::Buy, 1000);
+    Trade("2303.TW", Lm_BS::Buy, 1000, Lm_OT::Margin);
+    Trade("FIMTX*1.TF", Lm_BS::Buy, 1);
+    Trade("00005.HK", Lm_BS::Buy, GetKey("00005.HK").GetLotSize());
+    input::PictureSheet sheet;
+    const int orders = static_cast<int>(QueryOrders(AccountKind::Securities).size());
+    std::vector<CString> empty;
+    for (const CTradeGroupDoc& group : CTradeLayout::Read().groups) {
+        for (int place = 0; place < std::ssize(group.views); ++place) {
+            if (!CanCreateTradeView(group.views[place])) continue;
+            const int inner = group.views[place].GetAttribute(tradekey::Class) == "CViewTabContainer"
+                                  ? group.views[place].GetInt(tradekey::ViewData)
+                                  : 0;
+            for (int tab = inner > 0 ? 0 : -1; tab < inner; ++tab) {
+                SCOPED_TRACE(Format("%d, %d, %d", group.id, place, tab));
+                ASSERT_TRUE(Trading().SelectTradeView(group.id - kFirstGroupID, place, tab));
+                input::Settle();
+                if (auto* const view = dynamic_cast<CViewStrategyTitleBase*>(GetView())) {
+                    EXPECT_TRUE(Await([&] { return !view->IsQuerying(); }));
+                    const CString status = view->GetDlgItem(CViewStrategyTitleBase::kStatus.value)->GetWindowText();
+                    EXPECT_EQ(status.find("失败"), CString::npos) << status;
+                    auto* const list = dynamic_cast<CViewStrategyTitleReport*>(view);
+                    if (list && list->GetReport().GetRowCount() == 0)
+                        empty.push_back(Format("%d/%d/%d", group.id, place, tab));
+                }
+                input::Settle();
+                sheet.Add(*GetView());
+            }
+        }
+    }
+    sheet.Save("accounts-tabs");
+    EXPECT_EQ(Join(empty, " "), "509/2/0 509/2/1"); // he has no long-lasting orders
+    EXPECT_EQ(std::ssize(QueryOrders(AccountKind::Securities)), orders);
+}
+} // namespace

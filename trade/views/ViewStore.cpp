@@ -1,0 +1,76 @@
+#include "trade/views/ViewStore.h"
+
+#include "KYLog/KYLog.h"
+#include "base/UserFolders.h"
+#include "core/File.h"
+#include "kyTrade/TradeKeys.h"
+#include "kyUtil/UserFile.h"
+
+namespace
+{
+constexpr const char* kService = "Service";
+constexpr const char* kGroup = "Group";
+
+CString GetPath() { return GetUserDataFolder() + "\\TradeViews.xml"; }
+
+// The views within a view are merged one by one; anything else that was stored stands for what the layout has.
+void Merge(CXmlNode section, const CXmlNode& stored)
+{
+    for (const auto& [name, value] : stored.GetAttributes())
+        section.SetAttribute(name, value);
+    std::set<CString> replaced;
+    for (const CXmlNode& child : stored.GetChildren()) {
+        const CXmlNode same = section.SelectSingleNode(child.GetName());
+        if (child.GetName().starts_with(tradekey::View)) {
+            if (same) Merge(same, child);
+            continue;
+        }
+        if (replaced.insert(child.GetName()).second)
+            for (CXmlNode& old : section.GetChildren(child.GetName()))
+                old.Remove();
+        section.AppendCopy(child);
+    }
+}
+
+CXmlNode FindGroup(const CXmlNode& root, const CString& service, int group)
+{
+    for (const CXmlNode& each : root.GetChildren(kGroup))
+        if (each.GetAttribute(kService) == service && each.GetInt(tradekey::ID) == group) return each;
+    return {};
+}
+} // namespace
+
+std::vector<CXmlNode> CViewStore::Restore(const std::vector<CXmlNode>& sections) const
+{
+    FileTrouble trouble = FileTrouble::None;
+    const CXmlNode stored = FindGroup(LoadUserFile(GetPath(), 0, trouble), service_, group_);
+    std::vector<CXmlNode> restored = sections;
+    for (int place = 0; stored && place < std::ssize(restored); ++place) {
+        const CXmlNode own = stored.SelectSingleNode(tradekey::View + std::to_string(place));
+        if (!own || !restored[place] || own.GetAttribute(tradekey::Class) != restored[place].GetAttribute(tradekey::Class))
+            continue; // the service has another view there now
+        restored[place] = MakeXml("Group").AppendCopy(restored[place]);
+        Merge(restored[place], own);
+    }
+    return restored;
+}
+
+bool CViewStore::Save(const CXmlNode& sections) const
+{
+    FileTrouble trouble = FileTrouble::None;
+    CXmlNode root = LoadUserFile(GetPath(), 0, trouble);
+    if (!root) root = MakeXml("TradeViews");
+    CXmlNode group = FindGroup(root, service_, group_);
+    if (!group) {
+        group = root.AppendChild(kGroup);
+        group.SetAttribute(kService, service_);
+        group.SetAttribute(tradekey::ID, group_);
+    }
+    for (const CXmlNode& section : sections.GetChildren()) {
+        if (CXmlNode old = group.SelectSingleNode(section.GetName())) old.Remove();
+        group.AppendCopy(section);
+    }
+    const bool isSaved = CreateDirectory(GetUserDataFolder()) && ReplaceFile(GetPath(), WriteXml(root));
+    if (!isSaved) TradeLog.Error("The settings of trade views cannot be written");
+    return isSaved;
+}
