@@ -94,16 +94,10 @@ void CQuotePaneWnd::ApplyModeSetting(const CModeData& changed)
     if (*settings.GetListID() != *before.GetListID()) AnnounceList();
 }
 
-// Figures have no text that a spreadsheet could show.
 void CQuotePaneWnd::ExportSymbols(const std::vector<CString>& symbols)
 {
-    constexpr int kTrend = 126;
-    std::vector<CString> fields;
-    for (const CString& field : Split(Replace(title_.GetFieldList(), "/", ","), ",")) {
-        if (ToInt(field) != quotefield::DayBar && ToInt(field) != kTrend) fields.push_back(field);
-    }
     CSingleDBChecker onlyDialog;
-    if (!fields.empty() && onlyDialog.Check(this)) ddeQuoteSeltitle(this, Join(symbols, ","), Join(fields, ","));
+    if (onlyDialog.Check(this)) ddeQuoteSeltitle(this, Join(symbols, ","), title_.GetFieldList());
 }
 
 // --- Turning the pages

@@ -101,28 +101,37 @@ CString GetQuoteTableAddress(const std::vector<CString>& symbols, const std::vec
     return GetSheetAddress(kTopic, {symbols, fields});
 }
 
+CString WriteSheet(const std::vector<std::vector<CString>>& table)
+{
+    CString contents;
+    for (std::vector<CString> row : table) {
+        std::ranges::transform(row, row.begin(), ToCell);
+        contents += Join(row, ",") + "\r\n";
+    }
+    return contents;
+}
+
 bool DDETA(CWnd* owner, const CString& topic, const std::vector<std::vector<CString>>& table)
 {
     CFileDialog dialog(
         {.purpose = CFileDialog::Purpose::Save, .filter = "CSV|*.csv|", .name = Replace(topic, "*", "") + ".csv"},
         owner);
     if (dialog.DoModal() != DialogResult::Ok) return true;
-    CString contents = "\xEF\xBB\xBF"; // by which spreadsheets know the encoding
-    for (std::vector<CString> row : table) {
-        std::ranges::transform(row, row.begin(), ToCell);
-        contents += Join(row, ",") + "\r\n";
-    }
-    return ReplaceFile(dialog.GetPathName(), contents);
+    constexpr const char* kEncoding = "\xEF\xBB\xBF"; // by which spreadsheets know it
+    return ReplaceFile(dialog.GetPathName(), kEncoding + WriteSheet(table));
 }
 
 void ddeQuoteSeltitle(CWnd* owner, const CString& symbols, const CString& fields)
 {
+    constexpr int kFigures[] = {126, 253}; // the day's curve and its bar have no text
     SheetRequest table;
     for (const CString& symbol : Split(symbols, ","))
         if (!symbol.empty() && !IsHeading(symbol)) table.symbols.push_back(symbol);
     for (const CString& column : Split(fields, ","))
         for (const CString& field : Split(column, "/")) // those that take turns in a column
-            if (ToInt(field) > 0) table.fields.push_back(ToInt(field));
+            if (ToInt(field) > 0 && std::ranges::count(kFigures, ToInt(field)) == 0)
+                table.fields.push_back(ToInt(field));
+    if (table.fields.empty()) return;
     const CString address = GetQuoteTableAddress(table.symbols, table.fields);
     if (address.empty()) ShowMessage(owner, text::SheetLinkFailed, MB_ICONEXCLAMATION);
     else CSheetLinkDlg(owner, std::move(table), address).DoModal();

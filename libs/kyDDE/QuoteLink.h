@@ -14,6 +14,9 @@ void OnDDEDSNotify(const RvNotify& notify);
 // One row for each symbol, below the titles. Empty when nothing is served.
 CString GetQuoteTableAddress(const std::vector<CString>& symbols, const std::vector<int>& fields);
 
+// As a file or a link gives it to a spreadsheet.
+CString WriteSheet(const std::vector<std::vector<CString>>& table);
+
 // Lets the customer save a finished table, such as the values of a chart, in a file that spreadsheets open. The topic
 // is the name that is offered. False: it could not be written. The owner may be gone afterwards.
 bool DDETA(CWnd* owner, const CString& topic, const std::vector<std::vector<CString>>& table);

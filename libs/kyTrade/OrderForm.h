@@ -8,6 +8,9 @@
 
 class RvNotify;
 
+// From a form to its owner: he wants to share this order out among his accounts. True: its AllocText says how.
+inline constexpr Message<bool(COrder& order)> WM_ALLOCATEORDER{0x5D4};
+
 // A ladder's form also tells with OrderWish::TakeSymbol that he has chosen another account.
 class CMiniTradeBase : public CWnd
 {
@@ -44,6 +47,7 @@ public:
         Send,
         ToBucket,
         Quota,
+        Allocate,
     };
 
     CMiniTradeBase(Lm_DEAL deal, Shape shape);
@@ -88,6 +92,7 @@ private:
     std::vector<Cell> ListCells() const;
     Places Arrange(int width) const;
 
+    bool IsHidden(Control control) const;
     void FillAccounts();
     void FillChoices();
     void ShowState();
@@ -104,6 +109,7 @@ private:
     void OnDealChanged();
     int OnRvNotify(const RvNotify& notify);
     void OnAccount();
+    void OnAllocate();
     void OnTradeType();
     void OnSymbol();
     void OnPrice();
@@ -121,6 +127,7 @@ private:
     CString symbol_;  // what the edits name, held in the pool of keys
     CString symbol2_;
     Lm_BS side_ = Lm_BS::None;
+    CString allocation_; // empty: all of it is for the account that the box shows
     CString quote_;
     CString trouble_;
     bool isPriceHis_ = false; // the market's does not replace it

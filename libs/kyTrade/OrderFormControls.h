@@ -1,14 +1,46 @@
-// What the two files of the order form share.
+// What the files of the order form share.
 #pragma once
 
 #include "LmProxy2/TSObject.h"
 #include "kyTrade/OrderForm.h"
 
+namespace orderform
+{
+Lm_DEAL GetLegDeal(Lm_DEAL deal); // of the symbols that a form's edits name
+AccountKind GetMarket(Lm_DEAL deal);
+CString GetCode(const CString& symbol);
+
+template <class Code>
+void Fill(CComboBox& box, const std::vector<Code>& codes, CString (*name)(Code))
+{
+    box.ResetContent();
+    for (const Code code : codes)
+        box.AddString(name(code), static_cast<int>(code));
+    box.SetCurSel(0);
+}
+
+// False, and the first is chosen, when the box lacks it.
+template <class Code>
+bool Choose(CComboBox& box, Code code)
+{
+    const int place = box.FindItemData(static_cast<int>(code));
+    box.SetCurSel(std::max(place, 0));
+    return place >= 0;
+}
+
+template <class Code>
+Code GetChoice(const CComboBox& box, Code none)
+{
+    return box.GetSafeHwnd() && box.GetCurSel() >= 0 ? static_cast<Code>(box.GetItemData(box.GetCurSel())) : none;
+}
+} // namespace orderform
+
 // Those that its deal type has no use for get no window, and so answer nothing.
 struct CMiniTradeBase::Controls {
     CComboBox account, tradeType, legSide, legSide2, credit, offset, condition, priceType;
     CEdit symbol, symbol2, price, volume, broker;
-    CButton search, search2, buy, sell, priceDown, priceUp, volumeDown, volumeUp, inShares, send, toBucket, quota;
+    CButton search, search2, buy, sell, priceDown, priceUp, volumeDown, volumeUp, inShares, send, toBucket, quota,
+        allocate;
     CDateTimeCtrl endDate;
 };
 

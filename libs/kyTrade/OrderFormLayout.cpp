@@ -53,6 +53,8 @@ std::vector<CMiniTradeBase::Cell> CMiniTradeBase::ListCells() const
         if (hasLegSides) cells.back().parts.push_back(box(side, sideID, 62));
     };
     add(true, text::ConfirmAccount, {box(c.account, Account, 214)});
+    if (shape_ == Shape::Bar && deal_ == Lm_DEAL::Stock)
+        cells.back().parts.push_back(button(c.allocate, Allocate, 44, text::FormAllocate));
     add(deal_ == Lm_DEAL::Stock || deal_ == Lm_DEAL::OddLot, text::ConfirmKind, {box(c.tradeType, TradeType, 92)});
     if (HasTwoLegs(GetUsualTradeType(deal_))) {
         addLeg(hasLegSides ? text::FormFirstLeg : text::FormNearLeg,
@@ -109,7 +111,7 @@ CMiniTradeBase::Places CMiniTradeBase::Arrange(int width) const
     const auto take = [&at](int wide) { return CRect{std::exchange(at.x, at.x + wide), at.y, at.x, at.y + kLine}; };
     const auto breakLine = [&at] { at = {kMargin, at.y + kLine + kLineGap}; };
     for (Cell cell : ListCells()) {
-        std::erase_if(cell.parts, [this](const Cell::Part& part) { return part.id == ToBucket && !offersBucket_; });
+        std::erase_if(cell.parts, [this](const Cell::Part& part) { return IsHidden(part.id); });
         const int caption = isColumn ? kColumnCaption : GetTextExtent(GetFont(), cell.caption).cx + kLineGap;
         int wide = caption;
         for (const Cell::Part& part : cell.parts)
@@ -142,11 +144,10 @@ bool CMiniTradeBase::OnCreate()
 {
     for (const Cell& cell : ListCells()) {
         for (const Cell::Part& part : cell.parts) {
-            const bool isForMouse =
-                part.id == Quota || (part.kind == ControlKind::Button && part.width <= kStepper + 4);
-            const ControlStyle style{.hidden = part.id == ToBucket && !offersBucket_,
-                                     .noTabStop = isForMouse,
-                                     .right = part.id == Price || part.id == Volume};
+            const bool isForMouse = part.id == Quota || part.id == Allocate ||
+                                    (part.kind == ControlKind::Button && part.width <= kStepper + 4);
+            const ControlStyle style{
+                .hidden = IsHidden(part.id), .noTabStop = isForMouse, .right = part.id == Price || part.id == Volume};
             if (!part.control->Create(*this, {part.kind, part.id, {0, 0, part.width, kLine}, part.text, style}))
                 return false;
         }

@@ -17,6 +17,7 @@ CTradeBar::CTradeBar()
 {
     On(kDeals, CBN_SELCHANGE, &CTradeBar::OnChoice);
     On(WM_DEALCHANGED, &CTradeBar::FillDeals);
+    On(WM_TRADEBARCHANGED, &CTradeBar::ShowForm);
 }
 
 CTradeBar::~CTradeBar() { DestroyWindow(); }

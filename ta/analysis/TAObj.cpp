@@ -2,6 +2,7 @@
 
 #include "RvProxy/Market.h"
 #include "kyUtil/Frequency.h"
+#include "resources/texts/Kchart.h"
 #include "ta/analysis/TADataBuffer.h"
 
 namespace
@@ -215,4 +216,21 @@ CString CTAObj::FormatDate(const CKBar& bar) const
     if (frequency_ == kYear) return Format("%d", year);
     if (frequency_ == kQuarter || frequency_ == kHalfYear) return Format("%d/%02d", year, month);
     return Format("%d/%02d/%02d", year, month, day);
+}
+
+std::vector<CString> CTAObj::GetBarTitles()
+{
+    return {text::BarDate, text::BarClock, text::BarOpen, text::BarHigh, text::BarLow, text::BarClose, text::BarVolume};
+}
+
+std::vector<CString> CTAObj::GetBarCells(const CKBar& bar) const
+{
+    const int date = bar.GetDate(), time = bar.GetTime();
+    std::vector<CString> cells{Format("%d/%02d/%02d", date / 10000, date / 100 % 100, date % 100),
+                               HasTimes() ? Format("%02d:%02d:%02d", time / 10000, time / 100 % 100, time % 100)
+                                          : CString()};
+    for (const int price : {bar.GetOpen(), bar.GetHigh(), bar.GetLow(), bar.GetClose()})
+        cells.push_back(FormatPrice(units_.ToPrice(price)));
+    cells.push_back(Format("%.0f", bar.GetVolume() * units_.volume));
+    return cells;
 }

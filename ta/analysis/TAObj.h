@@ -49,6 +49,9 @@ public:
     CString FormatPrice(double price) const;
     CString FormatVolume(const CKBar& bar) const;
     CString FormatDate(const CKBar& bar) const; // as exactly as the period needs
+    // The same for spreadsheets: date, time, four prices and the volume.
+    static std::vector<CString> GetBarTitles();
+    std::vector<CString> GetBarCells(const CKBar& bar) const;
 
 private:
     struct SubChart {

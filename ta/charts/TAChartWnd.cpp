@@ -237,20 +237,10 @@ std::vector<std::vector<CString>> CTAChartWnd::GetExportTable() const
     };
 
     if (analysis_.GetBarCount() == 0) return {};
-    std::vector<std::vector<CString>> table = {
-        {text::BarDate, text::BarClock, text::BarOpen, text::BarHigh, text::BarLow, text::BarClose, text::BarVolume}};
+    std::vector<std::vector<CString>> table = {CTAObj::GetBarTitles()};
     forEachLine([&](const CTAIndicator&, const CTAIndicator::Line& line) { table.front().push_back(line.name); });
     for (int i = 0; i < analysis_.GetBarCount(); ++i) {
-        const CKBar& bar = analysis_.GetBars()[i];
-        const int date = bar.GetDate();
-        const int time = bar.GetTime();
-        std::vector<CString>& row = table.emplace_back();
-        row.push_back(Format("%d/%02d/%02d", date / 10000, date / 100 % 100, date % 100));
-        row.push_back(analysis_.HasTimes() ? Format("%02d:%02d:%02d", time / 10000, time / 100 % 100, time % 100)
-                                           : CString());
-        for (const int price : {bar.GetOpen(), bar.GetHigh(), bar.GetLow(), bar.GetClose()})
-            row.push_back(FormatValue(0, price));
-        row.push_back(Format("%.0f", bar.GetVolume() * analysis_.GetUnits().volume));
+        std::vector<CString>& row = table.emplace_back(analysis_.GetBarCells(analysis_.GetBars()[i]));
         forEachLine([&](const CTAIndicator& indicator, const CTAIndicator::Line& line) {
             const double value = indicator.GetLineValue(line, i);
             row.push_back(value == kNoReal ? CString() : Format(Format("%%.%df", indicator.GetDecimals()), value));

@@ -1,6 +1,8 @@
 #include "trade/book/SelectAccountDlg.h"
 
 #include "kyReport/EditItems.h"
+#include "kyTrade/Allocation.h"
+#include "kyTrade/DealMgr.h"
 #include "resources/dialogs/OrderEntry.h"
 #include "resources/texts/Deal.h"
 #include "resources/texts/OrderEntry.h"
@@ -36,13 +38,13 @@ CBruxSelectAccountDlg::~CBruxSelectAccountDlg() = default;
 
 int CBruxSelectAccountDlg::PrepareAllocation(const CString& allocation)
 {
-    const std::vector<CString> fields = Split(allocation, ";");
-    mode_ = !fields.empty() && ToInt(fields[0]) == kByRatio + 1 ? kByRatio : 0;
+    const Allocation former = Allocation::Read(allocation);
+    mode_ = former.isByRatio ? kByRatio : 0;
     report_.GetRecords().RemoveAll();
     for (const AccInfo& account : accounts_) {
         std::optional<int> percent;
-        for (std::size_t field = 1; field + 1 < fields.size(); field += 2)
-            if (CompareNoCase(fields[field], account.tradeID) == 0) percent = ToInt(fields[field + 1]);
+        for (const auto& [tradeID, share] : former.shares)
+            if (CompareNoCase(tradeID, account.tradeID) == 0) percent = share;
         CXTPReportRecord& row = report_.GetRecords().Add(std::make_shared<CXTPReportRecord>());
         row.AddItem<CVazRecItemCheck>(percent.has_value());
         row.AddItem<CXTPReportRecordItemText>(account.tradeID);
@@ -53,10 +55,10 @@ int CBruxSelectAccountDlg::PrepareAllocation(const CString& allocation)
 
 CString CBruxSelectAccountDlg::AllocationText() const
 {
-    CString allocation = std::to_string(mode_ + 1);
+    Allocation allocation{.isByRatio = mode_ == kByRatio};
     for (const auto& row : report_.GetRecords().GetAll())
-        if (IsTicked(*row)) allocation += Format(";%s;%d", row->GetItem(Account)->GetCaption(), GetPercent(*row));
-    return allocation;
+        if (IsTicked(*row)) allocation.shares.emplace_back(row->GetItem(Account)->GetCaption(), GetPercent(*row));
+    return allocation.Write();
 }
 
 bool CBruxSelectAccountDlg::OnInitDialog()
@@ -85,4 +87,13 @@ void CBruxSelectAccountDlg::OnOK()
         sum += IsTicked(*row) ? GetPercent(*row) : 0;
     if (mode_ == kByRatio && sum != kAll) ShowMessage(this, text::AllocationNotWhole);
     else EndDialog(DialogResult::Ok);
+}
+
+bool AllocateOrder(CWnd& window, COrder& order)
+{
+    CBruxSelectAccountDlg dialog(window.GetTopLevel(), DealMgr()->GetAccounts(AccountKind::Securities));
+    if (dialog.PrepareAllocation(order.AllocText) == 0 || dialog.DoModal() != DialogResult::Ok) return false;
+    const CString allocation = dialog.AllocationText();
+    order.AllocText = Allocation::Read(allocation).isByRatio ? allocation : CString();
+    return true;
 }

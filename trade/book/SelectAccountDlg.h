@@ -1,8 +1,9 @@
-// Shares an order out among the customer's accounts. An allocation is a text: "mode;account;percent;account;percent".
+// In which the customer shares an order out among his accounts (kyTrade/Allocation.h).
 #pragma once
 
 #include "LmProxy2/TSObject.h"
 #include "kyReport/ReportCtrl.h"
+#include "kyTrade/Order.h"
 #include "ui/Dialog.h"
 
 class CBruxSelectAccountDlg : public CDialog
@@ -29,3 +30,7 @@ private:
     CRevUvezudAzev report_;
     int mode_ = 0; // the place of its button: all accounts alike, or by ratio
 };
+
+// For an order form in this window. True: the order's AllocText says how; empty, all of it is for the account that it
+// names.
+bool AllocateOrder(CWnd& window, COrder& order);

@@ -38,7 +38,7 @@ public:
     bool OnTradeMessage(OrderWish wish, COrder order);
     bool DispatchOrderToTradeTarget(const COrder& order, std::optional<OrderTarget> target = {}); // none: as he has set
     bool SendOrders(const OrderArray& orders, CWnd* owner = nullptr); // its dialogs stand over the owner
-    bool SendOrder(const COrder& order, CWnd& owner);                 // in pieces, if he has set so
+    bool SendOrder(const COrder& order, CWnd& owner);                 // shared out or in pieces, as he has set
     static bool IsTargetAvailable(OrderTarget target);
     void NotifyTradeExe(const COrder& order); // that it was sent or changed
 
@@ -75,6 +75,8 @@ private:
 
     // OrderDispatch.cpp
     void HandleOrders();
+    bool OnAllocateOrder(COrder& order);
+    bool PutOrderIntoPage(const COrder& order);
     bool PutOrderIntoTradeBar(const COrder& order);
     std::optional<COrder> GetCurrentOrder() const override;
     bool TakeOrder(COrder order) override { return DispatchOrderToTradeTarget(order); }

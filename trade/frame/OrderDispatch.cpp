@@ -9,9 +9,13 @@
 #include "frame/ActivePane.h"
 #include "frame/MainFrame.h"
 #include "frame/Workspaces.h"
+#include "kyTrade/Allocation.h"
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTradeView/QuotaDetail.h"
+#include "model/PaneDescriptor.h"
+#include "pages/PageViewWnd.h"
+#include "panes/PaneFrame.h"
 #include "panes/PaneHost.h"
 #include "panes/PaneMessages.h"
 #include "panes/PaneWnd.h"
@@ -22,9 +26,11 @@
 #include "resources/texts/Reports.h"
 #include "services/MgrAlert.h"
 #include "symbols/SymbolResolution.h"
+#include "trade/book/SelectAccountDlg.h"
 #include "trade/book/TradeWindows.h"
 #include "trade/login/WebTrade.h"
 #include "trade/quick/SplitOrder.h"
+#include "trade/reports/quick/QuickReportModeData.h"
 #include "trade/views/TradeScreen.h"
 #include "trade/views/ViewTrade.h"
 
@@ -82,6 +88,7 @@ void CFrameTrading::HandleOrders()
 {
     using Me = CFrameTrading;
     On(WM_ORDERWISH, &Me::OnTradeMessage);
+    On(WM_ALLOCATEORDER, &Me::OnAllocateOrder);
     On(WM_QUICKORDER, &Me::OnQuickOrder);
     On(WM_ADDORDERITEMS, &Me::AddQuoteOrderItems);
     On(WM_OFFERSYMBOL, &Me::OfferSymbolToTradePane);
@@ -95,9 +102,12 @@ bool CFrameTrading::OnTradeMessage(OrderWish wish, COrder order)
 {
     switch (wish) {
     case OrderWish::Send: return SendOrder(order, frame_);
-    case OrderWish::ToBucket: return CTradeWindows::Get().HandOrder(TradeWindow::Basket, frame_, wish, order);
+    case OrderWish::ToBucket:
+        return std::ranges::all_of(ShareOut(order), [&](const auto& share) {
+            return CTradeWindows::Get().HandOrder(TradeWindow::Basket, frame_, wish, *share);
+        });
     case OrderWish::FillIn: return DispatchOrderToTradeTarget(order);
-    case OrderWish::OrderWindow: return DispatchOrderToTradeTarget(order, OrderTarget::OrderWindow);
+    case OrderWish::OrderWindow: return DispatchOrderToTradeTarget(order, OrderTarget::MiniTrade);
     case OrderWish::QuickTrade: return DispatchOrderToTradeTarget(order, OrderTarget::QuickTrade);
     case OrderWish::OrderDialog:
         order.TT = Lm_TT::OddLot;
@@ -108,6 +118,8 @@ bool CFrameTrading::OnTradeMessage(OrderWish wish, COrder order)
     }
     return false;
 }
+
+bool CFrameTrading::OnAllocateOrder(COrder& order) { return AllocateOrder(frame_, order); }
 
 // The window may be gone when the gate returns. A trouble stays in sight: a second press may have closed its box.
 bool CFrameTrading::SendOrders(const OrderArray& orders, CWnd* owner)
@@ -124,7 +136,10 @@ bool CFrameTrading::SendOrders(const OrderArray& orders, CWnd* owner)
 
 bool CFrameTrading::SendOrder(const COrder& order, CWnd& owner)
 {
-    return SendOrders(SplitOrder(order, GetPieceSize()), &owner);
+    OrderArray pieces;
+    for (const auto& share : ShareOut(order))
+        std::ranges::copy(SplitOrder(*share, GetPieceSize()), std::back_inserter(pieces));
+    return SendOrders(pieces, &owner);
 }
 
 // Without a companion program the trade screen, when it is in front, turns to the list in which the order appears.
@@ -159,9 +174,29 @@ bool CFrameTrading::DispatchOrderToTradeTarget(const COrder& order, std::optiona
     if (!IsTrading()) return false;
     if (!given && GetTradeContent()) return PutOrderIntoTradeBar(order);
     if (target == OrderTarget::Companion && Order2SynchronizeAP(order)) return true;
+    if (target == OrderTarget::MiniTrade && PutOrderIntoPage(order)) return true;
     const std::optional<TradeWindow> window = order.TT == Lm_TT::OddLot ? TradeWindow::OddLotOrder : GetWindow(target);
     return (window && CTradeWindows::Get().HandOrder(*window, frame_, OrderWish::FillIn, order)) ||
            PutOrderIntoTradeBar(order);
+}
+
+// Into the order forms on the page that he looks at, even if they stand behind another tab.
+bool CFrameTrading::PutOrderIntoPage(const COrder& order)
+{
+    const auto* const page = dynamic_cast<const CPageViewWnd*>(frame_.GetWorkspaces().GetActiveContent());
+    for (CPaneFrame* const place : page ? page->GetPaneFrames() : std::vector<CPaneFrame*>()) {
+        for (int tab = 0; tab < place->GetTabCount(); ++tab) {
+            const CModeData* const settings = place->GetDescriptorAt(tab)->GetCurrentModeData();
+            const auto* const report = dynamic_cast<const CQuickReportModeData*>(settings);
+            if (!report || report->GetLayout() != CQuickReportModeData::kOrderEntry) continue;
+            place->SwitchToIndex(tab);
+            const WndPtr<CPaneWnd> forms(place->GetCurrentPaneWnd());
+            if (!forms || !SendMessage(forms->GetSafeHwnd(), WM_ORDERWISH(OrderWish::FillIn, order))) return false;
+            forms->SetFocus();
+            return true;
+        }
+    }
+    return false;
 }
 
 bool CFrameTrading::PutOrderIntoTradeBar(const COrder& order)

@@ -67,6 +67,7 @@ bool CQuoteTradeLink::OnQuoteField(IQuoteTradeTarget& target, const QuoteOffer& 
         order->OT = current->OT;
         order->Offset = current->Offset;
         order->Cond = current->Cond;
+        order->AllocText = current->AllocText;
     }
     return target.TakeOrder(std::move(*order));
 }

@@ -31,6 +31,7 @@
 #include "trade/book/TradeWindows.h"
 #include "trade/frame/FrameTrading.h"
 #include "trade/frame/MenuHandlers.h"
+#include "trade/mini/OrderTabs.h"
 #include "trade/notices/ActReportWnd.h"
 #include "trade/testing/TestTrader.h"
 #include "trade/views/QueryView.h"
@@ -345,6 +346,51 @@ TEST_F(Entry, SplittingAnOrderGetsNothingPastHisLimit)
     EXPECT_EQ(volumes, std::multiset({1000, 2000, 2000}));
 }
 
+TEST_F(Entry, WithSeveralAccountsAnOrderIsSharedOutAmongThem)
+{
+    const CWnd& allocate = *Form().GetDlgItem(CMiniTradeBase::Allocate);
+    EXPECT_FALSE(allocate.IsWindowVisible());
+    LogIn("second");
+    DealMgr()->UpdateAccount(kService);
+    DealMgr()->GetTradeSetting().m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce;
+    ASSERT_TRUE(ClickPrice("2317.TW", field::BestBid));
+    input::Type("5");
+    const auto share = [] {
+        auto& dialog = dynamic_cast<CBruxSelectAccountDlg&>(*GetActiveWindow());
+        CRevUvezudAzev& report = dialog.GetReport();
+        Item(dialog::SelectAccounts::ByRatio).Click();
+        for (const auto& [row, percent] : {std::pair(0, "50"), std::pair(1, "50")}) {
+            report.GetRowRecord(row)->GetItem(CBruxSelectAccountDlg::Ticked)->isChecked = true;
+            report.EnterText(report.GetCell(row, CBruxSelectAccountDlg::Percent), percent);
+        }
+        input::SavePicture(dialog, "allocation");
+        Agree();
+    };
+    input::During({share}, [&] { input::Click(allocate, {5, 5}); });
+    input::SavePicture(Frame(), "allocated-order");
+    Form().GetDlgItem(CMiniTradeBase::Volume)->SetFocus();
+    input::PressKey(VK_RETURN);
+    std::vector<int> volumes;
+    for (const AccInfo& account : DealMgr()->GetAccounts(AccountKind::Securities)) {
+        DealMgr()->SetLastAccount(AccountKind::Securities, account.tradeID);
+        for (const COrder& order : QueryOrders(AccountKind::Securities))
+            volumes.push_back(order.Vol);
+    }
+    EXPECT_EQ(volumes, std::vector({2000, 3000}));
+    EXPECT_EQ(Form().GetOrder().AllocText, "") << "his next order is for one account again";
+}
+
+TEST_F(Entry, AClickMayFillTheFormsOnThePage)
+{
+    DealMgr()->GetTradeSetting().m_nClickTarget = static_cast<int>(OrderTarget::MiniTrade);
+    Frame().OpenLink("page://[Kyro.RCFILE]\\TRADE");
+    input::Settle();
+    ASSERT_TRUE(ClickPrice("2454.TW", field::BestAsk));
+    const CMiniTradeBase& form = *FindVisible<COrderTabs>(Frame())->GetForm();
+    EXPECT_EQ(std::pair(form.GetOrder().ProdID, form.GetOrder().BS), std::pair(CString("2454.TW"), Lm_BS::Sell));
+    EXPECT_TRUE(form.GetDlgItem(CMiniTradeBase::Volume)->HasFocus());
+}
+
 TEST_F(Entry, OnlyAPriceThatHeCanTradeNowBeginsAnOrder)
 {
     EXPECT_FALSE(ClickPrice("2330.TW", field::LimitUp + 1000));
@@ -427,13 +473,18 @@ TEST_F(Entry, WhatOnlyOtherBrokeragesConfigureOpensToo)
     ASSERT_TRUE(Trading().DispatchOrderToTradeTarget(order, OrderTarget::Companion));
     EXPECT_EQ(Form().GetOrder().Price, order.Price);
 
+    constexpr int kBlack = 0, kBlue = 1, kWhite = 2;
+    const auto getColors = [this] { return Frame().GetColorSet().GetKind(); };
+    Frame().ExecuteCommand(cmd::BlueScheme);
     CWorkspaces& workspaces = Frame().GetWorkspaces();
     for (const int slot : {kReportSlot, kFirstWebSlot, kSlotCount - 1}) {
         workspaces.ShowSlotTab(slot, "Funds", "module://23?1");
         ASSERT_TRUE(workspaces.SwitchWorkspace(slot));
         EXPECT_TRUE(Await([&] { return dynamic_cast<CTradeViewWnd*>(workspaces.GetActiveContent()) != nullptr; }));
+        EXPECT_EQ(getColors(), slot == kReportSlot ? kBlack : kBlue);
+        EXPECT_EQ(Frame().ExecuteCommand(cmd::LightMatchColors) ? getColors() : kWhite, kWhite);
         workspaces.RemoveSlotTab(slot);
-        EXPECT_EQ(workspaces.GetActiveChildIndex(), 0);
+        EXPECT_EQ(std::pair(workspaces.GetActiveChildIndex(), getColors()), std::pair(0, kBlue));
     }
 
     const std::unique_ptr<CViewBase> view = CreateTradeView(Frame(), ReadXml(R"(<View Class="CViewTrade"/>)"));

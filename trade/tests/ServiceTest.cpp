@@ -1,6 +1,7 @@
 // What a brokerage's service configures beyond what the house needs: pages of its own, and a second service.
 #include "core/File.h"
 #include "core/HttpServer.h"
+#include "core/Library.h"
 #include "core/testing/TestBrowser.h"
 #include "frame/MainFrame.h"
 #include "frame/Workspaces.h"
@@ -15,6 +16,8 @@
 #include "trade/views/TradeScreen.h"
 #include "trade/views/ViewTrade.h"
 
+#include <filesystem>
+#include <fstream>
 #include <mutex>
 
 namespace
@@ -191,5 +194,22 @@ TEST_F(Service, TheTradeScreenTurnsToTheOrderThatWasSentAndTheBarKeepsTheKeyboar
     ASSERT_TRUE(Await([&] { return QueryOrders(AccountKind::Securities).size() == 1; }));
     EXPECT_NE(views.GetTabControl()->GetSelectedView(), fills);
     EXPECT_TRUE(GetFocus() && GetFocus()->GetParent() == bar.GetActiveTradeDlg());
+}
+
+TEST_F(Service, ItsCompanionProgramLearnsOfEachOrderThatWasSent)
+{
+    namespace fs = std::filesystem;
+    const fs::path program = GetProgramFolder() + "/companion-of-test", heard = program.string() + ".heard";
+    std::ofstream(program) << "#!/bin/sh\necho \"$@\" > '" << heard.string() << "'\n";
+    fs::permissions(program, fs::perms::owner_all);
+    Configure(R"(<Companion Program="companion-of-test"/>)");
+    LogIn("demo");
+    DealMgr()->GetTradeSetting().m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce;
+    EXPECT_TRUE(Trading().OnTradeMessage(OrderWish::Send, MakeOrder("2330.TW", Lm_BS::Buy, 1000)));
+    std::string words;
+    EXPECT_TRUE(Await([&] { return static_cast<bool>(std::getline(std::ifstream(heard), words)); }));
+    EXPECT_EQ(words, "Q:BRUX:0:0::1");
+    fs::remove(program);
+    fs::remove(heard);
 }
 } // namespace

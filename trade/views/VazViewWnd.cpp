@@ -1,6 +1,7 @@
 #include "trade/views/VazViewWnd.h"
 
 #include "frame/MainFrame.h"
+#include "kyTrade/Allocation.h"
 #include "kyTrade/DealMgr.h"
 #include "resources/texts/Deal.h"
 #include "resources/texts/OrderEntry.h"
@@ -15,7 +16,7 @@ CVazViewWnd::CVazViewWnd()
 {
     On(WM_TRADEBARCHANGED, &CVazViewWnd::Layout);
     On(WM_ORDERWISH, &CVazViewWnd::OnOrderWish);
-    On(WM_ALLOCATEORDER, &CVazViewWnd::OnAllocate);
+    On(WM_ALLOCATEORDER, &CVazViewWnd::OnAllocateOrder);
 }
 
 CVazViewWnd::~CVazViewWnd() { DestroyWindow(); }
@@ -115,18 +116,9 @@ bool CVazViewWnd::ForwardOrderToView(ViewKind kind, const OrderArray& orders)
 
 bool CVazViewWnd::OnOrderWish(OrderWish wish, COrder order)
 {
-    if (wish == OrderWish::ToBucket && ForwardOrderToView(ViewKind::OrderBucket, {std::make_shared<COrder>(order)}))
-        return true;
+    if (wish == OrderWish::ToBucket && ForwardOrderToView(ViewKind::OrderBucket, ShareOut(order))) return true;
     CFrameTrading* const trading = CFrameTrading::Of(*this);
     return trading && trading->OnTradeMessage(wish, std::move(order));
-}
-
-bool CVazViewWnd::OnAllocate(COrder& order)
-{
-    CBruxSelectAccountDlg dialog(GetTopLevel(), DealMgr()->GetAccounts(AccountKind::Securities));
-    if (dialog.PrepareAllocation(order.AllocText) == 0 || dialog.DoModal() != DialogResult::Ok) return false;
-    order.AllocText = dialog.AllocationText();
-    return true;
 }
 
 // --- The window

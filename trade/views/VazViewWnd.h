@@ -1,10 +1,8 @@
 // Holds views: perhaps a trade bar, and below it the tabs of one group. Groups that were shown stay as he left them.
 #pragma once
 
+#include "trade/book/SelectAccountDlg.h"
 #include "trade/views/ViewTabs.h"
-
-// From a view: he is to share this order out among his accounts. True: its AllocText says how.
-inline constexpr Message<bool(COrder& order)> WM_ALLOCATEORDER{0x5D4};
 
 class CVazViewWnd : public CWnd, public CVazViewInterface
 {
@@ -38,7 +36,7 @@ private:
     void TellActiveView(bool isInFront);
     bool SelectKind(ViewKind kind);
     bool OnOrderWish(OrderWish wish, COrder order);
-    bool OnAllocate(COrder& order);
+    bool OnAllocateOrder(COrder& order) { return AllocateOrder(*this, order); }
 
     std::unique_ptr<CTradeBar> bar_;
     std::map<int, std::unique_ptr<CViewTabs>> groups_;

@@ -4,6 +4,7 @@
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/OrderUtil.h"
 #include "resources/texts/OrderEntry.h"
+#include "trade/book/SelectAccountDlg.h"
 #include "ui/MessageBox.h"
 
 namespace
@@ -27,6 +28,7 @@ void FocusTradeBar(CTradeBar& bar)
 CViewTrade::CViewTrade(Lm_DEAL deal) : deal_(deal)
 {
     On(WM_ORDERWISH, &CViewTrade::OnOrderWish);
+    On(WM_ALLOCATEORDER, &CViewTrade::OnAllocateOrder);
     On(WM_TRADEBARCHANGED, &CViewTrade::OnBarChanged);
 }
 
@@ -65,6 +67,8 @@ bool CViewTrade::OnOrderWish(OrderWish wish, COrder order)
     return wish == OrderWish::Send &&
            DealMgr()->SendOrder({std::make_shared<COrder>(order)}, AUTH_OPTION::New, {.owner = GetTopLevel()});
 }
+
+bool CViewTrade::OnAllocateOrder(COrder& order) { return AllocateOrder(*this, order); }
 
 bool CViewTrade::FillOrderAccount(COrder& order)
 {

@@ -1,0 +1,61 @@
+#include "kyTrade/Allocation.h"
+
+#include "kyTrade/DealMgr.h"
+
+namespace
+{
+constexpr int kUsual = 1, kByRatio = 2;
+}
+
+Allocation Allocation::Read(const CString& text)
+{
+    const std::vector<CString> fields = Split(text, ";");
+    Allocation allocation{.isByRatio = !fields.empty() && ToInt(fields[0]) == kByRatio};
+    for (std::size_t field = 1; field + 1 < fields.size(); field += 2)
+        allocation.shares.emplace_back(fields[field], ToInt(fields[field + 1]));
+    return allocation;
+}
+
+CString Allocation::Write() const
+{
+    CString text = std::to_string(isByRatio ? kByRatio : kUsual);
+    for (const auto& [account, percent] : shares)
+        text += Format(";%s;%d", account, percent);
+    return text;
+}
+
+CString Allocation::Describe() const
+{
+    std::vector<CString> parts;
+    for (const auto& [account, percent] : shares)
+        parts.push_back(Format("%s %d%%", account, percent));
+    return Join(parts, "  ");
+}
+
+OrderArray ShareOut(const COrder& order)
+{
+    constexpr std::int64_t kWhole = 100;
+    const Allocation allocation = Allocation::Read(order.AllocText);
+    COrder rest = order;
+    rest.AllocText.clear();
+    const bool isShared = allocation.isByRatio && !allocation.shares.empty() &&
+                          DealMgr()->GetTradeSetting().m_SafeSetting.FindBreach(order).empty();
+    if (!isShared) return {std::make_shared<COrder>(rest)};
+
+    const std::vector<AccInfo> accounts = DealMgr()->GetAccounts(GetAccountKind(order.TT), order.TSID);
+    const int unit = order.GetVolUnit();
+    OrderArray pieces;
+    std::int64_t percent = 0;
+    int given = 0;
+    for (const auto& [tradeID, share] : allocation.shares) {
+        percent += share;
+        const int upTo = static_cast<int>(order.Vol / unit * percent / kWhole) * unit;
+        if (upTo == given) continue;
+        const auto account = std::ranges::find(accounts, tradeID, &AccInfo::tradeID);
+        COrder& piece = *pieces.emplace_back(std::make_shared<COrder>(rest));
+        piece.Vol = upTo - std::exchange(given, upTo);
+        if (account != accounts.end()) piece.SetAccount(order.TSID, *account);
+        else std::tie(piece.DealAcc, piece.DealAccUI) = std::pair(tradeID, CString());
+    }
+    return pieces;
+}

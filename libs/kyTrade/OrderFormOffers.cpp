@@ -1,0 +1,180 @@
+// What an order form offers: accounts, choices, the market's price, and symbols.
+#include "RvProxy/RvProxy.h"
+#include "kySymbol/StockService.h"
+#include "kySymbol/SymbolTable.h"
+#include "kyTrade/Allocation.h"
+#include "kyTrade/ContractDlg.h"
+#include "kyTrade/DealMgr.h"
+#include "kyTrade/OrderFields.h"
+#include "kyTrade/OrderFormControls.h"
+#include "kyTrade/OrderUtil.h"
+#include "kyTrade/StockMgr2.h"
+#include "resources/texts/Deal.h"
+#include "resources/texts/OrderForms.h"
+
+using namespace orderform;
+using Words = CTradeFormatUtil;
+
+namespace orderform
+{
+Lm_DEAL GetLegDeal(Lm_DEAL deal)
+{
+    if (deal == Lm_DEAL::OddLot) return Lm_DEAL::Stock;
+    if (deal == Lm_DEAL::OptionM) return Lm_DEAL::Option;
+    return deal == Lm_DEAL::FuturesM ? Lm_DEAL::Futures : GetDealType(GetUsualTradeType(deal));
+}
+
+AccountKind GetMarket(Lm_DEAL deal) { return DealKindToMarketGroup(GetLegDeal(deal)); }
+
+CString GetCode(const CString& symbol) { return symbol.substr(0, symbol.rfind('.')); }
+} // namespace orderform
+
+// The account that he sees stays chosen; when it is gone, another is chosen only for an empty box.
+void CMiniTradeBase::FillAccounts()
+{
+    CComboBox& box = controls_->account;
+    const std::optional<AccInfo> last = DealMgr()->GetLastAccount(GetMarket(deal_));
+    const CString shown = accounts_.empty() ? (last ? last->tradeID : "") : GetOrder().DealAcc;
+    service_ = DealMgr()->GetActServiceTSID();
+    accounts_ = DealMgr()->IsLoggedIn() ? DealMgr()->GetAccounts(GetMarket(deal_)) : std::vector<AccInfo>();
+    box.ResetContent();
+    for (const AccInfo& account : accounts_)
+        box.AddString(account.displayName);
+    const auto found = std::ranges::find(accounts_, shown, &AccInfo::tradeID);
+    box.SetCurSel(found != accounts_.end() ? static_cast<int>(found - accounts_.begin()) : -1);
+    if (IsHidden(Allocate)) allocation_.clear();
+    controls_->allocate.ShowWindow(!IsHidden(Allocate));
+}
+
+// Those of the trade type; what he has chosen stays where it is still possible.
+void CMiniTradeBase::FillChoices()
+{
+    Controls& c = *controls_;
+    const COrder before = GetOrder();
+    const Lm_TT type = GetTradeType();
+    const bool hasConditions = type == Lm_TT::Regular || GetAccountKind(type) == AccountKind::Futures;
+    Fill(c.credit,
+         IsInLots(type) ? std::vector{Lm_OT::Cash, Lm_OT::Margin, Lm_OT::Short, Lm_OT::SellFirst}
+                        : std::vector{Lm_OT::Cash},
+         Words::GetCreditString);
+    Fill(c.condition,
+         hasConditions ? std::vector{Lm_COND::ROD, Lm_COND::IOC, Lm_COND::FOK} : std::vector{Lm_COND::ROD},
+         Words::GetCondString);
+    Fill(c.offset, CDealMgr::GetOffSetAry(deal_), Words::GetOffserString);
+    Fill(c.legSide, {Lm_BS::Buy, Lm_BS::Sell}, Words::GetSideString);
+    Fill(c.legSide2, {Lm_BS::Buy, Lm_BS::Sell}, Words::GetSideString);
+    FillPriceTypes(c.priceType, type);
+    Choose(c.credit, before.OT);
+    Choose(c.condition, before.Cond);
+    Choose(c.priceType, before.PT);
+}
+
+void CMiniTradeBase::ShowState()
+{
+    Controls& c = *controls_;
+    const COrder order = GetOrder();
+    const bool hasPrice = HasOwnPrice(order.PT) && order.TT != Lm_TT::FixedPrice;
+    c.account.EnableWindow(allocation_.empty());
+    c.allocate.SetCheck(!allocation_.empty());
+    c.buy.SetCheck(side_ == Lm_BS::Buy);
+    c.sell.SetCheck(side_ == Lm_BS::Sell);
+    c.priceType.EnableWindow(order.TT != Lm_TT::FixedPrice);
+    for (CWnd* const part : std::initializer_list<CWnd*>{&c.price, &c.priceDown, &c.priceUp})
+        part->EnableWindow(hasPrice);
+    c.endDate.EnableWindow(order.UseGTD);
+    c.send.SetWindowText(Words::GetSideString(side_) + CString(collects_ ? text::FormCollect : text::FormSend));
+    c.send.EnableWindow(!isHanding_ && !accounts_.empty());
+    c.toBucket.EnableWindow(!isHanding_ && !accounts_.empty());
+    if (accounts_.empty() && DealMgr())
+        trouble_ = DealMgr()->IsLoggedIn() ? text::FormNoAccount : text::CheckNotLoggedIn;
+    ShowQuote();
+    Invalidate();
+}
+
+void CMiniTradeBase::ShowQuote()
+{
+    std::vector<CString> parts;
+    if (!allocation_.empty()) parts.push_back(Format(text::FormAllocated, Allocation::Read(allocation_).Describe()));
+    for (const CString& symbol : {symbol_, symbol2_}) {
+        const CStockKey* const key = StockMgr() ? StockMgr()->GetPoolStockKey(symbol) : nullptr;
+        if (!key) continue;
+        const auto price = [key](int field) {
+            CString words;
+            key->GetFieldString(field, words);
+            return words;
+        };
+        parts.push_back(key->GetName());
+        parts.push_back(CMarket::Get().IsAlive()
+                            ? Format(text::FormQuote, price(field::Price), price(field::BestBid), price(field::BestAsk))
+                            : CString(text::FormLineDown));
+        if (deal_ == Lm_DEAL::Overseas) parts.push_back(Format(text::FormLotSize, key->GetLotSize()));
+        else if (symbol2_.empty() && IsValidPositive(key->GetField(field::LimitUp)))
+            parts.push_back(Format(text::FormLimits, price(field::LimitUp), price(field::LimitDown)));
+    }
+    const CString quote = Join(parts, shape_ == Shape::Column ? "\n" : "    ");
+    if (std::exchange(quote_, quote) != quote) InvalidateRect(Arrange(GetClientRect().Width()).quote);
+}
+
+// Once for each symbol and side: a price that he reads does not change under his eyes.
+void CMiniTradeBase::OfferPrice()
+{
+    using BarPrice = CTPSettingType::BarPrice;
+    const CTPSettingType& setting = DealMgr()->GetTradeSetting().GetTPSettingType(deal_);
+    const CStockKey* const key = StockMgr()->GetPoolStockKey(symbol_);
+    if (isPriceHis_ || !setting.ShowBarRTPrice || HasTwoLegs(GetTradeType())) return;
+    const Lm_BS taker = setting.BarPriceType == BarPrice::Last      ? Lm_BS::None
+                        : setting.BarPriceType == BarPrice::OwnSide ? GetOpposite(side_)
+                                                                    : side_;
+    const double price = key && CMarket::Get().IsAlive() ? COrderUtil::GetFitPrice(*key, taker) : 0;
+    isFilling_ = true;
+    controls_->price.SetWindowText(price > 0 ? Words::FormatPrice(price) : "");
+    isFilling_ = false;
+}
+
+// --- Symbols
+
+CString CMiniTradeBase::FindSymbol(const CString& typed) const
+{
+    const CString code = MakeUpper(Trim(typed));
+    if (code.empty()) return {};
+    std::vector<CString> candidates{code};
+    for (const int exchange : {kExchTW, kExchTE, kExchTF, kExchHK})
+        candidates.push_back(RvGetZelkID(exchange, code));
+    for (const int digits : {4, 5})
+        if (deal_ == Lm_DEAL::Overseas && std::ssize(code) < digits)
+            candidates.push_back(RvGetZelkID(kExchHK, CString(digits - code.size(), '0') + code));
+    if (code[0] & 0x80)
+        candidates.push_back(StockMgr()->GetStockService().GetSymbolTableMgr()->LookUpNameGetSymbolID(Trim(typed)));
+    for (const CString& symbol : candidates)
+        if (COrder order; order.SetSymbol(symbol) && order.DealType == GetLegDeal(deal_)) return order.ProdID;
+    return {};
+}
+
+void CMiniTradeBase::Hold(CString& held, const CString& symbol)
+{
+    if (!symbol.empty()) StockMgr()->AddPoolStockKey(symbol);
+    StockMgr()->DelPoolStockKey(std::exchange(held, symbol));
+}
+
+// The price of one symbol never stays for another.
+void CMiniTradeBase::OnSymbol()
+{
+    if (isFilling_) return;
+    const CString first = FindSymbol(controls_->symbol.GetWindowText());
+    const CString second = FindSymbol(controls_->symbol2.GetWindowText());
+    if (first == symbol_ && second == symbol2_) return;
+    Hold(symbol_, first);
+    Hold(symbol2_, second);
+    controls_->price.SetWindowText({});
+    isPriceHis_ = false;
+    OfferPrice();
+    OnChange();
+    if (!first.empty()) SendMessage(owner_, WM_ORDERWISH(OrderWish::TakeSymbol, GetOrder()));
+}
+
+void CMiniTradeBase::SearchFor(CEdit& edit)
+{
+    const WndPtr<CMiniTradeBase> self(this);
+    const CString symbol = CallSymbolDlgSearch(GetTopLevel(), GetLegDeal(deal_), FindSymbol(edit.GetWindowText()));
+    if (self && !symbol.empty()) edit.SetWindowText(GetCode(symbol));
+}
