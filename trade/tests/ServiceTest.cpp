@@ -202,7 +202,7 @@ TEST_F(Service, ItsCompanionProgramLearnsOfEachOrderThatWasSent)
     const fs::path program = GetProgramFolder() + "/companion-of-test", heard = program.string() + ".heard";
     std::ofstream(program) << "#!/bin/sh\necho \"$@\" > '" << heard.string() << "'\n";
     fs::permissions(program, fs::perms::owner_all);
-    Configure(R"(<Companion Program="companion-of-test"/>)");
+    DealMgr()->GetConfigObject(kService)->GetSetting("Companion").SetAttribute("Program", "companion-of-test");
     LogIn("demo");
     DealMgr()->GetTradeSetting().m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce;
     EXPECT_TRUE(Trading().OnTradeMessage(OrderWish::Send, MakeOrder("2330.TW", Lm_BS::Buy, 1000)));
