@@ -4,6 +4,7 @@
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/TradeColor.h"
+#include "resources/texts/Deal.h"
 #include "resources/texts/Rows.h"
 
 #include <cmath>
@@ -100,7 +101,10 @@ void CStockTradeRec::AddContract()
     CVazRecItemComboSpinButton& price = AddQuoteVolumeAndPrice();
     price.SetCanMinus(hasTwoLegs);
     price.SetCanZero(hasTwoLegs);
-    AddItem<CVazRecItemComboOffset>(order.Offset).SetChoices(CDealMgr::GetOffSetAry(order.DealType));
+    const bool isDayTradeBox =
+        order.DealType == Lm_DEAL::Futures && DealMgr()->GetTradeDefaultSetting(order.TSID).showsDayTradeBox;
+    if (isDayTradeBox) AddItem<CVazRecItemCheck>(order.Offset == Lm_OFFSET::DayTrade, text::OffsetDayTrade);
+    else AddItem<CVazRecItemComboOffset>(order.Offset).SetChoices(CDealMgr::GetOffSetAry(order.DealType));
     std::vector conditions{Lm_COND::ROD, Lm_COND::IOC, Lm_COND::FOK};
     if (IsAtMarket(order.PT) || order.TT == Lm_TT::OptionCombination) std::erase(conditions, Lm_COND::ROD);
     AddItem<CVazRecItemComboCond>(order.Cond).SetChoices(conditions);

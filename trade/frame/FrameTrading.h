@@ -84,6 +84,7 @@ private:
     bool IsTradePaneQuickBar();
     void AddQuoteOrderItems(const CString& symbol, CMenu& menu);
     void OrderMenuSymbol(Lm_BS side);
+    void SendMenuSymbolToBucket();
     void OfferSymbolToTradePane(const CString& symbol);
     void OnAlertOrder(AlertOrder alert);
     void ShowSymbolOnPage(const CString& symbol);

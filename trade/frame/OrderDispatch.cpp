@@ -20,9 +20,11 @@
 #include "panes/PaneMessages.h"
 #include "panes/PaneWnd.h"
 #include "program/AppListKey.h"
+#include "resources/commands/OrderLists.h"
 #include "resources/commands/Trading.h"
 #include "resources/texts/Deal.h"
 #include "resources/texts/OrderEntry.h"
+#include "resources/texts/OrderLists.h"
 #include "resources/texts/Reports.h"
 #include "services/MgrAlert.h"
 #include "symbols/SymbolResolution.h"
@@ -96,6 +98,7 @@ void CFrameTrading::HandleOrders()
     On(WM_ALERTORDER, &Me::OnAlertOrder);
     On(cmd::Buy, [this] { OrderMenuSymbol(Lm_BS::Buy); });
     On(cmd::Sell, [this] { OrderMenuSymbol(Lm_BS::Sell); });
+    On(cmd::SendSymbolToBucket, &Me::SendMenuSymbolToBucket);
 }
 
 bool CFrameTrading::OnTradeMessage(OrderWish wish, COrder order)
@@ -231,6 +234,7 @@ void CFrameTrading::AddQuoteOrderItems(const CString& symbol, CMenu& menu)
     menu.AppendSeparator();
     menu.Append(text::Buy, cmd::Buy);
     menu.Append(text::Sell, cmd::Sell);
+    menu.Append(text::SendToBucket, cmd::SendSymbolToBucket);
 }
 
 // An item that says "buy" buys, whatever he has set for clicks on prices.
@@ -241,6 +245,14 @@ void CFrameTrading::OrderMenuSymbol(Lm_BS side)
     order->BS = side;
     if (!DispatchOrderToTradeTarget(*order)) return;
     if (CPaneWnd* const pane = GetActivePaneWnd(frame_)) pane->LinkSymbol({.symbol = menuSymbol_});
+}
+
+void CFrameTrading::SendMenuSymbolToBucket()
+{
+    std::optional<COrder> order = CQuoteTradeLink::MakeOrder(menuSymbol_);
+    if (!order) return;
+    order->FromQuote = true;
+    OnTradeMessage(OrderWish::ToBucket, std::move(*order));
 }
 
 void CFrameTrading::OfferSymbolToTradePane(const CString& symbol)

@@ -1,0 +1,49 @@
+#include "benchmarks/Comparison.h"
+#include "core/File.h"
+#include "testing/Steps.h"
+#include "trade/buckets/OrderListFile.h"
+#include "trade/buckets/ViewTradeM.h"
+#include "trade/testing/TestTrader.h"
+
+namespace
+{
+constexpr int kOrders = 500;
+constexpr const char* kFile = "User\\orders.xml";
+
+CString WriteFile(CTestTrader& trader)
+{
+    const COrder order = trader.MakeOrder("2330.TW", Lm_BS::Buy, 1000);
+    OrderArray orders;
+    for (int count = 0; count < kOrders; ++count)
+        orders.push_back(std::make_shared<COrder>(order));
+    const CString contents = WriteOrderFile(orders);
+    ReplaceFile(kFile, contents);
+    return contents;
+}
+
+// Until the list is drawn with them.
+void ImportOrders(benchmark::State& state)
+{
+    CTestTrader trader;
+    WriteFile(trader);
+    CViewBruxTradeM list;
+    list.Create(trader.GetFrame(), MakeXml("View"));
+    list.MoveWindow({0, 0, 1200, 600});
+    list.ShowWindow(true);
+    for (auto _ : state) {
+        if (!list.ImportOrderList(kFile) || list.GetOrders().size() != kOrders) state.SkipWithError("not all orders");
+        input::Settle();
+    }
+    list.DestroyWindow();
+}
+
+void ParseFile(benchmark::State& state)
+{
+    CTestTrader trader;
+    const CString contents = WriteFile(trader);
+    for (auto _ : state)
+        benchmark::DoNotOptimize(ReadXml(contents));
+}
+
+const Comparison importing{"Order lists: a file of 500 orders, read and shown", 60, ImportOrders, ParseFile};
+} // namespace

@@ -1,0 +1,50 @@
+// The order buckets in a window of their own, and as a view among others.
+#pragma once
+
+#include "kyUI/CaptionDlg.h"
+#include "trade/buckets/BucketWnd.h"
+
+class CBucketFloatDlg : public COwnerDrawCaptionDlg
+{
+public:
+    CBucketFloatDlg();
+    ~CBucketFloatDlg() override;
+
+    CVazBucketWnd& GetBuckets() { return buckets_; }
+
+protected:
+    bool OnInitDialog() override;
+    void OnSize(CSize size) override;
+    void OnOK() override {} // Enter is the list's
+    void OnCancel() override { ShowWindow(false); }
+
+private:
+    void TogglePin();
+    bool OnOrderWish(OrderWish wish, COrder order);
+
+    CVazBucketWnd buckets_;
+    CKYIconButton* pin_ = nullptr;
+    bool isPinned_ = false;
+};
+
+// Its market is that of the views beside it, whose order bar it shares.
+class CViewTradeFolder : public CViewStrategyBaseFooter
+{
+public:
+    CViewTradeFolder();
+    ~CViewTradeFolder() override;
+
+    CVazBucketWnd& GetBuckets() { return buckets_; }
+    void OnInitialUpdate() override { SyncBucketKind(); }
+    bool SetOrder(const OrderArray& orders) override { return buckets_.TakeOrders(orders); }
+
+protected:
+    bool OnCreate() override;
+    void OnSetFocus() override { buckets_.SetFocus(); }
+    void Layout(const CRect& content) override { buckets_.MoveWindow(content); }
+
+private:
+    void SyncBucketKind();
+
+    CVazBucketWnd buckets_;
+};

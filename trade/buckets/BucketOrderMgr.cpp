@@ -1,0 +1,357 @@
+#include "trade/buckets/BucketOrderMgr.h"
+
+#include "KYLog/KYLog.h"
+#include "LmProxy2/LmProxy.h"
+#include "base/UserFolders.h"
+#include "core/File.h"
+#include "kyTrade/DealMgr.h"
+#include "kyTrade/OrderUtil.h"
+#include "kyTrade/StockMgr2.h"
+#include "kyTrade/TradeKeys.h"
+#include "kyUtil/UserFile.h"
+#include "program/FrameMgr.h"
+#include "resources/texts/Deal.h"
+#include "resources/texts/OrderLists.h"
+#include "symbols/StockMgr.h"
+#include "trade/views/ViewBase.h"
+
+#include <random>
+
+namespace
+{
+using Change = BucketSyncInfo::Change;
+
+WndPtr<CBucketOrderMgr> manager;
+
+constexpr const char* kRoot = "BucketTabs";
+constexpr const char* kTab = "Tab";
+
+// Whether he can trade it now. Its account is the one that has its number today.
+bool Bind(COrder& order)
+{
+    const std::vector<AccInfo> accounts = DealMgr()->GetAccounts(DealKindToMarketGroup(order.DealType));
+    const auto account = std::ranges::find(accounts, order.DealAcc, &AccInfo::tradeID);
+    const auto [first, second] = COrderUtil::GetLegs(order);
+    if (account == accounts.end() || !COrderUtil::IsValidSymbol(first.symbol) ||
+        (!second.symbol.empty() && !COrderUtil::IsValidSymbol(second.symbol)))
+        return false;
+    order.SetAccount(DealMgr()->GetActServiceTSID(), *account);
+    return true;
+}
+
+// The program ended while it was on its way.
+void SettleSending(COrder& order)
+{
+    if (!(order.StateWord & orderstate::Sent) || !order.StatusDesc.empty()) return;
+    order.StateWord |= orderstate::Unknown | orderstate::NotBack;
+    order.StatusDesc = text::OrderStateUnknown;
+}
+
+auto Holds(const CString& key)
+{
+    return [&key](const std::shared_ptr<COrder>& order) { return order->BucketKey == key; };
+}
+} // namespace
+
+CString NewGuidText()
+{
+    static std::random_device source;
+    std::uint32_t bits[4];
+    for (std::uint32_t& part : bits)
+        part = source();
+    bits[1] = (bits[1] & 0xFFFF0FFF) | 0x4000; // made at random
+    bits[2] = (bits[2] & 0x3FFFFFFF) | 0x80000000;
+    return Format("%08X-%04X-%04x-%04X-%04X%08X",
+                  bits[0],
+                  bits[1] >> 16,
+                  bits[1] & 0xFFFF,
+                  bits[2] >> 16,
+                  bits[2] & 0xFFFF,
+                  bits[3]);
+}
+
+CBucketOrderMgr& CBucketOrderMgr::Get()
+{
+    if (!manager) {
+        manager = &GiveToWindow(std::make_unique<CBucketOrderMgr>());
+        manager->Create({.parent = GetFrameMgr(), .style = WS_CHILD});
+    }
+    return *manager;
+}
+
+void CBucketOrderMgr::RemoveListener(HWND window)
+{
+    if (manager) manager->listeners_.Remove(window);
+}
+
+CBucketOrderMgr::CBucketOrderMgr()
+{
+    On(WM_DEALCHANGED, &CBucketOrderMgr::OnDealChanged);
+    On(WM_RVNOTIFY, &CBucketOrderMgr::OnRvNotify);
+}
+
+CBucketOrderMgr::~CBucketOrderMgr() = default;
+
+bool CBucketOrderMgr::OnCreate()
+{
+    DealMgr()->AddNotifyWnd(GetSafeHwnd());
+    StockMgr()->AddNotifyWnd(GetSafeHwnd());
+    OnDealChanged();
+    return true;
+}
+
+void CBucketOrderMgr::OnDestroy()
+{
+    if (DealMgr()) DealMgr()->RemoveNotifyWnd(GetSafeHwnd());
+    if (StockMgr()) StockMgr()->RemoveNotifyWnd(GetSafeHwnd());
+    if (isChanged_) Save();
+}
+
+void CBucketOrderMgr::OnDealChanged()
+{
+    const CString trading = DescribeTradeLogin();
+    const CString login = trading.empty() ? CString() : trading + " " + GetUserDataFolder();
+    if (std::exchange(login_, login) == login) return;
+    if (isChanged_) Save();
+    if (!login.empty()) Load(GetUserDataFolder());
+}
+
+// More symbols are known now.
+int CBucketOrderMgr::OnRvNotify(const RvNotify& notify)
+{
+    if (notify.code != RvCode::ExchChangeEnd || login_.empty()) return 0;
+    for (const auto& tab : tabs_) {
+        const std::size_t known = tab->Orders.size();
+        TakeParked(*tab);
+        if (tab->Orders.size() > known)
+            Tell(Change::OrdersAdded, *tab, {tab->Orders.begin() + static_cast<std::ptrdiff_t>(known), tab->Orders.end()});
+    }
+    return 1;
+}
+
+// --- The file
+
+bool CBucketOrderMgr::Load(const CString& folder)
+{
+    tabs_.clear();
+    isChanged_ = false;
+    path_ = folder + "\\OrderBucket.xml";
+    FileTrouble trouble = FileTrouble::None;
+    const CXmlNode root = LoadUserFile(path_, 0, trouble);
+    bool isWhole = !root || root.GetName() == kRoot;
+    if (isWhole)
+        for (const CXmlNode& section : root.GetChildren())
+            isWhole &= ReadTab(section);
+    if (!isWhole) {
+        MainLog.Error("\"%s\" is damaged. It was kept as \"%s\".", path_, KeepAside(path_));
+        trouble = FileTrouble::Damaged;
+        isChanged_ = !tabs_.empty();
+    }
+    if (GetStockMgr()) GetStockMgr()->TellFileTrouble(trouble, text::BucketsFile);
+    listeners_.Send(WM_BUCKETSYNC({.Kind = Change::Reloaded}));
+    return trouble == FileTrouble::None;
+}
+
+bool CBucketOrderMgr::ReadTab(const CXmlNode& section)
+{
+    for (const char* const name : {"Inst", "Type", "Name", "Key"})
+        if (!section.FindAttribute(name)) return false;
+    const CString key = section.GetAttribute("Key");
+    if (key.empty() || FindTab(key)) return false;
+    CBucketTab& tab = *tabs_.emplace_back(std::make_unique<CBucketTab>());
+    tab.Inst = section.GetAttribute("Inst");
+    tab.Type = section.GetInt("Type");
+    tab.Name = section.GetAttribute("Name");
+    tab.Key = key;
+    tab.ActiveTab = section.GetInt("ActiveTab") != 0;
+    tab.KeepOrder = section.GetInt(tradekey::KeepOrder) != 0;
+    tab.Parked = section.GetChildren();
+    TakeParked(tab);
+    return true;
+}
+
+void CBucketOrderMgr::TakeParked(CBucketTab& tab)
+{
+    for (const CXmlNode& element : std::exchange(tab.Parked, {})) {
+        COrder order;
+        order.Load(element);
+        SettleSending(order);
+        if (Bind(order)) Keep(tab, order);
+        else tab.Parked.push_back(element);
+    }
+}
+
+bool CBucketOrderMgr::Save(const CString& path)
+{
+    const CString target = path.empty() ? path_ : path;
+    if (target.empty()) return false;
+    CXmlNode root = MakeXml(kRoot);
+    for (const auto& tab : tabs_) {
+        CXmlNode section = root.AppendChild(kTab);
+        section.SetAttribute("Inst", tab->Inst);
+        section.SetAttribute("Type", tab->Type);
+        section.SetAttribute("Name", tab->Name);
+        section.SetAttribute("Key", tab->Key);
+        section.SetAttribute("ActiveTab", tab->ActiveTab);
+        section.SetAttribute(tradekey::KeepOrder, tab->KeepOrder);
+        for (const auto& order : tab->Orders)
+            order->Save(section.AppendChild(tradekey::Order));
+        for (const CXmlNode& parked : tab->Parked)
+            section.AppendCopy(parked);
+    }
+    const bool isSaved = ReplaceFile(target, WriteXml(root, LmGetCodePage()));
+    if (!isSaved) MainLog.Error("The order buckets can't be stored in \"%s\"", target);
+    else if (path.empty()) isChanged_ = false;
+    return isSaved;
+}
+
+// A crash costs him no more than the last moments.
+void CBucketOrderMgr::Touch()
+{
+    constexpr int kCalm = 2000;
+    isChanged_ = true;
+    saving_.StartOnce(kCalm);
+}
+
+void CBucketOrderMgr::Tell(Change kind, CBucketTab& tab, OrderArray orders)
+{
+    Touch();
+    listeners_.Send(WM_BUCKETSYNC({kind, tab.Inst, tab.Type, &tab, std::move(orders)}));
+}
+
+// --- Tabs
+
+CBucketTab* CBucketOrderMgr::FindTab(const CString& key) const
+{
+    const auto found = std::ranges::find(tabs_, key, [](const auto& tab) { return tab->Key; });
+    return found != tabs_.end() ? found->get() : nullptr;
+}
+
+std::vector<CBucketTab*> CBucketOrderMgr::CollectTabs(const CString& inst, int type) const
+{
+    std::vector<CBucketTab*> group;
+    for (const auto& tab : tabs_)
+        if (tab->Inst == inst && tab->Type == type) group.push_back(tab.get());
+    return group;
+}
+
+bool CBucketOrderMgr::NameExists(const CString& name, int type, const CString& inst) const
+{
+    return std::ranges::any_of(CollectTabs(inst, type), [&name](const CBucketTab* tab) { return tab->Name == name; });
+}
+
+CBucketTab* CBucketOrderMgr::AddTab(const CString& inst, int type, const CString& name)
+{
+    const std::vector<CBucketTab*> group = CollectTabs(inst, type);
+    if (std::ssize(group) >= kMostTabs) {
+        MainLog.Info("CBucketOrderMgr::AddTab() exceeded max count ");
+        return nullptr;
+    }
+    const auto isLast = [&group](const auto& tab) { return !group.empty() && tab.get() == group.back(); };
+    const auto last = std::ranges::find_if(tabs_, isLast);
+    CBucketTab& tab = **tabs_.insert(last == tabs_.end() ? last : last + 1, std::make_unique<CBucketTab>());
+    tab.Inst = inst;
+    tab.Type = type;
+    tab.Name = name;
+    tab.Key = NewGuidText();
+    Tell(Change::TabAdded, tab);
+    return &tab;
+}
+
+void CBucketOrderMgr::RemoveTab(const CString& key)
+{
+    CBucketTab* const tab = FindTab(key);
+    if (!tab) return;
+    Tell(Change::TabRemoved, *tab);
+    std::erase_if(tabs_, [tab](const auto& each) { return each.get() == tab; });
+}
+
+bool CBucketOrderMgr::RenameTab(const CString& key, const CString& name)
+{
+    CBucketTab* const tab = FindTab(key);
+    if (!tab) return false;
+    tab->Name = name;
+    Tell(Change::TabChanged, *tab);
+    return true;
+}
+
+bool CBucketOrderMgr::ReorderTabs(const CString& inst, int type, const std::vector<CBucketTab*>& tabs)
+{
+    const std::vector<CBucketTab*> group = CollectTabs(inst, type);
+    if (tabs.empty() || !std::ranges::is_permutation(group, tabs)) return false;
+    auto place = tabs_.begin();
+    for (CBucketTab* const tab : tabs) {
+        place = std::find_if(place, tabs_.end(), [&](const auto& each) { return std::ranges::count(group, each.get()) > 0; });
+        std::iter_swap(place, std::find_if(place, tabs_.end(), [tab](const auto& each) { return each.get() == tab; }));
+        ++place;
+    }
+    Touch();
+    listeners_.Send(WM_BUCKETSYNC({.Kind = Change::TabsReordered, .Inst = inst, .Type = type}));
+    return true;
+}
+
+void CBucketOrderMgr::SetActiveTab(const CString& inst, int type, int index)
+{
+    const std::vector<CBucketTab*> group = CollectTabs(inst, type);
+    for (int place = 0; place < std::ssize(group); ++place)
+        group[place]->ActiveTab = place == index;
+    Touch();
+}
+
+void CBucketOrderMgr::SetKeepOrder(const CString& key, bool keeps)
+{
+    CBucketTab* const tab = FindTab(key);
+    if (!tab) return;
+    tab->KeepOrder = keeps;
+    Tell(Change::TabChanged, *tab);
+}
+
+// --- Orders
+
+std::shared_ptr<COrder> CBucketOrderMgr::Keep(CBucketTab& tab, const COrder& order)
+{
+    const auto copy = std::make_shared<COrder>(order);
+    copy->BucketKey = Format("%s_%d_%d", tab.Inst, tab.Type, ++tab.counter);
+    return tab.Orders.emplace_back(copy);
+}
+
+OrderArray CBucketOrderMgr::AddOrder(const CString& key, const OrderArray& orders)
+{
+    CBucketTab* const tab = FindTab(key);
+    if (!tab || orders.empty()) return {};
+    OrderArray added;
+    for (const auto& order : orders)
+        added.push_back(Keep(*tab, *order));
+    Tell(Change::OrdersAdded, *tab, added);
+    return added;
+}
+
+bool CBucketOrderMgr::UpdateOrder(const CString& key, const OrderArray& orders)
+{
+    CBucketTab* const tab = FindTab(key);
+    OrderArray updated;
+    for (const auto& order : tab ? orders : OrderArray()) {
+        const auto stored = std::ranges::find_if(tab->Orders, Holds(order->BucketKey));
+        if (stored == tab->Orders.end()) continue;
+        if (*stored != order) **stored = *order;
+        updated.push_back(*stored);
+    }
+    if (updated.empty()) return false;
+    Tell(Change::OrdersUpdated, *tab, updated);
+    return true;
+}
+
+bool CBucketOrderMgr::RemoveOrder(const CString& key, const OrderArray& orders)
+{
+    CBucketTab* const tab = FindTab(key);
+    OrderArray removed;
+    for (const auto& order : tab ? orders : OrderArray()) {
+        const auto stored = std::ranges::find_if(tab->Orders, Holds(order->BucketKey));
+        if (stored == tab->Orders.end()) continue;
+        removed.push_back(*stored);
+        tab->Orders.erase(stored);
+    }
+    if (removed.empty()) return false;
+    Tell(Change::OrdersRemoved, *tab, removed);
+    return true;
+}

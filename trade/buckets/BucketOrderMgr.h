@@ -1,0 +1,100 @@
+// The order buckets of the customer who is logged in: named tabs of orders that he prepares and sends later. Lists share
+// the orders themselves with their bucket. Whoever changes one says so here; then every bucket window, his own
+// included, shows it before that returns.
+#pragma once
+
+#include "RvProxy/Notify.h"
+#include "kyTrade/Order.h"
+#include "kyUtil/NotifyWndList.h"
+#include "ui/Timer.h"
+#include "ui/Wnd.h"
+
+struct CBucketTab {
+    static constexpr int kMostOrders = 500; // while others hand it more
+
+    CString Inst; // "X" for the floating windows, else the number of the main window that shows it
+    int Type = 0; // of its orders: stocks, contracts, emerging stocks, overseas
+    CString Name;
+    CString Key;
+    bool ActiveTab = false; // where its window was left
+    bool KeepOrder = false; // what was sent stays
+    OrderArray Orders;      // each has a BucketKey
+    // Orders whose account or product is unknown for now, as they were stored. They go back into the file.
+    std::vector<CXmlNode> Parked;
+    int counter = 0;
+};
+
+struct BucketSyncInfo {
+    enum class Change {
+        TabAdded,
+        TabChanged, // its name, or whether it keeps orders
+        TabRemoved,
+        TabsReordered,
+        OrdersAdded,
+        OrdersUpdated,
+        OrdersRemoved,
+        Reloaded, // all buckets are others now
+    };
+    Change Kind;
+    CString Inst;
+    int Type = 0;
+    CBucketTab* Tab{nullptr}; // as long as the message lasts; none when the tabs have another order
+    OrderArray Orders;
+};
+inline constexpr Message<void(const BucketSyncInfo& info)> WM_BUCKETSYNC{0x5FE};
+
+class CBucketOrderMgr : public CWnd
+{
+public:
+    static constexpr int kMostTabs = 30; // of a window and type
+
+    static CBucketOrderMgr& Get(); // a child of the frame manager
+    CBucketOrderMgr();
+    ~CBucketOrderMgr() override;
+
+    bool Load(const CString& folder); // false: the file is damaged, and was kept aside with what could not be read
+    bool Save(const CString& path = {});
+
+    // --- Tabs
+    CBucketTab* AddTab(const CString& inst, int type, const CString& name); // behind its group; null: too many
+    void RemoveTab(const CString& key);
+    bool RenameTab(const CString& key, const CString& name);
+    bool ReorderTabs(const CString& inst, int type, const std::vector<CBucketTab*>& tabs);
+    void SetActiveTab(const CString& inst, int type, int index);
+    void SetKeepOrder(const CString& key, bool keeps);
+
+    CBucketTab* FindTab(const CString& key) const;
+    std::vector<CBucketTab*> CollectTabs(const CString& inst, int type) const;
+    bool NameExists(const CString& name, int type, const CString& inst) const;
+
+    // --- Orders. Each call is told once, however many they are.
+    OrderArray AddOrder(const CString& key, const OrderArray& orders); // its own copies
+    bool UpdateOrder(const CString& key, const OrderArray& orders);
+    bool RemoveOrder(const CString& key, const OrderArray& orders);
+
+    bool AddListener(HWND window) { return listeners_.Add(window); }
+    static void RemoveListener(HWND window); // also after its end
+
+protected:
+    bool OnCreate() override;
+    void OnDestroy() override;
+
+private:
+    void OnDealChanged();
+    int OnRvNotify(const RvNotify& notify);
+    bool ReadTab(const CXmlNode& section);
+    void TakeParked(CBucketTab& tab);
+    static std::shared_ptr<COrder> Keep(CBucketTab& tab, const COrder& order);
+    void Tell(BucketSyncInfo::Change kind, CBucketTab& tab, OrderArray orders = {});
+    void Touch();
+    void SaveChanges() { Save(); }
+
+    CString path_;
+    CString login_; // whose buckets these are
+    bool isChanged_ = false;
+    std::vector<std::unique_ptr<CBucketTab>> tabs_; // those of one window and type stand together
+    CNotifyWndList listeners_;
+    CTimer saving_{this, &CBucketOrderMgr::SaveChanges};
+};
+
+CString NewGuidText();

@@ -1,0 +1,200 @@
+#include "trade/buckets/OrderEditor.h"
+
+#include "RvProxy/Fields.h"
+#include "kyStock/StockKey.h"
+#include "kyTrade/DealMgr.h"
+#include "kyTrade/OrderUtil.h"
+#include "kyTrade/StockMgr2.h"
+#include "resources/texts/OrderLists.h"
+
+#include <cmath>
+#include <limits>
+
+using namespace preparedorder;
+
+namespace
+{
+constexpr int kMostLots = 499;
+constexpr double kNoPrice = std::numeric_limits<double>::quiet_NaN();
+
+bool IsContract(const COrder& order) { return GetAccountKind(order.TT) == AccountKind::Futures; }
+
+double GetFitPriceOf(const CString& symbol, Lm_BS side, bool isOddLot)
+{
+    CStockKey key;
+    if (!CMarket::Get().IsAlive() || !key.SetupCopy(symbol)) return 0;
+    const int odd = side == Lm_BS::Buy ? field::OddAskPrice.number : field::OddBidPrice.number;
+    const double price = isOddLot ? COrderUtil::GetPrice(key, odd) : 0;
+    return price > 0 ? price : COrderUtil::GetFitPrice(key, side);
+}
+
+double Combine(const COrder& order, double first, double second)
+{
+    const auto [leg1, leg2] = COrderUtil::GetLegs(order);
+    const bool adds = order.TT == Lm_TT::OptionCombination && leg1.side == leg2.side;
+    return CTradeUtility::Rounding(adds ? second + first : second - first, 4);
+}
+
+CString GetSpreadID(const COrder& order)
+{
+    const auto [first, second] = COrderUtil::GetLegs(order);
+    const CString spread =
+        order.TT == Lm_TT::FuturesSpread ? COrderUtil::MakeFutureMProdID(first.symbol, second.symbol) : CString();
+    return CStaticKey(spread).IsKnown() ? spread : CString();
+}
+} // namespace
+
+// --- What it is
+
+bool preparedorder::SellsOnly(const COrder& order) { return order.OT == Lm_OT::SellFirst; }
+bool preparedorder::HasCondition(const COrder& order) { return order.TT == Lm_TT::Regular || IsContract(order); }
+bool preparedorder::HasCredit(const COrder& order) { return IsInLots(order.TT); }
+
+std::vector<Lm_COND> preparedorder::GetConditions(const COrder& order)
+{
+    if (IsContract(order) && (IsAtMarket(order.PT) || order.TT == Lm_TT::OptionCombination))
+        return {Lm_COND::IOC, Lm_COND::FOK};
+    return {Lm_COND::ROD, Lm_COND::IOC, Lm_COND::FOK};
+}
+
+int preparedorder::GetUnit(const COrder& order)
+{
+    return order.DealType == Lm_DEAL::Emerging && order.ETT ? 1 : order.GetVolUnit();
+}
+
+std::vector<CString> preparedorder::GetQuotedSymbols(const COrder& order)
+{
+    if (const CString spread = GetSpreadID(order); !spread.empty()) return {spread};
+    const auto [first, second] = COrderUtil::GetLegs(order);
+    if (second.symbol.empty()) return {first.symbol};
+    return {first.symbol, second.symbol};
+}
+
+double preparedorder::GetFitPrice(const COrder& order)
+{
+    const std::vector<CString> symbols = GetQuotedSymbols(order);
+    if (symbols.size() == 1) return GetFitPriceOf(symbols[0], order.BS, IsOddLot(order.TT));
+    const auto [first, second] = COrderUtil::GetLegs(order);
+    const double price1 = GetFitPriceOf(first.symbol, first.side, false);
+    const double price2 = GetFitPriceOf(second.symbol, second.side, false);
+    return price1 > 0 && price2 > 0 ? Combine(order, price1, price2) : 0;
+}
+
+double preparedorder::GetLivePrice(const COrder& order)
+{
+    std::vector<double> prices;
+    for (const CString& symbol : GetQuotedSymbols(order)) {
+        const CStockKey* const key = StockMgr()->GetPoolStockKey(symbol);
+        const int last = key && CMarket::Get().IsAlive() ? key->GetField(field::Price) : kNoInt;
+        if (last == kNoInt || last == kAtMarket) return kNoPrice;
+        prices.push_back(last / std::pow(10, key->GetDecimalPt()));
+    }
+    return prices.size() == 1 ? prices[0] : Combine(order, prices[0], prices[1]);
+}
+
+// --- After it was sent
+
+bool preparedorder::IsOnItsWay(const COrder& order)
+{
+    return order.StateWord & orderstate::Sent && order.StatusDesc.empty();
+}
+
+bool preparedorder::MayStand(const COrder& order) { return order.StateWord & orderstate::NotBack; }
+
+CString preparedorder::DescribeOutcome(const COrder& order)
+{
+    if (order.StatusDesc.empty()) return {};
+    if (MayStand(order) && !(order.StateWord & orderstate::Unknown)) return Format(text::ListAtServer, order.OrderNo);
+    const CString reason = Replace(order.ErrMsg, "\n", " ");
+    return reason.empty() ? order.StatusDesc : order.StatusDesc + "：" + reason;
+}
+
+// --- Changes
+
+void COrderEditor::ChangeUnit(int before)
+{
+    const int now = GetUnit(order_), shown = order_.Vol / std::max(before, 1);
+    order_.Vol = (now > 1 ? std::min(shown, kMostLots) : shown) * now;
+}
+
+void COrderEditor::SetSession(Lm_TT type)
+{
+    if (type == order_.TT) return;
+    const int before = GetUnit(order_);
+    order_.TT = type;
+    if (GetUnit(order_) != before) ChangeUnit(before);
+    if (!HasCredit(order_) || (SellsOnly(order_) && type != Lm_TT::Regular)) order_.OT = Lm_OT::Cash;
+    if (!HasCondition(order_)) order_.Cond = Lm_COND::ROD;
+    if (!TakesPriceType(type, order_.PT) || type == Lm_TT::FixedPrice) order_.PT = Lm_PT::Limit;
+    const bool hasPrice = HasOwnPrice(order_.PT) && type != Lm_TT::FixedPrice;
+    order_.Price = hasPrice ? GetFitPrice(order_) : 0;
+}
+
+void COrderEditor::SetInShares(bool isOddLot)
+{
+    const int before = GetUnit(order_);
+    order_.ETT = isOddLot;
+    if (GetUnit(order_) != before) ChangeUnit(before);
+}
+
+void COrderEditor::SetCredit(Lm_OT credit)
+{
+    order_.OT = credit;
+    if (!SellsOnly(order_)) return;
+    order_.BS = Lm_BS::Sell;
+    if (order_.TT != Lm_TT::Regular) SetSession(Lm_TT::Regular);
+    order_.OT = credit;
+}
+
+void COrderEditor::SetSide(Lm_BS side)
+{
+    order_.BS = side;
+    if (side == Lm_BS::Buy && SellsOnly(order_)) order_.OT = Lm_OT::Cash;
+}
+
+void COrderEditor::SetVolume(double shown)
+{
+    order_.Vol = static_cast<int>(std::min<double>(shown * GetUnit(order_), std::numeric_limits<int>::max()));
+}
+
+void COrderEditor::SetPrice(double price)
+{
+    const bool wasLimit = HasOwnPrice(order_.PT);
+    if (!wasLimit) order_.PT = Lm_PT::Limit;
+    order_.Price = price;
+    if (!wasLimit) SettleCondition();
+}
+
+void COrderEditor::SetPriceType(Lm_PT type)
+{
+    order_.PT = type;
+    order_.Price = HasOwnPrice(type) ? GetFitPrice(order_) : 0;
+    SettleCondition();
+}
+
+void COrderEditor::SettleCondition()
+{
+    if (!IsContract(order_)) return;
+    if (IsAtMarket(order_.PT) && order_.Cond == Lm_COND::ROD) order_.Cond = Lm_COND::IOC; // SHIM
+    if (order_.TT == Lm_TT::OptionCombination && order_.Cond != Lm_COND::FOK) order_.Cond = Lm_COND::IOC;
+}
+
+// The last day is today's, unless he has chosen another in the form.
+void COrderEditor::SetLongLasting(bool lasts)
+{
+    order_.PT = lasts ? Lm_PT::LongLasting : Lm_PT::Limit;
+    order_.UseGTD = lasts;
+    COrder today = order_;
+    if (lasts && !IsValidDate(order_.GTDEndDate) && DealMgr()->GetOrderTDate(today))
+        order_.GTDEndDate = today.TDate.GetDate();
+}
+
+void COrderEditor::FillIn()
+{
+    const CTPSettingType& defaults = DealMgr()->GetTradeSetting().GetTPSettingType(order_.DealType);
+    const int lot = order_.DealType == Lm_DEAL::Overseas ? COrderUtil::GetLotSize(order_.ProdID) : 1;
+    if (order_.BS == Lm_BS::None) order_.BS = defaults.DefBuySell;
+    if (order_.Vol == 0) SetVolume(std::max(defaults.DefPieces, 0) * lot);
+    if (order_.Cond == Lm_COND::None) order_.Cond = HasCondition(order_) ? defaults.DefCond : Lm_COND::ROD;
+    if (order_.Price == 0 && HasOwnPrice(order_.PT)) order_.Price = GetFitPrice(order_);
+}

@@ -1,0 +1,48 @@
+// An order that is being prepared. Whoever changes one of its values here changes with it what depends on that; what
+// lists show, they take from the order afterwards.
+#pragma once
+
+#include "kyTrade/Order.h"
+
+class COrderEditor
+{
+public:
+    explicit COrderEditor(COrder& order) : order_(order) {}
+
+    void SetSession(Lm_TT type);      // the number of the volume stays, and counts lots or shares
+    void SetInShares(bool isOddLot);  // the same for an emerging stock
+    void SetCredit(Lm_OT credit);     // what may only be sold is
+    void SetSide(Lm_BS side);
+    void SetVolume(double shown);     // as the order counts it
+    void SetPrice(double price);      // makes it a limit
+    void SetPriceType(Lm_PT type);    // a limit gets a price that trades at once
+    void SetCondition(Lm_COND condition) { order_.Cond = condition; }
+    void SetLongLasting(bool lasts);
+
+    // What a new order is to have that came with its symbol alone.
+    void FillIn();
+
+private:
+    void ChangeUnit(int before);
+    void SettleCondition();
+
+    COrder& order_;
+};
+
+namespace preparedorder
+{
+bool SellsOnly(const COrder& order);
+bool HasCondition(const COrder& order); // that can be chosen
+bool HasCredit(const COrder& order);
+std::vector<Lm_COND> GetConditions(const COrder& order);
+
+int GetUnit(const COrder& order);          // by which its volume is shown
+double GetFitPrice(const COrder& order);   // at which it would trade at once; 0: nobody knows one
+double GetLivePrice(const COrder& order);  // of two legs their difference or sum; not a number: there is none
+std::vector<CString> GetQuotedSymbols(const COrder& order); // from which these come
+
+// --- After it was sent
+bool IsOnItsWay(const COrder& order);
+bool MayStand(const COrder& order); // at the server: it must not go out again by itself
+CString DescribeOutcome(const COrder& order);
+} // namespace preparedorder

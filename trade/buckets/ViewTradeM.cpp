@@ -1,0 +1,348 @@
+#include "trade/buckets/ViewTradeM.h"
+
+#include "RvProxy/Market.h"
+#include "kyTrade/DealMgr.h"
+#include "kyTrade/OrderUtil.h"
+#include "kyTrade/StockMgr2.h"
+#include "kyTrade/TradeKeys.h"
+#include "resources/texts/OrderEntry.h"
+#include "resources/texts/OrderLists.h"
+#include "trade/buckets/OrderEditor.h"
+#include "trade/buckets/OrderListFile.h"
+#include "trade/reports/QuickQueries.h"
+#include "ui/MessageBox.h"
+
+namespace
+{
+using Kind = BucketSyncInfo::Change;
+
+constexpr std::pair kAtMarket{Lm_PT::Market, Lm_PT::Market};
+const OrderListInfo kStocks{
+    .deal = Lm_DEAL::Stock, .columns = kStockColumns, .atMarket = std::pair{Lm_PT::LimitUp, Lm_PT::LimitDown}};
+const OrderListInfo kEmerging{.deal = Lm_DEAL::Emerging, .columns = kEmergingColumns};
+const OrderListInfo kContracts{.deal = Lm_DEAL::Futures, .columns = kContractColumns, .atMarket = kAtMarket};
+const OrderListInfo kOverseas{.deal = Lm_DEAL::Overseas, .columns = kOverseasColumns, .alwaysAsks = true};
+const OrderListInfo kBrokerageStocks{.deal = Lm_DEAL::Stock,
+                                         .columns = kBrokerageStockColumns,
+                                         .atMarket = kAtMarket,
+                                         .isBrokerage = true,
+                                         .takesQuotes = true,
+                                         .hasTables = true};
+const OrderListInfo kBrokerageContracts{
+    .deal = Lm_DEAL::Futures, .columns = kBrokerageContractColumns, .atMarket = kAtMarket, .isBrokerage = true};
+const OrderListInfo kBrokerageOverseas{
+    .deal = Lm_DEAL::Overseas, .columns = kBrokerageOverseasColumns, .isBrokerage = true, .hasTables = true};
+
+const RuntimeClass<CViewTradeM> record;
+const RuntimeClass<CViewTradeMEmerge> recordOfEmerging;
+const RuntimeClass<CViewTradeMFutOpt> recordOfContracts;
+const RuntimeClass<CViewTradeMHK> recordOfOverseas;
+const RuntimeClass<CViewBruxTradeM> recordOfBrokerage;
+const RuntimeClass<CViewBruxTradeMFutOpt> recordOfBrokerageContracts;
+const RuntimeClass<CViewBruxHKTradeM> recordOfBrokerageOverseas;
+
+constexpr int kAllAccounts = -1;
+constexpr int kGap = 4, kToolHeight = 22;
+
+CStockTradeRec& ToRow(const CXTPReportRecords::Ptr& each) { return static_cast<CStockTradeRec&>(*each); }
+} // namespace
+
+CViewTradeM::CViewTradeM() : CViewTradeM(kStocks) {}
+CViewTradeMEmerge::CViewTradeMEmerge() : CViewTradeM(kEmerging) {}
+CViewTradeMFutOpt::CViewTradeMFutOpt() : CViewTradeM(kContracts) {}
+CViewTradeMHK::CViewTradeMHK() : CViewTradeM(kOverseas) {}
+CViewBruxTradeM::CViewBruxTradeM() : CViewTradeM(kBrokerageStocks) {}
+CViewBruxTradeMFutOpt::CViewBruxTradeMFutOpt() : CViewBruxTradeM(kBrokerageContracts) {}
+CViewBruxHKTradeM::CViewBruxHKTradeM() : CViewBruxTradeM(kBrokerageOverseas) {}
+
+CViewTradeM::CViewTradeM(const OrderListInfo& info) : CViewTrade(info.deal), info_(info)
+{
+    using Me = CViewTradeM;
+    On(CommandId{TickAll}, [this] { TickRows(true); });
+    On(CommandId{TickNone}, [this] { TickRows(false); });
+    On(CommandId{AllAtMarket}, &Me::PriceAtMarket);
+    On(CommandId{SendTicked}, &Me::SendCheckedOrders);
+    On(CommandId{DeleteTicked}, &Me::DeleteChecked);
+    On(CommandId{Import}, &Me::ChooseImport);
+    On(CommandId{Export}, &Me::ChooseExport);
+    On(CommandId{SetVolumes}, &Me::SetTickedVolumes);
+    On(CommandId{QuotePrices}, &Me::TakeQuotedPrices);
+    On(CommandId{QuoteVolumes}, &Me::TakeQuotedVolumes);
+    On(CommandId{Help}, [this] { ShowMessage(GetTopLevel(), text::ListHelp, MB_ICONINFORMATION); });
+    On(CommandId{KeepOrders}, [this] { CBucketOrderMgr::Get().SetKeepOrder(bucketKey_, KeepsOrders()); });
+    On(ControlId<CComboBox>{Accounts}, CBN_SELCHANGE, &Me::OnAccountChange);
+    On(WM_RVNOTIFY, &Me::OnRvNotify);
+    HandleEditing();
+}
+
+CViewTradeM::~CViewTradeM() { DestroyWindow(); }
+
+// --- The window
+
+bool CViewTradeM::OnCreate()
+{
+    if (!CViewTrade::OnCreate() || !CreateTools() || !report_.Create(*this, kReport.value)) return false;
+    for (int place = 0; place < std::ssize(info_.columns); ++place)
+        report_.GetColumns().Add(MakeColumn(info_.columns[place], place));
+    if (GetTradeBar().GetParent() == this) GetTradeBar().SetMultiOrder(true);
+    return StockMgr()->AddNotifyWnd(GetSafeHwnd());
+}
+
+bool CViewTradeM::CreateTools()
+{
+    struct Tool {
+        int id;
+        TextId text;
+        bool isThere;
+    };
+    const Tool before[] = {{TickAll, text::ListTickAll, true},
+                           {TickNone, text::ListTickNone, true},
+                           {AllAtMarket, text::ListAllAtMarket, info_.atMarket.has_value()},
+                           {DeleteTicked, text::ListDeleteTicked, true},
+                           {SendTicked, text::ListSendTicked, true}};
+    const Tool after[] = {{Import, text::ListImport, true},
+                          {Export, text::ListExport, true},
+                          {SetVolumes, text::ListSetVolume, info_.takesQuotes},
+                          {QuotePrices, text::ListQuotePrice, info_.takesQuotes},
+                          {QuoteVolumes, text::ListQuoteVolume, info_.takesQuotes},
+                          {Help, text::ListHelpButton, info_.takesQuotes}};
+    const auto create = [this](CControl& control, ControlKind kind, int id, const CString& text, ControlStyle style = {}) {
+        tools_.push_back(&control);
+        return control.Create(*this, {.kind = kind, .id = id, .text = text, .style = style});
+    };
+    const auto createAll = [&](std::span<const Tool> tools) {
+        return std::ranges::all_of(tools, [&](const Tool& tool) {
+            if (!tool.isThere) return true;
+            const bool needsVolume = tool.id == SetVolumes;
+            if (needsVolume && !create(volume_, ControlKind::Edit, VolumeText, {}, {.right = true, .digits = true}))
+                return false;
+            return create(*buttons_.emplace_back(std::make_unique<CButton>()), ControlKind::Button, tool.id, tool.text);
+        });
+    };
+    constexpr int kMostDigits = 3;
+    if (info_.isBrokerage && !create(accountBox_, ControlKind::DropDownList, Accounts, {})) return false;
+    if (!createAll(before) || !create(keep_, ControlKind::CheckBox, KeepOrders, text::ListKeepOrders)) return false;
+    if (!createAll(after)) return false;
+    if (info_.takesQuotes) volume_.SetLimitText(kMostDigits);
+    return true;
+}
+
+void CViewTradeM::OnDestroy()
+{
+    ClearRows();
+    if (StockMgr()) StockMgr()->RemoveNotifyWnd(GetSafeHwnd());
+    CViewTrade::OnDestroy();
+}
+
+// The tools take as many lines as they need.
+void CViewTradeM::Layout(const CRect& content)
+{
+    constexpr int kAccountWidth = 200, kVolumeWidth = 44;
+    CViewTrade::Layout(content);
+    const CRect room = GetRectBelowBar();
+    CPoint at{kGap, room.top + kGap};
+    for (CControl* const tool : tools_) {
+        const int width = tool == &accountBox_ ? kAccountWidth : tool == &volume_ ? kVolumeWidth : tool->GetBestSize().cx;
+        if (at.x > kGap && at.x + width > room.right - kGap) at = {kGap, at.y + kToolHeight + kGap};
+        tool->MoveWindow({at.x, at.y, at.x + width, at.y + kToolHeight});
+        at.x += width + kGap;
+    }
+    report_.MoveWindow({0, at.y + kToolHeight + kGap, room.right, std::max(room.bottom, at.y + kToolHeight + kGap)});
+    ShowRows();
+}
+
+void CViewTradeM::EnableDeal(const CString& service, bool enable)
+{
+    accounts_ = enable ? DealMgr()->GetAccounts(DealKindToMarketGroup(info_.deal), service) : std::vector<AccInfo>();
+    FillAccountCombo();
+    for (const auto& button : buttons_)
+        button->EnableWindow(enable);
+    report_.GetColumns().Find(FindColumn(info_.columns, OrderCell::Account))->isVisible = accounts_.size() > 1;
+    if (enable) OnAccountChange();
+    else ClearRows();
+    ShowRows();
+}
+
+void CViewTradeM::DoPropExchange(CXTPPropExchangeXMLNode& px)
+{
+    CXTPPropExchangeXMLNode own = px.GetSection(tradekey::UserUI);
+    bool keeps = KeepsOrders();
+    own.Exchange(tradekey::KeepOrder, keeps);
+    if (!px.IsLoading()) return SaveOrderList(px.GetNode(), GetOrders());
+    keep_.SetCheck(keeps);
+    AddRows(LoadOrderList(px.GetNode(), info_.deal).orders);
+}
+
+bool CViewTradeM::OnOrderWish(OrderWish wish, COrder order)
+{
+    const bool collects = wish == OrderWish::Send || wish == OrderWish::ToBucket;
+    return collects ? SetOrder({std::make_shared<COrder>(order)}) : CViewTrade::OnOrderWish(wish, std::move(order));
+}
+
+// --- Accounts
+
+void CViewTradeM::FillAccountCombo()
+{
+    if (!info_.isBrokerage) return;
+    accountBox_.ResetContent();
+    if (accounts_.size() > 1) accountBox_.AddString(text::AllAccounts, kAllAccounts);
+    for (int place = 0; place < std::ssize(accounts_); ++place)
+        accountBox_.AddString(accounts_[place].displayName, place);
+    accountBox_.SetCurSel(accounts_.empty() ? -1 : 0);
+}
+
+bool CViewTradeM::IsOrderOfAccount(const COrder& order) const
+{
+    const int chosen = info_.isBrokerage ? accountBox_.GetCurSel() : -1;
+    const std::int64_t place = chosen < 0 ? kAllAccounts : accountBox_.GetItemData(chosen);
+    return place == kAllAccounts || order.DealAcc == accounts_[place].tradeID;
+}
+
+void CViewTradeM::OnAccountChange()
+{
+    const CBucketTab* const tab = CBucketOrderMgr::Get().FindTab(bucketKey_);
+    if (!tab) return;
+    ClearRows();
+    AddRows(tab->Orders);
+}
+
+// --- Its bucket
+
+void CViewTradeM::ShowBucket(const CString& key)
+{
+    bucketKey_ = key;
+    ClearRows();
+    const CBucketTab* const tab = CBucketOrderMgr::Get().FindTab(key);
+    keep_.SetCheck(tab && tab->KeepOrder);
+    if (tab) AddRows(tab->Orders);
+}
+
+// A list without a bucket hears only of what happens in itself.
+void CViewTradeM::Change(Kind kind, const OrderArray& orders)
+{
+    CBucketOrderMgr& buckets = CBucketOrderMgr::Get();
+    if (orders.empty()) return;
+    if (bucketKey_.empty()) return OnBucketChange({.Kind = kind, .Orders = orders});
+    if (kind == Kind::OrdersAdded) buckets.AddOrder(bucketKey_, orders);
+    else if (kind == Kind::OrdersRemoved) buckets.RemoveOrder(bucketKey_, orders);
+    else buckets.UpdateOrder(bucketKey_, orders);
+}
+
+void CViewTradeM::OnBucketChange(const BucketSyncInfo& info)
+{
+    switch (info.Kind) {
+    case Kind::TabChanged: return keep_.SetCheck(info.Tab->KeepOrder);
+    case Kind::OrdersAdded: return AddRows(info.Orders);
+    case Kind::OrdersRemoved: return RemoveRows(info.Orders);
+    case Kind::OrdersUpdated:
+        for (const auto& order : info.Orders) {
+            CStockTradeRec* const row = FindRow(order->BucketKey);
+            if (!row) continue;
+            if (row->GetItem<CReportRecordItemProdID>(FindColumn(info_.columns, OrderCell::Product))->GetCaption() !=
+                order->FormatSymbolString()) {
+                Unsubscribe(*row);
+                Subscribe(*row);
+            }
+            ShowOrder(*row, info_.columns);
+        }
+        return report_.Populate();
+    default: return;
+    }
+}
+
+// --- Rows
+
+OrderArray CViewTradeM::GetOrders() const
+{
+    OrderArray orders;
+    for (const CXTPReportRecords::Ptr& each : report_.GetRecords().GetAll())
+        orders.push_back(ToRow(each).GetOrder());
+    if (info_.isBrokerage) std::ranges::reverse(orders);
+    return orders;
+}
+
+CStockTradeRec* CViewTradeM::FindRow(const CString& key) const
+{
+    for (const CXTPReportRecords::Ptr& each : report_.GetRecords().GetAll())
+        if (ToRow(each).GetOrder()->BucketKey == key) return &ToRow(each);
+    return nullptr;
+}
+
+void CViewTradeM::AddRows(const OrderArray& orders)
+{
+    using Where = CRevUvezudAzev::Where;
+    const CActionArgs deleting{{.command = rowcommand::Delete}}, sending{{.command = rowcommand::Send}};
+    for (const auto& order : orders) {
+        if (!IsOrderOfAccount(*order)) continue;
+        if (order->BucketKey.empty()) order->BucketKey = NewGuidText();
+        if (order->Cond == Lm_COND::None) order->Cond = Lm_COND::ROD;
+        if (order->ProdName.empty()) order->ProdName = CStaticKey(order->ProdID).GetName();
+        if (order->ProdName2.empty()) order->ProdName2 = CStaticKey(order->ProdID2).GetName();
+        CompleteOrder(*order);
+        const auto row = info_.isBrokerage
+                             ? std::make_shared<CBruxStockTradeRec>(order->CheckFlag, deleting, order, sending)
+                             : std::make_shared<CStockTradeRec>(order->CheckFlag, deleting, order, sending);
+        Subscribe(*row);
+        ShowOrder(*row, info_.columns);
+        report_.AddRecord2(row, info_.isBrokerage ? Where::First : Where::Last);
+    }
+    ShowRows();
+}
+
+void CViewTradeM::RemoveRows(const OrderArray& orders)
+{
+    CXTPReportRecords& records = report_.GetRecords();
+    for (int place = records.GetCount() - 1; place >= 0; --place) {
+        const auto& row = static_cast<const CStockTradeRec&>(*records.GetAt(place));
+        const auto isIt = [&row](const auto& order) { return order->BucketKey == row.GetOrder()->BucketKey; };
+        if (std::ranges::none_of(orders, isIt)) continue;
+        Unsubscribe(row);
+        records.RemoveAt(place);
+    }
+    ShowRows();
+}
+
+void CViewTradeM::ClearRows()
+{
+    for (const CXTPReportRecords::Ptr& each : report_.GetRecords().GetAll())
+        Unsubscribe(ToRow(each));
+    report_.GetRecords().RemoveAll();
+    if (report_.GetSafeHwnd()) report_.Populate();
+}
+
+void CViewTradeM::ShowRows()
+{
+    if (!report_.GetSafeHwnd()) return;
+    report_.Populate();
+    report_.AdjustColWidth(CXTPReportControl::Fit::Tight, {FindColumn(info_.columns, OrderCell::Product), 80});
+}
+
+// --- Quotes
+
+void CViewTradeM::Subscribe(CStockTradeRec& row)
+{
+    for (const CString& symbol : preparedorder::GetQuotedSymbols(*row.GetOrder()))
+        if (StockMgr()->AddPoolStockKey(symbol)) quoted_.emplace(symbol, &row);
+    ShowLivePrice(row, info_.columns);
+}
+
+void CViewTradeM::Unsubscribe(const CStockTradeRec& row)
+{
+    std::erase_if(quoted_, [&row](const auto& quote) {
+        if (quote.second != &row) return false;
+        if (StockMgr()) StockMgr()->DelPoolStockKey(quote.first);
+        return true;
+    });
+}
+
+int CViewTradeM::OnRvNotify(const RvNotify& notify)
+{
+    const bool concernsAll = notify.code == RvCode::SystemStatus; // a dead line shows no prices
+    const auto [first, end] = concernsAll ? std::pair(quoted_.begin(), quoted_.end())
+                                          : quoted_.equal_range(CString(notify.GetSymbol()));
+    for (auto quote = first; quote != end; ++quote) {
+        ShowLivePrice(*quote->second, info_.columns);
+        if (const int row = report_.FindRow(*quote->second); row >= 0) report_.RedrawRow(row);
+    }
+    return first != end;
+}

@@ -1,0 +1,168 @@
+// A list of orders that the customer prepares cell by cell, ticks and sends together. It shows a bucket, or is one by
+// itself. The classes of the family differ by a row of data (OrderLists.cpp).
+#pragma once
+
+#include "trade/buckets/BucketOrderMgr.h"
+#include "trade/buckets/OrderColumns.h"
+#include "kyTrade/DealMgr.h"
+#include "trade/views/ViewTrade.h"
+
+#include <unordered_map>
+
+struct OrderListInfo {
+    Lm_DEAL deal;
+    OrderColumns columns;
+    // What "at market" means for a buyer and a seller; none: it has no such button.
+    std::optional<std::pair<Lm_PT, Lm_PT>> atMarket;
+    bool isBrokerage = false;  // the newest on top, and only those of one account if he likes
+    bool takesQuotes = false;  // with buttons that fill all ticked rows
+    bool hasTables = false;    // it reads and writes what a spreadsheet does
+    bool alwaysAsks = false;   // before it sends, whatever he has set
+};
+
+class CViewTradeM : public CViewTrade
+{
+public:
+    enum Control {
+        TickAll = 750,
+        TickNone = 751,
+        AllAtMarket = 752,
+        SendTicked = 753,
+        DeleteTicked = 754,
+        Import = 758,
+        Export = 759,
+        KeepOrders = 730,
+        Accounts = 670,
+        VolumeText = 1121,
+        SetVolumes = 760,
+        QuotePrices = 761,
+        QuoteVolumes = 762,
+        Help = 763,
+    };
+    static constexpr ControlId<CRevUvezudAzev> kReport{6947};
+
+    CViewTradeM();
+    ~CViewTradeM() override;
+
+    // The list of this bucket from now on. In a window without a trade bar.
+    void ShowBucket(const CString& key);
+    const CString& GetBucketKey() const { return bucketKey_; }
+    void OnBucketChange(const BucketSyncInfo& info);
+
+    // True: it has taken all of them. He is asked once about those that are not complete.
+    bool SetOrder(const OrderArray& orders) override;
+    OrderArray GetOrders() const; // as they were added
+    CRevUvezudAzev& GetReport() { return report_; }
+    bool TakesMarket(Lm_DEAL deal) const { return DealKindToViewMarket(deal) == DealKindToViewMarket(info_.deal); }
+
+    void SendCheckedOrders();
+    bool ImportOrderList(const CString& path); // false: the file is none, and the list stays as it was
+    bool ExportOrderList(const CString& path);
+
+    void EnableDeal(const CString& service, bool enable) override;
+    void DoPropExchange(CXTPPropExchangeXMLNode& px) override;
+
+protected:
+    explicit CViewTradeM(const OrderListInfo& info);
+
+    bool OnCreate() override;
+    void OnDestroy() override;
+    void OnSetFocus() override { report_.SetFocus(); }
+    void Layout(const CRect& content) override;
+    bool OnOrderWish(OrderWish wish, COrder order) override;
+
+private:
+    // --- Rows
+    bool CreateTools();
+    void AddRows(const OrderArray& orders);
+    void RemoveRows(const OrderArray& orders);
+    void ClearRows();
+    void Subscribe(CStockTradeRec& row);
+    void Unsubscribe(const CStockTradeRec& row);
+    CStockTradeRec* FindRow(const CString& key) const;
+    void ShowRows(); // after the records have changed
+    bool IsOrderOfAccount(const COrder& order) const;
+    void FillAccountCombo();
+    void OnAccountChange();
+    int OnRvNotify(const RvNotify& notify);
+
+    // --- To its bucket, and back to every list that shows it
+    void Change(BucketSyncInfo::Change kind, const OrderArray& orders);
+    bool KeepsOrders() const { return keep_.GetCheck(); }
+
+    // --- ViewTradeMEditing.cpp
+    void HandleEditing();
+    void OnEdited(const ReportCell& cell);
+    void OnControlChanged(const ReportCell& cell);
+    void OnTitleClick(const ReportCell& cell);
+    bool OnKey(const ReportCell& cell, Key key);
+    void TickRows(bool ticked);
+    void PriceAtMarket();
+    void SetTickedVolumes();
+    void TakeQuotedPrices();
+    void TakeQuotedVolumes();
+    template <class Edit>
+    void EditOrders(OrderArray orders, Edit edit);
+    void ChooseProduct(const std::shared_ptr<COrder>& order);
+
+    // --- ViewTradeMSending.cpp
+    void OnRowButton(const ReportCell& cell);
+    void DeleteChecked();
+    void DeleteOrders(const OrderArray& orders);
+    OrderArray CollectChecked() const;
+    bool CheckOrders(const OrderArray& orders);
+    void Send(const OrderArray& orders, SendWay::Confirm confirm);
+    SendWay::Confirm GetConfirmation(const OrderArray& orders) const;
+
+    // --- ViewTradeMFiles.cpp
+    void ChooseImport();
+    void ChooseExport();
+    bool ImportTable(const CString& text);
+    std::optional<AccInfo> GetSelectedAccount() const;
+
+    const OrderListInfo& info_;
+    CString bucketKey_;
+    CRevUvezudAzev report_;
+    std::vector<std::unique_ptr<CButton>> buttons_;
+    std::vector<CControl*> tools_; // above the list, from the left
+    CButton keep_;
+    CComboBox accountBox_;
+    CEdit volume_;
+    std::vector<AccInfo> accounts_;
+    std::unordered_multimap<CString, CStockTradeRec*> quoted_; // the rows by the symbols whose quotes they hold
+};
+
+class CViewTradeMEmerge : public CViewTradeM
+{
+public:
+    CViewTradeMEmerge();
+};
+class CViewTradeMFutOpt : public CViewTradeM
+{
+public:
+    CViewTradeMFutOpt();
+};
+class CViewTradeMHK : public CViewTradeM
+{
+public:
+    CViewTradeMHK();
+};
+
+class CViewBruxTradeM : public CViewTradeM
+{
+public:
+    CViewBruxTradeM();
+
+protected:
+    using CViewTradeM::CViewTradeM;
+};
+class CViewBruxTradeMFutOpt : public CViewBruxTradeM
+{
+public:
+    CViewBruxTradeMFutOpt();
+};
+class CViewBruxHKTradeM : public CViewBruxTradeM
+{
+public:
+    CViewBruxHKTradeM();
+};

@@ -1,0 +1,212 @@
+// What the customer changes in the rows. The order takes it, with all that depends on it; then every list shows that.
+#include "RvProxy/Fields.h"
+#include "kyStock/StockKey.h"
+#include "kyTrade/ContractDlg.h"
+#include "kyTrade/DealMgr.h"
+#include "kyTrade/OrderUtil.h"
+#include "kyTrade/StockMgr2.h"
+#include "resources/texts/OrderLists.h"
+#include "trade/buckets/OrderEditor.h"
+#include "trade/buckets/ViewTradeM.h"
+
+#include <cmath>
+
+namespace
+{
+using Kind = BucketSyncInfo::Change;
+
+constexpr const char* kAnyCurrency = "MUT";
+
+template <class Item>
+const Item& As(const ReportCell& cell)
+{
+    return dynamic_cast<const Item&>(*cell.item);
+}
+
+void TakeOffset(const ReportCell& cell, COrder& order)
+{
+    const auto* const choice = dynamic_cast<const CVazRecItemComboOffset*>(cell.item);
+    order.Offset = choice                 ? choice->GetCode()
+                   : cell.item->isChecked ? Lm_OFFSET::DayTrade
+                                          : Lm_OFFSET::Automatic;
+}
+
+void TakeBroker(const ReportCell& cell, COrder& order)
+{
+    const auto& broker = As<CVazRecItemComboBroke>(cell);
+    order.EmergeBroker = broker.GetID();
+    order.EmergeBrokerName = broker.GetName();
+}
+
+// How many are offered, or wanted, at the price that trades at once.
+int GetQuotedVolume(const COrder& order)
+{
+    constexpr int kMostShares = 999, kMostLots = 499;
+    const CStockKey* const key = StockMgr()->GetPoolStockKey(order.ProdID);
+    const bool buys = order.BS == Lm_BS::Buy, isOdd = IsOddLot(order.TT);
+    const int field = isOdd ? (buys ? field::OddAskVolume : field::OddBidVolume)
+                            : (buys ? field::AskVolume : field::BidVolume);
+    const int volume = key ? key->GetField(field) : 0;
+    return std::clamp(volume, 0, isOdd ? kMostShares : kMostLots);
+}
+
+Lm_DEAL GetLegDeal(Lm_DEAL deal)
+{
+    return deal == Lm_DEAL::OptionM ? Lm_DEAL::Option : deal == Lm_DEAL::FuturesM ? Lm_DEAL::Futures : deal;
+}
+} // namespace
+
+void CViewTradeM::HandleEditing()
+{
+    using Me = CViewTradeM;
+    On(kReport, RN_VALUECHANGED, &Me::OnEdited);
+    On(kReport, RN_CONTROLCHANGED, &Me::OnControlChanged);
+    On(kReport, RN_BUTTONCLICK, &Me::OnRowButton);
+    On(kReport, RN_CLICK, &Me::OnTitleClick);
+    On(kReport, RN_KEYDOWN, &Me::OnKey);
+}
+
+template <class Edit>
+void CViewTradeM::EditOrders(OrderArray orders, Edit edit)
+{
+    std::erase_if(orders, [](const auto& order) { return preparedorder::IsOnItsWay(*order); });
+    for (const auto& order : orders) {
+        if (!preparedorder::MayStand(*order)) order->ResetNewOrderResData();
+        edit(*order);
+    }
+    Change(Kind::OrdersUpdated, orders);
+}
+
+void CViewTradeM::OnEdited(const ReportCell& cell)
+{
+    auto* const row = dynamic_cast<CStockTradeRec*>(cell.record.get());
+    if (!row || !row->GetOrder()) return;
+    const std::shared_ptr<COrder> order = row->GetOrder();
+    const int place = cell.GetItemIndex();
+    const OrderCell kind = info_.columns[place].cell;
+    if (preparedorder::IsOnItsWay(*order)) {
+        ShowOrder(*row, info_.columns);
+        return report_.Refuse(cell, text::ListOnItsWay);
+    }
+    // What was wrong with it is no longer true.
+    if (kind != OrderCell::Tick && !preparedorder::MayStand(*order)) order->ResetNewOrderResData();
+
+    COrderEditor editor(*order);
+    using enum OrderCell;
+    switch (kind) {
+    case Tick: order->CheckFlag = cell.item->isChecked; break;
+    case Session: editor.SetSession(As<CVazRecItemComboTT>(cell).GetCode()); break;
+    case InShares: editor.SetInShares(cell.item->isChecked); break;
+    case Condition: editor.SetCondition(As<CVazRecItemComboCond>(cell).GetCode()); break;
+    case Credit: editor.SetCredit(As<CVazRecItemComboOT>(cell).GetCode()); break;
+    case Side: editor.SetSide(As<CVazRecItemRadio>(cell).GetValue()); break;
+    case Volume: editor.SetVolume(cell.item->GetNumber().value_or(0)); break;
+    case Price: editor.SetPrice(cell.item->GetNumber().value_or(0)); break;
+    case Offset: TakeOffset(cell, *order); break;
+    case Settlement: order->SettleCurrency = cell.item->GetNumber() == 0 ? kAnyCurrency : ""; break;
+    case LongLasting: editor.SetLongLasting(cell.item->isChecked); break;
+    case Broker: TakeBroker(cell, *order); break;
+    default: return;
+    }
+    Change(Kind::OrdersUpdated, {order});
+}
+
+// A typed price is a value, and a price type is not.
+void CViewTradeM::OnControlChanged(const ReportCell& cell)
+{
+    const auto* const price = dynamic_cast<const CVazRecItemComboSpinButton*>(cell.item);
+    const auto* const row = dynamic_cast<const CStockTradeRec*>(cell.record.get());
+    if (!price || !row) return OnEdited(cell);
+    const Lm_PT type = price->GetPriceType();
+    EditOrders({row->GetOrder()}, [type](COrder& order) { COrderEditor(order).SetPriceType(type); });
+}
+
+// The Delete key takes a row out of sight; its bucket keeps the order, and shows it when it is opened again.
+bool CViewTradeM::OnKey(const ReportCell& cell, Key key)
+{
+    const auto* const row = dynamic_cast<const CStockTradeRec*>(cell.record.get());
+    if (!row || (key.code != VK_SPACE && key.code != VK_DELETE)) return false;
+    if (key.code == VK_SPACE) report_.ToggleCheckItem(cell.row, FindColumn(info_.columns, OrderCell::Tick));
+    else RemoveRows({row->GetOrder()});
+    return true;
+}
+
+// --- All rows, or the ticked ones
+
+void CViewTradeM::OnTitleClick(const ReportCell& cell)
+{
+    const bool isTitle = cell.row < 0 && cell.point && report_.GetHeaderRect().Contains(*cell.point);
+    if (!isTitle || cell.GetItemIndex() != FindColumn(info_.columns, OrderCell::Tick)) return;
+    const OrderArray orders = GetOrders();
+    TickRows(!std::ranges::all_of(orders, [](const auto& order) { return order->CheckFlag; }));
+}
+
+void CViewTradeM::TickRows(bool ticked)
+{
+    const OrderArray orders = GetOrders();
+    for (const auto& order : orders)
+        order->CheckFlag = ticked;
+    Change(Kind::OrdersUpdated, orders);
+}
+
+void CViewTradeM::PriceAtMarket()
+{
+    if (!report_.CommitEdit()) return;
+    EditOrders(GetOrders(), [this](COrder& order) {
+        const Lm_PT type = order.BS == Lm_BS::Sell ? info_.atMarket->second : info_.atMarket->first;
+        if (order.TT != Lm_TT::FixedPrice && TakesPriceType(order.TT, type)) COrderEditor(order).SetPriceType(type);
+    });
+}
+
+void CViewTradeM::SetTickedVolumes()
+{
+    const CString typed = Trim(volume_.GetWindowText());
+    const int volume = ToInt(typed);
+    if (volume <= 0 || typed.find_first_not_of("0123456789") != CString::npos) return volume_.SetWindowText({});
+    if (report_.CommitEdit())
+        EditOrders(CollectChecked(), [volume](COrder& order) { COrderEditor(order).SetVolume(volume); });
+}
+
+void CViewTradeM::TakeQuotedPrices()
+{
+    if (!report_.CommitEdit()) return;
+    EditOrders(CollectChecked(), [](COrder& order) {
+        const double price = order.TT == Lm_TT::FixedPrice ? 0 : preparedorder::GetFitPrice(order);
+        if (price > 0) order.PT = Lm_PT::Limit, order.Price = price;
+    });
+}
+
+void CViewTradeM::TakeQuotedVolumes()
+{
+    if (!report_.CommitEdit()) return;
+    EditOrders(CollectChecked(), [](COrder& order) {
+        if (const int volume = GetQuotedVolume(order); volume > 0) COrderEditor(order).SetVolume(volume);
+    });
+}
+
+// --- Another product
+
+// One after the other for both legs. The old price says nothing about the new product.
+void CViewTradeM::ChooseProduct(const std::shared_ptr<COrder>& order)
+{
+    const WndPtr<CViewTradeM> self(this);
+    COrder chosen = *order;
+    const auto choose = [&](CString& symbol, CString& name) {
+        const CString found = CallSymbolDlgSearch(GetTopLevel(), GetLegDeal(order->DealType), symbol);
+        if (found.empty()) return false;
+        symbol = found;
+        name = CStaticKey(found).GetName();
+        return true;
+    };
+    const auto [first, second] = COrderUtil::GetLegs(chosen);
+    std::tie(chosen.ProdID, chosen.ProdID2) = std::pair(first.symbol, second.symbol);
+    if (!choose(chosen.ProdID, chosen.ProdName) || !self) return;
+    if (HasTwoLegs(chosen.TT) && (!choose(chosen.ProdID2, chosen.ProdName2) || !self)) return;
+    EditOrders({order}, [&chosen](COrder& edited) {
+        edited.ProdID = chosen.ProdID;
+        edited.ProdName = chosen.ProdName;
+        edited.ProdID2 = chosen.ProdID2;
+        edited.ProdName2 = chosen.ProdName2;
+        edited.Price = 0;
+    });
+}

@@ -1,0 +1,92 @@
+// The list's files. A file that cannot be read changes nothing.
+#include "core/File.h"
+#include "kyCommon/FileDialog.h"
+#include "resources/texts/OrderLists.h"
+#include "trade/buckets/OrderListFile.h"
+#include "trade/buckets/ViewTradeM.h"
+#include "ui/MessageBox.h"
+
+namespace
+{
+using Kind = BucketSyncInfo::Change;
+
+constexpr const char* kFolder = "User\\OrderBucket";
+
+bool IsTable(const CString& path) { return MakeUpper(path).ends_with(".CSV"); }
+
+CString ChooseOrderListFile(CWnd& owner, CFileDialog::Purpose purpose, bool hasTables)
+{
+    CreateDirectory(kFolder);
+    CFileDialog dialog({.purpose = purpose,
+                        .filter = hasTables ? text::ListFileKindsWithTable : text::ListFileKinds,
+                        .folder = FindPath(kFolder)},
+                       &owner);
+    return dialog.DoModal() == DialogResult::Ok ? dialog.GetPathName() : CString();
+}
+} // namespace
+
+void CViewTradeM::ChooseImport()
+{
+    const WndPtr<CViewTradeM> self(this);
+    const CString path = ChooseOrderListFile(*GetTopLevel(), CFileDialog::Purpose::Open, info_.hasTables);
+    if (self && !path.empty()) ImportOrderList(path);
+}
+
+void CViewTradeM::ChooseExport()
+{
+    if (!report_.CommitEdit()) return;
+    const WndPtr<CViewTradeM> self(this);
+    const CString path = ChooseOrderListFile(*GetTopLevel(), CFileDialog::Purpose::Save, info_.hasTables);
+    if (self && !path.empty()) ExportOrderList(path);
+}
+
+bool CViewTradeM::ExportOrderList(const CString& path)
+{
+    const bool isTable = info_.hasTables && IsTable(path);
+    if (ReplaceFile(path, isTable ? WriteOrderTable(GetOrders()) : WriteOrderFile(GetOrders()))) return true;
+    ShowMessage(GetTopLevel(), Format(text::ListFileNotWritten, path), MB_ICONSTOP);
+    return false;
+}
+
+// An XML file replaces the list, and a table adds to it.
+bool CViewTradeM::ImportOrderList(const CString& path)
+{
+    CString bytes;
+    const bool isRead = ReadFile(path, bytes);
+    if (isRead && info_.hasTables && IsTable(path)) return ImportTable(bytes);
+    const std::optional<OrderList> list = isRead ? ReadOrderFile(bytes, info_.deal) : std::nullopt;
+    if (!list) {
+        ShowMessage(GetTopLevel(), Format(text::ListFileUnreadable, path), MB_ICONEXCLAMATION);
+        return false;
+    }
+    if (info_.isBrokerage) accountBox_.SetCurSel(0);
+    const CBucketTab* const tab = CBucketOrderMgr::Get().FindTab(bucketKey_);
+    Change(Kind::OrdersRemoved, tab ? tab->Orders : GetOrders());
+    Change(Kind::OrdersAdded, list->orders);
+    if (list->lost > 0) {
+        const CString outcome = Format(text::ListFileRead, list->orders.size(), list->lost);
+        ShowMessage(GetTopLevel(), list->orders.empty() ? CString(text::ListFileHasNothing) : outcome, MB_ICONEXCLAMATION);
+    }
+    return true;
+}
+
+std::optional<AccInfo> CViewTradeM::GetSelectedAccount() const
+{
+    const int chosen = accountBox_.GetCurSel();
+    const std::int64_t place = chosen < 0 ? -1 : accountBox_.GetItemData(chosen);
+    return place < 0 ? std::nullopt : std::optional(accounts_[place]);
+}
+
+bool CViewTradeM::ImportTable(const CString& bytes)
+{
+    const std::optional<AccInfo> account = GetSelectedAccount();
+    if (!account) {
+        ShowMessage(GetTopLevel(), text::ListFileNeedsAccount, MB_ICONEXCLAMATION);
+        return false;
+    }
+    const OrderList list = ReadOrderTable(bytes, info_.deal, *account);
+    Change(Kind::OrdersAdded, list.orders);
+    if (!list.orders.empty() || list.lost > 0)
+        ShowMessage(GetTopLevel(), Format(text::ListFileRead, list.orders.size(), list.lost), MB_ICONINFORMATION);
+    return true;
+}

@@ -1,0 +1,213 @@
+// From the list through the gate. While an order is on its way nobody else can send or change it, and what came of it
+// reaches its bucket even when this list is gone.
+#include "KYLog/KYLog.h"
+#include "kyTrade/DealMgr.h"
+#include "kyTrade/OrderUtil.h"
+#include "resources/texts/Bookmarks.h"
+#include "resources/texts/Deal.h"
+#include "resources/texts/OrderEntry.h"
+#include "resources/texts/OrderLists.h"
+#include "resources/texts/QuickTrade.h"
+#include "resources/texts/TradeReports.h"
+#include "trade/buckets/OrderEditor.h"
+#include "trade/buckets/ViewTradeM.h"
+#include "ui/MessageBox.h"
+
+using namespace preparedorder;
+
+namespace
+{
+using Kind = BucketSyncInfo::Change;
+
+struct Fault {
+    const char* check;
+    CString reason;
+};
+
+// What a list can say better than the gate, which judges all orders at once.
+std::optional<Fault> FindFault(COrder& order)
+{
+    const auto [first, second] = COrderUtil::GetLegs(order);
+    const bool isSum = order.TT == Lm_TT::OptionCombination && first.side == second.side;
+    const bool needsPrice = HasOwnPrice(order.PT) && order.TT != Lm_TT::FixedPrice && (!HasTwoLegs(order.TT) || isSum);
+    DealMgr()->GetOrderTDate(order);
+    if (order.StateWord & orderstate::Suspended) return Fault{"CHECK_STOP", text::TradingSuspended};
+    if (first.side == Lm_BS::None) return Fault{"CHECK_BS", text::ListChooseSide};
+    if (needsPrice && order.Price == 0) return Fault{"CHECK_PRICE", text::ListEnterPrice};
+    if (order.Vol == 0) return Fault{"CHECK_VOL", text::EnterVolume};
+    const OrderCheck check = order.IsValid();
+    if (check == OrderCheck::Valid) return std::nullopt;
+    const bool isVolume = check == OrderCheck::Fraction || check == OrderCheck::TooLarge;
+    return Fault{isVolume ? "CHECK_VOL" : "CHECK_ORDER", COrderUtil::OrderCheckErrorString(check)};
+}
+
+bool HasUnknownEnd(const COrder& order) { return order.StateWord & orderstate::Unknown; }
+
+// Who takes symbols from a table fills in the rest in the list.
+bool IsUnfinished(OrderCheck check)
+{
+    return check == OrderCheck::NoSide || check == OrderCheck::NoVolume || check == OrderCheck::NoPrice;
+}
+
+void TakeOutcome(const COrder& from, COrder& order)
+{
+    order.StateWord = from.StateWord;
+    order.OID = from.OID;
+    order.OrderNo = from.OrderNo;
+    order.StatusDesc = from.StatusDesc;
+    order.ErrCode = from.ErrCode;
+    order.ErrMsg = from.ErrMsg;
+}
+} // namespace
+
+OrderArray CViewTradeM::CollectChecked() const
+{
+    OrderArray orders = GetOrders();
+    std::erase_if(orders, [](const auto& order) { return !order->CheckFlag; });
+    return orders;
+}
+
+void CViewTradeM::SendCheckedOrders()
+{
+    if (!report_.CommitEdit()) return;
+    const OrderArray orders = CollectChecked();
+    if (orders.empty()) {
+        MainLog.Info("CViewTradeM CHECK_SEL %s", CString(text::ReportTickFirst));
+        ShowMessage(GetTopLevel(), text::ReportTickFirst, MB_ICONEXCLAMATION);
+    } else if (CheckOrders(orders)) {
+        Send(orders, GetConfirmation(orders));
+    }
+}
+
+// One refusal holds all of them back. He is asked before what may stand at the server goes out once more.
+bool CViewTradeM::CheckOrders(const OrderArray& orders)
+{
+    const WndPtr<CViewTradeM> self(this);
+    const auto isSending = [](const auto& order) { return IsOnItsWay(*order); };
+    if (std::ranges::any_of(orders, isSending)) {
+        ShowMessage(GetTopLevel(), text::ListOnItsWay, MB_ICONEXCLAMATION);
+        return false;
+    }
+    for (const auto& order : orders) {
+        const std::optional<Fault> fault = FindFault(*order);
+        if (!fault) continue;
+        MainLog.Info("CViewTradeM %s %s", fault->check, fault->reason);
+        const CStockTradeRec* const row = FindRow(order->BucketKey);
+        if (row) report_.HandleFocusRow(report_.FindRow(*row));
+        report_.SetFocus();
+        ShowMessage(GetTopLevel(), order->FormatSymbolString() + "\n" + fault->reason, MB_ICONEXCLAMATION);
+        return false;
+    }
+    const auto again = std::ranges::count_if(orders, [](const auto& order) { return MayStand(*order); });
+    constexpr unsigned kQuestion = MB_YESNO | MB_ICONEXCLAMATION | MB_DEFBUTTON2;
+    if (again > 0 && ShowMessage(GetTopLevel(), Format(text::ListSendAgain, again), kQuestion) != DialogResult::Yes)
+        return false;
+    return self && CDealMgr::CheckHKProd(orders, GetTopLevel()) && self;
+}
+
+// One market whose orders go out at once frees the whole list.
+SendWay::Confirm CViewTradeM::GetConfirmation(const OrderArray& orders) const
+{
+    if (info_.alwaysAsks) return SendWay::Confirm::Always;
+    const auto needsNone = [](const auto& order) {
+        return !DealMgr()->GetTradeSetting().NeedsConfirmation(order->DealType);
+    };
+    return std::ranges::any_of(orders, needsNone) ? SendWay::Confirm::Never : SendWay::Confirm::AsSet;
+}
+
+void CViewTradeM::Send(const OrderArray& orders, SendWay::Confirm confirm)
+{
+    const WndPtr<CViewTradeM> self(this);
+    const CString bucket = bucketKey_;
+    const bool keeps = KeepsOrders();
+    const Lm_DEAL deal = orders[0]->DealType;
+    std::vector<COrder> before;
+    for (const auto& order : orders) {
+        before.push_back(*order);
+        order->ResetNewOrderResData();
+    }
+    DealMgr()->SendOrder(orders, AUTH_OPTION::New, {.owner = GetTopLevel(), .confirm = confirm});
+    if (!DealMgr()) return;
+
+    OrderArray done, left;
+    for (std::size_t place = 0; place < orders.size(); ++place) {
+        COrder& order = *orders[place];
+        const bool isAnswered = !order.StatusDesc.empty();
+        const bool isDone = isAnswered && MayStand(order) && !HasUnknownEnd(order);
+        if (!isAnswered && !(order.StateWord & orderstate::Sent)) TakeOutcome(before[place], order); // he has declined
+        else if (isAnswered && MayStand(order)) order.CheckFlag = false;
+        (isDone && !keeps ? done : left).push_back(orders[place]);
+    }
+    const bool isAllWell = std::ranges::all_of(orders, [](const auto& order) {
+        return MayStand(*order) && !HasUnknownEnd(*order);
+    });
+    if (!bucket.empty()) {
+        CBucketOrderMgr::Get().RemoveOrder(bucket, done);
+        CBucketOrderMgr::Get().UpdateOrder(bucket, left);
+    } else if (self) {
+        Change(Kind::OrdersRemoved, done);
+        Change(Kind::OrdersUpdated, left);
+    }
+    // Where something was refused, he reads here why.
+    if (self && isAllWell && GetVazViewFace()) GetVazViewFace()->ShowQueryView(deal);
+}
+
+// --- Deleting, and the buttons of a row
+
+void CViewTradeM::OnRowButton(const ReportCell& cell)
+{
+    const auto* const row = dynamic_cast<const CStockTradeRec*>(cell.record.get());
+    if (!row || !report_.CommitEdit()) return;
+    const std::shared_ptr<COrder> order = row->GetOrder();
+    if (cell.hit == rowcommand::Product) return ChooseProduct(order);
+    if (cell.hit == rowcommand::Send && CheckOrders({order})) return Send({order}, SendWay::Confirm::AsSet);
+    if (cell.hit == rowcommand::Delete) DeleteOrders({order});
+}
+
+void CViewTradeM::DeleteChecked()
+{
+    const OrderArray orders = CollectChecked();
+    if (orders.empty()) ShowMessage(GetTopLevel(), text::ReportTickFirst, MB_ICONEXCLAMATION);
+    else DeleteOrders(orders);
+}
+
+void CViewTradeM::DeleteOrders(const OrderArray& orders)
+{
+    const WndPtr<CViewTradeM> self(this);
+    const bool isSure = ShowMessage(GetTopLevel(), text::ConfirmDelete, MB_YESNO | MB_ICONQUESTION) == DialogResult::Yes;
+    if (self && isSure) Change(Kind::OrdersRemoved, orders);
+}
+
+// --- Orders that others hand over
+
+// The account first: a list without one could not send them.
+bool CViewTradeM::SetOrder(const OrderArray& orders)
+{
+    if (report_.GetRecords().GetCount() >= CBucketTab::kMostOrders) {
+        ShowMessage(GetTopLevel(), text::ListIsFull, MB_ICONEXCLAMATION);
+        return false;
+    }
+    OrderArray taken;
+    CString fault;
+    int faults = 0;
+    for (const auto& handed : orders) {
+        if (!TakesMarket(handed->DealType)) return false;
+        const auto order = taken.emplace_back(std::make_shared<COrder>(*handed));
+        if (order->FromQuote && order->Vol == 0) COrderEditor(*order).FillIn();
+        if (!AcceptHandedOrder(*order)) {
+            ShowMessage(GetTopLevel(), text::CheckNoAccount, MB_ICONEXCLAMATION);
+            return false;
+        }
+        order->CheckFlag = true;
+        const OrderCheck check = order->IsValid();
+        if (check == OrderCheck::Valid || (order->FromQuote && IsUnfinished(check))) continue;
+        if (++faults == 1) fault = order->FormatSymbolString() + "：" + COrderUtil::OrderCheckErrorString(check);
+    }
+    const WndPtr<CViewTradeM> self(this);
+    const CString question = (faults > 1 ? Format(text::ListMoreFaults, faults, fault) : fault) + "\n\n" +
+                             CString(text::AddOrderAnyway);
+    if (faults > 0 && ShowMessage(GetTopLevel(), question, MB_YESNO | MB_ICONQUESTION) != DialogResult::Yes) return false;
+    if (!self) return false;
+    Change(Kind::OrdersAdded, taken);
+    return true;
+}

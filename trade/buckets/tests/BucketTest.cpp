@@ -1,0 +1,293 @@
+// The order buckets as the customer uses them: in the running program, against the house's brokerage.
+#include "base/UserFolders.h"
+#include "core/File.h"
+#include "frame/MainFrame.h"
+#include "kyTrade/OrderUtil.h"
+#include "quote/QuoteGridWnd.h"
+#include "resources/commands/OrderLists.h"
+#include "resources/texts/Bookmarks.h"
+#include "resources/texts/OrderLists.h"
+#include "testing/Steps.h"
+#include "trade/book/TradeWindows.h"
+#include "trade/buckets/BucketFloatDlg.h"
+#include "trade/buckets/OrderEditor.h"
+#include "trade/buckets/OrderListFile.h"
+#include "trade/frame/FrameTrading.h"
+#include "trade/testing/TestTrader.h"
+
+namespace
+{
+using Kind = CVazBucketWnd::Kind;
+
+template <class Wanted>
+Wanted* FindVisible(CWnd& window)
+{
+    if (auto* const wanted = dynamic_cast<Wanted*>(&window); wanted && wanted->IsWindowVisible()) return wanted;
+    for (CWnd* const child : window.GetChildren())
+        if (Wanted* const found = FindVisible<Wanted>(*child)) return found;
+    return nullptr;
+}
+
+class Buckets : public testing::Test, public CTestTrader
+{
+protected:
+    Buckets()
+    {
+        Frame().SetWindowPlacement({.normal = {0, 0, 1280, 720}});
+        input::Settle();
+    }
+
+    CMainFrame& Frame() { return GetProgram().GetFrame(); }
+    CVazBucketWnd& Open()
+    {
+        auto* const window = dynamic_cast<CBucketFloatDlg*>(CTradeWindows::Get().Open(TradeWindow::Basket, Frame()));
+        input::Settle();
+        return window->GetBuckets();
+    }
+    static CViewTradeM& List(CVazBucketWnd& window) { return *window.GetActiveList(); }
+    static OrderArray Share(const std::vector<COrder>& orders)
+    {
+        OrderArray shared;
+        for (const COrder& order : orders)
+            shared.push_back(std::make_shared<COrder>(order));
+        return shared;
+    }
+    static void Press(CViewTradeM& list, int control)
+    {
+        const auto* const button = list.GetDlgItem(control);
+        input::Click(*button, button->GetClientRect().CenterPoint());
+    }
+    static ReportCell Cell(CViewTradeM& list, int row, OrderCell cell)
+    {
+        return list.GetReport().GetCell(row, FindColumn(kBrokerageStockColumns, cell));
+    }
+    CString Path(const CString& name) const { return GetUserDataFolder() + "\\" + name; }
+};
+
+TEST_F(Buckets, SymbolsOfATableAreFilledInAndTheRefusedOrderSaysWhy)
+{
+    CQuoteGridWnd* grid = nullptr;
+    ASSERT_TRUE(Await([&] { return (grid = FindVisible<CQuoteGridWnd>(Frame())) != nullptr; }));
+    input::Click(*grid, grid->GetCellRect(2, 1).CenterPoint());
+    GetKey("2330.TW"), GetKey("2317.TW");
+    Frame().ExecuteCommand(cmd::SendToStockBasket);
+    input::Settle();
+    auto* const window = dynamic_cast<CBucketFloatDlg*>(CTradeWindows::Get().Find(TradeWindow::Basket));
+    ASSERT_NE(window, nullptr);
+    CViewTradeM& list = List(window->GetBuckets());
+    ASSERT_GT(list.GetOrders().size(), 2U);
+    input::SavePicture(*window, "buckets-from-table");
+
+    // Two stay ticked: one is bought, and one costs more than the exchange lets it.
+    Press(list, CViewTradeM::TickNone);
+    for (const int row : {0, 1}) {
+        const ReportCell side = Cell(list, row, OrderCell::Side);
+        input::Click(list.GetReport(), {side.rect.left + 8, side.rect.CenterPoint().y});
+        input::Click(list.GetReport(), Cell(list, row, OrderCell::Tick).rect.CenterPoint());
+    }
+    const auto first = dynamic_cast<CStockTradeRec*>(list.GetReport().GetRowRecord(0))->GetOrder();
+    const auto second = dynamic_cast<CStockTradeRec*>(list.GetReport().GetRowRecord(1))->GetOrder();
+    ASSERT_EQ(std::pair(first->BS, second->BS), std::pair(Lm_BS::Buy, Lm_BS::Buy));
+    ASSERT_TRUE(first->CheckFlag && second->CheckFlag);
+    ASSERT_GT(first->Price, 0);
+    list.GetReport().EnterText(Cell(list, 1, OrderCell::Price), std::to_string(std::lround(second->Price) * 2));
+    DealMgr()->GetTradeSetting().m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce;
+    const std::size_t before = list.GetOrders().size();
+    CString told;
+    input::During({[&] { told = input::AnswerBox(DialogResult::Ok); }}, [&] { Press(list, CViewTradeM::SendTicked); });
+    input::SavePicture(*window, "buckets-refused");
+    EXPECT_NE(told.find(second->ProdName), CString::npos) << told;
+    EXPECT_EQ(list.GetOrders().size(), before - 1);
+    EXPECT_NE(list.GetReport().GetRowRecord(0)->preview, "");
+    EXPECT_EQ(QueryOrders(AccountKind::Securities).size(), 1U);
+
+    // Mended, it goes out alone.
+    list.GetReport().EnterText(Cell(list, 0, OrderCell::Price), CTradeFormatUtil::FormatPrice(
+                                                                     GetRestingPrice(second->ProdID, Lm_BS::Buy)));
+    EXPECT_EQ(list.GetReport().GetRowRecord(0)->preview, "");
+    Press(list, CViewTradeM::SendTicked);
+    EXPECT_EQ(list.GetOrders().size(), before - 2);
+    EXPECT_EQ(QueryOrders(AccountKind::Securities).size(), 2U);
+}
+
+TEST_F(Buckets, WhatWasSentAndKeptGoesOutAgainOnlyWhenHeSaysSo)
+{
+    CViewTradeM& list = List(Open());
+    DealMgr()->GetTradeSetting().m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce;
+    ASSERT_TRUE(list.SetOrder(Share({MakeOrder("2330.TW", Lm_BS::Buy, 1000), MakeOrder("2317.TW", Lm_BS::Buy, 2000)})));
+    Press(list, CViewTradeM::KeepOrders);
+    Press(list, CViewTradeM::SendTicked);
+    ASSERT_EQ(list.GetOrders().size(), 2U);
+    input::SavePicture(*list.GetTopLevel(), "buckets-kept");
+    Open();
+    input::During({[] { input::AnswerBox(DialogResult::Ok); }}, [&] { Press(list, CViewTradeM::SendTicked); }); // none ticked
+    Press(list, CViewTradeM::TickAll);
+    input::During({[] { EXPECT_EQ(input::AnswerBox(DialogResult::No), Format(text::ListSendAgain, 2)); }},
+                  [&] { Press(list, CViewTradeM::SendTicked); });
+    EXPECT_EQ(QueryOrders(AccountKind::Securities).size(), 2U);
+    input::During({[] { input::AnswerBox(DialogResult::Yes); }}, [&] { Press(list, CViewTradeM::SendTicked); });
+    EXPECT_EQ(QueryOrders(AccountKind::Securities).size(), 4U);
+}
+
+TEST_F(Buckets, WindowsOfOneInstanceShowTheSameAlsoAfterARestart)
+{
+    CVazBucketWnd& first = Open();
+    CVazBucketWnd second, other;
+    ASSERT_TRUE(second.Create(Frame(), "X", CVazBucketWnd::Bar::OfContainer));
+    ASSERT_TRUE(other.Create(Frame(), "1", CVazBucketWnd::Bar::OfContainer));
+    CBucketOrderMgr& buckets = CBucketOrderMgr::Get();
+    ASSERT_TRUE(List(first).SetOrder(Share({MakeOrder("2330.TW", Lm_BS::Buy, 3000, 500)})));
+    ASSERT_EQ(List(second).GetOrders().size(), 1U);
+    EXPECT_TRUE(List(other).GetOrders().empty());
+
+    ASSERT_TRUE(List(first).GetReport().EnterText(Cell(List(first), 0, OrderCell::Volume), "7"));
+    EXPECT_EQ(List(second).GetReport().GetCellText(0, FindColumn(kBrokerageStockColumns, OrderCell::Volume)), "7");
+
+    const CString name = "早盤 <&'>";
+    buckets.AddTab("X", 0, name);
+    const std::vector<CBucketTab*> tabs = buckets.CollectTabs("X", 0);
+    buckets.ReorderTabs("X", 0, {tabs[3], tabs[0], tabs[1], tabs[2]});
+    for (CVazBucketWnd* const window : {&first, &second})
+        EXPECT_EQ(std::pair(window->GetTabs().GetItemCount(), window->GetTabs().GetItemCaption(0)), std::pair(4, name));
+    EXPECT_EQ(other.GetTabs().GetItemCount(), 3);
+
+    LogOut();
+    EXPECT_TRUE(first.GetActiveList() == nullptr);
+    LogIn("demo");
+    ASSERT_EQ(first.GetTabs().GetItemCaption(0), name);
+    const COrder& stored = *buckets.CollectTabs("X", 0)[1]->Orders.at(0);
+    EXPECT_EQ(std::tuple(stored.ProdID, stored.BS, stored.Vol, stored.Price),
+              std::tuple("2330.TW", Lm_BS::Buy, 7000, 500.0));
+    second.DestroyWindow();
+    other.DestroyWindow();
+}
+
+TEST_F(Buckets, ADamagedFileIsKeptAsideWithWhatCouldNotBeRead)
+{
+    CBucketOrderMgr& buckets = CBucketOrderMgr::Get();
+    const CString path = Path("OrderBucket.xml");
+    CString order = MakeOrder("2330.TW", Lm_BS::Buy, 1000, 500).GetXML();
+    const CString foreign = Replace(order, "DealAcc=\"", "DealAcc=\"9");
+    const CString good = "<BucketTabs><Tab Inst=\"X\" Type=\"0\" Name=\"A\" Key=\"1\">" + order + foreign + "</Tab>";
+    ASSERT_TRUE(ReplaceFile(path, good + "<Tab Name=\"B\"/></BucketTabs>"));
+    EXPECT_FALSE(buckets.Load(GetUserDataFolder()));
+    ASSERT_EQ(buckets.CollectTabs("X", 0).size(), 1U);
+    EXPECT_EQ(buckets.CollectTabs("X", 0)[0]->Orders.size(), 1U);
+    EXPECT_EQ(ListFiles(Path("OrderBucket*")).size(), 1U);
+
+    // The order of an account that is not his today comes back with it.
+    ASSERT_TRUE(buckets.Save());
+    CString written;
+    ASSERT_TRUE(ReadFile(path, written));
+    EXPECT_EQ(Split(written, "<Order ").size(), 3U);
+    EXPECT_EQ(ListFiles(Path("OrderBucket*")).size(), 2U);
+}
+
+TEST_F(Buckets, FilesBringBackWhatWasWrittenAndABadOneChangesNothing)
+{
+    CViewTradeM& list = List(Open());
+    COrder odd = MakeOrder("2317.TW", Lm_BS::Sell, 37);
+    odd.TT = Lm_TT::OddLot;
+    COrder atMarket = MakeOrder("2330.TW", Lm_BS::Buy, 2000);
+    atMarket.PT = Lm_PT::LimitUp;
+    ASSERT_TRUE(list.SetOrder(Share({MakeOrder("2330.TW", Lm_BS::Buy, 5000), odd, atMarket})));
+    const auto describe = [&list] {
+        std::vector<CString> lines;
+        for (const auto& order : list.GetOrders())
+            lines.push_back(CTradeFormatUtil::FormatOrderString(*order) + " " + order->DealAccUI);
+        return lines;
+    };
+    const std::vector<CString> before = describe();
+    ASSERT_TRUE(list.ExportOrderList(Path("list.xml")) && list.ExportOrderList(Path("list.csv")));
+
+    for (const CString content : {"", "<FnlOrdersFile><Orders>", "<BucketTabs/>"}) {
+        ASSERT_TRUE(ReplaceFile(Path("bad.xml"), content));
+        input::During({[] { input::AnswerBox(DialogResult::Ok); }},
+                      [&] { EXPECT_FALSE(list.ImportOrderList(Path("bad.xml"))); });
+        EXPECT_EQ(describe(), before);
+    }
+    ASSERT_TRUE(list.ImportOrderList(Path("list.xml")));
+    EXPECT_EQ(describe(), before);
+
+    // A table adds to the list, whatever ends its lines.
+    CString table;
+    ASSERT_TRUE(ReadFile(Path("list.csv"), table));
+    for (const CString end : {"\r\n", "\n", "\r"}) {
+        ASSERT_TRUE(list.ImportOrderList(Path("list.xml")));
+        ASSERT_TRUE(ReplaceFile(Path("list.csv"), Replace(table, "\r\n", end) + end + "0,0,B,nothing,1.00,1,0" + end));
+        input::During({[] { EXPECT_EQ(input::AnswerBox(DialogResult::Ok), Format(text::ListFileRead, 3, 1)); }},
+                      [&] { EXPECT_TRUE(list.ImportOrderList(Path("list.csv"))); });
+        const std::vector<CString> both = describe();
+        ASSERT_EQ(both.size(), 6U);
+        EXPECT_EQ(std::pair(both[3], both[4]), std::pair(before[0], before[1]));
+    }
+}
+
+TEST_F(Buckets, EachMarketHasItsList)
+{
+    CVazBucketWnd& window = Open();
+    ASSERT_TRUE(Await([] { return StockMgr()->arrOption.LookupFromTargetID("TXO00.TF") != nullptr; }));
+    const CString future = GetKey("FIMTX*1.TF").GetReadID();
+    const CString option = StockMgr()->arrOption.LookupFromTargetID("TXO00.TF")->months[0].contracts[0]->symbol;
+    const std::tuple<Kind, CString, int> cases[] = {{Kind::Stocks, "2330.TW", 1000},
+                                                    {Kind::Contracts, future, 2},
+                                                    {Kind::Contracts, option, 3},
+                                                    {Kind::Emerging, "7502.TW", 1000},
+                                                    {Kind::Overseas, "00005.HK", COrderUtil::GetLotSize("00005.HK")}};
+    for (const auto& [kind, symbol, volume] : cases) {
+        SCOPED_TRACE(symbol);
+        COrder order = MakeOrder(symbol, Lm_BS::Buy, volume);
+        if (kind == Kind::Contracts) order.Cond = Lm_COND::ROD;
+        ASSERT_TRUE(window.TakeOrders(Share({order})));
+        EXPECT_EQ(window.GetKind(), kind);
+        EXPECT_EQ(List(window).GetOrders().back()->ProdID, symbol);
+        input::SavePicture(*window.GetTopLevel(), Format("buckets-%d", static_cast<int>(kind)));
+    }
+    // The same lists without the brokerage's own columns.
+    for (const char* const name : {"CViewTradeM", "CViewTradeMFutOpt", "CViewTradeMHK"}) {
+        const auto view = CreateObject<CViewTradeM>(name);
+        ASSERT_TRUE(view->Create(Frame(), MakeXml("View")));
+        view->MoveWindow({0, 0, 1280, 400});
+        view->ShowWindow(true);
+        for (const auto& [kind, symbol, volume] : cases) {
+            const COrder order = MakeOrder(symbol, Lm_BS::Buy, volume);
+            EXPECT_EQ(view->SetOrder(Share({order})), view->TakesMarket(order.DealType));
+        }
+        input::SavePicture(*view, name);
+        view->DestroyWindow();
+    }
+}
+
+TEST_F(Buckets, OneValueOfAnOrderChangesWhatDependsOnIt)
+{
+    GetKey("2330.TW");
+    const COrder lots = MakeOrder("2330.TW", Lm_BS::Buy, 5000, 500);
+    COrder odd = lots;
+    odd.TT = Lm_TT::OddLot;
+    odd.Vol = 600;
+    const auto describe = [](const COrder& order) {
+        return std::tuple(order.TT, order.Vol, order.OT, order.BS, order.PT);
+    };
+    using enum Lm_TT;
+    const auto after = [&describe](COrder order, const std::function<void(COrderEditor&)>& change) {
+        COrderEditor editor(order);
+        change(editor);
+        return describe(order);
+    };
+    using Editor = COrderEditor;
+    EXPECT_EQ(after(odd, [](Editor& one) { one.SetSession(Regular); }),
+              std::tuple(Regular, 499000, Lm_OT::Cash, Lm_BS::Buy, Lm_PT::Limit));
+    EXPECT_EQ(after(lots, [](Editor& one) { one.SetPriceType(Lm_PT::Market), one.SetSession(OddLot); }),
+              std::tuple(OddLot, 5, Lm_OT::Cash, Lm_BS::Buy, Lm_PT::Limit));
+    EXPECT_EQ(after(odd, [](Editor& one) { one.SetCredit(Lm_OT::SellFirst); }),
+              std::tuple(Regular, 499000, Lm_OT::SellFirst, Lm_BS::Sell, Lm_PT::Limit));
+    EXPECT_EQ(after(lots, [](Editor& one) { one.SetCredit(Lm_OT::SellFirst), one.SetSide(Lm_BS::Buy); }),
+              std::tuple(Regular, 5000, Lm_OT::Cash, Lm_BS::Buy, Lm_PT::Limit));
+
+    COrder future = MakeOrder(GetKey("FIMTX*1.TF").GetReadID(), Lm_BS::Buy, 1);
+    future.Cond = Lm_COND::ROD;
+    COrderEditor(future).SetPriceType(Lm_PT::Market);
+    EXPECT_EQ(std::tuple(future.Cond, future.Price, preparedorder::GetConditions(future).size()),
+              std::tuple(Lm_COND::IOC, 0.0, 2U));
+}
+} // namespace
