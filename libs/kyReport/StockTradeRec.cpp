@@ -101,8 +101,8 @@ void CStockTradeRec::AddContract()
     CVazRecItemComboSpinButton& price = AddQuoteVolumeAndPrice();
     price.SetCanMinus(hasTwoLegs);
     price.SetCanZero(hasTwoLegs);
-    const bool isDayTradeBox =
-        order.DealType == Lm_DEAL::Futures && DealMgr()->GetTradeDefaultSetting(order.TSID).showsDayTradeBox;
+    const bool isDayTradeBox = order.DealType == Lm_DEAL::Futures && DealMgr() &&
+                               DealMgr()->GetTradeDefaultSetting(order.TSID).showsDayTradeBox;
     if (isDayTradeBox) AddItem<CVazRecItemCheck>(order.Offset == Lm_OFFSET::DayTrade, text::OffsetDayTrade);
     else AddItem<CVazRecItemComboOffset>(order.Offset).SetChoices(CDealMgr::GetOffSetAry(order.DealType));
     std::vector conditions{Lm_COND::ROD, Lm_COND::IOC, Lm_COND::FOK};

@@ -30,7 +30,9 @@ public:
     explicit CBucketCommands(CMainFrame& frame) : frame_(frame)
     {
         for (const Target& target : kTargets)
-            On(target.command, [this, markets = target.markets] { SendTable(markets); }).When([markets = target.markets] {
+            On(target.command, [this, markets = target.markets] {
+                SendTable(markets);
+            }).When([markets = target.markets] {
                 return DealMgr() && DealMgr()->IsLoggedIn() && DealMgr()->GetAccountSupportTrade() & markets;
             });
     }

@@ -124,7 +124,9 @@ int CBucketOrderMgr::OnRvNotify(const RvNotify& notify)
         const std::size_t known = tab->Orders.size();
         TakeParked(*tab);
         if (tab->Orders.size() > known)
-            Tell(Change::OrdersAdded, *tab, {tab->Orders.begin() + static_cast<std::ptrdiff_t>(known), tab->Orders.end()});
+            Tell(Change::OrdersAdded,
+                 *tab,
+                 {tab->Orders.begin() + static_cast<std::ptrdiff_t>(known), tab->Orders.end()});
     }
     return 1;
 }
@@ -281,7 +283,8 @@ bool CBucketOrderMgr::ReorderTabs(const CString& inst, int type, const std::vect
     if (tabs.empty() || !std::ranges::is_permutation(group, tabs)) return false;
     auto place = tabs_.begin();
     for (CBucketTab* const tab : tabs) {
-        place = std::find_if(place, tabs_.end(), [&](const auto& each) { return std::ranges::count(group, each.get()) > 0; });
+        place = std::find_if(
+            place, tabs_.end(), [&](const auto& each) { return std::ranges::count(group, each.get()) > 0; });
         std::iter_swap(place, std::find_if(place, tabs_.end(), [tab](const auto& each) { return each.get() == tab; }));
         ++place;
     }

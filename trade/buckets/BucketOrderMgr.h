@@ -1,5 +1,5 @@
-// The order buckets of the customer who is logged in: named tabs of orders that he prepares and sends later. Lists share
-// the orders themselves with their bucket. Whoever changes one says so here; then every bucket window, his own
+// The order buckets of the customer who is logged in: named tabs of orders that he prepares and sends later. Lists
+// share the orders themselves with their bucket. Whoever changes one says so here; then every bucket window, his own
 // included, shows it before that returns.
 #pragma once
 

@@ -35,7 +35,8 @@ void CBucketTabCtrl::OnPaint()
 
 void CBucketTabCtrl::OnLButtonDown(Keys, CPoint at)
 {
-    if (GetButtonRect().Contains(at)) CMenu(menu_).TrackPopupMenu(ClientToScreen({0, GetHeaderRect().bottom}), *receiver_);
+    if (GetButtonRect().Contains(at))
+        CMenu(menu_).TrackPopupMenu(ClientToScreen({0, GetHeaderRect().bottom}), *receiver_);
 }
 
 std::optional<ToolTip> CBucketTabCtrl::OnToolHitTest(CPoint at)

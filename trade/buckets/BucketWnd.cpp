@@ -294,7 +294,8 @@ void CVazBucketWnd::DeleteBucket()
     const WndPtr<CVazBucketWnd> self(this);
     const CBucketTab* const bucket = GetActiveBucket();
     if (!bucket) return;
-    if (pages_.size() == 1) return static_cast<void>(ShowMessage(GetTopLevel(), text::BucketIsLast, MB_ICONEXCLAMATION));
+    if (pages_.size() == 1)
+        return static_cast<void>(ShowMessage(GetTopLevel(), text::BucketIsLast, MB_ICONEXCLAMATION));
     const CString key = bucket->Key;
     const CString question = bucket->Name + "\n" + CString(text::BucketDelete);
     if (ShowMessage(GetTopLevel(), question, MB_OKCANCEL | MB_ICONQUESTION) == DialogResult::Ok && self)

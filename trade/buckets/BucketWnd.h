@@ -49,7 +49,10 @@ public:
 
     CTradeBar* GetTradeBar() const override;
     CViewTabs* GetTabControl() const override { return nullptr; }
-    CPoint GetViewPosition(ViewKind kind) const override { return set_ ? set_->group.GetPosition(kind) : CPoint{-1, -1}; }
+    CPoint GetViewPosition(ViewKind kind) const override
+    {
+        return set_ ? set_->group.GetPosition(kind) : CPoint{-1, -1};
+    }
     bool ShowQueryView(Lm_DEAL deal) override;
     bool ForwardOrderToView(ViewKind, const OrderArray&) override { return false; }
 

@@ -133,15 +133,11 @@ public:
 private:
     static PickerMode GetMode(const COrder& order)
     {
-        constexpr bool picksVolume = std::is_same_v<Picker, CVazVolPicker>;
-        const auto isSmall = [&order](Lm_DEAL deal) {
-            return picksVolume && false && deal == order.DealType; // SHIM
-        };
         switch (order.DealType) {
         case Lm_DEAL::Futures:
-        case Lm_DEAL::FuturesM: return isSmall(Lm_DEAL::Futures) ? PickerMode::SpecialFutures : PickerMode::Futures;
+        case Lm_DEAL::FuturesM: return PickerMode::Futures;
         case Lm_DEAL::Option:
-        case Lm_DEAL::OptionM: return isSmall(Lm_DEAL::Option) ? PickerMode::SpecialOptions : PickerMode::Options;
+        case Lm_DEAL::OptionM: return PickerMode::Options;
         case Lm_DEAL::Overseas: return PickerMode::HongKong;
         case Lm_DEAL::Emerging: return PickerMode::Emerging;
         default: return IsOddLot(order.TT) ? PickerMode::OddLot : PickerMode::BoardLot;
@@ -199,14 +195,16 @@ void ShowCell(CStockTradeRec& row, OrderCell cell, int place)
 {
     using Text = CXTPReportRecordItemText;
     switch (cell) {
-    case Tick: return With<CVazRecItemCheck>(row, place, [](auto& item, auto& order) { item.isChecked = order.CheckFlag; });
+    case Tick:
+        return With<CVazRecItemCheck>(row, place, [](auto& item, auto& order) { item.isChecked = order.CheckFlag; });
     case Account: return With<Text>(row, place, [](auto& item, auto& order) { item.SetValue(order.DealAccUI); });
     case Session:
         return With<CVazRecItemComboTT>(row, place, [](auto& item, auto& order) {
             item.SetChoices(GetSessions());
             item.SetCode(order.TT);
         });
-    case InShares: return With<CVazRecItemCheck>(row, place, [](auto& item, auto& order) { item.isChecked = order.ETT; });
+    case InShares:
+        return With<CVazRecItemCheck>(row, place, [](auto& item, auto& order) { item.isChecked = order.ETT; });
     case Condition:
         return With<CVazRecItemComboCond>(row, place, [](auto& item, auto& order) {
             item.SetChoices(preparedorder::GetConditions(order));
@@ -240,7 +238,8 @@ void ShowCell(CStockTradeRec& row, OrderCell cell, int place)
     case LongLasting:
         return With<CVazRecItemCheck>(
             row, place, [](auto& item, auto& order) { item.isChecked = order.PT == Lm_PT::LongLasting; });
-    case OrderType: return With<Text>(row, place, [](auto& item, auto& order) { item.SetValue(order.UseGTD ? "GTD" : "DAY"); });
+    case OrderType:
+        return With<Text>(row, place, [](auto& item, auto& order) { item.SetValue(order.UseGTD ? "GTD" : "DAY"); });
     case EndDate:
         return With<Text>(row, place, [](auto& item, auto& order) {
             const bool hasEnd = order.UseGTD && IsValidDate(order.GTDEndDate);
@@ -349,8 +348,8 @@ void CBruxStockTradeRec::AddOverseas(const CActionArgs& deleting, const CActionA
     AddItem<CVazRecItemCheck>(false, lasts ? CString(text::ListLongLasting) : CString()).isEditable = lasts;
     AddItem<CVazRecItemButton>(sending);
     AddItem<CXTPReportRecordItemText>(order.ExchangeText);
-    AddItem<CXTPReportRecordItemText>(
-        order.TriggerPrice > 0 ? CTradeFormatUtil::FormatPrice(order.TriggerPrice) : CString(kNothing));
+    AddItem<CXTPReportRecordItemText>(order.TriggerPrice > 0 ? CTradeFormatUtil::FormatPrice(order.TriggerPrice)
+                                                             : CString(kNothing));
     AddItem<CXTPReportRecordItemText>();
     AddItem<CXTPReportRecordItemText>();
 }

@@ -175,7 +175,7 @@ void COrderEditor::SetPriceType(Lm_PT type)
 void COrderEditor::SettleCondition()
 {
     if (!IsContract(order_)) return;
-    if (IsAtMarket(order_.PT) && order_.Cond == Lm_COND::ROD) order_.Cond = Lm_COND::IOC; // SHIM
+    if (IsAtMarket(order_.PT) && order_.Cond == Lm_COND::ROD) order_.Cond = Lm_COND::IOC;
     if (order_.TT == Lm_TT::OptionCombination && order_.Cond != Lm_COND::FOK) order_.Cond = Lm_COND::IOC;
 }
 

@@ -9,13 +9,13 @@ class COrderEditor
 public:
     explicit COrderEditor(COrder& order) : order_(order) {}
 
-    void SetSession(Lm_TT type);      // the number of the volume stays, and counts lots or shares
-    void SetInShares(bool isOddLot);  // the same for an emerging stock
-    void SetCredit(Lm_OT credit);     // what may only be sold is
+    void SetSession(Lm_TT type);     // the number of the volume stays, and counts lots or shares
+    void SetInShares(bool isOddLot); // the same for an emerging stock
+    void SetCredit(Lm_OT credit);    // what may only be sold is
     void SetSide(Lm_BS side);
-    void SetVolume(double shown);     // as the order counts it
-    void SetPrice(double price);      // makes it a limit
-    void SetPriceType(Lm_PT type);    // a limit gets a price that trades at once
+    void SetVolume(double shown);  // as the order counts it
+    void SetPrice(double price);   // makes it a limit
+    void SetPriceType(Lm_PT type); // a limit gets a price that trades at once
     void SetCondition(Lm_COND condition) { order_.Cond = condition; }
     void SetLongLasting(bool lasts);
 
@@ -36,9 +36,9 @@ bool HasCondition(const COrder& order); // that can be chosen
 bool HasCredit(const COrder& order);
 std::vector<Lm_COND> GetConditions(const COrder& order);
 
-int GetUnit(const COrder& order);          // by which its volume is shown
-double GetFitPrice(const COrder& order);   // at which it would trade at once; 0: nobody knows one
-double GetLivePrice(const COrder& order);  // of two legs their difference or sum; not a number: there is none
+int GetUnit(const COrder& order);         // by which its volume is shown
+double GetFitPrice(const COrder& order);  // at which it would trade at once; 0: nobody knows one
+double GetLivePrice(const COrder& order); // of two legs their difference or sum; not a number: there is none
 std::vector<CString> GetQuotedSymbols(const COrder& order); // from which these come
 
 // --- After it was sent

@@ -23,11 +23,11 @@ const OrderListInfo kEmerging{.deal = Lm_DEAL::Emerging, .columns = kEmergingCol
 const OrderListInfo kContracts{.deal = Lm_DEAL::Futures, .columns = kContractColumns, .atMarket = kAtMarket};
 const OrderListInfo kOverseas{.deal = Lm_DEAL::Overseas, .columns = kOverseasColumns, .alwaysAsks = true};
 const OrderListInfo kBrokerageStocks{.deal = Lm_DEAL::Stock,
-                                         .columns = kBrokerageStockColumns,
-                                         .atMarket = kAtMarket,
-                                         .isBrokerage = true,
-                                         .takesQuotes = true,
-                                         .hasTables = true};
+                                     .columns = kBrokerageStockColumns,
+                                     .atMarket = kAtMarket,
+                                     .isBrokerage = true,
+                                     .takesQuotes = true,
+                                     .hasTables = true};
 const OrderListInfo kBrokerageContracts{
     .deal = Lm_DEAL::Futures, .columns = kBrokerageContractColumns, .atMarket = kAtMarket, .isBrokerage = true};
 const OrderListInfo kBrokerageOverseas{
@@ -106,10 +106,11 @@ bool CViewTradeM::CreateTools()
                           {QuotePrices, text::ListQuotePrice, info_.takesQuotes},
                           {QuoteVolumes, text::ListQuoteVolume, info_.takesQuotes},
                           {Help, text::ListHelpButton, info_.takesQuotes}};
-    const auto create = [this](CControl& control, ControlKind kind, int id, const CString& text, ControlStyle style = {}) {
-        tools_.push_back(&control);
-        return control.Create(*this, {.kind = kind, .id = id, .text = text, .style = style});
-    };
+    const auto create =
+        [this](CControl& control, ControlKind kind, int id, const CString& text, ControlStyle style = {}) {
+            tools_.push_back(&control);
+            return control.Create(*this, {.kind = kind, .id = id, .text = text, .style = style});
+        };
     const auto createAll = [&](std::span<const Tool> tools) {
         return std::ranges::all_of(tools, [&](const Tool& tool) {
             if (!tool.isThere) return true;
@@ -142,7 +143,9 @@ void CViewTradeM::Layout(const CRect& content)
     const CRect room = GetRectBelowBar();
     CPoint at{kGap, room.top + kGap};
     for (CControl* const tool : tools_) {
-        const int width = tool == &accountBox_ ? kAccountWidth : tool == &volume_ ? kVolumeWidth : tool->GetBestSize().cx;
+        const int width = tool == &accountBox_ ? kAccountWidth
+                          : tool == &volume_   ? kVolumeWidth
+                                               : tool->GetBestSize().cx;
         if (at.x > kGap && at.x + width > room.right - kGap) at = {kGap, at.y + kToolHeight + kGap};
         tool->MoveWindow({at.x, at.y, at.x + width, at.y + kToolHeight});
         at.x += width + kGap;
@@ -338,8 +341,8 @@ void CViewTradeM::Unsubscribe(const CStockTradeRec& row)
 int CViewTradeM::OnRvNotify(const RvNotify& notify)
 {
     const bool concernsAll = notify.code == RvCode::SystemStatus; // a dead line shows no prices
-    const auto [first, end] = concernsAll ? std::pair(quoted_.begin(), quoted_.end())
-                                          : quoted_.equal_range(CString(notify.GetSymbol()));
+    const auto [first, end] =
+        concernsAll ? std::pair(quoted_.begin(), quoted_.end()) : quoted_.equal_range(CString(notify.GetSymbol()));
     for (auto quote = first; quote != end; ++quote) {
         ShowLivePrice(*quote->second, info_.columns);
         if (const int row = report_.FindRow(*quote->second); row >= 0) report_.RedrawRow(row);

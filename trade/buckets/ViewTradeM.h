@@ -2,9 +2,9 @@
 // itself. The classes of the family differ by a row of data (OrderLists.cpp).
 #pragma once
 
+#include "kyTrade/DealMgr.h"
 #include "trade/buckets/BucketOrderMgr.h"
 #include "trade/buckets/OrderColumns.h"
-#include "kyTrade/DealMgr.h"
 #include "trade/views/ViewTrade.h"
 
 #include <unordered_map>
@@ -14,10 +14,10 @@ struct OrderListInfo {
     OrderColumns columns;
     // What "at market" means for a buyer and a seller; none: it has no such button.
     std::optional<std::pair<Lm_PT, Lm_PT>> atMarket;
-    bool isBrokerage = false;  // the newest on top, and only those of one account if he likes
-    bool takesQuotes = false;  // with buttons that fill all ticked rows
-    bool hasTables = false;    // it reads and writes what a spreadsheet does
-    bool alwaysAsks = false;   // before it sends, whatever he has set
+    bool isBrokerage = false; // the newest on top, and only those of one account if he likes
+    bool takesQuotes = false; // with buttons that fill all ticked rows
+    bool hasTables = false;   // it reads and writes what a spreadsheet does
+    bool alwaysAsks = false;  // before it sends, whatever he has set
 };
 
 class CViewTradeM : public CViewTrade

@@ -26,9 +26,7 @@ const Item& As(const ReportCell& cell)
 void TakeOffset(const ReportCell& cell, COrder& order)
 {
     const auto* const choice = dynamic_cast<const CVazRecItemComboOffset*>(cell.item);
-    order.Offset = choice                 ? choice->GetCode()
-                   : cell.item->isChecked ? Lm_OFFSET::DayTrade
-                                          : Lm_OFFSET::Automatic;
+    order.Offset = choice ? choice->GetCode() : cell.item->isChecked ? Lm_OFFSET::DayTrade : Lm_OFFSET::Automatic;
 }
 
 void TakeBroker(const ReportCell& cell, COrder& order)
@@ -44,8 +42,8 @@ int GetQuotedVolume(const COrder& order)
     constexpr int kMostShares = 999, kMostLots = 499;
     const CStockKey* const key = StockMgr()->GetPoolStockKey(order.ProdID);
     const bool buys = order.BS == Lm_BS::Buy, isOdd = IsOddLot(order.TT);
-    const int field = isOdd ? (buys ? field::OddAskVolume : field::OddBidVolume)
-                            : (buys ? field::AskVolume : field::BidVolume);
+    const int field =
+        isOdd ? (buys ? field::OddAskVolume : field::OddBidVolume) : (buys ? field::AskVolume : field::BidVolume);
     const int volume = key ? key->GetField(field) : 0;
     return std::clamp(volume, 0, isOdd ? kMostShares : kMostLots);
 }

@@ -65,7 +65,8 @@ bool CViewTradeM::ImportOrderList(const CString& path)
     Change(Kind::OrdersAdded, list->orders);
     if (list->lost > 0) {
         const CString outcome = Format(text::ListFileRead, list->orders.size(), list->lost);
-        ShowMessage(GetTopLevel(), list->orders.empty() ? CString(text::ListFileHasNothing) : outcome, MB_ICONEXCLAMATION);
+        ShowMessage(
+            GetTopLevel(), list->orders.empty() ? CString(text::ListFileHasNothing) : outcome, MB_ICONEXCLAMATION);
     }
     return true;
 }

@@ -138,9 +138,8 @@ void CViewTradeM::Send(const OrderArray& orders, SendWay::Confirm confirm)
         else if (isAnswered && MayStand(order)) order.CheckFlag = false;
         (isDone && !keeps ? done : left).push_back(orders[place]);
     }
-    const bool isAllWell = std::ranges::all_of(orders, [](const auto& order) {
-        return MayStand(*order) && !HasUnknownEnd(*order);
-    });
+    const bool isAllWell =
+        std::ranges::all_of(orders, [](const auto& order) { return MayStand(*order) && !HasUnknownEnd(*order); });
     if (!bucket.empty()) {
         CBucketOrderMgr::Get().RemoveOrder(bucket, done);
         CBucketOrderMgr::Get().UpdateOrder(bucket, left);
@@ -174,7 +173,8 @@ void CViewTradeM::DeleteChecked()
 void CViewTradeM::DeleteOrders(const OrderArray& orders)
 {
     const WndPtr<CViewTradeM> self(this);
-    const bool isSure = ShowMessage(GetTopLevel(), text::ConfirmDelete, MB_YESNO | MB_ICONQUESTION) == DialogResult::Yes;
+    const bool isSure =
+        ShowMessage(GetTopLevel(), text::ConfirmDelete, MB_YESNO | MB_ICONQUESTION) == DialogResult::Yes;
     if (self && isSure) Change(Kind::OrdersRemoved, orders);
 }
 
@@ -204,9 +204,10 @@ bool CViewTradeM::SetOrder(const OrderArray& orders)
         if (++faults == 1) fault = order->FormatSymbolString() + "：" + COrderUtil::OrderCheckErrorString(check);
     }
     const WndPtr<CViewTradeM> self(this);
-    const CString question = (faults > 1 ? Format(text::ListMoreFaults, faults, fault) : fault) + "\n\n" +
-                             CString(text::AddOrderAnyway);
-    if (faults > 0 && ShowMessage(GetTopLevel(), question, MB_YESNO | MB_ICONQUESTION) != DialogResult::Yes) return false;
+    const CString question =
+        (faults > 1 ? Format(text::ListMoreFaults, faults, fault) : fault) + "\n\n" + CString(text::AddOrderAnyway);
+    if (faults > 0 && ShowMessage(GetTopLevel(), question, MB_YESNO | MB_ICONQUESTION) != DialogResult::Yes)
+        return false;
     if (!self) return false;
     Change(Kind::OrdersAdded, taken);
     return true;

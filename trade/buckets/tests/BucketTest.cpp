@@ -14,6 +14,7 @@
 #include "trade/buckets/OrderListFile.h"
 #include "trade/frame/FrameTrading.h"
 #include "trade/testing/TestTrader.h"
+#include "ui/Timer.h"
 
 namespace
 {
@@ -27,6 +28,32 @@ Wanted* FindVisible(CWnd& window)
         if (Wanted* const found = FindVisible<Wanted>(*child)) return found;
     return nullptr;
 }
+
+// Answers a box that comes when the server has answered.
+class CLateAnswer : public CWnd
+{
+public:
+    explicit CLateAnswer(CWnd& parent)
+    {
+        constexpr int kOften = 20;
+        Create({.parent = &parent, .style = WS_CHILD});
+        timer_.Start(kOften);
+    }
+    ~CLateAnswer() override { DestroyWindow(); }
+    const CString& GetText() const { return text_; }
+
+private:
+    void Look()
+    {
+        const CWnd* const box = GetActiveWindow();
+        if (!text_.empty() || !box || !dynamic_cast<CButton*>(box->GetDlgItem(static_cast<int>(DialogResult::Ok))))
+            return;
+        text_ = input::AnswerBox(DialogResult::Ok);
+    }
+
+    CString text_;
+    CTimer timer_{this, &CLateAnswer::Look};
+};
 
 class Buckets : public testing::Test, public CTestTrader
 {
@@ -93,17 +120,19 @@ TEST_F(Buckets, SymbolsOfATableAreFilledInAndTheRefusedOrderSaysWhy)
     list.GetReport().EnterText(Cell(list, 1, OrderCell::Price), std::to_string(std::lround(second->Price) * 2));
     DealMgr()->GetTradeSetting().m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce;
     const std::size_t before = list.GetOrders().size();
-    CString told;
-    input::During({[&] { told = input::AnswerBox(DialogResult::Ok); }}, [&] { Press(list, CViewTradeM::SendTicked); });
+    {
+        const CLateAnswer answer(Frame());
+        Press(list, CViewTradeM::SendTicked);
+        EXPECT_NE(answer.GetText().find(second->ProdName), CString::npos) << answer.GetText();
+    }
     input::SavePicture(*window, "buckets-refused");
-    EXPECT_NE(told.find(second->ProdName), CString::npos) << told;
     EXPECT_EQ(list.GetOrders().size(), before - 1);
     EXPECT_NE(list.GetReport().GetRowRecord(0)->preview, "");
     EXPECT_EQ(QueryOrders(AccountKind::Securities).size(), 1U);
 
     // Mended, it goes out alone.
-    list.GetReport().EnterText(Cell(list, 0, OrderCell::Price), CTradeFormatUtil::FormatPrice(
-                                                                     GetRestingPrice(second->ProdID, Lm_BS::Buy)));
+    list.GetReport().EnterText(Cell(list, 0, OrderCell::Price),
+                               CTradeFormatUtil::FormatPrice(GetRestingPrice(second->ProdID, Lm_BS::Buy)));
     EXPECT_EQ(list.GetReport().GetRowRecord(0)->preview, "");
     Press(list, CViewTradeM::SendTicked);
     EXPECT_EQ(list.GetOrders().size(), before - 2);
@@ -120,7 +149,8 @@ TEST_F(Buckets, WhatWasSentAndKeptGoesOutAgainOnlyWhenHeSaysSo)
     ASSERT_EQ(list.GetOrders().size(), 2U);
     input::SavePicture(*list.GetTopLevel(), "buckets-kept");
     Open();
-    input::During({[] { input::AnswerBox(DialogResult::Ok); }}, [&] { Press(list, CViewTradeM::SendTicked); }); // none ticked
+    input::During({[] { input::AnswerBox(DialogResult::Ok); }},
+                  [&] { Press(list, CViewTradeM::SendTicked); }); // none ticked
     Press(list, CViewTradeM::TickAll);
     input::During({[] { EXPECT_EQ(input::AnswerBox(DialogResult::No), Format(text::ListSendAgain, 2)); }},
                   [&] { Press(list, CViewTradeM::SendTicked); });
@@ -255,6 +285,29 @@ TEST_F(Buckets, EachMarketHasItsList)
         }
         input::SavePicture(*view, name);
         view->DestroyWindow();
+    }
+}
+
+TEST_F(Buckets, TheBarAboveTheTradeViewsFillsTheirBuckets)
+{
+    CFrameTrading& trading = *CFrameTrading::Of(Frame());
+    const std::tuple<int, CString, Kind> cases[] = {{0, "2330.TW", Kind::Stocks},
+                                                    {1, GetKey("FIMTX*1.TF").GetReadID(), Kind::Contracts},
+                                                    {9, "00005.HK", Kind::Overseas}};
+    for (const auto& [group, symbol, kind] : cases) {
+        SCOPED_TRACE(symbol);
+        ASSERT_TRUE(trading.SelectTradeViewByKind(group, ViewKind::Query));
+        CTradeBar& bar = *trading.GetVisibleTradeBar();
+        ASSERT_TRUE(bar.SetOrder(
+            MakeOrder(symbol, Lm_BS::Buy, COrderUtil::GetVolUnit(Lm_DEAL::Stock, Lm_TT::Regular, symbol))));
+        const CWnd* const button = FindVisible<CMiniTradeBase>(bar)->GetDlgItem(CMiniTradeBase::ToBucket);
+        input::Click(*button, button->GetClientRect().CenterPoint());
+        auto* const folder = FindVisible<CViewTradeFolder>(Frame());
+        ASSERT_NE(folder, nullptr);
+        EXPECT_EQ(folder->GetBuckets().GetKind(), kind);
+        ASSERT_EQ(List(folder->GetBuckets()).GetOrders().size(), 1U);
+        EXPECT_EQ(List(folder->GetBuckets()).GetOrders()[0]->ProdID, symbol);
+        input::SavePicture(Frame(), Format("bucket-folder-%d", group));
     }
 }
 
