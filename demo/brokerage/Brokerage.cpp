@@ -286,6 +286,7 @@ CString CBrokerage::GetConfiguration() const
         texts.AppendChild("Text").SetText(text);
     for (const auto& [view, page] : {std::pair(kAboutView, kAboutPage), std::pair(kCertificateView, kCertificatePage)})
         Put(root.AppendChild("View"), {{"ID", view}, {"V2", GetAddress() + page + ".html"}});
+    root.AppendChild("WebLoginPath").SetText(GetAddress() + kAboutPage + ".html?");
     return root.ToText();
 }
 

@@ -51,6 +51,8 @@ CString StartLocalServer(const ITSConfig& config)
     const CString settings = localServer ? localServer->Start() : CString();
     for (const CXmlNode& view : ReadXml(settings).GetChildren("View"))
         config.GetSetting("Views").AppendCopy(view);
+    if (const CXmlNode website = ReadXml(settings).SelectSingleNode("WebLoginPath"))
+        config.GetSetting("Views").GetParent().AppendCopy(website);
     return settings;
 }
 

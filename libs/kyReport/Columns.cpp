@@ -22,6 +22,16 @@ std::vector<Lm_PT> GetPriceTypes(PickerMode mode)
     default: return {};
     }
 }
+
+std::vector<int> GetVolumes(PickerMode mode)
+{
+    switch (mode) {
+    case PickerMode::OddLot: return {1, 10, 20, 50, 100, 200, 300, 500, 999};
+    case PickerMode::SpecialFutures:
+    case PickerMode::SpecialOptions: return {1, 5, 10, 20, 30, 40, 50, 80, 100, 200};
+    default: return {1, 2, 3, 4, 5, 10, 20, 30, 50, 100};
+    }
+}
 } // namespace
 
 ReportChoice CVazPicker::MakeChoice(double number)
@@ -44,11 +54,9 @@ std::optional<Lm_PT> CVazPicker::GetPriceType(const ReportChoice& choice)
 
 std::vector<ReportChoice> CVazVolPicker::FillData(const CStockTradeRec* row, double) const
 {
-    const bool isOdd = GetPickerType() == PickerMode::OddLot;
     const int step = row ? row->GetVolumeStep() : 1;
     std::vector<ReportChoice> choices;
-    for (const int count : isOdd ? std::vector{1, 10, 20, 50, 100, 200, 300, 500, 999}
-                                 : std::vector{1, 2, 3, 4, 5, 10, 20, 30, 50, 100}) {
+    for (const int count : GetVolumes(GetPickerType())) {
         if (!row || count * step <= row->GetMaxVolume()) choices.push_back(MakeChoice(count * step));
     }
     return choices;

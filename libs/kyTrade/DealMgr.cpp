@@ -107,6 +107,12 @@ bool CDealMgr::GetOrderTDate(COrder& order) const
     return isKnown;
 }
 
+CString CDealMgr::IsNowTrade(COrder order) const
+{
+    if (!GetOrderTDate(order) || order.StateWord & orderstate::Suspended) return "2";
+    return order.IsPreOrder ? "1" : "0";
+}
+
 bool CDealMgr::CheckHKProd(const OrderArray& orders, CWnd* owner)
 {
     std::vector<CString> names;
@@ -267,6 +273,35 @@ std::vector<Lm_DEAL> CDealMgr::GetTradeBarSeq(const CString& service) const
         if (DealKindToMarketMask(deal) & GetSupportTrade(service)) deals.push_back(deal);
     }
     return deals;
+}
+
+std::optional<TradeBarSetting> CDealMgr::GetTradeBarSetting(Lm_DEAL deal, const CString& service) const
+{
+    for (const CXmlNode& setting : GetSetting("TradeBar", service).GetChildren("Setting"))
+        if (setting.GetInt("Deal") == static_cast<int>(deal))
+            return TradeBarSetting{.dropsFOK = setting.GetInt("DropsFOK", 1) != 0,
+                                   .dropsIOC = setting.GetInt("DropsIOC", 1) != 0};
+    return std::nullopt;
+}
+
+Lm_COND CDealMgr::ConditionForPriceKind(const COrder& order) const
+{
+    using enum Lm_COND;
+    if (IsAtMarket(order.PT)) return order.Cond == ROD ? IOC : order.Cond;
+    const std::optional<TradeBarSetting> setting = GetTradeBarSetting(Lm_DEAL::FuturesM, order.TSID);
+    const bool drops =
+        setting && ((order.Cond == IOC && setting->dropsIOC) || (order.Cond == FOK && setting->dropsFOK));
+    return drops ? ROD : order.Cond;
+}
+
+bool CDealMgr::CheckSpecilFutOpt(Lm_DEAL deal, const COrder& order) const
+{
+    const bool isFuture = deal == Lm_DEAL::Futures;
+    const CFutOptSymbolArray& contracts = isFuture ? StockMgr()->arrFutures : StockMgr()->arrOption;
+    const CString products = GetSetting("SmallContracts", order.TSID).GetAttribute(isFuture ? "Futures" : "Options");
+    const CString symbol = COrderUtil::GetLegs(order).first.symbol;
+    return std::ranges::any_of(Split(products, ","),
+                               [&](const CString& product) { return contracts.IsInGroup(symbol, product); });
 }
 
 TradeDefaultSetting CDealMgr::GetTradeDefaultSetting(const CString& service) const

@@ -50,6 +50,12 @@ struct TradeDefaultSetting {
     bool logsInAfterNewPassword = false;
 };
 
+// Of the order bar of a deal type: which conditions an order leaves when it is given a limit price.
+struct TradeBarSetting {
+    bool dropsFOK = true;
+    bool dropsIOC = true;
+};
+
 class CDealMgr : public CWnd, public ILmLotSize
 {
 public:
@@ -73,6 +79,8 @@ public:
 
     // Fills the trading date, and whether the market is suspended or the order waits for its session. Any thread.
     bool GetOrderTDate(COrder& order) const;
+    // "0": it could be traded now, "1": in its next session, "2": not, or nobody knows. Any thread.
+    CString IsNowTrade(COrder order) const;
     static int ConvertTT2TDateType(Lm_TT type); // the market of KYSGetTDate
     // False: he does not want an order for a derivative of Hong Kong after all.
     static bool CheckHKProd(const OrderArray& orders, CWnd* owner);
@@ -111,13 +119,18 @@ public:
     unsigned GetAccountSupportTrade(const CString& service = {}) const; // before the login all of the service
     bool IsSupportedTradeSymbolType(int symbolType, const CString& service = {}) const;
     std::vector<Lm_DEAL> GetTradeBarSeq(const CString& service = {}) const; // those that it supports
+    std::optional<TradeBarSetting> GetTradeBarSetting(Lm_DEAL deal, const CString& service = {}) const;
+    // What the condition of futures and options becomes with another price type: no market order can wait.
+    Lm_COND ConditionForPriceKind(const COrder& order) const;
+    // Whether it is a small contract, of which many are ordered at once. The deal is Futures or Option.
+    bool CheckSpecilFutOpt(Lm_DEAL deal, const COrder& order) const;
     TradeDefaultSetting GetTradeDefaultSetting(const CString& service = {}) const;
     static std::vector<Lm_OFFSET> GetOffSetAry(Lm_DEAL deal);
     HtmlTextMessage GetHtmlTextMessage(const CString& key, const CString& service = {}) const; // "ExitMessage"
     HtmlTextMessage GetFooter(int id, const CString& service = {}) const;
     CXmlNode GetHomeLayout(const CString& service = {}) const; // a group of trade views of its own; mostly none
     CString GetTradeExe(const CString& service = {}) const;    // a companion that learns of orders, or empty
-    int GetCASetting(const CString& service = {}) const; // days before a certificate ends in which he is warned
+    int GetCASetting(const CString& service = {}) const;       // days before a certificate ends in which he is warned
 
     int GetLotSize(const std::string& stockId) override;
 

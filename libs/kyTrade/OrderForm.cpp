@@ -44,7 +44,8 @@ CMiniTradeBase::CMiniTradeBase(Lm_DEAL deal, Shape shape)
     On(WM_RVNOTIFY, &Me::OnRvNotify);
     On(Box{Account}, CBN_SELCHANGE, &Me::OnAccount);
     On(Box{TradeType}, CBN_SELCHANGE, &Me::OnTradeType);
-    for (const Control box : {LegSide, LegSide2, Credit, Offset, Condition, PriceType})
+    On(Box{PriceType}, CBN_SELCHANGE, &Me::OnPriceType);
+    for (const Control box : {LegSide, LegSide2, Credit, Offset, Condition})
         On(Box{box}, CBN_SELCHANGE, &Me::OnChange);
     On(Edit{Symbol}, EN_CHANGE, &Me::OnSymbol);
     On(Edit{Symbol2}, EN_CHANGE, &Me::OnSymbol);
@@ -340,6 +341,13 @@ void CMiniTradeBase::OnTradeType()
 {
     controls_->volume.SetWindowText({});
     FillChoices();
+    OnChange();
+}
+
+void CMiniTradeBase::OnPriceType()
+{
+    if (GetMarket(deal_) == AccountKind::Futures)
+        Choose(controls_->condition, DealMgr()->ConditionForPriceKind(GetOrder()));
     OnChange();
 }
 

@@ -112,6 +112,7 @@ private:
     void OnAllocate();
     void OnTradeType();
     void OnSymbol();
+    void OnPriceType();
     void OnPrice();
     void OnChange();
     void SearchFor(CEdit& edit);

@@ -13,12 +13,12 @@ const RuntimeClass<CTradeBookDlg> record;
 constexpr CommandId kPin{16};
 } // namespace
 
-CTradeBookWnd::CTradeBookWnd() { On(WM_DEALCHANGED, &CTradeBookWnd::LoadTradeBook); }
+CTradeBookWnd::CTradeBookWnd() { On(WM_DEALCHANGED, &CTradeBookWnd::RefreshDialogBar); }
 
 bool CTradeBookWnd::OnCreate()
 {
     DealMgr()->AddNotifyWnd(GetSafeHwnd());
-    LoadTradeBook();
+    RefreshDialogBar();
     return true;
 }
 
@@ -27,12 +27,17 @@ void CTradeBookWnd::OnDestroy()
     if (DealMgr()) DealMgr()->RemoveNotifyWnd(GetSafeHwnd());
 }
 
-void CTradeBookWnd::LoadTradeBook()
+// As he logs in or out, and when he gets other accounts.
+void CTradeBookWnd::RefreshDialogBar()
 {
     const CString login = DescribeTradeLogin();
     if (std::exchange(login_, login) == login) return;
     ClearViews();
-    if (login.empty()) return;
+    if (!login.empty()) LoadTradeBook();
+}
+
+void CTradeBookWnd::LoadTradeBook()
+{
     const CXmlNode book = CLayoutBuilder::GetTradeBookXML(DealMgr()->GetActServiceTSID());
     const CTradeGroupDoc group = CTradeGroupDoc::Read(
         book.SelectSingleNode(Format("//GroupDoc[@ID='%d']", kTradeBookID)), DealMgr()->GetAccountSupportTrade());

@@ -14,6 +14,7 @@ protected:
     void OnDestroy() override;
 
 private:
+    void RefreshDialogBar();
     void LoadTradeBook();
 
     CString login_; // for which it was loaded

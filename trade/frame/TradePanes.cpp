@@ -155,6 +155,8 @@ void CTradePaneManager::LoadTradePanes(const CSettingsKey& settings)
                         .side =
                             direction == kFloating ? std::nullopt : std::optional(isPossible ? side : DockSide::Bottom),
                         .floating = {key.GetInt("Left"), key.GetInt("Top"), key.GetInt("Right"), key.GetInt("Bottom")}};
+        const CSize docked{key.GetInt("Width"), key.GetInt("Height")};
+        if (GetPane(bar) && docked.cx > 0 && docked.cy > 0) SetPaneSize(*GetPane(bar), docked);
     }
 }
 
@@ -164,6 +166,7 @@ void CTradePaneManager::SaveTradePanes(CSettingsKey settings) const
         if (!GetPane(bar)) continue;
         const Wish& wish = wishes_[static_cast<std::size_t>(bar)];
         const CRect rect = GetPane(bar)->IsFloating() ? GetPane(bar)->GetTopLevel()->GetWindowRect() : wish.floating;
+        const CSize docked = GetPane(bar)->GetDockedSize();
         CSettingsKey key = settings.GetKey(kSections[static_cast<int>(bar)]);
         const std::pair<const char*, int> values[] = {
             {"Visible", wish.isWanted},
@@ -171,7 +174,9 @@ void CTradePaneManager::SaveTradePanes(CSettingsKey settings) const
             {"Left", rect.left},
             {"Top", rect.top},
             {"Right", rect.right},
-            {"Bottom", rect.bottom}};
+            {"Bottom", rect.bottom},
+            {"Width", docked.cx},
+            {"Height", docked.cy}};
         for (const auto& [name, value] : values)
             if (key.GetInt(name, -1) != value) key.Set(name, value);
     }

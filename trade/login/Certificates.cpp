@@ -79,6 +79,17 @@ std::vector<CAInfo> GetDistinctCAInfo(const std::vector<CAInfo>& records)
     return distinct;
 }
 
+bool CheckCAReminders(const std::vector<CAInfo>& records, const CString& userID, const CString& reminder)
+{
+    constexpr int kKeep = 1;
+    bool isKept = false;
+    if (reminder.empty()) return false;
+    for (const CAInfo& record : GetDistinctCAInfo(records))
+        if (AskPlugin(record.plugin, record.parameter, {CAInfoData::RememberText, userID, reminder, kKeep}))
+            isKept = true;
+    return isKept;
+}
+
 void ResetCA(const std::vector<CAInfo>& records)
 {
     for (const CAInfo& record : GetDistinctCAInfo(records))

@@ -28,6 +28,8 @@ CString DescribeCAState(CAState state, const CAInfo& record, const CString& user
 
 // One record for each certificate, however many accounts it serves.
 std::vector<CAInfo> GetDistinctCAInfo(const std::vector<CAInfo>& records);
+// They remember a text of the brokerage for this user. False: none does.
+bool CheckCAReminders(const std::vector<CAInfo>& records, const CString& userID, const CString& reminder);
 void ResetCA(const std::vector<CAInfo>& records); // the plug-ins forget the keys that they have opened
 
 // "12345678-9" is "1234****-9", and "1234567" is "123****".

@@ -50,8 +50,7 @@ void CLoginChecks::Run(const std::vector<CString>& messages, bool hasBirthday)
     for (const CString& message : messages)
         if (GoesOn()) ShowMessage(GetFrame(), message, MB_ICONINFORMATION);
     if (!GoesOn() || user_.accounts.empty()) return;
-    if (std::ranges::any_of(user_.accounts, &AccInfo::mustChangePassword))
-        return manager_.CheckFirstLoginPassword(index_);
+    if (CheckChangePasswordAccounts()) return;
 
     using Me = CLoginChecks;
     for (const auto check : {&Me::SetupCA,
@@ -66,6 +65,25 @@ void CLoginChecks::Run(const std::vector<CString>& messages, bool hasBirthday)
     if (GoesOn()) OpenTrustLoginSign(GetFrame(), SignCause::Login);
 
     if (hasBirthday && GoesOn()) ShowBirthdayGreeting(*GetFrame(), user_.name);
+}
+
+// His own password he must change before anything else. Of other users, whose accounts he has too, he only learns it:
+// his own accounts trade meanwhile.
+bool CLoginChecks::CheckChangePasswordAccounts()
+{
+    std::set<CString> others;
+    bool isHis = false;
+    for (const AccInfo& account : user_.accounts) {
+        if (!account.mustChangePassword) continue;
+        if (CompareNoCase(account.userID, user_.id) == 0) isHis = true;
+        else others.insert(MaskAccount(account.userID));
+    }
+    if (!others.empty()) {
+        const CString names = Join(std::vector(others.begin(), others.end()), "\n");
+        ShowMessage(GetFrame(), names + "\n\n" + CString(text::OthersMustChange), MB_ICONEXCLAMATION);
+    }
+    if (isHis && GoesOn()) manager_.CheckFirstLoginPassword(index_);
+    return isHis;
 }
 
 // --- Certificates

@@ -21,6 +21,7 @@ private:
     bool GoesOn() const;
     DialogResult Show(CDialog& dialog) const;
 
+    bool CheckChangePasswordAccounts();
     void SetupCA();
     void SignCheck(const CAInfo& certificate);
     void ShowCreditStatus();

@@ -95,11 +95,21 @@ std::vector<CString> TakeAccounts(ServiceUser& user, const ITSResultLogin& login
     std::vector<CString> messages = login.messages;
     for (AccInfo account : login.accounts) {
         account.password = password;
+        if (account.userID.empty()) account.userID = login.userID;
         if (user.name.empty()) user.name = account.fourthText;
         if (account.message.empty()) user.accounts.push_back(std::move(account));
         else messages.push_back(account.message);
     }
     return messages;
+}
+
+// Their accounts may do nothing until then.
+void MarkChangePasswordUsers(CAccountMgr& users, const std::vector<AccInfo>& accounts)
+{
+    for (const AccInfo& account : accounts)
+        users.GetItem(account.userID).mustChangePassword = false;
+    for (const AccInfo& account : accounts)
+        if (account.mustChangePassword) users.GetItem(account.userID).mustChangePassword = true;
 }
 
 CString GetValue(bool (*read)(const CString&, CString&), const char* name)
@@ -322,8 +332,9 @@ void CMgrLm2::StartTrading(int index)
         service.AddAccount(account);
     for (const CAInfo& certificate : user.certificates)
         service.AddCAInfo(certificate);
-    trading_.GetAccountMgr().GetItem(user.id).mustChangePassword =
-        std::ranges::any_of(user.accounts, &AccInfo::mustChangePassword);
+    const CString id = trading_.GetServiceTSID(index);
+    CheckCAReminders(user.certificates, user.id, GetServiceAddress(ServiceAddress::CertificateReminder, id));
+    MarkChangePasswordUsers(trading_.GetAccountMgr(), user.accounts);
     CMultiAccountDlg::ApplyDefaults(user.id);
 
     trading_.SetTradeConnState(index, TradeState::Ready);

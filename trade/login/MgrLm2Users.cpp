@@ -178,7 +178,7 @@ void CMgrLm2::UpdateStoredPassword(int index, const CString& userID, const CStri
     user.password = password;
     for (AccInfo& account : user.accounts) {
         account.password = password;
-        account.mustChangePassword = false;
+        if (CompareNoCase(account.userID, userID) == 0) account.mustChangePassword = false;
     }
     StopTrading(index);
     StartTrading(index);

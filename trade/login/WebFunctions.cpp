@@ -1,9 +1,11 @@
 #include "trade/login/WebFunctions.h"
 
+#include "frame/LinkOpener.h"
 #include "frame/MainFrame.h"
 #include "kyTrade/DealMgr.h"
 #include "program/Browser.h"
 #include "resources/commands/Connection.h"
+#include "resources/commands/TradeLogin.h"
 #include "resources/commands/Trading.h"
 #include "resources/texts/Login.h"
 #include "resources/texts/TradeLogin.h"
@@ -47,6 +49,7 @@ constexpr WebFunction kFunctions[] = {
     {.command = 9628, .endpoint = "eWMCloudTrust", .caption = text::WebCloudWealth},
     {.command = 9633, .endpoint = "eW8BenWriteNote", .caption = text::WebForeignTax},
     {.command = kSignForData, .caption = text::SignForForeignData},
+    {.command = cmd::OpenWebsite.value, .caption = text::WebSite},
     {9615, kSignCenter, "77"},
     {9629, kSignCenter, "59"},
     {9638, kSignCenter, "36"},
@@ -100,6 +103,7 @@ CWebFunctions::CWebFunctions(CRequestWnd& requests) : requests_(requests)
 {
     const auto isTrading = [] { return IsTrading(); };
     On(cmd::WebFunctions, &CWebFunctions::Open).When(isTrading);
+    On(cmd::OpenWebsite, [] { GetFrame()->GetLinks().OpenLink(BuildWebLoginUrl()); }).When(isTrading);
     On(cmd::OpenSignCenter, [this] { QueryGenAPI(kSignCenter, {}); }).When(isTrading);
     On(cmd::FuturesPassword, &CWebFunctions::OpenFuturesPassword).When(isTrading);
     On(cmd::FuturesPasswordPage, &CWebFunctions::OpenFuturesPassword).When(isTrading);
@@ -113,6 +117,7 @@ CommandFace CWebFunctions::GetCommandFace(CommandId id)
         const WebFunction* const function = FindFunction(id.value);
         if (!function || (!function->endpoint && GetAddress(*function).empty())) return {};
     }
+    if (id.value == cmd::OpenWebsite.value && BuildWebLoginUrl().empty()) return {};
     const bool isFuturesPassword = id.value == cmd::FuturesPassword.value || id.value == cmd::FuturesPasswordPage.value;
     return isFuturesPassword && GetFuturesPasswordPage().empty() ? CommandFace() : CCmdTarget::GetCommandFace(id);
 }

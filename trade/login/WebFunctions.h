@@ -8,6 +8,7 @@ class CMenu;
 
 // Of the service's file, by their numbers there.
 enum class ServiceAddress {
+    CertificateReminder = 7002, // a text
     NewPassword = 20005,
     About = 90100,
     SignCenter = 90101,

@@ -62,6 +62,22 @@ CString BuildWebOrderFields(const COrder& order)
     return Format("&f=%s&g=%s&h=0&i=%.2f", UrlEncode(code), order.BS == Lm_BS::Buy ? "B" : "S", order.Price);
 }
 
+CString BuildWebLoginUrl()
+{
+    const CString service = DealMgr() ? DealMgr()->Index2TSID(0) : CString();
+    const std::optional<ITSConfig> config = service.empty() ? std::nullopt : DealMgr()->GetConfigObject(service);
+    const CString website = config ? Trim(config->GetSetting("WebLoginPath").GetText()) : CString();
+    const std::vector<AccInfo> accounts =
+        DealMgr() ? DealMgr()->GetAccounts(AccountKind::Any, service) : std::vector<AccInfo>();
+    if (website.empty() || accounts.empty()) return {};
+
+    const AccInfo& account = accounts.front();
+    const CString address = website + Format("idno=%s&guid=%s", UrlEncode(account.userID), UrlEncode(account.tradeID));
+    const std::size_t scheme = address.find("://");
+    const bool isWeb = address.starts_with("https://") || address.starts_with("http://");
+    return isWeb ? "o" + address.substr(0, scheme) + "/rezuza" + address.substr(scheme) : address;
+}
+
 CString BuildTimePwdParam()
 {
     const CServiceUIDStore* const store = FindServiceUIDStore();

@@ -10,6 +10,9 @@
 CString BuildWebTradeAddress(ExtraConfig page, const CString& service = {});
 CString BuildWebOrderFields(const COrder& order); // "&f=2330&g=B&h=0&i=100.00"
 
+// A link to the website of the first service, which knows him there. Empty when it has none, or he has no account.
+CString BuildWebLoginUrl();
+
 // "time=...&pwd=..." of the user who trades, encrypted likewise; empty without a login or a key.
 CString BuildTimePwdParam();
 

@@ -155,6 +155,20 @@ TEST_F(Forms, EachGivesBackTheOrderThatItWasGiven)
     sheet.Save("order-forms");
 }
 
+TEST_F(Forms, AMarketOrderForAContractDoesNotWaitAndOneWithALimitDoesAgain)
+{
+    const auto choose = [this](int key) {
+        Get(PriceType).SetFocus();
+        input::PressKey(key);
+        return GetForm().GetOrder().Cond;
+    };
+    ASSERT_TRUE(owner.bar.SetOrder(MakeOrder(GetKey("FIMTX*1.TF").GetReadID(), Lm_BS::Buy, 1)));
+    EXPECT_EQ(GetForm().GetOrder().Cond, Lm_COND::ROD);
+    EXPECT_EQ(choose(VK_DOWN), Lm_COND::IOC);
+    EXPECT_TRUE(GetForm().ReadOrder()) << GetForm().GetTrouble();
+    EXPECT_EQ(choose(VK_UP), Lm_COND::ROD);
+}
+
 TEST_F(Forms, BarsAndLayoutsOfferOnlyTheMarketsThatAreSupported)
 {
     owner.bar.SetSupportTrade(support::Contracts);

@@ -64,6 +64,32 @@ TEST_F(Terms, AWorkingOrderUsesUpCredit)
     EXPECT_TRUE(Await([&] { return center.GetCreditAmount(account)->available < before - order.Price * 1000; }));
 }
 
+TEST_F(Terms, WhetherAProductCanBeTradedNowFollowsTheHoursOfItsMarket)
+{
+    constexpr int kHour = 3'600'000;
+    const COrder stock = MakeOrder("2330.TW", Buy, 1000), future = MakeOrder("FIMTX*1.TF", Buy, 1);
+    for (const auto& [hour, stocks, futures] : {std::tuple(10, "0", "0"), {16, "1", "0"}, {7, "1", "1"}}) {
+        LogOut();
+        house::SetClock({kNow.date, hour * kHour}, 0);
+        LogIn("demo");
+        EXPECT_EQ(DealMgr()->IsNowTrade(stock), stocks) << hour;
+        EXPECT_EQ(DealMgr()->IsNowTrade(future), futures) << hour;
+    }
+    COrder elsewhere = stock;
+    elsewhere.TSID = "OTHER";
+    EXPECT_EQ(DealMgr()->IsNowTrade(elsewhere), "2");
+}
+
+TEST_F(Terms, SmallContractsAreThoseOfTheServicesFile)
+{
+    const CString option = StockMgr()->arrOption.LookupFromTargetID("TXO00.TF")->months.at(0).contracts.at(0)->symbol;
+    for (const auto& [deal, symbol, isSmall] : {std::tuple(Lm_DEAL::Futures, CString("FIMTX*1.TF"), true),
+                                                {Lm_DEAL::Futures, "FITX*1.TF", false},
+                                                {Lm_DEAL::Option, option, false},
+                                                {Lm_DEAL::Futures, "2330.TW", false}})
+        EXPECT_EQ(DealMgr()->CheckSpecilFutOpt(deal, {.ProdID = symbol}), isSmall) << symbol;
+}
+
 TEST_F(Terms, TheQuotaIsThatOfTheStockWhichItNames)
 {
     const CSymbols symbols;

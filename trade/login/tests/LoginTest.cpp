@@ -2,6 +2,8 @@
 #include "KYSProxy/KYSProxy.h"
 #include "LmProxy2/FieldText.h"
 #include "LmProxy2/LmProxy.h"
+#include "LmProxy2/Plugins.h"
+#include "LmProxy2/border/CAPlugin.h"
 #include "base/AppSettings.h"
 #include "base/UserFolders.h"
 #include "brokerage/Hours.h"
@@ -22,6 +24,7 @@
 #include "services/ServiceUIDStore.h"
 #include "testing/Steps.h"
 #include "trade/login/Certificates.h"
+#include "trade/login/LoginChecks.h"
 #include "trade/login/LoginDialogs.h"
 #include "trade/login/MgrLm2.h"
 #include "trade/login/WebTrade.h"
@@ -478,6 +481,32 @@ TEST_F(TradeLogin, AForcedChangeOfThePasswordOpensItsPageAndAsksForTheNewOne)
     EXPECT_TRUE(!DealMgr()->IsLoggedIn() && HasQuotes());
 }
 
+TEST_F(TradeLogin, AUserWhoMustChangeHisPasswordStopsOnlyHisOwnAccounts)
+{
+    LogIn("demo");
+    ServiceUser user = *FindServiceUIDStore()->FindUID("demo");
+    for (AccInfo& account : user.accounts) {
+        if (account.kind != AccountKind::Futures) continue;
+        account.userID = "B123456789";
+        account.mustChangePassword = true;
+    }
+    customer_.Expect({"B12345****\n"});
+    CLoginChecks(*GetMgrLm2(), 0, user).Run({}, false);
+    EXPECT_TRUE(customer_.AwaitAll() && DealMgr()->IsLoggedIn());
+}
+
+TEST_F(TradeLogin, ThePluginsOfHisCertificatesKeepTheReminderOfTheBrokerage)
+{
+    DealMgr()
+        ->GetConfigObject(CTestTrader::kService)
+        ->GetSetting("Views")
+        .AppendCopy(ReadXml(R"(<View ID="7002" V2="请妥善保管凭证"/>)"));
+    LogIn("demo");
+    CAInfoData asked{.command = CAInfoData::RememberText};
+    EXPECT_TRUE(LmpGetCAObject("CaBrux")->GetCertInfo(asked));
+    EXPECT_EQ(asked.text2, "请妥善保管凭证");
+}
+
 TEST_F(TradeLogin, ANewPasswordServesAtOnceAndIsWrittenNowhere)
 {
     using Item = dialog::ChangePassword;
@@ -569,6 +598,11 @@ TEST_F(TradeLogin, TheMenuOpensWebFunctionsAndReportsCanGoToAList)
     EXPECT_TRUE(trader_.GetFrame().ExecuteCommand(cmd::PublicAcquisition));
     ASSERT_TRUE(Await([] { return !GetMgrLm2()->GetRequests().IsPending(); }));
     EXPECT_TRUE(Has(browser_.AwaitAddress(), "eAuthPublicAcquisition"));
+    ASSERT_TRUE(menu.Find(cmd::OpenWebsite));
+    EXPECT_TRUE(BuildWebLoginUrl().starts_with("ohttp/rezuza://127.0.0.1:")) << BuildWebLoginUrl();
+    EXPECT_TRUE(trader_.GetFrame().ExecuteCommand(cmd::OpenWebsite));
+    const CString website = browser_.AwaitAddress();
+    EXPECT_TRUE(Has(website, "/about.html?idno=demo&guid=9A01%2D0000001")) << website;
     CLinkOpener& links = GetFrameMgr()->GetActiveFrame()->GetLinks();
     EXPECT_FALSE(links.CanOpenLink("http/[html]://?21"));
     EXPECT_TRUE(links.OpenLink("http/[html]://?01"));
