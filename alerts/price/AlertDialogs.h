@@ -63,6 +63,7 @@ public:
     CAlertHistoryDlg(CWnd* owner, CKyAlertMgr& alerts);
     ~CAlertHistoryDlg() override;
     void Show(); // beside the main window, which he can go on using
+    CommandFace GetCommandFace(CommandId id) override; // a symbol's menu also has commands of the main window
 
 protected:
     bool OnInitDialog() override;

@@ -47,6 +47,13 @@ void CAlertHistoryDlg::Show()
     SetForegroundWindow();
 }
 
+CommandFace CAlertHistoryDlg::GetCommandFace(CommandId id)
+{
+    const CommandFace own = CXTResizeDialog::GetCommandFace(id);
+    CMainFrame* const frame = GetFrameMgr()->GetActiveFrame();
+    return own.isHandled || !frame ? own : frame->GetCommandFace(id);
+}
+
 bool CAlertHistoryDlg::OnInitDialog()
 {
     SetResize(kWhole, {Item::Alerts.value});

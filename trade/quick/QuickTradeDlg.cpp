@@ -16,6 +16,7 @@
 #include "trade/quick/QuickTradeWnd4.h"
 #include "trade/quick/QuickTradeWnd5.h"
 #include "trade/touch/TaskMgr.h"
+#include "ui/FrameDrag.h"
 #include "ui/MessageBox.h"
 #include "ui/Screen.h"
 #include "ui/Topmost.h"
@@ -171,20 +172,25 @@ void CQuickTradeDlg::OnSharedSettings(const CQTModeData& settings)
     ShowTitle();
 }
 
-// Only another font or other columns change it; his own size stays otherwise.
+// Only another font or other columns change it; his own size stays otherwise, as long as he can read the ladder.
 void CQuickTradeDlg::AdjustSize()
 {
+    constexpr int kLeastHeight = 400;
     const CQTModeData& settings = window_->GetSettings();
+    const auto withSide = [&](int ladder) {
+        return settings.sideBar ? ladder + window_->GetSideWidth(ladder / (1 - window_->GetSideRatio())) : ladder;
+    };
+    const int least = window_->GetLadder().GetGrid().GetBestWidth(window_->GetTextHeight());
+    SetMinimumSize(*this, {withSide(least), kLeastHeight});
+
     const CString look = Format("%d %d %d", settings.fontSize, settings.mitEnable, settings.rBtnDel);
     if (std::exchange(look_, look) == look) return;
-    CSize base = GetBaseSize(std::clamp(settings.fontSize, 0, 3));
-    base.cx = std::max(base.cx, window_->GetLadder().GetGrid().GetBestWidth(window_->GetTextHeight()));
-    const double ratio = window_->GetSideRatio();
-    const int side = settings.sideBar ? static_cast<int>(base.cx * ratio / (1 - ratio)) : 0;
-    const CPoint corner = GetWindowRect().TopLeft();
+    const CSize base = GetBaseSize(std::clamp(settings.fontSize, 0, 3));
+    const int width = withSide(std::max(base.cx, least));
     const int frame = GetWindowRect().Height() - GetContentRect().Height();
-    if (side > 0) base.cy = std::max(base.cy, window_->GetBestHeight(base.cx + side) + frame);
-    MoveWindow({corner.x, corner.y, corner.x + base.cx + side, corner.y + base.cy});
+    const int height = settings.sideBar ? std::max(base.cy, window_->GetBestHeight(width) + frame) : base.cy;
+    const CPoint corner = GetWindowRect().TopLeft();
+    MoveWindow({corner.x, corner.y, corner.x + width, corner.y + height});
 }
 
 void CQuickTradeDlg::ShowTitle()

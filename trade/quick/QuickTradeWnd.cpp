@@ -7,6 +7,7 @@
 #include "kyUtil/DialogGuard.h"
 #include "resources/texts/QuickTrade.h"
 #include "ui/DC.h"
+#include "ui/FrameDrag.h"
 
 CQuickTradeWnd::CQuickTradeWnd(Parts parts)
     : ladder_(std::move(parts.ladder)), quickBar_(std::move(parts.quickBar)), stockPanel_(std::move(parts.stocks)),
@@ -106,6 +107,13 @@ int CQuickTradeWnd::GetBestHeight(int width)
     return quickBar_->GetHeight(width) + std::max(stockPanel_->GetBestHeight(), futuresPanel_->GetBestHeight());
 }
 
+// The tables need some width, however small the ladder's font is.
+int CQuickTradeWnd::GetSideWidth(double all) const
+{
+    constexpr int kLeast = 184;
+    return std::max(static_cast<int>(std::lround(all * GetSideRatio())), kLeast);
+}
+
 void CQuickTradeWnd::EditSettings()
 {
     const WndPtr<CQuickTradeWnd> self(this);
@@ -129,7 +137,7 @@ void CQuickTradeWnd::OnSize(CSize size)
 {
     if (size.cx <= 0 || size.cy <= 0 || !ladder_->GetSafeHwnd()) return;
     const int top = std::min(quickBar_->GetHeight(size.cx), size.cy);
-    const int side = settings_->sideBar ? static_cast<int>(size.cx * GetSideRatio()) : 0;
+    const int side = settings_->sideBar ? GetSideWidth(size.cx) : 0;
     quickBar_->MoveWindow({0, 0, size.cx, top});
     ladder_->MoveWindow({0, top, size.cx - side, size.cy});
     for (CQTSidePanel* const panel : {stockPanel_.get(), futuresPanel_.get()})
@@ -155,8 +163,8 @@ void CQuickTradeWnd::ToggleSidePanel()
     settings_->sideBar = !settings_->sideBar;
     CWnd& frame = *GetTopLevel();
     CRect rect = frame.GetWindowRect();
-    const double ratio = GetSideRatio();
-    rect.right += static_cast<int>(std::lround(rect.Width() * (settings_->sideBar ? ratio / (1 - ratio) : -ratio)));
+    rect.right += settings_->sideBar ? GetSideWidth(rect.Width() / (1 - GetSideRatio())) : -GetSideWidth(rect.Width());
+    SetMinimumSize(frame, {}); // until it hears of the change
     frame.MoveWindow(rect);
     ShowPanels();
     OnSize(GetClientRect().Size());

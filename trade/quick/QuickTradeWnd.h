@@ -33,6 +33,7 @@ public:
     int GetTextHeight() const;
     int GetBestHeight(int width); // in which both panels are seen whole
     double GetSideRatio() const { return settings_->mitEnable ? 0.25 : 0.3; }
+    int GetSideWidth(double all) const; // in a window that is so wide
 
     CQTPriceWnd& GetLadder() { return *ladder_; }
     CLadderOrders::Sum GetOrderSum(Lm_BS side, int price) const { return orders_.GetSum(side, price); }
@@ -59,6 +60,7 @@ protected:
     virtual OrderArray PrepareOrders(OrderArray orders) { return orders; } // before they are sent
     virtual void OnSent(const OrderArray&) {}
     virtual void OnOrdersChanged(const std::vector<COrder>& /*all*/) {}
+    virtual void OnHoldings(const CString& account, bool isKnown);
     virtual void OnFill() = 0; // of futures or options: what he holds is others now
 
     // --- IQuickTradeHost (QuickTradeOrders.cpp)
@@ -95,7 +97,6 @@ private:
     // QuickTradeQueries.cpp
     int OnRvNotify(const RvNotify& notify);
     void OnDealChanged();
-    void OnHoldings(const CString& account, bool isKnown);
     void OnRequestDone(int cookie);
 
     const std::unique_ptr<CQTPriceWnd> ladder_;

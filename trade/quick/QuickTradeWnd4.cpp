@@ -135,18 +135,17 @@ void CQuickTradeWnd4::UpdateExSetting()
 void CQuickTradeWnd4::OnOrdersChanged(const std::vector<COrder>& all)
 {
     const std::pair<CString, CString> now(GetAccount() ? GetAccount()->tradeID : CString(), GetSymbol());
-    const bool asksForMoney = !HasAccountRight(AccountRight::OrdersOnly);
     if (std::exchange(watched_, now) != now) {
         fills_.Reset();
         due_.clear();
         GetQuickBar4().SetExtendedMode(CanReplace());
         GetLadder().ShowColumns();
-        GetPanel().ShowMoney(asksForMoney);
-        if (CanReplace() && asksForMoney) DealMgr()->GetServiceCenter().QueryCreditAmount(now.first);
+        GetPanel().ShowMoney(!HasAccountRight(AccountRight::OrdersOnly));
+        AskForCredit();
     }
     std::ranges::move(fills_.Take(all), std::back_inserter(due_));
     if (!due_.empty()) dueClock_.StartOnce(kSoon);
-    if (!GetSettings().timerHolding || !asksForMoney) holdingsClock_.Stop();
+    if (!GetSettings().timerHolding || HasAccountRight(AccountRight::OrdersOnly)) holdingsClock_.Stop();
     else if (!holdingsClock_.IsRunning()) holdingsClock_.Start(kHoldingsPeriod);
 }
 
@@ -173,6 +172,20 @@ void CQuickTradeWnd4::DoFillActions()
 
 void CQuickTradeWnd4::OnFill() { RequeryPositions(); }
 void CQuickTradeWnd4::RefreshHoldings() { RequeryPositions(); }
+
+// What he holds and what he can spend change together.
+void CQuickTradeWnd4::OnHoldings(const CString& account, bool isKnown)
+{
+    CQuickTradeWnd::OnHoldings(account, isKnown);
+    if (isKnown && GetAccount() && GetAccount()->tradeID == account) AskForCredit();
+}
+
+void CQuickTradeWnd4::AskForCredit()
+{
+    const bool hasCredit = GetAccount() && GetAccount()->kind == AccountKind::Securities;
+    if (hasCredit && !HasAccountRight(AccountRight::OrdersOnly))
+        DealMgr()->GetServiceCenter().QueryCreditAmount(GetAccount()->tradeID);
+}
 
 void CQuickTradeWnd4::OnCreditAmount(const CString& account, bool isKnown)
 {

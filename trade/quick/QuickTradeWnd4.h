@@ -21,6 +21,7 @@ private:
     void OnSent(const OrderArray& orders) override;
     void OnOrdersChanged(const std::vector<COrder>& all) override;
     void OnFill() override;
+    void OnHoldings(const CString& account, bool isKnown) override;
 
     bool CanReplace() const override;
     bool DoTradeAndCancel(int price, Lm_BS side) override;
@@ -32,6 +33,7 @@ private:
     void UpdateExSetting();
     void DoFillActions();
     void RefreshHoldings();
+    void AskForCredit();
     void OnCreditAmount(const CString& account, bool isKnown);
 
     CFillActions fills_;
