@@ -18,7 +18,7 @@ CString chosenFolder;
 CString GetUsualFolder()
 {
     std::error_code error;
-    const CString program = fs::read_symlink("/proc/self/exe", error).filename();
+    static const CString program = fs::read_symlink("/proc/self/exe", error).filename(); // an update may change it
     if (const char* data = std::getenv("XDG_DATA_HOME"); data && *data) return CString(data) + "/" + program;
     if (const char* home = std::getenv("HOME"); home && *home) return CString(home) + "/.local/share/" + program;
     return fs::temp_directory_path(error) / (program + std::to_string(getuid()));
