@@ -9,7 +9,6 @@
 namespace
 {
 constexpr int kFrame = 4;
-constexpr int kLineHeight = 24;
 
 // Two lines below the rows. The first one's buttons stand under the columns that they concern.
 struct ButtonInfo {
@@ -97,10 +96,10 @@ bool CQTPriceWnd::OnCreate()
         button.command = info.command;
         const CString caption = info.caption;
         return button.control.Create(
-            *this, {ControlKind::Button, info.command, {0, 0, 40, kLineHeight}, caption, {.noTabStop = true}});
+            *this, {ControlKind::Button, info.command, {0, 0, 40, kButtonHeight}, caption, {.noTabStop = true}});
     };
     return std::ranges::all_of(kColumnButtons, add) && std::ranges::all_of(kPriceButtons, add) &&
-           price_.Create(*this, {ControlKind::Edit, kPrice.value, {0, 0, 40, kLineHeight}, "", {.right = true}});
+           price_.Create(*this, {ControlKind::Edit, kPrice.value, {0, 0, 40, kButtonHeight}, "", {.right = true}});
 }
 
 void CQTPriceWnd::OnDestroy() { host_ = nullptr; }
@@ -160,8 +159,11 @@ void CQTPriceWnd::ShowColumns()
 
 void CQTPriceWnd::ApplyFont(const CFont& font)
 {
+    constexpr int kMargins = 10;
+    buttonHeight_ = std::max(kButtonHeight, kMargins - font.GetLogFont().height);
     SetFont(font);
     grid_->GetPaintManager().SetTextFont(font);
+    OnSize(GetClientRect().Size());
 }
 
 // --- Where things stand
@@ -169,7 +171,7 @@ void CQTPriceWnd::ApplyFont(const CFont& font)
 void CQTPriceWnd::OnSize(CSize size)
 {
     const CRect inner = CRect{0, 0, size.cx, size.cy}.Inflate(-kFrame, -kFrame);
-    grid_->MoveWindow({inner.left, inner.top, inner.right, std::max(inner.bottom - 2 * kLineHeight, inner.top)});
+    grid_->MoveWindow({inner.left, inner.top, inner.right, std::max(inner.bottom - 2 * buttonHeight_, inner.top)});
     PlaceButtons();
     RefreshNow();
     CenterLastPrice();
@@ -178,7 +180,7 @@ void CQTPriceWnd::OnSize(CSize size)
 void CQTPriceWnd::PlaceButtons()
 {
     const CRect inner = GetClientRect().Inflate(-kFrame, -kFrame);
-    const int first = inner.bottom - 2 * kLineHeight, second = inner.bottom - kLineHeight;
+    const int first = inner.bottom - 2 * buttonHeight_, second = inner.bottom - buttonHeight_;
     for (const ButtonInfo& info : kColumnButtons) {
         CWnd* const button = GetDlgItem(info.command);
         if (!button) continue;

@@ -117,6 +117,8 @@ private:
     Lm_DEAL deal_ = Lm_DEAL::None;
     int unit_ = 1; // shares in what is shown as 1
     std::vector<CQTModeData::ColorItem> colors_;
+    static constexpr int kButtonHeight = 24;
+    int buttonHeight_ = kButtonHeight;
     bool keepsCentre_ = false;
     bool hadHotKeys_ = false;
     bool mustCentre_ = false; // as soon as no button is held down

@@ -21,7 +21,7 @@ TEST_F(QuickTrade, OpensOnceHeAcceptsTheRiskAndKeepsItsPlace)
     ASSERT_TRUE(GetDialog(1) && GetDialog(1)->IsWindowVisible());
     EXPECT_NE(GetDialog(1)->GetWindowText().find('2'), CString::npos);
 
-    const CRect place{60, 40, 560, 700};
+    const CRect place{60, 40, 700, 720};
     GetDialog(1)->MoveWindow(place);
     input::Settle();
     input::Close(*GetDialog(1));
