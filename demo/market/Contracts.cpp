@@ -5,6 +5,7 @@
 #include "market/Random.h"
 
 #include "RvProxy/RvTypes.h"
+#include "core/Time.h"
 
 #include <cmath>
 
@@ -46,38 +47,61 @@ void Model::AddWarrants()
     }
 }
 
+struct Model::OptionKind {
+    const char* product;
+    const char* name;
+    int step; // between the strikes
+    int reach;
+};
+
+// All strikes that end on one day.
+void Model::AddSeries(const OptionKind& kind, int expiry, int week, int dayVolume)
+{
+    constexpr int kLife = 63, kWeeklyLife = 10; // trading days
+    const int index = listing_.Find(CString(kind.product) + "00.TF"), round = 10 * kind.step;
+    const int middle = (GetClose(index, listing_.Day() - 1) / 100 + round / 2) / round * round;
+    const int date = TradingDayDate(expiry), month = date / 100 % 100;
+    const CString product = week > 0 ? Format("TX%d", week) : CString(kind.product);
+    const CString term = week > 0 ? Format("%02dW%d", month, week) : Format("%02d", month);
+    for (int strike = middle - kind.reach; strike <= middle + kind.reach; strike += kind.step) {
+        for (const bool isCall : {true, false}) {
+            const char letter = static_cast<char>((isCall ? 'A' : 'M') + month - 1);
+            const int away = std::abs(strike - middle);
+            listing_.Add(
+                {.id = Format("%s%05d%s%d.TF", product, strike, std::string(1, letter), date / 10000 % 10),
+                 .name = Format("%s%s%s%d", kind.name, term, isCall ? "買" : "賣", strike),
+                 .exchange = kExchTF,
+                 .type = kTypeOption,
+                 .origin = Origin::Option,
+                 .hours = HoursKind::Futures,
+                 .ladder = LadderKind::Option,
+                 .dayVolume = 20 + static_cast<int>(1.0 * dayVolume * (kind.reach + kind.step - away) / kind.reach),
+                 .underlying = index,
+                 .product = kind.product,
+                 .strike = strike * 100,
+                 .isCall = isCall,
+                 .listedFrom = expiry - (week > 0 ? kWeeklyLife : kLife),
+                 .expiry = expiry,
+                 .week = week});
+        }
+    }
+}
+
+// Three months of each product, and the next two Wednesdays that end no month.
 void Model::AddIndexOptions()
 {
-    constexpr int kMonths = 3;
-    constexpr int kLife = 63; // trading days
-    constexpr int kReach = 2000;
-    constexpr int kStep = 100;
-
-    const int index = listing_.Find("TXO00.TF");
-    const int middle = (GetClose(index, listing_.Day() - 1) / 100 + 500) / 1000 * 1000;
-    for (int month = 1; month <= kMonths; ++month) {
-        const int expiry = ExpiryOf(month, listing_.Day());
-        const int date = TradingDayDate(expiry);
-        for (int strike = middle - kReach; strike <= middle + kReach; strike += kStep) {
-            for (const bool isCall : {true, false}) {
-                const char letter = static_cast<char>((isCall ? 'A' : 'M') + date / 100 % 100 - 1);
-                const int away = std::abs(strike - middle);
-                listing_.Add({.id = Format("TXO%05d", strike) + letter + std::to_string(date / 10000 % 10) + ".TF",
-                              .name = Format("臺指%02d%s%d", date / 100 % 100, isCall ? "買" : "賣", strike),
-                              .exchange = kExchTF,
-                              .type = kTypeOption,
-                              .origin = Origin::Option,
-                              .hours = HoursKind::Futures,
-                              .ladder = LadderKind::Option,
-                              .dayVolume = 20 + 12'000 / month / month * (kReach + 100 - away) / kReach,
-                              .underlying = index,
-                              .product = "TXO",
-                              .strike = strike * 100,
-                              .isCall = isCall,
-                              .listedFrom = expiry - kLife,
-                              .expiry = expiry});
-            }
-        }
+    constexpr int kMonths = 3, kWeeks = 2, kWednesday = 3, kMonthly = 3;
+    constexpr OptionKind kKinds[] = {{"TXO", "臺指", 100, 2000}, {"TEO", "電子", 10, 100}};
+    for (const OptionKind& kind : kKinds) {
+        for (int month = 1; month <= kMonths; ++month)
+            AddSeries(kind, ExpiryOf(month, listing_.Day()), 0, (kind.step == 100 ? 12'000 : 600) / month / month);
+    }
+    int date = TradingDayDate(listing_.Day());
+    for (int found = 0; found < kWeeks; date = AddDays(date, 1)) {
+        const int week = (date % 100 + 6) / 7;
+        if (Weekday(date) != kWednesday || week == kMonthly) continue;
+        AddSeries(kKinds[0], ToTradingDay(date) + (IsTradingDay(date) ? 0 : 1), week, 9'000 / (found + 1));
+        ++found;
     }
 }
 } // namespace house

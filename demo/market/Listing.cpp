@@ -458,5 +458,10 @@ void Listing::AddFutures()
     spot.id = "TXO00.TF";
     spot.type = kTypeOptionSpot;
     Add(spot);
+    spot = all_[static_cast<std::size_t>(Find("TSE23.TW"))];
+    spot.exchange = kExchTF;
+    spot.id = "TEO00.TF";
+    spot.type = kTypeOptionSpot;
+    Add(spot);
 }
 } // namespace house

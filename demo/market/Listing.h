@@ -58,6 +58,7 @@ struct Security {
     double ratio = 1;   // underlyings for each warrant
     int listedFrom = 0; // trading days
     int expiry = 0;
+    int week = 0; // of a series that ends within its month: with which week; 0: with the month
 
     std::string_view Code() const { return std::string_view(id).substr(0, id.rfind('.')); }
     bool IsHalted(int day) const { return haltedFrom && day >= haltedFrom; }

@@ -177,7 +177,7 @@ std::vector<Instrument> MarketPrices::ListContracts()
     std::vector<Instrument> contracts;
     for (const Security& security : model->GetListing().All()) {
         const bool isDated = std::isdigit(static_cast<unsigned char>(security.Code().back()));
-        if (security.exchange == kExchTF && IsOrdered(security) && isDated)
+        if (security.exchange == kExchTF && IsOrdered(security) && isDated && security.week == 0)
             contracts.push_back(ToInstrument(model->GetListing(), security));
     }
     return contracts;

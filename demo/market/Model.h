@@ -42,7 +42,9 @@ private:
     struct Memory;
 
     void AddWarrants();
+    struct OptionKind;
     void AddIndexOptions();
+    void AddSeries(const OptionKind& kind, int expiry, int week, int dayVolume);
 
     // Shows the tapes of consecutive days, which is much cheaper than one after another.
     void ForDays(int security, int from, int until, const Visitor& visitor) const;

@@ -35,9 +35,18 @@ constexpr Contract kContracts[] = {{"FITX", "200"},
                                    {"FITE", "4000"},
                                    {"FITF", "1000"},
                                    {"TXO", "50"},
-                                   {"TXON", "50"}};
+                                   {"TXON", "50"},
+                                   {"TEO", "1000"}};
 
-constexpr const char* kOptionProduct = "TXO00.TF";
+// The products of options, with the futures on the same index; the first one names the product's own.
+struct OptionProduct {
+    const char* id;
+    const char* name;
+    const char* future;
+    const char* futures;
+};
+constexpr OptionProduct kOptionProducts[] = {{"TXO00.TF", "台指选择权", "FITX*1.TF", "FITX*1.TF,FIMTX*1.TF"},
+                                             {"TEO00.TF", "电子选择权", "FITE*1.TF", "FITE*1.TF"}};
 constexpr const char* kNearFuture = "FITXN*1.TF";
 
 CString CurrencyOf(const Security& security)
@@ -89,24 +98,27 @@ CString ContractOf(const Listing& listing, const Security& security)
     return {};
 }
 
-void AddOptionFacts(FeedSymbol& symbol, const Security& security)
+// A series that ends within its month tells its week; its last trading day tells the rest.
+void AddOptionFacts(FeedSymbol& symbol, const Listing& listing, const Security& security)
 {
     const int date = TradingDayDate(security.expiry);
-    symbol.attributes.push_back({3,
-                                 Format(R"(V1="%d" V2="%02d" V3="%d" V4="%s")",
-                                        date / 10000,
-                                        date / 100 % 100,
-                                        security.strike / 100,
-                                        security.isCall ? "C" : "P")});
-    symbol.relations.push_back({Relation::Products, kOptionProduct});
+    const CString term = security.week > 0 ? Format(R"(V5="W" V6="%d" V7="W%d")", security.week, security.week)
+                                           : Format(R"(V1="%d" V2="%02d")", date / 10000, date / 100 % 100);
+    symbol.attributes.push_back(
+        {3, Format(R"(%s V3="%d" V4="%s")", term, security.strike / 100, security.isCall ? "C" : "P")});
+    symbol.relations.push_back({Relation::Products, listing[security.underlying].id});
 }
 
 void AddProductFacts(FeedSymbol& symbol, const Listing& listing)
 {
-    symbol.attributes.push_back({17, R"(V1=")" + ContractOf(listing, listing[listing.Find("FITX*1.TF")]) + '"'});
-    symbol.relations.push_back({Relation::Products, kNearFuture});
+    const OptionProduct& product = *std::ranges::find(kOptionProducts, symbol.id, &OptionProduct::id);
+    const bool isFirst = &product == kOptionProducts;
+    symbol.attributes.push_back({17, R"(V1=")" + ContractOf(listing, listing[listing.Find(product.future)]) + '"'});
+    symbol.relations.push_back({Relation::Products, isFirst ? kNearFuture : product.future});
+    const int place = listing.Find(symbol.id);
     for (const Security& security : listing.All()) {
-        if (security.product == "TXO") symbol.relations.push_back({Relation::Series, security.id});
+        if (security.type == kTypeOption && security.underlying == place)
+            symbol.relations.push_back({Relation::Series, security.id});
     }
 }
 
@@ -152,9 +164,9 @@ FeedSymbol ToFeedSymbol(const Listing& listing, const Security& security)
     }
     AddFixPageAttribute(symbol);
 
-    if (security.id == kOptionProduct) AddProductFacts(symbol, listing);
+    if (security.type == kTypeOptionSpot) AddProductFacts(symbol, listing);
     else if (security.origin == Origin::Basket) AddIndexFacts(symbol);
-    else if (security.type == kTypeOption) AddOptionFacts(symbol, security);
+    else if (security.type == kTypeOption) AddOptionFacts(symbol, listing, security);
     else if (security.IsWarrant())
         symbol.attributes.push_back(
             {101, Format(R"(V1="%s" V4="%s" V8="E")", listing[security.underlying].id, security.isCall ? "C" : "P")});
@@ -394,16 +406,14 @@ DataTable GetInfoSet(const Listing& listing, int set)
                 add({"台股", "1", "1", "类股", "1", security.id, security.name});
         }
         break;
-    case infoset::OptionProducts: add({"期权", "台指", "月选", "台指选择权", kOptionProduct, "0"}); break;
-    case infoset::OptionFutures: {
-        CString futures;
-        for (const Security& security : listing.All()) {
-            if (security.product == "FITX" && security.id.find('*') == CString::npos)
-                futures += (futures.empty() ? "" : ",") + security.id;
-        }
-        add({kOptionProduct, futures});
+    case infoset::OptionProducts:
+        for (const OptionProduct& product : kOptionProducts)
+            add({"期权", "指数", "指数选择权", product.name, product.id, "0"});
         break;
-    }
+    case infoset::OptionFutures:
+        for (const OptionProduct& product : kOptionProducts)
+            add({product.id, product.futures});
+        break;
     default: return ListFigureNames(set);
     }
     return table;

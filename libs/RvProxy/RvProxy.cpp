@@ -45,13 +45,21 @@ SymbolInfo MakeInfo(const FeedSymbol& symbol)
             .type = symbol.type};
 }
 
+// The attribute of a series whose month is known without its last day.
+bool TellsMonth(const FeedSymbol& symbol)
+{
+    constexpr int kSeries = 3;
+    const auto series = std::ranges::find(symbol.attributes, kSeries, &ExtendAttr::number);
+    return series == symbol.attributes.end() || Find(series->text, "V1=") >= 0;
+}
+
 BaseAttr MakeAttr(const FeedSymbol& symbol)
 {
     BaseAttr attr{MakeInfo(symbol)};
     attr.subType = symbol.subType;
     attr.productCode = symbol.facts.GetText(field::ProductCode);
     attr.lastTradingDate = std::max(symbol.facts.GetInt(field::LastTradingDate), 0);
-    attr.isDatedSeries = attr.lastTradingDate != 0;
+    attr.isDatedSeries = attr.lastTradingDate != 0 && !TellsMonth(symbol);
     return attr;
 }
 

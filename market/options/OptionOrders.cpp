@@ -1,0 +1,66 @@
+#include "market/options/OptionOrders.h"
+
+#include "RvProxy/DataSets.h"
+#include "kyStock/StockKey.h"
+#include "kyTrade/DealTypes.h"
+#include "kyTrade/OrderUtil.h"
+
+namespace
+{
+std::optional<COrder> MakeLeg(const CString& symbol, Lm_BS side, double price, int volume)
+{
+    COrder order;
+    if (price == kNoReal || price <= 0 || !order.SetSymbol(symbol)) return std::nullopt;
+    order.BS = side;
+    order.Price = price;
+    order.Vol = volume;
+    order.FromQuote = true;
+    return order;
+}
+} // namespace
+
+// A combination's price is its second leg's less the first one's, so the dearer series stands second.
+std::optional<COrder> MakeSpreadOrder(COptionModeData::Strategy strategy, const SpreadRow& row, double income)
+{
+    const bool isOfCalls = IsOfCalls(strategy), isBullish = IsBullish(strategy);
+    COrder order;
+    if (income == kNoReal || !order.SetSymbol((isOfCalls ? row.second : row.first).symbol)) return std::nullopt;
+    order.DealType = GetDealType(order.TT = Lm_TT::OptionCombination);
+    order.ProdID2 = (isOfCalls ? row.first : row.second).symbol;
+    order.ProdName2 = CStaticKey(order.ProdID2).GetName();
+    const bool isPaid = isBullish == isOfCalls;
+    order.BS1 = isPaid ? Lm_BS::Sell : Lm_BS::Buy;
+    order.BS = order.BS2 = isPaid ? Lm_BS::Buy : Lm_BS::Sell;
+    order.Price = isPaid ? -income : income;
+    order.FromQuote = true;
+    return order;
+}
+
+std::vector<COrder> BuildSyntheticOrder(int column, const SyntheticLegs& legs)
+{
+    const auto& [strike, call, put, future] = legs.prices;
+    const bool isLong = column == owncolumn::LongSpread;
+    const Lm_BS side = isLong ? Lm_BS::Buy : Lm_BS::Sell, opposite = isLong ? Lm_BS::Sell : Lm_BS::Buy;
+    if (legs.ratio < 1) return {};
+    std::vector<COrder> orders;
+    for (const auto& leg : {MakeLeg(legs.call, side, isLong ? call.ask : call.bid, legs.ratio),
+                            MakeLeg(legs.put, opposite, isLong ? put.bid : put.ask, legs.ratio),
+                            MakeLeg(legs.future, opposite, isLong ? future.bid : future.ask, 1)}) {
+        if (!leg) return {};
+        orders.push_back(*leg);
+    }
+    return orders;
+}
+
+int GetSyntheticRatio(const CString& future, const CString& option)
+{
+    const CStockKey::Table table = CStockKey::GetInfoData(infoset::Contracts);
+    const auto getMoneyPerPoint = [&table](const CString& symbol) {
+        CString product;
+        CStaticKey(symbol).GetFieldString(field::ProductCode, product);
+        const DataRow* const row = CStockKey::FindInfoRow(*table, product);
+        return row && row->texts.size() > 2 ? ToInt(row->texts[2]) : 0;
+    };
+    const int ofFuture = getMoneyPerPoint(future), ofOption = getMoneyPerPoint(option);
+    return ofOption > 0 && ofFuture % ofOption == 0 ? ofFuture / ofOption : 0;
+}

@@ -1,0 +1,162 @@
+// The columns of an option chain and their widths; fonts and colours.
+#include "market/options/OptionPaneWnd.h"
+
+#include "draw/ColorSet.h"
+#include "draw/QuoteCell.h"
+#include "symbols/StockMgr.h"
+
+namespace
+{
+constexpr const char* kWidestMonth = "0000/0000W0";
+
+// The longest that each field usually shows, so that columns need not grow while prices move.
+struct Mask {
+    int first;
+    int last;
+    const char* text;
+};
+constexpr Mask kMasks[] = {
+    {1000, 1003, "99999.9"},
+    {37, 37, "999999"},
+    {51, 51, "9999"},
+    {52, 52, "999999"},
+    {78, 78, "+999.9"},
+    {79, 79, "+99.99%"},
+    {114, 114, "9999.99"},
+    {137, 142, "-99.9999"},
+    {144, 148, "-99.9999"},
+    {151, 151, "+9999.99"},
+    {272, 273, "999999"},
+};
+
+CString GetMask(int field)
+{
+    const auto fits = [field](const Mask& mask) { return field >= mask.first && field <= mask.last; };
+    const auto found = std::ranges::find_if(kMasks, fits);
+    return found == std::end(kMasks) ? "9999.9" : found->text;
+}
+} // namespace
+
+CString COptionPaneWnd::GetColumnTitle(int field)
+{
+    if (owncolumn::IsOwn(field)) return owncolumn::GetTitle(field);
+    return GetStockMgr()->GetTitleMgr()->GetFieldName(field);
+}
+
+// Widths that were stored for other columns are of no use.
+void COptionPaneWnd::SetUpColumns()
+{
+    const COptionModeData& settings = GetOptionModeData();
+    callFields_ = GetColumnFields(true);
+    putFields_ = GetColumnFields(false);
+    reckoned_.Reset(settings.GetView() == View::Spreads ? static_cast<int>(spreads_.size()) : rows_.GetCount(),
+                    spread::Price + 1);
+    if (settings.GetView() == View::Spreads)
+        return spreadGrid_->DefineColumns(fonts_, settings.spreadQuoteGridColWidth);
+
+    for (const bool isCall : {true, false}) {
+        const std::vector<int>& fields = isCall ? callFields_ : putFields_;
+        const std::vector<int>& stored = isCall ? settings.callGridColWidth : settings.putGridColWidth;
+        std::vector<CString> titles;
+        std::vector<int> widths;
+        for (const int field : fields) {
+            titles.push_back(GetColumnTitle(field));
+            widths.push_back(MeasureColumn(field, isCall));
+        }
+        if (settings.IsOnItsSide()) {
+            const int widest = *std::ranges::max_element(widths);
+            titles.clear();
+            for (int place = 0; place < rows_.GetCount(); ++place)
+                titles.push_back(rows_[place].label);
+            const CFontRef& font = fonts_.GetFont(FontKind::Text);
+            const int title = titles.empty() ? 0 : font.GetTextExtent(kWidestMonth).cx + font.GetHeight();
+            widths.assign(titles.size(), std::max(widest, title));
+        }
+        COptionGridWnd& grid = GetGrid(isCall);
+        grid.SetGridColumns(titles, !settings.fitColumnWidth && stored.size() == widths.size() ? stored : widths);
+        if (settings.firstCol > 0) grid.SetFirstScrollColumn(std::min(settings.firstCol, grid.GetColumnCount() - 1));
+        const auto sorted = std::ranges::find(fields, settings.sortColumn);
+        const bool isSorted = settings.IsSorted() && settings.call == isCall && !settings.IsOnItsSide();
+        grid.SetSortMark(isSorted && sorted != fields.end() ? static_cast<int>(sorted - fields.begin()) : -1,
+                         settings.ascending == COptionModeData::Ascending ? CListGridWnd::SortOrder::Ascending
+                                                                          : CListGridWnd::SortOrder::Descending);
+    }
+}
+
+int COptionPaneWnd::MeasureColumn(int field, bool isCall)
+{
+    const CFontRef &words = fonts_.GetFont(FontKind::Text), &digits = fonts_.GetFont(FontKind::Digits);
+    const int title = words.GetTextExtent(GetColumnTitle(field)).cx + words.GetHeight() / 2 + 10;
+    const CString& longest = (isCall ? callEngine_ : putEngine_).GetChangeSet().Lookup(field);
+    return std::max(
+        {title, MeasureQuoteCell(digits, field, GetMask(field), true), MeasureQuoteCell(digits, field, longest, true)});
+}
+
+int COptionPaneWnd::MeasureGroupBox() const
+{
+    const CFontRef& font = fonts_.GetFont(FontKind::Text);
+    const int rowHeight = callGrid_->GetRowHeight(); // of the marks at both ends of a strike too
+    int width = std::max(font.GetTextExtent(kWidestMonth).cx + kBoxArrow,
+                         fonts_.GetFont(FontKind::Digits).GetTextExtent(kWidestMonth).cx + 2 * rowHeight);
+    if (GetOptionModeData().IsOnItsSide()) {
+        for (const int field : putFields_)
+            width = std::max(width, font.GetTextExtent(GetColumnTitle(field)).cx + font.GetHeight());
+    }
+    return width;
+}
+
+void COptionPaneWnd::StoreColumnWidths()
+{
+    COptionModeData& settings = GetOptionModeData();
+    settings.fitColumnWidth = false;
+    if (settings.GetView() == View::Spreads) {
+        settings.spreadQuoteGridColWidth = spreadGrid_->GetCurrentWidths();
+    } else {
+        settings.callGridColWidth = callGrid_->GetCurrentWidths();
+        settings.putGridColWidth = putGrid_->GetCurrentWidths();
+    }
+    SetPageModified(PageChange::View);
+}
+
+// --- Fonts and colours
+
+void COptionPaneWnd::ApplyFonts()
+{
+    const COptionModeData& settings = GetOptionModeData();
+    fonts_.SetFontSize(settings.fontSize);
+    if (settings.useDefaultFaces) fonts_.SetFontFaces({}, {});
+    else fonts_.SetFontFaces(settings.textFont, settings.digitFont);
+    const CFont& font = fonts_.GetFont(FontKind::Text).GetFont();
+    for (CWnd* const box : {&groupBox_, &sideBox_, &productBox_, &underlyingBox_, &gapBox_})
+        box->SetFont(font);
+    for (CKYTwoStateTextBtn& button : strategyButtons_)
+        button.SetFont(font);
+    if (callQuote_) callQuote_->SetFonts(settings);
+    if (putQuote_) putQuote_->SetFonts(settings);
+    if (contract_) contract_->SetFonts(fonts_);
+}
+
+void COptionPaneWnd::OnFontChanged()
+{
+    if (!IsReady()) return;
+    GetOptionModeData().fitColumnWidth = true;
+    ApplyFonts();
+    SetUpColumns();
+    Layout();
+}
+
+void COptionPaneWnd::ApplyColors()
+{
+    const CColorSet& colors = GetColors();
+    for (CKYCustomizeComboBox* const box : {&groupBox_, &sideBox_, &productBox_, &underlyingBox_, &gapBox_}) {
+        box->SetComboBackClr(colors.GetColor(color::HeaderGround));
+        box->SetComboForeClr(colors.GetColor(color::HeaderText));
+        box->SetComboBorderClr(colors.GetColor(color::HeaderLight));
+    }
+    scroll_->ApplyColours();
+    for (int place = 0; place < std::ssize(scrollButtons_); ++place) {
+        scrollButtons_[place].ColorSetChange(colors.GetKind());
+        strategyButtons_[place].ColorSetChange(colors.GetKind());
+    }
+    Invalidate();
+}

@@ -1,0 +1,271 @@
+// The commands and boxes of an option chain, and turning its rows by itself.
+#include "market/options/OptionPaneWnd.h"
+
+#include "frame/MainFrame.h"
+#include "kyDDE/QuoteLink.h"
+#include "kyUtil/DialogGuard.h"
+#include "market/options/OptionProducts.h"
+#include "resources/commands/Options.h"
+#include "resources/commands/Pages.h"
+#include "resources/commands/Panes.h"
+#include "resources/commands/Symbols.h"
+#include "resources/texts/Options.h"
+#include "symbols/MarketTables.h"
+#include "symbols/StockMgr.h"
+
+namespace
+{
+constexpr int kSecond = 1000;
+constexpr int kMostGap = 5;
+
+void FillBox(CComboBox& box, const std::vector<CString>& texts, int chosen)
+{
+    box.ResetContent();
+    for (const CString& text : texts)
+        box.AddString(text);
+    box.SetCurSel(chosen);
+}
+} // namespace
+
+void COptionPaneWnd::HandleCommands()
+{
+    using Me = COptionPaneWnd;
+    const auto hasRows = [this] { return rows_.GetCount() > 0; };
+    const auto isTable = [this] { return GetOptionModeData().GetView() != View::Spreads; };
+    On(cmd::SetOptionArrangement, &Me::SetArrangement).When(isTable).Checked(&Me::HasArrangement);
+    On(cmd::SetOptionView, &Me::SetView).Checked(&Me::HasView);
+    On(cmd::FitOptionColumns, &Me::FitColumns).When(hasRows);
+    On(cmd::RotateSymbols, [this] { SetRotation(!GetOptionModeData().cycleMode); }).When([this] {
+        return view_.Overflows();
+    });
+    On(cmd::OptionSettings, [this] { ExecuteCommand(cmd::PaneSettings); }).When(&Me::CanEditSettings);
+    On(cmd::ExportAllSymbols, &Me::ExportSymbols).When(hasRows);
+    On(cmd::AddMenuSymbolToList, [this] {
+        CSingleDBChecker guard;
+        if (!menuSymbol_.empty() && guard.Check(this))
+            GetStockMgr()->GetSymbolListMgr()->DoSymbolAddUI(this, menuSymbol_, {});
+    });
+
+    On(kGroupBox, CBN_SELENDOK, &Me::OnGroupChosen);
+    On(kSideBox, CBN_SELENDOK, &Me::OnSideChosen);
+    On(kProductBox, CBN_SELENDOK, &Me::OnProductChosen);
+    On(kUnderlyingBox, CBN_SELENDOK, &Me::OnUnderlyingChosen);
+    On(kGapBox, CBN_SELENDOK, &Me::OnGapChosen);
+    On(CommandRange{kFirstScrollButton, kFirstScrollButton + 3}, &Me::OnScrollButton);
+    On(CommandRange{kFirstStrategyButton, kFirstStrategyButton + 3}, &Me::OnStrategyButton);
+}
+
+// --- What it shows
+
+void COptionPaneWnd::OnSettingsChanged()
+{
+    Reload();
+    SetPageModified(PageChange::Content);
+}
+
+void COptionPaneWnd::ApplyModeSetting(const CModeData& changed)
+{
+    const auto* const wanted = dynamic_cast<const COptionModeData*>(&changed);
+    if (!wanted || !IsReady()) return CPaneWnd::ApplyModeSetting(changed);
+    COptionModeData& settings = GetOptionModeData();
+    const COptionModeData before = settings;
+    settings.CopyFrom(*wanted);
+    if (settings.fontSize != before.fontSize || settings.titleID != before.titleID) settings.fitColumnWidth = true;
+    OnSettingsChanged();
+}
+
+bool COptionPaneWnd::HasArrangement(int place) const { return GetOptionModeData().IsByStrike() == (place == 1); }
+bool COptionPaneWnd::HasView(int place) const { return GetOptionModeData().GetView() == View::TForm + place; }
+
+void COptionPaneWnd::SetArrangement(int place)
+{
+    COptionModeData& settings = GetOptionModeData();
+    if (HasArrangement(place)) return;
+    settings.type = COptionModeData::ByMonth + place;
+    settings.fitColumnWidth = true;
+    OnSettingsChanged();
+}
+
+void COptionPaneWnd::SetView(int place)
+{
+    if (HasView(place)) return;
+    GetOptionModeData().showType = View::TForm + place;
+    OnSettingsChanged();
+}
+
+void COptionPaneWnd::OnSideChosen() { SetView(sideBox_.GetCurSel() == 0 ? 1 : 2); }
+
+void COptionPaneWnd::OnGroupChosen()
+{
+    const int group = groupBox_.GetCurSel();
+    SetFocus();
+    if (group < 0 || group == group_) return;
+    GetOptionModeData().SetSort(true, COptionModeData::kNoField, COptionModeData::Unsorted);
+    SelectGroup(group);
+    SetPageModified(PageChange::View);
+}
+
+void COptionPaneWnd::OnProductChosen()
+{
+    const int chosen = productBox_.GetCurSel();
+    COptionModeData& settings = GetOptionModeData();
+    SetFocus();
+    if (chosen < 0 || chosen >= std::ssize(products_) || products_[chosen] == product_) return;
+    if (!settings.SetSymbol(products_[chosen], CModeData::Symbol::Check)) return;
+    settings.symbolGroupInfo = SetGroupProduct(settings.symbolGroupInfo, products_[chosen]);
+    Reload();
+    SetPageModified(PageChange::View);
+}
+
+void COptionPaneWnd::OnUnderlyingChosen()
+{
+    PoolProduct();
+    Layout();
+}
+
+void COptionPaneWnd::OnGapChosen()
+{
+    GetOptionModeData().priceGapInfo = std::to_string(gapBox_.GetCurSel() + 1);
+    SelectGroup(group_);
+    SetPageModified(PageChange::View);
+}
+
+// Calls or puts, and then for a rise or for a fall.
+void COptionPaneWnd::OnStrategyButton(int place)
+{
+    const COptionModeData::Strategy now = GetOptionModeData().GetStrategy();
+    SetStrategy(place < 2 ? place == 0 : IsOfCalls(now), place < 2 ? IsBullish(now) : place == 2);
+}
+
+void COptionPaneWnd::SetStrategy(bool isOfCalls, bool isBullish)
+{
+    using Data = COptionModeData;
+    GetOptionModeData().spreadQuoteType =
+        isOfCalls ? (isBullish ? Data::BullCalls : Data::BearCalls) : (isBullish ? Data::BullPuts : Data::BearPuts);
+    FillGroupCombo();
+    SelectGroup(group_);
+    SetPageModified(PageChange::View);
+}
+
+// --- The boxes
+
+void COptionPaneWnd::FillProductCombo()
+{
+    COptionModeData& settings = GetOptionModeData();
+    settings.symbolGroupInfo =
+        NormaliseSymbolGroup(settings.symbolID.empty() ? settings.symbolGroupInfo
+                                                       : SetGroupProduct(settings.symbolGroupInfo, settings.symbolID));
+    if (settings.symbolID.empty()) settings.symbolID = GetProductOfGroup(settings.symbolGroupInfo);
+    product_ = settings.symbolID;
+
+    products_.clear();
+    std::vector<CString> names;
+    for (const OptionProduct& product : GetSiblingProducts(product_)) {
+        products_.push_back(product.symbol);
+        names.push_back(product.name);
+    }
+    const auto chosen = std::ranges::find(products_, product_);
+    FillBox(productBox_, names, chosen == products_.end() ? -1 : static_cast<int>(chosen - products_.begin()));
+}
+
+// Which future synthetic prices are compared with. The box keeps its choice as long as it offers the same.
+void COptionPaneWnd::FillUnderlyingCombo()
+{
+    const std::vector<CString> futures =
+        GetOptionModeData().ShowsOwnColumns() ? GetFuturesOfProduct(product_) : std::vector<CString>();
+    if (futures != underlyings_) {
+        underlyings_ = futures;
+        std::vector<CString> names;
+        for (const CString& future : futures)
+            names.push_back(Replace(CStaticKey(future).GetName(), CString(text::NearMonth), ""));
+        FillBox(underlyingBox_, names, futures.empty() ? -1 : 0);
+    }
+    const int chosen = underlyingBox_.GetCurSel();
+    if (chosen >= 0 && chosen < std::ssize(underlyings_)) underlying_ = underlyings_[chosen];
+}
+
+void COptionPaneWnd::FillGroupCombo()
+{
+    const COptionModeData& settings = GetOptionModeData();
+    std::vector<CString> names;
+    for (const OptionGroup& group : chain_.GetGroups(settings.IsByStrike()))
+        names.push_back(group.name);
+    FillBox(groupBox_, names, group_);
+
+    const CString calls = CString(text::CallOption) + CString(text::CallWord);
+    const CString puts = CString(text::PutOption) + CString(text::PutWord);
+    FillBox(sideBox_, {calls, puts}, settings.GetView() == View::Puts ? 1 : 0);
+
+    std::vector<CString> gaps;
+    for (int gap = 1; gap <= kMostGap; ++gap)
+        gaps.push_back(std::to_string(gap));
+    FillBox(gapBox_, gaps, settings.GetStrikeGap() - 1);
+
+    const bool isOfCalls = IsOfCalls(settings.GetStrategy()), isBullish = IsBullish(settings.GetStrategy());
+    const std::array<std::pair<TextId, bool>, 4> buttons = {{{text::CallOption, isOfCalls},
+                                                             {text::PutOption, !isOfCalls},
+                                                             {text::BullishSide, isBullish},
+                                                             {text::BearishSide, !isBullish}}};
+    for (int place = 0; place < std::ssize(strategyButtons_); ++place) {
+        strategyButtons_[place].SetWindowText(buttons[place].first);
+        strategyButtons_[place].SetCheck(buttons[place].second);
+    }
+}
+
+// --- Turning its rows
+
+void COptionPaneWnd::SetRotation(bool isOn)
+{
+    GetOptionModeData().cycleMode = isOn;
+    StartRotation();
+    ShowRows();
+    SetPageModified(PageChange::View);
+}
+
+void COptionPaneWnd::StartRotation()
+{
+    const COptionModeData& settings = GetOptionModeData();
+    if (settings.cycleMode) rotation_.Start(std::max(settings.cycleSec, COptionModeData::kShortestCycle) * kSecond);
+    else rotation_.Stop();
+}
+
+// Nothing that the customer did, so the page is not changed by it.
+void COptionPaneWnd::TurnPage()
+{
+    const CMainFrame* const frame = GetOwnerFrame(*this);
+    if (!IsShown() || isMenuOpen_ || isResizing_ || !IsWindowEnabled() || !view_.Overflows()) return;
+    if (frame && !frame->IsInCurrentChildFrame(*this)) return;
+    if (view_.TurnPage()) ShowRows();
+}
+
+// --- Columns and spreadsheets
+
+void COptionPaneWnd::OnScrollButton(int place)
+{
+    ShiftColumns(place % 2 == 0, place < 2 ? CListGridWnd::Page::Right : CListGridWnd::Page::Left);
+}
+
+void COptionPaneWnd::FitColumns()
+{
+    COptionModeData& settings = GetOptionModeData();
+    settings.fitColumnWidth = true;
+    settings.spreadQuoteGridColWidth.clear();
+    SetUpColumns();
+    Layout();
+    SetPageModified(PageChange::View);
+}
+
+void COptionPaneWnd::ExportSymbols()
+{
+    const COptionModeData& settings = GetOptionModeData();
+    std::vector<CString> symbols, fields = {"1", "2"};
+    for (const bool isCall : {true, false}) {
+        if (settings.GetView() == (isCall ? View::Puts : View::Calls)) continue;
+        for (int place = 0; place < rows_.GetCount(); ++place)
+            if (const CString& symbol = rows_[place].GetSymbol(isCall); !symbol.empty()) symbols.push_back(symbol);
+    }
+    for (const int field : settings.GetFields())
+        fields.push_back(std::to_string(field));
+    CSingleDBChecker onlyDialog;
+    if (onlyDialog.Check(this)) ddeQuoteSeltitle(this, Join(symbols, ","), Join(fields, ","));
+}

@@ -1,0 +1,157 @@
+// What an option chain draws itself: the quotes above it, the titles of both sides, and the strikes between them.
+#include "market/options/OptionPaneWnd.h"
+
+#include "draw/ColorSet.h"
+#include "draw/Marks.h"
+#include "market/options/QuoteStrip.h"
+#include "resources/texts/Options.h"
+#include "ui/DC.h"
+
+namespace
+{
+// Colours of the scheme that only this pane has.
+constexpr int kSideGround = 211;
+constexpr int kStrikeGroundOdd = 212;
+constexpr int kStrikeGroundEven = 213;
+constexpr int kAtTheMoney = 466;
+constexpr int kTrialNotice = 478;
+
+constexpr unsigned kLine = DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX | DT_END_ELLIPSIS;
+constexpr unsigned kCentred = kLine | DT_CENTER;
+
+void DrawIn(CDC& dc, COLORREF ink, const CString& text, const CRect& rect, unsigned flags)
+{
+    const CColorText color(dc, ink);
+    dc.DrawText(text, rect, flags);
+}
+} // namespace
+
+void COptionPaneWnd::DrawBody(CDC& dc)
+{
+    if (!IsReady()) return;
+    const CBkMode transparent(dc, TRANSPARENT);
+    const CDCFontSelector font(dc, fonts_.GetFont(FontKind::Text).GetFont());
+    const COLORREF ink = GetColors().GetColor(color::Text);
+    DrawStrips(dc);
+    if (chain_.IsEmpty()) return DrawIn(dc, ink, text::NoOptionSeries, GetClientRect(), kCentred);
+    if (GetOptionModeData().GetView() == View::Spreads) return DrawSpreadHeader(dc);
+    DrawHeader(dc);
+    DrawStrikes(dc);
+    if (!places_.separator.IsEmpty()) dc.FillSolidRect(places_.separator, GetColors().GetColor(color::InactiveBorder));
+}
+
+void COptionPaneWnd::DrawStrips(CDC& dc) const
+{
+    if (!places_.notice.IsEmpty()) {
+        const CDCFontSelector font(dc, fonts_.GetFont(FontKind::Text, 1).GetFont());
+        DrawIn(dc, GetColors().GetColor(kTrialNotice), text::TrialPeriod, places_.notice, kLine);
+    }
+    for (const Name name : {Name::Spot, Name::Underlying}) {
+        const CStockKey* const key = pool_.GetPoolStockKey(GetNameSymbol(name));
+        const CRect& place = name == Name::Spot ? places_.spot : places_.underlying;
+        if (!key || place.IsEmpty()) continue;
+        DrawStrip(dc,
+                  GetColors(),
+                  fonts_,
+                  *key,
+                  {.rect = place, .isHot = hotName_ == name, .hasTrialMarks = name == Name::Spot});
+    }
+}
+
+// The titles of both sides. Their rows go on beside grids that are narrower than their room.
+void COptionPaneWnd::DrawHeader(CDC& dc) const
+{
+    const CColorSet& colors = GetColors();
+    const CRect& header = places_.header;
+    const COLORREF ink = colors.GetColor(color::HeaderText);
+    for (const bool isCall : {true, false}) {
+        const CRect& side = isCall ? places_.calls : places_.puts;
+        if (side.IsEmpty()) continue;
+        const CRect title{side.left, header.top, side.right, header.bottom};
+        dc.FillSolidRect(title, colors.GetColor(kSideGround));
+        const CString name = isCall ? CString(text::CallOption) + CString(text::CallWord)
+                                    : CString(text::PutOption) + CString(text::PutWord);
+        if (GetOptionModeData().GetView() == View::TForm) DrawIn(dc, ink, name, title, kCentred);
+
+        const COptionGridWnd& grid = GetGrid(isCall);
+        dc.FillSolidRect({side.left, side.top, side.right, side.top + grid.GetHeaderHeight()},
+                         colors.GetColor(color::HeaderGround));
+        for (int line = 0; HasOptionLine(line); ++line) {
+            const CRect row = grid.GetRowRect(line).Offset({0, side.top});
+            if (grid.GetRowRect(line).IsEmpty()) break;
+            dc.FillSolidRect({side.left, row.top, side.right, row.bottom}, GetOptionRowGround(colors, line));
+        }
+    }
+    if (GetOptionModeData().IsByStrike() || daysLeft_ <= 0) return;
+    const CRect days{places_.strikes.left,
+                     places_.strikes.top,
+                     places_.strikes.right,
+                     places_.strikes.top + GetLeadingGrid().GetHeaderHeight()};
+    dc.FillSolidRect(days, colors.GetColor(kSideGround));
+    DrawIn(dc, ink, Format(text::DaysLeft, daysLeft_), days, kCentred);
+}
+
+void COptionPaneWnd::DrawSpreadHeader(CDC& dc) const
+{
+    const CColorSet& colors = GetColors();
+    dc.FillSolidRect(places_.header, colors.GetColor(color::HeaderGround));
+    const COLORREF ink = colors.GetColor(color::HeaderText);
+    const auto draw = [&](int first, int last, TextId title) {
+        const CRect columns = spreadGrid_->GetGroupRect(first, last).Offset({places_.header.left, 0});
+        if (!columns.IsEmpty())
+            DrawIn(dc, ink, title, {columns.left, places_.header.top, columns.right, places_.header.bottom}, kCentred);
+    };
+    draw(spread::BoughtAsk, spread::BoughtVolume, text::BoughtLeg);
+    draw(spread::SoldBid, spread::SoldVolume, text::SoldLeg);
+    DrawIn(dc, colors.GetColor(color::Text), text::StrikeGap, places_.gapLabel, kCentred);
+}
+
+// --- Between both sides: the strikes, the months, or the names of the fields
+
+void COptionPaneWnd::DrawStrikes(CDC& dc) const
+{
+    const CColorSet& colors = GetColors();
+    const COptionModeData& settings = GetOptionModeData();
+    const CDCFontSelector font(dc,
+                               fonts_.GetFont(settings.IsOnItsSide() ? FontKind::Text : FontKind::Digits).GetFont());
+    for (int line = 0; HasOptionLine(line); ++line) {
+        const CRect cell = GetStrikeRect(line);
+        if (cell.IsEmpty()) return;
+        if (!dc.RectVisible(cell)) continue;
+        const int row = view_.GetTop() + line;
+        dc.FillSolidRect(cell, colors.GetColor(line % 2 == 0 ? kStrikeGroundEven : kStrikeGroundOdd));
+        if (settings.IsOnItsSide()) {
+            DrawIn(dc, colors.GetColor(color::Text), GetColumnTitle(putFields_[row]), cell, kCentred);
+            continue;
+        }
+        const CString& text = settings.IsByStrike() ? rows_[row].label : rows_[row].strike;
+        DrawIn(dc, colors.GetColor(row == atTheMoney_ ? kAtTheMoney : int{color::Text}), text, cell, kCentred);
+        DrawRowMarks(dc, cell, rows_[row]);
+    }
+}
+
+// They point at the side whose series they stand for.
+void COptionPaneWnd::DrawRowMarks(CDC& dc, const CRect& strike, const OptionRow& row) const
+{
+    const COLORREF ink = GetColors().GetColor(color::Text);
+    for (const bool isCall : {true, false}) {
+        const CRect mark = GetMarkRect(strike, isCall);
+        if (mark.IsEmpty() || row.GetSymbol(isCall).empty()) continue;
+        const CPoint middle = mark.CenterPoint();
+        const int reach = std::max(mark.Height() / 5, 2);
+        const int way = isCall && GetOptionModeData().GetView() == View::TForm ? -1 : 1;
+        for (int step = 0; step <= reach; ++step) {
+            const int x = middle.x + way * (step - reach / 2);
+            dc.FillSolidRect({x, middle.y - (reach - step), x + 1, middle.y + (reach - step) + 1}, ink);
+        }
+    }
+}
+
+CRect COptionPaneWnd::GetMarkRect(const CRect& strike, bool isCall) const
+{
+    const View view = GetOptionModeData().GetView();
+    const int width = std::min(strike.Height(), strike.Width() / 4);
+    if (strike.IsEmpty() || view == (isCall ? View::Puts : View::Calls)) return {};
+    if (isCall && view == View::TForm) return {strike.left, strike.top, strike.left + width, strike.bottom};
+    return {strike.right - width, strike.top, strike.right, strike.bottom};
+}

@@ -1,0 +1,318 @@
+// Keyboard, mouse and menus of an option chain, and the orders that begin in it.
+#include "market/options/OptionPaneWnd.h"
+
+#include "frame/MainFrame.h"
+#include "kyTrade/TradeMessages.h"
+#include "market/options/OptionOrders.h"
+#include "market/options/QuoteStrip.h"
+#include "menus/SymbolMenu.h"
+#include "panes/QuickOrder.h"
+#include "resources/commands/Panes.h"
+#include "resources/commands/Symbols.h"
+#include "resources/menus/Series.h"
+#include "resources/texts/Options.h"
+#include "resources/texts/Symbols.h"
+#include "tick/views/Scrolling.h"
+#include "ui/Menu.h"
+#include "ui/ToolTip.h"
+
+namespace
+{
+constexpr int kWhile = 15'000; // milliseconds
+}
+
+void COptionPaneWnd::HandleInput()
+{
+    using Me = COptionPaneWnd;
+    On(CQuoteScrollWnd::kId, WM_VSCROLL, &Me::OnVScroll);
+    On(WM_VSCROLL, &Me::OnVScroll);
+    On(kCallGrid, LGN_HEADERCLICK, &Me::SortCalls);
+    On(kPutGrid, LGN_HEADERCLICK, &Me::SortPuts);
+    On(kCallGrid, LGN_COLUMNRESIZED, &Me::OnCallColumnResized);
+    On(kPutGrid, LGN_COLUMNRESIZED, &Me::OnPutColumnResized);
+    On(kSpreadGrid, LGN_COLUMNRESIZED, &Me::OnSpreadColumnResized);
+    for (const auto grid : {kCallGrid, kPutGrid, kSpreadGrid})
+        On(grid, LGN_RESIZETRACK, &Me::OnResizeTrack);
+    for (const auto grid : {kCallGrid, kPutGrid})
+        On(grid, LGN_CELLCLICK, &Me::OnCellClick);
+}
+
+// --- Rows
+
+void COptionPaneWnd::ScrollTo(int row)
+{
+    isCentred_ = true; // by the customer from now on
+    if (!view_.ScrollTo(row)) return;
+    ShowRows();
+    SetPageModified(PageChange::View);
+}
+
+void COptionPaneWnd::OnVScroll(ScrollCode code, int position)
+{
+    const SCROLLINFO bar{.most = view_.GetCount() - 1, .page = view_.GetPage(), .position = view_.GetTop()};
+    ScrollTo(GetScrolledPosition(bar, code, position));
+}
+
+bool COptionPaneWnd::OnMouseWheel(Keys, int steps, CPoint)
+{
+    ScrollTo(view_.GetTop() - (steps > 0 ? 1 : -1) * view_.GetPage());
+    return true;
+}
+
+void COptionPaneWnd::OnKeyDown(Key key)
+{
+    if (!IsReady()) return CPaneWnd::OnKeyDown(key);
+    if (const std::optional<ScrollCode> code = GetScrollCode(key)) return OnVScroll(*code, 0);
+    switch (key.code) {
+    case VK_SCROLL: return OnCommand(cmd::RotateSymbols);
+    case VK_LEFT: return ShiftColumns(true, CListGridWnd::Page::Left);
+    case VK_RIGHT: return ShiftColumns(true, CListGridWnd::Page::Right);
+    default: return CPaneWnd::OnKeyDown(key);
+    }
+}
+
+// --- Places under the mouse
+
+CString COptionPaneWnd::GetNameSymbol(Name name) const
+{
+    if (name == Name::Spot) return spot_;
+    if (name == Name::None || GetOptionModeData().GetView() == View::Spreads) return {};
+    return selectedProduct_.empty() ? underlying_ : selectedProduct_;
+}
+
+COptionPaneWnd::Name COptionPaneWnd::FindNameAt(CPoint at) const
+{
+    for (const Name name : {Name::Spot, Name::Underlying}) {
+        CRect place = name == Name::Spot ? places_.spot : places_.underlying;
+        const CStockKey* const key = pool_.GetPoolStockKey(GetNameSymbol(name));
+        if (!key) continue;
+        place.right = std::min(place.right, place.left + MeasureStripName(fonts_, *key));
+        if (place.Contains(at)) return name;
+    }
+    return Name::None;
+}
+
+int COptionPaneWnd::FindStrikeAt(CPoint at) const
+{
+    if (GetOptionModeData().IsOnItsSide()) return -1;
+    for (int line = 0; HasOptionLine(line) && line < view_.GetPage(); ++line)
+        if (GetStrikeRect(line).Contains(at)) return view_.GetTop() + line;
+    return -1;
+}
+
+CString COptionPaneWnd::FindSymbolAt(CPoint at) const
+{
+    if (const Name name = FindNameAt(at); name != Name::None) return GetNameSymbol(name);
+    const int place = FindStrikeAt(at);
+    if (place < 0) return {};
+    const CRect strike = GetStrikeRect(place - view_.GetTop());
+    for (const bool isCall : {true, false})
+        if (GetMarkRect(strike, isCall).Contains(at)) return rows_[place].GetSymbol(isCall);
+    return {};
+}
+
+void COptionPaneWnd::SetHotName(Name name)
+{
+    if (std::exchange(hotName_, name) == name) return;
+    InvalidateRect(places_.spot);
+    InvalidateRect(places_.underlying);
+}
+
+void COptionPaneWnd::OnMouseMove(Keys keys, CPoint at)
+{
+    SetHotName(FindNameAt(at));
+    if (!isDraggingSeparator_ || !keys.leftButton) return;
+    GetOptionModeData().separator = CRect{places_.separator.left, at.y, places_.separator.right, at.y + 4};
+    Layout();
+}
+
+void COptionPaneWnd::OnLButtonDown(Keys, CPoint at)
+{
+    SetFocus();
+    if (places_.separator.Contains(at)) {
+        isDraggingSeparator_ = true;
+        return SetCapture();
+    }
+    if (const Name name = FindNameAt(at); name != Name::None) return LinkSymbol({.symbol = GetNameSymbol(name)});
+    if (const int place = FindStrikeAt(at); place >= 0) SelectRow(place);
+}
+
+void COptionPaneWnd::OnLButtonUp(Keys, CPoint)
+{
+    if (!std::exchange(isDraggingSeparator_, false)) return;
+    ReleaseCapture();
+    SetPageModified(PageChange::View);
+}
+
+// On its own page.
+void COptionPaneWnd::OnLButtonDblClk(Keys, CPoint at)
+{
+    if (const CString symbol = FindSymbolAt(at); !symbol.empty()) LinkSymbol({.symbol = symbol, .opens = true});
+}
+
+bool COptionPaneWnd::OnSetCursor(CPoint at)
+{
+    if (places_.separator.Contains(at)) SetCursor(Cursor::SizeHeight);
+    else SetCursor(FindSymbolAt(at).empty() ? Cursor::Arrow : Cursor::Hand);
+    return true;
+}
+
+std::optional<ToolTip> COptionPaneWnd::OnToolHitTest(CPoint at)
+{
+    const CString symbol = FindStrikeAt(at) < 0 ? CString() : FindSymbolAt(at);
+    if (symbol.empty()) return {};
+    return ToolTip{CRect{at.x, at.y, at.x + 1, at.y + 1}.Inflate(4, 4), symbol + ", " + CStaticKey(symbol).GetName()};
+}
+
+// --- Which series the quotes below are of
+
+void COptionPaneWnd::OnCellClick(int line)
+{
+    SetFocus();
+    if (line >= 0 && !GetOptionModeData().IsOnItsSide()) SelectRow(view_.GetTop() + line);
+}
+
+void COptionPaneWnd::SelectRow(int place)
+{
+    if (contract_ && place < rows_.GetCount()) SelectSeries(rows_[place].call, rows_[place].put);
+}
+
+void COptionPaneWnd::SelectSeries(const CString& call, const CString& put)
+{
+    COptionModeData& settings = GetOptionModeData();
+    settings.callProdID = call;
+    settings.putProdID = put;
+    if (callQuote_) callQuote_->ShowSeries(call);
+    if (putQuote_) putQuote_->ShowSeries(put);
+    if (contract_) contract_->SetSeries(callQuote_ ? call : CString(), putQuote_ ? put : CString());
+}
+
+// Those that were shown before, as long as they are in the chain.
+void COptionPaneWnd::SelectFirstSeries()
+{
+    if (!contract_ || rows_.GetCount() == 0) return;
+    const COptionModeData& settings = GetOptionModeData();
+    const int call = rows_.FindPlace(settings.callProdID), put = rows_.FindPlace(settings.putProdID);
+    if (call >= 0 && put >= 0) return SelectSeries(CString(settings.callProdID), CString(settings.putProdID));
+    SelectRow(0);
+}
+
+// --- Columns
+
+// The greatest first, then the least, then as the chain stands by itself.
+void COptionPaneWnd::SortByHeader(bool isCall, int column)
+{
+    COptionModeData& settings = GetOptionModeData();
+    const std::vector<int>& fields = isCall ? callFields_ : putFields_;
+    if (settings.IsOnItsSide()) return SelectRow(column);
+    if (column >= std::ssize(fields)) return;
+    const bool isSame = settings.IsSorted() && settings.call == isCall && settings.sortColumn == fields[column];
+    const auto next = !isSame                                             ? COptionModeData::Descending
+                      : settings.ascending == COptionModeData::Descending ? COptionModeData::Ascending
+                                                                          : COptionModeData::Unsorted;
+    settings.SetSort(isCall, fields[column], next);
+    for (const bool isCallGrid : {true, false})
+        GetGrid(isCallGrid)
+            .SetSortMark(isCallGrid == isCall && settings.IsSorted() ? column : -1,
+                         next == COptionModeData::Ascending ? CListGridWnd::SortOrder::Ascending
+                                                            : CListGridWnd::SortOrder::Descending);
+    SubscribeVisibleRows();
+    SortAgain();
+    ShowRows();
+    SetPageModified(PageChange::View);
+}
+
+void COptionPaneWnd::OnResizeTrack(bool begins) { isResizing_ = begins; }
+
+void COptionPaneWnd::OnColumnResized(COptionGridWnd& grid, int column, int width)
+{
+    grid.SetColumnWidth(column, width);
+    StoreColumnWidths();
+    Layout();
+}
+
+void COptionPaneWnd::ShiftColumns(bool isCall, CListGridWnd::Page page)
+{
+    COptionModeData& settings = GetOptionModeData();
+    const bool isSpread = settings.GetView() == View::Spreads;
+    if (isSpread) spreadGrid_->ScrollColumns(page);
+    else GetGrid(isCall).ScrollColumns(page);
+    // Without columns of its own, each side shows the same fields.
+    if (!isSpread && !settings.ShowsOwnColumns()) GetGrid(!isCall).ScrollColumns(page);
+    settings.firstCol = callGrid_->GetFirstScrollColumn();
+    SetPageModified(PageChange::View);
+}
+
+// --- Menus
+
+void COptionPaneWnd::OnContextMenu(CPoint onScreen)
+{
+    if (!IsReady() || isResizing_) return;
+    CString symbol = FindSymbolAt(ScreenToClient(onScreen));
+    for (const CTickPaneWnd* const quote : {GetQuoteWnd(true), GetQuoteWnd(false)})
+        if (quote && quote->GetClientRect().Contains(quote->ScreenToClient(onScreen))) symbol = quote->GetSymbolId();
+    if (!symbol.empty()) return ShowSeriesMenu(symbol, onScreen);
+    isMenuOpen_ = true;
+    const WndPtr<COptionPaneWnd> self(this);
+    ShowContextMenu(CMenu(menu::OptionPane), onScreen);
+    if (self) isMenuOpen_ = false;
+}
+
+// The pages about the symbol are the main window's, and so are their commands.
+void COptionPaneWnd::ShowSeriesMenu(const CString& symbol, CPoint onScreen)
+{
+    CMainFrame* const frame = GetOwnerFrame(*this);
+    if (!frame) return;
+    const WndPtr<COptionPaneWnd> self(this);
+    ActivateFrame();
+    menuSymbol_ = symbol;
+    SelectSymbol(symbol, nullptr);
+    if (!self || !IsReady()) return;
+    CMenu menu = frame->GetSymbolMenu().CreateSymbolMenuForStock(CStaticKey(symbol));
+    menu.AppendSeparator();
+    menu.Append(text::AddToList, cmd::AddMenuSymbolToList);
+    AppendAlertMenu(menu);
+    isMenuOpen_ = true;
+    const std::optional<CommandId> chosen = menu.ChooseFromPopupMenu(onScreen, *frame);
+    if (!self) return;
+    isMenuOpen_ = false;
+    if (!chosen || !IsReady()) return;
+    if (chosen->value == cmd::AddMenuSymbolToList.value) ExecuteCommand(*chosen);
+    else frame->ExecuteCommand(*chosen);
+}
+
+// --- Orders with several legs
+
+bool COptionPaneWnd::OrderFromOwnCell(const COptionGridWnd& grid, int line, int column, QuickOrder use)
+{
+    const OptionCell cell = GetOptionCell(grid, line, column);
+    if (!owncolumn::IsSpread(cell.field) || cell.text == kNoText) return false;
+    const bool isSpread = &grid == spreadGrid_.get();
+    const int row = view_.GetTop() + line;
+    const CString& symbol = isSpread ? spreads_[row].first.symbol : rows_[row].call;
+    const CStockKey* const key = GetSeriesKey(symbol);
+    if (!key) return false;
+    if (use == QuickOrder::Test) return QuickOrderFromQuote(*this, *key, field::Price, use);
+    if (!isSpread) return OrderSynthetic(rows_[row], cell.field);
+    const std::optional<COrder> order =
+        MakeSpreadOrder(GetOptionModeData().GetStrategy(), spreads_[row], reckoned_.Get(row, spread::Price).value);
+    return order && SendMessage(GetTopLevel()->GetSafeHwnd(), WM_ORDERWISH(OrderWish::FillIn, *order));
+}
+
+// All legs go into the list of orders that are sent together, or none.
+bool COptionPaneWnd::OrderSynthetic(const OptionRow& row, int field)
+{
+    const std::vector<COrder> orders = BuildSyntheticOrder(field,
+                                                           {.call = row.call,
+                                                            .put = row.put,
+                                                            .future = selectedProduct_,
+                                                            .prices = GetStrikePrices(row),
+                                                            .ratio = GetSyntheticRatio(selectedProduct_, row.put)});
+    for (const COrder& order : orders) {
+        if (SendMessage(GetTopLevel()->GetSafeHwnd(), WM_ORDERWISH(OrderWish::ToBucket, order))) continue;
+        if (CMainFrame* const frame = GetOwnerFrame(*this))
+            frame->GetStatusBar().ShowTimedText(text::NoSyntheticOrder, kWhile);
+        return false;
+    }
+    return !orders.empty();
+}

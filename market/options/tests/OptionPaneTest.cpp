@@ -1,0 +1,265 @@
+// The chain on the house market, as a customer sees and uses it.
+#include "clock/Clock.h"
+#include "draw/ColorSet.h"
+#include "frame/MainFrame.h"
+#include "kyTrade/TradeMessages.h"
+#include "market/HouseFeed.h"
+#include "market/Market.h"
+#include "market/options/OptionPaneWnd.h"
+#include "panes/QuickOrder.h"
+#include "resources/commands/Options.h"
+#include "resources/commands/Panes.h"
+#include "testing/Steps.h"
+#include "testing/TestPage.h"
+#include "testing/TestProgram.h"
+
+#include <gtest/gtest.h>
+
+namespace
+{
+constexpr house::Time kMorning{.date = 20261224, .millisecond = (10 * 60 + 30) * 60'000};
+
+// Takes the orders that begin on it.
+class COrderPage : public CTestPage
+{
+public:
+    COrderPage() : CTestPage({1100, 600})
+    {
+        On(WM_QUICKORDER, &COrderPage::OnOffer);
+        On(WM_ORDERWISH, &COrderPage::OnWish);
+    }
+
+    std::vector<QuoteOffer> offers;
+    std::vector<COrder> orders;
+
+private:
+    bool OnOffer(const QuoteOffer& offer)
+    {
+        if (offer.use == QuickOrder::Fill) offers.push_back(offer);
+        return true;
+    }
+    bool OnWish(OrderWish, COrder order)
+    {
+        orders.push_back(std::move(order));
+        return true;
+    }
+};
+
+class OptionPane : public testing::Test
+{
+protected:
+    OptionPane()
+    {
+        house::SetClock(kMorning, 0);
+        program_.emplace(house::MakeFeed(market_));
+        program_->LogIn("TXO00.TF");
+    }
+    ~OptionPane() override
+    {
+        page_.reset();
+        program_.reset();
+        house::ResetClock();
+    }
+
+    COptionPaneWnd& Open(const CString& attributes = {})
+    {
+        page_.emplace();
+        auto tab = std::make_unique<CPaneDescriptor>();
+        tab->mode = pane::Option;
+        CAttrSet element(ParseXml("<Mode SymbolID='TXO00.TF' CycleMode='0' " + attributes + "/>"), CAttrSet::Use::Read);
+        EXPECT_TRUE(tab->NeedModeData(pane::Option)->Load(element, kPageVersion));
+        tab->GetCurrentModeData()->ApplyDefaultFonts();
+        pane_ = dynamic_cast<COptionPaneWnd*>(page_->AddPlace(std::move(tab)).GetCurrentPaneWnd());
+        EXPECT_TRUE(Await([this] { return HasPrices(); }));
+        return *pane_;
+    }
+    bool HasPrices() const
+    {
+        const bool knowsMoney = pane_->GetOptionModeData().IsByStrike() || pane_->GetAtTheMoneyRow() >= 0;
+        return knowsMoney && pane_->HasAllQuotes();
+    }
+    // The first line from the middle on whose cell has a price.
+    int FindPrice(const COptionGridWnd& grid, int column) const
+    {
+        int line = (pane_->GetRowView().GetEnd() - pane_->GetRowView().GetTop()) / 2;
+        while (grid.GetCellText(line, column) == kNoText)
+            ++line;
+        return line;
+    }
+    static CPoint MiddleOf(const CRect& rect) { return rect.CenterPoint(); }
+    void ClickHeader(const COptionGridWnd& grid, int column)
+    {
+        input::Click(grid, MiddleOf(grid.GetHeaderCellRect(column)));
+        input::Settle();
+    }
+
+    house::Market market_;
+    std::optional<CTestProgram> program_;
+    std::optional<COrderPage> page_;
+    COptionPaneWnd* pane_ = nullptr;
+};
+} // namespace
+
+TEST_F(OptionPane, OpensAtTheMoneyAmongMonthsAndWeeks)
+{
+    const COptionPaneWnd& pane = Open();
+    const CRowView& view = pane.GetRowView();
+    const int middle = view.GetTop() + view.GetPage() / 2;
+    CStockKey index;
+    index.SetupCopy("TXO00.TF");
+    const double price = CalcFieldValue(index, field::Price).number;
+    EXPECT_NEAR(ToDouble(pane.GetRows()[middle].strike), price, 100);
+
+    std::vector<CString> months;
+    for (const OptionGroup& group : pane.GetChain().GetMonths())
+        months.push_back(group.name);
+    EXPECT_EQ(Join(months, " "), "2026/1230W5 2027/0106W1 2027/01 2027/02 2027/03");
+    EXPECT_EQ(pane.GetOptionModeData().activeItem, "1,2027/01");
+}
+
+// The order is for the series that the customer sees under the mouse, however the chain stands.
+TEST_F(OptionPane, OrdersTheSeriesOfTheCellInEachForm)
+{
+    struct Case {
+        const char* settings;
+        bool isCall;
+        std::optional<int> sortedColumn;
+    };
+    const Case cases[] = {{"", true, {}},
+                          {"", false, 2},
+                          {"", true, 5},
+                          {"ShowType='2'", true, 0},
+                          {"ShowType='3' PriceSortType='2'", false, {}},
+                          {"Type='2'", true, {}}};
+    for (const auto& [settings, isCall, sortedColumn] : cases) {
+        COptionPaneWnd& pane = Open(settings);
+        const COptionGridWnd& grid = pane.GetGrid(isCall);
+        if (sortedColumn) {
+            ClickHeader(grid, *sortedColumn);
+            EXPECT_TRUE(Await([this] { return HasPrices(); }));
+        }
+        constexpr int kBid = 0;
+        const int line = FindPrice(grid, kBid);
+        const OptionRow& row = pane.GetRows()[pane.GetRowView().GetTop() + line];
+        const CString shown = grid.GetCellText(line, kBid);
+        input::DoubleClick(grid, MiddleOf(grid.GetCellRect(line, kBid)));
+        input::Settle();
+        ASSERT_EQ(page_->offers.size(), 1u) << settings;
+        EXPECT_EQ(page_->offers[0].symbol, row.GetSymbol(isCall)) << settings;
+        EXPECT_EQ(page_->offers[0].field, field::BestBid);
+        EXPECT_EQ(page_->offers[0].price, ToDouble(shown)) << settings;
+    }
+}
+
+TEST_F(OptionPane, SortsByAColumnInThreeSteps)
+{
+    COptionPaneWnd& pane = Open();
+    constexpr int kVolume = 5;
+    const auto getValues = [&] {
+        std::vector<double> values;
+        for (int line = 0; line < pane.GetRowView().GetPage(); ++line)
+            values.push_back(ToDouble(Replace(pane.GetGrid(false).GetCellText(line, kVolume), ",", "")));
+        return values;
+    };
+    const CString first = pane.GetRows()[0].strike;
+    ClickHeader(pane.GetGrid(false), kVolume);
+    EXPECT_TRUE(Await([&] { return std::ranges::is_sorted(getValues(), std::greater()) && getValues()[0] > 0; }));
+    const double greatest = getValues()[0];
+    ClickHeader(pane.GetGrid(false), kVolume);
+    EXPECT_TRUE(Await([&] { return std::ranges::is_sorted(getValues()) && getValues()[0] < greatest; }));
+    ClickHeader(pane.GetGrid(false), kVolume);
+    EXPECT_EQ(pane.GetRows()[0].strike, first);
+}
+
+TEST_F(OptionPane, SpreadsAndSyntheticPricesBeginOrdersWithAllTheirLegs)
+{
+    const COptionPaneWnd& spreads = Open("ShowType='4' PriceGapInfo='2'");
+    const CSpreadQuoteGridWnd& grid = spreads.GetSpreadGrid();
+    constexpr int kLine = 2;
+    const double income = ToDouble(grid.GetCellText(kLine, spread::Price));
+    input::DoubleClick(grid, MiddleOf(grid.GetCellRect(kLine, spread::Price)));
+    input::Settle();
+    ASSERT_EQ(page_->orders.size(), 1u);
+    const COrder& order = page_->orders[0];
+    EXPECT_EQ(order.TT, Lm_TT::OptionCombination);
+    EXPECT_EQ(order.BS1, Lm_BS::Sell);
+    EXPECT_EQ(order.BS2, Lm_BS::Buy) << "a bull buys the lower strike";
+    EXPECT_EQ(order.Price, -income);
+    const int row = spreads.GetRowView().GetTop() + kLine;
+    EXPECT_EQ(order.ProdID2, spreads.GetRows()[row].call);
+    EXPECT_EQ(order.ProdID, spreads.GetRows()[row + 2].call);
+
+    COptionPaneWnd& pane = Open("ShowArbitrage='1'");
+    const COptionGridWnd& puts = pane.GetGrid(false);
+    const int column = puts.GetColumnCount() - 3; // the spread of the synthetic long
+    ASSERT_TRUE(Await([&] { return puts.GetCellText(kLine, column) != kNoText; }));
+    const OptionRow& pair = pane.GetRows()[pane.GetRowView().GetTop() + kLine];
+    input::DoubleClick(puts, MiddleOf(puts.GetCellRect(kLine, column)));
+    input::Settle();
+    ASSERT_EQ(page_->orders.size(), 3u);
+    const auto describe = [](const COrder& leg) {
+        return leg.ProdID + static_cast<char>(leg.BS) + std::to_string(leg.Vol);
+    };
+    EXPECT_EQ(describe(page_->orders[0]), pair.call + "B4");
+    EXPECT_EQ(describe(page_->orders[1]), pair.put + "S4");
+    EXPECT_EQ(describe(page_->orders[2]), "TXF01.TFS1");
+}
+
+// On the page that the menu leads to, in the colours and sizes that customers have.
+TEST_F(OptionPane, LooksRightInItsForms)
+{
+    page_.reset();
+    CMainFrame& frame = program_->GetFrame();
+    frame.SetWindowPlacement({.normal = {0, 0, 1400, 900}});
+    ASSERT_TRUE(frame.OpenLink("page://[Kyro.RCFILE]\\OPTION"));
+    frame.SetForegroundWindow();
+    const std::function<COptionPaneWnd*(CWnd&)> find = [&](CWnd& window) -> COptionPaneWnd* {
+        if (auto* const pane = dynamic_cast<COptionPaneWnd*>(&window)) return pane;
+        for (CWnd* const child : window.GetChildren())
+            if (COptionPaneWnd* const found = find(*child)) return found;
+        return nullptr;
+    };
+    pane_ = find(frame);
+    ASSERT_TRUE(pane_);
+    ASSERT_TRUE(Await([this] { return HasPrices(); }));
+    ASSERT_TRUE(pane_->GetContractWnd());
+    EXPECT_TRUE(Await([this] { return pane_->GetContractWnd()->GetValueText(true, 0) != kNoText; }));
+    const auto save = [&](const CString& name) {
+        EXPECT_TRUE(Await([this] { return HasPrices(); }));
+        input::Settle();
+        input::SavePicture(frame, "options-" + name);
+    };
+    save("t-form");
+    COptionModeData settings = pane_->GetOptionModeData();
+    settings.titleID = {49, 50, 48, 137, 138, 139, 140, 142, 143};
+    pane_->ApplyModeSetting(settings);
+    save("greeks");
+    settings = pane_->GetOptionModeData();
+    settings.titleID = {49, 50, 48};
+    settings.showQuote = false;
+    settings.showArbitrage = true;
+    pane_->ApplyModeSetting(settings);
+    save("synthetic");
+    pane_->ExecuteCommand(cmd::OptionSpreadQuotes);
+    save("spreads");
+    pane_->ExecuteCommand(cmd::OptionCallsAlone);
+    pane_->ExecuteCommand(cmd::OptionsByStrike);
+    save("by-strike");
+    settings = pane_->GetOptionModeData();
+    settings.fieldType = COptionModeData::Months;
+    settings.showType = COptionModeData::TForm;
+    settings.showArbitrage = false;
+    settings.showQuote = true;
+    pane_->ApplyModeSetting(settings);
+    save("on-its-side");
+
+    frame.GetColorSet().LoadScheme(2);
+    SendMessage(pane_->GetSafeHwnd(), WM_COLORSCHANGED());
+    settings.fieldType = COptionModeData::Fields;
+    settings.type = COptionModeData::ByMonth;
+    settings.titleID = COptionModeData::GetDefaultTitleIDs();
+    pane_->ApplyModeSetting(settings);
+    save("white");
+    frame.SetWindowPlacement({.normal = {0, 0, 800, 600}});
+    save("small");
+}
