@@ -1,6 +1,7 @@
 // Keyboard, mouse and menus of an option chain, and the orders that begin in it.
 #include "market/options/OptionPaneWnd.h"
 
+#include "core/Thread.h"
 #include "frame/MainFrame.h"
 #include "kyTrade/TradeMessages.h"
 #include "market/options/OptionOrders.h"
@@ -166,9 +167,13 @@ std::optional<ToolTip> COptionPaneWnd::OnToolHitTest(CPoint at)
 
 // --- Which series the quotes below are of
 
+// It may be the first half of a double click: the rows must not move before the second.
 void COptionPaneWnd::OnCellClick(int line)
 {
     SetFocus();
+    isCentred_ = true;
+    sortsUntil_ = 0;
+    StartRotation();
     if (line >= 0 && !GetOptionModeData().IsOnItsSide()) SelectRow(view_.GetTop() + line);
 }
 
@@ -216,6 +221,7 @@ void COptionPaneWnd::SortByHeader(bool isCall, int column)
             .SetSortMark(isCallGrid == isCall && settings.IsSorted() ? column : -1,
                          next == COptionModeData::Ascending ? CListGridWnd::SortOrder::Ascending
                                                             : CListGridWnd::SortOrder::Descending);
+    sortsUntil_ = GetTickCount() + kSortWait;
     SubscribeVisibleRows();
     SortAgain();
     ShowRows();

@@ -10,12 +10,20 @@ namespace
 constexpr int kOptionGroups = 5;
 constexpr int kSoon = 300; // milliseconds: a market lists its series one by one
 constexpr int kFrame = 40; // as often as an eye can follow
+
+// By which greeks and theoretical prices are reckoned.
+bool ConcernsValues(const RvNotify& notify)
+{
+    return notify.code == RvCode::InfoDataChange &&
+           (notify.GetInfoSet() == infoset::OptionParameters || notify.GetInfoSet() == infoset::OptionParameters2);
+}
 } // namespace
 
 void COptionPaneWnd::HandleNews()
 {
     using Me = COptionPaneWnd;
     On(WM_RVNOTIFY, &Me::OnRvDataNotify);
+    On(WM_KYSNEWS, &Me::OnKysNews);
     On(WM_SETSYMBOL, &Me::OnSetSymbol);
     On(WM_COLORSCHANGED, &Me::ApplyColors);
     On(WM_RELOAD, &Me::OnReload);
@@ -27,6 +35,11 @@ int COptionPaneWnd::OnRvDataNotify(const RvNotify& notify)
     if (!IsReady()) return 0;
     if (ConcernsChain(notify)) ReloadSoon();
     if (!IsShown()) return 0;
+    if (ConcernsValues(notify)) {
+        callEngine_.RecalcItems();
+        putEngine_.RecalcItems();
+        RedrawSoon();
+    }
     const bool isOfProduct = pool_.DoRvSDataNotify(notify);
     const bool hasCells = callEngine_.OnDataNotify(notify) | putEngine_.OnDataNotify(notify);
     if (isOfProduct || hasCells) RedrawSoon();
@@ -47,6 +60,22 @@ bool COptionPaneWnd::ConcernsChain(const RvNotify& notify) const
     case RvCode::GroupTypeChange:
     case RvCode::GroupChange: return notify.GetGroupType() == kOptionGroups;
     default: return false;
+    }
+}
+
+// Another customer may see other markets.
+void COptionPaneWnd::OnKysNews(const KYSNotify& notify)
+{
+    if (!IsReady()) return;
+    if (const auto* const status = std::get_if<LoginStatus>(&notify); status && *status == LoginStatus::Accepted)
+        return ReloadSoon();
+    const auto* const command = std::get_if<KYSCommand>(&notify);
+    if (!command) return;
+    switch (command->event) {
+    case ProgramEvent::SystemParametersChanged: return OnFontChanged();
+    case ProgramEvent::QuotesChanged:
+    case ProgramEvent::DerivedCellsChanged: return ShowRows();
+    default: return;
     }
 }
 
@@ -95,7 +124,7 @@ void COptionPaneWnd::RedrawChanges()
 {
     if (!IsShown() || isResizing_) return;
     Recompute(CReckonedCells::Track::WithLight);
-    if (isSortDue_) SortAgain();
+    if (sortsUntil_ != 0) SortAgain();
     FollowTheMoney();
     LayoutStrip();
     CentreOnAtTheMoney();

@@ -192,7 +192,7 @@ bool COptionPaneWnd::HasAllQuotes() const
 void COptionPaneWnd::SortAgain()
 {
     SortByColumn();
-    isSortDue_ = !HasAllQuotes();
+    if (HasAllQuotes() || GetTickCount() > sortsUntil_) sortsUntil_ = 0;
     callGrid_->Invalidate();
     putGrid_->Invalidate();
     InvalidateRect(places_.strikes);

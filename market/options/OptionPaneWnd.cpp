@@ -2,6 +2,7 @@
 #include "market/options/OptionPaneWnd.h"
 
 #include "RvProxy/DataSets.h"
+#include "core/Thread.h"
 #include "market/options/OptionProducts.h"
 #include "menus/ModuleTypes.h"
 #include "symbols/MarketTables.h"
@@ -185,7 +186,7 @@ void COptionPaneWnd::SelectGroup(int group)
     RememberGroup();
     PoolProduct();
     isCentred_ = false;
-    isSortDue_ = settings.IsSorted();
+    sortsUntil_ = settings.IsSorted() ? GetTickCount() + kSortWait : 0;
     SetUpColumns();
     Layout();
     SelectFirstSeries();

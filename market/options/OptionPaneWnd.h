@@ -55,12 +55,15 @@ public:
     COptCallPutContractWnd* GetContractWnd() const { return contract_.get(); } // null while it is not shown
     const CTickPaneWnd* GetQuoteWnd(bool isCall) const;
     int GetAtTheMoneyRow() const { return atTheMoney_; } // -1: there is no price yet
-    bool HasAllQuotes() const;           // of the series that it has subscribed
+    bool HasAllQuotes() const;                           // of the series that it has subscribed
+    bool IsRedrawDue() const { return redraw_.IsRunning(); }
     CRect GetStrikeRect(int line) const; // of its cell, with the marks at both ends
 
 private:
     using View = COptionModeData::View;
     enum class Name { None, Spot, Underlying }; // at which the mouse is
+
+    static constexpr int kSortWait = 2000; // milliseconds; later no row moves by itself
 
     // --- Its life, its product and its rows: OptionPaneWnd.cpp
     bool OnCreate() override;
@@ -131,6 +134,7 @@ private:
     // --- What the market and the program tell: OptionPaneNews.cpp
     void HandleNews();
     int OnRvDataNotify(const RvNotify& notify);
+    void OnKysNews(const KYSNotify& notify);
     bool ConcernsChain(const RvNotify& notify) const;
     void ReloadSoon();
     bool OnSetSymbol(const CString& symbol);
@@ -235,9 +239,9 @@ private:
     CRowView view_;                // over the rows, the spreads, or the fields of a chain on its side
     CQuoteFieldEngine callEngine_; // of spreads both legs, one after the other
     CQuoteFieldEngine putEngine_;
-    CReckonedCells reckoned_; // synthetic prices by row and column, or spreads
-    bool isCentred_ = false;  // once for each month, until the customer scrolls
-    bool isSortDue_ = false;  // some rows had no value yet
+    CReckonedCells reckoned_;     // synthetic prices by row and column, or spreads
+    bool isCentred_ = false;      // once for each month, until the customer scrolls
+    std::int64_t sortsUntil_ = 0; // by GetTickCount: some rows have no value yet
     int daysLeft_ = 0;
     int atTheMoney_ = -1; // the row whose strike stands out
 

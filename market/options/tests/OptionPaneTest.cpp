@@ -225,7 +225,15 @@ TEST_F(OptionPane, LooksRightInItsForms)
     ASSERT_TRUE(pane_->GetContractWnd());
     EXPECT_TRUE(Await([this] { return pane_->GetContractWnd()->GetValueText(true, 0) != kNoText; }));
     const auto save = [&](const CString& name) {
-        EXPECT_TRUE(Await([this] { return HasPrices(); }));
+        // What is in view is drawn a moment after its quotes have come.
+        const COptionModeData::View view = pane_->GetOptionModeData().GetView();
+        const COptionGridWnd& grid = view == COptionModeData::Spreads ? pane_->GetSpreadGrid() : pane_->GetGrid(true);
+        const auto isFilled = [&] {
+            const CRowView& rows = pane_->GetRowView();
+            return HasPrices() && grid.GetCellText(rows.GetEnd() - rows.GetTop() - 1, 0) != kNoText &&
+                   !pane_->IsRedrawDue();
+        };
+        EXPECT_TRUE(Await(isFilled)) << name;
         input::Settle();
         input::SavePicture(frame, "options-" + name);
     };
