@@ -90,7 +90,7 @@ void OfferChanges(const std::stop_token& stop)
     const auto start = Clock::now();
     for (int change = 0; !stop.stop_requested(); ++change) {
         const int price = 900 + static_cast<int>(chance() % 200);
-        CMarket::Get().OnQuote(GetOption(1, chance() % kStrikes, chance() % 2 == 0),
+        CMarket::Get().OnQuote(GetOption(1, static_cast<int>(chance() % kStrikes), chance() % 2 == 0),
                                {{field::Price, price},
                                 {field::BestBid, price - 1},
                                 {field::BestAsk, price + 1},
