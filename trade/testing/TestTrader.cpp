@@ -9,6 +9,7 @@
 #include "market/HouseFeed.h"
 #include "services/KywMgr.h"
 #include "testing/Steps.h"
+#include "trade/login/MgrLm2.h"
 
 namespace
 {
@@ -68,6 +69,7 @@ void CTestTrader::LogIn(const CString& customer)
 
 void CTestTrader::LogOut()
 {
+    if (CMgrLm2* const logins = GetMgrLm2()) logins->GetRequests().CancelAll(); // else a failed one asks him something
     CMgrLm& trading = program_->GetServices().GetMgrLm();
     trading.SetTradeConnState(trading.FindServiceIndex(kService), TradeState::Disconnected);
     input::Settle();
