@@ -2,9 +2,11 @@
 
 #include "kyStock/Texts.h"
 #include "kyTrade/OrderUtil.h"
+#include "kyTrade/TradeColor.h"
 #include "resources/dialogs/Deal.h"
 #include "resources/texts/Deal.h"
 #include "resources/texts/DealTerms.h"
+#include "ui/DC.h"
 #include "ui/Font.h"
 
 namespace
@@ -86,6 +88,19 @@ bool COrderConfirmDlg::OnInitDialog()
     SetResize(kBottomRight, {Form::Send.value, Form::Cancel.value});
     ShowAllColumns(columns);
     return true;
+}
+
+// New orders of one side have its color along the upper edge.
+void COrderConfirmDlg::OnEraseBkgnd(CDC& dc)
+{
+    constexpr int kBand = 6;
+    CXTResizeDialog::OnEraseBkgnd(dc);
+    const bool areNew = option_ == AUTH_OPTION::New || option_ == AUTH_OPTION::OrderAgain;
+    const Lm_BS side = orders_.empty() || HasTwoLegs(orders_[0].TT) ? Lm_BS::None : orders_[0].BS;
+    const bool isOne = std::ranges::all_of(orders_, [side](const COrder& order) { return order.BS == side; });
+    if (areNew && isOne && side != Lm_BS::None)
+        dc.FillSolidRect({0, 0, GetClientRect().right, kBand},
+                         GetColor(side == Lm_BS::Buy ? ColorIndexVaz::Buy : ColorIndexVaz::Sell));
 }
 
 // He does not confirm what lies beyond the window's edge.

@@ -12,6 +12,7 @@ public:
 
 protected:
     bool OnInitDialog() override;
+    void OnEraseBkgnd(CDC& dc) override;
     bool PreTranslateMessage(const Msg& msg) override;
 
 private:

@@ -98,6 +98,7 @@ private:
     void ShowState();
     void ShowQuote();
     void OfferPrice();
+    void OfferLots();
     void Refuse(Control control, const CString& reason);
     void Hand(OrderWish wish);
     void ClearAfterSending();

@@ -166,7 +166,7 @@ void CMiniTradeBase::OnSize(CSize size)
     Invalidate();
 }
 
-// Its ground tells the side from afar. In a bar a trouble takes the place of the quote.
+// Its ground tells the side from afar. In a bar a trouble stands before the quote.
 void CMiniTradeBase::OnPaint()
 {
     using enum ColorIndexVaz;
@@ -183,7 +183,9 @@ void CMiniTradeBase::OnPaint()
     for (const auto& [caption, rect] : places.captions)
         dc.DrawText(caption, rect, kInLine);
     const bool isColumn = shape_ == Shape::Column;
-    if (isColumn || trouble_.empty()) dc.DrawText(quote_, places.quote, isColumn ? DT_WORDBREAK : kInLine);
+    CRect quote = places.quote;
+    if (!isColumn && !trouble_.empty()) quote.left += GetTextExtent(GetFont(), trouble_).cx + 2 * kCellGap;
+    dc.DrawText(quote_, quote, isColumn ? DT_WORDBREAK : kInLine);
     dc.SetTextColor(GetColor(FormError));
     dc.DrawText(trouble_, places.trouble, isColumn ? DT_WORDBREAK : kInLine);
 }

@@ -131,6 +131,14 @@ void CMiniTradeBase::OfferPrice()
     isFilling_ = false;
 }
 
+// Overseas each symbol has lots of its own, and volumes count shares.
+void CMiniTradeBase::OfferLots()
+{
+    const int lots = DealMgr()->GetTradeSetting().GetTPSettingType(deal_).DefPieces;
+    if (deal_ == Lm_DEAL::Overseas && !symbol_.empty())
+        controls_->volume.SetWindowText(lots > 0 ? std::to_string(lots * COrderUtil::GetLotSize(symbol_)) : "");
+}
+
 // --- Symbols
 
 CString CMiniTradeBase::FindSymbol(const CString& typed) const
@@ -168,6 +176,7 @@ void CMiniTradeBase::OnSymbol()
     controls_->price.SetWindowText({});
     isPriceHis_ = false;
     OfferPrice();
+    OfferLots();
     OnChange();
     if (!first.empty()) SendMessage(owner_, WM_ORDERWISH(OrderWish::TakeSymbol, GetOrder()));
 }

@@ -7,6 +7,7 @@
 #include "resources/texts/Deal.h"
 #include "resources/texts/OrderEntry.h"
 #include "resources/texts/OrderForms.h"
+#include "resources/texts/Program.h"
 #include "services/KywMgr.h"
 #include "services/TradeSvcConfig.h"
 #include "trade/TradeNotices.h"
@@ -217,6 +218,7 @@ void CViewStrategyTitleBase::OnRequestDone(int)
         if (!result || !result->IsGood())
             return Fail(result ? CDealMgr::XferErrorCode(*result) : CString(text::TradeReplyUnreadable));
     HandleResult(answers);
+    OnResultShown();
     const CTime now = GetFrameMgr()->GetServices().GetMgrKys().GetServerTime();
     status_.SetWindowText(Format(text::QueryTime, now.Format("%H:%M:%S")));
     if (isOutdated_) Requery();
@@ -278,8 +280,16 @@ void CViewStrategyTitleReport::OnTradeSettingChanged()
     report_.FitColumns(CXTPReportControl::Fit::Tight);
 }
 
+// An empty list says so only once it is known to be empty.
+void CViewStrategyTitleReport::OnResultShown()
+{
+    report_.GetPaintManager().noItemsText = text::NoEntries;
+    report_.Invalidate();
+}
+
 void CViewStrategyTitleReport::ResetView()
 {
+    report_.GetPaintManager().noItemsText.clear();
     report_.GetRecords().RemoveAll();
     report_.Populate();
 }

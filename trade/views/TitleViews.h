@@ -43,6 +43,7 @@ protected:
 
     virtual RequestPtr MakeRequest(ITSObject& object) = 0; // once for each selected account
     virtual void HandleResult(const std::vector<Answer>& answers) = 0;
+    virtual void OnResultShown() {}
     virtual void ResetView() = 0; // what it shows is another account's, or nobody's
     virtual void LayoutBody(const CRect& body) = 0;
 
@@ -104,6 +105,7 @@ protected:
     bool OnCreate() override;
     void OnSetFocus() override { report_.SetFocus(); }
     void OnTradeSettingChanged() override;
+    void OnResultShown() override;
     void ResetView() override;
     void LayoutBody(const CRect& body) override { report_.MoveWindow(body); }
 
