@@ -347,13 +347,14 @@ bool CBucketOrderMgr::UpdateOrder(const CString& key, const OrderArray& orders)
 bool CBucketOrderMgr::RemoveOrder(const CString& key, const OrderArray& orders)
 {
     CBucketTab* const tab = FindTab(key);
-    OrderArray removed;
-    for (const auto& order : tab ? orders : OrderArray()) {
-        const auto stored = std::ranges::find_if(tab->Orders, Holds(order->BucketKey));
-        if (stored == tab->Orders.end()) continue;
-        removed.push_back(*stored);
-        tab->Orders.erase(stored);
-    }
+    if (!tab) return false;
+    std::set<CString> keys;
+    for (const auto& order : orders)
+        keys.insert(order->BucketKey);
+    const auto stays = [&keys](const auto& order) { return !keys.contains(order->BucketKey); };
+    const auto first = std::stable_partition(tab->Orders.begin(), tab->Orders.end(), stays);
+    const OrderArray removed(first, tab->Orders.end());
+    tab->Orders.erase(first, tab->Orders.end());
     if (removed.empty()) return false;
     Tell(Change::OrdersRemoved, *tab, removed);
     return true;

@@ -295,11 +295,14 @@ void CViewTradeM::AddRows(const OrderArray& orders)
 void CViewTradeM::RemoveRows(const OrderArray& orders)
 {
     CXTPReportRecords& records = report_.GetRecords();
+    std::set<CString> keys;
+    for (const auto& order : orders)
+        keys.insert(order->BucketKey);
+    const auto isRemoved = [&keys](const auto& each) { return keys.contains(ToRow(each).GetOrder()->BucketKey); };
+    if (std::ranges::all_of(records.GetAll(), isRemoved)) return ClearRows();
     for (int place = records.GetCount() - 1; place >= 0; --place) {
-        const auto& row = static_cast<const CStockTradeRec&>(*records.GetAt(place));
-        const auto isIt = [&row](const auto& order) { return order->BucketKey == row.GetOrder()->BucketKey; };
-        if (std::ranges::none_of(orders, isIt)) continue;
-        Unsubscribe(row);
+        if (!isRemoved(records.GetAll()[place])) continue;
+        Unsubscribe(ToRow(records.GetAll()[place]));
         records.RemoveAt(place);
     }
     ShowRows();
@@ -307,8 +310,8 @@ void CViewTradeM::RemoveRows(const OrderArray& orders)
 
 void CViewTradeM::ClearRows()
 {
-    for (const CXTPReportRecords::Ptr& each : report_.GetRecords().GetAll())
-        Unsubscribe(ToRow(each));
+    for (const auto& [symbol, row] : std::exchange(quoted_, {}))
+        if (StockMgr()) StockMgr()->DelPoolStockKey(symbol);
     report_.GetRecords().RemoveAll();
     if (report_.GetSafeHwnd()) report_.Populate();
 }
