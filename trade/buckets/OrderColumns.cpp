@@ -133,11 +133,14 @@ public:
 private:
     static PickerMode GetMode(const COrder& order)
     {
+        const auto isSmall = [&order](Lm_DEAL deal) {
+            return std::is_same_v<Picker, CVazVolPicker> && DealMgr()->CheckSpecilFutOpt(deal, order);
+        };
         switch (order.DealType) {
         case Lm_DEAL::Futures:
-        case Lm_DEAL::FuturesM: return PickerMode::Futures;
+        case Lm_DEAL::FuturesM: return isSmall(Lm_DEAL::Futures) ? PickerMode::SpecialFutures : PickerMode::Futures;
         case Lm_DEAL::Option:
-        case Lm_DEAL::OptionM: return PickerMode::Options;
+        case Lm_DEAL::OptionM: return isSmall(Lm_DEAL::Option) ? PickerMode::SpecialOptions : PickerMode::Options;
         case Lm_DEAL::Overseas: return PickerMode::HongKong;
         case Lm_DEAL::Emerging: return PickerMode::Emerging;
         default: return IsOddLot(order.TT) ? PickerMode::OddLot : PickerMode::BoardLot;

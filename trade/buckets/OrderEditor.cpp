@@ -62,12 +62,13 @@ int preparedorder::GetUnit(const COrder& order)
     return order.DealType == Lm_DEAL::Emerging && order.ETT ? 1 : order.GetVolUnit();
 }
 
+// By the ids under which the market tells of them.
 std::vector<CString> preparedorder::GetQuotedSymbols(const COrder& order)
 {
-    if (const CString spread = GetSpreadID(order); !spread.empty()) return {spread};
+    if (const CString spread = GetSpreadID(order); !spread.empty()) return {CStaticKey(spread).GetID()};
     const auto [first, second] = COrderUtil::GetLegs(order);
-    if (second.symbol.empty()) return {first.symbol};
-    return {first.symbol, second.symbol};
+    if (second.symbol.empty()) return {CStaticKey(first.symbol).GetID()};
+    return {CStaticKey(first.symbol).GetID(), CStaticKey(second.symbol).GetID()};
 }
 
 double preparedorder::GetFitPrice(const COrder& order)
@@ -175,7 +176,7 @@ void COrderEditor::SetPriceType(Lm_PT type)
 void COrderEditor::SettleCondition()
 {
     if (!IsContract(order_)) return;
-    if (IsAtMarket(order_.PT) && order_.Cond == Lm_COND::ROD) order_.Cond = Lm_COND::IOC;
+    order_.Cond = DealMgr()->ConditionForPriceKind(order_);
     if (order_.TT == Lm_TT::OptionCombination && order_.Cond != Lm_COND::FOK) order_.Cond = Lm_COND::IOC;
 }
 

@@ -344,8 +344,8 @@ void CViewTradeM::Unsubscribe(const CStockTradeRec& row)
 int CViewTradeM::OnRvNotify(const RvNotify& notify)
 {
     const bool concernsAll = notify.code == RvCode::SystemStatus; // a dead line shows no prices
-    const auto [first, end] =
-        concernsAll ? std::pair(quoted_.begin(), quoted_.end()) : quoted_.equal_range(CString(notify.GetSymbol()));
+    const auto [first, end] = concernsAll ? std::pair(quoted_.begin(), quoted_.end())
+                                          : quoted_.equal_range(CStaticKey(notify.GetSymbol()).GetID());
     for (auto quote = first; quote != end; ++quote) {
         ShowLivePrice(*quote->second, info_.columns);
         if (const int row = report_.FindRow(*quote->second); row >= 0) report_.RedrawRow(row);

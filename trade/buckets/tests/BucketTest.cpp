@@ -273,6 +273,12 @@ TEST_F(Buckets, EachMarketHasItsList)
         EXPECT_EQ(List(window).GetOrders().back()->ProdID, symbol);
         input::SavePicture(*window.GetTopLevel(), Format("buckets-%d", static_cast<int>(kind)));
     }
+    // The product's other id leads to the same prices, and they live.
+    ASSERT_TRUE(window.TakeOrders(Share({MakeOrder(future, Lm_BS::Buy, 1)})));
+    const int column = FindColumn(kBrokerageContractColumns, OrderCell::LivePrice);
+    const CString price = List(window).GetReport().GetCellText(0, column);
+    house::SetClock({kNow.date, kNow.millisecond + 30 * 60'000}, 0);
+    EXPECT_TRUE(Await([&] { return List(window).GetReport().GetCellText(0, column) != price; }));
     // The same lists without the brokerage's own columns.
     for (const char* const name : {"CViewTradeM", "CViewTradeMFutOpt", "CViewTradeMHK"}) {
         const auto view = CreateObject<CViewTradeM>(name);
