@@ -30,8 +30,8 @@ bool CAccountQueryView::OnCreate()
 {
     const CString select(text::ReportSelect), style(text::ReportStyle);
     if (!CQueryView::OnCreate() ||
-        !select_.Create(
-            *this, {.kind = ControlKind::Button, .id = kSelect.value, .text = select, .style = {.menu = true}}) ||
+        !select_.Create(*this,
+                        {.kind = ControlKind::Button, .id = kSelect.value, .text = select, .style = {.menu = true}}) ||
         !style_.Create(*this, {.kind = ControlKind::Button, .id = kStyle.value, .text = style}))
         return false;
     ShowColumns();

@@ -14,15 +14,29 @@ constexpr TSCommandID kEquity{4, 8};
 constexpr const char* kEquityPages[] = {"CViewBruxInstantAccountAccess", "CViewBruxAfterHoursEquity"};
 
 // Web pages of the brokerage and trades in warrants, for which its trading server has no query.
-constexpr const char* kNotOffered[] = {
-    "CViewBruxHKRealizedGainLoss",  "CViewBruxHKSumOverseasIncome", "CViewBruxHKW8BEN",
-    "CViewBruxHKUnblock",           "CViewBruxAuctionTrust",        "CViewBruxInternetBank",
-    "CViewBruxStockApplyPrePayment", "CViewBruxStockAdvanceCollection", "CViewBruxETFTransfer",
-    "CViewBruxStockTransfer",       "CViewBruxStockBargainRemit",   "CViewBruxDRsReceiveTransfer",
-    "CViewBruxRemitBorrowBalance",  "CViewBruxRemitControllStockDRs", "CViewBruxWarrantAgent",
-    "CViewBruxWarrIntegrate",       "CViewBruxWarrFolder",          "CViewBruxWarrSettlementAmount",
-    "CViewBruxWarrStockAgent",      "CViewBruxWarrStockAgent1",     "CViewBruxWarrGains",
-    "CViewBruxWarrExpertBuy",       "CViewBruxWarrExpertSell"};
+constexpr const char* kNotOffered[] = {"CViewBruxHKRealizedGainLoss",
+                                       "CViewBruxHKSumOverseasIncome",
+                                       "CViewBruxHKW8BEN",
+                                       "CViewBruxHKUnblock",
+                                       "CViewBruxAuctionTrust",
+                                       "CViewBruxInternetBank",
+                                       "CViewBruxStockApplyPrePayment",
+                                       "CViewBruxStockAdvanceCollection",
+                                       "CViewBruxETFTransfer",
+                                       "CViewBruxStockTransfer",
+                                       "CViewBruxStockBargainRemit",
+                                       "CViewBruxDRsReceiveTransfer",
+                                       "CViewBruxRemitBorrowBalance",
+                                       "CViewBruxRemitControllStockDRs",
+                                       "CViewBruxWarrantAgent",
+                                       "CViewBruxWarrIntegrate",
+                                       "CViewBruxWarrFolder",
+                                       "CViewBruxWarrSettlementAmount",
+                                       "CViewBruxWarrStockAgent",
+                                       "CViewBruxWarrStockAgent1",
+                                       "CViewBruxWarrGains",
+                                       "CViewBruxWarrExpertBuy",
+                                       "CViewBruxWarrExpertSell"};
 
 // Says so, in place of an empty tab.
 class CNotOfferedView : public CViewBase

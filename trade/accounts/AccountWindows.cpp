@@ -131,8 +131,7 @@ bool CAccountWindow::OnOrderWish(OrderWish wish, COrder order)
 
 // --- Quotas
 
-CBruxQuotaTradeDlg::CBruxQuotaTradeDlg()
-    : CAccountWindow(dialog::Quotas::Id, kQuotas, CNamedStocksView::Stocks::OfList)
+CBruxQuotaTradeDlg::CBruxQuotaTradeDlg() : CAccountWindow(dialog::Quotas::Id, kQuotas, CNamedStocksView::Stocks::OfList)
 {
 }
 
@@ -180,9 +179,10 @@ bool CBruxSPStockDlg::PreTranslateMessage(const Msg& msg)
     constexpr int kNoSide = VK_F1 + 3, kLast = VK_F1 + 6;
     const auto* const pressed = msg.Get(WM_KEYDOWN);
     const int key = pressed ? std::get<Key>(*pressed).code : 0;
-    if (!GetList().GetReport().HasFocus() || key < VK_F1 || key > kLast) return CAccountWindow::PreTranslateMessage(msg);
+    if (!GetList().GetReport().HasFocus() || key < VK_F1 || key > kLast)
+        return CAccountWindow::PreTranslateMessage(msg);
     const std::optional<COrder> order = GetList().GetRowOrder();
-    const bool buys = key < kNoSide, sells = key > kNoSide;
+    const bool buys = key<kNoSide, sells = key> kNoSide;
     if (!order || (buys && order->BS != Lm_BS::Buy) || (sells && order->BS != Lm_BS::Sell)) return true;
     if (buys || sells) bar_.SetOrder(*order);
     bar_.TakeKey(key);

@@ -24,7 +24,8 @@ bool CNamedStocksView::OnCreate()
     if (!lists_.Create(*this, {.kind = ControlKind::DropDownList, .id = kLists.value})) return false;
     const CKYSymbolListMgr& lists = *GetStockMgr()->GetSymbolListMgr();
     for (int index = 0; index < lists.GetKYSymbolListCount(kListUser); ++index)
-        if (KYSymbolListInfo info; lists.GetKYSymbolListInfo(index, info, kListUser)) lists_.AddString(info.name, index);
+        if (KYSymbolListInfo info; lists.GetKYSymbolListInfo(index, info, kListUser))
+            lists_.AddString(info.name, index);
     lists_.SetCurSel(std::max(lists_.FindStringExact(DealMgr()->GetWatchGroupName()), 0));
     return true;
 }

@@ -38,8 +38,7 @@ CFutOptPrivilegeQueryView::~CFutOptPrivilegeQueryView() { DestroyWindow(); }
 
 bool CFutOptPrivilegeQueryView::OnCreate()
 {
-    return products_.Create(*this, {.kind = ControlKind::DropDownList, .id = kProducts.value}) &&
-           CPageView::OnCreate();
+    return products_.Create(*this, {.kind = ControlKind::DropDownList, .id = kProducts.value}) && CPageView::OnCreate();
 }
 
 std::vector<std::pair<CWnd*, int>> CFutOptPrivilegeQueryView::GetTitleControls()

@@ -80,7 +80,8 @@ std::vector<COrder> MergePositions(const std::vector<COrder>& positions)
 {
     std::vector<COrder> merged;
     for (const COrder& position : positions) {
-        const auto known = std::ranges::find_if(merged, [&](const COrder& row) { return IsSamePosition(row, position); });
+        const auto known =
+            std::ranges::find_if(merged, [&](const COrder& row) { return IsSamePosition(row, position); });
         if (known == merged.end()) {
             merged.push_back(position);
             continue;

@@ -230,7 +230,8 @@ void CRecordView::HandleResult(const std::vector<Answer>& answers)
                 const auto number = IsNumber(column.kind) ? std::optional(GetNumber(row, column)) : std::nullopt;
                 auto& item = record->AddItem<CQueryItem>(QueryCell{ReadText(row, column, info_.market), number});
                 if (column.title.value == text::AccountGain.value) item.ColorGain();
-                if (column.kind == FieldKind::Side) item.ColorSide(ReadSide(row.GetAttribute(Split(column.fields, " ")[0])));
+                if (column.kind == FieldKind::Side)
+                    item.ColorSide(ReadSide(row.GetAttribute(Split(column.fields, " ")[0])));
             }
             record->AddItem<CXTPReportRecordItemText>(account.tradeID);
             report.GetRecords().Add(record);

@@ -1,5 +1,6 @@
 // The kinds of holdings of stocks. A click on a number is the order that closes so much of it.
 #include "LmProxy2/Queries.h"
+#include "kyTrade/DealMgr.h"
 #include "resources/texts/Accounts.h"
 #include "resources/texts/TradeReports.h"
 #include "trade/accounts/AccountQueryView.h"
@@ -62,9 +63,12 @@ bool CloseCash(COrder& order)
 bool CloseMargin(COrder& order) { return Make(order, Lm_BS::Sell, Lm_OT::Margin, order.Holding.Margin.closable); }
 bool CloseShort(COrder& order) { return Make(order, Lm_BS::Buy, Lm_OT::Short, order.Holding.Short.closable); }
 
+// What was bought today too, while the product can be traded.
 bool SellTodays(COrder& order)
 {
-    return order.Holding.CanSellToday && Make(order, Lm_BS::Sell, Lm_OT::Cash, order.Holding.Cash.today);
+    constexpr const char* kNotTradable = "2";
+    return order.Holding.CanSellToday && Make(order, Lm_BS::Sell, Lm_OT::Cash, order.Holding.Cash.today) &&
+           DealMgr()->IsNowTrade(order) != kNotTradable;
 }
 
 // Of what was bought on margin and sold short on one day, the rest that does not cover itself.

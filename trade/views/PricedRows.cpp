@@ -50,6 +50,7 @@ std::vector<CXTPReportRecord*> CPricedRows::Update(const RvNotify& notify)
     if (rows_.empty() || !pool_.DoRvSDataNotify(notify)) return {};
     if (const auto found = rows_.find(notify.GetSymbol()); found != rows_.end()) return found->second;
     for (const auto& [symbol, rows] : rows_)
-        if (const CStockKey* const key = pool_.GetPoolStockKey(symbol); key && key->IsMyID(notify.GetSymbol())) return rows;
+        if (const CStockKey* const key = pool_.GetPoolStockKey(symbol); key && key->IsMyID(notify.GetSymbol()))
+            return rows;
     return {};
 }

@@ -35,11 +35,10 @@ CActionArgs GetActions(const COrder& order)
 } // namespace
 
 CQueryView::CQueryView(const QueryViewInfo& info)
-    : CQueryView(info,
-                 {.market = info.market,
-                  .shown = info.hasDates ? 0 : shows::Orders | shows::Fills,
-                  .hasAllAccountsItem = true,
-                  .hasDates = info.hasDates})
+    : CQueryView(info, {.market = info.market,
+                        .shown = info.hasDates ? 0 : shows::Orders | shows::Fills,
+                        .hasAllAccountsItem = true,
+                        .hasDates = info.hasDates})
 {
 }
 

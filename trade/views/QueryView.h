@@ -12,7 +12,7 @@ struct QueryColumn {
     QueryCell (*read)(const COrder& row);
     unsigned markets = ~0U; // of the namespace support: in whose lists it stands
     bool isNumber = false;
-    bool showsSide = false; // in the color of buying or selling
+    bool showsSide = false;                            // in the color of buying or selling
     enum Price { Still, Follows, Gain } price = Still; // Follows: read anew with each price of its product
     // Makes a copy of the row the order that closes it, but for the price. False: there is nothing to close here, so
     // the number is no link.

@@ -47,7 +47,8 @@ std::vector<CXmlNode> CViewStore::Restore(const std::vector<CXmlNode>& sections)
     std::vector<CXmlNode> restored = sections;
     for (int place = 0; stored && place < std::ssize(restored); ++place) {
         const CXmlNode own = stored.SelectSingleNode(tradekey::View + std::to_string(place));
-        if (!own || !restored[place] || own.GetAttribute(tradekey::Class) != restored[place].GetAttribute(tradekey::Class))
+        if (!own || !restored[place] ||
+            own.GetAttribute(tradekey::Class) != restored[place].GetAttribute(tradekey::Class))
             continue; // the service has another view there now
         restored[place] = MakeXml("Group").AppendCopy(restored[place]);
         Merge(restored[place], own);

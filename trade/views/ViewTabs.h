@@ -34,7 +34,7 @@ private:
 
     CRarEvarEva tabs_;
     CTradeGroupDoc group_;
-    std::optional<CViewStore> store_;               // of a group of the layout; views within a view are their view's affair
+    std::optional<CViewStore> store_; // of a group of the layout; views within a view are their view's affair
     std::vector<std::unique_ptr<CViewBase>> views_; // by tab
     CViewBase* shown_ = nullptr;
 };

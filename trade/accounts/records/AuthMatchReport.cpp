@@ -31,7 +31,10 @@ void CKyroReportPaintManager::DrawColumn(CDC& dc, const CXTPReportColumn& column
     if (sortOrder != 0) title.right = std::max(title.right - kArrowWidth, title.left);
     DrawTitle(dc, column.caption, title, column.alignment);
     if (sortOrder != 0)
-        DrawArrow(dc, {title.right, rect.top, rect.right, rect.bottom}, sortOrder > 0 ? Arrow::Up : Arrow::Down, colors.headerText);
+        DrawArrow(dc,
+                  {title.right, rect.top, rect.right, rect.bottom},
+                  sortOrder > 0 ? Arrow::Up : Arrow::Down,
+                  colors.headerText);
 }
 
 CAuthMatchReportCtrl::CAuthMatchReportCtrl() { SetPaintManager(std::make_shared<CKyroReportPaintManager>()); }

@@ -14,11 +14,11 @@ enum class ReportScheme { Dark, Light };
 // Numbers of AuthMatchReportColors.cpp.
 struct AuthColors {
     enum Rule {
-        Always,  // first
-        Side,    // buys, sells
-        Filled,  // unfilled buys and sells, then those with fills
-        Status,  // unfilled, with fills
-        Change,  // a price that is up, flat, down
+        Always, // first
+        Side,   // buys, sells
+        Filled, // unfilled buys and sells, then those with fills
+        Status, // unfilled, with fills
+        Change, // a price that is up, flat, down
     } rule = Always;
     int first = 1;
     int second = 1;

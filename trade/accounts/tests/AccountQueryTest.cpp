@@ -1,10 +1,6 @@
 // What one account holds, in a page's place and in windows of its own.
 #include "frame/MainFrame.h"
 #include "kyTrade/OrderUtil.h"
-#include "model/Page.h"
-#include "pages/Doc.h"
-#include "pages/PageFiles.h"
-#include "pages/PageViewWnd.h"
 #include "resources/commands/Trading.h"
 #include "resources/texts/Accounts.h"
 #include "testing/Steps.h"
@@ -14,8 +10,7 @@
 #include "trade/book/TradeWindows.h"
 #include "trade/frame/FrameTrading.h"
 #include "trade/mini/MiniTradeDlg.h"
-#include "trade/reports/quick/QuickReportModeData.h"
-#include "trade/reports/quick/QuickReportPaneWnd.h"
+#include "trade/testing/QuickReportPage.h"
 #include "trade/testing/TestTrader.h"
 
 namespace
@@ -23,31 +18,13 @@ namespace
 class AccountQuery : public testing::Test, public CTestTrader
 {
 protected:
-    AccountQuery()
-    {
-        GetFrame().SetWindowPlacement({.normal = {0, 0, 1100, 620}});
-        GetFrame().SetForegroundWindow();
-        PageModel pages;
-        CPaneDescriptor& tab = *pages.pages.emplace_back()->panes.emplace_back()->tabs.emplace_back();
-        tab.rect = {1, 1, 999, 999};
-        tab.mode = pane::QuickReport;
-        tab.NeedModeData(pane::QuickReport)->init = true;
-        EXPECT_TRUE(SavePageFile("User\\Page\\account.kyp", pages, PagePlace::User));
-        Frame().OpenLink("page://User\\Page\\account.kyp");
-        input::Settle();
-    }
-
     CMainFrame& Frame() { return GetProgram().GetFrame(); }
     CFrameTrading& Trading() { return *CFrameTrading::Of(Frame()); }
     template <class View>
     View& Show(int layout)
     {
-        auto& pages = dynamic_cast<CPageViewWnd&>(*Frame().GetActiveChildDocument()->GetContentWindow());
-        auto& pane = dynamic_cast<CQuickReportPaneWnd&>(*pages.GetActivePaneWnd());
-        auto settings = static_cast<const CQuickReportModeData&>(*pane.GetCurrentModeData());
-        settings.SetLayout(layout);
-        pane.ApplyModeSetting(settings);
-        auto& view = dynamic_cast<View&>(*pane.GetAccountView());
+        page_.Show(layout);
+        auto& view = dynamic_cast<View&>(*page_.GetPane().GetAccountView());
         EXPECT_TRUE(Await([&] { return !view.IsQuerying(); }));
         return view;
     }
@@ -58,12 +35,28 @@ protected:
             if (key.IsMyID(view.GetRowOrder(row)->ProdID)) return row;
         return -1;
     }
+    // The order that comes into the form by a click on a number, which is looked for by the title of its column.
+    COrder ClickNumber(CQueryView& view, const CString& symbol, TextId title, const CString& shown)
+    {
+        CRevUvezudAzev& report = view.GetReport();
+        const int row = FindRow(view, symbol);
+        report.EnsureVisible(row);
+        const auto column =
+            std::ranges::find(report.GetColumns().GetAll(), CString(title), &CXTPReportColumn::caption);
+        const ReportCell cell = report.GetCell(row, (*column)->itemIndex);
+        EXPECT_EQ(report.GetCellText(row, cell.GetItemIndex()), shown);
+        input::Click(report, {cell.rect.right - 8, cell.rect.CenterPoint().y});
+        return Trading().GetVisibleTradeBar()->GetActiveTradeDlg()->GetOrder();
+    }
     void Trade(const CString& symbol, Lm_BS side, int volume)
     {
         COrder order = MakeOrder(symbol, side, volume, COrderUtil::GetFitPrice(GetKey(symbol), side));
         EXPECT_EQ(Send(order).trouble, "");
         EXPECT_TRUE(Await([&] { return QueryOrder(order).MatchVol == volume; })) << symbol;
     }
+
+private:
+    CQuickReportPage page_{Frame()};
 };
 
 TEST_F(AccountQuery, EachListHasItsFiguresAndItsNumbersCloseWhatTheyCount)
@@ -88,19 +81,22 @@ TEST_F(AccountQuery, EachListHasItsFiguresAndItsNumbersCloseWhatTheyCount)
         auto& view = Show<CAccountQueryView>(layout);
         ASSERT_TRUE(Await([&] { return FindRow(view, symbol) >= 0; }));
         input::SavePicture(Frame(), Format("accounts-quick-%d", layout));
-        CRevUvezudAzev& report = view.GetReport();
-        const int row = FindRow(view, symbol);
-        report.EnsureVisible(row);
-        const auto& columns = report.GetColumns().GetAll();
-        const auto column = std::ranges::find(columns, CString(title), &CXTPReportColumn::caption);
-        const ReportCell cell = report.GetCell(row, (*column)->itemIndex);
-        EXPECT_EQ(report.GetCellText(row, cell.GetItemIndex()), shown);
-        input::Click(report, {cell.rect.right - 8, cell.rect.CenterPoint().y});
-        const COrder closing = Trading().GetVisibleTradeBar()->GetActiveTradeDlg()->GetOrder();
-        const COrder& held = *view.GetRowOrder(row);
+        const COrder closing = ClickNumber(view, symbol, title, shown);
+        const COrder& held = *view.GetRowOrder(FindRow(view, symbol));
         EXPECT_EQ(std::tuple(closing.ProdID, closing.BS, closing.Vol, closing.DealAcc),
                   std::tuple(held.ProdID, side, volume, held.DealAcc));
     }
+
+    // By shares they are sold as odd lots, which stay below a lot and have a window of their own.
+    auto& holdings = Show<CAccountQueryView>(13);
+    holdings.SelectKind(1);
+    ASSERT_TRUE(Await([&] { return FindRow(holdings, "2317.TW") >= 0; }));
+    ClickNumber(holdings, "2317.TW", text::HoldingYesterday, "5,300");
+    auto& window = dynamic_cast<CMiniTradeDlg&>(*CTradeWindows::Get().Find(TradeWindow::OddLotOrder));
+    const COrder odd = window.GetForms().GetForm()->GetOrder();
+    window.ShowWindow(false);
+    EXPECT_EQ(std::tuple(odd.ProdID, odd.TT, odd.BS, odd.Vol),
+              std::tuple("2317.TW", Lm_TT::OddLot, Lm_BS::Sell, 999));
 
     auto& fills = Show<CModeViewQueryMatch>(20);
     ASSERT_TRUE(Await([&] { return FindRow(fills, "2454.TW") >= 0; }));
@@ -115,7 +111,8 @@ TEST_F(AccountQuery, EachListHasItsFiguresAndItsNumbersCloseWhatTheyCount)
 TEST_F(AccountQuery, AnAnswerThatComesAfterTheAccountWasChangedIsNotShown)
 {
     auto& view = Show<CAccountQueryView>(13);
-    const CString stocks = GetAccount(AccountKind::Securities).tradeID, overseas = GetAccount(AccountKind::HongKong).tradeID;
+    const CString stocks = GetAccount(AccountKind::Securities).tradeID,
+                  overseas = GetAccount(AccountKind::HongKong).tradeID;
     for (const auto& [first, second] : {std::pair(overseas, stocks), std::pair(stocks, overseas)}) {
         ASSERT_TRUE(view.SelectAccount(first));
         ASSERT_TRUE(view.IsQuerying());

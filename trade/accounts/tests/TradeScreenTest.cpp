@@ -1,4 +1,5 @@
 // The trade screen's views about accounts.
+#include "trade/views/TradeScreen.h"
 #include "frame/MainFrame.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/TradeKeys.h"
@@ -9,7 +10,6 @@
 #include "trade/frame/FrameTrading.h"
 #include "trade/testing/TestTrader.h"
 #include "trade/views/QueryView.h"
-#include "trade/views/TradeScreen.h"
 
 namespace
 {
@@ -99,7 +99,8 @@ TEST_F(TradeScreen, HoldingsAndPositionsOfEachMarketGainWhatTheMarketDoesAndAreC
         EXPECT_EQ(std::tuple(row.BS, row.Vol, row.DealAcc), std::tuple(side, volume, fill.DealAcc));
 
         // The fee is 0.1425% and at least 20, in Hong Kong 0.25% and at least 50; the tax 0.3% of a sale, there 0.1%.
-        const double last = COrderUtil::GetPrice(GetKey(row.ProdID), field::Price), amount = fill.MatchAvgPrice * volume;
+        const double last = COrderUtil::GetPrice(GetKey(row.ProdID), field::Price),
+                     amount = fill.MatchAvgPrice * volume;
         const bool isBuy = side == Lm_BS::Buy;
         const double charges = group == 1   ? 0
                                : group == 9 ? std::max(amount * 0.0025, 50.0) + amount * 0.001

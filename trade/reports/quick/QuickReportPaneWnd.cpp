@@ -55,25 +55,26 @@ public:
     CQuickReportModeSheet() : CModePropertySheet(pane::QuickReport) { AddPage(content_); }
 
 private:
-    CSettingsPage content_{text::QuickContent,
-                           {setting::Frame(text::QuickContent),
-                            setting::Radios({GetContent, SetContent}, {{text::QuickOrders, QuickReportLayout::Orders},
-                                                                       {text::QuickFills, QuickReportLayout::Fills},
-                                                                       {text::QuickOpen, QuickReportLayout::Open},
-                                                                       {text::QuickHoldings, QuickReportLayout::Holdings},
-                                                                       {text::QuickFillSums, QuickReportLayout::FillSums},
-                                                                       {text::QuickRights, QuickReportLayout::Rights},
-                                                                       {text::QuickEntry, kOrderEntry}}),
-                            setting::NextColumn(),
-                            setting::Choice(text::QuickMarket, {GetMarket, SetMarket},
-                                            {{text::ReportStockMarket, static_cast<int>(AccountKind::Securities)},
-                                             {text::ReportFuturesMarket, static_cast<int>(AccountKind::Futures)},
-                                             {text::ReportForeignMarket, static_cast<int>(AccountKind::HongKong)}}),
-                            setting::Choice(text::QuickSync, {&Data::GetMiniSyncType, &Data::SetMiniSyncType},
-                                            {{text::QuickSyncNone, Data::None},
-                                             {text::QuickSyncBoth, Data::Both},
-                                             {text::QuickSyncOrders, Data::OrdersOnly},
-                                             {text::QuickSyncSymbols, Data::SymbolsOnly}})}};
+    CSettingsPage content_{
+        text::QuickContent,
+        {setting::Frame(text::QuickContent),
+         setting::Radios({GetContent, SetContent}, {{text::QuickOrders, QuickReportLayout::Orders},
+                                                    {text::QuickFills, QuickReportLayout::Fills},
+                                                    {text::QuickOpen, QuickReportLayout::Open},
+                                                    {text::QuickHoldings, QuickReportLayout::Holdings},
+                                                    {text::QuickFillSums, QuickReportLayout::FillSums},
+                                                    {text::QuickRights, QuickReportLayout::Rights},
+                                                    {text::QuickEntry, kOrderEntry}}),
+         setting::NextColumn(),
+         setting::Choice(text::QuickMarket, {GetMarket, SetMarket},
+                         {{text::ReportStockMarket, static_cast<int>(AccountKind::Securities)},
+                          {text::ReportFuturesMarket, static_cast<int>(AccountKind::Futures)},
+                          {text::ReportForeignMarket, static_cast<int>(AccountKind::HongKong)}}),
+         setting::Choice(text::QuickSync, {&Data::GetMiniSyncType, &Data::SetMiniSyncType},
+                         {{text::QuickSyncNone, Data::None},
+                          {text::QuickSyncBoth, Data::Both},
+                          {text::QuickSyncOrders, Data::OrdersOnly},
+                          {text::QuickSyncSymbols, Data::SymbolsOnly}})}};
 };
 
 std::unique_ptr<CViewStrategyTitleBase> MakeAccountQuery(const QuickReportLayout& layout, Lm_DEAL forms)
@@ -189,7 +190,9 @@ CString CQuickReportPaneWnd::GetTitle(Title) const
     case QuickReportLayout::Orders: return text::QuickOrders;
     case QuickReportLayout::Fills: return text::QuickFills;
     case QuickReportLayout::Open: return text::QuickOpen;
-    case QuickReportLayout::Holdings: return GetMarket(*GetCurrentModeData()) == static_cast<int>(AccountKind::Futures) ? text::QuickPositions : text::QuickHoldings;
+    case QuickReportLayout::Holdings:
+        return GetMarket(*GetCurrentModeData()) == static_cast<int>(AccountKind::Futures) ? text::QuickPositions
+                                                                                          : text::QuickHoldings;
     case QuickReportLayout::FillSums: return text::QuickFillSums;
     case QuickReportLayout::Rights: return text::QuickRights;
     default: return text::QuickEntry;

@@ -1,17 +1,14 @@
 // A page's place with the day's orders, its fills, or order forms.
 #include "frame/MainFrame.h"
 #include "kyTrade/OrderUtil.h"
-#include "model/Page.h"
 #include "pages/Doc.h"
-#include "pages/PageFiles.h"
 #include "pages/PageViewWnd.h"
 #include "panes/PaneFrame.h"
 #include "resources/commands/TradeReports.h"
 #include "testing/Steps.h"
 #include "trade/frame/FrameTrading.h"
 #include "trade/reports/quick/QuickReportLayouts.h"
-#include "trade/reports/quick/QuickReportModeData.h"
-#include "trade/reports/quick/QuickReportPaneWnd.h"
+#include "trade/testing/QuickReportPage.h"
 #include "trade/testing/TestTrader.h"
 
 namespace
@@ -23,40 +20,15 @@ using Family = QuickReportLayout::Family;
 class QuickReport : public testing::Test, public CTestTrader
 {
 protected:
-    QuickReport()
-    {
-        GetFrame().SetWindowPlacement({.normal = {0, 0, 1100, 620}});
-        GetFrame().SetForegroundWindow();
-        PageModel pages;
-        CPaneDescriptor& tab = *pages.pages.emplace_back()->panes.emplace_back()->tabs.emplace_back();
-        tab.rect = {1, 1, 999, 999};
-        tab.mode = pane::QuickReport;
-        tab.NeedModeData(pane::QuickReport)->init = true;
-        EXPECT_TRUE(SavePageFile("User\\Page\\trade.kyp", pages, PagePlace::User));
-        Frame().OpenLink("page://User\\Page\\trade.kyp");
-        input::Settle();
-    }
-
     CMainFrame& Frame() { return GetProgram().GetFrame(); }
-    CQuickReportPaneWnd& Pane()
-    {
-        auto& view = dynamic_cast<CPageViewWnd&>(*Frame().GetActiveChildDocument()->GetContentWindow());
-        return dynamic_cast<CQuickReportPaneWnd&>(*view.GetActivePaneWnd());
-    }
+    CQuickReportPaneWnd& Pane() { return page_.GetPane(); }
     CQuickReportPane& Report() { return *Pane().GetReport(); }
     template <class Control>
     Control& Get(ControlId<Control> id)
     {
         return dynamic_cast<Control&>(*Report().GetDlgItem(id.value));
     }
-    void Show(int layout, Data::SyncType sync = Data::None)
-    {
-        Data settings = static_cast<const Data&>(*Pane().GetCurrentModeData());
-        settings.SetLayout(layout);
-        settings.SetMiniSyncType(sync);
-        Pane().ApplyModeSetting(settings);
-        input::Settle();
-    }
+    void Show(int layout, Data::SyncType sync = Data::None) { page_.Show(layout, sync); }
     void Show(Family family, AccountKind market = AccountKind::Securities)
     {
         Show(GetQuickReportLayout(market, family, false).value);
@@ -81,6 +53,9 @@ protected:
         const int column = Report().GetOrders().GetQuery().Find(QuickColumn::Role::Tick);
         input::Click(report, report.GetCell(row, column).rect.CenterPoint());
     }
+
+private:
+    CQuickReportPage page_{Frame()};
 };
 
 // One row leaves the sorted list and another comes while he looks at the confirmation.
