@@ -2,6 +2,7 @@
 
 #include "kyTrade/TradeKeys.h"
 #include "resources/texts/Accounts.h"
+#include "trade/accounts/AccountQueryView.h"
 #include "trade/accounts/PageView.h"
 #include "trade/accounts/RecordView.h"
 #include "ui/Controls.h"
@@ -69,6 +70,7 @@ std::unique_ptr<CViewBase> MakeAccountView(const CString& className)
         for (const RecordViewInfo& view : views)
             if (view.className == className) return std::make_unique<CRecordView>(view);
     if (std::ranges::count(kEquityPages, className) > 0) return std::make_unique<CPageView>(kEquity);
+    if (className == "CViewBruxHKHoldingSell") return std::make_unique<CHKHoldingQueryView>();
     if (std::ranges::count(kNotOffered, className) > 0) return std::make_unique<CNotOfferedView>();
     return nullptr;
 }

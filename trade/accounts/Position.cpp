@@ -1,5 +1,6 @@
 #include "trade/accounts/Position.h"
 
+#include "RvProxy/RvProxy.h"
 #include "kyTrade/StockMgr2.h"
 
 namespace
@@ -107,6 +108,8 @@ double GetWorth(const COrder& row) { return GetLastPrice(row) * row.Vol; }
 double GetGain(const COrder& row)
 {
     if (!IsOfContracts(row)) return (GetWorth(row) - GetCost(row)) * SignOf(row.BS);
+    // What a point is worth comes with the terms of the contracts; until then the server has reckoned it.
+    if (CStockKey::GetInfoData(infoset::Contracts)->IsEmpty()) return row.Position.Gain;
     double gain = 0;
     const auto [first, second] = GetContractLegs(row);
     for (const Leg& leg : {first, second})

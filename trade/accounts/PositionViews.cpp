@@ -105,7 +105,6 @@ constexpr QueryViewInfo kViews[] = {
     {"CViewBruxStockDayTrading", kAnyData, Securities, false, AskHoldings, ReadHoldings<IsCashDayTrade>, kOfToday},
     {"CViewBruxTFXQueryOI", kAnyData, Futures, false, AskOpenInterest, ReadOpenInterest, kPositions},
     {"CViewBruxHKHolding", kAnyData, HongKong, false, AskHoldings, ReadHoldings<IsAny>, kHoldings},
-    {"CViewBruxHKHoldingSell", kAnyData, HongKong, false, AskHoldings, ReadHoldings<IsHeld>, kHoldings},
 };
 } // namespace
 

@@ -145,7 +145,8 @@ int CQueryView::OnRvNotify(const RvNotify& notify)
 {
     const std::vector<CXTPReportRecord*> concerned = priced_.Update(notify);
     if (!IsWindowVisible()) return 0;
-    if (notify.code == RvCode::SystemStatus) ShowAllPrices(); // the line is down, or back
+    // The line is down or back, or the terms of contracts have come.
+    if (notify.code == RvCode::SystemStatus || notify.code == RvCode::InfoDataChange) ShowAllPrices();
     CRevUvezudAzev& report = GetReport();
     for (CXTPReportRecord* const record : concerned) {
         ShowPrices(*record);
