@@ -1,6 +1,6 @@
 #include "trade/accounts/Position.h"
 
-#include "RvProxy/RvProxy.h"
+#include "RvProxy/DataSets.h"
 #include "kyTrade/StockMgr2.h"
 
 namespace
