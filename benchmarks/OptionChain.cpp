@@ -128,8 +128,10 @@ void ShowOtherMonth(benchmark::State& state)
     int month = 0;
     for (auto _ : state) {
         month = (month + 1) % kMonths;
+        const auto start = Clock::now();
         pane.SelectGroup(month);
         pane.UpdateWindow();
+        state.SetIterationTime(Seconds(Clock::now() - start));
     }
 }
 
@@ -139,5 +141,6 @@ void LetATwentiethPass(benchmark::State& state)
         state.SetIterationTime(Seconds(50ms));
 }
 
-const Comparison month{"Another month of an option chain", 1, ShowOtherMonth, LetATwentiethPass};
+const Comparison month{
+    "Another month of an option chain", 1, ShowOtherMonth, LetATwentiethPass, Comparison::Clock::Own};
 } // namespace
