@@ -52,6 +52,15 @@ int GetAmplitude(const Symbol& symbol)
     return CStockAttr::CalcPriceRatio(Subtract(symbol, field::High, field::Low), symbol.GetInt(field::ReferencePrice));
 }
 
+// The book of an emerging stock has a second set of numbers, in the same order. A feed tells either.
+int ReadEmergingBook(const Symbol& symbol, int field)
+{
+    constexpr int kSecondSet = 670, kValues = 4 * kLevels;
+    const auto isOf = [field](int first) { return field >= first && field < first + kValues; };
+    if (isOf(kSecondSet)) return symbol.GetInt(field - kSecondSet + field::BidPrice);
+    return isOf(field::BidPrice) ? symbol.GetInt(field - field::BidPrice + kSecondSet) : kNoInt;
+}
+
 // What the feed leaves to us.
 int Reckon(const Symbol& symbol, int field)
 {
@@ -87,7 +96,7 @@ int Reckon(const Symbol& symbol, int field)
     case 864: return CStockAttr::CalcPriceRatio(GetFieldValue(symbol, 863), symbol.GetInt(field::OddReferencePrice));
     case 1005: return facts.decimals;
     case 1006: return facts.spreadRule;
-    default: return kNoInt;
+    default: return facts.type == kTypeEmergingStock ? ReadEmergingBook(symbol, field) : kNoInt;
     }
 }
 

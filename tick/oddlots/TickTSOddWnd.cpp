@@ -169,20 +169,22 @@ void CTickTSOddWnd::DrawFooter(CDC& dc, const CStockKey& key) const
     CRect row{list.left, list.bottom - GetFooterHeight() + 1, list.right, list.bottom - GetRowHeight() - 1};
     const int newest = CTickTSWnd::GetTickCount() - 1;
     const std::vector<int> fields = GetColumns();
-    const int width = row.Width() / static_cast<int>(fields.size());
     const auto drawLine = [&](int y) {
         dc.FillSolidRect({row.left, y, row.right, y + 1}, GetColor(tickcolor::GroupFrame));
     };
     drawLine(row.top - 1);
-    for (int left = row.left; const int field : fields) {
-        DrawCell(dc, {left, row.top, left + width, row.bottom}, field, GetCell(newest, field));
-        left += width;
+    for (std::size_t column = 0; column < fields.size(); ++column) {
+        const CRect& title = GetTitleRects()[column];
+        DrawCell(dc, {title.left, row.top, title.right, row.bottom}, fields[column], GetCell(newest, fields[column]));
     }
     drawLine(row.bottom);
     row = {row.left, row.bottom + 1, row.right, list.bottom};
     const CFontRef& words = GetModeFont(FontKind::Text);
     const int volume = key.GetField(field::AfterHoursVolume);
-    DrawCellText(dc, words, CString(text::OddAfterHoursLabel), row, GetColor(color::Title));
+    const int middle = row.left + row.Width() / 2;
+    const CRect left{row.left, row.top, middle, row.bottom}, right{middle, row.top, row.right, row.bottom};
+    DrawCellText(dc, words, CString(text::OddAfterHoursLabel), left, GetColor(color::Title), DT_CENTER);
     if (volume != kNoInt)
-        DrawCellText(dc, words, std::to_string(volume) + GetVolumeUnitText(key), row, GetColor(color::Title), DT_RIGHT);
+        DrawCellText(
+            dc, words, std::to_string(volume) + GetVolumeUnitText(key), right, GetColor(color::Title), DT_CENTER);
 }

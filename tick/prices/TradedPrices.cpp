@@ -5,6 +5,19 @@
 
 #include <limits>
 
+namespace
+{
+// Of the emerging board with the shares beyond its lots.
+double GetLevelVolume(const CStockKey& key, IntField volume, int level)
+{
+    const double lots = std::max(key.GetField(Level(volume, level)), 0);
+    if (key.GetSymbolType() != kTypeEmergingStock) return lots;
+    const IntField oddShares{volume == field::BidVolume ? 690 : 695};
+    return lots +
+           std::max(key.GetField(Level(oddShares, level)), 0) / double(std::max(key.GetField(field::OddLotUnit), 1));
+}
+} // namespace
+
 void CTradedPrices::Clear() { *this = {}; }
 
 void CTradedPrices::AddTrades(const CStockKey& key)
@@ -39,7 +52,7 @@ std::vector<PriceRow> CTradedPrices::ListRows(const CStockKey& key) const
             row.price = at;
             row.level = level;
             row.isBid = isBid;
-            row.ordered = std::max(key.GetField(Level(volume, level)), 0);
+            row.ordered = GetLevelVolume(key, volume, level);
         }
     };
     addLevels(field::BidPrice, field::BidVolume, true);

@@ -361,10 +361,12 @@ void CTickTSWnd::DrawList(CDC& dc)
     const int gap = std::clamp(spare / std::max(count - 1, 1), kLeastGap, kMostGap);
     const int titleHeight = GetRowHeight(), rowHeight = GetRowHeight(kSmaller);
     int left = list.left + std::max(spare - (count - 1) * gap, 0) / 2;
+    titles_.clear();
     for (int column = 0; column < count; left += widths_[column++] + gap) {
         const int field = fields[column];
         const int mark = field == field::Price ? markWidth : 0;
         CRect rect{left, list.top, std::min(left + widths_[column] - mark, list.right), list.top + titleHeight};
+        titles_.push_back(rect);
         DrawCellText(dc, titleFont, GetColumnTitle(field), rect, colors.GetColor(tickcolor::ListTitle), DT_RIGHT);
         for (int row = 0; const QuoteValue& cell : columns[column]) {
             rect = {rect.left, rect.bottom, rect.right, rect.bottom + rowHeight};

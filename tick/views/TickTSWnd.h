@@ -42,6 +42,7 @@ protected:
     virtual CRect GetListRect() const;                   // of titles and rows
     virtual void Layout();
     virtual void DrawList(CDC& dc);
+    const std::vector<CRect>& GetTitleRects() const { return titles_; } // of the last paint, without marks
     virtual void DrawCell(CDC& dc, const CRect& rect, int field, const QuoteValue& cell) const;
     virtual int GetMarkWidth() const;           // beside the prices; 0: there are no marks
     virtual int MapChartIndex(int trade) const; // -1: the list lacks that trade of the intraday chart
@@ -68,5 +69,6 @@ private:
     CKYTwoStateBtn sortButton_;
     std::optional<int> oldestInSight_; // none: it follows the newest
     std::vector<int> widths_;          // they only grow, so that the columns stand still
+    std::vector<CRect> titles_;
     bool areAllRowsStale_ = false;
 };

@@ -35,6 +35,8 @@ TEST(OddLots, AreListedWithTheirTrialMatches)
     auto& list = page.Choose<CTickTSOddWnd>(tickview::OddLotTrades);
     EXPECT_TRUE(Await([&] { return list.GetTickCount() > 100; }));
     EXPECT_EQ(list.GetColumns().size(), 7U);
+    EXPECT_LT(list.GetTickValue(list.GetTickCount() - 1, field::Time), 14 * 3600);
+    EXPECT_EQ(list.GetTickValue(list.GetTickCount(), field::Time), 14 * 3600 + 30 * 60); // stands below the list
     page.SavePicture("odd-lot-trades");
 
     const CWnd& button = *list.GetDlgItem(CTickTSOddWnd::kTrials.value);

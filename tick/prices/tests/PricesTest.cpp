@@ -176,6 +176,20 @@ TEST(PriceVolumeAnalysis, CountsWhoTradedAndWhoWaits)
     EXPECT_EQ(analysis.GetCellText(CPVHAnalysisWnd::Share, analysis.GetRows().back()), "60.0%");
 }
 
+// Its book has numbers of its own, and shares beyond the lots.
+TEST(PriceVolumeAnalysis, CountsWhoWaitsOnTheEmergingBoard)
+{
+    FeedSymbol stock = MakeStock("7501.TW", "興櫃");
+    stock.type = kTypeEmergingStock;
+    CLoneView<CPVHAnalysisWnd> analysis({stock});
+    analysis.market.feed.SetQuote(
+        stock.id, {{field::OddLotUnit, 1'000}, {IntField{671}, 9'900}, {IntField{676}, 3}, {IntField{691}, 500}});
+    analysis.Show(stock.id);
+    ASSERT_TRUE(Await([&] { return analysis.GetRows().size() == 1; }));
+    EXPECT_EQ(analysis.GetCellText(CPVHAnalysisWnd::Price, analysis.GetRows()[0]), "99.00");
+    EXPECT_EQ(analysis.GetCellText(CPVHAnalysisWnd::Ordered, analysis.GetRows()[0]), "3.500");
+}
+
 TEST(SupportAndResistance, HasTheCurrentPriceAmongItsLevels)
 {
     CPrices<CTickRSInfoWnd> levels;
