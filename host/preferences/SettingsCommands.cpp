@@ -6,10 +6,12 @@
 #include "frame/MainFrame.h"
 #include "frame/StartPages.h"
 #include "kyStock/StockKey.h"
+#include "kyTitle/Title.h"
 #include "kyUtil/DialogGuard.h"
 #include "pages/ChildViewWnd.h"
 #include "pages/Doc.h"
 #include "panes/PaneMessages.h"
+#include "preferences/NameColorsDlg.h"
 #include "preferences/SysParamDlg.h"
 #include "program/FrameMgr.h"
 #include "resources/commands/Frame.h"
@@ -29,6 +31,22 @@ std::vector<CString> GetSymbolGroupNames()
     for (const DataRow& row : groups->rows)
         names.push_back(row.texts.size() > 1 ? row.texts[1] : CString());
     return names;
+}
+
+// With the colors that are stored, if there are six for each name. The keys count from 1.
+std::vector<NameColors> MakeEntries(const std::vector<CString>& names, const std::vector<unsigned>& stored,
+                                    const std::function<unsigned(int scheme)>& getStandard)
+{
+    std::vector<NameColors> entries;
+    for (const CString& name : names) {
+        const std::size_t first = entries.size() * kSchemeCount;
+        NameColors& entry = entries.emplace_back(name);
+        entry.key = static_cast<int>(entries.size());
+        for (int scheme = 0; scheme < kSchemeCount; ++scheme)
+            entry.colors[scheme] = {stored.size() == names.size() * kSchemeCount ? stored[first + scheme]
+                                                                                 : getStandard(scheme)};
+    }
+    return entries;
 }
 
 // Whether customers have folders of their own stands in the parameters that all of them share.
@@ -100,32 +118,42 @@ void CSettingsCommands::ApplyFontsEverywhere()
 
 void CSettingsCommands::EditSymbolColors()
 {
-    CColorRulesDlg::Subject groups{.title = text::SymbolColorsTitle, .names = GetSymbolGroupNames()};
+    CSymbolColorsDlg dialog(&frame_);
     for (int scheme = 0; scheme < kSchemeCount; ++scheme)
-        groups.defaults.push_back(GetGroupNameColor(scheme).value);
-    EditColors(std::move(groups), &CSysParam::symbolColors);
+        dialog.SetPalette(scheme, LoadSelectSymbolColors(scheme), GetGroupNameColor(scheme));
+    const auto standard = [](int scheme) { return GetGroupNameColor(scheme).value; };
+    EditColors(
+        dialog, MakeEntries(GetSymbolGroupNames(), GetSysParam().symbolColors, standard), &CSysParam::symbolColors);
 }
 
 void CSettingsCommands::EditFieldColors()
 {
-    CColorRulesDlg::Subject fields{
-        .title = text::FieldColorsTitle,
-        .defaults = std::vector<unsigned>(kSchemeCount, kColorByField),
-        .rules = {{text::ColorByPrice, kColorByPrice}, {text::ColorByPriceExchanged, kColorByPriceExchanged}},
-    };
+    const CKYTitleMgr& titles = *GetStockMgr()->GetTitleMgr();
+    CFieldColorsDlg dialog(&frame_, titles);
+    for (int scheme = 0; scheme < kSchemeCount; ++scheme) {
+        std::vector<COLORREF> palette = LoadSelectSymbolColors(scheme);
+        palette.insert(palette.end(), {{kColorByPrice}, {kColorByPriceExchanged}});
+        dialog.SetPalette(scheme, std::move(palette), {kColorByField});
+    }
+    std::vector<CString> names;
     for (int field = 1; field <= kQuoteFieldCount; ++field)
-        fields.names.push_back(GetStockMgr()->GetTitleMgr()->GetFieldName(field));
-    EditColors(std::move(fields), &CSysParam::fieldColors);
+        names.push_back(titles.GetFieldName(field));
+    const auto standard = [](int) -> unsigned { return kColorByField; };
+    EditColors(dialog, MakeEntries(names, GetSysParam().fieldColors, standard), &CSysParam::fieldColors);
 }
 
-void CSettingsCommands::EditColors(CColorRulesDlg::Subject subject, std::vector<unsigned> CSysParam::*colors)
+void CSettingsCommands::EditColors(CNameColorsDlg& dialog, std::vector<NameColors> entries,
+                                   std::vector<unsigned> CSysParam::*colors)
 {
     CSingleDBChecker guard;
-    if (!guard.Check(&frame_)) return;
-    CColorRulesDlg dialog(&frame_, std::move(subject), GetSysParam().*colors, frame_.GetColorSet().GetKind());
+    if (!guard.Check(&frame_) || !dialog.SetEntries(std::move(entries))) return;
     if (dialog.DoModal() != DialogResult::Ok) return;
     CSysParam changed = GetSysParam();
-    changed.*colors = dialog.GetValues();
+    (changed.*colors).clear();
+    for (const NameColors& entry : dialog.GetEntries()) {
+        for (const COLORREF color : entry.colors)
+            (changed.*colors).push_back(color.value);
+    }
     if (Store(std::move(changed))) KYSCall(ProgramEvent::ColorsChanged);
 }
 

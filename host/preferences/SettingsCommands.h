@@ -2,10 +2,12 @@
 #pragma once
 
 #include "KYSProxy/KYSTypes.h"
-#include "preferences/ColorRulesDlg.h"
+#include "ui/CmdTarget.h"
 
 class CMainFrame;
+class CNameColorsDlg;
 class CSysParam;
+struct NameColors;
 
 class CSettingsCommands : public CCmdTarget
 {
@@ -18,7 +20,7 @@ private:
     void EditParameters();
     void EditSymbolColors();
     void EditFieldColors();
-    void EditColors(CColorRulesDlg::Subject subject, std::vector<unsigned> CSysParam::*colors);
+    void EditColors(CNameColorsDlg& dialog, std::vector<NameColors> entries, std::vector<unsigned> CSysParam::*colors);
     bool Store(CSysParam parameters);
     void ApplyFontsEverywhere();
     void OnKysNews(const KYSNotify& notify);

@@ -1,11 +1,14 @@
 #include "resources/dialogs/Settings.h"
 #include "RvProxy/DataSets.h"
-#include "kyUI/ColorPopup.h"
+#include "draw/FlagListCtrl.h"
+#include "kyTitle/Title.h"
 #include "resources/commands/Frame.h"
 #include "testing/FrameFixture.h"
 
 namespace
 {
+using Colors = dialog::SymbolColors; // the dialog for fields has the same ids
+
 class SettingsDialogs : public FrameFixture
 {
 protected:
@@ -15,6 +18,28 @@ protected:
         box.SetFocus();
         while (steps-- > 0)
             input::PressKey(VK_DOWN);
+    }
+
+    static CFlagListCtrl& GetColorList()
+    {
+        return dynamic_cast<CFlagListCtrl&>(*GetActiveWindow()->GetDlgItem(Colors::Names.value));
+    }
+    void ChooseColor(CommandId command, CFlagListCtrl::CellIndex cell, int color, const char* picture)
+    {
+        WndPtr<CButton> ok;
+        input::During({[&] {
+                           input::SavePicture(*GetActiveWindow(), picture);
+                           ok = &InDialog(Colors::Ok);
+                           CFlagListCtrl& list = GetColorList();
+                           input::Click(list, list.GetCell(cell.row, cell.column).rect.CenterPoint());
+                       },
+                       [&] {
+                           const auto& popup = dynamic_cast<CMyXTColorPopup&>(*GetActiveWindow());
+                           input::SavePicture(popup, "color-palette");
+                           input::Click(popup, popup.GetCellRect(color).CenterPoint());
+                       },
+                       [&] { ok->Click(); }},
+                      [&] { Run(command); });
     }
 };
 
@@ -62,68 +87,54 @@ TEST_F(SettingsDialogs, SayWhenTheyCannotStoreAndChangeNothingThen)
 
 TEST_F(SettingsDialogs, ColorOneGroupOfSymbolsInOneScheme)
 {
-    using Item = dialog::ColorRules;
+    constexpr int kScheme = 4, kChosen = 10;
     feed->infoSets[infoset::SymbolGroups].rows = {{{"10", "上市"}}, {{"20", "上柜"}}};
     LogIn();
     ASSERT_TRUE(Await([this] { return Frame().GetCommandFace(cmd::SymbolColors).IsEnabled(); }));
-    Run(cmd::BlueScheme);
-    const int changed = kSchemeCount + Frame().GetColorSet().GetKind();
-    input::During({[] {
-                      InDialog(Item::Names).SetCurSel(1);
-                      StepDown(InDialog(Item::Color), 2);
-                      input::SavePicture(*GetActiveWindow(), "symbol-colors");
-                      InDialog(Item::Ok).Click();
-                  }},
-                  [this] { Run(cmd::SymbolColors); });
+    ChooseColor(cmd::SymbolColors, {.row = 1, .column = 1 + kScheme}, kChosen, "symbol-colors");
     Restart();
     const std::vector<unsigned>& colors = GetSysParam().symbolColors;
     ASSERT_EQ(std::ssize(colors), 2 * kSchemeCount);
-    for (int place = 0; place < std::ssize(colors); ++place)
-        EXPECT_EQ(colors[place] != GetGroupNameColor(place % kSchemeCount).value, place == changed) << place;
+    for (int place = 0; place < std::ssize(colors); ++place) {
+        const COLORREF expected = place == kSchemeCount + kScheme ? LoadSelectSymbolColors(kScheme)[kChosen]
+                                                                  : GetGroupNameColor(place % kSchemeCount);
+        EXPECT_EQ(colors[place], expected.value) << place;
+    }
 }
 
-TEST_F(SettingsDialogs, OfferThePaletteOfTheSchemesGround)
+TEST_F(SettingsDialogs, ColorOneFieldInOneSchemeUntilTheDefaultsAreRestored)
 {
-    using Item = dialog::ColorRules;
-    constexpr int kChosen = 10;
+    constexpr int kByPriceExchanged = 65; // after the 64 colors
     LogIn();
     Run(cmd::BlueScheme);
-    int field = 0;
-    WndPtr<CButton> ok;
-    input::During({[&] {
-                       field = static_cast<int>(InDialog(Item::Names).GetItemData(0)) + 1;
-                       ok = &InDialog(Item::Ok);
-                       InDialog(Item::Palette).Click();
-                   },
-                   [] {
-                       const auto& popup = dynamic_cast<CMyXTColorPopup&>(*GetActiveWindow());
-                       input::SavePicture(popup, "color-palette");
-                       input::Click(popup, popup.GetCellRect(kChosen).CenterPoint());
-                   },
-                   [&] { ok->Click(); }},
-                  [this] { Run(cmd::TitleColors); });
-    const CColorSet& colors = Frame().GetColorSet();
-    EXPECT_EQ(colors.GetFieldColorRule(field), LoadSelectSymbolColors(colors.GetKind())[kChosen].value);
-}
+    const auto rule = [this](int field) { return Frame().GetColorSet().GetFieldColorRule(field); };
+    const auto titles = []() -> const CKYTitleMgr& { return *GetStockMgr()->GetTitleMgr(); };
+    std::vector<CString> names;
+    std::vector<int> groups, fields;
+    titles().GetFieldGroupNames(names, groups);
+    titles().GetFieldGroupContent(groups[0], fields);
+    ChooseColor(
+        cmd::TitleColors, {.row = 3, .column = 1 + Frame().GetColorSet().GetKind()}, kByPriceExchanged, "field-colors");
+    Restart();
+    EXPECT_EQ(rule(fields[3]), kColorByPriceExchanged);
+    EXPECT_EQ(rule(fields[4]), kColorByField);
+    Run(cmd::BlackScheme);
+    EXPECT_EQ(rule(fields[3]), kColorByField);
 
-TEST_F(SettingsDialogs, ColorOneFieldInOneScheme)
-{
-    using Item = dialog::ColorRules;
-    LogIn();
-    Run(cmd::BlueScheme);
-    int field = 0;
     input::During({[&] {
-                      InDialog(Item::Names).SetCurSel(3);
-                      field = static_cast<int>(InDialog(Item::Names).GetItemData(3)) + 1;
-                      StepDown(InDialog(Item::Color), 2);
-                      input::SavePicture(*GetActiveWindow(), "field-colors");
-                      InDialog(Item::Ok).Click();
+                      const CFlagListCtrl& list = GetColorList();
+                      EXPECT_EQ(list.GetItemText(3, 2), "-3");
+                      InDialog(Colors::Restore).Click();
+                      EXPECT_EQ(list.GetRowCount(), std::ssize(fields));
+                      EXPECT_EQ(list.GetItemText(3, 2), "-1");
+                      StepDown(InDialog(dialog::FieldColors::Group), 1);
+                      titles().GetFieldGroupContent(groups[1], fields);
+                      EXPECT_EQ(list.GetItemText(0, 0), titles().GetFieldName(fields[0]));
+                      InDialog(Colors::Ok).Click();
                   }},
                   [this] { Run(cmd::TitleColors); });
-    Restart();
-    EXPECT_EQ(Frame().GetColorSet().GetFieldColorRule(field), kColorByPriceExchanged);
-    EXPECT_EQ(Frame().GetColorSet().GetFieldColorRule(field + 1), kColorByField);
-    Run(cmd::BlackScheme);
-    EXPECT_EQ(Frame().GetColorSet().GetFieldColorRule(field), kColorByField);
+    Run(cmd::BlueScheme);
+    titles().GetFieldGroupContent(groups[0], fields);
+    EXPECT_EQ(rule(fields[3]), kColorByField);
 }
 } // namespace
