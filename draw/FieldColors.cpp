@@ -189,7 +189,7 @@ struct Painter {
     // As the last price stands, whatever the field holds.
     COLORREF ByPrice(int value, const CString& text) const
     {
-        constexpr int kSigned[] = {38, 66, 114, 130, 151, 154, 162};
+        constexpr int kSigned[] = {38, 66, 114, 130, 151, 154, 162, 998};
         if (IsUncolouredField(field)) return BySign(0);
         if (IsOwnColorField(field)) return ByKind(value, text);
         if (std::ranges::binary_search(kSigned, field)) {

@@ -1,6 +1,7 @@
 #include "draw/QuoteFields.h"
 
 #include "KYSProxy/KYSProxy.h"
+#include "RvProxy/MarketOrders.h"
 #include "RvProxy/RvProxy.h"
 #include "draw/FieldColors.h"
 #include "draw/Formats.h"
@@ -402,6 +403,13 @@ Value GetConstituentRatio(const QuoteKeys& keys)
     return MakeReal(100 * own / whole, 4);
 }
 
+Value ReckonShareGap(const QuoteKeys& keys)
+{
+    const Value share = GetConstituentRatio(keys);
+    const double usual = ReadReal(keys.key, field::AverageShare);
+    return share.number == kNoReal || usual == kNoReal ? Value() : MakeReal(share.number - 100 * usual, 2);
+}
+
 bool IsOptionSymbolType(int type)
 {
     constexpr int kTypes[] = {kTypeFuture,
@@ -510,6 +518,7 @@ std::optional<Value> Reckon(const QuoteKeys& keys, int field)
     case field::ExerciseRatio: return ReadExerciseRatio(key);
     case TurnoverShare:
     case TurnoverShareBar: return GetConstituentRatio(keys);
+    case ShareGap: return ReckonShareGap(keys);
     case ChangeBar: return ReadField(key, field::ChangeRatio);
     case DayBar: return ReckonDayBar(key);
     case UnderlyingPrice: return ReadOfUnderlying(keys, field::Price);
@@ -580,7 +589,7 @@ QuoteExtras GetFieldExtras(const QuoteKeys& keys, int field)
 
 bool NeedsUnderlying(int field) { return IsOfOptions(field) || IsUnderlyingField(field) || IsIn(kOfFunds, field); }
 bool NeedsVolatility(int field) { return IsIn(kOfVolatility, field); }
-bool NeedsMarkets(int field) { return field == TurnoverShare || field == TurnoverShareBar; }
+bool NeedsMarkets(int field) { return field == TurnoverShare || field == TurnoverShareBar || field == ShareGap; }
 
 std::vector<CString> GetMarketIDs(const CStockKey& key)
 {

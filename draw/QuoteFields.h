@@ -33,6 +33,7 @@ inline constexpr int DayBar = 253; // open, high, low and last price as one cand
 inline constexpr int PriceEarningsRatio = 302;
 inline constexpr int ClosingDelayed = 393;
 inline constexpr int FineRatio = 976;
+inline constexpr int ShareGap = 998; // the turnover's share less the usual one
 
 inline constexpr int IntrinsicValue = 114;
 inline constexpr int Delta = 137;

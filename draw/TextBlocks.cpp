@@ -13,6 +13,16 @@ constexpr unsigned kOneLine = DT_SINGLELINE | DT_VCENTER | DT_END_ELLIPSIS | DT_
 int GetCharacterWidth(const CFont& font) { return GetTextExtent(font, "國").cx; }
 } // namespace
 
+std::vector<CString> SplitIntoCharacters(const CString& text)
+{
+    std::vector<CString> characters;
+    for (const char byte : text) {
+        if ((byte & 0xC0) != 0x80 || characters.empty()) characters.emplace_back();
+        characters.back() += byte;
+    }
+    return characters;
+}
+
 CTextCellGrid::CTextCellGrid(int rows, int columns)
     : rows_(rows), columns_(columns), textFont_({.face = "新細明體", .height = 15, .weight = FW_BOLD}),
       digitFont_(textFont_)

@@ -7,6 +7,8 @@
 
 class CDC;
 
+std::vector<CString> SplitIntoCharacters(const CString& text); // which then stand below each other
+
 // Columns side by side, each as wide as its longest text and a character more; room that is left is shared.
 class CTextCellGrid
 {

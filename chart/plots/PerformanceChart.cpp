@@ -1,6 +1,7 @@
 #include "chart/plots/PerformanceChart.h"
 
 #include "core/Missing.h"
+#include "draw/TextBlocks.h"
 #include "kyGraphic/DrawFunc.h"
 #include "ui/DC.h"
 
@@ -17,16 +18,6 @@ constexpr int kGap = 4;
 constexpr int kRightMargin = 16;
 constexpr int kMarker = 3;
 constexpr const char* kWideCharacter = "國";
-
-std::vector<CString> SplitCharacters(const CString& text)
-{
-    std::vector<CString> characters;
-    for (const char byte : text) {
-        if ((byte & 0xC0) != 0x80 || characters.empty()) characters.emplace_back();
-        characters.back() += byte;
-    }
-    return characters;
-}
 } // namespace
 
 const CChartAxis& CPerformanceChart::GetHorizontalAxis() const
@@ -148,7 +139,7 @@ void CPerformanceChart::DrawTitles(CDC& dc, COLORREF color) const
     const CColorText ink(dc, color);
     const CBkMode transparent(dc, TRANSPARENT);
     const CSize wide = dc.GetTextExtent(kWideCharacter);
-    const std::vector<CString> characters = SplitCharacters(titles_[static_cast<int>(Title::Value)]);
+    const std::vector<CString> characters = SplitIntoCharacters(titles_[static_cast<int>(Title::Value)]);
     const int count = static_cast<int>(characters.size());
     for (int index = 0; count >= 2 && count * wide.cy <= plot_.Height() && index < count; ++index) {
         const int top = plot_.top + (plot_.Height() - wide.cy) * index / (count - 1);

@@ -4,6 +4,7 @@
 
 #include "RvProxy/MarketOrders.h"
 #include "RvProxy/RvTypes.h"
+#include "RvProxy/Statistics.h"
 
 #include <cmath>
 
@@ -16,13 +17,52 @@ constexpr int kHeavy = 5000; // lots a day
 
 int Whole(double amount) { return static_cast<int>(std::min(amount, 2e9)); }
 
-void Add(Breadth::Levels& sum, const Breadth::Levels& more)
+constexpr int Breadth::*kCounts[] = {&Breadth::rising,
+                                     &Breadth::falling,
+                                     &Breadth::unchanged,
+                                     &Breadth::atLimitUp,
+                                     &Breadth::atLimitDown,
+                                     &Breadth::newHighs,
+                                     &Breadth::newLows,
+                                     &Breadth::innerIssues,
+                                     &Breadth::outerIssues,
+                                     &Breadth::volume,
+                                     &Breadth::trades,
+                                     &Breadth::bidOrderVolume,
+                                     &Breadth::bidOrders,
+                                     &Breadth::askOrderVolume,
+                                     &Breadth::askOrders,
+                                     &Breadth::limitBidVolume,
+                                     &Breadth::limitBids,
+                                     &Breadth::limitAskVolume,
+                                     &Breadth::limitAsks};
+constexpr double Breadth::*kAmounts[] = {&Breadth::risingAmount,
+                                         &Breadth::fallingAmount,
+                                         &Breadth::unchangedAmount,
+                                         &Breadth::limitUpAmount,
+                                         &Breadth::limitDownAmount,
+                                         &Breadth::innerAmount,
+                                         &Breadth::outerAmount};
+constexpr Breadth::Levels Breadth::*kLevels[] = {&Breadth::levels, &Breadth::heavyLevels};
+
+// Does the same to each pair of their values.
+void ForEachValue(Breadth& first, const Breadth& second, const auto& change)
 {
-    sum.bidVolume += more.bidVolume;
-    sum.bidAmount += more.bidAmount;
-    sum.askVolume += more.askVolume;
-    sum.askAmount += more.askAmount;
+    for (const auto member : kCounts)
+        change(first.*member, second.*member);
+    for (const auto member : kAmounts)
+        change(first.*member, second.*member);
+    for (const auto member : kLevels) {
+        Breadth::Levels& own = first.*member;
+        const Breadth::Levels& other = second.*member;
+        change(own.bidVolume, other.bidVolume);
+        change(own.bidAmount, other.bidAmount);
+        change(own.askVolume, other.askVolume);
+        change(own.askAmount, other.askAmount);
+    }
 }
+
+int AverageOf(int volume, int orders) { return orders > 0 ? Whole(100.0 * volume / orders) : 0; }
 
 // Hands over the values of a kind as one entry.
 void Show(int kind, const Breadth& at, int time, const auto& use)
@@ -52,7 +92,10 @@ void Show(int kind, const Breadth& at, int time, const auto& use)
                     {field::AskOrderVolume, at.askOrderVolume},
                     {field::AskOrders, at.askOrders},
                     {field::TradedVolume, at.volume},
-                    {field::TradeCount, at.trades}});
+                    {field::TradeCount, at.trades},
+                    {statistic::AverageBid, AverageOf(at.bidOrderVolume, at.bidOrders)},
+                    {statistic::AverageAsk, AverageOf(at.askOrderVolume, at.askOrders)},
+                    {statistic::AverageTrade, AverageOf(at.volume, at.trades)}});
     case tick::TradedIssues:
     case tick::TradedIssuesNoWarrants:
         return use({{field::Time, time}, {field::InnerIssues, at.innerIssues}, {field::OuterIssues, at.outerIssues}});
@@ -109,34 +152,16 @@ constexpr std::array kKinds = {tick::Orders,
 
 void Breadth::Add(const Breadth& other)
 {
-    rising += other.rising;
-    falling += other.falling;
-    unchanged += other.unchanged;
-    atLimitUp += other.atLimitUp;
-    atLimitDown += other.atLimitDown;
-    newHighs += other.newHighs;
-    newLows += other.newLows;
-    innerIssues += other.innerIssues;
-    outerIssues += other.outerIssues;
-    risingAmount += other.risingAmount;
-    fallingAmount += other.fallingAmount;
-    unchangedAmount += other.unchangedAmount;
-    limitUpAmount += other.limitUpAmount;
-    limitDownAmount += other.limitDownAmount;
-    innerAmount += other.innerAmount;
-    outerAmount += other.outerAmount;
-    volume += other.volume;
-    trades += other.trades;
-    bidOrderVolume += other.bidOrderVolume;
-    bidOrders += other.bidOrders;
-    askOrderVolume += other.askOrderVolume;
-    askOrders += other.askOrders;
-    limitBidVolume += other.limitBidVolume;
-    limitBids += other.limitBids;
-    limitAskVolume += other.limitAskVolume;
-    limitAsks += other.limitAsks;
-    house::Add(levels, other.levels);
-    house::Add(heavyLevels, other.heavyLevels);
+    ForEachValue(*this, other, [](auto& sum, const auto& more) { sum += more; });
+}
+
+Breadth Breadth::Towards(const Breadth& next, double part) const
+{
+    Breadth between = *this;
+    ForEachValue(between, next, [part]<class T>(T& value, const T& later) {
+        value += static_cast<T>(std::round((later - value) * part));
+    });
+    return between;
 }
 
 MarketDay::MarketDay(const Model& model, char board, int day) : hours_(Hours::Of(HoursKind::Taiwan))
@@ -182,15 +207,15 @@ void MarketDay::AddSecurity(const Model& model, int place, int day, std::vector<
             amount += traded * bar.volume;
             now.innerAmount += traded * inner;
             now.outerAmount += traded * plan.outerVolume;
-            now.outerIssues = plan.outerVolume >= inner;
-            now.innerIssues = !now.outerIssues;
+            now.outerIssues = hours_.slots[slot].length > 0 && plan.outerVolume >= inner; // an auction has no sides
+            now.innerIssues = hours_.slots[slot].length > 0 && plan.outerVolume < inner;
             now.volume += bar.volume;
             now.trades += bar.trades;
             now.rising = bar.close > tape->reference;
             now.falling = bar.close < tape->reference;
             now.unchanged = bar.close == tape->reference;
-            now.atLimitUp = bar.close == tape->limitUp;
-            now.atLimitDown = bar.close == tape->limitDown;
+            now.atLimitUp = now.rising && bar.close == tape->limitUp;
+            now.atLimitDown = now.falling && bar.close == tape->limitDown; // the cheapest warrants can't fall
             now.newHighs = now.newHighs || bar.high > highest;
             now.newLows = now.newLows || bar.low < lowest;
             now.risingAmount = now.rising ? amount : 0;
@@ -293,6 +318,31 @@ Ticks MarketDay::ListTicks(int kind, int from, int place) const
         Show(kind, At(kind, slot), SecondOfDay(hours_.slots[slot].End()), [&](std::initializer_list<FieldValue> entry) {
             ticks.Add(entry);
         });
+    }
+    return ticks;
+}
+
+Ticks MarketDay::ListSteps(int kind, int from, int place) const
+{
+    constexpr int kStep = 2000; // milliseconds
+    Ticks ticks;
+    int step = 0;
+    for (int slot = 1; slot < hours_.CountSlots() && hours_.slots[slot].start <= place; ++slot) {
+        const Slot& minute = hours_.slots[slot];
+        const int steps = std::max(minute.length / kStep, 1);
+        if (step + steps <= from) {
+            step += steps;
+            continue;
+        }
+        const Breadth before = At(kind, slot - 1), after = At(kind, slot);
+        for (int part = 1; part <= steps; ++part, ++step) {
+            const int end = minute.start + minute.length * part / steps;
+            if (end > place || step < from) continue;
+            Show(kind,
+                 before.Towards(after, 1.0 * part / steps),
+                 SecondOfDay(end),
+                 [&](std::initializer_list<FieldValue> entry) { ticks.Add(entry); });
+        }
     }
     return ticks;
 }

@@ -47,6 +47,7 @@ struct Breadth {
     Levels heavyLevels; // of the most traded issues
 
     void Add(const Breadth& other);
+    Breadth Towards(const Breadth& next, double part) const; // so far on the way there
     double GetAmount() const { return risingAmount + fallingAmount + unchangedAmount; }
 };
 
@@ -62,7 +63,8 @@ public:
     Fields ToFields(int place) const;
     Fields DivideAmount(int place, int total) const; // what each class has of the market's turnover
     bool HasTicks(int kind) const;
-    Ticks ListTicks(int kind, int from, int place) const;
+    Ticks ListTicks(int kind, int from, int place) const; // an entry for each slot
+    Ticks ListSteps(int kind, int from, int place) const; // and one every two seconds between them
 
 private:
     void AddSecurity(const Model& model, int security, int day, std::vector<Breadth>& slots);

@@ -3,6 +3,8 @@
 #include "clock/Calendar.h"
 #include "market/Random.h"
 
+#include "RvProxy/RvTypes.h"
+
 #include <cmath>
 
 namespace house
@@ -117,6 +119,7 @@ void DayMaker::Trade(double change)
     if (security_.dayVolume == 0) return;
     SpreadVolume(curves_.volumes[VolumeCurveOf(security_, day_)], VolumeOf(security_, day_, change), tape.totals);
     if (security_.isDelayed) std::fill_n(tape.totals.begin(), kDelay, 0);
+    if (security_.type == kTypeIndex) return; // nobody orders it
     tape.pace = PaceOf(security_.dayVolume);
     tape.levelVolume = security_.dayVolume / 80 + 2;
 }

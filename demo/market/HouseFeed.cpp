@@ -9,6 +9,7 @@
 #include "market/News.h"
 #include "market/Quotes.h"
 #include "market/Sensors.h"
+#include "market/Shares.h"
 #include "market/Symbols.h"
 
 #include "core/Thread.h"
@@ -261,6 +262,7 @@ private:
     };
     std::map<char, MarketSum> markets_; // by board
     std::map<CString, MarketSum> indices_;
+    AverageShares shares_;
     std::map<CString, int> alerts_; // lists, and how many items were told
     Sensors sensors_;
     std::map<CString, Time> pages_; // symbols whose numbered page was read, and when
@@ -375,7 +377,7 @@ Quote HouseFeed::MakeQuote(int place)
         quote.spot = model_->GetTape(security.underlying, day);
     if (security.exchange == kExchTF && security.underlying >= 0)
         quote.underlying = model_->GetTape(security.underlying, day);
-    if (security.type == kTypeSectorIndex)
+    if (security.type == kTypeSectorIndex || security.type == kTypeSubIndex)
         quote.underlying = model_->GetTape(model_->GetListing().Find(security.board == 'O' ? "OTC.TW" : "TSE.TW"), day);
     if (const int future = FindNearestFuture(model_->GetListing(), security); future >= 0)
         quote.future = model_->GetTape(future, day);
@@ -383,7 +385,8 @@ Quote HouseFeed::MakeQuote(int place)
     else if (security.origin == Origin::Basket && security.exchange != kExchTF)
         quote.market = GetMembersDay(security, day);
     quote.yesterdayVolume = model_->GetVolume(place, day - 1);
-    if (security.origin == Origin::Walk && security.shares > 0) {
+    quote.averageShare = shares_.Of(*model_, place, day);
+    if ((security.origin == Origin::Walk && security.shares > 0) || security.type == kTypeSubIndex) {
         quote.earlierCloses = {
             model_->GetClose(place, day - 5), model_->GetClose(place, day - 20), model_->GetClose(place, day - 60)};
     }

@@ -1,6 +1,7 @@
 #include "market/Listing.h"
 
 #include "clock/Calendar.h"
+#include "market/Indices.h"
 #include "market/Names.h"
 #include "market/Random.h"
 
@@ -115,6 +116,7 @@ struct Rate {
     int firstPrice;
     double volatility;
     LadderKind ladder = LadderKind::Free;
+    int dayVolume = 0; // of a stock market: its turnover, in units of 10,000
 };
 constexpr Rate kRates[] = {
     {"TPFI.TW", "臺灣公債指數", kExchTW, kTypeIndex, 6, HoursKind::Taiwan, 11'200, 0.001},
@@ -133,9 +135,36 @@ constexpr Rate kRates[] = {
     {"RI06.TW", "六個月期牌告利率", kExchTW, kTypeBill, 0, HoursKind::Taiwan, 1'4000, 0.002, LadderKind::Rate},
     {"RI09.TW", "九個月期牌告利率", kExchTW, kTypeBill, 0, HoursKind::Taiwan, 1'4500, 0.002, LadderKind::Rate},
     {"RI12.TW", "一年期牌告利率", kExchTW, kTypeBill, 0, HoursKind::Taiwan, 1'5000, 0.002, LadderKind::Rate},
-    {"000001.SH", "上海綜合指數", kExchSH, kTypeIndex, 1, HoursKind::China, 3'200'00, 0.01},
-    {"399001.SZ", "深圳成分指數", kExchSZ, kTypeIndex, 1, HoursKind::China, 10'500'00, 0.012},
-    {"399106.SZ", "深圳綜合指數", kExchSZ, kTypeIndex, 1, HoursKind::China, 1'900'00, 0.012},
+    {"000001.SH",
+     "上海綜合指數",
+     kExchSH,
+     kTypeIndex,
+     1,
+     HoursKind::China,
+     3'200'00,
+     0.01,
+     LadderKind::Free,
+     40'000'000},
+    {"399001.SZ",
+     "深圳成分指數",
+     kExchSZ,
+     kTypeIndex,
+     1,
+     HoursKind::China,
+     10'500'00,
+     0.012,
+     LadderKind::Free,
+     45'000'000},
+    {"399106.SZ",
+     "深圳綜合指數",
+     kExchSZ,
+     kTypeIndex,
+     1,
+     HoursKind::China,
+     1'900'00,
+     0.012,
+     LadderKind::Free,
+     45'000'000},
 };
 
 struct FutureProduct {
@@ -181,27 +210,6 @@ int ExpiryOfMonth(int year, int month)
     const int date = AddDays(first, (3 - Weekday(first) + 7) % 7 + 14);
     return IsTradingDay(date) ? ToTradingDay(date) : ToTradingDay(date) + 1;
 }
-
-Security MakeIndex(const std::vector<Security>& all, const CString& id, const CString& name, int type, int firstPrice,
-                   auto isMember)
-{
-    Security index{.id = id,
-                   .name = name,
-                   .exchange = kExchTW,
-                   .type = type,
-                   .origin = Origin::Basket,
-                   .ladder = LadderKind::Free};
-    double worth = 0;
-    for (int place = 0; place < static_cast<int>(all.size()); ++place) {
-        const Security& member = all[static_cast<std::size_t>(place)];
-        if (member.origin != Origin::Walk || !isMember(member)) continue;
-        index.members.push_back(place);
-        worth += static_cast<double>(member.shares) * member.lotSize * member.firstPrice;
-    }
-    index.divisor = worth / firstPrice;
-    index.firstPrice = firstPrice;
-    return index;
-}
 } // namespace
 
 int FirstDay()
@@ -232,6 +240,7 @@ Listing::Listing(std::uint64_t seed, int tradingDay) : seed_(seed), day_(trading
     AddRates();
     AddFutures();
     AddEmergingStocks();
+    AddSubIndustries();
 }
 
 int Listing::Find(std::string_view id) const
@@ -411,7 +420,7 @@ void Listing::AddRates()
              .subType = rate.subType,
              .hours = rate.hours,
              .ladder = rate.ladder,
-             .dayVolume = 0,
+             .dayVolume = rate.dayVolume,
              .firstPrice = rate.firstPrice,
              .volatility = rate.volatility,
              .beta = 0,

@@ -92,6 +92,7 @@ private:
     void AddRates();
     void AddFutures();
     void AddEmergingStocks();
+    void AddSubIndustries();
 
     std::uint64_t seed_;
     int day_;

@@ -11,6 +11,7 @@
 #include <functional>
 #include <limits>
 #include <mutex>
+#include <numeric>
 
 namespace house
 {
@@ -248,6 +249,29 @@ int Model::GetVolume(int place, int day) const
     const int before = walk.Price();
     walk.Step();
     return VolumeOf(security, day, static_cast<double>(walk.Price()) / before - 1);
+}
+
+std::vector<double> Model::GetTurnovers(int place, int from, int until) const
+{
+    std::vector<double> turnovers;
+    const Security& security = listing_[place];
+    if (security.origin == Origin::Basket) {
+        int first = 0;
+        const auto days = GetBasketDays(place, from, until, first);
+        for (int day = from; day <= until; ++day) {
+            const auto& amounts = (*days)[day - first].amounts;
+            turnovers.push_back(std::accumulate(amounts.begin(), amounts.end(), 0.0));
+        }
+        return turnovers;
+    }
+    const double unit = security.lotSize * std::pow(10, -Ladder::Of(security.ladder).Decimals()) / 10'000;
+    for (PriceWalk walk = StartWalk(place, from - 1); walk.Day() < until;) {
+        const int before = walk.Price();
+        walk.Step();
+        const double change = static_cast<double>(walk.Price()) / before - 1;
+        turnovers.push_back(unit * walk.Price() * VolumeOf(security, walk.Day(), change));
+    }
+    return turnovers;
 }
 
 std::pair<int, int> Model::GetRange(int place, int from, int until) const

@@ -27,6 +27,8 @@ public:
 
     int GetVolume(int security, int day) const;
     int GetClose(int security, int day) const; // of a day on which it was listed
+    // Of a company or an index of companies, for each of these days, in units of 10,000.
+    std::vector<double> GetTurnovers(int security, int from, int until) const;
     // The lowest and the highest close of some days.
     std::pair<int, int> GetRange(int security, int from, int until) const;
 

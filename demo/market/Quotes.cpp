@@ -6,11 +6,13 @@
 #include "market/Brokers.h"
 #include "market/Curves.h"
 #include "market/DailyFigures.h"
+#include "market/Digest.h"
 #include "market/Random.h"
 #include "market/Statistics.h"
 #include "market/TradeLists.h"
 
 #include "RvProxy/AllTrades.h"
+#include "RvProxy/MarketOrders.h"
 #include "RvProxy/OddLots.h"
 #include "RvProxy/RvTypes.h"
 #include "core/Time.h"
@@ -157,7 +159,8 @@ CString TrendOf(const Tape& tape, int place)
     return trend;
 }
 
-bool IsCompany(const Quote& quote) { return quote.earlierCloses.front() > 0; }
+bool HasHistory(const Quote& quote) { return quote.earlierCloses.front() > 0; }
+bool IsCompany(const Quote& quote) { return HasHistory(quote) && quote.security->shares > 0; }
 
 double InCurrency(const Quote& quote, int price) { return price * std::pow(10, -quote.tape->ladder->Decimals()); }
 
@@ -178,10 +181,13 @@ Fields CompanyFields(const Quote& quote)
 
 Fields ValuationFields(const Quote& quote, int price)
 {
-    const double shares = static_cast<double>(quote.security->shares) * quote.security->lotSize;
-    Fields fields{{kMarketValue, shares * InCurrency(quote, price) / 1e8}};
-    if (const double earnings = FactsOfShare(quote).earnings; earnings > 0)
-        fields.Set({kPriceEarnings, InCurrency(quote, price) / earnings});
+    Fields fields;
+    if (quote.security->shares > 0) {
+        const double shares = static_cast<double>(quote.security->shares) * quote.security->lotSize;
+        fields.Set({kMarketValue, shares * InCurrency(quote, price) / 1e8});
+        if (const double earnings = FactsOfShare(quote).earnings; earnings > 0)
+            fields.Set({kPriceEarnings, InCurrency(quote, price) / earnings});
+    }
     for (int period = 0; const int close : quote.earlierCloses)
         fields.Set(
             {IntField{kWeekChange + period++}, static_cast<int>(std::lround(10'000.0 * (price - close) / close))});
@@ -347,7 +353,7 @@ Fields TradeFields(const Quote& quote, const DaySoFar& day, int place)
     }
     fields.Set({field::Turnover, TurnoverOf(*quote.security, tape, day)});
     fields.Set({kTrend, TrendOf(tape, place)});
-    if (IsCompany(quote)) fields.Set(ValuationFields(quote, isTraded ? day.last.price : tape.reference));
+    if (HasHistory(quote)) fields.Set(ValuationFields(quote, isTraded ? day.last.price : tape.reference));
     if (quote.security->type == kTypeForex && isTraded)
         TellQuotation(tape, day.last, [&](std::initializer_list<FieldValue> values) { fields.Set(Fields(values)); });
     if (quote.spot) fields.Set(SpreadFields(tape, *quote.spot, place));
@@ -403,6 +409,7 @@ Fields AllFields(const Quote& quote, int place)
         fields.Set({field::AfterHoursVolume, GetAfterHoursVolume(quote, place)});
     }
     if (IsCompany(quote)) fields.Set(CompanyFields(quote));
+    if (quote.averageShare > 0) fields.Set({field::AverageShare, quote.averageShare});
     if (IsDerivative(*quote.security) && tape.levelVolume > 0) {
         const int today = ToTradingDay(tape.tradingDate);
         const int interest = GetOpenInterest(*quote.security, today);
@@ -419,7 +426,7 @@ bool HasTicks(const Quote& quote, int kind)
 {
     if (IsNewestOnly(quote, kind)) return true;
     if (quote.market && quote.market->HasTicks(kind)) return true;
-    if (HasStatistics(quote, kind)) return true;
+    if (HasStatistics(quote, kind) || HasLeadingLine(quote, kind)) return true;
     switch (kind) {
     case tick::Trades:
     case tick::Minutes: return true;
@@ -454,9 +461,10 @@ Ticks ListOrders(const Quote& quote, int kind, const Trade& last, int place)
 Ticks ListTicks(const Quote& quote, int kind, int from, int place)
 {
     if (!HasTicks(quote, kind)) return {};
-    if (const int shown = OfDigest(quote, kind)) return ListTicks(quote, shown, from, place);
+    if (const int shown = OfDigest(quote, kind)) return ListDigest(quote, shown, from, place);
     if (quote.market && quote.market->HasTicks(kind)) return quote.market->ListTicks(kind, from, place);
     if (HasStatistics(quote, kind)) return ListStatistics(quote, kind, from, place);
+    if (HasLeadingLine(quote, kind)) return ListLeadingLine(quote, from, place);
     switch (kind) {
     case tick::Trades:
         return (quote.security->type == kTypeForex ? ListQuotations : ListTrades)(*quote.tape, from, place);

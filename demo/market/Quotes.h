@@ -18,7 +18,8 @@ struct Quote {
     std::shared_ptr<const Tape> underlying;  // of a future or an option; of a sector, its market's index
     std::shared_ptr<const MarketDay> market; // of an index
     int yesterdayVolume = 0;
-    std::array<int, 3> earlierCloses{}; // of a company: a week, a month and a quarter ago
+    std::array<int, 3> earlierCloses{}; // of a company or a sub-industry: a week, a month and a quarter ago
+    double averageShare = 0;            // of its market's turnover
 };
 
 // What a company earns, owns and pays for each share. It is drawn to fit the price of a quarter ago.

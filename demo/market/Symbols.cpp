@@ -6,6 +6,7 @@
 #include "market/Companies.h"
 #include "market/DailyFigures.h"
 #include "market/FixPages.h"
+#include "market/Indices.h"
 #include "market/Industries.h"
 #include "market/Market.h"
 
@@ -61,7 +62,7 @@ bool IsFund(const Security& security) { return security.type == kTypeStock && se
 int VolumeUnitOf(const Security& security)
 {
     constexpr int kOfAmounts = 10'000; // of Taiwan's indices everybody knows it
-    if (security.type == kTypeIndex && security.origin == Origin::Basket) return kOfAmounts;
+    if (security.type == kTypeIndex && (security.origin == Origin::Basket || security.dayVolume > 0)) return kOfAmounts;
     return security.exchange == kExchHK && security.origin == Origin::Walk ? security.lotSize : 1;
 }
 
@@ -125,6 +126,8 @@ void AddProductFacts(FeedSymbol& symbol, const Listing& listing)
 void AddIndexFacts(FeedSymbol& symbol)
 {
     if (symbol.type != kTypeMarketIndex) symbol.attributes.push_back({8, R"(V1="0")"}); // nobody orders it
+    if (symbol.type == kTypeSectorIndex || symbol.type == kTypeSubIndex)
+        symbol.attributes.push_back({12, R"(V1="TSE.TW")"});
     for (const char* id : {"TSE.TW", "OTC.TW", kNearFuture, "TSE23.TW", "TSE28.TW"})
         symbol.relations.push_back({Relation::Strip, id});
     if (symbol.id == "TSE.TW") {
@@ -147,7 +150,7 @@ FeedSymbol ToFeedSymbol(const Listing& listing, const Security& security)
                       .tradeTimes = hours.sessions,
                       .facts = FactsOf(listing, security)};
     if (security.underlying >= 0 && !IsFund(security)) symbol.underlying = listing[security.underlying].id;
-    const bool isTraded = security.dayVolume > 0;
+    const bool isTraded = security.dayVolume > 0 && security.type != kTypeIndex;
     if (isTraded)
         symbol.tradeID =
             symbol.readID.empty() ? CString(security.Code()) : symbol.readID.substr(0, symbol.readID.find('.'));
@@ -235,8 +238,15 @@ constexpr Group kGroups[] = {
     {"G03010", "G13010015", "指数期货", [](const Security& s) { return s.type == kTypeFuture && s.contract == 1; }},
     {"M00010", "M10010010", "上市", [](const Security& s) { return IsStock(s) && s.board == 'T'; }},
     {"M00010", "M10010020", "上柜", [](const Security& s) { return IsStock(s) && s.board == 'O'; }},
+    {"M00010", "M10010030", "兴柜", [](const Security& s) { return s.type == kTypeEmergingStock; }},
     {"O00010", "O10010010", "台指选择权", [](const Security& s) { return s.type == kTypeOptionSpot; }},
 };
+
+// With which a market's list ends.
+const char* GetIndexOfMarket(std::string_view group)
+{
+    return group == "M10010010" ? "TSE.TW" : group == "M10010020" ? "OTC.TW" : "EMG.TW";
+}
 
 int KindOf(std::string_view parent) { return std::ranges::find(kTopGroups, parent, &TopGroup::key)->kind; }
 
@@ -246,6 +256,12 @@ CString Join(const Listing& listing, const std::vector<int>& places)
     for (const int place : places)
         ids += (ids.empty() ? "" : ",") + listing[place].id;
     return ids;
+}
+
+DataTable ListMembers(const Listing& listing, const std::vector<int>& places)
+{
+    if (places.empty()) return {};
+    return {.rows = {{{Join(listing, places)}, 0}}};
 }
 
 CString PriceText(const Model& model, int security, int price)
@@ -368,8 +384,7 @@ std::vector<FeedGroup> ListGroups(const Listing& listing)
         for (const Security& security : listing.All()) {
             if (isMember(security)) group.symbols.push_back(security.id);
         }
-        // A market's list ends with its index.
-        if (group.info.id == kMarketGroups) group.symbols.push_back(CString(key) == "M10010020" ? "OTC.TW" : "TSE.TW");
+        if (group.info.id == kMarketGroups) group.symbols.push_back(GetIndexOfMarket(key));
         groups.push_back(std::move(group));
     }
     std::ranges::move(ListIndustries(listing), std::back_inserter(groups));
@@ -403,7 +418,7 @@ DataTable GetInfoSet(const Listing& listing, int set)
     case infoset::MoneyFlow:
         for (const Security& security : listing.All()) {
             if (security.type == kTypeSectorIndex && security.exchange == kExchTW && security.id != "TW50.TW")
-                add({"台股", "1", "1", "类股", "1", security.id, security.name});
+                add({"台股", "1", "1", "上市类股", "1", security.id, Replace(security.name, "類指數", "")});
         }
         break;
     case infoset::OptionProducts:
@@ -431,10 +446,11 @@ DataTable GetDataSet(const Model& model, int security, int set, const CString& k
     case dataset::BasicAnalysis: return {.block = WriteBasicAnalysis(model, security)};
     case dataset::DailyRecords: return ListCloses(model, security, today);
     case dataset::HistoryDays: return ListHistoryDays(key, today);
-    case dataset::SectorMembers:
-    case dataset::SubSectorMembers:
-        if (listing[security].members.empty()) return {};
-        return {.rows = {{{Join(listing, listing[security].members)}, 0}}};
+    case dataset::SectorMembers: {
+        const std::vector<int> parts = ListSubIndustries(listing, listing[security]);
+        return ListMembers(listing, parts.empty() ? listing[security].members : parts);
+    }
+    case dataset::SubSectorMembers: return ListMembers(listing, listing[security].members);
     default: return {};
     }
 }

@@ -1,6 +1,7 @@
 #include "pages/PageTabBar.h"
 
 #include "draw/ColorSet.h"
+#include "draw/TextBlocks.h"
 #include "resources/pictures/Tabs.h"
 #include "ui/DC.h"
 #include "ui/SystemColors.h"
@@ -47,17 +48,6 @@ const CBitmap& LoadSkinPicture(BitmapId first, int scheme)
     static std::map<int, CBitmap> pictures;
     const BitmapId id{first.value + scheme};
     return pictures.try_emplace(id.value, id).first->second;
-}
-
-std::vector<CString> SplitIntoCharacters(const CString& text)
-{
-    std::vector<CString> characters;
-    for (const char byte : text) {
-        const bool continues = (byte & 0xC0) == 0x80 && !characters.empty();
-        if (!continues) characters.emplace_back();
-        characters.back() += byte;
-    }
-    return characters;
 }
 } // namespace
 

@@ -23,6 +23,9 @@ inline constexpr IntField CallsAmount{349};
 inline constexpr IntField PutsAmount{350};
 inline constexpr IntField BoardAmount{960};
 
+// Of a stock or a sector: its usual share of the market's turnover, as a fraction.
+inline constexpr RealField AverageShare{177};
+
 // Of a future or an option: orders that were filled, and how many more bids than asks.
 inline constexpr IntField FilledBids{122};
 inline constexpr IntField FilledAsks{123};

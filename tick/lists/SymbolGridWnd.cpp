@@ -206,8 +206,9 @@ int CSymbolGridWnd::GetSelRow() const
 void CSymbolGridWnd::SelectRow(int row)
 {
     if (row < 0 || row >= GetGridRowCount()) return;
-    selected_ = order_[row];
+    const int before = std::exchange(selected_, order_[row]);
     KeepSelectionVisible();
+    if (selected_ != before) NotifyParent(SGN_SELECTED());
 }
 
 void CSymbolGridWnd::KeepSelectionVisible()

@@ -7,8 +7,9 @@
 #include "quote/QuoteFieldEngine.h"
 #include "quote/QuoteGridWnd.h"
 
-// To the parent: the customer has sorted the rows otherwise.
+// To the parent: the customer has sorted the rows otherwise, or put the cursor on another one.
 inline constexpr Message<void()> SGN_SORTED{7581};
+inline constexpr Message<void()> SGN_SELECTED{7582};
 
 class CSymbolGridWnd : public CWnd, private IQuoteGridOwner
 {

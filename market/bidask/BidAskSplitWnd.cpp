@@ -1,0 +1,56 @@
+#include "market/bidask/BidAskSplitWnd.h"
+
+#include "market/bidask/BidAskPaneWnd.h"
+
+CBidAskSplitWnd::CBidAskSplitWnd(CBidAskPaneWnd& pane)
+    : pane_(pane), chart_(std::make_unique<CBidAskChart>(pane)), table_(std::make_unique<CBidAskQuoteTable>(pane))
+{
+}
+
+CBidAskSplitWnd::~CBidAskSplitWnd() { DestroyWindow(); }
+
+bool CBidAskSplitWnd::OnCreate()
+{
+    return chart_->Create({.parent = this, .id = 1, .style = WS_CHILD, .doubleClicks = true}) &&
+           table_->Create({.parent = this, .id = 2, .style = WS_CHILD});
+}
+
+// Bars that the customer has dragged stay where they are.
+void CBidAskSplitWnd::FollowSettings()
+{
+    constexpr int kWidth = 1000, kHeight = 1000;
+    const CBidAskModeData& settings = pane_.GetBidAskModeData();
+    const std::pair shown(settings.showChart, settings.showTable);
+    if (std::exchange(shown_, shown) != shown) {
+        std::vector<CWnd*> cells;
+        if (settings.showChart) cells.push_back(chart_.get());
+        if (settings.showTable) cells.push_back(table_.get());
+        const std::int64_t both = std::int64_t{settings.topSize} + settings.downSize;
+        const int middle =
+            std::clamp(static_cast<int>(kHeight * std::int64_t{settings.topSize} / both), 1, kHeight - 1);
+        std::vector<CRect> rects{{0, 0, kWidth, cells.size() > 1 ? middle : kHeight}};
+        if (cells.size() > 1) rects.push_back({0, middle, kWidth, kHeight});
+        chart_->ShowWindow(settings.showChart);
+        table_->ShowWindow(settings.showTable);
+        if (!cells.empty()) SetCells(CArea({kWidth, kHeight}, rects), std::move(cells));
+    }
+    chart_->FollowSettings();
+    table_->FollowSettings();
+}
+
+void CBidAskSplitWnd::ReloadViews()
+{
+    chart_->OnRowsChanged();
+    table_->ScrollToNewest();
+}
+
+void CBidAskSplitWnd::OnNewRows()
+{
+    chart_->OnRowsChanged();
+    table_->FollowNewData();
+}
+
+void CBidAskSplitWnd::OnBarMoved(const CArea&)
+{
+    pane_.KeepSplitSizes(chart_->GetClientRect().Height(), table_->GetClientRect().Height());
+}

@@ -1,0 +1,232 @@
+#include "market/sectors/SectorIdxInfo.h"
+
+#include "RvProxy/DataSets.h"
+#include "RvProxy/RvProxy.h"
+#include "draw/ColorSet.h"
+#include "market/sectors/SectorPaneWnd.h"
+#include "panes/OwnerColors.h"
+#include "resources/texts/Market.h"
+
+namespace
+{
+using Data = CSectorModeData;
+using Column = CSymbolGridWnd::Column;
+
+constexpr int kMonthChangeRatio = quotefield::WeekChangeRatio + 1,
+              kQuarterChangeRatio = quotefield::WeekChangeRatio + 2;
+const Column kSymbol{.field = field::Name, .title = text::MemberSymbol};
+const Column kRatio{.field = field::ChangeRatio, .title = text::MemberRatio};
+} // namespace
+
+// --- The grid
+
+void CSectorIdxGrid::OnKeyDown(Key key)
+{
+    auto* const view = dynamic_cast<CSectorIdxInfo*>(GetParent());
+    if (key.code == VK_SPACE) return view->StepTab(1);
+    if (key.code == VK_BACK) return view->StepTab(-1);
+    if (key.code == VK_RETURN) return pane_.LinkSymbol({.symbol = GetSelectedSymbol(), .opens = true});
+    CSymbolGridWnd::OnKeyDown(key);
+}
+
+void CSectorIdxGrid::ShowRowMenu(int row, const CString& symbol, CPoint onScreen)
+{
+    SelectRow(row);
+    pane_.ShowSymbolMenu(CString(symbol), onScreen);
+}
+
+// --- The view
+
+CSectorIdxInfo::CSectorIdxInfo(CSectorPaneWnd& pane) : pane_(pane), grid_(pane)
+{
+    using Me = CSectorIdxInfo;
+    On(kTabs, KTN_SELCHANGE, &Me::OnTabSelected);
+    On(kGrid, SGN_SELECTED, &Me::OnSelected);
+    On(kGrid, SGN_SORTED, &Me::OnSorted);
+}
+
+CSectorIdxInfo::~CSectorIdxInfo() { DestroyWindow(); }
+
+bool CSectorIdxInfo::OnCreate()
+{
+    if (!grid_.Create(*this, kGrid.value) || !tabs_.Create(*this, kTabs.value)) return false;
+    for (const Tab& tab : GetTabs())
+        tabs_.InsertTab(-1, tab.name);
+    return true;
+}
+
+void CSectorIdxInfo::SetActive(bool active)
+{
+    const CColorSet& colors = GetOwnerColorSet(*this);
+    tabs_.SetBKColor(colors.GetKind(), colors.GetColor(color::Ground));
+    tabs_.SetTabFont(pane_.GetFontRef(FontKind::Text).GetFont());
+    tabs_.SetCurSel(GetTab());
+    grid_.SetFonts(pane_.GetSectorModeData());
+    grid_.OnColorSetChanged();
+    if (std::exchange(isActive_, active) != active) Reload();
+}
+
+void CSectorIdxInfo::LoadMembers()
+{
+    members_.clear();
+    if (!isActive_ || !source_.Setup(GetSource())) return;
+    const CStockKey::Table table = source_.GetDBData(GetMemberSet());
+    if (table->rows.empty() || table->rows.front().texts.empty()) return;
+    for (const BaseAttr& member : RvGetBaseAttrs(table->rows.front().texts.front())) {
+        if (!member.id.empty()) members_.push_back(member.id);
+    }
+}
+
+void CSectorIdxInfo::Reload()
+{
+    const CString before = GetActiveItem();
+    LoadMembers();
+    grid_.SetSymbolIds(members_);
+    ShowTab();
+    SelectSymbol(pane_.GetSectorModeData().GetActiveSymbol(GetTable()));
+    if (GetActiveItem() != before) OnActiveMemberChanged();
+}
+
+void CSectorIdxInfo::ShowTab()
+{
+    const Data& settings = pane_.GetSectorModeData();
+    const std::vector<Column>& columns = GetTabs()[static_cast<std::size_t>(GetTab())].columns;
+    grid_.SetupColumns(columns);
+    const auto sorted = std::ranges::find(columns, static_cast<int>(settings.GetSortField(GetTable())), &Column::field);
+    const unsigned state = settings.GetSortState(GetTable());
+    if (sorted != columns.end())
+        grid_.SetSortState(static_cast<int>(sorted - columns.begin()),
+                           state == 1   ? SortState::Descending
+                           : state == 2 ? SortState::Ascending
+                                        : SortState::None);
+}
+
+void CSectorIdxInfo::OnDataNotify(const RvNotify& notify)
+{
+    if (!isActive_) return;
+    const bool isOfSource = notify.code == RvCode::DBDataChange && notify.GetDataSet() == GetMemberSet() &&
+                            source_.IsMyID(notify.GetSymbol());
+    if (isOfSource) Reload();
+    else grid_.OnDataNotify(notify);
+}
+
+// --- What the customer does
+
+void CSectorIdxInfo::SelectSymbol(const CString& symbol)
+{
+    const std::vector<CString> rows = grid_.GetSortedSymbols();
+    const auto row = std::ranges::find(rows, symbol);
+    if (row != rows.end()) grid_.SelectRow(static_cast<int>(row - rows.begin()));
+}
+
+void CSectorIdxInfo::OnSelected()
+{
+    pane_.GetSectorModeData().SetActiveSymbol(GetTable(), GetActiveItem());
+    pane_.SetPageModified(PageChange::View);
+    OnActiveMemberChanged();
+}
+
+void CSectorIdxInfo::OnSorted()
+{
+    const int column = grid_.GetSortColumn();
+    const int field =
+        column < 0 ? 0 : GetTabs()[static_cast<std::size_t>(GetTab())].columns[static_cast<std::size_t>(column)].field;
+    const SortState state = grid_.GetSortState();
+    pane_.GetSectorModeData().SetSort(GetTable(),
+                                      static_cast<unsigned>(field),
+                                      state == SortState::Descending  ? 1
+                                      : state == SortState::Ascending ? 2
+                                                                      : 0);
+    pane_.SetPageModified(PageChange::View);
+}
+
+void CSectorIdxInfo::OnTabSelected(int tab)
+{
+    SetTab(tab);
+    ShowTab();
+    pane_.SetPageModified(PageChange::View);
+}
+
+void CSectorIdxInfo::StepTab(int steps)
+{
+    const int count = tabs_.GetTabCount();
+    tabs_.SetCurSel((tabs_.GetCurSel() + steps + count) % count, CKYTabCtrl::Notify::Yes);
+}
+
+void CSectorIdxInfo::Layout()
+{
+    const CRect client = GetClientRect();
+    const int end = std::max(client.bottom - CPaneTabCtrl::kHeight, 0);
+    grid_.MoveWindow({0, 0, client.right, end});
+    tabs_.MoveWindow({0, end, client.right, client.bottom});
+    grid_.ShowWindow(true);
+    tabs_.ShowWindow(true);
+}
+
+// --- Stocks
+
+const std::vector<CSectorIdxInfo::Tab>& CSectorIdxInfo::GetTabs() const
+{
+    static const std::vector<Tab> tabs = {
+        {text::MemberPrices,
+         {kSymbol,
+          {.field = field::BestBid, .dispensable = 3},
+          {.field = field::BestAsk, .dispensable = 4},
+          {.field = field::Price},
+          {.field = field::Change, .dispensable = 2},
+          {.field = field::ChangeRatio, .title = text::MemberRatio, .dispensable = 1},
+          {.field = field::TotalVolume, .dispensable = 5},
+          {.field = field::YesterdayVolume, .dispensable = 6}}},
+        {text::MemberOrders,
+         {kSymbol,
+          {.field = field::BestBid, .dispensable = 1},
+          {.field = field::BestAsk, .dispensable = 2},
+          {.field = field::Price},
+          {.field = field::BestBidVolume, .dispensable = 3},
+          {.field = field::BestAskVolume, .dispensable = 4},
+          {.field = field::Volume, .dispensable = 5},
+          {.field = field::TotalVolume, .dispensable = 6}}},
+        {text::MemberRatios,
+         {kSymbol,
+          kRatio,
+          {.field = quotefield::Amplitude, .title = text::SectorAmplitude, .dispensable = 4},
+          {.field = quotefield::WeekChangeRatio, .title = text::MemberWeek, .dispensable = 1},
+          {.field = kMonthChangeRatio, .title = text::MemberMonth, .dispensable = 2},
+          {.field = kQuarterChangeRatio, .title = text::SectorQuarter, .dispensable = 3}}},
+    };
+    return tabs;
+}
+
+int CSectorIdxInfo::GetTable() const { return Data::kStocks; }
+CString CSectorIdxInfo::GetSource() const { return pane_.GetSplit().GetSubIndustries().GetActiveItem(); }
+int CSectorIdxInfo::GetMemberSet() const { return dataset::SubSectorMembers; }
+int CSectorIdxInfo::GetTab() const { return std::clamp<int>(pane_.GetSectorModeData().csTabType - 1, 0, 2); }
+void CSectorIdxInfo::SetTab(int tab) { pane_.GetSectorModeData().csTabType = tab + 1; }
+
+// --- Sub-industries
+
+CSectorIdxInfoFI::~CSectorIdxInfoFI() = default;
+
+const std::vector<CSectorIdxInfo::Tab>& CSectorIdxInfoFI::GetTabs() const
+{
+    static const std::vector<Tab> tabs = {
+        {text::MemberRatios,
+         {kSymbol,
+          kRatio,
+          {.field = quotefield::WeekChangeRatio, .title = text::MemberWeek, .dispensable = 1},
+          {.field = kMonthChangeRatio, .title = text::MemberMonth, .dispensable = 2}}},
+        {text::MemberMoneyFlow,
+         {kSymbol,
+          {.field = field::Turnover, .title = text::SectorTurnover, .dispensable = 2},
+          {.field = quotefield::TurnoverShare, .title = text::SectorShare},
+          {.field = quotefield::ShareGap, .title = text::SectorShareGap, .dispensable = 1}}},
+    };
+    return tabs;
+}
+
+int CSectorIdxInfoFI::GetTable() const { return Data::kSubIndustries; }
+CString CSectorIdxInfoFI::GetSource() const { return pane_.GetActiveSector(); }
+int CSectorIdxInfoFI::GetMemberSet() const { return dataset::SectorMembers; }
+int CSectorIdxInfoFI::GetTab() const { return std::clamp(pane_.GetSectorModeData().fiTabType, 0, 1); }
+void CSectorIdxInfoFI::SetTab(int tab) { pane_.GetSectorModeData().fiTabType = tab; }
+void CSectorIdxInfoFI::OnActiveMemberChanged() { pane_.GetSplit().GetStocks().Reload(); }

@@ -1,0 +1,182 @@
+#include "market/sectors/SectorPaneWnd.h"
+
+#include "clock/Calendar.h"
+#include "kyStock/StockKey.h"
+#include "market/testing/MarketPage.h"
+#include "panes/ModePropertySheet.h"
+#include "panes/PaneKinds.h"
+#include "resources/dialogs/Panes.h"
+#include "testing/Steps.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+
+namespace
+{
+using Data = CSectorModeData;
+
+class Sectors : public testing::Test
+{
+protected:
+    Sectors()
+    {
+        EXPECT_TRUE(Await([&] {
+            return List().GetCount() > 15 && IsEachTold() &&
+                   !SubIndustries().GetMembers().empty() && !Stocks().GetMembers().empty();
+        }));
+        input::Settle();
+    }
+
+    const CSectorList& List() const { return pane_.GetList(); }
+    bool IsEachTold() const
+    {
+        for (int row = 0; row < List().GetCount(); ++row) {
+            if (List().GetRow(row).share == kNoReal || List().GetRow(row).averageShare == kNoReal) return false;
+        }
+        return true;
+    }
+    CSectorIdxInfo& SubIndustries() const { return pane_.GetSplit().GetSubIndustries(); }
+    CSectorIdxInfo& Stocks() const { return pane_.GetSplit().GetStocks(); }
+    CSectorGridWnd& Table() const { return pane_.GetSplit().GetBoard().GetTable(); }
+    void ClickHeader(int column) const
+    {
+        input::Click(Table().GetGrid(), Table().GetGrid().GetHeaderCellRect(column).CenterPoint());
+        input::Settle();
+    }
+
+    CMarketPage page_;
+    CSectorPaneWnd& pane_ = page_.Find<CSectorPaneWnd>();
+};
+
+TEST_F(Sectors, HaveSharesThatAddUpAndAgreeWithTheirStocks)
+{
+    double whole = 0;
+    for (int row = 0; row < List().GetCount(); ++row)
+        whole += List().GetRow(row).share;
+    EXPECT_NEAR(whole, 100, 0.5);
+
+    const auto model = page_.GetMarket().GetModel();
+    const house::Listing& listing = model->GetListing();
+    const auto sumOf = [&](const CString& index) {
+        double amount = 0;
+        for (const int member : listing[listing.Find(index)].members) {
+            const house::DaySoFar day = model->GetTape(member, house::ToTradingDay(CMarketPage::kMorning.date))
+                                            ->Until(CMarketPage::kMorning.millisecond);
+            amount += day.amount * listing[member].lotSize;
+        }
+        return amount;
+    };
+    const double market = sumOf("TSE.TW");
+    for (const char* sector : {"TSE23.TW", "TSE28.TW", "TSE11.TW"})
+        EXPECT_NEAR(List().GetRow(List().FindRow(sector)).share, 100 * sumOf(sector) / market, 1.5) << sector;
+
+    // Its sub-industries have all of a sector's stocks, each once.
+    pane_.SelectSector("TSE28.TW");
+    ASSERT_TRUE(Await([&] { return SubIndustries().GetMembers().size() == 3; }));
+    std::set<CString> stocks;
+    for (const CString& part : std::vector(SubIndustries().GetMembers())) {
+        SubIndustries().SelectSymbol(part);
+        EXPECT_TRUE(
+            Await([&] { return !Stocks().GetMembers().empty() && !stocks.contains(Stocks().GetMembers().front()); }));
+        stocks.insert(Stocks().GetMembers().begin(), Stocks().GetMembers().end());
+    }
+    EXPECT_EQ(stocks.size(), listing[listing.Find("TSE28.TW")].members.size());
+}
+
+TEST_F(Sectors, LeadDownToTheirStocks)
+{
+    page_.SavePicture("market-page");
+    const int row = List().FindRow("TSE23.TW");
+    const CRect cell = Table().GetGrid().GetCellRect(row - Table().GetFirstRow(), CSectorList::kName);
+    if (cell.IsEmpty()) pane_.SelectSector("TSE23.TW");
+    else input::Click(Table().GetGrid(), {cell.left + 30, cell.CenterPoint().y});
+    EXPECT_EQ(pane_.GetActiveSector(), "TSE23.TW");
+    EXPECT_TRUE(Await([&] { return SubIndustries().GetMembers().size() == 8; }));
+    SubIndustries().SelectSymbol(SubIndustries().GetMembers().at(4));
+    EXPECT_TRUE(Await([&] { return std::ranges::count(Stocks().GetMembers(), "3001.TW") > 0; }));
+
+    // A bubble is one of the sub-industries, and leads there too.
+    const CSectorScatterWnd& bubbles = pane_.GetSplit().GetBubbles();
+    ASSERT_TRUE(Await([&] { return bubbles.GetBubbles().size() > 4; }));
+    const Bubble& bubble = bubbles.GetBubbles().back();
+    const CString symbol = bubbles.GetPoints()[bubble.point].symbol;
+    input::Click(bubbles, bubble.center);
+    EXPECT_EQ(SubIndustries().GetActiveItem(), symbol);
+    EXPECT_EQ(bubbles.GetSelected(), symbol);
+    EXPECT_TRUE(Await([&] { return bubbles.GetPath().size() > 50; }));
+    page_.SavePicture("market-page-electronics");
+}
+
+TEST_F(Sectors, AreSortedByTheirTitles)
+{
+    const std::vector<CString> told = Split(List().GetSymbols(), ",");
+    const auto shares = [&] {
+        std::vector<double> values;
+        for (int row = 0; row < List().GetCount(); ++row)
+            values.push_back(List().GetRow(row).GetCompared(Data::kChangeRatio));
+        return values;
+    };
+    page_.Change<Data>(pane_, [](Data& settings) {
+        settings.showIdxInfo = settings.showScatter = false;
+        settings.layout = Data::kChartInTable;
+    });
+    ClickHeader(CSectorList::kRatio);
+    EXPECT_TRUE(std::ranges::is_sorted(shares(), std::greater()));
+    ClickHeader(CSectorList::kRatio);
+    EXPECT_TRUE(std::ranges::is_sorted(shares()));
+    ClickHeader(CSectorList::kRatio);
+    EXPECT_EQ(List().GetRow(0).symbol, told.front());
+    page_.SavePictures(pane_, {900, 500}, "sectors-table");
+    page_.SavePictures(pane_, {300, 300}, "sectors-table-small");
+}
+
+TEST_F(Sectors, AreComparedInEachWay)
+{
+    for (const int type : {Data::kChangeRatio, Data::kTurnoverShare, Data::kShareGap}) {
+        pane_.SetType(type);
+        page_.SavePictures(pane_, {900, 800}, Format("sectors-%d", type));
+    }
+    page_.Change<Data>(pane_, [](Data& settings) { settings.dynamic = CSectorScatterWnd::kMarketShares; });
+    const CSectorScatterWnd& bubbles = pane_.GetSplit().GetBubbles();
+    EXPECT_TRUE(Await([&] { return bubbles.GetBubbles().size() > 1000; }));
+    page_.Change<Data>(pane_, [](Data& settings) { settings.showIdxInfo = false; });
+    page_.SavePictures(pane_, {1300, 800}, "sectors-market-bubbles");
+}
+
+TEST(MarketSettings, SurviveALookAndAreAllLegible)
+{
+    CMarketPage page;
+    for (const int kind : {pane::Bar, pane::Adv, pane::BidAsk, pane::Sector}) {
+        const std::unique_ptr<CModeData> settings = MakeModeData(kind);
+        settings->ApplyDefaultFonts();
+        if (auto* const sectors = dynamic_cast<Data*>(settings.get())) {
+            sectors->groupIdx = ListSectorCategories().front().group;
+            sectors->groupSubIdx = ListSectorCategories().front().key;
+        }
+        const std::unique_ptr<CModePropertySheet> sheet = MakeSettingsSheet(kind);
+        const auto toText = [](const CModeData& data) {
+            CAttrSet element(MakeXml("Mode"), CAttrSet::Use::Write);
+            data.Save(element, kPageVersion);
+            return element.GetNode().ToText();
+        };
+        std::vector<std::function<void()>> steps;
+        for (int tab = 0; tab < std::ssize(sheet->GetPages()); ++tab) {
+            steps.push_back([&, tab] {
+                CTabCtrl& tabs = *sheet->GetDlgItem(dialog::PaneSettings::Tabs);
+                tabs.SetCurSel(tab);
+                tabs.NotifyParent(TCN_SELCHANGE(tab));
+            });
+            steps.push_back([&, tab] {
+                EXPECT_EQ(input::FindCutTexts(*sheet), std::vector<CString>()) << kind;
+                input::SavePicture(*sheet, Format("market-settings-%d-%d", kind, tab));
+            });
+        }
+        steps.push_back([&] { sheet->GetDlgItem(dialog::PaneSettings::Ok)->Click(); });
+        std::unique_ptr<CModeData> changed;
+        input::During(std::move(steps), [&] { changed = sheet->Edit(page.GetFrame(), *settings); });
+        ASSERT_TRUE(changed);
+        EXPECT_EQ(toText(*changed), toText(*settings)) << kind;
+    }
+}
+} // namespace
