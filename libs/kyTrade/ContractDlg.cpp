@@ -11,6 +11,14 @@
 namespace
 {
 using Form = dialog::ChooseContract;
+
+// "小型臺指 (FIMTX)": its contracts' names go on with the month.
+CString DescribeProduct(const CStrikeMonth& product)
+{
+    const CString& contract = product.months.back().contracts[0]->name; // the nearest may say so in words
+    const CString name = Trim(contract.substr(0, contract.find_first_of("0123456789")));
+    return name.empty() ? product.product : Format("%s (%s)", name, product.product);
+}
 } // namespace
 
 CContractDlg::CContractDlg(CWnd* owner, const CFutOptSymbolArray& series, const CString& symbol)
@@ -28,7 +36,7 @@ CContractDlg::~CContractDlg() = default;
 bool CContractDlg::OnInitDialog()
 {
     for (const auto& product : products_) {
-        const int place = product_.AddString(product->product);
+        const int place = product_.AddString(DescribeProduct(*product));
         if (place == 0 || (contract_ && contract_->target == product->months[0].contracts[0]->target))
             product_.SetCurSel(place);
     }
