@@ -33,9 +33,16 @@ CString CAppTradeServices::SearchSymbol(CWnd* owner, Lm_DEAL deal, const CString
     return CallSymbolDlgSearch(owner, deal, symbol);
 }
 
+const CBrokerTerms& CAppTradeServices::GetBrokerTerms() const
+{
+    CBrokerTerms& terms = DealMgr()->GetBrokerTerms();
+    terms.AddNotifyWnd(GetFrameMgr()->GetSafeHwnd()); // nobody is asked as long as nobody listens
+    return terms;
+}
+
 std::optional<double> CAppTradeServices::GetGuaranteeMoney(const COrder& order) const
 {
-    const CBrokerTerms& terms = DealMgr()->GetBrokerTerms();
+    const CBrokerTerms& terms = GetBrokerTerms();
     const auto [first, second] = COrderUtil::GetLegs(order);
     const bool isOption = order.DealType == Lm_DEAL::Option || order.DealType == Lm_DEAL::OptionM;
     if (HasTwoLegs(order.TT))

@@ -1,5 +1,5 @@
-// What code that stands below the trading windows may ask of trading. It keeps nothing: all is as the active service has
-// it now. On the windows' thread, unless said otherwise.
+// What code that stands below the trading windows may ask of trading. It keeps nothing: all is as the active service
+// has it now. On the windows' thread, unless said otherwise.
 #pragma once
 
 #include "kyTrade/DealMgr.h"
@@ -12,10 +12,16 @@ public:
     // Those for which the brokerage allows this function; 0: all.
     std::vector<AccInfo> ListAccounts(int function = 0) const;
     int GetAccountStatus(const AccInfo& account, int function) const; // 1: allowed; -1: nothing is known
+    std::optional<TradeBarSetting> GetTradeBarSetting(Lm_DEAL deal, const CString& service = {}) const
+    {
+        return DealMgr() ? DealMgr()->GetTradeBarSetting(deal, service) : std::nullopt;
+    }
     COLORREF GetColor(ColorIndexVaz color) const { return ::GetColor(color); }
 
     // His choice of a single leg. Empty: he has chosen none.
     CString SearchSymbol(CWnd* owner, Lm_DEAL deal, const CString& symbol = {}) const;
+    // Margins and warnings. The first use asks for them.
+    const CBrokerTerms& GetBrokerTerms() const;
     // What an order for futures or options binds. None while the brokerage's figures are not known.
     std::optional<double> GetGuaranteeMoney(const COrder& order) const;
 

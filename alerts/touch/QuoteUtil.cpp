@@ -1,10 +1,10 @@
 #include "alerts/touch/QuoteUtil.h"
 
 #include "RvProxy/RvProxy.h"
+#include "alerts/touch/AppTradeServices.h"
 #include "kyStock/StockKey.h"
 #include "kyStock/ValidValues.h"
 #include "kyTrade/BrokerTerms.h"
-#include "kyTrade/DealMgr.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/StockMgr2.h"
 #include "kyUI/HtmlMessage.h"
@@ -150,7 +150,7 @@ int CAlertTradeUtil::GetMaxVolume(Lm_DEAL deal, Lm_TT type, const CString& symbo
 
 bool CAlertTradeUtil::CheckDisposal(const CString& symbol, CString& reason)
 {
-    const std::optional<CString> warning = DealMgr()->GetBrokerTerms().CheckDisposalStock2(symbol);
+    const std::optional<CString> warning = CAppTradeServices().GetBrokerTerms().CheckDisposalStock2(symbol);
     reason = warning.value_or("");
     return warning.has_value();
 }

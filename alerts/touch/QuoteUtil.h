@@ -42,5 +42,6 @@ struct CAlertQuoteUtil {
 
 struct CAlertTradeUtil {
     static int GetMaxVolume(Lm_DEAL deal, Lm_TT type, const CString& symbol, const CString& second);
-    static bool CheckDisposal(const CString& symbol, CString& reason); // the brokerage warns of it
+    // The brokerage warns of it. On the windows' thread.
+    static bool CheckDisposal(const CString& symbol, CString& reason);
 };

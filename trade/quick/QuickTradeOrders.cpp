@@ -23,7 +23,7 @@ std::optional<COrder> CQuickTradeWnd::MakeOrder(Lm_BS side, Lm_PT type, int pric
     order->PT = type;
     order->Price = price == kAtMarket ? 0 : ToOrderPrice(symbol_, price);
     const bool isContract = order->DealType != Lm_DEAL::Stock;
-    if (isContract && IsAtMarket(type) && order->Cond == Lm_COND::ROD) order->Cond = Lm_COND::IOC;
+    if (isContract && IsAtMarket(type)) order->Cond = DealMgr()->ConditionForPriceKind(*order);
     return order;
 }
 
