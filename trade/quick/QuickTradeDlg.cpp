@@ -172,22 +172,22 @@ void CQuickTradeDlg::OnSharedSettings(const CQTModeData& settings)
     ShowTitle();
 }
 
-// Only another font or other columns change it; his own size stays otherwise, as long as he can read the ladder.
+// Only another font or other columns change it; his own size stays otherwise. He may leave nothing below the form, but
+// the columns stay readable.
 void CQuickTradeDlg::AdjustSize()
 {
-    constexpr int kLeastHeight = 400;
     const CQTModeData& settings = window_->GetSettings();
     const auto withSide = [&](int ladder) {
         return settings.sideBar ? ladder + window_->GetSideWidth(ladder / (1 - window_->GetSideRatio())) : ladder;
     };
     const int least = window_->GetLadder().GetGrid().GetBestWidth(window_->GetTextHeight());
-    SetMinimumSize(*this, {withSide(least), kLeastHeight});
+    const int frame = GetWindowRect().Height() - GetContentRect().Height();
+    SetMinimumSize(*this, {withSide(least), window_->GetQuickBar().GetHeight(withSide(least)) + frame});
 
     const CString look = Format("%d %d %d", settings.fontSize, settings.mitEnable, settings.rBtnDel);
     if (std::exchange(look_, look) == look) return;
     const CSize base = GetBaseSize(std::clamp(settings.fontSize, 0, 3));
     const int width = withSide(std::max(base.cx, least));
-    const int frame = GetWindowRect().Height() - GetContentRect().Height();
     const int height = settings.sideBar ? std::max(base.cy, window_->GetBestHeight(width) + frame) : base.cy;
     const CPoint corner = GetWindowRect().TopLeft();
     MoveWindow({corner.x, corner.y, corner.x + width, corner.y + height});
