@@ -230,16 +230,17 @@ std::vector<CString> CQTSideBar5::GetUsualProducts()
     for (const char* const near : {"FITX*1.TF", "FITE*1.TF", "FITF*1.TF", "FIMTX*1.TF"})
         products.push_back(CStaticKey(near).GetReadID());
     const auto options = StockMgr()->arrOption.LookupFromTargetID("TXO00.TF");
-    if (!options || options->months.empty()) return products;
-    const COptSymbolList& month = options->months.front();
-    const std::vector<double> strikes = month.GetStrikes();
+    if (!options) return products;
+    const auto month = std::ranges::find_if(options->months, [](const auto& each) { return each.week.empty(); });
+    if (month == options->months.end()) return products;
+    const std::vector<double> strikes = month->GetStrikes();
     const double index = CStockMgr2::GetPriceNow(products.front());
     Await(index > 0 ? CString() : products.front());
     if (index <= 0) return products;
     const auto nearest =
         std::ranges::min_element(strikes, {}, [index](double strike) { return std::abs(strike - index); });
     if (nearest == strikes.end()) return products;
-    if (const ContractPtr option = month.GetOptSymbolInfo(*nearest, true)) products.push_back(option->symbol);
+    if (const ContractPtr option = month->GetOptSymbolInfo(*nearest, true)) products.push_back(option->symbol);
     return products;
 }
 
