@@ -225,6 +225,7 @@ void CXTPDockingPaneManager::SetState(CXTPDockingPane& pane, State state)
         auto made = std::make_unique<FloatingWnd>(pane);
         if (!made->Create({.parent = GetParent(), .rect = MoveOntoScreen(pane.floatRect_), .style = WS_POPUP})) return;
         CWnd& floating = GiveToWindow(std::move(made));
+        floating.SetWindowText(pane.GetWindowText());
         WindowWidget::Of(floating)->setAttribute(Qt::WA_ShowWithoutActivating);
         pane.SetParent(floating);
         pane.MoveWindow(floating.GetClientRect().Inflate(-CFrameDrag::kBorder, -CFrameDrag::kBorder));
@@ -337,12 +338,24 @@ bool CXTPDockingPaneManager::Change(CXTPDockingPane& pane, State state)
         {Docking, Docked}, {Floating, Floated}, {Hiding, Hidden}, {Closing, Closed}};
     const auto [before, after] = kActions[static_cast<int>(state)];
     if (Tell(pane, before)) return false;
-    if (pane.state_ == State::Docked) pane.size_ = pane.GetClientRect().Size();
-    if (state == State::Floating && pane.floatRect_.IsEmpty())
-        pane.floatRect_ = pane.GetWindowRect().Inflate(CFrameDrag::kBorder, CFrameDrag::kBorder);
+    // Its other extent is only what its edge has given it.
+    if (pane.state_ == State::Docked) Across(pane.size_, pane.side_) = Across(pane.GetClientRect().Size(), pane.side_);
+    if (state == State::Floating && pane.floatRect_.IsEmpty()) {
+        const CSize size = GetFirstFloatingSize(pane);
+        const CPoint corner = pane.ClientToScreen({});
+        pane.floatRect_ = {corner.x, corner.y, corner.x + size.cx, corner.y + size.cy};
+    }
     SetState(pane, state);
     Tell(pane, after);
     return true;
+}
+
+// One that goes along a whole edge would hide the host.
+CSize CXTPDockingPaneManager::GetFirstFloatingSize(const CXTPDockingPane& pane) const
+{
+    const CSize now = pane.GetClientRect().Size(), host = GetParent()->GetClientRect().Size();
+    return {std::min(now.cx, host.cx * 2 / 3) + 2 * CFrameDrag::kBorder,
+            std::min(now.cy, host.cy * 2 / 3) + 2 * CFrameDrag::kBorder};
 }
 
 // One that may not float stays where it is until it is dropped.
@@ -350,7 +363,7 @@ void CXTPDockingPaneManager::BeginDrag(CXTPDockingPane& pane, CPoint onScreen)
 {
     if (Tell(pane, PaneAction::Dragging)) return;
     if (!pane.IsFloating() && !(pane.options_ & CXTPDockingPane::NoFloat)) {
-        const CSize size = pane.floatRect_.IsEmpty() ? pane.GetClientRect().Size() : pane.floatRect_.Size();
+        const CSize size = pane.floatRect_.IsEmpty() ? GetFirstFloatingSize(pane) : pane.floatRect_.Size();
         const CPoint held{std::min(pane.ScreenToClient(onScreen).x, size.cx / 2),
                           CXTPDockingPane::kCaptionHeight / 2 + CFrameDrag::kBorder};
         pane.floatRect_ = CRect{0, 0, size.cx, size.cy}.Offset(onScreen - held);

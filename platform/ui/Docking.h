@@ -201,6 +201,7 @@ private:
     // By the user.
     bool Change(CXTPDockingPane& pane, State state);
     bool Tell(CXTPDockingPane& pane, PaneAction action); // true: refused
+    CSize GetFirstFloatingSize(const CXTPDockingPane& pane) const;
     void BeginDrag(CXTPDockingPane& pane, CPoint onScreen);
     std::optional<Target> FindTarget(CPoint onScreen) const;
 

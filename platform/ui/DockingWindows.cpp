@@ -64,6 +64,7 @@ void CXTPDockingPane::OnCommand(CommandId id)
 void CXTPDockingPane::SetWindowText(const CString& title)
 {
     CWnd::SetWindowText(title);
+    if (IsFloating()) GetParent()->SetWindowText(title);
     Invalidate();
 }
 

@@ -50,8 +50,9 @@ void CMenu::Remove(CommandId command)
 {
     if (command.value == 0) return; // pop-ups without a command
     std::erase_if(items_, [command](Item& item) {
-        if (item.popup) item.popup->Remove(command);
-        const bool isEmptied = item.popup && item.popup->IsEmpty();
+        const bool hadItems = item.popup && !item.popup->IsEmpty(); // others are filled when they open
+        if (hadItems) item.popup->Remove(command);
+        const bool isEmptied = hadItems && item.popup->IsEmpty();
         return isEmptied || (item.command.value == command.value && !item.IsSeparator());
     });
     Tidy();

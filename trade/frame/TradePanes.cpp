@@ -110,7 +110,7 @@ void CTradePane::FitBar()
 bool CTradePane::PreTranslateMessage(const Msg& msg)
 {
     const auto* const pressed = msg.Get(WM_KEYDOWN);
-    if (!pressed || std::get<Key>(*pressed).code != VK_ESCAPE) return false;
+    if (!pressed || std::get<Key>(*pressed).code != VK_ESCAPE) return CXTPDockingPane::PreTranslateMessage(msg);
     if (!std::get<Key>(*pressed).isRepeated) PostMessage(frame_.GetSafeHwnd(), WM_COMMAND(cmd::ShowOrderBar));
     return true;
 }

@@ -144,7 +144,7 @@ CMgrLm2::CMgrLm2()
     On(cmd::DisconnectService, &Me::DoTradeDisconnect).When(&Me::IsLoggedIn);
     On(WM_CONNECTIONSTATE, &Me::OnConnectionState);
     On(WM_NEWMAINFRAME, &Me::UpdateStatus);
-    On(WM_TRADELINE, &Me::UpdateStatus);
+    On(WM_TRADELINE, &Me::OnTradeLine);
     On(WM_REPORTSETTINGS, &Me::UpdateStatus);
     On(WM_FILLREPORT, &Me::OnReportRecord);
     On(WM_WEBSESSION, &Me::OnWebSession);
@@ -440,6 +440,14 @@ void CMgrLm2::OnConnectionState(ConnectState state)
         checks_.Start(kChecksPeriod);
     }
     UpdateStatus();
+}
+
+// What the lists could not learn while the server was silent they ask for now.
+void CMgrLm2::OnTradeLine()
+{
+    UpdateStatus();
+    if (IsTrading() && GetTradeData(GetActiveIndex()).IsAnswering())
+        PostMessage(StockMgr()->GetSafeHwnd(), WM_REFRESHQUERY(HWND(), AccountKind::Any));
 }
 
 void CMgrLm2::OnTradeNotify(const LmTradeNotify& notify)

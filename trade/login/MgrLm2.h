@@ -86,6 +86,7 @@ private:
     void RunDueChecks();
     void OnConnectionState(ConnectState state);
     void OnWebSession();
+    void OnTradeLine();
     void OnTradeNotify(const LmTradeNotify& notify);
     void OnOrderResults(const OrderResults& results);
     void OnReportRecord(const COrder& fill);

@@ -148,6 +148,20 @@ TEST(ToolBar, EntriesExecuteWithEnterAndComeBackWithEscape)
     EXPECT_EQ(frame.done, "symbol 2330 symbol 0050 ");
 }
 
+TEST(Menu, LosesWhatIsEmptiedAndKeepsWhatIsFilledAsItOpens)
+{
+    constexpr CommandId kGone{101}, kFilledLater{102};
+    CMenu menu;
+    menu.AppendPopup("emptied").Append("gone", kGone);
+    menu.AppendPopup("filled later");
+    menu.GetItems().back().command = kFilledLater;
+    menu.Remove(kGone);
+    ASSERT_EQ(menu.GetItems().size(), 1U);
+    EXPECT_EQ(menu.GetItems()[0].caption, "filled later");
+    menu.Remove(kFilledLater);
+    EXPECT_TRUE(menu.IsEmpty());
+}
+
 TEST(MenuBar, OpensByItsKeysAndLeadsFromMenuToMenu)
 {
     const auto press = [](int key) { return [key] { input::PressKey(key); }; };

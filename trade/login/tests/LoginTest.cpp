@@ -247,6 +247,31 @@ TEST_F(TradeLogin, ABrokenReportLineLooksBrokenAndLosesNothing)
     ExpectReports({"委托成功", "委托成功"});
 }
 
+TEST_F(TradeLogin, ListsAreAskedForAgainOnceTheServerAnswersAgain)
+{
+    struct CList : CWnd {
+        CList()
+        {
+            On(WM_REFRESHQUERY, &CList::OnRefreshQuery);
+            Create({});
+            StockMgr()->AddNotifyWnd(GetSafeHwnd());
+        }
+        ~CList() override { DestroyWindow(); }
+        void OnRefreshQuery(HWND, AccountKind) { ++asked; }
+        int asked = 0;
+    };
+    LogIn("demo");
+    CList list;
+    CTradeSvcKyw2& data = GetMgrLm2()->GetTradeData(0);
+    for (const bool answers : {false, true}) {
+        trader_.GetBrokerage().Lose(answers ? house::Loss::None : house::Loss::Everything);
+        data.WakeTradeData();
+        ASSERT_TRUE(Await([&] { return data.IsAnswering() == answers; }));
+        input::Settle();
+        EXPECT_EQ(list.asked > 0, answers);
+    }
+}
+
 TEST_F(TradeLogin, WhatWasBeforeHisLoginIsNotToldButWhatFollowsAClockSetBackIs)
 {
     constexpr int kHour = 3'600'000;
