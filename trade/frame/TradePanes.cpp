@@ -148,12 +148,16 @@ void CTradePaneManager::LoadTradePanes(const CSettingsKey& settings)
 {
     for (const Bar bar : kBars) {
         const CSettingsKey key = settings.GetKey(kSections[static_cast<int>(bar)]);
-        const int direction = key.GetInt("Direction", static_cast<int>(DockSide::Bottom));
-        const auto side = static_cast<DockSide>(direction);
-        const bool isPossible = direction >= 0 && direction < kFloating && (bar == Bar::Report || !IsUpright(side));
+        const auto readSide = [&key, bar](const char* name) {
+            const int stored = key.GetInt(name, static_cast<int>(DockSide::Bottom));
+            const auto side = static_cast<DockSide>(stored);
+            const bool isPossible = stored >= 0 && stored < kFloating && (bar == Bar::Report || !IsUpright(side));
+            return isPossible ? side : DockSide::Bottom;
+        };
+        const bool isFloating = key.GetInt("Direction") == kFloating;
         GetWish(bar) = {.isWanted = key.GetInt("Visible", 1) != 0,
-                        .side =
-                            direction == kFloating ? std::nullopt : std::optional(isPossible ? side : DockSide::Bottom),
+                        .side = isFloating ? std::nullopt : std::optional(readSide("Direction")),
+                        .home = readSide("Home"),
                         .floating = {key.GetInt("Left"), key.GetInt("Top"), key.GetInt("Right"), key.GetInt("Bottom")}};
         const CSize docked{key.GetInt("Width"), key.GetInt("Height")};
         if (GetPane(bar) && docked.cx > 0 && docked.cy > 0) SetPaneSize(*GetPane(bar), docked);
@@ -171,6 +175,7 @@ void CTradePaneManager::SaveTradePanes(CSettingsKey settings) const
         const std::pair<const char*, int> values[] = {
             {"Visible", wish.isWanted},
             {"Direction", wish.side ? static_cast<int>(*wish.side) : kFloating},
+            {"Home", static_cast<int>(GetPane(bar)->GetDirection())},
             {"Left", rect.left},
             {"Top", rect.top},
             {"Right", rect.right},
@@ -205,6 +210,7 @@ void CTradePaneManager::ShowBar(Bar bar, bool show)
 
 void CTradePaneManager::DockTradePane(Bar bar, std::optional<DockSide> side)
 {
+    if (!side && GetPane(bar)) GetWish(bar).home = GetPane(bar)->GetDirection();
     GetWish(bar).side = side;
     GetWish(bar).isPlaced = false;
     ShowBar(bar, true);
@@ -228,13 +234,18 @@ void CTradePaneManager::Apply(Bar bar)
     if (std::exchange(wish.isPlaced, true)) {
         if (pane->IsClosed()) ShowPane(*pane);
     } else if (!wish.side) {
+        if (pane->GetDirection() != wish.home) Dock(bar, wish.home);
         FloatPane(*pane, GetFloatingRect(wish.floating, frame_.GetWindowRect()));
-    } else if (bar == Bar::Order) {
-        DockPaneAtClient(*pane, *wish.side);
     } else {
-        DockPane(*pane, *wish.side);
+        Dock(bar, *wish.side);
     }
     Fill(bar);
+}
+
+void CTradePaneManager::Dock(Bar bar, DockSide side)
+{
+    if (bar == Bar::Order) DockPaneAtClient(*GetPane(bar), side);
+    else DockPane(*GetPane(bar), side);
 }
 
 void CTradePaneManager::Fill(Bar bar)

@@ -76,11 +76,13 @@ private:
     struct Wish {
         bool isWanted = true;
         std::optional<DockSide> side = DockSide::Bottom;
+        DockSide home = DockSide::Bottom; // where it docks again after it has floated
         CRect floating;
         bool isPlaced = false;
     };
     Wish& GetWish(Bar bar) { return wishes_[static_cast<std::size_t>(bar)]; }
     void Apply(Bar bar);
+    void Dock(Bar bar, DockSide side);
     void Fill(Bar bar);
 
     CMainFrame& frame_;

@@ -620,6 +620,30 @@ TEST_F(Entry, TheBarKeepsItsOrderWhereverItStandsAndComesBackAsHeLeftIt)
     EXPECT_TRUE(pane.IsWindowVisible() && pane.IsQuickBar() && pane.GetDirection() == DockSide::Top);
 }
 
+TEST_F(Entry, ABarThatFloatedComesBackToItsEdgeEvenAfterARestart)
+{
+    constexpr int kWidth = 300;
+    const auto getBar = [this]() -> CXTPDockingPane& { return *Trading().GetTradePaneManager().GetPane(Bar::Report); };
+    const auto clickFloatButton = [&] {
+        CXTPDockingPane& bar = getBar();
+        input::Click(bar, bar.GetButtonRect(CXTPDockingPane::kFloatButton).CenterPoint());
+    };
+    Trading().GetTradePaneManager().DockTradePane(Bar::Report, DockSide::Right);
+    Trading().GetTradePaneManager().SetPaneSize(getBar(), {kWidth, 100});
+    clickFloatButton();
+    ASSERT_TRUE(getBar().IsFloating());
+
+    LogOut();
+    GetProgram().Restart();
+    GetProgram().LogIn("2330.TW");
+    LogIn("demo");
+    ASSERT_TRUE(getBar().IsFloating());
+    clickFloatButton();
+    ASSERT_FALSE(getBar().IsFloating());
+    EXPECT_EQ(getBar().GetDirection(), DockSide::Right);
+    EXPECT_EQ(getBar().GetClientRect().Width(), kWidth);
+}
+
 TEST_F(Entry, ALimitThatHeSetsIsCheckedAndThenHoldsForTheBar)
 {
     using Page = dialog::SafeStocksPage;
