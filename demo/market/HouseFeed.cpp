@@ -456,10 +456,9 @@ void HouseFeed::TellChange(Watch& watch)
     const bool isTraded = watch.Advance(place);
     const int book = BookNumber(watch.quote, place);
     const bool hasNewBook = std::exchange(watch.book, book) != book;
-    const bool isOver = place >= watch.quote.tape->hours->slots.back().start;
     const bool hasAfterHours = HasTradedAfterHours(watch.quote, place);
     const bool tradesAfterHours = std::exchange(watch.hasAfterHours, hasAfterHours) != hasAfterHours;
-    if (!isTraded && !tradesAfterHours && (isOver || !hasNewBook)) return;
+    if (!isTraded && !tradesAfterHours && !hasNewBook) return;
 
     const CString& id = watch.quote.security->id;
     if (watch.wantsQuote) {

@@ -306,14 +306,14 @@ char StateOf(const Quote& quote, int place)
 int BookNumber(const Quote& quote, int place)
 {
     const int own = static_cast<int>(quote.tape->key % kBookLife); // not all at once
-    return (place + own + kDay) / kBookLife;
+    return (std::min(place, quote.tape->hours->slots.back().start) + own + kDay) / kBookLife;
 }
 
 Fields BookFields(const Quote& quote, const Trade& last, int place, int number)
 {
     Fields fields;
     const Tape& tape = *quote.tape;
-    if (tape.levelVolume == 0 || tape.totals.back() == 0 || place >= tape.hours->slots.back().start) return fields;
+    if (tape.levelVolume == 0 || tape.totals.back() == 0) return fields;
     const Book book = BookAt(tape, last, place, number);
     SetLevels(fields, book.bids, field::BidPrice, field::BidVolume);
     SetLevels(fields, book.asks, field::AskPrice, field::AskVolume);

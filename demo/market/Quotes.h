@@ -33,7 +33,7 @@ ShareFacts FactsOfShare(const Security& company, double priceOfQuarterAgo);
 
 char StateOf(const Quote& quote, int place);
 
-// Which of the day's order books stands at this time: the volumes behind the best prices change every few seconds.
+// Which of the day's order books stands at this time: until the close the volumes change every few seconds.
 int BookNumber(const Quote& quote, int place);
 
 // All values, those that are missing now included: a replay that begins again takes them back.

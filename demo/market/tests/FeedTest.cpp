@@ -163,8 +163,11 @@ TEST(Feed, TellsTheSameDayHoweverOneListens)
                             int(field::Price),
                             int(field::TotalVolume),
                             int(field::InnerVolume),
-                            int(field::AveragePrice)})
+                            int(field::AveragePrice),
+                            int(field::BestBid),
+                            int(field::TotalAskVolume)})
         EXPECT_EQ(early.quotes["2330.TW"].GetInt(field), quote.GetInt(field)) << field;
+    EXPECT_GT(quote.GetInt(field::BestBid), 0); // orders that found nobody
     EXPECT_EQ(trades.GetInt(trades.GetCount() - 1, field::TotalVolume), quote.GetInt(field::TotalVolume));
 
     const Ticks& minutes = early.Series("2330.TW", tick::Minutes);
