@@ -146,10 +146,15 @@ CString CFileDialog::ToPath(const CString& typed) const
     return typed.starts_with('/') ? typed : Within(folder_, typed);
 }
 
+// Whoever types the extension of another kind than the chosen one means that kind.
 CString CFileDialog::CompleteName(const CString& path) const
 {
     const std::vector<CString>& patterns = patterns_[kind_];
-    const bool isComplete = Fits(path, patterns) || (options_.purpose == Purpose::Open && FileExists(path));
+    const bool isNamed = std::ranges::any_of(patterns_, [&path](const std::vector<CString>& kind) {
+        return !kind.front().ends_with('*') && Fits(path, kind);
+    });
+    const bool isComplete =
+        isNamed || Fits(path, patterns) || (options_.purpose == Purpose::Open && FileExists(path));
     return isComplete ? path : AppendExtensionIfMissing(path, Replace(patterns.front(), "*", ""));
 }
 

@@ -34,10 +34,7 @@ constexpr const char* kNotOffered[] = {"CViewBruxHKRealizedGainLoss",
                                        "CViewBruxWarrFolder",
                                        "CViewBruxWarrSettlementAmount",
                                        "CViewBruxWarrStockAgent",
-                                       "CViewBruxWarrStockAgent1",
-                                       "CViewBruxWarrGains",
-                                       "CViewBruxWarrExpertBuy",
-                                       "CViewBruxWarrExpertSell"};
+                                       "CViewBruxWarrStockAgent1"};
 
 // Says so, in place of an empty tab.
 class CNotOfferedView : public CViewBase

@@ -1,6 +1,7 @@
 #include "trade/accounts/Position.h"
 
 #include "RvProxy/DataSets.h"
+#include "kyStock/StockKey.h"
 #include "kyTrade/StockMgr2.h"
 
 namespace
@@ -137,4 +138,10 @@ bool CloseTodaysPosition(COrder& order)
     if (!ClosePosition(order)) return false;
     order.Vol = std::min(order.Vol, opened);
     return order.Vol > 0;
+}
+
+bool IsWarrant(const CString& symbol)
+{
+    const CStaticKey key(symbol);
+    return CWarrantCalcEngine::IsWarrantSymbol(key.GetSymbolType(), key.GetSubType());
 }

@@ -16,6 +16,8 @@ double GetCost(const COrder& row);
 double GetWorth(const COrder& row);
 double GetGain(const COrder& row); // before the charges of closing
 
+bool IsWarrant(const CString& symbol);
+
 // Makes a copy of the row the order that closes all that may be closed of it. False: that is nothing.
 bool ClosePosition(COrder& order);
 bool CloseTodaysPosition(COrder& order); // no more than was opened today

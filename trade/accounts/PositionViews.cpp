@@ -87,6 +87,7 @@ std::vector<COrder> ReadOpenInterest(const ResultPtr& result, Row blank)
 }
 
 bool IsAny(Row) { return true; }
+bool IsOfWarrant(Row row) { return IsWarrant(row.ProdID); }
 bool IsHeld(Row row) { return row.BS == Lm_BS::Buy && GetClosable(row) > 0; }
 bool IsOwed(Row row) { return row.BS == Lm_BS::Sell && GetClosable(row) > 0; }
 bool IsOfToday(Row row) { return GetClosable<CloseTodaysPosition>(row) > 0; }
@@ -103,6 +104,7 @@ constexpr QueryViewInfo kViews[] = {
     {"CViewBruxStockHoldingEqual", kAnyData, Securities, false, AskHoldings, ReadHoldings<IsOfToday>, kOfToday},
     {"CViewBruxStockTradeCenter", kAnyData, Securities, false, AskHoldings, ReadHoldings<IsOnCredit>, kOfToday},
     {"CViewBruxStockDayTrading", kAnyData, Securities, false, AskHoldings, ReadHoldings<IsCashDayTrade>, kOfToday},
+    {"CViewBruxWarrGains", kAnyData, Securities, false, AskHoldings, ReadHoldings<IsOfWarrant>, kHoldings},
     {"CViewBruxTFXQueryOI", kAnyData, Futures, false, AskOpenInterest, ReadOpenInterest, kPositions},
     {"CViewBruxHKHolding", kAnyData, HongKong, false, AskHoldings, ReadHoldings<IsAny>, kHoldings},
 };

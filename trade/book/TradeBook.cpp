@@ -3,14 +3,10 @@
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/LayoutBuilder.h"
 #include "resources/dialogs/OrderEntry.h"
-#include "resources/pictures/Strips.h"
-#include "resources/texts/OrderEntry.h"
-#include "ui/Topmost.h"
 
 namespace
 {
 const RuntimeClass<CTradeBookDlg> record;
-constexpr CommandId kPin{16};
 } // namespace
 
 CTradeBookWnd::CTradeBookWnd() { On(WM_DEALCHANGED, &CTradeBookWnd::RefreshDialogBar); }
@@ -46,31 +42,5 @@ void CTradeBookWnd::LoadTradeBook()
 
 // --- Its window
 
-CTradeBookDlg::CTradeBookDlg() : COwnerDrawCaptionDlg(dialog::TradeBook::Id) { On(kPin, &CTradeBookDlg::TogglePin); }
+CTradeBookDlg::CTradeBookDlg() : CPinnedDlg(dialog::TradeBook::Id) {}
 CTradeBookDlg::~CTradeBookDlg() { DestroyWindow(); }
-
-bool CTradeBookDlg::OnInitDialog()
-{
-    COwnerDrawCaptionDlg::OnInitDialog();
-    pin_ = &AddCaptionButton(kPin, {}, {});
-    TogglePin();
-    book_.Create(*this);
-    book_.MoveWindow(GetContentRect());
-    book_.SetFocus();
-    return false;
-}
-
-void CTradeBookDlg::OnSize(CSize size)
-{
-    COwnerDrawCaptionDlg::OnSize(size);
-    book_.MoveWindow(GetContentRect());
-}
-
-void CTradeBookDlg::TogglePin()
-{
-    constexpr int kOut = 0, kIn = 2;
-    isPinned_ = !isPinned_;
-    pin_->SetBitmap(bitmap::Pin, isPinned_ ? kIn : kOut);
-    pin_->SetToolTip(isPinned_ ? text::UnpinTradeBook : text::PinTradeBook);
-    SetTopmost(*this, isPinned_);
-}

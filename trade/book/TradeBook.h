@@ -1,7 +1,7 @@
 // The customer's accounts and their history, in a window of their own.
 #pragma once
 
-#include "kyUI/CaptionDlg.h"
+#include "trade/book/PinnedDlg.h"
 #include "trade/views/VazViewWnd.h"
 
 class CTradeBookWnd : public CVazViewWnd
@@ -20,7 +20,7 @@ private:
     CString login_; // for which it was loaded
 };
 
-class CTradeBookDlg : public COwnerDrawCaptionDlg
+class CTradeBookDlg : public CPinnedDlg
 {
 public:
     CTradeBookDlg();
@@ -29,16 +29,10 @@ public:
     CTradeBookWnd& GetBook() { return book_; }
 
 protected:
-    bool OnInitDialog() override;
-    void OnSize(CSize size) override;
+    CWnd& GetContent() override { return book_; }
+    bool CreateContent() override { return book_.Create(*this); }
     void OnShowWindow(bool show) override { book_.SetActive(show); }
-    void OnOK() override {}
-    void OnCancel() override { ShowWindow(false); }
 
 private:
-    void TogglePin();
-
     CTradeBookWnd book_;
-    CKYIconButton* pin_ = nullptr;
-    bool isPinned_ = false;
 };

@@ -2,57 +2,23 @@
 
 #include "frame/MainFrame.h"
 #include "resources/dialogs/OrderLists.h"
-#include "resources/pictures/Strips.h"
-#include "resources/texts/OrderEntry.h"
-#include "ui/Topmost.h"
 
 namespace
 {
 const RuntimeClass<CBucketFloatDlg> record;
 const RuntimeClass<CViewTradeFolder> recordOfFolder;
 
-constexpr CommandId kPin{16};
 constexpr const char* kFloating = "X";
 } // namespace
 
-CBucketFloatDlg::CBucketFloatDlg() : COwnerDrawCaptionDlg(dialog::OrderBuckets::Id)
+CBucketFloatDlg::CBucketFloatDlg() : CPinnedDlg(dialog::OrderBuckets::Id)
 {
-    On(kPin, &CBucketFloatDlg::TogglePin);
-    On(WM_ORDERWISH, &CBucketFloatDlg::OnOrderWish);
+    On(WM_ORDERWISH, &CBucketFloatDlg::HandOn);
 }
 
 CBucketFloatDlg::~CBucketFloatDlg() { DestroyWindow(); }
 
-bool CBucketFloatDlg::OnInitDialog()
-{
-    COwnerDrawCaptionDlg::OnInitDialog();
-    pin_ = &AddCaptionButton(kPin, {}, {});
-    TogglePin();
-    if (!buckets_.Create(*this, kFloating, CVazBucketWnd::Bar::Own)) return false;
-    buckets_.MoveWindow(GetContentRect());
-    buckets_.SetFocus();
-    return false;
-}
-
-void CBucketFloatDlg::OnSize(CSize size)
-{
-    COwnerDrawCaptionDlg::OnSize(size);
-    if (buckets_.GetSafeHwnd()) buckets_.MoveWindow(GetContentRect());
-}
-
-void CBucketFloatDlg::TogglePin()
-{
-    constexpr int kOut = 0, kIn = 2;
-    isPinned_ = !isPinned_;
-    pin_->SetBitmap(bitmap::Pin, isPinned_ ? kIn : kOut);
-    pin_->SetToolTip(isPinned_ ? text::UnpinTradeBook : text::PinTradeBook);
-    SetTopmost(*this, isPinned_);
-}
-
-bool CBucketFloatDlg::OnOrderWish(OrderWish wish, COrder order)
-{
-    return SendMessage(buckets_.GetSafeHwnd(), WM_ORDERWISH(wish, std::move(order)));
-}
+bool CBucketFloatDlg::CreateContent() { return buckets_.Create(*this, kFloating, CVazBucketWnd::Bar::Own); }
 
 // --- Among the views
 

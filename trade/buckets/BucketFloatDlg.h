@@ -1,10 +1,10 @@
 // The order buckets in a window of their own, and as a view among others.
 #pragma once
 
-#include "kyUI/CaptionDlg.h"
+#include "trade/book/PinnedDlg.h"
 #include "trade/buckets/BucketWnd.h"
 
-class CBucketFloatDlg : public COwnerDrawCaptionDlg
+class CBucketFloatDlg : public CPinnedDlg
 {
 public:
     CBucketFloatDlg();
@@ -13,18 +13,11 @@ public:
     CVazBucketWnd& GetBuckets() { return buckets_; }
 
 protected:
-    bool OnInitDialog() override;
-    void OnSize(CSize size) override;
-    void OnOK() override {} // Enter is the list's
-    void OnCancel() override { ShowWindow(false); }
+    CWnd& GetContent() override { return buckets_; }
+    bool CreateContent() override;
 
 private:
-    void TogglePin();
-    bool OnOrderWish(OrderWish wish, COrder order);
-
     CVazBucketWnd buckets_;
-    CKYIconButton* pin_ = nullptr;
-    bool isPinned_ = false;
 };
 
 // Its market is that of the views beside it, whose order bar it shares.

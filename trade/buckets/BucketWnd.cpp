@@ -174,7 +174,7 @@ void CVazBucketWnd::ShowPage(int place)
     Page& page = pages_[place];
     if (!page.list) {
         page.list = CreateTradeView(tabs_, set_->group.views[0]);
-        if (auto* const list = dynamic_cast<CViewTradeM*>(page.list.get())) list->ShowBucket(page.key);
+        if (auto* const list = dynamic_cast<CViewTradeM*>(page.list.get())) list->ShowBucket(page.key, barPlace_ == Bar::Own);
         tabs_.SetView(place, page.list.get());
     }
     tabs_.SetCurSel(place);
@@ -205,10 +205,15 @@ bool CVazBucketWnd::TakeOrders(const OrderArray& orders)
 
 bool CVazBucketWnd::OnOrderWish(OrderWish wish, COrder order)
 {
-    if (wish == OrderWish::ToBucket) return TakeOrders({std::make_shared<COrder>(order)});
+    return wish == OrderWish::ToBucket ? TakeOrders({std::make_shared<COrder>(order)})
+                                       : PassOrderOn(*this, wish, std::move(order));
+}
+
+bool PassOrderOn(CWnd& window, OrderWish wish, COrder order)
+{
     if (wish == OrderWish::TakeSymbol) return true;
-    CFrameTrading* const trading = CFrameTrading::Of(*this);
-    return trading && (wish == OrderWish::Send ? trading->SendOrder(order, *GetTopLevel())
+    CFrameTrading* const trading = CFrameTrading::Of(window);
+    return trading && (wish == OrderWish::Send ? trading->SendOrder(order, *window.GetTopLevel())
                                                : trading->OnTradeMessage(wish, std::move(order)));
 }
 
@@ -369,7 +374,7 @@ void CVazBucketWnd::Layout()
         kinds_[place].MoveWindow({left, top, left + kButtonWidth, top + kLine});
         left += kButtonWidth;
     }
-    barButton_.ShowWindow(HasBar());
+    barButton_.ShowWindow(HasBar() && client.right - kBarButtonWidth >= left);
     barButton_.SetToolTip(showsBar_ ? text::BucketHideBar : text::BucketShowBar);
     barButton_.MoveWindow({client.right - kBarButtonWidth, top, client.right, top + kLine});
     if (barPlace_ == Bar::Own) top += kLine;

@@ -105,3 +105,6 @@ private:
     CBucketTabCtrl tabs_;
     std::vector<Page> pages_; // one for each tab
 };
+
+// What the order bar of such a window wants and the window does not do itself.
+bool PassOrderOn(CWnd& window, OrderWish wish, COrder order);

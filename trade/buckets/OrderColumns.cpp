@@ -148,8 +148,6 @@ private:
     }
 };
 
-std::vector<Lm_TT> GetSessions() { return {Lm_TT::Regular, Lm_TT::FixedPrice, Lm_TT::OddLot, Lm_TT::OddLotAfterHours}; }
-
 // Credit is for accounts that have it.
 std::vector<Lm_OT> GetCredits(const COrder& order)
 {
@@ -179,6 +177,7 @@ void ShowPrice(CXTPReportRecordItem& item, const COrder& order)
         number->SetCanMinus(hasTwoLegs);
         number->SetCanZero(hasTwoLegs);
         number->EnableCombo(order.TT != Lm_TT::OptionCombination);
+        if (!HasOwnPrice(order.PT)) number->SetCaption(CTradeFormatUtil::GetPriceTypeString(order.PT));
     }
     if (auto* const typed = dynamic_cast<CVazRecItemComboSpinButton*>(&item)) {
         typed->SetPriceType(order.PT);
@@ -202,10 +201,7 @@ void ShowCell(CStockTradeRec& row, OrderCell cell, int place)
         return With<CVazRecItemCheck>(row, place, [](auto& item, auto& order) { item.isChecked = order.CheckFlag; });
     case Account: return With<Text>(row, place, [](auto& item, auto& order) { item.SetValue(order.DealAccUI); });
     case Session:
-        return With<CVazRecItemComboTT>(row, place, [](auto& item, auto& order) {
-            item.SetChoices(GetSessions());
-            item.SetCode(order.TT);
-        });
+        return With<CVazRecItemComboTT>(row, place, [](auto& item, auto& order) { item.SetCode(order.TT); });
     case InShares:
         return With<CVazRecItemCheck>(row, place, [](auto& item, auto& order) { item.isChecked = order.ETT; });
     case Condition:

@@ -72,6 +72,7 @@ std::shared_ptr<COrder> ParseCsvLine(const CString& line, Lm_DEAL list, const Ac
         field = Trim(field);
     const auto order = std::make_shared<COrder>();
     if (!IsNumber(fields[Type]) || !IsNumber(fields[Credit]) || !IsNumber(fields[Volume]) || fields[Code].empty() ||
+        fields[Price].find_first_not_of("0123456789.") != CString::npos ||
         !order->SetSymbol(FindSymbol(MakeUpper(fields[Code]), list)))
         return nullptr;
     const auto type = static_cast<Lm_TT>(ToInt(fields[Type]));

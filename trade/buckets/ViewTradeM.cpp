@@ -7,6 +7,7 @@
 #include "kyTrade/TradeKeys.h"
 #include "resources/texts/OrderEntry.h"
 #include "resources/texts/OrderLists.h"
+#include "trade/accounts/Position.h"
 #include "trade/buckets/OrderEditor.h"
 #include "trade/buckets/OrderListFile.h"
 #include "trade/reports/QuickQueries.h"
@@ -21,7 +22,8 @@ const OrderListInfo kStocks{
     .deal = Lm_DEAL::Stock, .columns = kStockColumns, .atMarket = std::pair{Lm_PT::LimitUp, Lm_PT::LimitDown}};
 const OrderListInfo kEmerging{.deal = Lm_DEAL::Emerging, .columns = kEmergingColumns};
 const OrderListInfo kContracts{.deal = Lm_DEAL::Futures, .columns = kContractColumns, .atMarket = kAtMarket};
-const OrderListInfo kOverseas{.deal = Lm_DEAL::Overseas, .columns = kOverseasColumns, .alwaysAsks = true};
+const OrderListInfo kOverseas{
+    .deal = Lm_DEAL::Overseas, .columns = kOverseasColumns, .alwaysAsks = true, .takesTheRest = true};
 const OrderListInfo kBrokerageStocks{.deal = Lm_DEAL::Stock,
                                      .columns = kBrokerageStockColumns,
                                      .atMarket = kAtMarket,
@@ -30,8 +32,19 @@ const OrderListInfo kBrokerageStocks{.deal = Lm_DEAL::Stock,
                                      .hasTables = true};
 const OrderListInfo kBrokerageContracts{
     .deal = Lm_DEAL::Futures, .columns = kBrokerageContractColumns, .atMarket = kAtMarket, .isBrokerage = true};
-const OrderListInfo kBrokerageOverseas{
-    .deal = Lm_DEAL::Overseas, .columns = kBrokerageOverseasColumns, .isBrokerage = true, .hasTables = true};
+const OrderListInfo kBrokerageOverseas{.deal = Lm_DEAL::Overseas,
+                                       .columns = kBrokerageOverseasColumns,
+                                       .atMarket = kAtMarket,
+                                       .isBrokerage = true,
+                                       .hasTables = true};
+OrderListInfo MakeWarrantList(Lm_BS side)
+{
+    OrderListInfo info = kBrokerageStocks;
+    info.warrants = side;
+    return info;
+}
+const OrderListInfo kWarrantsToBuy = MakeWarrantList(Lm_BS::Buy);
+const OrderListInfo kWarrantsToSell = MakeWarrantList(Lm_BS::Sell);
 
 const RuntimeClass<CViewTradeM> record;
 const RuntimeClass<CViewTradeMEmerge> recordOfEmerging;
@@ -40,8 +53,11 @@ const RuntimeClass<CViewTradeMHK> recordOfOverseas;
 const RuntimeClass<CViewBruxTradeM> recordOfBrokerage;
 const RuntimeClass<CViewBruxTradeMFutOpt> recordOfBrokerageContracts;
 const RuntimeClass<CViewBruxHKTradeM> recordOfBrokerageOverseas;
+const RuntimeClass<CViewBruxWarrExpertBuy> recordOfWarrantsToBuy;
+const RuntimeClass<CViewBruxWarrExpertSell> recordOfWarrantsToSell;
 
 constexpr int kAllAccounts = -1;
+constexpr int kWithoutPrices = 2; // view data of a list whose orders have none
 constexpr int kGap = 4, kToolHeight = 22;
 
 CStockTradeRec& ToRow(const CXTPReportRecords::Ptr& each) { return static_cast<CStockTradeRec&>(*each); }
@@ -54,6 +70,8 @@ CViewTradeMHK::CViewTradeMHK() : CViewTradeM(kOverseas) {}
 CViewBruxTradeM::CViewBruxTradeM() : CViewTradeM(kBrokerageStocks) {}
 CViewBruxTradeMFutOpt::CViewBruxTradeMFutOpt() : CViewBruxTradeM(kBrokerageContracts) {}
 CViewBruxHKTradeM::CViewBruxHKTradeM() : CViewBruxTradeM(kBrokerageOverseas) {}
+CViewBruxWarrExpertBuy::CViewBruxWarrExpertBuy() : CViewBruxTradeM(kWarrantsToBuy) {}
+CViewBruxWarrExpertSell::CViewBruxWarrExpertSell() : CViewBruxTradeM(kWarrantsToSell) {}
 
 CViewTradeM::CViewTradeM(const OrderListInfo& info) : CViewTrade(info.deal), info_(info)
 {
@@ -84,6 +102,9 @@ bool CViewTradeM::OnCreate()
     if (!CViewTrade::OnCreate() || !CreateTools() || !report_.Create(*this, kReport.value)) return false;
     for (int place = 0; place < std::ssize(info_.columns); ++place)
         report_.GetColumns().Add(MakeColumn(info_.columns[place], place));
+    if (GetViewData() == kWithoutPrices) GetColumn(OrderCell::Price)->isVisible = false;
+    if (info_.warrants != Lm_BS::None) GetColumn(OrderCell::Side)->isEditable = false;
+    OfferSessions(true);
     if (GetTradeBar().GetParent() == this) GetTradeBar().SetMultiOrder(true);
     return StockMgr()->AddNotifyWnd(GetSafeHwnd());
 }
@@ -97,7 +118,7 @@ bool CViewTradeM::CreateTools()
     };
     const Tool before[] = {{TickAll, text::ListTickAll, true},
                            {TickNone, text::ListTickNone, true},
-                           {AllAtMarket, text::ListAllAtMarket, info_.atMarket.has_value()},
+                           {AllAtMarket, text::ListAllAtMarket, info_.atMarket && GetViewData() != kWithoutPrices},
                            {DeleteTicked, text::ListDeleteTicked, true},
                            {SendTicked, text::ListSendTicked, true}};
     const Tool after[] = {{Import, text::ListImport, true},
@@ -160,7 +181,9 @@ void CViewTradeM::EnableDeal(const CString& service, bool enable)
     FillAccountCombo();
     for (const auto& button : buttons_)
         button->EnableWindow(enable);
-    report_.GetColumns().Find(FindColumn(info_.columns, OrderCell::Account))->isVisible = accounts_.size() > 1;
+    GetColumn(OrderCell::Account)->isVisible = accounts_.size() > 1;
+    if (info_.isBrokerage && info_.deal == Lm_DEAL::Overseas)
+        GetColumn(OrderCell::LongLasting)->isVisible = DealMgr()->GetTradeDefaultSetting().allowsLongLasting;
     if (enable) OnAccountChange();
     else ClearRows();
     ShowRows();
@@ -180,6 +203,21 @@ bool CViewTradeM::OnOrderWish(OrderWish wish, COrder order)
 {
     const bool collects = wish == OrderWish::Send || wish == OrderWish::ToBucket;
     return collects ? SetOrder({std::make_shared<COrder>(order)}) : CViewTrade::OnOrderWish(wish, std::move(order));
+}
+
+CXTPReportColumn* CViewTradeM::GetColumn(OrderCell cell) const
+{
+    return report_.GetColumns().Find(FindColumn(info_.columns, cell));
+}
+
+void CViewTradeM::OfferSessions(bool hasBar)
+{
+    CXTPReportColumn* const column = GetColumn(OrderCell::Session);
+    if (!column) return;
+    column->editOptions.choices.clear();
+    for (const Lm_TT type : {Lm_TT::Regular, Lm_TT::FixedPrice, Lm_TT::OddLot, Lm_TT::OddLotAfterHours})
+        if (hasBar || type != Lm_TT::OddLot)
+            column->editOptions.AddConstraint(CStockTradeRec::GetTTString(type), static_cast<int>(type));
 }
 
 // --- Accounts
@@ -211,9 +249,10 @@ void CViewTradeM::OnAccountChange()
 
 // --- Its bucket
 
-void CViewTradeM::ShowBucket(const CString& key)
+void CViewTradeM::ShowBucket(const CString& key, bool hasBar)
 {
     bucketKey_ = key;
+    OfferSessions(hasBar);
     ClearRows();
     const CBucketTab* const tab = CBucketOrderMgr::Get().FindTab(key);
     keep_.SetCheck(tab && tab->KeepOrder);
@@ -255,6 +294,12 @@ void CViewTradeM::OnBucketChange(const BucketSyncInfo& info)
 
 // --- Rows
 
+bool CViewTradeM::Takes(const COrder& order) const
+{
+    if (DealKindToViewMarket(order.DealType) != DealKindToViewMarket(info_.deal)) return false;
+    return info_.warrants == Lm_BS::None || (order.BS == info_.warrants && IsWarrant(order.ProdID));
+}
+
 OrderArray CViewTradeM::GetOrders() const
 {
     OrderArray orders;
@@ -278,7 +323,10 @@ void CViewTradeM::AddRows(const OrderArray& orders)
     for (const auto& order : orders) {
         if (!IsOrderOfAccount(*order)) continue;
         if (order->BucketKey.empty()) order->BucketKey = NewGuidText();
-        if (order->Cond == Lm_COND::None) order->Cond = Lm_COND::ROD;
+        const std::vector<Lm_COND> conditions = preparedorder::GetConditions(*order);
+        if (std::ranges::count(conditions, order->Cond) == 0) order->Cond = conditions[0];
+        if (order->DealType == Lm_DEAL::Emerging && order->Vol > 0)
+            order->ETT = order->Vol % COrderUtil::GetLotSize(order->ProdID) != 0;
         if (order->ProdName.empty()) order->ProdName = CStaticKey(order->ProdID).GetName();
         if (order->ProdName2.empty()) order->ProdName2 = CStaticKey(order->ProdID2).GetName();
         CompleteOrder(*order);

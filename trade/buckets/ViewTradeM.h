@@ -9,6 +9,8 @@
 
 #include <unordered_map>
 
+struct OrderList;
+
 struct OrderListInfo {
     Lm_DEAL deal;
     OrderColumns columns;
@@ -18,6 +20,8 @@ struct OrderListInfo {
     bool takesQuotes = false; // with buttons that fill all ticked rows
     bool hasTables = false;   // it reads and writes what a spreadsheet does
     bool alwaysAsks = false;  // before it sends, whatever he has set
+    bool takesTheRest = false; // of orders that are handed to it, when he does not want the faulty ones
+    Lm_BS warrants = Lm_BS::None; // else it holds only warrants, to be bought or to be sold
 };
 
 class CViewTradeM : public CViewTrade
@@ -44,8 +48,8 @@ public:
     CViewTradeM();
     ~CViewTradeM() override;
 
-    // The list of this bucket from now on. In a window without a trade bar.
-    void ShowBucket(const CString& key);
+    // The list of this bucket from now on. Where the window has no bar of its own, odd lots wait for the day's end.
+    void ShowBucket(const CString& key, bool hasBar);
     const CString& GetBucketKey() const { return bucketKey_; }
     void OnBucketChange(const BucketSyncInfo& info);
 
@@ -53,7 +57,7 @@ public:
     bool SetOrder(const OrderArray& orders) override;
     OrderArray GetOrders() const; // as they were added
     CRevUvezudAzev& GetReport() { return report_; }
-    bool TakesMarket(Lm_DEAL deal) const { return DealKindToViewMarket(deal) == DealKindToViewMarket(info_.deal); }
+    bool Takes(const COrder& order) const; // it is of its market
 
     void SendCheckedOrders();
     bool ImportOrderList(const CString& path); // false: the file is none, and the list stays as it was
@@ -83,6 +87,8 @@ private:
     void ShowRows(); // after the records have changed
     bool IsOrderOfAccount(const COrder& order) const;
     void FillAccountCombo();
+    void OfferSessions(bool hasBar);
+    CXTPReportColumn* GetColumn(OrderCell cell) const; // null: the list has none
     void OnAccountChange();
     int OnRvNotify(const RvNotify& notify);
 
@@ -118,6 +124,7 @@ private:
     void ChooseImport();
     void ChooseExport();
     bool ImportTable(const CString& text);
+    void DropForeign(OrderList& list) const;
     std::optional<AccInfo> GetSelectedAccount() const;
 
     const OrderListInfo& info_;
@@ -165,4 +172,15 @@ class CViewBruxHKTradeM : public CViewBruxTradeM
 {
 public:
     CViewBruxHKTradeM();
+};
+
+class CViewBruxWarrExpertBuy : public CViewBruxTradeM
+{
+public:
+    CViewBruxWarrExpertBuy();
+};
+class CViewBruxWarrExpertSell : public CViewBruxTradeM
+{
+public:
+    CViewBruxWarrExpertSell();
 };

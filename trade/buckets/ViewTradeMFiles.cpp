@@ -54,11 +54,12 @@ bool CViewTradeM::ImportOrderList(const CString& path)
     CString bytes;
     const bool isRead = ReadFile(path, bytes);
     if (isRead && info_.hasTables && IsTable(path)) return ImportTable(bytes);
-    const std::optional<OrderList> list = isRead ? ReadOrderFile(bytes, info_.deal) : std::nullopt;
+    std::optional<OrderList> list = isRead ? ReadOrderFile(bytes, info_.deal) : std::nullopt;
     if (!list) {
         ShowMessage(GetTopLevel(), Format(text::ListFileUnreadable, path), MB_ICONEXCLAMATION);
         return false;
     }
+    DropForeign(*list);
     if (info_.isBrokerage) accountBox_.SetCurSel(0);
     const CBucketTab* const tab = CBucketOrderMgr::Get().FindTab(bucketKey_);
     Change(Kind::OrdersRemoved, tab ? tab->Orders : GetOrders());
@@ -69,6 +70,11 @@ bool CViewTradeM::ImportOrderList(const CString& path)
             GetTopLevel(), list->orders.empty() ? CString(text::ListFileHasNothing) : outcome, MB_ICONEXCLAMATION);
     }
     return true;
+}
+
+void CViewTradeM::DropForeign(OrderList& list) const
+{
+    list.lost += static_cast<int>(std::erase_if(list.orders, [this](const auto& order) { return !Takes(*order); }));
 }
 
 std::optional<AccInfo> CViewTradeM::GetSelectedAccount() const
@@ -85,7 +91,8 @@ bool CViewTradeM::ImportTable(const CString& bytes)
         ShowMessage(GetTopLevel(), text::ListFileNeedsAccount, MB_ICONEXCLAMATION);
         return false;
     }
-    const OrderList list = ReadOrderTable(bytes, info_.deal, *account);
+    OrderList list = ReadOrderTable(bytes, info_.deal, *account);
+    DropForeign(list);
     Change(Kind::OrdersAdded, list.orders);
     if (!list.orders.empty() || list.lost > 0)
         ShowMessage(GetTopLevel(), Format(text::ListFileRead, list.orders.size(), list.lost), MB_ICONINFORMATION);

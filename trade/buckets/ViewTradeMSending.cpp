@@ -35,6 +35,10 @@ std::optional<Fault> FindFault(COrder& order)
     if (first.side == Lm_BS::None) return Fault{"CHECK_BS", text::ListChooseSide};
     if (needsPrice && order.Price == 0) return Fault{"CHECK_PRICE", text::ListEnterPrice};
     if (order.Vol == 0) return Fault{"CHECK_VOL", text::EnterVolume};
+    // Whole lots of an emerging stock and what is left beside them are traded apart.
+    const int lot = COrderUtil::GetLotSize(order.ProdID);
+    if (order.DealType == Lm_DEAL::Emerging && order.Vol > lot && order.Vol % lot != 0)
+        return Fault{"CHECK_ZERO", COrderUtil::OrderCheckErrorString(OrderCheck::Fraction)};
     const OrderCheck check = order.IsValid();
     if (check == OrderCheck::Valid) return std::nullopt;
     const bool isVolume = check == OrderCheck::Fraction || check == OrderCheck::TooLarge;
@@ -60,9 +64,11 @@ void TakeOutcome(const COrder& from, COrder& order)
 }
 } // namespace
 
+// From the top of the list, as he reads it.
 OrderArray CViewTradeM::CollectChecked() const
 {
     OrderArray orders = GetOrders();
+    if (info_.isBrokerage) std::ranges::reverse(orders);
     std::erase_if(orders, [](const auto& order) { return !order->CheckFlag; });
     return orders;
 }
@@ -187,12 +193,18 @@ bool CViewTradeM::SetOrder(const OrderArray& orders)
         ShowMessage(GetTopLevel(), text::ListIsFull, MB_ICONEXCLAMATION);
         return false;
     }
-    OrderArray taken;
+    OrderArray taken, faulty;
     CString fault;
-    int faults = 0;
     for (const auto& handed : orders) {
-        if (!TakesMarket(handed->DealType)) return false;
         const auto order = taken.emplace_back(std::make_shared<COrder>(*handed));
+        if (info_.warrants != Lm_BS::None && order->BS == Lm_BS::None) order->BS = info_.warrants;
+        if (!Takes(*order)) {
+            if (info_.warrants != Lm_BS::None)
+                ShowMessage(GetTopLevel(),
+                            Format(text::WarrantsOnly, CTradeFormatUtil::GetSideString(info_.warrants)),
+                            MB_ICONEXCLAMATION);
+            return false;
+        }
         if (order->FromQuote && order->Vol == 0) COrderEditor(*order).FillIn();
         if (!AcceptHandedOrder(*order)) {
             ShowMessage(GetTopLevel(), text::CheckNoAccount, MB_ICONEXCLAMATION);
@@ -201,14 +213,23 @@ bool CViewTradeM::SetOrder(const OrderArray& orders)
         order->CheckFlag = true;
         const OrderCheck check = order->IsValid();
         if (check == OrderCheck::Valid || (order->FromQuote && IsUnfinished(check))) continue;
-        if (++faults == 1) fault = order->FormatSymbolString() + "：" + COrderUtil::OrderCheckErrorString(check);
+        if (faulty.empty()) fault = order->FormatSymbolString() + "：" + COrderUtil::OrderCheckErrorString(check);
+        faulty.push_back(order);
     }
     const WndPtr<CViewTradeM> self(this);
     const CString question =
-        (faults > 1 ? Format(text::ListMoreFaults, faults, fault) : fault) + "\n\n" + CString(text::AddOrderAnyway);
-    if (faults > 0 && ShowMessage(GetTopLevel(), question, MB_YESNO | MB_ICONQUESTION) != DialogResult::Yes)
-        return false;
-    if (!self) return false;
+        (faulty.size() > 1 ? Format(text::ListMoreFaults, faulty.size(), fault) : fault) + "\n\n" +
+        CString(text::AddOrderAnyway);
+    if (!faulty.empty() && ShowMessage(GetTopLevel(), question, MB_YESNO | MB_ICONQUESTION) != DialogResult::Yes) {
+        if (!info_.takesTheRest) return false;
+        std::erase_if(taken, [&faulty](const auto& order) { return std::ranges::count(faulty, order) > 0; });
+    }
+    if (!self || taken.empty()) return false;
+    // Whichever account he was looking at, he sees what has come.
+    if (!std::ranges::all_of(taken, [this](const auto& order) { return IsOrderOfAccount(*order); })) {
+        accountBox_.SetCurSel(0);
+        OnAccountChange();
+    }
     Change(Kind::OrdersAdded, taken);
     return true;
 }

@@ -10,6 +10,7 @@
 #include "program/Browser.h"
 #include "resources/commands/Connection.h"
 #include "resources/commands/OrderEntry.h"
+#include "resources/commands/OrderLists.h"
 #include "resources/commands/Trading.h"
 #include "resources/menus/OrderEntry.h"
 #include "resources/texts/Frame.h"
@@ -230,6 +231,10 @@ void CFrameTrading::HandleWindows()
     On(cmd::ShowAccounting, [this] { CTradeWindows::Get().Toggle(Book, frame_); }).When(isTrading);
     if (CTradeWindows::Has(Basket))
         On(cmd::ShowOrderBasket, [this] { CTradeWindows::Get().Toggle(Basket, frame_); }).When(isTrading);
+    if (CTradeWindows::Has(WarrantBasket))
+        On(cmd::ShowWarrantBasket, [this] { CTradeWindows::Get().Toggle(WarrantBasket, frame_); }).When([this] {
+            return IsTrading() && DealMgr()->GetAccountSupportTrade() & support::Securities;
+        });
     if (CTradeWindows::Has(MiniOrder))
         On(cmd::MiniTrade, [this] { CTradeWindows::Get().Toggle(MiniOrder, frame_); }).When(isTrading);
     On(cmd::QuotaQuery, [this] { CTradeWindows::Get().Open(Quotas, frame_); }).When([this] {

@@ -1,19 +1,14 @@
 // The order buckets as the customer uses them: in the running program, against the house's brokerage.
-#include "base/UserFolders.h"
 #include "core/File.h"
-#include "frame/MainFrame.h"
 #include "kyTrade/OrderUtil.h"
 #include "quote/QuoteGridWnd.h"
 #include "resources/commands/OrderLists.h"
 #include "resources/texts/Bookmarks.h"
 #include "resources/texts/OrderLists.h"
-#include "testing/Steps.h"
-#include "trade/book/TradeWindows.h"
-#include "trade/buckets/BucketFloatDlg.h"
 #include "trade/buckets/OrderEditor.h"
 #include "trade/buckets/OrderListFile.h"
+#include "trade/buckets/tests/BucketFixture.h"
 #include "trade/frame/FrameTrading.h"
-#include "trade/testing/TestTrader.h"
 #include "ui/Timer.h"
 
 namespace
@@ -53,42 +48,6 @@ private:
 
     CString text_;
     CTimer timer_{this, &CLateAnswer::Look};
-};
-
-class Buckets : public testing::Test, public CTestTrader
-{
-protected:
-    Buckets()
-    {
-        Frame().SetWindowPlacement({.normal = {0, 0, 1280, 720}});
-        input::Settle();
-    }
-
-    CMainFrame& Frame() { return GetProgram().GetFrame(); }
-    CVazBucketWnd& Open()
-    {
-        auto* const window = dynamic_cast<CBucketFloatDlg*>(CTradeWindows::Get().Open(TradeWindow::Basket, Frame()));
-        input::Settle();
-        return window->GetBuckets();
-    }
-    static CViewTradeM& List(CVazBucketWnd& window) { return *window.GetActiveList(); }
-    static OrderArray Share(const std::vector<COrder>& orders)
-    {
-        OrderArray shared;
-        for (const COrder& order : orders)
-            shared.push_back(std::make_shared<COrder>(order));
-        return shared;
-    }
-    static void Press(CViewTradeM& list, int control)
-    {
-        const auto* const button = list.GetDlgItem(control);
-        input::Click(*button, button->GetClientRect().CenterPoint());
-    }
-    static ReportCell Cell(CViewTradeM& list, int row, OrderCell cell)
-    {
-        return list.GetReport().GetCell(row, FindColumn(kBrokerageStockColumns, cell));
-    }
-    CString Path(const CString& name) const { return GetUserDataFolder() + "\\" + name; }
 };
 
 TEST_F(Buckets, SymbolsOfATableAreFilledInAndTheRefusedOrderSaysWhy)
@@ -287,7 +246,7 @@ TEST_F(Buckets, EachMarketHasItsList)
         view->ShowWindow(true);
         for (const auto& [kind, symbol, volume] : cases) {
             const COrder order = MakeOrder(symbol, Lm_BS::Buy, volume);
-            EXPECT_EQ(view->SetOrder(Share({order})), view->TakesMarket(order.DealType));
+            EXPECT_EQ(view->SetOrder(Share({order})), view->Takes(order));
         }
         input::SavePicture(*view, name);
         view->DestroyWindow();

@@ -1,0 +1,127 @@
+// What the lists of single markets do in their own way.
+#include "core/File.h"
+#include "kyTrade/OrderUtil.h"
+#include "resources/commands/OrderLists.h"
+#include "resources/dialogs/OrderForms.h"
+#include "resources/texts/OrderLists.h"
+#include "trade/buckets/WarrBucketWnd.h"
+#include "trade/buckets/tests/BucketFixture.h"
+#include "trade/views/QueryView.h"
+
+namespace
+{
+using OrderLists = Buckets;
+
+TEST_F(OrderLists, WarrantsAreBoughtAndSoldInListsOfTheirOwn)
+{
+    const CString symbol = "030001.TW";
+    Frame().ExecuteCommand(cmd::ShowWarrantBasket);
+    input::Settle();
+    auto& window = dynamic_cast<CWarrBucketFloatDlg&>(*CTradeWindows::Get().Find(TradeWindow::WarrantBasket));
+    CWarrBucketWnd& warrants = window.GetWarrants();
+    const auto list = [&warrants]() -> CViewTradeM& { return dynamic_cast<CViewTradeM&>(*warrants.GetActiveView()); };
+    const COrder stock = MakeOrder("2330.TW", Lm_BS::Buy, 1000);
+    input::During({[] { input::AnswerBox(DialogResult::Ok); }}, [&] { EXPECT_FALSE(warrants.TakeOrder(stock)); });
+    EXPECT_TRUE(warrants.TakeOrder(MakeOrder(symbol, Lm_BS::Sell, 1000)));
+    EXPECT_EQ(std::pair(warrants.GetKind(), list().GetOrders().size()), std::pair(CWarrBucketWnd::Sell, 1UL));
+
+    COrder order = MakeOrder(symbol, Lm_BS::Buy, 3000);
+    order.PT = Lm_PT::Market;
+    order.Price = 0;
+    ASSERT_TRUE(warrants.TakeOrder(order));
+    ASSERT_EQ(list().GetOrders().size(), 1U);
+    const ReportCell side = Cell(list(), 0, OrderCell::Side);
+    input::Click(list().GetReport(), {side.rect.right - 8, side.rect.CenterPoint().y});
+    EXPECT_EQ(list().GetOrders()[0]->BS, Lm_BS::Buy);
+    input::SavePicture(window, "warrants-to-buy");
+    DealMgr()->GetTradeSetting().m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce;
+    Press(list(), CViewTradeM::SendTicked);
+    EXPECT_TRUE(list().GetOrders().empty());
+
+    const auto* const gains = warrants.GetDlgItem(CWarrBucketWnd::kFirstButton + 2);
+    input::Click(*gains, gains->GetClientRect().CenterPoint());
+    auto& held = dynamic_cast<CQueryView&>(*warrants.GetActiveView());
+    ASSERT_TRUE(Await([&held] { return held.GetRowOrder(0) != nullptr; }));
+    EXPECT_EQ(std::pair(held.GetRowOrder(0)->ProdID, held.GetReport().GetRowCount()), std::pair(symbol, 1));
+    input::SavePicture(window, "warrant-gains");
+}
+
+TEST_F(OrderLists, WhatIsHandedOverShowsWhicheverAccountHeWasLookingAt)
+{
+    LogIn("second");
+    DealMgr()->UpdateAccount(kService);
+    CViewTradeM& list = List(Open());
+    auto& accounts = dynamic_cast<CComboBox&>(*list.GetDlgItem(CViewTradeM::Accounts));
+    const COrder order = MakeOrder("2330.TW", Lm_BS::Buy, 1000);
+    for (int place = 1; place < accounts.GetCount(); ++place) {
+        accounts.SetCurSel(place);
+        accounts.NotifyParent(CBN_SELCHANGE());
+        ASSERT_TRUE(list.SetOrder(Share({order})));
+        EXPECT_EQ(std::ssize(list.GetOrders()), place);
+    }
+    EXPECT_EQ(accounts.GetCount(), 3);
+}
+
+TEST_F(OrderLists, AnEmergingStockIsCountedInLotsWhereItHasWholeOnes)
+{
+    CVazBucketWnd& window = Open();
+    const auto show = [&](int volume) {
+        COrder order = MakeOrder("7502.TW", Lm_BS::Buy, volume);
+        order.ETT = true;
+        EXPECT_TRUE(window.TakeOrders(Share({order})));
+        CRevUvezudAzev& report = List(window).GetReport();
+        return report.GetCellText(report.GetRowCount() - 1, FindColumn(kEmergingColumns, OrderCell::Volume));
+    };
+    EXPECT_EQ(std::pair(show(300), show(2000)), std::pair(CString("300"), CString("2")));
+    EXPECT_EQ(show(1500), "1500");
+    input::During({[] {
+                      const CString reason = COrderUtil::OrderCheckErrorString(OrderCheck::Fraction);
+                      EXPECT_NE(input::AnswerBox(DialogResult::Ok).find(reason), CString::npos);
+                  }},
+                  [&] { Press(List(window), CViewTradeM::SendTicked); });
+    EXPECT_EQ(List(window).GetOrders().size(), 3U);
+}
+
+TEST_F(OrderLists, TheProductButtonPutsOtherLegsIntoTheRow)
+{
+    ASSERT_TRUE(Await([] { return StockMgr()->arrOption.LookupFromTargetID("TXO00.TF") != nullptr; }));
+    const auto& months = StockMgr()->arrOption.LookupFromTargetID("TXO00.TF")->months;
+    COrder pair = MakeOrder(months[0].contracts[0]->symbol, Lm_BS::Buy, 1);
+    pair.DealType = GetDealType(pair.TT = Lm_TT::OptionCombination);
+    pair.ProdID2 = months[0].contracts[1]->symbol;
+    pair.BS1 = Lm_BS::Sell;
+    pair.BS2 = Lm_BS::Buy;
+    const auto view = CreateObject<CViewTradeM>("CViewTradeMFutOpt");
+    ASSERT_TRUE(view->Create(Frame(), MakeXml("View")));
+    view->MoveWindow({0, 0, 1280, 400});
+    view->ShowWindow(true);
+    ASSERT_TRUE(view->SetOrder(Share({pair})));
+    const COrder& order = *view->GetOrders()[0];
+    EXPECT_EQ(order.Cond, Lm_COND::IOC);
+
+    const auto choose = [](int month) {
+        return [month] {
+            auto& box = dynamic_cast<CComboBox&>(*GetActiveWindow()->GetDlgItem(dialog::ChooseContract::Month.value));
+            box.SetCurSel(month);
+            box.NotifyParent(CBN_SELCHANGE());
+            input::PressKey(VK_RETURN);
+        };
+    };
+    const ReportCell button = view->GetReport().GetCell(0, FindColumn(kContractColumns, OrderCell::OtherProduct));
+    input::During({choose(1), choose(1)}, [&] { input::Click(view->GetReport(), button.rect.CenterPoint()); });
+    const auto monthOf = [](const CString& symbol) { return StockMgr()->arrOption.GetFutOptSymbolInfo(symbol)->month; };
+    EXPECT_EQ(std::pair(monthOf(order.ProdID), monthOf(order.ProdID2)), std::pair(months[1].month, months[1].month));
+    EXPECT_EQ(order.Price, 0);
+    input::SavePicture(*view, "order-list-legs");
+    view->DestroyWindow();
+}
+
+TEST_F(OrderLists, APriceThatIsNoneIsNotReplacedByTheMarkets)
+{
+    CViewTradeM& list = List(Open());
+    const CString good = "0,0,B,2330,600.00,1,0\n";
+    ASSERT_TRUE(ReplaceFile(Path("list.csv"), good + Replace(good, "600.00", "6OO.00")));
+    input::During({[] { EXPECT_EQ(input::AnswerBox(DialogResult::Ok), Format(text::ListFileRead, 1, 1)); }},
+                  [&] { EXPECT_TRUE(list.ImportOrderList(Path("list.csv"))); });
+}
+} // namespace
