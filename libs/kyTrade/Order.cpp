@@ -49,6 +49,7 @@ void ForEachStored(Order& order, Visit visit)
     visit(key::VolMatch, order.MatchVol);
     visit(key::VolCancel, order.CancelVol);
     visit(key::StatusDesc, order.StatusDesc);
+    visit("ErrMsg", order.ErrMsg);
     visit(key::MarketName, order.MarketName);
     visit("UserPrice", order.UserPrice);
     visit(key::ChkUI, order.CheckFlag);

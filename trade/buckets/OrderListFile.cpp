@@ -62,7 +62,7 @@ CString FindSymbol(const CString& code, Lm_DEAL list)
     return {};
 }
 
-// Trade type, credit, side, code, price, volume, condition. An unreadable side sells.
+// Trade type, credit, side, code, price, volume, condition. Without a side he has still to choose one; an unreadable one sells.
 std::shared_ptr<COrder> ParseCsvLine(const CString& line, Lm_DEAL list, const AccInfo& account)
 {
     enum { Type, Credit, Side, Code, Price, Volume, Condition, Count };
@@ -79,7 +79,7 @@ std::shared_ptr<COrder> ParseCsvLine(const CString& line, Lm_DEAL list, const Ac
     if (list == Lm_DEAL::Stock) order->TT = IsOddLot(type) || type == Lm_TT::FixedPrice ? type : Lm_TT::Regular;
     const auto credit = std::ranges::find(kCredits, ToInt(fields[Credit]), &std::pair<Lm_OT, int>::second);
     if (credit != std::end(kCredits)) order->OT = credit->first;
-    order->BS = MakeUpper(fields[Side]) == "B" ? Lm_BS::Buy : Lm_BS::Sell;
+    order->BS = fields[Side].empty() ? Lm_BS::None : MakeUpper(fields[Side]) == "B" ? Lm_BS::Buy : Lm_BS::Sell;
     const char letter = fields[Condition].empty() ? '0' : fields[Condition][0];
     const auto condition = std::ranges::find(kConditions, letter, &std::pair<Lm_COND, char>::second);
     order->Cond = condition != std::end(kConditions) ? condition->first : Lm_COND::ROD;

@@ -368,35 +368,11 @@ void CViewTradeM::ShowRows()
 {
     if (!report_.GetSafeHwnd()) return;
     report_.Populate();
+    FitColumns();
+    longestPrice_ = 0;
+}
+
+void CViewTradeM::FitColumns()
+{
     report_.AdjustColWidth(CXTPReportControl::Fit::Tight, {FindColumn(info_.columns, OrderCell::Product), 80});
-}
-
-// --- Quotes
-
-void CViewTradeM::Subscribe(CStockTradeRec& row)
-{
-    for (const CString& symbol : preparedorder::GetQuotedSymbols(*row.GetOrder()))
-        if (StockMgr()->AddPoolStockKey(symbol)) quoted_.emplace(symbol, &row);
-    ShowLivePrice(row, info_.columns);
-}
-
-void CViewTradeM::Unsubscribe(const CStockTradeRec& row)
-{
-    std::erase_if(quoted_, [&row](const auto& quote) {
-        if (quote.second != &row) return false;
-        if (StockMgr()) StockMgr()->DelPoolStockKey(quote.first);
-        return true;
-    });
-}
-
-int CViewTradeM::OnRvNotify(const RvNotify& notify)
-{
-    const bool concernsAll = notify.code == RvCode::SystemStatus; // a dead line shows no prices
-    const auto [first, end] = concernsAll ? std::pair(quoted_.begin(), quoted_.end())
-                                          : quoted_.equal_range(CStaticKey(notify.GetSymbol()).GetID());
-    for (auto quote = first; quote != end; ++quote) {
-        ShowLivePrice(*quote->second, info_.columns);
-        if (const int row = report_.FindRow(*quote->second); row >= 0) report_.RedrawRow(row);
-    }
-    return first != end;
 }

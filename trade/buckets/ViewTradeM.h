@@ -1,5 +1,5 @@
 // A list of orders that the customer prepares cell by cell, ticks and sends together. It shows a bucket, or is one by
-// itself. The classes of the family differ by a row of data (OrderLists.cpp).
+// itself. The classes of the family differ by a row of data (ViewTradeM.cpp).
 #pragma once
 
 #include "kyTrade/DealMgr.h"
@@ -85,11 +85,13 @@ private:
     void Unsubscribe(const CStockTradeRec& row);
     CStockTradeRec* FindRow(const CString& key) const;
     void ShowRows(); // after the records have changed
+    void FitColumns();
     bool IsOrderOfAccount(const COrder& order) const;
     void FillAccountCombo();
     void OfferSessions(bool hasBar);
     CXTPReportColumn* GetColumn(OrderCell cell) const; // null: the list has none
     void OnAccountChange();
+    void OfferPrice(CStockTradeRec& row);
     int OnRvNotify(const RvNotify& notify);
 
     // --- To its bucket, and back to every list that shows it
@@ -136,6 +138,7 @@ private:
     CComboBox accountBox_;
     CEdit volume_;
     std::vector<AccInfo> accounts_;
+    std::size_t longestPrice_ = 0; // that has come since the columns were last fitted to all rows
     std::unordered_multimap<CString, CStockTradeRec*> quoted_; // the rows by the symbols whose quotes they hold
 };
 

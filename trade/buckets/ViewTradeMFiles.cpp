@@ -94,7 +94,7 @@ bool CViewTradeM::ImportTable(const CString& bytes)
     OrderList list = ReadOrderTable(bytes, info_.deal, *account);
     DropForeign(list);
     Change(Kind::OrdersAdded, list.orders);
-    if (!list.orders.empty() || list.lost > 0)
+    if (!Trim(bytes).empty())
         ShowMessage(GetTopLevel(), Format(text::ListFileRead, list.orders.size(), list.lost), MB_ICONINFORMATION);
     return true;
 }

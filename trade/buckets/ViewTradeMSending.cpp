@@ -153,8 +153,10 @@ void CViewTradeM::Send(const OrderArray& orders, SendWay::Confirm confirm)
         Change(Kind::OrdersRemoved, done);
         Change(Kind::OrdersUpdated, left);
     }
-    // Where something was refused, he reads here why.
-    if (self && isAllWell && GetVazViewFace()) GetVazViewFace()->ShowQueryView(deal);
+    // Where something was refused, he reads here why. A floating window stays in front: he may have more to send.
+    if (!self || !isAllWell || !GetVazViewFace()) return;
+    GetVazViewFace()->ShowQueryView(deal);
+    if (self && GetTopLevel() != GetActiveWindow()) GetTopLevel()->SetForegroundWindow();
 }
 
 // --- Deleting, and the buttons of a row

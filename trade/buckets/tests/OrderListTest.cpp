@@ -116,12 +116,15 @@ TEST_F(OrderLists, TheProductButtonPutsOtherLegsIntoTheRow)
     view->DestroyWindow();
 }
 
-TEST_F(OrderLists, APriceThatIsNoneIsNotReplacedByTheMarkets)
+TEST_F(OrderLists, ATableGivesNoOrderAPriceOrASideThatItDoesNotHave)
 {
     CViewTradeM& list = List(Open());
     const CString good = "0,0,B,2330,600.00,1,0\n";
-    ASSERT_TRUE(ReplaceFile(Path("list.csv"), good + Replace(good, "600.00", "6OO.00")));
-    input::During({[] { EXPECT_EQ(input::AnswerBox(DialogResult::Ok), Format(text::ListFileRead, 1, 1)); }},
+    ASSERT_TRUE(
+        ReplaceFile(Path("list.csv"), good + Replace(good, "600.00", "6OO.00") + Replace(good, ",B,", ",,")));
+    input::During({[] { EXPECT_EQ(input::AnswerBox(DialogResult::Ok), Format(text::ListFileRead, 2, 1)); }},
                   [&] { EXPECT_TRUE(list.ImportOrderList(Path("list.csv"))); });
+    ASSERT_EQ(list.GetOrders().size(), 2U);
+    EXPECT_EQ(std::pair(list.GetOrders()[0]->BS, list.GetOrders()[1]->BS), std::pair(Lm_BS::Buy, Lm_BS::None));
 }
 } // namespace

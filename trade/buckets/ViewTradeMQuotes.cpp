@@ -1,0 +1,48 @@
+// The prices in the rows, which live as long as the rows do.
+#include "RvProxy/Market.h"
+#include "kyTrade/StockMgr2.h"
+#include "trade/buckets/OrderEditor.h"
+#include "trade/buckets/ViewTradeM.h"
+
+void CViewTradeM::Subscribe(CStockTradeRec& row)
+{
+    for (const CString& symbol : preparedorder::GetQuotedSymbols(*row.GetOrder()))
+        if (StockMgr()->AddPoolStockKey(symbol)) quoted_.emplace(symbol, &row);
+    ShowLivePrice(row, info_.columns);
+}
+
+void CViewTradeM::Unsubscribe(const CStockTradeRec& row)
+{
+    std::erase_if(quoted_, [&row](const auto& quote) {
+        if (quote.second != &row) return false;
+        if (StockMgr()) StockMgr()->DelPoolStockKey(quote.first);
+        return true;
+    });
+}
+
+// A symbol may come from a table before its quote does.
+void CViewTradeM::OfferPrice(CStockTradeRec& row)
+{
+    COrder& order = *row.GetOrder();
+    const auto* const price = row.GetItem<CXTPReportRecordItemNumber>(FindColumn(info_.columns, OrderCell::Price));
+    if (order.Price == 0) COrderEditor(order).FillIn();
+    if (price && price->GetValue() != order.Price) ShowOrder(row, info_.columns);
+}
+
+int CViewTradeM::OnRvNotify(const RvNotify& notify)
+{
+    const bool concernsAll = notify.code == RvCode::SystemStatus; // a dead line shows no prices
+    const auto [first, end] = concernsAll ? std::pair(quoted_.begin(), quoted_.end())
+                                          : quoted_.equal_range(CStaticKey(notify.GetSymbol()).GetID());
+    const int column = FindColumn(info_.columns, OrderCell::LivePrice);
+    const std::size_t longest = longestPrice_;
+    for (auto quote = first; quote != end; ++quote) {
+        ShowLivePrice(*quote->second, info_.columns);
+        longestPrice_ =
+            std::max(longestPrice_, quote->second->GetItem<CXTPReportRecordItem>(column)->GetCaption().size());
+        if (quote->second->GetOrder()->FromQuote) OfferPrice(*quote->second);
+        if (const int row = report_.FindRow(*quote->second); row >= 0) report_.RedrawRow(row);
+    }
+    if (longestPrice_ > longest) FitColumns();
+    return first != end;
+}
