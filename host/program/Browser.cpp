@@ -40,8 +40,12 @@ private:
                                         .address = address,
                                         .size = {screen.Width() * 2 / 3, screen.Height() * 2 / 3},
                                         .closeText = text::CloseWebPage};
-        if (auto window = std::make_unique<CHtmlMsgDlg>(frame, page); window->CreateModeless())
-            GiveToWindow(std::move(window)).ShowWindow(true);
+        // It can be used beside the dialogs of a main window, as a browser can.
+        auto made = std::make_unique<CHtmlMsgDlg>(GetFrameMgr(), page);
+        if (!made->CreateModeless()) return;
+        CWnd& window = GiveToWindow(std::move(made));
+        window.MoveWindow(screen.Inflate(-screen.Width() / 6, -screen.Height() / 6));
+        window.ShowWindow(true);
     }
 };
 
