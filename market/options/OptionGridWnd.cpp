@@ -160,6 +160,7 @@ bool COptionGridWnd::OrderFromCell(Place place, QuickOrder use)
     if (place.row < 0 || !owner_.HasOptionLine(place.row)) return false;
     const OptionCell cell = owner_.GetOptionCell(*this, place.row, place.column);
     if (cell.IsEmpty() || cell.GetText() == kNoText) return false;
+    if (cell.quote && !TakesQuoteOrders()) return false;
     if (!cell.quote) return owner_.OrderFromOwnCell(*this, place.row, place.column, use);
     return QuickOrderFromQuote(*this, cell.item->GetKey(), cell.field, use);
 }

@@ -55,6 +55,7 @@ public:
     int GetTextHeight() const override;
 
 protected:
+    virtual bool TakesQuoteOrders() const { return true; }
     void DrawBackground(CDC& dc, const CRect& clip) override;
     void DrawHeaderCell(CDC& dc, int column, const CRect& cell) override;
     void DrawCell(CDC& dc, int line, int column, const CRect& cell) override;

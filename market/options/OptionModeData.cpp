@@ -2,6 +2,7 @@
 
 #include "RvProxy/RvProxy.h"
 #include "market/options/OptionProducts.h"
+#include "menus/ModuleTypes.h"
 
 namespace
 {
@@ -59,7 +60,7 @@ bool COptionModeData::Save(CAttrSet& element, int) const
     SetUnless(element, "Call", call, true);
     SetUnless(element, "Ascending", ascending, Unsorted);
     SetUnless(element, "FirstCol", firstCol, -1);
-    SetUnless(element, "GridAlign", gridAlign, 1);
+    SetUnless(element, "GridAlign", gridAlign, AlignedLeft);
     SetUnless(element, "FitColumnWidth", fitColumnWidth, true);
     SetUnless(element, "ShowType", showType, TForm);
     SetUnless(element, "SpreadQuoteType", spreadQuoteType, BullCalls);
@@ -94,7 +95,7 @@ bool COptionModeData::Load(CAttrSet& element, int)
     element.GetOptionalAttr("SortColumn", sortColumn, kNoField);
     element.GetOptionalAttr("Ascending", ascending, Unsorted);
     element.GetOptionalAttr("FirstCol", firstCol, -1);
-    element.GetOptionalAttr("GridAlign", gridAlign, 1);
+    element.GetOptionalAttr("GridAlign", gridAlign, AlignedLeft);
     element.GetOptionalAttr("FitColumnWidth", fitColumnWidth, true);
     element.GetOptionalAttr("ShowType", showType, TForm);
     element.GetOptionalAttr("SpreadQuoteType", spreadQuoteType, BullCalls);
@@ -121,10 +122,13 @@ void COptionModeData::ApplyDefaultFonts()
 void COptionModeData::ApplyUserFlags()
 {
     CModeData::ApplyUserFlags();
-    if (useUserFont) return;
-    callGridColWidth.clear();
-    putGridColWidth.clear();
-    spreadQuoteGridColWidth.clear();
+    if (!useUserFont) ClearColumnWidths();
+}
+
+void COptionModeData::ClearColumnWidths()
+{
+    for (std::vector<int>* const widths : {&callGridColWidth, &putGridColWidth, &spreadQuoteGridColWidth})
+        widths->clear();
 }
 
 void COptionModeData::SetParamHead(const CString& text)
@@ -197,6 +201,12 @@ std::vector<int> COptionModeData::GetFields() const
         if (std::ssize(fields) < kMostColumns) fields.push_back(field);
     }
     return fields.empty() ? GetDefaultTitleIDs() : fields;
+}
+
+bool COptionModeData::IsTFXCustGroup() const
+{
+    constexpr int kCustomGroup = 2;
+    return subGroupSel == kCustomGroup && IsModuleTypeValid("TFXCust");
 }
 
 void COptionModeData::SetSort(bool isCall, int field, SortState state)

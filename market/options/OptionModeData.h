@@ -13,6 +13,7 @@ public:
     enum StrikeOrder : int { Rising = 1, Falling = 2 };
     enum Columns : int { Fields = 1, Months = 2 }; // months: the chain lies on its side
     enum SortState : int { Unsorted = 0, Ascending = 1, Descending = 2 };
+    enum GridAlign : int { AlignedLeft = 1, AlignedRight = 2 }; // by the last shift of the columns
     static constexpr int kNoField = -1;
     static constexpr int kShortestCycle = 3; // seconds
     static constexpr int kLongestCycle = 180;
@@ -41,8 +42,10 @@ public:
     bool ShowsOwnColumns() const { return showArbitrage && GetView() == TForm; }
     int GetStrikeGap() const; // from 1 to 5
     std::vector<int> GetFields() const;
+    bool IsTFXCustGroup() const; // an edition for customers who trade the options of one group alone
     static const std::vector<int>& GetDefaultTitleIDs();
 
+    void ClearColumnWidths(); // they are measured again
     void SetSort(bool isCall, int field, SortState state);
     bool IsSorted() const { return ascending != Unsorted && sortColumn != kNoField; }
 
@@ -68,8 +71,8 @@ public:
     int sortColumn = kNoField;
     int ascending = Unsorted;
     int firstCol = -1;
-    int gridAlign = 1;
-    bool fitColumnWidth = true;
+    int gridAlign = AlignedLeft;
+    bool fitColumnWidth = true; // only stored: widths count as long as they are those of the columns
     CString callProdID;
     CString putProdID;
     CRect separator;

@@ -48,7 +48,6 @@ std::vector<Option> ListProductNames()
 const Value<std::vector<int>> kColumns([](const CModeData& all) { return Of(all).GetFields(); },
                                        [](CModeData& all, const std::vector<int>& fields) {
                                            Of(all).titleID = fields;
-                                           Of(all).fitColumnWidth = true;
                                        });
 
 std::vector<Option> ListColumns()

@@ -36,18 +36,18 @@ std::optional<COrder> MakeSpreadOrder(COptionModeData::Strategy strategy, const 
     return order;
 }
 
-std::vector<COrder> BuildSyntheticOrder(int column, const SyntheticLegs& legs)
+OrderArray BuildSyntheticOrder(int column, const SyntheticLegs& legs)
 {
     const auto& [strike, call, put, future] = legs.prices;
     const bool isLong = column == owncolumn::LongSpread;
     const Lm_BS side = isLong ? Lm_BS::Buy : Lm_BS::Sell, opposite = isLong ? Lm_BS::Sell : Lm_BS::Buy;
     if (legs.ratio < 1) return {};
-    std::vector<COrder> orders;
+    OrderArray orders;
     for (const auto& leg : {MakeLeg(legs.call, side, isLong ? call.ask : call.bid, legs.ratio),
                             MakeLeg(legs.put, opposite, isLong ? put.bid : put.ask, legs.ratio),
                             MakeLeg(legs.future, opposite, isLong ? future.bid : future.ask, 1)}) {
         if (!leg) return {};
-        orders.push_back(*leg);
+        orders.push_back(std::make_shared<COrder>(*leg));
     }
     return orders;
 }

@@ -15,7 +15,7 @@ struct SyntheticLegs {
     int ratio = 1; // options for one future
 };
 // Call, put and future, each at the price that the other side offers. Empty unless all three have one.
-std::vector<COrder> BuildSyntheticOrder(int column, const SyntheticLegs& legs);
+OrderArray BuildSyntheticOrder(int column, const SyntheticLegs& legs);
 
 // How many options are worth as many points as one future; 0: no whole number, or nobody knows.
 int GetSyntheticRatio(const CString& future, const CString& option);

@@ -73,13 +73,25 @@ void COptionPaneWnd::SetUpColumns()
             widths.assign(titles.size(), std::max(widest, title));
         }
         COptionGridWnd& grid = GetGrid(isCall);
-        grid.SetGridColumns(titles, !settings.fitColumnWidth && stored.size() == widths.size() ? stored : widths);
-        if (settings.firstCol > 0) grid.SetFirstScrollColumn(std::min(settings.firstCol, grid.GetColumnCount() - 1));
+        grid.SetGridColumns(titles, stored.size() == widths.size() ? stored : widths);
         const auto sorted = std::ranges::find(fields, settings.sortColumn);
         const bool isSorted = settings.IsSorted() && settings.call == isCall && !settings.IsOnItsSide();
         grid.SetSortMark(isSorted && sorted != fields.end() ? static_cast<int>(sorted - fields.begin()) : -1,
                          settings.ascending == COptionModeData::Ascending ? CListGridWnd::SortOrder::Ascending
                                                                           : CListGridWnd::SortOrder::Descending);
+    }
+}
+
+// Shifted as the customer left them: after a shift to the right the last one in view is whole.
+void COptionPaneWnd::ArrangeGridColumns()
+{
+    const COptionModeData& settings = GetOptionModeData();
+    SetUpColumns();
+    Layout();
+    for (COptionGridWnd* const grid : {callGrid_.get(), putGrid_.get()}) {
+        if (grid->GetColumnsWidth() <= grid->GetClientRect().Width()) continue;
+        grid->SetFirstScrollColumn(std::clamp(settings.firstCol, 0, grid->GetColumnCount() - 1));
+        if (settings.gridAlign == COptionModeData::AlignedRight) grid->ScrollColumns(CListGridWnd::Page::Right);
     }
 }
 
@@ -108,7 +120,6 @@ int COptionPaneWnd::MeasureGroupBox() const
 void COptionPaneWnd::StoreColumnWidths()
 {
     COptionModeData& settings = GetOptionModeData();
-    settings.fitColumnWidth = false;
     if (settings.GetView() == View::Spreads) {
         settings.spreadQuoteGridColWidth = spreadGrid_->GetCurrentWidths();
     } else {
@@ -139,10 +150,9 @@ void COptionPaneWnd::ApplyFonts()
 void COptionPaneWnd::OnFontChanged()
 {
     if (!IsReady()) return;
-    GetOptionModeData().fitColumnWidth = true;
+    GetOptionModeData().ClearColumnWidths();
     ApplyFonts();
-    SetUpColumns();
-    Layout();
+    ArrangeGridColumns();
 }
 
 void COptionPaneWnd::ApplyColors()

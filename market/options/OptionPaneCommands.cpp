@@ -39,7 +39,7 @@ void COptionPaneWnd::HandleCommands()
         return view_.Overflows();
     });
     On(cmd::OptionSettings, [this] { ExecuteCommand(cmd::PaneSettings); }).When(&Me::CanEditSettings);
-    On(cmd::ExportAllSymbols, &Me::ExportSymbols).When(hasRows);
+    On(cmd::ExportAllSymbols, &Me::ExportSymbols).When([=] { return hasRows() && isTable(); });
     On(cmd::AddMenuSymbolToList, [this] {
         CSingleDBChecker guard;
         if (!menuSymbol_.empty() && guard.Check(this))
@@ -70,7 +70,10 @@ void COptionPaneWnd::ApplyModeSetting(const CModeData& changed)
     COptionModeData& settings = GetOptionModeData();
     const COptionModeData before = settings;
     settings.CopyFrom(*wanted);
-    if (settings.fontSize != before.fontSize || settings.titleID != before.titleID) settings.fitColumnWidth = true;
+    const auto getColumns = [](const COptionModeData& each) {
+        return std::tie(each.fontSize, each.textFont, each.digitFont, each.titleID, each.type, each.fieldType);
+    };
+    if (getColumns(settings) != getColumns(before)) settings.ClearColumnWidths();
     OnSettingsChanged();
 }
 
@@ -82,7 +85,7 @@ void COptionPaneWnd::SetArrangement(int place)
     COptionModeData& settings = GetOptionModeData();
     if (HasArrangement(place)) return;
     settings.type = COptionModeData::ByMonth + place;
-    settings.fitColumnWidth = true;
+    settings.ClearColumnWidths();
     OnSettingsChanged();
 }
 
@@ -247,11 +250,8 @@ void COptionPaneWnd::OnScrollButton(int place)
 
 void COptionPaneWnd::FitColumns()
 {
-    COptionModeData& settings = GetOptionModeData();
-    settings.fitColumnWidth = true;
-    settings.spreadQuoteGridColWidth.clear();
-    SetUpColumns();
-    Layout();
+    GetOptionModeData().ClearColumnWidths();
+    ArrangeGridColumns();
     SetPageModified(PageChange::View);
 }
 

@@ -11,8 +11,8 @@ namespace
 {
 // Colours of the scheme that only this pane has.
 constexpr int kSideGround = 211;
-constexpr int kStrikeGroundOdd = 212;
-constexpr int kStrikeGroundEven = 213;
+constexpr int kStrikeGroundEven = 212;
+constexpr int kStrikeGroundOdd = 213;
 constexpr int kAtTheMoney = 466;
 constexpr int kTrialNotice = 478;
 
@@ -128,6 +128,9 @@ void COptionPaneWnd::DrawStrikes(CDC& dc) const
         DrawIn(dc, colors.GetColor(row == atTheMoney_ ? kAtTheMoney : int{color::Text}), text, cell, kCentred);
         DrawRowMarks(dc, cell, rows_[row]);
     }
+    if (!hotButton_.IsEmpty())
+        dc.Draw3dRect(
+            hotButton_.Inflate(-1, -1), colors.GetColor(color::HeaderLight), colors.GetColor(color::HeaderShadow));
 }
 
 // They point at the side whose series they stand for.

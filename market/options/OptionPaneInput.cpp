@@ -3,11 +3,13 @@
 
 #include "core/Thread.h"
 #include "frame/MainFrame.h"
+#include "kyTrade/CollectOrders.h"
 #include "kyTrade/TradeMessages.h"
 #include "market/options/OptionOrders.h"
 #include "market/options/QuoteStrip.h"
 #include "menus/SymbolMenu.h"
 #include "panes/QuickOrder.h"
+#include "resources/commands/Options.h"
 #include "resources/commands/Panes.h"
 #include "resources/commands/Symbols.h"
 #include "resources/menus/Series.h"
@@ -112,16 +114,28 @@ CString COptionPaneWnd::FindSymbolAt(CPoint at) const
     return {};
 }
 
-void COptionPaneWnd::SetHotName(Name name)
+// A mark chooses its series, and a strike both, for the quotes below.
+CRect COptionPaneWnd::FindButtonAt(CPoint at) const
 {
-    if (std::exchange(hotName_, name) == name) return;
-    InvalidateRect(places_.spot);
-    InvalidateRect(places_.underlying);
+    const int place = contract_ ? FindStrikeAt(at) : -1;
+    if (place < 0) return {};
+    const CRect strike = GetStrikeRect(place - view_.GetTop());
+    for (const bool isCall : {true, false})
+        if (const CRect mark = GetMarkRect(strike, isCall); mark.Contains(at)) return mark;
+    return strike;
+}
+
+void COptionPaneWnd::SetHot(Name name, const CRect& button)
+{
+    if (std::exchange(hotName_, name) != name) InvalidateRect(places_.strip);
+    if (hotButton_ == button) return;
+    InvalidateRect(std::exchange(hotButton_, button));
+    InvalidateRect(button);
 }
 
 void COptionPaneWnd::OnMouseMove(Keys keys, CPoint at)
 {
-    SetHotName(FindNameAt(at));
+    SetHot(FindNameAt(at), FindButtonAt(at));
     if (!isDraggingSeparator_ || !keys.leftButton) return;
     GetOptionModeData().separator = CRect{places_.separator.left, at.y, places_.separator.right, at.y + 4};
     Layout();
@@ -160,6 +174,9 @@ bool COptionPaneWnd::OnSetCursor(CPoint at)
 
 std::optional<ToolTip> COptionPaneWnd::OnToolHitTest(CPoint at)
 {
+    if (const CRect box = groupBox_.GetClientRect().Offset(ScreenToClient(groupBox_.ClientToScreen({})));
+        groupBox_.IsWindowVisible() && box.Contains(at))
+        return ToolTip{box, GetOptionModeData().IsByStrike() ? text::ChooseStrike : text::ChooseMonth};
     const CString symbol = FindStrikeAt(at) < 0 ? CString() : FindSymbolAt(at);
     if (symbol.empty()) return {};
     return ToolTip{CRect{at.x, at.y, at.x + 1, at.y + 1}.Inflate(4, 4), symbol + ", " + CStaticKey(symbol).GetName()};
@@ -244,23 +261,44 @@ void COptionPaneWnd::ShiftColumns(bool isCall, CListGridWnd::Page page)
     if (isSpread) spreadGrid_->ScrollColumns(page);
     else GetGrid(isCall).ScrollColumns(page);
     // Without columns of its own, each side shows the same fields.
-    if (!isSpread && !settings.ShowsOwnColumns()) GetGrid(!isCall).ScrollColumns(page);
-    settings.firstCol = callGrid_->GetFirstScrollColumn();
+    if (!isSpread && !settings.ShowsOwnColumns()) {
+        GetGrid(!isCall).ScrollColumns(page);
+        settings.firstCol = GetLeadingGrid().GetFirstScrollColumn();
+        settings.gridAlign =
+            page == CListGridWnd::Page::Right ? COptionModeData::AlignedRight : COptionModeData::AlignedLeft;
+    }
     SetPageModified(PageChange::View);
 }
 
 // --- Menus
 
+// A strike stands for its series where only one side is shown, and so does a cell of a chain that lies on its side.
+CString COptionPaneWnd::FindMenuSymbol(CPoint onScreen) const
+{
+    const COptionModeData& settings = GetOptionModeData();
+    const CPoint at = ScreenToClient(onScreen);
+    const int strike = settings.GetView() == View::TForm ? -1 : FindStrikeAt(at);
+    if (CString symbol = FindSymbolAt(at); !symbol.empty()) return symbol;
+    if (strike >= 0) return rows_[strike].GetSymbol(settings.GetView() == View::Calls);
+    for (const bool isCall : {true, false}) {
+        const COptionGridWnd& grid = GetGrid(isCall);
+        const int column = settings.IsOnItsSide() ? grid.HitTestCell(grid.ScreenToClient(onScreen)).column : -1;
+        if (column >= 0 && column < rows_.GetCount()) return rows_[column].GetSymbol(isCall);
+    }
+    return {};
+}
+
 void COptionPaneWnd::OnContextMenu(CPoint onScreen)
 {
     if (!IsReady() || isResizing_) return;
-    CString symbol = FindSymbolAt(ScreenToClient(onScreen));
-    for (const CTickPaneWnd* const quote : {GetQuoteWnd(true), GetQuoteWnd(false)})
-        if (quote && quote->GetClientRect().Contains(quote->ScreenToClient(onScreen))) symbol = quote->GetSymbolId();
-    if (!symbol.empty()) return ShowSeriesMenu(symbol, onScreen);
+    if (const CString symbol = FindMenuSymbol(onScreen); !symbol.empty()) return ShowSeriesMenu(symbol, onScreen);
+    CMenu menu(menu::OptionPane);
+    if (GetOptionModeData().IsTFXCustGroup())
+        for (const CommandId command : {cmd::OptionsByStrike, cmd::OptionSpreadQuotes})
+            menu.Remove(command);
     isMenuOpen_ = true;
     const WndPtr<COptionPaneWnd> self(this);
-    ShowContextMenu(CMenu(menu::OptionPane), onScreen);
+    ShowContextMenu(std::move(menu), onScreen);
     if (self) isMenuOpen_ = false;
 }
 
@@ -305,20 +343,21 @@ bool COptionPaneWnd::OrderFromOwnCell(const COptionGridWnd& grid, int line, int 
     return order && SendMessage(GetTopLevel()->GetSafeHwnd(), WM_ORDERWISH(OrderWish::FillIn, *order));
 }
 
-// All legs go into the list of orders that are sent together, or none.
+// All legs go into the list from which the customer sends them, or none.
 bool COptionPaneWnd::OrderSynthetic(const OptionRow& row, int field)
 {
-    const std::vector<COrder> orders = BuildSyntheticOrder(field,
-                                                           {.call = row.call,
-                                                            .put = row.put,
-                                                            .future = selectedProduct_,
-                                                            .prices = GetStrikePrices(row),
-                                                            .ratio = GetSyntheticRatio(selectedProduct_, row.put)});
-    for (const COrder& order : orders) {
-        if (SendMessage(GetTopLevel()->GetSafeHwnd(), WM_ORDERWISH(OrderWish::ToBucket, order))) continue;
-        if (CMainFrame* const frame = GetOwnerFrame(*this))
-            frame->GetStatusBar().ShowTimedText(text::NoSyntheticOrder, kWhile);
-        return false;
-    }
-    return !orders.empty();
+    const CString shown = row.put; // whose cell it is
+    const OrderArray orders = BuildSyntheticOrder(field,
+                                                  {.call = row.call,
+                                                   .put = row.put,
+                                                   .future = selectedProduct_,
+                                                   .prices = GetStrikePrices(row),
+                                                   .ratio = GetSyntheticRatio(selectedProduct_, row.put)});
+    const WndPtr<COptionPaneWnd> self(this);
+    const bool isListed = !orders.empty() && SendMessage(GetTopLevel()->GetSafeHwnd(), WM_COLLECTORDERS(orders));
+    if (!self) return isListed;
+    if (isListed) LinkSymbol({.symbol = shown});
+    else if (CMainFrame* const frame = GetOwnerFrame(*this))
+        frame->GetStatusBar().ShowTimedText(text::NoSyntheticOrder, kWhile);
+    return isListed;
 }

@@ -27,7 +27,6 @@ void COptionPaneWnd::OnSize(CSize)
 {
     if (!IsReady()) return;
     Layout();
-    CentreOnAtTheMoney();
 }
 
 // By which rows are counted and placed.
@@ -64,6 +63,7 @@ void COptionPaneWnd::Layout()
     Show(*scroll_,
          scrolls ? CRect{area.right, places_.header.top, area.right + CQuoteScrollWnd::kWidth, area.bottom} : CRect());
     PlaceScrollButtons();
+    CentreOnAtTheMoney();
     ShowRows();
 }
 
@@ -100,8 +100,12 @@ void COptionPaneWnd::LayoutStrip()
         return place;
     };
     places_.spot = takeStrip(spot_);
-    takeBox(underlyingBox_, GetOptionModeData().ShowsOwnColumns() && !underlyings_.empty());
-    places_.underlying = takeStrip(GetNameSymbol(Name::Underlying));
+    const bool hasBox = GetOptionModeData().ShowsOwnColumns() && !underlyings_.empty();
+    takeBox(underlyingBox_, hasBox);
+    const CString& future = GetNameSymbol(Name::Underlying);
+    const CStockKey* const key = future.empty() ? nullptr : pool_.GetPoolStockKey(future);
+    if (key && !hasBox) strip.left += std::max(strip.Width() - MeasureStrip(fonts_, *key), 0) / 2;
+    places_.underlying = takeStrip(future);
 }
 
 // What is bought, for which market, and how far the strikes lie apart: at the right end.

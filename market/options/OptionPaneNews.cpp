@@ -36,8 +36,7 @@ int COptionPaneWnd::OnRvDataNotify(const RvNotify& notify)
     if (ConcernsChain(notify)) ReloadSoon();
     if (!IsShown()) return 0;
     if (ConcernsValues(notify)) {
-        callEngine_.RecalcItems();
-        putEngine_.RecalcItems();
+        RecalcItems();
         RedrawSoon();
     }
     const bool isOfProduct = pool_.DoRvSDataNotify(notify);
@@ -74,9 +73,15 @@ void COptionPaneWnd::OnKysNews(const KYSNotify& notify)
     switch (command->event) {
     case ProgramEvent::SystemParametersChanged: return OnFontChanged();
     case ProgramEvent::QuotesChanged:
-    case ProgramEvent::DerivedCellsChanged: return ShowRows();
+    case ProgramEvent::DerivedCellsChanged: RecalcItems(); return ShowRows();
     default: return;
     }
+}
+
+void COptionPaneWnd::RecalcItems()
+{
+    callEngine_.RecalcItems();
+    putEngine_.RecalcItems();
 }
 
 void COptionPaneWnd::ReloadSoon()
@@ -100,8 +105,7 @@ bool COptionPaneWnd::OnSetSymbol(const CString& symbol)
 void COptionPaneWnd::OnReload()
 {
     if (!IsShown()) return;
-    callEngine_.Clear();
-    putEngine_.Clear();
+    Feed({});
     pool_ = {};
     for (const CWnd* const quote : {static_cast<CWnd*>(callQuote_.get()), static_cast<CWnd*>(putQuote_.get())})
         if (quote) SendMessage(quote->GetSafeHwnd(), WM_RELOAD());
@@ -127,7 +131,7 @@ void COptionPaneWnd::RedrawChanges()
     if (sortsUntil_ != 0) SortAgain();
     FollowTheMoney();
     LayoutStrip();
-    CentreOnAtTheMoney();
+    if (CentreOnAtTheMoney()) ShowRows();
     callGrid_->RedrawChangedCells();
     putGrid_->RedrawChangedCells();
     if (GetOptionModeData().GetView() == View::Spreads) spreadGrid_->RedrawChangedCells();

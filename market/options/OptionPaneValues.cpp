@@ -22,11 +22,7 @@ double GetPrice(const CStockKey& key, int field)
 
 void COptionPaneWnd::SubscribeVisibleRows()
 {
-    if (!IsShown()) {
-        callEngine_.Clear();
-        putEngine_.Clear();
-        return;
-    }
+    if (!IsShown()) return Feed({});
     if (GetOptionModeData().GetView() == View::Spreads) FeedSpreads();
     else FeedEngines();
     Recompute(CReckonedCells::Track::Quietly);
@@ -44,8 +40,7 @@ void COptionPaneWnd::FeedEngines()
         if (settings.GetView() != View::Puts) calls[rows_.GetId(place)] = rows_[place].call;
         if (settings.GetView() != View::Calls) puts[rows_.GetId(place)] = rows_[place].put;
     }
-    callEngine_.LoadFieldItems(calls, settings.GetFields());
-    putEngine_.LoadFieldItems(puts, settings.GetFields());
+    Feed({std::move(calls), std::move(puts), settings.GetFields()});
 }
 
 void COptionPaneWnd::FeedSpreads()
@@ -55,8 +50,16 @@ void COptionPaneWnd::FeedSpreads()
         legs[2 * row] = spreads_[row].first.symbol;
         legs[2 * row + 1] = spreads_[row].second.symbol;
     }
-    putEngine_.Clear();
-    callEngine_.LoadFieldItems(legs, kLegFields);
+    Feed({std::move(legs), {}, kLegFields});
+}
+
+// What they have already they keep.
+void COptionPaneWnd::Feed(Series series)
+{
+    if (series == fed_) return;
+    fed_ = std::move(series);
+    callEngine_.LoadFieldItems(fed_.calls, fed_.fields);
+    putEngine_.LoadFieldItems(fed_.puts, fed_.fields);
 }
 
 const CStockKey* COptionPaneWnd::GetSeriesKey(const CString& symbol) const
@@ -125,15 +128,15 @@ double COptionPaneWnd::GetSpotPrice() const
     return price != kNoReal ? price : GetPrice(*key, field::ReferencePrice);
 }
 
-// Once for each month. While the rows turn by themselves nobody looks for a place of his own.
-void COptionPaneWnd::CentreOnAtTheMoney()
+// Once for each month. While the rows turn by themselves nobody looks for a place of his own. True: they have moved.
+bool COptionPaneWnd::CentreOnAtTheMoney()
 {
     const COptionModeData& settings = GetOptionModeData();
-    if (isCentred_ || settings.cycleMode || settings.IsByStrike() || !view_.Overflows()) return;
+    if (isCentred_ || settings.cycleMode || settings.IsByStrike() || !view_.Overflows()) return false;
     const int row = rows_.FindAtTheMoneyRow(GetSpotPrice());
-    if (row < 0) return;
+    if (row < 0) return false;
     isCentred_ = true;
-    if (view_.CentreOn(row)) ShowRows();
+    return view_.CentreOn(row);
 }
 
 void COptionPaneWnd::FollowTheMoney()

@@ -4,7 +4,6 @@
 #include "RvProxy/DataSets.h"
 #include "core/Thread.h"
 #include "market/options/OptionProducts.h"
-#include "menus/ModuleTypes.h"
 #include "symbols/MarketTables.h"
 #include "symbols/StockMgr.h"
 
@@ -13,13 +12,6 @@ namespace
 const RuntimeClass<COptionPaneWnd> record;
 
 constexpr int kFutureAttribute = 17;
-
-// An edition for customers who trade the options of one group alone; it shows no series that are not there.
-bool HidesGaps(const COptionModeData& settings)
-{
-    constexpr int kCustomGroup = 2;
-    return settings.subGroupSel == kCustomGroup && IsModuleTypeValid("TFXCust");
-}
 
 CString NameGroup(const COptionModeData& settings, const CString& group)
 {
@@ -175,7 +167,7 @@ void COptionPaneWnd::SelectGroup(int group)
     group_ = group;
     std::vector<OptionRow> rows =
         group < 0 ? std::vector<OptionRow>() : chain_.GetGroups(settings.IsByStrike())[group].rows;
-    if (HidesGaps(settings) && (view == View::Calls || view == View::Puts))
+    if (settings.IsTFXCustGroup() && (view == View::Calls || view == View::Puts))
         std::erase_if(rows, [&](const OptionRow& row) { return row.GetSymbol(view == View::Calls).empty(); });
     spreads_ = view == View::Spreads ? MakeSpreadRows(rows, settings.GetStrikeGap(), settings.GetStrategy())
                                      : std::vector<SpreadRow>();
@@ -187,10 +179,8 @@ void COptionPaneWnd::SelectGroup(int group)
     PoolProduct();
     isCentred_ = false;
     sortsUntil_ = settings.IsSorted() ? GetTickCount() + kSortWait : 0;
-    SetUpColumns();
-    Layout();
+    ArrangeGridColumns();
     SelectFirstSeries();
-    CentreOnAtTheMoney();
 }
 
 // And the row at which the customer left it.

@@ -55,6 +55,7 @@ public:
     COptCallPutContractWnd* GetContractWnd() const { return contract_.get(); } // null while it is not shown
     const CTickPaneWnd* GetQuoteWnd(bool isCall) const;
     int GetAtTheMoneyRow() const { return atTheMoney_; } // -1: there is no price yet
+    bool IsPreMarketSimulation() const;                  // nobody trades at these prices yet
     bool HasAllQuotes() const;                           // of the series that it has subscribed
     bool IsRedrawDue() const { return redraw_.IsRunning(); }
     CRect GetStrikeRect(int line) const; // of its cell, with the marks at both ends
@@ -81,6 +82,13 @@ private:
     void SubscribeVisibleRows();
     void FeedEngines();
     void FeedSpreads();
+    struct Series { // of both engines, by item
+        std::vector<CString> calls;
+        std::vector<CString> puts;
+        std::vector<int> fields;
+        friend bool operator==(const Series&, const Series&) = default;
+    };
+    void Feed(Series series);
     const CStockKey* GetSeriesKey(const CString& symbol) const;
     SpreadPrices GetPrices(const CStockKey* key) const;
     StrikePrices GetStrikePrices(const OptionRow& row) const;
@@ -88,8 +96,7 @@ private:
     void RecomputeSpreads(CReckonedCells::Track track);
     void Recompute(CReckonedCells::Track track);
     double GetSpotPrice() const;
-    void CentreOnAtTheMoney();
-    bool IsPreMarketSimulation() const;
+    bool CentreOnAtTheMoney();
     int FindDaysLeft() const;
     void SortByColumn();
     void SortAgain();
@@ -116,6 +123,7 @@ private:
     // --- Its columns: OptionPaneColumns.cpp
     static CString GetColumnTitle(int field);
     void SetUpColumns();
+    void ArrangeGridColumns();
     int MeasureColumn(int field, bool isCall);
     int MeasureGroupBox() const;
     void StoreColumnWidths();
@@ -136,6 +144,7 @@ private:
     int OnRvDataNotify(const RvNotify& notify);
     void OnKysNews(const KYSNotify& notify);
     bool ConcernsChain(const RvNotify& notify) const;
+    void RecalcItems();
     void ReloadSoon();
     bool OnSetSymbol(const CString& symbol);
     void OnReload();
@@ -150,7 +159,7 @@ private:
     void OnVScroll(ScrollCode code, int position);
     void ScrollTo(int row);
     void OnMouseMove(Keys keys, CPoint at) override;
-    void OnMouseLeave() override { SetHotName(Name::None); }
+    void OnMouseLeave() override { SetHot(Name::None, {}); }
     void OnLButtonDown(Keys keys, CPoint at) override;
     void OnLButtonUp(Keys keys, CPoint at) override;
     void OnLButtonDblClk(Keys keys, CPoint at) override;
@@ -159,10 +168,12 @@ private:
     void OnContextMenu(CPoint onScreen) override;
     void ShowSeriesMenu(const CString& symbol, CPoint onScreen);
     CString FindSymbolAt(CPoint at) const; // a name of the strips, or the series of a mark
-    int FindStrikeAt(CPoint at) const;     // the place of its row; -1
+    CString FindMenuSymbol(CPoint onScreen) const;
+    int FindStrikeAt(CPoint at) const; // the place of its row; -1
     Name FindNameAt(CPoint at) const;
+    CRect FindButtonAt(CPoint at) const; // a mark or a strike that a click would choose; empty
     CString GetNameSymbol(Name name) const;
-    void SetHotName(Name name);
+    void SetHot(Name name, const CRect& button);
     void OnCellClick(int line);
     void SelectRow(int place);
     void SelectSeries(const CString& call, const CString& put);
@@ -239,6 +250,7 @@ private:
     CRowView view_;                // over the rows, the spreads, or the fields of a chain on its side
     CQuoteFieldEngine callEngine_; // of spreads both legs, one after the other
     CQuoteFieldEngine putEngine_;
+    Series fed_;
     CReckonedCells reckoned_;     // synthetic prices by row and column, or spreads
     bool isCentred_ = false;      // once for each month, until the customer scrolls
     std::int64_t sortsUntil_ = 0; // by GetTickCount: some rows have no value yet
@@ -260,6 +272,7 @@ private:
     } places_;
 
     Name hotName_ = Name::None;
+    CRect hotButton_; // under the mouse
     bool isDraggingSeparator_ = false;
     bool isResizing_ = false;
     bool isMenuOpen_ = false;

@@ -12,4 +12,7 @@ public:
 
     void DefineColumns(const CModeFontSet& fonts, const std::vector<int>& widths); // none: as their titles need
     CRect GetGroupRect(int first, int last) const; // over these columns; empty when they are out of view
+
+protected:
+    bool TakesQuoteOrders() const override { return false; } // a leg alone is another bet than the spread
 };

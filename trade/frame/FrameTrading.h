@@ -76,6 +76,7 @@ private:
     // OrderDispatch.cpp
     void HandleOrders();
     bool OnAllocateOrder(COrder& order);
+    bool CollectOrders(const OrderArray& orders);
     bool PutOrderIntoPage(const COrder& order);
     bool PutOrderIntoTradeBar(const COrder& order);
     std::optional<COrder> GetCurrentOrder() const override;
@@ -97,4 +98,5 @@ private:
     CString layout_;     // the service and the markets for which the menus were built
     CString menuSymbol_; // that the items to buy and sell stand for
     bool hasSession_ = false;
+    bool owesNotice_ = true; // that orders which are collected together go out one by one
 };

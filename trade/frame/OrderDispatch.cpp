@@ -10,6 +10,7 @@
 #include "frame/MainFrame.h"
 #include "frame/Workspaces.h"
 #include "kyTrade/Allocation.h"
+#include "kyTrade/CollectOrders.h"
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTradeView/QuotaDetail.h"
@@ -35,6 +36,7 @@
 #include "trade/reports/quick/QuickReportModeData.h"
 #include "trade/views/TradeScreen.h"
 #include "trade/views/ViewTrade.h"
+#include "ui/MessageBox.h"
 
 namespace
 {
@@ -91,6 +93,7 @@ void CFrameTrading::HandleOrders()
     using Me = CFrameTrading;
     On(WM_ORDERWISH, &Me::OnTradeMessage);
     On(WM_ALLOCATEORDER, &Me::OnAllocateOrder);
+    On(WM_COLLECTORDERS, &Me::CollectOrders);
     On(WM_QUICKORDER, &Me::OnQuickOrder);
     On(WM_ADDORDERITEMS, &Me::AddQuoteOrderItems);
     On(WM_OFFERSYMBOL, &Me::OfferSymbolToTradePane);
@@ -120,6 +123,17 @@ bool CFrameTrading::OnTradeMessage(OrderWish wish, COrder order)
     case OrderWish::ChosenSymbol: ShowSymbolOnPage(order.ProdID); return true;
     }
     return false;
+}
+
+// Into the list on the trade screen, where he sees them before they are sent.
+bool CFrameTrading::CollectOrders(const OrderArray& orders)
+{
+    if (orders.empty() || !IsTrading()) return false;
+    const WndPtr<CMainFrame> frame(&frame_);
+    if (std::exchange(owesNotice_, false)) ShowMessage(&frame_, text::SeparateOrders, MB_ICONINFORMATION);
+    return frame && frame->GetSafeHwnd() &&
+           SelectTradeViewByKind(DealKindToViewMarket(orders.front()->DealType), ViewKind::OrderBucket) &&
+           GetTradeContent()->GetViews().ForwardOrderToView(ViewKind::OrderBucket, orders);
 }
 
 bool CFrameTrading::OnAllocateOrder(COrder& order) { return AllocateOrder(frame_, order); }

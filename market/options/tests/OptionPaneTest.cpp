@@ -1,7 +1,9 @@
 // The chain on the house market, as a customer sees and uses it.
+#include "RvProxy/Market.h"
 #include "clock/Clock.h"
 #include "draw/ColorSet.h"
 #include "frame/MainFrame.h"
+#include "kyTrade/CollectOrders.h"
 #include "kyTrade/TradeMessages.h"
 #include "market/HouseFeed.h"
 #include "market/Market.h"
@@ -27,10 +29,12 @@ public:
     {
         On(WM_QUICKORDER, &COrderPage::OnOffer);
         On(WM_ORDERWISH, &COrderPage::OnWish);
+        On(WM_COLLECTORDERS, &COrderPage::OnCollect);
     }
 
     std::vector<QuoteOffer> offers;
     std::vector<COrder> orders;
+    OrderArray collected;
 
 private:
     bool OnOffer(const QuoteOffer& offer)
@@ -41,6 +45,11 @@ private:
     bool OnWish(OrderWish, COrder order)
     {
         orders.push_back(std::move(order));
+        return true;
+    }
+    bool OnCollect(const OrderArray& together)
+    {
+        collected = together;
         return true;
     }
 };
@@ -176,9 +185,13 @@ TEST_F(OptionPane, SpreadsAndSyntheticPricesBeginOrdersWithAllTheirLegs)
     const COptionPaneWnd& spreads = Open("ShowType='4' PriceGapInfo='2'");
     const CSpreadQuoteGridWnd& grid = spreads.GetSpreadGrid();
     constexpr int kLine = 2;
+    ASSERT_TRUE(Await([&] { return grid.GetCellText(kLine, spread::Price) != kNoText; }));
     const double income = ToDouble(grid.GetCellText(kLine, spread::Price));
     input::DoubleClick(grid, MiddleOf(grid.GetCellRect(kLine, spread::Price)));
     input::Settle();
+    input::DoubleClick(grid, MiddleOf(grid.GetCellRect(kLine, spread::BoughtAsk)));
+    input::Settle();
+    EXPECT_TRUE(page_->offers.empty()) << "a leg alone is no spread";
     ASSERT_EQ(page_->orders.size(), 1u);
     const COrder& order = page_->orders[0];
     EXPECT_EQ(order.TT, Lm_TT::OptionCombination);
@@ -196,13 +209,48 @@ TEST_F(OptionPane, SpreadsAndSyntheticPricesBeginOrdersWithAllTheirLegs)
     const OptionRow& pair = pane.GetRows()[pane.GetRowView().GetTop() + kLine];
     input::DoubleClick(puts, MiddleOf(puts.GetCellRect(kLine, column)));
     input::Settle();
-    ASSERT_EQ(page_->orders.size(), 3u);
+    ASSERT_EQ(page_->collected.size(), 3u);
     const auto describe = [](const COrder& leg) {
         return leg.ProdID + static_cast<char>(leg.BS) + std::to_string(leg.Vol);
     };
-    EXPECT_EQ(describe(page_->orders[0]), pair.call + "B4");
-    EXPECT_EQ(describe(page_->orders[1]), pair.put + "S4");
-    EXPECT_EQ(describe(page_->orders[2]), "TXF01.TFS1");
+    EXPECT_EQ(describe(*page_->collected[0]), pair.call + "B4");
+    EXPECT_EQ(describe(*page_->collected[1]), pair.put + "S4");
+    EXPECT_EQ(describe(*page_->collected[2]), "TXF01.TFS1");
+}
+
+TEST_F(OptionPane, ShowsAnotherMonthWhenItsOwnHasExpired)
+{
+    const COptionPaneWnd& pane = Open("ActiveItem='1,2026/1230W5'");
+    EXPECT_EQ(pane.GetOptionModeData().activeItem, "1,2026/1230W5");
+    house::SetClock({.date = 20261231, .millisecond = kMorning.millisecond}, 0);
+    EXPECT_TRUE(Await([&] { return pane.GetOptionModeData().activeItem == "1,2027/01" && HasPrices(); }));
+    EXPECT_EQ(pane.GetChain().FindGroup(false, "2026/1230W5"), -1);
+    EXPECT_EQ(pane.GetRows()[0].label, "2027/01");
+}
+
+TEST_F(OptionPane, ComesBackAsItWasShiftedAndDivided)
+{
+    const COptionPaneWnd& pane =
+        Open("ShowQuote='1' TitleID='49,50,48,78,51,52,101,102,137,138,139,140' CallGridColWidth='90'");
+    const auto getPlaces = [&] {
+        const COptionGridWnd& calls = pane.GetGrid(true);
+        return std::tuple(
+            calls.GetFirstScrollColumn(), calls.GetHeaderCellRect(2), pane.GetQuoteWnd(true)->GetWindowRect());
+    };
+    const auto before = getPlaces();
+    const int border = pane.GetQuoteWnd(true)->GetWindowRect().top - pane.GetWindowRect().top - 2;
+    input::Press(pane, {300, border});
+    input::Move(pane, {300, border + 60});
+    input::Release(pane, {300, border + 60});
+    const CWnd* const toTheRight = pane.GetDlgItem(COptionPaneWnd::kFirstScrollButton);
+    input::Click(*toTheRight, toTheRight->GetClientRect().CenterPoint());
+    input::Settle();
+    const auto shifted = getPlaces();
+    EXPECT_NE(std::get<1>(shifted), std::get<1>(before));
+    EXPECT_NEAR(std::get<2>(shifted).top, std::get<2>(before).top + 60, 4);
+
+    pane_->ApplyModeSetting(COptionModeData(pane.GetOptionModeData()));
+    EXPECT_EQ(getPlaces(), shifted);
 }
 
 // On the page that the menu leads to, in the colours and sizes that customers have.
@@ -270,4 +318,7 @@ TEST_F(OptionPane, LooksRightInItsForms)
     save("white");
     frame.SetWindowPlacement({.normal = {0, 0, 800, 600}});
     save("small");
+    CMarket::Get().OnQuote(pane_->GetRows()[pane_->GetAtTheMoneyRow()].call, {{field::State, '4'}});
+    EXPECT_TRUE(Await([this] { return pane_->IsPreMarketSimulation(); }));
+    save("trial");
 }

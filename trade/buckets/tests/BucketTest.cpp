@@ -1,5 +1,6 @@
 // The order buckets as the customer uses them: in the running program, against the house's brokerage.
 #include "core/File.h"
+#include "kyTrade/CollectOrders.h"
 #include "kyTrade/OrderUtil.h"
 #include "quote/QuoteGridWnd.h"
 #include "resources/commands/OrderLists.h"
@@ -274,6 +275,29 @@ TEST_F(Buckets, TheBarAboveTheTradeViewsFillsTheirBuckets)
         EXPECT_EQ(List(folder->GetBuckets()).GetOrders()[0]->ProdID, symbol);
         input::SavePicture(Frame(), Format("bucket-folder-%d", group));
     }
+}
+
+// As their prices were when he chose them. That they are sent one by one he is told once.
+TEST_F(Buckets, OrdersThatBelongTogetherWaitInTheListOfTheirMarket)
+{
+    const CString mini = GetKey("FIMTX*1.TF").GetReadID(), large = GetKey("FITX*1.TF").GetReadID();
+    const OrderArray orders = Share({MakeOrder(mini, Lm_BS::Buy, 4, 23000), MakeOrder(large, Lm_BS::Sell, 1, 23001)});
+    const auto collect = [&] { EXPECT_TRUE(SendMessage(Frame().GetSafeHwnd(), WM_COLLECTORDERS(orders))); };
+    input::During({[] { EXPECT_EQ(input::AnswerBox(DialogResult::Ok), CString(text::SeparateOrders)); }}, collect);
+    collect();
+    input::Settle();
+    auto* const folder = FindVisible<CViewTradeFolder>(Frame());
+    ASSERT_NE(folder, nullptr);
+    const OrderArray listed = List(folder->GetBuckets()).GetOrders();
+    ASSERT_EQ(listed.size(), 4U);
+    for (int place = 0; place < 2; ++place) {
+        const auto describe = [](const COrder& order) {
+            return std::tuple(order.ProdID, order.BS, order.Vol, order.Price);
+        };
+        EXPECT_EQ(describe(*listed[place]), describe(*orders[place]));
+        EXPECT_TRUE(listed[place]->CheckFlag);
+    }
+    input::SavePicture(Frame(), "bucket-collected");
 }
 
 TEST_F(Buckets, OneValueOfAnOrderChangesWhatDependsOnIt)
