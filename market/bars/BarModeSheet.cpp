@@ -37,11 +37,11 @@ public:
     CBarModeSheet() : CModePropertySheet(pane::Bar) { AddPage(content_); }
 
 private:
+    // One column: the names are long.
     CSettingsPage content_{text::MarketContentPage,
                            {
                                setting::Frame(text::RatioBarsShown),
-                               setting::CheckList(kBars, ListBars(), 14),
-                               setting::NextColumn(),
+                               setting::CheckList(kBars, ListBars(), 8),
                                setting::Frame(text::NowLayout),
                                setting::Check(text::NowShowTitle, &CBarModeData::showTitle),
                                setting::Fonts(),

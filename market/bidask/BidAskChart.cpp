@@ -70,10 +70,10 @@ void CBidAskChart::OnRotate(bool rotates)
     FollowSettings();
 }
 
-// Nothing turns behind a dialog.
+// Nothing turns behind a dialog or a menu.
 void CBidAskChart::ShowNext()
 {
-    if (IsWindowVisible() && IsWindowEnabled())
+    if (IsWindowVisible() && IsWindowEnabled() && !pane_.HasMenuOpen())
         pane_.ShowStatistic(static_cast<int>(pane_.GetBidAskModeData().GetNextChartId(1)) + 1);
 }
 

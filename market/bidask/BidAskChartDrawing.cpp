@@ -75,11 +75,15 @@ std::vector<InspectRow> CBidAskChart::GetToolExtent(int subChart, const ChartPoi
     std::vector<InspectRow> lines = {{text::BidAskTime, FormatTime(rows[row].time), plain},
                                      {text::InspectName, pane_.GetStockKey()->GetName(), plain},
                                      {GetUnit(), "", plain}};
-    const auto names = GetCurveNames(pane_.GetBidAskModeData().type);
+    const int type = pane_.GetBidAskModeData().type;
+    const auto names = GetCurveNames(type);
+    const int slots[] = {IsAverage(type) ? int{color::Rise} : int{marketcolor::Up},
+                         IsAverage(type) ? int{color::Fall} : int{marketcolor::Down},
+                         marketcolor::FirstLine};
     for (std::size_t line = 0; line < names.size(); ++line) {
         if (names[line])
             lines.push_back(
-                {*names[line], WriteValue(curves_.values[line][row], GetDecimals()), GetColor(kCurveColors[line])});
+                {*names[line], WriteValue(curves_.values[line][row], GetDecimals()), GetColor(slots[line])});
     }
     lines.push_back({text::InspectCursor, FormatValue(subChart, point.price), plain});
     return lines;

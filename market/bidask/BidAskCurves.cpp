@@ -45,6 +45,7 @@ void Widen(BidAskRange& range, double value)
 }
 
 double Outwards(double value) { return value < 0 ? std::floor(value) : std::ceil(value); }
+double Below(double value) { return std::floor(value) == value ? value : std::trunc(value - 1); }
 double RoundUp(double value, double step) { return std::ceil(value / step) * step; }
 
 // Whole ends, so far apart that three steps between them are whole too.
@@ -55,7 +56,7 @@ BidAskRange RoundScale(BidAskRange range)
     const double factor = reach < 50 ? 2 : range.high < 5 ? 1 : range.high < 10 ? 2 : 5;
     if (range.high <= kLeast && range.low == 0) return {0, kLeast};
     const double multiple = range.high > 300 ? 20 : range.high > 100 ? 10 : 1;
-    range = {Outwards(range.low), Outwards(range.high)};
+    range = {Below(range.low), Outwards(range.high)};
     if (range.high - range.low > 10) range.low = std::floor(range.low / 10) * 10;
     const double whole = RoundUp(range.high - range.low, factor * multiple);
     return {range.low, range.low + RoundUp(whole, whole >= kCoarse ? kCoarse : 3)};
@@ -70,7 +71,13 @@ BidAskCurves CalcBidAskCurves(const std::vector<BidAskRow>& rows, int type, bool
     const double unit = IsAverage(type) || countsSingly ? 1 : kTenThousand;
     const bool hasOpening = type <= kPeriodOrders || type >= kPeriodWaiting;
 
+    // Averages of the day differ little: their scale begins near the first ones, not at 0.
     BidAskRange opening, range;
+    const bool beginsAtFirst = type == kDayAverages && !countsSingly && !rows.empty();
+    if (beginsAtFirst) {
+        const std::array<double, 3> first = CalcValues(type, nullptr, rows.front());
+        range.low = range.high = *std::ranges::min_element(first);
+    }
     for (std::size_t row = 0; row < rows.size(); ++row) {
         const std::array<double, 3> values = CalcValues(type, row > 0 ? &rows[row - 1] : nullptr, rows[row]);
         for (std::size_t line = 0; line < values.size(); ++line) {

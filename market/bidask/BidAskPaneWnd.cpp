@@ -84,7 +84,11 @@ void CBidAskPaneWnd::OnNews(const RvNotify& notify)
     if (notify.code == RvCode::Sunrise || notify.code == RvCode::ExchSymbolChange) return BeginRows();
     const bool isConcerned =
         std::ranges::any_of(rows_.GetSeries(), [&](int kind) { return notify.ConcernsKind(kind); });
-    if (isConcerned && rows_.Follow(*GetStockKey())) split_.OnNewRows();
+    if (!isConcerned) return;
+    const bool isOtherSeries = notify.code == RvCode::SymbolTickListChange;
+    if (isOtherSeries) rows_.Begin(rows_.GetChoice());
+    if (!rows_.Follow(*GetStockKey())) return;
+    isOtherSeries ? split_.ReloadViews() : split_.OnNewRows();
 }
 
 // Only a whole market has such statistics.

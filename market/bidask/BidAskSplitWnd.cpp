@@ -40,7 +40,7 @@ void CBidAskSplitWnd::FollowSettings()
 
 void CBidAskSplitWnd::ReloadViews()
 {
-    chart_->OnRowsChanged();
+    chart_->ShowStatistic();
     table_->ScrollToNewest();
 }
 

@@ -38,7 +38,7 @@ CString CAdvPaneWnd::FormatValue(double value, Side side) const
     const int id = GetAdvModeData().advID;
     const bool isFine = side == Side::Right;
     if (IsAdvAmount(id)) return Format("%.2f", value * kTenThousandth);
-    if (GetChoice().IsPercent()) return Format(isFine ? "%.1f%%" : "%.0f%%", value);
+    if (GetChoice().IsPercent()) return Format(isFine ? "%.2f%%" : "%.0f%%", value);
     if (GetChoice().IsMinuteChart() && isFine) {
         const double reference = index_.scale.reference.value_or(0);
         return Format("%.2f%%", reference > 0 ? std::abs(value - reference) / reference * 100 : 0);
@@ -82,11 +82,12 @@ void CAdvPaneWnd::DrawTitle(CDC& dc) const
         room.left += width + kGap;
     };
     draw(words, choice.name, ink);
-    draw(digits, newest.time > 0 ? FormatTime(newest.time) : CString(kNoTime), ink);
+    const bool hasValue = newest.time > 0 && newest.values[0] > 0;
+    draw(digits, hasValue ? FormatTime(newest.time) : CString(kNoTime), ink);
 
     const int id = GetAdvModeData().advID;
     const auto write = [&](double value) {
-        if (value == kNoReal || value < 0 || newest.time <= 0) return CString(kNoText);
+        if (value <= 0 || newest.time <= 0) return CString(kNoText); // the missing one too
         if (IsAdvAmount(id)) return Format("%.2f", value * kTenThousandth);
         return Format(choice.IsPercent() ? "%.2f%%" : IsAdvCount(id) ? "%.0f" : "%.2f", value);
     };

@@ -51,7 +51,17 @@ void CAdvPaneWnd::LoadIndex()
     const CStockKey* const key = GetIndexKey();
     series_ = key ? LoadAdvSeries(*key, GetChoice()) : AdvSeries();
     axis_ = key ? CTimeAxis(BuildTradeSessions(*key), GetChoice().IsMinuteChart() ? 0 : kTail) : CTimeAxis();
-    if (key && GetIndicatorKey()) CAdvHistory::Of(GetAdvModeData().advID).Seed(*key, GetChoice());
+    if (!key || !GetIndicatorKey()) return;
+    CAdvHistory& history = CAdvHistory::Of(GetAdvModeData().advID);
+    if (HasEnded()) history.Reset();
+    history.Seed(*key, GetChoice());
+}
+
+// Then nothing leads any more: the index's last value is all there is.
+bool CAdvPaneWnd::HasEnded() const
+{
+    constexpr int kEnded = '1';
+    return GetIndexKey() && GetIndexKey()->GetField(field::State) == kEnded;
 }
 
 void CAdvPaneWnd::OnNews(const RvNotify& notify)
@@ -70,6 +80,7 @@ void CAdvPaneWnd::OnNews(const RvNotify& notify)
     CAdvHistory& history = CAdvHistory::Of(GetAdvModeData().advID);
     if (notify.code == RvCode::Sunrise) history.Reset();
     if (isIndex) LoadIndex();
+    else if (HasEnded()) return;
     else
         history.Append(
             ReadIndicator(*GetIndicatorKey(), GetChoice()), GetIndicatorKey()->GetTradingDate(), GetChoice().window);

@@ -46,6 +46,7 @@ private:
     const CStockKey* GetIndicatorKey() const;
     bool ShowsIndex() const;
     void LoadIndex();
+    bool HasEnded() const; // the index's day
 
     // --- Where things lie (AdvLayout.cpp).
     int GetTitleHeight() const;

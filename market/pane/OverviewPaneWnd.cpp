@@ -129,5 +129,8 @@ void COverviewPaneWnd::OnContextMenu(CPoint onScreen)
 {
     CMenu menu(menu_);
     CompleteMenu(menu);
+    const WndPtr<COverviewPaneWnd> self(this);
+    SetMenuOpen(true);
     ShowContextMenu(std::move(menu), onScreen);
+    if (self) SetMenuOpen(false);
 }

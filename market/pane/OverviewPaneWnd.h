@@ -19,6 +19,7 @@ public:
     const CFontRef& GetFontRef(FontKind kind, int steps = 0) const { return fonts_.GetFont(kind, steps); }
     // Of a text about this symbol: another one while the customer has no right to its data.
     COLORREF GetRightsColor(const CString& symbol) const;
+    bool HasMenuOpen() const { return hasMenuOpen_; } // nothing turns meanwhile
 
 protected:
     explicit COverviewPaneWnd(MenuId menu);
@@ -32,6 +33,7 @@ protected:
     virtual void CompleteMenu(CMenu&) {}
 
     bool IsFollowing() const { return isFollowing_; }
+    void SetMenuOpen(bool isOpen) { hasMenuOpen_ = isOpen; }
     void Resubscribe();
     void InvalidateOrDefer(const CRect& rect);
     void InvalidateOrDefer() { InvalidateOrDefer(GetClientRect()); }
@@ -51,4 +53,5 @@ private:
     CModeFontSet fonts_;
     bool isCovered_ = false;
     bool isFollowing_ = false;
+    bool hasMenuOpen_ = false;
 };

@@ -194,15 +194,14 @@ void CSectorBarChartWnd::DrawValueAxis(CDC& dc) const
 
 void CSectorBarChartWnd::DrawLabels(CDC& dc) const
 {
-    const CColorSet& colors = GetOwnerColorSet(*this);
     const CDCFontSelector selected(dc, pane_.GetFontRef(FontKind::Text).GetFont());
     const CBkMode transparent(dc, TRANSPARENT);
-    const CColorText ink(dc, colors.GetColor(color::SymbolName));
     for (int row = 0; row < std::ssize(labels_); ++row) {
         const Label& label = labels_[static_cast<std::size_t>(row)];
+        const COLORREF color = pane_.GetNameColor(pane_.GetList().GetRow(row).symbol);
+        const CColorText ink(dc, color);
         const CRect text = dc.DrawText(label.text, label.rect, DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX);
-        if (row == hovered_)
-            dc.FillSolidRect({text.left, text.bottom, text.right, text.bottom + 1}, colors.GetColor(color::SymbolName));
+        if (row == hovered_) dc.FillSolidRect({text.left, text.bottom, text.right, text.bottom + 1}, color);
     }
 }
 

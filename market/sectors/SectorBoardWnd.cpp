@@ -109,8 +109,9 @@ void CSectorBoardWnd::OnActiveSectorChanged()
     chart_->Invalidate();
 }
 
-// Nothing turns behind a dialog.
+// Nothing turns behind a dialog or a menu.
 void CSectorBoardWnd::ShowNextType()
 {
-    if (IsWindowVisible() && IsWindowEnabled()) pane_.SetType(pane_.GetSectorModeData().type % Data::kShareGap + 1);
+    if (IsWindowVisible() && IsWindowEnabled() && !pane_.HasMenuOpen())
+        pane_.SetType(pane_.GetSectorModeData().type % Data::kShareGap + 1);
 }

@@ -109,11 +109,11 @@ void CSectorCells::DrawName(CDC& dc, const SectorRow& row, const CRect& cell, bo
         dc.DrawText(kActiveMark, room, DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX);
     }
     room.left += font.GetTextExtent(kActiveMark).cx;
-    const CColorText ink(dc, GetColors().GetColor(color::SymbolName));
+    const COLORREF color = pane_.GetNameColor(row.symbol);
+    const CColorText ink(dc, color);
     const CRect text = dc.DrawText(row.name, room, DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX | DT_END_ELLIPSIS);
     if (isHovered)
-        dc.FillSolidRect({text.left, text.bottom - 1, std::min(text.right, room.right), text.bottom},
-                         GetColors().GetColor(color::SymbolName));
+        dc.FillSolidRect({text.left, text.bottom - 1, std::min(text.right, room.right), text.bottom}, color);
 }
 
 // From the middle to both sides; shares are never below zero and begin at the left.

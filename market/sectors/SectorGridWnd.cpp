@@ -252,7 +252,7 @@ void CSectorGridWnd::Scroll(ScrollCode code, int position)
 void CSectorGridWnd::ShowNextPage()
 {
     const int count = pane_.GetList().GetCount(), page = grid_->GetVisibleRowCount();
-    if (!IsWindowVisible() || !IsWindowEnabled() || count <= page) return;
+    if (!IsWindowVisible() || !IsWindowEnabled() || pane_.HasMenuOpen() || count <= page) return;
     SetFirstRow(first_ + page >= count ? 0 : first_ + page);
 }
 

@@ -3,9 +3,11 @@
 #include "RvProxy/DataSets.h"
 #include "RvProxy/RvProxy.h"
 #include "draw/ColorSet.h"
+#include "market/pane/RowSteps.h"
 #include "market/sectors/SectorPaneWnd.h"
 #include "panes/OwnerColors.h"
 #include "resources/texts/Market.h"
+#include "tick/views/Scrolling.h"
 
 namespace
 {
@@ -26,7 +28,13 @@ void CSectorIdxGrid::OnKeyDown(Key key)
     if (key.code == VK_SPACE) return view->StepTab(1);
     if (key.code == VK_BACK) return view->StepTab(-1);
     if (key.code == VK_RETURN) return pane_.LinkSymbol({.symbol = GetSelectedSymbol(), .opens = true});
-    CSymbolGridWnd::OnKeyDown(key);
+    const std::optional<ScrollCode> code = key.held.control ? std::nullopt : GetScrollCode(key);
+    if (!code) return CSymbolGridWnd::OnKeyDown(key);
+    const std::vector<CString> rows = GetSortedSymbols();
+    const int count = static_cast<int>(rows.size());
+    const int row = static_cast<int>(std::ranges::find(rows, GetSelectedSymbol()) - rows.begin());
+    SelectRow(GetSteppedRow(row, *code, GetGrid().GetVisibleRowCount(), count));
+    if (count > 0) pane_.LinkSymbol({.symbol = GetSelectedSymbol()});
 }
 
 void CSectorIdxGrid::ShowRowMenu(int row, const CString& symbol, CPoint onScreen)

@@ -4,6 +4,7 @@
 #include "frame/MainFrame.h"
 #include "kyStock/StockKey.h"
 #include "kyUtil/DialogGuard.h"
+#include "market/pane/RowSteps.h"
 #include "menus/SymbolMenu.h"
 #include "resources/commands/Panes.h"
 #include "resources/commands/Symbols.h"
@@ -134,6 +135,12 @@ void CSectorPaneWnd::KeepSeparateRate(std::vector<unsigned> rates)
     SetPageModified(PageChange::Content);
 }
 
+COLORREF CSectorPaneWnd::GetNameColor(const CString& symbol) const
+{
+    return GetStockMgr() ? GetColors().GetSymbolTextColor(symbol, *GetStockMgr()->GetSymbolTableMgr())
+                         : GetColors().GetColor(color::SymbolName);
+}
+
 void CSectorPaneWnd::ShowSymbolMenu(const CString& symbol, CPoint onScreen)
 {
     CMainFrame* const frame = GetOwnerFrame(*this);
@@ -145,7 +152,9 @@ void CSectorPaneWnd::ShowSymbolMenu(const CString& symbol, CPoint onScreen)
     menu.AppendSeparator();
     menu.Append(text::AddToList, cmd::AddMenuSymbolToList);
     AppendAlertMenu(menu);
+    SetMenuOpen(true);
     const std::optional<CommandId> chosen = menu.ChooseFromPopupMenu(onScreen, *frame);
+    if (self) SetMenuOpen(false);
     if (!chosen || !self || !IsReady()) return;
     if (chosen->value != cmd::AddMenuSymbolToList.value) return frame->ExecuteCommand(*chosen), void();
     CSingleDBChecker guard;
@@ -192,16 +201,12 @@ void CSectorPaneWnd::OnKeyDown(Key key)
     const int type = GetSectorModeData().type;
     if (key.code == VK_SPACE) return SetType(type % Data::kShareGap + 1);
     if (key.code == VK_BACK) return SetType(type > Data::kChangeRatio ? type - 1 : int{Data::kShareGap});
-    const int row = list_.FindRow(GetActiveSector());
+    if (key.code == VK_SCROLL) return SetTableRotation(!GetSectorModeData().cycleMode);
     const std::optional<ScrollCode> code = GetScrollCode(key);
-    if (code == SB_LINEUP || code == SB_LINEDOWN) {
-        const int next = row + (code == SB_LINEUP ? -1 : 1);
-        if (next >= 0 && next < list_.GetCount()) SelectSector(list_.GetRow(next).symbol);
-    } else if (code) {
-        split_.GetBoard().GetTable().Scroll(*code);
-    } else {
-        COverviewPaneWnd::OnKeyDown(key);
-    }
+    if (!code) return COverviewPaneWnd::OnKeyDown(key);
+    const int page = split_.GetBoard().GetTable().GetGrid().GetVisibleRowCount();
+    const int row = list_.FindRow(GetActiveSector()), next = GetSteppedRow(row, *code, page, list_.GetCount());
+    if (next >= 0 && next != row) SelectSector(CString(list_.GetRow(next).symbol));
 }
 
 bool CSectorPaneWnd::OnMouseWheel(Keys, int steps, CPoint)

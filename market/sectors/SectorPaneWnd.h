@@ -29,6 +29,7 @@ public:
     void SetTableRotation(bool rotates);
     void SetChartRotation(bool rotates);
     void KeepSeparateRate(std::vector<unsigned> rates);
+    COLORREF GetNameColor(const CString& symbol) const; // as the customer chose it for its market
     void ShowSymbolMenu(const CString& symbol, CPoint onScreen);
 
 protected:

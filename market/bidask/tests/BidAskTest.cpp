@@ -88,6 +88,11 @@ TEST(BidAskCurves, HaveWholeScalesAndABandForTheOpening)
     EXPECT_EQ(CalcBidAskCurves(rows, kPeriodAverages, false).values[0][1], 0); // no order came
     EXPECT_EQ(CalcBidAskCurves(rows, kDayGap, false).isShown, (std::array{false, false, true}));
     EXPECT_EQ(CalcBidAskCurves({}, kDayLots, false).scale, (BidAskRange{0, 3}));
+
+    // Averages of the day, which hardly change, fill their chart.
+    const std::vector<BidAskRow> averages = {{At(9, 0, 0), {845, 860, 855}, {100, 100, 100}},
+                                             {At(9, 5, 0), {900, 1'030, 950}, {100, 100, 100}}};
+    EXPECT_EQ(CalcBidAskCurves(averages, kDayAverages, false).scale, (BidAskRange{7, 13}));
 }
 
 TEST(BidAskPane, ShowsTheMarketAsChartAndTable)
@@ -153,5 +158,14 @@ TEST(BidAskPane, InspectsItsRows)
     EXPECT_EQ(at->time, pane.GetRows().GetRows().back().time);
     EXPECT_EQ(chart.GetToolExtent(0, {.bar = 3})[3].label, "委买张");
     page.SavePicture("bid-ask-inspector");
+
+    // With other periods the rows are others, so it goes on to the newest.
+    input::PressKey(VK_LEFT);
+    input::Settle();
+    ASSERT_LT(chart.QueryToolPoint()->time, pane.GetRows().GetRows().back().time);
+    pane.ExecuteCommand(cmd::EachMinute);
+    input::Settle();
+    ASSERT_TRUE(chart.QueryToolPoint());
+    EXPECT_EQ(chart.QueryToolPoint()->time, pane.GetRows().GetRows().back().time);
 }
 } // namespace

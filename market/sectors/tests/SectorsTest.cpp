@@ -108,6 +108,23 @@ TEST_F(Sectors, LeadDownToTheirStocks)
     page_.SavePicture("market-page-electronics");
 }
 
+TEST_F(Sectors, FollowTheKeys)
+{
+    pane_.SelectSector(CString(List().GetRow(0).symbol));
+    pane_.ActivateFrame();
+    pane_.SetFocus();
+    const int page = Table().GetGrid().GetVisibleRowCount();
+    input::PressKey(VK_NEXT);
+    EXPECT_EQ(List().FindRow(pane_.GetActiveSector()), std::min(page, List().GetCount() - 1));
+    input::PressKey(VK_UP);
+    EXPECT_EQ(List().FindRow(pane_.GetActiveSector()), std::min(page, List().GetCount() - 1) - 1);
+    input::PressKey(VK_PRIOR);
+    EXPECT_EQ(List().FindRow(pane_.GetActiveSector()), 0);
+    const bool turned = pane_.GetSectorModeData().cycleMode;
+    input::PressKey(VK_SCROLL);
+    EXPECT_NE(pane_.GetSectorModeData().cycleMode, turned);
+}
+
 TEST_F(Sectors, AreSortedByTheirTitles)
 {
     const std::vector<CString> told = Split(List().GetSymbols(), ",");
