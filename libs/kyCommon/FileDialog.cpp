@@ -153,8 +153,7 @@ CString CFileDialog::CompleteName(const CString& path) const
     const bool isNamed = std::ranges::any_of(patterns_, [&path](const std::vector<CString>& kind) {
         return !kind.front().ends_with('*') && Fits(path, kind);
     });
-    const bool isComplete =
-        isNamed || Fits(path, patterns) || (options_.purpose == Purpose::Open && FileExists(path));
+    const bool isComplete = isNamed || Fits(path, patterns) || (options_.purpose == Purpose::Open && FileExists(path));
     return isComplete ? path : AppendExtensionIfMissing(path, Replace(patterns.front(), "*", ""));
 }
 

@@ -174,7 +174,8 @@ void CVazBucketWnd::ShowPage(int place)
     Page& page = pages_[place];
     if (!page.list) {
         page.list = CreateTradeView(tabs_, set_->group.views[0]);
-        if (auto* const list = dynamic_cast<CViewTradeM*>(page.list.get())) list->ShowBucket(page.key, barPlace_ == Bar::Own);
+        if (auto* const list = dynamic_cast<CViewTradeM*>(page.list.get()))
+            list->ShowBucket(page.key, barPlace_ == Bar::Own);
         tabs_.SetView(place, page.list.get());
     }
     tabs_.SetCurSel(place);

@@ -200,8 +200,7 @@ void ShowCell(CStockTradeRec& row, OrderCell cell, int place)
     case Tick:
         return With<CVazRecItemCheck>(row, place, [](auto& item, auto& order) { item.isChecked = order.CheckFlag; });
     case Account: return With<Text>(row, place, [](auto& item, auto& order) { item.SetValue(order.DealAccUI); });
-    case Session:
-        return With<CVazRecItemComboTT>(row, place, [](auto& item, auto& order) { item.SetCode(order.TT); });
+    case Session: return With<CVazRecItemComboTT>(row, place, [](auto& item, auto& order) { item.SetCode(order.TT); });
     case InShares:
         return With<CVazRecItemCheck>(row, place, [](auto& item, auto& order) { item.isChecked = order.ETT; });
     case Condition:

@@ -62,7 +62,8 @@ CString FindSymbol(const CString& code, Lm_DEAL list)
     return {};
 }
 
-// Trade type, credit, side, code, price, volume, condition. Without a side he has still to choose one; an unreadable one sells.
+// Trade type, credit, side, code, price, volume, condition. Without a side he has still to choose one; an unreadable
+// one sells.
 std::shared_ptr<COrder> ParseCsvLine(const CString& line, Lm_DEAL list, const AccInfo& account)
 {
     enum { Type, Credit, Side, Code, Price, Volume, Condition, Count };

@@ -16,11 +16,11 @@ struct OrderListInfo {
     OrderColumns columns;
     // What "at market" means for a buyer and a seller; none: it has no such button.
     std::optional<std::pair<Lm_PT, Lm_PT>> atMarket;
-    bool isBrokerage = false; // the newest on top, and only those of one account if he likes
-    bool takesQuotes = false; // with buttons that fill all ticked rows
-    bool hasTables = false;   // it reads and writes what a spreadsheet does
-    bool alwaysAsks = false;  // before it sends, whatever he has set
-    bool takesTheRest = false; // of orders that are handed to it, when he does not want the faulty ones
+    bool isBrokerage = false;     // the newest on top, and only those of one account if he likes
+    bool takesQuotes = false;     // with buttons that fill all ticked rows
+    bool hasTables = false;       // it reads and writes what a spreadsheet does
+    bool alwaysAsks = false;      // before it sends, whatever he has set
+    bool takesTheRest = false;    // of orders that are handed to it, when he does not want the faulty ones
     Lm_BS warrants = Lm_BS::None; // else it holds only warrants, to be bought or to be sold
 };
 

@@ -219,9 +219,8 @@ bool CViewTradeM::SetOrder(const OrderArray& orders)
         faulty.push_back(order);
     }
     const WndPtr<CViewTradeM> self(this);
-    const CString question =
-        (faulty.size() > 1 ? Format(text::ListMoreFaults, faulty.size(), fault) : fault) + "\n\n" +
-        CString(text::AddOrderAnyway);
+    const CString question = (faulty.size() > 1 ? Format(text::ListMoreFaults, faulty.size(), fault) : fault) + "\n\n" +
+                             CString(text::AddOrderAnyway);
     if (!faulty.empty() && ShowMessage(GetTopLevel(), question, MB_YESNO | MB_ICONQUESTION) != DialogResult::Yes) {
         if (!info_.takesTheRest) return false;
         std::erase_if(taken, [&faulty](const auto& order) { return std::ranges::count(faulty, order) > 0; });

@@ -76,7 +76,7 @@ TEST_F(Buckets, SymbolsOfATableAreFilledInAndTheRefusedOrderSaysWhy)
     const auto second = dynamic_cast<CStockTradeRec*>(list.GetReport().GetRowRecord(1))->GetOrder();
     ASSERT_EQ(std::pair(first->BS, second->BS), std::pair(Lm_BS::Buy, Lm_BS::Buy));
     ASSERT_TRUE(first->CheckFlag && second->CheckFlag);
-    ASSERT_GT(first->Price, 0);
+    ASSERT_TRUE(Await([&] { return first->Price > 0 && second->Price > 0; })); // with their first quotes
     list.GetReport().EnterText(Cell(list, 1, OrderCell::Price), std::to_string(std::lround(second->Price) * 2));
     DealMgr()->GetTradeSetting().m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce;
     const std::size_t before = list.GetOrders().size();

@@ -120,8 +120,7 @@ TEST_F(OrderLists, ATableGivesNoOrderAPriceOrASideThatItDoesNotHave)
 {
     CViewTradeM& list = List(Open());
     const CString good = "0,0,B,2330,600.00,1,0\n";
-    ASSERT_TRUE(
-        ReplaceFile(Path("list.csv"), good + Replace(good, "600.00", "6OO.00") + Replace(good, ",B,", ",,")));
+    ASSERT_TRUE(ReplaceFile(Path("list.csv"), good + Replace(good, "600.00", "6OO.00") + Replace(good, ",B,", ",,")));
     input::During({[] { EXPECT_EQ(input::AnswerBox(DialogResult::Ok), Format(text::ListFileRead, 2, 1)); }},
                   [&] { EXPECT_TRUE(list.ImportOrderList(Path("list.csv"))); });
     ASSERT_EQ(list.GetOrders().size(), 2U);
