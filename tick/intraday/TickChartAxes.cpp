@@ -200,7 +200,7 @@ void CTickChartWnd::DrawVolumeAxis(CSketchLayer& layer) const
     for (const double volume : plan_->volumes->labels) {
         const int y = plan_->volumes->VolumeToY(volume);
         if (!isOverlaid && y < plot.top + GetDigitRowHeight()) break;
-        CSketchLayer::Label label = MakeAxisLabel(GetVolumeLabel(volume), y, color::Text);
+        CSketchLayer::Label label = MakeAxisLabel(WriteVolume(field::Volume, volume), y, color::Text);
         if (!layer.GetLabels().empty() && label.text == layer.GetLabels().back().text) continue;
         if (isOverlaid)
             label.rect = label.rect.Offset(

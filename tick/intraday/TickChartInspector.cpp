@@ -50,9 +50,9 @@ InspectRow CTickChartWnd::MakePriceRow(const CString& label, const CString& text
     return {label, text, GetColor(GetChangeColor(reference == kNoInt ? 0 : price - reference))};
 }
 
-CString CTickChartWnd::WriteVolume(int field, int volume) const
+CString CTickChartWnd::WriteVolume(int field, double volume) const
 {
-    return FormatFieldValue(GetKey(), field, std::max(volume, 0));
+    return FormatFieldValue(GetKey(), field, std::max(volume, 0.0));
 }
 
 CString CTickChartWnd::WriteTradeVolume(int trade) const
@@ -115,7 +115,7 @@ void CTickChartWnd::FillVolumeInfo(std::vector<InspectRow>& rows, int trade) con
 
 void CTickChartWnd::FillDifferenceInfo(std::vector<InspectRow>& rows, int minuteEnd) const
 {
-    const TickChartOptions& options = GetOptions();
+    const TickChartOptions options = GetOptions();
     const CStockKey& key = GetKey();
     const COLORREF plain = GetColor(chartcolor::PriceEven);
     const auto addMoney = [&](TextId label, const std::vector<TimedValue>& values) {

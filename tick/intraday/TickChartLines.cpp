@@ -42,7 +42,7 @@ int GetBarWidth(int minutes, int plotWidth)
 
 void CTickChartWnd::DrawDataPass()
 {
-    const TickChartOptions& options = GetOptions();
+    const TickChartOptions options = GetOptions();
     CSketchLayer& bars = sketch_.AddLayer();
     if (plan_->volumes) {
         const CChartStopwatch watch(GetKey(), "DrawMinVol");
@@ -68,7 +68,7 @@ void CTickChartWnd::DrawDataPass()
 // The symbol's own line lies on top, and is named first.
 void CTickChartWnd::DrawPriceLines()
 {
-    const TickChartOptions& options = GetOptions();
+    const TickChartOptions options = GetOptions();
     if (options.showAvgLine && !IsTickByTickChart()) {
         const CChartStopwatch watch(GetKey(), "DrawMinuteAVG");
         DoDrawMinuteAVGData(sketch_.AddLayer());
@@ -80,7 +80,7 @@ void CTickChartWnd::DrawPriceLines()
     }
     if (options.oddPrice && !IsTickByTickChart()) {
         const CChartStopwatch watch(GetKey(), "DoDrawOddPriceData");
-        DrawStrokes(sketch_.AddLayer(), day_->GetOddMinutes(), 1, {GetMinuteJoint(), chartcolor::OddPrice, false});
+        DoDrawOddPriceData(sketch_.AddLayer());
     }
 
     const CChartStopwatch watch(GetKey(), "DrawMinPrice");
@@ -101,6 +101,11 @@ CTickChartWnd::Joint CTickChartWnd::GetMinuteJoint() const
 {
     const int chart = GetOptions().chart;
     return chart == kClosesOnly ? Joint::Close : chart > kClosesOnly ? Joint::Full : Joint::Step;
+}
+
+void CTickChartWnd::DoDrawOddPriceData(CSketchLayer& layer) const
+{
+    DrawStrokes(layer, day_->GetOddMinutes(), 1, {GetMinuteJoint(), chartcolor::OddPrice, false});
 }
 
 void CTickChartWnd::DoDrawMinutePriceData(CSketchLayer& layer) const

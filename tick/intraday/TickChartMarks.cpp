@@ -202,7 +202,7 @@ void CTickChartWnd::DrawMaxMinVol(CSketchLayer& layer, const std::array<CRect, 2
     const Bucket largest = std::ranges::max(day_->GetMinutes() | std::views::reverse, {}, &Bucket::volume);
     const CPoint top{GetAxis().OffsetToX(ApplyPlotMargin(layout.volume), largest.offset),
                      plan_->volumes->VolumeToY(largest.volume)};
-    const CString volume = GetVolumeLabel(largest.volume), label = CString(text::MarkToLeft) + volume;
+    const CString volume = WriteVolume(field::Volume, largest.volume), label = CString(text::MarkToLeft) + volume;
     const CRect& plot = GetOptions().volume == TickChartOptions::VolumeBelow ? layout.volume : layout.price;
     if (const auto rect = PlaceMaxVolLabel(plot, top, GetChartFont().GetTextExtent(label), priceMarks)) {
         layer.AddLabel({rect->left > top.x ? label : volume + CString(text::MarkToRight),

@@ -76,7 +76,7 @@ std::optional<CTickChartWnd::Plan> CTickChartWnd::CalcChartScales() const
 ChartMeasures CTickChartWnd::GetMeasures() const
 {
     using Volume = ChartMeasures::Volume;
-    const TickChartOptions& options = GetOptions();
+    const TickChartOptions options = GetOptions();
     ChartMeasures measures{.hasIndicator = indicator_.has_value(), .clock = GetChartFont().GetTextExtent("00:00")};
     if (options.volume != TickChartOptions::NoVolume && HasVolume(GetKey().GetSymbolType()))
         measures.volume = options.volume == TickChartOptions::VolumeBelow ? Volume::Separate : Volume::Overlaid;
@@ -87,7 +87,7 @@ ChartMeasures CTickChartWnd::GetMeasures() const
 void CTickChartWnd::CalcPriceValue(Plan& plan) const
 {
     const CChartStopwatch watch(GetKey(), "CalcPriceValue", CChartStopwatch::kReckoning);
-    const TickChartOptions& options = GetOptions();
+    const TickChartOptions options = GetOptions();
     const int reference = GetSource().GetRefPrice();
     if (reference == kNoInt) return;
     const PriceRange range = *CalcPriceRange(GetSource(), options, GetShownPriceRange(plan.slots));
@@ -179,7 +179,7 @@ int CTickChartWnd::CalcLabelWidth(const Plan& plan) const
         measure(GetPriceLabel(price));
     if (plan.volumes && GetOptions().volume == TickChartOptions::VolumeBelow) {
         for (const double volume : plan.volumes->labels)
-            measure(GetVolumeLabel(volume));
+            measure(WriteVolume(field::Volume, volume));
     }
     if (plan.indicator) {
         const auto write = [this](double value) {
@@ -199,8 +199,6 @@ CString CTickChartWnd::GetPriceLabel(int price) const
     return GetOptions().yLabel == kChangeLabels ? GetKey().GetPriceChangeRatioString(price, reference)
                                                 : FormatPriceLabel(GetKey(), price, reference);
 }
-
-CString CTickChartWnd::GetVolumeLabel(double volume) const { return FormatFieldValue(GetKey(), field::Volume, volume); }
 
 // Benchmarks show their change, related symbols their own price.
 std::optional<double> CTickChartWnd::GetRelatedFactor(const CTickDay& related) const

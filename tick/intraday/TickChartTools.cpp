@@ -235,7 +235,8 @@ void CTickChartWnd::ShowToolValue(const std::optional<SubChartPoint>& at)
     const int width = GetTextExtent(font, time).cx;
     timeValueWnd_.ShowText(
         *this, font, time, {std::min(place->x - width / 2, GetClientRect().right - width), plan_->layout.timeRow.top});
-    if (CTickPaneWnd* const pane = GetEnclosingTickPane()) pane->BroadcastInspectIndex(at->point.time);
+    if (CTickPaneWnd* const pane = GetEnclosingTickPane())
+        pane->BroadcastInspectIndex(ToolIndexToTickIndex(at->point.time));
 }
 
 CString CTickChartWnd::FormatValue(int subChart, double value) const

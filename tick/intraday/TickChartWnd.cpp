@@ -28,8 +28,13 @@ int GetWidestScreen()
 // What was read of this symbol before is void.
 bool ReplacesSeries(const RvNotify& notify)
 {
-    constexpr int kRead[] = {
-        tick::Trades, tick::Minutes, tick::Marks, tick::MinuteStatistics, tick::OddMinutes, tick::OddPriceDifference};
+    constexpr int kRead[] = {tick::Trades,
+                             tick::Minutes,
+                             tick::Marks,
+                             tick::MinuteStatistics,
+                             tick::OddTrades,
+                             tick::OddMinutes,
+                             tick::OddPriceDifference};
     if (notify.code != RvCode::SymbolTickListChange)
         return notify.code != RvCode::SymbolTick && notify.code != RvCode::SymbolChange;
     return std::ranges::any_of(kRead, [&notify](int kind) { return notify.ConcernsKind(kind); });
@@ -69,11 +74,10 @@ void CTickChartWnd::OnDestroy()
     CTickChildWnd::OnDestroy();
 }
 
-const TickChartOptions& CTickChartWnd::GetOptions() const
+TickChartOptions CTickChartWnd::GetOptions() const
 {
-    static const TickChartOptions usual;
     const CTickModeData* const settings = GetPaneModeData();
-    return settings ? *settings : usual;
+    return settings ? TickChartOptions(*settings) : TickChartOptions{};
 }
 
 bool CTickChartWnd::IsTickByTickChart() const { return GetOptions().chart == kTickByTick; }
@@ -162,13 +166,18 @@ void CTickChartWnd::ApplySettings()
 
 void CTickChartWnd::SubscribeStreams(CStockKey& key) const
 {
-    const TickChartOptions& options = GetOptions();
+    const TickChartOptions options = GetOptions();
     const std::pair<int, bool> streams[] = {{tick::Minutes, true},
                                             {tick::Trades, true},
                                             {tick::Marks, true},
                                             {tick::MinuteStatistics, options.showAvgLine || options.showPriceDiff},
                                             {tick::OddMinutes, options.oddPrice},
                                             {tick::OddPriceDifference, options.oddPriceDif}};
+    Subscribe(key, streams);
+}
+
+void CTickChartWnd::Subscribe(CStockKey& key, std::span<const std::pair<int, bool>> streams)
+{
     for (const auto& [kind, isWanted] : streams) {
         if (isWanted) key.UpdateTick(kind);
         else key.RemoveTickID(kind);
@@ -179,7 +188,7 @@ void CTickChartWnd::LoadRelatedSymbols()
 {
     const std::vector<std::unique_ptr<CTickDay>> before = std::exchange(related_, {});
     const CTickModeData* const settings = GetPaneModeData();
-    if (!settings || !settings->showBenchmark) return;
+    if (!settings || !GetOptions().showBenchmark) return;
     for (const auto& [symbol, isShown] : settings->GetRelatedChoice().GetItems()) {
         std::shared_ptr<CTickSource> source = isShown ? CreateSource(symbol) : nullptr;
         if (!source) continue;
@@ -194,7 +203,7 @@ void CTickChartWnd::CreateIndicatorSeries()
     indicator_.reset();
     const std::shared_ptr<CTickSource> before = std::move(indicatorSource_);
     const CTickModeData* const settings = GetPaneModeData();
-    if (!settings || !settings->showInd || !FindIndicator(settings->ind)) return;
+    if (!settings || !GetOptions().showInd || !FindIndicator(settings->ind)) return;
     if (GetAvailableIndicators(GetKey().GetSymbolType(), GetKey().GetSubType()).empty()) return;
     indicatorSource_ = CreateSource(GetKey().GetID());
     if (indicatorSource_)
@@ -319,6 +328,7 @@ void CTickChartWnd::Refresh()
     } else {
         for (const CRect& change : sketch_.FindChanges(lastSketch_))
             InvalidateRect(change);
+        if (const CRect header = GetHeaderRect(); !header.IsEmpty()) InvalidateRect(header);
     }
     if (plan_ && IsInspecting()) FollowWithTool();
 }
@@ -332,8 +342,10 @@ void CTickChartWnd::OnPaint()
 void CTickChartWnd::OnPaintDraw(CDC& dc)
 {
     if (DrawUnsupportedNotice(dc) || (day_ && DrawDataNotice(dc, GetKey()))) return;
-    if (!plan_) return CTickChildWnd::OnPaintPrepare(dc);
+    if (!day_) return CTickChildWnd::OnPaintPrepare(dc);
     const CChartStopwatch watch(GetKey(), "Paint");
-    sketch_.Draw(dc);
-    if (!dc.IsPrinting()) DrawActiveTool(dc);
+    if (plan_) sketch_.Draw(dc);
+    else CTickChildWnd::OnPaintPrepare(dc);
+    DrawHeader(dc);
+    if (plan_ && !dc.IsPrinting()) DrawActiveTool(dc);
 }

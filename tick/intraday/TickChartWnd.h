@@ -110,21 +110,39 @@ public:
     std::vector<InspectRow> GetToolExtent(int subChart, const ChartPoint& point) const override;
 
 protected:
+    enum class Joint { Close, Step, Full }; // how a minute or a bucket joins its line
+    struct Stroke {
+        Joint joint = Joint::Step;
+        std::optional<int> color; // none: by rise and fall
+        bool hasTail = true;
+        std::optional<int> reference; // from which it starts, when it is another symbol's
+    };
+
     // --- For charts of other days and other trades.
+    virtual TickChartOptions GetOptions() const;
     virtual std::shared_ptr<CTickSource> CreateSource(const CString& symbol) const; // null: it is unknown
     virtual void SubscribeStreams(CStockKey& key) const;
     virtual std::vector<DealMark> LoadDealMarks() const { return ListDealMarks(GetKey()); }
     virtual int GetSessionTailMinutes() const;
     virtual std::vector<SessionHours> InitSessions() const;
     virtual CRect GetChartRoom() const { return GetClientRect(); }
+    virtual CRect GetHeaderRect() const { return {}; } // above that room
+    virtual void DrawHeader(CDC&) const {}
+    virtual PriceRange GetShownPriceRange(const SlotAxis& slots) const;
+    virtual void DoDrawOddPriceData(CSketchLayer& layer) const;
+    virtual CString WriteVolume(int field, double volume) const;
+    virtual int ToolIndexToTickIndex(int trade) const { return trade; } // as the views beside it count
     virtual void DrawTimeAxis(CSketchLayer& layer) const;
     virtual void DrawPriceAxis(CSketchLayer& layer) const;
     virtual void DrawMinVol(CSketchLayer& layer) const;
     virtual void DoDrawMinutePriceData(CSketchLayer& layer) const;
     virtual void FillCursorInfo(std::vector<InspectRow>& rows, int subChart, const ChartPoint& point) const;
 
+    static void Subscribe(CStockKey& key, std::span<const std::pair<int, bool>> streams); // or gives them up
+    void DrawStrokes(CSketchLayer& layer, std::span<const Bucket> bars, double factor, Stroke stroke) const;
+    InspectRow MakePriceRow(const CString& label, const CString& text, double price, int reference) const;
+
     void Redraw();
-    const TickChartOptions& GetOptions() const;
     const CTickSource& GetSource() const { return day_->GetSource(); }
     const CStockKey& GetKey() const { return GetSource().GetKey(); }
     const CTimeAxis& GetAxis() const { return day_->GetBuckets().GetAxis(); }
@@ -148,13 +166,6 @@ private:
         int x = 0;
         double value = 0;
     };
-    enum class Joint { Close, Step, Full }; // how a minute or a bucket joins its line
-    struct Stroke {
-        Joint joint = Joint::Step;
-        std::optional<int> color; // none: by rise and fall
-        bool hasTail = true;
-        std::optional<int> reference; // from which it starts, when it is another symbol's
-    };
 
     // --- Data (TickChartWnd.cpp).
     bool FollowSymbol();
@@ -174,13 +185,11 @@ private:
     std::optional<Plan> CalcChartScales() const;
     ChartMeasures GetMeasures() const;
     void CalcPriceValue(Plan& plan) const;
-    PriceRange GetShownPriceRange(const SlotAxis& slots) const;
     int CalcMaxVolume(const SlotAxis& slots) const;
     void CalcIndLabel(Plan& plan) const;
     int CalcLabelWidth(const Plan& plan) const;
     int GetDigitRowHeight() const { return AddRowSpacing(GetChartFont().GetHeight()); }
     CString GetPriceLabel(int price) const;
-    CString GetVolumeLabel(double volume) const;
     std::optional<double> GetRelatedFactor(const CTickDay& related) const; // to prices of this chart; none: not drawn
     CRect ApplyPlotMargin(const CRect& plot) const;
     int TradeToX(int trade) const;
@@ -205,7 +214,6 @@ private:
     void DrawPriceLines();
     Joint GetMinuteJoint() const;
     std::span<const Bucket> GetPriceBars() const;
-    void DrawStrokes(CSketchLayer& layer, std::span<const Bucket> bars, double factor, Stroke stroke) const;
     void DrawTickPrice(CSketchLayer& layer) const;
     void DrawBenchMark(CSketchLayer& layer, int index) const;
     void DoDrawMinuteAVGData(CSketchLayer& layer) const;
@@ -236,8 +244,6 @@ private:
     void FollowWithTool();
     void ResumeInspector();
     void OnHoverLabels(CPoint at);
-    InspectRow MakePriceRow(const CString& label, const CString& text, double price, int reference) const;
-    CString WriteVolume(int field, int volume) const;
     CString WriteTradeVolume(int trade) const;
     void FillVolumeInfo(std::vector<InspectRow>& rows, int trade) const;
     void FillDifferenceInfo(std::vector<InspectRow>& rows, int minuteEnd) const;

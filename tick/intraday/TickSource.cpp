@@ -7,18 +7,18 @@ double CTickSource::GetDoubleTickField(int kind, int entry, int field) const
     return key_->GetDoubleTickField(kind, entry, field);
 }
 
-std::shared_ptr<const CTickSource> CTickSource::Copy() const
+std::shared_ptr<CStockKey> CTickSource::CopyKey() const
 {
     auto copy = std::make_shared<CStockKey>();
     copy->fnDupCopy(*key_);
-    return std::make_shared<const CTickSource>(std::move(copy));
+    return copy;
 }
 
 bool CTickSource::IsPrice(int price) const { return IsValidPrice(price, key_->GetSymbolType(), key_->GetSubType()); }
 
 int CTickSource::GetRefPrice() const
 {
-    int price = GetField(field::ReferencePrice);
+    int price = GetField(GetReferenceField());
     for (int trade = 0; !IsPrice(price) && trade < GetTradeCount(); ++trade)
         price = GetTradeField(trade, field::Price);
     return IsPrice(price) ? price : kNoInt;

@@ -17,7 +17,8 @@ public:
     virtual int GetTickCurrentIndex(int kind) const { return key_->GetTickCurrentIndex(kind); }
     virtual int GetTickField(int kind, int entry, int field) const { return key_->GetTickField(kind, entry, field); }
     virtual double GetDoubleTickField(int kind, int entry, int field) const;
-    virtual std::shared_ptr<const CTickSource> Copy() const; // as it is now, for another thread
+    // As it is now, for another thread.
+    virtual std::shared_ptr<const CTickSource> Copy() const { return std::make_shared<const CTickSource>(CopyKey()); }
 
     int GetTradeCount() const { return GetTickCurrentIndex(tick::Trades); }
     int GetTradeField(int trade, int field) const { return GetTickField(tick::Trades, trade, field); }
@@ -25,6 +26,10 @@ public:
     int GetRefPrice() const;                 // or else that of the first trade; kNoInt without either
     double GetPriceUnit() const;             // the stored price of one unit of money
     std::set<int> LoadExcludedTicks() const; // trades that the exchange has marked as not to be drawn
+
+protected:
+    std::shared_ptr<CStockKey> CopyKey() const;
+    virtual int GetReferenceField() const { return field::ReferencePrice; }
 
 private:
     const std::shared_ptr<CStockKey> key_;
