@@ -54,6 +54,7 @@ std::optional<CString> GetSuffix(const CString& symbol, const CString& exchange)
 CTradeSvcConfig::CTradeSvcConfig(const ITSConfig& config)
     : currencies_(ReadTexts(config.GetList("Currencies"), "ID", "Name")),
       exchanges_(ReadTexts(config.GetList("Exchanges"), "ID", "Name")),
+      products_(ReadTexts(config.GetList("Products"), "ID", "Name")),
       defaults_(ReadNumbers(config.GetSetting("Defaults").GetAttribute("Values"))),
       extra_(ReadTexts(config.GetList("Extra"), "Key", "Text")),
       actions_(ReadTexts(config.GetList("Actions"), "ID", "Text")),
@@ -98,6 +99,7 @@ CString CTradeSvcConfig::GetExchangeName(const CString& symbol, const CString& e
 }
 
 CString CTradeSvcConfig::GetCurrencyName(const CString& id) const { return LookUp(currencies_, id).value_or(id); }
+CString CTradeSvcConfig::GetProductName(const CString& code) const { return LookUp(products_, code).value_or(code); }
 
 // A market that was found by the order's own code leaves that as it is.
 bool CTradeSvcConfig::FindMarketInfo(COrder& order, WithCode withCode) const

@@ -49,6 +49,7 @@ public:
     std::optional<CMarketInfo> FindMarketInfo(const CString& symbol, const CString& exchange, int code) const;
     CString GetExchangeName(const CString& symbol, const CString& exchange) const; // or else the suffix itself
     CString GetCurrencyName(const CString& id) const;                              // or else the id
+    CString GetProductName(const CString& code) const; // of futures and options; or else the code
 
     // The same, written into the order. False: it is unknown, and the order has what stands in for it.
     enum class WithCode { No, Yes };
@@ -83,6 +84,7 @@ private:
     std::vector<CMarketInfo> markets_;
     std::map<CString, CString> currencies_;
     std::map<CString, CString> exchanges_;
+    std::map<CString, CString> products_;
     std::map<std::pair<int, int>, CActReportInfo> reports_; // by kind and id
     std::map<int, std::vector<CSourceInfo>> sources_;       // by kind, in their order
     std::map<int, std::array<CString, kViewPlaces>> views_;

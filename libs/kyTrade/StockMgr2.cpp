@@ -97,11 +97,13 @@ int CStockMgr2::GetDecimalBase(const CString& symbol)
     return static_cast<int>(std::lround(std::pow(10, CStaticKey(symbol).GetDecimalPt())));
 }
 
+// 0 until the market has told the terms of its contracts: 1 would make a gain far too small.
 double CStockMgr2::GetMoneyPerPoint(const CString& symbol)
 {
     CString product;
     CStaticKey(symbol).GetFieldString(field::ProductCode, product);
     const CStockKey::Table table = CStockKey::GetInfoData(infoset::Contracts);
+    if (table->IsEmpty()) return 0;
     const DataRow* const row = CStockKey::FindInfoRow(*table, product);
     return row && row->texts.size() > 2 ? ToDouble(row->texts[2]) : 1;
 }

@@ -3,6 +3,7 @@
 #include "core/Log.h"
 #include "ui/FrameworkTexts.h"
 #include "ui/MessageBox.h"
+#include "ui/Topmost.h"
 #include "ui/inside/Control.h"
 #include "ui/inside/WindowInput.h"
 
@@ -128,6 +129,7 @@ DialogResult CDialog::DoModal()
     loop_ = &loop;
     const HWND self = GetSafeHwnd();
     WindowInput::Get().BeginModal(self);
+    if (IsAnyTopmost()) SetTopmost(*this, true); // behind such a window nobody could answer
     ShowWindow(true);
     SetForegroundWindow();
     if (!hasEnded_ && GetSafeHwnd()) loop.exec();

@@ -2,6 +2,8 @@
 
 #include "ui/inside/WindowWidget.h"
 
+#include <QApplication>
+
 // The toolkit hides a window whose flags change.
 void SetTopmost(CWnd& window, bool topmost)
 {
@@ -10,4 +12,11 @@ void SetTopmost(CWnd& window, bool topmost)
     const bool wasShown = widget->isVisible();
     widget->setWindowFlag(Qt::WindowStaysOnTopHint, topmost);
     if (wasShown) widget->show();
+}
+
+bool IsAnyTopmost()
+{
+    return std::ranges::any_of(QApplication::topLevelWidgets(), [](const QWidget* widget) {
+        return widget->isVisible() && widget->windowFlags().testFlag(Qt::WindowStaysOnTopHint);
+    });
 }

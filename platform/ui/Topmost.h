@@ -4,3 +4,4 @@ class CWnd;
 
 // Keeps a top-level window above those of all programs, or ends that.
 void SetTopmost(CWnd& window, bool topmost);
+bool IsAnyTopmost(); // of this program's, and shown

@@ -14,9 +14,9 @@ AccountKind JoinMarkets(std::span<const AccountQueryKind> kinds)
 }
 } // namespace
 
-CAccountQueryView::CAccountQueryView(std::span<const AccountQueryKind> kinds)
+CAccountQueryView::CAccountQueryView(std::span<const AccountQueryKind> kinds, Style style)
     : CQueryView(kinds.front().info, {.market = JoinMarkets(kinds), .shown = shows::Orders | shows::Fills}),
-      kinds_(kinds)
+      kinds_(kinds), shownStyle_(style)
 {
     using Me = CAccountQueryView;
     On(kSelect, &Me::ShowKinds);
@@ -118,7 +118,7 @@ void CAccountQueryView::ShowColumns()
         const QueryColumn& column = GetQueryColumns()[place];
         const int item = kButtons + 1 + place;
         report.GetColumns().Find(item)->isVisible =
-            (showsAll_ || !column.isMinor) && (!column.hidesEmpty || hasText(item));
+            (shownStyle_ == Style::Whole || !column.isMinor) && (!column.hidesEmpty || hasText(item));
     }
     report.Populate();
     report.FitColumns(CXTPReportControl::Fit::Tight);
@@ -126,6 +126,6 @@ void CAccountQueryView::ShowColumns()
 
 void CAccountQueryView::SwitchStyle()
 {
-    showsAll_ = !showsAll_;
+    shownStyle_ = shownStyle_ == Style::Whole ? Style::Short : Style::Whole;
     ShowColumns();
 }

@@ -20,7 +20,8 @@ public:
 
 protected:
     // The first kind's market is the one to begin with.
-    explicit CAccountQueryView(std::span<const AccountQueryKind> kinds);
+    enum class Style { Short, Whole };
+    explicit CAccountQueryView(std::span<const AccountQueryKind> kinds, Style style = Style::Short);
 
     bool OnCreate() override;
     void HandleResult(const std::vector<Answer>& answers) override;
@@ -42,7 +43,7 @@ private:
     const std::span<const AccountQueryKind> kinds_;
     CButton select_;
     CButton style_;
-    bool showsAll_ = false;
+    Style shownStyle_;
 };
 
 // Holdings of stocks, in whole lots or share by share; those of Hong Kong too.

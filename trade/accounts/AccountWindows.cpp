@@ -6,7 +6,9 @@
 #include "resources/texts/Accounts.h"
 #include "resources/texts/Deal.h"
 #include "resources/texts/OrderEntry.h"
+#include "trade/book/TradeWindows.h"
 #include "trade/frame/FrameTrading.h"
+#include "trade/mini/MiniTradeDlg.h"
 #include "ui/Topmost.h"
 
 namespace
@@ -135,10 +137,14 @@ CBruxQuotaTradeDlg::CBruxQuotaTradeDlg() : CAccountWindow(dialog::Quotas::Id, kQ
 {
 }
 
+// The order window comes above this one, which is pinned itself.
 bool CBruxQuotaTradeDlg::TakeOrder(COrder order)
 {
     CFrameTrading* const trading = CFrameTrading::Of(*this);
-    return trading && trading->DispatchOrderToTradeTarget(order, OrderTarget::OrderWindow);
+    if (!trading || !trading->DispatchOrderToTradeTarget(order, OrderTarget::OrderWindow)) return false;
+    auto* const window = dynamic_cast<CMiniTradeDlg*>(CTradeWindows::Get().Find(TradeWindow::MiniOrder));
+    if (window) window->Pin();
+    return true;
 }
 
 // --- Positions
@@ -152,7 +158,7 @@ CBruxSPStockDlg::~CBruxSPStockDlg() { DestroyWindow(); }
 
 bool CBruxSPStockDlg::OnInitDialog()
 {
-    bar_.SetSupportTrade(support::Securities);
+    bar_.SetSupportTrade(support::Securities | support::Emerging);
     bar_.SetOwnerWnd(GetSafeHwnd());
     return bar_.TradeBarCreate(*this) && CAccountWindow::OnInitDialog();
 }

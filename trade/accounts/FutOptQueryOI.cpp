@@ -13,16 +13,21 @@ namespace
 using Row = const COrder&;
 using enum QueryColumn::Price;
 
+// A second leg has none of its own.
+QueryCell Number(Row row, double number)
+{
+    return row.Vol > 0 ? QueryCell{COrderUtil::ConvertNumber(number), number} : QueryCell{{}, 0};
+}
 QueryCell Price(double price) { return {price > 0 ? CTradeFormatUtil::FormatPrice(price) : CString(), price}; }
 
 // clang-format off
 constexpr QueryColumn kColumns[] = {
     {.title = text::PositionProduct, .read = querycolumn::kProduct.read},
     {.title = text::PositionSide, .read = querycolumn::kSide.read, .showsSide = true},
-    {.title = text::PositionOpen, .read = [](Row row) { return QueryCell{COrderUtil::ConvertNumber(row.Vol), row.Vol}; }, .isNumber = true, .close = ClosePosition},
+    {.title = text::PositionOpen, .read = [](Row row) { return Number(row, row.Vol); }, .isNumber = true, .close = ClosePosition},
     {.title = text::PositionAverage, .read = [](Row row) { return Price(row.MatchAvgPrice); }, .isNumber = true},
     {.title = text::PositionPrice, .read = [](Row row) { return Price(GetLastPrice(row)); }, .isNumber = true, .price = Follows, .isMinor = true},
-    {.title = text::PositionGain, .read = [](Row row) { return QueryCell{COrderUtil::ConvertNumber(GetGain(row)), GetGain(row)}; }, .isNumber = true, .price = Gain, .isMinor = true},
+    {.title = text::PositionGain, .read = [](Row row) { return Number(row, GetGain(row)); }, .isNumber = true, .price = Gain, .isMinor = true},
     {.title = text::PositionCurrency, .read = [](Row row) { return QueryCell{row.CurrencyName}; }, .isMinor = true},
 };
 // clang-format on
@@ -101,4 +106,4 @@ constexpr AccountQueryKind kKinds[] = {
 };
 } // namespace
 
-CModeViewFutOptTFXQueryOI::CModeViewFutOptTFXQueryOI() : CAccountQueryView(kKinds) {}
+CModeViewFutOptTFXQueryOI::CModeViewFutOptTFXQueryOI() : CAccountQueryView(kKinds, Style::Whole) {}

@@ -51,12 +51,13 @@ std::vector<std::pair<CWnd*, int>> CFutOptPrivilegeQueryView::GetTitleControls()
 void CFutOptPrivilegeQueryView::OnAccountSelected()
 {
     constexpr int kView = 5205, kPlace = 4;
-    if (products_.GetCount() > 0) return;
+    if (!codes_.empty()) return;
     const CTradeSvcConfig* const config =
         GetFrameMgr()->GetServices().GetMgrLm().GetTradeSvcConfig(DealMgr()->GetActServiceTSID());
     if (!config) return;
-    for (const CString& product : Split(config->FormatViewSetting(kView, kPlace), ","))
-        products_.AddString(product, products_.GetCount());
+    codes_ = Split(config->FormatViewSetting(kView, kPlace), ",");
+    for (const CString& code : codes_)
+        products_.AddString(config->GetProductName(code), products_.GetCount());
     products_.SetCurSel(0);
 }
 
@@ -70,8 +71,9 @@ void CFutOptPrivilegeQueryView::OnProduct()
 RequestPtr CFutOptPrivilegeQueryView::MakeRequest(ITSObject& object)
 {
     constexpr int kLongestCode = 6;
-    return LmpRequest_TFXQueryPrivilege(
-        object, CTime::GetCurrentTime().GetDate(), Left(products_.GetWindowText(), kLongestCode));
+    const int chosen = products_.GetCurSel();
+    const CString code = chosen < 0 ? CString() : Left(codes_[chosen], kLongestCode);
+    return LmpRequest_TFXQueryPrivilege(object, CTime::GetCurrentTime().GetDate(), code);
 }
 
 void CFutOptPrivilegeQueryView::HandleResult(const std::vector<Answer>& answers)

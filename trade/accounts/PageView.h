@@ -46,4 +46,5 @@ private:
     void OnProduct();
 
     CComboBox products_;
+    std::vector<CString> codes_; // theirs
 };

@@ -1,7 +1,8 @@
 #include "trade/accounts/Position.h"
 
-#include "RvProxy/DataSets.h"
+#include "RvProxy/Fields.h"
 #include "kyStock/StockKey.h"
+#include "kyTrade/OrderUtil.h"
 #include "kyTrade/StockMgr2.h"
 
 namespace
@@ -21,12 +22,24 @@ struct Leg {
     double size = 0; // less than 0: sold
 };
 
+// Once its trading has ended, a contract is worth its settlement price.
+double GetLegPrice(const CString& symbol, double live, double reference)
+{
+    constexpr int kEnded = '1';
+    if (live <= 0) return reference;
+    CStockKey key;
+    key.SetupCopy(symbol);
+    const double settled = key.GetField(field::State) == kEnded ? COrderUtil::GetPrice(key, field::SettlementPrice) : 0;
+    return settled > 0 ? settled : live;
+}
+
 std::pair<Leg, Leg> GetContractLegs(const COrder& row)
 {
     const LMP_TFX_QUERYOI_REC& record = row.Position;
     const bool hasTwo = HasTwoLegs(row.TT);
     const auto get = [](double average, double live, double reference, const CString& symbol, int lots, Lm_BS side) {
-        return Leg{average, live > 0 ? live : reference, CStockMgr2::GetMoneyPerPoint(symbol) * lots * SignOf(side)};
+        const double size = CStockMgr2::GetMoneyPerPoint(symbol) * lots * SignOf(side);
+        return Leg{average, GetLegPrice(symbol, live, reference), size};
     };
     const double reference = record.CurPrice > 0 ? record.CurPrice : record.RefPrice;
     return {get(row.MatchAvgPrice, row.LivePrice, reference, row.ProdID, row.Vol, hasTwo ? row.BS1 : row.BS),
@@ -46,6 +59,21 @@ void Join(double& average, int& lots, double otherAverage, int otherLots)
 {
     if (lots + otherLots != 0) average = (average * lots + otherAverage * otherLots) / (lots + otherLots);
     lots += otherLots;
+}
+
+// Its lots and its gain are those of the whole.
+COrder GetSecondLeg(const COrder& row)
+{
+    COrder leg = row;
+    leg.TT = row.TT == Lm_TT::FuturesSpread ? Lm_TT::Futures : Lm_TT::Options;
+    leg.ProdID = row.ProdID2;
+    leg.ProdName = row.ProdName2;
+    leg.ProdID2 = leg.ProdName2 = {};
+    leg.BS = row.BS2;
+    leg.Vol = 0;
+    leg.MatchAvgPrice = row.Position.Price2;
+    leg.Position = {.RefPrice = row.Position.RefPrice2};
+    return leg;
 }
 } // namespace
 
@@ -93,6 +121,8 @@ std::vector<COrder> MergePositions(const std::vector<COrder>& positions)
         known->Position.Gain += position.Position.Gain;
         known->Position.Deposit += position.Position.Deposit;
     }
+    for (COrder& row : merged)
+        if (HasTwoLegs(row.TT)) row.SubOrders = {GetSecondLeg(row)};
     return merged;
 }
 
@@ -109,8 +139,8 @@ double GetWorth(const COrder& row) { return GetLastPrice(row) * row.Vol; }
 double GetGain(const COrder& row)
 {
     if (!IsOfContracts(row)) return (GetWorth(row) - GetCost(row)) * SignOf(row.BS);
-    // What a point is worth comes with the terms of the contracts; until then the server has reckoned it.
-    if (CStockKey::GetInfoData(infoset::Contracts)->IsEmpty()) return row.Position.Gain;
+    // Until the market has told what a point is worth, the server has reckoned it.
+    if (CStockMgr2::GetMoneyPerPoint(row.ProdID) == 0) return row.Position.Gain;
     double gain = 0;
     const auto [first, second] = GetContractLegs(row);
     for (const Leg& leg : {first, second})

@@ -7,7 +7,8 @@
 std::vector<COrder> SplitHolding(const LMP_HOLDING_RECORD& holding, const COrder& blank);
 const LmHeld& GetHeld(const COrder& row); // of such a row
 
-// Positions in one product that were opened the same way become one, at their average price.
+// Positions in one product that were opened the same way become one, at their average price. One with two legs has the
+// second below it.
 std::vector<COrder> MergePositions(const std::vector<COrder>& positions);
 
 // At the living price, or else at the one that the server knew. Of both legs.

@@ -1,4 +1,4 @@
-// The kinds of summaries of the day's fills.
+// The kinds of lists of the day's fills.
 #include "LmProxy2/Queries.h"
 #include "resources/texts/Accounts.h"
 #include "resources/texts/Reports.h"
@@ -66,17 +66,18 @@ void Add(COrder& sum, Row fill, int volume)
     (isPurchase ? way.bought : way.sold) += volume;
 }
 
-// Emerging stocks and odd lots are counted in shares.
-template <bool isWanted(Lm_TT)>
+// A row for each product, or else for each fill. Emerging stocks and odd lots are counted in shares.
+template <bool isWanted(Lm_TT), bool isSummed = true>
 std::vector<COrder> Read(const ResultPtr& result, Row blank)
 {
-    std::map<CString, COrder> sums;
+    std::map<std::pair<CString, int>, COrder> sums;
     for (const LMP_QUERYMATCH_RECORD& record : LmpResult_QueryMatch(result).value_or(ITSResultQueryMatch())) {
         COrder fill = blank;
         fill.ImportMatchResData(record);
         const int volume = fill.FillVol / (IsInLots(fill.TT) ? fill.GetVolUnit() : 1);
         if (!isWanted(fill.TT) || volume <= 0) continue;
-        const auto [known, isNew] = sums.try_emplace(fill.ProdID, fill);
+        const int place = isSummed ? 0 : static_cast<int>(sums.size());
+        const auto [known, isNew] = sums.try_emplace({fill.ProdID, place}, fill);
         if (isNew) known->second.MatchAvgPrice = known->second.MatchPrice2 = 0;
         Add(known->second, fill, volume);
     }
@@ -96,7 +97,7 @@ constexpr AccountQueryKind kKinds[] = {
     Make(text::BoardLotOrder, AccountKind::Securities, Read<IsInLots>),
     Make(text::FillsOddLot, AccountKind::Securities, Read<IsOddLot>),
     Make(text::EmergingOrder, AccountKind::Securities, Read<IsEmerging>),
-    Make(text::OverseasOrder, AccountKind::HongKong, Read<IsAny>),
+    Make(text::OverseasOrder, AccountKind::HongKong, Read<IsAny, false>),
 };
 } // namespace
 

@@ -22,6 +22,12 @@ Lm_BS ReadSide(const CString& code)
     return digit <= 0 ? Lm_BS::None : digit % 2 == 1 ? Lm_BS::Buy : Lm_BS::Sell;
 }
 
+// "S" was sold before it was bought.
+Lm_OT ReadCredit(const CString& code)
+{
+    return CompareNoCase(code, "S") == 0 ? Lm_OT::SellFirst : static_cast<Lm_OT>(ToInt(code));
+}
+
 double ReadNumber(const CXmlNode& record, const std::vector<CString>& fields)
 {
     double sum = 0;
@@ -69,6 +75,11 @@ bool IsSummed(FieldKind kind)
     return kind == FieldKind::Count || kind == FieldKind::Money || kind == FieldKind::Ratio;
 }
 
+bool IsGain(const RecordColumn& column)
+{
+    return column.title.value == text::AccountGain.value || column.title.value == text::AccountGainOfDay.value;
+}
+
 double GetNumber(const CXmlNode& record, const RecordColumn& column)
 {
     const std::vector<CString> fields = Split(column.fields, " ");
@@ -87,7 +98,7 @@ CString ReadText(const CXmlNode& record, const RecordColumn& column, AccountKind
     case FieldKind::Text: return value;
     case FieldKind::Product: return ReadProducts(record, fields, market);
     case FieldKind::Side: return ReadSides(record, fields);
-    case FieldKind::Credit: return Words::GetCreditString(static_cast<Lm_OT>(ToInt(value)));
+    case FieldKind::Credit: return Words::GetCreditString(ReadCredit(value));
     case FieldKind::ProductType:
         return Words::GetTradeTypeString(kProducts[std::clamp<std::size_t>(ToInt(value), 0, std::size(kProducts) - 1)]);
     case FieldKind::Day: return FormatDay(value);
@@ -229,7 +240,7 @@ void CRecordView::HandleResult(const std::vector<Answer>& answers)
                 }
                 const auto number = IsNumber(column.kind) ? std::optional(GetNumber(row, column)) : std::nullopt;
                 auto& item = record->AddItem<CQueryItem>(QueryCell{ReadText(row, column, info_.market), number});
-                if (column.title.value == text::AccountGain.value) item.ColorGain();
+                if (IsGain(column)) item.ColorGain();
                 if (column.kind == FieldKind::Side)
                     item.ColorSide(ReadSide(row.GetAttribute(Split(column.fields, " ")[0])));
             }

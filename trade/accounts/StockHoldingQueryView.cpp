@@ -44,7 +44,12 @@ bool Make(COrder& order, Lm_BS side, Lm_OT credit, int shares)
     return order.Vol > 0;
 }
 
-bool SellYesterdays(COrder& order) { return Make(order, Lm_BS::Sell, Lm_OT::Cash, order.Holding.Cash.yesterday); }
+// What has been sold today is not his any more.
+bool SellYesterdays(COrder& order)
+{
+    const LmHeld& held = order.Holding.Cash;
+    return Make(order, Lm_BS::Sell, Lm_OT::Cash, std::min(held.yesterday, held.today));
+}
 bool SellYesterdaysMargin(COrder& order)
 {
     return Make(order, Lm_BS::Sell, Lm_OT::Margin, order.Holding.Margin.yesterday - order.Holding.Margin.sold);
@@ -90,26 +95,33 @@ bool SellShares(COrder& order, int shares)
 }
 bool SellYesterdaysShares(COrder& order)
 {
-    return SellShares(order, order.Holding.Cash.yesterday + order.Holding.OddLot.yesterday);
+    return SellShares(order,
+                      std::min(order.Holding.Cash.yesterday + order.Holding.OddLot.yesterday, CountShares(order)));
 }
 bool SellClosableShares(COrder& order)
 {
     return SellShares(order, order.Holding.Cash.closable + order.Holding.OddLot.closable);
 }
 
-bool SellOverseas(COrder& order) { return Make(order, Lm_BS::Sell, Lm_OT::Cash, order.Holding.Cash.today); }
+template <int LmHeld::*what>
+bool SellOverseas(COrder& order)
+{
+    return Make(order, Lm_BS::Sell, Lm_OT::Cash, order.Holding.Cash.*what);
+}
 
 // --- Columns
 
-constexpr bool kMinor = true;
+constexpr bool kMinor = true, kLeavesPrice = true;
 
 template <LmHeld LMP_HOLDING_RECORD::*way, int LmHeld::*what>
-constexpr QueryColumn Held(TextId title, TextId group, bool isMinor, bool (*close)(COrder&) = nullptr)
+constexpr QueryColumn Held(TextId title, TextId group, bool isMinor, bool (*close)(COrder&) = nullptr,
+                           bool leavesPrice = false)
 {
     return {.title = title,
             .read = ReadLots<way, what>,
             .isNumber = true,
             .close = close,
+            .leavesPrice = leavesPrice,
             .group = group,
             .isMinor = isMinor};
 }
@@ -140,7 +152,7 @@ constexpr QueryColumn kLots[] = {
     Held<kMargin, &LmHeld::yesterday>(text::HoldingYesterday, text::MarginOrder, !kMinor, SellYesterdaysMargin),
     Held<kMargin, &LmHeld::closable>(text::HoldingClosable, text::MarginOrder, !kMinor, CloseMargin),
     Held<kMargin, &LmHeld::buyOrdered>(text::HoldingBuyOrdered, text::MarginOrder, kMinor),
-    Held<kMargin, &LmHeld::bought>(text::HoldingBought, text::MarginOrder, kMinor, CoverMargin),
+    Held<kMargin, &LmHeld::bought>(text::HoldingBought, text::MarginOrder, kMinor, CoverMargin, kLeavesPrice),
     Held<kMargin, &LmHeld::sellOrdered>(text::HoldingSellOrdered, text::MarginOrder, kMinor),
     Held<kMargin, &LmHeld::sold>(text::HoldingSold, text::MarginOrder, kMinor),
     Held<kMargin, &LmHeld::today>(text::HoldingToday, text::MarginOrder, !kMinor),
@@ -149,7 +161,7 @@ constexpr QueryColumn kLots[] = {
     Held<kShort, &LmHeld::buyOrdered>(text::HoldingBuyOrdered, text::ShortOrder, kMinor),
     Held<kShort, &LmHeld::bought>(text::HoldingBought, text::ShortOrder, kMinor),
     Held<kShort, &LmHeld::sellOrdered>(text::HoldingSellOrdered, text::ShortOrder, kMinor),
-    Held<kShort, &LmHeld::sold>(text::HoldingSold, text::ShortOrder, kMinor, CoverShort),
+    Held<kShort, &LmHeld::sold>(text::HoldingSold, text::ShortOrder, kMinor, CoverShort, kLeavesPrice),
     Held<kShort, &LmHeld::today>(text::HoldingToday, text::ShortOrder, !kMinor),
     {.title = text::HoldingOddLot, .read = [](Row row) { return Number(row.Holding.OddLot.today); }, .isNumber = true},
 };
@@ -161,31 +173,29 @@ constexpr QueryColumn kShares[] = {
     {.title = text::HoldingToday, .read = ReadShares<&LmHeld::today>, .isNumber = true},
 };
 
-// In shares. Both lists of Hong Kong differ in one column.
-constexpr std::array<QueryColumn, 10> MakeOverseas(QueryCell (*readBuys)(Row))
+// In shares. One of both lists of Hong Kong has no short style, shows what may still be sold in place of the orders to
+// buy, and sells that.
+template <int LmHeld::*buys, int LmHeld::*sells, bool isMinor>
+constexpr std::array<QueryColumn, 10> MakeOverseas()
 {
-    const auto number = [](TextId title, QueryCell (*read)(Row), bool isMinor) { return QueryColumn{.title = title, .read = read, .isNumber = true, .isMinor = isMinor}; };
+    const auto number = [](TextId title, QueryCell (*read)(Row), bool leavesOut) { return QueryColumn{.title = title, .read = read, .isNumber = true, .isMinor = leavesOut}; };
     return {{
-        {.title = text::HoldingMarket, .read = [](Row row) { return QueryCell{row.MarketName}; }, .isMinor = true},
+        {.title = text::HoldingMarket, .read = [](Row row) { return QueryCell{row.MarketName}; }, .isMinor = isMinor},
         kProduct,
         number(text::HoldingYesterday, ReadShares<&LmHeld::yesterday>, !kMinor),
-        number(text::HoldingBuyOrdered, readBuys, kMinor),
-        number(text::HoldingBought, ReadShares<&LmHeld::bought>, kMinor),
-        number(text::HoldingSellOrdered, ReadShares<&LmHeld::sellOrdered>, kMinor),
-        number(text::HoldingSold, ReadShares<&LmHeld::sold>, kMinor),
-        {.title = text::HoldingToday, .read = ReadShares<&LmHeld::today>, .isNumber = true, .close = SellOverseas},
+        number(text::HoldingBuyOrdered, ReadShares<buys>, isMinor),
+        number(text::HoldingBought, ReadShares<&LmHeld::bought>, isMinor),
+        number(text::HoldingSellOrdered, ReadShares<&LmHeld::sellOrdered>, isMinor),
+        number(text::HoldingSold, ReadShares<&LmHeld::sold>, isMinor),
+        {.title = text::HoldingToday, .read = ReadShares<&LmHeld::today>, .isNumber = true, .close = SellOverseas<sells>},
         {.title = text::HoldingCurrency, .read = [](Row row) { return QueryCell{row.CurrencyName}; }},
         {.title = text::ReportSettlement, .read = [](Row row) { return QueryCell{row.SettleCurrency}; }},
     }};
 }
 // clang-format on
 
-constexpr auto kOverseas = MakeOverseas(ReadShares<&LmHeld::buyOrdered>);
-// There, what is left when all working orders are filled.
-constexpr auto kOverseasBalance = MakeOverseas([](Row row) {
-    const LmHeld& held = row.Holding.Cash;
-    return Number(held.yesterday + held.buyOrdered - held.sellOrdered);
-});
+constexpr auto kOverseas = MakeOverseas<&LmHeld::buyOrdered, &LmHeld::today, kMinor>();
+constexpr auto kOverseasBalance = MakeOverseas<&LmHeld::closable, &LmHeld::closable, !kMinor>();
 
 // --- Rows
 

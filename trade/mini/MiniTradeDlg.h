@@ -17,6 +17,11 @@ public:
     COrderTabs& GetForms() { return forms_; }
     CMiniPage& GetQuotes() { return quotes_; }
     bool ShowsQuotes() const { return showsQuotes_; }
+    bool IsPinned() const { return isPinned_; }
+    void Pin() // above all other windows
+    {
+        if (!isPinned_) TogglePin();
+    }
 
 protected:
     struct Kind {

@@ -12,6 +12,7 @@ int CQuickTradeWnd::OnRvNotify(const RvNotify& notify)
 {
     const CStockKey* const key = symbol_.empty() ? nullptr : StockMgr()->GetPoolStockKey(symbol_);
     if (notify.code == RvCode::SystemStatus) ladder_->RefreshLadder();
+    if (notify.code == RvCode::InfoDataChange) GetPanel().OnPrice(); // what a point of a contract is worth
     futuresPanel_->OnNews(notify.GetSymbol());
     if (!key || !key->IsMyID(notify.GetSymbol())) return 0;
     ladder_->RefreshLadder();

@@ -289,11 +289,11 @@ void CQTSideBar5::ShowOIStale(bool isStale)
 void CQTSideBar5::OnPrice()
 {
     constexpr int kProfit = 2;
-    const double price = CStockMgr2::GetPriceNow(symbol_);
+    const double price = CStockMgr2::GetPriceNow(symbol_), point = CStockMgr2::GetMoneyPerPoint(symbol_);
     for (const Lm_BS side : {Lm_BS::Buy, Lm_BS::Sell}) {
         const std::vector<COrder> own = GetPositions(side);
-        const bool isKnown = !own.empty() && price > 0;
-        const double profit = CPositionSum::GetProfit(own, price, CStockMgr2::GetMoneyPerPoint(symbol_));
+        const bool isKnown = !own.empty() && price > 0 && point > 0;
+        const double profit = CPositionSum::GetProfit(own, price, point);
         table_.SetValue(kProfit, side == Lm_BS::Buy ? 1 : 2, isKnown ? COrderUtil::ConvertNumber(profit) : kNoText);
     }
 }

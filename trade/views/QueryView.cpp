@@ -75,6 +75,7 @@ void CQueryView::BuildColumns()
                             : info_->market == AccountKind::HongKong ? support::Overseas
                                                                      : support::Securities;
     columns_.clear();
+    longest_.clear();
     std::ranges::copy_if(info_->columns, std::back_inserter(columns_), [market](const QueryColumn& each) {
         return each.markets & market;
     });
@@ -119,7 +120,7 @@ std::shared_ptr<CXTPReportRecord> CQueryView::MakeRecord(COrder row, bool hasBut
 
 // --- Living prices
 
-void CQueryView::ShowPrices(CXTPReportRecord& record) const
+void CQueryView::ShowPrices(CXTPReportRecord& record)
 {
     COrder& row = *GetOrder(&record);
     row.LivePrice = priced_.GetPrice(row.ProdID);
@@ -129,6 +130,9 @@ void CQueryView::ShowPrices(CXTPReportRecord& record) const
         if (column.price == QueryColumn::Still) continue;
         auto& item = *record.GetItem<CQueryItem>(kButtons + 1 + place);
         item.Show(column.read(row));
+        std::size_t& longest = longest_[place];
+        isTooNarrow_ = isTooNarrow_ || item.GetCaption().size() > longest;
+        longest = std::max(longest, item.GetCaption().size());
         if (column.price == QueryColumn::Gain) item.ColorGain();
     }
 }
@@ -152,6 +156,7 @@ int CQueryView::OnRvNotify(const RvNotify& notify)
         ShowPrices(*record);
         report.RedrawRow(report.FindRow(*record));
     }
+    if (std::exchange(isTooNarrow_, false)) report.FitColumns(CXTPReportControl::Fit::Tight);
     return 0;
 }
 
@@ -177,7 +182,7 @@ void CQueryView::OnLink(const ReportCell& cell)
     COrder order = *row;
     order.ResetNewOrderResData();
     if (!columns_[place].close(order)) return;
-    order.Price = priced_.GetClosingPrice(order);
+    if (!columns_[place].leavesPrice) order.Price = priced_.GetClosingPrice(order);
     HandOverOrder(*this, order);
 }
 
@@ -198,6 +203,7 @@ void CQueryView::HandleResult(const std::vector<Answer>& answers)
     }
     priced_.Subscribe();
     ShowAllPrices();
+    isTooNarrow_ = false;
     report.Populate();
     report.FitColumns(CXTPReportControl::Fit::Tight);
     for (int row = 0; !focusedID.empty() && row < report.GetRowCount(); ++row)

@@ -17,9 +17,10 @@ struct QueryColumn {
     // Makes a copy of the row the order that closes it, but for the price. False: there is nothing to close here, so
     // the number is no link.
     bool (*close)(COrder& order) = nullptr;
-    TextId group{0};         // a title that it shares with its neighbours
-    bool isMinor = false;    // the short style leaves it out
-    bool hidesEmpty = false; // it is there only while a row has something for it
+    bool leavesPrice = false; // to the form
+    TextId group{0};          // a title that it shares with its neighbours
+    bool isMinor = false;     // the short style leaves it out
+    bool hidesEmpty = false;  // it is there only while a row has something for it
 };
 
 struct QueryViewInfo {
@@ -61,7 +62,7 @@ protected:
 private:
     void BuildColumns();
     std::shared_ptr<CXTPReportRecord> MakeRecord(COrder row, bool hasButtons);
-    void ShowPrices(CXTPReportRecord& record) const;
+    void ShowPrices(CXTPReportRecord& record);
     void ShowAllPrices();
     int OnRvNotify(const RvNotify& notify);
     void OnLink(const ReportCell& cell);
@@ -73,5 +74,7 @@ private:
     const QueryViewInfo* info_;
     std::vector<QueryColumn> columns_; // those of its market
     CPricedRows priced_;
+    std::map<int, std::size_t> longest_; // of the texts that change with the market, by their columns
+    bool isTooNarrow_ = false;
     bool isChanging_ = false;
 };

@@ -3,6 +3,7 @@
 #include "KYLog/KYLog.h"
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/StockMgr2.h"
+#include "panes/PaneMessages.h"
 #include "program/FrameMgr.h"
 #include "resources/texts/Deal.h"
 #include "resources/texts/OrderEntry.h"
@@ -30,6 +31,7 @@ CViewStrategyTitleBase::CViewStrategyTitleBase(const Traits& traits) : traits_(t
     On(WM_REQUESTDONE, &Me::OnRequestDone);
     On(WM_LMNEWS, &Me::OnTradeNotify);
     On(WM_REFRESHQUERY, &Me::OnRefreshQuery);
+    On(WM_RELOAD, &Me::Reload);
 }
 
 bool CViewStrategyTitleBase::OnCreate()

@@ -1,6 +1,7 @@
 #include "ui/Dialog.h"
 #include "testing/Steps.h"
 #include "ui/MessageBox.h"
+#include "ui/Topmost.h"
 
 #include <thread>
 
@@ -172,6 +173,20 @@ TEST(Dialog, ItsOwnerRestsAndMayEndMeanwhile)
                   [&] { result = ShowMessage(owner.get(), "Sure?", MB_YESNO); });
     EXPECT_FALSE(wasEnabled);
     EXPECT_EQ(result, DialogResult::Cancel);
+}
+
+TEST(Dialog, IsNotHiddenByAPinnedWindow)
+{
+    CWnd pinned;
+    pinned.Create({.rect = {0, 0, 300, 200}, .style = WS_VISIBLE, .topmost = true});
+    Form form;
+    input::Run(form,
+               {[&] {
+                    pinned.ShowWindow(false);
+                    EXPECT_TRUE(IsAnyTopmost()); // the dialog is left
+                },
+                [] { input::PressKey(VK_ESCAPE); }});
+    pinned.DestroyWindow();
 }
 
 TEST(Dialog, IsInFrontAgainWhenAWindowBesideItHasEnded)

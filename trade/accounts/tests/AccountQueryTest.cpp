@@ -3,6 +3,7 @@
 #include "kyTrade/OrderUtil.h"
 #include "resources/commands/Trading.h"
 #include "resources/texts/Accounts.h"
+#include "resources/texts/Deal.h"
 #include "testing/Steps.h"
 #include "trade/accounts/AccountQueryView.h"
 #include "trade/accounts/AccountWindows.h"
@@ -41,16 +42,16 @@ protected:
         CRevUvezudAzev& report = view.GetReport();
         const int row = FindRow(view, symbol);
         report.EnsureVisible(row);
-        const auto column =
-            std::ranges::find(report.GetColumns().GetAll(), CString(title), &CXTPReportColumn::caption);
+        const auto column = std::ranges::find(report.GetColumns().GetAll(), CString(title), &CXTPReportColumn::caption);
         const ReportCell cell = report.GetCell(row, (*column)->itemIndex);
         EXPECT_EQ(report.GetCellText(row, cell.GetItemIndex()), shown);
         input::Click(report, {cell.rect.right - 8, cell.rect.CenterPoint().y});
         return Trading().GetVisibleTradeBar()->GetActiveTradeDlg()->GetOrder();
     }
-    void Trade(const CString& symbol, Lm_BS side, int volume)
+    void Trade(const CString& symbol, Lm_BS side, int volume, Lm_OT credit = Lm_OT::Cash)
     {
         COrder order = MakeOrder(symbol, side, volume, COrderUtil::GetFitPrice(GetKey(symbol), side));
+        order.OT = credit;
         EXPECT_EQ(Send(order).trouble, "");
         EXPECT_TRUE(Await([&] { return QueryOrder(order).MatchVol == volume; })) << symbol;
     }
@@ -95,14 +96,14 @@ TEST_F(AccountQuery, EachListHasItsFiguresAndItsNumbersCloseWhatTheyCount)
     auto& window = dynamic_cast<CMiniTradeDlg&>(*CTradeWindows::Get().Find(TradeWindow::OddLotOrder));
     const COrder odd = window.GetForms().GetForm()->GetOrder();
     window.ShowWindow(false);
-    EXPECT_EQ(std::tuple(odd.ProdID, odd.TT, odd.BS, odd.Vol),
-              std::tuple("2317.TW", Lm_TT::OddLot, Lm_BS::Sell, 999));
+    EXPECT_EQ(std::tuple(odd.ProdID, odd.TT, odd.BS, odd.Vol), std::tuple("2317.TW", Lm_TT::OddLot, Lm_BS::Sell, 999));
 
     auto& fills = Show<CModeViewQueryMatch>(20);
     ASSERT_TRUE(Await([&] { return FindRow(fills, "2454.TW") >= 0; }));
     EXPECT_EQ(fills.GetRowOrder(FindRow(fills, "2454.TW"))->Holding.Cash.bought, 3);
     input::SavePicture(Frame(), "accounts-quick-20");
     auto& rights = Show<CFutOptPrivilegeQueryView>(19);
+    EXPECT_EQ(rights.GetDlgItem(CFutOptPrivilegeQueryView::kProducts.value)->GetWindowText(), "台股期货");
     EXPECT_TRUE(Await([&] { return rights.GetPageText().find("可新倉口數") != CString::npos; }));
     input::SavePicture(Frame(), "accounts-quick-19");
 }
@@ -127,6 +128,7 @@ TEST_F(AccountQuery, AnAnswerThatComesAfterTheAccountWasChangedIsNotShown)
 TEST_F(AccountQuery, WindowsOfQuotasAndPositionsPutTheirOrdersIntoForms)
 {
     Trade("2454.TW", Lm_BS::Buy, 2000);
+    Trade("2412.TW", Lm_BS::Sell, 1000, Lm_OT::SellFirst);
     Frame().ExecuteCommand(cmd::StockPositions);
     auto& positions = dynamic_cast<CBruxSPStockDlg&>(*CTradeWindows::Get().Find(TradeWindow::StockPositions));
     CRevUvezudAzev& list = positions.GetList().GetReport();
@@ -141,6 +143,11 @@ TEST_F(AccountQuery, WindowsOfQuotasAndPositionsPutTheirOrdersIntoForms)
     const COrder closing = positions.GetTradeBar().GetActiveTradeDlg()->GetOrder();
     EXPECT_EQ(std::tuple(closing.ProdID, closing.BS, closing.Vol), std::tuple("2454.TW", Lm_BS::Sell, 2000));
     input::SavePicture(positions, "accounts-positions");
+    input::Click(list, list.GetCell(find(list, "7501"), 1).rect.CenterPoint()); // an emerging stock
+    EXPECT_EQ(positions.GetTradeBar().GetActiveTradeDlg()->GetOrder().ProdID, "7501.TW");
+    EXPECT_EQ(list.GetCellText(find(list, "2412"), 2), CString(text::SellFirstOrder));
+    input::Click(list, list.GetCell(find(list, "2412"), 1).rect.CenterPoint());
+    EXPECT_EQ(positions.GetTradeBar().GetActiveTradeDlg()->GetOrder().BS, Lm_BS::Buy);
     positions.ShowWindow(false);
 
     Frame().ExecuteCommand(cmd::QuotaQuery);
@@ -152,6 +159,7 @@ TEST_F(AccountQuery, WindowsOfQuotasAndPositionsPutTheirOrdersIntoForms)
     input::Click(terms, terms.GetCell(find(terms, "2330"), kBuyOnMargin).rect.CenterPoint());
     auto* const orders = dynamic_cast<CMiniTradeDlg*>(CTradeWindows::Get().Find(TradeWindow::MiniOrder));
     ASSERT_TRUE(orders);
+    EXPECT_TRUE(orders->IsPinned()); // or the pinned list would hide it
     const COrder order = orders->GetForms().GetForm()->GetOrder();
     EXPECT_EQ(std::tuple(order.ProdID, order.BS, order.OT), std::tuple("2330.TW", Lm_BS::Buy, Lm_OT::Margin));
 }

@@ -1,6 +1,8 @@
 // The rows of account reports, without their lists.
+#include "RvProxy/Fields.h"
 #include "kyTrade/OrderUtil.h"
 #include "testing/Steps.h"
+#include "trade/accounts/Position.h"
 #include "trade/accounts/records/AuthReportKinds.h"
 #include "trade/accounts/records/ReportValues.h"
 #include "trade/testing/TestTrader.h"
@@ -79,5 +81,48 @@ TEST_F(Records, EachKindOfRowSaysWhatTheOrderIsAndWhatIsLeftOfIt)
     EXPECT_EQ(Write(CStoreQueryBruxRec, stock, &key)[2], GetQuoteFieldValue(&key, field::Change).text);
     EXPECT_EQ(Write(CStoreQueryOtherRec, stock, &key)[2], GetQuoteFieldValue(&key, field::ChangeRatio).text);
     EXPECT_EQ(Write(CStoreQueryOtherRec, stock, &key)[11], "4");
+}
+
+TEST_F(Records, ASpreadGainsOnBothLegsAndHasTheSecondBelowIt)
+{
+    const CString near = "FITX*1.TF", far = "FITX*2.TF";
+    const CStockKey& key = GetKey(near);
+    GetKey(far);
+    std::vector<COrder> positions(2);
+    for (int price = 20000; COrder & position : positions) {
+        LMP_TFX_QUERYOI_REC record{
+            {.TT = Lm_TT::FuturesSpread, .StockID = near, .BS = Lm_BS::Buy, .StockID2 = far, .BS2 = Lm_BS::Sell}};
+        record.Qty = record.Qty2 = 1;
+        record.Price = price;
+        record.Price2 = price + 50;
+        record.Gain = 5;
+        position.ImportFutOptQueryOIData(record);
+        price += 20;
+    }
+    const std::vector<COrder> merged = MergePositions(positions);
+    ASSERT_EQ(merged.size(), 1U);
+    COrder row = merged.front();
+    ASSERT_EQ(row.SubOrders.size(), 1U);
+    COrder leg = row.SubOrders.front();
+    EXPECT_EQ(std::tuple(row.Vol, row.MatchAvgPrice, leg.ProdID, leg.BS, leg.MatchAvgPrice),
+              std::tuple(2, 20010, far, Lm_BS::Sell, 20060));
+    EXPECT_FALSE(ClosePosition(leg)); // one leg alone would leave the other one open
+
+    // Until the market has told what a point is worth, it is what the server says.
+    if (CStockMgr2::GetMoneyPerPoint(near) == 0) {
+        EXPECT_EQ(GetGain(row), 10);
+    }
+    ASSERT_TRUE(Await([&] { return CStockMgr2::GetMoneyPerPoint(near) > 0; }));
+    row.LivePrice = 20015;
+    row.LivePrice2 = 20050;
+    EXPECT_EQ(GetGain(row), (5 + 10) * 2 * 200);
+
+    // After the close the settlement price counts, not the last one that somebody has paid.
+    house::SetClock({kNow.date, (13 * 60 + 50) * 60'000}, 0);
+    ASSERT_TRUE(Await(
+        [&] { return COrderUtil::GetPrice(key, field::SettlementPrice) > 0 && key.GetField(field::State) == '1'; }));
+    row.LivePrice2 = 0;
+    row.Position.RefPrice2 = row.Position.Price2;
+    EXPECT_EQ(GetGain(row), (COrderUtil::GetPrice(key, field::SettlementPrice) - 20010) * 2 * 200);
 }
 } // namespace

@@ -132,6 +132,14 @@ TEST_F(TradeScreen, HoldingsAndPositionsOfEachMarketGainWhatTheMarketDoesAndAreC
     EXPECT_TRUE(Await([&] { return sum() != before; }));
 }
 
+TEST_F(TradeScreen, AKeyAsksAgain)
+{
+    auto& view = Open<CQueryView>(0, 5);
+    view.GetReport().SetFocus();
+    input::PressKey(VK_F1 + 4);
+    EXPECT_TRUE(view.IsQuerying());
+}
+
 TEST_F(TradeScreen, AListIsSortedAsHeHasLeftIt)
 {
     constexpr int kProduct = 1;

@@ -177,10 +177,10 @@ void CQuickReportPaneWnd::OnSetFocus()
     if (forms_) forms_->SetFocus();
 }
 
+// A view of an account is told by itself.
 void CQuickReportPaneWnd::Reload()
 {
     if (report_) report_->StartQuery();
-    if (account_) account_->Reload();
 }
 
 CString CQuickReportPaneWnd::GetTitle(Title) const
