@@ -139,15 +139,17 @@ TEST_F(AccountQuery, WindowsOfQuotasAndPositionsPutTheirOrdersIntoForms)
         return row;
     };
     ASSERT_TRUE(Await([&] { return find(list, "2454") < list.GetRowCount(); }));
-    input::Click(list, list.GetCell(find(list, "2454"), 1).rect.CenterPoint());
-    const COrder closing = positions.GetTradeBar().GetActiveTradeDlg()->GetOrder();
+    const auto click = [&](const CString& code) {
+        list.EnsureVisible(find(list, code));
+        input::Click(list, list.GetCell(find(list, code), 1).rect.CenterPoint());
+        return positions.GetTradeBar().GetActiveTradeDlg()->GetOrder();
+    };
+    const COrder closing = click("2454");
     EXPECT_EQ(std::tuple(closing.ProdID, closing.BS, closing.Vol), std::tuple("2454.TW", Lm_BS::Sell, 2000));
     input::SavePicture(positions, "accounts-positions");
-    input::Click(list, list.GetCell(find(list, "7501"), 1).rect.CenterPoint()); // an emerging stock
-    EXPECT_EQ(positions.GetTradeBar().GetActiveTradeDlg()->GetOrder().ProdID, "7501.TW");
+    EXPECT_EQ(click("7501").ProdID, "7501.TW"); // an emerging stock
     EXPECT_EQ(list.GetCellText(find(list, "2412"), 2), CString(text::SellFirstOrder));
-    input::Click(list, list.GetCell(find(list, "2412"), 1).rect.CenterPoint());
-    EXPECT_EQ(positions.GetTradeBar().GetActiveTradeDlg()->GetOrder().BS, Lm_BS::Buy);
+    EXPECT_EQ(click("2412").BS, Lm_BS::Buy);
     positions.ShowWindow(false);
 
     Frame().ExecuteCommand(cmd::QuotaQuery);

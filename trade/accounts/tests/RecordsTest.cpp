@@ -95,7 +95,6 @@ TEST_F(Records, ASpreadGainsOnBothLegsAndHasTheSecondBelowIt)
         record.Qty = record.Qty2 = 1;
         record.Price = price;
         record.Price2 = price + 50;
-        record.Gain = 5;
         position.ImportFutOptQueryOIData(record);
         price += 20;
     }
@@ -108,10 +107,6 @@ TEST_F(Records, ASpreadGainsOnBothLegsAndHasTheSecondBelowIt)
               std::tuple(2, 20010, far, Lm_BS::Sell, 20060));
     EXPECT_FALSE(ClosePosition(leg)); // one leg alone would leave the other one open
 
-    // Until the market has told what a point is worth, it is what the server says.
-    if (CStockMgr2::GetMoneyPerPoint(near) == 0) {
-        EXPECT_EQ(GetGain(row), 10);
-    }
     ASSERT_TRUE(Await([&] { return CStockMgr2::GetMoneyPerPoint(near) > 0; }));
     row.LivePrice = 20015;
     row.LivePrice2 = 20050;

@@ -135,9 +135,11 @@ TEST_F(TradeScreen, HoldingsAndPositionsOfEachMarketGainWhatTheMarketDoesAndAreC
 TEST_F(TradeScreen, AKeyAsksAgain)
 {
     auto& view = Open<CQueryView>(0, 5);
+    CWnd& status = *view.GetDlgItem(CQueryView::kStatus.value);
+    status.SetWindowText({});
     view.GetReport().SetFocus();
     input::PressKey(VK_F1 + 4);
-    EXPECT_TRUE(view.IsQuerying());
+    EXPECT_TRUE(Await([&] { return !status.GetWindowText().empty() && !view.IsQuerying(); }));
 }
 
 TEST_F(TradeScreen, AListIsSortedAsHeHasLeftIt)
