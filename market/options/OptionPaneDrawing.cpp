@@ -14,7 +14,7 @@ constexpr int kSideGround = 211;
 constexpr int kStrikeGroundEven = 212;
 constexpr int kStrikeGroundOdd = 213;
 constexpr int kAtTheMoney = 466;
-constexpr int kTrialNotice = 478;
+constexpr int kTrialNotice = 470; // a warning, which every scheme sets off from the ground
 
 constexpr unsigned kLine = DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX | DT_END_ELLIPSIS;
 constexpr unsigned kCentred = kLine | DT_CENTER;
