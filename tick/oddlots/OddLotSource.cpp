@@ -20,7 +20,11 @@ int COddLotSource::GetField(int field) const
 {
     const int whole = CTickSource::GetField(field);
     switch (field) {
-    case field::State: return CTickSource::GetField(field::OddState);
+    case field::State: {
+        // They are matched by auction all day: that is nothing to tell.
+        const int state = CTickSource::GetField(field::OddState);
+        return state >= '4' && state <= '6' ? '0' : state;
+    }
     case field::MatchDelayed: return CTickSource::GetField(field::OddMatchDelayed);
     case field::LimitUp: return std::max(whole, CTickSource::GetField(field::OddLimitUp));
     case field::LimitDown: {

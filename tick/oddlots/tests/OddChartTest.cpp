@@ -1,4 +1,5 @@
 // The chart of odd lots in the page of a symbol, on the house market.
+#include "bars/InspectBar.h"
 #include "draw/Formats.h"
 #include "frame/MainFrame.h"
 #include "kyStock/StockKey.h"
@@ -122,6 +123,45 @@ TEST_F(OddChart, HasNoRoomForAllInASmallPaneAndNothingToShowOfAnIndex)
     EXPECT_FALSE(chart.GetDay());
     EXPECT_TRUE(chart.GetHeaderRect().IsEmpty());
     page.SavePicture("odd-lot-chart-none");
+}
+
+TEST_F(OddChart, HasAnInspectorThatWalksFromTradeToTrade)
+{
+    COddTickChart& chart = Open();
+    const CPoint middle = chart.GetPlan()->layout.price.CenterPoint();
+    input::DoubleClick(chart, middle);
+    const CInspectBar& bar = page.GetFrame().GetInspectBar();
+    const auto read = [&bar](const CString& label) {
+        const auto row = std::ranges::find(bar.GetRows(), label, &InspectRow::label);
+        return bar.IsWindowVisible() && row != bar.GetRows().end() ? row->value : CString();
+    };
+    EXPECT_TRUE(Await([&] { return !read(text::InspectOddPrice).empty(); }));
+    input::Click(chart, chart.GetPlan()->layout.price.CenterPoint());
+    input::Settle();
+    const CString before = read(text::InspectTradeTime);
+    input::PressKey(VK_RIGHT);
+    input::Settle();
+    EXPECT_GT(read(text::InspectTradeTime), before);
+    input::SavePicture(page.GetFrame(), "odd-lot-chart-inspected");
+    input::PressKey(VK_ESCAPE);
+    EXPECT_TRUE(Await([&] { return read(text::InspectOddPrice).empty(); }));
+}
+
+// What is traded after the close belongs to no minute of the day.
+TEST_F(OddChart, EndsWithTheDay)
+{
+    house::SetClock({.date = 20261224, .millisecond = (13 * 60 + 27) * 60'000}, 0);
+    COddTickChart& chart = Open();
+    page.SavePicture("odd-lot-chart-closing");
+    house::SetClock({.date = 20261224, .millisecond = (14 * 60 + 40) * 60'000}, 0);
+    const CStockKey& key = chart.GetDay()->GetSource().GetKey();
+    const auto getLast = [&key] {
+        return key.GetTickField(tick::OddTrades, key.GetTickCurrentIndex(tick::OddTrades) - 1, field::Time);
+    };
+    EXPECT_TRUE(Await([&] { return getLast() == 14 * 3600 + 30 * 60; }));
+    chart.Refresh();
+    EXPECT_LE(chart.GetDay()->GetMinutes().back().offset, 270 * 60);
+    page.SavePicture("odd-lot-chart-closed");
 }
 
 TEST(OddChartClass, IsFoundByNameForOtherWindows) { EXPECT_TRUE(runtime::HasClass("CMQTickOddChartWnd")); }
