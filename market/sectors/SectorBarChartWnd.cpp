@@ -26,13 +26,24 @@ CSectorBarChartWnd::~CSectorBarChartWnd() { DestroyWindow(); }
 
 // --- Values and places
 
-void CSectorBarChartWnd::Recompute()
+std::vector<double> CSectorBarChartWnd::ReadValues() const
 {
     const CSectorList& list = pane_.GetList();
     std::vector<double> values;
     for (int row = 0; row < std::min(list.GetCount(), kMostSectors); ++row)
         values.push_back(list.GetRow(row).GetCompared(pane_.GetSectorModeData().type));
-    const std::vector<double> before = std::exchange(values_, std::move(values));
+    return values;
+}
+
+void CSectorBarChartWnd::FollowSettings()
+{
+    values_ = ReadValues();
+    Layout();
+}
+
+void CSectorBarChartWnd::Recompute()
+{
+    const std::vector<double> before = std::exchange(values_, ReadValues());
     const ValueScale scale = CalcScale();
     if (before.size() != values_.size() || scale.low != scale_.low || scale.high != scale_.high) return Layout();
     for (int row = 0; row < std::ssize(values_); ++row) {

@@ -12,6 +12,7 @@ public:
     explicit CSectorBarChartWnd(CSectorPaneWnd& pane);
     ~CSectorBarChartWnd() override;
 
+    void FollowSettings();
     void Recompute(); // draws again only the columns that changed, unless the scale did
     const ValueScale& GetScale() const { return scale_; }
     CRect GetBarArea(int row) const; // all of its room; empty outside the chart
@@ -29,6 +30,7 @@ protected:
     std::optional<ToolTip> OnToolHitTest(CPoint at) override;
 
 private:
+    std::vector<double> ReadValues() const;
     ValueScale CalcScale() const;
     void Layout();
     int CountLines() const;

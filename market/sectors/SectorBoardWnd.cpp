@@ -43,6 +43,7 @@ void CSectorBoardWnd::FollowSettings()
     else turn_.Stop();
     table_->FollowSettings();
     Layout();
+    chart_->FollowSettings();
 }
 
 // Below the table the chart needs six lines of text, and gets twelve if the table can spare them.

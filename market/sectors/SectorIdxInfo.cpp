@@ -51,6 +51,7 @@ CSectorIdxInfo::CSectorIdxInfo(CSectorPaneWnd& pane) : pane_(pane), grid_(pane)
     On(kTabs, KTN_SELCHANGE, &Me::OnTabSelected);
     On(kGrid, SGN_SELECTED, &Me::OnSelected);
     On(kGrid, SGN_SORTED, &Me::OnSorted);
+    On(kGrid, SGN_SCROLLED, &Me::OnScrolled);
 }
 
 CSectorIdxInfo::~CSectorIdxInfo() { DestroyWindow(); }
@@ -85,20 +86,28 @@ void CSectorIdxInfo::LoadMembers()
     }
 }
 
+// The same members stand where the customer had scrolled to.
 void CSectorIdxInfo::Reload()
 {
-    const CString before = GetActiveItem();
+    const CString before = GetActiveItem(), source = source_.GetID();
+    isLoading_ = true;
     LoadMembers();
     grid_.SetSymbolIds(members_);
     ShowTab();
     SelectSymbol(pane_.GetSectorModeData().GetActiveSymbol(GetTable()));
+    const bool isSame = source.empty() || CompareNoCase(source, source_.GetID()) == 0;
+    if (isSame) grid_.SetTopRow(static_cast<int>(pane_.GetSectorModeData().GetScreenStart(GetTable())));
+    isLoading_ = false;
+    if (!members_.empty()) OnScrolled();
     if (GetActiveItem() != before) OnActiveMemberChanged();
 }
 
 void CSectorIdxInfo::ShowTab()
 {
     const Data& settings = pane_.GetSectorModeData();
-    const std::vector<Column>& columns = GetTabs()[static_cast<std::size_t>(GetTab())].columns;
+    std::vector<Column> columns = GetTabs()[static_cast<std::size_t>(GetTab())].columns;
+    for (int column = 2; column < std::ssize(columns); ++column)
+        columns[static_cast<std::size_t>(column)].dispensable = column; // from the right on
     grid_.SetupColumns(columns);
     const auto sorted = std::ranges::find(columns, static_cast<int>(settings.GetSortField(GetTable())), &Column::field);
     const unsigned state = settings.GetSortState(GetTable());
@@ -148,6 +157,11 @@ void CSectorIdxInfo::OnSorted()
     pane_.SetPageModified(PageChange::View);
 }
 
+void CSectorIdxInfo::OnScrolled()
+{
+    if (!isLoading_) pane_.GetSectorModeData().SetScreenStart(GetTable(), static_cast<unsigned>(grid_.GetTopRow()));
+}
+
 void CSectorIdxInfo::OnTabSelected(int tab)
 {
     SetTab(tab);
@@ -178,29 +192,29 @@ const std::vector<CSectorIdxInfo::Tab>& CSectorIdxInfo::GetTabs() const
     static const std::vector<Tab> tabs = {
         {text::MemberPrices,
          {kSymbol,
-          {.field = field::BestBid, .dispensable = 3},
-          {.field = field::BestAsk, .dispensable = 4},
+          {.field = field::BestBid},
+          {.field = field::BestAsk},
           {.field = field::Price},
-          {.field = field::Change, .dispensable = 2},
-          {.field = field::ChangeRatio, .title = text::MemberRatio, .dispensable = 1},
-          {.field = field::TotalVolume, .dispensable = 5},
-          {.field = field::YesterdayVolume, .dispensable = 6}}},
+          {.field = field::Change},
+          {.field = field::ChangeRatio, .title = text::MemberRatio},
+          {.field = field::TotalVolume},
+          {.field = field::YesterdayVolume}}},
         {text::MemberOrders,
          {kSymbol,
-          {.field = field::BestBid, .dispensable = 1},
-          {.field = field::BestAsk, .dispensable = 2},
+          {.field = field::BestBid},
+          {.field = field::BestAsk},
           {.field = field::Price},
-          {.field = field::BestBidVolume, .dispensable = 3},
-          {.field = field::BestAskVolume, .dispensable = 4},
-          {.field = field::Volume, .dispensable = 5},
-          {.field = field::TotalVolume, .dispensable = 6}}},
+          {.field = field::BestBidVolume},
+          {.field = field::BestAskVolume},
+          {.field = field::Volume},
+          {.field = field::TotalVolume}}},
         {text::MemberRatios,
          {kSymbol,
           kRatio,
-          {.field = quotefield::Amplitude, .title = text::SectorAmplitude, .dispensable = 4},
-          {.field = quotefield::WeekChangeRatio, .title = text::MemberWeek, .dispensable = 1},
-          {.field = kMonthChangeRatio, .title = text::MemberMonth, .dispensable = 2},
-          {.field = kQuarterChangeRatio, .title = text::SectorQuarter, .dispensable = 3}}},
+          {.field = quotefield::Amplitude, .title = text::SectorAmplitude},
+          {.field = quotefield::WeekChangeRatio, .title = text::MemberWeek},
+          {.field = kMonthChangeRatio, .title = text::MemberMonth},
+          {.field = kQuarterChangeRatio, .title = text::SectorQuarter}}},
     };
     return tabs;
 }
@@ -221,13 +235,13 @@ const std::vector<CSectorIdxInfo::Tab>& CSectorIdxInfoFI::GetTabs() const
         {text::MemberRatios,
          {kSymbol,
           kRatio,
-          {.field = quotefield::WeekChangeRatio, .title = text::MemberWeek, .dispensable = 1},
-          {.field = kMonthChangeRatio, .title = text::MemberMonth, .dispensable = 2}}},
+          {.field = quotefield::WeekChangeRatio, .title = text::MemberWeek},
+          {.field = kMonthChangeRatio, .title = text::MemberMonth}}},
         {text::MemberMoneyFlow,
          {kSymbol,
-          {.field = field::Turnover, .title = text::SectorTurnover, .dispensable = 2},
+          {.field = field::Turnover, .title = text::SectorTurnover},
           {.field = quotefield::TurnoverShare, .title = text::SectorShare},
-          {.field = quotefield::ShareGap, .title = text::SectorShareGap, .dispensable = 1}}},
+          {.field = quotefield::ShareGap, .title = text::SectorShareGap}}},
     };
     return tabs;
 }

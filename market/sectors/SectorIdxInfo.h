@@ -67,6 +67,7 @@ private:
     void OnTabSelected(int tab);
     void OnSelected();
     void OnSorted();
+    void OnScrolled();
     void Layout();
 
     CSectorIdxGrid grid_;
@@ -74,6 +75,7 @@ private:
     CTAStockKey source_; // whose members they are
     std::vector<CString> members_;
     bool isActive_ = false;
+    bool isLoading_ = false;
 };
 
 class CSectorIdxInfoFI : public CSectorIdxInfo

@@ -24,7 +24,27 @@ constexpr int kSplitId = 1;
 constexpr int kLarger = 1;
 } // namespace
 
-CSectorPaneWnd::CSectorPaneWnd() : COverviewPaneWnd(menu::SectorPane), split_(*this) {}
+template <bool Data::*Value>
+void CSectorPaneWnd::OnToggle(CommandId command)
+{
+    On(command, &CSectorPaneWnd::Toggle<Value>).Checked([this] { return GetSectorModeData().*Value; });
+}
+
+template <bool Data::*Value>
+void CSectorPaneWnd::Toggle()
+{
+    GetSectorModeData().*Value = !(GetSectorModeData().*Value);
+    SetPageModified(PageChange::Content);
+    split_.FollowSettings();
+}
+
+CSectorPaneWnd::CSectorPaneWnd() : COverviewPaneWnd(menu::SectorPane), split_(*this)
+{
+    OnToggle<&Data::showHeader>(cmd::ShowColumnTitles);
+    OnToggle<&Data::showUpDownSymbol>(cmd::ShowRiseMarks);
+    OnToggle<&Data::showSuttle>(cmd::ShowShuttleMarks);
+}
+
 CSectorPaneWnd::~CSectorPaneWnd() = default;
 
 CSectorModeData& CSectorPaneWnd::GetSectorModeData() const

@@ -44,6 +44,10 @@ protected:
     bool OnMouseWheel(Keys, int steps, CPoint) override;
 
 private:
+    template <bool CSectorModeData::*Value>
+    void OnToggle(CommandId command);
+    template <bool CSectorModeData::*Value>
+    void Toggle();
     int GetTitleHeight() const;
 
     CSectorList list_;

@@ -220,11 +220,12 @@ void CSymbolGridWnd::KeepSelectionVisible()
 void CSymbolGridWnd::SetTopRow(int row)
 {
     const int count = GetGridRowCount(), page = grid_->GetVisibleRowCount();
-    const int top = std::clamp(row, 0, std::max(count - page, 0)), cursor = GetSelRow() - top;
+    const int top = std::clamp(row, 0, std::max(count - page, 0)), cursor = GetSelRow() - top, before = GetTopRow();
     grid_->SetFirstRow(top);
     grid_->SetCursorRow(cursor >= 0 && cursor < std::min(page, count) ? cursor : -1);
     grid_->Invalidate();
     scrollBar_.SetScrollInfo({.most = std::max(count - 1, 0), .page = page, .position = top});
+    if (top != before) NotifyParent(SGN_SCROLLED());
 }
 
 void CSymbolGridWnd::OnVScroll(ScrollCode code, int position)

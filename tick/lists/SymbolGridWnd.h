@@ -7,9 +7,10 @@
 #include "quote/QuoteFieldEngine.h"
 #include "quote/QuoteGridWnd.h"
 
-// To the parent: the customer has sorted the rows otherwise, or put the cursor on another one.
+// To the parent: the rows are sorted otherwise, the cursor is on another one, or another one is at the top.
 inline constexpr Message<void()> SGN_SORTED{7581};
 inline constexpr Message<void()> SGN_SELECTED{7582};
+inline constexpr Message<void()> SGN_SCROLLED{7583};
 
 class CSymbolGridWnd : public CWnd, private IQuoteGridOwner
 {

@@ -5,6 +5,7 @@
 #include "market/testing/MarketPage.h"
 #include "panes/ModePropertySheet.h"
 #include "panes/PaneKinds.h"
+#include "resources/commands/Panes.h"
 #include "resources/dialogs/Panes.h"
 #include "testing/Steps.h"
 
@@ -106,6 +107,13 @@ TEST_F(Sectors, LeadDownToTheirStocks)
     EXPECT_EQ(bubbles.GetSelected(), symbol);
     EXPECT_TRUE(Await([&] { return bubbles.GetPath().size() > 50; }));
     page_.SavePicture("market-page-electronics");
+
+    // Where he has scrolled to, the customer finds himself again.
+    SubIndustries().SelectSymbol(SubIndustries().GetMembers().at(4));
+    ASSERT_TRUE(Await([&] { return Stocks().GetMembers().size() > 15; }));
+    Stocks().GetGrid().SetTopRow(3);
+    page_.Change<Data>(pane_, [](Data& settings) { settings.showTitle = false; });
+    EXPECT_TRUE(Await([&] { return Stocks().GetGrid().GetTopRow() == 3; }));
 }
 
 TEST_F(Sectors, FollowTheKeys)
@@ -123,6 +131,8 @@ TEST_F(Sectors, FollowTheKeys)
     const bool turned = pane_.GetSectorModeData().cycleMode;
     input::PressKey(VK_SCROLL);
     EXPECT_NE(pane_.GetSectorModeData().cycleMode, turned);
+    pane_.ExecuteCommand(cmd::ShowColumnTitles);
+    EXPECT_EQ(Table().GetGrid().GetHeaderHeight(), 0);
 }
 
 TEST_F(Sectors, AreSortedByTheirTitles)
@@ -154,6 +164,11 @@ TEST_F(Sectors, AreComparedInEachWay)
         pane_.SetType(type);
         page_.SavePictures(pane_, {900, 800}, Format("sectors-%d", type));
     }
+    const auto getHighest = [&] { return pane_.GetSplit().GetBoard().GetChart().GetScale().high; };
+    EXPECT_LT(getHighest(), 100);
+    page_.Change<Data>(pane_, [](Data& settings) { settings.type = Data::kTurnoverShare; });
+    EXPECT_EQ(getHighest(), 100); // at once, and not with the next quote
+    page_.Change<Data>(pane_, [](Data& settings) { settings.type = Data::kShareGap; });
     page_.Change<Data>(pane_, [](Data& settings) { settings.dynamic = CSectorScatterWnd::kMarketShares; });
     const CSectorScatterWnd& bubbles = pane_.GetSplit().GetBubbles();
     EXPECT_TRUE(Await([&] { return bubbles.GetBubbles().size() > 1000; }));
