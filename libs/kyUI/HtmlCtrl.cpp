@@ -318,6 +318,12 @@ void CKYHtmlCtrl::OnSetFocus()
     });
 }
 
+// Forms are filled in with Tab and Enter. Escape ends the dialog, whatever page it shows.
+bool CKYHtmlCtrl::TakesDialogKey(const Key& key) const
+{
+    return page_ && !refusesFocus_ && key.code != VK_ESCAPE && GetFaultText().empty();
+}
+
 bool CKYHtmlCtrl::PreTranslateMessage(const Msg& msg)
 {
     if (msg.Get(WM_LBUTTONDOWN) || msg.Get(WM_RBUTTONDOWN)) Later([this] { NotifyParent(HCN_ACTIVATED()); });

@@ -5,6 +5,7 @@
 
 #include "browser/WebPage.h"
 #include "ui/Controls.h"
+#include "ui/DialogKeys.h"
 #include "ui/ScrollBar.h"
 
 class CHtmlExternal;
@@ -31,7 +32,7 @@ private:
     CSize room_;
 };
 
-class CKYHtmlCtrl : public CWnd, private IWebPageOwner
+class CKYHtmlCtrl : public CWnd, public ITakesDialogKeys, private IWebPageOwner
 {
 public:
     CKYHtmlCtrl();
@@ -72,6 +73,7 @@ public:
     void SetScroll(bool show);
     void SetBkColor(COLORREF color);                               // until a page has its own
     void SetbHandleLink(bool handles) { handlesLinks_ = handles; } // their notices come, and none is followed
+    bool TakesDialogKey(const Key& key) const override;
 
 protected:
     bool OnCreate() override;

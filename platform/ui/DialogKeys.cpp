@@ -1,3 +1,5 @@
+#include "ui/DialogKeys.h"
+
 #include "ui/Dialog.h"
 
 namespace
@@ -101,6 +103,8 @@ bool IsDialogMessage(CWnd& dialog, const Msg& msg)
     if (!arguments) return false;
     const Key key = std::get<0>(*arguments);
     CWnd* const focus = GetFocus();
+    const auto* const taker = dynamic_cast<const ITakesDialogKeys*>(focus);
+    if (taker && taker->TakesDialogKey(key)) return false;
     switch (key.code) {
     case VK_TAB:
         if (!key.held.control) MoveFocus(dialog, focus, key.held.shift);

@@ -8,6 +8,7 @@
 #include "resources/texts/Browser.h"
 #include "testing/Steps.h"
 #include "ui/Bitmap.h"
+#include "ui/Dialog.h"
 #include "ui/Printing.h"
 #include "ui/Wait.h"
 
@@ -182,6 +183,53 @@ TEST_F(HtmlCtrl, ATextFromOutsideRunsNoScriptButTellsOfItsLinks)
         EXPECT_EQ(heard, expected);
     }
     input::SavePicture(*this, "HtmlText");
+}
+
+// A page above the dialog's default button.
+class CPageDlg : public CDialog
+{
+public:
+    CPageDlg() : CDialog(DialogId{0}) {}
+    CKYHtmlCtrl page;
+
+private:
+    const DialogTemplate* FindTemplate() const override
+    {
+        static constexpr ControlTemplate kControls[] = {{.kind = ControlKind::Button,
+                                                         .id = 1,
+                                                         .rect = {10, 170, 90, 194},
+                                                         .text = "OK",
+                                                         .style = {.defaultButton = true}}};
+        static constexpr DialogTemplate kTemplate{.title = "Page", .size = {300, 200}, .controls = kControls};
+        return &kTemplate;
+    }
+    bool OnInitDialog() override { return page.Create(*this, 2, {0, 0, 300, 160}); }
+};
+
+TEST_F(HtmlCtrl, AFormInADialogIsFilledInWithTheKeyboard)
+{
+    CPageDlg dialog;
+    dialog.page.SetHtmlExternal(this);
+    const auto fillIn = [&dialog] {
+        dialog.page.SetHTML("<form onsubmit='sent.textContent = a.value + \"/\" + b.value; return false'>"
+                            "<input id='a'><br><input id='b'><input type='submit'></form><p id='sent'></p>");
+        ASSERT_TRUE(dialog.page.WaitForDocComplete(60'000));
+        const auto awaitField = [&dialog](const CString& id) {
+            return Await([&] { return dialog.page.Evaluate("document.activeElement.id") == id; });
+        };
+        ASSERT_TRUE(
+            Await([&] { return dialog.page.Evaluate("performance.getEntriesByType('paint').length > 0") == "true"; }));
+        input::Click(dialog.page, {40, 20});
+        ASSERT_TRUE(awaitField("a"));
+        input::Type("x");
+        input::PressKey(VK_TAB);
+        ASSERT_TRUE(awaitField("b"));
+        input::Type("y");
+        input::PressKey(VK_RETURN);
+        EXPECT_TRUE(Await([&] { return dialog.page.Evaluate("sent.textContent") == "x/y"; }));
+    };
+    const auto leave = [] { input::PressKey(VK_ESCAPE); };
+    EXPECT_EQ(input::Run(dialog, {fillIn, leave}), DialogResult::Cancel);
 }
 
 TEST_F(HtmlCtrl, APageThatFailsSaysSoAndCanBeTriedAgain)
