@@ -79,7 +79,7 @@ bool CTradeReportCore::SelectAccount(AccountKind market, const CString& tradeID)
     return true;
 }
 
-// The rows of one account never stand under the name of another.
+// The rows of one account never stand under the name of another, and only an answer tells of a day without orders.
 void CTradeReportCore::ShowAccount(int place)
 {
     requests_.CancelAll();
@@ -92,8 +92,10 @@ void CTradeReportCore::ShowAccount(int place)
     ShowPendingMark();
     for (int each = 0; each < std::ssize(markets_); ++each)
         markets_[each].SetCheck(GetMarketAt(each) == market_);
-    for (List* const list : {&orders_, &fills_})
+    for (List* const list : {&orders_, &fills_}) {
         list->rows.Clear();
+        list->report.GetPaintManager().noItemsText.clear();
+    }
     BuildLists();
     Layout();
     if (!account) return status_.SetWindowText(login_.empty() ? text::CheckNotLoggedIn : text::FormNoAccount);
@@ -154,6 +156,7 @@ void CTradeReportCore::OnQueryResult(List& list, const ResultPtr& result)
     const int focused = list.report.GetFocusedRow(), top = list.report.GetTopRow();
     const CString focusedID = list.rows.GetRowID(focused), topID = top > 0 ? list.rows.GetRowID(top) : CString();
     if (list.rows.OnQueryResult(result, blank)) {
+        list.report.GetPaintManager().noItemsText = &list == &orders_ ? text::ReportNoOrders : text::ReportNoFills;
         if (list.rows.MarkNewRows()) marksEnd_.StartOnce(3 * kBlink);
         ShowRows(list);
         list.report.SetFocusedRow(list.rows.FindRow(focusedID));
@@ -170,7 +173,6 @@ void CTradeReportCore::OnQueryResult(List& list, const ResultPtr& result)
 
 void CTradeReportCore::ShowRows(List& list)
 {
-    list.report.GetPaintManager().noItemsText = &list == &orders_ ? text::ReportNoOrders : text::ReportNoFills;
     list.report.SetVirtualMode(list.record, list.rows.GetRowCount());
     list.report.FitColumns(CXTPReportControl::Fit::Tight);
 }

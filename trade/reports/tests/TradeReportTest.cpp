@@ -67,6 +67,16 @@ protected:
     }
 };
 
+TEST_F(Reports, OnlyAnAnswerTellsOfADayWithoutOrders)
+{
+    const auto getEmptyText = [this] { return Pane().GetOrdersReport().GetPaintManager().noItemsText; };
+    EXPECT_TRUE(Await([&] { return getEmptyText() == CString(text::ReportNoOrders); }));
+    LogOut();
+    input::Settle();
+    EXPECT_EQ(getEmptyText(), "");
+    input::SavePicture(Pane(), "report-logged-out");
+}
+
 // A report that arrives while he looks at the confirmation moves every row of a sorted list.
 TEST_F(Reports, WhatIsTickedInASortedListIsWhatIsCancelled)
 {
