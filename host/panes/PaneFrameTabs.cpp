@@ -7,6 +7,7 @@
 #include "kySymbol/ListID.h"
 #include "model/Page.h"
 #include "pages/PageTabBar.h"
+#include "panes/PaneClass.h"
 #include "panes/PaneKinds.h"
 #include "panes/ToolMgr.h"
 #include "printing/ViewPrinting.h"
@@ -48,7 +49,8 @@ CPaneDescriptor* CPaneFrame::GetDescriptorAt(int index) const
 CPaneWnd* CPaneFrame::MakePane(CPaneDescriptor& tab, int kind)
 {
     tab.NeedModeData(kind);
-    std::unique_ptr<CPaneWnd> pane = MakePaneWnd(kind);
+    const CString own = SendMessage(GetParent()->GetSafeHwnd(), WM_PANECLASS(kind));
+    std::unique_ptr<CPaneWnd> pane = own.empty() ? MakePaneWnd(kind) : CreateObject<CPaneWnd>(own);
     if (pane && pane->Create(*this, tab, kind)) return &GiveToWindow(std::move(pane));
     LogLine(Format("A pane of kind %d could not be made", kind));
     return nullptr;

@@ -1,6 +1,7 @@
 #include "trade/book/TradeWindows.h"
 
 #include "frame/MainFrame.h"
+#include "panes/PaneMessages.h"
 #include "ui/Screen.h"
 
 namespace
@@ -60,6 +61,12 @@ void CTradeWindows::OnDestroy()
 {
     for (const auto& [key, window] : windows_)
         if (window) window->DestroyWindow();
+}
+
+void CTradeWindows::OnColorsChanged()
+{
+    for (const auto& [key, window] : windows_)
+        if (window) SendMessageToDescendants(window->GetSafeHwnd(), WM_COLORSCHANGED());
 }
 
 CDialog* CTradeWindows::Find(TradeWindow kind, int slot) const

@@ -32,6 +32,7 @@ public:
     CDialog* Open(TradeWindow kind, CMainFrame& frame);
     void Toggle(TradeWindow kind, CMainFrame& frame);
     bool HandOrder(TradeWindow kind, CMainFrame& frame, OrderWish wish, const COrder& order); // false: not taken
+    void OnColorsChanged(); // of the first main window, which they share
     CDialog* Find(TradeWindow kind, int slot = 0) const;                                      // null: it has no window
 
 protected:

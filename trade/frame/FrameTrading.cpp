@@ -7,6 +7,7 @@
 #include "menus/MainMenus.h"
 #include "pages/DocumentMessages.h"
 #include "pages/View.h"
+#include "panes/PaneMessages.h"
 #include "program/Browser.h"
 #include "resources/commands/Connection.h"
 #include "resources/commands/OrderEntry.h"
@@ -58,6 +59,7 @@ CFrameTrading::CFrameTrading(CMainFrame& frame) : frame_(frame)
     using Me = CFrameTrading;
     On(WM_DEALCHANGED, &Me::OnDealChanged);
     On(WM_CHILDACTIVATED, &Me::OnChildActivated);
+    On(WM_COLORSCHANGED, &Me::OnColorsChanged);
     On(WM_PAGESHOWN, &Me::OfferPanes);
     On(WM_IDLEUPDATECMDUI, &Me::OnIdle);
     On(WM_DOCKINGPANE_ACTION, &Me::OnPaneAction);
@@ -102,6 +104,8 @@ void CFrameTrading::EndSession()
 }
 
 // What has come with his login to trade stays when that ends, and says so.
+void CFrameTrading::OnColorsChanged() { CTradeWindows::Get().OnColorsChanged(); }
+
 void CFrameTrading::OnDealChanged()
 {
     if (hasSession_ && DealMgr() && DealMgr()->IsLoggedIn()) {

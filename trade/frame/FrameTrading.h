@@ -55,6 +55,7 @@ private:
     CTradeContentWnd* GetTradeContent() const;
     CVazView* ShowTradeScreen();
     void OnDealChanged();
+    void OnColorsChanged();
     void OfferPanes();
     void OnChildActivated(int) { OfferPanes(); }
     void OnIdle() { buttons_.SyncTradeButtons(); }

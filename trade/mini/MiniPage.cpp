@@ -1,7 +1,14 @@
 #include "trade/mini/MiniPage.h"
 
 #include "pages/PageFiles.h"
+#include "panes/PaneClass.h"
 #include "panes/PaneMessages.h"
+
+CMiniPage::CMiniPage(CString systemPage, CString quoteClass)
+    : name_(std::move(systemPage)), quoteClass_(std::move(quoteClass))
+{
+    On(WM_PANECLASS, &CMiniPage::GetPaneClass);
+}
 
 CMiniPage::~CMiniPage() { DestroyWindow(); }
 

@@ -8,7 +8,7 @@
 class CMiniPage : public CWnd, public IPaneHost
 {
 public:
-    explicit CMiniPage(CString systemPage) : name_(std::move(systemPage)) {}
+    CMiniPage(CString systemPage, CString quoteClass); // the class of its pane for a single symbol
     ~CMiniPage() override;
 
     bool Create(CWnd& parent, int id);
@@ -33,9 +33,11 @@ protected:
     std::vector<CCmdTarget*> GetSubTargets() override;
 
 private:
+    CString GetPaneClass(int kind) { return kind == pane::Tick ? quoteClass_ : CString(); }
     void Save();
 
     const CString name_;
+    const CString quoteClass_;
     std::unique_ptr<PageModel> model_;
     std::unique_ptr<CPaneFrame> place_;
     bool isModified_ = false;

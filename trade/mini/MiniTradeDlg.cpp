@@ -4,12 +4,14 @@
 #include "kyTrade/DealMgr.h"
 #include "panes/PaneMessages.h"
 #include "program/FrameMgr.h"
+#include "resources/commands/Pages.h"
 #include "resources/dialogs/TradeReports.h"
 #include "resources/pictures/Strips.h"
 #include "resources/pictures/TradeReports.h"
 #include "resources/texts/OrderEntry.h"
 #include "resources/texts/TradeReports.h"
 #include "trade/frame/FrameTrading.h"
+#include "ui/MessageBox.h"
 #include "ui/Topmost.h"
 
 namespace
@@ -17,18 +19,21 @@ namespace
 const RuntimeClass<CMiniTradeDlg> record;
 const RuntimeClass<CMiniTradeOddDlg> recordOfOddLots;
 
-constexpr CommandId kPin{16}, kSync{25273}, kQuotes{25537};
+constexpr CommandId kPin{16}, kSync{25273}, kForms{25536}, kQuotes{25537}, kLarger{25275}, kSmaller{25276};
+constexpr int kLargerImage = 6;
 constexpr int kUsualQuotesWidth = 520, kLeastQuotesWidth = 120, kLeastHeight = 420;
 } // namespace
 
-CMiniTradeDlg::CMiniTradeDlg() : CMiniTradeDlg({dialog::MiniTrade::Id, "MINITRADE", "MiniTrade", {}}) {}
+CMiniTradeDlg::CMiniTradeDlg() : CMiniTradeDlg({dialog::MiniTrade::Id, "MINITRADE", "CMiniTradeQuoteWnd", "MiniTrade", {}}) {}
 
-CMiniTradeDlg::CMiniTradeDlg(const Kind& kind) : COwnerDrawCaptionDlg(kind.dialog), kind_(kind), quotes_(kind.page)
+CMiniTradeDlg::CMiniTradeDlg(const Kind& kind) : COwnerDrawCaptionDlg(kind.dialog), kind_(kind), quotes_(kind.page, kind.quotes)
 {
     using Me = CMiniTradeDlg;
     On(kPin, &Me::TogglePin);
     On(kSync, &Me::ToggleSync);
+    On(kForms, &Me::ToggleForms);
     On(kQuotes, &Me::ToggleQuotes);
+    On(CommandRange{kLarger.value, kSmaller.value}, &Me::StepFont);
     On(WM_ORDERWISH, &Me::OnOrderWish);
     On(WM_QUICKORDER, &Me::OnQuickOrder);
     On(WM_SETSYMBOL, &Me::OnSetSymbol);
@@ -37,7 +42,7 @@ CMiniTradeDlg::CMiniTradeDlg(const Kind& kind) : COwnerDrawCaptionDlg(kind.dialo
 CMiniTradeDlg::~CMiniTradeDlg() { DestroyWindow(); }
 
 CMiniTradeOddDlg::CMiniTradeOddDlg()
-    : CMiniTradeDlg({dialog::MiniOddTrade::Id, "MINIODD", "MiniOddTrade", Lm_DEAL::OddLot})
+    : CMiniTradeDlg({dialog::MiniOddTrade::Id, "MINIODD", "CMiniTradeOddQuoteWnd", "MiniOddTrade", Lm_DEAL::OddLot})
 {
 }
 
@@ -46,6 +51,7 @@ void CMiniTradeDlg::LoadSettings()
     const CSettingsKey settings = GetFrameMgr()->GetActiveFrame()->GetRegConfig().GetKey(kind_.section);
     isSynced_ = settings.GetInt("Sync", 1) != 0;
     showsQuotes_ = settings.GetInt("Quotes", 1) != 0;
+    showsForms_ = settings.GetInt("Forms", 1) != 0 || !showsQuotes_;
     quotesWidth_ = std::max(settings.GetInt("QuotesWidth", kUsualQuotesWidth), kLeastQuotesWidth);
 }
 
@@ -57,6 +63,7 @@ void CMiniTradeDlg::SaveSettings() const
     CSettingsKey settings = frame->GetRegConfig().GetKey(kind_.section);
     settings.Set("Sync", isSynced_);
     settings.Set("Quotes", showsQuotes_);
+    settings.Set("Forms", showsForms_);
     settings.Set("QuotesWidth", quotesWidth_);
 }
 
@@ -67,6 +74,9 @@ bool CMiniTradeDlg::OnInitDialog()
     pin_ = &AddCaptionButton(kPin, {}, {});
     sync_ = &AddCaptionButton(kSync, {}, {});
     quotesButton_ = &AddCaptionButton(kQuotes, {}, {});
+    formsButton_ = &AddCaptionButton(kForms, {}, {});
+    AddCaptionButton(kLarger, {}, text::MiniLargerFont).SetBitmap(bitmap::MiniTradeButtons, kLargerImage);
+    AddCaptionButton(kSmaller, {}, text::MiniSmallerFont).SetBitmap(bitmap::MiniTradeButtons, kLargerImage + 1);
     ShowButtons();
     if (!forms_.Create(*this, kind_.only) || !quotes_.Create(*this, 1)) return false;
 
@@ -97,6 +107,7 @@ void CMiniTradeDlg::Layout()
     CRect rest = GetContentRect();
     const int edge = showsQuotes_ ? std::min(rest.left + GetFormsWidth(), rest.right) : rest.right;
     forms_.MoveWindow({rest.left, rest.top, edge, rest.bottom});
+    forms_.ShowWindow(showsForms_);
     rest.left = edge;
     if (showsQuotes_ && rest.Width() >= kLeastQuotesWidth) quotesWidth_ = rest.Width();
     quotes_.MoveWindow(rest);
@@ -109,13 +120,23 @@ void CMiniTradeDlg::OnShowWindow(bool show)
     if (!show) SaveSettings();
 }
 
-void CMiniTradeDlg::ToggleQuotes()
+void CMiniTradeDlg::ToggleArea(bool& area, bool other)
 {
-    showsQuotes_ = !showsQuotes_;
+    if (area && !other) return ShowMessage(this, text::MiniLastArea, MB_ICONEXCLAMATION), void();
+    const bool hadQuotes = showsQuotes_;
+    area = !area;
     FitWindow(GetContentRect().Height());
-    quotes_.SetShown(showsQuotes_);
+    if (showsQuotes_ != hadQuotes) quotes_.SetShown(showsQuotes_);
     ShowButtons();
     SaveSettings();
+}
+
+// Of all that stands beside the forms.
+void CMiniTradeDlg::StepFont(int place)
+{
+    const CPaneFrame& tabs = *quotes_.GetPlace();
+    for (int tab = 0; tab < tabs.GetTabCount(); ++tab)
+        tabs.GetPane(tab)->ExecuteCommand(place == 0 ? cmd::LargerFont : cmd::SmallerFont);
 }
 
 // --- Its buttons
@@ -144,6 +165,8 @@ void CMiniTradeDlg::ShowButtons()
     sync_->SetToolTip(isSynced_ ? text::MiniUnsync : text::MiniSync);
     quotesButton_->SetBitmap(bitmap::MiniTradeButtons, showsQuotes_ ? 3 : 2);
     quotesButton_->SetToolTip(showsQuotes_ ? text::MiniHideQuotes : text::MiniShowQuotes);
+    formsButton_->SetBitmap(bitmap::MiniTradeButtons, showsForms_ ? 5 : 4);
+    formsButton_->SetToolTip(showsForms_ ? text::MiniHideForms : text::MiniShowForms);
 }
 
 // --- Symbols and orders
@@ -154,6 +177,7 @@ bool CMiniTradeDlg::OnOrderWish(OrderWish wish, COrder order)
     switch (wish) {
     case OrderWish::Send: return trading && trading->SendOrder(order, *this);
     case OrderWish::TakeSymbol:
+    case OrderWish::ChosenSymbol:
         if (isSynced_) quotes_.ShowSymbol(order.ProdID);
         return true;
     case OrderWish::FillIn:

@@ -17,6 +17,7 @@ public:
     COrderTabs& GetForms() { return forms_; }
     CMiniPage& GetQuotes() { return quotes_; }
     bool ShowsQuotes() const { return showsQuotes_; }
+    bool ShowsForms() const { return showsForms_; }
     bool IsPinned() const { return isPinned_; }
     void Pin() // above all other windows
     {
@@ -27,6 +28,7 @@ protected:
     struct Kind {
         DialogId dialog;
         const char* page;    // of the quotes
+        const char* quotes;  // the class of its pane for a single symbol
         const char* section; // of its settings
         std::optional<Lm_DEAL> only;
     };
@@ -41,10 +43,13 @@ protected:
 private:
     void LoadSettings();
     void SaveSettings() const;
-    int GetFormsWidth() const { return forms_.GetLeastSize().cx; }
+    int GetFormsWidth() const { return showsForms_ ? forms_.GetLeastSize().cx : 0; }
     void FitWindow(int height); // around its content
     void Layout();
-    void ToggleQuotes();
+    void ToggleForms() { ToggleArea(showsForms_, showsQuotes_); }
+    void ToggleQuotes() { ToggleArea(showsQuotes_, showsForms_); }
+    void ToggleArea(bool& area, bool other); // one of the two always stays
+    void StepFont(int place);
     void ToggleSync();
     void TogglePin();
     void ShowButtons();
@@ -61,9 +66,11 @@ private:
     CKYIconButton* pin_ = nullptr;
     CKYIconButton* sync_ = nullptr;
     CKYIconButton* quotesButton_ = nullptr;
+    CKYIconButton* formsButton_ = nullptr;
     bool isPinned_ = false;
     bool isSynced_ = true;
     bool showsQuotes_ = true;
+    bool showsForms_ = true;
     int quotesWidth_ = 0; // while they are hidden
 };
 

@@ -3,7 +3,17 @@
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/TradeBar.h"
 
-COrderTabs::COrderTabs() { On(WM_DEALCHANGED, &COrderTabs::FillTabs); }
+namespace
+{
+constexpr ControlId<CRarEvarEva> kTabs{1};
+}
+
+COrderTabs::COrderTabs()
+{
+    On(WM_DEALCHANGED, &COrderTabs::FillTabs);
+    On(kTabs, TCN_SELCHANGE, &COrderTabs::OnTabChosen);
+}
+
 COrderTabs::~COrderTabs() { DestroyWindow(); }
 
 bool COrderTabs::Create(CWnd& parent, std::optional<Lm_DEAL> only)
@@ -14,7 +24,7 @@ bool COrderTabs::Create(CWnd& parent, std::optional<Lm_DEAL> only)
 
 bool COrderTabs::OnCreate()
 {
-    if (!tabs_.Create(*this, 1)) return false;
+    if (!tabs_.Create(*this, kTabs.value)) return false;
     DealMgr()->AddNotifyWnd(GetSafeHwnd());
     FillTabs();
     return true;
@@ -40,6 +50,14 @@ void COrderTabs::FillTabs()
         tabs_.InsertView(-1, CTradeBar::GetDealName(deal), form.get(), static_cast<int>(deal));
     }
     if (former) SelectDeal(*former);
+}
+
+void COrderTabs::OnTabChosen(int tab)
+{
+    const HWND owner = GetParent()->GetSafeHwnd();
+    SendMessage(owner, WM_FORMCHOSEN(GetForm(tab).GetDealType()));
+    if (COrder order = GetForm(tab).GetOrder(); !order.ProdID.empty())
+        SendMessage(owner, WM_ORDERWISH(OrderWish::ChosenSymbol, std::move(order)));
 }
 
 // To what is still to be entered.
@@ -71,6 +89,7 @@ bool COrderTabs::SetOrder(const COrder& order)
         if (!GetForm(tab).Takes(order)) continue;
         tabs_.SetCurSel(tab);
         GetForm(tab).SetOrder(order);
+        SendMessage(GetParent()->GetSafeHwnd(), WM_FORMCHOSEN(GetForm(tab).GetDealType()));
         return true;
     }
     return false;

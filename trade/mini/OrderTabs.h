@@ -1,9 +1,12 @@
 // The order forms of the deal types in which the customer can trade, a tab for each. Every form keeps what was entered
-// while another is shown. Their owner gets WM_ORDERWISH.
+// while another is shown. Their owner gets WM_ORDERWISH, also for the symbol of a form that the customer turns to.
 #pragma once
 
 #include "kyTrade/OrderForm.h"
 #include "panes/ViewTabCtrl.h"
+
+// To the owner: the customer has turned to this form, or an order has.
+inline constexpr Message<void(Lm_DEAL deal)> WM_FORMCHOSEN{0x5E2};
 
 class COrderTabs : public CWnd
 {
@@ -27,6 +30,7 @@ protected:
 
 private:
     void FillTabs();
+    void OnTabChosen(int tab);
     CMiniTradeBase& GetForm(int tab) const { return *forms_.at(static_cast<Lm_DEAL>(tabs_.GetItemData(tab))); }
 
     CRarEvarEva tabs_;

@@ -19,11 +19,16 @@ void CQuickReportModeData::SetLayout(int layout)
 // Whoever makes pages for others keeps what he has chosen.
 void CQuickReportModeData::AdjustLayoutToAccount()
 {
-    const bool isForeign = GetQuickReportLayout(layout_).market == AccountKind::HongKong;
-    if (!isForeign || !DealMgr() || GetAppSettings().editsSystemPages) return;
-    if (DealMgr()->GetAccountSupportTrade() & support::Overseas) return;
+    if (!DealMgr() || GetAppSettings().editsSystemPages) return;
+    const unsigned can = DealMgr()->GetAccountSupportTrade();
     const QuickReportLayout& layout = GetQuickReportLayout(layout_);
-    layout_ = GetQuickReportLayout(AccountKind::Securities, layout.family, false).value;
+    const bool isHoldings = layout.family == QuickReportLayout::Holdings;
+    const bool lacksMarket = (layout.market == AccountKind::HongKong && !(can & support::Overseas)) ||
+                             (isHoldings && layout.market == AccountKind::Securities && !(can & support::Securities));
+    if (!lacksMarket) return;
+    const bool hasOnlyContracts = !(can & support::Securities) && (can & support::Futures);
+    const AccountKind market = isHoldings && hasOnlyContracts ? AccountKind::Futures : AccountKind::Securities;
+    layout_ = GetQuickReportLayout(market, layout.family, false).value;
 }
 
 void CQuickReportModeData::SetMiniTradeDealType(Lm_DEAL deal)

@@ -101,6 +101,7 @@ CQuickReportPaneWnd::CQuickReportPaneWnd()
     On(WM_SETSYMBOL, &Me::OnSetSymbol);
     On(WM_PAGESYMBOL, &Me::OnPageSymbol);
     On(WM_ORDERWISH, &Me::OnOrderWish);
+    On(WM_FORMCHOSEN, &Me::OnFormChosen);
     On(cmd::SyncOrderForms, &Me::SetSync).When(&Me::HasForms).Checked(&Me::HasSync);
 }
 
@@ -118,6 +119,7 @@ void CQuickReportPaneWnd::OnInitialUpdate()
 
 void CQuickReportPaneWnd::ShowContent()
 {
+    GetSettings().AdjustLayoutToAccount();
     const int layout = GetSettings().GetLayout();
     const bool hasForms = layout == Data::kOrderEntry;
     const bool hasAccount = !hasForms && GetQuickReportLayout(layout).family >= QuickReportLayout::Holdings;
@@ -242,6 +244,14 @@ bool CQuickReportPaneWnd::OnSetSymbol(const CString& symbol)
     const bool isTaken = forms_->SetOrder(*order);
     isTaking_ = false;
     return isTaken;
+}
+
+// It is there again when the page is opened the next time.
+void CQuickReportPaneWnd::OnFormChosen(Lm_DEAL deal)
+{
+    if (GetSettings().GetMiniTradeDealType() == deal) return;
+    GetSettings().SetMiniTradeDealType(deal);
+    SetPageModified(PageChange::View);
 }
 
 void CQuickReportPaneWnd::OnPageSymbol(const CString& symbol, PageSymbol) { OnSetSymbol(symbol); }

@@ -41,6 +41,7 @@ private:
     bool HasForms() const { return forms_ != nullptr; }
 
     bool OnSetSymbol(const CString& symbol);
+    void OnFormChosen(Lm_DEAL deal);
     void OnPageSymbol(const CString& symbol, PageSymbol use);
     bool OnOrderWish(OrderWish wish, COrder order);
 

@@ -1,11 +1,15 @@
 // The small windows that are enough to trade with.
+#include "draw/ColorSet.h"
 #include "frame/MainFrame.h"
 #include "kyTrade/OrderUtil.h"
 #include "panes/PaneMessages.h"
+#include "resources/commands/Frame.h"
 #include "resources/commands/Trading.h"
 #include "testing/Steps.h"
+#include "tick/pane/ViewKinds.h"
 #include "trade/book/TradeWindows.h"
 #include "trade/mini/MiniTradeDlg.h"
+#include "trade/mini/MiniTradeQuoteWnd.h"
 #include "trade/reports/quick/QuickReportPaneWnd.h"
 #include "trade/testing/TestTrader.h"
 
@@ -78,6 +82,8 @@ TEST_F(MiniTrade, FormsAndQuotesFollowEachOtherUnlessHeSaysOtherwise)
     window.ExecuteCommand(CommandId{25537});
     input::SavePicture(window, "mini-forms");
     EXPECT_LT(window.GetWindowRect().Width(), whole.Width());
+    input::During({[] { input::PressKey(VK_RETURN); }}, [&] { window.ExecuteCommand(CommandId{25536}); });
+    EXPECT_TRUE(window.ShowsForms());
     window.ExecuteCommand(CommandId{25537});
     EXPECT_EQ(window.GetWindowRect(), whole);
     window.MoveWindow({whole.left, whole.top, whole.left + 40, whole.top + 40});
@@ -86,6 +92,33 @@ TEST_F(MiniTrade, FormsAndQuotesFollowEachOtherUnlessHeSaysOtherwise)
     input::Settle();
     EXPECT_GT(symbol.GetWindowRect().Width(), 200);
     input::SavePicture(window, "mini-again");
+}
+
+TEST_F(MiniTrade, TheViewsOfASymbolStandBehindTabsAndWearTheCustomersColors)
+{
+    using namespace tickview;
+    GetKey("2330.TW");
+    CMiniTradeDlg& window = Open(TradeWindow::MiniOrder);
+    CMQTabContainerWnd& views = dynamic_cast<CMiniTradeQuoteWnd&>(Show(window, 0)).GetContainer();
+    const auto& tabs = dynamic_cast<CKYTabCtrl&>(*views.GetDlgItem(9115));
+    const std::vector<int> offered = views.GetOfferedKinds();
+    for (const int kind : {Chart, Quote, Trades, Candles}) {
+        const auto tab = std::ranges::find(offered, kind);
+        ASSERT_NE(tab, offered.end());
+        CPoint at{0, tabs.GetClientRect().CenterPoint().y};
+        while (at.x < tabs.GetClientRect().right && tabs.HitTestTab(at) != tab - offered.begin())
+            ++at.x;
+        input::Click(tabs, at);
+        input::Settle();
+        EXPECT_EQ(views.GetShownViews(), std::vector{views.GetView(kind)});
+        EXPECT_TRUE(views.GetView(kind)->IsWindowVisible());
+        input::SavePicture(window, Format("mini-view-%d", kind));
+    }
+    const COLORREF former = views.GetColor(color::Ground);
+    GetProgram().GetFrame().ExecuteCommand(cmd::WhiteScheme);
+    input::Settle();
+    EXPECT_NE(views.GetColor(color::Ground), former);
+    input::SavePicture(window, "mini-on-white");
 }
 
 TEST_F(MiniTrade, OddLotsHaveAWindowOfTheirOwn)

@@ -1,0 +1,59 @@
+// Views of a symbol's page in a small window: one at a time behind tabs or, in the stacked layout, the first of them
+// above the chosen one. Symbol, settings and news come from the pane around it, as for any view.
+#pragma once
+
+#include "KYSProxy/KYSTypes.h"
+#include "tick/pane/TickViewTabCtrl.h"
+#include "tick/views/TickChildWnd.h"
+#include "ui/ScrollBar.h"
+
+class CMQTabContainerWnd : public CTickChildWnd
+{
+public:
+    struct ViewClass {
+        int kind; // its tab has the name of this view
+        std::string_view className;
+    };
+
+    CMQTabContainerWnd();
+    ~CMQTabContainerWnd() override;
+
+    // Before it has its window. Classes that the program lacks get no tab.
+    void SetViewClasses(std::vector<ViewClass> classes) { classes_ = std::move(classes); }
+
+    CTickChildWnd* GetView(int kind) const; // null: there is none
+    const std::vector<CTickChildWnd*>& GetShownViews() const { return shown_; }
+    std::vector<int> GetOfferedKinds() const; // those behind tabs, for the current symbol
+    bool SelectTab(int kind);                 // false: it is not offered
+
+    void OnShowView(bool shown) override;
+    void OnSymbolChanged() override;
+    void OnRvDataNotify(const RvNotify& notify, bool concernsSymbol) override;
+    void OnDataReload() override;
+    void OnSettingsChanged() override;
+    void OnChartOptionsChanged() override;
+    void OnColorSetChanged() override;
+    void OnResumeUpdate() override;
+    void OnPaneActivate(bool active) override;
+
+protected:
+    bool OnCreate() override;
+    void OnSize(CSize) override { LayoutViews(); }
+
+private:
+    bool IsSplit() const;
+    bool IsOffered(const CTickChildWnd& view) const;
+    int GetChosenKind() const;
+    std::vector<CTickChildWnd*> GetWantedViews() const;
+    void ShowViews(std::vector<CTickChildWnd*> wanted);
+    void Refresh(); // tabs and views
+    void LayoutViews();
+    void OnTabChange(int tab);
+    void OnKysNews(const KYSNotify& notify);
+    void OnVScroll(ScrollCode code, int position);
+
+    std::vector<ViewClass> classes_;
+    std::vector<std::unique_ptr<CTickChildWnd>> views_; // in the order of their tabs
+    std::vector<CTickChildWnd*> shown_;
+    CTickViewTabCtrl tabs_;
+};
