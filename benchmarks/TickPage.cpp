@@ -2,12 +2,14 @@
 #include "tick/testing/TickPage.h"
 
 #include "RvProxy/Market.h"
+#include "RvProxy/RvProxy.h"
 #include "benchmarks/BusyFeed.h"
 #include "benchmarks/Comparison.h"
 #include "benchmarks/LetPass.h"
 #include "frame/MainFrame.h"
 #include "kyStock/StockKey.h"
 #include "tick/intraday/TickChartWnd.h"
+#include "tick/lists/SymbolGridWnd.h"
 #include "tick/views/TickTSWnd.h"
 
 #include <thread>
@@ -49,6 +51,33 @@ double ShowOtherSymbol()
 
 const Comparison change{
     "Another symbol on its page", 1, MeasureOnce<ShowOtherSymbol>, LetPass<50>, Comparison::Clock::Own};
+
+// What derives from a symbol, or is compared with it: until it is drawn, and drawn again by its prices.
+double OpenProducts()
+{
+    constexpr std::size_t kProducts = 1000;
+    CTickPage page;
+    CTickPaneWnd& pane = page.Open("2330.TW");
+    std::vector<CString> products;
+    for (const BaseAttr& product : RvGetExchSymbols(kExchTW))
+        products.push_back(product.id);
+    products.resize(kProducts);
+    CSymbolGridWnd list;
+    list.Create(pane, 1, {0, 100, 500, 500});
+    list.SetFonts(*pane.GetModeData());
+    list.SetupColumns({{field::Name}, {field::Price}, {field::Change}, {field::ChangeRatio}, {field::TotalVolume}});
+    list.ShowWindow(true);
+    RunFor(100ms);
+    const auto start = Clock::now();
+    list.SetSymbolIds(products);
+    list.UpdateWindow();
+    list.SetSortState(1, SortState::Descending);
+    list.UpdateWindow();
+    return Seconds(Clock::now() - start);
+}
+
+const Comparison products{
+    "A list of 1,000 products", 1, MeasureOnce<OpenProducts>, LetPass<100>, Comparison::Clock::Own};
 
 // The trades from one to another, and the quote after them.
 void Trade(int from, int to)

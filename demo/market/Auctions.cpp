@@ -61,6 +61,20 @@ Trade TrialTrade(const Tape& tape, int auction, int place)
     return trade;
 }
 
+CString WriteTrialHours(const Hours& hours)
+{
+    const auto clock = [](int place) {
+        const int minute = SecondOfDay(place) / 60;
+        return minute / 60 * 100 + minute % 60;
+    };
+    const int opening = hours.slots.front().start;
+    const int last = hours.CountSlots() - 1;
+    const int begin = hours.slots[last - 1].End(), close = hours.slots[last].start;
+    CString text = Format(R"(V1="%d%04d")", clock(opening - kTrialsBefore), clock(opening));
+    if (begin < close) text += Format(R"( V2="%d%04d")", clock(begin), clock(close));
+    return text;
+}
+
 Ticks ListTrials(const Tape& tape, int from, int place)
 {
     Ticks ticks;

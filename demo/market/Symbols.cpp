@@ -2,6 +2,7 @@
 
 #include "clock/Calendar.h"
 #include "market/Alerts.h"
+#include "market/Auctions.h"
 #include "market/Brokers.h"
 #include "market/Companies.h"
 #include "market/DailyFigures.h"
@@ -9,6 +10,7 @@
 #include "market/Indices.h"
 #include "market/Industries.h"
 #include "market/Market.h"
+#include "market/Relatives.h"
 
 #include "RvProxy/DataSets.h"
 
@@ -69,6 +71,7 @@ int VolumeUnitOf(const Security& security)
 Fields FactsOf(const Listing& listing, const Security& security)
 {
     constexpr TextField kWebArea{136};
+    constexpr IntField kExerciseDate{212};
     Fields facts{{field::Currency, CurrencyOf(security)},
                  {field::Board, security.board},
                  {field::VolumeUnit, VolumeUnitOf(security)},
@@ -80,6 +83,7 @@ Fields FactsOf(const Listing& listing, const Security& security)
     if (IsCompany(security)) facts.Set({kWebArea, GetExchangeSuffix(security.exchange)});
     if (!security.product.empty()) facts.Set({field::ProductCode, security.product});
     if (security.expiry) facts.Set({field::LastTradingDate, TradingDayDate(security.expiry)});
+    if (security.IsWarrant()) facts.Set({kExerciseDate, TradingDayDate(security.expiry)});
     if (security.origin == Origin::Option) {
         facts.Set({field::WarrantKind, security.isCall ? 'C' : 'P'});
         facts.Set({field::Underlying, listing[security.underlying].id});
@@ -166,6 +170,7 @@ FeedSymbol ToFeedSymbol(const Listing& listing, const Security& security)
         symbol.relations.push_back({Relation::Reference, symbol.underlying});
     }
     AddFixPageAttribute(symbol);
+    if (security.exchange == kExchTF && isTraded) symbol.attributes.push_back({23, WriteTrialHours(hours)});
 
     if (security.type == kTypeOptionSpot) AddProductFacts(symbol, listing);
     else if (security.origin == Origin::Basket) AddIndexFacts(symbol);
@@ -371,6 +376,7 @@ std::vector<FeedSymbol> ListSymbols(const Listing& listing, int exchange)
         if (of == exchange) symbols.push_back({.id = id, .name = name, .exchange = exchange, .type = kTypeAlertList});
     }
     if (exchange == kExchHK) std::ranges::move(ListTextPageSymbols(), std::back_inserter(symbols));
+    NameRelatives(listing, symbols);
     return symbols;
 }
 
@@ -388,6 +394,7 @@ std::vector<FeedGroup> ListGroups(const Listing& listing)
         groups.push_back(std::move(group));
     }
     std::ranges::move(ListIndustries(listing), std::back_inserter(groups));
+    std::ranges::move(ListWarrantGroups(listing), std::back_inserter(groups));
     return groups;
 }
 
@@ -446,6 +453,8 @@ DataTable GetDataSet(const Model& model, int security, int set, const CString& k
     case dataset::BasicAnalysis: return {.block = WriteBasicAnalysis(model, security)};
     case dataset::DailyRecords: return ListCloses(model, security, today);
     case dataset::HistoryDays: return ListHistoryDays(key, today);
+    case dataset::Products: return ListProducts(listing, security);
+    case dataset::RelatedFutures: return ListRelatedFutures(listing, security);
     case dataset::SectorMembers: {
         const std::vector<int> parts = ListSubIndustries(listing, listing[security]);
         return ListMembers(listing, parts.empty() ? listing[security].members : parts);

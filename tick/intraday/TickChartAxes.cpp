@@ -94,7 +94,7 @@ void CTickChartWnd::DrawTimeAxis(CSketchLayer& layer) const
 void CTickChartWnd::DrawSessionTimeAxis(CSketchLayer& layer) const
 {
     const CRect plot = ApplyPlotMargin(plan_->layout.body), row = plan_->layout.timeRow;
-    std::vector<TimeLabel> labels = GetAxis().GetLabels();
+    std::vector<TimeLabel> labels = GetTimeLabels();
     if (labels.empty()) return;
     std::rotate(labels.begin(), labels.end() - 1, labels.end());
     std::stable_partition(labels.begin() + 1, labels.end(), std::mem_fn(&TimeLabel::isJoin));

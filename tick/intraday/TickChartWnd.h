@@ -198,8 +198,9 @@ private:
     // --- Axes (TickChartAxes.cpp).
     void DrawChart();
     void DrawGround(CSketchLayer& layer) const;
-    void DrawStatusBanner(CSketchLayer& layer) const;
+    virtual void DrawStatusBanner(CSketchLayer& layer) const;
     void DrawSessionTimeAxis(CSketchLayer& layer) const;
+    virtual std::vector<TimeLabel> GetTimeLabels() const { return GetAxis().GetLabels(); }
     void DrawTickTimeAxis(CSketchLayer& layer) const;
     void DrawTimeGrid(CSketchLayer& layer, int x) const;
     void DrawTimeLabel(CSketchLayer& layer, const CString& text, int x, const CRect& rect) const;

@@ -43,6 +43,7 @@ public:
 
     // --- Its cursor, and the rows in sight.
     CString GetSelectedSymbol() const; // empty without rows
+    int GetSelRow() const;
     void SelectRow(int row);
     void SetTopRow(int row);
     int GetTopRow() const { return grid_->GetFirstRow(); }
@@ -69,7 +70,6 @@ private:
     void Load();
     void Layout();
     void FitColumns();
-    int GetSelRow() const;
     void KeepSelectionVisible();
     void SortByHeaderClick(int column);
     void OnCellClick(int line) { SelectRow(line < 0 ? line : GetTopRow() + line); }

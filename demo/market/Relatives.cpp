@@ -1,0 +1,117 @@
+#include "market/Relatives.h"
+
+#include "RvProxy/RvTypes.h"
+
+#include <algorithm>
+#include <map>
+#include <set>
+#include <tuple>
+
+namespace house
+{
+namespace
+{
+constexpr int kSystemGroups = 1;
+constexpr const char* kWarrantGroup = "G00090";
+constexpr const char* kWarrantGroupName = "相关权证";
+constexpr const char* kFuturesGroup = "期权.台湾期货"; // see ListGroups
+
+bool IsFund(const Security& security) { return security.type == kTypeStock && security.subType == kSubFund; }
+
+// By its month's place, not by the month: the symbol stays the same when a contract ends.
+bool IsNearFuture(const Security& security)
+{
+    return security.type == kTypeFuture && security.contract <= 2 && security.id.find('*') != CString::npos;
+}
+
+bool IsUnderlyingOf(const Listing& listing, int place, const Security& product)
+{
+    if (product.underlying < 0) return false;
+    return product.underlying == place || std::ranges::count(listing[product.underlying].members, place) > 0;
+}
+
+CString ListRelated(const Listing& listing, int place, bool (*isProduct)(const Security&))
+{
+    CString ids;
+    for (const Security& product : listing.All()) {
+        if (isProduct(product) && IsUnderlyingOf(listing, place, product)) ids += (ids.empty() ? "" : ",") + product.id;
+    }
+    return ids;
+}
+
+CString ListAlike(const Listing& listing, int place)
+{
+    constexpr int kMost = 20;
+    const auto getKind = [](const Security& each) {
+        return std::tuple(each.exchange, each.type, each.subType, each.sector, each.product);
+    };
+    CString ids;
+    int count = 0;
+    for (const Security& other : listing.All()) {
+        if (count >= kMost || &other == &listing[place] || getKind(other) != getKind(listing[place])) continue;
+        ids += (ids.empty() ? "" : ",") + other.id;
+        ++count;
+    }
+    return ids;
+}
+
+std::map<int, std::vector<CString>> FindWarrants(const Listing& listing)
+{
+    std::map<int, std::vector<CString>> warrants;
+    for (const Security& security : listing.All()) {
+        if (security.IsWarrant()) warrants[security.underlying].push_back(security.id);
+    }
+    return warrants;
+}
+
+CString NameGroup(const Security& stock) { return CString(stock.Code()) + stock.name; }
+} // namespace
+
+DataTable ListProducts(const Listing& listing, int security)
+{
+    const CString derived = ListRelated(listing, security, [](const Security& product) {
+        return product.IsWarrant() || IsFund(product) || IsNearFuture(product) || product.type == kTypeOptionSpot;
+    });
+    const CString alike = ListAlike(listing, security);
+    DataTable table;
+    if (!derived.empty()) table.rows.push_back({{"1", derived}, 0});
+    if (!alike.empty()) table.rows.push_back({{"2", alike}, 0});
+    return table;
+}
+
+DataTable ListRelatedFutures(const Listing& listing, int security)
+{
+    const CString futures = ListRelated(listing, security, IsNearFuture);
+    return futures.empty() ? DataTable{} : DataTable{.rows = {{{"1", futures}, 0}}};
+}
+
+std::vector<FeedGroup> ListWarrantGroups(const Listing& listing)
+{
+    std::vector<FeedGroup> groups = {{.info = {kSystemGroups, kWarrantGroup, kWarrantGroupName, true}}};
+    for (auto& [stock, warrants] : FindWarrants(listing)) {
+        const Security& underlying = listing[stock];
+        groups.push_back({.info = {kSystemGroups, "G1009" + CString(underlying.Code()), NameGroup(underlying)},
+                          .parent = kWarrantGroup,
+                          .symbols = warrants});
+    }
+    return groups;
+}
+
+void NameRelatives(const Listing& listing, std::vector<FeedSymbol>& symbols)
+{
+    const std::map<int, std::vector<CString>> warrants = FindWarrants(listing);
+    std::set<int> withFutures;
+    for (const Security& future : listing.All()) {
+        if (!IsNearFuture(future) || future.underlying < 0 || !withFutures.insert(future.underlying).second) continue;
+        const std::vector<int>& members = listing[future.underlying].members;
+        withFutures.insert(members.begin(), members.end());
+    }
+    for (FeedSymbol& symbol : symbols) {
+        const int place = listing.Find(symbol.id);
+        if (place < 0) continue;
+        if (warrants.contains(place))
+            symbol.attributes.push_back({16, Format(R"(V1="%s.%s")", kWarrantGroupName, NameGroup(listing[place]))});
+        if (withFutures.contains(place)) symbol.attributes.push_back({21, Format(R"(V1="%s")", kFuturesGroup)});
+    }
+}
+} // namespace house

@@ -1,0 +1,76 @@
+#include "frame/MainFrame.h"
+#include "testing/Steps.h"
+#include "tick/lists/TickProductsWnd.h"
+#include "tick/pane/ViewKinds.h"
+#include "tick/testing/TickPage.h"
+
+#include <gtest/gtest.h>
+
+namespace
+{
+struct ListCase {
+    int kind;
+    const char* picture;
+    std::vector<int> fields;
+    const char* member;
+};
+
+// As the customer reads it: the head of each column, and what stands below.
+TEST(ProductLists, EachShowsWhatBelongsToTheSymbolUnderItsOwnTitles)
+{
+    CTickPage page;
+    CTickPaneWnd& pane = page.Open("2330.TW");
+    page.GetFrame().MoveWindow({0, 0, 1600, 900});
+    const ListCase cases[] = {
+        {tickview::Derived, "tick_derived", {2, 48, 78, 79, 51, 52, 47}, "0050.TW"},
+        {tickview::Compared, "tick_compared", {2, 48, 78, 79, 51, 52, 47}, "2303.TW"},
+        {tickview::RelatedFutures, "tick_futures", {1, 2, 48, 49, 50, 78, 79, 52, 101, 102, 37, 38}, "FITX*1.TF"},
+        {tickview::RelatedWarrants,
+         "tick_warrants",
+         {1, 2, 207, 49, 50, 48, 78, 79, 51, 52, 209, 210, 213, 254, 212},
+         nullptr},
+    };
+    for (const ListCase& each : cases) {
+        SCOPED_TRACE(each.picture);
+        auto& view = page.Choose<CTickProductsWnd>(each.kind);
+        CProductGridWnd& list = view.GetGrid();
+        ASSERT_TRUE(Await([&] { return !list.GetSortedSymbols().empty(); }));
+        const std::vector<CString> products = list.GetSortedSymbols();
+        for (const CString& product : products) {
+            EXPECT_NE(product, "2330.TW");
+            EXPECT_TRUE(each.kind != tickview::RelatedWarrants || CStaticKey(product).GetSubType() == 2) << product;
+        }
+        EXPECT_TRUE(!each.member || std::ranges::count(products, each.member) == 1);
+        for (int column = 0; column < std::ssize(each.fields); ++column)
+            EXPECT_EQ(list.GetGrid().GetColumnField(column), each.fields[static_cast<std::size_t>(column)]);
+        CStockKey first;
+        first.Setup(products.front());
+        first.UpdateQuote();
+        EXPECT_TRUE(Await([&] { return first.IsQuoteValid(); }));
+        input::Settle();
+        page.SavePicture(each.picture);
+    }
+    EXPECT_EQ(pane.GetSymbolId(), "2330.TW");
+}
+
+TEST(ProductLists, KeysMoveTheCursorAndEnterOpensWhatStandsThere)
+{
+    CTickPage page;
+    CTickPaneWnd& pane = page.Open("2330.TW");
+    CProductGridWnd& list = page.Choose<CTickProductsWnd>(tickview::Compared).GetGrid();
+    ASSERT_TRUE(Await([&] { return list.GetSortedSymbols().size() > 3; }));
+    const std::vector<CString> products = list.GetSortedSymbols();
+
+    input::PressKey(VK_DOWN);
+    input::PressKey(VK_DOWN);
+    input::PressKey(VK_UP);
+    EXPECT_EQ(list.GetSelectedSymbol(), products[1]);
+    EXPECT_EQ(pane.GetSymbolId(), "2330.TW");
+    input::PressKey(VK_RETURN);
+    EXPECT_TRUE(Await([&] { return pane.GetSymbolId() == products[1]; }));
+    EXPECT_TRUE(Await([&] {
+        const std::vector<CString> others = list.GetSortedSymbols();
+        return !others.empty() && std::ranges::count(others, products[1]) == 0;
+    }));
+}
+} // namespace
