@@ -43,6 +43,7 @@ CSectorPaneWnd::CSectorPaneWnd() : COverviewPaneWnd(menu::SectorPane), split_(*t
     OnToggle<&Data::showHeader>(cmd::ShowColumnTitles);
     OnToggle<&Data::showUpDownSymbol>(cmd::ShowRiseMarks);
     OnToggle<&Data::showSuttle>(cmd::ShowShuttleMarks);
+    On(cmd::AddMenuSymbolToList, &CSectorPaneWnd::AddMenuSymbolToList);
 }
 
 CSectorPaneWnd::~CSectorPaneWnd() = default;
@@ -68,8 +69,9 @@ CString CSectorPaneWnd::GetTitle(Title) const
 void CSectorPaneWnd::Subscribe()
 {
     list_.Load(GetSectorModeData());
-    if (list_.FindRow(GetActiveSector()) < 0)
-        GetSectorModeData().SetActiveSymbol(Data::kSectors, list_.GetCount() > 0 ? list_.GetRow(0).symbol : CString());
+    // Until the sectors are told, the one of last time stays chosen.
+    if (list_.GetCount() > 0 && list_.FindRow(GetActiveSector()) < 0)
+        GetSectorModeData().SetActiveSymbol(Data::kSectors, list_.GetRow(0).symbol);
     split_.SetActive(true);
     RefreshFrameTitles();
 }
@@ -167,6 +169,7 @@ void CSectorPaneWnd::ShowSymbolMenu(const CString& symbol, CPoint onScreen)
     if (!frame || symbol.empty() || !IsReady()) return;
     const WndPtr<CSectorPaneWnd> self(this);
     ActivateFrame();
+    menuSymbol_ = symbol;
     frame->SetMenuSymbol(symbol);
     CMenu menu = frame->GetSymbolMenu().CreateSymbolMenuForStock(CStaticKey(symbol));
     menu.AppendSeparator();
@@ -176,10 +179,15 @@ void CSectorPaneWnd::ShowSymbolMenu(const CString& symbol, CPoint onScreen)
     const std::optional<CommandId> chosen = menu.ChooseFromPopupMenu(onScreen, *frame);
     if (self) SetMenuOpen(false);
     if (!chosen || !self || !IsReady()) return;
-    if (chosen->value != cmd::AddMenuSymbolToList.value) return frame->ExecuteCommand(*chosen), void();
+    if (chosen->value == cmd::AddMenuSymbolToList.value) AddMenuSymbolToList();
+    else frame->ExecuteCommand(*chosen);
+}
+
+void CSectorPaneWnd::AddMenuSymbolToList()
+{
     CSingleDBChecker guard;
-    if (guard.Check(this))
-        GetStockMgr()->GetSymbolListMgr()->DoSymbolAddUI(this, symbol, GetSectorModeData().listId.GetID());
+    if (!menuSymbol_.empty() && GetStockMgr() && guard.Check(this))
+        GetStockMgr()->GetSymbolListMgr()->DoSymbolAddUI(this, menuSymbol_, GetSectorModeData().listId.GetID());
 }
 
 // --- Its look

@@ -48,8 +48,10 @@ private:
     void OnToggle(CommandId command);
     template <bool CSectorModeData::*Value>
     void Toggle();
+    void AddMenuSymbolToList();
     int GetTitleHeight() const;
 
     CSectorList list_;
     CSectorSplitWnd split_;
+    CString menuSymbol_; // of the last menu
 };
