@@ -120,3 +120,13 @@ bool IsDialogMessage(CWnd& dialog, const Msg& msg)
     default: return false;
     }
 }
+
+bool LeaveToDialog(CWnd& window, bool backwards)
+{
+    CWnd* outermost = nullptr;
+    CWnd* const topLevel = window.GetTopLevel();
+    for (CWnd* each = &window; each; each = each == topLevel ? nullptr : each->GetParent())
+        if (dynamic_cast<CDialog*>(each)) outermost = each;
+    if (outermost) MoveFocus(*outermost, &window, backwards);
+    return outermost && !window.HasFocus();
+}

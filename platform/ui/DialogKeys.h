@@ -3,6 +3,8 @@
 
 #include "ui/Input.h"
 
+class CWnd;
+
 class ITakesDialogKeys
 {
 public:
@@ -11,3 +13,6 @@ public:
 protected:
     ~ITakesDialogKeys() = default;
 };
+
+// Tab past the last field of such a window: on to the controls of the dialog around it. False: there is none.
+bool LeaveToDialog(CWnd& window, bool backwards);

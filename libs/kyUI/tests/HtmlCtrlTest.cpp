@@ -227,6 +227,9 @@ TEST_F(HtmlCtrl, AFormInADialogIsFilledInWithTheKeyboard)
         input::Type("y");
         input::PressKey(VK_RETURN);
         EXPECT_TRUE(Await([&] { return dialog.page.Evaluate("sent.textContent") == "x/y"; }));
+        for (int stop = 0; stop < 2; ++stop)
+            input::PressKey(VK_TAB);
+        EXPECT_TRUE(Await([&dialog] { return dialog.CWnd::GetDlgItem(1)->HasFocus(); }));
     };
     const auto leave = [] { input::PressKey(VK_ESCAPE); };
     EXPECT_EQ(input::Run(dialog, {fillIn, leave}), DialogResult::Cancel);

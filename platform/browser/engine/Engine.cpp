@@ -1,5 +1,6 @@
 #include "engine/Page.h"
 #include "ui/Bitmap.h"
+#include "ui/DialogKeys.h"
 #include "ui/inside/Control.h"
 #include "ui/inside/Convert.h"
 
@@ -43,6 +44,16 @@ private:
     QPdfDocument document_{nullptr};
 };
 
+class View : public QWebEngineView
+{
+protected:
+    bool focusNextPrevChild(bool next) override
+    {
+        CWnd* const window = WindowWidget::FindWindow(this);
+        return window && LeaveToDialog(*window, !next);
+    }
+};
+
 // The view belongs to the window. Each page has a renderer of its own, so a new page gets over one that hangs.
 class WebPage : public IWebPage
 {
@@ -50,7 +61,7 @@ public:
     WebPage(QWebEngineProfile& profile, CWnd& window, IWebPageOwner& owner, const WebTrust& trust) : owner_(owner)
     {
         view_ = GetControl<QWebEngineView>(window);
-        if (!view_) view_ = &MakeControl<QWebEngineView>(window);
+        if (!view_) view_ = &MakeControl<View>(window);
         page_ = new Page(profile, profile, owner, trust);
         view_->setPage(page_);
         view_->setContextMenuPolicy(Qt::PreventContextMenu);
