@@ -132,6 +132,11 @@ TEST_F(Service, PagesOfItsMenuLearnWhoHeIsOnATrustedLineAlone)
     EXPECT_TRUE(server.AwaitRequest("&pwd=demo"));
     ASSERT_TRUE(open("CTrustIE", address + "trust"));
     EXPECT_TRUE(server.AwaitRequest("/trust\ntime="));
+    EXPECT_FALSE(OpenHKVerifyPage(Frame()));
+    ReplaceFile("ky.ini", "[Web]\nHKVerifyPage=" + address + "Verifygo.aspx\n");
+    ASSERT_TRUE(OpenHKVerifyPage(Frame()));
+    EXPECT_TRUE(server.AwaitRequest("/Verifygo.aspx\ntime="));
+    DeleteFile("ky.ini");
     ASSERT_TRUE(open("CMenuTSFFormFiller", address + "form"));
     EXPECT_TRUE(server.AwaitRequest("/sent\n_idno=demo&_passwd=demo"));
 }
