@@ -72,12 +72,14 @@ Fields FactsOf(const Listing& listing, const Security& security)
 {
     constexpr TextField kWebArea{136};
     constexpr IntField kExerciseDate{212};
+    constexpr IntField kNameGroup{172};
     Fields facts{{field::Currency, CurrencyOf(security)},
                  {field::Board, security.board},
                  {field::VolumeUnit, VolumeUnitOf(security)},
                  {field::FullName, security.name},
                  {field::ShortName, security.name},
-                 {field::Authorisation, 0}};
+                 {field::Authorisation, 0},
+                 {kNameGroup, security.exchange}};
     if (security.type == kTypeStock || security.type == kTypeOtherStock) facts.Set({field::LotSize, security.lotSize});
     if (security.type == kTypeEmergingStock) facts.Set({field::OddLotUnit, security.lotSize});
     if (IsCompany(security)) facts.Set({kWebArea, GetExchangeSuffix(security.exchange)});
@@ -421,6 +423,10 @@ DataTable GetInfoSet(const Listing& listing, int set)
     case infoset::HongKongBrokers:
         for (const auto& [first, last, name] : kBrokers)
             add({first, last, name});
+        break;
+    case infoset::SymbolGroups: // whose names may have colours of their own
+        for (const auto& [id, name] : kExchanges)
+            add({std::to_string(id), name});
         break;
     case infoset::MoneyFlow:
         for (const Security& security : listing.All()) {
