@@ -132,6 +132,7 @@ TEST(BidAskPane, ShowsOtherMarketsAndNoStock)
 {
     CMarketPage page;
     CBidAskPaneWnd& pane = page.Find<CBidAskPaneWnd>();
+    ASSERT_TRUE(Await([] { return !GetMarketName("EMG.TW").empty(); })); // the list of markets is there
     for (const auto& [market, title] : {std::pair{"OTC.TW", "上柜"}, {"EMG.TW", "兴柜"}, {"TSE.TW", "上市"}}) {
         EXPECT_TRUE(SendMessage(pane.GetSafeHwnd(), WM_SETSYMBOL(CString(market))));
         EXPECT_TRUE(pane.GetTitle(CPaneWnd::Title::Current).starts_with(title));
