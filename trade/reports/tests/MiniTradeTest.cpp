@@ -3,11 +3,14 @@
 #include "frame/MainFrame.h"
 #include "kyTrade/OrderUtil.h"
 #include "panes/PaneMessages.h"
+#include "quote/QuotePaneWnd.h"
 #include "resources/commands/Frame.h"
 #include "resources/commands/Trading.h"
+#include "services/KywMgr.h"
 #include "testing/Steps.h"
 #include "tick/pane/ViewKinds.h"
 #include "trade/book/TradeWindows.h"
+#include "trade/login/MgrLm2.h"
 #include "trade/mini/MiniTradeDlg.h"
 #include "trade/mini/MiniTradeQuoteWnd.h"
 #include "trade/reports/quick/QuickReportPaneWnd.h"
@@ -50,13 +53,34 @@ TEST_F(MiniTrade, AnOrderGoesFromAQuoteToItsFillInThisWindowAlone)
     Form(window).SetOrder({.DealType = Lm_DEAL::Stock, .ProdID = "2317.TW", .BS = Lm_BS::Buy, .Price = ask});
     input::During({[] { input::PressKey(VK_RETURN); }},
                   [&] { dynamic_cast<CButton&>(*Form(window).GetDlgItem(CMiniTradeBase::Send)).Click(); });
-    auto& fills = dynamic_cast<CQuickReportPaneWnd&>(Show(window, 4));
+    auto& fills = dynamic_cast<CQuickReportPaneWnd&>(Show(window, 5));
     EXPECT_TRUE(Await([&] { return fills.GetReport()->GetFills().GetRowCount() == 1; }));
     input::SavePicture(window, "mini-fills");
-    auto& holdings = dynamic_cast<CQuickReportPaneWnd&>(Show(window, 2));
+    auto& holdings = dynamic_cast<CQuickReportPaneWnd&>(Show(window, 3));
     auto& list = dynamic_cast<CViewStrategyTitleReport&>(*holdings.GetAccountView());
     EXPECT_TRUE(Await([&] { return list.GetReport().GetRowCount() > 0; }));
     input::SavePicture(window, "mini-holdings");
+}
+
+TEST_F(MiniTrade, WhatHeHoldsIsQuotedAndWhatHeBuysJoinsIt)
+{
+    CTradeSvcKyw2& service = GetMgrLm2()->GetTradeData(0);
+    service.StartProcTradeData(GetProgram().GetServices().GetMgrLm().GetTSObject(0)->shared_from_this());
+    CMiniTradeDlg& window = Open(TradeWindow::MiniOrder);
+    const auto& quotes = dynamic_cast<CQuotePaneWnd&>(Show(window, 2));
+    const auto isQuoted = [&quotes](const CString& symbol) { return quotes.GetRows().FindRowOfSymbol(symbol) >= 0; };
+    const auto held = LmpResult_QueryHolding(Ask(
+        LmpRequest_QueryHolding(*DealMgr()->GetTSObject(kService), AccountKind::Securities), AccountKind::Securities));
+    ASSERT_TRUE(held && !held->empty());
+    EXPECT_TRUE(Await([&] { return isQuoted(held->front().StockID); }));
+
+    const CString bought = "2002.TW";
+    ASSERT_FALSE(isQuoted(bought));
+    COrder order = MakeOrder(bought, Lm_BS::Buy, 1000, COrderUtil::GetFitPrice(GetKey(bought), Lm_BS::Buy));
+    ASSERT_EQ(Send(order).accepted, 1);
+    EXPECT_TRUE(Await([&] { return isQuoted(bought); }));
+    input::SavePicture(window, "mini-held");
+    service.StopProcTradeData();
 }
 
 TEST_F(MiniTrade, FormsAndQuotesFollowEachOtherUnlessHeSaysOtherwise)
