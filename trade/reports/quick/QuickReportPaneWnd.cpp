@@ -1,6 +1,7 @@
 #include "trade/reports/quick/QuickReportPaneWnd.h"
 
 #include "draw/ColorSet.h"
+#include "draw/Fonts.h"
 #include "panes/OwnerColors.h"
 #include "panes/SettingsPage.h"
 #include "resources/commands/TradeReports.h"
@@ -12,6 +13,8 @@
 #include "trade/frame/FrameTrading.h"
 #include "trade/reports/quick/QuickReportLayouts.h"
 #include "trade/reports/quick/QuickReportModeData.h"
+#include "trade/settings/TradeSettingSheet.h"
+#include "ui/DC.h"
 #include "ui/Menu.h"
 
 namespace
@@ -102,6 +105,7 @@ CQuickReportPaneWnd::CQuickReportPaneWnd()
     On(WM_PAGESYMBOL, &Me::OnPageSymbol);
     On(WM_ORDERWISH, &Me::OnOrderWish);
     On(WM_FORMCHOSEN, &Me::OnFormChosen);
+    On(cmd::LimitOrderForms, [this] { EditSafetyLimits(*this); }).When(&Me::HasForms);
     On(cmd::SyncOrderForms, &Me::SetSync).When(&Me::HasForms).Checked(&Me::HasSync);
 }
 
@@ -199,6 +203,17 @@ CString CQuickReportPaneWnd::GetTitle(Title) const
     case QuickReportLayout::Rights: return text::QuickRights;
     default: return text::QuickEntry;
     }
+}
+
+// Alone it can't be printed; with its page it can.
+void CQuickReportPaneWnd::PrintDraw(CDC& dc, int)
+{
+    const CModeFontSet fonts;
+    const CDCFontSelector selector(dc, fonts.GetFont(FontKind::Text).GetFont());
+    const CColorText ink(dc, GetColors().GetColor(color::Text));
+    const CBkMode ground(dc, TRANSPARENT);
+    DrawBackground(dc);
+    dc.DrawText(CString(text::QuickNoPrinting), GetClientRect(), DT_CENTER | DT_VCENTER | DT_SINGLELINE);
 }
 
 void CQuickReportPaneWnd::OnContextMenu(CPoint onScreen)

@@ -22,6 +22,7 @@ public:
     CString GetTitle(Title) const override;
     void OnViewShown(bool shown) override;
     bool CanTakeSymbol(const CString& symbol) const override;
+    void PrintDraw(CDC& dc, int page) override;
 
 protected:
     void OnSize(CSize) override { Layout(); }

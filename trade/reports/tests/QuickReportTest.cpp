@@ -5,11 +5,13 @@
 #include "pages/PageViewWnd.h"
 #include "panes/PaneFrame.h"
 #include "resources/commands/TradeReports.h"
+#include "resources/texts/OrderEntry.h"
 #include "testing/Steps.h"
 #include "trade/frame/FrameTrading.h"
 #include "trade/reports/quick/QuickReportLayouts.h"
 #include "trade/testing/QuickReportPage.h"
 #include "trade/testing/TestTrader.h"
+#include "ui/DC.h"
 
 namespace
 {
@@ -177,6 +179,26 @@ TEST_F(QuickReport, OrderFormsFollowThePageAndSend)
     CMiniTradeBase& form = *Pane().GetOrderTabs()->GetForm();
     EXPECT_EQ(form.GetOrder().ProdID, "2317.TW");
     input::SavePicture(Frame(), "quick-entry");
+    bool sawLimits = false;
+    input::During({[&] {
+                      sawLimits = GetActiveWindow()->GetWindowText() == CString(text::SafetyLimitsTitle);
+                      input::PressKey(VK_ESCAPE);
+                  }},
+                  [&] { Pane().ExecuteCommand(cmd::LimitOrderForms); });
+    EXPECT_TRUE(sawLimits);
+
+    // Printed alone, it says in its middle that it can't be.
+    const CSize size = Pane().GetClientRect().Size();
+    CMemDC sheet(size);
+    Pane().PrintDraw(sheet, 1);
+    CRect ink{size.cx, size.cy, 0, 0};
+    for (int y = 0; y < size.cy; ++y)
+        for (int x = 0; x < size.cx; ++x)
+            if (sheet.GetPixel({x, y}) != sheet.GetPixel({0, 0}))
+                ink = {std::min(ink.left, x), std::min(ink.top, y), std::max(ink.right, x), std::max(ink.bottom, y)};
+    EXPECT_GT(ink.Width(), 50);
+    EXPECT_NEAR(ink.CenterPoint().x, size.cx / 2, 10);
+    EXPECT_NEAR(ink.CenterPoint().y, size.cy / 2, 10);
     form.SetSide(Lm_BS::Buy);
     ASSERT_TRUE(Await([&] { return form.GetOrder().Price > 0; }));
     input::During({[] { input::PressKey(VK_RETURN); }},
