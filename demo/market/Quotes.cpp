@@ -3,6 +3,7 @@
 #include "clock/Calendar.h"
 #include "market/AfterHours.h"
 #include "market/Auctions.h"
+#include "market/Blocks.h"
 #include "market/Brokers.h"
 #include "market/Curves.h"
 #include "market/DailyFigures.h"
@@ -12,6 +13,7 @@
 #include "market/TradeLists.h"
 
 #include "RvProxy/AllTrades.h"
+#include "RvProxy/BlockTrades.h"
 #include "RvProxy/MarketOrders.h"
 #include "RvProxy/OddLots.h"
 #include "RvProxy/RvTypes.h"
@@ -411,6 +413,7 @@ Fields AllFields(const Quote& quote, int place)
     if (IsCompany(quote)) fields.Set(CompanyFields(quote));
     if (quote.averageShare > 0) fields.Set({field::AverageShare, quote.averageShare});
     if (IsDerivative(*quote.security) && tape.levelVolume > 0) {
+        fields.Set({field::QuoteDate, tape.tradingDate});
         const int today = ToTradingDay(tape.tradingDate);
         const int interest = GetOpenInterest(*quote.security, today);
         fields.Set({field::OpenInterest, interest});
@@ -426,7 +429,7 @@ bool HasTicks(const Quote& quote, int kind)
 {
     if (IsNewestOnly(quote, kind)) return true;
     if (quote.market && quote.market->HasTicks(kind)) return true;
-    if (HasStatistics(quote, kind) || HasLeadingLine(quote, kind)) return true;
+    if (HasStatistics(quote, kind) || HasLeadingLine(quote, kind) || HasBlockTrades(quote, kind)) return true;
     switch (kind) {
     case tick::Trades:
     case tick::Minutes: return true;
@@ -445,12 +448,14 @@ bool HasTicks(const Quote& quote, int kind)
 bool HasOrderList(const Quote& quote, int kind)
 {
     if (quote.tape->levelVolume == 0) return false;
+    if (HasBlockOrders(quote, kind)) return true;
     if (kind == tick::OrdersByPrice) return quote.security->exchange == kExchTW;
     return kind == tick::Brokers && (quote.security->exchange == kExchHK || quote.security->type == kTypeEmergingStock);
 }
 
 Ticks ListOrders(const Quote& quote, int kind, const Trade& last, int place)
 {
+    if (HasBlockOrders(quote, kind)) return ListBlockOrders(quote, kind, last);
     const int number = BookNumber(quote, place);
     const Book book = BookAt(*quote.tape, last, place, number);
     if (kind == tick::OrdersByPrice) return ListOrdersByPrice(quote, book);
@@ -465,6 +470,7 @@ Ticks ListTicks(const Quote& quote, int kind, int from, int place)
     if (quote.market && quote.market->HasTicks(kind)) return quote.market->ListTicks(kind, from, place);
     if (HasStatistics(quote, kind)) return ListStatistics(quote, kind, from, place);
     if (HasLeadingLine(quote, kind)) return ListLeadingLine(quote, from, place);
+    if (HasBlockTrades(quote, kind)) return ListBlockTrades(quote, kind, from, place);
     switch (kind) {
     case tick::Trades:
         return (quote.security->type == kTypeForex ? ListQuotations : ListTrades)(*quote.tape, from, place);

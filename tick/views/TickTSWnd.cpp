@@ -233,12 +233,14 @@ int CTickTSWnd::GetOldestInSight() const
     return std::min(oldestInSight_.value_or(hidden), hidden);
 }
 
+bool CTickTSWnd::IsListed(int index) const { return IsValidSeconds(GetTickValue(index, field::Time)); }
+
 std::vector<int> CTickTSWnd::GetVisibleTicks() const
 {
     const int oldest = GetOldestInSight(), end = std::min(oldest + GetVisibleRowCount(), GetTickCount());
     std::vector<int> ticks;
     for (int index = oldest; index < end; ++index) {
-        if (IsValidSeconds(GetTickValue(index, field::Time))) ticks.push_back(index);
+        if (IsListed(index)) ticks.push_back(index);
     }
     if (IsLatestAtTop()) std::ranges::reverse(ticks);
     return ticks;

@@ -37,6 +37,7 @@ public:
 
 protected:
     virtual void UpdateTicks(CStockKey& key); // subscribes what it lists
+    virtual bool IsListed(int index) const;   // without a valid time it has no row
     virtual bool IsLatestAtTop() const;
     virtual bool HasOrderButton() const { return true; } // for the newest at the top or at the bottom
     virtual CRect GetListRect() const;                   // of titles and rows

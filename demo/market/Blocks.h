@@ -1,0 +1,14 @@
+// Blocks of futures: a few of the day's trades were made with one, and some orders always wait for a partner.
+#pragma once
+
+#include "market/Quotes.h"
+
+namespace house
+{
+bool HasBlockTrades(const Quote& quote, int kind);
+Ticks ListBlockTrades(const Quote& quote, int kind, int from, int place);
+
+// Told as a whole.
+bool HasBlockOrders(const Quote& quote, int kind);
+Ticks ListBlockOrders(const Quote& quote, int kind, const Trade& last);
+} // namespace house

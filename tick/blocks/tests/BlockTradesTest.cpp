@@ -1,0 +1,62 @@
+#include "RvProxy/BlockTrades.h"
+#include "kyStock/StockKey.h"
+#include "testing/Steps.h"
+#include "tick/blocks/TickHTCTableWnd.h"
+#include "tick/pane/ViewKinds.h"
+#include "tick/testing/TickPage.h"
+
+#include <gtest/gtest.h>
+
+namespace
+{
+using Table = CTickHTCTableWnd;
+
+Table& ShowType(CTickPage& page, int type)
+{
+    auto& table = page.Choose<Table>(tickview::CombinedBlockTrades);
+    page.GetPane().GetModeData()->htType = type; // as a page stores it
+    table.OnSettingsChanged();
+    EXPECT_TRUE(Await([&] { return table.GetTickCount() > 1; })) << type;
+    page.SavePicture("tick_blocks_" + std::to_string(type));
+    return table;
+}
+
+TEST(BlockTrades, APageShowsTheOrdersOrTradesThatItIsMadeFor)
+{
+    CTickPage page;
+    page.Open("FITX*1.TF");
+    const CStaticKey near("FITX*1.TF"), next("FITX*2.TF");
+
+    const Table& orders = ShowType(page, Table::Orders);
+    EXPECT_EQ(orders.GetCell(0, field::ID).text, near.GetName());
+    EXPECT_EQ(orders.GetCell(1, field::ID).text, next.GetName());
+    EXPECT_LT(orders.GetTickValue(0, field::BestBid), orders.GetTickValue(0, field::BestAsk));
+
+    const Table& legs = ShowType(page, Table::LegOrders);
+    EXPECT_EQ(legs.GetCell(0, field::QueueSide).text, "买");
+    EXPECT_EQ(legs.GetCell(1, field::QueueSide).text, "卖");
+    EXPECT_EQ(legs.GetBands({0, 1, 2, 3, 4, 5}), (std::vector<bool>{false, false, true, true, false, false}));
+    EXPECT_EQ(legs.GetBands({5, 4, 3}), (std::vector<bool>{false, false, true}));
+
+    ShowType(page, Table::LegTrades);
+}
+
+TEST(BlockTrades, TheButtonPutsTheNewestTradeAtTheTopOrTheBottom)
+{
+    CTickPage page;
+    page.Open("FITX*1.TF");
+    Table& trades = ShowType(page, Table::Trades);
+    const std::vector<int> before = trades.GetVisibleTicks();
+    ASSERT_GT(before.size(), 1u);
+    input::Click(*trades.GetDlgItem(Table::kSortButton.value), {8, 8});
+    EXPECT_EQ(trades.GetVisibleTicks(), std::vector<int>(before.rbegin(), before.rend()));
+}
+
+TEST(BlockTrades, WithoutATypeThePageThatHasThemIsNamed)
+{
+    CTickPage page;
+    page.Open("FITX*1.TF");
+    EXPECT_EQ(page.Choose<Table>(tickview::CombinedBlockTrades).GetTickCount(), 0);
+    page.SavePicture("tick_blocks_0");
+}
+} // namespace
