@@ -5,6 +5,7 @@
 
 #include "RvProxy/BlockTrades.h"
 #include "RvProxy/RvTypes.h"
+#include "core/Time.h"
 
 namespace house
 {
@@ -36,15 +37,34 @@ Leg GetLeg(const Quote& quote, int leg, int price)
     const int further = neighbour == 2 ? -price / 500 : price / 500;
     return {Format("%s*%d.TF", quote.security->product, neighbour), quote.tape->ladder->Round(price + further)};
 }
+
+constexpr int kMoment = 600'000; // between the counts of the orders so far
+
+Ticks CountBlockOrders(const Quote& quote, int from, int place)
+{
+    Ticks ticks;
+    const int start = quote.tape->hours->slots.front().start, end = quote.tape->hours->slots.back().End();
+    for (int number = from; start + number * kMoment <= std::min(place, end); ++number) {
+        const int bids = 2 + number, asks = 3 + number * 4 / 5;
+        ticks.Add({{field::Time, SecondOfDay(start + number * kMoment)},
+                   {field::BidOrderVolume, bids * 240 + DrawVolume(quote, 0)},
+                   {field::BidOrders, bids},
+                   {field::AskOrderVolume, asks * 260 + DrawVolume(quote, 1)},
+                   {field::AskOrders, asks}});
+    }
+    return ticks;
+}
 } // namespace
 
 bool HasBlockTrades(const Quote& quote, int kind)
 {
-    return (kind == tick::BlockTrades || kind == tick::BlockLegTrades) && HasBlocks(quote);
+    return (kind == tick::BlockTrades || kind == tick::BlockLegTrades || kind == tick::BlockStatistics) &&
+           HasBlocks(quote);
 }
 
 Ticks ListBlockTrades(const Quote& quote, int kind, int from, int place)
 {
+    if (kind == tick::BlockStatistics) return CountBlockOrders(quote, from, place);
     const int legs = kind == tick::BlockLegTrades ? kLegs : 1;
     Ticks ticks;
     ForEachTrade(*quote.tape, from / legs * kRound, place, [&](const Trade& trade, int index) {
@@ -65,6 +85,19 @@ Ticks ListBlockTrades(const Quote& quote, int kind, int from, int place)
         }
     });
     return ticks;
+}
+
+Fields BlockBookFields(const Quote& quote, const Book& book)
+{
+    Fields fields;
+    if (!HasBlocks(quote)) return fields;
+    for (int level = 0; level < kLevels; ++level) {
+        fields.Set({::Level(field::BlockBidPrice, level), book.bids[level].price});
+        fields.Set({::Level(field::BlockBidVolume, level), DrawVolume(quote, level)});
+        fields.Set({::Level(field::BlockAskPrice, level), book.asks[level].price});
+        fields.Set({::Level(field::BlockAskVolume, level), DrawVolume(quote, kLevels + level)});
+    }
+    return fields;
 }
 
 bool HasBlockOrders(const Quote& quote, int kind)

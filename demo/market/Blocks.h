@@ -8,6 +8,9 @@ namespace house
 bool HasBlockTrades(const Quote& quote, int kind);
 Ticks ListBlockTrades(const Quote& quote, int kind, int from, int place);
 
+// What waits at each price, for one contract.
+Fields BlockBookFields(const Quote& quote, const Book& book);
+
 // Told as a whole.
 bool HasBlockOrders(const Quote& quote, int kind);
 Ticks ListBlockOrders(const Quote& quote, int kind, const Trade& last);

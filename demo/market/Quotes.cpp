@@ -326,6 +326,7 @@ Fields BookFields(const Quote& quote, const Trade& last, int place, int number)
     fields.Set({field::TotalBidVolume, SumOf(book.bids)});
     fields.Set({field::TotalAskVolume, SumOf(book.asks)});
     if (quote.security->origin == Origin::Future && IsDerivative(*quote.security)) fields.Set(DerivedFields(book));
+    fields.Set(BlockBookFields(quote, book));
     fields.Set(TrialFields(quote, last, place));
     return fields;
 }

@@ -1,8 +1,8 @@
 // The trial matches of futures and options before the opening and the close, as a list or as a chart.
 #pragma once
 
-#include "kyUI/Buttons.h"
 #include "tick/intraday/TickChartWnd.h"
+#include "tick/views/TickSwitchWnd.h"
 #include "tick/views/TickTSWnd.h"
 
 class CTickPMSTSWnd : public CTickTSWnd
@@ -46,46 +46,27 @@ private:
     const std::unique_ptr<CTickModeData> settings_;
 };
 
-class CTickPreMarketSimWnd : public CTickChildWnd
+class CTickPreMarketSimWnd : public CTickSwitchWnd
 {
 public:
-    static constexpr ControlId<CKYTwoStateBtn> kListButton{1101};
-    static constexpr ControlId<CKYTwoStateBtn> kChartButton{1102};
     static constexpr ControlId<CTickPMSTSWnd> kList{7710};
     static constexpr ControlId<CTickPMSChartWnd> kChart{7711};
 
-    CTickPreMarketSimWnd();
     ~CTickPreMarketSimWnd() override;
 
     CTickPMSTSWnd& GetList() { return list_; }
     CTickPMSChartWnd& GetChart() { return chart_; }
 
     bool IsViewAvailable() const override;
-    void OnShowView(bool shown) override;
-    void OnSymbolChanged() override;
-    void OnRvDataNotify(const RvNotify& notify, bool concernsSymbol) override;
-    void OnDataReload() override;
-    void OnSettingsChanged() override;
-    void OnColorSetChanged() override;
-    void OnResumeUpdate() override;
-    void OnPaneActivate(bool active) override { ShowViews(active && isShown_); }
 
 protected:
+    std::array<CTickChildWnd*, 2> GetFaces() override { return {&list_, &chart_}; }
+    int GetChosenFace() const override;
+    void SetChosenFace(int face) override;
+    CTickChildWnd& GetScrolledFace() override { return list_; }
     bool OnCreate() override;
-    void OnSize(CSize) override { Layout(); }
 
 private:
-    std::array<CTickChildWnd*, 2> GetViews() { return {&list_, &chart_}; }
-    int GetPreMarketView() const;
-    void SetPreMarketView(int view);
-    void ShowViews(bool shown);
-    void Layout();
-    void OnKeyOfPane(Key key);
-    void OnScroll(ScrollCode code, int position);
-
-    CKYTwoStateBtn listButton_;
-    CKYTwoStateBtn chartButton_;
     CTickPMSTSWnd list_;
     CTickPMSChartWnd chart_;
-    bool isShown_ = false;
 };

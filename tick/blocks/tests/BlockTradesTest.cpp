@@ -1,9 +1,12 @@
 #include "RvProxy/BlockTrades.h"
+#include "base/AppSettings.h"
 #include "kyStock/StockKey.h"
 #include "testing/Steps.h"
 #include "tick/blocks/TickHTCTableWnd.h"
+#include "tick/blocks/TickHTSTableWnd.h"
 #include "tick/pane/ViewKinds.h"
 #include "tick/testing/TickPage.h"
+#include "tick/views/DetailFields.h"
 
 #include <gtest/gtest.h>
 
@@ -58,5 +61,34 @@ TEST(BlockTrades, WithoutATypeThePageThatHasThemIsNamed)
     page.Open("FITX*1.TF");
     EXPECT_EQ(page.Choose<Table>(tickview::CombinedBlockTrades).GetTickCount(), 0);
     page.SavePicture("tick_blocks_0");
+}
+
+TEST(BlockTrades, WhoMakesPagesSeesTheBookTheOrdersSoFarAndTheTrades)
+{
+    CTickPage page;
+    page.Open("FITX*1.TF");
+    auto& view = page.Choose<CTickHTSTableWnd>(tickview::BlockTrades);
+    EXPECT_FALSE(view.GetSummary().IsWindowVisible());
+
+    GetAppSettings().editsSystemPages = true;
+    view.OnShowView(true);
+    EXPECT_TRUE(Await([&] { return page.GetKey().GetTickCurrentIndex(tick::BlockStatistics) > 0; }));
+    page.SavePicture("tick_blocks_summary");
+
+    const auto [bids, asks, more] = view.GetSummary().GetStatistics();
+    EXPECT_EQ(more[0].value, bids[0].value - asks[0].value);
+    EXPECT_NEAR(bids[2].value, 100.0 * bids[0].value / bids[1].value, 0.51);
+    CString sum;
+    int volumes = 0;
+    for (int level = 0; level < kBookLevels; ++level)
+        volumes += page.GetKey().GetField(Level(field::BlockBidVolume, level));
+    view.GetSummary().GetFieldValueText(field::TotalBidVolume, sum);
+    EXPECT_EQ(sum, "(" + std::to_string(volumes) + ")");
+
+    input::Click(*view.GetDlgItem(CTickHTSTableWnd::kSecondButton.value), {8, 8});
+    EXPECT_TRUE(Await([&] { return view.GetList().GetTickCount() > 1; }));
+    EXPECT_FALSE(view.GetSummary().IsWindowVisible());
+    page.SavePicture("tick_blocks_list");
+    GetAppSettings().editsSystemPages = false;
 }
 } // namespace

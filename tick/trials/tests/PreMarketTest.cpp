@@ -17,7 +17,7 @@ TEST(PreMarket, TheTrialsOfAFutureStandInAListAndInAChart)
     EXPECT_FALSE(view.GetChart().IsWindowVisible());
     page.SavePicture("tick_trials_list");
 
-    auto& chartButton = *dynamic_cast<CKYTwoStateBtn*>(view.GetDlgItem(CTickPreMarketSimWnd::kChartButton.value));
+    auto& chartButton = *dynamic_cast<CKYTwoStateBtn*>(view.GetDlgItem(CTickPreMarketSimWnd::kSecondButton.value));
     input::Click(chartButton, {8, 8});
     EXPECT_EQ(page.GetPane().GetModeData()->preMarketSim, 2);
     EXPECT_FALSE(view.GetList().IsWindowVisible());
