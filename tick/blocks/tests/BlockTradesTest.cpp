@@ -1,5 +1,6 @@
 #include "RvProxy/BlockTrades.h"
 #include "base/AppSettings.h"
+#include "frame/MainFrame.h"
 #include "kyStock/StockKey.h"
 #include "testing/Steps.h"
 #include "tick/blocks/TickHTCTableWnd.h"
@@ -42,6 +43,27 @@ TEST(BlockTrades, APageShowsTheOrdersOrTradesThatItIsMadeFor)
     EXPECT_EQ(legs.GetBands({5, 4, 3}), (std::vector<bool>{false, false, true}));
 
     ShowType(page, Table::LegTrades);
+}
+
+TEST(BlockTrades, APageOfTheMenuShowsAllFour)
+{
+    CTickPage page;
+    page.Open("FITX*1.TF");
+    ASSERT_TRUE(page.GetFrame().OpenLink("page://[Kyro.RCFILE]\\BLOCK_TF"));
+    page.AwaitData();
+    std::vector<Table*> tables;
+    const std::function<void(CWnd&)> collect = [&](CWnd& window) {
+        auto* const table = dynamic_cast<Table*>(&window);
+        if (table && table->IsWindowVisible()) tables.push_back(table);
+        for (CWnd* const child : window.GetChildren())
+            collect(*child);
+    };
+    collect(page.GetFrame());
+    ASSERT_EQ(tables.size(), 4u);
+    for (const Table* const table : tables)
+        EXPECT_TRUE(Await([&] { return table->GetTickCount() > 1; }));
+    page.GetFrame().UpdateWindow();
+    page.SavePicture("tick_blocks_page");
 }
 
 TEST(BlockTrades, TheButtonPutsTheNewestTradeAtTheTopOrTheBottom)
