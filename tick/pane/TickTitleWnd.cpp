@@ -8,6 +8,7 @@
 #include "kyStock/StockKey.h"
 #include "kySymbol/SymbolTable.h"
 #include "kyZelkSymbolAlertMgr/SymbolAlertMgr.h"
+#include "program/FrameMgr.h"
 #include "resources/commands/Symbols.h"
 #include "resources/texts/Quotes.h"
 #include "resources/texts/Tick.h"
@@ -261,7 +262,8 @@ void CTickTitleWnd::WatchSymbolBar()
 
 bool CTickTitleWnd::OnSymbolTyped()
 {
-    CMainFrame* const main = GetOwnerFrame(*this);
+    CMainFrame* const owner = GetOwnerFrame(*this); // a window of its own has none
+    CMainFrame* const main = owner ? owner : GetFrameMgr()->GetActiveFrame();
     const CString typed = Trim(bar_.GetEditText());
     HideSymbolBar();
     if (!main || typed.empty()) return true;

@@ -8,6 +8,7 @@ CMiniPage::CMiniPage(CString systemPage, CString quoteClass)
     : name_(std::move(systemPage)), quoteClass_(std::move(quoteClass))
 {
     On(WM_PANECLASS, &CMiniPage::GetPaneClass);
+    On(WM_SETSYMBOL, &CMiniPage::OnSetSymbol);
 }
 
 CMiniPage::~CMiniPage() { DestroyWindow(); }
@@ -73,6 +74,14 @@ void CMiniPage::ShowSymbol(const CString& lent)
     isSpreading_ = true;
     place_->SendSymbolToModes(symbol);
     isSpreading_ = false;
+}
+
+// He has entered it in one of the panes.
+bool CMiniPage::OnSetSymbol(const CString& lent)
+{
+    const CString symbol = lent;
+    ShowSymbol(symbol);
+    return SendMessage(GetParent()->GetSafeHwnd(), WM_SETSYMBOL(symbol));
 }
 
 // The page of the symbol itself is the first tab.

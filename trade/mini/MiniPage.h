@@ -34,6 +34,7 @@ protected:
 
 private:
     CString GetPaneClass(int kind) { return kind == pane::Tick ? quoteClass_ : CString(); }
+    bool OnSetSymbol(const CString& symbol);
     void Save();
 
     const CString name_;

@@ -1,7 +1,13 @@
 #include "trade/mini/MiniTradeQuoteWnd.h"
 
+#include "frame/MainFrame.h"
+#include "frame/SymbolInput.h"
+#include "program/FrameMgr.h"
+#include "resources/commands/Symbols.h"
+#include "resources/commands/Tick.h"
 #include "tick/pane/TickModeData.h"
 #include "tick/pane/TickTitleWnd.h"
+#include "ui/CommandBars.h"
 
 namespace
 {
@@ -9,7 +15,16 @@ const RuntimeClass<CMiniTradeQuoteWnd> record;
 const RuntimeClass<CMiniTradeOddQuoteWnd> recordOfOddLots;
 
 constexpr int kContainer = tickview::Chart; // its place among the views of the pane
+constexpr ControlId<CSymbolComboBox> kSymbol{25271};
+constexpr CommandId kSearch{25270};
+constexpr const char* kRoomForSymbol = "XXXXXXXXXXX.XX";
 } // namespace
+
+CMiniTradeQuoteWnd::CMiniTradeQuoteWnd()
+{
+    On(kSymbol, NC_EXECUTE, &CMiniTradeQuoteWnd::OnSymbolEntered);
+    On(kSearch, [this] { ExecuteCommand(cmd::SwitchSymbol); });
+}
 
 std::vector<CMQTabContainerWnd::ViewClass> CMiniTradeQuoteWnd::GetViewClasses() const
 {
@@ -42,6 +57,25 @@ bool CMiniTradeQuoteWnd::OnCreate()
 {
     if (!CTickPaneWnd::OnCreate()) return false;
     GetContainer().SetViewClasses(GetViewClasses());
+    if (!symbol_.Create(*this, kSymbol.value, symbol_.GetWidthFor(kRoomForSymbol)) ||
+        !search_.Create(*this, kSearch.value))
+        return false;
+    search_.SetWindowText(GetCommandName(cmd::SearchSymbol));
+    return true;
+}
+
+// He can go on with the next one at once.
+bool CMiniTradeQuoteWnd::OnSymbolEntered()
+{
+    const CString typed = Trim(symbol_.GetWindowText());
+    const WndPtr<CMiniTradeQuoteWnd> self(this);
+    CMainFrame* const main = GetFrameMgr()->GetActiveFrame();
+    const std::optional<CString> chosen =
+        main && !typed.empty() ? main->GetSymbolInput().ResolveSymbolInput(typed) : std::nullopt;
+    if (!self) return true;
+    if (chosen) TakeChosenSymbol(*chosen);
+    symbol_.SetWindowText(GetSymbolId());
+    symbol_.SelectAll();
     return true;
 }
 
@@ -52,7 +86,14 @@ std::vector<int> CMiniTradeQuoteWnd::GetKindsToShow() const
 
 void CMiniTradeQuoteWnd::Layout()
 {
-    CRect rest = GetClientRect(), title = rest;
+    constexpr int kGap = 2, kSearchWidth = 70;
+    CRect rest = GetClientRect();
+    const CSize box{symbol_.GetWidthFor(kRoomForSymbol), symbol_.GetBestHeight()};
+    symbol_.MoveWindow({kGap, kGap, kGap + box.cx, kGap + box.cy});
+    search_.MoveWindow({box.cx + 2 * kGap, kGap, box.cx + 2 * kGap + kSearchWidth, kGap + box.cy});
+    if (!symbol_.IsEditing()) symbol_.SetWindowText(GetSymbolId());
+    rest.top = std::min(rest.top + box.cy + 2 * kGap, rest.bottom);
+    CRect title = rest;
     title.bottom = rest.top = std::min(title.top + GetTitleWnd().GetTitleHeight(), title.bottom);
     GetTitleWnd().MoveWindow(title);
     GetTitleWnd().ShowWindow(true);

@@ -118,6 +118,21 @@ TEST_F(MiniTrade, FormsAndQuotesFollowEachOtherUnlessHeSaysOtherwise)
     input::SavePicture(window, "mini-again");
 }
 
+TEST_F(MiniTrade, ASymbolEnteredAmongTheQuotesReachesTheForm)
+{
+    CMiniTradeDlg& window = Open(TradeWindow::MiniOrder);
+    auto& quotes = dynamic_cast<CMiniTradeQuoteWnd&>(Show(window, 0));
+    for (const char* code : {"2454", "2303"}) { // the second without another click
+        if (!quotes.GetSymbolBox().IsEditing()) input::Click(quotes.GetSymbolBox(), {10, 10});
+        input::Type(code);
+        input::PressKey(VK_RETURN);
+        EXPECT_TRUE(Await([&] { return quotes.GetSymbolId() == CString(code) + ".TW"; }));
+        EXPECT_TRUE(Await([&] { return Form(window).GetOrder().ProdID == CString(code) + ".TW"; }));
+        EXPECT_EQ(quotes.GetSymbolBox().GetWindowText(), CString(code) + ".TW");
+    }
+    input::SavePicture(window, "mini-entered");
+}
+
 TEST_F(MiniTrade, TheViewsOfASymbolStandBehindTabsAndWearTheCustomersColors)
 {
     using namespace tickview;
