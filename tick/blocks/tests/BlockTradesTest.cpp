@@ -64,6 +64,14 @@ TEST(BlockTrades, APageOfTheMenuShowsAllFour)
         EXPECT_TRUE(Await([&] { return table->GetTickCount() > 1; }));
     page.GetFrame().UpdateWindow();
     page.SavePicture("tick_blocks_page");
+
+    page.GetPane().SetSymbol("FIMTX*1.TF", CTickPaneWnd::Lock::Ignore);
+    page.GetPane().LinkSymbol({.symbol = "FIMTX*1.TF"}); // the others follow
+    for (const Table* const table : tables)
+        EXPECT_TRUE(Await([&] {
+            return table->GetCurrentStockAttr() && table->GetCurrentStockAttr()->GetID() == "FIMTX*1.TF" &&
+                   table->GetTickCount() > 0;
+        }));
 }
 
 TEST(BlockTrades, TheButtonPutsTheNewestTradeAtTheTopOrTheBottom)
