@@ -22,6 +22,7 @@
 #include "resources/program/Edition.h"
 #include "services/KywMgr.h"
 #include "services/ServiceUIDStore.h"
+#include "symbols/StockMgr.h"
 #include "testing/Steps.h"
 #include "trade/login/Certificates.h"
 #include "trade/login/LoginChecks.h"
@@ -215,6 +216,12 @@ TEST_F(TradeLogin, TheOneLoginOpensTheTradingAndEachEventOfAnOrderIsToldOnce)
     ASSERT_TRUE(DealMgr()->IsLoggedIn() && AwaitReports(true));
     EXPECT_EQ(GetPane(statuspane::Trading).toolTip, "示范证券-已登入");
     EXPECT_TRUE(Await([] { return Has(KYSGetTSAccounts(CTestTrader::kService).at(0).symbols, "2330.TW"); }));
+    const auto isListed = [] {
+        CString held;
+        return GetStockMgr()->GetSymbolListMgr()->GetSymbolListIDs(kListHoldings, "ALLMYSTOCKLISTS", held) &&
+               Has(held, "2330.TW");
+    };
+    EXPECT_TRUE(Await(isListed));
 
     COrder resting = Rest();
     ExpectReports({"委托成功"});
@@ -230,6 +237,8 @@ TEST_F(TradeLogin, TheOneLoginOpensTheTradingAndEachEventOfAnOrderIsToldOnce)
         sheet.Add(*popup);
     sheet.Save("trade-reports");
     input::SavePicture(GetFrameMgr()->GetMainFrame(0)->GetStatusBar(), "trade-status");
+    LogOut();
+    EXPECT_TRUE(Await([&] { return !isListed(); }));
 }
 
 TEST_F(TradeLogin, ABrokenReportLineLooksBrokenAndLosesNothing)
