@@ -5,6 +5,7 @@
 namespace
 {
 const RuntimeClass<CMQTickChartWnd> chart;
+const RuntimeClass<CMQTickOddChartWnd> oddChart;
 const RuntimeClass<CMQTickQuoteWnd> quote;
 const RuntimeClass<CMQTickOddQuoteWnd> oddQuote;
 const RuntimeClass<CMQTickTSWnd> trades;

@@ -3,6 +3,7 @@
 
 #include "tick/hosted/MQChartOf.h"
 #include "tick/intraday/TickChartWnd.h"
+#include "tick/oddlots/OddTickChart.h"
 #include "tick/oddlots/TickOddQuoteWnd.h"
 #include "tick/oddlots/TickTSOddWnd.h"
 
@@ -19,6 +20,9 @@ protected:
 };
 
 class CMQTickChartWnd : public CMQChartOf<CTickChartWnd>
+{
+};
+class CMQTickOddChartWnd : public CMQChartOf<COddTickChart>
 {
 };
 class CMQTickQuoteWnd : public CTickQuoteWnd
