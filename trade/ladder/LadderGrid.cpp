@@ -198,7 +198,7 @@ void CLadderGrid::Press(const Place& place)
 void CLadderGrid::Tell(const Place& place, LadderGesture gesture)
 {
     const WndPtr<CLadderGrid> self(this);
-    if (gesture != LadderGesture::Button) {
+    if (gesture != LadderGesture::Button && trader_.IsUsed(gesture)) {
         EndFlash();
         flashing_ = GetMarked(place);
         for (const Place& cell : flashing_) {
@@ -223,11 +223,24 @@ void CLadderGrid::OnMouseLeave()
     Hover({});
 }
 
+// The rows follow the last price, and the wheel steps the price that is being typed.
+bool CLadderGrid::OnMouseWheel(Keys keys, int steps, CPoint at)
+{
+    return pinned_ == 0 && CRevUvezudAzev::OnMouseWheel(keys, steps, at);
+}
+
+// Who trades by the keyboard clicks into the window to give it the keys, and not to order.
+bool CLadderGrid::OnlyActivates() const
+{
+    constexpr int kOneClick = 100; // milliseconds within which a window is activated and hears of the click
+    return trader_.HasHotKeys() && GetTickCount() - activated_ < kOneClick;
+}
+
 void CLadderGrid::OnLButtonDown(Keys, CPoint at)
 {
     const Place place = FindPlace(at);
     SetFocus();
-    if (place.row < 0 || place.price <= 0) return;
+    if (place.row < 0 || place.price <= 0 || OnlyActivates()) return;
     SetCapture();
     calm_.StartOnce(kDoubleClick);
     pressed_ = aimed_ = place;
@@ -257,6 +270,7 @@ void CLadderGrid::OnLButtonDblClk(Keys keys, CPoint at)
 void CLadderGrid::OnRButtonDown(Keys, CPoint at)
 {
     SetFocus();
+    if (OnlyActivates()) return;
     SetCapture();
     calm_.StartOnce(kDoubleClick);
     pressed_ = aimed_ = FindPlace(at);

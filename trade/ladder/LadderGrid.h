@@ -2,6 +2,7 @@
 // moved since; while a button is held down the rows stand still.
 #pragma once
 
+#include "core/Thread.h"
 #include "kyReport/Items.h"
 #include "kyReport/ReportCtrl.h"
 #include "trade/ladder/LadderTrader.h"
@@ -26,12 +27,14 @@ public:
     std::vector<int> GetVisibleRows() const;
     bool IsHeld() const { return HasCapture() || calm_.IsRunning(); } // or may be in the middle of a double click
     void RenewHover();                                                // rows have moved under the mouse
+    void OnWindowActivated() { activated_ = GetTickCount(); }         // the one on top of all
 
 protected:
     void OnDraw(CDC& dc) override;
     void OnSize(CSize size) override;
     void OnMouseMove(Keys keys, CPoint at) override;
     void OnMouseLeave() override;
+    bool OnMouseWheel(Keys keys, int steps, CPoint at) override;
     void OnLButtonDown(Keys keys, CPoint at) override;
     void OnLButtonUp(Keys keys, CPoint at) override;
     void OnLButtonDblClk(Keys keys, CPoint at) override;
@@ -62,6 +65,7 @@ private:
     bool IsButtonThere(const Place& place) const;
     CQTReportItemText* GetText(int row, int column) const;
     std::vector<Place> GetMarked(const Place& place) const; // the cells whose prices a click would order at
+    bool OnlyActivates() const;
     void Press(const Place& place);
     void Tell(const Place& place, LadderGesture gesture);
     void Hover(const Place& place);
@@ -80,6 +84,7 @@ private:
     CTimer flash_{this, &CLadderGrid::EndFlash};
     CTimer calm_{this, &CLadderGrid::EndCalm};
     Place aimed_; // the last one that was pressed
+    std::int64_t activated_ = 0;
     int pinned_ = 0;
 };
 

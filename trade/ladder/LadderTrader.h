@@ -19,6 +19,8 @@ public:
 
     // Which of the two acts is the customer's choice; the other one does nothing. False: neither does this.
     bool DoTrade(int column, int price, LadderGesture gesture);
+    bool IsUsed(LadderGesture gesture) const { return host_ && GetAct(gesture) != Act::None; }
+    bool HasHotKeys() const { return host_ && host_->GetModeData().hotKeys; }
     bool IsClickable(int column, int price) const;                // a click there may order something
     std::vector<int> GetOrderPrices(int column, int price) const; // at which a click would order
 

@@ -70,6 +70,12 @@ void CQuickTradeDlg::OnSize(CSize size)
     if (window_->GetSafeHwnd()) window_->MoveWindow(GetContentRect());
 }
 
+void CQuickTradeDlg::OnActivate(bool isActive)
+{
+    COwnerDrawCaptionDlg::OnActivate(isActive);
+    if (isActive) window_->GetLadder().GetGrid().OnWindowActivated();
+}
+
 // The ladder has uses of its own for the keys that lead through a dialog.
 bool CQuickTradeDlg::PreTranslateMessage(const Msg& msg)
 {

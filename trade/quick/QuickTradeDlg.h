@@ -20,6 +20,7 @@ protected:
     void OnCancel() override; // Escape, the caption's button and the system
     void OnDestroy() override;
     void OnSize(CSize size) override;
+    void OnActivate(bool isActive) override;
     bool PreTranslateMessage(const Msg& msg) override;
 
     virtual CSize GetBaseSize(int font) const = 0; // without the panels beside the ladder

@@ -47,12 +47,8 @@ CQTSidePanel::CQTSidePanel(CProductList::Kind kind, int mostProducts, std::vecto
     On(ControlId<CButton>{HeldProducts}, &Me::LoadHeldProducts);
     On(ControlId<CComboBox>{Lists}, CBN_SELCHANGE, &Me::OnList);
     On(ControlId<CGridButtonCtrl>{Products}, GBN_CLICKED, &Me::OnProduct);
-    On(ControlId<CButton>{Update}, [this] {
-        if (host_) host_->RequeryOrders();
-    });
-    On(CommandId{UpdatePositions}, [this] {
-        if (host_) host_->RequeryPositions();
-    });
+    On(ControlId<CButton>{Update}, [this] { Refresh(&IQuickTradeHost::RequeryOrders); });
+    On(CommandId{UpdatePositions}, [this] { Refresh(&IQuickTradeHost::RequeryPositions); });
 }
 
 CQTSidePanel::~CQTSidePanel() = default;
@@ -184,6 +180,14 @@ void CQTSidePanel::OnProduct(int index)
     const std::vector<CQTProductEntry>& all = products_.GetAll();
     if (!host_ || index < 0 || index >= std::ssize(all)) return;
     host_->SetSymbol(CString(all[index].symbol));
+    host_->FocusLadder();
+}
+
+// Space means the ladder's cancellations again, and not this button.
+void CQTSidePanel::Refresh(void (IQuickTradeHost::*query)())
+{
+    if (!host_) return;
+    (host_->*query)();
     host_->FocusLadder();
 }
 

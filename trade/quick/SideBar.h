@@ -59,6 +59,7 @@ protected:
     int unit_ = 1;
 
 private:
+    void Refresh(void (IQuickTradeHost::*query)());
     void FillLists();
     void OnList();
     void LoadHeldProducts();

@@ -92,6 +92,19 @@ TEST_F(QuickTrade, TheRowsStandStillForADoubleClick)
     EXPECT_EQ(AwaitOrders(1)[0].Price, price);
 }
 
+TEST_F(QuickTrade, AClickThatOnlyBringsTheWindowForwardOrdersNothingWhileKeysTrade)
+{
+    OpenReady("2330.TW");
+    Window().GetSettings().hotKeys = true;
+    const std::int64_t activated = GetTickCount();
+    Ladder().GetGrid().OnWindowActivated();
+    input::Click(Ladder().GetGrid(), At(LadderCell::Depth, Buy, 5));
+    ASSERT_TRUE(Await([activated] { return GetTickCount() - activated > 1000; })); // nor is it half of a double click
+    EXPECT_TRUE(QueryOrders(kStocks).empty());
+    input::Click(Ladder().GetGrid(), At(LadderCell::Depth, Buy, 5));
+    AwaitOrders(1);
+}
+
 TEST_F(QuickTrade, AsksBeforeItSendsAndOffersAgainWhatWasNotCancelled)
 {
     OpenReady("2330.TW");
