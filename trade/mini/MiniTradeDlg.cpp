@@ -1,6 +1,7 @@
 #include "trade/mini/MiniTradeDlg.h"
 
 #include "frame/MainFrame.h"
+#include "kyStock/StockAttr.h"
 #include "kyTrade/DealMgr.h"
 #include "panes/PaneMessages.h"
 #include "program/FrameMgr.h"
@@ -22,6 +23,12 @@ const RuntimeClass<CMiniTradeOddDlg> recordOfOddLots;
 constexpr CommandId kPin{16}, kSync{25273}, kForms{25536}, kQuotes{25537}, kLarger{25275}, kSmaller{25276};
 constexpr int kLargerImage = 6;
 constexpr int kUsualQuotesWidth = 520, kLeastQuotesWidth = 120, kLeastHeight = 420;
+
+// A combination of options has no quote of its own; what they are about has one.
+CString GetQuotedSymbol(const COrder& order)
+{
+    return order.DealType == Lm_DEAL::OptionM ? CStaticKey(order.ProdID).GetSpotID() : order.ProdID;
+}
 } // namespace
 
 CMiniTradeDlg::CMiniTradeDlg() : CMiniTradeDlg({dialog::MiniTrade::Id, "MINITRADE", "CMiniTradeQuoteWnd", "MiniTrade", {}}) {}
@@ -37,6 +44,7 @@ CMiniTradeDlg::CMiniTradeDlg(const Kind& kind) : COwnerDrawCaptionDlg(kind.dialo
     On(WM_ORDERWISH, &Me::OnOrderWish);
     On(WM_QUICKORDER, &Me::OnQuickOrder);
     On(WM_SETSYMBOL, &Me::OnSetSymbol);
+    On(WM_DEALCHANGED, &Me::OnDealChanged);
 }
 
 CMiniTradeDlg::~CMiniTradeDlg() { DestroyWindow(); }
@@ -79,10 +87,23 @@ bool CMiniTradeDlg::OnInitDialog()
     AddCaptionButton(kSmaller, {}, text::MiniSmallerFont).SetBitmap(bitmap::MiniTradeButtons, kLargerImage + 1);
     ShowButtons();
     if (!forms_.Create(*this, kind_.only) || !quotes_.Create(*this, 1)) return false;
+    DealMgr()->AddNotifyWnd(GetSafeHwnd());
 
     FitWindow(std::max(forms_.GetLeastSize().cy, kLeastHeight));
     forms_.SetFocus();
     return false;
+}
+
+void CMiniTradeDlg::OnDestroy()
+{
+    if (DealMgr()) DealMgr()->RemoveNotifyWnd(GetSafeHwnd());
+    COwnerDrawCaptionDlg::OnDestroy();
+}
+
+// Without a login nothing can be ordered here.
+void CMiniTradeDlg::OnDealChanged()
+{
+    if (!DealMgr()->IsLoggedIn()) ShowWindow(false);
 }
 
 // --- Places
@@ -144,7 +165,7 @@ void CMiniTradeDlg::StepFont(int place)
 void CMiniTradeDlg::ToggleSync()
 {
     isSynced_ = !isSynced_;
-    if (const std::optional<COrder> order = GetCurrentOrder(); isSynced_ && order) quotes_.ShowSymbol(order->ProdID);
+    if (const std::optional<COrder> order = GetCurrentOrder(); isSynced_ && order) quotes_.ShowSymbol(GetQuotedSymbol(*order));
     ShowButtons();
     SaveSettings();
 }
@@ -178,7 +199,7 @@ bool CMiniTradeDlg::OnOrderWish(OrderWish wish, COrder order)
     case OrderWish::Send: return trading && trading->SendOrder(order, *this);
     case OrderWish::TakeSymbol:
     case OrderWish::ChosenSymbol:
-        if (isSynced_) quotes_.ShowSymbol(order.ProdID);
+        if (isSynced_) quotes_.ShowSymbol(GetQuotedSymbol(order));
         return true;
     case OrderWish::FillIn:
     case OrderWish::OrderWindow:
@@ -203,7 +224,7 @@ std::optional<COrder> CMiniTradeDlg::GetCurrentOrder() const
 bool CMiniTradeDlg::TakeOrder(COrder order)
 {
     if (!forms_.SetOrder(order)) return false;
-    if (isSynced_) quotes_.ShowSymbol(order.ProdID);
+    if (isSynced_) quotes_.ShowSymbol(GetQuotedSymbol(order));
     forms_.SetFocus();
     return true;
 }
