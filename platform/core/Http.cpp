@@ -56,17 +56,29 @@ HeaderList MakeList(const HttpHeaders& headers)
     return HeaderList(list);
 }
 
-std::size_t TakeBody(char* data, std::size_t, std::size_t size, void* reply)
+// What comes back, and to whom.
+struct Receipt {
+    HttpReply& reply;
+    IHttpReceiver* receiver;
+};
+
+std::size_t TakeBody(char* data, std::size_t, std::size_t size, void* target)
 {
-    static_cast<HttpReply*>(reply)->body.append(data, size);
+    const auto& [reply, receiver] = *static_cast<Receipt*>(target);
+    if (!receiver) reply.body.append(data, size);
+    else if (!receiver->OnBody(reply, {data, size})) return CURL_WRITEFUNC_ERROR;
     return size;
 }
 
 std::size_t TakeHeader(char* data, std::size_t, std::size_t size, void* target)
 {
-    auto& headers = static_cast<HttpReply*>(target)->headers;
+    HttpReply& reply = static_cast<Receipt*>(target)->reply;
+    HttpHeaders& headers = reply.headers;
     const std::string_view line(data, size);
-    if (line.starts_with("HTTP/")) headers = {}; // an interim reply came before
+    if (line.starts_with("HTTP/")) {
+        headers = {}; // an interim reply came before
+        reply.status = ToInt(line.substr(std::min(line.find(' '), line.size())));
+    }
     const auto colon = line.find(':');
     if (colon != std::string_view::npos && colon > 0) headers.Set(line.substr(0, colon), Trim(line.substr(colon + 1)));
     return size;
@@ -91,6 +103,7 @@ HttpError ToError(CURL* easy, CURLcode code)
                    ? HttpError::ExpiredCertificate
                    : HttpError::WrongCertificate;
     case CURLE_WEIRD_SERVER_REPLY: return HttpError::BadReply;
+    case CURLE_WRITE_ERROR: return HttpError::Cancelled;
     default: return HttpError::ConnectionLost;
     }
 }
@@ -158,7 +171,7 @@ struct CHttpClient::Inside {
         curl_multi_cleanup(multi);
     }
 
-    void Prepare(const HttpRequest& request, const Url& url, const curl_slist* headers, HttpReply& reply)
+    void Prepare(const HttpRequest& request, const Url& url, const curl_slist* headers, Receipt& receipt)
     {
         const auto set = [this](CURLoption option, auto value) { curl_easy_setopt(easy, option, value); };
         curl_easy_reset(easy);
@@ -172,9 +185,9 @@ struct CHttpClient::Inside {
         set(CURLOPT_CONNECTTIMEOUT_MS, static_cast<long>(request.timeout));
         set(CURLOPT_HTTPHEADER, headers);
         set(CURLOPT_WRITEFUNCTION, &TakeBody);
-        set(CURLOPT_WRITEDATA, &reply);
+        set(CURLOPT_WRITEDATA, &receipt);
         set(CURLOPT_HEADERFUNCTION, &TakeHeader);
-        set(CURLOPT_HEADERDATA, &reply);
+        set(CURLOPT_HEADERDATA, &receipt);
         if (const char* authorities = std::getenv("SSL_CERT_FILE")) {
             set(CURLOPT_CAINFO, authorities);
         } else if (GetPart(url, CURLUPART_HOST) == "127.0.0.1" && GetPart(url, CURLUPART_SCHEME) == "https") {
@@ -220,14 +233,15 @@ struct CHttpClient::Inside {
 CHttpClient::CHttpClient() : inside_(std::make_unique<Inside>()) {}
 CHttpClient::~CHttpClient() = default;
 
-HttpReply CHttpClient::Send(const HttpRequest& request)
+HttpReply CHttpClient::Send(const HttpRequest& request, IHttpReceiver* receiver)
 {
     const Url url = ReadAddress(request.address);
     if (!url) return {.error = HttpError::BadAddress};
 
     HttpReply reply;
+    Receipt receipt{reply, receiver};
     const HeaderList headers = MakeList(request.headers);
-    inside_->Prepare(request, url, headers.get(), reply);
+    inside_->Prepare(request, url, headers.get(), receipt);
     curl_multi_add_handle(inside_->multi, inside_->easy);
     reply.error = inside_->Run(request.timeout);
     curl_multi_remove_handle(inside_->multi, inside_->easy);

@@ -51,6 +51,17 @@ struct HttpReply {
     CString body; // unpacked by the caller
 };
 
+// Takes the body of a reply as it comes, for files that are too long to wait for.
+class IHttpReceiver
+{
+public:
+    // The head is whole by then. False: nothing more is wanted, and the request ends as a cancelled one.
+    virtual bool OnBody(const HttpReply& head, std::string_view bytes) = 0;
+
+protected:
+    ~IHttpReceiver() = default;
+};
+
 class CHttpClient
 {
 public:
@@ -58,8 +69,8 @@ public:
     ~CHttpClient();
 
     // One connection for each request and nothing sent twice, so that a lost reply cannot repeat an order.
-    // Redirections are answers like any other.
-    HttpReply Send(const HttpRequest& request);
+    // Redirections are answers like any other. With a receiver the reply's own body stays empty.
+    HttpReply Send(const HttpRequest& request, IHttpReceiver* receiver = nullptr);
 
     // Ends the running request at once, and every later one.
     void Cancel();
