@@ -176,6 +176,7 @@ public:
     std::vector<KYHistData> GetMinutes(const CString& id, int since) override;
     std::vector<KYHistData> GetAdjustedDays(const CString& id, int since) override;
     std::vector<TAData> GetIndicator(const CString& id, int type, int frequency, const CString& parameters) override;
+    Fields GetDayQuote(const CString& id, int date) override;
     Ticks GetDayTicks(const CString& id, int kind, int date) override;
 
     std::vector<NewsProvider> GetNewsProviders() override { return ListNewsProviders(); }
@@ -576,15 +577,28 @@ std::vector<TAData> HouseFeed::GetIndicator(const CString& id, int type, int, co
         *model, place, ToTradingDay(Market::TradingDateOf(model->GetListing()[place].exchange)), type, parameters);
 }
 
+// Its tape is null when the symbol did not trade then.
+static Quote QuoteOfDay(const Model& model, const CString& id, int date)
+{
+    const int place = model.GetListing().Find(id);
+    if (place < 0 || !IsTradingDay(date)) return {};
+    const int day = ToTradingDay(date);
+    return {.security = &model.GetListing()[place],
+            .tape = model.GetTape(place, day),
+            .oddLots = model.GetOddLots(place, day)};
+}
+
+Fields HouseFeed::GetDayQuote(const CString& id, int date)
+{
+    const auto model = market_.GetModel();
+    const Quote quote = QuoteOfDay(*model, id, date);
+    return quote.tape ? AllFields(quote, kDayEnds) : Fields{};
+}
+
 Ticks HouseFeed::GetDayTicks(const CString& id, int kind, int date)
 {
     const auto model = market_.GetModel();
-    const int place = model->GetListing().Find(id);
-    if (place < 0 || !IsTradingDay(date)) return {};
-    const int day = ToTradingDay(date);
-    const Quote quote{.security = &model->GetListing()[place],
-                      .tape = model->GetTape(place, day),
-                      .oddLots = model->GetOddLots(place, day)};
+    const Quote quote = QuoteOfDay(*model, id, date);
     return quote.tape ? ListTicks(quote, kind, 0, kDayEnds) : Ticks{};
 }
 } // namespace

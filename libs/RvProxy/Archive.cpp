@@ -180,12 +180,24 @@ CArchive::Ptr<std::vector<TAData>> CArchive::GetIndicator(const CString& id, int
         [=](IFeed& feed) { return feed.GetIndicator(id, type, frequency, parameters); });
 }
 
-CArchive::Ptr<Ticks> CArchive::GetDayTicks(const CString& id, int kind, int date, RvCode code)
+static RvNotify MakeDayNotify(const CString& id, int date)
 {
     constexpr int kTickFrequency = 1;
-    return Get<Ticks>(MakeKey("day", id, kind, date),
-                      MakeSymbolNotify(code, id).SetShort(20, kTickFrequency).SetInt(24, date),
-                      [=](IFeed& feed) { return feed.GetDayTicks(id, kind, date); });
+    return MakeSymbolNotify(RvCode::DayTicks, id).SetShort(20, kTickFrequency).SetInt(24, date);
+}
+
+CArchive::Ptr<Fields> CArchive::GetDayQuote(const CString& id, int date)
+{
+    return Get<Fields>(MakeKey("dayquote", id, date), MakeDayNotify(id, date), [=](IFeed& feed) {
+        return feed.GetDayQuote(id, date);
+    });
+}
+
+CArchive::Ptr<Ticks> CArchive::GetDayTicks(const CString& id, int kind, int date)
+{
+    return Get<Ticks>(MakeKey("day", id, kind, date), MakeDayNotify(id, date), [=](IFeed& feed) {
+        return feed.GetDayTicks(id, kind, date);
+    });
 }
 
 CArchive::Ptr<FixPage> CArchive::GetFixPage(const CString& id, int page)

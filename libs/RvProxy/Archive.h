@@ -28,8 +28,9 @@ public:
                                          int frequency); // HistDataChange, also for none
     bool AreBarsComing(const CString& id, BarKind kind); // asked for, and never answered yet
     Ptr<std::vector<TAData>> GetIndicator(const CString& id, int type, int frequency, const CString& parameters);
-    Ptr<Ticks> GetDayTicks(const CString& id, int kind, int date, RvCode code); // DayTicks or DayIndicators
-    Ptr<FixPage> GetFixPage(const CString& id, int page);                       // SymbolFixPageChange
+    Ptr<Fields> GetDayQuote(const CString& id, int date);                                        // DayTicks
+    Ptr<Ticks> GetDayTicks(const CString& id, int kind, int date);                               // DayTicks
+    Ptr<FixPage> GetFixPage(const CString& id, int page);                                        // SymbolFixPageChange
     Ptr<CString> GetHtmlData(const CString& first, const CString& second, const CString& third); // HtmlDataChange
 
     Ptr<std::vector<NewsProvider>> GetNewsProviders(); // NewsProviderChange

@@ -5,6 +5,7 @@ void IFeed::AddAlertList(const CString&) {}
 void IFeed::RemoveAlertList(const CString&) {}
 std::vector<FeedGroup> IFeed::GetGroups() { return {}; }
 std::vector<KYHistData> IFeed::GetAdjustedDays(const CString&, int) { return {}; }
+Fields IFeed::GetDayQuote(const CString&, int) { return {}; }
 Ticks IFeed::GetDayTicks(const CString&, int, int) { return {}; }
 std::vector<TAData> IFeed::GetIndicator(const CString&, int, int, const CString&) { return {}; }
 DataTable IFeed::GetInfoSet(int) { return {}; }

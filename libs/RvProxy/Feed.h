@@ -178,7 +178,8 @@ public:
     // Days with prices adjusted for dividends and rights. Empty: the plain ones hold.
     virtual std::vector<KYHistData> GetAdjustedDays(const CString& id, int since);
 
-    // A series of an earlier day: Trades, Minutes or MinuteStatistics. Empty: not kept.
+    // An earlier day: the quote with which it closed, and its Trades, Minutes or MinuteStatistics. Empty: not kept.
+    virtual Fields GetDayQuote(const CString& id, int date);
     virtual Ticks GetDayTicks(const CString& id, int kind, int date);
 
     // Earlier values of an indicator that cannot be made of bars, the oldest first. Empty: no such indicator.

@@ -36,6 +36,19 @@ void CStockKey::fnDupCopy(const CStockKey& key)
     symbol_ = copy;
 }
 
+void CStockKey::fnDupDay(const CStockKey& key, int date)
+{
+    CArchive& archive = CMarket::Get().GetArchive();
+    auto day = std::make_shared<Symbol>();
+    day->facts = key.symbol_->facts;
+    day->quote = *archive.GetDayQuote(key.GetID(), date);
+    day->tradingDate = date;
+    for (const int kind : {tick::Trades, tick::Minutes, tick::MinuteStatistics})
+        day->series.emplace_back(kind, *archive.GetDayTicks(key.GetID(), kind, date));
+    Leave();
+    symbol_ = std::move(day);
+}
+
 bool CStockKey::SetupCopy(std::string_view id)
 {
     std::shared_ptr<const Symbol> copy = CMarket::Get().Copy(id);
@@ -230,11 +243,6 @@ std::vector<KYMinTick> CStockKey::GetMinTickData(int frequency) const
                         .volume = std::max(minutes.GetInt(i, field::MinuteVolume), 0)});
     }
     return frequency == kMinute1 ? bars : MergeMinutes(bars, *symbol_->facts, frequency);
-}
-
-std::shared_ptr<const Ticks> CStockKey::GetHistDailyTicks(int kind, int date) const
-{
-    return CMarket::Get().GetArchive().GetDayTicks(GetID(), kind, date, RvCode::DayTicks);
 }
 
 // --- Data sets

@@ -21,6 +21,9 @@ public:
 
     bool Setup(std::string_view id);      // false: unknown; the key is empty then
     void fnDupCopy(const CStockKey& key); // as it is now, for good: for a worker
+    // As it was when an earlier day closed, with that day's Trades, Minutes and MinuteStatistics. DayTicks follows for
+    // what is still missing: then the copy is to be made again.
+    void fnDupDay(const CStockKey& key, int date);
     // From any thread: a private copy with the newest quote of a symbol that somebody shows. False: unknown.
     bool SetupCopy(std::string_view id);
 
@@ -67,8 +70,6 @@ public:
     std::vector<KYMinTick>
     GetMinTickData(int frequency) const; // bars of the current day, after UpdateTick(tick::Minutes)
 
-    // The series of an earlier day: tick::Trades, Minutes or MinuteStatistics; DayTicks follows. Never null.
-    std::shared_ptr<const Ticks> GetHistDailyTicks(int kind, int date) const;
     // A numbered page of the symbol; SymbolFixPageChange follows, also when it changes later. Never null.
     std::shared_ptr<const FixPage> GetFixPage(int page) const;
 

@@ -149,15 +149,13 @@ void CBenchMarkWnd::DrawQuoteGrid(CDC& dc, int top) const
     const int height = GetRowHeight(), width = GetClientRect().right;
     for (int row = 0; row < kGridRows; ++row) {
         for (int column = 0; column < kGridColumns; ++column) {
-            const int field = kFields[row][column];
-            CRect cell = GetCell(width, top + row * height, height, kGridColumns, column);
-            const CString label = GetDetailLabel(*benchmark_, field);
-            DrawCellText(dc, GetModeFont(FontKind::Text), label, cell, GetColor(color::Text));
-            cell.left = std::min(cell.left + GetTextWidth(FontKind::Text, label) + 2, cell.right);
-            QuoteValue shown;
-            shown.value = GetDetailText(*benchmark_, field, shown.text);
-            shown.color = GetDetailColor(GetColorSet(), *benchmark_, field, shown.value);
-            DrawValueCell(dc, GetColorSet(), GetModeFont(FontKind::Digits), *benchmark_, field, cell, shown);
+            DrawDetailCell(dc,
+                           GetColorSet(),
+                           GetModeFont(FontKind::Text),
+                           GetModeFont(FontKind::Digits),
+                           *benchmark_,
+                           kFields[row][column],
+                           GetCell(width, top + row * height, height, kGridColumns, column));
         }
     }
 }

@@ -3,8 +3,8 @@
 #include "RvProxy/DataSets.h"
 #include "chart/TimeAxis.h"
 #include "draw/ColorSet.h"
-#include "draw/Formats.h"
 #include "resources/texts/Intraday.h"
+#include "symbols/StockMgr.h"
 #include "tick/intraday/OwnChartSettings.h"
 #include "tick/pane/TickModeData.h"
 #include "tick/pane/TickPaneWnd.h"
@@ -96,16 +96,16 @@ void CHistTickChartWnd::OnRvDataNotify(const RvNotify& notify, bool /*concernsSy
     const bool isNewList = notify.code == RvCode::DBDataChange && notify.GetDataSet() == dataset::HistoryDays;
     const bool isOfDay = notify.code == RvCode::DayTicks && notify.GetDay() == date_;
     if (isNewList || notify.code == RvCode::Sunrise || notify.code == RvCode::SymbolChange) FollowDays();
-    const bool isCloseBefore =
-        notify.code == RvCode::HistDataChange && GetDay() && GetSource().GetField(ReferencePrice) == kNoInt;
-    if (isOfDay || isCloseBefore) CTickChartWnd::OnSymbolChanged();
+    if (isOfDay) CTickChartWnd::OnSymbolChanged();
 }
 
 std::shared_ptr<CTickSource> CHistTickChartWnd::CreateSource(const CString& symbol) const
 {
-    auto key = std::make_shared<CTAStockKey>();
-    if (date_ == 0 || !key->Setup(symbol)) return nullptr;
-    return std::make_shared<CHistDaySource>(std::move(key), date_);
+    CStockKey today;
+    if (date_ == 0 || !today.Setup(symbol)) return nullptr;
+    auto day = std::make_shared<CStockKey>();
+    day->fnDupDay(today, date_);
+    return std::make_shared<CTickSource>(std::move(day));
 }
 
 // The hours may have been others on that day.
@@ -165,25 +165,9 @@ void CHistTickChartWnd::DrawHeader(CDC& dc) const
     DrawQuoteGrid(dc);
 }
 
-CString CHistTickChartWnd::GetDayText(int field) const
+QuoteValue CHistTickChartWnd::GetDayValue(int field) const
 {
-    const CTickSource& day = GetSource();
-    const int value = day.GetField(field);
-    if (value == kNoInt) return kNoText;
-    if (field == TotalVolume) return FormatFieldValue(GetKey(), field, value);
-    if (field == Time || field == ChangeRatio) return FormatField(field, value, 2, 2, TextMode::Usual);
-    if (field == Change) return GetKey().GetPriceChangeString(day.GetField(Price), day.GetField(ReferencePrice));
-    return GetKey().GetPriceString(value);
-}
-
-COLORREF CHistTickChartWnd::GetDayColor(int field) const
-{
-    const CTickSource& day = GetSource();
-    const int value = day.GetField(field);
-    if (value == kNoInt || field == TotalVolume || field == Time) return GetColor(tickcolor::Flat);
-    if (field == Change || field == ChangeRatio) return GetSignColor(GetColorSet(), value);
-    const int reference = day.GetField(ReferencePrice);
-    return GetSignColor(GetColorSet(), reference == kNoInt ? 0 : value - reference);
+    return GetDetailValue(GetColorSet(), GetSource().GetKey(), field);
 }
 
 // Where the room does not suffice, the time goes first and the price last.
@@ -193,21 +177,27 @@ void CHistTickChartWnd::DrawTitle(CDC& dc) const
     constexpr int kInOrder[] = {Time, Price, Change, ChangeRatio, TotalVolume};
     const CFontRef& digits = GetModeFont(FontKind::Digits);
     CRect rest{kButtonSize + 4, 0, GetClientRect().right, GetHeaderHeight()};
-    const auto write = [&](const CString& text, COLORREF ink) {
-        DrawCellText(dc, digits, text, rest, ink);
-        rest.left += digits.GetTextExtent(text).cx + kGap;
-    };
-    write(Format("%d/%02d/%02d", date_ / 10000, date_ / 100 % 100, date_ % 100), GetColor(tickcolor::QuoteLabel));
+    const CString date = Format("%d/%02d/%02d", date_ / 10000, date_ / 100 % 100, date_ % 100);
+    DrawCellText(dc,
+                 digits,
+                 date,
+                 rest,
+                 GetColorSet().GetSymbolTextColor(GetKey().GetID(), *GetStockMgr()->GetSymbolTableMgr()));
+    rest.left += digits.GetTextExtent(date).cx + kGap;
 
-    std::vector<int> shown;
+    std::map<int, int> widths;
     int room = rest.Width();
     for (const int field : kByImportance) {
-        room -= digits.GetTextExtent(GetDayText(field)).cx + kGap;
+        const int width = MeasureQuoteCell(digits, field, GetDayValue(field).text, true);
+        room -= width;
         if (room < 0) break;
-        shown.push_back(field);
+        widths[field] = width;
     }
     for (const int field : kInOrder) {
-        if (std::ranges::count(shown, field) > 0) write(GetDayText(field), GetDayColor(field));
+        const int right = rest.left + widths[field];
+        DrawValueCell(
+            dc, GetColorSet(), digits, GetKey(), field, {rest.left, 0, right, rest.bottom}, GetDayValue(field));
+        rest.left = right;
     }
 }
 
@@ -218,30 +208,22 @@ void CHistTickChartWnd::DrawQuoteGrid(CDC& dc) const
                                               {Open, High, Low, AveragePrice}};
     const CFontRef &labels = GetModeFont(FontKind::Text, -1), &digits = GetModeFont(FontKind::Digits, -1);
     const CRect grid = GetGridRect();
-    int labelWidth = 0, valueWidth = 0;
+    int needed = 0;
     for (const auto& row : kFields) {
-        for (const int field : row) {
-            labelWidth = std::max(labelWidth, labels.GetTextExtent(GetDetailLabel(GetKey(), field)).cx);
-            valueWidth = std::max(valueWidth, digits.GetTextExtent(GetDayText(field)).cx);
-        }
+        for (const int field : row)
+            needed = std::max(needed,
+                              labels.GetTextExtent(GetDetailLabel(GetKey(), field)).cx +
+                                  MeasureQuoteCell(digits, field, GetDayValue(field).text, true));
     }
-    const int needed = labelWidth + valueWidth + kGap;
     const int columns = std::clamp((grid.Width() + kGap) / (needed + kGap), 1, kColumns);
     const int height = grid.Height() / kRows;
     for (int row = 0; row < kRows; ++row) {
         for (int column = 0; column < columns; ++column) {
-            const int field = kFields[row][column];
             const CRect cell{grid.left + grid.Width() * column / columns + (column > 0 ? kGap : 2),
                              grid.top + row * height,
                              grid.left + grid.Width() * (column + 1) / columns - 2,
                              grid.top + (row + 1) * height};
-            DrawCellText(dc, labels, GetDetailLabel(GetKey(), field), cell, GetColor(tickcolor::QuoteLabel));
-            DrawCellText(dc,
-                         digits,
-                         GetDayText(field),
-                         {std::min(cell.left + labelWidth, cell.right), cell.top, cell.right, cell.bottom},
-                         GetDayColor(field),
-                         DT_RIGHT);
+            DrawDetailCell(dc, GetColorSet(), labels, digits, GetSource().GetKey(), kFields[row][column], cell);
         }
     }
 }

@@ -3,8 +3,9 @@
 #pragma once
 
 #include "tick/history/HistDatePicker.h"
-#include "tick/history/HistDaySource.h"
+#include "tick/history/HistDays.h"
 #include "tick/intraday/TickChartWnd.h"
+#include "tick/views/DetailFields.h"
 
 class CHistTickChartWnd : public CTickChartWnd
 {
@@ -50,8 +51,7 @@ private:
     CRect GetGridRect() const;
     void DrawTitle(CDC& dc) const;
     void DrawQuoteGrid(CDC& dc) const;
-    CString GetDayText(int field) const;
-    COLORREF GetDayColor(int field) const;
+    QuoteValue GetDayValue(int field) const;
 
     const std::unique_ptr<CTickModeData> settings_;
     CHistDateButton button_;

@@ -93,7 +93,10 @@ void CSymbolGridWnd::SetFonts(const CModeData& settings)
 void CSymbolGridWnd::OnDataNotify(const RvNotify& notify)
 {
     if (!engine_.OnDataNotify(notify)) return;
-    if (engine_.GetChangeSet().HasChanges()) FitColumns();
+    if (engine_.GetChangeSet().HasChanges()) {
+        engine_.GetChangeSet().SetChanged(false);
+        if (!HasRoomForTexts()) FitColumns();
+    }
     grid_->RedrawChangedCells();
 }
 
@@ -118,25 +121,46 @@ void CSymbolGridWnd::Layout()
     SetTopRow(GetTopRow());
 }
 
+bool CSymbolGridWnd::HasRoomForTexts()
+{
+    for (int column = 0; column < std::ssize(columns_); ++column) {
+        const GridColumn& shown = grid_->GetColumn(column);
+        if (shown.isShown && !ownWidths_.contains(column) && shown.width < MeasureColumn(column)) return false;
+    }
+    return true;
+}
+
+int CSymbolGridWnd::MeasureColumn(int column)
+{
+    const int field = columns_[column].field;
+    const int title = fonts_.GetFont(FontKind::Text).GetTextExtent(grid_->GetColumn(column).title).cx;
+    return std::max(grid_->GetHeaderCaptionWidth(0) + title,
+                    grid_->MeasureCell(field, engine_.GetChangeSet().Lookup(field))) +
+           (column == 0 ? grid_->GetCursorMarkWidth() : 0);
+}
+
+// Room that is left goes to all columns alike, until the customer has sized one himself.
 void CSymbolGridWnd::FitColumns()
 {
-    CQuoteChangeSet& longest = engine_.GetChangeSet();
-    longest.SetChanged(false);
     std::vector<int> byImportance(columns_.size());
     std::iota(byImportance.begin(), byImportance.end(), 0);
     std::ranges::stable_sort(byImportance, {}, [this](int column) { return columns_[column].dispensable; });
 
+    std::map<int, int> widths;
     int room = grid_->GetClientRect().Width();
     for (const int column : byImportance) {
-        const auto& [field, title, dispensable] = columns_[column];
-        const int titleWidth = grid_->GetHeaderCaptionWidth(0) +
-                               fonts_.GetFont(FontKind::Text).GetTextExtent(grid_->GetColumn(column).title).cx;
-        const int needed = std::max(titleWidth, grid_->MeasureCell(field, longest.Lookup(field))) +
-                           (column == 0 ? grid_->GetCursorMarkWidth() : 0);
-        const int width = ownWidths_.contains(column) ? ownWidths_[column] : needed;
+        const int width = ownWidths_.contains(column) ? ownWidths_[column] : MeasureColumn(column);
+        if (width > room && columns_[column].dispensable > 0) break;
+        widths[column] = width;
         room -= width;
-        grid_->SetColumnWidth(column, width);
-        grid_->SetColumnShown(column, room >= 0 || dispensable == 0);
+    }
+    for (int column = 0, left = static_cast<int>(widths.size()); column < std::ssize(columns_); ++column) {
+        const auto shown = widths.find(column);
+        grid_->SetColumnShown(column, shown != widths.end());
+        if (shown == widths.end()) continue;
+        const int share = ownWidths_.empty() ? std::max(room, 0) / left-- : 0;
+        room -= share;
+        grid_->SetColumnWidth(column, shown->second + share);
     }
 }
 

@@ -22,7 +22,7 @@ public:
     ~CSymbolGridWnd() override;
     bool Create(CWnd& parent, int id, const CRect& rect = {});
 
-    // --- What it shows. Columns are as wide as their texts need.
+    // --- What it shows. Columns are as wide as their texts need, and share the room that is left.
     struct Column {
         int field = 0;
         CString title;       // empty: the field's name
@@ -69,6 +69,8 @@ private:
 
     void Load();
     void Layout();
+    bool HasRoomForTexts();
+    int MeasureColumn(int column);
     void FitColumns();
     void KeepSelectionVisible();
     void SortByHeaderClick(int column);

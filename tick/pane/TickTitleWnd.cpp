@@ -179,10 +179,13 @@ void CTickTitleWnd::DrawCell(CDC& dc, CStockKey& key, const Cell& cell) const
         DrawCellText(dc, words, unit, cell.rect, GetColor(tickcolor::Flat), DT_RIGHT);
         rect.right -= words.GetTextExtent(unit).cx;
     }
-    QuoteValue shown;
-    shown.value = GetDetailText(key, cell.field, shown.text);
-    shown.color = GetDetailColor(GetColorSet(), key, cell.field, shown.value);
-    DrawValueCell(dc, GetColorSet(), GetModeFont(FontKind::Digits, kLarger), key, cell.field, rect, shown);
+    DrawValueCell(dc,
+                  GetColorSet(),
+                  GetModeFont(FontKind::Digits, kLarger),
+                  key,
+                  cell.field,
+                  rect,
+                  GetDetailValue(GetColorSet(), key, cell.field));
 }
 
 // --- The mouse

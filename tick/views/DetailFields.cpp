@@ -2,6 +2,7 @@
 
 #include "draw/ColorSet.h"
 #include "draw/FieldColors.h"
+#include "draw/Fonts.h"
 #include "draw/Formats.h"
 #include "kyStock/StockKey.h"
 #include "kyStock/ValidValues.h"
@@ -344,4 +345,21 @@ COLORREF GetDetailColor(const CColorSet& colors, const CStockKey& key, int field
                  AverageBid}))
         return bySign(1);
     return bySign(0);
+}
+
+QuoteValue GetDetailValue(const CColorSet& colors, CStockKey& key, int field)
+{
+    QuoteValue shown;
+    shown.value = GetDetailText(key, field, shown.text);
+    shown.color = GetDetailColor(colors, key, field, shown.value);
+    return shown;
+}
+
+void DrawDetailCell(CDC& dc, const CColorSet& colors, const CFontRef& labelFont, const CFontRef& digits, CStockKey& key,
+                    int field, CRect cell)
+{
+    const CString label = GetDetailLabel(key, field);
+    DrawCellText(dc, labelFont, label, cell, colors.GetColor(color::Text));
+    cell.left = std::min(cell.left + labelFont.GetTextExtent(label).cx + 2, cell.right);
+    DrawValueCell(dc, colors, digits, key, field, cell, GetDetailValue(colors, key, field));
 }

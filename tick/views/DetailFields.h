@@ -3,7 +3,7 @@
 
 #include "core/Color.h"
 #include "core/Text.h"
-#include "draw/QuoteFields.h"
+#include "draw/QuoteCell.h"
 
 class CColorSet;
 class CStockKey;
@@ -30,5 +30,9 @@ CString GetDetailLabel(const CStockKey& key, int field); // empty when it has no
 // The value, or kNoInt; with its text, which is "--" where there is nothing to show.
 int GetDetailText(CStockKey& key, int field, CString& text, MarketScope scope = MarketScope::Whole);
 COLORREF GetDetailColor(const CColorSet& colors, const CStockKey& key, int field, int value);
+QuoteValue GetDetailValue(const CColorSet& colors, CStockKey& key, int field); // both
+// The label at the left, and the value with its marks at the right.
+void DrawDetailCell(CDC& dc, const CColorSet& colors, const CFontRef& labelFont, const CFontRef& digits, CStockKey& key,
+                    int field, CRect cell);
 
 CString FormatTenThousands(int value);

@@ -66,7 +66,11 @@ TEST(Library, BelievesAllThatTheHouseMarketTells)
         EXPECT_TRUE(stock.IsQuoteValid());
         EXPECT_TRUE(WaitFor([&] { return stock.GetHistDataCount(kDay) > 2000; }));
         EXPECT_TRUE(WaitFor([&] { return stock.GetHistDataCount(kMinute5) > 3000; }));
-        EXPECT_TRUE(WaitFor([&] { return stock.GetHistDailyTicks(tick::Trades, 20261224)->GetCount() > 100; }));
+        EXPECT_TRUE(WaitFor([&] {
+            CStockKey day;
+            day.fnDupDay(stock, 20261224);
+            return day.GetTickCurrentIndex(tick::Trades) > 100;
+        }));
         EXPECT_TRUE(WaitFor([] { return !RvGetNewsProviderInfos().empty(); }));
         const CString provider = RvGetNewsProviderInfos().front().code;
         EXPECT_TRUE(WaitFor([&] { return !RvGetNewsHeadline(provider, 20261224).empty(); }));
