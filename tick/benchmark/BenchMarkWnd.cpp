@@ -78,12 +78,7 @@ void CBenchMarkWnd::FollowSettings()
 {
     const CTickModeData* const page = CTickChildWnd::GetPaneModeData();
     if (!page) return;
-    TakeFonts(*settings_, page);
-    settings_->chart = page->chart;
-    settings_->yScale = page->yScale;
-    settings_->percent = page->percent;
-    settings_->yLabel = page->yLabel;
-    settings_->lineWidth = page->lineWidth;
+    TakeChartLook(*settings_, *page);
     settings_->volume = CTickModeData::NoVolume;
     settings_->showAvgLine = false;
     settings_->showMaxMinPrice = false;

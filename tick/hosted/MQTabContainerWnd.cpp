@@ -18,7 +18,6 @@ CMQTabContainerWnd::CMQTabContainerWnd()
 {
     On(kTabs, KTN_SELCHANGE, &CMQTabContainerWnd::OnTabChange);
     On(WM_VSCROLL, &CMQTabContainerWnd::OnVScroll);
-    On(WM_KYSNEWS, &CMQTabContainerWnd::OnKysNews);
 }
 
 CMQTabContainerWnd::~CMQTabContainerWnd() { DestroyWindow(); }
@@ -31,7 +30,7 @@ bool CMQTabContainerWnd::OnCreate()
         view->SetOwner(this, kind);
         views_.push_back(std::move(view));
     }
-    if (!CTickChildWnd::OnCreate() || !tabs_.Create(*this, kTabs.value)) return false;
+    if (!CTickGroupWnd::OnCreate() || !tabs_.Create(*this, kTabs.value)) return false;
     tabs_.ShowWindow(false);
     return true;
 }
@@ -165,34 +164,15 @@ void CMQTabContainerWnd::OnSymbolChanged()
         if (Contains(former, view)) view->OnSymbolChanged();
 }
 
-void CMQTabContainerWnd::OnRvDataNotify(const RvNotify& notify, bool concernsSymbol)
-{
-    for (CTickChildWnd* const view : shown_)
-        view->OnRvDataNotify(notify, concernsSymbol);
-}
-
-void CMQTabContainerWnd::OnKysNews(const KYSNotify& notify)
-{
-    for (const CTickChildWnd* const view : shown_)
-        SendMessage(view->GetSafeHwnd(), WM_KYSNEWS(notify));
-}
-
 void CMQTabContainerWnd::OnVScroll(ScrollCode code, int position)
 {
     for (const CTickChildWnd* const view : shown_)
         SendMessage(view->GetSafeHwnd(), WM_VSCROLL(code, position));
 }
 
-void CMQTabContainerWnd::OnDataReload() { std::ranges::for_each(shown_, &CTickChildWnd::OnDataReload); }
-void CMQTabContainerWnd::OnChartOptionsChanged()
-{
-    std::ranges::for_each(shown_, &CTickChildWnd::OnChartOptionsChanged);
-}
-void CMQTabContainerWnd::OnResumeUpdate() { std::ranges::for_each(shown_, &CTickChildWnd::OnResumeUpdate); }
-
 void CMQTabContainerWnd::OnSettingsChanged()
 {
-    std::ranges::for_each(shown_, &CTickChildWnd::OnSettingsChanged);
+    CTickGroupWnd::OnSettingsChanged();
     Refresh();
 }
 
@@ -201,10 +181,4 @@ void CMQTabContainerWnd::OnColorSetChanged()
     for (const auto& view : views_)
         if (view->GetSafeHwnd()) view->OnColorSetChanged();
     Refresh();
-}
-
-void CMQTabContainerWnd::OnPaneActivate(bool active)
-{
-    for (CTickChildWnd* const view : shown_)
-        view->OnPaneActivate(active);
 }

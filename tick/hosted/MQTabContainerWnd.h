@@ -2,12 +2,11 @@
 // above the chosen one. Symbol, settings and news come from the pane around it, as for any view.
 #pragma once
 
-#include "KYSProxy/KYSTypes.h"
 #include "tick/pane/TickViewTabCtrl.h"
-#include "tick/views/TickChildWnd.h"
+#include "tick/views/TickGroupWnd.h"
 #include "ui/ScrollBar.h"
 
-class CMQTabContainerWnd : public CTickChildWnd
+class CMQTabContainerWnd : public CTickGroupWnd
 {
 public:
     struct ViewClass {
@@ -22,19 +21,14 @@ public:
     void SetViewClasses(std::vector<ViewClass> classes) { classes_ = std::move(classes); }
 
     CTickChildWnd* GetView(int kind) const; // null: there is none
-    const std::vector<CTickChildWnd*>& GetShownViews() const { return shown_; }
+    std::vector<CTickChildWnd*> GetShownViews() override { return shown_; }
     std::vector<int> GetOfferedKinds() const; // those behind tabs, for the current symbol
     bool SelectTab(int kind);                 // false: it is not offered
 
     void OnShowView(bool shown) override;
     void OnSymbolChanged() override;
-    void OnRvDataNotify(const RvNotify& notify, bool concernsSymbol) override;
-    void OnDataReload() override;
     void OnSettingsChanged() override;
-    void OnChartOptionsChanged() override;
     void OnColorSetChanged() override;
-    void OnResumeUpdate() override;
-    void OnPaneActivate(bool active) override;
 
 protected:
     bool OnCreate() override;
@@ -49,7 +43,6 @@ private:
     void Refresh(); // tabs and views
     void LayoutViews();
     void OnTabChange(int tab);
-    void OnKysNews(const KYSNotify& notify);
     void OnVScroll(ScrollCode code, int position);
 
     std::vector<ViewClass> classes_;

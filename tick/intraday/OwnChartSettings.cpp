@@ -24,3 +24,13 @@ void TakeFonts(CTickModeData& settings, const CTickModeData* from)
     settings.useDefaultFaces = from->useDefaultFaces;
     settings.ApplyDefaultFonts();
 }
+
+void TakeChartLook(CTickModeData& settings, const CTickModeData& from)
+{
+    TakeFonts(settings, &from);
+    settings.chart = from.chart;
+    settings.yScale = from.yScale;
+    settings.percent = from.percent;
+    settings.yLabel = from.yLabel;
+    settings.lineWidth = from.lineWidth;
+}

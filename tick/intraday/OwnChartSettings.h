@@ -10,3 +10,6 @@ std::unique_ptr<CTickModeData> MakeChartSettings(int view);
 
 // From those of the page; there may be none.
 void TakeFonts(CTickModeData& settings, const CTickModeData* from);
+
+// The fonts, the scale and its labels, and how the line is drawn.
+void TakeChartLook(CTickModeData& settings, const CTickModeData& from);

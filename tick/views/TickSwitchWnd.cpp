@@ -57,22 +57,12 @@ void CTickSwitchWnd::ShowFaces(bool shown)
     }
 }
 
-void CTickSwitchWnd::OnSymbolChanged()
+std::vector<CTickChildWnd*> CTickSwitchWnd::GetShownViews()
 {
+    std::vector<CTickChildWnd*> shown;
     for (CTickChildWnd* const face : GetFaces())
-        if (face->IsWindowVisible()) face->OnSymbolChanged();
-}
-
-void CTickSwitchWnd::OnRvDataNotify(const RvNotify& notify, bool concernsSymbol)
-{
-    for (CTickChildWnd* const face : GetFaces())
-        if (face->IsWindowVisible()) face->OnRvDataNotify(notify, concernsSymbol);
-}
-
-void CTickSwitchWnd::OnDataReload()
-{
-    for (CTickChildWnd* const face : GetFaces())
-        if (face->IsWindowVisible()) face->OnDataReload();
+        if (face->IsWindowVisible()) shown.push_back(face);
+    return shown;
 }
 
 void CTickSwitchWnd::OnSettingsChanged()
@@ -88,12 +78,6 @@ void CTickSwitchWnd::OnColorSetChanged()
     for (CTickChildWnd* const face : GetFaces())
         face->OnColorSetChanged();
     Invalidate();
-}
-
-void CTickSwitchWnd::OnResumeUpdate()
-{
-    for (CTickChildWnd* const face : GetFaces())
-        if (face->IsWindowVisible()) face->OnResumeUpdate();
 }
 
 void CTickSwitchWnd::Layout()

@@ -2,10 +2,10 @@
 #pragma once
 
 #include "kyUI/Buttons.h"
-#include "tick/views/TickChildWnd.h"
+#include "tick/views/TickGroupWnd.h"
 #include "ui/ScrollBar.h"
 
-class CTickSwitchWnd : public CTickChildWnd
+class CTickSwitchWnd : public CTickGroupWnd
 {
 public:
     static constexpr ControlId<CKYTwoStateBtn> kFirstButton{1101};
@@ -13,13 +13,11 @@ public:
 
     CTickSwitchWnd();
 
+    std::vector<CTickChildWnd*> GetShownViews() override;
+
     void OnShowView(bool shown) override;
-    void OnSymbolChanged() override;
-    void OnRvDataNotify(const RvNotify& notify, bool concernsSymbol) override;
-    void OnDataReload() override;
     void OnSettingsChanged() override;
     void OnColorSetChanged() override;
-    void OnResumeUpdate() override;
     void OnPaneActivate(bool active) override { ShowFaces(active && isShown_); }
 
 protected:

@@ -141,7 +141,7 @@ TEST_F(MiniTrade, TheViewsOfASymbolStandBehindTabsAndWearTheCustomersColors)
     CMQTabContainerWnd& views = dynamic_cast<CMiniTradeQuoteWnd&>(Show(window, 0)).GetContainer();
     const auto& tabs = dynamic_cast<CKYTabCtrl&>(*views.GetDlgItem(9115));
     const std::vector<int> offered = views.GetOfferedKinds();
-    for (const int kind : {Chart, Quote, Trades, Candles}) {
+    for (const int kind : {Chart, Quote, Trades, Candles, Integrated, IntegratedTwo}) {
         const auto tab = std::ranges::find(offered, kind);
         ASSERT_NE(tab, offered.end());
         CPoint at{0, tabs.GetClientRect().CenterPoint().y};
