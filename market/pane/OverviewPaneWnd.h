@@ -16,6 +16,7 @@ public:
     void OnFontChanged() override;
     void ApplyModeSetting(const CModeData& changed) override;
 
+    const CModeFontSet& GetFonts() const { return fonts_; }
     const CFontRef& GetFontRef(FontKind kind, int steps = 0) const { return fonts_.GetFont(kind, steps); }
     // Of a text about this symbol: another one while the customer has no right to its data.
     COLORREF GetRightsColor(const CString& symbol) const;

@@ -33,9 +33,7 @@ void CTAFigures::FillColumn(int bar, int y1, int y2, int width, int color) const
     dc_.FillSolidRect({left, std::min(y1, y2), left + width, std::max(y1, y2) + 1}, colors_.GetColor(color));
 }
 
-// It has a gap where a value is missing, and a value between two gaps is a dot.
-template <class GetValue>
-void CTAFigures::DrawCurve(int color, int width, int end, GetValue getValue) const
+void CTAFigures::DrawCurve(int color, int width, int end, const std::function<double(int bar)>& getValue) const
 {
     const CDCPenSelector pen(dc_, CPen{PS_SOLID, width, colors_.GetColor(color)});
     std::vector<CPoint> points;
@@ -57,7 +55,7 @@ void CTAFigures::DrawBars() const
     const ChartType type = plot_.GetOptions().type;
     const auto getClose = [this](int i) { return bars_[i].GetClose() * unit_; };
     const int thicker = plot_.GetOptions().lineWidth + 1; // than the averages around it
-    if (type == ChartType::Line) return DrawCurve(kcolor::CloseLine, thicker, end_, getClose);
+    if (type == ChartType::Line) return DrawCurve(plot_.GetOptions().closeColor, thicker, end_, getClose);
 
     for (int i = from_; i < end_; ++i) {
         const CKBar& bar = bars_[i];
@@ -212,30 +210,47 @@ void CTAFigures::DrawStartMark(const CTAIndicator& overlay) const
 
 void CTAFigures::DrawHighLow() const
 {
+    for (const Label& label : GetHighLowLabels())
+        DrawLabel(label);
+}
+
+std::array<CTAFigures::Label, 2> CTAFigures::GetHighLowLabels() const
+{
     const bool showsCloses = plot_.GetOptions().type == ChartType::Line;
     const auto high = showsCloses ? &CKBar::GetClose : &CKBar::GetHigh;
     const auto low = showsCloses ? &CKBar::GetClose : &CKBar::GetLow;
     const KBars shown = bars_.subspan(first_, end_ - first_);
+    const auto place = [&](KBars::iterator bar, int price, Side side, int color) {
+        return PlaceLabel(first_ + static_cast<int>(bar - shown.begin()),
+                          price * unit_,
+                          plot_.FormatToolValue(0, price),
+                          side,
+                          color);
+    };
     const auto highest = std::ranges::max_element(shown, {}, high);
     const auto lowest = std::ranges::min_element(shown, {}, low);
-    DrawPriceLabel(first_ + static_cast<int>(highest - shown.begin()), std::invoke(high, *highest), -1, kcolor::Up);
-    DrawPriceLabel(first_ + static_cast<int>(lowest - shown.begin()), std::invoke(low, *lowest), 1, kcolor::Down);
+    return {place(highest, std::invoke(high, *highest), Side::Above, kcolor::Up),
+            place(lowest, std::invoke(low, *lowest), Side::Below, kcolor::Down)};
 }
 
-// Above (-1) or below (1) the price, and aside, for a mark may stand on the bar. A stroke leads to it.
-void CTAFigures::DrawPriceLabel(int bar, int price, int side, int color) const
+// Aside, for a mark may stand on the bar.
+CTAFigures::Label CTAFigures::PlaceLabel(int bar, double value, CString text, Side side, int color) const
 {
     constexpr int kAside = 9;
-    const CString text = plot_.FormatToolValue(0, price);
     const CSize size{plot_.GetFont().GetTextExtent(text).cx, plot_.GetFont().GetHeight()};
-    const CPoint tip{plot_.SlotToX(bar), PriceToY(price)};
+    const CPoint tip{plot_.SlotToX(bar), area_.ToY(value)};
     const bool isLeft = tip.x + kAside + size.cx > area_.body.right;
-    const CPoint end = tip + CPoint{isLeft ? -kAside : kAside, side * (size.cy / 2 + 2)};
+    const CPoint end = tip + CPoint{isLeft ? -kAside : kAside, static_cast<int>(side) * (size.cy / 2 + 2)};
     const int top = std::max(std::min(end.y - size.cy / 2, area_.body.bottom - size.cy), area_.body.top);
     const CRect place = CRect{0, 0, size.cx, size.cy}.Offset({isLeft ? end.x - size.cx : end.x + 1, top});
-    dc_.FillSolidRect(place.Inflate(0, -2), colors_.GetColor(kcolor::Ground)); // no average runs through it
-    dc_.SetTextColor(colors_.GetColor(color));
-    dc_.TextOut(place.TopLeft(), text);
+    return {std::move(text), color, tip + CPoint{0, static_cast<int>(side)}, end, place};
+}
+
+void CTAFigures::DrawLabel(const Label& label) const
+{
+    dc_.FillSolidRect(label.place.Inflate(0, -2), colors_.GetColor(kcolor::Ground)); // no average runs through it
+    dc_.SetTextColor(colors_.GetColor(label.color));
+    dc_.TextOut(label.place.TopLeft(), label.text);
     const CDCPenSelector pen(dc_, CPen{PS_SOLID, 1, colors_.GetColor(kcolor::AxisText)});
-    dc_.Polyline({tip + CPoint{0, side}, end});
+    dc_.Polyline({label.tip, label.end});
 }

@@ -3,6 +3,8 @@
 
 #include "ta/analysis/TAPlot.h"
 
+#include <functional>
+
 class CTAFigures
 {
 public:
@@ -17,19 +19,31 @@ public:
     void DrawStartMark(const CTAIndicator& overlay) const;
     void DrawHighLow() const;
 
+    // It has a gap where a value is missing, and a value between two gaps is a dot.
+    void DrawCurve(int color, int width, int end, const std::function<double(int bar)>& getValue) const;
+    // Beside a point of the chart, to which a stroke leads.
+    struct Label {
+        CString text;
+        int color = 0;
+        CPoint tip;
+        CPoint end;
+        CRect place;
+    };
+    enum class Side { Above = -1, Below = 1 };
+    Label PlaceLabel(int bar, double value, CString text, Side side, int color) const;
+    void DrawLabel(const Label& label) const;
+    std::array<Label, 2> GetHighLowLabels() const; // of the bars in view
+
 private:
     using Line = CTAIndicator::Line;
     enum class Layer { Bars, Labels };
 
     int PriceToY(double whole) const { return area_.ToY(whole * unit_); }
     void FillColumn(int bar, int y1, int y2, int width, int color) const;
-    template <class GetValue>
-    void DrawCurve(int color, int width, int end, GetValue getValue) const;
     void DrawLine(const CTAIndicator& indicator, const Line& line) const;
     void DrawLegs(const CTAIndicator& zigzag, int color) const;
     void DrawCloud(const CTAIndicator& ichimoku) const;
     void DrawPriceVolumes(const IndicatorSetting& setting, Layer layer) const;
-    void DrawPriceLabel(int bar, int price, int side, int color) const;
 
     CDC& dc_;
     const CColorSet& colors_;

@@ -3,7 +3,6 @@
 
 #include "kyKUtil/KUtil.h"
 #include "resources/texts/Symbols.h"
-#include "ta/ChartColors.h"
 #include "ta/analysis/TAFigures.h"
 
 namespace
@@ -20,6 +19,13 @@ struct Extremes {
         if (value == kNoReal) return;
         low = std::min(low, value);
         high = std::max(high, value);
+    }
+    void Stretch(double ratio) // around their middle
+    {
+        if (low <= 0 || high >= low * ratio) return;
+        const double middle = std::sqrt(low * high);
+        high = middle * std::sqrt(ratio);
+        low = middle / std::sqrt(ratio);
     }
 };
 
@@ -265,6 +271,8 @@ void CTAPlot::CalcScale(Area& area) const
         const double room = std::max(std::abs(values.high) / 100, isMain ? unit : 1);
         values = {standsOnZero ? 0 : values.low - room, values.high + room};
     }
+
+    if (isMain && options_.leastRatio) values.Stretch(options_.leastRatio(first_, GetEnd()));
 
     area.isLogarithmic = isMain && options_.isLogarithmic && values.low > 0;
     if (area.isLogarithmic) values = {std::log(values.low), std::log(values.high)};

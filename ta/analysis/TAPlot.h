@@ -8,8 +8,11 @@
 #include "chart/ValueScale.h"
 #include "draw/Fonts.h"
 #include "model/ChartPoint.h"
+#include "ta/ChartColors.h"
 #include "ta/analysis/TAObj.h"
 #include "ta/settings/KChartModeData.h"
+
+#include <functional>
 
 class CColorSet;
 class CDC;
@@ -32,6 +35,10 @@ struct TAPlotOptions {
     bool startMarks = false;
     bool overlayAxisMarks = false;
     bool averageAxisMarks = false;
+    int closeColor = kcolor::CloseLine; // of the line through the closes
+    int scaleColor = kcolor::AxisText;  // of the main chart's
+    // How many times its low the high of the main scale must be at least, for the bars in view. Mostly it is none.
+    std::function<double(int first, int end)> leastRatio;
 };
 
 class CTAPlot

@@ -3,7 +3,6 @@
 
 #include "draw/ColorSet.h"
 #include "resources/texts/Kchart.h"
-#include "ta/ChartColors.h"
 #include "ta/analysis/TAFigures.h"
 #include "ui/DC.h"
 
@@ -138,7 +137,7 @@ void CTAPlot::DrawScale(CDC& dc, const CColorSet& colors, const Area& area) cons
         const int top = std::clamp(y - height / 2, band.top, band.bottom - height);
         return CRect{band.left + kMarkWidth, top, band.right, top + height};
     };
-    dc.SetTextColor(colors.GetColor(kcolor::AxisText));
+    dc.SetTextColor(colors.GetColor(area.chart == kMainChart ? options_.scaleColor : kcolor::AxisText));
     if (area.chart == kNewsRow) dc.TextOut(placeAt(band.CenterPoint().y).TopLeft(), CString(text::ChartNewsRow));
     if (area.scale.IsEmpty()) return;
 

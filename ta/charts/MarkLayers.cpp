@@ -47,27 +47,38 @@ CString CDRMarkLayer::WriteTip(const std::vector<DRMarkRecord>& records)
 
 void CDRMarkLayer::DrawChartMarks(CDC& dc, const CColorSet& colors, const CTAPlot& plot)
 {
+    const CTAObj& analysis = plot.GetAnalysis();
+    const CTAPlot::Area* const area = plot.FindArea(kMainChart);
+    if (!area) return Clear();
+    DrawDuelMarks(dc, colors, plot, analysis.GetKey(), [&](int bar) -> std::optional<int> {
+        const CKBar& own = analysis.GetBars()[bar];
+        const int price = plot.GetOptions().type == ChartType::Line ? own.GetClose() : own.GetHigh();
+        return area->ToY(analysis.GetUnits().ToPrice(price));
+    });
+}
+
+void CDRMarkLayer::DrawDuelMarks(CDC& dc, const CColorSet& colors, const CTAPlot& plot, const CStockKey& key,
+                                 const FindY& findY)
+{
     Clear();
     const CTAPlot::Area* const area = plot.FindArea(kMainChart);
-    const CTAObj& analysis = plot.GetAnalysis();
     if (!area) return;
 
     std::map<int, std::vector<DRMarkRecord>> marks; // by bar
-    const CStockKey::Table events = analysis.GetKey().GetDBData(dataset::Dividends);
+    const CStockKey::Table events = key.GetDBData(dataset::Dividends);
     for (const DataRow& row : events->rows) {
-        if (row.texts.size() < 3 || ToInt(row.texts[0]) > analysis.GetKey().GetTradingDate()) continue;
+        if (row.texts.size() < 3 || ToInt(row.texts[0]) > key.GetTradingDate()) continue;
         const DRMarkRecord record{ToInt(row.texts[0]), row.texts[1], ToInt(row.texts[2])};
-        const int bar = FindBar(analysis, record.date).value_or(-1);
+        const int bar = FindBar(plot.GetAnalysis(), record.date).value_or(-1);
         if (bar >= plot.GetFirst() && bar < plot.GetEnd()) marks[bar].push_back(record);
     }
     for (auto& [bar, records] : marks) {
         std::ranges::stable_sort(records, {}, &DRMarkRecord::date);
-        const CKBar& own = analysis.GetBars()[bar];
-        const int price = plot.GetOptions().type == ChartType::Line ? own.GetClose() : own.GetHigh();
-        const CPoint at{plot.SlotToX(bar), area->ToY(analysis.GetUnits().ToPrice(price))};
+        const std::optional<int> y = findY(bar);
         CImageMarker marker;
         marker.SetKeepInside(true);
-        if (marker.Draw(dc, area->body, at, colors.GetKind())) tips_.AddTool(marker.GetRect(), WriteTip(records));
+        if (y && marker.Draw(dc, area->body, {plot.SlotToX(bar), *y}, colors.GetKind()))
+            tips_.AddTool(marker.GetRect(), WriteTip(records));
     }
 }
 

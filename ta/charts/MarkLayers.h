@@ -4,6 +4,8 @@
 #include "RvProxy/RvTypes.h"
 #include "ui/ToolTip.h"
 
+#include <functional>
+
 class CColorSet;
 class CDC;
 class CStockKey;
@@ -22,6 +24,9 @@ class CDRMarkLayer
 {
 public:
     void DrawChartMarks(CDC& dc, const CColorSet& colors, const CTAPlot& plot);
+    // Those of another symbol whose line runs over the same days. None: it has nothing at that bar.
+    using FindY = std::function<std::optional<int>(int bar)>;
+    void DrawDuelMarks(CDC& dc, const CColorSet& colors, const CTAPlot& plot, const CStockKey& key, const FindY& findY);
     std::optional<ToolTip> ShowTipAt(CPoint at) const { return tips_.Find(at); }
     void Clear() { tips_.DelAllTools(); }
 

@@ -2,22 +2,21 @@
 
 #include "draw/ColorSet.h"
 #include "kyUtil/ExchAuth.h"
+#include "kyZelkSymbolAlertMgr/SymbolAlertMgr.h"
 #include "panes/OwnerColors.h"
+#include "panes/ToolMgr.h"
+#include "resources/commands/Kchart.h"
 #include "resources/commands/Symbols.h"
 #include "resources/texts/Kchart.h"
 #include "resources/texts/Panes.h"
 #include "symbols/SymbolEditToolBar.h"
 #include "symbols/SymbolResolution.h"
-#include "ta/ChartColors.h"
-#include "ta/analysis/TAPlot.h"
 #include "ta/pane/KChartPaneWnd.h"
 #include "ui/CommandBars.h"
 #include "ui/DC.h"
 
 namespace
 {
-constexpr int kMargin = 4;
-constexpr unsigned kOneLine = DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX;
 constexpr ControlId<CWnd> kSymbolBox{cmd::SymbolBarBox.value};
 } // namespace
 
@@ -74,86 +73,17 @@ void CTABaseWnd::OnSize(CSize)
 
 // --- The title
 
-CString CTABaseWnd::GetSymbolText() const
+CString CTABaseWnd::GetSymbolText(const CString& symbol) const
 {
-    const CKChartModeData& settings = GetHostModeData();
-    return ConvertSymbolID(settings.GetSymbolID(),
-                           settings.showSymbolID ? SymbolNaming::NameAndCode : SymbolNaming::Name);
+    return ConvertSymbolID(symbol,
+                           GetHostModeData().showSymbolID ? SymbolNaming::NameAndCode : SymbolNaming::Name);
 }
 
-CRect CTABaseWnd::LayoutTitle(CRect& room)
+void CTABaseWnd::LayoutTitle(CRect& room)
 {
-    nameRect_ = {};
-    if (!GetHostModeData().showTitle) return {};
-    const CFontRef& font = GetFonts().GetFont(FontKind::Text, 1);
-    const CRect title{room.left, room.top, room.right, std::min(room.top + font.GetHeight() + kMargin, room.bottom)};
-    nameRect_ = {
-        title.left + kMargin, title.top, title.left + kMargin + font.GetTextExtent(GetSymbolText()).cx, title.bottom};
-    room.top = title.bottom;
-    return title;
-}
-
-// What has no room is left out as a whole, so the close comes first where the pane is narrow. An earlier close
-// never stands without its date.
-void CTABaseWnd::DrawTitleQuote(CDC& dc, const CRect& title, const CTAObj& analysis, int bar) const
-{
-    if (title.IsEmpty() || !dc.RectVisible(title)) return;
-    const CColorSet& colors = GetColors();
-    const CBkMode mode(dc, TRANSPARENT);
-    const CDCFontSelector nameFont(dc, GetFonts().GetFont(FontKind::Text, 1).GetFont());
-    dc.SetTextColor(colors.GetColor(color::SymbolName));
-    dc.DrawText(GetSymbolText(), nameRect_, kOneLine);
-
-    struct Piece {
-        CString label;
-        CString value;
-        int color;
-        bool isEssential = false;
-    };
-    std::vector<Piece> pieces = {{{}, CFrequencyUtility::GetDlgString(analysis.GetFrequency()), color::Title, true}};
-    const KBars bars = analysis.GetPeriodBars().GetBars();
-    if (bar >= 0 && bar < std::ssize(bars)) {
-        const CKBar& own = bars[bar];
-        const int before = GetPriceBefore(analysis, bars, bar).value_or(own.GetOpen());
-        const auto write = [&](double whole) { return analysis.FormatPrice(analysis.GetUnits().ToPrice(whole)); };
-        const auto price = [&](TextId name, int value) {
-            return Piece{name, write(value), GetChangeColor(value, before)};
-        };
-        Piece close = price(text::BarClose, own.GetClose());
-        close.isEssential = true;
-        const CString change = (own.GetClose() > before ? "+" : "") + write(1.0 * own.GetClose() - before) + " (" +
-                               analysis.GetKey().GetPriceChangeRatioString(own.GetClose(), before, SignForm::Both) +
-                               ")";
-        pieces.insert(pieces.end(),
-                      {{{}, analysis.FormatDate(own), color::Text, bar + 1 < std::ssize(bars)},
-                       price(text::BarOpen, own.GetOpen()),
-                       price(text::BarHigh, own.GetHigh()),
-                       price(text::BarLow, own.GetLow()),
-                       close,
-                       {{}, change, close.color, true},
-                       {text::BarVolume, analysis.FormatVolume(own), kcolor::Volume}});
-    }
-
-    const CFontRef& font = GetFonts().GetFont(FontKind::Digits);
-    const auto measure = [&](const Piece& piece) {
-        return font.GetTextExtent(piece.label + piece.value).cx + font.GetDigitWidth() +
-               (piece.label.empty() ? 0 : kMargin);
-    };
-    int x = nameRect_.right + font.GetDigitWidth();
-    int needed = x;
-    for (const Piece& piece : pieces)
-        needed += measure(piece);
-    dc.SelectObject(font.GetFont());
-    for (const Piece& piece : pieces) {
-        if (needed > title.right && !piece.isEssential) continue;
-        const CRect place{x, title.top, x + measure(piece) - font.GetDigitWidth(), title.bottom};
-        x += measure(piece);
-        if (place.right > title.right) break;
-        dc.SetTextColor(colors.GetColor(kcolor::AxisText));
-        dc.DrawText(piece.label, place, kOneLine);
-        dc.SetTextColor(colors.GetColor(piece.color));
-        dc.DrawText(piece.value, place, kOneLine | DT_RIGHT);
-    }
+    title_.Hide();
+    if (IZelkSymbolAlertMgr* const marks = GetIZelkSymbolAlertMgr()) marks->Forget(GetSafeHwnd());
+    if (GetHostModeData().showTitle) title_.Layout(room, GetFonts(), GetSymbolText(GetHostModeData().GetSymbolID()));
 }
 
 bool CTABaseWnd::DrawAccessMessage(CDC& dc, const CRect& rect) const
@@ -178,7 +108,7 @@ void CTABaseWnd::DrawMessage(CDC& dc, const CRect& rect, const CString& message)
 
 void CTABaseWnd::OnMouseMove(Keys keys, CPoint at)
 {
-    const bool isOnName = nameRect_.Contains(at) && !GetHostModeData().lockSymbol && !IsToolDragging();
+    const bool isOnName = GetMarginRect().Contains(at) && !GetHostModeData().lockSymbol && !IsToolDragging();
     if (isOnName) symbolBar_->ShowBarLater();
     else if (!symbolBar_->GetBox().IsEditing()) symbolBar_->HideBar();
     CToolPaneBase::OnMouseMove(keys, at);
@@ -187,12 +117,19 @@ void CTABaseWnd::OnMouseMove(Keys keys, CPoint at)
 void CTABaseWnd::OnLButtonDown(Keys keys, CPoint at)
 {
     pane_->ActivateFrame();
-    if (nameRect_.Contains(at) && !GetHostModeData().lockSymbol && !IsToolDragging()) {
+    if (IZelkSymbolAlertMgr* const marks = GetIZelkSymbolAlertMgr(); marks && marks->OnClick(*this, at)) return;
+    if (GetMarginRect().Contains(at) && !GetHostModeData().lockSymbol && !IsToolDragging()) {
         ShowSymbolBar();
         return symbolBar_->ShowBar(CKYSymbolEditToolBar::Keyboard::Take);
     }
     SetFocus();
     CToolPaneBase::OnLButtonDown(keys, at);
+}
+
+std::optional<ToolTip> CTABaseWnd::OnToolHitTest(CPoint at)
+{
+    const std::optional<ToolTip>& badge = title_.GetBadgeTip();
+    return badge && badge->rect.Contains(at) ? badge : std::nullopt;
 }
 
 void CTABaseWnd::OnKeyDown(Key key)
@@ -202,6 +139,37 @@ void CTABaseWnd::OnKeyDown(Key key)
     CWnd::OnKeyDown(key);
 }
 
+// The wheel zooms; with Shift it scrolls.
+bool CTABaseWnd::OnMouseWheel(Keys keys, int steps, CPoint)
+{
+    if (keys.shift) ScrollBars(-steps * GetBarsOfWheel());
+    for (int step = 0; !keys.shift && step < std::abs(steps); ++step)
+        pane_->ExecuteCommand(steps > 0 ? cmd::WiderBars : cmd::NarrowerBars);
+    return true;
+}
+
+int CTABaseWnd::GetScrollStep(ScrollCode code, int position, const SCROLLINFO& view)
+{
+    switch (code) {
+    case SB_LINEUP: return -1;
+    case SB_LINEDOWN: return 1;
+    case SB_PAGEUP: return -view.page;
+    case SB_PAGEDOWN: return view.page;
+    case SB_TOP: return view.least - view.position;
+    case SB_BOTTOM: return view.most + 1 - view.position;
+    default: return position - view.position;
+    }
+}
+
+void CTABaseWnd::OnChartDblClk(Keys keys, CPoint at, std::optional<CommandId> command)
+{
+    const WndPtr<CTABaseWnd> self(this);
+    const int kind = GetToolMgr() ? GetToolMgr()->GetActiveToolKind() : kPointerTool;
+    if (kind != kInspectorTool && (DispatchToolMouse(WM_LBUTTONDBLCLK, keys, at) || !self || kind != kPointerTool))
+        return;
+    if (command) PostMessage(pane_->GetSafeHwnd(), WM_COMMAND(*command));
+}
+
 void CTABaseWnd::ShowSymbolBar()
 {
     const CString text = GetSymbolInfoText(GetHostModeData().GetSymbolID()).value_or("");
@@ -209,7 +177,7 @@ void CTABaseWnd::ShowSymbolBar()
     symbolBar_->SetColors(GetColors().GetColor(color::Ground), GetColors().GetColor(color::Text));
     symbolBar_->SetEditText(text);
     symbolBar_->MoveWindow(
-        {0, 0, std::max(nameRect_.right, symbolBar_->GetTextWidth(text)), symbolBar_->GetComboHeight()});
+        {0, 0, std::max(GetMarginRect().right, symbolBar_->GetTextWidth(text)), symbolBar_->GetComboHeight()});
     symbolBar_->ShowBar(CKYSymbolEditToolBar::Keyboard::Leave);
 }
 

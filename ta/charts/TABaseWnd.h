@@ -5,6 +5,7 @@
 
 #include "chart/ToolPaneBase.h"
 #include "draw/Fonts.h"
+#include "ta/charts/TitleLine.h"
 #include "ui/ScrollBar.h"
 
 class CColorSet;
@@ -36,6 +37,7 @@ public:
     virtual void OnZoomCommand(Zoom) {}
     virtual void OnHScroll(ScrollCode, int /*position*/) {}
     virtual void OnVScroll(ScrollCode, int /*position*/) {}
+    virtual bool ScrollBars(int /*bars*/) { return false; } // to older ones when negative. False: it stays
     virtual bool OnKey(Key) { return false; } // that neither a tool nor the pane has taken
     virtual void RefreshToolValue() {}        // the inspector was switched on
 
@@ -45,7 +47,7 @@ public:
     virtual std::vector<InspectRow> GetInspectRows() const { return {}; }
     // A row of titles and one for each bar; empty when it has nothing to export.
     virtual std::vector<std::vector<CString>> GetExportTable() const { return {}; }
-    const CRect& GetMarginRect() const { return nameRect_; } // of the symbol's name
+    const CRect& GetMarginRect() const { return title_.GetNameRect(); }
     virtual CRect GetCompareTitleRect() const { return {}; }
 
     PaneMask GetPaneMask() const override { return PaneMask::TechnicalChart; }
@@ -60,26 +62,34 @@ protected:
     const CModeFontSet& GetFonts() const;
     const CColorSet& GetColors() const;
 
+    CString GetSymbolText(const CString& symbol) const; // as titles name it
     // Takes the title's line from the top of the room, unless the customer has switched it off.
-    CRect LayoutTitle(CRect& room);
-    void DrawTitleQuote(CDC& dc, const CRect& title, const CTAObj& analysis, int bar) const;
+    void LayoutTitle(CRect& room);
     // In place of the chart, where the customer has no right to it or there is no symbol. False: nothing is wrong.
     bool DrawAccessMessage(CDC& dc, const CRect& rect) const;
     void DrawMessage(CDC& dc, const CRect& rect, const CString& message) const;
+
+    // By how much the view moves, whose page may be less than all that it shows.
+    static int GetScrollStep(ScrollCode code, int position, const SCROLLINFO& view);
+    // The active tool comes first. The command is posted, for it may end this window or open a dialog.
+    void OnChartDblClk(Keys keys, CPoint at, std::optional<CommandId> command);
 
     void OnSize(CSize) override;
     void OnEraseBkgnd(CDC&) override {}
     void OnMouseMove(Keys keys, CPoint at) override;
     void OnLButtonDown(Keys keys, CPoint at) override;
     void OnKeyDown(Key key) override;
+    bool OnMouseWheel(Keys keys, int steps, CPoint at) override;
+    std::optional<ToolTip> OnToolHitTest(CPoint at) override;
+
+    CTitleLine title_;
 
 private:
-    CString GetSymbolText() const;
+    virtual int GetBarsOfWheel() const { return 1; }
     void ShowSymbolBar();
     void HideSymbolBar();
     bool OnSymbolTyped();
 
     CKChartPaneWnd* pane_ = nullptr;
-    CRect nameRect_;
     const std::unique_ptr<CKYSymbolEditToolBar> symbolBar_;
 };

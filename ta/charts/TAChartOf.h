@@ -111,6 +111,8 @@ protected:
         OnShownBarChanged();
     }
 
+    virtual void DrawUnderBars(CDC&, const CTAPlot::Area&) {}
+
     // All but the active tool, which comes last of a paint.
     void DrawCharts(CDC& dc)
     {
@@ -119,6 +121,7 @@ protected:
         for (const CTAPlot::Area& area : plot_.GetAreas()) {
             if (!dc.RectVisible(area.frame)) continue;
             this->DrawToolDataFor(dc, CTAPlot::ToSubChart(area.chart));
+            DrawUnderBars(dc, area);
             plot_.DrawChart(dc, colors, area);
             plot_.DrawTitle(dc, colors, area, GetShownBar());
         }

@@ -1,6 +1,5 @@
 #include "ta/charts/TAChartWnd.h"
 
-#include "panes/ToolMgr.h"
 #include "resources/commands/Kchart.h"
 #include "resources/texts/Kchart.h"
 #include "resources/texts/Quotes.h"
@@ -49,7 +48,8 @@ void CTAChartWnd::OnIndicatorsChange()
 void CTAChartWnd::RecalcLayout()
 {
     CRect room = GetClientRect();
-    title_ = LayoutTitle(room);
+    LayoutTitle(room);
+    LayoutBeside(room);
     plot_.Layout(room, GetFonts(), GetOptions());
     OnPlotChanged();
 }
@@ -74,7 +74,7 @@ void CTAChartWnd::OnPlotChanged()
 void CTAChartWnd::OnShownBarChanged()
 {
     CTAChartOf::OnShownBarChanged();
-    InvalidateRect(title_);
+    InvalidateRect(title_.GetRect());
     GetHostPane().RefreshInspector();
 }
 
@@ -84,7 +84,7 @@ void CTAChartWnd::OnPaint()
     const CRect client = GetClientRect();
     dc.FillSolidRect(client, GetColors().GetColor(color::Ground));
     if (!GetHostPane().IsReady()) return;
-    DrawTitleQuote(dc, title_, analysis_, GetTitleBar());
+    title_.Draw(*this, dc, GetColors(), GetNameColor(), analysis_, GetTitleBar());
     if (DrawAccessMessage(dc, client)) return;
     if (analysis_.GetBarCount() <= 1 && analysis_.IsHistoryComing()) return DrawMessage(dc, client, text::Loading);
     if (analysis_.GetBarCount() == 0) return DrawMessage(dc, client, text::ChartHasNoBars);
@@ -93,6 +93,7 @@ void CTAChartWnd::OnPaint()
     if (GetHostModeData().GetShowDRForFreq(analysis_.GetFrequency())) rights_.DrawChartMarks(dc, GetColors(), plot_);
     else rights_.Clear();
     news_.DrawChartMarks(dc, GetColors(), plot_);
+    DrawBeside(dc);
     DrawActiveTool(dc);
 }
 
@@ -119,26 +120,11 @@ bool CTAChartWnd::ScrollBars(int bars)
 
 void CTAChartWnd::OnHScroll(ScrollCode code, int position)
 {
-    const int page = std::max(plot_.GetPlaces() - 1, 1);
-    switch (code) {
-    case SB_LINEUP: ScrollBars(-1); break;
-    case SB_LINEDOWN: ScrollBars(1); break;
-    case SB_PAGEUP: ScrollBars(-page); break;
-    case SB_PAGEDOWN: ScrollBars(page); break;
-    case SB_TOP: ScrollBars(-plot_.GetTotal()); break;
-    case SB_BOTTOM: ScrollBars(plot_.GetTotal()); break;
-    default: ScrollBars(position - plot_.GetFirst());
-    }
-}
-
-// The wheel zooms; with Shift it scrolls.
-bool CTAChartWnd::OnMouseWheel(Keys keys, int steps, CPoint)
-{
-    constexpr int kStepsOfAPage = 10;
-    if (keys.shift) ScrollBars(-steps * std::max(plot_.GetPlaces() / kStepsOfAPage, 1));
-    for (int step = 0; !keys.shift && step < std::abs(steps); ++step)
-        GetHostPane().ExecuteCommand(steps > 0 ? cmd::WiderBars : cmd::NarrowerBars);
-    return true;
+    ScrollBars(GetScrollStep(code,
+                             position,
+                             {.most = std::max(plot_.GetTotal() - 1, 0),
+                              .page = std::max(plot_.GetPlaces() - 1, 1),
+                              .position = plot_.GetFirst()}));
 }
 
 // At an edge the bars move under the tool.
@@ -200,22 +186,25 @@ void CTAChartWnd::OnLButtonDown(Keys keys, CPoint at)
     CTAChartOf::OnLButtonDown(keys, at);
 }
 
-// Posted, for both may end this window or open a dialog.
 void CTAChartWnd::OnLButtonDblClk(Keys keys, CPoint at)
 {
-    const WndPtr<CTAChartWnd> self(this);
     const CTAPlot::Area* const area = plot_.FindAreaAt(at);
-    const CommandId command = area && area->title.Contains(at) ? cmd::EditChartIndicator : cmd::InspectChart;
-    const int kind = GetToolMgr() ? GetToolMgr()->GetActiveToolKind() : kPointerTool;
-    if (kind != kInspectorTool && (DispatchToolMouse(WM_LBUTTONDBLCLK, keys, at) || !self || kind != kPointerTool))
-        return;
-    if (area) PostMessage(GetHostPane().GetSafeHwnd(), WM_COMMAND(command));
+    const bool isOnTitle = area && area->title.Contains(at);
+    OnChartDblClk(keys,
+                  at,
+                  area ? std::optional(isOnTitle ? cmd::EditChartIndicator : cmd::InspectChart) : std::nullopt);
 }
 
 std::optional<ToolTip> CTAChartWnd::FindTip(CPoint at) const
 {
     const std::optional<ToolTip> tip = rights_.ShowTipAt(at);
     return tip ? tip : news_.ShowTipAt(at);
+}
+
+std::optional<ToolTip> CTAChartWnd::OnToolHitTest(CPoint at)
+{
+    const std::optional<ToolTip> mark = FindTip(at);
+    return mark ? mark : CTABaseWnd::OnToolHitTest(at);
 }
 
 // --- Export

@@ -20,7 +20,7 @@ public:
     void OnHScroll(ScrollCode code, int position) override;
     bool OnKey(Key key) override;
     void RefreshToolValue() override { InspectLastBar(); }
-    bool ScrollBars(int bars); // to older ones when negative. False: it stays
+    bool ScrollBars(int bars) override;
 
     std::optional<int> HitChart(CPoint at) const override;
     std::optional<ToolTip> FindTip(CPoint at) const; // of a mark
@@ -36,6 +36,10 @@ protected:
     virtual KChartPeriod GetIndicators() const;
     virtual TAPlotOptions GetOptions() const;
     virtual int GetTitleBar() const { return GetShownBar(); } // among the bars of the period
+    virtual int GetNameColor() const { return color::SymbolName; }
+    // What stands beside the plot, which gets the room that is left.
+    virtual void LayoutBeside(CRect& /*room*/) {}
+    virtual void DrawBeside(CDC&) {}
 
     void OnPlotChanged() override;
     void OnShownBarChanged() override;
@@ -43,14 +47,13 @@ protected:
     void OnPaint() override;
     void OnLButtonDown(Keys keys, CPoint at) override;
     void OnLButtonDblClk(Keys keys, CPoint at) override;
-    bool OnMouseWheel(Keys keys, int steps, CPoint at) override;
-    std::optional<ToolTip> OnToolHitTest(CPoint at) override { return FindTip(at); }
+    std::optional<ToolTip> OnToolHitTest(CPoint at) override;
 
 private:
+    int GetBarsOfWheel() const override { return std::max(plot_.GetPlaces() / 10, 1); }
     void SelectChart(int chart);
     void SelectNextChart();
 
-    CRect title_;
     CDRMarkLayer rights_;
     CNewsMarkLayer news_;
 };

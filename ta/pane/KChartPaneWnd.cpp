@@ -9,6 +9,7 @@
 #include "panes/PaneFrame.h"
 #include "panes/ToolKinds.h"
 #include "resources/commands/Symbols.h"
+#include "symbols/ListSteps.h"
 #include "symbols/StockMgr.h"
 #include "symbols/SymbolResolution.h"
 #include "ta/charts/TABaseWnd.h"
@@ -265,11 +266,7 @@ bool CKChartPaneWnd::CanStepSymbol() const
     return IsReady() && !GetKChartModeData().lockSymbol && list_ && list_->GetCount() > 0;
 }
 
-CString CKChartPaneWnd::GetNeighbour(int step) const
-{
-    const int index = list_->FindSymbol(GetSymbolId());
-    return list_->GetSymbolID(index < 0 ? 0 : (index + step + list_->GetCount()) % list_->GetCount());
-}
+CString CKChartPaneWnd::GetNeighbour(int step) const { return GetListNeighbour(*list_, GetSymbolId(), step); }
 
 // The page may have to show it on another one of its kind.
 void CKChartPaneWnd::StepSymbol(int step)

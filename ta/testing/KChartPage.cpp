@@ -66,7 +66,8 @@ CKChartPaneWnd& CKChartPage::Open(const CString& symbol)
 
 void CKChartPage::AwaitData()
 {
-    AwaitTrades(GetAnalysis().GetKey());
+    if (GetPane().IsEODIntraday()) AwaitAnswers(); // it asks for no trades
+    else AwaitTrades(GetPane().GetStockKey());
     GetFrame().UpdateWindow();
 }
 

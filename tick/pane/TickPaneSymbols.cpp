@@ -12,6 +12,7 @@
 #include "resources/commands/Tick.h"
 #include "resources/texts/Quotes.h"
 #include "resources/texts/Tick.h"
+#include "symbols/ListSteps.h"
 #include "symbols/StockMgr.h"
 #include "symbols/SymbolResolution.h"
 #include "tick/pane/GroupStripWnd.h"
@@ -167,17 +168,7 @@ bool CTickPaneWnd::CanStepSymbol() const
     return IsReady() && !GetSettings().lockSymbol && list_ && list_->GetCount() > 0;
 }
 
-// A symbol that stands twice in the list counts where it stands first: else the steps would circle between the two.
-CString CTickPaneWnd::GetNeighbour(int step) const
-{
-    const int count = list_->GetCount();
-    int index = list_->FindSymbol(GetSymbolId());
-    if (index < 0) return list_->GetSymbolID(0);
-    do
-        index = (index + step + count) % count;
-    while (list_->FindSymbol(list_->GetSymbolID(index)) != index);
-    return list_->GetSymbolID(index);
-}
+CString CTickPaneWnd::GetNeighbour(int step) const { return GetListNeighbour(*list_, GetSymbolId(), step); }
 
 void CTickPaneWnd::StepSymbol(int step)
 {

@@ -1,0 +1,39 @@
+// One line above a chart: a badge while the symbol's trading is hindered, its name, a mark when it had an alert today, and
+// the prices of a bar. It is placed anew with each paint, for the badge comes and goes.
+#pragma once
+
+#include "core/Geometry.h"
+#include "core/Text.h"
+#include "ui/ToolTip.h"
+
+class CColorSet;
+class CDC;
+class CFontRef;
+class CModeFontSet;
+class CTAObj;
+class CWnd;
+
+class CTitleLine
+{
+public:
+    // Takes it from the top of the room.
+    void Layout(CRect& room, const CModeFontSet& fonts, CString name);
+    void Hide() { *this = {}; }
+
+    const CRect& GetRect() const { return rect_; } // empty: it is hidden
+    const CRect& GetNameRect() const { return nameRect_; }
+    const std::optional<ToolTip>& GetBadgeTip() const { return badge_; }
+
+    void Draw(CWnd& chart, CDC& dc, const CColorSet& colors, int nameColor, const CTAObj& analysis, int bar);
+    // Badge, name and mark alone. The context's texts have no ground. Answers with their end.
+    int DrawName(CWnd& chart, CDC& dc, const CColorSet& colors, int nameColor, const CTAObj& analysis);
+
+private:
+    void DrawQuote(CDC& dc, const CColorSet& colors, int x, const CTAObj& analysis, int bar) const;
+
+    const CModeFontSet* fonts_ = nullptr;
+    CRect rect_;
+    CString name_;
+    CRect nameRect_;
+    std::optional<ToolTip> badge_;
+};
