@@ -5,6 +5,7 @@
 #include "market/Alerts.h"
 #include "market/DailyFigures.h"
 #include "market/FixPages.h"
+#include "market/HongKong.h"
 #include "market/Messages.h"
 #include "market/News.h"
 #include "market/Quotes.h"
@@ -204,6 +205,7 @@ public:
     }
     FixPage GetFixPage(const CString& id, int page) override
     {
+        if (const FixPage note = WriteStockNote(*market_.GetModel(), id, page); !note.text.empty()) return note;
         if (page != kFixPageNumber) return {};
         const Time now = Now();
         Wish([this, id, now] { pages_[id] = now; });

@@ -8,6 +8,7 @@
 #include "market/Curves.h"
 #include "market/DailyFigures.h"
 #include "market/Digest.h"
+#include "market/HongKong.h"
 #include "market/Random.h"
 #include "market/Statistics.h"
 #include "market/TradeLists.h"
@@ -328,6 +329,7 @@ Fields BookFields(const Quote& quote, const Trade& last, int place, int number)
     if (quote.security->origin == Origin::Future && IsDerivative(*quote.security)) fields.Set(DerivedFields(book));
     fields.Set(BlockBookFields(quote, book));
     fields.Set(TrialFields(quote, last, place));
+    fields.Set(SpecialSessionFields(quote, place));
     return fields;
 }
 

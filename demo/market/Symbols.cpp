@@ -7,6 +7,7 @@
 #include "market/Companies.h"
 #include "market/DailyFigures.h"
 #include "market/FixPages.h"
+#include "market/HongKong.h"
 #include "market/Indices.h"
 #include "market/Industries.h"
 #include "market/Market.h"
@@ -172,6 +173,7 @@ FeedSymbol ToFeedSymbol(const Listing& listing, const Security& security)
         symbol.relations.push_back({Relation::Reference, symbol.underlying});
     }
     AddFixPageAttribute(symbol);
+    AddHongKongFacts(symbol);
     if (security.exchange == kExchTF && isTraded) symbol.attributes.push_back({23, WriteTrialHours(hours)});
 
     if (security.type == kTypeOptionSpot) AddProductFacts(symbol, listing);
@@ -454,6 +456,7 @@ DataTable GetDataSet(const Model& model, int security, int set, const CString& k
     switch (set) {
     case dataset::PriceVolumes:
     case dataset::DatedPriceVolumes: return SumByPrice(model, security, today);
+    case dataset::CreditRatings: return ListRatings(model, security, today);
     case dataset::Dividends: return ListDividends(model, security, today);
     case dataset::Levels: return FindLevels(model, security, today);
     case dataset::BasicAnalysis: return {.block = WriteBasicAnalysis(model, security)};

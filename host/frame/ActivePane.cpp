@@ -2,8 +2,8 @@
 
 #include "frame/MainFrame.h"
 #include "model/Page.h"
+#include "pages/ChildViewWnd.h"
 #include "pages/Doc.h"
-#include "pages/PageViewWnd.h"
 
 CChildViewWnd* GetActiveContent(const CMainFrame& frame)
 {
@@ -13,8 +13,8 @@ CChildViewWnd* GetActiveContent(const CMainFrame& frame)
 
 CPaneWnd* GetActivePaneWnd(const CMainFrame& frame)
 {
-    const auto* const page = dynamic_cast<const CPageViewWnd*>(GetActiveContent(frame));
-    return page ? page->GetActivePaneWnd() : nullptr;
+    const CChildViewWnd* const content = GetActiveContent(frame);
+    return content ? content->GetActivePaneWnd() : nullptr;
 }
 
 CPaneDescriptor* GetActiveTab(const CMainFrame& frame)

@@ -3,6 +3,7 @@
 #include "bars/MainStatusBar.h"
 #include "base/Placeholders.h"
 #include "base/SysParam.h"
+#include "frame/ActivePane.h"
 #include "frame/AutoPlay.h"
 #include "frame/LinkOpener.h"
 #include "frame/MainFrame.h"
@@ -205,8 +206,8 @@ void CWorkspaces::StepBack()
 {
     auto* const chart = dynamic_cast<CToolWnd*>(frame_.GetToolMgr().GetPane());
     if (chart && chart->IsToolDragging()) return SendMessage(chart->GetSafeHwnd(), WM_CANCELMODE());
+    if (CPaneWnd* const pane = GetActivePaneWnd(frame_); pane && pane->CancelToolMode()) return;
     const auto* const page = dynamic_cast<const CPageViewWnd*>(GetActiveContent());
-    if (page && page->GetActivePaneWnd() && page->GetActivePaneWnd()->CancelToolMode()) return;
     if (page && page->IsPaneMaximized()) frame_.ExecuteCommand(cmd::EnlargePane);
     else if (frame_.GetAutoPlay().IsPlaying()) frame_.GetAutoPlay().StopAutoPlay();
     else if (frame_.IsFullScreenNoToolbar()) frame_.ExecuteCommand(cmd::FullScreenAlone);

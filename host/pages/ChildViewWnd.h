@@ -7,6 +7,7 @@
 class CkyDoc;
 class CkyView;
 class CPageLink;
+class CPaneWnd;
 struct CPrintInfo;
 
 class CChildViewWnd : public CWnd
@@ -22,6 +23,9 @@ public:
     // Its workspace came to the front, or another one did. Also told when it is opened behind another one.
     virtual void OnShowStateChanged(bool) {}
     virtual void RefreshPaneFrames() {}
+    virtual CPaneWnd* GetActivePaneWnd() const { return nullptr; } // on which bars and chart tools work
+    // How it looks, in its own words. Whoever comes back to its link finds them there (CPageLink::GetViewState).
+    virtual CString GetViewState() const { return {}; }
 
     // --- Symbols and typed codes.
     virtual CString GetSymbolText() const { return {}; } // empty: it shows none

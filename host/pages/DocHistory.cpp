@@ -1,6 +1,7 @@
 // Back and forward.
 #include "model/Page.h"
 #include "pages/ChildFrame.h"
+#include "pages/ChildViewWnd.h"
 #include "pages/Doc.h"
 #include "pages/DocumentMessages.h"
 #include "pages/PageFiles.h"
@@ -45,7 +46,9 @@ void CkyDoc::SaveCurrentState()
 {
     AutoSave();
     CNavRecord* const record = history_.GetCurrent();
-    if (!record || !HasPlaceInHistory() || !GetCurrentPage()) return;
+    if (!record || !HasPlaceInHistory()) return;
+    if (const CChildViewWnd* const content = GetContentWindow()) record->viewState = content->GetViewState();
+    if (!GetCurrentPage()) return;
     if (!record->KeepPages(*pages_, modified_)) return;
     record->isUnsaved = HasUnsavedWork();
     record->source = source_;
@@ -78,6 +81,7 @@ bool CkyDoc::Go(int steps)
         return false;
     }
     if (isAsLeft) contents->pages = std::move(kept);
+    contents->link.SetViewState(record->viewState);
     history_.Move(steps);
     Take(std::move(*contents));
     SetTitle(record->title);

@@ -20,6 +20,7 @@ public:
 
     CString link;
     CString title;
+    CString viewState;      // of a window that is no page (CChildViewWnd::GetViewState)
     bool isUnsaved = false; // the page holds work of the customer that is kept nowhere else
     std::size_t source = 0; // tells what its file held when it was left
 

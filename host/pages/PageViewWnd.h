@@ -44,7 +44,7 @@ public:
     CPaneFrame* GetPaneFrame(int index) const;
     std::vector<CPaneFrame*> GetPaneFrames() const;
     CPaneFrame* GetActivePaneFrame() const override;
-    CPaneWnd* GetActivePaneWnd() const;
+    CPaneWnd* GetActivePaneWnd() const override;
     bool ActivatePaneFrameOf(CPaneFrame& frame) override;
     bool IsSplitterTracking() const override;
     bool IsPaneMaximized() const;

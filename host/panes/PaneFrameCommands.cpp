@@ -29,7 +29,9 @@ CPaneFrameCommands::CPaneFrameCommands(CPaneFrame& frame) : frame_(frame)
     HandleKinds();
     HandleSettings();
     HandleTabs();
-    HandleTools();
+    On(cmd::AlwaysShowCross, &CPaneFrameCommands::ToggleCrossLine).Checked([this] {
+        return frame_.GetPageData() && frame_.GetPageData()->showCrossLine;
+    });
 }
 
 CommandFace CPaneFrameCommands::GetCommandFace(CommandId id)
@@ -38,7 +40,7 @@ CommandFace CPaneFrameCommands::GetCommandFace(CommandId id)
         const bool isOfKind = id.value >= range.first && id.value <= range.last;
         if (isOfKind && !IsPaneKindOffered(KindAt(id.value - range.first))) return {};
     }
-    return HasToolFor(id) ? CCmdTarget::GetCommandFace(id) : CommandFace{};
+    return CToolCommands::GetCommandFace(id);
 }
 
 bool CPaneFrameCommands::IsOwnPage() const
@@ -265,4 +267,12 @@ void CPaneFrameCommands::Zoom()
     frame_.ActivateFrame();
     frame_.SetFocus();
     frame_.GetPageView()->ExecuteCommand(cmd::EnlargePane);
+}
+
+void CPaneFrameCommands::ToggleCrossLine()
+{
+    PageData* const page = frame_.GetPageData();
+    if (!page) return;
+    page->showCrossLine = !page->showCrossLine;
+    frame_.SetPageModified(PageChange::Content);
 }

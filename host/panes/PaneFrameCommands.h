@@ -3,16 +3,20 @@
 #pragma once
 
 #include "panes/PaneFrame.h"
+#include "panes/ToolCommands.h"
 
 class CDialog;
 
-class CPaneFrameCommands : public CCmdTarget
+class CPaneFrameCommands : public CToolCommands
 {
 public:
     explicit CPaneFrameCommands(CPaneFrame& frame);
 
     // Those for a kind of pane that the program lacks are not there.
     CommandFace GetCommandFace(CommandId id) override;
+
+protected:
+    CPaneWnd* GetToolPane() const override { return frame_.GetCurrentPaneWnd(); }
 
 private:
     // --- When the place may be changed.
@@ -53,19 +57,6 @@ private:
     void SetUpRotation();
     void Zoom();
 
-    // --- Tools (PaneFrameTools.cpp). A group stands for the one of its tools that was chosen last.
-    void HandleTools();
-    CToolMgr* GetToolMgr() const;
-    bool HasToolFor(CommandId id) const;
-    bool CanUseTool(int kind) const;
-    bool IsActiveTool(int kind) const;
-    void SelectTool(int kind);
-    int GetToolOfGroup(int group) const;
-    bool CanUseGroup(int group) const { return CanUseTool(GetToolOfGroup(group)); }
-    bool IsActiveGroup(int group) const { return IsActiveTool(GetToolOfGroup(group)); }
-    void SelectToolOfGroup(int group) { SelectTool(GetToolOfGroup(group)); }
-    bool HasDrawings() const;
-    void DeleteDrawings();
     void ToggleCrossLine();
 
     CPaneFrame& frame_;

@@ -40,11 +40,11 @@ public:
 
     // --- Where it lies. Without a window there is nothing.
     CPaneFrame* GetPaneFrame() const { return frame_; }
-    CWnd* GetPageView() const;
+    virtual CWnd* GetPageView() const;
     IPaneHost* GetHost() const;
     CToolMgr* GetToolMgr();     // that of its main window
     bool IsCurrentPane() const; // its frame shows it
-    bool IsActivePane() const;  // and that is the active one of the page
+    virtual bool IsActivePane() const; // and that is the active one of the page
     bool IsPageLocked() const;
     bool IsSystemPage() const;
     bool HasSeveralPanes() const;
@@ -52,7 +52,7 @@ public:
 
     // --- Its settings.
     int GetPaneModeKind() const { return kind_; }
-    CPaneDescriptor* GetPaneDescriptor() const { return tab_; }
+    virtual CPaneDescriptor* GetPaneDescriptor() const { return tab_; } // null for one that stands in no place
     CModeData* GetCurrentModeData() const;
     virtual bool CanEditSettings() const { return GetCurrentModeData() != nullptr; }
     // A changed copy of its settings, such as the base's command for them gets from the kind's sheet. A kind that has
@@ -60,13 +60,13 @@ public:
     virtual void ApplyModeSetting(const CModeData& changed);
     // Size or faces in its settings are others now. The base carries out the commands for the size.
     virtual void OnFontChanged() { Invalidate(); }
-    void SetPageModified(PageChange change);
+    virtual void SetPageModified(PageChange change);
 
     // --- Its title. Current: in full, as the tab in front shows it.
     enum class Title { Current, Other };
     virtual CString GetTitle(Title) const;
     CString GetKindName() const;
-    void RefreshFrameTitles();
+    virtual void RefreshFrameTitles();
 
     // --- Symbols and lists. Texts are empty where it has none.
     virtual CString GetSymbolId() const { return {}; }
@@ -80,7 +80,7 @@ public:
 
     // The customer has picked a symbol here: the page follows, and the commands for a symbol mean this one.
     void SelectSymbol(const CString& symbol, const CListID* list, const CString& alias = {});
-    void LinkSymbol(const SymbolLink& link);
+    virtual void LinkSymbol(const SymbolLink& link);
     // To the panes that follow this one; an empty symbol is that of its settings.
     void PublishSymbol(CString symbol = {});
     void LinkSymbolList();

@@ -132,3 +132,14 @@ CString CBidAskDepthData::GetNumberText(int level, Side side) const
     const int number = GetLevel(level, side).number;
     return number == kNoInt ? kNoText : std::to_string(number);
 }
+
+CString FormatBrokerNumber(int broker) { return Format("%04d", broker); }
+
+// A firm has all numbers from its first to its last.
+CString FindBrokerName(const DataTable& brokers, const CString& number)
+{
+    const auto row = std::ranges::find_if(brokers.rows, [&number](const DataRow& each) {
+        return each.texts.size() > 2 && each.texts[0] <= number && number <= std::max(each.texts[0], each.texts[1]);
+    });
+    return row == brokers.rows.end() ? CString() : row->texts[2];
+}

@@ -11,6 +11,7 @@
 
 class CStockAttr;
 class CStockKey;
+struct DataTable;
 
 struct CBidAskDepthLevel {
     int price = kNoInt;
@@ -47,3 +48,7 @@ private:
 
     std::array<std::vector<CBidAskDepthLevel>, 2> levels_;
 };
+
+CString FormatBrokerNumber(int broker); // "0012"
+// Of infoset::HongKongBrokers, by such a text; empty when nobody has that number.
+CString FindBrokerName(const DataTable& brokers, const CString& number);

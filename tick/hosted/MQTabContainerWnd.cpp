@@ -69,10 +69,18 @@ std::vector<int> CMQTabContainerWnd::GetOfferedKinds() const
 int CMQTabContainerWnd::GetChosenKind() const
 {
     const std::vector<int> offered = GetOfferedKinds();
-    const CTickModeData* const settings = GetPaneModeData();
-    if (settings && Contains(offered, settings->subchart)) return settings->subchart;
+    if (Contains(offered, GetWantedKind())) return GetWantedKind();
     return offered.empty() ? int{tickview::None} : offered.front();
 }
+
+int CMQTabContainerWnd::GetWantedKind() const { return GetPaneModeData() ? GetPaneModeData()->subchart : 0; }
+
+void CMQTabContainerWnd::KeepWantedKind(int kind)
+{
+    if (GetPaneModeData() && std::exchange(GetPaneModeData()->subchart, kind) != kind) SetOwnerModified();
+}
+
+bool CMQTabContainerWnd::WantsTabs() const { return GetPaneModeData() && GetPaneModeData()->showTab; }
 
 std::vector<CTickChildWnd*> CMQTabContainerWnd::GetWantedViews() const
 {
@@ -90,6 +98,7 @@ void CMQTabContainerWnd::ShowViews(std::vector<CTickChildWnd*> wanted)
     const std::vector<CTickChildWnd*> former = std::exchange(shown_, wanted);
     for (CTickChildWnd* const view : former) {
         if (Contains(wanted, view)) continue;
+        view->CancelToolAction();
         view->ShowWindow(false);
         view->OnShowView(false);
     }
@@ -118,7 +127,7 @@ void CMQTabContainerWnd::LayoutViews()
     const CTickModeData* const settings = GetPaneModeData();
     if (!settings || !tabs_.GetSafeHwnd()) return;
     CRect rest = GetClientRect().Inflate(-1, -1);
-    const bool hasTabs = settings->showTab && tabs_.GetTabCount() > 1 && rest.Height() > CPaneTabCtrl::kHeight;
+    const bool hasTabs = WantsTabs() && tabs_.GetTabCount() > 1 && rest.Height() > CPaneTabCtrl::kHeight;
     if (hasTabs) {
         CRect strip = rest;
         if (settings->tabAlignType == CTickModeData::TabsAtTop)
@@ -138,9 +147,8 @@ void CMQTabContainerWnd::LayoutViews()
 
 bool CMQTabContainerWnd::SelectTab(int kind)
 {
-    CTickModeData* const settings = GetPaneModeData();
-    if (!settings || !Contains(GetOfferedKinds(), kind)) return false;
-    if (std::exchange(settings->subchart, kind) != kind) SetOwnerModified();
+    if (!GetPaneModeData() || !Contains(GetOfferedKinds(), kind)) return false;
+    KeepWantedKind(kind);
     Refresh();
     return true;
 }

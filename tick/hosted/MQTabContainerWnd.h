@@ -19,6 +19,7 @@ public:
 
     // Before it has its window. Classes that the program lacks get no tab.
     void SetViewClasses(std::vector<ViewClass> classes) { classes_ = std::move(classes); }
+    const std::vector<ViewClass>& GetViewClasses() const { return classes_; }
 
     CTickChildWnd* GetView(int kind) const; // null: there is none
     std::vector<CTickChildWnd*> GetShownViews() override { return shown_; }
@@ -31,16 +32,21 @@ public:
     void OnColorSetChanged() override;
 
 protected:
+    // Where the customer's choice is kept, and whether he sees the tabs. The base asks the pane's settings.
+    virtual int GetWantedKind() const;
+    virtual void KeepWantedKind(int kind);
+    virtual bool WantsTabs() const;
+    virtual bool IsSplit() const; // the first view stands above the chosen one
+    void Refresh();               // tabs and views
+
     bool OnCreate() override;
     void OnSize(CSize) override { LayoutViews(); }
 
 private:
-    bool IsSplit() const;
     bool IsOffered(const CTickChildWnd& view) const;
     int GetChosenKind() const;
     std::vector<CTickChildWnd*> GetWantedViews() const;
     void ShowViews(std::vector<CTickChildWnd*> wanted);
-    void Refresh(); // tabs and views
     void LayoutViews();
     void OnTabChange(int tab);
     void OnVScroll(ScrollCode code, int position);

@@ -35,15 +35,6 @@ std::vector<QueueBlock> ListBrokers(const CTickChildWnd& view, const CStockKey& 
     return blocks;
 }
 
-// A firm has all numbers from its first to its last.
-CString FindBrokerName(const DataTable& brokers, const CString& number)
-{
-    const auto row = std::ranges::find_if(brokers.rows, [&number](const DataRow& each) {
-        return each.texts.size() > 2 && each.texts[0] <= number && number <= std::max(each.texts[0], each.texts[1]);
-    });
-    return row == brokers.rows.end() ? CString() : row->texts[2];
-}
-
 OrderQueues ListDepth(const CTickChildWnd& view, const CStockKey& key)
 {
     using Side = CBidAskDepthData::Side;
@@ -60,7 +51,7 @@ OrderQueues ListDepth(const CTickChildWnd& view, const CStockKey& key)
                  GetTradeColor(view.GetColorSet(), key, level.price)},
                 {text::BrokerNumberColumn, text::BrokerNameColumn, titleInk}};
             for (const int broker : level.queue) {
-                const CString number = Format("%04d", broker);
+                const CString number = FormatBrokerNumber(broker);
                 block.push_back({number, FindBrokerName(*brokers, number), ink});
             }
             queues.sides[side].push_back(std::move(block));

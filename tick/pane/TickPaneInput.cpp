@@ -37,9 +37,6 @@ bool IsChartKind(int kind)
     constexpr int kCharts[] = {Chart, PriceVolumeChart, Candles, BidAskChart, OpeningBidAsk, Benchmark, HongKong};
     return std::ranges::count(kCharts, kind) > 0;
 }
-
-// It has panes of its own, which get their input by themselves.
-bool TakesOwnInput(const CTickChildWnd& view) { return view.GetViewKind() == tickview::HongKong; }
 } // namespace
 
 void CTickPaneWnd::HandleInput() { On(WM_TOOLKIND, &CTickPaneWnd::OnToolState); }
@@ -65,8 +62,8 @@ void CTickPaneWnd::OnKeyDown(Key key)
         return;
     }
     const WndPtr<CTickPaneWnd> self(this);
-    for (const CTickChildWnd* const view : std::vector(shown_)) {
-        if (self && !view->HasFocus() && !TakesOwnInput(*view)) SendMessage(view->GetSafeHwnd(), WM_KEYDOWN(key));
+    for (const CTickChildWnd* const view : GetInputViews()) {
+        if (self && !view->HasFocus()) SendMessage(view->GetSafeHwnd(), WM_KEYDOWN(key));
     }
 }
 
@@ -115,9 +112,8 @@ CPaneWnd::HotKey CTickPaneWnd::OnHotKey(int key)
 
 bool CTickPaneWnd::OnMouseWheel(Keys, int steps, CPoint)
 {
-    for (const CTickChildWnd* const view : shown_) {
-        if (!TakesOwnInput(*view)) SendMessage(view->GetSafeHwnd(), WM_VSCROLL(steps > 0 ? SB_PAGEUP : SB_PAGEDOWN, 0));
-    }
+    for (const CTickChildWnd* const view : GetInputViews())
+        SendMessage(view->GetSafeHwnd(), WM_VSCROLL(steps > 0 ? SB_PAGEUP : SB_PAGEDOWN, 0));
     return true;
 }
 
@@ -166,24 +162,29 @@ void CTickPaneWnd::OpenHongKongPage()
 
 // --- Drawing tools
 
+std::vector<CTickChildWnd*> CTickPaneWnd::GetCharts() const
+{
+    std::vector<CTickChildWnd*> charts;
+    for (CTickChildWnd* const view : shown_) {
+        if (CTickChildWnd* const chart = view->GetToolView()) charts.push_back(chart);
+    }
+    return charts;
+}
+
 CTickChildWnd* CTickPaneWnd::GetActiveChild() const
 {
-    if (activeChild_) return activeChild_;
-    CTickChildWnd* last = nullptr;
-    for (CTickChildWnd* const view : shown_) {
-        if (!view->UsesDrawingTools()) continue;
-        if (view->IsToolTarget()) return view;
-        last = view;
-    }
-    return last;
+    const std::vector<CTickChildWnd*> charts = GetCharts();
+    if (std::ranges::count(charts, activeChild_.get()) > 0) return activeChild_.get();
+    const auto target = std::ranges::find_if(charts, &CTickChildWnd::IsToolTarget);
+    return target != charts.end() ? *target : charts.empty() ? nullptr : charts.back();
 }
 
 CToolWnd* CTickPaneWnd::GetToolWindow() const { return GetActiveChild(); }
 
 void CTickPaneWnd::SetActiveChild(CTickChildWnd& view)
 {
-    if (&view == activeChild_ && view.IsDrawingOn()) return;
-    if (activeChild_ && activeChild_ != &view) {
+    if (&view == activeChild_.get() && view.IsDrawingOn()) return;
+    if (activeChild_ && activeChild_.get() != &view) {
         SendMessage(activeChild_->GetSafeHwnd(), WM_CANCELMODE());
         activeChild_->ActivateToolPane(false);
     }
@@ -191,16 +192,15 @@ void CTickPaneWnd::SetActiveChild(CTickChildWnd& view)
     view.ActivateToolPane(true);
 }
 
-void CTickPaneWnd::OnToolState(int kind, bool on)
+void CTickPaneWnd::OnToolState(int, bool on)
 {
     if (!on) {
         if (activeChild_) activeChild_->OnInspectMode(false);
         return;
     }
-    const auto hosting = std::ranges::find_if(shown_, [](const CTickChildWnd* view) { return TakesOwnInput(*view); });
-    if (hosting != shown_.end()) return SendMessage((*hosting)->GetSafeHwnd(), WM_TOOLKIND(kind, on));
-    const auto first = std::ranges::find_if(shown_, &CTickChildWnd::UsesDrawingTools);
-    if (first == shown_.end()) return;
-    SetActiveChild(activeChild_ ? *activeChild_ : **first);
+    const std::vector<CTickChildWnd*> charts = GetCharts();
+    if (charts.empty()) return;
+    const bool isShown = std::ranges::count(charts, activeChild_.get()) > 0;
+    SetActiveChild(isShown ? *activeChild_ : *charts.front());
     activeChild_->OnInspectMode(true);
 }

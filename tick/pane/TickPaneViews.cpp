@@ -127,8 +127,10 @@ void CTickPaneWnd::ShowChildViews()
     const std::vector<CTickChildWnd*> former = std::exchange(shown_, wanted);
     for (CTickChildWnd* const view : former) {
         if (Contains(wanted, view)) continue;
-        view->CancelToolAction();
-        if (view == activeChild_) activeChild_ = nullptr;
+        if (CTickChildWnd* const chart = view->GetToolView()) {
+            chart->CancelToolAction();
+            if (chart == activeChild_.get()) activeChild_ = nullptr;
+        }
         if (view->HasFocus()) SetFocus();
         view->ShowWindow(false);
         view->OnShowView(false);

@@ -39,7 +39,7 @@ public:
     bool SetSymbol(const CString& symbol, Lock lock = Lock::Respect); // tells nobody. False: it stays as it is
     void TakeChosenSymbol(const CString& symbol);                     // by the customer, here: the page follows
     bool IsSymbolArriving() const;                                    // it is so new that its data still come in pieces
-    CString GetNotice() const;                                        // why it shows no views; empty while it does
+    virtual CString GetNotice() const;                                // why it shows no views; empty while it does
 
     // --- Views (TickPaneViews.cpp). Kinds are those of ViewKinds.h.
     CTickChildWnd* GetView(int kind) const; // null when the program lacks it
@@ -69,6 +69,7 @@ protected:
     // --- For panes that show other views, or in other places.
     virtual std::string_view GetChildViewClass(int kind) const;
     virtual std::vector<int> GetKindsToShow() const; // in the order of their places
+    virtual std::vector<CTickChildWnd*> GetInputViews() const { return shown_; } // keys and the wheel go to these
     virtual void Layout();
     void UpdateTabCtrl();
     void ShowChildViews(); // and lays them out
@@ -138,6 +139,7 @@ private:
     void ChooseIndicator();
 
     void HandleInput();
+    std::vector<CTickChildWnd*> GetCharts() const; // that are shown, and take the tools
     void ToggleSingleView();
     void OpenCompanyPage();
     void OpenHongKongPage();
@@ -149,7 +151,7 @@ private:
     std::vector<std::unique_ptr<CTickChildWnd>> views_; // by kind
     std::vector<CTickChildWnd*> shown_;
     std::vector<int> offered_;
-    CTickChildWnd* activeChild_ = nullptr;
+    WndPtr<CTickChildWnd> activeChild_;
     std::unique_ptr<CTAStockKey> key_;
     std::int64_t boundAt_ = 0; // tick count
     std::shared_ptr<CStockList> list_;

@@ -50,6 +50,7 @@ public:
     PaneMask GetPaneMask() const override { return PaneMask::TickView; }
     virtual bool UsesDrawingTools() const { return false; }
     virtual bool IsToolTarget() const { return false; } // before the other charts of its pane: the mouse is on it
+    virtual CTickChildWnd* GetToolView() { return UsesDrawingTools() ? this : nullptr; } // it, or a chart inside it
     virtual void OnInspectMode(bool /*on*/) {}
     virtual void OnInspectIndex(int /*trade*/) {} // the intraday chart's inspector stands on this trade
 

@@ -1,7 +1,7 @@
 #include "tick/views/TickKWnd.h"
 
+#include "frame/MainFrame.h"
 #include "kyUtil/ExchAuth.h"
-#include "panes/PaneFrame.h"
 #include "resources/commands/Kchart.h"
 #include "resources/commands/Panes.h"
 #include "resources/commands/Tools.h"
@@ -122,8 +122,8 @@ void CTickKWnd::OnPaintDraw(CDC& dc)
 
 void CTickKWnd::OnLButtonDblClk(Keys, CPoint at)
 {
-    const CPaneWnd* const pane = GetParentWnd();
-    if (pane && IsAvailable() && GetChartRect().Contains(at)) pane->GetPaneFrame()->ExecuteCommand(cmd::Inspector);
+    CMainFrame* const main = GetOwnerFrame(*this);
+    if (main && IsAvailable() && GetChartRect().Contains(at)) main->ExecuteCommand(cmd::Inspector);
 }
 
 void CTickKWnd::ShowPeriodMenu()

@@ -25,6 +25,7 @@ protected:
     // Each takes its rows from the top of the area, and leaves out those that have no room.
     void DrawTable(CDC& dc, CRect& area, const std::vector<FieldRow>& rows);
     virtual void DrawBar(CDC& dc, CRect& area, const CStockKey& key);
+    InOutValues GetInOutValues(const CStockKey& key) { return volumes_.GetInOutValues(key); }
     void DrawBrokerLists(CDC& dc, const CRect& area, const CStockKey& key) const;
 
     bool OnCreate() override;

@@ -1,36 +1,30 @@
-// The commands that choose a tool for the chart of a place.
-#include "panes/PaneFrameCommands.h"
+#include "panes/ToolCommands.h"
 
 #include "bars/BarCommands.h"
-#include "model/Page.h"
+#include "model/PaneDescriptor.h"
+#include "panes/PaneWnd.h"
 #include "panes/ToolMgr.h"
 #include "panes/ToolWnd.h"
 #include "resources/commands/Pages.h"
 #include "resources/commands/Tools.h"
 
-namespace
+CToolCommands::CToolCommands()
 {
-using Me = CPaneFrameCommands;
-}
-
-void CPaneFrameCommands::HandleTools()
-{
+    using Me = CToolCommands;
     On(cmd::DrawingTools, &Me::SelectTool).When(&Me::CanUseTool).Checked(&Me::IsActiveTool);
     On(kToolGroups, &Me::SelectToolOfGroup).When(&Me::CanUseGroup).Checked(&Me::IsActiveGroup);
     On(cmd::DeleteDrawings, &Me::DeleteDrawings).When(&Me::HasDrawings);
-    On(cmd::AlwaysShowCross, &Me::ToggleCrossLine).Checked([this] {
-        return frame_.GetPageData() && frame_.GetPageData()->showCrossLine;
-    });
 }
 
-CToolMgr* CPaneFrameCommands::GetToolMgr() const
+CommandFace CToolCommands::GetCommandFace(CommandId id)
 {
-    CPaneWnd* const pane = frame_.GetCurrentPaneWnd();
-    return pane ? pane->GetToolMgr() : nullptr;
+    return HasToolFor(id) ? CCmdTarget::GetCommandFace(id) : CommandFace{};
 }
+
+CToolMgr* CToolCommands::GetToolMgr() const { return GetToolPane() ? GetToolPane()->GetToolMgr() : nullptr; }
 
 // Whether the program has what the command needs. True for all commands that need no tool.
-bool CPaneFrameCommands::HasToolFor(CommandId id) const
+bool CToolCommands::HasToolFor(CommandId id) const
 {
     const bool isOfTool = id.value >= cmd::DrawingTools.first && id.value <= cmd::DrawingTools.last;
     const bool isOfGroup = id.value >= kToolGroups.first && id.value <= kToolGroups.last;
@@ -40,18 +34,18 @@ bool CPaneFrameCommands::HasToolFor(CommandId id) const
     return !needsTool || (GetToolMgr() && GetToolMgr()->GetTool(kPointerTool));
 }
 
-bool CPaneFrameCommands::CanUseTool(int kind) const
+bool CToolCommands::CanUseTool(int kind) const
 {
-    const CToolWnd* const chart = frame_.GetCurrentPaneWnd()->GetToolWindow();
+    const CToolWnd* const chart = GetToolPane()->GetToolWindow();
     return chart && chart->IsToolUsable(kind);
 }
 
-bool CPaneFrameCommands::IsActiveTool(int kind) const { return GetToolMgr()->GetActiveToolKind() == kind; }
+bool CToolCommands::IsActiveTool(int kind) const { return GetToolMgr()->GetActiveToolKind() == kind; }
 
 // The active one is switched off.
-void CPaneFrameCommands::SelectTool(int kind)
+void CToolCommands::SelectTool(int kind)
 {
-    CPaneWnd& pane = *frame_.GetCurrentPaneWnd();
+    CPaneWnd& pane = *GetToolPane();
     CToolMgr& tools = *GetToolMgr();
     CToolWnd& chart = *pane.GetToolWindow();
     tools.TrackActivePane();
@@ -62,33 +56,26 @@ void CPaneFrameCommands::SelectTool(int kind)
     tools.SetActiveTool(kind);
     chart.ActivateToolPane(true);
     chart.OnToolSelected();
-    frame_.SetFocus();
+    pane.SetFocus();
     if (kind == kInspectorTool) SendMessage(pane.GetSafeHwnd(), WM_TOOLKIND(kind, true));
 }
 
-int CPaneFrameCommands::GetToolOfGroup(int group) const
+int CToolCommands::GetToolOfGroup(int group) const
 {
     return GetToolSplitIcon(*GetToolMgr(), {kToolGroups.first + group}).value - cmd::DrawingTools.first;
 }
 
-bool CPaneFrameCommands::HasDrawings() const
+bool CToolCommands::HasDrawings() const
 {
-    return frame_.GetCurrentPaneWnd()->GetToolWindow() &&
-           !frame_.GetCurrentPaneDescriptor()->toolData.GetItems().empty();
+    const CPaneWnd& pane = *GetToolPane();
+    return pane.GetToolWindow() && pane.GetPaneDescriptor() && !pane.GetPaneDescriptor()->toolData.GetItems().empty();
 }
 
-void CPaneFrameCommands::DeleteDrawings()
+void CToolCommands::DeleteDrawings()
 {
-    CToolData& drawings = frame_.GetCurrentPaneDescriptor()->toolData;
+    CPaneWnd& pane = *GetToolPane();
+    CToolData& drawings = pane.GetPaneDescriptor()->toolData;
     drawings.SetItems({});
-    frame_.SetPageModified(PageChange::Content);
-    SendMessageToDescendants(frame_.GetCurrentPaneWnd()->GetSafeHwnd(), WM_TOOLDATACHANGED(drawings.GetSymbol(), {}));
-}
-
-void CPaneFrameCommands::ToggleCrossLine()
-{
-    PageData* const page = frame_.GetPageData();
-    if (!page) return;
-    page->showCrossLine = !page->showCrossLine;
-    frame_.SetPageModified(PageChange::Content);
+    pane.SetPageModified(PageChange::Content);
+    SendMessageToDescendants(pane.GetSafeHwnd(), WM_TOOLDATACHANGED(drawings.GetSymbol(), {}));
 }

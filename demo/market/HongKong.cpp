@@ -1,0 +1,147 @@
+#include "market/HongKong.h"
+
+#include "clock/Calendar.h"
+#include "market/Auctions.h"
+#include "market/Brokers.h"
+#include "market/Companies.h"
+#include "market/Random.h"
+
+#include "core/Time.h"
+
+#include <algorithm>
+
+namespace house
+{
+namespace
+{
+constexpr int kFirstPage = 201; // attributes that name pages
+constexpr int kPages = 2, kColumns = 19, kRows = 2;
+constexpr int kMinute = 60'000;
+
+constexpr TextField kDividendDate{191};
+
+// The numbers of an auction's fields.
+struct AuctionFields {
+    IntField reference;
+    IntField lowest;
+    IntField highest;
+    IntField price;
+    IntField volume;
+    IntField difference;
+    IntField side;
+    double limit; // on both sides of the reference
+};
+constexpr AuctionFields kOpening{{935}, {937}, {936}, {938}, {939}, {940}, {941}, 0.15};
+constexpr AuctionFields kClosing{{520}, {521}, {522}, {523}, {524}, {525}, {526}, 0.05};
+
+bool IsStock(const Security& security) { return security.exchange == kExchHK && security.type == kTypeOtherStock; }
+
+// Until its auction is held, these are the figures that it would have now; afterwards the last ones stay.
+void TellAuction(Fields& fields, const Tape& tape, int auction, int place, const AuctionFields& to)
+{
+    const auto& slots = tape.hours->slots;
+    const int begin = auction == 0 ? slots[0].start - 30 * kMinute : slots[auction - 1].End();
+    if (place < begin) return;
+    const int reference = auction == 0 ? tape.reference : tape.prices[auction - 1];
+    const Trade trial = TrialTrade(tape, auction, std::min(place, slots[auction].start));
+    const std::uint64_t chance = Mix(tape.key, static_cast<std::uint64_t>(trial.place));
+    const int difference = static_cast<int>(Share(chance) * trial.volume / 4);
+    fields.Set({to.reference, reference});
+    fields.Set({to.lowest, tape.ladder->RoundUp(static_cast<int>(reference * (1 - to.limit)))});
+    fields.Set({to.highest, tape.ladder->RoundDown(static_cast<int>(reference * (1 + to.limit)))});
+    fields.Set({to.price, trial.price});
+    fields.Set({to.volume, trial.volume});
+    fields.Set({to.difference, difference});
+    fields.Set({to.side, difference == 0 ? 'N' : chance % 2 == 0 ? 'B' : 'S'});
+}
+
+// It begins with the first price that is too far from that of five minutes before, once a day.
+void TellCoolingOff(Fields& fields, const Tape& tape, int place)
+{
+    constexpr int kMinutes = 5;
+    constexpr double kFar = 0.015, kLimit = 0.1;
+    constexpr IntField kBegin{527}, kEnd{528}, kReference{529}, kLowest{530}, kHighest{531};
+    const auto& slots = tape.hours->slots;
+    for (int slot = kMinutes + 1; slot < tape.hours->CountSlots() - 1 && slots[slot].End() <= place; ++slot) {
+        const int reference = tape.prices[slot - kMinutes];
+        if (std::abs(tape.prices[slot] - reference) < reference * kFar) continue;
+        fields.Set({kBegin, SecondOfDay(slots[slot].End())});
+        fields.Set({kEnd, SecondOfDay(slots[slot].End() + kMinutes * kMinute)});
+        fields.Set({kReference, reference});
+        fields.Set({kLowest, tape.ladder->RoundUp(static_cast<int>(reference * (1 - kLimit)))});
+        fields.Set({kHighest, tape.ladder->RoundDown(static_cast<int>(reference * (1 + kLimit)))});
+        return;
+    }
+}
+} // namespace
+
+Fields SpecialSessionFields(const Quote& quote, int place)
+{
+    if (!IsStock(*quote.security) || quote.tape->levelVolume == 0) return {};
+    const int date = TradingDayDate(ToTradingDay(quote.tape->tradingDate) -
+                                    20 - static_cast<int>(quote.security->key % 60)); // of the latest dividend
+    Fields fields{{kDividendDate, Format("%d/%02d/%02d", date / 10000, date / 100 % 100, date % 100)}};
+    for (const auto& [first, last] : {std::pair(520, 531), std::pair(935, 941)})
+        for (int field = first; field <= last; ++field)
+            fields.Set({IntField{field}, kNoInt});
+    TellAuction(fields, *quote.tape, 0, place, kOpening);
+    TellCoolingOff(fields, *quote.tape, place);
+    TellAuction(fields, *quote.tape, quote.tape->hours->CountSlots() - 1, place, kClosing);
+    return fields;
+}
+
+// Two of the latest day and an older one. The last text of each is for machines.
+DataTable ListRatings(const Model& model, int security, int today)
+{
+    constexpr const char* kAdvice[] = {"買入", "增持", "中性", "減持"};
+    const Security& stock = model.GetListing()[security];
+    const auto close = model.GetDays(security, today - 1, today - 1);
+    if (!IsStock(stock) || close.empty()) return {};
+    DataTable table;
+    for (const int age : {3, 12, 3}) {
+        const std::uint64_t chance = Mix(stock.key, table.rows.size() + 1);
+        const auto advice = chance % std::size(kAdvice);
+        const double target = close.front().bar.close * (1.2 - 0.12 * static_cast<double>(advice));
+        table.rows.push_back({{kBrokers[chance / 8 % std::size(kBrokers)].name,
+                               kAdvice[advice],
+                               "目標價",
+                               WritePrice(stock, Ladder::Of(stock.ladder).Round(target)),
+                               std::to_string(advice)},
+                              TradingDayDate(today - age)});
+    }
+    return table;
+}
+
+// --- Short pages
+
+void AddHongKongFacts(FeedSymbol& symbol)
+{
+    if (symbol.exchange != kExchHK || symbol.type != kTypeOtherStock) return;
+    for (int page = 1; page <= kPages; ++page)
+        symbol.attributes.push_back(
+            {kFirstPage + page - 1, Format(R"(Type="1" V1="%d" V2="0" V3="%d" V4="%d")", page, kColumns, kRows)});
+    symbol.relations.push_back({Relation::Strip, "HSI.HK"});
+}
+
+FixPage WriteStockNote(const Model& model, const CString& id, int page)
+{
+    const int place = model.GetListing().Find(id);
+    if (place < 0 || !IsStock(model.GetListing()[place])) return {};
+    const Security& stock = model.GetListing()[place];
+    std::vector<CString> lines;
+    if (page == 1) {
+        lines = {Format("主板 每手 %d 股", stock.lotSize), Format("股本 %.1f 億股", double(stock.shares) * stock.lotSize / 1e8)};
+    } else {
+        constexpr int kYear = 250;
+        const auto [lowest, highest] = model.GetRange(place, GetToday(stock) - kYear, GetToday(stock) - 1);
+        lines = {"52週高 " + WritePrice(stock, highest), "52週低 " + WritePrice(stock, lowest)};
+    }
+    FixPage note;
+    for (const CString& line : lines) {
+        const CString cut = MbCut(line, kColumns);
+        note.text += cut + CString(static_cast<std::size_t>(kColumns - MbLength(cut)), ' ');
+    }
+    note.text += ' ';
+    return note;
+}
+} // namespace house

@@ -1,0 +1,81 @@
+#include "tick/hongkong/TickSymbolInfoWnd.h"
+
+#include "RvProxy/Notify.h"
+#include "RvProxy/Reload.h"
+#include "draw/ColorSet.h"
+#include "kyStock/StockKey.h"
+#include "tick/views/Cells.h"
+
+namespace
+{
+const RuntimeClass<CTickSymbolInfoWnd> record;
+
+constexpr int kColumn = 19; // letters of a line; a Chinese character counts as two
+constexpr int kLinesOfPage = 2;
+
+// The symbol names its pages in attributes of these numbers.
+std::vector<int> ListPages(const CStockKey& key)
+{
+    constexpr int kFirst = 201, kLast = 300;
+    std::vector<int> pages;
+    for (int attribute = kFirst; attribute <= kLast; ++attribute) {
+        if (CString text; !key.GetExtendAttr(attribute, text)) break;
+        pages.push_back(key.GetExtAttrIntField(attribute, "V1"));
+    }
+    return pages;
+}
+
+std::vector<CString> ReadLines(const CStockKey& key)
+{
+    std::vector<CString> lines;
+    for (const int page : ListPages(key)) {
+        CString text = key.GetFixPage(page)->text;
+        if (MbLength(text) <= kLinesOfPage * kColumn) return {};
+        for (int line = 0; line < kLinesOfPage; ++line) {
+            const CString column = MbCut(text, kColumn);
+            lines.push_back(Trim(column));
+            text.erase(0, column.size());
+        }
+    }
+    return lines;
+}
+} // namespace
+
+void CTickSymbolInfoWnd::OnShowView(bool shown)
+{
+    if (shown) OnSymbolChanged();
+}
+
+void CTickSymbolInfoWnd::OnSymbolChanged()
+{
+    const CStockKey* const key = GetCurrentStockAttr();
+    lines_ = key ? ReadLines(*key) : std::vector<CString>();
+    Invalidate();
+}
+
+void CTickSymbolInfoWnd::OnDataReload()
+{
+    if (const CStockKey* const key = GetCurrentStockAttr())
+        for (const int page : ListPages(*key))
+            RvReloadFixPage(key->GetID(), page);
+    OnSymbolChanged();
+}
+
+void CTickSymbolInfoWnd::OnRvDataNotify(const RvNotify& notify, bool concernsSymbol)
+{
+    const CStockKey* const key = GetCurrentStockAttr();
+    const bool hasPage = notify.code == RvCode::SymbolFixPageChange && key && key->IsMyID(notify.GetSymbol());
+    if (hasPage || (concernsSymbol && notify.code == RvCode::Sunrise)) OnSymbolChanged();
+}
+
+void CTickSymbolInfoWnd::OnPaintDraw(CDC& dc)
+{
+    const CRect area = GetClientRect().Inflate(-4, -3);
+    const int height = GetFontHeight(FontKind::Text);
+    CRect line{area.left, area.top, area.right, area.top + height};
+    for (const CString& text : lines_) {
+        if (line.bottom > area.bottom) return;
+        DrawCellText(dc, GetModeFont(FontKind::Text), text, line, GetColor(color::Text));
+        line = line.Offset({0, height});
+    }
+}
