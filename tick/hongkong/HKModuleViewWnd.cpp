@@ -61,7 +61,7 @@ void CHKModuleViewWnd::InitialUpdate()
     if (const CkyDoc* const document = GetDocument()) {
         const CString& query = document->GetLink().GetQuery();
         SetSymbol(ListedSymbol::FromContext(query).value_or(ListedSymbol::Parse(query)).ToText());
-        page_.RestoreTabState(document->GetLink().GetViewState());
+        page_.RestoreState(document->GetLink().GetViewState());
     }
     Layout();
     page_.ShowWindow(true);
@@ -75,7 +75,7 @@ void CHKModuleViewWnd::OnShowStateChanged(bool shown)
         strip->OnShowView(shown && strip->IsWindowVisible());
 }
 
-CString CHKModuleViewWnd::GetViewState() const { return page_.GetTabStateText(); }
+CString CHKModuleViewWnd::GetViewState() const { return page_.GetStateText(); }
 
 // --- The symbol
 

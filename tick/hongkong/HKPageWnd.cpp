@@ -185,7 +185,7 @@ void CHKPageWnd::RefreshFrameTitles()
 
 CTabContainerWnd* CHKPageWnd::GetTabs(int module) const { return dynamic_cast<CTabContainerWnd*>(GetView(module)); }
 
-CString CHKPageWnd::GetTabStateText() const
+CString CHKPageWnd::GetStateText() const
 {
     CString entries;
     int count = 0;
@@ -194,20 +194,20 @@ CString CHKPageWnd::GetTabStateText() const
         entries += Format("%d,%d#", module - Quote, GetTabs(module)->GetTab());
         ++count;
     }
-    return Format("%d;%s", count, entries);
+    return Format("%d;", count) + entries + drawings_.toolData.GetText();
 }
 
-void CHKPageWnd::RestoreTabState(const CString& text)
+void CHKPageWnd::RestoreState(const CString& text)
 {
-    const std::size_t head = text.find(';');
-    if (head == CString::npos) return;
-    std::vector<CString> entries = Split(text.substr(head + 1), "#");
-    entries.resize(std::min<std::size_t>(entries.size(), std::max(ToInt(text), 0)));
-    for (const CString& entry : entries) {
-        const std::vector<CString> parts = Split(entry, ",");
-        CTabContainerWnd* const tabs = parts.size() == 2 ? GetTabs(ToInt(parts[0]) + Quote) : nullptr;
-        if (tabs) tabs->SetTab(ToInt(parts[1]));
+    std::size_t at = text.find(';');
+    for (int left = ToInt(text); left > 0 && at != CString::npos; --left) {
+        const std::size_t end = text.find('#', at + 1), comma = text.find(',', at + 1);
+        if (end == CString::npos || comma >= end) return;
+        if (CTabContainerWnd* const tabs = GetTabs(ToInt(text.substr(at + 1)) + Quote))
+            tabs->SetTab(ToInt(text.substr(comma + 1)));
+        at = end;
     }
+    if (at != CString::npos) drawings_.toolData = CToolData(text.substr(at + 1));
 }
 
 // --- Input

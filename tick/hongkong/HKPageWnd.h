@@ -40,9 +40,9 @@ public:
     void TakeFontSize(int size);
     void ShowSymbol(const CString& symbol, const CListID& list); // the list is what previous and next step through
 
-    // Which tab each container shows, for whoever comes back: "2;6,1#9,3#".
-    CString GetTabStateText() const;
-    void RestoreTabState(const CString& text); // before it is shown
+    // Which tab each container shows, and what was drawn, for whoever comes back: "2;5,1#8,3#[00005.HK]...".
+    CString GetStateText() const;
+    void RestoreState(const CString& text); // before it is shown
 
     CString GetNotice() const override;
 

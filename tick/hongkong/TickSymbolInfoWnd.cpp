@@ -6,6 +6,8 @@
 #include "kyStock/StockKey.h"
 #include "tick/views/Cells.h"
 
+#include <algorithm>
+
 namespace
 {
 const RuntimeClass<CTickSymbolInfoWnd> record;
@@ -68,14 +70,17 @@ void CTickSymbolInfoWnd::OnRvDataNotify(const RvNotify& notify, bool concernsSym
     if (hasPage || (concernsSymbol && notify.code == RvCode::Sunrise)) OnSymbolChanged();
 }
 
+// Where they have no room below one another, they stand side by side.
 void CTickSymbolInfoWnd::OnPaintDraw(CDC& dc)
 {
     const CRect area = GetClientRect().Inflate(-4, -3);
-    const int height = GetFontHeight(FontKind::Text);
-    CRect line{area.left, area.top, area.right, area.top + height};
-    for (const CString& text : lines_) {
-        if (line.bottom > area.bottom) return;
-        DrawCellText(dc, GetModeFont(FontKind::Text), text, line, GetColor(color::Text));
-        line = line.Offset({0, height});
+    const int height = GetFontHeight(FontKind::Text), count = static_cast<int>(lines_.size());
+    const int rows = std::max(area.Height() / height, 1);
+    const int columns = (count + rows - 1) / rows;
+    for (int line = 0; line < count; ++line) {
+        const int width = area.Width() / columns, column = line * columns / count;
+        const int row = line - (column * count + columns - 1) / columns;
+        const CRect rect = CRect{0, 0, width, height}.Offset({area.left + column * width, area.top + row * height});
+        DrawCellText(dc, GetModeFont(FontKind::Text), lines_[line], rect, GetColor(color::Text));
     }
 }
