@@ -41,7 +41,8 @@ void CTickRowsWnd::OnColorSetChanged()
 CRect CTickRowsWnd::GetRowsRect() const
 {
     const CRect client = GetClientRect();
-    return {2, 1, client.right - kScrollColumn - 2, client.bottom - 1};
+    const int column = scrolls_ || !buttons_.empty() ? kScrollColumn : 0;
+    return {2, 1, client.right - column - 2, client.bottom - 1};
 }
 
 void CTickRowsWnd::LayoutControls()
@@ -56,7 +57,7 @@ void CTickRowsWnd::LayoutControls()
         if (hasRoom) end -= kScrollColumn;
     }
     scrollBar_.MoveWindow({left, client.top, client.right, std::max(end, client.top)});
-    scrollBar_.ShowWindow(end - client.top >= kLeastBar && !GetColorSet().IsMainFrameStyle2());
+    scrollBar_.ShowWindow(scrolls_ && end - client.top >= kLeastBar && !GetColorSet().IsMainFrameStyle2());
 }
 
 void CTickRowsWnd::OnSize(CSize)
@@ -68,6 +69,7 @@ void CTickRowsWnd::OnSize(CSize)
 void CTickRowsWnd::UpdateRows(Scroll scroll)
 {
     const int rows = CountRows(), page = std::max(CountVisibleRows(), 1);
+    if (std::exchange(scrolls_, page < rows) != scrolls_) LayoutControls();
     const int wanted = scroll == Scroll::Center ? GetCentralRow() - page / 2 : GetFirstRow();
     const int first = std::clamp(wanted, 0, std::max(rows - page, 0));
     const SCROLLINFO info = page < rows ? SCROLLINFO{.most = rows - 1, .page = page, .position = first} : SCROLLINFO{};

@@ -27,7 +27,7 @@ protected:
     virtual void OnScrolled() {} // by the customer
 
     void AddButton(CKYIconButton& button) { buttons_.push_back(&button); } // in OnCreate, from the bottom up
-    CRect GetRowsRect() const;                                             // without the column
+    CRect GetRowsRect() const; // without the column, as long as there is something in it
     enum class Scroll { Keep, Center };
     void UpdateRows(Scroll scroll = Scroll::Keep); // there are others, or there is other room for them
 
@@ -41,6 +41,7 @@ private:
 
     CFlatScrollbar scrollBar_;
     std::vector<CKYIconButton*> buttons_;
+    bool scrolls_ = false; // not all rows have room
 };
 
 // One row stays in the middle until the customer scrolls away; a button brings it back.

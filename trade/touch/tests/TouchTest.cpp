@@ -86,9 +86,9 @@ TEST_F(TouchedOrders, NoneOutlivesTheLoginOrIsSentForTheNextCustomer)
     LogOut();
     EXPECT_EQ(CTaskMgr::Get().GetTaskCount(), 0);
     LogIn("demo");
+    const int total = GetKey(kSymbol).GetField(field::TotalVolume);
     house::SetClock({kNow.date, kNow.millisecond + 600'000}, 0);
-    const double before = GetPrice();
-    EXPECT_TRUE(Await([&] { return GetPrice() != before; }));
+    EXPECT_TRUE(Await([&] { return GetKey(kSymbol).GetField(field::TotalVolume) > total; }));
     EXPECT_TRUE(QueryOrders(kStocks).empty());
 }
 
