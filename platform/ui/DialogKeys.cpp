@@ -1,6 +1,7 @@
 #include "ui/DialogKeys.h"
 
 #include "ui/Dialog.h"
+#include "ui/inside/LabelEditor.h"
 
 namespace
 {
@@ -100,7 +101,7 @@ bool Confirm(CWnd& dialog, CWnd* focus)
 bool IsDialogMessage(CWnd& dialog, const Msg& msg)
 {
     const auto* const arguments = msg.Get(WM_KEYDOWN);
-    if (!arguments) return false;
+    if (!arguments || IsEditingLabel()) return false;
     const Key key = std::get<0>(*arguments);
     CWnd* const focus = GetFocus();
     const auto* const taker = dynamic_cast<const ITakesDialogKeys*>(focus);

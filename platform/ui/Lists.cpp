@@ -1,9 +1,14 @@
 #include "ui/Lists.h"
 
+#include "ui/Bitmap.h"
+#include "ui/TreeImages.h"
 #include "ui/inside/Control.h"
+#include "ui/inside/LabelEditor.h"
 #include "ui/inside/OwnerDrawing.h"
 
+#include <QApplication>
 #include <QHeaderView>
+#include <QLineEdit>
 #include <QListWidget>
 #include <QTabBar>
 #include <QTreeWidget>
@@ -76,6 +81,14 @@ protected:
     }
 };
 } // namespace
+
+// The editor stands within the part of the view that scrolls.
+bool IsEditingLabel()
+{
+    const auto* const editor = qobject_cast<QLineEdit*>(QApplication::focusWidget());
+    const QWidget* const room = editor ? editor->parentWidget() : nullptr;
+    return room && qobject_cast<QAbstractItemView*>(room->parentWidget());
+}
 
 void CListBox::OnCreateControl(const ControlTemplate& item)
 {
@@ -480,6 +493,16 @@ void CTreeCtrl::SelectItem(HTREEITEM item)
 void CTreeCtrl::Expand(HTREEITEM item, bool expand)
 {
     if (QTreeWidgetItem* const found = GetItem(*this, item)) found->setExpanded(expand);
+}
+
+void SetTreeImage(CTreeCtrl& tree, HTREEITEM item, const CBitmap& picture, const CBitmap& opened)
+{
+    const QuietTree quiet(GetControl<QTreeWidget>(tree));
+    QTreeWidgetItem* const found = GetItem(tree, item);
+    if (!found) return;
+    QIcon icon(QPixmap::fromImage(picture.GetPicture()));
+    icon.addPixmap(QPixmap::fromImage(opened.GetPicture()), QIcon::Normal, QIcon::On);
+    found->setIcon(0, icon);
 }
 
 void CTreeCtrl::SetHasChildren(HTREEITEM item, bool has)

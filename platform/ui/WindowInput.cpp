@@ -332,6 +332,10 @@ void WindowInput::Activate(CWnd& topLevel, bool active)
         topLevel.OnActivate(true);
         if (!call.HasWindow()) return;
         CWnd* const last = FromHandle(topLevel.lastFocus_);
+        // It may have an editor of its own, such as that of a label, which keeps the keyboard.
+        QWidget* const within = WindowWidget::Of(topLevel)->focusWidget();
+        if (last && within && within != WindowWidget::Of(*last) && WindowWidget::FindWindow(within) == last)
+            return SetFocus(last);
         if (!GetFocus() || FromHandle(focus_)->GetTopLevel() != &topLevel) (last ? last : &topLevel)->SetFocus();
         return;
     }
