@@ -10,6 +10,7 @@
 namespace
 {
 constexpr int kSeparator = 0;
+constexpr int kNotOnCustomBars[] = {7060, 7086, 7087}; // pages that only the bar of common pages has
 
 CSettingsKey GetKey(const CSettingsKey& window, int index) { return window.GetKey(Format("CustomBar%d", index)); }
 
@@ -64,6 +65,7 @@ CustomBar CustomBar::Load(const CSettingsKey& window, int index)
     CustomBar bar;
     for (const CString& stored : Split(key.GetText("Data"), ",")) {
         const int command = ToInt(stored);
+        if (std::ranges::count(kNotOnCustomBars, command) > 0) continue;
         if (command == kSeparator || std::ranges::count(bar.commands, command) == 0) bar.commands.push_back(command);
     }
     const auto texts = static_cast<CToolBar::Texts>(key.GetInt("TextOpt"));
@@ -135,13 +137,14 @@ private:
     void UpdateButtons()
     {
         const int row = chosen_.GetCurSel();
-        const auto enable = [this](CButton& button, bool isUseful) {
-            if (!isUseful && button.HasFocus()) add_.SetFocus();
+        const auto enable = [](CButton& button, bool isUseful, CButton& next) {
+            if (!isUseful && button.HasFocus()) next.SetFocus();
             button.EnableWindow(isUseful);
         };
-        enable(remove_, row >= 0);
-        enable(up_, row > 0);
-        enable(down_, row >= 0 && row + 1 < chosen_.GetCount());
+        enable(add_, available_.GetCurSel() >= 0, remove_);
+        enable(remove_, row >= 0, add_);
+        enable(up_, row > 0, add_);
+        enable(down_, row >= 0 && row + 1 < chosen_.GetCount(), add_);
     }
 
     void Add()

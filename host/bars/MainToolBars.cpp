@@ -75,6 +75,9 @@ CMainToolBars::CMainToolBars(CMainFrame& frame) : frame_(frame)
     On(cmd::ShowEasyMenu, [this] { UseEasyMenu(true); }).When(&Me::AreCustomers).Checked([this] {
         return IsBarShown(Bar::EasyMenu);
     });
+    On(cmd::ShowEasyBar, [this] { UseEasyMenu(!IsBarShown(Bar::EasyMenu)); }).When(&Me::AreCustomers).Checked([this] {
+        return IsBarShown(Bar::EasyMenu);
+    });
     On(cmd::CustomizeBars, &Me::Customize).When(&Me::AreCustomers);
     On(cmd::ApplySymbolList, &Me::ApplySymbolList);
     On(WM_RVNOTIFY, &Me::OnRvNotify);
@@ -186,6 +189,8 @@ void CMainToolBars::Arrange()
     const CFrameWnd::LayoutPause pause(frame_);
     for (const BarRow& row : kBars)
         ShowBar(row.bar, false);
+    for (CControlBar* const bar : frame_.GetBars()) // those of guests come and go with them
+        if (dynamic_cast<CToolBar*>(bar) && bar != &frame_.GetMenus().GetBar()) frame_.ShowControlBar(*bar, false);
     ShowBar(Bar::FullScreen, areShown_ && fullScreen_ == FullScreen::WithBar);
     frame_.ShowControlBar(frame_.GetMenus().GetBar(), fullScreen_ == FullScreen::No);
     frame_.ShowControlBar(frame_.GetStatusBar(), fullScreen_ == FullScreen::No);

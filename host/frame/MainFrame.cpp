@@ -6,6 +6,7 @@
 #include "base/LoginInfo.h"
 #include "frame/AutoPlay.h"
 #include "frame/FrameColors.h"
+#include "frame/GuestMessages.h"
 #include "frame/LinkOpener.h"
 #include "frame/ScreenModes.h"
 #include "frame/StartPages.h"
@@ -273,5 +274,8 @@ bool CMainFrame::PreTranslateMessage(const Msg& msg)
 CString CMainFrame::GetMessageString(CommandId id) const
 {
     if (const std::optional<CString> text = menus_->GetExplanation(id)) return *text;
+    CString ofGuest;
+    SendMessage(GetSafeHwnd(), WM_EXPLAINCOMMAND(id, ofGuest));
+    if (!ofGuest.empty()) return ofGuest;
     return symbolMenu_->GetExplanation(id).value_or(CMDIFrameWnd::GetMessageString(id));
 }

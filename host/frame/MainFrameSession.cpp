@@ -4,6 +4,7 @@
 #include "base/UserFolders.h"
 #include "frame/AutoPlay.h"
 #include "frame/FrameColors.h"
+#include "frame/GuestMessages.h"
 #include "frame/MainFrame.h"
 #include "frame/ScreenModes.h"
 #include "frame/StartPages.h"
@@ -24,7 +25,11 @@ constexpr Message<void()> WM_ASKTOSAVEPAGES{0x5BC};
 constexpr const char* kShowSync = "ShowSync";
 } // namespace
 
-void CMainFrame::HandleSession() { On(WM_ASKTOSAVEPAGES, &CMainFrame::AskToSavePages); }
+void CMainFrame::HandleSession()
+{
+    On(WM_ASKTOSAVEPAGES, &CMainFrame::AskToSavePages);
+    On(WM_RELOADSETTINGS, &CMainFrame::LoadFrameSettings);
+}
 
 CSettingsKey CMainFrame::GetSettingsOf(const CString& customer) const
 {

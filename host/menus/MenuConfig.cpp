@@ -7,6 +7,7 @@
 #include "core/Log.h"
 #include "core/Resource.h"
 #include "frame/LinkTexts.h"
+#include "menus/Configuration.h"
 #include "menus/MenuReader.h"
 #include "model/PageLink.h"
 #include "model/PageNumbers.h"
@@ -73,12 +74,6 @@ bool IsOutdated()
            file.changed < program.changed;
 }
 
-CXmlNode LoadAppConfigXml()
-{
-    const CXmlNode root = IsOutdated() ? CXmlNode() : ReadConfigurationFile();
-    return root ? root : ReadBuiltInConfiguration();
-}
-
 // Behind "[html]" the query's first two digits name one of the brokerage's pages.
 std::optional<CommandId> LookupBrokerageLink(const CString& link)
 {
@@ -109,6 +104,12 @@ CString GetPathOf(const CString& text)
     return link.Parse(text) ? link.GetUrlPath() : CString();
 }
 } // namespace
+
+CXmlNode LoadAppConfigXml()
+{
+    const CXmlNode root = IsOutdated() ? CXmlNode() : ReadConfigurationFile();
+    return root ? root : ReadBuiltInConfiguration();
+}
 
 CString CMenuConfig::GetHomeUrl(int id) const
 {

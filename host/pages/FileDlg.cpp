@@ -19,9 +19,10 @@ namespace
 using Control = dialog::SavePageAs;
 using Display = CPictureListCtrl::Display;
 
-// In the order of their pictures.
-constexpr ControlId<CButton> kToolButtons[] = {
-    Control::Up, Control::Delete, Control::NewFolder, Control::Rename, Control::Display};
+// In the order of their pictures, which that of the display follows.
+constexpr ControlId<CButton> kToolButtons[] = {Control::Up, Control::Delete, Control::NewFolder, Control::Rename};
+// The templates for favorites and exports have another one.
+constexpr ControlId<CButton> kDisplayButtons[] = {Control::Display, dialog::AddFavorite::Display};
 constexpr const char* kDisplayStyle = "DisplayStyle";
 constexpr int kMaxNameLength = 260;
 
@@ -67,7 +68,8 @@ CFolderDlg::CFolderDlg(DialogId id, CWnd* owner, CKYFolderListCtrl::Scope scope)
     On(Control::Delete, [this] { list_.DoDeleteItem(); });
     On(Control::NewFolder, [this] { list_.DoUINewFolder(); });
     On(Control::Rename, [this] { list_.DoUIRenameItem(); });
-    On(Control::Display, &CFolderDlg::ChooseDisplayStyle);
+    for (const ControlId<CButton> button : kDisplayButtons)
+        On(button, &CFolderDlg::ChooseDisplayStyle);
     On(cmd::ShowInColumns, [this] { SetDisplayStyle(Display::Columns); }).Checked([this] {
         return list_.GetDispStyle() == Display::Columns;
     });
@@ -80,10 +82,14 @@ void CFolderDlg::OnOpen()
 {
     caption_ = GetWindowText();
     const CImageList pictures(bitmap::FileButtons);
-    for (int place = 0; place < std::ssize(kToolButtons); ++place) {
-        if (CButton* const button = FindButton(kToolButtons[place])) button->SetBitmap(pictures.GetImage(place));
-        SetResize(kTopRight, {kToolButtons[place].value});
-    }
+    const auto prepare = [&](CButton* button, int picture) {
+        if (!button) return;
+        button->SetBitmap(pictures.GetImage(picture));
+        SetResize(kTopRight, {button->GetDlgCtrlID()});
+    };
+    for (int place = 0; place < std::ssize(kToolButtons); ++place)
+        prepare(FindButton(kToolButtons[place]), place);
+    prepare(FindDisplayButton(), static_cast<int>(std::ssize(kToolButtons)));
     SetResize(kWhole, {Control::Files.value});
     list_.Show(scope_, lastFolders[GetKind()]);
     if (GetSettings().GetInt(kDisplayStyle, 0) == 1) list_.SetDispStyle(Display::OneColumn);
@@ -95,15 +101,26 @@ void CFolderDlg::OnListChanged()
     const auto enable = [this](ControlId<CButton> id, bool isEnabled) {
         if (CButton* const button = FindButton(id)) button->EnableWindow(isEnabled);
     };
+    const bool canChange = !scope_.isReadOnly;
     enable(Control::Up, list_.CanMoveUp());
-    enable(Control::Delete, list_.GetCurSelInfo());
-    enable(Control::Rename, list_.GetCurSelInfo());
+    enable(Control::NewFolder, canChange);
+    enable(Control::Delete, canChange && list_.GetCurSelInfo());
+    enable(Control::Rename, canChange && list_.GetCurSelInfo());
     SetWindowText(list_.CanMoveUp() ? caption_ + " - " + list_.GetFolderWithinRoot() : caption_);
 }
 
+CButton* CFolderDlg::FindDisplayButton() const
+{
+    for (const ControlId<CButton> id : kDisplayButtons)
+        if (CButton* const button = FindButton(id)) return button;
+    return nullptr;
+}
+
+void CFolderDlg::SetOkText(const CString& text) { GetOkButton().SetWindowText(text); }
+
 void CFolderDlg::ChooseDisplayStyle()
 {
-    const CRect button = FindButton(Control::Display)->GetWindowRect();
+    const CRect button = FindDisplayButton()->GetWindowRect();
     CMenu(menu::FileList).TrackPopupMenu({button.left, button.bottom}, *this);
 }
 
@@ -157,14 +174,16 @@ void CSaveFileDlg::UpdateOkButton()
 {
     const CKYFolderListCtrl::Entry* const entry = GetList().GetCurSelInfo();
     const bool opensFolder = entry && entry->isFolder;
-    GetOkButton().SetWindowText(opensFolder ? text::OpenButton : text::SaveButton);
+    SetOkText(opensFolder ? text::OpenButton : GetOkText());
     GetOkButton().EnableWindow(opensFolder || !Trim(name_.GetWindowText()).empty());
 }
+
+CString CSaveFileDlg::GetOkText() const { return text::SaveButton; }
 
 void CSaveFileDlg::OnOK()
 {
     const CString name = Trim(name_.GetWindowText());
-    if (!EnterSelectedFolder() && MayWrite(name)) Finish(GetList().GetFilePath(name));
+    if (!EnterSelectedFolder() && MayWrite(name)) Save(GetList().GetFilePath(name));
     else name_.SetFocus();
 }
 

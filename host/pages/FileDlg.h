@@ -40,9 +40,11 @@ protected:
     CKYFolderListCtrl& GetList() { return list_; }
     bool EnterSelectedFolder(); // false: none is selected
     void Finish(const CString& path);
+    void SetOkText(const CString& text);
 
 private:
     CButton* FindButton(ControlId<CButton> id) const { return GetDlgItem(id); }
+    CButton* FindDisplayButton() const;
     void ChooseDisplayStyle();
     void SetDisplayStyle(CPictureListCtrl::Display display);
 
@@ -62,6 +64,8 @@ protected:
     void OnOpen() override;
     void OnListChanged() override;
     void OnOK() override;
+    virtual CString GetOkText() const;                       // while no folder is selected
+    virtual void Save(const CString& path) { Finish(path); } // he may write there
 
 private:
     void UpdateOkButton();

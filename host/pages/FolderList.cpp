@@ -79,6 +79,14 @@ const CKYFolderListCtrl::Entry* CKYFolderListCtrl::GetCurSelInfo() const
     return GetSelectedIndex() ? &entries_[*GetSelectedIndex()] : nullptr;
 }
 
+std::vector<CString> CKYFolderListCtrl::GetSelectedPaths() const
+{
+    std::vector<CString> paths;
+    for (const int index : GetSelItems())
+        paths.push_back(entries_[index].path);
+    return paths;
+}
+
 void CKYFolderListCtrl::DoDeleteItem()
 {
     if (!GetCurSelInfo()) return;
@@ -128,6 +136,7 @@ void CKYFolderListCtrl::OnActivateItem()
 void CKYFolderListCtrl::OnKeyDown(Key key)
 {
     constexpr int kRenameKey = VK_F1 + 1;
+    if (scope_.isReadOnly && key.code != VK_BACK) return CPictureListCtrl::OnKeyDown(key);
     switch (key.code) {
     case VK_BACK: return MoveUp();
     case VK_DELETE: return DoDeleteItem();

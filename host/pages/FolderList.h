@@ -12,6 +12,7 @@ public:
         CString root;
         CString extension; // without its dot
         bool hasFolders = true;
+        bool isReadOnly = false; // he only chooses here
     };
     // At the root, unless the folder is one within it.
     void Show(const Scope& scope, const CString& folder);
@@ -24,6 +25,7 @@ public:
     const Entry* GetCurSelInfo() const; // null: none is selected
 
     const CString& GetCurrentFolderName() const { return folder_; }
+    std::vector<CString> GetSelectedPaths() const; // of a list with several, in its order
     CString GetFolderWithinRoot() const;
     CString GetFilePath(const CString& name) const; // in the current folder
     void MoveTo(const CString& folder);

@@ -51,11 +51,34 @@ void CPictureListCtrl::SetCaptions(std::vector<CString> captions)
 void CPictureListCtrl::Select(std::optional<int> index)
 {
     selected_ = index;
+    marked_.clear();
     if (index) {
+        marked_.insert(*index);
         const int row = *index / GetColumnCount();
         ScrollTo(std::clamp(topRow_, row - GetRowsInView() + 1, row));
     }
     Invalidate();
+    NotifyParent(PLN_CHANGED());
+}
+
+void CPictureListCtrl::SelectUpTo(int index)
+{
+    const int from = selected_.value_or(index);
+    std::set<int> marked = marked_;
+    for (int each = std::min(from, index); each <= std::max(from, index); ++each)
+        marked.insert(each);
+    Select(index);
+    marked_ = std::move(marked);
+    NotifyParent(PLN_CHANGED());
+}
+
+void CPictureListCtrl::Toggle(int index)
+{
+    std::set<int> marked = marked_;
+    if (marked.erase(index) == 0) marked.insert(index);
+    Select(index);
+    marked_ = std::move(marked);
+    if (!marked_.contains(index)) selected_ = marked_.empty() ? std::nullopt : std::optional(*marked_.begin());
     NotifyParent(PLN_CHANGED());
 }
 
@@ -144,7 +167,7 @@ void CPictureListCtrl::OnPaint()
 
 void CPictureListCtrl::DrawEntry(CDC& dc, int index)
 {
-    const bool isSelected = index == selected_;
+    const bool isSelected = marked_.contains(index);
     // Small pictures would vanish on the mark.
     const CRect mark =
         display_ == Display::Thumbnails ? GetItemRect(index) : GetCaptionRect(index).Inflate(kGap / 2, 0);
@@ -163,10 +186,13 @@ std::optional<ToolTip> CPictureListCtrl::OnToolHitTest(CPoint at)
     return ToolTip{.rect = GetItemRect(*index), .text = captions_[*index]};
 }
 
-void CPictureListCtrl::OnLButtonDown(Keys, CPoint at)
+void CPictureListCtrl::OnLButtonDown(Keys keys, CPoint at)
 {
     SetFocus();
-    Select(ItemFromPoint(at));
+    const std::optional<int> clicked = ItemFromPoint(at);
+    if (isMultiple_ && clicked && keys.control) Toggle(*clicked);
+    else if (isMultiple_ && clicked && keys.shift) SelectUpTo(*clicked);
+    else Select(clicked);
 }
 
 void CPictureListCtrl::OnLButtonDblClk(Keys, CPoint at)
@@ -184,8 +210,10 @@ bool CPictureListCtrl::OnMouseWheel(Keys, int steps, CPoint)
 void CPictureListCtrl::OnKeyDown(Key key)
 {
     if (captions_.empty()) return;
-    const auto moveBy = [this](int count) {
-        Select(selected_ ? std::clamp(*selected_ + count, 0, GetCount() - 1) : 0);
+    const auto moveBy = [this, extends = isMultiple_ && key.held.shift](int count) {
+        const int next = selected_ ? std::clamp(*selected_ + count, 0, GetCount() - 1) : 0;
+        if (extends) SelectUpTo(next);
+        else Select(next);
     };
     switch (key.code) {
     case VK_LEFT: return moveBy(-1);

@@ -1,7 +1,9 @@
-// A list in a dialog whose entries have a picture and a caption. One of them may be selected.
+// A list in a dialog whose entries have a picture and a caption. One of them may be selected, or several.
 #pragma once
 
 #include "ui/ScrollBar.h"
+
+#include <set>
 
 // The selection, or the entries themselves, are others now.
 inline constexpr Message<void()> PLN_CHANGED{2};
@@ -23,7 +25,10 @@ public:
     CRect GetItemRect(int index) const;
 
     std::optional<int> GetSelectedIndex() const { return selected_; }
-    void Select(std::optional<int> index); // and shows it
+    void Select(std::optional<int> index); // it alone, and shows it
+    // With Control or Shift, as in other lists. The selected index is then the one that was touched last.
+    void SetMultiStyle() { isMultiple_ = true; }
+    const std::set<int>& GetSelItems() const { return marked_; }
 
     bool IsTabStop() const override { return true; }
     bool PreTranslateMessage(const Msg& msg) override;
@@ -58,6 +63,8 @@ private:
     CRect GetCaptionRect(int index) const;
     std::optional<int> ItemFromPoint(CPoint at) const;
 
+    void SelectUpTo(int index);
+    void Toggle(int index);
     void DrawEntry(CDC& dc, int index);
     void ScrollTo(int row);
     void OnVScroll(ScrollCode, int position) { ScrollTo(position); }
@@ -67,6 +74,8 @@ private:
     Display display_ = Display::Columns;
     std::vector<CString> captions_;
     std::optional<int> selected_;
+    std::set<int> marked_; // all that are selected
+    bool isMultiple_ = false;
     std::optional<int> edited_;
     int topRow_ = 0;
     CScrollBar scrollBar_;

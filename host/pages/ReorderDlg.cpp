@@ -13,8 +13,10 @@ constexpr int kUpPicture = 3;
 constexpr int kDownPicture = 4;
 } // namespace
 
-CReorderDlg::CReorderDlg(CWnd* owner, const std::vector<CString>& names)
-    : CDialog(Item::Id, owner), names_(this, Item::Names), up_(this, Item::Up), down_(this, Item::Down)
+CReorderDlg::CReorderDlg(CWnd* owner, const std::vector<CString>& names) : CReorderDlg(Item::Id, owner, names, 0) {}
+
+CReorderDlg::CReorderDlg(DialogId id, CWnd* owner, const std::vector<CString>& names, int selected)
+    : CDialog(id, owner), selected_(selected), names_(this, Item::Names), up_(this, Item::Up), down_(this, Item::Down)
 {
     for (const CString& name : names)
         entries_.push_back({name, static_cast<int>(entries_.size())});
@@ -31,10 +33,10 @@ bool CReorderDlg::OnInitDialog()
     const CImageList pictures(bitmap::ListButtons);
     up_.SetBitmap(pictures.GetImage(kUpPicture));
     down_.SetBitmap(pictures.GetImage(kDownPicture));
-    GetDlgItem(Item::Rename)->ShowWindow(true);
+    if (CButton* const rename = GetDlgItem(Item::Rename)) rename->ShowWindow(true);
     for (const Entry& entry : entries_)
         names_.AddString(entry.name);
-    Select(0);
+    Select(selected_);
     return false;
 }
 

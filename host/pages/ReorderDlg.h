@@ -18,6 +18,8 @@ public:
     const std::vector<Entry>& GetEntries() const { return entries_; } // in their new order
 
 protected:
+    // Another template with the same ids. Only one that has the button renames.
+    CReorderDlg(DialogId id, CWnd* owner, const std::vector<CString>& names, int selected);
     bool OnInitDialog() override;
 
 private:
@@ -27,6 +29,7 @@ private:
     void UpdateButtons(int row);
 
     std::vector<Entry> entries_;
+    const int selected_; // at first
     CListBox names_;
     CButton up_;
     CButton down_;

@@ -31,7 +31,7 @@ bool CRotationSettingsDlg::OnInitDialog()
 void CRotationSettingsDlg::DoDataExchange(CDataExchange& dx)
 {
     dx(Item::Off, choice_);
-    if (!dx.IsSaving() || Rotates()) dx(Item::Seconds, seconds_, kSeconds);
+    dx(Item::Seconds, seconds_, kSeconds);
 }
 
 void CRotationSettingsDlg::EnableSeconds() { secondsEdit_.EnableWindow(on_.GetCheck()); }

@@ -32,15 +32,16 @@ CSymbolSearchResult CSymbolSearchTask::Run(const CSymbolTableMgr& table) const
         return result;
     }
     for (const int exchange : exchanges.empty() ? std::vector<int>{kExchNone} : exchanges) {
-        const int room = limit - static_cast<int>(result.ids.size());
-        if (room <= 0) break;
+        if (limit > 0 && std::ssize(result.ids) >= limit) break;
         if (text.starts_with('.')) { // a code as its exchange writes it
             if (const CString id = RvGetZelkID(exchange, Mid(text, 1)); !id.empty()) result.ids.push_back(id);
             continue;
         }
-        for (const SymbolInfo& symbol : table.FindSymbols(text, exchange, room))
+        for (const SymbolInfo& symbol :
+             table.FindSymbols(text, exchange, limit > 0 ? limit : std::numeric_limits<int>::max()))
             result.ids.push_back(symbol.id);
     }
+    if (limit == 0) SortSymbolsByMatch(result.ids, text);
     return result;
 }
 

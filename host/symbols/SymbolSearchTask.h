@@ -17,7 +17,7 @@ inline constexpr Message<void(CSymbolSearchResult)> WM_SYMBOLSFOUND{0x649};
 struct CSymbolSearchTask {
     CString text;
     std::vector<int> exchanges; // searched one after the other; none: all at once
-    int limit = 0;              // of the candidates
+    int limit = 0; // of the candidates that an exchange gives; once there are so many, no other is asked. 0: none
 
     CSymbolSearchResult Run(const CSymbolTableMgr& table) const;
 };

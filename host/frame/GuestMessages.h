@@ -1,0 +1,10 @@
+// What a main window asks its guests' parts, and they it. All are sent.
+#pragma once
+
+#include "core/Ids.h"
+#include "ui/Message.h"
+
+// The status bar explains a command. Whoever has made it puts its words into the text.
+inline constexpr Message<void(CommandId command, CString& text)> WM_EXPLAINCOMMAND{0x6D1};
+// What is stored for this window was changed by others: show it.
+inline constexpr Message<void()> WM_RELOADSETTINGS{0x6D2};
