@@ -49,6 +49,19 @@ CString WriteTopics(const Visit& visit, int place, std::span<const Topic> topics
     return html.empty() ? "<p>此商品沒有這項資料。" : html;
 }
 
+// The chapters once more, for the program to show beside the page.
+CString WriteMenu(const Security& security)
+{
+    CString items;
+    for (int chapter = 0; chapter < std::ssize(kChapters); ++chapter) {
+        items += Format("<MenuItem Text=\"%s\" Url=\"https://[Kyro.HTMLSERVER]/company/data?b=%s&amp;amp;c=%d\"/>",
+                        kChapters[chapter].name,
+                        UrlEncode(security.id),
+                        chapter);
+    }
+    return Format("<i data-name='%s' data-menu='<Menu>%s</Menu>'></i>", security.id, items);
+}
+
 WebReply ShowChapter(const Visit& visit, bool hasQuote)
 {
     const int place = visit.FindSymbol();
@@ -68,7 +81,8 @@ WebReply ShowChapter(const Visit& visit, bool hasQuote)
         head += Format("<a%s>%s</a>", target, kChapters[chapter].name);
     }
     return MakePage(Format("%s(%s) %s", security.name, security.Code(), kChapters[shown].name),
-                    head + "</nav>" + WriteTopics(visit, place, kChapters[shown].topics));
+                    head + "</nav>" + (hasQuote ? WriteMenu(security) : CString()) +
+                        WriteTopics(visit, place, kChapters[shown].topics));
 }
 
 WebReply ShowView(const Visit& visit)

@@ -8,6 +8,9 @@ namespace
 constexpr const char* kScript = R"(
 const program = window.external?.GetValue ? window.external : null;
 const quoted = () => [...document.querySelectorAll('[data-symbol]')];
+const menu = document.querySelector('[data-menu]');
+
+function OnGetHtmlMenuData() { program.SetMenuText1(menu?.dataset.menu ?? ''); }
 
 function OnSetCSS() { document.getElementById('look').innerHTML = program.GetValue('CSSTYPE'); }
 
@@ -30,6 +33,8 @@ if (program) {
     program.SetPageOption('0', '1');
     OnSetCSS();
     program.SetPageTitle(location.href, document.title);
+    if (menu) program.SelectMenu('company', menu.dataset.name);
+    else program.SetMenuText1('');
     const symbols = quoted().map(row => row.dataset.symbol);
     if (symbols.length) program.SubscribeQuotes(symbols.join());
     symbols.forEach(OnSymbolQuoteChange);

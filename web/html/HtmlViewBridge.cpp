@@ -272,6 +272,18 @@ void CHtmlViewWnd::SelectMenu(Text group, Text menu)
     AskForMenu();
 }
 
+void CHtmlViewWnd::SetMenuText1(Text text)
+{
+    menu_.firstLevel = text;
+    PostMessage(GetFrame().GetSafeHwnd(), WM_PAGEMENUCHANGED());
+}
+
+void CHtmlViewWnd::SetMenuText2(Text text)
+{
+    menu_.secondLevel = text;
+    PostMessage(GetFrame().GetSafeHwnd(), WM_PAGEMENUCHANGED());
+}
+
 void CHtmlViewWnd::AskForMenu() { FireScriptEvent("OnGetHtmlMenuData", {menu_.id, GetAppRegionCode()}); }
 
 void CHtmlViewWnd::ExecMenuCommand(const CString& command)

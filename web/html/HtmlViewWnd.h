@@ -6,6 +6,9 @@
 #include "web/html/BrowserViewWnd.h"
 #include "web/html/HtmlFeeds.h"
 
+// To the main window: the page in front offers another menu beside itself.
+inline constexpr Message<void()> WM_PAGEMENUCHANGED{0x6D0};
+
 class CHtmlViewWnd : public CBrowserViewWnd, public CHtmlFeeds
 {
 public:
@@ -67,8 +70,8 @@ public:
     bool DownloadFile(Text, Text address) override;
 
     void SelectMenu(Text group, Text menu) override;
-    void SetMenuText1(Text text) override { menu_.firstLevel = text; }
-    void SetMenuText2(Text text) override { menu_.secondLevel = text; }
+    void SetMenuText1(Text text) override;
+    void SetMenuText2(Text text) override;
     void SetMenuFilter(Text text) override { menu_.filter = text; }
 
 protected:

@@ -1,0 +1,269 @@
+#include "links/bookmarks/FrameBookmarks.h"
+
+#include "base/Placeholders.h"
+#include "frame/GuestMessages.h"
+#include "frame/LinkOpener.h"
+#include "frame/MainFrame.h"
+#include "kyUtil/DialogGuard.h"
+#include "links/KeepPage.h"
+#include "links/bookmarks/BookmarkBarSetupDlg.h"
+#include "links/bookmarks/BookmarkDialogs.h"
+#include "pages/Doc.h"
+#include "program/FrameMgr.h"
+#include "resources/commands/Frame.h"
+#include "resources/commands/Pages.h"
+#include "resources/pictures/Strips.h"
+#include "resources/texts/Bookmarks.h"
+#include "symbols/StockMgr.h"
+#include "ui/MessageBox.h"
+
+namespace
+{
+const FramePart<CFrameBookmarks> record;
+
+constexpr const char* kSection = "BMBar";
+constexpr const char* kLastGroup = "LastGroup";
+constexpr const char* kMenuSymbol = "[Kyro.MENUSYMBOL]";
+
+// Earlier versions stored links with marks in place of these letters.
+CString UnescapeLink(CString link)
+{
+    constexpr std::pair<const char*, const char*> kMarks[] = {
+        {"&amp;", "&"}, {"&quot;", "\""}, {"&apos;", "'"}, {"&lt;", "<"}, {"&gt;", ">"}};
+    for (const auto& [mark, letter] : kMarks)
+        link = Replace(link, mark, letter);
+    return link;
+}
+
+// A link about the symbol in the symbol box. When that is empty, a web page has a symbol of its own, and others go on
+// with theirs.
+CString FillMenuSymbol(const CString& link, const CString& typed)
+{
+    CString symbol;
+    GetStockMgr()->LookUpSymbolGetString(field::ID, typed, {}, symbol);
+    CPageLink parsed;
+    parsed.Parse(link);
+    const bool isWeb = parsed.GetKind() == LinkKind::Http || parsed.GetKind() == LinkKind::Https;
+    const char* const placeholder = !symbol.empty() ? "[Kyro.SYMBOL]" : isWeb ? "[Kyro.DEFSYMBOL0]" : "";
+    return ExpandPlaceholders(Replace(link, kMenuSymbol, placeholder), symbol);
+}
+} // namespace
+
+CFrameBookmarks::CFrameBookmarks(CMainFrame& frame) : frame_(frame)
+{
+    using Me = CFrameBookmarks;
+    On(cmd::OpenBookmark, &Me::OpenOnBar).When(&Me::IsOnBar);
+    On(cmd::OpenBookmarkOfFolder, &Me::OpenInPopup);
+    On(WM_INITCOMMANDSPOPUP, &Me::OnInitPopup);
+    On(WM_EXPLAINCOMMAND, &Me::Explain);
+    // It is there whenever he may arrange the others.
+    On(cmd::ShowBookmarks, &Me::ToggleBar)
+        .When([this] { return frame_.GetCommandFace(cmd::CustomizeBars).IsEnabled(); })
+        .Checked([this] { return bar_.IsShown(); });
+    On(cmd::BookmarkGroups, &Me::OnGroupChosen);
+    On(cmd::AddBookmark, &Me::AddPage).When(&Me::HasGroup);
+    On(cmd::NewBookmarkGroup, &Me::AddGroup);
+    On(cmd::RenameBookmarkGroup, &Me::RenameGroup).When(&Me::HasGroup);
+    On(cmd::DeleteBookmarkGroup, &Me::DeleteGroup).When(&Me::HasGroup);
+    On(cmd::OrderBookmarkGroups, &Me::OrderGroups).When(&Me::HasGroup);
+    On(cmd::EditBookmarks, &Me::EditGroup).When(&Me::HasGroup);
+    On(cmd::SetUpBookmarks, &Me::EditGroup).When(&Me::HasGroup);
+}
+
+CFrameBookmarks::~CFrameBookmarks() = default;
+
+bool CFrameBookmarks::OnFrameCreate()
+{
+    if (!bar_.Create(frame_)) return false;
+    frame_.AddBar(bar_, CControlBar::Side::Top);
+    frame_.ShowControlBar(bar_, false);
+    return true;
+}
+
+void CFrameBookmarks::LoadBookmarkBarState() { ShowGroup(frame_.GetRegConfig().GetKey(kSection).GetInt(kLastGroup)); }
+
+void CFrameBookmarks::SaveLastBookmarkGroup()
+{
+    const int chosen = bar_.GetChosenGroup();
+    const CString name = chosen >= 0 && chosen < std::ssize(groups_) ? groups_[chosen].text : CString();
+    frame_.GetRegConfig().GetKey(kSection).Set(kLastGroup, FindBookmarkGroup(LoadBookmarkGroups(), name).value_or(0));
+}
+
+void CFrameBookmarks::ShowGroup(int group)
+{
+    const CFrameWnd::LayoutPause pause(frame_);
+    inPopups_.clear();
+    groups_ = LoadBookmarkGroups();
+    bar_.Show(groups_, group >= 0 && group < std::ssize(groups_) ? group : 0);
+}
+
+void CFrameBookmarks::ReloadEverywhere(const CFrameMgr& manager, Change change)
+{
+    const auto forEach = [&manager](void (CFrameBookmarks::*act)()) {
+        for (int index = 0; index < manager.GetMainFrameCount(); ++index) {
+            CMainFrame& frame = *manager.GetMainFrame(index);
+            if (frame.IsLoggedIn()) (frame.FindPart<CFrameBookmarks>()->*act)();
+        }
+    };
+    if (change == Change::Order) forEach(&CFrameBookmarks::SaveLastBookmarkGroup);
+    forEach(&CFrameBookmarks::LoadBookmarkBarState);
+}
+
+// --- Entries
+
+const CBookmarkItem* CFrameBookmarks::FindItem(CommandId command) const
+{
+    const auto findIn = [command](const auto& items, CommandRange range) {
+        const int place = command.value - range.first;
+        return place >= 0 && place < std::ssize(items) && command.value <= range.last ? &items[place] : nullptr;
+    };
+    if (const auto* const inPopup = findIn(inPopups_, cmd::OpenBookmarkOfFolder)) return *inPopup;
+    const int group = bar_.GetChosenGroup();
+    return group >= 0 && group < std::ssize(groups_) ? findIn(groups_[group].items, cmd::OpenBookmark) : nullptr;
+}
+
+void CFrameBookmarks::Explain(CommandId command, CString& text)
+{
+    if (const CBookmarkItem* const item = FindItem(command)) text = item->text;
+}
+
+void CFrameBookmarks::OpenBookmark(CommandId command)
+{
+    const CBookmarkItem* const item = FindItem(command);
+    if (!item || item->IsFolder()) return;
+    CString link = UnescapeLink(item->link);
+    if (Find(link, kMenuSymbol) >= 0) link = FillMenuSymbol(link, frame_.GetSymbolInput().GetSymbolText());
+    else if (Find(link, kBrokerageMark) < 0) link = ExpandPlaceholders(link);
+    frame_.OpenLink(frame_.GetLinks().AppendPageContext(link));
+}
+
+// A folder of the bar begins anew; those within it go on, because their items are all there until the first one closes.
+void CFrameBookmarks::OnInitPopup(CMenu& menu, CommandId opener)
+{
+    const CBookmarkItem* const folder = opener.value ? FindItem(opener) : nullptr;
+    if (!folder || !folder->IsFolder()) return;
+    if (opener.value <= cmd::OpenBookmark.last) inPopups_.clear();
+    Fill(menu, *folder);
+}
+
+void CFrameBookmarks::Fill(CMenu& menu, const CBookmarkItem& folder)
+{
+    constexpr int kBookmark = 2, kFolder = 3;
+    const CImageList pictures(bitmap::Bookmarks);
+    for (const CBookmarkItem& item : folder.items) {
+        const CommandId command{cmd::OpenBookmarkOfFolder.first + static_cast<int>(inPopups_.size())};
+        if (command.value > cmd::OpenBookmarkOfFolder.last) return;
+        inPopups_.push_back(&item);
+        const CString caption = EscapeMenuText(CutBookmarkName(item.text));
+        if (item.IsFolder()) menu.AppendPopup(caption, command);
+        else menu.Append(caption, command);
+        menu.GetItems().back().picture = pictures.GetImage(item.IsFolder() ? kFolder : kBookmark);
+    }
+}
+
+// --- Changes
+
+void CFrameBookmarks::ToggleBar()
+{
+    frame_.ShowControlBar(bar_, !bar_.IsShown());
+    frame_.GetToolBars().SaveState();
+}
+
+bool CFrameBookmarks::HasGroup() const { return bar_.IsShown() && bar_.GetChosenGroup() >= 0; }
+
+void CFrameBookmarks::OnGroupChosen()
+{
+    const int chosen = bar_.GetChosenGroup();
+    frame_.GetRegConfig().GetKey(kSection).Set(kLastGroup, chosen);
+    ShowGroup(chosen);
+    frame_.SetFocus();
+}
+
+void CFrameBookmarks::Save(const BookmarkGroups& groups, Change change)
+{
+    if (SaveBookmarkGroups(groups, &frame_)) ReloadEverywhere(frame_.GetFrameManager(), change);
+}
+
+void CFrameBookmarks::AddPage()
+{
+    const CkyDoc* const page = GetPageToKeep(frame_, text::SavePageForBookmark);
+    if (!page) return;
+    const CString link = CollapsePlaceholders(page->GetLink().GetUrl());
+    CSingleDBChecker guard;
+    if (!guard.Check(&frame_)) return;
+
+    BookmarkGroups groups = LoadBookmarkGroups();
+    const int shown = bar_.GetChosenGroup();
+    if (shown < 0 || shown >= std::ssize(groups)) return;
+    CAddBookmarkDlg dialog(&frame_, groups[shown], page->GetTitle());
+    if (dialog.DoModal() != DialogResult::Ok) return;
+    const bool isFull = std::ssize(dialog.GetFolder().items) >= kMaxBookmarks;
+    if (isFull || BookmarkTextExists(dialog.GetName(), groups[shown])) {
+        ShowMessage(&frame_, isFull ? text::TooManyBookmarks : text::BookmarkBarSameName, MB_ICONEXCLAMATION);
+        return;
+    }
+    dialog.GetFolder().items.push_back({.text = dialog.GetName(), .link = link, .items = {}});
+    Save(groups, Change::Contents);
+}
+
+void CFrameBookmarks::AddGroup()
+{
+    CSingleDBChecker guard;
+    if (!guard.Check(&frame_)) return;
+    CBookmarkNameDlg dialog(&frame_, {}, CBookmarkNameDlg::Mode::NewGroup);
+    if (dialog.DoModal() != DialogResult::Ok) return;
+    BookmarkGroups groups = LoadBookmarkGroups();
+    const bool isFull = std::ssize(groups) >= kMaxBookmarkGroups;
+    if (isFull || FindBookmarkGroup(groups, dialog.GetName())) {
+        ShowMessage(&frame_, isFull ? text::TooManyBookmarkBars : text::BookmarkBarSameName, MB_ICONEXCLAMATION);
+        return;
+    }
+    groups.push_back({.text = dialog.GetName(), .link = {}, .items = {}});
+    if (!SaveBookmarkGroups(groups, &frame_)) return;
+    frame_.GetRegConfig().GetKey(kSection).Set(kLastGroup, static_cast<int>(groups.size()) - 1);
+    ReloadEverywhere(frame_.GetFrameManager(), Change::Contents);
+}
+
+void CFrameBookmarks::RenameGroup()
+{
+    CSingleDBChecker guard;
+    if (!guard.Check(&frame_)) return;
+    BookmarkGroups groups = LoadBookmarkGroups();
+    const int shown = bar_.GetChosenGroup();
+    if (shown >= std::ssize(groups)) return;
+    CBookmarkNameDlg dialog(&frame_, groups[shown].text, CBookmarkNameDlg::Mode::RenameGroup);
+    if (dialog.DoModal() != DialogResult::Ok || CompareNoCase(dialog.GetName(), groups[shown].text) == 0) return;
+    if (FindBookmarkGroup(groups, dialog.GetName())) {
+        ShowMessage(&frame_, text::BookmarkBarSameName, MB_ICONEXCLAMATION);
+        return;
+    }
+    groups[shown].text = dialog.GetName();
+    Save(groups, Change::Contents);
+}
+
+void CFrameBookmarks::DeleteGroup()
+{
+    if (ShowMessage(&frame_, text::ConfirmDelete, MB_YESNO | MB_ICONQUESTION) != DialogResult::Yes) return;
+    BookmarkGroups groups = LoadBookmarkGroups();
+    const int shown = bar_.GetChosenGroup();
+    if (shown < 0 || shown >= std::ssize(groups)) return;
+    groups.erase(groups.begin() + shown);
+    Save(groups, Change::Order);
+}
+
+void CFrameBookmarks::OrderGroups()
+{
+    CSingleDBChecker guard;
+    if (!guard.Check(&frame_)) return;
+    const BookmarkGroups groups = LoadBookmarkGroups();
+    CBookmarkBarOrderDlg dialog(&frame_, groups, bar_.GetChosenGroup());
+    if (dialog.DoModal() == DialogResult::Ok) Save(dialog.Reorder(groups), Change::Order);
+}
+
+void CFrameBookmarks::EditGroup()
+{
+    CSingleDBChecker guard;
+    if (!guard.Check(&frame_)) return;
+    CBookmarkBarSetupDlg dialog(&frame_, LoadBookmarkGroups(), bar_.GetChosenGroup());
+    if (dialog.DoModal() == DialogResult::Ok) Save(dialog.GetGroups(), Change::Contents);
+}

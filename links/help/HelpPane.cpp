@@ -1,0 +1,187 @@
+#include "links/help/HelpPane.h"
+
+#include "RvProxy/Notify.h"
+#include "frame/LinkOpener.h"
+#include "frame/MainFrame.h"
+#include "frame/Workspaces.h"
+#include "pages/Doc.h"
+#include "pages/DocumentMessages.h"
+#include "panes/PaneMessages.h"
+#include "resources/commands/Frame.h"
+#include "resources/texts/Frame.h"
+#include "symbols/StockMgr.h"
+#include "web/html/HtmlViewWnd.h"
+
+namespace
+{
+const FramePart<CFrameHelp> record;
+
+constexpr int kFirstWidth = 200;
+constexpr const char* kWanted = "ZelkHelpDock";
+constexpr const char* kPageTab = "szZelkHelpMode";
+
+const std::vector<HelpTab> kWebTabs = {HelpTab::Products, HelpTab::Menu};
+const std::vector<HelpTab> kPageTabs = {HelpTab::Products, HelpTab::Lists, HelpTab::Indicators, HelpTab::Favorites};
+
+CHtmlViewWnd* GetWebPage(const CMainFrame& frame)
+{
+    return dynamic_cast<CHtmlViewWnd*>(frame.GetWorkspaces().GetActiveContent());
+}
+} // namespace
+
+CZelkHelpPaneManager::CZelkHelpPaneManager(CWnd& frame) : content_(frame), width_(kFirstWidth) {}
+
+CZelkHelpPaneManager::~CZelkHelpPaneManager() { DestroyWindow(); }
+
+bool CZelkHelpPaneManager::Install(CWnd& frame)
+{
+    constexpr int kAnyHeight = 300;
+    if (!InstallDockingPanes(frame)) return false;
+    CXTPDockingPane& pane = CreatePane(kPane, {kFirstWidth, kAnyHeight}, DockSide::Left);
+    pane.SetWindowText(text::HistoryPane);
+    pane.SetTrackSizes({CHelpDlg::kFoldedWidth, 0});
+    if (!content_.Create({.parent = &pane, .style = WS_CHILD | WS_VISIBLE})) return false;
+    pane.Attach(content_);
+    ClosePane(pane);
+    return true;
+}
+
+bool CZelkHelpPaneManager::IsOpen() const { return FindPane(kPane) && !FindPane(kPane)->IsClosed(); }
+
+void CZelkHelpPaneManager::Open(bool open)
+{
+    if (open == IsOpen() || !FindPane(kPane)) return;
+    if (open) ShowPane(*FindPane(kPane));
+    else ClosePane(*FindPane(kPane));
+}
+
+void CZelkHelpPaneManager::Collapse(bool collapse)
+{
+    CXTPDockingPane& pane = *FindPane(kPane);
+    const CSize size = pane.GetDockedSize();
+    if (collapse) width_ = size.cx;
+    SetPaneSize(pane, {collapse ? CHelpDlg::kFoldedWidth : width_, size.cy});
+}
+
+// --- The main window's part
+
+CFrameHelp::CFrameHelp(CMainFrame& frame) : frame_(frame), panes_(frame)
+{
+    using Me = CFrameHelp;
+    On(cmd::ShowHelpPane, &Me::Toggle).When(&Me::IsOffered).Checked([this] { return panes_.IsOpen(); });
+    On(WM_PAGESHOWN, &Me::ShowForDocument);
+    On(WM_CHILDACTIVATED, &Me::OnChildActivated);
+    On(WM_PAGEMENUCHANGED, &Me::ShowForDocument);
+    On(WM_DOCKINGPANE_ACTION, &Me::OnPaneAction);
+    On(HPN_CHOSEN, &Me::OnChosen);
+    On(HPN_TABCHOSEN, &Me::OnTabChosen);
+    On(HPN_FOLDED, &Me::OnFolded);
+    On(WM_KYSNEWS, &Me::OnKysNews);
+    On(WM_RVNOTIFY, &Me::OnRvNotify);
+}
+
+CFrameHelp::~CFrameHelp() = default;
+
+CWnd& CFrameHelp::GetWindow() const { return frame_; }
+
+void CFrameHelp::BeginSession()
+{
+    const CSettingsKey& settings = frame_.GetRegConfig();
+    isWantedOnPages_ = settings.GetInt(kWanted) != 0;
+    const int tab = settings.GetInt(kPageTab);
+    pageTab_ = tab >= 0 && tab < std::ssize(kPageTabs) ? kPageTabs[tab] : HelpTab::Products;
+    ShowForDocument();
+}
+
+void CFrameHelp::EndSession()
+{
+    CSettingsKey settings = frame_.GetRegConfig();
+    settings.Set(kWanted, isWantedOnPages_ ? 1 : 0);
+    settings.Set(kPageTab, static_cast<int>(pageTab_));
+    panes_.Open(false);
+}
+
+// Reports, trading and the brokerage's web pages have the whole window.
+bool CFrameHelp::IsOffered() const
+{
+    return frame_.IsLoggedIn() && !frame_.IsFullScreenNoToolbar() && frame_.GetActiveChildDocument() &&
+           frame_.GetActiveChildIndex() < kWorkspaceCount;
+}
+
+void CFrameHelp::ShowForDocument()
+{
+    if (!panes_.GetSafeHwnd()) return;
+    if (!IsOffered()) return panes_.Open(false);
+    if (const CHtmlViewWnd* const page = GetWebPage(frame_)) {
+        HelpNodes menu = ReadPageMenu(page->GetMenu().firstLevel);
+        panes_.Open(!menu.empty() || frame_.GetActiveChildDocument()->IsHelp());
+        panes_.GetContent().SetPageMenu(std::move(menu), page->GetMenu().secondLevel);
+        panes_.GetContent().SetTabs(kWebTabs, HelpTab::Menu);
+        return;
+    }
+    panes_.Open(isWantedOnPages_);
+    if (isWantedOnPages_) panes_.GetContent().SetTabs(kPageTabs, pageTab_);
+}
+
+void CFrameHelp::Toggle()
+{
+    const bool open = !panes_.IsOpen();
+    if (!GetWebPage(frame_)) {
+        isWantedOnPages_ = open;
+        return ShowForDocument();
+    }
+    panes_.Open(open);
+}
+
+bool CFrameHelp::OnPaneAction(CXTPDockingPane& pane, PaneAction action)
+{
+    if (&pane == panes_.FindPane(CZelkHelpPaneManager::kPane) && action == PaneAction::Closed && !GetWebPage(frame_))
+        isWantedOnPages_ = false;
+    return false;
+}
+
+void CFrameHelp::OnTabChosen(HelpTab tab)
+{
+    if (!GetWebPage(frame_)) pageTab_ = tab;
+}
+
+void CFrameHelp::OnChosen(const HelpNode& node)
+{
+    using enum HelpNode::Kind;
+    const HWND frame = frame_.GetSafeHwnd();
+    switch (node.kind) {
+    case Folder: return;
+    case Symbol: SendMessage(frame, WM_SETSYMBOL(node.value)); return;
+    case List: {
+        CListID list;
+        if (list.FromString(node.value)) SendMessage(frame, WM_SETSYMBOLLIST(list));
+        return;
+    }
+    case Indicator:
+        if (const CommandId command{ToInt(node.value)}; frame_.GetCommandFace(command).IsEnabled())
+            PostMessage(frame, WM_COMMAND(command));
+        else frame_.SetMessageText(text::ChooseChartFirst);
+        return;
+    case Favorite: return frame_.GetLinks().PostLink(node.value);
+    case MenuItem:
+        if (CHtmlViewWnd* const page = GetWebPage(frame_)) {
+            if (page->GetMenu().filter.empty()) page->Navigate(node.value);
+            else page->ExecMenuCommand(node.value);
+        }
+        return;
+    }
+}
+
+void CFrameHelp::OnKysNews(const KYSNotify& notify)
+{
+    const auto* const command = std::get_if<KYSCommand>(&notify);
+    if (!command || !panes_.IsOpen()) return;
+    if (command->event == ProgramEvent::SymbolListsChanged || command->event == ProgramEvent::SymbolListCountChanged)
+        panes_.GetContent().Refill(HelpTab::Lists);
+}
+
+int CFrameHelp::OnRvNotify(const RvNotify& notify)
+{
+    if (notify.code == RvCode::GroupTypeChange && panes_.IsOpen()) panes_.GetContent().Refill(HelpTab::Products);
+    return 0;
+}

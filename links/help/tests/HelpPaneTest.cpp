@@ -1,0 +1,103 @@
+#include "links/help/HelpPane.h"
+#include "testing/FrameFixture.h"
+#include "web/testing/WebProgram.h"
+
+namespace
+{
+TEST(PageMenu, HoldsWhatHasATextAndAnAddress)
+{
+    const HelpNodes menu = ReadPageMenu("<Menu><PopupMenu Text='財務'><MenuItem Text='營收' Url='/r' Code='12'/>"
+                                        "<MenuItem Text='無址'/><MenuItem Text='字母' Url='/x' Code='1a'/></PopupMenu>"
+                                        "<MenuItem Url='/y'/></Menu>");
+    ASSERT_EQ(menu.size(), 1u);
+    ASSERT_EQ(menu[0].below.size(), 2u);
+    EXPECT_EQ(menu[0].below[0].value + menu[0].below[0].code, "/r12");
+    EXPECT_EQ(menu[0].below[1].value + menu[0].below[1].code, "/x");
+    EXPECT_TRUE(ReadPageMenu("<Other><MenuItem Text='a' Url='b'/></Other>").empty());
+    EXPECT_TRUE(ReadPageMenu("no menu").empty());
+}
+
+class HelpPane : public FrameFixture
+{
+protected:
+    HelpPane() { LogIn(); }
+    CFrameHelp& Part() { return *Frame().FindPart<CFrameHelp>(); }
+    CTreeCtrl& Tree() { return dynamic_cast<CTreeCtrl&>(*Part().GetPanes().GetContent().GetDlgItem(1363)); }
+    CTabCtrl& Tabs() { return dynamic_cast<CTabCtrl&>(*Part().GetPanes().GetContent().GetDlgItem(1365)); }
+    HTREEITEM Expand(HTREEITEM item)
+    {
+        Tree().Expand(item);
+        input::Settle();
+        const std::vector<HTREEITEM> below = Tree().GetChildItems(item);
+        return below.empty() ? HTREEITEM() : below[0];
+    }
+    void Choose(HTREEITEM item)
+    {
+        Tree().SelectItem(item);
+        input::Settle();
+    }
+};
+
+TEST_F(HelpPane, ASymbolOfTheMarketsGroupsIsShownOnThePage)
+{
+    ASSERT_TRUE(Await([] { return GetStockMgr()->GetSymbolListMgr()->GetGroupCount(1) > 0; }));
+    EXPECT_FALSE(Part().GetPanes().IsOpen());
+    Run(cmd::ShowHelpPane);
+    ASSERT_TRUE(Part().GetPanes().IsOpen());
+    ASSERT_EQ(Tree().GetChildItems().size(), 1u);
+    const HTREEITEM industry = Expand(Tree().GetChildItems()[0]);
+    const HTREEITEM symbol = Expand(industry);
+    EXPECT_EQ(Tree().GetItemText(symbol), "2330.TW 晶圆");
+    input::SavePicture(Frame(), "help pane");
+    Choose(symbol);
+    EXPECT_EQ(GetSymbol(), "2330.TW");
+
+    // His favorites.
+    ASSERT_TRUE(CreateDirectory(GetUserFavoriteFolder()));
+    ASSERT_TRUE(SaveLinkFile(GetUserFavoriteFolder() + "\\看盘.kyl", GetLink("C")));
+    for (int x = 5; Part().GetPanes().GetContent().GetTab() != HelpTab::Favorites && x < 200; x += 10)
+        input::Click(Tabs(), {x, 10});
+    ASSERT_EQ(Tree().GetChildItems().size(), 1u);
+    Choose(Tree().GetChildItems()[0]);
+    EXPECT_EQ(GetSymbol(), "C");
+
+    // It comes back with him.
+    Restart();
+    EXPECT_TRUE(Part().GetPanes().IsOpen());
+    Run(cmd::ShowHelpPane);
+    Restart();
+    EXPECT_FALSE(Part().GetPanes().IsOpen());
+}
+
+TEST_F(HelpPane, TheArrowFoldsIt)
+{
+    Run(cmd::ShowHelpPane);
+    CWnd& pane = *Part().GetPanes().FindPane(CZelkHelpPaneManager::kPane);
+    const int width = pane.GetClientRect().Width();
+    CWnd& arrow = *Part().GetPanes().GetContent().GetDlgItem(741);
+    input::Click(arrow, arrow.GetClientRect().CenterPoint());
+    input::Settle();
+    EXPECT_LT(pane.GetClientRect().Width(), 30);
+    input::SavePicture(Frame(), "help pane folded");
+    input::Click(arrow, arrow.GetClientRect().CenterPoint());
+    input::Settle();
+    EXPECT_EQ(pane.GetClientRect().Width(), width);
+}
+
+// The house's pages about a company offer their chapters.
+TEST(WebHelpPane, APageBringsItsMenu)
+{
+    CWebProgram web;
+    CFrameHelp& part = *web.GetFrame().FindPart<CFrameHelp>();
+    web.GetFrame().OpenLink("https://[Kyro.HTMLSERVER]/company/data?b=2330.TW");
+    ASSERT_TRUE(Await([&part] { return part.GetPanes().IsOpen(); }));
+    EXPECT_EQ(part.GetPanes().GetContent().GetTab(), HelpTab::Menu);
+    auto& tree = dynamic_cast<CTreeCtrl&>(*part.GetPanes().GetContent().GetDlgItem(1363));
+    input::SavePicture(web.GetFrame(), "menu of a page");
+    ASSERT_GT(tree.GetChildItems().size(), 1u);
+    tree.SelectItem(tree.GetChildItems()[1]);
+    EXPECT_TRUE(Await([&web] { return Find(web.GetDocument().GetTitle(), "財務") >= 0; }));
+    web.GetFrame().OpenLink("https://[Kyro.HTMLSERVER]/quotes/leaders");
+    EXPECT_TRUE(Await([&part] { return !part.GetPanes().IsOpen(); }));
+}
+} // namespace

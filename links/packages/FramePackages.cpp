@@ -1,0 +1,188 @@
+#include "links/packages/FramePackages.h"
+
+#include "KYSProxy/KYSProxy.h"
+#include "base/UserFolders.h"
+#include "core/File.h"
+#include "frame/GuestMessages.h"
+#include "frame/MainFrame.h"
+#include "frame/Workspaces.h"
+#include "kyCommon/FileDialog.h"
+#include "kyUtil/DialogGuard.h"
+#include "links/bookmarks/FrameBookmarks.h"
+#include "links/packages/ExportDialogs.h"
+#include "links/packages/SettingsPackage.h"
+#include "links/packages/SymbolListFiles.h"
+#include "pages/Doc.h"
+#include "program/FrameMgr.h"
+#include "resources/commands/Pages.h"
+#include "resources/texts/Pages.h"
+#include "services/KywMgr.h"
+#include "ui/MessageBox.h"
+
+namespace
+{
+const FramePart<CFramePackages> record;
+
+CString ListNames(const FailedEntries& failed)
+{
+    constexpr std::ptrdiff_t kShown = 12;
+    std::vector<CString> names(failed.begin(), failed.begin() + std::min(kShown, std::ssize(failed)));
+    if (std::ssize(failed) > kShown) names.push_back(Format(text::AndMore, std::ssize(failed)));
+    return Join(names, "\n");
+}
+
+template <class Act>
+void ForEachFrame(const CFrameMgr& manager, Act act)
+{
+    for (int index = 0; index < manager.GetMainFrameCount(); ++index)
+        act(*manager.GetMainFrame(index));
+}
+
+// Pages may have other lists, columns and fonts now. One that was never saved stays as it is.
+void ReloadPages(CMainFrame& frame)
+{
+    using enum CPageDocTemplate::Recent;
+    for (int slot = 0; slot < kWorkspaceCount; ++slot) {
+        const CkyDoc* const document = frame.GetWorkspaces().GetDocument(slot);
+        if (document && document->GetPageModel() && !document->IsNewPage())
+            frame.GetWorkspaces().GetTemplate().OpenInChildQuietly(document->GetLink().GetUrl(), slot, Skip);
+    }
+}
+} // namespace
+
+CFramePackages::CFramePackages(CMainFrame& frame) : frame_(frame)
+{
+    using Me = CFramePackages;
+    On(cmd::ExportPages, &Me::ExportPages);
+    On(cmd::ImportPages, &Me::ImportPages);
+    On(cmd::ExportSymbolLists, &Me::ExportSymbolLists);
+    On(cmd::ImportSymbolLists, &Me::ImportSymbolLists);
+    On(cmd::ExportSettings, &Me::ExportSettings);
+    On(cmd::ImportSettings, &Me::ImportSettings);
+}
+
+CString CFramePackages::AskForFile(TextId title, const CString& filter) const
+{
+    CFileDialog dialog({.title = title, .filter = filter}, &frame_);
+    return dialog.DoModal() == DialogResult::Ok ? dialog.GetPathName() : CString();
+}
+
+void CFramePackages::TellOutcome(TextId done, TextId failed, const std::optional<FailedEntries>& outcome) const
+{
+    if (outcome && outcome->empty()) {
+        ShowMessage(&frame_, done, MB_ICONINFORMATION);
+        return;
+    }
+    ShowMessage(&frame_,
+                outcome ? Format(text::SomeFailed, CString(done), ListNames(*outcome)) : CString(failed),
+                MB_ICONEXCLAMATION);
+}
+
+// --- Pages
+
+void CFramePackages::ExportPages()
+{
+    CExportPageDlg dialog(&frame_);
+    if (dialog.RunAlone())
+        TellOutcome(text::ExportDone, text::ExportFailed, WritePagePackage(dialog.GetPath(), dialog.GetFiles()));
+}
+
+void CFramePackages::ImportPages()
+{
+    CSingleDBChecker guard;
+    if (!guard.Check(&frame_)) return;
+    const CString path = AskForFile(text::ImportPages, CString(text::PageFiles) + "|*.kyo|");
+    if (!path.empty()) TellOutcome(text::ImportDone, text::BadPackage, ReadPagePackage(path, GetUserPageFolder()));
+}
+
+// --- Watch lists
+
+void CFramePackages::ExportSymbolLists()
+{
+    CExportSymbolListDlg dialog(&frame_);
+    if (!dialog.RunAlone()) return;
+    const bool isWritten = WriteSymbolListPackage(dialog.GetPath(), dialog.GetLists());
+    ShowMessage(&frame_,
+                isWritten ? text::ExportDone : text::ExportFailed,
+                isWritten ? MB_ICONINFORMATION : MB_ICONEXCLAMATION);
+}
+
+void CFramePackages::ImportSymbolLists()
+{
+    CSingleDBChecker guard;
+    if (!guard.Check(&frame_)) return;
+    const CString path = AskForFile(text::ImportLists, CString(text::ListFiles) + "|*.ksl;*.dsl;*.csv;*.txt|");
+    if (path.empty()) return;
+    const ListImport outcome = ImportSymbolListFile(path);
+    const auto getText = [outcome]() -> TextId {
+        switch (outcome) {
+        case ListImport::Done: return text::ImportDone;
+        case ListImport::BadLetters: return text::BadListLetters;
+        case ListImport::NoSymbols: return text::NoSymbols;
+        case ListImport::Failed: break;
+        }
+        return text::ImportFailed;
+    };
+    ShowMessage(&frame_, getText(), outcome == ListImport::Done ? MB_ICONINFORMATION : MB_ICONEXCLAMATION);
+}
+
+// --- Settings
+
+void CFramePackages::ExportSettings()
+{
+    CSingleDBChecker guard;
+    if (!guard.Check(&frame_)) return;
+    const CString name = GetUserFolderName().empty() ? GetUserFolder() : GetUserFolderName();
+    CFileDialog dialog({.purpose = CFileDialog::Purpose::Save,
+                        .title = text::ExportSettings,
+                        .filter = CString(text::SettingFiles) + "|*.ksf|",
+                        .name = name + ".ksf"},
+                       &frame_);
+    if (dialog.DoModal() != DialogResult::Ok) return;
+    ForEachFrame(frame_.GetFrameManager(), [](CMainFrame& frame) { frame.GetToolBars().SaveState(); });
+    const bool isWritten = WriteSettingsPackage(frame_.GetFrameManager(), dialog.GetPathName());
+    ShowMessage(&frame_,
+                isWritten ? text::ExportDone : text::ExportFailed,
+                isWritten ? MB_ICONINFORMATION : MB_ICONEXCLAMATION);
+}
+
+void CFramePackages::ImportSettings()
+{
+    CSingleDBChecker guard;
+    if (!guard.Check(&frame_)) return;
+    const CString path = AskForFile(text::ImportSettings, CString(text::SettingFiles) + "|*.ksf|");
+    const CString backup = GetFolderOf(GetUserDataFolder()) + "\\Backup.ksf";
+    if (path.empty() || ShowMessage(&frame_,
+                                    Format(text::ConfirmSettings, FindPath(backup)),
+                                    MB_YESNO | MB_ICONQUESTION | MB_DEFBUTTON2) != DialogResult::Yes)
+        return;
+
+    const CFrameMgr& manager = frame_.GetFrameManager();
+    ForEachFrame(manager, [](CMainFrame& frame) {
+        frame.GetWorkspaces().AutoSaveAll();
+        frame.GetToolBars().Show(false); // what they show is stored, and not written over the new settings later
+    });
+    const bool isSafe = WriteSettingsPackage(manager, backup);
+    const std::optional<FailedEntries> outcome = isSafe ? ReadSettingsPackage(manager, path) : std::nullopt;
+    if (outcome) RefreshSystemData();
+    ForEachFrame(manager, [&outcome](CMainFrame& frame) {
+        if (outcome) SendMessage(frame.GetSafeHwnd(), WM_RELOADSETTINGS());
+        frame.GetToolBars().Show(true);
+        if (outcome) ReloadPages(frame);
+    });
+    if (outcome) CFrameBookmarks::ReloadEverywhere(manager, CFrameBookmarks::Change::Contents);
+    TellOutcome(text::ImportDone, isSafe ? text::BadPackage : text::BackupFailed, outcome);
+}
+
+void RefreshSystemData()
+{
+    using enum ProgramEvent;
+    KYSCall(SystemParametersChanged);
+    KYSCall(SymbolListCountChanged, "ListCntChange");
+    for (const ProgramEvent event : {TitlesChanged, PageNumbersChanged, PaneDefaultsChanged})
+        KYSCall(event);
+    GetFrameMgr()->GetServices().GetMgrAlert().Connect();
+    for (const ProgramEvent event :
+         {ColorsChanged, SettingsChanged, ServerSortChanged, LayoutChanged, QuotesChanged, Repaint})
+        KYSCall(event);
+}

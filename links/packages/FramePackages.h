@@ -1,0 +1,27 @@
+// The commands of a main window by which pages, watch lists and settings come and go as files.
+#pragma once
+
+#include "frame/FramePart.h"
+#include "links/packages/PagePackage.h"
+
+class CFramePackages : public CFramePart
+{
+public:
+    explicit CFramePackages(CMainFrame& frame);
+
+private:
+    void ExportPages();
+    void ImportPages();
+    void ExportSymbolLists();
+    void ImportSymbolLists();
+    void ExportSettings();
+    void ImportSettings();
+
+    CString AskForFile(TextId title, const CString& filter) const; // empty: he chose none
+    void TellOutcome(TextId done, TextId failed, const std::optional<FailedEntries>& outcome) const;
+
+    CMainFrame& frame_;
+};
+
+// Reads again what stands in the customer's folder, and tells every window and every companion of the program.
+void RefreshSystemData();

@@ -1,0 +1,170 @@
+#include "links/packages/SettingsPackage.h"
+
+#include "base/UserFolders.h"
+#include "core/File.h"
+#include "core/Xml.h"
+#include "frame/MainFrame.h"
+#include "kyRcFile/RcFile.h"
+#include "links/packages/Package.h"
+#include "program/FrameMgr.h"
+#include "symbols/StockMgr.h"
+
+#include <algorithm>
+
+namespace
+{
+// Each file holds one subject. What sends orders, and who may, is not among them.
+constexpr const char* kSettingFiles[] = {"SysParam.xml",
+                                         "SymbolList.xml",
+                                         "TitleList.xml",
+                                         "PageNo.xml",
+                                         "AlertList.xml",
+                                         "AutoPlayList.xml",
+                                         "BookMark.xml",
+                                         "CommonPage.xml",
+                                         "ChartStyle.xml",
+                                         "def.xml"};
+
+struct OwnFolder {
+    const char* name;
+    CString (*getPath)();
+};
+constexpr OwnFolder kOwnFolders[] = {{"Page", GetUserPageFolder},
+                                     {"Layout", GetUserLayoutFolder},
+                                     {"Favorite", GetUserFavoriteFolder},
+                                     {"Sound", GetUserSoundFolder}};
+
+constexpr std::string_view kSettings = "Data\\", kSystemPages = "System\\", kWindows = "Window\\";
+
+void AddFile(std::vector<PackageEntry>& entries, const CString& name, const CString& path)
+{
+    if (CString contents; ReadFile(path, contents)) entries.push_back({.name = name, .contents = std::move(contents)});
+}
+
+void AddFolder(std::vector<PackageEntry>& entries, const CString& name, const CString& path)
+{
+    for (const FileInfo& file : ListFiles(path + "\\*.*")) {
+        const CString below = name + "\\" + file.name, source = path + "\\" + file.name;
+        if (file.isFolder) AddFolder(entries, below, source);
+        else AddFile(entries, below, source);
+    }
+}
+
+void AddSystemPages(std::vector<PackageEntry>& entries)
+{
+    std::vector<unsigned> changed;
+    kyRcGetRWFileArr(changed);
+    for (const unsigned id : changed) {
+        CString contents;
+        if (kyRcLoadRWFile(id, contents))
+            entries.push_back(
+                {.name = CString(kSystemPages) + kyRcMapIDToFileName(id), .contents = std::move(contents)});
+    }
+}
+
+// --- The look of the main windows
+
+// Secrets stay on this machine.
+void WriteKey(CXmlNode node, const CSettingsKey& key)
+{
+    for (const CString& name : key.GetValueNames()) {
+        const std::optional<SettingValue> value = key.Find(name);
+        if (!value || (!std::holds_alternative<int>(*value) && !std::holds_alternative<CString>(*value))) continue;
+        const bool isNumber = std::holds_alternative<int>(*value);
+        CXmlNode item = node.AppendChild(isNumber ? "Number" : "Text");
+        item.SetAttribute("Name", name);
+        item.SetAttribute("Value", isNumber ? std::to_string(std::get<int>(*value)) : std::get<CString>(*value));
+    }
+    for (const CString& name : key.GetKeyNames()) {
+        CXmlNode below = node.AppendChild("Key");
+        below.SetAttribute("Name", name);
+        WriteKey(below, key.GetKey(name));
+    }
+}
+
+bool ReadKey(const CXmlNode& node, CSettingsKey key)
+{
+    bool isWhole = true;
+    for (const CXmlNode& item : node.GetChildren()) {
+        const CString name = item.GetAttribute("Name");
+        if (name.empty() || name.find('\\') != CString::npos) return false;
+        if (item.GetName() == "Key") isWhole &= ReadKey(item, key.GetKey(name));
+        if (item.GetName() == "Number") isWhole &= key.Set(name, item.GetInt("Value"));
+        if (item.GetName() == "Text") isWhole &= key.Set(name, item.GetAttribute("Value"));
+    }
+    return isWhole;
+}
+
+void AddWindows(std::vector<PackageEntry>& entries, const CFrameMgr& manager)
+{
+    for (int index = 0; index < manager.GetMainFrameCount(); ++index) {
+        const CMainFrame& frame = *manager.GetMainFrame(index);
+        const CXmlNode root = MakeXml("Window");
+        WriteKey(root, frame.GetRegConfig());
+        entries.push_back({.name = Format("%s%d", kWindows, frame.GetMonitorIndex()), .contents = WriteXml(root)});
+    }
+}
+
+bool ReadWindow(const CFrameMgr& manager, const CString& number, const CString& contents)
+{
+    for (int index = 0; index < manager.GetMainFrameCount(); ++index) {
+        const CMainFrame& frame = *manager.GetMainFrame(index);
+        if (std::to_string(frame.GetMonitorIndex()) == number) return ReadKey(ReadXml(contents), frame.GetRegConfig());
+    }
+    return true; // a window that he has not opened here
+}
+
+// --- Entries
+
+// The same file again is not taken twice.
+bool TakeFile(const CString& folder, const CString& name, const CString& contents)
+{
+    const std::optional<CString> place = FindPlace(folder, name);
+    CString present;
+    if (place && ReadFile(*place, present) && present == contents) return true;
+    const std::optional<CString> path = place ? MakeUniquePath(*place) : std::nullopt;
+    return path && WriteNewFile(*path, contents);
+}
+
+bool Take(const CFrameMgr& manager, const CString& name, const CString& contents)
+{
+    if (name.starts_with(kWindows)) return ReadWindow(manager, name.substr(kWindows.size()), contents);
+    if (name.starts_with(kSystemPages)) {
+        CString error;
+        return kyRcSaveSysFile(name.substr(kSystemPages.size()), contents, error);
+    }
+    if (name.starts_with(kSettings)) {
+        const CString file = name.substr(kSettings.size());
+        return std::ranges::count(kSettingFiles, file) > 0 && ReadXml(contents) &&
+               ReplaceFile(GetUserDataFolder() + "\\" + file, contents);
+    }
+    for (const auto& [folder, getPath] : kOwnFolders)
+        if (const CString start = CString(folder) + "\\"; name.starts_with(start))
+            return TakeFile(getPath(), name.substr(start.size()), contents);
+    return false;
+}
+} // namespace
+
+bool WriteSettingsPackage(const CFrameMgr& manager, const CString& package)
+{
+    if (!GetStockMgr()->GetSymbolListMgr()->SaveSymbolList()) return false;
+    std::vector<PackageEntry> entries;
+    for (const char* const file : kSettingFiles)
+        AddFile(entries, CString(kSettings) + file, GetUserDataFolder() + "\\" + file);
+    for (const auto& [name, getPath] : kOwnFolders)
+        AddFolder(entries, name, getPath());
+    AddSystemPages(entries);
+    AddWindows(entries, manager);
+    return WritePackage(package, entries);
+}
+
+std::optional<FailedEntries> ReadSettingsPackage(const CFrameMgr& manager, const CString& package)
+{
+    const std::optional<std::vector<PackageEntry>> entries = ReadPackage(package);
+    const auto isSetting = [](const PackageEntry& entry) { return entry.name.starts_with(kSettings); };
+    if (!entries || std::ranges::none_of(*entries, isSetting)) return {};
+    FailedEntries failed;
+    for (const PackageEntry& entry : *entries)
+        if (!entry.contents || !Take(manager, entry.name, *entry.contents)) failed.push_back(entry.name);
+    return failed;
+}

@@ -1,0 +1,254 @@
+#include "kySSFile/SSFile.h"
+#include "links/bookmarks/Bookmarks.h"
+#include "links/packages/ExportDialogs.h"
+#include "links/packages/Package.h"
+#include "links/packages/PagePackage.h"
+#include "links/packages/SymbolListFiles.h"
+#include "resources/commands/Pages.h"
+#include "resources/dialogs/Files.h"
+#include "resources/dialogs/Pages.h"
+#include "resources/texts/Pages.h"
+#include "testing/FrameFixture.h"
+#include "ui/MessageBox.h"
+
+namespace
+{
+// The customer's folders on another machine, as long as it lives.
+class OtherHome
+{
+public:
+    OtherHome() : former_(GetWritableFolder()) { folder_.emplace(); }
+    ~OtherHome()
+    {
+        folder_.reset();
+        SetWritableFolder(former_);
+    }
+    const CString& GetPath() const { return folder_->GetPath(); }
+
+private:
+    CString former_;
+    std::optional<CTestFolder> folder_;
+};
+
+CString Read(const CString& path)
+{
+    CString contents;
+    return ReadFile(path, contents) ? contents : "missing";
+}
+
+// All files below a folder.
+std::vector<CString> List(const CString& folder)
+{
+    std::vector<CString> names;
+    for (const FileInfo& file : ListFiles(folder + "\\*.*")) {
+        if (!file.isFolder) names.push_back(file.name);
+        else
+            for (const CString& below : List(folder + "\\" + file.name))
+                names.push_back(file.name + "\\" + below);
+    }
+    std::ranges::sort(names);
+    return names;
+}
+
+class Packages : public FrameFixture
+{
+protected:
+    Packages() { LogIn(); }
+
+    // Names a file in the dialog that is open.
+    static std::function<void()> Choose(const CString& path)
+    {
+        return [path] {
+            InDialog(dialog::ChooseFile::Name).SetWindowText(path);
+            input::PressKey(VK_RETURN);
+        };
+    }
+    static std::function<void()> Answer(CString& told, DialogResult button = DialogResult::Ok)
+    {
+        return [&told, button] { told = input::AnswerBox(button); };
+    }
+
+    const CString package = GetWritableFolder() + "/给朋友.kyo";
+};
+
+TEST_F(Packages, PagesReachAnotherMachineWithTheirFavorites)
+{
+    ASSERT_TRUE(MoveFile(GetPath("A"), GetPath("台股\\晶圆 R&D'")));
+    const CString links = GetUserFavoriteFolder() + "\\看盘";
+    ASSERT_TRUE(CreateDirectory(links));
+    ASSERT_TRUE(SaveLinkFile(links + "\\首页.kyl", "page://[Kyro.RCFILE]\\HOME"));
+    ASSERT_TRUE(SaveLinkFile(links + "\\我的.kyl", GetLink("B")));
+    const CString page = Read(GetPath("台股\\晶圆 R&D'")), second = Read(GetPath("B"));
+
+    CString told;
+    input::During({[this] {
+                       input::SavePicture(*GetActiveWindow(), "export pages");
+                       EXPECT_TRUE(input::FindCutTexts(*GetActiveWindow()).empty());
+                       input::PressKey(VK_HOME); // the folder
+                       input::PressKey(VK_RIGHT, {.shift = true});
+                       input::PressKey(VK_RETURN);
+                   },
+                   Choose(package),
+                   Answer(told)},
+                  [this] { Run(cmd::ExportPages); });
+    EXPECT_EQ(told, CString(text::ExportDone));
+    const CString withLinks = GetWritableFolder() + "/links.kyo";
+    EXPECT_EQ(WritePagePackage(withLinks, {links + "\\首页.kyl", links + "\\我的.kyl", "User\\Page\\gone.kyp"}),
+              FailedEntries{"gone.kyp"});
+    const CString first = Read(package), other = Read(withLinks);
+
+    const OtherHome home;
+    ASSERT_TRUE(ReplaceFile(home.GetPath() + "/in.kyo", first) && ReplaceFile(home.GetPath() + "/links.kyo", other));
+    EXPECT_EQ(ReadPagePackage(home.GetPath() + "/in.kyo", GetUserPageFolder()), FailedEntries{});
+    EXPECT_EQ(List(GetUserPageFolder()), (std::vector<CString>{"B.kyp", "台股\\晶圆 R&D'.kyp"}));
+    EXPECT_EQ(Read(GetPath("台股\\晶圆 R&D'")), page);
+
+    // What is there is never written over.
+    EXPECT_EQ(ReadPagePackage(home.GetPath() + "/links.kyo", GetUserPageFolder()), FailedEntries{});
+    EXPECT_EQ(List(GetUserPageFolder()), (std::vector<CString>{"B(1).kyp", "B.kyp", "台股\\晶圆 R&D'.kyp"}));
+    EXPECT_EQ(Read(GetPath("B(1)")), second);
+    EXPECT_EQ(List(GetUserFavoriteFolder()), (std::vector<CString>{"看盘\\我的.kyl", "看盘\\首页.kyl"}));
+    EXPECT_EQ(GetDocOriUrlFromFile(GetUserFavoriteFolder() + "\\看盘\\首页.kyl"), "page://[Kyro.RCFILE]\\HOME");
+    EXPECT_EQ(GetDocOriUrlFromFile(GetUserFavoriteFolder() + "\\看盘\\我的.kyl"), GetLink("B(1)"));
+}
+
+TEST_F(Packages, AHostilePackageWritesOnlyIntoItsFolderAndOverNothing)
+{
+    const OtherHome home;
+    const CString path = home.GetPath() + "/bad.kyo", target = GetUserPageFolder();
+    ASSERT_TRUE(ReplaceFile(target + "\\mine.kyp", "mine"));
+    const std::vector<CString> bad = {"..\\out.kyp",
+                                      "a\\..\\..\\out.kyp",
+                                      "a/../../out.kyp",
+                                      "\\out.kyp",
+                                      "/tmp/out.kyp",
+                                      "C:\\out.kyp",
+                                      "",
+                                      ".",
+                                      "a\\",
+                                      "a\nb.kyp",
+                                      "\\\\host\\o.kyp",
+                                      CString("a\0b.kyp", 7)};
+    std::vector<PackageEntry> entries = {{.name = "mine.kyp", .contents = "other"},
+                                         {.name = "good.kyp", .contents = "good"}};
+    for (const CString& name : bad)
+        entries.push_back({.name = name, .contents = "bad"});
+    // Links that leave their folder, and one that leads to a command.
+    entries.push_back({.name = "[Kyro.RCFILE]\\HOME", .isLink = true, .linkName = "..\\..\\Data\\out.kyl"});
+    entries.push_back({.name = "[Kyro.RCFILE]\\HOME", .isLink = true, .linkName = "SysParam.xml"});
+    entries.push_back({.name = "command://sz_Map_NetWork", .isLink = true, .linkName = "x.kyl"});
+    entries.push_back({.name = "no contents.kyp"});
+    ASSERT_TRUE(WritePackage(path, entries));
+
+    std::vector<CString> expected = bad;
+    expected.insert(expected.end(),
+                    {"[Kyro.RCFILE]\\HOME", "[Kyro.RCFILE]\\HOME", "command://sz_Map_NetWork", "no contents.kyp"});
+    EXPECT_EQ(ReadPagePackage(path, target), expected);
+    EXPECT_EQ(List("User"), (std::vector<CString>{"Page\\good.kyp", "Page\\mine(1).kyp", "Page\\mine.kyp"}));
+    EXPECT_EQ(Read(target + "\\mine.kyp"), "mine");
+    EXPECT_EQ(List(home.GetPath()).size(), 4u); // and the package
+}
+
+TEST_F(Packages, ADamagedPackageChangesNothing)
+{
+    const OtherHome home;
+    const CString path = home.GetPath() + "/half.kyo";
+    ASSERT_TRUE(
+        WritePackage(path, {{.name = "a.kyp", .contents = "some contents"}, {.name = "b.kyp", .contents = "b"}}));
+    const CString whole = Read(path);
+    for (std::size_t size = 0; size < whole.size(); size += 7) {
+        ASSERT_TRUE(ReplaceFile(path, whole.substr(0, size)));
+        const std::optional<FailedEntries> outcome = ReadPagePackage(path, GetUserPageFolder());
+        EXPECT_TRUE(!outcome || !outcome->empty() || List(GetUserPageFolder()).empty()) << size;
+    }
+    // It counts more than it has, by far.
+    std::shared_ptr<ISSFile> store;
+    ASSERT_TRUE(ssFileOpen(path, "Test", 0, kSSFileCreate, store));
+    store->Write("FileHeadFileCount", "\xFF\xFF\xFF\x7F");
+    ASSERT_TRUE(store->Close());
+    EXPECT_EQ(ReadPagePackage(path, GetUserPageFolder()), FailedEntries{"UnNamed"});
+}
+
+TEST_F(Packages, WatchListsComeFromPackagesTextsAndTables)
+{
+    CKYSymbolListMgr& lists = *GetStockMgr()->GetSymbolListMgr();
+    const auto getLists = [&lists] {
+        std::vector<CString> texts;
+        for (const CKYSymbolList& list : lists.GetSymbolLists())
+            if (!lists.IsSystemList(list.id)) texts.push_back(list.name + ":" + Join(list.lines, ","));
+        return Join(texts, " ");
+    };
+    const CString folder = GetWritableFolder();
+    const auto import = [&](const char* name, const CString& contents) {
+        EXPECT_TRUE(ReplaceFile(folder + "/" + name, contents));
+        return ImportSymbolListFile(folder + "/" + name);
+    };
+    ASSERT_TRUE(lists.SetSymbolLists({}));
+    EXPECT_EQ(import("a.txt", "晶圆,2330\r\n晶圆,9999\r\n另一,2330"), ListImport::Done);
+    EXPECT_EQ(getLists(), "晶圆:2330.TW 另一:2330.TW");
+    EXPECT_EQ(import("b.txt", "好,2330\n坏:,2330"), ListImport::BadLetters);
+    EXPECT_EQ(import("c.csv", "1,2,3,2330,5,6\n1,2,3,2330,5,6\n1,2,3,none,5,6"), ListImport::Done);
+    EXPECT_EQ(getLists(), "晶圆:2330.TW 另一:2330.TW CSV汇入自选股:2330.TW");
+    EXPECT_EQ(import("d.csv", "\xEF\xBB\xBF两栏,2330\n"), ListImport::Done);
+    EXPECT_EQ(import("e.csv", "1,2,3,none,5,6\n"), ListImport::NoSymbols);
+    EXPECT_EQ(import("f.ksl", "no package"), ListImport::Failed);
+
+    const CString before = getLists();
+    CString told;
+    input::During({[] {
+                       input::SavePicture(*GetActiveWindow(), "export watch lists");
+                       EXPECT_TRUE(input::FindCutTexts(*GetActiveWindow()).empty());
+                       InDialog(dialog::ExportSymbolLists::SelectAll).Click();
+                       InDialog(dialog::ExportSymbolLists::Ok).Click();
+                   },
+                   Choose(folder + "/清单.ksl"),
+                   Answer(told)},
+                  [this] { Run(cmd::ExportSymbolLists); });
+    EXPECT_EQ(told, CString(text::ExportDone));
+    ASSERT_TRUE(lists.SetSymbolLists({}));
+    input::During({Choose(folder + "/清单.ksl"), Answer(told)}, [this] { Run(cmd::ImportSymbolLists); });
+    EXPECT_EQ(told, CString(text::ImportDone));
+    EXPECT_EQ(getLists(), before);
+}
+
+TEST_F(Packages, SettingsGoToAnotherMachine)
+{
+    const BookmarkGroups bookmarks = {
+        {.text = "自选'&", .link = {}, .items = {{.text = "晶圆", .link = GetLink("B"), .items = {}}}}};
+    ASSERT_TRUE(SaveBookmarkGroups(bookmarks, nullptr));
+    GetSysParam().fontSize = 20;
+    ASSERT_TRUE(GetSysParam().Save());
+    Run(cmd::ShowBookmarks);
+    CString told, asked;
+    input::During({Choose(GetWritableFolder() + "/设定.ksf"), Answer(told)}, [this] { Run(cmd::ExportSettings); });
+    EXPECT_EQ(told, CString(text::ExportDone));
+    const CString settings = Read(GetWritableFolder() + "/设定.ksf");
+
+    const OtherHome home;
+    program.Restart();
+    GetSysParam() = {};
+    for (const char* const name : {"A", "B"})
+        WritePage(name);
+    LogIn();
+    ASSERT_TRUE(SaveBookmarkGroups({{.text = "旧", .link = {}, .items = {}}}, nullptr));
+    const CString file = home.GetPath() + "/in.ksf";
+    ASSERT_TRUE(ReplaceFile(file, settings));
+    input::During({Choose(file), Answer(asked, DialogResult::Yes), Answer(told)}, [this] { Run(cmd::ImportSettings); });
+    EXPECT_EQ(told, CString(text::ImportDone));
+    EXPECT_EQ(LoadBookmarkGroups(), bookmarks);
+    EXPECT_EQ(GetSysParam().fontSize, 20);
+    EXPECT_TRUE(Await([this] { return Frame().GetCommandFace(cmd::ShowBookmarks).checked; }));
+
+    // The way back.
+    const CString backup = home.GetPath() + "/back.ksf";
+    ASSERT_TRUE(CopyFile(GetFolderOf(GetUserDataFolder()) + "\\Backup.ksf", backup));
+    input::During({Choose(backup), Answer(asked, DialogResult::Yes), Answer(told)},
+                  [this] { Run(cmd::ImportSettings); });
+    EXPECT_EQ(LoadBookmarkGroups()[0].text, "旧");
+
+    input::During({Choose(GetWritableFolder() + "/User/Page/A.kyp"), Answer(asked, DialogResult::Yes), Answer(told)},
+                  [this] { Run(cmd::ImportSettings); });
+    EXPECT_EQ(told, CString(text::BadPackage));
+    LogOut(); // its home ends before it
+}
+} // namespace
