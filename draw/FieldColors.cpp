@@ -206,7 +206,7 @@ struct Painter {
 
 bool IsTextField(int field)
 {
-    constexpr int kFields[] = {1, 2, 81, 99, 100, 134, 135, 155, 156, 157, 164, 207, 208, 380, 382, 385, 386, 393, 981};
+    constexpr int kFields[] = {1, 2, 81, 99, 100, 134, 135, 155, 156, 157, 164, 207, 208, 380, 382, 385, 386, 393, 981, 1000};
     return std::ranges::binary_search(kFields, field);
 }
 

@@ -2,6 +2,9 @@
 
 #include "RvProxy/Fields.h"
 #include "draw/QuoteFields.h"
+#include "quote/QuoteMessages.h"
+#include "resources/texts/Quotes.h"
+#include "symbols/StockMgr.h"
 
 namespace
 {
@@ -15,6 +18,27 @@ CKYTitle WithColumns(CKYTitle title, const std::vector<CString>& columns)
 
 bool IsColumn(const CKYTitle& title, int column) { return column >= 0 && column < title.GetCount(); }
 } // namespace
+
+CKYTitle WithMessageColumn(CKYTitle title)
+{
+    std::vector<CString> columns = GetColumns(title);
+    columns.push_back(std::to_string(kMessageField));
+    return WithColumns(std::move(title), columns);
+}
+
+CKYTitle WithoutMessageColumn(CKYTitle title)
+{
+    std::vector<CString> columns = GetColumns(title);
+    if (std::erase(columns, std::to_string(kMessageField)) == 0) return title;
+    return WithColumns(std::move(title), columns);
+}
+
+CString GetColumnName(int field)
+{
+    if (field == kMessageField) return text::MessageColumn;
+    CStockMgr* const stocks = GetStockMgr();
+    return stocks && field > 0 ? stocks->GetTitleMgr()->GetFieldName(field) : CString();
+}
 
 int GetFixedColumnCount(const CKYTitle& title)
 {

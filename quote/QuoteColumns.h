@@ -14,6 +14,11 @@ CKYTitle InsertColumn(CKYTitle title, int after, int field);
 CKYTitle DeleteColumn(CKYTitle title, int column);
 CKYTitle MoveColumn(CKYTitle title, int column, int to);
 
+// The customer's own set never has the column of messages; a table shows it behind all others.
+CKYTitle WithMessageColumn(CKYTitle title);
+CKYTitle WithoutMessageColumn(CKYTitle title);
+CString GetColumnName(int field);
+
 // A column that was there before keeps its width, wherever it stands now. A new one has 0.
 std::vector<int> CarryWidths(const CKYTitle& before, const std::vector<int>& widths, const CKYTitle& now);
 

@@ -82,9 +82,9 @@ void CQuoteFieldEngine::Load(std::vector<CQuoteFieldItem> items, const std::vect
     for (const int field : fields) {
         const bool isBar = field == quotefield::ChangeBar || field == quotefield::TurnoverShareBar;
         columns_.push_back({.field = field,
-                            .isData = IsDataField(field),
+                            .isData = field != kMessageField && IsDataField(field),
                             .isLinked = NeedsUnderlying(field) || NeedsMarkets(field),
-                            .hasCue = IsCueField(field),
+                            .hasCue = field != kMessageField && IsCueField(field),
                             .range = isBar ? std::optional(Range()) : std::nullopt});
     }
     const std::vector<CQuoteFieldItem> before = std::exchange(items_, std::move(items));
@@ -185,6 +185,25 @@ bool CQuoteFieldEngine::OnDataNotify(const RvNotify& notify)
     }
 }
 
+bool CQuoteFieldEngine::UpdateMessages()
+{
+    const int column = FindColumn(kMessageField);
+    bool isChanged = false;
+    for (CQuoteFieldItem& item : items_) {
+        if (column < 0 || !UpdateCell(item, column, Update::All)) continue;
+        item.cells_[column].isChanged = item.isChanged_ = isChanged = true;
+    }
+    return isChanged;
+}
+
+// Its value is its color.
+CQuoteFieldValue CQuoteFieldEngine::GetMessage(const CString& symbol) const
+{
+    const std::optional<QuoteMessage> message = messages_ ? messages_->GetSignalTextAndColor(symbol) : std::nullopt;
+    if (!message) return {.field = kMessageField, .text = {}};
+    return {.field = kMessageField, .value = message->color, .text = message->text};
+}
+
 void CQuoteFieldEngine::RecalcItems() { UpdateItems(Update::Load); }
 
 bool CQuoteFieldEngine::UpdateItems(Update update)
@@ -243,7 +262,8 @@ bool CQuoteFieldEngine::UpdateCell(CQuoteFieldItem& item, int column, Update upd
     bool isNew = false;
     int move = 0;
     if (!isSame) {
-        CQuoteFieldValue value = CalcFieldValue(keys, kind.field);
+        CQuoteFieldValue value =
+            kind.field == kMessageField ? GetMessage(item.symbol_) : CalcFieldValue(keys, kind.field);
         if (!keys.key.IsKnown() && IsSymbolNameField(kind.field)) value.text = item.symbol_;
         isNew = value.field != cell.field || value.value != cell.value || value.text != cell.text;
         if (value.number != kNoReal && cell.number != kNoReal) move = GetSign(value.number - cell.number);

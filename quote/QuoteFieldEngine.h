@@ -8,6 +8,7 @@
 
 #include "draw/QuoteFields.h"
 #include "kyStock/StockkeyPool.h"
+#include "quote/QuoteMessages.h"
 
 class CKYTitle;
 class CStockList;
@@ -82,6 +83,8 @@ public:
     CQuoteFieldEngine(const CQuoteFieldEngine&) = delete;
     CQuoteFieldEngine& operator=(const CQuoteFieldEngine&) = delete;
 
+    void SetMessages(const IQuoteMessages* messages) { messages_ = messages; } // they outlive it; null: there are none
+
     // --- Loading, in place of all that was there. An item's id is its index in the list, or among the symbols; indexes
     // outside the list are left out. Rows that stay keep their marks; the caller draws the others.
     void LoadListItems(const CStockList& list, const CKYTitle& title, std::span<const int> indexes);
@@ -90,6 +93,7 @@ public:
 
     // --- Changes. True: there are cells to draw again.
     bool OnDataNotify(const RvNotify& notify);
+    bool UpdateMessages(); // there are others
     void RecalcItems(); // all of them, after the system parameters or the customer's rights changed
     void SetItemChanged(int id, bool isChanged);
     CQuoteChangeSet& GetChangeSet() { return changeSet_; }
@@ -136,10 +140,12 @@ private:
     bool UpdateItems(Update update);
     bool UpdateItem(CQuoteFieldItem& item, Update update);
     bool UpdateCell(CQuoteFieldItem& item, int column, Update update);
+    CQuoteFieldValue GetMessage(const CString& symbol) const;
     void WidenRange(int column, int value);
     bool NeedsAny(bool (*needs)(int field)) const;
     bool UpdateUsers(std::string_view symbol, Update update);
 
+    const IQuoteMessages* messages_ = nullptr;
     std::vector<Column> columns_;
     std::vector<CQuoteFieldItem> items_;
     std::unordered_map<int, int> places_; // of the items, by id

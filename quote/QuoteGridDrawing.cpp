@@ -208,6 +208,7 @@ std::optional<COLORREF> CQuoteGridWnd::GetCueGround(Cue cue, int field) const
 
 COLORREF CQuoteGridWnd::GetTextColor(const CQuoteFieldItem& item, const QuoteFieldCell& cell) const
 {
+    if (cell.field == kMessageField) return GetColors().GetColor(cell.value == kNoInt ? color::Text : cell.value);
     CStockMgr* const stocks = IsSymbolNameField(cell.field) ? GetStockMgr() : nullptr;
     return GetQuoteFieldColor(
         GetColors(), item.GetKeyOf(cell.field), cell, stocks ? stocks->GetSymbolTableMgr() : nullptr);

@@ -5,7 +5,6 @@
 #include "draw/Fonts.h"
 #include "quote/QuoteColumns.h"
 #include "quote/QuoteFieldEngine.h"
-#include "symbols/StockMgr.h"
 #include "ui/DC.h"
 
 namespace
@@ -15,12 +14,6 @@ constexpr int kShortestFrame = 45; // about the pace at which the market tells i
 constexpr int kCueCheck = 100;
 constexpr int kCueLength = 800;
 constexpr int kNameCueLength = 3000;
-
-CString GetFieldName(int field)
-{
-    CStockMgr* const stocks = GetStockMgr();
-    return stocks && field > 0 ? stocks->GetTitleMgr()->GetFieldName(field) : CString();
-}
 } // namespace
 
 CQuoteGridWnd::CQuoteGridWnd(IQuoteGridOwner& owner, const CColorSet& colors) : CListGridWnd(colors), owner_(owner) {}
@@ -53,7 +46,7 @@ void CQuoteGridWnd::RefreshTitles()
     for (int column = 0; column < std::ssize(fields_); ++column) {
         const int field = GetTitleFieldValue(title_, column, titleKind_);
         if (std::exchange(fields_[column], field) == field) continue;
-        SetColumnTitle(column, GetFieldName(field));
+        SetColumnTitle(column, GetColumnName(field));
         InvalidateColumn(column);
     }
     RefreshSortMark();
@@ -81,7 +74,7 @@ void CQuoteGridWnd::RefreshSortMark()
 
 int CQuoteGridWnd::GetHeaderCaptionWidth(int field) const
 {
-    return MeasureHeaderCell(owner_.GetQuoteFonts().GetFont(FontKind::Text).GetTextExtent(GetFieldName(field)).cx);
+    return MeasureHeaderCell(owner_.GetQuoteFonts().GetFont(FontKind::Text).GetTextExtent(GetColumnName(field)).cx);
 }
 
 int CQuoteGridWnd::GetTextHeight() const { return owner_.GetQuoteFonts().GetFont(FontKind::Text).GetHeight(); }

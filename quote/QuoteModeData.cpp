@@ -8,16 +8,6 @@ const RuntimeClass<CQuoteModeData> record;
 
 constexpr int kTypeWithoutQuote = 5;
 
-struct BuiltInAlerts {
-    int market;
-    std::array<const char*, 2> idOfKind;
-};
-constexpr BuiltInAlerts kBuiltInAlerts[] = {
-    {kExchTW, {"AL000134.TW", "AL000135.TW"}},
-    {kExchHK, {"AL000057.HK", "AL000058.HK"}},
-    {kExchSH, {"AL000064.SH", "AL000065.SH"}},
-};
-
 std::optional<int> FindSymbolType(const CString& symbol)
 {
     int type = 0;
@@ -47,37 +37,11 @@ void SetUnlessUsual(CAttrSet& element, const CString& name, const T& value, cons
     if (value != usual) element.SetAttr(name, value);
 }
 
-// "market,kind,enabled,value,value;market,..."
-CString FormatAlertCondition(const std::vector<FieldListSpec>& conditions)
-{
-    std::vector<CString> texts;
-    for (const FieldListSpec& each : conditions) {
-        if (each.values.empty()) continue;
-        texts.push_back(Format("%d,%d,%d,%s", each.market, each.kind, each.isEnabled, ToAttr(each.values)));
-    }
-    return Join(texts, ";");
-}
-
-std::vector<FieldListSpec> ParseAlertCondition(const CString& text)
-{
-    constexpr int kHead = 3;
-    std::vector<FieldListSpec> conditions;
-    for (const CString& piece : Split(text, ";")) {
-        std::vector<int> numbers;
-        if (!FromAttr(piece, numbers) || std::ssize(numbers) <= kHead) continue;
-        conditions.push_back({.market = numbers[0],
-                              .kind = numbers[1],
-                              .isEnabled = numbers[2] != 0,
-                              .values = {numbers.begin() + kHead, numbers.end()}});
-    }
-    return conditions;
-}
-
 void SaveSignals(CAttrSet& element, const CQuoteModeData::Signals& signals)
 {
     SetUnlessUsual(element, "CheckedAlertID", signals.checkedAlertID);
     SetUnlessUsual(element, "SelectAlertID", signals.selectAlertID);
-    SetUnlessUsual(element, "AlertCondition", FormatAlertCondition(signals.alertCondition));
+    SetUnlessUsual(element, "AlertCondition", FormatFieldListSpecs(signals.alertCondition));
     SetUnlessUsual(element, "ShowMessageField", signals.showMessageField);
 }
 
@@ -86,7 +50,7 @@ void LoadSignals(const CAttrSet& element, CQuoteModeData::Signals& signals)
     element.GetOptionalAttr("SignalCue", signals.cue, false);
     element.GetOptionalAttr("CheckedAlertID", signals.checkedAlertID, {});
     element.GetOptionalAttr("SelectAlertID", signals.selectAlertID, {});
-    signals.alertCondition = ParseAlertCondition(GetOptional<CString>(element, "AlertCondition", {}));
+    signals.alertCondition = ParseFieldListSpecs(GetOptional<CString>(element, "AlertCondition", {}));
     element.GetOptionalAttr("ShowMessageField", signals.showMessageField, false);
 }
 
@@ -358,13 +322,5 @@ void CQuoteModeData::SetSort(int field, SortState state)
 
 void CQuoteModeData::SyncBuiltInAlertIDs()
 {
-    for (const BuiltInAlerts& builtIn : kBuiltInAlerts) {
-        for (const char* id : builtIn.idOfKind)
-            std::erase(signals.checkedAlertID, id);
-        for (const FieldListSpec& condition : signals.alertCondition) {
-            const bool hasID = condition.kind >= 0 && condition.kind < std::ssize(builtIn.idOfKind);
-            if (condition.market == builtIn.market && condition.isEnabled && hasID)
-                signals.checkedAlertID.push_back(builtIn.idOfKind[condition.kind]);
-        }
-    }
+    ApplyConditionAlertIDs(signals.checkedAlertID, signals.alertCondition);
 }

@@ -1,6 +1,7 @@
 // The settings of a quote table: what it shows, how, and where the customer left it.
 #pragma once
 
+#include "alerts/signals/AlertLists.h"
 #include "kySymbol/ListID.h"
 #include "model/ModeData.h"
 
@@ -10,15 +11,6 @@ enum class GridAlign : int { Left = 1, Right = 2 }; // the edge at which the col
 enum class ShowType : int { Table = 1, WarrantAnalysis = 2, WarrantSearch = 3 };
 
 inline constexpr int kNoSortField = -1;
-
-// What a table watches for in one market, for its signal marks.
-struct FieldListSpec {
-    int market = 0;
-    int kind = 2;
-    bool isEnabled = false;
-    std::vector<int> values;
-    friend bool operator==(const FieldListSpec&, const FieldListSpec&) = default;
-};
 
 class CQuoteModeData : public CModeData
 {
@@ -137,7 +129,7 @@ public:
         bool showMessageField = false;
         std::vector<CString> selectAlertID;
         std::vector<CString> checkedAlertID;
-        std::vector<FieldListSpec> alertCondition;
+        FieldListSpecs alertCondition;
     } signals;
     void SyncBuiltInAlertIDs(); // the checked alerts follow the conditions
 

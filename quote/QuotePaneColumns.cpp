@@ -23,10 +23,12 @@ constexpr int kNameFields[] = {
 
 CKYTitleMgr& GetTitles() { return *GetStockMgr()->GetTitleMgr(); }
 
-CKYTitle FindTitle(const CString& id)
+// The columns that the table shows.
+CKYTitle FindTitle(const CQuoteModeData& settings)
 {
-    const std::shared_ptr<const CKYTitle> title = GetTitles().GetTitle(id);
-    return title ? *title : GetTitles().GetDefault();
+    const std::shared_ptr<const CKYTitle> found = GetTitles().GetTitle(settings.GetTitleListID());
+    CKYTitle title = found ? *found : GetTitles().GetDefault();
+    return settings.signals.showMessageField ? WithMessageColumn(std::move(title)) : title;
 }
 
 void AppendFields(CMenu& menu, const CString& caption, std::span<const int> fields)
@@ -68,7 +70,9 @@ void CQuotePaneWnd::HandleColumns()
     On(cmd::ShiftColumnsRight, [this] { ShiftColumns(Page::Right); }).When([this] {
         return CanShiftColumns(Page::Right);
     });
-    On(cmd::DeleteColumn, &Me::OnDeleteColumn).When([this] { return menuColumn_ > 0; });
+    On(cmd::DeleteColumn, &Me::OnDeleteColumn).When([this] {
+        return menuColumn_ > 0 && GetTitleFieldValue(title_, menuColumn_, 0) != kMessageField;
+    });
     On(kInsertField, &Me::InsertField).When(&Me::CanInsertField);
 }
 
@@ -77,7 +81,7 @@ void CQuotePaneWnd::HandleColumns()
 void CQuotePaneWnd::LoadTitle()
 {
     CQuoteModeData& settings = GetSettings();
-    title_ = FindTitle(settings.GetTitleListID());
+    title_ = FindTitle(settings);
     settings.SetTitleListID(title_.GetID());
     titleKind_ = 0;
     if (!IsFieldShown(title_, settings.GetSortColumn())) ClearSort();
@@ -93,7 +97,7 @@ void CQuotePaneWnd::LoadTitle()
 void CQuotePaneWnd::ReloadColumns()
 {
     CQuoteModeData& settings = GetSettings();
-    const CKYTitle now = FindTitle(settings.GetTitleListID());
+    const CKYTitle now = FindTitle(settings);
     if (now == title_) return;
     if (!ShowSameFields(now, title_)) ClearSort();
     const std::vector<int> widths = CarryWidths(title_, settings.GetColumnWidths(), now);
@@ -257,10 +261,11 @@ void CQuotePaneWnd::EditColumns()
 // Every table with this set follows.
 void CQuotePaneWnd::ChangeTitle(const CKYTitle& title)
 {
-    if (title == title_) return;
-    GetTitles().ReplaceTitle(title);
+    const CKYTitle before = WithoutMessageColumn(title_), changed = WithoutMessageColumn(title);
+    if (changed == before) return;
+    GetTitles().ReplaceTitle(changed);
     if (!GetTitles().SaveTitleList()) {
-        GetTitles().ReplaceTitle(title_);
+        GetTitles().ReplaceTitle(before);
         ShowMessage(this, text::ColumnsNotSaved, MB_ICONSTOP);
         return;
     }

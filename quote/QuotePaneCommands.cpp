@@ -97,7 +97,7 @@ void CQuotePaneWnd::ApplyModeSetting(const CModeData& changed)
 void CQuotePaneWnd::ExportSymbols(const std::vector<CString>& symbols)
 {
     CSingleDBChecker onlyDialog;
-    if (onlyDialog.Check(this)) ddeQuoteSeltitle(this, Join(symbols, ","), title_.GetFieldList());
+    if (onlyDialog.Check(this)) ddeQuoteSeltitle(this, Join(symbols, ","), WithoutMessageColumn(title_).GetFieldList());
 }
 
 // --- Turning the pages

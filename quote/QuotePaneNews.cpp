@@ -108,6 +108,7 @@ void CQuotePaneWnd::OnReload()
 {
     if (!IsReady()) return;
     engine_.Clear();
+    signals_.Reload();
     ShowRows();
 }
 

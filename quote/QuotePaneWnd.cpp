@@ -23,6 +23,7 @@ CQuotePaneWnd::CQuotePaneWnd()
     HandleColumns();
     HandleSorting();
     HandleNews();
+    HandleSignals();
     HandleInput();
     HandleCommands();
     HandleEditing();
@@ -47,6 +48,7 @@ void CQuotePaneWnd::OnDestroy()
 {
     if (editDialog_) editDialog_->DestroyWindow();
     sortJob_.Abort();
+    signals_.SetActive(false);
     engine_.Clear();
     if (list_) list_->SetActive(false);
     CPaneWnd::OnDestroy();
@@ -64,6 +66,8 @@ void CQuotePaneWnd::Reload()
     CreateFonts();
     CreateGridWindows();
     LoadTitle();
+    GetSettings().SyncBuiltInAlertIDs();
+    signals_.SetModeData(GetSettings().signals);
     KeepListAmongGroups();
     OpenStockList();
     RebuildRows();
@@ -72,6 +76,7 @@ void CQuotePaneWnd::Reload()
     ResetGridColumns();
     Relayout();
     StartCycleTimers();
+    FollowSignals();
 }
 
 // --- A table that nobody sees subscribes nothing.
@@ -92,6 +97,7 @@ void CQuotePaneWnd::OnShownChanged()
 {
     if (!IsReady()) return;
     list_->SetActive(IsShown());
+    FollowSignals();
     const WndPtr<CQuotePaneWnd> self(this);
     if (IsShown()) FollowList();
     if (!self || !IsReady()) return;

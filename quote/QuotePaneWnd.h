@@ -11,6 +11,7 @@
 #include "quote/QuoteGridWnd.h"
 #include "quote/QuoteListEditor.h"
 #include "quote/QuotePrint.h"
+#include "quote/QuoteSignals.h"
 #include "quote/QuoteSorting.h"
 #include "ui/ScrollBar.h"
 
@@ -162,6 +163,13 @@ private:
     void OnReload();
     bool OnSetSymbol(const CString& symbol);
 
+    // --- Marks of strategies' signals: QuotePaneSignals.cpp
+    void HandleSignals();
+    void FollowSignals();
+    void ShowSignals();
+    void ExpireSignals();
+    void ShowMessages();
+
     // --- Keyboard, mouse and menus: QuotePaneInput.cpp
     void HandleInput();
     bool WindowProc(const Msg& msg) override;
@@ -208,6 +216,7 @@ private:
     CQuoteRows rows_;
     CQuotePaging paging_{rows_};
     CQuoteListEditor editor_{list_, rows_, paging_};
+    CQuotePaneSignalDataMgr signals_;
     CQuoteFieldEngine engine_;
     CModeFontSet fonts_;
     std::unique_ptr<CQuotePrint> print_;
@@ -232,4 +241,5 @@ private:
     CTimer widening_{this, [this] { FitColumns(Fit::Widen); }};
     CTimer symbolCycle_{this, &CQuotePaneWnd::CycleSymbols};
     CTimer columnCycle_{this, &CQuotePaneWnd::CycleColumns};
+    CTimer signalAge_{this, &CQuotePaneWnd::ExpireSignals};
 };

@@ -7,7 +7,6 @@
 #include "quote/QuoteColumns.h"
 #include "quote/QuotePaneWnd.h"
 #include "symbols/StockList.h"
-#include "symbols/StockMgr.h"
 #include "ui/DC.h"
 
 namespace
@@ -22,11 +21,12 @@ void DrawFrame(CDC& dc, const CRect& cell)
 }
 } // namespace
 
-CQuotePrint::CQuotePrint(const CStockList& list, const CKYTitle& title, const CQuoteRows& rows, bool marksChanges,
-                         CSize room)
+CQuotePrint::CQuotePrint(const CStockList& list, const CKYTitle& title, const CQuoteRows& rows,
+                         const IQuoteMessages& messages, bool marksChanges, CSize room)
     : rows_(rows), marksChanges_(marksChanges)
 {
     colors_.LoadScheme(kPaperScheme);
+    snapshot_.SetMessages(&messages);
     snapshot_.LoadListItems(list, title, rows_.GetListIndexes());
     rowsPerPage_ = std::max(1, room.cy / GetRowHeight() - 1); // below the header
     rowPages_ = std::max(1, (rows_.GetCount() + rowsPerPage_ - 1) / rowsPerPage_);
@@ -42,7 +42,7 @@ void CQuotePrint::PlanPrintColumns(const CKYTitle& title, int pageWidth)
     int used = 0;
     for (int place = 0; place < title.GetCount(); ++place) {
         const int field = GetTitleFieldValue(title, place, 0);
-        Column column{.field = field, .caption = GetStockMgr()->GetTitleMgr()->GetFieldName(field)};
+        Column column{.field = field, .caption = GetColumnName(field)};
         column.width = font_.GetTextExtent(column.caption).cx + kSpare;
         for (int row = 0; row < rows_.GetCount(); ++row) {
             const CString text = snapshot_.GetFieldString(rows_[row].listIndex, field);
@@ -138,7 +138,8 @@ int CQuotePaneWnd::GetPrintPageCount(CSize room)
 {
     const WndPtr<CQuotePaneWnd> self(this);
     if (!CBackProcDlg(this).Fetch(JoinNeededIDs(*list_, GetTitleFields(title_))) || !self || !IsReady()) return 0;
-    print_ = std::make_unique<CQuotePrint>(*list_, title_, rows_, GetSettings().GetShowUpDownSymbol(), room);
+    print_ = std::make_unique<CQuotePrint>(
+        *list_, title_, rows_, signals_, GetSettings().GetShowUpDownSymbol(), room);
     return print_->GetPageCount();
 }
 

@@ -14,7 +14,8 @@ public:
     static constexpr int kScale = 3;
 
     // The quotes of the list must be there.
-    CQuotePrint(const CStockList& list, const CKYTitle& title, const CQuoteRows& rows, bool marksChanges, CSize room);
+    CQuotePrint(const CStockList& list, const CKYTitle& title, const CQuoteRows& rows, const IQuoteMessages& messages,
+                bool marksChanges, CSize room);
 
     struct Sheet {
         int firstRow = 0;

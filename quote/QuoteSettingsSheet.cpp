@@ -72,6 +72,7 @@ CQuoteSettingsSheet::CQuoteSettingsSheet() : CModePropertySheet(pane::Quote)
     AddPage(layout_);
     AddPage(groups_);
     AddPage(fonts_);
+    AddPage(signals_);
 }
 
 // --- List and columns

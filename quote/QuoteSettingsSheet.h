@@ -5,6 +5,8 @@
 #include "draw/FontSizeCombo.h"
 #include "panes/ModePropertySheet.h"
 #include "panes/SymbolListPicker.h"
+#include "quote/QuoteSignalRows.h"
+#include "resources/texts/Signals.h"
 
 // Which list, under which columns.
 class CQuoteContentPage : public CModePropertyPage
@@ -96,4 +98,5 @@ private:
     CQuoteLayoutPage layout_;
     CQuoteGroupsPage groups_;
     CQuoteFontPage fonts_;
+    CSettingsPage signals_{text::SignalMarkPage, ListSignalRows()};
 };

@@ -5,6 +5,7 @@
 #include "draw/QuoteFields.h"
 #include "kyStock/StockKey.h"
 #include "quote/ProgressDlg.h"
+#include "quote/QuoteMessages.h"
 #include "symbols/StockList.h"
 
 #include <set>
@@ -56,13 +57,19 @@ RowSort RowSort::GetNext(int clicked) const
     return state == SortState::Descending ? RowSort{clicked, SortState::Ascending} : RowSort{};
 }
 
-bool SortRows(CQuoteRows& rows, CStockList& list, RowSort order)
+bool SortRows(CQuoteRows& rows, CStockList& list, RowSort order, const IQuoteMessages& messages)
 {
     if (order.state == SortState::None) {
         rows.RestoreNaturalOrder();
         return true;
     }
     LoadMissingKeys(list);
+    if (order.field == kMessageField) {
+        return SortByKeys(rows, list, order, CString(kNoText), [&messages](const CStockKey& key, int) {
+            const std::optional<QuoteMessage> message = messages.GetSignalTextAndColor(key.GetID());
+            return message ? message->text : CString(kNoText);
+        });
+    }
     if (IsTextField(order.field)) return SortByKeys(rows, list, order, CString(kNoText), GetSortText);
     return SortByKeys(rows, list, order, kNoReal, GetSortNumber);
 }
@@ -74,7 +81,7 @@ bool CSortJob::Start(CStockList& list, RowSort order, Reason reason)
 {
     constexpr int kPatience = 300; // a dialog that is gone before it can be read only flickers
     Abort();
-    if (order.state == SortState::None || !IsDataField(order.field)) return false;
+    if (order.state == SortState::None || order.field == kMessageField || !IsDataField(order.field)) return false;
     job_ = RvBackProcAllItems(JoinNeededIDs(list, {order.field}));
     order_ = order;
     reason_ = reason;

@@ -6,6 +6,7 @@
 #include "ui/Timer.h"
 
 class CProgressDlg;
+class IQuoteMessages;
 class CStockList;
 class CWnd;
 class RvNotify;
@@ -19,7 +20,7 @@ struct RowSort {
 };
 
 // With the quotes that are at hand. False: not one row had a value.
-bool SortRows(CQuoteRows& rows, CStockList& list, RowSort order);
+bool SortRows(CQuoteRows& rows, CStockList& list, RowSort order, const IQuoteMessages& messages);
 
 // The symbols of the list and those that these fields need beside them, joined with ",".
 CString JoinNeededIDs(CStockList& list, const std::vector<int>& fields);

@@ -16,8 +16,6 @@ namespace
 {
 constexpr int kWindowId = 9036;
 constexpr ControlId<CPaneTabCtrl> kTabs{8426};
-constexpr ControlId<CScrollBar> kScrollBar{9291};
-constexpr int kScrollWidth = 16;
 
 inline constexpr Message<void()> WM_SHOWALERTROWS{1658};
 } // namespace
@@ -27,7 +25,7 @@ CAlertListWnd::CAlertListWnd()
     using Me = CAlertListWnd;
     On(WM_SHOWALERTROWS, &Me::ShowRows);
     On(kTabs, KTN_SELCHANGE, &Me::OnTab);
-    On(kScrollBar, WM_VSCROLL, &Me::OnVScroll);
+    On(CTableSides::kScrollBar, WM_VSCROLL, &Me::OnVScroll);
     On(CAlertGrid::kId, LGN_HEADERCLICK, &Me::SortBy);
     On(CAlertGrid::kId, LGN_COLUMNRESIZED, &Me::OnColumnResized);
     On(CAlertGrid::kId, LGN_BORDERDBLCLK, &Me::FitColumn);
@@ -53,8 +51,7 @@ bool CAlertListWnd::Create(DUDPaneWnd& pane)
 bool CAlertListWnd::OnCreate()
 {
     if (!title_->Create(*this) || !grid_->Create(*this, {}, CAlertGrid::kId.value) ||
-        !tabs_.Create(*this, kTabs.value) || !scrollBar_.Create(*this, kScrollBar.value, pane_->GetColorSet().GetKind()) ||
-        !left_.Create(*this, cmd::ShiftColumnsLeft.value) || !right_.Create(*this, cmd::ShiftColumnsRight.value))
+        !tabs_.Create(*this, kTabs.value) || !sides_.Create(*this, pane_->GetColorSet()))
         return false;
     for (const TextId tab : {text::AllAlerts, text::LongAlerts, text::ShortAlerts})
         tabs_.InsertTab(-1, tab);
@@ -189,22 +186,7 @@ void CAlertListWnd::Layout()
     title_->ShowWindow(titleHeight_ > 0);
     tabs_.MoveWindow({0, bottom, client.right, client.bottom});
 
-    const CRect body{0, titleHeight_, client.right, bottom};
-    grid_->MoveWindow(body);
-    const bool scrollsRows = std::ssize(grid_->GetRows()) > grid_->GetVisibleRowCount();
-    int width = 0;
-    for (int column = 0; column < grid_->GetColumnCount(); ++column)
-        width += grid_->GetColumn(column).width;
-    const bool scrollsColumns = width > body.Width() - (scrollsRows ? kScrollWidth : 0);
-    const int right = scrollsRows || scrollsColumns ? body.right - kScrollWidth : body.right;
-    const int buttons = scrollsColumns ? grid_->GetHeaderHeight() : 0;
-    grid_->MoveWindow({0, body.top, right, bottom});
-    left_.MoveWindow({right, body.top, right + kScrollWidth, body.top + buttons / 2});
-    right_.MoveWindow({right, body.top + buttons / 2, right + kScrollWidth, body.top + buttons});
-    left_.ShowWindow(buttons > 0);
-    right_.ShowWindow(buttons > 0);
-    scrollBar_.MoveWindow({right, body.top + buttons, right + kScrollWidth, bottom});
-    scrollBar_.ShowWindow(scrollsRows);
+    sides_.Arrange(*grid_, {0, titleHeight_, client.right, bottom}, static_cast<int>(std::ssize(grid_->GetRows())));
     ShowScrollBar();
     Invalidate();
 }
@@ -228,9 +210,7 @@ void CAlertListWnd::OnColorChanged()
     const CColorSet& colors = pane_->GetColorSet();
     title_->OnColorChanged();
     tabs_.SetBKColor(colors.GetKind(), colors.GetColor(color::Ground));
-    scrollBar_.ColorSetChange(colors.GetKind());
-    left_.ColorSetChange(colors.GetKind());
-    right_.ColorSetChange(colors.GetKind());
+    sides_.ApplyColors(colors);
     grid_->Invalidate();
 }
 
@@ -238,9 +218,7 @@ void CAlertListWnd::OnColorChanged()
 
 void CAlertListWnd::ShowScrollBar()
 {
-    scrollBar_.SetScrollInfo({.most = std::max(static_cast<int>(std::ssize(grid_->GetRows())) - 1, 0),
-                              .page = grid_->GetVisibleRowCount(),
-                              .position = grid_->GetTopRow()});
+    sides_.ShowPosition(*grid_, static_cast<int>(std::ssize(grid_->GetRows())), grid_->GetTopRow());
 }
 
 void CAlertListWnd::ScrollTo(int row)

@@ -5,7 +5,7 @@
 #include "alerts/list/AlertGrid.h"
 #include "alerts/list/AlertTitleWnd.h"
 #include "alerts/pane/TSPaneView.h"
-#include "kyUI/FlatControls.h"
+#include "alerts/pane/TableSides.h"
 #include "panes/PaneTabCtrl.h"
 
 class CAlertListWnd : public CWnd, public ITSPaneView, private IZelkSymbolAlertDataSink
@@ -65,9 +65,7 @@ private:
     std::unique_ptr<CAlertGrid> grid_;
     std::unique_ptr<CAlertTitleWnd> title_;
     CPaneTabCtrl tabs_;
-    CFlatScrollbar scrollBar_;
-    CVariantButton left_{CVariantButton::Sign::Left};
-    CVariantButton right_{CVariantButton::Sign::Right};
+    CTableSides sides_;
     int titleHeight_ = 0;
     bool isActive_ = false;
     bool isFrozen_ = false;

@@ -5,6 +5,7 @@
 #include "alerts/trades/DUDMarqueeWnd.h"
 #include "alerts/trades/DUDMatchGrid.h"
 #include "draw/ColorSet.h"
+#include "resources/menus/Realtime.h"
 #include "resources/texts/Alerts.h"
 #include "symbols/StockMgr.h"
 #include "ui/DC.h"
@@ -23,7 +24,7 @@ std::unique_ptr<ITSPaneView> MakeView(const DUDModeData& settings)
 }
 } // namespace
 
-DUDPaneWnd::DUDPaneWnd()
+DUDPaneWnd::DUDPaneWnd() : CNowPaneWnd(menu::NowPane)
 {
     using Me = DUDPaneWnd;
     On(WM_RVNOTIFY, &Me::OnRvDataNotify);
@@ -40,18 +41,18 @@ DUDModeData& DUDPaneWnd::GetTSModeData() const { return static_cast<DUDModeData&
 
 bool DUDPaneWnd::OnCreate()
 {
-    return GetStockMgr() && dynamic_cast<DUDModeData*>(GetCurrentModeData()) && CPaneWnd::OnCreate();
+    return GetStockMgr() && dynamic_cast<DUDModeData*>(GetCurrentModeData()) && CNowPaneWnd::OnCreate();
 }
 
 void DUDPaneWnd::OnDestroy()
 {
     DeleteView();
-    CPaneWnd::OnDestroy();
+    CNowPaneWnd::OnDestroy();
 }
 
 void DUDPaneWnd::OnInitialUpdate()
 {
-    CPaneWnd::OnInitialUpdate();
+    CNowPaneWnd::OnInitialUpdate();
     Rebuild();
 }
 
@@ -68,11 +69,9 @@ void DUDPaneWnd::DeleteView()
 void DUDPaneWnd::Rebuild()
 {
     DeleteView();
-    const DUDModeData& settings = GetTSModeData();
-    fonts_.SetFontSize(settings.fontSize);
-    fonts_.SetFontFaces(settings.textFont, settings.digitFont);
+    FollowFonts();
     OpenList();
-    view_ = MakeView(settings);
+    view_ = MakeView(GetTSModeData());
     if (!view_->Create(*this)) return view_.reset();
     view_->Setup();
     view_->SetActive(IsShown());
@@ -122,7 +121,7 @@ void DUDPaneWnd::ApplyModeSetting(const CModeData& changed)
 
 void DUDPaneWnd::Activate(bool active)
 {
-    CPaneWnd::Activate(active);
+    CNowPaneWnd::Activate(active);
     FollowVisibility();
 }
 
@@ -203,9 +202,7 @@ void DUDPaneWnd::DrawBody(CDC& dc)
 void DUDPaneWnd::OnFontChanged()
 {
     if (!view_) return;
-    const DUDModeData& settings = GetTSModeData();
-    fonts_.SetFontSize(settings.fontSize);
-    fonts_.SetFontFaces(settings.textFont, settings.digitFont);
+    FollowFonts();
     view_->OnFontChanged();
     Layout();
 }

@@ -4,11 +4,10 @@
 
 #include "KYSProxy/KYSTypes.h"
 #include "alerts/pane/DUDModeData.h"
+#include "alerts/pane/NowPaneWnd.h"
 #include "alerts/pane/TSPaneView.h"
-#include "draw/Fonts.h"
-#include "panes/PaneWnd.h"
 
-class DUDPaneWnd : public CPaneWnd
+class DUDPaneWnd : public CNowPaneWnd
 {
 public:
     DUDPaneWnd();
@@ -25,13 +24,9 @@ public:
     // --- For its views.
     DUDModeData& GetTSModeData() const;
     const std::shared_ptr<CStockList>& GetSymbolList() const { return list_; } // null where the settings need none
-    const CFontRef& GetFontRef(FontKind kind, int steps = 0) const { return fonts_.GetFont(kind, steps); }
-    const CColorSet& GetColorSet() const { return GetColors(); }
     CString GetListTitle() const; // "我的自选  成交明细"
     void Layout();
     void ShowTitleOnDoubleClick();
-    void ShowSymbolMenu(const CString& symbol, CPoint onScreen);
-    void ShowPaneMenu(CPoint onScreen);
     void FollowSettings(); // a view has changed them: it begins anew
 
 protected:
@@ -39,7 +34,8 @@ protected:
     void OnDestroy() override;
     void OnSize(CSize) override { Layout(); }
     void DrawBody(CDC& dc) override;
-    void OnContextMenu(CPoint onScreen) override { ShowPaneMenu(onScreen); }
+    bool SetFrozen(bool frozen) override { return view_ && view_->SetFrozen(frozen); }
+    void PickMenuSymbol(const CString& symbol) override;
 
 private:
     void HandleCommands();
@@ -62,13 +58,10 @@ private:
     bool HasColumns(int place) const { return GetTSModeData().GetTableCount() == place + 1; }
     void SetSpeed(int place);
     bool HasSpeed(int place) const;
-    void AddSymbolToList();
     void AddAllToList();
 
     std::shared_ptr<CStockList> list_;
     std::unique_ptr<ITSPaneView> view_;
     CString subscribed_; // the symbols whose trades are followed
-    CString menuSymbol_;
-    CModeFontSet fonts_;
     bool isCovered_ = false;
 };

@@ -3,82 +3,12 @@
 #include "alerts/pane/DUDPaneWnd.h"
 #include "draw/ColorSet.h"
 #include "resources/texts/Alerts.h"
-#include "services/KywMgr.h"
-#include "program/FrameMgr.h"
 #include "ui/DC.h"
 
 namespace
 {
 constexpr int kWindowId = 9031;
-constexpr int kFirstPart = 20, kGap = 5;
-enum Part { Name = 1, Price = 2, Change = 3 };
-
-bool HasMarket()
-{
-    return GetFrameMgr()->GetServices().GetMgrRv().GetState() == ConnectState::DataConnected;
-}
 } // namespace
-
-// --- An item
-
-DUDMarqueeItem::DUDMarqueeItem(std::optional<CTradeRow> row) : row_(std::move(row))
-{
-    if (!row_) {
-        const bool hasMarket = HasMarket();
-        text_ = hasMarket ? text::NoTradesYet : text::NotConnectedYet;
-        if (hasMarket) time_ = GetFrameMgr()->GetServices().GetMgrKys().GetServerTime().Format("%Y/%m/%d %H:%M:%S");
-        return;
-    }
-    text_ = row_->GetFieldText(field::Name);
-    time_ = row_->GetFieldText(field::Time);
-    priceText_ = row_->GetFieldText(field::Price);
-    changeText_ = row_->GetFieldText(field::Change);
-}
-
-void DUDMarqueeItem::Measure(const Fonts& fonts)
-{
-    const CSize name = fonts.text.GetTextExtent(text_);
-    const int height = std::max(name.cy, fonts.digits.GetHeight());
-    rect_ = {kFirstPart, 0, kFirstPart + name.cx, height};
-    int x = rect_.right;
-    const auto place = [&](const CString& text, int more) {
-        if (text.empty()) return CRect{x, 0, x, height};
-        const int left = x + kGap;
-        x = left + fonts.digits.GetTextExtent(text).cx + more;
-        return CRect{left, 0, x, height};
-    };
-    timeRect_ = place(time_, 0);
-    price_ = place(priceText_, 0);
-    change_ = place(changeText_, height + 2);
-}
-
-CRect DUDMarqueeItem::GetPartRect(int part) const
-{
-    return part == Name ? rect_ : part == Price ? price_ : part == Change ? change_ : CRect{};
-}
-
-void DUDMarqueeItem::Draw(CDC& dc, const CColorSet& colors, CPoint origin, int hoverPart, const Fonts& fonts) const
-{
-    constexpr unsigned kLine = DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX;
-    CMarqueeItem::Draw(dc, colors, origin, hoverPart, fonts);
-    const CDCFontSelector font(dc, fonts.digits.GetFont());
-    dc.DrawText(time_, timeRect_.Offset(origin), kLine);
-    if (!row_) return;
-
-    const NowLook look = row_->GetLook(colors, field::Price);
-    const CRect price = price_.Offset(origin);
-    if (look.ground) dc.FillSolidRect(price, *look.ground);
-    dc.SetTextColor(look.ink);
-    dc.DrawText(priceText_, price, kLine);
-
-    const CRect change = change_.Offset(origin);
-    const COLORREF ink = GetMoveColor(colors, static_cast<int>(row_->GetDirection()));
-    dc.SetTextColor(ink);
-    DrawTriangle(dc, {change.left, change.top, change.left + change.Height(), change.bottom}, row_->GetDirection(), ink);
-    dc.DrawText(changeText_, {change.left + change.Height() + 2, change.top, change.right, change.bottom}, kLine);
-}
-
-CString DUDMarqueeItem::OnNeedText(int) const { return text_ + " " + priceText_; }
 
 // --- What comes next
 
@@ -148,7 +78,13 @@ void DUDMarqueeWnd::TakeTrades()
         feed_.Add(maker_.Make(trade));
 }
 
-std::shared_ptr<DUDMarqueeItem> DUDMarqueeWnd::MakeItem() { return std::make_shared<DUDMarqueeItem>(feed_.Next()); }
+std::shared_ptr<CTradeMarqueeItem> DUDMarqueeWnd::MakeItem()
+{
+    using Item = CTradeMarqueeItem;
+    const std::optional<CTradeRow> row = feed_.Next();
+    if (!row) return std::make_shared<Item>(text::NoTradesYet);
+    return std::make_shared<Item>(*row, Item::Parts{Item::Name, Item::Time, Item::Price, Item::Change});
+}
 
 bool DUDMarqueeWnd::LoadInitialItems(Items& items)
 {
@@ -196,13 +132,13 @@ void DUDMarqueeWnd::OnFontChanged()
 
 void DUDMarqueeWnd::OnItemClick(const Hit& hit)
 {
-    const CString symbol = static_cast<const DUDMarqueeItem&>(*hit.item).GetSymbol();
+    const CString symbol = static_cast<const CTradeMarqueeItem&>(*hit.item).GetSymbol();
     if (!symbol.empty()) pane_->SelectSymbol(symbol, pane_->GetTSModeData().GetListID());
 }
 
 void DUDMarqueeWnd::OnItemContextMenu(const Hit& hit, CPoint onScreen)
 {
-    pane_->ShowSymbolMenu(static_cast<const DUDMarqueeItem&>(*hit.item).GetSymbol(), onScreen);
+    pane_->ShowSymbolMenu(static_cast<const CTradeMarqueeItem&>(*hit.item).GetSymbol(), onScreen);
 }
 
 void DUDMarqueeWnd::OnEmptyContextMenu(CPoint onScreen) { pane_->ShowPaneMenu(onScreen); }

@@ -3,36 +3,9 @@
 
 #include "alerts/pane/TSPaneView.h"
 #include "alerts/trades/TradeInbox.h"
-#include "alerts/trades/TradeRow.h"
-#include "panes/MarqueeWnd.h"
+#include "alerts/trades/TradeMarqueeItem.h"
 
 #include <list>
-
-// Parts: the name, the price, the change.
-class DUDMarqueeItem : public CMarqueeItem
-{
-public:
-    explicit DUDMarqueeItem(std::optional<CTradeRow> row); // none: it says why there are no trades
-
-    void Measure(const Fonts& fonts) override;
-    void Draw(CDC& dc, const CColorSet& colors, CPoint origin, int hoverPart, const Fonts& fonts) const override;
-    int HitTest(CPoint at) const override { return row_ ? CMarqueeItem::HitTest(at) : 0; }
-    CRect GetPartRect(int part) const override;
-    int GetContentWidth() const override { return change_.right - rect_.left; }
-    int GetWidth() const override { return GetContentWidth() + rect_.left + 5 * rect_.Height(); }
-    CString OnNeedText(int part) const override;
-
-    CString GetSymbol() const { return row_ ? row_->trade.symbol : CString(); }
-
-private:
-    std::optional<CTradeRow> row_;
-    CString time_;
-    CString priceText_;
-    CString changeText_;
-    CRect timeRect_;
-    CRect price_;
-    CRect change_;
-};
 
 // The newest first, one for each symbol. They pass one by one, and begin again when all have passed.
 class DUDMarqueeFeed
@@ -80,7 +53,7 @@ protected:
 
 private:
     void TakeTrades();
-    std::shared_ptr<DUDMarqueeItem> MakeItem();
+    std::shared_ptr<CTradeMarqueeItem> MakeItem();
 
     DUDPaneWnd* pane_ = nullptr;
     CTradeRowMaker maker_;

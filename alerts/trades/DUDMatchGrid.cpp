@@ -34,7 +34,7 @@ void DUDMatchGrid::Setup()
     const DUDModeData& settings = pane_->GetTSModeData();
     for (const auto& column : columns_) {
         column->ShowHeader(settings.showHeader);
-        column->SetColumns(GetColumnFields(settings));
+        column->SetColumns(GetColumnFields(settings), settings.showUpDownSymbol);
     }
     const std::shared_ptr<CStockList>& list = pane_->GetSymbolList();
     if (!list) return;
@@ -127,7 +127,7 @@ void DUDMatchGrid::Layout()
 void DUDMatchGrid::OnFontChanged()
 {
     for (const auto& column : columns_)
-        column->SetColumns(GetColumnFields(pane_->GetTSModeData()));
+        column->SetColumns(GetColumnFields(pane_->GetTSModeData()), pane_->GetTSModeData().showUpDownSymbol);
     for (const CTradeRow& row : ring_.GetRows())
         WidenColumns(row);
     Layout();

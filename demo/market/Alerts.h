@@ -1,4 +1,4 @@
-// Lists of remarkable trades: large ones, and those that are large for their stock.
+// Lists of remarkable trades: each entry is a trade that was made, and true of it.
 #pragma once
 
 #include "clock/Clock.h"
@@ -8,16 +8,25 @@
 
 namespace house
 {
+enum class Mood : int { Rising = 0, Falling = 1, None = 2 }; // what a list's entries promise for the price
+
+// Its entries are the largest trades of busy stocks.
 struct AlertList {
-    const char* id; // "AL000134.TW"
-    const char* name;
+    const char* id;   // "AL000134.TW"
+    const char* name; // %1 stands for the number that a customer has set
     int exchange;
+    Mood mood = Mood::None;
+    int leastTimes = 1; // as large as a usual trade of the stock
 };
 std::span<const AlertList> ListAlertLists();
 
-// The items of the exchange's day from that one on (0 the first), until now. Unknown lists have none.
-std::vector<AlertListItem> ListAlerts(const Model& model, const CString& list, int from, Time now);
+// How far somebody has read a list.
+struct AlertPlace {
+    int window = 0; // of the day
+    int count = 0;  // entries before it, as he counts
+};
+AlertPlace GetRecentAlerts(const Model& model, const CString& list, Time now); // some minutes ago
 
-// How many items there can have been by now.
-int CountAlerts(const Model& model, const CString& list, Time now);
+// The entries of the exchange's day from the place on, until now; it moves behind them. Unknown lists have none.
+std::vector<AlertListItem> ReadAlerts(const Model& model, const CString& list, AlertPlace& place, Time now);
 } // namespace house

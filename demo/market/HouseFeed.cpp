@@ -156,7 +156,7 @@ public:
     void AddAlertList(const CString& list) override
     {
         Wish([this, list] {
-            alerts_[list] = 0;
+            alerts_[list] = {};
             TellAlerts();
         });
     }
@@ -266,7 +266,7 @@ private:
     std::map<char, MarketSum> markets_; // by board
     std::map<CString, MarketSum> indices_;
     AverageShares shares_;
-    std::map<CString, int> alerts_; // lists, and how many items were told
+    std::map<CString, AlertPlace> alerts_; // lists, and how much of them was told
     Sensors sensors_;
     std::map<CString, Time> pages_; // symbols whose numbered page was read, and when
     std::set<CString> wantedPages_;
@@ -353,8 +353,10 @@ void HouseFeed::BeginDay()
         receiver_->OnSymbolsChanged(kExchTF);
     }
 
-    for (auto& [list, told] : alerts_)
-        told = 0;
+    for (auto& [list, told] : alerts_) {
+        told = {};
+        receiver_->OnAlerts(list, 0, {}); // its day begins
+    }
     sensors_.Begin(*receiver_);
     for (auto& [place, old] : std::exchange(watches_, {})) {
         const CString& id = before->GetListing()[place].id;
@@ -510,10 +512,9 @@ void HouseFeed::TellNews(Time before)
 void HouseFeed::TellAlerts()
 {
     for (auto& [list, told] : alerts_) {
-        const auto items = ListAlerts(*model_, list, told, now_);
-        if (items.empty()) continue;
-        receiver_->OnAlerts(list, told + 1, items);
-        told += static_cast<int>(items.size());
+        const int first = told.count + 1;
+        const std::vector<AlertListItem> items = ReadAlerts(*model_, list, told, now_);
+        if (!items.empty()) receiver_->OnAlerts(list, first, items);
     }
 }
 

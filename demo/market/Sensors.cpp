@@ -7,8 +7,6 @@ namespace house
 {
 namespace
 {
-constexpr int kRecent = 20; // alerts that were before the line stood
-
 constexpr Sensor kSensors[] = {
     {"6f1c0a52-7b1e-4d39-9a40-2f6d1c7e0001", "盘中异动", "AL000001.TW", "成交价出现异动"},
     {"6f1c0a52-7b1e-4d39-9a40-2f6d1c7e0002", "爆量追踪", "AL000135.TW", "成交量为平均的数倍"},
@@ -60,10 +58,8 @@ void Sensors::Tell(const Model& model, Time now, IFeedReceiver& receiver)
 {
     for (const Sensor& sensor : kSensors) {
         const auto [known, isFirst] = told_.try_emplace(sensor.list);
-        int& told = known->second;
-        if (isFirst) told = std::max(CountAlerts(model, sensor.list, now) - kRecent, 0);
-        for (const AlertListItem& item : ListAlerts(model, sensor.list, told, now)) {
-            ++told;
+        if (isFirst) known->second = GetRecentAlerts(model, sensor.list, now);
+        for (const AlertListItem& item : ReadAlerts(model, sensor.list, known->second, now)) {
             const int place = model.GetListing().Find(item.symbol);
             if (place < 0) continue;
             const Security& symbol = model.GetListing()[place];

@@ -3,8 +3,7 @@
 #pragma once
 
 #include "RvProxy/Feed.h"
-#include "clock/Clock.h"
-#include "market/Model.h"
+#include "market/Alerts.h"
 
 namespace house
 {
@@ -23,6 +22,6 @@ public:
     void Tell(const Model& model, Time now, IFeedReceiver& receiver);
 
 private:
-    std::map<CString, int> told_; // by list
+    std::map<CString, AlertPlace> told_; // by list
 };
 } // namespace house

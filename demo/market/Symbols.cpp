@@ -74,6 +74,7 @@ Fields FactsOf(const Listing& listing, const Security& security)
     constexpr TextField kWebArea{136};
     constexpr IntField kExerciseDate{212};
     constexpr IntField kNameGroup{172};
+    constexpr IntField kAverageVolume{178};
     Fields facts{{field::Currency, CurrencyOf(security)},
                  {field::Board, security.board},
                  {field::VolumeUnit, VolumeUnitOf(security)},
@@ -82,6 +83,7 @@ Fields FactsOf(const Listing& listing, const Security& security)
                  {field::Authorisation, 0},
                  {kNameGroup, security.exchange}};
     if (security.type == kTypeStock || security.type == kTypeOtherStock) facts.Set({field::LotSize, security.lotSize});
+    if (security.origin == Origin::Walk) facts.Set({kAverageVolume, security.dayVolume});
     if (security.type == kTypeEmergingStock) facts.Set({field::OddLotUnit, security.lotSize});
     if (IsCompany(security)) facts.Set({kWebArea, GetExchangeSuffix(security.exchange)});
     if (!security.product.empty()) facts.Set({field::ProductCode, security.product});
@@ -198,7 +200,7 @@ constexpr int kSystemGroups = 1;
 constexpr int kMarketGroups = 4;
 constexpr int kOptionGroups = 5;
 constexpr int kAlertGroups = 12;
-constexpr int kTypeAlertList = 21; // of symbols
+constexpr int kTypeAlertList = 21; // its sub-type is what its entries promise
 
 struct TopGroup {
     int kind;
@@ -376,8 +378,13 @@ std::vector<FeedSymbol> ListSymbols(const Listing& listing, int exchange)
     for (const Security& security : listing.All()) {
         if (security.exchange == exchange) symbols.push_back(ToFeedSymbol(listing, security));
     }
-    for (const auto& [id, name, of] : ListAlertLists()) {
-        if (of == exchange) symbols.push_back({.id = id, .name = name, .exchange = exchange, .type = kTypeAlertList});
+    for (const AlertList& list : ListAlertLists()) {
+        if (list.exchange != exchange) continue;
+        symbols.push_back({.id = list.id,
+                           .name = list.name,
+                           .exchange = exchange,
+                           .type = kTypeAlertList,
+                           .subType = static_cast<int>(list.mood)});
     }
     if (exchange == kExchHK) std::ranges::move(ListTextPageSymbols(), std::back_inserter(symbols));
     NameRelatives(listing, symbols);

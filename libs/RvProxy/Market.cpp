@@ -194,7 +194,8 @@ void CMarket::AddAlertList(const CString& list)
     const std::scoped_lock calls(calls_);
     {
         const std::scoped_lock guard(lock_);
-        if (alertLists_[list].users++ > 0 || !isConnected_) return;
+        ++alertLists_[list];
+        if (!isConnected_) return;
     }
     GetFeed()->AddAlertList(list);
 }
@@ -205,27 +206,21 @@ void CMarket::RemoveAlertList(const CString& list)
     {
         const std::scoped_lock guard(lock_);
         const auto known = alertLists_.find(list);
-        if (known == alertLists_.end() || --known->second.users > 0) return;
+        if (known == alertLists_.end() || --known->second > 0) return;
         alertLists_.erase(known);
         if (!isConnected_) return;
     }
     GetFeed()->RemoveAlertList(list);
 }
 
-// After a new connection the feed tells the items of the day again.
+// Entries may repeat, and come late: those who listen sort them out. Without any the list's day begins.
 void CMarket::OnAlerts(const CString& list, int first, const std::vector<AlertListItem>& items)
 {
-    int known = 0;
     {
         const std::scoped_lock guard(lock_);
-        const auto wanted = alertLists_.find(list);
-        if (wanted == alertLists_.end()) return;
-        const int last = first + static_cast<int>(std::ssize(items)) - 1;
-        known = std::max(wanted->second.received - first + 1, 0);
-        if (wanted->second.received >= last) return;
-        wanted->second.received = last;
+        if (!alertLists_.contains(list)) return;
     }
-    callbacks_.OnAlerts(list, first + known, {items.begin() + known, items.end()});
+    callbacks_.OnAlerts(list, first, items);
 }
 
 void CMarket::OnState(FeedState state, const CString& detail)

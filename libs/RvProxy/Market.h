@@ -73,7 +73,7 @@ public:
     bool Connect(const FeedLogin& login);      // false without a feed
     void Disconnect();                         // everything known stays
     void Forget();                             // disconnects and empties all tables; keys keep what they show
-    void AddAlertList(const CString& list);    // each call counts
+    void AddAlertList(const CString& list);    // each call counts, and has today's entries told again
     void RemoveAlertList(const CString& list);
     void AddExchange(int exchange); // its quotes and series come from now on
     void RemoveExchange(int exchange);
@@ -164,11 +164,7 @@ private:
     bool isConnected_ = false;
     int dataMode_ = 0;
     std::set<int> open_; // exchanges whose quotes are wanted
-    struct AlertList {
-        int users = 0;
-        int received = 0; // items of the day
-    };
-    std::map<CString, AlertList> alertLists_;
+    std::map<CString, int> alertLists_; // and how many want each
     SymbolMap<SymbolPtr> symbols_;
     std::vector<ExchangeInfo> exchanges_;
     std::map<int, int> days_; // the trading day of each exchange

@@ -69,9 +69,7 @@ void CMarket::OnTradingDay(int exchange, int date)
     const std::scoped_lock guard(lock_);
     if (!IsValidDate(date) || std::exchange(days_[exchange], date) == date) return;
     for (const auto& [id, symbol] : symbols_) {
-        if (symbol->facts->exchange != exchange) continue;
-        BeginDay(*symbol, date);
-        if (const auto list = alertLists_.find(id); list != alertLists_.end()) list->second.received = 0;
+        if (symbol->facts->exchange == exchange) BeginDay(*symbol, date);
     }
     subscriptions_.Post([this, exchange] { Subscribe(exchange); });
     archive_.BeginDay();

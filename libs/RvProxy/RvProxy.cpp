@@ -57,6 +57,8 @@ BaseAttr MakeAttr(const FeedSymbol& symbol)
 {
     BaseAttr attr{MakeInfo(symbol)};
     attr.subType = symbol.subType;
+    constexpr int kTypeAlertList = 21;
+    if (symbol.type == kTypeAlertList) attr.direction = symbol.subType;
     attr.productCode = symbol.facts.GetText(field::ProductCode);
     attr.lastTradingDate = std::max(symbol.facts.GetInt(field::LastTradingDate), 0);
     attr.isDatedSeries = attr.lastTradingDate != 0 && !TellsMonth(symbol);

@@ -1,0 +1,78 @@
+#include "alerts/signals/SignalMarqueeWnd.h"
+
+#include "alerts/signals/SignalPaneWnd.h"
+#include "draw/ColorSet.h"
+#include "resources/texts/Signals.h"
+#include "ui/DC.h"
+
+namespace
+{
+constexpr int kWindowId = 9181;
+
+CString GetSymbol(const CMarqueeWnd::Hit& hit)
+{
+    return hit.item ? static_cast<const CTradeMarqueeItem&>(*hit.item).GetSymbol() : CString();
+}
+} // namespace
+
+bool CSignalMarqueeWnd::Create() { return CMarqueeWnd::Create(pane_, kWindowId); }
+
+void CSignalMarqueeWnd::ApplySpeed()
+{
+    constexpr int kSpeeds[] = {CMarqueeData::kFast, CMarqueeData::kMedium, CMarqueeData::kSlow};
+    const CSignalModeData& chosen = pane_.GetSignalModeData();
+    const int place = chosen.speed - CSignalModeData::kFast;
+    if (place >= 0 && place < std::ssize(kSpeeds)) settings.SetSpeed(kSpeeds[place]);
+    settings.fontSize = chosen.fontSize;
+}
+
+std::shared_ptr<CTradeMarqueeItem> CSignalMarqueeWnd::MakeItem()
+{
+    using Item = CTradeMarqueeItem;
+    CSignalUIDataManager& signals = pane_.GetDataManager();
+    const SignalPtr signal = signals.NextTickerItem();
+    if (!signal) return std::make_shared<Item>(text::NoSignalsYet);
+    const CTradeRow row = maker_.Make(signal->trade);
+    const CColorSet& colors = pane_.GetColorSet();
+    auto item = std::make_shared<Item>(row, Item::Parts{Item::Time, Item::Name, Item::Price, Item::Change});
+    item->SetNameColor(row.GetLook(colors, field::Name).ink);
+    item->SetMessage(signals.GetCaption(*signal), colors.GetColor(GetSignalColor(signal->list)));
+    return item;
+}
+
+bool CSignalMarqueeWnd::LoadInitialItems(Items& items)
+{
+    items = {MakeItem()};
+    return true;
+}
+
+void CSignalMarqueeWnd::AppendItems(Items& items) { items.push_back(MakeItem()); }
+
+const CFontRef& CSignalMarqueeWnd::GetFontRef(FontKind kind) const { return pane_.GetFontRef(kind); }
+
+void CSignalMarqueeWnd::DrawBackground(CDC& dc)
+{
+    dc.FillSolidRect(GetClientRect(), pane_.GetColorSet().GetColor(color::Ground));
+}
+
+// --- The mouse
+
+void CSignalMarqueeWnd::OnItemClick(const Hit& hit)
+{
+    const CString symbol = GetSymbol(hit);
+    if (!symbol.empty()) pane_.SelectSymbol(symbol, pane_.GetSignalModeData().GetListID());
+}
+
+void CSignalMarqueeWnd::OnLButtonDblClk(Keys keys, CPoint at)
+{
+    const CString symbol = GetSymbol(HitTest(at));
+    if (symbol.empty()) OnLButtonDown(keys, at);
+    else pane_.LinkSymbol({.symbol = symbol, .opens = true});
+}
+
+void CSignalMarqueeWnd::OnItemContextMenu(const Hit& hit, CPoint onScreen)
+{
+    pane_.ShowSymbolMenu(GetSymbol(hit), onScreen);
+}
+
+void CSignalMarqueeWnd::OnEmptyContextMenu(CPoint onScreen) { pane_.ShowPaneMenu(onScreen); }

@@ -1,0 +1,175 @@
+// The shipped page for signals, on the house market in the middle of a trading day.
+#include "alerts/signals/SignalPaneWnd.h"
+
+#include "alerts/signals/SignalAdapter.h"
+#include "clock/Clock.h"
+#include "frame/MainFrame.h"
+#include "market/HouseFeed.h"
+#include "market/Market.h"
+#include "panes/ModePropertySheet.h"
+#include "panes/PaneKinds.h"
+#include "resources/commands/Panes.h"
+#include "resources/commands/Signals.h"
+#include "resources/dialogs/Panes.h"
+#include "testing/Steps.h"
+#include "testing/TestProgram.h"
+
+#include <gtest/gtest.h>
+
+namespace
+{
+constexpr house::Time kMorning{.date = 20261224, .millisecond = (10 * 60 + 30) * 60'000};
+
+void Collect(CWnd& window, std::vector<CSignalPaneWnd*>& found)
+{
+    if (auto* const pane = dynamic_cast<CSignalPaneWnd*>(&window)) found.push_back(pane);
+    for (CWnd* const child : window.GetChildren())
+        Collect(*child, found);
+}
+
+class SignalPage : public testing::Test
+{
+protected:
+    SignalPage()
+    {
+        house::SetClock(kMorning, 0);
+        program_.emplace(house::MakeFeed(market_));
+        Frame().SetWindowPlacement({.normal = {0, 0, 1500, 900}});
+        program_->LogIn("2330.TW");
+        EXPECT_TRUE(Frame().OpenLink("page://[Kyro.RCFILE]\\SIGNAL"));
+        Frame().SetForegroundWindow();
+        EXPECT_TRUE(Await([this] { return ListPane().GetList().GetSignalCount() > 100; }));
+        input::Settle();
+    }
+    ~SignalPage() override
+    {
+        program_.reset();
+        house::ResetClock();
+    }
+
+    CMainFrame& Frame() const { return program_->GetFrame(); }
+    CSignalPaneWnd& GetPane(std::size_t index) const
+    {
+        std::vector<CSignalPaneWnd*> found;
+        Collect(Frame(), found);
+        return *found.at(index);
+    }
+    CSignalPaneWnd& ListPane() const { return GetPane(0); }
+    CSignalPaneWnd& TickerPane() const { return GetPane(1); }
+    void PassMinutes(int minutes)
+    {
+        house::SetClock({.date = kMorning.date, .millisecond = kMorning.millisecond + minutes * 60'000}, 0);
+    }
+
+    house::Market market_;
+    std::optional<CTestProgram> program_;
+};
+} // namespace
+
+TEST_F(SignalPage, ShowsTheNewestSignalOnTopAndLetsHimRead)
+{
+    CSignalPaneWnd& pane = ListPane();
+    const CSignalListWnd& list = pane.GetList();
+    const auto time = [&list](int row) { return list.GetRow(row)->trade.time; };
+    EXPECT_GT(time(0), (10 * 60 + 25) * 60);
+    EXPECT_GE(time(0), time(1));
+    EXPECT_EQ(list.GetSignalCount(), std::ssize(*pane.GetDataManager().GetItems()));
+    input::SavePicture(Frame(), "signal-page");
+
+    // The rows that he reads stay while others come in above.
+    pane.SetFocus();
+    input::PressKey(VK_NEXT);
+    input::Settle();
+    const int top = list.GetTopRow(), count = list.GetSignalCount(), read = time(0);
+    EXPECT_EQ(top, list.GetVisibleRowCount());
+    PassMinutes(5);
+    ASSERT_TRUE(Await([&] { return list.GetSignalCount() > count; }));
+    input::Settle();
+    EXPECT_EQ(time(0), read);
+    EXPECT_EQ(list.GetTopRow() - top, list.GetSignalCount() - count);
+    input::PressKey(VK_HOME);
+    input::Settle();
+    EXPECT_GT(time(0), (10 * 60 + 30) * 60);
+}
+
+TEST_F(SignalPage, HasATabForEachCondition)
+{
+    CSignalPaneWnd& pane = ListPane();
+    const CSignalListWnd& list = pane.GetList();
+    const int all = list.GetSignalCount(), condition = signalcolumn::Condition;
+    EXPECT_EQ(pane.GetTabs().GetTabCount(), 7);
+    EXPECT_TRUE(list.GetColumn(condition).isShown);
+    EXPECT_NE(Find(list.GetCellText(0, condition), "("), -1) << "the market stands behind it";
+
+    pane.SetFocus();
+    input::PressKey(VK_BACK); // to the last one, his own condition
+    input::Settle();
+    EXPECT_EQ(pane.GetTabs().GetCurSel(), 6);
+    ASSERT_TRUE(Await([&] { return list.GetSignalCount() > 0 && list.GetSignalCount() < all; }));
+    EXPECT_FALSE(list.GetColumn(condition).isShown);
+    for (const SignalPtr& signal : *pane.GetDataManager().GetItems())
+        EXPECT_GT(signal->trade.volume, 30);
+    input::SavePicture(pane, "signal-condition");
+    input::PressKey(VK_SPACE);
+    EXPECT_EQ(pane.GetTabs().GetCurSel(), 0);
+}
+
+TEST_F(SignalPage, RunsAsATickerAtTheChosenSpeed)
+{
+    CSignalPaneWnd& pane = TickerPane();
+    EXPECT_FALSE(pane.GetSignalModeData().ShowsList());
+    ASSERT_TRUE(Await([&pane] {
+        const auto& items = pane.GetTicker().GetItems();
+        return !items.empty() && !static_cast<const CTradeMarqueeItem&>(*items.back()).GetSymbol().empty();
+    }));
+    EXPECT_TRUE(Await([&pane] { return pane.GetTicker().GetScrollOffset() > -pane.GetClientRect().right / 2; }));
+    input::SavePicture(pane, "signal-ticker");
+    EXPECT_TRUE(pane.ExecuteCommand(cmd::SignalsFast));
+    EXPECT_EQ(pane.GetTicker().settings.GetSpeed(), CMarqueeData::kFast);
+    EXPECT_FALSE(ListPane().ExecuteCommand(cmd::SignalsFast)) << "a list has no speed";
+}
+
+TEST_F(SignalPage, NothingStaysSubscribedBehindIt)
+{
+    EXPECT_FALSE(CSignalCallBackDataAdapter::GetInstance().IsIdle());
+    EXPECT_TRUE(Frame().OpenLink("page://[Kyro.RCFILE]\\MONITOR"));
+    input::Settle();
+    EXPECT_TRUE(CSignalCallBackDataAdapter::GetInstance().IsIdle());
+}
+
+TEST_F(SignalPage, SettingsSurviveALookAndAddAConditionOfHisOwn)
+{
+    const CSignalModeData& settings = ListPane().GetSignalModeData();
+    const std::unique_ptr<CModePropertySheet> sheet = MakeSettingsSheet(pane::Signal);
+    const auto open = [&sheet](int page) {
+        CTabCtrl& tabs = *sheet->GetDlgItem(dialog::PaneSettings::Tabs);
+        tabs.SetCurSel(page);
+        tabs.NotifyParent(TCN_SELCHANGE(page));
+    };
+    const auto look = [&] {
+        input::PictureSheet pictures;
+        for (int page = 0; page < std::ssize(sheet->GetPages()); ++page) {
+            open(page);
+            EXPECT_EQ(input::FindCutTexts(*sheet), std::vector<CString>());
+            pictures.Add(*sheet);
+        }
+        pictures.Save("signal-settings");
+    };
+    const auto accept = [&] { sheet->GetDlgItem(dialog::PaneSettings::Ok)->Click(); };
+    std::unique_ptr<CModeData> changed;
+    input::During({look, accept}, [&] { changed = sheet->Edit(Frame(), settings); });
+    ASSERT_TRUE(changed);
+    const auto toText = [](const CModeData& data) {
+        CAttrSet element(MakeXml("Mode"), CAttrSet::Use::Write);
+        data.Save(element, kPageVersion);
+        return element.GetNode().ToText();
+    };
+    EXPECT_EQ(toText(*changed), toText(settings));
+
+    FieldListSpecs conditions = settings.choice.conditions;
+    conditions.push_back({.market = 7, .kind = kRatioCondition, .isEnabled = true, .values = {50}});
+    static_cast<CSignalModeData&>(*changed).SetConditions(conditions);
+    ListPane().ApplyModeSetting(*changed);
+    EXPECT_EQ(ListPane().GetTabs().GetTabCount(), 8);
+    EXPECT_EQ(ListPane().GetDataManager().GetTabCaption(7), "单笔成交大于每分钟均量的50%(香港)");
+}

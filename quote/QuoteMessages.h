@@ -1,0 +1,22 @@
+// What a quote table's own last column says of its symbols. The market has no such field.
+#pragma once
+
+#include "core/Text.h"
+
+#include <optional>
+
+inline constexpr int kMessageField = 1000;
+
+struct QuoteMessage {
+    CString text;
+    int color = 0; // a slot of the scheme
+};
+
+class IQuoteMessages
+{
+public:
+    virtual std::optional<QuoteMessage> GetSignalTextAndColor(const CString& symbol) const = 0;
+
+protected:
+    ~IQuoteMessages() = default;
+};

@@ -1,0 +1,105 @@
+// The marks of strategies' signals in the last column of a quote table.
+#include "alerts/signals/SignalAdapter.h"
+#include "alerts/testing/SignalFeed.h"
+#include "clock/Clock.h"
+#include "frame/MainFrame.h"
+#include "market/HouseFeed.h"
+#include "quote/QuoteColumns.h"
+#include "quote/QuotePaneWnd.h"
+#include "testing/Steps.h"
+#include "testing/TestProgram.h"
+
+#include <gtest/gtest.h>
+
+namespace
+{
+constexpr const char *kRising = "AL000002.TW", *kLarge = "AL000134.TW";
+constexpr int kNow = 10 * 3600; // seconds
+
+CQuotePaneWnd* FindTable(CWnd& window)
+{
+    if (auto* const table = dynamic_cast<CQuotePaneWnd*>(&window)) return table;
+    for (CWnd* const child : window.GetChildren())
+        if (CQuotePaneWnd* const table = FindTable(*child)) return table;
+    return nullptr;
+}
+
+CString GetMark(const CQuotePaneSignalDataMgr& marks, const CString& symbol)
+{
+    const std::optional<QuoteMessage> message = marks.GetSignalTextAndColor(symbol);
+    return message ? message->text : CString("-");
+}
+} // namespace
+
+TEST(SignalMarks, HoldForAMinuteAndNameTheNewestSignal)
+{
+    const auto feed = std::make_shared<SignalFeed>();
+    feed->symbols = {MakeStock("2330.TW", "台積電"), MakeStock("2317.TW", "鴻海"), MakeStock("1101.TW", "台泥")};
+    feed->symbols.push_back({.id = kRising, .name = "敲进", .exchange = kExchTW, .type = 21, .subType = 0});
+    feed->symbols.push_back({.id = kLarge, .name = "大于%1张", .exchange = kExchTW, .type = 21, .subType = 2});
+    CTestProgram program(feed);
+    program.LogIn("2330.TW");
+    feed->GetReceiver().OnClock(20261224, 100000);
+    const auto signal = [](const char* symbol, int time, int volume) {
+        return AlertListItem{.time = time, .price = 100, .volume = volume, .symbol = symbol};
+    };
+    feed->SetDay({.list = kRising,
+                  .items = {signal("1101.TW", kNow - 60, 1), signal("2330.TW", kNow - 50, 1), signal("2317.TW", kNow, 1)}});
+    feed->SetDay({.list = kLarge, .items = {signal("2330.TW", kNow - 40, 501), signal("2317.TW", kNow - 1, 500)}});
+
+    CQuotePaneSignalDataMgr marks;
+    CQuoteModeData::Signals settings{.showMessageField = true, .checkedAlertID = {kRising, kLarge}};
+    settings.alertCondition = {{.market = kExchTW, .kind = kVolumeCondition, .isEnabled = true, .values = {500}}};
+    marks.SetModeData(settings);
+    marks.SetActive(true);
+    EXPECT_EQ(feed->GetFollowed().size(), 2u);
+    marks.ProcessSignals();
+    EXPECT_EQ(GetMark(marks, "1101.TW"), "-") << "a minute ago";
+    EXPECT_EQ(GetMark(marks, "2330.TW"), "09:59:20 大于500张(台湾)");
+    EXPECT_EQ(GetMark(marks, "2317.TW"), "10:00:00 敲进(台湾)");
+    EXPECT_EQ(marks.GetSignalTextAndColor("2317.TW")->color, int{color::Rise});
+
+    for (int call = 1; call < 4; ++call)
+        EXPECT_FALSE(marks.ExpireMarks());
+    EXPECT_TRUE(marks.ExpireMarks());
+    EXPECT_EQ(GetMark(marks, "2317.TW"), "-");
+    marks.SetActive(false);
+    EXPECT_TRUE(feed->GetFollowed().empty());
+}
+
+TEST(SignalMarks, StandBehindTheColumnsOfTheTableAndOnPaper)
+{
+    house::SetClock({.date = 20261224, .millisecond = (10 * 60 + 30) * 60'000}, 0);
+    {
+        house::Market market;
+        CTestProgram program(house::MakeFeed(market));
+        program.GetFrame().SetWindowPlacement({.normal = {0, 0, 1500, 900}});
+        program.LogIn("2330.TW");
+        EXPECT_TRUE(program.GetFrame().OpenLink("page://[Kyro.RCFILE]\\SIGNAL"));
+        input::Settle();
+        CQuotePaneWnd& table = *FindTable(program.GetFrame());
+        int marked = -1;
+        EXPECT_TRUE(Await([&] {
+            for (int row = 0; row < table.GetRows().GetCount() && marked < 0; ++row)
+                if (Find(table.GetFieldEngine().GetFieldString(table.GetRows()[row].listIndex, kMessageField), "10:") == 0)
+                    marked = row;
+            return marked >= 0;
+        }));
+        input::Settle();
+        input::SavePicture(program.GetFrame(), "signal-marks");
+        const int last = table.GetGrid(0).GetColumnCount() - 1;
+        EXPECT_EQ(table.GetGrid(0).GetColumn(last).title, "讯息");
+
+        ASSERT_GT(table.GetPrintPageCount({3000, 2000}), 0);
+        EXPECT_EQ(Find(table.GetPrint()->GetText(marked, last), "10:"), 0);
+        table.OnPrintEnd();
+
+        // The customer's own set of columns has none of it.
+        CQuoteModeData settings = table.GetSettings();
+        settings.signals.showMessageField = false;
+        table.ApplyModeSetting(settings);
+        EXPECT_EQ(table.GetGrid(0).GetColumnCount(), last);
+        EXPECT_TRUE(table.GetSettings().signals.checkedAlertID.size() > 1);
+    }
+    house::ResetClock();
+}
