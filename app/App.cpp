@@ -25,6 +25,7 @@
 #include "market/HouseFeed.h"
 #include "program/Edition.h"
 #include "program/FrameMgr.h"
+#include "program/InstallImage.h"
 #include "program/Language.h"
 #include "program/WebSession.h"
 #include "resources/pictures/Strips.h"
@@ -32,6 +33,7 @@
 #include "symbols/RecentSymbols.h"
 #include "ui/Bitmap.h"
 #include "ui/Screen.h"
+#include "web/Downloads.h"
 #include "web/WebServer.h"
 
 #include <cstdio>
@@ -119,6 +121,7 @@ int CkyApp::ExitInstance()
         GetRecentSymbols().Save();
         MainLog.Info("The program has ended");
     }
+    RunInstallImage();
     KYLogFini();
     const int result = CWinApp::ExitInstance();
     return isDone_ ? 0 : result;
@@ -171,6 +174,7 @@ bool CkyApp::StartServices()
     const auto obey = [brokerage](const CString& word, const CString& rest) { return brokerage->Obey(word, rest); };
     web_ = std::make_unique<house::WebServer>(*market_, brokerage);
     const auto getWebHost = [web = web_.get()] { return web->GetHost(); };
+    TrustMaker(house::GetMakerCertificate);
     services_ = std::make_unique<CKywMgr>(house::MakeDirectory(breakLine, obey, getWebHost), guest);
     frameManager_ = std::make_unique<CFrameMgr>(*services_);
     splash_ = CSplashWnd::Show(CSplashWnd::Occasion::Start);

@@ -5,6 +5,6 @@
 CString GetWebSetting(WebSetting setting)
 {
     constexpr const char* kKeys[] = {
-        "ProductPage", "ServicePage", "SupportPage", "PartnerServer", "Hosts", "HKVerifyPage", "NoticeHistory"};
+        "ProductPage", "ServicePage", "SupportPage", "PartnerServer", "Hosts", "HKVerifyPage", "SpeedTest", "NoticeHistory"};
     return Trim(CIniFile("ky.ini").GetString("Web", kKeys[static_cast<int>(setting)]));
 }

@@ -35,7 +35,7 @@ public:
     void RemoveAlert(const CString& symbol, const AlertCondition& condition);
     void SwitchAlert(const CString& symbol, const AlertCondition& condition, bool on);
 
-    void SetShowAletMsg(bool show) { showsPopups_ = show; } // while it is off he only hears them
+    void SetShowAletMsg(bool show) override { showsPopups_ = show; }
 
 protected:
     void OnDestroy() override;

@@ -71,6 +71,7 @@ public:
     std::vector<UpdateItem> GetUpdates(const UpdateQuery& query) override;
 
 private:
+    std::vector<UpdateItem> GetVersions(const UpdateQuery& query);
     LoginData MakeData(const CXmlNode& customers, const CString& account);
     void Watch(const CEvent& stop);
     void Obey(const CString& command);
@@ -87,6 +88,7 @@ private:
     std::int64_t plannedAt_ = 0; // 0: none
     int answer_ = 0;             // to every login, while it is not 0
     std::vector<Notice> notices_;
+    CString version_; // of the program, that is to be had; empty: none
 
     CWorkerThread watcher_{[this](const CEvent& stop) { Watch(stop); }};
 };
@@ -150,9 +152,24 @@ bool Directory::ChangePassword(const CString& password, CString& reason)
     return written;
 }
 
+std::vector<UpdateItem> Directory::GetVersions(const UpdateQuery& query)
+{
+    const std::scoped_lock guard(gate_);
+    if (version_.empty() || !web_) return {};
+    std::vector<UpdateItem> items;
+    for (const InstalledApplication& program : query.installed)
+        items.push_back({program.key,
+                         {{.name = program.key,
+                           .version = version_,
+                           .address = "https://" + web_() + "/download/setup.run",
+                           .text = "示范用的新版本，安装时不会更动任何档案。"}}});
+    return items;
+}
+
 // A notice's time ends in its number. "-1" says that there is none, so that the customer who asked gets an answer.
 std::vector<UpdateItem> Directory::GetUpdates(const UpdateQuery& query)
 {
+    if (query.kind == LoginEvent::NewVersion) return GetVersions(query);
     if (query.kind != LoginEvent::NewMessages) return {};
     const std::scoped_lock guard(gate_);
     UpdateItem item{.name = "SysMsgUpdate"};
@@ -202,6 +219,9 @@ void Directory::Obey(const CString& command)
         const unsigned sequence = notices_.empty() ? kFirstNotice : notices_.back().sequence + 1;
         notices_.push_back({sequence, FormatTime("%08d%06d"), rest});
         Tell(LoginEvent::NewMessages);
+    } else if (words[0] == "version") {
+        version_ = rest;
+        Tell(LoginEvent::NewVersion);
     } else if (!brokerage_ || !brokerage_(words[0], rest)) {
         LogLine(Format("The house directory knows no command \"%s\"", command));
     }

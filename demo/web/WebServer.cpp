@@ -14,6 +14,7 @@ constexpr Routes (*kSubjects[])() = {
     GetQuoteRoutes,
     GetStrategyRoutes,
     GetAccountRoutes,
+    GetDownloadRoutes,
 };
 
 WebReply Answer(const WebRequest& request, const Model& model, IAccountReports* accounts)

@@ -262,6 +262,7 @@ bool CMainFrame::WindowProc(const Msg& msg)
 bool CMainFrame::PreTranslateMessage(const Msg& msg)
 {
     autoPlay_->OnInput(msg);
+    if (manager_.PreTranslateMessage(msg)) return true;
     const auto* const pressed = msg.Get(WM_KEYDOWN);
     if (pressed && IsEditing()) {
         const Key& key = std::get<0>(*pressed);

@@ -3,6 +3,7 @@
 #include "KYSProxy/KYSProxy.h"
 #include "base/UserFolders.h"
 #include "core/File.h"
+#include "core/IniFile.h"
 #include "core/Library.h"
 #include "core/Log.h"
 #include "core/Resource.h"
@@ -17,6 +18,7 @@
 #include "resources/commands/Frame.h"
 #include "resources/commands/OrderEntry.h"
 #include "resources/commands/Pages.h"
+#include "resources/commands/Trading.h"
 #include "resources/data/Files.h"
 #include "resources/texts/Pages.h"
 #include "symbols/StockMgr.h"
@@ -103,6 +105,15 @@ CString GetPathOf(const CString& text)
     CPageLink link;
     return link.Parse(text) ? link.GetUrlPath() : CString();
 }
+// What follows the "?" of a command link names a command of the brokerage. Without a meaning here it does nothing.
+CommandId HandleCommandLinkParams(const CString& parameters)
+{
+    const CString word = parameters.substr(std::min(parameters.find_first_not_of('?'), parameters.size()));
+    const CString quickTrade = Trim(CIniFile("ky.ini").GetString("Plugin", "QuickTradeWord"));
+    if (!quickTrade.empty() && CompareNoCase(word, quickTrade) == 0) return cmd::CheckQuickTradeAccount;
+    return CompareNoCase(word, "MIT") == 0 ? cmd::CheckTouchAccount : CommandId{0};
+}
+
 } // namespace
 
 CXmlNode LoadAppConfigXml()
@@ -283,6 +294,8 @@ std::optional<CommandId> LookupCommandLink(const CString& link)
     const int scheme = Find(link, kScheme);
     if (scheme < 0) return LookupBrokerageLink(link);
     const CString name = Mid(link, scheme + static_cast<int>(kScheme.size()));
+    const std::size_t parameters = name.find('?');
+    if (parameters != CString::npos) return HandleCommandLinkParams(name.substr(parameters));
     const auto* const found = std::ranges::find(kCommandNames, name, &CommandName::name);
     return found != std::end(kCommandNames) ? std::optional(found->command) : std::nullopt;
 }

@@ -3,8 +3,9 @@
 #include "core/Settings.h"
 #include "program/Edition.h"
 
-// This program's entry in the list of the maker's programs that a user has.
-inline CSettingsKey GetAppListKey(SettingsRoot root)
+// The list of the maker's programs that a user has, and this program's entry in it.
+inline CSettingsKey GetAppListRoot(SettingsRoot root)
 {
-    return {root, Format("Software\\%s\\%s\\AppList\\%s", kEdition.company, kEdition.product, kEdition.id)};
+    return {root, Format("Software\\%s\\%s\\AppList", kEdition.company, kEdition.product)};
 }
+inline CSettingsKey GetAppListKey(SettingsRoot root) { return GetAppListRoot(root).GetKey(CString(kEdition.id)); }

@@ -18,6 +18,7 @@
 #include "program/Browser.h"
 #include "program/ChangePwdDlg.h"
 #include "program/Edition.h"
+#include "program/MiniMode.h"
 #include "program/MsgBoardDlg.h"
 #include "program/PageLauncher.h"
 #include "program/SplashWnd.h"
@@ -69,6 +70,12 @@ CWnd* FindDialogAbove(const CWnd& window)
 
 CFrameMgr* GetFrameMgr() { return frameManager; }
 
+std::vector<ProgramPartMaker>& GetProgramPartMakers()
+{
+    static std::vector<ProgramPartMaker> makers;
+    return makers;
+}
+
 CFrameMgr::CFrameMgr(CKywMgr& services) : services_(services)
 {
     frameManager = this;
@@ -93,6 +100,8 @@ CFrameMgr::CFrameMgr(CKywMgr& services) : services_(services)
     On(WM_STARTEDAGAIN, &CFrameMgr::OnStartedAgain);
     On(WM_COPYDATA, &CFrameMgr::OnCopyData);
     On(WM_ENDSESSION, &CFrameMgr::CloseAllMainFrames);
+    for (const ProgramPartMaker make : GetProgramPartMakers())
+        parts_.push_back(make(*this));
 }
 
 CFrameMgr::~CFrameMgr()
@@ -113,15 +122,33 @@ bool CFrameMgr::Init()
     LogEverywhere(text::SystemStart);
     GetPageStore().DeleteDatabase();
     if (!services_.InitPos(*this)) return false;
+    for (const auto& part : parts_)
+        part->OnProgramStart();
     trading_ = CreateObject<CWnd>("CMgrLm2");
     return !trading_ || trading_->Create({.parent = this, .style = WS_CHILD});
 }
 
 std::vector<CCmdTarget*> CFrameMgr::GetSubTargets()
 {
-    CCmdTarget* const alerts = &services_.GetMgrAlert();
-    if (!GetTradingWnd()) return {alerts};
-    return {trading_.get(), alerts};
+    std::vector<CCmdTarget*> targets;
+    if (GetTradingWnd()) targets.push_back(trading_.get());
+    targets.push_back(&services_.GetMgrAlert());
+    for (const auto& part : parts_)
+        targets.push_back(part.get());
+    return targets;
+}
+
+bool CFrameMgr::WindowProc(const Msg& msg)
+{
+    bool isKnown = CWnd::WindowProc(msg);
+    for (const auto& part : parts_)
+        if (GetSafeHwnd() && part->Handle(msg)) isKnown = true;
+    return isKnown;
+}
+
+bool CFrameMgr::PreTranslateMessage(const Msg& msg)
+{
+    return std::ranges::any_of(parts_, [&msg](const auto& part) { return part->PreTranslateMessage(msg); });
 }
 
 void CFrameMgr::OnInitPopup(CMenu& menu, CommandId opener)
@@ -185,6 +212,8 @@ CMainFrame* CFrameMgr::GetActiveFrame() const
 void CFrameMgr::RemoveMainFrame(CMainFrame& frame)
 {
     std::erase(mainFrames_, &frame);
+    for (const auto& part : parts_)
+        part->OnFrameRemoved(frame);
     if (mainFrames_.empty()) PostMessage(GetSafeHwnd(), WM_CLOSE());
 }
 
@@ -230,6 +259,8 @@ void CFrameMgr::OnClose()
 void CFrameMgr::OnDestroy()
 {
     const CTimeCostLog cost("CFrameMgr::OnDestroy");
+    for (const auto& part : parts_)
+        part->OnProgramEnd();
     if (trading_) trading_->DestroyWindow();
     notices_.CloseAll();
     services_.Term();
@@ -312,12 +343,15 @@ void CFrameMgr::SetConnectionState(ConnectState state)
     for (CMainFrame* const frame : mainFrames_)
         frame->ShowConnectionState();
     SendMessage(GetTradingWnd(), WM_CONNECTIONSTATE(state));
+    for (const auto& part : parts_)
+        part->OnConnectionState(state);
 }
 
 // A plain start opens one more window.
 void CFrameMgr::OnStartedAgain(std::vector<CString> arguments)
 {
     RequestPage(arguments);
+    FindPart<CMiniMode>()->SetMiniModeState(MiniState::Normal);
     if (arguments.empty()) {
         CreateMainFrame();
     } else if (CMainFrame* const frame = GetActiveFrame()) {

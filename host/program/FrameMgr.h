@@ -9,6 +9,7 @@
 #include "program/Notices.h"
 #include "program/PageLaunch.h"
 #include "program/ProcessWatch.h"
+#include "program/ProgramPart.h"
 #include "ui/Timer.h"
 #include "ui/Wnd.h"
 
@@ -64,6 +65,15 @@ public:
 
     CMenuConfig& GetMenuConfig() { return menuConfig_; }
 
+    // What the program does beside its pages; null when it lacks this part.
+    template <class Part>
+    Part* FindPart() const
+    {
+        for (const auto& part : parts_)
+            if (auto* const wanted = dynamic_cast<Part*>(part.get())) return wanted;
+        return nullptr;
+    }
+
     // Whoever registers must end that before he is gone.
     void RegisterNotifyWnd(ITickSink& sink) { sinks_.push_back(&sink); }
     void UnregisterNotifyWnd(ITickSink& sink) { std::erase(sinks_, &sink); }
@@ -90,6 +100,8 @@ public:
     void ShowLoginNotice(const CString& reason) { notices_.ShowLoginNotice(reason); }
 
     CommandFace GetCommandFace(CommandId id) override;
+    bool WindowProc(const Msg& msg) override;
+    bool PreTranslateMessage(const Msg& msg) override;
 
 protected:
     std::vector<CCmdTarget*> GetSubTargets() override;
@@ -136,6 +148,7 @@ private:
     std::optional<PageLaunch> pageLaunch_;
     CNotices notices_{*this};
     std::unique_ptr<CWnd> trading_;
+    std::vector<std::unique_ptr<CProgramPart>> parts_;
     CProcessWatch watch_;
     CZelkAppImpV2 appServices_;
     bool isClosingAll_ = false;

@@ -5,6 +5,7 @@
 #include "base/LoginInfo.h"
 #include "base/UserFolders.h"
 #include "preferences/NetSettingDlg.h"
+#include "program/FrameMgr.h"
 #include "resources/texts/Frame.h"
 #include "resources/texts/Login.h"
 #include "services/LoginErrors.h"
@@ -129,6 +130,10 @@ void CLoginDlg::OnRefused(LoginStatus status)
     service_.Logout(CMgrKys::Ask::Never);
     SetLoginUiState(false);
     report_.AppendLine(reason);
+    if (status == LoginStatus::UpdateNeeded) {
+        PostMessage(GetFrameMgr()->GetSafeHwnd(), WM_VERSIONERROR(reason));
+        return EndDialog(DialogResult::Cancel);
+    }
     if (IsServerError(status) && service_.GetActiveIndex() >= 0) return OfferBackup();
     passwordEdit_.SetFocus();
     passwordEdit_.SelectAll();

@@ -16,6 +16,7 @@
 #include "resources/texts/Frame.h"
 #include "resources/texts/Login.h"
 #include "resources/texts/Notices.h"
+#include "resources/texts/Program.h"
 #include "services/KywMgr.h"
 #include "ui/Popup.h"
 
@@ -126,6 +127,12 @@ void CNotices::ShowSystemNotice(const CString& text, const CString& address, uns
     addresses_[notice_.get()] = address;
 }
 
+void CNotices::ShowUpdateNotice(const CString& version, const CString& text, TextId link, CommandId command)
+{
+    if (GetLoginInfo().showNotices && !IsSuppressed())
+        ShowNotice({CString(text::NewestVersion) + "：" + version, text, link, command});
+}
+
 void CNotices::ShowNotice(const Notice& notice)
 {
     if (notice_) notice_->DestroyWindow();
@@ -230,6 +237,8 @@ void CNotices::OnPopupNotify(CPopup& popup, int item)
     if (item == cmd::OpenNoticeAddress.value)
         OpenUrlInBrowser(Replace(address, "@TSID", owner_.GetServices().GetMgrLm().GetServiceTSID(0)));
     if (item == cmd::LoginFromNotice.value) PostMessage(owner_.GetSafeHwnd(), WM_COMMAND(cmd::Login));
+    if (item >= cmd::ContinueUpdate.first && item <= cmd::LaterUpdate.value)
+        PostMessage(owner_.GetSafeHwnd(), WM_COMMAND({item}));
     if (item != cmd::CloseAllWarnings.value) return;
     for (CPopup* const other : CPopup::GetShown())
         if (other != notice_.get()) other->Close();

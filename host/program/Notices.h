@@ -38,6 +38,9 @@ public:
     void ShowPlainNotice(TextId kind, const CString& text);
     void ShowSystemNotice(const CString& text, const CString& address, unsigned newest);
 
+    // A newer version of the program is to be had, or half here already. The link is a command of the frame manager.
+    void ShowUpdateNotice(const CString& version, const CString& text, TextId link, CommandId command);
+
     // Any number of them, one above the other.
     void ShowMessagePopup(const PushedMessage& message);
     // A line in the corner of a main window; what concerns this computer has a notice that says what to do.
@@ -48,7 +51,7 @@ public:
 
 private:
     struct Notice {
-        TextId kind; // its second line
+        CString kind; // its second line
         CString text;
         TextId link;       // 0: none
         CommandId command; // what the link does

@@ -37,19 +37,6 @@ constexpr std::pair<ProgramEvent, CommandId> kCommands[] = {
 
 CString GetClient() { return Format("%s,%s,%s", kEdition.version, CString(text::LanguageName), kEdition.id); }
 
-// Of this program, and newer than it is; null when there is none.
-const UpdateEntry* FindNewestVersion(const std::vector<UpdateItem>& items)
-{
-    const UpdateEntry* newest = nullptr;
-    for (const UpdateItem& item : items) {
-        for (const UpdateEntry& entry : item.entries) {
-            const bool isNewer = VerStrLarger(entry.version, newest ? newest->version : kEdition.version);
-            if (item.name == kEdition.id && !entry.address.empty() && isNewer) newest = &entry;
-        }
-    }
-    return newest;
-}
-
 // The service's way to say that there is no message: its only entry has the number -1, and the words for that.
 const UpdateEntry* FindNoMessage(const std::vector<UpdateItem>& items)
 {
@@ -255,10 +242,10 @@ void CMgrKys::OnNotify(KYSNotify notify)
     windows_.Send(WM_KYSNEWS(notify));
 }
 
-// An event may still be on its way when the customer logs out.
+// An event may still be on its way when the customer logs out. A version that is too old keeps him from logging in.
 void CMgrKys::OnLoginEvent(LoginEvent event)
 {
-    if (!KYSIsLogin()) return;
+    if (!KYSIsLogin() && event != LoginEvent::NewVersion) return;
     MainLog.Info("The login service tells the event %d", static_cast<int>(event));
     switch (event) {
     case LoginEvent::LoggedInElsewhere: return EndLogin(GetLoginErrorText(LoginStatus::LoggedInTwice));
@@ -332,18 +319,9 @@ void CMgrKys::MessageCheck()
     KYSMessageCheck();
 }
 
-// The customer fetches it with his browser; this program runs nothing that it has downloaded.
 void CMgrKys::OnVersionUpdate()
 {
-    const bool isAsked = std::exchange(awaitsVersion_, false);
-    const std::vector<UpdateItem> items = KYSGetUpdateInfo(LoginEvent::NewVersion);
-    CNotices& notices = GetFrameMgr()->GetNotices();
-    if (const UpdateEntry* const newest = FindNewestVersion(items))
-        notices.ShowMessagePopup({.source = text::NewestVersion,
-                                  .title = Format(text::NewVersionExists, newest->version),
-                                  .text = newest->text,
-                                  .address = newest->address});
-    else if (isAsked) ShowMessage(GetFrameMgr()->GetActiveFrame(), text::VersionIsNewest, MB_ICONINFORMATION);
+    PostMessage(frameManager_->GetSafeHwnd(), WM_VERSIONNEWS(std::exchange(awaitsVersion_, false)));
 }
 
 // What the brokerage tells its customers, a line for each message.

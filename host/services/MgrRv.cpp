@@ -11,6 +11,7 @@
 #include "resources/texts/Notices.h"
 #include "services/LineOptions.h"
 #include "services/MgrKys.h"
+#include "services/ServerGroupChange.h"
 
 namespace
 {
@@ -92,6 +93,7 @@ void CMgrRv::Connect()
     awaitsQuotesSince_ = GetTickCount();
     hasConnected_ = false;
     groupsTried_ = 0;
+    mayChooseGroup_ = true;
     SetMode(GetOwnMode());
     RvSetAuth(GetValue(LoginValue::RealTimeKey),
               GetValue(LoginValue::Exchanges),
@@ -188,6 +190,7 @@ void CMgrRv::SystemStatus(const RvNotify& notify)
 {
     if (!isOn_) return;
     if (notify.GetStatus() != RvStatus::NoResponse) isSilent_ = false;
+    mayChooseGroup_ = notify.GetStatus() != RvStatus::PushFailed && notify.GetStatus() != RvStatus::UseOtherServer;
     switch (notify.GetStatus()) {
     case RvStatus::PushConnected:
     case RvStatus::PullConnected:
@@ -279,8 +282,7 @@ void CMgrRv::CheckHealth(std::int64_t now)
 // After the last server group the data comes another way.
 void CMgrRv::HandleChangeServerGroupOrChangeDataMode()
 {
-    const auto groups = std::ssize(Split(GetValue(LoginValue::ServerGroups), ";"));
-    if (groupsTried_ + 1 < groups) return UseServerGroup({});
+    if (groupsTried_ + 1 < GetServerGroupChangeSvc().ServerGroupCount()) return UseServerGroup({});
     groupsTried_ = 0;
     Close();
     SetMode(mode_ == RvDataMode::HttpPull ? RvDataMode::Push : RvDataMode::HttpPull);
@@ -304,9 +306,11 @@ void CMgrRv::UseServerGroup(const CString& group)
     Reopen();
 }
 
-void CMgrRv::ChangeServerGroup(const CString& group)
+bool CMgrRv::ChangeServerGroup(const CString& group)
 {
-    if (isOn_ && (group.empty() ? KYSServerGroupDefault() : KYSServerGroupNext(group))) Reopen();
+    if (!isOn_ || !(group.empty() ? KYSServerGroupDefault() : KYSServerGroupNext(group))) return false;
+    Reopen();
+    return true;
 }
 
 // In the group that the login has now.

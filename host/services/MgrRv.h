@@ -35,7 +35,9 @@ public:
     RvDataMode GetDataMode() const { return mode_; }
     CServerOrders& GetOrders() { return orders_; }
 
-    void ChangeServerGroup(const CString& group); // by id or name; empty: the customer's own
+    bool ChangeServerGroup(const CString& group); // by id or name; empty: the customer's own
+    // Not while the data server sends everybody elsewhere, or its line has failed for good.
+    bool MayChooseServerGroup() const { return isOn_ && mayChooseGroup_; }
     // Looks for another server when the line is bad at this time of GetTickCount. It does so itself once a second.
     void CheckHealth(std::int64_t now);
 
@@ -75,6 +77,7 @@ private:
     ConnectState state_ = ConnectState::LoggedIn; // as it was last shown
     RvDataMode mode_ = RvDataMode::Push;
     int groupsTried_ = 0; // since there was data
+    bool mayChooseGroup_ = true;
     std::set<int> exchanges_;
     std::int64_t awaitsQuotesSince_ = 0; // 0: some have come
     CTime toldTime_;

@@ -1,4 +1,5 @@
-// The keys that the program takes from the whole desktop. It holds them only between Start and Stop.
+// The keys that the program takes from the whole desktop, each together with Control. It holds them only between Start
+// and Stop.
 #pragma once
 
 #include "ui/Message.h"

@@ -325,7 +325,8 @@ void CArchive::OnHtmlDataChanged(const CString& first, const CString& second)
 
 void CArchive::ReloadNews(const CString& provider)
 {
-    if (provider.empty()) Outdate("providers");
+    for (const char* const table : {"providers", "categories"})
+        if (provider.empty()) Outdate(table);
     for (const char* const kind : {"newsdays", "news", "article"})
         Outdate(provider.empty() ? CString(kind) : MakeKey(kind, provider));
     Outdate("stocknews");

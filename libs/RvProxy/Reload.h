@@ -3,6 +3,8 @@
 
 #include "core/Text.h"
 
+class CEvent;
+
 // It is gone at once, and asked for by the next RvGetHtmlData.
 void RvClearHtmlData(const CString& first, const CString& second, const CString& third);
 
@@ -10,3 +12,12 @@ void RvClearHtmlData(const CString& first, const CString& second, const CString&
 void RvReloadDataSet(const CString& id, int set);
 void RvReloadFixPage(const CString& id, int page);
 void RvReloadNews(const CString& provider); // its headlines and articles; empty: of all
+
+// --- The tables, read anew because the customer wants it. These wait until that is done or `stop` is set, so they are
+// for a thread of their own.
+inline constexpr int kRefreshNews = 0x10000;
+inline constexpr int kRefreshSystem = 0x20000; // price steps
+inline constexpr int kRefreshExchanges = 0x80000;
+inline constexpr int kRefreshGroups = 0x800000;
+int RvRefreshSetting(int parts, const CEvent& stop); // those that were done
+bool RvRefreshSymbol(int exchange, const CEvent& stop);

@@ -28,8 +28,9 @@ public:
         const xcb_keycode_t code = FindCode(key);
         if (code == 0) return;
         for (const std::uint16_t locks : kLocks) {
+            const auto held = static_cast<std::uint16_t>(XCB_MOD_MASK_CONTROL | locks);
             const auto request =
-                xcb_grab_key_checked(connection_, 1, root_, locks, code, XCB_GRAB_MODE_ASYNC, XCB_GRAB_MODE_ASYNC);
+                xcb_grab_key_checked(connection_, 1, root_, held, code, XCB_GRAB_MODE_ASYNC, XCB_GRAB_MODE_ASYNC);
             xcb_discard_reply(connection_, request.sequence);
         }
         xcb_flush(connection_);
@@ -111,6 +112,7 @@ protected:
     {
         if (event->type() != QEvent::KeyPress) return false;
         const auto& press = *static_cast<QKeyEvent*>(event);
+        if ((press.modifiers() & ~Qt::KeypadModifier) != Qt::ControlModifier) return false;
         const int key = ToVirtualKey(press.key(), press.modifiers().testFlag(Qt::KeypadModifier));
         return press.isAutoRepeat() ? windows_.contains(key) : Tell(key);
     }

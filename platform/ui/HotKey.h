@@ -1,5 +1,5 @@
-// Keys that reach the program wherever the user types. On a desktop that does not allow it they work in the program's
-// own windows.
+// Keys that reach the program wherever the user types, when he holds the Control key. On a desktop that does not allow
+// it they work in the program's own windows.
 #pragma once
 
 #include "ui/Message.h"

@@ -14,6 +14,7 @@ constexpr int kRise = 24;       // pixels that it comes up by
 constexpr int kReading = 2'000; // after the mouse has left it
 
 std::vector<CPopup*> shown;
+bool areHeldBack = false;
 
 CFont GetFontOf(const PopupItem& item)
 {
@@ -74,11 +75,29 @@ CPopup& CPopup::Show(std::unique_ptr<CPopup> popup, CWnd& owner, const PopupShow
     // A window that he turns to comes up in front of everything, but not in front of a notice.
     QWidget* const widget = WindowWidget::Of(self);
     QObject::connect(qGuiApp, &QGuiApplication::focusWindowChanged, widget, &QWidget::raise);
-    self.Move();
-    self.ShowWindow(true);
-    self.animation_.Start(kStep);
-    if (show.duration) self.end_.StartOnce(show.duration);
+    if (!areHeldBack) self.Appear();
     return self;
+}
+
+void CPopup::Appear()
+{
+    if (isClosing_) return DestroyWindow();
+    Move();
+    ShowWindow(true);
+    animation_.Start(kStep);
+    if (show_.duration) end_.StartOnce(show_.duration);
+}
+
+void CPopup::HoldBack(bool held)
+{
+    if (std::exchange(areHeldBack, held) == held) return;
+    for (const WndPtr<CPopup>& popup : std::vector<WndPtr<CPopup>>(shown.begin(), shown.end())) {
+        if (!popup) continue;
+        popup->animation_.Stop();
+        popup->end_.Stop();
+        if (held) popup->ShowWindow(false);
+        else popup->Appear();
+    }
 }
 
 void CPopup::Close()

@@ -57,6 +57,9 @@ public:
     static CPopup& Show(std::unique_ptr<CPopup> popup, CWnd& owner, const PopupShow& show);
     void Close();
 
+    // Until that ends none is seen; those that would have come up meanwhile come then.
+    static void HoldBack(bool held);
+
     // All that are shown, the oldest first.
     static const std::vector<CPopup*>& GetShown();
 
@@ -72,6 +75,7 @@ protected:
 private:
     const PopupItem* FindAt(CPoint at) const;
     CPoint FindCorner() const;
+    void Appear();
     void Move();
 
     CSize size_;

@@ -71,3 +71,5 @@ int GetSystemMetrics(int index)
     default: return 0;
     }
 }
+
+int GetColorDepth() { return QGuiApplication::primaryScreen()->depth(); }

@@ -43,3 +43,5 @@ inline constexpr int SM_CMONITORS = 80;
 
 // 0 for a number that names no measure here.
 int GetSystemMetrics(int index);
+
+int GetColorDepth(); // of the main monitor, in bits

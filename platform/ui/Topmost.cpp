@@ -20,3 +20,8 @@ bool IsAnyTopmost()
         return widget->isVisible() && widget->windowFlags().testFlag(Qt::WindowStaysOnTopHint);
     });
 }
+
+void SetOpacity(CWnd& window, int opacity)
+{
+    if (WindowWidget* const widget = WindowWidget::Of(window)) widget->setWindowOpacity(opacity / 255.0);
+}

@@ -9,6 +9,8 @@ namespace
 {
 constexpr int kBalloonTime = 10'000;
 
+bool areHeldBack = false;
+
 QIcon ToIcon(const CBitmap& picture) { return QPixmap::fromImage(picture.GetPicture()); }
 } // namespace
 
@@ -26,6 +28,14 @@ public:
             PostMessage(owner, WM_TRAYICON(id, click));
         });
         QObject::connect(&clock, &QTimer::timeout, this, [this] { ShowNext(); });
+        GetAll().insert(this);
+    }
+    ~Icon() override { GetAll().erase(this); }
+
+    static std::set<Icon*>& GetAll()
+    {
+        static std::set<Icon*> icons;
+        return icons;
     }
 
     void ShowNext()
@@ -47,7 +57,14 @@ void CTrayIcon::Create(CWnd& owner, int id, const CBitmap& icon, const CString& 
     icon_ = std::make_unique<Icon>(owner.GetSafeHwnd(), id);
     SetIcon(icon);
     SetToolTip(toolTip);
-    icon_->show();
+    icon_->setVisible(!areHeldBack);
+}
+
+void CTrayIcon::HoldBack(bool held)
+{
+    areHeldBack = held;
+    for (Icon* const icon : Icon::GetAll())
+        icon->setVisible(!held);
 }
 
 void CTrayIcon::Hide() { icon_.reset(); }

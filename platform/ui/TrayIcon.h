@@ -25,6 +25,9 @@ public:
     void Hide();
     bool IsCreated() const { return icon_ != nullptr; }
 
+    // Until that ends nobody sees any icon of the program.
+    static void HoldBack(bool held);
+
     void SetIcon(const CBitmap& icon); // also ends the animation
     void SetToolTip(const CString& text);
     // One picture after the other, each for so many milliseconds.

@@ -1,26 +1,11 @@
 #include "web/html/DownloadInstallDlg.h"
 
-#include "KYLog/KYLog.h"
 #include "core/File.h"
+#include "program/InstallImage.h"
 #include "resources/dialogs/Program.h"
 #include "resources/texts/Program.h"
 #include "resources/texts/Web.h"
 #include "ui/MessageBox.h"
-
-namespace
-{
-constexpr Message<void(bool isThere)> WM_FETCHED{1448};
-constexpr int kFound = 200, kMostRedirections = 5;
-
-// Of a redirection, which may name a path alone. A file that was asked for encrypted does not come in the clear.
-CString GetNextAddress(const CString& address, const HttpReply& reply)
-{
-    const CString* const location = reply.headers.Find("Location");
-    if (!location || reply.status / 100 != 3) return {};
-    if (location->starts_with('/')) return address.substr(0, address.find('/', address.find("//") + 2)) + *location;
-    return address.starts_with("https:") && !location->starts_with("https:") ? CString() : *location;
-}
-} // namespace
 
 CString GetDownloadPath(const CString& address)
 {
@@ -33,37 +18,32 @@ CString GetDownloadPath(const CString& address)
 CDownloadInstallDlg::CDownloadInstallDlg(CWnd* owner, CString address, CString file)
     : CDialog(dialog::Download::Id, owner), address_(std::move(address)), file_(std::move(file))
 {
-    On(WM_FETCHED, &CDownloadInstallDlg::OnFetched);
+    On(WM_DOWNLOADPROGRESS, &CDownloadInstallDlg::OnProgress);
+    On(WM_DOWNLOADEND, &CDownloadInstallDlg::OnEnd);
 }
 
 bool CDownloadInstallDlg::OnInitDialog()
 {
-    GetDlgItem(dialog::Download::State)->SetWindowText(Format(text::Downloading, GetNameOf(file_)));
-    GetDlgItem(dialog::Download::Progress)->SetRange(0, 0);
+    GetDlgItem(dialog::Download::Progress)->SetRange(0, 100);
     GetDlgItem(dialog::Download::Ok)->ShowWindow(false);
-    worker_ =
-        CWorkerThread([this, window = GetSafeHwnd()](const CEvent&) { PostMessage(window, WM_FETCHED(Fetch())); });
-    return true;
+    OnProgress({});
+    return download_.Start({.address = address_, .target = file_, .isSound = IsNotForged}, GetSafeHwnd());
 }
 
-bool CDownloadInstallDlg::Fetch()
+void CDownloadInstallDlg::OnProgress(DownloadProgress progress)
 {
-    CString address = address_;
-    HttpReply reply;
-    for (int step = 0; step <= kMostRedirections && !address.empty(); ++step) {
-        reply = client_.Send({.address = address});
-        address = GetNextAddress(address, reply);
-    }
-    if (reply.error == HttpError::None && reply.status == kFound) return ReplaceFile(file_, reply.body);
-    MainLog.Error("%s was not downloaded: error %d, status %d", file_, static_cast<int>(reply.error), reply.status);
-    return false;
+    const CString state = Format("%s: %d%%", Format(text::Downloading, GetNameOf(file_)), progress.GetPercent());
+    GetDlgItem(dialog::Download::State)->SetWindowText(state);
+    GetDlgItem(dialog::Download::Progress)->SetPos(progress.GetPercent());
 }
 
-void CDownloadInstallDlg::OnFetched(bool isThere)
+void CDownloadInstallDlg::OnEnd(FetchResult result)
 {
-    GetDlgItem(dialog::Download::Progress)->SetRange(0, 1);
-    GetDlgItem(dialog::Download::Progress)->SetPos(isThere ? 1 : 0);
-    if (isThere) ShowMessage(this, Format(text::DownloadNotStarted, FindPath(file_)), MB_ICONINFORMATION);
-    else ShowMessage(this, text::DownloadFailed, MB_ICONEXCLAMATION);
+    const bool isThere = result == FetchResult::Done;
+    GetDlgItem(dialog::Download::Cancel)->EnableWindow(false);
+    GetDlgItem(dialog::Download::State)->SetWindowText(isThere ? text::DownloadDone : text::DownloadFailed);
+    if (!isThere) ShowMessage(this, text::DownloadFailed, MB_ICONEXCLAMATION);
+    else if (!RunMakersProgram(file_))
+        ShowMessage(this, Format(text::DownloadNotStarted, FindPath(file_)), MB_ICONINFORMATION);
     EndDialog(isThere ? DialogResult::Ok : DialogResult::Cancel);
 }

@@ -1,9 +1,8 @@
-// Fetches a file that a page offers. This system cannot check who has signed a program, so none is ever started: the
-// customer is told where the file lies.
+// Fetches a program that a page offers, and starts it when the maker has signed it. Any other file is kept, and the
+// customer is told where it lies.
 #pragma once
 
-#include "core/Http.h"
-#include "core/Thread.h"
+#include "services/HttpFetcher.h"
 #include "ui/Dialog.h"
 
 // Ok: the file is there.
@@ -11,20 +10,19 @@ class CDownloadInstallDlg : public CDialog
 {
 public:
     CDownloadInstallDlg(CWnd* owner, CString address, CString file);
-    ~CDownloadInstallDlg() override { client_.Cancel(); }
 
 protected:
     bool OnInitDialog() override;
+    void OnDestroy() override { download_.Stop(); }
     void OnOK() override {} // it ends by itself
 
 private:
-    bool Fetch(); // on the worker's thread
-    void OnFetched(bool isThere);
+    void OnProgress(DownloadProgress progress);
+    void OnEnd(FetchResult result);
 
     const CString address_;
     const CString file_;
-    CHttpClient client_;
-    CWorkerThread worker_;
+    CHttpDownloadThread download_;
 };
 
 // Where the file of this address goes. Empty when the address does not end in a plain name.

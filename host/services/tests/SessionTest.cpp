@@ -216,16 +216,8 @@ TEST_F(Session, AnswersTheCustomerAlsoWhenNothingIsNew)
 {
     program.GetDirectory().updates[LoginEvent::NewMessages] = {
         {"SysMsgUpdate", {{.version = "20300101000000-1", .address = "nothing"}}}};
-    program.GetDirectory().updates[LoginEvent::NewVersion] = {
-        {"KYROBRUXAP",
-         {{.version = "1.9", .address = "https://a/", .text = "nine"},
-          {.version = "1.10", .address = "https://b/", .text = "ten"},
-          {.version = "2.0", .text = "not to be had"}}}};
     program.LogIn();
     CMgrKys& login = program.GetServices().GetMgrKys();
-    login.VersionCheck();
-    EXPECT_EQ(AwaitNotices(), "ten");
-
     CString said;
     const auto answer = [&said] {
         ASSERT_TRUE(Await([] { return dynamic_cast<CDialog*>(GetActiveWindow()) != nullptr; }));

@@ -21,7 +21,7 @@ public:
     {
         input::Settle();
         for (const int key : keys)
-            input::PressKey(key);
+            input::PressKey(key, {.control = true});
         input::Settle();
         return std::exchange(heard_, {});
     }

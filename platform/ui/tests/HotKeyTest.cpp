@@ -28,12 +28,13 @@ TEST(HotKey, ReachesItsWindowInPlaceOfTheOneWithTheFocus)
     input::Settle();
     active.SetFocus();
     RegisterHotKey(target.GetSafeHwnd(), VK_F1);
+    input::PressKey(VK_F1, {.control = true});
     input::PressKey(VK_F1);
-    input::PressKey(VK_F1 + 1);
+    input::PressKey(VK_F1 + 1, {.control = true});
     UnregisterHotKey(VK_F1);
-    input::PressKey(VK_F1);
+    input::PressKey(VK_F1, {.control = true});
     input::Settle();
     EXPECT_EQ(target.told, "hot 112;");
-    EXPECT_EQ(active.told, "key 113;key 112;");
+    EXPECT_EQ(active.told, "key 112;key 113;key 112;");
 }
 } // namespace

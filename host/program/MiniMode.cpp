@@ -1,0 +1,142 @@
+#include "program/MiniMode.h"
+
+#include "KYLog/KYLog.h"
+#include "base/UserFolders.h"
+#include "frame/MainFrame.h"
+#include "program/FrameMgr.h"
+#include "resources/commands/Frame.h"
+#include "resources/texts/Frame.h"
+#include "services/KywMgr.h"
+#include "ui/HotKey.h"
+#include "ui/Popup.h"
+#include "ui/TrayIcon.h"
+
+namespace
+{
+const ProgramPart<CMiniMode> record;
+
+constexpr std::array kOwnKeys{VK_F1, VK_F1 + 1};
+
+CString GetMiniModeFile() { return GetUserDataFolder() + "\\minimode.xml"; }
+
+// Windows that stand on the screen by themselves, owners first.
+void CollectTopLevels(const CWnd& owner, std::vector<CWnd*>& found)
+{
+    for (CWnd* const child : owner.GetChildren()) {
+        const bool isTopLevel = child->GetTopLevel() == child;
+        if (isTopLevel && child->IsWindowVisible()) found.push_back(child);
+        CollectTopLevels(*child, found);
+    }
+}
+} // namespace
+
+CMiniMode::CMiniMode(CFrameMgr& manager) : manager_(manager), keys_(kOwnKeys)
+{
+    using Me = CMiniMode;
+    On(WM_HOTKEY, &Me::OnMiniHotKey);
+    On(cmd::MiniMode1, [this] { SetMiniModeState(MiniState::Mini); }).When(&Me::IsLoggedIn).Text([this] {
+        return GetMenuText(cmd::MiniMode1, MiniHotKey::Mini);
+    });
+    On(cmd::MiniMode2, [this] { SetMiniModeState(MiniState::Hidden); }).When(&Me::IsLoggedIn).Text([this] {
+        return GetMenuText(cmd::MiniMode2, MiniHotKey::Hidden);
+    });
+}
+
+CMiniMode::~CMiniMode() = default;
+
+bool CMiniMode::IsLoggedIn() const { return manager_.GetConnectionState() >= ConnectState::LoggedIn; }
+
+CString CMiniMode::GetMenuText(CommandId command, MiniHotKey which) const
+{
+    return GetCommandName(command) + "\t" + Format(text::ControlFunctionKey, GetMiniHotKey(which) - VK_F1 + 1);
+}
+
+// --- Keys
+
+void CMiniMode::ReloadMiniHotKeys()
+{
+    keys_ = kOwnKeys;
+    for (const MiniHotKey which : {MiniHotKey::Mini, MiniHotKey::Hidden})
+        GetHotkey(which, GetMiniModeFile(), keys_[static_cast<int>(which)]);
+    hook_.SetKeys({keys_.begin(), keys_.end()});
+}
+
+void CMiniMode::SetMiniHotKey(MiniHotKey which, int key)
+{
+    if (!SetHotkey(which, GetMiniModeFile(), key)) MainLog.Error("The keys of the mini mode can't be stored");
+    ReloadMiniHotKeys();
+}
+
+void CMiniMode::OnMiniHotKey(int key)
+{
+    const bool isHidden = state_ == MiniState::Hidden;
+    if (key == GetMiniHotKey(MiniHotKey::Hidden)) SetMiniModeState(isHidden ? beforeHidden_ : MiniState::Hidden);
+    else if (key == GetMiniHotKey(MiniHotKey::Mini) && !isHidden)
+        SetMiniModeState(state_ == MiniState::Mini ? MiniState::Normal : MiniState::Mini);
+}
+
+// Without a login the keys would do nothing, so other programs have them.
+void CMiniMode::OnConnectionState(ConnectState state)
+{
+    if (state == ConnectState::LoggedIn) {
+        ReloadMiniHotKeys();
+        hook_.Start(manager_.GetSafeHwnd());
+    } else if (state == ConnectState::LoggedOut) {
+        hook_.Stop();
+        SetMiniModeState(MiniState::Normal);
+    }
+}
+
+void CMiniMode::OnProgramEnd()
+{
+    hook_.Stop();
+    SetMiniModeState(MiniState::Normal);
+    if (app_) app_->CloseMini();
+}
+
+// --- States
+
+void CMiniMode::SetMiniModeState(MiniState state)
+{
+    if (state == state_ || (state != MiniState::Normal && !IsLoggedIn())) return;
+    if (state == MiniState::Mini && !app_) app_ = CreateObject<IMiniApp>(IMiniApp::kClassName);
+    if (state == MiniState::Mini && !app_) return;
+    MainLog.Info("Mini mode: %d", static_cast<int>(state));
+    const MiniState before = std::exchange(state_, state);
+    if (state == MiniState::Hidden) beforeHidden_ = before;
+
+    if (app_ && state != MiniState::Mini) app_->HideMini();
+    ApplyMiniMode();
+    CPopup::HoldBack(state != MiniState::Normal);
+    CTrayIcon::HoldBack(state == MiniState::Hidden);
+    if (IAlertEngine* const alerts = manager_.GetServices().GetMgrAlert().GetEngine())
+        alerts->SetShowAletMsg(state == MiniState::Normal);
+    if (state == MiniState::Mini && !app_->ShowMini(manager_)) SetMiniModeState(MiniState::Normal);
+    if (CMainFrame* const frame = state == MiniState::Normal ? manager_.GetActiveFrame() : nullptr)
+        frame->SetForegroundWindow();
+}
+
+// In the mini mode the small trading windows stay, which belong to no main window. Notices are held back by themselves.
+bool CMiniMode::IsAllowed(CWnd& window) const
+{
+    if (state_ == MiniState::Normal || dynamic_cast<CPopup*>(&window)) return true;
+    return state_ == MiniState::Mini && !GetOwnerFrame(window);
+}
+
+void CMiniMode::ApplyMiniMode()
+{
+    std::vector<WndPtr<CWnd>> waiting;
+    for (const WndPtr<CWnd>& window : std::exchange(hidden_, {})) {
+        if (!window) continue;
+        if (IsAllowed(*window)) window->ShowWindow(true);
+        else waiting.push_back(window);
+    }
+    std::vector<CWnd*> visible;
+    CollectTopLevels(manager_, visible);
+    hidden_ = std::move(waiting);
+    for (CWnd* const window : visible) {
+        if (IsAllowed(*window)) continue;
+        hidden_.emplace_back(window);
+        window->ShowWindow(false);
+    }
+}

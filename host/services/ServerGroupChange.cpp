@@ -1,0 +1,55 @@
+#include "services/ServerGroupChange.h"
+
+#include "KYLog/KYLog.h"
+#include "KYSProxy/KYSProxy.h"
+#include "program/FrameMgr.h"
+#include "services/KywMgr.h"
+
+namespace
+{
+CString GetValue(LoginValue value)
+{
+    CString text;
+    KYSGetLoginInfo(value, text);
+    return Trim(text);
+}
+
+std::vector<ServerGroupName> GetAll()
+{
+    const std::vector<CString> ids = Split(GetValue(LoginValue::ServerGroups), ";");
+    const std::vector<CString> names = Split(GetValue(LoginValue::ServerGroupNames), ";");
+    std::vector<ServerGroupName> groups;
+    for (std::size_t place = 0; place < ids.size(); ++place)
+        if (!ids[place].empty()) groups.push_back({ids[place], place < names.size() ? names[place] : CString()});
+    return groups;
+}
+} // namespace
+
+ServerGroupName CServerGroupChangeSvc::CurrentServerGroup() const
+{
+    return {GetValue(LoginValue::ServerGroup), GetValue(LoginValue::ServerGroupName)};
+}
+
+std::vector<ServerGroupName> CServerGroupChangeSvc::OtherServerGroups() const
+{
+    std::vector<ServerGroupName> groups = GetAll();
+    std::erase_if(groups, [id = CurrentServerGroup().id](const ServerGroupName& group) { return group.id == id; });
+    return groups;
+}
+
+int CServerGroupChangeSvc::ServerGroupCount() const { return static_cast<int>(GetAll().size()); }
+CString CServerGroupChangeSvc::GetServiceHost() const { return GetValue(LoginValue::ServiceHost); }
+
+bool CServerGroupChangeSvc::HandleChangeServerGroup(const CString& id)
+{
+    const CString before = GetServiceHost();
+    if (!GetFrameMgr() || id.empty() || !GetFrameMgr()->GetServices().GetMgrRv().ChangeServerGroup(id)) return false;
+    MainLog.Info("The customer uses the server group %s; services: %s, before: %s", id, GetServiceHost(), before);
+    return true;
+}
+
+CServerGroupChangeSvc& GetServerGroupChangeSvc()
+{
+    static CServerGroupChangeSvc service;
+    return service;
+}
