@@ -7,14 +7,6 @@
 
 namespace
 {
-template <class T>
-struct RecordAs {
-    explicit RecordAs(std::string_view name)
-    {
-        runtime::AddClass(name, [] { return std::unique_ptr<CObject>(std::make_unique<T>()); });
-    }
-};
-
 constexpr std::array<ControlTemplate, 1> kControls = {
     {{.kind = ControlKind::Edit, .id = kTestEdit.value, .rect = {8, 8, 160, 32}}}};
 
@@ -62,9 +54,11 @@ private:
     CFontPage font_;
 };
 
-const RecordAs<CTestSheet> sheetRecord("CMultiChartModeSheet");
-const RecordAs<CTestModeData> settingsRecord("CMultiChartModeData");
-const RecordAs<CTestPaneWnd> windowRecord("CMultiChartPaneWnd");
+template <class T>
+void Record(std::string_view name)
+{
+    runtime::ReplaceClass(name, [] { return std::unique_ptr<CObject>(std::make_unique<T>()); });
+}
 } // namespace
 
 bool CTestModeData::Save(CAttrSet& element, int) const
@@ -165,6 +159,9 @@ void CTestPaneWnd::DrawBody(CDC& dc)
 
 std::unique_ptr<CPaneDescriptor> MakeTestTab(const CString& symbol, int syncID)
 {
+    Record<CTestSheet>("CMultiChartModeSheet");
+    Record<CTestModeData>("CMultiChartModeData");
+    Record<CTestPaneWnd>("CMultiChartPaneWnd");
     auto tab = std::make_unique<CPaneDescriptor>();
     tab->mode = kTestPane;
     tab->syncID = syncID;

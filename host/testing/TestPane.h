@@ -10,7 +10,7 @@
 class CEdit;
 class CPaneDescriptor;
 
-// It stands in for a kind that the program does not have.
+// The first test tab takes the place of this kind in the program.
 inline constexpr int kTestPane = pane::MultiChart;
 
 class CTestModeData : public CModeData

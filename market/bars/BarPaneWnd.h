@@ -23,7 +23,7 @@ protected:
     void Subscribe() override;
     void Unsubscribe() override;
     void OnNews(const RvNotify& notify) override;
-    bool& GetShowTitle() const override { return GetBarModeData().showTitle; }
+    bool* GetShowTitle() const override { return &GetBarModeData().showTitle; }
     void Layout() override;
     void CompleteMenu(CMenu& menu) override;
     void DrawBody(CDC& dc) override;

@@ -33,7 +33,7 @@ protected:
     void Subscribe() override;
     void Unsubscribe() override;
     void OnNews(const RvNotify& notify) override;
-    bool& GetShowTitle() const override { return GetBidAskModeData().showTitle; }
+    bool* GetShowTitle() const override { return &GetBidAskModeData().showTitle; }
     void Layout() override;
     void CompleteMenu(CMenu& menu) override;
     bool OnCreate() override;

@@ -32,7 +32,7 @@ protected:
     void Subscribe() override;
     void Unsubscribe() override;
     void OnNews(const RvNotify& notify) override;
-    bool& GetShowTitle() const override { return GetAdvModeData().showTitle; }
+    bool* GetShowTitle() const override { return &GetAdvModeData().showTitle; }
     void Layout() override;
     void DrawBody(CDC& dc) override;
     std::optional<ToolTip> OnToolHitTest(CPoint at) override;

@@ -13,7 +13,9 @@ COverviewPaneWnd::COverviewPaneWnd(MenuId menu) : menu_(menu)
     On(WM_RVNOTIFY, &Me::OnRvDataNotify);
     On(WM_RELOAD, &Me::Resubscribe);
     On(WM_COLORSCHANGED, &Me::OnColorsChanged);
-    On(cmd::ShowPaneTitle, &Me::ToggleTitle).Checked([this] { return GetShowTitle(); });
+    On(cmd::ShowPaneTitle, &Me::ToggleTitle)
+        .When([this] { return GetShowTitle() != nullptr; })
+        .Checked([this] { return GetShowTitle() && *GetShowTitle(); });
 }
 
 // --- Its life
@@ -119,7 +121,7 @@ COLORREF COverviewPaneWnd::GetRightsColor(const CString& symbol) const
 
 void COverviewPaneWnd::ToggleTitle()
 {
-    bool& isShown = GetShowTitle();
+    bool& isShown = *GetShowTitle();
     isShown = !isShown;
     SetPageModified(PageChange::Content);
     Layout();

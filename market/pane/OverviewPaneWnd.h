@@ -29,7 +29,7 @@ protected:
     virtual void Subscribe() = 0;
     virtual void Unsubscribe() = 0;
     virtual void OnNews(const RvNotify& notify) = 0; // while it is subscribed
-    virtual bool& GetShowTitle() const = 0;
+    virtual bool* GetShowTitle() const { return nullptr; } // of a pane with a title of its own
     virtual void Layout() { Invalidate(); } // title, fonts or size are others now
     virtual void CompleteMenu(CMenu&) {}
 

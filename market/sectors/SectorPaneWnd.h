@@ -36,7 +36,7 @@ protected:
     void Subscribe() override;
     void Unsubscribe() override;
     void OnNews(const RvNotify& notify) override;
-    bool& GetShowTitle() const override { return GetSectorModeData().showTitle; }
+    bool* GetShowTitle() const override { return &GetSectorModeData().showTitle; }
     void Layout() override;
     bool OnCreate() override;
     void DrawBody(CDC& dc) override;

@@ -18,6 +18,8 @@ void runtime::AddClass(std::string_view name, Maker maker)
     assert(isNew && "two classes have one name");
 }
 
+void runtime::ReplaceClass(std::string_view name, Maker maker) { GetClasses().insert_or_assign(name, maker); }
+
 bool runtime::HasClass(std::string_view name) { return GetClasses().contains(name); }
 
 std::unique_ptr<CObject> runtime::Make(std::string_view name)

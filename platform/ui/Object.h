@@ -23,6 +23,7 @@ namespace runtime
 using Maker = std::unique_ptr<CObject> (*)();
 
 void AddClass(std::string_view name, Maker maker);
+void ReplaceClass(std::string_view name, Maker maker); // whether or not there is one
 bool HasClass(std::string_view name);
 std::unique_ptr<CObject> Make(std::string_view name);
 
