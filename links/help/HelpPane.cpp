@@ -60,6 +60,7 @@ void CZelkHelpPaneManager::Collapse(bool collapse)
     CXTPDockingPane& pane = *FindPane(kPane);
     const CSize size = pane.GetDockedSize();
     if (collapse) width_ = size.cx;
+    pane.SetOptions(collapse ? CXTPDockingPane::NoCaption : 0u); // it has no room for one
     SetPaneSize(pane, {collapse ? CHelpDlg::kFoldedWidth : width_, size.cy});
 }
 
