@@ -72,7 +72,7 @@ CQuoteSettingsSheet::CQuoteSettingsSheet() : CModePropertySheet(pane::Quote)
     AddPage(layout_);
     AddPage(groups_);
     AddPage(fonts_);
-    AddPage(signals_);
+    if (std::ranges::any_of(kAlertMarkets, HasAlertLists)) AddPage(signals_);
 }
 
 // --- List and columns

@@ -88,7 +88,9 @@ void CQuotePaneSignalDataMgr::ProcessSignals()
         const std::scoped_lock guard(lock_);
         batches.swap(batches_);
     }
-    const int now = GetMarketSecond();
+    int now = GetMarketSecond(); // 0 as long as nobody has told it
+    for (const SharedSignals& batch : batches)
+        now = std::max(now, batch->back()->trade.time);
     for (const SharedSignals& batch : batches)
         for (const SignalPtr& signal : *batch)
             Mark(*signal, now);

@@ -84,15 +84,17 @@ void CSignalListWnd::WidenColumns()
 
 // --- Rows
 
-void CSignalListWnd::ShowSignals()
+bool CSignalListWnd::ShowSignals()
 {
     const SharedSignals before = std::exchange(signals_, signalPane_.GetDataManager().GetItems());
-    if (before != signals_ && top_ > 0) {
+    if (before == signals_) return false;
+    if (top_ > 0) {
         const SignalPtr& read = (*before)[before->size() - 1 - static_cast<std::size_t>(top_)];
         const auto kept = std::find(signals_->rbegin(), signals_->rend(), read);
         top_ = kept == signals_->rend() ? 0 : static_cast<int>(kept - signals_->rbegin());
     }
     ScrollTo(top_);
+    return true;
 }
 
 void CSignalListWnd::ScrollTo(int row)

@@ -19,7 +19,7 @@ public:
     void SetColumns(); // those of the settings for the chosen tab
     void FitColumn(int column);
 
-    void ShowSignals(); // as they are now
+    bool ShowSignals(); // as they are now; false: they are the same
     int GetSignalCount() const { return static_cast<int>(std::ssize(*signals_)); }
     int GetTopRow() const { return top_; }
     void ScrollTo(int row); // as far as there are rows

@@ -30,6 +30,7 @@ void CSignalPaneWnd::OnTab(int tab)
     list_->SetColumns();
     list_->ScrollTo(0);
     ShowSignals();
+    Layout();
 }
 
 void CSignalPaneWnd::OnRotate(bool rotates)

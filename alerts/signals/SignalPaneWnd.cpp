@@ -80,6 +80,7 @@ void CSignalPaneWnd::Configure()
     ticker_->Pause(settings.ShowsList() || !IsShown());
     list_->SetColumns();
     ShowSignals();
+    Layout();
 }
 
 void CSignalPaneWnd::FollowSettings()
@@ -152,8 +153,7 @@ void CSignalPaneWnd::ShowSignals()
 {
     if (!IsReady() || isFrozen_) return;
     signals_.SetSeen();
-    list_->ShowSignals();
-    Layout();
+    if (list_->ShowSignals()) Layout();
 }
 
 // --- News

@@ -108,7 +108,8 @@ std::vector<AlertListItem> ReadAlerts(const Model& model, const CString& id, Ale
         for (int i = 0; i < kCandidates && !entry; ++i) {
             const std::uint64_t which = static_cast<std::uint64_t>(from.window * kCandidates + i) << 8 |
                                         static_cast<std::uint64_t>(list - kLists);
-            const int stock = busy[Mix(static_cast<std::uint64_t>(day), which) % busy.size()];
+            const double share = Share(Mix(static_cast<std::uint64_t>(day), which)); // the first ones most often
+            const int stock = busy[static_cast<std::size_t>(share * share * static_cast<double>(busy.size()))];
             entry = FindEntry(*list, model.GetListing()[stock], *model.GetTape(stock, day), slot, begin);
         }
         if (!entry) continue;

@@ -85,9 +85,17 @@ TEST(SignalMarks, StandBehindTheColumnsOfTheTableAndOnPaper)
                     marked = row;
             return marked >= 0;
         }));
+        const int last = table.GetGrid(0).GetColumnCount() - 1;
+        EXPECT_TRUE(Await([&] { // each can be read
+            const CQuoteGridWnd& grid = table.GetGrid(0);
+            for (int row = 0; row < table.GetRows().GetCount(); ++row) {
+                const CString mark = table.GetFieldEngine().GetFieldString(table.GetRows()[row].listIndex, kMessageField);
+                if (grid.GetColumn(last).width < grid.MeasureCell(kMessageField, mark)) return false;
+            }
+            return true;
+        }));
         input::Settle();
         input::SavePicture(program.GetFrame(), "signal-marks");
-        const int last = table.GetGrid(0).GetColumnCount() - 1;
         EXPECT_EQ(table.GetGrid(0).GetColumn(last).title, "讯息");
 
         ASSERT_GT(table.GetPrintPageCount({3000, 2000}), 0);

@@ -122,7 +122,8 @@ TEST_F(SignalData, TwoPanesLoseNothingWhileTheirSettingsChange)
         pane.SelectTab(round % 3);
         if (round % 20 == 19) pane.Refresh();
         pane.NextTickerItem();
-        for (const SignalPtr& signal : *pane.GetItems())
+        const SharedSignals shown = pane.GetItems();
+        for (const SignalPtr& signal : *shown)
             ASSERT_EQ(signal->list, kFirst);
     }
     market.Stop(kForever);

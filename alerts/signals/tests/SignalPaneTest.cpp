@@ -107,7 +107,8 @@ TEST_F(SignalPage, HasATabForEachCondition)
     EXPECT_EQ(pane.GetTabs().GetCurSel(), 6);
     ASSERT_TRUE(Await([&] { return list.GetSignalCount() > 0 && list.GetSignalCount() < all; }));
     EXPECT_FALSE(list.GetColumn(condition).isShown);
-    for (const SignalPtr& signal : *pane.GetDataManager().GetItems())
+    const SharedSignals shown = pane.GetDataManager().GetItems();
+    for (const SignalPtr& signal : *shown)
         EXPECT_GT(signal->trade.volume, 30);
     input::SavePicture(pane, "signal-condition");
     input::PressKey(VK_SPACE);

@@ -147,7 +147,10 @@ TEST(Feed, TellsTheSameDayHoweverOneListens)
     late.feed->AddTicks("2330.TW", tick::Trades, 0);
     late.WaitFor([&] { return late.series.size() == 1; });
     const Ticks& whole = late.Series("2330.TW", tick::Trades);
-    early.WaitFor([&] { return early.Series("2330.TW", tick::Trades).GetCount() >= whole.GetCount(); });
+    early.WaitFor([&] { // the minute is told behind its trades
+        const Ticks& told = early.Series("2330.TW", tick::Minutes);
+        return told.GetInt(told.GetCount() - 1, field::MinuteTrades) >= whole.GetCount();
+    });
 
     const std::lock_guard guard(early.lock);
     const Ticks& trades = early.Series("2330.TW", tick::Trades);
