@@ -117,15 +117,14 @@ void CHKMarketRuleWnd::DrawAll(CDC& dc, const CRect& area, CStockKey& key)
     constexpr int kBorder = 395;
     if (key.GetExchID() != kExchHK || key.GetSymbolType() != kTypeOtherStock) return DrawNotice(dc, text::NoMarketRules);
 
-    int widest = 0;
+    int label = 0, value = GetTextWidth(FontKind::Text, CString(text::SidesAreEven));
     CString text;
     for (const Item& item : kItems) {
         GetFieldValueText(item.field, text);
-        widest = std::max({widest, GetTextWidth(FontKind::Text, GetFieldLabel(item.field)),
-                           GetTextWidth(FontKind::Digits, text)});
+        label = std::max(label, GetTextWidth(FontKind::Text, GetFieldLabel(item.field)));
+        value = std::max(value, GetTextWidth(FontKind::Digits, text));
     }
-    std::array widths = {widest, widest, widest, widest};
-    const int gap = FitColumns(area.Width(), widths, kGap), height = GetRowHeight();
+    const int gap = std::max((area.Width() - 2 * (label + value)) / 3, kGap), height = GetRowHeight();
     int top = area.top;
     for (const Block& block : GetBlocks()) {
         const CString title(block.title);
@@ -139,12 +138,12 @@ void CHKMarketRuleWnd::DrawAll(CDC& dc, const CRect& area, CStockKey& key)
             if (top + height > area.bottom) return;
             int left = area.left;
             for (const int field : {row.left, row.right}) {
-                const CRect label{left, top, left + widths[0], top + height};
-                const CRect value{label.right + gap, top, label.right + gap + widths[1], top + height};
-                left = value.right + gap;
-                if (field == 0 || value.right > area.right + 1) continue;
-                DrawFieldLabel(dc, label, field, 0);
-                DrawFieldValue(dc, value, field);
+                const CRect name{left, top, left + label, top + height};
+                const CRect figure{name.right + gap, top, name.right + gap + value, top + height};
+                left = figure.right + gap;
+                if (field == 0 || figure.right > area.right + 1) continue;
+                DrawFieldLabel(dc, name, field, 0);
+                DrawFieldValue(dc, figure, field);
             }
             top += height;
         }

@@ -61,7 +61,7 @@ void CHKModuleViewWnd::InitialUpdate()
     if (const CkyDoc* const document = GetDocument()) {
         const CString& query = document->GetLink().GetQuery();
         SetSymbol(ListedSymbol::FromContext(query).value_or(ListedSymbol::Parse(query)).ToText());
-        page_.RestoreState(document->GetLink().GetViewState());
+        page_.RestoreTabState(document->GetLink().GetViewState());
     }
     Layout();
     page_.ShowWindow(true);
@@ -71,11 +71,11 @@ void CHKModuleViewWnd::InitialUpdate()
 void CHKModuleViewWnd::OnShowStateChanged(bool shown)
 {
     page_.Activate(shown);
-    for (CTickIndexWnd* const strip : std::initializer_list<CTickIndexWnd*>{&markets_, &industries_})
+    for (CTickIndexWnd* const strip : GetStrips())
         strip->OnShowView(shown && strip->IsWindowVisible());
 }
 
-CString CHKModuleViewWnd::GetViewState() const { return page_.GetStateText(); }
+CString CHKModuleViewWnd::GetViewState() const { return page_.GetTabStateText(); }
 
 // --- The symbol
 
@@ -105,7 +105,7 @@ bool CHKModuleViewWnd::SetSymbol(const CString& text)
 void CHKModuleViewWnd::OnPageChanged()
 {
     const bool hasPage = page_.GetNotice().empty();
-    for (CTickIndexWnd* const strip : std::initializer_list<CTickIndexWnd*>{&markets_, &industries_}) {
+    for (CTickIndexWnd* const strip : GetStrips()) {
         strip->ShowWindow(hasPage);
         strip->OnShowView(hasPage);
     }
@@ -184,9 +184,15 @@ void CHKModuleViewWnd::StepFont(int steps)
 
 void CHKModuleViewWnd::ApplyFonts()
 {
-    markets_.OnSettingsChanged();
-    industries_.OnSettingsChanged();
+    for (CTickIndexWnd* const strip : GetStrips())
+        strip->OnSettingsChanged();
     Layout();
+}
+
+bool CHKModuleViewWnd::OnFunctionKey(const Key& key)
+{
+    const CPaneWnd::HotKey answer = page_.OnHotKey(key.code);
+    return answer == CPaneWnd::HotKey::PassOn ? HandleFunctionKey(key) : answer == CPaneWnd::HotKey::Taken;
 }
 
 // Within a pane the page around it has seen them already.

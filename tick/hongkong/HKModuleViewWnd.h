@@ -14,6 +14,7 @@ public:
     ~CHKModuleViewWnd() override;
 
     CHKPageWnd& GetPage() { return page_; }
+    std::array<CTickIndexWnd*, 2> GetStrips() { return {&markets_, &industries_}; }
     bool SetSymbol(const CString& symbol); // "symbol|list"; without a list the former one stays
     void ApplyFonts();                     // of the page, which may have taken others
     void OnPageChanged();                  // the page shows another symbol, or has its data only now
@@ -30,6 +31,7 @@ public:
 
 protected:
     std::vector<CCmdTarget*> GetSubTargets() override { return {&tools_}; }
+    bool OnFunctionKey(const Key& key) override;
     bool OnCreate() override;
     void OnSize(CSize) override { Layout(); }
     void OnSetFocus() override { page_.SetFocus(); }

@@ -156,7 +156,7 @@ bool CHKPageWnd::IsActivePane() const
 
 CPaneDescriptor* CHKPageWnd::GetPaneDescriptor() const
 {
-    return FindOuterPane() ? FindOuterPane()->GetPaneDescriptor() : &drawings_;
+    return FindOuterPane() ? FindOuterPane()->GetPaneDescriptor() : nullptr;
 }
 
 void CHKPageWnd::SetPageModified(PageChange change)
@@ -185,7 +185,7 @@ void CHKPageWnd::RefreshFrameTitles()
 
 CTabContainerWnd* CHKPageWnd::GetTabs(int module) const { return dynamic_cast<CTabContainerWnd*>(GetView(module)); }
 
-CString CHKPageWnd::GetStateText() const
+CString CHKPageWnd::GetTabStateText() const
 {
     CString entries;
     int count = 0;
@@ -194,10 +194,10 @@ CString CHKPageWnd::GetStateText() const
         entries += Format("%d,%d#", module - Quote, GetTabs(module)->GetTab());
         ++count;
     }
-    return Format("%d;", count) + entries + drawings_.toolData.GetText();
+    return Format("%d;", count) + entries;
 }
 
-void CHKPageWnd::RestoreState(const CString& text)
+void CHKPageWnd::RestoreTabState(const CString& text)
 {
     std::size_t at = text.find(';');
     for (int left = ToInt(text); left > 0 && at != CString::npos; --left) {
@@ -207,7 +207,6 @@ void CHKPageWnd::RestoreState(const CString& text)
             tabs->SetTab(ToInt(text.substr(comma + 1)));
         at = end;
     }
-    if (at != CString::npos) drawings_.toolData = CToolData(text.substr(at + 1));
 }
 
 // --- Input

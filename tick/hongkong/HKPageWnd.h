@@ -2,7 +2,6 @@
 // of its own; what it would ask of its place, it asks of the pane around it, or else of its module view.
 #pragma once
 
-#include "model/PaneDescriptor.h"
 #include "tick/pane/TickModeData.h"
 #include "tick/pane/TickPaneWnd.h"
 
@@ -40,9 +39,9 @@ public:
     void TakeFontSize(int size);
     void ShowSymbol(const CString& symbol, const CListID& list); // the list is what previous and next step through
 
-    // Which tab each container shows, and what was drawn, for whoever comes back: "2;5,1#8,3#[00005.HK]...".
-    CString GetStateText() const;
-    void RestoreState(const CString& text); // before it is shown
+    // Which tab each container shows, for whoever comes back: "2;5,1#8,3#".
+    CString GetTabStateText() const;
+    void RestoreTabState(const CString& text);
 
     CString GetNotice() const override;
 
@@ -72,7 +71,6 @@ private:
     CTabContainerWnd* GetTabs(int module) const;
 
     mutable CTickModeData settings_;
-    mutable CPaneDescriptor drawings_;
 };
 
 // Where its modules lie: the places of hkmodule::Module, from the first on. What has no room is empty.

@@ -7,6 +7,7 @@ class CTickCreditRateWnd : public CTickNoToolChildWnd
 {
 public:
     std::vector<CString> GetRating() const; // the date first; empty: nobody rates it
+    void OnRotationTick();                  // the next one's turn
 
     void OnShowView(bool shown) override;
     void OnSymbolChanged() override;
@@ -17,8 +18,6 @@ protected:
     void OnPaintDraw(CDC& dc) override;
 
 private:
-    void OnRotationTick();
-
     int shown_ = 0;
     CTimer rotation_{this, &CTickCreditRateWnd::OnRotationTick};
 };

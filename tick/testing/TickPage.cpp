@@ -46,7 +46,8 @@ CTickPaneWnd* CTickPage::FindPane() const { return FindPaneIn(GetFrame()); }
 CTickPaneWnd& CTickPage::Open(const CString& symbol)
 {
     if (!GetFrame().IsLoggedIn()) program_->LogIn(symbol.substr(0, symbol.find('|')));
-    EXPECT_TRUE(GetFrame().GetSymbolInput().OpenSymbolPage(symbol, SymbolPage::Trend));
+    if (symbol.ends_with(".HK")) EXPECT_TRUE(GetFrame().OpenLink("page://[Kyro.RCFILE]\\TREND?" + symbol));
+    else EXPECT_TRUE(GetFrame().GetSymbolInput().OpenSymbolPage(symbol, SymbolPage::Trend));
     GetFrame().SetForegroundWindow();
     AwaitData();
     GetPane().SetFocus();

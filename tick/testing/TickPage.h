@@ -19,7 +19,7 @@ public:
 
     // The first one logs in. Each returns when the pane has the quote and the trades so far, if the market knows the
     // symbol.
-    CTickPaneWnd& Open(const CString& symbol);                    // the page that the program has for it
+    CTickPaneWnd& Open(const CString& symbol);                    // the usual page, also for stocks of Hong Kong
     void Show(const CString& symbol);                             // in the pane that is open
     void Change(const std::function<void(CTickModeData&)>& edit); // as its settings sheet does
 

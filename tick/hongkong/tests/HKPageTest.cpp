@@ -1,57 +1,22 @@
-// The page of a Hong Kong stock in the running program, on the house market.
+// What the page of a Hong Kong stock shows, and how one gets there.
 #include "base/LoginValues.h"
-#include "frame/MainFrame.h"
 #include "kyStock/StockKey.h"
-#include "pages/ChildViewWnd.h"
-#include "pages/Doc.h"
 #include "resources/commands/Pages.h"
 #include "resources/commands/Symbols.h"
 #include "resources/texts/Tick.h"
 #include "testing/Steps.h"
-#include "tick/hongkong/HKModuleViewWnd.h"
+#include "tick/hongkong/HKMarketRuleWnd.h"
 #include "tick/hongkong/HKModules.h"
-#include "tick/hongkong/TabContainerWnd.h"
 #include "tick/hongkong/TickBidAskWnd.h"
+#include "tick/hongkong/TickCreditRateWnd.h"
 #include "tick/hongkong/TickHKBrokerWnd.h"
 #include "tick/hongkong/TickHKWnd.h"
 #include "tick/hongkong/TickQuoteHKModule_1Wnd.h"
-#include "tick/testing/TickPage.h"
-
-#include <gtest/gtest.h>
+#include "tick/hongkong/tests/HKPageFixture.h"
 
 namespace
 {
 using namespace hkmodule;
-
-class HKPage : public testing::Test
-{
-protected:
-    CHKModuleViewWnd& Open(const CString& query)
-    {
-        if (!page_.GetFrame().IsLoggedIn()) page_.GetProgram().LogIn("00005.HK");
-        EXPECT_TRUE(page_.GetFrame().OpenLink("module://16?" + query));
-        page_.GetFrame().SetForegroundWindow();
-        page_.AwaitData();
-        return GetView();
-    }
-    CHKModuleViewWnd& GetView()
-    {
-        return dynamic_cast<CHKModuleViewWnd&>(*page_.GetFrame().GetActiveChildDocument()->GetContentWindow());
-    }
-    template <class Module>
-    Module& Get(int module)
-    {
-        return dynamic_cast<Module&>(*GetView().GetPage().GetView(module));
-    }
-    CTabContainerWnd& GetTabs(int module) { return Get<CTabContainerWnd>(module); }
-    void ShowTab(int module, int tab)
-    {
-        GetTabs(module).SetTab(tab);
-        page_.AwaitData();
-    }
-
-    CTickPage page_;
-};
 
 TEST_F(HKPage, AllModulesShowTheSameStockAfterQuickChanges)
 {
@@ -87,5 +52,116 @@ TEST_F(HKPage, ItFillsItsModulesAtBothSizes)
             page_.SavePicture(Format("hongkong_%d_%d", width, tab));
         }
     }
+}
+
+TEST_F(HKPage, TypedCodesLeadToItsPageAndAwayFromIt)
+{
+    page_.Open("2330.TW");
+    const auto type = [&](const char* code, const CString& symbol, const char* path) {
+        input::Type(code);
+        input::PressKey(VK_RETURN);
+        return Await([&] {
+            const CkyDoc& document = *page_.GetFrame().GetActiveChildDocument();
+            return document.GetLinkPath().ends_with(path) && page_.FindPane() && page_.GetPane().GetSymbolId() == symbol;
+        });
+    };
+    ASSERT_TRUE(type("00001.HK", "00001.HK", "\\TREND_HK"));
+    page_.AwaitData();
+    auto& host = dynamic_cast<CTickHKWnd&>(*page_.GetPane().GetView(tickview::HongKong));
+    ASSERT_TRUE(host.IsWindowVisible());
+    EXPECT_EQ(host.GetModuleView()->GetPage().GetSymbolId(), "00001.HK");
+    page_.SavePicture("hongkong_pane");
+
+    page_.Show("00002.HK");
+    EXPECT_EQ(host.GetModuleView()->GetPage().GetStockKey()->GetID(), "00002.HK");
+    EXPECT_TRUE(type("2330", "2330.TW", "\\TREND"));
+}
+
+TEST_F(HKPage, StepsGoRoundItsListAndTheLinkFollows)
+{
+    const CString list = "|2,G02040,G12M20050";
+    CHKModuleViewWnd& view = Open("00199.HK" + list);
+    for (const char* const symbol : {"00200.HK", "00001.HK", "00002.HK"}) {
+        EXPECT_TRUE(page_.GetFrame().ExecuteCommand(cmd::NextSymbol));
+        EXPECT_EQ(view.GetSymbolText(), symbol);
+        EXPECT_EQ(page_.GetFrame().GetActiveChildDocument()->GetLink().GetQuery(), symbol + list);
+    }
+    for (const char* const symbol : {"00001.HK", "00200.HK"}) {
+        page_.GetFrame().ExecuteCommand(cmd::PreviousSymbol);
+        EXPECT_EQ(view.GetSymbolText(), symbol);
+    }
+    Open("00005.HK");
+    EXPECT_FALSE(page_.GetFrame().GetCommandFace(cmd::NextSymbol).IsEnabled()); // it came without a list
+}
+
+TEST_F(HKPage, WithoutRealTimeDataOrForOtherStocksItSaysWhyItIsEmpty)
+{
+    page_.GetProgram().GetLoginData().values[{LoginValue::RealTimeExchange, "7"}] = "15";
+    CHKPageWnd& page = Open("00005.HK").GetPage();
+    EXPECT_TRUE(page.GetShownViews().empty());
+    EXPECT_EQ(page.GetNotice(), CString(text::ViewNeedsRealTime));
+    page_.GetFrame().GetSymbolInput().SetSymbolOnPage("2330.TW");
+    EXPECT_TRUE(page.GetShownViews().empty());
+    EXPECT_EQ(page.GetNotice(), CString(text::NoHongKongView));
+    page_.SavePicture("hongkong_notice");
+}
+
+TEST_F(HKPage, ItLivesThroughAVeryLowWindow)
+{
+    Open("00005.HK");
+    ShowTab(ChartTabs, 2);
+    for (const int height : {260, 160, 700}) {
+        page_.GetFrame().SetWindowPlacement({.normal = {0, 0, 1280, height}});
+        input::Settle();
+        input::Click(Get<CTickQuoteHKModule_1Wnd>(Quote), {5, 5});
+    }
+    page_.SavePicture("hongkong_grown");
+    EXPECT_GT(GetTabs(ChartTabs).GetView(tickview::Chart)->GetClientRect().Height(), 50);
+}
+
+TEST_F(HKPage, TheRulesOfItsMarketTellTheAuctionsOfTheDay)
+{
+    page_.Open("00005.HK");
+    auto& rules = page_.Choose<CHKMarketRuleWnd>(50);
+    const auto read = [&](int field) {
+        CString text;
+        rules.GetFieldValueText(field, text);
+        return text;
+    };
+    constexpr int kOpeningPrice = 938, kClosingPrice = 523;
+    EXPECT_NE(read(kOpeningPrice), kNoText);
+    EXPECT_EQ(read(kClosingPrice), kNoText);
+    house::SetClock({CTickPage::kMorning.date, (16 * 60 + 4) * 60'000}, 0);
+    EXPECT_TRUE(Await([&] { return read(kClosingPrice) != kNoText; }));
+    page_.SavePicture("hongkong_rules");
+}
+
+TEST_F(HKPage, TheRatingsOfTheLatestDayTakeTurns)
+{
+    Open("00005.HK");
+    auto& ratings = Get<CTickCreditRateWnd>(Ratings);
+    ASSERT_TRUE(Await([&] { return !ratings.GetRating().empty(); }));
+    const std::vector<CString> first = ratings.GetRating();
+    ratings.OnRotationTick();
+    const std::vector<CString> second = ratings.GetRating();
+    EXPECT_NE(first, second);
+    EXPECT_EQ(first.front(), second.front());
+    ratings.OnRotationTick();
+    EXPECT_EQ(ratings.GetRating(), first); // the third one is older
+}
+
+TEST_F(HKPage, AStripKeepsTheChosenIndexUnlessItBelongedToTheFormerStock)
+{
+    constexpr int kIndustry = 19;
+    CHKModuleViewWnd& view = Open("00005.HK");
+    CTickIndexWnd& strip = *view.GetStrips().front();
+    const auto choose = [&](int place) {
+        strip.Choose(place);
+        view.SetSymbol(view.GetSymbolText() == "00005.HK" ? "00001.HK" : "00005.HK");
+        return strip.GetChosen()->GetID();
+    };
+    EXPECT_EQ(choose(2), strip.GetChoices()[2].id);
+    ASSERT_EQ(strip.GetChoices().back().id, "HSI.HK");
+    EXPECT_EQ(choose(static_cast<int>(strip.GetChoices().size()) - 1), strip.GetChoices()[kIndustry].id);
 }
 } // namespace
