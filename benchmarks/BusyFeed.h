@@ -3,6 +3,8 @@
 
 #include "RvProxy/Feed.h"
 
+#include <benchmark/benchmark.h>
+
 #include <chrono>
 #include <ctime>
 
@@ -19,6 +21,11 @@ inline double GetWorked(clockid_t who)
 }
 
 void RunFor(std::chrono::milliseconds time); // lets the program run
+
+// What the whole process works within a second, after it has settled; and all of that second, as the baseline. Both
+// for comparisons with a clock of their own.
+void MeasureWork(benchmark::State& state);
+void LetRunPass(benchmark::State& state);
 
 class BusyFeed final : public IFeed
 {

@@ -14,7 +14,6 @@ namespace
 using namespace std::chrono_literals;
 
 constexpr int kHoldings = 1'000;
-constexpr auto kRun = 1000ms;
 
 std::vector<COrder> MakeHoldings(const ResultPtr&, const COrder& blank)
 {
@@ -67,18 +66,7 @@ void FollowPrices(benchmark::State& state)
     Holdings view(program.GetFrame());
     if (view.GetReport().GetRowCount() != kHoldings) return state.SkipWithError("rows are missing");
     const std::jthread feed(Trade);
-    RunFor(300ms);
-    for (auto _ : state) {
-        const double before = GetWorked(CLOCK_PROCESS_CPUTIME_ID);
-        RunFor(kRun);
-        state.SetIterationTime(GetWorked(CLOCK_PROCESS_CPUTIME_ID) - before);
-    }
-}
-
-void LetRunPass(benchmark::State& state)
-{
-    for (auto _ : state)
-        state.SetIterationTime(Seconds(kRun));
+    MeasureWork(state);
 }
 
 const Comparison share{"One core for 1,000 living holdings", 0.1, FollowPrices, LetRunPass, Comparison::Clock::Own};

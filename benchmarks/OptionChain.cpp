@@ -19,7 +19,6 @@ using Clock = std::chrono::steady_clock;
 constexpr int kStrikes = 200;
 constexpr int kMonths = 3;
 constexpr int kChanges = 5'000; // a second
-constexpr auto kRun = 1000ms;
 constexpr const char* kProduct = "TXO00.TF";
 
 CString GetOption(int month, int strike, bool isCall)
@@ -104,18 +103,7 @@ void ShowChanges(benchmark::State& state)
     const Chain chain;
     if (chain.GetPane().GetRowView().GetPage() < kStrikes) return state.SkipWithError("strikes are out of view");
     const std::jthread feed(OfferChanges);
-    RunFor(300ms);
-    for (auto _ : state) {
-        const double before = GetWorked(CLOCK_PROCESS_CPUTIME_ID);
-        RunFor(kRun);
-        state.SetIterationTime(GetWorked(CLOCK_PROCESS_CPUTIME_ID) - before);
-    }
-}
-
-void LetRunPass(benchmark::State& state)
-{
-    for (auto _ : state)
-        state.SetIterationTime(Seconds(kRun));
+    MeasureWork(state);
 }
 
 const Comparison share{"One core for a busy option chain", 0.2, ShowChanges, LetRunPass, Comparison::Clock::Own};

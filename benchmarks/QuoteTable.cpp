@@ -22,7 +22,6 @@ using Clock = std::chrono::steady_clock;
 constexpr int kSymbols = 200;
 constexpr int kChanges = 20'000; // a second
 constexpr int kSortedRows = 5'000;
-constexpr auto kRun = 1000ms;
 constexpr CSize kScreen{3840, 2200}; // for two grids of a hundred rows
 constexpr const char* kFields = "1,2,48,78,79,161,49,50,51,52,158,80,7,8,9,6,77,225,13,47";
 
@@ -87,18 +86,7 @@ void ShowChanges(benchmark::State& state)
     if (table.GetPane().GetGrid(0).GetVisibleRowCount() < kSymbols / 2)
         return state.SkipWithError("rows are out of view");
     const std::jthread feed(OfferChanges);
-    RunFor(300ms);
-    for (auto _ : state) {
-        const double before = GetWorked(CLOCK_PROCESS_CPUTIME_ID);
-        RunFor(kRun);
-        state.SetIterationTime(GetWorked(CLOCK_PROCESS_CPUTIME_ID) - before);
-    }
-}
-
-void LetRunPass(benchmark::State& state)
-{
-    for (auto _ : state)
-        state.SetIterationTime(Seconds(kRun));
+    MeasureWork(state);
 }
 
 const Comparison share{"One core for a busy quote table", 0.25, ShowChanges, LetRunPass, Comparison::Clock::Own};

@@ -113,11 +113,6 @@ bool IsIn(std::span<const Run> runs, int field)
     return std::ranges::any_of(runs, [field](const Run& run) { return field >= run.first && field <= run.last; });
 }
 
-bool IsOfOptions(int field)
-{
-    return IsIn(kOfVolatility, field) || IsIn(kOfStrike, field) || field == field::ImpliedVolatility;
-}
-
 double GetScale(int decimals)
 {
     static constexpr double kScales[] = {1, 1e1, 1e2, 1e3, 1e4, 1e5, 1e6, 1e7, 1e8, 1e9};
@@ -441,10 +436,21 @@ bool HasOptionValue(const QuoteKeys& keys, int field)
     return IsWarrant(keys.key) && keys.underlying && GetUnderlyingFlag(keys.key, *keys.underlying);
 }
 
+std::vector<double> GetOptionParameters(const QuoteKeys& keys)
+{
+    if (!keys.trial) return {keys.volatility};
+    const WarrantTrial& trial = *keys.trial;
+    const bool hasVolatility = trial.volatility != kNoReal || keys.volatility == kNoReal;
+    const int days = CWarrantCalcEngine::GetRemDay(keys.key);
+    return {hasVolatility ? trial.volatility : keys.volatility / 100,
+            trial.price,
+            days == kNoInt ? kNoReal : COptCalcEngine::CalcYearPeriod(std::max(days - trial.holdDays, 0))};
+}
+
 double ReckonOptionNumber(const QuoteKeys& keys, int field)
 {
     CString text;
-    return keys.key.GetWarrantFieldString(field, keys.underlying, {keys.volatility}, text);
+    return keys.key.GetWarrantFieldString(field, keys.underlying, GetOptionParameters(keys), text);
 }
 
 Value ReckonOptionValue(const QuoteKeys& keys, int field)
@@ -532,7 +538,7 @@ std::optional<Value> Reckon(const QuoteKeys& keys, int field)
     case field::OddTurnover: return ReadOddTurnover(key);
     case FineRatio: return MakeReal(ReadReal(key, field), 3);
     }
-    if (IsOfOptions(field)) return ReckonOptionValue(keys, field);
+    if (IsOptionField(field)) return ReckonOptionValue(keys, field);
     if (IsIn(kAverages, field)) return ReadAverage(key, field);
     if (IsIn(kOfFunds, field)) return ReckonFundValue(keys, field);
     return std::nullopt;
@@ -540,10 +546,10 @@ std::optional<Value> Reckon(const QuoteKeys& keys, int field)
 
 } // namespace
 
-CQuoteFieldValue CalcFieldValue(const CStockKey& key, int field)
+CQuoteFieldValue CalcFieldValue(const CStockKey& key, int field, const WarrantTrial* trial)
 {
     CTAStockKey underlying;
-    QuoteKeys keys{key};
+    QuoteKeys keys{.key = key, .trial = trial};
     if (NeedsUnderlying(field) && underlying.Setup(key.GetSpotID())) keys.underlying = &underlying;
 
     const std::vector<CString> ids = NeedsMarkets(field) ? GetMarketIDs(key) : std::vector<CString>();
@@ -587,7 +593,11 @@ QuoteExtras GetFieldExtras(const QuoteKeys& keys, int field)
     }
 }
 
-bool NeedsUnderlying(int field) { return IsOfOptions(field) || IsUnderlyingField(field) || IsIn(kOfFunds, field); }
+bool IsOptionField(int field)
+{
+    return IsIn(kOfVolatility, field) || IsIn(kOfStrike, field) || field == field::ImpliedVolatility;
+}
+bool NeedsUnderlying(int field) { return IsOptionField(field) || IsUnderlyingField(field) || IsIn(kOfFunds, field); }
 bool NeedsVolatility(int field) { return IsIn(kOfVolatility, field); }
 bool NeedsMarkets(int field) { return field == TurnoverShare || field == TurnoverShareBar || field == ShareGap; }
 
@@ -609,13 +619,13 @@ std::vector<CString> GetLinkedIDs(const CStockKey& key, int field)
     return {};
 }
 
-double GetSortNumber(const CStockKey& key, int field)
+double GetSortNumber(const CStockKey& key, int field, const WarrantTrial* trial)
 {
     // Thousands of rows may be sorted, and the usual fields need no text for it.
     const int source = GetSourceField(key, field);
     const int value = IsIn(kUsual, field) ? key.GetField(source) : kNoInt;
     const bool isPlain = value != kNoInt && value != 0 && value != kAtMarket && IsReadable(key, field);
-    return isPlain ? ToNumber(key, source, value) : CalcFieldValue(key, field).number;
+    return isPlain ? ToNumber(key, source, value) : CalcFieldValue(key, field, trial).number;
 }
 
 CString GetSortText(const CStockKey& key, int field) { return CalcFieldValue(key, field).text; }

@@ -62,12 +62,21 @@ inline constexpr int OddGap = 861; // between the prices of odd lots and whole o
 inline constexpr int OddChange = 863;
 } // namespace quotefield
 
+// What a customer assumes, to see what warrants and options would be worth. Without a value the market's own holds.
+struct WarrantTrial {
+    double price = kNoReal;      // of the underlying
+    double volatility = kNoReal; // as a fraction
+    int holdDays = 0;            // until he sells
+    friend bool operator==(const WarrantTrial&, const WarrantTrial&) = default;
+};
+
 // A symbol with those others that some of its fields need. Without them these fields are missing.
 struct QuoteKeys {
     const CStockKey& key;
     const CStockKey* underlying = nullptr;     // of a warrant or an option; of a fund its counterpart
     std::span<const CStockKey* const> markets; // of which its turnover is a share; null where one is unknown
     double volatility = kNoReal;               // in percent; without one it is reckoned anew each time
+    const WarrantTrial* trial = nullptr;
 };
 
 struct CQuoteFieldValue {
@@ -81,7 +90,7 @@ struct CQuoteFieldValue {
 // Every table gets its values here; draw/QuoteCell.h adds their colours and draws them.
 CQuoteFieldValue CalcFieldValue(const QuoteKeys& keys, int field);
 // The other symbols are those whose quotes are at hand: nothing is subscribed.
-CQuoteFieldValue CalcFieldValue(const CStockKey& key, int field);
+CQuoteFieldValue CalcFieldValue(const CStockKey& key, int field, const WarrantTrial* trial = nullptr);
 
 // Other values by which the cell is drawn, beside those that concern all cells of the symbol. When the first one
 // changes, the cell lights up although it reads the same.
@@ -90,6 +99,7 @@ QuoteExtras GetFieldExtras(const QuoteKeys& keys, int field);
 
 // The other symbols that a field needs.
 bool NeedsUnderlying(int field);
+bool IsOptionField(int field); // reckoned from both of them
 bool NeedsVolatility(int field);
 bool NeedsMarkets(int field);
 std::vector<CString> GetMarketIDs(const CStockKey& key);
@@ -97,7 +107,7 @@ std::vector<CString> GetLinkedIDs(const CStockKey& key, int field); // of both k
 
 // For sorting rows that nobody shows: from the quotes that are at hand, those of GetLinkedIDs included. Text fields
 // (IsTextField) are sorted by their text, all others by their number.
-double GetSortNumber(const CStockKey& key, int field); // kNoReal: it has none
+double GetSortNumber(const CStockKey& key, int field, const WarrantTrial* trial = nullptr); // kNoReal: it has none
 CString GetSortText(const CStockKey& key, int field);
 
 bool IsDataField(int field);       // changes with the quote; the others are facts of the symbol

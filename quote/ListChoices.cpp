@@ -30,6 +30,12 @@ bool ListGroup::Holds(const CListID& list) const
     return kind == other.kind && (IsOfCustomer(kind) || CompareNoCase(id, other.id) == 0);
 }
 
+bool MayChangeLists(RvCode news)
+{
+    return news == RvCode::ExchChange || news == RvCode::ExchSymbolChange || news == RvCode::GroupTypeChange ||
+           news == RvCode::GroupChange;
+}
+
 CString GetListName(const CKYSymbolListMgr& lists, const CListID& list)
 {
     const int kind = list.GetType();

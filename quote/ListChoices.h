@@ -1,6 +1,7 @@
 // The lists among which the two boxes above a quote table let the customer choose.
 #pragma once
 
+#include "RvProxy/Notify.h"
 #include "kySymbol/ListID.h"
 
 #include <vector>
@@ -20,6 +21,8 @@ struct ListChoice {
     CString name;
     CListID list;
 };
+
+bool MayChangeLists(RvCode news); // other symbols in the market's groups, or other groups
 
 CString GetListName(const CKYSymbolListMgr& lists, const CListID& list); // empty: it has none
 

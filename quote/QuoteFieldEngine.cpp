@@ -85,6 +85,7 @@ void CQuoteFieldEngine::Load(std::vector<CQuoteFieldItem> items, const std::vect
                             .isData = field != kMessageField && IsDataField(field),
                             .isLinked = NeedsUnderlying(field) || NeedsMarkets(field),
                             .hasCue = field != kMessageField && IsCueField(field),
+                            .isOption = IsOptionField(field),
                             .range = isBar ? std::optional(Range()) : std::nullopt});
     }
     const std::vector<CQuoteFieldItem> before = std::exchange(items_, std::move(items));
@@ -94,6 +95,7 @@ void CQuoteFieldEngine::Load(std::vector<CQuoteFieldItem> items, const std::vect
         items_[place].cells_.resize(columns_.size());
     }
     changeSet_.Reset();
+    optionInputs_.Clear();
     Subscribe();
     UpdateItems(Update::Load);
     for (const CQuoteFieldItem& item : items_)
@@ -148,6 +150,7 @@ void CQuoteFieldEngine::Bind(int place)
     };
 
     CQuoteFieldItem& item = items_[place];
+    item.trial_ = &trial_;
     const CStockKey* const own = follow(item.symbol_, pool_.GetPoolStockKey(item.symbol_), true);
     item.key_ = own ? own : &GetEmptyKey();
     const CString& underlying = item.key_->GetSpotID();
@@ -206,6 +209,11 @@ CQuoteFieldValue CQuoteFieldEngine::GetMessage(const CString& symbol) const
 
 void CQuoteFieldEngine::RecalcItems() { UpdateItems(Update::Load); }
 
+void CQuoteFieldEngine::SetTrial(const WarrantTrial& trial)
+{
+    if (std::exchange(trial_, trial) != trial) UpdateItems(Update::All);
+}
+
 bool CQuoteFieldEngine::UpdateItems(Update update)
 {
     bool isChanged = false;
@@ -236,8 +244,11 @@ bool CQuoteFieldEngine::UpdateItem(CQuoteFieldItem& item, Update update)
         item.volatility_ = CalcFieldValue(item.GetKeys(), field::HistoricalVolatility).number;
     }
 
+    const bool isTick = update == Update::Quote || update == Update::Linked;
+    const bool hasOptionNews = !NeedsAny(IsOptionField) || TakeOptionInputs(item) || !isTick;
     bool isChanged = false;
     for (int column = 0; column < std::ssize(columns_); ++column) {
+        if (columns_[column].isOption && !hasOptionNews) continue;
         if (update == Update::Quote && !columns_[column].isData) continue;
         if (update == Update::Linked && !columns_[column].isLinked) continue;
         if (!UpdateCell(item, column, update) && !isRestyled) continue;
@@ -246,6 +257,22 @@ bool CQuoteFieldEngine::UpdateItem(CQuoteFieldItem& item, Update update)
     if (isChanged && (update == Update::Quote || update == Update::All)) item.quoteTime_ = GetTickCount();
     item.isChanged_ |= isChanged;
     return isChanged;
+}
+
+// Most quotes of a warrant only change its order book. False: it has the same prices as before.
+bool CQuoteFieldEngine::TakeOptionInputs(const CQuoteFieldItem& item)
+{
+    CCalcInputs now{.isValid = true, .values = {{field::HistoricalVolatility, item.volatility_}}};
+    now.values[field::Price] = item.key_->GetField(field::Price);
+    now.values[field::ReferencePrice] = item.key_->GetField(field::ReferencePrice);
+    if (item.underlying_) {
+        now.values[quotefield::UnderlyingPrice] = item.underlying_->GetField(field::Price);
+        now.values[quotefield::UnderlyingChange] = item.underlying_->GetField(field::ReferencePrice);
+    }
+    const CCalcInputCache::Key key{item.symbol_, quotefield::ProfitRate};
+    if (optionInputs_.IsUnchanged(key, now)) return false;
+    optionInputs_.Set(key, std::move(now));
+    return true;
 }
 
 // False: it looks the same as before.

@@ -8,6 +8,7 @@
 
 #include "draw/QuoteFields.h"
 #include "kyStock/StockkeyPool.h"
+#include "quote/CalcInputCache.h"
 #include "quote/QuoteMessages.h"
 
 class CKYTitle;
@@ -60,7 +61,7 @@ private:
     using Look = std::array<int, 10>; // values that decide colors and marks of all its cells
 
     Look ReadLook() const;
-    QuoteKeys GetKeys() const { return {*key_, underlying_, markets_, volatility_}; }
+    QuoteKeys GetKeys() const { return {*key_, underlying_, markets_, volatility_, trial_}; }
 
     int id_ = 0;
     CString symbol_;
@@ -68,6 +69,7 @@ private:
     const CStockKey* underlying_ = nullptr;
     std::vector<const CStockKey*> markets_;
     double volatility_ = kNoReal;
+    const WarrantTrial* trial_ = nullptr; // the engine's
     Look look_{};
     bool hasQuote_ = false;
     bool isChanged_ = false;
@@ -93,7 +95,9 @@ public:
 
     // --- Changes. True: there are cells to draw again.
     bool OnDataNotify(const RvNotify& notify);
-    bool UpdateMessages(); // there are others
+    bool UpdateMessages();                    // there are others
+    void SetTrial(const WarrantTrial& trial); // holds for what is loaded later, too
+    const WarrantTrial& GetTrial() const { return trial_; }
     void RecalcItems(); // all of them, after the system parameters or the customer's rights changed
     void SetItemChanged(int id, bool isChanged);
     CQuoteChangeSet& GetChangeSet() { return changeSet_; }
@@ -126,6 +130,7 @@ private:
         bool isData = false;
         bool isLinked = false;
         bool hasCue = false;
+        bool isOption = false;
         std::optional<Range> range;
     };
     struct User {
@@ -139,6 +144,7 @@ private:
     void Bind(int place);
     bool UpdateItems(Update update);
     bool UpdateItem(CQuoteFieldItem& item, Update update);
+    bool TakeOptionInputs(const CQuoteFieldItem& item);
     bool UpdateCell(CQuoteFieldItem& item, int column, Update update);
     CQuoteFieldValue GetMessage(const CString& symbol) const;
     void WidenRange(int column, int value);
@@ -153,4 +159,6 @@ private:
     CStockkeyPoolMgr pool_;
     CStockkeyPoolMgr linkedPool_;
     CQuoteChangeSet changeSet_;
+    WarrantTrial trial_;
+    CCalcInputCache optionInputs_;
 };

@@ -209,7 +209,10 @@ std::optional<COLORREF> CQuoteGridWnd::GetCueGround(Cue cue, int field) const
 COLORREF CQuoteGridWnd::GetTextColor(const CQuoteFieldItem& item, const QuoteFieldCell& cell) const
 {
     if (cell.field == kMessageField) return GetColors().GetColor(cell.value == kNoInt ? color::Text : cell.value);
-    CStockMgr* const stocks = IsSymbolNameField(cell.field) ? GetStockMgr() : nullptr;
+    const bool isName = IsSymbolNameField(cell.field);
+    if (const auto color = isName && cell.field != field::ID ? owner_.GetNameColor(item.GetSymbol()) : std::nullopt)
+        return *color;
+    CStockMgr* const stocks = isName ? GetStockMgr() : nullptr;
     return GetQuoteFieldColor(
         GetColors(), item.GetKeyOf(cell.field), cell, stocks ? stocks->GetSymbolTableMgr() : nullptr);
 }

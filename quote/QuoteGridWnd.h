@@ -33,7 +33,8 @@ public:
     virtual const CModeFontSet& GetQuoteFonts() const = 0;
     virtual CQuoteFieldEngine& GetFieldEngine() = 0;
     virtual int GetGridRowCount() const = 0;
-    virtual QuoteGridRow GetGridRow(int row) const = 0; // below that count
+    virtual QuoteGridRow GetGridRow(int row) const = 0;                               // below that count
+    virtual std::optional<COLORREF> GetNameColor(const CString&) const { return {}; } // none: the usual one
 
     // The mouse on the text of a symbol: the row's own in a column that stays, or its underlying. The grid may end in
     // any of these.

@@ -4,6 +4,7 @@
 #include "KYSProxy/KYSProxy.h"
 #include "kyUtil/DialogGuard.h"
 #include "quote/QuoteColumns.h"
+#include "quote/QuoteTitleSetDlg.h"
 #include "quote/QuoteTitleWnd.h"
 #include "resources/commands/Panes.h"
 #include "resources/menus/Panes.h"
@@ -62,7 +63,7 @@ void CQuotePaneWnd::HandleColumns()
     On(kAnyGrid, LGN_BORDERDBLCLK, &Me::AutoSizeColumn);
     On(kAnyGrid, LGN_COLUMNDRAGGED, &Me::OnColumnDragged);
     On(CQuoteTitleWnd::kId, QTN_EDITCOLUMNS, &Me::EditColumns);
-    On(cmd::ChooseColumns, &Me::EditColumns);
+    On(cmd::ChooseColumns, &Me::ChooseColumns);
     On(cmd::FitColumns, &Me::FitAllColumns);
     On(cmd::ShiftColumnsLeft, [this] { ShiftColumns(Page::Left); }).When([this] {
         return CanShiftColumns(Page::Left);
@@ -251,6 +252,16 @@ void CQuotePaneWnd::OnDeleteColumn()
 }
 
 void CQuotePaneWnd::OnColumnDragged(int column, int to) { ChangeTitle(MoveColumn(title_, column, to)); }
+
+void CQuotePaneWnd::ChooseColumns()
+{
+    CSingleDBChecker onlyDialog;
+    if (!onlyDialog.Check(this)) return;
+    const WndPtr<CQuotePaneWnd> self(this);
+    CQuoteTitleSetDlg dialog(this, GetSettings());
+    if (dialog.DoModal() != DialogResult::Ok || !self || !IsReady()) return;
+    if (dialog.GetModeData().GetTitleListID() != title_.GetID()) ApplyModeSetting(dialog.GetModeData());
+}
 
 void CQuotePaneWnd::EditColumns()
 {

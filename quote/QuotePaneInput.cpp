@@ -6,6 +6,7 @@
 #include "menus/SymbolMenu.h"
 #include "model/Page.h"
 #include "panes/PaneFrame.h"
+#include "quote/QuoteCompanion.h"
 #include "quote/QuoteScrollWnd.h"
 #include "resources/commands/Panes.h"
 #include "resources/commands/Symbols.h"
@@ -26,7 +27,7 @@ void CQuotePaneWnd::HandleInput()
 bool CQuotePaneWnd::WindowProc(const Msg& msg)
 {
     const int grid = msg.control - kFirstGridId;
-    if (grid < 0 || grid >= GetGridCount()) return CPaneWnd::WindowProc(msg);
+    if (grid < 0 || grid >= GetGridCount()) return CPaneWnd::WindowProc(msg) || (companion_ && companion_->Handle(msg));
     if (const auto* const click = msg.Get(LGN_CELLCLICK)) {
         OnCellClick(grid, std::get<int>(*click));
         return true;
@@ -103,7 +104,16 @@ void CQuotePaneWnd::OnVScroll(ScrollCode code, int position)
 void CQuotePaneWnd::OnCellClick(int grid, int line)
 {
     const int row = paging_.GetFirstRow(grid) + line;
-    if (line < 0 || !rows_.IsSymbolRow(row)) return;
+    if (line >= 0 && rows_.IsSymbolRow(row)) ChooseRow(row);
+}
+
+void CQuotePaneWnd::ChooseSymbol(const CString& symbol)
+{
+    if (const int row = rows_.FindRowOfSymbol(symbol); row >= 0) ChooseRow(row);
+}
+
+void CQuotePaneWnd::ChooseRow(int row)
+{
     paging_.SetCursor(row);
     ShowCursor();
     const WndPtr<CQuotePaneWnd> self(this);
@@ -139,6 +149,7 @@ void CQuotePaneWnd::OnContextMenu(CPoint onScreen)
         menu.AppendSeparator();
         menu.Append(text::AddToList, cmd::AddAllToList);
     }
+    if (companion_) companion_->AdaptContextMenu(menu);
     ShowContextMenu(std::move(menu), onScreen);
 }
 

@@ -3,6 +3,7 @@
 
 #include "base/SysParam.h"
 #include "draw/ColorSet.h"
+#include "quote/QuoteCompanion.h"
 #include "quote/QuoteScrollWnd.h"
 #include "quote/QuoteTitleWnd.h"
 #include "ui/DC.h"
@@ -37,6 +38,7 @@ void CQuotePaneWnd::CreateFonts()
     if (settings.useDefaultFaces) fonts_.SetFontFaces({}, {});
     else fonts_.SetFontFaces(settings.textFont, settings.digitFont);
     titleWnd_->ApplyComboFonts(fonts_.GetFont(FontKind::Text).GetFont());
+    if (companion_) companion_->SetFonts(fonts_.GetFont(FontKind::Text).GetFont());
 }
 
 void CQuotePaneWnd::OnFontChanged()
@@ -52,6 +54,7 @@ void CQuotePaneWnd::OnColorSetChanged()
 {
     titleWnd_->ApplyComboColours();
     scrollWnd_->ApplyColours();
+    if (companion_) companion_->ApplyColours();
     InvalidateGrids();
     Invalidate();
 }
@@ -80,10 +83,11 @@ void CQuotePaneWnd::RelayoutGrids()
 {
     const CQuoteModeData& settings = GetSettings();
     CRect area = GetClientRect();
-    const bool hasTitle = settings.GetShowTitle() && settings.GetListID()->GetType() != kListSymbols;
+    const bool hasTitle = !companion_ && settings.GetShowTitle() && settings.GetListID()->GetType() != kListSymbols;
     if (hasTitle) area.top = std::min(titleWnd_->GetTitleAreaHeight(), area.bottom);
     titleWnd_->MoveWindow({0, 0, area.right, area.top});
     titleWnd_->ShowWindow(hasTitle);
+    if (companion_) area = companion_->Layout(area);
 
     // Whether the scroll column is needed shows only once the grids have their size; it is tried as it was first.
     const CRect beside{std::max(area.right - CQuoteScrollWnd::kWidth, 0), area.top, area.right, area.bottom};
@@ -136,6 +140,11 @@ QuoteGridRow CQuotePaneWnd::GetGridRow(int row) const
     return {.item = shown.IsSymbol() ? shown.listIndex : -1, .caption = shown.caption};
 }
 
+std::optional<COLORREF> CQuotePaneWnd::GetNameColor(const CString& symbol) const
+{
+    return companion_ ? companion_->GetNameColor(symbol) : std::nullopt;
+}
+
 // After the cursor or the view moved.
 void CQuotePaneWnd::ShowView()
 {
@@ -159,6 +168,17 @@ void CQuotePaneWnd::ShowRows()
     InvalidateGrids();
     UpdateColumnScrollButtons();
     FitColumns(Fit::Widen);
+    if (companion_) companion_->OnRowsShown();
+}
+
+std::vector<CString> CQuotePaneWnd::GetSymbolsInView() const
+{
+    std::vector<CString> symbols;
+    const int end = std::min(paging_.GetFirstRow() + paging_.GetVisibleRowTotal(), rows_.GetCount());
+    for (int row = paging_.GetFirstRow(); row < end; ++row) {
+        if (rows_.IsSymbolRow(row)) symbols.push_back(rows_[row].symbol);
+    }
+    return symbols;
 }
 
 void CQuotePaneWnd::ShowCursor()

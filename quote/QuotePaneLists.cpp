@@ -94,6 +94,13 @@ bool CQuotePaneWnd::OnListChanged(const CListID& list)
     return true;
 }
 
+void CQuotePaneWnd::ShowList(const CListID& list)
+{
+    if (list == *GetSettings().GetListID()) return;
+    SwitchList(list);
+    PublishCursor();
+}
+
 void CQuotePaneWnd::SwitchList(const CListID& list)
 {
     GetSettings().SetListID(list);

@@ -4,15 +4,8 @@
 #include "KYLog/KYLog.h"
 #include "base/AppSettings.h"
 #include "core/Thread.h"
-
-namespace
-{
-bool MayChangeLists(RvCode code)
-{
-    return code == RvCode::ExchChange || code == RvCode::ExchSymbolChange || code == RvCode::GroupTypeChange ||
-           code == RvCode::GroupChange;
-}
-} // namespace
+#include "quote/ListChoices.h"
+#include "quote/QuoteCompanion.h"
 
 void CQuotePaneWnd::HandleNews()
 {
@@ -45,15 +38,27 @@ int CQuotePaneWnd::TakeMarketNews(const RvNotify& notify)
 {
     if (sortJob_.OnDataNotify(notify)) FinishSort(sortJob_.GetSort(), sortJob_.GetReason());
     if (!IsShown()) return 0;
+    if (companion_) companion_->OnDataNotify(notify);
 
     constexpr int kListDelay = 20; // such news come many at once
     if (MayChangeLists(notify.code) && !listCheck_.IsRunning()) listCheck_.StartOnce(kListDelay);
     else if (HasNewMembers(notify)) return FollowList(), 1;
     if (!engine_.OnDataNotify(notify)) return 0;
+    ShowChangedCells();
+    return 1;
+}
+
+void CQuotePaneWnd::ShowChangedCells()
+{
     for (CQuoteGridWnd* const grid : grids_)
         grid->RedrawChangedCells();
     if (engine_.GetChangeSet().HasChanges()) WidenColumnsSoon();
-    return 1;
+}
+
+void CQuotePaneWnd::SetTrial(const WarrantTrial& trial)
+{
+    engine_.SetTrial(trial);
+    ShowChangedCells();
 }
 
 // Of a special list, which takes them at once: its indexes mean other symbols until the rows follow.
@@ -91,6 +96,7 @@ void CQuotePaneWnd::OnProgramEvent(ProgramEvent event)
 // A list that the customer has rearranged is shown as he made it.
 void CQuotePaneWnd::OnListsChanged()
 {
+    if (companion_) companion_->OnListsChanged();
     const int kind = list_->GetListID().GetType();
     if ((kind == kListDefault || kind == kListUser || kind == kListHoldings) && !list_->IsUpToDate()) {
         OpenStockList();

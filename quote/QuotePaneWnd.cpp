@@ -1,6 +1,7 @@
 // The quote table's life, its list and its rows.
 #include "quote/QuotePaneWnd.h"
 
+#include "quote/QuoteCompanion.h"
 #include "quote/QuoteScrollWnd.h"
 #include "quote/QuoteTitleWnd.h"
 #include "symbols/StockMgr.h"
@@ -57,8 +58,11 @@ void CQuotePaneWnd::OnDestroy()
 void CQuotePaneWnd::OnInitialUpdate()
 {
     CPaneWnd::OnInitialUpdate();
+    companion_ = MakeQuoteCompanion(*this);
+    if (companion_ && !companion_->Create()) companion_.reset();
     OnColorSetChanged();
     Reload();
+    if (companion_) companion_->Start();
 }
 
 void CQuotePaneWnd::Reload()
@@ -165,6 +169,7 @@ void CQuotePaneWnd::FollowRows()
 void CQuotePaneWnd::AnnounceCursor()
 {
     if (!StoreCursor()) return;
+    if (companion_) companion_->OnCursorMoved(GetSymbolId());
     SetPageModified(PageChange::View);
     PublishCursor();
 }

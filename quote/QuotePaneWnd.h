@@ -16,6 +16,7 @@
 #include "ui/ScrollBar.h"
 
 class CKYSymbolListMgr;
+class CQuoteCompanion;
 class CQuoteScrollWnd;
 class CQuoteTitleWnd;
 enum class ProgressEnd;
@@ -55,6 +56,16 @@ public:
     CQuoteFieldEngine& GetFieldEngine() override { return engine_; }
 
     void SortByField(int field); // as a click on its title
+
+    // --- For what stands around its grids.
+    CQuoteCompanion* GetCompanion() const { return companion_.get(); } // null for a plain table
+    void ShowList(const CListID& list);                                // chosen in the table itself
+    std::vector<CString> GetSymbolsInView() const;
+    void ChooseSymbol(const CString& symbol); // as a click on its row
+    void EditColumns();
+    void SetTrial(const WarrantTrial& trial); // by which its warrants are reckoned
+    void OpenSymbol(const CString& symbol) override;
+    void ShowRowMenu(int row, const CString& symbol, CPoint onScreen) override;
 
 private:
     static constexpr int kFirstGridId = 8050;
@@ -111,6 +122,7 @@ private:
     const CModeFontSet& GetQuoteFonts() const override { return fonts_; }
     int GetGridRowCount() const override { return rows_.GetCount(); }
     QuoteGridRow GetGridRow(int row) const override;
+    std::optional<COLORREF> GetNameColor(const CString& symbol) const override;
 
     // --- Columns and their widths: QuotePaneColumns.cpp
     void HandleColumns();
@@ -134,7 +146,7 @@ private:
     bool CanInsertField(int field) const;
     void InsertField(int field);
     void OnDeleteColumn();
-    void EditColumns();
+    void ChooseColumns();
     void ChangeTitle(const CKYTitle& title);
 
     // --- The order of the rows: QuotePaneSorting.cpp
@@ -156,6 +168,7 @@ private:
     void HandleNews();
     int OnRvDataNotify(const RvNotify& notify);
     int TakeMarketNews(const RvNotify& notify);
+    void ShowChangedCells();
     bool HasNewMembers(const RvNotify& notify);
     void OnKYSDataNotify(const KYSNotify& notify);
     void OnProgramEvent(ProgramEvent event);
@@ -182,9 +195,8 @@ private:
     void OnLButtonDown(Keys, CPoint) override { SetFocus(); }
     void OnCellClick(int grid, int line);
     void OnContextMenu(CPoint onScreen) override;
+    void ChooseRow(int row);
     void LinkRowSymbol(int row, const CString& symbol) override;
-    void OpenSymbol(const CString& symbol) override;
-    void ShowRowMenu(int row, const CString& symbol, CPoint onScreen) override;
 
     // --- How it looks: QuotePaneCommands.cpp
     void HandleCommands();
@@ -223,6 +235,7 @@ private:
 
     std::unique_ptr<CQuoteTitleWnd> titleWnd_;
     std::unique_ptr<CQuoteScrollWnd> scrollWnd_;
+    std::unique_ptr<CQuoteCompanion> companion_;
     std::vector<CQuoteGridWnd*> grids_; // at least one; each ends with its window
     bool isCovered_ = false;            // by another page
 

@@ -19,7 +19,6 @@ using Group = std::pair<int, CString>;
 
 const CQuoteModeData& AsQuote(const CModeData& settings) { return static_cast<const CQuoteModeData&>(settings); }
 CQuoteModeData& AsQuote(CModeData& settings) { return static_cast<CQuoteModeData&>(settings); }
-CKYTitleMgr& GetTitles() { return *GetStockMgr()->GetTitleMgr(); }
 
 struct Switch {
     ControlId<CButton> box;
@@ -79,13 +78,13 @@ CQuoteSettingsSheet::CQuoteSettingsSheet() : CModePropertySheet(pane::Quote)
 
 CQuoteContentPage::CQuoteContentPage()
     : CModePropertyPage(Content::Id), categories_(this, Content::Category), lists_(this, Content::List),
-      titles_(this, Content::Title)
+      titles_(*this, Content::Title, Content::Fields)
 {
     using Me = CQuoteContentPage;
     On(Content::Category, CBN_SELCHANGE, &Me::OnCategoryChanged);
-    On(Content::Title, CBN_SELCHANGE, &Me::ShowFields);
-    On(Content::NewTitle, &Me::OnNewTitle);
-    On(Content::EditTitle, &Me::OnEditTitle);
+    On(Content::Title, CBN_SELCHANGE, &Me::OnTitleChanged);
+    On(Content::NewTitle, [this] { titles_.NewTitle(); });
+    On(Content::EditTitle, [this] { titles_.EditTitle(); });
 }
 
 CQuoteContentPage::~CQuoteContentPage() = default;
@@ -100,7 +99,7 @@ void CQuoteContentPage::ReadFrom(const CModeData& settings)
 {
     const CQuoteModeData& table = AsQuote(settings);
     picker_.SelectListID(pane::Quote, table.GetListID());
-    FillTitles(table.GetTitleListID());
+    titles_.FillTitles(table.GetTitleListID());
     lockSymbol_ = table.IsSymbolLocked();
     lockGroup_ = table.GetLockGroup();
 }
@@ -114,57 +113,9 @@ void CQuoteContentPage::WriteTo(CModeData& settings)
         table.SetListID(*list);
         SetSelectedGroups(table, GetSelectedGroups(table));
     }
-    if (const CString title = GetTitleID(); !title.empty()) table.SetTitleListID(title);
+    if (const CString title = titles_.GetTitleID(); !title.empty()) table.SetTitleListID(title);
     table.SetLockSymbol(lockSymbol_);
     table.SetLockGroup(lockGroup_);
-}
-
-void CQuoteContentPage::FillTitles(const CString& selected)
-{
-    titles_.ResetContent();
-    titleIDs_.clear();
-    for (const CKYTitle& title : GetTitles().GetTitles()) {
-        const int place = titles_.AddString(title.GetDispName());
-        titleIDs_.push_back(title.GetID());
-        if (place == 0 || title.GetID() == selected) titles_.SetCurSel(place);
-    }
-    ShowFields();
-}
-
-CString CQuoteContentPage::GetTitleID() const
-{
-    const int chosen = titles_.GetCurSel();
-    return chosen < 0 ? CString() : titleIDs_[chosen];
-}
-
-void CQuoteContentPage::ShowFields()
-{
-    const auto title = GetTitles().GetTitle(GetTitleID());
-    std::vector<CString> columns;
-    KYTitleField column;
-    for (int index = 0; title && title->GetTitleField(index, column); ++index) {
-        std::vector<CString> names;
-        for (const int field : column.values) {
-            if (field > 0) names.push_back(GetTitles().GetFieldName(field));
-        }
-        columns.push_back(Join(names, "/"));
-    }
-    GetDlgItem(Content::Fields)->SetWindowText(Join(columns, ", "));
-}
-
-void CQuoteContentPage::OnNewTitle()
-{
-    const std::vector<CString> before = titleIDs_;
-    if (!GetTitles().DoTitleNewUI(GetTopLevel())) return;
-    for (const CKYTitle& title : GetTitles().GetTitles()) {
-        if (std::ranges::find(before, title.GetID()) == before.end()) return FillTitles(title.GetID());
-    }
-}
-
-void CQuoteContentPage::OnEditTitle()
-{
-    const CString id = GetTitleID();
-    if (GetTitles().DoTitleEditUI(GetTopLevel(), id)) FillTitles(id);
 }
 
 // --- Grids and looks

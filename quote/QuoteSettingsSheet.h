@@ -6,6 +6,7 @@
 #include "panes/ModePropertySheet.h"
 #include "panes/SymbolListPicker.h"
 #include "quote/QuoteSignalRows.h"
+#include "quote/TitleChoice.h"
 #include "resources/texts/Signals.h"
 
 // Which list, under which columns.
@@ -22,17 +23,12 @@ private:
     void WriteTo(CModeData& settings) override;
 
     void OnCategoryChanged() { picker_.OnCategoryChanged(); }
-    void FillTitles(const CString& selected);
-    CString GetTitleID() const;
-    void ShowFields();
-    void OnNewTitle();
-    void OnEditTitle();
+    void OnTitleChanged() { titles_.ShowFields(); }
 
     CComboBox categories_;
     CComboBox lists_;
-    CComboBox titles_;
+    CTitleChoice titles_;
     CSymbolListPicker picker_;
-    std::vector<CString> titleIDs_; // side by side with the items of the box
     bool lockSymbol_ = false;
     bool lockGroup_ = false;
 };

@@ -27,7 +27,7 @@ bool SortByKeys(CQuoteRows& rows, const CStockList& list, RowSort order, const K
 {
     std::vector<Key> keys(list.GetCount(), missing);
     for (int index = 0; index < list.GetCount(); ++index) {
-        if (const CStockKey* const key = list.GetStockKey(index)) keys[index] = getKey(*key, order.field);
+        if (const CStockKey* const key = list.GetStockKey(index)) keys[index] = getKey(*key);
     }
     rows.Sort(keys, order.state);
     return std::ranges::count(keys, missing) < std::ssize(keys);
@@ -57,21 +57,23 @@ RowSort RowSort::GetNext(int clicked) const
     return state == SortState::Descending ? RowSort{clicked, SortState::Ascending} : RowSort{};
 }
 
-bool SortRows(CQuoteRows& rows, CStockList& list, RowSort order, const IQuoteMessages& messages)
+bool SortRows(CQuoteRows& rows, CStockList& list, RowSort order, const IQuoteMessages& messages,
+              const WarrantTrial* trial)
 {
     if (order.state == SortState::None) {
         rows.RestoreNaturalOrder();
         return true;
     }
     LoadMissingKeys(list);
-    if (order.field == kMessageField) {
-        return SortByKeys(rows, list, order, CString(kNoText), [&messages](const CStockKey& key, int) {
-            const std::optional<QuoteMessage> message = messages.GetSignalTextAndColor(key.GetID());
-            return message ? message->text : CString(kNoText);
-        });
-    }
-    if (IsTextField(order.field)) return SortByKeys(rows, list, order, CString(kNoText), GetSortText);
-    return SortByKeys(rows, list, order, kNoReal, GetSortNumber);
+    const auto getMessage = [&](const CStockKey& key) {
+        const std::optional<QuoteMessage> message = messages.GetSignalTextAndColor(key.GetID());
+        return message ? message->text : CString(kNoText);
+    };
+    const auto getText = [&](const CStockKey& key) { return GetSortText(key, order.field); };
+    const auto getNumber = [&](const CStockKey& key) { return GetSortNumber(key, order.field, trial); };
+    if (order.field == kMessageField) return SortByKeys(rows, list, order, CString(kNoText), getMessage);
+    if (IsTextField(order.field)) return SortByKeys(rows, list, order, CString(kNoText), getText);
+    return SortByKeys(rows, list, order, kNoReal, getNumber);
 }
 
 CSortJob::CSortJob(CWnd& table) : progress_(std::make_unique<CProgressDlg>(&table)) {}

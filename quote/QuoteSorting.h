@@ -10,6 +10,7 @@ class IQuoteMessages;
 class CStockList;
 class CWnd;
 class RvNotify;
+struct WarrantTrial;
 
 struct RowSort {
     int field = kNoSortField;
@@ -20,7 +21,8 @@ struct RowSort {
 };
 
 // With the quotes that are at hand. False: not one row had a value.
-bool SortRows(CQuoteRows& rows, CStockList& list, RowSort order, const IQuoteMessages& messages);
+bool SortRows(CQuoteRows& rows, CStockList& list, RowSort order, const IQuoteMessages& messages,
+              const WarrantTrial* trial = nullptr);
 
 // The symbols of the list and those that these fields need beside them, joined with ",".
 CString JoinNeededIDs(CStockList& list, const std::vector<int>& fields);

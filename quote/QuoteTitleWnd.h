@@ -2,6 +2,7 @@
 #pragma once
 
 #include "quote/ListChoices.h"
+#include "quote/QuoteStripWnd.h"
 #include "ui/Controls.h"
 
 class CColorSet;
@@ -9,7 +10,6 @@ class CColorSet;
 // What the customer wants, to the parent. The strip shows another list only when it is told so.
 inline constexpr Message<void(const CListID& list)> QTN_LISTCHOSEN{8080};
 inline constexpr Message<void()> QTN_EDITLIST{8081};
-inline constexpr Message<void()> QTN_EDITCOLUMNS{8082};
 
 class CQuoteTitleWnd : public CWnd
 {

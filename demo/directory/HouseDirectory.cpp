@@ -129,10 +129,12 @@ LoginData Directory::MakeData(const CXmlNode& customers, const CString& account)
         data.userValues["Notice"] = "https://[Kyro.HTMLSERVER]/notice";
         data.userValues["NoticeCookie"] = "1";
     }
+    data.userValues["FlexSymbolSearchUrl"] = R"({"Query":"https://[Kyro.ZelkSERVICE]/contracts/search"})";
     data.groups.clear();
     for (const CXmlNode& group : customers.GetChildren("Group"))
         data.groups.push_back({.id = group.GetAttribute("ID"),
                                .name = group.GetAttribute("Name"),
+                               .host = web_ ? web_() : CString(),
                                .servers = {.html = web_ ? web_() : CString()}});
     return data;
 }

@@ -11,11 +11,11 @@
 
 namespace house
 {
+// Some on every busy stock, and many on the largest companies, where there are bulls and bears too.
 void Model::AddWarrants()
 {
-    constexpr int kWarrants = 500;
-    constexpr int kLife = 120; // trading days
-    constexpr std::array kIssuers = {"晟岳", "和昀", "嶺盛", "凱澄"};
+    constexpr int kUsual = 500, kOfLargest = 280, kCertificates = 72;
+    constexpr int kLargest = 12;
 
     std::vector<int> busy;
     for (int i = 0; i < static_cast<int>(listing_.All().size()); ++i) {
@@ -23,28 +23,47 @@ void Model::AddWarrants()
         if (stock.type == kTypeStock && stock.subType == 0 && stock.dayVolume > 2500 && !stock.haltedFrom)
             busy.push_back(i);
     }
-    for (int i = 0; i < kWarrants; ++i) {
-        const std::uint64_t chance = Mix(seed_, static_cast<std::uint64_t>(i) + 200'000);
-        const int underlying = busy[static_cast<std::size_t>(i) % busy.size()];
-        const Security& stock = listing_[underlying];
-        const bool isCall = i % 5 != 4;
-        Security warrant{.exchange = kExchTW,
-                         .type = kTypeStock,
-                         .subType = 2,
-                         .origin = Origin::Option,
-                         .ladder = LadderKind::TaiwanWarrant,
-                         .dayVolume = static_cast<int>(Between(chance, 5, 900)),
-                         .underlying = underlying,
-                         .isCall = isCall};
-        warrant.id = Format(isCall ? "03%04d.TW" : "03%03dP.TW", i + 1);
-        warrant.name = stock.name + kIssuers[i % kIssuers.size()] + (isCall ? "購" : "售") + Format("%02d", i / 50 + 1);
-        warrant.listedFrom = listing_.Day() - (listing_.Day() + i * 7) % kLife;
-        warrant.expiry = warrant.listedFrom + kLife - 1;
-        const int price = GetClose(underlying, warrant.listedFrom - 1);
-        warrant.strike = Ladder::Of(stock.ladder).Round(price * Between(Mix(chance), 0.85, 1.2));
-        warrant.ratio = std::max(std::round(1500.0 / price * 100) / 100, 0.01);
-        listing_.Add(std::move(warrant));
-    }
+    std::vector<int> largest = busy;
+    std::ranges::stable_sort(largest, std::greater(), [this](int stock) {
+        return 1.0 * listing_[stock].shares * listing_[stock].firstPrice;
+    });
+    largest.resize(std::min<std::size_t>(largest.size(), kLargest));
+
+    const auto pick = [](const std::vector<int>& stocks, int i) { return stocks[i % std::ssize(stocks)]; };
+    for (int i = 0; i < kUsual + kOfLargest; ++i)
+        AddWarrant(i, pick(i < kUsual ? busy : largest, i), i % 5 != 4, false);
+    for (int i = 0; i < kCertificates; ++i)
+        AddWarrant(i, pick(largest, i), i / kLargest % 3 != 2, true);
+}
+
+void Model::AddWarrant(int number, int underlying, bool isCall, bool isCertificate)
+{
+    constexpr int kLife = 120; // trading days
+    constexpr std::array kIssuers = {"晟岳", "和昀", "嶺盛", "凱澄"};
+
+    const std::uint64_t chance = Mix(seed_, static_cast<std::uint64_t>(number) + (isCertificate ? 300'000 : 200'000));
+    const Security& stock = listing_[underlying];
+    Security warrant{.exchange = kExchTW,
+                     .type = kTypeStock,
+                     .subType = 2,
+                     .origin = Origin::Option,
+                     .ladder = LadderKind::TaiwanWarrant,
+                     .dayVolume = static_cast<int>(Between(chance, 5, 900)),
+                     .underlying = underlying,
+                     .isCall = isCall,
+                     .isCertificate = isCertificate};
+    const char* const kind = isCertificate ? (isCall ? "牛" : "熊") : isCall ? "購" : "售";
+    warrant.id = isCertificate ? Format(isCall ? "03%03dC.TW" : "03%03dB.TW", number + 1)
+                               : Format(isCall ? "03%04d.TW" : "03%03dP.TW", number + 1);
+    warrant.name =
+        stock.name + kIssuers[(number + number / 12) % kIssuers.size()] + kind + Format("%02d", number / 50 + 1);
+    warrant.listedFrom = listing_.Day() - (listing_.Day() + number * 7) % kLife;
+    warrant.expiry = warrant.listedFrom + kLife - 1;
+    const int price = GetClose(underlying, warrant.listedFrom - 1);
+    const double away = isCertificate ? (isCall ? 0.75 : 1.25) : Between(Mix(chance), 0.85, 1.2);
+    warrant.strike = Ladder::Of(stock.ladder).Round(price * away);
+    warrant.ratio = std::max(std::round(1500.0 / price * 100) / 100, 0.01);
+    listing_.Add(std::move(warrant));
 }
 
 struct Model::OptionKind {

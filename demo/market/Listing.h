@@ -55,8 +55,9 @@ struct Security {
     int contract = 0; // of a future: 1 is the nearest month
     int strike = 0;   // in the underlying's decimals
     bool isCall = false;
-    double ratio = 1;   // underlyings for each warrant
-    int listedFrom = 0; // trading days
+    double ratio = 1;           // underlyings for each warrant
+    bool isCertificate = false; // a bull or a bear: a warrant far in the money, which moves with its underlying
+    int listedFrom = 0;         // trading days
     int expiry = 0;
     int week = 0; // of a series that ends within its month: with which week; 0: with the month
 

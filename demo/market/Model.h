@@ -44,6 +44,7 @@ private:
     struct Memory;
 
     void AddWarrants();
+    void AddWarrant(int number, int underlying, bool isCall, bool isCertificate);
     struct OptionKind;
     void AddIndexOptions();
     void AddSeries(const OptionKind& kind, int expiry, int week, int dayVolume);

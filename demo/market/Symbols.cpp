@@ -90,7 +90,8 @@ Fields FactsOf(const Listing& listing, const Security& security)
     if (security.expiry) facts.Set({field::LastTradingDate, TradingDayDate(security.expiry)});
     if (security.IsWarrant()) facts.Set({kExerciseDate, TradingDayDate(security.expiry)});
     if (security.origin == Origin::Option) {
-        facts.Set({field::WarrantKind, security.isCall ? 'C' : 'P'});
+        const char* const kinds = security.isCertificate ? "UB" : "CP";
+        facts.Set({field::WarrantKind, kinds[security.isCall ? 0 : 1]});
         facts.Set({field::Underlying, listing[security.underlying].id});
         facts.Set({field::ExerciseRatio, security.ratio});
         facts.Set({field::StrikePrice, security.strike});
@@ -182,8 +183,12 @@ FeedSymbol ToFeedSymbol(const Listing& listing, const Security& security)
     else if (security.origin == Origin::Basket) AddIndexFacts(symbol);
     else if (security.type == kTypeOption) AddOptionFacts(symbol, listing, security);
     else if (security.IsWarrant())
-        symbol.attributes.push_back(
-            {101, Format(R"(V1="%s" V4="%s" V8="E")", listing[security.underlying].id, security.isCall ? "C" : "P")});
+        symbol.attributes.push_back({101,
+                                     Format(R"(V1="%s" %s V8="E")",
+                                            listing[security.underlying].id,
+                                            security.isCertificate ? (security.isCall ? R"(V6="U")" : R"(V6="B")")
+                                            : security.isCall      ? R"(V4="C")"
+                                                                   : R"(V4="P")")});
     return symbol;
 }
 
@@ -432,6 +437,10 @@ DataTable GetInfoSet(const Listing& listing, int set)
     case infoset::HongKongBrokers:
         for (const auto& [first, last, name] : kBrokers)
             add({first, last, name});
+        break;
+    case infoset::FilterBrokers:
+        for (const auto& [first, last, name] : kBrokers)
+            add({name, first});
         break;
     case infoset::SymbolGroups: // whose names may have colours of their own
         for (const auto& [id, name] : kExchanges)

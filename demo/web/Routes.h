@@ -32,6 +32,7 @@ Routes GetQuoteRoutes();
 Routes GetStrategyRoutes();
 Routes GetAccountRoutes();
 Routes GetDownloadRoutes();
+Routes GetContractRoutes();
 
 // It wears the program's colors and font, and hands typed symbols to it. Within the body, an element with
 // data-symbol opens that symbol's page, and each one inside it with data-field shows that living field.

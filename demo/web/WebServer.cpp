@@ -15,6 +15,7 @@ constexpr Routes (*kSubjects[])() = {
     GetStrategyRoutes,
     GetAccountRoutes,
     GetDownloadRoutes,
+    GetContractRoutes,
 };
 
 WebReply Answer(const WebRequest& request, const Model& model, IAccountReports* accounts)

@@ -34,7 +34,9 @@ CPageSplitWnd::CPageSplitWnd(PageData& page) : page_(page) { SetAccMoveWindow(Ge
 
 CPageSplitWnd::~CPageSplitWnd() { DestroyWindow(); }
 
-bool CPageSplitWnd::OnCreate()
+bool CPageSplitWnd::OnCreate() { return CreateCells(); }
+
+bool CPageSplitWnd::CreateCells()
 {
     CArea area = GetStoredArea(page_);
     const CArea shown = area.Scale(GetClientRect().Size());
@@ -45,6 +47,25 @@ bool CPageSplitWnd::OnCreate()
     }
     SetCells(std::move(area), std::move(cells));
     return true;
+}
+
+void CPageSplitWnd::DestroyCells()
+{
+    undo_.clear();
+    const std::vector<CWnd*> cells = GetCells();
+    SetCells({}, {});
+    for (CWnd* const cell : cells)
+        RemoveFrame(AsFrame(cell));
+}
+
+bool CPageSplitWnd::ReplacePlaces(CSize size, std::vector<Owned<PagePane>> places)
+{
+    DestroyCells();
+    page_.size = size;
+    page_.panes = std::move(places);
+    page_.activePane = 0;
+    page_.zoom = false;
+    return CreateCells();
 }
 
 void CPageSplitWnd::OnDestroy()

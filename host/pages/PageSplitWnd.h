@@ -32,6 +32,8 @@ public:
     bool Split(Division division, int parts); // the first new place becomes the active one
     bool CanDeletePlace() const;
     void DeletePlace(); // a neighbour takes its room and becomes the active one
+    // Gives the page other places, with windows of their own; the first one is active. False: it has no windows now.
+    bool ReplacePlaces(CSize size, std::vector<Owned<PagePane>> places);
     bool IsMaximized() const;
     void SetMaximized(bool maximized);
 
@@ -57,6 +59,8 @@ protected:
     void OnBarMoved(const CArea& former) override;
 
 private:
+    bool CreateCells();
+    void DestroyCells();
     CPaneFrame* AddFrame(PagePane& place, const CRect& rect);
     void RemoveFrame(CPaneFrame& frame);
     int GetActiveCell() const;

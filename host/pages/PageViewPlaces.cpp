@@ -119,6 +119,15 @@ void CPageViewWnd::ToggleLock()
     SetPageModified(PageChange::Content);
 }
 
+bool CPageViewWnd::ReplacePlaces(CSize size, std::vector<Owned<PagePane>> places)
+{
+    const WndPtr<CPageViewWnd> self(this);
+    if (!shown_ || !shown_->ReplacePlaces(size, std::move(places))) return false;
+    SetPanesVisible(*shown_, IsWindowVisible());
+    if (self) OnActiveFrameChanged();
+    return static_cast<bool>(self);
+}
+
 void CPageViewWnd::RestoreSystemPage()
 {
     CkyDoc& document = *GetDocument();

@@ -66,7 +66,7 @@ void CPageViewWnd::InitialUpdate()
     CkyDoc& document = *GetDocument();
     const ModifiedLevel level = document.GetModifiedLevel();
     if (const CMainFrame* const main = GetMainFrame()) main->GetToolMgr().SetActiveTool(kPointerTool);
-    ApplyLinkQuery(*model_, document.GetLink().GetQuery());
+    if (FollowsLink()) ApplyLinkQuery(*model_, document.GetLink().GetQuery());
     ShowCurrentPage();
     UpdateRotation();
     // What panes settle as they start is no change that the customer made.

@@ -71,6 +71,10 @@ public:
     bool PreTranslateMessage(const Msg& msg) override;
 
 protected:
+    virtual bool FollowsLink() const { return true; } // a link's symbol and list go to its panes
+    // The current page gets other places, with new panes. False: it could not be shown.
+    bool ReplacePlaces(CSize size, std::vector<Owned<PagePane>> places);
+
     std::vector<CCmdTarget*> GetSubTargets() override;
     bool OnCreate() override;
     void OnDestroy() override;

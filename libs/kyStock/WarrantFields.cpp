@@ -68,10 +68,13 @@ int CWarrantCalcEngine::GetRemDay(const CStockKey& key) { return key.GetField(25
 double COptCalcEngine::CalcYearPeriod(int days) { return days == 0 ? kShortest : days / kDaysOfYear; }
 
 // The parameters take the place of what the market says: volatility in percent alone; or volatility as a fraction,
-// price of the underlying, and years.
+// price of the underlying, and years. What buyers pay for time and volatility is told by the market alone.
 double CStockKey::ReckonOptionField(int field, const CStockKey* underlying, const std::vector<double>& parameters) const
 {
-    const auto given = [&](std::size_t place) { return place < parameters.size() ? parameters[place] : kNoReal; };
+    const bool isPaid = field == field::ImpliedVolatility || field == 151;
+    const auto given = [&](std::size_t place) {
+        return isPaid || place >= parameters.size() ? kNoReal : parameters[place];
+    };
     if (field == field::HistoricalVolatility) return GetVolatility(underlying ? *underlying : *this);
     if (!underlying) return kNoReal;
     switch (field) {

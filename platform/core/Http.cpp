@@ -9,6 +9,7 @@
 #include <atomic>
 #include <chrono>
 #include <cstdlib>
+#include <fstream>
 #include <mutex>
 
 namespace
@@ -142,6 +143,13 @@ SharedKnowledge& Shared()
     static auto* const knowledge = new SharedKnowledge;
     return *knowledge;
 }
+
+// Of the machine's own files, whatever the user's folder holds.
+CString ReadWhole(const char* path)
+{
+    std::ifstream file(path, std::ios::binary);
+    return {std::istreambuf_iterator<char>(file), {}};
+}
 } // namespace
 
 void HttpHeaders::Set(std::string_view name, std::string_view value)
@@ -188,12 +196,14 @@ struct CHttpClient::Inside {
         set(CURLOPT_WRITEDATA, &receipt);
         set(CURLOPT_HEADERFUNCTION, &TakeHeader);
         set(CURLOPT_HEADERDATA, &receipt);
-        if (const char* authorities = std::getenv("SSL_CERT_FILE")) {
-            set(CURLOPT_CAINFO, authorities);
-        } else if (GetPart(url, CURLUPART_HOST) == "127.0.0.1" && GetPart(url, CURLUPART_SCHEME) == "https") {
-            CString own = GetLoopbackCertificate().certificate;
-            curl_blob authority{own.data(), own.size(), CURL_BLOB_COPY};
+        const char* const authorities = std::getenv("SSL_CERT_FILE");
+        if (GetPart(url, CURLUPART_HOST) == "127.0.0.1" && GetPart(url, CURLUPART_SCHEME) == "https") {
+            CString trusted = GetLoopbackCertificate().certificate;
+            if (authorities) trusted += "\n" + ReadWhole(authorities);
+            curl_blob authority{trusted.data(), trusted.size(), CURL_BLOB_COPY};
             set(CURLOPT_CAINFO_BLOB, &authority);
+        } else if (authorities) {
+            set(CURLOPT_CAINFO, authorities);
         }
         if (IsThisMachine(GetPart(url, CURLUPART_HOST))) {
             set(CURLOPT_PROXY, ""); // not the system's either

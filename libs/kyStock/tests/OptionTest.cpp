@@ -56,6 +56,7 @@ TEST(WarrantFields, FollowTheUnderlying)
         {320, {0.3, 580, 1e-10}, "-20.00"}, // on the last day it is worth 8
         {143, {0.3, 400, 1e-10}, "0.00"},   //
         {143, {30}, "8.82"},                //
+        {151, {0.3, 400, 1e-10}, "2.00"},   // whatever is assumed, buyers pay this for time
         {265, {}, "--"},                    // not known
     };
     for (const Case& value : kCases) {

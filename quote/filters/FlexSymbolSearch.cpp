@@ -1,0 +1,29 @@
+#include "quote/filters/FlexSymbolSearch.h"
+
+#include "KYLog/KYLog.h"
+#include "KYSProxy/KYSProxy.h"
+#include "KyJSON/KyJSON.h"
+
+CString GetFlexSymbolSearchUrl(const CString& json, const CString& kind)
+{
+    if (json.empty()) {
+        MainLog.Warn("FlexSymbolSearchUrl KYS - FlexSymbolSearchUrl IsEmpty()!!!");
+        return {};
+    }
+    Json::Value urls;
+    if (!Json::Reader().parse(json, urls)) {
+        MainLog.Warn("FlexSymbolSearchUrl Parser Json fail!!");
+        return {};
+    }
+    if (urls.isObject() && urls[kind].isString()) return urls[kind].asString();
+    MainLog.Warn("FlexSymbolSearchUrl Don't have %s Type Url!!", kind);
+    return {};
+}
+
+CString BuildFilterBaseUrl()
+{
+    CString urls, service;
+    KYSGetUserExtraValue("FlexSymbolSearchUrl", urls);
+    KYSGetLoginInfo(LoginValue::ServiceHost, service);
+    return Replace(GetFlexSymbolSearchUrl(urls, "Query"), "[Kyro.ZelkSERVICE]", service);
+}

@@ -1,0 +1,50 @@
+#include "quote/warrants/WarrantLists.h"
+
+#include "kyStock/StockKey.h"
+#include "kySymbol/SymbolList.h"
+#include "symbols/StockList.h"
+
+namespace
+{
+constexpr int kGroupsAttribute = 16;
+constexpr int kKindAttribute = 101;
+
+// The value of a warrant's attribute that puts it on a tab.
+struct Kind {
+    const char* name;
+    const char* value;
+};
+constexpr Kind kKinds[kWarrantTabs - 1] = {{"V4", "C"}, {"V4", "P"}, {"V6", "U"}, {"V6", "B"}};
+} // namespace
+
+// It names them by group and sub-group: "group.sub-group".
+std::optional<CListID> FindWarrantList(const CKYSymbolListMgr& lists, const CStaticKey& underlying)
+{
+    CString names;
+    underlying.GetExtAttrField(kGroupsAttribute, "V1", names);
+    std::vector<CString> path = Split(names, ".");
+    std::erase(path, CString());
+    HKYGROUP group;
+    const int type = GetGroupTypeOfList(kListGroup);
+    if (path.size() < 2 || !lists.GetGroupHandle(type, path[0], group)) return {};
+    if (!lists.GetGroupHandle(type, group.key + "," + path[1], group)) return {};
+    return CListID(kListGroup, group.key);
+}
+
+WarrantTabs SortWarrants(const std::vector<CString>& symbols)
+{
+    std::array<std::vector<CString>, kWarrantTabs> tabs;
+    for (const CString& symbol : symbols) {
+        const CStaticKey key(symbol);
+        if (!CWarrantCalcEngine::IsWarrantSymbol(key.GetSymbolType(), key.GetSubType())) continue;
+        tabs[0].push_back(symbol);
+        for (int kind = 0; kind < kWarrantTabs - 1; ++kind) {
+            CString value;
+            key.GetExtAttrField(kKindAttribute, kKinds[kind].name, value);
+            if (value == kKinds[kind].value) tabs[kind + 1].push_back(symbol);
+        }
+    }
+    WarrantTabs joined;
+    std::ranges::transform(tabs, joined.begin(), [](const auto& ids) { return Join(ids, ","); });
+    return joined;
+}

@@ -1,0 +1,171 @@
+// The shipped pages for warrants, as a customer uses them on the house market.
+#include "resources/texts/Warrants.h"
+#include "KYSProxy/KYSProxy.h"
+#include "RvProxy/testing/TestFeed.h"
+#include "frame/MainFrame.h"
+#include "panes/OwnerColors.h"
+#include "quote/testing/TablePage.h"
+#include "quote/warrants/WarrantAnalysis.h"
+#include "quote/warrants/WarrantSearchBar.h"
+#include "symbols/StockMgr.h"
+#include "symbols/SymbolResolution.h"
+#include "testing/Steps.h"
+
+namespace
+{
+CQuotePaneWnd* FindTable(CWnd& window)
+{
+    auto* const table = dynamic_cast<CQuotePaneWnd*>(&window);
+    if (table && table->IsReady() && table->IsWindowVisible()) return table;
+    for (CWnd* const child : window.GetChildren()) {
+        if (CQuotePaneWnd* const found = FindTable(*child)) return found;
+    }
+    return nullptr;
+}
+
+class WarrantPages : public testing::Test
+{
+protected:
+    template <class Companion>
+    Companion& Open(const CString& name)
+    {
+        page_.Open(name);
+        EXPECT_TRUE(page_.AwaitPrices());
+        return page_.GetCompanion<Companion>();
+    }
+    CQuotePaneWnd& Table() const { return page_.GetTable(); }
+    CMainFrame& Frame() const { return page_.GetFrame(); }
+    CString Cell(const CString& symbol, int field) const { return page_.GetCell(symbol, field); }
+    double Number(const CString& symbol, int field) const { return page_.GetNumber(symbol, field); }
+
+    static void TypeInto(CWarrantAnalysis& analysis, int field, const CString& text)
+    {
+        auto& edit = dynamic_cast<CEdit&>(*analysis.GetBar().GetDlgItem(CConditionSetDlg::kFirstEdit.value + field));
+        edit.SetFocus();
+        edit.SelectAll();
+        input::Type(text);
+    }
+
+    CTablePage page_;
+};
+
+TEST_F(WarrantPages, ATrialReckonsTheTableAndTheChartWithWhatTheCustomerAssumes)
+{
+    CWarrantAnalysis& analysis = Open<CWarrantAnalysis>("WARRANT_TRIAL");
+    CEffectChartWnd& chart = analysis.GetChart();
+    const CString call = Table().GetSymbolsInView().front(); // far in the money
+    const double strike = Number(call, field::StrikePrice), price = Number(call, field::Price);
+    EXPECT_NEAR(Number(call, quotefield::TheoryPrice), price, price / 10) << "the house prices by the same formula";
+    const auto hasGain = [](const ProfitCurve& curve) { return curve.GetCurrentGain() != kNoReal; };
+    ASSERT_TRUE(Await([&] { return std::ranges::all_of(chart.GetCurves(), hasGain); }));
+    input::Settle();
+    input::SavePicture(Frame(), "WarrantTrial");
+
+    // Held to its end, a warrant is worth what exercising it brings.
+    const CString implied = Cell(call, field::ImpliedVolatility);
+    TypeInto(analysis, kPriceField, "700.5");
+    TypeInto(analysis, kDaysField, "720");
+    input::PressKey(VK_RETURN);
+    input::Settle();
+    const double worth = (700.5 - strike) * ToDouble(Cell(call, field::ExerciseRatio));
+    EXPECT_NEAR(Number(call, quotefield::TheoryPrice), worth, 0.005);
+    EXPECT_NEAR(Number(call, quotefield::ProfitRate), 100 * (worth / price - 1), 0.01);
+    EXPECT_EQ(Cell(call, field::ImpliedVolatility), implied) << "what buyers pay is no assumption";
+    const ProfitCurve& curve = chart.GetCurves().front();
+    EXPECT_NEAR(curve.GetCurrentGain(), Number(call, quotefield::ProfitRate), 0.01);
+    EXPECT_DOUBLE_EQ(curve.points.front().first, 700.5 * 0.9);
+    EXPECT_DOUBLE_EQ(curve.points.back().first, 700.5 * 1.1);
+    EXPECT_EQ(Table().GetSettings().warrants.volatility, kNoText) << "he left it to the market";
+
+    // A bar leads to its row.
+    input::Click(chart, {90, 12});
+    const CString other = chart.GetCurves()[3].symbol;
+    input::Click(chart, chart.GetBarRect(3).CenterPoint());
+    EXPECT_EQ(Table().GetSymbolId(), other);
+    EXPECT_NE(Find(input::Rest(chart, chart.GetBarRect(3).CenterPoint()), "%"), -1);
+    input::SavePicture(Frame(), "WarrantBars");
+}
+
+TEST_F(WarrantPages, WhatCannotBeTriedIsToldAndChangesNothing)
+{
+    CWarrantAnalysis& analysis = Open<CWarrantAnalysis>("WARRANT_TRIAL");
+    const std::vector<CString> before = Table().GetSymbolsInView();
+    const auto submit = [&] {
+        CString told;
+        input::During({[&] { told = input::AnswerBox(DialogResult::Ok); }}, [] { input::PressKey(VK_RETURN); });
+        input::Settle();
+        return told;
+    };
+    TypeInto(analysis, kPriceField, "abc-0.5."); // letters are not taken
+    EXPECT_EQ(analysis.GetBar().GetConditions().price, "0.5");
+    EXPECT_NE(Find(submit(), "证券价格:1.00~99999.99,至多8位"), -1);
+    EXPECT_EQ(Table().GetSettings().warrants.basePrice, kNoText);
+    EXPECT_EQ(Table().GetSymbolsInView(), before);
+
+    // An underlying without warrants has none in the table either.
+    CKYSymbolEditComboBox& box = *FindWindow<CKYSymbolEditComboBox>(analysis.GetBar());
+    box.BeginTyping("1802");
+    EXPECT_EQ(submit(), CString(text::NoWarrants));
+    EXPECT_TRUE(Table().GetSymbolsInView().empty());
+    EXPECT_TRUE(analysis.GetChart().GetCurves().empty());
+    EXPECT_EQ(analysis.GetBar().GetConditions().days, "0");
+}
+
+TEST_F(WarrantPages, ASearchFindsWarrantsByUnderlyingOrListAndPartsThemByKind)
+{
+    CWarrantSearchBar& bar = Open<CWarrantSearch>("WARRANT_SEARCH").GetBar();
+    input::SavePicture(Frame(), "WarrantSearch");
+    CPaneTabCtrl& tabs = *FindWindow<CPaneTabCtrl>(bar);
+    const int all = Table().GetRows().GetCount();
+    const char* const kKinds[] = {"購", "售", "牛", "熊"};
+    int sum = 0;
+    for (int tab = 1; tab < kWarrantTabs; ++tab) {
+        tabs.SetCurSel(tab, CKYTabCtrl::Notify::Yes);
+        const CQuoteRows& rows = Table().GetRows();
+        EXPECT_GT(rows.GetCount(), 0) << tab;
+        for (const CString& symbol : rows.GetSymbols())
+            EXPECT_NE(Find(GetSymbolName(symbol), kKinds[tab - 1]), -1) << symbol;
+        sum += rows.GetCount();
+    }
+    EXPECT_EQ(sum, all);
+
+    // Of a list, only the warrants; and the page comes back with the same search.
+    CKYSymbolListMgr& lists = *GetStockMgr()->GetSymbolListMgr();
+    std::vector<CKYSymbolList> mine = lists.GetSymbolLists();
+    mine[1].lines = {"2330.TW", "030001.TW", "0050.TW", "03001C.TW"};
+    ASSERT_TRUE(lists.SetSymbolLists(mine));
+    KYSCall(ProgramEvent::SymbolListsChanged);
+    tabs.SetCurSel(0, CKYTabCtrl::Notify::Yes);
+    FindWindow<CKYCustomizeComboBox>(bar)->SetFocus();
+    input::PressKey(VK_DOWN);
+    const std::vector<CString> found = {"030001.TW", "03001C.TW"};
+    EXPECT_EQ(Table().GetRows().GetSymbols(), found);
+    Frame().OpenLink("page://[Kyro.RCFILE]\\HOME");
+    Open<CWarrantSearch>("WARRANT_SEARCH");
+    EXPECT_EQ(Table().GetRows().GetSymbols(), found);
+}
+
+// A name from the market is never a pattern.
+TEST(EffectChart, APercentSignInANameStaysOne)
+{
+    const auto feed = std::make_shared<TestFeed>();
+    feed->symbols = {MakeStock("1.TW", "收益5%s权证")};
+    CTestProgram program(feed);
+    program.LogIn("1.TW");
+    CWnd window;
+    window.Create({.rect = {0, 0, 600, 300}, .style = WS_POPUP | WS_VISIBLE});
+    {
+        CEffectChartWnd chart(GetOwnerColorSet(window));
+        chart.Create(window);
+        chart.MoveWindow({0, 0, 600, 300});
+        chart.ShowWindow(true);
+        chart.SetCurves({{.symbol = "1.TW", .points = {{90, -50}, {100, 10}, {110, kNoReal}}, .current = 1}});
+        chart.SelectTab(CEffectChartWnd::Bars);
+        const CString tip = input::Rest(chart, chart.GetBarRect(0).CenterPoint());
+        EXPECT_NE(Find(tip, "收益5%s权证"), -1) << tip;
+        EXPECT_NE(Find(tip, "10.00%"), -1) << tip;
+        chart.DestroyWindow();
+    }
+    window.DestroyWindow();
+}
+} // namespace
