@@ -10,6 +10,7 @@
 class CFont;
 class CMenu;
 class CQuotePaneWnd;
+class CWnd;
 class RvNotify;
 
 class CQuoteCompanion : public CCmdTarget

@@ -1,5 +1,6 @@
 #include "base/AppSettings.h"
 #include "frame/MainFrame.h"
+#include "kyStock/StockKey.h"
 #include "model/Page.h"
 #include "pages/Doc.h"
 #include "panes/PaneFrame.h"
