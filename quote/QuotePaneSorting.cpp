@@ -86,7 +86,7 @@ void CQuotePaneWnd::ApplySort(RowSort order)
 {
     const int cursor = paging_.GetCursor();
     const int position = cursor >= 0 ? rows_[cursor].position : -1;
-    const bool hasValues = SortRows(rows_, *list_, order, signals_, &engine_.GetTrial());
+    const bool hasValues = SortRows(rows_, *list_, order, &signals_, &engine_.GetTrial());
     paging_.SetCursor(rows_.FindRowOfPosition(position));
 
     GetSettings().SetSort(order.field, order.state);

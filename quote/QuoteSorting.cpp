@@ -57,7 +57,7 @@ RowSort RowSort::GetNext(int clicked) const
     return state == SortState::Descending ? RowSort{clicked, SortState::Ascending} : RowSort{};
 }
 
-bool SortRows(CQuoteRows& rows, CStockList& list, RowSort order, const IQuoteMessages& messages,
+bool SortRows(CQuoteRows& rows, CStockList& list, RowSort order, const IQuoteMessages* messages,
               const WarrantTrial* trial)
 {
     if (order.state == SortState::None) {
@@ -66,7 +66,7 @@ bool SortRows(CQuoteRows& rows, CStockList& list, RowSort order, const IQuoteMes
     }
     LoadMissingKeys(list);
     const auto getMessage = [&](const CStockKey& key) {
-        const std::optional<QuoteMessage> message = messages.GetSignalTextAndColor(key.GetID());
+        const auto message = messages ? messages->GetSignalTextAndColor(key.GetID()) : std::nullopt;
         return message ? message->text : CString(kNoText);
     };
     const auto getText = [&](const CStockKey& key) { return GetSortText(key, order.field); };

@@ -21,7 +21,7 @@ struct RowSort {
 };
 
 // With the quotes that are at hand. False: not one row had a value.
-bool SortRows(CQuoteRows& rows, CStockList& list, RowSort order, const IQuoteMessages& messages,
+bool SortRows(CQuoteRows& rows, CStockList& list, RowSort order, const IQuoteMessages* messages = nullptr,
               const WarrantTrial* trial = nullptr);
 
 // The symbols of the list and those that these fields need beside them, joined with ",".

@@ -1,6 +1,7 @@
 #include "alerts/pane/DUDModeData.h"
 
 #include "alerts/list/AlertKinds.h"
+#include "model/StoredValues.h"
 #include "symbols/StockMgr.h"
 
 namespace
@@ -27,10 +28,39 @@ void EraseAlertColumns(std::vector<CString>& fields)
     std::erase_if(fields, [](const CString& field) { return ToInt(field) < 0; });
 }
 
-template <class T>
-void SetUnlessUsual(CAttrSet& element, const char* name, const T& value, const std::type_identity_t<T>& usual)
+template <class Settings, class Way>
+void ExchangeContent(Settings& settings, const Way& way)
 {
-    if (value != usual) element.SetAttr(name, value);
+    way.Choice("ShowTitle", settings.showTitle, true);
+    way.Choice("LockSymbol", settings.lockSymbol, false);
+    way.Choice("Column", settings.column, 1);
+    way.Choice("Type", settings.type, DUDModeData::kTable);
+    way.Choice("UIType", settings.uiType, DUDModeData::kAlerts);
+    way.Value("SortField", settings.sortField, DUDModeData::kByTime);
+    way.Choice("StockList", settings.stockList, 0);
+    way.Choice("TitleList", settings.titleList, 0);
+}
+
+template <class Settings, class Way>
+void ExchangeColumns(Settings& settings, const Way& way)
+{
+    way.Value("ShowMsg", settings.showMsg, {1, 1, 1});
+    way.Value("ShowField", settings.showField, std::vector<int>(DUDModeData::kMostColumns, 1));
+    way.Choice("ShowHeader", settings.showHeader, true);
+    way.Choice("ShowUpDownSymbol", settings.showUpDownSymbol, true);
+    way.Choice("ShowSymbolIDField", settings.showSymbolIDField, true);
+    way.Choice("ShowSymbolnNameField", settings.showSymbolNameField, true);
+    way.Value("SelectField", settings.selectField, ListAllFields());
+    way.Value("CheckField", settings.checkField, settings.selectField);
+    way.Value("AlertSelectField", settings.alertSelectField, settings.selectField);
+    way.Value("AlertCheckField", settings.alertCheckField, settings.alertSelectField);
+    way.Value("NameField", settings.nameField, 0);
+    way.Choice("FilterProd", settings.filterProd, false);
+    way.Value("FirstCol", settings.firstCol, -1);
+    way.Value("ColumnWidth", settings.columnWidth, settings.columnWidth);
+    way.Value("AutoCol", settings.autoCol, true);
+    way.Value("TriggerSource", settings.triggerSource, {});
+    way.Value("SortColumn", settings.sortColumn, DUDModeData::kNoColumn);
 }
 } // namespace
 
@@ -40,84 +70,33 @@ DUDModeData::DUDModeData()
 {
 }
 
+// The speed of the ticker stands between the two.
 bool DUDModeData::Save(CAttrSet& element, int) const
 {
     if (init) element.SetAttr("ListID", listID);
     SaveChoices(element);
-    SetUnlessUsual(element, "ShowTitle", showTitle, true);
-    SetUnlessUsual(element, "LockSymbol", lockSymbol, false);
-    SetUnlessUsual(element, "Column", column, 1);
-    SetUnlessUsual(element, "Type", type, kTable);
-    SetUnlessUsual(element, "UIType", uiType, kAlerts);
-    element.SetAttr("SortField", sortField);
-    SetUnlessUsual(element, "StockList", stockList, 0);
-    SetUnlessUsual(element, "TitleList", titleList, 0);
+    ExchangeContent(*this, CStoringWay(element));
     element.SetAttr("MarqueeData", marquee.GetSpeed());
-
-    element.SetAttr("ShowMsg", showMsg);
-    element.SetAttr("ShowField", showField);
-    SetUnlessUsual(element, "ShowHeader", showHeader, true);
-    SetUnlessUsual(element, "ShowUpDownSymbol", showUpDownSymbol, true);
-    SetUnlessUsual(element, "ShowSymbolIDField", showSymbolIDField, true);
-    SetUnlessUsual(element, "ShowSymbolnNameField", showSymbolNameField, true);
-    element.SetAttr("SelectField", selectField);
-    element.SetAttr("CheckField", checkField);
-    element.SetAttr("AlertSelectField", alertSelectField);
-    element.SetAttr("AlertCheckField", alertCheckField);
-    element.SetAttr("NameField", nameField);
-
-    SetUnlessUsual(element, "FilterProd", filterProd, false);
-    element.SetAttr("FirstCol", firstCol);
-    element.SetAttr("ColumnWidth", columnWidth);
-    element.SetAttr("AutoCol", autoCol);
-    element.SetAttr("TriggerSource", triggerSource);
-    element.SetAttr("SortColumn", sortColumn);
+    ExchangeColumns(*this, CStoringWay(element));
     element.SetAttr("Ascending", static_cast<int>(sortState));
     return true;
 }
 
 bool DUDModeData::Load(CAttrSet& element, int)
 {
+    int speed = kStoredSpeed, state = 0;
     LoadChoices(element);
     element.GetOptionalAttr("ListID", listID, {});
-    element.GetOptionalAttr("UIType", uiType, kAlerts);
-    element.GetOptionalAttr("ShowTitle", showTitle, true);
-    element.GetOptionalAttr("LockSymbol", lockSymbol, false);
-    element.GetOptionalAttr("Column", column, 1);
-    element.GetOptionalAttr("Type", type, kTable);
-    element.GetOptionalAttr("SortField", sortField, kByTime);
-    element.GetOptionalAttr("StockList", stockList, 0);
-    element.GetOptionalAttr("TitleList", titleList, 0);
-    int speed = kStoredSpeed;
+    ExchangeContent(*this, CLoadingWay(element));
     element.GetOptionalAttr("MarqueeData", speed, kStoredSpeed);
-    SetSpeed(speed);
+    ExchangeColumns(*this, CLoadingWay(element));
+    element.GetOptionalAttr("Ascending", state, 0);
 
-    element.GetOptionalAttr("ShowMsg", showMsg, {1, 1, 1});
-    element.GetOptionalAttr("ShowField", showField, std::vector<int>(kMostColumns, 1));
-    element.GetOptionalAttr("ShowHeader", showHeader, true);
-    element.GetOptionalAttr("ShowUpDownSymbol", showUpDownSymbol, true);
-    element.GetOptionalAttr("ShowSymbolIDField", showSymbolIDField, true);
-    element.GetOptionalAttr("ShowSymbolnNameField", showSymbolNameField, true);
-    element.GetOptionalAttr("SelectField", selectField, ListAllFields());
-    element.GetOptionalAttr("CheckField", checkField, selectField);
-    element.GetOptionalAttr("AlertSelectField", alertSelectField, selectField);
-    element.GetOptionalAttr("AlertCheckField", alertCheckField, alertSelectField);
+    SetSpeed(speed);
     EraseAlertColumns(selectField);
     EraseAlertColumns(checkField);
-
-    element.GetOptionalAttr("NameField", nameField, 0);
-    element.GetOptionalAttr("FirstCol", firstCol, -1);
-    element.GetOptionalAttr("ColumnWidth", columnWidth, columnWidth);
-    element.GetOptionalAttr("FilterProd", filterProd, false);
-    element.GetOptionalAttr("AutoCol", autoCol, true);
     ResetColumnWidths();
-
-    element.GetOptionalAttr("TriggerSource", triggerSource, {});
     if (triggerSource.empty()) triggerSource = kAllSources;
-
-    int state = 0;
-    element.GetOptionalAttr("SortColumn", sortColumn, kNoColumn);
-    element.GetOptionalAttr("Ascending", state, 0);
     sortState = state == 1 ? SortState::Descending : state == 2 ? SortState::Ascending : SortState::None;
     return true;
 }

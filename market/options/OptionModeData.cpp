@@ -3,16 +3,11 @@
 #include "RvProxy/RvProxy.h"
 #include "market/options/OptionProducts.h"
 #include "menus/ModuleTypes.h"
+#include "model/StoredValues.h"
 
 namespace
 {
 const RuntimeClass<COptionModeData> record;
-
-template <class T>
-void SetUnless(CAttrSet& element, const char* name, const T& value, const std::type_identity_t<T>& usual)
-{
-    if (value != usual) element.SetAttr(name, value);
-}
 
 // The first symbol of "group kind,group,sub-group", by their names; empty when there is none.
 CString FindFirstOfGroup(const CString& text)
@@ -31,6 +26,39 @@ CString FindFirstOfGroup(const CString& text)
         subGroup.empty() ? std::vector<SymbolInfo>() : RvGetGroupSymbol(kind, subGroup);
     return symbols.empty() ? CString() : symbols.front().id;
 }
+
+template <class Settings, class Way>
+void Exchange(Settings& settings, const Way& way)
+{
+    way.Needed("SymbolID", settings.symbolID);
+    way.Choice("Type", settings.type, COptionModeData::ByMonth);
+    way.Choice("CycleMode", settings.cycleMode, true);
+    way.Choice("CycleSec", settings.cycleSec, 5);
+    way.Value("TitleID", settings.titleID, COptionModeData::GetDefaultTitleIDs());
+    way.Value("CallGridColWidth", settings.callGridColWidth, {});
+    way.Value("PutGridColWidth", settings.putGridColWidth, {});
+    way.Value("SpreadQuoteGridColWidth", settings.spreadQuoteGridColWidth, {});
+    way.Choice("ActiveItem", settings.activeItem, {});
+    way.Choice("ScrollPosInfo", settings.scrollPosInfo, {});
+    way.Choice("SortColumn", settings.sortColumn, COptionModeData::kNoField);
+    way.Choice("Call", settings.call, true);
+    way.Choice("Ascending", settings.ascending, COptionModeData::Unsorted);
+    way.Choice("FirstCol", settings.firstCol, -1);
+    way.Choice("GridAlign", settings.gridAlign, COptionModeData::AlignedLeft);
+    way.Choice("FitColumnWidth", settings.fitColumnWidth, true);
+    way.Choice("ShowType", settings.showType, COptionModeData::TForm);
+    way.Choice("SpreadQuoteType", settings.spreadQuoteType, COptionModeData::BullCalls);
+    way.Choice("PriceSortType", settings.priceSortType, COptionModeData::Rising);
+    way.Choice("FieldType", settings.fieldType, COptionModeData::Fields);
+    way.Choice("ShowQuote", settings.showQuote, false);
+    way.Choice("ShowArbitrage", settings.showArbitrage, false);
+    way.Choice("CallProdID", settings.callProdID, {});
+    way.Choice("PutProdID", settings.putProdID, {});
+    if (Way::kLoads || !settings.separator.IsEmpty()) way.Value("Separator", settings.separator, {});
+    way.Choice("SymbolGroupInfo", settings.symbolGroupInfo, {});
+    way.Value("PriceGapInfo", settings.priceGapInfo, {});
+    way.Choice("SubGroupSel", settings.subGroupSel, 0);
+}
 } // namespace
 
 const std::vector<int>& COptionModeData::GetDefaultTitleIDs()
@@ -46,69 +74,15 @@ void COptionModeData::CopyFrom(const CModeData& source) { *this = static_cast<co
 bool COptionModeData::Save(CAttrSet& element, int) const
 {
     if (init) SaveChoices(element);
-    element.SetAttr("SymbolID", symbolID);
-    SetUnless(element, "Type", type, ByMonth);
-    SetUnless(element, "CycleMode", cycleMode, true);
-    SetUnless(element, "CycleSec", cycleSec, 5);
-    element.SetAttr("TitleID", titleID);
-    element.SetAttr("CallGridColWidth", callGridColWidth);
-    element.SetAttr("PutGridColWidth", putGridColWidth);
-    element.SetAttr("SpreadQuoteGridColWidth", spreadQuoteGridColWidth);
-    SetUnless(element, "ActiveItem", activeItem, {});
-    SetUnless(element, "ScrollPosInfo", scrollPosInfo, {});
-    SetUnless(element, "SortColumn", sortColumn, kNoField);
-    SetUnless(element, "Call", call, true);
-    SetUnless(element, "Ascending", ascending, Unsorted);
-    SetUnless(element, "FirstCol", firstCol, -1);
-    SetUnless(element, "GridAlign", gridAlign, AlignedLeft);
-    SetUnless(element, "FitColumnWidth", fitColumnWidth, true);
-    SetUnless(element, "ShowType", showType, TForm);
-    SetUnless(element, "SpreadQuoteType", spreadQuoteType, BullCalls);
-    SetUnless(element, "PriceSortType", priceSortType, Rising);
-    SetUnless(element, "FieldType", fieldType, Fields);
-    SetUnless(element, "ShowQuote", showQuote, false);
-    SetUnless(element, "ShowArbitrage", showArbitrage, false);
-    SetUnless(element, "CallProdID", callProdID, {});
-    SetUnless(element, "PutProdID", putProdID, {});
-    if (!separator.IsEmpty()) element.SetAttr("Separator", separator);
-    SetUnless(element, "SymbolGroupInfo", symbolGroupInfo, {});
-    element.SetAttr("PriceGapInfo", priceGapInfo);
-    SetUnless(element, "SubGroupSel", subGroupSel, 0);
+    Exchange(*this, CStoringWay(element));
     return true;
 }
 
 bool COptionModeData::Load(CAttrSet& element, int)
 {
     LoadChoices(element);
-    element.GetAttr("SymbolID", symbolID);
+    Exchange(*this, CLoadingWay(element));
     loadedSymbolID_ = symbolID;
-    element.GetOptionalAttr("Type", type, ByMonth);
-    element.GetOptionalAttr("CycleMode", cycleMode, true);
-    element.GetOptionalAttr("CycleSec", cycleSec, 5);
-    element.GetOptionalAttr("TitleID", titleID, GetDefaultTitleIDs());
-    element.GetOptionalAttr("CallGridColWidth", callGridColWidth, {});
-    element.GetOptionalAttr("PutGridColWidth", putGridColWidth, {});
-    element.GetOptionalAttr("SpreadQuoteGridColWidth", spreadQuoteGridColWidth, {});
-    element.GetOptionalAttr("ActiveItem", activeItem, {});
-    element.GetOptionalAttr("ScrollPosInfo", scrollPosInfo, {});
-    element.GetOptionalAttr("Call", call, true);
-    element.GetOptionalAttr("SortColumn", sortColumn, kNoField);
-    element.GetOptionalAttr("Ascending", ascending, Unsorted);
-    element.GetOptionalAttr("FirstCol", firstCol, -1);
-    element.GetOptionalAttr("GridAlign", gridAlign, AlignedLeft);
-    element.GetOptionalAttr("FitColumnWidth", fitColumnWidth, true);
-    element.GetOptionalAttr("ShowType", showType, TForm);
-    element.GetOptionalAttr("SpreadQuoteType", spreadQuoteType, BullCalls);
-    element.GetOptionalAttr("PriceSortType", priceSortType, Rising);
-    element.GetOptionalAttr("FieldType", fieldType, Fields);
-    element.GetOptionalAttr("ShowQuote", showQuote, false);
-    element.GetOptionalAttr("ShowArbitrage", showArbitrage, false);
-    element.GetOptionalAttr("CallProdID", callProdID, {});
-    element.GetOptionalAttr("PutProdID", putProdID, {});
-    element.GetOptionalAttr("Separator", separator, {});
-    element.GetOptionalAttr("SymbolGroupInfo", symbolGroupInfo, {});
-    element.GetOptionalAttr("PriceGapInfo", priceGapInfo, {});
-    element.GetOptionalAttr("SubGroupSel", subGroupSel, 0);
     return element.IsComplete();
 }
 

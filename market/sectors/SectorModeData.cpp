@@ -1,15 +1,47 @@
 #include "market/sectors/SectorModeData.h"
 
+#include "model/StoredValues.h"
+
 namespace
 {
 const RuntimeClass<CSectorModeData> record;
 
 constexpr int kUsualSeconds = 5;
 
-template <class T>
-void SetUnlessUsual(CAttrSet& element, const char* name, const T& value, const std::type_identity_t<T>& usual)
+template <class Settings, class Way>
+void Exchange(Settings& settings, const Way& way)
 {
-    if (value != usual) element.SetAttr(name, value);
+    way.Choice("ShowTitle", settings.showTitle, true);
+    way.Needed("GroupID", settings.groupId);
+    way.Value("GroupIdx", settings.groupIdx, {});
+    way.Value("GroupSubIdx", settings.groupSubIdx, {});
+    way.Choice("ShowTable", settings.showTable, true);
+    way.Choice("ShowChart", settings.showChart, true);
+    way.Choice("ShowTab", settings.showTab, true);
+    way.Choice("Layout", settings.layout, CSectorModeData::kChartBelow);
+    way.Choice("Type", settings.type, CSectorModeData::kChangeRatio);
+    way.Choice("Dynamic", settings.dynamic, 0);
+    way.Choice("CSTabType", settings.csTabType, 1);
+    way.Choice("FITabType", settings.fiTabType, 0);
+    way.Choice("SortType", settings.sortType, CSectorModeData::kUnsorted);
+    way.Choice("SortColumn", settings.sortColumn, -1);
+    way.Value("CycleMode", settings.cycleMode, true);
+    way.Value("CycleSec", settings.cycleSec, kUsualSeconds);
+    way.Value("ShowField", settings.showField, {});
+    way.Choice("ShowHeader", settings.showHeader, true);
+    way.Choice("ShowUpDownSymbol", settings.showUpDownSymbol, true);
+    way.Choice("ShowIdxInfo", settings.showIdxInfo, false);
+    way.Choice("ShowScatter", settings.showScatter, false);
+    way.Choice("ShowSuttle", settings.showSuttle, true);
+    way.Choice("ShowScrollbar", settings.showScrollbar, true);
+    way.Choice("ChartRotate", settings.chartRotate, false);
+    way.Choice("NationalIndex", settings.nationalIndex, false);
+    way.Choice("ChartCycleTime", settings.chartCycleTime, kUsualSeconds);
+    way.Value("ActiveSymbolID", settings.activeSymbolIds, {});
+    way.Value("SortFieldId", settings.sortFieldIds, {});
+    way.Value("ScreenStart", settings.screenStart, {});
+    way.Value("SortState", settings.sortStates, {});
+    way.Value("SeparateRate", settings.separateRate, {});
 }
 } // namespace
 
@@ -18,75 +50,15 @@ CSectorModeData::CSectorModeData() : showField(kFields, 1) {}
 bool CSectorModeData::Save(CAttrSet& element, int) const
 {
     SaveChoices(element);
-    SetUnlessUsual(element, "ShowTitle", showTitle, true);
-    element.SetAttr("GroupID", groupId);
-    element.SetAttr("GroupIdx", groupIdx);
-    element.SetAttr("GroupSubIdx", groupSubIdx);
-    SetUnlessUsual(element, "ShowTable", showTable, true);
-    SetUnlessUsual(element, "ShowChart", showChart, true);
-    SetUnlessUsual(element, "ShowTab", showTab, true);
-    SetUnlessUsual(element, "Layout", layout, kChartBelow);
-    SetUnlessUsual(element, "Type", type, kChangeRatio);
-    SetUnlessUsual(element, "Dynamic", dynamic, 0);
-    SetUnlessUsual(element, "CSTabType", csTabType, 1);
-    SetUnlessUsual(element, "FITabType", fiTabType, 0);
-    SetUnlessUsual(element, "SortType", sortType, kUnsorted);
-    SetUnlessUsual(element, "SortColumn", sortColumn, -1);
-    element.SetAttr("CycleMode", cycleMode);
-    element.SetAttr("CycleSec", cycleSec);
-    element.SetAttr("ShowField", showField);
-    SetUnlessUsual(element, "ShowHeader", showHeader, true);
-    SetUnlessUsual(element, "ShowUpDownSymbol", showUpDownSymbol, true);
-    SetUnlessUsual(element, "ShowIdxInfo", showIdxInfo, false);
-    SetUnlessUsual(element, "ShowScatter", showScatter, false);
-    SetUnlessUsual(element, "ShowSuttle", showSuttle, true);
-    SetUnlessUsual(element, "ShowScrollbar", showScrollbar, true);
-    SetUnlessUsual(element, "ChartRotate", chartRotate, false);
-    SetUnlessUsual(element, "NationalIndex", nationalIndex, false);
-    SetUnlessUsual(element, "ChartCycleTime", chartCycleTime, kUsualSeconds);
-    element.SetAttr("ActiveSymbolID", activeSymbolIds);
-    element.SetAttr("SortFieldId", sortFieldIds);
-    element.SetAttr("ScreenStart", screenStart);
-    element.SetAttr("SortState", sortStates);
-    element.SetAttr("SeparateRate", separateRate);
+    Exchange(*this, CStoringWay(element));
     return true;
 }
 
 bool CSectorModeData::Load(CAttrSet& element, int)
 {
     LoadChoices(element);
-    element.GetOptionalAttr("ShowTitle", showTitle, true);
-    element.GetAttr("GroupID", groupId);
-    element.GetOptionalAttr("ShowTable", showTable, true);
-    element.GetOptionalAttr("ShowTab", showTab, true);
-    element.GetOptionalAttr("Layout", layout, kChartBelow);
-    element.GetOptionalAttr("Type", type, kChangeRatio);
-    element.GetOptionalAttr("Dynamic", dynamic, 0);
-    element.GetOptionalAttr("SortType", sortType, kUnsorted);
-    element.GetOptionalAttr("CSTabType", csTabType, 1);
-    element.GetOptionalAttr("FITabType", fiTabType, 0);
-    element.GetOptionalAttr("SortColumn", sortColumn, -1);
-    element.GetOptionalAttr("ShowChart", showChart, true);
-    element.GetOptionalAttr("CycleMode", cycleMode, true);
-    element.GetOptionalAttr("CycleSec", cycleSec, kUsualSeconds);
-    element.GetOptionalAttr("GroupIdx", groupIdx, {});
-    element.GetOptionalAttr("GroupSubIdx", groupSubIdx, {});
-    element.GetOptionalAttr("ShowField", showField, {});
+    Exchange(*this, CLoadingWay(element));
     showField.resize(kFields, 1);
-    element.GetOptionalAttr("ShowHeader", showHeader, true);
-    element.GetOptionalAttr("ShowUpDownSymbol", showUpDownSymbol, true);
-    element.GetOptionalAttr("ShowIdxInfo", showIdxInfo, false);
-    element.GetOptionalAttr("ShowScatter", showScatter, false);
-    element.GetOptionalAttr("ShowSuttle", showSuttle, true);
-    element.GetOptionalAttr("ShowScrollbar", showScrollbar, true);
-    element.GetOptionalAttr("ChartRotate", chartRotate, false);
-    element.GetOptionalAttr("ChartCycleTime", chartCycleTime, kUsualSeconds);
-    element.GetOptionalAttr("NationalIndex", nationalIndex, false);
-    element.GetOptionalAttr("ActiveSymbolID", activeSymbolIds, {});
-    element.GetOptionalAttr("SortFieldId", sortFieldIds, {});
-    element.GetOptionalAttr("ScreenStart", screenStart, {});
-    element.GetOptionalAttr("SortState", sortStates, {});
-    element.GetOptionalAttr("SeparateRate", separateRate, {});
     return element.IsComplete();
 }
 

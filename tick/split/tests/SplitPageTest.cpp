@@ -85,8 +85,11 @@ protected:
     void Look(const CString& name)
     {
         EXPECT_TRUE(Await([this] {
-            const CTickPaneWnd* const pane = View().GetSymbolPane(0);
-            return pane && pane->GetStockKey() && pane->GetStockKey()->IsQuoteValid();
+            for (int place = 0; place < View().GetPaneCount(); ++place) {
+                const CStockKey* const key = View().GetSymbolPane(place)->GetStockKey();
+                if (key && key->GetTickCurrentIndex(tick::Trades) == 0) return false;
+            }
+            return true;
         }));
         input::Settle();
         page_.SavePicture(name);
