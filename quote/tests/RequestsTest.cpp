@@ -19,7 +19,7 @@ TEST(CalcInputCache, KnowsWhetherAnythingRememberedChanged)
 }
 
 // A server that writes down what it is told.
-class Server : public IRvCmdService, public IRvCmdSink
+class Server final : public IRvCmdService, public IRvCmdSink
 {
 public:
     Server() { RvSetCmdService(this); }
