@@ -430,6 +430,7 @@ DataTable GetInfoSet(const Listing& listing, int set)
         for (const auto& [product, multiplier] : kContracts)
             add({product, "", multiplier});
         break;
+    case infoset::Volatility: add({"", "", "0"}); break;
     case infoset::EmergingBrokers:
         for (const auto& [first, last, name] : kBrokers)
             add({first, name, name, Format("(02)2700-%s", first)});

@@ -5,6 +5,9 @@
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/StockMgr2.h"
+#include "resources/texts/Deal.h"
+#include "resources/texts/OrderEntry.h"
+#include "resources/texts/QuickTrade.h"
 #include "resources/texts/OrderLists.h"
 
 #include <cmath>
@@ -108,6 +111,28 @@ CString preparedorder::DescribeOutcome(const COrder& order)
     if (MayStand(order) && !(order.StateWord & orderstate::Unknown)) return Format(text::ListAtServer, order.OrderNo);
     const CString reason = Replace(order.ErrMsg, "\n", " ");
     return reason.empty() ? order.StatusDesc : order.StatusDesc + "：" + reason;
+}
+
+// --- Before it is sent
+
+std::optional<preparedorder::Fault> preparedorder::FindFault(COrder& order)
+{
+    const auto [first, second] = COrderUtil::GetLegs(order);
+    const bool isSum = order.TT == Lm_TT::OptionCombination && first.side == second.side;
+    const bool needsPrice = HasOwnPrice(order.PT) && order.TT != Lm_TT::FixedPrice && (!HasTwoLegs(order.TT) || isSum);
+    DealMgr()->GetOrderTDate(order);
+    if (order.StateWord & orderstate::Suspended) return Fault{"CHECK_STOP", text::TradingSuspended};
+    if (first.side == Lm_BS::None) return Fault{"CHECK_BS", text::ListChooseSide};
+    if (needsPrice && order.Price == 0) return Fault{"CHECK_PRICE", text::ListEnterPrice};
+    if (order.Vol == 0) return Fault{"CHECK_VOL", text::EnterVolume};
+    // Whole lots of an emerging stock and what is left beside them are traded apart.
+    const int lot = COrderUtil::GetLotSize(order.ProdID);
+    if (order.DealType == Lm_DEAL::Emerging && order.Vol > lot && order.Vol % lot != 0)
+        return Fault{"CHECK_ZERO", COrderUtil::OrderCheckErrorString(OrderCheck::Fraction)};
+    const OrderCheck check = order.IsValid();
+    if (check == OrderCheck::Valid) return std::nullopt;
+    const bool isVolume = check == OrderCheck::Fraction || check == OrderCheck::TooLarge;
+    return Fault{isVolume ? "CHECK_VOL" : "CHECK_ORDER", COrderUtil::OrderCheckErrorString(check)};
 }
 
 // --- Changes

@@ -41,6 +41,13 @@ double GetFitPrice(const COrder& order);  // at which it would trade at once; 0:
 double GetLivePrice(const COrder& order); // of two legs their difference or sum; not a number: there is none
 std::vector<CString> GetQuotedSymbols(const COrder& order); // from which these come
 
+// --- Before it is sent. What a list can say better than the gate, which judges all orders at once.
+struct Fault {
+    const char* check;
+    CString reason;
+};
+std::optional<Fault> FindFault(COrder& order); // it gets its trading date too
+
 // --- After it was sent
 bool IsOnItsWay(const COrder& order);
 bool MayStand(const COrder& order); // at the server: it must not go out again by itself

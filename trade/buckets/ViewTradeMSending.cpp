@@ -19,32 +19,6 @@ namespace
 {
 using Kind = BucketSyncInfo::Change;
 
-struct Fault {
-    const char* check;
-    CString reason;
-};
-
-// What a list can say better than the gate, which judges all orders at once.
-std::optional<Fault> FindFault(COrder& order)
-{
-    const auto [first, second] = COrderUtil::GetLegs(order);
-    const bool isSum = order.TT == Lm_TT::OptionCombination && first.side == second.side;
-    const bool needsPrice = HasOwnPrice(order.PT) && order.TT != Lm_TT::FixedPrice && (!HasTwoLegs(order.TT) || isSum);
-    DealMgr()->GetOrderTDate(order);
-    if (order.StateWord & orderstate::Suspended) return Fault{"CHECK_STOP", text::TradingSuspended};
-    if (first.side == Lm_BS::None) return Fault{"CHECK_BS", text::ListChooseSide};
-    if (needsPrice && order.Price == 0) return Fault{"CHECK_PRICE", text::ListEnterPrice};
-    if (order.Vol == 0) return Fault{"CHECK_VOL", text::EnterVolume};
-    // Whole lots of an emerging stock and what is left beside them are traded apart.
-    const int lot = COrderUtil::GetLotSize(order.ProdID);
-    if (order.DealType == Lm_DEAL::Emerging && order.Vol > lot && order.Vol % lot != 0)
-        return Fault{"CHECK_ZERO", COrderUtil::OrderCheckErrorString(OrderCheck::Fraction)};
-    const OrderCheck check = order.IsValid();
-    if (check == OrderCheck::Valid) return std::nullopt;
-    const bool isVolume = check == OrderCheck::Fraction || check == OrderCheck::TooLarge;
-    return Fault{isVolume ? "CHECK_VOL" : "CHECK_ORDER", COrderUtil::OrderCheckErrorString(check)};
-}
-
 bool HasUnknownEnd(const COrder& order) { return order.StateWord & orderstate::Unknown; }
 
 // Who takes symbols from a table fills in the rest in the list.

@@ -113,6 +113,11 @@ CString CViewTabs::GetCurrentCaption() const
     return tabs_.GetCurSel() < 0 ? CString() : tabs_.GetItemCaption(tabs_.GetCurSel());
 }
 
+CXmlNode CViewTabs::GetSection(int index) const
+{
+    return index >= 0 && index < std::ssize(group_.views) ? group_.views[index] : CXmlNode();
+}
+
 // --- Tabs within a tab
 
 void CViewTabContainer::DoPropExchange(CXTPPropExchangeXMLNode& px)

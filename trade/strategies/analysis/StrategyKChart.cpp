@@ -1,0 +1,90 @@
+#include "trade/strategies/analysis/StrategyKChart.h"
+
+#include "kyTrade/StockMgr2.h"
+#include "resources/commands/Kchart.h"
+#include "resources/commands/Panes.h"
+#include "resources/commands/Tools.h"
+#include "resources/pictures/Strips.h"
+#include "resources/texts/Kchart.h"
+#include "ta/pane/PeriodMenu.h"
+
+namespace
+{
+constexpr const char* kIndex = "TSE.TW";
+constexpr int kButton = 16, kMenuImage = 10;
+} // namespace
+
+CStrategyKChart::CStrategyKChart()
+{
+    using Me = CStrategyKChart;
+    On(cmd::ChartPeriodMenu, &Me::ShowPeriodMenu);
+    On(cmd::SetPeriod, &Me::ChoosePeriod).Checked(&Me::IsPeriodChosen);
+    On(WM_RVNOTIFY, &Me::OnRvNotify);
+}
+
+CStrategyKChart::~CStrategyKChart() { DestroyWindow(); }
+
+bool CStrategyKChart::OnCreate()
+{
+    if (!CTAChartOf::OnCreate() || !button_.Create(*this, cmd::ChartPeriodMenu.value)) return false;
+    button_.SetBitmap(bitmap::ViewButtons, kMenuImage);
+    button_.SetToolTip(text::ChartPeriod);
+    button_.ColorSetChange(GetOwnerColorSet(*this).GetKind());
+    LoadChartData();
+    return StockMgr()->AddNotifyWnd(GetSafeHwnd());
+}
+
+void CStrategyKChart::OnDestroy()
+{
+    if (StockMgr()) StockMgr()->RemoveNotifyWnd(GetSafeHwnd());
+    CTAChartOf::OnDestroy();
+}
+
+void CStrategyKChart::LoadChartData()
+{
+    KChartPeriod period = GetDefaultPeriod(frequency_);
+    for (CKChartSubSetting& sub : period.subs)
+        sub.isShown = sub.indicator.id == indicator::Volume;
+    analysis_.RemoveAllIndicators();
+    analysis_.LoadHistory(kIndex, frequency_);
+    analysis_.CreateIndicators(period);
+    OnSize(GetClientRect().Size());
+}
+
+int CStrategyKChart::OnRvNotify(const RvNotify& notify)
+{
+    TakeNotification(notify);
+    return 1;
+}
+
+void CStrategyKChart::OnSize(CSize)
+{
+    constexpr int kMargin = 2;
+    const CRect room = GetClientRect().Inflate(-kMargin, -kMargin);
+    plot_.Layout(room, CModeFontSet(), {.titleIndent = kButton});
+    button_.MoveWindow(CRect{0, 0, kButton, kButton}.Offset(room.TopLeft() + CPoint{1, 1}));
+    OnPlotChanged();
+}
+
+void CStrategyKChart::OnPaint()
+{
+    CPaintDC dc(*this);
+    dc.FillSolidRect(GetClientRect(), GetOwnerColorSet(*this).GetColor(color::Ground));
+    if (analysis_.GetBarCount() > 0) DrawCharts(dc);
+}
+
+// --- Its period
+
+void CStrategyKChart::ShowPeriodMenu()
+{
+    MakePeriodMenu(analysis_.GetKey()).TrackPopupMenu(button_.GetWindowRect().TopLeft(), *this);
+}
+
+bool CStrategyKChart::IsPeriodChosen(int place) const { return CFrequencyUtility::GetAll()[place] == frequency_; }
+
+void CStrategyKChart::ChoosePeriod(int place)
+{
+    if (IsPeriodChosen(place)) return;
+    frequency_ = CFrequencyUtility::GetAll()[place];
+    LoadChartData();
+}

@@ -1,0 +1,61 @@
+#include "trade/strategies/analysis/StrategyPanes.h"
+
+namespace
+{
+enum Pane { Summary = 1, Analysis, Chart };
+constexpr unsigned kFixed = CXTPDockingPane::NoClose | CXTPDockingPane::NoHide | CXTPDockingPane::NoFloat |
+                            CXTPDockingPane::NoCaption;
+} // namespace
+
+CStrategyPanes::CStrategyPanes()
+{
+    On(WM_RANGESCHANGED, &CStrategyPanes::Recalculate);
+    On(WM_DOCKINGLAYOUT, &CStrategyPanes::Relayout);
+}
+
+CStrategyPanes::~CStrategyPanes() { DestroyWindow(); }
+
+bool CStrategyPanes::OnCreate()
+{
+    return summary_.CreateModeless() && analysis_.CreateModeless() &&
+           chart_.Create({.parent = this, .style = WS_CHILD | WS_VISIBLE}) && docking_.InstallDockingPanes(*this);
+}
+
+// The panes are as large as they first can be, and then as he likes.
+void CStrategyPanes::OnSize(CSize size)
+{
+    if (size.cx <= 0 || size.cy <= 0 || !docking_.GetSafeHwnd()) return;
+    if (!std::exchange(isLaidOut_, true)) {
+        const auto create = [this](Pane id, CSize first, DockSide side, CXTPDockingPane* neighbour, CWnd& content) {
+            CXTPDockingPane& pane = docking_.CreatePane(id, first, side, neighbour);
+            pane.SetOptions(kFixed);
+            pane.Attach(content);
+            return &pane;
+        };
+        const int half = size.cx / 2, height = std::min(summary_.GetHeight(), size.cy / 2);
+        CXTPDockingPane* const analysis = create(Analysis, {half, size.cy}, DockSide::Right, nullptr, analysis_);
+        CXTPDockingPane* const chart = create(Chart, {half, size.cy - height}, DockSide::Left, analysis, chart_);
+        create(Summary, {half, height}, DockSide::Top, chart, summary_);
+        docking_.HideClient(true);
+    }
+    docking_.RecalcLayout(GetClientRect());
+}
+
+void CStrategyPanes::SetLegs(const OrderArray& orders)
+{
+    analysis_.SetLegs(orders);
+    Recalculate();
+}
+
+// Living prices come by the dozen.
+void CStrategyPanes::OnPriceChanged()
+{
+    constexpr int kCalm = 500;
+    if (!recalculation_.IsRunning()) recalculation_.StartOnce(kCalm);
+}
+
+void CStrategyPanes::Recalculate()
+{
+    analysis_.Recalculate(summary_.GetRanges());
+    summary_.FillSummary(analysis_.GetModel());
+}

@@ -1,0 +1,218 @@
+#include "trade/strategies/cards/StrategyCompareDlg.h"
+
+#include "kyReport/Items.h"
+#include "kyTrade/StockMgr2.h"
+#include "resources/dialogs/Strategies.h"
+#include "resources/texts/Strategies.h"
+#include "ui/DC.h"
+#include "ui/MessageBox.h"
+#include "ui/WaitCursor.h"
+
+namespace
+{
+using Control = dialog::StrategyCompare;
+
+constexpr double kMostRanges = 20;
+double lastRanges = 2; // of any strategy
+
+enum Column { Product, Premium, Return, Chance, Profit, Loss, Ratio, BreakEvens };
+constexpr KyroFieldReport kColumns[] = {
+    {.itemIndex = Product, .title = text::CompareProduct, .width = 214},
+    {.itemIndex = Premium, .title = text::ComparePremium, .width = 80, .alignment = DT_RIGHT},
+    {.itemIndex = Return, .title = text::CompareReturn, .width = 76, .alignment = DT_RIGHT},
+    {.itemIndex = Chance, .title = text::CompareChance, .width = 70, .alignment = DT_RIGHT},
+    {.itemIndex = Profit, .title = text::CompareProfit, .width = 90, .alignment = DT_RIGHT},
+    {.itemIndex = Loss, .title = text::CompareLoss, .width = 90, .alignment = DT_RIGHT},
+    {.itemIndex = Ratio, .title = text::CompareRatio, .width = 96, .alignment = DT_RIGHT},
+    {.itemIndex = BreakEvens, .title = text::CompareBreakEvens, .width = 126, .alignment = DT_RIGHT},
+};
+
+// "B 20000 1月CALL"; an option that ends within the month tells its week.
+CString DescribeLeg(const CStrategyPack::Leg& leg)
+{
+    constexpr int kSeries = 3;
+    const CSymbolInfoFutOpt& contract = *leg.contract;
+    const CString side(1, static_cast<char>(leg.side));
+    if (!contract.isOption) return side + " " + contract.name;
+    CString week, kind;
+    if (!contract.week.empty()) {
+        const CStaticKey key(contract.symbol);
+        key.GetExtAttrField(kSeries, "V5", kind);
+        key.GetExtAttrField(kSeries, "V6", week);
+        week = (CompareNoCase(kind, "F") == 0 ? "F" : "W") + week + " ";
+    }
+    return Format("%s %.0f %d月%s%s", side, contract.strike, contract.month, week, contract.isCall ? "CALL" : "PUT");
+}
+
+CString DescribePack(const CStrategyPack& pack)
+{
+    CString text;
+    for (const CStrategyPack::Leg& leg : pack.legs)
+        text += (text.empty() ? "" : "／") + DescribeLeg(leg);
+    return text;
+}
+} // namespace
+
+class CStrategyCompareDlg::CRow : public CXTPReportRecord
+{
+public:
+    explicit CRow(const CStrategyPack& offered) : pack(offered)
+    {
+        AddItem<CXTPReportRecordItemText>(DescribePack(pack));
+        for (int column = Premium; column <= BreakEvens; ++column)
+            AddItem<CXTPReportRecordItemNumber>().SetCaption(" ");
+        for (int column = Product; pack.recommended && column <= BreakEvens; ++column)
+            GetItem(column)->textColor = RGB(255, 0, 0);
+    }
+
+    std::optional<COLORREF> GetRowColor(const CXTPReportControl&, int) const override
+    {
+        return pack.recommended ? std::optional(RGB(255, 225, 96)) : std::nullopt;
+    }
+
+    void Show(const std::optional<OptionCalcEng::StatData>& stat)
+    {
+        isKnown = stat.has_value();
+        const auto show = [&](int column, double value, const CString& caption) {
+            auto& item = *GetItem<CXTPReportRecordItemNumber>(column);
+            item.SetValue(isKnown ? value : 0);
+            item.SetCaption(isKnown ? caption : " ");
+        };
+        const OptionCalcEng::StatData known = stat.value_or(OptionCalcEng::StatData());
+        const double ratio = known.maximumRisk > 0 ? known.profitTarget / known.maximumRisk : 0;
+        CString breakEvens;
+        for (const double level : known.breakEvens)
+            breakEvens += Format(breakEvens.empty() ? "%.2f" : ", %.2f", level);
+        show(Premium, known.premium, Format("%.0f", known.premium));
+        show(Return, known.expectedReturn, Format("%.0f", known.expectedReturn));
+        show(Chance, known.profitProbability, Format("%.2f%%", known.profitProbability * 100));
+        show(Profit, known.profitTarget, Format("%.0f", known.profitTarget));
+        show(Loss, known.maximumRisk, Format("%.0f", known.maximumRisk));
+        show(Ratio, ratio, known.maximumRisk > 0 ? Format("%.4f", ratio) : CString(text::StrategyUnlimited));
+        show(BreakEvens, known.breakEvens.empty() ? 0 : known.breakEvens[0], breakEvens.empty() ? " " : breakEvens);
+    }
+
+    const CStrategyPack pack;
+    bool isKnown = false;
+};
+
+CStrategyCompareDlg::CStrategyCompareDlg(CWnd* owner, const CRuleBase& rule, const CString& name)
+    : CXTResizeDialog(Control::Id, owner), rule_(rule), name_(name), month_(this, Control::Month),
+      spacing_(this, Control::Spacing), ranges_(this, Control::Ranges)
+{
+    using Me = CStrategyCompareDlg;
+    On(Control::Month, CBN_SELCHANGE, &Me::FillList);
+    On(Control::Spacing, CBN_SELCHANGE, &Me::FillList);
+    On(Control::Recalculate, &Me::Recalculate);
+    On(WM_RVNOTIFY, &Me::OnRvNotify);
+}
+
+CStrategyCompareDlg::~CStrategyCompareDlg() = default;
+
+bool CStrategyCompareDlg::OnInitDialog()
+{
+    constexpr int kSpacings[] = {50, 100, 200, 300, 400, 500}, kUsual = 1;
+    SetResize(kWhole, {Control::Area.value});
+    SetResize(kTopRight, {Control::Recalculate.value, Control::Ok.value});
+    SetWindowText(GetWindowText() + " " + name_);
+    for (const TextId month : {text::CompareNear, text::CompareNext, text::CompareWeekly})
+        month_.AddString(month);
+    month_.SetCurSel(0);
+    for (const int spacing : kSpacings)
+        spacing_.AddString(std::to_string(spacing), spacing);
+    if (rule_.UsesStrikeSpacing()) spacing_.SetCurSel(kUsual);
+    spacing_.EnableWindow(rule_.UsesStrikeSpacing());
+    ranges_.SetRule({.least = 0.5, .most = kMostRanges, .decimals = 1, .step = 0.5});
+    ranges_.SetNumber(lastRanges);
+
+    report_.Create(*GetDlgItem(Control::Area), kReport.value);
+    CCustomReportHeader::InitHeader(report_, kColumns);
+    CXTPReportControl::Options options = report_.GetOptions();
+    options.selectsMany = true;
+    report_.SetOptions(options);
+    report_.GetPaintManager().noItemsText = text::CompareNone;
+    OnSize(GetClientRect().Size());
+    index_.Create(*this);
+    StockMgr()->AddNotifyWnd(GetSafeHwnd());
+    FillList();
+    report_.SetFocus();
+    return false;
+}
+
+void CStrategyCompareDlg::OnDestroy()
+{
+    if (StockMgr()) StockMgr()->RemoveNotifyWnd(GetSafeHwnd());
+    CXTResizeDialog::OnDestroy();
+}
+
+void CStrategyCompareDlg::OnSize(CSize size)
+{
+    CXTResizeDialog::OnSize(size);
+    if (report_.GetSafeHwnd()) report_.MoveWindow(report_.GetParent()->GetClientRect());
+}
+
+void CStrategyCompareDlg::FillList()
+{
+    const CWaitCursor wait;
+    CStrategyPackVector packs;
+    const int spacing = spacing_.GetCurSel() < 0 ? 0 : ToInt(spacing_.GetLBText(spacing_.GetCurSel()));
+    rule_.ListCandidates(spacing, packs, static_cast<StrategyMonth>(month_.GetCurSel()));
+
+    std::vector<CString> symbols;
+    report_.GetRecords().RemoveAll();
+    for (const CStrategyPack& pack : packs) {
+        report_.GetRecords().Add(std::make_shared<CRow>(pack));
+        for (const CStrategyPack::Leg& leg : pack.legs)
+            symbols.push_back(leg.contract->symbol);
+    }
+    const int before = std::exchange(subscription_, quotes_.AddQuoteListWithData(Join(symbols, ",")));
+    if (before != 0) quotes_.RemoveQuoteListWithData(before);
+    CalcMissing();
+    const auto recommended = std::ranges::find(packs, true, &CStrategyPack::recommended);
+    if (recommended == packs.end()) return;
+    report_.SetFocusedRow(report_.FindRow(*report_.GetRecords().GetAt(static_cast<int>(recommended - packs.begin()))));
+}
+
+// --- Figures
+
+void CStrategyCompareDlg::Recalculate()
+{
+    if (!ranges_.GetNumber()) {
+        ranges_.SetNumber(lastRanges);
+        ShowMessage(this, Format(text::StrategyRangeLimits, 0, static_cast<int>(kMostRanges)), MB_ICONEXCLAMATION);
+        return;
+    }
+    lastRanges = *ranges_.GetNumber();
+    for (const auto& each : report_.GetRecords().GetAll())
+        static_cast<CRow&>(*each).isKnown = false;
+    CalcMissing();
+}
+
+// Of rows whose prices have come by now.
+void CStrategyCompareDlg::CalcMissing()
+{
+    const IndexNow index = IndexNow::Read();
+    for (const auto& each : report_.GetRecords().GetAll()) {
+        CRow& row = static_cast<CRow&>(*each);
+        if (!row.isKnown) row.Show(strategyfigures::Calculate(row.pack, index, lastRanges));
+    }
+    report_.Populate();
+}
+
+int CStrategyCompareDlg::OnRvNotify(const RvNotify& notify)
+{
+    constexpr int kCalm = 200;
+    const auto isMissing = [](const auto& each) { return !static_cast<const CRow&>(*each).isKnown; };
+    const bool isNews = quotes_.DoRvSDataNotify(notify) || indexoptions::ConcernsFigures(notify);
+    if (!isNews || !std::ranges::any_of(report_.GetRecords().GetAll(), isMissing)) return 0;
+    missing_.StartOnce(kCalm);
+    return 1;
+}
+
+void CStrategyCompareDlg::OnOK()
+{
+    for (const int row : report_.GetSelectedRows())
+        chosen_.push_back(static_cast<const CRow&>(*report_.GetRowRecord(row)).pack);
+    if (chosen_.empty()) ShowMessage(this, text::CompareChoose, MB_ICONEXCLAMATION);
+    else EndDialog(DialogResult::Ok);
+}

@@ -1,0 +1,23 @@
+// What a strategy earns at its end over the levels of the index, as a small picture.
+#pragma once
+
+#include "core/Geometry.h"
+
+#include <vector>
+
+class CDC;
+struct StrategyRule;
+
+class CStrategyPicture
+{
+public:
+    explicit CStrategyPicture(const StrategyRule* rule); // null: no strategy, and an empty picture
+
+    void Draw(CDC& dc, const CRect& rect) const;
+
+    // Of a wizard: the ways that the market may take.
+    static void DrawWays(CDC& dc, const CRect& rect);
+
+private:
+    std::vector<double> payOff_;
+};

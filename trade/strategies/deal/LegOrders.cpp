@@ -1,0 +1,103 @@
+#include "trade/strategies/deal/LegOrders.h"
+
+#include "LmProxy2/Queries.h"
+#include "kyTrade/OrderUtil.h"
+#include "kyTrade/StockMgr2.h"
+#include "kyTrade/TradeKeys.h"
+#include "trade/strategies/rules/RuleBase.h"
+
+namespace
+{
+std::shared_ptr<COrder> MakeLeg(const CString& symbol, Lm_BS side, int volume)
+{
+    const auto order = std::make_shared<COrder>();
+    order->SetSymbol(symbol);
+    order->BS = side;
+    order->Vol = std::min(volume, kMostLots);
+    return order;
+}
+
+// Null: it is a future, or the last strike of its month.
+ContractPtr FindNextStrike(const COrder& order, bool up)
+{
+    const CFutOptSymbolArray& options = StockMgr()->arrOption;
+    const ContractPtr contract = options.GetFutOptSymbolInfo(order.ProdID);
+    const CFutOptSymbolArray::Product product = options.GetStrikeMonth(order.ProdID);
+    const COptSymbolList* const month =
+        product ? product->GetStrikeListOnMonth(contract->year, contract->month, contract->week) : nullptr;
+    ContractPtr found;
+    for (const ContractPtr& each : month ? month->contracts : std::vector<ContractPtr>()) {
+        if (each->isCall != contract->isCall) continue;
+        if (up && each->strike > contract->strike) return each;
+        if (!up && each->strike < contract->strike) found = each;
+    }
+    return found;
+}
+} // namespace
+
+OrderArray MakeLegOrders(const CStrategyPackVector& packs)
+{
+    OrderArray orders;
+    for (const CStrategyPack& pack : packs)
+        for (const auto& [contract, side] : pack.legs)
+            orders.emplace_back(MakeLeg(contract->symbol, side, 1))->StrategyKey = pack.memo;
+    return orders;
+}
+
+std::optional<OrderArray> ReadOpenLegs(const ResultPtr& result)
+{
+    const std::optional<ITSResultTFXQueryOI> records = LmpResult_TFXQueryOI(result);
+    if (!records) return std::nullopt;
+    OrderArray legs;
+    const auto add = [&legs](const OrderLeg& leg, int volume) {
+        if (leg.symbol.empty()) return;
+        const auto same = std::ranges::find_if(
+            legs, [&leg](const auto& each) { return each->ProdID == leg.symbol && each->BS == leg.side; });
+        if (same != legs.end()) (*same)->Vol += volume;
+        else legs.push_back(MakeLeg(leg.symbol, leg.side, volume));
+    };
+    for (const LMP_TFX_QUERYOI_REC& record : *records) {
+        COrder position;
+        position.ImportFutOptQueryOIData(record);
+        const auto [first, second] = COrderUtil::GetLegs(position);
+        add(first, position.Vol);
+        add(second, position.Vol);
+    }
+    return legs;
+}
+
+bool ShiftStrikes(const OrderArray& orders, bool up)
+{
+    std::vector<ContractPtr> next;
+    for (const auto& order : orders) {
+        next.push_back(order->DealType == Lm_DEAL::Option ? FindNextStrike(*order, up) : nullptr);
+        if (order->DealType == Lm_DEAL::Option && !next.back()) return false;
+    }
+    for (std::size_t place = 0; place < orders.size(); ++place) {
+        if (!next[place]) continue;
+        orders[place]->SetSymbol(next[place]->symbol);
+        orders[place]->Price = 0;
+    }
+    return true;
+}
+
+void SaveLegs(CXmlNode parent, const OrderArray& orders)
+{
+    CXmlNode section = parent.AppendChild(tradekey::Orders);
+    for (const auto& order : orders)
+        order->Save(section.AppendChild(tradekey::Order));
+}
+
+OrderArray LoadLegs(const CXmlNode& parent)
+{
+    OrderArray orders;
+    for (const CXmlNode& element : parent.SelectSingleNode(tradekey::Orders).GetChildren(tradekey::Order)) {
+        const auto order = std::make_shared<COrder>();
+        order->Load(element);
+        const bool isLeg = order->DealType == Lm_DEAL::Futures || order->DealType == Lm_DEAL::Option;
+        if (!isLeg || order->Vol <= 0 || order->StateWord & orderstate::Sent) continue;
+        order->Vol = std::min(order->Vol, kMostLots);
+        orders.push_back(order);
+    }
+    return orders;
+}

@@ -1,0 +1,20 @@
+// Strategies as orders: one for each leg.
+#pragma once
+
+#include "LmProxy2/Request.h"
+#include "kyTrade/FutOptSymbols.h"
+#include "kyTrade/Order.h"
+
+inline constexpr int kMostLots = 1000; // of a leg
+
+// One contract each, without prices or accounts.
+OrderArray MakeLegOrders(const CStrategyPackVector& packs);
+// What an account holds of each product on each side; combinations count for both of theirs. None: it is no such answer.
+std::optional<OrderArray> ReadOpenLegs(const ResultPtr& result);
+
+// The same contracts of the strike next to theirs. False: one of them has none, and all stay as they are.
+bool ShiftStrikes(const OrderArray& orders, bool up);
+
+// For files and for the next session. What has been sent before is left out when they are read.
+void SaveLegs(CXmlNode parent, const OrderArray& orders);
+OrderArray LoadLegs(const CXmlNode& parent);

@@ -1,0 +1,287 @@
+#include "trade/strategies/deal/ViewStrategyDeal.h"
+
+#include "LmProxy2/Queries.h"
+#include "base/UserFolders.h"
+#include "kyTrade/DealMgr.h"
+#include "kyTrade/StockMgr2.h"
+#include "kyTrade/TradeKeys.h"
+#include "resources/texts/OrderLists.h"
+#include "resources/texts/Strategies.h"
+#include "trade/buckets/BucketOrderMgr.h"
+#include "trade/buckets/OrderEditor.h"
+#include "trade/strategies/deal/LegOrders.h"
+#include "trade/strategies/rules/RuleBase.h"
+#include "trade/views/ViewTabs.h"
+#include "ui/MessageBox.h"
+
+namespace
+{
+using enum OrderCell;
+
+const RuntimeClass<CViewStrategyDeal> record;
+
+constexpr OrderColumn kLegs[] = {{Tick, text::ListTick, 36},
+                                 {Actions, text::ListActions, 48},
+                                 {Side, text::ListSide, 100},
+                                 {Product, text::TrackProduct, 216},
+                                 {OtherProduct, text::ListOtherProduct, 70},
+                                 {LivePrice, text::ListLivePrice, 64},
+                                 {Volume, text::ListContracts, 110},
+                                 {Price, text::ListOrderPrice, 204},
+                                 {Offset, text::ListOffset, 70},
+                                 {Condition, text::ListCondition, 60}};
+
+CStockTradeRec& ToRow(const CXTPReportRecords::Ptr& each) { return static_cast<CStockTradeRec&>(*each); }
+} // namespace
+
+constinit const OrderColumns kLegColumns = kLegs;
+
+CViewStrategyDeal::CViewStrategyDeal() : CViewStrategyTitleReport({.market = AccountKind::Futures})
+{
+    using Me = CViewStrategyDeal;
+    On(CommandId{AddOption}, [this] { AddContract(Lm_DEAL::Option); });
+    On(CommandId{AddFuture}, [this] { AddContract(Lm_DEAL::Futures); });
+    On(CommandId{StrikesUp}, [this] { Shift(true); });
+    On(CommandId{StrikesDown}, [this] { Shift(false); });
+    On(CommandId{Multiply}, &Me::ChooseTimes);
+    On(CommandId{TickAll}, [this] { TickLegs(true); });
+    On(CommandId{DeleteTicked}, [this] { DeleteLegs(GetLegs(true)); });
+    On(CommandId{Send}, &Me::SendLegs);
+    On(CommandId{Terms}, &Me::ChooseTerms);
+    On(CommandId{Track}, &Me::TrackTicked);
+    On(CommandId{Import}, &Me::ChooseImport);
+    On(CommandId{Export}, &Me::ChooseExport);
+    On(CommandRange{FirstStrategy, LastStrategy}, &Me::ChooseStrategy);
+    On(WM_RVNOTIFY, &Me::OnRvNotify);
+    HandleEditing();
+}
+
+CViewStrategyDeal::~CViewStrategyDeal() { DestroyWindow(); }
+
+// --- The window
+
+bool CViewStrategyDeal::OnCreate()
+{
+    if (!CViewStrategyTitleReport::OnCreate() || !CreateTools() || !quotes_.Create(*this) || !panes_.Create(*this))
+        return false;
+    GetDlgItem(kQuery.value)->SetWindowText(text::StrategyPositions);
+    for (int place = 0; place < std::ssize(kLegs); ++place)
+        GetReport().GetColumns().Add(MakeColumn(kLegs[place], place));
+    GetReport().GetPaintManager().noItemsText = text::StrategyNoLegs;
+    return true;
+}
+
+bool CViewStrategyDeal::CreateTools()
+{
+    constexpr std::pair<int, TextId> kButtons[] = {{AddOption, text::StrategyAddOption},
+                                                   {AddFuture, text::StrategyAddFuture},
+                                                   {StrikesUp, text::StrategyStrikesUp},
+                                                   {StrikesDown, text::StrategyStrikesDown},
+                                                   {Multiply, text::StrategyMultiply},
+                                                   {Terms, text::StrategyTerms},
+                                                   {TickAll, text::StrategyTickAll},
+                                                   {DeleteTicked, text::StrategyDelete},
+                                                   {Send, text::StrategySend},
+                                                   {Track, text::StrategyTrack},
+                                                   {Import, text::StrategyImport},
+                                                   {Export, text::StrategyExport}};
+    for (const auto& [id, text] : kButtons)
+        if (!buttons_.emplace_back(std::make_unique<CButton>())
+                 ->Create(*this, {.kind = ControlKind::Button, .id = id, .text = CString(text)}))
+            return false;
+    const CString keep(text::StrategyKeep), track(text::StrategyTrackSent);
+    if (!keep_.Create(*this, {.kind = ControlKind::CheckBox, .id = Keep, .text = keep}) ||
+        !trackSent_.Create(*this, {.kind = ControlKind::CheckBox, .id = TrackSent, .text = track}))
+        return false;
+    trackSent_.SetCheck(true);
+    return true;
+}
+
+void CViewStrategyDeal::OnDestroy()
+{
+    for (const CString& symbol : std::exchange(subscribed_, {}))
+        if (StockMgr()) StockMgr()->DelPoolStockKey(symbol);
+    CViewStrategyTitleReport::OnDestroy();
+}
+
+// The tools take as many lines as they need.
+void CViewStrategyDeal::LayoutBody(const CRect& body)
+{
+    constexpr int kGap = 4, kHeight = 22;
+    CPoint at{kGap, body.top};
+    const auto place = [&](CControl& tool) {
+        const int width = tool.GetBestSize().cx;
+        if (at.x > kGap && at.x + width > body.right - kGap) at = {kGap, at.y + kHeight + kGap};
+        tool.MoveWindow({at.x, at.y, at.x + width, at.y + kHeight});
+        at.x += width + kGap;
+    };
+    for (const auto& button : buttons_)
+        place(*button);
+    place(keep_);
+    place(trackSent_);
+    const int top = at.y + kHeight + kGap, bottom = std::max(body.bottom, top), middle = top + (bottom - top) * 2 / 5;
+    CViewStrategyTitleReport::LayoutBody({0, top, body.right, middle});
+    panes_.MoveWindow({0, middle, body.right, bottom});
+}
+
+// Whoever logs in next does not see the legs; they wait for the same customer.
+void CViewStrategyDeal::EnableDeal(const CString& service, bool enable)
+{
+    CViewStrategyTitleReport::EnableDeal(service, enable);
+    for (const auto& button : buttons_)
+        button->EnableWindow(enable);
+    if (!enable) {
+        parked_ = GetLegs();
+        RemoveLegs(parked_);
+    } else if (std::exchange(login_, GetUserDataFolder()) == GetUserDataFolder()) {
+        AddLegs(std::exchange(parked_, {}));
+    } else {
+        parked_.clear();
+    }
+}
+
+void CViewStrategyDeal::DoPropExchange(CXTPPropExchangeXMLNode& px)
+{
+    CViewStrategyTitleReport::DoPropExchange(px);
+    CXTPPropExchangeXMLNode own = px.GetSection(tradekey::UserUI);
+    bool keeps = keep_.GetCheck();
+    own.Exchange(tradekey::KeepOrder, keeps);
+    if (!px.IsLoading()) return SaveLegs(px.GetNode(), parked_.empty() ? GetLegs() : parked_);
+    keep_.SetCheck(keeps);
+    login_ = GetUserDataFolder();
+    parked_ = LoadLegs(px.GetNode());
+    CreateStrategyButtons(px.GetNode().SelectSingleNode(tradekey::StrategyButtons));
+}
+
+void CViewStrategyDeal::CreateStrategyButtons(const CXmlNode& section)
+{
+    const CViewTabs* const tabs = GetVazViewFace() ? GetVazViewFace()->GetTabControl() : nullptr;
+    for (const CXmlNode& each : section.GetChildren(tradekey::StrategyButton)) {
+        const CXmlNode view = tabs ? tabs->GetSection(each.GetInt(tradekey::RefView, -1)) : CXmlNode();
+        const int place = static_cast<int>(strategies_.size()), id = FirstStrategy + place;
+        if (!view || id > LastStrategy) continue;
+        strategies_.push_back(view);
+        const CString title = view.GetAttribute(tradekey::Description) + " ▼";
+        (*buttons_.insert(buttons_.begin() + place, std::make_unique<CButton>()))
+            ->Create(*this, {.kind = ControlKind::Button, .id = id, .text = title});
+    }
+}
+
+// --- Legs
+
+OrderArray CViewStrategyDeal::GetLegs(bool tickedOnly)
+{
+    OrderArray orders;
+    for (const CXTPReportRecords::Ptr& each : GetReport().GetRecords().GetAll())
+        if (const auto& order = ToRow(each).GetOrder(); order->CheckFlag || !tickedOnly) orders.push_back(order);
+    return orders;
+}
+
+bool CViewStrategyDeal::SetOrder(const OrderArray& orders)
+{
+    OrderArray legs;
+    for (const auto& order : orders) {
+        legs.push_back(std::make_shared<COrder>(*order));
+        legs.back()->SubOrders.clear();
+        for (const COrder& below : order->SubOrders)
+            legs.emplace_back(std::make_shared<COrder>(below))->StrategyKey = order->StrategyKey;
+    }
+    std::erase_if(legs, [](const auto& leg) { return leg->Vol <= 0; });
+    if (legs.empty()) return false;
+    for (const auto& order : GetLegs())
+        order->CheckFlag = false;
+    AddLegs(legs);
+    return true;
+}
+
+// What is no option or future on the index is left out, and he is told.
+void CViewStrategyDeal::AddLegs(const OrderArray& orders)
+{
+    const CActionArgs deleting{{.command = rowcommand::Delete}};
+    int foreign = 0;
+    for (const auto& order : orders) {
+        if (indexoptions::IsIndexContract(order->ProdID) != indexoptions::Belongs::Yes) {
+            ++foreign;
+            continue;
+        }
+        order->BucketKey = NewGuidText();
+        order->CheckFlag = true;
+        if (order->Cond == Lm_COND::None) order->Cond = Lm_COND::ROD;
+        if (order->ProdName.empty()) order->ProdName = CStaticKey(order->ProdID).GetName();
+        Subscribe(order->ProdID);
+        OfferPrice(*order);
+        const auto row = std::make_shared<CStockTradeRec>(true, deleting, order);
+        row->SetMaxVolume(kMostLots);
+        GetReport().AddRecord2(row);
+    }
+    ShowLegs();
+    if (foreign > 0) ShowStatus(Format(text::StrategyOtherProducts, foreign));
+}
+
+void CViewStrategyDeal::RemoveLegs(const OrderArray& orders)
+{
+    CXTPReportRecords& records = GetReport().GetRecords();
+    for (int place = records.GetCount() - 1; place >= 0; --place)
+        if (std::ranges::count(orders, ToRow(records.GetAll()[place]).GetOrder()) > 0) records.RemoveAt(place);
+    ShowLegs();
+}
+
+void CViewStrategyDeal::ShowLegs()
+{
+    for (const CXTPReportRecords::Ptr& each : GetReport().GetRecords().GetAll()) {
+        ShowOrder(ToRow(each), kLegColumns);
+        ShowLivePrice(ToRow(each), kLegColumns);
+    }
+    GetReport().Populate();
+    GetReport().AdjustColWidth(CXTPReportControl::Fit::Tight, {FindColumn(kLegColumns, Product), 80});
+    panes_.SetLegs(GetLegs(true));
+}
+
+std::shared_ptr<COrder> CViewStrategyDeal::GetOrder(const ReportCell& cell) const
+{
+    const auto* const row = dynamic_cast<const CStockTradeRec*>(cell.record.get());
+    return row ? row->GetOrder() : nullptr;
+}
+
+// --- Quotes
+
+// It stays until the view ends: a leg often comes back to a strike.
+void CViewStrategyDeal::Subscribe(const CString& symbol)
+{
+    if (!subscribed_.contains(symbol) && StockMgr()->AddPoolStockKey(symbol)) subscribed_.insert(symbol);
+}
+
+void CViewStrategyDeal::OfferPrice(COrder& order)
+{
+    if (HasOwnPrice(order.PT) && order.Price == 0) order.Price = CStockMgr2::GetPriceNow(order.ProdID);
+}
+
+int CViewStrategyDeal::OnRvNotify(const RvNotify& notify)
+{
+    const bool concernsAll = notify.code == RvCode::SystemStatus; // a dead line shows no prices
+    bool isShown = false;
+    for (const CXTPReportRecords::Ptr& each : GetReport().GetRecords().GetAll()) {
+        CStockTradeRec& row = ToRow(each);
+        if (!concernsAll && !CStaticKey(row.GetOrder()->ProdID).IsMyID(notify.GetSymbol())) continue;
+        const bool hadPrice = row.GetOrder()->Price != 0;
+        OfferPrice(*row.GetOrder());
+        if (!hadPrice && row.GetOrder()->Price != 0) ShowOrder(row, kLegColumns);
+        ShowLivePrice(row, kLegColumns);
+        isShown = true;
+    }
+    if (isShown) GetReport().RedrawControl();
+    if (isShown || indexoptions::ConcernsFigures(notify)) panes_.OnPriceChanged();
+    return isShown;
+}
+
+// --- His positions
+
+RequestPtr CViewStrategyDeal::MakeRequest(ITSObject& object) { return LmpRequest_TFXQueryOI(object); }
+
+void CViewStrategyDeal::HandleResult(const std::vector<Answer>& answers)
+{
+    const std::optional<OrderArray> legs = answers.empty() ? std::nullopt : ReadOpenLegs(answers[0].result);
+    if (!legs) return;
+    RemoveLegs(GetLegs());
+    AddLegs(*legs);
+}

@@ -1,0 +1,105 @@
+// Where strategies are ordered: their legs as rows, which he adjusts, ticks and sends in one go.
+#pragma once
+
+#include "RvProxy/Notify.h"
+#include "trade/buckets/OrderColumns.h"
+#include "trade/strategies/analysis/StrategyPanes.h"
+#include "trade/strategies/rules/RuleBase.h"
+#include "trade/views/TitleViews.h"
+
+class CViewStrategyDeal : public CViewStrategyTitleReport
+{
+public:
+    enum Control {
+        AddOption = 740,
+        AddFuture = 741,
+        StrikesUp = 742,
+        StrikesDown = 743,
+        Multiply = 744,
+        TickAll = 750,
+        DeleteTicked = 751,
+        Send = 752,
+        Terms = 753,
+        Track = 755,
+        Import = 758,
+        Export = 759,
+        Keep = 730,
+        TrackSent = 731,
+        FirstStrategy = 760, // a button for each view of strategies
+        LastStrategy = 769,
+    };
+
+    CViewStrategyDeal();
+    ~CViewStrategyDeal() override;
+
+    void OnInitialUpdate() override {} // he asks for his positions himself
+    void EnableDeal(const CString& service, bool enable) override;
+    void DoPropExchange(CXTPPropExchangeXMLNode& px) override;
+    // Adds them, with the legs below them, and takes the ticks from those that are there. A leg without a volume is
+    // left out.
+    bool SetOrder(const OrderArray& orders) override;
+
+    OrderArray GetLegs(bool tickedOnly = false);
+    CStrategyPanes& GetPanes() { return panes_; }
+    bool ImportLegs(const CString& path);
+    bool ExportLegs(const CString& path);
+
+protected:
+    bool OnCreate() override;
+    void OnDestroy() override;
+    void LayoutBody(const CRect& body) override;
+
+    RequestPtr MakeRequest(ITSObject& object) override;
+    void HandleResult(const std::vector<Answer>& answers) override;
+    void ResetView() override {} // the legs are of no account yet
+
+private:
+    // --- Rows
+    bool CreateTools();
+    void CreateStrategyButtons(const CXmlNode& section);
+    void AddLegs(const OrderArray& orders);
+    void RemoveLegs(const OrderArray& orders);
+    void ShowLegs(); // after any change
+    void Subscribe(const CString& symbol);
+    void OfferPrice(COrder& order);
+    int OnRvNotify(const RvNotify& notify);
+    std::shared_ptr<COrder> GetOrder(const ReportCell& cell) const; // null: the cell is of no leg
+
+    // --- ViewStrategyDealEditing.cpp
+    void HandleEditing();
+    void OnEdited(const ReportCell& cell);
+    void OnControlChanged(const ReportCell& cell);
+    void OnTitleClick(const ReportCell& cell);
+    void OnRowButton(const ReportCell& cell);
+    bool OnKey(const ReportCell& cell, Key key);
+    void TickLegs(bool ticked);
+    void DeleteLegs(const OrderArray& orders);
+    void AddContract(Lm_DEAL deal);
+    void ChooseProduct(const std::shared_ptr<COrder>& order);
+    void Shift(bool up);
+    void ChooseTimes();
+    void ChooseTerms();
+    void ChooseStrategy(int button);
+
+    // --- ViewStrategyDealSending.cpp
+    void SendLegs();
+    bool CheckLegs(const OrderArray& orders);
+    void TrackTicked();
+    void ChooseImport();
+    void ChooseExport();
+
+    std::vector<std::unique_ptr<CButton>> buttons_; // above the list, from the left
+    CStrategyPanes panes_;
+    indexoptions::CQuotes quotes_;
+    CButton keep_;
+    CButton trackSent_;
+    std::vector<CXmlNode> strategies_; // the views of the layout that its buttons offer
+    std::set<CString> subscribed_;
+    OrderArray parked_;                 // of a login that has ended
+    CString login_;
+};
+
+extern const OrderColumns kLegColumns;
+
+// A leg without a price gets one that is known; an order at the market has none.
+void SetLegPriceType(COrder& order, Lm_PT type);

@@ -1,0 +1,240 @@
+// What he changes in the legs, one by one or all at once.
+#include "kyTrade/ContractDlg.h"
+#include "kyTrade/DealMgr.h"
+#include "kyTrade/OrderUtil.h"
+#include "kyTrade/StockMgr2.h"
+#include "kyTrade/TradeKeys.h"
+#include "resources/texts/Bookmarks.h"
+#include "resources/texts/OrderLists.h"
+#include "resources/texts/Strategies.h"
+#include "resources/texts/TradeReports.h"
+#include "trade/buckets/OrderEditor.h"
+#include "trade/strategies/cards/ViewStrategy.h"
+#include "trade/strategies/deal/LegOrders.h"
+#include "trade/strategies/deal/ViewStrategyDeal.h"
+#include "ui/Menu.h"
+#include "ui/MessageBox.h"
+
+namespace
+{
+CPoint GetPlaceBelow(const CWnd& button) { return {button.GetWindowRect().left, button.GetWindowRect().bottom}; }
+
+bool HasWeek(const CString& symbol)
+{
+    constexpr int kSeries = 3;
+    CString value;
+    const CStaticKey key(symbol);
+    return key.GetExtAttrField(kSeries, "V5", value) && key.GetExtAttrField(kSeries, "V6", value) &&
+           key.GetExtAttrField(kSeries, "V7", value);
+}
+} // namespace
+
+// No market order can wait.
+void SetLegPriceType(COrder& order, Lm_PT type)
+{
+    order.PT = type;
+    order.Price = HasOwnPrice(type) ? CStockMgr2::GetPriceNow(order.ProdID) : 0;
+    if (HasOwnPrice(type)) order.Cond = Lm_COND::ROD;
+    else if (order.Cond == Lm_COND::ROD) order.Cond = Lm_COND::IOC;
+}
+
+void CViewStrategyDeal::HandleEditing()
+{
+    using Me = CViewStrategyDeal;
+    On(kReport, RN_VALUECHANGED, &Me::OnEdited);
+    On(kReport, RN_CONTROLCHANGED, &Me::OnControlChanged);
+    On(kReport, RN_BUTTONCLICK, &Me::OnRowButton);
+    On(kReport, RN_CLICK, &Me::OnTitleClick);
+    On(kReport, RN_KEYDOWN, &Me::OnKey);
+}
+
+// --- A cell
+
+void CViewStrategyDeal::OnEdited(const ReportCell& cell)
+{
+    const std::shared_ptr<COrder> order = GetOrder(cell);
+    if (!order) return;
+    if (preparedorder::IsOnItsWay(*order)) return ShowLegs();
+    const double number = cell.item->GetNumber().value_or(0);
+    using enum OrderCell;
+    switch (kLegColumns[cell.GetItemIndex()].cell) {
+    case Tick: order->CheckFlag = cell.item->isChecked; break;
+    case Side: order->BS = static_cast<const CVazRecItemRadio&>(*cell.item).GetValue(); break;
+    case Volume: order->Vol = std::clamp(static_cast<int>(number), 1, kMostLots); break;
+    case Price:
+        if (!HasOwnPrice(order->PT)) SetLegPriceType(*order, Lm_PT::Limit);
+        order->Price = number;
+        break;
+    case Offset:
+        if (const auto* const choice = dynamic_cast<const CVazRecItemComboOffset*>(cell.item))
+            order->Offset = choice->GetCode();
+        else order->Offset = cell.item->isChecked ? Lm_OFFSET::DayTrade : Lm_OFFSET::Automatic;
+        break;
+    case Condition: order->Cond = static_cast<const CVazRecItemComboCond&>(*cell.item).GetCode(); break;
+    default: return;
+    }
+    ShowLegs();
+}
+
+// A typed price is a value, and a price type is not.
+void CViewStrategyDeal::OnControlChanged(const ReportCell& cell)
+{
+    const auto* const price = dynamic_cast<const CVazRecItemComboSpinButton*>(cell.item);
+    const std::shared_ptr<COrder> order = GetOrder(cell);
+    if (!price || !order) return OnEdited(cell);
+    SetLegPriceType(*order, price->GetPriceType());
+    ShowLegs();
+}
+
+void CViewStrategyDeal::OnTitleClick(const ReportCell& cell)
+{
+    const bool isTitle = cell.row < 0 && cell.point && GetReport().GetHeaderRect().Contains(*cell.point);
+    if (!isTitle || cell.GetItemIndex() != FindColumn(kLegColumns, OrderCell::Tick)) return;
+    const OrderArray orders = GetLegs();
+    TickLegs(!std::ranges::all_of(orders, [](const auto& order) { return order->CheckFlag; }));
+}
+
+void CViewStrategyDeal::OnRowButton(const ReportCell& cell)
+{
+    const std::shared_ptr<COrder> order = GetOrder(cell);
+    if (!order) return;
+    if (cell.hit == rowcommand::Delete) DeleteLegs({order});
+    else if (cell.hit == rowcommand::Product) ChooseProduct(order);
+}
+
+bool CViewStrategyDeal::OnKey(const ReportCell& cell, Key key)
+{
+    const std::shared_ptr<COrder> order = GetOrder(cell);
+    if (!order || (key.code != VK_SPACE && key.code != VK_DELETE)) return false;
+    if (key.code == VK_SPACE) GetReport().ToggleCheckItem(cell.row, FindColumn(kLegColumns, OrderCell::Tick));
+    else RemoveLegs({order});
+    return true;
+}
+
+// --- Contracts
+
+void CViewStrategyDeal::AddContract(Lm_DEAL deal)
+{
+    const WndPtr<CViewStrategyDeal> self(this);
+    const CString symbol = CallSymbolDlgSearch(GetTopLevel(), deal);
+    if (!self || symbol.empty()) return;
+    const auto order = std::make_shared<COrder>();
+    order->SetSymbol(symbol);
+    order->Vol = 1;
+    AddLegs({order});
+}
+
+// The old price says nothing about the new contract.
+void CViewStrategyDeal::ChooseProduct(const std::shared_ptr<COrder>& order)
+{
+    const WndPtr<CViewStrategyDeal> self(this);
+    if (HasWeek(order->ProdID)) {
+        ShowMessage(GetTopLevel(), text::StrategyFixedProduct, MB_ICONEXCLAMATION);
+        return;
+    }
+    const CString symbol = CallSymbolDlgSearch(GetTopLevel(), order->DealType, order->ProdID);
+    if (!self || symbol.empty() || symbol == order->ProdID) return;
+    if (indexoptions::IsIndexContract(symbol) != indexoptions::Belongs::Yes)
+        return ShowStatus(Format(text::StrategyOtherProducts, 1));
+    order->SetSymbol(symbol);
+    order->Price = 0;
+    Subscribe(symbol);
+    OfferPrice(*order);
+    ShowLegs();
+}
+
+void CViewStrategyDeal::Shift(bool up)
+{
+    const OrderArray orders = GetLegs();
+    if (!GetReport().CommitEdit() || orders.empty()) return;
+    if (!ShiftStrikes(orders, up)) return ShowStatus(text::StrategyAtEnd);
+    for (const auto& order : orders) {
+        Subscribe(order->ProdID);
+        OfferPrice(*order);
+    }
+    ShowLegs();
+}
+
+// Those of the view that the button stands for.
+void CViewStrategyDeal::ChooseStrategy(int button)
+{
+    const std::vector<CXmlNode> strategies = strategies_[button].GetChildren(tradekey::Strategy);
+    CMenu menu;
+    for (int place = 0; place < std::ssize(strategies); ++place) {
+        const CString name = strategies[place].GetAttribute(tradekey::StrategyName);
+        menu.Append(EscapeMenuText(name + "　" + strategies[place].GetAttribute(tradekey::Description)), {place + 1});
+    }
+    const WndPtr<CViewStrategyDeal> self(this);
+    const auto chosen = menu.ChooseFromPopupMenu(GetPlaceBelow(*GetDlgItem(FirstStrategy + button)), *this);
+    if (!self || !chosen) return;
+    const CXmlNode& strategy = strategies[chosen->value - 1];
+    const std::unique_ptr<CRuleBase> rule = CRuleBase::Make(strategy.GetAttribute(tradekey::ClassRule));
+    const auto choose = rule->IsWizard() ? PickStrategy : CompareStrategies;
+    const CStrategyPackVector packs = choose(*this, *rule, strategy.GetAttribute(tradekey::StrategyName));
+    if (self && !packs.empty()) SetOrder(MakeLegOrders(packs));
+}
+
+// --- Many legs
+
+void CViewStrategyDeal::TickLegs(bool ticked)
+{
+    for (const auto& order : GetLegs())
+        order->CheckFlag = ticked;
+    ShowLegs();
+}
+
+void CViewStrategyDeal::DeleteLegs(const OrderArray& orders)
+{
+    const WndPtr<CViewStrategyDeal> self(this);
+    if (orders.empty()) {
+        ShowMessage(GetTopLevel(), text::ReportTickFirst, MB_ICONEXCLAMATION);
+        return;
+    }
+    const bool isSure =
+        ShowMessage(GetTopLevel(), text::ConfirmDelete, MB_YESNO | MB_ICONQUESTION) == DialogResult::Yes;
+    if (self && isSure) RemoveLegs(orders);
+}
+
+void CViewStrategyDeal::ChooseTimes()
+{
+    constexpr int kMostTimes = 10;
+    CMenu menu;
+    menu.Append(text::StrategyOneLot, {1});
+    menu.AppendSeparator();
+    for (int times = 2; times <= kMostTimes; ++times)
+        menu.Append(Format(text::StrategyTimes, times), {times});
+    const WndPtr<CViewStrategyDeal> self(this);
+    const auto chosen = menu.ChooseFromPopupMenu(GetPlaceBelow(*GetDlgItem(Multiply)), *this);
+    if (!self || !chosen || !GetReport().CommitEdit()) return;
+    for (const auto& order : GetLegs())
+        order->Vol = chosen->value == 1 ? 1 : std::min(order->Vol * chosen->value, kMostLots);
+    ShowLegs();
+}
+
+void CViewStrategyDeal::ChooseTerms()
+{
+    enum Choice { AtCounterPrice = 1, AtMarket, Conditions };
+    constexpr Lm_COND kConditions[] = {Lm_COND::ROD, Lm_COND::IOC, Lm_COND::FOK};
+    CMenu menu;
+    menu.Append(text::StrategyAllAtCounterPrice, {AtCounterPrice});
+    menu.Append(text::StrategyAllAtMarket, {AtMarket});
+    menu.AppendSeparator();
+    for (int place = 0; place < std::ssize(kConditions); ++place)
+        menu.Append(CTradeFormatUtil::GetCondString(kConditions[place]), {Conditions + place});
+    const WndPtr<CViewStrategyDeal> self(this);
+    const auto chosen = menu.ChooseFromPopupMenu(GetPlaceBelow(*GetDlgItem(Terms)), *this);
+    if (!self || !chosen || !GetReport().CommitEdit()) return;
+    for (const auto& order : GetLegs()) {
+        if (chosen->value == AtMarket) {
+            SetLegPriceType(*order, Lm_PT::Market);
+        } else if (chosen->value == AtCounterPrice) {
+            SetLegPriceType(*order, Lm_PT::Limit);
+            if (const double price = preparedorder::GetFitPrice(*order); price > 0) order->Price = price;
+        } else {
+            const Lm_COND condition = kConditions[chosen->value - Conditions];
+            if (condition == Lm_COND::ROD && !HasOwnPrice(order->PT)) SetLegPriceType(*order, Lm_PT::Limit);
+            order->Cond = condition;
+        }
+    }
+    ShowLegs();
+}

@@ -1,0 +1,163 @@
+// From the ticked legs through the gate, into the list of what he tracks, and into files.
+#include "KYLog/KYLog.h"
+#include "core/File.h"
+#include "core/Xml.h"
+#include "kyCommon/FileDialog.h"
+#include "kyTrade/DealMgr.h"
+#include "kyTrade/StockMgr2.h"
+#include "kyTrade/TradeKeys.h"
+#include "program/FrameMgr.h"
+#include "resources/texts/OrderLists.h"
+#include "resources/texts/Strategies.h"
+#include "resources/texts/TradeReports.h"
+#include "services/KywMgr.h"
+#include "trade/buckets/OrderEditor.h"
+#include "trade/strategies/deal/LegOrders.h"
+#include "trade/strategies/deal/ViewStrategyDeal.h"
+#include "trade/strategies/tracking/StrategyHistory.h"
+#include "ui/MessageBox.h"
+
+using namespace preparedorder;
+
+namespace
+{
+constexpr const char* kFolder = "User\\Strategy";
+
+// What came of it is known, and it stands at the server.
+bool IsAccepted(const COrder& order) { return MayStand(order) && !(order.StateWord & orderstate::Unknown); }
+
+// The legs of a strategy become one entry, and every other leg an entry of its own.
+void AddToTracking(const OrderArray& orders)
+{
+    CStrategyHistory& history = CStrategyHistory::Get();
+    std::map<CString, CStrategyHistoryItem> strategies;
+    std::vector<CStrategyHistoryItem> items;
+    const int today = GetFrameMgr()->GetServices().GetMgrKys().GetServerTime().GetDate();
+    for (const auto& order : orders) {
+        const double price = HasOwnPrice(order->PT) ? order->Price : CStockMgr2::GetPriceNow(order->ProdID);
+        const CStrategyHistoryUnit unit{order->ProdID, order->BS == Lm_BS::Sell ? -order->Vol : order->Vol, price};
+        if (order->StrategyKey.empty()) items.push_back({.CreateDate = today, .units = {unit}});
+        else strategies.try_emplace(order->StrategyKey, CStrategyHistoryItem{.CreateDate = today})
+                .first->second.units.push_back(unit);
+    }
+    for (auto& [key, item] : strategies)
+        items.push_back(std::move(item));
+    for (CStrategyHistoryItem& item : items)
+        history.AddItem(std::move(item));
+}
+} // namespace
+
+// One fault holds all of them back. He is asked before what may stand at the server goes out once more.
+bool CViewStrategyDeal::CheckLegs(const OrderArray& orders)
+{
+    const auto refuse = [this](const CString& reason) {
+        ShowMessage(GetTopLevel(), reason, MB_ICONEXCLAMATION);
+        return false;
+    };
+    if (orders.empty()) return refuse(text::ReportTickFirst);
+    if (GetSelectedAccounts().empty()) return refuse(text::StrategyNotWithoutAccount);
+    if (std::ranges::any_of(orders, [](const auto& order) { return IsOnItsWay(*order); }))
+        return refuse(text::ListOnItsWay);
+    const AccInfo account = GetSelectedAccounts()[0];
+    for (const auto& order : orders) {
+        order->SetAccount(DealMgr()->GetActServiceTSID(), account);
+        std::optional<Fault> fault = FindFault(*order);
+        if (HasOwnPrice(order->PT) && order->Price <= 0) fault = {"CHECK_PRICE", text::StrategyEnterPrice};
+        if (!fault) continue;
+        MainLog.Info("CViewStrategyDeal %s %s", fault->check, fault->reason);
+        const CXTPReportRecords& records = GetReport().GetRecords();
+        for (const CXTPReportRecords::Ptr& each : records.GetAll())
+            if (static_cast<const CStockTradeRec&>(*each).GetOrder() == order)
+                GetReport().HandleFocusRow(GetReport().FindRow(*each));
+        GetReport().SetFocus();
+        return refuse(order->FormatSymbolString() + "\n" + fault->reason);
+    }
+    const auto again = std::ranges::count_if(orders, [](const auto& order) { return MayStand(*order); });
+    constexpr unsigned kQuestion = MB_YESNO | MB_ICONEXCLAMATION | MB_DEFBUTTON2;
+    return again == 0 || ShowMessage(GetTopLevel(), Format(text::ListSendAgain, again), kQuestion) == DialogResult::Yes;
+}
+
+void CViewStrategyDeal::SendLegs()
+{
+    const WndPtr<CViewStrategyDeal> self(this);
+    if (!GetReport().CommitEdit()) return;
+    const OrderArray orders = GetLegs(true);
+    if (!CheckLegs(orders) || !self) return;
+
+    const bool keeps = keep_.GetCheck(), tracks = trackSent_.GetCheck();
+    std::vector<COrder> before;
+    for (const auto& order : orders) {
+        before.push_back(*order);
+        order->ResetNewOrderResData();
+    }
+    DealMgr()->SendOrder(orders, AUTH_OPTION::New, {.owner = GetTopLevel()});
+    OrderArray accepted;
+    for (std::size_t place = 0; place < orders.size(); ++place) {
+        const bool isDeclined = !(orders[place]->StateWord & orderstate::Sent) && orders[place]->StatusDesc.empty();
+        if (isDeclined) *orders[place] = before[place];
+        else if (IsAccepted(*orders[place])) accepted.push_back(orders[place]);
+    }
+    if (tracks && !accepted.empty()) AddToTracking(accepted);
+    if (!self) return;
+    if (keeps) ShowLegs();
+    else RemoveLegs(accepted);
+    // Where something was refused, he reads here why.
+    if (accepted.size() == orders.size() && GetVazViewFace()) GetVazViewFace()->ShowQueryView(orders[0]->DealType);
+}
+
+void CViewStrategyDeal::TrackTicked()
+{
+    if (!GetReport().CommitEdit()) return;
+    const OrderArray orders = GetLegs(true);
+    if (orders.empty()) {
+        ShowMessage(GetTopLevel(), text::ReportTickFirst, MB_ICONEXCLAMATION);
+        return;
+    }
+    AddToTracking(orders);
+    ShowStatus(Format(text::StrategyTracked, orders.size()));
+    if (GetVazViewFace()) GetVazViewFace()->ForwardOrderToView(ViewKind::Track, {});
+}
+
+// --- Files
+
+void CViewStrategyDeal::ChooseImport()
+{
+    const WndPtr<CViewStrategyDeal> self(this);
+    CreateDirectory(kFolder);
+    CFileDialog dialog(
+        {.purpose = CFileDialog::Purpose::Open, .filter = text::ListFileKinds, .folder = FindPath(kFolder)},
+        GetTopLevel());
+    if (dialog.DoModal() == DialogResult::Ok && self) ImportLegs(dialog.GetPathName());
+}
+
+void CViewStrategyDeal::ChooseExport()
+{
+    const WndPtr<CViewStrategyDeal> self(this);
+    if (!GetReport().CommitEdit()) return;
+    CreateDirectory(kFolder);
+    CFileDialog dialog(
+        {.purpose = CFileDialog::Purpose::Save, .filter = text::ListFileKinds, .folder = FindPath(kFolder)},
+        GetTopLevel());
+    if (dialog.DoModal() == DialogResult::Ok && self) ExportLegs(dialog.GetPathName());
+}
+
+bool CViewStrategyDeal::ImportLegs(const CString& path)
+{
+    CString bytes;
+    const CXmlNode root = ReadFile(path, bytes) ? ReadXml(bytes) : CXmlNode();
+    if (root.GetName() != tradekey::OrdersFile) {
+        ShowMessage(GetTopLevel(), Format(text::ListFileUnreadable, path), MB_ICONEXCLAMATION);
+        return false;
+    }
+    AddLegs(LoadLegs(root));
+    return true;
+}
+
+bool CViewStrategyDeal::ExportLegs(const CString& path)
+{
+    const CXmlNode root = MakeXml(tradekey::OrdersFile);
+    SaveLegs(root, GetLegs());
+    if (ReplaceFile(path, WriteXml(root, "big5"))) return true;
+    ShowMessage(GetTopLevel(), Format(text::ListFileNotWritten, path), MB_ICONSTOP);
+    return false;
+}

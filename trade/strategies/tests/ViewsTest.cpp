@@ -1,0 +1,245 @@
+// Strategies as the customer meets them on the trade screen: from a card to his fills, and on to what he follows.
+#include "base/UserFolders.h"
+#include "core/File.h"
+#include "frame/MainFrame.h"
+#include "resources/dialogs/Strategies.h"
+#include "resources/texts/Strategies.h"
+#include "testing/Steps.h"
+#include "trade/buckets/OrderEditor.h"
+#include "trade/frame/FrameTrading.h"
+#include "trade/strategies/cards/StrategyCompareDlg.h"
+#include "trade/strategies/cards/ViewStrategy.h"
+#include "trade/strategies/deal/ViewStrategyDeal.h"
+#include "trade/strategies/tracking/RecordEditor.h"
+#include "trade/strategies/tracking/ViewStrategyTrack.h"
+#include "trade/testing/TestTrader.h"
+#include "trade/views/TradeScreen.h"
+
+namespace
+{
+template <class Wanted>
+Wanted* FindVisible(CWnd& window)
+{
+    if (auto* const wanted = dynamic_cast<Wanted*>(&window); wanted && wanted->IsWindowVisible()) return wanted;
+    for (CWnd* const child : window.GetChildren())
+        if (Wanted* const found = FindVisible<Wanted>(*child)) return found;
+    return nullptr;
+}
+
+class Strategies : public testing::Test, public CTestTrader
+{
+protected:
+    enum View { Bullish, Sideways = 2, Deal = 4, Track, Wizards };
+
+    Strategies()
+    {
+        GetFrame().SetWindowPlacement({.normal = {0, 0, 1440, 860}});
+        GetFrame().SetForegroundWindow();
+        GetKey(kIndexOptions);
+        input::Settle();
+    }
+
+    void Open(int view)
+    {
+        constexpr int kGroup = 2;
+        ASSERT_TRUE(CFrameTrading::Of(GetFrame())->SelectTradeView(kGroup, view));
+        input::Settle();
+    }
+    template <class Wanted>
+    Wanted& Get()
+    {
+        Wanted* const found = FindVisible<Wanted>(GetFrame());
+        if (!found) throw std::logic_error("it is not shown");
+        return *found;
+    }
+    CStrategyPane& GetCard(const CString& rule)
+    {
+        for (const auto& card : Get<CViewStrategy>().GetCards())
+            if (card->GetRuleName() == rule) return *card;
+        throw std::logic_error("no such card");
+    }
+    static void Press(CWnd& parent, int id) { dynamic_cast<CButton&>(*parent.GetDlgItem(id)).Click(); }
+    static void Answer(DialogResult button) { Press(*GetActiveWindow(), static_cast<int>(button)); }
+
+    // Legs at prices at which they trade at once.
+    OrderArray PriceLegs()
+    {
+        auto& deal = Get<CViewStrategyDeal>();
+        EXPECT_TRUE(Await([&] {
+            return std::ranges::all_of(deal.GetLegs(), [](const auto& leg) { return leg->Price > 0; });
+        }));
+        CRevUvezudAzev& report = deal.GetReport();
+        for (int row = 0; row < report.GetRowCount(); ++row) {
+            const double price = preparedorder::GetFitPrice(*deal.GetLegs()[row]);
+            EXPECT_TRUE(report.EnterText(report.GetCell(row, FindColumn(kLegColumns, OrderCell::Price)), Format("%g", price)));
+        }
+        return deal.GetLegs();
+    }
+    static std::size_t CountTracked() { return CStrategyHistory::Get().GetItems().size(); }
+};
+
+TEST_F(Strategies, ACardBecomesOrdersWhoseFillsAreFollowed)
+{
+    Open(Bullish);
+    input::SavePicture(GetFrame(), "strategies-cards");
+    Press(GetCard("CRule02"), CStrategyPane::kQuick.value);
+    auto& deal = Get<CViewStrategyDeal>();
+    const OrderArray legs = PriceLegs();
+    ASSERT_EQ(legs.size(), 2U);
+    EXPECT_EQ(std::pair(legs[0]->BS, legs[1]->BS), std::pair(Lm_BS::Sell, Lm_BS::Buy));
+    ASSERT_TRUE(Await([&] { return deal.GetPanes().GetAnalysis().GetModel().GetStat().has_value(); }));
+    input::Settle();
+    input::SavePicture(GetFrame(), "strategies-deal");
+
+    // What he declines is neither sent nor followed.
+    input::During({[&] { Press(deal, CViewStrategyDeal::Send); }, [] { Answer(DialogResult::Cancel); }}, [] {});
+    EXPECT_EQ(deal.GetLegs().size(), 2U);
+    EXPECT_EQ(CountTracked(), 0U);
+    EXPECT_TRUE(QueryOrders(AccountKind::Futures).empty());
+
+    const CString sent = legs[0]->ProdID;
+    input::During({[&] { Press(deal, CViewStrategyDeal::Send); }, [] { Answer(DialogResult::Ok); }}, [] {});
+    ASSERT_TRUE(Await([&] {
+        const std::vector<COrder> orders = QueryOrders(AccountKind::Futures);
+        return orders.size() == 2 && orders[0].MatchVol == 1 && orders[1].MatchVol == 1;
+    }));
+    EXPECT_EQ(CountTracked(), 2U);
+
+    Open(Track);
+    auto& track = Get<CViewStrategyTrack>();
+    const auto getHeld = [&track](int column) {
+        int held = 0;
+        for (int row = 0; row < track.GetTotals().GetRowCount(); ++row)
+            held += std::abs(ToInt(track.GetTotals().GetCellText(row, column)));
+        return held;
+    };
+    EXPECT_TRUE(Await([&] { return !track.IsQuerying() && getHeld(CTrackTotalRec::Open) >= 2; }));
+    EXPECT_TRUE(Await([&] { return track.CalcTotalPL().has_value(); }));
+    EXPECT_EQ(getHeld(CTrackTotalRec::Strategies), 2);
+    input::Settle();
+    input::SavePicture(GetFrame(), "strategies-track");
+
+    // The other way round, at the prices of now.
+    const ReportCell reverse = track.GetReport().GetCell(0, CTrackDetailRec::Reverse);
+    input::Click(track.GetReport(), reverse.rect.CenterPoint());
+    const OrderArray again = Get<CViewStrategyDeal>().GetLegs();
+    ASSERT_EQ(again.size(), 1U);
+    EXPECT_EQ(std::tuple(again[0]->ProdID, again[0]->BS, again[0]->Vol), std::tuple(sent, Lm_BS::Buy, 1));
+}
+
+TEST_F(Strategies, ALegWithoutAPriceOrASideHoldsAllOfThemBack)
+{
+    Open(Sideways);
+    Press(GetCard("CRule25"), CStrategyPane::kQuick.value);
+    auto& deal = Get<CViewStrategyDeal>();
+    const OrderArray legs = PriceLegs();
+    ASSERT_EQ(legs.size(), 4U);
+    const auto refuse = [&] {
+        CString told;
+        input::During({[&] { Press(deal, CViewStrategyDeal::Send); }, [&] { told = input::AnswerBox(DialogResult::Ok); }}, [] {});
+        return told;
+    };
+    const double price = std::exchange(legs[2]->Price, 0);
+    EXPECT_NE(refuse().find(CString(text::StrategyEnterPrice)), CString::npos);
+    legs[2]->Price = price;
+    legs[3]->BS = Lm_BS::None;
+    EXPECT_NE(refuse(), "");
+    EXPECT_TRUE(QueryOrders(AccountKind::Futures).empty());
+    EXPECT_EQ(CountTracked(), 0U);
+
+    // A leg of no lots that somebody hands over becomes none of one.
+    auto nothing = std::make_shared<COrder>(*legs[0]);
+    nothing->Vol = 0;
+    EXPECT_FALSE(deal.SetOrder({nothing}));
+    EXPECT_EQ(deal.GetLegs().size(), 4U);
+
+    // Through a file and back.
+    const CString path = GetUserDataFolder() + "/legs.xml";
+    ASSERT_TRUE(deal.ExportLegs(path));
+    ASSERT_TRUE(deal.ImportLegs(path));
+    ASSERT_EQ(deal.GetLegs().size(), 8U);
+    EXPECT_EQ(deal.GetLegs()[4]->ProdID, legs[0]->ProdID);
+}
+
+TEST_F(Strategies, AllStrikesOfAStrategyAreComparedAndTheChosenOnesOrdered)
+{
+    Open(Bullish);
+    input::During(
+        {[&] { Press(GetCard("CRule02"), CStrategyPane::kCompare.value); },
+         [] {
+             auto& dialog = dynamic_cast<CStrategyCompareDlg&>(*GetActiveWindow());
+             CRevUvezudAzev& report = dialog.GetReport();
+             ASSERT_TRUE(Await([&] { return Trim(report.GetCellText(report.GetFocusedRow(), 5)) != ""; }));
+             EXPECT_GT(report.GetRowCount(), 20);
+             input::SavePicture(dialog, "strategies-compare");
+             Press(dialog, static_cast<int>(DialogResult::Ok));
+         }},
+        [] {});
+    EXPECT_EQ(Get<CViewStrategyDeal>().GetLegs().size(), 2U);
+}
+
+TEST_F(Strategies, WhatHeFollowsOutlivesADamagedLineAndASecondLogin)
+{
+    CStrategyHistory& history = CStrategyHistory::Get();
+    const CString folder = GetUserDataFolder() + "/history", path = folder + "/StrategyHistory.xml";
+    ASSERT_TRUE(CreateDirectory(folder));
+    history.Load(folder);
+    const CString first =
+        history.AddItem({.CreateDate = 20261228, .units = {{"TXO20000A7.TF", 1, 120.5}, {"TXO20100A7.TF", -1, 80}}});
+    history.AddItem({.CreateDate = 20261228, .Profit = 500, .units = {{"a'b&c", 2, 1}}});
+    ASSERT_TRUE(history.Save());
+    CString written;
+    ASSERT_TRUE(ReadFile(path, written));
+    EXPECT_NE(written.find("<V3Strategy Key='" + first + "' CreateDate='20261228' Profit='0.000' Loss='0.000' >\r\n"
+                           "<Unit ProdID='TXO20000A7.TF' Vol='1'  Price='120.500' />\r\n"
+                           "<Unit ProdID='TXO20100A7.TF' Vol='-1'  Price='80.000' />\r\n</V3Strategy>\r\n"),
+              CString::npos)
+        << written;
+
+    ASSERT_TRUE(ReplaceFile(path, Replace(written, "Vol='-1'  Price='80.000' />", "Vol='-1'  Pri")));
+    EXPECT_FALSE(history.Load(folder));
+    ASSERT_EQ(history.GetItems().size(), 1U);
+    EXPECT_EQ(history.GetItems()[0].units[0].ProdID, "a'b&c");
+    EXPECT_EQ(ListFiles(folder + "/*.*").size(), 1U); // the damaged file, under another name
+
+    history.Load(folder);
+    history.AddItem({.CreateDate = 20261228});
+    LogOut();
+    LogIn("demo");
+    EXPECT_FALSE(history.GetItems().empty());
+}
+
+TEST_F(Strategies, AWizardLeadsFromAViewOfTheMarketToOrders)
+{
+    Open(Wizards);
+    input::SavePicture(GetFrame(), "strategies-wizards");
+    using Quick = dialog::StrategyQuickWizard;
+    const auto click = [this](const CString& rule) { input::Click(GetCard(rule), {40, 100}); };
+    input::During({[&] { click("CRule34"); },
+                   [] {
+                       CWnd& wizard = *GetActiveWindow();
+                       EXPECT_FALSE(wizard.GetDlgItem(Quick::Ok.value)->IsWindowEnabled());
+                       Press(wizard, Quick::Rises.value);
+                       ASSERT_TRUE(Await([&] { return wizard.GetDlgItem(Quick::Ok.value)->IsWindowEnabled(); }));
+                       input::SavePicture(wizard, "strategies-quick-wizard");
+                       Press(wizard, Quick::Ok.value);
+                   }},
+                  [] {});
+    EXPECT_EQ(Get<CViewStrategyDeal>().GetLegs().size(), 2U);
+
+    Open(Wizards);
+    using Sheet = dialog::StrategyWizard;
+    input::During({[&] { click("CRule33"); },
+                   [] {
+                       CWnd& wizard = *GetActiveWindow();
+                       input::SavePicture(wizard, "strategies-wizard-1");
+                       Press(wizard, Sheet::Next.value);
+                       input::SavePicture(wizard, "strategies-wizard-2");
+                       Press(wizard, Sheet::Next.value);
+                       input::SavePicture(wizard, "strategies-wizard-3");
+                       Press(wizard, Sheet::Ok.value);
+                   }},
+                  [] {});
+    EXPECT_GT(Get<CViewStrategyDeal>().GetLegs().size(), 2U);
+}
+} // namespace

@@ -1,0 +1,187 @@
+#include "trade/strategies/tracking/StrategyHistory.h"
+
+#include "KYLog/KYLog.h"
+#include "LmProxy2/LmProxy.h"
+#include "base/UserFolders.h"
+#include "core/CodePage.h"
+#include "core/File.h"
+#include "core/Xml.h"
+#include "kyTrade/DealMgr.h"
+#include "kyUtil/UserFile.h"
+#include "program/FrameMgr.h"
+#include "resources/texts/Strategies.h"
+#include "symbols/StockMgr.h"
+#include "trade/buckets/BucketOrderMgr.h"
+#include "trade/views/ViewBase.h"
+
+namespace
+{
+WndPtr<CStrategyHistory> history;
+
+constexpr std::string_view kItemEnd = "</V3Strategy>";
+
+CString Escape(CString text)
+{
+    for (const auto& [letter, entity] : {std::pair("&", "&amp;"), {"'", "&apos;"}, {"<", "&lt;"}, {">", "&gt;"}})
+        text = Replace(text, letter, entity);
+    return text;
+}
+
+std::optional<CStrategyHistoryItem> ReadItem(const CXmlNode& element)
+{
+    for (const char* const name : {"Key", "CreateDate", "Profit", "Loss"})
+        if (!element.FindAttribute(name)) return std::nullopt;
+    CStrategyHistoryItem item{.Key = element.GetAttribute("Key"),
+                              .CreateDate = element.GetInt("CreateDate"),
+                              .Profit = ToDouble(element.GetAttribute("Profit")),
+                              .Loss = ToDouble(element.GetAttribute("Loss"))};
+    for (const CXmlNode& unit : element.GetChildren()) {
+        for (const char* const name : {"ProdID", "Vol", "Price"})
+            if (!unit.FindAttribute(name)) return std::nullopt;
+        item.units.push_back(
+            {unit.GetAttribute("ProdID"), unit.GetInt("Vol"), ToDouble(unit.GetAttribute("Price"))});
+    }
+    return item;
+}
+
+// The elements of strategies, each read by itself, so that a damaged line costs no more than its own.
+std::vector<CXmlNode> SplitItems(const CString& text)
+{
+    std::vector<CXmlNode> elements;
+    std::size_t end = 0;
+    for (std::size_t begin = text.find("<V3Strategy "); begin != CString::npos; begin = text.find("<V3Strategy ", end)) {
+        const std::size_t next = text.find("<V3Strategy ", begin + 1), last = text.find(kItemEnd, begin);
+        end = last < next ? last + kItemEnd.size() : std::min(next, text.size());
+        elements.push_back(ParseXml(text.substr(begin, end - begin)));
+    }
+    return elements;
+}
+} // namespace
+
+CStrategyHistory& CStrategyHistory::Get()
+{
+    if (!history) {
+        history = &GiveToWindow(std::make_unique<CStrategyHistory>());
+        history->Create({.parent = GetFrameMgr(), .style = WS_CHILD});
+    }
+    return *history;
+}
+
+void CStrategyHistory::RemoveNotifyWnd(HWND window)
+{
+    if (history) history->windows_.Remove(window);
+}
+
+CStrategyHistory::CStrategyHistory() { On(WM_DEALCHANGED, &CStrategyHistory::OnDealChanged); }
+CStrategyHistory::~CStrategyHistory() = default;
+
+bool CStrategyHistory::OnCreate()
+{
+    DealMgr()->AddNotifyWnd(GetSafeHwnd());
+    OnDealChanged();
+    return true;
+}
+
+void CStrategyHistory::OnDestroy()
+{
+    if (DealMgr()) DealMgr()->RemoveNotifyWnd(GetSafeHwnd());
+    if (isChanged_) Save();
+}
+
+// What was tracked is written before the file of the next login is read.
+void CStrategyHistory::OnDealChanged()
+{
+    const CString login = DescribeTradeLogin().empty() ? CString() : GetUserDataFolder();
+    if (login.empty() || std::exchange(login_, login) == login) return;
+    if (isChanged_) Save();
+    Load(login);
+}
+
+// --- The file
+
+bool CStrategyHistory::Load(const CString& folder)
+{
+    items_.clear();
+    isChanged_ = false;
+    path_ = folder + "\\StrategyHistory.xml";
+    CString bytes;
+    bool isWhole = true;
+    if (FileExists(path_)) {
+        isWhole = ReadFile(path_, bytes) && ReadXml(bytes);
+        for (const CXmlNode& element : SplitItems(DecodeXml(bytes))) {
+            std::optional<CStrategyHistoryItem> item = ReadItem(element);
+            if (item) items_.push_back(std::move(*item));
+            else isWhole = false;
+        }
+    }
+    if (!isWhole) {
+        MainLog.Error("\"%s\" is damaged. It was kept as \"%s\".", path_, KeepAside(path_));
+        if (GetStockMgr()) GetStockMgr()->TellFileTrouble(FileTrouble::Damaged, text::TrackFile);
+        isChanged_ = !items_.empty();
+    }
+    windows_.Send(WM_STRATEGIESCHANGED());
+    return isWhole;
+}
+
+// Other programs read this file too: its lines end as they always did.
+bool CStrategyHistory::Save(const CString& path)
+{
+    const CString target = path.empty() ? path_ : path;
+    if (target.empty()) return false;
+    CString text = Format("<?xml version='1.0' encoding='%s' ?>\n<V3Strategys>\n", LmGetCodePage());
+    for (const CStrategyHistoryItem& item : items_) {
+        text += Format("<V3Strategy Key='%s' CreateDate='%d' Profit='%.3f' Loss='%.3f' >\r\n",
+                       Escape(item.Key),
+                       item.CreateDate,
+                       item.Profit,
+                       item.Loss);
+        for (const CStrategyHistoryUnit& unit : item.units)
+            text += Format("<Unit ProdID='%s' Vol='%d'  Price='%.3f' />\r\n", Escape(unit.ProdID), unit.Vol, unit.Price);
+        text += CString(kItemEnd) + "\r\n";
+    }
+    const bool isSaved = ReplaceFile(target, ToCodePage(text + "</V3Strategys>", LmGetCodePage()));
+    if (!isSaved) MainLog.Error("The tracked strategies can't be stored in \"%s\"", target);
+    else if (path.empty()) isChanged_ = false;
+    return isSaved;
+}
+
+void CStrategyHistory::Touch()
+{
+    constexpr int kCalm = 2000;
+    isChanged_ = true;
+    saving_.StartOnce(kCalm);
+    windows_.Send(WM_STRATEGIESCHANGED());
+}
+
+// --- Strategies
+
+CString CStrategyHistory::AddItem(CStrategyHistoryItem item)
+{
+    item.Key = NewGuidText();
+    const CString key = items_.emplace_back(std::move(item)).Key;
+    Touch();
+    return key;
+}
+
+bool CStrategyHistory::RemoveByKey(const CString& key)
+{
+    const auto found = std::ranges::find(items_, key, &CStrategyHistoryItem::Key);
+    if (found == items_.end()) return false;
+    items_.erase(found);
+    Touch();
+    return true;
+}
+
+void CStrategyHistory::Change(const CStrategyHistoryItem& item)
+{
+    const auto found = std::ranges::find(items_, item.Key, &CStrategyHistoryItem::Key);
+    if (found == items_.end()) return;
+    *found = item;
+    Touch();
+}
+
+const CStrategyHistoryItem* CStrategyHistory::FindByKey(const CString& key) const
+{
+    const auto found = std::ranges::find(items_, key, &CStrategyHistoryItem::Key);
+    return !key.empty() && found != items_.end() ? &*found : nullptr;
+}

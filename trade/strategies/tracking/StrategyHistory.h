@@ -1,0 +1,61 @@
+// The strategies that the customer follows, in his own file. What he changes is written within seconds, and at the
+// latest when another customer logs in or the program ends.
+#pragma once
+
+#include "kyUtil/NotifyWndList.h"
+#include "ui/Timer.h"
+#include "ui/Wnd.h"
+
+struct CStrategyHistoryUnit {
+    CString ProdID;
+    int Vol = 0; // less than 0: sold
+    double Price = 0;
+};
+
+struct CStrategyHistoryItem {
+    CString Key;
+    int CreateDate = 0;
+    double Profit = 0; // at which he wants to be told; 0: he doesn't
+    double Loss = 0;
+    std::vector<CStrategyHistoryUnit> units;
+};
+
+// To the windows of the history, after any change.
+inline constexpr Message<void()> WM_STRATEGIESCHANGED{0x562};
+
+class CStrategyHistory : public CWnd
+{
+public:
+    static CStrategyHistory& Get(); // a child of the frame manager
+    CStrategyHistory();
+    ~CStrategyHistory() override;
+
+    // False: a part of the file could not be read. The rest is there, and the whole file was kept under another name.
+    bool Load(const CString& folder);
+    bool Save(const CString& path = {}); // false: it could not be written
+
+    CString AddItem(CStrategyHistoryItem item); // the key that it gets
+    bool RemoveByKey(const CString& key);
+    void Change(const CStrategyHistoryItem& item); // the one with its key
+    const std::vector<CStrategyHistoryItem>& GetItems() const { return items_; }
+    const CStrategyHistoryItem* FindByKey(const CString& key) const; // null: there is none
+
+    bool AddNotifyWnd(HWND window) { return windows_.Add(window); }
+    static void RemoveNotifyWnd(HWND window); // also after its end
+
+protected:
+    bool OnCreate() override;
+    void OnDestroy() override;
+
+private:
+    void OnDealChanged();
+    void Touch();
+    void SaveChanges() { Save(); }
+
+    CString path_;
+    CString login_; // whose strategies these are
+    bool isChanged_ = false;
+    std::vector<CStrategyHistoryItem> items_; // as they were added
+    CNotifyWndList windows_;
+    CTimer saving_{this, &CStrategyHistory::SaveChanges};
+};

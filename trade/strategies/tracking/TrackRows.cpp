@@ -1,0 +1,182 @@
+#include "trade/strategies/tracking/TrackRows.h"
+
+#include "core/Time.h"
+#include "kyTrade/OrderUtil.h"
+#include "kyTrade/StockMgr2.h"
+#include "kyTrade/TradeColor.h"
+#include "resources/texts/Strategies.h"
+
+namespace
+{
+constexpr const char* kNothing = "--";
+
+struct AlertLook {
+    COLORREF text;
+    COLORREF ground;
+};
+
+std::optional<AlertLook> GetLook(GainAlert alert)
+{
+    constexpr COLORREF kWhite = RGB(255, 255, 255), kBlack = RGB(0, 0, 0);
+    switch (alert) {
+    case GainAlert::TakeProfit: return AlertLook{kWhite, RGB(255, 0, 0)};
+    case GainAlert::NearTakeProfit: return AlertLook{kBlack, RGB(254, 194, 194)};
+    case GainAlert::StopLoss: return AlertLook{kBlack, RGB(187, 255, 187)};
+    case GainAlert::NearStopLoss: return AlertLook{kWhite, RGB(0, 128, 0)};
+    case GainAlert::None: return std::nullopt;
+    }
+    return std::nullopt;
+}
+
+CString DescribeAlert(GainAlert alert, const CStrategyHistoryItem& item)
+{
+    if (item.Profit == 0 && item.Loss == 0) return text::TrackNoAlert;
+    switch (alert) {
+    case GainAlert::None: return {};
+    case GainAlert::TakeProfit:
+    case GainAlert::NearTakeProfit: return CString(text::TrackTakeProfit) + COrderUtil::ConvertNumber(item.Profit);
+    default: return CString(text::TrackStopLoss) + COrderUtil::ConvertNumber(item.Loss);
+    }
+}
+
+std::shared_ptr<COrder> MakeLeg(const CStrategyHistoryUnit& unit)
+{
+    const auto leg = std::make_shared<COrder>();
+    if (!leg->SetSymbol(unit.ProdID)) leg->ProdID = leg->ProdName = unit.ProdID; // it has ended
+    leg->BS = unit.Vol < 0 ? Lm_BS::Sell : Lm_BS::Buy;
+    leg->Vol = std::abs(unit.Vol);
+    leg->Price = unit.Price;
+    return leg;
+}
+
+int GetSignedVolume(const COrder& leg) { return leg.BS == Lm_BS::Sell ? -leg.Vol : leg.Vol; }
+
+void ShowPrice(CXTPReportRecord& row, int column, const CString& symbol)
+{
+    CString text;
+    const double price = CStockMgr2::GetPriceNow(symbol, &text);
+    auto& item = *row.GetItem<CXTPReportRecordItemNumber>(column);
+    item.SetValue(price);
+    item.SetCaption(price > 0 ? text : kNothing);
+}
+} // namespace
+
+GainAlert GetGainAlert(double gain, double takeProfit, double stopLoss)
+{
+    constexpr double kNear = 0.8;
+    if (takeProfit != 0 && gain >= takeProfit) return GainAlert::TakeProfit;
+    if (takeProfit != 0 && gain >= kNear * takeProfit) return GainAlert::NearTakeProfit;
+    if (stopLoss != 0 && gain <= -stopLoss) return GainAlert::StopLoss;
+    if (stopLoss != 0 && gain <= -kNear * stopLoss) return GainAlert::NearStopLoss;
+    return GainAlert::None;
+}
+
+// --- Strategies
+
+CTrackDetailRec::CTrackDetailRec(const CStrategyHistoryItem& item) : item_(item)
+{
+    for (const CStrategyHistoryUnit& unit : item.units)
+        legs_.push_back(MakeLeg(unit));
+    const bool hasDate = IsValidDate(item.CreateDate);
+    const CTime created = hasDate ? CTime::FromDate(item.CreateDate) : CTime();
+    const auto button = [this](int command, TextId caption) {
+        AddItem<CVazRecItemButton>(CActionArgs{{.command = command, .caption = CString(caption)}});
+    };
+    AddItem<CVazRecItemCheck>(true);
+    AddItem<CXTPReportRecordItemDateTime>(created.GetTime(), hasDate ? created.Format("%Y/%m/%d") : CString(kNothing));
+    AddLegRow(0);
+    AddItem<CXTPReportRecordItemNumber>();
+    button(rowcommand::Edit, text::TrackEdit);
+    button(rowcommand::Delete, text::TrackRemove);
+    button(rowcommand::SameWay, text::TrackSameWay);
+    button(rowcommand::Send, text::TrackReverse);
+    AddItem<CXTPReportRecordItemText>();
+    for (int leg = 1; leg < std::ssize(legs_); ++leg)
+        AddLegRow(leg);
+    isExpanded = true;
+    UpdateQuotes();
+}
+
+// The first leg stands in the strategy's own row.
+void CTrackDetailRec::AddLegRow(int leg)
+{
+    CXTPReportRecord& row = leg == 0 ? *this : GetChilds().Add(std::make_shared<CXTPReportRecord>());
+    while (row.GetItemCount() < Product)
+        row.AddItem<CXTPReportRecordItem>();
+    const CString product = leg < std::ssize(legs_) ? legs_[leg]->FormatSymbolString() : CString(kNothing);
+    row.AddItem<CReportRecordItemProdID>(product);
+    row.AddItem<CXTPReportRecordItemNumber>();
+    row.AddItem<CXTPReportRecordItemNumber>(leg < std::ssize(legs_) ? GetSignedVolume(*legs_[leg]) : 0);
+    while (leg > 0 && row.GetItemCount() <= Status)
+        row.AddItem<CXTPReportRecordItem>();
+}
+
+std::optional<double> CTrackDetailRec::CalcStrategyPL() const
+{
+    double sum = 0;
+    for (const auto& leg : legs_) {
+        if (leg->Vol == 0) continue;
+        const double price = CStockMgr2::GetPriceNow(leg->ProdID), money = CStockMgr2::GetMoneyPerPoint(leg->ProdID);
+        if (price <= 0 || money <= 0) return std::nullopt;
+        sum += money * (price - leg->Price) * GetSignedVolume(*leg);
+    }
+    return sum;
+}
+
+void CTrackDetailRec::UpdateQuotes()
+{
+    for (int leg = 0; leg < std::ssize(legs_); ++leg)
+        ShowPrice(leg == 0 ? *this : *GetChilds().GetAt(leg - 1), Price, legs_[leg]->ProdID);
+    const std::optional<double> gain = CalcStrategyPL();
+    const GainAlert alert = gain ? GetGainAlert(*gain, item_.Profit, item_.Loss) : GainAlert::None;
+    const std::optional<AlertLook> look = GetLook(alert);
+    auto& cell = *GetItem<CXTPReportRecordItemNumber>(PL);
+    cell.SetValue(gain.value_or(0));
+    cell.SetCaption(gain ? COrderUtil::ConvertNumber(*gain) : CString(kNothing));
+    cell.textColor = look ? std::optional(look->text) : std::nullopt;
+    cell.backgroundColor = look ? std::optional(look->ground) : std::nullopt;
+    GetItem<CXTPReportRecordItemText>(Status)->SetValue(DescribeAlert(alert, item_));
+}
+
+std::optional<COLORREF> CTrackDetailRec::GetRowColor(const CXTPReportControl&, int row) const
+{
+    return row % 2 ? RGB(255, 255, 215) : GetColor(ColorIndexVaz::TrackingEvenRow);
+}
+
+// --- Totals
+
+std::vector<TrackTotal> SumUp(const std::vector<CStrategyHistoryItem>& items, const OrderArray& open)
+{
+    std::vector<TrackTotal> totals;
+    for (const auto& leg : open)
+        totals.push_back({leg});
+    for (const CStrategyHistoryItem& item : items)
+        for (const CStrategyHistoryUnit& unit : item.units) {
+            const std::shared_ptr<COrder> leg = MakeLeg(unit);
+            const auto same = std::ranges::find_if(totals, [&leg](const TrackTotal& total) {
+                return total.leg->ProdID == leg->ProdID && total.leg->BS == leg->BS;
+            });
+            if (same != totals.end()) {
+                same->strategies += leg->Vol;
+            } else {
+                totals.push_back({leg, leg->Vol});
+                leg->Vol = 0;
+            }
+        }
+    return totals;
+}
+
+CTrackTotalRec::CTrackTotalRec(const TrackTotal& total) : symbol_(total.leg->ProdID)
+{
+    const int sign = total.leg->BS == Lm_BS::Sell ? -1 : 1, open = total.leg->Vol;
+    AddItem<CReportRecordItemProdID>(total.leg->FormatSymbolString());
+    for (const int volume : {total.strategies, open}) {
+        auto& item = AddItem<CXTPReportRecordItemNumber>(sign * volume);
+        if (open < total.strategies) item.backgroundColor = RGB(245, 251, 183);
+        if (open > total.strategies) item.backgroundColor = RGB(182, 252, 184);
+    }
+    AddItem<CXTPReportRecordItemNumber>();
+    UpdateQuote();
+}
+
+void CTrackTotalRec::UpdateQuote() { ShowPrice(*this, Price, symbol_); }

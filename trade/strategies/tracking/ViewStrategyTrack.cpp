@@ -1,0 +1,275 @@
+#include "trade/strategies/tracking/ViewStrategyTrack.h"
+
+#include "LmProxy2/Queries.h"
+#include "draw/Fonts.h"
+#include "trade/TradeNotices.h"
+#include "kyReport/Columns.h"
+#include "kyTrade/DealMgr.h"
+#include "kyTrade/OrderUtil.h"
+#include "resources/texts/Strategies.h"
+#include "trade/buckets/BucketOrderMgr.h"
+#include "trade/strategies/deal/LegOrders.h"
+#include "trade/strategies/tracking/RecordEditor.h"
+#include "ui/DC.h"
+#include "ui/MessageBox.h"
+
+namespace
+{
+const RuntimeClass<CViewStrategyTrack> record;
+
+using Detail = CTrackDetailRec;
+constexpr KyroFieldReport kDetails[] = {
+    {.make = MakeColumn<CVuvAriZadUzove>, .itemIndex = Detail::Ticked, .width = 36, .isSortable = false, .isEditable = true},
+    {.itemIndex = Detail::Created, .title = text::TrackCreated, .width = 80, .alignment = DT_CENTER},
+    {.itemIndex = Detail::Product, .title = text::TrackProduct, .width = 180},
+    {.itemIndex = Detail::Price, .title = text::TrackPrice, .width = 64, .alignment = DT_RIGHT},
+    {.itemIndex = Detail::Lots, .title = text::TrackLots, .width = 50, .alignment = DT_RIGHT},
+    {.itemIndex = Detail::PL, .title = text::TrackPL, .width = 80, .alignment = DT_RIGHT},
+    {.itemIndex = Detail::Edit, .title = text::TrackEdit, .width = 44, .isSortable = false, .isEditable = true},
+    {.itemIndex = Detail::Delete, .title = text::TrackRemove, .width = 44, .isSortable = false, .isEditable = true},
+    {.itemIndex = Detail::SameWay, .title = text::TrackSameWay, .width = 44, .isSortable = false, .isEditable = true},
+    {.itemIndex = Detail::Reverse, .title = text::TrackReverse, .width = 44, .isSortable = false, .isEditable = true},
+    {.itemIndex = Detail::Status, .title = text::TrackStatus, .width = 150},
+};
+
+constexpr KyroFieldReport kTotalColumns[] = {
+    {.itemIndex = CTrackTotalRec::Product, .title = text::TrackProduct, .width = 180},
+    {.itemIndex = CTrackTotalRec::Strategies, .title = text::TrackStrategies, .width = 85, .alignment = DT_RIGHT},
+    {.itemIndex = CTrackTotalRec::Open, .title = text::TrackOpenInterest, .width = 85, .alignment = DT_RIGHT},
+    {.itemIndex = CTrackTotalRec::Price, .title = text::TrackMarketPrice, .width = 64, .alignment = DT_RIGHT},
+};
+
+CTrackDetailRec& ToRow(const CXTPReportRecords::Ptr& each) { return static_cast<CTrackDetailRec&>(*each); }
+} // namespace
+
+CViewStrategyTrack::CViewStrategyTrack()
+    : CViewStrategyTitleReport({.market = AccountKind::Futures, .shown = shows::Fills})
+{
+    using Me = CViewStrategyTrack;
+    On(WM_STRATEGIESCHANGED, &Me::Reload);
+    On(WM_RVNOTIFY, &Me::OnRvNotify);
+    On(kReport, RN_CONTROLCHANGED, &Me::OnTicked);
+    On(kReport, RN_CHECKED, &Me::OnTicked);
+    On(kReport, RN_BUTTONCLICK, &Me::OnRowButton);
+}
+
+CViewStrategyTrack::~CViewStrategyTrack() { DestroyWindow(); }
+
+// --- The window
+
+bool CViewStrategyTrack::OnCreate()
+{
+    const auto label = [this](CStatic& control, const CString& text, bool right = false) {
+        return control.Create(*this, {.kind = ControlKind::Label, .text = text, .style = {.right = right, .middle = true}});
+    };
+    if (!CViewStrategyTitleReport::OnCreate() || !label(title_, text::TrackDetails) || !label(totalPL_, {}, true) ||
+        !label(totalsTitle_, text::TrackTotals) || !totals_.Create(*this, kTotals.value) || !index_.Create(*this) ||
+        !panes_.Create(*this))
+        return false;
+    constexpr int kTitleSize = 15;
+    CModeFontSet fonts;
+    fonts.SetFontSize(kTitleSize);
+    for (CStatic* const title : {&title_, &totalPL_, &totalsTitle_})
+        title->SetFont(fonts.GetFont(FontKind::Text).GetFont());
+    GetDlgItem(kQuery.value)->SetWindowText(text::TrackUpdate);
+    CCustomReportHeader::InitHeader(GetReport(), kDetails);
+    CCustomReportHeader::InitHeader(totals_, kTotalColumns);
+    GetReport().GetPaintManager().noItemsText = text::TrackNothing;
+    return CStrategyHistory::Get().AddNotifyWnd(GetSafeHwnd());
+}
+
+void CViewStrategyTrack::OnDestroy()
+{
+    CStrategyHistory::RemoveNotifyWnd(GetSafeHwnd());
+    CViewStrategyTitleReport::OnDestroy();
+}
+
+void CViewStrategyTrack::LayoutBody(const CRect& body)
+{
+    constexpr int kTitle = 24, kGap = 6, kGainWidth = 200;
+    const int right = body.right * 3 / 5, middle = body.top + body.Height() * 2 / 5;
+    title_.MoveWindow({kGap, body.top, std::max(right - kGainWidth, kGap), body.top + kTitle});
+    totalPL_.MoveWindow({std::max(right - kGainWidth, kGap), body.top, std::max(right - kGap, kGap), body.top + kTitle});
+    totalsTitle_.MoveWindow({right + kGap, body.top, body.right, body.top + kTitle});
+    CViewStrategyTitleReport::LayoutBody({0, body.top + kTitle, right, std::max(middle, body.top + kTitle)});
+    totals_.MoveWindow({right + 1, body.top + kTitle, body.right, std::max(middle, body.top + kTitle)});
+    panes_.MoveWindow({0, middle, body.right, body.bottom});
+}
+
+void CViewStrategyTrack::EnableDeal(const CString& service, bool enable)
+{
+    CViewStrategyTitleReport::EnableDeal(service, enable);
+    if (enable) Reload();
+}
+
+// What the account holds is another one's; his strategies stay as long as he is logged in.
+void CViewStrategyTrack::ResetView()
+{
+    open_.clear();
+    if (DealMgr()->IsLoggedIn()) return ShowTotals();
+    GetReport().GetRecords().RemoveAll();
+    GetReport().Populate();
+    totals_.GetRecords().RemoveAll();
+    totals_.Populate();
+    ShowAnalysis();
+}
+
+// --- Strategies
+
+void CViewStrategyTrack::Reload()
+{
+    if (!DealMgr()->IsLoggedIn()) return;
+    PurgeUnsupported();
+    GetReport().GetRecords().RemoveAll();
+    for (const CStrategyHistoryItem& item : CStrategyHistory::Get().GetItems()) {
+        const auto row = std::make_shared<CTrackDetailRec>(item);
+        row->GetItem(Detail::Ticked)->isChecked = !unticked_.contains(item.Key);
+        GetReport().AddRecord2(row);
+    }
+    ShowTotals();
+    UpdateQuotes();
+    GetReport().AdjustColWidth(CXTPReportControl::Fit::Tight, {Detail::Product, 80});
+    ShowAnalysis();
+}
+
+// Only what the market tells to be something else goes.
+void CViewStrategyTrack::PurgeUnsupported()
+{
+    using namespace indexoptions;
+    CStrategyHistory& history = CStrategyHistory::Get();
+    const auto isForeign = [](const CStrategyHistoryUnit& unit) { return IsIndexContract(unit.ProdID) == Belongs::No; };
+    std::vector<CString> foreign;
+    for (const CStrategyHistoryItem& item : history.GetItems())
+        if (std::ranges::any_of(item.units, isForeign)) foreign.push_back(item.Key);
+    for (const CString& key : foreign)
+        history.RemoveByKey(key);
+}
+
+int CViewStrategyTrack::OnRvNotify(const RvNotify& notify)
+{
+    constexpr int kCalm = 200;
+    if (!quotes_.DoRvSDataNotify(notify) && !indexoptions::ConcernsFigures(notify)) return 0;
+    if (!update_.IsRunning()) update_.StartOnce(kCalm);
+    return 1;
+}
+
+void CViewStrategyTrack::UpdateQuotes()
+{
+    for (const CXTPReportRecords::Ptr& each : GetReport().GetRecords().GetAll())
+        ToRow(each).UpdateQuotes();
+    for (const CXTPReportRecords::Ptr& each : totals_.GetRecords().GetAll())
+        static_cast<CTrackTotalRec&>(*each).UpdateQuote();
+    GetReport().Populate();
+    totals_.RedrawControl();
+    ShowTotalPL();
+    panes_.OnPriceChanged();
+}
+
+std::optional<double> CViewStrategyTrack::CalcTotalPL()
+{
+    const std::vector<CXTPReportRecords::Ptr>& rows = GetReport().GetRecords().GetAll();
+    double sum = 0;
+    for (const CXTPReportRecords::Ptr& each : rows) {
+        const std::optional<double> gain = ToRow(each).CalcStrategyPL();
+        if (!gain) return std::nullopt;
+        sum += *gain;
+    }
+    return rows.empty() ? std::nullopt : std::optional(sum);
+}
+
+void CViewStrategyTrack::ShowTotalPL()
+{
+    const std::optional<double> gain = CalcTotalPL();
+    totalPL_.SetWindowText(CString(text::TrackTotalPL) + "　" + (gain ? COrderUtil::ConvertNumber(*gain) : CString("--")));
+}
+
+void CViewStrategyTrack::ShowAnalysis()
+{
+    OrderArray legs;
+    for (const CXTPReportRecords::Ptr& each : GetReport().GetRecords().GetAll())
+        if (ToRow(each).IsTicked())
+            std::ranges::copy_if(
+                ToRow(each).GetLegs(), std::back_inserter(legs), [](const auto& leg) { return leg->Vol > 0; });
+    panes_.SetLegs(legs);
+}
+
+// --- Beside the account
+
+RequestPtr CViewStrategyTrack::MakeRequest(ITSObject& object) { return LmpRequest_TFXQueryOI(object); }
+
+void CViewStrategyTrack::HandleResult(const std::vector<Answer>& answers)
+{
+    using namespace indexoptions;
+    open_ = answers.empty() ? OrderArray() : ReadOpenLegs(answers[0].result).value_or(OrderArray());
+    std::erase_if(open_, [](const auto& leg) { return IsIndexContract(leg->ProdID) != Belongs::Yes; });
+    ShowTotals();
+}
+
+void CViewStrategyTrack::ShowTotals()
+{
+    std::vector<CString> symbols;
+    totals_.GetRecords().RemoveAll();
+    for (const TrackTotal& total : SumUp(CStrategyHistory::Get().GetItems(), open_)) {
+        totals_.GetRecords().Add(std::make_shared<CTrackTotalRec>(total));
+        symbols.push_back(total.leg->ProdID);
+    }
+    totals_.Populate();
+    const int before = std::exchange(subscription_, quotes_.AddQuoteListWithData(Join(symbols, ",")));
+    if (before != 0) quotes_.RemoveQuoteListWithData(before);
+}
+
+// --- What he does with a row
+
+void CViewStrategyTrack::OnTicked(const ReportCell& cell)
+{
+    const auto* const row = dynamic_cast<const CTrackDetailRec*>(cell.record.get());
+    if (!row || cell.GetItemIndex() != Detail::Ticked) return;
+    if (row->IsTicked()) unticked_.erase(row->GetItem().Key);
+    else unticked_.insert(row->GetItem().Key);
+    ShowAnalysis();
+}
+
+void CViewStrategyTrack::OnRowButton(const ReportCell& cell)
+{
+    const auto* const row = dynamic_cast<const CTrackDetailRec*>(cell.record.get());
+    if (!row) return;
+    switch (cell.hit) {
+    case rowcommand::Edit: return EditStrategy(row->GetItem());
+    case rowcommand::Delete: return DeleteStrategy(row->GetItem().Key, text::TrackDelete);
+    case rowcommand::SameWay: return SendToDeal(*row, false);
+    case rowcommand::Send: return SendToDeal(*row, true);
+    default: return;
+    }
+}
+
+void CViewStrategyTrack::DeleteStrategy(const CString& key, TextId question)
+{
+    const CString held = key;
+    if (ShowMessage(GetTopLevel(), question, MB_YESNO | MB_ICONQUESTION) == DialogResult::Yes)
+        CStrategyHistory::Get().RemoveByKey(held);
+}
+
+void CViewStrategyTrack::EditStrategy(const CStrategyHistoryItem& item)
+{
+    const WndPtr<CViewStrategyTrack> self(this);
+    CStrategyRecordEditSetting dialog(GetTopLevel(), item);
+    if (dialog.DoModal() != DialogResult::Ok) return;
+    const CStrategyHistoryItem edited = dialog.GetItem();
+    CStrategyHistory::Get().Change(edited);
+    const bool isAllZero = std::ranges::all_of(edited.units, [](const auto& unit) { return unit.Vol == 0; });
+    if (self && isAllZero) DeleteStrategy(edited.Key, text::TrackAllZero);
+}
+
+// At the prices of now. All legs of a strategy stay one when it is tracked again.
+void CViewStrategyTrack::SendToDeal(const CTrackDetailRec& row, bool reverse)
+{
+    OrderArray orders;
+    const CString key = NewGuidText();
+    for (const auto& leg : row.GetLegs()) {
+        COrder& order = *orders.emplace_back(std::make_shared<COrder>(*leg));
+        if (reverse) order.BS = GetOpposite(order.BS);
+        order.Price = 0;
+        order.StrategyKey = key;
+    }
+    if (GetVazViewFace()) GetVazViewFace()->ForwardOrderToView(ViewKind::Order, orders);
+}

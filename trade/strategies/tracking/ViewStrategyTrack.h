@@ -1,0 +1,58 @@
+// The strategies that the customer holds, with their gains as they live, beside what his account holds. He corrects them
+// here, and orders them once more or the other way round.
+#pragma once
+
+#include "kyStock/StockkeyPool.h"
+#include "trade/strategies/analysis/StrategyPanes.h"
+#include "trade/strategies/rules/RuleBase.h"
+#include "trade/strategies/tracking/TrackRows.h"
+#include "trade/views/TitleViews.h"
+
+class CViewStrategyTrack : public CViewStrategyTitleReport
+{
+public:
+    static constexpr ControlId<CRevUvezudAzev> kTotals{6948};
+
+    CViewStrategyTrack();
+    ~CViewStrategyTrack() override;
+
+    void EnableDeal(const CString& service, bool enable) override;
+    CRevUvezudAzev& GetTotals() { return totals_; }
+    std::optional<double> CalcTotalPL(); // none while there is nothing, or a price is missing
+
+protected:
+    bool OnCreate() override;
+    void OnDestroy() override;
+    void LayoutBody(const CRect& body) override;
+
+    RequestPtr MakeRequest(ITSObject& object) override;
+    void HandleResult(const std::vector<Answer>& answers) override;
+    void OnResultShown() override {}
+    void ResetView() override;
+
+private:
+    void Reload();
+    void PurgeUnsupported();
+    void ShowTotals();
+    void ShowTotalPL();
+    void ShowAnalysis();
+    int OnRvNotify(const RvNotify& notify);
+    void UpdateQuotes();
+    void OnTicked(const ReportCell& cell);
+    void OnRowButton(const ReportCell& cell);
+    void DeleteStrategy(const CString& key, TextId question);
+    void EditStrategy(const CStrategyHistoryItem& item);
+    void SendToDeal(const CTrackDetailRec& row, bool reverse);
+
+    CStatic title_;
+    CStatic totalPL_;
+    CStatic totalsTitle_;
+    CRevUvezudAzev totals_;
+    CStrategyPanes panes_;
+    indexoptions::CQuotes index_;
+    CStockkeyPoolMgr quotes_;
+    int subscription_ = 0;
+    CTimer update_{this, &CViewStrategyTrack::UpdateQuotes};
+    std::set<CString> unticked_; // by their keys
+    OrderArray open_;
+};

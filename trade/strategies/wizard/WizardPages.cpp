@@ -1,0 +1,191 @@
+#include "trade/strategies/wizard/WizardPages.h"
+
+#include "resources/dialogs/Strategies.h"
+#include "resources/texts/Strategies.h"
+
+namespace
+{
+using Trend = dialog::StrategyTrendPage;
+using Detail = dialog::StrategyDetailPage;
+using Result = dialog::StrategyResultPage;
+
+constexpr ControlId<CButton> kOutlooks[] = {
+    Trend::Bullish, Trend::Bearish, Trend::Sideways, Trend::Breakout, Trend::Unclear};
+constexpr TextId kOutlookNames[] = {text::OutlookBullish,
+                                    text::OutlookBearish,
+                                    text::OutlookSideways,
+                                    text::OutlookBreakout,
+                                    text::OutlookUnclear};
+constexpr int kLeast = 1, kMost = 99'999;
+
+const OutlookDetail& GetDetail(const C3VWizardData& data) { return GetOutlookDetails(data.outlook)[data.detail]; }
+
+bool Needs(const C3VWizardData& data, OutlookNumber number)
+{
+    return std::ranges::count(GetDetail(data).numbers, std::optional(number)) > 0;
+}
+
+CString DescribeNumber(OutlookNumber number, const OutlookNumbers& numbers)
+{
+    switch (number) {
+    case OutlookNumber::Target: return Format(text::SumTarget, numbers.level);
+    case OutlookNumber::Days: return Format(text::SumDays, numbers.days);
+    case OutlookNumber::Range: return Format(text::SumRange, numbers.low, numbers.high);
+    case OutlookNumber::Support: return Format(text::SumSupport, numbers.level);
+    case OutlookNumber::Resistance: return Format(text::SumResistance, numbers.level);
+    }
+    return {};
+}
+} // namespace
+
+void CWizardPage::TellSheet() { SendMessage(GetParent()->GetParent()->GetSafeHwnd(), WM_WIZARDPAGECHANGED()); }
+
+// --- The outlook
+
+CTrendPropertyPage::CTrendPropertyPage(CWnd* sheet, C3VWizardData& data) : CWizardPage(Trend::Id, sheet, data)
+{
+    for (const ControlId<CButton> outlook : kOutlooks)
+        On(outlook, &CTrendPropertyPage::OnChosen);
+}
+
+bool CTrendPropertyPage::OnInitDialog()
+{
+    GetDlgItem(kOutlooks[static_cast<int>(data_.outlook)])->SetCheck(true);
+    return true;
+}
+
+void CTrendPropertyPage::OnChosen()
+{
+    for (int outlook = 0; outlook < std::ssize(kOutlooks); ++outlook)
+        if (GetDlgItem(kOutlooks[outlook])->GetCheck()) data_.outlook = static_cast<Outlook>(outlook);
+}
+
+// --- Its details
+
+CTDetailPropertyPage::CTDetailPropertyPage(CWnd* sheet, C3VWizardData& data)
+    : CWizardPage(Detail::Id, sheet, data), details_(this, Detail::Details), level_(this, Detail::Level),
+      days_(this, Detail::Days), low_(this, Detail::Low), high_(this, Detail::High)
+{
+    using Me = CTDetailPropertyPage;
+    On(Detail::Details, LBN_SELCHANGE, &Me::OnDetail);
+    for (const ControlId<CEdit> number : {Detail::Level, Detail::Days, Detail::Low, Detail::High})
+        On(number, EN_CHANGE, &Me::OnNumber);
+}
+
+CTDetailPropertyPage::~CTDetailPropertyPage() = default;
+
+bool CTDetailPropertyPage::OnInitDialog()
+{
+    constexpr int kUsualDays = 5, kAround = 100;
+    const double price = indexoptions::GetIndexPrice(), strike = indexoptions::GetNearestStrike(StrategyMonth::Near);
+    for (CNumEdit* const number : {&level_, &days_, &low_, &high_})
+        number->SetRule({.least = kLeast, .most = kMost});
+    days_.SetNumber(kUsualDays);
+    level_.SetNumber(price > 0 ? std::floor(price) : kLeast);
+    low_.SetNumber(strike == kNoReal ? kLeast : std::max(strike - kAround, 1.0 * kLeast));
+    high_.SetNumber(strike == kNoReal ? kMost : std::min(strike + kAround, 1.0 * kMost));
+    return true;
+}
+
+void CTDetailPropertyPage::OnSetActive()
+{
+    if (std::exchange(shown_, data_.outlook) != data_.outlook) {
+        data_.detail = 0;
+        GetDlgItem(Detail::Outlook)->SetWindowText(kOutlookNames[static_cast<int>(data_.outlook)]);
+        details_.ResetContent();
+        for (const OutlookDetail& detail : GetOutlookDetails(data_.outlook))
+            details_.AddString(detail.name);
+        details_.SetCurSel(0);
+    }
+    LayoutParams();
+}
+
+void CTDetailPropertyPage::OnDetail(int row)
+{
+    if (row < 0 || row == data_.detail) return;
+    data_.detail = row;
+    LayoutParams();
+}
+
+// Only the numbers that belong to the detail.
+void CTDetailPropertyPage::LayoutParams()
+{
+    constexpr std::pair<OutlookNumber, TextId> kLevels[] = {{OutlookNumber::Target, text::AskTarget},
+                                                            {OutlookNumber::Support, text::AskSupport},
+                                                            {OutlookNumber::Resistance, text::AskResistance}};
+    bool hasLevel = false;
+    for (const auto& [number, label] : kLevels) {
+        if (!Needs(data_, number)) continue;
+        GetDlgItem(Detail::LevelLabel)->SetWindowText(label);
+        hasLevel = true;
+    }
+    const bool hasDays = Needs(data_, OutlookNumber::Days), hasRange = Needs(data_, OutlookNumber::Range);
+    const auto show = [this](std::initializer_list<int> ids, bool shown) {
+        for (const int id : ids)
+            CWnd::GetDlgItem(id)->ShowWindow(shown);
+    };
+    show({Detail::LevelLabel.value, Detail::Level.value}, hasLevel);
+    show({Detail::DaysLabel.value, Detail::Days.value}, hasDays);
+    show({Detail::RangeLabel.value, Detail::Low.value, Detail::RangeTo.value, Detail::High.value}, hasRange);
+    OnNumber();
+}
+
+void CTDetailPropertyPage::OnNumber()
+{
+    const auto read = [](const CNumEdit& edit) { return static_cast<int>(edit.GetNumber().value_or(0)); };
+    data_.numbers = {.level = read(level_), .days = read(days_), .low = read(low_), .high = read(high_)};
+    TellSheet();
+}
+
+bool CTDetailPropertyPage::CanGoOn() const { return data_.numbers.IsValid(GetDetail(data_)); }
+
+// --- The strategy
+
+C3VResultPropertyPage::C3VResultPropertyPage(CWnd* sheet, C3VWizardData& data)
+    : CWizardPage(Result::Id, sheet, data), rises_(this, Result::VolatilityRises), falls_(this, Result::VolatilityFalls)
+{
+    using Me = C3VResultPropertyPage;
+    for (const ControlId<CButton> button : {Result::Near,
+                                            Result::Next,
+                                            Result::Weekly,
+                                            Result::VolatilityRises,
+                                            Result::VolatilityFalls,
+                                            Result::Refresh})
+        On(button, &Me::Recommend);
+}
+
+C3VResultPropertyPage::~C3VResultPropertyPage() = default;
+
+bool C3VResultPropertyPage::OnInitDialog()
+{
+    GetDlgItem(Result::Near)->SetCheck(true);
+    return pane_.Create(*GetDlgItem(Result::Advice));
+}
+
+void C3VResultPropertyPage::OnSetActive()
+{
+    CString summary = CString(kOutlookNames[static_cast<int>(data_.outlook)]) + "：" + CString(GetDetail(data_).name);
+    for (const std::optional<OutlookNumber>& number : GetDetail(data_).numbers)
+        if (number) summary += "　" + DescribeNumber(*number, data_.numbers);
+    GetDlgItem(Result::Summary)->SetWindowText(summary);
+    Recommend();
+}
+
+StrategyMonth C3VResultPropertyPage::GetCheckedMonth() const
+{
+    return GetDlgItem(Result::Next)->GetCheck()     ? StrategyMonth::Next
+           : GetDlgItem(Result::Weekly)->GetCheck() ? StrategyMonth::Weekly
+                                                    : StrategyMonth::Near;
+}
+
+void C3VResultPropertyPage::Recommend()
+{
+    MarkAdvisedVolatility(rises_, falls_);
+    const StrategyMonth month = GetCheckedMonth();
+    const MarketView view = ClassifyView(
+        data_.outlook, data_.detail, data_.numbers, indexoptions::GetIndexPrice(), indexoptions::GetDaysLeft(month));
+    const StrategyAdvice advice = RecommendStrategy(month, view, GetCheckedVolatility(rises_, falls_));
+    data_.pack = advice.pack;
+    pane_.Show(advice);
+    TellSheet();
+}
