@@ -51,7 +51,7 @@ void CStrategyPanes::SetLegs(const OrderArray& orders)
 void CStrategyPanes::OnPriceChanged()
 {
     constexpr int kCalm = 500;
-    if (!recalculation_.IsRunning()) recalculation_.StartOnce(kCalm);
+    if (IsWindowVisible() && !recalculation_.IsRunning()) recalculation_.StartOnce(kCalm);
 }
 
 void CStrategyPanes::Recalculate()

@@ -15,7 +15,7 @@ public:
 
     bool Create(CWnd& parent) { return CWnd::Create({.parent = &parent, .style = WS_CHILD | WS_VISIBLE}); }
     void SetLegs(const OrderArray& orders); // those that he has ticked; again after each change
-    void OnPriceChanged();                  // of one of them, or of the index
+    void OnPriceChanged();                  // of one of them, or of the index; nothing while it is out of sight
 
     CStrategyAnalysisPane& GetAnalysis() { return analysis_; }
 

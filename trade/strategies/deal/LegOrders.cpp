@@ -81,13 +81,6 @@ bool ShiftStrikes(const OrderArray& orders, bool up)
     return true;
 }
 
-void SaveLegs(CXmlNode parent, const OrderArray& orders)
-{
-    CXmlNode section = parent.AppendChild(tradekey::Orders);
-    for (const auto& order : orders)
-        order->Save(section.AppendChild(tradekey::Order));
-}
-
 OrderArray LoadLegs(const CXmlNode& parent)
 {
     OrderArray orders;

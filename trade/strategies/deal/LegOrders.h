@@ -15,6 +15,5 @@ std::optional<OrderArray> ReadOpenLegs(const ResultPtr& result);
 // The same contracts of the strike next to theirs. False: one of them has none, and all stay as they are.
 bool ShiftStrikes(const OrderArray& orders, bool up);
 
-// For files and for the next session. What has been sent before is left out when they are read.
-void SaveLegs(CXmlNode parent, const OrderArray& orders);
+// Those that SaveOrderList has written below this element, but for what has been sent since.
 OrderArray LoadLegs(const CXmlNode& parent);

@@ -9,6 +9,7 @@
 #include "resources/texts/Strategies.h"
 #include "trade/buckets/BucketOrderMgr.h"
 #include "trade/buckets/OrderEditor.h"
+#include "trade/buckets/OrderListFile.h"
 #include "trade/strategies/deal/LegOrders.h"
 #include "trade/strategies/rules/RuleBase.h"
 #include "trade/views/ViewTabs.h"
@@ -53,6 +54,7 @@ CViewStrategyDeal::CViewStrategyDeal() : CViewStrategyTitleReport({.market = Acc
     On(CommandId{Export}, &Me::ChooseExport);
     On(CommandRange{FirstStrategy, LastStrategy}, &Me::ChooseStrategy);
     On(WM_RVNOTIFY, &Me::OnRvNotify);
+    On(WM_SERIESRELOADED, &Me::OnSeriesReloaded);
     HandleEditing();
 }
 
@@ -146,7 +148,11 @@ void CViewStrategyDeal::DoPropExchange(CXTPPropExchangeXMLNode& px)
     CXTPPropExchangeXMLNode own = px.GetSection(tradekey::UserUI);
     bool keeps = keep_.GetCheck();
     own.Exchange(tradekey::KeepOrder, keeps);
-    if (!px.IsLoading()) return SaveLegs(px.GetNode(), parked_.empty() ? GetLegs() : parked_);
+    if (!px.IsLoading()) {
+        OrderArray legs = GetLegs();
+        legs.insert(legs.end(), parked_.begin(), parked_.end());
+        return SaveOrderList(px.GetNode(), legs);
+    }
     keep_.SetCheck(keeps);
     login_ = GetUserDataFolder();
     parked_ = LoadLegs(px.GetNode());
@@ -201,7 +207,8 @@ void CViewStrategyDeal::AddLegs(const OrderArray& orders)
     int foreign = 0;
     for (const auto& order : orders) {
         if (indexoptions::IsIndexContract(order->ProdID) != indexoptions::Belongs::Yes) {
-            ++foreign;
+            if (indexoptions::GetOptions()) ++foreign;
+            else parked_.push_back(order);
             continue;
         }
         order->BucketKey = NewGuidText();
@@ -253,7 +260,12 @@ void CViewStrategyDeal::Subscribe(const CString& symbol)
 
 void CViewStrategyDeal::OfferPrice(COrder& order)
 {
-    if (HasOwnPrice(order.PT) && order.Price == 0) order.Price = CStockMgr2::GetPriceNow(order.ProdID);
+    if (HasOwnPrice(order.PT) && order.Price == 0) SetLegPriceType(order, order.PT);
+}
+
+void CViewStrategyDeal::OnSeriesReloaded()
+{
+    if (DealMgr()->IsLoggedIn() && !parked_.empty()) AddLegs(std::exchange(parked_, {}));
 }
 
 int CViewStrategyDeal::OnRvNotify(const RvNotify& notify)

@@ -32,7 +32,7 @@ public:
     CViewStrategyDeal();
     ~CViewStrategyDeal() override;
 
-    void OnInitialUpdate() override {} // he asks for his positions himself
+    void OnInitialUpdate() override { ShowLegs(); } // he asks for his positions himself
     void EnableDeal(const CString& service, bool enable) override;
     void DoPropExchange(CXTPPropExchangeXMLNode& px) override;
     // Adds them, with the legs below them, and takes the ticks from those that are there. A leg without a volume is
@@ -61,7 +61,8 @@ private:
     void RemoveLegs(const OrderArray& orders);
     void ShowLegs(); // after any change
     void Subscribe(const CString& symbol);
-    void OfferPrice(COrder& order);
+    static void OfferPrice(COrder& order);
+    void OnSeriesReloaded();
     int OnRvNotify(const RvNotify& notify);
     std::shared_ptr<COrder> GetOrder(const ReportCell& cell) const; // null: the cell is of no leg
 
@@ -95,11 +96,11 @@ private:
     CButton trackSent_;
     std::vector<CXmlNode> strategies_; // the views of the layout that its buttons offer
     std::set<CString> subscribed_;
-    OrderArray parked_;                 // of a login that has ended
+    OrderArray parked_; // of a login that has ended, or of contracts that are not known yet
     CString login_;
 };
 
 extern const OrderColumns kLegColumns;
 
-// A leg without a price gets one that is known; an order at the market has none.
+// A limit gets the last price, or none while nobody knows one; an order at the market has none.
 void SetLegPriceType(COrder& order, Lm_PT type);

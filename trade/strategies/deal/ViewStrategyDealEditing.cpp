@@ -1,4 +1,5 @@
 // What he changes in the legs, one by one or all at once.
+#include "RvProxy/Market.h"
 #include "kyTrade/ContractDlg.h"
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/OrderUtil.h"
@@ -32,10 +33,11 @@ bool HasWeek(const CString& symbol)
 // No market order can wait.
 void SetLegPriceType(COrder& order, Lm_PT type)
 {
+    const bool isLimit = HasOwnPrice(type);
+    if (isLimit && !HasOwnPrice(order.PT)) order.Cond = Lm_COND::ROD;
+    if (!isLimit && order.Cond == Lm_COND::ROD) order.Cond = Lm_COND::IOC;
     order.PT = type;
-    order.Price = HasOwnPrice(type) ? CStockMgr2::GetPriceNow(order.ProdID) : 0;
-    if (HasOwnPrice(type)) order.Cond = Lm_COND::ROD;
-    else if (order.Cond == Lm_COND::ROD) order.Cond = Lm_COND::IOC;
+    order.Price = isLimit && CMarket::Get().IsAlive() ? CStockMgr2::GetPriceNow(order.ProdID) : 0;
 }
 
 void CViewStrategyDeal::HandleEditing()
@@ -229,6 +231,7 @@ void CViewStrategyDeal::ChooseTerms()
             SetLegPriceType(*order, Lm_PT::Market);
         } else if (chosen->value == AtCounterPrice) {
             SetLegPriceType(*order, Lm_PT::Limit);
+            order->Cond = Lm_COND::ROD;
             if (const double price = preparedorder::GetFitPrice(*order); price > 0) order->Price = price;
         } else {
             const Lm_COND condition = kConditions[chosen->value - Conditions];

@@ -12,6 +12,7 @@
 #include "resources/texts/TradeReports.h"
 #include "services/KywMgr.h"
 #include "trade/buckets/OrderEditor.h"
+#include "trade/buckets/OrderListFile.h"
 #include "trade/strategies/deal/LegOrders.h"
 #include "trade/strategies/deal/ViewStrategyDeal.h"
 #include "trade/strategies/tracking/StrategyHistory.h"
@@ -155,9 +156,7 @@ bool CViewStrategyDeal::ImportLegs(const CString& path)
 
 bool CViewStrategyDeal::ExportLegs(const CString& path)
 {
-    const CXmlNode root = MakeXml(tradekey::OrdersFile);
-    SaveLegs(root, GetLegs());
-    if (ReplaceFile(path, WriteXml(root, "big5"))) return true;
+    if (ReplaceFile(path, WriteOrderFile(GetLegs()))) return true;
     ShowMessage(GetTopLevel(), Format(text::ListFileNotWritten, path), MB_ICONSTOP);
     return false;
 }

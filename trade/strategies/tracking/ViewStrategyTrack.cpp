@@ -96,6 +96,13 @@ void CViewStrategyTrack::LayoutBody(const CRect& body)
     panes_.MoveWindow({0, middle, body.right, body.bottom});
 }
 
+// Out of sight it has missed all prices.
+void CViewStrategyTrack::OnInitialUpdate()
+{
+    CViewStrategyTitleReport::OnInitialUpdate();
+    UpdateQuotes();
+}
+
 void CViewStrategyTrack::EnableDeal(const CString& service, bool enable)
 {
     CViewStrategyTitleReport::EnableDeal(service, enable);
@@ -149,7 +156,7 @@ int CViewStrategyTrack::OnRvNotify(const RvNotify& notify)
 {
     constexpr int kCalm = 200;
     if (!quotes_.DoRvSDataNotify(notify) && !indexoptions::ConcernsFigures(notify)) return 0;
-    if (!update_.IsRunning()) update_.StartOnce(kCalm);
+    if (IsWindowVisible() && !update_.IsRunning()) update_.StartOnce(kCalm);
     return 1;
 }
 

@@ -16,6 +16,7 @@ public:
     CViewStrategyTrack();
     ~CViewStrategyTrack() override;
 
+    void OnInitialUpdate() override;
     void EnableDeal(const CString& service, bool enable) override;
     CRevUvezudAzev& GetTotals() { return totals_; }
     std::optional<double> CalcTotalPL(); // none while there is nothing, or a price is missing
