@@ -1,6 +1,7 @@
 #include "trade/strategies/deal/LegOrders.h"
 
 #include "LmProxy2/Queries.h"
+#include "kyTrade/DealMgr.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/StockMgr2.h"
 #include "kyTrade/TradeKeys.h"
@@ -8,15 +9,6 @@
 
 namespace
 {
-std::shared_ptr<COrder> MakeLeg(const CString& symbol, Lm_BS side, int volume)
-{
-    const auto order = std::make_shared<COrder>();
-    order->SetSymbol(symbol);
-    order->BS = side;
-    order->Vol = std::min(volume, kMostLots);
-    return order;
-}
-
 // Null: it is a future, or the last strike of its month.
 ContractPtr FindNextStrike(const COrder& order, bool up)
 {
@@ -35,12 +27,23 @@ ContractPtr FindNextStrike(const COrder& order, bool up)
 }
 } // namespace
 
+std::shared_ptr<COrder> MakeLegOrder(const CString& symbol, Lm_BS side, int volume)
+{
+    const auto order = std::make_shared<COrder>();
+    order->SetSymbol(symbol);
+    order->BS = side;
+    order->Vol = std::min(volume, kMostLots);
+    const bool isOpen = order->DealType == Lm_DEAL::Futures && DealMgr()->GetTradeDefaultSetting().leavesOffsetOpen;
+    order->Offset = isOpen ? Lm_OFFSET::None : Lm_OFFSET::Automatic;
+    return order;
+}
+
 OrderArray MakeLegOrders(const CStrategyPackVector& packs)
 {
     OrderArray orders;
     for (const CStrategyPack& pack : packs)
         for (const auto& [contract, side] : pack.legs)
-            orders.emplace_back(MakeLeg(contract->symbol, side, 1))->StrategyKey = pack.memo;
+            orders.emplace_back(MakeLegOrder(contract->symbol, side, 1))->StrategyKey = pack.memo;
     return orders;
 }
 
@@ -54,7 +57,7 @@ std::optional<OrderArray> ReadOpenLegs(const ResultPtr& result)
         const auto same = std::ranges::find_if(
             legs, [&leg](const auto& each) { return each->ProdID == leg.symbol && each->BS == leg.side; });
         if (same != legs.end()) (*same)->Vol += volume;
-        else legs.push_back(MakeLeg(leg.symbol, leg.side, volume));
+        else legs.push_back(MakeLegOrder(leg.symbol, leg.side, volume));
     };
     for (const LMP_TFX_QUERYOI_REC& record : *records) {
         COrder position;

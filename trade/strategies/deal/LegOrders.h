@@ -7,6 +7,8 @@
 
 inline constexpr int kMostLots = 1000; // of a leg
 
+// The market decides whether it opens or closes a position. Without a product where the symbol is unknown.
+std::shared_ptr<COrder> MakeLegOrder(const CString& symbol, Lm_BS side, int volume);
 // One contract each, without prices or accounts.
 OrderArray MakeLegOrders(const CStrategyPackVector& packs);
 // What an account holds of each product on each side; combinations count for both of theirs. None: it is no such answer.

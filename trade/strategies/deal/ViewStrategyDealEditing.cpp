@@ -120,10 +120,7 @@ void CViewStrategyDeal::AddContract(Lm_DEAL deal)
     const WndPtr<CViewStrategyDeal> self(this);
     const CString symbol = CallSymbolDlgSearch(GetTopLevel(), deal);
     if (!self || symbol.empty()) return;
-    const auto order = std::make_shared<COrder>();
-    order->SetSymbol(symbol);
-    order->Vol = 1;
-    AddLegs({order});
+    AddLegs({MakeLegOrder(symbol, Lm_BS::None, 1)});
 }
 
 // The old price says nothing about the new contract.

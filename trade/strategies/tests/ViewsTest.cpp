@@ -125,6 +125,7 @@ TEST_F(Strategies, ACardBecomesOrdersWhoseFillsAreFollowed)
     const OrderArray again = Get<CViewStrategyDeal>().GetLegs();
     ASSERT_EQ(again.size(), 1U);
     EXPECT_EQ(std::tuple(again[0]->ProdID, again[0]->BS, again[0]->Vol), std::tuple(sent, Lm_BS::Buy, 1));
+    EXPECT_EQ(again[0]->Offset, Lm_OFFSET::Automatic); // it closes what he holds
 }
 
 TEST_F(Strategies, ALegWithoutAPriceOrASideHoldsAllOfThemBack)

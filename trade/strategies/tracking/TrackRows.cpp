@@ -5,6 +5,7 @@
 #include "kyTrade/StockMgr2.h"
 #include "kyTrade/TradeColor.h"
 #include "resources/texts/Strategies.h"
+#include "trade/strategies/deal/LegOrders.h"
 
 namespace
 {
@@ -41,9 +42,8 @@ CString DescribeAlert(GainAlert alert, const CStrategyHistoryItem& item)
 
 std::shared_ptr<COrder> MakeLeg(const CStrategyHistoryUnit& unit)
 {
-    const auto leg = std::make_shared<COrder>();
-    if (!leg->SetSymbol(unit.ProdID)) leg->ProdID = leg->ProdName = unit.ProdID; // it has ended
-    leg->BS = unit.Vol < 0 ? Lm_BS::Sell : Lm_BS::Buy;
+    const std::shared_ptr<COrder> leg = MakeLegOrder(unit.ProdID, unit.Vol < 0 ? Lm_BS::Sell : Lm_BS::Buy, 0);
+    if (leg->ProdID.empty()) leg->ProdID = leg->ProdName = unit.ProdID; // it has ended
     leg->Vol = std::abs(unit.Vol);
     leg->Price = unit.Price;
     return leg;
