@@ -20,13 +20,11 @@ constexpr std::array kOwnKeys{VK_F1, VK_F1 + 1};
 CString GetMiniModeFile() { return GetUserDataFolder() + "\\minimode.xml"; }
 
 // Windows that stand on the screen by themselves, owners first.
-void CollectTopLevels(const CWnd& owner, std::vector<CWnd*>& found)
+void CollectTopLevels(CWnd& window, std::vector<CWnd*>& found)
 {
-    for (CWnd* const child : owner.GetChildren()) {
-        const bool isTopLevel = child->GetTopLevel() == child;
-        if (isTopLevel && child->IsWindowVisible()) found.push_back(child);
+    if (window.GetTopLevel() == &window && window.IsWindowVisible()) found.push_back(&window);
+    for (CWnd* const child : window.GetChildren())
         CollectTopLevels(*child, found);
-    }
 }
 } // namespace
 
@@ -132,6 +130,8 @@ void CMiniMode::ApplyMiniMode()
         else waiting.push_back(window);
     }
     std::vector<CWnd*> visible;
+    for (int index = 0; CMainFrame* const frame = manager_.GetMainFrame(index); ++index)
+        CollectTopLevels(*frame, visible); // nobody owns it
     CollectTopLevels(manager_, visible);
     hidden_ = std::move(waiting);
     for (CWnd* const window : visible) {

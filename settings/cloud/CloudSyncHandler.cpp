@@ -1,0 +1,214 @@
+#include "settings/cloud/CloudSyncHandler.h"
+
+#include "KYLog/KYLog.h"
+#include "KYSProxy/KYSProxy.h"
+#include "base/LoginInfo.h"
+#include "base/UserFolders.h"
+#include "core/File.h"
+#include "core/IniFile.h"
+#include "core/Xml.h"
+#include "frame/MainFrame.h"
+#include "kyUtil/DialogGuard.h"
+#include "kyUtil/ServerTime.h"
+#include "program/FrameMgr.h"
+#include "resources/commands/Connection.h"
+#include "resources/texts/Settings.h"
+#include "services/KywMgr.h"
+#include "settings/cloud/CloudDialogs.h"
+
+namespace
+{
+const ProgramPart<CCloudSyncHandler> record;
+
+constexpr kyCloudFileType kTypes[] = {kyCloudFileType::SymbolList, kyCloudFileType::AlertList};
+
+CString GetServer()
+{
+    const CString server = Trim(CIniFile("ky.ini").GetString("Cloud", "Server"));
+    return server.starts_with("https://") ? server : CString(); // his key goes there
+}
+
+CString GetPath(kyCloudFileType type) { return GetUserDataFolder() + "\\" + CKYCloud::GetFileName(type); }
+CString GetHistoryFolder() { return GetUserDataFolder() + "\\CloudHistory"; }
+CSettingsKey GetMemoryKey(kyCloudFileType type)
+{
+    return GetUserSettings("Cloud").GetKey(GetUserFolderName() + CKYCloud::GetFileName(type));
+}
+
+CloudMemory GetMemory(kyCloudFileType type)
+{
+    const CSettingsKey key = GetMemoryKey(type);
+    return {key.GetText("Stamp"), key.GetText("Digest")};
+}
+
+void Remember(kyCloudFileType type, const CloudCopy& copy)
+{
+    CSettingsKey key = GetMemoryKey(type);
+    key.Set("Stamp", copy.stamp);
+    key.Set("Digest", GetCloudDigest(copy.contents));
+}
+
+CString ReadOwn(kyCloudFileType type)
+{
+    CString contents;
+    ReadFile(GetPath(type), contents);
+    return contents;
+}
+
+// Before it is replaced, so that nothing he made is lost.
+bool KeepInHistory(kyCloudFileType type, const CString& own)
+{
+    const CString name = CKYCloud::GetFileName(type);
+    const CString stem = name.substr(0, name.rfind('.'));
+    const CString time = FormatServerTime(CTime::GetCurrentTime());
+    return own.empty() || ReplaceFile(GetHistoryFolder() + "\\" + stem + time + ".xml", own);
+}
+} // namespace
+
+CString GetCloudFileText(kyCloudFileType type)
+{
+    return type == kyCloudFileType::SymbolList ? text::CloudLists : text::CloudAlerts;
+}
+
+CCloudSyncHandler::CCloudSyncHandler(CFrameMgr& manager) : manager_(manager)
+{
+    using Me = CCloudSyncHandler;
+    if (!IsConfigured()) return;
+    On(WM_KYSNEWS, &Me::OnKysNews);
+    On(WM_CLOUDANSWER, &Me::OnAnswer);
+    On(cmd::CloudSync, &Me::ShowSyncDialog).When(&Me::IsLoggedIn);
+    On(cmd::CloudHistory, &Me::ShowSyncHistoryDialog).When(&Me::IsLoggedIn);
+    cloudFiles = this;
+}
+
+CCloudSyncHandler::~CCloudSyncHandler()
+{
+    if (cloudFiles == this) cloudFiles = nullptr;
+}
+
+bool CCloudSyncHandler::IsConfigured() { return !GetServer().empty(); }
+
+void CCloudSyncHandler::OnProgramStart()
+{
+    if (IsConfigured()) manager_.GetServices().GetMgrKys().AddNotifyWnd(manager_.GetSafeHwnd());
+}
+
+void CCloudSyncHandler::OnConnectionState(ConnectState state)
+{
+    if (state == ConnectState::LoggedOut) cloud_.reset();
+    if (state != ConnectState::LoggedIn || !IsConfigured()) return;
+    const CLoginInfo& known = GetLoginInfo();
+    CString user = known.fullUserID;
+    KYSGetLoginInfo(LoginValue::FullUserID, user);
+    HttpHeaders identity;
+    identity.Set("KYW-USER", known.userName);
+    identity.Set("RV-COOKIE", known.realTimeKey);
+    cloud_ = std::make_unique<CKYCloud>(CKYCloud::Access{GetServer(), user, identity}, manager_.GetSafeHwnd());
+    for (const kyCloudFileType type : kTypes)
+        SyncFile(type);
+}
+
+bool CCloudSyncHandler::IsSynchronised(kyCloudFileType type)
+{
+    return GetMemoryKey(type).GetInt("On", type == kyCloudFileType::SymbolList) != 0;
+}
+
+void CCloudSyncHandler::SetSynchronised(kyCloudFileType type, bool on)
+{
+    if (IsSynchronised(type) == on) return;
+    GetMemoryKey(type).Set("On", on);
+    SyncFile(type);
+}
+
+void CCloudSyncHandler::SyncFile(kyCloudFileType type)
+{
+    if (!cloud_ || !IsSynchronised(type)) return;
+    MainLog.Info("Sync Start : %s", CKYCloud::GetFileName(type));
+    state_ = text::CloudRunning;
+    cloud_->Fetch(type);
+}
+
+CString CCloudSyncHandler::GetSymbolListLastUpdate() const { return GetMemory(kyCloudFileType::SymbolList).stamp; }
+
+void CCloudSyncHandler::OnKysNews(const KYSNotify& notify)
+{
+    const auto* const command = std::get_if<KYSCommand>(&notify);
+    if (!command) return;
+    if (command->event == ProgramEvent::SymbolListsChanged) SyncFile(kyCloudFileType::SymbolList);
+    if (command->event == ProgramEvent::AlertsChanged) SyncFile(kyCloudFileType::AlertList);
+}
+
+void CCloudSyncHandler::OnAnswer(CloudAnswer answer)
+{
+    if (!cloud_) return; // he has logged out
+    const CString name = GetCloudFileText(answer.type);
+    const TextId outcome = answer.hasFailed ? text::CloudFailed : text::CloudDone;
+    state_ = CTime::GetCurrentTime().Format("%H:%M:%S ") + name + " " + CString(outcome);
+    if (answer.hasFailed) {
+        MainLog.Warn("%s --> Sync Fail!", CKYCloud::GetFileName(answer.type));
+        return manager_.GetNotices().ShowPlainNotice(text::CloudNotice, name + " " + CString(text::CloudFailed));
+    }
+    if (answer.wasSent) return Remember(answer.type, *answer.copy);
+    const CString own = ReadOwn(answer.type);
+    switch (ChooseCloudStep(GetMemory(answer.type), own, answer.copy)) {
+    case CloudStep::Nothing:
+        if (answer.copy) Remember(answer.type, *answer.copy);
+        return;
+    case CloudStep::Send: return cloud_->Send(answer.type, own);
+    case CloudStep::Take: return Take(answer.type, *answer.copy, own);
+    }
+}
+
+void CCloudSyncHandler::Take(kyCloudFileType type, const CloudCopy& copy, const CString& own)
+{
+    const bool isOwnNew = !own.empty() && GetCloudDigest(own) != GetMemory(type).digest;
+    if (!ReadXml(copy.contents) || !KeepInHistory(type, own) || !ReplaceFile(GetPath(type), copy.contents))
+        return MainLog.Error("The cloud's %s can't be used", CKYCloud::GetFileName(type));
+    Remember(type, copy);
+    TellChange(type);
+    if (isOwnNew)
+        manager_.GetNotices().ShowPlainNotice(text::CloudNotice, Format(text::CloudConflict, GetCloudFileText(type)));
+}
+
+void CCloudSyncHandler::TellChange(kyCloudFileType type)
+{
+    if (type == kyCloudFileType::SymbolList) return KYSCall(ProgramEvent::SymbolListCountChanged);
+    if (IAlertEngine* const alerts = manager_.GetServices().GetMgrAlert().GetEngine())
+        alerts->ResetFolder(GetUserDataFolder(), GetUserSoundFolder());
+}
+
+std::vector<CCloudSyncHandler::Copy> CCloudSyncHandler::ListHistory()
+{
+    std::vector<Copy> copies;
+    for (const FileInfo& file : ListFiles(GetHistoryFolder() + "\\*.xml")) {
+        const bool isList = file.name.starts_with("SymbolList");
+        copies.push_back({GetHistoryFolder() + "\\" + file.name,
+                          file.changed,
+                          isList ? kyCloudFileType::SymbolList : kyCloudFileType::AlertList});
+    }
+    std::ranges::sort(copies, std::greater(), &Copy::time);
+    return copies;
+}
+
+void CCloudSyncHandler::Restore(const Copy& copy)
+{
+    CString contents;
+    if (!ReadFile(copy.path, contents) || !KeepInHistory(copy.type, ReadOwn(copy.type))) return;
+    if (!ReplaceFile(GetPath(copy.type), contents)) return;
+    TellChange(copy.type);
+    SyncFile(copy.type);
+}
+
+void CCloudSyncHandler::ShowSyncDialog()
+{
+    CSingleDBChecker guard;
+    CCloudSettingsDlg dialog(manager_.GetActiveFrame(), *this);
+    if (guard.Check(manager_.GetActiveFrame())) manager_.DoModalDialog(dialog);
+}
+
+void CCloudSyncHandler::ShowSyncHistoryDialog()
+{
+    CSingleDBChecker guard;
+    CCloudHistoryDlg dialog(manager_.GetActiveFrame(), *this);
+    if (guard.Check(manager_.GetActiveFrame())) manager_.DoModalDialog(dialog);
+}

@@ -1,0 +1,97 @@
+#include "settings/mini/MiniPopupDlg.h"
+
+#include "panes/PaneMessages.h"
+#include "resources/dialogs/Settings.h"
+#include "symbols/SymbolResolution.h"
+#include "ui/Pointer.h"
+#include "ui/Screen.h"
+#include "ui/Topmost.h"
+
+namespace
+{
+constexpr int kStep = 50;   // milliseconds
+constexpr int kMargin = 16; // to the edges of the monitor
+
+CString GetCaption(const CString& symbol)
+{
+    const CString name = GetSymbolName(symbol), code = symbol.substr(0, symbol.rfind('.'));
+    return Format("%s(%s)", name.empty() ? symbol : name, code);
+}
+} // namespace
+
+CMiniPopupDlg::CMiniPopupDlg()
+    : COwnerDrawCaptionDlg(dialog::MiniPopup::Id), chart_("MINICHART", "CMiniZelkChartWnd")
+{
+    On(WM_SETSYMBOL, &CMiniPopupDlg::OnSetSymbol);
+}
+
+CMiniPopupDlg::~CMiniPopupDlg() { DestroyWindow(); }
+
+bool CMiniPopupDlg::OnInitDialog()
+{
+    COwnerDrawCaptionDlg::OnInitDialog();
+    if (chart_.Create(*this, 1)) chart_.MoveWindow(GetContentRect());
+    return true;
+}
+
+void CMiniPopupDlg::OnSize(CSize size)
+{
+    COwnerDrawCaptionDlg::OnSize(size);
+    if (chart_.GetSafeHwnd()) chart_.MoveWindow(GetContentRect());
+}
+
+void CMiniPopupDlg::OnMove(CPoint at)
+{
+    if (place_ && at != *place_) place_.reset();
+}
+
+void CMiniPopupDlg::Show(CWnd& beside, const CString& symbol)
+{
+    const bool isNew = !GetSafeHwnd();
+    SetOwner(beside.GetParent());
+    if (isNew && !CreateModeless()) return;
+    beside_ = &beside;
+    chart_.ShowSymbol(symbol);
+    SetWindowText(GetCaption(symbol));
+    if (isNew || place_) PlaceBeside(beside.GetWindowRect());
+    ShowWindow(true);
+    BringWindowToTop();
+}
+
+// To its right or, where there is no room, to its left; never over it.
+void CMiniPopupDlg::PlaceBeside(const CRect& window)
+{
+    const CRect room = MonitorFromRect(window).workArea.Inflate(-kMargin, -kMargin);
+    const CSize size = GetWindowRect().Size();
+    const bool fitsRight = window.right + size.cx <= room.right;
+    const int left = fitsRight ? window.right : std::max(window.left - size.cx, room.left);
+    const int top = std::max(std::min(window.top, room.bottom - size.cy), room.top);
+    place_ = CPoint{left, top};
+    MoveWindow({left, top, left + size.cx, top + size.cy});
+}
+
+void CMiniPopupDlg::OnShowWindow(bool show)
+{
+    chart_.SetShown(show);
+    if (show) clock_.Start(kStep);
+    else clock_.Stop();
+}
+
+void CMiniPopupDlg::SetFadeLevel(int maximum) { fade_.SetMaximum(maximum); }
+
+void CMiniPopupDlg::Fade()
+{
+    const CPoint mouse = GetCursorPos();
+    const bool isOverOwner = beside_ && beside_->IsWindowVisible() && beside_->GetWindowRect().Contains(mouse);
+    const CFade::Mouse place = GetWindowRect().Contains(mouse) ? CFade::Mouse::Inside
+                               : isOverOwner                   ? CFade::Mouse::OverOwner
+                                                               : CFade::Mouse::Outside;
+    if (fade_.Step(place)) SetOpacity(*this, fade_.GetOpacity());
+}
+
+// He has entered another one here.
+bool CMiniPopupDlg::OnSetSymbol(const CString& symbol)
+{
+    SetWindowText(GetCaption(symbol));
+    return true;
+}

@@ -1,0 +1,129 @@
+#include "frame/MainFrame.h"
+#include "program/FrameMgr.h"
+#include "program/MiniMode.h"
+#include "resources/commands/Connection.h"
+#include "resources/commands/Frame.h"
+#include "services/KywMgr.h"
+#include "settings/mini/MiniZelkApp.h"
+#include "testing/Steps.h"
+#include "tick/testing/TickPage.h"
+#include "ui/Popup.h"
+
+#include <gtest/gtest.h>
+
+namespace
+{
+constexpr int kF2 = VK_F1 + 1;
+
+TEST(Fade, GoesStepByStepAndNeverBeyondItsEnd)
+{
+    using Mouse = CFade::Mouse;
+    CFade fade;
+    EXPECT_FALSE(fade.Step(Mouse::Outside)); // switched off
+    fade.SetMaximum(2);
+    CString levels;
+    for (const Mouse mouse : {Mouse::Outside, Mouse::OverOwner, Mouse::Outside, Mouse::Outside, Mouse::Inside, Mouse::Inside,
+                              Mouse::Inside}) {
+        fade.Step(mouse);
+        levels += Format("%d ", fade.GetOpacity());
+    }
+    EXPECT_EQ(levels, "229 229 204 204 229 255 255 ");
+}
+
+struct MiniModes : testing::Test {
+    MiniModes() { page.Open("2330.TW"); }
+
+    CFrameMgr& Manager() { return page.GetProgram().GetFrames(); }
+    CMiniMode& Mode() { return *Manager().FindPart<CMiniMode>(); }
+    CMiniZelkApp* App() { return dynamic_cast<CMiniZelkApp*>(Mode().GetMiniApp()); }
+    static void Press(int key)
+    {
+        input::PressKey(key, {.control = true});
+        input::Settle();
+    }
+    // Of the program's windows, those that can be seen: main window, its log, the small one.
+    CString GetSeen()
+    {
+        CWnd* const log = GetLog();
+        CString seen = page.GetFrame().IsWindowVisible() ? "main " : "";
+        if (log && log->IsWindowVisible()) seen += "log ";
+        if (App() && App()->GetSafeHwnd() && App()->IsWindowVisible()) seen += "mini ";
+        return seen;
+    }
+    CWnd* GetLog()
+    {
+        for (CWnd* const child : Manager().GetChildren())
+            if (dynamic_cast<CCommLogDlg*>(child)) return child;
+        return nullptr;
+    }
+
+    CTickPage page;
+};
+
+TEST_F(MiniModes, TheKeysLeadToAndFroWithAllWindowsAsTheyWere)
+{
+    const WINDOWPLACEMENT before = page.GetFrame().GetWindowPlacement();
+    Manager().ExecuteCommand(cmd::QuoteLog);
+    const struct {
+        int key;
+        const char* seen;
+    } kSteps[] = {
+        {VK_F1, "log mini "}, // what belongs to no main window stays
+        {VK_F1, "main log "},
+        {kF2, ""},
+        {VK_F1, ""}, // means nothing while all is hidden
+        {kF2, "main log "},
+        {VK_F1, "log mini "},
+        {kF2, ""},
+        {kF2, "log mini "},
+        {VK_F1, "main log "},
+    };
+    for (int step = 0; const auto& [key, seen] : kSteps) {
+        Press(key);
+        EXPECT_EQ(GetSeen(), seen) << step++;
+    }
+    EXPECT_EQ(page.GetFrame().GetWindowPlacement(), before);
+    EXPECT_TRUE(page.GetPane().GetStockKey());
+}
+
+TEST_F(MiniModes, NothingComesUpBeforeItIsOver)
+{
+    Press(kF2);
+    Manager().GetNotices().ShowPlainNotice(TextId{37030}, "while he was away");
+    input::Settle();
+    ASSERT_EQ(CPopup::GetShown().size(), 1u);
+    EXPECT_FALSE(CPopup::GetShown().front()->IsWindowVisible());
+    Press(kF2);
+    EXPECT_TRUE(CPopup::GetShown().front()->IsWindowVisible());
+}
+
+TEST_F(MiniModes, ALogoutBringsTheMainWindowBack)
+{
+    Press(kF2);
+    page.GetProgram().GetServices().GetMgrKys().Logout(CMgrKys::Ask::Never);
+    input::Settle();
+    EXPECT_EQ(GetSeen(), "main ");
+    Press(kF2); // belongs to others now
+    EXPECT_EQ(GetSeen(), "main ");
+}
+
+TEST_F(MiniModes, ASymbolOfTheSmallListShowsItsDayBesideIt)
+{
+    ASSERT_TRUE(page.GetFrame().ExecuteCommand(cmd::MiniMode1));
+    ASSERT_TRUE(App());
+    input::Settle();
+    App()->GetPopup().Show(*App(), "2317.TW");
+    input::Settle();
+    CMiniPopupDlg& popup = App()->GetPopup();
+    EXPECT_TRUE(Intersect(popup.GetWindowRect(), App()->GetWindowRect()).IsEmpty());
+    EXPECT_GE(Find(popup.GetWindowText(), "(2317)"), 0) << popup.GetWindowText();
+    App()->UpdateWindow();
+    popup.UpdateWindow();
+    input::SavePicture(*App(), "mini quotes");
+    input::SavePicture(popup, "mini chart");
+    input::Close(*App());
+    input::Settle();
+    EXPECT_EQ(GetSeen(), "main ");
+    EXPECT_FALSE(popup.IsWindowVisible());
+}
+} // namespace
