@@ -18,7 +18,10 @@ public:
 
 private:
     void OnHotKey(int key) { told += Format("hot %d;", key); }
-    void OnKeyDown(Key key) override { told += Format("key %d;", key.code); }
+    void OnKeyDown(Key key) override
+    {
+        if (key.code != VK_CONTROL) told += Format("key %d;", key.code);
+    }
 };
 
 TEST(HotKey, ReachesItsWindowInPlaceOfTheOneWithTheFocus)
