@@ -38,7 +38,8 @@ int GetPeriodStart(int period, int end)
     if (!IsValidDate(end)) return 0;
     if (period == ThisYear) return end / 10000 * 10000 + 101;
     constexpr int kMonths[] = {1, 2, 3, 6};
-    const int months = period < ThisYear ? kMonths[std::max(period, 0)] : 12 * (std::min<int>(period, FiveYears) - ThisYear);
+    const int months =
+        period < ThisYear ? kMonths[std::max(period, 0)] : 12 * (std::min<int>(period, FiveYears) - ThisYear);
     const int month = end / 10000 * 12 + end / 100 % 100 - 1 - months; // since the year 0
     int start = month / 12 * 10000 + (month % 12 + 1) * 100 + end % 100;
     while (!IsValidDate(start))
@@ -48,16 +49,11 @@ int GetPeriodStart(int period, int end)
 
 CString FormatDateRange(const DateRange& range)
 {
-    const auto write = [](int date) {
-        return Format("%04d/%02d/%02d", date / 10000, date / 100 % 100, date % 100);
-    };
+    const auto write = [](int date) { return Format("%04d/%02d/%02d", date / 10000, date / 100 % 100, date % 100); };
     return write(range.start) + " - " + write(range.end);
 }
 
-CDateRangeBar::CDateRangeBar()
-{
-    On(cmd::RangeMenu, &CDateRangeBar::ShowMenu);
-}
+CDateRangeBar::CDateRangeBar() { On(cmd::RangeMenu, &CDateRangeBar::ShowMenu); }
 
 bool CDateRangeBar::Create(CWnd& parent, int id)
 {

@@ -145,7 +145,9 @@ bool CPaneDescriptor::ReadParam(const CAttrSet& element)
     values.GetAttr("SyncID", syncID);
     toolData = CToolData(values.GetNode().GetAttribute("ToolDataCommand"));
     values.GetOptionalAttr("PaneName", paneName, {});
-    if (mode < 0 || mode >= pane::kKindCount || IsSpecialPaneMode(mode)) mode = pane::None;
+    // Returns are compared on the program's own page alone.
+    const bool isRefused = IsSpecialPaneMode(mode) && mode != pane::Effect;
+    if (mode < 0 || mode >= pane::kKindCount || isRefused) mode = pane::None;
     return values.IsComplete();
 }
 

@@ -75,8 +75,7 @@ void CTABaseWnd::OnSize(CSize)
 
 CString CTABaseWnd::GetSymbolText(const CString& symbol) const
 {
-    return ConvertSymbolID(symbol,
-                           GetHostModeData().showSymbolID ? SymbolNaming::NameAndCode : SymbolNaming::Name);
+    return ConvertSymbolID(symbol, GetHostModeData().showSymbolID ? SymbolNaming::NameAndCode : SymbolNaming::Name);
 }
 
 void CTABaseWnd::LayoutTitle(CRect& room)

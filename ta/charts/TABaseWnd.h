@@ -38,8 +38,8 @@ public:
     virtual void OnHScroll(ScrollCode, int /*position*/) {}
     virtual void OnVScroll(ScrollCode, int /*position*/) {}
     virtual bool ScrollBars(int /*bars*/) { return false; } // to older ones when negative. False: it stays
-    virtual bool OnKey(Key) { return false; } // that neither a tool nor the pane has taken
-    virtual void RefreshToolValue() {}        // the inspector was switched on
+    virtual bool OnKey(Key) { return false; }               // that neither a tool nor the pane has taken
+    virtual void RefreshToolValue() {}                      // the inspector was switched on
 
     // --- What the pane asks.
     virtual bool HasVScrollBar() const { return false; }

@@ -190,9 +190,8 @@ void CTAChartWnd::OnLButtonDblClk(Keys keys, CPoint at)
 {
     const CTAPlot::Area* const area = plot_.FindAreaAt(at);
     const bool isOnTitle = area && area->title.Contains(at);
-    OnChartDblClk(keys,
-                  at,
-                  area ? std::optional(isOnTitle ? cmd::EditChartIndicator : cmd::InspectChart) : std::nullopt);
+    OnChartDblClk(
+        keys, at, area ? std::optional(isOnTitle ? cmd::EditChartIndicator : cmd::InspectChart) : std::nullopt);
 }
 
 std::optional<ToolTip> CTAChartWnd::FindTip(CPoint at) const

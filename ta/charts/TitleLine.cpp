@@ -20,8 +20,7 @@ void CTitleLine::Layout(CRect& room, const CModeFontSet& fonts, CString name)
     name_ = std::move(name);
     const CFontRef& font = fonts.GetFont(FontKind::Text, 1);
     rect_ = {room.left, room.top, room.right, std::min(room.top + font.GetHeight() + kMargin, room.bottom)};
-    nameRect_ = {
-        rect_.left + kMargin, rect_.top, rect_.left + kMargin + font.GetTextExtent(name_).cx, rect_.bottom};
+    nameRect_ = {rect_.left + kMargin, rect_.top, rect_.left + kMargin + font.GetTextExtent(name_).cx, rect_.bottom};
     room.top = rect_.bottom;
 }
 
@@ -53,7 +52,9 @@ int CTitleLine::DrawName(CWnd& chart, CDC& dc, const CColorSet& colors, int name
 
     const CRect mark = placeAt(nameRect_.right + kMargin);
     IZelkSymbolAlertMgr* const marks = colors.IsMainFrameStyle2() ? nullptr : GetIZelkSymbolAlertMgr();
-    return marks && marks->Draw(chart, dc, {analysis.GetKey().GetID(), mark}) ? mark.right : nameRect_.right;
+    const bool hasAlert =
+        marks && analysis.GetKey().IsKnown() && marks->Draw(chart, dc, {analysis.GetKey().GetID(), mark});
+    return hasAlert ? mark.right : nameRect_.right;
 }
 
 // What has no room is left out as a whole, so the close comes first where the pane is narrow. An earlier close
@@ -111,4 +112,3 @@ void CTitleLine::DrawQuote(CDC& dc, const CColorSet& colors, int x, const CTAObj
         dc.DrawText(piece.value, place, kOneLine | DT_RIGHT);
     }
 }
-

@@ -1,5 +1,5 @@
-// One line above a chart: a badge while the symbol's trading is hindered, its name, a mark when it had an alert today, and
-// the prices of a bar. It is placed anew with each paint, for the badge comes and goes.
+// One line above a chart: a badge while the symbol's trading is hindered, its name, a mark when it had an alert today,
+// and the prices of a bar. It is placed anew with each paint, for the badge comes and goes.
 #pragma once
 
 #include "core/Geometry.h"

@@ -8,7 +8,6 @@
 #include "resources/dialogs/Panes.h"
 #include "resources/texts/Kchart.h"
 #include "symbols/StockMgr.h"
-#include "ta/pane/KChartPaneWnd.h"
 
 namespace
 {
@@ -175,18 +174,6 @@ CKChartMainChartPage::CKChartMainChartPage()
 
 void CKChartMainChartPage::InitControls()
 {
-    const auto offer = [this](ChartType type, std::initializer_list<int> controls) {
-        for (const int id : controls)
-            CWnd::GetDlgItem(id)->EnableWindow(CKChartPaneWnd::HasChartClass(type));
-    };
-    offer(ChartType::OX,
-          {Main::OX.value,
-           Main::BoxLabel.value,
-           Main::BoxUnit.value,
-           Main::BoxSize.value,
-           Main::ReversalLabel.value,
-           Main::Reversal.value});
-    offer(ChartType::Duel, {Main::Duel.value, Main::ComparedLabel.value, Main::Compared.value, Main::Search.value});
     GetDlgItem(Main::TickSignal)->ShowWindow(Find(GetUserFeatures(Features::AsTold), "BRUX02") >= 0);
 }
 

@@ -91,12 +91,13 @@ void CDuelChartWnd::LayoutBeside(CRect& room)
 {
     const CString& symbol = GetHostModeData().GetCompareSymbol();
     comparedTitle_.Hide();
-    const bool hasTitle = GetHostModeData().showTitle && !symbol.empty() &&
-                          CompareNoCase(symbol, GetHostModeData().GetSymbolID()) != 0;
+    const bool hasTitle =
+        GetHostModeData().showTitle && !symbol.empty() && CompareNoCase(symbol, GetHostModeData().GetSymbolID()) != 0;
     if (hasTitle) {
         CRect line = room;
         line.left += kButton + kGap;
-        comparedTitle_.Layout(line, GetFonts(), GetSymbolText(symbol));
+        comparedTitle_.Layout(
+            line, GetFonts(), HasCompared() ? GetSymbolText(symbol) : Format(text::ChartUnknownSymbol, symbol));
         const int top = (room.top + line.top - kButton) / 2;
         switch_.MoveWindow({room.left + kGap, top, room.left + kGap + kButton, top + kButton});
         switch_.ColorSetChange(GetColors().GetKind());
@@ -150,9 +151,8 @@ void CDuelChartWnd::DrawHighLow(CDC& dc, const CTAPlot::Area& area, const CTAPlo
         const double close = line_.GetClose(bar);
         const CTAFigures::Label label =
             figures.PlaceLabel(bar, close, compared_.FormatPrice(close), side, kComparedColor);
-        if (std::ranges::none_of(taken, [&](const CTAFigures::Label& other) {
-                return !Intersect(other.place, label.place).IsEmpty();
-            }))
+        if (std::ranges::none_of(
+                taken, [&](const CTAFigures::Label& other) { return !Intersect(other.place, label.place).IsEmpty(); }))
             figures.DrawLabel(label);
     }
 }
@@ -160,9 +160,9 @@ void CDuelChartWnd::DrawHighLow(CDC& dc, const CTAPlot::Area& area, const CTAPlo
 void CDuelChartWnd::DrawBeside(CDC& dc)
 {
     DrawLeftScale(dc);
-    if (!HasCompared()) return;
     const std::optional<int> bar = GetShownBar() >= 0 ? line_.FindBar(GetShownBar()) : std::nullopt;
     comparedTitle_.Draw(*this, dc, GetColors(), kComparedColor, compared_, bar.value_or(-1));
+    if (!HasCompared()) return;
 
     const CTAPlot::Area area = line_.GetArea(plot_);
     comparedRights_.Clear();
@@ -223,9 +223,7 @@ std::optional<ToolTip> CDuelChartWnd::OnToolHitTest(CPoint at)
         }
         return false;
     };
-    const auto getOwn = [this](int bar) {
-        return analysis_.GetUnits().ToPrice(analysis_.GetBars()[bar].GetClose());
-    };
+    const auto getOwn = [this](int bar) { return analysis_.GetUnits().ToPrice(analysis_.GetBars()[bar].GetClose()); };
     if (runsThrough(*own, getOwn)) return ToolTip{around, analysis_.GetKey().GetName()};
     const CTAPlot::Area area = HasCompared() ? line_.GetArea(plot_) : CTAPlot::Area();
     if (!area.scale.IsEmpty() && runsThrough(area, [this](int bar) { return line_.GetClose(bar); }))
@@ -238,8 +236,7 @@ std::vector<InspectRow> CDuelChartWnd::GetToolExtent(int subChart, const ChartPo
 {
     std::vector<InspectRow> rows = CTAChartWnd::GetToolExtent(subChart, point);
     const int bar = plot_.GetFirst() + point.bar;
-    const std::optional<int> other =
-        bar >= 0 && bar < analysis_.GetBarCount() ? line_.FindBar(bar) : std::nullopt;
+    const std::optional<int> other = bar >= 0 && bar < analysis_.GetBarCount() ? line_.FindBar(bar) : std::nullopt;
     if (!other) return rows;
     std::vector<InspectRow> others = comparedPlot_.GetToolExtent(*other, GetColors());
     std::move(others.begin() + (compared_.HasTimes() ? 2 : 1), others.end(), std::back_inserter(rows));

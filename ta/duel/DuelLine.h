@@ -1,5 +1,5 @@
-// The closes of a second symbol over the bars of a chart. Its scale spans as many times its low as the chart's own does, so
-// equal moves in percent are equally high. It has no window.
+// The closes of a second symbol over the bars of a chart. Its scale spans as many times its low as the chart's own
+// does, so equal moves in percent are equally high. It has no window.
 #pragma once
 
 #include "ta/analysis/TAPlot.h"

@@ -23,7 +23,8 @@ int CalcBoxSize(const CKChartModeData& settings, const CStockKey& key)
     if (settings.GetOXParam(0) == 0) return std::max(value, 1);
     const std::vector<KYHistData> day = key.GetNewHistData(kDay, {}, 1);
     const int price = day.empty() ? key.GetField(field::ReferencePrice) : day.back().close;
-    return std::max(static_cast<int>(value * kHundredthOfPercent * Normalize(price, key.GetDecimalPt()).value_or(0)), 1);
+    return std::max(static_cast<int>(value * kHundredthOfPercent * Normalize(price, key.GetDecimalPt()).value_or(0)),
+                    1);
 }
 } // namespace
 
@@ -42,12 +43,16 @@ bool COXChartData::IsUnsupported(const CStockAttr& symbol)
 
 void COXChartData::Load(std::span<const CKBar> bars, const Rules& rules)
 {
+    const bool isScrolled = GetNewerCount() > 0 && end_ > 0;
+    const std::optional<COXColumn> last = isScrolled ? std::optional(columns_[end_ - 1]) : std::nullopt;
     rules_ = rules;
     columns_.clear();
     pending_.reset();
     before_ = {};
     end_ = 0;
     ApplyLive(bars);
+    if (const auto found = last ? FindColumn(last->date, last->seq) : std::nullopt)
+        end_ = std::max(*found + 1, std::min(capacity_, GetCount()));
 }
 
 void COXChartData::ApplyLive(std::span<const CKBar> bars)
@@ -71,8 +76,7 @@ std::optional<COXChartData::Record> COXChartData::Read(const CKBar& bar) const
     const auto high = Normalize(bar.GetHigh(), rules_.decimals);
     const auto low = Normalize(bar.GetLow(), rules_.decimals);
     if (!high || !low) return {};
-    return Record{
-        bar.GetDate(), bar.GetTime(), *high, *low, Normalize(bar.GetClose(), rules_.decimals).value_or(*low)};
+    return Record{bar.GetDate(), bar.GetTime(), *high, *low, Normalize(bar.GetClose(), rules_.decimals).value_or(*low)};
 }
 
 void COXChartData::Step(const Record& record)

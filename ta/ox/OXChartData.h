@@ -1,5 +1,6 @@
-// The columns of an O/X chart: prices in boxes of one size, an X for each box that they rise and an O for each that they
-// fall. Another column begins only when they have turned by some boxes, whatever time has passed. It has no window.
+// The columns of an O/X chart: prices in boxes of one size, an X for each box that they rise and an O for each that
+// they fall. Another column begins only when they have turned by some boxes, whatever time has passed. It has no
+// window.
 //
 // Prices here are whole numbers of a ten-thousandth, whatever the symbol's own decimals are.
 #pragma once
@@ -17,7 +18,7 @@ struct COXColumn {
     bool rising = false;
     int date = 0; // of the bar that opened it
     int time = 0;
-    int seq = 0; // among those that were opened on this date: the pair finds it again after its index has changed
+    int seq = 0;    // among those that were opened on this date: the pair finds it again after its index has changed
     int bottom = 0; // the levels of its lowest and of its highest box
     int top = 0;
     int open = 0;
@@ -45,6 +46,7 @@ public:
     static Rules ReadRules(const CKChartModeData& settings, const CStockKey& key, int frequency);
     static bool IsUnsupported(const CStockAttr& symbol); // its prices may fall below nothing
 
+    // The view stays on its columns, if they come again.
     void Load(std::span<const CKBar> bars, const Rules& rules);
     // The same, after the newest bar has changed or others have followed it.
     void ApplyLive(std::span<const CKBar> bars);

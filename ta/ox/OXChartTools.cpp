@@ -92,10 +92,7 @@ void COXChartWnd::InspectLastColumn()
 
 // --- Texts
 
-CString COXChartWnd::FormatValue(int, double value) const
-{
-    return analysis_.FormatPrice(value * COXChartData::kUnit);
-}
+CString COXChartWnd::FormatValue(int, double value) const { return analysis_.FormatPrice(value * COXChartData::kUnit); }
 
 CString COXChartWnd::FormatChartPoint(int, const ChartPoint& point) const
 {

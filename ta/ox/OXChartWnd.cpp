@@ -24,7 +24,12 @@ void COXChartWnd::Reload()
 {
     const CString& symbol = GetHostModeData().GetSymbolID();
     const int frequency = GetHostPane().GetEffectivePeriod();
-    if (!analysis_.GetKey().IsMyID(symbol) || analysis_.GetFrequency() != frequency) StopTool();
+    if (!analysis_.GetKey().IsMyID(symbol) || analysis_.GetFrequency() != frequency) {
+        StopTool();
+        data_ = {};
+        grid_ = {};
+        SetAtLatest(true);
+    }
     analysis_.LoadHistory(GetHostPane().IsEODIntraday() ? CString() : symbol, frequency);
     SetToolDataSymbol(symbol);
     Load();
@@ -36,8 +41,7 @@ void COXChartWnd::Load()
     const bool hasBoxes = !COXChartData::IsUnsupported(analysis_.GetKey());
     data_.Load(hasBoxes ? analysis_.GetBars() : KBars(),
                COXChartData::ReadRules(GetHostModeData(), analysis_.GetKey(), analysis_.GetFrequency()));
-    grid_ = {.boxSize = data_.GetRules().boxSize};
-    SetAtLatest(true);
+    if (grid_.boxSize != data_.GetRules().boxSize) grid_ = {.boxSize = data_.GetRules().boxSize};
 }
 
 void COXChartWnd::RecalcLayout()
@@ -101,11 +105,10 @@ void COXChartWnd::OnDataNotify(const RvNotify& notify)
 {
     const CTAObj::Change change = analysis_.OnRvDataNotify(notify);
     if (change == CTAObj::Change::None) return;
-    if (change == CTAObj::Change::Reloaded) {
+    if (change == CTAObj::Change::Reloaded || data_.GetCount() == 0) {
         Load();
         return RecalcLayout();
     }
-    if (data_.GetCount() == 0) return Reload();
 
     const COXColumn before = data_.GetColumns().back();
     const int count = data_.GetCount();
@@ -215,11 +218,8 @@ void COXChartWnd::DrawScale(CDC& dc) const
         if (top <= free || top + font.GetHeight() > grid_.chart.bottom + 2) continue;
         free = top + font.GetHeight();
         if (GetHostModeData().showGrid)
-            CDrawFunc::DrawArtLine(dc,
-                                   {grid_.chart.left, y},
-                                   {grid_.chart.right, y},
-                                   CDrawFunc::kDotted,
-                                   colors.GetColor(kcolor::Grid));
+            CDrawFunc::DrawArtLine(
+                dc, {grid_.chart.left, y}, {grid_.chart.right, y}, CDrawFunc::kDotted, colors.GetColor(kcolor::Grid));
         if (!scale_.IsEmpty()) dc.TextOut({scale_.left, top}, FormatLevel(grid_.GetLevel(row)));
     }
 }

@@ -89,9 +89,8 @@ void CKChartPaneWnd::ToggleAdjusted()
 bool CKChartPaneWnd::CanSetChartType(int place) const
 {
     const CKChartModeData& settings = GetKChartModeData();
-    const ChartType type = kTypesOfCommands[place];
-    return settings.showPan[CKChartModeData::MainChartPage] && HasChartClass(type) &&
-           (type != NoMainChart || settings.GetPeriod().HasSubChart());
+    return settings.showPan[CKChartModeData::MainChartPage] &&
+           (kTypesOfCommands[place] != NoMainChart || settings.GetPeriod().HasSubChart());
 }
 
 bool CKChartPaneWnd::IsChartTypeChosen(int place) const

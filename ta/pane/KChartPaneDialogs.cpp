@@ -106,9 +106,8 @@ void CKChartPaneWnd::AskForChartType()
                                                               {text::ChartTypeNone, NoMainChart}};
     EditCopy([this](CKChartModeData& copy) {
         std::vector<CListChoiceDlg::Item> types;
-        for (const auto& [name, type] : kTypes) {
-            if (HasChartClass(type)) types.push_back({name, static_cast<int>(type)});
-        }
+        for (const auto& [name, type] : kTypes)
+            types.push_back({name, static_cast<int>(type)});
         CListChoiceDlg dialog(
             this, text::ChartTypeChoiceTitle, std::move(types), static_cast<int>(copy.GetChartType()));
         if (!Run(dialog)) return false;

@@ -69,15 +69,8 @@ void CKChartPaneWnd::OnContextMenu(CPoint onScreen)
         *item = {.caption = item->caption, .popup = MakeIndicatorMenu()};
     if (CMenu::Item* const item = menu.Find(cmd::ChartStyleMenu))
         *item = {.caption = item->caption, .popup = MakeStyleMenu()};
-    RemoveMissingItems(menu);
-    ShowContextMenu(std::move(menu), onScreen);
-}
-
-void CKChartPaneWnd::RemoveMissingItems(CMenu& menu) const
-{
     RemoveMissingPeriods(menu, key_);
-    if (!HasChartClass(ChartType::OX)) menu.Remove(cmd::ShowOXChart);
-    if (!HasChartClass(ChartType::Duel)) menu.Remove(cmd::ShowDuelChart);
+    ShowContextMenu(std::move(menu), onScreen);
 }
 
 CMenu CKChartPaneWnd::MakeStyleMenu()

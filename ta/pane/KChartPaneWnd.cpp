@@ -49,8 +49,6 @@ CKChartPaneWnd::CKChartPaneWnd()
 
 CKChartPaneWnd::~CKChartPaneWnd() = default;
 
-bool CKChartPaneWnd::HasChartClass(ChartType type) { return runtime::HasClass(GetChartClass(type)); }
-
 CKChartModeData& CKChartPaneWnd::GetKChartModeData() const
 {
     return static_cast<CKChartModeData&>(*GetCurrentModeData());
@@ -152,12 +150,11 @@ void CKChartPaneWnd::OnReloadData()
     Reload();
 }
 
-// A type that the program cannot show is drawn as candles.
 void CKChartPaneWnd::CreateChartWindow()
 {
     constexpr int kFirstId = 100;
     const ChartType type = GetKChartModeData().GetChartType();
-    const std::string_view name = GetChartClass(HasChartClass(type) ? type : ChartType::Candles);
+    const std::string_view name = GetChartClass(type);
     if (chart_ && chartClass_ == name) return;
 
     const bool hadFocus = HasFocus() || (chart_ && chart_->HasFocus());

@@ -20,8 +20,6 @@ public:
     CKChartPaneWnd();
     ~CKChartPaneWnd() override;
 
-    static bool HasChartClass(ChartType type); // the program can show it
-
     void OnInitialUpdate() override;
     void Activate(bool active) override;
     void OnViewShown(bool shown) override;
@@ -145,7 +143,6 @@ private:
     void ShowSymbolMenu(const CString& symbol, CPoint onScreen);
     void AddToList(const CString& symbol);
     void ShowButtonMenu(CMenu menu, CommandId button);
-    void RemoveMissingItems(CMenu& menu) const;
     CMenu MakeStyleMenu();
     bool OnKeyDownLayout0(Key key);
     bool OnKeyDownLayout1(Key key);

@@ -108,9 +108,7 @@ TEST_F(DuelChart, ShowsBothWithTheirScalesTitlesAndTools)
     input::Click(*chart_, {body.right - 100, body.CenterPoint().y});
     const auto at = chart_->PointToChartPoint(0, {body.right - 100, body.CenterPoint().y});
     const std::vector<InspectRow> rows = chart_->GetToolExtent(0, at.value());
-    const auto names = [&](const CString& name) {
-        return std::ranges::count(rows, name, &InspectRow::value);
-    };
+    const auto names = [&](const CString& name) { return std::ranges::count(rows, name, &InspectRow::value); };
     EXPECT_EQ(names(chart_->GetAnalysis().GetKey().GetName()), 1);
     EXPECT_EQ(names(chart_->GetCompared().GetKey().GetName()), 1);
     input::SavePicture(page.GetFrame(), "duel_inspected");

@@ -206,8 +206,11 @@ TEST_F(OXChart, FollowsTheMarketAsIfItWereLoadedAnew)
     }
     EXPECT_GT(Chart().GetData().GetCount(), count);
     const std::vector<COXColumn> living = Chart().GetData().GetColumns();
+    ASSERT_TRUE(Chart().ScrollBars(-100));
+    const int first = Chart().GetData().GetFirstVisible();
     Chart().Reload();
     EXPECT_EQ(Chart().GetData().GetColumns(), living);
+    EXPECT_EQ(Chart().GetData().GetFirstVisible(), first);
 }
 
 // A spread, whose price may be below zero; a symbol without a turn yet; one without history; and none.

@@ -1,0 +1,106 @@
+// The settings of the pane that compares returns.
+#include "core/Time.h"
+#include "market/performance/EffectModeData.h"
+#include "panes/SettingsPage.h"
+#include "resources/commands/Panes.h"
+#include "resources/commands/Performance.h"
+#include "resources/texts/Performance.h"
+#include "symbols/SymbolResolution.h"
+
+namespace
+{
+using Data = CEffectModeData;
+using setting::Value;
+
+const Data& Of(const CModeData& all) { return static_cast<const Data&>(all); }
+Data& Of(CModeData& all) { return static_cast<Data&>(all); }
+
+// As the customer writes it: 20261226 or 2026/12/26. What is no day changes nothing.
+Value<CString> Day(int Data::*date)
+{
+    return {[date](const CModeData& all) {
+                const int day = Of(all).*date;
+                return Format("%04d/%02d/%02d", day / 10000, day / 100 % 100, day % 100);
+            },
+            [date](CModeData& all, const CString& text) {
+                CString digits = text;
+                std::erase_if(digits, [](char each) { return each < '0' || each > '9'; });
+                if (digits.size() == 8 && IsValidDate(ToInt(digits))) Of(all).*date = ToInt(digits);
+            }};
+}
+
+// As he types it beside the tool bar. What is unknown stays as it is, and the chart says so.
+Value<CString> Other(std::size_t place)
+{
+    return {[place](const CModeData& all) {
+                const CString& id = Of(all).others[place];
+                return GetSymbolInfoText(id).value_or(id);
+            },
+            [place](CModeData& all, const CString& text) {
+                const CString typed = Trim(text);
+                Of(all).others[place] = typed.empty() ? CString() : LookUpTypedSymbol(typed).value_or(typed);
+            }};
+}
+
+template <class... Commands>
+std::vector<setting::Option> ListCommands(Commands... commands)
+{
+    std::vector<setting::Option> options;
+    (options.push_back({TextId{commands.value}, static_cast<int>(options.size())}), ...);
+    return options;
+}
+
+class CEffectModeSheet : public CModePropertySheet
+{
+public:
+    CEffectModeSheet() : CModePropertySheet(pane::Effect)
+    {
+        AddPage(content_);
+        AddPage(others_);
+    }
+
+private:
+    static std::vector<setting::RowPtr> ListOthers()
+    {
+        std::vector<setting::RowPtr> rows;
+        for (int place = 0; place < Data::kOthers; ++place)
+            rows.push_back(setting::Text(Format(text::ReturnsOther, place + 1), Other(place)));
+        return rows;
+    }
+
+    CSettingsPage content_{
+        text::ReturnsContentPage,
+        {
+            setting::Frame(text::ReturnsList),
+            setting::SymbolList(),
+            setting::Check(text::ReturnsLock, &Data::lockSymbol),
+            setting::Check(text::ReturnsRotate, &Data::rotate),
+            setting::IfChecked(setting::Number(text::ReturnsCycle, &Data::cycleTime,
+                                               {Data::kShortestCycle, Data::kLongestCycle}, text::ReturnsSeconds)),
+            setting::Frame(text::ReturnsLook),
+            setting::Check(text::ReturnsShowTitle, &Data::drawTitle),
+            setting::Check(text::ReturnsHidePrice, &Data::hidePrice),
+            setting::Check(text::ReturnsSymbolCode, &Data::showSymbolID),
+            setting::Check(text::ReturnsGrid, &Data::drawGrid),
+            setting::Number(text::ReturnsLineWidth, &Data::lineWidth, {1, Data::kWidestLine}),
+            setting::Fonts(),
+            setting::NextColumn(),
+            setting::Frame(text::RangeLabel),
+            setting::Choice(text::ReturnsPeriod, &Data::freqType,
+                            ListCommands(cmd::Daily, cmd::Weekly, cmd::Monthly, cmd::DailyAdjusted, cmd::WeeklyAdjusted,
+                                         cmd::MonthlyAdjusted)),
+            setting::Radios(&Data::rangeMode, {{text::ReturnsUpToToday, Data::UpToToday},
+                                               {text::ReturnsSince, Data::SinceDate},
+                                               {text::ReturnsBetween, Data::BetweenDates}}),
+            setting::Choice(text::RangeLabel, &Data::rangeType,
+                            ListCommands(cmd::RangeOneMonth, cmd::RangeTwoMonths, cmd::RangeThreeMonths,
+                                         cmd::RangeSixMonths, cmd::RangeThisYear, cmd::RangeOneYear, cmd::RangeTwoYears,
+                                         cmd::RangeThreeYears, cmd::RangeFourYears, cmd::RangeFiveYears)),
+            setting::Text(text::ReturnsSince, Day(&Data::histDate), 10),
+            setting::Text(text::ReturnsStart, Day(&Data::startDate), 10),
+            setting::Text(text::ReturnsEnd, Day(&Data::endDate), 10),
+        }};
+    CSettingsPage others_{text::ReturnsOthers, ListOthers()};
+};
+const RuntimeClass<CEffectModeSheet> record;
+} // namespace
