@@ -6,5 +6,7 @@
 
 // The status bar explains a command. Whoever has made it puts its words into the text.
 inline constexpr Message<void(CommandId command, CString& text)> WM_EXPLAINCOMMAND{0x6D1};
+// What this window otherwise stores at the logout is wanted now.
+inline constexpr Message<void()> WM_STORESETTINGS{0x6D6};
 // What is stored for this window was changed by others: show it.
 inline constexpr Message<void()> WM_RELOADSETTINGS{0x6D2};

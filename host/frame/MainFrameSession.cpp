@@ -28,6 +28,7 @@ constexpr const char* kShowSync = "ShowSync";
 void CMainFrame::HandleSession()
 {
     On(WM_ASKTOSAVEPAGES, &CMainFrame::AskToSavePages);
+    On(WM_STORESETTINGS, &CMainFrame::SaveFrameSettings);
     On(WM_RELOADSETTINGS, &CMainFrame::LoadFrameSettings);
 }
 

@@ -139,7 +139,10 @@ void CFramePackages::ExportSettings()
                         .name = name + ".ksf"},
                        &frame_);
     if (dialog.DoModal() != DialogResult::Ok) return;
-    ForEachFrame(frame_.GetFrameManager(), [](CMainFrame& frame) { frame.GetToolBars().SaveState(); });
+    ForEachFrame(frame_.GetFrameManager(), [](CMainFrame& frame) {
+        frame.GetToolBars().SaveState();
+        SendMessage(frame.GetSafeHwnd(), WM_STORESETTINGS());
+    });
     const bool isWritten = WriteSettingsPackage(frame_.GetFrameManager(), dialog.GetPathName());
     ShowMessage(&frame_,
                 isWritten ? text::ExportDone : text::ExportFailed,
@@ -153,13 +156,14 @@ void CFramePackages::ImportSettings()
     const CString path = AskForFile(text::ImportSettings, CString(text::SettingFiles) + "|*.ksf|");
     const CString backup = GetFolderOf(GetUserDataFolder()) + "\\Backup.ksf";
     if (path.empty() || ShowMessage(&frame_,
-                                    Format(text::ConfirmSettings, FindPath(backup)),
+                                    Format(text::ConfirmSettings, MakePath(backup)),
                                     MB_YESNO | MB_ICONQUESTION | MB_DEFBUTTON2) != DialogResult::Yes)
         return;
 
     const CFrameMgr& manager = frame_.GetFrameManager();
     ForEachFrame(manager, [](CMainFrame& frame) {
         frame.GetWorkspaces().AutoSaveAll();
+        SendMessage(frame.GetSafeHwnd(), WM_STORESETTINGS());
         frame.GetToolBars().Show(false); // what they show is stored, and not written over the new settings later
     });
     const bool isSafe = WriteSettingsPackage(manager, backup);

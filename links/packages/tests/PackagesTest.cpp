@@ -234,6 +234,7 @@ TEST_F(Packages, SettingsGoToAnotherMachine)
     const CString file = home.GetPath() + "/in.ksf";
     ASSERT_TRUE(ReplaceFile(file, settings));
     input::During({Choose(file), Answer(asked, DialogResult::Yes), Answer(told)}, [this] { Run(cmd::ImportSettings); });
+    EXPECT_NE(asked.find(FindPath(GetFolderOf(GetUserDataFolder()) + "\\Backup.ksf")), CString::npos);
     EXPECT_EQ(told, CString(text::ImportDone));
     EXPECT_EQ(LoadBookmarkGroups(), bookmarks);
     EXPECT_EQ(GetSysParam().fontSize, 20);
