@@ -57,6 +57,8 @@ public:
     // None when symbols of this kind have no menu.
     std::optional<std::vector<CMenuConfigItem>> BuildSymbolMenu(int type, int subType, const CString& symbol);
 
+    const CXmlNode& GetConfiguration() const { return root_; } // for those who have a section of their own there
+
     std::optional<CModuleMap> GetModule(int id) const;
     void SetNewsLink(const CString& link) { newsLink_ = link; }
     // The numbers of the program's windows that the modules of this sales menu lead to.

@@ -10,7 +10,9 @@
 #include <QHeaderView>
 #include <QLineEdit>
 #include <QListWidget>
+#include <QProgressBar>
 #include <QTabBar>
+#include <QToolButton>
 #include <QTreeWidget>
 
 namespace
@@ -317,6 +319,32 @@ std::int64_t CListCtrl::GetItemData(int row) const
 {
     const auto* const item = GetRow(*this, row);
     return item ? item->data(0, kData).toLongLong() : 0;
+}
+
+void CListCtrl::SetItemProgress(int row, int column, int done, int total)
+{
+    auto* const list = GetControl<QTreeWidget>(*this);
+    QTreeWidgetItem* const item = GetRow(*this, row);
+    if (!item) return;
+    auto* bar = qobject_cast<QProgressBar*>(list->itemWidget(item, column));
+    if (!bar) list->setItemWidget(item, column, bar = new QProgressBar);
+    bar->setRange(0, std::max(total, 1));
+    bar->setValue(done);
+}
+
+void CListCtrl::SetItemButton(int row, int column, const CString& title)
+{
+    auto* const list = GetControl<QTreeWidget>(*this);
+    QTreeWidgetItem* const item = GetRow(*this, row);
+    if (!item) return;
+    auto* const button = new QToolButton;
+    button->setText(ToToolkit(title));
+    button->setFocusPolicy(Qt::NoFocus);
+    QObject::connect(button, &QToolButton::clicked, list, [this, list, item] {
+        list->setCurrentItem(item);
+        NotifyParent(LVN_ITEMBUTTON(list->indexOfTopLevelItem(item)));
+    });
+    list->setItemWidget(item, column, button);
 }
 
 void CListCtrl::DeleteItem(int row)

@@ -52,6 +52,8 @@ inline constexpr Message<void(int row, int column)> NM_RCLICK{static_cast<unsign
 // The user has given a label another text. False: it keeps the old one.
 inline constexpr Message<bool(int row, const CString& text)> LVN_ENDLABELEDIT{static_cast<unsigned>(-106)};
 
+inline constexpr Message<void(int row)> LVN_ITEMBUTTON{static_cast<unsigned>(-198)};
+
 // Rows with columns under a header.
 class CListCtrl : public CControl
 {
@@ -69,6 +71,9 @@ public:
     void SetItemText(int row, int column, const CString& text);
     CString GetItemText(int row, int column) const;
     std::int64_t GetItemData(int row) const;
+    // In place of a text.
+    void SetItemProgress(int row, int column, int done, int total);
+    void SetItemButton(int row, int column, const CString& title);
     void DeleteItem(int row);
     void DeleteAllItems();
     int GetItemCount() const;

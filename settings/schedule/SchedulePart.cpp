@@ -1,0 +1,45 @@
+#include "settings/schedule/SchedulePart.h"
+
+#include "frame/MainFrame.h"
+#include "program/FrameMgr.h"
+#include "resources/commands/Connection.h"
+
+namespace
+{
+const ProgramPart<CSchedulePart> record;
+
+constexpr int kPeriod = 5000;
+} // namespace
+
+CSchedulePart::CSchedulePart(CFrameMgr& manager) : manager_(manager)
+{
+    On(WM_HIST_PROGRESS, &CSchedulePart::OnProgress);
+    On(cmd::HistorySchedule, &CSchedulePart::ShowSchedule).When(&CSchedulePart::IsConnected);
+}
+
+void CSchedulePart::OnProgramEnd()
+{
+    scheduler_.Stop();
+    dialog_.DestroyWindow();
+}
+
+void CSchedulePart::OnConnectionState(ConnectState state)
+{
+    if (state == ConnectState::DataConnected && !clock_.IsRunning()) {
+        ReloadScheduler();
+        clock_.Start(kPeriod);
+    } else if (state == ConnectState::LoggedOut) {
+        clock_.Stop();
+        scheduler_.Stop();
+        dialog_.DestroyWindow();
+    }
+}
+
+void CSchedulePart::ReloadScheduler()
+{
+    scheduler_.SetOwner(manager_.GetSafeHwnd(), [this](const CHistSchGroup& group) { dialog_.RefreshGroup(group); });
+    scheduler_.LoadConfig(manager_.GetMenuConfig().GetConfiguration(), CTime::GetCurrentTime());
+    dialog_.Reload();
+}
+
+void CSchedulePart::ShowSchedule() { dialog_.Show(manager_.GetActiveFrame()); }

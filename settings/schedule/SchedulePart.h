@@ -1,0 +1,29 @@
+// The program's part that loads history at night.
+#pragma once
+
+#include "program/ProgramPart.h"
+#include "settings/schedule/HistScheduleDlg.h"
+#include "ui/Timer.h"
+
+class CSchedulePart : public CProgramPart
+{
+public:
+    explicit CSchedulePart(CFrameMgr& manager);
+
+    void OnProgramEnd() override;
+    void OnConnectionState(ConnectState state) override;
+
+    CHistScheduler& GetScheduler() { return scheduler_; }
+    void ReloadScheduler(); // the configuration is another one
+
+private:
+    bool IsConnected() const { return clock_.IsRunning(); }
+    void ShowSchedule();
+    void OnClock() { scheduler_.Tick(CTime::GetCurrentTime()); }
+    void OnProgress(HistProgress progress) { scheduler_.OnProgress(progress, CTime::GetCurrentTime()); }
+
+    CFrameMgr& manager_;
+    CHistScheduler scheduler_;
+    CHistScheduleDlg dialog_{scheduler_};
+    CTimer clock_{this, &CSchedulePart::OnClock};
+};
