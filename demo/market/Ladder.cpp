@@ -34,6 +34,7 @@ constexpr Ladder kLadders[] = {
     {LadderKind::IndexFuture, 0, kFree},
     {LadderKind::SectorFuture, 2, kSectorFuture},
     {LadderKind::Option, 1, kOption},
+    {LadderKind::Bill, 6, kFree},
 };
 } // namespace
 

@@ -16,6 +16,7 @@ enum class LadderKind {
     IndexFuture,
     SectorFuture,
     Option,
+    Bill,
 };
 
 class Ladder

@@ -4,6 +4,7 @@
 #include "market/Indices.h"
 #include "market/Names.h"
 #include "market/Random.h"
+#include "market/Rates.h"
 
 #include "RvProxy/RvTypes.h"
 #include "core/Time.h"
@@ -104,67 +105,6 @@ constexpr Sector kSectors[] = {
     {19, "造紙類指數"},     {20, "鋼鐵類指數"},     {21, "橡膠類指數"},         {22, "汽車類指數"},
     {23, "電子類指數"},     {25, "建材營造類指數"}, {26, "航運類指數"},         {27, "觀光餐旅類指數"},
     {28, "金融保險類指數"}, {29, "貿易百貨類指數"}, {99, "其他類指數"},
-};
-
-struct Rate {
-    const char* id;
-    const char* name;
-    int exchange;
-    int type;
-    int subType;
-    HoursKind hours;
-    int firstPrice;
-    double volatility;
-    LadderKind ladder = LadderKind::Free;
-    int dayVolume = 0; // of a stock market: its turnover, in units of 10,000
-};
-constexpr Rate kRates[] = {
-    {"TPFI.TW", "臺灣公債指數", kExchTW, kTypeIndex, 6, HoursKind::Taiwan, 11'200, 0.001},
-    {"TWD.FX", "美元兌新臺幣", kExchFX, kTypeForex, 1, HoursKind::Forex, 32'5000, 0.002, LadderKind::Rate},
-    {"EUR.FX", "歐元兌美元", kExchFX, kTypeForex, 0, HoursKind::Forex, 1'1000, 0.004, LadderKind::Rate},
-    {"JPY.FX", "美元兌日圓", kExchFX, kTypeForex, 0, HoursKind::Forex, 118'0000, 0.005, LadderKind::Rate},
-    {"HKD.FX", "美元兌港元", kExchFX, kTypeForex, 0, HoursKind::Forex, 7'7800, 0.0005, LadderKind::Rate},
-    {"SIRQ.TW", "票券成交利率", kExchTW, kTypeShortBill, 0, HoursKind::Taiwan, 1'2000, 0.004, LadderKind::Rate},
-    {"RIT01.TW", "一個月期票券利率", kExchTW, kTypeBill, 0, HoursKind::Taiwan, 1'1000, 0.004, LadderKind::Rate},
-    {"RIT03.TW", "三個月期票券利率", kExchTW, kTypeBill, 0, HoursKind::Taiwan, 1'2000, 0.004, LadderKind::Rate},
-    {"RIT06.TW", "六個月期票券利率", kExchTW, kTypeBill, 0, HoursKind::Taiwan, 1'3000, 0.004, LadderKind::Rate},
-    {"RIT09.TW", "九個月期票券利率", kExchTW, kTypeBill, 0, HoursKind::Taiwan, 1'3500, 0.004, LadderKind::Rate},
-    {"RIT12.TW", "一年期票券利率", kExchTW, kTypeBill, 0, HoursKind::Taiwan, 1'4000, 0.004, LadderKind::Rate},
-    {"RI01.TW", "一個月期牌告利率", kExchTW, kTypeBill, 0, HoursKind::Taiwan, 1'2000, 0.002, LadderKind::Rate},
-    {"RI03.TW", "三個月期牌告利率", kExchTW, kTypeBill, 0, HoursKind::Taiwan, 1'3000, 0.002, LadderKind::Rate},
-    {"RI06.TW", "六個月期牌告利率", kExchTW, kTypeBill, 0, HoursKind::Taiwan, 1'4000, 0.002, LadderKind::Rate},
-    {"RI09.TW", "九個月期牌告利率", kExchTW, kTypeBill, 0, HoursKind::Taiwan, 1'4500, 0.002, LadderKind::Rate},
-    {"RI12.TW", "一年期牌告利率", kExchTW, kTypeBill, 0, HoursKind::Taiwan, 1'5000, 0.002, LadderKind::Rate},
-    {"000001.SH",
-     "上海綜合指數",
-     kExchSH,
-     kTypeIndex,
-     1,
-     HoursKind::China,
-     3'200'00,
-     0.01,
-     LadderKind::Free,
-     40'000'000},
-    {"399001.SZ",
-     "深圳成分指數",
-     kExchSZ,
-     kTypeIndex,
-     1,
-     HoursKind::China,
-     10'500'00,
-     0.012,
-     LadderKind::Free,
-     45'000'000},
-    {"399106.SZ",
-     "深圳綜合指數",
-     kExchSZ,
-     kTypeIndex,
-     1,
-     HoursKind::China,
-     1'900'00,
-     0.012,
-     LadderKind::Free,
-     45'000'000},
 };
 
 struct FutureProduct {
@@ -412,20 +352,8 @@ void Listing::AddIndices()
 
 void Listing::AddRates()
 {
-    for (const Rate& rate : kRates) {
-        Add({.id = rate.id,
-             .name = rate.name,
-             .exchange = rate.exchange,
-             .type = rate.type,
-             .subType = rate.subType,
-             .hours = rate.hours,
-             .ladder = rate.ladder,
-             .dayVolume = rate.dayVolume,
-             .firstPrice = rate.firstPrice,
-             .volatility = rate.volatility,
-             .beta = 0,
-             .board = ' '});
-    }
+    for (Security& rate : ListRates())
+        Add(std::move(rate));
 }
 
 void Listing::AddFutures()

@@ -3,6 +3,7 @@
 #include "clock/Calendar.h"
 #include "market/AfterHours.h"
 #include "market/Auctions.h"
+#include "market/Bills.h"
 #include "market/Blocks.h"
 #include "market/Brokers.h"
 #include "market/Curves.h"
@@ -476,7 +477,9 @@ Ticks ListTicks(const Quote& quote, int kind, int from, int place)
     if (HasBlockTrades(quote, kind)) return ListBlockTrades(quote, kind, from, place);
     switch (kind) {
     case tick::Trades:
-        return (quote.security->type == kTypeForex ? ListQuotations : ListTrades)(*quote.tape, from, place);
+        return (quote.security->type == kTypeForex ? ListQuotations
+                : HasBillDeals(quote)              ? ListBillDeals
+                                                   : ListTrades)(*quote.tape, from, place);
     case tick::AllTrades: return ListAllTrades(quote, from, place);
     case tick::Marks: return ListMarks(quote, from, place);
     case tick::Minutes: return ListMinuteTicks(*quote.tape, from, place);

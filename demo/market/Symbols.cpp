@@ -65,6 +65,8 @@ bool IsFund(const Security& security) { return security.type == kTypeStock && se
 int VolumeUnitOf(const Security& security)
 {
     constexpr int kOfAmounts = 10'000; // of Taiwan's indices everybody knows it
+    constexpr int kOfBills = 10'000'000;
+    if (security.ladder == LadderKind::Bill) return kOfBills;
     if (security.type == kTypeIndex && (security.origin == Origin::Basket || security.dayVolume > 0)) return kOfAmounts;
     return security.exchange == kExchHK && security.origin == Origin::Walk ? security.lotSize : 1;
 }

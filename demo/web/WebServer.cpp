@@ -16,6 +16,7 @@ constexpr Routes (*kSubjects[])() = {
     GetAccountRoutes,
     GetDownloadRoutes,
     GetContractRoutes,
+    GetBillRoutes,
 };
 
 WebReply Answer(const WebRequest& request, const Model& model, IAccountReports* accounts)

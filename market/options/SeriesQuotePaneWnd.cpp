@@ -18,27 +18,8 @@ const RuntimeClass<CPutReportTickQuoteWnd> putView;
 // The chain alone decides which series it shows, so its symbol is locked for everybody else.
 bool CSeriesQuotePaneWnd::Create(CWnd& parent, int id)
 {
-    settings_.watchListID = {kListSymbols, {}};
-    settings_.layout = ticklayout::Single;
-    settings_.subchart = tickview::Quote;
-    settings_.showTab = false;
-    settings_.showBenchmark = false;
-    settings_.lockSymbol = true;
-    return CWnd::Create({.parent = &parent, .id = id, .style = WS_CHILD, .doubleClicks = true});
-}
-
-void CSeriesQuotePaneWnd::SetFonts(const CModeData& settings)
-{
-    settings_.fontSize = settings.fontSize;
-    settings_.textFont = settings.textFont;
-    settings_.digitFont = settings.digitFont;
-    settings_.useDefaultFaces = settings.useDefaultFaces;
-    OnFontChanged();
-}
-
-std::vector<int> CSeriesQuotePaneWnd::GetKindsToShow() const
-{
-    return GetStockKey() ? std::vector<int>{tickview::Quote} : std::vector<int>();
+    GetModeData()->lockSymbol = true;
+    return CSingleViewPaneWnd::Create(parent, id, {.view = tickview::Quote});
 }
 
 std::string_view CCallQuotePaneWnd::GetChildViewClass(int kind) const

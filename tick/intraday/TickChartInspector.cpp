@@ -71,8 +71,8 @@ void CTickChartWnd::FillCursorInfo(std::vector<InspectRow>& rows, int subChart, 
     const COLORREF plain = GetColor(chartcolor::PriceEven);
     rows.push_back({text::InspectName, key.GetName(), plain});
     rows.push_back({text::InspectTradeTime, FormatTime(GetSource().GetTradeField(trade, field::Time)), plain});
-    rows.push_back(MakePriceRow(text::FillColumn, key.GetPriceString(price), price, reference));
-    rows.push_back(MakePriceRow(text::ChangeColumn, key.GetPriceChangeString(price, reference), price, reference));
+    rows.push_back(MakePriceRow(text::FillColumn, WritePrice(price), price, reference));
+    rows.push_back(MakePriceRow(text::ChangeColumn, WriteChange(price, reference), price, reference));
     rows.push_back(
         MakePriceRow(text::ChangePercentColumn, key.GetPriceChangeRatioString(price, reference), price, reference));
     if (!plan_->layout.volume.IsEmpty()) FillVolumeInfo(rows, trade);
@@ -183,11 +183,11 @@ CString CTickChartWnd::FormatChartPoint(int subChart, const ChartPoint& point) c
 {
     if (!MakePoint(subChart, point.time)) return {};
     const auto ofTrade = [&](int field) { return GetSource().GetTradeField(point.time, field); };
-    const auto ofDay = [this](int field) { return GetKey().GetPriceString(GetSource().GetField(field)); };
+    const auto ofDay = [this](int field) { return WritePrice(GetSource().GetField(field)); };
     return Format(text::TradeSummary,
                   GetKey().GetName(),
                   FormatTime(ofTrade(field::Time), IsTickByTickChart()),
-                  GetKey().GetPriceString(ofTrade(field::Price)),
+                  WritePrice(ofTrade(field::Price)),
                   WriteTradeVolume(point.time),
                   ofDay(field::Open),
                   ofDay(field::High),

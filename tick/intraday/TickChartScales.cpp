@@ -197,7 +197,21 @@ CString CTickChartWnd::GetPriceLabel(int price) const
 {
     const int reference = GetSource().GetRefPrice();
     return GetOptions().yLabel == kChangeLabels ? GetKey().GetPriceChangeRatioString(price, reference)
-                                                : FormatPriceLabel(GetKey(), price, reference);
+                                                : WritePrice(price, PriceUse::Axis);
+}
+
+CString CTickChartWnd::WritePrice(int price, PriceUse use) const
+{
+    switch (use) {
+    case PriceUse::Axis: return FormatPriceLabel(GetKey(), price, GetSource().GetRefPrice());
+    case PriceUse::Cursor: return FormatPriceText(GetKey(), price);
+    default: return GetKey().GetPriceString(price);
+    }
+}
+
+CString CTickChartWnd::WriteChange(int price, int reference) const
+{
+    return GetKey().GetPriceChangeString(price, reference);
 }
 
 // Benchmarks show their change, related symbols their own price.

@@ -247,7 +247,7 @@ CString CTickChartWnd::FormatValue(int subChart, double value) const
         return indicator_ ? FormatIndicatorValue(indicator_->GetIndicator(), GetKey(), value, Precision::Cursor)
                           : CString();
     const int price = ToPrice(std::round(value));
-    return GetOptions().yLabel == kChangeLabels ? GetPriceLabel(price) : FormatPriceText(GetKey(), price);
+    return GetOptions().yLabel == kChangeLabels ? GetPriceLabel(price) : WritePrice(price, PriceUse::Cursor);
 }
 
 // --- The mouse

@@ -130,6 +130,9 @@ protected:
     virtual void DrawHeader(CDC&) const {}
     virtual PriceRange GetShownPriceRange(const SlotAxis& slots) const;
     virtual void DoDrawOddPriceData(CSketchLayer& layer) const;
+    enum class PriceUse { Trade, Axis, Cursor };
+    virtual CString WritePrice(int price, PriceUse use = PriceUse::Trade) const;
+    virtual CString WriteChange(int price, int reference) const;
     virtual CString WriteVolume(int field, double volume) const;
     virtual int ToolIndexToTickIndex(int trade) const { return trade; } // as the views beside it count
     virtual void DrawTimeAxis(CSketchLayer& layer) const;

@@ -21,7 +21,8 @@ void CTickDay::Update(const CTimeAxis& axis, int mergeSecs)
     const bool hasShrunk = std::exchange(trades_, count(tick::Trades)) > count(tick::Trades);
     const bool hasNewMarks = std::exchange(marks_, count(tick::Marks)) != count(tick::Marks) &&
                              source.LoadExcludedTicks() != GetBuckets().GetExcluded();
-    if (std::exchange(isStale_, false) || hasShrunk || hasNewMarks || axis != GetBuckets().GetAxis() ||
+    const bool isOther = std::exchange(edition_, source.GetEdition()) != source.GetEdition();
+    if (std::exchange(isStale_, false) || isOther || hasShrunk || hasNewMarks || axis != GetBuckets().GetAxis() ||
         mergeSecs != GetBuckets().GetMergeSecs()) {
         filler_.Restart({axis, mergeSecs, source.LoadExcludedTicks()});
         for (auto* series : {&finished_, &oddMinutes_})

@@ -75,6 +75,7 @@ private:
     bool isStale_ = true;
     int marks_ = 0;
     int trades_ = 0;
+    int edition_ = 0;
     CSeriesCopy<Bucket> finished_;
     CSeriesCopy<Bucket> oddMinutes_;
     CSeriesCopy<TimedValue> averages_;

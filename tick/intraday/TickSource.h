@@ -17,6 +17,7 @@ public:
     virtual int GetTickCurrentIndex(int kind) const { return key_->GetTickCurrentIndex(kind); }
     virtual int GetTickField(int kind, int entry, int field) const { return key_->GetTickField(kind, entry, field); }
     virtual double GetDoubleTickField(int kind, int entry, int field) const;
+    virtual int GetEdition() const { return 0; } // another one: entries that were read before have changed
     // As it is now, for another thread.
     virtual std::shared_ptr<const CTickSource> Copy() const { return std::make_shared<const CTickSource>(CopyKey()); }
 

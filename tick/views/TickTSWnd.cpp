@@ -220,9 +220,11 @@ void CTickTSWnd::Layout()
 
 bool CTickTSWnd::IsLatestAtTop() const { return GetPaneModeData() && GetPaneModeData()->latestAtTop; }
 
+int CTickTSWnd::GetLineHeight() const { return GetRowHeight(kSmaller); }
+
 int CTickTSWnd::GetVisibleRowCount() const
 {
-    return std::max((GetListRect().Height() - GetRowHeight()) / GetRowHeight(kSmaller), 0);
+    return std::max((GetListRect().Height() - GetTitleHeight()) / GetLineHeight(), 0);
 }
 
 int CTickTSWnd::GetHiddenCount() const { return std::max(GetTickCount() - GetVisibleRowCount(), 0); }
@@ -361,7 +363,7 @@ void CTickTSWnd::DrawList(CDC& dc)
     const CRect list = GetListRect();
     const int spare = list.Width() - std::accumulate(widths_.begin(), widths_.end(), 0);
     const int gap = std::clamp(spare / std::max(count - 1, 1), kLeastGap, kMostGap);
-    const int titleHeight = GetRowHeight(), rowHeight = GetRowHeight(kSmaller);
+    const int titleHeight = GetTitleHeight(), rowHeight = GetLineHeight();
     int left = list.left + std::max(spare - (count - 1) * gap, 0) / 2;
     titles_.clear();
     for (int column = 0; column < count; left += widths_[column++] + gap) {

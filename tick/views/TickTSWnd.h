@@ -41,6 +41,8 @@ protected:
     virtual bool IsLatestAtTop() const;
     virtual bool HasOrderButton() const { return true; } // for the newest at the top or at the bottom
     virtual CRect GetListRect() const;                   // of titles and rows
+    virtual int GetLineHeight() const;
+    virtual int GetTitleHeight() const { return GetRowHeight(); }
     virtual void Layout();
     virtual void DrawList(CDC& dc);
     const std::vector<CRect>& GetTitleRects() const { return titles_; } // of the last paint, without marks

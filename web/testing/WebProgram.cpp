@@ -11,6 +11,7 @@ CWebProgram::CWebProgram()
     login.groups.front().servers.html = server_.GetHost();
     login.values[{LoginValue::RealTimeKey, ""}] = "secret";
     login.values[{LoginValue::UserID, ""}] = "guest";
+    login.values[{LoginValue::Exchanges, ""}] += Format(",%d", int{kExchFX});
     GetFrame().SetWindowPlacement({.normal = {0, 0, 1100, 750}});
     program_->LogIn("9999.HK");
     GetFrame().SetForegroundWindow();

@@ -1,0 +1,141 @@
+// The pages on the house market, as a customer sees them.
+#include "resources/commands/Pages.h"
+#include "frame/MainFrame.h"
+#include "pages/Doc.h"
+#include "panes/ToolKinds.h"
+#include "panes/ToolMgr.h"
+#include "resources/commands/Tools.h"
+#include "testing/Steps.h"
+#include "tick/bills/DealListPage.h"
+#include "tick/bills/DealSource.h"
+#include "tick/bills/RatePages.h"
+#include "tick/bills/TickTSModuleWnd.h"
+#include "tick/intraday/TickChartWnd.h"
+#include "ui/MessageBox.h"
+#include "ui/Wait.h"
+#include "web/testing/WebProgram.h"
+
+#include <gtest/gtest.h>
+
+namespace
+{
+class BillPages : public testing::Test, public CWebProgram
+{
+protected:
+    static CTickChartWnd& GetChart(const CTickChartBaseModuleWnd& page)
+    {
+        return dynamic_cast<CTickChartWnd&>(*page.GetPane().GetView(tickview::Chart));
+    }
+    template <class View>
+    View& OpenChart(const CString& link)
+    {
+        View& page = Open<View>(link);
+        EXPECT_TRUE(Await([&] { return GetChart(page).GetPlan() && GetChart(page).GetPlan()->prices; }));
+        input::Settle();
+        return page;
+    }
+    static int CountDeals(const CTickChartWnd& chart) { return chart.GetDay()->GetSource().GetTradeCount(); }
+    // Of the latest minute.
+    static CString Inspect(const CTickChartWnd& chart, int subChart = 0)
+    {
+        CString rows;
+        const auto point = chart.AnchorOfBar(subChart, CountDeals(chart) - 1 - chart.GetPlan()->slots.firstSlot);
+        if (!point) return "none";
+        for (const InspectRow& row : chart.GetToolExtent(subChart, *point))
+            rows += row.label + row.value + " ";
+        return rows;
+    }
+    void SavePicture(const CString& name)
+    {
+        constexpr int kDrawing = 300; // the engine draws in a process of its own
+        WaitWithMessages({CEvent()}, kDrawing);
+        input::SavePicture(GetFrame(), name);
+    }
+    CString InPage(CKYHtmlCtrl& page, const CString& script) { return page.CallAndWait("eval", {script}); }
+};
+
+TEST_F(BillPages, TheRateOfATermFollowsTheButtons)
+{
+    for (const auto& [link, prefix] : {std::pair("module://20", "rit"), std::pair("module://21", "ri")}) {
+        auto& page = OpenChart<CTermRateModuleWnd>(link);
+        EXPECT_EQ(MakeLower(page.GetSymbolText()), Format("%s01.tw", prefix));
+        EXPECT_EQ(page.GetStrip().GetChoice(), 0);
+        EXPECT_EQ(page.GetStrip().GetDateText(), "2026/12/24");
+        SavePicture(Format("bills_%s", prefix));
+
+        const auto buttons = page.GetStrip().GetChildren();
+        dynamic_cast<CButton&>(*buttons[3]).Click(); // behind the label: six months
+        ASSERT_TRUE(Await([&] { return GetChart(page).GetPlan() && GetChart(page).GetPlan()->prices; }));
+        EXPECT_EQ(MakeLower(page.GetSymbolText()), Format("%s06.tw", prefix));
+        EXPECT_EQ(GetDocument().GetLink().GetQuery(), Format("%s06.tw", prefix));
+    }
+    GetFrame().ExecuteCommand(cmd::GoBack);
+    EXPECT_EQ(GetView<CTermRateModuleWnd>().GetStrip().GetChoice(), 2) << "the way back leads to his term";
+}
+
+TEST_F(BillPages, RatesAreWrittenInPercentEverywhere)
+{
+    auto& page = OpenChart<CTermRateModuleWnd>("module://20?rit03.tw");
+    const CTickChartWnd& chart = GetChart(page);
+    const int price = chart.GetDay()->GetSource().GetTradeField(CountDeals(chart) - 1, field::Price);
+    const CString rate = Format("%.4f", price / 1e4);
+    EXPECT_NE(Find(Inspect(chart), "成交" + rate), -1) << Inspect(chart);
+    EXPECT_EQ(chart.FormatValue(CTickChartWnd::kPrices, price), rate);
+}
+
+TEST_F(BillPages, TheInspectorWorksOnAModule)
+{
+    auto& page = OpenChart<CTermRateModuleWnd>("module://21");
+    ASSERT_TRUE(GetFrame().ExecuteCommand(cmd::Inspector));
+    input::Settle();
+    EXPECT_TRUE(GetChart(page).IsInspecting());
+    SavePicture("bills_inspector");
+}
+
+TEST_F(BillPages, TheChartOfDealsFollowsTheChoicesOnItsPage)
+{
+    auto& page = OpenChart<CTickChartChequeRateBaseModuleWnd>("module://18");
+    auto& choices = dynamic_cast<CTickChartChequeRateHtmlWnd&>(*page.GetDlgItem(0));
+    CKYHtmlCtrl& html = choices.GetHtmlCtrl();
+    ASSERT_TRUE(AwaitText(html, "天期"));
+    ASSERT_TRUE(Await([&] { return !page.GetFilter().IsUnderlyingShown(4); })) << "the page tells what it shows";
+    const auto sum = [&] {
+        const CTickSource& source = GetChart(page).GetDay()->GetSource();
+        return source.GetTradeField(source.GetTradeCount() - 1, field::TotalVolume);
+    };
+    const int all = sum();
+    EXPECT_NE(Find(Inspect(GetChart(page)), "总量"), -1);
+    SavePicture("bills_deals");
+
+    InPage(html, "external.SetChequeSelection('10,1,30', '1', '1,2')");
+    EXPECT_LT(sum(), all);
+    EXPECT_GT(sum(), 0);
+    EXPECT_EQ(page.GetViewState(), "10,1,30-1-1,2");
+
+    input::During({[] { EXPECT_EQ(input::AnswerBox(DialogResult::Ok), "请重新设置天期"); }},
+                  [&] { choices.SetChequeSelection("10,1,30a", "", ""); });
+    EXPECT_EQ(page.GetViewState(), "10,1,30-1-1,2");
+
+    Open<CPaneModuleWnd>("module://20");
+    GetFrame().ExecuteCommand(cmd::GoBack);
+    EXPECT_EQ(GetView<CTickChartChequeRateBaseModuleWnd>().GetViewState(), "10,1,30-1-1,2");
+}
+
+TEST_F(BillPages, TheListOfDealsShowsAllOfThem)
+{
+    auto& page = Open<CTickTSBaseModuleWnd>("module://19");
+    CTickTSModuleWnd& list = page.GetPane().GetList();
+    ASSERT_TRUE(Await([&] { return list.GetRowCount() > 0; }));
+    CKYHtmlCtrl& html = page.GetPane().GetChoices().GetHtmlCtrl();
+    ASSERT_TRUE(AwaitText(html, "資料日期：2026/12/24"));
+    for (const int column : list.GetColumns())
+        EXPECT_NE(list.GetCell(list.GetRowCount() - 1, column).text, kNoText) << column;
+    SavePicture("bills_list");
+
+    const int all = list.GetRowCount();
+    InPage(html, "form.cancelled.click(); Send()");
+    EXPECT_LT(list.GetRowCount(), all);
+    EXPECT_GT(list.GetRowCount(), 0);
+    SavePicture("bills_list_cancelled");
+}
+} // namespace
