@@ -4,6 +4,7 @@
 #include "pages/Doc.h"
 #include "panes/ToolKinds.h"
 #include "panes/ToolMgr.h"
+#include "printing/PrintInfo.h"
 #include "resources/commands/Tools.h"
 #include "testing/Steps.h"
 #include "tick/bills/DealListPage.h"
@@ -11,6 +12,10 @@
 #include "tick/bills/RatePages.h"
 #include "tick/bills/TickTSModuleWnd.h"
 #include "tick/intraday/TickChartWnd.h"
+#include "tick/testing/TickPage.h"
+#include "tick/views/TickTSWnd.h"
+#include "ui/Bitmap.h"
+#include "ui/DC.h"
 #include "ui/MessageBox.h"
 #include "ui/Wait.h"
 #include "web/testing/WebProgram.h"
@@ -121,6 +126,26 @@ TEST_F(BillPages, TheChartOfDealsFollowsTheChoicesOnItsPage)
     EXPECT_EQ(GetView<CTickChartChequeRateBaseModuleWnd>().GetViewState(), "10,1,30-1-1,2");
 }
 
+// On paper: the choices, and below them what they let through.
+TEST_F(BillPages, APageIsPrintedWithAllThatItShows)
+{
+    for (const int module : {18, 19, 20}) {
+        auto& page = Open<CPaneModuleWnd>(Format("module://%d", module));
+        if (module < 20) {
+            auto& choices = module == 18 ? dynamic_cast<CTickChartChequeRateHtmlWnd&>(*page.GetDlgItem(0))
+                                         : dynamic_cast<CTickTSBaseModuleWnd&>(page).GetPane().GetChoices();
+            ASSERT_TRUE(AwaitText(choices.GetHtmlCtrl(), "天期"));
+        }
+        CPrintInfo info{.sheet = {2400, 1700}};
+        ASSERT_TRUE(page.BeginPrinting(info));
+        CMemDC dc(info.sheet);
+        dc.FillSolidRect({0, 0, info.sheet.cx, info.sheet.cy}, RGB(255, 255, 255));
+        page.PrintDraw(dc, info);
+        page.EndPrinting();
+        input::SavePicture(CBitmap(dc, {0, 0, info.sheet.cx, info.sheet.cy}), Format("bills_printed_%d", module));
+    }
+}
+
 TEST_F(BillPages, TheListOfDealsShowsAllOfThem)
 {
     auto& page = Open<CTickTSBaseModuleWnd>("module://19");
@@ -137,5 +162,19 @@ TEST_F(BillPages, TheListOfDealsShowsAllOfThem)
     EXPECT_LT(list.GetRowCount(), all);
     EXPECT_GT(list.GetRowCount(), 0);
     SavePicture("bills_list_cancelled");
+}
+
+TEST(BillsOnTheSymbolPage, TheListOfTradesIsFilled)
+{
+    CTickPage page;
+    page.Open("RIT03.TW");
+    for (const char* const symbol : {"RIT03.TW", "SIRQ.TW"}) {
+        page.Show(symbol);
+        const auto& list = page.Choose<CTickTSWnd>(tickview::Trades);
+        ASSERT_GT(list.GetTickCount(), 10) << symbol;
+        for (const int column : list.GetColumns())
+            EXPECT_NE(list.GetCell(list.GetTickCount() - 1, column).text, kNoText) << symbol << column;
+    }
+    page.SavePicture("bills_symbol_page");
 }
 } // namespace
