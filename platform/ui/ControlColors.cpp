@@ -43,6 +43,25 @@ public:
         painter->restore();
     }
 
+    // The usual ring would be drawn in a shade of the ground.
+    void drawPrimitive(PrimitiveElement element, const QStyleOption* option, QPainter* painter,
+                       const QWidget* widget) const override
+    {
+        if (element != PE_IndicatorRadioButton) return QProxyStyle::drawPrimitive(element, option, painter, widget);
+        const QRectF ring = QRectF(option->rect).adjusted(1.5, 1.5, -1.5, -1.5);
+        painter->save();
+        painter->setRenderHint(QPainter::Antialiasing);
+        painter->setPen(option->palette.mid().color());
+        painter->setBrush(option->palette.base());
+        painter->drawEllipse(ring);
+        if (option->state.testFlag(State_On)) {
+            painter->setPen(Qt::NoPen);
+            painter->setBrush(option->palette.text());
+            painter->drawEllipse(ring.adjusted(3, 3, -3, -3));
+        }
+        painter->restore();
+    }
+
     // The list drops down below its box.
     int styleHint(StyleHint hint, const QStyleOption* option, const QWidget* widget,
                   QStyleHintReturn* answer) const override

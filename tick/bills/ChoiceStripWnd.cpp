@@ -121,7 +121,7 @@ void CChoiceStripWnd::OnColorsChanged()
 {
     const CColorSet& colors = GetOwnerColorSet(*this);
     const COLORREF text = colors.GetColor(GetTextColor());
-    const ControlColors look{.ground = colors.GetColor(color::ComboBorder), .text = text, .border = text};
+    const ControlColors look{.ground = colors.GetColor(color::Ground), .text = text, .border = text};
     for (const auto& label : labels_)
         SetControlColors(*label, look);
     for (const auto& button : buttons_)

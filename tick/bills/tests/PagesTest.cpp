@@ -27,6 +27,8 @@ namespace
 class BillPages : public testing::Test, public CWebProgram
 {
 protected:
+    static constexpr int kDrawing = 300; // the engine draws in a process of its own
+
     static CTickChartWnd& GetChart(const CTickChartBaseModuleWnd& page)
     {
         return dynamic_cast<CTickChartWnd&>(*page.GetPane().GetView(tickview::Chart));
@@ -52,7 +54,6 @@ protected:
     }
     void SavePicture(const CString& name)
     {
-        constexpr int kDrawing = 300; // the engine draws in a process of its own
         WaitWithMessages({CEvent()}, kDrawing);
         input::SavePicture(GetFrame(), name);
     }
@@ -136,12 +137,16 @@ TEST_F(BillPages, APageIsPrintedWithAllThatItShows)
                                          : dynamic_cast<CTickTSBaseModuleWnd&>(page).GetPane().GetChoices();
             ASSERT_TRUE(AwaitText(choices.GetHtmlCtrl(), "天期"));
         }
+        ASSERT_TRUE(Await([&] { return page.GetPane().GetStockKey()->GetTradingDate() > 0; }));
+        WaitWithMessages({CEvent()}, kDrawing);
         CPrintInfo info{.sheet = {2400, 1700}};
         ASSERT_TRUE(page.BeginPrinting(info));
         CMemDC dc(info.sheet);
         dc.FillSolidRect({0, 0, info.sheet.cx, info.sheet.cy}, RGB(255, 255, 255));
         page.PrintDraw(dc, info);
         page.EndPrinting();
+        dc.SetMapMode(MM_TEXT);
+        dc.SetViewportOrg({0, 0});
         input::SavePicture(CBitmap(dc, {0, 0, info.sheet.cx, info.sheet.cy}), Format("bills_printed_%d", module));
     }
 }
