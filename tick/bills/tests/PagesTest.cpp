@@ -137,7 +137,8 @@ TEST_F(BillPages, APageIsPrintedWithAllThatItShows)
                                          : dynamic_cast<CTickTSBaseModuleWnd&>(page).GetPane().GetChoices();
             ASSERT_TRUE(AwaitText(choices.GetHtmlCtrl(), "天期"));
         }
-        ASSERT_TRUE(Await([&] { return page.GetPane().GetStockKey()->GetTradingDate() > 0; }));
+        ASSERT_TRUE(Await(
+            [&] { return dynamic_cast<CTickPaneWnd&>(*page.GetActivePaneWnd()).GetStockKey()->GetTradingDate() > 0; }));
         WaitWithMessages({CEvent()}, kDrawing);
         CPrintInfo info{.sheet = {2400, 1700}};
         ASSERT_TRUE(page.BeginPrinting(info));
