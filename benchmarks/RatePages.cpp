@@ -7,6 +7,7 @@
 #include "market/currencies/FXTableWnd.h"
 #include "tick/bills/DealListPage.h"
 #include "tick/bills/TickTSModuleWnd.h"
+#include "tick/intraday/TickChartWnd.h"
 #include "web/testing/WebProgram.h"
 
 namespace
