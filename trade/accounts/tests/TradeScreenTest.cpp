@@ -1,6 +1,7 @@
 // The trade screen's views about accounts.
 #include "trade/views/TradeScreen.h"
 #include "frame/MainFrame.h"
+#include "frame/Workspaces.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/TradeKeys.h"
 #include "testing/Steps.h"
@@ -26,7 +27,8 @@ protected:
     CFrameTrading& Trading() { return *CFrameTrading::Of(GetFrame()); }
     CViewBase* GetView()
     {
-        for (CWnd* const window : Trading().GetVisibleTradeBar()->GetParent()->GetChildren()) {
+        auto& screen = dynamic_cast<CTradeContentWnd&>(*GetOwnerFrame(GetFrame())->GetWorkspaces().GetActiveContent());
+        for (CWnd* const window : screen.GetViews().GetChildren()) {
             auto* const tabs = dynamic_cast<CViewTabs*>(window);
             if (!tabs || !tabs->IsWindowVisible()) continue;
             auto* const container = dynamic_cast<CViewTabContainer*>(tabs->GetActiveView());
@@ -190,7 +192,8 @@ TEST_F(TradeScreen, EveryTabHasSomethingToShowOrSaysWhyNot)
         }
     }
     sheet.Save("accounts-tabs");
-    EXPECT_EQ(Join(empty, " "), "509/2/0 509/2/1"); // he has no long-lasting orders
+    // He has chosen and follows no strategy, and has no long-lasting orders.
+    EXPECT_EQ(Join(empty, " "), "502/4/-1 502/5/-1 509/2/0 509/2/1");
     EXPECT_EQ(std::ssize(QueryOrders(AccountKind::Securities)), orders);
 }
 } // namespace

@@ -71,7 +71,7 @@ TEST_F(TouchedOrders, PricesOfABrokenLineTouchNothing)
 {
     Arm(Buy, 0);
     const int total = GetKey(kSymbol).GetField(field::TotalVolume);
-    GetMarket().BreakLine(200);
+    GetMarket().BreakLine(2'000);
     house::SetClock({kNow.date, kNow.millisecond + 600'000}, 0); // all of this was traded meanwhile
     ASSERT_TRUE(Await([&] { return GetKey(kSymbol).GetField(field::TotalVolume) > total; }));
     input::Settle();
