@@ -98,8 +98,8 @@ void CHistScheduleDlg::FillKinds()
         const bool isOfExchange = before && &before->GetExchange() == &group.GetExchange();
         const bool isOfKind = isOfExchange && before->GetSymbol().type == group.GetSymbol().type;
         before = &group;
-        if (group.GetExchange().name.empty() || isOfKind) continue;
-        if (!isOfExchange) exchange = kinds_.InsertItem(group.GetExchange().name, number);
+        if (group.GetExchange().GetName().empty() || isOfKind) continue;
+        if (!isOfExchange) exchange = kinds_.InsertItem(group.GetExchange().GetName(), number);
         const HTREEITEM kind = kinds_.InsertItem(group.GetSymbol().name, number, exchange);
         if (!first) first = kind;
         kinds_.Expand(exchange);
@@ -228,7 +228,7 @@ bool CHistDefaultSchDlg::OnInitDialog()
     GetDlgItem(Item::From)->SetTime(kFrom);
     GetDlgItem(Item::To)->SetTime(kTo);
     for (int number = 0; const auto& group : scheduler_.GetGroups()) {
-        if (!group->GetExchange().name.empty()) list_.AddString(group->GetFullName(), number);
+        if (!group->GetExchange().GetName().empty()) list_.AddString(group->GetFullName(), number);
         ++number;
     }
     Check([](const CHistSchGroup& group) { return group.IsScheduled(); });

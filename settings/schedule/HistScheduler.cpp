@@ -46,6 +46,13 @@ CString CHistSchTA::GetFreqText() const
 
 // --- Days and hours
 
+CString CHistSchExch::GetName() const
+{
+    const std::vector<ExchangeInfo> exchanges = RvGetExch();
+    const auto own = std::ranges::find(exchanges, id, &ExchangeInfo::id);
+    return own != exchanges.end() ? own->name : CString();
+}
+
 HistWindow CHistSchExch::FindWindow(const CString& hours, CTime now) const
 {
     const std::vector<CString> ends = Split(hours, "-");
@@ -87,7 +94,7 @@ CHistSchGroup::CHistSchGroup(const CHistSchExch& exchange, const CHistSchSymbol&
 
 CString CHistSchGroup::GetKey() const { return Format("%d,%d,%d", exchange_->id, symbol_.type, id_); }
 CString CHistSchGroup::GetName() const { return name_.empty() ? Format("GroupID %d", id_) : name_; }
-CString CHistSchGroup::GetFullName() const { return Join({exchange_->name, symbol_.name, GetName()}, " "); }
+CString CHistSchGroup::GetFullName() const { return Join({exchange_->GetName(), symbol_.name, GetName()}, " "); }
 
 void CHistSchGroup::SetPolicy(bool isScheduled)
 {
@@ -202,14 +209,11 @@ void CHistScheduler::LoadConfig(const CXmlNode& configuration, CTime now)
     groups_.clear();
     exchanges_.clear();
     std::set<CString> known;
-    const std::vector<ExchangeInfo> names = RvGetExch();
     for (const CXmlNode& exchange : configuration.SelectNodes("HistData/Exch")) {
         const int id = exchange.GetInt("ID", -1);
         if (id < 0) continue;
-        const auto name = std::ranges::find(names, id, &ExchangeInfo::id);
         CHistSchExch& own = *exchanges_.emplace_back(
             std::make_unique<CHistSchExch>(CHistSchExch{.id = id,
-                                                        .name = name != names.end() ? name->name : CString(),
                                                         .weekDays = ReadNumbers(exchange.GetAttribute("WeekDay")),
                                                         .holidays = ReadNumbers(exchange.GetAttribute("Holiday"))}));
         for (const CXmlNode& type : exchange.GetChildren("Symbol")) {

@@ -33,10 +33,10 @@ struct CHistSchTA {
 // Days without trading have no runs.
 struct CHistSchExch {
     int id = 0;
-    CString name;
     std::set<int> weekDays; // 1 is Sunday
     std::set<int> holidays;
 
+    CString GetName() const; // empty while the customer has no data of it
     bool IsClosed(int date) const
     {
         return weekDays.contains(CTime::FromDate(date).GetDayOfWeek()) || holidays.contains(date);
