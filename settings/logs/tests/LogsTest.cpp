@@ -51,4 +51,56 @@ TEST_F(ALog, ShowsTheNewestThatTheFilterTakes)
     EXPECT_EQ(read({.source = "ky"}), "Ky/error/a;ky/warn/c;KY/info/e;");
     EXPECT_EQ(read({.level = 0}), "Ky/error/a;Kyo/error/d;");
 }
+
+struct Logs : FrameFixture {
+    Logs() { LogIn(); }
+};
+
+TEST_F(Logs, TheViewerFollowsTodaysLog)
+{
+    const CString path = Format("Log\\KY%08d.log", CTime::GetCurrentTime().GetDate());
+    ReplaceFile(path, "Ky 09:00:00 info first\n");
+    Run(cmd::LogViewer);
+    auto* const viewer = dynamic_cast<CLogViewerDlg*>(GetActiveWindow());
+    ASSERT_TRUE(viewer);
+    CListCtrl& list = InDialog(dialog::LogViewer::Entries);
+    EXPECT_EQ(list.GetItemText(0, 3), "first");
+    ReplaceFile(path, "Ky 09:00:00 info first\nKy 09:00:01 error second\n");
+    EXPECT_TRUE(Await([&] { return list.GetItemCount() == 2; }));
+    EXPECT_EQ(list.GetItemText(0, 3), "second");
+    EXPECT_TRUE(input::FindCutTexts(*viewer).empty());
+    input::SavePicture(*viewer, "log viewer");
+
+    InDialog(dialog::LogViewer::Limit).SetFocus();
+    InDialog(dialog::LogViewer::Limit).SetWindowText("1");
+    input::PressKey(VK_RETURN);
+    input::Settle();
+    EXPECT_TRUE(viewer->IsWindowVisible()); // Enter does not close it
+    EXPECT_EQ(list.GetItemCount(), 1);
+    LogOut();
+}
+
+TEST_F(Logs, TheReportNamesComputerAndServersAndNoSecret)
+{
+    GetLoginInfo().password = "hunter2";
+    CString all;
+    for (const EnvTestingData& row : TestEnvironment(true))
+        all += row.item + "=" + row.value + "\n";
+    EXPECT_GE(Find(all, "即时资讯伺服器A=north:1\n"), 0) << all;
+    EXPECT_LT(Find(all, "hunter2"), 0);
+    for (const EnvTestingData& row : TestEnvironment(false))
+        EXPECT_LT(Find(row.value, "north"), 0) << row.item;
+
+    const auto look = [] {
+        input::SavePicture(*GetActiveWindow(), "environment test");
+        input::PressKey(VK_RETURN);
+    };
+    input::During({look}, [this] { Run(cmd::TestEnvironment); });
+    const auto addresses = [] {
+        ASSERT_TRUE(Await([] { return !InDialog(dialog::MacAddresses::Addresses).GetWindowText().empty(); }));
+        input::SavePicture(*GetActiveWindow(), "adapter addresses");
+        input::PressKey(VK_ESCAPE);
+    };
+    input::During({addresses}, [this] { Run(cmd::AdapterAddresses); });
+}
 } // namespace

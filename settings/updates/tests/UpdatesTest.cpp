@@ -55,4 +55,56 @@ TEST(Updates, NothingRunsThatTheMakerHasNotSigned)
                                CString("#!/bin/sh\n") + good, CString()})
         EXPECT_FALSE(runs(bad)) << bad;
 }
+
+struct UpdateRoad : FrameFixture {
+    UpdateRoad()
+    {
+        TrustMaker(GetCertificate);
+        CSettingsKey entry = GetAppListRoot(SettingsRoot::User).GetKey(CString(kEdition.id));
+        entry.Set("Name", CString(kEdition.application));
+        entry.Set("Executable", CString("/bin/sh"));
+        entry.Set("Version", CString("1.9"));
+        program.Restart();
+        program.GetDirectory().updates[LoginEvent::NewVersion] = {
+            {CString(kEdition.id),
+             {{.version = "1.10", .address = server.GetAddress() + "setup.run", .text = "Better."},
+              {.version = "1.2", .address = server.GetAddress() + "old.run"},
+              {.version = "3", .text = "not to be had"}}}};
+        LogIn();
+    }
+    CUpdatePart& Updates() { return *program.GetFrames().FindPart<CUpdatePart>(); }
+    void Check() { program.GetServices().GetMgrKys().VersionCheck(); }
+    static CString GetState() { return InDialog(dialog::UserVersions::State).GetWindowText(); }
+
+    CString setup = GetMaker().Sign(kScript);
+    CHttpServer server{[this](const WebRequest&) {
+        WebReply reply{.body = setup};
+        reply.headers.Set("Last-Modified", "Fri, 25 Dec 2026 09:30:00 GMT");
+        return reply;
+    }};
+};
+
+TEST_F(UpdateRoad, ANewVersionIsOfferedFetchedAndWaitsForHisWord)
+{
+    constexpr const char* kSetup = "Download\\KYROBRUXAP_1.10_setup.run";
+    Check();
+    ASSERT_TRUE(Await([] { return !CPopup::GetShown().empty(); }));
+    EXPECT_EQ(CPopup::GetShown().front()->GetDlgItem(1)->GetWindowText(), "Better.");
+    input::SavePicture(*CPopup::GetShown().front(), "update notice");
+
+    CString question;
+    const auto decline = [&question] {
+        ASSERT_TRUE(Await([] { return FileExists(kSetup) && !GetActiveWindow()->GetDlgItem(6639); }));
+        question = input::AnswerBox(DialogResult::No);
+    };
+    input::During({decline}, [this] {
+        SendMessage(program.GetFrames().GetSafeHwnd(), WM_COMMAND(CommandId{cmd::ContinueUpdate.first}));
+        input::SavePicture(*GetActiveWindow(), "update page");
+        EXPECT_TRUE(Await([] { return FileExists(kSetup); }));
+        input::Settle();
+    });
+    EXPECT_EQ(question, CString(text::ConfirmInstall));
+    EXPECT_EQ(GetInstallImage(), "");
+    EXPECT_EQ(Updates().GetAppList().GetFurthest(), CInstalledApp::Download::Ready);
+}
 } // namespace
