@@ -33,13 +33,13 @@ void CTablePage::Open(const CString& page)
 
 bool CTablePage::AwaitPrices() const
 {
-    const auto isDrawn = [this](const CString& symbol) {
+    const auto hasPrice = [this](const CString& symbol) {
         const CQuoteFieldItem* const item = FindItem(symbol);
-        return item && item->GetKey().IsQuoteValid() && !item->IsChanged();
+        return item && item->GetKey().IsQuoteValid();
     };
     return Await([&] {
         const std::vector<CString> symbols = table_->GetSymbolsInView();
-        return !symbols.empty() && std::ranges::all_of(symbols, isDrawn) &&
+        return !symbols.empty() && std::ranges::all_of(symbols, hasPrice) &&
                !table_->GetFieldEngine().GetChangeSet().HasChanges(); // columns are wide enough
     });
 }
