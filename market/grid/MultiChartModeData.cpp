@@ -12,6 +12,8 @@ constexpr int kUsualLineWidth = 2;
 constexpr int kShortestCycle = 3;
 constexpr int kLongestCycle = 180;
 
+int RepairCount(int inRow) { return inRow < 1 || inRow > CMultiChartModeData::kMostInRow ? kUsualInRow : inRow; }
+
 // Decimal digits, up to the next ",".
 std::optional<int> TakeNumber(CString& text)
 {
@@ -66,9 +68,8 @@ bool CMultiChartModeData::Load(CAttrSet& element, int)
 void CMultiChartModeData::ApplyDefaultFonts()
 {
     CModeData::ApplyDefaultFonts();
-    for (int* const count : {&col, &row}) {
-        if (*count < 1 || *count > kMostInRow) *count = kUsualInRow;
-    }
+    col = RepairCount(col);
+    row = RepairCount(row);
     if (cycleTime < kShortestCycle || cycleTime > kLongestCycle) cycleTime = kShortestCycle;
     if (lineWidth < 1 || lineWidth > 5) lineWidth = kUsualLineWidth;
     if (CStockMgr* const stocks = GetStockMgr())
@@ -99,8 +100,8 @@ void CMultiChartModeData::SetParamTail(const CString& grid)
 {
     if (!grid.starts_with("MC")) return;
     CString rest = grid;
-    if (const std::optional<int> columns = TakeNumber(rest)) col = *columns;
-    if (const std::optional<int> rows = TakeNumber(rest)) row = *rows;
+    if (const std::optional<int> columns = TakeNumber(rest)) col = RepairCount(*columns);
+    if (const std::optional<int> rows = TakeNumber(rest)) row = RepairCount(*rows);
 }
 
 bool CMultiChartModeData::GetSymbol(CString& symbol) const

@@ -48,6 +48,8 @@ TEST(MultiChartSettings, AreRepairedAndReadFromLinks)
     EXPECT_EQ(settings.GetCellCount(), 8);
     settings.SetFromParamString(";mc,1,1");
     EXPECT_EQ(settings.GetCellCount(), 8);
+    settings.SetFromParamString(";MC,0,9");
+    EXPECT_EQ(settings.GetCellCount(), 9);
     settings.col = 0;
     settings.row = 7;
     settings.cycleTime = 181;
