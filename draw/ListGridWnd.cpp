@@ -229,6 +229,14 @@ int CListGridWnd::HitTestColumnBorder(CPoint at) const
 
 COLORREF CListGridWnd::GetSortMarkColor() const { return colors_.GetColor(color::HeaderText); }
 
+void CListGridWnd::SetHovered(Place place)
+{
+    if (place == hovered_) return;
+    const Place former = std::exchange(hovered_, place);
+    InvalidateCell(former.row, former.column);
+    InvalidateCell(hovered_.row, hovered_.column);
+}
+
 void CListGridWnd::InvalidateColumn(int column)
 {
     const CRect header = GetHeaderCellRect(column);

@@ -74,6 +74,7 @@ public:
     struct Place {
         int row = -1;
         int column = -1;
+        friend bool operator==(const Place&, const Place&) = default;
     };
     Place HitTestCell(CPoint at) const;
     int HitTestHeader(CPoint at) const;
@@ -92,6 +93,9 @@ public:
 protected:
     virtual void DrawCell(CDC& dc, int row, int column, const CRect& cell) = 0;
     virtual void DrawHeaderCell(CDC& dc, int column, const CRect& cell);
+    // The cell under the mouse, for those that mark it. Only the two cells that it concerns are drawn again.
+    void SetHovered(Place place);
+    bool IsHovered(int row, int column) const { return hovered_ == Place{row, column}; }
     virtual COLORREF GetSortMarkColor() const;
     virtual void DrawBackground(CDC& dc, const CRect& clip); // where no cells are
     int MeasureHeaderCell(int titleWidth) const;             // with room for the mark of sorting
@@ -137,6 +141,7 @@ private:
     int sortColumn_ = -1;
     SortOrder sortOrder_ = SortOrder::Descending;
     int cursorRow_ = -1;
+    Place hovered_;
 
     // At most one of them at a time.
     int resized_ = -1;

@@ -13,8 +13,6 @@
 
 namespace
 {
-bool operator==(CListGridWnd::Place a, CListGridWnd::Place b) { return a.row == b.row && a.column == b.column; }
-
 CString GetQuoteSummary(const CStockKey& key)
 {
     constexpr std::pair<TextId, int> kLines[] = {
@@ -71,7 +69,7 @@ std::optional<CQuoteGridWnd::Link> CQuoteGridWnd::HitTestLink(CPoint at) const
 
 void CQuoteGridWnd::SetHover(Place link, int header, int line)
 {
-    if (!(link == hoverLink_)) {
+    if (link != hoverLink_) {
         InvalidateCell(hoverLink_.row, hoverLink_.column);
         InvalidateCell(link.row, link.column);
         hoverLink_ = link;

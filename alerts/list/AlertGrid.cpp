@@ -159,7 +159,7 @@ void CAlertGrid::DrawCell(CDC& dc, int row, int column, const CRect& cell)
         marks->Draw(*this, dc, {item->Symbol, {room.right, cell.top, cell.right, cell.bottom}, *marks_});
 
     const bool hasMark = field == field::Change && pane_.GetTSModeData().showUpDownSymbol && content.HasValue();
-    const bool isHovered = hovered_.row == row && hovered_.column == column;
+    const bool isHovered = IsHovered(row, column);
     DrawNowCell(dc,
                 GetCellFont(field),
                 room,
@@ -181,14 +181,6 @@ CAlertGrid::Place CAlertGrid::FindText(CPoint at)
     const CRect cell = GetCellRect(place.row, place.column);
     const int width = GetCellFont(field).GetTextExtent(cells_.GetCell(*item, field).text).cx + 2 * kNowCellMargin;
     return at.x < cell.left + std::min(width, GetNameWidth(field, cell.Width())) ? place : Place{};
-}
-
-void CAlertGrid::SetHovered(Place place)
-{
-    if (place.row == hovered_.row && place.column == hovered_.column) return;
-    const Place former = std::exchange(hovered_, place);
-    InvalidateCell(former.row, former.column);
-    InvalidateCell(hovered_.row, hovered_.column);
 }
 
 void CAlertGrid::OnMouseMove(Keys keys, CPoint at)

@@ -51,14 +51,12 @@ private:
     int MeasureCell(const ZelkSymbolAlertCenterDataItem& item, int field);
     NowLook GetLook(const ZelkSymbolAlertCenterDataItem& item, int field, const AlertCell& cell);
     Place FindText(CPoint at); // the cell whose text lies there
-    void SetHovered(Place place);
 
     DUDPaneWnd& pane_;
     CAlertCells cells_;
     std::vector<int> fields_;
     std::vector<SymbolAlert> rows_;
     int top_ = 0;
-    Place hovered_;
     std::optional<AlertSide> marks_;
 };
 

@@ -39,7 +39,7 @@ void CTradeGridWnd::DrawCell(CDC& dc, int row, int column, const CRect& cell)
     const CTradeRow* const trade = GetRow(row);
     if (!trade) return;
     NowCell content = GetCell(*trade, column);
-    content.isUnderlined = hovered_.row == row && hovered_.column == column;
+    content.isUnderlined = IsHovered(row, column);
     DrawNowCell(dc, GetCellFont(GetField(column)), cell, content);
 }
 
@@ -52,14 +52,6 @@ CListGridWnd::Place CTradeGridWnd::FindSymbolText(CPoint at) const
     if (!trade || place.column < 0 || !IsSymbolField(GetField(place.column))) return {};
     const int width = MeasureCell(*trade, place.column);
     return at.x < GetCellRect(place.row, place.column).left + width ? place : Place{};
-}
-
-void CTradeGridWnd::SetHovered(Place place)
-{
-    if (place.row == hovered_.row && place.column == hovered_.column) return;
-    const Place former = std::exchange(hovered_, place);
-    InvalidateCell(former.row, former.column);
-    InvalidateCell(hovered_.row, hovered_.column);
 }
 
 void CTradeGridWnd::OnMouseMove(Keys keys, CPoint at)

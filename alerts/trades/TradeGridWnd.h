@@ -35,8 +35,6 @@ protected:
 
 private:
     Place FindSymbolText(CPoint at) const;
-    void SetHovered(Place place);
 
     std::vector<int> fields_;
-    Place hovered_;
 };

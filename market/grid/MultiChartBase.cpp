@@ -81,6 +81,7 @@ void CMultiChartBase::Initialise()
 {
     CMultiChartModeData& settings = pane_.GetMultiChartModeData();
     CListID found = settings.listID;
+    GetStockMgr()->ResolveListID(found);
     list_ = GetStockMgr()->CreateList(found);
     settings.SetListID(found);
     SubscribePage();

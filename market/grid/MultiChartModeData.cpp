@@ -76,12 +76,6 @@ void CMultiChartModeData::ApplyDefaultFonts()
         stocks->GetSymbolListMgr()->AddSymbolList(listID, CKYSymbolListMgr::Add::Register);
 }
 
-void CMultiChartModeData::ResetFonts()
-{
-    CModeData::ResetFonts();
-    listID = {};
-}
-
 void CMultiChartModeData::ApplyUserFlags()
 {
     const CString symbol = symbolID; // which only says where the grid was

@@ -13,7 +13,6 @@ public:
     bool Save(CAttrSet& element, int version) const override;
     bool Load(CAttrSet& element, int version) override;
     void ApplyDefaultFonts() override; // and usual values in place of those that do not exist
-    void ResetFonts() override;
     void ApplyUserFlags() override;
     void SetParamHead(const CString& list) override; // a name and "|" may stand before it
     void SetParamTail(const CString& grid) override; // "MC,4,2": four columns and two rows
@@ -25,6 +24,7 @@ public:
     const CListID* GetListID() const override { return &listID; }
     void SetListID(const CListID& list) override { listID = list; }
     bool UsesSymbolList() const override { return true; }
+    bool AcceptsListType(int) const override { return true; }
 
     int GetCellCount() const { return col * row; }
 

@@ -100,8 +100,7 @@ void CEffectPaneWnd::Reload()
     comparison_.Load(GetSettings());
     range_.SetRange(comparison_.GetRange());
     chart_->SetAtLatest(true);
-    chart_->OnReturnsChanged();
-    InvalidateRect(title_.GetRect());
+    Layout(); // the title has another name too
 }
 
 void CEffectPaneWnd::OnNews(const RvNotify& notify)

@@ -67,10 +67,12 @@ std::vector<CEffectPaneWnd::TitleItem> CEffectPaneWnd::GetTitleItems() const
         change.ink = ratio.ink = {close > before ? color::Rise : close < before ? color::Fall : color::Text};
         if (close != before) change.rises = close > before;
     }
-    TitleItem volume{text::TitleVolume}, total{text::TitleTotalVolume};
-    key.GetFieldString(field::Volume, volume.value);
-    key.GetFieldString(field::TotalVolume, total.value);
-    volume.unit = total.unit = GetVolumeUnitText(key);
+    const auto writeVolume = [&key](int field) {
+        return FormatFieldValue(key, field, std::max(key.GetField(field), 0));
+    };
+    const CString unit = GetVolumeUnitText(key);
+    const TitleItem volume{text::TitleVolume, writeVolume(field::Volume), {}, unit};
+    const TitleItem total{text::TitleTotalVolume, writeVolume(field::TotalVolume), {}, unit};
     return {date, price, change, ratio, volume, total};
 }
 

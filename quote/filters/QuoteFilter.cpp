@@ -56,6 +56,7 @@ void CQuoteFilter::OnDataNotify(const RvNotify& notify)
 
 void CQuoteFilter::RequeryFilter()
 {
+    expireTime_ = CTime::GetCurrentTime(); // until an answer comes, it is asked again at the next look
     const CQuoteModeData::Filter& filter = table_.GetSettings().filter;
     query_.SetBroker(bar_.GetBroker(), brokers_);
     query_.SetCallPut(filter);

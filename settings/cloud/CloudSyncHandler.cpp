@@ -134,7 +134,8 @@ void CCloudSyncHandler::OnKysNews(const KYSNotify& notify)
 {
     const auto* const command = std::get_if<KYSCommand>(&notify);
     if (!command) return;
-    if (command->event == ProgramEvent::SymbolListsChanged) SyncFile(kyCloudFileType::SymbolList);
+    if (command->event == ProgramEvent::SymbolListsChanged || command->event == ProgramEvent::SymbolListCountChanged)
+        SyncFile(kyCloudFileType::SymbolList);
     if (command->event == ProgramEvent::AlertsChanged) SyncFile(kyCloudFileType::AlertList);
 }
 

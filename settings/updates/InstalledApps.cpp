@@ -10,12 +10,12 @@ namespace
 {
 constexpr const char* kFolder = "Download\\";
 
-// A part of a file's name that comes from outside.
-bool IsPlain(const CString& text)
+// A part of a file's name that comes from outside. The parts are joined with "_", which only the last one may have.
+bool IsPlain(const CString& text, bool isLast = false)
 {
-    const auto fits = [](char letter) {
+    const auto fits = [isLast](char letter) {
         return (letter >= '0' && letter <= '9') || (letter >= 'a' && letter <= 'z') ||
-               (letter >= 'A' && letter <= 'Z') || letter == '.' || letter == '-';
+               (letter >= 'A' && letter <= 'Z') || letter == '.' || letter == '-' || (isLast && letter == '_');
     };
     return !text.empty() && text.front() != '.' && std::ranges::all_of(text, fits);
 }
@@ -38,7 +38,7 @@ bool CInstalledApp::IsOutdated() const { return IsOffered() && VerStrLarger(offe
 CString CInstalledApp::GetSetupPath() const
 {
     const CString file = GetFileOf(offer.address);
-    if (!IsPlain(key) || !IsPlain(offer.version) || !IsPlain(file)) return {};
+    if (!IsPlain(key) || !IsPlain(offer.version) || !IsPlain(file, true)) return {};
     return Format("%s%s_%s_%s", kFolder, key, offer.version, file);
 }
 

@@ -5,6 +5,7 @@
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/StockMgr2.h"
 #include "kyTrade/TradeKeys.h"
+#include "trade/buckets/OrderEditor.h"
 #include "trade/strategies/rules/RuleBase.h"
 
 namespace
@@ -91,7 +92,8 @@ OrderArray LoadLegs(const CXmlNode& parent)
         const auto order = std::make_shared<COrder>();
         order->Load(element);
         const bool isLeg = order->DealType == Lm_DEAL::Futures || order->DealType == Lm_DEAL::Option;
-        if (!isLeg || order->Vol <= 0 || order->StateWord & orderstate::Sent) continue;
+        if (!isLeg || order->Vol <= 0 || preparedorder::IsOnItsWay(*order) || preparedorder::MayStand(*order)) continue;
+        order->ResetNewOrderResData(); // a refused one can go out again
         order->Vol = std::min(order->Vol, kMostLots);
         orders.push_back(order);
     }

@@ -11,7 +11,8 @@ inline constexpr int kMostLots = 1000; // of a leg
 std::shared_ptr<COrder> MakeLegOrder(const CString& symbol, Lm_BS side, int volume);
 // One contract each, without prices or accounts.
 OrderArray MakeLegOrders(const CStrategyPackVector& packs);
-// What an account holds of each product on each side; combinations count for both of theirs. None: it is no such answer.
+// What an account holds of each product on each side; combinations count for both of theirs. None: it is no such
+// answer.
 std::optional<OrderArray> ReadOpenLegs(const ResultPtr& result);
 
 // The same contracts of the strike next to theirs. False: one of them has none, and all stay as they are.

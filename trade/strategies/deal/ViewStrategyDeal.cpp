@@ -1,7 +1,6 @@
 #include "trade/strategies/deal/ViewStrategyDeal.h"
 
 #include "LmProxy2/Queries.h"
-#include "base/UserFolders.h"
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/StockMgr2.h"
 #include "kyTrade/TradeKeys.h"
@@ -31,6 +30,16 @@ constexpr OrderColumn kLegs[] = {{Tick, text::ListTick, 36},
                                  {Price, text::ListOrderPrice, 204},
                                  {Offset, text::ListOffset, 70},
                                  {Condition, text::ListCondition, 60}};
+
+constexpr const char* kOwner = "Accounts"; // of the stored legs
+
+CString DescribeAccounts()
+{
+    CString text = DealMgr()->GetActServiceTSID();
+    for (const AccInfo& account : DealMgr()->GetAccounts())
+        text += " " + account.tradeID;
+    return text;
+}
 
 CStockTradeRec& ToRow(const CXTPReportRecords::Ptr& each) { return static_cast<CStockTradeRec&>(*each); }
 } // namespace
@@ -133,13 +142,13 @@ void CViewStrategyDeal::EnableDeal(const CString& service, bool enable)
     for (const auto& button : buttons_)
         button->EnableWindow(enable);
     if (!enable) {
-        parked_ = GetLegs();
-        RemoveLegs(parked_);
-    } else if (std::exchange(login_, GetUserDataFolder()) == GetUserDataFolder()) {
-        AddLegs(std::exchange(parked_, {}));
-    } else {
-        parked_.clear();
+        const OrderArray legs = GetLegs();
+        parked_.insert(parked_.begin(), legs.begin(), legs.end());
+        return RemoveLegs(legs);
     }
+    const CString accounts = DescribeAccounts();
+    if (std::exchange(accounts_, accounts) != accounts) parked_.clear();
+    AddLegs(std::exchange(parked_, {}));
 }
 
 void CViewStrategyDeal::DoPropExchange(CXTPPropExchangeXMLNode& px)
@@ -148,13 +157,13 @@ void CViewStrategyDeal::DoPropExchange(CXTPPropExchangeXMLNode& px)
     CXTPPropExchangeXMLNode own = px.GetSection(tradekey::UserUI);
     bool keeps = keep_.GetCheck();
     own.Exchange(tradekey::KeepOrder, keeps);
+    own.Exchange(kOwner, accounts_);
     if (!px.IsLoading()) {
         OrderArray legs = GetLegs();
         legs.insert(legs.end(), parked_.begin(), parked_.end());
         return SaveOrderList(px.GetNode(), legs);
     }
     keep_.SetCheck(keeps);
-    login_ = GetUserDataFolder();
     parked_ = LoadLegs(px.GetNode());
     CreateStrategyButtons(px.GetNode().SelectSingleNode(tradekey::StrategyButtons));
 }
@@ -181,6 +190,13 @@ OrderArray CViewStrategyDeal::GetLegs(bool tickedOnly)
     for (const CXTPReportRecords::Ptr& each : GetReport().GetRecords().GetAll())
         if (const auto& order = ToRow(each).GetOrder(); order->CheckFlag || !tickedOnly) orders.push_back(order);
     return orders;
+}
+
+OrderArray CViewStrategyDeal::GetIdleLegs()
+{
+    OrderArray legs = GetLegs();
+    std::erase_if(legs, [](const auto& leg) { return preparedorder::IsOnItsWay(*leg); });
+    return legs;
 }
 
 bool CViewStrategyDeal::SetOrder(const OrderArray& orders)
@@ -294,6 +310,6 @@ void CViewStrategyDeal::HandleResult(const std::vector<Answer>& answers)
 {
     const std::optional<OrderArray> legs = answers.empty() ? std::nullopt : ReadOpenLegs(answers[0].result);
     if (!legs) return;
-    RemoveLegs(GetLegs());
+    RemoveLegs(GetIdleLegs());
     AddLegs(*legs);
 }

@@ -40,6 +40,7 @@ public:
     bool SetOrder(const OrderArray& orders) override;
 
     OrderArray GetLegs(bool tickedOnly = false);
+    OrderArray GetIdleLegs(); // without those on their way to the server, which nothing may change
     CStrategyPanes& GetPanes() { return panes_; }
     bool ImportLegs(const CString& path);
     bool ExportLegs(const CString& path);
@@ -74,7 +75,7 @@ private:
     void OnRowButton(const ReportCell& cell);
     bool OnKey(const ReportCell& cell, Key key);
     void TickLegs(bool ticked);
-    void DeleteLegs(const OrderArray& orders);
+    void DeleteLegs(OrderArray orders);
     void AddContract(Lm_DEAL deal);
     void ChooseProduct(const std::shared_ptr<COrder>& order);
     void Shift(bool up);
@@ -97,7 +98,7 @@ private:
     std::vector<CXmlNode> strategies_; // the views of the layout that its buttons offer
     std::set<CString> subscribed_;
     OrderArray parked_; // of a login that has ended, or of contracts that are not known yet
-    CString login_;
+    CString accounts_;  // whose legs they are
 };
 
 extern const OrderColumns kLegColumns;

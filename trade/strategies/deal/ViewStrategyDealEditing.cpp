@@ -84,6 +84,7 @@ void CViewStrategyDeal::OnControlChanged(const ReportCell& cell)
     const auto* const price = dynamic_cast<const CVazRecItemComboSpinButton*>(cell.item);
     const std::shared_ptr<COrder> order = GetOrder(cell);
     if (!price || !order) return OnEdited(cell);
+    if (preparedorder::IsOnItsWay(*order)) return ShowLegs();
     SetLegPriceType(*order, price->GetPriceType());
     ShowLegs();
 }
@@ -108,6 +109,7 @@ bool CViewStrategyDeal::OnKey(const ReportCell& cell, Key key)
 {
     const std::shared_ptr<COrder> order = GetOrder(cell);
     if (!order || (key.code != VK_SPACE && key.code != VK_DELETE)) return false;
+    if (preparedorder::IsOnItsWay(*order)) return true;
     if (key.code == VK_SPACE) GetReport().ToggleCheckItem(cell.row, FindColumn(kLegColumns, OrderCell::Tick));
     else RemoveLegs({order});
     return true;
@@ -127,6 +129,7 @@ void CViewStrategyDeal::AddContract(Lm_DEAL deal)
 void CViewStrategyDeal::ChooseProduct(const std::shared_ptr<COrder>& order)
 {
     const WndPtr<CViewStrategyDeal> self(this);
+    if (preparedorder::IsOnItsWay(*order)) return ShowStatus(text::ListOnItsWay);
     if (HasWeek(order->ProdID)) {
         ShowMessage(GetTopLevel(), text::StrategyFixedProduct, MB_ICONEXCLAMATION);
         return;
@@ -144,7 +147,7 @@ void CViewStrategyDeal::ChooseProduct(const std::shared_ptr<COrder>& order)
 
 void CViewStrategyDeal::Shift(bool up)
 {
-    const OrderArray orders = GetLegs();
+    const OrderArray orders = GetIdleLegs();
     if (!GetReport().CommitEdit() || orders.empty()) return;
     if (!ShiftStrikes(orders, up)) return ShowStatus(text::StrategyAtEnd);
     for (const auto& order : orders) {
@@ -182,9 +185,10 @@ void CViewStrategyDeal::TickLegs(bool ticked)
     ShowLegs();
 }
 
-void CViewStrategyDeal::DeleteLegs(const OrderArray& orders)
+void CViewStrategyDeal::DeleteLegs(OrderArray orders)
 {
     const WndPtr<CViewStrategyDeal> self(this);
+    std::erase_if(orders, [](const auto& order) { return preparedorder::IsOnItsWay(*order); });
     if (orders.empty()) {
         ShowMessage(GetTopLevel(), text::ReportTickFirst, MB_ICONEXCLAMATION);
         return;
@@ -205,7 +209,7 @@ void CViewStrategyDeal::ChooseTimes()
     const WndPtr<CViewStrategyDeal> self(this);
     const auto chosen = menu.ChooseFromPopupMenu(GetPlaceBelow(*GetDlgItem(Multiply)), *this);
     if (!self || !chosen || !GetReport().CommitEdit()) return;
-    for (const auto& order : GetLegs())
+    for (const auto& order : GetIdleLegs())
         order->Vol = chosen->value == 1 ? 1 : std::min(order->Vol * chosen->value, kMostLots);
     ShowLegs();
 }
@@ -223,7 +227,7 @@ void CViewStrategyDeal::ChooseTerms()
     const WndPtr<CViewStrategyDeal> self(this);
     const auto chosen = menu.ChooseFromPopupMenu(GetPlaceBelow(*GetDlgItem(Terms)), *this);
     if (!self || !chosen || !GetReport().CommitEdit()) return;
-    for (const auto& order : GetLegs()) {
+    for (const auto& order : GetIdleLegs()) {
         if (chosen->value == AtMarket) {
             SetLegPriceType(*order, Lm_PT::Market);
         } else if (chosen->value == AtCounterPrice) {

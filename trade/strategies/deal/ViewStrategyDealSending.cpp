@@ -38,7 +38,8 @@ void AddToTracking(const OrderArray& orders)
         const double price = HasOwnPrice(order->PT) ? order->Price : CStockMgr2::GetPriceNow(order->ProdID);
         const CStrategyHistoryUnit unit{order->ProdID, order->BS == Lm_BS::Sell ? -order->Vol : order->Vol, price};
         if (order->StrategyKey.empty()) items.push_back({.CreateDate = today, .units = {unit}});
-        else strategies.try_emplace(order->StrategyKey, CStrategyHistoryItem{.CreateDate = today})
+        else
+            strategies.try_emplace(order->StrategyKey, CStrategyHistoryItem{.CreateDate = today})
                 .first->second.units.push_back(unit);
     }
     for (auto& [key, item] : strategies)

@@ -162,6 +162,21 @@ TEST_F(Strategies, ALegWithoutAPriceOrASideHoldsAllOfThemBack)
     EXPECT_EQ(deal.GetLegs()[4]->ProdID, legs[0]->ProdID);
 }
 
+TEST_F(Strategies, LegsWaitForTheirOwnCustomer)
+{
+    Open(Sideways);
+    Press(GetCard("CRule25"), CStrategyPane::kQuick.value);
+    ASSERT_EQ(Get<CViewStrategyDeal>().GetLegs().size(), 4U);
+    const auto countAfterLogin = [this](const CString& customer) {
+        LogOut();
+        LogIn(customer);
+        Open(Deal);
+        return Get<CViewStrategyDeal>().GetLegs().size();
+    };
+    EXPECT_EQ(countAfterLogin("demo"), 4U);
+    EXPECT_EQ(countAfterLogin("second"), 0U);
+}
+
 TEST_F(Strategies, AllStrikesOfAStrategyAreComparedAndTheChosenOnesOrdered)
 {
     Open(Bullish);
