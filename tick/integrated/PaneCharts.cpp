@@ -24,7 +24,9 @@ void CPaneChartWnd::FollowSettings()
 {
     const CTickModeData* const page = CTickChildWnd::GetPaneModeData();
     if (!page) return;
+    constexpr int kByMinute = 2;
     TakeChartLook(*settings_, *page);
+    settings_->chart = kByMinute;
     settings_->volume = page->volume == CTickModeData::VolumeBelow ? page->volume : CTickModeData::NoVolume;
     settings_->lineWidth = std::max(page->lineWidth - 1, 1);
     settings_->lineColor = page->lineColor;

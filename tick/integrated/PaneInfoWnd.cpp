@@ -63,10 +63,11 @@ void CPaneBABaseWnd::DrawAll(CDC& dc, const CRect&, CStockKey& key)
     const Widths widths = Measure();
     const int room = area.Width() - widths.price - widths.volume - 2 * kGap;
     const int bar = std::min(2 * std::max(widths.price, widths.volume), room);
+    const bool isNarrow = bar < kLeastBar; // what is cut off below is the worst price then
     for (int row = 0; row < kBookLevels; ++row) {
         const CRect rect = GetRow(area, kBookLevels, row);
         if (rect.IsEmpty()) break;
-        const int level = isBid ? row : kBookLevels - 1 - row;
+        const int level = isBid || isNarrow ? row : kBookLevels - 1 - row;
         const int volumeField = Level(isBid ? BidVolume : AskVolume, level);
         CRect price = rect, volume = rect, between = rect;
         if (isBid) {
@@ -82,7 +83,7 @@ void CPaneBABaseWnd::DrawAll(CDC& dc, const CRect&, CStockKey& key)
         }
         DrawFieldValue(dc, price, Level(isBid ? BidPrice : AskPrice, level));
         DrawFieldValue(dc, volume, volumeField);
-        if (bar >= kLeastBar) DrawLevelBar(dc, between, GetSide(), volumeField, widths.mostVolume);
+        if (!isNarrow) DrawLevelBar(dc, between, GetSide(), volumeField, widths.mostVolume);
     }
 }
 
