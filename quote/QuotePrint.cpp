@@ -22,11 +22,12 @@ void DrawFrame(CDC& dc, const CRect& cell)
 } // namespace
 
 CQuotePrint::CQuotePrint(const CStockList& list, const CKYTitle& title, const CQuoteRows& rows,
-                         const IQuoteMessages& messages, bool marksChanges, CSize room)
+                         const IQuoteMessages& messages, const WarrantTrial& trial, bool marksChanges, CSize room)
     : rows_(rows), marksChanges_(marksChanges)
 {
     colors_.LoadScheme(kPaperScheme);
     snapshot_.SetMessages(&messages);
+    snapshot_.SetTrial(trial);
     snapshot_.LoadListItems(list, title, rows_.GetListIndexes());
     rowsPerPage_ = std::max(1, room.cy / GetRowHeight() - 1); // below the header
     rowPages_ = std::max(1, (rows_.GetCount() + rowsPerPage_ - 1) / rowsPerPage_);
@@ -139,7 +140,7 @@ int CQuotePaneWnd::GetPrintPageCount(CSize room)
     const WndPtr<CQuotePaneWnd> self(this);
     if (!CBackProcDlg(this).Fetch(JoinNeededIDs(*list_, GetTitleFields(title_))) || !self || !IsReady()) return 0;
     print_ = std::make_unique<CQuotePrint>(
-        *list_, title_, rows_, signals_, GetSettings().GetShowUpDownSymbol(), room);
+        *list_, title_, rows_, signals_, engine_.GetTrial(), GetSettings().GetShowUpDownSymbol(), room);
     return print_->GetPageCount();
 }
 

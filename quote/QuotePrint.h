@@ -15,7 +15,7 @@ public:
 
     // The quotes of the list must be there.
     CQuotePrint(const CStockList& list, const CKYTitle& title, const CQuoteRows& rows, const IQuoteMessages& messages,
-                bool marksChanges, CSize room);
+                const WarrantTrial& trial, bool marksChanges, CSize room);
 
     struct Sheet {
         int firstRow = 0;

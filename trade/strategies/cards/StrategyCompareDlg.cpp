@@ -154,6 +154,8 @@ void CStrategyCompareDlg::OnSize(CSize size)
 void CStrategyCompareDlg::FillList()
 {
     const CWaitCursor wait;
+    lastRanges = ranges_.GetNumber().value_or(lastRanges); // what he has typed holds for the new rows
+    ranges_.SetNumber(lastRanges);
     CStrategyPackVector packs;
     const int spacing = spacing_.GetCurSel() < 0 ? 0 : ToInt(spacing_.GetLBText(spacing_.GetCurSel()));
     rule_.ListCandidates(spacing, packs, static_cast<StrategyMonth>(month_.GetCurSel()));

@@ -11,11 +11,8 @@ using Result = dialog::StrategyResultPage;
 
 constexpr ControlId<CButton> kOutlooks[] = {
     Trend::Bullish, Trend::Bearish, Trend::Sideways, Trend::Breakout, Trend::Unclear};
-constexpr TextId kOutlookNames[] = {text::OutlookBullish,
-                                    text::OutlookBearish,
-                                    text::OutlookSideways,
-                                    text::OutlookBreakout,
-                                    text::OutlookUnclear};
+constexpr TextId kOutlookNames[] = {
+    text::OutlookBullish, text::OutlookBearish, text::OutlookSideways, text::OutlookBreakout, text::OutlookUnclear};
 constexpr int kLeast = 1, kMost = 99'999;
 
 const OutlookDetail& GetDetail(const C3VWizardData& data) { return GetOutlookDetails(data.outlook)[data.detail]; }
@@ -76,15 +73,20 @@ CTDetailPropertyPage::~CTDetailPropertyPage() = default;
 
 bool CTDetailPropertyPage::OnInitDialog()
 {
-    constexpr int kUsualDays = 5, kAround = 100;
-    const double price = indexoptions::GetIndexPrice(), strike = indexoptions::GetNearestStrike(StrategyMonth::Near);
     for (CNumEdit* const number : {&level_, &days_, &low_, &high_})
         number->SetRule({.least = kLeast, .most = kMost});
+    return true;
+}
+
+// For each view of the market anew: the target of a rise is none of a fall.
+void CTDetailPropertyPage::SetUsualNumbers()
+{
+    constexpr int kUsualDays = 5, kAround = 100;
+    const double price = indexoptions::GetIndexPrice(), strike = indexoptions::GetNearestStrike(StrategyMonth::Near);
     days_.SetNumber(kUsualDays);
     level_.SetNumber(price > 0 ? std::floor(price) : kLeast);
     low_.SetNumber(strike == kNoReal ? kLeast : std::max(strike - kAround, 1.0 * kLeast));
     high_.SetNumber(strike == kNoReal ? kMost : std::min(strike + kAround, 1.0 * kMost));
-    return true;
 }
 
 void CTDetailPropertyPage::OnSetActive()
@@ -96,6 +98,7 @@ void CTDetailPropertyPage::OnSetActive()
         for (const OutlookDetail& detail : GetOutlookDetails(data_.outlook))
             details_.AddString(detail.name);
         details_.SetCurSel(0);
+        SetUsualNumbers();
     }
     LayoutParams();
 }
@@ -104,6 +107,7 @@ void CTDetailPropertyPage::OnDetail(int row)
 {
     if (row < 0 || row == data_.detail) return;
     data_.detail = row;
+    SetUsualNumbers();
     LayoutParams();
 }
 

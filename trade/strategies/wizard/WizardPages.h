@@ -59,6 +59,7 @@ protected:
 private:
     void OnDetail(int row);
     void OnNumber();
+    void SetUsualNumbers();
     void LayoutParams();
 
     std::optional<Outlook> shown_;
