@@ -1,13 +1,9 @@
 #include "alerts/pane/NowPaneWnd.h"
 
 #include "frame/MainFrame.h"
-#include "kyStock/StockAttr.h"
-#include "kyUtil/DialogGuard.h"
 #include "menus/SymbolMenu.h"
 #include "model/ModeData.h"
 #include "resources/commands/Symbols.h"
-#include "resources/texts/Symbols.h"
-#include "symbols/StockMgr.h"
 
 // Whatever happens to the pane meanwhile, it moves again afterwards.
 class CNowPaneWnd::CFreezer
@@ -26,7 +22,10 @@ private:
     const bool before_;
 };
 
-CNowPaneWnd::CNowPaneWnd(MenuId menu) : menu_(menu) { On(cmd::AddMenuSymbolToList, &CNowPaneWnd::AddSymbolToList); }
+CNowPaneWnd::CNowPaneWnd(MenuId menu) : menu_(menu)
+{
+    On(cmd::AddMenuSymbolToList, [this] { AddToSymbolList(*this, menuSymbol_); });
+}
 CNowPaneWnd::~CNowPaneWnd() = default;
 
 void CNowPaneWnd::FollowFonts()
@@ -34,14 +33,6 @@ void CNowPaneWnd::FollowFonts()
     const CModeData& settings = *GetCurrentModeData();
     fonts_.SetFontSize(settings.fontSize);
     fonts_.SetFontFaces(settings.textFont, settings.digitFont);
-}
-
-void CNowPaneWnd::AddSymbolToList()
-{
-    CSingleDBChecker guard;
-    if (menuSymbol_.empty() || !guard.Check(this)) return;
-    const CListID* const list = GetCurrentModeData()->GetListID();
-    GetStockMgr()->GetSymbolListMgr()->DoSymbolAddUI(this, menuSymbol_, list ? list->GetID() : CString());
 }
 
 void CNowPaneWnd::ShowPaneMenu(CPoint onScreen)
@@ -53,7 +44,6 @@ void CNowPaneWnd::ShowPaneMenu(CPoint onScreen)
 
 void CNowPaneWnd::PickMenuSymbol(const CString& symbol) { SelectSymbol(symbol, GetCurrentModeData()->GetListID()); }
 
-// The pages about the symbol are the main window's, and so are their commands.
 void CNowPaneWnd::ShowSymbolMenu(const CString& symbol, CPoint onScreen)
 {
     CMainFrame* const frame = GetOwnerFrame(*this);
@@ -63,17 +53,6 @@ void CNowPaneWnd::ShowSymbolMenu(const CString& symbol, CPoint onScreen)
     menuSymbol_ = symbol;
     PickMenuSymbol(symbol);
     if (!self || !IsReady()) return;
-    CMenu menu = frame->GetSymbolMenu().CreateSymbolMenuForStock(CStaticKey(symbol));
-    menu.AppendSeparator();
-    menu.Append(text::AddToList, cmd::AddMenuSymbolToList);
-    AppendAlertMenu(menu);
-
-    std::optional<CommandId> chosen;
-    {
-        const CFreezer freezer(*this);
-        chosen = menu.ChooseFromPopupMenu(onScreen, *frame);
-    }
-    if (!chosen || !self || !IsReady()) return;
-    if (chosen->value == cmd::AddMenuSymbolToList.value) AddSymbolToList();
-    else frame->ExecuteCommand(*chosen);
+    const CFreezer freezer(*this);
+    TrackSymbolMenu(*this, symbol, onScreen);
 }

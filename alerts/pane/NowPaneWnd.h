@@ -2,9 +2,9 @@
 // symbols, under which nothing moves.
 #pragma once
 
+#include "core/Ids.h"
 #include "draw/Fonts.h"
 #include "panes/PaneWnd.h"
-#include "core/Ids.h"
 
 class CNowPaneWnd : public CPaneWnd
 {
@@ -20,15 +20,14 @@ public:
 protected:
     explicit CNowPaneWnd(MenuId menu);
 
-    void FollowFonts(); // those of its settings
-    virtual bool SetFrozen(bool frozen) = 0; // answers with what it was
+    void FollowFonts();                                 // those of its settings
+    virtual bool SetFrozen(bool frozen) = 0;            // answers with what it was
     virtual void PickMenuSymbol(const CString& symbol); // the commands of its menu mean it
 
     void OnContextMenu(CPoint onScreen) override { ShowPaneMenu(onScreen); }
 
 private:
     class CFreezer;
-    void AddSymbolToList();
 
     const MenuId menu_;
     CModeFontSet fonts_;

@@ -6,7 +6,9 @@
 #include "frame/LinkTexts.h"
 #include "frame/MainFrame.h"
 #include "kyStock/StockAttr.h"
+#include "kyUtil/DialogGuard.h"
 #include "menus/MenuBuilder.h"
+#include "panes/PaneWnd.h"
 #include "panes/QuickOrder.h"
 #include "program/FrameMgr.h"
 #include "resources/commands/Frame.h"
@@ -14,6 +16,7 @@
 #include "resources/texts/Pages.h"
 #include "resources/texts/Panes.h"
 #include "resources/texts/Symbols.h"
+#include "symbols/StockMgr.h"
 
 // Symbols that derive from another one, as that one's extended attributes name them.
 struct CSymbolMenu::Related {
@@ -36,6 +39,32 @@ const CSymbolMenu::Related CSymbolMenu::kFutures{
 };
 
 void AppendAlertMenu(CMenu& menu) { menu.Append(text::AlertSettings, cmd::SymbolAlert); }
+
+void AddToSymbolList(CPaneWnd& pane, const CString& symbol)
+{
+    CSingleDBChecker guard;
+    if (symbol.empty() || !GetStockMgr() || !guard.Check(&pane)) return;
+    CListID list;
+    const bool isHis = list.FromString(pane.GetListText()) && list.GetType() == kListUser;
+    GetStockMgr()->GetSymbolListMgr()->DoSymbolAddUI(&pane, symbol, isHis ? list.GetID() : CString());
+}
+
+// The pages about the symbol are the main window's, and so are their commands.
+void TrackSymbolMenu(CPaneWnd& pane, const CString& shown, CPoint onScreen)
+{
+    const CString symbol = shown;
+    CMainFrame* const main = GetOwnerFrame(pane);
+    if (!main) return;
+    CMenu menu = main->GetSymbolMenu().CreateSymbolMenuForStock(CStaticKey(symbol));
+    menu.AppendSeparator();
+    menu.Append(text::AddToList, cmd::AddMenuSymbolToList);
+    AppendAlertMenu(menu);
+    const WndPtr<CPaneWnd> self(&pane);
+    const std::optional<CommandId> chosen = menu.ChooseFromPopupMenu(onScreen, *main);
+    if (!chosen || !self || !pane.IsReady()) return;
+    if (chosen->value == cmd::AddMenuSymbolToList.value) AddToSymbolList(pane, symbol);
+    else main->ExecuteCommand(*chosen);
+}
 
 CSymbolMenu::CSymbolMenu(CMainFrame& frame) : frame_(frame), links_(cmd::ChooseSymbolMenuLink)
 {

@@ -7,11 +7,18 @@
 #include "ui/Menu.h"
 
 class CMainFrame;
+class CPaneWnd;
 class CStockAttr;
 enum class SymbolPage;
 
 // "Alerts", to a menu for the main window's menu symbol.
 void AppendAlertMenu(CMenu& menu);
+
+// Asks to which of his lists the customer adds it; the pane's own one is suggested.
+void AddToSymbolList(CPaneWnd& pane, const CString& symbol);
+// The menu of a symbol in a pane that has made it the menu symbol: its pages, his lists, and alerts. Carries out what
+// he chooses, and the pane may end by that.
+void TrackSymbolMenu(CPaneWnd& pane, const CString& symbol, CPoint onScreen);
 
 class CSymbolMenu : public CCmdTarget
 {

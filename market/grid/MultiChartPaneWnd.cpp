@@ -1,14 +1,8 @@
 #include "market/grid/MultiChartPaneWnd.h"
 
 #include "frame/MainFrame.h"
-#include "kyStock/StockKey.h"
-#include "kyUtil/DialogGuard.h"
 #include "menus/SymbolMenu.h"
-#include "resources/commands/Symbols.h"
 #include "resources/menus/Statistics.h"
-#include "resources/texts/Symbols.h"
-#include "symbols/StockMgr.h"
-#include "ui/Menu.h"
 
 namespace
 {
@@ -138,31 +132,13 @@ void CMultiChartPaneWnd::OnContextMenu(CPoint onScreen)
     else COverviewPaneWnd::OnContextMenu(onScreen);
 }
 
-// The pages about the symbol are the main window's, and so are their commands.
 void CMultiChartPaneWnd::ShowSymbolMenu(int cell)
 {
-    CMainFrame* const main = GetOwnerFrame(*this);
     const CString symbol = grid_.GetCellSymbol(cell);
-    if (!main) return;
-    main->SetMenuSymbol(JoinSymbolText(symbol, GetListText()));
-    CMenu menu = main->GetSymbolMenu().CreateSymbolMenuForStock(CStaticKey(symbol));
-    menu.AppendSeparator();
-    menu.Append(text::AddToList, cmd::AddMenuSymbolToList);
-
     const CRect name = grid_.GetNameRect(cell);
+    if (CMainFrame* const main = GetOwnerFrame(*this)) main->SetMenuSymbol(JoinSymbolText(symbol, GetListText()));
     const WndPtr<CMultiChartPaneWnd> self(this);
     SetMenuOpen(true);
-    const std::optional<CommandId> chosen =
-        menu.ChooseFromPopupMenu(grid_.ClientToScreen({name.left, name.bottom}), *main);
-    if (!self) return;
-    SetMenuOpen(false);
-    if (!chosen || !IsReady()) return;
-    if (chosen->value == cmd::AddMenuSymbolToList.value) AddSymbolToList(symbol);
-    else main->ExecuteCommand(*chosen);
-}
-
-void CMultiChartPaneWnd::AddSymbolToList(const CString& symbol)
-{
-    CSingleDBChecker guard;
-    if (guard.Check(this)) GetStockMgr()->GetSymbolListMgr()->DoSymbolAddUI(this, symbol, {});
+    TrackSymbolMenu(*this, symbol, grid_.ClientToScreen({name.left, name.bottom}));
+    if (self) SetMenuOpen(false);
 }

@@ -36,7 +36,6 @@ private:
     bool OnSetSymbol(const CString& symbol);
     bool OnSetSymbolList(const CListID& list);
     void ShowSymbolMenu(int cell);
-    void AddSymbolToList(const CString& symbol);
 
     CMultiChartBase grid_;
 };

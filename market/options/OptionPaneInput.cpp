@@ -14,7 +14,6 @@
 #include "resources/commands/Symbols.h"
 #include "resources/menus/Series.h"
 #include "resources/texts/Options.h"
-#include "resources/texts/Symbols.h"
 #include "tick/views/Scrolling.h"
 #include "ui/Menu.h"
 #include "ui/ToolTip.h"
@@ -302,7 +301,6 @@ void COptionPaneWnd::OnContextMenu(CPoint onScreen)
     if (self) isMenuOpen_ = false;
 }
 
-// The pages about the symbol are the main window's, and so are their commands.
 void COptionPaneWnd::ShowSeriesMenu(const CString& symbol, CPoint onScreen)
 {
     CMainFrame* const frame = GetOwnerFrame(*this);
@@ -312,17 +310,9 @@ void COptionPaneWnd::ShowSeriesMenu(const CString& symbol, CPoint onScreen)
     menuSymbol_ = symbol;
     SelectSymbol(symbol, nullptr);
     if (!self || !IsReady()) return;
-    CMenu menu = frame->GetSymbolMenu().CreateSymbolMenuForStock(CStaticKey(symbol));
-    menu.AppendSeparator();
-    menu.Append(text::AddToList, cmd::AddMenuSymbolToList);
-    AppendAlertMenu(menu);
     isMenuOpen_ = true;
-    const std::optional<CommandId> chosen = menu.ChooseFromPopupMenu(onScreen, *frame);
-    if (!self) return;
-    isMenuOpen_ = false;
-    if (!chosen || !IsReady()) return;
-    if (chosen->value == cmd::AddMenuSymbolToList.value) ExecuteCommand(*chosen);
-    else frame->ExecuteCommand(*chosen);
+    TrackSymbolMenu(*this, symbol, onScreen);
+    if (self) isMenuOpen_ = false;
 }
 
 // --- Orders with several legs

@@ -14,7 +14,6 @@
 #include "resources/commands/Tools.h"
 #include "resources/menus/Performance.h"
 #include "resources/texts/Performance.h"
-#include "resources/texts/Symbols.h"
 #include "symbols/ListSteps.h"
 #include "symbols/StockMgr.h"
 #include "symbols/SymbolResolution.h"
@@ -41,7 +40,9 @@ void CEffectPaneWnd::HandleCommands()
     On(WM_TOOLKIND, &Me::OnToolState);
     On(cmd::PreviousSymbol, [this] { StepSymbol(-1); }).When(&Me::CanStepSymbol);
     On(cmd::NextSymbol, [this] { StepSymbol(1); }).When(&Me::CanStepSymbol);
-    On(cmd::AddToList, &Me::AddToList).When([this] { return !GetSymbolId().empty(); });
+    On(cmd::AddToList, [this] { AddToSymbolList(*this, GetSymbolId()); }).When([this] {
+        return !GetSymbolId().empty();
+    });
     On(cmd::InsertSymbol, &Me::AddCompared);
     On(cmd::RemoveCompared, &Me::RemoveCompared);
     On(kPeriods, &Me::ChoosePeriod).Checked(&Me::IsPeriodChosen);
@@ -305,7 +306,6 @@ void CEffectPaneWnd::OnLButtonDown(Keys keys, CPoint at)
     if (title_.GetNameRect().Contains(at)) LinkSymbol({.symbol = GetSymbolId()});
 }
 
-// The pages about the symbol are the main window's, and so are their commands.
 void CEffectPaneWnd::OnContextMenu(CPoint onScreen)
 {
     CMainFrame* const frame = GetOwnerFrame(*this);
@@ -313,26 +313,10 @@ void CEffectPaneWnd::OnContextMenu(CPoint onScreen)
         return COverviewPaneWnd::OnContextMenu(onScreen);
     ActivateFrame();
     frame->SetMenuSymbol(GetSymbolLinkText());
-    CMenu menu = frame->GetSymbolMenu().CreateSymbolMenuForStock(CStaticKey(GetSymbolId()));
-    menu.AppendSeparator();
-    menu.Append(text::AddToList, cmd::AddToList);
-    AppendAlertMenu(menu);
-
     const WndPtr<CEffectPaneWnd> self(this);
     SetMenuOpen(true);
-    const std::optional<CommandId> chosen = menu.ChooseFromPopupMenu(onScreen, *frame);
-    if (!self) return;
-    SetMenuOpen(false);
-    if (!chosen || !IsReady()) return;
-    if (chosen->value == cmd::AddToList.value) AddToList();
-    else frame->ExecuteCommand(*chosen);
-}
-
-void CEffectPaneWnd::AddToList()
-{
-    CSingleDBChecker guard;
-    if (guard.Check(this))
-        GetStockMgr()->GetSymbolListMgr()->DoSymbolAddUI(this, GetSymbolId(), GetSettings().GetListID()->GetID());
+    TrackSymbolMenu(*this, GetSymbolId(), onScreen);
+    if (self) SetMenuOpen(false);
 }
 
 // Blanks are for the tools.

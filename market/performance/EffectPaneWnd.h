@@ -41,7 +41,6 @@ protected:
 
 private:
     void HandleCommands();
-    void AddToList();
     void OpenStockList();
     void Reload(); // what it compares, or the range, is another one
     void OnToolState(int kind, bool on);

@@ -3,17 +3,14 @@
 #include "draw/ColorSet.h"
 #include "frame/MainFrame.h"
 #include "kyStock/StockKey.h"
-#include "kyUtil/DialogGuard.h"
 #include "market/pane/RowSteps.h"
 #include "menus/SymbolMenu.h"
 #include "resources/commands/Panes.h"
 #include "resources/commands/Symbols.h"
 #include "resources/menus/Statistics.h"
-#include "resources/texts/Symbols.h"
 #include "symbols/StockMgr.h"
 #include "tick/views/Scrolling.h"
 #include "ui/DC.h"
-#include "ui/Menu.h"
 
 namespace
 {
@@ -43,7 +40,7 @@ CSectorPaneWnd::CSectorPaneWnd() : COverviewPaneWnd(menu::SectorPane), split_(*t
     OnToggle<&Data::showHeader>(cmd::ShowColumnTitles);
     OnToggle<&Data::showUpDownSymbol>(cmd::ShowRiseMarks);
     OnToggle<&Data::showSuttle>(cmd::ShowShuttleMarks);
-    On(cmd::AddMenuSymbolToList, &CSectorPaneWnd::AddMenuSymbolToList);
+    On(cmd::AddMenuSymbolToList, [this] { AddToSymbolList(*this, menuSymbol_); });
 }
 
 CSectorPaneWnd::~CSectorPaneWnd() = default;
@@ -171,23 +168,9 @@ void CSectorPaneWnd::ShowSymbolMenu(const CString& symbol, CPoint onScreen)
     ActivateFrame();
     menuSymbol_ = symbol;
     frame->SetMenuSymbol(symbol);
-    CMenu menu = frame->GetSymbolMenu().CreateSymbolMenuForStock(CStaticKey(symbol));
-    menu.AppendSeparator();
-    menu.Append(text::AddToList, cmd::AddMenuSymbolToList);
-    AppendAlertMenu(menu);
     SetMenuOpen(true);
-    const std::optional<CommandId> chosen = menu.ChooseFromPopupMenu(onScreen, *frame);
+    TrackSymbolMenu(*this, symbol, onScreen);
     if (self) SetMenuOpen(false);
-    if (!chosen || !self || !IsReady()) return;
-    if (chosen->value == cmd::AddMenuSymbolToList.value) AddMenuSymbolToList();
-    else frame->ExecuteCommand(*chosen);
-}
-
-void CSectorPaneWnd::AddMenuSymbolToList()
-{
-    CSingleDBChecker guard;
-    if (!menuSymbol_.empty() && GetStockMgr() && guard.Check(this))
-        GetStockMgr()->GetSymbolListMgr()->DoSymbolAddUI(this, menuSymbol_, GetSectorModeData().listId.GetID());
 }
 
 // --- Its look

@@ -48,7 +48,6 @@ private:
     void OnToggle(CommandId command);
     template <bool CSectorModeData::*Value>
     void Toggle();
-    void AddMenuSymbolToList();
     int GetTitleHeight() const;
 
     CSectorList list_;

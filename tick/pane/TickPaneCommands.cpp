@@ -4,16 +4,13 @@
 #include "alerts/price/KyAlertMgr.h"
 #include "frame/MainFrame.h"
 #include "kyStock/StockKey.h"
-#include "kyUtil/DialogGuard.h"
 #include "menus/SymbolMenu.h"
 #include "panes/PaneFrame.h"
 #include "resources/commands/Panes.h"
 #include "resources/commands/Symbols.h"
 #include "resources/commands/Tick.h"
 #include "resources/menus/Tick.h"
-#include "resources/texts/Symbols.h"
 #include "resources/texts/Tick.h"
-#include "symbols/StockMgr.h"
 #include "tick/intraday/TickChartWnd.h"
 #include "tick/pane/GroupStripWnd.h"
 #include "tick/pane/TickModeData.h"
@@ -46,7 +43,7 @@ void CTickPaneWnd::HandleCommands()
     On(cmd::ChooseTickView, &Me::OnViewCommand).When(&Me::IsViewOffered).Checked(&Me::IsViewShown);
     On(cmd::SetPriceScale, &Me::SetPriceScale).When(&Me::IsReady).Checked(&Me::HasPriceScale);
     for (const CommandId command : {cmd::AddToList, cmd::InsertSymbol})
-        On(command, [this] { AddToList(GetSymbolId()); }).When([this] { return key_ != nullptr; });
+        On(command, [this] { AddToSymbolList(*this, GetSymbolId()); }).When([this] { return key_ != nullptr; });
     On(cmd::SymbolAlert, &Me::SetUpAlert).When([this] { return key_ != nullptr; });
 }
 
@@ -84,15 +81,6 @@ void CTickPaneWnd::TellChartOptions()
     if (activeChild_) activeChild_->CancelToolAction();
     for (CTickChildWnd* const view : shown_)
         view->OnChartOptionsChanged();
-}
-
-void CTickPaneWnd::AddToList(const CString& symbol)
-{
-    CSingleDBChecker guard;
-    if (!guard.Check(this)) return;
-    const CListID list = GetSettings().watchListID;
-    GetStockMgr()->GetSymbolListMgr()->DoSymbolAddUI(
-        this, symbol, list.GetType() == kListUser ? list.GetID() : CString());
 }
 
 // --- Settings
@@ -150,7 +138,6 @@ void CTickPaneWnd::OnContextMenu(CPoint onScreen)
     if (self) isInMenu_ = false;
 }
 
-// The pages about the symbol are the main window's, and so are their commands.
 void CTickPaneWnd::ShowSymbolMenu(const CString& shown, CPoint onScreen)
 {
     const CString symbol = shown;
@@ -158,17 +145,8 @@ void CTickPaneWnd::ShowSymbolMenu(const CString& shown, CPoint onScreen)
     if (!main || !IsReady()) return;
     main->SetMenuSymbol(
         JoinSymbolText(symbol, GetSettings().watchListID.GetType() == kListSymbols ? CString() : GetListText()));
-    CMenu menu = main->GetSymbolMenu().CreateSymbolMenuForStock(CStaticKey(symbol));
-    menu.AppendSeparator();
-    menu.Append(text::AddToList, cmd::AddToList);
-    AppendAlertMenu(menu);
-
     const WndPtr<CTickPaneWnd> self(this);
     isInMenu_ = true;
-    const std::optional<CommandId> chosen = menu.ChooseFromPopupMenu(onScreen, *main);
-    if (!self) return;
-    isInMenu_ = false;
-    if (!chosen || !IsReady()) return;
-    if (chosen->value == cmd::AddToList.value) AddToList(symbol);
-    else main->ExecuteCommand(*chosen);
+    TrackSymbolMenu(*this, symbol, onScreen);
+    if (self) isInMenu_ = false;
 }

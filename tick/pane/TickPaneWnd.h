@@ -68,7 +68,7 @@ public:
 protected:
     // --- For panes that show other views, or in other places.
     virtual std::string_view GetChildViewClass(int kind) const;
-    virtual std::vector<int> GetKindsToShow() const; // in the order of their places
+    virtual std::vector<int> GetKindsToShow() const;                             // in the order of their places
     virtual std::vector<CTickChildWnd*> GetInputViews() const { return shown_; } // keys and the wheel go to these
     virtual void Layout();
     void UpdateTabCtrl();
@@ -127,7 +127,6 @@ private:
     void SetPriceScale(int place);
     void TellChartOptions();
     void ApplySettings(const CTickModeData& former);
-    void AddToList(const CString& symbol);
     void SetUpAlert();
 
     void HandleBenchmarks();

@@ -13,6 +13,7 @@
 #include "resources/dialogs/Panes.h"
 #include "testing/Steps.h"
 #include "testing/TestProgram.h"
+#include "ui/Wait.h"
 
 #include <gtest/gtest.h>
 
@@ -38,8 +39,7 @@ protected:
         program_->LogIn("2330.TW");
         EXPECT_TRUE(Frame().OpenLink("page://[Kyro.RCFILE]\\SIGNAL"));
         Frame().SetForegroundWindow();
-        EXPECT_TRUE(Await([this] { return ListPane().GetList().GetSignalCount() > 100; }));
-        input::Settle();
+        AwaitMorning();
     }
     ~SignalPage() override
     {
@@ -56,6 +56,16 @@ protected:
     }
     CSignalPaneWnd& ListPane() const { return GetPane(0); }
     CSignalPaneWnd& TickerPane() const { return GetPane(1); }
+    // It comes in several batches, while the clock stands still.
+    void AwaitMorning() const
+    {
+        constexpr int kCalm = 700;
+        const CSignalListWnd& list = ListPane().GetList();
+        EXPECT_TRUE(Await([&] { return list.GetSignalCount() > 100; }));
+        for (int count = 0; std::exchange(count, list.GetSignalCount()) != list.GetSignalCount();)
+            WaitWithMessages({CEvent()}, kCalm);
+        input::Settle();
+    }
     void PassMinutes(int minutes)
     {
         house::SetClock({.date = kMorning.date, .millisecond = kMorning.millisecond + minutes * 60'000}, 0);
