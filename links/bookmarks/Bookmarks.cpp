@@ -2,11 +2,13 @@
 
 #include "base/UserFolders.h"
 #include "core/File.h"
-#include "core/Xml.h"
+#include "kyUtil/UserFile.h"
 #include "menus/Configuration.h"
 #include "menus/MenuReader.h"
 #include "pages/FolderList.h"
 #include "resources/texts/Bookmarks.h"
+#include "resources/texts/Services.h"
+#include "symbols/StockMgr.h"
 #include "ui/MessageBox.h"
 
 #include <algorithm>
@@ -90,7 +92,10 @@ CString GetBookmarkFilePath() { return GetUserDataFolder() + "\\BookMark.xml"; }
 
 BookmarkGroups LoadBookmarkGroups()
 {
-    if (const CXmlNode root = LoadXmlFile(GetBookmarkFilePath(), kVersion)) return ReadGroups(root);
+    FileTrouble trouble = FileTrouble::None;
+    const CXmlNode root = LoadUserFile(GetBookmarkFilePath(), kVersion, trouble);
+    GetStockMgr()->TellFileTrouble(trouble, text::BookmarksFile);
+    if (root) return ReadGroups(root);
     const BookmarkGroups groups = MakeFirstGroups();
     if (!FileExists(GetBookmarkFilePath())) WriteGroups(groups);
     return groups;

@@ -3,12 +3,14 @@
 #include "base/Placeholders.h"
 #include "base/UserFolders.h"
 #include "core/File.h"
-#include "core/Xml.h"
+#include "kyUtil/UserFile.h"
 #include "links/bookmarks/Bookmarks.h"
 #include "model/PageLink.h"
 #include "pages/FolderList.h"
 #include "resources/dialogs/Pages.h"
 #include "resources/texts/Pages.h"
+#include "resources/texts/Services.h"
+#include "symbols/StockMgr.h"
 #include "ui/MessageBox.h"
 
 namespace
@@ -34,8 +36,11 @@ CString MakeLink(const CString& path)
 
 std::vector<CommonPage> LoadCommonPages()
 {
+    FileTrouble trouble = FileTrouble::None;
+    const CXmlNode root = LoadUserFile(GetPath(), kVersion, trouble);
+    GetStockMgr()->TellFileTrouble(trouble, text::CommonPagesFile);
     std::vector<CommonPage> pages;
-    for (const CXmlNode& node : LoadXmlFile(GetPath(), kVersion).GetChildren()) {
+    for (const CXmlNode& node : root.GetChildren()) {
         if (std::ssize(pages) == kMaxCommonPages) break;
         CommonPage page{.name = node.GetAttribute("Name"), .link = node.GetAttribute("Url")};
         if (!page.name.empty() && !page.link.empty() && IsThere(page)) pages.push_back(std::move(page));

@@ -14,6 +14,7 @@
 #include "links/packages/SymbolListFiles.h"
 #include "pages/Doc.h"
 #include "program/FrameMgr.h"
+#include "program/MiniMode.h"
 #include "resources/commands/Pages.h"
 #include "resources/texts/Pages.h"
 #include "services/KywMgr.h"
@@ -186,6 +187,7 @@ void RefreshSystemData()
     for (const ProgramEvent event : {TitlesChanged, PageNumbersChanged, PaneDefaultsChanged})
         KYSCall(event);
     GetFrameMgr()->GetServices().GetMgrAlert().Connect();
+    GetFrameMgr()->FindPart<CMiniMode>()->ReloadMiniHotKeys();
     for (const ProgramEvent event :
          {ColorsChanged, SettingsChanged, ServerSortChanged, LayoutChanged, QuotesChanged, Repaint})
         KYSCall(event);

@@ -23,6 +23,7 @@ constexpr const char* kSettingFiles[] = {"SysParam.xml",
                                          "BookMark.xml",
                                          "CommonPage.xml",
                                          "ChartStyle.xml",
+                                         "minimode.xml",
                                          "def.xml"};
 
 struct OwnFolder {

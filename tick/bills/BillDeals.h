@@ -56,9 +56,9 @@ private:
 // A minute in which something was dealt. Its rate is the average by amounts.
 struct DealMinute {
     int time = 0; // of its beginning, in seconds of the day
-    int amount = 0;
     int rate = 0;
-    double total = 0; // of the day so far
+    double amount = 0; // some minutes sum up to more than an int holds
+    double total = 0;  // of the day so far
 };
 struct DealDay {
     std::vector<DealMinute> minutes;

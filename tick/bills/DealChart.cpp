@@ -95,6 +95,12 @@ void CTickChartChequeRateModuleWnd::DoDrawMinutePriceData(CSketchLayer& layer) c
     DrawStrokes(layer, GetDay()->GetMinutes(), 1, {Joint::Close});
 }
 
+CString CTickChartChequeRateModuleWnd::WriteChange(int price, int reference) const
+{
+    const int change = CStockAttr::CalcPriceDiff(price, reference);
+    return change == kNoInt ? kNoText : WriteRate(GetKey(), change);
+}
+
 void CTickChartChequeRateModuleWnd::FillCursorInfo(std::vector<InspectRow>& rows, int subChart,
                                                    const ChartPoint& point) const
 {
@@ -109,8 +115,9 @@ void CTickChartChequeRateModuleWnd::FillCursorInfo(std::vector<InspectRow>& rows
     rows.push_back(
         MakePriceRow(text::ChangePercentColumn, key.GetPriceChangeRatioString(rate, reference), rate, reference));
     if (!GetPlan()->layout.volume.IsEmpty()) {
-        rows.push_back({text::InspectMinuteVolume, WriteVolume(field::Volume, read(field::Volume)), plain});
-        rows.push_back({text::VolumeColumn, WriteVolume(field::TotalVolume, read(field::TotalVolume)), plain});
+        const auto write = [&](int field) { return WriteVolume(field, GetSource().GetTradeAmount(point.time, field)); };
+        rows.push_back({text::InspectMinuteVolume, write(field::Volume), plain});
+        rows.push_back({text::VolumeColumn, write(field::TotalVolume), plain});
     }
     const CString cursor = FormatValue(subChart, point.price);
     if (subChart == kPrices) rows.push_back(MakePriceRow(text::InspectCursor, cursor, point.price, reference));

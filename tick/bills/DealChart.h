@@ -18,6 +18,8 @@ protected:
     CRect GetChartRoom() const override;
     void DrawHeader(CDC& dc) const override;
     void DoDrawMinutePriceData(CSketchLayer& layer) const override;
+    CString WriteChange(int price, int reference) const override;
+    CString WritePreviousClose() const override { return {}; } // its changes are reckoned from the day itself
     void FillCursorInfo(std::vector<InspectRow>& rows, int subChart, const ChartPoint& point) const override;
 
 private:

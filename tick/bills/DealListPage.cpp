@@ -44,6 +44,11 @@ void CTickPaneTSModuleWnd::OnInitialUpdate()
     clock_.Start(kPeriod);
 }
 
+void CTickPaneTSModuleWnd::ChooseDealKind(int kind)
+{
+    if (GetList().SetTradeCategoryFilter(kind)) choices_.SetDealKind(kind);
+}
+
 void CTickPaneTSModuleWnd::OnFontChanged()
 {
     choices_.ApplyModeFonts(*GetModeData());
@@ -86,8 +91,7 @@ void CTickTSBaseModuleWnd::InitialUpdate()
     pane_.SetSymbol(symbol.empty() ? kMarket : symbol, CTickPaneWnd::Lock::Ignore);
     CPaneModuleWnd::InitialUpdate();
     const CString& former = GetDocument()->GetLink().GetViewState();
-    if (const int mark = Find(former, "&"); mark >= 0)
-        pane_.GetList().SetTradeCategoryFilter(ToInt(Mid(former, mark + 1)));
+    if (const int mark = Find(former, "&"); mark >= 0) pane_.ChooseDealKind(ToInt(Mid(former, mark + 1)));
 }
 
 CString CTickTSBaseModuleWnd::GetViewState() const { return pane_.GetList().GetFilterText(); }

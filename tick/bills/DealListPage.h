@@ -17,6 +17,7 @@ public:
     void OnFontChanged() override;
     CTickTSModuleWnd& GetList() const;
     DUDChequeRateDetailHtmlWnd& GetChoices() { return choices_; }
+    void ChooseDealKind(int kind); // 0: all
 
 protected:
     std::string_view GetChildViewClass(int kind) const override;

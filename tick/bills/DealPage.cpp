@@ -41,7 +41,8 @@ void CTickChartChequeRateHtmlWnd::ShowChoices(const CString& former)
 
 CString CTickChartChequeRateHtmlWnd::GetChoices() const
 {
-    return choices_.term + "-" + choices_.bills + "-" + choices_.kinds;
+    const auto& [term, bills, kinds] = choices_;
+    return term.empty() || bills.empty() || kinds.empty() ? CString() : term + "-" + bills + "-" + kinds;
 }
 
 bool CTickChartChequeRateHtmlWnd::Check(const Choices& choices)
@@ -71,6 +72,11 @@ DUDChequeRateDetailHtmlWnd::DUDChequeRateDetailHtmlWnd()
 }
 
 void DUDChequeRateDetailHtmlWnd::SetTradeDate(const CString& date) { FireScriptEvent("chgTradeDateChange", {date}); }
+
+void DUDChequeRateDetailHtmlWnd::SetDealKind(int kind)
+{
+    SetChequeParams({GetParams().term, GetParams().bills, kind == 0 ? "1,2,1" : Format("%d,1", kind)});
+}
 
 void DUDChequeRateDetailHtmlWnd::SetChequeSelectionToOwner(Text term, Text bills, Text kinds)
 {

@@ -15,7 +15,7 @@ public:
 
     // Goes to the page, with what he had chosen before. Empty: as it begins.
     void ShowChoices(const CString& former);
-    CString GetChoices() const;
+    CString GetChoices() const; // empty as long as one of the lists is
 
     // The script's.
     void SetChequeSelection(Text term, Text bills, Text kinds) override;
@@ -25,12 +25,13 @@ protected:
     struct Choices {
         CString term;
         CString bills;
-        CString kinds;
+        CString kinds; // that of the list ends with 0 for cancelled deals alone
     };
     CTickChartChequeRateHtmlWnd(const char* address, Choices choices);
 
     bool IsAlwaysStyled() const override { return true; }
     bool Check(const Choices& choices); // false: he is told what is missing
+    const Choices& GetParams() const { return choices_; }
     void SetChequeParams(const Choices& choices) { choices_ = choices; }
 
 private:
@@ -48,6 +49,7 @@ public:
 
     void SetOwnerWnd(HWND list) { list_ = list; }
     void SetTradeDate(const CString& date);
+    void SetDealKind(int kind); // that the page begins with; 0: all
 
     void SetChequeSelection(Text, Text, Text) override {}
     void SetChequeSelectionToOwner(Text term, Text bills, Text kinds) override;

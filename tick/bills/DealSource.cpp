@@ -2,8 +2,13 @@
 
 #include "RvProxy/Ticks.h"
 
+#include <limits>
+
 namespace
 {
+// The lines of a chart end at what an int holds. Texts read the whole number.
+int Limit(double amount) { return static_cast<int>(std::min<double>(amount, std::numeric_limits<int>::max())); }
+
 int OrMissing(int value) { return value > 0 ? value : kNoInt; }
 
 int GetMiddle(const DealDay& day)
@@ -54,12 +59,18 @@ int CDealSource::GetTickField(int kind, int entry, int field) const
     case field::MinuteLow:
     case field::MinuteClose: return minute.rate;
     case field::Volume:
-    case field::MinuteVolume: return minute.amount;
+    case field::MinuteVolume: return Limit(minute.amount);
     case field::TotalVolume:
-    case field::MinuteTotalVolume: return static_cast<int>(std::min(minute.total, 2e9));
+    case field::MinuteTotalVolume: return Limit(minute.total);
     case field::MinuteTrades: return entry + 1;
     default: return kNoInt;
     }
+}
+
+double CDealSource::GetTradeAmount(int trade, int field) const
+{
+    if (trade < 0 || trade >= std::ssize(day_.minutes)) return kNoInt;
+    return field == field::Volume ? day_.minutes[trade].amount : day_.minutes[trade].total;
 }
 
 std::shared_ptr<const CTickSource> CDealSource::Copy() const

@@ -16,6 +16,7 @@ public:
     int GetField(int field) const override;
     int GetTickCurrentIndex(int kind) const override;
     int GetTickField(int kind, int entry, int field) const override;
+    double GetTradeAmount(int trade, int field) const override;
     int GetEdition() const override { return edition_; }
     std::shared_ptr<const CTickSource> Copy() const override;
 

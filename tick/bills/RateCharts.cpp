@@ -8,12 +8,12 @@ namespace
 const RuntimeClass<CTickChartModuleWnd> plainChart;
 const RuntimeClass<CTickChartChequeSymbolRateModuleWnd> intervalChart;
 const RuntimeClass<CTickChartChequeAccRateModuleWnd> totalChart;
-
-CString WriteRate(const CStockAttr& symbol, int rate, const char* form)
-{
-    return Format(form, rate * 100.0 * std::pow(10, -symbol.GetDecimalPt()));
-}
 } // namespace
+
+CString WriteRate(const CStockAttr& symbol, int rate)
+{
+    return Format("%.4f", rate * 100.0 * std::pow(10, -symbol.GetDecimalPt()));
+}
 
 CString WriteDataDate(const CStockKey* key)
 {
@@ -58,13 +58,13 @@ void CRateChartWnd::TellDate()
 
 CString CRateChartWnd::WritePrice(int price, PriceUse) const
 {
-    return price == kNoInt || price < 0 ? kNoText : WriteRate(GetKey(), price, "%.4f");
+    return price == kNoInt || price < 0 ? kNoText : WriteRate(GetKey(), price);
 }
 
 CString CRateChartWnd::WriteChange(int price, int reference) const
 {
     const int change = CStockAttr::CalcPriceDiff(price, reference);
-    return change == kNoInt ? kNoText : WriteRate(GetKey(), change, change > 0 ? "+%.4f" : "%.4f");
+    return change == kNoInt ? kNoText : (change > 0 ? "+" : "") + WriteRate(GetKey(), change);
 }
 
 void CTickChartChequeSymbolRateModuleWnd::FillCursorInfo(std::vector<InspectRow>& rows, int subChart,

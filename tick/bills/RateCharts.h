@@ -4,7 +4,8 @@
 #include "tick/intraday/TickChartWnd.h"
 
 inline constexpr const char* kNoDate = "--/--/--";
-CString WriteDataDate(const CStockKey* key); // of the trading day: "2026/12/24"
+CString WriteRate(const CStockAttr& symbol, int rate); // in percent
+CString WriteDataDate(const CStockKey* key);           // of the trading day: "2026/12/24"
 
 // To the page around a chart's pane: the day whose data it shows.
 inline constexpr Message<void(const CString& date)> WM_DATADATE{0x5F4};

@@ -76,6 +76,13 @@ void CTickTSModuleWnd::RebuildRows(Rebuild)
 
 CTradeRows::Entry CTickTSModuleWnd::GetEntry(int row) const { return {tick::Trades, rows_[row].deal}; }
 
+// A correction changes a deal that may be in sight wherever he has scrolled to.
+void CTickTSModuleWnd::ShowNews()
+{
+    DUDBaseWnd::ShowNews();
+    Invalidate();
+}
+
 void CTickTSModuleWnd::FollowFilter()
 {
     if (GetSafeHwnd()) OnSymbolChanged();

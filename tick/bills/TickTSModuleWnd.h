@@ -23,6 +23,7 @@ public:
 
 protected:
     void RebuildRows(Rebuild how) override;
+    void ShowNews() override;
     int GetLineHeight() const override { return DUDBaseWnd::GetLineHeight() + kFrame; }
     int GetTitleHeight() const override { return DUDBaseWnd::GetTitleHeight() + kFrame; }
     int MapChartIndex(int) const override { return -1; }

@@ -60,7 +60,7 @@ CString CTickChartWnd::WriteTradeVolume(int trade) const
     constexpr int kWithheld[] = {
         kSubHongKongStock, kSubHongKongBond, kSubHongKongFund, kSubHongKongWarrant, kSubHongKongTradedFund};
     if (LacksRealTime(GetKey()) && std::ranges::count(kWithheld, GetKey().GetSubType()) > 0) return kNoText;
-    return WriteVolume(field::Volume, GetSource().GetTradeField(trade, field::Volume));
+    return WriteVolume(field::Volume, GetSource().GetTradeAmount(trade, field::Volume));
 }
 
 void CTickChartWnd::FillCursorInfo(std::vector<InspectRow>& rows, int subChart, const ChartPoint& point) const
@@ -179,6 +179,8 @@ void CTickChartWnd::FillIndicatorInfo(std::vector<InspectRow>& rows, int subChar
                     GetColor(chartcolor::PriceEven)});
 }
 
+CString CTickChartWnd::WritePreviousClose() const { return WritePrice(GetSource().GetField(field::ReferencePrice)); }
+
 CString CTickChartWnd::FormatChartPoint(int subChart, const ChartPoint& point) const
 {
     if (!MakePoint(subChart, point.time)) return {};
@@ -192,6 +194,6 @@ CString CTickChartWnd::FormatChartPoint(int subChart, const ChartPoint& point) c
                   ofDay(field::Open),
                   ofDay(field::High),
                   ofDay(field::Low),
-                  ofDay(field::ReferencePrice),
-                  WriteVolume(field::TotalVolume, ofTrade(field::TotalVolume)));
+                  WritePreviousClose(),
+                  WriteVolume(field::TotalVolume, GetSource().GetTradeAmount(point.time, field::TotalVolume)));
 }

@@ -134,6 +134,7 @@ protected:
     virtual CString WritePrice(int price, PriceUse use = PriceUse::Trade) const;
     virtual CString WriteChange(int price, int reference) const;
     virtual CString WriteVolume(int field, double volume) const;
+    virtual CString WritePreviousClose() const;                         // for the status bar
     virtual int ToolIndexToTickIndex(int trade) const { return trade; } // as the views beside it count
     virtual void DrawTimeAxis(CSketchLayer& layer) const;
     virtual void DrawPriceAxis(CSketchLayer& layer) const;

@@ -17,6 +17,8 @@ public:
     virtual int GetTickCurrentIndex(int kind) const { return key_->GetTickCurrentIndex(kind); }
     virtual int GetTickField(int kind, int entry, int field) const { return key_->GetTickField(kind, entry, field); }
     virtual double GetDoubleTickField(int kind, int entry, int field) const;
+    // Volume or TotalVolume, for texts. Sums may be more than an int holds.
+    virtual double GetTradeAmount(int trade, int field) const { return GetTradeField(trade, field); }
     virtual int GetEdition() const { return 0; } // another one: entries that were read before have changed
     // As it is now, for another thread.
     virtual std::shared_ptr<const CTickSource> Copy() const { return std::make_shared<const CTickSource>(CopyKey()); }

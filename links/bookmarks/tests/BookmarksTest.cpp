@@ -5,6 +5,7 @@
 #include "resources/texts/Bookmarks.h"
 #include "testing/FrameFixture.h"
 #include "ui/MessageBox.h"
+#include "ui/Popup.h"
 
 #include <csignal>
 #include <sys/resource.h>
@@ -111,6 +112,19 @@ TEST_F(Bookmarks, AFullDiskKeepsTheOldFile)
     setrlimit(RLIMIT_FSIZE, &usual);
     EXPECT_EQ(told, CString(text::BookmarksNotSaved));
     EXPECT_EQ(LoadBookmarkGroups(), before);
+}
+
+TEST_F(Bookmarks, ADamagedFileIsKeptAndHeIsTold)
+{
+    const CString damaged = "<BOOKMARK><CATEGORY Name='我的'><ITEM Te";
+    ASSERT_TRUE(ReplaceFile(GetBookmarkFilePath(), damaged));
+    EXPECT_EQ(LoadBookmarkGroups()[0].text, "常用");
+    const std::vector<FileInfo> kept = ListFiles(GetBookmarkFilePath() + ".kept*");
+    ASSERT_EQ(kept.size(), 1u);
+    CString contents;
+    EXPECT_TRUE(ReadFile(GetUserDataFolder() + "\\" + kept[0].name, contents));
+    EXPECT_EQ(contents, damaged);
+    EXPECT_EQ(CPopup::GetShown().size(), 1u);
 }
 
 TEST_F(Bookmarks, AnotherMainWindowKeepsItsGroupWhateverIsChangedHere)

@@ -4,6 +4,7 @@
 #include "links/packages/Package.h"
 #include "links/packages/PagePackage.h"
 #include "links/packages/SymbolListFiles.h"
+#include "program/MiniMode.h"
 #include "resources/commands/Pages.h"
 #include "resources/dialogs/Files.h"
 #include "resources/dialogs/Pages.h"
@@ -219,6 +220,8 @@ TEST_F(Packages, SettingsGoToAnotherMachine)
     GetSysParam().fontSize = 20;
     ASSERT_TRUE(GetSysParam().Save());
     Run(cmd::ShowBookmarks);
+    const auto getMiniMode = [this]() -> CMiniMode& { return *program.GetFrames().FindPart<CMiniMode>(); };
+    getMiniMode().SetMiniHotKey(MiniHotKey::Mini, VK_F1 + 6);
     CString told, asked;
     input::During({Choose(GetWritableFolder() + "/设定.ksf"), Answer(told)}, [this] { Run(cmd::ExportSettings); });
     EXPECT_EQ(told, CString(text::ExportDone));
@@ -238,6 +241,7 @@ TEST_F(Packages, SettingsGoToAnotherMachine)
     EXPECT_EQ(told, CString(text::ImportDone));
     EXPECT_EQ(LoadBookmarkGroups(), bookmarks);
     EXPECT_EQ(GetSysParam().fontSize, 20);
+    EXPECT_EQ(getMiniMode().GetMiniHotKey(MiniHotKey::Mini), VK_F1 + 6);
     EXPECT_TRUE(Await([this] { return Frame().GetCommandFace(cmd::ShowBookmarks).checked; }));
 
     // The way back.

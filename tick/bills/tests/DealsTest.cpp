@@ -40,6 +40,13 @@ public:
     {
         market.feed.SetQuote(kMarket, {{field::ReferencePrice, 12'000}, {field::VolumeUnit, 10'000'000}});
         Show(kMarket);
+        Add(deals);
+        OnSymbolChanged();
+    }
+
+    void Add(const std::vector<Deal>& deals)
+    {
+        const int before = GetCurrentStockAttr()->GetTickCurrentIndex(tick::Trades);
         Ticks ticks;
         for (const Deal& deal : deals)
             ticks.Add({{field::Time, deal.time},
@@ -50,10 +57,10 @@ public:
                        {field::DealKind, deal.kind},
                        {field::Tenor, deal.days},
                        {field::DealState, deal.state}});
-        market.feed.GetReceiver().OnTicks(kMarket, tick::Trades, 0, ticks);
-        market.WaitFor([&] { return GetCurrentStockAttr()->GetTickCurrentIndex(tick::Trades) == std::ssize(deals); });
+        market.feed.GetReceiver().OnTicks(kMarket, tick::Trades, before, ticks);
+        market.WaitFor(
+            [&] { return GetCurrentStockAttr()->GetTickCurrentIndex(tick::Trades) == before + std::ssize(deals); });
         market.Settle();
-        OnSymbolChanged();
     }
 
     // "9:00 4@175": each minute with its amount and rate.
@@ -61,7 +68,7 @@ public:
     {
         std::vector<CString> minutes;
         for (const DealMinute& each : SumDeals(*GetCurrentStockAttr(), filter).minutes)
-            minutes.push_back(Format("%d:%02d %d@%d", each.time / 3600, each.time / 60 % 60, each.amount, each.rate));
+            minutes.push_back(Format("%d:%02d %.0f@%d", each.time / 3600, each.time / 60 % 60, each.amount, each.rate));
         return Join(minutes, ", ");
     }
 
@@ -71,6 +78,16 @@ public:
         for (int row = 0; row < GetRowCount(); ++row)
             rows.push_back(GetCell(row, field::Price).text + GetCell(row, field::DealState).text);
         return Join(rows, ", ");
+    }
+
+    using CLoneView::OnKeyDown;
+    CString paintedFirst; // the rate of the first deal, as the list showed it last
+
+protected:
+    void DrawList(CDC& dc) override
+    {
+        CLoneView::DrawList(dc);
+        if (GetRowCount() > 0) paintedFirst = GetCell(0, field::Price).text;
     }
 };
 
@@ -100,6 +117,9 @@ TEST(Deals, CountOnceWithWhatHoldsNow)
           {.number = 1, .amount = 1, .rate = 100, .state = 2},
           {.number = 1, .amount = 9, .rate = 900, .state = 1}},
          "9:00 2@100"},
+        {"more in a minute than an int holds",
+         {{.number = 1, .amount = 2'000'000'000, .rate = 100}, {.number = 2, .amount = 2'000'000'000, .rate = 200}},
+         "9:00 4000000000@150"},
         {"a correction of nothing", {{.number = 4, .amount = 1, .rate = 100, .state = 1}}, ""},
         {"no number, no amount, no rate",
          {{.number = 0, .amount = 1, .rate = 1},
@@ -121,7 +141,7 @@ TEST(Deals, ChoicesLetThroughWhatTheyName)
         CDealFilter filter;
         if (const auto parsed = ParseDealChoices(choices)) filter.Apply(*parsed);
         const DealDay day = SumDeals(*deals.GetCurrentStockAttr(), filter);
-        return day.minutes.empty() ? 0 : day.minutes.back().amount;
+        return day.minutes.empty() ? 0 : static_cast<int>(day.minutes.back().amount);
     };
     const std::pair<const char*, int> cases[] = {{"", 11}, // as the page begins: 1 to 30 days
                                                  {"1,2-3", 11},
@@ -163,6 +183,20 @@ TEST(Deals, TheListSaysWhatHasBecomeOfEach)
     EXPECT_EQ(deals.GetFilterText(), "2&2");
     EXPECT_FALSE(deals.SetTradeCategoryFilter(3));
     EXPECT_EQ(deals.GetRowCount(), 3);
+}
+
+TEST(Deals, ACorrectionIsSeenWhereverHeHasScrolledTo)
+{
+    std::vector<Deal> many;
+    for (int number = 1; number <= 60; ++number)
+        many.push_back({.number = number, .amount = 5, .rate = 12'000});
+    CDeals deals(many);
+    for (int page = 0; page < 60 && deals.GetVisibleTicks().front() > 0; ++page)
+        deals.OnKeyDown({.code = VK_PRIOR});
+    ASSERT_EQ(deals.GetVisibleTicks().front(), 0);
+    ASSERT_TRUE(deals.market.WaitFor([&] { return deals.paintedFirst == "1.2000"; }));
+    deals.Add({{.number = 1, .amount = 5, .rate = 13'000, .state = 1}});
+    EXPECT_TRUE(deals.market.WaitFor([&] { return deals.paintedFirst == "1.3000"; }));
 }
 
 TEST(Deals, TheBarTellsTheListWhatIsChosen)
