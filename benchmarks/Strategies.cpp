@@ -6,7 +6,7 @@
 namespace
 {
 constexpr int kStrikes = 40, kReach = 4600;
-constexpr IndexNow kIndex{.price = 20'000, .volatility = 0.2, .date = 20261228};
+constexpr IndexNow kIndex{.price = 20'000, .optionVolatility = 0.2, .volatility = 0.2, .date = 20261228};
 
 strategyfigures::Item MakeLeg(bool isBought, bool isCall, double strike, int days)
 {

@@ -13,6 +13,7 @@
 #include "market/Random.h"
 #include "market/Statistics.h"
 #include "market/TradeLists.h"
+#include "market/Valuation.h"
 
 #include "RvProxy/AllTrades.h"
 #include "RvProxy/BlockTrades.h"
@@ -35,12 +36,14 @@ constexpr int kNightEnds = 5 * 3'600'000;
 constexpr TextField kTrend{126};
 constexpr RealField kMarketValue{132}; // in hundred millions
 constexpr IntField kAverageVolume{178};
+constexpr RealField kVolatility{185}; // percent; of what options are derived from
 constexpr RealField kNetAssetValue{188};
 constexpr RealField kDividend{189};
 constexpr RealField kLatestDividend{190};
 constexpr IntField kWeekChange{199}; // those of month and quarter follow
 constexpr RealField kPriceEarnings{206};
 constexpr RealField kSpread{217}; // the future less its spot
+constexpr RealField kOptionVolatility{219};
 
 int OrMissing(int value, bool isKnown) { return isKnown ? value : kNoInt; }
 
@@ -416,6 +419,8 @@ Fields AllFields(const Quote& quote, int place)
     }
     if (IsCompany(quote)) fields.Set(CompanyFields(quote));
     if (quote.averageShare > 0) fields.Set({field::AverageShare, quote.averageShare});
+    if (quote.security->type == kTypeOptionSpot)
+        fields.Set({{kVolatility, 100 * kIndexVolatility}, {kOptionVolatility, kIndexVolatility}});
     if (IsDerivative(*quote.security) && tape.levelVolume > 0) {
         fields.Set({field::QuoteDate, tape.tradingDate});
         const int today = ToTradingDay(tape.tradingDate);

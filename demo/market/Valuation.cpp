@@ -10,7 +10,6 @@ namespace house
 namespace
 {
 constexpr double kYear = 250; // trading days
-constexpr double kIndexVolatility = 0.16;
 
 double NormalShare(double x) { return 0.5 * std::erfc(-x / std::numbers::sqrt2); }
 

@@ -7,6 +7,8 @@
 
 namespace house
 {
+inline constexpr double kIndexVolatility = 0.16; // of a year, and of the options on it
+
 class Valuation
 {
 public:

@@ -126,7 +126,20 @@ void CStrategyAnalysisPane::ShowResult()
     days_.EnableWindow(countsDays);
     slider_.EnableWindow(countsDays);
     chart_.Show(metric, GetRun());
-    table_.SetVirtualMode(std::make_shared<CPointRow>(*this), model_.GetPointCount());
+    ShowTable();
+}
+
+// The levels that he looks at stay where they are, whatever the lowest one is now.
+void CStrategyAnalysisPane::ShowTable()
+{
+    const int count = model_.GetPointCount();
+    if (count == 0 && !model_.GetLegs().empty()) return table_.RedrawControl(); // its rows are empty for a while
+    const int lowest = model_.GetSeries().lowest, moved = std::exchange(tableLowest_, lowest) - lowest;
+    const int chosen = table_.GetFocusedRow(), top = table_.GetTopRow();
+    table_.SetVirtualMode(std::make_shared<CPointRow>(*this), count);
+    if (moved == 0 || count == 0 || (chosen < 0 && top == 0)) return;
+    if (chosen >= 0) table_.SetFocusedRow(std::clamp(chosen + moved, 0, count - 1));
+    table_.SetTopRow(std::clamp(top + moved, 0, count - 1));
 }
 
 // --- How long he holds it

@@ -14,6 +14,7 @@ public:
 
     const CStrategyModel& GetModel() const { return model_; }
     CPayOffChart& GetChart() { return chart_; }
+    CXTPReportControl& GetTable() { return table_; }
     void SetLegs(const OrderArray& orders); // Recalculate follows
     void Recalculate(double ranges);
 
@@ -31,6 +32,7 @@ private:
     void SetDays(int days);
     void OnTab(int) { ShowResult(); }
     void ShowResult();
+    void ShowTable();
     std::optional<int> GetRun() const; // none: all
 
     CStrategyModel model_;
@@ -43,4 +45,5 @@ private:
     CTabCtrl tabs_;
     CPayOffChart chart_{model_};
     CXTPReportControl table_;
+    int tableLowest_ = 0; // the level of its first row
 };

@@ -153,6 +153,20 @@ void CPayOffChart::OnMouseLeave()
     Invalidate();
 }
 
+void CPayOffChart::OnKeyDown(Key key)
+{
+    const CRect plot = GetPlotRect();
+    CPoint at = mouse_.value_or(CPoint{ToX(plot, model_.GetNearestPoint()), plot.CenterPoint().y});
+    switch (key.code) {
+    case VK_LEFT: --at.x; break;
+    case VK_RIGHT: ++at.x; break;
+    case VK_UP: --at.y; break;
+    case VK_DOWN: ++at.y; break;
+    default: return CWnd::OnKeyDown(key);
+    }
+    if (plot.Contains(at)) OnMouseMove({}, at);
+}
+
 void CPayOffChart::DrawReadOut(CDC& dc, const CRect& plot, int point) const
 {
     constexpr int kGap = 6, kAway = 12;

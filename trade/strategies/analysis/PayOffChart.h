@@ -1,4 +1,5 @@
-// The curves of a strategy over the levels of the index. Under the mouse it tells their values.
+// The curves of a strategy over the levels of the index. It tells their values under the mouse, which the arrow keys
+// move on by single pixels.
 #pragma once
 
 #include "trade/strategies/analysis/StrategyModel.h"
@@ -13,6 +14,9 @@ public:
     // One run, or all of them.
     void Show(Metric metric, std::optional<int> run);
     std::optional<int> GetPointAt(CPoint at) const; // of the curves; none outside the plot
+    std::optional<CPoint> GetReadPlace() const { return mouse_; } // none: it tells nothing
+
+    bool IsTabStop() const override { return true; }
 
 protected:
     void OnPaint() override;
@@ -20,6 +24,8 @@ protected:
     void OnSize(CSize) override { Invalidate(); }
     void OnMouseMove(Keys, CPoint at) override;
     void OnMouseLeave() override;
+    void OnLButtonDown(Keys, CPoint) override { SetFocus(); }
+    void OnKeyDown(Key key) override;
 
 private:
     CRect GetPlotRect() const;

@@ -80,13 +80,13 @@ void CStrategySummaryPane::Recalculate()
 void CStrategySummaryPane::FillSummary(const CStrategyModel& model)
 {
     const std::optional<OptionCalcEng::StatData>& stat = model.GetStat();
-    const auto money = [](double value) { return COrderUtil::ConvertNumber(value); };
+    const auto money = [](double value, int decimals = 0) { return COrderUtil::ConvertNumber(value, decimals); };
     std::array<CString, kRows> figures;
     figures[1] = model.GetIndexPrice() > 0 ? COrderUtil::ConvertNumber(model.GetIndexPrice(), 2) : CString("--");
     if (stat)
-        figures = {money(stat->premium),
+        figures = {money(stat->premium, 2),
                    figures[1],
-                   money(stat->expectedReturn),
+                   money(stat->expectedReturn, 2),
                    DescribeLevels(stat->breakEvens),
                    Format("%.2f%%", stat->profitProbability * 100),
                    money(stat->profitTarget),
@@ -99,9 +99,8 @@ void CStrategySummaryPane::FillSummary(const CStrategyModel& model)
         list_.SetItemText(row, 1, figures[row]);
     for (int row = 0; row < std::ssize(kGreeks); ++row) {
         const auto metric = static_cast<Metric>(row + 1);
-        const char* const pattern = metric == Metric::Gamma ? "%.4f" : "%.2f";
         const double value = stat ? model.GetValue(metric, model.GetWhole(), model.GetNearestPoint()) : 0;
-        list_.SetItemText(row, 3, stat ? Format(pattern, value) : CString("0"));
+        list_.SetItemText(row, 3, stat ? money(value, metric == Metric::Gamma ? 4 : 2) : CString("0"));
     }
     const std::optional<double> ratio = model.GetNeutralRatio();
     list_.SetItemText(kNeutralRow, 3, ratio ? Format("%.2f", *ratio) : stat ? CString("--") : CString("0"));

@@ -1,12 +1,16 @@
 #include "trade/strategies/cards/StrategyCompareDlg.h"
 
 #include "kyReport/Items.h"
+#include "kyTrade/OrderUtil.h"
 #include "kyTrade/StockMgr2.h"
+#include "kyTrade/TradeMessages.h"
 #include "resources/dialogs/Strategies.h"
 #include "resources/texts/Strategies.h"
 #include "ui/DC.h"
 #include "ui/MessageBox.h"
 #include "ui/WaitCursor.h"
+
+#include <ranges>
 
 namespace
 {
@@ -56,18 +60,28 @@ CString DescribePack(const CStrategyPack& pack)
 class CStrategyCompareDlg::CRow : public CXTPReportRecord
 {
 public:
-    explicit CRow(const CStrategyPack& offered) : pack(offered)
+    CRow()
     {
-        AddItem<CXTPReportRecordItemText>(DescribePack(pack));
-        for (int column = Premium; column <= BreakEvens; ++column)
+        for (int column = Product; column <= BreakEvens; ++column)
             AddItem<CXTPReportRecordItemNumber>().SetCaption(" ");
-        for (int column = Product; pack.recommended && column <= BreakEvens; ++column)
-            GetItem(column)->textColor = RGB(255, 0, 0);
+    }
+
+    const CStrategyPack& GetPack() const { return pack_; }
+    void SetPack(const CStrategyPack& pack)
+    {
+        pack_ = pack;
+        isKnown = false;
+        auto& product = *GetItem<CXTPReportRecordItemNumber>(Product);
+        const auto option = std::ranges::find_if(pack.legs, [](const auto& leg) { return leg.contract->isOption; });
+        product.SetValue(option != pack.legs.end() ? option->contract->strike : 0); // by which it is sorted
+        product.SetCaption(DescribePack(pack));
+        for (int column = Product; column <= BreakEvens; ++column)
+            GetItem(column)->textColor = pack.recommended ? std::optional(RGB(255, 0, 0)) : std::nullopt;
     }
 
     std::optional<COLORREF> GetRowColor(const CXTPReportControl&, int) const override
     {
-        return pack.recommended ? std::optional(RGB(255, 225, 96)) : std::nullopt;
+        return pack_.recommended ? std::optional(RGB(255, 225, 96)) : std::nullopt;
     }
 
     void Show(const std::optional<OptionCalcEng::StatData>& stat)
@@ -80,20 +94,24 @@ public:
         };
         const OptionCalcEng::StatData known = stat.value_or(OptionCalcEng::StatData());
         const double ratio = known.maximumRisk > 0 ? known.profitTarget / known.maximumRisk : 0;
+        constexpr std::size_t kMostBreakEvens = 2; // there is room for
         CString breakEvens;
-        for (const double level : known.breakEvens)
+        for (const double level : known.breakEvens | std::views::take(kMostBreakEvens))
             breakEvens += Format(breakEvens.empty() ? "%.2f" : ", %.2f", level);
-        show(Premium, known.premium, Format("%.0f", known.premium));
-        show(Return, known.expectedReturn, Format("%.0f", known.expectedReturn));
+        const auto money = [&show](int column, double value) { show(column, value, COrderUtil::ConvertNumber(value, 2)); };
+        money(Premium, known.premium);
+        money(Return, known.expectedReturn);
         show(Chance, known.profitProbability, Format("%.2f%%", known.profitProbability * 100));
-        show(Profit, known.profitTarget, Format("%.0f", known.profitTarget));
-        show(Loss, known.maximumRisk, Format("%.0f", known.maximumRisk));
+        money(Profit, known.profitTarget);
+        money(Loss, known.maximumRisk);
         show(Ratio, ratio, known.maximumRisk > 0 ? Format("%.4f", ratio) : CString(text::StrategyUnlimited));
         show(BreakEvens, known.breakEvens.empty() ? 0 : known.breakEvens[0], breakEvens.empty() ? " " : breakEvens);
     }
 
-    const CStrategyPack pack;
     bool isKnown = false;
+
+private:
+    CStrategyPack pack_;
 };
 
 CStrategyCompareDlg::CStrategyCompareDlg(CWnd* owner, const CRuleBase& rule, const CString& name)
@@ -105,6 +123,7 @@ CStrategyCompareDlg::CStrategyCompareDlg(CWnd* owner, const CRuleBase& rule, con
     On(Control::Spacing, CBN_SELCHANGE, &Me::FillList);
     On(Control::Recalculate, &Me::Recalculate);
     On(WM_RVNOTIFY, &Me::OnRvNotify);
+    On(WM_SERIESRELOADED, &Me::OnSeriesReloaded);
 }
 
 CStrategyCompareDlg::~CStrategyCompareDlg() = default;
@@ -156,23 +175,47 @@ void CStrategyCompareDlg::FillList()
     const CWaitCursor wait;
     lastRanges = ranges_.GetNumber().value_or(lastRanges); // what he has typed holds for the new rows
     ranges_.SetNumber(lastRanges);
+    UpdateRows();
+    ShowRecommended();
+}
+
+// A row that is still offered stays the same one, and chosen.
+void CStrategyCompareDlg::UpdateRows()
+{
     CStrategyPackVector packs;
     const int spacing = spacing_.GetCurSel() < 0 ? 0 : ToInt(spacing_.GetLBText(spacing_.GetCurSel()));
     rule_.ListCandidates(spacing, packs, static_cast<StrategyMonth>(month_.GetCurSel()));
 
     std::vector<CString> symbols;
+    const std::vector<CXTPReportRecords::Ptr> rows = report_.GetRecords().GetAll();
     report_.GetRecords().RemoveAll();
     for (const CStrategyPack& pack : packs) {
-        report_.GetRecords().Add(std::make_shared<CRow>(pack));
+        const auto known = std::ranges::find_if(
+            rows, [&pack](const auto& each) { return HasSameLegs(static_cast<const CRow&>(*each).GetPack(), pack); });
+        const auto row = known != rows.end() ? std::static_pointer_cast<CRow>(*known) : std::make_shared<CRow>();
+        row->SetPack(pack);
+        report_.GetRecords().Add(row);
         for (const CStrategyPack::Leg& leg : pack.legs)
             symbols.push_back(leg.contract->symbol);
     }
     const int before = std::exchange(subscription_, quotes_.AddQuoteListWithData(Join(symbols, ",")));
     if (before != 0) quotes_.RemoveQuoteListWithData(before);
+    hadPrice_ = indexoptions::GetIndexPrice() > 0;
     CalcMissing();
-    const auto recommended = std::ranges::find(packs, true, &CStrategyPack::recommended);
-    if (recommended == packs.end()) return;
-    report_.SetFocusedRow(report_.FindRow(*report_.GetRecords().GetAt(static_cast<int>(recommended - packs.begin()))));
+}
+
+void CStrategyCompareDlg::ShowRecommended()
+{
+    for (const auto& each : report_.GetRecords().GetAll())
+        if (static_cast<const CRow&>(*each).GetPack().recommended) report_.SetFocusedRow(report_.FindRow(*each));
+}
+
+// What he has chosen meanwhile is his.
+void CStrategyCompareDlg::OnSeriesReloaded()
+{
+    const bool hasChosen = !report_.GetSelectedRows().empty();
+    UpdateRows();
+    if (!hasChosen) ShowRecommended();
 }
 
 // --- Figures
@@ -196,7 +239,7 @@ void CStrategyCompareDlg::CalcMissing()
     const IndexNow index = IndexNow::Read();
     for (const auto& each : report_.GetRecords().GetAll()) {
         CRow& row = static_cast<CRow&>(*each);
-        if (!row.isKnown) row.Show(strategyfigures::Calculate(row.pack, index, lastRanges));
+        if (!row.isKnown) row.Show(strategyfigures::Calculate(row.GetPack(), index, lastRanges));
     }
     report_.Populate();
 }
@@ -204,6 +247,7 @@ void CStrategyCompareDlg::CalcMissing()
 int CStrategyCompareDlg::OnRvNotify(const RvNotify& notify)
 {
     constexpr int kCalm = 200;
+    if (!hadPrice_ && indexoptions::GetIndexPrice() > 0) OnSeriesReloaded(); // now one can be recommended
     const auto isMissing = [](const auto& each) { return !static_cast<const CRow&>(*each).isKnown; };
     const bool isNews = quotes_.DoRvSDataNotify(notify) || indexoptions::ConcernsFigures(notify);
     if (!isNews || !std::ranges::any_of(report_.GetRecords().GetAll(), isMissing)) return 0;
@@ -214,7 +258,7 @@ int CStrategyCompareDlg::OnRvNotify(const RvNotify& notify)
 void CStrategyCompareDlg::OnOK()
 {
     for (const int row : report_.GetSelectedRows())
-        chosen_.push_back(static_cast<const CRow&>(*report_.GetRowRecord(row)).pack);
+        chosen_.push_back(static_cast<const CRow&>(*report_.GetRowRecord(row)).GetPack());
     if (chosen_.empty()) ShowMessage(this, text::CompareChoose, MB_ICONEXCLAMATION);
     else EndDialog(DialogResult::Ok);
 }

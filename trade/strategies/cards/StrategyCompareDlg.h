@@ -29,6 +29,9 @@ private:
     class CRow;
 
     void FillList();
+    void UpdateRows();
+    void ShowRecommended();
+    void OnSeriesReloaded();
     void Recalculate();
     void CalcMissing();
     int OnRvNotify(const RvNotify& notify);
@@ -39,6 +42,7 @@ private:
     indexoptions::CQuotes index_;
     CStockkeyPoolMgr quotes_;
     int subscription_ = 0;
+    bool hadPrice_ = false; // of the index, when the list was filled
     CTimer missing_{this, &CStrategyCompareDlg::CalcMissing};
     CComboBox month_;
     CComboBox spacing_;

@@ -43,7 +43,7 @@ void CStrategyPane::OnPaint()
     CRect rect = GetClientRect().Inflate(-kGap, -kGap);
     dc.GradientFill(
         rect, GetColor(ColorIndexVaz::BuySellNullBase), GetColor(ColorIndexVaz::WinBuySellNull), Gradient::Vertical);
-    if (HasFocus()) dc.FrameRect(rect, CBrush{GetColor(ColorIndexVaz::SymbolInfo)});
+    if (HasFocus() && rule_->IsWizard()) dc.FrameRect(rect, CBrush{GetColor(ColorIndexVaz::SymbolInfo)});
     rect = rect.Inflate(-kInner, -kInner);
 
     CBkMode clear(dc, TRANSPARENT);

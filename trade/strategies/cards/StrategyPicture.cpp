@@ -53,7 +53,7 @@ CStrategyPicture::CStrategyPicture(const StrategyRule* rule)
     for (const RuleLeg& leg : rule->GetLegs())
         items.push_back(MakeItem(leg));
     Series series;
-    if (!strategyfigures::Calculate(items, {.price = kIndex, .volatility = kVolatility}, kRanges, 0, &series)) return;
+    if (!strategyfigures::Calculate(items, {kIndex, kVolatility, kVolatility}, kRanges, 0, &series)) return;
     for (std::size_t point = 0; point < series.payOff.back().size(); point += kStep)
         payOff_.push_back(series.payOff.back()[point]);
 }

@@ -28,15 +28,39 @@ ContractPtr FindNextStrike(const COrder& order, bool up)
 }
 } // namespace
 
+// What a service leaves open goes out as a new position, and the leg says so.
+Lm_OFFSET GetUsualOffset(Lm_DEAL deal)
+{
+    const bool isNew = deal == Lm_DEAL::Futures && DealMgr()->GetTradeDefaultSetting().leavesOffsetOpen;
+    return isNew ? Lm_OFFSET::New : Lm_OFFSET::Automatic;
+}
+
 std::shared_ptr<COrder> MakeLegOrder(const CString& symbol, Lm_BS side, int volume)
 {
     const auto order = std::make_shared<COrder>();
     order->SetSymbol(symbol);
     order->BS = side;
-    order->Vol = std::min(volume, kMostLots);
-    const bool isOpen = order->DealType == Lm_DEAL::Futures && DealMgr()->GetTradeDefaultSetting().leavesOffsetOpen;
-    order->Offset = isOpen ? Lm_OFFSET::None : Lm_OFFSET::Automatic;
+    order->Vol = volume;
+    order->Offset = GetUsualOffset(order->DealType);
+    order->CheckFlag = true;
     return order;
+}
+
+std::shared_ptr<COrder> CopyLegOrder(const COrder& order)
+{
+    const auto leg = std::make_shared<COrder>();
+    leg->DealType = order.DealType; // where the symbol is not known yet
+    leg->ProdID = order.ProdID;
+    leg->SetSymbol(order.ProdID);
+    leg->BS = order.BS;
+    leg->Vol = order.Vol;
+    leg->PT = IsAtMarket(order.PT) ? order.PT : Lm_PT::Limit;
+    leg->Price = IsAtMarket(order.PT) ? 0 : order.Price;
+    leg->Cond = order.Cond;
+    leg->Offset = order.Offset == Lm_OFFSET::None ? GetUsualOffset(leg->DealType) : order.Offset;
+    leg->CheckFlag = order.CheckFlag;
+    leg->StrategyKey = order.StrategyKey;
+    return leg;
 }
 
 OrderArray MakeLegOrders(const CStrategyPackVector& packs)
@@ -89,13 +113,11 @@ OrderArray LoadLegs(const CXmlNode& parent)
 {
     OrderArray orders;
     for (const CXmlNode& element : parent.SelectSingleNode(tradekey::Orders).GetChildren(tradekey::Order)) {
-        const auto order = std::make_shared<COrder>();
-        order->Load(element);
-        const bool isLeg = order->DealType == Lm_DEAL::Futures || order->DealType == Lm_DEAL::Option;
-        if (!isLeg || order->Vol <= 0 || preparedorder::IsOnItsWay(*order) || preparedorder::MayStand(*order)) continue;
-        order->ResetNewOrderResData(); // a refused one can go out again
-        order->Vol = std::min(order->Vol, kMostLots);
-        orders.push_back(order);
+        COrder stored;
+        stored.Load(element);
+        const bool isLeg = stored.DealType == Lm_DEAL::Futures || stored.DealType == Lm_DEAL::Option;
+        if (!isLeg || stored.Vol <= 0 || preparedorder::IsOnItsWay(stored) || preparedorder::MayStand(stored)) continue;
+        orders.push_back(CopyLegOrder(stored));
     }
     return orders;
 }

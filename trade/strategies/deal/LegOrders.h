@@ -7,8 +7,11 @@
 
 inline constexpr int kMostLots = 1000; // of a leg
 
-// The market decides whether it opens or closes a position. Without a product where the symbol is unknown.
+Lm_OFFSET GetUsualOffset(Lm_DEAL deal); // whether a leg opens or closes a position, until he decides
+// Ticked. Without a product where the symbol is unknown.
 std::shared_ptr<COrder> MakeLegOrder(const CString& symbol, Lm_BS side, int volume);
+// With what the list of legs shows of an order; whatever else it asks for stays behind.
+std::shared_ptr<COrder> CopyLegOrder(const COrder& order);
 // One contract each, without prices or accounts.
 OrderArray MakeLegOrders(const CStrategyPackVector& packs);
 // What an account holds of each product on each side; combinations count for both of theirs. None: it is no such

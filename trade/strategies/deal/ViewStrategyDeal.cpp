@@ -62,6 +62,8 @@ CViewStrategyDeal::CViewStrategyDeal() : CViewStrategyTitleReport({.market = Acc
     On(CommandId{Import}, &Me::ChooseImport);
     On(CommandId{Export}, &Me::ChooseExport);
     On(CommandRange{FirstStrategy, LastStrategy}, &Me::ChooseStrategy);
+    constexpr CommandRange kMenuItems{1, 99};
+    On(kMenuItems, [] {}); // they would be grey otherwise
     On(WM_RVNOTIFY, &Me::OnRvNotify);
     On(WM_SERIESRELOADED, &Me::OnSeriesReloaded);
     HandleEditing();
@@ -76,8 +78,10 @@ bool CViewStrategyDeal::OnCreate()
     if (!CViewStrategyTitleReport::OnCreate() || !CreateTools() || !quotes_.Create(*this) || !panes_.Create(*this))
         return false;
     GetDlgItem(kQuery.value)->SetWindowText(text::StrategyPositions);
-    for (int place = 0; place < std::ssize(kLegs); ++place)
-        GetReport().GetColumns().Add(MakeColumn(kLegs[place], place));
+    for (int place = 0; place < std::ssize(kLegs); ++place) {
+        const bool followsMarket = kLegs[place].cell == LivePrice || kLegs[place].cell == Price;
+        GetReport().GetColumns().Add(MakeColumn(kLegs[place], place)).isAutoSize = !followsMarket; // whole at any price
+    }
     GetReport().GetPaintManager().noItemsText = text::StrategyNoLegs;
     return true;
 }
@@ -203,15 +207,16 @@ bool CViewStrategyDeal::SetOrder(const OrderArray& orders)
 {
     OrderArray legs;
     for (const auto& order : orders) {
-        legs.push_back(std::make_shared<COrder>(*order));
-        legs.back()->SubOrders.clear();
+        legs.push_back(CopyLegOrder(*order));
         for (const COrder& below : order->SubOrders)
-            legs.emplace_back(std::make_shared<COrder>(below))->StrategyKey = order->StrategyKey;
+            legs.emplace_back(CopyLegOrder(below))->StrategyKey = order->StrategyKey;
     }
     std::erase_if(legs, [](const auto& leg) { return leg->Vol <= 0; });
     if (legs.empty()) return false;
     for (const auto& order : GetLegs())
         order->CheckFlag = false;
+    for (const auto& leg : legs)
+        leg->CheckFlag = true;
     AddLegs(legs);
     return true;
 }
@@ -222,15 +227,16 @@ void CViewStrategyDeal::AddLegs(const OrderArray& orders)
     const CActionArgs deleting{{.command = rowcommand::Delete}};
     int foreign = 0;
     for (const auto& order : orders) {
-        if (indexoptions::IsIndexContract(order->ProdID) != indexoptions::Belongs::Yes) {
-            if (indexoptions::GetOptions()) ++foreign;
-            else parked_.push_back(order);
+        const indexoptions::Belongs belongs = indexoptions::IsIndexContract(order->ProdID);
+        if (belongs != indexoptions::Belongs::Yes) {
+            if (belongs == indexoptions::Belongs::Unknown) parked_.push_back(order);
+            else ++foreign;
             continue;
         }
+        order->SetSymbol(order->ProdID); // when it was stored, it may not have been known
+        order->Vol = std::min(order->Vol, kMostLots);
         order->BucketKey = NewGuidText();
-        order->CheckFlag = true;
         if (order->Cond == Lm_COND::None) order->Cond = Lm_COND::ROD;
-        if (order->ProdName.empty()) order->ProdName = CStaticKey(order->ProdID).GetName();
         Subscribe(order->ProdID);
         OfferPrice(*order);
         const auto row = std::make_shared<CStockTradeRec>(true, deleting, order);

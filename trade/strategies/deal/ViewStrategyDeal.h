@@ -85,6 +85,7 @@ private:
 
     // --- ViewStrategyDealSending.cpp
     void SendLegs();
+    bool RefuseLeg(const std::shared_ptr<COrder>& leg, const CString& reason); // he sees which one it is
     bool CheckLegs(const OrderArray& orders);
     void TrackTicked();
     void ChooseImport();

@@ -70,7 +70,7 @@ void CViewStrategyDeal::OnEdited(const ReportCell& cell)
     case Offset:
         if (const auto* const choice = dynamic_cast<const CVazRecItemComboOffset*>(cell.item))
             order->Offset = choice->GetCode();
-        else order->Offset = cell.item->isChecked ? Lm_OFFSET::DayTrade : Lm_OFFSET::Automatic;
+        else order->Offset = cell.item->isChecked ? Lm_OFFSET::DayTrade : GetUsualOffset(order->DealType);
         break;
     case Condition: order->Cond = static_cast<const CVazRecItemComboCond&>(*cell.item).GetCode(); break;
     default: return;

@@ -27,6 +27,9 @@ constexpr const char* kFolder = "User\\Strategy";
 // What came of it is known, and it stands at the server.
 bool IsAccepted(const COrder& order) { return MayStand(order) && !(order.StateWord & orderstate::Unknown); }
 
+// What a leg costs him; 0 while nobody knows.
+double GetCost(const COrder& leg) { return HasOwnPrice(leg.PT) ? leg.Price : CStockMgr2::GetPriceNow(leg.ProdID); }
+
 // The legs of a strategy become one entry, and every other leg an entry of its own.
 void AddToTracking(const OrderArray& orders)
 {
@@ -35,8 +38,8 @@ void AddToTracking(const OrderArray& orders)
     std::vector<CStrategyHistoryItem> items;
     const int today = GetFrameMgr()->GetServices().GetMgrKys().GetServerTime().GetDate();
     for (const auto& order : orders) {
-        const double price = HasOwnPrice(order->PT) ? order->Price : CStockMgr2::GetPriceNow(order->ProdID);
-        const CStrategyHistoryUnit unit{order->ProdID, order->BS == Lm_BS::Sell ? -order->Vol : order->Vol, price};
+        const int held = order->BS == Lm_BS::Sell ? -order->Vol : order->Vol;
+        const CStrategyHistoryUnit unit{order->ProdID, held, GetCost(*order)};
         if (order->StrategyKey.empty()) items.push_back({.CreateDate = today, .units = {unit}});
         else
             strategies.try_emplace(order->StrategyKey, CStrategyHistoryItem{.CreateDate = today})
@@ -48,6 +51,16 @@ void AddToTracking(const OrderArray& orders)
         history.AddItem(std::move(item));
 }
 } // namespace
+
+bool CViewStrategyDeal::RefuseLeg(const std::shared_ptr<COrder>& leg, const CString& reason)
+{
+    for (const CXTPReportRecords::Ptr& each : GetReport().GetRecords().GetAll())
+        if (static_cast<const CStockTradeRec&>(*each).GetOrder() == leg)
+            GetReport().HandleFocusRow(GetReport().FindRow(*each));
+    GetReport().SetFocus();
+    ShowMessage(GetTopLevel(), leg->FormatSymbolString() + "\n" + reason, MB_ICONEXCLAMATION);
+    return false;
+}
 
 // One fault holds all of them back. He is asked before what may stand at the server goes out once more.
 bool CViewStrategyDeal::CheckLegs(const OrderArray& orders)
@@ -67,12 +80,7 @@ bool CViewStrategyDeal::CheckLegs(const OrderArray& orders)
         if (HasOwnPrice(order->PT) && order->Price <= 0) fault = {"CHECK_PRICE", text::StrategyEnterPrice};
         if (!fault) continue;
         MainLog.Info("CViewStrategyDeal %s %s", fault->check, fault->reason);
-        const CXTPReportRecords& records = GetReport().GetRecords();
-        for (const CXTPReportRecords::Ptr& each : records.GetAll())
-            if (static_cast<const CStockTradeRec&>(*each).GetOrder() == order)
-                GetReport().HandleFocusRow(GetReport().FindRow(*each));
-        GetReport().SetFocus();
-        return refuse(order->FormatSymbolString() + "\n" + fault->reason);
+        return RefuseLeg(order, fault->reason);
     }
     const auto again = std::ranges::count_if(orders, [](const auto& order) { return MayStand(*order); });
     constexpr unsigned kQuestion = MB_YESNO | MB_ICONEXCLAMATION | MB_DEFBUTTON2;
@@ -115,6 +123,12 @@ void CViewStrategyDeal::TrackTicked()
         ShowMessage(GetTopLevel(), text::ReportTickFirst, MB_ICONEXCLAMATION);
         return;
     }
+    for (const auto& order : orders) {
+        const bool hasSide = order->BS != Lm_BS::None;
+        if (hasSide && GetCost(*order) > 0) continue;
+        RefuseLeg(order, hasSide ? text::StrategyEnterPrice : text::ListChooseSide);
+        return;
+    }
     AddToTracking(orders);
     ShowStatus(Format(text::StrategyTracked, orders.size()));
     if (GetVazViewFace()) GetVazViewFace()->ForwardOrderToView(ViewKind::Track, {});
@@ -151,7 +165,10 @@ bool CViewStrategyDeal::ImportLegs(const CString& path)
         ShowMessage(GetTopLevel(), Format(text::ListFileUnreadable, path), MB_ICONEXCLAMATION);
         return false;
     }
-    AddLegs(LoadLegs(root));
+    const OrderArray legs = LoadLegs(root);
+    for (const auto& leg : legs)
+        leg->CheckFlag = true;
+    AddLegs(legs);
     return true;
 }
 

@@ -196,6 +196,6 @@ Belongs indexoptions::IsIndexContract(const CString& symbol)
         return std::ranges::any_of(products, [&](const char* product) { return array.IsInGroup(symbol, product); });
     };
     if (options.GetFutOptSymbolInfo(symbol)) return isIn(options, {"TXO", "TXON"}) ? Belongs::Yes : Belongs::No;
-    if (!futures.GetFutOptSymbolInfo(symbol)) return Belongs::Unknown;
+    if (!futures.GetFutOptSymbolInfo(symbol)) return GetOptions() ? Belongs::Ended : Belongs::Unknown;
     return isIn(futures, {"FITX", "FITXN", "FIMTX", "FIMTXN"}) ? Belongs::Yes : Belongs::No;
 }

@@ -70,7 +70,7 @@ ExpiryClass GetExpiryClass(StrategyMonth month);
 VolatilityView GetVolatilityView();
 double StepStrike(double price, int steps);
 
-// Whether strategies may be made of it. Unknown: the market has not told it yet, or it has ended.
-enum class Belongs { Yes, No, Unknown };
+// Whether strategies may be made of it. Ended: the market tells other contracts; unknown: it has not told any yet.
+enum class Belongs { Yes, No, Ended, Unknown };
 Belongs IsIndexContract(const CString& symbol);
 } // namespace indexoptions

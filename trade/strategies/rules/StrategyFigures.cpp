@@ -7,14 +7,24 @@
 
 using namespace OptionCalcEng;
 
+namespace
+{
+constexpr RealField kVolatility{185}; // percent
+constexpr RealField kOptionVolatility{219};
+} // namespace
+
+// A volatility that the market does not tell is that of the last months.
 IndexNow IndexNow::Read()
 {
     const CStockKey* const index = StockMgr()->GetPoolStockKey(kIndexOptions);
     if (!index) return {};
     CString text;
-    const double percent = index->GetWarrantFieldString(field::HistoricalVolatility, nullptr, {}, text);
+    double ofOptions = index->GetDoubleFieldString(kOptionVolatility, text);
+    if (ofOptions <= 0) ofOptions = index->GetWarrantFieldString(field::HistoricalVolatility, nullptr, {}, text) / 100;
+    const double own = index->GetDoubleFieldString(kVolatility, text) / 100;
     return {.price = COrderUtil::GetPrice(*index, field::Price),
-            .volatility = percent == kNoReal ? 0 : percent / 100,
+            .optionVolatility = std::max(ofOptions, 0.0),
+            .volatility = own > 0 ? own : std::max(ofOptions, 0.0),
             .date = index->GetTradingDate()};
 }
 
@@ -49,7 +59,7 @@ std::optional<StatData> Calculate(std::span<const Item> items, const IndexNow& i
 {
     return COptionCalcEng().CalcStrategyStat(items,
                                              {.spot = index.price,
-                                              .optionVolatility = index.volatility,
+                                              .optionVolatility = index.optionVolatility,
                                               .spotVolatility = index.volatility,
                                               .ranges = ranges,
                                               .holdingDays = holdingDays},

@@ -11,7 +11,8 @@ struct IndexNow {
     static IndexNow Read();
 
     double price = 0;
-    double volatility = 0; // a fraction of a year
+    double optionVolatility = 0; // by which options are valued; both are fractions of a year
+    double volatility = 0;       // by which it moves itself
     int date = 0;
 };
 

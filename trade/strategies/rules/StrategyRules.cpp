@@ -13,19 +13,19 @@ constexpr RuleLeg BuyLater(LegKind kind, StrikeAt at, int count = 1) { return {L
 
 constexpr StrategyRule kRules[] = {
     // He expects a rise.
-    {"CRule00", {Buy(Call, Low)}, true},
+    {"CRule00", {Buy(Call, Low)}},
     {"CRule01", {Sell(Put, Low)}},
     {"CRule02", {Sell(Call, High), Buy(Call, Low)}},
     {"CRule03", {Buy(Put, Low), Sell(Put, High)}},
     {"CRule04", {Buy(Call, Low), Sell(Put, Low)}},
     {"CRule05", {Buy(Call, High, 2), Sell(Call, Low)}},
     {"CRule06", {BuyLater(Call, Low), Sell(Call, High)}},
-    {"CRule07", {BuyLater(Call, High), Sell(Call, Low)}, false, true},
+    {"CRule07", {BuyLater(Call, High), Sell(Call, Low)}, true},
     {"CRule08", {BuyLater(Call, High, 2), Sell(Call, Low)}},
     {"CRule09", {BuyLater(Call, High), Sell(Call, High)}},
     {"CRule010", {Buy(Future, High), Sell(Call, High)}},
     // A fall.
-    {"CRule10", {Buy(Put, High)}, true},
+    {"CRule10", {Buy(Put, High)}},
     {"CRule11", {Sell(Call, High)}},
     {"CRule12", {Buy(Put, High), Sell(Put, Low)}},
     {"CRule13", {Buy(Call, High), Sell(Call, Low)}},
@@ -159,7 +159,7 @@ double FindNearestStrike(const COptSymbolList& month, double price)
 
 std::optional<CStrategyPack> BuildPack(const StrategyRule& rule, const StrategySeries& series, double price)
 {
-    if (!IsComplete(rule, series) || (rule.needsPrice && price == 0)) return std::nullopt;
+    if (!IsComplete(rule, series) || price <= 0) return std::nullopt;
     CStrikes strikes(rule, series);
     const bool isAtMoney = rule.HasStrike(Money);
     const bool isBuilt =

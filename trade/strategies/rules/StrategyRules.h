@@ -29,7 +29,6 @@ struct RuleLeg {
 struct StrategyRule {
     const char* name = "";
     std::array<RuleLeg, 4> legs{}; // the unused ones have no side
-    bool needsPrice = false;       // else a price of 0 lies below all strikes
     bool listsBackwards = false;   // the legs of its candidates
 
     std::span<const RuleLeg> GetLegs() const;
@@ -51,7 +50,7 @@ struct StrategySeries {
 
 double FindNearestStrike(const COptSymbolList& month, double price); // of a month that has some
 
-// With the strikes around the price. None where a contract is missing.
+// With the strikes around the price. None without one, or where a contract is missing.
 std::optional<CStrategyPack> BuildPack(const StrategyRule& rule, const StrategySeries& series, double price);
 // One for each strike; with a spacing, where that leads to a strike again.
 CStrategyPackVector ListPacks(const StrategyRule& rule, const StrategySeries& series, double spacing);

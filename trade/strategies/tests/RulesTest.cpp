@@ -101,7 +101,7 @@ TEST(StrategyRules, AStrikeThatIsMissingGivesNoHalfStrategy)
     EXPECT_EQ(build("CRule00", 30'000), "B C21000");
     EXPECT_EQ(build("CRule02", 30'000), "");
     EXPECT_EQ(build("CRule24", 19'010), ""); // it has no lower wing
-    EXPECT_EQ(build("CRule10", 0), "");
+    EXPECT_EQ(build("CRule11", 0), ""); // no price lies below all strikes
     EXPECT_EQ(build("CRule06", kIndex, {.month = &kNear}), "");
     EXPECT_EQ(build("CRule010", kIndex, {.month = &kNear}), "");
     EXPECT_TRUE(ListPacks(*FindStrategyRule("CRule02"), kSeries, 50).empty()); // no strikes lie so near
@@ -137,7 +137,7 @@ TEST(StrategyFigures, CommonStrategiesEarnAndLoseWhatTextbooksSay)
         const CStrategyPack pack = BuildPack(*FindStrategyRule(one.rule), kSeries, kIndex).value();
         for (const CStrategyPack::Leg& leg : pack.legs)
             items.push_back(*MakeItem(*leg.contract, leg.side, 1, prices.at(leg.contract->symbol), kToday, 50));
-        const auto stat = Calculate(items, {.price = kIndex, .volatility = 0.2, .date = kToday}, 2);
+        const auto stat = Calculate(items, {.price = kIndex, .optionVolatility = 0.2, .volatility = 0.2, .date = kToday}, 2);
         ASSERT_TRUE(stat);
         EXPECT_EQ(stat->premium, 50 * one.premium);
         EXPECT_TRUE(one.profit == kUnlimited || stat->profitTarget == 50 * one.profit) << stat->profitTarget;

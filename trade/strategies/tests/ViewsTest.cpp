@@ -5,10 +5,13 @@
 #include "resources/dialogs/Strategies.h"
 #include "resources/texts/Strategies.h"
 #include "testing/Steps.h"
+#include "kyTrade/TradeMessages.h"
 #include "trade/buckets/OrderEditor.h"
+#include "trade/buckets/OrderListFile.h"
 #include "trade/frame/FrameTrading.h"
 #include "trade/strategies/cards/StrategyCompareDlg.h"
 #include "trade/strategies/cards/ViewStrategy.h"
+#include "trade/strategies/deal/LegOrders.h"
 #include "trade/strategies/deal/ViewStrategyDeal.h"
 #include "trade/strategies/tracking/RecordEditor.h"
 #include "trade/strategies/tracking/ViewStrategyTrack.h"
@@ -74,6 +77,13 @@ protected:
             EXPECT_TRUE(report.EnterText(report.GetCell(row, FindColumn(kLegColumns, OrderCell::Price)), Format("%g", price)));
         }
         return deal.GetLegs();
+    }
+    // Of the near month, where it trades.
+    CString GetOption()
+    {
+        const COptSymbolList& month = *indexoptions::GetMonth(*indexoptions::GetOptions(), StrategyMonth::Near);
+        const double strike = FindNearestStrike(month, indexoptions::GetIndexPrice());
+        return GetKey(month.GetOptSymbolInfo(strike, true)->symbol).GetID();
     }
     static std::size_t CountTracked() { return CStrategyHistory::Get().GetItems().size(); }
 };
@@ -146,7 +156,17 @@ TEST_F(Strategies, ALegWithoutAPriceOrASideHoldsAllOfThemBack)
     legs[3]->BS = Lm_BS::None;
     EXPECT_NE(refuse(), "");
     EXPECT_TRUE(QueryOrders(AccountKind::Futures).empty());
+    input::During({[&] { Press(deal, CViewStrategyDeal::Track); }, [] { input::AnswerBox(DialogResult::Ok); }}, [] {});
     EXPECT_EQ(CountTracked(), 0U);
+
+    input::During({[&] { Press(deal, CViewStrategyDeal::Multiply); },
+                   [] {
+                       input::PressKey(VK_DOWN); // all to one
+                       input::PressKey(VK_DOWN); // times two
+                       input::PressKey(VK_RETURN);
+                   }},
+                  [] {});
+    EXPECT_EQ(legs[0]->Vol, 2);
 
     // A leg of no lots that somebody hands over becomes none of one.
     auto nothing = std::make_shared<COrder>(*legs[0]);
@@ -160,6 +180,68 @@ TEST_F(Strategies, ALegWithoutAPriceOrASideHoldsAllOfThemBack)
     ASSERT_TRUE(deal.ImportLegs(path));
     ASSERT_EQ(deal.GetLegs().size(), 8U);
     EXPECT_EQ(deal.GetLegs()[4]->ProdID, legs[0]->ProdID);
+}
+
+TEST_F(Strategies, AFileAsksForNothingThatTheListDoesNotShow)
+{
+    Open(Deal);
+    auto& deal = Get<CViewStrategyDeal>();
+    const auto stored = MakeLegOrder(GetOption(), Lm_BS::Sell, 5000);
+    stored->ProdID2 = stored->ProdID;
+    stored->Price = 20;
+    stored->TriggerPrice = 10;
+    stored->AllocText = "1,2";
+    stored->Offset = Lm_OFFSET::None;
+    const CString path = GetUserDataFolder() + "/legs.xml";
+    ASSERT_TRUE(ReplaceFile(path, WriteOrderFile({stored})) && deal.ImportLegs(path));
+    ASSERT_EQ(deal.GetLegs(true).size(), 1U);
+    const COrder& leg = *deal.GetLegs()[0];
+    EXPECT_EQ(std::tuple(leg.BS, leg.Price, leg.Vol), std::tuple(Lm_BS::Sell, 20.0, kMostLots));
+    EXPECT_EQ(std::tuple(leg.ProdID2, leg.TriggerPrice, leg.AllocText), std::tuple(CString(), 0.0, CString()));
+    EXPECT_NE(Trim(deal.GetReport().GetCellText(0, FindColumn(kLegColumns, OrderCell::Offset))), "");
+}
+
+TEST_F(Strategies, TheAnalysisStaysAtTheLevelThatHeReads)
+{
+    Open(Bullish);
+    Press(GetCard("CRule02"), CStrategyPane::kQuick.value);
+    PriceLegs();
+    CStrategyAnalysisPane& analysis = Get<CViewStrategyDeal>().GetPanes().GetAnalysis();
+    ASSERT_TRUE(Await([&] { return analysis.GetModel().GetStat().has_value(); }));
+    CPayOffChart& chart = analysis.GetChart();
+    const CPoint middle = chart.GetClientRect().CenterPoint();
+    input::Click(chart, middle);
+    input::PressKey(VK_RIGHT);
+    EXPECT_EQ(chart.GetReadPlace().value_or(CPoint()), middle + CPoint(1, 0));
+
+    auto& table = analysis.GetTable();
+    table.SetFocusedRow(10);
+    const CString level = table.GetCellText(10, 0);
+    analysis.Recalculate(3);
+    EXPECT_GT(table.GetFocusedRow(), 10);
+    EXPECT_EQ(table.GetCellText(table.GetFocusedRow(), 0), level);
+}
+
+TEST_F(Strategies, AContractThatHasEndedTakesNoOtherGainWithIt)
+{
+    CStrategyHistory& history = CStrategyHistory::Get();
+    const CString option = GetOption();
+    history.AddItem({.CreateDate = 20261201, .units = {{"TXO20000L5.TF", 1, 100}}});
+    history.AddItem({.CreateDate = 20261228, .units = {{option, 1, 0}}});
+    history.AddItem({.CreateDate = 20261228, .units = {{option, -2, 100}}});
+    Open(Track);
+    auto& track = Get<CViewStrategyTrack>();
+    ASSERT_TRUE(Await([&] { return track.GetTotalPLText().find("--") == CString::npos; }));
+    EXPECT_DOUBLE_EQ(*track.CalcTotalPL(), -2 * 50 * (CStockMgr2::GetPriceNow(option) - 100));
+    EXPECT_EQ(track.GetReport().GetCellText(0, CTrackDetailRec::Status), CString(text::TrackEnded));
+    EXPECT_EQ(track.GetReport().GetCellText(1, CTrackDetailRec::Status), CString(text::TrackNoCost));
+    EXPECT_TRUE(Await([&] { return track.GetPanes().GetAnalysis().GetModel().GetStat().has_value(); }));
+    input::Settle();
+    input::SavePicture(GetFrame(), "strategies-track-ended");
+
+    LogOut();
+    EXPECT_FALSE(track.CalcTotalPL().has_value());
+    EXPECT_NE(track.GetTotalPLText().find("--"), CString::npos);
 }
 
 TEST_F(Strategies, LegsWaitForTheirOwnCustomer)
@@ -188,6 +270,12 @@ TEST_F(Strategies, AllStrikesOfAStrategyAreComparedAndTheChosenOnesOrdered)
              ASSERT_TRUE(Await([&] { return Trim(report.GetCellText(report.GetFocusedRow(), 5)) != ""; }));
              EXPECT_GT(report.GetRowCount(), 20);
              input::SavePicture(dialog, "strategies-compare");
+             // What he has chosen is still that when the market tells its contracts anew.
+             report.SetFocusedRow(3);
+             const CString chosen = report.GetCellText(3, 0);
+             SendMessage(dialog.GetSafeHwnd(), WM_SERIESRELOADED());
+             ASSERT_EQ(report.GetSelectedRows().size(), 1U);
+             EXPECT_EQ(report.GetCellText(report.GetSelectedRows()[0], 0), chosen);
              Press(dialog, static_cast<int>(DialogResult::Ok));
          }},
         [] {});
@@ -249,7 +337,8 @@ TEST_F(Strategies, AWizardLeadsFromAViewOfTheMarketToOrders)
                    [] {
                        CWnd& wizard = *GetActiveWindow();
                        input::SavePicture(wizard, "strategies-wizard-1");
-                       Press(wizard, Sheet::Next.value);
+                       input::PressKey(VK_RETURN);
+                       EXPECT_TRUE(wizard.GetDlgItem(Sheet::Back.value)->IsWindowEnabled());
                        input::SavePicture(wizard, "strategies-wizard-2");
                        Press(wizard, Sheet::Next.value);
                        input::SavePicture(wizard, "strategies-wizard-3");

@@ -3,6 +3,7 @@
 #include "kyReport/EditItems.h"
 #include "kyStock/StockAttr.h"
 #include "resources/dialogs/Strategies.h"
+#include "resources/texts/Rows.h"
 #include "resources/texts/Strategies.h"
 #include "ui/DC.h"
 
@@ -14,6 +15,20 @@ constexpr KyroFieldReport kColumns[] = {
     {.itemIndex = CStrategyRecordEditSetting::Product, .title = text::TrackProduct, .width = 200},
     {.itemIndex = CStrategyRecordEditSetting::Cost, .title = text::TrackCost, .width = 100, .alignment = DT_RIGHT, .isEditable = true},
     {.itemIndex = CStrategyRecordEditSetting::Held, .title = text::TrackHeld, .width = 110, .alignment = DT_RIGHT, .isEditable = true},
+};
+
+// Less than 0: sold.
+class CHeldItem : public CVazRecItemEdit
+{
+public:
+    explicit CHeldItem(int held) : CVazRecItemEdit(held) { SetDP(0); }
+
+protected:
+    CString CheckValue(const ReportCell& cell, double value) const override
+    {
+        constexpr int kMost = 99'999;
+        return std::abs(value) > kMost ? Format(text::RowTooLarge, kMost) : CVazRecItemEdit::CheckValue(cell, value);
+    }
 };
 } // namespace
 
@@ -38,7 +53,7 @@ bool CStrategyRecordEditSetting::OnInitDialog()
         auto& cost = row.AddItem<CVazRecItemEdit>(unit.Price);
         cost.SetDP(2);
         cost.SetCanMinus(false);
-        row.AddItem<CVazRecItemEdit>(unit.Vol).SetDP(0);
+        row.AddItem<CHeldItem>(unit.Vol);
     }
     report_.Populate();
     takeProfitBox_.SetDelta(kStep);

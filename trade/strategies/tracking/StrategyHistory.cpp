@@ -9,6 +9,8 @@
 #include "kyTrade/DealMgr.h"
 #include "kyUtil/UserFile.h"
 #include "program/FrameMgr.h"
+#include "program/Notices.h"
+#include "resources/texts/Notices.h"
 #include "resources/texts/Strategies.h"
 #include "symbols/StockMgr.h"
 #include "trade/buckets/BucketOrderMgr.h"
@@ -18,6 +20,7 @@ namespace
 {
 WndPtr<CStrategyHistory> history;
 
+constexpr const char* kRoot = "V3Strategys";
 constexpr std::string_view kItemEnd = "</V3Strategy>";
 
 CString Escape(CString text)
@@ -93,7 +96,7 @@ void CStrategyHistory::OnDealChanged()
 {
     const CString login = DescribeTradeLogin().empty() ? CString() : GetUserDataFolder();
     if (login.empty() || std::exchange(login_, login) == login) return;
-    if (isChanged_) Save();
+    SaveChanges();
     Load(login);
 }
 
@@ -102,12 +105,12 @@ void CStrategyHistory::OnDealChanged()
 bool CStrategyHistory::Load(const CString& folder)
 {
     items_.clear();
-    isChanged_ = false;
+    isChanged_ = isDamaged_ = isFailureTold_ = false;
     path_ = folder + "\\StrategyHistory.xml";
     CString bytes;
     bool isWhole = true;
     if (FileExists(path_)) {
-        isWhole = ReadFile(path_, bytes) && ReadXml(bytes);
+        isWhole = ReadFile(path_, bytes) && ReadXml(bytes).GetName() == kRoot;
         for (const CXmlNode& element : SplitItems(DecodeXml(bytes))) {
             std::optional<CStrategyHistoryItem> item = ReadItem(element);
             if (item) items_.push_back(std::move(*item));
@@ -115,12 +118,19 @@ bool CStrategyHistory::Load(const CString& folder)
         }
     }
     if (!isWhole) {
-        MainLog.Error("\"%s\" is damaged. It was kept as \"%s\".", path_, KeepAside(path_));
+        KeepDamagedFile();
         if (GetStockMgr()) GetStockMgr()->TellFileTrouble(FileTrouble::Damaged, text::TrackFile);
-        isChanged_ = !items_.empty();
+        if (isDamaged_ || !items_.empty()) Touch();
     }
     windows_.Send(WM_STRATEGIESCHANGED());
     return isWhole;
+}
+
+void CStrategyHistory::KeepDamagedFile()
+{
+    const CString kept = KeepAside(path_);
+    isDamaged_ = kept.empty() && FileExists(path_);
+    MainLog.Error("\"%s\" is damaged. It was kept as \"%s\".", path_, kept);
 }
 
 // Other programs read this file too: its lines end as they always did.
@@ -128,7 +138,8 @@ bool CStrategyHistory::Save(const CString& path)
 {
     const CString target = path.empty() ? path_ : path;
     if (target.empty()) return false;
-    CString text = Format("<?xml version='1.0' encoding='%s' ?>\n<V3Strategys>\n", LmGetCodePage());
+    if (isDamaged_) KeepDamagedFile();
+    CString text = Format("<?xml version='1.0' encoding='%s' ?>\n<%s>\n", LmGetCodePage(), kRoot);
     for (const CStrategyHistoryItem& item : items_) {
         text += Format("<V3Strategy Key='%s' CreateDate='%d' Profit='%.3f' Loss='%.3f' >\r\n",
                        Escape(item.Key),
@@ -139,10 +150,25 @@ bool CStrategyHistory::Save(const CString& path)
             text += Format("<Unit ProdID='%s' Vol='%d'  Price='%.3f' />\r\n", Escape(unit.ProdID), unit.Vol, unit.Price);
         text += CString(kItemEnd) + "\r\n";
     }
-    const bool isSaved = ReplaceFile(target, ToCodePage(text + "</V3Strategys>", LmGetCodePage()));
+    text += Format("</%s>", kRoot);
+    const bool isSaved = !isDamaged_ && ReplaceFile(target, ToCodePage(text, LmGetCodePage()));
     if (!isSaved) MainLog.Error("The tracked strategies can't be stored in \"%s\"", target);
     else if (path.empty()) isChanged_ = false;
     return isSaved;
+}
+
+// A full disk may have room again later. He is told once.
+void CStrategyHistory::SaveChanges()
+{
+    constexpr int kLater = 30'000;
+    if (!isChanged_ || Save()) {
+        isFailureTold_ = false;
+        return;
+    }
+    saving_.StartOnce(kLater);
+    if (std::exchange(isFailureTold_, true)) return;
+    GetFrameMgr()->GetNotices().ShowMessagePopup(
+        {.source = text::TextNoticeKind, .title = text::TrackFile, .text = text::TrackNotSaved});
 }
 
 void CStrategyHistory::Touch()

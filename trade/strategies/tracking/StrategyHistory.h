@@ -50,11 +50,14 @@ protected:
 private:
     void OnDealChanged();
     void Touch();
-    void SaveChanges() { Save(); }
+    void SaveChanges();
+    void KeepDamagedFile();
 
     CString path_;
+    bool isDamaged_ = false; // the file there is, and could not yet be kept aside: nothing may replace it
     CString login_; // whose strategies these are
     bool isChanged_ = false;
+    bool isFailureTold_ = false;
     std::vector<CStrategyHistoryItem> items_; // as they were added
     CNotifyWndList windows_;
     CTimer saving_{this, &CStrategyHistory::SaveChanges};

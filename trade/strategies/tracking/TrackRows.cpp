@@ -6,6 +6,7 @@
 #include "kyTrade/TradeColor.h"
 #include "resources/texts/Strategies.h"
 #include "trade/strategies/deal/LegOrders.h"
+#include "trade/strategies/rules/RuleBase.h"
 
 namespace
 {
@@ -42,9 +43,9 @@ CString DescribeAlert(GainAlert alert, const CStrategyHistoryItem& item)
 
 std::shared_ptr<COrder> MakeLeg(const CStrategyHistoryUnit& unit)
 {
-    const std::shared_ptr<COrder> leg = MakeLegOrder(unit.ProdID, unit.Vol < 0 ? Lm_BS::Sell : Lm_BS::Buy, 0);
+    const Lm_BS side = unit.Vol < 0 ? Lm_BS::Sell : Lm_BS::Buy;
+    const std::shared_ptr<COrder> leg = MakeLegOrder(unit.ProdID, side, std::abs(unit.Vol));
     if (leg->ProdID.empty()) leg->ProdID = leg->ProdName = unit.ProdID; // it has ended
-    leg->Vol = std::abs(unit.Vol);
     leg->Price = unit.Price;
     return leg;
 }
@@ -69,6 +70,13 @@ GainAlert GetGainAlert(double gain, double takeProfit, double stopLoss)
     if (stopLoss != 0 && gain <= -stopLoss) return GainAlert::StopLoss;
     if (stopLoss != 0 && gain <= -kNear * stopLoss) return GainAlert::NearStopLoss;
     return GainAlert::None;
+}
+
+std::optional<TextId> FindHindrance(const COrder& leg)
+{
+    if (leg.Vol == 0) return std::nullopt;
+    if (indexoptions::IsIndexContract(leg.ProdID) == indexoptions::Belongs::Ended) return text::TrackEnded;
+    return leg.Price > 0 ? std::nullopt : std::optional(text::TrackNoCost);
 }
 
 // --- Strategies
@@ -111,8 +119,16 @@ void CTrackDetailRec::AddLegRow(int leg)
         row.AddItem<CXTPReportRecordItem>();
 }
 
+std::optional<TextId> CTrackDetailRec::FindHindrance() const
+{
+    for (const auto& leg : legs_)
+        if (const std::optional<TextId> hindrance = ::FindHindrance(*leg)) return hindrance;
+    return std::nullopt;
+}
+
 std::optional<double> CTrackDetailRec::CalcStrategyPL() const
 {
+    if (FindHindrance()) return std::nullopt;
     double sum = 0;
     for (const auto& leg : legs_) {
         if (leg->Vol == 0) continue;
@@ -135,7 +151,8 @@ void CTrackDetailRec::UpdateQuotes()
     cell.SetCaption(gain ? COrderUtil::ConvertNumber(*gain) : CString(kNothing));
     cell.textColor = look ? std::optional(look->text) : std::nullopt;
     cell.backgroundColor = look ? std::optional(look->ground) : std::nullopt;
-    GetItem<CXTPReportRecordItemText>(Status)->SetValue(DescribeAlert(alert, item_));
+    const std::optional<TextId> hindrance = FindHindrance();
+    GetItem<CXTPReportRecordItemText>(Status)->SetValue(hindrance ? CString(*hindrance) : DescribeAlert(alert, item_));
 }
 
 std::optional<COLORREF> CTrackDetailRec::GetRowColor(const CXTPReportControl&, int row) const

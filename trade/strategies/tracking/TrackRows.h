@@ -9,6 +9,9 @@
 enum class GainAlert { None, TakeProfit, NearTakeProfit, StopLoss, NearStopLoss };
 GainAlert GetGainAlert(double gain, double takeProfit, double stopLoss); // thresholds: 0 for none
 
+// Why a leg has no gain, whatever the market does. None: it has one as soon as there are prices.
+std::optional<TextId> FindHindrance(const COrder& leg);
+
 // A strategy, with its further legs below it.
 class CTrackDetailRec : public CXTPReportRecord
 {
@@ -23,6 +26,7 @@ public:
     bool IsTicked() const { return GetItem(Ticked)->isChecked; }
 
     void UpdateQuotes(); // all of its cells that follow the market
+    std::optional<TextId> FindHindrance() const;  // of any leg
     std::optional<double> CalcStrategyPL() const; // none while a price is missing
     std::optional<COLORREF> GetRowColor(const CXTPReportControl&, int row) const override;
 

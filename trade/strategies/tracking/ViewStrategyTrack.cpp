@@ -24,7 +24,7 @@ constexpr KyroFieldReport kDetails[] = {
     {.itemIndex = Detail::Product, .title = text::TrackProduct, .width = 180},
     {.itemIndex = Detail::Price, .title = text::TrackPrice, .width = 64, .alignment = DT_RIGHT},
     {.itemIndex = Detail::Lots, .title = text::TrackLots, .width = 50, .alignment = DT_RIGHT},
-    {.itemIndex = Detail::PL, .title = text::TrackPL, .width = 80, .alignment = DT_RIGHT},
+    {.itemIndex = Detail::PL, .title = text::TrackPL, .width = 96, .alignment = DT_RIGHT},
     {.itemIndex = Detail::Edit, .title = text::TrackEdit, .width = 44, .isSortable = false, .isEditable = true},
     {.itemIndex = Detail::Delete, .title = text::TrackRemove, .width = 44, .isSortable = false, .isEditable = true},
     {.itemIndex = Detail::SameWay, .title = text::TrackSameWay, .width = 44, .isSortable = false, .isEditable = true},
@@ -47,6 +47,7 @@ CViewStrategyTrack::CViewStrategyTrack()
 {
     using Me = CViewStrategyTrack;
     On(WM_STRATEGIESCHANGED, &Me::Reload);
+    On(WM_SERIESRELOADED, &Me::Reload);
     On(WM_RVNOTIFY, &Me::OnRvNotify);
     On(kReport, RN_CONTROLCHANGED, &Me::OnTicked);
     On(kReport, RN_CHECKED, &Me::OnTicked);
@@ -73,6 +74,8 @@ bool CViewStrategyTrack::OnCreate()
         title->SetFont(fonts.GetFont(FontKind::Text).GetFont());
     GetDlgItem(kQuery.value)->SetWindowText(text::TrackUpdate);
     CCustomReportHeader::InitHeader(GetReport(), kDetails);
+    for (const int column : {Detail::Price, Detail::PL})
+        GetReport().GetColumns().Find(column)->isAutoSize = false; // whole at any price
     CCustomReportHeader::InitHeader(totals_, kTotalColumns);
     GetReport().GetPaintManager().noItemsText = text::TrackNothing;
     return CStrategyHistory::Get().AddNotifyWnd(GetSafeHwnd());
@@ -118,6 +121,7 @@ void CViewStrategyTrack::ResetView()
     GetReport().Populate();
     totals_.GetRecords().RemoveAll();
     totals_.Populate();
+    ShowTotalPL();
     ShowAnalysis();
 }
 
@@ -174,14 +178,14 @@ void CViewStrategyTrack::UpdateQuotes()
 
 std::optional<double> CViewStrategyTrack::CalcTotalPL()
 {
-    const std::vector<CXTPReportRecords::Ptr>& rows = GetReport().GetRecords().GetAll();
-    double sum = 0;
-    for (const CXTPReportRecords::Ptr& each : rows) {
+    std::optional<double> sum;
+    for (const CXTPReportRecords::Ptr& each : GetReport().GetRecords().GetAll()) {
+        if (ToRow(each).FindHindrance()) continue;
         const std::optional<double> gain = ToRow(each).CalcStrategyPL();
         if (!gain) return std::nullopt;
-        sum += *gain;
+        sum = sum.value_or(0) + *gain;
     }
-    return rows.empty() ? std::nullopt : std::optional(sum);
+    return sum;
 }
 
 void CViewStrategyTrack::ShowTotalPL()
@@ -195,8 +199,9 @@ void CViewStrategyTrack::ShowAnalysis()
     OrderArray legs;
     for (const CXTPReportRecords::Ptr& each : GetReport().GetRecords().GetAll())
         if (ToRow(each).IsTicked())
-            std::ranges::copy_if(
-                ToRow(each).GetLegs(), std::back_inserter(legs), [](const auto& leg) { return leg->Vol > 0; });
+            std::ranges::copy_if(ToRow(each).GetLegs(), std::back_inserter(legs), [](const auto& leg) {
+                return leg->Vol > 0 && !FindHindrance(*leg);
+            });
     panes_.SetLegs(legs);
 }
 

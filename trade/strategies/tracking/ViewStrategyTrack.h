@@ -19,7 +19,10 @@ public:
     void OnInitialUpdate() override;
     void EnableDeal(const CString& service, bool enable) override;
     CRevUvezudAzev& GetTotals() { return totals_; }
-    std::optional<double> CalcTotalPL(); // none while there is nothing, or a price is missing
+    CStrategyPanes& GetPanes() { return panes_; }
+    CString GetTotalPLText() const { return totalPL_.GetWindowText(); }
+    // Of all that can have a gain. None while there is nothing, or a price is missing.
+    std::optional<double> CalcTotalPL();
 
 protected:
     bool OnCreate() override;

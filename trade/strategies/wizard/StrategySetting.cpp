@@ -2,6 +2,8 @@
 
 #include "resources/dialogs/Strategies.h"
 #include "resources/texts/Strategies.h"
+#include "ui/ControlColors.h"
+#include "ui/SystemColors.h"
 
 namespace
 {
@@ -20,6 +22,10 @@ void MarkAdvisedVolatility(CButton& rises, CButton& falls)
         const bool isAdvised = (button == &rises) == (advised == VolatilityView::Rises);
         const CString plain = Replace(button->GetWindowText(), CString(text::WizardAdvised), "");
         button->SetWindowText(isAdvised ? plain + CString(text::WizardAdvised) : plain);
+        SetControlColors(*button,
+                         {.ground = GetSysColor(COLOR_WINDOW),
+                          .text = isAdvised ? RGB(255, 0, 0) : GetSysColor(COLOR_WINDOWTEXT),
+                          .border = GetSysColor(COLOR_BTNSHADOW)});
         if (!isChosen && isAdvised) button->SetCheck(true);
     }
 }

@@ -32,14 +32,15 @@ protected:
         for (const auto& page : pages_)
             page->CreateModeless();
         ShowPage(0);
-        return true;
+        return false;
     }
 
-    // On the first pages Enter goes on.
+    // Also Enter in a field.
     void OnOK() override
     {
+        if (!pages_[shown_]->CanGoOn()) return;
         if (shown_ + 1 == std::ssize(pages_)) CDialog::OnOK();
-        else if (pages_[shown_]->CanGoOn()) ShowPage(shown_ + 1);
+        else ShowPage(shown_ + 1);
     }
 
 private:
@@ -50,6 +51,7 @@ private:
         for (int page = 0; page < std::ssize(pages_); ++page)
             pages_[page]->ShowWindow(page == shown_);
         UpdateButtons();
+        (shown_ + 1 == std::ssize(pages_) ? order_ : next_).SetFocus(); // Enter goes on
     }
 
     // Once there is a strategy it stays until he changes something.
