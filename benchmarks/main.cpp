@@ -39,7 +39,11 @@ private:
     std::map<CString, double> times_;
     bool hasFailed_ = false;
 };
+
+bool isJudged = true;
 } // namespace
+
+bool IsJudged() { return isJudged; }
 
 Comparison::Comparison(CString title, double most, Body ours, Body baseline, Clock clock)
     : name(std::move(title)), limit(most)
@@ -59,6 +63,7 @@ int main(int argc, char** argv)
     });
     const Toolkit toolkit(argc, argv);
     const bool once = argc > 1 && std::string_view(argv[1]) == "--once";
+    isJudged = !once;
 
     std::vector<CString> options = {"benchmarks", "--benchmark_enable_random_interleaving=true"};
     if (once) options.insert(options.end(), {"--benchmark_min_time=0", "--benchmark_repetitions=1"});

@@ -112,6 +112,7 @@ void CAlertSetupDlg::TakeSymbol()
     symbol_ = LookUpTypedSymbol(typed).value_or(CString());
 }
 
+// Enter adds what he typed, and once more closes the dialog.
 void CAlertSetupDlg::Add()
 {
     using Refusal = CKyAlertMgr::Refusal;
@@ -122,7 +123,10 @@ void CAlertSetupDlg::Add()
     CWnd* mended = &value_;
     CString words;
     switch (alerts_.AddAlert(symbol_, condition)) {
-    case Refusal::None: return ShowAlerts();
+    case Refusal::None:
+        ShowAlerts();
+        GetDlgItem(Item::Ok)->SetFocus();
+        return;
     case Refusal::UnknownSymbol:
         words = text::AlertNeedsSymbol;
         mended = &input_;

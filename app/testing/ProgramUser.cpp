@@ -40,14 +40,14 @@ std::vector<char*> ToPointers(std::vector<CString>& texts)
 }
 } // namespace
 
-ProgramUser::ProgramUser(const CString& home) : home_(home) { Enter(); }
+ProgramUser::ProgramUser(const CString& home, const CString& program) : home_(home), program_(program) { Enter(); }
 
 ProgramUser::~ProgramUser()
 {
     if (running_) End(SIGKILL);
 }
 
-void ProgramUser::Enter() const { SetWritableFolder(home_ + "/kyroBruxAP"); }
+void ProgramUser::Enter() const { SetWritableFolder(home_ + "/" + program_); }
 
 void ProgramUser::LogInByItself(const char* account)
 {
@@ -79,9 +79,9 @@ bool ProgramUser::HasStarted() const
     return false;
 }
 
-bool ProgramUser::Sees(const CString& line, int times) const
+bool ProgramUser::Sees(const CString& line, int times, int minutes) const
 {
-    for (const std::int64_t patience = GetTickCount() + 60'000; CountInLog(line) < times; Pause())
+    for (const std::int64_t patience = GetTickCount() + minutes * 60'000; CountInLog(line) < times; Pause())
         if (GetTickCount() > patience || HasEnded(running_)) return false;
     return true;
 }
@@ -99,10 +99,24 @@ int ProgramUser::CountInLog(const CString& line) const
     return count;
 }
 
+ProgramUser::Usage ProgramUser::GetUsage() const
+{
+    constexpr double kMegabyte = 1 << 20;
+    enum Field { UserTime = 11, SystemTime = 12, Pages = 21 }; // behind the name, which may have blanks
+    std::ifstream file(Format("/proc/%d/stat", running_));
+    std::string line;
+    std::getline(file, line);
+    std::vector<CString> fields = Split(line.substr(line.rfind(')') + 1), " ");
+    fields.resize(Pages + 2);
+    const auto get = [&fields](Field field) { return ToDouble(fields[field + 1]); };
+    return {.seconds = (get(UserTime) + get(SystemTime)) / static_cast<double>(::sysconf(_SC_CLK_TCK)),
+            .megabytes = get(Pages) * static_cast<double>(::sysconf(_SC_PAGESIZE)) / kMegabyte};
+}
+
 // Of two values of one name in its surroundings, a program takes the first.
 int ProgramUser::Spawn(std::vector<CString> arguments) const
 {
-    arguments.insert(arguments.begin(), GetProgramFolder() + "/kyroBruxAP");
+    arguments.insert(arguments.begin(), GetProgramFolder() + "/" + program_);
     std::vector<CString> surroundings{"XDG_DATA_HOME=" + home_,
                                       "DISPLAY=" + display_,
                                       display_.empty() ? "QT_QPA_PLATFORM=offscreen" : "QT_QPA_PLATFORM=xcb"};

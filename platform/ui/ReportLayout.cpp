@@ -238,7 +238,7 @@ void CXTPReportControl::OnHScroll(ScrollCode code, int position)
 int CXTPReportControl::MeasureColumn(const Place& place)
 {
     int width = painter_->MeasureColumn(*place.column);
-    if (options_.showsFooter) width = std::max(width, painter_->MeasureCaption({.text = place.column->footer}));
+    if (options_.showsFooter) width = std::max(width, painter_->MeasureColumn({0, place.column->footer, 0}));
     const int first = std::max(0, std::min(topRow_, GetRowCount() - kMostMeasuredRows));
     for (int row = first; row < std::min(GetRowCount(), first + kMostMeasuredRows); ++row) {
         const ReportCell cell = MakeCell(row, place, {0, 0, 1, painter_->GetRowHeight()});

@@ -18,6 +18,7 @@ public:
     // as long as these can be cancelled.
     bool OnQueryResult(const ResultPtr& result, const COrder& blank);
     void Clear();
+    void RereadProducts() { shown_.clear(); } // the market has told more of them
 
     // --- Rows, in the order in which they are shown. An order with two legs has two.
     struct Row {

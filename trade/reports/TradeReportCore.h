@@ -10,6 +10,7 @@
 
 class CMenu;
 struct LmTradeNotify;
+struct RvNotify;
 
 struct ReportLayout {
     enum class Split { SideBySide, Stacked };
@@ -127,6 +128,7 @@ private:
     void ShowRows(List& list);
     void OnTradeNotify(const LmTradeNotify& notify);
     void OnRefreshQuery(HWND sender, AccountKind market);
+    int OnRvNotify(const RvNotify& notify);
     void SwitchToPendingAccount();
     void OnBlink();
     void ShowPendingMark();

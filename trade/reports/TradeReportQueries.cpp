@@ -207,6 +207,17 @@ void CTradeReportCore::OnRefreshQuery(HWND sender, AccountKind market)
     if (sender != GetSafeHwnd() && (market == AccountKind::Any || market == market_)) StartQuery();
 }
 
+// After a login the orders may be here before the names of what they trade.
+int CTradeReportCore::OnRvNotify(const RvNotify& notify)
+{
+    if (notify.code != RvCode::ExchSymbolChange) return 0;
+    for (List* const list : {&orders_, &fills_}) {
+        list->rows.RereadProducts();
+        if (list->report.GetRowCount() > 0) list->report.FitColumns(CXTPReportControl::Fit::Tight);
+    }
+    return 0;
+}
+
 void CTradeReportCore::SwitchToPendingAccount()
 {
     if (pending_.empty()) return;

@@ -62,14 +62,14 @@ TEST_F(Alerts, SetFromASymbolsMenuComesAsANoticeAndIsInTheHistory)
     CString shown;
     input::During({[] {
                        input::Type("101.5"); // the price is chosen already
-                       Control(Item::Add).Click();
+                       input::PressKey(VK_RETURN);
                    },
                    [&shown] {
                        const CListCtrl& list = Control(Item::Alerts);
                        for (int column = 0; column < 4; ++column)
                            shown += list.GetItemText(0, column) + " ";
                        input::SavePicture(*GetActiveWindow(), "alert-setup");
-                       Control(Item::Ok).Click();
+                       input::PressKey(VK_RETURN);
                    }},
                   [&frame] { EXPECT_TRUE(frame.ExecuteCommand(cmd::SymbolAlert)); });
     EXPECT_EQ(shown, "2330.TW 台积电 成交价 到达 101.5 监控中 ");

@@ -305,6 +305,15 @@ TEST_F(Report, ColumnsFitTheirTextsAndKeepTheWidthThatTheUserGave)
     EXPECT_EQ(report.GetColumnRect(Name).Width(), 150);
     EXPECT_EQ(report.GetColumnRect(Tick).right, report.GetReportRect().right);
 
+    CXTPReportColumn& number = *report.GetColumns().Find(Number);
+    report.SetOptions({.showsFooter = true});
+    number.footer = "123,456,789";
+    report.FitColumns(CXTPReportControl::Fit::Tight);
+    const int widthOfSum = number.width;
+    number.caption = std::exchange(number.footer, {});
+    report.FitColumns(CXTPReportControl::Fit::Tight);
+    EXPECT_EQ(widthOfSum, number.width) << "both are drawn alike";
+
     report.GetCell(50, Number).item->SetCaption(CString(60, '8'));
     report.FitColumns(CXTPReportControl::Fit::Tight, {{Number, 60}});
     EXPECT_EQ(report.GetColumnRect(Tick).right, report.GetReportRect().right);

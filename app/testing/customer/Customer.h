@@ -1,0 +1,21 @@
+// What a customer does in the program of this process.
+#pragma once
+
+#include "core/Text.h"
+
+class CMainFrame;
+class CQuickTradeWnd;
+
+namespace customer
+{
+CMainFrame& GetFrame();
+
+// Two steps: the dialog ends after the first one.
+void LogIn();       // with what the dialog offers, unless the program has done it by itself
+void AwaitMarket(); // until he has prices and can trade
+
+CQuickTradeWnd& OpenLadder(const CString& symbol);
+
+// One page with a list, a symbol, its K chart, options and news, two ladders beside it, and the day's reports below.
+void OpenDesk();
+} // namespace customer
