@@ -171,6 +171,12 @@ void CFrameBookmarks::ToggleBar()
 
 bool CFrameBookmarks::HasGroup() const { return bar_.IsShown() && bar_.GetChosenGroup() >= 0; }
 
+bool CFrameBookmarks::HasShownGroup(const BookmarkGroups& groups) const
+{
+    const int shown = bar_.GetChosenGroup();
+    return shown >= 0 && shown < std::ssize(groups);
+}
+
 void CFrameBookmarks::OnGroupChosen()
 {
     const int chosen = bar_.GetChosenGroup();
@@ -193,8 +199,8 @@ void CFrameBookmarks::AddPage()
     if (!guard.Check(&frame_)) return;
 
     BookmarkGroups groups = LoadBookmarkGroups();
+    if (!HasShownGroup(groups)) return;
     const int shown = bar_.GetChosenGroup();
-    if (shown < 0 || shown >= std::ssize(groups)) return;
     CAddBookmarkDlg dialog(&frame_, groups[shown], page->GetTitle());
     if (dialog.DoModal() != DialogResult::Ok) return;
     const bool isFull = std::ssize(dialog.GetFolder().items) >= kMaxBookmarks;
@@ -229,8 +235,8 @@ void CFrameBookmarks::RenameGroup()
     CSingleDBChecker guard;
     if (!guard.Check(&frame_)) return;
     BookmarkGroups groups = LoadBookmarkGroups();
+    if (!HasShownGroup(groups)) return;
     const int shown = bar_.GetChosenGroup();
-    if (shown >= std::ssize(groups)) return;
     CBookmarkNameDlg dialog(&frame_, groups[shown].text, CBookmarkNameDlg::Mode::RenameGroup);
     if (dialog.DoModal() != DialogResult::Ok || CompareNoCase(dialog.GetName(), groups[shown].text) == 0) return;
     if (FindBookmarkGroup(groups, dialog.GetName())) {
@@ -245,9 +251,8 @@ void CFrameBookmarks::DeleteGroup()
 {
     if (ShowMessage(&frame_, text::ConfirmDelete, MB_YESNO | MB_ICONQUESTION) != DialogResult::Yes) return;
     BookmarkGroups groups = LoadBookmarkGroups();
-    const int shown = bar_.GetChosenGroup();
-    if (shown < 0 || shown >= std::ssize(groups)) return;
-    groups.erase(groups.begin() + shown);
+    if (!HasShownGroup(groups)) return;
+    groups.erase(groups.begin() + bar_.GetChosenGroup());
     Save(groups, Change::Order);
 }
 
@@ -264,6 +269,8 @@ void CFrameBookmarks::EditGroup()
 {
     CSingleDBChecker guard;
     if (!guard.Check(&frame_)) return;
-    CBookmarkBarSetupDlg dialog(&frame_, LoadBookmarkGroups(), bar_.GetChosenGroup());
+    const BookmarkGroups groups = LoadBookmarkGroups();
+    if (!HasShownGroup(groups)) return;
+    CBookmarkBarSetupDlg dialog(&frame_, groups, bar_.GetChosenGroup());
     if (dialog.DoModal() == DialogResult::Ok) Save(dialog.GetGroups(), Change::Contents);
 }

@@ -41,6 +41,7 @@ private:
     // --- Changes.
     void ToggleBar();
     bool HasGroup() const;
+    bool HasShownGroup(const BookmarkGroups& groups) const; // the file may be another one by now
     void OnGroupChosen();
     void AddPage();
     void AddGroup();

@@ -11,6 +11,7 @@
 #include "links/KeepPage.h"
 #include "links/favorites/CommonPages.h"
 #include "links/favorites/FavoriteDialogs.h"
+#include "links/help/HelpPane.h"
 #include "menus/MainMenus.h"
 #include "pages/Doc.h"
 #include "pages/PageFiles.h"
@@ -110,9 +111,15 @@ void CFrameFavorites::AddFavorite()
     if (!dialog.RunAlone() || !frame || frame_.GetActiveChildDocument() != page) return;
     kyResetErrCode();
     if (!page->WriteLinkFile(dialog.GetPath())) frame_.GetLinks().ShowOpenError(text::SaveLinkFailed, dialog.GetPath());
+    frame_.FindPart<CFrameHelp>()->GetPanes().GetContent().Refill(HelpTab::Favorites);
 }
 
-void CFrameFavorites::OrganizeFavorites() { COrganizeFavoriteDlg(&frame_).RunAlone(); }
+void CFrameFavorites::OrganizeFavorites()
+{
+    const WndPtr<CMainFrame> frame(&frame_);
+    COrganizeFavoriteDlg(&frame_).RunAlone();
+    if (frame) frame_.FindPart<CFrameHelp>()->GetPanes().GetContent().Refill(HelpTab::Favorites);
+}
 
 void CFrameFavorites::OpenFavoritesPage()
 {

@@ -94,12 +94,14 @@ void CFrameHelp::BeginSession()
     ShowForDocument();
 }
 
-void CFrameHelp::EndSession()
+// At once, so that settings that he takes to another machine have them.
+void CFrameHelp::KeepChoices(bool isWantedOnPages, HelpTab pageTab)
 {
+    isWantedOnPages_ = isWantedOnPages;
+    pageTab_ = pageTab;
     CSettingsKey settings = frame_.GetRegConfig();
     settings.Set(kWanted, isWantedOnPages_ ? 1 : 0);
     settings.Set(kPageTab, static_cast<int>(pageTab_));
-    panes_.Open(false);
 }
 
 // Reports, trading and the brokerage's web pages have the whole window.
@@ -128,7 +130,7 @@ void CFrameHelp::Toggle()
 {
     const bool open = !panes_.IsOpen();
     if (!GetWebPage(frame_)) {
-        isWantedOnPages_ = open;
+        KeepChoices(open, pageTab_);
         return ShowForDocument();
     }
     panes_.Open(open);
@@ -137,13 +139,13 @@ void CFrameHelp::Toggle()
 bool CFrameHelp::OnPaneAction(CXTPDockingPane& pane, PaneAction action)
 {
     if (&pane == panes_.FindPane(CZelkHelpPaneManager::kPane) && action == PaneAction::Closed && !GetWebPage(frame_))
-        isWantedOnPages_ = false;
+        KeepChoices(false, pageTab_);
     return false;
 }
 
 void CFrameHelp::OnTabChosen(HelpTab tab)
 {
-    if (!GetWebPage(frame_)) pageTab_ = tab;
+    if (!GetWebPage(frame_)) KeepChoices(isWantedOnPages_, tab);
 }
 
 void CFrameHelp::OnChosen(const HelpNode& node)

@@ -36,12 +36,13 @@ public:
 
     bool OnFrameCreate() override { return panes_.Install(GetWindow()); }
     void BeginSession() override;
-    void EndSession() override;
+    void EndSession() override { panes_.Open(false); }
 
     CZelkHelpPaneManager& GetPanes() { return panes_; }
 
 private:
     CWnd& GetWindow() const;
+    void KeepChoices(bool isWantedOnPages, HelpTab pageTab);
     void ShowForDocument();
     void OnChildActivated(int) { ShowForDocument(); }
     void Toggle();
