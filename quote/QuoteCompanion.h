@@ -8,6 +8,7 @@
 #include "ui/CmdTarget.h"
 
 class CFont;
+class CListID;
 class CMenu;
 class CQuotePaneWnd;
 class CWnd;
@@ -28,6 +29,7 @@ public:
     virtual void OnCursorMoved(const CString&) {}  // to this symbol
     virtual void OnDataNotify(const RvNotify&) {}  // only while the table is seen
     virtual void OnListsChanged() {}               // the customer's own
+    virtual void OnListOffered(const CListID&) {}  // by the page. The table shows only what its companion finds
     virtual void AdaptContextMenu(CMenu&) const {} // of the table
     virtual std::optional<COLORREF> GetNameColor(const CString&) const
     {

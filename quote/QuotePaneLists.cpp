@@ -1,6 +1,7 @@
 // Which list a quote table shows: the choice in its boxes, that of the page, and a list that changes under it.
 #include "quote/QuotePaneWnd.h"
 
+#include "quote/QuoteCompanion.h"
 #include "quote/QuoteTitleWnd.h"
 #include "symbols/GroupList.h"
 #include "symbols/StockMgr.h"
@@ -83,6 +84,10 @@ bool CQuotePaneWnd::OnListChanged(const CListID& list)
 {
     const CQuoteModeData& settings = GetSettings();
     if (settings.IsSymbolLocked()) return false;
+    if (companion_) {
+        if (list != *settings.GetListID()) companion_->OnListOffered(list);
+        return true;
+    }
     const std::vector<ListGroup> groups = GetSelectedGroups();
     if (!IsAmong(list, groups) && !GetGroupChoices(GetLists(), groups).empty()) return false;
 

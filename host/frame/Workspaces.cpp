@@ -36,7 +36,9 @@ CWorkspaces::CWorkspaces(CMainFrame& frame) : frame_(frame), template_(frame)
     On(cmd::OpenPageByKey, &Me::SelectByPageKey);
     On(cmd::Refresh, &Me::Refresh);
     On(cmd::EscapeStep, &Me::StepBack);
-    On(cmd::CopyPage, &Me::CopyPage).When(&Me::ShowsPage);
+    On(cmd::CopyPage, &Me::CopyPage).When([this] {
+        return ShowsPage() && !GetActiveChildDocument()->GetCurrentPage()->IsOnePicture();
+    });
     On(cmd::ResetSystemPages, [] { kyRcDoResetSysFileAll(); }).When(&Me::ShowsSystemPage);
     On(cmd::OpenReportWorkspace, [this] { Select(kReportSlot); }).When([this] { return IsSlotAvailable(kReportSlot); });
     On(cmd::SelectTradeTab, [this] { Select(kTradeSlot); }).When([this] { return IsSlotAvailable(kTradeSlot); });

@@ -101,16 +101,19 @@ std::vector<CMiniTradeBase::Cell> CMiniTradeBase::ListCells() const
     return cells;
 }
 
-// The unit stands after the edit of the volume.
+// The unit stands after the edit of the volume. A column that its place would cut off flows where there is room.
 CMiniTradeBase::Places CMiniTradeBase::Arrange(int width) const
 {
     constexpr int kUnit = 18;
-    const bool isColumn = shape_ == Shape::Column;
+    const std::vector<Cell> cells = ListCells();
+    const int columnHeight = kMargin + static_cast<int>(cells.size()) * (kLine + kLineGap);
+    const bool flows = GetClientRect().Height() < columnHeight && width > 3 * kColumnWidth / 2;
+    const bool isColumn = shape_ == Shape::Column && !flows;
     Places places;
     CPoint at{kMargin, kMargin};
     const auto take = [&at](int wide) { return CRect{std::exchange(at.x, at.x + wide), at.y, at.x, at.y + kLine}; };
     const auto breakLine = [&at] { at = {kMargin, at.y + kLine + kLineGap}; };
-    for (Cell cell : ListCells()) {
+    for (Cell cell : cells) {
         std::erase_if(cell.parts, [this](const Cell::Part& part) { return IsHidden(part.id); });
         const int caption = isColumn ? kColumnCaption : GetTextExtent(GetFont(), cell.caption).cx + kLineGap;
         int wide = caption;
@@ -130,10 +133,11 @@ CMiniTradeBase::Places CMiniTradeBase::Arrange(int width) const
         at.x += kCellGap;
     }
     breakLine();
-    const int lines = !isColumn ? 1 : HasTwoLegs(GetUsualTradeType(deal_)) ? 4 : 3;
+    const bool hasTextLines = shape_ == Shape::Column;
+    const int lines = !hasTextLines ? 1 : HasTwoLegs(GetUsualTradeType(deal_)) ? 4 : 3;
     const int right = std::max(width - kMargin, kMargin), below = at.y + lines * kTextLine;
     places.quote = {kMargin, at.y, right, below};
-    places.trouble = isColumn ? CRect{kMargin, below, right, below + 2 * kTextLine} : places.quote;
+    places.trouble = hasTextLines ? CRect{kMargin, below, right, below + 2 * kTextLine} : places.quote;
     places.height = places.trouble.bottom + kLineGap;
     return places;
 }

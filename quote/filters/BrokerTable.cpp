@@ -1,6 +1,7 @@
 #include "quote/filters/BrokerTable.h"
 
 #include "RvProxy/DataSets.h"
+#include "core/CodePage.h"
 #include "kyStock/StockKey.h"
 
 void CBrokerTable::Reload()
@@ -17,7 +18,7 @@ void CBrokerTable::Reload()
     names_.clear();
     for (const auto& [code, name] : firstNames)
         names_.push_back(name);
-    std::ranges::sort(names_);
+    std::ranges::sort(names_, {}, [](const CString& name) { return ToCodePage(name, "big5"); });
 }
 
 CString CBrokerTable::LookUpCode(const CString& name) const

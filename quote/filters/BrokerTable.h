@@ -10,7 +10,7 @@ class CBrokerTable
 {
 public:
     void Reload();                                                  // what the market does not tell yet changes nothing
-    const std::vector<CString>& GetNames() const { return names_; } // each broker once, by name
+    const std::vector<CString>& GetNames() const { return names_; } // each broker once, the fewest strokes first
     CString LookUpCode(const CString& name) const;                  // empty: there is none of that name
 
 private:

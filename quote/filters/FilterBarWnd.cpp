@@ -31,19 +31,18 @@ int GetWidth(const CComboBox& box, int least)
 CFilterBarWnd::CFilterBarWnd(CQuoteModeData::Filter& filter, const CColorSet& colors)
     : CQuoteStripWnd(colors), filter_(filter)
 {
-    for (const auto box : {kBrokers, kSides, kDates})
-        On(box, CBN_SELENDOK, &CFilterBarWnd::OnSelected);
+    On(kBrokers, CBN_SELENDOK, &CFilterBarWnd::OnBrokerChosen);
+    On(kSides, CBN_SELENDOK, &CFilterBarWnd::OnSideChosen);
+    On(kDates, CBN_SELENDOK, &CFilterBarWnd::OnDateChosen);
 }
 
 CFilterBarWnd::~CFilterBarWnd() = default;
 
 std::vector<CFilterBarWnd::Box> CFilterBarWnd::GetBoxes()
 {
-    using Filter = CQuoteModeData::Filter;
-    std::vector<Box> boxes = {{kBrokers, &brokers_, text::BrokerFilter, 100, &Filter::broker},
-                              {kDates, &dates_, text::ExpiryFilter, 70, &Filter::contractDate}};
-    if (filter_.showType == kOptions)
-        boxes.insert(boxes.begin() + 1, {kSides, &sides_, text::CallPutFilter, 50, &Filter::buySell});
+    std::vector<Box> boxes = {{kBrokers, &brokers_, text::BrokerFilter, 100},
+                              {kDates, &dates_, text::ExpiryFilter, 70}};
+    if (filter_.showType == kOptions) boxes.insert(boxes.begin() + 1, {kSides, &sides_, text::CallPutFilter, 50});
     return boxes;
 }
 
@@ -78,10 +77,11 @@ void CFilterBarWnd::FillBrokerCombo(const std::vector<CString>& names)
     RecalcLayout();
 }
 
-void CFilterBarWnd::OnSelected()
+// The others keep theirs: a broker whom the market has yet to name is no entry of his box.
+void CFilterBarWnd::TakeChoice(const CComboBox& box, int& choice)
 {
-    for (const Box& box : GetBoxes())
-        filter_.*box.choice = std::max(box.box->GetCurSel(), 0);
+    if (box.GetCurSel() < 0) return;
+    choice = box.GetCurSel();
     NotifyParent(FBN_CHANGED());
 }
 

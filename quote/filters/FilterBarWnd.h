@@ -41,12 +41,14 @@ private:
         CKYCustomizeComboBox* box;
         TextId caption;
         int least; // width
-        int CQuoteModeData::Filter::*choice;
     };
 
     std::vector<Box> GetBoxes(); // that this kind of table has
     void RecalcLayout();
-    void OnSelected();
+    void OnBrokerChosen() { TakeChoice(brokers_, filter_.broker); }
+    void OnSideChosen() { TakeChoice(sides_, filter_.buySell); }
+    void OnDateChosen() { TakeChoice(dates_, filter_.contractDate); }
+    void TakeChoice(const CComboBox& box, int& choice);
 
     CQuoteModeData::Filter& filter_;
     CKYCustomizeComboBox brokers_;

@@ -23,7 +23,7 @@ int GetToday()
 CQuoteFilter::CQuoteFilter(CQuotePaneWnd& table)
     : CQuoteCompanion(table), bar_(table.GetSettings().filter, GetOwnerColorSet(table))
 {
-    On(CFilterBarWnd::kId, FBN_CHANGED, &CQuoteFilter::RequeryFilter);
+    On(CFilterBarWnd::kId, FBN_CHANGED, &CQuoteFilter::OnFilterChosen);
     On(CFilterBarWnd::kId, QTN_EDITCOLUMNS, &CQuoteFilter::EditColumns);
     On(WM_FILTERRESULT, &CQuoteFilter::OnFilterResult);
 }
@@ -52,6 +52,12 @@ void CQuoteFilter::OnDataNotify(const RvNotify& notify)
     ReloadBrokers();
     if (bar_.GetBroker() != before) RequeryFilter();
     else CheckFilterExpiry();
+}
+
+void CQuoteFilter::OnFilterChosen()
+{
+    table_.SetPageModified(PageChange::View);
+    RequeryFilter();
 }
 
 void CQuoteFilter::RequeryFilter()

@@ -23,6 +23,7 @@ public:
 
 private:
     void ReloadBrokers();
+    void OnFilterChosen();
     void RequeryFilter();
     void CheckFilterExpiry();
     void OnFilterResult(int query, std::optional<FilterAnswer> answer);

@@ -17,6 +17,7 @@ namespace
 constexpr int kSymbolBar = 8162;
 constexpr int kSymbolWidth = 110;
 constexpr int kEditWidth = 78;
+constexpr ControlId<CUIEditBox> kVolatilityEdit{CConditionSetDlg::kFirstEdit.value + kVolatilityField};
 constexpr CSize kButton{32, 16};
 constexpr const char* kHomeExchange = "TW";
 } // namespace
@@ -43,6 +44,8 @@ CConditionSetDlg::CConditionSetDlg(const CColorSet& colors) : CQuoteStripWnd(col
 {
     using Me = CConditionSetDlg;
     On(kTrial, &Me::OnTrialCalc);
+    On(kFirstEdit, EN_CHANGE, &Me::OnTyped<kPriceField>);
+    On(kVolatilityEdit, EN_CHANGE, &Me::OnTyped<kVolatilityField>);
     On(ControlId<CWnd>{cmd::SymbolBarBox.value}, NC_EXECUTE, &Me::OnSymbolEntered);
 }
 
@@ -107,9 +110,10 @@ void CConditionSetDlg::RecalcLayout()
 
 // --- What stands in it
 
-void CConditionSetDlg::ShowField(int field, const CString& text)
+void CConditionSetDlg::ShowField(int field, const CString& text, Source source)
 {
     if (edits_[field].GetWindowText() != text) edits_[field].SetWindowText(text);
+    sources_[field] = source; // the edit has just told that it changed
 }
 
 void CConditionSetDlg::SetConditions(const TrialConditions& conditions)
@@ -118,8 +122,7 @@ void CConditionSetDlg::SetConditions(const TrialConditions& conditions)
     symbolBar_.SetEditText(underlying_);
     for (int field = 0; field < TrialConditions::kFields; ++field) {
         const CString& own = conditions.GetField(field);
-        market_[field] = own == kNoText ? own : CString();
-        ShowField(field, own);
+        ShowField(field, own, own == kNoText ? Source::Market : Source::Customer);
     }
 }
 
@@ -127,18 +130,15 @@ void CConditionSetDlg::SetMarketValues(const CString& price, const CString& vola
 {
     const CString* const now[] = {&price, &volatility};
     for (const int field : {kPriceField, kVolatilityField}) {
-        const bool isFree = !market_[field].empty() && edits_[field].GetWindowText() == market_[field];
-        if (!isFree || edits_[field].HasFocus()) continue;
-        market_[field] = *now[field];
-        ShowField(field, market_[field]);
+        const bool isFree = sources_[field] == Source::Market && !edits_[field].HasFocus();
+        if (isFree) ShowField(field, *now[field], Source::Market);
     }
 }
 
 TrialConditions CConditionSetDlg::GetConditions() const
 {
     const auto read = [this](int field) {
-        const CString text = edits_[field].GetWindowText();
-        return !text.empty() && text == market_[field] ? CString(kNoText) : text;
+        return sources_[field] == Source::Market ? CString(kNoText) : edits_[field].GetWindowText();
     };
     return {.underlying = underlying_,
             .price = read(kPriceField),

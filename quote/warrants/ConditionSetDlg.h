@@ -53,8 +53,15 @@ protected:
     void OnSize(CSize) override { RecalcLayout(); }
 
 private:
+    enum class Source { Market, Customer };
+
     void RecalcLayout();
-    void ShowField(int field, const CString& text);
+    void ShowField(int field, const CString& text, Source source);
+    template <int field>
+    void OnTyped()
+    {
+        sources_[field] = Source::Customer;
+    }
     bool OnSymbolEntered();
     void OnTrialCalc();
     void SubmitConditions();
@@ -62,7 +69,7 @@ private:
     CKYSymbolEditToolBar symbolBar_;
     std::array<CUIEditBox, TrialConditions::kFields> edits_{
         CUIEditBox(), CUIEditBox(), CUIEditBox(CUIEditBox::Point::Refused)};
-    std::array<CString, TrialConditions::kFields> market_; // what stands in an edit for "--"
+    std::array<Source, TrialConditions::kFields> sources_{}; // of what stands in an edit
     CKYIconButton trial_;
     CString underlying_;
 };

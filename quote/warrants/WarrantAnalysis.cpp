@@ -141,6 +141,15 @@ void CWarrantAnalysis::OnConditions(const TrialConditions& conditions)
     BuildProfitCurves();
 }
 
+// That of another underlying's warrants turns to this one.
+void CWarrantAnalysis::OnListOffered(const CListID& list)
+{
+    const CString underlying = FindUnderlyingOfList(*GetStockMgr()->GetSymbolListMgr(), list);
+    if (underlying.empty()) return;
+    bar_.SetConditions({.underlying = underlying});
+    OnConditions({.underlying = underlying});
+}
+
 // An underlying without warrants leaves the table empty, so that no row seems to be one of them.
 void CWarrantAnalysis::LoadWarrantList(Warn warn)
 {

@@ -27,6 +27,7 @@ public:
     void OnRowsShown() override { BuildProfitCurves(); }
     void OnCursorMoved(const CString& symbol) override;
     void OnDataNotify(const RvNotify& notify) override;
+    void OnListOffered(const CListID& list) override;
     void AdaptContextMenu(CMenu& menu) const override;
     std::optional<COLORREF> GetNameColor(const CString& symbol) const override; // its curve's
 

@@ -31,6 +31,14 @@ std::optional<CListID> FindWarrantList(const CKYSymbolListMgr& lists, const CSta
     return CListID(kListGroup, group.key);
 }
 
+CString FindUnderlyingOfList(const CKYSymbolListMgr& lists, const CListID& list)
+{
+    if (list.GetType() != kListGroup) return {};
+    const auto members = lists.GetGroupSymbols({GetGroupTypeOfList(kListGroup), list.GetID()});
+    const CString underlying = members.empty() ? CString() : CStaticKey(members.front().id).GetSpotID();
+    return !underlying.empty() && FindWarrantList(lists, CStaticKey(underlying)) == list ? underlying : CString();
+}
+
 WarrantTabs SortWarrants(const std::vector<CString>& symbols)
 {
     std::array<std::vector<CString>, kWarrantTabs> tabs;

@@ -143,17 +143,33 @@ bool CWarrantSearchBar::LoadByUnderlying()
 
 void CWarrantSearchBar::SendSelection() { NotifyParent(WSN_FOUND(found_[tabs_.GetCurSel()])); }
 
+void CWarrantSearchBar::SendChoice()
+{
+    NotifyParent(WSN_CHOSEN());
+    SendSelection();
+}
+
 void CWarrantSearchBar::OnListSelected()
 {
     settings_.searchUpdateType = FromList;
     SelectList();
-    SendSelection();
+    SendChoice();
+}
+
+void CWarrantSearchBar::SearchList(const CListID& list)
+{
+    if (const CString underlying = FindUnderlyingOfList(GetLists(), list); !underlying.empty())
+        return SearchUnderlying(underlying);
+    const auto place = std::ranges::find(listIds_, list.GetID());
+    if (list.GetType() != kListUser || place == listIds_.end()) return;
+    lists_.SetCurSel(static_cast<int>(place - listIds_.begin()));
+    OnListSelected();
 }
 
 void CWarrantSearchBar::OnTabChanged(int tab)
 {
     settings_.searchTab = tab;
-    SendSelection();
+    SendChoice();
 }
 
 bool CWarrantSearchBar::OnSymbolEntered()
@@ -176,7 +192,7 @@ void CWarrantSearchBar::SearchUnderlying(const CString& symbol)
     settings_.searchUpdateType = FromUnderlying;
     const WndPtr<CWarrantSearchBar> self(this);
     const bool hasWarrants = LoadByUnderlying();
-    SendSelection();
+    SendChoice();
     if (self && !hasWarrants) ShowMessage(this, text::NoWarrants);
 }
 
@@ -185,6 +201,7 @@ void CWarrantSearchBar::SearchUnderlying(const CString& symbol)
 CWarrantSearch::CWarrantSearch(CQuotePaneWnd& table)
     : CQuoteCompanion(table), bar_(table.GetSettings().warrants, GetOwnerColorSet(table))
 {
+    On(CWarrantSearchBar::kId, WSN_CHOSEN, &CWarrantSearch::OnChosen);
     On(CWarrantSearchBar::kId, WSN_FOUND, &CWarrantSearch::ShowFound);
     On(CWarrantSearchBar::kId, QTN_EDITCOLUMNS, &CWarrantSearch::EditColumns);
 }
@@ -192,6 +209,8 @@ CWarrantSearch::CWarrantSearch(CQuotePaneWnd& table)
 CWarrantSearch::~CWarrantSearch() = default;
 
 CWnd& CWarrantSearch::GetWindow() const { return table_; }
+
+void CWarrantSearch::OnChosen() { table_.SetPageModified(PageChange::View); }
 
 void CWarrantSearch::ShowFound(const CString& symbols)
 {

@@ -14,6 +14,7 @@ class CKYSymbolListMgr;
 
 // To the parent.
 inline constexpr Message<void(const CString& symbols)> WSN_FOUND{8090}; // what the chosen tab holds, joined with ","
+inline constexpr Message<void()> WSN_CHOSEN{8091};                      // before: the customer wants something else
 
 class CWarrantSearchBar : public CQuoteStripWnd
 {
@@ -34,6 +35,7 @@ public:
     void Refresh();       // searches as the settings say
     void FillListCombo(); // the customer's lists changed
     void ApplyState();
+    void SearchList(const CListID& list); // among its symbols, or for its underlying
 
 protected:
     bool OnCreate() override;
@@ -52,6 +54,7 @@ private:
     void SelectList();
     bool LoadByUnderlying();
     void SendSelection();
+    void SendChoice();
 
     CQuoteModeData::Warrants& settings_;
     CKYSymbolEditToolBar symbolBar_;
@@ -73,12 +76,14 @@ public:
     void SetFonts(const CFont& font) override { bar_.SetFonts(font); }
     void ApplyColours() override { bar_.ApplyColours(); }
     void OnListsChanged() override;
+    void OnListOffered(const CListID& list) override { bar_.SearchList(list); }
     void OnDataNotify(const RvNotify& notify) override;
 
     CWarrantSearchBar& GetBar() { return bar_; }
 
 private:
     CWnd& GetWindow() const;
+    void OnChosen();
     void ShowFound(const CString& symbols);
 
     CWarrantSearchBar bar_;

@@ -49,12 +49,11 @@ bool CSplitPageSetSheet::OnInitDialog()
         CButton& button = *GetDlgItem(ControlId<CButton>{kCountButtons.first + place});
         button.SetBitmap(pictures.GetImage(place));
         button.EnableWindow(!isSpecial);
-        if (SplitParameters::kCounts[place] == edited_.symbolCount && !isSpecial) SelectCount(place);
+        if (SplitParameters::kCounts[place] == edited_.symbolCount) SelectCount(place);
     }
     FillContents(firstRow_, edited_.subChart1);
     FillContents(secondRow_, edited_.subChart2);
     firstRow_.EnableWindow(!isSpecial);
-    if (isSpecial) secondRow_.EnableWindow(false);
     sizes_.Fill();
     sizes_.SelectSize(edited_.fontSize > 0 ? edited_.fontSize : GetDefaultFontSizeForScreen());
     textFaces_.Fill();
@@ -99,6 +98,8 @@ void CSplitPageSetSheet::OnOK()
     edited_.fontSize = sizes_.GetSelectedSize();
     edited_.textFontFace = textFaces_.GetFace();
     edited_.digitFontFace = digitFaces_.GetFace();
+    if (edited_.watchListID != parameters_.watchListID || edited_.symbolCount != parameters_.symbolCount)
+        edited_.baseSymbolIndex = 0;
     parameters_ = edited_;
     CDialog::OnOK();
 }

@@ -27,6 +27,8 @@ namespace
 {
 const RuntimeClass<CSplitPageView> record;
 
+constexpr int kOrderGroup = 0; // of the special page: the form, and what tells about its symbol
+
 constexpr CommandId GetContentCommand(int content) { return {cmd::ChooseTickView.first + content - tickview::Chart}; }
 
 bool IsContent(int content)
@@ -109,7 +111,8 @@ bool CSplitPageView::OnCreate()
     if (!GetStockMgr() || !CPageViewWnd::OnCreate() || !ReadParameters()) return false;
     GetStockMgr()->AddNotifyWnd(GetSafeHwnd());
     ReloadWatchList();
-    return !GetCurrentPage()->splitData.empty() || BuildPage();
+    const PageData& page = *GetCurrentPage(); // one that was never shown has its parameters at most
+    return (!page.splitData.empty() && page.panes.size() > 1) || BuildPage();
 }
 
 void CSplitPageView::OnDestroy()
@@ -122,6 +125,8 @@ void CSplitPageView::InitialUpdate()
 {
     CPageViewWnd::InitialUpdate();
     FeedPanes();
+    const CTickPaneWnd* const told = GetSymbolPane(SplitParameters::kInformationPlace);
+    if (IsSpecialPage() && told) TellOrderPlaces(told->GetSymbolId()); // as he left it
 }
 
 bool CSplitPageView::ReadParameters()
@@ -177,6 +182,7 @@ std::optional<std::vector<Owned<PagePane>>> CSplitPageView::MakePlaces(CSize& si
         const bool hasOrders = IsSpecialPage() && place == SplitParameters::kOrderPlace;
         places.push_back(MakePlace(hasOrders ? pane::QuickReport : pane::Tick, area.GetRect(place)));
         CPaneDescriptor& tab = *places.back()->tabs.front();
+        if (IsSpecialPage() && !parameters_.GetPosition(place)) tab.syncID = kOrderGroup;
         if (hasOrders) SetUpOrderPlace(tab);
         auto* const settings = hasOrders ? nullptr : dynamic_cast<CTickModeData*>(tab.NeedModeData(pane::Tick));
         if (!settings) continue;
@@ -195,20 +201,21 @@ std::optional<std::vector<Owned<PagePane>>> CSplitPageView::MakePlaces(CSize& si
         settings->fontSize = parameters_.fontSize;
         settings->textFont = parameters_.textFontFace;
         settings->digitFont = parameters_.digitFontFace;
-        settings->symbolID = GetSymbolOf(place);
+        settings->symbolID = hasInformation && list_ ? list_->GetSymbolID(0) : GetSymbolOf(place);
     }
     return places;
 }
 
 void CSplitPageView::Rebuild()
 {
-    parameters_.baseSymbolIndex = 0;
     ReloadWatchList();
     CSize size;
     std::optional<std::vector<Owned<PagePane>>> places = MakePlaces(size);
     if (!places) return;
     WriteParameters(PageChange::Content);
-    if (ReplacePlaces(size, std::move(*places))) FeedPanes();
+    if (!ReplacePlaces(size, std::move(*places))) return;
+    FeedPanes();
+    if (list_) TellOrderPlaces(list_->GetSymbolID(0));
 }
 
 CTickPaneWnd* CSplitPageView::GetSymbolPane(int place) const
@@ -273,7 +280,9 @@ void CSplitPageView::StepContent(int step)
 
 void CSplitPageView::SetSymbolCount(int count)
 {
-    if (std::exchange(parameters_.symbolCount, count) != count) Rebuild();
+    if (std::exchange(parameters_.symbolCount, count) == count) return;
+    parameters_.baseSymbolIndex = 0;
+    Rebuild();
 }
 
 void CSplitPageView::ChangeFonts(CommandId command)
@@ -369,15 +378,32 @@ bool CSplitPageView::OnSetSymbol(const CString& lent)
     const std::optional<int> position = parameters_.GetPosition(active);
     const WndPtr<CSplitPageView> self(this);
     for (int place = 0; self && place < GetPaneCount(); ++place) {
-        const bool isPartner = !IsSpecialPage() && position && parameters_.GetPosition(place) == position;
-        CTickPaneWnd* const pane = isPartner || place == active ? GetSymbolPane(place) : nullptr;
-        if (!pane) continue;
-        GetPaneFrame(place)->ShowNotice({});
-        SendMessage(pane->GetSafeHwnd(), WM_SETSYMBOL(symbol));
+        const bool isPartner = position && parameters_.GetPosition(place) == position;
+        CPaneFrame* const frame = isPartner || place == active ? GetPaneFrame(place) : nullptr;
+        if (!frame) continue;
+        frame->ShowNotice({});
+        frame->SendSymbolToModes(symbol);
     }
-    CPaneWnd* const pane = self && IsSpecialPage() ? GetActivePaneWnd() : nullptr;
-    if (pane) PublishSymbol(*pane, symbol);
+    if (self) TellOrderPlaces(symbol);
     return true;
+}
+
+void CSplitPageView::LinkSymbol(CPaneWnd& sender, const SymbolLink& link)
+{
+    const CString symbol = link.symbol;
+    const WndPtr<CSplitPageView> self(this);
+    CPageViewWnd::LinkSymbol(sender, link);
+    if (self && !link.opens) TellOrderPlaces(symbol);
+}
+
+// Of the special page: the order form, and the place beside it that tells about the same symbol.
+void CSplitPageView::TellOrderPlaces(const CString& symbol)
+{
+    const WndPtr<CSplitPageView> self(this);
+    for (const int place : {SplitParameters::kInformationPlace, SplitParameters::kOrderPlace}) {
+        CPaneFrame* const frame = self && IsSpecialPage() ? GetPaneFrame(place) : nullptr;
+        if (frame) frame->SendSymbolToModes(symbol);
+    }
 }
 
 bool CSplitPageView::OnSetSymbolList(const CListID& list)

@@ -17,6 +17,7 @@ public:
 
     void InitialUpdate() override;
     bool PreTranslateMessage(const Msg& msg) override;
+    void LinkSymbol(CPaneWnd& sender, const SymbolLink& link) override;
 
     const SplitParameters& GetParameters() const { return parameters_; }
     bool IsSpecialPage() const { return parameters_.IsSpecial(); }
@@ -42,6 +43,7 @@ private:
     std::optional<std::vector<Owned<PagePane>>> MakePlaces(CSize& size) const;
     void Rebuild();
     void FeedPanes();
+    void TellOrderPlaces(const CString& symbol);
     void TurnPage(int step);
 
     bool IsSecondRowActive() const;

@@ -17,6 +17,7 @@
 #include "resources/texts/Frame.h"
 #include "resources/texts/OrderEntry.h"
 #include "services/KywMgr.h"
+#include "tick/split/SplitPageView.h"
 #include "trade/book/TradeWindows.h"
 #include "trade/frame/MenuHandlers.h"
 #include "trade/login/MacAddressDlg.h"
@@ -123,6 +124,7 @@ void CFrameTrading::OnDealChanged()
 void CFrameTrading::OfferPanes()
 {
     if (!panes_.GetSafeHwnd()) return;
+    panes_.SetOnOrderPage(IsOnOrderPage());
     panes_.Offer(IsTrading() && !GetTradeContent());
     buttons_.SyncTradeButtons();
 }
@@ -130,6 +132,12 @@ void CFrameTrading::OfferPanes()
 CTradeContentWnd* CFrameTrading::GetTradeContent() const
 {
     return dynamic_cast<CTradeContentWnd*>(frame_.GetWorkspaces().GetActiveContent());
+}
+
+bool CFrameTrading::IsOnOrderPage() const
+{
+    const auto* const page = dynamic_cast<const CSplitPageView*>(frame_.GetWorkspaces().GetActiveContent());
+    return page && page->IsSpecialPage();
 }
 
 CTradeBar* CFrameTrading::GetVisibleTradeBar() const

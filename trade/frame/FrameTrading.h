@@ -53,6 +53,7 @@ private:
 
     bool IsTrading() const { return !layout_.empty(); } // he has logged in to trade in this session
     CTradeContentWnd* GetTradeContent() const;
+    bool IsOnOrderPage() const; // a page made around an order form
     CVazView* ShowTradeScreen();
     void OnDealChanged();
     void OnColorsChanged();
@@ -81,7 +82,8 @@ private:
     bool PutOrderIntoPage(const COrder& order);
     bool PutOrderIntoTradeBar(const COrder& order);
     std::optional<COrder> GetCurrentOrder() const override;
-    bool TakeOrder(COrder order) override { return DispatchOrderToTradeTarget(order); }
+    bool TakeOrder(COrder order) override { return DispatchOrderToTradeTarget(order, GetPageTarget()); }
+    std::optional<OrderTarget> GetPageTarget() const;
     bool OnQuickOrder(const QuoteOffer& offer) { return CQuoteTradeLink::OnQuoteField(*this, offer); }
     bool IsTradePaneQuickBar();
     void AddQuoteOrderItems(const CString& symbol, CMenu& menu);

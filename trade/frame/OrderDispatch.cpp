@@ -197,6 +197,12 @@ bool CFrameTrading::DispatchOrderToTradeTarget(const COrder& order, std::optiona
            PutOrderIntoTradeBar(order);
 }
 
+// Prices and symbols of a page with an order form belong to that form, whatever he has set for others.
+std::optional<OrderTarget> CFrameTrading::GetPageTarget() const
+{
+    return IsOnOrderPage() ? std::optional(OrderTarget::MiniTrade) : std::nullopt;
+}
+
 // Into the order forms on the page that he looks at, even if they stand behind another tab.
 bool CFrameTrading::PutOrderIntoPage(const COrder& order)
 {
@@ -257,7 +263,7 @@ void CFrameTrading::OrderMenuSymbol(Lm_BS side)
     std::optional<COrder> order = CQuoteTradeLink::MakeOrder(menuSymbol_);
     if (!order) return;
     order->BS = side;
-    if (!DispatchOrderToTradeTarget(*order)) return;
+    if (!DispatchOrderToTradeTarget(*order, GetPageTarget())) return;
     if (CPaneWnd* const pane = GetActivePaneWnd(frame_)) pane->LinkSymbol({.symbol = menuSymbol_});
 }
 

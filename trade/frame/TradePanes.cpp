@@ -202,9 +202,14 @@ void CTradePaneManager::Offer(bool offers)
         Apply(bar);
 }
 
+void CTradePaneManager::SetOnOrderPage(bool isThere)
+{
+    if (std::exchange(isOnOrderPage_, isThere) != isThere) wantsBothForms_ = false;
+}
+
 void CTradePaneManager::ShowBar(Bar bar, bool show)
 {
-    GetWish(bar).isWanted = show;
+    GetWanted(bar) = show;
     Apply(bar);
 }
 
@@ -226,7 +231,7 @@ void CTradePaneManager::Apply(Bar bar)
     CXTPDockingPane* const pane = GetPane(bar);
     Wish& wish = GetWish(bar);
     if (!pane) return;
-    if (!wish.isWanted || !isOffered_) {
+    if (!GetWanted(bar) || !isOffered_) {
         if (pane->IsFloating()) wish.floating = pane->GetTopLevel()->GetWindowRect();
         if (!pane->IsClosed()) ClosePane(*pane);
         return;
@@ -261,7 +266,7 @@ void CTradePaneManager::OnPaneAction(CXTPDockingPane& pane, PaneAction action)
 {
     for (const Bar bar : kBars) {
         if (&pane != GetPane(bar)) continue;
-        if (action == PaneAction::Closed) GetWish(bar).isWanted = false;
+        if (action == PaneAction::Closed) GetWanted(bar) = false;
         if (action == PaneAction::Floated) GetWish(bar).side.reset();
         if (action == PaneAction::Docked) GetWish(bar).side = pane.GetDirection();
     }

@@ -60,6 +60,7 @@ public:
 
     // A bar is seen while he wants it and it is offered. Where it is not, his wish waits.
     void Offer(bool offers);
+    void SetOnOrderPage(bool isThere); // it has a form of its own, so the order bar waits until he asks for it there
     bool IsOffered() const { return isOffered_; }
     void ShowBar(Bar bar, bool show);
     bool IsBarShown(Bar bar) const { return GetPane(bar) && !GetPane(bar)->IsClosed(); }
@@ -81,6 +82,7 @@ private:
         bool isPlaced = false;
     };
     Wish& GetWish(Bar bar) { return wishes_[static_cast<std::size_t>(bar)]; }
+    bool& GetWanted(Bar bar) { return bar == Bar::Order && isOnOrderPage_ ? wantsBothForms_ : GetWish(bar).isWanted; }
     void Apply(Bar bar);
     void Dock(Bar bar, DockSide side);
     void Fill(Bar bar);
@@ -89,4 +91,6 @@ private:
     std::array<Wish, 2> wishes_;
     std::unique_ptr<CWnd> reports_;
     bool isOffered_ = false;
+    bool isOnOrderPage_ = false;
+    bool wantsBothForms_ = false;
 };

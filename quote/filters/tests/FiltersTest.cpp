@@ -4,6 +4,7 @@
 #include "RvProxy/testing/MarketHost.h"
 #include "core/testing/AnswerServer.h"
 #include "frame/MainFrame.h"
+#include "pages/Doc.h"
 #include "quote/filters/QuoteFilter.h"
 #include "quote/testing/TablePage.h"
 #include "testing/Steps.h"
@@ -17,12 +18,12 @@ TEST(FilterQuery, SaysWhatTheFiltersChoose)
 {
     const auto feed = std::make_shared<TestFeed>();
     feed->infoSets[infoset::FilterBrokers].rows = {
-        {{"乙", "2"}, 0}, {{"甲", "1"}, 0}, {{"甲的別名", "1"}, 0}, {{"壞"}, 0}};
+        {{"豐", "2"}, 0}, {{"遠", "1"}, 0}, {{"遠的別名", "1"}, 0}, {{"壞"}, 0}};
     MarketHost market(feed);
     CBrokerTable brokers;
     ASSERT_TRUE(market.WaitFor([&] { return brokers.Reload(), !brokers.GetNames().empty(); }));
-    EXPECT_EQ(brokers.GetNames(), (std::vector<CString>{"乙", "甲"})) << "each broker once";
-    EXPECT_EQ(brokers.LookUpCode("甲的別名"), "1");
+    EXPECT_EQ(brokers.GetNames(), (std::vector<CString>{"遠", "豐"})) << "each broker once, by strokes";
+    EXPECT_EQ(brokers.LookUpCode("遠的別名"), "1");
 
     struct Case {
         Filter filter;
@@ -31,8 +32,8 @@ TEST(FilterQuery, SaysWhatTheFiltersChoose)
     };
     const Case kCases[] = {
         {{.showType = 0}, text::AllBrokers, "ST=6&SST=2"},
-        {{.showType = 0, .buySell = 2}, "甲", "ST=6&SST=2&Broker=1"}, // futures have no side
-        {{.showType = 1, .contractDate = 4, .buySell = 1}, "乙", "ST=9&SST=7&EndDateE=20240214&Broker=2&CP=C"},
+        {{.showType = 0, .buySell = 2}, "遠", "ST=6&SST=2&Broker=1"}, // futures have no side
+        {{.showType = 1, .contractDate = 4, .buySell = 1}, "豐", "ST=9&SST=7&EndDateE=20240214&Broker=2&CP=C"},
         {{.showType = 1, .contractDate = 6, .buySell = 2}, "無", "ST=9&SST=7&EndDateE=20240414&Broker=2&CP=P"},
         {{.showType = 1}, text::AllBrokers, "ST=9&SST=7"},
     };
@@ -122,7 +123,13 @@ TEST_F(FilterPages, OnlyTheNewestQuestionCountsAndAFailureKeepsTheList)
     input::Settle();
 
     isDown = true;
+    constexpr int kUnnamed = 99; // a broker whom the market does not name yet
+    page_.GetTable().GetSettings().filter.broker = kUnnamed;
+    CkyDoc& document = *page_.GetFrame().GetActiveChildDocument();
+    document.SetModifiedLevel(ModifiedLevel::None);
     Choose(CFilterBarWnd::kDates, 1);
+    EXPECT_EQ(page_.GetTable().GetSettings().filter.broker, kUnnamed);
+    EXPECT_EQ(document.GetModifiedLevel(), ModifiedLevel::Minor) << "what he chose is kept with the page";
     ASSERT_TRUE(Await([&] { return Note() == CString(text::FilterFailed); }));
     EXPECT_EQ(Rows(), std::vector<CString>{"2330.TW"});
     input::SavePicture(page_.GetFrame(), "FilterFailed");

@@ -3,6 +3,8 @@
 #include "KYSProxy/KYSProxy.h"
 #include "RvProxy/testing/TestFeed.h"
 #include "frame/MainFrame.h"
+#include "pages/ChildViewWnd.h"
+#include "pages/Doc.h"
 #include "panes/OwnerColors.h"
 #include "quote/testing/TablePage.h"
 #include "quote/warrants/WarrantAnalysis.h"
@@ -60,6 +62,13 @@ TEST_F(WarrantPages, ATrialReckonsTheTableAndTheChartWithWhatTheCustomerAssumes)
     ASSERT_TRUE(Await([&] { return std::ranges::all_of(chart.GetCurves(), hasGain); }));
     input::Settle();
     input::SavePicture(Frame(), "WarrantTrial");
+
+    // What he types is his own, also when the market says the same just then.
+    const CString now = analysis.GetBar().GetDlgItem(CConditionSetDlg::kFirstEdit.value)->GetWindowText();
+    EXPECT_GT(ToDouble(now), 0);
+    EXPECT_EQ(analysis.GetBar().GetConditions().price, kNoText);
+    TypeInto(analysis, kPriceField, now);
+    EXPECT_EQ(analysis.GetBar().GetConditions().price, now);
 
     // Held to its end, a warrant is worth what exercising it brings.
     const CString implied = Cell(call, field::ImpliedVolatility);
@@ -143,6 +152,33 @@ TEST_F(WarrantPages, ASearchFindsWarrantsByUnderlyingOrListAndPartsThemByKind)
     Frame().OpenLink("page://[Kyro.RCFILE]\\HOME");
     Open<CWarrantSearch>("WARRANT_SEARCH");
     EXPECT_EQ(Table().GetRows().GetSymbols(), found);
+}
+
+// What is assumed of one underlying must never be reckoned into another one's warrants.
+TEST_F(WarrantPages, AListThatThePageOffersTurnsToItsUnderlyingOrIsNotTaken)
+{
+    const auto offer = [&](const CListID& list) {
+        SendMessage(Frame().GetActiveChildDocument()->GetContentWindow()->GetSafeHwnd(), WM_SETSYMBOLLIST(list));
+        return Table().GetRows().GetSymbols();
+    };
+    CWarrantAnalysis& analysis = Open<CWarrantAnalysis>("WARRANT_TRIAL");
+    const CKYSymbolListMgr& lists = *GetStockMgr()->GetSymbolListMgr();
+    const CListID stocks(kListUser, lists.GetSymbolLists().front().id);
+    const std::optional<CListID> others = FindWarrantList(lists, CStaticKey("2317.TW"));
+    ASSERT_TRUE(others);
+    const std::vector<CString> before = Table().GetRows().GetSymbols();
+    EXPECT_EQ(offer(stocks), before);
+    TypeInto(analysis, kPriceField, "700");
+    input::PressKey(VK_RETURN);
+    for (const CString& symbol : offer(*others))
+        EXPECT_EQ(CStaticKey(symbol).GetSpotID(), "2317.TW");
+    EXPECT_EQ(analysis.GetBar().GetConditions(), (TrialConditions{.underlying = "2317.TW"}));
+
+    Open<CWarrantSearch>("WARRANT_SEARCH");
+    const std::vector<CString> found = offer(*others);
+    EXPECT_FALSE(found.empty());
+    EXPECT_TRUE(std::ranges::all_of(found, [](const CString& id) { return CStaticKey(id).GetSpotID() == "2317.TW"; }));
+    EXPECT_TRUE(offer(stocks).empty()) << "it has no warrants";
 }
 
 // A name from the market is never a pattern.
