@@ -1,6 +1,7 @@
 #include "trade/strategies/analysis/StrategyKChart.h"
 
 #include "kyTrade/StockMgr2.h"
+#include "panes/PaneMessages.h"
 #include "resources/commands/Kchart.h"
 #include "resources/commands/Panes.h"
 #include "resources/commands/Tools.h"
@@ -20,6 +21,7 @@ CStrategyKChart::CStrategyKChart()
     On(cmd::ChartPeriodMenu, &Me::ShowPeriodMenu);
     On(cmd::SetPeriod, &Me::ChoosePeriod).Checked(&Me::IsPeriodChosen);
     On(WM_RVNOTIFY, &Me::OnRvNotify);
+    On(WM_COLORSCHANGED, &Me::OnColorsChanged);
 }
 
 CStrategyKChart::~CStrategyKChart() { DestroyWindow(); }
@@ -29,7 +31,7 @@ bool CStrategyKChart::OnCreate()
     if (!CTAChartOf::OnCreate() || !button_.Create(*this, cmd::ChartPeriodMenu.value)) return false;
     button_.SetBitmap(bitmap::ViewButtons, kMenuImage);
     button_.SetToolTip(text::ChartPeriod);
-    button_.ColorSetChange(GetOwnerColorSet(*this).GetKind());
+    OnColorsChanged();
     LoadChartData();
     return StockMgr()->AddNotifyWnd(GetSafeHwnd());
 }
@@ -38,6 +40,12 @@ void CStrategyKChart::OnDestroy()
 {
     if (StockMgr()) StockMgr()->RemoveNotifyWnd(GetSafeHwnd());
     CTAChartOf::OnDestroy();
+}
+
+void CStrategyKChart::OnColorsChanged()
+{
+    button_.ColorSetChange(GetOwnerColorSet(*this).GetKind());
+    Invalidate();
 }
 
 void CStrategyKChart::LoadChartData()

@@ -22,6 +22,7 @@ protected:
     void OnEraseBkgnd(CDC&) override {}
 
 private:
+    void OnColorsChanged();
     void LoadChartData();
     int OnRvNotify(const RvNotify& notify);
     void ShowPeriodMenu();

@@ -21,23 +21,26 @@ bool CStrategyPanes::OnCreate()
            chart_.Create({.parent = this, .style = WS_CHILD | WS_VISIBLE}) && docking_.InstallDockingPanes(*this);
 }
 
-// The panes are as large as they first can be, and then as he likes.
+// The key figures are all in sight where there is room.
 void CStrategyPanes::OnSize(CSize size)
 {
     if (size.cx <= 0 || size.cy <= 0 || !docking_.GetSafeHwnd()) return;
-    if (!std::exchange(isLaidOut_, true)) {
+    const int height = std::min(summary_.GetHeight(), size.cy / 2);
+    if (!summaryPane_) {
         const auto create = [this](Pane id, CSize first, DockSide side, CXTPDockingPane* neighbour, CWnd& content) {
             CXTPDockingPane& pane = docking_.CreatePane(id, first, side, neighbour);
             pane.SetOptions(kFixed);
             pane.Attach(content);
             return &pane;
         };
-        const int half = size.cx / 2, height = std::min(summary_.GetHeight(), size.cy / 2);
+        const int half = size.cx / 2;
         CXTPDockingPane* const analysis = create(Analysis, {half, size.cy}, DockSide::Right, nullptr, analysis_);
         CXTPDockingPane* const chart = create(Chart, {half, size.cy - height}, DockSide::Left, analysis, chart_);
-        create(Summary, {half, height}, DockSide::Top, chart, summary_);
+        summaryPane_ = create(Summary, {half, height}, DockSide::Top, chart, summary_);
         docking_.HideClient(true);
     }
+    constexpr int kAnyWidth = 32'000;
+    if (std::exchange(summaryHeight_, height) != height) summaryPane_->SetTrackSizes({1, height}, {kAnyWidth, height});
     docking_.RecalcLayout(GetClientRect());
 }
 

@@ -34,5 +34,6 @@ private:
     CStrategyKChart chart_;
     CStrategyAnalysisPane analysis_{this};
     CTimer recalculation_{this, &CStrategyPanes::Recalculate};
-    bool isLaidOut_ = false;
+    CXTPDockingPane* summaryPane_ = nullptr; // while nothing is laid out
+    int summaryHeight_ = 0;
 };

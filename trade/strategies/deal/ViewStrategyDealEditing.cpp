@@ -120,7 +120,8 @@ bool CViewStrategyDeal::OnKey(const ReportCell& cell, Key key)
 void CViewStrategyDeal::AddContract(Lm_DEAL deal)
 {
     const WndPtr<CViewStrategyDeal> self(this);
-    const CString symbol = CallSymbolDlgSearch(GetTopLevel(), deal);
+    const CString usual = indexoptions::GetUsualContract(deal == Lm_DEAL::Option);
+    const CString symbol = CallSymbolDlgSearch(GetTopLevel(), deal, usual);
     if (!self || symbol.empty()) return;
     AddLegs({MakeLegOrder(symbol, Lm_BS::None, 1)});
 }

@@ -154,6 +154,16 @@ double indexoptions::GetNearestStrike(StrategyMonth month)
     return FindNearestStrike(*list, price);
 }
 
+CString indexoptions::GetUsualContract(bool isOption)
+{
+    const CFutOptSymbolArray::Product options = GetOptions();
+    const COptSymbolList* const month = options ? GetMonth(*options, StrategyMonth::Near) : nullptr;
+    if (!month) return {};
+    const ContractPtr contract = isOption ? month->GetOptSymbolInfo(FindNearestStrike(*month, GetIndexPrice()), true)
+                                          : FindFuture(StrategyMonth::Near);
+    return contract ? contract->symbol : CString();
+}
+
 int indexoptions::GetDaysLeft(StrategyMonth month)
 {
     CStockKey future;
