@@ -55,6 +55,21 @@ CString DescribePack(const CStrategyPack& pack)
         text += (text.empty() ? "" : "／") + DescribeLeg(leg);
     return text;
 }
+
+class CPackItem : public CXTPReportRecordItem
+{
+public:
+    void Show(const CStrategyPack& pack)
+    {
+        const auto option = std::ranges::find_if(pack.legs, [](const auto& leg) { return leg.contract->isOption; });
+        strike_ = option != pack.legs.end() ? option->contract->strike : 0;
+        SetCaption(DescribePack(pack));
+    }
+    std::optional<double> GetNumber() const override { return strike_; } // by which it is sorted
+
+private:
+    double strike_ = 0;
+};
 } // namespace
 
 class CStrategyCompareDlg::CRow : public CXTPReportRecord
@@ -62,7 +77,8 @@ class CStrategyCompareDlg::CRow : public CXTPReportRecord
 public:
     CRow()
     {
-        for (int column = Product; column <= BreakEvens; ++column)
+        AddItem<CPackItem>();
+        for (int column = Premium; column <= BreakEvens; ++column)
             AddItem<CXTPReportRecordItemNumber>().SetCaption(" ");
     }
 
@@ -71,10 +87,7 @@ public:
     {
         pack_ = pack;
         isKnown = false;
-        auto& product = *GetItem<CXTPReportRecordItemNumber>(Product);
-        const auto option = std::ranges::find_if(pack.legs, [](const auto& leg) { return leg.contract->isOption; });
-        product.SetValue(option != pack.legs.end() ? option->contract->strike : 0); // by which it is sorted
-        product.SetCaption(DescribePack(pack));
+        GetItem<CPackItem>(Product)->Show(pack);
         for (int column = Product; column <= BreakEvens; ++column)
             GetItem(column)->textColor = pack.recommended ? std::optional(RGB(255, 0, 0)) : std::nullopt;
     }
@@ -242,6 +255,7 @@ void CStrategyCompareDlg::CalcMissing()
         if (!row.isKnown) row.Show(strategyfigures::Calculate(row.GetPack(), index, lastRanges));
     }
     report_.Populate();
+    report_.FitColumns(CXTPReportControl::Fit::Stretch);
 }
 
 int CStrategyCompareDlg::OnRvNotify(const RvNotify& notify)
