@@ -168,6 +168,14 @@ TEST_F(BillPages, TheListOfDealsShowsAllOfThem)
     EXPECT_LT(list.GetRowCount(), all);
     EXPECT_GT(list.GetRowCount(), 0);
     SavePicture("bills_list_cancelled");
+
+    // The way back leads to the kind of deals that he had chosen, and the page says so.
+    InPage(html, "form.cancelled.click(); form.kind[0].click(); Send()");
+    Open<CPaneModuleWnd>("module://20");
+    GetFrame().ExecuteCommand(cmd::GoBack);
+    CTickPaneTSModuleWnd& former = GetView<CTickTSBaseModuleWnd>().GetPane();
+    EXPECT_EQ(former.GetList().GetFilterText(), "62&2");
+    EXPECT_EQ(former.GetChoices().GetChoices(), "10,1,180-1,2,3,4,5-2,1");
 }
 
 TEST(BillsOnTheSymbolPage, TheListOfTradesIsFilled)

@@ -32,8 +32,11 @@ TEST_F(HKPage, AllModulesShowTheSameStockAfterQuickChanges)
     const int last = key.GetTickCurrentIndex(tick::Trades) - 1;
     EXPECT_EQ(Get<CTickQuoteHKModule_1Wnd>(Quote).GetRowValue(0).text, price);
     const auto& trades = Get<CTickTSHKModuleWnd>(Trades);
-    EXPECT_EQ(trades.GetCell(trades.GetTickCount() - 1, field::Price).text,
-              key.GetPriceString(key.GetTickField(tick::Trades, last, field::Price)));
+    const CString newest = key.GetPriceString(key.GetTickField(tick::Trades, last, field::Price));
+    EXPECT_TRUE(Await([&] { // the list takes in what has come some twenty times a second
+        const int count = trades.GetTickCount();
+        return count > 0 && trades.GetCell(count - 1, field::Price).text == newest;
+    }));
     EXPECT_TRUE(Await([&] { return !Get<CTickHKBrokerWnd>(Brokers).GetCells().empty(); }));
     EXPECT_EQ(Get<CTickBidAskWnd>(BestFive).GetCurrentStockAttr(), &key);
     const auto& chart = dynamic_cast<CTickChartHKModuleWnd&>(*GetTabs(ChartTabs).GetView(tickview::Chart));
@@ -62,7 +65,8 @@ TEST_F(HKPage, TypedCodesLeadToItsPageAndAwayFromIt)
         input::PressKey(VK_RETURN);
         return Await([&] {
             const CkyDoc& document = *page_.GetFrame().GetActiveChildDocument();
-            return document.GetLinkPath().ends_with(path) && page_.FindPane() && page_.GetPane().GetSymbolId() == symbol;
+            return document.GetLinkPath().ends_with(path) && page_.FindPane() &&
+                   page_.GetPane().GetSymbolId() == symbol;
         });
     };
     ASSERT_TRUE(type("00001.HK", "00001.HK", "\\TREND_HK"));
@@ -158,10 +162,11 @@ TEST_F(HKPage, AStripKeepsTheChosenIndexUnlessItBelongedToTheFormerStock)
     const auto choose = [&](int place) {
         strip.Choose(place);
         view.SetSymbol(view.GetSymbolText() == "00005.HK" ? "00001.HK" : "00005.HK");
-        return strip.GetChosen()->GetID();
     };
-    EXPECT_EQ(choose(2), strip.GetChoices()[2].id);
+    choose(2);
+    EXPECT_EQ(strip.GetChosen()->GetID(), strip.GetChoices()[2].id);
     ASSERT_EQ(strip.GetChoices().back().id, "HSI.HK");
-    EXPECT_EQ(choose(static_cast<int>(strip.GetChoices().size()) - 1), strip.GetChoices()[kIndustry].id);
+    choose(static_cast<int>(strip.GetChoices().size()) - 1);
+    EXPECT_EQ(strip.GetChosen()->GetID(), strip.GetChoices()[kIndustry].id);
 }
 } // namespace
