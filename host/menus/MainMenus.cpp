@@ -7,6 +7,7 @@
 #include "frame/LinkTexts.h"
 #include "frame/MainFrame.h"
 #include "frame/Workspaces.h"
+#include "menus/Configuration.h"
 #include "menus/MenuBuilder.h"
 #include "menus/MenuReader.h"
 #include "menus/UsableMenu.h"
@@ -15,7 +16,6 @@
 #include "pages/ChildViewWnd.h"
 #include "pages/Doc.h"
 #include "pages/DocumentMessages.h"
-#include "program/Edition.h"
 #include "program/FrameMgr.h"
 #include "resources/commands/Frame.h"
 #include "resources/commands/Pages.h"
@@ -191,9 +191,7 @@ void CMainMenus::OnStockPageCommand(int place)
 
 void CMainMenus::OnKysNews(const KYSNotify& notify)
 {
-    const auto* const command = std::get_if<KYSCommand>(&notify);
-    const bool isRenewed = command && command->event == ProgramEvent::FileRenewed;
-    if (isRenewed && command->text.starts_with(CString(kEdition.id) + ",") && frame_.IsLoggedIn()) Reload();
+    if (IsConfigurationRenewed(notify) && frame_.IsLoggedIn()) Reload();
 }
 
 int CMainMenus::OnRvNotify(const RvNotify& notify)

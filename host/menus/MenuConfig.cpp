@@ -122,6 +122,12 @@ CXmlNode LoadAppConfigXml()
     return root ? root : ReadBuiltInConfiguration();
 }
 
+bool IsConfigurationRenewed(const KYSNotify& notify)
+{
+    const auto* const command = std::get_if<KYSCommand>(&notify);
+    return command && command->event == ProgramEvent::FileRenewed && command->text.starts_with(CString(kEdition.id) + ",");
+}
+
 CString CMenuConfig::GetHomeUrl(int id) const
 {
     return root_.SelectSingleNode(Format("HomeUrl/*[@ID='%d']", id)).GetAttribute("Url");

@@ -88,6 +88,7 @@ void CMiniMode::OnConnectionState(ConnectState state)
 void CMiniMode::OnProgramEnd()
 {
     hook_.Stop();
+    waiting_.clear();
     SetMiniModeState(MiniState::Normal);
     if (app_) app_->CloseMini();
 }
@@ -112,6 +113,15 @@ void CMiniMode::SetMiniModeState(MiniState state)
     if (state == MiniState::Mini && !app_->ShowMini(manager_)) SetMiniModeState(MiniState::Normal);
     if (CMainFrame* const frame = state == MiniState::Normal ? manager_.GetActiveFrame() : nullptr)
         frame->SetForegroundWindow();
+    if (state_ == MiniState::Hidden) return;
+    for (const auto& show : std::exchange(waiting_, {}))
+        show();
+}
+
+void CMiniMode::WhenSeen(std::function<void()> show)
+{
+    if (state_ == MiniState::Hidden) waiting_.push_back(std::move(show));
+    else show();
 }
 
 // In the mini mode the small trading windows stay, which belong to no main window. Notices are held back by themselves.

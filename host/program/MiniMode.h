@@ -31,6 +31,7 @@ public:
     bool IsMiniModeOn() const { return state_ == MiniState::Mini; }
     IMiniApp* GetMiniApp() const { return app_.get(); } // null until the mini mode was on
     void SetMiniModeState(MiniState state);             // without a customer it stays normal
+    void WhenSeen(std::function<void()> show);          // now or, in the hidden mode, once that is over
 
     int GetMiniHotKey(MiniHotKey which) const { return keys_[static_cast<int>(which)]; }
     void SetMiniHotKey(MiniHotKey which, int key); // VK_F1 to VK_F12
@@ -53,4 +54,5 @@ private:
     MiniState beforeHidden_ = MiniState::Normal;
     std::unique_ptr<IMiniApp> app_;
     std::vector<WndPtr<CWnd>> hidden_; // what comes back, owners first
+    std::vector<std::function<void()>> waiting_;
 };

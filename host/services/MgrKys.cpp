@@ -13,6 +13,7 @@
 #include "program/FrameMgr.h"
 #include "program/LoginDlg.h"
 #include "resources/commands/Connection.h"
+#include "resources/commands/Notices.h"
 #include "resources/texts/Login.h"
 #include "resources/texts/Program.h"
 #include "resources/texts/Services.h"
@@ -33,6 +34,7 @@ constexpr std::pair<ProgramEvent, CommandId> kCommands[] = {
     {ProgramEvent::ChangePassword, cmd::ChangeLoginPassword},
     {ProgramEvent::ChangePasswordElsewhere, cmd::ChangeLoginPassword},
     {ProgramEvent::OpenReportSettings, cmd::ReportSettings},
+    {ProgramEvent::ContinueUpgrade, {cmd::ContinueUpdate.first}},
 };
 
 CString GetClient() { return Format("%s,%s,%s", kEdition.version, CString(text::LanguageName), kEdition.id); }

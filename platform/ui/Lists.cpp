@@ -578,6 +578,7 @@ void CTreeCtrl::EditLabel(HTREEITEM item)
 
 void CTabCtrl::OnCreateControl(const ControlTemplate&)
 {
+    pages_.clear(); // those of its dialog's last window
     QTabBar& tabs = MakeControl<TabBar>(*this);
     tabs.setExpanding(false);
     tabs.setDocumentMode(true);

@@ -22,8 +22,8 @@ public:
     static bool IsConfigured();
 
     // Each is false at once when it does not run.
-    bool ExecTick(const CString& symbol) { return Tell("exectick", symbol); }
-    bool Execk(const CString& symbol) { return Tell("execk", symbol); }
+    bool ExecTick(const CString& symbol) { return !symbol.empty() && Tell("exectick", symbol); }
+    bool Execk(const CString& symbol) { return !symbol.empty() && Tell("execk", symbol); }
     bool OpenPage(const CString& key) { return Tell("openpage", key); }
     bool SetTradeLoggedIn(bool isLoggedIn) { return Tell("tradelogin", isLoggedIn ? "1" : "0"); }
     bool closezelkus() { return Tell("close", {}); }

@@ -56,6 +56,7 @@ void CServerGroupProgressDlg::SetConnState(ConnectState state)
     if (!GetSafeHwnd()) return;
     if (state == ConnectState::LoggedOut) return DestroyWindow();
     if (state != ConnectState::DataConnected) return;
+    group_ = GetServerGroupChangeSvc().CurrentServerGroup().ToText(); // the next one, when that one was dead
     Show(text::GroupChanged);
     end_.StartOnce(kLastLook);
 }

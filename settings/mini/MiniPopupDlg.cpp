@@ -1,6 +1,11 @@
 #include "settings/mini/MiniPopupDlg.h"
 
+#include "frame/LinkOpener.h"
+#include "frame/MainFrame.h"
 #include "panes/PaneMessages.h"
+#include "panes/PaneWnd.h"
+#include "program/FrameMgr.h"
+#include "program/MiniMode.h"
 #include "resources/dialogs/Settings.h"
 #include "symbols/SymbolResolution.h"
 #include "ui/Pointer.h"
@@ -19,25 +24,9 @@ CString GetCaption(const CString& symbol)
 }
 } // namespace
 
-CMiniPopupDlg::CMiniPopupDlg()
-    : COwnerDrawCaptionDlg(dialog::MiniPopup::Id), chart_("MINICHART", "CMiniZelkChartWnd")
+CMiniPopupDlg::CMiniPopupDlg() : CMiniWindow(dialog::MiniPopup::Id, "MINICHART", "CMiniZelkChartWnd")
 {
     On(WM_SETSYMBOL, &CMiniPopupDlg::OnSetSymbol);
-}
-
-CMiniPopupDlg::~CMiniPopupDlg() { DestroyWindow(); }
-
-bool CMiniPopupDlg::OnInitDialog()
-{
-    COwnerDrawCaptionDlg::OnInitDialog();
-    if (chart_.Create(*this, 1)) chart_.MoveWindow(GetContentRect());
-    return true;
-}
-
-void CMiniPopupDlg::OnSize(CSize size)
-{
-    COwnerDrawCaptionDlg::OnSize(size);
-    if (chart_.GetSafeHwnd()) chart_.MoveWindow(GetContentRect());
 }
 
 void CMiniPopupDlg::OnMove(CPoint at)
@@ -45,17 +34,19 @@ void CMiniPopupDlg::OnMove(CPoint at)
     if (place_ && at != *place_) place_.reset();
 }
 
-void CMiniPopupDlg::Show(CWnd& beside, const CString& symbol)
+void CMiniPopupDlg::Show(CWnd& beside, const CString& symbol, const CString& list)
 {
     const bool isNew = !GetSafeHwnd();
     SetOwner(beside.GetParent());
     if (isNew && !CreateModeless()) return;
     beside_ = &beside;
-    chart_.ShowSymbol(symbol);
-    SetWindowText(GetCaption(symbol));
+    const bool isNews = symbol != symbol_ || !IsWindowVisible(); // else it would cover the order of this symbol
+    GetPage().ShowSymbol(symbol);
+    OnSetSymbol(symbol);
+    list_ = list;
     if (isNew || place_) PlaceBeside(beside.GetWindowRect());
     ShowWindow(true);
-    BringWindowToTop();
+    if (isNews) BringWindowToTop();
 }
 
 // To its right or, where there is no room, to its left; never over it.
@@ -72,7 +63,7 @@ void CMiniPopupDlg::PlaceBeside(const CRect& window)
 
 void CMiniPopupDlg::OnShowWindow(bool show)
 {
-    chart_.SetShown(show);
+    CMiniWindow::OnShowWindow(show);
     if (show) clock_.Start(kStep);
     else clock_.Stop();
 }
@@ -89,9 +80,34 @@ void CMiniPopupDlg::Fade()
     if (fade_.Step(place)) SetOpacity(*this, fade_.GetOpacity());
 }
 
-// He has entered another one here.
+// Also when he has entered another one here.
 bool CMiniPopupDlg::OnSetSymbol(const CString& symbol)
 {
+    symbol_ = symbol;
     SetWindowText(GetCaption(symbol));
     return true;
+}
+
+// --- Its caption
+
+void CMiniPopupDlg::OnLButtonDown(Keys keys, CPoint at)
+{
+    pressed_ = GetWindowRect();
+    CMiniWindow::OnLButtonDown(keys, at);
+}
+
+// Unless he has moved it.
+void CMiniPopupDlg::OnLButtonUp(Keys keys, CPoint at)
+{
+    const bool isClick = HasCapture() && GetCaptionRect().Contains(at) && GetWindowRect() == pressed_;
+    CMiniWindow::OnLButtonUp(keys, at);
+    if (isClick) OpenPage();
+}
+
+void CMiniPopupDlg::OpenPage() const
+{
+    const CString link = CPaneWnd::JoinSymbolText(symbol_, list_);
+    GetFrameMgr()->FindPart<CMiniMode>()->SetMiniModeState(MiniState::Normal);
+    if (CMainFrame* const frame = GetFrameMgr()->GetActiveFrame())
+        frame->GetLinks().OpenTypedLink(linktype::MyTrendPage, link);
 }

@@ -34,8 +34,7 @@ void AddKeys(CMenu& menu, TextId caption, CommandRange commands)
 }
 } // namespace
 
-CMiniZelkApp::CMiniZelkApp()
-    : COwnerDrawCaptionDlg(dialog::MiniQuotes::Id), quotes_("MINIMODE", {})
+CMiniZelkApp::CMiniZelkApp() : CMiniWindow(dialog::MiniQuotes::Id, "MINIMODE", "")
 {
     using Me = CMiniZelkApp;
     On(WM_SETSYMBOL, &Me::OnSetSymbol);
@@ -51,16 +50,9 @@ CMiniZelkApp::~CMiniZelkApp() { CloseMini(); }
 
 bool CMiniZelkApp::OnInitDialog()
 {
-    COwnerDrawCaptionDlg::OnInitDialog();
+    CMiniWindow::OnInitDialog();
     AddCaptionButton(kMenu, CBitmap(bitmap::QuickSettings), text::MiniMenu);
-    if (quotes_.Create(*this, 1)) quotes_.MoveWindow(GetContentRect());
     return true;
-}
-
-void CMiniZelkApp::OnSize(CSize size)
-{
-    COwnerDrawCaptionDlg::OnSize(size);
-    if (quotes_.GetSafeHwnd()) quotes_.MoveWindow(GetContentRect());
 }
 
 bool CMiniZelkApp::ShowMini(CWnd& owner)
@@ -102,6 +94,7 @@ void CMiniZelkApp::LoadSettings()
         place.*kSides[side] = settings.GetInt(kPlace[side], place.*kSides[side]);
     const CRect monitor = MonitorFromRect(place).workArea;
     if (place.Width() > 0 && !Intersect(place, monitor).IsEmpty()) MoveWindow(place);
+    MoveWindow(MoveOntoScreen(GetWindowRect()));
     ChooseFading(settings.GetInt("Fading", 2));
 }
 
@@ -116,7 +109,8 @@ void CMiniZelkApp::SaveSettings() const
 
 bool CMiniZelkApp::OnSetSymbol(const CString& symbol)
 {
-    popup_.Show(*this, symbol);
+    const CPaneWnd* const quotes = GetPage().GetPlace()->GetCurrentPaneWnd();
+    popup_.Show(*this, symbol, quotes ? quotes->GetListText() : CString());
     return true;
 }
 

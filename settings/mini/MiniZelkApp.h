@@ -5,7 +5,7 @@
 #include "program/MiniMode.h"
 #include "settings/mini/MiniPopupDlg.h"
 
-class CMiniZelkApp : public COwnerDrawCaptionDlg, public IMiniApp
+class CMiniZelkApp : public CMiniWindow, public IMiniApp
 {
 public:
     CMiniZelkApp();
@@ -15,15 +15,11 @@ public:
     void HideMini() override;
     void CloseMini() override;
 
-    CMiniPage& GetQuotes() { return quotes_; }
     CMiniPopupDlg& GetPopup() { return popup_; }
 
 protected:
     bool OnInitDialog() override;
-    void OnSize(CSize size) override;
-    void OnShowWindow(bool show) override { quotes_.SetShown(show); }
     void OnContextMenu(CPoint onScreen) override;
-    void OnOK() override {}
     void OnCancel() override; // back to the main windows
 
 private:
@@ -39,7 +35,6 @@ private:
     void LoadSettings();
     void SaveSettings() const;
 
-    CMiniPage quotes_;
     CMiniPopupDlg popup_;
     int fading_ = 0;
 };

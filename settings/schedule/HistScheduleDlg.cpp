@@ -142,7 +142,7 @@ void CHistScheduleDlg::RefreshRow(int row)
     constexpr TextId kStates[] = {
         text::ScheduleRunning, text::ScheduleSet, text::ScheduleDone, text::ScheduleNone, text::ScheduleWaiting};
     const CHistSchGroup& group = *GetGroup(row);
-    const HistStatus status = scheduler_.GetStatus(group, CTime::GetCurrentTime());
+    const HistStatus status = scheduler_.GetStatus(group);
     const bool isScheduled = group.IsScheduled() && group.GetWindow().start.GetTime() > 0;
     list_.SetItemText(row, Hours, isScheduled ? group.GetWindow().ToText() : CString());
     list_.SetItemText(row, Last, WriteTime(group.GetLastDuty()));

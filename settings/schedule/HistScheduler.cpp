@@ -90,6 +90,7 @@ CHistSchGroup::CHistSchGroup(const CHistSchExch& exchange, const CHistSchSymbol&
             CHistSchTA{.id = item.GetInt("ID"), .frequencies = {frequencies.begin(), frequencies.end()}});
         ta.lastRun = CTime(GetProfileInt(kLastRuns, Format("%s,%d,%s", GetKey(), ta.id, ta.GetFreqText()), 0));
     }
+    SkipDoneDay();
 }
 
 CString CHistSchGroup::GetKey() const { return Format("%d,%d,%d", exchange_->id, symbol_.type, id_); }
@@ -108,7 +109,17 @@ bool CHistSchGroup::SetWindow(const CString& hours, CTime now)
     if (window.length == 0) return false;
     window_ = window;
     WriteProfileString(kWindows, GetKey(), window.ToText());
+    SkipDoneDay();
     return true;
+}
+
+bool CHistSchGroup::HasRun() const
+{
+    const CTime last = GetLastDuty();
+    if (last.GetTime() == 0 || window_.start.GetTime() == 0) return false;
+    const int afterMidnight = window_.start.GetSecondOfDay() + window_.length - kDay;
+    const int day = AddDays(last.GetDate(), last.GetSecondOfDay() <= afterMidnight ? -1 : 0);
+    return day == window_.start.GetDate();
 }
 
 CTime CHistSchGroup::GetLastDuty() const
@@ -202,32 +213,44 @@ void CHistScheduler::Stop()
     queue_.clear();
 }
 
-// Elements without an id are left out, and those of one id are one.
+// Elements without an id are left out, and those of one id are one. The list shows exchanges in their order, and kinds
+// and groups by their numbers.
 void CHistScheduler::LoadConfig(const CXmlNode& configuration, CTime now)
 {
     Stop();
     groups_.clear();
     exchanges_.clear();
-    std::set<CString> known;
-    for (const CXmlNode& exchange : configuration.SelectNodes("HistData/Exch")) {
-        const int id = exchange.GetInt("ID", -1);
+    std::map<CHistSchExch*, std::vector<CXmlNode>> elements;
+    for (const CXmlNode& element : configuration.SelectNodes("HistData/Exch")) {
+        const int id = element.GetInt("ID", -1);
         if (id < 0) continue;
-        CHistSchExch& own = *exchanges_.emplace_back(
-            std::make_unique<CHistSchExch>(CHistSchExch{.id = id,
-                                                        .weekDays = ReadNumbers(exchange.GetAttribute("WeekDay")),
-                                                        .holidays = ReadNumbers(exchange.GetAttribute("Holiday"))}));
-        for (const CXmlNode& type : exchange.GetChildren("Symbol")) {
+        auto known = std::ranges::find(exchanges_, id, [](const auto& each) { return each->id; });
+        if (known == exchanges_.end())
+            known = exchanges_.insert(known, std::make_unique<CHistSchExch>(CHistSchExch{.id = id}));
+        (*known)->weekDays.merge(ReadNumbers(element.GetAttribute("WeekDay")));
+        (*known)->holidays.merge(ReadNumbers(element.GetAttribute("Holiday")));
+        elements[known->get()].push_back(element);
+    }
+    for (const auto& exchange : exchanges_)
+        AddGroups(*exchange, elements[exchange.get()], now);
+}
+
+void CHistScheduler::AddGroups(const CHistSchExch& exchange, const std::vector<CXmlNode>& elements, CTime now)
+{
+    std::map<std::pair<int, int>, std::unique_ptr<CHistSchGroup>> groups;
+    for (const CXmlNode& element : elements) {
+        for (const CXmlNode& type : element.GetChildren("Symbol")) {
             const CHistSchSymbol symbol{
                 type.GetInt("Type", -1), type.GetAttribute("Name"), type.GetAttribute("SubType")};
             for (const CXmlNode& settings : type.GetChildren("SchGroup")) {
                 if (symbol.type < 0 || !settings.FindAttribute("ID")) continue;
-                auto group = std::make_unique<CHistSchGroup>(own, symbol, settings, now);
-                if (!known.insert(group->GetKey()).second) continue;
-                if (GetStatus(*group, now) == HistStatus::Done) group->AdvanceWindow();
-                groups_.push_back(std::move(group));
+                std::unique_ptr<CHistSchGroup>& group = groups[{symbol.type, settings.GetInt("ID")}];
+                if (!group) group = std::make_unique<CHistSchGroup>(exchange, symbol, settings, now);
             }
         }
     }
+    for (auto& [key, group] : groups)
+        groups_.push_back(std::move(group));
 }
 
 const CHistDownloadJob* CHistScheduler::FindJob(const CHistSchGroup& group) const
@@ -236,14 +259,12 @@ const CHistDownloadJob* CHistScheduler::FindJob(const CHistSchGroup& group) cons
     return job != jobs_.end() ? &job->second : nullptr;
 }
 
-HistStatus CHistScheduler::GetStatus(const CHistSchGroup& group, CTime now) const
+HistStatus CHistScheduler::GetStatus(const CHistSchGroup& group) const
 {
     if (FindJob(group)) return HistStatus::Running;
     if (IsQueued(group)) return HistStatus::Waiting;
     if (!group.IsScheduled()) return HistStatus::NotScheduled;
-    const int last = group.GetLastDuty().GetTime() > 0 ? group.GetLastDuty().GetDate() : 0;
-    return last == now.GetDate() && last == group.GetWindow().start.GetDate() ? HistStatus::Done
-                                                                              : HistStatus::Scheduled;
+    return group.HasRun() ? HistStatus::Done : HistStatus::Scheduled;
 }
 
 void CHistScheduler::Tick(CTime now)
@@ -254,9 +275,7 @@ void CHistScheduler::Tick(CTime now)
         const bool isInWindow = group->GetWindow().Contains(now);
         const bool isOwnJob = job && !job->IsManual();
         if (group->IsScheduled() && isInWindow) {
-            const CTime last = group->GetLastDuty();
-            const bool hasRun = last.GetTime() > 0 && last.GetDate() == now.GetDate();
-            if (hasRun || job || IsQueued(*group)) continue;
+            if (group->HasRun() || job || IsQueued(*group)) continue;
             queue_.push_back(group.get());
             Pump();
             Tell(*group);

@@ -76,9 +76,15 @@ public:
     void AdvanceWindow() { window_ = exchange_->GetNext(window_); }
 
     CTime GetLastDuty() const; // 0 until all of it ran once
+    bool HasRun() const;       // on the day of its window, to which the hours after midnight belong
     void SetLastRun(int item, CTime time);
 
 private:
+    void SkipDoneDay()
+    {
+        if (HasRun()) AdvanceWindow();
+    }
+
     const CHistSchExch* exchange_;
     CHistSchSymbol symbol_;
     int id_ = 0;
@@ -128,7 +134,7 @@ public:
     void Stop();
 
     const std::vector<std::unique_ptr<CHistSchGroup>>& GetGroups() const { return groups_; }
-    HistStatus GetStatus(const CHistSchGroup& group, CTime now) const;
+    HistStatus GetStatus(const CHistSchGroup& group) const;
     const CHistDownloadJob* FindJob(const CHistSchGroup& group) const; // null: none runs
 
     void Tick(CTime now); // every few seconds
@@ -139,6 +145,7 @@ public:
 
 private:
     bool IsQueued(const CHistSchGroup& group) const { return std::ranges::count(queue_, &group) > 0; }
+    void AddGroups(const CHistSchExch& exchange, const std::vector<CXmlNode>& elements, CTime now);
     void Dequeue(CHistSchGroup& group);
     void Pump();
     void Tell(const CHistSchGroup& group) const

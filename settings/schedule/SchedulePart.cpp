@@ -1,8 +1,10 @@
 #include "settings/schedule/SchedulePart.h"
 
 #include "frame/MainFrame.h"
+#include "menus/Configuration.h"
 #include "program/FrameMgr.h"
 #include "resources/commands/Connection.h"
+#include "services/KywMgr.h"
 
 namespace
 {
@@ -14,8 +16,11 @@ constexpr int kPeriod = 5000;
 CSchedulePart::CSchedulePart(CFrameMgr& manager) : manager_(manager)
 {
     On(WM_HIST_PROGRESS, &CSchedulePart::OnProgress);
+    On(WM_KYSNEWS, &CSchedulePart::OnKysNews);
     On(cmd::HistorySchedule, &CSchedulePart::ShowSchedule).When(&CSchedulePart::IsConnected);
 }
+
+void CSchedulePart::OnProgramStart() { manager_.GetServices().GetMgrKys().AddNotifyWnd(manager_.GetSafeHwnd()); }
 
 void CSchedulePart::OnProgramEnd()
 {
@@ -38,8 +43,13 @@ void CSchedulePart::OnConnectionState(ConnectState state)
 void CSchedulePart::ReloadScheduler()
 {
     scheduler_.SetOwner(manager_.GetSafeHwnd(), [this](const CHistSchGroup& group) { dialog_.RefreshGroup(group); });
-    scheduler_.LoadConfig(manager_.GetMenuConfig().GetConfiguration(), CTime::GetCurrentTime());
+    scheduler_.LoadConfig(LoadAppConfigXml(), CTime::GetCurrentTime());
     dialog_.Reload();
+}
+
+void CSchedulePart::OnKysNews(const KYSNotify& notify)
+{
+    if (IsConnected() && IsConfigurationRenewed(notify)) ReloadScheduler();
 }
 
 void CSchedulePart::ShowSchedule() { dialog_.Show(manager_.GetActiveFrame()); }

@@ -10,13 +10,15 @@ class CSchedulePart : public CProgramPart
 public:
     explicit CSchedulePart(CFrameMgr& manager);
 
+    void OnProgramStart() override;
     void OnProgramEnd() override;
     void OnConnectionState(ConnectState state) override;
 
     CHistScheduler& GetScheduler() { return scheduler_; }
-    void ReloadScheduler(); // the configuration is another one
 
 private:
+    void ReloadScheduler();
+    void OnKysNews(const KYSNotify& notify);
     bool IsConnected() const { return clock_.IsRunning(); }
     void ShowSchedule();
     void OnClock() { scheduler_.Tick(CTime::GetCurrentTime()); }

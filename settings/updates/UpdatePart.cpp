@@ -62,13 +62,13 @@ void CUpdatePart::OnConnectionState(ConnectState state)
 void CUpdatePart::CheckForUpdates(bool isAsked)
 {
     const bool isAnyNewer = apps_.TakeOffers(KYSGetUpdateInfo(LoginEvent::NewVersion));
-    const bool isVisible = details_.GetSafeHwnd() && details_.IsWindowVisible();
     details_.GetVersions().Refresh();
-    if (!isAnyNewer) {
-        if (isAsked) ShowMessage(manager_.GetActiveFrame(), text::VersionIsNewest, MB_ICONINFORMATION);
-        return;
-    }
-    if (isVisible) return;
+    if (isAnyNewer && !IsInSight()) OfferUpdate();
+    if (!isAnyNewer && isAsked) ShowMessage(manager_.GetActiveFrame(), text::VersionIsNewest, MB_ICONINFORMATION);
+}
+
+void CUpdatePart::OfferUpdate()
+{
     std::vector<CString> messages;
     CString version;
     for (const CInstalledApp& app : apps_.GetAll()) {
@@ -109,13 +109,15 @@ void CUpdatePart::CancelDownload()
 void CUpdatePart::InstallReady()
 {
     const CInstalledApp* const ready = apps_.FindReadySetup();
-    if (ready && !UpgradeInstall(ready->GetSetupPath())) ready->ClearDownload();
+    if (!ready || UpgradeInstall(ready->GetSetupPath())) return;
+    ready->ClearDownload();
+    details_.GetVersions().Refresh();
 }
 
 bool CUpdatePart::UpgradeInstall(const CString& path)
 {
     constexpr unsigned kQuestion = MB_YESNO | MB_ICONQUESTION | MB_DEFBUTTON2 | MB_TOPMOST;
-    CWnd* const owner = details_.GetSafeHwnd() ? static_cast<CWnd*>(&details_) : manager_.GetActiveFrame();
+    CWnd* const owner = IsInSight() ? static_cast<CWnd*>(&details_) : manager_.GetActiveFrame();
     CString program;
     if (!ReadFile(path, program) || !IsMakersProgram(program)) {
         MainLog.Error("%s is no installer of the maker", GetNameOf(path));

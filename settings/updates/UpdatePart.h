@@ -16,8 +16,11 @@ public:
     const CInstalledAppList& GetAppList() const { return apps_; }
     static TextId GetStepText(CInstalledApp::Download download); // what the customer does next
 
+    bool IsInSight() const { return details_.GetSafeHwnd() && details_.IsWindowVisible(); }
+    void OfferUpdate();                       // the next step, in a notice
     void UpgradeContinue();                   // in front of him
     bool UpgradeInstall(const CString& path); // false: there is no such file, or the maker has not signed it
+    void InstallReady();                      // what can't be installed is fetched again
 
 private:
     bool IsLoggedIn() const;
@@ -25,7 +28,6 @@ private:
     void ShowVersionDialog(CString reason);
     void ShowDetails();
     void RefreshSystemData();
-    void InstallReady();
     bool IsDownloading() const;
     void CancelDownload();
 

@@ -16,12 +16,12 @@ CString WriteDate(const CString& date)
     return day == 0 ? CString() : Format("%04d/%02d/%02d", day / 10'000, day / 100 % 100, day % 100);
 }
 
+// With what he has of it, if that is not all. Empty for an exchange that the program does not show.
 CString GetExchangeName(const RightsRecord& right)
 {
-    if (!right.exchangeTitle.empty()) return right.exchangeTitle;
     for (const ExchangeInfo& exchange : RvGetExch())
-        if (exchange.id == ToInt(right.id)) return exchange.name;
-    return right.id;
+        if (exchange.id == ToInt(right.id)) return Trim(exchange.name + " " + right.exchangeTitle);
+    return right.exchangeTitle;
 }
 } // namespace
 
@@ -31,8 +31,9 @@ bool CUserRightsPage::OnInitDialog()
     rights_.InsertColumn(1, text::RightBegins, 100);
     rights_.InsertColumn(2, text::RightEnds, 100);
     for (int row = 0; const RightsRecord& right : KYSGetLoginInfoAuth(RightsKind::Exchanges)) {
-        if (!right.valid) continue;
-        rights_.InsertItem(row, GetExchangeName(right));
+        const CString name = GetExchangeName(right);
+        if (!right.valid || name.empty()) continue;
+        rights_.InsertItem(row, name);
         rights_.SetItemText(row, 1, WriteDate(right.startDate));
         rights_.SetItemText(row++, 2, WriteDate(right.endDate));
     }
@@ -42,8 +43,9 @@ bool CUserRightsPage::OnInitDialog()
 void CUserDetailDlg::Show(CWnd* owner, Page page)
 {
     SetOwner(owner);
-    if (GetSafeHwnd()) SetForegroundWindow();
-    else if (!CreateModeless()) return;
+    if (!GetSafeHwnd() && !CreateModeless()) return;
+    ShowWindow(true);
+    SetForegroundWindow();
     pages_.SetCurSel(static_cast<int>(page));
 }
 
@@ -59,6 +61,12 @@ bool CUserDetailDlg::OnInitDialog()
     pages_.InsertItem(text::UserRightsPage, &rights_);
     pages_.InsertItem(text::UserVersionPage, &versions_);
     return true;
+}
+
+void CUserDetailDlg::OnCancel()
+{
+    if (versions_.IsDownloading()) ShowWindow(false);
+    else CXTResizeDialog::OnCancel();
 }
 
 void CUserDetailDlg::OnDestroy()

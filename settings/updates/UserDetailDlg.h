@@ -34,6 +34,8 @@ public:
 protected:
     bool OnInitDialog() override;
     void OnDestroy() override;
+    void OnOK() override { OnCancel(); }
+    void OnCancel() override; // a download goes on out of sight
 
 private:
     CUserRightsPage rights_;

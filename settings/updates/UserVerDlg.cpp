@@ -84,10 +84,7 @@ void CUserVerDlg::Continue()
 {
     const CInstalledApp* const next = FindNext();
     if (!next || download_.IsRunning()) return;
-    if (next->GetDownload() == CInstalledApp::Download::Ready) {
-        updates_.UpgradeInstall(next->GetSetupPath());
-        return;
-    }
+    if (next->GetDownload() == CInstalledApp::Download::Ready) return updates_.InstallReady();
     const DownloadJob job{.address = next->offer.address, .target = next->GetSetupPath(), .isSound = IsMakersProgram};
     if (!download_.Start(job, GetSafeHwnd())) return ShowState(text::DownloadFailed);
     OnProgress({});
@@ -114,5 +111,6 @@ void CUserVerDlg::OnEnd(FetchResult result)
     download_.Stop();
     ShowState(GetEndText(result));
     Refresh();
-    if (result == FetchResult::Done) Continue();
+    if (!updates_.IsInSight()) updates_.OfferUpdate(); // he does something else
+    else if (result == FetchResult::Done) Continue();
 }

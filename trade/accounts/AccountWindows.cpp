@@ -6,7 +6,6 @@
 #include "resources/texts/Accounts.h"
 #include "resources/texts/Deal.h"
 #include "resources/texts/OrderEntry.h"
-#include "trade/book/TradeWindows.h"
 #include "trade/frame/FrameTrading.h"
 #include "trade/mini/MiniTradeDlg.h"
 #include "ui/Topmost.h"
@@ -137,15 +136,7 @@ CBruxQuotaTradeDlg::CBruxQuotaTradeDlg() : CAccountWindow(dialog::Quotas::Id, kQ
 {
 }
 
-// The order window comes above this one, which is pinned itself.
-bool CBruxQuotaTradeDlg::TakeOrder(COrder order)
-{
-    CFrameTrading* const trading = CFrameTrading::Of(*this);
-    if (!trading || !trading->DispatchOrderToTradeTarget(order, OrderTarget::OrderWindow)) return false;
-    auto* const window = dynamic_cast<CMiniTradeDlg*>(CTradeWindows::Get().Find(TradeWindow::MiniOrder));
-    if (window) window->Pin();
-    return true;
-}
+bool CBruxQuotaTradeDlg::TakeOrder(COrder order) { return CMiniTradeDlg::FillInFront(*this, order); }
 
 // --- Positions
 

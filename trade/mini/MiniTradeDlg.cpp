@@ -11,6 +11,7 @@
 #include "resources/pictures/TradeReports.h"
 #include "resources/texts/OrderEntry.h"
 #include "resources/texts/TradeReports.h"
+#include "trade/book/TradeWindows.h"
 #include "trade/frame/FrameTrading.h"
 #include "ui/MessageBox.h"
 #include "ui/Topmost.h"
@@ -219,6 +220,14 @@ bool CMiniTradeDlg::OnSetSymbol(const CString& symbol)
 std::optional<COrder> CMiniTradeDlg::GetCurrentOrder() const
 {
     return forms_.GetForm() ? std::optional(forms_.GetForm()->GetOrder()) : std::nullopt;
+}
+
+bool CMiniTradeDlg::FillInFront(CWnd& above, const COrder& order)
+{
+    CFrameTrading* const trading = CFrameTrading::Of(above);
+    if (!trading || !trading->DispatchOrderToTradeTarget(order, OrderTarget::OrderWindow)) return false;
+    if (auto* const window = dynamic_cast<CMiniTradeDlg*>(CTradeWindows::Get().Find(TradeWindow::MiniOrder))) window->Pin();
+    return true;
 }
 
 bool CMiniTradeDlg::TakeOrder(COrder order)

@@ -14,6 +14,9 @@ public:
     CMiniTradeDlg();
     ~CMiniTradeDlg() override;
 
+    // The customer's own one takes the order, above a window that is above all others itself.
+    static bool FillInFront(CWnd& above, const COrder& order);
+
     COrderTabs& GetForms() { return forms_; }
     CMiniPage& GetQuotes() { return quotes_; }
     bool ShowsQuotes() const { return showsQuotes_; }

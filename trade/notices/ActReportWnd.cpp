@@ -8,6 +8,7 @@
 #include "kyTrade/DealMgr.h"
 #include "kyUtil/DialogGuard.h"
 #include "kyUtil/ServerTime.h"
+#include "program/MiniMode.h"
 #include "resources/commands/Connection.h"
 #include "resources/commands/Notices.h"
 #include "resources/commands/Trading.h"
@@ -222,7 +223,10 @@ void CActReportWnd::ShowActWarnning(const COrder& report)
     const int window = GetLoginInfo().reportWindow;
     if (!(window & kReportsInList) || report.ReportFlags == 0) return ShowPopup(report);
     list_->AddReport(report);
-    if (!(window & kReportWindowHidden) || HasGoneWrong(report)) list_->Show(true);
+    if ((window & kReportWindowHidden) && !HasGoneWrong(report)) return;
+    GetFrameMgr()->FindPart<CMiniMode>()->WhenSeen([self = WndPtr<CActReportWnd>(this)] {
+        if (self && self->list_->HasReports()) self->list_->Show(true);
+    });
 }
 
 // What went wrong stays until he has closed it.

@@ -16,6 +16,7 @@ public:
 
     void AddReport(const COrder& report);
     void RemoveReports(const CString& service);
+    bool HasReports() const { return !reports_.empty(); }
     void Show(bool show); // the keyboard stays where it is
 
 protected:

@@ -1,4 +1,5 @@
 #include "frame/MainFrame.h"
+#include "panes/PaneMessages.h"
 #include "program/FrameMgr.h"
 #include "program/MiniMode.h"
 #include "resources/commands/Connection.h"
@@ -7,6 +8,9 @@
 #include "settings/mini/MiniZelkApp.h"
 #include "testing/Steps.h"
 #include "tick/testing/TickPage.h"
+#include "trade/book/TradeWindows.h"
+#include "trade/mini/MiniTradeDlg.h"
+#include "trade/testing/TestTrader.h"
 #include "ui/Popup.h"
 
 #include <gtest/gtest.h>
@@ -112,7 +116,7 @@ TEST_F(MiniModes, ASymbolOfTheSmallListShowsItsDayBesideIt)
     ASSERT_TRUE(page.GetFrame().ExecuteCommand(cmd::MiniMode1));
     ASSERT_TRUE(App());
     input::Settle();
-    App()->GetPopup().Show(*App(), "2317.TW");
+    App()->GetPopup().Show(*App(), "2317.TW", {});
     input::Settle();
     CMiniPopupDlg& popup = App()->GetPopup();
     EXPECT_TRUE(Intersect(popup.GetWindowRect(), App()->GetWindowRect()).IsEmpty());
@@ -125,5 +129,50 @@ TEST_F(MiniModes, ASymbolOfTheSmallListShowsItsDayBesideIt)
     input::Settle();
     EXPECT_EQ(GetSeen(), "main ");
     EXPECT_FALSE(popup.IsWindowVisible());
+}
+
+TEST_F(MiniModes, F5ReadsAnewAndAClickOnTheCaptionLeadsToTheSymbolsPage)
+{
+    struct Listener : CWnd {
+        Listener() { On(WM_RELOAD, &Listener::OnReload); }
+        void OnReload() { ++count; }
+        int count = 0;
+    } listener;
+    Mode().SetMiniModeState(MiniState::Mini);
+    CMiniPopupDlg& popup = App()->GetPopup();
+    popup.Show(*App(), "2317.TW", "1,ZELKSYSLIST1");
+    listener.Create({.parent = &popup, .style = WS_CHILD});
+    popup.SetForegroundWindow();
+    input::Settle();
+    input::PressKey(VK_F1 + 4);
+    EXPECT_EQ(listener.count, 1);
+    listener.DestroyWindow();
+
+    const CPoint caption = popup.GetCaptionRect().CenterPoint();
+    input::Press(popup, caption);
+    input::Move(popup, {caption.x - 40, caption.y});
+    input::Release(popup, caption);
+    EXPECT_EQ(GetSeen(), "mini "); // he has only moved it
+    input::Click(popup, caption);
+    input::Settle();
+    EXPECT_EQ(GetSeen(), "main ");
+    EXPECT_EQ(page.GetFrame().GetMenuSymbol(), "2317.TW|1,ZELKSYSLIST1");
+}
+
+TEST(MiniTrading, APriceFillsTheOrderWindowWhileTheMainWindowStaysAway)
+{
+    CTestTrader trader;
+    CMiniMode& mode = *trader.GetProgram().GetFrames().FindPart<CMiniMode>();
+    mode.SetMiniModeState(MiniState::Mini);
+    input::Settle();
+    CPaneWnd& quotes = *dynamic_cast<CMiniZelkApp&>(*mode.GetMiniApp()).GetPage().GetPlace()->GetCurrentPaneWnd();
+    ASSERT_TRUE(QuickOrderFromQuoteKey(quotes, trader.GetKey("2317.TW"), 120, QuickOrder::Fill));
+    auto* const window = dynamic_cast<CMiniTradeDlg*>(CTradeWindows::Get().Find(TradeWindow::MiniOrder));
+    ASSERT_TRUE(window && window->IsWindowVisible() && window->IsPinned());
+    const COrder order = window->GetForms().GetForm()->GetOrder();
+    EXPECT_EQ(order.ProdID, "2317.TW");
+    EXPECT_EQ(order.Price, 120);
+    EXPECT_FALSE(trader.GetFrame().IsWindowVisible());
+    mode.SetMiniModeState(MiniState::Normal);
 }
 } // namespace

@@ -1,9 +1,11 @@
 #include "RvProxy/testing/MarketHost.h"
+#include "KYSProxy/KYSProxy.h"
 #include "core/Xml.h"
 #include "core/testing/TestFolder.h"
 #include "program/Language.h"
 #include "resources/commands/Connection.h"
-#include "settings/schedule/HistScheduleDlg.h"
+#include "settings/schedule/SchedulePart.h"
+#include "testing/FrameFixture.h"
 #include "testing/Steps.h"
 
 #include <gtest/gtest.h>
@@ -64,7 +66,7 @@ protected:
     void OnProgress(HistProgress progress) { scheduler.OnProgress(progress, now); }
     void Load() { scheduler.LoadConfig(ParseXml(kConfiguration), now); }
     CHistSchGroup& Group(int number) { return *scheduler.GetGroups()[static_cast<std::size_t>(number)]; }
-    HistStatus GetStatus(int number) { return scheduler.GetStatus(Group(number), now); }
+    HistStatus GetStatus(int number) { return scheduler.GetStatus(Group(number)); }
 
     CTestFolder folder;
     MarketHost market{{MakeStock("2330.TW", "台曜电"), MakeStock("2317.TW", "磐弦电")}};
@@ -152,5 +154,43 @@ TEST_F(Scheduler, WhatHeStartsByHandRunsAtAnyHourAndStopsWhenHeSaysSo)
     scheduler.StopJob(Group(1));
     market.Settle();
     EXPECT_EQ(Group(1).GetLastDuty(), CTime());
+}
+
+// It would skip every other night.
+TEST_F(Scheduler, TheHoursAfterMidnightBelongToTheDayBefore)
+{
+    constexpr int kThursday = 20261224, kFriday = 20261225;
+    Group(0).SetPolicy(true);
+    now = At(kThursday, 23, 59);
+    scheduler.Tick(now);
+    ASSERT_EQ(GetStatus(0), HistStatus::Running);
+    now = At(kFriday, 0, 30);
+    ASSERT_TRUE(market.WaitFor([this] { return !scheduler.FindJob(Group(0)); }));
+    Load(); // the program starts again
+    EXPECT_EQ(Group(0).GetWindow().start, At(kFriday, 15, 0));
+    now = At(kFriday, 15, 0);
+    scheduler.Tick(now);
+    EXPECT_EQ(GetStatus(0), HistStatus::Running);
+}
+
+TEST_F(Scheduler, OtherHoursOfADayThatIsDoneBeginTomorrow)
+{
+    scheduler.StartJob(Group(0), true);
+    ASSERT_TRUE(market.WaitFor([this] { return !scheduler.FindJob(Group(0)); }));
+    ASSERT_TRUE(Group(0).SetWindow("16:00-17:00", now));
+    EXPECT_EQ(Group(0).GetWindow().start, At(20261225, 16, 0));
+}
+
+struct ScheduleOfTheProgram : FrameFixture {};
+
+TEST_F(ScheduleOfTheProgram, FollowsARenewedConfiguration)
+{
+    LogIn();
+    CHistScheduler& scheduler = program.GetFrames().FindPart<CSchedulePart>()->GetScheduler();
+    ASSERT_TRUE(Await([this] { return program.GetFrames().GetConnectionState() == ConnectState::DataConnected; }));
+    EXPECT_EQ(scheduler.GetGroups().size(), 0u);
+    Configure({}, ParseXml(kConfiguration).SelectSingleNode("HistData").ToText());
+    KYSCall(ProgramEvent::FileRenewed, CString(kEdition.id) + ",file");
+    EXPECT_TRUE(Await([&] { return scheduler.GetGroups().size() == 2; }));
 }
 } // namespace

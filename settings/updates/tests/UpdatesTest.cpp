@@ -77,7 +77,9 @@ struct UpdateRoad : FrameFixture {
     static CString GetState() { return InDialog(dialog::UserVersions::State).GetWindowText(); }
 
     CString setup = GetMaker().Sign(kScript);
+    CEvent mayAnswer{CEvent::Reset::ByHand, true};
     CHttpServer server{[this](const WebRequest&) {
+        mayAnswer.Wait(10'000);
         WebReply reply{.body = setup};
         reply.headers.Set("Last-Modified", "Fri, 25 Dec 2026 09:30:00 GMT");
         return reply;
@@ -106,5 +108,45 @@ TEST_F(UpdateRoad, ANewVersionIsOfferedFetchedAndWaitsForHisWord)
     EXPECT_EQ(question, CString(text::ConfirmInstall));
     EXPECT_EQ(GetInstallImage(), "");
     EXPECT_EQ(Updates().GetAppList().GetFurthest(), CInstalledApp::Download::Ready);
+}
+
+TEST_F(UpdateRoad, ADownloadGoesOnWhileHeDoesSomethingElse)
+{
+    Check();
+    ASSERT_TRUE(Await([] { return !CPopup::GetShown().empty(); }));
+    CPopup::GetShown().front()->DestroyWindow();
+    mayAnswer.ResetEvent();
+    Updates().UpgradeContinue();
+    input::Close(*GetActiveWindow());
+    EXPECT_FALSE(Updates().IsInSight());
+    EXPECT_TRUE(CPopup::GetShown().empty());
+    mayAnswer.SetEvent();
+    ASSERT_TRUE(Await([] { return !CPopup::GetShown().empty(); })); // no question that takes his keys
+    input::SavePicture(*CPopup::GetShown().front(), "update ready");
+    EXPECT_EQ(Updates().GetAppList().GetFurthest(), CInstalledApp::Download::Ready);
+}
+
+TEST_F(UpdateRoad, HisDetailsOpenAgain)
+{
+    for (int time = 0; time < 2; ++time) {
+        Run(cmd::UserDetails);
+        ASSERT_TRUE(GetActiveWindow()->GetDlgItem(dialog::UserDetails::Pages.value)) << time;
+        input::Close(*GetActiveWindow());
+        input::Settle();
+    }
+}
+
+TEST_F(UpdateRoad, WhatCannotBeInstalledIsFetchedAgain)
+{
+    constexpr const char* kSetup = "Download\\KYROBRUXAP_1.10_setup.run";
+    ReplaceFile(kSetup, kScript); // not the maker's
+    Check();
+    ASSERT_TRUE(Await([this] { return Updates().GetAppList().GetFurthest() == CInstalledApp::Download::Ready; }));
+    CString told;
+    input::During({[&told] { told = input::AnswerBox(DialogResult::Ok); }}, [this] { Updates().UpgradeContinue(); });
+    input::Settle();
+    EXPECT_GE(Find(told, "setup.run"), 0) << told;
+    EXPECT_FALSE(FileExists(kSetup));
+    EXPECT_EQ(Updates().GetAppList().GetFurthest(), CInstalledApp::Download::None);
 }
 } // namespace

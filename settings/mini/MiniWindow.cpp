@@ -1,0 +1,35 @@
+#include "settings/mini/MiniWindow.h"
+
+#include "panes/PaneMessages.h"
+#include "trade/mini/MiniTradeDlg.h"
+#include "ui/Input.h"
+
+CMiniWindow::CMiniWindow(DialogId id, const char* systemPage, const char* quoteClass)
+    : COwnerDrawCaptionDlg(id), page_(systemPage, quoteClass)
+{
+    On(WM_QUICKORDER, &CMiniWindow::OnQuickOrder);
+}
+
+bool CMiniWindow::OnInitDialog()
+{
+    COwnerDrawCaptionDlg::OnInitDialog();
+    if (page_.Create(*this, 1)) page_.MoveWindow(GetContentRect());
+    return true;
+}
+
+void CMiniWindow::OnSize(CSize size)
+{
+    COwnerDrawCaptionDlg::OnSize(size);
+    if (page_.GetSafeHwnd()) page_.MoveWindow(GetContentRect());
+}
+
+bool CMiniWindow::PreTranslateMessage(const Msg& msg)
+{
+    constexpr int kF5 = VK_F1 + 4;
+    const auto* const pressed = msg.Get(WM_KEYDOWN);
+    if (!pressed || std::get<0>(*pressed).code != kF5) return COwnerDrawCaptionDlg::PreTranslateMessage(msg);
+    SendMessageToDescendants(GetSafeHwnd(), WM_RELOAD());
+    return true;
+}
+
+bool CMiniWindow::TakeOrder(COrder order) { return CMiniTradeDlg::FillInFront(*this, order); }
