@@ -23,6 +23,13 @@ void CMiniWindow::OnSize(CSize size)
     if (page_.GetSafeHwnd()) page_.MoveWindow(GetContentRect());
 }
 
+// The main window may have other colors by now.
+void CMiniWindow::OnShowWindow(bool show)
+{
+    if (show) SendMessageToDescendants(GetSafeHwnd(), WM_COLORSCHANGED());
+    page_.SetShown(show);
+}
+
 bool CMiniWindow::PreTranslateMessage(const Msg& msg)
 {
     constexpr int kF5 = VK_F1 + 4;

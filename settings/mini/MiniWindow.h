@@ -17,7 +17,7 @@ public:
 protected:
     bool OnInitDialog() override;
     void OnSize(CSize size) override;
-    void OnShowWindow(bool show) override { page_.SetShown(show); }
+    void OnShowWindow(bool show) override;
     bool PreTranslateMessage(const Msg& msg) override;
     void OnOK() override {} // Enter is the page's
 

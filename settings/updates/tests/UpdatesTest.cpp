@@ -3,6 +3,7 @@
 #include "kyUtil/SignedProgram.h"
 #include "program/AppListKey.h"
 #include "program/InstallImage.h"
+#include "resources/commands/Connection.h"
 #include "resources/commands/Notices.h"
 #include "resources/texts/Program.h"
 #include "settings/updates/UpdatePart.h"
@@ -117,7 +118,9 @@ TEST_F(UpdateRoad, ADownloadGoesOnWhileHeDoesSomethingElse)
     CPopup::GetShown().front()->DestroyWindow();
     mayAnswer.ResetEvent();
     Updates().UpgradeContinue();
+    input::Settle();
     input::Close(*GetActiveWindow());
+    input::Settle();
     EXPECT_FALSE(Updates().IsInSight());
     EXPECT_TRUE(CPopup::GetShown().empty());
     mayAnswer.SetEvent();
