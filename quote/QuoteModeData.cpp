@@ -305,7 +305,10 @@ void CQuoteModeData::SetGroups(std::vector<CString> ids, std::vector<int> types,
 
 void CQuoteModeData::SetRow(int rows) { row_ = std::clamp(rows, 1, kMostGrids); }
 void CQuoteModeData::SetColumn(int columns) { column_ = std::clamp(columns, 1, kMostGrids); }
-void CQuoteModeData::SetCycleTime(int seconds) { cycleTime_ = std::clamp(seconds, kShortestCycle, kLongestCycle); }
+void CQuoteModeData::SetCycleTime(int seconds)
+{
+    cycleTime_ = std::clamp(seconds, rotation::kShortest, rotation::kLongest);
+}
 
 void CQuoteModeData::ResetColumnWidths(int count) { columnWidths_.assign(std::max(count, 0), 0); }
 

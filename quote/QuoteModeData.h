@@ -4,6 +4,7 @@
 #include "alerts/signals/AlertLists.h"
 #include "kySymbol/ListID.h"
 #include "model/ModeData.h"
+#include "model/Rotation.h"
 
 // Pages store the numbers of these.
 enum class SortState : int { None = 0, Descending = 1, Ascending = 2 };
@@ -15,9 +16,7 @@ inline constexpr int kNoSortField = -1;
 class CQuoteModeData : public CModeData
 {
 public:
-    static constexpr int kMostGrids = 5;     // in a row, and in a column
-    static constexpr int kShortestCycle = 3; // seconds
-    static constexpr int kLongestCycle = 180;
+    static constexpr int kMostGrids = 5; // in a row, and in a column
     static constexpr int kColumnMargin = 6;
     static constexpr int kWidestColumn = 4000;
 
@@ -183,7 +182,7 @@ private:
     std::vector<int> sortIdxInList_;
     std::vector<int> sortIdx_;
     bool cycleMode_ = false;
-    int cycleTime_ = kShortestCycle;
+    int cycleTime_ = rotation::kShortest;
 
     bool showTitle_ = true;
     bool showHeader_ = true;

@@ -1,6 +1,7 @@
 #include "quote/QuoteSettingsSheet.h"
 
 #include "draw/Fonts.h"
+#include "model/Rotation.h"
 #include "quote/QuoteModeData.h"
 #include "resources/dialogs/Quotes.h"
 #include "resources/texts/Quotes.h"
@@ -131,7 +132,7 @@ void CQuoteLayoutPage::DoDataExchange(CDataExchange& dx)
     dx(Layout::Columns, columns_, {1, CQuoteModeData::kMostGrids});
     dx(Layout::Rows, rows_, {1, CQuoteModeData::kMostGrids});
     if (!dx.IsSaving() || GetDlgItem(Layout::Cycle)->GetCheck())
-        dx(Layout::CycleTime, cycleTime_, {CQuoteModeData::kShortestCycle, CQuoteModeData::kLongestCycle});
+        dx(Layout::CycleTime, cycleTime_, {rotation::kShortest, rotation::kLongest});
     dx(Layout::SortAll, sortScope_);
 }
 

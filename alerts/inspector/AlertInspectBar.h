@@ -16,7 +16,7 @@ public:
 
     void Show(const CString& symbol, AlertSide side, CPoint onScreen, CWnd& owner) override;
     const CString& GetSymbol() const override { return symbol_; }
-    void Hide() { ShowWindow(false); }
+    void Hide() override { ShowWindow(false); }
 
     // As they stand from the top: number, time, condition and source.
     using Row = std::array<CString, 4>;

@@ -12,6 +12,7 @@
 #include "resources/dialogs/Drawings.h"
 #include "resources/dialogs/Panes.h"
 #include "testing/FrameFixture.h"
+#include "testing/Looks.h"
 #include "ui/Bitmap.h"
 #include "ui/DC.h"
 
@@ -80,19 +81,8 @@ protected:
         InDialog(dialog::Comment::Ok).Click();
     }
 
-    // What the window holds, without painting it anew.
-    CString Look() const
-    {
-        input::Settle();
-        const CClientDC dc(Chart());
-        return CBitmap(dc, Chart().GetClientRect()).ToFile("BMP");
-    }
-    bool IsAsPainted() const
-    {
-        const CString before = Look();
-        Chart().Invalidate();
-        return Look() == before;
-    }
+    CString Look() const { return input::TakeLook(Chart()); }
+    bool IsAsPainted() const { return input::IsAsPainted(Chart()); }
     CPoint Locate(const ChartToolRef& anchor) const
     {
         return *Chart().ChartPointToPoint(0, *Chart().FindAnchorBar(0, anchor));

@@ -1,12 +1,13 @@
 #include "pages/RotationSettingsDlg.h"
 
+#include "model/Rotation.h"
 #include "resources/dialogs/Pages.h"
 
 namespace
 {
 using Item = dialog::Rotation;
 
-constexpr CDataExchange::Range kSeconds{3, 180};
+constexpr CDataExchange::Range kSeconds{rotation::kShortest, rotation::kLongest};
 } // namespace
 
 CRotationSettingsDlg::CRotationSettingsDlg(CWnd* owner, bool rotates, int seconds)

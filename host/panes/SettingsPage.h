@@ -58,6 +58,8 @@ using RowPtr = std::shared_ptr<Row>;
 RowPtr Check(CString text, Value<bool> value);
 RowPtr Number(CString label, Value<int> value, CDataExchange::Range range, CString unit = {});
 RowPtr Text(CString label, Value<CString> value, int longest = -1);
+// Its id, for what the customer types as he does beside the tool bar. What is unknown stays as it is.
+RowPtr Symbol(CString label, Value<CString> id);
 RowPtr Choice(CString label, Value<int> value, std::vector<Option> options); // in a box
 RowPtr Radios(Value<int> value, std::vector<Option> options);                // one below the other
 // At least one must be ticked. Values that stay keep their order.

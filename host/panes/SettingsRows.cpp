@@ -6,6 +6,7 @@
 #include "model/ModeData.h"
 #include "panes/SymbolListPicker.h"
 #include "resources/texts/Controls.h"
+#include "symbols/SymbolResolution.h"
 
 namespace setting
 {
@@ -323,6 +324,19 @@ RowPtr Number(CString label, Value<int> value, CDataExchange::Range range, CStri
 RowPtr Text(CString label, Value<CString> value, int longest)
 {
     return std::make_shared<TextRow>(std::move(label), std::move(value), longest);
+}
+
+RowPtr Symbol(CString label, Value<CString> id)
+{
+    const auto read = [id](const CModeData& settings) {
+        const CString symbol = id.get(settings);
+        return GetSymbolInfoText(symbol).value_or(symbol);
+    };
+    const auto write = [id](CModeData& settings, const CString& text) {
+        const CString typed = Trim(text);
+        id.set(settings, typed.empty() ? CString() : LookUpTypedSymbol(typed).value_or(typed));
+    };
+    return Text(std::move(label), {read, write});
 }
 
 RowPtr Choice(CString label, Value<int> value, std::vector<Option> options)

@@ -101,3 +101,8 @@ bool IZelkSymbolAlertMgr::OnClick(CWnd& window, CPoint at)
     inspector->Show(item.symbol, item.side, window.ClientToScreen({item.rect.right, item.rect.bottom}), window);
     return true;
 }
+
+void IZelkSymbolAlertMgr::CloseInspector(CWnd& window)
+{
+    if (IAlertInspector* const inspector = findInspector_(window)) inspector->Hide();
+}

@@ -17,6 +17,7 @@ class IAlertInspector
 public:
     // Beside this point of the screen.
     virtual void Show(const CString& symbol, AlertSide side, CPoint onScreen, CWnd& owner) = 0;
+    virtual void Hide() = 0;
     virtual const CString& GetSymbol() const = 0; // empty while it is hidden
 
 protected:
@@ -44,6 +45,7 @@ public:
 
     const SymbolAlertDrawItem* HitTest(HWND window, CPoint at) const;
     bool OnClick(CWnd& window, CPoint at); // false: there is no mark
+    void CloseInspector(CWnd& window);     // its pane shows other symbols now
 
 private:
     void OnAlertArrived(const SymbolAlert& item) override;

@@ -1,6 +1,7 @@
 // The settings of the pane for a market's bids and asks.
 #include "market/bidask/BidAskModeData.h"
 #include "market/pane/Markets.h"
+#include "model/Rotation.h"
 #include "panes/SettingsPage.h"
 #include "resources/commands/Panes.h"
 #include "resources/texts/Alerts.h"
@@ -128,7 +129,8 @@ private:
             setting::Check(text::BidAskTabShown, &Data::showTab),
             setting::CheckList(kStatistics, ListStatistics(), 7),
             setting::Check(text::BidAskRotates, &Data::rotate),
-            setting::IfChecked(setting::Number(text::MarketCycleTime, &Data::cycleTime, {3, 180})),
+            setting::IfChecked(
+                setting::Number(text::MarketCycleTime, &Data::cycleTime, {rotation::kShortest, rotation::kLongest})),
             setting::Number(text::MarketLineWidth, &Data::lineWidth, {1, 5}),
         }};
     CSettingsPage table_{

@@ -20,6 +20,17 @@ constexpr double kWhole = 10'000; // hundredths of a percent
 constexpr double kPercent = 100;
 constexpr int kFields[] = {field::Price, field::Change, field::ChangeRatio};
 constexpr unsigned kOneLine = DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX;
+
+// A future's day may have begun the evening before, at hours that lie behind those of another symbol's axis.
+std::span<const DayCourse::Point> SkipEvening(const DayCourse& course, const CTimeAxis& axis)
+{
+    const std::span<const DayCourse::Point> points = course.points;
+    if (points.empty() || axis.GetSessions().back().start < axis.GetSessions().front().start) return points;
+    std::size_t first = points.size() - 1;
+    while (first > 0 && points[first - 1].time <= points[first].time)
+        --first;
+    return points.subspan(first);
+}
 } // namespace
 
 // --- A day
@@ -150,7 +161,7 @@ std::vector<CPoint> CMultiChartCell::GetLine(const DayCourse& course, double hal
     const ValueScale scale = GetScale(halfScale);
     if (course.points.empty() || axis_.IsEmpty() || scale.IsEmpty()) return {};
     std::vector<CPoint> line{{plot_.left, scale.ToY(0)}};
-    for (const DayCourse::Point& point : course.points) {
+    for (const DayCourse::Point& point : SkipEvening(course, axis_)) {
         const int x = axis_.TimeToX(plot_, point.time);
         if (x >= line.back().x) line.push_back({x, std::clamp(scale.ToY(point.change), plot_.top, plot_.bottom - 1)});
     }

@@ -1,4 +1,5 @@
 // How the grid of small charts is drawn.
+#include "chart/SeriesColors.h"
 #include "draw/ColorSet.h"
 #include "kyUtil/ExchAuth.h"
 #include "kyZelkSymbolAlertMgr/SymbolAlertMgr.h"
@@ -13,7 +14,6 @@
 namespace
 {
 constexpr int kSmaller = -1;
-constexpr int kBenchmarkLine = 79; // of the scheme
 constexpr unsigned kOneLine = DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX;
 } // namespace
 
@@ -71,7 +71,7 @@ void CMultiChartBase::DrawCell(CDC& dc, const CMultiChartCell::Look& look, int c
         chart.DrawGround(dc, look);
         if (pane_.GetMultiChartModeData().volChart) chart.DrawVolume(dc, look);
         if (key && OverlapsBenchmark(*key))
-            chart.DrawCourse(dc, look, benchmark_, kBenchmarkLine, std::max(look.lineWidth - 1, 1));
+            chart.DrawCourse(dc, look, benchmark_, seriescolor::Benchmark, std::max(look.lineWidth - 1, 1));
         chart.DrawCourse(dc, look, chart.GetCourse(), marketcolor::FirstLine, look.lineWidth);
     }
 

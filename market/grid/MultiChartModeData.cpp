@@ -1,6 +1,7 @@
 #include "market/grid/MultiChartModeData.h"
 
 #include "kyStock/StockAttr.h"
+#include "model/Rotation.h"
 #include "symbols/StockMgr.h"
 
 namespace
@@ -9,8 +10,6 @@ const RuntimeClass<CMultiChartModeData> record;
 
 constexpr int kUsualInRow = 3;
 constexpr int kUsualLineWidth = 2;
-constexpr int kShortestCycle = 3;
-constexpr int kLongestCycle = 180;
 
 int RepairCount(int inRow) { return inRow < 1 || inRow > CMultiChartModeData::kMostInRow ? kUsualInRow : inRow; }
 
@@ -70,7 +69,7 @@ void CMultiChartModeData::ApplyDefaultFonts()
     CModeData::ApplyDefaultFonts();
     col = RepairCount(col);
     row = RepairCount(row);
-    if (cycleTime < kShortestCycle || cycleTime > kLongestCycle) cycleTime = kShortestCycle;
+    if (cycleTime < rotation::kShortest || cycleTime > rotation::kLongest) cycleTime = rotation::kShortest;
     if (lineWidth < 1 || lineWidth > 5) lineWidth = kUsualLineWidth;
     if (CStockMgr* const stocks = GetStockMgr())
         stocks->GetSymbolListMgr()->AddSymbolList(listID, CKYSymbolListMgr::Add::Register);

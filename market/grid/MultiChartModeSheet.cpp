@@ -1,5 +1,6 @@
 // The settings of the pane with many small charts.
 #include "market/grid/MultiChartModeData.h"
+#include "model/Rotation.h"
 #include "panes/SettingsPage.h"
 #include "resources/texts/Alerts.h"
 #include "resources/texts/Market.h"
@@ -27,12 +28,13 @@ private:
             setting::NextColumn(),
             setting::Frame(text::AdvCharts),
             setting::Check(text::GridMark, &Data::mark),
-            setting::IfChecked(setting::Text(text::GridMarkSymbol, &Data::markID)),
+            setting::IfChecked(setting::Symbol(text::GridMarkSymbol, &Data::markID)),
             setting::Check(text::GridVolume, &Data::volChart),
             setting::Number(text::MarketLineWidth, &Data::lineWidth, {1, 5}),
             setting::Frame(text::GridRotation),
             setting::Check(text::GridRotates, &Data::cycleMode),
-            setting::IfChecked(setting::Number(text::MarketCycleTime, &Data::cycleTime, {3, 180})),
+            setting::IfChecked(
+                setting::Number(text::MarketCycleTime, &Data::cycleTime, {rotation::kShortest, rotation::kLongest})),
             setting::Frame(text::NowLayout),
             setting::Fonts(),
         }};

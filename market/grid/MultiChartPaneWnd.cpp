@@ -1,6 +1,7 @@
 #include "market/grid/MultiChartPaneWnd.h"
 
 #include "frame/MainFrame.h"
+#include "kyZelkSymbolAlertMgr/SymbolAlertMgr.h"
 #include "menus/SymbolMenu.h"
 #include "resources/menus/Statistics.h"
 
@@ -29,7 +30,7 @@ CMultiChartModeData& CMultiChartPaneWnd::GetMultiChartModeData() const
 bool CMultiChartPaneWnd::OnCreate()
 {
     return COverviewPaneWnd::OnCreate() &&
-           grid_.Create({.parent = this, .id = kGridId, .style = WS_CHILD | WS_VISIBLE});
+           grid_.Create({.parent = this, .id = kGridId, .style = WS_CHILD | WS_VISIBLE, .doubleClicks = true});
 }
 
 CString CMultiChartPaneWnd::GetTitle(Title) const
@@ -67,9 +68,19 @@ void CMultiChartPaneWnd::OnNews(const RvNotify& notify)
 void CMultiChartPaneWnd::OnKysNews(const KYSNotify& notify)
 {
     const auto* const command = std::get_if<KYSCommand>(&notify);
-    if (!IsReady() || !IsFollowing() || !command || command->event != ProgramEvent::SymbolListsChanged) return;
-    grid_.FollowList();
-    RefreshFrameTitles();
+    if (!IsReady() || !IsFollowing() || !command) return;
+    switch (command->event) {
+    case ProgramEvent::SymbolListsChanged:
+    case ProgramEvent::SymbolListCountChanged: grid_.FollowList(); return RefreshFrameTitles();
+    case ProgramEvent::Repaint:
+    case ProgramEvent::DerivedCellsChanged: return grid_.Invalidate();
+    default: return;
+    }
+}
+
+bool CMultiChartPaneWnd::CanTakeSymbol(const CString& symbol) const
+{
+    return !symbol.empty() && grid_.GetList() && grid_.GetList()->FindSymbol(symbol) >= 0;
 }
 
 bool CMultiChartPaneWnd::OnSetSymbol(const CString& symbol)
@@ -83,6 +94,7 @@ bool CMultiChartPaneWnd::OnSetSymbolList(const CListID& list)
 {
     CMultiChartModeData& settings = GetMultiChartModeData();
     if (settings.lockSymbol || !settings.AcceptsListType(list.GetType())) return false;
+    if (IZelkSymbolAlertMgr* const marks = GetIZelkSymbolAlertMgr()) marks->CloseInspector(*this);
     if (settings.listID == list) return true;
     settings.SetListID(list);
     settings.screenStart = 0;

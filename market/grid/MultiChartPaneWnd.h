@@ -16,6 +16,7 @@ public:
     CString GetTitle(Title title) const override;
     CToolWnd* GetToolWindow() const override { return const_cast<CMultiChartBase*>(&grid_); }
     CStockList* GetStockList() const override { return grid_.GetList(); }
+    bool CanTakeSymbol(const CString& symbol) const override; // it turns to those of its list alone
 
     CMultiChartModeData& GetMultiChartModeData() const;
     CMultiChartBase& GetGrid() { return grid_; }

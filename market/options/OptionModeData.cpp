@@ -3,6 +3,7 @@
 #include "RvProxy/RvProxy.h"
 #include "market/options/OptionProducts.h"
 #include "menus/ModuleTypes.h"
+#include "model/Rotation.h"
 #include "model/StoredValues.h"
 
 namespace
@@ -88,7 +89,7 @@ bool COptionModeData::Load(CAttrSet& element, int)
 
 void COptionModeData::ApplyDefaultFonts()
 {
-    if (cycleSec < kShortestCycle || cycleSec > kLongestCycle) cycleSec = kShortestCycle;
+    if (cycleSec < rotation::kShortest || cycleSec > rotation::kLongest) cycleSec = rotation::kShortest;
     CModeData::ApplyDefaultFonts();
 }
 

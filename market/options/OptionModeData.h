@@ -15,8 +15,6 @@ public:
     enum SortState : int { Unsorted = 0, Ascending = 1, Descending = 2 };
     enum GridAlign : int { AlignedLeft = 1, AlignedRight = 2 }; // by the last shift of the columns
     static constexpr int kNoField = -1;
-    static constexpr int kShortestCycle = 3; // seconds
-    static constexpr int kLongestCycle = 180;
     static constexpr int kMostColumns = 42;
 
     void CopyFrom(const CModeData& source) override;

@@ -2,6 +2,7 @@
 #include "draw/FieldColors.h"
 #include "market/options/OptionModeData.h"
 #include "market/options/OptionProducts.h"
+#include "model/Rotation.h"
 #include "panes/SettingsPage.h"
 #include "resources/texts/Options.h"
 #include "symbols/MarketTables.h"
@@ -88,7 +89,7 @@ private:
             setting::Frame(text::OptionRotation),
             setting::Check(text::OptionRotate, &Data::cycleMode),
             setting::IfChecked(setting::Number(text::OptionRotationTime, &Data::cycleSec,
-                                               {Data::kShortestCycle, Data::kLongestCycle}, text::OptionSeconds)),
+                                               {rotation::kShortest, rotation::kLongest}, text::OptionSeconds)),
             setting::NextColumn(),
             setting::Frame(text::OptionArrangement),
             setting::Radios(&Data::type, {{text::OptionsByContractMonth, Data::ByMonth},

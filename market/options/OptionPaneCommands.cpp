@@ -5,6 +5,7 @@
 #include "kyDDE/QuoteLink.h"
 #include "kyUtil/DialogGuard.h"
 #include "market/options/OptionProducts.h"
+#include "model/Rotation.h"
 #include "resources/commands/Options.h"
 #include "resources/commands/Pages.h"
 #include "resources/commands/Panes.h"
@@ -228,7 +229,7 @@ void COptionPaneWnd::SetRotation(bool isOn)
 void COptionPaneWnd::StartRotation()
 {
     const COptionModeData& settings = GetOptionModeData();
-    if (settings.cycleMode) rotation_.Start(std::max(settings.cycleSec, COptionModeData::kShortestCycle) * kSecond);
+    if (settings.cycleMode) rotation_.Start(std::max(settings.cycleSec, rotation::kShortest) * kSecond);
     else rotation_.Stop();
 }
 

@@ -124,7 +124,7 @@ std::vector<InspectRow> CEffectCompareWnd::GetToolExtent(int, const ChartPoint& 
         CString close = missing, change = missing, total = missing;
         if (bar) {
             const KBars bars = symbol.GetBars();
-            close = symbol.FormatPrice(symbol.GetUnits().ToPrice(bars[*bar].GetClose()));
+            close = symbol.GetKey().GetPriceString(bars[*bar].GetClose());
             if (*bar > 0 && returns.HasBar(place, point.bar))
                 change = symbol.GetKey().GetPriceChangeRatioString(
                     bars[*bar].GetClose(), bars[*bar - 1].GetClose(), SignForm::Both);

@@ -28,12 +28,6 @@ int CEffectCompareWnd::GetLineColor(int place)
     return place == 0 ? seriescolor::Main : seriescolor::FirstCompared + place - 1;
 }
 
-std::optional<int> CEffectCompareWnd::FindLastBar(int place) const
-{
-    const CReturns::Line& line = GetComparison().GetReturns().GetLines()[place];
-    return line.firstBar < 0 ? std::nullopt : std::optional(line.end - 1);
-}
-
 void CEffectCompareWnd::OnReturnsChanged()
 {
     if (!pane_.IsReady()) return;
@@ -72,23 +66,20 @@ void CEffectCompareWnd::LayoutTitle(int width)
         const CString& id = comparison.GetSymbolID(place);
         if (id.empty()) continue;
         const CTAObj& symbol = comparison.GetSymbol(place);
-        const std::optional<int> bar = FindLastBar(place);
         Entry entry{.place = place};
         entry.words.push_back(
             {ConvertSymbolID(id, settings.showSymbolID ? SymbolNaming::NameAndCode : SymbolNaming::Name),
              FontKind::Text});
         if (!settings.hidePrice) {
-            const CString missing = "--";
-            const double value = bar ? comparison.GetReturns().GetLines()[place].values.back() : kNoReal;
+            const int price = symbol.GetBarCount() > 0 ? symbol.GetBars().back().GetClose() : kNoInt;
+            const double value = comparison.GetReturns().GetLines()[place].Measure(price);
+            entry.words.push_back({symbol.GetKey().GetPriceString(price), FontKind::Digits});
             entry.words.push_back(
-                {bar ? symbol.FormatPrice(symbol.GetUnits().ToPrice(symbol.GetBars()[*bar].GetClose())) : missing,
-                 FontKind::Digits});
-            entry.words.push_back(
-                {value == kNoReal ? missing : Format(value > 0 ? "(+%.2f%%)" : "(%.2f%%)", value), FontKind::Digits});
+                {value == kNoReal ? "--" : Format(value > 0 ? "(+%.2f%%)" : "(%.2f%%)", value), FontKind::Digits});
         }
         const bool hasBadge = FindStateBadge(symbol.GetKey()).has_value();
         const auto measure = [&] {
-            int sum = height + (hasBadge ? height : 0);
+            int sum = height + (hasBadge ? height : 0) + kGap;
             for (const auto& [text, kind] : entry.words)
                 sum += GetFont(kind).GetTextExtent(text).cx + kGap;
             return sum;

@@ -15,8 +15,17 @@ class CEffectCompareWnd : public CToolPaneBase
 public:
     explicit CEffectCompareWnd(CEffectPaneWnd& pane) : pane_(pane) {}
 
+    // One symbol of the title: its name, its price at this moment and what that means for the range.
+    struct Entry {
+        int place = 0;
+        CRect rect; // with a badge before the name, and room for a mark at the end
+        CRect badge;
+        std::vector<std::pair<CString, FontKind>> words;
+    };
+
     void OnReturnsChanged(); // or anything else that it shows
     void InspectNewest();
+    const std::vector<Entry>& GetEntries() const { return entries_; }
     const CRect& GetPlot() const { return plot_; }
     int PlaceToX(int place) const;
 
@@ -44,17 +53,9 @@ protected:
     std::optional<ToolTip> OnToolHitTest(CPoint at) override;
 
 private:
-    // One symbol of the title.
-    struct Entry {
-        int place = 0;
-        CRect rect; // with a badge before the name, and room for a mark at the end
-        CRect badge;
-        std::vector<std::pair<CString, FontKind>> words;
-    };
     const CComparison& GetComparison() const;
     const CFontRef& GetFont(FontKind kind) const;
     static int GetLineColor(int place);
-    std::optional<int> FindLastBar(int place) const;
 
     void Layout();
     void LayoutTitle(int width);

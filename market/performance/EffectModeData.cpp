@@ -2,6 +2,7 @@
 
 #include "base/SysParam.h"
 #include "core/Time.h"
+#include "model/Rotation.h"
 #include "symbols/StockMgr.h"
 
 namespace
@@ -158,7 +159,7 @@ bool CEffectModeData::Load(CAttrSet& element, int)
     element.GetOptionalAttr("LockSymbol", lockSymbol, false);
     element.GetOptionalAttr("OthersID", others, {});
     element.GetOptionalAttr("Rotate", rotate, false);
-    element.GetOptionalAttr("CycleTime", cycleTime, kShortestCycle);
+    element.GetOptionalAttr("CycleTime", cycleTime, rotation::kShortest);
     element.GetOptionalAttr("FreqType", freqType, 0);
     element.GetOptionalAttr("RangeMode", rangeMode, UpToToday);
     element.GetOptionalAttr("RangeType", rangeType, daterange::OneMonth);
@@ -176,7 +177,7 @@ bool CEffectModeData::Load(CAttrSet& element, int)
     for (CString& other : others)
         other = Trim(other);
     lineWidth = Mend(lineWidth, 1, kWidestLine, 1);
-    cycleTime = Mend(cycleTime, kShortestCycle, kLongestCycle, kShortestCycle);
+    cycleTime = Mend(cycleTime, rotation::kShortest, rotation::kLongest, rotation::kShortest);
     freqType = Mend(freqType, 0, kPeriods - 1, 0);
     rangeMode = Mend(rangeMode, UpToToday, BetweenDates, UpToToday);
     rangeType = Mend(rangeType, daterange::OneMonth, daterange::FiveYears, daterange::OneMonth);

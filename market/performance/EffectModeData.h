@@ -9,8 +9,6 @@ class CEffectModeData : public CModeData
 {
 public:
     static constexpr int kOthers = 6;
-    static constexpr int kShortestCycle = 3;
-    static constexpr int kLongestCycle = 180;
     static constexpr int kWidestLine = 5;
     static constexpr int kPeriods = 6;
     enum RangeMode : int { UpToToday, SinceDate, BetweenDates }; // pages store these numbers

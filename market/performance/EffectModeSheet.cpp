@@ -1,11 +1,11 @@
 // The settings of the pane that compares returns.
 #include "core/Time.h"
 #include "market/performance/EffectModeData.h"
+#include "model/Rotation.h"
 #include "panes/SettingsPage.h"
 #include "resources/commands/Panes.h"
 #include "resources/commands/Performance.h"
 #include "resources/texts/Performance.h"
-#include "symbols/SymbolResolution.h"
 
 namespace
 {
@@ -29,17 +29,10 @@ Value<CString> Day(int Data::*date)
             }};
 }
 
-// As he types it beside the tool bar. What is unknown stays as it is, and the chart says so.
 Value<CString> Other(std::size_t place)
 {
-    return {[place](const CModeData& all) {
-                const CString& id = Of(all).others[place];
-                return GetSymbolInfoText(id).value_or(id);
-            },
-            [place](CModeData& all, const CString& text) {
-                const CString typed = Trim(text);
-                Of(all).others[place] = typed.empty() ? CString() : LookUpTypedSymbol(typed).value_or(typed);
-            }};
+    return {[place](const CModeData& all) { return Of(all).others[place]; },
+            [place](CModeData& all, const CString& id) { Of(all).others[place] = id; }};
 }
 
 template <class... Commands>
@@ -64,7 +57,7 @@ private:
     {
         std::vector<setting::RowPtr> rows;
         for (int place = 0; place < Data::kOthers; ++place)
-            rows.push_back(setting::Text(Format(text::ReturnsOther, place + 1), Other(place)));
+            rows.push_back(setting::Symbol(Format(text::ReturnsOther, place + 1), Other(place)));
         return rows;
     }
 
@@ -76,7 +69,7 @@ private:
             setting::Check(text::ReturnsLock, &Data::lockSymbol),
             setting::Check(text::ReturnsRotate, &Data::rotate),
             setting::IfChecked(setting::Number(text::ReturnsCycle, &Data::cycleTime,
-                                               {Data::kShortestCycle, Data::kLongestCycle}, text::ReturnsSeconds)),
+                                               {rotation::kShortest, rotation::kLongest}, text::ReturnsSeconds)),
             setting::Frame(text::ReturnsLook),
             setting::Check(text::ReturnsShowTitle, &Data::drawTitle),
             setting::Check(text::ReturnsHidePrice, &Data::hidePrice),

@@ -4,6 +4,7 @@
 #include "draw/ColorSet.h"
 #include "frame/MainFrame.h"
 #include "kyUtil/DialogGuard.h"
+#include "kyZelkSymbolAlertMgr/SymbolAlertMgr.h"
 #include "menus/SymbolMenu.h"
 #include "panes/PaneFrame.h"
 #include "panes/ToolKinds.h"
@@ -27,6 +28,7 @@ const RuntimeClass<CEffectPaneWnd> record;
 constexpr int kChartId = 9206;
 constexpr int kRangeId = 9207;
 constexpr CommandRange kPeriods{cmd::Daily.value, cmd::MonthlyAdjusted.value};
+constexpr Message<void()> WM_COMPAREDTWICE{0x691};
 } // namespace
 
 CEffectPaneWnd::CEffectPaneWnd() : COverviewPaneWnd(menu::EffectPane) { HandleCommands(); }
@@ -38,6 +40,7 @@ void CEffectPaneWnd::HandleCommands()
     On(WM_SETSYMBOL, &Me::OnSetSymbol);
     On(WM_SETSYMBOLLIST, &Me::OnListChanged);
     On(WM_TOOLKIND, &Me::OnToolState);
+    On(WM_COMPAREDTWICE, &Me::TellOfDuplicates);
     On(cmd::PreviousSymbol, [this] { StepSymbol(-1); }).When(&Me::CanStepSymbol);
     On(cmd::NextSymbol, [this] { StepSymbol(1); }).When(&Me::CanStepSymbol);
     On(cmd::AddToList, [this] { AddToSymbolList(*this, GetSymbolId()); }).When([this] {
@@ -119,11 +122,21 @@ void CEffectPaneWnd::ApplyModeSetting(const CModeData& changed)
     const CString before = GetSymbolId();
     const CListID list = *GetSettings().GetListID();
     CEffectModeData settings = static_cast<const CEffectModeData&>(changed);
-    const bool hadDuplicates = settings.RemoveDuplicates() > 0;
+    if (settings.RemoveDuplicates() > 0) PostMessage(GetSafeHwnd(), WM_COMPAREDTWICE());
     COverviewPaneWnd::ApplyModeSetting(settings);
     if (*GetSettings().GetListID() != list) LinkSymbolList();
     if (GetSymbolId() != before) ShareSymbol();
-    if (hadDuplicates) ShowMessage(this, text::ComparedTwice, MB_ICONINFORMATION);
+}
+
+// Posted, for whoever gave the symbol waits for an answer.
+void CEffectPaneWnd::RemoveDuplicates()
+{
+    if (GetSettings().RemoveDuplicates() > 0) PostMessage(GetSafeHwnd(), WM_COMPAREDTWICE());
+}
+
+void CEffectPaneWnd::TellOfDuplicates()
+{
+    if (IsReady()) ShowMessage(this, text::ComparedTwice, MB_ICONINFORMATION);
 }
 
 // --- Symbol and list
@@ -146,7 +159,8 @@ bool CEffectPaneWnd::OnSetSymbol(const CString& symbol)
     CEffectModeData& settings = GetSettings();
     if (symbol.empty() || settings.lockSymbol || CompareNoCase(symbol, settings.GetSymbolID()) == 0) return false;
     settings.SetSymbol(symbol, CModeData::Symbol::TakeAsIs);
-    settings.RemoveDuplicates();
+    RemoveDuplicates();
+    CloseAlertInspector();
     SetPageModified(PageChange::View);
     if (IsFollowing()) Reload();
     RefreshFrameTitles();
@@ -155,10 +169,18 @@ bool CEffectPaneWnd::OnSetSymbol(const CString& symbol)
 
 bool CEffectPaneWnd::OnListChanged(const CListID& list)
 {
+    if (!GetSettings().AcceptsListType(list.GetType())) return false;
     GetSettings().SetListID(list);
     OpenStockList();
     SetPageModified(PageChange::View);
-    return list_ && list_->GetCount() > 0;
+    if (!list_ || list_->GetCount() == 0) return false;
+    CloseAlertInspector();
+    return true;
+}
+
+void CEffectPaneWnd::CloseAlertInspector()
+{
+    if (IZelkSymbolAlertMgr* const marks = GetIZelkSymbolAlertMgr()) marks->CloseInspector(*this);
 }
 
 bool CEffectPaneWnd::CanStepSymbol() const
@@ -276,6 +298,7 @@ void CEffectPaneWnd::Layout()
         {std::max(room.right - range_.GetBestWidth(), 0), room.bottom, room.right, GetClientRect().bottom});
     range_.OnColorsChanged();
     title_.Hide();
+    if (IZelkSymbolAlertMgr* const marks = GetIZelkSymbolAlertMgr()) marks->Forget(GetSafeHwnd());
     if (GetSettings().drawTitle) {
         const SymbolNaming naming = GetSettings().showSymbolID ? SymbolNaming::NameAndCode : SymbolNaming::Name;
         title_.Layout(room, GetFonts(), ConvertSymbolID(GetSymbolId(), naming));
@@ -300,22 +323,46 @@ void CEffectPaneWnd::OnToolState(int kind, bool on)
     }
 }
 
+// --- The row about its symbol answers the mouse: badge, name and mark.
+
+std::optional<ToolTip> CEffectPaneWnd::OnToolHitTest(CPoint at)
+{
+    const std::optional<ToolTip>& badge = title_.GetBadgeTip();
+    return badge && badge->rect.Contains(at) ? badge : std::nullopt;
+}
+
+void CEffectPaneWnd::OnMouseMove(Keys keys, CPoint at)
+{
+    if (title_.SetHovered(title_.GetNameRect().Contains(at))) InvalidateRect(title_.GetRect());
+    COverviewPaneWnd::OnMouseMove(keys, at);
+}
+
+void CEffectPaneWnd::OnMouseLeave()
+{
+    if (title_.SetHovered(false)) InvalidateRect(title_.GetRect());
+}
+
 void CEffectPaneWnd::OnLButtonDown(Keys keys, CPoint at)
 {
+    const WndPtr<CEffectPaneWnd> self(this);
+    ActivateFrame();
+    if (!self) return;
     COverviewPaneWnd::OnLButtonDown(keys, at);
+    if (IZelkSymbolAlertMgr* const marks = GetIZelkSymbolAlertMgr(); marks && marks->OnClick(*this, at)) return;
     if (title_.GetNameRect().Contains(at)) LinkSymbol({.symbol = GetSymbolId()});
 }
 
 void CEffectPaneWnd::OnContextMenu(CPoint onScreen)
 {
     CMainFrame* const frame = GetOwnerFrame(*this);
-    if (!frame || GetSymbolId().empty() || !title_.GetNameRect().Contains(ScreenToClient(onScreen)))
+    const CRect name = title_.GetNameRect();
+    if (!frame || GetSymbolId().empty() || !name.Contains(ScreenToClient(onScreen)))
         return COverviewPaneWnd::OnContextMenu(onScreen);
     ActivateFrame();
     frame->SetMenuSymbol(GetSymbolLinkText());
     const WndPtr<CEffectPaneWnd> self(this);
     SetMenuOpen(true);
-    TrackSymbolMenu(*this, GetSymbolId(), onScreen);
+    TrackSymbolMenu(*this, GetSymbolId(), ClientToScreen({name.left, name.bottom}));
     if (self) SetMenuOpen(false);
 }
 

@@ -35,7 +35,10 @@ protected:
     void Layout() override;
     bool OnCreate() override;
     void DrawBody(CDC& dc) override;
+    void OnMouseMove(Keys keys, CPoint at) override;
+    void OnMouseLeave() override;
     void OnLButtonDown(Keys keys, CPoint at) override;
+    std::optional<ToolTip> OnToolHitTest(CPoint at) override;
     void OnKeyDown(Key key) override;
     void OnContextMenu(CPoint onScreen) override;
 
@@ -44,6 +47,9 @@ private:
     void OpenStockList();
     void Reload(); // what it compares, or the range, is another one
     void OnToolState(int kind, bool on);
+    void RemoveDuplicates(); // and tells him
+    void TellOfDuplicates();
+    void CloseAlertInspector(); // its symbols are others now
 
     // --- Symbol and list
     bool OnSetSymbol(const CString& symbol);

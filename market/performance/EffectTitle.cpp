@@ -1,10 +1,13 @@
 // The row about the pane's own symbol: the newest bar of the chosen period, and today's volumes.
 #include "draw/ColorSet.h"
 #include "draw/Formats.h"
+#include "draw/QuoteCell.h"
 #include "kyGraphic/DrawFunc.h"
+#include "market/pane/ChartColors.h"
 #include "market/performance/EffectPaneWnd.h"
 #include "resources/texts/Performance.h"
 #include "resources/texts/Symbols.h"
+#include "symbols/StockMgr.h"
 #include "ui/DC.h"
 
 namespace
@@ -15,6 +18,11 @@ struct Ink {
     int text = color::Text;
     int ground = color::Ground;
 };
+Ink GetChangeInk(int price, int before)
+{
+    if (price == before) return {marketcolor::Even};
+    return {price > before ? color::Rise : color::Fall};
+}
 
 // A price at the day's limit stands out, where a bar is no longer than a day.
 Ink GetPriceInk(const CStockKey& key, int frequency, int price, int before)
@@ -40,7 +48,8 @@ struct CEffectPaneWnd::TitleItem {
     CString value;
     Ink ink;
     CString unit;
-    std::optional<bool> rises = {}; // with a triangle
+    std::optional<bool> rises = {};     // with a triangle
+    std::optional<COLORREF> color = {}; // instead of the ink's
 };
 
 // Without a bar before it there is no change; nothing of a former symbol stays.
@@ -62,18 +71,17 @@ std::vector<CEffectPaneWnd::TitleItem> CEffectPaneWnd::GetTitleItems() const
         const int close = bars.back().GetClose();
         const int before = bars[bars.size() - 2].GetClose();
         price.ink = GetPriceInk(key, symbol.GetFrequency(), close, before);
-        change.value = key.GetPriceString(std::abs(close - before), PriceForm::AllDecimals);
+        change.value = key.GetPriceString(std::abs(close - before));
         ratio.value = key.GetPriceChangeRatioString(close, before, SignForm::Both);
-        change.ink = ratio.ink = {close > before ? color::Rise : close < before ? color::Fall : color::Text};
+        change.ink = ratio.ink = GetChangeInk(close, before);
         if (close != before) change.rises = close > before;
     }
-    const auto writeVolume = [&key](int field) {
-        return FormatFieldValue(key, field, std::max(key.GetField(field), 0));
-    };
+    // As in a table: by the side of the last trade, and without it where he has no right to it.
     const CString unit = GetVolumeUnitText(key);
-    const TitleItem volume{text::TitleVolume, writeVolume(field::Volume), {}, unit};
-    const TitleItem total{text::TitleTotalVolume, writeVolume(field::TotalVolume), {}, unit};
-    return {date, price, change, ratio, volume, total};
+    const QuoteValue last = ResolveQuoteFieldText(GetColors(), key, field::Volume);
+    const TitleItem volume{.label = text::TitleVolume, .value = last.text, .unit = unit, .color = last.color};
+    const CString sum = ResolveQuoteFieldText(GetColors(), key, field::TotalVolume).text;
+    return {date, price, change, ratio, volume, {.label = text::TitleTotalVolume, .value = sum, .unit = unit}};
 }
 
 // The first one that has no room ends the row.
@@ -86,7 +94,8 @@ void CEffectPaneWnd::DrawTitleRow(CDC& dc)
     const CFontRef& words = GetFontRef(FontKind::Text, 1);
     const CFontRef& digits = GetFontRef(FontKind::Digits, 1);
     const int gap = digits.GetDigitWidth();
-    int x = title_.DrawName(*this, dc, colors, color::SymbolName, symbol) + gap;
+    const COLORREF nameColor = colors.GetSymbolTextColor(GetSymbolId(), *GetStockMgr()->GetSymbolTableMgr());
+    int x = title_.DrawName(*this, dc, colors, nameColor, symbol) + gap;
     if (!symbol.GetKey().IsKnown()) return;
     for (const TitleItem& item : GetTitleItems()) {
         const int side = item.rises ? digits.GetHeight() * 2 / 3 : 0;
@@ -94,12 +103,12 @@ void CEffectPaneWnd::DrawTitleRow(CDC& dc)
         const int value = digits.GetTextExtent(item.value).cx;
         const int unit = item.unit.empty() ? 0 : words.GetTextExtent(item.unit).cx + gap / 2;
         if (x + label + side + value + unit > row.right) return;
-        const auto write = [&](const CFontRef& font, const CString& text, int left, int color) {
+        const auto write = [&](const CFontRef& font, const CString& text, int left, COLORREF color) {
             const CDCFontSelector selected(dc, font.GetFont());
-            const CColorText ink(dc, colors.GetColor(color));
+            const CColorText ink(dc, color);
             dc.DrawText(text, {left, row.top, row.right, row.bottom}, kOneLine);
         };
-        write(words, item.label, x, color::Text);
+        write(words, item.label, x, colors.GetColor(color::Text));
         x += label;
         if (item.rises) {
             const int top = (row.top + row.bottom - side) / 2;
@@ -109,9 +118,9 @@ void CEffectPaneWnd::DrawTitleRow(CDC& dc)
         }
         if (item.ink.ground != color::Ground)
             dc.FillSolidRect({x, row.top + 2, x + value, row.bottom - 2}, colors.GetColor(item.ink.ground));
-        write(digits, item.value, x, item.ink.text);
+        write(digits, item.value, x, item.color.value_or(colors.GetColor(item.ink.text)));
         x += value;
-        if (unit) write(words, item.unit, x + gap / 2, color::Text);
+        if (unit) write(words, item.unit, x + gap / 2, colors.GetColor(color::Text));
         x += unit + gap;
     }
 }

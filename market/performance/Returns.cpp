@@ -27,6 +27,11 @@ int GetBaseDate(int frequency, int start)
 bool IsPrice(int price) { return price != kNoInt && price > 0; }
 } // namespace
 
+double CReturns::Line::Measure(int price) const
+{
+    return basis == kNoReal || !IsPrice(price) ? kNoReal : (price - basis) / basis * 100;
+}
+
 CReturns::CReturns(std::span<const KBars> symbols, int frequency, const DateRange& range)
     : lines_(symbols.size()), bars_(symbols.size()), isTraded_(symbols.size())
 {
@@ -63,16 +68,15 @@ CReturns::CReturns(std::span<const KBars> symbols, int frequency, const DateRang
         std::vector<char>& traded = isTraded_[i];
         if (line.firstBar < 0) continue;
         int next = line.firstBar;
-        double basis = kNoReal;
-        double close = kNoReal;
+        int close = kNoInt;
         for (const auto& [key, day] : days) {
             const bool isTraded = next < line.end && GetPeriodKey(frequency, symbols[i][next].GetDate()) == key;
             if (isTraded && IsPrice(symbols[i][next].GetClose())) close = symbols[i][next].GetClose();
             next += isTraded;
-            if (basis == kNoReal) basis = close;
+            if (line.basis == kNoReal && IsPrice(close)) line.basis = close;
             own.push_back(next == line.firstBar ? -1 : next - 1);
             traded.push_back(isTraded);
-            line.values.push_back(close == kNoReal ? kNoReal : (close - basis) / basis * 100);
+            line.values.push_back(line.Measure(close));
             if (next == line.end) break;
         }
     }

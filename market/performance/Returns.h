@@ -13,8 +13,11 @@ class CReturns
 public:
     struct Line {
         std::vector<double> values; // percent, one for each place of the axis; kNoReal before the symbol's first bar
-        int firstBar = -1;          // on which the others are measured; -1: none is in the range
+        int firstBar = -1;          // -1: none is in the range
         int end = 0;                // behind its last bar in the range
+        double basis = kNoReal;     // the first close, on which all are measured
+
+        double Measure(int price) const; // of any day, the range's or not
     };
 
     // The bars of each symbol in the same period, the oldest first. Empty ones have a line without values.

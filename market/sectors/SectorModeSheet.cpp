@@ -1,6 +1,7 @@
 // The settings of the pane for the flow of money by sector.
 #include "market/sectors/SectorList.h"
 #include "market/sectors/SectorModeData.h"
+#include "model/Rotation.h"
 #include "panes/SettingsPage.h"
 #include "resources/texts/Alerts.h"
 #include "resources/texts/Market.h"
@@ -75,7 +76,8 @@ private:
                              {text::SectorShareGapChart, Data::kShareGap}}),
             setting::Check(text::SectorTabShown, &Data::showTab),
             setting::Check(text::SectorChartRotates, &Data::chartRotate),
-            setting::IfChecked(setting::Number(text::MarketCycleTime, &Data::chartCycleTime, {3, 180})),
+            setting::IfChecked(
+                setting::Number(text::MarketCycleTime, &Data::chartCycleTime, {rotation::kShortest, rotation::kLongest})),
         }};
     CSettingsPage table_{text::SectorTablePage,
                          {
@@ -84,7 +86,8 @@ private:
                              setting::Check(text::NowShowHeader, &Data::showHeader),
                              setting::Check(text::NowShowMarks, &Data::showUpDownSymbol),
                              setting::Check(text::SectorTableRotates, &Data::cycleMode),
-                             setting::IfChecked(setting::Number(text::MarketCycleTime, &Data::cycleSec, {3, 180})),
+                             setting::IfChecked(
+                                 setting::Number(text::MarketCycleTime, &Data::cycleSec, {rotation::kShortest, rotation::kLongest})),
                              setting::NextColumn(),
                              setting::Frame(text::SectorColumns),
                              setting::CheckList(kColumns,

@@ -84,7 +84,7 @@ void CTAChartWnd::OnPaint()
     const CRect client = GetClientRect();
     dc.FillSolidRect(client, GetColors().GetColor(color::Ground));
     if (!GetHostPane().IsReady()) return;
-    title_.Draw(*this, dc, GetColors(), GetNameColor(), analysis_, GetTitleBar());
+    title_.Draw(*this, dc, GetColors(), GetColors().GetColor(GetNameColor()), analysis_, GetTitleBar());
     if (DrawAccessMessage(dc, client)) return;
     if (analysis_.GetBarCount() <= 1 && analysis_.IsHistoryComing()) return DrawMessage(dc, client, text::Loading);
     if (analysis_.GetBarCount() == 0) return DrawMessage(dc, client, text::ChartHasNoBars);

@@ -24,14 +24,15 @@ void CTitleLine::Layout(CRect& room, const CModeFontSet& fonts, CString name)
     room.top = rect_.bottom;
 }
 
-void CTitleLine::Draw(CWnd& chart, CDC& dc, const CColorSet& colors, int nameColor, const CTAObj& analysis, int bar)
+void CTitleLine::Draw(CWnd& chart, CDC& dc, const CColorSet& colors, COLORREF nameColor, const CTAObj& analysis,
+                      int bar)
 {
     if (rect_.IsEmpty() || !dc.RectVisible(rect_)) return;
     const CBkMode mode(dc, TRANSPARENT);
     DrawQuote(dc, colors, DrawName(chart, dc, colors, nameColor, analysis), analysis, bar);
 }
 
-int CTitleLine::DrawName(CWnd& chart, CDC& dc, const CColorSet& colors, int nameColor, const CTAObj& analysis)
+int CTitleLine::DrawName(CWnd& chart, CDC& dc, const CColorSet& colors, COLORREF nameColor, const CTAObj& analysis)
 {
     const CFontRef& font = fonts_->GetFont(FontKind::Text, 1);
     const int side = std::min(font.GetHeight(), rect_.Height());
@@ -47,8 +48,9 @@ int CTitleLine::DrawName(CWnd& chart, CDC& dc, const CColorSet& colors, int name
     }
     nameRect_ = nameRect_.Offset({x - nameRect_.left, 0});
     const CDCFontSelector selected(dc, font.GetFont());
-    dc.SetTextColor(colors.GetColor(nameColor));
+    dc.SetTextColor(nameColor);
     dc.DrawText(name_, nameRect_, kOneLine);
+    if (isHovered_) dc.FillSolidRect({nameRect_.left, rect_.bottom - 1, nameRect_.right, rect_.bottom}, nameColor);
 
     const CRect mark = placeAt(nameRect_.right + kMargin);
     IZelkSymbolAlertMgr* const marks = colors.IsMainFrameStyle2() ? nullptr : GetIZelkSymbolAlertMgr();

@@ -2,6 +2,7 @@
 // and the prices of a bar. It is placed anew with each paint, for the badge comes and goes.
 #pragma once
 
+#include "core/Color.h"
 #include "core/Geometry.h"
 #include "core/Text.h"
 #include "ui/ToolTip.h"
@@ -24,9 +25,12 @@ public:
     const CRect& GetNameRect() const { return nameRect_; }
     const std::optional<ToolTip>& GetBadgeTip() const { return badge_; }
 
-    void Draw(CWnd& chart, CDC& dc, const CColorSet& colors, int nameColor, const CTAObj& analysis, int bar);
+    // The name is underlined while the mouse is on it. True: that has changed.
+    bool SetHovered(bool isHovered) { return std::exchange(isHovered_, isHovered) != isHovered; }
+
+    void Draw(CWnd& chart, CDC& dc, const CColorSet& colors, COLORREF nameColor, const CTAObj& analysis, int bar);
     // Badge, name and mark alone. The context's texts have no ground. Answers with their end.
-    int DrawName(CWnd& chart, CDC& dc, const CColorSet& colors, int nameColor, const CTAObj& analysis);
+    int DrawName(CWnd& chart, CDC& dc, const CColorSet& colors, COLORREF nameColor, const CTAObj& analysis);
 
 private:
     void DrawQuote(CDC& dc, const CColorSet& colors, int x, const CTAObj& analysis, int bar) const;
@@ -36,4 +40,5 @@ private:
     CString name_;
     CRect nameRect_;
     std::optional<ToolTip> badge_;
+    bool isHovered_ = false;
 };

@@ -4,6 +4,7 @@
 #include "base/LoginValues.h"
 #include "draw/Fonts.h"
 #include "model/PaneDescriptor.h"
+#include "model/Rotation.h"
 #include "resources/dialogs/Kchart.h"
 #include "resources/dialogs/Panes.h"
 #include "resources/texts/Kchart.h"
@@ -105,9 +106,7 @@ void CKChartGeneralPage::DoDataExchange(CDataExchange& dx)
     dx(General::ShowSymbolID, settings_.showSymbolID);
     dx(General::Rotate, settings_.symbolRotate);
     if (!dx.IsSaving() || settings_.symbolRotate)
-        dx(General::CycleTime,
-           settings_.symbolCycleTime,
-           {CKChartModeData::kShortestCycle, CKChartModeData::kLongestCycle});
+        dx(General::CycleTime, settings_.symbolCycleTime, {rotation::kShortest, rotation::kLongest});
     dx(General::Grid, settings_.showGrid);
     dx(General::HighLow, settings_.showHighLowPrice);
     dx(General::Rights, settings_.showDR);

@@ -2,6 +2,8 @@
 
 #include "chart/Sketch.h"
 #include "draw/ColorSet.h"
+#include "frame/LinkOpener.h"
+#include "frame/MainFrame.h"
 #include "resources/commands/Kchart.h"
 #include "resources/pictures/Strips.h"
 #include "resources/texts/Kchart.h"
@@ -161,7 +163,7 @@ void CDuelChartWnd::DrawBeside(CDC& dc)
 {
     DrawLeftScale(dc);
     const std::optional<int> bar = GetShownBar() >= 0 ? line_.FindBar(GetShownBar()) : std::nullopt;
-    comparedTitle_.Draw(*this, dc, GetColors(), kComparedColor, compared_, bar.value_or(-1));
+    comparedTitle_.Draw(*this, dc, GetColors(), GetColors().GetColor(kComparedColor), compared_, bar.value_or(-1));
     if (!HasCompared()) return;
 
     const CTAPlot::Area area = line_.GetArea(plot_);
@@ -173,33 +175,51 @@ void CDuelChartWnd::DrawBeside(CDC& dc)
     });
 }
 
-// On the same lines as the right one, with what they mean for the other symbol.
+// On the same lines as the right one, with what they mean for the other symbol if there is one.
 void CDuelChartWnd::DrawLeftScale(CDC& dc) const
 {
     const CTAPlot::Area* const own = plot_.FindArea(kMainChart);
     if (!own || leftScale_.IsEmpty() || !dc.RectVisible(leftScale_)) return;
     const CTAPlot::Area area = HasCompared() ? line_.GetArea(plot_) : *own;
     if (area.scale.IsEmpty()) return;
-    const CTAObj& analysis = HasCompared() ? compared_ : analysis_;
     const CDCFontSelector font(dc, plot_.GetFont().GetFont());
     const CBkMode mode(dc, TRANSPARENT);
     dc.SetTextColor(GetColors().GetColor(HasCompared() ? kComparedColor : kOwnColor));
     const int height = plot_.GetFont().GetHeight();
     for (const CTAPlot::AxisLabel& level : plot_.GetScaleLevels(*own)) {
         const int top = std::clamp(level.y - height / 2, own->frame.top, own->frame.bottom - height);
-        dc.DrawText(analysis.FormatPrice(area.ToValue(level.y)),
+        dc.DrawText(HasCompared() ? compared_.FormatPrice(area.ToValue(level.y)) : level.text,
                     {leftScale_.left, top, leftScale_.right - kGap, top + height},
                     DT_RIGHT | DT_SINGLELINE | DT_NOPREFIX);
     }
 }
 
-// --- Input
+// --- Input. The name of the other symbol leads to it.
+
+void CDuelChartWnd::SetComparedHovered(bool isHovered)
+{
+    if (comparedTitle_.SetHovered(isHovered)) InvalidateRect(comparedTitle_.GetRect());
+}
+
+void CDuelChartWnd::OnMouseMove(Keys keys, CPoint at)
+{
+    SetComparedHovered(HasCompared() && !IsToolDragging() && GetCompareTitleRect().Contains(at));
+    CTAChartWnd::OnMouseMove(keys, at);
+}
 
 void CDuelChartWnd::OnLButtonDown(Keys keys, CPoint at)
 {
     if (!GetCompareTitleRect().Contains(at) || IsToolDragging()) return CTAChartWnd::OnLButtonDown(keys, at);
     GetHostPane().ActivateFrame();
     GetHostPane().LinkSymbol({.symbol = compared_.GetKey().GetID()});
+}
+
+void CDuelChartWnd::OnLButtonDblClk(Keys keys, CPoint at)
+{
+    CMainFrame* const main = GetOwnerFrame(*this);
+    if (!HasCompared() || !GetCompareTitleRect().Contains(at)) return CTAChartWnd::OnLButtonDblClk(keys, at);
+    if (main && GetHostPane().HasSeveralPanes())
+        main->GetLinks().OpenTypedLink(linktype::MyTrendPage, compared_.GetKey().GetID());
 }
 
 // A line tells whose it is.

@@ -26,7 +26,10 @@ public:
 
 protected:
     bool OnCreate() override;
+    void OnMouseMove(Keys keys, CPoint at) override;
+    void OnMouseLeave() override { SetComparedHovered(false); }
     void OnLButtonDown(Keys keys, CPoint at) override;
+    void OnLButtonDblClk(Keys keys, CPoint at) override;
     std::optional<ToolTip> OnToolHitTest(CPoint at) override;
 
 private:
@@ -40,6 +43,7 @@ private:
     void DrawBeside(CDC& dc) override;
     void DrawLeftScale(CDC& dc) const;
     void DrawHighLow(CDC& dc, const CTAPlot::Area& area, const CTAPlot::Area& own) const;
+    void SetComparedHovered(bool isHovered);
     bool HasCompared() const { return compared_.GetKey().IsKnown(); }
     CPoint GetPlace(const CTAPlot::Area& area, int bar, double price) const;
 

@@ -89,7 +89,6 @@ private:
     Rules rules_;
     std::vector<COXColumn> columns_;
     std::optional<COXColumn> pending_; // what has not made a column yet
-    int firstLevel_ = 0;
 
     // As it was before the newest bar, which may still change.
     struct {

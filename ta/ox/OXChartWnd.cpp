@@ -179,7 +179,8 @@ void COXChartWnd::OnPaint()
     const CRect client = GetClientRect();
     dc.FillSolidRect(client, GetColors().GetColor(color::Ground));
     if (!GetHostPane().IsReady()) return;
-    title_.Draw(*this, dc, GetColors(), color::SymbolName, analysis_, analysis_.GetBarCount() - 1);
+    const COLORREF nameColor = GetColors().GetColor(color::SymbolName);
+    title_.Draw(*this, dc, GetColors(), nameColor, analysis_, analysis_.GetBarCount() - 1);
     if (DrawAccessMessage(dc, client)) return;
     if (COXChartData::IsUnsupported(analysis_.GetKey())) return DrawMessage(dc, client, text::ChartHasNoBoxes);
     if (analysis_.GetBarCount() <= 1 && analysis_.IsHistoryComing()) return DrawMessage(dc, client, text::Loading);

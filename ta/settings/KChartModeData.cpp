@@ -1,6 +1,7 @@
 #include "ta/settings/KChartModeData.h"
 
 #include "RvProxy/RvProxy.h"
+#include "model/Rotation.h"
 #include "symbols/StockMgr.h"
 #include "symbols/SymbolResolution.h"
 #include "ta/indicators/IndicatorCatalog.h"
@@ -322,8 +323,8 @@ bool CKChartModeData::Load(CAttrSet& element, int version)
     showGrid = GetOptional(element, "ShowGrid", usual.showGrid);
     lineWidth = std::clamp(GetOptional(element, "LineWidth", usual.lineWidth), 1, kWidestLine);
     symbolRotate = GetOptional(element, "SymbolRotate", false);
-    symbolCycleTime =
-        std::clamp(GetOptional(element, "SymbolCycleTime", usual.symbolCycleTime), kShortestCycle, kLongestCycle);
+    symbolCycleTime = std::clamp(
+        GetOptional(element, "SymbolCycleTime", usual.symbolCycleTime), rotation::kShortest, rotation::kLongest);
     showSymbolID = GetOptional(element, "ShowSymbolID", usual.showSymbolID);
     showHighLowPrice = GetOptional(element, "ShowHighLowPrice", false);
     fixedInspector = GetOptional(element, "FixedShowInspectWnd", false);

@@ -14,8 +14,6 @@ inline constexpr int kMainChart = -1;
 class CKChartModeData : public CModeData
 {
 public:
-    static constexpr int kShortestCycle = 3;
-    static constexpr int kLongestCycle = 180;
     static constexpr int kWidestLine = 5;
     static constexpr int kMostBlanks = 32;
     static constexpr int kInspectorWidth = 165;

@@ -9,8 +9,8 @@
 #include "resources/commands/Tools.h"
 #include "resources/dialogs/Panes.h"
 #include "ta/testing/KChartPage.h"
+#include "testing/Looks.h"
 #include "testing/Steps.h"
-#include "ui/Bitmap.h"
 #include "ui/Dialog.h"
 
 #include <gtest/gtest.h>
@@ -73,19 +73,8 @@ protected:
         page_.GetPane().ChooseSymbol(symbol);
         page_.AwaitData();
     }
-    // What the window holds, without painting it anew.
-    CString Look() const
-    {
-        input::Settle();
-        const CClientDC dc(Chart());
-        return CBitmap(dc, Chart().GetClientRect()).ToFile("BMP");
-    }
-    bool IsAsPainted() const
-    {
-        const CString before = Look();
-        Chart().Invalidate();
-        return Look() == before;
-    }
+    CString Look() const { return input::TakeLook(Chart()); }
+    bool IsAsPainted() const { return input::IsAsPainted(Chart()); }
 
     CKChartPage page_;
 };

@@ -3,6 +3,7 @@
 #include "base/SysParam.h"
 #include "kySymbol/SymbolTable.h"
 #include "kyUtil/AttrSet.h"
+#include "model/Rotation.h"
 #include "symbols/StockMgr.h"
 
 #include <algorithm>
@@ -185,8 +186,8 @@ void CTickModeData::Repair()
     keepWithin(&Data::pvhZoom, 0, 6);
     keepWithin(&Data::rankType, 1, 2);
     keepWithin(&Data::bestBuySellQdtType, 3, 4);
-    keepWithin(&Data::cycleTime, 1, kLongestCycle);
-    keepWithin(&Data::symbolCycleTime, 1, kLongestCycle);
+    keepWithin(&Data::cycleTime, 1, rotation::kLongest);
+    keepWithin(&Data::symbolCycleTime, 1, rotation::kLongest);
     if (!CFrequencyUtility::IsValid(freqType)) freqType = usual.freqType;
 }
 

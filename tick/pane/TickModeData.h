@@ -93,8 +93,6 @@ struct TickViewOptions {
 class CTickModeData : public CModeData, public TickChartOptions, public TickViewOptions
 {
 public:
-    static constexpr int kShortestCycle = 3; // seconds
-    static constexpr int kLongestCycle = 180;
     static constexpr int kWidestLine = 5;
     enum TabAlign : int { TabsAtTop = 1, TabsAtBottom = 2 };
 

@@ -2,6 +2,7 @@
 
 #include "base/AppSettings.h"
 #include "kyStock/StockAttr.h"
+#include "model/Rotation.h"
 #include "resources/dialogs/Tick.h"
 #include "resources/pictures/Strips.h"
 #include "resources/pictures/Tick.h"
@@ -95,7 +96,7 @@ void CTickGeneralPage::ReadFrom(const CModeData& settings)
 
 void CTickGeneralPage::DoDataExchange(CDataExchange& dx)
 {
-    constexpr CDataExchange::Range kCycle{CTickModeData::kShortestCycle, CTickModeData::kLongestCycle};
+    constexpr CDataExchange::Range kCycle{rotation::kShortest, rotation::kLongest};
     if (dx.IsSaving() && HasTypedSymbol()) {
         const CString typed = Trim(symbol_.GetWindowText());
         const std::optional<CString> symbol = LookUpTypedSymbol(typed);

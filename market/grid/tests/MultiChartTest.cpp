@@ -1,6 +1,10 @@
 #include "market/grid/MultiChartPaneWnd.h"
 
+#include "alerts/inspector/AlertInspectorPart.h"
 #include "market/testing/MarketPage.h"
+#include "panes/ModePropertySheet.h"
+#include "panes/PaneKinds.h"
+#include "resources/commands/Symbols.h"
 #include "testing/Steps.h"
 
 #include <gtest/gtest.h>
@@ -98,5 +102,68 @@ TEST(MultiChartPane, ShowsTheDayOfAList)
     page.Change<CMultiChartModeData>(pane, [](CMultiChartModeData& settings) { settings.lockSymbol = true; });
     EXPECT_FALSE(SendMessage(pane.GetSafeHwnd(), WM_SETSYMBOLLIST(CListID(kListSymbols, "2330.TW"))));
     EXPECT_EQ(grid.GetCellSymbol(0), first);
+}
+
+// As he types it beside the tool bar.
+TEST(MultiChartSettings, UnderstandTheNameOfTheBenchmark)
+{
+    CMarketPage page;
+    const std::unique_ptr<CModeData> settings = MakeModeData(pane::MultiChart);
+    dynamic_cast<CMultiChartModeData&>(*settings).mark = true;
+    const std::unique_ptr<CModePropertySheet> sheet = MakeSettingsSheet(pane::MultiChart);
+    const auto type = [&sheet] {
+        std::vector<CWnd*> parts = CMarketPage::ListWindows(*sheet);
+        std::erase_if(parts, [](CWnd* part) { return !dynamic_cast<CEdit*>(part); });
+        input::SavePicture(*sheet, "multi-chart-settings");
+        ASSERT_GT(parts.size(), 2u);
+        parts[2]->SetFocus(); // after the columns and the rows
+        input::Type("2317");
+        input::PressKey(VK_RETURN);
+    };
+    std::unique_ptr<CModeData> edited;
+    input::During({type}, [&] { edited = sheet->Edit(page.GetFrame(), *settings); });
+    ASSERT_TRUE(edited);
+    EXPECT_EQ(dynamic_cast<CMultiChartModeData&>(*edited).markID, "2317.TW");
+}
+
+// A future that has traded since the evening before stands in the chart of a stock from the morning on.
+TEST(MultiChartCell, BenchmarkOfTheEveningBeforeStaysOut)
+{
+    const CMarketPage page;
+    CTAStockKey stock;
+    ASSERT_TRUE(stock.Setup("2330.TW"));
+    CModeFontSet fonts;
+    CMultiChartCell cell;
+    cell.SetSymbol(stock, 0);
+    cell.Layout({0, 0, 300, 200}, fonts, false, false);
+    constexpr int kHour = 3600;
+    const DayCourse benchmark{{{21 * kHour, 80}, {23 * kHour, 80}, {9 * kHour, 0}, {10 * kHour, 0}}};
+    const CRect plot = cell.GetPlot();
+    const ValueScale scale = cell.GetScale(100);
+    EXPECT_TRUE(cell.HitTestLine(benchmark, 100, {plot.left + 20, scale.ToY(0)}));
+    EXPECT_FALSE(cell.HitTestLine(benchmark, 100, {plot.right - 2, scale.ToY(40)}));
+}
+
+// The small list of alerts belongs to what was shown, and a second click on a name opens the symbol's own page.
+TEST(MultiChartPane, NamesAndMarksLeadOn)
+{
+    CMarketPage page;
+    ASSERT_TRUE(page.GetFrame().OpenLink("page://[Kyro.RCFILE]\\MULTICHART"));
+    CMultiChartPaneWnd& pane = page.Find<CMultiChartPaneWnd>();
+    CMultiChartBase& grid = pane.GetGrid();
+    ASSERT_TRUE(Await([&] { return grid.GetCellKey(1) && grid.GetCellKey(1)->IsQuoteValid(); }));
+    IAlertInspector* const inspector = FindAlertInspector(pane);
+    ASSERT_TRUE(inspector);
+    const CString symbol = grid.GetCellSymbol(1);
+    inspector->Show(symbol, AlertSide::None, {100, 100}, grid);
+    EXPECT_EQ(inspector->GetSymbol(), symbol);
+    SendMessage(pane.GetSafeHwnd(), WM_SETSYMBOLLIST(CListID(kListSymbols, "2330.TW,2317.TW")));
+    EXPECT_EQ(inspector->GetSymbol(), "");
+    EXPECT_TRUE(pane.CanTakeSymbol("2317.TW"));
+    EXPECT_FALSE(pane.CanTakeSymbol("2454.TW"));
+
+    ASSERT_TRUE(Await([&] { return grid.GetCellKey(1) != nullptr; }));
+    input::DoubleClick(grid, grid.GetNameRect(1).CenterPoint());
+    EXPECT_EQ(page.GetFrame().GetMenuSymbol().substr(0, 7), "2317.TW");
 }
 } // namespace

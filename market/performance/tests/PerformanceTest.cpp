@@ -1,5 +1,6 @@
 #include "resources/commands/Performance.h"
 #include "RvProxy/Market.h"
+#include "alerts/inspector/AlertInspectorPart.h"
 #include "core/Missing.h"
 #include "core/Time.h"
 #include "frame/SymbolInput.h"
@@ -119,6 +120,7 @@ protected:
         input::Settle();
         page_.GetFrame().UpdateWindow();
     }
+    void CompareNothing() { Pane().GetSettings().others.assign(CEffectModeData::kOthers, {}); } // with its next symbol
     void Do(CommandId command)
     {
         EXPECT_TRUE(Pane().ExecuteCommand(command)) << command.value;
@@ -182,9 +184,65 @@ TEST_F(Performance, FollowsTheMarketAndThePagesSymbol)
     const double base = own.GetBars()[line.firstBar].GetClose();
     EXPECT_DOUBLE_EQ(line.values.back(), (own.GetKey().GetField(field::Price) - base) / base * 100);
 
+    CompareNothing();
     Do(cmd::NextSymbol);
     EXPECT_NE(own.GetKey().GetID(), "2330.TW");
     EXPECT_TRUE(own.GetKey().IsMyID(Pane().GetSymbolId()));
+}
+
+// The title has the price at this moment, and what it means for the range, even if that ended long ago.
+TEST_F(Performance, TitleTellsThePriceOfToday)
+{
+    page_.Change<CEffectModeData>(Pane(), [](CEffectModeData& settings) {
+        settings.rangeMode = CEffectModeData::BetweenDates;
+        settings.startDate = 20260301;
+        settings.endDate = 20260630;
+    });
+    Await();
+    const auto& chart = dynamic_cast<const CEffectCompareWnd&>(*Pane().GetToolWindow());
+    const CTAObj& own = Pane().GetComparison().GetSymbol(0);
+    const int price = own.GetKey().GetField(field::Price);
+    const double base = own.GetBars()[Returns().GetLines()[0].firstBar].GetClose();
+    const auto& words = chart.GetEntries().at(0).words;
+    ASSERT_EQ(words.size(), 3u);
+    EXPECT_EQ(words[1].first, own.GetKey().GetPriceString(price));
+    EXPECT_EQ(words[2].first, Format(price > base ? "(+%.2f%%)" : "(%.2f%%)", (price - base) / base * 100));
+    page_.SavePicture("performance_past");
+}
+
+// What the page shows becomes the pane's symbol, and is no longer compared with itself. He is told.
+TEST_F(Performance, TellsThatAComparedSymbolWasTakenAway)
+{
+    CString told;
+    input::During({[&] { told = input::AnswerBox(DialogResult::Ok); }}, [&] {
+        SendMessage(Pane().GetSafeHwnd(), WM_SETSYMBOL("2317.TW"));
+        input::Settle();
+    });
+    EXPECT_EQ(told, CString(text::ComparedTwice));
+    EXPECT_EQ(std::ranges::count(Pane().GetSettings().others, "2317.TW"), 0);
+
+    const CListID before = *Pane().GetSettings().GetListID();
+    EXPECT_FALSE(SendMessage(Pane().GetSafeHwnd(), WM_SETSYMBOLLIST(CListID(3, "1"))));
+    EXPECT_EQ(*Pane().GetSettings().GetListID(), before);
+}
+
+// The row about its symbol answers as the charts do: the mark of an alert lists them.
+TEST_F(Performance, TitleLeadsToTheAlertsOfItsSymbol)
+{
+    ASSERT_TRUE(::Await([] { return !GetIZelkSymbolAlertData()->GetHistory().empty(); }));
+    const CString symbol = GetIZelkSymbolAlertData()->GetHistory().front()->Symbol;
+    CompareNothing();
+    SendMessage(Pane().GetSafeHwnd(), WM_SETSYMBOL(symbol));
+    Await();
+    CPoint mark{0, 12};
+    while (mark.x < Pane().GetClientRect().right && !GetIZelkSymbolAlertMgr()->HitTest(Pane().GetSafeHwnd(), mark))
+        ++mark.x;
+    input::Click(Pane(), mark + CPoint{3, 0});
+    const IAlertInspector* const inspector = FindAlertInspector(Pane());
+    EXPECT_EQ(inspector->GetSymbol(), symbol);
+    page_.SavePicture("performance_alerts");
+    Do(cmd::NextSymbol);
+    EXPECT_EQ(inspector->GetSymbol(), "");
 }
 
 TEST_F(Performance, ComparesEachSymbolOnceAndSixAtMost)

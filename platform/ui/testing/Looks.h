@@ -1,0 +1,14 @@
+// What a window looks like, for tests that compare it.
+#pragma once
+
+#include "core/Text.h"
+
+class CWnd;
+
+namespace input
+{
+// All that it holds once it is at rest, without painting it anew. Two looks are the same when these texts are.
+CString TakeLook(CWnd& window);
+// False: what was painted piece by piece differs from the whole.
+bool IsAsPainted(CWnd& window);
+} // namespace input
