@@ -20,17 +20,19 @@ constexpr int kMaxNameLength = 61;
 constexpr TextId kFirstGroups[] = {
     text::BookmarkBar1, text::BookmarkBar2, text::BookmarkBar3, text::BookmarkBar4, text::BookmarkBar5};
 
-// What lacks a name or a link is left out; a group is there whatever it lacks.
-std::vector<CBookmarkItem> ReadItems(const CXmlNode& parent)
+// What lacks a name or a link is left out; a group is there whatever it lacks. The file may have come from somebody
+// else, so it cannot be endlessly deep.
+std::vector<CBookmarkItem> ReadItems(const CXmlNode& parent, int levels = 30)
 {
     std::vector<CBookmarkItem> items;
+    if (levels == 0) return items;
     for (const CXmlNode& node : parent.GetChildren()) {
         const bool isFolder = CompareNoCase(node.GetName(), "FOLDER") == 0;
         CBookmarkItem item{.text = node.GetAttribute(isFolder ? "Name" : "Text"),
                            .link = isFolder ? CString() : node.GetAttribute("Url"),
                            .items = {}};
         if (item.text.empty() || (!isFolder && item.link.empty())) continue;
-        if (isFolder) item.items = ReadItems(node);
+        if (isFolder) item.items = ReadItems(node, levels - 1);
         items.push_back(std::move(item));
     }
     return items;

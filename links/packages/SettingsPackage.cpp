@@ -83,13 +83,15 @@ void WriteKey(CXmlNode node, const CSettingsKey& key)
     }
 }
 
-bool ReadKey(const CXmlNode& node, CSettingsKey key)
+// What comes from outside cannot be endlessly deep.
+bool ReadKey(const CXmlNode& node, CSettingsKey key, int levels = 10)
 {
+    if (levels == 0) return false;
     bool isWhole = true;
     for (const CXmlNode& item : node.GetChildren()) {
         const CString name = item.GetAttribute("Name");
         if (name.empty() || name.find('\\') != CString::npos) return false;
-        if (item.GetName() == "Key") isWhole &= ReadKey(item, key.GetKey(name));
+        if (item.GetName() == "Key") isWhole &= ReadKey(item, key.GetKey(name), levels - 1);
         if (item.GetName() == "Number") isWhole &= key.Set(name, item.GetInt("Value"));
         if (item.GetName() == "Text") isWhole &= key.Set(name, item.GetAttribute("Value"));
     }

@@ -98,6 +98,18 @@ TEST_F(Bookmarks, NothingIsLostOnTheWayThroughTheFile)
     EXPECT_EQ(ToText(LoadBookmarkGroups()), "A(R＆D)");
 }
 
+TEST_F(Bookmarks, AFileThatIsFarTooDeepIsReadInPart)
+{
+    constexpr int kDeep = 100'000;
+    CString file = "<BOOKMARK><CATEGORY Name='A'>";
+    for (int level = 0; level < kDeep; ++level)
+        file += "<FOLDER Name='F'>";
+    for (int level = 0; level < kDeep; ++level)
+        file += "</FOLDER>";
+    ASSERT_TRUE(ReplaceFile(GetBookmarkFilePath(), file + "</CATEGORY></BOOKMARK>"));
+    EXPECT_EQ(GetGroupNames(), "A");
+}
+
 TEST_F(Bookmarks, AFullDiskKeepsTheOldFile)
 {
     const BookmarkGroups before = LoadBookmarkGroups();
