@@ -71,12 +71,14 @@ bool AwaitsTrialPrice(const CStockKey& key)
 }
 
 // What hinders a symbol's trading or the customer's view of it, or else where the last trade went.
-std::optional<Mark> FindMark(const CStockKey& key, int field, bool hasTrialMarks)
+std::optional<Mark> FindMark(const CStockKey& key, const QuoteCell& cell)
 {
+    const int field = cell.field;
     const bool isOdd = field == field::OddPrice || field == quotefield::OddTrialPrice;
-    const auto right = FindRightMark(key.GetField(field::Authorisation));
+    const bool tellsRight = isOdd || cell.hasRightMarks || CExchAuthUtil::IsInTradingTime(key.GetField(field::State));
+    const auto right = tellsRight ? FindRightMark(key.GetField(field::Authorisation)) : std::nullopt;
     auto state = FindStateMark(key.GetField(isOdd ? field::OddState : field::State));
-    if (state && state->color == color::TrialMatch && !hasTrialMarks) state.reset();
+    if (state && state->color == color::TrialMatch && !cell.hasTrialMarks) state.reset();
     const int delayed = isOdd ? key.GetField(field::OddMatchDelayed) : kNoInt;
     if (field == quotefield::OddTrialPrice) {
         if (right || state || (delayed != '1' && delayed != '2')) return {};
@@ -190,7 +192,7 @@ private:
         if (room_.Width() < font_.GetTextExtent(text_).cx + width) return;
         const CRect place{room_.right - width + 1, cell_.rect.top, room_.right + 1, cell_.rect.bottom};
         room_.right = place.left - 1;
-        const std::optional<Mark> mark = FindMark(key_, cell_.field, cell_.hasTrialMarks);
+        const std::optional<Mark> mark = FindMark(key_, cell_);
         if (!mark || text_ == kNoText) return;
         if (mark->letter.empty()) DrawArrow(dc_, place, mark->direction, Get(mark->color));
         else Write(mark->letter, place, DT_CENTER, Get(mark->color));

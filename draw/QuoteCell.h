@@ -39,6 +39,7 @@ struct QuoteCell {
     ValueChange newLook = ValueChange::Background;
     bool hasMarks = true; // triangles beside changes, the symbol's state and the last price's direction beside prices
     bool hasTrialMarks = true; // among the states, those of trial matches
+    bool hasRightMarks = true; // that the data are late, also while the symbol does not trade
     double lowest = 0;         // among the table's rows, for bars
     double highest = 0;
 };

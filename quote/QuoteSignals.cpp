@@ -43,8 +43,14 @@ void CQuotePaneSignalDataMgr::Subscribe()
 {
     if (!settings_.showMessageField || settings_.checkedAlertID.empty()) return;
     isSubscribed_ = true;
-    CSignalCallBackDataAdapter::GetInstance().AddListener(*this);
-    CSignalCallBackDataAdapter::GetInstance().SubscribeLists(settings_.checkedAlertID);
+    CSignalCallBackDataAdapter& adapter = CSignalCallBackDataAdapter::GetInstance();
+    adapter.AddListener(*this);
+    adapter.SubscribeLists(settings_.checkedAlertID);
+    // Those of a list that somebody else follows already are not told again.
+    for (const CString& list : settings_.checkedAlertID) {
+        Signals known = adapter.GetItems(list);
+        if (!known.empty()) OnSignalData(list, std::make_shared<const Signals>(std::move(known)));
+    }
 }
 
 void CQuotePaneSignalDataMgr::Unsubscribe()

@@ -48,6 +48,7 @@ void CTableSides::Arrange(CListGridWnd& table, const CRect& room, int rows)
         if (table.GetColumn(column).isShown) width += table.GetColumn(column).width;
     const bool scrollsRows = rows > table.GetVisibleRowCount();
     const bool scrollsColumns = width > room.Width() - (scrollsRows ? kWidth : 0);
+    if (!scrollsColumns) table.SetFirstScrollColumn(0); // no button would bring back what was shifted away
     const int right = scrollsRows || scrollsColumns ? room.right - kWidth : room.right;
     const int buttons = scrollsColumns ? table.GetHeaderHeight() : 0, end = right + kWidth;
     table.MoveWindow({room.left, room.top, right, room.bottom});

@@ -37,7 +37,7 @@ bool PassesRange(const AlertTrade& trade, const SignalLimits::Range& range, int 
 {
     const int difference = CStockAttr::CalcPriceDiff(trade.price, trade.referencePrice);
     const int ratio = difference == kNoInt ? kNoInt : CStockAttr::CalcPriceRatio(difference, trade.referencePrice);
-    const auto [low, high] = std::minmax(sign * range.from, sign * range.to);
+    const auto [low, high] = std::minmax({sign * range.from, sign * range.to});
     return ratio != kNoInt && ratio / 100.0 >= low && ratio / 100.0 <= high;
 }
 } // namespace

@@ -1,6 +1,5 @@
 #include "alerts/signals/SignalListWnd.h"
 
-#include "RvProxy/RvProxy.h"
 #include "alerts/pane/NowColumns.h"
 #include "alerts/signals/SignalPaneWnd.h"
 #include "draw/ColorSet.h"
@@ -47,10 +46,11 @@ void CSignalListWnd::SetColumns()
     fits_.assign(fields.size(), widths.empty());
     for (int position = 0; position < signalcolumn::kCount; ++position) {
         const Column& column = kColumns[settings.GetAllFieldSort()[static_cast<std::size_t>(position)]];
-        AddColumn({.title = column.title,
-                   .width = widths.empty() ? kMinWidth : std::max(widths[static_cast<std::size_t>(position)], kMinWidth),
-                   .isShown = settings.IsColumnShown(position, tab),
-                   .isText = IsNowTextField(column.field)});
+        AddColumn(
+            {.title = column.title,
+             .width = widths.empty() ? kMinWidth : std::max(widths[static_cast<std::size_t>(position)], kMinWidth),
+             .isShown = settings.IsColumnShown(position, tab),
+             .isText = IsNowTextField(column.field)});
     }
     SetFixedColumnCount(signalcolumn::kFixed);
     SetFirstScrollColumn(settings.GetStartColumn(tab));
@@ -112,21 +112,9 @@ void CSignalListWnd::ReadRows()
     const int end = std::min(top_ + GetVisibleRowCount(), GetSignalCount());
     for (int place = top_; place < end; ++place) {
         const SignalPtr& signal = (*signals_)[signals_->size() - 1 - static_cast<std::size_t>(place)];
-        Row row{maker_.Make(signal->trade), signal};
-        row.trade.limitUp = row.key->GetField(field::LimitUp);
-        row.trade.limitDown = row.key->GetField(field::LimitDown);
-        rows_.push_back(std::move(row));
+        rows_.push_back({maker_.Make(*signal), signal});
     }
-    LoadQuotes();
-}
-
-// Signals don't tell the limits of the day; the quotes do, and nobody else may show these symbols.
-void CSignalListWnd::LoadQuotes()
-{
-    std::vector<CString> missing;
-    for (const Row& row : rows_)
-        if (loaded_.insert(row.trade.symbol).second) missing.push_back(row.trade.symbol);
-    if (!missing.empty()) RvBackProcAllItems(Join(missing, ","));
+    maker_.LoadQuotes();
 }
 
 void CSignalListWnd::RefreshSymbols()

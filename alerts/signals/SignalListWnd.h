@@ -1,10 +1,8 @@
 // The signals of the chosen tab, the newest on top. New ones come in above what the customer reads.
 #pragma once
 
-#include "alerts/signals/SignalItem.h"
+#include "alerts/signals/SignalRowMaker.h"
 #include "alerts/trades/TradeGridWnd.h"
-
-#include <set>
 
 class CSignalPaneWnd;
 
@@ -23,7 +21,7 @@ public:
     int GetSignalCount() const { return static_cast<int>(std::ssize(*signals_)); }
     int GetTopRow() const { return top_; }
     void ScrollTo(int row); // as far as there are rows
-    void RefreshSymbols(); // more is known of them
+    void RefreshSymbols();  // more is known of them
 
     const CTradeRow* GetRow(int row) const override;
     CString GetCellText(int row, int column) const; // as it is drawn
@@ -38,15 +36,13 @@ private:
         SignalPtr signal;
     };
     void ReadRows();
-    void LoadQuotes();
     void WidenColumns();
     int MeasureColumn(int column) const;
 
     CSignalPaneWnd& signalPane_;
-    CTradeRowMaker maker_;
+    CSignalRowMaker maker_;
     SharedSignals signals_ = std::make_shared<const Signals>();
     int top_ = 0;
-    std::vector<Row> rows_; // in view
-    std::set<CString> loaded_; // symbols whose quotes were asked for
+    std::vector<Row> rows_;  // in view
     std::vector<bool> fits_; // columns without a width of the customer's
 };

@@ -9,6 +9,16 @@ namespace
 {
 constexpr int kWindowId = 9181;
 
+struct Item final : CTradeMarqueeItem {
+    Item(const CTradeRow& row, SignalPtr shown)
+        : CTradeMarqueeItem(row, {Time, Name, Price, Change}), signal(std::move(shown))
+    {
+    }
+    explicit Item(CString reason) : CTradeMarqueeItem(std::move(reason), {Time, Message}) {}
+
+    const SignalPtr signal;
+};
+
 CString GetSymbol(const CMarqueeWnd::Hit& hit)
 {
     return hit.item ? static_cast<const CTradeMarqueeItem&>(*hit.item).GetSymbol() : CString();
@@ -28,16 +38,25 @@ void CSignalMarqueeWnd::ApplySpeed()
 
 std::shared_ptr<CTradeMarqueeItem> CSignalMarqueeWnd::MakeItem()
 {
-    using Item = CTradeMarqueeItem;
     CSignalUIDataManager& signals = pane_.GetDataManager();
     const SignalPtr signal = signals.NextTickerItem();
     if (!signal) return std::make_shared<Item>(text::NoSignalsYet);
-    const CTradeRow row = maker_.Make(signal->trade);
-    const CColorSet& colors = pane_.GetColorSet();
-    auto item = std::make_shared<Item>(row, Item::Parts{Item::Time, Item::Name, Item::Price, Item::Change});
-    item->SetNameColor(row.GetLook(colors, field::Name).ink);
-    item->SetMessage(signals.GetCaption(*signal), colors.GetColor(GetSignalColor(signal->list)));
+    auto item = std::make_shared<Item>(maker_.Make(*signal), signal);
+    maker_.LoadQuotes();
+    item->UseSymbolColor();
+    item->SetMessage(signals.GetCaption(*signal), GetSignalColor(signal->list));
     return item;
+}
+
+void CSignalMarqueeWnd::RefreshSymbols()
+{
+    maker_.Forget();
+    for (const std::shared_ptr<CMarqueeItem>& each : GetItems()) {
+        auto& item = static_cast<Item&>(*each);
+        if (!item.signal) continue;
+        const CTradeRow row = maker_.Make(*item.signal);
+        item.SetLimits(row.trade.limitUp, row.trade.limitDown);
+    }
 }
 
 bool CSignalMarqueeWnd::LoadInitialItems(Items& items)

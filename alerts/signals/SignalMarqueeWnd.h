@@ -1,6 +1,7 @@
 // The newest signals as a ticker, one after the other.
 #pragma once
 
+#include "alerts/signals/SignalRowMaker.h"
 #include "alerts/trades/TradeMarqueeItem.h"
 
 class CSignalPaneWnd;
@@ -11,8 +12,8 @@ public:
     explicit CSignalMarqueeWnd(CSignalPaneWnd& pane) : pane_(pane) {}
 
     bool Create();
-    void ApplySpeed(); // and the size of letters
-    void Forget() { maker_.Forget(); }
+    void ApplySpeed();     // and the size of letters
+    void RefreshSymbols(); // more is known of them
 
 protected:
     bool LoadInitialItems(Items& items) override;
@@ -28,5 +29,5 @@ private:
     std::shared_ptr<CTradeMarqueeItem> MakeItem();
 
     CSignalPaneWnd& pane_;
-    CTradeRowMaker maker_;
+    CSignalRowMaker maker_;
 };

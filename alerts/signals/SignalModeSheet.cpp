@@ -4,6 +4,8 @@
 #include "alerts/signals/SignalRows.h"
 #include "resources/texts/Signals.h"
 
+#include <cmath>
+
 namespace
 {
 using setting::RowPtr;
@@ -32,8 +34,7 @@ std::vector<RowPtr> ListConditionRows()
         {&Data::GetAlertIDs, &Data::SetAlertIDs},
         {[](const CModeData& all) { return Of(all).choice.conditions; },
          [](CModeData& all, const FieldListSpecs& conditions) { Of(all).SetConditions(conditions); }}};
-    std::vector<RowPtr> rows = {
-        setting::Frame(text::SignalLists), MakeAlertListRow(wishes, 10), setting::NextColumn()};
+    std::vector<RowPtr> rows = {setting::Frame(text::SignalLists), MakeAlertListRow(wishes, 10), setting::NextColumn()};
     std::ranges::copy(MakeConditionRows(wishes), std::back_inserter(rows));
     return rows;
 }
@@ -57,7 +58,8 @@ Value<std::vector<int>> Boards()
                 const SignalChoice& choice = Of(all).choice;
                 std::vector<int> chosen;
                 for (int place = 0; place < std::ssize(kBoards); ++place) {
-                    const bool hasMarket = !choice.byExchange || std::ranges::count(choice.exchanges, kBoards[place].market);
+                    const bool hasMarket =
+                        !choice.byExchange || std::ranges::count(choice.exchanges, kBoards[place].market);
                     if (hasMarket && choice.*kBoards[place].isOn) chosen.push_back(place);
                 }
                 return chosen;
@@ -87,42 +89,59 @@ std::vector<RowPtr> ListSymbolRows()
         setting::CheckList(Boards(), std::move(boards)),
         setting::NextColumn(),
         setting::Frame(text::SignalSymbolList),
-        setting::Check(text::SignalOnlyOfList, Within<bool>([](Data& all) -> bool& { return all.choice.bySymbolList; })),
+        setting::Check(text::SignalOnlyOfList,
+                       Within<bool>([](Data& all) -> bool& { return all.choice.bySymbolList; })),
         setting::IfChecked(setting::SymbolList()),
     };
 }
 
 // --- Limits of price and volume
 
+using Limits = SignalLimits;
+constexpr int kHundredths = 2; // decimals of prices and percentages
+
+// A part of a market's limits.
+template <class T, class Part>
+Value<T> LimitOf(SignalMarket market, Part part)
+{
+    return Within<T>([=](Data & all) -> auto& { return part(all.choice.limits[market]); });
+}
+
+template <class Part>
+Value<int> PercentOf(SignalMarket market, Part part)
+{
+    const Value<double> percent = LimitOf<double>(market, part);
+    return {[percent](const CModeData& all) { return static_cast<int>(std::lround(percent.get(all) * 100)); },
+            [percent](CModeData& all, const int& value) { percent.set(all, value / 100.0); }};
+}
+
+// Changes between two percentages, in one direction.
+void AddRange(std::vector<RowPtr>& rows, SignalMarket market, TextId name, SignalLimits::Range Limits::*range, int most)
+{
+    const CDataExchange::Range all{0, most * 100};
+    const auto from = PercentOf(market, [range](Limits& of) -> double& { return (of.*range).from; });
+    const auto to = PercentOf(market, [range](Limits& of) -> double& { return (of.*range).to; });
+    rows.push_back(
+        setting::Check(name, LimitOf<bool>(market, [range](Limits& of) -> bool& { return (of.*range).isOn; })));
+    rows.push_back(setting::IfChecked(setting::Decimal(from, all, kHundredths, text::SignalPercentUpTo)));
+    rows.push_back(setting::IfChecked(setting::Decimal(to, all, kHundredths, text::SignalPercent)));
+}
+
 void AddLimits(std::vector<RowPtr>& rows, SignalMarket market, TextId name)
 {
-    const auto add = [&](TextId label, auto isOn, auto value, int most, TextId unit) {
-        rows.push_back(setting::Check(label, Within<bool>([=](Data& all) -> bool& {
-            return isOn(all.choice.limits[market]);
-        })));
-        rows.push_back(setting::IfChecked(setting::Number({}, value, {0, most}, unit)));
+    const auto member = [market](auto Limits::*place) {
+        using T = std::remove_reference_t<decltype(std::declval<Limits&>().*place)>;
+        return LimitOf<T>(market, [place](Limits& of) -> T& { return of.*place; });
     };
-    const auto percent = [market](auto place) {
-        return Within<int>([=](Data& all) -> double& { return place(all.choice.limits[market]); });
-    };
-    constexpr int kHundredths = 100;
-    const Value<int> price(
-        [market](const CModeData& all) { return Of(all).choice.limits[market].price / kHundredths; },
-        [market](CModeData& all, const int& value) { Of(all).choice.limits[market].price = value * kHundredths; });
-    const auto volume = Within<int>([market](Data& all) -> int& { return all.choice.limits[market].averageVolume; });
-
-    using Limits = SignalLimits;
     rows.push_back(setting::Frame(name));
-    add(text::SignalLeastPrice, [](Limits& of) -> bool& { return of.byPrice; }, price, 1'000'000, text::SignalMoney);
-    add(text::SignalLeastVolume, [](Limits& of) -> bool& { return of.byAverageVolume; }, volume, 100'000'000, text::SignalLots);
-    add(text::SignalRise, [](Limits& of) -> bool& { return of.rise.isOn; },
-        percent([](Limits& of) -> double& { return of.rise.from; }), 1000, text::SignalPercentUpTo);
-    rows.push_back(setting::IfChecked(
-        setting::Number({}, percent([](Limits& of) -> double& { return of.rise.to; }), {0, 1000}, text::SignalPercent)));
-    add(text::SignalFall, [](Limits& of) -> bool& { return of.fall.isOn; },
-        percent([](Limits& of) -> double& { return of.fall.from; }), 100, text::SignalPercentUpTo);
-    rows.push_back(setting::IfChecked(
-        setting::Number({}, percent([](Limits& of) -> double& { return of.fall.to; }), {0, 100}, text::SignalPercent)));
+    rows.push_back(setting::Check(text::SignalLeastPrice, member(&Limits::byPrice)));
+    rows.push_back(
+        setting::IfChecked(setting::Decimal(member(&Limits::price), {0, 100'000'000}, kHundredths, text::SignalMoney)));
+    rows.push_back(setting::Check(text::SignalLeastVolume, member(&Limits::byAverageVolume)));
+    const TextId unit = market == kTaiwan ? text::SignalLots : text::SignalHands;
+    rows.push_back(setting::IfChecked(setting::Number({}, member(&Limits::averageVolume), {0, 100'000'000}, unit)));
+    AddRange(rows, market, text::SignalRise, &Limits::rise, 1000);
+    AddRange(rows, market, text::SignalFall, &Limits::fall, 100);
 }
 
 std::vector<RowPtr> ListLimitRows(std::initializer_list<std::pair<SignalMarket, TextId>> markets)
@@ -143,17 +162,14 @@ std::vector<RowPtr> ListDisplayRows()
     return {
         setting::Frame(text::SignalDisplay),
         setting::Radios(&Data::type, {{text::SignalAsList, Data::kList}, {text::SignalAsTicker, Data::kTicker}}),
-        setting::Choice(text::SignalSpeed,
-                        &Data::speed,
-                        {{text::SignalFast, Data::kFast},
-                         {text::SignalMedium, Data::kMedium},
-                         {text::SignalSlow, Data::kSlow}}),
+        setting::Choice(
+            text::SignalSpeed,
+            &Data::speed,
+            {{text::SignalFast, Data::kFast}, {text::SignalMedium, Data::kMedium}, {text::SignalSlow, Data::kSlow}}),
         setting::Check(text::SignalShowTabs, &Data::showTab),
         setting::Check(text::SignalRotate, &Data::rotate),
-        setting::IfChecked(setting::Number(text::SignalCycleTime,
-                                           &Data::cycleTime,
-                                           {Data::kShortestCycle, Data::kLongestCycle},
-                                           text::SignalSeconds)),
+        setting::IfChecked(setting::Number(
+            text::SignalCycleTime, &Data::cycleTime, {Data::kShortestCycle, Data::kLongestCycle}, text::SignalSeconds)),
         setting::NextColumn(),
         setting::Frame(text::SignalColumns),
         setting::CheckList({&Data::GetSelectField, &Data::SetSelectField},
@@ -184,8 +200,7 @@ public:
 private:
     CSettingsPage conditions_{text::SignalConditionPage, ListConditionRows()};
     CSettingsPage symbols_{text::SignalSymbolPage, ListSymbolRows()};
-    CSettingsPage limits_{text::SignalLimitPage,
-                          ListLimitRows({{kTaiwan, text::Taiwan}, {kHongKong, text::HongKong}})};
+    CSettingsPage limits_{text::SignalLimitPage, ListLimitRows({{kTaiwan, text::Taiwan}, {kHongKong, text::HongKong}})};
     CSettingsPage shanghai_{text::SignalShanghaiPage,
                             ListLimitRows({{kShanghaiA, text::SignalShanghaiA}, {kShanghaiB, text::SignalShanghaiB}})};
     CSettingsPage shenzhen_{text::SignalShenzhenPage,

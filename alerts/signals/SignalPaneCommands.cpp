@@ -1,6 +1,7 @@
 // What the customer does with the signal pane.
 #include "alerts/signals/SignalPaneWnd.h"
 
+#include "resources/commands/Pages.h"
 #include "resources/commands/Panes.h"
 #include "resources/commands/Signals.h"
 
@@ -18,6 +19,7 @@ void CSignalPaneWnd::HandleCommands()
         .Checked(&Me::HasSpeed);
     On(cmd::ShowNewestSignal, [this] { ScrollTo(0); });
     On(cmd::FitColumns, &Me::FitColumns).When([this] { return GetSignalModeData().ShowsList(); });
+    On(cmd::SignalSettings, [this] { ExecuteCommand(cmd::PaneSettings); }).When(&Me::CanEditSettings);
     On(cmd::ShiftColumnsLeft, [this] { ScrollColumns(Page::Left); });
     On(cmd::ShiftColumnsRight, [this] { ScrollColumns(Page::Right); });
 }
@@ -47,10 +49,10 @@ void CSignalPaneWnd::StartRotation()
     else rotation_.Stop();
 }
 
-// The conditions one by one; the tab for all of them is left out.
+// The conditions one by one; the tab for all of them is left out. Nothing turns under a menu or behind a dialog.
 void CSignalPaneWnd::ShowNextTab()
 {
-    if (isFrozen_ || !IsShown() || tabs_.GetTabCount() < 2) return;
+    if (isFrozen_ || !IsShown() || !IsWindowEnabled() || tabs_.GetTabCount() < 2) return;
     tabs_.SetCurSel(std::max((tabs_.GetCurSel() + 1) % tabs_.GetTabCount(), 1), CKYTabCtrl::Notify::Yes);
 }
 

@@ -168,7 +168,7 @@ int CSignalPaneWnd::OnRvDataNotify(const RvNotify& notify)
     case RvCode::SpreadTableChange:
     case RvCode::ExchSymbolChange:
         list_->RefreshSymbols();
-        ticker_->Forget();
+        ticker_->RefreshSymbols();
         return 1;
     case RvCode::ExchChange: FollowChange(); return 1;
     default: return 0;

@@ -82,7 +82,7 @@ std::shared_ptr<CTradeMarqueeItem> DUDMarqueeWnd::MakeItem()
 {
     using Item = CTradeMarqueeItem;
     const std::optional<CTradeRow> row = feed_.Next();
-    if (!row) return std::make_shared<Item>(text::NoTradesYet);
+    if (!row) return std::make_shared<Item>(text::NoTradesYet, Item::Parts{Item::Message, Item::Time});
     return std::make_shared<Item>(*row, Item::Parts{Item::Name, Item::Time, Item::Price, Item::Change});
 }
 

@@ -10,10 +10,7 @@ namespace
 {
 constexpr int kFirst = 20, kGap = 5;
 
-bool HasMarket()
-{
-    return GetFrameMgr()->GetServices().GetMgrRv().GetState() == ConnectState::DataConnected;
-}
+bool HasMarket() { return GetFrameMgr()->GetServices().GetMgrRv().GetState() == ConnectState::DataConnected; }
 
 int GetField(CTradeMarqueeItem::Part part)
 {
@@ -33,21 +30,33 @@ bool IsOfLetters(CTradeMarqueeItem::Part part)
 
 CTradeMarqueeItem::CTradeMarqueeItem(const CTradeRow& row, Parts parts) : row_(row)
 {
-    for (const Part part : parts)
-        Add(part, row.GetFieldText(GetField(part)));
+    for (const Part part : parts) {
+        CString text = row.GetFieldText(GetField(part));
+        if (part == Change && text.starts_with('-') && text != kNoText) text.erase(0, 1); // the mark says it
+        Add(part, std::move(text));
+    }
 }
 
-CTradeMarqueeItem::CTradeMarqueeItem(CString reason)
+CTradeMarqueeItem::CTradeMarqueeItem(CString reason, Parts parts)
 {
     const bool hasMarket = HasMarket();
-    Add(Message, hasMarket ? std::move(reason) : CString(text::NotConnectedYet));
-    if (hasMarket) Add(Time, GetFrameMgr()->GetServices().GetMgrKys().GetServerTime().Format("%Y/%m/%d %H:%M:%S"));
+    for (const Part part : parts) {
+        if (part == Message) Add(part, hasMarket ? reason : CString(text::NotConnectedYet));
+        else if (hasMarket)
+            Add(part, GetFrameMgr()->GetServices().GetMgrKys().GetServerTime().Format("%Y/%m/%d %H:%M:%S"));
+    }
 }
 
-void CTradeMarqueeItem::SetMessage(CString message, COLORREF ink)
+void CTradeMarqueeItem::SetMessage(CString message, int color)
 {
-    messageInk_ = ink;
+    messageColor_ = color;
     Add(Message, std::move(message));
+}
+
+void CTradeMarqueeItem::SetLimits(int up, int down)
+{
+    row_->trade.limitUp = up;
+    row_->trade.limitDown = down;
 }
 
 void CTradeMarqueeItem::Measure(const Fonts& fonts)
@@ -85,9 +94,8 @@ void CTradeMarqueeItem::Draw(CDC& dc, const CColorSet& colors, CPoint origin, in
 void CTradeMarqueeItem::DrawText(CDC& dc, const CColorSet& colors, const Text& text, const CRect& rect) const
 {
     NowLook look{.ink = colors.GetColor(color::Text)};
-    if (row_ && text.part == Message) look.ink = messageInk_;
-    else if (text.part == Name) look.ink = nameInk_.value_or(look.ink);
-    else if (row_) look = row_->GetLook(colors, GetField(text.part));
+    if (row_ && text.part == Message) look.ink = colors.GetColor(messageColor_);
+    else if (row_ && (text.part != Name || hasSymbolColor_)) look = row_->GetLook(colors, GetField(text.part));
     dc.SetTextColor(look.ink);
     if (look.ground) dc.FillSolidRect(rect, *look.ground);
     CRect room = rect;

@@ -11,10 +11,12 @@ public:
     using Parts = std::vector<Part>;
 
     CTradeMarqueeItem(const CTradeRow& row, Parts parts);
-    explicit CTradeMarqueeItem(CString reason); // why there is none; with the time when there could be one
+    // Why there is none, as the message; the time stands there only when there could be one.
+    CTradeMarqueeItem(CString reason, Parts parts);
 
-    void SetMessage(CString message, COLORREF ink);
-    void SetNameColor(COLORREF ink) { nameInk_ = ink; } // in place of the usual one
+    void SetMessage(CString message, int color);      // a slot of the scheme
+    void UseSymbolColor() { hasSymbolColor_ = true; } // for the name, as tables do
+    void SetLimits(int up, int down);                 // where the trade does not tell them
     CString GetSymbol() const { return row_ ? row_->trade.symbol : CString(); }
 
     void Measure(const Fonts& fonts) override;
@@ -36,6 +38,6 @@ private:
 
     std::optional<CTradeRow> row_;
     std::vector<Text> texts_;
-    COLORREF messageInk_;
-    std::optional<COLORREF> nameInk_;
+    int messageColor_ = 0;
+    bool hasSymbolColor_ = false;
 };

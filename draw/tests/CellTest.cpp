@@ -138,12 +138,16 @@ TEST_F(CellTest, NamesHaveTheColourOfTheirGroup)
 TEST_F(CellTest, TellsTheStateOfASymbolBesideItsPrice)
 {
     const CFontRef font(CFont({.face = "Verdana", .height = -14}));
-    const auto draw = [&](int state, int right) {
+    const auto draw = [&](int state, int right, bool hasRightMarks = true) {
         host_->feed.SetQuote("2330.TW", {{field::State, state}, {field::Authorisation, right}});
         const auto key = GetKey("2330.TW");
         const QuoteValue shown = ResolveQuoteFieldText(colors_, *key, field::Price);
         CMemDC dc({90, 20});
-        DrawQuoteCell(dc, colors_, font, *key, {.field = field::Price, .rect = {0, 0, 90, 20}, .shown = shown});
+        DrawQuoteCell(dc,
+                      colors_,
+                      font,
+                      *key,
+                      {.field = field::Price, .rect = {0, 0, 90, 20}, .shown = shown, .hasRightMarks = hasRightMarks});
         std::vector<std::uint32_t> beside; // the price
         for (int y = 0; y < 20; ++y) {
             for (int x = 90 - 3 - font.GetDigitWidth(); x < 90; ++x)
@@ -156,6 +160,10 @@ TEST_F(CellTest, TellsTheStateOfASymbolBesideItsPrice)
     EXPECT_FALSE(std::ranges::count(ended, colors_.GetColor(color::Rise).value));
     EXPECT_NE(ended, halted);
     EXPECT_NE(halted, delayed);
+    // Views of a single symbol leave out how late the data are once the day is over.
+    EXPECT_EQ(draw('0', 1, false), draw('0', 1));
+    EXPECT_NE(draw('1', 1), ended);
+    EXPECT_EQ(draw('1', 1, false), ended);
     const auto beforeTrial = draw('3', 0);
     EXPECT_EQ(std::ranges::count(beforeTrial, beforeTrial.front()), std::ssize(beforeTrial));
 }

@@ -265,7 +265,6 @@ bool CPageViewWnd::PreTranslateMessage(const Msg& msg)
 {
     TellAutoPlay(msg);
     TakeKeyboard(msg);
-    if (msg.Get(WM_CHAR) && std::exchange(dropsNextCharacter_, false)) return true;
     const CPaneWnd* const pane = GetActivePaneWnd();
     if (pane && pane->WantsKeyMessage(msg)) return false;
     if (const auto* const pressed = msg.Get(WM_KEYDOWN); pressed && OnKey(std::get<Key>(*pressed))) return true;
@@ -274,7 +273,6 @@ bool CPageViewWnd::PreTranslateMessage(const Msg& msg)
 
 bool CPageViewWnd::OnKey(const Key& key)
 {
-    dropsNextCharacter_ = false;
     const CPaneWnd* const pane = GetActivePaneWnd();
     if (!pane || key.held.control || key.held.alt) return false;
     if (dynamic_cast<CControl*>(GetFocus())) return false; // the keys are those of the box in which he types
@@ -284,7 +282,6 @@ bool CPageViewWnd::OnKey(const Key& key)
     }
     if (key.code != VK_SLASH) return false;
     PostMessage(pane->GetSafeHwnd(), WM_CONTEXTMENU(pane->GetWindowRect().TopLeft()));
-    dropsNextCharacter_ = true; // it would begin a symbol
     return true;
 }
 

@@ -180,5 +180,4 @@ private:
     CTimer rotation_{this, &CPageViewWnd::Rotate};
     WndPtr<CPaneWnd> printedPane_; // alone
     bool isSpreadingSymbol_ = false;
-    bool dropsNextCharacter_ = false;
 };

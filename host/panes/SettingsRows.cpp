@@ -3,6 +3,7 @@
 #include "draw/FontFaceCombo.h"
 #include "draw/FontSizeCombo.h"
 #include "draw/Fonts.h"
+#include "kyUI/SpinBox.h"
 #include "model/ModeData.h"
 #include "panes/SymbolListPicker.h"
 #include "resources/texts/Controls.h"
@@ -21,6 +22,15 @@ template <class Box>
 std::unique_ptr<Box> AddBox(Layout& layout, CDialog& page, const CRect& rect)
 {
     return std::make_unique<Box>(&page, ControlId<CComboBox>{layout.Add(ControlKind::DropDownList, rect)});
+}
+
+// With its unit behind it.
+ControlId<CEdit> AddNumber(Layout& layout, CRect room, const CString& unit)
+{
+    const int id = layout.Add(ControlKind::Number, CutToNumber(room));
+    room.left += kNumberWidth + 4;
+    if (!unit.empty()) layout.Add(ControlKind::Label, room, unit);
+    return {id};
 }
 
 // A row that shows one value.
@@ -73,10 +83,7 @@ public:
 
     void Place(Layout& layout, CDialog& page) override
     {
-        CRect room = layout.TakeLabelledLine(label_);
-        id_ = {layout.Add(ControlKind::Number, CutToNumber(room))};
-        room.left += kNumberWidth + 4;
-        if (!unit_.empty()) layout.Add(ControlKind::Label, room, unit_);
+        id_ = AddNumber(layout, layout.TakeLabelledLine(label_), unit_);
         page_ = &page;
     }
     // What is grey cannot be mended, so it is not refused either.
@@ -90,6 +97,27 @@ private:
     const CString unit_;
     CDialog* page_ = nullptr;
     ControlId<CEdit> id_{};
+};
+
+class DecimalRow : public ValueRow<int>
+{
+public:
+    DecimalRow(Value<int> value, CDataExchange::Range range, int decimals, CString unit)
+        : ValueRow({}, std::move(value)), range_(range), decimals_(decimals), unit_(std::move(unit))
+    {
+    }
+
+    void Place(Layout& layout, CDialog& page) override
+    {
+        box_ = std::make_unique<CKYSpinBox>(&page, AddNumber(layout, layout.TakeLabelledLine(label_), unit_));
+    }
+    void Exchange(CDataExchange& dx) override { DDX_SpinBox(dx, *box_, shown_, range_, decimals_); }
+
+private:
+    const CDataExchange::Range range_;
+    const int decimals_;
+    const CString unit_;
+    std::unique_ptr<CKYSpinBox> box_;
 };
 
 class TextRow : public ValueRow<CString>
@@ -319,6 +347,11 @@ RowPtr Check(CString text, Value<bool> value) { return std::make_shared<CheckRow
 RowPtr Number(CString label, Value<int> value, CDataExchange::Range range, CString unit)
 {
     return std::make_shared<NumberRow>(std::move(label), std::move(value), range, std::move(unit));
+}
+
+RowPtr Decimal(Value<int> value, CDataExchange::Range range, int decimals, CString unit)
+{
+    return std::make_shared<DecimalRow>(std::move(value), range, decimals, std::move(unit));
 }
 
 RowPtr Text(CString label, Value<CString> value, int longest)

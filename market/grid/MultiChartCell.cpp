@@ -280,7 +280,8 @@ void CMultiChartCell::DrawHeader(CDC& dc, const Look& look, const CStockKey& key
         if (place.left + width > place.right) return;
         const QuoteValue value = ResolveQuoteFieldText(look.colors, key, field);
         const CRect cell{place.left, place.top, place.left + width, place.bottom};
-        DrawQuoteCell(dc, look.colors, font, key, {.field = field, .rect = cell, .shown = value});
+        DrawQuoteCell(
+            dc, look.colors, font, key, {.field = field, .rect = cell, .shown = value, .hasRightMarks = false});
         place.left = cell.right;
     }
 }

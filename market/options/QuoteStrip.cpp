@@ -60,7 +60,8 @@ void DrawStrip(CDC& dc, const CColorSet& colors, const CModeFontSet& fonts, cons
                       {.field = field,
                        .rect = {left, rect.top, right, rect.bottom},
                        .shown = ResolveQuoteFieldText(colors, key, field, table),
-                       .hasTrialMarks = strip.hasTrialMarks});
+                       .hasTrialMarks = strip.hasTrialMarks,
+                       .hasRightMarks = false});
         left = right + kGap;
     }
 }

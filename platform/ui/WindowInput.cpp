@@ -142,10 +142,13 @@ bool WindowInput::Tell(CWnd& window, const Message<R(A...)>& kind, std::type_ide
     auto call = kind(std::move(arguments)...);
     const HWND target = window.GetSafeHwnd();
     const Msg msg{call.number, message::SignatureOf<R(A...)>(), &call.arguments, nullptr, target};
-    if (Translate(window, msg)) return true;
-    passOn_ = false;
-    message::Deliver(target, msg);
-    return !std::exchange(passOn_, false);
+    const bool isTranslated = Translate(window, msg);
+    if (!isTranslated) {
+        passOn_ = false;
+        message::Deliver(target, msg);
+    }
+    isTranslated_ = isTranslated; // whatever else came meanwhile
+    return isTranslated || !std::exchange(passOn_, false);
 }
 
 bool WindowInput::TakeMouse(QWidget& receiver, QMouseEvent& event)
@@ -233,7 +236,7 @@ bool WindowInput::TakeKey(QWidget& receiver, QKeyEvent& event)
     TipWindow::Get().Leave();
     const bool isTaken = Tell(*window, WM_KEYDOWN, key);
     const bool isControl = WindowWidget::FindWindow(&receiver) == window && &receiver != WindowWidget::Of(*window);
-    if (isControl && isTaken) return true;
+    if (isTranslated_ || (isControl && isTaken)) return true; // a command's key is no text
     const CString text = event.text().toStdString();
     if (text.empty() || key.held.alt || FromHandle(target) != window) return !isControl;
     return Tell(*window, WM_CHAR, text);

@@ -59,6 +59,13 @@ TEST(SignalMarks, HoldForAMinuteAndNameTheNewestSignal)
     EXPECT_EQ(GetMark(marks, "2317.TW"), "10:00:00 敲进(台湾)");
     EXPECT_EQ(marks.GetSignalTextAndColor("2317.TW")->color, int{color::Rise});
 
+    CQuotePaneSignalDataMgr later; // of a table that is opened beside the first one
+    later.SetModeData(settings);
+    later.SetActive(true);
+    later.ProcessSignals();
+    EXPECT_EQ(GetMark(later, "2317.TW"), "10:00:00 敲进(台湾)");
+    later.SetActive(false);
+
     for (int call = 1; call < 4; ++call)
         EXPECT_FALSE(marks.ExpireMarks());
     EXPECT_TRUE(marks.ExpireMarks());

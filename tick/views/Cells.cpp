@@ -47,7 +47,8 @@ void DrawValueCell(CDC& dc, const CColorSet& colors, const CFontRef& font, const
                   {.field = field,
                    .rect = rect.Inflate(kCellTextMargin, 0),
                    .shown = shown,
-                   .hasMarks = marks == Marks::OfQuote});
+                   .hasMarks = marks == Marks::OfQuote,
+                   .hasRightMarks = false});
 }
 
 void DistributeWidths(int total, std::span<int> widths)

@@ -3,6 +3,7 @@
 
 #include "alerts/signals/SignalAdapter.h"
 #include "alerts/signals/SignalFilter.h"
+#include "alerts/signals/SignalRowMaker.h"
 #include "alerts/signals/SignalUIDataManager.h"
 #include "core/Thread.h"
 #include "frame/MainFrame.h"
@@ -93,6 +94,23 @@ TEST_F(SignalData, FiltersByMarketPriceVolumeAndChange)
                   choice.symbolList = CListID(kListSymbols, "0700.HK,2330.TW");
               }),
               "2330 0700");
+}
+
+// Signals don't tell the limits; the quotes that do may already be those of the next day.
+TEST_F(SignalData, APriceMeetsTheLimitsOfItsOwnDayAlone)
+{
+    feed_->SetQuote("2330.TW", {{field::LimitUp, 63'800}, {field::LimitDown, 52'200}});
+    CSignalRowMaker maker;
+    const auto getLimit = [&maker](int date) {
+        CSignalItem signal = *MakeSignal("2330.TW", 63'800, 58'000, 1);
+        signal.tradeDate = date;
+        maker.Forget();
+        return maker.Make(signal).trade.limitUp;
+    };
+    getLimit(kDate);
+    maker.LoadQuotes();
+    EXPECT_TRUE(Await([&getLimit] { return getLimit(kDate) == 63'800; }));
+    EXPECT_EQ(getLimit(kDate - 1), kNoInt);
 }
 
 // Batches come in late, twice and while two panes change all that they can; in the end each has every signal once.

@@ -3,7 +3,9 @@
 
 #include "alerts/signals/SignalAdapter.h"
 #include "clock/Clock.h"
+#include "draw/ColorSet.h"
 #include "frame/MainFrame.h"
+#include "kyUI/SpinBox.h"
 #include "market/HouseFeed.h"
 #include "market/Market.h"
 #include "panes/ModePropertySheet.h"
@@ -13,6 +15,7 @@
 #include "resources/dialogs/Panes.h"
 #include "testing/Steps.h"
 #include "testing/TestProgram.h"
+#include "ui/DC.h"
 #include "ui/Wait.h"
 
 #include <gtest/gtest.h>
@@ -21,11 +24,19 @@ namespace
 {
 constexpr house::Time kMorning{.date = 20261224, .millisecond = (10 * 60 + 30) * 60'000};
 
-void Collect(CWnd& window, std::vector<CSignalPaneWnd*>& found)
+template <class Window>
+void Collect(CWnd& within, std::vector<Window*>& found)
 {
-    if (auto* const pane = dynamic_cast<CSignalPaneWnd*>(&window)) found.push_back(pane);
-    for (CWnd* const child : window.GetChildren())
+    if (auto* const window = dynamic_cast<Window*>(&within)) found.push_back(window);
+    for (CWnd* const child : within.GetChildren())
         Collect(*child, found);
+}
+
+void OpenSettingsPage(CWnd& sheet, int page)
+{
+    CTabCtrl& tabs = *dynamic_cast<CDialog&>(sheet).GetDlgItem(dialog::PaneSettings::Tabs);
+    tabs.SetCurSel(page);
+    tabs.NotifyParent(TCN_SELCHANGE(page));
 }
 
 class SignalPage : public testing::Test
@@ -125,6 +136,20 @@ TEST_F(SignalPage, HasATabForEachCondition)
     EXPECT_EQ(pane.GetTabs().GetCurSel(), 0);
 }
 
+TEST_F(SignalPage, ShiftedColumnsComeBackWithTheRoomForThem)
+{
+    CSignalPaneWnd& pane = ListPane();
+    const auto showsPrices = [&pane] { return !pane.GetList().GetHeaderCellRect(signalcolumn::Price).IsEmpty(); };
+    Frame().SetWindowPlacement({.normal = {0, 0, 800, 600}});
+    input::Settle();
+    for (int column = signalcolumn::kFixed; column < signalcolumn::kCount; ++column)
+        pane.ExecuteCommand(cmd::ShiftColumnsRight);
+    EXPECT_FALSE(showsPrices());
+    Frame().SetWindowPlacement({.normal = {0, 0, 1900, 900}});
+    input::Settle();
+    EXPECT_TRUE(showsPrices());
+}
+
 TEST_F(SignalPage, RunsAsATickerAtTheChosenSpeed)
 {
     CSignalPaneWnd& pane = TickerPane();
@@ -135,6 +160,18 @@ TEST_F(SignalPage, RunsAsATickerAtTheChosenSpeed)
     }));
     EXPECT_TRUE(Await([&pane] { return pane.GetTicker().GetScrollOffset() > -pane.GetClientRect().right / 2; }));
     input::SavePicture(pane, "signal-ticker");
+    // What moves already is written anew when the customer takes a light ground.
+    const CMarqueeItem& item = *pane.GetTicker().GetItems().back();
+    const CRect name = item.GetPartRect(CTradeMarqueeItem::Name);
+    CColorSet light;
+    light.LoadScheme(2);
+    CMemDC dc({name.right, name.bottom});
+    dc.FillSolidRect(name, light.GetColor(color::Ground));
+    item.Draw(dc, light, {}, 0, {pane.GetFontRef(FontKind::Text), pane.GetFontRef(FontKind::Digits)});
+    int dark = 0;
+    for (int x = name.left; x < name.right; ++x)
+        dark += (dc.GetPixel({x, name.CenterPoint().y}).value & 0xff) < 0x80;
+    EXPECT_GT(dark, 0);
     EXPECT_TRUE(pane.ExecuteCommand(cmd::SignalsFast));
     EXPECT_EQ(pane.GetTicker().settings.GetSpeed(), CMarqueeData::kFast);
     EXPECT_FALSE(ListPane().ExecuteCommand(cmd::SignalsFast)) << "a list has no speed";
@@ -152,15 +189,10 @@ TEST_F(SignalPage, SettingsSurviveALookAndAddAConditionOfHisOwn)
 {
     const CSignalModeData& settings = ListPane().GetSignalModeData();
     const std::unique_ptr<CModePropertySheet> sheet = MakeSettingsSheet(pane::Signal);
-    const auto open = [&sheet](int page) {
-        CTabCtrl& tabs = *sheet->GetDlgItem(dialog::PaneSettings::Tabs);
-        tabs.SetCurSel(page);
-        tabs.NotifyParent(TCN_SELCHANGE(page));
-    };
     const auto look = [&] {
         input::PictureSheet pictures;
         for (int page = 0; page < std::ssize(sheet->GetPages()); ++page) {
-            open(page);
+            OpenSettingsPage(*sheet, page);
             EXPECT_EQ(input::FindCutTexts(*sheet), std::vector<CString>());
             pictures.Add(*sheet);
         }
@@ -183,4 +215,35 @@ TEST_F(SignalPage, SettingsSurviveALookAndAddAConditionOfHisOwn)
     ListPane().ApplyModeSetting(*changed);
     EXPECT_EQ(ListPane().GetTabs().GetTabCount(), 8);
     EXPECT_EQ(ListPane().GetDataManager().GetTabCaption(7), "单笔成交大于每分钟均量的50%(香港)");
+}
+
+TEST_F(SignalPage, TabsStandStillBehindTheSettingsWhichTakeFractions)
+{
+    constexpr int kLimitPage = 3, kLongerThanATurn = 1'500;
+    CSignalPaneWnd& pane = ListPane();
+    CSignalModeData turning = pane.GetSignalModeData();
+    turning.rotate = true;
+    turning.cycleTime = 1;
+    pane.ApplyModeSetting(turning);
+    const auto choose = [&pane] {
+        WaitWithMessages({CEvent()}, kLongerThanATurn);
+        EXPECT_EQ(pane.GetTabs().GetCurSel(), 0);
+        auto& sheet = dynamic_cast<CDialog&>(*GetActiveWindow());
+        std::vector<CButton*> buttons;
+        Collect(sheet, buttons);
+        for (CButton* const each : buttons)
+            if (each->GetKind() == ControlKind::CheckBox && each->IsWindowVisible()) each->Click();
+        std::vector<CKYSpinBox*> numbers;
+        Collect(sheet, numbers);
+        ASSERT_EQ(numbers.size(), 10u);
+        numbers[0]->SetNumber(0.5);
+        numbers[1]->SetNumber(1.25);
+        sheet.GetDlgItem(dialog::PaneSettings::Ok)->Click();
+    };
+    input::During({[] { OpenSettingsPage(*GetActiveWindow(), kLimitPage); }, choose},
+                  [&pane] { EXPECT_TRUE(pane.ExecuteCommand(cmd::SignalSettings)); });
+    const SignalLimits& limits = pane.GetSignalModeData().choice.limits[kTaiwan];
+    EXPECT_EQ(limits.price, 50);
+    EXPECT_EQ(limits.rise.from, 1.25);
+    EXPECT_TRUE(Await([&pane] { return pane.GetTabs().GetCurSel() > 0; }));
 }

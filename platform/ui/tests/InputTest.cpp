@@ -122,6 +122,7 @@ TEST_F(Input, KeysGoToTheFocusAndParentsMayTakeThem)
 
     left.swallowsKeys = true;
     input::PressKey(VK_PRIOR);
+    input::Type("+"); // neither is it a text then
     EXPECT_EQ(TakeLog(), Log{});
     cell.DestroyWindow();
     input::PressKey(VK_PRIOR);
