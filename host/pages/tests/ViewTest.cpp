@@ -60,7 +60,7 @@ TEST_F(Views, AContentBehindAnotherKnowsThatAndGetsNeitherKeysNorSymbols)
     EXPECT_EQ(GetContent(other).GetClientRect().Size(), GetFrame().GetMiddle().Size());
 }
 
-TEST_F(Views, TheKeypadChangesTheSymbolOnlyWithTheSecondKeyboard)
+TEST_F(Views, TheKeypadChangesTheSymbolOnceWithEachKeyboard)
 {
     const CFixViewWnd& content = GetContent(*Open(kModuleLink));
     GetSysParam().hasSlashKeys = true;
@@ -71,7 +71,7 @@ TEST_F(Views, TheKeypadChangesTheSymbolOnlyWithTheSecondKeyboard)
     GetSysParam().hasSlashKeys = false;
     input::PressKey(VK_ADD);
     input::Settle();
-    EXPECT_EQ(content.told, Told{"next"});
+    EXPECT_EQ(content.told, (Told{"next", "next"}));
 }
 
 TEST_F(Views, AContentOutlivesTheClickThatOpensAnotherLink)
