@@ -89,10 +89,10 @@ function(folder_program name)
     set_target_properties(${name} PROPERTIES ENABLE_EXPORTS ON) # crash reports name its functions
 endfunction()
 
-# folder_tests(NAME [FOLDER below] [LINKS...]): the folder's tests/ as one test program. It links what it tests and a
-# main.
+# folder_tests(NAME [FOLDER below] [SHARES n] [LINKS...]): the folder's tests/ as one test program. It links what it
+# tests and a main. A long one runs in several shares side by side, each with some of its cases.
 function(folder_tests name)
-    cmake_parse_arguments(tests "" FOLDER "" ${ARGN})
+    cmake_parse_arguments(tests "" "FOLDER;SHARES" "" ${ARGN})
     file(GLOB sources CONFIGURE_DEPENDS ./${tests_FOLDER}/tests/*.cpp)
     if(NOT sources)
         return()
@@ -105,11 +105,21 @@ function(folder_tests name)
             add_dependencies(${name}_tests ${loaded})
         endif()
     endforeach()
-    add_test(NAME ${name} COMMAND ${name}_tests --gtest_brief=1)
-    set_tests_properties(${name} PROPERTIES
-        TIMEOUT ${longest_test}
-        ENVIRONMENT "QT_QPA_PLATFORM=offscreen;QTWEBENGINE_DISABLE_SANDBOX=1;LC_ALL=C.UTF-8;TEST_PICTURES=${CMAKE_BINARY_DIR}/pictures;\
-XDG_DATA_HOME=${CMAKE_BINARY_DIR}/home/${name}")
+    if(NOT tests_SHARES)
+        set(tests_SHARES 1)
+    endif()
+    foreach(share RANGE 1 ${tests_SHARES})
+        set(test ${name})
+        if(share GREATER 1)
+            string(APPEND test _${share})
+        endif()
+        math(EXPR place "${share} - 1")
+        add_test(NAME ${test} COMMAND ${name}_tests --gtest_brief=1)
+        set_tests_properties(${test} PROPERTIES
+            TIMEOUT ${longest_test}
+            ENVIRONMENT "QT_QPA_PLATFORM=offscreen;QTWEBENGINE_DISABLE_SANDBOX=1;LC_ALL=C.UTF-8;TEST_PICTURES=${CMAKE_BINARY_DIR}/pictures;\
+GTEST_TOTAL_SHARDS=${tests_SHARES};GTEST_SHARD_INDEX=${place};XDG_DATA_HOME=${CMAKE_BINARY_DIR}/home/${test}")
+    endforeach()
 endfunction()
 
 # folder_guest(NAME [LINKS...] [TEST_LINKS links...]): a guest of the host, which reaches the program, its tests and the

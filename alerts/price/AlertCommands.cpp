@@ -16,7 +16,7 @@ public:
 
 private:
     // A list may follow it.
-    CString GetSymbol() const { return Split(frame_.GetMenuSymbol(), "|").front(); }
+    CString GetSymbol() const { return Left(frame_.GetMenuSymbol(), Find(frame_.GetMenuSymbol() + "|", "|")); }
     void SetUpMenuSymbol()
     {
         if (CKyAlertMgr* const alerts = GetKyAlertMgr()) alerts->SetupAlert(GetSymbol(), {}, &frame_);

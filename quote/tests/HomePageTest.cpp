@@ -62,6 +62,7 @@ protected:
         CMainFrame& frame = program_->GetFrame();
         frame.SetWindowPlacement({.normal = {0, 0, 1920, 1020}});
         program_->LogIn("2330.TW");
+        frame.OpenLink("page://[Kyro.RCFILE]\\HOME");
         table_ = nullptr;
         ASSERT_TRUE(Await([&] { return !FindTables(frame).empty(); }));
         table_ = FindTables(frame).front();

@@ -9,7 +9,9 @@
 #include "pages/View.h"
 #include "panes/PaneMessages.h"
 #include "program/Browser.h"
+#include "program/FrameMgr.h"
 #include "resources/commands/Connection.h"
+#include "resources/commands/Frame.h"
 #include "resources/commands/OrderEntry.h"
 #include "resources/commands/OrderLists.h"
 #include "resources/commands/Trading.h"
@@ -252,7 +254,16 @@ void CFrameTrading::HandleWindows()
     On(cmd::QuotaQuery, [this] { CTradeWindows::Get().Open(Quotas, frame_); }).When([this] {
         return IsTrading() && std::ranges::any_of(DealMgr()->GetAccounts(), &AccInfo::hasQuota);
     });
+    On(cmd::NewTradeWindow, &CFrameTrading::OpenNewWindow).When(isTrading);
     On(cmd::StockPositions, [this] { CTradeWindows::Get().Open(StockPositions, frame_); }).When(isTrading);
+}
+
+void CFrameTrading::OpenNewWindow()
+{
+    CFrameMgr& manager = frame_.GetFrameManager();
+    if (!manager.CreateMainFrame()) return;
+    const CMainFrame& opened = *manager.GetMainFrame(manager.GetMainFrameCount() - 1);
+    PostMessage(opened.GetSafeHwnd(), WM_COMMAND(cmd::SelectTradeTab));
 }
 
 // --- The menu

@@ -67,6 +67,7 @@ private:
     void ToggleOrderBar();
     void EnterOrder();
     void SwitchQuickBar();
+    void OpenNewWindow(); // with the trade screen
     void PlaceReportBar(int place);
     bool IsReportBarAt(int place) const;
     void OpenServiceAboutPage();

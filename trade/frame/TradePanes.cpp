@@ -45,6 +45,13 @@ CRect GetFloatingRect(const CRect& former, const CRect& frame)
     const int left = frame.CenterPoint().x - kFloatingSize.cx / 2, top = frame.bottom - 2 * kFloatingSize.cy;
     return {left, top, left + kFloatingSize.cx, top + kFloatingSize.cy};
 }
+
+// On a small screen the market needs it, until he wants the reports.
+bool HasRoomForReports(const CWnd& frame)
+{
+    constexpr int kLeastHeight = 900;
+    return MonitorFromRect(frame.GetWindowRect()).workArea.Height() >= kLeastHeight;
+}
 } // namespace
 
 CTradePane::CTradePane(CXTPDockingPaneManager& manager, CMainFrame& frame) : panes_(manager), frame_(frame)
@@ -155,7 +162,8 @@ void CTradePaneManager::LoadTradePanes(const CSettingsKey& settings)
             return isPossible ? side : DockSide::Bottom;
         };
         const bool isFloating = key.GetInt("Direction") == kFloating;
-        GetWish(bar) = {.isWanted = key.GetInt("Visible", 1) != 0,
+        const bool isShownAtFirst = bar == Bar::Order || HasRoomForReports(frame_);
+        GetWish(bar) = {.isWanted = key.GetInt("Visible", isShownAtFirst) != 0,
                         .side = isFloating ? std::nullopt : std::optional(readSide("Direction")),
                         .home = readSide("Home"),
                         .floating = {key.GetInt("Left"), key.GetInt("Top"), key.GetInt("Right"), key.GetInt("Bottom")}};

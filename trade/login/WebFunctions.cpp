@@ -64,7 +64,7 @@ constexpr WebFunction kFunctions[] = {
     {.command = 9631, .address = 90104},
     {.command = 9641, .address = 90120},
 };
-constexpr CommandId kQuotaLink{9621};
+constexpr CommandId kQuotaLink{9621}, kSettlement{9635};
 
 const WebFunction* FindFunction(int command)
 {
@@ -105,6 +105,8 @@ CWebFunctions::CWebFunctions(CRequestWnd& requests) : requests_(requests)
     On(cmd::WebFunctions, &CWebFunctions::Open).When(isTrading);
     On(cmd::OpenWebsite, [] { GetFrame()->GetLinks().OpenLink(BuildWebLoginUrl()); }).When(isTrading);
     On(cmd::OpenSignCenter, [this] { QueryGenAPI(kSignCenter, {}); }).When(isTrading);
+    On(cmd::SettlementAccount, [this] { Open(kSettlement.value - cmd::WebFunctions.first); }).When(isTrading);
+    On(cmd::OpenServiceAddress, [] { OpenUrlInBrowser(GetServiceAddress(ServiceAddress::Services)); }).When(isTrading);
     On(cmd::FuturesPassword, &CWebFunctions::OpenFuturesPassword).When(isTrading);
     On(cmd::FuturesPasswordPage, &CWebFunctions::OpenFuturesPassword).When(isTrading);
 }
@@ -118,6 +120,7 @@ CommandFace CWebFunctions::GetCommandFace(CommandId id)
         if (!function || (!function->endpoint && GetAddress(*function).empty())) return {};
     }
     if (id.value == cmd::OpenWebsite.value && BuildWebLoginUrl().empty()) return {};
+    if (id.value == cmd::OpenServiceAddress.value && GetServiceAddress(ServiceAddress::Services).empty()) return {};
     const bool isFuturesPassword = id.value == cmd::FuturesPassword.value || id.value == cmd::FuturesPasswordPage.value;
     return isFuturesPassword && GetFuturesPasswordPage().empty() ? CommandFace() : CCmdTarget::GetCommandFace(id);
 }

@@ -13,6 +13,7 @@ enum class ServiceAddress {
     About = 90100,
     SignCenter = 90101,
     Certificates = 90102,
+    Services = 9000025,
     SignTrustNotice = 9000026
 };
 CString GetServiceAddress(ServiceAddress address, const CString& service = {}); // empty: it has none

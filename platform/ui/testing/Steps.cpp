@@ -97,7 +97,8 @@ void SaveImage(const QImage& image, const CString& name)
     const QString folder = qEnvironmentVariable("TEST_PICTURES");
     if (folder.isEmpty()) return;
     QDir().mkpath(folder);
-    image.save(folder + "/" + QString::fromStdString(name) + ".png");
+    constexpr int kQuicklyPacked = 90;
+    image.save(folder + "/" + QString::fromStdString(name) + ".png", nullptr, kQuicklyPacked);
 }
 } // namespace
 

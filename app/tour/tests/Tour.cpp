@@ -1,0 +1,173 @@
+#include "Tour.h"
+
+#include "app/App.h"
+#include "core/File.h"
+#include "core/testing/TestFolder.h"
+#include "frame/MainFrame.h"
+#include "frame/Workspaces.h"
+#include "kyTrade/DealMgr.h"
+#include "kyTrade/OrderUtil.h"
+#include "kyTrade/StockMgr2.h"
+#include "pages/ChildViewWnd.h"
+#include "panes/PaneWnd.h"
+#include "program/FrameMgr.h"
+#include "resources/commands/Frame.h"
+#include "resources/dialogs/Login.h"
+#include "services/KywMgr.h"
+#include "testing/Content.h"
+#include "testing/Steps.h"
+#include "testing/TestProgram.h"
+#include "tick/pane/TickPaneWnd.h"
+#include "tick/views/TickChildWnd.h"
+
+namespace
+{
+struct Ground {
+    CommandId scheme;
+    const char* name;
+};
+const Ground kGrounds[] = {{cmd::BlackScheme, "black"}, {cmd::WhiteScheme, "white"}};
+constexpr CSize kSizes[] = {{1280, 720}, {1920, 1080}};
+
+// Headings and a line that says why there is nothing are not yet something.
+constexpr int kLittle = 60;
+
+// Panes, and in place of a symbol's page its views.
+void FindParts(const CWnd& window, std::vector<const CWnd*>& parts)
+{
+    for (CWnd* const child : window.GetChildren()) {
+        if (!child->IsWindowVisible() || child->GetTopLevel() == child) continue;
+        if (const auto* const page = dynamic_cast<const CTickPaneWnd*>(child))
+            std::ranges::copy(page->GetShownViews(), std::back_inserter(parts));
+        else if (dynamic_cast<const CPaneWnd*>(child)) parts.push_back(child);
+        else FindParts(*child, parts);
+    }
+}
+
+// Without any, a page is looked at as a whole.
+std::vector<const CWnd*> FindParts(const CMainFrame& frame)
+{
+    std::vector<const CWnd*> parts;
+    if (const CWnd* const page = frame.GetWorkspaces().GetActiveContent()) FindParts(*page, parts);
+    if (parts.empty()) parts.push_back(frame.GetWorkspaces().GetActiveContent());
+    return parts;
+}
+
+bool ShowsSomething(const CWnd* window)
+{
+    return window && input::MeasureContent(*window) > std::min(kLittle, window->GetClientRect().Height() / 4);
+}
+
+// Until there is something to see and, if that is soon, until no more comes.
+bool AwaitContent(const std::function<std::vector<const CWnd*>()>& findParts)
+{
+    constexpr int kCalm = 300, kSoon = 2'000;
+    if (!Await([&] { return std::ranges::all_of(findParts(), ShowsSomething); })) return false;
+    int former = 0;
+    const std::int64_t begin = GetTickCount();
+    std::int64_t changed = begin;
+    return Await([&] {
+        int content = 0;
+        for (const CWnd* const part : findParts())
+            content += part ? input::MeasureContent(*part) : 0;
+        if (std::exchange(former, content) != content) changed = GetTickCount();
+        return GetTickCount() > std::min(changed + kCalm, begin + kSoon);
+    });
+}
+
+void LogIn(const char* customer)
+{
+    auto& login = dynamic_cast<CDialog&>(*GetActiveWindow());
+    login.GetDlgItem(dialog::Login::Account)->SetWindowText(customer);
+    login.GetDlgItem(dialog::Login::Password)->SetWindowText("demo");
+    login.GetDlgItem(dialog::Login::Ok)->Click();
+    EXPECT_TRUE(Await([] { return GetFrameMgr()->GetConnectionState() >= ConnectState::LoggedIn; }));
+}
+
+// Trading follows once the dialog is gone.
+void AwaitServices()
+{
+    const CMgrLm& trading = GetFrameMgr()->GetServices().GetMgrLm();
+    EXPECT_TRUE(Await([&] {
+        return GetFrameMgr()->GetConnectionState() == ConnectState::DataConnected &&
+               trading.TradeConnState(0) == TradeState::Ready;
+    }));
+}
+} // namespace
+
+void CTour::Take(const std::function<void(CTour&)>& way, const char* customer)
+{
+    const CTestFolder folder;
+    ReplaceFile("ky.ini", "[App]\nLang=2\nPageMode=1\n[Demo]\nTime=20261228-103000\n");
+    CkyApp app;
+    const auto walk = [&way] {
+        AwaitServices();
+        CTour tour;
+        way(tour);
+        GetFrameMgr()->CloseAllMainFrames();
+    };
+    EXPECT_EQ(input::Run(app, {[customer] { LogIn(customer); }, walk}), 0);
+}
+
+CMainFrame& CTour::GetFrame() const { return *GetFrameMgr()->GetMainFrame(0); }
+
+std::vector<CWnd*> CTour::GetWindows() const
+{
+    std::vector<CWnd*> windows{GetFrameMgr()};
+    for (int place = 0; place < GetFrameMgr()->GetMainFrameCount(); ++place)
+        windows.push_back(GetFrameMgr()->GetMainFrame(place));
+    for (std::size_t place = 0; place < windows.size(); ++place)
+        std::ranges::copy(windows[place]->GetChildren(), std::back_inserter(windows));
+    return windows;
+}
+
+void CTour::OpenPage(const CString& link)
+{
+    EXPECT_TRUE(GetFrame().OpenLink(link)) << link;
+    input::Settle();
+}
+
+void CTour::Look(const CString& name)
+{
+    CMainFrame& frame = GetFrame();
+    EXPECT_TRUE(AwaitContent([&frame] { return FindParts(frame); })) << name;
+    for (const CSize size : kSizes) {
+        frame.SetWindowPlacement({ShowState::Normal, {0, 0, size.cx, size.cy}});
+        for (const Ground& ground : kGrounds) {
+            frame.ExecuteCommand(ground.scheme);
+            EXPECT_TRUE(Await([&frame] { return std::ranges::all_of(FindParts(frame), ShowsSomething); })) << name;
+            input::SavePicture(frame, Format("tour-%s %d %s", name, size.cx, ground.name));
+        }
+    }
+}
+
+void CTour::LookAt(CWnd& window, const CString& name)
+{
+    EXPECT_TRUE(AwaitContent([&window] { return std::vector<const CWnd*>{&window}; })) << name;
+    for (const Ground& ground : kGrounds) {
+        GetFrame().ExecuteCommand(ground.scheme);
+        input::Settle();
+        input::SavePicture(window, Format("tour-%s %s", name, ground.name));
+    }
+}
+
+// One that fills and one that waits.
+void CTour::SendOrders()
+{
+    constexpr std::pair<const char*, int> kVolumes[] = {
+        {"2330.TW", 1000}, {"2317.TW", 1000}, {"FITX*1.TF", 1}, {"00001.HK", 1000}};
+    for (const auto& [symbol, volume] : kVolumes) {
+        ASSERT_TRUE(Await([&] { return StockMgr()->AddPoolStockKey(symbol); })) << symbol;
+        const CStockKey& key = *StockMgr()->GetPoolStockKey(symbol);
+        ASSERT_TRUE(Await([&key] { return key.IsQuoteValid(); })) << symbol;
+        for (const Lm_BS priceOf : {Lm_BS::Buy, Lm_BS::Sell}) {
+            const auto order = std::make_shared<COrder>(COrder{.BS = Lm_BS::Buy, .Vol = volume});
+            order->Price = COrderUtil::GetFitPrice(key, priceOf);
+            EXPECT_TRUE(order->SetSymbol(symbol)) << symbol;
+            order->SetAccount(DealMgr()->GetActServiceTSID(),
+                              DealMgr()->GetLastAccount(GetAccountKind(order->TT)).value_or(AccInfo()));
+            const SendWay unasked{.confirm = SendWay::Confirm::Never};
+            EXPECT_EQ(DealMgr()->SendOrder({order}, AUTH_OPTION::New, unasked).trouble, "") << symbol;
+        }
+    }
+}
