@@ -47,6 +47,7 @@ bool HasReasonToBeGrey(CommandId command)
                        cmd::ShowPageTabs,   // several pages always have theirs
                        cmd::SymbolColors,   // this market has no groups with colors
                        cmd::UserIdSettings, // he is not logged in to trade
+                       cmd::NewTradeWindow,
                    });
 }
 

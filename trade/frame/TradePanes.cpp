@@ -49,7 +49,7 @@ CRect GetFloatingRect(const CRect& former, const CRect& frame)
 // On a small screen the market needs it, until he wants the reports.
 bool HasRoomForReports(const CWnd& frame)
 {
-    constexpr int kLeastHeight = 900;
+    constexpr int kLeastHeight = 800;
     return MonitorFromRect(frame.GetWindowRect()).workArea.Height() >= kLeastHeight;
 }
 } // namespace

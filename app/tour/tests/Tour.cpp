@@ -3,6 +3,7 @@
 #include "app/App.h"
 #include "core/File.h"
 #include "core/testing/TestFolder.h"
+#include "customer/Customer.h"
 #include "frame/MainFrame.h"
 #include "frame/Workspaces.h"
 #include "kyTrade/DealMgr.h"
@@ -13,7 +14,6 @@
 #include "program/FrameMgr.h"
 #include "resources/commands/Frame.h"
 #include "resources/dialogs/Login.h"
-#include "services/KywMgr.h"
 #include "testing/Content.h"
 #include "testing/Steps.h"
 #include "testing/TestProgram.h"
@@ -75,38 +75,27 @@ bool AwaitContent(const std::function<std::vector<const CWnd*>()>& findParts)
     });
 }
 
-void LogIn(const char* customer)
+// The dialog offers the usual customer.
+void LogIn(const char* account)
 {
     auto& login = dynamic_cast<CDialog&>(*GetActiveWindow());
-    login.GetDlgItem(dialog::Login::Account)->SetWindowText(customer);
-    login.GetDlgItem(dialog::Login::Password)->SetWindowText("demo");
-    login.GetDlgItem(dialog::Login::Ok)->Click();
-    EXPECT_TRUE(Await([] { return GetFrameMgr()->GetConnectionState() >= ConnectState::LoggedIn; }));
-}
-
-// Trading follows once the dialog is gone.
-void AwaitServices()
-{
-    const CMgrLm& trading = GetFrameMgr()->GetServices().GetMgrLm();
-    EXPECT_TRUE(Await([&] {
-        return GetFrameMgr()->GetConnectionState() == ConnectState::DataConnected &&
-               trading.TradeConnState(0) == TradeState::Ready;
-    }));
+    login.GetDlgItem(dialog::Login::Account)->SetWindowText(account);
+    customer::LogIn();
 }
 } // namespace
 
-void CTour::Take(const std::function<void(CTour&)>& way, const char* customer)
+void CTour::Take(const std::function<void(CTour&)>& way, const char* account)
 {
     const CTestFolder folder;
     ReplaceFile("ky.ini", "[App]\nLang=2\nPageMode=1\n[Demo]\nTime=20261228-103000\n");
     CkyApp app;
     const auto walk = [&way] {
-        AwaitServices();
+        customer::AwaitMarket();
         CTour tour;
         way(tour);
         GetFrameMgr()->CloseAllMainFrames();
     };
-    EXPECT_EQ(input::Run(app, {[customer] { LogIn(customer); }, walk}), 0);
+    EXPECT_EQ(input::Run(app, {[account] { LogIn(account); }, walk}), 0);
 }
 
 CMainFrame& CTour::GetFrame() const { return *GetFrameMgr()->GetMainFrame(0); }

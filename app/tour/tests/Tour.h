@@ -13,7 +13,7 @@ class CWnd;
 class CTour
 {
 public:
-    static void Take(const std::function<void(CTour&)>& way, const char* customer = "demo");
+    static void Take(const std::function<void(CTour&)>& way, const char* account = "demo");
 
     CMainFrame& GetFrame() const;
     std::vector<CWnd*> GetWindows() const; // all of the program, with what is in them
