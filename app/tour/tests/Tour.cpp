@@ -9,6 +9,7 @@
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/StockMgr2.h"
+#include "kyUI/HtmlCtrl.h"
 #include "pages/ChildViewWnd.h"
 #include "panes/PaneWnd.h"
 #include "program/FrameMgr.h"
@@ -32,15 +33,16 @@ constexpr CSize kSizes[] = {{1280, 720}, {1920, 1080}};
 // Headings and a line that says why there is nothing are not yet something.
 constexpr int kLittle = 60;
 
-// Panes, and in place of a symbol's page its views.
+// Panes and the web pages in them, and in place of a symbol's page its views.
 void FindParts(const CWnd& window, std::vector<const CWnd*>& parts)
 {
     for (CWnd* const child : window.GetChildren()) {
         if (!child->IsWindowVisible() || child->GetTopLevel() == child) continue;
-        if (const auto* const page = dynamic_cast<const CTickPaneWnd*>(child))
-            std::ranges::copy(page->GetShownViews(), std::back_inserter(parts));
-        else if (dynamic_cast<const CPaneWnd*>(child)) parts.push_back(child);
-        else FindParts(*child, parts);
+        const auto* const page = dynamic_cast<const CTickPaneWnd*>(child);
+        if (page) std::ranges::copy(page->GetShownViews(), std::back_inserter(parts));
+        else if (dynamic_cast<const CPaneWnd*>(child) || dynamic_cast<const CKYHtmlCtrl*>(child))
+            parts.push_back(child);
+        if (!page) FindParts(*child, parts);
     }
 }
 
