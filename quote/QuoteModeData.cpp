@@ -209,6 +209,19 @@ void CQuoteModeData::LoadTable(CAttrSet& element)
     if (std::ranges::any_of(columnWidths_, isImpossible)) columnWidths_.clear();
 }
 
+bool CQuoteModeData::FindsItsList() const
+{
+    return showType_ > ShowType::Table || filter.showType == 0 || filter.showType == 1;
+}
+
+// Defaults are for all tables, whatever stands around that from which they come.
+void CQuoteModeData::KeepKind(const CQuoteModeData& former)
+{
+    showType_ = former.showType_;
+    warrants = former.warrants;
+    filter = former.filter;
+}
+
 // --- Defaults
 
 void CQuoteModeData::ApplyDefaultFonts()
@@ -224,6 +237,7 @@ void CQuoteModeData::ApplyDefaultFonts()
 void CQuoteModeData::ResetFonts()
 {
     CModeData::ResetFonts();
+    KeepKind({});
     listID_ = {};
     if (CStockMgr* const stocks = GetStockMgr()) stocks->GetDefaultTitleID(titleListID_);
 }
@@ -323,7 +337,4 @@ void CQuoteModeData::SetSort(int field, SortState state)
     sortState_ = state;
 }
 
-void CQuoteModeData::SyncBuiltInAlertIDs()
-{
-    ApplyConditionAlertIDs(signals.checkedAlertID, signals.alertCondition);
-}
+void CQuoteModeData::SyncBuiltInAlertIDs() { ApplyConditionAlertIDs(signals.checkedAlertID, signals.alertCondition); }

@@ -29,7 +29,7 @@ public:
     bool Save(CAttrSet& element, int version) const override;
     bool Load(CAttrSet& element, int version) override; // what is impossible becomes the nearest possible
     void ApplyDefaultFonts() override;                  // and a list and columns that exist
-    void ResetFonts() override;                         // and list and columns
+    void ResetFonts() override;                         // and list and columns; it is a plain table
     void ApplyUserFlags() override;
     void SetParamHead(const CString& list) override;
     void SetParamTail(const CString& title) override { titleListID_ = title; }
@@ -121,6 +121,8 @@ public:
     void SetBkCue(bool isOn) { bkCue_ = isOn; }
     bool IsCursorHidden() const { return isCursorHidden_; }
     ShowType GetShowType() const { return showType_; }
+    bool FindsItsList() const; // by warrants or filters, and the customer chooses none
+    void KeepKind(const CQuoteModeData& former);
 
     // --- What pages store for signal marks, warrants and filters.
     struct Signals {

@@ -4,6 +4,7 @@
 #include "kyDDE/QuoteLink.h"
 #include "kyUtil/DialogGuard.h"
 #include "quote/QuoteColumns.h"
+#include "quote/QuoteCompanion.h"
 #include "resources/commands/Panes.h"
 
 namespace
@@ -79,6 +80,8 @@ void CQuotePaneWnd::ApplyModeSetting(const CModeData& changed)
     CQuoteModeData& settings = GetSettings();
     const CQuoteModeData before = settings;
     settings.CopyFrom(*wanted);
+    settings.KeepKind(before);
+    if (companion_) settings.SetListID(*before.GetListID());
     settings.SetAutoWidthPending(before.GetAutoWidthPending());
 
     if (settings.GetTitleListID() != before.GetTitleListID()) {

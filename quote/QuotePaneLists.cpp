@@ -36,7 +36,7 @@ std::vector<ListGroup> CQuotePaneWnd::GetSelectedGroups() const
 void CQuotePaneWnd::KeepListAmongGroups()
 {
     const std::vector<ListGroup> groups = GetSelectedGroups();
-    if (IsAmong(*GetSettings().GetListID(), groups)) return;
+    if (companion_ || IsAmong(*GetSettings().GetListID(), groups)) return;
     const std::vector<ListChoice> offered = GetGroupChoices(GetLists(), groups);
     if (offered.empty()) return;
     GetSettings().SetListID(offered.front().list);

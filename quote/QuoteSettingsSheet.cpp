@@ -103,6 +103,11 @@ void CQuoteContentPage::ReadFrom(const CModeData& settings)
     titles_.FillTitles(table.GetTitleListID());
     lockSymbol_ = table.IsSymbolLocked();
     lockGroup_ = table.GetLockGroup();
+    const bool choosesList = !table.FindsItsList();
+    categories_.EnableWindow(choosesList);
+    lists_.EnableWindow(choosesList);
+    for (const auto box : {Content::LockSymbol, Content::LockGroup})
+        GetDlgItem(box)->EnableWindow(choosesList);
 }
 
 // A list that the boxes do not offer, such as symbols from a link, stays until he chooses another.

@@ -201,6 +201,7 @@ std::optional<std::vector<Owned<PagePane>>> CSplitPageView::MakePlaces(CSize& si
         settings->fontSize = parameters_.fontSize;
         settings->textFont = parameters_.textFontFace;
         settings->digitFont = parameters_.digitFontFace;
+        settings->CModeData::ApplyDefaultFonts(); // its list and symbol are the page's affair
         settings->symbolID = hasInformation && list_ ? list_->GetSymbolID(0) : GetSymbolOf(place);
     }
     return places;
@@ -330,6 +331,7 @@ bool CSplitPageView::PreTranslateMessage(const Msg& msg)
         if (dynamic_cast<CTickTitleWnd*>(window)) break; // it has the symbol's own menu
         auto* const frame = dynamic_cast<CPaneFrame*>(window);
         if (!frame) continue;
+        if (!dynamic_cast<CTickPaneWnd*>(frame->GetCurrentPaneWnd())) break; // so has the order form
         ShowPageMenu(*frame, target->ClientToScreen(std::get<CPoint>(*released)));
         return true;
     }

@@ -174,6 +174,15 @@ TEST_F(WarrantPages, AListThatThePageOffersTurnsToItsUnderlyingOrIsNotTaken)
         EXPECT_EQ(CStaticKey(symbol).GetSpotID(), "2317.TW");
     EXPECT_EQ(analysis.GetBar().GetConditions(), (TrialConditions{.underlying = "2317.TW"}));
 
+    // Neither do settings that are meant for all tables.
+    CQuoteModeData plain = Table().GetSettings();
+    plain.ResetFonts();
+    EXPECT_EQ(plain.GetShowType(), ShowType::Table);
+    plain.SetListID(stocks);
+    Table().ApplyModeSetting(plain);
+    EXPECT_EQ(Table().GetRows().GetSymbols(), offer(*others));
+    EXPECT_EQ(Table().GetSettings().GetShowType(), ShowType::WarrantAnalysis);
+
     Open<CWarrantSearch>("WARRANT_SEARCH");
     const std::vector<CString> found = offer(*others);
     EXPECT_FALSE(found.empty());

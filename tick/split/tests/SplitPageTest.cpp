@@ -5,6 +5,7 @@
 #include "pages/Doc.h"
 #include "panes/PaneFrame.h"
 #include "resources/commands/Pages.h"
+#include "resources/commands/Panes.h"
 #include "resources/commands/Split.h"
 #include "resources/commands/Symbols.h"
 #include "resources/dialogs/Split.h"
@@ -125,6 +126,11 @@ TEST_F(SplitPage, ShowsTheListAFewSymbolsAtATime)
     EXPECT_EQ(Symbols()[6], CString(text::BlankPlace)) << "42 symbols fill four pages and six places";
     Look("SplitNine");
 
+    const int size = View().GetSymbolPane(0)->GetModeData()->fontSize;
+    EXPECT_TRUE(Frame().GetCommandFace(cmd::LargerFont).IsEnabled());
+    Frame().ExecuteCommand(cmd::LargerFont);
+    EXPECT_GT(View().GetSymbolPane(8)->GetModeData()->fontSize, size);
+
     // The page comes back as it was left.
     const std::vector<CString> before = Symbols();
     Frame().OpenLink("page://[Kyro.RCFILE]\\HOME");
@@ -150,6 +156,15 @@ TEST_F(SplitPage, ItsSettingsChooseListCountAndContents)
     input::Settle();
     EXPECT_EQ(Symbols(), Listed({0, 1, 2, 3, 4, 5}));
     EXPECT_EQ(View().GetSymbolPane(5)->GetModeData()->subchart, tickview::Quote);
+
+    // Another font leaves him where he is in the list.
+    const auto chooseFont = [] {
+        dynamic_cast<CDialog&>(*GetActiveWindow()).GetDlgItem(dialog::SplitPage::FontSize)->SetCurSel(0);
+    };
+    input::PressKey(VK_NEXT);
+    input::During({chooseFont, confirm}, [this] { Frame().ExecuteCommand(cmd::PaneSettings); });
+    input::Settle();
+    EXPECT_EQ(Symbols(), Listed({6, 7, 8, 9, 10, 11}));
 
     // Its own menu, whatever a pane would show. What would break the grid is no item of it.
     const auto lookAtMenu = [this] { input::SavePicture(Frame(), "SplitMenu"); };
