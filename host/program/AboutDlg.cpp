@@ -8,6 +8,7 @@
 bool CAboutDlg::OnInitDialog()
 {
     CDialog::OnInitDialog();
+    SetWindowText(Format(GetWindowText(), kEdition.application));
     GetDlgItem(Item::Icon)->SetBitmap(CBitmap(icon::Application));
     FillIn(Item::Names, kEdition.company, kEdition.application);
     FillIn(Item::Version, kEdition.version, kEdition.executable);

@@ -39,8 +39,8 @@ void CCommStatusDlg::Show(CWnd* owner)
 bool CCommStatusDlg::OnInitDialog()
 {
     SetResize(kWide,
-              {Item::ConnectTime.value, Item::LocalAddress.value, Item::ServerGroup.value, Item::LoginServer.value,
-               Item::QuoteServerA.value, Item::QuoteServerB.value, Item::DataServer.value, Item::WebServer.value});
+              {Item::State.value, Item::ServerGroup.value, Item::LoginServer.value, Item::QuoteServerA.value,
+               Item::QuoteServerB.value, Item::DataServer.value, Item::WebServer.value});
     SetResize(kBottomLeft, {Item::ChangeGroup.value});
     SetResize(kBottomRight, {Item::Ok.value});
     GetDlgItem(Item::LocalAddress)->SetWindowText(GetLocalAddress());

@@ -1,3 +1,4 @@
+#include "base/LoginInfo.h"
 #include "frame/MainFrame.h"
 #include "panes/PaneMessages.h"
 #include "program/FrameMgr.h"
@@ -9,7 +10,9 @@
 #include "testing/Steps.h"
 #include "tick/testing/TickPage.h"
 #include "trade/book/TradeWindows.h"
+#include "trade/login/MgrLm2.h"
 #include "trade/mini/MiniTradeDlg.h"
+#include "trade/notices/ActReportWnd.h"
 #include "trade/testing/TestTrader.h"
 #include "ui/Popup.h"
 
@@ -174,5 +177,26 @@ TEST(MiniTrading, APriceFillsTheOrderWindowWhileTheMainWindowStaysAway)
     EXPECT_EQ(order.Price, 120);
     EXPECT_FALSE(trader.GetFrame().IsWindowVisible());
     mode.SetMiniModeState(MiniState::Normal);
+}
+
+TEST(MiniTrading, ReportsWaitForTheEndOfTheHiddenMode)
+{
+    CTestTrader trader;
+    const CLoginInfo before = GetLoginInfo();
+    GetLoginInfo().reportOptions = kReportPopups;
+    GetLoginInfo().reportWarnings = kWarnOfFills;
+    GetLoginInfo().reportWindow = kReportsInList;
+    const auto isListed = [] {
+        return std::ranges::any_of(GetMgrLm2()->GetReports().GetChildren(), &CWnd::IsWindowVisible);
+    };
+    CMiniMode& mode = *trader.GetProgram().GetFrames().FindPart<CMiniMode>();
+    mode.SetMiniModeState(MiniState::Hidden);
+    COrder fill = trader.MakeOrder("2317.TW", Lm_BS::Buy, 1'000);
+    fill.ReportFlags = orderreport::Fill;
+    GetMgrLm2()->GetReports().FilterOrderReport(fill);
+    EXPECT_FALSE(isListed());
+    mode.SetMiniModeState(MiniState::Normal);
+    EXPECT_TRUE(isListed());
+    GetLoginInfo() = before;
 }
 } // namespace
