@@ -2,6 +2,7 @@
 
 #include "base/Placeholders.h"
 #include "base/SysParam.h"
+#include "frame/ActivePane.h"
 #include "frame/LinkOpener.h"
 #include "frame/LinkTexts.h"
 #include "frame/MainFrame.h"
@@ -73,6 +74,10 @@ CSymbolMenu::CSymbolMenu(CMainFrame& frame) : frame_(frame), links_(cmd::ChooseS
     On(cmd::MyAnalysisPage, [this] { PostMessage(frame_.GetSafeHwnd(), WM_COMMAND(cmd::OpenMyAnalysisPage)); });
     On(cmd::OpenMyTrendPage, [this] { OpenOwnPage(SymbolPage::Trend); });
     On(cmd::OpenMyAnalysisPage, [this] { OpenOwnPage(SymbolPage::Analysis); });
+    On(cmd::AddMenuSymbolToList, [this] {
+        const CString& symbol = frame_.GetMenuSymbol();
+        if (CPaneWnd* const pane = GetActivePaneWnd(frame_)) AddToSymbolList(*pane, symbol.substr(0, symbol.find('|')));
+    });
     On(cmd::RelatedWarrants, [this] { OpenRelated(kWarrants); });
     On(cmd::RelatedFutures, [this] { OpenRelated(kFutures); });
 }

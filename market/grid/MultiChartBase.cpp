@@ -135,7 +135,7 @@ void CMultiChartBase::ReadCell(int cell)
     else chart.Clear();
 }
 
-// A notification draws one chart again, unless it moves the scale of all.
+// A notification draws one chart again, unless it moves the scale of all, or a price needs more room in the headers.
 void CMultiChartBase::OnDataNotify(const RvNotify& notify)
 {
     if (!pool_.DoRvSDataNotify(notify)) return;
@@ -147,14 +147,16 @@ void CMultiChartBase::OnDataNotify(const RvNotify& notify)
     const bool isOfBenchmark = concerns(GetBenchmarkKey());
     if (isOfBenchmark) benchmark_ = ReadDayCourse(*GetBenchmarkKey());
     std::vector<int> changed;
+    bool hasWiderHeader = false;
     for (int cell = 0; cell < GetVisibleCount(); ++cell) {
         if (!concerns(GetCellKey(cell))) continue;
         ReadCell(cell);
         changed.push_back(cell);
+        hasWiderHeader |= ComputeHeaderMode(cell) > headerMode_;
     }
     const double scale = halfScale_;
     ComputeScale();
-    if (scale != halfScale_ || !isOfOneSymbol) return ComputeLayout();
+    if (scale != halfScale_ || hasWiderHeader || !isOfOneSymbol) return ComputeLayout();
     if (isOfBenchmark) return pane_.InvalidateOrDefer(*this, GetClientRect());
     for (const int cell : changed)
         pane_.InvalidateOrDefer(*this, GetCell(cell).GetRect());
@@ -240,9 +242,14 @@ void CMultiChartBase::ComputeLayout()
                      fonts,
                      key && FindStateBadge(*key),
                      settings.volChart);
-        if (key) headerMode_ = std::max(headerMode_, chart.ComputeHeaderMode(*key, fonts, GetCellName(cell)));
+        if (key) headerMode_ = std::max(headerMode_, ComputeHeaderMode(cell));
     }
     Invalidate();
+}
+
+CMultiChartCell::HeaderMode CMultiChartBase::ComputeHeaderMode(int cell) const
+{
+    return GetCell(cell).ComputeHeaderMode(*GetCellKey(cell), pane_.GetFonts(), GetCellName(cell));
 }
 
 CString CMultiChartBase::GetCellName(int cell) const

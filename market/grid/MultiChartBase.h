@@ -37,6 +37,8 @@ public:
     CStockKey* GetBenchmarkKey() const;
     const CMultiChartCell& GetCell(int cell) const { return cells_[static_cast<std::size_t>(cell)]; }
     double GetHalfScale() const { return halfScale_; }
+    CMultiChartCell::HeaderMode GetHeaderMode() const { return headerMode_; }
+    CMultiChartCell::HeaderMode ComputeHeaderMode(int cell) const; // that this one needs
     CString GetCellSymbol(int cell) const;    // empty: there is none
     CRect GetNameRect(int cell) const;
     std::optional<int> FindCell(CPoint at) const; // by its name in the header

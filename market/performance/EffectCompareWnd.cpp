@@ -72,7 +72,8 @@ void CEffectCompareWnd::LayoutTitle(int width)
              FontKind::Text});
         if (!settings.hidePrice) {
             const int price = symbol.GetBarCount() > 0 ? symbol.GetBars().back().GetClose() : kNoInt;
-            const double value = comparison.GetReturns().GetLines()[place].Measure(price);
+            const bool isWhole = !symbol.IsHistoryComing(); // today alone would have no return
+            const double value = isWhole ? comparison.GetReturns().GetLines()[place].Measure(price) : kNoReal;
             entry.words.push_back({symbol.GetKey().GetPriceString(price), FontKind::Digits});
             entry.words.push_back(
                 {value == kNoReal ? "--" : Format(value > 0 ? "(+%.2f%%)" : "(%.2f%%)", value), FontKind::Digits});

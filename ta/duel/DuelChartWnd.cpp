@@ -26,6 +26,7 @@ CDuelChartWnd::CDuelChartWnd()
     // Posted, for the choice opens a dialog.
     On(cmd::ChooseComparedSymbol,
        [this] { PostMessage(GetHostPane().GetSafeHwnd(), WM_COMMAND(cmd::ChooseComparedSymbol)); });
+    On(WM_COLORSCHANGED, &CDuelChartWnd::OnColorsChanged);
 }
 
 bool CDuelChartWnd::OnCreate()
@@ -47,6 +48,8 @@ void CDuelChartWnd::Reload()
                           GetHostPane().GetEffectivePeriod());
     CTAChartWnd::Reload();
 }
+
+void CDuelChartWnd::OnColorsChanged() { switch_.ColorSetChange(GetColors().GetKind()); }
 
 void CDuelChartWnd::OnHidden()
 {

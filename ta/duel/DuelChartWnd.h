@@ -37,6 +37,7 @@ private:
     TAPlotOptions GetOptions() const override;
     int GetNameColor() const override;
     void OnShownBarChanged() override;
+    void OnColorsChanged();
 
     void LayoutBeside(CRect& room) override;
     void DrawUnderBars(CDC& dc, const CTAPlot::Area& area) override;

@@ -98,6 +98,19 @@ TEST(MultiChartPane, ShowsTheDayOfAList)
     EXPECT_TRUE(grid.GetPages().IsLevel());
     page.SavePictures(pane, {1100, 300}, "multi-chart-row");
 
+    // Prices that come later may need more room than the headers had.
+    page.Change<CMultiChartModeData>(pane, [](CMultiChartModeData& settings) { settings.row = settings.col = 5; });
+    for (int turn = 0; turn < 3; ++turn) {
+        grid.ScrollBy(SB_PAGEDOWN);
+        const auto hasPrice = [&](int cell) { return grid.GetCellKey(cell) && grid.GetCellKey(cell)->IsQuoteValid(); };
+        const auto cells = std::views::iota(0, grid.GetVisibleCount());
+        ASSERT_TRUE(Await([&] { return std::ranges::all_of(cells, hasPrice); }));
+        for (const int cell : cells)
+            EXPECT_LE(grid.ComputeHeaderMode(cell), grid.GetHeaderMode()) << grid.GetCellSymbol(cell);
+    }
+    page.SavePicture("multi-chart-25");
+    SendMessage(pane.GetSafeHwnd(), WM_SETSYMBOL(first));
+
     // A locked list stays.
     page.Change<CMultiChartModeData>(pane, [](CMultiChartModeData& settings) { settings.lockSymbol = true; });
     EXPECT_FALSE(SendMessage(pane.GetSafeHwnd(), WM_SETSYMBOLLIST(CListID(kListSymbols, "2330.TW"))));
@@ -163,6 +176,7 @@ TEST(MultiChartPane, NamesAndMarksLeadOn)
     EXPECT_FALSE(pane.CanTakeSymbol("2454.TW"));
 
     ASSERT_TRUE(Await([&] { return grid.GetCellKey(1) != nullptr; }));
+    EXPECT_TRUE(page.GetFrame().GetCommandFace(cmd::AddMenuSymbolToList).IsEnabled()) << "an item of the names' menu";
     input::DoubleClick(grid, grid.GetNameRect(1).CenterPoint());
     EXPECT_EQ(page.GetFrame().GetMenuSymbol().substr(0, 7), "2317.TW");
 }
