@@ -58,6 +58,7 @@ protected:
 TEST_F(Alerts, SetFromASymbolsMenuComesAsANoticeAndIsInTheHistory)
 {
     CMainFrame& frame = program.GetFrame();
+    EXPECT_FALSE(frame.GetCommandFace(cmd::SymbolAlert).IsEnabled()) << "he has not pointed at a symbol yet";
     frame.SetMenuSymbol(CString(kStock) + "|1,abc");
     CString shown;
     input::During({[] {
