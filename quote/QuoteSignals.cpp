@@ -116,12 +116,7 @@ void CQuotePaneSignalDataMgr::Mark(const CSignalItem& signal, int now)
         !PassesVolumeCondition(settings_.alertCondition, signal, GetVolumeUnit(CStaticKey(signal.trade.symbol))))
         return;
 
-    const CString caption = GetAlertListCaption(signal.list, settings_.alertCondition);
-    marks_[signal.trade.symbol] = {
-        .date = signal.tradeDate,
-        .time = time,
-        .message = {.text = Format("%02d:%02d:%02d %s", time / 3600, time / 60 % 60, time % 60, caption),
-                    .color = GetSignalColor(signal.list)}};
+    marks_[signal.trade.symbol] = {.list = signal.list, .date = signal.tradeDate, .time = time};
 }
 
 bool CQuotePaneSignalDataMgr::ExpireMarks()
@@ -131,8 +126,13 @@ bool CQuotePaneSignalDataMgr::ExpireMarks()
     return std::erase_if(marks_, [](const auto& mark) { return mark.second.age >= kOldest; }) > 0;
 }
 
+// The market may tell what its lists are called only after their first signals.
 std::optional<QuoteMessage> CQuotePaneSignalDataMgr::GetSignalTextAndColor(const CString& symbol) const
 {
     const auto known = marks_.find(symbol);
-    return known == marks_.end() ? std::nullopt : std::optional(known->second.message);
+    if (known == marks_.end()) return std::nullopt;
+    const auto& [list, date, time, age] = known->second;
+    const CString caption = GetAlertListCaption(list, settings_.alertCondition);
+    return QuoteMessage{.text = Format("%02d:%02d:%02d %s", time / 3600, time / 60 % 60, time % 60, caption),
+                        .color = GetSignalColor(list)};
 }

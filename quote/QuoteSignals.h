@@ -30,10 +30,10 @@ public:
 
 private:
     struct QuoteSignalMark {
+        CString list;
         int date = 0;
         int time = 0; // seconds since midnight
-        QuoteMessage message;
-        int age = 0; // in calls of ExpireMarks
+        int age = 0;  // in calls of ExpireMarks
     };
 
     void OnSignalData(const CString& list, const SharedSignals& batch) override;
