@@ -58,11 +58,21 @@ CStrategyPicture::CStrategyPicture(const StrategyRule* rule)
         payOff_.push_back(series.payOff.back()[point]);
 }
 
+CBitmap CStrategyPicture::MakeSign() const
+{
+    constexpr CRect kSign{0, 0, 16, 16};
+    if (payOff_.empty()) return {};
+    CMemDC dc(kSign.Size());
+    Draw(dc, kSign);
+    return {dc, kSign};
+}
+
 void CStrategyPicture::DrawWays(CDC& dc, const CRect& rect)
 {
-    constexpr int kMargin = 24, kWays = 5, kHead = 7;
+    constexpr int kMostMargin = 24, kWays = 5, kHead = 7;
     dc.FillSolidRect(rect, RGB(255, 255, 255));
-    const CRect plot = rect.Inflate(-kMargin, -kMargin);
+    const int margin = std::min(kMostMargin, rect.Width() / 8);
+    const CRect plot = rect.Inflate(-margin, -margin);
     const CPoint start{plot.left, plot.CenterPoint().y};
     for (int way = 0; way < kWays; ++way) {
         const CPoint end{plot.right, plot.top + plot.Height() * way / (kWays - 1)};
@@ -81,9 +91,10 @@ void CStrategyPicture::DrawWays(CDC& dc, const CRect& rect)
 
 void CStrategyPicture::Draw(CDC& dc, const CRect& rect) const
 {
-    constexpr int kMargin = 10, kLine = 2;
+    constexpr int kMostMargin = 10, kLine = 2;
     dc.FillSolidRect(rect, RGB(255, 255, 255));
-    const CRect plot = rect.Inflate(-kMargin, -kMargin);
+    const int margin = std::min(kMostMargin, rect.Width() / 16);
+    const CRect plot = rect.Inflate(-margin, -margin);
     if (payOff_.size() < 2 || plot.IsEmpty()) return;
 
     const auto [least, most] = std::ranges::minmax(payOff_);

@@ -1,11 +1,10 @@
 // What a strategy earns at its end over the levels of the index, as a small picture.
 #pragma once
 
-#include "core/Geometry.h"
+#include "ui/Bitmap.h"
 
 #include <vector>
 
-class CDC;
 struct StrategyRule;
 
 class CStrategyPicture
@@ -14,6 +13,7 @@ public:
     explicit CStrategyPicture(const StrategyRule* rule); // null: no strategy, and an empty picture
 
     void Draw(CDC& dc, const CRect& rect) const;
+    CBitmap MakeSign() const; // for menus
 
     // Of a wizard: the ways that the market may take.
     static void DrawWays(CDC& dc, const CRect& rect);

@@ -55,6 +55,8 @@ protected:
     void ResetView() override {} // the legs are of no account yet
 
 private:
+    static constexpr CommandRange kMenuItems{800, 899};
+
     // --- Rows
     bool CreateTools();
     void CreateStrategyButtons(const CXmlNode& section);

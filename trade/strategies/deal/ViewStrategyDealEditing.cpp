@@ -1,9 +1,7 @@
 // What he changes in the legs, one by one or all at once.
-#include "RvProxy/Market.h"
 #include "kyTrade/ContractDlg.h"
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/OrderUtil.h"
-#include "kyTrade/StockMgr2.h"
 #include "kyTrade/TradeKeys.h"
 #include "resources/texts/Bookmarks.h"
 #include "resources/texts/OrderLists.h"
@@ -37,7 +35,7 @@ void SetLegPriceType(COrder& order, Lm_PT type)
     if (isLimit && !HasOwnPrice(order.PT)) order.Cond = Lm_COND::ROD;
     if (!isLimit && order.Cond == Lm_COND::ROD) order.Cond = Lm_COND::IOC;
     order.PT = type;
-    order.Price = isLimit && CMarket::Get().IsAlive() ? CStockMgr2::GetPriceNow(order.ProdID) : 0;
+    order.Price = isLimit ? indexoptions::GetLivePrice(order.ProdID) : 0;
 }
 
 void CViewStrategyDeal::HandleEditing()
@@ -165,12 +163,15 @@ void CViewStrategyDeal::ChooseStrategy(int button)
     CMenu menu;
     for (int place = 0; place < std::ssize(strategies); ++place) {
         const CString name = strategies[place].GetAttribute(tradekey::StrategyName);
-        menu.Append(EscapeMenuText(name + "　" + strategies[place].GetAttribute(tradekey::Description)), {place + 1});
+        menu.Append(EscapeMenuText(name + "　" + strategies[place].GetAttribute(tradekey::Description)),
+                    {kMenuItems.first + place});
+        const StrategyRule* const rule = FindStrategyRule(strategies[place].GetAttribute(tradekey::ClassRule));
+        menu.GetItems().back().picture = CStrategyPicture(rule).MakeSign();
     }
     const WndPtr<CViewStrategyDeal> self(this);
     const auto chosen = menu.ChooseFromPopupMenu(GetPlaceBelow(*GetDlgItem(FirstStrategy + button)), *this);
     if (!self || !chosen) return;
-    const CXmlNode& strategy = strategies[chosen->value - 1];
+    const CXmlNode& strategy = strategies[chosen->value - kMenuItems.first];
     const std::unique_ptr<CRuleBase> rule = CRuleBase::Make(strategy.GetAttribute(tradekey::ClassRule));
     const auto choose = rule->IsWizard() ? PickStrategy : CompareStrategies;
     const CStrategyPackVector packs = choose(*this, *rule, strategy.GetAttribute(tradekey::StrategyName));
@@ -203,21 +204,22 @@ void CViewStrategyDeal::ChooseTimes()
 {
     constexpr int kMostTimes = 10;
     CMenu menu;
-    menu.Append(text::StrategyOneLot, {1});
+    menu.Append(text::StrategyOneLot, {kMenuItems.first + 1});
     menu.AppendSeparator();
     for (int times = 2; times <= kMostTimes; ++times)
-        menu.Append(Format(text::StrategyTimes, times), {times});
+        menu.Append(Format(text::StrategyTimes, times), {kMenuItems.first + times});
     const WndPtr<CViewStrategyDeal> self(this);
     const auto chosen = menu.ChooseFromPopupMenu(GetPlaceBelow(*GetDlgItem(Multiply)), *this);
     if (!self || !chosen || !GetReport().CommitEdit()) return;
+    const int times = chosen->value - kMenuItems.first;
     for (const auto& order : GetIdleLegs())
-        order->Vol = chosen->value == 1 ? 1 : std::min(order->Vol * chosen->value, kMostLots);
+        order->Vol = times == 1 ? 1 : std::min(order->Vol * times, kMostLots);
     ShowLegs();
 }
 
 void CViewStrategyDeal::ChooseTerms()
 {
-    enum Choice { AtCounterPrice = 1, AtMarket, Conditions };
+    enum Choice { AtCounterPrice = kMenuItems.first, AtMarket, Conditions };
     constexpr Lm_COND kConditions[] = {Lm_COND::ROD, Lm_COND::IOC, Lm_COND::FOK};
     CMenu menu;
     menu.Append(text::StrategyAllAtCounterPrice, {AtCounterPrice});

@@ -4,7 +4,6 @@
 #include "core/Xml.h"
 #include "kyCommon/FileDialog.h"
 #include "kyTrade/DealMgr.h"
-#include "kyTrade/StockMgr2.h"
 #include "kyTrade/TradeKeys.h"
 #include "program/FrameMgr.h"
 #include "resources/texts/OrderLists.h"
@@ -28,7 +27,7 @@ constexpr const char* kFolder = "User\\Strategy";
 bool IsAccepted(const COrder& order) { return MayStand(order) && !(order.StateWord & orderstate::Unknown); }
 
 // What a leg costs him; 0 while nobody knows.
-double GetCost(const COrder& leg) { return HasOwnPrice(leg.PT) ? leg.Price : CStockMgr2::GetPriceNow(leg.ProdID); }
+double GetCost(const COrder& leg) { return HasOwnPrice(leg.PT) ? leg.Price : indexoptions::GetLivePrice(leg.ProdID); }
 
 // The legs of a strategy become one entry, and every other leg an entry of its own.
 void AddToTracking(const OrderArray& orders)

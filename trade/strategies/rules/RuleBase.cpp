@@ -1,6 +1,7 @@
 #include "trade/strategies/rules/RuleBase.h"
 
 #include "RvProxy/DataSets.h"
+#include "RvProxy/Market.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/StockMgr2.h"
 
@@ -122,10 +123,18 @@ int CQuotes::OnRvNotify(const RvNotify& notify)
 
 bool indexoptions::ConcernsFigures(const RvNotify& notify)
 {
-    return notify.code == RvCode::InfoDataChange || CStaticKey(kIndexOptions).IsMyID(notify.GetSymbol());
+    return notify.code == RvCode::InfoDataChange || notify.code == RvCode::SystemStatus ||
+           CStaticKey(kIndexOptions).IsMyID(notify.GetSymbol());
 }
 
-double indexoptions::GetIndexPrice() { return CStockMgr2::GetPriceNow(kIndexOptions); }
+double indexoptions::GetLivePrice(const CString& symbol, CString* text)
+{
+    if (CMarket::Get().IsAlive()) return CStockMgr2::GetPriceNow(symbol, text);
+    if (text) *text = "--";
+    return 0;
+}
+
+double indexoptions::GetIndexPrice() { return GetLivePrice(kIndexOptions); }
 
 CFutOptSymbolArray::Product indexoptions::GetOptions()
 {

@@ -39,7 +39,8 @@ private:
 // What the market says about the options on the index. A missing price or strike is kNoReal, a missing count kNoInt.
 namespace indexoptions
 {
-bool ConcernsFigures(const RvNotify& notify); // of any strategy: the index, or what is known of all contracts
+// Of any strategy: the index, the line to the market, or what is known of all contracts.
+bool ConcernsFigures(const RvNotify& notify);
 // From CQuotes to its parent, each time.
 inline constexpr Message<void()> WM_INDEXNEWS{0x574};
 
@@ -61,7 +62,8 @@ private:
     std::set<CString> subscribed_;
 };
 
-double GetIndexPrice();                         // 0 without one
+double GetLivePrice(const CString& symbol, CString* text = nullptr); // 0 and "--" without one, as on a dead line
+double GetIndexPrice();
 const COptSymbolList* GetMonth(const CStrikeMonth& options, StrategyMonth month); // null: there is none
 CFutOptSymbolArray::Product GetOptions();       // null before the market has told them
 double GetNearestStrike(StrategyMonth month);   // to the price of its future

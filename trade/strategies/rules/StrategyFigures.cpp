@@ -1,7 +1,7 @@
 #include "trade/strategies/rules/StrategyFigures.h"
 
 #include "core/Time.h"
-#include "kyTrade/OrderUtil.h"
+#include "kyTrade/Order.h"
 #include "kyTrade/StockMgr2.h"
 #include "trade/strategies/rules/RuleBase.h"
 
@@ -22,7 +22,7 @@ IndexNow IndexNow::Read()
     double ofOptions = index->GetDoubleFieldString(kOptionVolatility, text);
     if (ofOptions <= 0) ofOptions = index->GetWarrantFieldString(field::HistoricalVolatility, nullptr, {}, text) / 100;
     const double own = index->GetDoubleFieldString(kVolatility, text) / 100;
-    return {.price = COrderUtil::GetPrice(*index, field::Price),
+    return {.price = indexoptions::GetIndexPrice(),
             .optionVolatility = std::max(ofOptions, 0.0),
             .volatility = own > 0 ? own : std::max(ofOptions, 0.0),
             .date = index->GetTradingDate()};
@@ -50,7 +50,7 @@ std::optional<Item> MakeItem(const COrder& order, const IndexNow& index)
         order.DealType == Lm_DEAL::Futures ? StockMgr()->arrFutures : StockMgr()->arrOption;
     const ContractPtr contract = contracts.GetFutOptSymbolInfo(order.ProdID);
     if (!contract) return std::nullopt;
-    const double price = HasOwnPrice(order.PT) ? order.Price : CStockMgr2::GetPriceNow(order.ProdID);
+    const double price = HasOwnPrice(order.PT) ? order.Price : indexoptions::GetLivePrice(order.ProdID);
     return MakeItem(*contract, order.BS, order.Vol, price, index.date, CStockMgr2::GetMoneyPerPoint(order.ProdID));
 }
 
@@ -73,7 +73,7 @@ std::optional<StatData> Calculate(const CStrategyPack& pack, const IndexNow& ind
         const std::optional<Item> item = MakeItem(*contract,
                                                   side,
                                                   1,
-                                                  CStockMgr2::GetPriceNow(contract->symbol),
+                                                  indexoptions::GetLivePrice(contract->symbol),
                                                   index.date,
                                                   CStockMgr2::GetMoneyPerPoint(contract->symbol));
         if (!item) return std::nullopt;

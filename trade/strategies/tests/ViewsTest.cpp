@@ -239,6 +239,10 @@ TEST_F(Strategies, AContractThatHasEndedTakesNoOtherGainWithIt)
     input::Settle();
     input::SavePicture(GetFrame(), "strategies-track-ended");
 
+    // A dead line does not look alive.
+    GetMarket().BreakLine(5'000);
+    EXPECT_TRUE(Await([&] { return track.GetTotalPLText().find("--") != CString::npos; }));
+    EXPECT_TRUE(Await([&] { return track.GetTotalPLText().find("--") == CString::npos; }));
     LogOut();
     EXPECT_FALSE(track.CalcTotalPL().has_value());
     EXPECT_NE(track.GetTotalPLText().find("--"), CString::npos);

@@ -55,7 +55,7 @@ int GetSignedVolume(const COrder& leg) { return leg.BS == Lm_BS::Sell ? -leg.Vol
 void ShowPrice(CXTPReportRecord& row, int column, const CString& symbol)
 {
     CString text;
-    const double price = CStockMgr2::GetPriceNow(symbol, &text);
+    const double price = indexoptions::GetLivePrice(symbol, &text);
     auto& item = *row.GetItem<CXTPReportRecordItemNumber>(column);
     item.SetValue(price);
     item.SetCaption(price > 0 ? text : kNothing);
@@ -132,7 +132,7 @@ std::optional<double> CTrackDetailRec::CalcStrategyPL() const
     double sum = 0;
     for (const auto& leg : legs_) {
         if (leg->Vol == 0) continue;
-        const double price = CStockMgr2::GetPriceNow(leg->ProdID), money = CStockMgr2::GetMoneyPerPoint(leg->ProdID);
+        const double price = indexoptions::GetLivePrice(leg->ProdID), money = CStockMgr2::GetMoneyPerPoint(leg->ProdID);
         if (price <= 0 || money <= 0) return std::nullopt;
         sum += money * (price - leg->Price) * GetSignedVolume(*leg);
     }

@@ -2,6 +2,7 @@
 
 #include "resources/dialogs/Strategies.h"
 #include "resources/texts/Strategies.h"
+#include "trade/strategies/wizard/OutlookPicture.h"
 
 namespace
 {
@@ -47,6 +48,8 @@ CTrendPropertyPage::CTrendPropertyPage(CWnd* sheet, C3VWizardData& data) : CWiza
 
 bool CTrendPropertyPage::OnInitDialog()
 {
+    for (int outlook = 0; outlook < std::ssize(kOutlooks); ++outlook)
+        GetDlgItem(kOutlooks[outlook])->SetBitmap(MakeOutlookPicture(static_cast<Outlook>(outlook)));
     GetDlgItem(kOutlooks[static_cast<int>(data_.outlook)])->SetCheck(true);
     return true;
 }
