@@ -40,8 +40,8 @@ private:
 };
 
 CStrategyAnalysisPane::CStrategyAnalysisPane(CWnd* owner)
-    : CXTResizeDialog(Control::Id, owner), metric_(this, Control::Metric), legs_(this, Control::Legs), days_(this, Control::Days),
-      slider_(this, Control::DaysSlider), tabs_(this, Control::Tabs)
+    : CXTResizeDialog(Control::Id, owner), metric_(this, Control::Metric), legs_(this, Control::Legs),
+      days_(this, Control::Days), slider_(this, Control::DaysSlider), tabs_(this, Control::Tabs)
 {
     using Me = CStrategyAnalysisPane;
     On(Control::Metric, CBN_SELCHANGE, &Me::ShowResult);

@@ -178,13 +178,15 @@ void CPayOffChart::DrawReadOut(CDC& dc, const CRect& plot, int point) const
         COLORREF color;
     };
     const CString metric = GetMetricName(metric_);
-    std::vector<Entry> lines{{text::AnalysisLevel, std::to_string(model_.GetSeries().lowest + point), kText},
-                            {text::AnalysisMetric, Format(pattern, atMouse), kText},
-                            {metric_ == Metric::PayOff ? metric : CString(text::AnalysisGreeks) + " " + metric, "", kText}};
+    std::vector<Entry> lines{
+        {text::AnalysisLevel, std::to_string(model_.GetSeries().lowest + point), kText},
+        {text::AnalysisMetric, Format(pattern, atMouse), kText},
+        {metric_ == Metric::PayOff ? metric : CString(text::AnalysisGreeks) + " " + metric, "", kText}};
     std::vector<int> runs = GetRuns();
     std::ranges::reverse(runs);
     for (const int run : runs)
-        lines.push_back({model_.GetRunName(run), Format(pattern, model_.GetValue(metric_, run, point)), model_.GetRunColor(run)});
+        lines.push_back(
+            {model_.GetRunName(run), Format(pattern, model_.GetValue(metric_, run, point)), model_.GetRunColor(run)});
 
     CSize size;
     for (const Entry& line : lines) {

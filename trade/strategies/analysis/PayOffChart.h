@@ -13,7 +13,7 @@ public:
 
     // One run, or all of them.
     void Show(Metric metric, std::optional<int> run);
-    std::optional<int> GetPointAt(CPoint at) const; // of the curves; none outside the plot
+    std::optional<int> GetPointAt(CPoint at) const;               // of the curves; none outside the plot
     std::optional<CPoint> GetReadPlace() const { return mouse_; } // none: it tells nothing
 
     bool IsTabStop() const override { return true; }

@@ -1,4 +1,5 @@
-// What the ticked legs earn and how they react, each by itself and as a whole, over the levels that the index may reach.
+// What the ticked legs earn and how they react, each by itself and as a whole, over the levels that the index may
+// reach.
 #pragma once
 
 #include "core/Color.h"
@@ -28,10 +29,13 @@ public:
     const std::optional<OptionCalcEng::StatData>& GetStat() const { return stat_; }
     const OptionCalcEng::Series& GetSeries() const { return series_; }
     int GetPointCount() const { return stat_ ? static_cast<int>(series_.payOff.back().size()) : 0; }
-    int GetWhole() const { return static_cast<int>(series_.payOff.size()) - 1; } // its run comes after those of the legs
+    int GetWhole() const
+    {
+        return static_cast<int>(series_.payOff.size()) - 1;
+    } // its run comes after those of the legs
     double GetValue(Metric metric, int run, int point) const;
-    double GetReach(Metric metric) const; // the largest value of any run, never 0
-    int GetNearestPoint() const;          // to the price of the index
+    double GetReach(Metric metric) const;          // the largest value of any run, never 0
+    int GetNearestPoint() const;                   // to the price of the index
     std::optional<double> GetNeutralRatio() const; // of what rises with the index to what falls; none: one is missing
     CString GetRunName(int run) const;
     COLORREF GetRunColor(int run) const;

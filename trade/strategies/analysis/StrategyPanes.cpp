@@ -3,8 +3,8 @@
 namespace
 {
 enum Pane { Summary = 1, Analysis, Chart };
-constexpr unsigned kFixed = CXTPDockingPane::NoClose | CXTPDockingPane::NoHide | CXTPDockingPane::NoFloat |
-                            CXTPDockingPane::NoCaption;
+constexpr unsigned kFixed =
+    CXTPDockingPane::NoClose | CXTPDockingPane::NoHide | CXTPDockingPane::NoFloat | CXTPDockingPane::NoCaption;
 } // namespace
 
 CStrategyPanes::CStrategyPanes()

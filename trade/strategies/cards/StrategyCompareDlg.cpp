@@ -111,7 +111,9 @@ public:
         CString breakEvens;
         for (const double level : known.breakEvens | std::views::take(kMostBreakEvens))
             breakEvens += Format(breakEvens.empty() ? "%.2f" : ", %.2f", level);
-        const auto money = [&show](int column, double value) { show(column, value, COrderUtil::ConvertNumber(value, 2)); };
+        const auto money = [&show](int column, double value) {
+            show(column, value, COrderUtil::ConvertNumber(value, 2));
+        };
         money(Premium, known.premium);
         money(Return, known.expectedReturn);
         show(Chance, known.profitProbability, Format("%.2f%%", known.profitProbability * 100));

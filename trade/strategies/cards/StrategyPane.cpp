@@ -6,10 +6,8 @@
 #include "ui/DC.h"
 
 CStrategyPane::CStrategyPane(const CXmlNode& section)
-    : name_(section.GetAttribute(tradekey::StrategyName)),
-      description_(section.GetAttribute(tradekey::Description)),
-      ruleName_(section.GetAttribute(tradekey::ClassRule)),
-      rule_(CRuleBase::Make(ruleName_)),
+    : name_(section.GetAttribute(tradekey::StrategyName)), description_(section.GetAttribute(tradekey::Description)),
+      ruleName_(section.GetAttribute(tradekey::ClassRule)), rule_(CRuleBase::Make(ruleName_)),
       picture_(rule_->GetRule())
 {
     On(kQuick, [this] { SendMessage(GetParent()->GetSafeHwnd(), WM_STRATEGYQUICK(*this)); });
@@ -21,9 +19,10 @@ CStrategyPane::~CStrategyPane() { DestroyWindow(); }
 bool CStrategyPane::OnCreate()
 {
     if (rule_->IsWizard()) return true;
-    return compare_.Create(*this,
-                           {.kind = ControlKind::Button, .id = kCompare.value, .text = CString(text::StrategyCompare)}) &&
-           quick_.Create(*this, {.kind = ControlKind::Button, .id = kQuick.value, .text = CString(text::StrategyQuick)});
+    return compare_.Create(
+               *this, {.kind = ControlKind::Button, .id = kCompare.value, .text = CString(text::StrategyCompare)}) &&
+           quick_.Create(*this,
+                         {.kind = ControlKind::Button, .id = kQuick.value, .text = CString(text::StrategyQuick)});
 }
 
 void CStrategyPane::OnSize(CSize size)
@@ -86,7 +85,8 @@ void CStrategyPane::OnKeyDown(Key key)
 std::optional<ToolTip> CStrategyPane::OnToolHitTest(CPoint at)
 {
     if (rule_->IsWizard()) return ToolTip{GetClientRect(), text::StrategyWizardTip};
-    for (const auto& [button, tip] : {std::pair(&quick_, text::StrategyQuickTip), {&compare_, text::StrategyCompareTip}}) {
+    for (const auto& [button, tip] :
+         {std::pair(&quick_, text::StrategyQuickTip), {&compare_, text::StrategyCompareTip}}) {
         const CRect rect = button->GetClientRect().Offset(ScreenToClient(button->GetWindowRect().TopLeft()));
         if (rect.Contains(at)) return ToolTip{rect, tip};
     }

@@ -33,13 +33,17 @@ private:
     void OnCompare(CStrategyPane& card) { GetView().Order(card, CompareStrategies); }
 };
 
-CViewStrategy::CViewStrategy() : area_(std::make_unique<CArea>()) { On(kScrollBar, WM_VSCROLL, &CViewStrategy::OnVScroll); }
+CViewStrategy::CViewStrategy() : area_(std::make_unique<CArea>())
+{
+    On(kScrollBar, WM_VSCROLL, &CViewStrategy::OnVScroll);
+}
 CViewStrategy::~CViewStrategy() { DestroyWindow(); }
 
 bool CViewStrategy::OnCreate()
 {
     return CViewStrategyBaseFooter::OnCreate() && quotes_.Create(*this) &&
-           area_->Create({.parent = this, .style = WS_CHILD | WS_VISIBLE}) && scrollBar_.Create(*this, kScrollBar.value);
+           area_->Create({.parent = this, .style = WS_CHILD | WS_VISIBLE}) &&
+           scrollBar_.Create(*this, kScrollBar.value);
 }
 
 void CViewStrategy::DoPropExchange(CXTPPropExchangeXMLNode& px)
@@ -138,7 +142,8 @@ void CViewStrategy::Order(CStrategyPane& card, Choose choose)
 
 CStrategyPackVector PickStrategy(CWnd& owner, CRuleBase& rule, const CString&)
 {
-    if (rule.IsWizard()) return rule.RunWizard(owner) ? CStrategyPackVector{rule.GetRecommendedPack()} : CStrategyPackVector();
+    if (rule.IsWizard())
+        return rule.RunWizard(owner) ? CStrategyPackVector{rule.GetRecommendedPack()} : CStrategyPackVector();
     const bool hasPrice = indexoptions::GetIndexPrice() > 0;
     if (hasPrice && rule.BuildRecommendedPack(StrategyMonth::Near)) return {rule.GetRecommendedPack()};
     ShowMessage(owner.GetTopLevel(), hasPrice ? text::StrategyNoContracts : text::StrategyNoPrice, MB_ICONEXCLAMATION);

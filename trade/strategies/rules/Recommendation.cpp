@@ -123,9 +123,8 @@ constexpr OutlookDetail kBearish[] = {{text::SlumpNow, {Target}},
                                       {text::ReboundInFall, {Resistance}},
                                       {text::PauseInFall, {Days, Range}}};
 constexpr OutlookDetail kSideways[] = {{text::SidewaysMarket, {Days, Range}}};
-constexpr OutlookDetail kBreakout[] = {{text::BreakoutUp, {Days, Range}},
-                                       {text::BreakoutDown, {Days, Range}},
-                                       {text::BreakoutEitherWay, {Days, Range}}};
+constexpr OutlookDetail kBreakout[] = {
+    {text::BreakoutUp, {Days, Range}}, {text::BreakoutDown, {Days, Range}}, {text::BreakoutEitherWay, {Days, Range}}};
 constexpr OutlookDetail kUnclear[] = {{text::FallsNoFurther, {Support}},
                                       {text::RisesNoFurther, {Resistance}},
                                       {text::FarEitherWay},

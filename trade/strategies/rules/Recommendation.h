@@ -7,15 +7,16 @@
 enum class MarketView { RisesFar, Rises, Sideways, Falls, FallsFar, Unclear };
 
 struct StrategyAdvice {
-    TextId name;                // "无法找到策略" when the pack has no legs
-    const char* picture = "";   // the rule that has it
+    TextId name;              // "无法找到策略" when the pack has no legs
+    const char* picture = ""; // the rule that has it
     CStrategyPack pack;
 };
 
 // In the contracts of this month, around this strike.
-StrategyAdvice RecommendStrategy(const COptSymbolList& month, double strike, MarketView view,
-                                 VolatilityView volatility, ExpiryClass expiry);
-StrategyAdvice RecommendStrategy(StrategyMonth month, MarketView view, VolatilityView volatility); // as the market is now
+StrategyAdvice RecommendStrategy(const COptSymbolList& month, double strike, MarketView view, VolatilityView volatility,
+                                 ExpiryClass expiry);
+StrategyAdvice RecommendStrategy(StrategyMonth month, MarketView view,
+                                 VolatilityView volatility); // as the market is now
 
 // --- A view in more detail, and the numbers that belong to it
 enum class Outlook { Bullish, Bearish, Sideways, Breakout, Unclear };

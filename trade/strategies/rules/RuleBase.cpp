@@ -153,7 +153,7 @@ double indexoptions::GetNearestStrike(StrategyMonth month)
     future.SetupCopy(GetFuture(month));
     const auto read = [&future](int field) { return COrderUtil::GetPrice(future, field); };
     const double bid = read(field::BidPrice), ask = read(field::AskPrice);
-    const double price = bid > 0 && ask > 0                        ? (bid + ask) / 2
+    const double price = bid > 0 && ask > 0                         ? (bid + ask) / 2
                          : bid > 0 && bid == read(field::LimitUp)   ? bid
                          : ask > 0 && ask == read(field::LimitDown) ? ask
                                                                     : 0;

@@ -65,9 +65,9 @@ private:
 double GetLivePrice(const CString& symbol, CString* text = nullptr); // 0 and "--" without one, as on a dead line
 double GetIndexPrice();
 const COptSymbolList* GetMonth(const CStrikeMonth& options, StrategyMonth month); // null: there is none
-CFutOptSymbolArray::Product GetOptions();       // null before the market has told them
-double GetNearestStrike(StrategyMonth month);   // to the price of its future
-CString GetUsualContract(bool isOption);        // of the near month, where the index is; empty: nobody knows it yet
+CFutOptSymbolArray::Product GetOptions();     // null before the market has told them
+double GetNearestStrike(StrategyMonth month); // to the price of its future
+CString GetUsualContract(bool isOption);      // of the near month, where the index is; empty: nobody knows it yet
 int GetDaysLeft(StrategyMonth month);
 ExpiryClass GetExpiryClass(StrategyMonth month);
 VolatilityView GetVolatilityView();

@@ -107,8 +107,8 @@ private:
     }
     bool IsTraded(StrikeAt at, double strike) const
     {
-        return std::ranges::all_of(
-            rule_.GetLegs(), [&](const RuleLeg& leg) { return !IsAt(leg, at) || FindContract(leg, strike); });
+        return std::ranges::all_of(rule_.GetLegs(),
+                                   [&](const RuleLeg& leg) { return !IsAt(leg, at) || FindContract(leg, strike); });
     }
 
     const StrategyRule& rule_;

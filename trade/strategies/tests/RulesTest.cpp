@@ -101,7 +101,7 @@ TEST(StrategyRules, AStrikeThatIsMissingGivesNoHalfStrategy)
     EXPECT_EQ(build("CRule00", 30'000), "B C21000");
     EXPECT_EQ(build("CRule02", 30'000), "");
     EXPECT_EQ(build("CRule24", 19'010), ""); // it has no lower wing
-    EXPECT_EQ(build("CRule11", 0), ""); // no price lies below all strikes
+    EXPECT_EQ(build("CRule11", 0), "");      // no price lies below all strikes
     EXPECT_EQ(build("CRule06", kIndex, {.month = &kNear}), "");
     EXPECT_EQ(build("CRule010", kIndex, {.month = &kNear}), "");
     EXPECT_TRUE(ListPacks(*FindStrategyRule("CRule02"), kSeries, 50).empty()); // no strikes lie so near
@@ -111,8 +111,8 @@ TEST(StrategyRules, AStrikeThatIsMissingGivesNoHalfStrategy)
 TEST(StrategyFigures, CommonStrategiesEarnAndLoseWhatTextbooksSay)
 {
     using namespace strategyfigures;
-    const std::map<CString, double> prices{{"C19900", 360}, {"C20000", 300}, {"C20100", 250}, {"P20000", 280},
-                                           {"P20100", 330}, {"P20200", 390}};
+    const std::map<CString, double> prices{
+        {"C19900", 360}, {"C20000", 300}, {"C20100", 250}, {"P20000", 280}, {"P20100", 330}, {"P20200", 390}};
     constexpr double kUnlimited = -1;
     struct Case {
         const char* rule;
@@ -137,7 +137,8 @@ TEST(StrategyFigures, CommonStrategiesEarnAndLoseWhatTextbooksSay)
         const CStrategyPack pack = BuildPack(*FindStrategyRule(one.rule), kSeries, kIndex).value();
         for (const CStrategyPack::Leg& leg : pack.legs)
             items.push_back(*MakeItem(*leg.contract, leg.side, 1, prices.at(leg.contract->symbol), kToday, 50));
-        const auto stat = Calculate(items, {.price = kIndex, .optionVolatility = 0.2, .volatility = 0.2, .date = kToday}, 2);
+        const auto stat =
+            Calculate(items, {.price = kIndex, .optionVolatility = 0.2, .volatility = 0.2, .date = kToday}, 2);
         ASSERT_TRUE(stat);
         EXPECT_EQ(stat->premium, 50 * one.premium);
         EXPECT_TRUE(one.profit == kUnlimited || stat->profitTarget == 50 * one.profit) << stat->profitTarget;
@@ -204,6 +205,7 @@ TEST(StrategyAdvice, AnOutlookWithItsNumbersIsOneOfFiveViews)
         EXPECT_EQ(ClassifyView(one.outlook, one.detail, one.numbers, 9000, one.daysLeft), one.view)
             << static_cast<int>(one.outlook) << " " << one.detail << " " << one.numbers.level;
     EXPECT_EQ(ClassifyView(Outlook::Bullish, 0, {.level = 9700}, 0, 10), View::Unclear);
-    EXPECT_FALSE((OutlookNumbers{.days = 5, .low = 9000, .high = 8800}.IsValid(GetOutlookDetails(Outlook::Sideways)[0])));
+    EXPECT_FALSE(
+        (OutlookNumbers{.days = 5, .low = 9000, .high = 8800}.IsValid(GetOutlookDetails(Outlook::Sideways)[0])));
 }
 } // namespace

@@ -2,10 +2,10 @@
 #include "base/UserFolders.h"
 #include "core/File.h"
 #include "frame/MainFrame.h"
+#include "kyTrade/TradeMessages.h"
 #include "resources/dialogs/Strategies.h"
 #include "resources/texts/Strategies.h"
 #include "testing/Steps.h"
-#include "kyTrade/TradeMessages.h"
 #include "trade/buckets/OrderEditor.h"
 #include "trade/buckets/OrderListFile.h"
 #include "trade/frame/FrameTrading.h"
@@ -17,6 +17,7 @@
 #include "trade/strategies/tracking/ViewStrategyTrack.h"
 #include "trade/testing/TestTrader.h"
 #include "trade/views/TradeScreen.h"
+#include "ui/Popup.h"
 
 namespace
 {
@@ -68,13 +69,13 @@ protected:
     OrderArray PriceLegs()
     {
         auto& deal = Get<CViewStrategyDeal>();
-        EXPECT_TRUE(Await([&] {
-            return std::ranges::all_of(deal.GetLegs(), [](const auto& leg) { return leg->Price > 0; });
-        }));
+        EXPECT_TRUE(
+            Await([&] { return std::ranges::all_of(deal.GetLegs(), [](const auto& leg) { return leg->Price > 0; }); }));
         CRevUvezudAzev& report = deal.GetReport();
         for (int row = 0; row < report.GetRowCount(); ++row) {
             const double price = preparedorder::GetFitPrice(*deal.GetLegs()[row]);
-            EXPECT_TRUE(report.EnterText(report.GetCell(row, FindColumn(kLegColumns, OrderCell::Price)), Format("%g", price)));
+            EXPECT_TRUE(
+                report.EnterText(report.GetCell(row, FindColumn(kLegColumns, OrderCell::Price)), Format("%g", price)));
         }
         return deal.GetLegs();
     }
@@ -147,7 +148,8 @@ TEST_F(Strategies, ALegWithoutAPriceOrASideHoldsAllOfThemBack)
     ASSERT_EQ(legs.size(), 4U);
     const auto refuse = [&] {
         CString told;
-        input::During({[&] { Press(deal, CViewStrategyDeal::Send); }, [&] { told = input::AnswerBox(DialogResult::Ok); }}, [] {});
+        input::During(
+            {[&] { Press(deal, CViewStrategyDeal::Send); }, [&] { told = input::AnswerBox(DialogResult::Ok); }}, [] {});
         return told;
     };
     const double price = std::exchange(legs[2]->Price, 0);
@@ -266,23 +268,22 @@ TEST_F(Strategies, LegsWaitForTheirOwnCustomer)
 TEST_F(Strategies, AllStrikesOfAStrategyAreComparedAndTheChosenOnesOrdered)
 {
     Open(Bullish);
-    input::During(
-        {[&] { Press(GetCard("CRule02"), CStrategyPane::kCompare.value); },
-         [] {
-             auto& dialog = dynamic_cast<CStrategyCompareDlg&>(*GetActiveWindow());
-             CRevUvezudAzev& report = dialog.GetReport();
-             ASSERT_TRUE(Await([&] { return Trim(report.GetCellText(report.GetFocusedRow(), 5)) != ""; }));
-             EXPECT_GT(report.GetRowCount(), 20);
-             input::SavePicture(dialog, "strategies-compare");
-             // What he has chosen is still that when the market tells its contracts anew.
-             report.SetFocusedRow(3);
-             const CString chosen = report.GetCellText(3, 0);
-             SendMessage(dialog.GetSafeHwnd(), WM_SERIESRELOADED());
-             ASSERT_EQ(report.GetSelectedRows().size(), 1U);
-             EXPECT_EQ(report.GetCellText(report.GetSelectedRows()[0], 0), chosen);
-             Press(dialog, static_cast<int>(DialogResult::Ok));
-         }},
-        [] {});
+    input::During({[&] { Press(GetCard("CRule02"), CStrategyPane::kCompare.value); },
+                   [] {
+                       auto& dialog = dynamic_cast<CStrategyCompareDlg&>(*GetActiveWindow());
+                       CRevUvezudAzev& report = dialog.GetReport();
+                       ASSERT_TRUE(Await([&] { return Trim(report.GetCellText(report.GetFocusedRow(), 5)) != ""; }));
+                       EXPECT_GT(report.GetRowCount(), 20);
+                       input::SavePicture(dialog, "strategies-compare");
+                       // What he has chosen is still that when the market tells its contracts anew.
+                       report.SetFocusedRow(3);
+                       const CString chosen = report.GetCellText(3, 0);
+                       SendMessage(dialog.GetSafeHwnd(), WM_SERIESRELOADED());
+                       ASSERT_EQ(report.GetSelectedRows().size(), 1U);
+                       EXPECT_EQ(report.GetCellText(report.GetSelectedRows()[0], 0), chosen);
+                       Press(dialog, static_cast<int>(DialogResult::Ok));
+                   }},
+                  [] {});
     EXPECT_EQ(Get<CViewStrategyDeal>().GetLegs().size(), 2U);
 }
 
@@ -298,7 +299,8 @@ TEST_F(Strategies, WhatHeFollowsOutlivesADamagedLineAndASecondLogin)
     ASSERT_TRUE(history.Save());
     CString written;
     ASSERT_TRUE(ReadFile(path, written));
-    EXPECT_NE(written.find("<V3Strategy Key='" + first + "' CreateDate='20261228' Profit='0.000' Loss='0.000' >\r\n"
+    EXPECT_NE(written.find("<V3Strategy Key='" + first +
+                           "' CreateDate='20261228' Profit='0.000' Loss='0.000' >\r\n"
                            "<Unit ProdID='TXO20000A7.TF' Vol='1'  Price='120.500' />\r\n"
                            "<Unit ProdID='TXO20100A7.TF' Vol='-1'  Price='80.000' />\r\n</V3Strategy>\r\n"),
               CString::npos)
@@ -309,6 +311,16 @@ TEST_F(Strategies, WhatHeFollowsOutlivesADamagedLineAndASecondLogin)
     ASSERT_EQ(history.GetItems().size(), 1U);
     EXPECT_EQ(history.GetItems()[0].units[0].ProdID, "a'b&c");
     EXPECT_EQ(ListFiles(folder + "/*.*").size(), 1U); // the damaged file, under another name
+
+    // What cannot be written is told, and written once that works again.
+    const CString blocked = folder + "/blocked";
+    ASSERT_TRUE(CreateDirectory(blocked + "/StrategyHistory.xml"));
+    history.Load(blocked);
+    const std::size_t told = CPopup::GetShown().size();
+    history.AddItem({.CreateDate = 20261228});
+    EXPECT_TRUE(Await([told] { return CPopup::GetShown().size() > told; }));
+    ASSERT_TRUE(DeleteFolder(blocked + "/StrategyHistory.xml"));
+    EXPECT_TRUE(history.Save());
 
     history.Load(folder);
     history.AddItem({.CreateDate = 20261228});

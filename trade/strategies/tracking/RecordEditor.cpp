@@ -13,8 +13,16 @@ using Control = dialog::StrategyRecord;
 
 constexpr KyroFieldReport kColumns[] = {
     {.itemIndex = CStrategyRecordEditSetting::Product, .title = text::TrackProduct, .width = 200},
-    {.itemIndex = CStrategyRecordEditSetting::Cost, .title = text::TrackCost, .width = 100, .alignment = DT_RIGHT, .isEditable = true},
-    {.itemIndex = CStrategyRecordEditSetting::Held, .title = text::TrackHeld, .width = 110, .alignment = DT_RIGHT, .isEditable = true},
+    {.itemIndex = CStrategyRecordEditSetting::Cost,
+     .title = text::TrackCost,
+     .width = 100,
+     .alignment = DT_RIGHT,
+     .isEditable = true},
+    {.itemIndex = CStrategyRecordEditSetting::Held,
+     .title = text::TrackHeld,
+     .width = 110,
+     .alignment = DT_RIGHT,
+     .isEditable = true},
 };
 
 // Less than 0: sold.
@@ -34,7 +42,8 @@ protected:
 
 CStrategyRecordEditSetting::CStrategyRecordEditSetting(CWnd* owner, const CStrategyHistoryItem& item)
     : CDialog(Control::Id, owner), item_(item), takeProfit_(static_cast<int>(item.Profit)),
-      stopLoss_(static_cast<int>(item.Loss)), takeProfitBox_(this, Control::TakeProfit), stopLossBox_(this, Control::StopLoss)
+      stopLoss_(static_cast<int>(item.Loss)), takeProfitBox_(this, Control::TakeProfit),
+      stopLossBox_(this, Control::StopLoss)
 {
 }
 

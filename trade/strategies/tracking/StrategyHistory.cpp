@@ -41,8 +41,7 @@ std::optional<CStrategyHistoryItem> ReadItem(const CXmlNode& element)
     for (const CXmlNode& unit : element.GetChildren()) {
         for (const char* const name : {"ProdID", "Vol", "Price"})
             if (!unit.FindAttribute(name)) return std::nullopt;
-        item.units.push_back(
-            {unit.GetAttribute("ProdID"), unit.GetInt("Vol"), ToDouble(unit.GetAttribute("Price"))});
+        item.units.push_back({unit.GetAttribute("ProdID"), unit.GetInt("Vol"), ToDouble(unit.GetAttribute("Price"))});
     }
     return item;
 }
@@ -52,7 +51,8 @@ std::vector<CXmlNode> SplitItems(const CString& text)
 {
     std::vector<CXmlNode> elements;
     std::size_t end = 0;
-    for (std::size_t begin = text.find("<V3Strategy "); begin != CString::npos; begin = text.find("<V3Strategy ", end)) {
+    for (std::size_t begin = text.find("<V3Strategy "); begin != CString::npos;
+         begin = text.find("<V3Strategy ", end)) {
         const std::size_t next = text.find("<V3Strategy ", begin + 1), last = text.find(kItemEnd, begin);
         end = last < next ? last + kItemEnd.size() : std::min(next, text.size());
         elements.push_back(ParseXml(text.substr(begin, end - begin)));
@@ -147,7 +147,8 @@ bool CStrategyHistory::Save(const CString& path)
                        item.Profit,
                        item.Loss);
         for (const CStrategyHistoryUnit& unit : item.units)
-            text += Format("<Unit ProdID='%s' Vol='%d'  Price='%.3f' />\r\n", Escape(unit.ProdID), unit.Vol, unit.Price);
+            text +=
+                Format("<Unit ProdID='%s' Vol='%d'  Price='%.3f' />\r\n", Escape(unit.ProdID), unit.Vol, unit.Price);
         text += CString(kItemEnd) + "\r\n";
     }
     text += Format("</%s>", kRoot);

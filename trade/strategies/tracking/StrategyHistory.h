@@ -55,7 +55,7 @@ private:
 
     CString path_;
     bool isDamaged_ = false; // the file there is, and could not yet be kept aside: nothing may replace it
-    CString login_; // whose strategies these are
+    CString login_;          // whose strategies these are
     bool isChanged_ = false;
     bool isFailureTold_ = false;
     std::vector<CStrategyHistoryItem> items_; // as they were added

@@ -25,7 +25,7 @@ public:
     const OrderArray& GetLegs() const { return legs_; } // at what they have cost
     bool IsTicked() const { return GetItem(Ticked)->isChecked; }
 
-    void UpdateQuotes(); // all of its cells that follow the market
+    void UpdateQuotes();                          // all of its cells that follow the market
     std::optional<TextId> FindHindrance() const;  // of any leg
     std::optional<double> CalcStrategyPL() const; // none while a price is missing
     std::optional<COLORREF> GetRowColor(const CXTPReportControl&, int row) const override;

@@ -2,11 +2,11 @@
 
 #include "LmProxy2/Queries.h"
 #include "draw/Fonts.h"
-#include "trade/TradeNotices.h"
 #include "kyReport/Columns.h"
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/OrderUtil.h"
 #include "resources/texts/Strategies.h"
+#include "trade/TradeNotices.h"
 #include "trade/buckets/BucketOrderMgr.h"
 #include "trade/strategies/deal/LegOrders.h"
 #include "trade/strategies/tracking/RecordEditor.h"
@@ -19,7 +19,11 @@ const RuntimeClass<CViewStrategyTrack> record;
 
 using Detail = CTrackDetailRec;
 constexpr KyroFieldReport kDetails[] = {
-    {.make = MakeColumn<CVuvAriZadUzove>, .itemIndex = Detail::Ticked, .width = 36, .isSortable = false, .isEditable = true},
+    {.make = MakeColumn<CVuvAriZadUzove>,
+     .itemIndex = Detail::Ticked,
+     .width = 36,
+     .isSortable = false,
+     .isEditable = true},
     {.itemIndex = Detail::Created, .title = text::TrackCreated, .width = 80, .alignment = DT_CENTER},
     {.itemIndex = Detail::Product, .title = text::TrackProduct, .width = 180},
     {.itemIndex = Detail::Price, .title = text::TrackPrice, .width = 64, .alignment = DT_RIGHT},
@@ -61,7 +65,8 @@ CViewStrategyTrack::~CViewStrategyTrack() { DestroyWindow(); }
 bool CViewStrategyTrack::OnCreate()
 {
     const auto label = [this](CStatic& control, const CString& text, bool right = false) {
-        return control.Create(*this, {.kind = ControlKind::Label, .text = text, .style = {.right = right, .middle = true}});
+        return control.Create(*this,
+                              {.kind = ControlKind::Label, .text = text, .style = {.right = right, .middle = true}});
     };
     if (!CViewStrategyTitleReport::OnCreate() || !label(title_, text::TrackDetails) || !label(totalPL_, {}, true) ||
         !label(totalsTitle_, text::TrackTotals) || !totals_.Create(*this, kTotals.value) || !index_.Create(*this) ||
@@ -92,7 +97,8 @@ void CViewStrategyTrack::LayoutBody(const CRect& body)
     constexpr int kTitle = 24, kGap = 6, kGainWidth = 200;
     const int right = body.right * 3 / 5, middle = body.top + body.Height() * 2 / 5;
     title_.MoveWindow({kGap, body.top, std::max(right - kGainWidth, kGap), body.top + kTitle});
-    totalPL_.MoveWindow({std::max(right - kGainWidth, kGap), body.top, std::max(right - kGap, kGap), body.top + kTitle});
+    totalPL_.MoveWindow(
+        {std::max(right - kGainWidth, kGap), body.top, std::max(right - kGap, kGap), body.top + kTitle});
     totalsTitle_.MoveWindow({right + kGap, body.top, body.right, body.top + kTitle});
     CViewStrategyTitleReport::LayoutBody({0, body.top + kTitle, right, std::max(middle, body.top + kTitle)});
     totals_.MoveWindow({right + 1, body.top + kTitle, body.right, std::max(middle, body.top + kTitle)});
@@ -191,7 +197,8 @@ std::optional<double> CViewStrategyTrack::CalcTotalPL()
 void CViewStrategyTrack::ShowTotalPL()
 {
     const std::optional<double> gain = CalcTotalPL();
-    totalPL_.SetWindowText(CString(text::TrackTotalPL) + "　" + (gain ? COrderUtil::ConvertNumber(*gain) : CString("--")));
+    totalPL_.SetWindowText(CString(text::TrackTotalPL) + "　" +
+                           (gain ? COrderUtil::ConvertNumber(*gain) : CString("--")));
 }
 
 void CViewStrategyTrack::ShowAnalysis()

@@ -1,5 +1,5 @@
-// The strategies that the customer holds, with their gains as they live, beside what his account holds. He corrects them
-// here, and orders them once more or the other way round.
+// The strategies that the customer holds, with their gains as they live, beside what his account holds. He corrects
+// them here, and orders them once more or the other way round.
 #pragma once
 
 #include "kyStock/StockkeyPool.h"

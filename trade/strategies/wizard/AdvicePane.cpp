@@ -8,8 +8,7 @@ CAdvicePane::~CAdvicePane() { DestroyWindow(); }
 
 bool CAdvicePane::Create(CWnd& placeholder)
 {
-    return CWnd::Create(
-        {.parent = &placeholder, .rect = placeholder.GetClientRect(), .style = WS_CHILD | WS_VISIBLE});
+    return CWnd::Create({.parent = &placeholder, .rect = placeholder.GetClientRect(), .style = WS_CHILD | WS_VISIBLE});
 }
 
 void CAdvicePane::Show(const StrategyAdvice& advice)

@@ -32,7 +32,9 @@ void MarkAdvisedVolatility(CButton& rises, CButton& falls)
 
 VolatilityView GetCheckedVolatility(const CButton& rises, const CButton& falls)
 {
-    return rises.GetCheck() ? VolatilityView::Rises : falls.GetCheck() ? VolatilityView::Falls : VolatilityView::Unknown;
+    return rises.GetCheck()   ? VolatilityView::Rises
+           : falls.GetCheck() ? VolatilityView::Falls
+                              : VolatilityView::Unknown;
 }
 
 C3VStrategySetting::C3VStrategySetting(CWnd* owner)
