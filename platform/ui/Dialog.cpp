@@ -1,6 +1,7 @@
 #include "ui/Dialog.h"
 
 #include "core/Log.h"
+#include "ui/FrameDrag.h"
 #include "ui/FrameworkTexts.h"
 #include "ui/MessageBox.h"
 #include "ui/Topmost.h"
@@ -40,7 +41,7 @@ bool CDialog::CreateFromTemplate(CWnd* owner)
     CRect rect{0, 0, size_.cx, size_.cy};
     if (!style.child && owner) {
         const CPoint middle = owner->GetWindowRect().CenterPoint();
-        rect = rect.Offset({std::max(middle.x - size_.cx / 2, 0), std::max(middle.y - size_.cy / 2, 0)});
+        rect = MoveOntoScreen(rect.Offset({middle.x - size_.cx / 2, middle.y - size_.cy / 2}));
     }
     const unsigned kind = style.child ? WS_CHILD : style.noCaption ? WS_POPUP : WS_POPUP | WS_CAPTION;
     const bool created = Create({.parent = owner,

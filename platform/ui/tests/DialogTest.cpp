@@ -1,6 +1,7 @@
 #include "ui/Dialog.h"
 #include "testing/Steps.h"
 #include "ui/MessageBox.h"
+#include "ui/Screen.h"
 #include "ui/Topmost.h"
 
 #include <thread>
@@ -158,6 +159,22 @@ TEST(Dialog, RefusedValueIsToldAndCanBeMended)
                                     }});
     EXPECT_EQ(result, DialogResult::Ok);
     EXPECT_EQ(form.count, 7);
+}
+
+TEST(Dialog, StaysOnTheScreenOverAWindowAtItsEdge)
+{
+    const CRect screen = GetMonitors().front().workArea;
+    CWnd owner;
+    owner.Create({.rect = {screen.right - 60, screen.bottom - 40, screen.right, screen.bottom}, .style = WS_POPUP});
+    Form form(&owner);
+    CRect place;
+    input::Run(form, {[&] {
+                   place = form.GetWindowRect();
+                   input::PressKey(VK_ESCAPE);
+               }});
+    EXPECT_EQ(Intersect(place, screen), place);
+    EXPECT_FALSE(place.IsEmpty());
+    owner.DestroyWindow();
 }
 
 TEST(Dialog, ItsOwnerRestsAndMayEndMeanwhile)
