@@ -125,7 +125,8 @@ CXmlNode LoadAppConfigXml()
 bool IsConfigurationRenewed(const KYSNotify& notify)
 {
     const auto* const command = std::get_if<KYSCommand>(&notify);
-    return command && command->event == ProgramEvent::FileRenewed && command->text.starts_with(CString(kEdition.id) + ",");
+    return command && command->event == ProgramEvent::FileRenewed &&
+           command->text.starts_with(CString(kEdition.id) + ",");
 }
 
 CString CMenuConfig::GetHomeUrl(int id) const

@@ -1,8 +1,8 @@
 #include "RvProxy/RvProxy.h"
 
+#include "KYLog/KYLog.h"
 #include "RvProxy/LoadPatience.h"
 #include "RvProxy/Market.h"
-#include "core/Log.h"
 
 namespace
 {
@@ -193,8 +193,8 @@ void RvSymbolInfoToLog()
 {
     for (const ExchangeInfo& exchange : GetMarket().GetExchanges()) {
         const auto count = GetMarket().GetAllFacts(exchange.id).size();
-        LogLine(Format(
-            "Exchange %d %s: %d symbols, trading day %d", exchange.id, exchange.name, count, exchange.tradingDate));
+        MainLog.Info(
+            "Exchange %d %s: %d symbols, trading day %d", exchange.id, exchange.name, count, exchange.tradingDate);
     }
 }
 

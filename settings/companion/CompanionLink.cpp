@@ -77,9 +77,8 @@ bool CZelkUSNamedPipeMgr::Tell(const CString& command, const CString& value)
 void CZelkUSNamedPipeMgr::OnProgramStart()
 {
     if (!IsConfigured() || !listener_.Acquire(GetOwnName())) return;
-    listener_.Listen([manager = manager_.GetSafeHwnd()](const CString& text) {
-        PostMessage(manager, WM_COMPANIONCOMMAND(text));
-    });
+    listener_.Listen(
+        [manager = manager_.GetSafeHwnd()](const CString& text) { PostMessage(manager, WM_COMPANIONCOMMAND(text)); });
 }
 
 void CZelkUSNamedPipeMgr::OnProgramEnd()

@@ -39,8 +39,13 @@ void CCommStatusDlg::Show(CWnd* owner)
 bool CCommStatusDlg::OnInitDialog()
 {
     SetResize(kWide,
-              {Item::State.value, Item::ServerGroup.value, Item::LoginServer.value, Item::QuoteServerA.value,
-               Item::QuoteServerB.value, Item::DataServer.value, Item::WebServer.value});
+              {Item::State.value,
+               Item::ServerGroup.value,
+               Item::LoginServer.value,
+               Item::QuoteServerA.value,
+               Item::QuoteServerB.value,
+               Item::DataServer.value,
+               Item::WebServer.value});
     SetResize(kBottomLeft, {Item::ChangeGroup.value});
     SetResize(kBottomRight, {Item::Ok.value});
     GetDlgItem(Item::LocalAddress)->SetWindowText(GetLocalAddress());

@@ -31,7 +31,8 @@ private:
     std::vector<CInstalledApp> ListOthers() const
     {
         std::vector<CInstalledApp> others;
-        if (const CUpdatePart* const updates = manager_.FindPart<CUpdatePart>()) others = updates->GetAppList().GetAll();
+        if (const CUpdatePart* const updates = manager_.FindPart<CUpdatePart>())
+            others = updates->GetAppList().GetAll();
         std::erase_if(others, [](const CInstalledApp& app) { return app.key == kEdition.id; });
         constexpr std::size_t kMost = 9; // the first command opens the menu
         if (others.size() > kMost) others.resize(kMost);

@@ -24,7 +24,8 @@ std::vector<UpdateCheck> ListChecks(CUpdateCheckListPage::Kind kind)
 }
 
 // Exchanges one after the other, so that what has come counts when he gives up.
-std::vector<CString> Refresh(CUpdateCheckListPage::Kind kind, const std::vector<UpdateCheck>& chosen, const CEvent& stop)
+std::vector<CString> Refresh(CUpdateCheckListPage::Kind kind, const std::vector<UpdateCheck>& chosen,
+                             const CEvent& stop)
 {
     std::vector<CString> names;
     for (const UpdateCheck& check : chosen) {

@@ -62,7 +62,7 @@ void CUpdatePart::OnConnectionState(ConnectState state)
 void CUpdatePart::CheckForUpdates(bool isAsked)
 {
     const bool isAnyNewer = apps_.TakeOffers(KYSGetUpdateInfo(LoginEvent::NewVersion));
-    details_.GetVersions().Refresh();
+    details_.GetVersions().OnChecked();
     if (isAnyNewer && !IsInSight()) OfferUpdate();
     if (!isAnyNewer && isAsked) ShowMessage(manager_.GetActiveFrame(), text::VersionIsNewest, MB_ICONINFORMATION);
 }

@@ -80,6 +80,12 @@ void CUserVerDlg::Check()
     GetFrameMgr()->GetServices().GetMgrKys().VersionCheck();
 }
 
+void CUserVerDlg::OnChecked()
+{
+    if (GetSafeHwnd() && !download_.IsRunning()) ShowState({});
+    Refresh();
+}
+
 void CUserVerDlg::Continue()
 {
     const CInstalledApp* const next = FindNext();

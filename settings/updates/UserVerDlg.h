@@ -17,8 +17,9 @@ public:
     explicit CUserVerDlg(CUpdatePart& updates);
     ~CUserVerDlg() override { DestroyWindow(); }
 
-    void Refresh();  // the list, and what the button does next
-    void Continue(); // that
+    void Refresh();   // the list, and what the button does next
+    void OnChecked(); // the service has answered
+    void Continue();  // that
     bool IsDownloading() const { return download_.IsRunning(); }
     void CancelDownload(); // what is here stays, for another time
 

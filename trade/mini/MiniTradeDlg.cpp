@@ -32,9 +32,13 @@ CString GetQuotedSymbol(const COrder& order)
 }
 } // namespace
 
-CMiniTradeDlg::CMiniTradeDlg() : CMiniTradeDlg({dialog::MiniTrade::Id, "MINITRADE", "CMiniTradeQuoteWnd", "MiniTrade", {}}) {}
+CMiniTradeDlg::CMiniTradeDlg()
+    : CMiniTradeDlg({dialog::MiniTrade::Id, "MINITRADE", "CMiniTradeQuoteWnd", "MiniTrade", {}})
+{
+}
 
-CMiniTradeDlg::CMiniTradeDlg(const Kind& kind) : COwnerDrawCaptionDlg(kind.dialog), kind_(kind), quotes_(kind.page, kind.quotes)
+CMiniTradeDlg::CMiniTradeDlg(const Kind& kind)
+    : COwnerDrawCaptionDlg(kind.dialog), kind_(kind), quotes_(kind.page, kind.quotes)
 {
     using Me = CMiniTradeDlg;
     On(kPin, &Me::TogglePin);
@@ -166,7 +170,8 @@ void CMiniTradeDlg::StepFont(int place)
 void CMiniTradeDlg::ToggleSync()
 {
     isSynced_ = !isSynced_;
-    if (const std::optional<COrder> order = GetCurrentOrder(); isSynced_ && order) quotes_.ShowSymbol(GetQuotedSymbol(*order));
+    if (const std::optional<COrder> order = GetCurrentOrder(); isSynced_ && order)
+        quotes_.ShowSymbol(GetQuotedSymbol(*order));
     ShowButtons();
     SaveSettings();
 }
@@ -226,7 +231,8 @@ bool CMiniTradeDlg::FillInFront(CWnd& above, const COrder& order)
 {
     CFrameTrading* const trading = CFrameTrading::Of(above);
     if (!trading || !trading->DispatchOrderToTradeTarget(order, OrderTarget::OrderWindow)) return false;
-    if (auto* const window = dynamic_cast<CMiniTradeDlg*>(CTradeWindows::Get().Find(TradeWindow::MiniOrder))) window->Pin();
+    if (auto* const window = dynamic_cast<CMiniTradeDlg*>(CTradeWindows::Get().Find(TradeWindow::MiniOrder)))
+        window->Pin();
     return true;
 }
 

@@ -29,7 +29,12 @@ TEST(Fade, GoesStepByStepAndNeverBeyondItsEnd)
     EXPECT_FALSE(fade.Step(Mouse::Outside)); // switched off
     fade.SetMaximum(2);
     CString levels;
-    for (const Mouse mouse : {Mouse::Outside, Mouse::OverOwner, Mouse::Outside, Mouse::Outside, Mouse::Inside, Mouse::Inside,
+    for (const Mouse mouse : {Mouse::Outside,
+                              Mouse::OverOwner,
+                              Mouse::Outside,
+                              Mouse::Outside,
+                              Mouse::Inside,
+                              Mouse::Inside,
                               Mouse::Inside}) {
         fade.Step(mouse);
         levels += Format("%d ", fade.GetOpacity());

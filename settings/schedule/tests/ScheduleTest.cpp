@@ -1,5 +1,5 @@
-#include "RvProxy/testing/MarketHost.h"
 #include "KYSProxy/KYSProxy.h"
+#include "RvProxy/testing/MarketHost.h"
 #include "core/Xml.h"
 #include "core/testing/TestFolder.h"
 #include "program/Language.h"
@@ -181,7 +181,8 @@ TEST_F(Scheduler, OtherHoursOfADayThatIsDoneBeginTomorrow)
     EXPECT_EQ(Group(0).GetWindow().start, At(20261225, 16, 0));
 }
 
-struct ScheduleOfTheProgram : FrameFixture {};
+struct ScheduleOfTheProgram : FrameFixture {
+};
 
 TEST_F(ScheduleOfTheProgram, FollowsARenewedConfiguration)
 {

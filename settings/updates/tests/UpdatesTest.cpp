@@ -52,8 +52,12 @@ TEST(Updates, NothingRunsThatTheMakerHasNotSigned)
         return RunMakersProgram("Download\\a.run") && Await([] { return FileExists("Download\\ran.txt"); });
     };
     EXPECT_TRUE(runs(good));
-    for (const CString& bad : {CString(kScript), other.Sign(kScript), Replace(good, "ran.txt", "bad.txt"), good + "echo\n",
-                               CString("#!/bin/sh\n") + good, CString()})
+    for (const CString& bad : {CString(kScript),
+                               other.Sign(kScript),
+                               Replace(good, "ran.txt", "bad.txt"),
+                               good + "echo\n",
+                               CString("#!/bin/sh\n") + good,
+                               CString()})
         EXPECT_FALSE(runs(bad)) << bad;
 }
 
