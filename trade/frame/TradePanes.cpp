@@ -199,7 +199,7 @@ void CTradePaneManager::NameService(const CString& name, bool hasPage)
 {
     CTradePane& pane = GetTradePane();
     pane.SetWindowText(CString(text::OrderBar) + " - " + name);
-    if (hasPage && pane.GetButtonRect(cmd::ServiceInfo).IsEmpty())
+    if (hasPage && !std::exchange(hasInfoButton_, true))
         pane.AddCaptionButton(cmd::ServiceInfo, CBitmap(bitmap::AboutService), GetCommandName(cmd::ServiceInfo));
 }
 
