@@ -1,5 +1,7 @@
 #include "market/performance/EffectPaneWnd.h"
 
+#include "RvProxy/Archive.h"
+#include "RvProxy/Market.h"
 #include "base/SysParam.h"
 #include "draw/ColorSet.h"
 #include "frame/MainFrame.h"
@@ -41,6 +43,7 @@ void CEffectPaneWnd::HandleCommands()
     On(WM_SETSYMBOLLIST, &Me::OnListChanged);
     On(WM_TOOLKIND, &Me::OnToolState);
     On(WM_COMPAREDTWICE, &Me::TellOfDuplicates);
+    On(WM_RELOAD, &Me::OnReloadData);
     On(cmd::PreviousSymbol, [this] { StepSymbol(-1); }).When(&Me::CanStepSymbol);
     On(cmd::NextSymbol, [this] { StepSymbol(1); }).When(&Me::CanStepSymbol);
     On(cmd::AddToList, [this] { AddToSymbolList(*this, GetSymbolId()); }).When([this] {
@@ -97,6 +100,13 @@ void CEffectPaneWnd::Unsubscribe()
     rotation_.Stop();
     if (list_) list_->SetActive(false);
     comparison_.Clear();
+}
+
+// What the market has not answered is asked for once more.
+void CEffectPaneWnd::OnReloadData()
+{
+    if (IsFollowing()) CMarket::Get().GetArchive().AskAgain();
+    Resubscribe();
 }
 
 void CEffectPaneWnd::Reload()
@@ -321,49 +331,6 @@ void CEffectPaneWnd::OnToolState(int kind, bool on)
     } else if (!on) {
         chart_->ShowToolValue({});
     }
-}
-
-// --- The row about its symbol answers the mouse: badge, name and mark.
-
-std::optional<ToolTip> CEffectPaneWnd::OnToolHitTest(CPoint at)
-{
-    const std::optional<ToolTip>& badge = title_.GetBadgeTip();
-    return badge && badge->rect.Contains(at) ? badge : std::nullopt;
-}
-
-void CEffectPaneWnd::OnMouseMove(Keys keys, CPoint at)
-{
-    if (title_.SetHovered(title_.GetNameRect().Contains(at))) InvalidateRect(title_.GetRect());
-    COverviewPaneWnd::OnMouseMove(keys, at);
-}
-
-void CEffectPaneWnd::OnMouseLeave()
-{
-    if (title_.SetHovered(false)) InvalidateRect(title_.GetRect());
-}
-
-void CEffectPaneWnd::OnLButtonDown(Keys keys, CPoint at)
-{
-    const WndPtr<CEffectPaneWnd> self(this);
-    ActivateFrame();
-    if (!self) return;
-    COverviewPaneWnd::OnLButtonDown(keys, at);
-    if (IZelkSymbolAlertMgr* const marks = GetIZelkSymbolAlertMgr(); marks && marks->OnClick(*this, at)) return;
-    if (title_.GetNameRect().Contains(at)) LinkSymbol({.symbol = GetSymbolId()});
-}
-
-void CEffectPaneWnd::OnContextMenu(CPoint onScreen)
-{
-    CMainFrame* const frame = GetOwnerFrame(*this);
-    const CRect name = title_.GetNameRect();
-    if (!frame || GetSymbolId().empty() || !name.Contains(ScreenToClient(onScreen)))
-        return COverviewPaneWnd::OnContextMenu(onScreen);
-    ActivateFrame();
-    frame->SetMenuSymbol(GetSymbolLinkText());
-    const WndPtr<CEffectPaneWnd> self(this);
-    SetMenuOpen(true);
-    TrackSymbolMenu(*this, GetSymbolId(), ClientToScreen({name.left, name.bottom}));
-    if (self) SetMenuOpen(false);
 }
 
 // Blanks are for the tools.

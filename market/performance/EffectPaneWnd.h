@@ -45,7 +45,8 @@ protected:
 private:
     void HandleCommands();
     void OpenStockList();
-    void Reload(); // what it compares, or the range, is another one
+    void OnReloadData(); // he wants all data anew
+    void Reload();       // what it compares, or the range, is another one
     void OnToolState(int kind, bool on);
     void RemoveDuplicates(); // and tells him
     void TellOfDuplicates();

@@ -2,9 +2,12 @@
 #include "draw/ColorSet.h"
 #include "draw/Formats.h"
 #include "draw/QuoteCell.h"
+#include "frame/MainFrame.h"
 #include "kyGraphic/DrawFunc.h"
+#include "kyZelkSymbolAlertMgr/SymbolAlertMgr.h"
 #include "market/pane/ChartColors.h"
 #include "market/performance/EffectPaneWnd.h"
+#include "menus/SymbolMenu.h"
 #include "resources/texts/Performance.h"
 #include "resources/texts/Symbols.h"
 #include "symbols/StockMgr.h"
@@ -123,4 +126,47 @@ void CEffectPaneWnd::DrawTitleRow(CDC& dc)
         if (unit) write(words, item.unit, x + gap / 2, colors.GetColor(color::Text));
         x += unit + gap;
     }
+}
+
+// --- The row about its symbol answers the mouse: badge, name and mark.
+
+std::optional<ToolTip> CEffectPaneWnd::OnToolHitTest(CPoint at)
+{
+    const std::optional<ToolTip>& badge = title_.GetBadgeTip();
+    return badge && badge->rect.Contains(at) ? badge : std::nullopt;
+}
+
+void CEffectPaneWnd::OnMouseMove(Keys keys, CPoint at)
+{
+    if (title_.SetHovered(title_.GetNameRect().Contains(at))) InvalidateRect(title_.GetRect());
+    COverviewPaneWnd::OnMouseMove(keys, at);
+}
+
+void CEffectPaneWnd::OnMouseLeave()
+{
+    if (title_.SetHovered(false)) InvalidateRect(title_.GetRect());
+}
+
+void CEffectPaneWnd::OnLButtonDown(Keys keys, CPoint at)
+{
+    const WndPtr<CEffectPaneWnd> self(this);
+    ActivateFrame();
+    if (!self) return;
+    COverviewPaneWnd::OnLButtonDown(keys, at);
+    if (IZelkSymbolAlertMgr* const marks = GetIZelkSymbolAlertMgr(); marks && marks->OnClick(*this, at)) return;
+    if (title_.GetNameRect().Contains(at)) LinkSymbol({.symbol = GetSymbolId()});
+}
+
+void CEffectPaneWnd::OnContextMenu(CPoint onScreen)
+{
+    CMainFrame* const frame = GetOwnerFrame(*this);
+    const CRect name = title_.GetNameRect();
+    if (!frame || GetSymbolId().empty() || !name.Contains(ScreenToClient(onScreen)))
+        return COverviewPaneWnd::OnContextMenu(onScreen);
+    ActivateFrame();
+    frame->SetMenuSymbol(GetSymbolLinkText());
+    const WndPtr<CEffectPaneWnd> self(this);
+    SetMenuOpen(true);
+    TrackSymbolMenu(*this, GetSymbolId(), ClientToScreen({name.left, name.bottom}));
+    if (self) SetMenuOpen(false);
 }
