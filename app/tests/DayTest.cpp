@@ -1,8 +1,10 @@
 // A trader's day in the real program, and what he finds when he starts it again.
 #include "LmProxy2/Queries.h"
+#include "RvProxy/RvProxy.h"
 #include "alerts/price/KyAlertMgr.h"
 #include "app/App.h"
 #include "bars/LineDownWnd.h"
+#include "bars/MainStatusBar.h"
 #include "clock/Clock.h"
 #include "core/File.h"
 #include "core/testing/TestFolder.h"
@@ -17,7 +19,7 @@
 #include "program/FrameMgr.h"
 #include "quote/QuotePaneWnd.h"
 #include "quote/testing/TablePage.h"
-#include "resources/commands/Frame.h"
+#include "resources/commands/Pages.h"
 #include "resources/commands/Symbols.h"
 #include "resources/commands/Tools.h"
 #include "ta/charts/TAChartWnd.h"
@@ -31,16 +33,31 @@
 namespace
 {
 constexpr const char* kStock = "2330.TW";
-constexpr int kDate = 20261228;
-constexpr int kHour = 3'600'000;
+constexpr int kMinute = 60'000;
+constexpr house::Time kOpening{20261228, 9 * 60 * kMinute};
+constexpr int kOwnRow = 2;
+constexpr const char* kOwnSymbol = "2501.TW";
+constexpr CRect kLadderPlace{30, 40, 730, 740};
+
+// All that must outlast the program's end.
+struct Belongings {
+    CString page;
+    std::vector<CString> symbols;
+    std::vector<int> columns;
+    std::vector<CString> alerts;
+    std::vector<ToolDataItem> drawings;
+    std::vector<CString> orders;
+    std::vector<CString> fills;
+    int held = 0;
+};
 
 class Day : public testing::Test
 {
 protected:
-    // The program from its start to its end; the market stands still until a step moves its clock.
-    static void Live(int hour, const std::function<void()>& day)
+    // The program from its start to its end; the market stands still until he moves its clock.
+    static void Live(house::Time from, const std::function<void()>& day)
     {
-        ReplaceFile("ky.ini", Format("[Demo]\nTime=%d-%02d0000\nSpeed=0\n", kDate, hour));
+        ReplaceFile("ky.ini", Format("[Demo]\nTime=%d-%06d\nSpeed=0\n", from.date, from.Clock()));
         const auto live = [&day] {
             customer::AwaitMarket();
             day();
@@ -87,10 +104,10 @@ protected:
         Frame().SetForegroundWindow();
         const auto middleOf = [](int column) { return Grid().GetHeaderCellRect(column).CenterPoint(); };
         Drag(Grid(), middleOf(6), middleOf(3));
-        input::Click(Grid(), Grid().GetCellRect(2, 3).CenterPoint());
-        input::Type("2501");
+        input::Click(Grid(), Grid().GetCellRect(kOwnRow, 3).CenterPoint());
+        input::Type(RvGetTradeID(kOwnSymbol));
         input::PressKey(VK_INSERT);
-        EXPECT_TRUE(Await([] { return Find<CQuotePaneWnd>().GetRows()[2].symbol == "2501.TW"; }));
+        EXPECT_TRUE(Await([] { return Find<CQuotePaneWnd>().GetRows()[kOwnRow].symbol == kOwnSymbol; }));
     }
 
     static void SetAnAlertThatComes()
@@ -106,7 +123,7 @@ protected:
             input::During({[&] { add(wanted); }}, [] { Frame().ExecuteCommand(cmd::SymbolAlert); });
         for (int minute = 1; minute < 60 && CPopup::GetShown().empty(); ++minute) {
             const int total = Key().GetField(field::TotalVolume);
-            house::SetClock({kDate, 9 * kHour + minute * 60'000}, 0);
+            house::SetClock({kOpening.date, kOpening.millisecond + minute * kMinute}, 0);
             EXPECT_TRUE(Await([&] { return Key().GetField(field::TotalVolume) != total; }));
         }
         EXPECT_EQ(CPopup::GetShown().size(), 1U);
@@ -135,6 +152,59 @@ protected:
         return *chart;
     }
 
+    static void Confirm(const std::function<void()>& order)
+    {
+        input::During({[] { input::PressKey(VK_RETURN); }}, order);
+    }
+
+    // At the bid of the list; then he follows the market, and has it.
+    static void BuyFromTheList()
+    {
+        Frame().ExecuteCommand(cmd::GoHome);
+        int column = 0;
+        while (Grid().GetColumnField(column) != field::BestBid)
+            ++column;
+        const int row = Find<CQuotePaneWnd>().GetRows().FindRowOfSymbol(kStock);
+        input::DoubleClick(Grid(), Grid().GetCellRect(row, column).CenterPoint());
+        input::Type("2");
+        Confirm([] { input::PressKey(VK_RETURN); });
+        EXPECT_TRUE(Await([] { return Reports().GetOrders().GetRowCount() == 1; }));
+
+        const CString ask = std::to_string(static_cast<int>(COrderUtil::GetFitPrice(Key(), Lm_BS::Buy)));
+        constexpr int kPrice = 2;
+        CRevUvezudAzev& report = Reports().GetOrdersReport();
+        const ReportCell cell = report.GetCell(0, Reports().GetOrders().GetQuery().Find(QuickColumn::Role::Buttons));
+        const CPoint at = dynamic_cast<CVazRecItemButton&>(*cell.item).GetButtonRect(cell, kPrice).CenterPoint();
+        input::During({[&ask] { input::Type(ask), input::PressKey(VK_RETURN); }, [] { input::PressKey(VK_RETURN); }},
+                      [&] { input::Click(report, at); });
+        EXPECT_TRUE(Await([] { return Reports().GetFills().GetRowCount() == 1; }));
+        input::SavePicture(Frame(), "day-fill");
+    }
+
+    static CWnd& GetWindowOf(const CQuickTradeWnd& ladder) { return *ladder.GetParent(); }
+
+    // Two orders below the market, of which he gives one up.
+    static void TradeFromTheLadder()
+    {
+        CQuickTradeWnd& window = customer::OpenLadder(kStock);
+        CQTPriceWnd& ladder = window.GetLadder();
+        EXPECT_TRUE(Await([&] { return ladder.GetRows().GetCount() > 3; }));
+        input::Settle();
+        const auto at = [&](LadderCell cell, int below) {
+            return ladder.GetGrid().GetCell(ladder.GetRows().GetCentre() + below, kLadder5.Find(cell, Lm_BS::Buy));
+        };
+        for (const int below : {4, 6})
+            Confirm([&] { input::DoubleClick(ladder.GetGrid(), at(LadderCell::Depth, below).rect.CenterPoint()); });
+        const auto canCancel = [&] {
+            return dynamic_cast<CQTReportItemButton&>(*at(LadderCell::Cancel, 4).item).IsShown();
+        };
+        EXPECT_TRUE(Await(canCancel));
+        input::SavePicture(window, "day-ladder");
+        Confirm([&] { input::Click(ladder.GetGrid(), at(LadderCell::Cancel, 4).rect.CenterPoint()); });
+        EXPECT_TRUE(Await([&] { return !canCancel() && Reports().GetOrders().GetRowCount() == 3; }));
+        GetWindowOf(window).MoveWindow(kLadderPlace);
+    }
+
     // --- What he sees
     static std::vector<CString> Read(CRevUvezudAzev& report)
     {
@@ -146,15 +216,66 @@ protected:
         }
         return rows;
     }
+
+    static int CountHeld()
+    {
+        const RequestPtr request = LmpRequest_QueryHolding(*DealMgr()->GetTSObject(), AccountKind::Securities);
+        request->SetAccountInfo(DealMgr()->GetLastAccount(AccountKind::Securities).value());
+        const auto found = LmpResult_QueryHolding(request->CallAndWait(kMinute), kStock).value();
+        return found.empty() ? 0 : found[0].Cash.today;
+    }
+
+    static Belongings Look()
+    {
+        Belongings all{.page = Frame().GetStatusBar().GetPageTabCaption(0)};
+        all.drawings = {Chart().GetDrawings().begin(), Chart().GetDrawings().end()};
+        Frame().ExecuteCommand(cmd::GoHome);
+        const CQuoteRows& rows = Find<CQuotePaneWnd>().GetRows();
+        for (int row = 0; row < rows.GetCount(); ++row)
+            all.symbols.push_back(rows[row].symbol);
+        for (int column = 0; column < Grid().GetColumnCount(); ++column)
+            all.columns.push_back(Grid().GetColumnField(column));
+        for (const auto& [symbol, conditions] : GetKyAlertMgr()->GetAlerts())
+            for (const AlertCondition& condition : conditions)
+                all.alerts.push_back(symbol + GetAlertText(condition) + condition.triggered);
+        EXPECT_TRUE(Await([] { return Reports().GetOrders().GetRowCount() == 3 && !Reports().IsQuerying(); }));
+        all.orders = Read(Reports().GetOrdersReport());
+        all.fills = Read(Reports().GetFillsReport());
+        all.held = CountHeld();
+        return all;
+    }
 };
 
 TEST_F(Day, IsThereAgainAtTheNextStart)
 {
     const CTestFolder folder;
-    Live(9, [] {
+    Belongings before;
+    house::Time end;
+    Live(kOpening, [&] {
         ArrangeTheList();
         SetAnAlertThatComes();
+        const int held = CountHeld();
+        BuyFromTheList();
+        EXPECT_EQ(CountHeld(), held + 2000);
+        TradeFromTheLadder();
         DrawOnTheChart();
+        before = Look();
+        Frame().GetSymbolInput().OpenSymbolPage(kStock, SymbolPage::Analysis);
+        Chart();
+        end = house::Now();
+    });
+    Live(end, [&] {
+        const Belongings after = Look();
+        input::SavePicture(Frame(), "day-next-start");
+        EXPECT_EQ(after.page, before.page);
+        EXPECT_EQ(after.symbols, before.symbols);
+        EXPECT_EQ(after.columns, before.columns);
+        EXPECT_EQ(after.alerts, before.alerts);
+        EXPECT_TRUE(after.drawings == before.drawings);
+        EXPECT_EQ(after.orders, before.orders);
+        EXPECT_EQ(after.fills, before.fills);
+        EXPECT_EQ(after.held, before.held);
+        EXPECT_EQ(GetWindowOf(customer::OpenLadder(kStock)).GetWindowRect(), kLadderPlace);
     });
 }
 } // namespace

@@ -138,12 +138,15 @@ bool CQuickTradeDlg::AcceptsRisk()
 void CQuickTradeDlg::OnCancel()
 {
     Store(false);
+    slot_ = -1;
     DestroyWindow();
 }
 
+// What is open at the program's end has its place again as well.
 void CQuickTradeDlg::OnDestroy()
 {
     store_.RemoveNotifyWnd(GetSafeHwnd());
+    Store(true);
     slot_ = -1;
     COwnerDrawCaptionDlg::OnDestroy();
 }
