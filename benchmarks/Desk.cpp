@@ -20,7 +20,6 @@ public:
     {
         user_.SetDisplay(screen_.GetName());
         OpenHouseMarket();
-        user_.LogInByItself("demo");
         user_.Start(arguments);
     }
     ~Desk() { user_.End(); }

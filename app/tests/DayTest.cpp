@@ -22,10 +22,13 @@
 #include "resources/commands/Pages.h"
 #include "resources/commands/Symbols.h"
 #include "resources/commands/Tools.h"
+#include "resources/texts/TradeLogin.h"
 #include "ta/charts/TAChartWnd.h"
 #include "ta/pane/KChartPaneWnd.h"
 #include "testing/Steps.h"
 #include "trade/frame/FrameTrading.h"
+#include "trade/login/MgrLm2.h"
+#include "trade/notices/TradeStatus.h"
 #include "trade/quick/QuickTradeDlg.h"
 #include "trade/reports/TradeReportPane.h"
 #include "ui/Popup.h"
@@ -69,7 +72,7 @@ protected:
 
     static CMainFrame& Frame() { return customer::GetFrame(); }
     template <class Pane>
-    static Pane& Find()
+    static Pane& FindPane()
     {
         Pane* pane = nullptr;
         EXPECT_TRUE(Await([&] {
@@ -78,7 +81,7 @@ protected:
         }));
         return *pane;
     }
-    static CQuoteGridWnd& Grid() { return Find<CQuotePaneWnd>().GetGrid(0); }
+    static CQuoteGridWnd& Grid() { return FindPane<CQuotePaneWnd>().GetGrid(0); }
     static CTradeReportPane& Reports()
     {
         CTradePaneManager& panes = CFrameTrading::Of(Frame())->GetTradePaneManager();
@@ -107,7 +110,7 @@ protected:
         input::Click(Grid(), Grid().GetCellRect(kOwnRow, 3).CenterPoint());
         input::Type(RvGetTradeID(kOwnSymbol));
         input::PressKey(VK_INSERT);
-        EXPECT_TRUE(Await([] { return Find<CQuotePaneWnd>().GetRows()[kOwnRow].symbol == kOwnSymbol; }));
+        EXPECT_TRUE(Await([] { return FindPane<CQuotePaneWnd>().GetRows()[kOwnRow].symbol == kOwnSymbol; }));
     }
 
     static void SetAnAlertThatComes()
@@ -135,7 +138,7 @@ protected:
         EXPECT_TRUE(Frame().GetSymbolInput().OpenSymbolPage(kStock, SymbolPage::Analysis));
         CTAChartWnd& chart = Chart();
         const CRect room = chart.GetClientRect();
-        Find<CKChartPaneWnd>().SetFocus();
+        FindPane<CKChartPaneWnd>().SetFocus();
         input::Settle();
         Frame().ExecuteCommand({cmd::DrawingTools.first + kTrendTool});
         Drag(chart, {room.right / 3, room.bottom / 4}, {room.right / 2, room.bottom / 6});
@@ -146,7 +149,7 @@ protected:
     {
         CTAChartWnd* chart = nullptr;
         EXPECT_TRUE(Await([&] {
-            chart = dynamic_cast<CTAChartWnd*>(Find<CKChartPaneWnd>().GetChartWnd());
+            chart = dynamic_cast<CTAChartWnd*>(FindPane<CKChartPaneWnd>().GetChartWnd());
             return chart && chart->GetAnalysis().GetBarCount() > 0;
         }));
         return *chart;
@@ -164,8 +167,12 @@ protected:
         int column = 0;
         while (Grid().GetColumnField(column) != field::BestBid)
             ++column;
-        const int row = Find<CQuotePaneWnd>().GetRows().FindRowOfSymbol(kStock);
-        input::DoubleClick(Grid(), Grid().GetCellRect(row, column).CenterPoint());
+        const int row = FindPane<CQuotePaneWnd>().GetRows().FindRowOfSymbol(kStock);
+        const double bid = COrderUtil::GetPrice(Key(), field::BestBid);
+        EXPECT_TRUE(Await([&] { // the list may get its prices later
+            input::DoubleClick(Grid(), Grid().GetCellRect(row, column).CenterPoint());
+            return CFrameTrading::Of(Frame())->GetVisibleTradeBar()->GetActiveTradeDlg()->GetOrder().Price == bid;
+        }));
         input::Type("2");
         Confirm([] { input::PressKey(VK_RETURN); });
         EXPECT_TRUE(Await([] { return Reports().GetOrders().GetRowCount() == 1; }));
@@ -177,7 +184,10 @@ protected:
         const CPoint at = dynamic_cast<CVazRecItemButton&>(*cell.item).GetButtonRect(cell, kPrice).CenterPoint();
         input::During({[&ask] { input::Type(ask), input::PressKey(VK_RETURN); }, [] { input::PressKey(VK_RETURN); }},
                       [&] { input::Click(report, at); });
-        EXPECT_TRUE(Await([] { return Reports().GetFills().GetRowCount() == 1; }));
+        EXPECT_TRUE(Await([] { // both lists
+            const auto order = Reports().GetOrders().GetOrder(0);
+            return order && !order->IsWorking && Reports().GetFills().GetRowCount() == 1;
+        }));
         input::SavePicture(Frame(), "day-fill");
     }
 
@@ -230,7 +240,7 @@ protected:
         Belongings all{.page = Frame().GetStatusBar().GetPageTabCaption(0)};
         all.drawings = {Chart().GetDrawings().begin(), Chart().GetDrawings().end()};
         Frame().ExecuteCommand(cmd::GoHome);
-        const CQuoteRows& rows = Find<CQuotePaneWnd>().GetRows();
+        const CQuoteRows& rows = FindPane<CQuotePaneWnd>().GetRows();
         for (int row = 0; row < rows.GetCount(); ++row)
             all.symbols.push_back(rows[row].symbol);
         for (int column = 0; column < Grid().GetColumnCount(); ++column)
@@ -276,6 +286,44 @@ TEST_F(Day, IsThereAgainAtTheNextStart)
         EXPECT_EQ(after.fills, before.fills);
         EXPECT_EQ(after.held, before.held);
         EXPECT_EQ(GetWindowOf(customer::OpenLadder(kStock)).GetWindowRect(), kLadderPlace);
+    });
+}
+
+TEST_F(Day, ABrokenLineIsSeenAndNothingIsDoubledOnceItIsBack)
+{
+    const CTestFolder folder;
+    const auto obey = [](const char* command) { ReplaceFile("Demo\\Commands.txt", command); };
+    Live(kOpening, [&] {
+        Frame().SetForegroundWindow();
+        BuyFromTheList();
+        const std::vector<CString> orders = Read(Reports().GetOrdersReport()), fills = Read(Reports().GetFillsReport());
+
+        const CWnd& lineDown = *Frame().GetDlgItem(CLineDownWnd::kID);
+        obey("break 2");
+        EXPECT_TRUE(Await([&] { return lineDown.IsWindowVisible(); }));
+        const int total = Key().GetField(field::TotalVolume);
+        house::SetClock({kOpening.date, kOpening.millisecond + 5 * kMinute}, 0);
+        EXPECT_TRUE(Await([&] { return !lineDown.IsWindowVisible(); }));
+        EXPECT_TRUE(Await([&] { return Key().GetField(field::TotalVolume) > total; }));
+
+        const auto getStatus = [] { return Reports().GetDlgItem(CTradeReportCore::kStatus.value)->GetWindowText(); };
+        const auto isTradingOff = [] { return Frame().GetStatusBar().FindPane(statuspane::Trading)->isDisabled; };
+        EXPECT_FALSE(isTradingOff());
+        obey("lose everything");
+        EXPECT_TRUE(Await([&] {
+            dynamic_cast<CButton&>(*Reports().GetDlgItem(CTradeReportCore::kQuery.value)).Click();
+            return isTradingOff();
+        }));
+        EXPECT_TRUE(Await([&] { return Find(getStatus(), CString(text::TradeServerIsDown)) >= 0; }));
+        input::SavePicture(Frame(), "day-no-trading");
+        obey("lose nothing");
+        EXPECT_TRUE(Await([&] {
+            GetMgrLm2()->GetTradeData(0).WakeTradeData(); // as it does by itself within a minute
+            return !isTradingOff() && Find(getStatus(), "09:05:") >= 0;
+        }));
+
+        EXPECT_EQ(Read(Reports().GetOrdersReport()), orders);
+        EXPECT_EQ(Read(Reports().GetFillsReport()), fills);
     });
 }
 } // namespace

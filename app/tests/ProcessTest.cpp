@@ -1,5 +1,6 @@
 #include "base/UserFolders.h"
 #include "core/File.h"
+#include "core/Thread.h"
 #include "core/testing/TestFolder.h"
 #include "testing/ProgramUser.h"
 
@@ -86,5 +87,24 @@ TEST(Process, ACrashLeavesAReportAndTheNextStartWorks)
     user.Start();
     EXPECT_TRUE(user.Sees("Main windows: 1", 2));
     EXPECT_EQ(user.End(), 0);
+}
+
+TEST(Process, LeavesEveryFileWholeWhenItIsKilledWhileItWrites)
+{
+    const CTestFolder folder;
+    ProgramUser user(folder.GetPath(), "busy_customer");
+    OpenHouseMarket();
+    int starts = 0;
+    for (const int milliseconds : {130, 470, 910, 1'370}) {
+        user.Start({"change"});
+        ASSERT_TRUE(user.Sees("The customer's desk is open", ++starts));
+        CEvent().Wait(milliseconds);
+        EXPECT_TRUE(WIFSIGNALED(user.End(SIGKILL)));
+    }
+    user.Start();
+    EXPECT_TRUE(user.Sees("The customer's desk is open", ++starts));
+    EXPECT_EQ(user.End(), 0);
+    EXPECT_EQ(user.CountInLog("damaged"), 0);
+    EXPECT_EQ(user.CountInLog(" error "), 0);
 }
 } // namespace

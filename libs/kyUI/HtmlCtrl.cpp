@@ -7,6 +7,7 @@
 #include "ui/MessageBox.h"
 #include "ui/Printing.h"
 #include "ui/SystemColors.h"
+#include "ui/Timer.h"
 #include "ui/Wait.h"
 
 namespace
@@ -72,7 +73,7 @@ void CHtmlPrint::PrintPage(CDC& dc, int page) const
 class CKYHtmlCtrl::CFaultWnd : public CWnd
 {
 public:
-    explicit CFaultWnd(CKYHtmlCtrl& control)
+    explicit CFaultWnd(CKYHtmlCtrl& control) : control_(control)
     {
         On(CommandId{kRetry}, [&control] { control.Refresh(); });
     }
@@ -81,11 +82,25 @@ public:
         reason_.SetWindowText(text);
         ShowWindow(!text.empty());
         BringWindowToTop();
+        again_.Stop();
+    }
+    // Until the server is back, as long as he looks at it.
+    void TryAgain()
+    {
+        constexpr int kPause = 5'000;
+        if (wasOnlyRead) again_.Start(kPause);
     }
     CString GetWindowText() const override { return reason_.GetWindowText(); }
 
+    bool wasOnlyRead = true; // the page that failed: nothing was sent with it
+
 private:
     static constexpr int kRetry = 4;
+
+    void Look()
+    {
+        if (IsWindowVisible()) control_.Refresh();
+    }
 
     bool OnCreate() override
     {
@@ -101,8 +116,10 @@ private:
         retry_.MoveWindow(CRect{0, 0, kButton.cx, kButton.cy}.Offset({middle.x - kButton.cx / 2, middle.y + 2}));
     }
 
+    CKYHtmlCtrl& control_;
     CStatic reason_;
     CButton retry_;
+    CTimer again_{this, &CFaultWnd::Look};
 };
 
 CKYHtmlCtrl::CKYHtmlCtrl() : fault_(std::make_unique<CFaultWnd>(*this)) { On(WM_LATER, &CKYHtmlCtrl::OnLater); }
@@ -151,6 +168,7 @@ void CKYHtmlCtrl::Load()
     waitingScripts_.clear();
     if (!fault_->GetWindowText().empty()) page_.reset();
     fault_->Show({});
+    fault_->wasOnlyRead = !post_;
     if (!page_ && !text_ && address_ == kBlank) return;
     if (!page_) page_ = MakeWebPage(*this, *this);
     if (!page_) return ShowFault(text::NoWebEngine);
@@ -172,7 +190,7 @@ bool CKYHtmlCtrl::OnNavigate(const CString& address, Cause cause)
         OnNewWindow(address);
         return false;
     }
-    address_ = address;
+    if (std::exchange(address_, address) != address) fault_->wasOnlyRead = cause == Cause::Link;
     text_.reset();
     isComplete_ = false;
     if (external_) external_->OnBeforeNavigate(address);
@@ -195,6 +213,7 @@ void CKYHtmlCtrl::OnFault(WebFault fault)
     ShowFault(fault == WebFault::NotReached ? text::WebPageNotReached
               : fault == WebFault::Hangs    ? text::WebPageHangs
                                             : text::WebPageDied);
+    if (fault == WebFault::NotReached) fault_->TryAgain();
 }
 
 void CKYHtmlCtrl::ShowFault(TextId text)

@@ -450,6 +450,11 @@ void CMgrLm2::OnTradeLine()
         PostMessage(StockMgr()->GetSafeHwnd(), WM_REFRESHQUERY(HWND(), AccountKind::Any));
 }
 
+void CMgrLm2::NoteSilence()
+{
+    if (IsTrading() && GetTradeData(GetActiveIndex()).IsAnswering()) GetTradeData(GetActiveIndex()).WakeTradeData();
+}
+
 void CMgrLm2::OnTradeNotify(const LmTradeNotify& notify)
 {
     using enum LmTradeNotify::Kind;

@@ -4,6 +4,7 @@
 #include "kyTrade/DealMgr.h"
 #include "resources/texts/Login.h"
 #include "resources/texts/TradeLogin.h"
+#include "trade/login/MgrLm2.h"
 
 CRequestWnd::CRequestWnd() { On(WM_REQUESTDONE, &CRequestWnd::Finish); }
 
@@ -31,6 +32,7 @@ void CRequestWnd::Finish(int cookie)
     const ResultPtr result = ended.mapped().request->GetResult();
     if (!result) ended.mapped().request->Cancel();
     ended.mapped().answer(result);
+    if (CMgrLm2* const logins = GetMgrLm2(); logins && !IsAnswered(result)) logins->NoteSilence();
 }
 
 void CRequestWnd::OnSecond()

@@ -1,14 +1,19 @@
 #include "customer/Customer.h"
 
+#include "alerts/price/KyAlertMgr.h"
+#include "frame/GuestMessages.h"
 #include "frame/MainFrame.h"
-#include "kySymbol/ListID.h"
+#include "kySymbol/SymbolList.h"
 #include "kyTrade/DealMgr.h"
+#include "kyTrade/OrderUtil.h"
 #include "kyTrade/StockMgr2.h"
 #include "model/Page.h"
+#include "pages/Doc.h"
 #include "pages/PageFiles.h"
 #include "program/FrameMgr.h"
 #include "resources/commands/QuickTrade.h"
 #include "resources/dialogs/Login.h"
+#include "symbols/StockMgr.h"
 #include "testing/Steps.h"
 #include "testing/TestProgram.h"
 #include "trade/book/TradeWindows.h"
@@ -20,6 +25,7 @@ namespace
 {
 constexpr const char* kDesk = "User\\Page\\desk.kyp";
 constexpr const char* kStock = "2330.TW";
+constexpr const char* kList = "ZELKSYSLIST1";
 
 void AddPlace(PageData& page, CRect rect, int kind, const CString& symbol = {})
 {
@@ -29,7 +35,7 @@ void AddPlace(PageData& page, CRect rect, int kind, const CString& symbol = {})
     CModeData& settings = *tab.NeedModeData(kind);
     settings.init = true;
     if (!symbol.empty()) settings.SetSymbol(symbol, CModeData::Symbol::TakeAsIs);
-    if (kind == pane::Quote) settings.SetListID({kListUser, "ZELKSYSLIST1"});
+    if (kind == pane::Quote) settings.SetListID({kListUser, kList});
 }
 } // namespace
 
@@ -37,9 +43,7 @@ CMainFrame& customer::GetFrame() { return *GetFrameMgr()->GetMainFrame(0); }
 
 void customer::LogIn()
 {
-    if (auto* const dialog = dynamic_cast<CDialog*>(GetActiveWindow())) {
-        if (CButton* const ok = dialog->GetDlgItem(dialog::Login::Ok)) ok->Click();
-    }
+    dynamic_cast<CDialog&>(*GetActiveWindow()).GetDlgItem(dialog::Login::Ok)->Click();
     EXPECT_TRUE(Await([] { return GetFrameMgr()->GetConnectionState() >= ConnectState::LoggedIn; }));
 }
 
@@ -62,6 +66,35 @@ CQuickTradeWnd& customer::OpenLadder(const CString& symbol)
     CQuickTradeWnd& window = dynamic_cast<CQuickTradeDlg&>(*windows.Find(TradeWindow::QuickTrade5, slot)).GetWindow();
     EXPECT_TRUE(window.SetSymbol(symbol));
     return window;
+}
+
+void customer::ChangeSomething(int turn)
+{
+    const CStockKey& key = *StockMgr()->GetPoolStockKey(kStock);
+    const double price = COrderUtil::GetPrice(key, field::LimitDown) + turn % 20;
+    const auto order = [&] {
+        const auto made = std::make_shared<COrder>(COrder{.BS = Lm_BS::Buy, .Price = price, .Vol = 1000});
+        made->SetSymbol(kStock);
+        made->SetAccount(DealMgr()->GetActServiceTSID(),
+                         DealMgr()->GetLastAccount(AccountKind::Securities).value_or(AccInfo()));
+        DealMgr()->SendOrder({made}, AUTH_OPTION::New, {.confirm = SendWay::Confirm::Never});
+    };
+    const auto alert = [&] {
+        const AlertCondition condition{.kind = AlertRule::AtMost, .value = Format("%d", static_cast<int>(price))};
+        if (GetKyAlertMgr()->AddAlert(kStock, condition) != CKyAlertMgr::Refusal::None)
+            GetKyAlertMgr()->RemoveAlert(kStock, condition);
+    };
+    const auto list = [&] {
+        CKYSymbolListMgr& lists = *GetStockMgr()->GetSymbolListMgr();
+        lists.SwapSymbolList(kList, 2, 3 + turn % 5);
+        lists.SaveSymbolList();
+    };
+    const auto page = [] {
+        SavePageFile(kDesk, *GetFrame().GetActiveChildDocument()->GetPageModel(), PagePlace::User);
+    };
+    const auto settings = [] { SendMessage(GetFrame().GetSafeHwnd(), WM_STORESETTINGS()); };
+    const std::function<void()> changes[] = {order, alert, list, page, settings};
+    changes[turn % std::size(changes)]();
 }
 
 void customer::OpenDesk()

@@ -1,5 +1,6 @@
 // The real program with a customer who opens a busy desk and leaves it alone. With a date and a speed, the desk lives
-// through that trading day and those behind it so many times as fast, and each end is told in the log.
+// through that trading day and those behind it so many times as fast, and each end is told in the log. With "change" he
+// goes on changing what is stored.
 #include "KYLog/KYLog.h"
 #include "app/App.h"
 #include "clock/Calendar.h"
@@ -35,16 +36,30 @@ private:
     double speed_ = 1;
     CTimer look_{this, &CFastDays::Look};
 };
+
+class CChanges : public CCmdTarget
+{
+public:
+    void Begin() { clock_.Start(5); }
+
+private:
+    void Change() { customer::ChangeSomething(turn_++); }
+
+    int turn_ = 0;
+    CTimer clock_{this, &CChanges::Change};
+};
 } // namespace
 
 int main(int argc, char** argv)
 {
     CkyApp app;
     CFastDays days;
+    CChanges changes;
     const auto live = [&] {
         customer::AwaitMarket();
         customer::OpenDesk();
         MainLog.Info("The customer's desk is open");
+        if (argc == 2) changes.Begin();
         if (argc > 2) days.Begin(ToInt(argv[1]), ToDouble(argv[2]));
     };
     return input::Run(app, {customer::LogIn, live});

@@ -251,6 +251,19 @@ TEST_F(HtmlCtrl, APageThatFailsSaysSoAndCanBeTriedAgain)
     EXPECT_EQ(html.Evaluate("1 + 1"), "2");
 }
 
+TEST_F(HtmlCtrl, APageComesByItselfOnceItsServerIsBack)
+{
+    const auto answer = [](const WebRequest&) { return WebReply{.body = "<p>back"}; };
+    std::optional<CHttpServer> server(std::in_place, answer);
+    const CString address = server->GetAddress();
+    server.reset();
+    html.Navigate(address);
+    ASSERT_TRUE(Await([&] { return !html.GetFaultText().empty(); }));
+    server.emplace(answer, ToInt(Split(address, ":")[2]));
+    EXPECT_TRUE(Await([&] { return html.IsComplete(); }));
+    EXPECT_EQ(html.GetFaultText(), "");
+}
+
 TEST_F(HtmlCtrl, ARendererThatDiesIsToldAndReplaced)
 {
     Show("<p>alive");
