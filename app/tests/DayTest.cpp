@@ -63,6 +63,7 @@ protected:
         ReplaceFile("ky.ini", Format("[Demo]\nTime=%d-%06d\nSpeed=0\n", from.date, from.Clock()));
         const auto live = [&day] {
             customer::AwaitMarket();
+            Frame().SetWindowPlacement({.normal = {0, 0, 1600, 900}});
             day();
             GetFrameMgr()->CloseAllMainFrames();
         };

@@ -146,7 +146,7 @@ void CQuickTradeDlg::OnCancel()
 void CQuickTradeDlg::OnDestroy()
 {
     store_.RemoveNotifyWnd(GetSafeHwnd());
-    Store(true);
+    if (slot_ >= 0 && folder_ == GetUserDataFolder()) store_.SetPlace(slot_, GetWindowPlacement().normal);
     slot_ = -1;
     COwnerDrawCaptionDlg::OnDestroy();
 }
@@ -156,13 +156,9 @@ void CQuickTradeDlg::Store(bool isShown)
     if (slot_ < 0 || folder_ != GetUserDataFolder()) return;
     window_->SaveLastOrder();
     CQTModeData& settings = window_->GetSettings();
-    const CRect place = GetWindowPlacement().normal;
     settings.index = slot_;
     settings.show = isShown;
-    settings.xpt = place.left;
-    settings.ypt = place.top;
-    settings.cx = place.Width();
-    settings.cy = place.Height();
+    CQuickSettings::WritePlace(settings, GetWindowPlacement().normal);
     store_.Set(settings, GetSafeHwnd());
 }
 

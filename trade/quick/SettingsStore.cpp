@@ -48,6 +48,20 @@ void CQuickSettings::Load()
     if (GetStockMgr()) GetStockMgr()->TellFileTrouble(trouble, text::QuickTradeSettings);
 }
 
+void CQuickSettings::WritePlace(CQTModeData& settings, const CRect& place)
+{
+    settings.xpt = place.left;
+    settings.ypt = place.top;
+    settings.cx = place.Width();
+    settings.cy = place.Height();
+}
+
+void CQuickSettings::SetPlace(int bar, const CRect& place)
+{
+    WritePlace(*bars_.at(bar), place);
+    Save();
+}
+
 void CQuickSettings::Set(const CQTModeData& settings, HWND source)
 {
     if (settings.index < 0 || settings.index >= std::ssize(bars_)) return;
@@ -58,18 +72,20 @@ void CQuickSettings::Set(const CQTModeData& settings, HWND source)
         else bar->CopyCommonFrom(settings);
         isShared |= bar->index != settings.index && bar->ToXml() != before;
     }
-    if (!Save()) OrderWindowLog.Error("%s cannot be written", bars_.front()->GetFileName());
+    Save();
     if (!isShared) return;
     windows_.Remove(source);
     windows_.Send(WM_BARSSETTINGS(settings));
     if (source) windows_.Add(source);
 }
 
-bool CQuickSettings::Save() const
+void CQuickSettings::Save() const
 {
     CString text = Format("<?xml version='1.0' encoding='%s' ?>\n<Result>\n", kEncoding);
     for (const auto& bar : bars_)
         text += bar->ToXml();
     const CString bytes = ToCodePage(text + "</Result>", kEncoding, Missing::XmlReference);
-    return CreateDirectory(folder_) && ReplaceFile(folder_ + "\\" + bars_.front()->GetFileName(), bytes);
+    const CString name = bars_.front()->GetFileName();
+    if (!CreateDirectory(folder_) || !ReplaceFile(folder_ + "\\" + name, bytes))
+        OrderWindowLog.Error("%s cannot be written", name);
 }

@@ -1,6 +1,7 @@
 // The settings of the twelve quick-trade windows of a version, as the customer's data folder keeps them.
 #pragma once
 
+#include "core/Geometry.h"
 #include "kyUtil/NotifyWndList.h"
 #include "kyUtil/UserFile.h"
 #include "trade/ladder/ModeData.h"
@@ -21,12 +22,14 @@ public:
     const CQTModeData& Get(int bar) const { return *bars_[bar]; }
     const CString& GetFolder() const { return folder_; }
     void Set(const CQTModeData& settings, HWND source = {}); // of the bar that they name; stored at once
+    void SetPlace(int bar, const CRect& place);              // nothing else
+    static void WritePlace(CQTModeData& settings, const CRect& place);
 
     bool AddNotifyWnd(HWND window) { return windows_.Add(window); }
     bool RemoveNotifyWnd(HWND window) { return windows_.Remove(window); }
 
 private:
-    bool Save() const;
+    void Save() const;
 
     const Maker make_;
     CString folder_;
