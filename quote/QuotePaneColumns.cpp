@@ -226,8 +226,10 @@ void CQuotePaneWnd::ShiftColumns(Page page)
 
 // --- Changes by the customer
 
+// The columns of a warrant analysis are chosen as a set, by the menu of the table.
 void CQuotePaneWnd::ShowHeaderMenu(int column, CPoint onScreen)
 {
+    if (GetSettings().GetShowType() == ShowType::WarrantAnalysis) return;
     menuColumn_ = column;
     CMenu menu(menu::QuoteHeader);
     AppendInsertMenu(menu);
