@@ -166,12 +166,14 @@ void CHKModuleViewWnd::OnLButtonDown(Keys, CPoint at)
     if (GetSymbolRect().Contains(at)) page_.LinkSymbol({.symbol = page_.GetSymbolId()});
 }
 
+// What it leads to steps through the same list.
 void CHKModuleViewWnd::OnContextMenu(CPoint onScreen)
 {
     const CRect name = GetSymbolRect();
-    if (page_.GetStockKey() && name.Contains(ScreenToClient(onScreen)))
-        page_.ShowSymbolMenu(page_.GetSymbolId(), ClientToScreen({name.left, name.bottom}));
-    else CChildViewWnd::OnContextMenu(onScreen);
+    if (!page_.GetStockKey() || !name.Contains(ScreenToClient(onScreen)))
+        return CChildViewWnd::OnContextMenu(onScreen);
+    CTickPaneWnd* const outer = page_.FindOuterPane();
+    (outer ? *outer : page_).ShowSymbolMenu(page_.GetSymbolId(), ClientToScreen({name.left, name.bottom}));
 }
 
 // --- Fonts and keys

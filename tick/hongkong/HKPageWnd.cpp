@@ -211,10 +211,14 @@ void CHKPageWnd::RestoreTabState(const CString& text)
 
 // --- Input
 
+// None while he points elsewhere: the views around this page would hand the key back to it.
 std::vector<CTickChildWnd*> CHKPageWnd::GetInputViews() const
 {
-    for (CWnd* window = WindowFromPoint(GetCursorPos()); window && window != this; window = window->GetParent())
-        if (auto* const view = dynamic_cast<CTickChildWnd*>(window)) return {view};
+    CTickChildWnd* view = nullptr;
+    for (CWnd* window = WindowFromPoint(GetCursorPos()); window; window = window->GetParent()) {
+        if (window == this) return view ? std::vector{view} : std::vector<CTickChildWnd*>();
+        if (!view) view = dynamic_cast<CTickChildWnd*>(window);
+    }
     return {};
 }
 

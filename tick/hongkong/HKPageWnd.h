@@ -43,6 +43,8 @@ public:
     CString GetTabStateText() const;
     void RestoreTabState(const CString& text);
 
+    CTickPaneWnd* FindOuterPane() const; // null: the module view fills a workspace
+
     CString GetNotice() const override;
 
     // --- What its place answers for other panes.
@@ -67,7 +69,6 @@ protected:
     void OnKeyDown(Key key) override;
 
 private:
-    CTickPaneWnd* FindOuterPane() const; // null: the module view fills a workspace
     CTabContainerWnd* GetTabs(int module) const;
 
     mutable CTickModeData settings_;

@@ -73,12 +73,16 @@ TEST_F(HKPage, TypedCodesLeadToItsPageAndAwayFromIt)
     page_.AwaitData();
     auto& host = dynamic_cast<CTickHKWnd&>(*page_.GetPane().GetView(tickview::HongKong));
     ASSERT_TRUE(host.IsWindowVisible());
+    input::During({[] { input::PressKey(VK_ESCAPE); }},
+                  [&host] { input::Click(*host.GetModuleView(), {10, 15}, input::Button::Right); });
+    EXPECT_EQ(Find(page_.GetFrame().GetMenuSymbol(), "00001.HK|"), 0) << "he goes on through the list";
+    page_.GetFrame().SetForegroundWindow();
     EXPECT_EQ(host.GetModuleView()->GetPage().GetSymbolId(), "00001.HK");
     page_.SavePicture("hongkong_pane");
 
     page_.Show("00002.HK");
     EXPECT_EQ(host.GetModuleView()->GetPage().GetStockKey()->GetID(), "00002.HK");
-    EXPECT_TRUE(type("2330", "2330.TW", "\\TREND"));
+    EXPECT_TRUE(type("2330", "2330.TW", "\\TREND")) << "the mouse still lies on the name above the page";
 }
 
 TEST_F(HKPage, StepsGoRoundItsListAndTheLinkFollows)
