@@ -19,7 +19,9 @@
 #include "testing/Steps.h"
 #include "testing/TestProgram.h"
 #include "tick/pane/TickPaneWnd.h"
+#include "tick/pane/ViewKinds.h"
 #include "tick/views/TickChildWnd.h"
+#include "trade/frame/FrameTrading.h"
 
 namespace
 {
@@ -32,6 +34,7 @@ constexpr CSize kSizes[] = {{1280, 720}, {1920, 1080}};
 
 // Headings and a line that says why there is nothing are not yet something.
 constexpr int kLittle = 60;
+constexpr int kOneRow = 20; // with its headings, where there is never more
 
 // Panes and the web pages in them, and in place of a symbol's page its views.
 void FindParts(const CWnd& window, std::vector<const CWnd*>& parts)
@@ -55,9 +58,19 @@ std::vector<const CWnd*> FindParts(const CMainFrame& frame)
     return parts;
 }
 
+bool ShowsWebPage(const CMainFrame& frame)
+{
+    return std::ranges::any_of(message::GetDescendants(frame.GetSafeHwnd()), [](HWND each) {
+        const auto* const page = dynamic_cast<const CKYHtmlCtrl*>(FromHandle(each));
+        return page && page->IsWindowVisible();
+    });
+}
+
 bool ShowsSomething(const CWnd* window)
 {
-    return window && input::MeasureContent(*window) > std::min(kLittle, window->GetClientRect().Height() / 4);
+    const auto* const view = dynamic_cast<const CTickChildWnd*>(window);
+    const int little = view && view->GetViewKind() == tickview::DerivedOrders ? kOneRow : kLittle;
+    return window && input::MeasureContent(*window) > std::min(little, window->GetClientRect().Height() / 4);
 }
 
 // Until there is something to see and, if that is soon, until no more comes.
@@ -121,12 +134,18 @@ void CTour::OpenPage(const CString& link)
 void CTour::Look(const CString& name)
 {
     CMainFrame& frame = GetFrame();
-    EXPECT_TRUE(AwaitContent([&frame] { return FindParts(frame); })) << name;
-    for (const CSize size : kSizes) {
+    const auto findParts = [&frame] { return FindParts(frame); };
+    EXPECT_TRUE(AwaitContent(findParts)) << name;
+    for (const CSize& size : kSizes) {
         frame.SetWindowPlacement({ShowState::Normal, {0, 0, size.cx, size.cy}});
+        // As it is at first on a monitor of that size.
+        CFrameTrading::Of(frame)->GetTradePaneManager().ShowBar(CTradePaneManager::Bar::Report, &size != kSizes);
         for (const Ground& ground : kGrounds) {
             frame.ExecuteCommand(ground.scheme);
-            EXPECT_TRUE(Await([&frame] { return std::ranges::all_of(FindParts(frame), ShowsSomething); })) << name;
+            const bool isComplete = ShowsWebPage(frame)
+                                        ? AwaitContent(findParts)
+                                        : Await([&] { return std::ranges::all_of(findParts(), ShowsSomething); });
+            EXPECT_TRUE(isComplete) << name;
             input::SavePicture(frame, Format("tour-%s %d %s", name, size.cx, ground.name));
         }
     }

@@ -7,6 +7,8 @@
 #include "resources/commands/QuickTrade.h"
 #include "resources/commands/Trading.h"
 #include "testing/Steps.h"
+#include "trade/book/TradeWindows.h"
+#include "trade/quick/QuickTradeDlg.h"
 #include "ui/Menu.h"
 
 #include <gtest/gtest.h>
@@ -20,6 +22,18 @@ void CollectViews(const CMenu& menu, std::vector<CMenu::Item>& views)
         else if (item.command.value >= cmd::TradeMenuEntries.first && item.command.value <= cmd::TradeMenuEntries.last)
             views.push_back(item);
     }
+}
+
+void LookAtLadder(CTour& tour, CommandId command, TradeWindow kind)
+{
+    const auto accept = [] {
+        if (!dynamic_cast<CQuickTradeDlg*>(GetActiveWindow())) input::PressKey(VK_RETURN); // the risk
+    };
+    input::During({accept}, [&] { EXPECT_TRUE(tour.GetFrame().ExecuteCommand(command)); });
+    auto* const ladder = dynamic_cast<CQuickTradeDlg*>(CTradeWindows::Get().Find(kind));
+    ASSERT_TRUE(ladder);
+    EXPECT_TRUE(ladder->GetWindow().SetSymbol("2330.TW"));
+    tour.LookAt(*ladder, GetCommandName(command));
 }
 
 TEST(Tour, EachViewOfTheTradeScreenShowsTheCustomersBooks)
@@ -47,8 +61,6 @@ TEST(Tour, EachTradingWindowShowsWhatItIsFor)
                                           cmd::ShowOrderBasket,
                                           cmd::ShowWarrantBasket,
                                           cmd::MiniTrade,
-                                          cmd::OpenQuickTrade,
-                                          cmd::OpenTouchTrade,
                                           cmd::TradeSettings,
                                           cmd::SafetyLimits};
         for (const CommandId command : kWindows) {
@@ -61,6 +73,8 @@ TEST(Tour, EachTradingWindowShowsWhatItIsFor)
             frame.SetForegroundWindow();
             input::During({look}, [&] { EXPECT_TRUE(frame.ExecuteCommand(command)) << GetCommandName(command); });
         }
+        LookAtLadder(tour, cmd::OpenQuickTrade, TradeWindow::QuickTrade4);
+        LookAtLadder(tour, cmd::OpenTouchTrade, TradeWindow::QuickTrade5);
     });
 }
 } // namespace

@@ -10,7 +10,7 @@
 namespace
 {
 constexpr const char* kPages[] = {
-    "TREND?2330.TW", "TREND_TF?FITX*1.TF", "TREND_HK?0005.HK", "TREND_INDEX?TSE.TW", "TREND?0050.TW"};
+    "TREND?2330.TW", "TREND_TF?FITX*1.TF", "TREND_HK?00005.HK", "TREND_INDEX?TSE.TW", "TREND?0050.TW"};
 
 // Those that are views of other pages.
 constexpr int kElsewhere[] = {tickview::BlockTrades, tickview::CombinedBlockTrades};

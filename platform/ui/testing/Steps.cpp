@@ -97,7 +97,7 @@ void SaveImage(const QImage& image, const CString& name)
     const QString folder = qEnvironmentVariable("TEST_PICTURES");
     if (folder.isEmpty()) return;
     QDir().mkpath(folder);
-    constexpr int kQuicklyPacked = 90;
+    constexpr int kQuicklyPacked = 80;
     image.save(folder + "/" + QString::fromStdString(name) + ".png", nullptr, kQuicklyPacked);
 }
 } // namespace
