@@ -21,7 +21,7 @@ using Values = std::array<double, 4>;
 constexpr double kTradingYear = 250;
 constexpr std::uint64_t kMarketKey = 7; // all symbols show the same market
 
-// --- Dividends: a company pays once a year, in summer.
+// --- Dividends: companies and funds pay once a year, in summer.
 
 struct Dividend {
     int date = 0;
@@ -32,11 +32,12 @@ struct Dividend {
 std::vector<Dividend> GetDividends(const Security& security, int until)
 {
     std::vector<Dividend> dividends;
-    const bool pays = security.origin == Origin::Walk && security.hours != HoursKind::Forex;
+    const bool isFund = security.ladder == LadderKind::TaiwanFund;
+    const bool pays = isFund || (security.origin == Origin::Walk && security.hours != HoursKind::Forex);
     for (int year = TradingDayDate(FirstDay()) / 10000 + 1; pays && year <= until / 10000; ++year) {
         const std::uint64_t chance = Mix(security.key, static_cast<std::uint64_t>(year));
         const int date = TradingDayDate(ToTradingDay(year * 10000 + 620) + static_cast<int>(chance % 60));
-        if (date <= until) dividends.push_back({date, Between(chance, 0.01, 0.045), Mix(chance) % 4 == 0});
+        if (date <= until) dividends.push_back({date, Between(chance, 0.01, 0.045), !isFund && Mix(chance) % 4 == 0});
     }
     return dividends;
 }

@@ -98,7 +98,8 @@ bool CTickPVHWnd::IsSymbolSupported() const
 
 int CTickPVHWnd::GetLastPrice() const
 {
-    const int price = GetCurrentStockAttr()->GetField(field::Price);
+    const CStockKey* const key = GetCurrentStockAttr(); // news may come while the page changes its symbol
+    const int price = key ? key->GetField(field::Price) : 0;
     return price == 0 ? kNoInt : price;
 }
 

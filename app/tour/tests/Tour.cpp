@@ -34,15 +34,18 @@ constexpr CSize kSizes[] = {{1280, 720}, {1920, 1080}};
 
 // Headings and a line that says why there is nothing are not yet something.
 constexpr int kLittle = 60;
-constexpr int kOneRow = 20; // with its headings, where there is never more
+constexpr int kOneRow = 20;      // with its headings, where there is never more
+constexpr int kLeastHeight = 48; // what is lower is a bar between others
 
-// Panes and the web pages in them, and in place of a symbol's page its views.
+// Panes and the web pages in them, and in place of a symbol's page its views, unless these are many small ones.
 void FindParts(const CWnd& window, std::vector<const CWnd*>& parts)
 {
+    constexpr int kFewViews = 4;
     for (CWnd* const child : window.GetChildren()) {
         if (!child->IsWindowVisible() || child->GetTopLevel() == child) continue;
         const auto* const page = dynamic_cast<const CTickPaneWnd*>(child);
-        if (page) std::ranges::copy(page->GetShownViews(), std::back_inserter(parts));
+        if (page && std::ssize(page->GetShownViews()) <= kFewViews)
+            std::ranges::copy_if(page->GetShownViews(), std::back_inserter(parts), &CWnd::IsWindowVisible);
         else if (dynamic_cast<const CPaneWnd*>(child) || dynamic_cast<const CKYHtmlCtrl*>(child))
             parts.push_back(child);
         if (!page) FindParts(*child, parts);
@@ -68,6 +71,7 @@ bool ShowsWebPage(const CMainFrame& frame)
 
 bool ShowsSomething(const CWnd* window)
 {
+    if (window && window->GetClientRect().Height() < kLeastHeight) return true;
     const auto* const view = dynamic_cast<const CTickChildWnd*>(window);
     const int little = view && view->GetViewKind() == tickview::DerivedOrders ? kOneRow : kLittle;
     return window && input::MeasureContent(*window) > std::min(little, window->GetClientRect().Height() / 4);
