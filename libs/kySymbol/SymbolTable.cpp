@@ -138,7 +138,12 @@ std::vector<SymbolInfo> CSymbolTableMgr::FindSymbols(const CString& text, int ex
     std::shared_ptr<const CSymbolSearch> search;
     {
         const std::scoped_lock guard(inside_->searchLock);
-        if (!inside_->search) inside_->search = std::make_shared<const CSymbolSearch>(GetSymbols());
+        if (!inside_->search) {
+            constexpr int kAlertList = 21; // of strategies' signals: no page shows one
+            std::vector<SymbolInfo> symbols = GetSymbols();
+            std::erase_if(symbols, [](const SymbolInfo& symbol) { return symbol.type == kAlertList; });
+            inside_->search = std::make_shared<const CSymbolSearch>(std::move(symbols));
+        }
         search = inside_->search;
     }
     return search->Find(text, exchange, most);

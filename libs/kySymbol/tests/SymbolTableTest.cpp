@@ -48,12 +48,13 @@ TEST(SymbolTable, EveryFactHasItsKind)
     EXPECT_EQ(table.LookUpNameGetSymbolID("鸿海"), "2317.TW");
 }
 
-TEST(SymbolTable, ASearchKnowsNewSymbolsOnceTheyAreTold)
+TEST(SymbolTable, ASearchKnowsNewSymbolsOnceTheyAreToldAndNoListsOfSignals)
 {
     TestSource source;
     CSymbolTableMgr table(source);
     EXPECT_EQ(table.FindSymbols("2330").size(), 2u);
     source.Add("23301.TW", "新", kExchTW, kTypeStock);
+    source.Add("AL002330.TW", "大单", kExchTW, 21);
     table.RebuildSymbolTable();
     EXPECT_EQ(table.FindSymbols("2330").size(), 3u);
 }
