@@ -61,14 +61,6 @@ std::vector<const CWnd*> FindParts(const CMainFrame& frame)
     return parts;
 }
 
-bool ShowsWebPage(const CMainFrame& frame)
-{
-    return std::ranges::any_of(message::GetDescendants(frame.GetSafeHwnd()), [](HWND each) {
-        const auto* const page = dynamic_cast<const CKYHtmlCtrl*>(FromHandle(each));
-        return page && page->IsWindowVisible();
-    });
-}
-
 bool ShowsSomething(const CWnd* window)
 {
     if (window && window->GetClientRect().Height() < kLeastHeight) return true;
@@ -146,10 +138,7 @@ void CTour::Look(const CString& name)
         CFrameTrading::Of(frame)->GetTradePaneManager().ShowBar(CTradePaneManager::Bar::Report, &size != kSizes);
         for (const Ground& ground : kGrounds) {
             frame.ExecuteCommand(ground.scheme);
-            const bool isComplete = ShowsWebPage(frame)
-                                        ? AwaitContent(findParts)
-                                        : Await([&] { return std::ranges::all_of(findParts(), ShowsSomething); });
-            EXPECT_TRUE(isComplete) << name;
+            EXPECT_TRUE(AwaitContent(findParts)) << name;
             input::SavePicture(frame, Format("tour-%s %d %s", name, size.cx, ground.name));
         }
     }
