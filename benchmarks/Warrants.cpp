@@ -86,7 +86,7 @@ void Scroll(benchmark::State& state, const char* fields)
 
 void ScrollReckoned(benchmark::State& state) { Scroll(state, kReckoned); }
 void ScrollPlain(benchmark::State& state) { Scroll(state, kPlain); }
-const Comparison scrolling{"Scrolling 2,000 warrants", 1.5, ScrollReckoned, ScrollPlain};
+const Comparison scrolling{"Scrolling 2,000 warrants", 3, ScrollReckoned, ScrollPlain};
 
 void TryPrices(benchmark::State& state)
 {

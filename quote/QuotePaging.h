@@ -10,7 +10,6 @@ public:
     explicit CQuotePaging(const CQuoteRows& rows) : rows_(rows) {}
 
     void SetScreen(const CGridArrangement& grids, int rowsPerGrid);
-    int GetRowsPerGrid() const { return rowsPerGrid_; }
     int GetVisibleRowTotal() const { return rowsPerGrid_ * grids_.GetGridCount(); }
     bool RowsOverflow() const { return rows_.GetCount() > GetVisibleRowTotal(); }
 

@@ -153,8 +153,9 @@ int DUDPaneWnd::OnRvDataNotify(const RvNotify& notify)
 void DUDPaneWnd::OnKysNews(const KYSNotify& notify)
 {
     const auto* const command = std::get_if<KYSCommand>(&notify);
-    if (!IsReady() || !command || command->event != ProgramEvent::SymbolListsChanged) return;
-    if (list_ && !list_->IsUpToDate()) FollowList();
+    const bool isOfLists = command && (command->event == ProgramEvent::SymbolListsChanged ||
+                                       command->event == ProgramEvent::SymbolListCountChanged);
+    if (IsReady() && isOfLists && list_ && !list_->IsUpToDate()) FollowList();
 }
 
 void DUDPaneWnd::FollowList()

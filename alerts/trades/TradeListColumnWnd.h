@@ -13,7 +13,6 @@ public:
 
     void SetColumns(const std::vector<int>& fields, bool hasMarks); // beside a change
     void SetFirstPlace(int place) { firstPlace_ = place; } // in the ring, of its top row
-    int GetFirstPlace() const { return firstPlace_; }
     void InvalidatePlace(int place) { InvalidateRow(place - firstPlace_); }
     using CTradeGridWnd::MeasureCell;
 

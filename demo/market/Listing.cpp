@@ -173,7 +173,6 @@ int ExpiryOf(int contract, int day)
 Listing::Listing(std::uint64_t seed, int tradingDay) : seed_(seed), day_(tradingDay)
 {
     AddTaiwanStocks();
-    companies_ = static_cast<int>(all_.size());
     AddHongKongStocks();
     AddIndices();
     AddTaiwanFunds();

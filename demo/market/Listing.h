@@ -81,7 +81,6 @@ public:
     const Security& operator[](int place) const { return all_[static_cast<std::size_t>(place)]; }
     int Find(std::string_view id) const; // -1: not listed; letters of any case
     int Day() const { return day_; }
-    int CountCompanies() const { return companies_; } // Taiwan's, which stand first
 
     int Add(Security security); // its place
 
@@ -97,7 +96,6 @@ private:
 
     std::uint64_t seed_;
     int day_;
-    int companies_ = 0;
     std::vector<Security> all_;
     std::unordered_map<std::string, int> places_;
 };

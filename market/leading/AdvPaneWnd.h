@@ -25,7 +25,6 @@ public:
     const AdvSeries& GetSeries() const { return series_; }
     const std::vector<AdvRecord>& GetRecords() const { return CAdvHistory::Of(GetAdvModeData().advID).GetRecords(); }
     const Chart& GetIndexChart() const { return index_; }
-    const Chart& GetIndicatorChart() const { return indicator_; }
     CString GetTitle(Title title) const override;
 
 protected:

@@ -122,10 +122,14 @@ void CChoiceStripWnd::OnColorsChanged()
     const CColorSet& colors = GetOwnerColorSet(*this);
     const COLORREF text = colors.GetColor(GetTextColor());
     const ControlColors look{.ground = colors.GetColor(color::Ground), .text = text, .border = text};
+    const auto show = [&look](CControl& control) {
+        SetControlColors(control, look);
+        control.Invalidate(); // its own ground too
+    };
     for (const auto& label : labels_)
-        SetControlColors(*label, look);
+        show(*label);
     for (const auto& button : buttons_)
-        SetControlColors(*button, look);
+        show(*button);
     Invalidate();
 }
 

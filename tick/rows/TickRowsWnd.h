@@ -52,7 +52,6 @@ public:
 
     CCenteredRowsWnd();
 
-    bool IsCentered() const { return isCentered_; }
 
 protected:
     void UpdateCenteredRows() { UpdateRows(isCentered_ ? Scroll::Center : Scroll::Keep); }

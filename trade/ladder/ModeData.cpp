@@ -181,12 +181,6 @@ void CQTModeData::SetMITPrice(Lm_BS side, int price)
         (side == Lm_BS::Buy ? mitBuyPrice : mitSellPrice) = price;
 }
 
-const CQTModeData::ColorItem* CQTModeData::FindColor(int wanted) const
-{
-    const auto found = std::ranges::find(colors, wanted, &ColorItem::index);
-    return found != colors.end() ? &*found : nullptr;
-}
-
 std::vector<CQTModeData::ColorItem> CQTModeData::GetLadderColors() const
 {
     return colors.size() == kColors ? colors : GetDefaultColors();

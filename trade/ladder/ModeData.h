@@ -45,7 +45,6 @@ public:
     void SetVolList(const std::vector<int>& list); // without zeros
     int GetMITPrice(Lm_BS side) const;
     void SetMITPrice(Lm_BS side, int price); // one that is no choice changes nothing
-    const ColorItem* FindColor(int index) const;
     std::vector<ColorItem> GetLadderColors() const; // his own when they are complete, else the default ones
 
     // --- Values

@@ -19,7 +19,6 @@ public:
 
     COrderTabs& GetForms() { return forms_; }
     CMiniPage& GetQuotes() { return quotes_; }
-    bool ShowsQuotes() const { return showsQuotes_; }
     bool ShowsForms() const { return showsForms_; }
     bool IsPinned() const { return isPinned_; }
     void Pin() // above all other windows

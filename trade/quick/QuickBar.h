@@ -26,7 +26,6 @@ public:
     int GetHeight(int width) const;
 
     void SelectPageForDeal(Lm_DEAL deal, const CString& symbol); // a new symbol shows; an empty one clears the page
-    Lm_DEAL GetDeal() const { return deal_; }
     CMiniTradeBase* GetForm() const { return forms_[static_cast<int>(deal_)].get(); }
     std::optional<AccInfo> GetAccount() const;
 

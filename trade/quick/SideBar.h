@@ -109,7 +109,6 @@ public:
     CQTSideBarStk5();
 
     void SetHolding(const std::optional<LMP_HOLDING_RECORD>& holding) override;
-    CSideTable& GetHoldingTable() { return table_; }
 
 protected:
     std::vector<CWnd*> GetTables() override { return {&table_, &updateHoldings_}; }

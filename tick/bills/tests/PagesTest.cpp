@@ -1,10 +1,13 @@
 // The pages on the house market, as a customer sees them.
-#include "resources/commands/Pages.h"
+#include "draw/ColorSet.h"
 #include "frame/MainFrame.h"
 #include "pages/Doc.h"
+#include "panes/OwnerColors.h"
 #include "panes/ToolKinds.h"
 #include "panes/ToolMgr.h"
 #include "printing/PrintInfo.h"
+#include "resources/commands/Frame.h"
+#include "resources/commands/Pages.h"
 #include "resources/commands/Tools.h"
 #include "testing/Steps.h"
 #include "tick/bills/DealListPage.h"
@@ -76,7 +79,13 @@ TEST_F(BillPages, TheRateOfATermFollowsTheButtons)
         EXPECT_EQ(GetDocument().GetLink().GetQuery(), Format("%s06.tw", prefix));
     }
     GetFrame().ExecuteCommand(cmd::GoBack);
-    EXPECT_EQ(GetView<CTermRateModuleWnd>().GetStrip().GetChoice(), 2) << "the way back leads to his term";
+    const auto& strip = GetView<CTermRateModuleWnd>().GetStrip();
+    EXPECT_EQ(strip.GetChoice(), 2) << "the way back leads to his term";
+
+    GetFrame().ExecuteCommand(cmd::WhiteScheme);
+    SavePicture("bills_white");
+    for (CWnd* const control : strip.GetChildren())
+        EXPECT_EQ(CClientDC(*control).GetPixel({}), GetOwnerColorSet(strip).GetColor(color::Ground));
 }
 
 TEST_F(BillPages, RatesAreWrittenInPercentEverywhere)
