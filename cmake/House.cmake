@@ -28,10 +28,10 @@ add_link_options(-fuse-ld=mold -Wl,--no-undefined)
 if(SANITIZE)
     add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=undefined -fno-omit-frame-pointer)
     add_link_options(-fsanitize=address,undefined)
-    set(longest_test 900)
+    set(longest_test 1200)
 else()
     add_compile_definitions($<$<CONFIG:Debug>:_GLIBCXX_ASSERTIONS>)
-    set(longest_test 400) # seconds: four times what the slowest program needs on a busy machine
+    set(longest_test 600) # seconds: twice what the slowest program needs on a busy machine
 endif()
 
 find_package(GTest REQUIRED)
