@@ -1,12 +1,14 @@
 #include "base/AppSettings.h"
 
 #include "core/IniFile.h"
+#include "program/Edition.h"
 
 #include <algorithm>
 
 void CAppSettings::Load()
 {
     *this = {};
+    isTradeLogin = !kEdition.tradeLogin.empty();
     const CIniFile file("ky.ini");
     const auto read = [&file](const char* key, auto& value) {
         value = static_cast<std::remove_reference_t<decltype(value)>>(file.GetInt("App", key, static_cast<int>(value)));

@@ -190,12 +190,13 @@ void CMainStatusBar::SetWindowText(const CString& text)
     if (hadNotice && !IsTimedTextShown()) secondsToNotice_ = kNoticeSoon;
 }
 
+// Each light of a line, also those of guests, leads to the states and logs of the connections.
 void CMainStatusBar::OnContextMenu(CPoint onScreen)
 {
     const StatusPane* const pane = FindPane(ScreenToClient(onScreen));
     if (pane && (pane->id == statuspane::Clock || pane->id == statuspane::Login || pane->id == statuspane::Tabs))
         return;
-    if (!pane || pane->id != statuspane::Quotes) return CStatusBar::OnContextMenu(onScreen);
+    if (!pane || pane->picture.IsEmpty()) return CStatusBar::OnContextMenu(onScreen);
     const CMenu menu = GetUsableMenu(menu::Connections, *GetFrame());
     if (!menu.IsEmpty()) menu.TrackPopupMenu(onScreen, *GetFrame());
 }

@@ -6,6 +6,8 @@
 
 // The status bar explains a command. Whoever has made it puts its words into the text.
 inline constexpr Message<void(CommandId command, CString& text)> WM_EXPLAINCOMMAND{0x6D1};
+// The title tells the state of the quotes. Whoever has another line to the brokerage adds its state.
+inline constexpr Message<void(CString& title)> WM_COMPLETETITLE{0x6D7};
 // What this window otherwise stores at the logout is wanted now.
 inline constexpr Message<void()> WM_STORESETTINGS{0x6D6};
 // What is stored for this window was changed by others: show it.

@@ -213,6 +213,7 @@ void CMainFrame::OnUpdateFrameTitle()
                            GetActiveChildIndex() + 1,
                            CString(text::Quotes),
                            CString(GetQuoteStateText(manager_.GetConnectionState())));
+    SendMessage(GetSafeHwnd(), WM_COMPLETETITLE(title));
     if (!login.caption.empty()) title += " [" + login.caption + "]";
     SetWindowText(title);
 }

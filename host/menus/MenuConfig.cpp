@@ -45,7 +45,7 @@ constexpr CommandName kCommandNames[] = {
     {"sz_Map_SysColor5", cmd::BlueProjector},         {"sz_Map_SysColor6", cmd::WhiteProjector},
     {"sz_MAP_Report_Main", cmd::OpenReportWorkspace}, {"sz_MAP_Plugin", cmd::OpenPluginPage},
     {"sz_Map_NewsEmbed", cmd::OpenNewsPage},          {"sz_Map_TransferSymbol", cmd::TransferSymbols},
-    {"sz_StrategyStore", cmd::OpenStrategyStore},
+    {"sz_StrategyStore", cmd::OpenStrategyStore},     {"sz_MAP_Brux_FUNDWEB", {9615}},
 };
 
 // A damaged file that came with the program cannot be put aside, and is only passed over.

@@ -1,5 +1,6 @@
 #include "program/MsgBoardDlg.h"
 
+#include "KYSProxy/KYSProxy.h"
 #include "base/WebSettings.h"
 #include "core/Xml.h"
 #include "frame/MainFrame.h"
@@ -17,6 +18,14 @@ constexpr COLORREF kForAll = RGB(225, 225, 225), kForHim = RGB(255, 192, 225);
 enum Column { Title, Time };
 
 WndPtr<CMsgBoardDlg> openBoard;
+
+// The login may name another page than the one that came with the program.
+CString GetHistoryPage()
+{
+    CString page;
+    KYSGetUserExtraValue("MsgWebUrl", page);
+    return page.empty() ? GetWebSetting(WebSetting::NoticeHistory) : page;
+}
 
 CString GetPath(int date) { return Format("MsgRec\\MSGREC%08d.xml", date); }
 
@@ -131,7 +140,7 @@ bool CMsgBoardDlg::OnInitDialog()
     SetResize(kWhole, {kMessages.value});
     SetResize(kBottomRight, {Item::Ok.value});
     SetResize(kBottomLeft, {Item::History.value});
-    GetDlgItem(Item::History)->ShowWindow(!GetWebSetting(WebSetting::NoticeHistory).empty());
+    GetDlgItem(Item::History)->ShowWindow(!GetHistoryPage().empty());
     report_.SetGroupColumn(Time);
     report_.SetSortOrder(Time, -1);
     AddMessages(LoadMsgRecords());
@@ -149,5 +158,5 @@ void CMsgBoardDlg::AddMessages(const std::vector<ServerMessage>& messages)
 void CMsgBoardDlg::OpenHistory()
 {
     const CString service = GetFrameMgr()->GetServices().GetMgrLm().GetServiceTSID(0);
-    OpenUrlInBrowser(Replace(GetWebSetting(WebSetting::NoticeHistory), "@TSID", service));
+    OpenUrlInBrowser(Replace(GetHistoryPage(), "@TSID", service));
 }

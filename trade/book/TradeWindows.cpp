@@ -1,6 +1,7 @@
 #include "trade/book/TradeWindows.h"
 
 #include "frame/MainFrame.h"
+#include "kyTrade/DealMgr.h"
 #include "panes/PaneMessages.h"
 #include "ui/Screen.h"
 
@@ -57,8 +58,29 @@ CTradeWindows& CTradeWindows::Get()
 
 bool CTradeWindows::Has(TradeWindow kind) { return runtime::HasClass(Describe(kind).className); }
 
+CTradeWindows::CTradeWindows() { On(WM_DEALCHANGED, &CTradeWindows::OnDealChanged); }
+
+bool CTradeWindows::OnCreate() { return DealMgr() && DealMgr()->AddNotifyWnd(GetSafeHwnd()); }
+
+// Another password or another of his accounts ends the login for a moment only.
+void CTradeWindows::OnDealChanged()
+{
+    if (!DealMgr()->IsLoggedIn()) closing_.StartOnce(0);
+}
+
+void CTradeWindows::CloseAll()
+{
+    if (DealMgr()->IsLoggedIn()) return;
+    for (const auto& [key, window] : windows_) {
+        if (!window || !window->IsWindowVisible()) continue;
+        if (window->IsWindowEnabled()) SendMessage(window->GetSafeHwnd(), WM_CLOSE());
+        else window->ShowWindow(false); // a question stands over it
+    }
+}
+
 void CTradeWindows::OnDestroy()
 {
+    if (DealMgr()) DealMgr()->RemoveNotifyWnd(GetSafeHwnd());
     for (const auto& [key, window] : windows_)
         if (window) window->DestroyWindow();
 }

@@ -1,9 +1,11 @@
 // The trade windows that belong to no single main window. Each is a modeless dialog that is made by the name of its
-// class when it is first wanted, gets orders as WM_ORDERWISH, and lives until it ends itself or the program does.
+// class when it is first wanted, gets orders as WM_ORDERWISH, and lives until it ends itself or the program does. None
+// stays in sight without a login to trade: the next customer must not order with what the one before has set.
 #pragma once
 
 #include "kyTrade/TradeMessages.h"
 #include "ui/Dialog.h"
+#include "ui/Timer.h"
 
 class CMainFrame;
 
@@ -25,6 +27,7 @@ inline constexpr Message<bool(int slot)> WM_OPENINGTRADEWINDOW{0x5D8};
 class CTradeWindows : public CWnd
 {
 public:
+    CTradeWindows();
     static CTradeWindows& Get(); // a child of the frame manager
     static bool Has(TradeWindow kind);
 
@@ -32,12 +35,17 @@ public:
     CDialog* Open(TradeWindow kind, CMainFrame& frame);
     void Toggle(TradeWindow kind, CMainFrame& frame);
     bool HandOrder(TradeWindow kind, CMainFrame& frame, OrderWish wish, const COrder& order); // false: not taken
-    void OnColorsChanged(); // of the first main window, which they share
-    CDialog* Find(TradeWindow kind, int slot = 0) const;                                      // null: it has no window
+    void OnColorsChanged();                              // of the first main window, which they share
+    CDialog* Find(TradeWindow kind, int slot = 0) const; // null: it has no window
 
 protected:
+    bool OnCreate() override;
     void OnDestroy() override;
 
 private:
+    void OnDealChanged();
+    void CloseAll();
+
+    CTimer closing_{this, &CTradeWindows::CloseAll};
     std::map<std::pair<TradeWindow, int>, std::unique_ptr<CDialog>> windows_;
 };

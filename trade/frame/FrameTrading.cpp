@@ -1,5 +1,6 @@
 #include "trade/frame/FrameTrading.h"
 
+#include "frame/GuestMessages.h"
 #include "frame/MainFrame.h"
 #include "frame/Workspaces.h"
 #include "kyTrade/DealMgr.h"
@@ -23,8 +24,10 @@
 #include "trade/book/TradeWindows.h"
 #include "trade/frame/MenuHandlers.h"
 #include "trade/login/MacAddressDlg.h"
+#include "trade/login/MgrLm2.h"
 #include "trade/login/WebFunctions.h"
 #include "trade/notices/ActReportWnd.h"
+#include "trade/notices/TradeStatus.h"
 #include "trade/settings/TradeSettingSheet.h"
 #include "trade/views/TradeScreen.h"
 #include "trade/views/ViewTrade.h"
@@ -67,6 +70,7 @@ CFrameTrading::CFrameTrading(CMainFrame& frame) : frame_(frame)
     On(WM_IDLEUPDATECMDUI, &Me::OnIdle);
     On(WM_DOCKINGPANE_ACTION, &Me::OnPaneAction);
     On(WM_OPENREPORT, &Me::OpenTradeViewByCommand);
+    On(WM_COMPLETETITLE, &Me::AddReportState);
     On(cmd::TradeMenuEntries, &Me::OnMenuEntry);
     On(cmd::TradeSettings, [this] { EditTradeSettings(frame_); });
     On(cmd::SafetyLimits, [this] { EditSafetyLimits(frame_); });
@@ -146,6 +150,12 @@ CTradeBar* CFrameTrading::GetVisibleTradeBar() const
 {
     if (CTradeContentWnd* const content = GetTradeContent()) return content->GetViews().GetTradeBar();
     return panes_.IsBarShown(Bar::Order) ? panes_.GetTradePane().GetTradeBar() : nullptr;
+}
+
+void CFrameTrading::AddReportState(CString& title)
+{
+    const CString state = GetMgrLm2() ? GetMgrLm2()->GetStatus().GetReportStateText() : CString();
+    if (!state.empty()) title += Format(" [%s : %s]", CString(text::OrderNotices), state);
 }
 
 // --- The bars

@@ -57,6 +57,7 @@ private:
     CVazView* ShowTradeScreen();
     void OnDealChanged();
     void OnColorsChanged();
+    void AddReportState(CString& title);
     void OfferPanes();
     void OnChildActivated(int) { OfferPanes(); }
     void OnIdle() { buttons_.SyncTradeButtons(); }

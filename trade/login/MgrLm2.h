@@ -62,6 +62,7 @@ public:
     CWebFunctions& GetWebFunctions() { return webFunctions_; }
     CRequestWnd& GetRequests() { return requests_; } // cancelled when a user goes
     CActReportWnd& GetReports() const { return *reports_; }
+    const CTradeStatus& GetStatus() const { return *status_; }
 
     CommandFace GetCommandFace(CommandId id) override;
 

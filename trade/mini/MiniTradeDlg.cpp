@@ -2,7 +2,6 @@
 
 #include "frame/MainFrame.h"
 #include "kyStock/StockAttr.h"
-#include "kyTrade/DealMgr.h"
 #include "panes/PaneMessages.h"
 #include "program/FrameMgr.h"
 #include "resources/commands/Pages.h"
@@ -49,7 +48,6 @@ CMiniTradeDlg::CMiniTradeDlg(const Kind& kind)
     On(WM_ORDERWISH, &Me::OnOrderWish);
     On(WM_QUICKORDER, &Me::OnQuickOrder);
     On(WM_SETSYMBOL, &Me::OnSetSymbol);
-    On(WM_DEALCHANGED, &Me::OnDealChanged);
 }
 
 CMiniTradeDlg::~CMiniTradeDlg() { DestroyWindow(); }
@@ -92,23 +90,10 @@ bool CMiniTradeDlg::OnInitDialog()
     AddCaptionButton(kSmaller, {}, text::MiniSmallerFont).SetBitmap(bitmap::MiniTradeButtons, kLargerImage + 1);
     ShowButtons();
     if (!forms_.Create(*this, kind_.only) || !quotes_.Create(*this, 1)) return false;
-    DealMgr()->AddNotifyWnd(GetSafeHwnd());
 
     FitWindow(std::max(forms_.GetLeastSize().cy, kLeastHeight));
     forms_.SetFocus();
     return false;
-}
-
-void CMiniTradeDlg::OnDestroy()
-{
-    if (DealMgr()) DealMgr()->RemoveNotifyWnd(GetSafeHwnd());
-    COwnerDrawCaptionDlg::OnDestroy();
-}
-
-// Without a login nothing can be ordered here.
-void CMiniTradeDlg::OnDealChanged()
-{
-    if (!DealMgr()->IsLoggedIn()) ShowWindow(false);
 }
 
 // --- Places

@@ -37,14 +37,12 @@ protected:
     explicit CMiniTradeDlg(const Kind& kind);
 
     bool OnInitDialog() override;
-    void OnDestroy() override;
     void OnSize(CSize size) override;
     void OnShowWindow(bool show) override;
     void OnOK() override {} // Enter is the forms'
     void OnCancel() override { ShowWindow(false); }
 
 private:
-    void OnDealChanged();
     void LoadSettings();
     void SaveSettings() const;
     int GetFormsWidth() const { return showsForms_ ? forms_.GetLeastSize().cx : 0; }

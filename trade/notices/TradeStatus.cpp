@@ -89,12 +89,29 @@ void CTradeStatus::Update()
     if (!GetSafeHwnd() || GetTrading().GetServiceCount() == 0) return;
     const Light trading = GetTradeState(), reports = GetReportState();
     SetReportIconState(reports);
+    LogReportLines(reports);
     for (int index = 0; CMainFrame* const frame = GetFrameMgr()->GetMainFrame(index); ++index) {
         ShowLight(*frame, statuspane::Trading, text::TradeLabel, trading);
         ShowLight(*frame, statuspane::Reports, text::ReportLabel, reports);
         ShowListButton(*frame);
         frame->GetStatusBar().Refresh();
+        frame->OnUpdateFrameTitle();
     }
+}
+
+CString CTradeStatus::GetReportStateText() const
+{
+    if (GetTrading().GetServiceCount() == 0) return {};
+    const Light light = GetReportState();
+    return light.bad > 0 ? text::Connecting : light.good > 0 ? text::Connected : text::NotConnected;
+}
+
+// Once for each change, and only after there was a line.
+void CTradeStatus::LogReportLines(const Light& light)
+{
+    if (logged_.empty() && light.good + light.bad == 0) return;
+    const CString state = Join(light.lines, " ");
+    if (std::exchange(logged_, state) != state) GetFrameMgr()->AddCommLog(Connection::Reports, state);
 }
 
 void CTradeStatus::ShowLight(CMainFrame& frame, int id, const CString& label, const Light& light)

@@ -26,6 +26,7 @@ public:
     ~CTradeStatus() override;
 
     void Update();
+    CString GetReportStateText() const;        // in a word; empty without a trading service
     void ShowReportNotice(const COrder& fill); // the icon blinks until it is clicked
 
 protected:
@@ -44,11 +45,13 @@ private:
     static void ShowLight(CMainFrame& frame, int pane, const CString& label, const Light& light);
     static void ShowListButton(CMainFrame& frame);
     void SetReportIconState(const Light& light);
+    void LogReportLines(const Light& light);
     void OnTrayIcon(int, TrayClick);
     void OnMsgNews(MsgKind kind, const CMsgSymbol& connection);
 
     CMgrLm2& manager_;
     std::map<std::pair<CString, CString>, MsgStatus> lines_; // by service and message id
     bool isBroken_ = false;
+    CString logged_; // last, about the report lines
     CTrayIcon icon_;
 };

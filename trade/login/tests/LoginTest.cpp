@@ -162,6 +162,7 @@ protected:
 
     static bool HasQuotes() { return GetFrameMgr()->GetConnectionState() == ConnectState::DataConnected; }
     static const StatusPane& GetPane(int id) { return *GetFrameMgr()->GetMainFrame(0)->GetStatusBar().FindPane(id); }
+    static CString GetTitle() { return GetFrameMgr()->GetMainFrame(0)->GetWindowText(); }
     static bool AwaitReports(bool isLit)
     {
         return Await([isLit] { return GetPane(statuspane::Reports).isDisabled != isLit; });
@@ -249,10 +250,15 @@ TEST_F(TradeLogin, ABrokenReportLineLooksBrokenAndLosesNothing)
     trader_.GetBrokerage().BreakReports(600'000);
     ASSERT_TRUE(Await([] { return Has(GetPane(statuspane::Reports).toolTip, "连线中"); }) && AwaitReports(false));
     EXPECT_TRUE(Has(ReadNotices(), "中断"));
+    EXPECT_TRUE(Has(GetTitle(), "[主动回报 : 连线中"));
     Rest();
     EXPECT_EQ(GetReports().size(), 1U);
     trader_.GetBrokerage().BreakReports(0);
     ASSERT_TRUE(AwaitReports(true));
+    EXPECT_TRUE(Has(GetTitle(), "[主动回报 : 已连线]"));
+    const std::vector<CCommLogEntry> log = CCommLog(Connection::Reports).Load();
+    ASSERT_GE(log.size(), 2U);
+    EXPECT_TRUE(Has(log[log.size() - 2].text, "连线中") && Has(log.back().text, "已连线"));
     ExpectReports({"委托成功", "委托成功"});
 }
 

@@ -115,6 +115,8 @@ TEST_F(QuickTrade4, AnAccountThatOnlyOrdersIsNotAskedForItsMoney)
     EXPECT_TRUE(showsMoney());
     LogOut();
     LogIn("dealer");
+    Open();
+    GetKey("2317.TW");
     ASSERT_TRUE(Window().SetSymbol("2317.TW"));
     EXPECT_FALSE(showsMoney());
 }
@@ -128,7 +130,7 @@ TEST_F(QuickTrade4, NothingLeavesWhileItIsLocked)
     EXPECT_TRUE(QueryOrders(kStocks).empty());
 }
 
-TEST_F(QuickTrade4, ALogoutWhileQuotesArriveLeavesNothingOfTheCustomer)
+TEST_F(QuickTrade4, ALogoutWhileQuotesArriveLeavesTheNextCustomerNothing)
 {
     OpenReady("2330.TW");
     COrder resting = MakeOrder("2330.TW", Buy, 1000, PriceAt(4));
@@ -136,10 +138,14 @@ TEST_F(QuickTrade4, ALogoutWhileQuotesArriveLeavesNothingOfTheCustomer)
     ASSERT_TRUE(Await([&] { return Window().GetOrderSum(Buy, RowPrice(4)).isOpen; }));
     house::SetClock(kNow, 100);
     LogOut();
-    EXPECT_TRUE(Window().GetOrderSum(Buy, GetLadderPrice(resting)).IsEmpty());
-    input::Click(Ladder().GetGrid(), At(LadderCell::Depth, Buy, 4));
-    input::Settle();
+    EXPECT_TRUE(Await([this] { return !GetDialog(); }));
     house::SetClock(kNow, 0);
+    LogIn("dealer");
+    EXPECT_FALSE(GetDialog());
+    Open();
+    ASSERT_TRUE(Window().SetSymbol("2330.TW"));
+    input::Settle();
+    EXPECT_TRUE(Window().GetOrderSum(Buy, GetLadderPrice(resting)).IsEmpty());
 }
 
 TEST_F(QuickTrade4, ItsSettings)

@@ -51,7 +51,7 @@ protected:
         Open();
         GetDialog()->MoveWindow({0, 0, 760, 690});
         CQTModeData& settings = Window().GetSettings();
-        settings.dblClk = false;
+        settings.dblClk = settings.hotKeys = settings.enableSplit = false; // whatever the test before has stored
         settings.showCom = settings.mitEnable = settings.showFullMatch = true;
         Window().ResetSettings(settings);
         GetKey(symbol);
