@@ -68,6 +68,22 @@ void CBrowserViewWnd::ScrollByKey(const Key& key)
         if (key.code == code) html_.Scroll(scroll);
 }
 
+bool CBrowserViewWnd::PreTranslateMessage(const Msg& msg)
+{
+    if (CChildViewWnd::PreTranslateMessage(msg)) return true;
+    const auto* const pressed = msg.Get(WM_KEYDOWN);
+    return pressed && StepThroughHistory(std::get<Key>(*pressed));
+}
+
+// The program's own history, which the engine knows nothing of. Posted, because the step may end this window.
+bool CBrowserViewWnd::StepThroughHistory(const Key& key)
+{
+    const bool isStep = key.code == VK_LEFT || key.code == VK_RIGHT;
+    if (!isStep || !key.held.alt || key.held.control || key.held.shift) return false;
+    PostMessage(GetFrame().GetSafeHwnd(), WM_COMMAND(key.code == VK_LEFT ? cmd::GoBack : cmd::GoForward));
+    return true;
+}
+
 // --- Style
 
 void CBrowserViewWnd::ApplyModeFonts(const CModeData& settings)

@@ -28,6 +28,8 @@ public:
     int PreparePrint(CSize room);
     void PrintPage(CDC& dc, int page) const;
 
+    bool PreTranslateMessage(const Msg& msg) override;
+
 protected:
     static constexpr ControlId<CKYHtmlCtrl> kHtml{6501};
 
@@ -50,6 +52,7 @@ protected:
     void OnKeyDown(Key key) override { ScrollByKey(key); }
 
 private:
+    bool StepThroughHistory(const Key& key);
     void Restyle();
     void ChangeFont(bool (CModeFontSet::*change)());
     bool CanStepFont(bool up) const { return FollowsFontSize() && CanStepFontSize(GetFontSize(), up); }

@@ -143,19 +143,27 @@ TEST_F(Web, BackAndForwardFollowClicksAndSymbols)
     EXPECT_TRUE(GetFrame().GetSymbolInput().SetSymbolOnPage("2317.TW"));
     ASSERT_TRUE(AwaitText(Page(), "2317.TW"));
 
+    const auto step = [this](int key) {
+        Page().SetFocus();
+        input::PressKey(key, {.alt = true});
+    };
     Run(cmd::GoBack);
     ASSERT_TRUE(AwaitText(Page(), "每月營收"));
-    Run(cmd::GoBack);
+    step(VK_LEFT);
     ASSERT_TRUE(AwaitText(Page(), "基本資料"));
     EXPECT_EQ(GetLink(), "https://[Kyro.HTMLSERVER]/company/data?b=2330.TW");
     EXPECT_EQ(InPage("external.GetFrameNamedValue('left')"), "behind");
-    Run(cmd::GoForward);
+    step(VK_RIGHT);
     ASSERT_TRUE(AwaitText(Page(), "每月營收"));
     EXPECT_EQ(&view, &GetView<CHtmlViewWnd>());
 
     Run(cmd::PrintPreview);
     ASSERT_TRUE(GetFrame().GetPrintPreview());
     SavePicture("web-preview");
+    const CString previewed = GetLink();
+    step(VK_LEFT);
+    input::Settle();
+    EXPECT_EQ(GetLink(), previewed);
 }
 
 TEST_F(Web, PageDataIsKeptUntilItIsCleared)
