@@ -1,6 +1,7 @@
 // Which list a quote table shows: the choice in its boxes, that of the page, and a list that changes under it.
 #include "quote/QuotePaneWnd.h"
 
+#include "kyTrade/DealMgr.h"
 #include "quote/QuoteCompanion.h"
 #include "quote/QuoteTitleWnd.h"
 #include "symbols/GroupList.h"
@@ -11,6 +12,15 @@ namespace
 bool IsAmong(const CListID& list, const std::vector<ListGroup>& groups)
 {
     return std::ranges::any_of(groups, [&](const ListGroup& group) { return group.Holds(list); });
+}
+
+// The view of an account's stocks opens with the customer's list that he looks at.
+void TellTrading(const CListID& list)
+{
+    CString name;
+    if (list.GetType() == kListUser && DealMgr() &&
+        GetStockMgr()->GetSymbolListMgr()->GetKYSymbolListName(list.GetID(), name, kListUser))
+        DealMgr()->SetWatchGroupName(name);
 }
 } // namespace
 
@@ -56,6 +66,7 @@ void CQuotePaneWnd::FillListCombos()
     if (const auto* const special = dynamic_cast<CSpecialList*>(list_.get()))
         content.caption = special->GetSpecialName();
     else if (content.lists.empty()) content.caption = list_->GetName();
+    if (IsShown() && IsActivePane()) TellTrading(content.current);
     titleWnd_->Show(std::move(content));
 }
 

@@ -3,6 +3,7 @@
 #include "RvProxy/RvProxy.h"
 #include "RvProxy/testing/TestFeed.h"
 #include "base/UserFolders.h"
+#include "kyTrade/DealMgr.h"
 #include "panes/ListSort.h"
 #include "quote/EditSymbolsDlg.h"
 #include "quote/ProgressDlg.h"
@@ -180,6 +181,24 @@ protected:
 };
 
 // --- Quotes
+
+TEST_F(QuotePane, TradingHearsWhichListOfHisTheActiveTableShows)
+{
+    const std::vector<CKYSymbolList> before = Lists().GetSymbolLists();
+    std::vector<CKYSymbolList> lists = before;
+    lists.push_back({{"OTHER", "其他"}, {ID(4)}});
+    ASSERT_TRUE(Lists().SetSymbolLists(lists));
+    input::Settle();
+    DealMgr()->SetWatchGroupName({});
+
+    CQuotePaneWnd& active = Open();
+    EXPECT_EQ(DealMgr()->GetWatchGroupName(), "我的");
+    Open("ListID='1,OTHER'");
+    EXPECT_EQ(DealMgr()->GetWatchGroupName(), "我的");
+    SendMessage(active.GetSafeHwnd(), WM_SETSYMBOLLIST(CListID(kListUser, "OTHER")));
+    EXPECT_EQ(DealMgr()->GetWatchGroupName(), "其他");
+    Lists().SetSymbolLists(before);
+}
 
 TEST_F(QuotePane, SubscribesTheRowsAroundItsViewAndNothingWhileHidden)
 {
