@@ -175,6 +175,19 @@ CMenu CKYToolBar::OnOpenMenu(const BarItem& item) const
 
 CSymbolComboBox* CKYToolBar::GetSymbolEditWindow() { return symbol_.GetSafeHwnd() ? &symbol_ : nullptr; }
 
+// In a comparison, Delete takes away the symbol that he has typed.
+bool CKYToolBar::PreTranslateMessage(const Msg& msg)
+{
+    const auto* const pressed = msg.Get(WM_KEYDOWN);
+    const Key key = pressed ? std::get<0>(*pressed) : Key{};
+    const bool isDelete = key.code == VK_DELETE && !key.held.control && !key.held.shift && !key.held.alt;
+    const CPaneDescriptor* const tab = isDelete && symbol_.IsEditing() ? GetActiveTab(frame_) : nullptr;
+    if (!tab || tab->mode != pane::Effect) return CToolBar::PreTranslateMessage(msg);
+    symbol_.Leave();
+    if (CWnd* const page = GetFocus()) PostMessage(page->GetSafeHwnd(), WM_KEYDOWN(key));
+    return true;
+}
+
 void CKYToolBar::OnShowWindow(bool show)
 {
     if (!show && symbol_.IsEditing()) symbol_.Leave();

@@ -26,6 +26,7 @@ public:
 
     CSize CalcFixedLayout(bool horizontal) const override;
     void UpdateCommands() override;
+    bool PreTranslateMessage(const Msg& msg) override;
 
 protected:
     bool OnCreateControl(BarItem& item) override;

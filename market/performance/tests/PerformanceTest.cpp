@@ -270,6 +270,24 @@ TEST_F(Performance, ComparesEachSymbolOnceAndSixAtMost)
     EXPECT_GE(Find(type(cmd::RemoveCompared, "2317.TW"), CString(text::NotCompared)), 0);
 }
 
+TEST_F(Performance, DeleteTakesAwayTheSymbolThatHeHasTypedAndElsewhereALetter)
+{
+    ASSERT_EQ(Pane().GetSettings().others[1], "2317.TW");
+    input::Type("2317.TW");
+    ASSERT_FALSE(Pane().HasFocus());
+    input::PressKey(VK_DELETE);
+    input::Settle();
+    EXPECT_EQ(Pane().GetSettings().others[1], "");
+    EXPECT_TRUE(Pane().HasFocus());
+
+    ASSERT_TRUE(page_.GetFrame().OpenLink("page://[Kyro.RCFILE]\\HOME"));
+    input::Settle();
+    input::Type("2317");
+    input::PressKey(VK_HOME);
+    input::PressKey(VK_DELETE);
+    EXPECT_EQ(page_.GetFrame().GetSymbolInput().GetSymbolText(), "317");
+}
+
 TEST(EffectSettings, ComeBackFromAPageThatMayBeDamaged)
 {
     CEffectModeData saved;
