@@ -2,11 +2,13 @@
 
 #include "KYLog/KYLog.h"
 #include "bars/KYToolBar.h"
+#include "base/AppSettings.h"
 #include "base/Placeholders.h"
 #include "base/SysParam.h"
 #include "frame/ActivePane.h"
 #include "frame/LinkOpener.h"
 #include "frame/MainFrame.h"
+#include "frame/Workspaces.h"
 #include "kyUtil/DialogGuard.h"
 #include "menus/SymbolPageUrl.h"
 #include "model/PageNumbers.h"
@@ -31,7 +33,7 @@
 
 namespace
 {
-// Numbers that open an account's report instead of a page.
+// Numbers that open a report of the customer's accounts.
 struct ReportNumber {
     int number;
     CommandId command;
@@ -44,6 +46,20 @@ constexpr ReportNumber kReportNumbers[] = {
     {893, cmd::FuturesPositions},
     {895, cmd::FuturesAccounts},
 };
+
+CString FindReportLink(int number)
+{
+    CString link, title;
+    GetPageNumbers().GetEntry(number, link, title);
+    return ExpandPlaceholders(link);
+}
+
+// Whoever watches accounts has a workspace for reports.
+void OpenReport(CMainFrame& frame, int number)
+{
+    frame.GetWorkspaces().ActivateChildFrame(kReportSlot);
+    frame.OpenLink(FindReportLink(number));
+}
 
 std::optional<int> ToPageNumber(const CString& text)
 {
@@ -75,6 +91,10 @@ CSymbolInput::CSymbolInput(CMainFrame& frame) : frame_(frame), commandBar_(std::
     On(cmd::SearchSymbol, &Me::SearchSymbol).When(&Me::HasContent);
     On(cmd::OpenSymbolTrend, [this] { OpenTypedSymbol(SymbolPage::Trend); }).When(&Me::HasContent);
     On(cmd::OpenSymbolAnalysis, [this] { OpenTypedSymbol(SymbolPage::Analysis); }).When(&Me::HasContent);
+    for (const auto& [number, command] : kReportNumbers)
+        On(command, [this, number] { OpenReport(frame_, number); }).When([number] {
+            return !FindReportLink(number).empty();
+        });
 }
 
 CSymbolInput::~CSymbolInput() = default;
@@ -212,7 +232,8 @@ bool CSymbolInput::HandlePageNumberInput(const CString& text)
     CString link, title;
     if (!number || !GetPageNumbers().GetEntry(*number, link, title)) return false;
     const auto* const report = std::ranges::find(kReportNumbers, *number, &ReportNumber::number);
-    if (report != std::end(kReportNumbers)) return frame_.ExecuteCommand(report->command);
+    if (report != std::end(kReportNumbers))
+        return GetAppSettings().edition != 0 && frame_.ExecuteCommand(report->command);
 
     // A page that does not open says so itself.
     CLinkOpener& links = frame_.GetLinks();

@@ -4,6 +4,7 @@
 #include "frame/Workspaces.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/TradeKeys.h"
+#include "pages/Doc.h"
 #include "testing/Steps.h"
 #include "trade/accounts/PageView.h"
 #include "trade/accounts/Position.h"
@@ -156,6 +157,37 @@ TEST_F(TradeScreen, AListIsSortedAsHeHasLeftIt)
     LogIn("demo");
     EXPECT_EQ(Open<CQueryView>(0, 5).GetReport().GetSortItemIndex(), kProduct);
     EXPECT_EQ(Open<CQueryView>(0, 0).GetReport().GetSortItemIndex(), -1);
+}
+
+TEST_F(TradeScreen, ReportsOfHisAccountsOpenByTheirNumbers)
+{
+    constexpr std::pair<const char*, const char*> kReports[] = {{"98", "证券回报"},
+                                                                {"983", "证券库存"},
+                                                                {"985", "资券余额"},
+                                                                {"89", "期权回报"},
+                                                                {"893", "期权部位"},
+                                                                {"895", "期权帐务"}};
+    Trade("2330.TW", Lm_BS::Buy, 1000);
+    Trade("2303.TW", Lm_BS::Buy, 1000, Lm_OT::Margin);
+    Trade("FIMTX*1.TF", Lm_BS::Buy, 1);
+    CMainFrame& frame = *GetOwnerFrame(GetFrame());
+    input::PictureSheet sheet;
+    for (const auto& [number, title] : kReports) {
+        SCOPED_TRACE(number);
+        ASSERT_TRUE(frame.OpenLink("page://[Kyro.RCFILE]\\HOME"));
+        input::Settle();
+        input::Type(number);
+        input::PressKey(VK_RETURN);
+        input::Settle();
+        EXPECT_EQ(frame.GetActiveChildDocument()->GetTitle(), title);
+        auto* const view = dynamic_cast<CViewStrategyTitleBase*>(GetView());
+        ASSERT_TRUE(view);
+        const auto& list = dynamic_cast<CRevUvezudAzev&>(*view->GetDlgItem(CViewStrategyTitleReport::kReport.value));
+        EXPECT_TRUE(Await([&] { return !view->IsQuerying() && list.GetRowCount() > 0; }));
+        input::Settle();
+        sheet.Add(frame);
+    }
+    sheet.Save("accounts-reports");
 }
 
 // None asks for anything that changes the account, none is empty, and none hides that its question has failed.
