@@ -7,6 +7,7 @@
 #include "core/Thread.h"
 #include "kyUtil/ExchAuth.h"
 #include "panes/PaneFrame.h"
+#include "panes/QuickOrder.h"
 #include "panes/ToolKinds.h"
 #include "resources/commands/Symbols.h"
 #include "symbols/ListSteps.h"
@@ -234,6 +235,9 @@ void CKChartPaneWnd::ShowSymbol(const CString& symbol)
     SetPageModified(PageChange::View);
     Reload();
     RefreshFrameTitles();
+    // What changes by itself must not get under the order that he is about to send.
+    if (IsShown() && settings.syncTradeBar && !settings.symbolRotate)
+        SendMessage(GetTopLevel()->GetSafeHwnd(), WM_OFFERSYMBOL(GetSymbolId()));
 }
 
 // The other tabs of its place follow, and the panes of its group.

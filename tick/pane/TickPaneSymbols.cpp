@@ -8,6 +8,7 @@
 #include "kySymbol/SymbolTable.h"
 #include "kyUtil/DialogGuard.h"
 #include "panes/PaneMessages.h"
+#include "panes/QuickOrder.h"
 #include "resources/commands/Symbols.h"
 #include "resources/commands/Tick.h"
 #include "resources/texts/Quotes.h"
@@ -100,8 +101,12 @@ bool CTickPaneWnd::SetSymbol(const CString& symbol, Lock lock)
     if (!settings || (settings->lockSymbol && lock == Lock::Respect)) return false;
     if (CompareNoCase(settings->symbolID, symbol) == 0) return true;
     settings->symbolID = symbol;
-    if (IsReady() && IsActive()) BindSymbol();
+    const bool isSeen = IsReady() && IsActive();
+    if (isSeen) BindSymbol();
     MarkPageModified(PageChange::View);
+    // What changes by itself must not get under the order that he is about to send.
+    if (isSeen && settings->syncTradeBar && !settings->symbolRotate)
+        SendMessage(GetTopLevel()->GetSafeHwnd(), WM_OFFERSYMBOL(GetSymbolId()));
     return true;
 }
 

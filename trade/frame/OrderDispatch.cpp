@@ -275,11 +275,14 @@ void CFrameTrading::SendMenuSymbolToBucket()
     OnTradeMessage(OrderWish::ToBucket, std::move(*order));
 }
 
+// A page that follows the bar hands its symbol back; what he has entered for it stays.
 void CFrameTrading::OfferSymbolToTradePane(const CString& symbol)
 {
     CTradeBar* const bar = GetVisibleTradeBar();
     if (!bar || DealMgr()->GetTradeSetting().m_dwPriceToOrder == 0) return;
-    if (const std::optional<COrder> order = CQuoteTradeLink::MakeOrder(symbol)) bar->SetOrder(*order);
+    const std::optional<COrder> order = CQuoteTradeLink::MakeOrder(symbol);
+    const std::optional<COrder> current = GetCurrentOrder();
+    if (order && !(current && current->ProdID == order->ProdID)) bar->SetOrder(*order);
 }
 
 void CFrameTrading::OnAlertOrder(AlertOrder alert)

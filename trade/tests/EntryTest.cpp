@@ -8,6 +8,7 @@
 #include "kyUI/HtmlCtrl.h"
 #include "menus/MainMenus.h"
 #include "menus/SymbolMenu.h"
+#include "panes/PaneMessages.h"
 #include "program/AppListKey.h"
 #include "quote/QuoteGridWnd.h"
 #include "resources/commands/Connection.h"
@@ -190,6 +191,34 @@ TEST_F(Entry, ThePageFollowsTheSymbolOfAnOrderAndTheKeyboardStaysInTheBar)
     input::Click(*grid, grid->GetCellRect(kRow + 1, 2).CenterPoint());
     input::PressKey(VK_F1 + 1);
     EXPECT_EQ(std::pair(Form().GetOrder().BS, Form().GetOrder().OT), std::pair(Lm_BS::Buy, Lm_OT::Margin));
+}
+
+TEST_F(Entry, APageGivesItsSymbolToTheBarWhenItIsToAndLeavesTheOrderForItAlone)
+{
+    DealMgr()->GetTradeSetting().m_dwPriceToOrder = 1;
+    for (const SymbolPage page : {SymbolPage::Trend, SymbolPage::Analysis}) {
+        SCOPED_TRACE(static_cast<int>(page));
+        ASSERT_TRUE(Frame().GetSymbolInput().OpenSymbolPage("2317.TW", page));
+        CPaneWnd* pane = nullptr;
+        ASSERT_TRUE(Await([&] {
+            pane = FindVisible<CPaneWnd>(Frame());
+            return pane && pane->IsReady() && pane->GetSymbolId() == "2317.TW";
+        }));
+        const auto turnTo = [&](const CString& symbol) {
+            SendMessage(pane->GetSafeHwnd(), WM_SETSYMBOL(symbol));
+            EXPECT_EQ(pane->GetSymbolId(), symbol);
+            return Form().GetOrder().ProdID;
+        };
+        const CString before = Form().GetOrder().ProdID;
+        EXPECT_EQ(turnTo("1101.TW"), before);
+        pane->GetCurrentModeData()->syncTradeBar = true;
+        EXPECT_EQ(turnTo("2303.TW"), "2303.TW");
+
+        Frame().GetSymbolMenu().CreateSymbolMenuForStock(GetKey("2330.TW"));
+        Frame().ExecuteCommand(cmd::Sell);
+        EXPECT_EQ(turnTo("2330.TW"), "2330.TW");
+        EXPECT_EQ(Form().GetOrder().BS, Lm_BS::Sell);
+    }
 }
 
 TEST_F(Entry, APriceInTheVolumesOfADayFillsTheBar)
