@@ -42,6 +42,7 @@ public:
     bool HasPendingAccount() const { return !pending_.empty(); }
 
     CRevUvezudAzev& GetOrdersReport() { return orders_.report; }
+    CRevUvezudAzev& GetFillsReport() { return fills_.report; }
     const CQuickQueryList& GetOrders() const { return orders_.rows; }
     const CQuickQueryList& GetFills() const { return fills_.rows; }
 
