@@ -19,7 +19,9 @@ TEST(Program, StartsShowsTheLoginAboveItsWindowAndEndsWhenThatIsClosed)
         input::Run(app,
                    {
                        [] { EXPECT_TRUE(MainFrame().IsWindowVisible()); },
-                       [] { EXPECT_TRUE(MainFrame().GetWindowText().ends_with("[未登入][1] [报价 : 未连线]")); },
+                       [] {
+                           EXPECT_TRUE(MainFrame().GetWindowText().ends_with("[未登入][1] [报价 : 未连线] [主动回报 : 未连线]"));
+                       },
                        [] { input::SavePicture(MainFrame(), "start"); },
                        [] {
                            ASSERT_TRUE(FindDialog());
