@@ -92,8 +92,8 @@ CSymbolInput::CSymbolInput(CMainFrame& frame) : frame_(frame), commandBar_(std::
     On(cmd::OpenSymbolTrend, [this] { OpenTypedSymbol(SymbolPage::Trend); }).When(&Me::HasContent);
     On(cmd::OpenSymbolAnalysis, [this] { OpenTypedSymbol(SymbolPage::Analysis); }).When(&Me::HasContent);
     for (const auto& [number, command] : kReportNumbers)
-        On(command, [this, number] { OpenReport(frame_, number); }).When([number] {
-            return !FindReportLink(number).empty();
+        On(command, [this, number] { OpenReport(frame_, number); }).When([this, number] {
+            return frame_.GetLinks().CanOpenLink(FindReportLink(number));
         });
 }
 
