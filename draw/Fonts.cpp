@@ -55,7 +55,7 @@ bool CanStepFontSize(int size, bool up)
 
 CFontRef::CFontRef(const CFont& font)
     : font_(font), height_(GetTextMetrics(font).height), digitWidth_(GetWidestDigit(font)),
-      latinWidth_(GetMeanWidth(font, "MMMMWWWW", 8)), chineseWidth_(GetMeanWidth(font, "國國國國", 8))
+      chineseWidth_(GetMeanWidth(font, "國國國國", 8))
 {
 }
 

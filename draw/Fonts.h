@@ -20,7 +20,6 @@ public:
     const CFont& GetFont() const { return font_; }
     int GetHeight() const { return height_; }
     int GetDigitWidth() const { return digitWidth_; }
-    int GetLatinWidth() const { return latinWidth_; }     // of a capital
     int GetChineseWidth() const { return chineseWidth_; } // of half a character, for texts counted by MbLength
     CSize GetTextExtent(std::string_view text) const { return ::GetTextExtent(font_, text); }
 
@@ -28,7 +27,6 @@ private:
     CFont font_;
     int height_;
     int digitWidth_;
-    int latinWidth_;
     int chineseWidth_;
 };
 

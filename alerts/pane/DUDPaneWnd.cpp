@@ -152,10 +152,7 @@ int DUDPaneWnd::OnRvDataNotify(const RvNotify& notify)
 
 void DUDPaneWnd::OnKysNews(const KYSNotify& notify)
 {
-    const auto* const command = std::get_if<KYSCommand>(&notify);
-    const bool isOfLists = command && (command->event == ProgramEvent::SymbolListsChanged ||
-                                       command->event == ProgramEvent::SymbolListCountChanged);
-    if (IsReady() && isOfLists && list_ && !list_->IsUpToDate()) FollowList();
+    if (IsReady() && IsOfSymbolLists(notify) && list_ && !list_->IsUpToDate()) FollowList();
 }
 
 void DUDPaneWnd::FollowList()

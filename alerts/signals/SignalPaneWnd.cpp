@@ -184,10 +184,7 @@ void CSignalPaneWnd::FollowChange()
 
 void CSignalPaneWnd::OnKysNews(const KYSNotify& notify)
 {
-    const auto* const command = std::get_if<KYSCommand>(&notify);
-    const bool isOfLists = command && (command->event == ProgramEvent::SymbolListsChanged ||
-                                       command->event == ProgramEvent::SymbolListCountChanged);
-    if (IsReady() && isOfLists && GetSignalModeData().choice.bySymbolList) FollowChange();
+    if (IsReady() && IsOfSymbolLists(notify) && GetSignalModeData().choice.bySymbolList) FollowChange();
 }
 
 bool CSignalPaneWnd::OnSetSymbolList(const CListID& list)

@@ -11,7 +11,7 @@
 #include "pages/PageSplitWnd.h"
 #include "pages/PageTabBar.h"
 #include "pages/ReorderDlg.h"
-#include "pages/RotationSettingsDlg.h"
+#include "pages/RotationSettingDlg.h"
 #include "pages/TabRenameDlg.h"
 #include "pages/View.h"
 #include "printing/ViewPrinting.h"
@@ -229,7 +229,7 @@ void CPageViewWnd::ToggleTabs()
 void CPageViewWnd::SetUpRotation()
 {
     CSingleDBChecker guard;
-    CRotationSettingsDlg dialog(this, model_->rotate, model_->rotateTimer);
+    CRotationSettingDlg dialog(this, model_->rotate, model_->rotateTimer);
     if (!guard.Check(this) || !Run(dialog)) return;
     model_->rotate = dialog.Rotates();
     model_->rotateTimer = dialog.GetSeconds();

@@ -5,7 +5,7 @@
 #include "kyUtil/DialogGuard.h"
 #include "model/Page.h"
 #include "pages/ReorderDlg.h"
-#include "pages/RotationSettingsDlg.h"
+#include "pages/RotationSettingDlg.h"
 #include "pages/TabRenameDlg.h"
 #include "panes/PaneKinds.h"
 #include "panes/WizardPropertySheet.h"
@@ -254,7 +254,7 @@ void CPaneFrameCommands::ToggleTabStrip()
 void CPaneFrameCommands::SetUpRotation()
 {
     PagePane& place = frame_.GetPlace();
-    CRotationSettingsDlg dialog(&frame_, place.rotate, place.rotateTime);
+    CRotationSettingDlg dialog(&frame_, place.rotate, place.rotateTime);
     if (!Ask(dialog)) return;
     place.rotate = dialog.Rotates();
     place.rotateTime = dialog.GetSeconds();

@@ -329,6 +329,13 @@ bool KYSServerGroupNext(const CString& name)
     return true;
 }
 
+bool IsOfSymbolLists(const KYSNotify& notify)
+{
+    const auto* const command = std::get_if<KYSCommand>(&notify);
+    return command && (command->event == ProgramEvent::SymbolListsChanged ||
+                       command->event == ProgramEvent::SymbolListCountChanged);
+}
+
 void KYSCall(ProgramEvent event, const CString& text) { PostKYSNotify(KYSCommand{event, TrimRight(text)}); }
 
 void KYSSetInstalled(std::vector<InstalledApplication> installed)

@@ -94,6 +94,7 @@ struct HoldingsChange {
 
 // To the login manager's window, which passes it on to whoever shows it, together with the outcome of logins.
 using KYSNotify = std::variant<LoginStatus, KYSCommand, TradingServiceState, HoldingsChange>;
+bool IsOfSymbolLists(const KYSNotify& notify); // which there are, or what one of them holds
 inline constexpr Message<void(KYSNotify)> WM_KYSNOTIFY{0x46E};
 // Sent from window to window, and lent for that time.
 inline constexpr Message<void(const KYSNotify& notify)> WM_KYSNEWS{0x46E};

@@ -93,7 +93,6 @@ public:
     int GetExchange() const { return GetShort(code == RvCode::ExchSymbolChange ? 196 : 0); } // 1, 2, 31, 32, 34 to 36
     RvStatus GetStatus() const { return static_cast<RvStatus>(GetInt(0)); }                  // SystemStatus
     std::string_view GetServerGroup() const { return GetText(4); }                           // SystemStatus
-    SymbolUpdate GetUpdate() const { return static_cast<SymbolUpdate>(GetInt(200)); }        // ExchSymbolChange
 
     // SymbolChange, SymbolTick, SymbolTickListChange. A record without kinds concerns every kind.
     bool ConcernsKind(int kind) const;
@@ -110,7 +109,6 @@ public:
     int GetNewsDate() const;                                    // the same
     int GetSequence() const { return GetInt(16); }              // the same
     int GetCount() const { return GetInt(20); }                 // the same
-    std::string_view GetPageFields() const { return GetText(22); } // SymbolFixPageChange: "first,count;first,count"
     int GetTotal() const { return GetInt(0); }                     // BackProcStatus
     int GetDone() const { return GetInt(4); }                      // BackProcStatus
     int GetJob() const { return GetInt(8); }                       // BackProcStatus
@@ -118,8 +116,6 @@ public:
     int GetWarningKind() const { return GetShort(0); }             // WarningMsg
     int GetWarningAmount() const { return GetInt(4); }             // WarningMsg
     bool IsRaised() const { return GetShort(8) != 0; }             // WarningMsg
-    int GetMsgKind() const { return GetShort(0); }                 // MsgData
-    std::string_view GetMsgText() const { return GetText(2); }     // MsgData
 
     // By place, for those who know the bytes. A place outside the record reads 0 and takes nothing.
     int GetShort(int place) const;

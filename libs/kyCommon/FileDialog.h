@@ -25,7 +25,6 @@ public:
 
     // After OK.
     const CString& GetPathName() const { return path_; }
-    int GetFilterIndex() const { return kind_; } // from 0
 
 protected:
     // A template with the same ids and more controls.

@@ -39,7 +39,6 @@ protected:
     virtual bool LooksPressed() const { return isLamp_ || (isHot_ && HasCapture()); }
     virtual void DrawFace(CDC& dc, const CRect& rect, const Colors& colors);
     virtual void OnClicked();
-    bool IsHot() const { return isHot_; }
 
     void OnPaint() override;
     void OnEraseBkgnd(CDC&) override {}

@@ -177,10 +177,7 @@ void CFrameHelp::OnChosen(const HelpNode& node)
 
 void CFrameHelp::OnKysNews(const KYSNotify& notify)
 {
-    const auto* const command = std::get_if<KYSCommand>(&notify);
-    if (!command || !panes_.IsOpen()) return;
-    if (command->event == ProgramEvent::SymbolListsChanged || command->event == ProgramEvent::SymbolListCountChanged)
-        panes_.GetContent().Refill(HelpTab::Lists);
+    if (panes_.IsOpen() && IsOfSymbolLists(notify)) panes_.GetContent().Refill(HelpTab::Lists);
 }
 
 int CFrameHelp::OnRvNotify(const RvNotify& notify)

@@ -139,12 +139,6 @@ bool CFile::Answer(bool success)
     return success;
 }
 
-void CMemFile::SetContents(CString contents)
-{
-    contents_ = std::move(contents);
-    position_ = 0;
-}
-
 std::size_t CMemFile::Read(void* target, std::size_t size)
 {
     const std::size_t first = std::min(position_, contents_.size());

@@ -83,7 +83,6 @@ public:
     explicit CMemFile(CString contents) : contents_(std::move(contents)) {}
 
     const CString& GetContents() const { return contents_; }
-    void SetContents(CString contents);
 
     std::size_t Read(void* target, std::size_t size) override;
     bool Write(std::string_view bytes) override;

@@ -137,11 +137,6 @@ void CWorkerThread::Resume()
     });
 }
 
-void CWorkerThread::RequestStop() const
-{
-    if (run_) run_->stop.SetEvent();
-}
-
 bool CWorkerThread::Stop(int ms)
 {
     const auto run = std::exchange(run_, nullptr);

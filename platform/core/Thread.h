@@ -69,7 +69,6 @@ public:
     ~CWorkerThread() { Stop(kForever); }
 
     void Resume(); // a suspended one begins
-    void RequestStop() const;
 
     // Asks it to stop and waits. False when it has not ended in time: it is left to itself then and ends later, so
     // what it uses must belong to it too (captured by value or as a shared_ptr).

@@ -108,7 +108,6 @@ public:
     COLORREF SetTextColor(COLORREF color) { return std::exchange(textColor_, color); }
     COLORREF SetBkColor(COLORREF color) { return std::exchange(bkColor_, color); }
     const CPen& GetCurrentPen() const { return pen_; }
-    const CBrush& GetCurrentBrush() const { return brush_; }
     const CFont& GetCurrentFont() const { return font_; }
     COLORREF GetTextColor() const { return textColor_; }
     COLORREF GetBkColor() const { return bkColor_; }

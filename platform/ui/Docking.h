@@ -113,8 +113,6 @@ private:
     void ShowMenu(CPoint onScreen);
     void TakeKeyboard();
 
-    static constexpr CommandRange kMenuItems{10000, 10099};
-
     CXTPDockingPaneManager* manager_ = nullptr;
     WndPtr<CWnd> content_;
     unsigned options_ = 0;

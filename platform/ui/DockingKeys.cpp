@@ -53,11 +53,11 @@ void CXTPDockingPane::ShowMenu(CPoint onScreen)
 {
     std::vector<Button> buttons = GetButtons();
     std::ranges::reverse(buttons);
-    const int firstButton = kMenuItems.first + static_cast<int>(std::size(kEdges));
+    const int firstButton = kMenuChoices.first + static_cast<int>(std::size(kEdges));
     CMenu menu;
     for (int edge = 0; edge < std::ssize(kEdges) && !GetCaptionRect().IsEmpty(); ++edge) {
         if (manager_->CanDock(*this, kEdges[edge].first, nullptr))
-            menu.Append(kEdges[edge].second, {kMenuItems.first + edge});
+            menu.Append(kEdges[edge].second, {kMenuChoices.first + edge});
     }
     menu.AppendSeparator();
     for (int index = 0; index < std::ssize(buttons); ++index) {
@@ -69,7 +69,7 @@ void CXTPDockingPane::ShowMenu(CPoint onScreen)
     const std::optional<CommandId> chosen = menu.ChooseFromPopupMenu(onScreen, *this);
     if (!self || !chosen) return;
     if (chosen->value >= firstButton) Press(buttons[chosen->value - firstButton].command);
-    else manager_->MoveToEdge(*this, kEdges[chosen->value - kMenuItems.first].first);
+    else manager_->MoveToEdge(*this, kEdges[chosen->value - kMenuChoices.first].first);
     if (!self || !GetSafeHwnd()) return;
     if (IsWindowVisible()) TakeKeyboard();
     else manager_->LeavePanes();

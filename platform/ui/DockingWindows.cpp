@@ -23,11 +23,7 @@ void DrawTab(CDC& dc, const CRect& rect, bool isFront)
 }
 } // namespace
 
-CXTPDockingPane::CXTPDockingPane()
-{
-    On(kMenuItems, [] {});
-}
-
+CXTPDockingPane::CXTPDockingPane() = default;
 CXTPDockingPane::~CXTPDockingPane() = default;
 
 void CXTPDockingPane::Attach(CWnd& content)

@@ -22,7 +22,6 @@ public:
 
     virtual void SetTitle(const CString& title); // its frames show it
     const CString& GetTitle() const { return title_; }
-    CMultiDocTemplate* GetDocTemplate() const { return template_; }
     const std::vector<CView*>& GetViews() const { return views_; }
 
 private:

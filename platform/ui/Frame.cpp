@@ -122,15 +122,6 @@ void CFrameWnd::AddBar(CControlBar& bar, CControlBar::Side side)
     RecalcLayout();
 }
 
-void CFrameWnd::RemoveBar(CControlBar& bar)
-{
-    DockBar(bar, CControlBar::Side::Top);
-    std::erase(bars_, &bar);
-    bar.frame_ = nullptr;
-    bar.ShowWindow(false);
-    RecalcLayout();
-}
-
 void CFrameWnd::OnDestroy()
 {
     for (CControlBar* const bar : std::exchange(bars_, {}))

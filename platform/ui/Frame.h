@@ -60,7 +60,6 @@ public:
 
     // Bars take their room in the order in which they were added. The frame's object does not own them.
     void AddBar(CControlBar& bar, CControlBar::Side side);
-    void RemoveBar(CControlBar& bar);
     void ShowControlBar(CControlBar& bar, bool show);
     void DockBar(CControlBar& bar, CControlBar::Side side); // inside of the bars that are there
     void FloatBar(CControlBar& bar, CPoint onScreen);

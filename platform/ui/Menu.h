@@ -17,6 +17,9 @@ class CWnd;
 // opener is the command of the button or the item that it belongs to, 0 when that has none.
 inline constexpr Message<void(CMenu& menu, CommandId opener)> WM_INITCOMMANDSPOPUP{10331};
 
+// For ChooseFromPopupMenu: items that only the asker carries out. No other window knows them, and they are never grey.
+inline constexpr CommandRange kMenuChoices{10000, 10999};
+
 class CMenu
 {
 public:

@@ -16,6 +16,8 @@ QIcon GetPicture(const CMenu::Item& item)
     const CBitmap picture = item.picture.IsEmpty() ? CBitmap(item.command) : item.picture;
     return picture.IsEmpty() ? QIcon() : QIcon(QPixmap::fromImage(picture.GetPicture()));
 }
+
+bool IsMenuChoice(CommandId id) { return id.value >= kMenuChoices.first && id.value <= kMenuChoices.last; }
 } // namespace
 
 MenuView::MenuView(CMenu menu, CommandId opener, CWnd& owner)
@@ -48,7 +50,8 @@ void MenuView::Fill(QMenu& view, CMenu menu, CommandId opener)
             view.addSeparator();
             continue;
         }
-        const CommandFace face = owner->GetCommandFace(item.command);
+        CommandFace face = owner->GetCommandFace(item.command);
+        if (IsMenuChoice(item.command)) face.isHandled = true;
         CString text = face.text.value_or(item.caption);
         const CString key = frame_ ? frame_->GetKeyText(item.command) : CString();
         if (!key.empty()) text += "\t" + key; // stands at the far end

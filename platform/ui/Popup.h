@@ -51,7 +51,6 @@ public:
     // Answers with its place, which the next one may stand below.
     CRect Add(PopupItem item);
     const std::vector<PopupItem>& GetItems() const { return items_; }
-    void SetHeight(int height) { size_.cy = height; }
 
     // The popup ends with its window, and that with its owner's at the latest.
     static CPopup& Show(std::unique_ptr<CPopup> popup, CWnd& owner, const PopupShow& show);

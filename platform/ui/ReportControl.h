@@ -65,7 +65,6 @@ public:
     int GetSortOrder() const { return sortOrder_; }
     void SetGroupColumn(int itemIndex);      // rows with one caption there stand under it; -1: none
     void SetPinnedRows(int first, int last); // so many at both ends neither scroll nor sort
-    void ExpandAll(bool expand = true);
 
     // --- Its look.
     CXTPReportPaintManager& GetPaintManager() const { return *painter_; }

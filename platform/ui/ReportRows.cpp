@@ -204,19 +204,6 @@ void CXTPReportControl::Expand(int row, bool expand)
     Populate();
 }
 
-void CXTPReportControl::ExpandAll(bool expand)
-{
-    const auto set = [expand](const auto& self, const CXTPReportRecords& records) -> void {
-        for (const RecordPtr& record : records.GetAll()) {
-            record->isExpanded = expand;
-            self(self, record->GetChilds());
-        }
-    };
-    set(set, records_);
-    if (expand) closedGroups_.clear();
-    Populate();
-}
-
 void CXTPReportControl::SortBy(const ReportCell& title)
 {
     if (!title.column || !title.column->isSortable) return;

@@ -21,7 +21,6 @@ class CToolTipCtrl
 public:
     void AddTool(const CRect& rect, CString text) { tools_.push_back({rect, std::move(text)}); }
     void DelAllTools() { tools_.clear(); }
-    int GetToolCount() const { return static_cast<int>(tools_.size()); }
 
     // The one that was added last, where several overlap.
     std::optional<ToolTip> Find(CPoint at) const;

@@ -132,11 +132,9 @@ CString CCloudSyncHandler::GetSymbolListLastUpdate() const { return GetMemory(ky
 
 void CCloudSyncHandler::OnKysNews(const KYSNotify& notify)
 {
+    if (IsOfSymbolLists(notify)) SyncFile(kyCloudFileType::SymbolList);
     const auto* const command = std::get_if<KYSCommand>(&notify);
-    if (!command) return;
-    if (command->event == ProgramEvent::SymbolListsChanged || command->event == ProgramEvent::SymbolListCountChanged)
-        SyncFile(kyCloudFileType::SymbolList);
-    if (command->event == ProgramEvent::AlertsChanged) SyncFile(kyCloudFileType::AlertList);
+    if (command && command->event == ProgramEvent::AlertsChanged) SyncFile(kyCloudFileType::AlertList);
 }
 
 void CCloudSyncHandler::OnAnswer(CloudAnswer answer)

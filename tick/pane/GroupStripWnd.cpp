@@ -22,7 +22,6 @@ constexpr int kSmaller = -1;
 constexpr int kMargin = 2;
 constexpr int kButtonSide = 13;
 constexpr int kTextsLeft = 23;
-constexpr int kMostItems = 100;
 
 // Empty: all groups, as the market tells them.
 std::vector<CString> GetGroupOrder(int exchange)
@@ -68,7 +67,6 @@ std::vector<StripGroup> ArrangeGroups(int exchange, const std::vector<SymbolGrou
 CGroupStripWnd::CGroupStripWnd()
 {
     On(kButton, &CGroupStripWnd::ShowAllGroups);
-    On(CommandRange{1, kMostItems}, [] {}); // the items of its menu, which would be grey otherwise
 }
 
 bool CGroupStripWnd::OnCreate()
@@ -179,14 +177,16 @@ void CGroupStripWnd::ShowAllGroups()
     std::vector<std::pair<CString, CString>> items; // the symbol may change under the menu
     for (const StripGroup& group : groups_) {
         for (const GroupInfo& item : group.items) {
+            menu.Append(EscapeMenuText(item.name), {kMenuChoices.first + static_cast<int>(items.size())});
             items.emplace_back(group.key, item.key);
-            menu.Append(EscapeMenuText(item.name), {static_cast<int>(items.size())});
         }
     }
     const WndPtr<CGroupStripWnd> self(this);
     const CRect button = button_.GetWindowRect();
     const std::optional<CommandId> chosen = menu.ChooseFromPopupMenu({button.left, button.bottom}, *this);
-    if (chosen && self) OpenGroup(items[chosen->value - 1].first, items[chosen->value - 1].second);
+    if (!chosen || !self) return;
+    const auto& [group, item] = items[chosen->value - kMenuChoices.first];
+    OpenGroup(group, item);
 }
 
 void CGroupStripWnd::OpenGroup(const CString& group, const CString& item)

@@ -152,8 +152,5 @@ void CUserPaneWnd::OnContextMenu(CPoint onScreen) { ShowContextMenu(CMenu(menu::
 
 void CUserPaneWnd::OnKysNews(const KYSNotify& notify)
 {
-    const auto* const command = std::get_if<KYSCommand>(&notify);
-    const bool isOfLists = command && (command->event == ProgramEvent::SymbolListsChanged ||
-                                       command->event == ProgramEvent::SymbolListCountChanged);
-    if (IsReady() && isOfLists) sink_->FireScriptEvent("OnUserListChange");
+    if (IsReady() && IsOfSymbolLists(notify)) sink_->FireScriptEvent("OnUserListChange");
 }

@@ -2,7 +2,7 @@
 #include "draw/Fonts.h"
 #include "pages/PageTabBar.h"
 #include "pages/ReorderDlg.h"
-#include "pages/RotationSettingsDlg.h"
+#include "pages/RotationSettingDlg.h"
 #include "program/Language.h"
 #include "resources/commands/Pages.h"
 #include "resources/dialogs/Pages.h"
@@ -154,7 +154,7 @@ TEST_F(TabBar, ReordersAndRenamesButNeverToAnEmptyOrTakenName)
 TEST_F(TabBar, RotatesNoFasterThanEveryThreeSeconds)
 {
     using Item = dialog::Rotation;
-    CRotationSettingsDlg dialog(nullptr, false, 5);
+    CRotationSettingDlg dialog(nullptr, false, 5);
     const auto finishWith = [&dialog](const char* seconds) {
         return [&dialog, seconds] {
             dialog.GetDlgItem(Item::Seconds)->SetWindowText(seconds);

@@ -62,7 +62,6 @@ CViewStrategyDeal::CViewStrategyDeal() : CViewStrategyTitleReport({.market = Acc
     On(CommandId{Import}, &Me::ChooseImport);
     On(CommandId{Export}, &Me::ChooseExport);
     On(CommandRange{FirstStrategy, LastStrategy}, &Me::ChooseStrategy);
-    On(kMenuItems, [] {}); // they would be grey otherwise
     On(WM_RVNOTIFY, &Me::OnRvNotify);
     On(WM_SERIESRELOADED, &Me::OnSeriesReloaded);
     HandleEditing();

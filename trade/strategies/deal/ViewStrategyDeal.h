@@ -55,8 +55,6 @@ protected:
     void ResetView() override {} // the legs are of no account yet
 
 private:
-    static constexpr CommandRange kMenuItems{800, 899};
-
     // --- Rows
     bool CreateTools();
     void CreateStrategyButtons(const CXmlNode& section);

@@ -164,14 +164,14 @@ void CViewStrategyDeal::ChooseStrategy(int button)
     for (int place = 0; place < std::ssize(strategies); ++place) {
         const CString name = strategies[place].GetAttribute(tradekey::StrategyName);
         menu.Append(EscapeMenuText(name + "　" + strategies[place].GetAttribute(tradekey::Description)),
-                    {kMenuItems.first + place});
+                    {kMenuChoices.first + place});
         const StrategyRule* const rule = FindStrategyRule(strategies[place].GetAttribute(tradekey::ClassRule));
         menu.GetItems().back().picture = CStrategyPicture(rule).MakeSign();
     }
     const WndPtr<CViewStrategyDeal> self(this);
     const auto chosen = menu.ChooseFromPopupMenu(GetPlaceBelow(*GetDlgItem(FirstStrategy + button)), *this);
     if (!self || !chosen) return;
-    const CXmlNode& strategy = strategies[chosen->value - kMenuItems.first];
+    const CXmlNode& strategy = strategies[chosen->value - kMenuChoices.first];
     const std::unique_ptr<CRuleBase> rule = CRuleBase::Make(strategy.GetAttribute(tradekey::ClassRule));
     const auto choose = rule->IsWizard() ? PickStrategy : CompareStrategies;
     const CStrategyPackVector packs = choose(*this, *rule, strategy.GetAttribute(tradekey::StrategyName));
@@ -204,14 +204,14 @@ void CViewStrategyDeal::ChooseTimes()
 {
     constexpr int kMostTimes = 10;
     CMenu menu;
-    menu.Append(text::StrategyOneLot, {kMenuItems.first + 1});
+    menu.Append(text::StrategyOneLot, {kMenuChoices.first + 1});
     menu.AppendSeparator();
     for (int times = 2; times <= kMostTimes; ++times)
-        menu.Append(Format(text::StrategyTimes, times), {kMenuItems.first + times});
+        menu.Append(Format(text::StrategyTimes, times), {kMenuChoices.first + times});
     const WndPtr<CViewStrategyDeal> self(this);
     const auto chosen = menu.ChooseFromPopupMenu(GetPlaceBelow(*GetDlgItem(Multiply)), *this);
     if (!self || !chosen || !GetReport().CommitEdit()) return;
-    const int times = chosen->value - kMenuItems.first;
+    const int times = chosen->value - kMenuChoices.first;
     for (const auto& order : GetIdleLegs())
         order->Vol = times == 1 ? 1 : std::min(order->Vol * times, kMostLots);
     ShowLegs();
@@ -219,7 +219,7 @@ void CViewStrategyDeal::ChooseTimes()
 
 void CViewStrategyDeal::ChooseTerms()
 {
-    enum Choice { AtCounterPrice = kMenuItems.first, AtMarket, Conditions };
+    enum Choice { AtCounterPrice = kMenuChoices.first, AtMarket, Conditions };
     constexpr Lm_COND kConditions[] = {Lm_COND::ROD, Lm_COND::IOC, Lm_COND::FOK};
     CMenu menu;
     menu.Append(text::StrategyAllAtCounterPrice, {AtCounterPrice});

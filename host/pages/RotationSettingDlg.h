@@ -3,11 +3,11 @@
 
 #include "ui/Dialog.h"
 
-class CRotationSettingsDlg : public CDialog
+class CRotationSettingDlg : public CDialog
 {
 public:
-    CRotationSettingsDlg(CWnd* owner, bool rotates, int seconds);
-    ~CRotationSettingsDlg() override;
+    CRotationSettingDlg(CWnd* owner, bool rotates, int seconds);
+    ~CRotationSettingDlg() override;
 
     bool Rotates() const { return choice_ == kOn; }
     int GetSeconds() const { return seconds_; }

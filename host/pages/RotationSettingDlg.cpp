@@ -1,4 +1,4 @@
-#include "pages/RotationSettingsDlg.h"
+#include "pages/RotationSettingDlg.h"
 
 #include "model/Rotation.h"
 #include "resources/dialogs/Pages.h"
@@ -10,18 +10,18 @@ using Item = dialog::Rotation;
 constexpr CDataExchange::Range kSeconds{rotation::kShortest, rotation::kLongest};
 } // namespace
 
-CRotationSettingsDlg::CRotationSettingsDlg(CWnd* owner, bool rotates, int seconds)
+CRotationSettingDlg::CRotationSettingDlg(CWnd* owner, bool rotates, int seconds)
     : CDialog(Item::Id, owner), choice_(rotates ? kOn : kOff),
       seconds_(std::clamp(seconds, kSeconds.least, kSeconds.most)), on_(this, Item::On),
       secondsEdit_(this, Item::Seconds)
 {
-    On(Item::Off, &CRotationSettingsDlg::EnableSeconds);
-    On(Item::On, &CRotationSettingsDlg::EnableSeconds);
+    On(Item::Off, &CRotationSettingDlg::EnableSeconds);
+    On(Item::On, &CRotationSettingDlg::EnableSeconds);
 }
 
-CRotationSettingsDlg::~CRotationSettingsDlg() = default;
+CRotationSettingDlg::~CRotationSettingDlg() = default;
 
-bool CRotationSettingsDlg::OnInitDialog()
+bool CRotationSettingDlg::OnInitDialog()
 {
     secondsEdit_.SetRange(kSeconds.least, kSeconds.most);
     ToControls();
@@ -29,10 +29,10 @@ bool CRotationSettingsDlg::OnInitDialog()
     return true;
 }
 
-void CRotationSettingsDlg::DoDataExchange(CDataExchange& dx)
+void CRotationSettingDlg::DoDataExchange(CDataExchange& dx)
 {
     dx(Item::Off, choice_);
     dx(Item::Seconds, seconds_, kSeconds);
 }
 
-void CRotationSettingsDlg::EnableSeconds() { secondsEdit_.EnableWindow(on_.GetCheck()); }
+void CRotationSettingDlg::EnableSeconds() { secondsEdit_.EnableWindow(on_.GetCheck()); }
