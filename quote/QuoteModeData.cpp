@@ -1,5 +1,6 @@
 #include "quote/QuoteModeData.h"
 
+#include "model/StoredValues.h"
 #include "symbols/StockMgr.h"
 
 namespace
@@ -16,88 +17,50 @@ std::optional<int> FindSymbolType(const CString& symbol)
     return type;
 }
 
-// An unknown number is the usual value.
+// What is none of the choices becomes the first.
 template <class Enum>
-Enum ToEnum(int number, Enum usual, Enum last)
+Enum OrUsual(Enum value, Enum usual, Enum last)
 {
-    return number >= static_cast<int>(usual) && number <= static_cast<int>(last) ? static_cast<Enum>(number) : usual;
+    return value >= usual && value <= last ? value : usual;
 }
 
-template <class T>
-T GetOptional(const CAttrSet& element, const CString& name, const T& missing)
+// --- The values of these in pages, for both ways
+
+template <class Settings, class Way>
+void ExchangeSignals(Settings& signals, const Way& way)
 {
-    T value{};
-    element.GetOptionalAttr(name, value, missing);
-    return value;
+    if constexpr (Way::kLoads) way.Value("SignalCue", signals.cue, false);
+    way.Choice("CheckedAlertID", signals.checkedAlertID, {});
+    way.Choice("SelectAlertID", signals.selectAlertID, {});
+    CString conditions = FormatFieldListSpecs(signals.alertCondition);
+    way.Choice("AlertCondition", conditions, {});
+    if constexpr (Way::kLoads) signals.alertCondition = ParseFieldListSpecs(conditions);
+    way.Choice("ShowMessageField", signals.showMessageField, false);
 }
 
-template <class T>
-void SetUnlessUsual(CAttrSet& element, const CString& name, const T& value, const T& usual = {})
-{
-    if (value != usual) element.SetAttr(name, value);
-}
-
-void SaveSignals(CAttrSet& element, const CQuoteModeData::Signals& signals)
-{
-    SetUnlessUsual(element, "CheckedAlertID", signals.checkedAlertID);
-    SetUnlessUsual(element, "SelectAlertID", signals.selectAlertID);
-    SetUnlessUsual(element, "AlertCondition", FormatFieldListSpecs(signals.alertCondition));
-    SetUnlessUsual(element, "ShowMessageField", signals.showMessageField);
-}
-
-void LoadSignals(const CAttrSet& element, CQuoteModeData::Signals& signals)
-{
-    element.GetOptionalAttr("SignalCue", signals.cue, false);
-    element.GetOptionalAttr("CheckedAlertID", signals.checkedAlertID, {});
-    element.GetOptionalAttr("SelectAlertID", signals.selectAlertID, {});
-    signals.alertCondition = ParseFieldListSpecs(GetOptional<CString>(element, "AlertCondition", {}));
-    element.GetOptionalAttr("ShowMessageField", signals.showMessageField, false);
-}
-
-void SaveWarrants(CAttrSet& element, const CQuoteModeData::Warrants& warrants)
+template <class Settings, class Way>
+void ExchangeWarrants(Settings& warrants, const Way& way)
 {
     const CQuoteModeData::Warrants usual;
-    if (CompareNoCase(warrants.baseSymbol, usual.baseSymbol) != 0) element.SetAttr("BaseSymbol", warrants.baseSymbol);
-    SetUnlessUsual(element, "BasePrice", warrants.basePrice, usual.basePrice);
-    SetUnlessUsual(element, "Volatility", warrants.volatility, usual.volatility);
-    SetUnlessUsual(element, "HoldDays", warrants.holdDays, usual.holdDays);
-    SetUnlessUsual(element, "WrtChartType", warrants.chartType);
-    SetUnlessUsual(element, "WrtActiveID", warrants.activeID);
-    SetUnlessUsual(element, "SWWarrantSymbolID", warrants.searchSymbolID);
-    SetUnlessUsual(element, "SWWarrantSymbolListID", warrants.searchListID);
-    SetUnlessUsual(element, "SWWarrantTab", warrants.searchTab);
-    SetUnlessUsual(element, "SSWarrantUpdateType", warrants.searchUpdateType);
+    way.Choice("BaseSymbol", warrants.baseSymbol, usual.baseSymbol);
+    way.Choice("BasePrice", warrants.basePrice, usual.basePrice);
+    way.Choice("Volatility", warrants.volatility, usual.volatility);
+    way.Choice("HoldDays", warrants.holdDays, usual.holdDays);
+    way.Choice("WrtChartType", warrants.chartType, 0);
+    way.Choice("WrtActiveID", warrants.activeID, {});
+    way.Choice("SWWarrantSymbolID", warrants.searchSymbolID, {});
+    way.Choice("SWWarrantSymbolListID", warrants.searchListID, {});
+    way.Choice("SWWarrantTab", warrants.searchTab, 0);
+    way.Choice("SSWarrantUpdateType", warrants.searchUpdateType, 0);
 }
 
-void LoadWarrants(const CAttrSet& element, CQuoteModeData::Warrants& warrants)
+template <class Settings, class Way>
+void ExchangeFilter(Settings& filter, const Way& way)
 {
-    const CQuoteModeData::Warrants usual;
-    element.GetOptionalAttr("BaseSymbol", warrants.baseSymbol, usual.baseSymbol);
-    element.GetOptionalAttr("BasePrice", warrants.basePrice, usual.basePrice);
-    element.GetOptionalAttr("Volatility", warrants.volatility, usual.volatility);
-    element.GetOptionalAttr("HoldDays", warrants.holdDays, usual.holdDays);
-    element.GetOptionalAttr("WrtChartType", warrants.chartType, 0);
-    element.GetOptionalAttr("WrtActiveID", warrants.activeID, {});
-    element.GetOptionalAttr("SWWarrantSymbolID", warrants.searchSymbolID, {});
-    element.GetOptionalAttr("SWWarrantSymbolListID", warrants.searchListID, {});
-    element.GetOptionalAttr("SWWarrantTab", warrants.searchTab, 0);
-    element.GetOptionalAttr("SSWarrantUpdateType", warrants.searchUpdateType, 0);
-}
-
-void SaveFilter(CAttrSet& element, const CQuoteModeData::Filter& filter)
-{
-    element.SetAttr("TFXCustShowType", filter.showType);
-    element.SetAttr("TFXCust_Filter_ContractDate", filter.contractDate);
-    element.SetAttr("TFXCust_Filter_BuySell", filter.buySell);
-    element.SetAttr("TFXCust_Filter_Broker", filter.broker);
-}
-
-void LoadFilter(const CAttrSet& element, CQuoteModeData::Filter& filter)
-{
-    element.GetOptionalAttr("TFXCustShowType", filter.showType, CQuoteModeData::Filter().showType);
-    element.GetOptionalAttr("TFXCust_Filter_ContractDate", filter.contractDate, 0);
-    element.GetOptionalAttr("TFXCust_Filter_BuySell", filter.buySell, 0);
-    element.GetOptionalAttr("TFXCust_Filter_Broker", filter.broker, 0);
+    way.Value("TFXCustShowType", filter.showType, CQuoteModeData::Filter().showType);
+    way.Value("TFXCust_Filter_ContractDate", filter.contractDate, 0);
+    way.Value("TFXCust_Filter_BuySell", filter.buySell, 0);
+    way.Value("TFXCust_Filter_Broker", filter.broker, 0);
 }
 } // namespace
 
@@ -110,101 +73,79 @@ void CQuoteModeData::CopyFrom(const CModeData& source) { *this = static_cast<con
 
 // --- In pages
 
-bool CQuoteModeData::Save(CAttrSet& element, int) const
+template <class Settings, class Way>
+void CQuoteModeData::Exchange(Settings& settings, const Way& way)
 {
-    if (init) {
-        SaveChoices(element);
-        element.SetAttr("ListID", listID_);
-        element.SetAttr("TitleListID", titleListID_);
-        element.SetAttr("ActiveSymbolID", activeSymbolID_);
+    if (Way::kLoads || settings.init) {
+        way.Value("ListID", settings.listID_, {});
+        way.Value("TitleListID", settings.titleListID_, {});
+        way.Value("ActiveSymbolID", settings.activeSymbolID_, {});
     }
-    SaveTable(element);
-    SetUnlessUsual(element, "GroupType", groupType_);
-    SetUnlessUsual(element, "GroupID", groupID_);
-    SetUnlessUsual(element, "SelectedGroup", selectedGroup_);
-    SaveSignals(element, signals);
-    SaveWarrants(element, warrants);
-    SaveFilter(element, filter);
-    return true;
+    ExchangeTable(settings, way);
+    way.Choice("GroupType", settings.groupType_, {});
+    way.Choice("GroupID", settings.groupID_, {});
+    way.Choice("SelectedGroup", settings.selectedGroup_, {});
+    ExchangeSignals(settings.signals, way);
+    ExchangeWarrants(settings.warrants, way);
+    ExchangeFilter(settings.filter, way);
 }
 
-void CQuoteModeData::SaveTable(CAttrSet& element) const
+template <class Settings, class Way>
+void CQuoteModeData::ExchangeTable(Settings& settings, const Way& way)
 {
-    element.SetAttr("ShowTitle", showTitle_);
-    element.SetAttr("ShowSubTitle", showSubTitle_);
-    element.SetAttr("SubTitleCnt", subTitleCnt_);
-    element.SetAttr("LockSymbol", lockSymbol_);
-    element.SetAttr("LockGroup", lockGroup_);
-    element.SetAttr("Row", row_);
-    element.SetAttr("Column", column_);
-    element.SetAttr("CycleMode", cycleMode_);
-    element.SetAttr("PartialSort", partialSort_);
-    if (!autoWidthPending_) element.SetAttr("ColumnWidth", columnWidths_);
-    element.SetAttr("SortColumn", sortColumn_);
-    element.SetAttr("Ascending", static_cast<int>(sortState_));
-    element.SetAttr("CycleTime", cycleTime_);
-    element.SetAttr("SortIdxInList", sortIdxInList_);
-    element.SetAttr("SortIdx", sortIdx_);
-    element.SetAttr("FirstCol", firstCol_);
-    element.SetAttr("ScreenStart", screenStart_);
-    element.SetAttr("GridAlign", static_cast<int>(gridAlign_));
-    element.SetAttr("ShowHeader", showHeader_);
-    element.SetAttr("ShowUpDownSymbol", showUpDownSymbol_);
-    element.SetAttr("ShowSuttle", showSuttle_);
-    element.SetAttr("ShowCursor", isCursorHidden_); // stored pages mean the opposite of the name
-    SetUnlessUsual(element, "BkCue", bkCue_);
-    SetUnlessUsual(element, "ShowType", static_cast<int>(showType_), static_cast<int>(ShowType::Table));
+    way.Needed("ShowTitle", settings.showTitle_);
+    way.Value("ShowSubTitle", settings.showSubTitle_, true);
+    way.Value("SubTitleCnt", settings.subTitleCnt_, 0);
+    way.Needed("LockSymbol", settings.lockSymbol_);
+    way.Value("LockGroup", settings.lockGroup_, true);
+    way.Value("Row", settings.row_, 1);
+    way.Needed("Column", settings.column_);
+    way.Needed("CycleMode", settings.cycleMode_);
+    way.Value("PartialSort", settings.partialSort_, true);
+    if (Way::kLoads || !settings.autoWidthPending_) way.Value("ColumnWidth", settings.columnWidths_, {});
+    way.Needed("SortColumn", settings.sortColumn_);
+    way.Needed("Ascending", settings.sortState_);
+    way.Needed("CycleTime", settings.cycleTime_);
+    way.Value("SortIdxInList", settings.sortIdxInList_, {});
+    way.Value("SortIdx", settings.sortIdx_, {});
+    way.Value("FirstCol", settings.firstCol_, -1);
+    way.Value("ScreenStart", settings.screenStart_, 0);
+    way.Value("GridAlign", settings.gridAlign_, GridAlign::Left);
+    way.Value("ShowHeader", settings.showHeader_, true);
+    way.Value("ShowUpDownSymbol", settings.showUpDownSymbol_, true);
+    way.Value("ShowSuttle", settings.showSuttle_, true);
+    way.Value("ShowCursor", settings.isCursorHidden_, false); // stored pages mean the opposite of the name
+    way.Choice("BkCue", settings.bkCue_, false);
+    way.Choice("ShowType", settings.showType_, ShowType::Table);
+}
+
+bool CQuoteModeData::Save(CAttrSet& element, int) const
+{
+    if (init) SaveChoices(element);
+    Exchange(*this, CStoringWay(element));
+    return true;
 }
 
 bool CQuoteModeData::Load(CAttrSet& element, int)
 {
     LoadChoices(element);
-    element.GetOptionalAttr("ListID", listID_, {});
-    element.GetOptionalAttr("TitleListID", titleListID_, {});
-    element.GetOptionalAttr("ActiveSymbolID", activeSymbolID_, {});
+    Exchange(*this, CLoadingWay(element));
     loadedSymbolID_ = activeSymbolID_;
-    LoadTable(element);
-    SetGroups(GetOptional<std::vector<CString>>(element, "GroupID", {}),
-              GetOptional<std::vector<int>>(element, "GroupType", {}),
-              GetOptional<std::vector<int>>(element, "SelectedGroup", {}));
-    LoadSignals(element, signals);
-    LoadWarrants(element, warrants);
-    LoadFilter(element, filter);
+    Mend();
     return element.IsComplete();
 }
 
-void CQuoteModeData::LoadTable(CAttrSet& element)
+void CQuoteModeData::Mend()
 {
-    int sortState = 0;
-    element.GetAttr("ShowTitle", showTitle_);
-    element.GetAttr("LockSymbol", lockSymbol_);
-    element.GetAttr("Column", column_);
-    element.GetAttr("CycleMode", cycleMode_);
-    element.GetAttr("SortColumn", sortColumn_);
-    element.GetAttr("Ascending", sortState);
-    element.GetAttr("CycleTime", cycleTime_);
-
-    element.GetOptionalAttr("ShowSubTitle", showSubTitle_, true);
-    element.GetOptionalAttr("SubTitleCnt", subTitleCnt_, 0);
-    element.GetOptionalAttr("LockGroup", lockGroup_, true);
-    element.GetOptionalAttr("PartialSort", partialSort_, true);
-    element.GetOptionalAttr("SortIdxInList", sortIdxInList_, {});
-    element.GetOptionalAttr("SortIdx", sortIdx_, {});
-    element.GetOptionalAttr("ShowHeader", showHeader_, true);
-    element.GetOptionalAttr("ShowUpDownSymbol", showUpDownSymbol_, true);
-    element.GetOptionalAttr("ShowSuttle", showSuttle_, true);
-    element.GetOptionalAttr("ShowCursor", isCursorHidden_, false);
-    element.GetOptionalAttr("BkCue", bkCue_, false);
-
-    SetRow(GetOptional(element, "Row", 1));
+    SetGroups(std::move(groupID_), std::move(groupType_), std::move(selectedGroup_));
+    SetRow(row_);
     SetColumn(column_);
     SetCycleTime(cycleTime_);
-    firstCol_ = std::max(GetOptional(element, "FirstCol", -1), -1);
-    screenStart_ = std::max(GetOptional(element, "ScreenStart", 0), 0);
-    sortState_ = ToEnum(sortState, SortState::None, SortState::Ascending);
-    gridAlign_ = ToEnum(GetOptional(element, "GridAlign", 0), GridAlign::Left, GridAlign::Right);
-    showType_ = ToEnum(GetOptional(element, "ShowType", 0), ShowType::Table, ShowType::WarrantSearch);
-    columnWidths_ = GetOptional(element, "ColumnWidth", columnWidths_);
+    firstCol_ = std::max(firstCol_, -1);
+    screenStart_ = std::max(screenStart_, 0);
+    sortState_ = OrUsual(sortState_, SortState::None, SortState::Ascending);
+    gridAlign_ = OrUsual(gridAlign_, GridAlign::Left, GridAlign::Right);
+    showType_ = OrUsual(showType_, ShowType::Table, ShowType::WarrantSearch);
     const auto isImpossible = [](int width) { return width < 0 || width > kWidestColumn; };
     if (std::ranges::any_of(columnWidths_, isImpossible)) columnWidths_.clear();
 }

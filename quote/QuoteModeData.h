@@ -155,8 +155,11 @@ public:
     } filter;
 
 private:
-    void SaveTable(CAttrSet& element) const;
-    void LoadTable(CAttrSet& element);
+    template <class Settings, class Way>
+    static void Exchange(Settings& settings, const Way& way);
+    template <class Settings, class Way>
+    static void ExchangeTable(Settings& settings, const Way& way);
+    void Mend();
 
     CListID listID_;
     CString titleListID_;

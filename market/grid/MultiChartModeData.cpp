@@ -2,6 +2,7 @@
 
 #include "kyStock/StockAttr.h"
 #include "model/Rotation.h"
+#include "model/StoredValues.h"
 #include "symbols/StockMgr.h"
 
 namespace
@@ -21,46 +22,40 @@ std::optional<int> TakeNumber(CString& text)
     text = Mid(text, comma + 1);
     return ToInt(text.substr(0, text.find(',')));
 }
+
+template <class Settings, class Way>
+void Exchange(Settings& settings, const Way& way)
+{
+    const CMultiChartModeData usual;
+    if (Way::kLoads || settings.init) {
+        way.Value("ListID", settings.listID, {});
+        way.Value("MarkID", settings.markID, {});
+        way.Value("SymbolID", settings.symbolID, {});
+    }
+    way.Value("LockSymbol", settings.lockSymbol, usual.lockSymbol);
+    way.Value("Col", settings.col, usual.col);
+    way.Value("Row", settings.row, usual.row);
+    way.Value("Mark", settings.mark, usual.mark);
+    way.Value("VolChart", settings.volChart, usual.volChart);
+    way.Value("CycleMode", settings.cycleMode, usual.cycleMode);
+    way.Value("CycleTime", settings.cycleTime, usual.cycleTime);
+    way.Value("ScreenStart", settings.screenStart, usual.screenStart);
+    way.Value("LineWidth", settings.lineWidth, usual.lineWidth);
+    way.Value("ShowSymbolID", settings.showSymbolID, usual.showSymbolID);
+}
 } // namespace
 
 bool CMultiChartModeData::Save(CAttrSet& element, int) const
 {
     SaveChoices(element);
-    if (init) {
-        element.SetAttr("ListID", listID);
-        element.SetAttr("MarkID", markID);
-        element.SetAttr("SymbolID", symbolID);
-    }
-    element.SetAttr("LockSymbol", lockSymbol);
-    element.SetAttr("Col", col);
-    element.SetAttr("Row", row);
-    element.SetAttr("Mark", mark);
-    element.SetAttr("VolChart", volChart);
-    element.SetAttr("CycleMode", cycleMode);
-    element.SetAttr("CycleTime", cycleTime);
-    element.SetAttr("ScreenStart", screenStart);
-    element.SetAttr("LineWidth", lineWidth);
-    element.SetAttr("ShowSymbolID", showSymbolID);
+    Exchange(*this, CStoringWay(element));
     return true;
 }
 
 bool CMultiChartModeData::Load(CAttrSet& element, int)
 {
-    const CMultiChartModeData usual;
     LoadChoices(element);
-    element.GetOptionalAttr("ListID", listID, {});
-    element.GetOptionalAttr("MarkID", markID, {});
-    element.GetOptionalAttr("SymbolID", symbolID, {});
-    element.GetOptionalAttr("LockSymbol", lockSymbol, usual.lockSymbol);
-    element.GetOptionalAttr("Col", col, usual.col);
-    element.GetOptionalAttr("Row", row, usual.row);
-    element.GetOptionalAttr("Mark", mark, usual.mark);
-    element.GetOptionalAttr("VolChart", volChart, usual.volChart);
-    element.GetOptionalAttr("CycleMode", cycleMode, usual.cycleMode);
-    element.GetOptionalAttr("CycleTime", cycleTime, usual.cycleTime);
-    element.GetOptionalAttr("ScreenStart", screenStart, usual.screenStart);
-    element.GetOptionalAttr("LineWidth", lineWidth, usual.lineWidth);
-    element.GetOptionalAttr("ShowSymbolID", showSymbolID, usual.showSymbolID);
+    Exchange(*this, CLoadingWay(element));
     return element.IsComplete();
 }
 
