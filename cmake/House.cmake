@@ -26,8 +26,12 @@ if(NOT CMAKE_BUILD_TYPE STREQUAL Debug AND CMAKE_CXX_COMPILER_VERSION VERSION_LE
 endif()
 add_link_options(-fuse-ld=mold -Wl,--no-undefined)
 if(SANITIZE)
-    add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=undefined -fno-omit-frame-pointer)
+    add_compile_options(-fsanitize=address,undefined -fno-omit-frame-pointer)
     add_link_options(-fsanitize=address,undefined)
+    # One finding ends a test. The browser deletes its own objects by other sizes than it made them with, and leaks.txt
+    # names whose memory is never given back.
+    set(sanitizer_options "ASAN_OPTIONS=new_delete_type_mismatch=0;UBSAN_OPTIONS=halt_on_error=1:print_stacktrace=1;\
+LSAN_OPTIONS=suppressions=${CMAKE_CURRENT_LIST_DIR}/leaks.txt:print_suppressions=0;")
     set(longest_test 1200)
 else()
     add_compile_definitions($<$<CONFIG:Debug>:_GLIBCXX_ASSERTIONS>)
@@ -117,7 +121,7 @@ function(folder_tests name)
         add_test(NAME ${test} COMMAND ${name}_tests --gtest_brief=1)
         set_tests_properties(${test} PROPERTIES
             TIMEOUT ${longest_test}
-            ENVIRONMENT "QT_QPA_PLATFORM=offscreen;QTWEBENGINE_DISABLE_SANDBOX=1;LC_ALL=C.UTF-8;TEST_PICTURES=${CMAKE_BINARY_DIR}/pictures;\
+            ENVIRONMENT "${sanitizer_options}QT_QPA_PLATFORM=offscreen;QTWEBENGINE_DISABLE_SANDBOX=1;LC_ALL=C.UTF-8;TEST_PICTURES=${CMAKE_BINARY_DIR}/pictures;\
 GTEST_TOTAL_SHARDS=${tests_SHARES};GTEST_SHARD_INDEX=${place};XDG_DATA_HOME=${CMAKE_BINARY_DIR}/home/${test}")
     endforeach()
 endfunction()

@@ -35,7 +35,8 @@ private:
 
 void RunOnWindowsThread(const std::function<void()>& work) { SendMessage(Desk::window, WM_RUN(work)); }
 
-bool Application::notify(QObject* receiver, QEvent* event)
+// The browser's own objects come without the type data that the sanitizer looks for.
+[[gnu::no_sanitize("vptr")]] bool Application::notify(QObject* receiver, QEvent* event)
 {
     try {
         if (receiver->isWidgetType() && WindowInput::Get().Take(static_cast<QWidget&>(*receiver), *event)) return true;

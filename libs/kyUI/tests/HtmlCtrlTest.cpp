@@ -94,7 +94,7 @@ private:
     const CString host_;
 };
 
-class HtmlCtrl : public testing::Test, public CWnd, public CHtmlExternal
+class HtmlCtrl : public CWnd, public CHtmlExternal, public testing::Test
 {
 protected:
     static constexpr ControlId<CKYHtmlCtrl> kId{1};

@@ -47,7 +47,7 @@ constexpr const char* kConfiguration = R"(<C><HistData><Exch ID="1" WeekDay="1,7
     <SchGroup ID="2" Name="Minutes" Time="15:00-08:00"><TA ID="2" FreqType="2"/></SchGroup>
     <SchGroup ID="2" Name="Again"/></Symbol></Exch></HistData></C>)";
 
-class Scheduler : public testing::Test, public CWnd
+class Scheduler : public CWnd, public testing::Test
 {
 protected:
     Scheduler()
