@@ -7,6 +7,7 @@
 #include "resources/commands/Tools.h"
 #include "resources/pictures/Strips.h"
 #include "resources/texts/Kchart.h"
+#include "resources/texts/Periods.h"
 #include "ta/pane/PeriodMenu.h"
 
 namespace
@@ -65,11 +66,14 @@ int CStrategyKChart::OnRvNotify(const RvNotify& notify)
     return 1;
 }
 
+// Trades come so fast that they get more room ahead.
 void CStrategyKChart::OnSize(CSize)
 {
-    constexpr int kMargin = 2;
+    constexpr int kMargin = 2, kShareOfTicks = 5;
     const CRect room = GetClientRect().Inflate(-kMargin, -kMargin);
-    plot_.Layout(room, CModeFontSet(), {.titleIndent = kButton});
+    TAPlotOptions options{.titleIndent = kButton};
+    if (frequency_ == kTick) options.blanks = room.Width() / options.barWidth / kShareOfTicks;
+    plot_.Layout(room, CModeFontSet(), options);
     button_.MoveWindow(CRect{0, 0, kButton, kButton}.Offset(room.TopLeft() + CPoint{1, 1}));
     OnPlotChanged();
 }
@@ -83,9 +87,12 @@ void CStrategyKChart::OnPaint()
 
 // --- Its period
 
+// Here also each trade can be a bar.
 void CStrategyKChart::ShowPeriodMenu()
 {
-    MakePeriodMenu(analysis_.GetKey()).TrackPopupMenu(button_.GetWindowRect().TopLeft(), *this);
+    CMenu periods = MakePeriodMenu(analysis_.GetKey());
+    periods.GetItems().insert(periods.GetItems().begin(), {.caption = text::PeriodTick, .command = cmd::EachTick});
+    periods.TrackPopupMenu(button_.GetWindowRect().TopLeft(), *this);
 }
 
 bool CStrategyKChart::IsPeriodChosen(int place) const { return CFrequencyUtility::GetAll()[place] == frequency_; }

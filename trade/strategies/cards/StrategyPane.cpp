@@ -7,8 +7,7 @@
 
 CStrategyPane::CStrategyPane(const CXmlNode& section)
     : name_(section.GetAttribute(tradekey::StrategyName)), description_(section.GetAttribute(tradekey::Description)),
-      ruleName_(section.GetAttribute(tradekey::ClassRule)), rule_(CRuleBase::Make(ruleName_)),
-      picture_(rule_->GetRule())
+      ruleName_(section.GetAttribute(tradekey::ClassRule)), rule_(CRuleBase::Make(ruleName_)), picture_(*rule_)
 {
     On(kQuick, [this] { SendMessage(GetParent()->GetSafeHwnd(), WM_STRATEGYQUICK(*this)); });
     On(kCompare, [this] { SendMessage(GetParent()->GetSafeHwnd(), WM_STRATEGYCOMPARE(*this)); });
@@ -55,10 +54,7 @@ void CStrategyPane::OnPaint()
     dc.SelectObject(CFont(bold));
     dc.DrawText(name_, rect, kText);
 
-    const CRect frame{rect.left + 4, rect.top + 44, rect.right - 4, rect.bottom - 26};
-    if (rule_->IsWizard()) CStrategyPicture::DrawWays(dc, frame);
-    else picture_.Draw(dc, frame);
-    dc.FrameRect(frame, CBrush{RGB(169, 180, 190)});
+    picture_.Draw(dc, {rect.left + 4, rect.top + 44, rect.right - 4, rect.bottom - 26});
 }
 
 // --- A wizard's

@@ -1,5 +1,6 @@
 #include "trade/strategies/cards/StrategyPicture.h"
 
+#include "trade/strategies/rules/RuleBase.h"
 #include "trade/strategies/rules/StrategyFigures.h"
 #include "ui/DC.h"
 
@@ -44,13 +45,13 @@ strategyfigures::Item MakeItem(const RuleLeg& leg)
 }
 } // namespace
 
-CStrategyPicture::CStrategyPicture(const StrategyRule* rule)
+CStrategyPicture::CStrategyPicture(const CRuleBase& rule) : showsWays_(rule.IsWizard())
 {
     constexpr double kRanges = 1;
     constexpr int kStep = 20;
-    if (!rule) return;
+    if (!rule.GetRule()) return;
     std::vector<strategyfigures::Item> items;
-    for (const RuleLeg& leg : rule->GetLegs())
+    for (const RuleLeg& leg : rule.GetRule()->GetLegs())
         items.push_back(MakeItem(leg));
     Series series;
     if (!strategyfigures::Calculate(items, {kIndex, kVolatility, kVolatility}, kRanges, 0, &series)) return;
@@ -58,19 +59,17 @@ CStrategyPicture::CStrategyPicture(const StrategyRule* rule)
         payOff_.push_back(series.payOff.back()[point]);
 }
 
-CBitmap CStrategyPicture::MakeSign() const
+void CStrategyPicture::Draw(CDC& dc, const CRect& rect) const
 {
-    constexpr CRect kSign{0, 0, 16, 16};
-    if (payOff_.empty()) return {};
-    CMemDC dc(kSign.Size());
-    Draw(dc, kSign);
-    return {dc, kSign};
+    dc.FillSolidRect(rect, RGB(255, 255, 255));
+    if (showsWays_) DrawWays(dc, rect);
+    else DrawPayOff(dc, rect);
+    dc.FrameRect(rect, CBrush{RGB(169, 180, 190)});
 }
 
 void CStrategyPicture::DrawWays(CDC& dc, const CRect& rect)
 {
     constexpr int kMostMargin = 24, kWays = 5, kHead = 7;
-    dc.FillSolidRect(rect, RGB(255, 255, 255));
     const int margin = std::min(kMostMargin, rect.Width() / 8);
     const CRect plot = rect.Inflate(-margin, -margin);
     const CPoint start{plot.left, plot.CenterPoint().y};
@@ -89,10 +88,9 @@ void CStrategyPicture::DrawWays(CDC& dc, const CRect& rect)
     }
 }
 
-void CStrategyPicture::Draw(CDC& dc, const CRect& rect) const
+void CStrategyPicture::DrawPayOff(CDC& dc, const CRect& rect) const
 {
     constexpr int kMostMargin = 10, kLine = 2;
-    dc.FillSolidRect(rect, RGB(255, 255, 255));
     const int margin = std::min(kMostMargin, rect.Width() / 16);
     const CRect plot = rect.Inflate(-margin, -margin);
     if (payOff_.size() < 2 || plot.IsEmpty()) return;

@@ -1,23 +1,26 @@
-// What a strategy earns at its end over the levels of the index, as a small picture.
+// What a strategy earns at its end over the levels of the index, as a small picture with a frame.
 #pragma once
 
-#include "ui/Bitmap.h"
+#include "core/Geometry.h"
 
 #include <vector>
 
-struct StrategyRule;
+class CDC;
+class CRuleBase;
 
 class CStrategyPicture
 {
 public:
-    explicit CStrategyPicture(const StrategyRule* rule); // null: no strategy, and an empty picture
+    CStrategyPicture() = default; // empty
+    // A wizard's shows the ways that the market may take.
+    explicit CStrategyPicture(const CRuleBase& rule);
 
     void Draw(CDC& dc, const CRect& rect) const;
-    CBitmap MakeSign() const; // for menus
-
-    // Of a wizard: the ways that the market may take.
-    static void DrawWays(CDC& dc, const CRect& rect);
 
 private:
+    static void DrawWays(CDC& dc, const CRect& rect);
+    void DrawPayOff(CDC& dc, const CRect& rect) const;
+
     std::vector<double> payOff_;
+    bool showsWays_ = false;
 };

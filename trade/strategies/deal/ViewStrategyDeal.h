@@ -82,6 +82,7 @@ private:
     void ChooseTimes();
     void ChooseTerms();
     void ChooseStrategy(int button);
+    void OnStrategyChosen(const CXmlNode& strategy);
 
     // --- ViewStrategyDealSending.cpp
     void SendLegs();

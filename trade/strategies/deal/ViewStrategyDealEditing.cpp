@@ -8,6 +8,7 @@
 #include "resources/texts/Strategies.h"
 #include "resources/texts/TradeReports.h"
 #include "trade/buckets/OrderEditor.h"
+#include "trade/strategies/cards/StrategyGallery.h"
 #include "trade/strategies/cards/ViewStrategy.h"
 #include "trade/strategies/deal/LegOrders.h"
 #include "trade/strategies/deal/ViewStrategyDeal.h"
@@ -46,6 +47,7 @@ void CViewStrategyDeal::HandleEditing()
     On(kReport, RN_BUTTONCLICK, &Me::OnRowButton);
     On(kReport, RN_CLICK, &Me::OnTitleClick);
     On(kReport, RN_KEYDOWN, &Me::OnKey);
+    On(WM_STRATEGYCHOSEN, &Me::OnStrategyChosen);
 }
 
 // --- A cell
@@ -159,19 +161,13 @@ void CViewStrategyDeal::Shift(bool up)
 // Those of the view that the button stands for.
 void CViewStrategyDeal::ChooseStrategy(int button)
 {
-    const std::vector<CXmlNode> strategies = strategies_[button].GetChildren(tradekey::Strategy);
-    CMenu menu;
-    for (int place = 0; place < std::ssize(strategies); ++place) {
-        const CString name = strategies[place].GetAttribute(tradekey::StrategyName);
-        menu.Append(EscapeMenuText(name + "　" + strategies[place].GetAttribute(tradekey::Description)),
-                    {kMenuChoices.first + place});
-        const StrategyRule* const rule = FindStrategyRule(strategies[place].GetAttribute(tradekey::ClassRule));
-        menu.GetItems().back().picture = CStrategyPicture(rule).MakeSign();
-    }
+    const CRect rect = GetDlgItem(FirstStrategy + button)->GetWindowRect();
+    CStrategyGallery::Show(rect, *this, strategies_[button].GetChildren(tradekey::Strategy));
+}
+
+void CViewStrategyDeal::OnStrategyChosen(const CXmlNode& strategy)
+{
     const WndPtr<CViewStrategyDeal> self(this);
-    const auto chosen = menu.ChooseFromPopupMenu(GetPlaceBelow(*GetDlgItem(FirstStrategy + button)), *this);
-    if (!self || !chosen) return;
-    const CXmlNode& strategy = strategies[chosen->value - kMenuChoices.first];
     const std::unique_ptr<CRuleBase> rule = CRuleBase::Make(strategy.GetAttribute(tradekey::ClassRule));
     const auto choose = rule->IsWizard() ? PickStrategy : CompareStrategies;
     const CStrategyPackVector packs = choose(*this, *rule, strategy.GetAttribute(tradekey::StrategyName));

@@ -3,6 +3,7 @@
 #include "core/File.h"
 #include "frame/MainFrame.h"
 #include "kyTrade/TradeMessages.h"
+#include "resources/commands/Kchart.h"
 #include "resources/dialogs/Strategies.h"
 #include "resources/texts/Strategies.h"
 #include "testing/Steps.h"
@@ -10,6 +11,7 @@
 #include "trade/buckets/OrderListFile.h"
 #include "trade/frame/FrameTrading.h"
 #include "trade/strategies/cards/StrategyCompareDlg.h"
+#include "trade/strategies/cards/StrategyGallery.h"
 #include "trade/strategies/cards/ViewStrategy.h"
 #include "trade/strategies/deal/LegOrders.h"
 #include "trade/strategies/deal/ViewStrategyDeal.h"
@@ -285,6 +287,44 @@ TEST_F(Strategies, AllStrikesOfAStrategyAreComparedAndTheChosenOnesOrdered)
                    }},
                   [] {});
     EXPECT_EQ(Get<CViewStrategyDeal>().GetLegs().size(), 2U);
+}
+
+TEST_F(Strategies, HeChoosesAStrategyByItsPictureWhereHeOrders)
+{
+    Open(Deal);
+    auto& deal = Get<CViewStrategyDeal>();
+    input::During({[&] { Press(deal, CViewStrategyDeal::FirstStrategy); },
+                   [] {
+                       auto& gallery = dynamic_cast<CStrategyGallery&>(*GetActiveWindow());
+                       input::Move(gallery, gallery.GetItemRect(5).CenterPoint());
+                       input::SavePicture(gallery, "strategies-gallery");
+                       input::Click(gallery, gallery.GetItemRect(2).CenterPoint());
+                   },
+                   [] {
+                       const auto& dialog = dynamic_cast<CStrategyCompareDlg&>(*GetActiveWindow());
+                       EXPECT_NE(dialog.GetWindowText().find("买权多头价差"), CString::npos);
+                       Answer(DialogResult::Ok);
+                   }},
+                  [] {});
+    EXPECT_EQ(deal.GetLegs().size(), 2U);
+}
+
+TEST_F(Strategies, TheChartOfTheIndexShowsEachTrade)
+{
+    Open(Deal);
+    auto& chart = Get<CStrategyKChart>();
+    input::During({[&] {
+                       input::Click(*chart.GetDlgItem(cmd::ChartPeriodMenu.value), {8, 8});
+                   },
+                   [] {
+                       input::PressKey(VK_DOWN);
+                       input::PressKey(VK_RETURN);
+                   }},
+                  [] {});
+    EXPECT_EQ(chart.GetAnalysis().GetFrequency(), kTick);
+    EXPECT_TRUE(Await([&] { return chart.GetAnalysis().GetBarCount() > 100; }));
+    input::Settle();
+    input::SavePicture(chart, "strategies-ticks");
 }
 
 TEST_F(Strategies, WhatHeFollowsOutlivesADamagedLineAndASecondLogin)

@@ -14,7 +14,7 @@ bool CAdvicePane::Create(CWnd& placeholder)
 void CAdvicePane::Show(const StrategyAdvice& advice)
 {
     advice_ = advice;
-    picture_ = CStrategyPicture(FindStrategyRule(advice.picture));
+    picture_ = CStrategyPicture(*CRuleBase::Make(advice.picture));
     Invalidate();
 }
 
@@ -35,7 +35,6 @@ void CAdvicePane::OnPaint()
     const int line = GetTextExtent(GetFont(), "0").cy + 2;
     const CRect picture{kMargin, kMargin, kMargin + kPictureWidth, kMargin + kPictureHeight};
     picture_.Draw(dc, picture);
-    dc.FrameRect(picture, CBrush{RGB(169, 180, 190)});
     CRect row{picture.right + 2 * kMargin, kMargin, client.right - kMargin, kMargin + line};
     dc.DrawText(CString(advice_.name), row, kOneLine);
     for (const auto& [contract, side] : advice_.pack.legs) {

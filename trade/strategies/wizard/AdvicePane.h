@@ -19,5 +19,5 @@ protected:
 
 private:
     StrategyAdvice advice_;
-    CStrategyPicture picture_{nullptr};
+    CStrategyPicture picture_;
 };

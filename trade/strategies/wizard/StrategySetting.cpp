@@ -1,6 +1,7 @@
 #include "trade/strategies/wizard/StrategySetting.h"
 
 #include "resources/dialogs/Strategies.h"
+#include "resources/pictures/Strategies.h"
 #include "resources/texts/Strategies.h"
 #include "ui/ControlColors.h"
 #include "ui/SystemColors.h"
@@ -37,6 +38,8 @@ VolatilityView GetCheckedVolatility(const CButton& rises, const CButton& falls)
                               : VolatilityView::Unknown;
 }
 
+CBitmap GetWizardIcon(BitmapId strip, int index) { return CImageList(strip).GetImage(index); }
+
 C3VStrategySetting::C3VStrategySetting(CWnd* owner)
     : CDialog(Control::Id, owner), rises_(this, Control::VolatilityRises), falls_(this, Control::VolatilityFalls),
       order_(this, Control::Ok)
@@ -54,6 +57,8 @@ C3VStrategySetting::~C3VStrategySetting() = default;
 
 bool C3VStrategySetting::OnInitDialog()
 {
+    for (int view = 0; view < std::ssize(kViews); ++view)
+        GetDlgItem(kViews[view])->SetBitmap(GetWizardIcon(bitmap::MarketViews, view));
     quotes_.Create(*this);
     pane_.Create(*GetDlgItem(Control::Advice));
     Refresh();

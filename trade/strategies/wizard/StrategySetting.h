@@ -2,11 +2,14 @@
 #pragma once
 
 #include "trade/strategies/wizard/AdvicePane.h"
+#include "ui/Bitmap.h"
 #include "ui/Dialog.h"
 
 // Marks the volatility that the market advises, and chooses it while he has chosen none.
 void MarkAdvisedVolatility(CButton& rises, CButton& falls);
 VolatilityView GetCheckedVolatility(const CButton& rises, const CButton& falls);
+// The pictures of both wizards.
+CBitmap GetWizardIcon(BitmapId strip, int index);
 
 class C3VStrategySetting : public CDialog
 {

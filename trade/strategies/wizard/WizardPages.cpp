@@ -1,8 +1,10 @@
 #include "trade/strategies/wizard/WizardPages.h"
 
 #include "resources/dialogs/Strategies.h"
+#include "resources/pictures/Strategies.h"
 #include "resources/texts/Strategies.h"
-#include "trade/strategies/wizard/OutlookPicture.h"
+#include "ui/DC.h"
+#include "ui/SystemColors.h"
 
 namespace
 {
@@ -10,11 +12,23 @@ using Trend = dialog::StrategyTrendPage;
 using Detail = dialog::StrategyDetailPage;
 using Result = dialog::StrategyResultPage;
 
-constexpr ControlId<CButton> kOutlooks[] = {
-    Trend::Bullish, Trend::Bearish, Trend::Sideways, Trend::Breakout, Trend::Unclear};
-constexpr TextId kOutlookNames[] = {
-    text::OutlookBullish, text::OutlookBearish, text::OutlookSideways, text::OutlookBreakout, text::OutlookUnclear};
+// In the order of Outlook.
+struct OutlookLook {
+    ControlId<CButton> button;
+    TextId name;
+    int picture = 0;
+    BitmapId details; // their pictures
+};
+constexpr OutlookLook kOutlooks[] = {{Trend::Bullish, text::OutlookBullish, 0, bitmap::BullishDetails},
+                                     {Trend::Bearish, text::OutlookBearish, 1, bitmap::BearishDetails},
+                                     {Trend::Sideways, text::OutlookSideways, 3, bitmap::SidewaysDetails},
+                                     {Trend::Breakout, text::OutlookBreakout, 4, bitmap::BreakoutDetails},
+                                     {Trend::Unclear, text::OutlookUnclear, 2, bitmap::UnclearDetails}};
 constexpr int kLeast = 1, kMost = 99'999;
+
+const OutlookLook& GetLook(Outlook outlook) { return kOutlooks[static_cast<int>(outlook)]; }
+
+CBitmap GetPicture(Outlook outlook) { return GetWizardIcon(bitmap::MarketOutlooks, GetLook(outlook).picture); }
 
 const OutlookDetail& GetDetail(const C3VWizardData& data) { return GetOutlookDetails(data.outlook)[data.detail]; }
 
@@ -42,25 +56,53 @@ void CWizardPage::TellSheet() { SendMessage(GetParent()->GetParent()->GetSafeHwn
 
 CTrendPropertyPage::CTrendPropertyPage(CWnd* sheet, C3VWizardData& data) : CWizardPage(Trend::Id, sheet, data)
 {
-    for (const ControlId<CButton> outlook : kOutlooks)
-        On(outlook, &CTrendPropertyPage::OnChosen);
+    for (const OutlookLook& outlook : kOutlooks)
+        On(outlook.button, &CTrendPropertyPage::OnChosen);
 }
 
 bool CTrendPropertyPage::OnInitDialog()
 {
     for (int outlook = 0; outlook < std::ssize(kOutlooks); ++outlook)
-        GetDlgItem(kOutlooks[outlook])->SetBitmap(MakeOutlookPicture(static_cast<Outlook>(outlook)));
-    GetDlgItem(kOutlooks[static_cast<int>(data_.outlook)])->SetCheck(true);
+        GetDlgItem(kOutlooks[outlook].button)->SetBitmap(GetPicture(static_cast<Outlook>(outlook)));
+    GetDlgItem(GetLook(data_.outlook).button)->SetCheck(true);
     return true;
 }
 
 void CTrendPropertyPage::OnChosen()
 {
     for (int outlook = 0; outlook < std::ssize(kOutlooks); ++outlook)
-        if (GetDlgItem(kOutlooks[outlook])->GetCheck()) data_.outlook = static_cast<Outlook>(outlook);
+        if (GetDlgItem(kOutlooks[outlook].button)->GetCheck()) data_.outlook = static_cast<Outlook>(outlook);
 }
 
 // --- Its details
+
+void CTDetailListCtrl::Fill(Outlook outlook)
+{
+    outlook_ = outlook;
+    ResetContent();
+    for (const OutlookDetail& detail : GetOutlookDetails(outlook))
+        AddString(detail.name);
+    SetCurSel(0);
+}
+
+int CTDetailListCtrl::GetItemHeight(int) const
+{
+    constexpr int kHeight = 36;
+    return kHeight;
+}
+
+void CTDetailListCtrl::DrawItem(CDC& dc, const DrawnItem& item)
+{
+    constexpr int kMargin = 2, kGap = 8;
+    const CBitmap picture = GetWizardIcon(GetLook(outlook_).details, item.index);
+    dc.FillSolidRect(item.rect, GetSysColor(item.isSelected ? COLOR_HIGHLIGHT : COLOR_WINDOW));
+    dc.DrawBitmap(item.rect.TopLeft() + CPoint{kMargin, kMargin}, picture);
+    CBkMode clear(dc, TRANSPARENT);
+    CColorText color(dc, GetSysColor(item.isSelected ? COLOR_HIGHLIGHTTEXT : COLOR_WINDOWTEXT));
+    CRect room = item.rect;
+    room.left += kMargin + picture.GetSize().cx + kGap;
+    dc.DrawText(GetText(item.index), room, DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX | DT_END_ELLIPSIS);
+}
 
 CTDetailPropertyPage::CTDetailPropertyPage(CWnd* sheet, C3VWizardData& data)
     : CWizardPage(Detail::Id, sheet, data), details_(this, Detail::Details), level_(this, Detail::Level),
@@ -96,11 +138,9 @@ void CTDetailPropertyPage::OnSetActive()
 {
     if (std::exchange(shown_, data_.outlook) != data_.outlook) {
         data_.detail = 0;
-        GetDlgItem(Detail::Outlook)->SetWindowText(kOutlookNames[static_cast<int>(data_.outlook)]);
-        details_.ResetContent();
-        for (const OutlookDetail& detail : GetOutlookDetails(data_.outlook))
-            details_.AddString(detail.name);
-        details_.SetCurSel(0);
+        GetDlgItem(Detail::Outlook)->SetBitmap(GetPicture(data_.outlook));
+        GetDlgItem(Detail::OutlookName)->SetWindowText(GetLook(data_.outlook).name);
+        details_.Fill(data_.outlook);
         SetUsualNumbers();
     }
     LayoutParams();
@@ -171,9 +211,13 @@ bool C3VResultPropertyPage::OnInitDialog()
 
 void C3VResultPropertyPage::OnSetActive()
 {
-    CString summary = CString(kOutlookNames[static_cast<int>(data_.outlook)]) + "：" + CString(GetDetail(data_).name);
+    const OutlookLook& look = GetLook(data_.outlook);
+    GetDlgItem(Result::Outlook)->SetBitmap(GetPicture(data_.outlook));
+    GetDlgItem(Result::Detail)->SetBitmap(GetWizardIcon(look.details, data_.detail));
+    GetDlgItem(Result::DetailName)->SetWindowText(CString(look.name) + "：" + CString(GetDetail(data_).name));
+    CString summary;
     for (const std::optional<OutlookNumber>& number : GetDetail(data_).numbers)
-        if (number) summary += "　" + DescribeNumber(*number, data_.numbers);
+        if (number) summary += (summary.empty() ? "" : "　") + DescribeNumber(*number, data_.numbers);
     GetDlgItem(Result::Summary)->SetWindowText(summary);
     Recommend();
 }

@@ -44,6 +44,21 @@ private:
     void OnChosen();
 };
 
+// Each with its picture.
+class CTDetailListCtrl : public CListBox
+{
+public:
+    using CListBox::CListBox;
+    void Fill(Outlook outlook);
+
+protected:
+    int GetItemHeight(int) const override;
+    void DrawItem(CDC& dc, const DrawnItem& item) override;
+
+private:
+    Outlook outlook_{};
+};
+
 // ... how exactly, and with which numbers.
 class CTDetailPropertyPage : public CWizardPage
 {
@@ -63,7 +78,7 @@ private:
     void LayoutParams();
 
     std::optional<Outlook> shown_;
-    CListBox details_;
+    CTDetailListCtrl details_;
     CNumEdit level_;
     CNumEdit days_;
     CNumEdit low_;
