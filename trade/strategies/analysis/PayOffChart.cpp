@@ -26,7 +26,7 @@ void CPayOffChart::Show(Metric metric, std::optional<int> run)
 {
     metric_ = metric;
     run_ = run;
-    reach_ = model_.GetStat() ? model_.GetReach(metric) : 1;
+    reach_ = model_.GetStat() ? model_.GetReach(metric, GetRuns()) : 1;
     Invalidate();
 }
 

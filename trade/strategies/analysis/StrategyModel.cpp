@@ -78,10 +78,10 @@ double CStrategyModel::GetValue(Metric metric, int run, int point) const
     return 0;
 }
 
-double CStrategyModel::GetReach(Metric metric) const
+double CStrategyModel::GetReach(Metric metric, std::span<const int> runs) const
 {
     double reach = std::numeric_limits<double>::min();
-    for (int run = 0; run <= GetWhole(); ++run)
+    for (const int run : runs)
         for (int point = 0; point < GetPointCount(); ++point)
             reach = std::max(reach, std::abs(GetValue(metric, run, point)));
     return reach;

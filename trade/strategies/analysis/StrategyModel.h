@@ -34,8 +34,8 @@ public:
         return static_cast<int>(series_.payOff.size()) - 1;
     } // its run comes after those of the legs
     double GetValue(Metric metric, int run, int point) const;
-    double GetReach(Metric metric) const;          // the largest value of any run, never 0
-    int GetNearestPoint() const;                   // to the price of the index
+    double GetReach(Metric metric, std::span<const int> runs) const; // their largest value, never 0
+    int GetNearestPoint() const;                                     // to the price of the index
     std::optional<double> GetNeutralRatio() const; // of what rises with the index to what falls; none: one is missing
     CString GetRunName(int run) const;
     COLORREF GetRunColor(int run) const;

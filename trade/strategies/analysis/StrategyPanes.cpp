@@ -25,7 +25,7 @@ bool CStrategyPanes::OnCreate()
 void CStrategyPanes::OnSize(CSize size)
 {
     if (size.cx <= 0 || size.cy <= 0 || !docking_.GetSafeHwnd()) return;
-    const int height = std::min(summary_.GetHeight(), size.cy / 2);
+    const int height = std::min(summary_.GetHeight(), size.cy * 3 / 5);
     if (!summaryPane_) {
         const auto create = [this](Pane id, CSize first, DockSide side, CXTPDockingPane* neighbour, CWnd& content) {
             CXTPDockingPane& pane = docking_.CreatePane(id, first, side, neighbour);

@@ -94,11 +94,12 @@ int CTDetailListCtrl::GetItemHeight(int) const
 void CTDetailListCtrl::DrawItem(CDC& dc, const DrawnItem& item)
 {
     constexpr int kMargin = 2, kGap = 8;
+    const bool isChosen = item.index == GetCurSel(); // also after a click below the last one
     const CBitmap picture = GetWizardIcon(GetLook(outlook_).details, item.index);
-    dc.FillSolidRect(item.rect, GetSysColor(item.isSelected ? COLOR_HIGHLIGHT : COLOR_WINDOW));
+    dc.FillSolidRect(item.rect, GetSysColor(isChosen ? COLOR_HIGHLIGHT : COLOR_WINDOW));
     dc.DrawBitmap(item.rect.TopLeft() + CPoint{kMargin, kMargin}, picture);
     CBkMode clear(dc, TRANSPARENT);
-    CColorText color(dc, GetSysColor(item.isSelected ? COLOR_HIGHLIGHTTEXT : COLOR_WINDOWTEXT));
+    CColorText color(dc, GetSysColor(isChosen ? COLOR_HIGHLIGHTTEXT : COLOR_WINDOWTEXT));
     CRect room = item.rect;
     room.left += kMargin + picture.GetSize().cx + kGap;
     dc.DrawText(GetText(item.index), room, DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX | DT_END_ELLIPSIS);
