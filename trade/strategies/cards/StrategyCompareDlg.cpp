@@ -163,6 +163,7 @@ bool CStrategyCompareDlg::OnInitDialog()
     CCustomReportHeader::InitHeader(report_, kColumns);
     CXTPReportControl::Options options = report_.GetOptions();
     options.selectsMany = true;
+    options.canBeUnsorted = true; // then by strikes
     report_.SetOptions(options);
     report_.GetPaintManager().noItemsText = text::CompareNone;
     OnSize(GetClientRect().Size());
