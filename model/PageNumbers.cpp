@@ -22,20 +22,44 @@ CString GetFileTitle(const CString& link)
     const int dot = Find(name, ".");
     return dot < 0 ? name : Left(name, dot);
 }
+
+// Of a web page the query counts, without the symbol in "b"; of others what stands before the symbol.
+CString ToCompanionKey(const CString& link)
+{
+    const CString scheme = MakeUpper(link.substr(0, link.find(':')));
+    if (scheme != "HTTP" && scheme != "HTTPS") {
+        const CString key = link.substr(0, link.find(';'));
+        return key.substr(0, key.find_last_not_of('?') + 1);
+    }
+    CString key = link.substr(link.find('?') + 1);
+    key.resize(std::min(key.size(), MakeUpper(key).find(";ZELKHELP")));
+    if (const std::size_t symbol = key.find("&b="); symbol != CString::npos)
+        key.erase(symbol, key.find('&', symbol + 1) - symbol);
+    return key;
+}
 } // namespace
 
 bool IsReservedNumber(int number) { return std::ranges::find(kReserved, number) != kReserved.end(); }
 
+const CPageNoTable::Entry* CPageNoTable::FindEntry(int number) const
+{
+    for (const Entries* entries : {&first_, &second_})
+        if (const auto found = entries->find(number); found != entries->end()) return &found->second;
+    return nullptr;
+}
+
 bool CPageNoTable::GetEntry(int number, CString& link, CString& title) const
 {
-    for (const Entries* entries : {&first_, &second_}) {
-        const auto found = entries->find(number);
-        if (found == entries->end()) continue;
-        link = found->second.link;
-        title = found->second.title;
-        return true;
-    }
-    return false;
+    const Entry* const entry = FindEntry(number);
+    if (entry) std::tie(link, title) = std::tie(entry->link, entry->title);
+    return entry != nullptr;
+}
+
+const CString& CPageNoTable::GetLink(int number) const
+{
+    static const CString none;
+    const Entry* const entry = FindEntry(number);
+    return entry ? entry->link : none;
 }
 
 void CPageNoTable::Set(Entries& entries, int number, const CString& link, const CString& title)
@@ -61,8 +85,21 @@ void CPageNoTable::ClearSystemEntries()
 
 void CPageNoTable::ClearSecondSource()
 {
+    companionKeys_.clear();
     std::erase_if(second_,
                   [](const auto& entry) { return !IsUserNumber(entry.first) || IsReservedNumber(entry.first); });
+}
+
+void CPageNoTable::SetCompanionKey(const CString& link, const CString& page)
+{
+    if (!page.empty()) companionKeys_.insert_or_assign(ToCompanionKey(link), page);
+}
+
+const CString& CPageNoTable::GetCompanionKey(const CString& link) const
+{
+    static const CString none;
+    const auto found = companionKeys_.find(companionKeys_.empty() ? link : ToCompanionKey(link));
+    return found != companionKeys_.end() ? found->second : none;
 }
 
 bool CPageNoTable::HasUserEntry(int number) const { return IsUserNumber(number) && first_.contains(number); }

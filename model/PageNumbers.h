@@ -16,12 +16,18 @@ class CPageNoTable
 public:
     // What the number opens. False, and nothing changes, when that is nothing.
     bool GetEntry(int number, CString& link, CString& title) const;
+    const CString& GetLink(int number) const; // the same link, or empty
 
     // --- The program's: from its main menu, and from the other menus that carry a number.
     void SetSystemEntry(int number, const CString& link, const CString& title);
     void SetSecondEntry(int number, const CString& link, const CString& title);
     void ClearSystemEntries();
     void ClearSecondSource();
+
+    // --- Pages that a companion program shows instead, by the links of the menus. What a link is opened with says
+    // nothing about its page.
+    void SetCompanionKey(const CString& link, const CString& page);
+    const CString& GetCompanionKey(const CString& link) const; // empty: it has none
 
     // --- The customer's, in a file in his data folder. An empty link frees the number.
     bool HasUserEntry(int number) const;
@@ -37,10 +43,12 @@ private:
     };
     using Entries = std::map<int, Entry>;
 
+    const Entry* FindEntry(int number) const;
     static void Set(Entries& entries, int number, const CString& link, const CString& title);
 
     Entries first_; // goes before the second
     Entries second_;
+    std::map<CString, CString> companionKeys_;
     CString folder_;
 };
 

@@ -70,6 +70,12 @@ void CQuotePaneWnd::FillListCombos()
     titleWnd_->Show(std::move(content));
 }
 
+// He has come to this table from another one.
+void CQuotePaneWnd::OnSetFocus()
+{
+    if (IsReady()) TellTrading(*GetSettings().GetListID());
+}
+
 void CQuotePaneWnd::OnListChosen(const CListID& list)
 {
     SetFocus();

@@ -10,5 +10,9 @@ inline constexpr Message<void(CommandId command, CString& text)> WM_EXPLAINCOMMA
 inline constexpr Message<void(CString& title)> WM_COMPLETETITLE{0x6D7};
 // What this window otherwise stores at the logout is wanted now.
 inline constexpr Message<void()> WM_STORESETTINGS{0x6D6};
+// Escape takes away what he has called up over or beside the page. True: there was something.
+inline constexpr Message<bool()> WM_PUTAWAY{0x6D8};
+// Another program may show its own page instead of one that the configuration names so. True: it does.
+inline constexpr Message<bool(const CString& page)> WM_OPENELSEWHERE{0x6D9};
 // What is stored for this window was changed by others: show it.
 inline constexpr Message<void()> WM_RELOADSETTINGS{0x6D2};

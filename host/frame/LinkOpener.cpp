@@ -2,12 +2,14 @@
 
 #include "KYLog/KYLog.h"
 #include "base/Placeholders.h"
+#include "frame/GuestMessages.h"
 #include "frame/LinkTexts.h"
 #include "frame/MainFrame.h"
 #include "frame/Workspaces.h"
 #include "kyCommon/ErrorState.h"
 #include "kyTrade/DealMgr.h"
 #include "menus/RecentPageList.h"
+#include "model/PageNumbers.h"
 #include "pages/ChildViewWnd.h"
 #include "pages/Doc.h"
 #include "pages/DocumentMessages.h"
@@ -90,6 +92,8 @@ bool CLinkOpener::OpenLink(const CString& key, OpenOptions options)
         PostMessage(frame_.GetSafeHwnd(), WM_COMMAND(*command));
         return true;
     }
+    const CString elsewhere = GetPageNumbers().GetCompanionKey(key);
+    if (!elsewhere.empty() && SendMessage(frame_.GetSafeHwnd(), WM_OPENELSEWHERE(elsewhere))) return true;
     return !OpenExternalLink(key) && OpenDocumentLink(key, options);
 }
 

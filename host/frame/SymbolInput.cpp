@@ -47,18 +47,11 @@ constexpr ReportNumber kReportNumbers[] = {
     {895, cmd::FuturesAccounts},
 };
 
-CString FindReportLink(int number)
-{
-    CString link, title;
-    GetPageNumbers().GetEntry(number, link, title);
-    return ExpandPlaceholders(link);
-}
-
 // Whoever watches accounts has a workspace for reports.
 void OpenReport(CMainFrame& frame, int number)
 {
     frame.GetWorkspaces().ActivateChildFrame(kReportSlot);
-    frame.OpenLink(FindReportLink(number));
+    frame.OpenLink(ExpandPlaceholders(GetPageNumbers().GetLink(number)));
 }
 
 std::optional<int> ToPageNumber(const CString& text)
@@ -67,6 +60,14 @@ std::optional<int> ToPageNumber(const CString& text)
     const auto isDigit = [](char letter) { return letter >= '0' && letter <= '9'; };
     if (text.empty() || text.size() > kMostDigits || !std::ranges::all_of(text, isDigit)) return {};
     return ToInt(text);
+}
+
+// The customer looks at this symbol now. The order bar takes it if he wants that, and so do order forms on the page.
+void OfferSymbol(CMainFrame& frame, const CString& symbol)
+{
+    SendMessage(frame.GetSafeHwnd(), WM_OFFERSYMBOL(symbol));
+    if (const CChildViewWnd* const content = GetActiveContent(frame))
+        SendMessage(content->GetSafeHwnd(), WM_PAGESYMBOL(symbol, PageSymbol::Offer));
 }
 
 SymbolChart ToChart(SymbolPage page) { return page == SymbolPage::Trend ? SymbolChart::Trend : SymbolChart::Analysis; }
@@ -93,7 +94,7 @@ CSymbolInput::CSymbolInput(CMainFrame& frame) : frame_(frame), commandBar_(std::
     On(cmd::OpenSymbolAnalysis, [this] { OpenTypedSymbol(SymbolPage::Analysis); }).When(&Me::HasContent);
     for (const auto& [number, command] : kReportNumbers)
         On(command, [this, number] { OpenReport(frame_, number); }).When([this, number] {
-            return frame_.GetLinks().CanOpenLink(FindReportLink(number));
+            return frame_.GetLinks().CanOpenLink(GetPageNumbers().GetLink(number));
         });
 }
 
@@ -167,6 +168,7 @@ void CSymbolInput::ShowSymbol(const CString& symbol)
     for (CSymbolComboBox* const box : GetBoxes()) {
         if (!box->IsEditing() || !box->IsChanged()) box->SetWindowText(symbol);
     }
+    OfferSymbol(frame_, symbol);
 }
 
 CString CSymbolInput::GetSymbolText() const
@@ -295,8 +297,7 @@ void CSymbolInput::HandOverSymbol(const CString& symbol)
     for (CSymbolComboBox* const box : GetBoxes())
         box->SetWindowText(symbol);
     lastText_ = symbol;
-    SendMessage(frame_.GetSafeHwnd(), WM_OFFERSYMBOL(symbol));
-    if (GetContent()) SendMessage(GetContent()->GetSafeHwnd(), WM_PAGESYMBOL(symbol, PageSymbol::Offer));
+    OfferSymbol(frame_, symbol);
 }
 
 // The configuration names pages by the kind of symbol.

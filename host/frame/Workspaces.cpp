@@ -5,6 +5,7 @@
 #include "base/SysParam.h"
 #include "frame/ActivePane.h"
 #include "frame/AutoPlay.h"
+#include "frame/GuestMessages.h"
 #include "frame/LinkOpener.h"
 #include "frame/MainFrame.h"
 #include "frame/StartPages.h"
@@ -211,6 +212,7 @@ void CWorkspaces::StepBack()
     if (CPaneWnd* const pane = GetActivePaneWnd(frame_); pane && pane->CancelToolMode()) return;
     const auto* const page = dynamic_cast<const CPageViewWnd*>(GetActiveContent());
     if (page && page->IsPaneMaximized()) frame_.ExecuteCommand(cmd::EnlargePane);
+    else if (SendMessage(frame_.GetSafeHwnd(), WM_PUTAWAY())) return;
     else if (frame_.GetAutoPlay().IsPlaying()) frame_.GetAutoPlay().StopAutoPlay();
     else if (frame_.IsFullScreenNoToolbar()) frame_.ExecuteCommand(cmd::FullScreenAlone);
     else PostMessage(frame_.GetSafeHwnd(), WM_COMMAND(cmd::GoBack));

@@ -4,6 +4,7 @@
 #include "frame/LinkTexts.h"
 #include "menus/ModuleTypes.h"
 #include "model/PageLink.h"
+#include "model/PageNumbers.h"
 
 namespace
 {
@@ -69,7 +70,9 @@ std::optional<CMenuConfigItem> CMenuReader::ReadLink(const CXmlNode& node) const
     if (!IsOffered(item.text) || !HasHtmlKey(item.link) || !HasUserFeature(item.link)) return std::nullopt;
     for (const auto& [text, link] : replacements_)
         item.link = Replace(item.link, text, link);
-    return IsUrlText(item.link) ? std::optional(item) : std::nullopt;
+    if (!IsUrlText(item.link)) return std::nullopt;
+    GetPageNumbers().SetCompanionKey(item.link, node.GetAttribute("ZelkUSTag"));
+    return item;
 }
 
 // The key is cut off.

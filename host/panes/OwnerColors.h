@@ -3,5 +3,5 @@
 class CColorSet;
 class CWnd;
 
-// Those of the main window that this one stands in; the first scheme for a window that stands in none.
+// Those of the main window that this one stands in, or else those of the first main window.
 const CColorSet& GetOwnerColorSet(const CWnd& window);

@@ -68,4 +68,22 @@ TEST(PageNumbers, TheMainMenuGoesBeforeOtherMenus)
     EXPECT_FALSE(numbers.GetEntry(7, link, title));
     EXPECT_FALSE(numbers.GetEntry(891, link, title));
 }
+
+TEST(PageNumbers, ACompanionsPageIsFoundWhateverSymbolTheLinkIsOpenedWith)
+{
+    CPageNoTable numbers;
+    numbers.SetCompanionKey("https://[Kyro.HTMLSERVER]/x?a=1&b=[Kyro.MENUSYMBOL];ZelkHELP", "news");
+    numbers.SetCompanionKey("page://US;HELP", "quotes");
+    numbers.SetCompanionKey("module://7", "company");
+    for (const auto& [link, page] : {std::pair("https://10.0.0.1/x?a=1&b=AAPL.US", "news"),
+                                     {"http://10.0.0.1/x?a=1&b=AAPL.US;ZELKHELP", "news"},
+                                     {"https://10.0.0.1/x?a=1&b=AAPL.US&c=2", ""},
+                                     {"https://10.0.0.1/x?a=12", ""},
+                                     {"page://US?;PG,AAPL.US", "quotes"},
+                                     {"page://USA", ""},
+                                     {"module://7", "company"}})
+        EXPECT_EQ(numbers.GetCompanionKey(link), page) << link;
+    numbers.ClearSecondSource();
+    EXPECT_EQ(numbers.GetCompanionKey("module://7"), "");
+}
 } // namespace

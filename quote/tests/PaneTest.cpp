@@ -193,7 +193,12 @@ TEST_F(QuotePane, TradingHearsWhichListOfHisTheActiveTableShows)
 
     CQuotePaneWnd& active = Open();
     EXPECT_EQ(DealMgr()->GetWatchGroupName(), "我的");
-    Open("ListID='1,OTHER'");
+    const CQuotePaneWnd& other = Open("ListID='1,OTHER'");
+    EXPECT_EQ(DealMgr()->GetWatchGroupName(), "我的");
+    ClickLine(0);
+    EXPECT_TRUE(other.HasFocus());
+    EXPECT_EQ(DealMgr()->GetWatchGroupName(), "其他");
+    input::Click(active.GetGrid(0), active.GetGrid(0).GetCellRect(0, kPriceColumn).CenterPoint());
     EXPECT_EQ(DealMgr()->GetWatchGroupName(), "我的");
     SendMessage(active.GetSafeHwnd(), WM_SETSYMBOLLIST(CListID(kListUser, "OTHER")));
     EXPECT_EQ(DealMgr()->GetWatchGroupName(), "其他");

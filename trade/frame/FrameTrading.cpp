@@ -71,6 +71,7 @@ CFrameTrading::CFrameTrading(CMainFrame& frame) : frame_(frame)
     On(WM_DOCKINGPANE_ACTION, &Me::OnPaneAction);
     On(WM_OPENREPORT, &Me::OpenTradeViewByCommand);
     On(WM_COMPLETETITLE, &Me::AddReportState);
+    On(WM_PUTAWAY, &Me::PutOrderBarAway);
     On(cmd::TradeMenuEntries, &Me::OnMenuEntry);
     On(cmd::TradeSettings, [this] { EditTradeSettings(frame_); });
     On(cmd::SafetyLimits, [this] { EditSafetyLimits(frame_); });

@@ -275,14 +275,15 @@ void CFrameTrading::SendMenuSymbolToBucket()
     OnTradeMessage(OrderWish::ToBucket, std::move(*order));
 }
 
-// A page that follows the bar hands its symbol back; what he has entered for it stays.
+// What he has entered for this symbol stays. One that an order form has told the page is not for the bar.
 void CFrameTrading::OfferSymbolToTradePane(const CString& symbol)
 {
     CTradeBar* const bar = GetVisibleTradeBar();
-    if (!bar || DealMgr()->GetTradeSetting().m_dwPriceToOrder == 0) return;
+    if (!bar || isTellingPage_ || DealMgr()->GetTradeSetting().m_dwPriceToOrder == 0) return;
     const std::optional<COrder> order = CQuoteTradeLink::MakeOrder(symbol);
     const std::optional<COrder> current = GetCurrentOrder();
-    if (order && !(current && current->ProdID == order->ProdID)) bar->SetOrder(*order);
+    const bool isThere = order && current && current->ProdID == order->ProdID && current->ProdID2 == order->ProdID2;
+    if (order && !isThere) bar->SetOrder(*order);
 }
 
 void CFrameTrading::OnAlertOrder(AlertOrder alert)
@@ -300,8 +301,8 @@ void CFrameTrading::OnAlertOrder(AlertOrder alert)
 void CFrameTrading::ShowSymbolOnPage(const CString& symbol)
 {
     const WndPtr<CWnd> focus(GetFocus());
+    isTellingPage_ = true;
     frame_.GetSymbolInput().ShowSymbol(symbol);
-    if (const CChildViewWnd* const content = frame_.GetWorkspaces().GetActiveContent())
-        SendMessage(content->GetSafeHwnd(), WM_PAGESYMBOL(symbol, PageSymbol::Offer));
+    isTellingPage_ = false;
     if (focus && !focus->HasFocus()) focus->SetFocus();
 }

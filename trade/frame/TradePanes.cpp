@@ -212,13 +212,21 @@ void CTradePaneManager::Offer(bool offers)
 
 void CTradePaneManager::SetOnOrderPage(bool isThere)
 {
-    if (std::exchange(isOnOrderPage_, isThere) != isThere) wantsBothForms_ = false;
+    if (std::exchange(isOnOrderPage_, isThere) != isThere) wantsBothForms_ = GetWish(Bar::Order).isCalledUp = false;
 }
 
 void CTradePaneManager::ShowBar(Bar bar, bool show)
 {
+    GetWish(bar).isCalledUp = show && (GetWish(bar).isCalledUp || !IsBarShown(bar));
     GetWanted(bar) = show;
     Apply(bar);
+}
+
+bool CTradePaneManager::PutOrderBarAway()
+{
+    if (!GetWish(Bar::Order).isCalledUp || !IsBarShown(Bar::Order)) return false;
+    ShowBar(Bar::Order, false);
+    return true;
 }
 
 void CTradePaneManager::DockTradePane(Bar bar, std::optional<DockSide> side)

@@ -63,6 +63,8 @@ public:
     void SetOnOrderPage(bool isThere); // it has a form of its own, so the order bar waits until he asks for it there
     bool IsOffered() const { return isOffered_; }
     void ShowBar(Bar bar, bool show);
+    // If he has called it up himself. One that stood there from the login on stays, and this is false.
+    bool PutOrderBarAway();
     bool IsBarShown(Bar bar) const { return GetPane(bar) && !GetPane(bar)->IsClosed(); }
 
     void DockTradePane(Bar bar, std::optional<DockSide> side); // none: it floats
@@ -80,6 +82,7 @@ private:
         DockSide home = DockSide::Bottom; // where it docks again after it has floated
         CRect floating;
         bool isPlaced = false;
+        bool isCalledUp = false;
     };
     Wish& GetWish(Bar bar) { return wishes_[static_cast<std::size_t>(bar)]; }
     bool& GetWanted(Bar bar) { return bar == Bar::Order && isOnOrderPage_ ? wantsBothForms_ : GetWish(bar).isWanted; }

@@ -251,13 +251,13 @@ bool CQuickReportPaneWnd::CanTakeSymbol(const CString&) const { return HasForms(
 
 bool CQuickReportPaneWnd::OnSetSymbol(const CString& symbol)
 {
-    if (!IsReady() || !CanTakeSymbol(symbol)) return false;
+    if (!IsReady() || isPassing_ || !CanTakeSymbol(symbol)) return false;
     const std::optional<COrder> order = CQuoteTradeLink::MakeOrder(symbol);
     const COrder shown = forms_->GetForm() ? forms_->GetForm()->GetOrder() : COrder();
     if (!order || (shown.ProdID == order->ProdID && shown.ProdID2 == order->ProdID2)) return false;
-    isTaking_ = true;
+    isPassing_ = true;
     const bool isTaken = forms_->SetOrder(*order);
-    isTaking_ = false;
+    isPassing_ = false;
     return isTaken;
 }
 
@@ -275,9 +275,14 @@ void CQuickReportPaneWnd::OnPageSymbol(const CString& symbol, PageSymbol) { OnSe
 bool CQuickReportPaneWnd::OnOrderWish(OrderWish wish, COrder order)
 {
     if (wish == OrderWish::FillIn) return forms_ && forms_->SetOrder(order);
-    const bool isSymbol = wish == OrderWish::TakeSymbol || wish == OrderWish::ChosenSymbol;
-    if (isSymbol && (isTaking_ || !GetSettings().GivesOrders())) return false;
     CFrameTrading* const trading = CFrameTrading::Of(*this);
-    if (isSymbol) PublishSymbol(order.ProdID);
-    return trading && trading->OnTradeMessage(wish, std::move(order));
+    const bool isSymbol = wish == OrderWish::TakeSymbol || wish == OrderWish::ChosenSymbol;
+    if (!isSymbol) return trading && trading->OnTradeMessage(wish, std::move(order));
+    if (!trading || isPassing_ || !GetSettings().GivesOrders()) return false;
+    const WndPtr<CQuickReportPaneWnd> self(this);
+    isPassing_ = true;
+    PublishSymbol(order.ProdID);
+    const bool isTaken = trading->OnTradeMessage(wish, std::move(order));
+    if (self) isPassing_ = false;
+    return isTaken;
 }

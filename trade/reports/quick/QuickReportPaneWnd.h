@@ -50,5 +50,5 @@ private:
     std::unique_ptr<CViewStrategyTitleBase> account_;
     int accountLayout_ = -1; // for which it was made
     std::unique_ptr<COrderTabs> forms_;
-    bool isTaking_ = false; // the forms get a symbol, and do not give it back
+    bool isPassing_ = false; // a symbol, to the forms or from them: it does not come back
 };

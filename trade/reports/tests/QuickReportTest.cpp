@@ -168,6 +168,14 @@ TEST_F(QuickReport, APageShowsQuotesFormsAndOrders)
     Order("2330.TW", Lm_BS::Buy, 1000);
     input::Settle();
     input::SavePicture(Frame(), "quick-page");
+
+    // The page learns of the first leg, and does not give it back as an order of its own.
+    ASSERT_TRUE(forms.GetOrderTabs()->SelectDeal(Lm_DEAL::FuturesM));
+    const CMiniTradeBase& spread = *forms.GetOrderTabs()->GetForm();
+    for (const auto& [leg, code] : {std::pair(CMiniTradeBase::Symbol, "FITX*1"), {CMiniTradeBase::Symbol2, "FITX*2"}})
+        spread.GetDlgItem(leg)->SetWindowText(code);
+    EXPECT_EQ(forms.GetOrderTabs()->GetForm(), &spread);
+    EXPECT_EQ(spread.GetOrder().ProdID2, "FITX*2.TF");
 }
 
 TEST_F(QuickReport, OrderFormsFollowThePageAndSend)

@@ -1,0 +1,113 @@
+// The order bar beside a page: whose symbol it takes, and when it goes.
+#include "frame/MainFrame.h"
+#include "frame/Workspaces.h"
+#include "kyTrade/OrderForm.h"
+#include "quote/QuoteGridWnd.h"
+#include "resources/commands/Frame.h"
+#include "resources/commands/Trading.h"
+#include "testing/Steps.h"
+#include "trade/frame/FrameTrading.h"
+#include "trade/testing/TestTrader.h"
+
+namespace
+{
+using Bar = CTradePaneManager::Bar;
+using Form = CMiniTradeBase;
+
+template <class Wanted>
+Wanted* FindVisible(CWnd& window)
+{
+    if (auto* const wanted = dynamic_cast<Wanted*>(&window); wanted && wanted->IsWindowVisible()) return wanted;
+    for (CWnd* const child : window.GetChildren())
+        if (Wanted* const found = FindVisible<Wanted>(*child)) return found;
+    return nullptr;
+}
+
+class BesidePage : public testing::Test, public CTestTrader
+{
+protected:
+    BesidePage()
+    {
+        Frame().SetWindowPlacement({.normal = {0, 0, 1280, 720}});
+        Frame().SetForegroundWindow();
+        EXPECT_TRUE(Await([this] { return (grid_ = FindVisible<CQuoteGridWnd>(Frame())) != nullptr; }));
+        input::Settle();
+    }
+
+    CMainFrame& Frame() { return GetProgram().GetFrame(); }
+    CTradePaneManager& Panes() { return CFrameTrading::Of(Frame())->GetTradePaneManager(); }
+    CEdit& Field(Form::Control field) { return dynamic_cast<CEdit&>(*GetForm().GetDlgItem(field)); }
+    Form& GetForm() { return *CFrameTrading::Of(Frame())->GetVisibleTradeBar()->GetActiveTradeDlg(); }
+    CString GetSymbol() { return GetForm().GetOrder().ProdID; }
+    void Click(int row, int field)
+    {
+        int column = 0;
+        while (column < grid_->GetColumnCount() && grid_->GetColumnField(column) != field)
+            ++column;
+        CRect cell = grid_->GetCellRect(row, column);
+        cell.right = cell.left + cell.Height(); // names stand at the left
+        input::Click(*grid_, cell.CenterPoint());
+        input::Settle();
+    }
+    void Enter(Form::Control field, const char* text)
+    {
+        input::Click(Field(field), Field(field).GetClientRect().CenterPoint());
+        input::Type(text);
+    }
+
+    CQuoteGridWnd* grid_ = nullptr;
+};
+
+TEST_F(BesidePage, TheBarTakesTheSymbolThatHeClicksIfHeWantsThatAndNoOther)
+{
+    constexpr int kRow = 2; // of 2330; 2317 follows
+    Enter(Form::Symbol, "1101");
+    Click(kRow, field::Name);
+    EXPECT_EQ(GetSymbol(), "1101.TW");
+
+    DealMgr()->GetTradeSetting().m_dwPriceToOrder = 1;
+    Click(kRow, field::Name);
+    EXPECT_EQ(GetSymbol(), "2330.TW");
+    Enter(Form::Volume, "7");
+    Click(kRow, field::Name);
+    EXPECT_EQ(GetForm().GetOrder().Vol, 7000);
+    Click(kRow + 1, field::Price); // he only goes through the list
+    EXPECT_EQ(std::pair(GetSymbol(), GetForm().GetOrder().Vol), std::pair(CString("2330.TW"), 7000));
+    Click(kRow + 1, field::Name);
+    EXPECT_EQ(GetSymbol(), "2317.TW");
+    EXPECT_NE(GetForm().GetOrder().Vol, 7000);
+}
+
+TEST_F(BesidePage, WhatHeTypesAfterAClickReplacesTheField)
+{
+    Enter(Form::Symbol, "2330");
+    Enter(Form::Price, "600");
+    Enter(Form::Symbol, "2317");
+    EXPECT_EQ(GetSymbol(), "2317.TW");
+    Enter(Form::Price, "150");
+    EXPECT_EQ(GetForm().GetOrder().Price, 150);
+    // The next click sets the caret.
+    input::Click(Field(Form::Price), {Field(Form::Price).GetClientRect().right - 2, 5});
+    input::Type("5");
+    EXPECT_EQ(GetForm().GetOrder().Price, 1505);
+}
+
+TEST_F(BesidePage, EscapeTakesAwayTheBarThatHeHasCalledUpBeforeItGoesBack)
+{
+    const auto escape = [this] {
+        grid_->GetParent()->SetFocus();
+        input::PressKey(VK_ESCAPE);
+        input::Settle();
+    };
+    ASSERT_TRUE(Panes().IsBarShown(Bar::Order));
+    escape();
+    EXPECT_TRUE(Panes().IsBarShown(Bar::Order)); // it stands there from the login on
+
+    Frame().ExecuteCommand(cmd::ShowOrderBar);
+    EXPECT_FALSE(Panes().IsBarShown(Bar::Order));
+    Frame().ExecuteCommand(cmd::ShowOrderBar);
+    EXPECT_TRUE(Panes().IsBarShown(Bar::Order));
+    escape();
+    EXPECT_FALSE(Panes().IsBarShown(Bar::Order));
+}
+} // namespace
