@@ -1,15 +1,18 @@
 // The main window as it is shipped, with the home page and all its menus.
 #include "RvProxy/testing/TestFeed.h"
+#include "bars/BarCommands.h"
 #include "base/SysParam.h"
 #include "core/testing/TestBrowser.h"
 #include "frame/MainFrame.h"
 #include "frame/ScreenModes.h"
 #include "menus/MainMenus.h"
+#include "model/PaneDescriptor.h"
 #include "pages/Doc.h"
 #include "program/FrameMgr.h"
 #include "resources/commands/Connection.h"
 #include "resources/commands/Frame.h"
 #include "resources/commands/Pages.h"
+#include "resources/commands/Panes.h"
 #include "resources/commands/Trading.h"
 #include "resources/menus/Frame.h"
 #include "services/KywMgr.h"
@@ -165,6 +168,30 @@ TEST_F(MainWindow, HasNoMenuItemThatLeadsNowhere)
             EXPECT_TRUE(face.checked || IsAmong(item.command, {cmd::DefaultFont, cmd::CopyPlace, cmd::Refresh}));
         }
     }
+}
+
+// The button is grey where a pane takes its data in one way only.
+TEST_F(MainWindow, OffersThePeriodsOfTheKindOfPaneThatIsActive)
+{
+    program.LogIn("2330.TW");
+    const auto getPeriods = [this] { return GetButtonMenu(*FindButtonMenu(cmd::DataFrequency), Frame()); };
+    const std::tuple<int, CommandId, CommandId> kinds[] = {{pane::BidAsk, cmd::EachFiveMinutes, cmd::Daily},
+                                                           {pane::KChart, cmd::Weekly, cmd::EachTick}};
+    ShowOwnPage();
+    EXPECT_TRUE(getPeriods().IsEmpty() && !Frame().GetCommandFace(cmd::DataFrequency).mayRun);
+    for (const auto& [kind, offered, missing] : kinds) {
+        SCOPED_TRACE(kind);
+        EXPECT_TRUE(Frame().ExecuteCommand(GetPaneKindCommand(kind)));
+        input::Settle();
+        EXPECT_TRUE(getPeriods().Find(offered) && !getPeriods().Find(missing));
+        EXPECT_TRUE(Frame().GetCommandFace(cmd::DataFrequency).mayRun);
+        EXPECT_TRUE(Frame().ExecuteCommand(offered));
+        EXPECT_TRUE(Frame().GetCommandFace(offered).checked);
+    }
+    Frame().GetActiveChildDocument()->SetModifiedLevel(ModifiedLevel::None);
+    Frame().OpenLink("page://[Kyro.RCFILE]\\COMPARE");
+    input::Settle();
+    EXPECT_TRUE(getPeriods().Find(cmd::Daily) && !getPeriods().Find(cmd::Quarterly));
 }
 
 TEST_F(MainWindow, LooksCalmAndShowsWhatTheCustomerCanDo)

@@ -1,12 +1,18 @@
 #include "bars/BarCommands.h"
 
+#include "frame/ActivePane.h"
+#include "frame/MainFrame.h"
+#include "menus/UsableMenu.h"
+#include "model/PaneDescriptor.h"
 #include "panes/ToolMgr.h"
 #include "resources/commands/Frame.h"
 #include "resources/commands/Pages.h"
+#include "resources/commands/Panes.h"
 #include "resources/commands/Symbols.h"
 #include "resources/commands/Tools.h"
 #include "resources/commands/Trading.h"
 #include "resources/menus/Frame.h"
+#include "resources/menus/Panes.h"
 
 namespace
 {
@@ -25,7 +31,14 @@ constexpr ButtonMenu kButtonMenus[] = {
     {cmd::ToolsMenu, Popup, menu::EasyTools},
     {cmd::SystemMenu, Popup, menu::EasySystem},
     {cmd::ServiceMenu, Popup, menu::EasyService},
+    {cmd::MatchColorMenu, Popup, menu::MatchColors},
+    {cmd::DataFrequency, Popup, {0}},
+    {cmd::Arrangement, Popup, menu::Arrangement},
 };
+
+// How often each kind of pane can take its data.
+constexpr std::pair<int, MenuId> kPeriodMenus[] = {
+    {pane::BidAsk, menu::BidAskPeriods}, {pane::KChart, menu::ChartPeriods}, {pane::Effect, menu::EffectPeriods}};
 
 constexpr CommandId kCustomizable[] = {
     {0},
@@ -123,6 +136,18 @@ const ButtonMenu* FindButtonMenu(CommandId button)
     const auto isIt = [button](const ButtonMenu& each) { return each.button.value == button.value; };
     const auto* const found = std::ranges::find_if(kButtonMenus, isIt);
     return found == std::end(kButtonMenus) ? nullptr : found;
+}
+
+CMenu GetButtonMenu(const ButtonMenu& button, CMainFrame& frame)
+{
+    if (button.button.value != cmd::DataFrequency.value) return GetUsableMenu(button.menu, frame);
+    const CPaneDescriptor* const tab = GetActiveTab(frame);
+    const auto* const found =
+        std::ranges::find(kPeriodMenus, tab ? tab->mode : pane::None, [](const auto& each) { return each.first; });
+    if (found == std::end(kPeriodMenus)) return {};
+    CMenu periods = GetUsableMenu(found->second, frame);
+    periods.Remove(cmd::EachTick); // is for charts on their own
+    return periods;
 }
 
 CommandId GetPaneKindCommand(int kind) { return {cmd::SetPaneKind.first + kind - 1}; }

@@ -3,6 +3,7 @@
 
 #include "ui/CommandBars.h"
 
+class CMainFrame;
 class CToolMgr;
 
 std::span<const int> GetBarCommands(ToolBarId id);
@@ -15,7 +16,8 @@ struct ButtonMenu {
     BarItem::Kind kind;
     MenuId menu; // 0: it is made each time
 };
-const ButtonMenu* FindButtonMenu(CommandId button); // null for a plain one
+const ButtonMenu* FindButtonMenu(CommandId button);               // null for a plain one
+CMenu GetButtonMenu(const ButtonMenu& button, CMainFrame& frame); // as far as its items work now
 
 CommandId GetPaneKindCommand(int kind);
 

@@ -4,7 +4,6 @@
 #include "frame/ActivePane.h"
 #include "frame/MainFrame.h"
 #include "menus/MainMenus.h"
-#include "menus/UsableMenu.h"
 #include "model/PaneDescriptor.h"
 #include "pages/Doc.h"
 #include "panes/PaneKinds.h"
@@ -123,7 +122,7 @@ void CKYToolBar::ShowUsableItems()
 {
     const auto show = [this](CommandId command) {
         if (!frame_.GetToolBars().IsUsable(command)) return false;
-        Find(command)->isHidden = false;
+        if (BarItem* const item = Find(command)) item->isHidden = false;
         return true;
     };
     if (std::erase_if(waiting_, show) == 0) return;
@@ -168,7 +167,7 @@ CMenu CKYToolBar::OnOpenMenu(const BarItem& item) const
     }
     if (const BarItem* const top = frame_.GetMenus().GetBar().Find(item.command)) return top->menu;
     const ButtonMenu* const button = FindButtonMenu(item.command);
-    return button ? GetUsableMenu(button->menu, frame_) : item.menu;
+    return button ? GetButtonMenu(*button, frame_) : item.menu;
 }
 
 // --- Its boxes
@@ -230,9 +229,8 @@ bool CKYToolBar::OnExecutePaneKind()
     return true;
 }
 
-// The first of them stands at the far end.
 void CFullScreenToolBar::OnControlsLoaded()
 {
-    for (const CommandId button : {cmd::CloseFullScreen, cmd::LeaveFullScreen, cmd::MinimizeFullScreen})
+    for (const CommandId button : {cmd::MinimizeFullScreen, cmd::LeaveFullScreen, cmd::CloseFullScreen})
         AddWaiting({.command = button, .isAtEnd = true});
 }

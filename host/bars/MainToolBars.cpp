@@ -9,11 +9,11 @@
 #include "frame/MainFrame.h"
 #include "kyUtil/DialogGuard.h"
 #include "menus/MainMenus.h"
-#include "menus/UsableMenu.h"
 #include "pages/ChildViewWnd.h"
 #include "panes/PaneKinds.h"
 #include "panes/PaneMessages.h"
 #include "resources/commands/Frame.h"
+#include "resources/commands/Panes.h"
 #include "resources/commands/Symbols.h"
 #include "resources/menus/Bars.h"
 #include "resources/texts/Frame.h"
@@ -83,7 +83,8 @@ CMainToolBars::CMainToolBars(CMainFrame& frame) : frame_(frame)
     On(WM_RVNOTIFY, &Me::OnRvNotify);
     On(WM_KYSNEWS, &Me::OnKysNotify);
     // The active pane is asked first; without one these are grey.
-    OnUpdate(cmd::PaneContent).When([] { return false; });
+    for (const CommandId ofPane : {cmd::PaneContent, cmd::DataFrequency, cmd::Arrangement})
+        OnUpdate(ofPane).When([] { return false; });
     OnUpdate(CommandRange{cmd::SymbolCategory.value, cmd::ApplySymbolList.value}).When([] { return false; });
 }
 
@@ -130,7 +131,7 @@ bool CMainToolBars::IsUsable(CommandId command)
 bool CMainToolBars::CanBeUsed(CommandId command)
 {
     const ButtonMenu* const button = FindButtonMenu(command);
-    if (button && button->kind == BarItem::Kind::Popup) return !GetUsableMenu(button->menu, frame_).IsEmpty();
+    if (button && button->kind == BarItem::Kind::Popup) return !GetButtonMenu(*button, frame_).IsEmpty();
     switch (command.value) {
     case 0: return false;
     case cmd::SymbolEntryGroup.value:

@@ -63,11 +63,13 @@ void CAutoPlay::StartAutoPlay(CAutoPlayList list)
     ShowNextPage();
 }
 
-// A dialog may be about the page that is shown.
+// A dialog may be about the page that is shown, and in the mini mode nobody sees one.
 void CAutoPlay::AutoPlayTick()
 {
     if (frame_.GetPrintPreview()) return;
-    if (!frame_.IsWindowEnabled() || frame_.GetWindowPlacement().state == ShowState::Minimized) StopAutoPlay();
+    if (!frame_.IsWindowVisible() || !frame_.IsWindowEnabled() ||
+        frame_.GetWindowPlacement().state == ShowState::Minimized)
+        StopAutoPlay();
     if (IsPlaying() && --ticksLeft_ <= 0) ShowNextPage();
 }
 

@@ -3,6 +3,8 @@
 #include "KYSProxy/KYSProxy.h"
 #include "core/Missing.h"
 #include "kyStock/StockAttr.h"
+#include "menus/ModuleMapList.h"
+#include "services/MgrNelm.h"
 
 #include <algorithm>
 
@@ -43,6 +45,16 @@ bool HasUserFeature(CString& text)
     CString features;
     KYSGetUserExtraValue("Features", features);
     return !feature.empty() && std::ranges::count(Split(features, ";"), feature) > 0;
+}
+
+bool IsForThisLogin(int accountFlag) { return accountFlag == 0 || (accountFlag & GetNelmVerifyMode()) != 0; }
+
+int GetReportMenuId()
+{
+    constexpr int kBeforeNewPassword = 1505;
+    CString change;
+    KYSGetLoginInfo(LoginValue::Trade, change, "ChangePwd");
+    return change == "0" ? kBeforeNewPassword : moduleid::FirstSales;
 }
 
 CString AddPageContext(const CString& link, const CString& symbol, const CString& list)

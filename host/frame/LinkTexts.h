@@ -14,6 +14,11 @@ std::optional<int> ReadDigits(std::string_view text);
 // A caption or a link may name a feature that the customer must have, behind ";FUNC:". The name is cut off.
 bool HasUserFeature(CString& text);
 
+// A link may be for customers with verified accounts alone, by a bit for each kind of verification; 0 is for all.
+bool IsForThisLogin(int accountFlag);
+// The module with the pages for watched accounts. Whoever must change his password first has another one.
+int GetReportMenuId();
+
 // A link may end with the symbol and the list of the page that it was opened from.
 CString AddPageContext(const CString& link, const CString& symbol, const CString& list);
 CString RemovePageContext(const CString& link);

@@ -224,6 +224,7 @@ void CMainFrame::OnContextMenu(CPoint onScreen)
     const bool isOnFloatingBar = clicked && clicked->GetTopLevel() != this;
     if (!isOnFloatingBar && GetMiddle().Contains(ScreenToClient(onScreen)))
         return CMDIFrameWnd::OnContextMenu(onScreen);
+    if (workspaces_->GetPageTabKind(GetActiveChildIndex()) == TabKind::Trade) return; // it has no bars to choose
     const CMenu menu = GetUsableMenu(menu::BarsContext, *this);
     if (!menu.IsEmpty()) menu.TrackPopupMenu(onScreen, *this);
 }

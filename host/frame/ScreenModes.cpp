@@ -2,6 +2,8 @@
 
 #include "base/SysParam.h"
 #include "frame/MainFrame.h"
+#include "frame/Workspaces.h"
+#include "pages/DocumentMessages.h"
 #include "pages/View.h"
 #include "panes/PaneMessages.h"
 #include "resources/commands/Frame.h"
@@ -23,8 +25,13 @@ CMainToolBars::FullScreen GetBarsOf(ScreenMode mode)
 CScreenModes::CScreenModes(CMainFrame& frame) : frame_(frame)
 {
     using Me = CScreenModes;
-    On(cmd::FullScreen, [this] { Toggle(ScreenMode::Full); }).Checked(&Me::IsFullScreen);
-    On(cmd::FullScreenAlone, [this] { Toggle(ScreenMode::FullAlone); });
+    // The other workspaces have bars of their own.
+    const auto showsPages = [this] {
+        return frame_.GetWorkspaces().GetPageTabKind(frame_.GetActiveChildIndex()) == TabKind::Page;
+    };
+    On(cmd::FullScreen, [this] { Toggle(ScreenMode::Full); }).When(showsPages).Checked(&Me::IsFullScreen);
+    On(cmd::FullScreenAlone, [this] { Toggle(ScreenMode::FullAlone); }).When(showsPages);
+    On(WM_CHILDACTIVATED, &Me::OnChildActivated);
     On(cmd::MinimizeFullScreen, &Me::Minimize).When(&Me::IsFullScreen);
     On(cmd::LeaveFullScreen, [this] { SetScreenMode(ScreenMode::Normal); }).When(&Me::IsFullScreen);
     On(cmd::CloseFullScreen, [this] { PostMessage(frame_.GetSafeHwnd(), WM_CLOSE()); }).When(&Me::IsFullScreen);
@@ -42,6 +49,11 @@ void CScreenModes::SetScreenMode(ScreenMode mode)
     const WINDOWPLACEMENT full{ShowState::FullScreen, normal_.normal};
     frame_.SetWindowPlacement(mode == ScreenMode::Normal ? normal_ : full);
     if (CkyView* const page = frame_.GetActivePageView()) page->SetFocus();
+}
+
+void CScreenModes::OnChildActivated(int slot)
+{
+    if (slot >= kWorkspaceCount) SetScreenMode(ScreenMode::Normal);
 }
 
 void CScreenModes::Minimize() { frame_.SetWindowPlacement({ShowState::Minimized, frame_.GetWindowPlacement().normal}); }

@@ -25,6 +25,7 @@ public:
 private:
     void Toggle(ScreenMode mode) { SetScreenMode(mode == mode_ ? ScreenMode::Normal : mode); }
     bool IsFullScreen() const { return mode_ == ScreenMode::Full; }
+    void OnChildActivated(int slot);
     void Minimize();
 
     CMainFrame& frame_;

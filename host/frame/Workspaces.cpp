@@ -7,6 +7,7 @@
 #include "frame/AutoPlay.h"
 #include "frame/GuestMessages.h"
 #include "frame/LinkOpener.h"
+#include "frame/LinkTexts.h"
 #include "frame/MainFrame.h"
 #include "frame/StartPages.h"
 #include "kyRcFile/RcFile.h"
@@ -149,9 +150,9 @@ void CWorkspaces::OfferSpecialWorkspaces()
     const auto offer = [this](int slot, TextId caption, const CString& link) {
         if (!link.empty() && frame_.GetLinks().CanOpenLink(ExpandPlaceholders(link))) ShowSlotTab(slot, caption, link);
     };
-    const std::optional<CModuleMap> reports = config.GetModule(moduleid::FirstSales);
-    const CModuleNode* const report = reports && IsNelmVerifyOn() ? reports->GetItemOrFirst(0) : nullptr;
-    if (report) offer(kReportSlot, text::Reports, report->link);
+    const std::vector<CModuleNode> reports = config.GetModule(GetReportMenuId()).value_or(CModuleMap()).items;
+    const auto report = std::ranges::find_if(reports, IsForThisLogin, &CModuleNode::accountFlag);
+    if (IsNelmVerifyOn() && report != reports.end()) offer(kReportSlot, text::Reports, report->link);
     int id = 0;
     for (const TextId caption : {text::FundOrders, text::OwnFinances, text::WealthManagement}) {
         offer(kFirstWebSlot + id, caption, config.GetHomeUrl(id));

@@ -2,6 +2,7 @@
 
 #include "KYLog/KYLog.h"
 #include "RvProxy/Fields.h"
+#include "bars/BarCommands.h"
 #include "base/Placeholders.h"
 #include "frame/LinkOpener.h"
 #include "frame/LinkTexts.h"
@@ -16,6 +17,7 @@
 #include "pages/ChildViewWnd.h"
 #include "pages/Doc.h"
 #include "pages/DocumentMessages.h"
+#include "panes/PaneKinds.h"
 #include "program/FrameMgr.h"
 #include "resources/commands/Frame.h"
 #include "resources/commands/Pages.h"
@@ -74,6 +76,10 @@ void CMainMenus::RebuildMenus()
     for (const CMenu::Item& top : BuildTopMenus())
         *whole_.Find(top.command) = top;
     if (!frame_.IsLoggedIn()) whole_.Remove(cmd::Refresh); // its key serves the pages that stay after a logout
+
+    CMenu& kinds = whole_.Find(cmd::PaneKinds)->popup.emplace();
+    for (const int kind : GetOfferedPaneKinds())
+        kinds.Append(GetPaneKindName(kind), GetPaneKindCommand(kind));
 
     for (const auto& part : frame_.GetGuestParts())
         part->FillMenus(whole_);

@@ -1,5 +1,6 @@
 #include "panes/ModePropertySheet.h"
 
+#include "base/AppSettings.h"
 #include "kyCommon/ErrorState.h"
 #include "model/PaneDescriptor.h"
 #include "panes/PaneKinds.h"
@@ -87,6 +88,8 @@ std::unique_ptr<CModeData> CModePropertySheet::Edit(CWnd& owner, const CModeData
 bool CModePropertySheet::OnInitDialog()
 {
     SetWindowText(Format(text::SettingsOf, GetPaneKindName(kind_)));
+    for (const auto button : {Item::UseDefaults, Item::SetAsDefaults})
+        if (!GetAppSettings().editsPages) GetDlgItem(button)->ShowWindow(false);
     for (const CModePropertyPage* const page : pages_)
         tabs_.InsertItem(page->GetTitle());
     ShowPage(0);

@@ -135,6 +135,10 @@ void CPaneFrameCommands::HandleSettings()
     for (const CommandId part : {cmd::SymbolListCaption, cmd::SymbolList, cmd::ApplySymbolList})
         OnUpdate(part).When(&Me::TakesList);
     OnUpdate(cmd::SymbolCategory).When([this] { return TakesList() && !GetSettings()->IsCategoryLocked(); });
+    OnUpdate(cmd::DataFrequency).When([this] {
+        constexpr int kWithPeriods[] = {pane::BidAsk, pane::KChart, pane::Effect};
+        return std::ranges::count(kWithPeriods, frame_.GetCurrentPaneDescriptor()->mode) > 0;
+    });
     OnUpdate(cmd::Arrangement).When(&Me::HasColumns);
     On(cmd::SetArrangement, &Me::SetColumnCount).When(&Me::HasColumns).Checked(&Me::HasColumnCount);
     On(cmd::RestorePaneSettings, [this] { frame_.ExecuteCommand(cmd::RestorePage); }).When([this] {

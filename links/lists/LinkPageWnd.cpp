@@ -3,6 +3,7 @@
 #include "RvProxy/DataSets.h"
 #include "RvProxy/Notify.h"
 #include "frame/LinkOpener.h"
+#include "frame/LinkTexts.h"
 #include "frame/MainFrame.h"
 #include "frame/Workspaces.h"
 #include "kyStock/StockKey.h"
@@ -12,7 +13,6 @@
 #include "resources/commands/Frame.h"
 #include "resources/commands/Pages.h"
 #include "resources/texts/Panes.h"
-#include "services/MgrNelm.h"
 #include "symbols/StockMgr.h"
 
 namespace
@@ -152,9 +152,9 @@ void CNavigationViewWnd::Refresh()
     const bool isEmpty = !module || module->items.empty();
     const int wanted = ToInt(columns) > 0 ? ToInt(columns) : module ? module->columns : 0;
 
-    const auto isShown = [frame, account = GetNelmVerifyMode()](const CModuleNode& node) {
-        const bool isForHim = node.accountFlag == 0 || (node.accountFlag & account) != 0;
-        return isForHim && (!IsUrlText(node.link) || frame->GetLinks().CanOpenLink(node.link)); // a favorite is a path
+    const auto isShown = [frame](const CModuleNode& node) {
+        if (!IsForThisLogin(node.accountFlag)) return false;
+        return !IsUrlText(node.link) || frame->GetLinks().CanOpenLink(node.link); // a favorite is a path
     };
     std::vector<LinkItem> items;
     for (const CModuleNode& node : isEmpty ? std::vector<CModuleNode>() : module->items)

@@ -103,16 +103,17 @@ void CToolBar::PlaceItems()
     };
     const auto getLength = [&](const Place& item) { return GetLength(Measure(*item, horizontal), horizontal); };
 
-    std::vector<Place> shown;
+    std::vector<Place> shown, atEnd;
     int wanted = 0;
     rest_->rect = {};
     for (const Place& item : items_) {
         item->rect = {};
-        if (IsGone(*item, horizontal)) continue;
-        if (item->isAtEnd) place(*item, last -= getLength(item), getLength(item));
-        else shown.push_back(item);
-        if (!item->isAtEnd) wanted += getLength(item);
+        if (!IsGone(*item, horizontal)) (item->isAtEnd ? atEnd : shown).push_back(item);
     }
+    for (const Place& item : std::views::reverse(atEnd))
+        place(*item, last -= getLength(item), getLength(item));
+    for (const Place& item : shown)
+        wanted += getLength(item);
     if (wanted > last - first) place(*rest_, last -= kArrowWidth, kArrowWidth);
     // A line stands only between two others.
     Placed* line = nullptr;

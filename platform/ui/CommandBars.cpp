@@ -26,7 +26,8 @@ char GetMenuLetter(const CString& caption)
 CString GetCommandName(CommandId command)
 {
     const CString text = LoadString(command.value);
-    return Mid(text, Find(text, "\n") + 1);
+    const std::size_t second = text.find('\n') + 1;
+    return text.substr(second, text.find('\n', second) - second);
 }
 
 CToolBar::CToolBar() : rest_(std::make_shared<Placed>())

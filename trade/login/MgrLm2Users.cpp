@@ -6,17 +6,30 @@
 #include "kyUtil/DialogGuard.h"
 #include "kyUtil/RequestTracker.h"
 #include "resources/commands/Connection.h"
+#include "resources/commands/Frame.h"
 #include "resources/commands/TradeLogin.h"
 #include "resources/commands/Trading.h"
 #include "resources/texts/Login.h"
 #include "resources/texts/TradeLogin.h"
 #include "services/KywMgr.h"
 #include "services/ServiceUIDStore.h"
+#include "services/TradeSvcConfig.h"
 #include "trade/login/Certificates.h"
 #include "trade/login/LoginDialogs.h"
 #include "trade/login/MgrLm2.h"
 #include "ui/Menu.h"
 #include "ui/MessageBox.h"
+
+namespace
+{
+bool OffersAcquisitions()
+{
+    constexpr int kAcquisitions = 9000008, kInMenus = 7;
+    const CTradeSvcConfig* const config =
+        DealMgr() ? GetFrameMgr()->GetServices().GetMgrLm().GetTradeSvcConfig(DealMgr()->GetActServiceTSID()) : nullptr;
+    return config && config->GetViewSettingValue(kAcquisitions, kInMenus) == 1;
+}
+} // namespace
 
 void CMgrLm2::HandleUsers()
 {
@@ -26,7 +39,8 @@ void CMgrLm2::HandleUsers()
     On(cmd::UserIdSettings, &Me::EditUsers).When(&Me::ManagesUsers);
     On(cmd::SwitchTradingUser, &Me::SwitchToUser).When(&Me::ManagesUsers).Checked(&Me::IsOwner);
     On(cmd::LoginOtherAccount, &Me::LoginOtherAccount).When(&Me::IsTrading);
-    On(cmd::DefaultAccounts, &Me::ChooseDefaultAccounts).When(&Me::IsTrading);
+    for (const CommandId command : {cmd::DefaultAccounts, cmd::MaintainAccounts})
+        On(command, &Me::ChooseDefaultAccounts).When(&Me::IsTrading);
     On(cmd::ChangeTradePassword, &Me::ChangeTradePassword).When(&Me::IsTrading);
     On(cmd::ChangeLoginPassword, &Me::ChangeTradePassword).When([] {
         return GetLoginInfo().autoLogin != AutoLogin::Fixed;
@@ -210,8 +224,12 @@ void CMgrLm2::LogInAgain()
 void CMgrLm2::OnInitPopup(CMenu& menu, CommandId opener)
 {
     const auto isUserSettings = [](const CMenu::Item& item) { return item.command.value == cmd::UserIdSettings.value; };
+    const auto holdsUsers = [&](const CMenu& items) { return std::ranges::any_of(items.GetItems(), isUserSettings); };
     if (opener.value == cmd::TradingServices.value) BuildTradeMenu(menu);
-    else if (std::ranges::any_of(menu.GetItems(), isUserSettings)) BuildTradeUserMenu(menu);
+    else if (holdsUsers(menu)) BuildTradeUserMenu(menu);
+    if (opener.value == cmd::SystemMenu.value && !OffersAcquisitions()) menu.Remove(cmd::PublicAcquisition);
+    if (ManagesUsers()) return;
+    std::erase_if(menu.GetItems(), [&](const CMenu::Item& item) { return item.popup && holdsUsers(*item.popup); });
 }
 
 void CMgrLm2::BuildTradeMenu(CMenu& menu)

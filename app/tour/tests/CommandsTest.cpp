@@ -54,8 +54,12 @@ std::set<int> GetShippedCommands()
 }
 
 // They hold boxes and menus that are made when they open.
-constexpr CommandId kPlaces[] = {
-    cmd::IndicatorMenu, cmd::ChartStyleMenu, cmd::BookmarkGroup, cmd::BookmarkMenu, cmd::TopMenuButton1};
+constexpr CommandId kPlaces[] = {cmd::IndicatorMenu,
+                                 cmd::ChartStyleMenu,
+                                 cmd::BookmarkGroup,
+                                 cmd::BookmarkMenu,
+                                 cmd::TopMenuButton1,
+                                 cmd::ReportMenu};
 
 // The README says what these need beside the program.
 constexpr CommandId kNeedMore[] = {cmd::CloudSync, cmd::CloudHistory, cmd::UploadLogs};
@@ -72,6 +76,7 @@ constexpr CommandRange kOfMoments[] = {
     {cmd::DeleteColumn.value, cmd::DeleteColumn.value},      // clicked on a heading
     cmd::SetTickerSpeed,                                     // turned a table into a ticker
     cmd::SetMatchReportSpeed,
+    {cmd::ShowInColumns.value, cmd::ShowInOneColumn.value}, // opened a dialog with his files
 };
 
 // Takes out of a list what one of the program's windows carries out, or can carry out at this moment.

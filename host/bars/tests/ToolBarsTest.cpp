@@ -245,7 +245,7 @@ TEST_F(Bars, ShowTheListOfTheActivePaneAndGiveItAnother)
 
 TEST_F(Bars, ShowTheKindOfTheActivePaneAndGiveItAnother)
 {
-    auto& kinds = dynamic_cast<CComboBox&>(*Get(Bar::Edit).GetDlgItem(cmd::PaneContent.value));
+    auto& kinds = dynamic_cast<CComboBox&>(*Get(Bar::Standard).GetDlgItem(cmd::PaneContent.value));
     EXPECT_EQ(kinds.GetItemData(kinds.GetCurSel()), kTestPane);
     Frame().ExecuteCommand({cmd::SplitPlace.first});
     Rest();

@@ -5,7 +5,12 @@
 #include "base/AppSettings.h"
 #include "draw/ColorSet.h"
 #include "frame/MainFrame.h"
+#include "frame/Workspaces.h"
+#include "kyTrade/TradeMessages.h"
+#include "menus/MainMenus.h"
+#include "pages/DocumentMessages.h"
 #include "resources/commands/Frame.h"
+#include "resources/menus/Bars.h"
 #include "resources/menus/TradeReports.h"
 #include "resources/texts/Frame.h"
 #include "symbols/StockMgr.h"
@@ -18,7 +23,7 @@ namespace
 {
 const FramePart<CFrameMatchReports> record;
 
-constexpr int kBar = 7001;
+constexpr int kBar = 59440;
 constexpr ControlId<CMatchReportListWnd> kList{9231};
 constexpr const char* kShown = "ShowMatchReporBar"; // as it has always been stored
 } // namespace
@@ -101,7 +106,7 @@ void CMatchReportBarWnd::OnMsgNotify(MsgKind kind, const CMsgSymbol& subscriptio
 
 // --- The main window's part
 
-CFrameMatchReports::CFrameMatchReports(CMainFrame& frame) : frame_(frame)
+CFrameMatchReports::CFrameMatchReports(CMainFrame& frame) : frame_(frame), tools_(frame)
 {
     using Me = CFrameMatchReports;
     On(cmd::ShowMatchReportBar, [this] { Show(!bar_.IsShown()); }).When(&Me::IsOffered).Checked([this] {
@@ -109,11 +114,29 @@ CFrameMatchReports::CFrameMatchReports(CMainFrame& frame) : frame_(frame)
     });
     On(cmd::MatchReportBarSettings, &Me::EditSettings).When(&Me::IsOffered);
     On(WM_NELMNEWS, &Me::OnNelmNotify);
+    On(WM_CHILDACTIVATED, &Me::OnChildActivated);
+    On(WM_DEALCHANGED, &Me::FillToolBar);
+    On(WM_INITCOMMANDSPOPUP, &Me::OnInitPopup);
 }
 
 CFrameMatchReports::~CFrameMatchReports() = default;
 
-bool CFrameMatchReports::OnFrameCreate() { return bar_.Create(frame_); }
+bool CFrameMatchReports::OnFrameCreate() { return bar_.Create(frame_) && tools_.Create(frame_); }
+
+void CFrameMatchReports::FillToolBar()
+{
+    if (tools_.IsShown()) tools_.SetCommands(toolbar::MatchReport);
+}
+
+// In their workspace the reports have a bar of their own instead of the menus.
+void CFrameMatchReports::OnChildActivated(int slot)
+{
+    const bool areReports = frame_.GetWorkspaces().GetPageTabKind(slot) == TabKind::Report;
+    const CFrameWnd::LayoutPause pause(frame_);
+    frame_.ShowControlBar(tools_, areReports);
+    FillToolBar();
+    if (slot >= kWorkspaceCount) frame_.ShowControlBar(frame_.GetMenus().GetBar(), !areReports);
+}
 
 // Without a channel no report could ever come.
 bool CFrameMatchReports::IsOffered() const

@@ -4,6 +4,7 @@
 #include "frame/FramePart.h"
 #include "trade/reports/match/MatchReportLink.h"
 #include "trade/reports/match/MatchReportListWnd.h"
+#include "trade/reports/match/MatchReportToolBar.h"
 #include "ui/Frame.h"
 
 class CMatchReportModeData;
@@ -51,6 +52,9 @@ public:
     void FillMenus(CMenu& menu) override;
 
 private:
+    void OnChildActivated(int slot);
+    void FillToolBar();
+    void OnInitPopup(CMenu& menu, CommandId) { FillMenus(menu); }
     bool IsOffered() const;
     void Show(bool show);
     void EditSettings();
@@ -58,6 +62,7 @@ private:
 
     CMainFrame& frame_;
     CMatchReportBarWnd bar_;
+    CMatchReportToolBar tools_;
     std::unique_ptr<CMatchReportModeData> settings_;
     bool hasSession_ = false;
 };

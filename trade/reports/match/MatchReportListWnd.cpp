@@ -141,6 +141,8 @@ void CMatchReportListWnd::OnKeyDown(Key key)
     case VK_DOWN: return ScrollTo(topRow_ + 1);
     case VK_PRIOR: return ScrollTo(topRow_ - page);
     case VK_NEXT: return ScrollTo(topRow_ + page);
+    case VK_HOME: return ScrollTo(0);
+    case VK_END: return ScrollTo(store_.GetCount());
     default: CListGridWnd::OnKeyDown(key);
     }
 }

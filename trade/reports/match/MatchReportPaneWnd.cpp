@@ -5,6 +5,7 @@
 #include "frame/MainFrame.h"
 #include "resources/commands/Panes.h"
 #include "resources/commands/TradeReports.h"
+#include "resources/commands/Trading.h"
 #include "resources/menus/TradeReports.h"
 #include "resources/texts/TradeReports.h"
 #include "symbols/StockMgr.h"
@@ -40,6 +41,10 @@ CMatchReportPaneWnd::CMatchReportPaneWnd()
     On(cmd::MatchReportsAsTicker, [this] {
         Change([](Data& settings) { settings.showType = Data::Marquee; });
     }).Checked([this] { return !IsTable(); });
+    constexpr std::pair<CommandId, int> kPageKeys[] = {
+        {cmd::FirstReport, VK_HOME}, {cmd::PreviousReport, VK_PRIOR}, {cmd::NextReport, VK_NEXT}};
+    for (const auto& [command, key] : kPageKeys)
+        On(command, [this, key] { SendMessage(list_->GetSafeHwnd(), WM_KEYDOWN({.code = key})); }).When(&Me::IsTable);
     On(cmd::SetMatchReportSpeed, &Me::SetSpeed).When([this] { return !IsTable(); }).Checked(&Me::HasSpeed);
 }
 

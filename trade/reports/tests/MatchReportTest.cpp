@@ -1,13 +1,17 @@
 // Whoever may watch accounts sees their reports in a bar and in panes.
 #include "directory/Customers.h"
 #include "frame/MainFrame.h"
+#include "frame/ScreenModes.h"
+#include "frame/Workspaces.h"
 #include "kyTrade/OrderUtil.h"
+#include "menus/MainMenus.h"
 #include "model/Page.h"
 #include "pages/Doc.h"
 #include "pages/PageFiles.h"
 #include "pages/PageViewWnd.h"
 #include "resources/commands/Frame.h"
 #include "resources/commands/TradeReports.h"
+#include "resources/commands/Trading.h"
 #include "resources/dialogs/Panes.h"
 #include "resources/dialogs/TradeReports.h"
 #include "resources/texts/TradeReports.h"
@@ -132,6 +136,57 @@ Control* Find(CWnd& window, ControlId<Control> id)
     for (CWnd* const child : window.GetChildren())
         if (Control* const found = child->IsWindowVisible() ? Find(*child, id) : nullptr) return found;
     return nullptr;
+}
+
+TEST_F(Watcher, TheirWorkspaceHasABarInsteadOfTheMenus)
+{
+    CWorkspaces& workspaces = Frame().GetWorkspaces();
+    const auto getTools = [this]() -> CMatchReportToolBar& {
+        for (CControlBar* const bar : Frame().GetBars())
+            if (auto* const tools = dynamic_cast<CMatchReportToolBar*>(bar)) return *tools;
+        throw std::runtime_error("there is none");
+    };
+    const auto click = [&](CommandId button) {
+        SendMessage(getTools().GetSafeHwnd(), WM_IDLEUPDATECMDUI());
+        const CRect rect = getTools().GetItemRect(button);
+        EXPECT_FALSE(rect.IsEmpty()) << button.value;
+        input::Click(getTools(), rect.CenterPoint());
+        input::Settle();
+    };
+    Frame().SetWindowPlacement({.normal = {0, 0, 1280, 720}});
+    Frame().ExecuteCommand(cmd::FullScreen);
+    ASSERT_TRUE(workspaces.SwitchWorkspace(kReportSlot));
+    SendMessageToDescendants(Frame().GetSafeHwnd(), WM_IDLEUPDATECMDUI());
+    input::Settle();
+    EXPECT_FALSE(Frame().GetScreenModes().GetScreenMode() != ScreenMode::Normal ||
+                 Frame().GetCommandFace(cmd::FullScreen).IsEnabled());
+    EXPECT_TRUE(getTools().IsWindowVisible() && !Frame().GetMenus().GetBar().IsWindowVisible());
+
+    auto& view = dynamic_cast<CPageViewWnd&>(*workspaces.GetActiveContent());
+    auto& pane = dynamic_cast<CMatchReportPaneWnd&>(*view.GetActivePaneWnd());
+    auto& list = dynamic_cast<CMatchReportListWnd&>(*pane.GetDlgItem(9191));
+    for (int number = 0; number < 200; ++number) {
+        Rec report;
+        report.ParseStock(MakeStockLine("88", "0", "0", 58000, 1, 100000, number));
+        list.GetStore().Add(report);
+    }
+    list.ShowRows();
+    click(cmd::NextReport);
+    const int page = list.GetTopRow();
+    click(cmd::NextReport);
+    EXPECT_EQ(list.GetTopRow(), 2 * page);
+    click(cmd::PreviousReport);
+    EXPECT_EQ(list.GetTopRow(), page);
+    click(cmd::FirstReport);
+    EXPECT_EQ(std::pair(list.GetTopRow(), page > 0), std::pair(0, true));
+    input::SavePicture(Frame(), "match-workspace");
+
+    click(cmd::StockReport);
+    EXPECT_EQ(workspaces.GetActiveChildIndex(), kReportSlot);
+    EXPECT_FALSE(dynamic_cast<CPageViewWnd*>(workspaces.GetActiveContent()));
+    input::SavePicture(Frame(), "match-workspace-report");
+    workspaces.SwitchWorkspace(0);
+    EXPECT_TRUE(!getTools().IsWindowVisible() && Frame().GetMenus().GetBar().IsWindowVisible());
 }
 
 // While one account is verified another is typed: only the verified one gets in.

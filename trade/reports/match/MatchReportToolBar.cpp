@@ -1,0 +1,66 @@
+#include "trade/reports/match/MatchReportToolBar.h"
+
+#include "frame/LinkTexts.h"
+#include "frame/MainFrame.h"
+#include "kyTrade/DealMgr.h"
+#include "program/FrameMgr.h"
+#include "resources/commands/Pages.h"
+#include "resources/commands/Symbols.h"
+#include "resources/commands/Trading.h"
+#include "resources/menus/Bars.h"
+
+namespace
+{
+// The configuration names them by these numbers.
+constexpr int kFirstReport = 8, kLastReport = 13;
+
+// Of his own accounts, so he must be logged in to trade.
+std::vector<CommandId> GetReports()
+{
+    std::vector<CommandId> reports;
+    if (!DealMgr() || !DealMgr()->IsLoggedIn()) return reports;
+    for (const int number : GetFrameMgr()->GetMenuConfig().GetStartPageCodes(GetReportMenuId())) {
+        if (number < kFirstReport || number > kLastReport) break;
+        reports.push_back({cmd::OpenReport.first + number - kFirstReport});
+    }
+    return reports;
+}
+} // namespace
+
+bool CMatchReportToolBar::Create(CMainFrame& frame)
+{
+    if (!CKYToolBar::Create(frame, toolbar::MatchReport.value, LoadString(toolbar::MatchReport.value))) return false;
+    EnableDocking({});
+    frame.AddBar(*this, Side::Top);
+    frame.ShowControlBar(*this, false);
+    return true;
+}
+
+bool CMatchReportToolBar::OnCreateControl(BarItem& item)
+{
+    if (item.command.value != cmd::ReportMenu.value) return CKYToolBar::OnCreateControl(item);
+    AddReportButtons();
+    return true;
+}
+
+void CMatchReportToolBar::AddReportButtons()
+{
+    const std::vector<CommandId> reports = GetReports();
+    if (reports.empty()) return;
+    CMenu menu;
+    menu.Append(LoadString(toolbar::MatchReport.value), cmd::GoHome);
+    menu.AppendSeparator();
+    for (const CommandId report : reports)
+        menu.Append(GetCommandName(report), report);
+    Add({.command = cmd::ReportMenu, .kind = BarItem::Kind::Popup, .show = BarItem::Show::Caption, .menu = menu});
+    for (const CommandId report : reports)
+        AddWaiting({.command = report, .show = BarItem::Show::Caption});
+}
+
+void CMatchReportToolBar::OnControlsLoaded()
+{
+    for (const CommandId ofPages : {cmd::SearchSymbol, cmd::OpenSymbolTrend, cmd::OpenSymbolAnalysis})
+        Remove(ofPages);
+    for (const CommandId ofSymbol : {cmd::SymbolBox, cmd::ChangeSymbol})
+        if (BarItem* const item = Find(ofSymbol)) item->isAtEnd = true;
+}
