@@ -151,7 +151,7 @@ protected:
         CTAChartWnd* chart = nullptr;
         EXPECT_TRUE(Await([&] {
             chart = dynamic_cast<CTAChartWnd*>(FindPane<CKChartPaneWnd>().GetChartWnd());
-            return chart && chart->GetAnalysis().GetBarCount() > 0;
+            return chart && chart->GetAnalysis().GetBarCount() > 0 && !chart->GetAnalysis().IsLoading();
         }));
         return *chart;
     }

@@ -35,7 +35,8 @@ public:
     int GetFrequency() const { return frequency_; }
     bool HasTimes() const; // its bars are shorter than a day
     const BarUnits& GetUnits() const { return units_; }
-    bool IsHistoryComing() const; // so far there is at most today
+    bool IsHistoryComing() const;
+    bool IsLoading() const { return GetBarCount() <= 1 && IsHistoryComing(); } // so far there is at most today
     int GetBarCount() const { return GetSeries().GetCount(); }
     KBars GetBars() const { return GetSeries().GetBars(); }
     int FindBarByDate(int date, int time) const { return GetSeries().Find(date, time); }

@@ -32,10 +32,11 @@ CString CTAPlot::GetSubChartName(int subChart) const
     return Format("%d,%d,%d,%d,%d", setting.id, setting.params[0], setting.params[1], setting.params[2], subChart);
 }
 
+// A chart that still loads shows nothing on which a tool could work.
 std::optional<SubChartInfo> CTAPlot::GetSubChartInfo(int subChart) const
 {
     const Area* const area = FindArea(ToChart(subChart));
-    if (!area || area->scale.IsEmpty()) return {};
+    if (!area || area->scale.IsEmpty() || analysis_.IsLoading()) return {};
     return {{.chart = area->frame, .plot = area->body, .frequency = analysis_.GetFrequency()}};
 }
 

@@ -86,7 +86,7 @@ void CTAChartWnd::OnPaint()
     if (!GetHostPane().IsReady()) return;
     title_.Draw(*this, dc, GetColors(), GetColors().GetColor(GetNameColor()), analysis_, GetTitleBar());
     if (DrawAccessMessage(dc, client)) return;
-    if (analysis_.GetBarCount() <= 1 && analysis_.IsHistoryComing()) return DrawMessage(dc, client, text::Loading);
+    if (analysis_.IsLoading()) return DrawMessage(dc, client, text::Loading);
     if (analysis_.GetBarCount() == 0) return DrawMessage(dc, client, text::ChartHasNoBars);
 
     DrawCharts(dc);

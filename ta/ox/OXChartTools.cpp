@@ -22,7 +22,7 @@ ChartPoint MakePoint(const COXColumn& column, int index, double price)
 
 std::optional<SubChartInfo> COXChartWnd::GetSubChartInfo(int subChart) const
 {
-    if (subChart != 0 || grid_.IsTooSmall() || data_.GetVisibleCount() == 0) return {};
+    if (subChart != 0 || grid_.IsTooSmall() || data_.GetVisibleCount() == 0 || analysis_.IsLoading()) return {};
     return {{.chart = grid_.chart, .plot = grid_.chart, .frequency = analysis_.GetFrequency()}};
 }
 

@@ -183,7 +183,7 @@ void COXChartWnd::OnPaint()
     title_.Draw(*this, dc, GetColors(), nameColor, analysis_, analysis_.GetBarCount() - 1);
     if (DrawAccessMessage(dc, client)) return;
     if (COXChartData::IsUnsupported(analysis_.GetKey())) return DrawMessage(dc, client, text::ChartHasNoBoxes);
-    if (analysis_.GetBarCount() <= 1 && analysis_.IsHistoryComing()) return DrawMessage(dc, client, text::Loading);
+    if (analysis_.IsLoading()) return DrawMessage(dc, client, text::Loading);
     if (analysis_.GetBarCount() == 0) return DrawMessage(dc, client, text::ChartHasNoBars);
 
     const COLORREF frame = GetColors().GetColor(kcolor::Frame);

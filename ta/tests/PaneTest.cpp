@@ -326,7 +326,8 @@ TEST(KChartPane, ATradePaintsWhatAWholeRepaintWould)
     }
 }
 
-TEST(KChartPane, SaysThatItWaitsForAHistoryUntilItKnowsThatThereIsNone)
+// Whatever is drawn meanwhile would lie where he sees no chart.
+TEST(KChartPane, SaysThatItWaitsForAHistoryAndTakesNoDrawingUntilItKnowsThatThereIsNone)
 {
     struct SlowFeed : TestFeed {
         const CEvent answers{CEvent::Reset::ByHand};
@@ -342,13 +343,23 @@ TEST(KChartPane, SaysThatItWaitsForAHistoryUntilItKnowsThatThereIsNone)
     feed->days = MakeFeed()->days;
     CKChartPage page(CKChartPage::kMorning, feed);
     feed->SetQuote("1.TW", {{field::ReferencePrice, 10'000}});
+    feed->SetQuote("2.TW", {{field::Price, 10'000}, {field::Open, 10'000}, {field::TotalVolume, 1}});
     page.Open("1.TW");
     page.GetPane().ChooseSymbol("2.TW");
-    EXPECT_TRUE(page.GetAnalysis().IsHistoryComing());
+    ASSERT_TRUE(Await([&] { return page.GetAnalysis().GetBarCount() == 1; }));
+    page.GetFrame().ExecuteCommand({cmd::DrawingTools.first + kTrendTool});
+    const auto countAfterDrawing = [&] {
+        const CPoint from = GetMiddle(page, kMainChart), to = from + CPoint{0, -40};
+        input::Press(page.GetChart(), from);
+        input::Move(page.GetChart(), to);
+        input::Release(page.GetChart(), to);
+        return page.GetChart().GetDrawings().size();
+    };
+    EXPECT_EQ(countAfterDrawing(), 0U);
     const std::vector<COLORREF> waiting = ReadPixels(page.GetChart());
     feed->answers.SetEvent();
     EXPECT_TRUE(Await([&] { return ReadPixels(page.GetChart()) != waiting; }));
-    EXPECT_FALSE(page.GetAnalysis().IsHistoryComing());
+    EXPECT_EQ(countAfterDrawing(), 1U);
 }
 
 TEST(KChartPane, RefreshFetchesACorrectedHistory)
