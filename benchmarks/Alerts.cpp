@@ -77,7 +77,6 @@ double ShowAlert()
 
 // 5 % of a second.
 const Comparison watching{
-    "1,000 alerts beside 20,000 changes a second, against 50 ms", 1, WatchChanges, LetPass<50>, Comparison::Clock::Own};
-const Comparison showing{
-    "From a trade to its alert, against 100 ms", 1, MeasureOnce<ShowAlert>, LetPass<100>, Comparison::Clock::Own};
+    "1,000 alerts beside 20,000 changes a second", 1, WatchChanges, LetPass<50>, Comparison::Clock::Own};
+const Comparison showing{"From a trade to its alert", 1, MeasureOnce<ShowAlert>, LetPass<100>, Comparison::Clock::Own};
 } // namespace

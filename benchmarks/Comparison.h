@@ -13,7 +13,8 @@ struct Comparison {
 
     enum class Clock {
         Wall,
-        Own, // both bodies set the time of each iteration themselves
+        Own,    // both bodies set the time of each iteration themselves
+        Memory, // they set a second for each gigabyte
     };
 
     // Registers both. The limit is the most that ours may take, as a part of the baseline's time.
@@ -21,4 +22,5 @@ struct Comparison {
 
     CString name;
     double limit;
+    Clock clock;
 };

@@ -68,12 +68,11 @@ double GetMemoryOfOneDay() { return GetMemoryOfDays().first / 1000; }
 double GetMemoryOfTwoDays() { return GetMemoryOfDays().second / 1000; }
 
 const Comparison work{
-    "A busy desk against a whole core", 0.3, MeasureOnce<GetWork>, LetPass<kWatched>, Comparison::Clock::Own};
-const Comparison memory{
-    "Memory of a busy desk against 400 MB", 1, MeasureOnce<GetMemory>, LetPass<400>, Comparison::Clock::Own};
+    "Ten seconds of a busy desk", 0.3, MeasureOnce<GetWork>, LetPass<kWatched>, Comparison::Clock::Own};
+const Comparison memory{"Memory of a busy desk", 1, MeasureOnce<GetMemory>, LetPass<400>, Comparison::Clock::Memory};
 const Comparison days{"Memory after two fast trading days against one",
                       1.1,
                       MeasureOnce<GetMemoryOfTwoDays>,
                       MeasureOnce<GetMemoryOfOneDay>,
-                      Comparison::Clock::Own};
+                      Comparison::Clock::Memory};
 } // namespace

@@ -69,5 +69,5 @@ void FollowPrices(benchmark::State& state)
     MeasureWork(state);
 }
 
-const Comparison share{"One core for 1,000 living holdings", 0.1, FollowPrices, LetRunPass, Comparison::Clock::Own};
+const Comparison share{"A second of 1,000 living holdings", 0.1, FollowPrices, LetRunPass, Comparison::Clock::Own};
 } // namespace

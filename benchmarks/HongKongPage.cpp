@@ -43,9 +43,6 @@ double ShowTrading()
     return (GetWorked(CLOCK_THREAD_CPUTIME_ID) - before) / Seconds(kRun);
 }
 
-const Comparison share{"One core for the page of a Hong Kong stock",
-                       0.1,
-                       MeasureOnce<ShowTrading>,
-                       LetPass<1000>,
-                       Comparison::Clock::Own};
+const Comparison share{
+    "A second of the page of a Hong Kong stock", 0.1, MeasureOnce<ShowTrading>, LetPass<1000>, Comparison::Clock::Own};
 } // namespace

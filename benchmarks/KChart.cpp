@@ -1,4 +1,5 @@
 // The K chart in a running program: 1600 x 800, some 250 bars in view, four averages, the volume and two indicators.
+// Its tools work on a whole screen.
 #include "RvProxy/testing/TestFeed.h"
 #include "benchmarks/BusyFeed.h"
 #include "benchmarks/Comparison.h"
@@ -14,7 +15,8 @@
 
 namespace
 {
-constexpr CRect kScreen{0, 0, 1600, 800};
+constexpr CRect kUsual{0, 0, 1600, 800};
+constexpr CRect kScreen{0, 0, 1920, 1080};
 constexpr int kTenYears = 2'500;
 constexpr int kMinutesOfDay = 270;
 
@@ -51,9 +53,14 @@ public:
             settings.ZoomOut();
             settings.SetFreq(minutes > 0 ? kMinute1 : kDay);
         });
-        page.GetFrame().SetWindowPlacement({.normal = kScreen.Inflate(100, 100).Offset({100, 100})});
         page.AwaitData();
-        page.GetPane().MoveWindow(kScreen);
+        Fill(kUsual);
+    }
+    void Fill(const CRect& room)
+    {
+        page.GetFrame().SetWindowPlacement({.normal = room.Inflate(100, 100).Offset({100, 100})});
+        input::Settle();
+        page.GetPane().MoveWindow(room);
     }
 
     const std::shared_ptr<TestFeed> feed = std::make_shared<TestFeed>();
@@ -91,7 +98,7 @@ void Repaint(benchmark::State& state)
         window.UpdateWindow();
     });
 }
-const Comparison repaint{"Repainting a K chart, against 3 ms", 1, Repaint, LetPass<3>, Comparison::Clock::Own};
+const Comparison repaint{"Repainting a K chart", 1, Repaint, LetPass<3>, Comparison::Clock::Own};
 
 // Each move goes to another bar, so the titles change too.
 template <int kind>
@@ -99,6 +106,7 @@ void MoveTool(benchmark::State& state)
 {
     constexpr int kDrawings = 100;
     Chart chart;
+    chart.Fill(kScreen);
     CTAChartWnd& window = chart.page.GetChart();
     const KBars bars = chart.page.GetAnalysis().GetBars();
     std::vector<ToolDataItem> drawings;
@@ -124,16 +132,10 @@ void MoveTool(benchmark::State& state)
     if (!window.IsToolDragging()) state.SkipWithError("the tool did not take the mouse");
     input::Release(window, {600, 200});
 }
-const Comparison inspecting{"The cross-hair on a K chart with 100 drawings, against 1 ms",
-                            1,
-                            MoveTool<kInspectorTool>,
-                            LetPass<1>,
-                            Comparison::Clock::Own};
-const Comparison drawing{"A Gann fan on a K chart with 100 drawings, against 1 ms",
-                         1,
-                         MoveTool<kGannTool>,
-                         LetPass<1>,
-                         Comparison::Clock::Own};
+const Comparison inspecting{
+    "The cross-hair on a K chart with 100 drawings", 1, MoveTool<kInspectorTool>, LetPass<1>, Comparison::Clock::Own};
+const Comparison drawing{
+    "A Gann fan on a K chart with 100 drawings", 1, MoveTool<kGannTool>, LetPass<1>, Comparison::Clock::Own};
 
 void ShowOtherSymbol(benchmark::State& state)
 {
@@ -145,7 +147,7 @@ void ShowOtherSymbol(benchmark::State& state)
     });
 }
 const Comparison symbol{
-    "Another symbol with ten years of days, against 50 ms", 1, ShowOtherSymbol, LetPass<50>, Comparison::Clock::Own};
+    "Another symbol with ten years of days", 1, ShowOtherSymbol, LetPass<50>, Comparison::Clock::Own};
 
 // One of the quicker of some trades, with the paint that follows it: what disturbs only makes them slower.
 template <int bars>

@@ -29,7 +29,7 @@ double ShowMarket()
 }
 
 const Comparison share{
-    "One core for the page of the whole market", 0.1, MeasureOnce<ShowMarket>, LetPass<1000>, Comparison::Clock::Own};
+    "A second of the page of the whole market", 0.1, MeasureOnce<ShowMarket>, LetPass<1000>, Comparison::Clock::Own};
 
 template <class Pane>
 double Repaint()

@@ -20,9 +20,6 @@ double MeasureOpening()
     return Seconds(std::chrono::steady_clock::now() - began);
 }
 
-const Comparison opening{"The mini trade window opens, against 150 ms",
-                         1,
-                         MeasureOnce<MeasureOpening>,
-                         LetPass<150>,
-                         Comparison::Clock::Own};
+const Comparison opening{
+    "The mini trade window opens", 1, MeasureOnce<MeasureOpening>, LetPass<150>, Comparison::Clock::Own};
 } // namespace

@@ -106,7 +106,7 @@ void ShowChanges(benchmark::State& state)
     MeasureWork(state);
 }
 
-const Comparison share{"One core for a busy option chain", 0.2, ShowChanges, LetRunPass, Comparison::Clock::Own};
+const Comparison share{"A second of a busy option chain", 0.2, ShowChanges, LetRunPass, Comparison::Clock::Own};
 
 // From the key that chooses it until it is drawn.
 void ShowOtherMonth(benchmark::State& state)

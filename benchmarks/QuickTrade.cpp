@@ -59,7 +59,7 @@ double MeasureClick()
     std::ranges::sort(times);
     return times[kClicks / 4];
 }
-const Comparison click{"From a click in a ladder to the accepted order, against 50 ms",
+const Comparison click{"From a click in a ladder to the accepted order",
                        1,
                        MeasureOnce<MeasureClick>,
                        LetPass<50>,
@@ -108,11 +108,8 @@ void TouchOne(benchmark::State& state)
         state.SetIterationTime(Seconds(std::chrono::steady_clock::now() - began));
     }
 }
-const Comparison touch{"From a trade to the order that it touches, among 200, against 2 ms",
-                       1,
-                       TouchOne,
-                       LetPass<2>,
-                       Comparison::Clock::Own};
+const Comparison touch{
+    "From a trade to the order that it touches, among 200", 1, TouchOne, LetPass<2>, Comparison::Clock::Own};
 
 // What the windows' thread works in a second in which twelve ladders move all the time.
 void WatchBusyMarket(benchmark::State& state)
@@ -149,9 +146,6 @@ void WatchBusyMarket(benchmark::State& state)
         state.SetIterationTime(GetWorked(CLOCK_THREAD_CPUTIME_ID) - began);
     }
 }
-const Comparison busy{"Twelve ladders for a second with 1,000 changes, against 300 ms of work",
-                      1,
-                      WatchBusyMarket,
-                      LetPass<300>,
-                      Comparison::Clock::Own};
+const Comparison busy{
+    "Twelve ladders for a second with 1,000 changes", 1, WatchBusyMarket, LetPass<300>, Comparison::Clock::Own};
 } // namespace

@@ -89,7 +89,7 @@ void ShowChanges(benchmark::State& state)
     MeasureWork(state);
 }
 
-const Comparison share{"One core for a busy quote table", 0.25, ShowChanges, LetRunPass, Comparison::Clock::Own};
+const Comparison share{"A second of a busy quote table", 0.25, ShowChanges, LetRunPass, Comparison::Clock::Own};
 
 // The slowest of some prices, from the feed until its cell is drawn.
 void ShowOnePrice(benchmark::State& state)

@@ -1,8 +1,8 @@
 // A day of signals through a pane's filter, against what the customer may wait.
+#include "RvProxy/testing/MarketHost.h"
 #include "alerts/signals/SignalFilter.h"
 #include "benchmarks/Comparison.h"
 #include "benchmarks/LetPass.h"
-#include "RvProxy/testing/MarketHost.h"
 
 namespace
 {
@@ -37,9 +37,6 @@ void FilterSignals(benchmark::State& state)
     }
 }
 
-const Comparison filtering{"50,000 signals through a pane's filter, against 100 ms",
-                           1,
-                           FilterSignals,
-                           LetPass<100>,
-                           Comparison::Clock::Own};
+const Comparison filtering{
+    "50,000 signals through a pane's filter", 1, FilterSignals, LetPass<100>, Comparison::Clock::Own};
 } // namespace

@@ -157,7 +157,7 @@ double ShowTrading()
 }
 
 const Comparison share{
-    "One core for the page of a busy symbol", 0.15, MeasureOnce<ShowTrading>, LetPass<1000>, Comparison::Clock::Own};
+    "A second of the page of a busy symbol", 0.15, MeasureOnce<ShowTrading>, LetPass<1000>, Comparison::Clock::Own};
 
 double HideTrading()
 {
@@ -166,7 +166,7 @@ double HideTrading()
     return MeasureTrading(CLOCK_THREAD_CPUTIME_ID);
 }
 
-const Comparison rest{"One core for the hidden page of a busy symbol",
+const Comparison rest{"A second of the hidden page of a busy symbol",
                       0.005,
                       MeasureOnce<HideTrading>,
                       LetPass<1000>,

@@ -38,7 +38,7 @@ void FurtherPage(benchmark::State& state)
         state.SetIterationTime(Show(program, ++number));
 }
 
-// Resident pages of a process and of all that it has started.
+// In gigabytes, of a process and of all that it has started.
 double MeasureMemory(int process)
 {
     const auto read = [](const CString& path) {
@@ -48,27 +48,39 @@ double MeasureMemory(int process)
                                                   : CString();
     };
     const CString sizes = read(Format("/proc/%d/statm", process));
-    double pages = ToDouble(Mid(sizes, Find(sizes, " ")));
+    const double pages = ToDouble(Mid(sizes, Find(sizes, " ")));
+    double memory = pages * static_cast<double>(::sysconf(_SC_PAGESIZE)) / 1e9;
     for (const CString& child : Split(Trim(read(Format("/proc/%d/task/%d/children", process, process))), " "))
-        pages += MeasureMemory(ToInt(child));
-    return pages;
+        memory += MeasureMemory(ToInt(child));
+    return memory;
 }
 
-// Memory stands in place of the time: that after many pages, as a part of that after a few.
-double MeasureGrowth()
+struct Memory {
+    double ofFew = 0;
+    double ofMany = 0;
+};
+
+const Memory& GetMemory()
 {
-    CWebProgram program;
-    double warm = 0;
-    for (int number = 1; number <= kManyPages; ++number) {
-        Show(program, number);
-        if (number == kWarmPages) warm = MeasureMemory(getpid());
-    }
-    return MeasureMemory(getpid()) / warm;
+    static const Memory memory = [] {
+        CWebProgram program;
+        Memory measured;
+        for (int number = 1; number <= kManyPages; ++number) {
+            Show(program, number);
+            if (number == kWarmPages) measured.ofFew = MeasureMemory(getpid());
+        }
+        measured.ofMany = MeasureMemory(getpid());
+        return measured;
+    }();
+    return memory;
 }
+double GetMemoryOfFew() { return GetMemory().ofFew; }
+double GetMemoryOfMany() { return GetMemory().ofMany; }
 
 constexpr auto kOwn = Comparison::Clock::Own;
-const Comparison first("web page, the first", 1, MeasureOnce<ShowFirstPage>, LetPass<kFirstPatience>, kOwn);
-const Comparison further("web page, a further one", 1, FurtherPage, LetPass<kFurtherPatience>, kOwn);
+const Comparison first("The first web page", 1, MeasureOnce<ShowFirstPage>, LetPass<kFirstPatience>, kOwn);
+const Comparison further("A further web page", 1, FurtherPage, LetPass<kFurtherPatience>, kOwn);
 // The aim is a tenth more. It does not grow with further pages, but swings between 1.05 and 1.12.
-const Comparison memory("web pages, memory after 200", 1.15, MeasureOnce<MeasureGrowth>, LetPass<1000>, kOwn);
+const Comparison memory("Memory after 200 web pages, against 20", 1.15, MeasureOnce<GetMemoryOfMany>,
+                        MeasureOnce<GetMemoryOfFew>, Comparison::Clock::Memory);
 } // namespace

@@ -1,19 +1,25 @@
-// Runs the comparisons, or those with a word in their name, and judges each ratio. With --once, each body runs once
-// and nothing is judged.
+// Runs the comparisons one after the other, or those with a word in their name, and tells of each what it takes and
+// what it may take at most. With --once, each body runs once and nothing is judged.
 #include "benchmarks/Comparison.h"
 #include "ui/inside/Toolkit.h"
 
 #include <cstdio>
+#include <gtest/gtest.h>
 
 namespace
 {
+constexpr const char* kOurs = "ours";
+constexpr const char* kBaseline = "baseline";
+
 std::vector<Comparison>& GetComparisons()
 {
     static std::vector<Comparison> comparisons;
     return comparisons;
 }
 
-// Keeps the best time of each body: whatever disturbs a run only makes it slower.
+bool isJudged = true;
+
+// Keeps the best time of each body, in milliseconds: whatever disturbs a run only makes it slower.
 class BestTimes : public benchmark::ConsoleReporter
 {
 public:
@@ -22,35 +28,67 @@ public:
     {
         for (const Run& run : runs) {
             if (run.run_type != Run::RT_Iteration) continue;
-            if (run.error_occurred) {
-                std::printf("%s FAILED: %s\n", run.run_name.function_name.c_str(), run.error_message.c_str());
-                hasFailed_ = true;
-            }
-            const auto [best, isNew] = times_.try_emplace(run.run_name.function_name, run.GetAdjustedRealTime());
-            if (!isNew) best->second = std::min(best->second, run.GetAdjustedRealTime());
+            if (run.error_occurred) error = run.error_message;
+            double& best = run.run_name.function_name.ends_with(kOurs) ? ours : baseline;
+            best = std::min(best, run.GetAdjustedRealTime() / 1e6);
         }
     }
-    bool HasFailed() const { return hasFailed_; }
-    bool Has(const CString& name) const { return times_.contains(name + ": ours"); }
-    double GetMilliseconds(const CString& name) const { return times_.at(name + ": ours") / 1e6; }
-    double GetRatio(const CString& name) const { return times_.at(name + ": ours") / times_.at(name + ": baseline"); }
 
-private:
-    std::map<CString, double> times_;
-    bool hasFailed_ = false;
+    double ours = std::numeric_limits<double>::max();
+    double baseline = std::numeric_limits<double>::max();
+    CString error;
 };
 
-bool isJudged = true;
+// What a body checks as tests do.
+int CountFailedChecks() { return testing::UnitTest::GetInstance()->ad_hoc_test_result().total_part_count(); }
+
+// False: its limit does not hold, or it could not be measured.
+bool Run(int number)
+{
+    const Comparison& comparison = GetComparisons()[number];
+    const int failedBefore = CountFailedChecks();
+    BestTimes times;
+    benchmark::RunSpecifiedBenchmarks(&times, Format("^%d ", number));
+    if (times.error.empty() && CountFailedChecks() != failedBefore) times.error = "a check failed";
+    if (!times.error.empty()) {
+        std::printf("FAILED: %s\n", times.error.c_str());
+        return false;
+    }
+
+    const double most = comparison.limit * times.baseline;
+    const bool holds = !isJudged || times.ours <= most;
+    std::printf("%10.3f %s", times.ours, comparison.clock == Comparison::Clock::Memory ? "MB" : "ms");
+    if (isJudged) std::printf(" of at most %10.3f%s", most, holds ? "" : "  TOO MUCH");
+    std::printf("\n");
+    return holds;
+}
+
+std::vector<int> FindComparisons(const CString& word)
+{
+    std::vector<int> found;
+    for (int number = 0; number < std::ssize(GetComparisons()); ++number) {
+        if (Find(MakeLower(GetComparisons()[number].name), MakeLower(word)) >= 0) found.push_back(number);
+    }
+    return found;
+}
 } // namespace
 
 bool IsJudged() { return isJudged; }
 
-Comparison::Comparison(CString title, double most, Body ours, Body baseline, Clock clock)
-    : name(std::move(title)), limit(most)
+Comparison::Comparison(CString title, double most, Body ours, Body baseline, Clock how)
+    : name(std::move(title)), limit(most), clock(how)
 {
-    for (auto* body : {benchmark::RegisterBenchmark((name + ": ours").c_str(), ours),
-                       benchmark::RegisterBenchmark((name + ": baseline").c_str(), baseline)}) {
-        if (clock == Clock::Own) body->UseManualTime();
+    for (const auto& [body, role] : {std::pair(ours, kOurs), std::pair(baseline, kBaseline)}) {
+        const auto run = [body](benchmark::State& state) {
+            try {
+                body(state);
+            } catch (const std::exception& failure) {
+                state.SkipWithError(failure.what());
+            }
+        };
+        const CString key = Format("%d %s", std::ssize(GetComparisons()), role);
+        auto* const registered = benchmark::RegisterBenchmark(key.c_str(), run);
+        if (clock != Clock::Wall) registered->UseManualTime();
     }
     GetComparisons().push_back(*this);
 }
@@ -62,34 +100,28 @@ int main(int argc, char** argv)
         if (type == QtCriticalMsg || type == QtFatalMsg) std::fprintf(stderr, "%s\n", qPrintable(text));
     });
     const Toolkit toolkit(argc, argv);
-    const bool once = argc > 1 && std::string_view(argv[1]) == "--once";
-    isJudged = !once;
+    std::vector<CString> words(argv + 1, argv + argc);
+    isJudged = std::erase(words, "--once") == 0;
 
-    std::vector<CString> options = {"benchmarks", "--benchmark_enable_random_interleaving=true"};
-    if (once) options.insert(options.end(), {"--benchmark_min_time=0", "--benchmark_repetitions=1"});
-    else options.insert(options.end(), {"--benchmark_min_time=0.2", "--benchmark_repetitions=5"});
-    if (!once && argc > 1) options.push_back(CString("--benchmark_filter=") + argv[1]);
+    std::vector<CString> options = {"benchmarks",
+                                    "--benchmark_enable_random_interleaving=true",
+                                    isJudged ? "--benchmark_min_time=0.2" : "--benchmark_min_time=0",
+                                    isJudged ? "--benchmark_repetitions=5" : "--benchmark_repetitions=1"};
     std::vector<char*> arguments;
     for (CString& option : options)
         arguments.push_back(option.data());
     int count = static_cast<int>(arguments.size());
     benchmark::Initialize(&count, arguments.data());
 
-    BestTimes times;
-    benchmark::RunSpecifiedBenchmarks(&times);
-
-    bool passed = !times.HasFailed();
-    for (const Comparison& comparison : GetComparisons()) {
-        if (!times.Has(comparison.name)) continue;
-        const double ratio = times.GetRatio(comparison.name);
-        const bool within = once || ratio <= comparison.limit;
-        passed = passed && within;
-        std::printf("%-40s %10.4f ms, %7.3f of the baseline, limit %g%s\n",
-                    comparison.name.c_str(),
-                    times.GetMilliseconds(comparison.name),
-                    ratio,
-                    comparison.limit,
-                    within ? "" : "  TOO SLOW");
+    const std::vector<int> chosen = FindComparisons(words.empty() ? "" : words.front());
+    std::vector<CString> failed;
+    for (const int number : chosen) {
+        const CString& name = GetComparisons()[number].name;
+        std::printf("%-68s", name.c_str());
+        std::fflush(stdout);
+        if (!Run(number)) failed.push_back(name);
     }
-    return passed ? 0 : 1;
+    if (failed.empty()) std::printf(isJudged ? "All %zu limits hold.\n" : "All %zu benchmarks run.\n", chosen.size());
+    else std::printf("%zu of %zu FAILED:\n  %s\n", failed.size(), chosen.size(), Join(failed, "\n  ").c_str());
+    return failed.empty() && !chosen.empty() ? 0 : 1;
 }
