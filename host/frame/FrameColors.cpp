@@ -1,5 +1,6 @@
 #include "frame/FrameColors.h"
 
+#include "frame/ColorNews.h"
 #include "frame/MainFrame.h"
 #include "frame/Workspaces.h"
 #include "pages/DocumentMessages.h"
@@ -64,7 +65,7 @@ void CFrameColors::Show(int scheme)
 {
     shown_ = scheme;
     colors_.LoadScheme(scheme);
-    SendMessageToDescendants(frame_.GetSafeHwnd(), WM_COLORSCHANGED());
+    TellColorsChanged(frame_);
     SendMessage(frame_.GetSafeHwnd(), WM_COLORSCHANGED()); // for its parts
 }
 

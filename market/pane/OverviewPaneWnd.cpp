@@ -96,14 +96,7 @@ void COverviewPaneWnd::OnFontChanged()
 
 void COverviewPaneWnd::OnColorsChanged()
 {
-    if (!IsReady()) return;
-    Layout();
-    std::vector<CWnd*> windows{this};
-    for (std::size_t at = 0; at < windows.size(); ++at) {
-        const std::vector<CWnd*> children = windows[at]->GetChildren();
-        windows.insert(windows.end(), children.begin(), children.end());
-        windows[at]->Invalidate();
-    }
+    if (IsReady()) Layout();
 }
 
 void COverviewPaneWnd::ApplyModeSetting(const CModeData& changed)

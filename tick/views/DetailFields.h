@@ -17,7 +17,7 @@ inline constexpr int AverageBid = 117; // of an order, x 100
 inline constexpr int AverageAsk = 118;
 inline constexpr int AverageTrade = 119;
 inline constexpr int PriceEarnings = 206;
-inline constexpr int OrderRatio = 1000; // of a market: bids against asks
+inline constexpr int OrderRatio = 1100; // of a market: bids against asks
 } // namespace detailfield
 
 inline constexpr int kBookLevels = 5;

@@ -1,8 +1,8 @@
 #include "trade/book/TradeWindows.h"
 
+#include "frame/ColorNews.h"
 #include "frame/MainFrame.h"
 #include "kyTrade/DealMgr.h"
-#include "panes/PaneMessages.h"
 #include "ui/Screen.h"
 
 namespace
@@ -88,7 +88,7 @@ void CTradeWindows::OnDestroy()
 void CTradeWindows::OnColorsChanged()
 {
     for (const auto& [key, window] : windows_)
-        if (window) SendMessageToDescendants(window->GetSafeHwnd(), WM_COLORSCHANGED());
+        if (window) TellColorsChanged(*window);
 }
 
 CDialog* CTradeWindows::Find(TradeWindow kind, int slot) const

@@ -9,6 +9,7 @@
 #include "market/Market.h"
 #include "market/options/OptionPaneWnd.h"
 #include "panes/QuickOrder.h"
+#include "resources/commands/Frame.h"
 #include "resources/commands/Options.h"
 #include "resources/commands/Panes.h"
 #include "testing/Steps.h"
@@ -309,8 +310,11 @@ TEST_F(OptionPane, LooksRightInItsForms)
     pane_->ApplyModeSetting(settings);
     save("on-its-side");
 
-    frame.GetColorSet().LoadScheme(2);
-    SendMessage(pane_->GetSafeHwnd(), WM_COLORSCHANGED());
+    constexpr CPoint kHeading{1, 1};
+    const COLORREF onBlack = input::PixelOf(pane_->GetGrid(true), kHeading);
+    frame.ExecuteCommand(cmd::WhiteScheme);
+    input::Settle();
+    EXPECT_NE(input::PixelOf(pane_->GetGrid(true), kHeading), onBlack) << "no price moved meanwhile";
     settings.fieldType = COptionModeData::Fields;
     settings.type = COptionModeData::ByMonth;
     settings.titleID = COptionModeData::GetDefaultTitleIDs();

@@ -1,0 +1,7 @@
+#pragma once
+
+class CWnd;
+
+// Tells all windows below this one that the color set holds other colors, and has each of them drawn anew: most know no
+// color before they draw.
+void TellColorsChanged(const CWnd& top);
