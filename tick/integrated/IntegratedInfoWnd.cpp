@@ -3,6 +3,7 @@
 #include "RvProxy/Fields.h"
 #include "draw/ColorSet.h"
 #include "kyStock/StockKey.h"
+#include "tick/integrated/PaneInfoWnd.h"
 #include "tick/views/TickFieldWnd.h"
 #include "ui/DC.h"
 
@@ -100,20 +101,23 @@ int CIntegratedInfoWnd::CalcMiddleWidth() const
     return widest + 2 * kCellTextMargin;
 }
 
+// An index has no prices to stand between the charts, which get their room.
 void CIntegratedInfoWnd::Layout()
 {
+    const CStockKey* const key = GetCurrentStockAttr();
+    const bool hasBook = !key || HasOrderBook(*key);
     middle_ = CalcMiddleWidth();
     const CRect all = GetClientRect().Inflate(-2, -2);
     const bool hasRoom = all.Height() >= kLeastHeight;
     const int before = all.CenterPoint().x - middle_ / 2, behind = before + middle_, half = all.CenterPoint().y;
-    const CRect places[] = {{all.left, all.top, before, half},
+    const CRect places[] = {{all.left, all.top, hasBook ? before : all.right, half},
                             {before, all.top, all.right, half},
                             {all.left, half, behind, all.bottom},
-                            {behind, half, all.right, all.bottom}};
+                            {hasBook ? behind : all.left, half, all.right, all.bottom}};
     for (std::size_t place = 0; place < views_.size(); ++place) {
         if (!views_[place]) return;
         views_[place]->MoveWindow(places[place]);
-        views_[place]->ShowWindow(hasRoom);
+        views_[place]->ShowWindow(hasRoom && (hasBook || place == std::size_t{UpperLeft} || place == std::size_t{LowerRight}));
     }
     Invalidate();
 }

@@ -16,13 +16,13 @@ const RuntimeClass<CRightInfoWnd> rightRecord;
 constexpr int kGap = 5;
 constexpr int kLeastBar = 50;
 constexpr int kMargin = 20; // between the figures and the middle
+} // namespace
 
 bool HasOrderBook(const CStockKey& key)
 {
     const int type = key.GetSymbolType();
     return type == kTypeStock || type == kTypeFuture || type == kTypeOption || type == kTypeOtherStock;
 }
-} // namespace
 
 void CPaneChildWnd::OnRvDataNotify(const RvNotify&, bool concernsSymbol)
 {

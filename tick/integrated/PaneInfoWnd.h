@@ -16,6 +16,8 @@ protected:
 
 // --- The best five of a side
 
+bool HasOrderBook(const CStockKey& key);
+
 class CPaneBABaseWnd : public CPaneChildWnd
 {
 protected:
