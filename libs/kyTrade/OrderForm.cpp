@@ -379,7 +379,7 @@ void CMiniTradeBase::StepVolume(int steps)
     controls_->volume.SetWindowText(std::to_string(std::clamp(order.Vol / GetUnit() / step + steps, 1, most) * step));
 }
 
-// Enter sends from the fields of numbers; from the others it only goes on.
+// Enter sends from the fields of numbers; from the others it only goes on, unless nothing is traded by that symbol.
 bool CMiniTradeBase::PreTranslateMessage(const Msg& msg)
 {
     const auto* const pressed = msg.Get(WM_KEYDOWN);
@@ -397,6 +397,8 @@ bool CMiniTradeBase::PreTranslateMessage(const Msg& msg)
     if (key.isRepeated) return true;
     if ((isAtNumber || c.send.HasFocus()) && shape_ != Shape::Ladder) {
         Hand(OrderWish::Send);
+    } else if (c.symbol.HasFocus() && symbol_.empty() && !Trim(c.symbol.GetWindowText()).empty()) {
+        Refuse(Symbol, COrderUtil::OrderCheckErrorString(OrderCheck::UnknownSymbol));
     } else {
         CEdit& next = c.price.GetSafeHwnd() && c.price.IsWindowEnabled() ? c.price : c.volume;
         next.SetFocus();

@@ -107,6 +107,7 @@ private:
         CRevUvezudAzev report;
         CQuickQueryList rows;
         std::shared_ptr<CQuickQueryRec> record;
+        CString failure; // of the last query
     };
 
     // TradeReportCore.cpp

@@ -130,6 +130,7 @@ void CTradeReportCore::StartQuery()
     if (IsQuerying() || !object || !GetSelectedAccount() || !DealMgr()->IsLoggedIn()) return;
     if (DealMgr()->bDelayQuery) return delay_.StartOnce(kNextLook);
     isOutdated_ = false;
+    orders_.failure = fills_.failure = {};
     if (IsShown(orders_)) Ask(*object, orders_);
     if (IsShown(fills_)) Ask(*object, fills_);
 }
@@ -148,7 +149,8 @@ void CTradeReportCore::Ask(ITSObject& object, List& list)
     else requests_.Ask(request, kPatience, [this](const ResultPtr& result) { OnQueryResult(fills_, result); });
 }
 
-// Most queries run by themselves, so a failure opens no box. The rows stay, and are called old.
+// Most queries run by themselves, so a failure opens no box. The rows stay, and are called old, even when the other list
+// has got its answer; where there are none, nobody knows whether there should be.
 void CTradeReportCore::OnQueryResult(List& list, const ResultPtr& result)
 {
     COrder blank;
@@ -161,13 +163,16 @@ void CTradeReportCore::OnQueryResult(List& list, const ResultPtr& result)
         ShowRows(list);
         list.report.SetFocusedRow(list.rows.FindRow(focusedID));
         list.report.SetTopRow(std::max(list.rows.FindRow(topID), 0));
-        const CTime now = GetFrameMgr()->GetServices().GetMgrKys().GetServerTime();
-        status_.SetWindowText(Format(text::QueryTime, now.Format("%H:%M:%S")));
     } else {
-        const CString reason = Replace(DescribeFailure(result), "\n", " ");
-        MainLog.Warn("The query of a day's report has failed: %s", reason);
-        status_.SetWindowText(Format(text::QueryFailed, reason));
+        list.failure = Replace(DescribeFailure(result), "\n", " ");
+        MainLog.Warn("The query of a day's report has failed: %s", list.failure);
+        list.report.GetPaintManager().noItemsText.clear();
+        list.report.RedrawControl();
     }
+    const CString& failure = orders_.failure.empty() ? fills_.failure : orders_.failure;
+    const CTime now = GetFrameMgr()->GetServices().GetMgrKys().GetServerTime();
+    status_.SetWindowText(failure.empty() ? Format(text::QueryTime, now.Format("%H:%M:%S"))
+                                          : Format(text::QueryFailed, failure));
     if (isOutdated_ && !IsQuerying()) StartQuery();
 }
 

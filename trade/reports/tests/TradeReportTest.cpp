@@ -71,6 +71,12 @@ TEST_F(Reports, OnlyAnAnswerTellsOfADayWithoutOrders)
 {
     const auto getEmptyText = [this] { return Pane().GetOrdersReport().GetPaintManager().noItemsText; };
     EXPECT_TRUE(Await([&] { return getEmptyText() == CString(text::ReportNoOrders); }));
+    GetBrokerage().Lose(house::Loss::Everything);
+    Get(Core::kQuery).Click();
+    EXPECT_TRUE(Await([&] { return getEmptyText() == ""; }));
+    GetBrokerage().Lose(house::Loss::None);
+    Get(Core::kQuery).Click();
+    EXPECT_TRUE(Await([&] { return getEmptyText() == CString(text::ReportNoOrders); }));
     LogOut();
     input::Settle();
     EXPECT_EQ(getEmptyText(), "");
