@@ -21,7 +21,7 @@ bool CStrategyPanes::OnCreate()
            chart_.Create({.parent = this, .style = WS_CHILD | WS_VISIBLE}) && docking_.InstallDockingPanes(*this);
 }
 
-// The key figures are all in sight where there is room.
+// The key figures are all in sight where there is room. Both sides keep their shares of the width.
 void CStrategyPanes::OnSize(CSize size)
 {
     if (size.cx <= 0 || size.cy <= 0 || !docking_.GetSafeHwnd()) return;
@@ -37,8 +37,12 @@ void CStrategyPanes::OnSize(CSize size)
         CXTPDockingPane* const analysis = create(Analysis, {half, size.cy}, DockSide::Right, nullptr, analysis_);
         CXTPDockingPane* const chart = create(Chart, {half, size.cy - height}, DockSide::Left, analysis, chart_);
         summaryPane_ = create(Summary, {half, height}, DockSide::Top, chart, summary_);
+        width_ = size.cx;
         docking_.HideClient(true);
     }
+    const int chartWidth = chart_.GetClientRect().Width();
+    if (const int former = std::exchange(width_, size.cx); former != size.cx && chartWidth > 0)
+        docking_.SetPaneSize(*docking_.FindPane(Chart), {chartWidth * size.cx / former, size.cy - height});
     constexpr int kAnyWidth = 32'000;
     if (std::exchange(summaryHeight_, height) != height) summaryPane_->SetTrackSizes({1, height}, {kAnyWidth, height});
     docking_.RecalcLayout(GetClientRect());

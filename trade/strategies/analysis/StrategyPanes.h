@@ -36,4 +36,5 @@ private:
     CTimer recalculation_{this, &CStrategyPanes::Recalculate};
     CXTPDockingPane* summaryPane_ = nullptr; // while nothing is laid out
     int summaryHeight_ = 0;
+    int width_ = 0;
 };
