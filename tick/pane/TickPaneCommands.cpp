@@ -39,7 +39,9 @@ constexpr CommandId GetViewCommand(int kind) { return {cmd::ChooseTickView.first
 void CTickPaneWnd::HandleCommands()
 {
     using Me = CTickPaneWnd;
-    On(cmd::ShowPaneTitle, &Me::ToggleTitle).When(&Me::IsReady).Checked([this] { return GetSettings().showTitle; });
+    On(cmd::ShowPaneTitle, &Me::ToggleTitle)
+        .When([this] { return IsReady() && !IsViewShown(tickview::HongKong - tickview::Chart); })
+        .Checked([this] { return GetSettings().showTitle; });
     On(cmd::ChooseTickView, &Me::OnViewCommand).When(&Me::IsViewOffered).Checked(&Me::IsViewShown);
     On(cmd::SetPriceScale, &Me::SetPriceScale).When(&Me::IsReady).Checked(&Me::HasPriceScale);
     for (const CommandId command : {cmd::AddToList, cmd::InsertSymbol})

@@ -147,9 +147,10 @@ void CTickPaneWnd::Layout()
 {
     const CTickModeData& settings = GetSettings();
     const CTickChildWnd& measure = shown_.empty() ? *title_ : *shown_.front();
+    const bool isNamed = Contains(GetKindsToShow(), int{tickview::HongKong}); // that view says whose it is
     const bool hasTabs = settings.showTab && offered_.size() > 1 && !GetColors().IsMainFrameStyle2();
     const TickNeeds needs{
-        .title = settings.showTitle ? title_->GetTitleHeight() : 0,
+        .title = settings.showTitle && !isNamed ? title_->GetTitleHeight() : 0,
         .groups = groups_->GetStripHeight(),
         .tabs = hasTabs ? CTickViewTabCtrl::kHeight : 0,
         .areTabsAtTop = settings.tabAlignType == CTickModeData::TabsAtTop,

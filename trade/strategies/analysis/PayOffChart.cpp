@@ -36,7 +36,8 @@ CRect CPayOffChart::GetPlotRect() const
 {
     const CSize value = GetTextExtent(GetFont(), "-9999999"), level = GetTextExtent(GetFont(), "99999");
     const CSize size = GetClientRect().Size();
-    return {value.cx, level.cy, std::max(size.cx - level.cy, value.cx), std::max(size.cy - 2 * level.cy, level.cy)};
+    const int halfLevel = level.cx / 2 + 2; // the last one stands below the right edge
+    return {value.cx, level.cy, std::max(size.cx - halfLevel, value.cx), std::max(size.cy - 2 * level.cy, level.cy)};
 }
 
 int CPayOffChart::ToX(const CRect& plot, int point) const
