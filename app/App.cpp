@@ -171,7 +171,11 @@ bool CkyApp::StartServices()
     const auto brokerage = house::MakeLocalBrokerage(*market_);
     SetBrokerage(brokerage);
     const auto breakLine = [market = market_.get()](int milliseconds) { market->BreakLine(milliseconds); };
-    const auto obey = [brokerage](const CString& word, const CString& rest) { return brokerage->Obey(word, rest); };
+    const auto obey = [brokerage](const CString& word, const CString& rest) {
+        if (word != "tables") return brokerage->Obey(word, rest);
+        house::SlowNextTables(ToInt(rest) * 1'000);
+        return true;
+    };
     web_ = std::make_unique<house::WebServer>(*market_, brokerage);
     const auto getWebHost = [web = web_.get()] { return web->GetHost(); };
     TrustMaker(house::GetMakerCertificate);

@@ -62,10 +62,10 @@ bool CAlertAppServices::RemoveListener(IAppListener& listener) { return std::era
 
 void CAlertAppServices::OnKysNews(const KYSNotify& notify)
 {
-    const auto* const status = std::get_if<LoginStatus>(&notify);
-    if (!status || (*status != LoginStatus::Accepted && *status != LoginStatus::LoggedOut)) return;
+    const auto* const service = std::get_if<TradingServiceState>(&notify);
+    if (!service) return;
     for (IAppListener* const listener : std::vector(listeners_))
-        listener->OnLoginState(*status == LoginStatus::Accepted);
+        listener->OnLoginState(service->connected);
 }
 
 int CAlertAppServices::OnRvNotify(const RvNotify& notify)

@@ -36,7 +36,7 @@ protected:
 class IAppListener
 {
 public:
-    virtual void OnLoginState(bool isLoggedIn) = 0;
+    virtual void OnLoginState(bool isLoggedIn) = 0;       // to trade
     virtual void OnConnectionState(bool isConnected) = 0; // of the market data
 
 protected:

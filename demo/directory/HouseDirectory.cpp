@@ -60,8 +60,8 @@ NelmInfo GetVerification(const CXmlNode& customer)
 class Directory final : public IDirectory
 {
 public:
-    Directory(house::BreakLine breakLine, house::ObeyCommand brokerage, house::GetWebHost web)
-        : breakLine_(std::move(breakLine)), brokerage_(std::move(brokerage)), web_(std::move(web))
+    Directory(house::BreakLine breakLine, house::ObeyCommand others, house::GetWebHost web)
+        : breakLine_(std::move(breakLine)), others_(std::move(others)), web_(std::move(web))
     {
     }
 
@@ -78,7 +78,7 @@ private:
     void Tell(LoginEvent event);
 
     const house::BreakLine breakLine_;
-    const house::ObeyCommand brokerage_;
+    const house::ObeyCommand others_;
     const house::GetWebHost web_;
 
     std::mutex gate_; // guards what follows
@@ -101,6 +101,7 @@ LoginAnswer Directory::Login(const LoginRequest& request, IDirectoryReceiver& re
     if (const int delay = customer.GetInt("Delay"); delay != 0 && cancelled.Wait(delay * 1000)) return {};
     if (const CString path = customer.GetAttribute("Path", request.path); path != request.path)
         return {LoginStatus::ServerError, {}, {}};
+    if (customer.FindAttribute("Command")) Obey(customer.GetAttribute("Command"));
 
     const std::scoped_lock guard(gate_);
     const int answer = answer_ != 0 ? answer_ : customer.GetInt("Answer");
@@ -224,7 +225,7 @@ void Directory::Obey(const CString& command)
     } else if (words[0] == "version") {
         version_ = rest;
         Tell(LoginEvent::NewVersion);
-    } else if (!brokerage_ || !brokerage_(words[0], rest)) {
+    } else if (!others_ || !others_(words[0], rest)) {
         LogLine(Format("The house directory knows no command \"%s\"", command));
     }
 }
@@ -235,7 +236,7 @@ void Directory::Tell(LoginEvent event)
 }
 } // namespace
 
-std::shared_ptr<IDirectory> house::MakeDirectory(BreakLine breakLine, ObeyCommand brokerage, GetWebHost web)
+std::shared_ptr<IDirectory> house::MakeDirectory(BreakLine breakLine, ObeyCommand others, GetWebHost web)
 {
-    return std::make_shared<Directory>(std::move(breakLine), std::move(brokerage), std::move(web));
+    return std::make_shared<Directory>(std::move(breakLine), std::move(others), std::move(web));
 }

@@ -30,6 +30,8 @@ constexpr int kNobodyAsked = -1;
 constexpr const char* kPageData = "Market";
 constexpr const char* kPageClock = "Clock";
 
+std::atomic<int> nextTablePause = 0;
+
 // A symbol that somebody wants, and how far it was told.
 struct Watch {
     Quote quote;
@@ -98,11 +100,14 @@ public:
     {
         Disconnect();
         receiver_ = &receiver;
+        tablePause_ = nextTablePause.exchange(0);
+        left_.ResetEvent();
         thread_ = CWorkerThread([this](const CEvent& stop) { Run(stop); });
     }
 
     void Disconnect() override
     {
+        left_.SetEvent();
         thread_ = {};
         wishes_.clear();
         watches_.clear();
@@ -168,6 +173,7 @@ public:
     std::vector<ExchangeInfo> GetExchanges() override { return ListExchanges(); }
     std::vector<FeedSymbol> GetSymbols(int exchange) override
     {
+        if (tablePause_ > 0) left_.Wait(tablePause_);
         return ListSymbols(market_.GetModel()->GetListing(), exchange);
     }
     std::vector<SpreadRule> GetSpreadRules() override { return ListSpreadRules(); }
@@ -273,6 +279,8 @@ private:
     int busyWatch_ = 0;
     int busyBook_ = 0;
     Time now_;
+    std::atomic<int> tablePause_ = 0;
+    const CEvent left_{CEvent::Reset::ByHand};
 
     CWorkerThread thread_; // ends before all that it uses
 };
@@ -607,4 +615,5 @@ Ticks HouseFeed::GetDayTicks(const CString& id, int kind, int date)
 } // namespace
 
 std::unique_ptr<IFeed> MakeFeed(Market& market, FeedSpeed speed) { return std::make_unique<HouseFeed>(market, speed); }
+void SlowNextTables(int milliseconds) { nextTablePause = milliseconds; }
 } // namespace house

@@ -15,4 +15,7 @@ struct FeedSpeed {
 
 // The market must outlive the feed.
 std::unique_ptr<IFeed> MakeFeed(Market& market, FeedSpeed speed = {});
+
+// At the next connection each exchange's table takes so long, as from a busy server. From any thread.
+void SlowNextTables(int milliseconds);
 } // namespace house

@@ -6,6 +6,7 @@
 #include "base/UserFolders.h"
 #include "preferences/NetSettingDlg.h"
 #include "program/FrameMgr.h"
+#include "program/RefreshAllDlg.h"
 #include "resources/texts/Frame.h"
 #include "resources/texts/Login.h"
 #include "services/LoginErrors.h"
@@ -31,6 +32,7 @@ CLoginDlg::CLoginDlg(CMgrKys& service, CWnd* owner, CString account, CString pas
     On(Item::Network, &Me::OnNetworkSettings);
     On(Item::Server, CBN_SELCHANGE, &Me::OnSelChangeServer);
     On(WM_LOGINSTATUS, &Me::OnLoginStatus);
+    On(WM_SETTINGSUPDATED, &Me::OnSettingsUpdated);
 }
 
 void CLoginDlg::DoDataExchange(CDataExchange& dx)
@@ -119,6 +121,20 @@ void CLoginDlg::FinishLogin()
         return report_.AppendLine(text::RestartForRights);
     }
     report_.AppendLine(text::LoginChecked);
+    if (CRefreshAllDlg::Begin(this, *this)) ShowWindow(false);
+    else LetIn();
+}
+
+void CLoginDlg::OnSettingsUpdated()
+{
+    if (KYSIsLogin()) return LetIn();
+    ShowWindow(true);
+    SetLoginUiState(false);
+    report_.AppendLine(service_.TakeReasonOfEnd());
+}
+
+void CLoginDlg::LetIn()
+{
     EndDialog(DialogResult::Ok);
     service_.LoginSucceeded();
     KYSVersionCheck();

@@ -35,6 +35,8 @@ private:
     void GiveUp();
     void OnLoginStatus(LoginStatus status);
     void FinishLogin();
+    void OnSettingsUpdated();
+    void LetIn();
     void OnRefused(LoginStatus status);
     void SetLoginUiState(bool busy);
 

@@ -4,6 +4,7 @@
 #include "KYSProxy/KYSProxy.h"
 #include "LmProxy2/LmProxy.h"
 #include "NelmProxy/NelmProxy.h"
+#include "base/AppSettings.h"
 #include "base/LoginInfo.h"
 #include "base/UserFolders.h"
 #include "core/Machine.h"
@@ -12,6 +13,7 @@
 #include "program/Edition.h"
 #include "program/FrameMgr.h"
 #include "program/LoginDlg.h"
+#include "program/RefreshAllDlg.h"
 #include "resources/commands/Connection.h"
 #include "resources/commands/Notices.h"
 #include "resources/texts/Login.h"
@@ -54,6 +56,7 @@ CMgrKys::CMgrKys(std::shared_ptr<IDirectory> directory, GuestAccount guest)
     On(WM_KYSNOTIFY, &CMgrKys::OnNotify);
     On(WM_LOGINEVENT, &CMgrKys::OnLoginEvent);
     On(WM_LOGINSTATUS, &CMgrKys::OnLoginStatus);
+    On(WM_SETTINGSUPDATED, &CMgrKys::LoginSucceeded);
 }
 
 CMgrKys::~CMgrKys() = default;
@@ -148,6 +151,7 @@ bool CMgrKys::ApplyLoginResult()
 
 void CMgrKys::LoginSucceeded()
 {
+    if (!KYSIsLogin()) return; // it ended while the tables were read
     SaveRights();
     reasonOfEnd_.clear();
 
@@ -157,7 +161,7 @@ void CMgrKys::LoginSucceeded()
     NelmSetServerTime(time);
     SetState(ConnectState::LoggedIn);
     isRenewing_ = false;
-    if (KYSGetAppInitState() == AppInitState::Done) return;
+    if (KYSGetAppInitState() != AppInitState::None) return;
     KYSAppInitState(AppInitState::Done);
     KYSCall(ProgramEvent::InitStateChanged);
 }
@@ -283,6 +287,8 @@ void CMgrKys::OnLoginStatus(LoginStatus status)
         ShowMessage(GetFrameMgr()->GetActiveFrame(), text::RestartForRights, MB_ICONEXCLAMATION | MB_TOPMOST);
         return;
     }
+    const bool isFirst = IsTradeLogin() && KYSGetAppInitState() == AppInitState::None;
+    if (isFirst && CRefreshAllDlg::Begin(GetFrameMgr()->GetActiveFrame(), *this)) return;
     LoginSucceeded();
     if (std::exchange(hasNewRights_, false)) GetFrameMgr()->GetNotices().ShowSystemNotice(text::RightsRenewed, {}, 0);
 }

@@ -87,9 +87,10 @@ void CMgrRv::TermPre()
 
 void CMgrRv::TermPos() { RvFini(); }
 
+// The first customer of a run is let in when the line stands: he sees how it is.
 void CMgrRv::Connect()
 {
-    if (std::exchange(isOn_, true)) return;
+    if (std::exchange(isOn_, true)) return ShowState(std::exchange(state_, ConnectState::LoggedIn));
     awaitsQuotesSince_ = GetTickCount();
     hasConnected_ = false;
     groupsTried_ = 0;
@@ -162,7 +163,7 @@ void CMgrRv::ShowState(ConnectState state)
 {
     if (std::exchange(state_, state) == state) return;
     CFrameMgr* const frames = GetFrameMgr();
-    if (!frames) return;
+    if (!frames || login_.GetState() != ConnectState::LoggedIn) return;
     frames->SetConnectionState(state);
     frames->AddCommLog(Connection::Quotes, GetConnectionStateText(state));
 }

@@ -5,6 +5,7 @@
 #include "LmProxy2/LmProxy.h"
 #include "RvProxy/DataSets.h"
 #include "RvProxy/RvProxy.h"
+#include "base/AppSettings.h"
 #include "base/LoginInfo.h"
 #include "base/SysParam.h"
 #include "base/UserFolders.h"
@@ -17,6 +18,7 @@
 #include "model/PaneDescriptor.h"
 #include "program/FrameMgr.h"
 #include "resources/texts/Notices.h"
+#include "resources/texts/Program.h"
 #include "resources/texts/Services.h"
 #include "services/MgrKys.h"
 #include "services/MgrMsg.h"
@@ -104,11 +106,23 @@ void CStockMgr::TermPre()
     DestroyWindow();
 }
 
+// With these the lists begin of a customer who has none yet and logs in to trade first.
+static std::vector<CString> GetFirstSymbols()
+{
+    if (!IsTradeLogin()) return {};
+    return {text::DefaultSymbol1,
+            text::DefaultSymbol2,
+            text::DefaultSymbol3,
+            text::DefaultSymbol4,
+            text::DefaultSymbol5,
+            text::DefaultSymbol6};
+}
+
 void CStockMgr::SetupLibraries()
 {
     const CString folder = GetUserDataFolder();
     kyRCSetPath(folder);
-    lists_.Init(folder);
+    lists_.Init(folder, GetFirstSymbols());
     titles_.Init(folder);
     lists_.SetUserDefaultExch(GetSysParam().exchangeOrder);
     GetPageNumbers().LoadFromFolder(folder);

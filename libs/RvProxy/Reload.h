@@ -21,3 +21,5 @@ inline constexpr int kRefreshExchanges = 0x80000;
 inline constexpr int kRefreshGroups = 0x800000;
 int RvRefreshSetting(int parts, const CEvent& stop); // those that were done
 bool RvRefreshSymbol(int exchange, const CEvent& stop);
+// Until this connection has read them all. False: they are not there in so many milliseconds.
+bool RvAwaitTables(int patience, const CEvent& stop);

@@ -48,8 +48,13 @@ bool CLogViewerDlg::OnInitDialog()
     SetResize(kWide, {Item::Folder.value});
     SetResize(kTopRight, {Item::Open.value});
     SetResize(kBottomLeft,
-              {Item::Filter.value, Item::SourceCaption.value, Item::Source.value, Item::LevelCaption.value,
-               Item::Level.value, Item::LimitCaption.value, Item::Limit.value});
+              {Item::Filter.value,
+               Item::SourceCaption.value,
+               Item::Source.value,
+               Item::LevelCaption.value,
+               Item::Level.value,
+               Item::LimitCaption.value,
+               Item::Limit.value});
     SetResize(kBottomRight, {Item::Ok.value});
     GetDlgItem(Item::Folder)->SetWindowText(GetFolderOf(MakePath(LogOfToday())));
     for (int column = 0; column < std::ssize(kColumns); ++column)
@@ -119,6 +124,10 @@ void CLogViewerDlg::Sort(int column)
 // At midnight the program begins another file.
 void CLogViewerDlg::Follow()
 {
+    if (!FolderExists(GetFolderOf(log_.GetPath()))) {
+        look_.Stop();
+        return ShowMessage(this, text::LogFolderGone, MB_ICONEXCLAMATION), void();
+    }
     if (followsDay_ && log_.GetPath() != LogOfToday()) OpenLog(LogOfToday());
     else ShowNewLines();
 }

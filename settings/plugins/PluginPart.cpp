@@ -2,18 +2,29 @@
 
 #include "LmProxy2/Plugins.h"
 #include "alerts/touch/AppServices.h"
+#include "alerts/touch/QuoteUtil.h"
 #include "core/IniFile.h"
+#include "frame/MainFrame.h"
 #include "kyTrade/DealMgr.h"
 #include "program/FrameMgr.h"
 #include "resources/commands/Trading.h"
+#include "resources/texts/Program.h"
+#include "services/KywMgr.h"
+#include "ui/MessageBox.h"
 
 namespace
 {
 const ProgramPart<CPluginPart> record;
 
 inline constexpr Message<void(CString name)> WM_UNLOADPLUGIN{0x78A};
+inline constexpr Message<void()> WM_ASKTRADEPLUGIN{0x78B};
 
 CString GetQuickTrade() { return Trim(CIniFile("ky.ini").GetString("Plugin", "QuickTrade")); }
+
+bool HasStockAccount()
+{
+    return std::ranges::count(CAppTradeServices().ListAccounts(), AccountKind::Securities, &AccInfo::kind) > 0;
+}
 } // namespace
 
 void CPluginHostCallback::OnPluginRequest(IZelkPlugin& plugin, int request)
@@ -25,10 +36,37 @@ CPluginPart::CPluginPart(CFrameMgr& manager) : manager_(manager)
 {
     callback_.SetTarget(this);
     On(WM_UNLOADPLUGIN, &CPluginPart::OnUnload);
+    On(WM_KYSNEWS, &CPluginPart::OnKysNews);
+    On(WM_ASKTRADEPLUGIN, &CPluginPart::RunTradingPluginCmd);
     if (GetQuickTrade().empty()) return;
     On(cmd::CheckQuickTradeAccount, [this] { LoadPlugin(GetQuickTrade()); }).When([] {
         return DealMgr()->IsLoggedIn();
     });
+}
+
+void CPluginPart::OnProgramStart() { manager_.GetServices().GetMgrKys().AddNotifyWnd(manager_.GetSafeHwnd()); }
+
+void CPluginPart::OnKysNews(const KYSNotify& notify)
+{
+    const auto* const service = std::get_if<TradingServiceState>(&notify);
+    if (!service) return;
+    if (service->connected) PostMessage(manager_.GetSafeHwnd(), WM_ASKTRADEPLUGIN());
+    PluginUIAction(service->connected ? PluginAction::LoggedInToTrade : PluginAction::LoggedOutOfTrade);
+}
+
+// The brokerage may have a newer one, and the one that is here may want to open.
+void CPluginPart::RunTradingPluginCmd()
+{
+    constexpr unsigned kQuestion = MB_YESNO | MB_ICONQUESTION | MB_TOPMOST;
+    if (GetQuickTrade().empty() || !DealMgr()->IsLoggedIn()) return;
+    const auto ask = FindEntry<entry::ZelkPluginCmd>(::LoadPlugin(GetQuickTrade()), "ZelkPluginCmd");
+    if (!ask) return;
+    const CString user = CAlertQuoteUtil::GetTradeLoginUserID();
+    const bool wantsToOpen = ask(static_cast<int>(PluginQuestion::WantsToOpen), user.c_str()) != 0;
+    CAlertQuoteUtil::SetPluginVersion(ask(static_cast<int>(PluginQuestion::Version), user.c_str()));
+    if (!wantsToOpen || !HasStockAccount() || CAlertQuoteUtil::CheckPluginUpdate(manager_.GetActiveFrame())) return;
+    if (ShowMessage(manager_.GetActiveFrame(), text::PluginLeadsOutside, kQuestion) == DialogResult::Yes)
+        LoadPlugin(GetQuickTrade());
 }
 
 bool CPluginPart::LoadPlugin(const CString& name)
@@ -40,7 +78,7 @@ bool CPluginPart::LoadPlugin(const CString& name)
         return true;
     }
     const HINSTANCE library = ::LoadPlugin(name);
-    const auto init = FindEntry<ZelkPluginInit>(library, "ZelkPluginInit");
+    const auto init = FindEntry<entry::ZelkPluginInit>(library, "ZelkPluginInit");
     IZelkPlugin* const object = init ? init(&CAlertAppServices::Get(), &manager_) : nullptr;
     if (!object) return false;
     plugins_[name] = {library, object};
@@ -52,14 +90,15 @@ bool CPluginPart::LoadPlugin(const CString& name)
 void CPluginPart::PluginUIAction(PluginAction action, void* data)
 {
     for (const auto& [name, plugin] : plugins_)
-        if (const auto tell = FindEntry<ZelkPluginUIAction>(plugin.library, "ZelkPluginUIAction"))
+        if (const auto tell = FindEntry<entry::ZelkPluginUIAction>(plugin.library, "ZelkPluginUIAction"))
             tell(static_cast<int>(action), data);
 }
 
 bool CPluginPart::PreTranslateMessage(const Msg& msg)
 {
     return std::ranges::any_of(plugins_, [&msg](const auto& each) {
-        const auto ask = FindEntry<ZelkPluginPreTranslateMessage>(each.second.library, "ZelkPluginPreTranslateMessage");
+        const auto ask =
+            FindEntry<entry::ZelkPluginPreTranslateMessage>(each.second.library, "ZelkPluginPreTranslateMessage");
         return ask && ask(&msg);
     });
 }
@@ -79,7 +118,7 @@ void CPluginPart::OnUnload(CString name)
 void CPluginPart::End(const Plugin& plugin)
 {
     plugin.object->SetCallback(nullptr);
-    if (const auto fini = FindEntry<ZelkPluginFini>(plugin.library, "ZelkPluginFini")) fini(plugin.object);
+    if (const auto fini = FindEntry<entry::ZelkPluginFini>(plugin.library, "ZelkPluginFini")) fini(plugin.object);
 }
 
 void CPluginPart::UnloadAllPlugins()

@@ -29,6 +29,7 @@ public:
     void PluginUIAction(PluginAction action, void* data = nullptr);
 
     bool PreTranslateMessage(const Msg& msg) override;
+    void OnProgramStart() override;
     void OnProgramEnd() override { UnloadAllPlugins(); }
 
 private:
@@ -39,6 +40,8 @@ private:
     static void End(const Plugin& plugin);
     void UnloadAllPlugins();
     void OnUnload(CString name);
+    void OnKysNews(const KYSNotify& notify);
+    void RunTradingPluginCmd();
 
     CFrameMgr& manager_;
     CPluginHostCallback callback_;

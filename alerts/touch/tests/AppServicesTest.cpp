@@ -1,11 +1,13 @@
 // What windows outside the pages get from the program.
 #include "alerts/touch/AppServices.h"
 
+#include "KYSProxy/KYSProxy.h"
 #include "RvProxy/testing/TestFeed.h"
 #include "alerts/touch/ColorService.h"
 #include "frame/MainFrame.h"
 #include "panes/PaneMessages.h"
 #include "resources/commands/Frame.h"
+#include "testing/Steps.h"
 #include "testing/TestProgram.h"
 
 #include <gtest/gtest.h>
@@ -61,7 +63,7 @@ TEST_F(AppServices, FontsAreHisOwnUnlessAskedOtherwise)
         EXPECT_EQ(fonts.StepFontSize(size, true), next) << size;
 }
 
-TEST_F(AppServices, ListenersHearOfLoginsAndOfTheLine)
+TEST_F(AppServices, ListenersHearOfLoginsToTradeAndOfTheLine)
 {
     CAlertAppServices& services = CAlertAppServices::Get();
     Listener window;
@@ -71,8 +73,11 @@ TEST_F(AppServices, ListenersHearOfLoginsAndOfTheLine)
     feed_->symbols = {MakeStock("2330.TW", "台积电")};
     program_.LogIn("2330.TW");
     EXPECT_EQ(services.GetLoginState(), CAlertAppServices::LoginState::LoggedIn);
-    EXPECT_NE(window.told.find("in "), CString::npos);
-    EXPECT_NE(window.told.find("line "), CString::npos);
+    EXPECT_EQ(window.told, "line ");
+    for (const bool isLoggedIn : {true, false})
+        KYSSetTSStatus("TS", isLoggedIn);
+    input::Settle();
+    EXPECT_EQ(window.told, "line in out ");
     EXPECT_TRUE(services.RemoveListener(window));
 }
 } // namespace

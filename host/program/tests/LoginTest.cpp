@@ -350,7 +350,7 @@ TEST_F(LoginDialog, TheLogOfTheConnectionsTellsTheDay)
     const auto& entries = *dynamic_cast<CDialog&>(**log).GetDlgItem(dialog::CommunicationLog::Entries);
     const std::vector<CCommLogEntry> stored = CCommLog(Connection::Quotes).Load();
     const std::vector<CString> told{
-        "系统开启", "已登入", "连接到 RTSvr 失败", GetConnectionStateText(kWithoutData), "slow & late"};
+        "系统开启", "连接到 RTSvr 失败", "已登入", GetConnectionStateText(kWithoutData), "slow & late"};
     ASSERT_EQ(stored.size(), told.size());
     ASSERT_EQ(entries.GetItemCount(), told.size());
     for (int row = 0; row < std::ssize(told); ++row)

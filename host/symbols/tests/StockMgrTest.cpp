@@ -1,6 +1,7 @@
 #include "KYSProxy/KYSProxy.h"
 #include "RvProxy/RvProxy.h"
 #include "RvProxy/testing/TestFeed.h"
+#include "base/AppSettings.h"
 #include "base/SysParam.h"
 #include "base/UserFolders.h"
 #include "core/File.h"
@@ -75,12 +76,13 @@ protected:
     }
     void LogOut() { services.GetMgrKys().SetState(ConnectState::LoggedOut); }
     void Tell(RvCode code) { SendMessage(stocks.GetSafeHwnd(), WM_RVNOTIFY(RvNotify(code))); }
-    CString GetFirstList() const
+    CString GetList(const char* id) const
     {
         CString symbols;
-        stocks.GetSymbolListMgr()->GetSymoblIDList("ZELKSYSLIST1", symbols, kListUser);
+        stocks.GetSymbolListMgr()->GetSymoblIDList(id, symbols, kListUser);
         return symbols;
     }
+    CString GetFirstList() const { return GetList("ZELKSYSLIST1"); }
 
     const CTestFolder folder;
     CKywMgr services{nullptr, GuestAccount{}};
@@ -130,11 +132,21 @@ TEST_F(StockMgr, ACustomersListsAreThereWhenHisLoginIsTold)
     EXPECT_EQ(GetUserPageFolder(), "User\\Page");
 }
 
+TEST_F(StockMgr, WhoeverLogsInToTradeFirstBeginsWithTheSymbolsOfTheEdition)
+{
+    GetAppSettings().isTradeLogin = true;
+    LogIn("A1");
+    GetAppSettings().isTradeLogin = false;
+    EXPECT_TRUE(GetFirstList().starts_with("2330.TW,2317.TW,")) << GetFirstList();
+    EXPECT_TRUE(GetList("ZELKSYSLIST6").starts_with("HSI.HK,")) << GetList("ZELKSYSLIST6");
+}
+
 TEST_F(StockMgr, WhoeverGetsFoldersOfHisOwnFindsInThemWhatHeHad)
 {
     LogIn("A1");
-    ASSERT_TRUE(ReplaceFile("User\\Data\\SymbolList.xml",
-                            "<SymbolList Version='1'><List ID='ZELKSYSLIST1' Name='mine' Symbols='2330.TW'/></SymbolList>"));
+    ASSERT_TRUE(
+        ReplaceFile("User\\Data\\SymbolList.xml",
+                    "<SymbolList Version='1'><List ID='ZELKSYSLIST1' Name='mine' Symbols='2330.TW'/></SymbolList>"));
     LogOut();
     GetSysParam().savesByAccount = true;
     LogIn("A1");

@@ -1,0 +1,153 @@
+#include "RvProxy/RvProxy.h"
+#include "RvProxy/testing/TestFeed.h"
+#include "base/LoginInfo.h"
+#include "program/FrameMgr.h"
+#include "program/RefreshAllDlg.h"
+#include "resources/dialogs/Login.h"
+#include "resources/texts/Login.h"
+#include "resources/texts/Program.h"
+#include "services/KywMgr.h"
+#include "testing/Steps.h"
+#include "testing/TestProgram.h"
+#include "ui/Input.h"
+#include "ui/Popup.h"
+
+#include <gtest/gtest.h>
+
+namespace
+{
+using Item = dialog::SettingsUpdate;
+constexpr const char* kFuture = "TXF.TF";
+
+// Its second exchange has to be waited for.
+class BusyFeed : public TestFeed
+{
+public:
+    void Disconnect() override
+    {
+        left_.SetEvent();
+        TestFeed::Disconnect();
+    }
+    std::vector<FeedSymbol> GetSymbols(int exchange) override
+    {
+        if (exchange == exchanges.back().id) WaitForAny({mayAnswer, left_});
+        return TestFeed::GetSymbols(exchange);
+    }
+    const CEvent mayAnswer{CEvent::Reset::ByHand};
+
+private:
+    const CEvent left_{CEvent::Reset::ByHand};
+};
+
+class FirstLogin : public testing::Test
+{
+protected:
+    FirstLogin()
+    {
+        feed->symbols = {MakeStock("2330.TW", "晶圆"), MakeStock(kFuture, "台指")};
+        feed->symbols.back().exchange = kExchTF;
+    }
+    ~FirstLogin() override
+    {
+        feed->mayAnswer.SetEvent();
+        CRefreshAllDlg::skipAfter = 10'000;
+        CRefreshAllDlg::patience = 60'000;
+    }
+
+    // He types his account and password; the steps follow while he waits for the tables.
+    void LogIn(std::vector<std::function<void()>> steps = {})
+    {
+        steps.insert(steps.begin(), [] {
+            CDialog& login = Await(dialog::Login::Report.value);
+            login.GetDlgItem(dialog::Login::Account)->SetWindowText("mine");
+            login.GetDlgItem(dialog::Login::Password)->SetWindowText("right");
+            login.GetDlgItem(dialog::Login::Ok)->Click();
+        });
+        program.GetServices().GetMgrKys().SetTypedAddress("1.2.3.4");
+        input::During(std::move(steps), [this] { program.GetServices().GetMgrKys().Login(); });
+        input::Settle();
+    }
+    // The dialog with this control comes to the front.
+    static CDialog& Await(int control)
+    {
+        EXPECT_TRUE(::Await([=] { return GetActiveWindow() && GetActiveWindow()->GetDlgItem(control); })) << control;
+        return dynamic_cast<CDialog&>(*GetActiveWindow());
+    }
+    ConnectState GetState() const { return program.GetFrames().GetConnectionState(); }
+
+    const std::shared_ptr<BusyFeed> feed = std::make_shared<BusyFeed>();
+    CTestProgram program{feed};
+};
+
+TEST_F(FirstLogin, LetsHimInOnceTheTablesAreRead)
+{
+    LogIn({[this] {
+        CDialog& window = Await(Item::Skip.value);
+        const auto getLines = [&window] { return window.GetDlgItem(Item::Report)->GetWindowText(); };
+        EXPECT_TRUE(::Await([&] { return Find(getLines(), "商品资料 : 上市") >= 0; })) << getLines();
+        EXPECT_EQ(Find(getLines(), "期貨"), -1);
+        input::SavePicture(window, "settings update");
+        input::PressKey(VK_ESCAPE); // there is nothing to skip yet
+        input::Settle();
+        EXPECT_TRUE(window.IsWindowVisible());
+        EXPECT_EQ(GetState(), ConnectState::LoggingIn);
+        feed->mayAnswer.SetEvent();
+    }});
+    EXPECT_TRUE(::Await([this] { return GetState() == ConnectState::DataConnected; }));
+    EXPECT_TRUE(GetLoginInfo().areSettingsUpdated);
+
+    program.GetServices().GetMgrKys().Logout(CMgrKys::Ask::Never);
+    feed->mayAnswer.ResetEvent();
+    LogIn(); // once in a run
+    EXPECT_TRUE(::Await([this] { return GetState() == ConnectState::DataConnected; }));
+}
+
+TEST_F(FirstLogin, HeMayGoOnWithoutThem)
+{
+    CRefreshAllDlg::skipAfter = 1;
+    LogIn({[] {
+        const CWnd& skip = *Await(Item::Skip.value).GetDlgItem(Item::Skip);
+        EXPECT_TRUE(::Await([&skip] { return skip.IsWindowVisible(); }));
+        input::PressKey(VK_ESCAPE);
+    }});
+    EXPECT_TRUE(::Await([this] { return GetState() == ConnectState::DataConnected; }));
+    EXPECT_FALSE(GetLoginInfo().areSettingsUpdated);
+    EXPECT_TRUE(CPopup::GetShown().empty());
+}
+
+TEST_F(FirstLogin, TablesThatDoNotComeAreToldAndHisListsStay)
+{
+    CKYSymbolListMgr& lists = *program.GetServices().GetStocks().GetSymbolListMgr();
+    KYSymbolListInfo first;
+    CString before, after;
+    ASSERT_TRUE(lists.GetKYSymbolListInfo(0, first, kListUser) && lists.GetSymbolListIDs(kListUser, first.id, before));
+    ASSERT_NE(before, "");
+    CRefreshAllDlg::patience = 1;
+    LogIn();
+    ASSERT_TRUE(::Await([] { return !CPopup::GetShown().empty(); }));
+    EXPECT_GE(Find(CPopup::GetShown().front()->GetDlgItem(1)->GetWindowText(), CString(text::TablesAreLate)), 0);
+    input::SavePicture(*CPopup::GetShown().front(), "settings update failed");
+    EXPECT_TRUE(::Await([this] { return GetState() == ConnectState::DataConnected; }));
+    EXPECT_TRUE(lists.GetSymbolListIDs(kListUser, first.id, after));
+    EXPECT_EQ(after, before);
+
+    feed->mayAnswer.SetEvent(); // they come while he works
+    EXPECT_TRUE(::Await([] { return !RvGetSymbolInfos(kFuture).empty(); }));
+}
+
+// The login ends while he waits: he is back where he was, and reads why.
+TEST_F(FirstLogin, ALoginThatEndsMeanwhileLeadsBackToTheDialog)
+{
+    LogIn({[this] {
+        Await(Item::Skip.value);
+        program.GetDirectory().receiver->OnEvent(LoginEvent::LoggedInElsewhere);
+        EXPECT_TRUE(::Await([this] { return GetState() == ConnectState::LoggedOut; }));
+        feed->mayAnswer.SetEvent();
+        CDialog& login = Await(dialog::Login::Report.value);
+        EXPECT_GE(Find(login.GetDlgItem(dialog::Login::Report)->GetWindowText(), "帐号重复登入"), 0);
+        login.GetDlgItem(dialog::Login::Cancel)->Click();
+    }});
+    EXPECT_EQ(GetState(), ConnectState::LoggedOut);
+    EXPECT_EQ(program.GetServices().GetMgrRv().GetState(), ConnectState::DataLost); // the line is closed
+}
+} // namespace
