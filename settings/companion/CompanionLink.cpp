@@ -1,53 +1,31 @@
 #include "settings/companion/CompanionLink.h"
 
 #include "KYLog/KYLog.h"
+#include "KYSProxy/KYSProxy.h"
+#include "LmProxy2/TradeCodes.h"
+#include "RvProxy/RvTypes.h"
 #include "core/IniFile.h"
-#include "frame/FramePart.h"
 #include "frame/MainFrame.h"
-#include "panes/QuickOrder.h"
+#include "kySymbol/ListID.h"
 #include "program/Edition.h"
 #include "program/FrameMgr.h"
-#include "resources/commands/Symbols.h"
+#include "resources/commands/Connection.h"
+#include "resources/texts/Program.h"
+#include "services/KywMgr.h"
 #include "services/MgrAlert.h"
-#include "ui/CommandBars.h"
-#include "ui/Menu.h"
+#include "ui/MessageBox.h"
 
 namespace
 {
 const ProgramPart<CZelkUSNamedPipeMgr> record;
 
-inline constexpr Message<void(CString command)> WM_COMPANIONCOMMAND{0x788};
+constexpr Message<void(CString command)> WM_COMPANIONCOMMAND{0x788};
+constexpr int kQuestionPeriod = 1000;
 
 CString GetCompanion() { return Trim(CIniFile("ky.ini").GetString("Companion", "Name")); }
 
 // What it says arrives under this name.
 CString GetOwnName() { return CString(kEdition.id) + "-link"; }
-
-// The symbol menu's two ways into the companion.
-class CCompanionMenu : public CFramePart
-{
-public:
-    explicit CCompanionMenu(CMainFrame& frame) : frame_(frame)
-    {
-        if (!CZelkUSNamedPipeMgr::IsConfigured()) return;
-        On(WM_ADDORDERITEMS, &CCompanionMenu::AppendItems);
-        On(cmd::ShowInCompanionTrend, [this] { GetLink().ExecTick(GetSymbol()); });
-        On(cmd::ShowInCompanionChart, [this] { GetLink().Execk(GetSymbol()); });
-    }
-
-private:
-    CZelkUSNamedPipeMgr& GetLink() const { return *frame_.GetFrameManager().FindPart<CZelkUSNamedPipeMgr>(); }
-    CString GetSymbol() const { return frame_.GetMenuSymbol().substr(0, frame_.GetMenuSymbol().find('|')); }
-    void AppendItems(const CString&, CMenu& menu)
-    {
-        menu.AppendSeparator();
-        for (const CommandId command : {cmd::ShowInCompanionTrend, cmd::ShowInCompanionChart})
-            menu.Append(GetCommandName(command), command);
-    }
-
-    CMainFrame& frame_;
-};
-const FramePart<CCompanionMenu> recordOfMenu;
 } // namespace
 
 std::optional<CompanionOffer> ReadCompanionOffer(const CString& command)
@@ -63,10 +41,22 @@ std::optional<CompanionOffer> ReadCompanionOffer(const CString& command)
 
 CZelkUSNamedPipeMgr::CZelkUSNamedPipeMgr(CFrameMgr& manager) : manager_(manager)
 {
-    On(WM_COMPANIONCOMMAND, &CZelkUSNamedPipeMgr::OnCommand);
+    using Me = CZelkUSNamedPipeMgr;
+    if (!IsConfigured()) return;
+    On(WM_COMPANIONCOMMAND, &Me::OnCommand);
+    On(WM_KYSNEWS, &Me::OnKysNews);
+    if (!CCompanionDownloadDlg::IsOffered()) return;
+    On(cmd::DownloadCompanion, [this] { download_.Show(manager_.GetActiveFrame()); });
 }
 
 bool CZelkUSNamedPipeMgr::IsConfigured() { return !GetCompanion().empty(); }
+
+bool CZelkUSNamedPipeMgr::CheckEOD(int exchange)
+{
+    const std::vector<RightsRecord> rights = KYSGetLoginInfoAuth(RightsKind::Exchanges);
+    const auto right = std::ranges::find(rights, std::to_string(exchange), &RightsRecord::id);
+    return right == rights.end() || right->endDate.empty();
+}
 
 bool CZelkUSNamedPipeMgr::Tell(const CString& command, const CString& value)
 {
@@ -76,7 +66,9 @@ bool CZelkUSNamedPipeMgr::Tell(const CString& command, const CString& value)
 
 void CZelkUSNamedPipeMgr::OnProgramStart()
 {
-    if (!IsConfigured() || !listener_.Acquire(GetOwnName())) return;
+    if (!IsConfigured()) return;
+    manager_.GetServices().GetMgrKys().AddNotifyWnd(manager_.GetSafeHwnd());
+    if (!listener_.Acquire(GetOwnName())) return;
     listener_.Listen(
         [manager = manager_.GetSafeHwnd()](const CString& text) { PostMessage(manager, WM_COMPANIONCOMMAND(text)); });
 }
@@ -84,13 +76,53 @@ void CZelkUSNamedPipeMgr::OnProgramStart()
 void CZelkUSNamedPipeMgr::OnProgramEnd()
 {
     listener_.StopListening();
+    download_.DestroyWindow();
     closezelkus();
 }
 
 void CZelkUSNamedPipeMgr::OnConnectionState(ConnectState state)
 {
-    if (state == ConnectState::LoggedOut) closezelkus();
+    if (state != ConnectState::LoggedOut) return;
+    question_.Stop();
+    download_.DestroyWindow();
+    closezelkus();
 }
+
+bool CZelkUSNamedPipeMgr::SyncSymbolList(int type, const CString& id, const CString& name, const CString& symbols)
+{
+    return Tell("synclist", Format("%d,%s,%s,%s", type, id, name, symbols));
+}
+
+// --- What the login service tells
+
+void CZelkUSNamedPipeMgr::OnKysNews(const KYSNotify& notify)
+{
+    if (const auto* const service = std::get_if<TradingServiceState>(&notify)) {
+        const bool isRunning = SetTradeLoggedIn(service->connected);
+        if (service->connected && !isRunning && !hasAsked_) question_.Start(kQuestionPeriod);
+    } else if (const auto* const holdings = std::get_if<HoldingsChange>(&notify)) {
+        if (holdings->kind != static_cast<int>(AccountKind::HongKong)) return;
+        for (const TSAccount& account : KYSGetTSAccounts(holdings->service))
+            if (account.kind == holdings->kind && account.id == holdings->account)
+                SyncSymbolList(kListHoldings, Format("%d%s", account.kind, account.id), account.id, account.symbols);
+    }
+}
+
+// Once, and when nothing else waits for his answer.
+void CZelkUSNamedPipeMgr::OfferSilentDownload()
+{
+    CMainFrame* const frame = manager_.GetActiveFrame();
+    if (!frame || !frame->IsWindowEnabled() || manager_.HasModalDialog()) return;
+    question_.Stop();
+    if (!CCompanionDownloadDlg::IsOffered() || CCompanionDownloadDlg::CheckInstaller() || CheckEOD(kExchUS))
+        return MainLog.Info("ZelkUS SilentDownload No Need!");
+    hasAsked_ = true;
+    if (ShowMessage(frame, text::ConfirmCompanion, MB_OKCANCEL | MB_ICONQUESTION) != DialogResult::Ok) return;
+    download_.Show(manager_.GetActiveFrame());
+    download_.Start();
+}
+
+// --- What the companion says
 
 void CZelkUSNamedPipeMgr::OnCommand(CString command)
 {

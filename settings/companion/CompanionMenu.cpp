@@ -1,0 +1,52 @@
+// The ways from a main window into the companion: two items of the symbol menu, and links that it has a page for.
+#include "frame/FramePart.h"
+#include "frame/GuestMessages.h"
+#include "frame/MainFrame.h"
+#include "kyStock/StockKey.h"
+#include "kyUtil/ExchAuth.h"
+#include "panes/QuickOrder.h"
+#include "program/FrameMgr.h"
+#include "resources/commands/Symbols.h"
+#include "services/MgrDeal.h"
+#include "settings/companion/CompanionLink.h"
+#include "ui/CommandBars.h"
+#include "ui/Menu.h"
+
+namespace
+{
+// What this program shows of it today, the companion must not better for every customer.
+bool ShowsMoreOf(const CString& symbol)
+{
+    CStockKey key;
+    return key.Setup(symbol) && CExchAuthUtil::IsEOD(key.GetField(field::Authorisation)) && QueryTradeConfigValue() &&
+           !CZelkUSNamedPipeMgr::CheckEOD(key.GetExchID());
+}
+
+class CCompanionMenu : public CFramePart
+{
+public:
+    explicit CCompanionMenu(CMainFrame& frame) : frame_(frame)
+    {
+        if (!CZelkUSNamedPipeMgr::IsConfigured()) return;
+        On(WM_ADDORDERITEMS, &CCompanionMenu::AppendItems);
+        On(WM_OPENELSEWHERE, &CCompanionMenu::OpenPage);
+        On(cmd::ShowInCompanionTrend, [this] { GetLink().ExecTick(GetSymbol()); });
+        On(cmd::ShowInCompanionChart, [this] { GetLink().Execk(GetSymbol()); });
+    }
+
+private:
+    CZelkUSNamedPipeMgr& GetLink() const { return *frame_.GetFrameManager().FindPart<CZelkUSNamedPipeMgr>(); }
+    CString GetSymbol() const { return frame_.GetMenuSymbol().substr(0, frame_.GetMenuSymbol().find('|')); }
+    bool OpenPage(const CString& page) { return !CZelkUSNamedPipeMgr::CheckEOD(kExchUS) && GetLink().OpenPage(page); }
+    void AppendItems(const CString& symbol, CMenu& menu)
+    {
+        if (!ShowsMoreOf(symbol)) return;
+        menu.AppendSeparator();
+        for (const CommandId command : {cmd::ShowInCompanionTrend, cmd::ShowInCompanionChart})
+            menu.Append(GetCommandName(command), command);
+    }
+
+    CMainFrame& frame_;
+};
+const FramePart<CCompanionMenu> record;
+} // namespace
