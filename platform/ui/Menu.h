@@ -18,7 +18,7 @@ class CWnd;
 inline constexpr Message<void(CMenu& menu, CommandId opener)> WM_INITCOMMANDSPOPUP{10331};
 
 // For ChooseFromPopupMenu: items that only the asker carries out. No other window knows them, and they are never grey.
-inline constexpr CommandRange kMenuChoices{10000, 10999};
+inline constexpr CommandRange kMenuChoices{15000, 15999};
 
 class CMenu
 {
