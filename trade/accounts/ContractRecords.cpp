@@ -21,7 +21,7 @@ constexpr RecordColumn kSums[] = {
 constexpr RecordColumn kPastOrders[] = {
     {text::QueryDay, "F0", Day}, {text::QueryMoment, "F18", Clock}, {text::DetailState, "F20"},
     {text::ConfirmProduct, "F3 F2 F11 F10", Product}, {text::ConfirmSide, "F4 F12", Side},
-    {text::ConfirmKind, "F1", ProductType}, {text::QueryPrice, "F6", Price}, {text::QueryOrdered, "F7", Count},
+    {text::ConfirmKind, "F1", ProductType}, {text::QueryPrice, "F6 F5", OrderPrice}, {text::QueryOrdered, "F7", Count},
     {text::QueryFilled, "F14", Count}, {text::QueryCancelled, "F15", Count}, {text::DetailAverage, "F21", Price},
     {text::ConfirmOrderNo, "F13"}};
 constexpr RecordColumn kPastFills[] = {

@@ -83,6 +83,7 @@ bool IsGain(const RecordColumn& column)
 double GetNumber(const CXmlNode& record, const RecordColumn& column)
 {
     const std::vector<CString> fields = Split(column.fields, " ");
+    if (column.kind == FieldKind::OrderPrice) return ReadNumber(record, {fields[0]});
     if (column.kind != FieldKind::Ratio) return ReadNumber(record, fields);
     const double whole = ReadNumber(record, {fields[1]});
     return whole > 0 ? ReadNumber(record, {fields[0]}) / whole * 100 : 0;
@@ -106,6 +107,10 @@ CString ReadText(const CXmlNode& record, const RecordColumn& column, AccountKind
     case FieldKind::Count: return COrderUtil::ConvertNumber(number);
     case FieldKind::Money: return COrderUtil::ConvertNumber(number, market == AccountKind::HongKong ? 2 : 0);
     case FieldKind::Price: return number == 0 ? CString() : Words::FormatPrice(number);
+    case FieldKind::OrderPrice: {
+        const auto type = static_cast<Lm_PT>(ToInt(record.GetAttribute(fields[1])));
+        return HasOwnPrice(type) ? Words::FormatPrice(number) : Words::GetPriceTypeString(type);
+    }
     case FieldKind::Ratio: return ReadNumber(record, {fields[1]}) > 0 ? Format("%.2f%%", number) : CString("--");
     case FieldKind::Percent: return number == 0 ? CString() : Format("%.2f%%", number);
     case FieldKind::Share: return Format("%.0f%%", number * 100);

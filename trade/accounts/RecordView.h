@@ -18,6 +18,7 @@ enum class FieldKind {
     Count,
     Money, // of several fields the sum
     Price,
+    OrderPrice, // the second field tells the kind of price, which may be the market's
     Percent,
     Share, // 0.6 is 60%
     Ratio, // of the first field to the second
