@@ -145,9 +145,19 @@ void ListTrades(Question& question)
 
 using Figures = std::vector<std::pair<CString, CString>>;
 
+// As people read it: "-1,234,567".
+CString ToReadable(Money amount)
+{
+    CString text = ToText(amount);
+    const auto first = text.starts_with('-') ? 1 : 0;
+    for (auto place = std::ssize(text.substr(0, text.find('.'))) - 3; place > first; place -= 3)
+        text.insert(static_cast<std::size_t>(place), ",");
+    return text;
+}
+
 CString WriteTable(const CString& title, const Figures& figures)
 {
-    CString html = "<h3>" + title + "</h3><table>";
+    CString html = "<h3>" + title + "</h3><table cellpadding=\"3\">";
     for (const auto& [name, value] : figures)
         html += "<tr><td>" + name + "</td><td align=\"right\">" + value + "</td></tr>";
     return html + "</table>";
@@ -169,21 +179,21 @@ void ShowEquity(Question& question)
         fees += trade->fill.fee;
         taxes += trade->fill.tax;
     }
-    question.data.SetText(WriteTable(question.account.id + " 權益數 " + ToStamp(question.GetTime()),
-                                     {{"前日餘額", ToText(funds.money - net)},
-                                      {"權利金收支", ToText(net - gains + fees + taxes)},
-                                      {"期貨平倉損益", ToText(gains)},
-                                      {"手續費", ToText(fees)},
-                                      {"期交稅", ToText(taxes)},
-                                      {"本日餘額", ToText(funds.money)},
-                                      {"期貨浮動損益", ToText(funds.floating)},
-                                      {"權益數", ToText(funds.GetEquity())},
-                                      {"選擇權市值", ToText(funds.optionValue)},
-                                      {"權益總值", ToText(funds.GetEquity() + funds.optionValue)},
-                                      {"原始保證金", ToText(funds.margin)},
-                                      {"維持保證金", ToText(ToMaintenanceMargin(funds.margin))},
-                                      {"委託保證金", ToText(funds.heldBack)},
-                                      {"可動用保證金", ToText(funds.GetFree())}}));
+    question.data.SetText(WriteTable(question.account.id + " 權益數",
+                                     {{"前日餘額", ToReadable(funds.money - net)},
+                                      {"權利金收支", ToReadable(net - gains + fees + taxes)},
+                                      {"期貨平倉損益", ToReadable(gains)},
+                                      {"手續費", ToReadable(fees)},
+                                      {"期交稅", ToReadable(taxes)},
+                                      {"本日餘額", ToReadable(funds.money)},
+                                      {"期貨浮動損益", ToReadable(funds.floating)},
+                                      {"權益數", ToReadable(funds.GetEquity())},
+                                      {"選擇權市值", ToReadable(funds.optionValue)},
+                                      {"權益總值", ToReadable(funds.GetEquity() + funds.optionValue)},
+                                      {"原始保證金", ToReadable(funds.margin)},
+                                      {"維持保證金", ToReadable(ToMaintenanceMargin(funds.margin))},
+                                      {"委託保證金", ToReadable(funds.heldBack)},
+                                      {"可動用保證金", ToReadable(funds.GetFree())}}));
 }
 
 void TellWithdrawable(Question& question)
@@ -240,10 +250,10 @@ void ShowPrivileges(Question& question)
     });
     if (named == contracts.end()) return Refuse(question.data.GetParent(), kUnknownProduct);
     const Funds funds = GetFunds(question.account, question.prices);
-    Figures figures{{"交易權限", "可買進、可賣出"}, {"可動用保證金", ToText(funds.GetFree())}};
+    Figures figures{{"交易權限", "可買進、可賣出"}, {"可動用保證金", ToReadable(funds.GetFree())}};
     if (named->product == Product::Future) {
         const Money margin = GetInitialMargin(*named);
-        figures.emplace_back("每口原始保證金", ToText(margin));
+        figures.emplace_back("每口原始保證金", ToReadable(margin));
         figures.emplace_back("可新倉口數", std::to_string(std::max<Money>(funds.GetFree() / margin, 0)));
     }
     question.data.SetText(WriteTable(question.account.id + " " + named->family, figures));

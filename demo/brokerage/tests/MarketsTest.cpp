@@ -13,7 +13,8 @@ protected:
     // A line of the page about his equity.
     CString Get(const CString& figure) const
     {
-        const CString page = Ask(Futures, 8).GetPage();
+        CString page = Ask(Futures, 8).GetPage();
+        std::erase(page, ',');
         return std::to_string(ToInt(Mid(page, Find(page, "\">", Find(page, ">" + figure + "<")) + 2)));
     }
 };
@@ -148,7 +149,7 @@ TEST_F(Markets, TheGuestHasSomethingToSeeInEveryQuery)
     EXPECT_EQ(Ask(Stocks, 21).ListRows("StockID"), "2323,1216");
     EXPECT_EQ(AskByName(Stocks, "eQuotaTradition", {"2881,7501,x"}).ListRows("CRStas Qty1 Marge1"), "0 496 0.6,1 0 0");
     EXPECT_EQ(AskByName(Futures, "efOptionsPositionQuery").ListRows("CM001290 TR003390"), "F 1,F 2,O 2");
-    EXPECT_NE(Find(AskByName(Futures, "efQueryPrivilege", {"20261228", "FIMTX"}).GetPage(), "46000"), -1);
+    EXPECT_NE(Find(AskByName(Futures, "efQueryPrivilege", {"20261228", "FIMTX"}).GetPage(), "46,000"), -1);
 
     double money = 10'000'000;
     for (const CString& net : Split(Ask(Stocks, 5).List("F11"), ","))
