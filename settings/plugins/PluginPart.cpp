@@ -37,6 +37,7 @@ CPluginPart::CPluginPart(CFrameMgr& manager) : manager_(manager)
     callback_.SetTarget(this);
     On(WM_UNLOADPLUGIN, &CPluginPart::OnUnload);
     On(WM_KYSNEWS, &CPluginPart::OnKysNews);
+    On(WM_RVNOTIFY, &CPluginPart::OnRvNotify);
     On(WM_ASKTRADEPLUGIN, &CPluginPart::RunTradingPluginCmd);
     if (GetQuickTrade().empty()) return;
     On(cmd::CheckQuickTradeAccount, [this] { LoadPlugin(GetQuickTrade()); }).When([] {
@@ -52,6 +53,13 @@ void CPluginPart::OnKysNews(const KYSNotify& notify)
     if (!service) return;
     if (service->connected) PostMessage(manager_.GetSafeHwnd(), WM_ASKTRADEPLUGIN());
     PluginUIAction(service->connected ? PluginAction::LoggedInToTrade : PluginAction::LoggedOutOfTrade);
+}
+
+int CPluginPart::OnRvNotify(const RvNotify& notify)
+{
+    RvNotify copy = notify;
+    if (notify.code == RvCode::ZelkTradeInfoChange) PluginUIAction(PluginAction::TradeInfoChanged, &copy);
+    return 0;
 }
 
 // The brokerage may have a newer one, and the one that is here may want to open.
@@ -82,6 +90,7 @@ bool CPluginPart::LoadPlugin(const CString& name)
     IZelkPlugin* const object = init ? init(&CAlertAppServices::Get(), &manager_) : nullptr;
     if (!object) return false;
     plugins_[name] = {library, object};
+    manager_.GetServices().GetMgrRv().AddNotifyWnd(manager_.GetSafeHwnd());
     object->SetCallback(&callback_);
     object->Show(true);
     return true;

@@ -2,6 +2,7 @@
 // it asks for that.
 #pragma once
 
+#include "RvProxy/Notify.h"
 #include "core/Library.h"
 #include "program/ProgramPart.h"
 #include "settings/plugins/ZelkPlugin.h"
@@ -41,6 +42,7 @@ private:
     void UnloadAllPlugins();
     void OnUnload(CString name);
     void OnKysNews(const KYSNotify& notify);
+    int OnRvNotify(const RvNotify& notify);
     void RunTradingPluginCmd();
 
     CFrameMgr& manager_;

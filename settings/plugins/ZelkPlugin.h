@@ -35,8 +35,8 @@ public:
 enum class PluginAction {
     LoggedOutOfTrade = 3,
     LoggedInToTrade = 5,
-    ShownAgain = 5, // its window, which is open
-    TradeInfoChanged = 9,
+    ShownAgain = 5,       // its window, which is open
+    TradeInfoChanged = 9, // of an exchange; its data is the RvNotify
 };
 
 enum class PluginQuestion {
