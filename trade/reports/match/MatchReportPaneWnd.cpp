@@ -157,8 +157,9 @@ void CMatchReportPaneWnd::DrawBody(CDC& dc)
     const CDCFontSelector font(dc, fonts_.GetFont(FontKind::Text, 1).GetFont());
     dc.SetTextColor(GetColors().GetColor(color::Text));
     dc.SetBkMode(TRANSPARENT);
-    dc.DrawText(
-        CString(text::MatchReportTitle), {2, 0, GetClientRect().right, GetTitleHeight()}, DT_VCENTER | DT_SINGLELINE);
+    CString title = text::MatchReportTitle;
+    if (GetSettings().GetAccounts().empty()) title += "  " + CString(text::MatchNoAccounts);
+    dc.DrawText(title, {2, 0, GetClientRect().right, GetTitleHeight()}, DT_VCENTER | DT_SINGLELINE);
 }
 
 void CMatchReportPaneWnd::OnContextMenu(CPoint onScreen)
