@@ -55,6 +55,30 @@ TEST_F(Workspaces, GetTheirStartPageWhenTheCustomerFirstLooksAtThem)
     EXPECT_EQ(GetSymbol(), "B");
 }
 
+// What is for another kind of verification is not his, and whoever needs a new password has other pages.
+TEST_F(Workspaces, TheOneForReportsShowsThePageOfTheLoginsVerification)
+{
+    const auto node = [](const char* page, int flag) {
+        return Format("<Node Name='%s' Url='%s' AccFlag='%d'/>", page, GetLink(page), flag);
+    };
+    Configure({},
+              Format("<SalesMenu><DefaultVersion><Map ID='1500' Name='R' Col='1'>%s%s</Map>"
+                     "<Map ID='1505' Name='P' Col='1'>%s</Map></DefaultVersion></SalesMenu>",
+                     node("C", 1),
+                     node("D", 4),
+                     node("B", 0)));
+    const std::tuple<int, const char*, CString> logins[] = {{1, "", "D"}, {2, "", "C"}, {3, "", ""}, {1, "0", "B"}};
+    for (const auto& [mode, change, page] : logins) {
+        SCOPED_TRACE(page);
+        program.GetLoginData().verification = {.branch = "9A01", .mode = mode};
+        program.GetLoginData().values[{LoginValue::Trade, "ChangePwd"}] = change;
+        LogIn();
+        ASSERT_EQ(Frame().GetWorkspaces().SwitchWorkspace(kReportSlot), !page.empty());
+        EXPECT_TRUE(page.empty() || GetSymbol() == page);
+        LogOut();
+    }
+}
+
 TEST_F(Workspaces, ShowTheSamePagesAndColorsAtTheNextStart)
 {
     LogIn();
