@@ -65,7 +65,12 @@ CMainFrame& CTestProgram::GetFrame() const { return *frames_->GetMainFrame(0); }
 bool Await(const std::function<bool()>& isSo)
 {
     using namespace std::chrono;
-    for (const auto end = steady_clock::now() + 60s; steady_clock::now() < end; std::this_thread::sleep_for(1ms)) {
+#ifdef __SANITIZE_ADDRESS__
+    constexpr auto kPatience = 5min; // with its checks all takes several times as long
+#else
+    constexpr auto kPatience = 1min;
+#endif
+    for (const auto end = steady_clock::now() + kPatience; steady_clock::now() < end; std::this_thread::sleep_for(1ms)) {
         input::Settle();
         if (isSo()) return true;
     }
