@@ -54,6 +54,7 @@ TickPlaces ArrangeTickPane(CSize size, int layout, const TickNeeds& needs)
     const int sideWidth = layout == ticklayout::Column ? std::max(needs.quoteWidth, needs.listWidth) : needs.quoteWidth;
     auto [main, side] = hasSide ? SplitColumns(client, {size.cx / 2, sideWidth}) : std::pair(client, CRect());
 
+    const int listHeight = needs.listHeight + needs.tabs;
     TickPlaces places;
     places.title = TakeTop(main, needs.title);
     places.groups = TakeTop(main, needs.groups);
@@ -66,12 +67,12 @@ TickPlaces ArrangeTickPane(CSize size, int layout, const TickNeeds& needs)
     case ticklayout::SideBySide: places.views = {main, side}; break;
     case ticklayout::Column: {
         const auto [quote, chosen] =
-            SplitRows(side, {needs.quoteHeight, needs.listHeight, needs.lineHeight * 2 / 3 + 1, true});
+            SplitRows(side, {needs.quoteHeight, listHeight, needs.lineHeight * 2 / 3 + 1, true});
         places.views = {main, quote, chosen};
         break;
     }
     case ticklayout::Row: {
-        const auto [chart, row] = SplitRows(main, {main.Height() / 2, std::max(needs.quoteHeight, needs.listHeight)});
+        const auto [chart, row] = SplitRows(main, {main.Height() / 2, std::max(needs.quoteHeight, listHeight)});
         const auto [quote, chosen] = SplitColumns(row, {needs.quoteWidth, needs.listWidth});
         places.views = {chart, quote, chosen};
         break;

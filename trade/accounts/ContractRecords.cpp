@@ -40,7 +40,7 @@ constexpr RecordColumn kReport[] = {
     {text::DetailTax, "F7", Money}, {text::AccountNet, "F8", Money}, {text::AccountCurrency, "F9"},
     {text::ConfirmOrderNo, "F11"}};
 constexpr RecordColumn kTransfers[] = {
-    {text::QueryDay, "F1", Day}, {text::AccountTransfer, "F5"}, {text::QueryAmount, "F6", Money},
+    {text::QueryDay, "F1", Day}, {text::AccountTransfer, "F5"}, {text::AccountAmount, "F6", Money},
     {text::AccountCurrency, "F7"}, {text::AccountBankNumber, "F9"}, {text::AccountQuotaState, "F10"}};
 constexpr RecordColumn kWithdrawable[] = {
     {text::AccountWithdrawable, "F1", Money}, {text::AccountCurrency, "F2"}};

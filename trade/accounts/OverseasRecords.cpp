@@ -35,7 +35,7 @@ constexpr RecordColumn kPayments[] = {
 constexpr RecordColumn kBanks[] = {
     {text::AccountBank, "F4"}, {text::AccountYours, "F5"}, {text::AccountBrokers, "F2"}};
 constexpr RecordColumn kTransfers[] = {
-    {text::QueryDay, "F6", Day}, {text::AccountTransfer, "F14"}, {text::QueryAmount, "F8", Money},
+    {text::QueryDay, "F6", Day}, {text::AccountTransfer, "F14"}, {text::AccountAmount, "F8", Money},
     {text::AccountCurrency, "F7"}, {text::AccountBank, "F13"}, {text::AccountQuotaState, "F2"}};
 // clang-format on
 

@@ -187,6 +187,7 @@ TEST(TickLayout, EachPartGetsWhatItNeedsBeforeTheRestIsShared)
         {ticklayout::SideBySide, {1000, 600}, {{0, 20, 500, 600}, {500, 0, 1000, 582}}},
         {ticklayout::Column, {1000, 600}, {{0, 20, 500, 600}, {500, 0, 1000, 200}, {500, 211, 1000, 582}}},
         {ticklayout::Column, {1000, 300}, {{0, 20, 500, 300}, {500, 0, 1000, 200}, {500, 211, 1000, 282}}},
+        {ticklayout::Column, {1000, 270}, {{0, 20, 500, 270}, {500, 0, 1000, 181}, {500, 192, 1000, 252}}},
         {ticklayout::Row, {700, 600}, {{0, 20, 700, 310}, {0, 310, 340, 600}, {340, 310, 700, 582}}},
     };
     for (const auto& [layout, size, views] : cases)
