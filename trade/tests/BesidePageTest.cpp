@@ -7,21 +7,13 @@
 #include "resources/commands/Trading.h"
 #include "testing/Steps.h"
 #include "trade/frame/FrameTrading.h"
+#include "trade/testing/FindVisible.h"
 #include "trade/testing/TestTrader.h"
 
 namespace
 {
 using Bar = CTradePaneManager::Bar;
 using Form = CMiniTradeBase;
-
-template <class Wanted>
-Wanted* FindVisible(CWnd& window)
-{
-    if (auto* const wanted = dynamic_cast<Wanted*>(&window); wanted && wanted->IsWindowVisible()) return wanted;
-    for (CWnd* const child : window.GetChildren())
-        if (Wanted* const found = FindVisible<Wanted>(*child)) return found;
-    return nullptr;
-}
 
 class BesidePage : public testing::Test, public CTestTrader
 {

@@ -34,6 +34,7 @@
 #include "trade/frame/MenuHandlers.h"
 #include "trade/mini/OrderTabs.h"
 #include "trade/notices/ActReportWnd.h"
+#include "trade/testing/FindVisible.h"
 #include "trade/testing/TestTrader.h"
 #include "trade/views/QueryView.h"
 #include "trade/views/TradeScreen.h"
@@ -42,15 +43,6 @@
 namespace
 {
 using Bar = CTradePaneManager::Bar;
-
-template <class Wanted>
-Wanted* FindVisible(CWnd& window)
-{
-    if (auto* const wanted = dynamic_cast<Wanted*>(&window); wanted && wanted->IsWindowVisible()) return wanted;
-    for (CWnd* const child : window.GetChildren())
-        if (Wanted* const found = FindVisible<Wanted>(*child)) return found;
-    return nullptr;
-}
 
 template <class Control>
 Control& Item(ControlId<Control> id)

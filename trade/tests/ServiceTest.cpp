@@ -12,6 +12,7 @@
 #include "trade/frame/FrameTrading.h"
 #include "trade/frame/MenuHandlers.h"
 #include "trade/login/WebTrade.h"
+#include "trade/testing/FindVisible.h"
 #include "trade/testing/TestTrader.h"
 #include "trade/views/TradeScreen.h"
 #include "trade/views/ViewTrade.h"
@@ -22,15 +23,6 @@
 
 namespace
 {
-template <class Wanted>
-Wanted* FindVisible(CWnd& window)
-{
-    if (auto* const wanted = dynamic_cast<Wanted*>(&window); wanted && wanted->IsWindowVisible()) return wanted;
-    for (CWnd* const child : window.GetChildren())
-        if (Wanted* const found = FindVisible<Wanted>(*child)) return found;
-    return nullptr;
-}
-
 // Notes what it is asked for, with the bodies.
 class CNotingServer
 {

@@ -10,20 +10,12 @@
 #include "trade/buckets/OrderListFile.h"
 #include "trade/buckets/tests/BucketFixture.h"
 #include "trade/frame/FrameTrading.h"
+#include "trade/testing/FindVisible.h"
 #include "ui/Timer.h"
 
 namespace
 {
 using Kind = CVazBucketWnd::Kind;
-
-template <class Wanted>
-Wanted* FindVisible(CWnd& window)
-{
-    if (auto* const wanted = dynamic_cast<Wanted*>(&window); wanted && wanted->IsWindowVisible()) return wanted;
-    for (CWnd* const child : window.GetChildren())
-        if (Wanted* const found = FindVisible<Wanted>(*child)) return found;
-    return nullptr;
-}
 
 // Answers a box that comes when the server has answered.
 class CLateAnswer : public CWnd

@@ -17,21 +17,13 @@
 #include "trade/strategies/deal/ViewStrategyDeal.h"
 #include "trade/strategies/tracking/RecordEditor.h"
 #include "trade/strategies/tracking/ViewStrategyTrack.h"
+#include "trade/testing/FindVisible.h"
 #include "trade/testing/TestTrader.h"
 #include "trade/views/TradeScreen.h"
 #include "ui/Popup.h"
 
 namespace
 {
-template <class Wanted>
-Wanted* FindVisible(CWnd& window)
-{
-    if (auto* const wanted = dynamic_cast<Wanted*>(&window); wanted && wanted->IsWindowVisible()) return wanted;
-    for (CWnd* const child : window.GetChildren())
-        if (Wanted* const found = FindVisible<Wanted>(*child)) return found;
-    return nullptr;
-}
-
 class Strategies : public testing::Test, public CTestTrader
 {
 protected:
