@@ -54,11 +54,12 @@ const ProgramUser::Usage& GetUsage()
 double GetWork() { return GetUsage().seconds; }
 double GetMemory() { return GetUsage().megabytes / 1000; } // a gigabyte counts as a second
 
-// A trading day of the house takes five and a half minutes.
+// A trading day of the house takes a minute and a half. Each of its trades is told at any speed, so a slower day would
+// leave as much behind.
 const std::pair<double, double>& GetMemoryOfDays()
 {
     static const std::pair<double, double> days = [] {
-        const Desk desk({"20261224", IsJudged() ? "50" : "2000"});
+        const Desk desk({"20261224", IsJudged() ? "200" : "2000"});
         const double first = desk.Await("The customer's day is over").megabytes;
         return std::pair(first, desk.Await("The customer's day is over", 2).megabytes);
     }();
