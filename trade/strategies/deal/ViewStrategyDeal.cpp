@@ -261,7 +261,9 @@ void CViewStrategyDeal::ShowLegs()
     }
     GetReport().Populate();
     GetReport().AdjustColWidth(CXTPReportControl::Fit::Tight, {FindColumn(kLegColumns, Product), 80});
-    panes_.SetLegs(GetLegs(true));
+    OrderArray decided = GetLegs(true);
+    std::erase_if(decided, [](const auto& leg) { return leg->BS == Lm_BS::None; }); // it may earn this or the opposite
+    panes_.SetLegs(decided);
 }
 
 std::shared_ptr<COrder> CViewStrategyDeal::GetOrder(const ReportCell& cell) const

@@ -163,6 +163,7 @@ TEST_F(Strategies, ALegWithoutAPriceOrASideHoldsAllOfThemBack)
                    }},
                   [] {});
     EXPECT_EQ(legs[0]->Vol, 2);
+    EXPECT_EQ(deal.GetPanes().GetAnalysis().GetModel().GetLegs().size(), 3U); // without the one that has no side
 
     // A leg of no lots that somebody hands over becomes none of one.
     auto nothing = std::make_shared<COrder>(*legs[0]);
