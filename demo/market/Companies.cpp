@@ -50,9 +50,17 @@ struct Subject {
         return earnings == kNoReal ? 0 : earnings;
     }
     double Sales() const { return Shares() * Price() * Pick(1, 0, 0.3, 0.9) / kHundredMillion; } // of a year
-    int Lots(int what, int day, double share) const
+    // Lots, or the money of an index: that of its members, in hundred millions.
+    bool IsIndex() const { return security.origin == Origin::Basket; }
+    CString Unit() const { return IsIndex() ? "（億）" : "（張）"; }
+    double Traded(int day) const
     {
-        return static_cast<int>(model.GetVolume(place, day) * Pick(what, day, -share, share));
+        return IsIndex() ? model.GetTurnovers(place, day, day).front() / 10'000 : model.GetVolume(place, day);
+    }
+    double UsuallyTraded() const { return IsIndex() ? Traded(last) : security.dayVolume; }
+    int Part(int what, int day, double share) const
+    {
+        return static_cast<int>(Traded(day) * Pick(what, day, -share, share));
     }
 
     const Model& model;
@@ -171,9 +179,9 @@ Sheet TellOwners(const Subject& of)
 
 Sheet TellInstitutions(const Subject& of)
 {
-    Sheet sheet{"法人買賣超（張）", {"日期", "外資", "投信", "自營商", "合計"}, {}};
+    Sheet sheet{"法人買賣超" + of.Unit(), {"日期", "外資", "投信", "自營商", "合計"}, {}};
     for (int day = of.last; day > of.last - kDays; --day) {
-        const int foreign = of.Lots(9, day, 0.2), funds = of.Lots(10, day, 0.05), dealers = of.Lots(11, day, 0.03);
+        const int foreign = of.Part(9, day, 0.2), funds = of.Part(10, day, 0.05), dealers = of.Part(11, day, 0.03);
         auto& row = sheet.rows.emplace_back(1, WriteDay(day));
         for (const int lots : {foreign, funds, dealers, foreign + funds + dealers})
             row.push_back(WriteSigned(lots));
@@ -183,11 +191,10 @@ Sheet TellInstitutions(const Subject& of)
 
 Sheet TellMargin(const Subject& of)
 {
-    const auto loans = [&of](int day) { return static_cast<int>(of.security.dayVolume * of.Pick(12, day, 1.9, 2.1)); };
-    const auto shorts = [&of](int day) {
-        return static_cast<int>(of.security.dayVolume * of.Pick(13, day, 0.1, 0.13));
-    };
-    Sheet sheet{"融資融券（張）", {"日期", "融資餘額", "增減", "融券餘額", "增減"}, {}};
+    const double usual = of.UsuallyTraded();
+    const auto loans = [&of, usual](int day) { return static_cast<int>(usual * of.Pick(12, day, 1.9, 2.1)); };
+    const auto shorts = [&of, usual](int day) { return static_cast<int>(usual * of.Pick(13, day, 0.1, 0.13)); };
+    Sheet sheet{"融資融券" + of.Unit(), {"日期", "融資餘額", "增減", "融券餘額", "增減"}, {}};
     for (int day = of.last; day > of.last - kDays; --day) {
         sheet.rows.push_back({WriteDay(day),
                               std::to_string(loans(day)),
@@ -200,10 +207,10 @@ Sheet TellMargin(const Subject& of)
 
 Sheet TellBrokers(const Subject& of)
 {
-    Sheet sheet{"主力進出（張） " + WriteDay(of.last), {"券商", "買進", "賣出", "買賣超"}, {}};
+    Sheet sheet{"主力進出" + of.Unit() + " " + WriteDay(of.last), {"券商", "買進", "賣出", "買賣超"}, {}};
     int what = 100;
     for (const CString broker : kBrokers) {
-        const int bought = std::abs(of.Lots(++what, of.last, 0.1)), sold = std::abs(of.Lots(++what, of.last, 0.1));
+        const int bought = std::abs(of.Part(++what, of.last, 0.1)), sold = std::abs(of.Part(++what, of.last, 0.1));
         sheet.rows.push_back(
             {broker + "證券", std::to_string(bought), std::to_string(sold), WriteSigned(bought - sold)});
     }
@@ -287,7 +294,7 @@ Sheet TellNetValue(const Subject& of)
     return sheet;
 }
 
-enum class About { Anything, Companies, Traded };
+enum class About { Anything, Companies, Traded, TradedOrIndex };
 struct Teller {
     Topic topic;
     About about;
@@ -301,9 +308,9 @@ constexpr Teller kTellers[] = {
     {Topic::Dividends, About::Traded, TellDividends},
     {Topic::Capital, About::Companies, TellCapital},
     {Topic::Owners, About::Companies, TellOwners},
-    {Topic::Institutions, About::Traded, TellInstitutions},
-    {Topic::Margin, About::Traded, TellMargin},
-    {Topic::Brokers, About::Traded, TellBrokers},
+    {Topic::Institutions, About::TradedOrIndex, TellInstitutions},
+    {Topic::Margin, About::TradedOrIndex, TellMargin},
+    {Topic::Brokers, About::TradedOrIndex, TellBrokers},
     {Topic::Calendar, About::Companies, TellCalendar},
     {Topic::Valuation, About::Companies, TellValuation},
     {Topic::Forecast, About::Companies, TellForecast},
@@ -341,10 +348,16 @@ Sheet MakeSheet(const Model& model, int security, Topic topic)
 {
     const Subject subject(model, security);
     const Teller& teller = *std::ranges::find(kTellers, topic, &Teller::topic);
-    const bool isTraded = subject.security.dayVolume > 0 && subject.last - kDays >= subject.first;
-    const bool fits =
-        teller.about == About::Anything || (teller.about == About::Traded ? isTraded : IsCompany(subject.security));
-    return fits ? teller.tell(subject) : Sheet();
+    const auto fits = [&subject](About about) {
+        const bool hasPast = subject.last - kDays >= subject.first;
+        switch (about) {
+        case About::Companies: return IsCompany(subject.security);
+        case About::Traded: return subject.security.dayVolume > 0 && hasPast;
+        case About::TradedOrIndex: return (subject.security.dayVolume > 0 || subject.IsIndex()) && hasPast;
+        default: return true;
+        }
+    };
+    return fits(teller.about) ? teller.tell(subject) : Sheet();
 }
 
 CString WriteBasicAnalysis(const Model& model, int security)
