@@ -82,6 +82,7 @@ bool CViewStrategyTrack::OnCreate()
     for (const int column : {Detail::Price, Detail::PL})
         GetReport().GetColumns().Find(column)->isAutoSize = false; // whole at any price
     CCustomReportHeader::InitHeader(totals_, kTotalColumns);
+    totals_.GetColumns().Find(CTrackTotalRec::Price)->isAutoSize = false;
     GetReport().GetPaintManager().noItemsText = text::TrackNothing;
     return CStrategyHistory::Get().AddNotifyWnd(GetSafeHwnd());
 }
@@ -233,6 +234,7 @@ void CViewStrategyTrack::ShowTotals()
         symbols.push_back(total.leg->ProdID);
     }
     totals_.Populate();
+    totals_.AdjustColWidth(CXTPReportControl::Fit::Tight, {CTrackTotalRec::Product, 80});
     const int before = std::exchange(subscription_, quotes_.AddQuoteListWithData(Join(symbols, ",")));
     if (before != 0) quotes_.RemoveQuoteListWithData(before);
 }

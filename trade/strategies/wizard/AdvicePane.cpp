@@ -18,9 +18,10 @@ void CAdvicePane::Show(const StrategyAdvice& advice)
     Invalidate();
 }
 
+// The contracts are whole, and the picture takes the room that they leave.
 void CAdvicePane::OnPaint()
 {
-    constexpr int kMargin = 8, kPictureWidth = 204, kPictureHeight = 153;
+    constexpr int kMargin = 8, kPictureWidth = 204;
     constexpr unsigned kOneLine = DT_SINGLELINE | DT_NOPREFIX;
     CPaintDC dc(*this);
     const CRect client = GetClientRect();
@@ -32,14 +33,26 @@ void CAdvicePane::OnPaint()
         dc.DrawText(CString(text::NoStrategyFound), client, kOneLine | DT_CENTER | DT_VCENTER);
         return;
     }
-    const int line = GetTextExtent(GetFont(), "0").cy + 2;
-    const CRect picture{kMargin, kMargin, kMargin + kPictureWidth, kMargin + kPictureHeight};
+    struct Row {
+        CString text;
+        COLORREF color;
+    };
+    std::vector<Row> lines{{CString(advice_.name), RGB(0, 0, 0)}};
+    for (const auto& [contract, side] : advice_.pack.legs)
+        lines.push_back({CTradeFormatUtil::GetSideString(side) + " 1  " + contract->name,
+                         side == Lm_BS::Buy ? RGB(210, 45, 40) : RGB(30, 130, 80)});
+    int textWidth = 0;
+    for (const Row& line : lines)
+        textWidth = std::max(textWidth, GetTextExtent(GetFont(), line.text).cx);
+
+    const int width = std::clamp(client.Width() - textWidth - 4 * kMargin, 0, kPictureWidth);
+    const CRect picture{kMargin, kMargin, kMargin + width, kMargin + width * 3 / 4};
     picture_.Draw(dc, picture);
-    CRect row{picture.right + 2 * kMargin, kMargin, client.right - kMargin, kMargin + line};
-    dc.DrawText(CString(advice_.name), row, kOneLine);
-    for (const auto& [contract, side] : advice_.pack.legs) {
-        row = row.Offset({0, line});
-        CColorText color(dc, side == Lm_BS::Buy ? RGB(210, 45, 40) : RGB(30, 130, 80));
-        dc.DrawText(CTradeFormatUtil::GetSideString(side) + " 1  " + contract->name, row, kOneLine | DT_END_ELLIPSIS);
+    const int height = GetTextExtent(GetFont(), "0").cy + 2;
+    CRect row{picture.right + 2 * kMargin, kMargin, client.right, kMargin + height};
+    for (const Row& line : lines) {
+        CColorText color(dc, line.color);
+        dc.DrawText(line.text, row, kOneLine);
+        row = row.Offset({0, height});
     }
 }
