@@ -12,11 +12,21 @@
 namespace
 {
 constexpr Message<void(bool isDone)> WM_WORKER_DONE{1448};
+constexpr int kAtOnce = 400; // milliseconds: a window that is gone again so soon would only flicker
+constexpr int kLook = 200;
 
 void NotifyAppInitState(AppInitState state)
 {
     KYSAppInitState(state);
     KYSCall(ProgramEvent::InitStateChanged);
+}
+
+void TellEnd(bool isDone)
+{
+    GetLoginInfo().areSettingsUpdated = isDone;
+    NotifyAppInitState(isDone ? AppInitState::Done : AppInitState::Failed);
+    GetFrameMgr()->AddCommLog(Connection::Quotes,
+                              CString(text::SystemSettings) + CString(isDone ? text::UpdateDone : text::UpdateCancelled));
 }
 
 CString GetExchangeName(int id)
@@ -35,6 +45,7 @@ bool CRefreshAllDlg::Begin(CWnd* above, const CWnd& login)
     if (KYSGetAppInitState() == AppInitState::None) NotifyAppInitState(AppInitState::Running);
     data.Connect();
     if (data.GetState() != ConnectState::DataLost) {
+        if (RvAwaitTables(kAtOnce, CEvent())) return TellEnd(true), false;
         auto made = std::make_unique<CRefreshAllDlg>(frames, above, login);
         if (made->CreateModeless()) return GiveToWindow(std::move(made)).SetForegroundWindow(), true;
     }
@@ -53,15 +64,9 @@ CRefreshAllDlg::CRefreshAllDlg(CFrameMgr& frames, CWnd* above, const CWnd& login
 
 void CRefreshAllDlg::Finish(Outcome outcome)
 {
-    const bool isDone = outcome == Outcome::Done;
     if (KYSIsLogin()) {
-        GetLoginInfo().areSettingsUpdated = isDone;
-        NotifyAppInitState(isDone ? AppInitState::Done : AppInitState::Failed);
-        frames_.AddCommLog(Connection::Quotes,
-                           CString(text::SystemSettings) + CString(isDone ? text::UpdateDone : text::UpdateCancelled));
+        TellEnd(outcome == Outcome::Done);
         if (outcome == Outcome::Failed) frames_.GetNotices().ShowPlainNotice(text::SystemSettings, text::TablesAreLate);
-    } else {
-        data_.Disconnect();
     }
     PostMessage(login_, WM_SETTINGSUPDATED());
     EndDialog(DialogResult::Ok);
@@ -75,6 +80,7 @@ bool CRefreshAllDlg::OnInitDialog()
         PostMessage(window, WM_WORKER_DONE(RvAwaitTables(patience, stop)));
     });
     slow_.StartOnce(skipAfter);
+    clock_.Start(kLook);
     return false;
 }
 
@@ -118,6 +124,12 @@ void CRefreshAllDlg::OfferToSkip()
 {
     GetDlgItem(Item::Skip)->ShowWindow(true);
     GetDlgItem(Item::Skip)->SetFocus();
+}
+
+// Nobody waits for the tables of a login that has ended.
+void CRefreshAllDlg::FollowLogin()
+{
+    if (!KYSIsLogin()) Finish(Outcome::Skipped);
 }
 
 void CRefreshAllDlg::OnCancel()

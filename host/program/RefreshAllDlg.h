@@ -41,6 +41,7 @@ private:
     int OnRvNotify(const RvNotify& notify);
     void OnDone(bool isDone);
     void OfferToSkip();
+    void FollowLogin();
     void Report(const CString& line); // once each
     void Finish(Outcome outcome);
 
@@ -50,4 +51,5 @@ private:
     std::set<CString> told_;
     CWorkerThread worker_;
     CTimer slow_{this, &CRefreshAllDlg::OfferToSkip};
+    CTimer clock_{this, &CRefreshAllDlg::FollowLogin};
 };

@@ -19,6 +19,7 @@
 #include "resources/texts/Login.h"
 #include "resources/texts/Program.h"
 #include "resources/texts/Services.h"
+#include "services/KywMgr.h"
 #include "services/LoginCache.h"
 #include "services/LoginErrors.h"
 #include "ui/MessageBox.h"
@@ -180,6 +181,10 @@ ConnectState CMgrKys::GetState() const { return KYSGetConnState(); }
 void CMgrKys::SetState(ConnectState state)
 {
     const ConnectState old = GetState();
+    CFrameMgr* const frames = GetFrameMgr();
+    // The first login of a run has a data line before he is let in. It is as good as its login.
+    if (old == ConnectState::LoggingIn && state != ConnectState::LoggedIn && frames)
+        frames->GetServices().GetMgrRv().Disconnect();
     if (state == old) return;
     if (old == ConnectState::LoggedIn)
         for (CServiceMgr* const follower : followers_)
@@ -187,7 +192,7 @@ void CMgrKys::SetState(ConnectState state)
     KYSSetConnState(state);
     if (old == ConnectState::LoggedIn) windows_.Send(WM_KYSNEWS(LoginStatus::LoggedOut));
     if (state == ConnectState::LoggedIn) windows_.Send(WM_KYSNEWS(LoginStatus::Accepted));
-    if (CFrameMgr* const frames = GetFrameMgr()) frames->SetConnectionState(state);
+    if (frames) frames->SetConnectionState(state);
     if (state == ConnectState::LoggedIn)
         for (CServiceMgr* const follower : followers_)
             follower->Connect();

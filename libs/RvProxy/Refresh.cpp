@@ -38,7 +38,7 @@ bool RvRefreshSymbol(int exchange, const CEvent& stop)
 // The questions of a connection follow right after its news, so they are there at the second look.
 bool RvAwaitTables(int patience, const CEvent& stop)
 {
-    constexpr int kLook = 20;
+    constexpr int kLook = 5;
     const std::int64_t end = GetTickCount() + patience;
     bool isReading = false;
     for (std::int64_t left = patience; left > 0; left = end - GetTickCount()) {

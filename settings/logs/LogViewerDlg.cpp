@@ -124,10 +124,10 @@ void CLogViewerDlg::Sort(int column)
 // At midnight the program begins another file.
 void CLogViewerDlg::Follow()
 {
-    if (!FolderExists(GetFolderOf(log_.GetPath()))) {
-        look_.Stop();
-        return ShowMessage(this, text::LogFolderGone, MB_ICONEXCLAMATION), void();
-    }
+    const bool isGone = !FolderExists(GetFolderOf(log_.GetPath()));
+    const bool isTold = std::exchange(isFolderGone_, isGone);
+    if (isGone && !isTold) ShowMessage(this, text::LogFolderGone, MB_ICONEXCLAMATION);
+    if (isGone) return;
     if (followsDay_ && log_.GetPath() != LogOfToday()) OpenLog(LogOfToday());
     else ShowNewLines();
 }

@@ -32,6 +32,7 @@ private:
     CTimer look_{this, &CLogViewerDlg::Follow};
     CLogReader log_;
     bool followsDay_ = true; // else the customer has chosen a file
+    bool isFolderGone_ = false; // told once; it may come back, or he opens another file
     LogFilter filter_;
     int sortColumn_ = -1; // -1: as they come
     bool isAscending_ = true;

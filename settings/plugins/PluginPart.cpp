@@ -73,8 +73,8 @@ void CPluginPart::RunTradingPluginCmd()
     const bool wantsToOpen = ask(static_cast<int>(PluginQuestion::WantsToOpen), user.c_str()) != 0;
     CAlertQuoteUtil::SetPluginVersion(ask(static_cast<int>(PluginQuestion::Version), user.c_str()));
     if (!wantsToOpen || !HasStockAccount() || CAlertQuoteUtil::CheckPluginUpdate(manager_.GetActiveFrame())) return;
-    if (ShowMessage(manager_.GetActiveFrame(), text::PluginLeadsOutside, kQuestion) == DialogResult::Yes)
-        LoadPlugin(GetQuickTrade());
+    const DialogResult answer = ShowMessage(manager_.GetActiveFrame(), text::PluginLeadsOutside, kQuestion);
+    if (answer == DialogResult::Yes && DealMgr()->IsLoggedIn()) LoadPlugin(GetQuickTrade());
 }
 
 bool CPluginPart::LoadPlugin(const CString& name)

@@ -33,6 +33,13 @@ public:
         if (exchange == exchanges.back().id) WaitForAny({mayAnswer, left_});
         return TestFeed::GetSymbols(exchange);
     }
+    void Connect(const FeedLogin& login, IFeedReceiver& receiver) override
+    {
+        left_.ResetEvent();
+        key = login.key;
+        TestFeed::Connect(login, receiver);
+    }
+    CString key;
     const CEvent mayAnswer{CEvent::Reset::ByHand};
 
 private:
@@ -142,12 +149,27 @@ TEST_F(FirstLogin, ALoginThatEndsMeanwhileLeadsBackToTheDialog)
         Await(Item::Skip.value);
         program.GetDirectory().receiver->OnEvent(LoginEvent::LoggedInElsewhere);
         EXPECT_TRUE(::Await([this] { return GetState() == ConnectState::LoggedOut; }));
-        feed->mayAnswer.SetEvent();
         CDialog& login = Await(dialog::Login::Report.value);
         EXPECT_GE(Find(login.GetDlgItem(dialog::Login::Report)->GetWindowText(), "帐号重复登入"), 0);
         login.GetDlgItem(dialog::Login::Cancel)->Click();
     }});
     EXPECT_EQ(GetState(), ConnectState::LoggedOut);
     EXPECT_EQ(program.GetServices().GetMgrRv().GetState(), ConnectState::DataLost); // the line is closed
+}
+
+// The data server refuses his key while he waits: the login is renewed, and the data comes with the new key.
+TEST_F(FirstLogin, AKeyThatIsRefusedMeanwhileIsNotKept)
+{
+    program.GetLoginData().values[{LoginValue::RealTimeKey, ""}] = "old";
+    LogIn({[this] {
+        Await(Item::Skip.value);
+        EXPECT_EQ(feed->key, "old");
+        program.GetLoginData().values[{LoginValue::RealTimeKey, ""}] = "new";
+        program.GetDirectory().receiver->OnEvent(LoginEvent::KeyRefused);
+        EXPECT_TRUE(::Await([this] { return feed->key == "new"; }));
+        feed->mayAnswer.SetEvent();
+    }});
+    EXPECT_TRUE(::Await([this] { return GetState() == ConnectState::DataConnected; }));
+    EXPECT_TRUE(GetLoginInfo().areSettingsUpdated);
 }
 } // namespace
