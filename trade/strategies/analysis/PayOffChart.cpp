@@ -34,7 +34,7 @@ void CPayOffChart::Show(Metric metric, std::optional<int> run)
 
 CRect CPayOffChart::GetPlotRect() const
 {
-    const CSize value = GetTextExtent(GetFont(), "-9999999"), level = GetTextExtent(GetFont(), "99999");
+    const CSize value = GetTextExtent(GetFont(), "-99999.9999"), level = GetTextExtent(GetFont(), "99999");
     const CSize size = GetClientRect().Size();
     const int halfLevel = level.cx / 2 + 2; // the last one stands below the right edge
     return {value.cx, level.cy, std::max(size.cx - halfLevel, value.cx), std::max(size.cy - 2 * level.cy, level.cy)};
@@ -102,7 +102,7 @@ void CPayOffChart::DrawScale(CDC& dc, const CRect& plot) const
         const double value = reach_ * step / steps;
         const int y = ToY(plot, value);
         DrawLine(dc, CPen{PS_DOT, 1, step == 0 ? kZero : kGrid}, {plot.left, y}, {plot.right, y});
-        dc.DrawText(Format(metric_ == Metric::PayOff ? "%.0f" : "%.4f", value),
+        dc.DrawText(Format(metric_ == Metric::PayOff ? "%.2f" : "%.4f", value),
                     {0, y - height / 2, plot.left - kGap, y + height},
                     kOneLine | DT_RIGHT);
     }
@@ -172,7 +172,7 @@ void CPayOffChart::DrawReadOut(CDC& dc, const CRect& plot, int point) const
 {
     constexpr int kGap = 6, kAway = 12;
     const double atMouse = (plot.CenterPoint().y - mouse_->y) * 2 * reach_ / std::max(plot.Height(), 1);
-    const char* const pattern = metric_ == Metric::PayOff ? "%.0f" : "%.4f";
+    constexpr const char* kPattern = "%.4f";
     struct Entry {
         CString name;
         CString value;
@@ -181,13 +181,13 @@ void CPayOffChart::DrawReadOut(CDC& dc, const CRect& plot, int point) const
     const CString metric = GetMetricName(metric_);
     std::vector<Entry> lines{
         {text::AnalysisLevel, std::to_string(model_.GetSeries().lowest + point), kText},
-        {text::AnalysisMetric, Format(pattern, atMouse), kText},
+        {text::AnalysisMetric, Format(kPattern, atMouse), kText},
         {metric_ == Metric::PayOff ? metric : CString(text::AnalysisGreeks) + " " + metric, "", kText}};
     std::vector<int> runs = GetRuns();
     std::ranges::reverse(runs);
     for (const int run : runs)
         lines.push_back(
-            {model_.GetRunName(run), Format(pattern, model_.GetValue(metric_, run, point)), model_.GetRunColor(run)});
+            {model_.GetRunName(run), Format(kPattern, model_.GetValue(metric_, run, point)), model_.GetRunColor(run)});
 
     CSize size;
     for (const Entry& line : lines) {
