@@ -1,6 +1,7 @@
 // The quote table's life, its list and its rows.
 #include "quote/QuotePaneWnd.h"
 
+#include "panes/AutomaticChange.h"
 #include "quote/QuoteCompanion.h"
 #include "quote/QuoteScrollWnd.h"
 #include "quote/QuoteTitleWnd.h"
@@ -163,6 +164,7 @@ void CQuotePaneWnd::FollowRows()
     FillListCombos();
     Relayout();
     RefreshFrameTitles();
+    const CAutomaticChange change;
     if (std::exchange(hasLostCursor_, false)) PublishCursor();
 }
 

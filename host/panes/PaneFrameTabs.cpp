@@ -7,6 +7,7 @@
 #include "kySymbol/ListID.h"
 #include "model/Page.h"
 #include "pages/PageTabBar.h"
+#include "panes/AutomaticChange.h"
 #include "panes/PaneClass.h"
 #include "panes/PaneKinds.h"
 #include "panes/ToolMgr.h"
@@ -286,6 +287,7 @@ void CPaneFrame::UpdateRotateTimer(bool runs)
 // Only where somebody can see it, and not under a dialog, which may be about the current tab.
 void CPaneFrame::OnRotationTimer()
 {
+    const CAutomaticChange change;
     if (IsWindowVisible() && IsWindowEnabled() && !IsPrintPreview(*this)) RotateMode();
 }
 

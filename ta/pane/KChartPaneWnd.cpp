@@ -6,6 +6,7 @@
 #include "base/AppSettings.h"
 #include "core/Thread.h"
 #include "kyUtil/ExchAuth.h"
+#include "panes/AutomaticChange.h"
 #include "panes/PaneFrame.h"
 #include "panes/QuickOrder.h"
 #include "panes/ToolKinds.h"
@@ -235,8 +236,7 @@ void CKChartPaneWnd::ShowSymbol(const CString& symbol)
     SetPageModified(PageChange::View);
     Reload();
     RefreshFrameTitles();
-    // What changes by itself must not get under the order that he is about to send.
-    if (IsShown() && settings.syncTradeBar && !settings.symbolRotate)
+    if (IsShown() && settings.syncTradeBar)
         SendMessage(GetTopLevel()->GetSafeHwnd(), WM_OFFERSYMBOL(GetSymbolId()));
 }
 
@@ -281,6 +281,7 @@ void CKChartPaneWnd::StepSymbol(int step)
 // It waits while the customer draws, or has a dialog open.
 void CKChartPaneWnd::RotateSymbol()
 {
+    const CAutomaticChange change;
     if (CanStepSymbol() && IsWindowEnabled() && !(chart_ && chart_->IsToolDragging())) ChooseSymbol(GetNeighbour(1));
 }
 

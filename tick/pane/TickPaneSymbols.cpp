@@ -104,8 +104,7 @@ bool CTickPaneWnd::SetSymbol(const CString& symbol, Lock lock)
     const bool isSeen = IsReady() && IsActive();
     if (isSeen) BindSymbol();
     MarkPageModified(PageChange::View);
-    // What changes by itself must not get under the order that he is about to send.
-    if (isSeen && settings->syncTradeBar && !settings->symbolRotate)
+    if (isSeen && settings->syncTradeBar)
         SendMessage(GetTopLevel()->GetSafeHwnd(), WM_OFFERSYMBOL(GetSymbolId()));
     return true;
 }

@@ -7,6 +7,7 @@
 #include "draw/ColorSet.h"
 #include "frame/MainFrame.h"
 #include "kyStock/StockKey.h"
+#include "panes/AutomaticChange.h"
 #include "resources/texts/Tick.h"
 #include "symbols/StockList.h"
 #include "symbols/SymbolResolution.h"
@@ -232,6 +233,7 @@ void CTickPaneWnd::RotateView()
 
 void CTickPaneWnd::RotateSymbol()
 {
+    const CAutomaticChange change;
     if (MayRotate() && CanStepSymbol() && SetSymbol(GetNeighbour(1))) PublishSymbol();
 }
 

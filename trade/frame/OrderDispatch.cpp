@@ -16,6 +16,7 @@
 #include "kyTradeView/QuotaDetail.h"
 #include "model/PaneDescriptor.h"
 #include "pages/PageViewWnd.h"
+#include "panes/AutomaticChange.h"
 #include "panes/PaneFrame.h"
 #include "panes/PaneHost.h"
 #include "panes/PaneMessages.h"
@@ -279,7 +280,8 @@ void CFrameTrading::SendMenuSymbolToBucket()
 void CFrameTrading::OfferSymbolToTradePane(const CString& symbol)
 {
     CTradeBar* const bar = GetVisibleTradeBar();
-    if (!bar || isTellingPage_ || DealMgr()->GetTradeSetting().m_dwPriceToOrder == 0) return;
+    if (!bar || isTellingPage_ || CAutomaticChange::IsRunning()) return;
+    if (DealMgr()->GetTradeSetting().m_dwPriceToOrder == 0) return;
     const std::optional<COrder> order = CQuoteTradeLink::MakeOrder(symbol);
     const std::optional<COrder> current = GetCurrentOrder();
     const bool isThere = order && current && current->ProdID == order->ProdID && current->ProdID2 == order->ProdID2;

@@ -2,6 +2,7 @@
 
 #include "frame/MainFrame.h"
 #include "kyStock/StockAttr.h"
+#include "panes/AutomaticChange.h"
 #include "panes/PaneMessages.h"
 #include "program/FrameMgr.h"
 #include "resources/commands/Pages.h"
@@ -201,7 +202,8 @@ bool CMiniTradeDlg::OnOrderWish(OrderWish wish, COrder order)
 
 bool CMiniTradeDlg::OnSetSymbol(const CString& symbol)
 {
-    const std::optional<COrder> order = isSynced_ ? CQuoteTradeLink::MakeOrder(symbol) : std::nullopt;
+    const bool follows = isSynced_ && !CAutomaticChange::IsRunning();
+    const std::optional<COrder> order = follows ? CQuoteTradeLink::MakeOrder(symbol) : std::nullopt;
     const std::optional<COrder> current = GetCurrentOrder();
     if (!order || (current && current->ProdID == order->ProdID && current->ProdID2 == order->ProdID2)) return false;
     return forms_.SetOrder(*order);

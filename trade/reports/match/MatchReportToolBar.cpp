@@ -9,20 +9,30 @@
 #include "resources/commands/Trading.h"
 #include "resources/menus/Bars.h"
 
+#include <ranges>
+
 namespace
 {
-// The configuration names them by these numbers.
-constexpr int kFirstReport = 8, kLastReport = 13;
+// The configuration names them by these numbers. The last one has no button.
+constexpr int kFirstReport = 8, kHiddenReport = 14;
+
+struct Reports {
+    std::vector<CommandId> commands;
+    bool areAll = true; // false: what stands before them is unknown
+};
 
 // Of his own accounts, so he must be logged in to trade.
-std::vector<CommandId> GetReports()
+Reports GetReports()
 {
-    std::vector<CommandId> reports;
+    Reports reports;
     if (!DealMgr() || !DealMgr()->IsLoggedIn()) return reports;
-    for (const int number : GetFrameMgr()->GetMenuConfig().GetStartPageCodes(GetReportMenuId())) {
-        if (number < kFirstReport || number > kLastReport) break;
-        reports.push_back({cmd::OpenReport.first + number - kFirstReport});
+    const std::vector<int> numbers = GetFrameMgr()->GetMenuConfig().GetStartPageCodes(GetReportMenuId());
+    for (const int number : std::views::reverse(numbers)) {
+        reports.areAll = number >= kFirstReport && number <= kHiddenReport;
+        if (!reports.areAll) break;
+        if (number != kHiddenReport) reports.commands.push_back({cmd::OpenReport.first + number - kFirstReport});
     }
+    std::ranges::reverse(reports.commands);
     return reports;
 }
 } // namespace
@@ -45,14 +55,15 @@ bool CMatchReportToolBar::OnCreateControl(BarItem& item)
 
 void CMatchReportToolBar::AddReportButtons()
 {
-    const std::vector<CommandId> reports = GetReports();
+    const auto [reports, areAll] = GetReports();
     if (reports.empty()) return;
     CMenu menu;
     menu.Append(LoadString(toolbar::MatchReport.value), cmd::GoHome);
     menu.AppendSeparator();
     for (const CommandId report : reports)
         menu.Append(GetCommandName(report), report);
-    Add({.command = cmd::ReportMenu, .kind = BarItem::Kind::Popup, .show = BarItem::Show::Caption, .menu = menu});
+    if (areAll)
+        Add({.command = cmd::ReportMenu, .kind = BarItem::Kind::Popup, .show = BarItem::Show::Caption, .menu = menu});
     for (const CommandId report : reports)
         AddWaiting({.command = report, .show = BarItem::Show::Caption});
 }

@@ -1,12 +1,15 @@
 // A page's place with the day's orders, its fills, or order forms.
 #include "frame/MainFrame.h"
 #include "kyTrade/OrderUtil.h"
+#include "kyTrade/TradeBar.h"
 #include "pages/Doc.h"
 #include "pages/PageViewWnd.h"
 #include "panes/PaneFrame.h"
 #include "resources/commands/TradeReports.h"
 #include "resources/texts/OrderEntry.h"
 #include "testing/Steps.h"
+#include "tick/pane/TickModeData.h"
+#include "tick/pane/TickPaneWnd.h"
 #include "trade/frame/FrameTrading.h"
 #include "trade/reports/quick/QuickReportLayouts.h"
 #include "trade/testing/QuickReportPage.h"
@@ -176,6 +179,33 @@ TEST_F(QuickReport, APageShowsQuotesFormsAndOrders)
         spread.GetDlgItem(leg)->SetWindowText(code);
     EXPECT_EQ(forms.GetOrderTabs()->GetForm(), &spread);
     EXPECT_EQ(spread.GetOrder().ProdID2, "FITX*2.TF");
+}
+
+// He may be about to send what they show.
+TEST_F(QuickReport, OrderFormsDoNotFollowAPageThatChangesByItself)
+{
+    Frame().OpenLink("page://[Kyro.RCFILE]\\TRADE");
+    input::Settle();
+    auto& view = dynamic_cast<CPageViewWnd&>(*Frame().GetActiveChildDocument()->GetContentWindow());
+    const std::vector<CPaneFrame*> frames = view.GetPaneFrames();
+    auto& chart = dynamic_cast<CTickPaneWnd&>(*frames[1]->GetCurrentPaneWnd());
+    COrderTabs& forms = *dynamic_cast<CQuickReportPaneWnd&>(*frames[2]->GetCurrentPaneWnd()).GetOrderTabs();
+    CTradeBar& bar = *CFrameTrading::Of(Frame())->GetVisibleTradeBar();
+    const auto getOrders = [&] {
+        return std::pair(forms.GetForm()->GetOrder().ProdID, bar.GetActiveTradeDlg()->GetOrder().ProdID);
+    };
+    DealMgr()->GetTradeSetting().m_dwPriceToOrder = 1;
+    chart.GetModeData()->syncTradeBar = true;
+    chart.TakeChosenSymbol("2317.TW");
+    EXPECT_EQ(getOrders(), std::pair(CString("2317.TW"), CString("2317.TW")));
+
+    CTickModeData settings = *chart.GetModeData();
+    settings.symbolRotate = true;
+    settings.symbolCycleTime = 1;
+    chart.ApplyModeSetting(settings);
+    EXPECT_TRUE(Await([&] { return chart.GetSymbolId() != "2317.TW"; }));
+    EXPECT_EQ(frames[0]->GetCurrentPaneWnd()->GetSymbolId(), chart.GetSymbolId());
+    EXPECT_EQ(getOrders(), std::pair(CString("2317.TW"), CString("2317.TW")));
 }
 
 TEST_F(QuickReport, OrderFormsFollowThePageAndSend)
