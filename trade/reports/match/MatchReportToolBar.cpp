@@ -56,10 +56,9 @@ bool CMatchReportToolBar::OnCreateControl(BarItem& item)
 void CMatchReportToolBar::AddReportButtons()
 {
     const auto [reports, areAll] = GetReports();
-    if (reports.empty()) return;
     CMenu menu;
-    menu.Append(LoadString(toolbar::MatchReport.value), cmd::GoHome);
-    menu.AppendSeparator();
+    menu.Append(LoadString(toolbar::MatchReport.value), cmd::GoHome); // a typed number leads away without a login too
+    if (!reports.empty()) menu.AppendSeparator();
     for (const CommandId report : reports)
         menu.Append(GetCommandName(report), report);
     if (areAll)

@@ -185,6 +185,11 @@ TEST_F(Watcher, TheirWorkspaceHasABarInsteadOfTheMenus)
     EXPECT_EQ(workspaces.GetActiveChildIndex(), kReportSlot);
     EXPECT_FALSE(dynamic_cast<CPageViewWnd*>(workspaces.GetActiveContent()));
     input::SavePicture(Frame(), "match-workspace-report");
+    // The way back is there also for a customer who does not trade himself.
+    LogOut();
+    input::Settle();
+    EXPECT_TRUE(getTools().GetItemRect(cmd::StockReport).IsEmpty());
+    EXPECT_FALSE(getTools().GetItemRect(cmd::ReportMenu).IsEmpty());
     workspaces.SwitchWorkspace(0);
     EXPECT_TRUE(!getTools().IsWindowVisible() && Frame().GetMenus().GetBar().IsWindowVisible());
 }
