@@ -130,7 +130,7 @@ void CQuoteGridWnd::OnLButtonDblClk(Keys keys, CPoint at)
     if (!QuickOrderCell(place, QuickOrder::Fill)) return CListGridWnd::OnLButtonDblClk(keys, at);
     auto* const pane = dynamic_cast<CPaneWnd*>(GetParent());
     if (const CQuoteFieldItem* const item = pane ? GetItemOfLine(place.row) : nullptr)
-        pane->LinkSymbol({.symbol = item->GetSymbol()});
+        pane->LinkSymbol({.symbol = item->GetSymbol(), .isOrdered = true});
 }
 
 void CQuoteGridWnd::OnContextMenu(CPoint onScreen)

@@ -30,7 +30,7 @@ bool OfferPrice(CWnd& pane, const CStockKey& key, std::optional<double> price, Q
         if (!price) price = ReadPrice(key, other);
     if (!price && IsZeroAPrice(key)) return false;
     const QuoteOffer offer{key.GetReadID(), field, price.value_or(0), use};
-    const SymbolLink link{.symbol = key.GetID()};
+    const SymbolLink link{.symbol = key.GetID(), .isOrdered = true};
     WndPtr<CPaneWnd> source; // its page follows the order's symbol
     for (CWnd* each = &pane; each; each = each->GetParent()) {
         if (SendMessage(each->GetSafeHwnd(), WM_QUICKORDER(offer))) {

@@ -25,7 +25,7 @@ struct QuoteOffer {
 inline constexpr Message<bool(const QuoteOffer& offer)> WM_QUICKORDER{0x6B0};
 
 // To the main window.
-inline constexpr Message<void(const CString& symbol)> WM_OFFERSYMBOL{0x6B1}; // he has entered it
+inline constexpr Message<void(const CString& symbol)> WM_OFFERSYMBOL{0x6B1}; // he has entered or clicked it
 inline constexpr Message<void(const CString& symbol, CMenu& menu)> WM_ADDORDERITEMS{0x6B2};
 inline constexpr Message<bool()> WM_HASQUICKBAR{0x6B3};
 

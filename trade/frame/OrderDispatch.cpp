@@ -265,7 +265,7 @@ void CFrameTrading::OrderMenuSymbol(Lm_BS side)
     if (!order) return;
     order->BS = side;
     if (!DispatchOrderToTradeTarget(*order, GetPageTarget())) return;
-    if (CPaneWnd* const pane = GetActivePaneWnd(frame_)) pane->LinkSymbol({.symbol = menuSymbol_});
+    if (CPaneWnd* const pane = GetActivePaneWnd(frame_)) pane->LinkSymbol({.symbol = menuSymbol_, .isOrdered = true});
 }
 
 void CFrameTrading::SendMenuSymbolToBucket()

@@ -6,6 +6,7 @@
 #include "resources/commands/Frame.h"
 #include "resources/commands/Trading.h"
 #include "testing/Steps.h"
+#include "trade/book/TradeWindows.h"
 #include "trade/frame/FrameTrading.h"
 #include "trade/testing/FindVisible.h"
 #include "trade/testing/TestTrader.h"
@@ -31,12 +32,16 @@ protected:
     CEdit& Field(Form::Control field) { return dynamic_cast<CEdit&>(*GetForm().GetDlgItem(field)); }
     Form& GetForm() { return *CFrameTrading::Of(Frame())->GetVisibleTradeBar()->GetActiveTradeDlg(); }
     CString GetSymbol() { return GetForm().GetOrder().ProdID; }
-    void Click(int row, int field)
+    CRect GetCell(int row, int field)
     {
         int column = 0;
         while (column < grid_->GetColumnCount() && grid_->GetColumnField(column) != field)
             ++column;
-        CRect cell = grid_->GetCellRect(row, column);
+        return grid_->GetCellRect(row, column);
+    }
+    void Click(int row, int field)
+    {
+        CRect cell = GetCell(row, field);
         cell.right = cell.left + cell.Height(); // names stand at the left
         input::Click(*grid_, cell.CenterPoint());
         input::Settle();
@@ -68,6 +73,19 @@ TEST_F(BesidePage, TheBarTakesTheSymbolThatHeClicksIfHeWantsThatAndNoOther)
     Click(kRow + 1, field::Name);
     EXPECT_EQ(GetSymbol(), "2317.TW");
     EXPECT_NE(GetForm().GetOrder().Vol, 7000);
+}
+
+TEST_F(BesidePage, APriceForAWindowOfItsOwnLeavesTheBarAlone)
+{
+    DealMgr()->GetTradeSetting().m_dwPriceToOrder = 1;
+    DealMgr()->GetTradeSetting().m_nClickTarget = static_cast<int>(OrderTarget::OrderWindow);
+    Enter(Form::Symbol, "1101");
+    ASSERT_TRUE(Await([&] { // the table may get its quote later
+        input::DoubleClick(*grid_, GetCell(2, field::BestBid).CenterPoint());
+        return CTradeWindows::Get().Find(TradeWindow::MiniOrder) != nullptr;
+    }));
+    input::Settle();
+    EXPECT_EQ(GetSymbol(), "1101.TW");
 }
 
 TEST_F(BesidePage, WhatHeTypesAfterAClickReplacesTheField)
