@@ -60,4 +60,5 @@ Toolkit::Toolkit(int& argc, char** argv)
     SetLook();
 }
 
-Toolkit::~Toolkit() = default;
+// Windows that were closed last still need the application when they go, above all those with a web page.
+Toolkit::~Toolkit() { QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete); }
