@@ -200,8 +200,11 @@ private:
     {
         int value = key_.GetField(field);
         if (isWhole_ || value == kNoInt) return value;
-        for (const int kind : {tick::OrdersCalls, tick::OrdersPuts})
-            value -= std::max(GetNewest(key_, kind, field), 0);
+        for (const int kind : {tick::OrdersCalls, tick::OrdersPuts}) {
+            const int warrants = GetNewest(key_, kind, field);
+            if (warrants == kNoInt) return kNoInt; // the figures of the whole market would stand for the others
+            value -= warrants;
+        }
         return value;
     }
 

@@ -138,6 +138,9 @@ TEST(TickQuote, AMarketIsCountedWithOrWithoutWarrants)
     const int whole = getVolume(CScopeButtons::kWholeMarket);
     EXPECT_EQ(whole, page.GetKey().GetField(field::BidOrderVolume));
     EXPECT_LT(getVolume(CScopeButtons::kNoWarrants), whole);
+    CString traded;
+    EXPECT_LT(quote.GetFieldValueText(field::TradedVolume, traded), page.GetKey().GetField(field::TradedVolume));
+    EXPECT_NE(traded, kNoText);
 }
 
 TEST(TickCells, ColumnsBecomeAsAlikeAsTheRoomAllows)
