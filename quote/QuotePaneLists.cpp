@@ -13,15 +13,6 @@ bool IsAmong(const CListID& list, const std::vector<ListGroup>& groups)
 {
     return std::ranges::any_of(groups, [&](const ListGroup& group) { return group.Holds(list); });
 }
-
-// The view of an account's stocks opens with the customer's list that he looks at.
-void TellTrading(const CListID& list)
-{
-    CString name;
-    if (list.GetType() == kListUser && DealMgr() &&
-        GetStockMgr()->GetSymbolListMgr()->GetKYSymbolListName(list.GetID(), name, kListUser))
-        DealMgr()->SetWatchGroupName(name);
-}
 } // namespace
 
 void CQuotePaneWnd::HandleLists()
@@ -66,14 +57,22 @@ void CQuotePaneWnd::FillListCombos()
     if (const auto* const special = dynamic_cast<CSpecialList*>(list_.get()))
         content.caption = special->GetSpecialName();
     else if (content.lists.empty()) content.caption = list_->GetName();
-    if (IsShown() && IsActivePane()) TellTrading(content.current);
     titleWnd_->Show(std::move(content));
+}
+
+// The view of an account's stocks opens with the customer's list that he looks at.
+void CQuotePaneWnd::TellTrading() const
+{
+    const CListID& list = *GetSettings().GetListID();
+    CString name;
+    if (list.GetType() == kListUser && DealMgr() && GetLists().GetKYSymbolListName(list.GetID(), name, kListUser))
+        DealMgr()->SetWatchGroupName(name);
 }
 
 // He has come to this table from another one.
 void CQuotePaneWnd::OnSetFocus()
 {
-    if (IsReady()) TellTrading(*GetSettings().GetListID());
+    if (IsReady()) TellTrading();
 }
 
 void CQuotePaneWnd::OnListChosen(const CListID& list)

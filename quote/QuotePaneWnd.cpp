@@ -78,6 +78,7 @@ void CQuotePaneWnd::Reload()
     RebuildRows();
     hasLostCursor_ = false;
     FillListCombos();
+    if (IsShown() && IsActivePane()) TellTrading();
     ResetGridColumns();
     Relayout();
     StartCycleTimers();
@@ -162,6 +163,7 @@ bool CQuotePaneWnd::StoreCursor()
 void CQuotePaneWnd::FollowRows()
 {
     FillListCombos();
+    if (HasFocus()) TellTrading();
     Relayout();
     RefreshFrameTitles();
     const CAutomaticChange change;

@@ -92,6 +92,7 @@ private:
     std::vector<ListGroup> GetSelectedGroups() const;
     void KeepListAmongGroups();
     void FillListCombos();
+    void TellTrading() const;
     void OnSetFocus() override;
     void OnListChosen(const CListID& list);
     bool OnListChanged(const CListID& list);

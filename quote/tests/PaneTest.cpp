@@ -192,6 +192,7 @@ TEST_F(QuotePane, TradingHearsWhichListOfHisTheActiveTableShows)
     DealMgr()->SetWatchGroupName({});
 
     CQuotePaneWnd& active = Open();
+    active.SetFocus();
     EXPECT_EQ(DealMgr()->GetWatchGroupName(), "我的");
     const CQuotePaneWnd& other = Open("ListID='1,OTHER'");
     EXPECT_EQ(DealMgr()->GetWatchGroupName(), "我的");
