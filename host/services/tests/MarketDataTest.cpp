@@ -88,13 +88,11 @@ protected:
     }
     void Await(ConnectState state)
     {
-        while (frames->GetConnectionState() != state)
-            input::Settle();
+        ASSERT_TRUE(::Await([=, this] { return frames->GetConnectionState() == state; }));
     }
     void AwaitStock()
     {
-        while (RvGetSymbolInfos(kStock).empty())
-            input::Settle();
+        ASSERT_TRUE(::Await([] { return !RvGetSymbolInfos(kStock).empty(); }));
         list = RvAddQuote(kStock);
     }
     void TearDown() override
@@ -141,8 +139,7 @@ TEST_F(MarketData, ReachesServicesAndThenWindowsInTheirOrder)
     for (const int price : {58000, 58500}) {
         const std::size_t before = heard.size();
         feed->SetQuote(kStock, {{field::Price, price}});
-        while (heard.size() == before)
-            input::Settle();
+        ASSERT_TRUE(::Await([&] { return heard.size() != before; }));
     }
     EXPECT_EQ(heard, "ao123ao23");
 }
@@ -159,8 +156,7 @@ TEST_F(MarketData, ABrokenLineShowsInEveryMainWindowUntilItStandsAgain)
     const auto saysSo = [this](int frame) {
         return frames->GetMainFrame(frame)->GetDlgItem(CLineDownWnd::kID)->IsWindowVisible();
     };
-    while (!saysSo(0) || !saysSo(1))
-        input::Settle();
+    ASSERT_TRUE(::Await([&] { return saysSo(0) && saysSo(1); }));
     input::SavePicture(*frames->GetMainFrame(0), "data-lost");
     feed->Restore();
     Await(ConnectState::DataConnected);
@@ -170,8 +166,7 @@ TEST_F(MarketData, ABrokenLineShowsInEveryMainWindowUntilItStandsAgain)
 
     // His pages stay after a logout, with the last prices.
     services->GetMgrKys().Logout(CMgrKys::Ask::Never);
-    while (!saysSo(0) || !saysSo(1))
-        input::Settle();
+    ASSERT_TRUE(::Await([&] { return saysSo(0) && saysSo(1); }));
     input::SavePicture(*frames->GetMainFrame(0), "logged-out");
     LogIn();
     EXPECT_FALSE(saysSo(0) || saysSo(1));
@@ -199,8 +194,7 @@ TEST_F(MarketData, ComesFromWhicheverServerCanBeReached)
         LogIn();
         if (each.order) {
             feed->GetReceiver().OnState(FeedState::UseOtherServer, each.order);
-            while (feed->tried != each.tried)
-                input::Settle();
+            ASSERT_TRUE(::Await([&] { return feed->tried == each.tried; })) << feed->tried;
             Await(ConnectState::DataConnected);
         }
         EXPECT_EQ(feed->tried, each.tried);

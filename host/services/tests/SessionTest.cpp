@@ -10,6 +10,7 @@
 #include "resources/texts/Services.h"
 #include "services/LoginCache.h"
 #include "services/tests/Served.h"
+#include "testing/Boxes.h"
 
 namespace
 {
@@ -151,12 +152,8 @@ TEST_F(Session, WithAnotherDataSetNeedsARestartHoweverOftenItIsTried)
     program.GetLoginData().userValues["DataSet"] = "OTHER";
     CMgrKys& login = program.GetServices().GetMgrKys();
     for (int attempt = 0; attempt < 2; ++attempt) {
-        CString said;
-        input::During({[&] { said = input::AnswerBox(DialogResult::Ok); }}, [&] {
-            login.HandleConn("guest", "any", login);
-            EXPECT_TRUE(Await([&] { return !said.empty(); }));
-        });
-        EXPECT_EQ(said, CString(text::RestartForRights));
+        login.HandleConn("guest", "any", login);
+        EXPECT_EQ(input::AwaitBox(DialogResult::Ok), CString(text::RestartForRights));
         EXPECT_EQ(GetState(), ConnectState::LoggedOut);
     }
     program.Restart();
@@ -217,16 +214,8 @@ TEST_F(Session, AnswersTheCustomerAlsoWhenNothingIsNew)
     program.GetDirectory().updates[LoginEvent::NewMessages] = {
         {"SysMsgUpdate", {{.version = "20300101000000-1", .address = "nothing"}}}};
     program.LogIn();
-    CMgrKys& login = program.GetServices().GetMgrKys();
-    CString said;
-    const auto answer = [&said] {
-        ASSERT_TRUE(Await([] { return dynamic_cast<CDialog*>(GetActiveWindow()) != nullptr; }));
-        said = input::AnswerBox(DialogResult::Ok);
-    };
-    login.MessageCheck();
-    input::AwaitMessage();
-    input::During({answer}, input::Settle);
-    EXPECT_EQ(said, "nothing");
+    program.GetServices().GetMgrKys().MessageCheck();
+    EXPECT_EQ(input::AwaitBox(DialogResult::Ok), "nothing");
 }
 
 TEST_F(Session, TellsTheQuotePlugInWhatEachCustomerMayHave)

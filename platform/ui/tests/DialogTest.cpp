@@ -1,4 +1,5 @@
 #include "ui/Dialog.h"
+#include "testing/Boxes.h"
 #include "testing/Steps.h"
 #include "ui/MessageBox.h"
 #include "ui/Screen.h"
@@ -268,11 +269,8 @@ TEST(MessageBox, CanBeAskedForByAnotherThread)
 {
     DialogResult answer{};
     std::thread worker([&] { answer = ShowMessage(nullptr, "From afar", MB_RETRYCANCEL); });
-    input::AwaitMessage();
-    CString said;
-    input::During({[&] { said = input::AnswerBox(DialogResult::Retry); }}, [] { input::Settle(); });
+    EXPECT_EQ(input::AwaitBox(DialogResult::Retry), "From afar");
     worker.join();
     EXPECT_EQ(answer, DialogResult::Retry);
-    EXPECT_EQ(said, "From afar");
 }
 } // namespace
