@@ -47,12 +47,15 @@ bool IsOwnUser(int connection)
 
 int OpenSocket() { return ::socket(AF_UNIX, SOCK_SEQPACKET | SOCK_CLOEXEC, 0); }
 
-// A socket that speaks with the user's own instance, or -1. Who has the name may belong to somebody else.
+// A socket that speaks with the user's own instance, or -1. Who has the name may belong to somebody else. One that hangs
+// takes some texts and then no more: nobody waits for it.
 int Connect(const CString& name)
 {
+    constexpr timeval kPatience{.tv_sec = 0, .tv_usec = 100'000};
     const Address address = MakeAddress(name);
     const int connection = OpenSocket();
     if (connection < 0) return -1;
+    ::setsockopt(connection, SOL_SOCKET, SO_SNDTIMEO, &kPatience, sizeof(kPatience));
     if (::connect(connection, ToSocket(address), address.size) == 0 && IsOwnUser(connection)) return connection;
     ::close(connection);
     return -1;

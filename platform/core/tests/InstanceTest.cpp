@@ -61,6 +61,18 @@ TEST(Instance, HearsLaterStartsAlsoThoseBeforeItListened)
     EXPECT_EQ(heard, "early;台 end;");
 }
 
+TEST(Instance, NobodyWaitsForOneThatHangs)
+{
+    constexpr int kMany = 100;
+    const CTestFolder folder;
+    CSingleInstance hanging;
+    ASSERT_TRUE(hanging.Acquire("app"));
+    int taken = 0;
+    while (taken < kMany && TellInstance("app", "more"))
+        ++taken;
+    EXPECT_LT(taken, kMany);
+}
+
 // Who restarts the program at once must not get a second one beside the first.
 TEST(Instance, WaitsForOneThatIsEnding)
 {
