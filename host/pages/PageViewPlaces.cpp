@@ -14,6 +14,8 @@
 #include "resources/commands/Panes.h"
 #include "resources/texts/Frame.h"
 #include "resources/texts/Pages.h"
+#include "resources/texts/Panes.h"
+#include "ui/CommandBars.h"
 #include "ui/MessageBox.h"
 
 namespace
@@ -128,8 +130,11 @@ bool CPageViewWnd::ReplacePlaces(CSize size, std::vector<Owned<PagePane>> places
     return static_cast<bool>(self);
 }
 
+// What he has changed on it is gone then, and a slip of the mouse is enough to ask for it.
 void CPageViewWnd::RestoreSystemPage()
 {
+    const CString action = GetCommandName(cmd::RestorePage);
+    if (!Confirm(Format(text::ConfirmAction, action), action, MB_YESNO | MB_DEFBUTTON2)) return;
     CkyDoc& document = *GetDocument();
     kyRcDoResetSysFileByName(document.GetSystemFileName());
     document.SetModifiedLevel(ModifiedLevel::None); // or leaving it would save the changes again
