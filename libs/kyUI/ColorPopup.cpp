@@ -3,7 +3,6 @@
 #include "kyUI/Look.h"
 #include "resources/texts/Controls.h"
 #include "ui/DC.h"
-#include "ui/FrameDrag.h"
 #include "ui/SystemColors.h"
 
 namespace
@@ -47,15 +46,11 @@ CMyXTColorPopup* CMyXTColorPopup::Show(const CRect& cellOnScreen, CWnd& owner, C
     if (offer.palette.empty()) offer.palette = LoadSelectSymbolColors();
     const auto current = std::ranges::find(offer.palette, offer.current);
     if (current != offer.palette.end()) popup->pointed_ = static_cast<int>(current - offer.palette.begin());
-    const int last = static_cast<int>(offer.palette.size()) - 1;
+    const int count = static_cast<int>(offer.palette.size());
+    popup->cells_ = {.columns = kColumns, .count = count, .first = offer.standard ? -1 : 0};
     popup->offer_ = std::move(offer);
-
-    const CRect size{0, 0, kColumns * kCell + 2 * kMargin, popup->GetCellRect(last).bottom + kMargin};
-    const CRect rect = MoveOntoScreen(size.Offset({cellOnScreen.left, cellOnScreen.bottom}));
-    if (!popup->Create({.parent = &owner, .rect = rect, .style = WS_POPUP | WS_VISIBLE})) return nullptr;
-    popup->SetForegroundWindow();
-    popup->SetFocus();
-    return &GiveToWindow(std::move(popup));
+    const CSize size{kColumns * kCell + 2 * kMargin, popup->GetCellRect(count - 1).bottom + kMargin};
+    return DropDown(std::move(popup), cellOnScreen, owner, size);
 }
 
 CRect CMyXTColorPopup::GetCellRect(int index) const
@@ -64,14 +59,6 @@ CRect CMyXTColorPopup::GetCellRect(int index) const
     if (index < 0) return CRect{0, 0, kColumns * kCell, offer_.standard ? kCell : 0}.Offset({kMargin, kMargin});
     return CRect{0, 0, kCell, kCell}.Offset(
         {kMargin + index % kColumns * kCell, kMargin + first + index / kColumns * kCell});
-}
-
-std::optional<int> CMyXTColorPopup::FindCell(CPoint at) const
-{
-    for (int index = -1; index < std::ssize(offer_.palette); ++index) {
-        if (GetCellRect(index).Contains(at)) return index;
-    }
-    return {};
 }
 
 void CMyXTColorPopup::OnPaint()
@@ -92,48 +79,8 @@ void CMyXTColorPopup::OnPaint()
     dc.DrawText(CString(text::DefaultColor), line, DT_SINGLELINE | DT_CENTER | DT_VCENTER);
 }
 
-void CMyXTColorPopup::OnMouseMove(Keys, CPoint at)
+void CMyXTColorPopup::TellOwner(HWND owner, std::optional<int> chosen)
 {
-    const std::optional<int> cell = FindCell(at);
-    if (cell && std::exchange(pointed_, cell) != cell) Invalidate();
-}
-
-void CMyXTColorPopup::OnLButtonDown(Keys, CPoint) { isPressed_ = true; }
-
-// The end of the click that opened it chooses nothing.
-void CMyXTColorPopup::OnLButtonUp(Keys, CPoint at)
-{
-    if (const std::optional<int> cell = FindCell(at); cell && isPressed_) End(cell);
-}
-
-void CMyXTColorPopup::OnKeyDown(Key key)
-{
-    int step = 0;
-    switch (key.code) {
-    case VK_ESCAPE: return End({});
-    case VK_RETURN:
-    case VK_SPACE: return End(pointed_);
-    case VK_LEFT: step = -1; break;
-    case VK_RIGHT: step = 1; break;
-    case VK_UP: step = -kColumns; break;
-    case VK_DOWN: step = pointed_ == -1 ? 1 : kColumns; break;
-    default: return;
-    }
-    pointed_ = std::clamp(
-        pointed_ ? *pointed_ + step : 0, offer_.standard ? -1 : 0, static_cast<int>(offer_.palette.size()) - 1);
-    Invalidate();
-}
-
-void CMyXTColorPopup::OnActivate(bool active)
-{
-    if (!active) PostMessage(GetSafeHwnd(), WM_CLOSE());
-}
-
-void CMyXTColorPopup::End(std::optional<int> chosen)
-{
-    const HWND owner = GetParent()->GetSafeHwnd();
-    if (GetActiveWindow() == this) GetParent()->SetForegroundWindow();
-    DestroyWindow();
     if (!chosen) SendMessage(owner, CPN_SELENDCANCEL());
     else SendMessage(owner, CPN_SELENDOK(*chosen < 0 ? *offer_.standard : offer_.palette[*chosen]));
 }

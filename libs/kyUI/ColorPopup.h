@@ -1,8 +1,8 @@
-// A small palette that drops down from a cell or a button. It is driven by mouse or arrows, and ends by itself.
+// A small palette that drops down from a cell or a button.
 #pragma once
 
 #include "core/Color.h"
-#include "ui/Wnd.h"
+#include "kyUI/DropDownGrid.h"
 
 // To its owner, exactly one of them.
 inline constexpr Message<void(COLORREF color)> CPN_SELENDOK{10028};
@@ -23,28 +23,18 @@ struct ColorOffer {
     std::optional<COLORREF> standard; // offered by its name, above the others
 };
 
-class CMyXTColorPopup : public CWnd
+class CMyXTColorPopup : public CDropDownGrid
 {
 public:
     // Null when it cannot be shown.
     static CMyXTColorPopup* Show(const CRect& cellOnScreen, CWnd& owner, ColorOffer offer);
 
-    CRect GetCellRect(int index) const; // -1: the standard color
+    CRect GetCellRect(int index) const override; // -1: the standard color
 
 protected:
     void OnPaint() override;
-    void OnMouseMove(Keys, CPoint at) override;
-    void OnLButtonDown(Keys, CPoint at) override;
-    void OnLButtonUp(Keys, CPoint at) override;
-    void OnKeyDown(Key key) override;
-    void OnActivate(bool active) override;
-    void OnClose() override { End({}); }
+    void TellOwner(HWND owner, std::optional<int> chosen) override;
 
 private:
-    std::optional<int> FindCell(CPoint at) const;
-    void End(std::optional<int> chosen);
-
     ColorOffer offer_;
-    std::optional<int> pointed_;
-    bool isPressed_ = false;
 };

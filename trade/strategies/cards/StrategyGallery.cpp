@@ -3,7 +3,6 @@
 #include "kyTrade/TradeKeys.h"
 #include "trade/strategies/rules/RuleBase.h"
 #include "ui/DC.h"
-#include "ui/FrameDrag.h"
 #include "ui/SystemColors.h"
 
 namespace
@@ -23,25 +22,15 @@ CStrategyGallery* CStrategyGallery::Show(const CRect& buttonOnScreen, CWnd& owne
             {strategy, CStrategyPicture(*CRuleBase::Make(strategy.GetAttribute(tradekey::ClassRule)))});
     const int count = static_cast<int>(strategies.size()), columns = std::min(count, kColumns);
     const int rows = (count + columns - 1) / columns;
-    const CRect size{0, 0, columns * kItem.cx + 2 * kBorder, rows * kItem.cy + 2 * kBorder};
-    const CRect rect = MoveOntoScreen(size.Offset({buttonOnScreen.left, buttonOnScreen.bottom}));
-    if (!gallery->Create({.parent = &owner, .rect = rect, .style = WS_POPUP | WS_VISIBLE})) return nullptr;
-    gallery->SetForegroundWindow();
-    gallery->SetFocus();
-    return &GiveToWindow(std::move(gallery));
+    gallery->cells_ = {.columns = kColumns, .count = count};
+    const CSize size{columns * kItem.cx + 2 * kBorder, rows * kItem.cy + 2 * kBorder};
+    return DropDown(std::move(gallery), buttonOnScreen, owner, size);
 }
 
-CRect CStrategyGallery::GetItemRect(int place) const
+CRect CStrategyGallery::GetCellRect(int place) const
 {
     return CRect{0, 0, kItem.cx, kItem.cy}.Offset(
         {kBorder + place % kColumns * kItem.cx, kBorder + place / kColumns * kItem.cy});
-}
-
-std::optional<int> CStrategyGallery::FindItem(CPoint at) const
-{
-    for (int place = 0; place < std::ssize(items_); ++place)
-        if (GetItemRect(place).Contains(at)) return place;
-    return {};
 }
 
 void CStrategyGallery::OnPaint()
@@ -52,7 +41,7 @@ void CStrategyGallery::OnPaint()
     dc.FillSolidRect(GetClientRect(), GetSysColor(COLOR_WINDOW));
     for (int place = 0; place < std::ssize(items_); ++place) {
         const auto& [strategy, picture] = items_[place];
-        const CRect rect = GetItemRect(place), inner = rect.Inflate(-kMargin, -kMargin);
+        const CRect rect = GetCellRect(place), inner = rect.Inflate(-kMargin, -kMargin);
         const bool isPointed = place == pointed_;
         if (isPointed) dc.FillSolidRect(rect, GetSysColor(COLOR_HIGHLIGHT));
         const auto write = [&](const char* key, int top, int color) {
@@ -66,48 +55,7 @@ void CStrategyGallery::OnPaint()
     dc.FrameRect(GetClientRect(), CBrush{GetSysColor(COLOR_BTNSHADOW)});
 }
 
-void CStrategyGallery::PointTo(int place)
+void CStrategyGallery::TellOwner(HWND owner, std::optional<int> chosen)
 {
-    if (std::exchange(pointed_, place) != place) Invalidate();
-}
-
-void CStrategyGallery::OnMouseMove(Keys, CPoint at)
-{
-    if (const std::optional<int> place = FindItem(at)) PointTo(*place);
-}
-
-// The end of the click that opened it chooses nothing.
-void CStrategyGallery::OnLButtonUp(Keys, CPoint at)
-{
-    if (const std::optional<int> place = FindItem(at); place && isPressed_) End(items_[*place].strategy);
-}
-
-void CStrategyGallery::OnKeyDown(Key key)
-{
-    const int last = static_cast<int>(items_.size()) - 1;
-    const auto step = [&](int by) { PointTo(std::clamp(pointed_ ? *pointed_ + by : 0, 0, last)); };
-    switch (key.code) {
-    case VK_ESCAPE: return End({});
-    case VK_RETURN:
-    case VK_SPACE: return pointed_ ? End(items_[*pointed_].strategy) : PointTo(0);
-    case VK_LEFT: return step(-1);
-    case VK_RIGHT: return step(1);
-    case VK_UP: return step(-kColumns);
-    case VK_DOWN: return step(kColumns);
-    default: return;
-    }
-}
-
-void CStrategyGallery::OnActivate(bool active)
-{
-    if (!active) PostMessage(GetSafeHwnd(), WM_CLOSE());
-}
-
-void CStrategyGallery::End(const CXmlNode& chosen)
-{
-    const CXmlNode strategy = chosen;
-    const HWND owner = GetParent()->GetSafeHwnd();
-    if (GetActiveWindow() == this) GetParent()->SetForegroundWindow();
-    DestroyWindow();
-    if (strategy) PostMessage(owner, WM_STRATEGYCHOSEN(strategy));
+    if (chosen) PostMessage(owner, WM_STRATEGYCHOSEN(items_[*chosen].strategy));
 }

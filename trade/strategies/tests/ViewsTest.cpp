@@ -289,9 +289,9 @@ TEST_F(Strategies, HeChoosesAStrategyByItsPictureWhereHeOrders)
     input::During({[&] { Press(deal, CViewStrategyDeal::FirstStrategy); },
                    [] {
                        auto& gallery = dynamic_cast<CStrategyGallery&>(*GetActiveWindow());
-                       input::Move(gallery, gallery.GetItemRect(5).CenterPoint());
+                       input::Move(gallery, gallery.GetCellRect(5).CenterPoint());
                        input::SavePicture(gallery, "strategies-gallery");
-                       input::Click(gallery, gallery.GetItemRect(2).CenterPoint());
+                       input::Click(gallery, gallery.GetCellRect(2).CenterPoint());
                    },
                    [] {
                        const auto& dialog = dynamic_cast<CStrategyCompareDlg&>(*GetActiveWindow());
