@@ -40,14 +40,6 @@ CString GetSign(const RowAction& action)
     const CString name = GetName(action), first = MbCut(name, 2);
     return known != std::end(kNames) && known->sign == 1 ? MbCut(name.substr(first.size()), 2) : first;
 }
-
-CString GroupThousands(CString text)
-{
-    const int first = text.starts_with('-') ? 1 : 0;
-    for (int at = static_cast<int>(std::min(text.find('.'), text.size())) - 3; at > first; at -= 3)
-        text.insert(at, ",");
-    return text;
-}
 } // namespace
 
 CReportRecordItemNumber::CReportRecordItemNumber(double value, int decimals, CString suffix, CString prefix)
@@ -60,7 +52,7 @@ CString CReportRecordItemNumber::GetCaption() const
 {
     if (!caption_.empty()) return caption_;
     if (blanksInvalid_ && (GetValue() == 0 || GetValue() == kNoReal)) return {};
-    return GetValue() == kNoReal ? kNoText : prefix_ + GroupThousands(FormatNumber(GetValue())) + suffix_;
+    return GetValue() == kNoReal ? kNoText : prefix_ + GroupDigits(FormatNumber(GetValue())) + suffix_;
 }
 
 void CQuickRecordItemNumber::GetItemMetrics(const ReportCell&, ReportMetrics& metrics)

@@ -114,9 +114,7 @@ double COrderUtil::GetFitPrice(const CStockKey& key, Lm_BS side)
 CString COrderUtil::ConvertNumber(double value, int decimals)
 {
     const double rounded = CTradeUtility::Rounding(value, decimals);
-    CString text = Format(Format("%%.%df", decimals), std::abs(rounded));
-    for (int place = static_cast<int>(std::min(text.find('.'), text.size())) - 3; place > 0; place -= 3)
-        text.insert(place, ",");
+    const CString text = GroupDigits(Format(Format("%%.%df", decimals), std::abs(rounded)));
     return rounded < 0 ? "-" + text : text;
 }
 

@@ -248,6 +248,14 @@ double ToDouble(std::string_view text)
     return value;
 }
 
+CString GroupDigits(CString number)
+{
+    const int first = number.starts_with('-') ? 1 : 0;
+    for (int place = static_cast<int>(std::min(number.find('.'), number.size())) - 3; place > first; place -= 3)
+        number.insert(place, ",");
+    return number;
+}
+
 int MbLength(std::string_view text)
 {
     int length = 0;

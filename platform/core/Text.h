@@ -40,6 +40,7 @@ int CompareNoCase(std::string_view first, std::string_view second);
 int ToInt(std::string_view text);
 std::int64_t ToInt64(std::string_view text);
 double ToDouble(std::string_view text);
+CString GroupDigits(CString number); // "-1234567.5" becomes "-1,234,567.5"
 
 // Stored formats, peers and layouts count in bytes of the region's code page, where an ASCII character takes one
 // and any other takes two. These functions measure and cut so; half a character is never left.

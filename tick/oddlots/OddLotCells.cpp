@@ -51,15 +51,6 @@ void DrawOddPrice(CDC& dc, const CColorSet& colors, const CFontRef& font, const 
         dc, font, shown.text, rect, colors.GetColor(isUp ? color::LimitUpText : color::LimitDownText), DT_RIGHT);
 }
 
-CString GroupDigits(CString number)
-{
-    const auto point = number.find('.');
-    const int first = number.starts_with('-') ? 1 : 0;
-    for (int place = static_cast<int>(std::min(point, number.size())) - 3; place > first; place -= 3)
-        number.insert(static_cast<std::size_t>(place), ",");
-    return number;
-}
-
 void DrawSectionTitle(CDC& dc, const CTickChildWnd& view, CRect& area, const CString& title)
 {
     constexpr int kPadding = 5;

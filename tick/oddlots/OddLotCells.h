@@ -14,8 +14,6 @@ COLORREF GetOddPriceColor(const CColorSet& colors, const CStockKey& key, int pri
 void DrawOddPrice(CDC& dc, const CColorSet& colors, const CFontRef& font, const CStockKey& key, const CRect& rect,
                   const QuoteValue& shown);
 
-CString GroupDigits(CString number); // "1234567" becomes "1,234,567"
-
 // A framed heading at the area's top, which the area loses.
 void DrawSectionTitle(CDC& dc, const CTickChildWnd& view, CRect& area, const CString& title);
 // In place of the content of a symbol without odd lots.

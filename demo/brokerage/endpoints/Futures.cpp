@@ -146,14 +146,7 @@ void ListTrades(Question& question)
 using Figures = std::vector<std::pair<CString, CString>>;
 
 // As people read it: "-1,234,567".
-CString ToReadable(Money amount)
-{
-    CString text = ToText(amount);
-    const auto first = text.starts_with('-') ? 1 : 0;
-    for (auto place = std::ssize(text.substr(0, text.find('.'))) - 3; place > first; place -= 3)
-        text.insert(static_cast<std::size_t>(place), ",");
-    return text;
-}
+CString ToReadable(Money amount) { return GroupDigits(ToText(amount)); }
 
 CString WriteTable(const CString& title, const Figures& figures)
 {

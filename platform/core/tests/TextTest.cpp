@@ -94,6 +94,14 @@ TEST(Text, PlainNumbersAreReadAsExactlyAsAllOthers)
     }
 }
 
+TEST(Text, DigitsAreGroupedFromThePointToTheSign)
+{
+    constexpr std::pair<const char*, const char*> kNumbers[] = {
+        {"", ""}, {"-999", "-999"}, {"1000", "1,000"}, {"-1234567.8901", "-1,234,567.8901"}};
+    for (const auto& [plain, grouped] : kNumbers)
+        EXPECT_EQ(GroupDigits(plain), grouped);
+}
+
 TEST(Text, TrimTakesBlanksFromBothEnds)
 {
     EXPECT_EQ(Trim(" \t a b\r\n"), "a b");
