@@ -68,7 +68,6 @@ public:
     CString serverTime; // "20261226-093000", as the next one
     CString logoutTime;
     std::map<CString, CString> extraValues;
-    bool isInitStateTold = false;
     bool areSettingsUpdated = false;
 
     CString identitySuffix;

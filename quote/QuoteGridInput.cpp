@@ -5,7 +5,6 @@
 #include "draw/QuoteCell.h"
 #include "draw/SymbolStates.h"
 #include "kyZelkSymbolAlertMgr/SymbolAlertMgr.h"
-#include "panes/PaneWnd.h"
 #include "panes/QuickOrder.h"
 #include "quote/QuoteFieldEngine.h"
 #include "resources/texts/Quotes.h"
@@ -126,11 +125,7 @@ void CQuoteGridWnd::OnLButtonDown(Keys keys, CPoint at)
 void CQuoteGridWnd::OnLButtonDblClk(Keys keys, CPoint at)
 {
     if (const std::optional<Link> link = HitTestLink(at)) return owner_.OpenSymbol(link->symbol);
-    const Place place = HitTestCell(at);
-    if (!QuickOrderCell(place, QuickOrder::Fill)) return CListGridWnd::OnLButtonDblClk(keys, at);
-    auto* const pane = dynamic_cast<CPaneWnd*>(GetParent());
-    if (const CQuoteFieldItem* const item = pane ? GetItemOfLine(place.row) : nullptr)
-        pane->LinkSymbol({.symbol = item->GetSymbol(), .isOrdered = true});
+    if (!QuickOrderCell(HitTestCell(at), QuickOrder::Fill)) CListGridWnd::OnLButtonDblClk(keys, at);
 }
 
 void CQuoteGridWnd::OnContextMenu(CPoint onScreen)

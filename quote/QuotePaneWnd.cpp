@@ -1,7 +1,7 @@
 // The quote table's life, its list and its rows.
 #include "quote/QuotePaneWnd.h"
 
-#include "panes/AutomaticChange.h"
+#include "panes/SymbolCause.h"
 #include "quote/QuoteCompanion.h"
 #include "quote/QuoteScrollWnd.h"
 #include "quote/QuoteTitleWnd.h"
@@ -166,7 +166,7 @@ void CQuotePaneWnd::FollowRows()
     if (HasFocus()) TellTrading();
     Relayout();
     RefreshFrameTitles();
-    const CAutomaticChange change;
+    const CSymbolChange change(SymbolCause::Automatic);
     if (std::exchange(hasLostCursor_, false)) PublishCursor();
 }
 

@@ -162,13 +162,13 @@ void CSymbolInput::OnBoxLeft(const CSymbolComboBox& box)
     if (&box == commandBar_->GetSymbolEditWindow()) commandBar_->ShowWindow(false);
 }
 
-void CSymbolInput::ShowSymbol(const CString& symbol, bool isOffered)
+void CSymbolInput::ShowSymbol(const CString& symbol)
 {
     lastText_ = symbol;
     for (CSymbolComboBox* const box : GetBoxes()) {
         if (!box->IsEditing() || !box->IsChanged()) box->SetWindowText(symbol);
     }
-    if (isOffered) OfferSymbol(frame_, symbol);
+    OfferSymbol(frame_, symbol);
 }
 
 CString CSymbolInput::GetSymbolText() const

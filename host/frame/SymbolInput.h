@@ -25,8 +25,8 @@ public:
     // box lies over the page's corner for as long as he types.
     void StartSymbolInputText(const CString& text);
     // The symbol that the active pane shows now. No box comes up for it, and what he is typing stays. Windows that
-    // order may take it too, unless one of them has its price already.
-    void ShowSymbol(const CString& symbol, bool isOffered = true);
+    // order may take it too.
+    void ShowSymbol(const CString& symbol);
     CString GetSymbolText() const; // as it stands in the box, trimmed
     // The box that he types in, or else the first that he sees; null when there is none.
     CSymbolComboBox* FindSymbolEdit() const;

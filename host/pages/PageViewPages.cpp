@@ -14,7 +14,7 @@
 #include "pages/RotationSettingDlg.h"
 #include "pages/TabRenameDlg.h"
 #include "pages/View.h"
-#include "panes/AutomaticChange.h"
+#include "panes/SymbolCause.h"
 #include "printing/ViewPrinting.h"
 #include "resources/commands/Pages.h"
 #include "resources/texts/Frame.h"
@@ -247,7 +247,7 @@ void CPageViewWnd::UpdateRotation()
 // Only where somebody can see it, and not under his hand or under a dialog that is about the current page.
 void CPageViewWnd::Rotate()
 {
-    const CAutomaticChange change;
+    const CSymbolChange change(SymbolCause::Automatic);
     if (IsWindowVisible() && IsWindowEnabled() && !IsSplitterTracking() && !IsPrintPreview(*this)) ShowNextPage();
 }
 

@@ -194,7 +194,7 @@ void CPageViewWnd::LinkSymbol(CPaneWnd& sender, const SymbolLink& link)
 
     CMainFrame* const main = GetMainFrame();
     if (!main) return;
-    if (IsInActiveChild()) main->GetSymbolInput().ShowSymbol(symbol, !link.isOrdered);
+    if (IsInActiveChild()) main->GetSymbolInput().ShowSymbol(symbol);
     if (link.opens) {
         main->GetSymbolInput().SetSymbolOnPage(symbol);
         return;

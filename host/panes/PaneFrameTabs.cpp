@@ -7,9 +7,9 @@
 #include "kySymbol/ListID.h"
 #include "model/Page.h"
 #include "pages/PageTabBar.h"
-#include "panes/AutomaticChange.h"
 #include "panes/PaneClass.h"
 #include "panes/PaneKinds.h"
+#include "panes/SymbolCause.h"
 #include "panes/ToolMgr.h"
 #include "printing/ViewPrinting.h"
 #include "resources/menus/Panes.h"
@@ -287,7 +287,7 @@ void CPaneFrame::UpdateRotateTimer(bool runs)
 // Only where somebody can see it, and not under a dialog, which may be about the current tab.
 void CPaneFrame::OnRotationTimer()
 {
-    const CAutomaticChange change;
+    const CSymbolChange change(SymbolCause::Automatic);
     if (IsWindowVisible() && IsWindowEnabled() && !IsPrintPreview(*this)) RotateMode();
 }
 

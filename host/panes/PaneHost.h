@@ -18,7 +18,6 @@ struct SymbolLink {
     CString symbol;
     CString alias;      // if not empty, this is shown and passed on in its place
     bool opens = false; // on the symbol's own page, instead of in the panes that follow
-    bool isOrdered = false; // a window that orders has it already, so no other one takes it
 };
 
 class IPaneHost

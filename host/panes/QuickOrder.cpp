@@ -4,6 +4,7 @@
 #include "kyStock/ValidValues.h"
 #include "panes/PaneHost.h"
 #include "panes/PaneWnd.h"
+#include "panes/SymbolCause.h"
 #include "program/FrameMgr.h"
 
 namespace
@@ -30,11 +31,11 @@ bool OfferPrice(CWnd& pane, const CStockKey& key, std::optional<double> price, Q
         if (!price) price = ReadPrice(key, other);
     if (!price && IsZeroAPrice(key)) return false;
     const QuoteOffer offer{key.GetReadID(), field, price.value_or(0), use};
-    const SymbolLink link{.symbol = key.GetID(), .isOrdered = true};
     WndPtr<CPaneWnd> source; // its page follows the order's symbol
     for (CWnd* each = &pane; each; each = each->GetParent()) {
         if (SendMessage(each->GetSafeHwnd(), WM_QUICKORDER(offer))) {
-            if (source && use == QuickOrder::Fill) source->LinkSymbol(link);
+            const CSymbolChange change(SymbolCause::Ordered);
+            if (source && use == QuickOrder::Fill) source->LinkSymbol({.symbol = key.GetID()});
             return true;
         }
         if (!source) source = dynamic_cast<CPaneWnd*>(each);

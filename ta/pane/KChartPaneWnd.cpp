@@ -6,9 +6,9 @@
 #include "base/AppSettings.h"
 #include "core/Thread.h"
 #include "kyUtil/ExchAuth.h"
-#include "panes/AutomaticChange.h"
 #include "panes/PaneFrame.h"
 #include "panes/QuickOrder.h"
+#include "panes/SymbolCause.h"
 #include "panes/ToolKinds.h"
 #include "resources/commands/Symbols.h"
 #include "symbols/ListSteps.h"
@@ -236,8 +236,7 @@ void CKChartPaneWnd::ShowSymbol(const CString& symbol)
     SetPageModified(PageChange::View);
     Reload();
     RefreshFrameTitles();
-    if (IsShown() && settings.syncTradeBar)
-        SendMessage(GetTopLevel()->GetSafeHwnd(), WM_OFFERSYMBOL(GetSymbolId()));
+    if (IsShown() && settings.syncTradeBar) SendMessage(GetTopLevel()->GetSafeHwnd(), WM_OFFERSYMBOL(GetSymbolId()));
 }
 
 // The other tabs of its place follow, and the panes of its group.
@@ -281,7 +280,7 @@ void CKChartPaneWnd::StepSymbol(int step)
 // It waits while the customer draws, or has a dialog open.
 void CKChartPaneWnd::RotateSymbol()
 {
-    const CAutomaticChange change;
+    const CSymbolChange change(SymbolCause::Automatic);
     if (CanStepSymbol() && IsWindowEnabled() && !(chart_ && chart_->IsToolDragging())) ChooseSymbol(GetNeighbour(1));
 }
 

@@ -7,7 +7,7 @@
 #include "draw/ColorSet.h"
 #include "frame/MainFrame.h"
 #include "kyStock/StockKey.h"
-#include "panes/AutomaticChange.h"
+#include "panes/SymbolCause.h"
 #include "resources/texts/Tick.h"
 #include "symbols/StockList.h"
 #include "symbols/SymbolResolution.h"
@@ -233,7 +233,7 @@ void CTickPaneWnd::RotateView()
 
 void CTickPaneWnd::RotateSymbol()
 {
-    const CAutomaticChange change;
+    const CSymbolChange change(SymbolCause::Automatic);
     if (MayRotate() && CanStepSymbol() && SetSymbol(GetNeighbour(1))) PublishSymbol();
 }
 

@@ -104,6 +104,5 @@ private:
     CString layout_;     // the service and the markets for which the menus were built
     CString menuSymbol_; // that the items to buy and sell stand for
     bool hasSession_ = false;
-    bool isTellingPage_ = false; // the symbol of an order form
     bool owesNotice_ = true; // that orders which are collected together go out one by one
 };

@@ -16,11 +16,11 @@
 #include "kyTradeView/QuotaDetail.h"
 #include "model/PaneDescriptor.h"
 #include "pages/PageViewWnd.h"
-#include "panes/AutomaticChange.h"
 #include "panes/PaneFrame.h"
 #include "panes/PaneHost.h"
 #include "panes/PaneMessages.h"
 #include "panes/PaneWnd.h"
+#include "panes/SymbolCause.h"
 #include "program/AppListKey.h"
 #include "resources/commands/OrderLists.h"
 #include "resources/commands/Trading.h"
@@ -265,7 +265,8 @@ void CFrameTrading::OrderMenuSymbol(Lm_BS side)
     if (!order) return;
     order->BS = side;
     if (!DispatchOrderToTradeTarget(*order, GetPageTarget())) return;
-    if (CPaneWnd* const pane = GetActivePaneWnd(frame_)) pane->LinkSymbol({.symbol = menuSymbol_, .isOrdered = true});
+    const CSymbolChange change(SymbolCause::Ordered);
+    if (CPaneWnd* const pane = GetActivePaneWnd(frame_)) pane->LinkSymbol({.symbol = menuSymbol_});
 }
 
 void CFrameTrading::SendMenuSymbolToBucket()
@@ -276,11 +277,11 @@ void CFrameTrading::SendMenuSymbolToBucket()
     OnTradeMessage(OrderWish::ToBucket, std::move(*order));
 }
 
-// What he has entered for this symbol stays. One that an order form has told the page is not for the bar.
+// What he has entered for this symbol stays.
 void CFrameTrading::OfferSymbolToTradePane(const CString& symbol)
 {
     CTradeBar* const bar = GetVisibleTradeBar();
-    if (!bar || isTellingPage_ || CAutomaticChange::IsRunning()) return;
+    if (!bar || CSymbolChange::GetCause() != SymbolCause::Chosen) return;
     if (DealMgr()->GetTradeSetting().m_dwPriceToOrder == 0) return;
     const std::optional<COrder> order = CQuoteTradeLink::MakeOrder(symbol);
     const std::optional<COrder> current = GetCurrentOrder();
@@ -303,8 +304,7 @@ void CFrameTrading::OnAlertOrder(AlertOrder alert)
 void CFrameTrading::ShowSymbolOnPage(const CString& symbol)
 {
     const WndPtr<CWnd> focus(GetFocus());
-    isTellingPage_ = true;
+    const CSymbolChange change(SymbolCause::Ordered);
     frame_.GetSymbolInput().ShowSymbol(symbol);
-    isTellingPage_ = false;
     if (focus && !focus->HasFocus()) focus->SetFocus();
 }

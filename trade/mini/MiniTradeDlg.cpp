@@ -2,8 +2,8 @@
 
 #include "frame/MainFrame.h"
 #include "kyStock/StockAttr.h"
-#include "panes/AutomaticChange.h"
 #include "panes/PaneMessages.h"
+#include "panes/SymbolCause.h"
 #include "program/FrameMgr.h"
 #include "resources/commands/Pages.h"
 #include "resources/dialogs/TradeReports.h"
@@ -202,7 +202,7 @@ bool CMiniTradeDlg::OnOrderWish(OrderWish wish, COrder order)
 
 bool CMiniTradeDlg::OnSetSymbol(const CString& symbol)
 {
-    const bool follows = isSynced_ && !CAutomaticChange::IsRunning();
+    const bool follows = isSynced_ && CSymbolChange::GetCause() != SymbolCause::Automatic;
     const std::optional<COrder> order = follows ? CQuoteTradeLink::MakeOrder(symbol) : std::nullopt;
     const std::optional<COrder> current = GetCurrentOrder();
     if (!order || (current && current->ProdID == order->ProdID && current->ProdID2 == order->ProdID2)) return false;

@@ -2,9 +2,9 @@
 
 #include "draw/ColorSet.h"
 #include "draw/Fonts.h"
-#include "panes/AutomaticChange.h"
 #include "panes/OwnerColors.h"
 #include "panes/SettingsPage.h"
+#include "panes/SymbolCause.h"
 #include "resources/commands/TradeReports.h"
 #include "resources/menus/TradeReports.h"
 #include "resources/texts/Accounts.h"
@@ -252,7 +252,8 @@ bool CQuickReportPaneWnd::CanTakeSymbol(const CString&) const { return HasForms(
 
 bool CQuickReportPaneWnd::OnSetSymbol(const CString& symbol)
 {
-    if (!IsReady() || isPassing_ || CAutomaticChange::IsRunning() || !CanTakeSymbol(symbol)) return false;
+    if (CSymbolChange::GetCause() == SymbolCause::Automatic) return false;
+    if (!IsReady() || isPassing_ || !CanTakeSymbol(symbol)) return false;
     const std::optional<COrder> order = CQuoteTradeLink::MakeOrder(symbol);
     const COrder shown = forms_->GetForm() ? forms_->GetForm()->GetOrder() : COrder();
     if (!order || (shown.ProdID == order->ProdID && shown.ProdID2 == order->ProdID2)) return false;
