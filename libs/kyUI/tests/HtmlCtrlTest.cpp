@@ -251,6 +251,25 @@ TEST_F(HtmlCtrl, APageThatFailsSaysSoAndCanBeTriedAgain)
     EXPECT_EQ(html.Evaluate("1 + 1"), "2");
 }
 
+TEST_F(HtmlCtrl, APageThatWasOnlySlowIsThereAgain)
+{
+    const CEvent mayAnswer(CEvent::Reset::ByHand);
+    const CHttpServer server([mayAnswer](const WebRequest& request) {
+        if (request.target == "/wait") mayAnswer.Wait(90'000);
+        return WebReply{.body = R"(<p>slow<script>function wait() {
+            const request = new XMLHttpRequest();
+            request.open('GET', '/wait', false);
+            request.send();
+        }</script>)"};
+    });
+    html.Navigate(server.GetAddress());
+    ASSERT_TRUE(html.WaitForDocComplete(60'000));
+    html.FireEvent("wait");
+    ASSERT_TRUE(Await([&] { return html.GetFaultText() == CString(text::WebPageHangs); }));
+    mayAnswer.SetEvent();
+    EXPECT_TRUE(Await([&] { return html.IsComplete() && html.GetFaultText().empty(); }));
+}
+
 TEST_F(HtmlCtrl, APageComesByItselfOnceItsServerIsBack)
 {
     const auto answer = [](const WebRequest&) { return WebReply{.body = "<p>back"}; };

@@ -8,6 +8,7 @@
 #include <QBuffer>
 #include <QPdfDocument>
 #include <QPointer>
+#include <QQuickRenderControl>
 #include <QQuickWindow>
 #include <QTimer>
 #include <QWebEngineCookieStore>
@@ -67,6 +68,7 @@ public:
         view_->setContextMenuPolicy(Qt::PreventContextMenu);
         view_->setAcceptDrops(false);
         QObject::connect(&pulse_, &QTimer::timeout, &pulse_, [this] { FeelPulse(); });
+        QObject::connect(page_, &Page::loadFinished, &pulse_, [this] { *silence_ = 0; });
         pulse_.start(kPulse);
     }
     ~WebPage() override
@@ -123,9 +125,15 @@ private:
         if (!page_ || !view_ || !view_->isVisible() || page_->IsWaitingForOwner()) return void(*silence_ = 0);
         if (++*silence_ == kPulsesUntilHung) return owner_.OnFault(WebFault::Hangs);
         if (page_->IsWaitingForServer()) return; // the former page would answer in its place
-        Run("1", World::Apart, [silence = silence_](const CString& answer) {
-            if (!answer.empty()) *silence = 0;
+        Run("1", World::Apart, [this, isThere = std::weak_ptr(silence_)](const CString& answer) {
+            if (!answer.empty() && !isThere.expired()) HearPulse();
         });
+    }
+    // A page that was only slow is there again. One that still loads tells of it by itself.
+    void HearPulse()
+    {
+        const bool wasHung = std::exchange(*silence_, 0) >= kPulsesUntilHung;
+        if (wasHung && page_ && !page_->isLoading()) page_->TellLoaded();
     }
 
     IWebPageOwner& owner_;
@@ -149,7 +157,9 @@ public:
         // A cache would have to be cleared at a logout, and a page that is asked for meanwhile never arrives.
         profile_->setHttpCacheType(QWebEngineProfile::NoCache);
         profile_->settings()->setFontFamily(QWebEngineSettings::StandardFont, QApplication::font().family());
-        qAddPostRoutine(End); // before the engine's own end, which was added by the line above
+        // What is added last ends first. The views' drawing adds its end with the first of these.
+        QQuickRenderControl();
+        qAddPostRoutine(End);
     }
 
     std::unique_ptr<IWebPage> MakePage(CWnd& window, IWebPageOwner& owner, const WebTrust& trust) override

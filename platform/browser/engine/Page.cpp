@@ -176,10 +176,15 @@ void Page::OnLoadingChanged(const QWebEngineLoadingInfo& loading)
     if (loading.status() == QWebEngineLoadingInfo::LoadSucceededStatus) {
         awaitsText_ = awaitsServer_ = false;
         history()->clear(); // the program keeps its own
-        owner_->OnLoaded(textBase_.isEmpty() ? ToText(loading.url()) : "about:blank");
+        TellLoaded();
     } else if (loading.status() == QWebEngineLoadingInfo::LoadFailedStatus && loading.errorCode() != kAborted) {
         owner_->OnFault(WebFault::NotReached);
     }
+}
+
+void Page::TellLoaded()
+{
+    if (owner_) owner_->OnLoaded(textBase_.isEmpty() ? ToText(url()) : "about:blank");
 }
 
 // --- Calls of the page

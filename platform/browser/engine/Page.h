@@ -13,6 +13,7 @@ public:
     void LetGo() { owner_ = nullptr; }
     void Load(const QUrl& address, const std::optional<IWebPage::Post>& post);
     void SetText(const QString& html, const QUrl& base, IWebPage::Scripts scripts);
+    void TellLoaded();
     bool IsWaitingForOwner() const { return calls_ > 0; }
     bool IsWaitingForServer() const { return awaitsServer_ && isLoading(); } // the former page still stands
 
