@@ -22,6 +22,7 @@
 #include "tick/pane/ViewKinds.h"
 #include "tick/views/TickChildWnd.h"
 #include "trade/frame/FrameTrading.h"
+#include "ui/Wait.h"
 
 namespace
 {
@@ -69,20 +70,51 @@ bool ShowsSomething(const CWnd* window)
     return window && input::MeasureContent(*window) > std::min(little, window->GetClientRect().Height() / 4);
 }
 
+// To look takes long. In between the program does its own work and comes to rest, when its bars show what can be done.
+bool AwaitAtRest(const std::function<bool()>& isSo)
+{
+    constexpr int kPause = 100;
+    return Await([&isSo] {
+        WaitWithMessages({CEvent()}, kPause);
+        return isSo();
+    });
+}
+
 // Until there is something to see and, if that is soon, until no more comes.
 bool AwaitContent(const std::function<std::vector<const CWnd*>()>& findParts)
 {
     constexpr int kCalm = 300, kSoon = 2'000;
-    if (!Await([&] { return std::ranges::all_of(findParts(), ShowsSomething); })) return false;
+    if (!AwaitAtRest([&] { return std::ranges::all_of(findParts(), ShowsSomething); })) return false;
     int former = 0;
     const std::int64_t begin = GetTickCount();
     std::int64_t changed = begin;
-    return Await([&] {
+    return AwaitAtRest([&] {
         int content = 0;
         for (const CWnd* const part : findParts())
             content += part ? input::MeasureContent(*part) : 0;
         if (std::exchange(former, content) != content) changed = GetTickCount();
         return GetTickCount() > std::min(changed + kCalm, begin + kSoon);
+    });
+}
+
+// The engine draws in a process of its own: until it has done so a few times since its page has the size and colors
+// that it has now.
+bool AwaitDrawn(CKYHtmlCtrl& page)
+{
+    constexpr const char* kScript = R"((look => {
+        if (window.look !== look) {
+            window.look = look;
+            window.drawn = 0;
+            const count = () => ++drawn < 3 && requestAnimationFrame(count);
+            requestAnimationFrame(count);
+        }
+        return drawn === 3 ? innerWidth + ' ' + innerHeight : '';
+    })(%s + ' ' + innerWidth + ' ' + innerHeight))";
+    static int looks = 0;
+    const CString script = Format(kScript, std::to_string(++looks));
+    return Await([&] {
+        const CSize size = page.GetClientRect().Size();
+        return !page.GetFaultText().empty() || page.Evaluate(script) == Format("%d %d", size.cx, size.cy);
     });
 }
 
@@ -127,6 +159,14 @@ void CTour::OpenPage(const CString& link)
     input::Settle();
 }
 
+bool CTour::AwaitWebPages() const
+{
+    return std::ranges::all_of(GetWindows(), [](CWnd* window) {
+        auto* const page = dynamic_cast<CKYHtmlCtrl*>(window);
+        return !page || !page->IsWindowVisible() || AwaitDrawn(*page);
+    });
+}
+
 void CTour::Look(const CString& name)
 {
     CMainFrame& frame = GetFrame();
@@ -138,7 +178,7 @@ void CTour::Look(const CString& name)
         CFrameTrading::Of(frame)->GetTradePaneManager().ShowBar(CTradePaneManager::Bar::Report, &size != kSizes);
         for (const Ground& ground : kGrounds) {
             frame.ExecuteCommand(ground.scheme);
-            EXPECT_TRUE(AwaitContent(findParts)) << name;
+            EXPECT_TRUE(AwaitWebPages() && AwaitContent(findParts)) << name;
             input::SavePicture(frame, Format("tour-%s %d %s", name, size.cx, ground.name));
         }
     }
@@ -150,6 +190,7 @@ void CTour::LookAt(CWnd& window, const CString& name)
     for (const Ground& ground : kGrounds) {
         GetFrame().ExecuteCommand(ground.scheme);
         input::Settle();
+        EXPECT_TRUE(AwaitWebPages()) << name;
         input::SavePicture(window, Format("tour-%s %s", name, ground.name));
     }
 }

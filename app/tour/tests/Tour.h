@@ -26,4 +26,7 @@ public:
 
     // Orders of each market, filled and waiting, for all that lists them.
     void SendOrders();
+
+private:
+    bool AwaitWebPages() const;
 };
