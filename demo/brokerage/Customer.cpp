@@ -9,8 +9,10 @@ namespace brokerage
 {
 namespace
 {
-constexpr int kOpenedDaysAgo = 30;
 constexpr int kYear = 365;
+
+// Before the first past trade, and where deposits are listed within the month that their lists begin with.
+int GetDaysSinceOpened(Venue venue) { return venue == Venue::Taiwan ? 30 : venue == Venue::Futures ? 10 : 19; }
 
 struct PastTrade {
     Venue venue;
@@ -124,7 +126,8 @@ bool CCustomer::OpenAccounts(CBook& book, CTradingDesk& desk, house::IPrices& pr
         const CString id = GetAccountID(venue);
         if (book.FindAccount(id)) continue;
         const Money deposit = venue == Venue::Taiwan ? money : money / 2;
-        if (!book.OpenAccount(id, venue, AddTradingDays(desk.GetTime().date, -kOpenedDaysAgo), deposit)) return false;
+        if (!book.OpenAccount(id, venue, AddTradingDays(desk.GetTime().date, -GetDaysSinceOpened(venue)), deposit))
+            return false;
         if (entry_.GetInt("Holdings") == 0) continue;
         for (const PastTrade& trade : kPastTrades) {
             if (trade.venue == venue) BookPastTrade(trade, *book.FindAccount(id), desk, prices);

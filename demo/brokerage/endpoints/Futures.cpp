@@ -203,6 +203,7 @@ void TellWithdrawable(Question& question)
 void ListTransfers(Question& question)
 {
     const Account& account = question.account;
+    if (!question.IsAsked(account.opened)) return;
     question.AddRow({{"AID", account.id},
                      {"TDate", account.opened},
                      {"CreateTime", Format("%08d 090000", account.opened)},

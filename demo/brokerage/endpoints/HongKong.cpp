@@ -97,6 +97,7 @@ void TellBanks(Question& question)
 // The house pays nothing out, so the first deposit is all that there is.
 void ListTransfers(Question& question)
 {
+    if (!question.IsAsked(question.account.opened)) return;
     question.AddRow({{"rtn_code", 0},
                      {"msg", "已入帳"},
                      {"customer_id", question.account.id},

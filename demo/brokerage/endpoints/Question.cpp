@@ -4,13 +4,6 @@ namespace brokerage
 {
 namespace
 {
-bool IsAsked(const Row& values, int date)
-{
-    constexpr int kFirstDate = 1900'01'01;
-    const auto bound = [&](int place) { return ToInt(Replace(At(values, place), "/", "")); };
-    return date >= bound(0) && (bound(1) < kFirstDate || date <= bound(1));
-}
-
 template <class Test>
 std::vector<const Trade*> SelectTrades(const Account& account, Test test)
 {
@@ -50,16 +43,23 @@ std::vector<const Trade*> Question::GetTodaysTrades() const
     return SelectTrades(account, [&](const Trade& trade) { return !trade.order->isPast && trade.event.date >= today; });
 }
 
+bool Question::IsAsked(int date) const
+{
+    constexpr int kFirstDate = 1900'01'01;
+    const auto bound = [&](int place) { return ToInt(Replace(At(values, place), "/", "")); };
+    return date >= bound(0) && (bound(1) < kFirstDate || date <= bound(1));
+}
+
 std::vector<const Trade*> Question::GetAskedTrades() const
 {
-    return SelectTrades(account, [&](const Trade& trade) { return IsAsked(values, trade.event.date); });
+    return SelectTrades(account, [&](const Trade& trade) { return IsAsked(trade.event.date); });
 }
 
 std::vector<const Order*> Question::GetAskedOrders() const
 {
     std::vector<const Order*> orders(account.history.begin(), account.history.end());
     orders.insert(orders.end(), account.orders.begin(), account.orders.end());
-    std::erase_if(orders, [&](const Order* order) { return !IsAsked(values, order->date); });
+    std::erase_if(orders, [&](const Order* order) { return !IsAsked(order->date); });
     return orders;
 }
 

@@ -41,6 +41,7 @@ struct Question {
 
     std::vector<const Trade*> GetTodaysTrades() const;
     // Of the days from the first value to the second, today among them. What is no date sets no bound.
+    bool IsAsked(int date) const;
     std::vector<const Trade*> GetAskedTrades() const;
     std::vector<const Order*> GetAskedOrders() const;
 };

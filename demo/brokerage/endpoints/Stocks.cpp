@@ -313,7 +313,9 @@ void TellQuota(Question& question)
 
 // --- What the market allows
 
-// Of the stocks that are named, or else of those that are held.
+// Of the stocks that are named, or else of those that are held. The older question has no word for what is left, so its
+// answer tells that as the quota.
+template <bool hasRest>
 void ListCreditTerms(Question& question)
 {
     std::vector<CString> codes = Split(At(question.values, 0), ",");
@@ -330,6 +332,7 @@ void ListCreditTerms(Question& question)
             const int used = std::abs(question.account.GetHeld(stock.code, credit)) / stock.lotSize;
             return allows ? std::max(kLendableLots - used, 0) : 0;
         };
+        const auto quota = [&](Credit credit) { return hasRest && allows ? kLendableLots : lotsLeft(credit); };
         question.AddRow({{"StockID", stock.code},
                          {"StockName", stock.name},
                          {"TDate", question.GetTime().date},
@@ -339,13 +342,13 @@ void ListCreditTerms(Question& question)
                          {"CRStas", !allows},
                          {"CRDisp", allows ? "可融資" : "停資"},
                          {"Stop1", allows ? "N" : "Y"},
-                         {"Qty1", lotsLeft(Credit::Margin)},
+                         {"Qty1", quota(Credit::Margin)},
                          {"Qcurrent1", lotsLeft(Credit::Margin)},
                          {"Marge1", ToText(allows ? kLoanPercent * kDollar / 100 : 0)},
                          {"DBStas", !allows},
                          {"DBDisp", allows ? "可融券" : "停券"},
                          {"Stop2", allows ? "N" : "Y"},
-                         {"Qty2", lotsLeft(Credit::Short)},
+                         {"Qty2", quota(Credit::Short)},
                          {"Qcurrent2", lotsLeft(Credit::Short)},
                          {"Marge2", ToText(allows ? kGuaranteePercent * kDollar / 100 : 0)}});
     }
@@ -408,8 +411,8 @@ constexpr Query kQueries[] = {
     {"ePayMoney", Venue::Taiwan, ListPayments},
     {"eBankBalance", Venue::Taiwan, TellBalance},
     {"eQuota", Venue::Taiwan, TellQuota},
-    {"eRtQuota", Venue::Taiwan, ListCreditTerms},
-    {"eQuotaTradition", Venue::Taiwan, ListCreditTerms},
+    {"eRtQuota", Venue::Taiwan, ListCreditTerms<true>},
+    {"eQuotaTradition", Venue::Taiwan, ListCreditTerms<false>},
     {"eCaveator", Venue::Taiwan, ListWarnings},
     {"eCaveatorGroup", Venue::Taiwan, ListWarnings},
     {"eListUnderwriting", Venue::Taiwan, ListIssues},

@@ -73,7 +73,7 @@ TEST_F(Stock, WhatWasSoldFirstIsBoughtInByTheEvening)
     EXPECT_EQ(AskByName(Stocks, "eUnrelidPrfitLoss", {"1000", "2330"}).ListRows("OTYPE QTY ORI_PRICE"), "S 2000 580");
     Buy("1", "581");
     house::SetClock(At(15, 0), 0);
-    EXPECT_EQ(Orders().List("F3 F10 F19"), "2 2000 全部成交,1 1000 全部成交,1 1000 先賣未回補，代為買回");
+    EXPECT_EQ(Orders().List("F3 F10 F19"), "2 2000 完全成交,1 1000 完全成交,1 1000 先賣未回補，代為買回");
     EXPECT_EQ(GetShares(), "0");
 }
 
@@ -157,7 +157,7 @@ TEST_F(Stock, AfterHoursOrdersMeetAtTheCloseAndLaterOnesWaitForTheNextDay)
     Send(Stocks, 1, ",1,0,B,2330,7,0,575");
     house::SetClock(At(15, 0), 0);
     EXPECT_EQ(Buy("1", "575").List("F0 F2"), "1 20261229");
-    EXPECT_EQ(Orders().List("F10 F24 F16"), "1000 580 全部成交,5 580 全部成交,0 0 未成交，已失效,0 0 預約成功");
+    EXPECT_EQ(Orders().List("F10 F24 F16"), "1000 580 完全成交,5 580 完全成交,0 0 未成交，已失效,0 0 預約成功");
     EXPECT_EQ(Ask(Stocks, 61).List("F0 F6 F7 F10"), "0 20261229 1 083000,3 20261229 0 050000,100 20261228 0 161000");
 
     prices.Trade("2330", 574, 9000, At(9, 0, 20261229));
