@@ -6,7 +6,6 @@
 
 namespace
 {
-bool IsFinished(const COrder& order) { return order.IsFailed || order.GetOpenVol() <= 0; }
 bool CanCancel(const COrder& order) { return order.IsWorking && (order.ActionFlag & orderaction::Cancel) != 0; }
 bool HasPlace(const COrder& order)
 {
@@ -27,7 +26,7 @@ void CLadderOrders::Set(const std::vector<COrder>& orders, Shown shown)
     shown_ = shown;
     std::set<CString> open;
     for (const COrder& order : orders) {
-        if (!HasPlace(order) || (IsFinished(order) && order.OrderStamp <= hiddenUpTo_)) continue;
+        if (!HasPlace(order)) continue;
         if (CanCancel(order)) open.insert(order.OID);
         Add(orders_.emplace_back(std::make_shared<COrder>(order)));
     }
@@ -113,13 +112,3 @@ void CLadderOrders::GiveBack(const OrderArray& orders)
     for (const auto& order : orders)
         cancelling_.erase(order->OID);
 }
-
-void CLadderOrders::HideFinished()
-{
-    OrderArray newest = orders_;
-    std::ranges::sort(newest, std::greater(), [](const auto& order) { return order->OrderStamp; });
-    if (newest.empty() || !IsFinished(*newest.front())) return;
-    hiddenUpTo_ = newest.front()->OrderStamp;
-}
-
-void CLadderOrders::ShowAll() { hiddenUpTo_ = 0; }

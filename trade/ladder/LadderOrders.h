@@ -44,10 +44,6 @@ public:
     // Nothing has gone out: they are offered again.
     void GiveBack(const OrderArray& orders);
 
-    // --- Finished orders leave the ladder, until there are newer ones. What still works never does.
-    void HideFinished();
-    void ShowAll();
-
 private:
     void Add(const std::shared_ptr<COrder>& order);
 
@@ -55,7 +51,6 @@ private:
     std::map<std::pair<Lm_BS, int>, Sum> sums_;
     std::set<CString> cancelling_; // by their ids
     Shown shown_ = Shown::Working;
-    int hiddenUpTo_ = 0;
 };
 
 // As ladders file it.

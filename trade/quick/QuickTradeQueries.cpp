@@ -50,7 +50,6 @@ void CQuickTradeWnd::UpdateOrders()
 
 void CQuickTradeWnd::RequeryOrders()
 {
-    orders_.ShowAll();
     DealMgr()->GetTradeCenter().SetQueryData();
 }
 

@@ -207,21 +207,6 @@ TEST_F(Ladder, AnOrderIsNotCancelledTwiceThoughNewerListsArrive)
     EXPECT_EQ(orders.TakeCancellable(std::nullopt).size(), 2U);
 }
 
-TEST_F(Ladder, FinishedOrdersMayGoButNoneThatWorks)
-{
-    COrder filled = MakeWorking("a", Buy, 500, 1000, 1000), working = MakeWorking("b", Buy, 500, 2000);
-    filled.IsWorking = false;
-    filled.OrderStamp = 2;
-    working.OrderStamp = 1;
-    CLadderOrders& orders = host_.orders;
-    orders.Set({filled, working}, CLadderOrders::Shown::FilledToo);
-    EXPECT_EQ(orders.GetTotal(Buy).volume, 3000);
-    orders.HideFinished();
-    orders.Set({filled, working}, CLadderOrders::Shown::FilledToo);
-    EXPECT_EQ(orders.GetTotal(Buy).volume, 2000);
-    EXPECT_EQ(orders.TakeCancellable(std::nullopt).size(), 1U);
-}
-
 // --- Settings
 
 TEST(QuickSettings, AllValuesOutliveTheFile)
