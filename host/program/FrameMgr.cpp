@@ -25,6 +25,7 @@
 #include "program/TradingWnd.h"
 #include "program/WebSession.h"
 #include "resources/commands/Connection.h"
+#include "resources/commands/Notices.h"
 #include "resources/commands/Symbols.h"
 #include "resources/menus/Frame.h"
 #include "resources/texts/Frame.h"
@@ -65,6 +66,14 @@ CWnd* FindDialogAbove(const CWnd& window)
         if (CWnd* const found = owned->IsWindowEnabled() ? owned : FindDialogAbove(*owned)) return found;
     }
     return nullptr;
+}
+
+// It has told him that he was logged out, and how he comes back.
+void CloseLoginNotice()
+{
+    for (CPopup* const popup : std::vector(CPopup::GetShown()))
+        if (std::ranges::count(popup->GetItems(), cmd::LoginFromNotice.value, &PopupItem::id) > 0)
+            popup->DestroyWindow();
 }
 } // namespace
 
@@ -337,6 +346,7 @@ void CFrameMgr::SetConnectionState(ConnectState state)
     MainLog.Info("Connection: %s", GetConnectionStateText(state));
     icon_.ShowState(state);
     if (state == ConnectState::LoggedOut) ForgetWebSession();
+    if (state == ConnectState::LoggedIn) CloseLoginNotice();
     if (state == ConnectState::LoggedIn && !menuConfig_.Load()) MainLog.Error("The menus cannot be read");
     if (state == ConnectState::LoggedOut || state == ConnectState::LoggedIn)
         LogEverywhere(GetConnectionStateText(state));

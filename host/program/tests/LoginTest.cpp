@@ -222,6 +222,17 @@ TEST_F(LoginDialog, ALoginThatEndsIsToldInANoticeThatLeadsBack)
     input::During({[] { Press(Item::Cancel); }}, [&] { input::Click(notice, link->rect.CenterPoint()); });
 }
 
+TEST_F(LoginDialog, ThatNoticeGoesOnceHeIsBack)
+{
+    Start(kOneServer);
+    LogIn({[] { EnterPassword("right"); }});
+    directory->receiver->OnEvent(LoginEvent::LoggedInElsewhere);
+    while (CPopup::GetShown().empty())
+        input::Settle();
+    LogIn({[] { EnterPassword("right"); }});
+    EXPECT_TRUE(CPopup::GetShown().empty());
+}
+
 // By the server's clock, which may be years away from this computer's.
 TEST_F(LoginDialog, ALoginMayLastOnlyForATime)
 {
