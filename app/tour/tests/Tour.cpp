@@ -108,7 +108,7 @@ bool AwaitDrawn(CKYHtmlCtrl& page)
             const count = () => ++drawn < 3 && requestAnimationFrame(count);
             requestAnimationFrame(count);
         }
-        return drawn === 3 ? innerWidth + ' ' + innerHeight : '';
+        return drawn >= 3 ? innerWidth + ' ' + innerHeight : '';
     })(%s + ' ' + innerWidth + ' ' + innerHeight))";
     static int looks = 0;
     const CString script = Format(kScript, std::to_string(++looks));
