@@ -8,15 +8,22 @@ thread_local std::vector<const CRWLock*> reading;
 int CountOwn(const CRWLock* lock) { return static_cast<int>(std::ranges::count(reading, lock)); }
 } // namespace
 
+// While the windows' thread waits here, it answers what is sent to its windows. That may begin another write under the
+// same lock, which ends first and passes the sign on.
 void CRWLock::lock()
 {
     writer_.lock();
-    {
-        const std::scoped_lock guard(gate_);
-        if (readers_ == CountOwn(this)) return; // a writer who reads in between
-        isWriterWaiting_ = true;
+    for (bool hasWaited = false;; hasWaited = true) {
+        {
+            const std::scoped_lock guard(gate_);
+            if (readers_ == CountOwn(this)) { // a writer may read in between
+                if (hasWaited) drained_.SetEvent();
+                return;
+            }
+            isWriterWaiting_ = true;
+        }
+        drained_.Wait();
     }
-    drained_.Wait();
 }
 
 void CRWLock::lock_shared()

@@ -4,6 +4,7 @@
 #include "kyUtil/RequestTracker.h"
 #include "testing/Steps.h"
 #include "ui/Timer.h"
+#include "ui/Wnd.h"
 
 #include <atomic>
 #include <shared_mutex>
@@ -36,6 +37,42 @@ TEST(RWLock, WritersAreAloneAndNobodyStarves)
     workers.clear();
     EXPECT_FALSE(torn);
     EXPECT_EQ(value, 4000);
+}
+
+inline constexpr Message<void()> kWrite{0x401};
+
+TEST(RWLock, AWriteMayBeginWhileAnotherOfItsThreadWaits)
+{
+    struct Writer : CWnd {
+        Writer()
+        {
+            On(kWrite, &Writer::Write);
+            Create({});
+        }
+        ~Writer() override { DestroyWindow(); }
+        void Write()
+        {
+            hasBegun.SetEvent();
+            const std::scoped_lock writing(lock);
+            ++count;
+        }
+        CRWLock lock;
+        const CEvent hasBegun;
+        int count = 0;
+    } writer;
+    const CEvent isRead;
+    const CWorkerThread reader([&](const CEvent&) {
+        const std::shared_lock reading(writer.lock);
+        isRead.SetEvent();
+        writer.hasBegun.Wait();
+        std::this_thread::sleep_for(std::chrono::milliseconds(20)); // until both wait
+    });
+    isRead.Wait();
+    const CWorkerThread sender([&](const CEvent&) { SendMessage(writer.GetSafeHwnd(), kWrite()); });
+    {
+        const std::scoped_lock writing(writer.lock);
+        EXPECT_EQ(writer.count, 1);
+    }
 }
 
 TEST(JobWorker, RunsJobsInOrderUntilItIsStopped)
