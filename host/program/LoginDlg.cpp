@@ -6,7 +6,7 @@
 #include "base/UserFolders.h"
 #include "preferences/NetSettingDlg.h"
 #include "program/FrameMgr.h"
-#include "program/RefreshAllDlg.h"
+#include "program/RefreshAllWorker.h"
 #include "resources/texts/Frame.h"
 #include "resources/texts/Login.h"
 #include "services/LoginErrors.h"
@@ -98,6 +98,7 @@ void CLoginDlg::Begin()
 
 void CLoginDlg::GiveUp()
 {
+    if (tables_) tables_->DestroyWindow();
     service_.Logout(CMgrKys::Ask::Never);
     FindBackups();
     SetLoginUiState(false);
@@ -121,8 +122,8 @@ void CLoginDlg::FinishLogin()
         return report_.AppendLine(text::RestartForRights);
     }
     report_.AppendLine(text::LoginChecked);
-    if (CRefreshAllDlg::Begin(this, *this)) ShowWindow(false);
-    else LetIn();
+    tables_ = CRefreshAllWorker::Begin(this, *this);
+    if (!tables_) LetIn();
 }
 
 void CLoginDlg::OnSettingsUpdated()

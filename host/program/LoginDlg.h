@@ -6,6 +6,7 @@
 #include "ui/Dialog.h"
 
 class CMgrKys;
+class CRefreshAllWorker;
 
 class CLoginDlg : public CXTResizeDialog
 {
@@ -48,6 +49,7 @@ private:
     bool autoLogin_;
     std::vector<int> backups_;
     bool isBusy_ = false;
+    WndPtr<CRefreshAllWorker> tables_; // that are being read, before he is let in
 
     CEdit accountEdit_{this, Item::Account};
     CEdit passwordEdit_{this, Item::Password};

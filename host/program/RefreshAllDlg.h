@@ -1,55 +1,32 @@
-// The first login of a run waits until the tables of the market have been read: exchanges, symbols, groups. So the
-// customer's pages open whole. He may go on without them; they come while he works.
+// Stands in place of the login dialog while the market's tables are read, and tells which of them are here.
 #pragma once
 
-#include "RvProxy/Notify.h"
-#include "core/Thread.h"
 #include "resources/dialogs/Program.h"
 #include "ui/Dialog.h"
-#include "ui/Timer.h"
 
-#include <set>
+#include <vector>
 
-class CFrameMgr;
-class CMgrRv;
-
-// To whoever logs in. The login may have ended meanwhile.
-inline constexpr Message<void()> WM_SETTINGSUPDATED{1447};
+// To the one who reads them: the customer goes on without.
+inline constexpr Message<void()> WM_SKIPUPDATE{1449};
 
 class CRefreshAllDlg : public CDialog
 {
     using Item = dialog::SettingsUpdate;
 
 public:
-    // After an accepted login, before the customer is let in. False: there is nothing to wait for.
-    static bool Begin(CWnd* above, const CWnd& login);
+    CRefreshAllDlg(CWnd* above, const CWnd& worker);
 
-    static inline int skipAfter = 10'000; // milliseconds
-    static inline int patience = 60'000;
-
-    CRefreshAllDlg(CFrameMgr& frames, CWnd* above, const CWnd& login);
+    // Also before it is shown.
+    void Report(const CString& line); // once each
+    void OfferToSkip();
 
 protected:
     bool OnInitDialog() override;
-    void OnDestroy() override;
     void OnOK() override { OnCancel(); }
     void OnCancel() override;
 
 private:
-    enum class Outcome { Done, Skipped, Failed };
-
-    int OnRvNotify(const RvNotify& notify);
-    void OnDone(bool isDone);
-    void OfferToSkip();
-    void FollowLogin();
-    void Report(const CString& line); // once each
-    void Finish(Outcome outcome);
-
-    CFrameMgr& frames_;
-    CMgrRv& data_;
-    const HWND login_;
-    std::set<CString> told_;
-    CWorkerThread worker_;
-    CTimer slow_{this, &CRefreshAllDlg::OfferToSkip};
-    CTimer clock_{this, &CRefreshAllDlg::FollowLogin};
+    const CWnd& worker_;
+    std::vector<CString> lines_;
+    bool maySkip_ = false;
 };

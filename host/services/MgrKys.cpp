@@ -13,7 +13,7 @@
 #include "program/Edition.h"
 #include "program/FrameMgr.h"
 #include "program/LoginDlg.h"
-#include "program/RefreshAllDlg.h"
+#include "program/RefreshAllWorker.h"
 #include "resources/commands/Connection.h"
 #include "resources/commands/Notices.h"
 #include "resources/texts/Login.h"
@@ -293,7 +293,7 @@ void CMgrKys::OnLoginStatus(LoginStatus status)
         return;
     }
     const bool isFirst = IsTradeLogin() && KYSGetAppInitState() == AppInitState::None;
-    if (isFirst && CRefreshAllDlg::Begin(GetFrameMgr()->GetActiveFrame(), *this)) return;
+    if (isFirst && CRefreshAllWorker::Begin(GetFrameMgr()->GetActiveFrame(), *this)) return;
     LoginSucceeded();
     if (std::exchange(hasNewRights_, false)) GetFrameMgr()->GetNotices().ShowSystemNotice(text::RightsRenewed, {}, 0);
 }

@@ -2,7 +2,7 @@
 #include "RvProxy/testing/TestFeed.h"
 #include "base/LoginInfo.h"
 #include "program/FrameMgr.h"
-#include "program/RefreshAllDlg.h"
+#include "program/RefreshAllWorker.h"
 #include "resources/dialogs/Login.h"
 #include "resources/texts/Login.h"
 #include "resources/texts/Program.h"
@@ -57,8 +57,9 @@ protected:
     ~FirstLogin() override
     {
         feed->mayAnswer.SetEvent();
-        CRefreshAllDlg::skipAfter = 10'000;
-        CRefreshAllDlg::patience = 60'000;
+        CRefreshAllWorker::showAfter = 400;
+        CRefreshAllWorker::skipAfter = 10'000;
+        CRefreshAllWorker::patience = 60'000;
     }
 
     // He types his account and password; the steps follow while he waits for the tables.
@@ -109,9 +110,34 @@ TEST_F(FirstLogin, LetsHimInOnceTheTablesAreRead)
     EXPECT_TRUE(::Await([this] { return GetState() == ConnectState::DataConnected; }));
 }
 
+// As long as no window tells of the tables he has the login dialog, which obeys him.
+TEST_F(FirstLogin, HeMayGiveUpBeforeTheWindowOpens)
+{
+    constexpr int kNever = 3'600'000;
+    CRefreshAllWorker::showAfter = kNever;
+    LogIn({[this] {
+        CDialog& login = Await(dialog::Login::Report.value);
+        const CButton& ok = *login.GetDlgItem(dialog::Login::Ok);
+        const CPoint middle = ok.GetClientRect().CenterPoint();
+        ASSERT_TRUE(::Await([] { return !RvGetSymbolInfos("2330.TW").empty(); })); // the other exchange is still read
+        ASSERT_EQ(ok.GetWindowText(), CString(text::GiveUp));
+        input::Click(ok, middle);
+        EXPECT_EQ(GetState(), ConnectState::LoggedOut);
+        EXPECT_EQ(program.GetServices().GetMgrRv().GetState(), ConnectState::DataLost);
+
+        input::Click(ok, middle); // and once more, this time to the end
+        ASSERT_TRUE(::Await([] { return !RvGetSymbolInfos("2330.TW").empty(); }));
+        EXPECT_TRUE(login.IsWindowVisible());
+        EXPECT_EQ(GetState(), ConnectState::LoggingIn);
+        feed->mayAnswer.SetEvent();
+    }});
+    EXPECT_TRUE(::Await([this] { return GetState() == ConnectState::DataConnected; }));
+    EXPECT_TRUE(GetLoginInfo().areSettingsUpdated);
+}
+
 TEST_F(FirstLogin, HeMayGoOnWithoutThem)
 {
-    CRefreshAllDlg::skipAfter = 1;
+    CRefreshAllWorker::skipAfter = 1;
     LogIn({[] {
         const CWnd& skip = *Await(Item::Skip.value).GetDlgItem(Item::Skip);
         EXPECT_TRUE(::Await([&skip] { return skip.IsWindowVisible(); }));
@@ -129,7 +155,7 @@ TEST_F(FirstLogin, TablesThatDoNotComeAreToldAndHisListsStay)
     CString before, after;
     ASSERT_TRUE(lists.GetKYSymbolListInfo(0, first, kListUser) && lists.GetSymbolListIDs(kListUser, first.id, before));
     ASSERT_NE(before, "");
-    CRefreshAllDlg::patience = 1;
+    CRefreshAllWorker::patience = 1;
     LogIn();
     ASSERT_TRUE(::Await([] { return !CPopup::GetShown().empty(); }));
     EXPECT_GE(Find(CPopup::GetShown().front()->GetDlgItem(1)->GetWindowText(), CString(text::TablesAreLate)), 0);
