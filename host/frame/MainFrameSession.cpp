@@ -17,12 +17,20 @@
 #include "program/FrameMgr.h"
 #include "program/PageLauncher.h"
 #include "resources/texts/Login.h"
-#include "resources/texts/Services.h"
+#include "services/Standstill.h"
 
 namespace
 {
 constexpr Message<void()> WM_ASKTOSAVEPAGES{0x5BC};
 constexpr const char* kShowSync = "ShowSync";
+
+// Each says for itself whether it still lives (services/Standstill.h).
+void RepaintAll(CWnd& window)
+{
+    window.Invalidate();
+    for (CWnd* const child : window.GetChildren())
+        RepaintAll(*child);
+}
 } // namespace
 
 void CMainFrame::HandleSession()
@@ -50,11 +58,10 @@ void CMainFrame::ShowConnectionState()
     if (!hasSession_ && IsLoggedIn()) BeginSession();
     OnUpdateFrameTitle();
     status_->ShowState(state);
-    if (state == ConnectState::DataConnecting) lineDown_.SetReason(text::LineDown);
-    else if (state == ConnectState::DataLost) lineDown_.SetReason(text::QuoteServerFailed);
-    else lineDown_.SetReason(customer_ && !IsLoggedIn() ? CString(text::PricesAfterLogout) : CString());
+    lineDown_.SetReason(customer_ ? GetReasonOfStandstill() : CString());
     login_.ShowWindow(state == ConnectState::LoggedOut);
     login_.BringWindowToTop();
+    RepaintAll(*this);
 }
 
 void CMainFrame::BeginSession()

@@ -22,14 +22,6 @@ void NotifyAppInitState(AppInitState state)
     KYSCall(ProgramEvent::InitStateChanged);
 }
 
-void TellEnd(bool isDone)
-{
-    GetLoginInfo().areSettingsUpdated = isDone;
-    NotifyAppInitState(isDone ? AppInitState::Done : AppInitState::Failed);
-    GetFrameMgr()->AddCommLog(Connection::Quotes,
-                              CString(text::SystemSettings) + CString(isDone ? text::UpdateDone : text::UpdateCancelled));
-}
-
 CString GetExchangeName(int id)
 {
     const std::vector<ExchangeInfo> exchanges = RvGetExch();
@@ -81,7 +73,11 @@ void CRefreshAllWorker::OnDestroy()
 void CRefreshAllWorker::Finish(Outcome outcome)
 {
     if (KYSIsLogin()) {
-        TellEnd(outcome == Outcome::Done);
+        GetLoginInfo().areSettingsUpdated = outcome != Outcome::Failed; // who goes on without is not asked again
+        const bool isDone = outcome == Outcome::Done;
+        NotifyAppInitState(isDone ? AppInitState::Done : AppInitState::Failed);
+        const TextId end = isDone ? text::UpdateDone : text::UpdateCancelled;
+        GetFrameMgr()->AddCommLog(Connection::Quotes, CString(text::SystemSettings) + CString(end));
         if (outcome == Outcome::Failed)
             GetFrameMgr()->GetNotices().ShowPlainNotice(text::SystemSettings, text::TablesAreLate);
     }

@@ -4,6 +4,7 @@
 #include "KYSProxy/KYSProxy.h"
 #include "RvProxy/Market.h"
 #include "base/LoginInfo.h"
+#include "frame/MainFrame.h"
 #include "kyUtil/ServerTime.h"
 #include "program/ConnectionIcon.h"
 #include "program/FrameMgr.h"
@@ -163,7 +164,12 @@ void CMgrRv::ShowState(ConnectState state)
 {
     if (std::exchange(state_, state) == state) return;
     CFrameMgr* const frames = GetFrameMgr();
-    if (!frames || login_.GetState() != ConnectState::LoggedIn) return;
+    if (!frames) return;
+    if (login_.GetState() != ConnectState::LoggedIn) {
+        for (int place = 0; CMainFrame* const frame = frames->GetMainFrame(place); ++place)
+            frame->ShowConnectionState(); // whether the prices in it live
+        return;
+    }
     frames->SetConnectionState(state);
     frames->AddCommLog(Connection::Quotes, GetConnectionStateText(state));
 }

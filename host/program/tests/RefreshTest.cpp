@@ -1,6 +1,8 @@
 #include "RvProxy/RvProxy.h"
 #include "RvProxy/testing/TestFeed.h"
+#include "bars/LineDownWnd.h"
 #include "base/LoginInfo.h"
+#include "frame/MainFrame.h"
 #include "program/FrameMgr.h"
 #include "program/RefreshAllWorker.h"
 #include "resources/dialogs/Login.h"
@@ -144,8 +146,28 @@ TEST_F(FirstLogin, HeMayGoOnWithoutThem)
         input::PressKey(VK_ESCAPE);
     }});
     EXPECT_TRUE(::Await([this] { return GetState() == ConnectState::DataConnected; }));
-    EXPECT_FALSE(GetLoginInfo().areSettingsUpdated);
     EXPECT_TRUE(CPopup::GetShown().empty());
+
+    program.GetServices().GetMgrKys().Logout(CMgrKys::Ask::Never);
+    LogIn(); // without them once more: he has answered that
+    EXPECT_TRUE(::Await([this] { return GetState() == ConnectState::DataConnected; }));
+}
+
+// He was here before, so his pages show the data that comes while the next login waits for the tables.
+TEST_F(FirstLogin, PricesThatLiveBehindTheWindowAreNotCalledDead)
+{
+    CRefreshAllWorker::patience = 1;
+    LogIn();
+    ASSERT_TRUE(::Await([this] { return GetState() == ConnectState::DataConnected; }));
+    const CWnd& standstill = *program.GetFrame().GetDlgItem(CLineDownWnd::kID);
+    program.GetServices().GetMgrKys().Logout(CMgrKys::Ask::Never);
+    EXPECT_TRUE(::Await([&] { return standstill.IsWindowVisible(); }));
+    CRefreshAllWorker::patience = 60'000;
+    LogIn({[&] {
+        Await(Item::Skip.value);
+        EXPECT_TRUE(::Await([&] { return !standstill.IsWindowVisible(); }));
+        feed->mayAnswer.SetEvent();
+    }});
 }
 
 TEST_F(FirstLogin, TablesThatDoNotComeAreToldAndHisListsStay)
