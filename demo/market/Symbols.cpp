@@ -253,6 +253,10 @@ constexpr Group kGroups[] = {
      [](const Security& s) {
          return s.type == kTypeMarketIndex || s.type == kTypeSectorIndex || s.type == kTypeIndex;
      }},
+    {"G03010",
+     "G13010020",
+     "台股指数",
+     [](const Security& s) { return s.type == kTypeMarketIndex || s.type == kTypeSectorIndex; }},
     {"G03010", "G13010015", "指数期货", [](const Security& s) { return s.type == kTypeFuture && s.contract == 1; }},
     {"M00010", "M10010010", "上市", [](const Security& s) { return IsStock(s) && s.board == 'T'; }},
     {"M00010", "M10010020", "上柜", [](const Security& s) { return IsStock(s) && s.board == 'O'; }},
@@ -409,6 +413,9 @@ std::vector<FeedGroup> ListGroups(const Listing& listing)
             if (isMember(security)) group.symbols.push_back(security.id);
         }
         if (group.info.id == kMarketGroups) group.symbols.push_back(GetIndexOfMarket(key));
+        // Hong Kong's stocks have the first of all indices above them.
+        if (const auto own = std::ranges::find(group.symbols, "HSI.HK"); own != group.symbols.end())
+            std::rotate(group.symbols.begin(), own, own + 1);
         groups.push_back(std::move(group));
     }
     std::ranges::move(ListIndustries(listing), std::back_inserter(groups));

@@ -163,6 +163,7 @@ TEST_F(HKPage, AStripKeepsTheChosenIndexUnlessItBelongedToTheFormerStock)
     constexpr int kIndustry = 19;
     CHKModuleViewWnd& view = Open("00005.HK");
     CTickIndexWnd& strip = *view.GetStrips().front();
+    EXPECT_EQ(strip.GetChosen()->GetID(), "HSI.HK"); // the market of the stock
     const auto choose = [&](int place) {
         strip.Choose(place);
         view.SetSymbol(view.GetSymbolText() == "00005.HK" ? "00001.HK" : "00005.HK");
