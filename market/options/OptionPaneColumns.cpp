@@ -47,15 +47,12 @@ CString COptionPaneWnd::GetColumnTitle(int field)
 void COptionPaneWnd::SetUpColumns()
 {
     const COptionModeData& settings = GetOptionModeData();
-    callFields_ = GetColumnFields(true);
-    putFields_ = GetColumnFields(false);
-    reckoned_.Reset(settings.GetView() == View::Spreads ? static_cast<int>(spreads_.size()) : rows_.GetCount(),
-                    spread::Price + 1);
+    table_->SetUpColumns();
     if (settings.GetView() == View::Spreads)
         return spreadGrid_->DefineColumns(fonts_, settings.spreadQuoteGridColWidth);
 
     for (const bool isCall : {true, false}) {
-        const std::vector<int>& fields = isCall ? callFields_ : putFields_;
+        const std::vector<int>& fields = table_->GetFields(isCall);
         const std::vector<int>& stored = isCall ? settings.callGridColWidth : settings.putGridColWidth;
         std::vector<CString> titles;
         std::vector<int> widths;
@@ -66,8 +63,8 @@ void COptionPaneWnd::SetUpColumns()
         if (settings.IsOnItsSide()) {
             const int widest = *std::ranges::max_element(widths);
             titles.clear();
-            for (int place = 0; place < rows_.GetCount(); ++place)
-                titles.push_back(rows_[place].label);
+            for (int place = 0; place < GetRows().GetCount(); ++place)
+                titles.push_back(GetRows()[place].label);
             const CFontRef& font = fonts_.GetFont(FontKind::Text);
             const int title = titles.empty() ? 0 : font.GetTextExtent(kWidestMonth).cx + font.GetHeight();
             widths.assign(titles.size(), std::max(widest, title));
@@ -99,7 +96,7 @@ int COptionPaneWnd::MeasureColumn(int field, bool isCall)
 {
     const CFontRef &words = fonts_.GetFont(FontKind::Text), &digits = fonts_.GetFont(FontKind::Digits);
     const int title = words.GetTextExtent(GetColumnTitle(field)).cx + words.GetHeight() / 2 + 10;
-    const CString& longest = (isCall ? callEngine_ : putEngine_).GetChangeSet().Lookup(field);
+    const CString& longest = table_->GetLongestText(isCall, field);
     return std::max(
         {title, MeasureQuoteCell(digits, field, GetMask(field), true), MeasureQuoteCell(digits, field, longest, true)});
 }
@@ -108,10 +105,10 @@ int COptionPaneWnd::MeasureGroupBox() const
 {
     const CFontRef& font = fonts_.GetFont(FontKind::Text);
     const int rowHeight = callGrid_->GetRowHeight(); // of the marks at both ends of a strike too
-    int width = std::max(font.GetTextExtent(kWidestMonth).cx + kBoxArrow,
+    int width = std::max(font.GetTextExtent(kWidestMonth).cx + COptionStrip::kBoxArrow,
                          fonts_.GetFont(FontKind::Digits).GetTextExtent(kWidestMonth).cx + 2 * rowHeight);
     if (GetOptionModeData().IsOnItsSide()) {
-        for (const int field : putFields_)
+        for (const int field : table_->GetFields(false))
             width = std::max(width, font.GetTextExtent(GetColumnTitle(field)).cx + font.GetHeight());
     }
     return width;
@@ -138,10 +135,9 @@ void COptionPaneWnd::ApplyFonts()
     if (settings.useDefaultFaces) fonts_.SetFontFaces({}, {});
     else fonts_.SetFontFaces(settings.textFont, settings.digitFont);
     const CFont& font = fonts_.GetFont(FontKind::Text).GetFont();
-    for (CWnd* const box : {&groupBox_, &sideBox_, &productBox_, &underlyingBox_, &gapBox_})
+    for (CWnd* const box : {&groupBox_, &sideBox_})
         box->SetFont(font);
-    for (CKYTwoStateTextBtn& button : strategyButtons_)
-        button.SetFont(font);
+    strip_->ApplyFonts();
     if (callQuote_) callQuote_->SetFonts(settings);
     if (putQuote_) putQuote_->SetFonts(settings);
     if (contract_) contract_->SetFonts(fonts_);
@@ -158,15 +154,11 @@ void COptionPaneWnd::OnFontChanged()
 void COptionPaneWnd::ApplyColors()
 {
     const CColorSet& colors = GetColors();
-    for (CKYCustomizeComboBox* const box : {&groupBox_, &sideBox_, &productBox_, &underlyingBox_, &gapBox_}) {
-        box->SetComboBackClr(colors.GetColor(color::HeaderGround));
-        box->SetComboForeClr(colors.GetColor(color::HeaderText));
-        box->SetComboBorderClr(colors.GetColor(color::HeaderLight));
-    }
+    for (CKYCustomizeComboBox* const box : {&groupBox_, &sideBox_})
+        ApplyBoxColors(*box, colors);
+    strip_->ApplyColors(colors);
     scroll_->ApplyColours();
-    for (int place = 0; place < std::ssize(scrollButtons_); ++place) {
-        scrollButtons_[place].ColorSetChange(colors.GetKind());
-        strategyButtons_[place].ColorSetChange(colors.GetKind());
-    }
+    for (CKYIconButton& button : scrollButtons_)
+        button.ColorSetChange(colors.GetKind());
     Invalidate();
 }

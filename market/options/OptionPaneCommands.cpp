@@ -11,27 +11,17 @@
 #include "resources/commands/Panes.h"
 #include "resources/commands/Symbols.h"
 #include "resources/texts/Options.h"
-#include "symbols/MarketTables.h"
 #include "symbols/StockMgr.h"
 
 namespace
 {
 constexpr int kSecond = 1000;
-constexpr int kMostGap = 5;
-
-void FillBox(CComboBox& box, const std::vector<CString>& texts, int chosen)
-{
-    box.ResetContent();
-    for (const CString& text : texts)
-        box.AddString(text);
-    box.SetCurSel(chosen);
-}
 } // namespace
 
 void COptionPaneWnd::HandleCommands()
 {
     using Me = COptionPaneWnd;
-    const auto hasRows = [this] { return rows_.GetCount() > 0; };
+    const auto hasRows = [this] { return GetRows().GetCount() > 0; };
     const auto isTable = [this] { return GetOptionModeData().GetView() != View::Spreads; };
     On(cmd::SetOptionArrangement, &Me::SetArrangement).When(isTable).Checked(&Me::HasArrangement);
     On(cmd::SetOptionView, &Me::SetView).Checked(&Me::HasView);
@@ -49,11 +39,11 @@ void COptionPaneWnd::HandleCommands()
 
     On(kGroupBox, CBN_SELENDOK, &Me::OnGroupChosen);
     On(kSideBox, CBN_SELENDOK, &Me::OnSideChosen);
-    On(kProductBox, CBN_SELENDOK, &Me::OnProductChosen);
-    On(kUnderlyingBox, CBN_SELENDOK, &Me::OnUnderlyingChosen);
-    On(kGapBox, CBN_SELENDOK, &Me::OnGapChosen);
+    On(COptionStrip::kProductBox, CBN_SELENDOK, &Me::OnProductChosen);
+    On(COptionStrip::kUnderlyingBox, CBN_SELENDOK, &Me::OnUnderlyingChosen);
+    On(COptionStrip::kGapBox, CBN_SELENDOK, &Me::OnGapChosen);
     On(CommandRange{kFirstScrollButton, kFirstScrollButton + 3}, &Me::OnScrollButton);
-    On(CommandRange{kFirstStrategyButton, kFirstStrategyButton + 3}, &Me::OnStrategyButton);
+    On(CommandRange{COptionStrip::kFirstStrategyButton, COptionStrip::kFirstStrategyButton + 3}, &Me::OnStrategyButton);
 }
 
 // --- What it shows
@@ -111,12 +101,11 @@ void COptionPaneWnd::OnGroupChosen()
 
 void COptionPaneWnd::OnProductChosen()
 {
-    const int chosen = productBox_.GetCurSel();
+    const CString chosen = strip_->GetProduct();
     COptionModeData& settings = GetOptionModeData();
     SetFocus();
-    if (chosen < 0 || chosen >= std::ssize(products_) || products_[chosen] == product_) return;
-    if (!settings.SetSymbol(products_[chosen], CModeData::Symbol::Check)) return;
-    settings.symbolGroupInfo = SetGroupProduct(settings.symbolGroupInfo, products_[chosen]);
+    if (chosen.empty() || chosen == product_ || !settings.SetSymbol(chosen, CModeData::Symbol::Check)) return;
+    settings.symbolGroupInfo = SetGroupProduct(settings.symbolGroupInfo, chosen);
     Reload();
     SetPageModified(PageChange::View);
 }
@@ -129,7 +118,7 @@ void COptionPaneWnd::OnUnderlyingChosen()
 
 void COptionPaneWnd::OnGapChosen()
 {
-    GetOptionModeData().priceGapInfo = std::to_string(gapBox_.GetCurSel() + 1);
+    GetOptionModeData().priceGapInfo = std::to_string(strip_->GetGap());
     SelectGroup(group_);
     SetPageModified(PageChange::View);
 }
@@ -153,7 +142,7 @@ void COptionPaneWnd::SetStrategy(bool isOfCalls, bool isBullish)
 
 // --- The boxes
 
-void COptionPaneWnd::FillProductCombo()
+void COptionPaneWnd::ChooseProduct()
 {
     COptionModeData& settings = GetOptionModeData();
     settings.symbolGroupInfo =
@@ -161,31 +150,7 @@ void COptionPaneWnd::FillProductCombo()
                                                        : SetGroupProduct(settings.symbolGroupInfo, settings.symbolID));
     if (settings.symbolID.empty()) settings.symbolID = GetProductOfGroup(settings.symbolGroupInfo);
     product_ = settings.symbolID;
-
-    products_.clear();
-    std::vector<CString> names;
-    for (const OptionProduct& product : GetSiblingProducts(product_)) {
-        products_.push_back(product.symbol);
-        names.push_back(product.name);
-    }
-    const auto chosen = std::ranges::find(products_, product_);
-    FillBox(productBox_, names, chosen == products_.end() ? -1 : static_cast<int>(chosen - products_.begin()));
-}
-
-// Which future synthetic prices are compared with. The box keeps its choice as long as it offers the same.
-void COptionPaneWnd::FillUnderlyingCombo()
-{
-    const std::vector<CString> futures =
-        GetOptionModeData().ShowsOwnColumns() ? GetFuturesOfProduct(product_) : std::vector<CString>();
-    if (futures != underlyings_) {
-        underlyings_ = futures;
-        std::vector<CString> names;
-        for (const CString& future : futures)
-            names.push_back(Replace(CStaticKey(future).GetName(), CString(text::NearMonth), ""));
-        FillBox(underlyingBox_, names, futures.empty() ? -1 : 0);
-    }
-    const int chosen = underlyingBox_.GetCurSel();
-    if (chosen >= 0 && chosen < std::ssize(underlyings_)) underlying_ = underlyings_[chosen];
+    strip_->FillProductCombo(product_);
 }
 
 void COptionPaneWnd::FillGroupCombo()
@@ -199,21 +164,7 @@ void COptionPaneWnd::FillGroupCombo()
     const CString calls = CString(text::CallOption) + CString(text::CallWord);
     const CString puts = CString(text::PutOption) + CString(text::PutWord);
     FillBox(sideBox_, {calls, puts}, settings.GetView() == View::Puts ? 1 : 0);
-
-    std::vector<CString> gaps;
-    for (int gap = 1; gap <= kMostGap; ++gap)
-        gaps.push_back(std::to_string(gap));
-    FillBox(gapBox_, gaps, settings.GetStrikeGap() - 1);
-
-    const bool isOfCalls = IsOfCalls(settings.GetStrategy()), isBullish = IsBullish(settings.GetStrategy());
-    const std::array<std::pair<TextId, bool>, 4> buttons = {{{text::CallOption, isOfCalls},
-                                                             {text::PutOption, !isOfCalls},
-                                                             {text::BullishSide, isBullish},
-                                                             {text::BearishSide, !isBullish}}};
-    for (int place = 0; place < std::ssize(strategyButtons_); ++place) {
-        strategyButtons_[place].SetWindowText(buttons[place].first);
-        strategyButtons_[place].SetCheck(buttons[place].second);
-    }
+    strip_->ShowStrategy();
 }
 
 // --- Turning its rows
@@ -262,8 +213,8 @@ void COptionPaneWnd::ExportSymbols()
     std::vector<CString> symbols, fields = {"1", "2"};
     for (const bool isCall : {true, false}) {
         if (settings.GetView() == (isCall ? View::Puts : View::Calls)) continue;
-        for (int place = 0; place < rows_.GetCount(); ++place)
-            if (const CString& symbol = rows_[place].GetSymbol(isCall); !symbol.empty()) symbols.push_back(symbol);
+        for (int place = 0; place < GetRows().GetCount(); ++place)
+            if (const CString& symbol = GetRows()[place].GetSymbol(isCall); !symbol.empty()) symbols.push_back(symbol);
     }
     for (const int field : settings.GetFields())
         fields.push_back(std::to_string(field));

@@ -3,7 +3,6 @@
 
 #include "draw/ColorSet.h"
 #include "draw/Marks.h"
-#include "market/options/QuoteStrip.h"
 #include "resources/texts/Options.h"
 #include "ui/DC.h"
 
@@ -13,8 +12,6 @@ namespace
 constexpr int kSideGround = 211;
 constexpr int kStrikeGroundEven = 212;
 constexpr int kStrikeGroundOdd = 213;
-constexpr int kAtTheMoney = 466;
-constexpr int kTrialNotice = 470; // a warning, which every scheme sets off from the ground
 
 constexpr unsigned kLine = DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX | DT_END_ELLIPSIS;
 constexpr unsigned kCentred = kLine | DT_CENTER;
@@ -32,30 +29,12 @@ void COptionPaneWnd::DrawBody(CDC& dc)
     const CBkMode transparent(dc, TRANSPARENT);
     const CDCFontSelector font(dc, fonts_.GetFont(FontKind::Text).GetFont());
     const COLORREF ink = GetColors().GetColor(color::Text);
-    DrawStrips(dc);
+    strip_->Draw(dc, GetColors());
     if (chain_.IsEmpty()) return DrawIn(dc, ink, text::NoOptionSeries, GetClientRect(), kCentred);
     if (GetOptionModeData().GetView() == View::Spreads) return DrawSpreadHeader(dc);
     DrawHeader(dc);
     DrawStrikes(dc);
     if (!places_.separator.IsEmpty()) dc.FillSolidRect(places_.separator, GetColors().GetColor(color::InactiveBorder));
-}
-
-void COptionPaneWnd::DrawStrips(CDC& dc) const
-{
-    if (!places_.notice.IsEmpty()) {
-        const CDCFontSelector font(dc, fonts_.GetFont(FontKind::Text, 1).GetFont());
-        DrawIn(dc, GetColors().GetColor(kTrialNotice), text::TrialPeriod, places_.notice, kLine);
-    }
-    for (const Name name : {Name::Spot, Name::Underlying}) {
-        const CStockKey* const key = pool_.GetPoolStockKey(GetNameSymbol(name));
-        const CRect& place = name == Name::Spot ? places_.spot : places_.underlying;
-        if (!key || place.IsEmpty()) continue;
-        DrawStrip(dc,
-                  GetColors(),
-                  fonts_,
-                  *key,
-                  {.rect = place, .isHot = hotName_ == name, .hasTrialMarks = name == Name::Spot});
-    }
 }
 
 // The titles of both sides. Their rows go on beside grids that are narrower than their room.
@@ -103,7 +82,6 @@ void COptionPaneWnd::DrawSpreadHeader(CDC& dc) const
     };
     draw(spread::BoughtAsk, spread::BoughtVolume, text::BoughtLeg);
     draw(spread::SoldBid, spread::SoldVolume, text::SoldLeg);
-    DrawIn(dc, colors.GetColor(color::Text), text::StrikeGap, places_.gapLabel, kCentred);
 }
 
 // --- Between both sides: the strikes, the months, or the names of the fields
@@ -121,12 +99,13 @@ void COptionPaneWnd::DrawStrikes(CDC& dc) const
         const int row = view_.GetTop() + line;
         dc.FillSolidRect(cell, colors.GetColor(line % 2 == 0 ? kStrikeGroundEven : kStrikeGroundOdd));
         if (settings.IsOnItsSide()) {
-            DrawIn(dc, colors.GetColor(color::Text), GetColumnTitle(putFields_[row]), cell, kCentred);
+            DrawIn(dc, colors.GetColor(color::Text), GetColumnTitle(table_->GetFields(false)[row]), cell, kCentred);
             continue;
         }
-        const CString& text = settings.IsByStrike() ? rows_[row].label : rows_[row].strike;
-        DrawIn(dc, colors.GetColor(row == atTheMoney_ ? kAtTheMoney : int{color::Text}), text, cell, kCentred);
-        DrawRowMarks(dc, cell, rows_[row]);
+        const CString& text = settings.IsByStrike() ? GetRows()[row].label : GetRows()[row].strike;
+        const int ink = row == GetAtTheMoneyRow() ? COptionTable::kAtTheMoney : int{color::Text};
+        DrawIn(dc, colors.GetColor(ink), text, cell, kCentred);
+        DrawRowMarks(dc, cell, GetRows()[row]);
     }
     if (!hotButton_.IsEmpty())
         dc.Draw3dRect(

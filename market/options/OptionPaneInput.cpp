@@ -6,7 +6,6 @@
 #include "kyTrade/CollectOrders.h"
 #include "kyTrade/TradeMessages.h"
 #include "market/options/OptionOrders.h"
-#include "market/options/QuoteStrip.h"
 #include "menus/SymbolMenu.h"
 #include "panes/QuickOrder.h"
 #include "resources/commands/Options.h"
@@ -75,25 +74,6 @@ void COptionPaneWnd::OnKeyDown(Key key)
 
 // --- Places under the mouse
 
-CString COptionPaneWnd::GetNameSymbol(Name name) const
-{
-    if (name == Name::Spot) return spot_;
-    if (name == Name::None || GetOptionModeData().GetView() == View::Spreads) return {};
-    return selectedProduct_.empty() ? underlying_ : selectedProduct_;
-}
-
-COptionPaneWnd::Name COptionPaneWnd::FindNameAt(CPoint at) const
-{
-    for (const Name name : {Name::Spot, Name::Underlying}) {
-        CRect place = name == Name::Spot ? places_.spot : places_.underlying;
-        const CStockKey* const key = pool_.GetPoolStockKey(GetNameSymbol(name));
-        if (!key) continue;
-        place.right = std::min(place.right, place.left + MeasureStripName(fonts_, *key));
-        if (place.Contains(at)) return name;
-    }
-    return Name::None;
-}
-
 int COptionPaneWnd::FindStrikeAt(CPoint at) const
 {
     if (GetOptionModeData().IsOnItsSide()) return -1;
@@ -104,12 +84,12 @@ int COptionPaneWnd::FindStrikeAt(CPoint at) const
 
 CString COptionPaneWnd::FindSymbolAt(CPoint at) const
 {
-    if (const Name name = FindNameAt(at); name != Name::None) return GetNameSymbol(name);
+    if (const Name name = strip_->FindNameAt(at); name != Name::None) return strip_->GetNameSymbol(name);
     const int place = FindStrikeAt(at);
     if (place < 0) return {};
     const CRect strike = GetStrikeRect(place - view_.GetTop());
     for (const bool isCall : {true, false})
-        if (GetMarkRect(strike, isCall).Contains(at)) return rows_[place].GetSymbol(isCall);
+        if (GetMarkRect(strike, isCall).Contains(at)) return GetRows()[place].GetSymbol(isCall);
     return {};
 }
 
@@ -126,7 +106,7 @@ CRect COptionPaneWnd::FindButtonAt(CPoint at) const
 
 void COptionPaneWnd::SetHot(Name name, const CRect& button)
 {
-    if (std::exchange(hotName_, name) != name) InvalidateRect(places_.strip);
+    if (strip_->SetHot(name)) InvalidateRect(strip_->GetRect());
     if (hotButton_ == button) return;
     InvalidateRect(std::exchange(hotButton_, button));
     InvalidateRect(button);
@@ -134,7 +114,7 @@ void COptionPaneWnd::SetHot(Name name, const CRect& button)
 
 void COptionPaneWnd::OnMouseMove(Keys keys, CPoint at)
 {
-    SetHot(FindNameAt(at), FindButtonAt(at));
+    SetHot(strip_->FindNameAt(at), FindButtonAt(at));
     if (!isDraggingSeparator_ || !keys.leftButton) return;
     GetOptionModeData().separator = CRect{places_.separator.left, at.y, places_.separator.right, at.y + 4};
     Layout();
@@ -147,7 +127,8 @@ void COptionPaneWnd::OnLButtonDown(Keys, CPoint at)
         isDraggingSeparator_ = true;
         return SetCapture();
     }
-    if (const Name name = FindNameAt(at); name != Name::None) return LinkSymbol({.symbol = GetNameSymbol(name)});
+    if (const Name name = strip_->FindNameAt(at); name != Name::None)
+        return LinkSymbol({.symbol = strip_->GetNameSymbol(name)});
     if (const int place = FindStrikeAt(at); place >= 0) SelectRow(place);
 }
 
@@ -195,7 +176,7 @@ void COptionPaneWnd::OnCellClick(int line)
 
 void COptionPaneWnd::SelectRow(int place)
 {
-    if (contract_ && place < rows_.GetCount()) SelectSeries(rows_[place].call, rows_[place].put);
+    if (contract_ && place < GetRows().GetCount()) SelectSeries(GetRows()[place].call, GetRows()[place].put);
 }
 
 void COptionPaneWnd::SelectSeries(const CString& call, const CString& put)
@@ -211,9 +192,9 @@ void COptionPaneWnd::SelectSeries(const CString& call, const CString& put)
 // Those that were shown before, as long as they are in the chain.
 void COptionPaneWnd::SelectFirstSeries()
 {
-    if (!contract_ || rows_.GetCount() == 0) return;
+    if (!contract_ || GetRows().GetCount() == 0) return;
     const COptionModeData& settings = GetOptionModeData();
-    const int call = rows_.FindPlace(settings.callProdID), put = rows_.FindPlace(settings.putProdID);
+    const int call = GetRows().FindPlace(settings.callProdID), put = GetRows().FindPlace(settings.putProdID);
     if (call >= 0 && put >= 0) return SelectSeries(CString(settings.callProdID), CString(settings.putProdID));
     SelectRow(0);
 }
@@ -224,7 +205,7 @@ void COptionPaneWnd::SelectFirstSeries()
 void COptionPaneWnd::SortByHeader(bool isCall, int column)
 {
     COptionModeData& settings = GetOptionModeData();
-    const std::vector<int>& fields = isCall ? callFields_ : putFields_;
+    const std::vector<int>& fields = table_->GetFields(isCall);
     if (settings.IsOnItsSide()) return SelectRow(column);
     if (column >= std::ssize(fields)) return;
     const bool isSame = settings.IsSorted() && settings.call == isCall && settings.sortColumn == fields[column];
@@ -278,11 +259,11 @@ CString COptionPaneWnd::FindMenuSymbol(CPoint onScreen) const
     const CPoint at = ScreenToClient(onScreen);
     const int strike = settings.GetView() == View::TForm ? -1 : FindStrikeAt(at);
     if (CString symbol = FindSymbolAt(at); !symbol.empty()) return symbol;
-    if (strike >= 0) return rows_[strike].GetSymbol(settings.GetView() == View::Calls);
+    if (strike >= 0) return GetRows()[strike].GetSymbol(settings.GetView() == View::Calls);
     for (const bool isCall : {true, false}) {
         const COptionGridWnd& grid = GetGrid(isCall);
         const int column = settings.IsOnItsSide() ? grid.HitTestCell(grid.ScreenToClient(onScreen)).column : -1;
-        if (column >= 0 && column < rows_.GetCount()) return rows_[column].GetSymbol(isCall);
+        if (column >= 0 && column < GetRows().GetCount()) return GetRows()[column].GetSymbol(isCall);
     }
     return {};
 }
@@ -323,13 +304,13 @@ bool COptionPaneWnd::OrderFromOwnCell(const COptionGridWnd& grid, int line, int 
     if (!owncolumn::IsSpread(cell.field) || cell.text == kNoText) return false;
     const bool isSpread = &grid == spreadGrid_.get();
     const int row = view_.GetTop() + line;
-    const CString& symbol = isSpread ? spreads_[row].first.symbol : rows_[row].call;
-    const CStockKey* const key = GetSeriesKey(symbol);
+    const CString& symbol = isSpread ? table_->GetSpreads()[row].first.symbol : GetRows()[row].call;
+    const CStockKey* const key = table_->GetSeriesKey(symbol);
     if (!key) return false;
     if (use == QuickOrder::Test) return QuickOrderFromQuote(*this, *key, field::Price, use);
-    if (!isSpread) return OrderSynthetic(rows_[row], cell.field);
+    if (!isSpread) return OrderSynthetic(GetRows()[row], cell.field);
     const std::optional<COrder> order =
-        MakeSpreadOrder(GetOptionModeData().GetStrategy(), spreads_[row], reckoned_.Get(row, spread::Price).value);
+        MakeSpreadOrder(GetOptionModeData().GetStrategy(), table_->GetSpreads()[row], table_->GetSpreadPrice(row));
     return order && SendMessage(GetTopLevel()->GetSafeHwnd(), WM_ORDERWISH(OrderWish::FillIn, *order));
 }
 
@@ -340,9 +321,9 @@ bool COptionPaneWnd::OrderSynthetic(const OptionRow& row, int field)
     const OrderArray orders = BuildSyntheticOrder(field,
                                                   {.call = row.call,
                                                    .put = row.put,
-                                                   .future = selectedProduct_,
-                                                   .prices = GetStrikePrices(row),
-                                                   .ratio = GetSyntheticRatio(selectedProduct_, row.put)});
+                                                   .future = references_.selected,
+                                                   .prices = table_->GetStrikePrices(row),
+                                                   .ratio = GetSyntheticRatio(references_.selected, row.put)});
     const WndPtr<COptionPaneWnd> self(this);
     const bool isListed = !orders.empty() && SendMessage(GetTopLevel()->GetSafeHwnd(), WM_COLLECTORDERS(orders));
     if (!self) return isListed;

@@ -2,15 +2,12 @@
 #include "market/options/OptionPaneWnd.h"
 
 #include "draw/ColorSet.h"
-#include "market/options/QuoteStrip.h"
 #include "resources/pictures/Strips.h"
 #include "resources/texts/Options.h"
 
 namespace
 {
 constexpr int kMargin = 1;
-constexpr int kGap = 12;
-constexpr int kNarrowGap = 4;
 constexpr int kSeparator = 4; // its height
 constexpr int kArrowWidth = 16;
 
@@ -44,16 +41,16 @@ void COptionPaneWnd::Layout()
     places_ = {};
     CRect area = GetClientRect().Inflate(-kMargin, -kMargin);
     const int boxHeight = GetBoxHeight(fonts_);
-    places_.strip = {area.left, area.top, area.right, std::min(area.top + boxHeight + 4, area.bottom)};
-    area.top = places_.strip.bottom;
-    LayoutStrip();
+    const CRect strip{area.left, area.top, area.right, std::min(area.top + boxHeight + 4, area.bottom)};
+    strip_->LayoutStrip(strip, table_->IsPreMarketSimulation());
+    area.top = strip.bottom;
     LayoutQuotes(area);
     places_.header = {area.left, area.top, area.right, std::min(area.top + boxHeight + 2, area.bottom)};
     area.top = places_.header.bottom;
 
     // Whether the rows need a scroll bar shows only once the grids have their height.
     LayoutGrids(area);
-    view_.SetSize(GetLineCount(), GetLeadingGrid().GetVisibleRowCount());
+    view_.SetSize(table_->GetLineCount(), GetLeadingGrid().GetVisibleRowCount());
     const bool scrolls = view_.Overflows() && !GetColors().IsMainFrameStyle2();
     if (scrolls) {
         area.right = std::max(area.right - CQuoteScrollWnd::kWidth, area.left);
@@ -65,69 +62,6 @@ void COptionPaneWnd::Layout()
     PlaceScrollButtons();
     CentreOnAtTheMoney();
     ShowRows();
-}
-
-// The box of products, the quotes of spot and future, and what a view has beside them.
-void COptionPaneWnd::LayoutStrip()
-{
-    CRect strip = places_.strip;
-    const CFontRef& font = fonts_.GetFont(FontKind::Text);
-    const auto takeBox = [&](CKYCustomizeComboBox& box, bool isShown) {
-        if (!isShown) return box.ShowWindow(false);
-        int width = 0;
-        for (int item = 0; item < box.GetCount(); ++item)
-            width = std::max(width, font.GetTextExtent(box.GetLBText(item)).cx);
-        const int right = std::min(strip.left + width + kBoxArrow, strip.right);
-        Show(box, {strip.left, strip.top + 1, right, strip.bottom - 1});
-        strip.left = std::min(right + kGap, strip.right);
-    };
-    takeBox(productBox_, !products_.empty());
-
-    places_.notice = {};
-    if (IsPreMarketSimulation()) {
-        const int width = fonts_.GetFont(FontKind::Text, 1).GetTextExtent(CString(text::TrialPeriod)).cx;
-        places_.notice = {strip.left, strip.top, std::min(strip.left + width, strip.right), strip.bottom};
-        strip.left = std::min(strip.left + width + kGap, strip.right);
-    }
-    LayoutSpreadControls(strip);
-
-    const auto takeStrip = [&](const CString& symbol) {
-        const CStockKey* const key = symbol.empty() ? nullptr : pool_.GetPoolStockKey(symbol);
-        if (!key) return CRect();
-        const int right = std::min(strip.left + MeasureStrip(fonts_, *key), strip.right);
-        const CRect place{strip.left, strip.top, right, strip.bottom};
-        strip.left = std::min(right + kGap, strip.right);
-        return place;
-    };
-    places_.spot = takeStrip(spot_);
-    const bool hasBox = GetOptionModeData().ShowsOwnColumns() && !underlyings_.empty();
-    takeBox(underlyingBox_, hasBox);
-    const CString& future = GetNameSymbol(Name::Underlying);
-    const CStockKey* const key = future.empty() ? nullptr : pool_.GetPoolStockKey(future);
-    if (key && !hasBox) strip.left += std::max(strip.Width() - MeasureStrip(fonts_, *key), 0) / 2;
-    places_.underlying = takeStrip(future);
-}
-
-// What is bought, for which market, and how far the strikes lie apart: at the right end.
-void COptionPaneWnd::LayoutSpreadControls(CRect& strip)
-{
-    const bool isShown = GetOptionModeData().GetView() == View::Spreads;
-    gapBox_.ShowWindow(isShown);
-    for (CKYTwoStateTextBtn& button : strategyButtons_)
-        button.ShowWindow(isShown);
-    if (!isShown) return;
-    const int character = 2 * fonts_.GetFont(FontKind::Text).GetChineseWidth();
-    const auto take = [&strip](int width) {
-        strip.right = std::max(strip.right - width, strip.left);
-        return CRect{strip.right, strip.top + 1, strip.right + width, strip.bottom - 1};
-    };
-    gapBox_.MoveWindow(take(50));
-    places_.gapLabel = take(4 * character + kNarrowGap);
-    for (int place = 3; place >= 0; --place) {
-        take(place % 2 == 1 ? kGap : kNarrowGap);
-        strategyButtons_[place].MoveWindow(take(3 * character));
-    }
-    take(kGap);
 }
 
 // Below the separator, which stays where the customer has put it as long as both parts have room.

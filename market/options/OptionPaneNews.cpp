@@ -36,11 +36,11 @@ int COptionPaneWnd::OnRvDataNotify(const RvNotify& notify)
     if (ConcernsChain(notify)) ReloadSoon();
     if (!IsShown()) return 0;
     if (ConcernsValues(notify)) {
-        RecalcItems();
+        table_->RecalcItems();
         RedrawSoon();
     }
-    const bool isOfProduct = pool_.DoRvSDataNotify(notify);
-    const bool hasCells = callEngine_.OnDataNotify(notify) | putEngine_.OnDataNotify(notify);
+    const bool isOfProduct = references_.pool.DoRvSDataNotify(notify);
+    const bool hasCells = table_->OnDataNotify(notify);
     if (isOfProduct || hasCells) RedrawSoon();
     return isOfProduct || hasCells;
 }
@@ -52,7 +52,7 @@ bool COptionPaneWnd::ConcernsChain(const RvNotify& notify) const
     case RvCode::ExchChange: return notify.GetExchange() == kExchTF || chain_.IsEmpty();
     case RvCode::ExchSymbolChange: {
         const CString symbol(notify.GetSymbol());
-        return symbol == product_ || ProductOfSymbol(symbol) == product_ || rows_.FindPlace(symbol) >= 0;
+        return symbol == product_ || ProductOfSymbol(symbol) == product_ || GetRows().FindPlace(symbol) >= 0;
     }
     case RvCode::InfoDataChange:
         return notify.GetInfoSet() == infoset::OptionProducts || notify.GetInfoSet() == infoset::OptionFutures;
@@ -73,15 +73,9 @@ void COptionPaneWnd::OnKysNews(const KYSNotify& notify)
     switch (command->event) {
     case ProgramEvent::SystemParametersChanged: return OnFontChanged();
     case ProgramEvent::QuotesChanged:
-    case ProgramEvent::DerivedCellsChanged: RecalcItems(); return ShowRows();
+    case ProgramEvent::DerivedCellsChanged: table_->RecalcItems(); return ShowRows();
     default: return;
     }
-}
-
-void COptionPaneWnd::RecalcItems()
-{
-    callEngine_.RecalcItems();
-    putEngine_.RecalcItems();
 }
 
 void COptionPaneWnd::ReloadSoon()
@@ -105,8 +99,8 @@ bool COptionPaneWnd::OnSetSymbol(const CString& symbol)
 void COptionPaneWnd::OnReload()
 {
     if (!IsShown()) return;
-    Feed({});
-    pool_ = {};
+    table_->Unsubscribe();
+    references_.pool = {};
     for (const CWnd* const quote : {static_cast<CWnd*>(callQuote_.get()), static_cast<CWnd*>(putQuote_.get())})
         if (quote) SendMessage(quote->GetSafeHwnd(), WM_RELOAD());
     Reload();
@@ -127,17 +121,14 @@ void COptionPaneWnd::RedrawSoon()
 void COptionPaneWnd::RedrawChanges()
 {
     if (!IsShown() || isResizing_) return;
-    Recompute(CReckonedCells::Track::WithLight);
+    table_->Recompute(CReckonedCells::Track::WithLight);
     if (sortsUntil_ != 0) SortAgain();
     FollowTheMoney();
-    LayoutStrip();
+    strip_->LayoutStrip(strip_->GetRect(), table_->IsPreMarketSimulation());
     if (CentreOnAtTheMoney()) ShowRows();
     callGrid_->RedrawChangedCells();
     putGrid_->RedrawChangedCells();
     if (GetOptionModeData().GetView() == View::Spreads) spreadGrid_->RedrawChangedCells();
-    for (CQuoteFieldEngine* const engine : {&callEngine_, &putEngine_})
-        for (int id = 0; id < engine->GetItemCount(); ++id)
-            if (engine->FindItem(id)->IsChanged()) engine->SetItemChanged(id, false);
-    reckoned_.SetDrawn();
-    InvalidateRect(places_.strip);
+    table_->SetDrawn();
+    InvalidateRect(strip_->GetRect());
 }

@@ -38,24 +38,19 @@ bool COptionPaneWnd::OnCreate()
 {
     if (!GetStockMgr() || !GetFrameMgr() || !dynamic_cast<COptionModeData*>(GetCurrentModeData())) return false;
     const CColorSet& colors = GetColors();
+    table_.emplace(GetOptionModeData(), references_, view_);
+    strip_.emplace(GetOptionModeData(), references_, fonts_);
     IOptionGridOwner& owner = *this;
     callGrid_ = std::make_unique<COptionGridWnd>(owner, colors);
     putGrid_ = std::make_unique<COptionGridWnd>(owner, colors);
     spreadGrid_ = std::make_unique<CSpreadQuoteGridWnd>(owner, colors);
     scroll_ = std::make_unique<CQuoteScrollWnd>(colors);
     if (!callGrid_->Create(*this, {}, kCallGrid.value) || !putGrid_->Create(*this, {}, kPutGrid.value) ||
-        !spreadGrid_->Create(*this, {}, kSpreadGrid.value) || !scroll_->Create(*this))
+        !spreadGrid_->Create(*this, {}, kSpreadGrid.value) || !scroll_->Create(*this) ||
+        !groupBox_.Create(*this, kGroupBox.value) || !sideBox_.Create(*this, kSideBox.value) || !strip_->Create(*this))
         return false;
-    for (const auto& [box, id] : {std::pair(&groupBox_, kGroupBox),
-                                  {&sideBox_, kSideBox},
-                                  {&productBox_, kProductBox},
-                                  {&underlyingBox_, kUnderlyingBox},
-                                  {&gapBox_, kGapBox}})
-        if (!box->Create(*this, id.value)) return false;
-    for (int place = 0; place < std::ssize(scrollButtons_); ++place) {
+    for (int place = 0; place < std::ssize(scrollButtons_); ++place)
         if (!scrollButtons_[place].Create(*this, kFirstScrollButton + place)) return false;
-        if (!strategyButtons_[place].Create(*this, kFirstStrategyButton + place)) return false;
-    }
     GetFrameMgr()->RegisterNotifyWnd(*this);
     return CPaneWnd::OnCreate();
 }
@@ -63,9 +58,8 @@ bool COptionPaneWnd::OnCreate()
 void COptionPaneWnd::OnDestroy()
 {
     if (GetFrameMgr()) GetFrameMgr()->UnregisterNotifyWnd(*this);
-    callEngine_.Clear();
-    putEngine_.Clear();
-    pool_ = {};
+    if (table_) table_->Clear();
+    references_ = {};
     CPaneWnd::OnDestroy();
 }
 
@@ -98,7 +92,7 @@ void COptionPaneWnd::FollowVisibility()
         if (quote) quote->Activate(IsShown());
     if (IsShown() && std::exchange(dirtyWhileHidden_, false)) return Reload();
     if (IsShown()) PoolProduct();
-    else pool_ = {};
+    else references_.pool = {};
     SubscribeVisibleRows();
 }
 
@@ -109,7 +103,7 @@ void COptionPaneWnd::Reload()
     if (!IsShown()) return void(dirtyWhileHidden_ = true);
     ApplyFonts();
     CreateQuoteWindows();
-    FillProductCombo();
+    ChooseProduct();
     PoolProduct();
     ReloadChain();
     StartRotation();
@@ -129,21 +123,22 @@ CString COptionPaneWnd::GetTitle(Title) const
 // An option product that has a price of its own is its own spot.
 void COptionPaneWnd::PoolProduct()
 {
-    CStockkeyPoolMgr pool;
-    underlying_.clear();
-    spot_ = product_;
-    if (pool.AddPoolStockKey(product_)) {
-        const CStockKey& key = *pool.GetPoolStockKey(product_);
-        if (!key.GetSpotID().empty()) spot_ = key.GetSpotID();
-        key.GetExtAttrField(kFutureAttribute, "V1", underlying_);
+    OptionReferences now{.spot = product_};
+    if (now.pool.AddPoolStockKey(product_)) {
+        const CStockKey& key = *now.pool.GetPoolStockKey(product_);
+        if (!key.GetSpotID().empty()) now.spot = key.GetSpotID();
+        key.GetExtAttrField(kFutureAttribute, "V1", now.future);
     }
-    FillUnderlyingCombo();
-    if (!underlyings_.empty()) CStockKey::GetInfoData(infoset::Contracts); // what they are worth: known before an order
-    const CString month = rows_.GetCount() > 0 ? rows_[0].month : CString();
-    selectedProduct_ = GetOptionModeData().ShowsOwnColumns() ? DeriveSelectedProduct(underlying_, month) : CString();
-    for (const CString& symbol : {spot_, underlying_, selectedProduct_})
-        if (!symbol.empty()) pool.AddPoolStockKey(symbol);
-    pool_ = pool;
+    strip_->FillUnderlyingCombo(product_);
+    if (const CString chosen = strip_->GetUnderlying(); !chosen.empty()) {
+        now.future = chosen;
+        CStockKey::GetInfoData(infoset::Contracts); // what it is worth: known before an order
+    }
+    const CString month = GetRows().GetCount() > 0 ? GetRows()[0].month : CString();
+    if (GetOptionModeData().ShowsOwnColumns()) now.selected = DeriveSelectedProduct(now.future, month);
+    for (const CString& symbol : {now.spot, now.future, now.selected})
+        if (!symbol.empty()) now.pool.AddPoolStockKey(symbol);
+    references_ = std::move(now);
 }
 
 // --- Its rows
@@ -163,17 +158,8 @@ void COptionPaneWnd::ReloadChain()
 void COptionPaneWnd::SelectGroup(int group)
 {
     const COptionModeData& settings = GetOptionModeData();
-    const View view = settings.GetView();
     group_ = group;
-    std::vector<OptionRow> rows =
-        group < 0 ? std::vector<OptionRow>() : chain_.GetGroups(settings.IsByStrike())[group].rows;
-    if (settings.IsTFXCustGroup() && (view == View::Calls || view == View::Puts))
-        std::erase_if(rows, [&](const OptionRow& row) { return row.GetSymbol(view == View::Calls).empty(); });
-    spreads_ = view == View::Spreads ? MakeSpreadRows(rows, settings.GetStrikeGap(), settings.GetStrategy())
-                                     : std::vector<SpreadRow>();
-    if (settings.priceSortType == COptionModeData::Falling && !settings.IsByStrike() && view != View::Spreads)
-        std::ranges::reverse(rows);
-    rows_.SetRows(std::move(rows));
+    table_->SetRows(group < 0 ? std::vector<OptionRow>() : chain_.GetGroups(settings.IsByStrike())[group].rows);
     groupBox_.SetCurSel(group);
     RememberGroup();
     PoolProduct();
@@ -191,24 +177,46 @@ void COptionPaneWnd::RememberGroup()
     settings.activeItem = NameGroup(settings, chain_.GetGroups(settings.IsByStrike())[group_].name);
     const CString prefix = settings.activeItem + ",";
     const bool isKnown = settings.scrollPosInfo.starts_with(prefix);
-    view_.SetSize(GetLineCount(), view_.GetPage());
+    view_.SetSize(table_->GetLineCount(), view_.GetPage());
     view_.ScrollTo(isKnown ? ToInt(Mid(settings.scrollPosInfo, static_cast<int>(prefix.size()))) : 0);
 }
 
-int COptionPaneWnd::GetLineCount() const
+void COptionPaneWnd::SubscribeVisibleRows()
 {
-    const COptionModeData& settings = GetOptionModeData();
-    if (settings.GetView() == View::Spreads) return static_cast<int>(spreads_.size());
-    if (!settings.IsOnItsSide()) return rows_.GetCount();
-    return rows_.GetCount() > 0 ? static_cast<int>(GetColumnFields(false).size()) : 0;
+    if (!IsShown()) return table_->Unsubscribe();
+    table_->SubscribeVisibleRows();
+    daysLeft_ = table_->FindDaysLeft();
 }
 
-// The chain's own columns stand behind the puts.
-std::vector<int> COptionPaneWnd::GetColumnFields(bool isCall) const
+OptionCell COptionPaneWnd::GetOptionCell(const COptionGridWnd& grid, int line, int column) const
 {
-    const COptionModeData& settings = GetOptionModeData();
-    std::vector<int> fields = settings.GetFields();
-    if (!isCall && settings.ShowsOwnColumns())
-        fields.insert(fields.end(), owncolumn::kAll.begin(), owncolumn::kAll.end());
-    return fields;
+    if (&grid == spreadGrid_.get()) return table_->GetSpreadCell(line, column);
+    return table_->GetOptionCell(&grid == callGrid_.get(), line, column);
+}
+
+// Once for each month. While the rows turn by themselves nobody looks for a place of his own. True: they have moved.
+bool COptionPaneWnd::CentreOnAtTheMoney()
+{
+    if (isCentred_ || GetOptionModeData().cycleMode || !view_.Overflows()) return false;
+    const int row = table_->FindAtTheMoneyRow();
+    if (row < 0) return false;
+    isCentred_ = true;
+    return view_.CentreOn(row);
+}
+
+void COptionPaneWnd::FollowTheMoney()
+{
+    if (!table_->FollowTheMoney()) return;
+    InvalidateRect(places_.strikes);
+    if (GetOptionModeData().GetView() == View::Spreads) spreadGrid_->Invalidate();
+}
+
+// Rows that were out of sight have their values only after a while.
+void COptionPaneWnd::SortAgain()
+{
+    table_->SortByColumn();
+    if (table_->HasAllQuotes() || GetTickCount() > sortsUntil_) sortsUntil_ = 0;
+    callGrid_->Invalidate();
+    putGrid_->Invalidate();
+    InvalidateRect(places_.strikes);
 }

@@ -3,18 +3,12 @@
 #pragma once
 
 #include "draw/Fonts.h"
-#include "kyUI/Buttons.h"
-#include "kyUI/FlatControls.h"
 #include "market/options/OptCallPutContractWnd.h"
-#include "market/options/OptionChain.h"
-#include "market/options/OptionModeData.h"
-#include "market/options/ReckonedCells.h"
+#include "market/options/OptionStrip.h"
 #include "market/options/SeriesQuotePaneWnd.h"
 #include "market/options/SpreadQuoteGridWnd.h"
-#include "market/options/SyntheticPrices.h"
 #include "panes/PaneWnd.h"
 #include "program/FrameMgr.h"
-#include "quote/QuoteFieldEngine.h"
 #include "quote/QuoteScrollWnd.h"
 
 class COptionPaneWnd : public CPaneWnd, private ITickSink, private IOptionGridOwner
@@ -25,11 +19,7 @@ public:
     static constexpr ControlId<CListGridWnd> kSpreadGrid{12};
     static constexpr ControlId<CKYCustomizeComboBox> kGroupBox{1322}; // months, or strikes
     static constexpr ControlId<CKYCustomizeComboBox> kSideBox{1323};
-    static constexpr ControlId<CKYCustomizeComboBox> kProductBox{1325};
-    static constexpr ControlId<CKYCustomizeComboBox> kUnderlyingBox{1326};
-    static constexpr ControlId<CKYCustomizeComboBox> kGapBox{1327};
     static constexpr int kFirstScrollButton = 1102; // two to the right, two to the left
-    static constexpr int kFirstStrategyButton = 1106;
 
     COptionPaneWnd();
     ~COptionPaneWnd() override;
@@ -48,21 +38,20 @@ public:
     // As long as it has its window.
     COptionModeData& GetOptionModeData() const;
     const COptionChain& GetChain() const { return chain_; }
-    const COptionRows& GetRows() const { return rows_; } // of the month or the strike that is shown
+    const COptionRows& GetRows() const { return table_->GetRows(); } // of the month or the strike that is shown
     const CRowView& GetRowView() const { return view_; }
     COptionGridWnd& GetGrid(bool isCall) const { return isCall ? *callGrid_ : *putGrid_; }
     CSpreadQuoteGridWnd& GetSpreadGrid() const { return *spreadGrid_; }
     COptCallPutContractWnd* GetContractWnd() const { return contract_.get(); } // null while it is not shown
     const CTickPaneWnd* GetQuoteWnd(bool isCall) const;
-    int GetAtTheMoneyRow() const { return atTheMoney_; } // -1: there is no price yet
-    bool IsPreMarketSimulation() const;                  // nobody trades at these prices yet
-    bool HasAllQuotes() const;                           // of the series that it has subscribed
+    const COptionTable& GetTable() const { return *table_; }
+    int GetAtTheMoneyRow() const { return table_->GetAtTheMoneyRow(); } // -1: there is no price yet
     bool IsRedrawDue() const { return redraw_.IsRunning(); }
     CRect GetStrikeRect(int line) const; // of its cell, with the marks at both ends
 
 private:
     using View = COptionModeData::View;
-    enum class Name { None, Spot, Underlying }; // at which the mouse is
+    using Name = COptionStrip::Name;
 
     static constexpr int kSortWait = 2000; // milliseconds; later no row moves by itself
 
@@ -75,35 +64,11 @@ private:
     void ReloadChain();
     void PoolProduct();
     void RememberGroup();
-    int GetLineCount() const;
-    std::vector<int> GetColumnFields(bool isCall) const;
-
-    // --- What is subscribed, and the values that the chain reckons: OptionPaneValues.cpp
     void SubscribeVisibleRows();
-    void FeedEngines();
-    void FeedSpreads();
-    struct Series { // of both engines, by item
-        std::vector<CString> calls;
-        std::vector<CString> puts;
-        std::vector<int> fields;
-        friend bool operator==(const Series&, const Series&) = default;
-    };
-    void Feed(Series series);
-    const CStockKey* GetSeriesKey(const CString& symbol) const;
-    SpreadPrices GetPrices(const CStockKey* key) const;
-    StrikePrices GetStrikePrices(const OptionRow& row) const;
-    void RecomputeOwnColumns(CReckonedCells::Track track);
-    void RecomputeSpreads(CReckonedCells::Track track);
-    void Recompute(CReckonedCells::Track track);
-    double GetSpotPrice() const;
     bool CentreOnAtTheMoney();
-    int FindDaysLeft() const;
-    void SortByColumn();
     void SortAgain();
     void FollowTheMoney();
-    std::vector<double> GetSortValues() const;
     OptionCell GetOptionCell(const COptionGridWnd& grid, int line, int column) const override;
-    OptionCell GetSpreadCell(int row, int column) const;
     bool HasOptionLine(int line) const override { return view_.GetTop() + line < view_.GetCount(); }
     const CModeFontSet& GetOptionFonts() const override { return fonts_; }
 
@@ -111,14 +76,11 @@ private:
     void OnSize(CSize) override;
     void Layout();
     COptionGridWnd& GetLeadingGrid() const;
-    void LayoutStrip();
-    void LayoutSpreadControls(CRect& strip);
     void LayoutGrids(CRect area);
     void LayoutQuotes(CRect& area);
     void PlaceScrollButtons();
     void ShowRows();
     void CreateQuoteWindows();
-    static constexpr int kBoxArrow = 32; // beside a box's text
 
     // --- Its columns: OptionPaneColumns.cpp
     static CString GetColumnTitle(int field);
@@ -132,7 +94,6 @@ private:
 
     // --- What it draws itself: OptionPaneDrawing.cpp
     void DrawBody(CDC& dc) override;
-    void DrawStrips(CDC& dc) const;
     void DrawHeader(CDC& dc) const;
     void DrawSpreadHeader(CDC& dc) const;
     void DrawStrikes(CDC& dc) const;
@@ -144,7 +105,6 @@ private:
     int OnRvDataNotify(const RvNotify& notify);
     void OnKysNews(const KYSNotify& notify);
     bool ConcernsChain(const RvNotify& notify) const;
-    void RecalcItems();
     void ReloadSoon();
     bool OnSetSymbol(const CString& symbol);
     void OnReload();
@@ -169,10 +129,8 @@ private:
     void ShowSeriesMenu(const CString& symbol, CPoint onScreen);
     CString FindSymbolAt(CPoint at) const; // a name of the strips, or the series of a mark
     CString FindMenuSymbol(CPoint onScreen) const;
-    int FindStrikeAt(CPoint at) const; // the place of its row; -1
-    Name FindNameAt(CPoint at) const;
+    int FindStrikeAt(CPoint at) const;   // the place of its row; -1
     CRect FindButtonAt(CPoint at) const; // a mark or a strike that a click would choose; empty
-    CString GetNameSymbol(Name name) const;
     void SetHot(Name name, const CRect& button);
     void OnCellClick(int line);
     void SelectRow(int place);
@@ -210,8 +168,7 @@ private:
     void OnUnderlyingChosen();
     void OnGapChosen();
     void SetStrategy(bool isOfCalls, bool isBullish);
-    void FillProductCombo();
-    void FillUnderlyingCombo();
+    void ChooseProduct();
     void FillGroupCombo();
 
     // --- Windows
@@ -224,46 +181,23 @@ private:
     std::unique_ptr<COptCallPutContractWnd> contract_;
     CKYCustomizeComboBox groupBox_;
     CKYCustomizeComboBox sideBox_;
-    CKYCustomizeComboBox productBox_;
-    CKYCustomizeComboBox underlyingBox_;
-    CKYCustomizeComboBox gapBox_;
     std::array<CKYIconButton, 4> scrollButtons_;
-    std::array<CKYTwoStateTextBtn, 4> strategyButtons_;
     CModeFontSet fonts_;
 
-    // --- Its product
+    // --- Its product and its rows
     CString product_;
-    CString spot_;
-    CString underlying_;      // its future
-    CString selectedProduct_; // that of the month in view, with which synthetic prices are compared
-    std::vector<CString> products_;
-    std::vector<CString> underlyings_; // both side by side with the items of their boxes
-    CStockkeyPoolMgr pool_;            // product, spot and futures
-
-    // --- Its rows
+    OptionReferences references_;
     COptionChain chain_;
     int group_ = -1;
-    COptionRows rows_;
-    std::vector<SpreadRow> spreads_;
-    std::vector<int> callFields_; // of the columns
-    std::vector<int> putFields_;
-    CRowView view_;                // over the rows, the spreads, or the fields of a chain on its side
-    CQuoteFieldEngine callEngine_; // of spreads both legs, one after the other
-    CQuoteFieldEngine putEngine_;
-    Series fed_;
-    CReckonedCells reckoned_;     // synthetic prices by row and column, or spreads
+    CRowView view_;                     // over the rows, the spreads, or the fields of a chain on its side
+    std::optional<COptionTable> table_; // as long as it has its window, as the strip
+    std::optional<COptionStrip> strip_;
     bool isCentred_ = false;      // once for each month, until the customer scrolls
     std::int64_t sortsUntil_ = 0; // by GetTickCount: some rows have no value yet
     int daysLeft_ = 0;
-    int atTheMoney_ = -1; // the row whose strike stands out
 
     // --- Places
     struct {
-        CRect strip;
-        CRect spot;
-        CRect underlying;
-        CRect notice;
-        CRect gapLabel;
         CRect header;
         CRect strikes; // from the titles of the grids down
         CRect calls;
@@ -271,7 +205,6 @@ private:
         CRect separator; // above the quotes
     } places_;
 
-    Name hotName_ = Name::None;
     CRect hotButton_; // under the mouse
     bool isDraggingSeparator_ = false;
     bool isResizing_ = false;

@@ -86,7 +86,7 @@ protected:
     bool HasPrices() const
     {
         const bool knowsMoney = pane_->GetOptionModeData().IsByStrike() || pane_->GetAtTheMoneyRow() >= 0;
-        return knowsMoney && pane_->HasAllQuotes();
+        return knowsMoney && pane_->GetTable().HasAllQuotes();
     }
     // The first line from the middle on whose cell has a price.
     int FindPrice(const COptionGridWnd& grid, int column) const
@@ -323,6 +323,6 @@ TEST_F(OptionPane, LooksRightInItsForms)
     frame.SetWindowPlacement({.normal = {0, 0, 800, 600}});
     save("small");
     CMarket::Get().OnQuote(pane_->GetRows()[pane_->GetAtTheMoneyRow()].call, {{field::State, '4'}});
-    EXPECT_TRUE(Await([this] { return pane_->IsPreMarketSimulation(); }));
+    EXPECT_TRUE(Await([this] { return pane_->GetTable().IsPreMarketSimulation(); }));
     save("trial");
 }

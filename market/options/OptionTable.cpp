@@ -1,5 +1,4 @@
-// Which series of a chain are subscribed, what stands in its cells, and the order of its rows.
-#include "market/options/OptionPaneWnd.h"
+#include "market/options/OptionTable.h"
 
 #include "RvProxy/RvProxy.h"
 #include "core/Time.h"
@@ -9,41 +8,85 @@
 namespace
 {
 const std::vector<int> kLegFields = {field::BestBid, field::BestAsk, field::BestBidVolume, field::BestAskVolume};
-constexpr int kAtTheMoney = 466; // colour
 
 double GetPrice(const CStockKey& key, int field)
 {
     const double price = COrderUtil::GetPrice(key, field);
     return price > 0 ? price : kNoReal;
 }
+
+SpreadPrices GetPrices(const CStockKey* key)
+{
+    return key ? SpreadPrices{GetPrice(*key, field::BestBid), GetPrice(*key, field::BestAsk)} : SpreadPrices();
+}
 } // namespace
+
+// --- Rows and columns
+
+void COptionTable::SetRows(std::vector<OptionRow> rows)
+{
+    const View view = settings_.GetView();
+    if (settings_.IsTFXCustGroup() && (view == View::Calls || view == View::Puts))
+        std::erase_if(rows, [&](const OptionRow& row) { return row.GetSymbol(view == View::Calls).empty(); });
+    spreads_ = view == View::Spreads ? MakeSpreadRows(rows, settings_.GetStrikeGap(), settings_.GetStrategy())
+                                     : std::vector<SpreadRow>();
+    if (settings_.priceSortType == COptionModeData::Falling && !settings_.IsByStrike() && view != View::Spreads)
+        std::ranges::reverse(rows);
+    rows_.SetRows(std::move(rows));
+}
+
+int COptionTable::GetLineCount() const
+{
+    if (settings_.GetView() == View::Spreads) return static_cast<int>(spreads_.size());
+    if (!settings_.IsOnItsSide()) return rows_.GetCount();
+    return rows_.GetCount() > 0 ? static_cast<int>(GetColumnFields(false).size()) : 0;
+}
+
+// The chain's own columns stand behind the puts.
+std::vector<int> COptionTable::GetColumnFields(bool isCall) const
+{
+    std::vector<int> fields = settings_.GetFields();
+    if (!isCall && settings_.ShowsOwnColumns())
+        fields.insert(fields.end(), owncolumn::kAll.begin(), owncolumn::kAll.end());
+    return fields;
+}
+
+void COptionTable::SetUpColumns()
+{
+    callFields_ = GetColumnFields(true);
+    putFields_ = GetColumnFields(false);
+    reckoned_.Reset(settings_.GetView() == View::Spreads ? static_cast<int>(spreads_.size()) : rows_.GetCount(),
+                    spread::Price + 1);
+}
+
+const CString& COptionTable::GetLongestText(bool isCall, int field)
+{
+    return (isCall ? callEngine_ : putEngine_).GetChangeSet().Lookup(field);
+}
 
 // --- Subscriptions
 
-void COptionPaneWnd::SubscribeVisibleRows()
+void COptionTable::SubscribeVisibleRows()
 {
-    if (!IsShown()) return Feed({});
-    if (GetOptionModeData().GetView() == View::Spreads) FeedSpreads();
+    if (settings_.GetView() == View::Spreads) FeedSpreads();
     else FeedEngines();
     Recompute(CReckonedCells::Track::Quietly);
-    daysLeft_ = FindDaysLeft();
 }
 
 // Rows out of sight have no symbol for the engines, unless their order hangs on their values.
-void COptionPaneWnd::FeedEngines()
+void COptionTable::FeedEngines()
 {
-    const COptionModeData& settings = GetOptionModeData();
-    const bool needsAll = settings.IsSorted() || settings.IsOnItsSide();
+    const bool needsAll = settings_.IsSorted() || settings_.IsOnItsSide();
     const int first = needsAll ? 0 : view_.GetTop(), end = needsAll ? rows_.GetCount() : view_.GetEnd();
     std::vector<CString> calls(rows_.GetCount()), puts(rows_.GetCount());
     for (int place = first; place < end; ++place) {
-        if (settings.GetView() != View::Puts) calls[rows_.GetId(place)] = rows_[place].call;
-        if (settings.GetView() != View::Calls) puts[rows_.GetId(place)] = rows_[place].put;
+        if (settings_.GetView() != View::Puts) calls[rows_.GetId(place)] = rows_[place].call;
+        if (settings_.GetView() != View::Calls) puts[rows_.GetId(place)] = rows_[place].put;
     }
-    Feed({std::move(calls), std::move(puts), settings.GetFields()});
+    Feed({std::move(calls), std::move(puts), settings_.GetFields()});
 }
 
-void COptionPaneWnd::FeedSpreads()
+void COptionTable::FeedSpreads()
 {
     std::vector<CString> legs(2 * spreads_.size());
     for (int row = view_.GetTop(); row < view_.GetEnd(); ++row) {
@@ -54,7 +97,7 @@ void COptionPaneWnd::FeedSpreads()
 }
 
 // What they have already they keep.
-void COptionPaneWnd::Feed(Series series)
+void COptionTable::Feed(Series series)
 {
     if (series == fed_) return;
     fed_ = std::move(series);
@@ -62,37 +105,59 @@ void COptionPaneWnd::Feed(Series series)
     putEngine_.LoadFieldItems(fed_.puts, fed_.fields);
 }
 
-const CStockKey* COptionPaneWnd::GetSeriesKey(const CString& symbol) const
+void COptionTable::Clear()
+{
+    callEngine_.Clear();
+    putEngine_.Clear();
+}
+
+bool COptionTable::OnDataNotify(const RvNotify& notify)
+{
+    return callEngine_.OnDataNotify(notify) | putEngine_.OnDataNotify(notify);
+}
+
+void COptionTable::RecalcItems()
+{
+    callEngine_.RecalcItems();
+    putEngine_.RecalcItems();
+}
+
+const CStockKey* COptionTable::GetSeriesKey(const CString& symbol) const
 {
     if (symbol.empty()) return nullptr;
     const CStockKey* const key = callEngine_.GetPoolKeyAny(symbol);
     return key ? key : putEngine_.GetPoolKeyAny(symbol);
 }
 
-// --- What the chain reckons
-
-SpreadPrices COptionPaneWnd::GetPrices(const CStockKey* key) const
+bool COptionTable::HasAllQuotes() const
 {
-    return key ? SpreadPrices{GetPrice(*key, field::BestBid), GetPrice(*key, field::BestAsk)} : SpreadPrices();
+    for (const CQuoteFieldEngine* const engine : {&callEngine_, &putEngine_}) {
+        for (int id = 0; id < engine->GetItemCount(); ++id) {
+            const CQuoteFieldItem& item = *engine->FindItem(id);
+            if (!item.GetSymbol().empty() && !item.GetKey().IsQuoteValid()) return false;
+        }
+    }
+    return true;
 }
 
-StrikePrices COptionPaneWnd::GetStrikePrices(const OptionRow& row) const
+// --- What it reckons
+
+StrikePrices COptionTable::GetStrikePrices(const OptionRow& row) const
 {
     return {.strike = ToDouble(row.strike),
             .call = GetPrices(GetSeriesKey(row.call)),
             .put = GetPrices(GetSeriesKey(row.put)),
-            .future = GetPrices(selectedProduct_.empty() ? nullptr : pool_.GetPoolStockKey(selectedProduct_))};
+            .future = GetPrices(references_.Find(references_.selected))};
 }
 
-void COptionPaneWnd::Recompute(CReckonedCells::Track track)
+void COptionTable::Recompute(CReckonedCells::Track track)
 {
-    const COptionModeData& settings = GetOptionModeData();
-    if (settings.GetView() == View::Spreads) RecomputeSpreads(track);
-    else if (settings.ShowsOwnColumns()) RecomputeOwnColumns(track);
+    if (settings_.GetView() == View::Spreads) RecomputeSpreads(track);
+    else if (settings_.ShowsOwnColumns()) RecomputeOwnColumns(track);
 }
 
 // Trial matches are no prices at which anybody could trade.
-void COptionPaneWnd::RecomputeOwnColumns(CReckonedCells::Track track)
+void COptionTable::RecomputeOwnColumns(CReckonedCells::Track track)
 {
     const bool isTrial = IsPreMarketSimulation();
     for (int id = 0; id < rows_.GetCount(); ++id) {
@@ -104,9 +169,9 @@ void COptionPaneWnd::RecomputeOwnColumns(CReckonedCells::Track track)
     }
 }
 
-void COptionPaneWnd::RecomputeSpreads(CReckonedCells::Track track)
+void COptionTable::RecomputeSpreads(CReckonedCells::Track track)
 {
-    const COptionModeData::Strategy strategy = GetOptionModeData().GetStrategy();
+    const COptionModeData::Strategy strategy = settings_.GetStrategy();
     for (int row = view_.GetTop(); row < view_.GetEnd(); ++row) {
         const SpreadRow& spread = spreads_[row];
         const SpreadValues values = ReckonSpread(strategy,
@@ -120,34 +185,26 @@ void COptionPaneWnd::RecomputeSpreads(CReckonedCells::Track track)
 
 // --- The money
 
-double COptionPaneWnd::GetSpotPrice() const
+double COptionTable::GetSpotPrice() const
 {
-    const CStockKey* const key = pool_.GetPoolStockKey(spot_);
+    const CStockKey* const key = references_.Find(references_.spot);
     if (!key) return kNoReal;
     const double price = GetPrice(*key, field::Price);
     return price != kNoReal ? price : GetPrice(*key, field::ReferencePrice);
 }
 
-// Once for each month. While the rows turn by themselves nobody looks for a place of his own. True: they have moved.
-bool COptionPaneWnd::CentreOnAtTheMoney()
+int COptionTable::FindAtTheMoneyRow() const
 {
-    const COptionModeData& settings = GetOptionModeData();
-    if (isCentred_ || settings.cycleMode || settings.IsByStrike() || !view_.Overflows()) return false;
-    const int row = rows_.FindAtTheMoneyRow(GetSpotPrice());
-    if (row < 0) return false;
-    isCentred_ = true;
-    return view_.CentreOn(row);
+    return settings_.IsByStrike() ? -1 : rows_.FindAtTheMoneyRow(GetSpotPrice());
 }
 
-void COptionPaneWnd::FollowTheMoney()
+bool COptionTable::FollowTheMoney()
 {
-    const int nearest = GetOptionModeData().IsByStrike() ? -1 : rows_.FindAtTheMoneyRow(GetSpotPrice());
-    if (std::exchange(atTheMoney_, nearest) == nearest) return;
-    InvalidateRect(places_.strikes);
-    if (GetOptionModeData().GetView() == View::Spreads) spreadGrid_->Invalidate();
+    const int nearest = FindAtTheMoneyRow();
+    return std::exchange(atTheMoney_, nearest) != nearest;
 }
 
-bool COptionPaneWnd::IsPreMarketSimulation() const
+bool COptionTable::IsPreMarketSimulation() const
 {
     const CStockKey* const key =
         atTheMoney_ < 0 || atTheMoney_ >= rows_.GetCount() ? nullptr : GetSeriesKey(rows_[atTheMoney_].call);
@@ -155,8 +212,7 @@ bool COptionPaneWnd::IsPreMarketSimulation() const
     return state == '4' || state == '5';
 }
 
-// With today; 0: nobody knows.
-int COptionPaneWnd::FindDaysLeft() const
+int COptionTable::FindDaysLeft() const
 {
     const int today = RvGetServerDate();
     if (rows_.GetCount() == 0 || today <= 0) return 0;
@@ -168,47 +224,25 @@ int COptionPaneWnd::FindDaysLeft() const
 
 // --- The order of a column
 
-void COptionPaneWnd::SortByColumn()
+// The row at the money is another one then.
+void COptionTable::SortByColumn()
 {
-    const COptionModeData& settings = GetOptionModeData();
-    const auto fields = GetColumnFields(settings.call);
-    if (!settings.IsSorted() || settings.IsOnItsSide() || settings.GetView() == View::Spreads ||
-        std::ranges::find(fields, settings.sortColumn) == fields.end())
-        return rows_.RestoreOrder();
-    const std::vector<double> values = GetSortValues();
-    const bool isDescending = settings.ascending == COptionModeData::Descending;
-    rows_.SortBy(values, isDescending ? COptionRows::Order::Descending : COptionRows::Order::Ascending, settings.call);
-}
-
-bool COptionPaneWnd::HasAllQuotes() const
-{
-    for (const CQuoteFieldEngine* const engine : {&callEngine_, &putEngine_}) {
-        for (int id = 0; id < engine->GetItemCount(); ++id) {
-            const CQuoteFieldItem& item = *engine->FindItem(id);
-            if (!item.GetSymbol().empty() && !item.GetKey().IsQuoteValid()) return false;
-        }
-    }
-    return true;
-}
-
-// Rows that were out of sight have their values only after a while.
-void COptionPaneWnd::SortAgain()
-{
-    SortByColumn();
-    if (HasAllQuotes() || GetTickCount() > sortsUntil_) sortsUntil_ = 0;
-    callGrid_->Invalidate();
-    putGrid_->Invalidate();
-    InvalidateRect(places_.strikes);
     atTheMoney_ = -1;
+    const std::vector<int> fields = GetColumnFields(settings_.call);
+    if (!settings_.IsSorted() || settings_.IsOnItsSide() || settings_.GetView() == View::Spreads ||
+        std::ranges::find(fields, settings_.sortColumn) == fields.end())
+        return rows_.RestoreOrder();
+    const bool isDescending = settings_.ascending == COptionModeData::Descending;
+    rows_.SortBy(
+        GetSortValues(), isDescending ? COptionRows::Order::Descending : COptionRows::Order::Ascending, settings_.call);
 }
 
 // A price of 0 is none.
-std::vector<double> COptionPaneWnd::GetSortValues() const
+std::vector<double> COptionTable::GetSortValues() const
 {
     constexpr int kPrices[] = {7, 8, 9, 48, 49, 50, 77, 142, 148};
-    const COptionModeData& settings = GetOptionModeData();
-    const CQuoteFieldEngine& engine = settings.call ? callEngine_ : putEngine_;
-    const int field = settings.sortColumn;
+    const CQuoteFieldEngine& engine = settings_.call ? callEngine_ : putEngine_;
+    const int field = settings_.sortColumn;
     std::vector<double> values(rows_.GetCount(), kNoReal);
     for (int id = 0; id < rows_.GetCount(); ++id) {
         if (owncolumn::IsOwn(field)) values[id] = reckoned_.Get(id, field - owncolumn::kAll.front()).value;
@@ -220,13 +254,11 @@ std::vector<double> COptionPaneWnd::GetSortValues() const
 
 // --- Cells
 
-OptionCell COptionPaneWnd::GetOptionCell(const COptionGridWnd& grid, int line, int column) const
+OptionCell COptionTable::GetOptionCell(bool isCall, int line, int column) const
 {
-    if (&grid == spreadGrid_.get()) return GetSpreadCell(view_.GetTop() + line, column);
-    const bool isCall = &grid == callGrid_.get();
-    const std::vector<int>& fields = isCall ? callFields_ : putFields_;
+    const std::vector<int>& fields = GetFields(isCall);
     int place = view_.GetTop() + line, index = column;
-    if (GetOptionModeData().IsOnItsSide()) std::swap(place, index);
+    if (settings_.IsOnItsSide()) std::swap(place, index);
     if (place >= rows_.GetCount() || index >= std::ssize(fields)) return {};
 
     const int id = rows_.GetId(place), field = fields[index];
@@ -243,10 +275,11 @@ OptionCell COptionPaneWnd::GetOptionCell(const COptionGridWnd& grid, int line, i
     return {.field = field, .item = item, .quote = &item->GetValueAt(index)};
 }
 
-OptionCell COptionPaneWnd::GetSpreadCell(int row, int column) const
+OptionCell COptionTable::GetSpreadCell(int line, int column) const
 {
+    const int row = view_.GetTop() + line;
     if (row >= std::ssize(spreads_)) return {};
-    const COptionModeData::Strategy strategy = GetOptionModeData().GetStrategy();
+    const COptionModeData::Strategy strategy = settings_.GetStrategy();
     const SpreadRow& spread = spreads_[row];
     if (column == spread::BoughtStrike || column == spread::SoldStrike) {
         const CString& strike =
@@ -273,4 +306,12 @@ OptionCell COptionPaneWnd::GetSpreadCell(int row, int column) const
                       : column == spread::SoldBid      ? int{field::BestBid}
                                                        : int{field::BestBidVolume};
     return {.field = field, .item = item, .quote = &item->GetValueAt(callEngine_.FindColumn(field))};
+}
+
+void COptionTable::SetDrawn()
+{
+    for (CQuoteFieldEngine* const engine : {&callEngine_, &putEngine_})
+        for (int id = 0; id < engine->GetItemCount(); ++id)
+            if (engine->FindItem(id)->IsChanged()) engine->SetItemChanged(id, false);
+    reckoned_.SetDrawn();
 }
