@@ -5,6 +5,7 @@
 #include "base/UserFolders.h"
 #include "kyTrade/DealMgr.h"
 #include "panes/ListSort.h"
+#include "panes/QuickOrder.h"
 #include "quote/EditSymbolsDlg.h"
 #include "quote/ProgressDlg.h"
 #include "quote/QuotePaneWnd.h"
@@ -30,6 +31,16 @@ constexpr int kPriceColumn = 2;
 const CString kAll = "ListID='2,TOP,ALL' ";
 
 CString ID(int number) { return Format("%d.TW", number); }
+
+// Takes the orders that begin on it.
+class COrderPage : public CTestPage
+{
+public:
+    explicit COrderPage(CSize size) : CTestPage(size) { On(WM_QUICKORDER, &COrderPage::OnOffer); }
+
+private:
+    bool OnOffer(const QuoteOffer&) { return true; }
+};
 
 // The stocks 1 to kStocks, each at a price of its number. The watch list "MINE" and the columns "T" are the test's.
 class QuotePane : public testing::Test
@@ -176,7 +187,7 @@ protected:
 
     const std::shared_ptr<TestFeed> feed_ = MakeFeed();
     CTestProgram program_{feed_};
-    std::optional<CTestPage> page_;
+    std::optional<COrderPage> page_;
     CQuotePaneWnd* pane_ = nullptr;
 };
 
@@ -245,6 +256,21 @@ TEST_F(QuotePane, AColumnGrowsWithItsTextsUntilTheCustomerSizesOne)
 
     input::DoubleClick(Grid(), {title.left + 30, 5});
     EXPECT_EQ(Grid().GetColumn(kVolumeColumn).width, title.Width());
+}
+
+// Whoever follows the table reads and asks for a symbol once.
+TEST_F(QuotePane, APriceThatBecomesAnOrderHandsItsSymbolOnOnce)
+{
+    Open();
+    ASSERT_TRUE(AwaitPrices());
+    const CPoint price = Grid().GetCellRect(1, kPriceColumn).CenterPoint();
+    const auto countLinks = [this] { return std::ranges::count(page_->TakeTold(), "link " + ID(1)); };
+    input::Click(Grid(), price);
+    countLinks();
+    input::Click(Grid(), price);
+    const auto byClick = countLinks();
+    input::DoubleClick(Grid(), price);
+    EXPECT_EQ(countLinks(), byClick + 1);
 }
 
 // --- Sorting
