@@ -195,10 +195,13 @@ bool CMainFrame::OnCreate()
 void CMainFrame::OnLayout(const CRect& middle)
 {
     constexpr CSize kHalf{60, 16};
+    constexpr int kGap = 8;
     CMDIFrameWnd::OnLayout(middle);
     lineDown_.Place(middle);
     if (CKYPreviewView* const preview = GetPrintPreview()) preview->MoveWindow(GetClientRect());
-    const CPoint center = middle.CenterPoint();
+    CPoint center = middle.CenterPoint();
+    // Pages say in their middle why they show nothing; the button stands above the words that lead to it.
+    if (customer_) center.y = ScreenToClient({0, lineDown_.GetWindowRect().top}).y - kGap - kHalf.cy;
     login_.MoveWindow({center.x - kHalf.cx, center.y - kHalf.cy, center.x + kHalf.cx, center.y + kHalf.cy});
 }
 

@@ -11,6 +11,7 @@
 #include "resources/commands/Kchart.h"
 #include "resources/texts/Performance.h"
 #include "resources/texts/Quotes.h"
+#include "services/Standstill.h"
 #include "symbols/SymbolResolution.h"
 #include "ui/DC.h"
 
@@ -117,7 +118,8 @@ void CEffectCompareWnd::OnPaint()
         const CDCFontSelector font(dc, pane_.GetFontRef(FontKind::Text).GetFont());
         const CColorText ink(dc, colors.GetColor(color::Text));
         const CBkMode mode(dc, TRANSPARENT);
-        const CString message = GetComparison().IsHistoryComing() ? text::Loading : text::ReturnsHaveNoData;
+        const CString message =
+            GetComparison().IsHistoryComing() ? GetWaitingText(text::Loading) : text::ReturnsHaveNoData;
         dc.DrawText(message, plot_, DT_CENTER | DT_VCENTER | DT_WORDBREAK | DT_NOPREFIX);
         return;
     }

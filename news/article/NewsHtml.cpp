@@ -6,7 +6,9 @@
 #include "kyStock/StockAttr.h"
 #include "menus/SymbolMenu.h"
 #include "printing/PrintDialog.h"
+#include "program/FrameMgr.h"
 #include "resources/texts/News.h"
+#include "services/Standstill.h"
 #include "symbols/SymbolResolution.h"
 
 CNewsHtml::CNewsHtml() { SetbHandleLink(true); }
@@ -28,10 +30,11 @@ void CNewsHtml::Show(HeadlinePtr headline)
 void CNewsHtml::Load()
 {
     article_.clear();
-    if (!headline_) return SetHTML(MakeArticleNotice(look_, text::NoArticleYet));
+    const bool hasHeadlines = GetFrameMgr()->GetConnectionState() >= ConnectState::LoggedIn; // beside it
+    if (!headline_) return SetHTML(MakeArticleNotice(look_, hasHeadlines ? CString(text::NoArticleYet) : CString()));
     const std::optional<CString> article =
         RvGetNewsDetail(headline_->provider, headline_->date, headline_->sequence);
-    if (!article) return SetHTML(MakeArticleNotice(look_, text::ReadingArticle));
+    if (!article) return SetHTML(MakeArticleNotice(look_, GetWaitingText(text::ReadingArticle)));
     if (article->empty()) return SetHTML(MakeArticleNotice(look_, text::ArticleGone));
     // The only placeholder that a text from outside may have.
     article_ = Replace(*article, "[Kyro.HTMLSERVER]", KYSGetRvSInfo().html);

@@ -5,7 +5,6 @@
 #include "news/store/NewsHeadlineList.h"
 #include "panes/PaneMessages.h"
 #include "resources/menus/News.h"
-#include "resources/texts/News.h"
 
 CNewsBarWnd::CNewsBarWnd()
 {
@@ -40,7 +39,7 @@ void CNewsBarWnd::Refresh()
 {
     const auto list = std::make_shared<CNewsHeadlineList>();
     list->Build(cage_->GetHeadlines(), settings_.choice.MakeFilter(), kMost);
-    view_.SetNotice(cage_->GetProviders().empty() ? text::ReadingNews : text::NoHeadlines);
+    view_.SetReading(cage_->GetProviders().empty());
     view_.SetRows(list);
 }
 

@@ -8,6 +8,7 @@
 #include "resources/commands/News.h"
 #include "resources/pictures/Strips.h"
 #include "resources/texts/News.h"
+#include "services/Standstill.h"
 #include "ui/DC.h"
 
 namespace
@@ -58,9 +59,9 @@ void CHeadlineView::SetFonts(const CModeData& settings)
     Layout();
 }
 
-void CHeadlineView::SetNotice(const CString& text)
+void CHeadlineView::SetReading(bool isReading)
 {
-    notice_ = text;
+    isReading_ = isReading;
     Invalidate();
 }
 
@@ -108,11 +109,12 @@ void CHeadlineView::OnPaint()
     const CColorSet& colors = GetOwnerColorSet(*this);
     const CRect all = GetClientRect();
     dc.FillSolidRect(all, colors.GetColor(color::Ground));
-    if (GetRows().GetCount() > 0 || notice_.empty()) return;
+    if (GetRows().GetCount() > 0) return;
     const CDCFontSelector font(dc, fonts_.GetFont(FontKind::Text).GetFont());
     const CColorText ink(dc, colors.GetColor(color::Text));
     const CBkMode transparent(dc, TRANSPARENT);
-    dc.DrawText(notice_, {0, GetHeaderHeight(), all.right, all.bottom}, DT_CENTER | DT_VCENTER | DT_SINGLELINE);
+    const CString notice = isReading_ ? GetWaitingText(text::ReadingNews) : CString(text::NoHeadlines);
+    dc.DrawText(notice, {0, GetHeaderHeight(), all.right, all.bottom}, DT_CENTER | DT_VCENTER | DT_SINGLELINE);
 }
 
 void CHeadlineView::ShowNewest()

@@ -20,7 +20,7 @@ public:
 
     void SetFonts(const CModeData& settings);
     void SetRows(std::shared_ptr<const CHeadlineRowList> rows);
-    void SetNotice(const CString& text); // shown while there are no rows
+    void SetReading(bool isReading); // what it says while there are no rows
     void ShowNewest();
 
     const CHeadlineRowList& GetRows() const { return list_->GetRows(); }
@@ -56,5 +56,5 @@ private:
     std::unique_ptr<CNewsListWnd> list_;
     CFlatScrollbar scrollBar_;
     CKYIconButton newest_;
-    CString notice_;
+    bool isReading_ = true;
 };

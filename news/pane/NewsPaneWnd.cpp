@@ -5,7 +5,6 @@
 #include "resources/commands/News.h"
 #include "resources/commands/Panes.h"
 #include "resources/menus/Panes.h"
-#include "resources/texts/News.h"
 #include "symbols/StockMgr.h"
 #include "ui/Menu.h"
 
@@ -169,7 +168,7 @@ void CNewsPaneWnd::Refresh()
     const std::shared_ptr<const CHeadlineRowList> headlines = BuildHeadlines(*settings);
     marquee_.AddHeadlines(headlines);
     GetTitleWnd().ApplySettings(*settings); // providers may have got their names
-    GetTitleWnd().SetNotice(GetProviders().empty() ? text::ReadingNews : text::NoHeadlines);
+    GetTitleWnd().SetReading(GetProviders().empty());
     GetTitleWnd().SetRows(headlines);
 }
 

@@ -3,6 +3,7 @@
 #include "resources/commands/Kchart.h"
 #include "resources/texts/Kchart.h"
 #include "resources/texts/Quotes.h"
+#include "services/Standstill.h"
 #include "ta/pane/KChartPaneWnd.h"
 
 namespace
@@ -86,7 +87,7 @@ void CTAChartWnd::OnPaint()
     if (!GetHostPane().IsReady()) return;
     title_.Draw(*this, dc, GetColors(), GetColors().GetColor(GetNameColor()), analysis_, GetTitleBar());
     if (DrawAccessMessage(dc, client)) return;
-    if (analysis_.IsLoading()) return DrawMessage(dc, client, text::Loading);
+    if (analysis_.IsLoading()) return DrawMessage(dc, client, GetWaitingText(text::Loading));
     if (analysis_.GetBarCount() == 0) return DrawMessage(dc, client, text::ChartHasNoBars);
 
     DrawCharts(dc);

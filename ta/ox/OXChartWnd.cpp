@@ -5,6 +5,7 @@
 #include "resources/commands/Kchart.h"
 #include "resources/texts/Kchart.h"
 #include "resources/texts/Quotes.h"
+#include "services/Standstill.h"
 #include "ta/ChartColors.h"
 #include "ta/pane/KChartPaneWnd.h"
 #include "ui/DC.h"
@@ -183,7 +184,7 @@ void COXChartWnd::OnPaint()
     title_.Draw(*this, dc, GetColors(), nameColor, analysis_, analysis_.GetBarCount() - 1);
     if (DrawAccessMessage(dc, client)) return;
     if (COXChartData::IsUnsupported(analysis_.GetKey())) return DrawMessage(dc, client, text::ChartHasNoBoxes);
-    if (analysis_.IsLoading()) return DrawMessage(dc, client, text::Loading);
+    if (analysis_.IsLoading()) return DrawMessage(dc, client, GetWaitingText(text::Loading));
     if (analysis_.GetBarCount() == 0) return DrawMessage(dc, client, text::ChartHasNoBars);
 
     const COLORREF frame = GetColors().GetColor(kcolor::Frame);

@@ -3,7 +3,6 @@
 #include "core/Time.h"
 #include "kyStock/StockKey.h"
 #include "news/store/NewsHeadlineList.h"
-#include "resources/texts/News.h"
 #include "tick/pane/TickModeData.h"
 
 static const RuntimeClass<CTickNewsWnd> record;
@@ -74,6 +73,6 @@ void CTickNewsWnd::Refresh()
     const auto list = std::make_shared<CNewsHeadlineList>();
     list->Build(cage_->GetHeadlines(), {.symbols = GetNewsIds(symbol_), .firstDate = firstDate_});
     list->AddStockNews(ownNews_.GetHeadlines());
-    headlines_.SetNotice(cage_->GetProviders().empty() ? text::ReadingNews : text::NoHeadlines);
+    headlines_.SetReading(cage_->GetProviders().empty());
     headlines_.SetRows(list);
 }

@@ -13,6 +13,7 @@
 #include "resources/commands/Tick.h"
 #include "resources/texts/Quotes.h"
 #include "resources/texts/Tick.h"
+#include "services/Standstill.h"
 #include "symbols/ListSteps.h"
 #include "symbols/StockMgr.h"
 #include "symbols/SymbolResolution.h"
@@ -74,7 +75,7 @@ CString CTickPaneWnd::GetNotice() const
     const CString exchange = table.GetSymbolAndExchID(symbol).second;
     if (IsExchangeSuffix(exchange) && !table.IsAuthorizedExch(exchange))
         return Format(text::SymbolWithoutRight, symbol);
-    return RvGetExch().empty() ? CString(text::Loading) : Format(text::SymbolUnknown, symbol);
+    return RvGetExch().empty() ? GetWaitingText(text::Loading) : Format(text::SymbolUnknown, symbol);
 }
 
 // The former key lives until every view has turned to the new one.

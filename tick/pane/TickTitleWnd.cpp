@@ -12,6 +12,7 @@
 #include "resources/commands/Symbols.h"
 #include "resources/texts/Quotes.h"
 #include "resources/texts/Tick.h"
+#include "services/Standstill.h"
 #include "symbols/StockMgr.h"
 #include "symbols/SymbolResolution.h"
 #include "tick/pane/TickModeData.h"
@@ -49,7 +50,7 @@ CString DescribeMissingPrice(const CStockKey& key)
     if (!key.IsQuoteValid()) { // the market lists some symbols whose quotes it will never give him
         const CSymbolTableMgr& table = *GetStockMgr()->GetSymbolTableMgr();
         const bool mayCome = table.IsAuthorizedExch(table.GetSymbolAndExchID(key.GetID()).second);
-        return mayCome ? CString(text::Loading) : Format(text::SymbolWithoutRight, key.GetID());
+        return mayCome ? GetWaitingText(text::Loading) : Format(text::SymbolWithoutRight, key.GetID());
     }
     const CString state = GetStateText(key.GetField(field::State));
     return state.empty() ? CString(text::NoTradeYet) : state;

@@ -15,7 +15,9 @@
 #include "resources/commands/Pages.h"
 #include "resources/commands/Symbols.h"
 #include "resources/texts/Browser.h"
+#include "resources/texts/Pages.h"
 #include "resources/texts/Program.h"
+#include "services/KywMgr.h"
 #include "symbols/SymbolResolution.h"
 #include "testing/Steps.h"
 #include "ui/Wait.h"
@@ -448,6 +450,14 @@ TEST_F(Web, APaneShowsThePageOfItsSettings)
     ASSERT_TRUE(AwaitText(shown, "權值股"));
     EXPECT_EQ(shown.Evaluate("location.search"), "?item=25221");
     EXPECT_EQ(GetDocument().GetLink().GetKind(), LinkKind::Page);
+
+    CMgrKys& login = GetFrameMgr()->GetServices().GetMgrKys();
+    GetDocument().SetModifiedLevel(ModifiedLevel::None);
+    login.Logout(CMgrKys::Ask::Never);
+    pane.ApplyModeSetting(stored);
+    ASSERT_TRUE(AwaitText(shown, text::ServerNeeded));
+    ASSERT_TRUE(login.HandleConn("customer", "password", login));
+    ASSERT_TRUE(AwaitText(shown, "權值股"));
 
     CWnd& fold = *pane.GetSink().GetDlgItem(9653);
     EXPECT_FALSE(fold.IsWindowVisible()); // nobody could take the room

@@ -1,11 +1,13 @@
 #include "web/user/UserPaneWnd.h"
 
+#include "KYSProxy/KYSProxy.h"
 #include "model/Page.h"
 #include "model/PageLink.h"
 #include "pages/PageSplitWnd.h"
 #include "pages/PageViewWnd.h"
 #include "panes/PaneFrame.h"
 #include "resources/menus/Web.h"
+#include "resources/texts/Pages.h"
 #include "resources/texts/Web.h"
 #include "ui/Menu.h"
 #include "web/user/UserPaneModeData.h"
@@ -37,7 +39,9 @@ void CUserHtmlSink::Show(CUserPaneModeData& settings) { ShowAddress(settings.lin
 void CUserHtmlSink::ShowAddress(const CString& typed)
 {
     const CString address = Trim(typed);
-    if (address.empty() || address == CUserPaneModeData::kBlank) ShowNotice(text::NoWebAddress);
+    awaitsLogin_ = !KYSIsLogin() && Find(address, "[Kyro.HTMLSERVER]") >= 0;
+    if (awaitsLogin_) ShowNotice(text::ServerNeeded);
+    else if (address.empty() || address == CUserPaneModeData::kBlank) ShowNotice(text::NoWebAddress);
     else Navigate(IsUrlText(address) ? address : "https://" + address);
 }
 
@@ -152,5 +156,8 @@ void CUserPaneWnd::OnContextMenu(CPoint onScreen) { ShowContextMenu(CMenu(menu::
 
 void CUserPaneWnd::OnKysNews(const KYSNotify& notify)
 {
-    if (IsReady() && IsOfSymbolLists(notify)) sink_->FireScriptEvent("OnUserListChange");
+    if (!IsReady()) return;
+    const auto* const status = std::get_if<LoginStatus>(&notify);
+    if (status && *status == LoginStatus::Accepted && sink_->AwaitsLogin()) Navigate();
+    if (IsOfSymbolLists(notify)) sink_->FireScriptEvent("OnUserListChange");
 }

@@ -12,6 +12,7 @@ public:
     CUserHtmlSink();
 
     virtual void Show(CUserPaneModeData& settings); // they outlive its window
+    bool AwaitsLogin() const { return awaitsLogin_; }
 
 protected:
     void ShowAddress(const CString& typed);
@@ -19,6 +20,8 @@ protected:
 
 private:
     void OnActivated() { GetPane().ActivateFrame(); }
+
+    bool awaitsLogin_ = false; // to know the server of its page
 };
 
 // Of a warrant page, whose rule names choices: "25220_text,25221_text". The page is told the chosen number as "item".

@@ -8,7 +8,10 @@
 #include "resources/dialogs/Login.h"
 #include "resources/texts/Login.h"
 #include "resources/texts/Program.h"
+#include "resources/texts/Quotes.h"
+#include "resources/texts/Services.h"
 #include "services/KywMgr.h"
+#include "services/Standstill.h"
 #include "testing/Steps.h"
 #include "testing/TestProgram.h"
 #include "ui/Input.h"
@@ -168,6 +171,21 @@ TEST_F(FirstLogin, PricesThatLiveBehindTheWindowAreNotCalledDead)
         EXPECT_TRUE(::Await([&] { return !standstill.IsWindowVisible(); }));
         feed->mayAnswer.SetEvent();
     }});
+}
+
+TEST_F(FirstLogin, WhatWaitsForDataSaysWhyNoneComes)
+{
+    const auto says = [](TextId text) { return GetWaitingText(text::Loading) == CString(text); };
+    EXPECT_TRUE(says(text::DataAfterLogin));
+    feed->mayAnswer.SetEvent();
+    LogIn();
+    EXPECT_TRUE(::Await([&] { return says(text::Loading); }));
+    feed->Break();
+    EXPECT_TRUE(::Await([&] { return says(text::DataAfterBreak); }));
+    feed->Restore();
+    EXPECT_TRUE(::Await([&] { return says(text::Loading); }));
+    program.GetDirectory().receiver->OnEvent(LoginEvent::LoggedInElsewhere);
+    EXPECT_TRUE(::Await([&] { return says(text::DataAfterLogin); }));
 }
 
 TEST_F(FirstLogin, TablesThatDoNotComeAreToldAndHisListsStay)
