@@ -130,14 +130,24 @@ Sheet TellEarnings(const Subject& of)
     return sheet;
 }
 
+constexpr int kMonths = 12;
+
+// The newest month whose sales are known; months are counted on through the years.
+int GetMonthTold(int date) { return date / 10000 * kMonths + date / 100 % 100 - 2; }
+
+// Beside a usual month.
+double GetSalesOfMonth(const Security& company, int month)
+{
+    return Between(Mix(Mix(company.key, 5), static_cast<std::uint64_t>(month)), 0.85, 1.2);
+}
+
 Sheet TellRevenue(const Subject& of)
 {
-    constexpr int kMonths = 12;
     const auto ofMonth = [&of, usual = of.Sales() / kMonths](int month) {
-        return usual * of.Pick(5, month, 0.85, 1.2);
+        return usual * GetSalesOfMonth(of.security, month);
     };
     Sheet sheet{"每月營收", {"月份", "營收（億）", "月增率", "年增率"}, {}};
-    const int newest = of.year * kMonths + TradingDayDate(of.last) / 100 % 100 - 2;
+    const int newest = GetMonthTold(TradingDayDate(of.last));
     for (int month = newest; month > newest - kMonths; --month) {
         sheet.rows.push_back({Format("%d/%02d", month / kMonths, month % kMonths + 1),
                               WriteNumber(ofMonth(month)),
@@ -337,6 +347,13 @@ CString Sheet::ToHtml() const
 
 bool IsCompany(const Security& security) { return security.origin == Origin::Walk && security.shares > 0; }
 int GetToday(const Security& security) { return ToTradingDay(Market::TradingDateOf(security.exchange)); }
+
+int GetSalesGrowth(const Security& company, int date)
+{
+    const int month = GetMonthTold(date);
+    const double growth = GetSalesOfMonth(company, month) / GetSalesOfMonth(company, month - kMonths) - 1;
+    return static_cast<int>(std::lround(growth * 100));
+}
 
 CString WritePrice(const Security& security, int price)
 {

@@ -35,7 +35,8 @@ enum class Topic {
 };
 
 bool IsCompany(const Security& security);
-int GetToday(const Security& security); // the trading day that its exchange shows
+int GetToday(const Security& security);                // the trading day that its exchange shows
+int GetSalesGrowth(const Security& company, int date); // of the month before, within a year, in percent
 CString WritePrice(const Security& security, int price);
 
 Sheet MakeSheet(const Model& model, int security, Topic topic); // without rows: there is nothing to tell

@@ -124,6 +124,19 @@ void DayMaker::Trade(double change)
     tape.levelVolume = security_.dayVolume / 80 + 2;
 }
 
+void DayMaker::EndWith(const Tape& daytime)
+{
+    const std::size_t night = tape.prices.size() - daytime.prices.size();
+    for (std::size_t slot = 1; slot < daytime.prices.size(); ++slot) { // the first is an auction after the night
+        tape.prices[night + slot] = daytime.prices[slot];
+        tape.totals[night + slot] = tape.totals[night] + daytime.totals[slot];
+    }
+    tape.night = static_cast<int>(night);
+    tape.key = daytime.key;
+    tape.pace = daytime.pace;
+    tape.levelVolume = daytime.levelVolume;
+}
+
 void DayMaker::TradeAmounts(const std::array<double, Curves::kVolumes>& amounts)
 {
     for (std::size_t i = 0; i < tape.totals.size(); ++i) {

@@ -31,6 +31,7 @@ public:
     void SetPrices(const std::vector<double>& prices, int close);
     void Trade(double change);
     void TradeAmounts(const std::array<double, Curves::kVolumes>& amounts); // of an index, by volume curve
+    void EndWith(const Tape& daytime);                                      // after the night
     const std::vector<float>& MarketWave() const;
 
 private:

@@ -115,14 +115,15 @@ struct FutureProduct {
     LadderKind ladder;
     HoursKind hours;
     int dayVolume;
+    const char* daytime = nullptr; // the same contracts without their nights
 };
 constexpr FutureProduct kFutures[] = {
     {"FITX", "TXF", "臺股期", "TSE.TW", LadderKind::IndexFuture, HoursKind::Futures, 90'000},
     {"FIMTX", "MXF", "小型臺指", "TSE.TW", LadderKind::IndexFuture, HoursKind::Futures, 140'000},
     {"FITE", "EXF", "電子期", "TSE23.TW", LadderKind::SectorFuture, HoursKind::Futures, 1'500},
     {"FITF", "FXF", "金融期", "TSE28.TW", LadderKind::SectorFuture, HoursKind::Futures, 1'800},
-    {"FITXN", "TXFN", "臺股期全", "TSE.TW", LadderKind::IndexFuture, HoursKind::FuturesWithNight, 150'000},
-    {"FIMTXN", "MXFN", "小型臺指全", "TSE.TW", LadderKind::IndexFuture, HoursKind::FuturesWithNight, 230'000},
+    {"FITXN", "TXFN", "臺股期全", "TSE.TW", LadderKind::IndexFuture, HoursKind::FuturesWithNight, 90'000, "FITX"},
+    {"FIMTXN", "MXFN", "小型臺指全", "TSE.TW", LadderKind::IndexFuture, HoursKind::FuturesWithNight, 140'000, "FIMTX"},
 };
 constexpr int kContracts = 5;
 
@@ -358,17 +359,19 @@ void Listing::AddRates()
 void Listing::AddFutures()
 {
     for (const FutureProduct& product : kFutures) {
+        const char* const daytime = product.daytime ? product.daytime : product.product;
         for (int contract = 1; contract <= kContracts; ++contract) {
             Security future{.exchange = kExchTF,
                             .type = kTypeFuture,
                             .origin = Origin::Future,
                             .hours = product.hours,
                             .ladder = product.ladder,
-                            .key = Mix(seed_, HashOf(product.product) + static_cast<std::uint64_t>(contract)),
+                            .key = Mix(seed_, HashOf(daytime) + static_cast<std::uint64_t>(contract)),
                             .dayVolume = product.dayVolume / (contract * contract * contract * contract) + 20,
                             .underlying = Find(product.underlying),
                             .product = product.product,
                             .contract = contract,
+                            .daytime = product.daytime ? Find(Format("%s*%d.TF", daytime, contract)) : -1,
                             .expiry = ExpiryOf(contract, day_)};
             const int month = TradingDayDate(future.expiry) / 100 % 100;
             future.id = Format("%s%02d.TF", product.contract, month);

@@ -53,6 +53,7 @@ struct Security {
     int underlying = -1;
     CString product;  // "FITX", "TXO"
     int contract = 0; // of a future: 1 is the nearest month
+    int daytime = -1; // of a future with nights: the same contract without them
     int strike = 0;   // in the underlying's decimals
     bool isCall = false;
     double ratio = 1;           // underlyings for each warrant

@@ -163,21 +163,29 @@ void Model::ForDerivedDays(int place, int from, int until, const Visitor& visito
 {
     const Security& security = listing_[place];
     const Security& underlying = listing_[security.underlying];
-    DayMaker maker(seed_, security);
     std::vector<double> prices;
-    const auto derive = [&](const Tape& origin) {
+    const auto derive = [&](const Security& derivative, const Tape& origin, DayMaker& maker) {
         const int day = ToTradingDay(origin.tradingDate);
-        const int reference = Valuation(security, underlying, day - 1).Rounded(origin.reference);
-        const Valuation valuation(security, underlying, day);
+        const int reference = Valuation(derivative, underlying, day - 1).Rounded(origin.reference);
+        const Valuation valuation(derivative, underlying, day);
         maker.Begin(day, reference, valuation.LimitsFrom(reference, origin.reference));
         Follow(origin, *maker.tape.hours, maker.MarketWave(), prices);
         valuation.Replace(prices);
         maker.SetPrices(prices, valuation.Rounded(origin.prices.back()));
         maker.Trade(static_cast<double>(origin.prices.back()) / origin.reference - 1);
-        visitor.show(maker.tape);
     };
-    if (from == until) derive(*GetTape(security.underlying, from));
-    else ForDays(security.underlying, from, until, {derive});
+    const Security& daytime = security.daytime >= 0 ? listing_[security.daytime] : security;
+    DayMaker maker(seed_, security), daytimeMaker(seed_, daytime);
+    const Visitor show{[&](const Tape& origin) {
+        derive(security, origin, maker);
+        if (security.daytime >= 0) {
+            derive(daytime, origin, daytimeMaker);
+            maker.EndWith(daytimeMaker.tape);
+        }
+        visitor.show(maker.tape);
+    }};
+    if (from == until) show.show(*GetTape(security.underlying, from));
+    else ForDays(security.underlying, from, until, show);
 }
 
 std::shared_ptr<const Tape> Model::GetTape(int place, int day) const

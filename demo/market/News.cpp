@@ -5,9 +5,11 @@
 #include "market/NewsForms.h"
 #include "market/Random.h"
 
+#include "RvProxy/RvTypes.h"
 #include "core/Time.h"
 
 #include <cmath>
+#include <numbers>
 #include <ranges>
 
 namespace house
@@ -15,7 +17,7 @@ namespace house
 namespace
 {
 constexpr int kListedDays = 10;
-constexpr int kLeaning = 4; // towards large companies; 1 is none
+constexpr double kLeaning = 2; // towards large companies; 1 is none
 
 int CountUntil(const NewsSource& source, int date, Time now)
 {
@@ -52,10 +54,10 @@ std::vector<const Security*> ListCompanies(const Listing& listing, NewsSubject s
     const int exchange = subject == NewsSubject::HongKong ? kExchHK : kExchTW;
     std::vector<const Security*> companies;
     for (const Security& security : listing.All())
-        if (security.exchange == exchange && IsCompany(security)) companies.push_back(&security);
-    std::ranges::stable_sort(companies, std::greater{}, [](const Security* company) {
-        return 1.0 * company->shares * company->firstPrice;
-    });
+        if (security.exchange == exchange && security.subType != kSubFund && IsCompany(security))
+            companies.push_back(&security);
+    std::ranges::stable_sort(
+        companies, std::greater{}, [](const Security* company) { return 1.0 * company->shares * company->firstPrice; });
     return companies;
 }
 
@@ -71,16 +73,21 @@ public:
     {
         const bool isFirstOfAll = &source_ == GetNewsSources().data() && sequence == 1;
         if (isFirstOfAll || companies_.empty()) return TellMarket(model_, ToTradingDay(date));
-        const std::uint64_t chance = Mix(Mix(static_cast<std::uint64_t>(date), static_cast<std::uint64_t>(sequence)),
-                                         static_cast<std::uint64_t>(source_.firstMinute));
-        const double place = std::pow(Share(Mix(chance)), kLeaning) * static_cast<double>(companies_.size());
-        const Security& company = *companies_[static_cast<std::size_t>(place)];
-        const NewsForm& form = source_.forms[chance % source_.forms.size()];
-        const int figure = static_cast<int>(Between(Mix(chance, 1), form.low, form.high + 1));
-        return {Format(form.title, company.name, figure),
-                Format(form.text, company.name, figure),
+        const Security& company = ChooseCompany(date, sequence);
+        const NewsForm* form = &source_.forms[static_cast<std::size_t>(date + sequence) % source_.forms.size()];
+        // A company says the same all through a month, and of its sales what their table says.
+        const std::uint64_t chance = Mix(Mix(company.key, static_cast<std::uint64_t>(date / 100)),
+                                         static_cast<std::uint64_t>(form - source_.forms.data()));
+        int figure = static_cast<int>(Between(chance, form->low, form->high + 1));
+        if (form->category == kSales) {
+            const int growth = GetSalesGrowth(company, date);
+            form = &source_.forms[growth < 0 ? 1 : 0];
+            figure = std::abs(growth);
+        }
+        return {Format(form->title, company.name, figure),
+                Format(form->text, company.name, figure),
                 company.id,
-                form.category};
+                CString(form->category)};
     }
 
     NewsHeadlineRec MakeHeadline(int date, int sequence) const
@@ -96,6 +103,16 @@ public:
     }
 
 private:
+    // Spread evenly over a day, so that none is told about again at once.
+    const Security& ChooseCompany(int date, int sequence) const
+    {
+        const std::uint64_t day =
+            Mix(static_cast<std::uint64_t>(date), static_cast<std::uint64_t>(source_.firstMinute));
+        const double spread = Share(day) + sequence * std::numbers::phi;
+        const double place = std::pow(spread - std::floor(spread), kLeaning) * static_cast<double>(companies_.size());
+        return *companies_[static_cast<std::size_t>(place)];
+    }
+
     const Model& model_;
     const NewsSource& source_;
     const std::vector<const Security*> companies_;
@@ -157,9 +174,8 @@ std::vector<NewsHeadlineRec> ListStockNews(const Model& model, const CString& id
                 if (headline.ids.front() == id) news.push_back(std::move(headline));
         }
     }
-    std::ranges::stable_sort(news, {}, [](const NewsHeadlineRec& headline) {
-        return std::pair(headline.date, headline.time);
-    });
+    std::ranges::stable_sort(
+        news, {}, [](const NewsHeadlineRec& headline) { return std::pair(headline.date, headline.time); });
     return news;
 }
 

@@ -6,9 +6,12 @@
 
 namespace house
 {
+// News about a company's sales. Its source begins with two forms of them, for a rise and for a fall.
+inline constexpr std::string_view kSales = "CMP1";
+
 // %s is a company, %d a figure between the two.
 struct NewsForm {
-    const char* category;
+    std::string_view category;
     const char* title;
     const char* text;
     int low = 0;

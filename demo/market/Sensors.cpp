@@ -3,6 +3,8 @@
 #include "market/Alerts.h"
 #include "market/Market.h"
 
+#include "RvProxy/RvTypes.h"
+
 namespace house
 {
 namespace
@@ -23,9 +25,10 @@ CString MakeNames()
 }
 
 // Two digits, the sensor's id, and the alert.
-CString MakeAlert(const Sensor& sensor, const AlertListItem& item, int date, int decimals)
+CString MakeAlert(const Sensor& sensor, const AlertListItem& item, int date, const Security& symbol)
 {
-    const double unit = std::pow(10.0, decimals);
+    const double unit = std::pow(10.0, Ladder::Of(symbol.ladder).Decimals());
+    const int lot = symbol.exchange == kExchHK ? symbol.lotSize : 1; // its volumes are told in shares
     const int time = item.time / 3600 * 10'000 + item.time / 60 % 60 * 100 + item.time % 60;
     const double ratio = static_cast<double>(item.volume) / std::max(item.baseVolume, 1);
     return "02" + CString(sensor.id) +
@@ -38,8 +41,8 @@ CString MakeAlert(const Sensor& sensor, const AlertListItem& item, int date, int
                   time,
                   item.price / unit,
                   item.referencePrice / unit,
-                  item.volume,
-                  item.totalVolume,
+                  item.volume * lot,
+                  item.totalVolume * lot,
                   ratio,
                   item.price >= item.referencePrice ? 1 : 2,
                   sensor.message);
@@ -64,7 +67,7 @@ void Sensors::Tell(const Model& model, Time now, IFeedReceiver& receiver)
             if (place < 0) continue;
             const Security& symbol = model.GetListing()[place];
             const int date = Market::TradingDateOf(symbol.exchange);
-            receiver.OnMessage(MsgEvent::Item, MakeAlert(sensor, item, date, Ladder::Of(symbol.ladder).Decimals()));
+            receiver.OnMessage(MsgEvent::Item, MakeAlert(sensor, item, date, symbol));
         }
     }
 }

@@ -292,25 +292,22 @@ CString PriceText(const Model& model, int security, int price)
     return Format("%." + std::to_string(decimals) + "f", price * std::pow(10, -decimals));
 }
 
-// Highs and lows of the last weeks.
+// Two above and two below the middle of yesterday's prices.
 DataTable FindLevels(const Model& model, int security, int today)
 {
-    const auto week = model.GetDays(security, today - 5, today - 1);
-    const auto month = model.GetDays(security, today - 20, today - 1);
-    if (week.empty()) return {};
-    Bar shorter, longer;
-    for (const auto& day : week)
-        shorter.Add(day.bar);
-    for (const auto& day : month)
-        longer.Add(day.bar);
+    const auto days = model.GetDays(security, today - 5, today - 1);
+    if (days.empty()) return {};
+    const Bar& last = days.back().bar;
+    const int middle = (last.high + last.low + last.close) / 3, range = last.high - last.low;
     DataTable table;
     const auto add = [&](const char* code, int price) {
+        price = Ladder::Of(model.GetListing()[security].ladder).Round(std::max(price, 1));
         table.rows.push_back({{code, PriceText(model, security, price)}, 0});
     };
-    add("SR0018", longer.high);
-    add("SR0019", shorter.high);
-    add("SR0020", shorter.low);
-    add("SR0021", longer.low);
+    add("SR0018", middle + range);
+    add("SR0019", 2 * middle - last.low);
+    add("SR0020", 2 * middle - last.high);
+    add("SR0021", middle - range);
     return table;
 }
 

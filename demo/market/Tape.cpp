@@ -32,10 +32,12 @@ void Bar::Add(const Bar& next)
     trades += next.trades;
 }
 
+std::uint64_t Tape::GetChance(int slot) const { return Mix(key, static_cast<std::uint64_t>(slot - night)); }
+
 SlotPlan Tape::PlanSlot(int slot) const
 {
     SlotPlan plan;
-    plan.chance = Mix(key, static_cast<std::uint64_t>(slot));
+    plan.chance = GetChance(slot);
     const int volume = totals[slot] - (slot > 0 ? totals[slot - 1] : 0);
     const int close = prices[slot];
     plan.middle = close;
@@ -81,12 +83,11 @@ Bar Tape::GetDay() const
     return day;
 }
 
-// Wider in the first minutes and where little is traded.
+// Wider at night, in the first minutes and where little is traded.
 void Tape::SetBestPrices(Trade& trade, int slot) const
 {
     if (levelVolume == 0) return;
-    const int steps = 1 + (pace < 3 ? 1 + static_cast<int>(Mix(key, static_cast<std::uint64_t>(slot)) >> 62) : 0) +
-                      (slot < 5 ? 1 : 0);
+    const int steps = 1 + (pace < 3 ? 1 + static_cast<int>(GetChance(slot) >> 62) : 0) + (slot - night < 5 ? 1 : 0);
     const bool atAsk = trade.side == Side::Ask;
     trade.bid = atAsk ? ladder->Down(trade.price, steps) : trade.price;
     trade.ask = atAsk ? trade.price : ladder->Up(trade.price, steps);

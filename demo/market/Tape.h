@@ -76,6 +76,7 @@ public:
     int limitDown = 0;
     int pace = 1;        // usual trades in a minute
     int levelVolume = 0; // usual volume of a price in the order book; 0: an index, which nobody orders
+    int night = 0;       // slots before the day, whose trades are those of a tape without them
     std::vector<int> prices;
     std::vector<int> totals;
 
@@ -97,6 +98,7 @@ public:
     SlotPlan PlanSlot(int slot) const;
 
 private:
+    std::uint64_t GetChance(int slot) const;
     void SetBestPrices(Trade& trade, int slot) const;
 };
 } // namespace house

@@ -28,7 +28,7 @@ Valuation::Valuation(const Security& security, const Security& underlying, int d
       unit_(security.ratio * std::pow(10, ladder_.Decimals() - Ladder::Of(underlying.ladder).Decimals())),
       years_((std::max(security.expiry - day, 0) + 0.5) / kYear),
       volatility_(underlying.origin == Origin::Basket ? kIndexVolatility : 0.12 + underlying.volatility * 14),
-      carry_(1 + security.contract * 0.0006 * Bell(Mix(security.key, Draw::Carry, day)))
+      carry_(1 + security.contract * 0.0006 * Bell(Mix(underlying.key, Draw::Carry, day)))
 {
 }
 
@@ -69,7 +69,7 @@ void Follow(const Tape& underlying, const Hours& own, const std::vector<float>& 
     prices.resize(own.slots.size());
     const auto& slots = underlying.hours->slots;
     const int opens = slots.front().start;
-    const int from = own.slots.front().start;
+    const int from = own.dayBegins;
     std::size_t at = 0;
     for (std::size_t i = 0; i < prices.size(); ++i) {
         const int moment = own.slots[i].End();

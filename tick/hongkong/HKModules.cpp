@@ -24,17 +24,18 @@ const RuntimeClass<CTickChartHKModuleWnd> chartRecord;
 void CTickQuoteHKModuleWnd::DrawAll(CDC& dc, const CRect& area, CStockKey& key)
 {
     const InOutValues values = GetInOutValues(key);
-    CRect row{area.left, area.top + 1, area.right, area.top + 1 + GetRowHeight()};
+    const int height = GetRowHeight(), spare = area.Height() - 1 - height; // a low bar leaves room for the figures
+    CRect row{area.left, area.top + 1, area.right, area.top + 1 + std::clamp(spare, height / 2, height)};
     if (GetQuoteLayout(key).hasBar && row.bottom <= area.bottom) {
         DrawInOutRatio(dc, GetColorSet(), row.Inflate(0, -2), values);
-        row = row.Offset({0, row.Height()});
+        row = {row.left, row.bottom, row.right, row.bottom + height};
     }
     const auto [inside, outside] = FormatInOutShares(values.total);
     const CString inner(text::InnerMark), outer(text::OuterMark);
     const int gap = GetModeFont(FontKind::Digits).GetDigitWidth() / 2;
     const int left = GetTextWidth(FontKind::Text, inner) + gap, right = GetTextWidth(FontKind::Digits, outside) + gap;
-    const bool hasRoom = left + GetTextWidth(FontKind::Digits, inside) + right + GetTextWidth(FontKind::Text, outer) <=
-                         row.Width();
+    const bool hasRoom =
+        left + GetTextWidth(FontKind::Digits, inside) + right + GetTextWidth(FontKind::Text, outer) <= row.Width();
     if (!hasRoom || row.bottom > area.bottom) return;
     const COLORREF fall = GetColor(color::Fall), rise = GetColor(color::Rise);
     DrawCellText(dc, GetModeFont(FontKind::Text), inner, row, fall);

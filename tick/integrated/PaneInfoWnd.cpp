@@ -63,11 +63,13 @@ void CPaneBABaseWnd::DrawAll(CDC& dc, const CRect&, CStockKey& key)
     const Widths widths = Measure();
     const int room = area.Width() - widths.price - widths.volume - 2 * kGap;
     const int bar = std::min(2 * std::max(widths.price, widths.volume), room);
-    const bool isNarrow = bar < kLeastBar; // what is cut off below is the worst price then
-    for (int row = 0; row < kBookLevels; ++row) {
+    const bool isNarrow = bar < kLeastBar;
+    int rows = kBookLevels; // where there is no room for all, the worst prices are left out
+    while (rows > 0 && GetRow(area, kBookLevels, rows - 1).IsEmpty())
+        --rows;
+    for (int row = 0; row < rows; ++row) {
         const CRect rect = GetRow(area, kBookLevels, row);
-        if (rect.IsEmpty()) break;
-        const int level = isBid || isNarrow ? row : kBookLevels - 1 - row;
+        const int level = isBid || isNarrow ? row : rows - 1 - row;
         const int volumeField = Level(isBid ? BidVolume : AskVolume, level);
         CRect price = rect, volume = rect, between = rect;
         if (isBid) {

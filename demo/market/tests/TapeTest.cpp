@@ -121,4 +121,17 @@ TEST(Model, HistoriesJoinDayToDay)
             ASSERT_EQ(tapes[i]->reference, tapes[i - 1]->prices.back()) << id << ' ' << tapes[i]->tradingDate;
     }
 }
+
+TEST(Model, AContractTradesByDayAsItDoesWithoutItsNights)
+{
+    const Model& model = GetModel();
+    const auto readAt = [&model](const char* id, int minute) {
+        return model.GetTape(model.GetListing().Find(id), kDay)->Until(minute * 60'000);
+    };
+    for (const int minute : {8 * 60 + 50, 10 * 60 + 30, 13 * 60 + 45}) {
+        const DaySoFar alone = readAt("FITX*1.TF", minute), withNight = readAt("FITXN*1.TF", minute);
+        EXPECT_EQ(alone.last.price, withNight.last.price) << minute;
+        EXPECT_LT(alone.bar.volume, withNight.bar.volume) << minute;
+    }
+}
 } // namespace
