@@ -17,7 +17,7 @@ namespace house
 namespace
 {
 constexpr int kListedDays = 10;
-constexpr double kLeaning = 2; // towards large companies; 1 is none
+constexpr double kLeaning = 2.5; // towards large companies; 1 is none
 
 int CountUntil(const NewsSource& source, int date, Time now)
 {
@@ -74,7 +74,8 @@ public:
         const bool isFirstOfAll = &source_ == GetNewsSources().data() && sequence == 1;
         if (isFirstOfAll || companies_.empty()) return TellMarket(model_, ToTradingDay(date));
         const Security& company = ChooseCompany(date, sequence);
-        const NewsForm* form = &source_.forms[static_cast<std::size_t>(date + sequence) % source_.forms.size()];
+        const std::span forms = source_.forms.subspan(source_.forms.front().category == kSales ? 1 : 0);
+        const NewsForm* form = &forms[static_cast<std::size_t>(date + sequence) % forms.size()];
         // A company says the same all through a month, and of its sales what their table says.
         const std::uint64_t chance = Mix(Mix(company.key, static_cast<std::uint64_t>(date / 100)),
                                          static_cast<std::uint64_t>(form - source_.forms.data()));

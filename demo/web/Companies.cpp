@@ -44,8 +44,10 @@ constexpr std::pair<int, Topic> kViews[] = {
 CString WriteTopics(const Visit& visit, int place, std::span<const Topic> topics)
 {
     CString html;
-    for (const Topic topic : topics)
-        html += MakeSheet(visit.model, place, topic).ToHtml();
+    for (const Topic topic : topics) {
+        const CString sheet = MakeSheet(visit.model, place, topic).ToHtml();
+        if (!sheet.empty()) html += "<section>" + sheet + "</section>";
+    }
     return html.empty() ? "<p>此商品沒有這項資料。" : html;
 }
 
