@@ -224,17 +224,23 @@ Sheet TellBrokers(const Subject& of)
         sheet.rows.push_back(
             {broker + "證券", std::to_string(bought), std::to_string(sold), WriteSigned(bought - sold)});
     }
+    std::ranges::stable_sort(sheet.rows, std::greater(), [](const auto& row) { return ToInt(row.back()); });
     return sheet;
 }
 
+// What comes within a year.
 Sheet TellCalendar(const Subject& of)
 {
     constexpr std::pair<int, const char*> kEvents[] = {
         {3, "年度財報"}, {5, "第一季財報"}, {6, "股東常會"}, {8, "第二季財報"}, {11, "第三季財報"}};
     Sheet sheet{"行事曆", {"日期", "事項"}, {}};
-    for (const auto& [month, event] : kEvents) {
-        const int date = of.year * 10000 + month * 100 + static_cast<int>(of.Pick(14, month, 5, 15));
-        sheet.rows.push_back({WriteDay(ToTradingDay(date)), event});
+    for (const int year : {of.year, of.year + 1}) {
+        for (const auto& [month, event] : kEvents) {
+            const int date = year * 10000 + month * 100 + static_cast<int>(of.Pick(14, month, 5, 15));
+            const int day = ToTradingDay(date);
+            if (day > of.last && std::size(sheet.rows) < std::size(kEvents))
+                sheet.rows.push_back({WriteDay(day), event});
+        }
     }
     return sheet;
 }
