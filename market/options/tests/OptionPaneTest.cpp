@@ -7,6 +7,7 @@
 #include "kyTrade/TradeMessages.h"
 #include "market/HouseFeed.h"
 #include "market/Market.h"
+#include "market/options/OptionOrders.h"
 #include "market/options/OptionPaneWnd.h"
 #include "panes/QuickOrder.h"
 #include "resources/commands/Frame.h"
@@ -208,6 +209,7 @@ TEST_F(OptionPane, SpreadsAndSyntheticPricesBeginOrdersWithAllTheirLegs)
     const int column = puts.GetColumnCount() - 3; // the spread of the synthetic long
     ASSERT_TRUE(Await([&] { return puts.GetCellText(kLine, column) != kNoText; }));
     const OptionRow& pair = pane.GetRows()[pane.GetRowView().GetTop() + kLine];
+    ASSERT_TRUE(Await([&] { return GetSyntheticRatio("TXF01.TF", pair.put) > 0; })); // what the contracts are worth
     input::DoubleClick(puts, MiddleOf(puts.GetCellRect(kLine, column)));
     input::Settle();
     ASSERT_EQ(page_->collected.size(), 3u);

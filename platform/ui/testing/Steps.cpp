@@ -24,7 +24,7 @@
 namespace
 {
 // Takes the steps one after the other, each when the program is at rest. The next one may only begin inside the
-// present one when that has opened a dialog or a menu, which wait for it.
+// present one, or inside what all of them accompany, when that has opened a dialog or a menu, which wait for it.
 class StepTaker : public std::enable_shared_from_this<StepTaker>
 {
 public:
@@ -36,26 +36,28 @@ public:
         QTimer::singleShot(0, [self = shared_from_this(), rounds] {
             if (AreMessagesWaiting() || self->IsAtWork()) return self->TakeNext();
             if (rounds < 2) return self->TakeNext(rounds + 1);
-            self->Take();
+            if (self->next_ == self->steps_.size()) return;
+            self->Do([&self] {
+                self->TakeNext();
+                self->steps_[self->next_++]();
+            });
         });
+    }
+
+    void Do(const std::function<void()>& work)
+    {
+        const int outer = std::exchange(level_, GetLevel());
+        work();
+        level_ = outer;
     }
 
 private:
     static int GetLevel() { return QThread::currentThread()->loopLevel(); }
     bool IsAtWork() const { return level_ == GetLevel(); }
 
-    void Take()
-    {
-        if (next_ == steps_.size()) return;
-        const int outer = std::exchange(level_, GetLevel());
-        TakeNext();
-        steps_[next_++]();
-        level_ = outer;
-    }
-
     std::vector<std::function<void()>> steps_;
     std::size_t next_ = 0;
-    int level_ = -1; // the loop in which a step is at work
+    int level_ = -1; // the loop in which something is at work
 };
 
 Qt::MouseButton ToToolkit(input::Button button)
@@ -130,8 +132,9 @@ void input::During(std::vector<std::function<void()>> steps, const std::function
 {
     bool isDone = false;
     steps.push_back([&isDone] { isDone = true; });
-    std::make_shared<StepTaker>(std::move(steps))->TakeNext();
-    body();
+    const auto taker = std::make_shared<StepTaker>(std::move(steps));
+    taker->TakeNext();
+    taker->Do(body);
     while (!isDone)
         Settle();
 }
