@@ -182,7 +182,8 @@ void CWarrantAnalysis::OnDataNotify(const RvNotify& notify)
 {
     if (!hasWarrants_ && MayChangeLists(notify.code)) return LoadWarrantList(Warn::No);
     if (!underlying_) return;
-    const bool isOfUnderlying = underlying_->OnRvSDataNotify(notify);
+    const bool isOfVolatility = notify.code == RvCode::HistDataChange && underlying_->IsMyID(notify.GetSymbol());
+    const bool isOfUnderlying = isOfVolatility || underlying_->OnRvSDataNotify(notify);
     if (isOfUnderlying) RefreshConditionBar();
     const bool isOfRow = notify.code == RvCode::SymbolTick && table_.GetFieldEngine().GetPoolKeyAny(notify.GetSymbol());
     if ((isOfUnderlying || isOfRow) && !follow_.IsRunning()) follow_.StartOnce(kFollowDelay);

@@ -57,6 +57,7 @@ TEST_F(WarrantPages, ATrialReckonsTheTableAndTheChartWithWhatTheCustomerAssumes)
     CEffectChartWnd& chart = analysis.GetChart();
     const CString call = Table().GetSymbolsInView().front(); // far in the money
     const double strike = Number(call, field::StrikePrice), price = Number(call, field::Price);
+    ASSERT_TRUE(Await([&] { return Number(call, quotefield::TheoryPrice) > 0; })); // its volatility comes from history
     EXPECT_NEAR(Number(call, quotefield::TheoryPrice), price, price / 10) << "the house prices by the same formula";
     const auto hasGain = [](const ProfitCurve& curve) { return curve.GetCurrentGain() != kNoReal; };
     ASSERT_TRUE(Await([&] { return std::ranges::all_of(chart.GetCurves(), hasGain); }));
