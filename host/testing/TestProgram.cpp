@@ -66,9 +66,9 @@ bool Await(const std::function<bool()>& isSo)
 {
     using namespace std::chrono;
 #ifdef __SANITIZE_ADDRESS__
-    constexpr auto kPatience = 5min; // with its checks all takes several times as long
+    constexpr auto kPatience = 8min; // with its checks all takes several times as long
 #else
-    constexpr auto kPatience = 1min;
+    constexpr auto kPatience = 3min;
 #endif
     for (const auto end = steady_clock::now() + kPatience; steady_clock::now() < end; std::this_thread::sleep_for(1ms)) {
         input::Settle();

@@ -229,11 +229,18 @@ bool CLadderGrid::OnMouseWheel(Keys keys, int steps, CPoint at)
     return pinned_ == 0 && CRevUvezudAzev::OnMouseWheel(keys, steps, at);
 }
 
+// A window hears of the click that activates it within this time, or later when the machine is busy; then the timer
+// waits as well.
+void CLadderGrid::OnWindowActivated()
+{
+    constexpr int kOneClick = 100; // milliseconds
+    activation_.StartOnce(kOneClick);
+}
+
 // Who trades by the keyboard clicks into the window to give it the keys, and not to order.
 bool CLadderGrid::OnlyActivates() const
 {
-    constexpr int kOneClick = 100; // milliseconds within which a window is activated and hears of the click
-    return trader_.HasHotKeys() && GetTickCount() - activated_ < kOneClick;
+    return trader_.HasHotKeys() && activation_.IsRunning();
 }
 
 void CLadderGrid::OnLButtonDown(Keys, CPoint at)

@@ -27,7 +27,7 @@ public:
     std::vector<int> GetVisibleRows() const;
     bool IsHeld() const { return HasCapture() || calm_.IsRunning(); } // or may be in the middle of a double click
     void RenewHover();                                                // rows have moved under the mouse
-    void OnWindowActivated() { activated_ = GetTickCount(); }         // the one on top of all
+    void OnWindowActivated();                                         // the one on top of all
 
 protected:
     void OnDraw(CDC& dc) override;
@@ -71,6 +71,7 @@ private:
     void Hover(const Place& place);
     void EndFlash();
     void EndCalm();
+    void EndActivation() {} // that it is over is all
 
     const LadderLayout& layout_;
     const CLadderRows& rows_;
@@ -84,7 +85,7 @@ private:
     CTimer flash_{this, &CLadderGrid::EndFlash};
     CTimer calm_{this, &CLadderGrid::EndCalm};
     Place aimed_; // the last one that was pressed
-    std::int64_t activated_ = 0;
+    CTimer activation_{this, &CLadderGrid::EndActivation};
     int pinned_ = 0;
 };
 

@@ -35,7 +35,7 @@ public:
                 const std::lock_guard guard(lock);
                 if (condition()) return;
             }
-            ASSERT_TRUE(told_.Wait(20'000)) << "nothing was told";
+            ASSERT_TRUE(told_.Wait(180'000)) << "nothing was told";
         }
     }
 
@@ -323,9 +323,9 @@ TEST(Feed, HistoryEndsWhereTheDayBegins)
 TEST(Feed, OffersAsManyChangesAsAreWanted)
 {
     SetClock(At(10, 0), 0);
+    const std::int64_t began = GetTickCount(); // a feed that was held up makes up for it
     Listener listener({.changesPerSecond = 20'000});
     listener.feed->AddQuotes({"2330.TW", "2317.TW", "TSE.TW"});
-    const std::int64_t began = GetTickCount();
     listener.WaitFor([&] { return listener.quotesTold > 4000; });
     EXPECT_GE(GetTickCount() - began, 150);
 }

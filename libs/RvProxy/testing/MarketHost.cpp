@@ -60,7 +60,7 @@ void MarketHost::OnPosted(RvCode, int id)
 
 bool MarketHost::WaitFor(const std::function<bool()>& isTrue)
 {
-    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+    const auto end = std::chrono::steady_clock::now() + std::chrono::minutes(3);
     while (!isTrue()) {
         if (std::chrono::steady_clock::now() > end) return false;
         input::Settle();

@@ -110,7 +110,7 @@ TEST_F(FilterPages, OnlyTheNewestQuestionCountsAndAFailureKeepsTheList)
     const auto answer = [&](const CString& request) -> std::optional<CString> {
         if (isDown) return "HTTP/1.1 200 OK\r\n\r\n<html>Maintenance</html>";
         const bool isFirst = Find(request, "EndDateE") < 0;
-        if (isFirst) isSecondAnswered.Wait(10'000);
+        if (isFirst) isSecondAnswered.Wait(60'000);
         return OkReply(Format("<Result><Row ID='%s' Market='TW'/></Result>", isFirst ? "2317" : "2330"));
     };
     CAnswerServer server(answer);

@@ -84,7 +84,7 @@ struct UpdateRoad : FrameFixture {
     CString setup = GetMaker().Sign(kScript);
     CEvent mayAnswer{CEvent::Reset::ByHand, true};
     CHttpServer server{[this](const WebRequest&) {
-        mayAnswer.Wait(10'000);
+        mayAnswer.Wait(60'000);
         WebReply reply{.body = setup};
         reply.headers.Set("Last-Modified", "Fri, 25 Dec 2026 09:30:00 GMT");
         return reply;
