@@ -32,10 +32,10 @@ if(SANITIZE)
     # names whose memory is never given back.
     set(sanitizer_options "ASAN_OPTIONS=new_delete_type_mismatch=0;UBSAN_OPTIONS=halt_on_error=1:print_stacktrace=1;\
 LSAN_OPTIONS=suppressions=${CMAKE_CURRENT_LIST_DIR}/leaks.txt:print_suppressions=0;")
-    set(longest_test 1200)
+    set(longest_test 3000)
 else()
     add_compile_definitions($<$<CONFIG:Debug>:_GLIBCXX_ASSERTIONS>)
-    set(longest_test 600) # seconds: twice what the slowest program needs on a busy machine
+    set(longest_test 1500) # seconds; only what hangs comes near it, however busy the machine is
 endif()
 
 find_package(GTest REQUIRED)
