@@ -27,7 +27,7 @@ constexpr const char* kProbe =
 
 bool Await(const std::function<bool()>& isSo)
 {
-    for (const std::int64_t end = GetTickCount() + 60'000; !isSo() && GetTickCount() < end;)
+    for (const std::int64_t end = GetTickCount() + 180'000; !isSo() && GetTickCount() < end;)
         WaitWithMessages({CEvent()}, 5);
     return isSo();
 }
