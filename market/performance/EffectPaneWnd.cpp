@@ -9,6 +9,7 @@
 #include "kyZelkSymbolAlertMgr/SymbolAlertMgr.h"
 #include "menus/SymbolMenu.h"
 #include "panes/PaneFrame.h"
+#include "panes/SymbolCause.h"
 #include "panes/ToolKinds.h"
 #include "resources/commands/Kchart.h"
 #include "resources/commands/Panes.h"
@@ -207,6 +208,7 @@ void CEffectPaneWnd::StepSymbol(int step)
 
 void CEffectPaneWnd::RotateSymbol()
 {
+    const CSymbolChange change(SymbolCause::Automatic);
     const bool isFree = CanStepSymbol() && IsWindowEnabled() && !HasMenuOpen() && !chart_->IsToolDragging();
     if (isFree && OnSetSymbol(GetListNeighbour(*list_, GetSymbolId(), 1))) ShareSymbol();
 }
