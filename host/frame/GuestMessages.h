@@ -14,5 +14,9 @@ inline constexpr Message<void()> WM_STORESETTINGS{0x6D6};
 inline constexpr Message<bool()> WM_PUTAWAY{0x6D8};
 // Another program may show its own page instead of one that the configuration names so. True: it does.
 inline constexpr Message<bool(const CString& page)> WM_OPENELSEWHERE{0x6D9};
+// Another program may show the running day of a symbol, of which the customer gets finished days alone here. It is asked
+// first whether it does, and then told to.
+inline constexpr Message<bool(const CString& symbol)> WM_HASDAYELSEWHERE{0x6DA};
+inline constexpr Message<void(const CString& symbol)> WM_SHOWDAYELSEWHERE{0x6DB};
 // What is stored for this window was changed by others: show it.
 inline constexpr Message<void()> WM_RELOADSETTINGS{0x6D2};

@@ -34,9 +34,9 @@ std::optional<CompanionOffer> ReadCompanionOffer(const CString& command)
     if (!command.starts_with(kBeginning)) return std::nullopt;
     const std::vector<CString> values = Split(command.substr(kBeginning.size()), ",");
     if (values.size() != 3 || values[0].empty() || (values[1] != "B" && values[1] != "S")) return std::nullopt;
-    const double price = ToDouble(values[2]);
-    if (!(price >= 0)) return std::nullopt;
-    return CompanionOffer{.symbol = values[0], .isBuy = values[1] == "B", .price = price};
+    constexpr std::string_view kNumber = "0123456789.";
+    if (values[2].find_first_not_of(kNumber) != CString::npos) return std::nullopt;
+    return CompanionOffer{.symbol = values[0], .isBuy = values[1] == "B", .price = ToDouble(values[2])};
 }
 
 CZelkUSNamedPipeMgr::CZelkUSNamedPipeMgr(CFrameMgr& manager) : manager_(manager)
@@ -133,10 +133,11 @@ void CZelkUSNamedPipeMgr::OnCommand(CString command)
 // It goes into an order form, for the customer to look at and send.
 bool CZelkUSNamedPipeMgr::QuoteToTrade(const CompanionOffer& offer)
 {
-    const CMainFrame* const frame = manager_.GetMainFrame(0);
+    CMainFrame* const frame = manager_.GetMainFrame(0);
     if (!frame) return false;
     AlertOrder order{.symbol = offer.symbol, .side = offer.isBuy ? OrderSide::Buy : OrderSide::Sell};
     if (offer.price > 0) order.price = offer.price;
     PostMessage(frame->GetSafeHwnd(), WM_ALERTORDER(std::move(order)));
+    if (frame->IsWindowVisible()) frame->SetForegroundWindow(); // he comes from the companion's
     return true;
 }

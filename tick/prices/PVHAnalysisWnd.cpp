@@ -4,6 +4,7 @@
 #include "draw/ColorSet.h"
 #include "draw/Formats.h"
 #include "kyStock/StockKey.h"
+#include "kyUtil/ExchAuth.h"
 #include "resources/texts/Dayviews.h"
 #include "resources/texts/Tick.h"
 #include "tick/pane/TickPaneWnd.h"
@@ -184,7 +185,8 @@ void CPVHAnalysisWnd::OnPaintDraw(CDC& dc)
 {
     hotSpots_.clear();
     const CStockKey* const key = GetCurrentStockAttr();
-    if (!key || DrawDataNotice(dc, *key)) return;
+    if (!key) return;
+    if (CExchAuthUtil::IsInTradingTime(key->GetField(field::State)) && DrawDataNotice(dc, *key)) return;
 
     const CRect rect = GetRowsRect();
     const Widths widths = CalcColumns();

@@ -21,7 +21,7 @@ void CLinkStatic::OnPaint()
 void CLinkStatic::OnLButtonDown(Keys keys, CPoint at)
 {
     const CWnd& parent = *GetParent();
-    if (isLink_) PostMessage(parent.GetSafeHwnd(), WM_LINKCLICKED(GetDlgCtrlID()));
+    if (isLink_) PostMessage(parent.GetSafeHwnd(), WM_COMMAND(CommandId{GetDlgCtrlID()}));
     else PostMessage(parent.GetSafeHwnd(), WM_LBUTTONDOWN(keys, parent.ScreenToClient(ClientToScreen(at))));
 }
 

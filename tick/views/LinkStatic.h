@@ -1,16 +1,18 @@
-// A text inside a notice that the customer can click.
+// A text inside a notice that the customer can click. It has the command of its id.
 #pragma once
 
 #include "core/Color.h"
 #include "ui/Wnd.h"
 
-// To the parent, after the click's own message.
-inline constexpr Message<void(int id)> WM_LINKCLICKED{0x473};
-
 class CLinkStatic : public CWnd
 {
 public:
+    ~CLinkStatic() override { DestroyWindow(); }
     bool Create(CWnd& parent, int id, const CRect& rect = {});
+
+    // Whoever draws the notice asks for it each time.
+    void SetWanted(bool isWanted) { isWanted_ = isWanted; }
+    bool IsWanted() const { return isWanted_; }
 
     void SetLinkText(const CString& text) { Change(text_, text); }
     void SetLinkMode(bool isLink) { Change(isLink_, isLink); } // otherwise a plain text, whose clicks are its parent's
@@ -39,4 +41,5 @@ private:
     COLORREF linkColor_ = RGB(0, 0, 255);
     bool isLink_ = true;
     bool isHovered_ = false;
+    bool isWanted_ = false;
 };

@@ -3,14 +3,46 @@
 #include "RvProxy/Fields.h"
 #include "base/AppSettings.h"
 #include "draw/ColorSet.h"
+#include "frame/GuestMessages.h"
+#include "frame/MainFrame.h"
 #include "kyStock/StockKey.h"
 #include "kyUtil/ExchAuth.h"
 #include "panes/OwnerColors.h"
+#include "resources/texts/Companion.h"
 #include "resources/texts/Tick.h"
 #include "tick/pane/TickModeData.h"
 #include "tick/pane/TickPaneWnd.h"
+#include "tick/views/LinkStatic.h"
 #include "tick/views/QuoteLayouts.h"
 #include "ui/DC.h"
+
+namespace
+{
+constexpr int kLink = 0x473; // to another program, which shows what a notice withholds
+
+CLinkStatic* FindLink(const CWnd& view) { return dynamic_cast<CLinkStatic*>(view.GetDlgItem(kLink)); }
+
+// Below the notice, in the middle.
+void PlaceLink(CTickChildWnd& view)
+{
+    constexpr int kLinkColor = 550;
+    if (!FindLink(view)) {
+        auto made = std::make_unique<CLinkStatic>();
+        if (made->Create(view, kLink)) GiveToWindow(std::move(made));
+    }
+    CLinkStatic* const link = FindLink(view);
+    if (!link) return;
+    const CString label = text::OpenCompanion;
+    const int width = view.GetTextWidth(FontKind::Text, label), height = view.GetFontHeight(FontKind::Text);
+    const CPoint center = view.GetClientRect().CenterPoint();
+    link->SetLinkText(label);
+    link->SetFont(view.GetModeFont(FontKind::Text).GetFont());
+    link->SetBackColor(view.GetColor(color::Ground));
+    link->SetLinkColor(view.GetColor(kLinkColor));
+    link->MoveWindow(CRect{0, 0, width, height + 2}.Offset({center.x - width / 2, center.y + height}));
+    link->SetWanted(true);
+}
+} // namespace
 
 bool IsTickRealTimeAuthorized() { return CDirectoryExchAuthUtil::IsRT(kExchHK); }
 
@@ -25,7 +57,15 @@ std::optional<int> GetExtAttrInt(const CStockKey& key, int attribute)
     return key.GetExtAttrField(attribute, "V1", text) && !text.empty() ? std::optional(ToInt(text)) : std::nullopt;
 }
 
-CTickChildWnd::CTickChildWnd() = default;
+CTickChildWnd::CTickChildWnd()
+{
+    On(CommandId{kLink}, [this] {
+        const CStockKey* const key = GetCurrentStockAttr();
+        const CMainFrame* const main = GetOwnerFrame(*this);
+        if (key && main) SendMessage(main->GetSafeHwnd(), WM_SHOWDAYELSEWHERE(key->GetID()));
+    });
+}
+
 CTickChildWnd::~CTickChildWnd() = default;
 
 void CTickChildWnd::SetOwner(CWnd* owner, int kind)
@@ -191,9 +231,11 @@ void CTickChildWnd::OnPaint()
 {
     CPaintDC dc(*this);
     if (!IsOwnerReady()) return CTickChildWnd::OnPaintPrepare(dc);
+    if (CLinkStatic* const link = FindLink(*this)) link->SetWanted(false);
     OnPaintPrepare(dc);
     OnPaintDraw(dc);
     OnPaintFinish(dc);
+    if (CLinkStatic* const link = FindLink(*this)) link->ShowWindow(link->IsWanted());
 }
 
 void CTickChildWnd::OnPaintPrepare(CDC& dc) { dc.FillSolidRect(GetClientRect(), GetColor(color::Ground)); }
@@ -234,6 +276,8 @@ bool CTickChildWnd::DrawDataNotice(CDC& dc, const CStockKey& key)
     if (!CExchAuthUtil::IsEOD(right) && !isWithheld) return false;
     const CString name = GetViewName(kind_ == tickview::None ? int{tickview::Chart} : kind_);
     DrawNotice(dc, name + CString(isWithheld ? text::AfterCloseOnly : text::NoDataOfToday));
+    const CMainFrame* const main = GetOwnerFrame(*this);
+    if (!isWithheld && main && SendMessage(main->GetSafeHwnd(), WM_HASDAYELSEWHERE(key.GetID()))) PlaceLink(*this);
     return true;
 }
 

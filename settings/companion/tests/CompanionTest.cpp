@@ -12,6 +12,8 @@
 #include "settings/companion/CompanionLink.h"
 #include "symbols/StockMgr.h"
 #include "testing/FrameFixture.h"
+#include "tick/views/LinkStatic.h"
+#include "trade/testing/FindVisible.h"
 #include "ui/Menu.h"
 #include "ui/Timer.h"
 
@@ -32,6 +34,8 @@ TEST(CompanionOffer, IsWholeOrNothing)
                             "quote2trade?,B,1",
                             "quote2trade?2330.TW,B",
                             "quote2trade?2330.TW,B,-1",
+                            "quote2trade?2330.TW,B,1e9",
+                            "quote2trade?2330.TW,B,any",
                             "close?",
                             ""})
         EXPECT_FALSE(ReadCompanionOffer(bad)) << bad;
@@ -114,6 +118,30 @@ TEST_F(Companion, IsOfferedForSymbolsOfWhichItShowsMore)
     LogOut();
     LogIn();
     EXPECT_FALSE(isOffered(2));
+}
+
+TEST_F(Companion, ShowsTheDayThatIsWithheldHere)
+{
+    StartPeer();
+    feed->SetQuote("ACME.US", {{field::Authorisation, 2}, {field::Price, 1000}});
+    EXPECT_TRUE(Frame().OpenLink("page://[Kyro.RCFILE]\\TREND?ACME.US"));
+    const auto findLink = [this] { return FindVisible<CLinkStatic>(Frame()); };
+    ASSERT_TRUE(Await([&] { return findLink() != nullptr; }));
+    input::SavePicture(Frame(), "companion-link");
+    input::Click(*findLink(), {5, 5});
+    EXPECT_TRUE(Hears("exectick?ACME.US "));
+
+    peer.StopListening();
+    CString failure;
+    input::During({[&] { failure = input::AnswerBox(DialogResult::Ok); }},
+                  [&] {
+                      input::Click(*findLink(), {5, 5});
+                      input::Settle();
+                  });
+    EXPECT_GE(Find(failure, "Ustrane"), 0);
+
+    Frame().GetSymbolInput().SetSymbolOnPage("2330.TW");
+    EXPECT_TRUE(Await([&] { return !findLink(); }));
 }
 
 TEST_F(Companion, ShowsThePagesThatTheMenusNameWhileItRuns)
