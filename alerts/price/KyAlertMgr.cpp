@@ -99,6 +99,7 @@ void CKyAlertMgr::ResetFolder(const CString& data, const CString& sounds)
     FollowDay();
     clock_.Start(kSecond);
     watch_.Arm(alerts_.GetMap());
+    TakeWaitingAlerts();
     KYSCall(ProgramEvent::AlertsChanged);
 }
 
@@ -184,18 +185,19 @@ void CKyAlertMgr::SyncSymbolList()
 void CKyAlertMgr::OnPush(const SensorPush& item)
 {
     constexpr int kAlert = 2;
-    if (item.kind != kAlert || !isLoggedIn_) return;
+    if (item.kind != kAlert || !KYSIsLogin()) return;
     std::shared_ptr<ZelkSymbolAlertCenterDataItem> alert = ParseSensorAlertJson(item.text);
     if (alert->Symbol.empty()) return; // it was cut short
     alert->SensorID = item.sensor;
     TakeSensorAlert(std::move(alert));
 }
 
-// After a login the day's alerts come before the symbols, without which nobody knows whether they are for him.
+// The day's alerts come as soon as the line stands: before the symbols, without which nobody knows whether they are for
+// him, and at the first login of a run before he is let in.
 void CKyAlertMgr::TakeSensorAlert(std::shared_ptr<ZelkSymbolAlertCenterDataItem> alert)
 {
     constexpr std::size_t kMostWaiting = 10'000;
-    const int exchange = GetSymbolExchId(alert->Symbol);
+    const int exchange = isLoggedIn_ ? GetSymbolExchId(alert->Symbol) : 0;
     if (exchange != 0 && IsInExchAuthSet(exchange)) GetIZelkSymbolAlertData()->Add(std::move(alert));
     else if (exchange == 0 && waiting_.size() < kMostWaiting) waiting_.push_back(std::move(alert));
 }
@@ -203,6 +205,11 @@ void CKyAlertMgr::TakeSensorAlert(std::shared_ptr<ZelkSymbolAlertCenterDataItem>
 void CKyAlertMgr::OnSymbolsChanged()
 {
     if (watch_.IsWaiting()) watch_.Arm(alerts_.GetMap());
+    TakeWaitingAlerts();
+}
+
+void CKyAlertMgr::TakeWaitingAlerts()
+{
     for (auto& alert : std::exchange(waiting_, {}))
         TakeSensorAlert(std::move(alert));
 }

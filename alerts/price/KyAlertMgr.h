@@ -44,6 +44,7 @@ private:
     void FollowDay();
     void OnSymbolsChanged();
     void TakeSensorAlert(std::shared_ptr<ZelkSymbolAlertCenterDataItem> alert);
+    void TakeWaitingAlerts();
     void SyncSymbolList();
     void LookAt(std::string_view symbol);
     void ApplyChange();
@@ -55,7 +56,7 @@ private:
     CMgrAlert* manager_ = nullptr;
     CAlertList alerts_;
     CAlertWatch watch_;
-    std::vector<std::shared_ptr<ZelkSymbolAlertCenterDataItem>> waiting_; // for their symbols
+    std::vector<std::shared_ptr<ZelkSymbolAlertCenterDataItem>> waiting_; // for their symbols, or a login
     CString dataFolder_;
     CString soundFolder_;
     bool isLoggedIn_ = false;

@@ -303,8 +303,12 @@ Fields MarketDay::DivideAmount(int place, int total) const
     double all = 0;
     for (const auto& [part, field] : kParts)
         all += classes_[part][slot].GetAmount();
+    const auto shareOf = [&](double amount) { return all > 0 ? Whole(total * amount / all) : 0; };
     for (const auto& [part, field] : kParts)
-        fields.Set({field, all > 0 ? Whole(total * classes_[part][slot].GetAmount() / all) : 0});
+        fields.Set({field, shareOf(classes_[part][slot].GetAmount())});
+    const Breadth now = At(tick::TradedAmounts, static_cast<int>(slot));
+    fields.Set({field::InnerVolume, shareOf(now.innerAmount)});
+    fields.Set({field::OuterVolume, shareOf(now.outerAmount)});
     return fields;
 }
 

@@ -61,7 +61,7 @@ public:
     MarketDay(const Model& model, const Security& index, int day); // of its members alone
 
     Fields ToFields(int place) const;
-    Fields DivideAmount(int place, int total) const; // what each class has of the market's turnover
+    Fields DivideAmount(int place, int total) const; // what each class and each side has of the market's turnover
     bool HasTicks(int kind) const;
     Ticks ListTicks(int kind, int from, int place) const; // an entry for each slot
     Ticks ListSteps(int kind, int from, int place) const; // and one every two seconds between them

@@ -61,6 +61,7 @@ std::vector<Line> BreakLines(std::string_view text, const Typeface& face, unsign
 CString Shorten(std::string_view text, const Typeface& face, int room)
 {
     room -= face.GetWidth(kEllipsis);
+    if (room < 0) return {}; // a part of the dots would look like a full stop
     std::size_t kept = 0;
     for (std::string_view rest = text; !rest.empty(); kept = text.size() - rest.size()) {
         room -= face.GetWidth(TakeCharacter(rest));

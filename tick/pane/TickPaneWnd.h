@@ -71,6 +71,7 @@ protected:
     virtual std::vector<int> GetKindsToShow() const;                             // in the order of their places
     virtual std::vector<CTickChildWnd*> GetInputViews() const { return shown_; } // keys and the wheel go to these
     virtual void Layout();
+    virtual void OnColorsChanged();
     void UpdateTabCtrl();
     void ShowChildViews(); // and lays them out
 
@@ -89,7 +90,6 @@ private:
     int OnRvDataNotify(const RvNotify& notify);
     void OnKysNews(const KYSNotify& notify);
     void OnProgramEvent(const KYSCommand& command);
-    void OnColorsChanged();
     void OnReload();
     void UpdateTimers();
     bool MayRotate();

@@ -1,5 +1,6 @@
 #include "trade/mini/MiniTradeQuoteWnd.h"
 
+#include "draw/ColorSet.h"
 #include "frame/MainFrame.h"
 #include "frame/SymbolInput.h"
 #include "program/FrameMgr.h"
@@ -61,7 +62,22 @@ bool CMiniTradeQuoteWnd::OnCreate()
         !search_.Create(*this, kSearch.value))
         return false;
     search_.SetWindowText(GetCommandName(cmd::SearchSymbol));
+    ColorControls();
     return true;
+}
+
+void CMiniTradeQuoteWnd::OnColorsChanged()
+{
+    CTickPaneWnd::OnColorsChanged();
+    ColorControls();
+}
+
+void CMiniTradeQuoteWnd::ColorControls()
+{
+    const CColorSet& colors = GetColors();
+    symbol_.SetColors(
+        colors.GetColor(color::ComboText), colors.GetColor(color::ComboGround), colors.GetColor(color::ComboBorder));
+    search_.ColorSetChange(colors.GetKind());
 }
 
 // He can go on with the next one at once.

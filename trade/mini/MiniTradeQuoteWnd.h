@@ -21,11 +21,13 @@ protected:
     std::string_view GetChildViewClass(int kind) const override;
     std::vector<int> GetKindsToShow() const override;
     void Layout() override;
+    void OnColorsChanged() override;
     bool OnCreate() override;
     void OnContextMenu(CPoint) override {} // its commands are for the whole page of a symbol
 
 private:
     bool OnSymbolEntered();
+    void ColorControls();
 
     CTSAPSymbolComboBox symbol_;
     CKYIconButton search_;

@@ -10,6 +10,7 @@
 #include "resources/commands/Symbols.h"
 #include "resources/dialogs/Alerts.h"
 #include "services/KywMgr.h"
+#include "services/Pushes.h"
 #include "testing/Steps.h"
 #include "testing/TestProgram.h"
 #include "ui/Lists.h"
@@ -104,4 +105,14 @@ TEST_F(Alerts, AreThereAfterARestartAndNotForTheNextCustomer)
     ASSERT_EQ(Manager().GetAlerts().size(), 1u);
     SetPrice(10300);
     EXPECT_TRUE(Await([] { return FindPopup() != nullptr; }));
+}
+
+TEST_F(Alerts, OfStrategiesThatComeBeforeHeIsLetInAreThereAfterwards)
+{
+    CMgrAlert& service = program.GetServices().GetMgrAlert();
+    service.Disconnect();
+    Manager().OnPush(SensorPush{.kind = 2, .sensor = "S", .text = R"({"Symbol":"2330.TW","Price":101})"});
+    EXPECT_TRUE(GetIZelkSymbolAlertData()->GetHistory().empty());
+    service.Connect();
+    EXPECT_EQ(GetIZelkSymbolAlertData()->GetCount(kStock, AlertSide::None), 1);
 }
