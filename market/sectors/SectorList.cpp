@@ -8,6 +8,7 @@
 #include "market/sectors/SectorModeData.h"
 
 #include <algorithm>
+#include <cmath>
 #include <numeric>
 
 namespace
@@ -41,6 +42,12 @@ int FindSectorCategory(const std::vector<SectorCategory>& categories, const CSec
         categories, [&](const SectorCategory& each) { return CompareNoCase(each.key, settings.groupSubIdx) == 0; });
     if (chosen == categories.end()) chosen = std::ranges::find(categories, settings.groupIdx, &SectorCategory::group);
     return chosen == categories.end() ? 0 : static_cast<int>(chosen - categories.begin());
+}
+
+double SectorRow::GetShareGap() const
+{
+    if (share == kNoReal || averageShare == kNoReal) return kNoReal;
+    return (std::round(share * 100) - std::round(averageShare * 100)) / 100;
 }
 
 double SectorRow::GetCompared(int type) const

@@ -29,7 +29,7 @@ struct SectorRow {
     int turnover = kNoInt;    // units of 10,000
     double share = kNoReal;   // of the market's turnover, in percent
     double averageShare = kNoReal;
-    double GetShareGap() const { return share == kNoReal || averageShare == kNoReal ? kNoReal : share - averageShare; }
+    double GetShareGap() const;         // of the two as they are shown, in hundredths
     double GetCompared(int type) const; // by the chart: CSectorModeData::Type; 0 where it is missing
     friend bool operator==(const SectorRow&, const SectorRow&) = default;
 };

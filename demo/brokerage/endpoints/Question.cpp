@@ -60,6 +60,7 @@ std::vector<const Order*> Question::GetAskedOrders() const
     std::vector<const Order*> orders(account.history.begin(), account.history.end());
     orders.insert(orders.end(), account.orders.begin(), account.orders.end());
     std::erase_if(orders, [&](const Order* order) { return !IsAsked(order->date); });
+    std::ranges::reverse(orders); // the newest first
     return orders;
 }
 
