@@ -185,6 +185,20 @@ TEST_F(HtmlCtrl, ATextFromOutsideRunsNoScriptButTellsOfItsLinks)
     input::SavePicture(*this, "HtmlText");
 }
 
+// The page may just be telling that the former text has arrived.
+TEST_F(HtmlCtrl, WhatIsSetInATextStaysHoweverSoonItFollowsAnotherOne)
+{
+    for (int pause = 0; pause < 60; pause += 5) {
+        html.SetHTML("<p id='p'>former</p>");
+        for (const std::int64_t end = GetTickCount() + pause; GetTickCount() < end;)
+            WaitWithMessages({CEvent()}, 1);
+        html.SetHTML("<p id='p'>later</p><i>text</i>");
+        html.SetElementText("p", "set");
+        ASSERT_TRUE(html.WaitForDocComplete(60'000));
+        EXPECT_EQ(html.GetHtmlBody(), "<body><p id=\"p\">set</p><i>text</i></body>") << pause;
+    }
+}
+
 // A page above the dialog's default button.
 class CPageDlg : public CDialog
 {

@@ -116,6 +116,7 @@ void Page::Load(const QUrl& address, const std::optional<IWebPage::Post>& post)
 {
     settings()->setAttribute(QWebEngineSettings::JavascriptEnabled, true);
     awaitsText_ = false;
+    nextText_ = {};
     SetCookies(address);
     QWebEngineHttpRequest request(address, post ? QWebEngineHttpRequest::Post : QWebEngineHttpRequest::Get);
     if (post) {
@@ -126,13 +127,26 @@ void Page::Load(const QUrl& address, const std::optional<IWebPage::Post>& post)
     load(request);
 }
 
+// One after the other: the engine does not say which of two texts it has loaded, and whatever is written into the
+// second one would be lost with the first.
 void Page::SetText(const QString& html, const QUrl& base, IWebPage::Scripts scripts)
 {
+    if (isTextLoading_) {
+        nextText_ = [=, this] { SetText(html, base, scripts); };
+        return;
+    }
+    isTextLoading_ = true;
     settings()->setAttribute(QWebEngineSettings::JavascriptEnabled, scripts == IWebPage::Scripts::On);
     awaitsText_ = true;
     awaitsServer_ = false;
     textBase_ = base;
     setHtml(html, base);
+}
+
+void Page::ShowNextText()
+{
+    isTextLoading_ = false;
+    if (const auto show = std::exchange(nextText_, {})) show();
 }
 
 void Page::SetCookies(const QUrl& address)
@@ -172,7 +186,9 @@ bool Page::acceptNavigationRequest(const QUrl& address, NavigationType type, boo
 void Page::OnLoadingChanged(const QWebEngineLoadingInfo& loading)
 {
     constexpr int kAborted = -3; // by another navigation, or by a refusal above
-    if (!owner_) return;
+    if (!owner_ || loading.status() == QWebEngineLoadingInfo::LoadStartedStatus) return;
+    if (nextText_) return QTimer::singleShot(0, this, &Page::ShowNextText);
+    isTextLoading_ = false;
     if (loading.status() == QWebEngineLoadingInfo::LoadSucceededStatus) {
         awaitsText_ = awaitsServer_ = false;
         history()->clear(); // the program keeps its own

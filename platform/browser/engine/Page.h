@@ -28,6 +28,7 @@ private:
     QStringList chooseFiles(FileSelectionMode, const QStringList&, const QStringList&) override { return {}; }
 
     void AddScripts();
+    void ShowNextText();
     void SetCookies(const QUrl& address);
     void OnLoadingChanged(const QWebEngineLoadingInfo& loading);
     bool IsTrusted(const QUrl& address) const;
@@ -37,9 +38,11 @@ private:
 
     IWebPageOwner* owner_;
     const WebTrust& trust_;
-    QUrl requested_;            // the last address of the whole page that was let through
-    bool awaitsText_ = false;   // of the program
-    QUrl textBase_;             // while that is shown
-    bool awaitsServer_ = false; // until the document that was asked for begins
+    QUrl requested_;          // the last address of the whole page that was let through
+    bool awaitsText_ = false; // of the program
+    QUrl textBase_;           // while that is shown
+    bool isTextLoading_ = false;
+    std::function<void()> nextText_; // once that is there
+    bool awaitsServer_ = false;      // until the document that was asked for begins
     int calls_ = 0;
 };
