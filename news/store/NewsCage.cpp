@@ -7,9 +7,11 @@
 
 namespace
 {
-// A login without any of these rights is one without such a list: the service itself knows what it may send.
+// A login without any of these rights is one without such a list: the service itself knows what it may send. What is
+// known of the last customer's is nobody's after his logout.
 std::vector<NewsProvider> GetReadableProviders()
 {
+    if (!KYSIsLogin()) return {};
     const std::vector<RightsRecord> rights = KYSGetLoginInfoAuth(RightsKind::News);
     const std::vector<NewsProvider> all = RvGetNewsProviderInfos();
     std::vector<NewsProvider> allowed = all;

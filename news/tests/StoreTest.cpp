@@ -4,6 +4,7 @@
 #include "news/store/NewsHeadlineList.h"
 #include "news/store/NewsTickerQueue.h"
 #include "news/testing/NewsFeed.h"
+#include "services/KywMgr.h"
 #include "testing/Steps.h"
 #include "testing/TestProgram.h"
 
@@ -114,6 +115,10 @@ TEST_F(News, OnlyThoseThatHisRightsNameAreOffered)
     Start();
     ASSERT_TRUE(Await([&] { return !cage->GetProviders().empty(); }));
     EXPECT_EQ(cage->GetProviders(), (std::vector<NewsProvider>{{"BBB", "乙社"}}));
+
+    program.GetServices().GetMgrKys().Logout(CMgrKys::Ask::Never);
+    cage.reset();
+    EXPECT_TRUE(CNewsCage::Get()->GetProviders().empty()); // of a page that he opens then
 }
 
 TEST(HeadlineCursor, WhatHeChoseStaysAndWhoeverChoseNothingSeesTheNewest)
