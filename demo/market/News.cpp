@@ -17,7 +17,6 @@ namespace house
 namespace
 {
 constexpr int kListedDays = 10;
-constexpr double kLeaning = 2.5; // towards large companies; 1 is none
 
 int CountUntil(const NewsSource& source, int date, Time now)
 {
@@ -110,7 +109,8 @@ private:
         const std::uint64_t day =
             Mix(static_cast<std::uint64_t>(date), static_cast<std::uint64_t>(source_.firstMinute));
         const double spread = Share(day) + sequence * std::numbers::phi;
-        const double place = std::pow(spread - std::floor(spread), kLeaning) * static_cast<double>(companies_.size());
+        const double place =
+            std::pow(spread - std::floor(spread), source_.leaning) * static_cast<double>(companies_.size());
         return *companies_[static_cast<std::size_t>(place)];
     }
 

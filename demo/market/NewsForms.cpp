@@ -47,10 +47,10 @@ constexpr NewsForm kHongKong[] = {
 };
 
 constexpr NewsSource kSources[] = {
-    {"FLSH", "財經快訊", 7 * 60, 9, 72, NewsSubject::Taiwan, kFlashes},
-    {"ANNC", "重大訊息", 13 * 60 + 50, 11, 30, NewsSubject::Taiwan, kAnnouncements},
-    {"RSCH", "研究報告", 8 * 60 + 5, 45, 8, NewsSubject::Taiwan, kReports},
-    {"HKNS", "港股新聞", 9 * 60 + 2, 17, 26, NewsSubject::HongKong, kHongKong},
+    {"FLSH", "財經快訊", 7 * 60, 9, 72, 2.5, NewsSubject::Taiwan, kFlashes},
+    {"ANNC", "重大訊息", 13 * 60 + 50, 11, 30, 1.5, NewsSubject::Taiwan, kAnnouncements},
+    {"RSCH", "研究報告", 8 * 60 + 5, 45, 8, 1.5, NewsSubject::Taiwan, kReports},
+    {"HKNS", "港股新聞", 9 * 60 + 2, 8, 52, 1.2, NewsSubject::HongKong, kHongKong},
 };
 } // namespace
 

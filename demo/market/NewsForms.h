@@ -26,7 +26,8 @@ struct NewsSource {
     const char* name;
     int firstMinute = 0;
     int minutesBetween = 0;
-    int headlines = 0; // a day
+    int headlines = 0;  // a day
+    double leaning = 1; // towards large companies; 1 is none
     NewsSubject subject = NewsSubject::Taiwan;
     std::span<const NewsForm> forms;
 };
