@@ -10,6 +10,7 @@
 #include "menus/MainMenus.h"
 #include "pages/Doc.h"
 #include "pages/PageFiles.h"
+#include "panes/SymbolCause.h"
 #include "resources/commands/Pages.h"
 #include "resources/texts/Pages.h"
 #include "resources/texts/Settings.h"
@@ -76,6 +77,7 @@ void CAutoPlay::AutoPlayTick()
 // Nobody may be there to close a message: a page that does not open gives its turn to the next one.
 void CAutoPlay::ShowNextPage()
 {
+    const CSymbolChange change(SymbolCause::Automatic);
     const CAutoPlayList::Entry entry = list_.entries[next_];
     next_ = (next_ + 1) % list_.entries.size();
     const bool isShown = frame_.GetLinks().OpenDocumentLink(ExpandPlaceholders(entry.link), kOpenUnasked);
