@@ -80,6 +80,8 @@ void CRefreshAllWorker::Finish(Outcome outcome)
         GetFrameMgr()->AddCommLog(Connection::Quotes, CString(text::SystemSettings) + CString(end));
         if (outcome == Outcome::Failed)
             GetFrameMgr()->GetNotices().ShowPlainNotice(text::SystemSettings, text::TablesAreLate);
+    } else {
+        NotifyAppInitState(AppInitState::None); // the next login is the first one again
     }
     PostMessage(GetParent()->GetSafeHwnd(), WM_SETTINGSUPDATED());
     DestroyWindow();
@@ -118,5 +120,12 @@ int CRefreshAllWorker::OnRvNotify(const RvNotify& notify)
 // Nobody waits for the tables of a login that has ended. One that is renewed goes on with its new key.
 void CRefreshAllWorker::FollowLogin()
 {
-    if (!KYSIsLogin() && !GetFrameMgr()->GetServices().GetMgrKys().IsRenewing()) Finish(Outcome::Skipped);
+    if (GetFrameMgr()->GetServices().GetMgrKys().IsRenewing()) return;
+    if (outcome_ || !KYSIsLogin()) Finish(outcome_.value_or(Outcome::Skipped));
+}
+
+void CRefreshAllWorker::EndWith(Outcome outcome)
+{
+    outcome_ = outcome;
+    FollowLogin();
 }

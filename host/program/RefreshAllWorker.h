@@ -7,6 +7,8 @@
 #include "program/RefreshAllDlg.h"
 #include "ui/Timer.h"
 
+#include <optional>
+
 // To whoever logs in. The login may have ended meanwhile.
 inline constexpr Message<void()> WM_SETTINGSUPDATED{1447};
 
@@ -31,15 +33,17 @@ private:
     enum class Outcome { Done, Skipped, Failed };
 
     int OnRvNotify(const RvNotify& notify);
-    void OnDone(bool isDone) { Finish(isDone ? Outcome::Done : Outcome::Failed); }
-    void OnSkip() { Finish(Outcome::Skipped); }
+    void OnDone(bool isDone) { EndWith(isDone ? Outcome::Done : Outcome::Failed); }
+    void OnSkip() { EndWith(Outcome::Skipped); }
     void ShowProgress();
     void OfferToSkip() { progress_.OfferToSkip(); }
     void FollowLogin();
+    void EndWith(Outcome outcome); // once the login stands, if it is just being renewed
     void Finish(Outcome outcome);
 
     CRefreshAllDlg progress_;
     CWorkerThread worker_;
+    std::optional<Outcome> outcome_;
     CTimer late_{this, &CRefreshAllWorker::ShowProgress};
     CTimer slow_{this, &CRefreshAllWorker::OfferToSkip};
     CTimer clock_{this, &CRefreshAllWorker::FollowLogin};

@@ -1,3 +1,4 @@
+#include "KYSProxy/KYSProxy.h"
 #include "RvProxy/RvProxy.h"
 #include "RvProxy/testing/TestFeed.h"
 #include "bars/LineDownWnd.h"
@@ -221,6 +222,7 @@ TEST_F(FirstLogin, ALoginThatEndsMeanwhileLeadsBackToTheDialog)
     }});
     EXPECT_EQ(GetState(), ConnectState::LoggedOut);
     EXPECT_EQ(program.GetServices().GetMgrRv().GetState(), ConnectState::DataLost); // the line is closed
+    EXPECT_TRUE(KYSGetAppInitState() == AppInitState::None);                        // the next login waits as well
 }
 
 // The data server refuses his key while he waits: the login is renewed, and the data comes with the new key.
