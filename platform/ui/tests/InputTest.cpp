@@ -52,6 +52,7 @@ class Input : public testing::Test
 protected:
     Input()
     {
+        LeadMouseAway();
         frame.Create({.rect = {0, 0, 200, 100}});
         left.Create({.parent = &frame, .rect = {0, 0, 100, 100}, .style = WS_CHILD | WS_VISIBLE});
         right.Create({.parent = &frame, .rect = {100, 0, 200, 100}, .style = WS_CHILD | WS_VISIBLE});
@@ -59,6 +60,15 @@ protected:
         frame.ShowWindow(true);
         input::Settle();
         log.clear();
+    }
+    // The toolkit tells of no move to where another test has left the mouse.
+    void LeadMouseAway()
+    {
+        Pad corner("corner", log);
+        corner.Create({.rect = {0, 0, 5, 5}});
+        corner.ShowWindow(true);
+        input::Settle();
+        input::Move(corner, {1, 1});
     }
     std::vector<CString> TakeLog() { return std::exchange(log, {}); }
 
@@ -106,7 +116,7 @@ TEST_F(Input, UnhandledWheelAndMenuClimbToTheParents)
     input::Wheel(frame, {60, 70}, 2);
     EXPECT_EQ(TakeLog(), (Log{"cell wheel 2", "left wheel 2", "frame wheel 2"}));
     input::Click(frame, {60, 70}, input::Button::Right);
-    EXPECT_EQ(TakeLog(), Log{"cell menu 10,20"});
+    EXPECT_EQ(TakeLog(), (Log{"cell move 10,20", "cell menu 10,20"}));
 }
 
 TEST_F(Input, KeysGoToTheFocusAndParentsMayTakeThem)
