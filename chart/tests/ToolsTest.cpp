@@ -265,6 +265,7 @@ TEST_F(Tools, WhatWouldBeInvisibleOrTwiceIsNotStored)
 TEST_F(Tools, KeysDrawAndSnapToThePricesOfBars)
 {
     Choose(kLineTool);
+    input::Move(Chart(), kEnd); // another test may have left the mouse at the start, and then nothing tells of it
     input::Move(Chart(), kStart);
     for (const int key : {VK_SPACE, VK_NEXT, VK_RIGHT})
         input::PressKey(key);
