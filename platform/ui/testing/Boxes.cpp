@@ -12,7 +12,7 @@
 // The box has a loop of its own inside Settle, so a timer answers it.
 CString input::AwaitBox(DialogResult button)
 {
-    constexpr int kPatience = 120'000;
+    constexpr int kPatience = 480'000; // only what never comes takes as long, however busy the machine is
     constexpr int kPause = 1;
     std::optional<CString> said;
     QTimer look;
