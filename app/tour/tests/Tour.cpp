@@ -83,7 +83,7 @@ bool AwaitAtRest(const std::function<bool()>& isSo)
 // Until there is something to see and, if that is soon, until no more comes.
 bool AwaitContent(const std::function<std::vector<const CWnd*>()>& findParts)
 {
-    constexpr int kCalm = 300, kSoon = 2'000;
+    constexpr int kCalm = 300, kSoon = 1'000;
     if (!AwaitAtRest([&] { return std::ranges::all_of(findParts(), ShowsSomething); })) return false;
     int former = 0;
     const std::int64_t begin = GetTickCount();
