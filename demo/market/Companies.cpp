@@ -45,7 +45,7 @@ struct Subject {
     {
         const Quote quote{.security = &security,
                           .tape = model.GetTape(place, last + 1),
-                          .earlierCloses = {Close(4), Close(19), Close(59)}};
+                          .earlierCloses = GetEarlierCloses(model, place, last + 1)};
         const double earnings = AllFields(quote, 0).GetReal(field::EarningsPerShare);
         return earnings == kNoReal ? 0 : earnings;
     }

@@ -3,6 +3,7 @@
 #include "clock/Calendar.h"
 #include "market/AfterHours.h"
 #include "market/Alerts.h"
+#include "market/Companies.h"
 #include "market/DailyFigures.h"
 #include "market/FixPages.h"
 #include "market/HongKong.h"
@@ -399,10 +400,8 @@ Quote HouseFeed::MakeQuote(int place)
         quote.market = GetMembersDay(security, day);
     quote.yesterdayVolume = model_->GetVolume(place, day - 1);
     quote.averageShare = shares_.Of(*model_, place, day);
-    if ((security.origin == Origin::Walk && security.shares > 0) || security.type == kTypeSubIndex) {
-        quote.earlierCloses = {
-            model_->GetClose(place, day - 5), model_->GetClose(place, day - 20), model_->GetClose(place, day - 60)};
-    }
+    if (IsCompany(security) || security.type == kTypeSubIndex)
+        quote.earlierCloses = GetEarlierCloses(*model_, place, day);
     return quote;
 }
 

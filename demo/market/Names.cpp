@@ -6,23 +6,52 @@ namespace house
 {
 namespace
 {
-constexpr std::array kFirst = {"澄", "岳", "霽", "禾", "硯", "曜", "沐", "棠", "翎", "渡", "槐", "昀", "鷺",
-                               "朔", "珩", "汀", "蒼", "嵐", "霖", "楓", "璟", "燁", "謙", "逸", "穹", "墨",
-                               "澤", "芃", "瀚", "頌", "晞", "栩", "鉅", "礪", "磐", "濤", "穎", "旌", "茂"};
-constexpr std::array kSecond = {"川", "野", "嶺", "原", "衡", "舟", "樺", "圖", "禮", "嶼", "澄", "弦", "垣",
-                                "湛", "庭", "昇", "陌", "景", "序", "陵", "照", "林", "映", "塘", "崗", "晴",
-                                "石", "默", "森", "羽", "辰", "若", "桓", "津", "橋", "曦", "望"};
+struct Syllable {
+    const char* sign;
+    const char* sound;
+};
+constexpr Syllable kFirst[] = {{"澄", "Cheng"}, {"岳", "Yue"}, {"霽", "Ji"}, {"禾", "He"}, {"硯", "Yan"},
+                               {"曜", "Yao"}, {"沐", "Mu"}, {"棠", "Tang"}, {"翎", "Ling"}, {"渡", "Du"},
+                               {"槐", "Huai"}, {"昀", "Yun"}, {"鷺", "Lu"}, {"朔", "Shuo"}, {"珩", "Heng"},
+                               {"汀", "Ting"}, {"蒼", "Cang"}, {"嵐", "Lan"}, {"霖", "Lin"}, {"楓", "Feng"},
+                               {"璟", "Jing"}, {"燁", "Ye"}, {"謙", "Qian"}, {"逸", "Yi"}, {"穹", "Qiong"},
+                               {"墨", "Mo"}, {"澤", "Ze"}, {"芃", "Peng"}, {"瀚", "Han"}, {"頌", "Song"},
+                               {"晞", "Xi"}, {"栩", "Xu"}, {"鉅", "Ju"}, {"礪", "Li"}, {"磐", "Pan"}, {"濤", "Tao"},
+                               {"穎", "Ying"}, {"旌", "Jing"}, {"茂", "Mao"}};
+constexpr Syllable kSecond[] = {{"川", "chuan"}, {"野", "ye"}, {"嶺", "ling"}, {"原", "yuan"}, {"衡", "heng"},
+                                {"舟", "zhou"}, {"樺", "hua"}, {"圖", "tu"}, {"禮", "li"}, {"嶼", "yu"},
+                                {"澄", "cheng"}, {"弦", "xian"}, {"垣", "yuan"}, {"湛", "zhan"}, {"庭", "ting"},
+                                {"昇", "sheng"}, {"陌", "mo"}, {"景", "jing"}, {"序", "xu"}, {"陵", "ling"},
+                                {"照", "zhao"}, {"林", "lin"}, {"映", "ying"}, {"塘", "tang"}, {"崗", "gang"},
+                                {"晴", "qing"}, {"石", "shi"}, {"默", "mo"}, {"森", "sen"}, {"羽", "yu"},
+                                {"辰", "chen"}, {"若", "ruo"}, {"桓", "huan"}, {"津", "jin"}, {"橋", "qiao"},
+                                {"曦", "xi"}, {"望", "wang"}};
 constexpr std::array kHongKongTrades = {"控股", "地產", "國際", "實業", "科技", "能源", "醫藥", "物流", "消費", "金融"};
 
 // The two rows have no common divisor, so a name comes back only after rows x rows of them.
-static_assert(kFirst.size() == 39 && kSecond.size() == 37);
+static_assert(std::size(kFirst) == 39 && std::size(kSecond) == 37);
 
 CString Stem(int number)
 {
     const auto place = static_cast<std::size_t>(number);
-    return CString(kFirst[place % kFirst.size()]) + kSecond[place % kSecond.size()];
+    return CString(kFirst[place % std::size(kFirst)].sign) + kSecond[place % std::size(kSecond)].sign;
+}
+
+const Syllable* FindSyllable(std::span<const Syllable> row, std::string_view sign)
+{
+    const auto found = std::ranges::find(row, sign, &Syllable::sign);
+    return found != row.end() ? &*found : nullptr;
 }
 } // namespace
+
+CString EnglishName(std::string_view company)
+{
+    constexpr std::size_t kSign = 3; // bytes
+    if (company.size() < 2 * kSign) return {};
+    const Syllable* const first = FindSyllable(kFirst, company.substr(0, kSign));
+    const Syllable* const second = FindSyllable(kSecond, company.substr(kSign, kSign));
+    return first && second ? CString(first->sound) + second->sound : CString();
+}
 
 CString TaiwanCompany(int number, std::string_view trade) { return Stem(number).append(trade); }
 

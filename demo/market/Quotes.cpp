@@ -40,10 +40,16 @@ constexpr RealField kVolatility{185}; // percent; of what options are derived fr
 constexpr RealField kNetAssetValue{188};
 constexpr RealField kDividend{189};
 constexpr RealField kLatestDividend{190};
-constexpr IntField kWeekChange{199}; // those of month and quarter follow
-constexpr RealField kPriceEarnings{206};
+constexpr IntField kWeekChange{199}; // those of longer times follow
+constexpr RealField kPriceEarnings[] = {{206}, {302}}; // of a symbol's page, and of tables
 constexpr RealField kSpread{217}; // the future less its spot
 constexpr RealField kOptionVolatility{219};
+constexpr RealField kPutCallRatio{145}; // of the volumes
+constexpr RealField kFundValue{381}; // of a share, at yesterday's close
+constexpr IntField kOrderPrice{44}; // with which an order can start
+constexpr IntField kVolumeGap{163};
+constexpr TextField kRemark{150};
+constexpr RealField kOddTurnover{field::OddTurnover};
 
 int OrMissing(int value, bool isKnown) { return isKnown ? value : kNoInt; }
 
@@ -173,7 +179,7 @@ double InCurrency(const Quote& quote, int price) { return price * std::pow(10, -
 
 ShareFacts FactsOfShare(const Quote& quote)
 {
-    return FactsOfShare(*quote.security, InCurrency(quote, quote.earlierCloses.back()));
+    return FactsOfShare(*quote.security, InCurrency(quote, quote.earlierCloses[2]));
 }
 
 Fields CompanyFields(const Quote& quote)
@@ -193,7 +199,8 @@ Fields ValuationFields(const Quote& quote, int price)
         const double shares = static_cast<double>(quote.security->shares) * quote.security->lotSize;
         fields.Set({kMarketValue, shares * InCurrency(quote, price) / 1e8});
         if (const double earnings = FactsOfShare(quote).earnings; earnings > 0)
-            fields.Set({kPriceEarnings, InCurrency(quote, price) / earnings});
+            for (const RealField& field : kPriceEarnings)
+                fields.Set({field, InCurrency(quote, price) / earnings});
     }
     for (int period = 0; const int close : quote.earlierCloses)
         fields.Set(
@@ -271,6 +278,17 @@ Ticks ListDifferences(const Quote& quote, int from, int place)
 }
 } // namespace
 
+EarlierCloses GetEarlierCloses(const Model& model, int place, int day)
+{
+    const int endOfLastYear = (TradingDayDate(day) / 10000 - 1) * 10000 + 1231;
+    const int last[] = {day - 5, day - 20, day - kQuarter, day - 120, ToTradingDay(endOfLastYear), day - 245};
+    EarlierCloses closes;
+    std::ranges::transform(last, closes.begin(), [&](int each) {
+        return model.GetClose(place, std::max({each, model.GetListing()[place].listedFrom, FirstDay()}));
+    });
+    return closes;
+}
+
 ShareFacts FactsOfShare(const Security& company, double priceOfQuarterAgo)
 {
     const double earnings = priceOfQuarterAgo * Between(Mix(company.key, 1), -0.01, 0.09);
@@ -330,6 +348,7 @@ Fields BookFields(const Quote& quote, const Trade& last, int place, int number)
     fields.Set({field::BestAskVolume, book.asks[0].volume});
     fields.Set({field::TotalBidVolume, SumOf(book.bids)});
     fields.Set({field::TotalAskVolume, SumOf(book.asks)});
+    fields.Set({kVolumeGap, SumOf(book.bids) - SumOf(book.asks)});
     if (quote.security->origin == Origin::Future && IsDerivative(*quote.security)) fields.Set(DerivedFields(book));
     fields.Set(BlockBookFields(quote, book));
     fields.Set(TrialFields(quote, last, place));
@@ -354,7 +373,8 @@ Fields TradeFields(const Quote& quote, const DaySoFar& day, int place)
                 {field::Volume, OrMissing(day.last.volume, isTraded)},
                 {field::TotalVolume, day.bar.volume},
                 {field::Side, static_cast<int>(day.last.side)},
-                {field::PriceBefore, day.before}});
+                {field::PriceBefore, day.before},
+                {kOrderPrice, isTraded ? day.last.price : tape.reference}});
     if (day.bar.volume > 0) {
         fields.Set({field::AveragePrice, static_cast<int>(std::lround(day.amount / day.bar.volume))});
         const double usual = Curves::Of(tape.hours->kind).volumes[0][std::max(tape.SlotAt(place), 0)];
@@ -388,6 +408,7 @@ Fields OddLotFields(const Quote& quote, int place)
                   {field::OddInnerVolume, day.innerVolume},
                   {field::OddOuterVolume, day.outerVolume},
                   {field::OddTotalVolume, day.bar.volume},
+                  {kOddTurnover, day.amount * std::pow(10, -tape.ladder->Decimals())},
                   {field::OddBidSum, SumOf(book.bids)},
                   {field::OddAskSum, SumOf(book.asks)},
                   {field::OddTime, OrMissing(SecondOfDay(day.last.place), isTraded)},
@@ -411,6 +432,7 @@ Fields AllFields(const Quote& quote, int place)
                   {field::MatchDelayed, quote.security->isDelayed && StateOf(quote, place) == '7' ? '2' : '0'},
                   {field::YesterdayVolume, quote.yesterdayVolume},
                   {trial::Time, kNoInt}};
+    if (StateOf(quote, place) == '2') fields.Set({kRemark, "暫停交易"});
     fields.Set(TradeFields(quote, day, place));
     fields.Set(BookFields(quote, day.last, place, BookNumber(quote, place)));
     if (quote.oddLots) {
@@ -420,7 +442,11 @@ Fields AllFields(const Quote& quote, int place)
     if (IsCompany(quote)) fields.Set(CompanyFields(quote));
     if (quote.averageShare > 0) fields.Set({field::AverageShare, quote.averageShare});
     if (quote.security->type == kTypeOptionSpot)
-        fields.Set({{kVolatility, 100 * kIndexVolatility}, {kOptionVolatility, kIndexVolatility}});
+        fields.Set({{kVolatility, 100 * kIndexVolatility},
+                    {kOptionVolatility, kIndexVolatility},
+                    {kPutCallRatio, Between(Mix(tape.key, 7), 0.7, 1.3)}});
+    if (quote.security->subType == kSubFund && quote.security->type == kTypeStock)
+        fields.Set({kFundValue, InCurrency(quote, tape.reference) * Between(Mix(tape.key, 8), 0.996, 1.004)});
     if (IsDerivative(*quote.security) && tape.levelVolume > 0) {
         fields.Set({field::QuoteDate, tape.tradingDate});
         const int today = ToTradingDay(tape.tradingDate);

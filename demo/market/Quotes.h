@@ -8,6 +8,10 @@
 
 namespace house
 {
+// A week, a month, a quarter and half a year ago, at the end of last year, and a year ago.
+using EarlierCloses = std::array<int, 6>;
+EarlierCloses GetEarlierCloses(const Model& model, int place, int day);
+
 // One symbol at a moment of its trading day.
 struct Quote {
     const Security* security = nullptr;
@@ -18,7 +22,7 @@ struct Quote {
     std::shared_ptr<const Tape> underlying;  // of a future or an option; of a sector, its market's index
     std::shared_ptr<const MarketDay> market; // of an index
     int yesterdayVolume = 0;
-    std::array<int, 3> earlierCloses{}; // of a company or a sub-industry: a week, a month and a quarter ago
+    EarlierCloses earlierCloses{}; // of a company or a sub-industry
     double averageShare = 0;            // of its market's turnover
 };
 

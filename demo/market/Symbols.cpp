@@ -11,6 +11,7 @@
 #include "market/Indices.h"
 #include "market/Industries.h"
 #include "market/Market.h"
+#include "market/Names.h"
 #include "market/Relatives.h"
 
 #include "RvProxy/DataSets.h"
@@ -88,6 +89,8 @@ Fields FactsOf(const Listing& listing, const Security& security)
     if (security.origin == Origin::Walk) facts.Set({kAverageVolume, security.dayVolume});
     if (security.type == kTypeEmergingStock) facts.Set({field::OddLotUnit, security.lotSize});
     if (IsCompany(security)) facts.Set({kWebArea, GetExchangeSuffix(security.exchange)});
+    if (const CString english = EnglishName(security.name); IsCompany(security) && !english.empty())
+        facts.Set({{field::EnglishName, english}, {field::EnglishFullName, english + " Co., Ltd."}});
     if (!security.product.empty()) facts.Set({field::ProductCode, security.product});
     if (security.expiry) facts.Set({field::LastTradingDate, TradingDayDate(security.expiry)});
     if (security.IsWarrant()) facts.Set({kExerciseDate, TradingDayDate(security.expiry)});

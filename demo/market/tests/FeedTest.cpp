@@ -203,6 +203,25 @@ TEST(Feed, TellsHaltedAndDelayedStocks)
     }
 }
 
+// A customer may add any of these columns to his tables.
+TEST(Feed, TellsWhatTheColumnsOfTablesOffer)
+{
+    SetClock(At(11, 0), 0);
+    Listener listener;
+    listener.feed->AddQuotes({"2330.TW", "0050.TW", "2323.TW", "TEO00.TF"});
+    listener.WaitFor([&] { return listener.quotes.size() == 4; });
+    const Fields &stock = listener.quotes["2330.TW"], &fund = listener.quotes["0050.TW"];
+    for (int change = 199; change <= 204; ++change)
+        EXPECT_LT(std::abs(stock.GetInt(change)), 10'000) << change; // in hundredths of a percent
+    EXPECT_NE(stock.GetInt(199), stock.GetInt(204));
+    EXPECT_EQ(stock.GetInt(163), stock.GetInt(field::TotalBidVolume) - stock.GetInt(field::TotalAskVolume));
+    EXPECT_NEAR(stock.GetReal(302) * stock.GetReal(field::EarningsPerShare), stock.GetInt(field::Price) / 100.0, 0.01);
+    EXPECT_GT(stock.GetReal(field::OddTurnover), stock.GetInt(field::OddTotalVolume)); // money, not shares
+    EXPECT_NEAR(fund.GetReal(381) / (fund.GetInt(field::ReferencePrice) / 100.0), 1, 0.005);
+    EXPECT_GT(listener.quotes["TEO00.TF"].GetReal(145), 0);
+    EXPECT_FALSE(listener.quotes["2323.TW"].GetText(150).empty()); // halted
+}
+
 TEST(Feed, ListsTheOrdersBehindAStock)
 {
     SetClock(At(10, 30), 0);
