@@ -40,13 +40,13 @@ constexpr RealField kVolatility{185}; // percent; of what options are derived fr
 constexpr RealField kNetAssetValue{188};
 constexpr RealField kDividend{189};
 constexpr RealField kLatestDividend{190};
-constexpr IntField kWeekChange{199}; // those of longer times follow
+constexpr IntField kWeekChange{199};                   // those of longer times follow
 constexpr RealField kPriceEarnings[] = {{206}, {302}}; // of a symbol's page, and of tables
-constexpr RealField kSpread{217}; // the future less its spot
+constexpr RealField kSpread{217};                      // the future less its spot
 constexpr RealField kOptionVolatility{219};
 constexpr RealField kPutCallRatio{145}; // of the volumes
-constexpr RealField kFundValue{381}; // of a share, at yesterday's close
-constexpr IntField kOrderPrice{44}; // with which an order can start
+constexpr RealField kFundValue{381};    // of a share, at yesterday's close
+constexpr IntField kOrderPrice{44};     // with which an order can start
 constexpr IntField kVolumeGap{163};
 constexpr TextField kRemark{150};
 constexpr RealField kOddTurnover{field::OddTurnover};
@@ -373,8 +373,8 @@ Fields TradeFields(const Quote& quote, const DaySoFar& day, int place)
                 {field::Volume, OrMissing(day.last.volume, isTraded)},
                 {field::TotalVolume, day.bar.volume},
                 {field::Side, static_cast<int>(day.last.side)},
-                {field::PriceBefore, day.before},
-                {kOrderPrice, isTraded ? day.last.price : tape.reference}});
+                {field::PriceBefore, day.before}});
+    if (tape.levelVolume > 0) fields.Set({kOrderPrice, isTraded ? day.last.price : tape.reference});
     if (day.bar.volume > 0) {
         fields.Set({field::AveragePrice, static_cast<int>(std::lround(day.amount / day.bar.volume))});
         const double usual = Curves::Of(tape.hours->kind).volumes[0][std::max(tape.SlotAt(place), 0)];

@@ -23,7 +23,7 @@ struct Quote {
     std::shared_ptr<const MarketDay> market; // of an index
     int yesterdayVolume = 0;
     EarlierCloses earlierCloses{}; // of a company or a sub-industry
-    double averageShare = 0;            // of its market's turnover
+    double averageShare = 0;       // of its market's turnover
 };
 
 // What a company earns, owns and pays for each share. It is drawn to fit the price of a quarter ago.
