@@ -63,13 +63,14 @@ TEST(QuoteFields, AreAllRightForEachKindOfSymbolOfTheHouseMarket)
     program.LogIn("00005.HK");
     ASSERT_TRUE(Await([] { return CStaticKey("2330.TW").IsKnown() && CStaticKey("TXO00.TF").IsKnown(); }));
 
-    const CString traded = "1-2 6-9 13-15 17-36 47-52 77-81 96 101-102 106-107 126 141 155 158 161 164 217 225 253";
-    const CString company = " 130 132 178 186 188-190 199-201";
+    const CString traded =
+        "1-2 6-9 13-15 17-36 44 47-52 77-81 96 101-102 106-107 126 141 155 158 161 163-164 217 225 253";
+    const CString company = " 130 132 156-157 178 186 188-190 199-204 302";
     const CString derived = " 10-11 208 211 254 268-270";
     const CString orders = " 37-38 40-43 115-118";
     const CString option = " 114 137-140 142-144 151 209-210 213 271 320";
     const std::pair<CString, CString> kinds[] = {
-        {"2330.TW", traded + company + " 10-11 159-160 226-229 832 842 851-852 860-864"},
+        {"2330.TW", traded + company + " 10-11 159-160 226-229 832 842 851-852 857 860-864"},
         {"FITX*1.TF", traded + derived + orders + " 66"},
         {FindDerivative(kExchTF, "TXO00.TF", 20'200'00), traded + derived + option + orders},
         {FindDerivative(kExchTW, "2330.TW", 560'00), traded + derived + option + " 186 207"},
