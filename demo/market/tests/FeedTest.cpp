@@ -139,8 +139,14 @@ TEST(Feed, TellsTheSameDayHoweverOneListens)
     EXPECT_EQ(early.quotes["2330.TW"].GetInt(field::State), '4');
     EXPECT_EQ(early.quotes["2330.TW"].GetInt(field::Price), kNoInt);
 
-    SetClock(At(8, 59), 30'000);
-    early.WaitFor([&] { return early.Series("TSE.TW", tick::Trades).GetInt(3181, field::Time) != kNoInt; });
+    for (int minutes = 0; minutes <= 270; minutes += 10) { // in many pieces, however busy the machine is
+        const Time now = At(9, minutes);
+        SetClock(now, 0);
+        early.WaitFor([&] {
+            const Ticks& told = early.Series("TSE.TW", tick::Trades);
+            return told.GetCount() > 0 && told.GetInt(told.GetCount() - 1, field::Time) + 10 >= now.millisecond / 1000;
+        });
+    }
     SetClock(At(13, 40), 0);
     Listener late;
     late.feed->AddQuotes({"2330.TW"});
