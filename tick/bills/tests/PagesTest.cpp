@@ -92,6 +92,7 @@ TEST_F(BillPages, RatesAreWrittenInPercentEverywhere)
 {
     auto& page = OpenChart<CTermRateModuleWnd>("module://20?rit03.tw");
     const CTickChartWnd& chart = GetChart(page);
+    ASSERT_TRUE(Await([&] { return CountDeals(chart) > 0; }));
     const int price = chart.GetDay()->GetSource().GetTradeField(CountDeals(chart) - 1, field::Price);
     const CString rate = Format("%.4f", price / 1e4);
     EXPECT_NE(Find(Inspect(chart), "成交" + rate), -1) << Inspect(chart);
