@@ -3,16 +3,15 @@
 #include "panes/PaneMessages.h"
 #include "ui/Wnd.h"
 
-static void Repaint(const CWnd& parent)
+void RepaintAll(CWnd& window)
 {
-    for (CWnd* const child : parent.GetChildren()) {
-        child->Invalidate();
-        Repaint(*child);
-    }
+    window.Invalidate();
+    for (CWnd* const child : window.GetChildren())
+        RepaintAll(*child);
 }
 
-void TellColorsChanged(const CWnd& top)
+void TellColorsChanged(CWnd& top)
 {
     SendMessageToDescendants(top.GetSafeHwnd(), WM_COLORSCHANGED());
-    Repaint(top);
+    RepaintAll(top);
 }

@@ -4,6 +4,8 @@
 #include "core/Ids.h"
 #include "ui/Message.h"
 
+#include <functional>
+
 // The status bar explains a command. Whoever has made it puts its words into the text.
 inline constexpr Message<void(CommandId command, CString& text)> WM_EXPLAINCOMMAND{0x6D1};
 // The title tells the state of the quotes. Whoever has another line to the brokerage adds its state.
@@ -14,9 +16,8 @@ inline constexpr Message<void()> WM_STORESETTINGS{0x6D6};
 inline constexpr Message<bool()> WM_PUTAWAY{0x6D8};
 // Another program may show its own page instead of one that the configuration names so. True: it does.
 inline constexpr Message<bool(const CString& page)> WM_OPENELSEWHERE{0x6D9};
-// Another program may show the running day of a symbol, of which the customer gets finished days alone here. It is asked
-// first whether it does, and then told to.
-inline constexpr Message<bool(const CString& symbol)> WM_HASDAYELSEWHERE{0x6DA};
-inline constexpr Message<void(const CString& symbol)> WM_SHOWDAYELSEWHERE{0x6DB};
+// Another program may show the running day of a symbol, of which the customer gets finished days alone here. What does so
+// when it is called, or nothing.
+inline constexpr Message<std::function<void()>(const CString& symbol)> WM_FINDDAYELSEWHERE{0x6DA};
 // What is stored for this window was changed by others: show it.
 inline constexpr Message<void()> WM_RELOADSETTINGS{0x6D2};

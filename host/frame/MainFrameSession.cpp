@@ -3,6 +3,7 @@
 #include "bars/MainStatusBar.h"
 #include "base/UserFolders.h"
 #include "frame/AutoPlay.h"
+#include "frame/ColorNews.h"
 #include "frame/FrameColors.h"
 #include "frame/GuestMessages.h"
 #include "frame/MainFrame.h"
@@ -23,14 +24,6 @@ namespace
 {
 constexpr Message<void()> WM_ASKTOSAVEPAGES{0x5BC};
 constexpr const char* kShowSync = "ShowSync";
-
-// Each says for itself whether it still lives (services/Standstill.h).
-void RepaintAll(CWnd& window)
-{
-    window.Invalidate();
-    for (CWnd* const child : window.GetChildren())
-        RepaintAll(*child);
-}
 } // namespace
 
 void CMainFrame::HandleSession()
@@ -61,7 +54,7 @@ void CMainFrame::ShowConnectionState()
     lineDown_.SetReason(customer_ ? GetReasonOfStandstill() : CString());
     login_.ShowWindow(state == ConnectState::LoggedOut);
     login_.BringWindowToTop();
-    RepaintAll(*this);
+    RepaintAll(*this); // each says for itself whether it still lives (services/Standstill.h)
 }
 
 void CMainFrame::BeginSession()

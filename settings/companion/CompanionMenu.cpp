@@ -32,8 +32,7 @@ public:
         if (!CZelkUSNamedPipeMgr::IsConfigured()) return;
         On(WM_ADDORDERITEMS, &CCompanionMenu::AppendItems);
         On(WM_OPENELSEWHERE, &CCompanionMenu::OpenPage);
-        On(WM_HASDAYELSEWHERE, &CCompanionMenu::HasDayOf);
-        On(WM_SHOWDAYELSEWHERE, &CCompanionMenu::ShowTrend);
+        On(WM_FINDDAYELSEWHERE, &CCompanionMenu::FindDayOf);
         On(cmd::ShowInCompanionTrend, [this] { ShowTrend(GetSymbol()); });
         On(cmd::ShowInCompanionChart, [this] { TellFailure(GetLink().Execk(GetSymbol())); });
     }
@@ -42,10 +41,11 @@ private:
     CZelkUSNamedPipeMgr& GetLink() const { return *frame_.GetFrameManager().FindPart<CZelkUSNamedPipeMgr>(); }
     CString GetSymbol() const { return frame_.GetMenuSymbol().substr(0, frame_.GetMenuSymbol().find('|')); }
     bool OpenPage(const CString& page) { return !CZelkUSNamedPipeMgr::CheckEOD(kExchUS) && GetLink().OpenPage(page); }
-    bool HasDayOf(const CString& symbol)
+    std::function<void()> FindDayOf(const CString& symbol)
     {
         CStockKey key;
-        return key.Setup(symbol) && key.GetExchID() == kExchUS && ShowsMoreOf(key);
+        if (!key.Setup(symbol) || key.GetExchID() != kExchUS || !ShowsMoreOf(key)) return {};
+        return [this, symbol] { ShowTrend(symbol); };
     }
     void ShowTrend(const CString& symbol) { TellFailure(GetLink().ExecTick(symbol)); }
     void TellFailure(bool isShown)

@@ -62,7 +62,8 @@ CTickChildWnd::CTickChildWnd()
     On(CommandId{kLink}, [this] {
         const CStockKey* const key = GetCurrentStockAttr();
         const CMainFrame* const main = GetOwnerFrame(*this);
-        if (key && main) SendMessage(main->GetSafeHwnd(), WM_SHOWDAYELSEWHERE(key->GetID()));
+        if (!key || !main) return;
+        if (const auto showDay = SendMessage(main->GetSafeHwnd(), WM_FINDDAYELSEWHERE(key->GetID()))) showDay();
     });
 }
 
@@ -277,7 +278,7 @@ bool CTickChildWnd::DrawDataNotice(CDC& dc, const CStockKey& key)
     const CString name = GetViewName(kind_ == tickview::None ? int{tickview::Chart} : kind_);
     DrawNotice(dc, name + CString(isWithheld ? text::AfterCloseOnly : text::NoDataOfToday));
     const CMainFrame* const main = GetOwnerFrame(*this);
-    if (!isWithheld && main && SendMessage(main->GetSafeHwnd(), WM_HASDAYELSEWHERE(key.GetID()))) PlaceLink(*this);
+    if (!isWithheld && main && SendMessage(main->GetSafeHwnd(), WM_FINDDAYELSEWHERE(key.GetID()))) PlaceLink(*this);
     return true;
 }
 

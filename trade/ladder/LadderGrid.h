@@ -71,7 +71,6 @@ private:
     void Hover(const Place& place);
     void EndFlash();
     void EndCalm();
-    void EndActivation() {} // that it is over is all
 
     const LadderLayout& layout_;
     const CLadderRows& rows_;
@@ -85,7 +84,7 @@ private:
     CTimer flash_{this, &CLadderGrid::EndFlash};
     CTimer calm_{this, &CLadderGrid::EndCalm};
     Place aimed_; // the last one that was pressed
-    CTimer activation_{this, &CLadderGrid::EndActivation};
+    CTimer activation_{this, [] {}}; // that it runs out is all
     int pinned_ = 0;
 };
 
