@@ -18,6 +18,7 @@
 #include "resources/menus/Frame.h"
 #include "services/KywMgr.h"
 #include "testing/Steps.h"
+#include "testing/TestProgram.h"
 #include "ui/MessageBox.h"
 #include "ui/Popup.h"
 #include "ui/Screen.h"
@@ -25,6 +26,7 @@
 namespace
 {
 using Item = dialog::Login;
+constexpr const char* kOneServer = "<Config><Server><Kys Name='North' IP='n' Path='p'/></Server></Config>";
 constexpr ConnectState kWithoutData = ConnectState::DataLost; // whoever logs in here: there is no market
 
 // Knows one customer, and fails as the server of the request wants it.
@@ -98,6 +100,23 @@ protected:
             input::Settle();
         }
     }
+    // Once it has slid to its place.
+    static CPopup& AwaitNotice()
+    {
+        EXPECT_TRUE(Await([] {
+            const auto& shown = CPopup::GetShown();
+            return !shown.empty() && shown.front()->GetWindowRect().bottom == GetMonitors().front().workArea.bottom;
+        }));
+        return *CPopup::GetShown().at(0);
+    }
+    // A customer is logged in when somebody else comes with his name.
+    CPopup& LoseLogin()
+    {
+        Start(kOneServer);
+        LogIn({[] { EnterPassword("right"); }});
+        directory->receiver->OnEvent(LoginEvent::LoggedInElsewhere);
+        return AwaitNotice();
+    }
     static CString GetReport() { return Dialog().GetDlgItem(Item::Report)->GetWindowText(); }
 
     const CTestFolder folder;
@@ -105,8 +124,6 @@ protected:
     std::unique_ptr<CKywMgr> services;
     std::unique_ptr<CFrameMgr> frames;
 };
-
-constexpr const char* kOneServer = "<Config><Server><Kys Name='North' IP='n' Path='p'/></Server></Config>";
 
 TEST_F(LoginDialog, SaysThatThePasswordIsWrongAndLetsTheCustomerTryAgain)
 {
@@ -205,15 +222,8 @@ TEST_F(LoginDialog, LogsInByItselfWhenTheCustomerWantsIt)
 
 TEST_F(LoginDialog, ALoginThatEndsIsToldInANoticeThatLeadsBack)
 {
-    Start(kOneServer);
-    LogIn({[] { EnterPassword("right"); }});
-    directory->receiver->OnEvent(LoginEvent::LoggedInElsewhere);
-    while (CPopup::GetShown().empty())
-        input::Settle();
+    CPopup& notice = LoseLogin();
     EXPECT_EQ(frames->GetConnectionState(), ConnectState::LoggedOut);
-    CPopup& notice = *CPopup::GetShown().front();
-    while (notice.GetWindowRect().bottom < GetMonitors().front().workArea.bottom)
-        input::Settle();
     input::SavePicture(notice, "notice");
 
     const auto& items = notice.GetItems();
@@ -224,11 +234,7 @@ TEST_F(LoginDialog, ALoginThatEndsIsToldInANoticeThatLeadsBack)
 
 TEST_F(LoginDialog, ThatNoticeGoesOnceHeIsBack)
 {
-    Start(kOneServer);
-    LogIn({[] { EnterPassword("right"); }});
-    directory->receiver->OnEvent(LoginEvent::LoggedInElsewhere);
-    while (CPopup::GetShown().empty())
-        input::Settle();
+    LoseLogin();
     LogIn({[] { EnterPassword("right"); }});
     EXPECT_TRUE(CPopup::GetShown().empty());
 }
@@ -241,9 +247,7 @@ TEST_F(LoginDialog, ALoginMayLastOnlyForATime)
     directory->values[{LoginValue::LogoutTime, ""}] = "20300101-093000";
     LogIn({[] { EnterPassword("right"); }});
     EXPECT_EQ(frames->GetConnectionState(), kWithoutData);
-    while (CPopup::GetShown().empty())
-        input::Settle();
-    EXPECT_EQ(CPopup::GetShown().front()->GetDlgItem(1)->GetWindowText(), "系统自动登出");
+    EXPECT_EQ(AwaitNotice().GetDlgItem(1)->GetWindowText(), "系统自动登出");
 }
 
 TEST_F(LoginDialog, NewRightsNeedNoPassword)
@@ -251,8 +255,7 @@ TEST_F(LoginDialog, NewRightsNeedNoPassword)
     Start(kOneServer);
     LogIn({[] { EnterPassword("right"); }});
     directory->receiver->OnEvent(LoginEvent::RightsChanged);
-    while (directory->asked != "p p " || frames->GetConnectionState() != kWithoutData)
-        input::Settle();
+    EXPECT_TRUE(Await([this] { return directory->asked == "p p " && frames->GetConnectionState() == kWithoutData; }));
 }
 
 int CountUseless(const CMenu& menu, CCmdTarget& target)
@@ -300,19 +303,14 @@ TEST_F(LoginDialog, MessagesOfTheBrokerageComeUntilTheyAreClosed)
     Start(kOneServer);
     LogIn({[] { EnterPassword("right"); }});
     directory->receiver->OnEvent(LoginEvent::NewMessages);
-    while (CPopup::GetShown().empty())
-        input::Settle();
-    CPopup& notice = *CPopup::GetShown().front();
+    CPopup& notice = AwaitNotice();
     EXPECT_EQ(notice.GetDlgItem(1)->GetWindowText(), "12/26 09:30  Closed today\n12/27 08:15  Open again");
-    while (notice.GetWindowRect().bottom < GetMonitors().front().workArea.bottom)
-        input::Settle();
     input::Click(notice, {288, 16});
-    while (!CPopup::GetShown().empty())
-        input::Settle();
+    EXPECT_TRUE(Await([] { return CPopup::GetShown().empty(); }));
     directory->receiver->OnEvent(LoginEvent::NewMessages);
     directory->receiver->OnEvent(LoginEvent::LoggedInElsewhere); // answered after the messages
-    while (frames->GetConnectionState() != ConnectState::LoggedOut)
-        input::Settle();
+    AwaitNotice();
+    EXPECT_EQ(frames->GetConnectionState(), ConnectState::LoggedOut);
     EXPECT_EQ(CPopup::GetShown().size(), 1);
 }
 

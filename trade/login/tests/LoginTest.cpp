@@ -163,9 +163,13 @@ protected:
     static bool HasQuotes() { return GetFrameMgr()->GetConnectionState() == ConnectState::DataConnected; }
     static const StatusPane& GetPane(int id) { return *GetFrameMgr()->GetMainFrame(0)->GetStatusBar().FindPane(id); }
     static CString GetTitle() { return GetFrameMgr()->GetMainFrame(0)->GetWindowText(); }
-    static bool AwaitReports(bool isLit)
+    // All their lines: each market has its own.
+    static bool AwaitReports(bool areConnected)
     {
-        return Await([isLit] { return GetPane(statuspane::Reports).isDisabled != isLit; });
+        return Await([areConnected] {
+            const StatusPane& pane = GetPane(statuspane::Reports);
+            return pane.isDisabled != areConnected && Has(pane.toolTip, "连线中") != areConnected;
+        });
     }
 
     // The titles of the reports that are shown, the oldest first.
@@ -248,7 +252,7 @@ TEST_F(TradeLogin, ABrokenReportLineLooksBrokenAndLosesNothing)
     Rest();
     ExpectReports({"委托成功"});
     trader_.GetBrokerage().BreakReports(600'000);
-    ASSERT_TRUE(Await([] { return Has(GetPane(statuspane::Reports).toolTip, "连线中"); }) && AwaitReports(false));
+    ASSERT_TRUE(AwaitReports(false));
     EXPECT_TRUE(Has(ReadNotices(), "中断"));
     EXPECT_TRUE(Has(GetTitle(), "[主动回报 : 连线中"));
     Rest();
