@@ -12,32 +12,32 @@ constexpr int kWindowId = 9031;
 
 // --- What comes next
 
-void DUDMarqueeFeed::Put(std::list<CTradeRow>& rows, const CTradeRow& row)
-{
-    rows.remove_if([&row](const CTradeRow& other) { return other.trade.symbol == row.trade.symbol; });
-    if (rows.size() >= CTradeInbox::kMost) rows.pop_back();
-    rows.push_front(row);
-}
-
 void DUDMarqueeFeed::Add(CTradeRow row)
 {
-    Put(queue_, row);
-    Put(history_, row);
+    rows_.remove_if([&row](const CTradeRow& other) { return other.trade.symbol == row.trade.symbol; });
+    if (rows_.size() >= CTradeInbox::kMost) rows_.pop_back();
+    rows_.push_front(std::move(row));
 }
 
-void DUDMarqueeFeed::Clear()
+std::list<CTradeRow>::const_iterator DUDMarqueeFeed::FindWaiting() const
 {
-    queue_.clear();
-    history_.clear();
+    return std::ranges::find_if(rows_, [this](const CTradeRow& row) {
+        return row.trade.symbol != last_ && !passed_.contains(row.trade.symbol);
+    });
 }
 
 std::optional<CTradeRow> DUDMarqueeFeed::Next()
 {
-    if (queue_.empty()) queue_ = history_;
-    if (queue_.empty()) return std::nullopt;
-    std::optional<CTradeRow> row = std::move(queue_.front());
-    queue_.pop_front();
-    return row;
+    if (rows_.empty()) return std::nullopt;
+    auto next = FindWaiting();
+    if (next == rows_.end()) {
+        passed_.clear();
+        next = FindWaiting();
+    }
+    if (next == rows_.end()) next = rows_.begin(); // it is alone
+    last_ = next->trade.symbol;
+    passed_.insert(last_);
+    return *next;
 }
 
 // --- The window
@@ -61,7 +61,7 @@ void DUDMarqueeWnd::Setup()
 {
     settings.SetSpeed(pane_->GetTSModeData().GetSpeed());
     settings.fontSize = pane_->GetTSModeData().fontSize;
-    feed_.Clear();
+    feed_ = {};
     if (const std::shared_ptr<CStockList>& list = pane_->GetSymbolList()) {
         inbox_ = std::make_unique<CTradeInbox>(GetSafeHwnd(), list);
         for (const AlertTrade& trade : ListLastTrades(*list, CTradeInbox::kMost))
@@ -102,7 +102,7 @@ void DUDMarqueeWnd::OnDataNotify(const RvNotify& notify)
 std::vector<CString> DUDMarqueeWnd::GetSymbols() const
 {
     std::vector<CString> symbols;
-    for (const CTradeRow& row : feed_.GetHistory())
+    for (const CTradeRow& row : feed_.GetRows())
         symbols.push_back(row.trade.symbol);
     return symbols;
 }

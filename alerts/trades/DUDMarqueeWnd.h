@@ -6,21 +6,23 @@
 #include "alerts/trades/TradeMarqueeItem.h"
 
 #include <list>
+#include <set>
 
-// The newest first, one for each symbol. They pass one by one, and begin again when all have passed.
+// The newest first, one for each symbol. They pass one by one, and begin again when all have passed: a symbol that
+// trades all the time waits for the others too.
 class DUDMarqueeFeed
 {
 public:
     void Add(CTradeRow row);
-    void Clear();
     std::optional<CTradeRow> Next();
-    const std::list<CTradeRow>& GetHistory() const { return history_; }
+    const std::list<CTradeRow>& GetRows() const { return rows_; }
 
 private:
-    static void Put(std::list<CTradeRow>& rows, const CTradeRow& row);
+    std::list<CTradeRow>::const_iterator FindWaiting() const;
 
-    std::list<CTradeRow> queue_;
-    std::list<CTradeRow> history_;
+    std::list<CTradeRow> rows_;
+    std::set<CString> passed_;
+    CString last_; // still in sight
 };
 
 class DUDMarqueeWnd : public CMarqueeWnd, public ITSPaneView

@@ -1,0 +1,20 @@
+#include "alerts/trades/DUDMarqueeWnd.h"
+
+#include <gtest/gtest.h>
+
+TEST(MarqueeFeed, LetsEachSymbolPassHoweverOftenOneTrades)
+{
+    DUDMarqueeFeed feed;
+    const auto trade = [&feed](const char* symbol, int time) { feed.Add({.trade = {.symbol = symbol, .time = time}}); };
+    EXPECT_FALSE(feed.Next());
+    for (const char* const symbol : {"A", "B", "C"})
+        trade(symbol, 0);
+    CString shown;
+    for (int time = 1; time <= 7; ++time) {
+        trade("C", time);
+        const std::optional<CTradeRow> next = feed.Next();
+        ASSERT_TRUE(next);
+        shown += Format("%s%d ", next->trade.symbol, next->trade.time);
+    }
+    EXPECT_EQ(shown, "C1 B0 A0 C4 B0 A0 C7 ");
+}
