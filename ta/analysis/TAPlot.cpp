@@ -97,6 +97,14 @@ int CTAPlot::Area::ToY(double value) const
 
 double CTAPlot::Area::ToValue(int y) const { return isLogarithmic ? std::exp(scale.ToValue(y)) : scale.ToValue(y); }
 
+CString CTAPlot::Area::FormatRow(int y) const
+{
+    constexpr int kRows = 3;
+    const double step = GetRoundStep(kRows * (ToValue(body.top) - ToValue(body.bottom)) / std::max(body.Height(), 1));
+    if (step <= 0) return {};
+    return Format(Format("%%.%df", CountDecimals(step)), std::round(ToValue(y) / step) * step);
+}
+
 void CTAPlot::Layout(const CRect& rect, const CModeFontSet& fonts, TAPlotOptions options)
 {
     rect_ = rect;

@@ -55,6 +55,7 @@ public:
 
         int ToY(double value) const;
         double ToValue(int y) const;
+        CString FormatRow(int y) const; // its value, only as exactly as the eye can tell it
     };
     struct DateLabel {
         int x = 0; // of its bar

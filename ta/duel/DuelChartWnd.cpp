@@ -191,7 +191,7 @@ void CDuelChartWnd::DrawLeftScale(CDC& dc) const
     const int height = plot_.GetFont().GetHeight();
     for (const CTAPlot::AxisLabel& level : plot_.GetScaleLevels(*own)) {
         const int top = std::clamp(level.y - height / 2, own->frame.top, own->frame.bottom - height);
-        dc.DrawText(HasCompared() ? compared_.FormatPrice(area.ToValue(level.y)) : level.text,
+        dc.DrawText(HasCompared() ? area.FormatRow(level.y) : level.text,
                     {leftScale_.left, top, leftScale_.right - kGap, top + height},
                     DT_RIGHT | DT_SINGLELINE | DT_NOPREFIX);
     }
