@@ -72,11 +72,13 @@ std::vector<CAuthDataRow> ReadLoans(const ResultPtr& result, const COrder& blank
     return rows;
 }
 
+// In the order in which they were sent; the server's own is another one. Of one moment their numbers tell it.
 std::vector<CAuthDataRow> ReadEmergingOrders(const ResultPtr& result, const COrder& blank)
 {
     std::vector<CAuthDataRow> rows = ReadOrders(result, blank);
     std::erase_if(rows, [](const CAuthDataRow& row) { return row.TT != Lm_TT::Emerging; });
-    std::ranges::stable_sort(rows, {}, &CAuthDataRow::DealTime);
+    std::ranges::sort(
+        rows, {}, [](const CAuthDataRow& row) { return std::tie(row.DealTime, row.DealTimeMs, row.OrderNo); });
     return rows;
 }
 

@@ -47,21 +47,21 @@ void FillStockPosition(CStockPositionRecord& record, const DUDRow& row)
 
 SortKey MatchMoment(const CXmlAttributeReader& row)
 {
-    return {ToInt64(row.Find("TDate")) * kTimes + ToInt64(row.Find("MatchTime"))};
+    return {ToInt64(row.Find("TDate")) * kTimes + ToInt64(row.Find("MatchTime")), row.Find("OMID")};
 }
 
 SortKey CreateSecond(const CXmlAttributeReader& row)
 {
     std::string_view date, time;
     SplitDateTime(row.Find("CreateTime"), date, time);
-    return {ToInt64(date) * kTimes + ToInt64(time)};
+    return {ToInt64(date) * kTimes + ToInt64(time), row.Find("OrderNo")};
 }
 
 SortKey CreateMoment(const CXmlAttributeReader& row)
 {
     std::string_view date, time, milliseconds;
     SplitDateTimeMs(row.Find("CreateTime"), date, time, milliseconds);
-    return {ToInt64(date) * kTimes + ToInt64(time) * 1000 + ToInt64(milliseconds)};
+    return {ToInt64(date) * kTimes + ToInt64(time) * 1000 + ToInt64(milliseconds), row.Find("OrderNo")};
 }
 
 SortKey StockOrder(const CXmlAttributeReader& row) { return {0, row.Find("StockID")}; }

@@ -3,7 +3,8 @@
 
 #include "protocol/Command.h"
 
-// Sort keys: when a row was filled, and when it was created, to the second or the millisecond.
+// Sort keys: when a row was filled, and when it was created, to the second or the millisecond. Of one moment the
+// numbers of fills and orders tell the newest.
 SortKey MatchMoment(const CXmlAttributeReader& row);
 SortKey CreateSecond(const CXmlAttributeReader& row);
 SortKey CreateMoment(const CXmlAttributeReader& row);

@@ -16,6 +16,12 @@ constexpr Rows kByMillisecond = {
 constexpr Rows kByMatch = {"TDate='20261228' MatchTime='100000000'",
                            "TDate='20261228' MatchTime='90000000'",
                            "TDate='20261227' MatchTime='133000000'"};
+constexpr Rows kByOrderNumber = {"CreateTime='20261228 090000' OrderNo='A0003'",
+                                 "CreateTime='20261228 090000' OrderNo='A0002'",
+                                 "CreateTime='20261228 090000' OrderNo='A0001'"};
+constexpr Rows kByFillNumber = {"TDate='20261228' MatchTime='90000000' OMID='M3'",
+                                "TDate='20261228' MatchTime='90000000' OMID='M2'",
+                                "TDate='20261228' MatchTime='90000000' OMID='M1'"};
 constexpr Rows kByContract = {
     "ProductType='4' CommID='MXF'", "ProductType='0' CommID='TXF'", "ProductType='1' CommID='CAO'"};
 constexpr Rows kByStock = {"StockID='2330'", "StockID='233A'", "StockID='30'"};
@@ -56,11 +62,15 @@ TEST(RowOrder, EachListIsSortedByItsOwnKey)
         {2, {3, 8, 11, 14, 15, 46, 47, 48}, kByMillisecond},
         {2, {29, 30, 33, 34, 53, 57, 58, 59, 60}, kBySecond},
         {2, {4, 9, 23, 42, 62}, kByMatch},
+        {2, {3, 8, 33}, kByOrderNumber},
+        {2, {4, 9}, kByFillNumber},
         {2, {22, 50}, kByMillisecond, 0},
         {2, {22, 50}, kByMatch, 1},
         {2, {50}, kByStock, 2},
         {4, {3, 5, 15, 16, 17, 33, 34, 36, 37, 45, 46, 47}, kBySecond},
         {4, {4, 6, 31}, kByMatch},
+        {4, {3, 5, 36}, kByOrderNumber},
+        {4, {4, 6}, kByFillNumber},
         {4, {7, 26, 43, 51}, kByContract},
         {4, {30}, kBySecond, 0},
         {4, {30}, kByMatch, 1},
