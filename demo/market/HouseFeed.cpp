@@ -14,6 +14,7 @@
 #include "market/Shares.h"
 #include "market/Symbols.h"
 
+#include "RvProxy/Market.h"
 #include "core/Thread.h"
 
 #include <functional>
@@ -32,6 +33,11 @@ constexpr const char* kPageData = "Market";
 constexpr const char* kPageClock = "Clock";
 
 std::atomic<int> nextTablePause = 0;
+
+// How far the feed has come.
+std::atomic<int> wished = 0;
+std::atomic<int> fulfilled = 0;
+std::atomic<Time> toldUntil = Time{};
 
 // A symbol that somebody wants, and how far it was told.
 struct Watch {
@@ -103,6 +109,7 @@ public:
         receiver_ = &receiver;
         tablePause_ = nextTablePause.exchange(0);
         left_.ResetEvent();
+        toldUntil = Time{};
         thread_ = CWorkerThread([this](const CEvent& stop) { Run(stop); });
     }
 
@@ -110,6 +117,7 @@ public:
     {
         left_.SetEvent();
         thread_ = {};
+        fulfilled += static_cast<int>(std::ssize(wishes_));
         wishes_.clear();
         watches_.clear();
         alerts_.clear();
@@ -224,7 +232,7 @@ public:
     {
         if (first != kPageData || (second != "Time" && second != kPageClock)) return {};
         const int minute = Now().millisecond / 60'000;
-        if (second == kPageClock) toldMinute_ = minute;
+        if (second == kPageClock) Wish([this, minute] { toldMinute_ = minute; });
         return Format("%02d:%02d", minute / 60, minute % 60);
     }
 
@@ -234,6 +242,7 @@ private:
         {
             const std::lock_guard guard(lock_);
             wishes_.push_back(std::move(wish));
+            ++wished;
         }
         wished_.SetEvent();
     }
@@ -260,7 +269,6 @@ private:
     std::mutex lock_;
     std::vector<std::function<void()>> wishes_;
     const CEvent wished_;
-    std::atomic<int> toldMinute_ = kNobodyAsked; // that pages were told as the time
 
     // Only the feed's thread.
     std::shared_ptr<const Model> model_;
@@ -275,6 +283,7 @@ private:
     AverageShares shares_;
     std::map<CString, AlertPlace> alerts_; // lists, and how much of them was told
     Sensors sensors_;
+    int toldMinute_ = kNobodyAsked; // that pages were told as the time
     std::map<CString, Time> pages_; // symbols whose numbered page was read, and when
     std::set<CString> wantedPages_;
     int busyWatch_ = 0;
@@ -331,14 +340,15 @@ void HouseFeed::Run(const CEvent& stop)
             sensors_.Tell(*model_, now_, *receiver_);
         }
         second = now_.Second();
+        fulfilled += static_cast<int>(std::ssize(wishes));
+        toldUntil = now_;
     }
 }
 
 // A page grows old with each second, as long as somebody wants its symbol, and a clock with each minute.
 void HouseFeed::TellPages()
 {
-    const int told = toldMinute_;
-    if (told != kNobodyAsked && told != now_.millisecond / 60'000) {
+    if (toldMinute_ != kNobodyAsked && toldMinute_ != now_.millisecond / 60'000) {
         toldMinute_ = kNobodyAsked; // the answer comes with the next question
         receiver_->OnHtmlDataChanged(kPageData, kPageClock);
     }
@@ -615,4 +625,14 @@ Ticks HouseFeed::GetDayTicks(const CString& id, int kind, int date)
 
 std::unique_ptr<IFeed> MakeFeed(Market& market, FeedSpeed speed) { return std::make_unique<HouseFeed>(market, speed); }
 void SlowNextTables(int milliseconds) { nextTablePause = milliseconds; }
+
+// What came last may still lie before the windows. They have taken it when nothing is new at the second look.
+bool HasToldAll()
+{
+    static std::optional<std::pair<int, Time>> seen;
+    const bool isIdle = CMarket::Get().IsIdle(); // before the feed: its workers leave wishes there
+    const std::pair state{wished.load(), Now()};
+    const bool isTold = isIdle && fulfilled == state.first && toldUntil.load() == state.second;
+    return std::exchange(seen, isTold ? std::optional(state) : std::nullopt) == state && isTold;
+}
 } // namespace house

@@ -41,7 +41,7 @@ protected:
         program_->LogIn("2330.TW");
         EXPECT_TRUE(Frame().OpenLink("page://[Kyro.RCFILE]\\MONITOR"));
         Frame().SetForegroundWindow();
-        input::Settle();
+        EXPECT_TRUE(Await(house::HasToldAll));
     }
     ~NowPage() override
     {
@@ -135,9 +135,7 @@ TEST_F(NowPage, ListOfAlertsCatchesUpAfterAMenuAndAfterItWasHidden)
     const auto come = [this](int minutes) {
         const auto known = GetIZelkSymbolAlertData()->GetHistory().size();
         PassMinutes(minutes);
-        const bool isThere = Await([known] { return GetIZelkSymbolAlertData()->GetHistory().size() > known; });
-        input::Settle();
-        return isThere;
+        return Await(house::HasToldAll) && GetIZelkSymbolAlertData()->GetHistory().size() > known;
     };
     ASSERT_TRUE(Await([&] { return count() > 0; }));
     auto before = count();
