@@ -76,12 +76,10 @@ TEST_F(NowPage, ShowsAlertsAndTradesAsTheyCome)
     const auto alertsBefore = alerts.GetGrid().GetRows().size();
     const CTradeRow newest = *trades.GetRing().GetRow(trades.GetRing().GetNewest());
     PassMinutes(3);
-    EXPECT_TRUE(Await([&] { return alerts.GetGrid().GetRows().size() > alertsBefore; }));
-    EXPECT_TRUE(Await([&] {
-        return !(trades.GetRing().GetRow(trades.GetRing().GetNewest())->trade == newest.trade);
-    }));
+    EXPECT_TRUE(Await(house::HasToldAll));
+    EXPECT_GT(alerts.GetGrid().GetRows().size(), alertsBefore);
+    EXPECT_FALSE(trades.GetRing().GetRow(trades.GetRing().GetNewest())->trade == newest.trade);
     EXPECT_FALSE(Find<DUDMarqueeWnd>().GetSymbols().empty());
-    input::Settle();
     input::SavePicture(Frame(), "now-page");
 
     const SymbolAlert top = alerts.GetGrid().GetRows().front();
@@ -170,6 +168,7 @@ TEST_F(NowPage, ListChangesAndPaneClosesWhileTradesComeIn)
         pane.ApplyModeSetting(settings);
         input::Settle();
     }
+    PassMinutes(15);
     EXPECT_TRUE(Await([this] { return Find<DUDMatchGrid>().GetRing().GetNewest() > 10; }));
     input::Settle();
     input::SavePicture(pane, "now-trades");
