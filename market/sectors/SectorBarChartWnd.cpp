@@ -86,7 +86,8 @@ void CSectorBarChartWnd::Layout()
     plot_ = {};
     labels_.clear();
     Invalidate();
-    if (CountLines() == 0 || values_.empty()) return;
+    // A pane out of sight gives up its sectors, and is still moved.
+    if (CountLines() == 0 || values_.empty() || std::ssize(values_) > pane_.GetList().GetCount()) return;
     const int labelWidth =
         std::max(digits.GetTextExtent(WriteValue(scale_.low)).cx, digits.GetTextExtent(WriteValue(scale_.high)).cx);
     const int row = words.GetHeight() + kGap;

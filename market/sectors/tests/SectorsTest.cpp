@@ -1,6 +1,7 @@
 #include "market/sectors/SectorPaneWnd.h"
 
 #include "clock/Calendar.h"
+#include "frame/Workspaces.h"
 #include "kyStock/StockKey.h"
 #include "market/testing/MarketPage.h"
 #include "panes/ModePropertySheet.h"
@@ -210,5 +211,16 @@ TEST(MarketSettings, SurviveALookAndAreAllLegible)
         ASSERT_TRUE(changed);
         EXPECT_EQ(toText(*changed), toText(*settings)) << kind;
     }
+}
+// While he looks at another workspace it has no sectors, and moves with the window.
+TEST_F(Sectors, AreSafeInAWindowThatChangesItsSizeWhileTheyAreOutOfSight)
+{
+    CMainFrame& frame = page_.GetFrame();
+    ASSERT_TRUE(frame.GetWorkspaces().ActivateChildFrame(1));
+    ASSERT_TRUE(Await([this] { return List().GetCount() == 0; }));
+    frame.SetWindowPlacement({.normal = {0, 0, 900, 600}});
+    input::Settle();
+    ASSERT_TRUE(frame.GetWorkspaces().ActivateChildFrame(0));
+    EXPECT_TRUE(Await([this] { return List().GetCount() > 15 && IsEachTold(); }));
 }
 } // namespace
