@@ -1,5 +1,7 @@
 #include "kyStock/OptionValues.h"
 
+#include "core/Time.h"
+
 #include <algorithm>
 #include <cmath>
 #include <numbers>
@@ -28,6 +30,8 @@ struct Distances {
 } // namespace
 
 double OptionTerms::GetIntrinsicValue() const { return std::max(isCall ? spot - strike : strike - spot, 0.0) * ratio; }
+
+int CountDaysLeft(int today, int last) { return last >= today ? CountDays(today, last) + 1 : 0; }
 
 double GetTheoryPrice(const OptionTerms& terms, double volatility)
 {

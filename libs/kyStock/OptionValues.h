@@ -15,6 +15,9 @@ struct OptionTerms {
     double GetIntrinsicValue() const;
 };
 
+// Calendar days until a contract ends, as lists show them: today counts. 0: it has ended.
+int CountDaysLeft(int today, int last);
+
 struct OptionGreeks {
     double delta = 0;
     double gamma = 0;

@@ -1,6 +1,7 @@
 #include "kyStock/SymbolFields.h"
 
 #include "core/Time.h"
+#include "kyStock/OptionValues.h"
 #include "kyStock/StockAttr.h"
 
 #include <cmath>
@@ -44,7 +45,7 @@ int GetOuterShare(const Symbol& symbol)
 int GetDaysLeft(const Symbol& symbol)
 {
     const int last = symbol.GetInt(field::LastTradingDate);
-    return IsValidDate(last) && symbol.tradingDate ? std::max(CountDays(symbol.tradingDate, last), 0) : kNoInt;
+    return IsValidDate(last) && symbol.tradingDate ? CountDaysLeft(symbol.tradingDate, last) : kNoInt;
 }
 
 int GetAmplitude(const Symbol& symbol)

@@ -64,7 +64,14 @@ int GetDecimals(int field)
 } // namespace
 
 bool CWarrantCalcEngine::IsWarrantSymbol(int type, int subType) { return type == kTypeStock && subType == kSubWarrant; }
-int CWarrantCalcEngine::GetRemDay(const CStockKey& key) { return key.GetField(254); }
+
+// What time is worth is reckoned from the days that are still whole.
+int CWarrantCalcEngine::GetRemDay(const CStockKey& key)
+{
+    const int days = key.GetField(254);
+    return days == kNoInt ? kNoInt : std::max(days - 1, 0);
+}
+
 double COptCalcEngine::CalcYearPeriod(int days) { return days == 0 ? kShortest : days / kDaysOfYear; }
 
 // The parameters take the place of what the market says: volatility in percent alone; or volatility as a fraction,

@@ -1,8 +1,8 @@
 #include "market/options/OptionTable.h"
 
 #include "RvProxy/RvProxy.h"
-#include "core/Time.h"
 #include "draw/ColorSet.h"
+#include "kyStock/OptionValues.h"
 #include "kyTrade/OrderUtil.h"
 
 namespace
@@ -204,10 +204,12 @@ bool COptionTable::FollowTheMoney()
     return std::exchange(atTheMoney_, nearest) != nearest;
 }
 
+// All series are in one state, but only those in view are told.
 bool COptionTable::IsPreMarketSimulation() const
 {
-    const CStockKey* const key =
-        atTheMoney_ < 0 || atTheMoney_ >= rows_.GetCount() ? nullptr : GetSeriesKey(rows_[atTheMoney_].call);
+    if (atTheMoney_ < 0 || atTheMoney_ >= rows_.GetCount()) return false;
+    const CStockKey* key = GetSeriesKey(rows_[atTheMoney_].call);
+    if (!key) key = GetSeriesKey(rows_[std::min(view_.GetTop(), rows_.GetCount() - 1)].call);
     const int state = key ? key->GetField(field::State) : kNoInt;
     return state == '4' || state == '5';
 }
@@ -219,7 +221,7 @@ int COptionTable::FindDaysLeft() const
     const OptionRow& row = rows_[std::min(view_.GetTop(), rows_.GetCount() - 1)];
     CString text;
     const int last = CStaticKey(row.call.empty() ? row.put : row.call).GetFieldString(field::LastTradingDate, text);
-    return last >= today ? CountDays(today, last) + 1 : 0;
+    return last > 0 ? CountDaysLeft(today, last) : 0;
 }
 
 // --- The order of a column

@@ -67,6 +67,7 @@ TEST(WarrantFields, FollowTheUnderlying)
     CString text;
     EXPECT_EQ(key.GetWarrantFieldString(143, nullptr, {}, text), kNoReal);
     EXPECT_EQ(CWarrantCalcEngine::GetRemDay(key), 90);
+    EXPECT_EQ(key.GetField(254), 91) << "lists count today";
     EXPECT_EQ(CWarrantCalcEngine::GetRemDay(*stock), kNoInt);
     EXPECT_EQ(stock->GetWarrantFieldString(141, nullptr, {}, text), 30);
 }

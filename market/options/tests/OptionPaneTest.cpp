@@ -324,7 +324,8 @@ TEST_F(OptionPane, LooksRightInItsForms)
     save("white");
     frame.SetWindowPlacement({.normal = {0, 0, 800, 600}});
     save("small");
-    CMarket::Get().OnQuote(pane_->GetRows()[pane_->GetAtTheMoneyRow()].call, {{field::State, '4'}});
+    for (int row = 0; row < pane_->GetRows().GetCount(); ++row)
+        CMarket::Get().OnQuote(pane_->GetRows()[row].call, {{field::State, '4'}});
     EXPECT_TRUE(Await([this] { return pane_->GetTable().IsPreMarketSimulation(); }));
     save("trial");
 }

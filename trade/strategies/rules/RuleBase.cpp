@@ -14,6 +14,7 @@ namespace
 constexpr const char* kNearFuture = "FITXN*1.TF";
 constexpr const char* kNextFuture = "FITXN*2.TF";
 constexpr const char* kSmallFutures = "FIMTX00.TF";
+constexpr int kDaysLeft = 254;
 
 const char* GetFuture(StrategyMonth month) { return month == StrategyMonth::Next ? kNextFuture : kNearFuture; }
 
@@ -177,7 +178,7 @@ int indexoptions::GetDaysLeft(StrategyMonth month)
 {
     CStockKey future;
     future.SetupCopy(GetFuture(month));
-    return CWarrantCalcEngine::GetRemDay(future);
+    return future.GetField(kDaysLeft);
 }
 
 ExpiryClass indexoptions::GetExpiryClass(StrategyMonth month)
