@@ -170,4 +170,5 @@ void CPopup::OnPaint()
         const CColorText color(dc, item.color);
         dc.DrawText(item.text, item.rect, item.align);
     }
+    dc.FrameRect(GetClientRect(), {GetSysColor(COLOR_BTNSHADOW)}); // it may lie on white
 }
