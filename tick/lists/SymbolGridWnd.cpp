@@ -93,6 +93,7 @@ void CSymbolGridWnd::SetFonts(const CModeData& settings)
 void CSymbolGridWnd::OnDataNotify(const RvNotify& notify)
 {
     if (!engine_.OnDataNotify(notify)) return;
+    if (CountValueless() < valueless_) Resort();
     if (engine_.GetChangeSet().HasChanges()) {
         engine_.GetChangeSet().SetChanged(false);
         if (!HasRoomForTexts()) FitColumns();
@@ -203,8 +204,19 @@ void CSymbolGridWnd::Resort()
         if (IsTextField(field)) sortBy([&](int item) { return engine_.GetFieldString(item, field); }, kNoText);
         else sortBy([&](int item) { return engine_.GetFieldNumber(item, field); }, kNoReal);
     }
+    valueless_ = CountValueless();
     if (GetSysParam().keepsFirstRow) SetTopRow(GetTopRow());
     else KeepSelectionVisible();
+}
+
+int CSymbolGridWnd::CountValueless()
+{
+    if (sortState_ == SortState::None) return 0;
+    const int field = columns_[sortColumn_].field;
+    return static_cast<int>(std::ranges::count_if(order_, [&](int item) {
+        return IsTextField(field) ? engine_.GetFieldString(item, field) == kNoText
+                                  : engine_.GetFieldNumber(item, field) == kNoReal;
+    }));
 }
 
 std::vector<CString> CSymbolGridWnd::GetSortedSymbols() const

@@ -34,7 +34,7 @@ public:
     void OnDataNotify(const RvNotify& notify); // with every WM_RVNOTIFY
     void OnColorSetChanged();
 
-    // --- Its order. Rows stay where they are while prices move, until it is sorted again.
+    // --- Its order. Rows stay where they are while prices move, until it is sorted again or a first value comes.
     void SetSortState(int column, SortState state);
     int GetSortColumn() const { return sortColumn_; } // -1: none
     SortState GetSortState() const { return sortState_; }
@@ -74,6 +74,7 @@ private:
     void FitColumns();
     void KeepSelectionVisible();
     void SortByHeaderClick(int column);
+    int CountValueless(); // rows without a value to sort by
     void OnCellClick(int line) { SelectRow(line < 0 ? line : GetTopRow() + line); }
     void OnColumnResized(int column, int width);
     void OnVScroll(ScrollCode code, int position);
@@ -90,4 +91,5 @@ private:
     int selected_ = 0;       // an index too
     int sortColumn_ = -1;
     SortState sortState_ = SortState::None;
+    int valueless_ = 0; // when it was sorted
 };

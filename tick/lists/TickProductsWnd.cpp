@@ -33,6 +33,7 @@ CTickProductsWnd::CTickProductsWnd()
 {
     On(WM_KEYDOWN, &CTickProductsWnd::OnKeyOfPane);
     On(WM_VSCROLL, &CTickProductsWnd::OnScroll);
+    On(kGrid, SGN_SORTED, &CTickProductsWnd::KeepOrder);
 }
 
 CTickProductsWnd::~CTickProductsWnd() { DestroyWindow(); }
@@ -52,10 +53,25 @@ void CTickProductsWnd::OnShowView(bool shown)
 
 void CTickProductsWnd::OnSymbolChanged()
 {
-    grid_.SetSortState(-1, SortState::None);
+    RestoreOrder();
     products_.clear();
     grid_.SetSymbolIds({});
     LoadProducts();
+}
+
+void CTickProductsWnd::RestoreOrder()
+{
+    const CTickModeData* const settings = GetPaneModeData();
+    const CTickModeData::GridSort sort = settings ? settings->GetGridSortState(GetViewKind()) : CTickModeData::GridSort();
+    grid_.SetSortState(sort.column, static_cast<SortState>(sort.state));
+}
+
+void CTickProductsWnd::KeepOrder()
+{
+    CTickModeData* const settings = GetPaneModeData();
+    if (!settings) return;
+    settings->SetGridSortState(GetViewKind(), {grid_.GetSortColumn(), static_cast<int>(grid_.GetSortState())});
+    SetOwnerModified();
 }
 
 void CTickProductsWnd::LoadProducts()

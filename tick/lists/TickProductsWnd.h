@@ -45,6 +45,8 @@ protected:
 private:
     void LoadProducts(); // the rows and their order stay while the products are the same
     void Layout();
+    void RestoreOrder(); // as he has sorted the rows last
+    void KeepOrder();
     void OnKeyOfPane(Key key);
     void OnScroll(ScrollCode code, int position);
 

@@ -188,6 +188,8 @@ void CTickModeData::Repair()
     keepWithin(&Data::bestBuySellQdtType, 3, 4);
     keepWithin(&Data::cycleTime, 1, rotation::kLongest);
     keepWithin(&Data::symbolCycleTime, 1, rotation::kLongest);
+    keepWithin(&Data::derivedSortedState, 0, 2);
+    keepWithin(&Data::compareSortedState, 0, 2);
     if (!CFrequencyUtility::IsValid(freqType)) freqType = usual.freqType;
 }
 

@@ -73,4 +73,40 @@ TEST(ProductLists, KeysMoveTheCursorAndEnterOpensWhatStandsThere)
         return !others.empty() && std::ranges::count(others, products[1]) == 0;
     }));
 }
+
+// By the change of the day: the first click puts the largest on top.
+TEST(ProductLists, TheirOrderStaysOnAnotherSymbolAndAfterAnotherView)
+{
+    CTickPage page;
+    CTickPaneWnd& pane = page.Open("2330.TW");
+    page.GetFrame().MoveWindow({0, 0, 1600, 900});
+    const auto isSorted = [](CProductGridWnd& list) {
+        std::vector<int> changes;
+        for (const CString& product : list.GetSortedSymbols()) {
+            CStockKey key;
+            key.Setup(product);
+            key.UpdateQuote();
+            if (!key.IsQuoteValid()) return false;
+            changes.push_back(key.GetField(field::ChangeRatio));
+        }
+        return changes.size() > 3 && std::ranges::is_sorted(changes, std::greater());
+    };
+    for (const int kind : {tickview::Derived, tickview::Compared}) {
+        SCOPED_TRACE(kind);
+        page.Show("2330.TW");
+        CProductGridWnd& list = page.Choose<CTickProductsWnd>(kind).GetGrid();
+        ASSERT_TRUE(Await([&] { return list.GetSortedSymbols().size() > 3; }));
+        input::Click(list.GetGrid(), list.GetGrid().GetHeaderCellRect(3).CenterPoint());
+        EXPECT_TRUE(Await([&] { return isSorted(list); }));
+
+        page.Show("2303.TW");
+        EXPECT_TRUE(Await([&] { return isSorted(list); }));
+        page.Choose<CTickChildWnd>(tickview::Trades);
+        CProductGridWnd& again = page.Choose<CTickProductsWnd>(kind).GetGrid();
+        EXPECT_TRUE(Await([&] { return isSorted(again); }));
+        EXPECT_EQ(again.GetSortState(), SortState::Descending);
+    }
+    page.SavePicture("tick_compared_sorted");
+    EXPECT_EQ(pane.GetModeData()->compareSortedCol, 3);
+}
 } // namespace
