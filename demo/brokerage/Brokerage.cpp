@@ -212,7 +212,7 @@ WebReply CBrokerage::Inside::ShowPage(const WebRequest& request)
         const Form form = ReadForm(request.body, "utf-8");
         const Refusal refusal =
             ChangePassword(CCustomer::Find(visitor->second), GetField(form, "old"), GetField(form, "new"));
-        message = refusal ? refusal.text : "密碼已變更，請以新密碼重新登入。";
+        message = refusal ? refusal.text : "密码已变更，请以新密码重新登入。";
     }
     return ReplyWithPage(WritePage(name, message));
 }
@@ -226,7 +226,7 @@ WebReply CBrokerage::Inside::ShowCertificatePage(const WebRequest& request)
     const Refusal refusal = passwords_.Accepts(customer, GetField(form, "password"))
                                 ? RenewCertificate(customer, GetKeyPassword(customer))
                                 : kWrongIdentity;
-    return ReplyWithPage(WriteCertificatePage(refusal ? refusal.text : "新憑證已安裝，效期一年。請重新登入。"));
+    return ReplyWithPage(WriteCertificatePage(refusal ? refusal.text : "新凭证已安装，效期一年。请重新登入。"));
 }
 
 // As the request came, so the reply goes: encrypted, and packed for those who can unpack.

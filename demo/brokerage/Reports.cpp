@@ -28,10 +28,10 @@ int GetTradeKind(const Order& order)
 const char* GetEventText(const Event& event)
 {
     switch (event.kind) {
-    case Event::Accepted: return "委託成功";
+    case Event::Accepted: return "委托成功";
     case Event::Reduced: return "改量成功";
-    case Event::Cancelled: return event.isByExchange ? "未成交，已失效" : "刪單成功";
-    case Event::Repriced: return "改價成功";
+    case Event::Cancelled: return event.isByExchange ? "未成交，已失效" : "删单成功";
+    case Event::Repriced: return "改价成功";
     case Event::Filled: return "成交";
     }
     return "";
@@ -116,7 +116,7 @@ CString WriteReport(const Report& report)
                                       {10, ToText(event.price)},
                                       {11, event.kind == Event::Filled ? GetFillID(event.number) : ""},
                                       {12, ToFineStamp(event.time)}});
-    return ToCodePage(header + '\x05' + body, "big5");
+    return ToCodePage(header + '\x05' + body, "gb2312");
 }
 
 CString WriteReportLine(const Report& report)
@@ -135,8 +135,8 @@ house::IAccountReports::Row WriteReportRow(const Report& report)
             order->GetOrderNo(),
             GetEventText(event),
             products,
-            order->GetSide() == Side::Buy ? "買進" : "賣出",
-            event.price == 0 ? "市價" : ToText(event.price),
+            order->GetSide() == Side::Buy ? "买进" : "卖出",
+            event.price == 0 ? "市价" : ToText(event.price),
             std::to_string(event.quantity)};
 }
 

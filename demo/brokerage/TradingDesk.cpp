@@ -92,10 +92,10 @@ void CTradingDesk::EndDay(Account& account, Time until)
         const Instrument& instrument = position.instrument;
         Order order{.legs = {{instrument, Opposite(position.side)}}, .quantity = position.GetQuantity()};
         if (account.venue == Venue::Futures) {
-            order.reason = "到期結算";
+            order.reason = "到期结算";
             Book(account, order, GetFinalPrice(instrument, prices_.GetClose(instrument.underlying, end.date)), end);
         } else if (const auto quotation = prices_.GetQuotation({account.venue, instrument.code, end.date}, end)) {
-            order.reason = "先賣未回補，代為買回";
+            order.reason = "先卖未回补，代为买回";
             Book(account, order, quotation->last, end);
         }
     }

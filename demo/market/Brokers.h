@@ -13,12 +13,12 @@ struct Broker {
     const char* last;
     const char* name;
 };
-inline constexpr Broker kBrokers[] = {{"1000", "1099", "晟岳證券"},
-                                      {"1100", "1199", "和昀證券"},
-                                      {"1200", "1299", "嶺盛證券"},
-                                      {"1300", "1399", "凱澄證券"},
-                                      {"1400", "1499", "穹原證券"},
-                                      {"1500", "1599", "嶼衡證券"}};
+inline constexpr Broker kBrokers[] = {{"1000", "1099", "晟岳证券"},
+                                      {"1100", "1199", "和昀证券"},
+                                      {"1200", "1299", "岭盛证券"},
+                                      {"1300", "1399", "凯澄证券"},
+                                      {"1400", "1499", "穹原证券"},
+                                      {"1500", "1599", "屿衡证券"}};
 
 // The two forms of the series tick::Brokers.
 Ticks ListQueues(const Book& book, std::uint64_t key);       // of Hong Kong

@@ -17,7 +17,7 @@ namespace
 constexpr int kDays = 20;
 constexpr int kYears = 8;
 constexpr double kHundredMillion = 1e8;
-constexpr const char* kBrokers[] = {"晨光", "遠帆", "青嶺", "海岳", "豐澤", "長風", "金穗", "明川"};
+constexpr const char* kBrokers[] = {"晨光", "远帆", "青岭", "海岳", "丰泽", "长风", "金穗", "明川"};
 
 CString WriteDay(int day)
 {
@@ -52,7 +52,7 @@ struct Subject {
     double Sales() const { return Shares() * Price() * Pick(1, 0, 0.3, 0.9) / kHundredMillion; } // of a year
     // Lots, or the money of an index: that of its members, in hundred millions.
     bool IsIndex() const { return security.origin == Origin::Basket; }
-    CString Unit() const { return IsIndex() ? "（億）" : "（張）"; }
+    CString Unit() const { return IsIndex() ? "（亿）" : "（张）"; }
     double Traded(int day) const
     {
         return IsIndex() ? model.GetTurnovers(place, day, day).front() / 10'000 : model.GetVolume(place, day);
@@ -75,26 +75,26 @@ Sheet TellFacts(const Subject& of)
 {
     const Security& security = of.security;
     const Listing& listing = of.model.GetListing();
-    Sheet sheet{"基本資料", {}, {{"名稱", security.name}, {"代碼", security.id}}};
+    Sheet sheet{"基本资料", {}, {{"名称", security.name}, {"代码", security.id}}};
     if (of.last >= of.first) sheet.rows.push_back({"昨收", WritePrice(security, of.Close(0))});
     if (const int sector = listing.Find(Format("TSE%d.TW", security.sector)); sector >= 0 && IsCompany(security))
-        sheet.rows.push_back({"產業", Replace(listing[sector].name, "類指數", "")});
+        sheet.rows.push_back({"产业", Replace(listing[sector].name, "类指数", "")});
     if (IsCompany(security)) {
-        sheet.rows.push_back({"發行股數（億）", WriteNumber(of.Shares() / kHundredMillion)});
-        sheet.rows.push_back({"市值（億）", WriteNumber(of.Shares() * of.Price() / kHundredMillion)});
-        sheet.rows.push_back({"每股盈餘", WriteNumber(of.Earnings())});
-        sheet.rows.push_back({"每張股數", std::to_string(security.lotSize)});
+        sheet.rows.push_back({"发行股数（亿）", WriteNumber(of.Shares() / kHundredMillion)});
+        sheet.rows.push_back({"市值（亿）", WriteNumber(of.Shares() * of.Price() / kHundredMillion)});
+        sheet.rows.push_back({"每股盈余", WriteNumber(of.Earnings())});
+        sheet.rows.push_back({"每张股数", std::to_string(security.lotSize)});
     }
-    if (!security.members.empty()) sheet.rows.push_back({"成分股數", std::to_string(security.members.size())});
-    if (security.underlying >= 0) sheet.rows.push_back({"標的", listing[security.underlying].name});
-    if (security.expiry) sheet.rows.push_back({"最後交易日", WriteDay(security.expiry)});
+    if (!security.members.empty()) sheet.rows.push_back({"成分股数", std::to_string(security.members.size())});
+    if (security.underlying >= 0) sheet.rows.push_back({"标的", listing[security.underlying].name});
+    if (security.expiry) sheet.rows.push_back({"最后交易日", WriteDay(security.expiry)});
     return sheet;
 }
 
 Sheet TellPerformance(const Subject& of)
 {
-    constexpr std::pair<const char*, int> kSpans[] = {{"一週", 5}, {"一月", 20}, {"一季", 60}, {"半年", 120}};
-    Sheet sheet{"股價表現", {"期間", "漲跌幅", "最高收盤", "最低收盤"}, {}};
+    constexpr std::pair<const char*, int> kSpans[] = {{"一周", 5}, {"一月", 20}, {"一季", 60}, {"半年", 120}};
+    Sheet sheet{"股价表现", {"期间", "涨跌幅", "最高收盘", "最低收盘"}, {}};
     if (of.last < of.first) return sheet;
     const std::vector<Model::Day> history =
         of.model.GetDays(of.place, std::max(of.last - std::end(kSpans)[-1].second, of.first), of.last);
@@ -116,7 +116,7 @@ Sheet TellPerformance(const Subject& of)
 
 Sheet TellEarnings(const Subject& of)
 {
-    Sheet sheet{"財務報告", {"年度", "營收（億）", "毛利率", "稅後淨利（億）", "每股盈餘"}, {}};
+    Sheet sheet{"财务报告", {"年度", "营收（亿）", "毛利率", "税后净利（亿）", "每股盈余"}, {}};
     double sales = of.Sales(), earnings = of.Earnings();
     for (int year = of.year - 1; year >= of.year - kYears; --year) {
         sheet.rows.push_back({std::to_string(year),
@@ -146,7 +146,7 @@ Sheet TellRevenue(const Subject& of)
     const auto ofMonth = [&of, usual = of.Sales() / kMonths](int month) {
         return usual * GetSalesOfMonth(of.security, month);
     };
-    Sheet sheet{"每月營收", {"月份", "營收（億）", "月增率", "年增率"}, {}};
+    Sheet sheet{"每月营收", {"月份", "营收（亿）", "月增率", "年增率"}, {}};
     const int newest = GetMonthTold(TradingDayDate(of.last));
     for (int month = newest; month > newest - kMonths; --month) {
         sheet.rows.push_back({Format("%d/%02d", month / kMonths, month % kMonths + 1),
@@ -159,7 +159,7 @@ Sheet TellRevenue(const Subject& of)
 
 Sheet TellDividends(const Subject& of)
 {
-    Sheet sheet{"股利分派", {"除權息日", "內容"}, {}};
+    Sheet sheet{"股利分派", {"除权息日", "内容"}, {}};
     for (const DataRow& row : ListDividends(of.model, of.place, of.last + 1).rows)
         sheet.rows.insert(sheet.rows.begin(), {WriteDay(ToTradingDay(row.date)), row.texts[1]});
     return sheet;
@@ -168,7 +168,7 @@ Sheet TellDividends(const Subject& of)
 // Parts of all shares; the last one has the rest.
 Sheet Divide(const Subject& of, CString title, const std::vector<const char*>& names, int what, double most)
 {
-    Sheet sheet{std::move(title), {"項目", "張數", "比例"}, {}};
+    Sheet sheet{std::move(title), {"项目", "张数", "比例"}, {}};
     double rest = 1;
     for (int row = 0; row < std::ssize(names); ++row) {
         const double part = row + 1 == std::ssize(names) ? rest : rest * of.Pick(what, row, most / 4, most);
@@ -180,16 +180,16 @@ Sheet Divide(const Subject& of, CString title, const std::vector<const char*>& n
 
 Sheet TellCapital(const Subject& of)
 {
-    return Divide(of, "股本形成", {"現金增資", "盈餘轉增資", "公積及其他"}, 7, 0.7);
+    return Divide(of, "股本形成", {"现金增资", "盈余转增资", "公积及其他"}, 7, 0.7);
 }
 Sheet TellOwners(const Subject& of)
 {
-    return Divide(of, "董監與股東持股", {"董事長", "其他董事", "監察人", "經理人", "法人股東", "一般股東"}, 8, 0.14);
+    return Divide(of, "董监与股东持股", {"董事长", "其他董事", "监察人", "经理人", "法人股东", "一般股东"}, 8, 0.14);
 }
 
 Sheet TellInstitutions(const Subject& of)
 {
-    Sheet sheet{"法人買賣超" + of.Unit(), {"日期", "外資", "投信", "自營商", "合計"}, {}};
+    Sheet sheet{"法人买卖超" + of.Unit(), {"日期", "外资", "投信", "自营商", "合计"}, {}};
     for (int day = of.last; day > of.last - kDays; --day) {
         const int foreign = of.Part(9, day, 0.2), funds = of.Part(10, day, 0.05), dealers = of.Part(11, day, 0.03);
         auto& row = sheet.rows.emplace_back(1, WriteDay(day));
@@ -204,7 +204,7 @@ Sheet TellMargin(const Subject& of)
     const double usual = of.UsuallyTraded();
     const auto loans = [&of, usual](int day) { return static_cast<int>(usual * of.Pick(12, day, 1.9, 2.1)); };
     const auto shorts = [&of, usual](int day) { return static_cast<int>(usual * of.Pick(13, day, 0.1, 0.13)); };
-    Sheet sheet{"融資融券" + of.Unit(), {"日期", "融資餘額", "增減", "融券餘額", "增減"}, {}};
+    Sheet sheet{"融资融券" + of.Unit(), {"日期", "融资余额", "增减", "融券余额", "增减"}, {}};
     for (int day = of.last; day > of.last - kDays; --day) {
         sheet.rows.push_back({WriteDay(day),
                               std::to_string(loans(day)),
@@ -217,12 +217,12 @@ Sheet TellMargin(const Subject& of)
 
 Sheet TellBrokers(const Subject& of)
 {
-    Sheet sheet{"主力進出" + of.Unit() + " " + WriteDay(of.last), {"券商", "買進", "賣出", "買賣超"}, {}};
+    Sheet sheet{"主力进出" + of.Unit() + " " + WriteDay(of.last), {"券商", "买进", "卖出", "买卖超"}, {}};
     int what = 100;
     for (const CString broker : kBrokers) {
         const int bought = std::abs(of.Part(++what, of.last, 0.1)), sold = std::abs(of.Part(++what, of.last, 0.1));
         sheet.rows.push_back(
-            {broker + "證券", std::to_string(bought), std::to_string(sold), WriteSigned(bought - sold)});
+            {broker + "证券", std::to_string(bought), std::to_string(sold), WriteSigned(bought - sold)});
     }
     std::ranges::stable_sort(sheet.rows, std::greater(), [](const auto& row) { return ToInt(row.back()); });
     return sheet;
@@ -232,8 +232,8 @@ Sheet TellBrokers(const Subject& of)
 Sheet TellCalendar(const Subject& of)
 {
     constexpr std::pair<int, const char*> kEvents[] = {
-        {3, "年度財報"}, {5, "第一季財報"}, {6, "股東常會"}, {8, "第二季財報"}, {11, "第三季財報"}};
-    Sheet sheet{"行事曆", {"日期", "事項"}, {}};
+        {3, "年度财报"}, {5, "第一季财报"}, {6, "股东常会"}, {8, "第二季财报"}, {11, "第三季财报"}};
+    Sheet sheet{"行事历", {"日期", "事项"}, {}};
     for (const int year : {of.year, of.year + 1}) {
         for (const auto& [month, event] : kEvents) {
             const int date = year * 10000 + month * 100 + static_cast<int>(of.Pick(14, month, 5, 15));
@@ -248,16 +248,16 @@ Sheet TellCalendar(const Subject& of)
 Sheet TellValuation(const Subject& of)
 {
     const double earnings = of.Earnings();
-    return {"價值分析",
+    return {"价值分析",
             {},
             {{"本益比", earnings > 0 ? WriteNumber(of.Price() / earnings) : "--"},
-             {"盈餘殖利率", WriteNumber(earnings / of.Price() * 100) + "%"},
-             {"股價營收比", WriteNumber(of.Shares() * of.Price() / kHundredMillion / of.Sales())}}};
+             {"盈余殖利率", WriteNumber(earnings / of.Price() * 100) + "%"},
+             {"股价营收比", WriteNumber(of.Shares() * of.Price() / kHundredMillion / of.Sales())}}};
 }
 
 Sheet TellForecast(const Subject& of)
 {
-    Sheet sheet{"獲利預估", {"年度", "預估每股盈餘", "預估營收（億）"}, {}};
+    Sheet sheet{"获利预估", {"年度", "预估每股盈余", "预估营收（亿）"}, {}};
     double growth = 1;
     for (int year = of.year; year < of.year + 3; ++year) {
         growth *= of.Pick(15, year, 0.95, 1.2);
@@ -269,13 +269,13 @@ Sheet TellForecast(const Subject& of)
 
 Sheet TellRatings(const Subject& of)
 {
-    Sheet sheet{"機構評等", {"機構", "評等", "目標價"}, {}};
+    Sheet sheet{"机构评等", {"机构", "评等", "目标价"}, {}};
     for (const CString broker : kBrokers) {
         const double aim = of.Pick(16, static_cast<int>(sheet.rows.size()), 0.85, 1.3);
-        sheet.rows.push_back({broker + "投顧",
-                              aim > 1.1    ? "買進"
+        sheet.rows.push_back({broker + "投顾",
+                              aim > 1.1    ? "买进"
                               : aim > 0.95 ? "中立"
-                                           : "賣出",
+                                           : "卖出",
                               WriteNumber(of.Price() * aim, 1)});
     }
     return sheet;
@@ -290,7 +290,7 @@ Sheet TellHoldings(const Subject& of)
     const auto worth = [&listing](int place) { return 1.0 * listing[place].shares * listing[place].firstPrice; };
     std::ranges::stable_sort(members, std::greater(), worth);
     members.resize(std::min(members.size(), kMost));
-    Sheet sheet{"主要持股", {"名稱", "代碼", "昨收"}, {}};
+    Sheet sheet{"主要持股", {"名称", "代码", "昨收"}, {}};
     for (const int place : members)
         sheet.rows.push_back(
             {listing[place].name, listing[place].id, WritePrice(listing[place], of.model.GetClose(place, of.last))});
@@ -299,7 +299,7 @@ Sheet TellHoldings(const Subject& of)
 
 Sheet TellNetValue(const Subject& of)
 {
-    Sheet sheet{"淨值", {"日期", "市價", "淨值", "折溢價"}, {}};
+    Sheet sheet{"净值", {"日期", "市价", "净值", "折溢价"}, {}};
     for (int ago = 0; ago < kDays && of.last - ago >= of.first; ++ago) {
         const int price = of.Close(ago), value = static_cast<int>(price * of.Pick(17, of.last - ago, 0.996, 1.004));
         sheet.rows.push_back({WriteDay(of.last - ago),

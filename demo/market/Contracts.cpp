@@ -39,7 +39,7 @@ void Model::AddWarrants()
 void Model::AddWarrant(int number, int underlying, bool isCall, bool isCertificate)
 {
     constexpr int kLife = 120; // trading days
-    constexpr std::array kIssuers = {"晟岳", "和昀", "嶺盛", "凱澄"};
+    constexpr std::array kIssuers = {"晟岳", "和昀", "岭盛", "凯澄"};
 
     const std::uint64_t chance = Mix(seed_, static_cast<std::uint64_t>(number) + (isCertificate ? 300'000 : 200'000));
     const Security& stock = listing_[underlying];
@@ -52,7 +52,7 @@ void Model::AddWarrant(int number, int underlying, bool isCall, bool isCertifica
                      .underlying = underlying,
                      .isCall = isCall,
                      .isCertificate = isCertificate};
-    const char* const kind = isCertificate ? (isCall ? "牛" : "熊") : isCall ? "購" : "售";
+    const char* const kind = isCertificate ? (isCall ? "牛" : "熊") : isCall ? "购" : "售";
     warrant.id = isCertificate ? Format(isCall ? "03%03dC.TW" : "03%03dB.TW", number + 1)
                                : Format(isCall ? "03%04d.TW" : "03%03dP.TW", number + 1);
     warrant.name =
@@ -88,7 +88,7 @@ void Model::AddSeries(const OptionKind& kind, int expiry, int week, int dayVolum
             const int away = std::abs(strike - middle);
             listing_.Add(
                 {.id = Format("%s%05d%s%d.TF", product, strike, std::string(1, letter), date / 10000 % 10),
-                 .name = Format("%s%s%s%d", kind.name, term, isCall ? "買" : "賣", strike),
+                 .name = Format("%s%s%s%d", kind.name, term, isCall ? "买" : "卖", strike),
                  .exchange = kExchTF,
                  .type = kTypeOption,
                  .origin = Origin::Option,
@@ -110,7 +110,7 @@ void Model::AddSeries(const OptionKind& kind, int expiry, int week, int dayVolum
 void Model::AddIndexOptions()
 {
     constexpr int kMonths = 3, kWeeks = 2, kWednesday = 3, kMonthly = 3;
-    constexpr OptionKind kKinds[] = {{"TXO", "臺指", 100, 2000}, {"TEO", "電子", 10, 100}};
+    constexpr OptionKind kKinds[] = {{"TXO", "台指", 100, 2000}, {"TEO", "电子", 10, 100}};
     for (const OptionKind& kind : kKinds) {
         for (int month = 1; month <= kMonths; ++month)
             AddSeries(kind, ExpiryOf(month, listing_.Day()), 0, (kind.step == 100 ? 12'000 : 600) / month / month);

@@ -284,8 +284,8 @@ DataTable ListDividends(const Model& model, int security, int today)
     DataTable table;
     for (const auto& [date, yield, hasRights] : GetDividends(company, TradingDayDate(today - 1))) {
         const double worth = yield * model.GetClose(security, ToTradingDay(date) - 1) * unit;
-        const CString words = hasRights ? Format("現金股利 %.2f 元，股票股利 %.2f 元", worth / 2, 5 * yield)
-                                        : Format("現金股利 %.2f 元", worth);
+        const CString words = hasRights ? Format("现金股利 %.2f 元，股票股利 %.2f 元", worth / 2, 5 * yield)
+                                        : Format("现金股利 %.2f 元", worth);
         table.rows.push_back({{Format("%d", date), words, hasRights ? "3" : "1"}, date});
     }
     return table;

@@ -41,7 +41,7 @@ FixPage ToScreen(const std::vector<CString>& lines)
 FixPage WriteIndex(const Listing& listing)
 {
     constexpr int kAcross = 4;
-    std::vector<CString> lines{" 大利市 目錄    輸入頁碼即可查看該股的頁面", CString(kColumns, '-')};
+    std::vector<CString> lines{" 大利市 目录    输入页码即可查看该股的页面", CString(kColumns, '-')};
     for (int page = 1; page <= kTextPages; ++page) {
         if (page % kAcross == 1) lines.emplace_back();
         if (const int place = FindStock(listing, page); place >= 0)
@@ -61,14 +61,14 @@ FixPage WriteStock(const Model& model, int place, Time now)
     std::vector<CString> lines{
         Format(" %s  %s    每手 %d 股", security.Code(), security.name, security.lotSize),
         rule,
-        Format(" 現價 %10s    前收 %10s    開市 %10s",
+        Format(" 现价 %10s    前收 %10s    开市 %10s",
                price(day.bar.close),
                price(quote.tape->reference),
                price(day.bar.open)),
-        Format(" 最高 %10s    最低 %10s    手數 %10d", price(day.bar.high), price(day.bar.low), day.bar.volume),
+        Format(" 最高 %10s    最低 %10s    手数 %10d", price(day.bar.high), price(day.bar.low), day.bar.volume),
         rule};
     if (day.bar.trades == 0) return ToScreen(lines);
-    lines.push_back("       買盤        手數          賣盤        手數");
+    lines.push_back("       买盘        手数          卖盘        手数");
     const Book book = quote.tape->GetBook(day.last, BookNumber(quote, moment));
     for (std::size_t level = 0; level < kLevels; ++level) {
         const Level &bid = book.bids[level], &ask = book.asks[level];
@@ -117,7 +117,7 @@ std::vector<FeedSymbol> ListTextPageSymbols()
     std::vector<FeedSymbol> symbols;
     for (int page = 0; page <= kTextPages; ++page) {
         symbols.push_back({.id = page == 0 ? kTextIndex : GetPageID(page),
-                           .name = page == 0 ? "大利市目錄" : Format("大利市第%d頁", page),
+                           .name = page == 0 ? "大利市目录" : Format("大利市第%d页", page),
                            .exchange = kExchHK,
                            .type = kTypeTextPage,
                            .attributes = {DefinePage(0)}});
@@ -149,7 +149,7 @@ FixPage WriteFixPage(const Model& model, const CString& id, Time now)
 
 DataTable WriteOverviewTemplate(const Listing& listing)
 {
-    Sheet sheet{"指數總覽", {"名稱", "成交", "最高", "最低", "昨收"}, {}};
+    Sheet sheet{"指数总览", {"名称", "成交", "最高", "最低", "昨收"}, {}};
     int field = 0;
     for (const int place : ListOverview(listing)) {
         auto& row = sheet.rows.emplace_back(1, listing[place].name);

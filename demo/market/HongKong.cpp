@@ -93,7 +93,7 @@ Fields SpecialSessionFields(const Quote& quote, int place)
 // Two of the latest day and an older one. The last text of each is for machines.
 DataTable ListRatings(const Model& model, int security, int today)
 {
-    constexpr const char* kAdvice[] = {"買入", "增持", "中性", "減持"};
+    constexpr const char* kAdvice[] = {"买入", "增持", "中性", "减持"};
     const Security& stock = model.GetListing()[security];
     const auto close = model.GetDays(security, today - 1, today - 1);
     if (!IsStock(stock) || close.empty()) return {};
@@ -104,7 +104,7 @@ DataTable ListRatings(const Model& model, int security, int today)
         const double target = close.front().bar.close * (1.2 - 0.12 * static_cast<double>(advice));
         table.rows.push_back({{kBrokers[chance / 8 % std::size(kBrokers)].name,
                                kAdvice[advice],
-                               "目標價",
+                               "目标价",
                                WritePrice(stock, Ladder::Of(stock.ladder).Round(target)),
                                std::to_string(advice)},
                               TradingDayDate(today - age)});
@@ -130,11 +130,11 @@ FixPage WriteStockNote(const Model& model, const CString& id, int page)
     const Security& stock = model.GetListing()[place];
     std::vector<CString> lines;
     if (page == 1) {
-        lines = {Format("主板 每手 %d 股", stock.lotSize), Format("股本 %.1f 億股", double(stock.shares) * stock.lotSize / 1e8)};
+        lines = {Format("主板 每手 %d 股", stock.lotSize), Format("股本 %.1f 亿股", double(stock.shares) * stock.lotSize / 1e8)};
     } else {
         constexpr int kYear = 250;
         const auto [lowest, highest] = model.GetRange(place, GetToday(stock) - kYear, GetToday(stock) - 1);
-        lines = {"52週高 " + WritePrice(stock, highest), "52週低 " + WritePrice(stock, lowest)};
+        lines = {"52周高 " + WritePrice(stock, highest), "52周低 " + WritePrice(stock, lowest)};
     }
     FixPage note;
     for (const CString& line : lines) {

@@ -25,12 +25,12 @@ struct Block {
     const char* trade; // ends the names
 };
 constexpr Block kBlocks[] = {
-    {1101, 9, 'T', "泥"},  {1201, 25, 'T', "食"}, {1301, 28, 'T', "塑"}, {1401, 45, 'T', "紡"}, {1501, 45, 'T', "機"},
-    {1601, 18, 'T', "纜"}, {1701, 45, 'T', "化"}, {1801, 8, 'T', "玻"},  {1901, 9, 'T', "紙"},  {2001, 35, 'T', "鋼"},
-    {2101, 12, 'T', "膠"}, {2201, 12, 'T', "車"}, {2301, 95, 'T', "電"}, {2401, 90, 'T', "科"}, {2501, 50, 'T', "建"},
+    {1101, 9, 'T', "泥"},  {1201, 25, 'T', "食"}, {1301, 28, 'T', "塑"}, {1401, 45, 'T', "纺"}, {1501, 45, 'T', "机"},
+    {1601, 18, 'T', "缆"}, {1701, 45, 'T', "化"}, {1801, 8, 'T', "玻"},  {1901, 9, 'T', "纸"},  {2001, 35, 'T', "钢"},
+    {2101, 12, 'T', "胶"}, {2201, 12, 'T', "车"}, {2301, 95, 'T', "电"}, {2401, 90, 'T', "科"}, {2501, 50, 'T', "建"},
     {2601, 18, 'T', "航"}, {2701, 15, 'T', "旅"}, {2851, 38, 'T', "金"}, {2901, 15, 'T', "百"}, {3001, 80, 'T', "光"},
-    {3501, 60, 'T', "晶"}, {6101, 60, 'T', "訊"}, {8001, 40, 'T', "通"}, {9901, 35, 'T', "業"}, {3101, 45, 'O', "網"},
-    {3201, 50, 'O', "微"}, {4101, 60, 'O', "醫"}, {4701, 35, 'O', "材"}, {5301, 50, 'O', "創"}, {5401, 45, 'O', "電"},
+    {3501, 60, 'T', "晶"}, {6101, 60, 'T', "讯"}, {8001, 40, 'T', "通"}, {9901, 35, 'T', "业"}, {3101, 45, 'O', "网"},
+    {3201, 50, 'O', "微"}, {4101, 60, 'O', "医"}, {4701, 35, 'O', "材"}, {5301, 50, 'O', "创"}, {5401, 45, 'O', "电"},
     {6401, 60, 'O', "智"}, {6501, 45, 'O', "生"}, {8201, 35, 'O', "精"}, {8401, 35, 'O', "文"},
 };
 
@@ -68,14 +68,14 @@ struct Fund {
     const char* index; // that it follows; none: bonds
 };
 constexpr Fund kFunds[] = {
-    {"0050", "嶼衡臺灣50", "TW50.TW"},
-    {"0051", "嶼衡中型100", "TSE.TW"},
-    {"0052", "嶼衡科技", "TSE23.TW"},
-    {"0053", "嶼衡電子", "TSE23.TW"},
-    {"0055", "嶼衡金融", "TSE28.TW"},
-    {"0056", "嶼衡高息", "TSE.TW"},
-    {"0057", "穹原摩臺", "TSE.TW"},
-    {"006203", "穹原臺灣", "TSE.TW"},
+    {"0050", "屿衡台湾50", "TW50.TW"},
+    {"0051", "屿衡中型100", "TSE.TW"},
+    {"0052", "屿衡科技", "TSE23.TW"},
+    {"0053", "屿衡电子", "TSE23.TW"},
+    {"0055", "屿衡金融", "TSE28.TW"},
+    {"0056", "屿衡高息", "TSE.TW"},
+    {"0057", "穹原摩台", "TSE.TW"},
+    {"006203", "穹原台湾", "TSE.TW"},
 };
 struct FundTheme {
     const char* name;
@@ -83,15 +83,15 @@ struct FundTheme {
 };
 constexpr FundTheme kFundThemes[] = {
     {"高息", "TW50.TW"},
-    {"半導體", "TSE23.TW"},
-    {"美債20年", ""},
-    {"電動車", "TSE22.TW"},
-    {"永續", "TSE.TW"},
-    {"低波動", "TSE.TW"},
-    {"公司債", ""},
+    {"半导体", "TSE23.TW"},
+    {"美债20年", ""},
+    {"电动车", "TSE22.TW"},
+    {"永续", "TSE.TW"},
+    {"低波动", "TSE.TW"},
+    {"公司债", ""},
     {"科技50", "TSE23.TW"},
     {"生技", "TSE17.TW"},
-    {"櫃買精選", "OTC.TW"},
+    {"柜买精选", "OTC.TW"},
 };
 
 // Taiwan's indices of single trades: "TSE" and the first digits of the codes.
@@ -100,11 +100,11 @@ struct Sector {
     const char* name;
 };
 constexpr Sector kSectors[] = {
-    {11, "水泥類指數"},     {12, "食品類指數"},     {13, "塑膠類指數"},         {14, "紡織纖維類指數"},
-    {15, "電機機械類指數"}, {16, "電器電纜類指數"}, {17, "化學生技醫療類指數"}, {18, "玻璃陶瓷類指數"},
-    {19, "造紙類指數"},     {20, "鋼鐵類指數"},     {21, "橡膠類指數"},         {22, "汽車類指數"},
-    {23, "電子類指數"},     {25, "建材營造類指數"}, {26, "航運類指數"},         {27, "觀光餐旅類指數"},
-    {28, "金融保險類指數"}, {29, "貿易百貨類指數"}, {99, "其他類指數"},
+    {11, "水泥类指数"},     {12, "食品类指数"},     {13, "塑胶类指数"},         {14, "纺织纤维类指数"},
+    {15, "电机机械类指数"}, {16, "电器电缆类指数"}, {17, "化学生技医疗类指数"}, {18, "玻璃陶瓷类指数"},
+    {19, "造纸类指数"},     {20, "钢铁类指数"},     {21, "橡胶类指数"},         {22, "汽车类指数"},
+    {23, "电子类指数"},     {25, "建材营造类指数"}, {26, "航运类指数"},         {27, "观光餐旅类指数"},
+    {28, "金融保险类指数"}, {29, "贸易百货类指数"}, {99, "其他类指数"},
 };
 
 struct FutureProduct {
@@ -118,12 +118,12 @@ struct FutureProduct {
     const char* daytime = nullptr; // the same contracts without their nights
 };
 constexpr FutureProduct kFutures[] = {
-    {"FITX", "TXF", "臺股期", "TSE.TW", LadderKind::IndexFuture, HoursKind::Futures, 90'000},
-    {"FIMTX", "MXF", "小型臺指", "TSE.TW", LadderKind::IndexFuture, HoursKind::Futures, 140'000},
-    {"FITE", "EXF", "電子期", "TSE23.TW", LadderKind::SectorFuture, HoursKind::Futures, 1'500},
+    {"FITX", "TXF", "台股期", "TSE.TW", LadderKind::IndexFuture, HoursKind::Futures, 90'000},
+    {"FIMTX", "MXF", "小型台指", "TSE.TW", LadderKind::IndexFuture, HoursKind::Futures, 140'000},
+    {"FITE", "EXF", "电子期", "TSE23.TW", LadderKind::SectorFuture, HoursKind::Futures, 1'500},
     {"FITF", "FXF", "金融期", "TSE28.TW", LadderKind::SectorFuture, HoursKind::Futures, 1'800},
-    {"FITXN", "TXFN", "臺股期全", "TSE.TW", LadderKind::IndexFuture, HoursKind::FuturesWithNight, 90'000, "FITX"},
-    {"FIMTXN", "MXFN", "小型臺指全", "TSE.TW", LadderKind::IndexFuture, HoursKind::FuturesWithNight, 140'000, "FIMTX"},
+    {"FITXN", "TXFN", "台股期全", "TSE.TW", LadderKind::IndexFuture, HoursKind::FuturesWithNight, 90'000, "FITX"},
+    {"FIMTXN", "MXFN", "小型台指全", "TSE.TW", LadderKind::IndexFuture, HoursKind::FuturesWithNight, 140'000, "FIMTX"},
 };
 constexpr int kContracts = 5;
 
@@ -236,7 +236,7 @@ void Listing::AddEmergingStocks()
     for (int code = 7501; code <= 7520; ++code) {
         const std::uint64_t chance = Mix(seed_, static_cast<std::uint64_t>(code));
         Add({.id = std::to_string(code) + ".TW",
-             .name = TaiwanCompany(code - 7501, "興"),
+             .name = TaiwanCompany(code - 7501, "兴"),
              .exchange = kExchTW,
              .type = kTypeEmergingStock,
              .dayVolume = static_cast<int>(Between(chance, 150, 900)),
@@ -247,7 +247,7 @@ void Listing::AddEmergingStocks()
              .board = 'E'});
     }
     const auto isEmerging = [](const Security& member) { return member.type == kTypeEmergingStock; };
-    Add(MakeIndex(all_, "EMG.TW", "興櫃指數", kTypeEmergingIndex, 100'00, isEmerging));
+    Add(MakeIndex(all_, "EMG.TW", "兴柜指数", kTypeEmergingIndex, 100'00, isEmerging));
 }
 
 void Listing::AddTaiwanFunds()
@@ -311,11 +311,11 @@ void Listing::AddIndices()
     };
     const auto isListed = [](const Security& member) { return member.board == 'T'; };
 
-    Security digest = (*this)[add("TSE.TW", "加權指數", kTypeMarketIndex, 11'800'00, isListed)];
+    Security digest = (*this)[add("TSE.TW", "加权指数", kTypeMarketIndex, 11'800'00, isListed)];
     digest.id = "TSEADV.TW";
-    digest.name = "大盤指標";
+    digest.name = "大盘指标";
     Add(digest);
-    all_[static_cast<std::size_t>(add("OTC.TW", "櫃買指數", kTypeMarketIndex, 130'00, [](const Security& member) {
+    all_[static_cast<std::size_t>(add("OTC.TW", "柜买指数", kTypeMarketIndex, 130'00, [](const Security& member) {
         return member.board == 'O';
     }))].board = 'O';
     for (const auto& [sector, name] : kSectors) {
@@ -338,12 +338,12 @@ void Listing::AddIndices()
     }
     std::ranges::nth_element(worths, worths.begin() + 49, std::greater());
     const double fiftieth = worths[49];
-    add("TW50.TW", "臺灣50指數", kTypeSectorIndex, 9'400'00, [&](const Security& member) {
+    add("TW50.TW", "台湾50指数", kTypeSectorIndex, 9'400'00, [&](const Security& member) {
         return isListed(member) && worthOf(member) >= fiftieth;
     });
 
     Security& hangSeng = all_[static_cast<std::size_t>(
-        add("HSI.HK", "恒生指數", kTypeIndex, 22'000'00, [](const Security& member) { return member.board == 'H'; }))];
+        add("HSI.HK", "恒生指数", kTypeIndex, 22'000'00, [](const Security& member) { return member.board == 'H'; }))];
     hangSeng.exchange = kExchHK;
     hangSeng.subType = 2;
     hangSeng.hours = HoursKind::HongKong;

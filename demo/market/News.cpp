@@ -40,9 +40,9 @@ Story TellMarket(const Model& model, int day)
     const auto tape = model.GetTape(index, day - 1);
     const int change = tape->prices.back() - tape->reference;
     const CString figures =
-        Format("%.2f點，%s%.2f點", tape->prices.back() / 100.0, change < 0 ? "跌" : "漲", std::abs(change) / 100.0);
-    return {"加權指數前一交易日收" + figures,
-            Format("加權指數前一交易日收%s，成交金額%d億元。", figures, tape->totals.back() / 10'000),
+        Format("%.2f点，%s%.2f点", tape->prices.back() / 100.0, change < 0 ? "跌" : "涨", std::abs(change) / 100.0);
+    return {"加权指数前一交易日收" + figures,
+            Format("加权指数前一交易日收%s，成交金额%d亿元。", figures, tape->totals.back() / 10'000),
             "TSE.TW",
             "MKT1"};
 }
@@ -186,7 +186,7 @@ CString WriteArticle(const Model& model, const CString& provider, int date, int 
     if (!source || !IsTradingDay(date) || sequence < 1 || sequence > source->headlines) return {};
     const Story story = Teller(model, *source).Tell(date, sequence);
     return Format("<P>%s</P><P>（%s %04d/%02d/%02d）</P>"
-                  "<P><a href=\"https://[Kyro.HTMLSERVER]/company/data?b=%s\">公司基本資料</a></P>",
+                  "<P><a href=\"https://[Kyro.HTMLSERVER]/company/data?b=%s\">公司基本资料</a></P>",
                   story.text,
                   source->name,
                   date / 10000,

@@ -211,7 +211,7 @@ Fields ValuationFields(const Quote& quote, int price)
 // An exchange rate is what a bank bids, and it asks a little more.
 void TellQuotation(const Tape& tape, const Trade& trade, const auto& use)
 {
-    constexpr const char* kBanks[] = {"晟岳銀行", "和昀銀行", "嶺盛銀行", "凱澄銀行"};
+    constexpr const char* kBanks[] = {"晟岳银行", "和昀银行", "岭盛银行", "凯澄银行"};
     const std::uint64_t chance = Mix(tape.key, static_cast<std::uint64_t>(trade.place));
     use({{field::Time, SecondOfDay(trade.place)},
          {field::Price, trade.price},
@@ -432,7 +432,7 @@ Fields AllFields(const Quote& quote, int place)
                   {field::MatchDelayed, quote.security->isDelayed && StateOf(quote, place) == '7' ? '2' : '0'},
                   {field::YesterdayVolume, quote.yesterdayVolume},
                   {trial::Time, kNoInt}};
-    if (StateOf(quote, place) == '2') fields.Set({kRemark, "暫停交易"});
+    if (StateOf(quote, place) == '2') fields.Set({kRemark, "暂停交易"});
     fields.Set(TradeFields(quote, day, place));
     fields.Set(BookFields(quote, day.last, place, BookNumber(quote, place)));
     if (quote.oddLots) {

@@ -15,12 +15,12 @@ struct Currency {
     double volatility;
 };
 constexpr Currency kCurrencies[] = {
-    {"TWD.FX", "新臺幣", 1, 32'5000, 0.002},
-    {"EUR.FX", "歐元", 0, 1'1000, 0.004},
-    {"JPY.FX", "日圓", 0, 118'0000, 0.005},
+    {"TWD.FX", "新台币", 1, 32'5000, 0.002},
+    {"EUR.FX", "欧元", 0, 1'1000, 0.004},
+    {"JPY.FX", "日圆", 0, 118'0000, 0.005},
     {"HKD.FX", "港元", 0, 7'7800, 0.0005},
-    {"CNY.FX", "人民幣", 0, 6'5000, 0.0015},
-    {"GBP.FX", "英鎊", 0, 1'4300, 0.005},
+    {"CNY.FX", "人民币", 0, 6'5000, 0.0015},
+    {"GBP.FX", "英镑", 0, 1'4300, 0.005},
     {"AUD.FX", "澳元", 0, 7300, 0.005},
     {"CAD.FX", "加拿大元", 0, 1'3800, 0.004},
     {"CHF.FX", "瑞士法郎", 0, 9900, 0.004},
@@ -39,16 +39,16 @@ struct Bill {
 };
 constexpr Bill kBills[] = {
     {"SIRQ.TW", "票券成交利率", kTypeShortBill, 0, 1'2000, 0.004, 3000},
-    {"RIT01.TW", "一個月期票券利率", kTypeBill, 0, 1'1000, 0.004, 600},
-    {"RIT03.TW", "三個月期票券利率", kTypeBill, 0, 1'2000, 0.004, 500},
-    {"RIT06.TW", "六個月期票券利率", kTypeBill, 0, 1'3000, 0.004, 300},
-    {"RIT09.TW", "九個月期票券利率", kTypeBill, 0, 1'3500, 0.004, 200},
+    {"RIT01.TW", "一个月期票券利率", kTypeBill, 0, 1'1000, 0.004, 600},
+    {"RIT03.TW", "三个月期票券利率", kTypeBill, 0, 1'2000, 0.004, 500},
+    {"RIT06.TW", "六个月期票券利率", kTypeBill, 0, 1'3000, 0.004, 300},
+    {"RIT09.TW", "九个月期票券利率", kTypeBill, 0, 1'3500, 0.004, 200},
     {"RIT12.TW", "一年期票券利率", kTypeBill, 0, 1'4000, 0.004, 200},
-    {"RI01.TW", "一個月期累計利率", kTypeBill, 1, 1'2000, 0.002, 600},
-    {"RI03.TW", "三個月期累計利率", kTypeBill, 1, 1'3000, 0.002, 500},
-    {"RI06.TW", "六個月期累計利率", kTypeBill, 1, 1'4000, 0.002, 300},
-    {"RI09.TW", "九個月期累計利率", kTypeBill, 1, 1'4500, 0.002, 200},
-    {"RI12.TW", "一年期累計利率", kTypeBill, 1, 1'5000, 0.002, 200},
+    {"RI01.TW", "一个月期累计利率", kTypeBill, 1, 1'2000, 0.002, 600},
+    {"RI03.TW", "三个月期累计利率", kTypeBill, 1, 1'3000, 0.002, 500},
+    {"RI06.TW", "六个月期累计利率", kTypeBill, 1, 1'4000, 0.002, 300},
+    {"RI09.TW", "九个月期累计利率", kTypeBill, 1, 1'4500, 0.002, 200},
+    {"RI12.TW", "一年期累计利率", kTypeBill, 1, 1'5000, 0.002, 200},
 };
 
 struct Index {
@@ -62,10 +62,10 @@ struct Index {
     int dayVolume; // of a stock market: its turnover, in units of 10,000
 };
 constexpr Index kIndices[] = {
-    {"TPFI.TW", "臺灣公債指數", kExchTW, 6, HoursKind::Taiwan, 11'200, 0.001, 0},
-    {"000001.SH", "上海綜合指數", kExchSH, 1, HoursKind::China, 3'200'00, 0.01, 40'000'000},
-    {"399001.SZ", "深圳成分指數", kExchSZ, 1, HoursKind::China, 10'500'00, 0.012, 45'000'000},
-    {"399106.SZ", "深圳綜合指數", kExchSZ, 1, HoursKind::China, 1'900'00, 0.012, 45'000'000},
+    {"TPFI.TW", "台湾公债指数", kExchTW, 6, HoursKind::Taiwan, 11'200, 0.001, 0},
+    {"000001.SH", "上海综合指数", kExchSH, 1, HoursKind::China, 3'200'00, 0.01, 40'000'000},
+    {"399001.SZ", "深圳成分指数", kExchSZ, 1, HoursKind::China, 10'500'00, 0.012, 45'000'000},
+    {"399106.SZ", "深圳综合指数", kExchSZ, 1, HoursKind::China, 1'900'00, 0.012, 45'000'000},
 };
 } // namespace
 

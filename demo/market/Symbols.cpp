@@ -459,7 +459,7 @@ DataTable GetInfoSet(const Listing& listing, int set)
     case infoset::MoneyFlow:
         for (const Security& security : listing.All()) {
             if (security.type == kTypeSectorIndex && security.exchange == kExchTW && security.id != "TW50.TW")
-                add({"台股", "1", "1", "上市类股", "1", security.id, Replace(security.name, "類指數", "")});
+                add({"台股", "1", "1", "上市类股", "1", security.id, Replace(security.name, "类指数", "")});
         }
         break;
     case infoset::OptionProducts:

@@ -18,20 +18,20 @@ constexpr const char* kForm = R"(
 <form>
 <p>天期：<input type=number name=from min=1 max=365> ~ <input type=number name=to min=1 max=365> 天
 <span id=date></span>
-<p>標的：
+<p>标的：
 <label><input type=checkbox name=bill value=1>CP1</label><label><input type=checkbox name=bill value=2>CP2</label>
 <label><input type=checkbox name=bill value=3>BA</label><label><input type=checkbox name=bill value=4>NCD</label>
 <label><input type=checkbox name=bill value=5>ABCP</label>
-<p>類別：
-<label><input type=checkbox name=kind value=1>賣斷</label><label><input type=checkbox name=kind value=2>RP賣出</label>
-%s<button>查詢</button>
+<p>类别：
+<label><input type=checkbox name=kind value=1>卖断</label><label><input type=checkbox name=kind value=2>RP卖出</label>
+%s<button>查询</button>
 </form>
 <script>
 const form = document.forms[0], isList = %s;
 const numbers = list => list.split(',');
 const chosen = name => [...form[name]].filter(box => box.checked).map(box => box.value);
 const check = (name, values) => form[name].forEach(box => box.checked = values.includes(box.value));
-function chgTradeDateChange(date) { document.getElementById('date').textContent = '資料日期：' + date; }
+function chgTradeDateChange(date) { document.getElementById('date').textContent = '资料日期：' + date; }
 function Send() {
     const term = form.from.value && form.to.value ? '10,' + form.from.value + ',' + form.to.value : '';
     const kinds = chosen('kind');
@@ -56,7 +56,7 @@ addEventListener('load', () => {
 WebReply ShowChoices(const Visit& visit)
 {
     const bool isList = visit.Get("c") == kList;
-    return MakePage(isList ? "票券明細" : "票券成交利率",
+    return MakePage(isList ? "票券明细" : "票券成交利率",
                     Format(kForm,
                            isList ? "<label><input type=checkbox name=cancelled>只看取消</label>" : "",
                            isList ? "true" : "false"));

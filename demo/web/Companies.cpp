@@ -14,10 +14,10 @@ struct Chapter {
     std::vector<Topic> topics;
 };
 const Chapter kChapters[] = {
-    {"速覽", {Topic::Facts, Topic::Performance, Topic::Valuation}},
-    {"財務", {Topic::Earnings, Topic::Revenue, Topic::Forecast}},
+    {"速览", {Topic::Facts, Topic::Performance, Topic::Valuation}},
+    {"财务", {Topic::Earnings, Topic::Revenue, Topic::Forecast}},
     {"股利股本", {Topic::Dividends, Topic::Capital, Topic::Owners}},
-    {"籌碼", {Topic::Institutions, Topic::Brokers, Topic::Margin}},
+    {"筹码", {Topic::Institutions, Topic::Brokers, Topic::Margin}},
 };
 
 // By the numbers that the page of a symbol asks with. Any other shows the facts.
@@ -48,7 +48,7 @@ CString WriteTopics(const Visit& visit, int place, std::span<const Topic> topics
         const CString sheet = MakeSheet(visit.model, place, topic).ToHtml();
         if (!sheet.empty()) html += "<section>" + sheet + "</section>";
     }
-    return html.empty() ? "<p>此商品沒有這項資料。" : html;
+    return html.empty() ? "<p>此商品没有这项资料。" : html;
 }
 
 // The chapters once more, for the program to show beside the page.
@@ -107,12 +107,12 @@ WebReply ShowPeriod(const Visit& visit)
         const int date = ToInt(Replace(visit.Get(name), "-", ""));
         return ToTradingDay(std::clamp(date, TradingDayDate(FirstDay()), TradingDayDate(last + 1)));
     };
-    const CString title = security.name + " 區間統計";
+    const CString title = security.name + " 区间统计";
     const int from = std::max(getDay("from"), security.listedFrom), until = std::min(getDay("until"), last);
     const auto days = from <= until ? visit.model.GetDays(place, from, until) : std::vector<Model::Day>();
-    if (days.empty()) return MakePage(title, "<p>這段期間沒有已收盤的交易日。");
+    if (days.empty()) return MakePage(title, "<p>这段期间没有已收盘的交易日。");
 
-    Sheet list{title, {"日期", "開盤", "最高", "最低", "收盤", "成交量", "累計漲跌幅"}, {}};
+    Sheet list{title, {"日期", "开盘", "最高", "最低", "收盘", "成交量", "累计涨跌幅"}, {}};
     for (const auto& [date, bar] : days) {
         auto& row = list.rows.emplace_back(1, std::to_string(date));
         for (const int price : {bar.open, bar.high, bar.low, bar.close})

@@ -65,7 +65,7 @@ WebReply ShowPageMap(const Visit&)
 WebReply ShowNotice(const Visit&)
 {
     return MakePage("公告",
-                    "<h3>歡迎使用示範券商</h3><p>這裡的行情、公司資料與帳戶都是模擬的，委託不會送到任何交易所。");
+                    "<h3>欢迎使用示范券商</h3><p>这里的行情、公司资料与帐户都是模拟的，委托不会送到任何交易所。");
 }
 
 constexpr Route kRoutes[] = {
@@ -88,5 +88,5 @@ WebReply MakePage(const CString& title, const CString& body)
                        kScript));
 }
 
-WebReply MakeUnknownSymbolPage() { return MakePage("查無商品", "<p>查無此商品。"); }
+WebReply MakeUnknownSymbolPage() { return MakePage("查无商品", "<p>查无此商品。"); }
 } // namespace house

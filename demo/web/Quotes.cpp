@@ -17,7 +17,7 @@ WebReply ShowLargest(const Listing& listing, const CString& title, const auto& i
     std::ranges::stable_sort(companies, std::greater(), worth);
     companies.resize(std::min(companies.size(), kMost));
 
-    CString body = "<h3>" + title + "</h3><table><tr><th>名稱<th>代碼<th>成交<th>漲跌<th>漲跌幅<th>總量<th>時間";
+    CString body = "<h3>" + title + "</h3><table><tr><th>名称<th>代码<th>成交<th>涨跌<th>涨跌幅<th>总量<th>时间";
     for (const Security* const company : companies) {
         body += Format("<tr data-symbol='%s'><td>%s<td>%s<td data-field=48 data-moves><td data-field=78 data-moves>"
                        "<td data-field=79 data-moves><td data-field=52><td data-field=47>",
@@ -31,7 +31,7 @@ WebReply ShowLargest(const Listing& listing, const CString& title, const auto& i
 WebReply ShowLeaders(const Visit& visit)
 {
     const Listing& listing = visit.model.GetListing();
-    return ShowLargest(listing, "權值股", [&](const Security& each) { return each.exchange == listing[0].exchange; });
+    return ShowLargest(listing, "权值股", [&](const Security& each) { return each.exchange == listing[0].exchange; });
 }
 
 WebReply ShowIndustry(const Visit& visit)
@@ -39,7 +39,7 @@ WebReply ShowIndustry(const Visit& visit)
     const int place = visit.FindSymbol();
     if (place < 0) return MakeUnknownSymbolPage();
     const Security& own = visit.model.GetListing()[place];
-    return ShowLargest(visit.model.GetListing(), own.name + " 同業比較", [&own](const Security& each) {
+    return ShowLargest(visit.model.GetListing(), own.name + " 同业比较", [&own](const Security& each) {
         return each.exchange == own.exchange && each.sector == own.sector;
     });
 }

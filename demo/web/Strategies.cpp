@@ -12,8 +12,8 @@ WebReply ShowStrategies(const Visit&)
     for (const Sensor& sensor : ListSensors())
         rows += Format("<tr><td>%s<td>%s", sensor.name, sensor.message);
     return MakePage("策略中心",
-                    "<h3>策略中心</h3><p>這些策略的訊號會自動送到「即時監控」的警示列表。</p>"
-                    "<table><tr><th>策略<th>條件" +
+                    "<h3>策略中心</h3><p>这些策略的讯号会自动送到「即时监控」的警示列表。</p>"
+                    "<table><tr><th>策略<th>条件" +
                         rows + "</table>");
 }
 

@@ -27,7 +27,7 @@ WebReply Answer(const WebRequest& request, const Model& model, IAccountReports* 
         for (const Route& route : getRoutes())
             if (route.path == path) return route.answer({request, model, accounts});
     }
-    WebReply reply = MakePage("找不到網頁", "<p>示範伺服器沒有這個網頁。");
+    WebReply reply = MakePage("找不到网页", "<p>示范伺服器没有这个网页。");
     reply.status = kNotFound;
     return reply;
 }

@@ -12,7 +12,7 @@ namespace
 {
 using Form = dialog::ChooseContract;
 
-// "小型臺指 (FIMTX)": its contracts' names go on with the month.
+// "小型台指 (FIMTX)": its contracts' names go on with the month.
 CString DescribeProduct(const CStrikeMonth& product)
 {
     const CString& contract = product.months.back().contracts[0]->name; // the nearest may say so in words

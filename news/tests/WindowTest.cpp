@@ -78,7 +78,7 @@ TEST_F(NewsWindows, AHeadlineOpensBelowAndNewOnesNeitherMoveItNorThePlace)
     input::Click(pane, GetRow(pane, 2));
     const HeadlinePtr chosen = pane.GetTitleWnd().GetRows().GetRow(2);
     EXPECT_EQ(article.GetHeadline(), chosen);
-    ASSERT_TRUE(AwaitText(article, "公司基本資料"));
+    ASSERT_TRUE(AwaitText(article, "公司基本资料"));
     EXPECT_GE(Find(article.Evaluate("document.body.innerText"), "相关个股"), 0);
     SavePicture("news-pane");
     input::Click(article, {110, 18}); // on the symbol
@@ -141,7 +141,7 @@ TEST_F(NewsWindows, AnArticleRunsNoScriptAndNeverGetsTheKeyOfTheLogin)
 {
     CNewsPaneWnd& pane = OpenNews();
     CNewsHtml& page = pane.GetDetailWnd().GetPage();
-    ASSERT_TRUE(AwaitText(page, "公司基本資料"));
+    ASSERT_TRUE(AwaitText(page, "公司基本资料"));
     page.SetHTML(MakeArticlePage({}, {}, "<P id=a>[Kyro.RvKEY]</P><script>document.getElementById('a').id='b'</script>"));
     ASSERT_TRUE(AwaitText(page, "Kyro.RvKEY"));
     EXPECT_EQ(page.Evaluate("document.body.innerHTML.includes('id=\"b\"') + '' + typeof external.GetValue"),
@@ -162,7 +162,7 @@ TEST_F(NewsWindows, TheBarShowsTheNewestAndOpensThemInAWindow)
     CNewsContentDlg& window = news.GetHtmlContentBar();
     EXPECT_TRUE(window.IsBarShown());
     EXPECT_EQ(window.GetPage().GetHeadline()->title, title);
-    ASSERT_TRUE(AwaitText(window.GetPage(), "公司基本資料"));
+    ASSERT_TRUE(AwaitText(window.GetPage(), "公司基本资料"));
     SavePicture("news-bar");
     WaitWithMessages({CEvent()}, 300);
     input::SavePicture(*window.GetParent(), "news-article");
@@ -180,7 +180,7 @@ TEST_F(NewsWindows, AnArticleIsSavedPrintedAndMailed)
     const HeadlinePtr headline = pane.GetTitleWnd().GetRows().GetRow(1);
     ShowArticle(pane, *headline);
     CNewsContentDlg& window = GetFrame().FindPart<CFrameNews>()->GetHtmlContentBar();
-    ASSERT_TRUE(AwaitText(window.GetPage(), "公司基本資料"));
+    ASSERT_TRUE(AwaitText(window.GetPage(), "公司基本资料"));
     const CString article = window.GetPage().GetArticle();
     const auto run = [&](CommandId command, std::function<void()> answer) {
         input::During({std::move(answer)}, [&] { EXPECT_TRUE(window.ExecuteCommand(command)); });

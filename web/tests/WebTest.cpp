@@ -87,7 +87,7 @@ TEST_F(Web, APageShowsLivingQuotesAndOpensALink)
     const int before = getVolume();
     LetTimePass();
     EXPECT_TRUE(Await([&] { return getVolume() > before; }));
-    EXPECT_EQ(GetDocument().GetTitle(), "權值股");
+    EXPECT_EQ(GetDocument().GetTitle(), "权值股");
     SavePicture("web-quotes");
 
     Page().FireEvent("eval", {"external.OpenTypedLink62('module://7?2317.TW')"});
@@ -97,7 +97,7 @@ TEST_F(Web, APageShowsLivingQuotesAndOpensALink)
 TEST_F(Web, AForeignHostLearnsNothing)
 {
     Open<CHtmlViewWnd>(Replace("https://" + GetHost(), "127.0.0.1", "localhost") + "/quotes/leaders?key=[Kyro.RvKEY]");
-    ASSERT_TRUE(AwaitText(Page(), "權值股"));
+    ASSERT_TRUE(AwaitText(Page(), "权值股"));
     EXPECT_EQ(InPage("typeof window.external?.GetValue + document.cookie + location.search"),
               "undefined?key=[Kyro.RvKEY]");
 }
@@ -105,7 +105,7 @@ TEST_F(Web, AForeignHostLearnsNothing)
 TEST_F(Web, CallsOfTheWrongShapeAreRefused)
 {
     Open<CHtmlViewWnd>("https://[Kyro.HTMLSERVER]/notice");
-    ASSERT_TRUE(AwaitText(Page(), "示範"));
+    ASSERT_TRUE(AwaitText(Page(), "示范"));
     const CString deep(5000, '[');
     const std::pair<CString, CString> calls[] = {
         {"ReadQuote('2330.TW', '2')", "failed"},
@@ -139,9 +139,9 @@ TEST_F(Web, CallsOfTheWrongShapeAreRefused)
 TEST_F(Web, BackAndForwardFollowClicksAndSymbols)
 {
     const CHtmlViewWnd& view = Open<CHtmlViewWnd>("https://[Kyro.HTMLSERVER]/old.aspx?a=company&b=2330.TW");
-    ASSERT_TRUE(AwaitText(Page(), "基本資料"));
+    ASSERT_TRUE(AwaitText(Page(), "基本资料"));
     InPage("external.SetFrameNamedValue('left', 'behind'); document.querySelector('a[href]').click()");
-    ASSERT_TRUE(AwaitText(Page(), "每月營收"));
+    ASSERT_TRUE(AwaitText(Page(), "每月营收"));
     EXPECT_TRUE(GetFrame().GetSymbolInput().SetSymbolOnPage("2317.TW"));
     ASSERT_TRUE(AwaitText(Page(), "2317.TW"));
 
@@ -150,13 +150,13 @@ TEST_F(Web, BackAndForwardFollowClicksAndSymbols)
         input::PressKey(key, {.alt = true});
     };
     Run(cmd::GoBack);
-    ASSERT_TRUE(AwaitText(Page(), "每月營收"));
+    ASSERT_TRUE(AwaitText(Page(), "每月营收"));
     step(VK_LEFT);
-    ASSERT_TRUE(AwaitText(Page(), "基本資料"));
+    ASSERT_TRUE(AwaitText(Page(), "基本资料"));
     EXPECT_EQ(GetLink(), "https://[Kyro.HTMLSERVER]/company/data?b=2330.TW");
     EXPECT_EQ(InPage("external.GetFrameNamedValue('left')"), "behind");
     step(VK_RIGHT);
-    ASSERT_TRUE(AwaitText(Page(), "每月營收"));
+    ASSERT_TRUE(AwaitText(Page(), "每月营收"));
     EXPECT_EQ(&view, &GetView<CHtmlViewWnd>());
 
     Run(cmd::PrintPreview);
@@ -172,7 +172,7 @@ TEST_F(Web, PageDataIsKeptUntilItIsCleared)
 {
     const auto isTold = [this](const char* text) { return Await([&] { return InPage("window.told") == text; }); };
     Open<CHtmlViewWnd>("https://[Kyro.HTMLSERVER]/notice");
-    ASSERT_TRUE(AwaitText(Page(), "示範"));
+    ASSERT_TRUE(AwaitText(Page(), "示范"));
     InPage("external.GetHtmlData('Market', 'Time', 'unregistered')");
     InPage("window.OnHtmlDataChange = (...item) => window.told = external.GetHtmlData(...item);"
            "external.AddHtmlData('Market', 'Time', 'mine')");
@@ -193,7 +193,7 @@ TEST_F(Web, PageDataIsKeptUntilItIsCleared)
 TEST_F(Web, APageHearsWhatTheMarketSaysHasChanged)
 {
     Open<CHtmlViewWnd>("https://[Kyro.HTMLSERVER]/notice");
-    ASSERT_TRUE(AwaitText(Page(), "示範"));
+    ASSERT_TRUE(AwaitText(Page(), "示范"));
     InPage("window.OnHtmlDataChange = (...item) => window.told = external.GetHtmlData(...item);"
            "external.AddHtmlData('Market', 'Clock', '')");
     ASSERT_TRUE(Await([this] { return InPage("window.told") == "10:30"; }));
@@ -203,7 +203,7 @@ TEST_F(Web, APageHearsWhatTheMarketSaysHasChanged)
 
 TEST_F(Web, AnotherStartOpensThePagesOfItsSymbol)
 {
-    for (const auto& [page, text] : {std::pair("baseinfo", "基本資料"), std::pair("industry", "同業比較")}) {
+    for (const auto& [page, text] : {std::pair("baseinfo", "基本资料"), std::pair("industry", "同业比较")}) {
         SendMessage(GetFrameMgr()->GetSafeHwnd(), WM_STARTEDAGAIN({"web", page, "2330.TW"}));
         ASSERT_TRUE(Await([this] { return Find(GetLink(), "2330.TW") >= 0; })) << page;
         EXPECT_TRUE(AwaitText(Page(), text)) << page;
@@ -225,7 +225,7 @@ TEST_F(Web, OnlyTheSecondKeyboardTakesFunctionKeysFromAPage)
 {
     constexpr int kF7 = VK_F1 + 6;
     Open<CHtmlViewWnd>(kLeaders);
-    ASSERT_TRUE(AwaitText(Page(), "權值股"));
+    ASSERT_TRUE(AwaitText(Page(), "权值股"));
     InPage("external.SetPageContext('TW', '2317.TW', ''); window.keys = 0; document.onkeydown = () => ++keys");
     input::Click(Page(), {600, 5});
     input::PressKey(kF7);
@@ -242,7 +242,7 @@ TEST_F(Web, AServerThatIsNotThereIsTold)
     Open<CHtmlViewWnd>(CHttpServer([](const WebRequest&) { return WebReply(); }).GetAddress());
     EXPECT_TRUE(Await([this] { return Page().GetFaultText() == CString(text::WebPageNotReached); }));
     Open<CHtmlViewWnd>(kLeaders);
-    EXPECT_TRUE(AwaitText(Page(), "權值股"));
+    EXPECT_TRUE(AwaitText(Page(), "权值股"));
 }
 
 TEST_F(Web, WithoutABrowserThePageOpensInAWindowOfTheProgram)
@@ -288,7 +288,7 @@ TEST_F(Web, APageHasItsFileDownloaded)
         return reply;
     });
     Open<CHtmlViewWnd>(kLeaders);
-    ASSERT_TRUE(AwaitText(Page(), "權值股"));
+    ASSERT_TRUE(AwaitText(Page(), "权值股"));
     const auto download = [&](const CString& name, const CString& answer) {
         InPage("window.answer = ''");
         CString told;
@@ -411,11 +411,11 @@ TEST_F(Web, TextPagesAreChosenByTheirNumber)
     const auto shows = [&view](const char* text) {
         return Await([&] { return Find(Join(view.GetRows(), ""), text) >= 0; });
     };
-    ASSERT_TRUE(shows("目錄"));
+    ASSERT_TRUE(shows("目录"));
     SavePicture("web-text-index");
     input::Type("5.hk");
     input::PressKey(VK_RETURN);
-    ASSERT_TRUE(shows("買盤"));
+    ASSERT_TRUE(shows("买盘"));
     const std::vector<CString> before = view.GetRows();
     LetTimePass();
     EXPECT_TRUE(Await([&] { return view.GetRows() != before; }));
@@ -447,7 +447,7 @@ TEST_F(Web, APaneShowsThePageOfItsSettings)
     ASSERT_TRUE(AwaitText(shown, text::NoWebAddress));
     stored.linkAddr = kLeaders;
     pane.ApplyModeSetting(stored);
-    ASSERT_TRUE(AwaitText(shown, "權值股"));
+    ASSERT_TRUE(AwaitText(shown, "权值股"));
     EXPECT_EQ(shown.Evaluate("location.search"), "?item=25221");
     EXPECT_EQ(GetDocument().GetLink().GetKind(), LinkKind::Page);
 
@@ -457,7 +457,7 @@ TEST_F(Web, APaneShowsThePageOfItsSettings)
     pane.ApplyModeSetting(stored);
     ASSERT_TRUE(AwaitText(shown, text::ServerNeeded));
     ASSERT_TRUE(login.HandleConn("customer", "password", login));
-    ASSERT_TRUE(AwaitText(shown, "權值股"));
+    ASSERT_TRUE(AwaitText(shown, "权值股"));
 
     CWnd& fold = *pane.GetSink().GetDlgItem(9653);
     EXPECT_FALSE(fold.IsWindowVisible()); // nobody could take the room
@@ -481,7 +481,7 @@ TEST_F(Web, AChartsPeriodIsReportedInTheBar)
     CWnd* bar = nullptr;
     ASSERT_TRUE(Await([&] {
         for (CWnd* const child : GetFrame().GetChildren())
-            if (child->GetWindowText().ends_with("區間統計")) bar = child;
+            if (child->GetWindowText().ends_with("区间统计")) bar = child;
         return bar && bar->IsWindowVisible();
     }));
     auto& page = dynamic_cast<CKYHtmlCtrl&>(*bar->GetChildren().front()->GetChildren().front());
@@ -499,7 +499,7 @@ TEST_F(Web, TheSignedRequestGoesToNoForeignHost)
     KycWebDlg dialog(&GetFrame(), "https://" + GetHost() + "/notice", {.body = "UID=guest"});
     const auto follow = [&] {
         CKycWebWnd& page = dialog.GetWebWnd();
-        EXPECT_TRUE(AwaitText(page, "示範"));
+        EXPECT_TRUE(AwaitText(page, "示范"));
         EXPECT_EQ(page.CallAndWait("eval", {"external.KYCNavigate('{') + external.KYCNavigate('7')"}), "01");
         page.FireEvent("eval", {Format(R"(external.KYCNavigate('{"Params": ["%s"]}'))", foreign.GetAddress())});
         EXPECT_TRUE(Await([&received] { return received >= 0; }));

@@ -10,7 +10,7 @@ namespace
 {
 constexpr const char* kCurrency = "TWD";
 constexpr const char* kBank = "007";
-constexpr const char* kBankName = "示範銀行";
+constexpr const char* kBankName = "示范银行";
 
 CXmlNode AddContract(Question& question, const Instrument& contract, Side side)
 {
@@ -76,7 +76,7 @@ void ListClearingPositions(Question& question)
                          {"TR003390", position.GetQuantity()},
                          {"TR003480", kCurrency},
                          {"TR003610", contract.multiplier},
-                         {"BUYS_V", position.side == Side::Buy ? "買進" : "賣出"},
+                         {"BUYS_V", position.side == Side::Buy ? "买进" : "卖出"},
                          {"CM001050", contract.name},
                          {"CM001290", isOption ? "O" : "F"},
                          {"COMMNO1", contract.code},
@@ -172,21 +172,21 @@ void ShowEquity(Question& question)
         fees += trade->fill.fee;
         taxes += trade->fill.tax;
     }
-    question.data.SetText(WriteTable(question.account.id + " 權益數",
-                                     {{"前日餘額", ToReadable(funds.money - net)},
-                                      {"權利金收支", ToReadable(net - gains + fees + taxes)},
-                                      {"期貨平倉損益", ToReadable(gains)},
-                                      {"手續費", ToReadable(fees)},
-                                      {"期交稅", ToReadable(taxes)},
-                                      {"本日餘額", ToReadable(funds.money)},
-                                      {"期貨浮動損益", ToReadable(funds.floating)},
-                                      {"權益數", ToReadable(funds.GetEquity())},
-                                      {"選擇權市值", ToReadable(funds.optionValue)},
-                                      {"權益總值", ToReadable(funds.GetEquity() + funds.optionValue)},
-                                      {"原始保證金", ToReadable(funds.margin)},
-                                      {"維持保證金", ToReadable(ToMaintenanceMargin(funds.margin))},
-                                      {"委託保證金", ToReadable(funds.heldBack)},
-                                      {"可動用保證金", ToReadable(funds.GetFree())}}));
+    question.data.SetText(WriteTable(question.account.id + " 权益数",
+                                     {{"前日余额", ToReadable(funds.money - net)},
+                                      {"权利金收支", ToReadable(net - gains + fees + taxes)},
+                                      {"期货平仓损益", ToReadable(gains)},
+                                      {"手续费", ToReadable(fees)},
+                                      {"期交税", ToReadable(taxes)},
+                                      {"本日余额", ToReadable(funds.money)},
+                                      {"期货浮动损益", ToReadable(funds.floating)},
+                                      {"权益数", ToReadable(funds.GetEquity())},
+                                      {"选择权市值", ToReadable(funds.optionValue)},
+                                      {"权益总值", ToReadable(funds.GetEquity() + funds.optionValue)},
+                                      {"原始保证金", ToReadable(funds.margin)},
+                                      {"维持保证金", ToReadable(ToMaintenanceMargin(funds.margin))},
+                                      {"委托保证金", ToReadable(funds.heldBack)},
+                                      {"可动用保证金", ToReadable(funds.GetFree())}}));
 }
 
 void TellWithdrawable(Question& question)
@@ -213,7 +213,7 @@ void ListTransfers(Question& question)
                      {"BankNo", kBank},
                      {"BankName", kBankName},
                      {"BankAccount", kBank + ("-" + account.id)},
-                     {"Status", "已入帳"},
+                     {"Status", "已入帐"},
                      {"CanModify", "N"}});
 }
 
@@ -244,11 +244,11 @@ void ShowPrivileges(Question& question)
     });
     if (named == contracts.end()) return Refuse(question.data.GetParent(), kUnknownProduct);
     const Funds funds = GetFunds(question.account, question.prices);
-    Figures figures{{"交易權限", "可買進、可賣出"}, {"可動用保證金", ToReadable(funds.GetFree())}};
+    Figures figures{{"交易权限", "可买进、可卖出"}, {"可动用保证金", ToReadable(funds.GetFree())}};
     if (named->product == Product::Future) {
         const Money margin = GetInitialMargin(*named);
-        figures.emplace_back("每口原始保證金", ToReadable(margin));
-        figures.emplace_back("可新倉口數", std::to_string(std::max<Money>(funds.GetFree() / margin, 0)));
+        figures.emplace_back("每口原始保证金", ToReadable(margin));
+        figures.emplace_back("可新仓口数", std::to_string(std::max<Money>(funds.GetFree() / margin, 0)));
     }
     question.data.SetText(WriteTable(question.account.id + " " + named->family, figures));
 }

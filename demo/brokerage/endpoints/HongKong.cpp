@@ -87,10 +87,10 @@ void TellBalance(Question& question)
 void TellBanks(Question& question)
 {
     question.AddRow({{"BrokerBankID", "007"},
-                     {"BrokerBankName", "示範銀行"},
+                     {"BrokerBankName", "示范银行"},
                      {"BrokerBankAcc", "007-H901-0000000"},
                      {"InvestBankID", "007"},
-                     {"InvestBankName", "示範銀行"},
+                     {"InvestBankName", "示范银行"},
                      {"InvestBankAcc", "007-" + question.account.id}});
 }
 
@@ -99,20 +99,20 @@ void ListTransfers(Question& question)
 {
     if (!question.IsAsked(question.account.opened)) return;
     question.AddRow({{"rtn_code", 0},
-                     {"msg", "已入帳"},
+                     {"msg", "已入帐"},
                      {"customer_id", question.account.id},
                      {"customer_name", question.office.customer.GetName()},
                      {"apply_date", question.account.opened},
                      {"currency", kCurrency},
                      {"amount", ToText(question.account.deposit)},
-                     {"bank", "示範銀行"},
+                     {"bank", "示范银行"},
                      {"action_type", "入金"}});
 }
 
 void TellRate(Question& question)
 {
     question.AddRow({{"Currency", kCurrency},
-                     {"CurrencyName", "港幣"},
+                     {"CurrencyName", "港币"},
                      {"RATE", ToText(kTaiwanDollars)},
                      {"TEXRATE", ToText(kTaiwanDollars)},
                      {"CEXRATE", ToText(kTaiwanDollars)},

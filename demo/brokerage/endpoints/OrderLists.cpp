@@ -26,9 +26,9 @@ State GetState(const Order& order, bool isWaiting)
 {
     const Event& last = order.events.back();
     if (order.GetOpen() > 0)
-        return order.filled > 0 ? State{40, "部分成交"} : State{30, isWaiting ? "預約成功" : "委託成功"};
+        return order.filled > 0 ? State{40, "部分成交"} : State{30, isWaiting ? "预约成功" : "委托成功"};
     if (last.kind == Event::Filled) return {50, "完全成交"};
-    if (order.filled > 0) return {99, "部分成交，餘量取消"};
+    if (order.filled > 0) return {99, "部分成交，余量取消"};
     return {99, last.isByExchange ? "未成交，已失效" : "已取消"};
 }
 

@@ -232,7 +232,7 @@ void AnswerValues(Office& office, const Endpoint& endpoint, const Batch& batch, 
         const bool isWanted = endpoint.name == "eOrderUnderwriting";
         const Refusal refusal = account ? Subscribe(office, *account, batch.rows[0], isWanted) : kUnknownAccount;
         if (refusal) Refuse(result, refusal);
-        else result.AppendChild("Data").SetText(isWanted ? "申購已受理" : "申購已取消");
+        else result.AppendChild("Data").SetText(isWanted ? "申购已受理" : "申购已取消");
         return;
     }
     const Outcome outcome = Act(office, endpoint, batch.accounts, batch.rows[0]);

@@ -8,9 +8,9 @@ namespace brokerage
 {
 namespace
 {
-constexpr Refusal kNoAccounts{"E012", "尚未開立交易帳戶，請洽營業員"};
-constexpr Refusal kNoCertificate{"-9100", "查無憑證，請先申請憑證"};
-constexpr Refusal kPoorPassword{"E013", "新密碼須為 4 至 20 個字元，且不得與舊密碼相同"};
+constexpr Refusal kNoAccounts{"E012", "尚未开立交易帐户，请洽营业员"};
+constexpr Refusal kNoCertificate{"-9100", "查无凭证，请先申请凭证"};
+constexpr Refusal kPoorPassword{"E013", "新密码须为 4 至 20 个字元，且不得与旧密码相同"};
 
 constexpr const char* kAgreed = "agreements";
 constexpr const char* kAmountAgreed = "amount";
@@ -31,7 +31,7 @@ bool Agree(Office& office, const char* mark)
 // The flag of agreement says "due" for futures, and "signed" for Hong Kong.
 void AddAccount(const Office& office, Venue venue, CXmlNode data)
 {
-    constexpr const char* kMarkets[] = {"", "證券", "期權", "複委託"};
+    constexpr const char* kMarkets[] = {"", "证券", "期权", "复委托"};
     const CCustomer& customer = office.customer;
     const CXmlNode& entry = customer.GetEntry();
     const CString id = customer.GetAccountID(venue);
@@ -47,7 +47,7 @@ void AddAccount(const Office& office, Venue venue, CXmlNode data)
          {"UserID", customer.GetID()},
          {"Number", customer.GetNumber()},
          {"MsgServer", "house"},
-         {"MsgServerName", "示範回報"},
+         {"MsgServerName", "示范回报"},
          {"MsgID", GetReportChannel(venue)},
          {"MustChangePwd", customer.MustChangePassword()},
          {"PwdRemind", entry.GetInt("Remind")},
@@ -67,27 +67,27 @@ struct Page {
     const char* title;
 };
 constexpr Page kPages[] = {
-    {kPasswordPage, "變更密碼"},
-    {"eSignCenterTrust", "線上簽署中心"},
-    {"eAuthPublicAcquisition", "公開收購"},
-    {"eAuthSTKAdvanceCollection", "預收款券"},
-    {"eBankSettlementAccountTrust", "交割帳戶"},
-    {"eBillHunterTrust", "電子帳單"},
-    {"eBruxBankActSettingTrust", "銀行帳戶設定"},
-    {"eBruxBankTrust", "網路銀行"},
-    {"eESmartTrust", "智慧單"},
-    {"eHawkeyeTrust", "選股服務"},
-    {"eLendMmoneyTrust", "款項借貸"},
-    {"eLoginPwmtrade", "財富管理"},
-    {"eSecloanTrust", "證券借貸"},
-    {"eSmfpmtTrust", "定期定額"},
-    {"eW8BenWriteNote", "海外稅務聲明"},
-    {"eWMCloudTrust", "雲端理財"},
+    {kPasswordPage, "变更密码"},
+    {"eSignCenterTrust", "线上签署中心"},
+    {"eAuthPublicAcquisition", "公开收购"},
+    {"eAuthSTKAdvanceCollection", "预收款券"},
+    {"eBankSettlementAccountTrust", "交割帐户"},
+    {"eBillHunterTrust", "电子帐单"},
+    {"eBruxBankActSettingTrust", "银行帐户设定"},
+    {"eBruxBankTrust", "网路银行"},
+    {"eESmartTrust", "智慧单"},
+    {"eHawkeyeTrust", "选股服务"},
+    {"eLendMmoneyTrust", "款项借贷"},
+    {"eLoginPwmtrade", "财富管理"},
+    {"eSecloanTrust", "证券借贷"},
+    {"eSmfpmtTrust", "定期定额"},
+    {"eW8BenWriteNote", "海外税务声明"},
+    {"eWMCloudTrust", "云端理财"},
 };
 
 CString FramePage(const char* title, const CString& message, const char* body)
 {
-    return Format(R"(<!DOCTYPE html><meta charset="utf-8"><title>%s</title><h2>示範證券 %s</h2><p>%s</p>%s)",
+    return Format(R"(<!DOCTYPE html><meta charset="utf-8"><title>%s</title><h2>示范证券 %s</h2><p>%s</p>%s)",
                   title,
                   title,
                   message,
@@ -112,7 +112,7 @@ void SignOrderAmount(Question& question)
                      {"ErrMsg", isSigned ? "" : kBookFailed.text}});
 }
 
-void KeepPassword(Question& question) { question.AddRow({{"Code", ""}, {"MsgID", 0}, {"Msg", "沿用原密碼"}}); }
+void KeepPassword(Question& question) { question.AddRow({{"Code", ""}, {"MsgID", 0}, {"Msg", "沿用原密码"}}); }
 
 void ListAccounts(Question& question)
 {
@@ -224,28 +224,28 @@ CString WritePage(const CString& name, const CString& message)
 {
     const auto page = std::ranges::find(kPages, name, &Page::name);
     if (page == std::end(kPages)) return {};
-    const char* body = "<p>示範證券不辦理此項業務。</p>";
-    if (name == "eSignCenterTrust") body = "<p>您的文件均已簽署完成。</p>";
+    const char* body = "<p>示范证券不办理此项业务。</p>";
+    if (name == "eSignCenterTrust") body = "<p>您的文件均已签署完成。</p>";
     if (name == kPasswordPage) {
-        body = R"(<form method="post"><p>舊密碼 <input type="password" name="old"></p>)"
-               R"(<p>新密碼 <input type="password" name="new"></p><button>變更</button></form>)";
+        body = R"(<form method="post"><p>旧密码 <input type="password" name="old"></p>)"
+               R"(<p>新密码 <input type="password" name="new"></p><button>变更</button></form>)";
     }
     return FramePage(page->title, message, body);
 }
 
 CString WriteAboutPage()
 {
-    return FramePage("關於本公司",
-                     "本公司在這台電腦上受理委託，以示範行情成交。",
-                     "<p>所有帳戶、款項與股票均為虛擬，與任何交易所或公司無關。</p>");
+    return FramePage("关于本公司",
+                     "本公司在这台电脑上受理委托，以示范行情成交。",
+                     "<p>所有帐户、款项与股票均为虚拟，与任何交易所或公司无关。</p>");
 }
 
 CString WriteCertificatePage(const CString& message)
 {
-    return FramePage("憑證申請與展延",
+    return FramePage("凭证申请与展延",
                      message,
-                     R"(<form method="post"><p>帳號 <input name="id"></p>)"
-                     R"(<p>密碼 <input type="password" name="password"></p><button>取得新憑證</button></form>)");
+                     R"(<form method="post"><p>帐号 <input name="id"></p>)"
+                     R"(<p>密码 <input type="password" name="password"></p><button>取得新凭证</button></form>)");
 }
 
 Queries GetServiceQueries() { return kQueries; }

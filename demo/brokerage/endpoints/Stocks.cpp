@@ -298,7 +298,7 @@ void TellBalance(Question& question)
                      {"TDate", question.GetTime().date},
                      {"CreateTime", ToStamp(question.GetTime())},
                      {"Amount", ToText(question.account.money)},
-                     {"Note", "已計入未交割款項"},
+                     {"Note", "已计入未交割款项"},
                      {"BankAccount", "007-" + question.account.id}});
 }
 
@@ -340,7 +340,7 @@ void ListCreditTerms(Question& question)
                          {"DateTrade", allows ? "Y" : "N"},
                          {"MarkShortSell", allows},
                          {"CRStas", !allows},
-                         {"CRDisp", allows ? "可融資" : "停資"},
+                         {"CRDisp", allows ? "可融资" : "停资"},
                          {"Stop1", allows ? "N" : "Y"},
                          {"Qty1", quota(Credit::Margin)},
                          {"Qcurrent1", lotsLeft(Credit::Margin)},
@@ -356,8 +356,8 @@ void ListCreditTerms(Question& question)
 
 void ListWarnings(Question& question)
 {
-    constexpr std::pair<const char*, const char*> kWarned[] = {{"2323", "暫停交易"},
-                                                               {"1216", "注意股票：行情延遲揭示"}};
+    constexpr std::pair<const char*, const char*> kWarned[] = {{"2323", "暂停交易"},
+                                                               {"1216", "注意股票：行情延迟揭示"}};
     for (const auto& [code, reason] : kWarned) {
         if (const house::Quotation* const stock = question.prices.Find(code))
             question.AddRow({{"StockID", code}, {"StockName", stock->instrument.name}, {"Reason", reason}});
@@ -381,11 +381,11 @@ void ListIssues(Question& question)
         const bool hasApplied = question.account.marks.contains(code);
         question.AddRow({{"StockID", code},
                          {"StockName", stock->instrument.name},
-                         {"StockType", "初次上櫃"},
+                         {"StockType", "初次上柜"},
                          {"TDate", today},
                          {"OID", hasApplied ? code : ""},
                          {"Status", hasApplied},
-                         {"Msg", hasApplied ? "已申購" : "可申購"},
+                         {"Msg", hasApplied ? "已申购" : "可申购"},
                          {"CanOrder", hasApplied ? "N" : "Y"},
                          {"CanCancel", hasApplied ? "Y" : "N"},
                          {"Price", price},
@@ -394,7 +394,7 @@ void ListIssues(Question& question)
                          {"Date1", today},
                          {"Date2", AddTradingDays(today, 2)},
                          {"Date3", AddTradingDays(today, 4)},
-                         {"Broker", "示範證券"}});
+                         {"Broker", "示范证券"}});
     }
 }
 

@@ -105,7 +105,7 @@ TEST_F(Faults, EachHasItsCodeAndNoOrderIsSentTwiceOrReportedFalsely)
          Reaches::Once,
          [](const CString&, const CString&) {
              return std::optional(OkReply("<?xml version='1.0' encoding='big5'?><Result><Data><Row OrderNo='A1' "
-                                          "CodeMsg='委託成功，等待撮合'/></Data></Result>"));
+                                          "CodeMsg='委托成功，等待撮合'/></Data></Result>"));
          },
          "(E003)處理錯誤：不正確的資料格式。"},
         {"a page of somebody between",

@@ -13,16 +13,17 @@ protected:
     // A line of the page about his equity.
     CString Get(const CString& figure) const
     {
-        CString page = Ask(Futures, 8).GetPage();
-        std::erase(page, ',');
-        return std::to_string(ToInt(Mid(page, Find(page, "\">", Find(page, ">" + figure + "<")) + 2)));
+        const CXmlNode page = ReadXml("<page>" + Ask(Futures, 8).GetPage() + "</page>");
+        CString value = page.SelectSingleNode("//tr[td='" + figure + "']/td[2]").GetText();
+        std::erase(value, ',');
+        return value;
     }
 };
 
 TEST_F(Markets, AFutureIsPlacedChangedPartlyFilledCancelledAndClosed)
 {
     const CString id = Order(",0,TXF01,B,0,22990,6,2,R").Get("F3");
-    EXPECT_EQ(Get("委託保證金"), "1104852"); // six times 184,000, a fee of 50 and a tax of 92
+    EXPECT_EQ(Get("委托保证金"), "1104852"); // six times 184,000, a fee of 50 and a tax of 92
     Send(Futures, 2, "1,," + id + ",,,0,,,,1,,,,R");
     Send(Futures, 2, "2,," + id + ",,,0,,,,,,0,23001,R");
     EXPECT_EQ(Ask(Futures, 3).List("F12 F17 F18 F19 F22"), "23001 6 5 3 部分成交");
@@ -30,7 +31,7 @@ TEST_F(Markets, AFutureIsPlacedChangedPartlyFilledCancelledAndClosed)
     EXPECT_EQ(GetPositions(), "TXF01 1 3 23001");
 
     prices.Move("TXF01", 101);
-    EXPECT_EQ(Get("期貨浮動損益") + " " + Get("原始保證金"), "60000 552000");
+    EXPECT_EQ(Get("期货浮动损益") + " " + Get("原始保证金"), "60000 552000");
     EXPECT_EQ(Order(",0,TXF01,S,0,23101,4,1,R").error, "E105");
     Order(",0,TXF01,S,4,0,5,2,I"); // closes three and opens two
     Open();
@@ -38,7 +39,7 @@ TEST_F(Markets, AFutureIsPlacedChangedPartlyFilledCancelledAndClosed)
     EXPECT_EQ(Ask(Futures, 20).List("F5 F6 F17"), "3 23101 60000");
     EXPECT_EQ(Ask(Futures, 51).List("F8 F9 F11 F12"), "3 5 0 2");
     // Eight fees of 50, and taxes of 276 and 462.
-    EXPECT_EQ(Get("本日餘額") + " " + Get("前日餘額"), "5058862 5000000");
+    EXPECT_EQ(Get("本日余额") + " " + Get("前日余额"), "5058862 5000000");
 }
 
 TEST_F(Markets, MarginLimitsWhatIsOpenedButNotWhatIsClosed)
@@ -48,7 +49,7 @@ TEST_F(Markets, MarginLimitsWhatIsOpenedButNotWhatIsClosed)
     EXPECT_TRUE(Order(",0,TXF01,B,0,23002,6,0,R").isGood);
     EXPECT_EQ(Order(",0,TXF02,B,0,22000,1,0,R").error, "E108");
     prices.Move("TXF01", -3000);
-    EXPECT_LT(ToInt(Get("可動用保證金")), 0);
+    EXPECT_LT(ToInt(Get("可动用保证金")), 0);
     EXPECT_TRUE(Order(",0,TXF01,S,4,0,6,2,I").isGood);
     EXPECT_EQ(GetPositions(), "");
 }
@@ -59,16 +60,16 @@ TEST_F(Markets, BothLegsOfACombinationAreFilledTogetherAndCoverEachOther)
     EXPECT_EQ(GetPositions(), "");
     Order(",2,C23200,S,0,102,2,0,I,C23000,B");
     EXPECT_EQ(Ask(Futures, 4).List("F1 F2 F4 F6 F10 F12 F13 F14"), "2 C23200 2 200 C23000 1 302 2");
-    EXPECT_EQ(Get("權利金收支") + " " + Get("原始保證金"), "-10200 0");
+    EXPECT_EQ(Get("权利金收支") + " " + Get("原始保证金"), "-10200 0");
     Order(",1,C23000,S,0,300,2,1,R");
-    EXPECT_EQ(Get("原始保證金"), "96000"); // twice 10,000 and 48,000 - 10,000
+    EXPECT_EQ(Get("原始保证金"), "96000"); // twice 10,000 and 48,000 - 10,000
 
     Order(",3,TXF01,S,0,45,1,0,R,TXF02,B");
     EXPECT_EQ(GetPositions(), "C23200 2 2 200");
     prices.Move("TXF02", -10);
     house::SetClock(At(10, 1), 0);
     EXPECT_EQ(GetPositions(), "TXF01 2 1 23000,TXF02 1 1 23042,C23200 2 2 200");
-    EXPECT_EQ(Get("原始保證金"), "280000");
+    EXPECT_EQ(Get("原始保证金"), "280000");
     for (const char* row : {",3,TXF01,B,0,45,1,0,R,TXF02,B", ",2,TXF01,S,0,45,1,0,R,C23000,B", ",2,C23000,S,0,0,1,0,R"})
         EXPECT_EQ(Order(row).error, "E111") << row;
 }

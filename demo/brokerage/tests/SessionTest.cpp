@@ -163,7 +163,7 @@ public:
         for (const CString& row : rows)
             Add(Format("%d:%s",
                        first++,
-                       Replace(Replace(Replace(FromCodePage(row, "big5"), "\x05", "^"), "\x06", "="), "\x07", ";")));
+                       Replace(Replace(Replace(FromCodePage(row, "gb2312"), "\x05", "^"), "\x06", "="), "\x07", ";")));
     }
     void OnInstance(const CString&, const CString&, const CString&) override {}
     void OnDynamicData(const CString&) override {}
@@ -209,7 +209,7 @@ TEST_F(Reports, ComeUnaskedAndNoneIsLostOrDoubledByABrokenLine)
     EXPECT_EQ(listener.Take(2),
               (Told{"100",
                     "1:1=1;3=STK;4=9A01-0000002;5=1^1=9A01-0000002;2=20261228-1;3=A0001;4=0;5=2330;6=;7=B;8=3000;"
-                    "9=委託成功;10=570;11=;12=20261228 100000000"}));
+                    "9=委托成功;10=570;11=;12=20261228 100000000"}));
     house::SetClock(At(11, 0), 0);
     EXPECT_TRUE(listener.Take(1).at(0).ends_with("8=1000;9=成交;10=570;11=M0000002;12=20261228 103000000"));
 

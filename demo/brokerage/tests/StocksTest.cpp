@@ -73,7 +73,7 @@ TEST_F(Stock, WhatWasSoldFirstIsBoughtInByTheEvening)
     EXPECT_EQ(AskByName(Stocks, "eUnrelidPrfitLoss", {"1000", "2330"}).ListRows("OTYPE QTY ORI_PRICE"), "S 2000 580");
     Buy("1", "581");
     house::SetClock(At(15, 0), 0);
-    EXPECT_EQ(Orders().List("F3 F10 F19"), "2 2000 完全成交,1 1000 完全成交,1 1000 先賣未回補，代為買回");
+    EXPECT_EQ(Orders().List("F3 F10 F19"), "2 2000 完全成交,1 1000 完全成交,1 1000 先卖未回补，代为买回");
     EXPECT_EQ(GetShares(), "0");
 }
 
@@ -104,7 +104,7 @@ TEST_F(Stock, RefusesWhatABrokerageRefuses)
     EXPECT_EQ(Orders().List("F8"), "");
 
     EXPECT_TRUE(Buy("1", "570", "C1").isGood);
-    EXPECT_EQ(Buy("1", "570", "C1").items.description, "重複委託");
+    EXPECT_EQ(Buy("1", "570", "C1").items.description, "重复委托");
     house::SetClock(At(13, 40), 0);
     EXPECT_EQ(Buy("1", "580").error, "E001");
 }
@@ -131,7 +131,7 @@ TEST_F(Stock, ChangesWhatIsOpenAndChecksANewPriceAsANewOrder)
     Open();
     EXPECT_EQ(Orders().List("F6 F7 F22 F10"), "581 19000 4000 3000");
     EXPECT_TRUE(Reduce(order, "9").isGood); // more than is open
-    EXPECT_EQ(Orders().List("F22 F11 F16"), "3000 16000 部分成交，餘量取消");
+    EXPECT_EQ(Orders().List("F22 F11 F16"), "3000 16000 部分成交，余量取消");
     EXPECT_EQ(Reduce(order, "1").error, "E005");
 }
 
@@ -157,7 +157,7 @@ TEST_F(Stock, AfterHoursOrdersMeetAtTheCloseAndLaterOnesWaitForTheNextDay)
     Send(Stocks, 1, ",1,0,B,2330,7,0,575");
     house::SetClock(At(15, 0), 0);
     EXPECT_EQ(Buy("1", "575").List("F0 F2"), "1 20261229");
-    EXPECT_EQ(Orders().List("F10 F24 F16"), "1000 580 完全成交,5 580 完全成交,0 0 未成交，已失效,0 0 預約成功");
+    EXPECT_EQ(Orders().List("F10 F24 F16"), "1000 580 完全成交,5 580 完全成交,0 0 未成交，已失效,0 0 预约成功");
     EXPECT_EQ(Ask(Stocks, 61).List("F0 F6 F7 F10"), "0 20261229 1 083000,3 20261229 0 050000,100 20261228 0 161000");
 
     prices.Trade("2330", 574, 9000, At(9, 0, 20261229));

@@ -96,7 +96,7 @@ TEST(WebHelpPane, APageBringsItsMenu)
     input::SavePicture(web.GetFrame(), "menu of a page");
     ASSERT_GT(tree.GetChildItems().size(), 1u);
     tree.SelectItem(tree.GetChildItems()[1]);
-    EXPECT_TRUE(Await([&web] { return Find(web.GetDocument().GetTitle(), "財務") >= 0; }));
+    EXPECT_TRUE(Await([&web] { return Find(web.GetDocument().GetTitle(), "财务") >= 0; }));
     web.GetFrame().OpenLink("https://[Kyro.HTMLSERVER]/quotes/leaders");
     EXPECT_TRUE(Await([&part] { return !part.GetPanes().IsOpen(); }));
 }

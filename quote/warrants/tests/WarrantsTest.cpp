@@ -127,7 +127,7 @@ TEST_F(WarrantPages, ASearchFindsWarrantsByUnderlyingOrListAndPartsThemByKind)
     input::SavePicture(Frame(), "WarrantSearch");
     CPaneTabCtrl& tabs = *FindWindow<CPaneTabCtrl>(bar);
     const int all = Table().GetRows().GetCount();
-    const char* const kKinds[] = {"購", "售", "牛", "熊"};
+    const char* const kKinds[] = {"购", "售", "牛", "熊"};
     int sum = 0;
     for (int tab = 1; tab < kWarrantTabs; ++tab) {
         tabs.SetCurSel(tab, CKYTabCtrl::Notify::Yes);

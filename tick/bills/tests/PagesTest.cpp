@@ -168,7 +168,7 @@ TEST_F(BillPages, TheListOfDealsShowsAllOfThem)
     CTickTSModuleWnd& list = page.GetPane().GetList();
     ASSERT_TRUE(Await([&] { return list.GetRowCount() > 0; }));
     CKYHtmlCtrl& html = page.GetPane().GetChoices().GetHtmlCtrl();
-    ASSERT_TRUE(AwaitText(html, "資料日期：2026/12/24"));
+    ASSERT_TRUE(AwaitText(html, "资料日期：2026/12/24"));
     for (const int column : list.GetColumns())
         EXPECT_NE(list.GetCell(list.GetRowCount() - 1, column).text, kNoText) << column;
     SavePicture("bills_list");

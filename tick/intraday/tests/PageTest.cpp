@@ -232,7 +232,7 @@ TEST_F(IntradayPage, WhatHeComparesWithIsKeptWithTheSymbolAndNamedUnderTheMouse)
         return -1;
     };
     ASSERT_TRUE(Await([&] { return findLine() > 0; }));
-    EXPECT_NE(input::Rest(chart, {x, findLine()}).find("加權指數"), CString::npos);
+    EXPECT_NE(input::Rest(chart, {x, findLine()}).find("加权指数"), CString::npos);
 }
 
 TEST_F(IntradayPage, EachTypeOfSymbolKeepsItsIndicator)

@@ -20,11 +20,11 @@ TEST(TickHtmlSink, OneBrowserFollowsViewAndSymbol)
     const auto shows = [&html](const char* text) {
         return Await([&] { return Find(html.Evaluate("location.search + document.body.innerText"), text) >= 0; });
     };
-    EXPECT_TRUE(shows("法人買賣超"));
+    EXPECT_TRUE(shows("法人买卖超"));
 
     EXPECT_EQ(page.Choose<CTickHtmlSinkBaseWnd>(kRevenue).GetSink(), sink);
     EXPECT_TRUE(sink->IsPageHidden());
-    EXPECT_TRUE(shows("每月營收"));
+    EXPECT_TRUE(shows("每月营收"));
     EXPECT_FALSE(sink->IsPageHidden());
     page.Show("2317.TW");
     EXPECT_TRUE(shows("b=2317.TW"));

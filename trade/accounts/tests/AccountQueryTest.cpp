@@ -104,7 +104,7 @@ TEST_F(AccountQuery, EachListHasItsFiguresAndItsNumbersCloseWhatTheyCount)
     input::SavePicture(Frame(), "accounts-quick-20");
     auto& rights = Show<CFutOptPrivilegeQueryView>(19);
     EXPECT_EQ(rights.GetDlgItem(CFutOptPrivilegeQueryView::kProducts.value)->GetWindowText(), "台股期货");
-    EXPECT_TRUE(Await([&] { return rights.GetPageText().find("可新倉口數") != CString::npos; }));
+    EXPECT_TRUE(Await([&] { return rights.GetPageText().find("可新仓口数") != CString::npos; }));
     input::SavePicture(Frame(), "accounts-quick-19");
 }
 

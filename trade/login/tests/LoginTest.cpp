@@ -314,12 +314,12 @@ TEST_F(TradeLogin, HisGreetingAndNoticeGoWithHim)
 {
     const CWnd& frame = trader_.GetFrame();
     LogIn("birthday");
-    ASSERT_TRUE(Await([&frame] { return Has(ReadAll(frame), "壽星") && Has(ReadAll(frame), "自動展期"); }));
+    ASSERT_TRUE(Await([&frame] { return Has(ReadAll(frame), "寿星") && Has(ReadAll(frame), "自动展期"); }));
     for (const CWnd* const notice : frame.GetChildren())
         if (dynamic_cast<const CDialog*>(notice) && notice->IsWindowVisible())
-            input::SavePicture(*notice, Has(ReadAll(*notice), "自動展期") ? "trade-certificate" : "trade-birthday");
+            input::SavePicture(*notice, Has(ReadAll(*notice), "自动展期") ? "trade-certificate" : "trade-birthday");
     LogOut();
-    EXPECT_FALSE(Has(ReadAll(frame), "壽星") || Has(ReadAll(frame), "自動展期"));
+    EXPECT_FALSE(Has(ReadAll(frame), "寿星") || Has(ReadAll(frame), "自动展期"));
 }
 
 TEST_F(TradeLogin, DelayedQuotesAndTheStartMessageAreToldWithTheLogin)
@@ -434,7 +434,7 @@ TEST_F(TradeLogin, ATokenOfTheBrokeragesPageLogsInWithoutTyping)
 TEST_F(TradeLogin, EachCustomerIsToldWhatConcernsHim)
 {
     const std::pair<const char*, std::vector<CCustomer::Answer>> kCourses[] = {
-        {"notice", {{"系統維護"}}},
+        {"notice", {{"系统维护"}}},
         {"poor", {{"9A01-0000003 请洽营业员"}}},
         {"remind", {{"很久没有更改", kCancel}}},
         {"certlost", {{"没有凭证", kYes}}},
@@ -491,8 +491,8 @@ TEST_F(TradeLogin, TheWarningLeadsToANewCertificateWithWhichHeTrades)
         LogIn(user, {warning});
         const CString page = browser_.AwaitAddress();
         EXPECT_TRUE(Has(CHttpClient().Send({.address = page}).body, "<form")) << page;
-        EXPECT_FALSE(Has(apply(page, "guess"), "已安裝"));
-        ASSERT_TRUE(Has(apply(page, "demo"), "已安裝")) << user;
+        EXPECT_FALSE(Has(apply(page, "guess"), "已安装"));
+        ASSERT_TRUE(Has(apply(page, "demo"), "已安装")) << user;
         LogOut();
         LogIn(user);
         Rest();
@@ -559,7 +559,7 @@ TEST_F(TradeLogin, ANewPasswordServesAtOnceAndIsWrittenNowhere)
     Rest();
     ExpectReports({"委托成功"});
     customer_.Expect(
-        {"示範客戶\n原密码",
+        {"示范客户\n原密码",
          kOk,
          {{Item::OldPassword.value, "demo"}, {Item::NewPassword.value, password}, {Item::Again.value, password}}});
     customer_.Expect({"成功"});
@@ -589,8 +589,8 @@ TEST_F(TradeLogin, NothingOfOneUserIsSeenOrSentUnderTheNext)
 
     customer_.Expect({"使用中", Item::Add.value});
     customer_.Expect(Name("身分证字号", "second"));
-    customer_.Expect({"second 第二客戶 已登入", Item::MakePrimary.value});
-    customer_.Expect({"second 第二客戶 使用中"});
+    customer_.Expect({"second 第二客户 已登入", Item::MakePrimary.value});
+    customer_.Expect({"second 第二客户 使用中"});
     Do(cmd::TradingUsers);
     EXPECT_EQ(trader_.GetAccount(AccountKind::Securities).tradeID, "9A01-0000002");
     EXPECT_TRUE(MatchAnyServiceUID("0,second", WhichUsers::Owner) && MatchAnyServiceUID("0,demo", WhichUsers::All));
