@@ -282,7 +282,7 @@ void CViewStrategyDeal::Subscribe(const CString& symbol)
 
 void CViewStrategyDeal::OfferPrice(COrder& order)
 {
-    if (HasOwnPrice(order.PT) && order.Price == 0) SetLegPriceType(order, order.PT);
+    if (HasOwnPrice(order.PT) && order.Price == 0) order.Price = indexoptions::GetLivePrice(order.ProdID);
 }
 
 void CViewStrategyDeal::OnSeriesReloaded()

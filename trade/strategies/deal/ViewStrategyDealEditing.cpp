@@ -29,12 +29,12 @@ bool HasWeek(const CString& symbol)
 }
 } // namespace
 
-// No market order can wait.
+// A limit begins as one that waits. No market order can.
 void SetLegPriceType(COrder& order, Lm_PT type)
 {
     const bool isLimit = HasOwnPrice(type);
-    if (isLimit && !HasOwnPrice(order.PT)) order.Cond = Lm_COND::ROD;
-    if (!isLimit && order.Cond == Lm_COND::ROD) order.Cond = Lm_COND::IOC;
+    if (isLimit) order.Cond = Lm_COND::ROD;
+    else if (order.Cond == Lm_COND::ROD) order.Cond = Lm_COND::IOC;
     order.PT = type;
     order.Price = isLimit ? indexoptions::GetLivePrice(order.ProdID) : 0;
 }
@@ -64,7 +64,7 @@ void CViewStrategyDeal::OnEdited(const ReportCell& cell)
     case Side: order->BS = static_cast<const CVazRecItemRadio&>(*cell.item).GetValue(); break;
     case Volume: order->Vol = std::clamp(static_cast<int>(number), 1, kMostLots); break;
     case Price:
-        if (!HasOwnPrice(order->PT)) SetLegPriceType(*order, Lm_PT::Limit);
+        SetLegPriceType(*order, Lm_PT::Limit);
         order->Price = number;
         break;
     case Offset:
@@ -231,7 +231,6 @@ void CViewStrategyDeal::ChooseTerms()
             SetLegPriceType(*order, Lm_PT::Market);
         } else if (chosen->value == AtCounterPrice) {
             SetLegPriceType(*order, Lm_PT::Limit);
-            order->Cond = Lm_COND::ROD;
             if (const double price = preparedorder::GetFitPrice(*order); price > 0) order->Price = price;
         } else {
             const Lm_COND condition = kConditions[chosen->value - Conditions];

@@ -198,6 +198,24 @@ TEST_F(Strategies, AFileAsksForNothingThatTheListDoesNotShow)
     EXPECT_NE(Trim(deal.GetReport().GetCellText(0, FindColumn(kLegColumns, OrderCell::Offset))), "");
 }
 
+TEST_F(Strategies, ALegWaitsInTheMarketOnceHeEntersAPrice)
+{
+    Open(Deal);
+    auto& deal = Get<CViewStrategyDeal>();
+    const auto atMarket = MakeLegOrder(GetOption(), Lm_BS::Buy, 1);
+    atMarket->PT = Lm_PT::Market;
+    atMarket->Cond = Lm_COND::FOK;
+    ASSERT_TRUE(deal.SetOrder({atMarket}));
+    const std::shared_ptr<COrder> leg = deal.GetLegs()[0];
+    EXPECT_EQ(std::tuple(leg->PT, leg->Price, leg->Cond), std::tuple(Lm_PT::Market, 0.0, Lm_COND::FOK));
+    for (const double price : {20, 21}) {
+        leg->Cond = Lm_COND::IOC;
+        const ReportCell cell = deal.GetReport().GetCell(0, FindColumn(kLegColumns, OrderCell::Price));
+        EXPECT_TRUE(deal.GetReport().EnterText(cell, Format("%g", price)));
+        EXPECT_EQ(std::tuple(leg->PT, leg->Price, leg->Cond), std::tuple(Lm_PT::Limit, price, Lm_COND::ROD));
+    }
+}
+
 TEST_F(Strategies, TheAnalysisStaysAtTheLevelThatHeReads)
 {
     Open(Bullish);
@@ -235,6 +253,23 @@ TEST_F(Strategies, AContractThatHasEndedTakesNoOtherGainWithIt)
     EXPECT_TRUE(Await([&] { return track.GetPanes().GetAnalysis().GetModel().GetStat().has_value(); }));
     input::Settle();
     input::SavePicture(GetFrame(), "strategies-track-ended");
+
+    // He is told which one he deletes.
+    const auto press = [&](DialogResult answer) {
+        CString told;
+        input::During({[&] {
+                           const ReportCell cell = track.GetReport().GetCell(1, CTrackDetailRec::Delete);
+                           input::Click(track.GetReport(), cell.rect.CenterPoint());
+                       },
+                       [&] { told = input::AnswerBox(answer); }},
+                      [] {});
+        return told;
+    };
+    EXPECT_NE(press(DialogResult::No).find(CStaticKey(option).GetName()), CString::npos);
+    EXPECT_EQ(CountTracked(), 3U);
+    press(DialogResult::Yes);
+    ASSERT_EQ(CountTracked(), 2U);
+    EXPECT_EQ(history.GetItems()[1].units[0].Vol, -2);
 
     // A dead line does not look alive.
     GetMarket().BreakLine(5'000);

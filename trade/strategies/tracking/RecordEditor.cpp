@@ -1,7 +1,6 @@
 #include "trade/strategies/tracking/RecordEditor.h"
 
 #include "kyReport/EditItems.h"
-#include "kyStock/StockAttr.h"
 #include "resources/dialogs/Strategies.h"
 #include "resources/texts/Rows.h"
 #include "resources/texts/Strategies.h"
@@ -57,8 +56,7 @@ bool CStrategyRecordEditSetting::OnInitDialog()
     CCustomReportHeader::InitHeader(report_, kColumns);
     for (const CStrategyHistoryUnit& unit : item_.units) {
         CXTPReportRecord& row = report_.GetRecords().Add(std::make_shared<CXTPReportRecord>());
-        const CString name = CStaticKey(unit.ProdID).GetName();
-        row.AddItem<CXTPReportRecordItemText>(name.empty() ? unit.ProdID : name);
+        row.AddItem<CXTPReportRecordItemText>(unit.GetName());
         auto& cost = row.AddItem<CVazRecItemEdit>(unit.Price);
         cost.SetDP(2);
         cost.SetCanMinus(false);

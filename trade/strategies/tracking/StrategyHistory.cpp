@@ -6,6 +6,7 @@
 #include "core/CodePage.h"
 #include "core/File.h"
 #include "core/Xml.h"
+#include "kyStock/StockAttr.h"
 #include "kyTrade/DealMgr.h"
 #include "kyUtil/UserFile.h"
 #include "program/FrameMgr.h"
@@ -181,6 +182,12 @@ void CStrategyHistory::Touch()
 }
 
 // --- Strategies
+
+CString CStrategyHistoryUnit::GetName() const
+{
+    const CString name = CStaticKey(ProdID).GetName();
+    return name.empty() ? ProdID : name;
+}
 
 CString CStrategyHistory::AddItem(CStrategyHistoryItem item)
 {

@@ -7,6 +7,8 @@
 #include "ui/Wnd.h"
 
 struct CStrategyHistoryUnit {
+    CString GetName() const; // of its product; the id of one that has ended
+
     CString ProdID;
     int Vol = 0; // less than 0: sold
     double Price = 0;

@@ -256,18 +256,22 @@ void CViewStrategyTrack::OnRowButton(const ReportCell& cell)
     if (!row) return;
     switch (cell.hit) {
     case rowcommand::Edit: return EditStrategy(row->GetItem());
-    case rowcommand::Delete: return DeleteStrategy(row->GetItem().Key, text::TrackDelete);
+    case rowcommand::Delete: return DeleteStrategy(row->GetItem(), text::TrackDelete);
     case rowcommand::SameWay: return SendToDeal(*row, false);
     case rowcommand::Send: return SendToDeal(*row, true);
     default: return;
     }
 }
 
-void CViewStrategyTrack::DeleteStrategy(const CString& key, TextId question)
+// He reads which one it is: a row may have moved with the market when he pressed its button.
+void CViewStrategyTrack::DeleteStrategy(const CStrategyHistoryItem& item, TextId question)
 {
-    const CString held = key;
-    if (ShowMessage(GetTopLevel(), question, MB_YESNO | MB_ICONQUESTION) == DialogResult::Yes)
-        CStrategyHistory::Get().RemoveByKey(held);
+    const CString key = item.Key;
+    CString text;
+    for (const CStrategyHistoryUnit& unit : item.units)
+        text += unit.GetName() + "\n";
+    if (ShowMessage(GetTopLevel(), text + CString(question), MB_YESNO | MB_ICONQUESTION) == DialogResult::Yes)
+        CStrategyHistory::Get().RemoveByKey(key);
 }
 
 void CViewStrategyTrack::EditStrategy(const CStrategyHistoryItem& item)
@@ -278,7 +282,7 @@ void CViewStrategyTrack::EditStrategy(const CStrategyHistoryItem& item)
     const CStrategyHistoryItem edited = dialog.GetItem();
     CStrategyHistory::Get().Change(edited);
     const bool isAllZero = std::ranges::all_of(edited.units, [](const auto& unit) { return unit.Vol == 0; });
-    if (self && isAllZero) DeleteStrategy(edited.Key, text::TrackAllZero);
+    if (self && isAllZero) DeleteStrategy(edited, text::TrackAllZero);
 }
 
 // At the prices of now. All legs of a strategy stay one when it is tracked again.

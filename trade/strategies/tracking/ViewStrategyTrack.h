@@ -44,7 +44,7 @@ private:
     void UpdateQuotes();
     void OnTicked(const ReportCell& cell);
     void OnRowButton(const ReportCell& cell);
-    void DeleteStrategy(const CString& key, TextId question);
+    void DeleteStrategy(const CStrategyHistoryItem& item, TextId question);
     void EditStrategy(const CStrategyHistoryItem& item);
     void SendToDeal(const CTrackDetailRec& row, bool reverse);
 
