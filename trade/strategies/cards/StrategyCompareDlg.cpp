@@ -249,13 +249,16 @@ void CStrategyCompareDlg::Recalculate()
     CalcMissing();
 }
 
-// Of rows whose prices have come by now.
+// Of rows whose prices have come by now. Old ones are shown until then.
 void CStrategyCompareDlg::CalcMissing()
 {
     const IndexNow index = IndexNow::Read();
+    const auto isCurrent = [](const CStrategyPack::Leg& leg) { return indexoptions::IsCurrent(leg.contract->symbol); };
     for (const auto& each : report_.GetRecords().GetAll()) {
         CRow& row = static_cast<CRow&>(*each);
-        if (!row.isKnown) row.Show(strategyfigures::Calculate(row.GetPack(), index, lastRanges));
+        if (row.isKnown) continue;
+        row.Show(strategyfigures::Calculate(row.GetPack(), index, lastRanges));
+        row.isKnown &= std::ranges::all_of(row.GetPack().legs, isCurrent);
     }
     report_.Populate();
     report_.FitColumns(CXTPReportControl::Fit::Stretch);
@@ -268,7 +271,7 @@ int CStrategyCompareDlg::OnRvNotify(const RvNotify& notify)
     const auto isMissing = [](const auto& each) { return !static_cast<const CRow&>(*each).isKnown; };
     const bool isNews = quotes_.DoRvSDataNotify(notify) || indexoptions::ConcernsFigures(notify);
     if (!isNews || !std::ranges::any_of(report_.GetRecords().GetAll(), isMissing)) return 0;
-    missing_.StartOnce(kCalm);
+    if (!missing_.IsRunning()) missing_.StartOnce(kCalm); // where prices never rest they would be put off for ever
     return 1;
 }
 

@@ -27,7 +27,7 @@ constexpr OrderColumn kLegs[] = {{Tick, text::ListTick, 36},
                                  {OtherProduct, text::ListOtherProduct, 70},
                                  {LivePrice, text::ListLivePrice, 64},
                                  {Volume, text::ListContracts, 110},
-                                 {Price, text::ListOrderPrice, 204},
+                                 {Price, text::StrategyPrice, 204},
                                  {Offset, text::ListOffset, 70},
                                  {Condition, text::ListCondition, 60}};
 
@@ -236,7 +236,7 @@ void CViewStrategyDeal::AddLegs(const OrderArray& orders)
         order->BucketKey = NewGuidText();
         if (order->Cond == Lm_COND::None) order->Cond = Lm_COND::ROD;
         Subscribe(order->ProdID);
-        OfferPrice(*order);
+        OfferPrice(order);
         const auto row = std::make_shared<CStockTradeRec>(true, deleting, order);
         row->SetMaxVolume(kMostLots);
         GetReport().AddRecord2(row);
@@ -280,9 +280,21 @@ void CViewStrategyDeal::Subscribe(const CString& symbol)
     if (!subscribed_.contains(symbol) && StockMgr()->AddPoolStockKey(symbol)) subscribed_.insert(symbol);
 }
 
-void CViewStrategyDeal::OfferPrice(COrder& order)
+void CViewStrategyDeal::OfferPrice(const std::shared_ptr<COrder>& order)
 {
-    if (HasOwnPrice(order.PT) && order.Price == 0) order.Price = indexoptions::GetLivePrice(order.ProdID);
+    if (!HasOwnPrice(order->PT) || order->Price != 0) return;
+    order->Price = indexoptions::GetLivePrice(order->ProdID);
+    if (!indexoptions::IsCurrent(order->ProdID)) offered_.insert(order);
+}
+
+// Where the quote is what it was, nothing is told of it, and the offer holds.
+bool CViewStrategyDeal::RenewOffer(const std::shared_ptr<COrder>& order)
+{
+    if (!offered_.contains(order) || !indexoptions::IsCurrent(order->ProdID)) return false;
+    offered_.erase(order);
+    if (HasOwnPrice(order->PT)) order->Price = 0;
+    OfferPrice(order);
+    return true;
 }
 
 void CViewStrategyDeal::OnSeriesReloaded()
@@ -296,10 +308,11 @@ int CViewStrategyDeal::OnRvNotify(const RvNotify& notify)
     bool isShown = false;
     for (const CXTPReportRecords::Ptr& each : GetReport().GetRecords().GetAll()) {
         CStockTradeRec& row = ToRow(each);
-        if (!concernsAll && !CStaticKey(row.GetOrder()->ProdID).IsMyID(notify.GetSymbol())) continue;
-        const bool hadPrice = row.GetOrder()->Price != 0;
-        OfferPrice(*row.GetOrder());
-        if (!hadPrice && row.GetOrder()->Price != 0) ShowOrder(row, kLegColumns);
+        const std::shared_ptr<COrder> order = row.GetOrder();
+        const bool isRenewed = RenewOffer(order), hadPrice = order->Price != 0;
+        if (!isRenewed && !concernsAll && !CStaticKey(order->ProdID).IsMyID(notify.GetSymbol())) continue;
+        OfferPrice(order);
+        if (isRenewed || (!hadPrice && order->Price != 0)) ShowOrder(row, kLegColumns);
         ShowLivePrice(row, kLegColumns);
         isShown = true;
     }

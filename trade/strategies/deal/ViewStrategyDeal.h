@@ -62,7 +62,8 @@ private:
     void RemoveLegs(const OrderArray& orders);
     void ShowLegs(); // after any change
     void Subscribe(const CString& symbol);
-    static void OfferPrice(COrder& order);
+    void OfferPrice(const std::shared_ptr<COrder>& order);
+    bool RenewOffer(const std::shared_ptr<COrder>& order); // true: it was an old one
     void OnSeriesReloaded();
     int OnRvNotify(const RvNotify& notify);
     std::shared_ptr<COrder> GetOrder(const ReportCell& cell) const; // null: the cell is of no leg
@@ -99,6 +100,7 @@ private:
     CButton trackSent_;
     std::vector<CXmlNode> strategies_; // the views of the layout that its buttons offer
     std::set<CString> subscribed_;
+    std::set<std::shared_ptr<COrder>> offered_; // at prices that may be old: their quotes have not come yet
     OrderArray parked_; // of a login that has ended, or of contracts that are not known yet
     CString accounts_;  // whose legs they are
 };

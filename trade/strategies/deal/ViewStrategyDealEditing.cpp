@@ -64,6 +64,7 @@ void CViewStrategyDeal::OnEdited(const ReportCell& cell)
     case Side: order->BS = static_cast<const CVazRecItemRadio&>(*cell.item).GetValue(); break;
     case Volume: order->Vol = std::clamp(static_cast<int>(number), 1, kMostLots); break;
     case Price:
+        offered_.erase(order);
         SetLegPriceType(*order, Lm_PT::Limit);
         order->Price = number;
         break;
@@ -85,6 +86,7 @@ void CViewStrategyDeal::OnControlChanged(const ReportCell& cell)
     const std::shared_ptr<COrder> order = GetOrder(cell);
     if (!price || !order) return OnEdited(cell);
     if (preparedorder::IsOnItsWay(*order)) return ShowLegs();
+    offered_.erase(order);
     SetLegPriceType(*order, price->GetPriceType());
     ShowLegs();
 }
@@ -142,7 +144,7 @@ void CViewStrategyDeal::ChooseProduct(const std::shared_ptr<COrder>& order)
     order->SetSymbol(symbol);
     order->Price = 0;
     Subscribe(symbol);
-    OfferPrice(*order);
+    OfferPrice(order);
     ShowLegs();
 }
 
@@ -153,7 +155,7 @@ void CViewStrategyDeal::Shift(bool up)
     if (!ShiftStrikes(orders, up)) return ShowStatus(text::StrategyAtEnd);
     for (const auto& order : orders) {
         Subscribe(order->ProdID);
-        OfferPrice(*order);
+        OfferPrice(order);
     }
     ShowLegs();
 }
@@ -226,6 +228,7 @@ void CViewStrategyDeal::ChooseTerms()
     const WndPtr<CViewStrategyDeal> self(this);
     const auto chosen = menu.ChooseFromPopupMenu(GetPlaceBelow(*GetDlgItem(Terms)), *this);
     if (!self || !chosen || !GetReport().CommitEdit()) return;
+    if (chosen->value < Conditions) offered_.clear();
     for (const auto& order : GetIdleLegs()) {
         if (chosen->value == AtMarket) {
             SetLegPriceType(*order, Lm_PT::Market);

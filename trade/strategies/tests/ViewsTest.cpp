@@ -302,7 +302,11 @@ TEST_F(Strategies, AllStrikesOfAStrategyAreComparedAndTheChosenOnesOrdered)
                    [] {
                        auto& dialog = dynamic_cast<CStrategyCompareDlg&>(*GetActiveWindow());
                        CRevUvezudAzev& report = dialog.GetReport();
-                       ASSERT_TRUE(Await([&] { return Trim(report.GetCellText(report.GetFocusedRow(), 5)) != ""; }));
+                       // Its figures come also where the market never rests.
+                       ASSERT_TRUE(Await([&] {
+                           SendMessage(dialog.GetSafeHwnd(), WM_RVNOTIFY(RvNotify(RvCode::InfoDataChange)));
+                           return Trim(report.GetCellText(report.GetFocusedRow(), 5)) != "";
+                       }));
                        EXPECT_GT(report.GetRowCount(), 20);
                        input::SavePicture(dialog, "strategies-compare");
                        // What he has chosen is still that when the market tells its contracts anew.

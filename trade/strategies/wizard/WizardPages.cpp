@@ -155,7 +155,7 @@ void CTDetailPropertyPage::OnDetail(int row)
     LayoutParams();
 }
 
-// Only the numbers that belong to the detail.
+// A single detail is none to choose from. Only the numbers that belong to it are asked for.
 void CTDetailPropertyPage::LayoutParams()
 {
     constexpr std::pair<OutlookNumber, TextId> kLevels[] = {{OutlookNumber::Target, text::AskTarget},
@@ -172,8 +172,9 @@ void CTDetailPropertyPage::LayoutParams()
         for (const int id : ids)
             CWnd::GetDlgItem(id)->ShowWindow(shown);
     };
+    show({Detail::DetailsLabel.value, Detail::Details.value}, GetOutlookDetails(data_.outlook).size() > 1);
     show({Detail::LevelLabel.value, Detail::Level.value}, hasLevel);
-    show({Detail::DaysLabel.value, Detail::Days.value}, hasDays);
+    show({Detail::DaysLabel.value, Detail::Days.value, Detail::DaysUnit.value}, hasDays);
     show({Detail::RangeLabel.value, Detail::Low.value, Detail::RangeTo.value, Detail::High.value}, hasRange);
     OnNumber();
 }
