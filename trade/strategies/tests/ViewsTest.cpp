@@ -216,6 +216,23 @@ TEST_F(Strategies, ALegWaitsInTheMarketOnceHeEntersAPrice)
     }
 }
 
+TEST_F(Strategies, ALegIsOfferedAtThePriceOfNow)
+{
+    Open(Deal);
+    const CString option = GetOption();
+    const double earlier = CStockMgr2::GetPriceNow(option);
+    StockMgr()->DelPoolStockKey(option); // nobody looks at it any more
+    ASSERT_FALSE(indexoptions::IsCurrent(option));
+    constexpr int kHours = 2 * 60 * 60 * 1000;
+    house::SetClock({kNow.date, kNow.millisecond + kHours}, 0);
+    auto& deal = Get<CViewStrategyDeal>();
+    ASSERT_TRUE(deal.SetOrder({MakeLegOrder(option, Lm_BS::Sell, 1)}));
+    EXPECT_TRUE(Await([&] {
+        const double offered = deal.GetLegs()[0]->Price;
+        return offered != earlier && offered == CStockMgr2::GetPriceNow(option);
+    }));
+}
+
 TEST_F(Strategies, TheAnalysisStaysAtTheLevelThatHeReads)
 {
     Open(Bullish);
