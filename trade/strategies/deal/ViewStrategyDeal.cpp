@@ -78,7 +78,9 @@ bool CViewStrategyDeal::OnCreate()
     GetDlgItem(kQuery.value)->SetWindowText(text::StrategyPositions);
     for (int place = 0; place < std::ssize(kLegs); ++place) {
         const bool followsMarket = kLegs[place].cell == LivePrice || kLegs[place].cell == Price;
-        GetReport().GetColumns().Add(MakeColumn(kLegs[place], place)).isAutoSize = !followsMarket; // whole at any price
+        CXTPReportColumn& column = GetReport().GetColumns().Add(MakeColumn(kLegs[place], place));
+        column.isAutoSize = !followsMarket; // whole at any price
+        if (kLegs[place].cell == Product) column.alignment = DT_LEFT;
     }
     GetReport().GetPaintManager().noItemsText = text::StrategyNoLegs;
     return true;
