@@ -98,8 +98,8 @@ void CLoginDlg::Begin()
 
 void CLoginDlg::GiveUp()
 {
-    if (tables_) tables_->DestroyWindow();
     service_.Logout(CMgrKys::Ask::Never);
+    if (tables_) tables_->DestroyWindow();
     FindBackups();
     SetLoginUiState(false);
 }

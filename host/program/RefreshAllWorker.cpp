@@ -68,6 +68,7 @@ void CRefreshAllWorker::OnDestroy()
     worker_.Stop(kForever);
     GetData().RemoveNotifyWnd(GetSafeHwnd());
     progress_.DestroyWindow();
+    if (!KYSIsLogin()) NotifyAppInitState(AppInitState::None); // the next login is the first one again
 }
 
 void CRefreshAllWorker::Finish(Outcome outcome)
@@ -80,8 +81,6 @@ void CRefreshAllWorker::Finish(Outcome outcome)
         GetFrameMgr()->AddCommLog(Connection::Quotes, CString(text::SystemSettings) + CString(end));
         if (outcome == Outcome::Failed)
             GetFrameMgr()->GetNotices().ShowPlainNotice(text::SystemSettings, text::TablesAreLate);
-    } else {
-        NotifyAppInitState(AppInitState::None); // the next login is the first one again
     }
     PostMessage(GetParent()->GetSafeHwnd(), WM_SETTINGSUPDATED());
     DestroyWindow();

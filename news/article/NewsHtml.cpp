@@ -6,7 +6,6 @@
 #include "kyStock/StockAttr.h"
 #include "menus/SymbolMenu.h"
 #include "printing/PrintDialog.h"
-#include "program/FrameMgr.h"
 #include "resources/texts/News.h"
 #include "services/Standstill.h"
 #include "symbols/SymbolResolution.h"
@@ -30,8 +29,8 @@ void CNewsHtml::Show(HeadlinePtr headline)
 void CNewsHtml::Load()
 {
     article_.clear();
-    const bool hasHeadlines = GetFrameMgr()->GetConnectionState() >= ConnectState::LoggedIn; // beside it
-    if (!headline_) return SetHTML(MakeArticleNotice(look_, hasHeadlines ? CString(text::NoArticleYet) : CString()));
+    // Without a login there is none to choose, and the list beside it says why.
+    if (!headline_) return SetHTML(MakeArticleNotice(look_, KYSIsLogin() ? CString(text::NoArticleYet) : CString()));
     const std::optional<CString> article =
         RvGetNewsDetail(headline_->provider, headline_->date, headline_->sequence);
     if (!article) return SetHTML(MakeArticleNotice(look_, GetWaitingText(text::ReadingArticle)));

@@ -34,8 +34,9 @@ std::optional<CompanionOffer> ReadCompanionOffer(const CString& command)
     if (!command.starts_with(kBeginning)) return std::nullopt;
     const std::vector<CString> values = Split(command.substr(kBeginning.size()), ",");
     if (values.size() != 3 || values[0].empty() || (values[1] != "B" && values[1] != "S")) return std::nullopt;
-    constexpr std::string_view kNumber = "0123456789.";
-    if (values[2].find_first_not_of(kNumber) != CString::npos) return std::nullopt;
+    const bool isPrice =
+        values[2].find_first_not_of("0123456789.") == CString::npos && std::ranges::count(values[2], '.') < 2;
+    if (!isPrice) return std::nullopt;
     return CompanionOffer{.symbol = values[0], .isBuy = values[1] == "B", .price = ToDouble(values[2])};
 }
 

@@ -39,7 +39,7 @@ protected:
     bool OnCreate() override;
     void OnSize(CSize size) override;
     void OnPaintDraw(CDC& dc) override;
-    bool DrawDataNotice(CDC&, const CStockKey&) override { return false; } // it withholds only the running day
+    CString GetDataNotice(const CStockKey&) const override { return {}; } // it withholds only the running day
 
 private:
     void DrawStatusBanner(CSketchLayer&) const override {}

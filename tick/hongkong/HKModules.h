@@ -21,7 +21,7 @@ class CTickRSInfoHKModuleWnd : public CHKModuleOf<CTickRSInfoWnd>
 class CTickHKModulePVHTableWnd1 : public CHKModuleOf<CTickPVHTableWnd1>
 {
 protected:
-    bool DrawDataNotice(CDC&, const CStockKey&) override { return false; } // its rows stay after the close
+    CString GetDataNotice(const CStockKey&) const override { return {}; } // its rows stay after the close
 };
 
 class CTickNewsHKModuleWnd : public CHKModuleOf<CTickNewsWnd>

@@ -295,6 +295,7 @@ void CTickChartWnd::OnPauseOver()
 void CTickChartWnd::Redraw()
 {
     isStale_ = true;
+    PlaceLink();
     Invalidate();
 }
 
@@ -331,6 +332,7 @@ void CTickChartWnd::Refresh()
         if (const CRect header = GetHeaderRect(); !header.IsEmpty()) InvalidateRect(header);
     }
     if (plan_ && IsInspecting()) FollowWithTool();
+    PlaceLink();
 }
 
 void CTickChartWnd::OnPaint()

@@ -4,7 +4,6 @@
 #include "draw/ColorSet.h"
 #include "draw/Formats.h"
 #include "kyStock/StockKey.h"
-#include "kyUtil/ExchAuth.h"
 #include "resources/texts/Dayviews.h"
 #include "resources/texts/Tick.h"
 #include "tick/pane/TickPaneWnd.h"
@@ -185,8 +184,7 @@ void CPVHAnalysisWnd::OnPaintDraw(CDC& dc)
 {
     hotSpots_.clear();
     const CStockKey* const key = GetCurrentStockAttr();
-    if (!key) return;
-    if (CExchAuthUtil::IsInTradingTime(key->GetField(field::State)) && DrawDataNotice(dc, *key)) return;
+    if (!key || DrawDataNotice(dc, *key)) return;
 
     const CRect rect = GetRowsRect();
     const Widths widths = CalcColumns();

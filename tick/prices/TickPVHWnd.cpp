@@ -4,7 +4,6 @@
 #include "RvProxy/Notify.h"
 #include "draw/Formats.h"
 #include "kyStock/StockKey.h"
-#include "kyUtil/ExchAuth.h"
 #include "resources/pictures/Strips.h"
 #include "resources/texts/Dayviews.h"
 #include "resources/texts/Kchart.h"
@@ -202,8 +201,7 @@ void CTickPVHWnd::OnPaintDraw(CDC& dc)
 {
     tips_.clear();
     CStockKey* const key = GetCurrentStockAttr();
-    if (!key) return;
-    if (CExchAuthUtil::IsInTradingTime(key->GetField(field::State)) && DrawDataNotice(dc, *key)) return;
+    if (!key || DrawDataNotice(dc, *key)) return;
     if (IsSymbolSupported()) DrawSessions(dc, *key);
     else DrawNotice(dc, CString(text::ProductLacks) + GetViewName(GetViewKind()));
 }

@@ -1,6 +1,9 @@
 #include "tick/rows/TickRowsWnd.h"
 
+#include "RvProxy/Fields.h"
 #include "draw/ColorSet.h"
+#include "kyStock/StockKey.h"
+#include "kyUtil/ExchAuth.h"
 #include "resources/pictures/Strips.h"
 #include "resources/texts/Dayviews.h"
 #include "tick/views/Scrolling.h"
@@ -35,7 +38,13 @@ void CTickRowsWnd::OnColorSetChanged()
     scrollBar_.ColorSetChange(GetColorSet().GetKind());
     for (CKYIconButton* const button : buttons_)
         button->ColorSetChange(GetColorSet().GetKind());
+    PlaceLink();
     Invalidate();
+}
+
+CString CTickRowsWnd::GetDataNotice(const CStockKey& key) const
+{
+    return CExchAuthUtil::IsInTradingTime(key.GetField(field::State)) ? CTickChildWnd::GetDataNotice(key) : CString();
 }
 
 CRect CTickRowsWnd::GetRowsRect() const
@@ -74,6 +83,7 @@ void CTickRowsWnd::UpdateRows(Scroll scroll)
     const int first = std::clamp(wanted, 0, std::max(rows - page, 0));
     const SCROLLINFO info = page < rows ? SCROLLINFO{.most = rows - 1, .page = page, .position = first} : SCROLLINFO{};
     if (info != scrollBar_.GetScrollInfo()) scrollBar_.SetScrollInfo(info);
+    PlaceLink();
     Invalidate();
 }
 

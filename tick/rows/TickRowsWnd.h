@@ -31,6 +31,7 @@ protected:
     enum class Scroll { Keep, Center };
     void UpdateRows(Scroll scroll = Scroll::Keep); // there are others, or there is other room for them
 
+    CString GetDataNotice(const CStockKey& key) const override; // the rows stay after the close
     bool OnCreate() override;
     void OnSize(CSize) override;
     void OnKeyDown(Key key) override;
@@ -51,7 +52,6 @@ public:
     static constexpr ControlId<CKYIconButton> kKeepCentered{8987};
 
     CCenteredRowsWnd();
-
 
 protected:
     void UpdateCenteredRows() { UpdateRows(isCentered_ ? Scroll::Center : Scroll::Keep); }

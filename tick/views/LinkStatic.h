@@ -10,10 +10,6 @@ public:
     ~CLinkStatic() override { DestroyWindow(); }
     bool Create(CWnd& parent, int id, const CRect& rect = {});
 
-    // Whoever draws the notice asks for it each time.
-    void SetWanted(bool isWanted) { isWanted_ = isWanted; }
-    bool IsWanted() const { return isWanted_; }
-
     void SetLinkText(const CString& text) { Change(text_, text); }
     void SetLinkMode(bool isLink) { Change(isLink_, isLink); } // otherwise a plain text, whose clicks are its parent's
     void SetBackColor(COLORREF color) { Change(backColor_, color); }
@@ -41,5 +37,4 @@ private:
     COLORREF linkColor_ = RGB(0, 0, 255);
     bool isLink_ = true;
     bool isHovered_ = false;
-    bool isWanted_ = false;
 };

@@ -19,29 +19,6 @@
 namespace
 {
 constexpr int kLink = 0x473; // to another program, which shows what a notice withholds
-
-CLinkStatic* FindLink(const CWnd& view) { return dynamic_cast<CLinkStatic*>(view.GetDlgItem(kLink)); }
-
-// Below the notice, in the middle.
-void PlaceLink(CTickChildWnd& view)
-{
-    constexpr int kLinkColor = 550;
-    if (!FindLink(view)) {
-        auto made = std::make_unique<CLinkStatic>();
-        if (made->Create(view, kLink)) GiveToWindow(std::move(made));
-    }
-    CLinkStatic* const link = FindLink(view);
-    if (!link) return;
-    const CString label = text::OpenCompanion;
-    const int width = view.GetTextWidth(FontKind::Text, label), height = view.GetFontHeight(FontKind::Text);
-    const CPoint center = view.GetClientRect().CenterPoint();
-    link->SetLinkText(label);
-    link->SetFont(view.GetModeFont(FontKind::Text).GetFont());
-    link->SetBackColor(view.GetColor(color::Ground));
-    link->SetLinkColor(view.GetColor(kLinkColor));
-    link->MoveWindow(CRect{0, 0, width, height + 2}.Offset({center.x - width / 2, center.y + height}));
-    link->SetWanted(true);
-}
 } // namespace
 
 bool IsTickRealTimeAuthorized() { return CDirectoryExchAuthUtil::IsRT(kExchHK); }
@@ -232,11 +209,9 @@ void CTickChildWnd::OnPaint()
 {
     CPaintDC dc(*this);
     if (!IsOwnerReady()) return CTickChildWnd::OnPaintPrepare(dc);
-    if (CLinkStatic* const link = FindLink(*this)) link->SetWanted(false);
     OnPaintPrepare(dc);
     OnPaintDraw(dc);
     OnPaintFinish(dc);
-    if (CLinkStatic* const link = FindLink(*this)) link->ShowWindow(link->IsWanted());
 }
 
 void CTickChildWnd::OnPaintPrepare(CDC& dc) { dc.FillSolidRect(GetClientRect(), GetColor(color::Ground)); }
@@ -269,17 +244,43 @@ bool CTickChildWnd::DrawUnsupportedNotice(CDC& dc)
     return true;
 }
 
-bool CTickChildWnd::DrawDataNotice(CDC& dc, const CStockKey& key)
+CString CTickChildWnd::GetDataNotice(const CStockKey& key) const
 {
     const int right = key.GetField(field::Authorisation);
     const bool isWithheld =
         CExchAuthUtil::IsTWClose(right) && CExchAuthUtil::IsInTradingTime(key.GetField(field::State));
-    if (!CExchAuthUtil::IsEOD(right) && !isWithheld) return false;
+    if (!CExchAuthUtil::IsEOD(right) && !isWithheld) return {};
     const CString name = GetViewName(kind_ == tickview::None ? int{tickview::Chart} : kind_);
-    DrawNotice(dc, name + CString(isWithheld ? text::AfterCloseOnly : text::NoDataOfToday));
-    const CMainFrame* const main = GetOwnerFrame(*this);
-    if (!isWithheld && main && SendMessage(main->GetSafeHwnd(), WM_FINDDAYELSEWHERE(key.GetID()))) PlaceLink(*this);
-    return true;
+    return name + CString(isWithheld ? text::AfterCloseOnly : text::NoDataOfToday);
+}
+
+bool CTickChildWnd::DrawDataNotice(CDC& dc, const CStockKey& key) const
+{
+    const CString notice = GetDataNotice(key);
+    if (!notice.empty()) DrawNotice(dc, notice);
+    return !notice.empty();
+}
+
+// Below the notice, in the middle.
+void CTickChildWnd::PlaceLink()
+{
+    constexpr int kLinkColor = 550;
+    const CStockKey* const key = GetCurrentStockAttr();
+    const bool hasNotice = key && IsSubchartShown() && !GetDataNotice(*key).empty();
+    const CMainFrame* const main = hasNotice ? GetOwnerFrame(*this) : nullptr;
+    if (!main || !SendMessage(main->GetSafeHwnd(), WM_FINDDAYELSEWHERE(key->GetID()))) return link_.reset();
+    if (!link_) {
+        link_ = std::make_unique<CLinkStatic>();
+        link_->Create(*this, kLink);
+    }
+    const CString label = text::OpenCompanion;
+    const int width = GetTextWidth(FontKind::Text, label), height = GetFontHeight(FontKind::Text);
+    const CPoint center = GetClientRect().CenterPoint();
+    link_->SetLinkText(label);
+    link_->SetFont(GetModeFont(FontKind::Text).GetFont());
+    link_->SetBackColor(GetColor(color::Ground));
+    link_->SetLinkColor(GetColor(kLinkColor));
+    link_->MoveWindow(CRect{0, 0, width, height + 2}.Offset({center.x - width / 2, center.y + height}));
 }
 
 bool CTickChildWnd::IsEODOrClosed() const

@@ -9,6 +9,7 @@
 #include "ui/Timer.h"
 
 class CColorSet;
+class CLinkStatic;
 class CStockKey;
 class CTickModeData;
 class CTickPaneWnd;
@@ -92,7 +93,9 @@ protected:
 
     // In place of the content. True: there is such a notice, and nothing else is to be drawn.
     virtual bool DrawUnsupportedNotice(CDC& dc); // it fills the pane in place of a view that the symbol lacks
-    virtual bool DrawDataNotice(CDC& dc, const CStockKey& key); // the customer may not see this symbol's day
+    bool DrawDataNotice(CDC& dc, const CStockKey& key) const;
+    virtual CString GetDataNotice(const CStockKey& key) const; // empty: the customer may see this symbol's day
+    void PlaceLink(); // to a program that shows the day: for views with such a notice, when anything about it changes
     void DrawNotice(CDC& dc, const CString& text) const;
     bool IsSubchartShown() const;
     bool IsEODOrClosed() const;
@@ -110,4 +113,5 @@ private:
     int kind_ = 0;
     CTimer pause_{this, &CTickChildWnd::OnPauseOver};
     bool isRepaintDue_ = false;
+    std::unique_ptr<CLinkStatic> link_; // only while a notice has it
 };

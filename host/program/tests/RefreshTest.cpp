@@ -130,6 +130,7 @@ TEST_F(FirstLogin, HeMayGiveUpBeforeTheWindowOpens)
         input::Click(ok, middle);
         EXPECT_EQ(GetState(), ConnectState::LoggedOut);
         EXPECT_EQ(program.GetServices().GetMgrRv().GetState(), ConnectState::DataLost);
+        EXPECT_TRUE(KYSGetAppInitState() == AppInitState::None);
 
         input::Click(ok, middle); // and once more, this time to the end
         ASSERT_TRUE(::Await([] { return !RvGetSymbolInfos("2330.TW").empty(); }));

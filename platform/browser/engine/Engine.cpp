@@ -157,7 +157,8 @@ public:
         // A cache would have to be cleared at a logout, and a page that is asked for meanwhile never arrives.
         profile_->setHttpCacheType(QWebEngineProfile::NoCache);
         profile_->settings()->setFontFamily(QWebEngineSettings::StandardFont, QApplication::font().family());
-        // What is added last ends first. The views' drawing adds its end with the first of these.
+        // What is added last is run first, and views must end before what draws them, which adds its own end with the
+        // first of these.
         QQuickRenderControl();
         qAddPostRoutine(End);
     }

@@ -36,6 +36,7 @@ TEST(CompanionOffer, IsWholeOrNothing)
                             "quote2trade?2330.TW,B,-1",
                             "quote2trade?2330.TW,B,1e9",
                             "quote2trade?2330.TW,B,any",
+                            "quote2trade?2330.TW,B,6.10.5",
                             "close?",
                             ""})
         EXPECT_FALSE(ReadCompanionOffer(bad)) << bad;
