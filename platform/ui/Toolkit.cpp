@@ -47,8 +47,14 @@ void RunOnWindowsThread(const std::function<void()>& work) { SendMessage(Desk::w
     }
 }
 
-// One pixel of the program is one pixel of the screen; larger desktops only get larger fonts.
-Toolkit::Environment::Environment() { qputenv("QT_ENABLE_HIGHDPI_SCALING", "0"); }
+// One pixel of the program is one pixel of the screen; larger desktops only get larger fonts. And a window that moves is
+// drawn at its new place: the toolkit would shift what the screen shows of it, which is nothing yet when it has just come
+// above others.
+Toolkit::Environment::Environment()
+{
+    qputenv("QT_ENABLE_HIGHDPI_SCALING", "0");
+    qputenv("QT_NO_FAST_MOVE", "1");
+}
 
 Toolkit::Toolkit(int& argc, char** argv)
     : application_(argc, argv), queue_(StartMessageQueue()), desk_(std::make_unique<Desk>())
