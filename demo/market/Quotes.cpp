@@ -179,7 +179,8 @@ double InCurrency(const Quote& quote, int price) { return price * std::pow(10, -
 
 ShareFacts FactsOfShare(const Quote& quote)
 {
-    return FactsOfShare(*quote.security, InCurrency(quote, quote.earlierCloses[2]));
+    constexpr int kQuarterAgo = 2;
+    return FactsOfShare(*quote.security, InCurrency(quote, quote.earlierCloses[kQuarterAgo]));
 }
 
 Fields CompanyFields(const Quote& quote)

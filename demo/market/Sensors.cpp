@@ -2,8 +2,7 @@
 
 #include "market/Alerts.h"
 #include "market/Market.h"
-
-#include "RvProxy/RvTypes.h"
+#include "market/Symbols.h"
 
 namespace house
 {
@@ -28,7 +27,7 @@ CString MakeNames()
 CString MakeAlert(const Sensor& sensor, const AlertListItem& item, int date, const Security& symbol)
 {
     const double unit = std::pow(10.0, Ladder::Of(symbol.ladder).Decimals());
-    const int lot = symbol.exchange == kExchHK ? symbol.lotSize : 1; // its volumes are told in shares
+    const int volumeUnit = VolumeUnitOf(symbol);
     const int time = item.time / 3600 * 10'000 + item.time / 60 % 60 * 100 + item.time % 60;
     const double ratio = static_cast<double>(item.volume) / std::max(item.baseVolume, 1);
     return "02" + CString(sensor.id) +
@@ -41,8 +40,8 @@ CString MakeAlert(const Sensor& sensor, const AlertListItem& item, int date, con
                   time,
                   item.price / unit,
                   item.referencePrice / unit,
-                  item.volume * lot,
-                  item.totalVolume * lot,
+                  item.volume * volumeUnit,
+                  item.totalVolume * volumeUnit,
                   ratio,
                   item.price >= item.referencePrice ? 1 : 2,
                   sensor.message);

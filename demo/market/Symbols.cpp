@@ -63,15 +63,6 @@ CString CurrencyOf(const Security& security)
 
 bool IsFund(const Security& security) { return security.type == kTypeStock && security.subType == kSubFund; }
 
-int VolumeUnitOf(const Security& security)
-{
-    constexpr int kOfAmounts = 10'000; // of Taiwan's indices everybody knows it
-    constexpr int kOfBills = 10'000'000;
-    if (security.ladder == LadderKind::Bill) return kOfBills;
-    if (security.type == kTypeIndex && (security.origin == Origin::Basket || security.dayVolume > 0)) return kOfAmounts;
-    return security.exchange == kExchHK && security.origin == Origin::Walk ? security.lotSize : 1;
-}
-
 Fields FactsOf(const Listing& listing, const Security& security)
 {
     constexpr TextField kWebArea{136};
@@ -203,6 +194,7 @@ struct Group {
     const char* key;
     const char* name;
     bool (*isMember)(const Security& security);
+    const char* first = ""; // of its symbols; the others are listed as the market does
 };
 bool IsStock(const Security& security) { return security.type == kTypeStock && security.subType == kSubStock; }
 
@@ -253,9 +245,8 @@ constexpr Group kGroups[] = {
     {"G03010",
      "G13010010",
      "指数",
-     [](const Security& s) {
-         return s.type == kTypeMarketIndex || s.type == kTypeSectorIndex || s.type == kTypeIndex;
-     }},
+     [](const Security& s) { return s.type == kTypeMarketIndex || s.type == kTypeSectorIndex || s.type == kTypeIndex; },
+     "HSI.HK"}, // stands above Hong Kong's stocks
     {"G03010",
      "G13010020",
      "台股指数",
@@ -402,20 +393,27 @@ std::vector<FeedSymbol> ListSymbols(const Listing& listing, int exchange)
     return symbols;
 }
 
+int VolumeUnitOf(const Security& security)
+{
+    constexpr int kOfAmounts = 10'000; // of Taiwan's indices everybody knows it
+    constexpr int kOfBills = 10'000'000;
+    if (security.ladder == LadderKind::Bill) return kOfBills;
+    if (security.type == kTypeIndex && (security.origin == Origin::Basket || security.dayVolume > 0)) return kOfAmounts;
+    return security.exchange == kExchHK && security.origin == Origin::Walk ? security.lotSize : 1;
+}
+
 std::vector<FeedGroup> ListGroups(const Listing& listing)
 {
     std::vector<FeedGroup> groups = ListTextPageGroups();
     for (const auto& [kind, key, name] : kTopGroups)
         groups.push_back({.info = {kind, key, name, true}});
-    for (const auto& [parent, key, name, isMember] : kGroups) {
+    for (const auto& [parent, key, name, isMember, first] : kGroups) {
         FeedGroup group{.info = {KindOf(parent), key, name, false}, .parent = parent};
         for (const Security& security : listing.All()) {
             if (isMember(security)) group.symbols.push_back(security.id);
         }
         if (group.info.id == kMarketGroups) group.symbols.push_back(GetIndexOfMarket(key));
-        // Hong Kong's stocks have the first of all indices above them.
-        if (const auto own = std::ranges::find(group.symbols, "HSI.HK"); own != group.symbols.end())
-            std::rotate(group.symbols.begin(), own, own + 1);
+        std::ranges::stable_partition(group.symbols, [first](const CString& id) { return id == first; });
         groups.push_back(std::move(group));
     }
     std::ranges::move(ListIndustries(listing), std::back_inserter(groups));

@@ -47,9 +47,8 @@ void RunOnWindowsThread(const std::function<void()>& work) { SendMessage(Desk::w
     }
 }
 
-// One pixel of the program is one pixel of the screen; larger desktops only get larger fonts. And a window that moves is
-// drawn at its new place: the toolkit would shift what the screen shows of it, which is nothing yet when it has just come
-// above others.
+// One pixel of the program is one pixel of the screen; larger desktops only get larger fonts. A window that moves is
+// drawn anew: the toolkit would only shift its pixels, also when it has just been shown and has none yet.
 Toolkit::Environment::Environment()
 {
     qputenv("QT_ENABLE_HIGHDPI_SCALING", "0");

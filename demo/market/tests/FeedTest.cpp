@@ -354,6 +354,7 @@ TEST(Feed, OffersAsManyChangesAsAreWanted)
     listener.WaitFor([&] { return listener.quotesTold > 4000; });
     EXPECT_GE(GetTickCount() - began, 150);
 }
+
 TEST(Feed, BeginsADayAnewWhenItIsReplayed)
 {
     SetClock(At(13, 40), 0);
