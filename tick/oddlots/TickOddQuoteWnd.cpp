@@ -130,7 +130,8 @@ void CTickOddQuoteWnd::DrawShownValue(CDC& dc, const CRect& cell, int field, con
 void CTickOddQuoteWnd::DrawName(CDC& dc, CRect& area, const CStockKey& key) const
 {
     const CFontRef& words = GetModeFont(FontKind::Text);
-    const CString name = ConvertSymbolID(key.GetID(), SymbolNaming::NameAndCode) + " " + GetViewName(tickview::OddLotQuote);
+    const CString name =
+        ConvertSymbolID(key.GetID(), SymbolNaming::NameAndCode) + " " + GetViewName(tickview::OddLotQuote);
     const CRect row{area.left, area.top, area.right, area.top + GetRowHeight()};
     DrawCellText(dc, words, name, row, GetColor(tickcolor::QuoteLabel));
     const CDCFontSelector selected(dc, words.GetFont());
@@ -146,13 +147,29 @@ void CTickOddQuoteWnd::DrawBar(CDC& dc, CRect& area, const CStockKey& key)
     area.top = row.bottom + 1;
 }
 
+// In a low and wide view the trial match and the book stand at the right of the day's fields, and not below them.
+std::optional<CRect> CTickOddQuoteWnd::FindRoomBeside(const CRect& area) const
+{
+    constexpr int kBarAndBook = 2 + kBookLevels;
+    const int rows = static_cast<int>(kDayRows.size() + kTrialRows.size()) + 1 + kBarAndBook;
+    const int least = GetTextWidth(FontKind::Digits, "0000/00/00 00:00:00 000,000");
+    if (area.Height() >= rows * GetRowHeight() || area.Width() < 2 * least) return std::nullopt;
+    return CRect{area.CenterPoint().x + GetRowHeight() / 2, area.top, area.right, area.bottom};
+}
+
 void CTickOddQuoteWnd::DrawAll(CDC& dc, const CRect& whole, CStockKey& key)
 {
     if (const CString notice = GetOddLotNotice(key, tickview::OddLotQuote); !notice.empty())
         return DrawNotice(dc, notice);
     CRect area = whole;
     DrawName(dc, area, key);
-    DrawTable(dc, area, kDayRows);
+    if (const std::optional<CRect> beside = FindRoomBeside(area)) {
+        CRect left{area.left, area.top, beside->left - GetRowHeight(), area.bottom};
+        DrawTable(dc, left, kDayRows);
+        area = *beside;
+    } else {
+        DrawTable(dc, area, kDayRows);
+    }
     DrawSectionTitle(dc, *this, area, text::OddTrialHeading);
     DrawTable(dc, area, kTrialRows);
     DrawBar(dc, area, key);

@@ -18,6 +18,7 @@ protected:
 
 private:
     void DrawName(CDC& dc, CRect& area, const CStockKey& key) const;
+    std::optional<CRect> FindRoomBeside(const CRect& area) const;
 };
 
 // Beside the last trade in odd lots, what was traded after the close.
