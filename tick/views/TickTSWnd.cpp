@@ -360,17 +360,25 @@ void CTickTSWnd::DrawList(CDC& dc)
         widths_[column] = std::max(widths_[column], width + (field == field::Price ? markWidth : 0));
     }
 
+    // Where not all have room, the trade counts more than what was offered.
     const CRect list = GetListRect();
-    const int spare = list.Width() - std::accumulate(widths_.begin(), widths_.end(), 0);
-    const int gap = std::clamp(spare / std::max(count - 1, 1), kLeastGap, kMostGap);
+    const auto getSpare = [&] { return list.Width() - std::accumulate(widths_.begin(), widths_.end(), 0); };
+    if (std::ranges::count(fields, field::Price) > 0 && getSpare() < (count - 1) * kLeastGap) {
+        for (int column = 0; column < count; ++column)
+            if (fields[column] == field::BestBid || fields[column] == field::BestAsk) widths_[column] = 0;
+    }
+    const int shown = count - static_cast<int>(std::ranges::count(widths_, 0));
+    const int gap = std::clamp(getSpare() / std::max(shown - 1, 1), kLeastGap, kMostGap);
     const int titleHeight = GetTitleHeight(), rowHeight = GetLineHeight();
-    int left = list.left + std::max(spare - (count - 1) * gap, 0) / 2;
+    int left = list.left + std::max(getSpare() - (shown - 1) * gap, 0) / 2;
     titles_.clear();
-    for (int column = 0; column < count; left += widths_[column++] + gap) {
+    for (int column = 0; column < count; ++column) {
         const int field = fields[column];
         const int mark = field == field::Price ? markWidth : 0;
         CRect rect{left, list.top, std::min(left + widths_[column] - mark, list.right), list.top + titleHeight};
         titles_.push_back(rect);
+        if (widths_[column] == 0) continue;
+        left += widths_[column] + gap;
         DrawCellText(dc, titleFont, GetColumnTitle(field), rect, colors.GetColor(tickcolor::ListTitle), DT_RIGHT);
         for (int row = 0; const QuoteValue& cell : columns[column]) {
             rect = {rect.left, rect.bottom, rect.right, rect.bottom + rowHeight};
