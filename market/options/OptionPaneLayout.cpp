@@ -64,13 +64,17 @@ void COptionPaneWnd::Layout()
     ShowRows();
 }
 
-// Below the separator, which stays where the customer has put it as long as both parts have room.
+// Below the separator, which stays where the customer has put it as long as both parts have room. Until he does, the
+// quotes get what they need, but hardly more than half.
 void COptionPaneWnd::LayoutQuotes(CRect& area)
 {
     if (!contract_) return;
     const COptionModeData& settings = GetOptionModeData();
     const int least = 6 * GetBoxHeight(fonts_);
-    const int wanted = settings.separator.IsEmpty() ? area.top + area.Height() * 55 / 100 : settings.separator.top;
+    constexpr int kQuoteLines = 16; // with the five best prices
+    const int usual = std::max(area.bottom - kQuoteLines * (fonts_.GetFont(FontKind::Text).GetHeight() + 1),
+                               area.top + area.Height() * 47 / 100);
+    const int wanted = settings.separator.IsEmpty() ? usual : settings.separator.top;
     const int top = std::max(std::min(wanted, area.bottom - least / 2), std::min(area.top + least, area.bottom));
     places_.separator = {area.left, top, area.right, std::min(top + kSeparator, area.bottom)};
     const CRect band{area.left, places_.separator.bottom, area.right, area.bottom};
