@@ -2,6 +2,7 @@
 
 #include "LmProxy2/Plugins.h"
 #include "LmProxy2/border/CAPlugin.h"
+#include "kyUI/SmallEdits.h"
 #include "resources/texts/TradeLogin.h"
 
 namespace
@@ -98,9 +99,6 @@ void ResetCA(const std::vector<CAInfo>& records)
 
 CString MaskAccount(const CString& account)
 {
-    constexpr std::size_t kHidden = 4;
-    const std::size_t hyphen = account.find('-');
-    const std::size_t end = hyphen == CString::npos || hyphen == 0 ? account.size() : hyphen;
-    if (account.size() <= kHidden || end < kHidden) return account;
-    return CString(account).replace(end - kHidden, kHidden, kHidden, '*');
+    constexpr int kHidden = 4;
+    return CBruxMaskEdit::FormatText(account, kHidden);
 }

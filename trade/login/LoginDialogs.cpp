@@ -64,6 +64,7 @@ void CLoginTrade2Dlg::DoDataExchange(CDataExchange& dx)
 bool CLoginTrade2Dlg::OnInitDialog()
 {
     SetWindowText(GetWindowText() + " - " + GetFrameMgr()->GetServices().GetMgrLm().GetServiceName(index_));
+    identityBox_.AddMaskRange(0, 4, CBruxMaskEdit::Mode::BeforeHyphen);
     GetDlgItem(Item::Test)->ShowWindow(GetFrameMgr()->GetCommandFace(cmd::TestEnvironment).IsEnabled());
     GetDlgItem(Item::Remember)->ShowWindow(purpose_ == LoginPurpose::First);
     GetDlgItem(identity_.empty() ? Item::Identity : Item::Password)->SetFocus();

@@ -1,6 +1,7 @@
 // The dialogs in which a customer names himself to a trading service.
 #pragma once
 
+#include "kyUI/SmallEdits.h"
 #include "program/ChangePwdDlg.h"
 #include "trade/login/MgrLm2.h"
 #include "ui/Lists.h"
@@ -36,6 +37,7 @@ private:
     CString password_;
     bool remembers_ = false;
     bool isBusy_ = false;
+    CBruxMaskEdit identityBox_{this, Item::Identity};
     CEdit report_{this, Item::Report};
 };
 

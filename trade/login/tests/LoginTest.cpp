@@ -632,6 +632,26 @@ TEST_F(TradeLogin, InAnotherEditionItIsTheLoginOfTheProgram)
     EXPECT_TRUE(!HasQuotes() && !DealMgr()->IsLoggedIn());
 }
 
+TEST_F(TradeLogin, BystandersDoNotReadTheIdentityThatItRemembers)
+{
+    CLoginInfo& known = GetLoginInfo();
+    known.identityKind = IdentityKind::PersonalID;
+    known.identities = {{IdentityKind::PersonalID, "A123456789"}};
+    CLoginTrade2Dlg login(&trader_.GetFrame(), *GetMgrLm2(), 0, LoginPurpose::First);
+    CString real, shown;
+    input::During({[&] {
+                      const auto& box = dynamic_cast<const CBruxMaskEdit&>(
+                          *login.CWnd::GetDlgItem(dialog::TradingLogin::Identity.value));
+                      real = box.GetWindowText();
+                      shown = box.CEdit::GetWindowText();
+                      input::SavePicture(login, "trade-login-masked");
+                      login.EndDialog(DialogResult::Cancel);
+                  }},
+                  [&] { login.DoModal(); });
+    EXPECT_EQ(shown, "A12345****");
+    EXPECT_EQ(real, "A123456789");
+}
+
 TEST_F(TradeLogin, TheMenuOpensWebFunctionsAndReportsCanGoToAList)
 {
     LogIn("demo");
@@ -709,7 +729,7 @@ TEST(TradeLoginTexts, ReportsAreWordedAsTheirServiceWants)
     using namespace orderreport;
     const ITSConfig service(ParseXml(R"(<Service><Exchanges><Exchange ID="HK" Name="港交所"/></Exchanges>
         <Sources><Source Kind="1" Code="5" Text="网路"/><Source Kind="2" Code="5" Text="语音"/></Sources>
-        <Reports ForeignTotals="1"/></Service>)"));
+        <Reports ForeignTotals="1"><Report Kind="1" ID="9" Text="委托逾时" Detail="请查询委托"/></Reports></Service>)"));
     const COrder foreign{.TT = Lm_TT::Overseas,
                          .ProdID = "0005.HK",
                          .BS = Lm_BS::Buy,
@@ -725,7 +745,9 @@ TEST(TradeLoginTexts, ReportsAreWordedAsTheirServiceWants)
     const COrder future{.TT = Lm_TT::Futures, .ProdID = "TX.TF", .Price = 900, .Vol = 2, .OrderSource = "5"};
     const COrder finished{
         .ProdID = "2330.TW", .TSID = "BRUX_RPS", .ReportText1 = "已触发", .ReportText2 = "停损单已送出"};
+    const COrder wordless{.TT = Lm_TT::Regular, .ReportType = 9};
     const std::tuple<COrder, unsigned, const char*, const char*> kReports[] = {
+        {wordless, 0, "委托逾时", "请查询委托"},
         {foreign, Order | Reservation, "预约成功", "买进  港交所  0005\n预约委托 900股, 60.5 HKD"},
         {foreign, Fill, "部分成交", "已取消 200股, 已成交 300股\n本次成交　100股, 成交价 60.5 HKD"},
         {foreign, Order | VolumeChange, "改量成功", "已成交 300股\n取消股数 50股 成功"},
