@@ -61,14 +61,15 @@ std::optional<COrder> CReportRows::Read(const CString& row, const CString& servi
     const auto* const kind =
         std::ranges::find(kFlags, report.ReportType, [](const auto& each) { return int{each.first}; });
     LmTradeNotify order;
-    if (kind == std::end(kFlags) || !ReadOrder(row, order)) {
+    const bool isOrder = ReadOrder(row, order);
+    report.TT = order.TT;
+    if (kind == std::end(kFlags) || !isOrder) {
         report.ReportText1 = body[Text];
         return report;
     }
     report.SetSymbol(order.symbol);
     report.ProdID = order.symbol;
     report.ProdID2 = order.symbol2;
-    report.TT = order.TT;
     report.DealType = GetDealType(order.TT);
     report.BS = body[Side] == "B" ? Lm_BS::Buy : body[Side] == "S" ? Lm_BS::Sell : Lm_BS::None;
     report.Price = ToDouble(body[Price]);

@@ -147,9 +147,12 @@ ReportContent GetReportContent(const COrder& order, const ITSConfig& service)
     const CTradeSvcConfig config(service);
     if (HasFinishedTexts(order.TSID)) return MakeRpsReportText(order, config);
     const CString account = JoinWords({order.DealAcc, order.OrderNo});
-    if (order.ReportFlags == 0) return {order.ReportText1, account, order.ReportText2};
-
     const AccountKind kind = GetAccountKind(order.TT);
+    if (order.ReportFlags == 0) {
+        COrder told = order;
+        if (told.ReportText1.empty()) config.FillReportInfo(static_cast<int>(kind), told);
+        return {told.ReportText1, account, told.ReportText2};
+    }
     if (kind == AccountKind::HongKong && service.GetSetting("Reports").GetInt("ForeignTotals") != 0)
         return {MakeTitle(order), account, MakeForeignReportTextB(order, config), order.ErrMsg};
     const CString line =
