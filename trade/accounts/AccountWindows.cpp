@@ -41,9 +41,10 @@ bool SellShort(const CXmlNode& record, COrder& order)
 bool Close(const CXmlNode& record, COrder& order)
 {
     constexpr int kUsualLot = 1000;
-    const CString kind = record.GetAttribute("OTYPE");
-    const bool isOwed = kind == "4" || CompareNoCase(kind, "S") == 0;
-    const Lm_OT credit = kind == "3" ? Lm_OT::Margin : kind == "4" ? Lm_OT::Short : Lm_OT::Cash;
+    const std::optional<Lm_OT> kind = ReadCredit(record.GetAttribute("OTYPE"));
+    if (!kind) return false;
+    const bool isOwed = IsShort(*kind) || kind == Lm_OT::SellFirst;
+    const Lm_OT credit = IsMargin(*kind) ? Lm_OT::Margin : IsShort(*kind) ? Lm_OT::Short : Lm_OT::Cash;
     if (!SetStock(record, "STOCK", order, isOwed ? Lm_BS::Buy : Lm_BS::Sell, credit)) return false;
     const int quantity = std::max(ToInt(record.GetAttribute("AORDQTY")), 0), unit = ToInt(record.GetAttribute("QUNIT"));
     order.Vol = quantity - quantity % (unit > 0 ? unit : kUsualLot);

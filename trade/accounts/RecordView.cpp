@@ -5,6 +5,7 @@
 #include "kyStock/StockAttr.h"
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/OrderUtil.h"
+#include "kyTradeView/TradeViewParser.h"
 #include "resources/texts/Accounts.h"
 #include "resources/texts/Deal.h"
 #include "trade/TradeNotices.h"
@@ -20,12 +21,6 @@ Lm_BS ReadSide(const CString& code)
 {
     const int digit = ToInt(code);
     return digit <= 0 ? Lm_BS::None : digit % 2 == 1 ? Lm_BS::Buy : Lm_BS::Sell;
-}
-
-// "S" was sold before it was bought.
-Lm_OT ReadCredit(const CString& code)
-{
-    return CompareNoCase(code, "S") == 0 ? Lm_OT::SellFirst : static_cast<Lm_OT>(ToInt(code));
 }
 
 double ReadNumber(const CXmlNode& record, const std::vector<CString>& fields)
@@ -99,7 +94,10 @@ CString ReadText(const CXmlNode& record, const RecordColumn& column, AccountKind
     case FieldKind::Text: return value;
     case FieldKind::Product: return ReadProducts(record, fields, market);
     case FieldKind::Side: return ReadSides(record, fields);
-    case FieldKind::Credit: return Words::GetCreditString(ReadCredit(value));
+    case FieldKind::Credit: {
+        const std::optional<Lm_OT> credit = ReadCredit(value);
+        return credit ? Words::GetCreditString(*credit) : value;
+    }
     case FieldKind::ProductType:
         return Words::GetTradeTypeString(kProducts[std::clamp<std::size_t>(ToInt(value), 0, std::size(kProducts) - 1)]);
     case FieldKind::Day: return FormatDay(value);
@@ -182,6 +180,12 @@ public:
     }
 };
 } // namespace
+
+std::optional<Lm_OT> ReadCredit(const CString& code)
+{
+    if (CompareNoCase(code, "S") == 0) return Lm_OT::SellFirst;
+    return static_cast<Lm_OT>(ToInt(code)) == Lm_OT::DayTrade ? Lm_OT::DayTrade : CTradeViewParser::ParseOT(code);
+}
 
 CRecordView::CRecordView(const RecordViewInfo& info)
     : CViewStrategyTitleReport({.market = info.market,

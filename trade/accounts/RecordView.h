@@ -30,6 +30,9 @@ enum class FieldKind {
 // From a row, whose account it has already. False: there is nothing to order.
 using MakeOrder = bool (*)(const CXmlNode& record, COrder& order);
 
+// Of a position: a digit or a word, or "S" where it was sold before it was bought. None when nobody knows the code.
+std::optional<Lm_OT> ReadCredit(const CString& code);
+
 struct RecordColumn {
     TextId title;
     const char* fields; // attributes of the record, between blanks

@@ -3,6 +3,7 @@
 #include "kyTrade/OrderUtil.h"
 #include "testing/Steps.h"
 #include "trade/accounts/Position.h"
+#include "trade/accounts/RecordView.h"
 #include "trade/accounts/records/AuthReportKinds.h"
 #include "trade/accounts/records/ReportValues.h"
 #include "trade/testing/TestTrader.h"
@@ -32,6 +33,21 @@ TEST_F(Records, PricesAreRoundedToTheSymbolsDecimalsAndKnowTheirLimits)
     EXPECT_TRUE(IsLimitUpPrice(&key, up) && IsLimitDownPrice(&key, down));
     EXPECT_FALSE(IsLimitUpPrice(&key, down) || IsLimitDownPrice(&key, 0) || IsAtLimitUp(&key) || IsAtLimitUp(nullptr));
     EXPECT_EQ(GetTickPriceValue(nullptr).text, "--");
+}
+
+// What is not known must not be closed as if it had been paid for.
+TEST(PositionKinds, AreReadFromCodesAndWords)
+{
+    const std::pair<const char*, std::optional<Lm_OT>> cases[] = {{"0", Lm_OT::Cash},
+                                                                  {"1", Lm_OT::Margin},
+                                                                  {"融资", Lm_OT::Margin},
+                                                                  {"4", Lm_OT::Short},
+                                                                  {"s", Lm_OT::SellFirst},
+                                                                  {"20", Lm_OT::DayTrade},
+                                                                  {"", std::nullopt},
+                                                                  {"?", std::nullopt}};
+    for (const auto& [code, kind] : cases)
+        EXPECT_EQ(ReadCredit(code), kind) << code;
 }
 
 TEST_F(Records, ALoanIsCoveredByWhatTheStockIsWorthNow)
