@@ -16,7 +16,9 @@ DUDModeData& Of(CModeData& all) { return static_cast<DUDModeData&>(all); }
 // Three things to show, which the settings keep in two values.
 enum Content : int { Alerts, Table, Ticker };
 const Value<int> kContent(
-    [](const CModeData& all) { return Of(all).ShowsAlerts() ? Alerts : Of(all).ShowsTable() ? Table : Ticker; },
+    [](const CModeData& all) { return Of(all).ShowsAlerts()  ? Alerts
+                                      : Of(all).ShowsTable() ? Table
+                                                             : Ticker; },
     [](CModeData& all, const int& content) {
         Of(all).uiType = content == Alerts ? DUDModeData::kAlerts : DUDModeData::kTrades;
         if (content != Alerts) Of(all).type = content == Table ? DUDModeData::kTable : DUDModeData::kTicker;
@@ -51,7 +53,7 @@ std::vector<Option> ListColumns(std::initializer_list<int> codes)
 std::vector<Option> ListSources()
 {
     std::vector<Option> options;
-    for (const int kind : {kStrategyAlerts, kOrdinaryAlerts})
+    for (const int kind : FillAlertKinds())
         options.push_back({GetAlertKindName(kind), kind});
     return options;
 }
@@ -81,8 +83,7 @@ private:
             setting::NextColumn(),
             setting::Frame(text::NowLayout),
             setting::Choice(text::NowTables, &Data::column, {{"1", 1}, {"2", 2}, {"3", 3}, {"4", 4}, {"5", 5}}),
-            setting::Choice(text::NowTickerSpeed,
-                            {&Data::GetSpeed, &Data::SetSpeed},
+            setting::Choice(text::NowTickerSpeed, {&Data::GetSpeed, &Data::SetSpeed},
                             {{text::NowFast, CMarqueeData::kFast},
                              {text::NowMedium, CMarqueeData::kMedium},
                              {text::NowSlow, CMarqueeData::kSlow}}),
@@ -102,8 +103,7 @@ private:
             setting::NextColumn(),
             setting::Frame(text::NowAlertColumns),
             setting::CheckList(Columns<&Data::alertCheckField>(),
-                               ListColumns({2, 3, 4, 5, 6, 7, 8, 9, 11, -1, -2, -3, -4, -5, -6, -7, -8, -9}),
-                               9),
+                               ListColumns({2, 3, 4, 5, 6, 7, 8, 9, 11, -1, -2, -3, -4, -5, -6, -7, -8, -9}), 9),
             setting::Frame(text::NowSource),
             setting::CheckList(&Data::triggerSource, ListSources(), 2),
         }};

@@ -214,14 +214,16 @@ public:
     }
     void Exchange(CDataExchange& dx) override
     {
+        bool isAnyTicked = false;
         for (int row = 0; row < list_->GetCount(); ++row) {
+            isAnyTicked |= list_->GetCheck(row);
             const int value = options_[row].value;
             const bool isThere = std::ranges::count(shown_, value) > 0;
             if (!dx.IsSaving()) list_->SetCheck(row, isThere);
             else if (!list_->GetCheck(row)) std::erase(shown_, value);
             else if (!isThere) shown_.push_back(value);
         }
-        if (dx.IsSaving() && shown_.empty() && list_->IsWindowEnabled()) dx.Refuse(ids.first, text::TickAtLeastOne);
+        if (dx.IsSaving() && !isAnyTicked && list_->IsWindowEnabled()) dx.Refuse(ids.first, text::TickAtLeastOne);
     }
 
 private:
