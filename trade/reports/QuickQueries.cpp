@@ -10,6 +10,7 @@
 #include "resources/texts/TradeReports.h"
 #include "services/KywMgr.h"
 #include "services/TradeSvcConfig.h"
+#include "symbols/StockMgr.h"
 #include "ui/DC.h"
 
 namespace
@@ -270,6 +271,9 @@ void CompleteOrder(COrder& order)
     config->FindMarketInfo(order, CTradeSvcConfig::WithCode::No);
     config->FillCurrencyName(order);
     order.ExchangeText = exchange;
-    const int kind = GetAccountKind(order.TT) == AccountKind::Futures ? 2 : 1;
-    order.SourceText = config->GetSourceText(kind, order.OrderSource).value_or(CString());
+    using Trade = CStockMgr::TradeKind;
+    const bool isContract = GetAccountKind(order.TT) == AccountKind::Futures;
+    std::optional<CString> source = config->GetSourceText(isContract ? 2 : 1, order.OrderSource);
+    if (!source) source = GetStockMgr()->GetTradeName(isContract ? Trade::Future : Trade::Stock, order.OrderSource);
+    order.SourceText = source.value_or(CString());
 }
