@@ -5,6 +5,7 @@
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/StockMgr2.h"
 #include "kyTrade/TradeKeys.h"
+#include "kyUI/FlatControls.h"
 #include "resources/texts/OrderEntry.h"
 #include "resources/texts/OrderLists.h"
 #include "trade/accounts/Position.h"
@@ -163,8 +164,12 @@ void CViewTradeM::Layout(const CRect& content)
     CViewTrade::Layout(content);
     const CRect room = GetRectBelowBar();
     CPoint at{kGap, room.top + kGap};
+    if (info_.isBrokerage) {
+        accountBox_.MoveWindow({0, 0, kAccountWidth, kToolHeight});
+        LayoutUIUtil::CalcFitComboBoxWidth(accountBox_);
+    }
     for (CControl* const tool : tools_) {
-        const int width = tool == &accountBox_ ? kAccountWidth
+        const int width = tool == &accountBox_ ? accountBox_.GetClientRect().Width()
                           : tool == &volume_   ? kVolumeWidth
                                                : tool->GetBestSize().cx;
         if (at.x > kGap && at.x + width > room.right - kGap) at = {kGap, at.y + kToolHeight + kGap};
@@ -230,6 +235,7 @@ void CViewTradeM::FillAccountCombo()
     for (int place = 0; place < std::ssize(accounts_); ++place)
         accountBox_.AddString(accounts_[place].displayName, place);
     accountBox_.SetCurSel(accounts_.empty() ? -1 : 0);
+    OnSize(GetClientRect().Size());
 }
 
 bool CViewTradeM::IsOrderOfAccount(const COrder& order) const

@@ -3,6 +3,7 @@
 #include "KYLog/KYLog.h"
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/StockMgr2.h"
+#include "kyUI/FlatControls.h"
 #include "panes/PaneMessages.h"
 #include "program/FrameMgr.h"
 #include "resources/texts/Deal.h"
@@ -64,6 +65,8 @@ void CViewStrategyTitleBase::Layout(const CRect& content)
         left += width + kGap;
     };
     place(accountBox_, kAccountWidth);
+    LayoutUIUtil::CalcFitComboBoxWidth(accountBox_);
+    left += accountBox_.GetClientRect().Width() - kAccountWidth;
     place(from_, kDateWidth);
     place(to_, kDateWidth);
     place(query_, kButtonWidth);
@@ -95,6 +98,7 @@ void CViewStrategyTitleBase::EnableDeal(const CString& service, bool enable)
     if (traits_.hasAllAccountsItem && accounts_.size() > 1) accountBox_.AddString(text::AllAccounts, kAllAccounts);
     for (int place = 0; place < std::ssize(accounts_); ++place)
         accountBox_.AddString(accounts_[place].displayName, place);
+    OnSize(GetClientRect().Size());
     query_.EnableWindow(!accounts_.empty());
     if (accounts_.empty()) return status_.SetWindowText(enable ? text::FormNoAccount : text::CheckNotLoggedIn);
     InitDateRange();
