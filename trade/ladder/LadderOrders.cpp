@@ -86,16 +86,6 @@ CLadderOrders::Totals CLadderOrders::GetTotals(Lm_BS side) const
     return totals;
 }
 
-OrderArray CLadderOrders::ListCancellable(Lm_BS side, int price) const
-{
-    OrderArray found;
-    for (const auto& order : orders_)
-        if (CanCancel(*order) && !cancelling_.contains(order->OID) && order->BS == side &&
-            GetLadderPrice(*order) == price)
-            found.push_back(std::make_shared<COrder>(*order));
-    return found;
-}
-
 OrderArray CLadderOrders::TakeCancellable(std::optional<Lm_BS> side, const std::vector<int>& prices)
 {
     OrderArray taken;

@@ -40,7 +40,6 @@ public:
 
     // --- Cancelling. Copies, and marked; none: all sides, all prices.
     OrderArray TakeCancellable(std::optional<Lm_BS> side, const std::vector<int>& prices = {});
-    OrderArray ListCancellable(Lm_BS side, int price) const; // unmarked
     // Nothing has gone out: they are offered again.
     void GiveBack(const OrderArray& orders);
 

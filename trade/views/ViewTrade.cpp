@@ -2,10 +2,7 @@
 
 #include "frame/MainFrame.h"
 #include "kyTrade/DealMgr.h"
-#include "kyTrade/OrderUtil.h"
-#include "resources/texts/OrderEntry.h"
 #include "trade/book/SelectAccountDlg.h"
-#include "ui/MessageBox.h"
 
 namespace
 {
@@ -84,13 +81,4 @@ bool CViewTrade::AcceptHandedOrder(COrder& order)
     order.ResetNewOrderResData();
     DealMgr()->GetOrderTDate(order);
     return true;
-}
-
-bool CViewTrade::ValidateHandedOrder(COrder& order)
-{
-    if (!AcceptHandedOrder(order)) return false;
-    const OrderCheck check = order.IsValid();
-    if (check == OrderCheck::Valid) return true;
-    const CString question = COrderUtil::OrderCheckErrorString(check) + "\n\n" + CString(text::AddOrderAnyway);
-    return ShowMessage(GetTopLevel(), question, MB_YESNO | MB_ICONQUESTION) == DialogResult::Yes;
 }

@@ -14,10 +14,9 @@ public:
     CTradeBar& GetTradeBar();
     bool SetOrder(const OrderArray& orders) override; // the first one stands in the bar
 
-    // --- For orders that are handed to a list. False: he has no account for it, or does not want it after all.
+    // --- For orders that are handed to a list. False: he has no account for it.
     static bool FillOrderAccount(COrder& order);
     static bool AcceptHandedOrder(COrder& order);
-    bool ValidateHandedOrder(COrder& order); // asks him about one that is not valid
 
 protected:
     virtual bool OnOrderWish(OrderWish wish, COrder order);

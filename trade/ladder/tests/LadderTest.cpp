@@ -202,7 +202,6 @@ TEST_F(Ladder, AnOrderIsNotCancelledTwiceThoughNewerListsArrive)
     ASSERT_EQ(taken.size(), 1U);
     orders.Set(list, CLadderOrders::Shown::Working); // while he is asked
     EXPECT_TRUE(orders.TakeCancellable(Buy).empty());
-    EXPECT_EQ(orders.ListCancellable(Buy, at).size(), 0U);
     orders.GiveBack(taken); // he has declined
     EXPECT_EQ(orders.TakeCancellable(std::nullopt).size(), 2U);
 }
