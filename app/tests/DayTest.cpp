@@ -168,9 +168,9 @@ protected:
         int column = 0;
         while (Grid().GetColumnField(column) != field::BestBid)
             ++column;
-        const int row = FindPane<CQuotePaneWnd>().GetRows().FindRowOfSymbol(kStock);
         const double bid = COrderUtil::GetPrice(Key(), field::BestBid);
         EXPECT_TRUE(Await([&] { // the list may get its prices later
+            const int row = FindPane<CQuotePaneWnd>().GetRows().FindRowOfSymbol(kStock);
             input::DoubleClick(Grid(), Grid().GetCellRect(row, column).CenterPoint());
             return CFrameTrading::Of(Frame())->GetVisibleTradeBar()->GetActiveTradeDlg()->GetOrder().Price == bid;
         }));

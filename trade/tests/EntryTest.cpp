@@ -215,6 +215,7 @@ TEST_F(Entry, APageGivesItsSymbolToTheBarWhenItIsToAndLeavesTheOrderForItAlone)
 
 TEST_F(Entry, APriceInTheVolumesOfADayFillsTheBar)
 {
+    GetKey("2317.TW"); // its quote moves the rows once more when it comes after the trades
     ASSERT_TRUE(Frame().GetSymbolInput().OpenSymbolPage("2317.TW", SymbolPage::Trend));
     CTickPaneWnd* pane = nullptr;
     ASSERT_TRUE(Await([&] {
@@ -227,7 +228,7 @@ TEST_F(Entry, APriceInTheVolumesOfADayFillsTheBar)
         const CRect client = view.GetClientRect();
         for (at.y = 0; at.y < client.bottom; at.y += 4)
             for (at.x = 0; at.x < client.right; at.x += 8)
-                if (view.HitTestPrice(at)) return true;
+                if (const PriceRow* const row = view.HitTestPrice(at); row && row->traded.volume > 0) return true;
         return false;
     }));
     const double price = view.HitTestPrice(at)->price / 100.0;
