@@ -27,6 +27,11 @@ void CRequestWnd::CancelAll()
 
 void CRequestWnd::Finish(int cookie)
 {
+    constexpr int kNextLook = 30;
+    if (pending_.contains(cookie) && isBusy_ && isBusy_()) {
+        late_.insert(cookie);
+        return nextLook_.StartOnce(kNextLook);
+    }
     const auto ended = pending_.extract(cookie);
     if (!ended) return;
     const ResultPtr result = ended.mapped().request->GetResult();
@@ -40,6 +45,12 @@ void CRequestWnd::OnSecond()
     if (pending_.empty()) clock_.Stop();
     for (const auto& [cookie, pending] : pending_)
         if (GetTickCount() >= pending.deadline) PostMessage(GetSafeHwnd(), WM_REQUESTDONE(cookie));
+}
+
+void CRequestWnd::FinishLate()
+{
+    for (const int cookie : std::exchange(late_, {}))
+        PostMessage(GetSafeHwnd(), WM_REQUESTDONE(cookie));
 }
 
 bool IsAnswered(const ResultPtr& result) { return result && result->delivery == ITSResult::Delivery::Answered; }

@@ -7,6 +7,7 @@
 
 #include <functional>
 #include <map>
+#include <set>
 
 class CRequestWnd : public CWnd
 {
@@ -19,6 +20,7 @@ public:
     bool Create(CWnd& parent) { return CWnd::Create({.parent = &parent, .style = WS_CHILD}); }
     void Ask(const RequestPtr& request, int seconds, Answer answer);
     void CancelAll();
+    void DelayWhile(std::function<bool()> isBusy) { isBusy_ = std::move(isBusy); } // answers wait as long as it is so
     bool IsPending() const { return !pending_.empty(); }
 
 protected:
@@ -33,10 +35,14 @@ private:
 
     void Finish(int cookie);
     void OnSecond();
+    void FinishLate();
 
     std::map<int, Pending> pending_;
     int lastCookie_ = 0;
     CTimer clock_{this, &CRequestWnd::OnSecond};
+    std::function<bool()> isBusy_;
+    std::set<int> late_;
+    CTimer nextLook_{this, &CRequestWnd::FinishLate};
 };
 
 bool IsAnswered(const ResultPtr& result);         // by the server, be it with a refusal

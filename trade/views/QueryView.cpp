@@ -186,7 +186,7 @@ void CQueryView::OnLink(const ReportCell& cell)
     HandOverOrder(*this, order);
 }
 
-// The focus stays with its order, wherever that stands now.
+// The focus stays with its order, wherever that stands now, and ends with it: no key reaches another one.
 void CQueryView::HandleResult(const std::vector<Answer>& answers)
 {
     CRevUvezudAzev& report = GetReport();
@@ -206,8 +206,12 @@ void CQueryView::HandleResult(const std::vector<Answer>& answers)
     isTooNarrow_ = false;
     report.Populate();
     report.FitColumns(CXTPReportControl::Fit::Tight);
-    for (int row = 0; !focusedID.empty() && row < report.GetRowCount(); ++row)
-        if (Identify(*GetRowOrder(row)) == focusedID) report.SetFocusedRow(row);
+    if (!focusedID.empty()) {
+        int row = report.GetRowCount() - 1;
+        while (row >= 0 && Identify(*GetRowOrder(row)) != focusedID)
+            --row;
+        report.SetFocusedRow(row);
+    }
     report.SetTopRow(top);
 }
 

@@ -212,10 +212,22 @@ void CViewStrategyTitleBase::StopQuery()
         request->Cancel();
 }
 
-void CViewStrategyTitleBase::OnRequestDone(int)
+// The mouse, on a row or whatever else the answers would replace.
+bool CViewStrategyTitleBase::IsHeld() const
 {
+    return std::ranges::any_of(message::GetDescendants(GetSafeHwnd()), [](HWND each) {
+        const CWnd* const window = FromHandle(each);
+        return window && window->HasCapture();
+    });
+}
+
+// All rows are made anew, so a click that has begun would come to nothing.
+void CViewStrategyTitleBase::TakeAnswers()
+{
+    constexpr int kNextLook = 30;
     if (!IsQuerying() || std::ranges::any_of(requests_, [](const auto& each) { return each.second->IsRunning(); }))
         return;
+    if (IsHeld()) return release_.StartOnce(kNextLook);
     std::vector<Answer> answers;
     for (const auto& [account, request] : requests_)
         answers.push_back({account, request->GetResult()});

@@ -69,7 +69,9 @@ private:
     void Fail(const CString& reason);
     void OnQueryButton();
     void OnAccountChange();
-    void OnRequestDone(int);
+    bool IsHeld() const;
+    void OnRequestDone(int) { TakeAnswers(); }
+    void TakeAnswers();
     void OnTimeOut();
     void OnTradeNotify(const LmTradeNotify& notify);
     void OnRefreshQuery(HWND sender, AccountKind market);
@@ -85,6 +87,7 @@ private:
     std::vector<std::pair<AccInfo, RequestPtr>> requests_;
     CTimer timeOut_{this, &CViewStrategyTitleBase::OnTimeOut};
     CTimer delay_{this, &CViewStrategyTitleBase::Requery};
+    CTimer release_{this, &CViewStrategyTitleBase::TakeAnswers};
     int earliestDate_ = 0;
     bool isInFront_ = false;
     bool isOutdated_ = true;

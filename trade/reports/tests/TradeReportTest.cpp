@@ -108,6 +108,28 @@ TEST_F(Reports, WhatIsTickedInASortedListIsWhatIsCancelled)
     EXPECT_EQ(GetWorking(), (std::set{first.OID, third.OID, late.OID}));
 }
 
+// A list that is asked again for each report would lose every click that takes longer than the answer.
+TEST_F(Reports, AClickOutlastsTheReportsThatComeMeanwhile)
+{
+    const COrder held = Order("2317.TW", Lm_BS::Buy, 3000);
+    ASSERT_TRUE(AwaitRow(held) && Await([&] { return !Pane().IsQuerying(); }));
+    CRevUvezudAzev& report = Pane().GetOrdersReport();
+    const int row = Pane().GetOrders().FindRow(held.OID);
+    const CPoint at =
+        report.GetCell(row, Pane().GetOrders().GetQuery().Find(QuickColumn::Role::Tick)).rect.CenterPoint();
+    input::Press(report, at);
+    const COrder late = Order("2330.TW", Lm_BS::Buy, 1000);
+    ASSERT_TRUE(Await([&] { return Pane().IsQuerying(); }));
+    for (int rounds = 0; rounds < 3; ++rounds) { // time enough for the answer
+        GetWorking();
+        input::Settle();
+    }
+    input::Release(report, at);
+    EXPECT_TRUE(IsTicked(held));
+    ASSERT_TRUE(AwaitRow(late));
+    EXPECT_TRUE(IsTicked(held) && !IsTicked(late));
+}
+
 TEST_F(Reports, AnOrderWithTwoLegsIsOneOrderInTwoRows)
 {
     const CString near = GetKey("FIMTX*1.TF").GetReadID(), far = GetKey("FIMTX*2.TF").GetReadID();
