@@ -22,6 +22,7 @@
 #include "resources/commands/Pages.h"
 #include "resources/commands/Symbols.h"
 #include "resources/commands/Tools.h"
+#include "resources/texts/OrderEntry.h"
 #include "resources/texts/TradeLogin.h"
 #include "ta/charts/TAChartWnd.h"
 #include "ta/pane/KChartPaneWnd.h"
@@ -300,10 +301,11 @@ TEST_F(Day, ABrokenLineIsSeenAndNothingIsDoubledOnceItIsBack)
         const std::vector<CString> orders = Read(Reports().GetOrdersReport()), fills = Read(Reports().GetFillsReport());
 
         const CWnd& lineDown = *Frame().GetDlgItem(CLineDownWnd::kID);
-        obey("break 2");
+        obey("break 600");
         EXPECT_TRUE(Await([&] { return lineDown.IsWindowVisible(); }));
         const int total = Key().GetField(field::TotalVolume);
         house::SetClock({kOpening.date, kOpening.millisecond + 5 * kMinute}, 0);
+        obey("break 1");
         EXPECT_TRUE(Await([&] { return !lineDown.IsWindowVisible(); }));
         EXPECT_TRUE(Await([&] { return Key().GetField(field::TotalVolume) > total; }));
 
@@ -311,8 +313,9 @@ TEST_F(Day, ABrokenLineIsSeenAndNothingIsDoubledOnceItIsBack)
         const auto isTradingOff = [] { return Frame().GetStatusBar().FindPane(statuspane::Trading)->isDisabled; };
         EXPECT_FALSE(isTradingOff());
         obey("lose everything");
-        EXPECT_TRUE(Await([&] {
-            dynamic_cast<CButton&>(*Reports().GetDlgItem(CTradeReportCore::kQuery.value)).Click();
+        EXPECT_TRUE(Await([&] { // the house obeys a little later; another click would give up the question
+            if (!Reports().IsQuerying())
+                dynamic_cast<CButton&>(*Reports().GetDlgItem(CTradeReportCore::kQuery.value)).Click();
             return isTradingOff();
         }));
         EXPECT_TRUE(Await([&] { return Find(getStatus(), CString(text::TradeServerIsDown)) >= 0; }));
@@ -320,7 +323,7 @@ TEST_F(Day, ABrokenLineIsSeenAndNothingIsDoubledOnceItIsBack)
         obey("lose nothing");
         EXPECT_TRUE(Await([&] {
             GetMgrLm2()->GetTradeData(0).WakeTradeData(); // as it does by itself within a minute
-            return !isTradingOff() && Find(getStatus(), "09:05:") >= 0;
+            return !isTradingOff() && getStatus().starts_with(Format(text::QueryTime, ""));
         }));
 
         EXPECT_EQ(Read(Reports().GetOrdersReport()), orders);

@@ -307,7 +307,10 @@ void HouseFeed::Run(const CEvent& stop)
     while (WaitForAny({stop, wished_}, isBusy ? kBusyStep : kStep) != 0) {
         if (const int pause = market_.TakeLineBreak(); pause > 0) {
             receiver_->OnState(FeedState::Lost);
-            if (stop.Wait(pause)) return;
+            for (std::int64_t end = GetTickCount() + pause; GetTickCount() < end;) {
+                if (stop.Wait(kStep)) return;
+                if (const int next = market_.TakeLineBreak(); next > 0) end = GetTickCount() + next;
+            }
             receiver_->OnState(FeedState::Connected);
             sensors_.Begin(*receiver_);
         }

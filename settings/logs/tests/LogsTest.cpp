@@ -1,8 +1,8 @@
 #include "base/LoginInfo.h"
 #include "resources/commands/Connection.h"
+#include "resources/dialogs/OrderEntry.h"
 #include "resources/texts/Program.h"
 #include "settings/logs/EnvTestDlg.h"
-#include "resources/dialogs/OrderEntry.h"
 #include "settings/logs/LogPart.h"
 #include "testing/FrameFixture.h"
 
@@ -64,10 +64,14 @@ TEST_F(Logs, TheViewerFollowsTodaysLog)
     auto* const viewer = dynamic_cast<CLogViewerDlg*>(GetActiveWindow());
     ASSERT_TRUE(viewer);
     CListCtrl& list = InDialog(dialog::LogViewer::Entries);
-    EXPECT_EQ(list.GetItemText(0, 3), "first");
+    const auto shows = [&list](const CString& text) { // among what the program itself writes meanwhile
+        for (int row = 0; row < list.GetItemCount(); ++row)
+            if (list.GetItemText(row, 3) == text) return true;
+        return false;
+    };
+    EXPECT_TRUE(shows("first"));
     ReplaceFile(path, "Ky 09:00:00 info first\nKy 09:00:01 error second\n");
-    EXPECT_TRUE(Await([&] { return list.GetItemCount() == 2; }));
-    EXPECT_EQ(list.GetItemText(0, 3), "second");
+    EXPECT_TRUE(Await([&] { return shows("second"); }));
     EXPECT_TRUE(input::FindCutTexts(*viewer).empty());
     input::SavePicture(*viewer, "log viewer");
 

@@ -55,26 +55,25 @@ protected:
         EXPECT_TRUE(Await([&] { return QueryOrder(order).MatchVol == volume; })) << symbol;
         return QueryOrder(order);
     }
-    const COrder* FindRow(CQueryView& view, const COrder& fill)
+    // Its number ends with the next answer, as the row does.
+    int FindRow(CQueryView& view, const COrder& fill)
     {
         for (int row = 0; row < view.GetReport().GetRowCount(); ++row)
             if (const COrder& each = *view.GetRowOrder(row); each.ProdID == fill.ProdID && each.OT == fill.OT)
-                return &each;
-        return nullptr;
+                return row;
+        return -1;
     }
-    void ClickLink(CQueryView& view, const COrder& row)
+    void ClickLink(CQueryView& view, const COrder& fill)
     {
         CRevUvezudAzev& report = view.GetReport();
-        for (int place = 0; place < report.GetRowCount(); ++place) {
-            if (view.GetRowOrder(place) != &row) continue;
-            report.EnsureVisible(place);
-            for (const auto& column : report.GetColumns().GetVisible()) {
-                const ReportCell cell = report.GetCell(place, column->itemIndex);
-                if (!cell.item || !cell.item->isLink) continue;
-                const int middle = cell.rect.CenterPoint().y;
-                input::Click(report, {cell.rect.right - 8, middle});
-                return;
-            }
+        const int row = FindRow(view, fill);
+        report.EnsureVisible(row);
+        for (const auto& column : report.GetColumns().GetVisible()) {
+            const ReportCell cell = report.GetCell(row, column->itemIndex);
+            if (!cell.item || !cell.item->isLink) continue;
+            const int middle = cell.rect.CenterPoint().y;
+            input::Click(report, {cell.rect.right - 8, middle});
+            return;
         }
         ADD_FAILURE() << "no link";
     }
@@ -97,8 +96,8 @@ TEST_F(TradeScreen, HoldingsAndPositionsOfEachMarketGainWhatTheMarketDoesAndAreC
         SCOPED_TRACE(symbol);
         const COrder fill = Trade(symbol, side, volume, credit);
         auto& view = Open<CQueryView>(group, place);
-        ASSERT_TRUE(Await([&] { return !view.IsQuerying() && FindRow(view, fill); }));
-        const COrder& row = *FindRow(view, fill);
+        ASSERT_TRUE(Await([&] { return !view.IsQuerying() && FindRow(view, fill) >= 0; }));
+        const COrder row = *view.GetRowOrder(FindRow(view, fill));
         EXPECT_EQ(std::tuple(row.BS, row.Vol, row.DealAcc), std::tuple(side, volume, fill.DealAcc));
 
         // The fee is 0.1425% and at least 20, in Hong Kong 0.25% and at least 50; the tax 0.3% of a sale, there 0.1%.
@@ -112,7 +111,7 @@ TEST_F(TradeScreen, HoldingsAndPositionsOfEachMarketGainWhatTheMarketDoesAndAreC
         constexpr double kRounded = 0.01; // of a price for each share
         EXPECT_NEAR(GetGain(row), gain, volume * kRounded + 2);
 
-        ClickLink(view, row);
+        ClickLink(view, fill);
         const COrder closing = Trading().GetVisibleTradeBar()->GetActiveTradeDlg()->GetOrder();
         EXPECT_EQ(std::tuple(closing.ProdID, closing.BS, closing.Vol, closing.DealAcc),
                   std::tuple(row.ProdID, GetOpposite(side), volume, fill.DealAcc));

@@ -289,8 +289,9 @@ TEST_F(Strategies, AContractThatHasEndedTakesNoOtherGainWithIt)
     EXPECT_EQ(history.GetItems()[1].units[0].Vol, -2);
 
     // A dead line does not look alive.
-    GetMarket().BreakLine(5'000);
+    GetMarket().BreakLine(600'000);
     EXPECT_TRUE(Await([&] { return track.GetTotalPLText().find("--") != CString::npos; }));
+    GetMarket().BreakLine(1);
     EXPECT_TRUE(Await([&] { return track.GetTotalPLText().find("--") == CString::npos; }));
     LogOut();
     EXPECT_FALSE(track.CalcTotalPL().has_value());

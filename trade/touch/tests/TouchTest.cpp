@@ -1,4 +1,5 @@
 // Orders that wait until the market touches their price, on the house market.
+#include "RvProxy/Market.h"
 #include "RvProxy/RvProxy.h"
 #include "kyTrade/OrderFields.h"
 #include "kyTrade/OrderUtil.h"
@@ -71,8 +72,10 @@ TEST_F(TouchedOrders, PricesOfABrokenLineTouchNothing)
 {
     Arm(Buy, 0);
     const int total = GetKey(kSymbol).GetField(field::TotalVolume);
-    GetMarket().BreakLine(2'000);
+    GetMarket().BreakLine(600'000);
+    ASSERT_TRUE(Await([] { return !CMarket::Get().IsAlive(); }));
     house::SetClock({kNow.date, kNow.millisecond + 600'000}, 0); // all of this was traded meanwhile
+    GetMarket().BreakLine(1);
     ASSERT_TRUE(Await([&] { return GetKey(kSymbol).GetField(field::TotalVolume) > total; }));
     input::Settle();
     EXPECT_EQ(CTaskMgr::Get().GetTaskCount(), 1);
