@@ -31,6 +31,7 @@ CTestTrader::CTestTrader(const CString& customer)
     SetBrokerage(brokerage_);
     program_.emplace(house::MakeFeed(market_));
     program_->LogIn("2330.TW");
+    EXPECT_TRUE(Await(house::HasToldAll)); // or the tables of some exchange and the first page come during the test
     if (!customer.empty()) LogIn(customer);
 }
 

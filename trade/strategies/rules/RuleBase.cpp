@@ -118,7 +118,9 @@ void CQuotes::Subscribe()
 int CQuotes::OnRvNotify(const RvNotify& notify)
 {
     if (notify.code == RvCode::ExchChangeEnd) Subscribe();
-    if (ConcernsFigures(notify)) SendMessage(GetParent()->GetSafeHwnd(), WM_INDEXNEWS());
+    const bool isOurs = std::ranges::any_of(
+        subscribed_, [&notify](const CString& symbol) { return CStaticKey(symbol).IsMyID(notify.GetSymbol()); });
+    if (isOurs || ConcernsFigures(notify)) SendMessage(GetParent()->GetSafeHwnd(), WM_INDEXNEWS());
     return 1;
 }
 

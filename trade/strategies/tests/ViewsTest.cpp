@@ -447,6 +447,7 @@ TEST_F(Strategies, AWizardLeadsFromAViewOfTheMarketToOrders)
                        EXPECT_TRUE(wizard.GetDlgItem(Sheet::Back.value)->IsWindowEnabled());
                        input::SavePicture(wizard, "strategies-wizard-2");
                        Press(wizard, Sheet::Next.value);
+                       ASSERT_TRUE(Await([&] { return wizard.GetDlgItem(Sheet::Ok.value)->IsWindowEnabled(); }));
                        input::SavePicture(wizard, "strategies-wizard-3");
                        Press(wizard, Sheet::Ok.value);
                    }},
