@@ -13,6 +13,7 @@
 #include <QInputMethodEvent>
 #include <QMouseEvent>
 #include <QPixmap>
+#include <QPointer>
 #include <map>
 #include <ranges>
 #include <set>
@@ -116,6 +117,13 @@ bool IsKeyHeld(int code) { return heldKeys.contains(code); }
 bool WindowInput::Take(QWidget& receiver, QEvent& event)
 {
     FollowKeys(event);
+    const QPointer<QWidget> alive(event.isInputEvent() ? &receiver : nullptr);
+    const bool isTaken = TellWindows(receiver, event);
+    return isTaken || (event.isInputEvent() && !alive); // a handler that lets the program run may outlive its widget
+}
+
+bool WindowInput::TellWindows(QWidget& receiver, QEvent& event)
+{
     switch (event.type()) {
     case QEvent::MouseMove:
     case QEvent::MouseButtonPress:
@@ -234,8 +242,8 @@ bool WindowInput::TakeKey(QWidget& receiver, QKeyEvent& event)
     if (event.type() == QEvent::KeyRelease) return Tell(*window, WM_KEYUP, key);
 
     TipWindow::Get().Leave();
-    const bool isTaken = Tell(*window, WM_KEYDOWN, key);
     const bool isControl = WindowWidget::FindWindow(&receiver) == window && &receiver != WindowWidget::Of(*window);
+    const bool isTaken = Tell(*window, WM_KEYDOWN, key);
     if (isTranslated_ || (isControl && isTaken)) return true; // a command's key is no text
     const CString text = event.text().toStdString();
     if (text.empty() || key.held.alt || FromHandle(target) != window) return !isControl;

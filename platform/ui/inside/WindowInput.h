@@ -43,6 +43,7 @@ public:
     void CancelPassivePopups(const CWnd& userTurnedTo);
 
 private:
+    bool TellWindows(QWidget& receiver, QEvent& event);
     bool TakeMouse(QWidget& receiver, QMouseEvent& event);
     bool TakeWheel(QWidget& receiver, QWheelEvent& event);
     bool TakeKey(QWidget& receiver, QKeyEvent& event);

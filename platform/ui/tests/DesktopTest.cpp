@@ -40,7 +40,7 @@ TEST(Popup, StandsOnTopOfTheOthersAndTellsWhatIsClicked)
     input::Settle();
     EXPECT_EQ(first.GetWindowRect(), (CRect{screen.right - 200, screen.bottom - 100, screen.right, screen.bottom}));
     EXPECT_EQ(second.GetWindowRect().bottom, screen.bottom - 100);
-    EXPECT_EQ(input::PixelOf(first, {0, 0}), RGB(255, 255, 255));
+    EXPECT_EQ(input::PixelOf(first, {2, 2}), RGB(255, 255, 255));
 
     const CRect link = second.GetItems()[1].rect;
     EXPECT_GE(link.top, first.GetItems()[1].rect.top + 12); // below both lines

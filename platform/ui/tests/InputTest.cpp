@@ -11,7 +11,7 @@ public:
     Pad(CString name, std::vector<CString>& log) : name_(std::move(name)), log_(log) {}
     ~Pad() override { DestroyWindow(); }
 
-    std::function<void()> onClick;
+    std::function<void()> onClick, onKey;
     bool swallowsKeys = false;
 
 protected:
@@ -30,7 +30,11 @@ protected:
     }
     void OnSetFocus() override { Note("focus"); }
     void OnKillFocus() override { Note("no focus"); }
-    void OnKeyDown(Key key) override { Note(Format("key %d", key.code)); }
+    void OnKeyDown(Key key) override
+    {
+        Note(Format("key %d", key.code));
+        if (onKey) onKey();
+    }
     void OnChar(const CString& text) override { Note("text " + text); }
     void OnContextMenu(CPoint onScreen) override
     {
@@ -147,6 +151,19 @@ TEST_F(Input, WindowMayEndFromInsideItsChildsHandler)
     EXPECT_FALSE(frame.GetSafeHwnd());
     EXPECT_FALSE(cell.GetSafeHwnd());
     input::Settle();
+}
+
+// A key asks a question, and until it is answered the page is closed.
+TEST_F(Input, WindowMayEndWhileItsKeyLetsTheProgramRun)
+{
+    cell.SetFocus();
+    cell.onKey = [this] {
+        cell.DestroyWindow();
+        input::Settle();
+    };
+    TakeLog();
+    input::Type("a");
+    EXPECT_EQ(TakeLog(), Log{"cell key 65"});
 }
 
 TEST_F(Input, GivenWindowEndsItsObjectAfterItsHandler)
