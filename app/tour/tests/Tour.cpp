@@ -1,6 +1,7 @@
 #include "Tour.h"
 
 #include "app/App.h"
+#include "base/SysParam.h"
 #include "core/File.h"
 #include "core/testing/TestFolder.h"
 #include "customer/Customer.h"
@@ -32,6 +33,7 @@ struct Ground {
 };
 const Ground kGrounds[] = {{cmd::BlackScheme, "black"}, {cmd::WhiteScheme, "white"}};
 constexpr CSize kSizes[] = {{1280, 720}, {1920, 1080}};
+constexpr int kUsualSize = 16; // of letters on monitors of these sizes; the tour's own is smaller
 
 // Headings and a line that says why there is nothing are not yet something.
 constexpr int kLittle = 60;
@@ -134,6 +136,7 @@ void CTour::Take(const std::function<void(CTour&)>& way, const char* account)
     CkyApp app;
     const auto walk = [&way] {
         customer::AwaitMarket();
+        GetSysParam().fontSize = kUsualSize;
         CTour tour;
         way(tour);
         GetFrameMgr()->CloseAllMainFrames();
