@@ -159,6 +159,7 @@ TEST_F(OddChart, EndsWithTheDay)
         return key.GetTickField(tick::OddTrades, key.GetTickCurrentIndex(tick::OddTrades) - 1, field::Time);
     };
     EXPECT_TRUE(Await([&] { return getLast() == 14 * 3600 + 30 * 60; }));
+    page.AwaitData(); // its minutes are told apart from the trades
     chart.Refresh();
     EXPECT_LE(chart.GetDay()->GetMinutes().back().offset, 270 * 60);
     page.SavePicture("odd-lot-chart-closed");
