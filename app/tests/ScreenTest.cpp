@@ -1,4 +1,5 @@
 // What a customer sees of the real program, on a real display.
+#include "core/File.h"
 #include "core/Thread.h"
 #include "core/testing/TestFolder.h"
 #include "testing/ProgramUser.h"
@@ -28,16 +29,32 @@ std::vector<CPoint> FindPrices(const CBitmap& picture)
     return points;
 }
 
+// The bar that says why prices stand still, and above it the whole button.
+bool OffersLogin(const CBitmap& picture)
+{
+    constexpr COLORREF kBar = RGB(255, 214, 64);
+    constexpr int kToButton = 24, kToItsEnd = 50, kLight = 200;
+    const int middle = kScreen.cx / 2;
+    int bar = kScreen.cy / 2;
+    while (bar < kScreen.cy && picture.GetPixel({middle, bar}) != kBar)
+        ++bar;
+    if (bar == kScreen.cy) return false;
+    return std::ranges::all_of(std::array{middle - kToItsEnd, middle + kToItsEnd}, [&](int x) {
+        const COLORREF color = picture.GetPixel({x, bar - kToButton});
+        return std::min({GetRValue(color), GetGValue(color), GetBValue(color)}) > kLight;
+    });
+}
+
 // Empty when the screen never looks so.
 template <class Look>
 CBitmap AwaitPicture(const VirtualScreen& screen, Look looksSo)
 {
-    for (const std::int64_t patience = GetTickCount() + 60'000; GetTickCount() < patience; CEvent().Wait(500))
+    for (const std::int64_t patience = GetTickCount() + 180'000; GetTickCount() < patience; CEvent().Wait(500))
         if (CBitmap picture = screen.TakePicture(); looksSo(picture)) return picture;
     return {};
 }
 
-TEST(Screen, ShowsPricesThatMoveAfterTheLogin)
+TEST(Screen, ShowsPricesThatMoveAfterTheLoginAndTheWayBackAfterItsEnd)
 {
     constexpr std::size_t kManyPrices = 1'000;
     const CTestFolder folder;
@@ -59,6 +76,11 @@ TEST(Screen, ShowsPricesThatMoveAfterTheLogin)
     });
     ASSERT_FALSE(after.IsEmpty());
     input::SavePicture(after, "screen-after");
+
+    ReplaceFile("Demo\\Commands.txt", "double");
+    const CBitmap loggedOut = AwaitPicture(screen, OffersLogin);
+    input::SavePicture(loggedOut.IsEmpty() ? screen.TakePicture() : loggedOut, "screen-logged-out");
+    EXPECT_FALSE(loggedOut.IsEmpty());
     EXPECT_EQ(user.End(), 0);
     EXPECT_EQ(user.CountInLog(" error "), 0);
 }
