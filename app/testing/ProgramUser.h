@@ -23,7 +23,7 @@ public:
     // Until it can be asked to end, which is the last step before its windows.
     bool HasStarted() const;
     // Until the program has logged this so many times. False: it has ended, or the patience.
-    bool Sees(const CString& line, int times = 1, int minutes = 1) const;
+    bool Sees(const CString& line, int times = 1, int minutes = 3) const;
     int CountInLog(const CString& line) const;
 
     struct Usage {

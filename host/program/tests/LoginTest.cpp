@@ -36,7 +36,10 @@ public:
     LoginAnswer Login(const LoginRequest& request, IDirectoryReceiver& events, const CEvent& cancelled) override
     {
         receiver = &events;
-        asked += request.path + " ";
+        {
+            const std::scoped_lock guard(gate_);
+            asked_ += request.path + " ";
+        }
         if (request.path == "silent") cancelled.Wait();
         if (request.path == "broken") return {LoginStatus::ServerError, {}, {}};
         if (request.password != "right") return {LoginStatus::WrongPassword, {}, {}};
@@ -55,8 +58,17 @@ public:
     }
 
     std::map<std::pair<LoginValue, CString>, CString> values{{{LoginValue::Exchanges, ""}, "1"}};
-    CString asked;
     IDirectoryReceiver* receiver = nullptr;
+
+    CString GetAsked() // the paths of all logins
+    {
+        const std::scoped_lock guard(gate_);
+        return asked_;
+    }
+
+private:
+    std::mutex gate_;
+    CString asked_;
 };
 
 class LoginDialog : public testing::Test
@@ -152,7 +164,7 @@ TEST_F(LoginDialog, OffersTheBackupServersOneAfterTheOther)
         [] { input::AnswerBox(DialogResult::Yes); },
         [] { AwaitAnswer(); },
     });
-    EXPECT_EQ(directory->asked, "broken broken good ");
+    EXPECT_EQ(directory->GetAsked(), "broken broken good ");
     EXPECT_EQ(frames->GetConnectionState(), kWithoutData);
 }
 
@@ -207,7 +219,7 @@ TEST_F(LoginDialog, SaysWhatIsMissing)
     }
     steps.push_back([] { Press(Item::Cancel); });
     LogIn(std::move(steps));
-    EXPECT_EQ(directory->asked, "");
+    EXPECT_EQ(directory->GetAsked(), "");
 }
 
 TEST_F(LoginDialog, LogsInByItselfWhenTheCustomerWantsIt)
@@ -255,7 +267,8 @@ TEST_F(LoginDialog, NewRightsNeedNoPassword)
     Start(kOneServer);
     LogIn({[] { EnterPassword("right"); }});
     directory->receiver->OnEvent(LoginEvent::RightsChanged);
-    EXPECT_TRUE(Await([this] { return directory->asked == "p p " && frames->GetConnectionState() == kWithoutData; }));
+    EXPECT_TRUE(
+        Await([this] { return directory->GetAsked() == "p p " && frames->GetConnectionState() == kWithoutData; }));
 }
 
 int CountUseless(const CMenu& menu, CCmdTarget& target)

@@ -134,11 +134,10 @@ TEST_F(Companion, ShowsTheDayThatIsWithheldHere)
 
     peer.StopListening();
     CString failure;
-    input::During({[&] { failure = input::AnswerBox(DialogResult::Ok); }},
-                  [&] {
-                      input::Click(*findLink(), {5, 5});
-                      input::Settle();
-                  });
+    input::During({[&] { failure = input::AnswerBox(DialogResult::Ok); }}, [&] {
+        input::Click(*findLink(), {5, 5});
+        input::Settle();
+    });
     EXPECT_GE(Find(failure, "Ustrane"), 0);
 
     Frame().GetSymbolInput().SetSymbolOnPage("2330.TW");
@@ -168,7 +167,10 @@ TEST_F(Companion, LearnsOfTheLoginToTradeAndOfTheStocksAbroad)
         KYSSetAccountHolding("TS", account, kind, "00005.HK,ACME.US");
     }
     EXPECT_TRUE(Hears("synclist?6,3H901,H901,00005.HK,ACME.US "));
-    EXPECT_LT(Find(told, "9A01"), 0);
+    {
+        const std::scoped_lock guard(gate);
+        EXPECT_LT(Find(told, "9A01"), 0);
+    }
     KYSSetTSStatus("TS", false);
     EXPECT_TRUE(Hears("tradelogin?0 "));
     KYSClearTSAccount("TS");

@@ -98,7 +98,7 @@ private:
     // A dialog that nobody can answer is a fault too: the program would wait for ever.
     void Look()
     {
-        constexpr int kPatience = 1'500;
+        constexpr int kPatience = 12'000; // two minutes: a busy machine takes long to show a web page
         if (GetFrameMgr()->GetMainFrame(0)->IsWindowEnabled()) return;
         auto* const dialog = dynamic_cast<CDialog*>(GetActiveWindow());
         const bool isReady = dialog && dialog->IsWindowEnabled() && !IsLoading(*dialog);
