@@ -167,7 +167,10 @@ void CBenchMarkWnd::DrawStatistics(CDC& dc, int top) const
                         {text::AskOrdersLabel, {AskOrderVolume, AskOrders, detailfield::AverageAsk}, -1},
                         {text::FillColumn, {TradedVolume, TradeCount, detailfield::AverageTrade}, 0}};
     const TextId titles[] = {text::BidAskLots, text::BidAskOrders, text::BidAskAverages};
-    const int height = GetRowHeight(), width = GetClientRect().right, columns = 4;
+    // Rows move closer together before the last one would be cut.
+    constexpr int kRows = 5;
+    const int height = std::clamp((GetClientRect().bottom - top) / kRows, GetRowHeight() * 4 / 5, GetRowHeight());
+    const int width = GetClientRect().right, columns = 4;
     const CFontRef &words = GetModeFont(FontKind::Text), &digits = GetModeFont(FontKind::Digits);
     const auto cellOf = [&](int row, int column) {
         return GetCell(width, top + row * height, height, columns, column);
