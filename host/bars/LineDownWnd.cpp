@@ -6,18 +6,21 @@ namespace
 {
 constexpr COLORREF kGround = RGB(255, 214, 64);
 constexpr COLORREF kText = RGB(0, 0, 0);
+constexpr int kEdge = 8;
 
 CFont MakeFont() { return CFont({.height = -16, .weight = FW_BOLD}); }
 } // namespace
 
+// In a small window the reason takes several lines.
 void CLineDownWnd::Place(const CRect& pages)
 {
-    constexpr int kMargin = 24;
-    constexpr int kHeight = 34;
+    constexpr int kMargin = 24, kLineHeight = 20, kAround = 14;
     pages_ = pages;
-    const int half = GetTextExtent(MakeFont(), reason_).cx / 2 + kMargin;
-    const int middle = pages.CenterPoint().x;
-    MoveWindow({middle - half, pages.bottom - kMargin - kHeight, middle + half, pages.bottom - kMargin});
+    const int text = GetTextExtent(MakeFont(), reason_).cx;
+    const int width = std::min(text + 2 * kMargin, pages.Width());
+    const int lines = 1 + text / std::max(width - 2 * kEdge, 1);
+    const int left = pages.CenterPoint().x - width / 2, bottom = pages.bottom - kMargin;
+    MoveWindow({left, bottom - lines * kLineHeight - kAround, left + width, bottom});
 }
 
 void CLineDownWnd::SetReason(CString reason)
@@ -46,5 +49,5 @@ void CLineDownWnd::OnPaint()
     dc.FillSolidRect(GetClientRect(), kGround);
     dc.SelectObject(MakeFont());
     dc.SetTextColor(kText);
-    dc.DrawText(reason_, GetClientRect(), DT_CENTER | DT_VCENTER | DT_SINGLELINE);
+    dc.DrawText(reason_, GetClientRect().Inflate(-kEdge, 0), DT_CENTER | DT_VCENTER | DT_WORDBREAK);
 }

@@ -1,5 +1,5 @@
-// Says above the pages of a main window that their prices stand still, also where a page fills the screen and neither
-// title nor status bar shows. A line that is back within a moment disturbs nobody.
+// Says above the pages of a window that their prices stand still, also where a page fills the screen and neither title
+// nor status bar shows. A line that is back within a moment disturbs nobody.
 #pragma once
 
 #include "ui/Timer.h"

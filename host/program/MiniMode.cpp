@@ -7,6 +7,7 @@
 #include "resources/commands/Frame.h"
 #include "resources/texts/Frame.h"
 #include "services/KywMgr.h"
+#include "services/Standstill.h"
 #include "ui/HotKey.h"
 #include "ui/Popup.h"
 #include "ui/TrayIcon.h"
@@ -83,6 +84,7 @@ void CMiniMode::OnConnectionState(ConnectState state)
         hook_.Stop();
         SetMiniModeState(MiniState::Normal);
     }
+    if (app_) app_->ShowStandstill(GetReasonOfStandstill());
 }
 
 void CMiniMode::OnProgramEnd()
@@ -111,6 +113,7 @@ void CMiniMode::SetMiniModeState(MiniState state)
     if (IAlertEngine* const alerts = manager_.GetServices().GetMgrAlert().GetEngine())
         alerts->SetShowAletMsg(state == MiniState::Normal);
     if (state == MiniState::Mini && !app_->ShowMini(manager_)) SetMiniModeState(MiniState::Normal);
+    if (state_ == MiniState::Mini) app_->ShowStandstill(GetReasonOfStandstill());
     if (CMainFrame* const frame = state == MiniState::Normal ? manager_.GetActiveFrame() : nullptr)
         frame->SetForegroundWindow();
     if (state_ == MiniState::Hidden) return;

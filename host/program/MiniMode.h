@@ -18,6 +18,7 @@ public:
 
     virtual bool ShowMini(CWnd& owner) = 0; // makes it first, if need be
     virtual void HideMini() = 0;
+    virtual void ShowStandstill(const CString& reason) = 0; // of its prices; empty: they live
     virtual void CloseMini() = 0; // for good
 };
 

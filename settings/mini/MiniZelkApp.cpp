@@ -52,7 +52,21 @@ bool CMiniZelkApp::OnInitDialog()
 {
     CMiniWindow::OnInitDialog();
     AddCaptionButton(kMenu, CBitmap(bitmap::QuickSettings), text::MiniMenu);
+    lineDown_.Create(*this);
     return true;
+}
+
+void CMiniZelkApp::OnSize(CSize size)
+{
+    CMiniWindow::OnSize(size);
+    if (lineDown_.GetSafeHwnd()) lineDown_.Place(GetContentRect());
+}
+
+void CMiniZelkApp::ShowStandstill(const CString& reason)
+{
+    if (!lineDown_.GetSafeHwnd()) return;
+    lineDown_.Place(GetContentRect());
+    lineDown_.SetReason(reason);
 }
 
 bool CMiniZelkApp::ShowMini(CWnd& owner)

@@ -2,6 +2,7 @@
 // it.
 #pragma once
 
+#include "bars/LineDownWnd.h"
 #include "program/MiniMode.h"
 #include "settings/mini/MiniPopupDlg.h"
 
@@ -14,11 +15,13 @@ public:
     bool ShowMini(CWnd& owner) override;
     void HideMini() override;
     void CloseMini() override;
+    void ShowStandstill(const CString& reason) override;
 
     CMiniPopupDlg& GetPopup() { return popup_; }
 
 protected:
     bool OnInitDialog() override;
+    void OnSize(CSize size) override;
     void OnContextMenu(CPoint onScreen) override;
     void OnCancel() override; // back to the main windows
 
@@ -35,6 +38,7 @@ private:
     void LoadSettings();
     void SaveSettings() const;
 
+    CLineDownWnd lineDown_;
     CMiniPopupDlg popup_;
     int fading_ = 0;
 };

@@ -119,6 +119,18 @@ TEST_F(MiniModes, ALogoutBringsTheMainWindowBack)
     EXPECT_EQ(GetSeen(), "main ");
 }
 
+TEST_F(MiniModes, TheSmallWindowSaysThatItsPricesStandStill)
+{
+    Press(VK_F1);
+    const CWnd& notice = *App()->CWnd::GetDlgItem(CLineDownWnd::kID);
+    EXPECT_FALSE(notice.IsWindowVisible());
+    Manager().SetConnectionState(ConnectState::DataConnecting);
+    EXPECT_TRUE(Await([&notice] { return notice.IsWindowVisible(); }));
+    input::SavePicture(*App(), "mini-line-down");
+    Manager().SetConnectionState(ConnectState::DataConnected);
+    EXPECT_FALSE(notice.IsWindowVisible());
+}
+
 TEST_F(MiniModes, ASymbolOfTheSmallListShowsItsDayBesideIt)
 {
     ASSERT_TRUE(page.GetFrame().ExecuteCommand(cmd::MiniMode1));
