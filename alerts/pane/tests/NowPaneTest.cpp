@@ -8,13 +8,19 @@
 #include "alerts/trades/DUDMarqueeWnd.h"
 #include "alerts/trades/DUDMatchGrid.h"
 #include "clock/Clock.h"
+#include "core/File.h"
 #include "frame/MainFrame.h"
 #include "market/HouseFeed.h"
 #include "market/Market.h"
+#include "panes/ModePropertySheet.h"
+#include "panes/PaneKinds.h"
 #include "resources/commands/Alerts.h"
 #include "resources/commands/Panes.h"
+#include "resources/dialogs/Panes.h"
+#include "resources/texts/Panes.h"
 #include "testing/Steps.h"
 #include "testing/TestProgram.h"
+#include "ui/Lists.h"
 
 #include <gtest/gtest.h>
 
@@ -182,14 +188,41 @@ TEST(NowColumns, FixedOnesComeFirst)
     DUDModeData settings;
     settings.uiType = DUDModeData::kTrades;
     using namespace field;
-    EXPECT_EQ(GetColumnFields(settings),
-              (std::vector<int>{ID, Name, Time, Price, Change, ChangeRatio, Volume, TotalVolume, BestBid, BestAsk, 112}));
+    EXPECT_EQ(
+        GetColumnFields(settings),
+        (std::vector<int>{ID, Name, Time, Price, Change, ChangeRatio, Volume, TotalVolume, BestBid, BestAsk, 112}));
     settings.showSymbolIDField = false;
     settings.nameField = 1;
     settings.checkField = {"10", "x", "-1", "3"};
     EXPECT_EQ(GetColumnFieldID(settings, 0), ShortName);
     EXPECT_EQ(GetColumnFields(settings), (std::vector<int>{ShortName, ID, Price}));
     EXPECT_EQ(GetColumnFieldIndex(settings, 9), kNoInt);
+}
+
+// Without a store of strategies there are no signals of them.
+TEST_F(NowPage, ItsSettingsOfferTheSourcesThatAreThereAndKeepTheOthers)
+{
+    constexpr const char* kStore = "StrategyStoreURL.xml";
+    ASSERT_TRUE(ReplaceFile(kStore, "<Result/>"));
+    const DUDModeData& settings = PaneOf(Find<CAlertListWnd>()).GetTSModeData();
+    const std::unique_ptr<CModePropertySheet> sheet = MakeSettingsSheet(pane::Deals);
+    std::vector<CCheckListBox*> lists;
+    const auto look = [&] {
+        constexpr int kColumnsPage = 1;
+        CTabCtrl& tabs = *sheet->GetDlgItem(dialog::PaneSettings::Tabs);
+        tabs.SetCurSel(kColumnsPage);
+        tabs.NotifyParent(TCN_SELCHANGE(kColumnsPage));
+        Collect(*sheet, lists);
+        EXPECT_EQ(lists.back()->GetCount(), 1);
+        EXPECT_EQ(lists.back()->GetText(0), CString(text::OrdinaryAlerts));
+        input::SavePicture(*sheet, "now-settings");
+    };
+    const auto accept = [&] { sheet->GetDlgItem(dialog::PaneSettings::Ok)->Click(); };
+    std::unique_ptr<CModeData> changed;
+    input::During({look, accept}, [&] { changed = sheet->Edit(Frame(), settings); });
+    EXPECT_TRUE(DeleteFile(kStore));
+    ASSERT_TRUE(changed);
+    EXPECT_EQ(static_cast<const DUDModeData&>(*changed).triggerSource, (std::vector{0, 1}));
 }
 
 TEST(NowSettings, SurviveAPage)
