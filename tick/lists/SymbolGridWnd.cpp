@@ -93,7 +93,11 @@ void CSymbolGridWnd::SetFonts(const CModeData& settings)
 void CSymbolGridWnd::OnDataNotify(const RvNotify& notify)
 {
     if (!engine_.OnDataNotify(notify)) return;
-    if (CountValueless() < valueless_) Resort();
+    if (CountValueless() < valueless_) {
+        const int top = GetTopRow();
+        Resort();
+        SetTopRow(top);
+    }
     if (engine_.GetChangeSet().HasChanges()) {
         engine_.GetChangeSet().SetChanged(false);
         if (!HasRoomForTexts()) FitColumns();
@@ -205,6 +209,7 @@ void CSymbolGridWnd::Resort()
         else sortBy([&](int item) { return engine_.GetFieldNumber(item, field); }, kNoReal);
     }
     valueless_ = CountValueless();
+    if (followsTop_ && !order_.empty()) selected_ = order_.front();
     if (GetSysParam().keepsFirstRow) SetTopRow(GetTopRow());
     else KeepSelectionVisible();
 }
@@ -242,6 +247,7 @@ int CSymbolGridWnd::GetSelRow() const
 void CSymbolGridWnd::SelectRow(int row)
 {
     if (row < 0 || row >= GetGridRowCount()) return;
+    followsTop_ = false;
     const int before = std::exchange(selected_, order_[row]);
     KeepSelectionVisible();
     if (selected_ != before) NotifyParent(SGN_SELECTED());

@@ -45,6 +45,7 @@ public:
     CString GetSelectedSymbol() const; // empty without rows
     int GetSelRow() const;
     void SelectRow(int row);
+    void FollowTop() { followsTop_ = true; } // the cursor is on whatever stands first, until somebody moves it
     void SetTopRow(int row);
     int GetTopRow() const { return grid_->GetFirstRow(); }
     CQuoteGridWnd& GetGrid() const { return *grid_; }
@@ -89,6 +90,7 @@ private:
     std::vector<CString> symbols_;
     std::vector<int> order_; // their indexes, row by row
     int selected_ = 0;       // an index too
+    bool followsTop_ = false;
     int sortColumn_ = -1;
     SortState sortState_ = SortState::None;
     int valueless_ = 0; // when it was sorted

@@ -54,6 +54,7 @@ void CTickProductsWnd::OnShowView(bool shown)
 void CTickProductsWnd::OnSymbolChanged()
 {
     RestoreOrder();
+    grid_.FollowTop();
     products_.clear();
     grid_.SetSymbolIds({});
     LoadProducts();
@@ -62,7 +63,8 @@ void CTickProductsWnd::OnSymbolChanged()
 void CTickProductsWnd::RestoreOrder()
 {
     const CTickModeData* const settings = GetPaneModeData();
-    const CTickModeData::GridSort sort = settings ? settings->GetGridSortState(GetViewKind()) : CTickModeData::GridSort();
+    const CTickModeData::GridSort sort =
+        settings ? settings->GetGridSortState(GetViewKind()) : CTickModeData::GridSort();
     grid_.SetSortState(sort.column, static_cast<SortState>(sort.state));
 }
 

@@ -101,6 +101,7 @@ TEST(ProductLists, TheirOrderStaysOnAnotherSymbolAndAfterAnotherView)
 
         page.Show("2303.TW");
         EXPECT_TRUE(Await([&] { return isSorted(list); }));
+        EXPECT_EQ(std::pair(list.GetTopRow(), list.GetSelRow()), std::pair(0, 0));
         page.Choose<CTickChildWnd>(tickview::Trades);
         CProductGridWnd& again = page.Choose<CTickProductsWnd>(kind).GetGrid();
         EXPECT_TRUE(Await([&] { return isSorted(again); }));
