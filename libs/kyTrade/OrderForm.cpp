@@ -1,4 +1,5 @@
 #include "RvProxy/RvProxy.h"
+#include "kyTrade/CurrentQuote.h"
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/OrderFields.h"
 #include "kyTrade/OrderFormControls.h"
@@ -321,6 +322,7 @@ void CMiniTradeBase::OnAllocate()
 int CMiniTradeBase::OnRvNotify(const RvNotify& notify)
 {
     if (notify.code == RvCode::SystemStatus || quote_.find(CString(text::FormLineDown)) != CString::npos) ShowQuote();
+    if (isOfferOld_ && !isHanding_ && HasCurrentQuote(symbol_)) OfferPrice();
     const CStockKey* const key = StockMgr()->GetPoolStockKey(symbol_);
     const CStockKey* const key2 = StockMgr()->GetPoolStockKey(symbol2_);
     if (!(key && key->IsMyID(notify.GetSymbol())) && !(key2 && key2->IsMyID(notify.GetSymbol()))) return 0;

@@ -133,6 +133,7 @@ private:
     CString quote_;
     CString trouble_;
     bool isPriceHis_ = false; // the market's does not replace it
+    bool isOfferOld_ = false; // the market's, whose quote had not come yet
     bool isFilling_ = false;  // the form changes its own fields
     bool isHanding_ = false;
     bool collects_ = false;

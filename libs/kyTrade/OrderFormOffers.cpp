@@ -4,6 +4,7 @@
 #include "kySymbol/SymbolTable.h"
 #include "kyTrade/Allocation.h"
 #include "kyTrade/ContractDlg.h"
+#include "kyTrade/CurrentQuote.h"
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/OrderFields.h"
 #include "kyTrade/OrderFormControls.h"
@@ -121,6 +122,7 @@ void CMiniTradeBase::OfferPrice()
     using BarPrice = CTPSettingType::BarPrice;
     const CTPSettingType& setting = DealMgr()->GetTradeSetting().GetTPSettingType(deal_);
     const CStockKey* const key = StockMgr()->GetPoolStockKey(symbol_);
+    isOfferOld_ = key && !HasCurrentQuote(symbol_);
     if (isPriceHis_ || !setting.ShowBarRTPrice || HasTwoLegs(GetTradeType())) return;
     const Lm_BS taker = setting.BarPriceType == BarPrice::Last      ? Lm_BS::None
                         : setting.BarPriceType == BarPrice::OwnSide ? GetOpposite(side_)

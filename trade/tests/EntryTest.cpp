@@ -3,6 +3,7 @@
 #include "frame/MainFrame.h"
 #include "frame/Workspaces.h"
 #include "kyReport/StockTradeRec.h"
+#include "kyTrade/CurrentQuote.h"
 #include "kyTrade/OrderFields.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyUI/HtmlCtrl.h"
@@ -579,6 +580,24 @@ TEST_F(Entry, ANewPriceFromTheListIsHeldAgainstTheQuoteOfASymbolThatNoPaneShows)
     input::During({[&] { EXPECT_TRUE(Await(hasQuote)); }, [] { input::PressKey(VK_DOWN), Agree(); }},
                   [&] { report.NotifyParent(RN_BUTTONCLICK(button)); });
     EXPECT_EQ(QueryOrder(order).Price, lower);
+}
+
+TEST_F(Entry, TheBarOffersThePriceOfNow)
+{
+    constexpr int kHours = 2 * 60 * 60 * 1000;
+    COrder order{.BS = Lm_BS::Buy};
+    ASSERT_TRUE(order.SetSymbol("7502.TW"));
+    const double earlier = COrderUtil::GetFitPrice(GetKey(order.ProdID), Lm_BS::Buy);
+    while (StockMgr()->GetPoolStockKey(order.ProdID))
+        StockMgr()->DelPoolStockKey(order.ProdID);
+    ASSERT_FALSE(HasCurrentQuote(order.ProdID)); // nobody looks at it any more
+    house::SetClock({kNow.date, kNow.millisecond + kHours}, 0);
+    ASSERT_TRUE(Trading().GetVisibleTradeBar()->SetOrder(order));
+    EXPECT_TRUE(Await([&] {
+        const double offered = Form().GetOrder().Price;
+        return offered != earlier &&
+               offered == COrderUtil::GetFitPrice(*StockMgr()->GetPoolStockKey(order.ProdID), Lm_BS::Buy);
+    }));
 }
 
 TEST_F(Entry, EveryItemOfTheServicesMenuShowsAViewAndNoPageTakesTheScreensPlace)

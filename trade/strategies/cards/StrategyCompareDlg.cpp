@@ -1,6 +1,7 @@
 #include "trade/strategies/cards/StrategyCompareDlg.h"
 
 #include "kyReport/Items.h"
+#include "kyTrade/CurrentQuote.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/StockMgr2.h"
 #include "kyTrade/TradeMessages.h"
@@ -253,7 +254,7 @@ void CStrategyCompareDlg::Recalculate()
 void CStrategyCompareDlg::CalcMissing()
 {
     const IndexNow index = IndexNow::Read();
-    const auto isCurrent = [](const CStrategyPack::Leg& leg) { return indexoptions::IsCurrent(leg.contract->symbol); };
+    const auto isCurrent = [](const CStrategyPack::Leg& leg) { return HasCurrentQuote(leg.contract->symbol); };
     for (const auto& each : report_.GetRecords().GetAll()) {
         CRow& row = static_cast<CRow&>(*each);
         if (row.isKnown) continue;

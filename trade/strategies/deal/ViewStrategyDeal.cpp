@@ -1,6 +1,7 @@
 #include "trade/strategies/deal/ViewStrategyDeal.h"
 
 #include "LmProxy2/Queries.h"
+#include "kyTrade/CurrentQuote.h"
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/StockMgr2.h"
 #include "kyTrade/TradeKeys.h"
@@ -286,13 +287,13 @@ void CViewStrategyDeal::OfferPrice(const std::shared_ptr<COrder>& order)
 {
     if (!HasOwnPrice(order->PT) || order->Price != 0) return;
     order->Price = indexoptions::GetLivePrice(order->ProdID);
-    if (!indexoptions::IsCurrent(order->ProdID)) offered_.insert(order);
+    if (!HasCurrentQuote(order->ProdID)) offered_.insert(order);
 }
 
 // Where the quote is what it was, nothing is told of it, and the offer holds.
 bool CViewStrategyDeal::RenewOffer(const std::shared_ptr<COrder>& order)
 {
-    if (!offered_.contains(order) || !indexoptions::IsCurrent(order->ProdID)) return false;
+    if (!offered_.contains(order) || !HasCurrentQuote(order->ProdID)) return false;
     offered_.erase(order);
     if (HasOwnPrice(order->PT)) order->Price = 0;
     OfferPrice(order);

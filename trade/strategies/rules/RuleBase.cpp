@@ -137,12 +137,6 @@ double indexoptions::GetLivePrice(const CString& symbol, CString* text)
     return 0;
 }
 
-bool indexoptions::IsCurrent(const CString& symbol)
-{
-    const SymbolPtr found = CMarket::Get().Find(symbol);
-    return found && CMarket::Get().CountLoaded({found}) > 0;
-}
-
 double indexoptions::GetIndexPrice() { return GetLivePrice(kIndexOptions); }
 
 CFutOptSymbolArray::Product indexoptions::GetOptions()

@@ -63,7 +63,6 @@ private:
 };
 
 double GetLivePrice(const CString& symbol, CString* text = nullptr); // 0 and "--" without one, as on a dead line
-bool IsCurrent(const CString& symbol); // its quote has come since it is wanted; another one may be hours old
 double GetIndexPrice();
 const COptSymbolList* GetMonth(const CStrikeMonth& options, StrategyMonth month); // null: there is none
 CFutOptSymbolArray::Product GetOptions();     // null before the market has told them

@@ -2,6 +2,7 @@
 #include "base/UserFolders.h"
 #include "core/File.h"
 #include "frame/MainFrame.h"
+#include "kyTrade/CurrentQuote.h"
 #include "kyTrade/TradeMessages.h"
 #include "resources/commands/Kchart.h"
 #include "resources/dialogs/Strategies.h"
@@ -222,7 +223,7 @@ TEST_F(Strategies, ALegIsOfferedAtThePriceOfNow)
     const CString option = GetOption();
     const double earlier = CStockMgr2::GetPriceNow(option);
     StockMgr()->DelPoolStockKey(option); // nobody looks at it any more
-    ASSERT_FALSE(indexoptions::IsCurrent(option));
+    ASSERT_FALSE(HasCurrentQuote(option));
     constexpr int kHours = 2 * 60 * 60 * 1000;
     house::SetClock({kNow.date, kNow.millisecond + kHours}, 0);
     auto& deal = Get<CViewStrategyDeal>();
