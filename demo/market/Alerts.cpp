@@ -19,9 +19,9 @@ constexpr AlertList kLists[] = {
     {"AL000057.HK", "单笔成交大于%1万股", kExchHK},
     {"AL000058.HK", "单笔成交大于每分钟均量的%1%", kExchHK},
 };
-constexpr int kWindow = 30'000; // in each of them a list has one entry at most
-constexpr int kRecent = 20;     // windows
-constexpr int kCandidates = 6;  // stocks that are looked at for an entry
+constexpr int kWindow = 30'000;   // in each of them a list has one entry at most
+constexpr int kRecent = 20;       // windows
+constexpr int kCandidates = 6;    // stocks that are looked at for an entry
 constexpr std::size_t kBusy = 80; // stocks of a market that are traded most
 
 const AlertList* FindList(const CString& id)
@@ -40,7 +40,8 @@ std::vector<int> ListBusyStocks(const Listing& listing, int exchange)
             busy.push_back(i);
     }
     const auto last = busy.begin() + static_cast<std::ptrdiff_t>(std::min(kBusy, busy.size()));
-    std::ranges::partial_sort(busy, last, std::ranges::greater(), [&listing](int place) { return listing[place].dayVolume; });
+    std::ranges::partial_sort(
+        busy, last, std::ranges::greater(), [&listing](int place) { return listing[place].dayVolume; });
     busy.erase(last, busy.end());
     return busy;
 }
@@ -51,7 +52,8 @@ bool HasMood(const Trade& trade, Mood mood)
 }
 
 // The largest trade of the window that the list could name.
-std::optional<AlertListItem> FindEntry(const AlertList& list, const Security& stock, const Tape& tape, int slot, int from)
+std::optional<AlertListItem> FindEntry(const AlertList& list, const Security& stock, const Tape& tape, int slot,
+                                       int from)
 {
     std::vector<Trade> trades;
     tape.ListTrades(slot, trades);

@@ -301,7 +301,7 @@ Sheet TellNetValue(const Subject& of)
 {
     Sheet sheet{"净值", {"日期", "市价", "净值", "折溢价"}, {}};
     for (int ago = 0; ago < kDays && of.last - ago >= of.first; ++ago) {
-        const int price = of.Close(ago), value = static_cast<int>(price * of.Pick(17, of.last - ago, 0.996, 1.004));
+        const int price = of.Close(ago), value = of.model.GetClose(of.security.netValue, of.last - ago);
         sheet.rows.push_back({WriteDay(of.last - ago),
                               WritePrice(of.security, price),
                               WritePrice(of.security, value),
@@ -310,7 +310,7 @@ Sheet TellNetValue(const Subject& of)
     return sheet;
 }
 
-enum class About { Anything, Companies, Traded, TradedOrIndex };
+enum class About { Anything, Companies, Funds, Traded, TradedOrIndex };
 struct Teller {
     Topic topic;
     About about;
@@ -332,7 +332,7 @@ constexpr Teller kTellers[] = {
     {Topic::Forecast, About::Companies, TellForecast},
     {Topic::Ratings, About::Companies, TellRatings},
     {Topic::Holdings, About::Anything, TellHoldings},
-    {Topic::NetValue, About::Traded, TellNetValue},
+    {Topic::NetValue, About::Funds, TellNetValue},
 };
 } // namespace
 
@@ -351,7 +351,11 @@ CString Sheet::ToHtml() const
     return html + "</table>";
 }
 
-bool IsCompany(const Security& security) { return security.origin == Origin::Walk && security.shares > 0; }
+bool IsFund(const Security& security) { return security.netValue >= 0; }
+bool IsCompany(const Security& security)
+{
+    return security.origin == Origin::Walk && security.shares > 0 && !IsFund(security);
+}
 int GetToday(const Security& security) { return ToTradingDay(Market::TradingDateOf(security.exchange)); }
 
 int GetSalesGrowth(const Security& company, int date)
@@ -375,6 +379,7 @@ Sheet MakeSheet(const Model& model, int security, Topic topic)
         const bool hasPast = subject.last - kDays >= subject.first;
         switch (about) {
         case About::Companies: return IsCompany(subject.security);
+        case About::Funds: return IsFund(subject.security);
         case About::Traded: return subject.security.dayVolume > 0 && hasPast;
         case About::TradedOrIndex: return (subject.security.dayVolume > 0 || subject.IsIndex()) && hasPast;
         default: return true;

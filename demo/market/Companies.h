@@ -35,6 +35,7 @@ enum class Topic {
 };
 
 bool IsCompany(const Security& security);
+bool IsFund(const Security& security);
 int GetToday(const Security& security);                // the trading day that its exchange shows
 int GetSalesGrowth(const Security& company, int date); // of the month before, within a year, in percent
 CString WritePrice(const Security& security, int price);

@@ -78,8 +78,8 @@ void TellCoolingOff(Fields& fields, const Tape& tape, int place)
 Fields SpecialSessionFields(const Quote& quote, int place)
 {
     if (!IsStock(*quote.security) || quote.tape->levelVolume == 0) return {};
-    const int date = TradingDayDate(ToTradingDay(quote.tape->tradingDate) -
-                                    20 - static_cast<int>(quote.security->key % 60)); // of the latest dividend
+    const int date = TradingDayDate(ToTradingDay(quote.tape->tradingDate) - 20 -
+                                    static_cast<int>(quote.security->key % 60)); // of the latest dividend
     Fields fields{{kDividendDate, Format("%d/%02d/%02d", date / 10000, date / 100 % 100, date % 100)}};
     for (const auto& [first, last] : {std::pair(520, 531), std::pair(935, 941)})
         for (int field = first; field <= last; ++field)
@@ -130,7 +130,8 @@ FixPage WriteStockNote(const Model& model, const CString& id, int page)
     const Security& stock = model.GetListing()[place];
     std::vector<CString> lines;
     if (page == 1) {
-        lines = {Format("主板 每手 %d 股", stock.lotSize), Format("股本 %.1f 亿股", double(stock.shares) * stock.lotSize / 1e8)};
+        lines = {Format("主板 每手 %d 股", stock.lotSize),
+                 Format("股本 %.1f 亿股", double(stock.shares) * stock.lotSize / 1e8)};
     } else {
         constexpr int kYear = 250;
         const auto [lowest, highest] = model.GetRange(place, GetToday(stock) - kYear, GetToday(stock) - 1);

@@ -85,6 +85,22 @@ struct Watch {
     }
 };
 
+// Summing a market takes a while, so its day is kept.
+template <class Sum>
+class DaySum
+{
+public:
+    std::shared_ptr<const Sum> Get(const Model& model, const auto& of, int day)
+    {
+        if (!made_ || std::exchange(day_, day) != day) made_ = std::make_shared<const Sum>(model, of, day);
+        return made_;
+    }
+
+private:
+    int day_ = 0;
+    std::shared_ptr<const Sum> made_;
+};
+
 // Of a market's index. -1: there is none.
 int FindNearestFuture(const Listing& listing, const Security& index)
 {
@@ -256,8 +272,6 @@ private:
     void TellBooks(int count);
     void TellTicks(Watch& watch, int kind);
     Quote MakeQuote(int place);
-    std::shared_ptr<const MarketDay> GetMarketDay(char board, int day);
-    std::shared_ptr<const MarketDay> GetMembersDay(const Security& index, int day);
     Watch* FindWatch(const CString& id); // null: nobody wants the symbol
     Watch* TakeWatch(const CString& id); // a new one when there is none yet; null for what is not listed
     void DropUnwanted(const CString& id);
@@ -272,14 +286,11 @@ private:
 
     // Only the feed's thread.
     std::shared_ptr<const Model> model_;
-    int tradingDate_ = 0;          // of the stock exchanges
-    std::map<int, Watch> watches_; // by place in the listing
-    struct MarketSum {
-        int day = 0;
-        std::shared_ptr<const MarketDay> made;
-    };
-    std::map<char, MarketSum> markets_; // by board
-    std::map<CString, MarketSum> indices_;
+    int tradingDate_ = 0;                       // of the stock exchanges
+    std::map<int, Watch> watches_;              // by place in the listing
+    std::map<char, DaySum<MarketDay>> markets_; // by board
+    std::map<CString, DaySum<MarketDay>> indices_;
+    std::map<int, DaySum<PutsAndCalls>> options_; // by place of the underlying
     AverageShares shares_;
     std::map<CString, AlertPlace> alerts_; // lists, and how much of them was told
     Sensors sensors_;
@@ -408,29 +419,19 @@ Quote HouseFeed::MakeQuote(int place)
         quote.underlying = model_->GetTape(model_->GetListing().Find(security.board == 'O' ? "OTC.TW" : "TSE.TW"), day);
     if (const int future = FindNearestFuture(model_->GetListing(), security); future >= 0)
         quote.future = model_->GetTape(future, day);
-    if (security.type == kTypeMarketIndex) quote.market = GetMarketDay(security.board, day);
+    if (security.type == kTypeMarketIndex) quote.market = markets_[security.board].Get(*model_, security.board, day);
     else if (security.origin == Origin::Basket && security.exchange != kExchTF)
-        quote.market = GetMembersDay(security, day);
+        quote.market = indices_[security.id].Get(*model_, security, day);
     quote.yesterdayVolume = model_->GetVolume(place, day - 1);
     quote.averageShare = shares_.Of(*model_, place, day);
-    if (IsCompany(security) || security.type == kTypeSubIndex)
+    if (security.type == kTypeOption || security.type == kTypeOptionSpot) {
+        const int spot = security.type == kTypeOption ? security.underlying : place;
+        quote.options = options_[spot].Get(*model_, spot, day);
+    }
+    if (security.netValue >= 0) quote.netValue = model_->GetTape(security.netValue, day);
+    if (IsCompany(security) || IsFund(security) || security.origin == Origin::Basket)
         quote.earlierCloses = GetEarlierCloses(*model_, place, day);
     return quote;
-}
-
-// Summing a market takes a while, so its day is kept.
-std::shared_ptr<const MarketDay> HouseFeed::GetMarketDay(char board, int day)
-{
-    MarketSum& sum = markets_[board];
-    if (!sum.made || sum.day != day) sum = {day, std::make_shared<const MarketDay>(*model_, board, day)};
-    return sum.made;
-}
-
-std::shared_ptr<const MarketDay> HouseFeed::GetMembersDay(const Security& index, int day)
-{
-    MarketSum& sum = indices_[index.id];
-    if (!sum.made || sum.day != day) sum = {day, std::make_shared<const MarketDay>(*model_, index, day)};
-    return sum.made;
 }
 
 Watch* HouseFeed::FindWatch(const CString& id)

@@ -19,7 +19,7 @@ std::unique_ptr<IFeed> MakeFeed(Market& market, FeedSpeed speed = {});
 // At the next connection each exchange's table takes so long, as from a busy server. From any thread.
 void SlowNextTables(int milliseconds);
 
-// Whether the windows have taken all that they wanted of the market. While the clock stands nothing comes any more then,
-// so a test that looks more than once begins with Await(house::HasToldAll). On the windows' thread.
+// Whether the windows have taken all that they wanted of the market. While the clock stands nothing comes any more
+// then, so a test that looks more than once begins with Await(house::HasToldAll). On the windows' thread.
 bool HasToldAll();
 } // namespace house

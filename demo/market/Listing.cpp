@@ -270,7 +270,7 @@ void Listing::AddTaiwanFunds()
             fund.origin = Origin::Future;
             fund.ratio = static_cast<double>(fund.firstPrice) / (*this)[fund.underlying].firstPrice;
         }
-        Add(std::move(fund));
+        AddNetValue(Add(std::move(fund)));
     };
     for (const auto& [code, name, index] : kFunds)
         add(code, name, index);
@@ -278,6 +278,23 @@ void Listing::AddTaiwanFunds()
         const auto& [theme, index] = kFundThemes[static_cast<std::size_t>(i) % std::size(kFundThemes)];
         add("00" + std::to_string(640 + i * 3), TaiwanCompany(i / 10 * 5, theme), index);
     }
+}
+
+// Nobody trades it, and the price of the fund strays around it.
+void Listing::AddNetValue(int fund)
+{
+    const Security& of = (*this)[fund];
+    const int place = Add({.id = CString(of.Code()) + "NAV.TW",
+                           .name = of.name + "净值",
+                           .exchange = kExchTW,
+                           .type = kTypeStock,
+                           .subType = kSubDerivedSide,
+                           .origin = Origin::Future,
+                           .ladder = LadderKind::Free,
+                           .board = ' ',
+                           .underlying = fund,
+                           .stray = 0.0015});
+    all_[static_cast<std::size_t>(fund)].netValue = place;
 }
 
 void Listing::AddHongKongStocks()
@@ -372,6 +389,7 @@ void Listing::AddFutures()
                             .product = product.product,
                             .contract = contract,
                             .daytime = product.daytime ? Find(Format("%s*%d.TF", daytime, contract)) : -1,
+                            .stray = 0.0006 * contract,
                             .expiry = ExpiryOf(contract, day_)};
             const int month = TradingDayDate(future.expiry) / 100 % 100;
             future.id = Format("%s%02d.TF", product.contract, month);

@@ -49,6 +49,9 @@ struct Security {
     std::vector<int> members;
     double divisor = 1;
 
+    // Fund. It follows an index, or has a price of its own.
+    int netValue = -1; // the symbol that tells what a share is worth
+
     // Future, option and warrant.
     int underlying = -1;
     CString product;  // "FITX", "TXO"
@@ -57,6 +60,7 @@ struct Security {
     int strike = 0;   // in the underlying's decimals
     bool isCall = false;
     double ratio = 1;           // underlyings for each warrant
+    double stray = 0;           // of a future from its underlying on a usual day, as a share of its price
     bool isCertificate = false; // a bull or a bear: a warrant far in the money, which moves with its underlying
     int listedFrom = 0;         // trading days
     int expiry = 0;
@@ -90,6 +94,7 @@ private:
     void AddHongKongStocks();
     void AddIndices();
     void AddTaiwanFunds();
+    void AddNetValue(int fund);
     void AddRates();
     void AddFutures();
     void AddEmergingStocks();

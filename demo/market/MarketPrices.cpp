@@ -22,6 +22,7 @@ std::optional<Product> ProductOf(const Security& security)
 {
     switch (security.type) {
     case kTypeStock:
+        if (security.subType == kSubDerivedSide) return {};
         return security.IsWarrant() ? Product::Warrant : security.subType == kSubFund ? Product::Fund : Product::Stock;
     case kTypeEmergingStock: return Product::EmergingStock;
     case kTypeFuture: return Product::Future;

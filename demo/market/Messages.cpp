@@ -19,14 +19,16 @@ constexpr Announcement kAnnouncements[] = {
 
 std::vector<CString> ListMessages(Time after, Time until)
 {
-    constexpr const char* kForm = "<RTMsg2 Type='3' Lang='CN'><AppID>KYROBRUXAP</AppID><ID Type='1'/>"
-                                  "<Date>%08d-%02d%02d00</Date><SeqNo>%d</SeqNo><Title>%s</Title><Text>%s</Text></RTMsg2>";
+    constexpr const char* kForm =
+        "<RTMsg2 Type='3' Lang='CN'><AppID>KYROBRUXAP</AppID><ID Type='1'/>"
+        "<Date>%08d-%02d%02d00</Date><SeqNo>%d</SeqNo><Title>%s</Title><Text>%s</Text></RTMsg2>";
     std::vector<CString> messages;
     if (after.date != until.date || !IsTradingDay(until.date)) return messages;
     for (int number = 0; const auto& [minute, title, text] : kAnnouncements) {
         ++number;
         if (after.Second() / 60 >= minute || until.Second() / 60 < minute) continue;
-        messages.push_back(Format(kForm, until.date, minute / 60, minute % 60, until.date * 10 % 1'000'000 + number, title, text));
+        messages.push_back(
+            Format(kForm, until.date, minute / 60, minute % 60, until.date * 10 % 1'000'000 + number, title, text));
     }
     return messages;
 }

@@ -39,6 +39,15 @@ struct Model::Memory {
     std::unordered_map<int, std::shared_ptr<const std::vector<BasketDay>>> baskets; // since the first day
 };
 
+namespace
+{
+// What an index adds for each step of a member's price.
+double WorthOf(const Security& member, const Security& basket)
+{
+    return static_cast<double>(member.shares) * member.lotSize / basket.divisor;
+}
+} // namespace
+
 Model::Model(std::uint64_t seed, int tradingDay)
     : seed_(seed), listing_(seed, tradingDay), memory_(std::make_unique<Memory>())
 {
@@ -70,7 +79,7 @@ std::vector<Model::BasketDay> Model::SumMembers(const Security& basket, int from
     std::vector<BasketDay> days(until - from + 1);
     for (const int place : basket.members) {
         const Security& member = listing_[place];
-        const double worth = static_cast<double>(member.shares) * member.lotSize / basket.divisor;
+        const double worth = WorthOf(member, basket);
         const double amount = member.lotSize * std::pow(10, -Ladder::Of(member.ladder).Decimals()) / 10'000;
         PriceWalk walk = StartWalk(place, from - 1);
         for (BasketDay& day : days) {
@@ -209,7 +218,9 @@ std::shared_ptr<const Tape> Model::GetOddLots(int place, int day) const
     constexpr int kBegin = (9 * 60 + 10) * 60'000;
     const Security& security = listing_[place];
     const auto lots = GetTape(place, day);
-    if (!lots || security.exchange != kExchTW || security.type != kTypeStock || security.IsWarrant()) return nullptr;
+    if (!lots || lots->levelVolume == 0 || security.exchange != kExchTW || security.type != kTypeStock ||
+        security.IsWarrant())
+        return nullptr;
     auto tape = std::make_shared<Tape>(*lots);
     tape->key = Mix(lots->key);
     tape->pace = std::min(lots->pace, 12);
@@ -294,8 +305,18 @@ std::pair<int, int> Model::GetRange(int place, int from, int until) const
     return {lowest, highest};
 }
 
+// Without the day's tape: a walk's price is known, and the others are reckoned from these.
 int Model::GetClose(int place, int day) const
 {
-    return listing_[place].origin == Origin::Walk ? StartWalk(place, day).Price() : GetTape(place, day)->prices.back();
+    const Security& security = listing_[place];
+    if (security.origin == Origin::Walk) return StartWalk(place, day).Price();
+    if (security.origin == Origin::Basket) {
+        double worth = 0;
+        for (const int member : security.members)
+            worth += WorthOf(listing_[member], security) * StartWalk(member, day).Price();
+        return Ladder::Of(security.ladder).Round(worth);
+    }
+    const Security& daytime = security.daytime >= 0 ? listing_[security.daytime] : security;
+    return Valuation(daytime, listing_[security.underlying], day).Rounded(GetClose(security.underlying, day));
 }
 } // namespace house

@@ -53,8 +53,7 @@ std::vector<const Security*> ListCompanies(const Listing& listing, NewsSubject s
     const int exchange = subject == NewsSubject::HongKong ? kExchHK : kExchTW;
     std::vector<const Security*> companies;
     for (const Security& security : listing.All())
-        if (security.exchange == exchange && security.subType != kSubFund && IsCompany(security))
-            companies.push_back(&security);
+        if (security.exchange == exchange && IsCompany(security)) companies.push_back(&security);
     std::ranges::stable_sort(
         companies, std::greater{}, [](const Security* company) { return 1.0 * company->shares * company->firstPrice; });
     return companies;

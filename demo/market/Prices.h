@@ -83,6 +83,7 @@ public:
     virtual std::optional<Quotation> GetQuotation(const Pit& pit, Time now) = 0; // none: not listed
     virtual std::vector<Print> FindPrints(const Pit& pit, const PrintSearch& search) = 0;
     virtual Money GetClose(const CString& underlying, int date) = 0;
-    virtual std::vector<Instrument> ListContracts() = 0; // months of futures and options; of each family the nearest first
+    virtual std::vector<Instrument>
+    ListContracts() = 0; // months of futures and options; of each family the nearest first
 };
 } // namespace house

@@ -6,12 +6,14 @@
 #include "market/Bills.h"
 #include "market/Blocks.h"
 #include "market/Brokers.h"
+#include "market/Companies.h"
 #include "market/Curves.h"
 #include "market/DailyFigures.h"
 #include "market/Digest.h"
 #include "market/HongKong.h"
 #include "market/Random.h"
 #include "market/Statistics.h"
+#include "market/Symbols.h"
 #include "market/TradeLists.h"
 #include "market/Valuation.h"
 
@@ -156,7 +158,8 @@ Ticks ListOrdersByPrice(const Quote& quote, const Book& book)
 double TurnoverOf(const Security& security, const Tape& tape, const DaySoFar& day)
 {
     if (tape.levelVolume == 0) return day.bar.volume * 10'000.0;
-    return day.amount * security.lotSize * std::pow(10, -tape.ladder->Decimals());
+    const int unit = IsDerivative(security) ? MultiplierOf(security.product) : security.lotSize;
+    return day.amount * unit * std::pow(10, -tape.ladder->Decimals());
 }
 
 // Where each of the last minutes went: "UUED".
@@ -173,7 +176,7 @@ CString TrendOf(const Tape& tape, int place)
 }
 
 bool HasHistory(const Quote& quote) { return quote.earlierCloses.front() > 0; }
-bool IsCompany(const Quote& quote) { return HasHistory(quote) && quote.security->shares > 0; }
+bool IsCompany(const Quote& quote) { return HasHistory(quote) && IsCompany(*quote.security); }
 
 double InCurrency(const Quote& quote, int price) { return price * std::pow(10, -quote.tape->ladder->Decimals()); }
 
@@ -199,9 +202,10 @@ Fields ValuationFields(const Quote& quote, int price)
     if (quote.security->shares > 0) {
         const double shares = static_cast<double>(quote.security->shares) * quote.security->lotSize;
         fields.Set({kMarketValue, shares * InCurrency(quote, price) / 1e8});
-        if (const double earnings = FactsOfShare(quote).earnings; earnings > 0)
-            for (const RealField& field : kPriceEarnings)
-                fields.Set({field, InCurrency(quote, price) / earnings});
+    }
+    if (const double earnings = IsCompany(quote) ? FactsOfShare(quote).earnings : 0; earnings > 0) {
+        for (const RealField& field : kPriceEarnings)
+            fields.Set({field, InCurrency(quote, price) / earnings});
     }
     for (int period = 0; const int close : quote.earlierCloses)
         fields.Set(
@@ -386,6 +390,7 @@ Fields TradeFields(const Quote& quote, const DaySoFar& day, int place)
     if (HasHistory(quote)) fields.Set(ValuationFields(quote, isTraded ? day.last.price : tape.reference));
     if (quote.security->type == kTypeForex && isTraded)
         TellQuotation(tape, day.last, [&](std::initializer_list<FieldValue> values) { fields.Set(Fields(values)); });
+    if (quote.options) fields.Set({kPutCallRatio, quote.options->GetRatio(place).value_or(kNoReal)});
     if (quote.spot) fields.Set(SpreadFields(tape, *quote.spot, place));
     if (quote.future) fields.Set(SpreadFields(*quote.future, tape, place));
     return fields;
@@ -443,11 +448,8 @@ Fields AllFields(const Quote& quote, int place)
     if (IsCompany(quote)) fields.Set(CompanyFields(quote));
     if (quote.averageShare > 0) fields.Set({field::AverageShare, quote.averageShare});
     if (quote.security->type == kTypeOptionSpot)
-        fields.Set({{kVolatility, 100 * kIndexVolatility},
-                    {kOptionVolatility, kIndexVolatility},
-                    {kPutCallRatio, Between(Mix(tape.key, 7), 0.7, 1.3)}});
-    if (quote.security->subType == kSubFund && quote.security->type == kTypeStock)
-        fields.Set({kFundValue, InCurrency(quote, tape.reference) * Between(Mix(tape.key, 8), 0.996, 1.004)});
+        fields.Set({{kVolatility, 100 * kIndexVolatility}, {kOptionVolatility, kIndexVolatility}});
+    if (quote.netValue) fields.Set({kFundValue, InCurrency(quote, quote.netValue->reference)});
     if (IsDerivative(*quote.security) && tape.levelVolume > 0) {
         fields.Set({field::QuoteDate, tape.tradingDate});
         const int today = ToTradingDay(tape.tradingDate);

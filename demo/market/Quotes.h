@@ -3,6 +3,7 @@
 
 #include "market/Breadth.h"
 #include "market/Model.h"
+#include "market/PutsAndCalls.h"
 
 #include "RvProxy/Ticks.h"
 
@@ -16,13 +17,15 @@ EarlierCloses GetEarlierCloses(const Model& model, int place, int day);
 struct Quote {
     const Security* security = nullptr;
     std::shared_ptr<const Tape> tape;
-    std::shared_ptr<const Tape> oddLots;     // null: none
-    std::shared_ptr<const Tape> spot;        // of a future
-    std::shared_ptr<const Tape> future;      // of a market's index: the nearest contract
-    std::shared_ptr<const Tape> underlying;  // of a future or an option; of a sector, its market's index
-    std::shared_ptr<const MarketDay> market; // of an index
+    std::shared_ptr<const Tape> oddLots;         // null: none
+    std::shared_ptr<const Tape> spot;            // of a future
+    std::shared_ptr<const Tape> future;          // of a market's index: the nearest contract
+    std::shared_ptr<const Tape> underlying;      // of a future or an option; of a sector, its market's index
+    std::shared_ptr<const Tape> netValue;        // of a fund
+    std::shared_ptr<const MarketDay> market;     // of an index
+    std::shared_ptr<const PutsAndCalls> options; // of an option, and of what it is derived from
     int yesterdayVolume = 0;
-    EarlierCloses earlierCloses{}; // of a company or a sub-industry
+    EarlierCloses earlierCloses{}; // 0: not told
     double averageShare = 0;       // of its market's turnover
 };
 

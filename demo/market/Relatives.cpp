@@ -1,5 +1,7 @@
 #include "market/Relatives.h"
 
+#include "market/Companies.h"
+
 #include "RvProxy/RvTypes.h"
 
 #include <algorithm>
@@ -15,8 +17,6 @@ constexpr int kSystemGroups = 1;
 constexpr const char* kWarrantGroup = "G00090";
 constexpr const char* kWarrantGroupName = "相关权证";
 constexpr const char* kFuturesGroup = "期权.台湾期货"; // see ListGroups
-
-bool IsFund(const Security& security) { return security.type == kTypeStock && security.subType == kSubFund; }
 
 // By its month's place, not by the month: the symbol stays the same when a contract ends.
 bool IsNearFuture(const Security& security)

@@ -182,13 +182,12 @@ void AddOptionValues(Ticks& ticks, const Quote& quote, const Tally& day)
                {statistic::TimeValue, Whole((price - terms.GetIntrinsicValue()) / unit)}});
 }
 
-// Puts are wanted when the market falls.
 void AddUnderlyingValues(Ticks& ticks, const Quote& quote, const Tally& day)
 {
-    const double move = GetUnderlyingPrice(quote, day) / (quote.underlying->reference * UnitOf(*quote.underlying));
+    const auto ratio = quote.options->GetRatio(quote.tape->hours->slots[day.slot].End());
     ticks.Add({{field::Time, day.time},
                {statistic::HistoricalVolatility, Whole(GetHistoricalVolatility(quote, day) * 1e4)},
-               {statistic::PutCallRatio, Whole(std::pow(move, -12) * 1e4)}});
+               {statistic::PutCallRatio, ratio ? Whole(*ratio * 1e4) : kNoInt}});
 }
 
 void AddNetBuying(Ticks& ticks, const Quote& quote, const Tally& day)

@@ -61,8 +61,6 @@ CString CurrencyOf(const Security& security)
                                                                           : "TWD";
 }
 
-bool IsFund(const Security& security) { return security.type == kTypeStock && security.subType == kSubFund; }
-
 Fields FactsOf(const Listing& listing, const Security& security)
 {
     constexpr TextField kWebArea{136};
@@ -155,7 +153,8 @@ FeedSymbol ToFeedSymbol(const Listing& listing, const Security& security)
                       .spreadRule = static_cast<int>(security.ladder),
                       .tradeTimes = hours.sessions,
                       .facts = FactsOf(listing, security)};
-    if (security.underlying >= 0 && !IsFund(security)) symbol.underlying = listing[security.underlying].id;
+    if (const int origin = IsFund(security) ? security.netValue : security.underlying; origin >= 0)
+        symbol.underlying = listing[origin].id;
     const bool isTraded = security.dayVolume > 0 && security.type != kTypeIndex;
     if (isTraded)
         symbol.tradeID =
@@ -195,6 +194,7 @@ struct Group {
     const char* name;
     bool (*isMember)(const Security& security);
     const char* first = ""; // of its symbols; the others are listed as the market does
+    const char* last = "";  // beside its members
 };
 bool IsStock(const Security& security) { return security.type == kTypeStock && security.subType == kSubStock; }
 
@@ -252,17 +252,11 @@ constexpr Group kGroups[] = {
      "台股指数",
      [](const Security& s) { return s.type == kTypeMarketIndex || s.type == kTypeSectorIndex; }},
     {"G03010", "G13010015", "指数期货", [](const Security& s) { return s.type == kTypeFuture && s.contract == 1; }},
-    {"M00010", "M10010010", "上市", [](const Security& s) { return IsStock(s) && s.board == 'T'; }},
-    {"M00010", "M10010020", "上柜", [](const Security& s) { return IsStock(s) && s.board == 'O'; }},
-    {"M00010", "M10010030", "兴柜", [](const Security& s) { return s.type == kTypeEmergingStock; }},
+    {"M00010", "M10010010", "上市", [](const Security& s) { return IsStock(s) && s.board == 'T'; }, "", "TSE.TW"},
+    {"M00010", "M10010020", "上柜", [](const Security& s) { return IsStock(s) && s.board == 'O'; }, "", "OTC.TW"},
+    {"M00010", "M10010030", "兴柜", [](const Security& s) { return s.type == kTypeEmergingStock; }, "", "EMG.TW"},
     {"O00010", "O10010010", "台指选择权", [](const Security& s) { return s.type == kTypeOptionSpot; }},
 };
-
-// With which a market's list ends.
-const char* GetIndexOfMarket(std::string_view group)
-{
-    return group == "M10010010" ? "TSE.TW" : group == "M10010020" ? "OTC.TW" : "EMG.TW";
-}
 
 int KindOf(std::string_view parent) { return std::ranges::find(kTopGroups, parent, &TopGroup::key)->kind; }
 
@@ -407,12 +401,12 @@ std::vector<FeedGroup> ListGroups(const Listing& listing)
     std::vector<FeedGroup> groups = ListTextPageGroups();
     for (const auto& [kind, key, name] : kTopGroups)
         groups.push_back({.info = {kind, key, name, true}});
-    for (const auto& [parent, key, name, isMember, first] : kGroups) {
+    for (const auto& [parent, key, name, isMember, first, last] : kGroups) {
         FeedGroup group{.info = {KindOf(parent), key, name, false}, .parent = parent};
         for (const Security& security : listing.All()) {
             if (isMember(security)) group.symbols.push_back(security.id);
         }
-        if (group.info.id == kMarketGroups) group.symbols.push_back(GetIndexOfMarket(key));
+        if (*last) group.symbols.push_back(last);
         std::ranges::stable_partition(group.symbols, [first](const CString& id) { return id == first; });
         groups.push_back(std::move(group));
     }

@@ -28,7 +28,7 @@ Valuation::Valuation(const Security& security, const Security& underlying, int d
       unit_(security.ratio * std::pow(10, ladder_.Decimals() - Ladder::Of(underlying.ladder).Decimals())),
       years_((std::max(security.expiry - day, 0) + 0.5) / kYear),
       volatility_(underlying.origin == Origin::Basket ? kIndexVolatility : 0.12 + underlying.volatility * 14),
-      carry_(1 + security.contract * 0.0006 * Bell(Mix(underlying.key, Draw::Carry, day)))
+      carry_(1 + security.stray * Bell(Mix(underlying.key, Draw::Carry, day)))
 {
 }
 

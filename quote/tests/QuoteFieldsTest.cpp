@@ -65,16 +65,18 @@ TEST(QuoteFields, AreAllRightForEachKindOfSymbolOfTheHouseMarket)
 
     const CString traded =
         "1-2 6-9 13-15 17-36 44 47-52 77-81 96 101-102 106-107 126 141 155 158 161 163-164 217 225 253";
-    const CString company = " 130 132 156-157 178 186 188-190 199-204 302";
+    const CString share = " 132 186 199-204", company = share + " 130 156-157 178 188-190 302";
+    const CString taiwan = " 10-11 159-160 226-229 832 842 851-852 857 860-864";
     const CString derived = " 10-11 208 211 254 268-270";
     const CString orders = " 37-38 40-43 115-118";
     const CString option = " 114 137-140 142-144 151 209-210 213 271 320";
     const std::pair<CString, CString> kinds[] = {
-        {"2330.TW", traded + company + " 10-11 159-160 226-229 832 842 851-852 857 860-864"},
+        {"2330.TW", traded + company + taiwan},
         {"FITX*1.TF", traded + derived + orders + " 66"},
-        {FindDerivative(kExchTF, "TXO00.TF", 20'200'00), traded + derived + option + orders},
+        {FindDerivative(kExchTF, "TXO00.TF", 20'200'00), traded + derived + option + orders + " 145"},
         {FindDerivative(kExchTW, "2330.TW", 560'00), traded + derived + option + " 186 207"},
         {"00005.HK", traded + company},
+        {"0050.TW", traded + share + taiwan + " 208 268-270 381 383 485-486"},
     };
     std::vector<CString> symbols;
     for (const auto& [symbol, fields] : kinds)
@@ -85,7 +87,8 @@ TEST(QuoteFields, AreAllRightForEachKindOfSymbolOfTheHouseMarket)
     engine.LoadFieldItems(symbols, fields);
     ASSERT_TRUE(Await([&] {
         const auto has = [&](int item, int field) { return engine.GetFieldNumber(item, field) != kNoReal; };
-        return has(0, 159) && has(0, 141) && has(1, 141) && has(2, 143) && has(3, 143) && has(4, 141);
+        return has(0, 159) && has(0, 141) && has(1, 141) && has(2, 143) && has(3, 143) && has(4, 141) && has(5, 141) &&
+               has(5, 159) && has(5, 486);
     }));
 
     for (int item = 0; const auto& [symbol, runs] : kinds) {

@@ -214,18 +214,39 @@ TEST(Feed, TellsWhatTheColumnsOfTablesOffer)
 {
     SetClock(At(11, 0), 0);
     Listener listener;
-    listener.feed->AddQuotes({"2330.TW", "0050.TW", "2323.TW", "TEO00.TF"});
-    listener.WaitFor([&] { return listener.quotes.size() == 4; });
+    listener.feed->AddQuotes({"2330.TW", "0050.TW", "0050NAV.TW", "TW50.TW", "2323.TW", "TEO00.TF"});
+    listener.WaitFor([&] { return listener.quotes.size() == 6; });
     const Fields &stock = listener.quotes["2330.TW"], &fund = listener.quotes["0050.TW"];
-    for (int change = 199; change <= 204; ++change)
-        EXPECT_LT(std::abs(stock.GetInt(change)), 10'000) << change; // in hundredths of a percent
+    const Fields &netValue = listener.quotes["0050NAV.TW"], &index = listener.quotes["TW50.TW"];
+    for (int change = 199; change <= 204; ++change) {
+        EXPECT_LT(std::abs(stock.GetInt(change)), 10'000) << change;          // in hundredths of a percent
+        EXPECT_NEAR(fund.GetInt(change), index.GetInt(change), 20) << change; // which it follows
+    }
     EXPECT_NE(stock.GetInt(199), stock.GetInt(204));
+    EXPECT_NE(index.GetInt(199), index.GetInt(204));
     EXPECT_EQ(stock.GetInt(163), stock.GetInt(field::TotalBidVolume) - stock.GetInt(field::TotalAskVolume));
     EXPECT_NEAR(stock.GetReal(302) * stock.GetReal(field::EarningsPerShare), stock.GetInt(field::Price) / 100.0, 0.01);
     EXPECT_GT(stock.GetReal(field::OddTurnover), stock.GetInt(field::OddTotalVolume)); // money, not shares
-    EXPECT_NEAR(fund.GetReal(381) / (fund.GetInt(field::ReferencePrice) / 100.0), 1, 0.005);
-    EXPECT_GT(listener.quotes["TEO00.TF"].GetReal(145), 0);
+    EXPECT_NEAR(fund.GetReal(381), netValue.GetInt(field::ReferencePrice) / 100.0, 0.001);
+    EXPECT_NEAR(1.0 * netValue.GetInt(field::Price) / fund.GetInt(field::Price), 1, 0.01);
     EXPECT_FALSE(listener.quotes["2323.TW"].GetText(150).empty()); // halted
+}
+
+TEST(Feed, ComparesThePutsThatWereTradedWithTheCalls)
+{
+    SetClock(At(11, 0), 0);
+    Listener listener;
+    listener.feed->AddQuotes({"TEO00.TF"});
+    listener.WaitFor([&] { return !listener.quotes.empty(); });
+    const auto model = GetMarket().GetModel();
+    const Listing& listing = model->GetListing();
+    double puts = 0, calls = 0;
+    for (int place = 0; place < std::ssize(listing.All()); ++place) {
+        if (listing[place].product == "TEO")
+            (listing[place].isCall ? calls : puts) +=
+                model->GetTape(place, listing.Day())->Until(At(11, 0).millisecond).bar.volume;
+    }
+    EXPECT_NEAR(listener.quotes["TEO00.TF"].GetReal(145), puts / calls, 0.001);
 }
 
 TEST(Feed, ListsTheOrdersBehindAStock)

@@ -115,10 +115,15 @@ TEST(Model, IndicesAreTheWorthOfTheirMembers)
 TEST(Model, HistoriesJoinDayToDay)
 {
     const Model& model = GetModel();
-    for (const char* id : {"2330.TW", "2610.TW", "TSE23.TW", "FITX*1.TF", "030011.TW"}) {
-        const auto tapes = model.GetTapes(model.GetListing().Find(id), kDay - 600, kDay);
-        for (std::size_t i = 1; i < tapes.size(); ++i)
-            ASSERT_EQ(tapes[i]->reference, tapes[i - 1]->prices.back()) << id << ' ' << tapes[i]->tradingDate;
+    for (const char* id : {"2330.TW", "2610.TW", "TSE23.TW", "FITX*1.TF", "FITXN*2.TF", "030011.TW", "0050NAV.TW"}) {
+        const int place = model.GetListing().Find(id);
+        const auto tapes = model.GetTapes(place, kDay - 600, kDay);
+        for (std::size_t i = 1; i < tapes.size(); ++i) {
+            const auto& [before, tape] = std::pair(tapes[i - 1], tapes[i]);
+            ASSERT_EQ(tape->reference, before->prices.back()) << id << ' ' << tape->tradingDate;
+            if (i % 50 != 0) continue;
+            ASSERT_EQ(model.GetClose(place, ToTradingDay(before->tradingDate)), tape->reference) << id;
+        }
     }
 }
 
