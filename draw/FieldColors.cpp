@@ -206,14 +206,15 @@ struct Painter {
 
 bool IsTextField(int field)
 {
-    constexpr int kFields[] = {1, 2, 81, 99, 100, 134, 135, 155, 156, 157, 164, 207, 208, 380, 382, 385, 386, 393, 981, 1000};
+    constexpr int kFields[] = {1,   2,   81,  99,  100, 134, 135, 155, 156, 157,
+                               164, 207, 208, 380, 382, 385, 386, 393, 981, 1000};
     return std::ranges::binary_search(kFields, field);
 }
 
 bool IsVolumeField(int field)
 {
-    constexpr int kFields[] = {13,  14,  15,  22,  23,  24,  25,  26,  32,  33,  34,  35,  36,  40,  41,  42,
-                               43,  51,  52,  61,  62,  63,  64,  65,  72,  74,  96,  97,  98,  101, 102, 163,
+    constexpr int kFields[] = {13,  14,  15,  22,  23,  24,  25,  26,  32,  33,  34,  35,  36,  40,  41,  42,  43,  51,
+                               52,  61,  62,  63,  64,  65,  72,  74,  96,  97,  98,  101, 102, 106, 107, 115, 116, 163,
                                229, 433, 434, 436, 437, 439, 440, 449, 450, 451, 469, 470, 832, 842, 849, 860};
     return std::ranges::binary_search(kFields, field);
 }

@@ -48,7 +48,7 @@ bool IsLowerLevel(int field) { return (field >= 23 && field <= 26) || (field >= 
 
 CString FormatIndexAmount(const CStockKey& key, int field, double amount, Decimals decimals)
 {
-    constexpr int kOrders[] = {40, 41, 42, 43, 72, 74, 97, 98, 163};
+    constexpr int kOrders[] = {40, 41, 42, 43, 72, 74, 97, 98, 115, 116, 163};
     constexpr int kLargeMarket = 120000; // whose single trades need no more decimals
     if (amount == 0) return "0";
     const double shown = amount * 0.0001 + 1e-8;

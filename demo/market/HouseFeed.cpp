@@ -429,7 +429,7 @@ Quote HouseFeed::MakeQuote(int place)
         quote.options = options_[spot].Get(*model_, spot, day);
     }
     if (security.netValue >= 0) quote.netValue = model_->GetTape(security.netValue, day);
-    if (IsCompany(security) || IsFund(security) || security.origin == Origin::Basket)
+    if (IsCompany(security) || IsFund(security) || (security.origin == Origin::Basket && security.exchange != kExchTF))
         quote.earlierCloses = GetEarlierCloses(*model_, place, day);
     return quote;
 }

@@ -380,11 +380,11 @@ Fields TradeFields(const Quote& quote, const DaySoFar& day, int place)
                 {field::Side, static_cast<int>(day.last.side)},
                 {field::PriceBefore, day.before}});
     if (tape.levelVolume > 0) fields.Set({kOrderPrice, isTraded ? day.last.price : tape.reference});
-    if (day.bar.volume > 0) {
-        fields.Set({field::AveragePrice, static_cast<int>(std::lround(day.amount / day.bar.volume))});
-        const double usual = Curves::Of(tape.hours->kind).volumes[0][std::max(tape.SlotAt(place), 0)];
-        fields.Set({field::EstimatedVolume, static_cast<int>(std::min(day.bar.volume / usual, 2e9))});
-    }
+    const double usual = Curves::Of(tape.hours->kind).volumes[0][std::max(tape.SlotAt(place), 0)];
+    const bool isCounted = day.bar.volume > 0;
+    fields.Set(
+        {{field::AveragePrice, isCounted ? static_cast<int>(std::lround(day.amount / day.bar.volume)) : kNoInt},
+         {field::EstimatedVolume, isCounted ? static_cast<int>(std::min(day.bar.volume / usual, 2e9)) : kNoInt}});
     fields.Set({field::Turnover, TurnoverOf(*quote.security, tape, day)});
     fields.Set({kTrend, TrendOf(tape, place)});
     if (HasHistory(quote)) fields.Set(ValuationFields(quote, isTraded ? day.last.price : tape.reference));
@@ -456,7 +456,8 @@ Fields AllFields(const Quote& quote, int place)
         const int interest = GetOpenInterest(*quote.security, today);
         fields.Set({field::OpenInterest, interest});
         fields.Set({field::OpenInterestChange, interest - GetOpenInterest(*quote.security, today - 1)});
-        if (place >= tape.hours->slots.back().start) fields.Set({field::SettlementPrice, tape.prices.back()});
+        const bool isSettled = place >= tape.hours->slots.back().start;
+        fields.Set({field::SettlementPrice, OrMissing(tape.prices.back(), isSettled)});
     }
     return fields;
 }

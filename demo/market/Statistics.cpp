@@ -235,6 +235,8 @@ Fields ContractFields(const Quote& quote, const DaySoFar& day)
             {field::BidOrders, bids.orders},
             {field::AskOrderVolume, asks.volume},
             {field::AskOrders, asks.orders},
+            {field::TradedVolume, day.bar.volume},
+            {field::TradeCount, trades},
             {field::FilledBids, filledBids},
             {field::FilledAsks, filledAsks},
             {field::FilledDifference, filledBids - filledAsks}};

@@ -68,7 +68,7 @@ TEST(QuoteFields, AreAllRightForEachKindOfSymbolOfTheHouseMarket)
     const CString share = " 132 186 199-204", company = share + " 130 156-157 178 188-190 302";
     const CString taiwan = " 10-11 159-160 226-229 832 842 851-852 857 860-864";
     const CString derived = " 10-11 208 211 254 268-270";
-    const CString orders = " 37-38 40-43 115-118";
+    const CString orders = " 37-38 40-43 97-98 115-119";
     const CString option = " 114 137-140 142-144 151 209-210 213 271 320";
     const std::pair<CString, CString> kinds[] = {
         {"2330.TW", traded + company + taiwan},

@@ -48,7 +48,10 @@ void CTickQuoteWnd::OnRvDataNotify(const RvNotify& notify, bool concernsSymbol)
 {
     if (concernsSymbol && (notify.code == RvCode::Sunrise || notify.code == RvCode::SymbolTickListChange))
         volumes_.ResetMinuteInOut();
-    if (concernsSymbol || (layout_.hasBrokers && notify.code == RvCode::InfoDataChange)) InvalidateSoon();
+    const CStockKey* const key = GetCurrentStockAttr();
+    const bool concernsSpot = key && notify.code == RvCode::SymbolTick && notify.GetSymbol() == key->GetSpotID();
+    if (concernsSymbol || concernsSpot || (layout_.hasBrokers && notify.code == RvCode::InfoDataChange))
+        InvalidateSoon(); // an option's value follows its spot
 }
 
 void CTickQuoteWnd::OnSettingsChanged()

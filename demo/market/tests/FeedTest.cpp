@@ -385,7 +385,8 @@ TEST(Feed, BeginsADayAnewWhenItIsReplayed)
     listener.WaitFor([&] { return listener.series.size() == 1; });
     SetClock(At(8, 31), 0);
     listener.WaitFor([&] { return listener.Series("2330.TW", tick::Trades).GetCount() == 0; });
-    EXPECT_EQ(listener.quotes["2330.TW"].GetInt(field::Price), kNoInt);
+    for (const int field : {int{field::Price}, int{field::AveragePrice}, int{field::EstimatedVolume}})
+        EXPECT_EQ(listener.quotes["2330.TW"].GetInt(field), kNoInt) << field;
 
     SetClock({20261228, At(9, 5).millisecond}, 0);
     listener.WaitFor([&] { return listener.Series("2330.TW", tick::Trades).GetCount() > 0; });
