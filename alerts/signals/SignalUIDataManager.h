@@ -24,6 +24,7 @@ public:
     void Term();
 
     SharedSignals GetItems() const; // of the tab, the oldest first
+    bool IsSorting() const { return !worker_.IsIdle(); } // what has come is not among them yet
     void SetSeen();
     CString GetTabCaption(int tab) const;
     CString GetCaption(const CSignalItem& signal) const; // the condition that it met

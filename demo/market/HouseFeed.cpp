@@ -35,9 +35,10 @@ constexpr const char* kPageClock = "Clock";
 std::atomic<int> nextTablePause = 0;
 
 // How far the feed has come.
+constexpr Time kForGood{.date = 99991231};
 std::atomic<int> wished = 0;
 std::atomic<int> fulfilled = 0;
-std::atomic<Time> toldUntil = Time{};
+std::atomic<Time> toldUntil = kForGood; // without a listener
 
 // A symbol that somebody wants, and how far it was told.
 struct Watch {
@@ -134,6 +135,7 @@ public:
         left_.SetEvent();
         thread_ = {};
         fulfilled += static_cast<int>(std::ssize(wishes_));
+        toldUntil = kForGood;
         wishes_.clear();
         watches_.clear();
         alerts_.clear();
@@ -636,7 +638,7 @@ bool HasToldAll()
     static std::optional<std::pair<int, Time>> seen;
     const bool isIdle = CMarket::Get().IsIdle(); // before the feed: its workers leave wishes there
     const std::pair state{wished.load(), Now()};
-    const bool isTold = isIdle && fulfilled == state.first && toldUntil.load() == state.second;
+    const bool isTold = isIdle && fulfilled == state.first && toldUntil.load() >= state.second;
     return std::exchange(seen, isTold ? std::optional(state) : std::nullopt) == state && isTold;
 }
 } // namespace house

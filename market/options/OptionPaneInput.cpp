@@ -169,7 +169,7 @@ void COptionPaneWnd::OnCellClick(int line)
 {
     SetFocus();
     isCentred_ = true;
-    sortsUntil_ = 0;
+    unplaced_ = 0;
     StartRotation();
     if (line >= 0 && !GetOptionModeData().IsOnItsSide()) SelectRow(view_.GetTop() + line);
 }
@@ -218,7 +218,6 @@ void COptionPaneWnd::SortByHeader(bool isCall, int column)
             .SetSortMark(isCallGrid == isCall && settings.IsSorted() ? column : -1,
                          next == COptionModeData::Ascending ? CListGridWnd::SortOrder::Ascending
                                                             : CListGridWnd::SortOrder::Descending);
-    sortsUntil_ = GetTickCount() + kSortWait;
     SubscribeVisibleRows();
     SortAgain();
     ShowRows();

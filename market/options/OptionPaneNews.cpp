@@ -122,7 +122,7 @@ void COptionPaneWnd::RedrawChanges()
 {
     if (!IsShown() || isResizing_) return;
     table_->Recompute(CReckonedCells::Track::WithLight);
-    if (sortsUntil_ != 0) SortAgain();
+    if (table_->CountMissingQuotes() < unplaced_) SortAgain();
     FollowTheMoney();
     strip_->LayoutStrip(strip_->GetRect(), table_->IsPreMarketSimulation());
     if (CentreOnAtTheMoney()) ShowRows();

@@ -164,7 +164,7 @@ void COptionPaneWnd::SelectGroup(int group)
     RememberGroup();
     PoolProduct();
     isCentred_ = false;
-    sortsUntil_ = settings.IsSorted() ? GetTickCount() + kSortWait : 0;
+    unplaced_ = settings.IsSorted() ? kNotSorted : 0;
     ArrangeGridColumns();
     SelectFirstSeries();
 }
@@ -211,11 +211,11 @@ void COptionPaneWnd::FollowTheMoney()
     if (GetOptionModeData().GetView() == View::Spreads) spreadGrid_->Invalidate();
 }
 
-// Rows that were out of sight have their values only after a while.
+// Rows that were out of sight have their values only after a while. Once all have, no row moves by itself.
 void COptionPaneWnd::SortAgain()
 {
     table_->SortByColumn();
-    if (table_->HasAllQuotes() || GetTickCount() > sortsUntil_) sortsUntil_ = 0;
+    unplaced_ = GetOptionModeData().IsSorted() ? table_->CountMissingQuotes() : 0;
     callGrid_->Invalidate();
     putGrid_->Invalidate();
     InvalidateRect(places_.strikes);

@@ -53,7 +53,7 @@ private:
     using View = COptionModeData::View;
     using Name = COptionStrip::Name;
 
-    static constexpr int kSortWait = 2000; // milliseconds; later no row moves by itself
+    static constexpr int kNotSorted = std::numeric_limits<int>::max();
 
     // --- Its life, its product and its rows: OptionPaneWnd.cpp
     bool OnCreate() override;
@@ -192,8 +192,8 @@ private:
     CRowView view_;                     // over the rows, the spreads, or the fields of a chain on its side
     std::optional<COptionTable> table_; // as long as it has its window, as the strip
     std::optional<COptionStrip> strip_;
-    bool isCentred_ = false;      // once for each month, until the customer scrolls
-    std::int64_t sortsUntil_ = 0; // by GetTickCount: some rows have no value yet
+    bool isCentred_ = false; // once for each month, until the customer scrolls
+    int unplaced_ = 0;       // quotes that had not come when the rows were sorted
     int daysLeft_ = 0;
 
     // --- Places

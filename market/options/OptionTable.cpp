@@ -129,15 +129,16 @@ const CStockKey* COptionTable::GetSeriesKey(const CString& symbol) const
     return key ? key : putEngine_.GetPoolKeyAny(symbol);
 }
 
-bool COptionTable::HasAllQuotes() const
+int COptionTable::CountMissingQuotes() const
 {
+    int missing = 0;
     for (const CQuoteFieldEngine* const engine : {&callEngine_, &putEngine_}) {
         for (int id = 0; id < engine->GetItemCount(); ++id) {
             const CQuoteFieldItem& item = *engine->FindItem(id);
-            if (!item.GetSymbol().empty() && !item.GetKey().IsQuoteValid()) return false;
+            missing += !item.GetSymbol().empty() && !item.GetKey().IsQuoteValid();
         }
     }
-    return true;
+    return missing;
 }
 
 // --- What it reckons

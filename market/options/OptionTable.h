@@ -52,7 +52,8 @@ public:
     bool OnDataNotify(const RvNotify& notify);
     void RecalcItems();
     const CStockKey* GetSeriesKey(const CString& symbol) const;
-    bool HasAllQuotes() const; // that it has subscribed
+    int CountMissingQuotes() const; // of those that it has subscribed
+    bool HasAllQuotes() const { return CountMissingQuotes() == 0; }
 
     // --- What it reckons
     void Recompute(CReckonedCells::Track track);

@@ -17,7 +17,7 @@ CMarketPage::CMarketPage(house::Time time)
     program_->LogIn("TSE.TW");
     EXPECT_TRUE(GetFrame().OpenLink("page://[Kyro.RCFILE]\\MARKET"));
     GetFrame().SetForegroundWindow();
-    input::Settle();
+    EXPECT_TRUE(Await(house::HasToldAll));
 }
 
 CMarketPage::~CMarketPage()

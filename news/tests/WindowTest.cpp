@@ -1,5 +1,6 @@
 #include "core/File.h"
 #include "core/testing/TestCommand.h"
+#include "market/HouseFeed.h"
 #include "news/bar/FrameNews.h"
 #include "news/bar/NewsBarSettingDlg.h"
 #include "news/pane/NewsModeData.h"
@@ -38,6 +39,7 @@ protected:
         CNewsPaneWnd& pane = *FindPane(GetFrame());
         const int all = provider.empty() ? 9 * 136 : 9 * 72; // of nine whole days, and this morning's
         EXPECT_TRUE(Await([&] { return pane.GetTitleWnd().GetRows().GetCount() > all; }));
+        EXPECT_TRUE(Await(house::HasToldAll));
         Draw();
         return pane;
     }
@@ -67,7 +69,8 @@ protected:
     {
         const int before = pane.GetTitleWnd().GetRows().GetCount();
         house::SetClock({kMorning.date, kMorning.millisecond + minute * 60'000}, 0);
-        ASSERT_TRUE(Await([&] { return pane.GetTitleWnd().GetRows().GetCount() > before; }));
+        ASSERT_TRUE(Await(house::HasToldAll));
+        ASSERT_GT(pane.GetTitleWnd().GetRows().GetCount(), before);
     }
 };
 
@@ -154,6 +157,7 @@ TEST_F(NewsWindows, TheBarShowsTheNewestAndOpensThemInAWindow)
     CFrameNews& news = *GetFrame().FindPart<CFrameNews>();
     CHeadlineView& view = news.GetNewsBar()->GetView();
     ASSERT_TRUE(Await([&] { return view.GetRows().GetCount() == CNewsBarWnd::kMost; }));
+    ASSERT_TRUE(Await(house::HasToldAll));
     Draw();
     EXPECT_EQ(news.GetNewsBar()->GetClientRect().Height() / view.GetRowHeight(), 3);
 

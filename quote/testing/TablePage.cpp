@@ -26,7 +26,7 @@ void CTablePage::Open(const CString& page)
     if (!GetFrame().IsLoggedIn()) program_->LogIn("2330.TW");
     GetFrame().SetForegroundWindow();
     GetFrame().OpenLink("page://[Kyro.RCFILE]\\" + page);
-    input::Settle();
+    EXPECT_TRUE(Await(house::HasToldAll));
     table_ = FindWindow<CQuotePaneWnd>(*GetFrame().GetActiveChildDocument()->GetContentWindow());
     ASSERT_TRUE(table_);
 }
@@ -37,11 +37,12 @@ bool CTablePage::AwaitPrices() const
         const CQuoteFieldItem* const item = FindItem(symbol);
         return item && item->GetKey().IsQuoteValid();
     };
-    return Await([&] {
+    const auto isFilled = [&] {
         const std::vector<CString> symbols = table_->GetSymbolsInView();
         return !symbols.empty() && std::ranges::all_of(symbols, hasPrice) &&
                !table_->GetFieldEngine().GetChangeSet().HasChanges(); // columns are wide enough
-    });
+    };
+    return Await(isFilled) && Await(house::HasToldAll) && Await(isFilled); // the last prices may bring other rows
 }
 
 const CQuoteFieldItem* CTablePage::FindItem(const CString& symbol) const

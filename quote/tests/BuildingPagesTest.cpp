@@ -27,7 +27,7 @@ class BuildingPages : public testing::Test
 protected:
     BuildingPages()
     {
-        house::SetClock({.date = 20261224, .millisecond = (10 * 60 + 30) * 60'000});
+        house::SetClock({.date = 20261224, .millisecond = (10 * 60 + 30) * 60'000}, 0);
         program_.emplace(house::MakeFeed(market_));
         Frame().SetWindowPlacement({.normal = {0, 0, 1280, 720}});
         program_->LogIn("2330.TW");

@@ -46,7 +46,7 @@ class HomePage : public testing::Test
 protected:
     HomePage()
     {
-        house::SetClock({.date = 20261224, .millisecond = (10 * 60 + 30) * 60'000});
+        house::SetClock({.date = 20261224, .millisecond = (10 * 60 + 30) * 60'000}, 0);
         program_.emplace(house::MakeFeed(market_));
         LogIn();
     }
@@ -66,6 +66,7 @@ protected:
         table_ = nullptr;
         ASSERT_TRUE(Await([&] { return !FindTables(frame).empty(); }));
         table_ = FindTables(frame).front();
+        ASSERT_TRUE(Await(house::HasToldAll));
         ASSERT_TRUE(Await([&] { return HasAllPrices() && IsDrawn(); }));
     }
 

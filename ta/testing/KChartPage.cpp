@@ -19,14 +19,7 @@ CKChartPaneWnd* FindPaneIn(CWnd& window)
 }
 } // namespace
 
-// An answer may lead to a second question.
-void AwaitAnswers()
-{
-    for (int round = 0; round < 2; ++round) {
-        EXPECT_TRUE(Await([] { return CMarket::Get().IsIdle(); }));
-        input::Settle();
-    }
-}
+void AwaitAnswers() { EXPECT_TRUE(Await(house::HasToldAll)); }
 
 void AwaitTrades(const CStockKey& key)
 {

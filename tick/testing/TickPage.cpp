@@ -63,7 +63,7 @@ void CTickPage::Show(const CString& symbol)
 void CTickPage::AwaitData()
 {
     EXPECT_TRUE(Await([this] { return FindPane() && (!GetPane().GetStockKey() || HasData(GetKey())); }));
-    input::Settle();
+    EXPECT_TRUE(Await(house::HasToldAll));
     GetFrame().UpdateWindow();
 }
 

@@ -50,7 +50,7 @@ protected:
         program_->LogIn("2330.TW");
         EXPECT_TRUE(Frame().OpenLink("page://[Kyro.RCFILE]\\SIGNAL"));
         Frame().SetForegroundWindow();
-        AwaitMorning();
+        AwaitSignals();
     }
     ~SignalPage() override
     {
@@ -67,14 +67,12 @@ protected:
     }
     CSignalPaneWnd& ListPane() const { return GetPane(0); }
     CSignalPaneWnd& TickerPane() const { return GetPane(1); }
-    // It comes in several batches, while the clock stands still.
-    void AwaitMorning() const
+    // They come in several batches, and each pane sorts them out.
+    void AwaitSignals() const
     {
-        constexpr int kCalm = 700;
-        const CSignalListWnd& list = ListPane().GetList();
-        EXPECT_TRUE(Await([&] { return list.GetSignalCount() > 100; }));
-        for (int count = 0; std::exchange(count, list.GetSignalCount()) != list.GetSignalCount();)
-            WaitWithMessages({CEvent()}, kCalm);
+        const auto isSorting = [this](std::size_t pane) { return GetPane(pane).GetDataManager().IsSorting(); };
+        EXPECT_TRUE(Await(house::HasToldAll));
+        EXPECT_TRUE(Await([&] { return !isSorting(0) && !isSorting(1); }));
         input::Settle();
     }
     void PassMinutes(int minutes)
@@ -104,8 +102,8 @@ TEST_F(SignalPage, ShowsTheNewestSignalOnTopAndLetsHimRead)
     const int top = list.GetTopRow(), count = list.GetSignalCount(), read = time(0);
     EXPECT_EQ(top, list.GetVisibleRowCount());
     PassMinutes(5);
-    ASSERT_TRUE(Await([&] { return list.GetSignalCount() > count; }));
-    input::Settle();
+    AwaitSignals();
+    ASSERT_GT(list.GetSignalCount(), count);
     EXPECT_EQ(time(0), read);
     EXPECT_EQ(list.GetTopRow() - top, list.GetSignalCount() - count);
     input::PressKey(VK_HOME);

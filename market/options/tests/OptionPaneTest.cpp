@@ -81,7 +81,7 @@ protected:
         EXPECT_TRUE(tab->NeedModeData(pane::Option)->Load(element, kPageVersion));
         tab->GetCurrentModeData()->ApplyDefaultFonts();
         pane_ = dynamic_cast<COptionPaneWnd*>(page_->AddPlace(std::move(tab)).GetCurrentPaneWnd());
-        EXPECT_TRUE(Await([this] { return HasPrices(); }));
+        EXPECT_TRUE(Await([this] { return HasPrices(); }) && Await(house::HasToldAll));
         return *pane_;
     }
     bool HasPrices() const
@@ -147,7 +147,7 @@ TEST_F(OptionPane, OrdersTheSeriesOfTheCellInEachForm)
         const COptionGridWnd& grid = pane.GetGrid(isCall);
         if (sortedColumn) {
             ClickHeader(grid, *sortedColumn);
-            EXPECT_TRUE(Await([this] { return HasPrices(); }));
+            EXPECT_TRUE(Await([this] { return HasPrices(); }) && Await(house::HasToldAll));
         }
         constexpr int kBid = 0;
         const int line = FindPrice(grid, kBid);
