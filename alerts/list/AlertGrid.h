@@ -58,6 +58,7 @@ private:
     std::vector<SymbolAlert> rows_;
     int top_ = 0;
     std::optional<AlertSide> marks_;
+    SymbolAlert clicked_; // by the first half of a double click: others may come in before the second
 };
 
 // The customer looks for more of this: a symbol, or an alert by its name.

@@ -70,7 +70,7 @@ bool CTradeGridWnd::OnSetCursor(CPoint at)
 void CTradeGridWnd::OnLButtonDown(Keys keys, CPoint at)
 {
     const CTradeRow* const trade = GetRow(FindSymbolText(at).row);
-    const CString symbol = trade ? trade->trade.symbol : CString();
+    const CString symbol = clicked_ = trade ? trade->trade.symbol : CString();
     const WndPtr<CTradeGridWnd> self(this);
     pane_.ActivateFrame();
     if (!self) return;
@@ -80,8 +80,8 @@ void CTradeGridWnd::OnLButtonDown(Keys keys, CPoint at)
 
 void CTradeGridWnd::OnLButtonDblClk(Keys keys, CPoint at)
 {
-    if (const CTradeRow* const trade = GetRow(FindSymbolText(at).row))
-        pane_.LinkSymbol({.symbol = CString(trade->trade.symbol), .opens = true});
+    if (const CString symbol = std::exchange(clicked_, {}); !symbol.empty())
+        pane_.LinkSymbol({.symbol = symbol, .opens = true});
     else CListGridWnd::OnLButtonDblClk(keys, at);
 }
 

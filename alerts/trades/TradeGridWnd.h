@@ -37,4 +37,5 @@ private:
     Place FindSymbolText(CPoint at) const;
 
     std::vector<int> fields_;
+    CString clicked_; // symbol of the first half of a double click: the rows may move before the second
 };

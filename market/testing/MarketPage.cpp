@@ -46,7 +46,7 @@ const CModeData* CMarketPage::GetSettings(const CPaneWnd& pane) { return pane.Ge
 void CMarketPage::Apply(CPaneWnd& pane, const CModeData& settings)
 {
     pane.ApplyModeSetting(settings);
-    input::Settle();
+    EXPECT_TRUE(Await(house::HasToldAll));
 }
 
 void CMarketPage::SavePictures(CPaneWnd& pane, CSize size, const CString& name)

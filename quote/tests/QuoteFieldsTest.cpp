@@ -90,6 +90,7 @@ TEST(QuoteFields, AreAllRightForEachKindOfSymbolOfTheHouseMarket)
         return has(0, 159) && has(0, 141) && has(1, 141) && has(2, 143) && has(3, 143) && has(4, 141) && has(5, 141) &&
                has(5, 159) && has(5, 486);
     }));
+    ASSERT_TRUE(Await(house::HasToldAll));
 
     for (int item = 0; const auto& [symbol, runs] : kinds) {
         const std::set<int> expected = ReadFields(runs);

@@ -102,7 +102,8 @@ TEST(BlockTrades, WhoMakesPagesSeesTheBookTheOrdersSoFarAndTheTrades)
 
     GetAppSettings().editsSystemPages = true;
     view.OnShowView(true);
-    EXPECT_TRUE(Await([&] { return page.GetKey().GetTickCurrentIndex(tick::BlockStatistics) > 0; }));
+    page.AwaitData();
+    EXPECT_GT(page.GetKey().GetTickCurrentIndex(tick::BlockStatistics), 0);
     page.SavePicture("tick_blocks_summary");
 
     const auto [bids, asks, more] = view.GetSummary().GetStatistics();

@@ -139,6 +139,7 @@ TEST(BidsAgainstAsks, OfAMarketCountWarrantsOrNot)
     auto& chart = page.Choose<CTickBAChartWnd>(tickview::BidAskChart);
     const auto getBids = [&](int scope) {
         Press(chart, scope);
+        page.AwaitData();
         EXPECT_TRUE(Await([&] { return std::ssize(chart.GetEntries()) > 80; }));
         return chart.GetEntries().back().bids;
     };
