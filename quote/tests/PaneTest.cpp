@@ -38,8 +38,14 @@ class COrderPage : public CTestPage
 public:
     explicit COrderPage(CSize size) : CTestPage(size) { On(WM_QUICKORDER, &COrderPage::OnOffer); }
 
+    std::function<void()> onOrder;
+
 private:
-    bool OnOffer(const QuoteOffer&) { return true; }
+    bool OnOffer(const QuoteOffer& offer)
+    {
+        if (onOrder && offer.use == QuickOrder::Fill) onOrder();
+        return true;
+    }
 };
 
 // The stocks 1 to kStocks, each at a price of its number. The watch list "MINE" and the columns "T" are the test's.
@@ -271,6 +277,18 @@ TEST_F(QuotePane, APriceThatBecomesAnOrderHandsItsSymbolOnOnce)
     const auto byClick = countLinks();
     input::DoubleClick(Grid(), price);
     EXPECT_EQ(countLinks(), byClick + 1);
+}
+
+// The window that takes the order may ask him something first.
+TEST_F(QuotePane, APriceBecomesAnOrderAlsoWhenItsListChangesMeanwhile)
+{
+    Open();
+    ASSERT_TRUE(AwaitPrices());
+    page_->onOrder = [] { SetMine("20 21"); };
+    input::DoubleClick(Grid(), Grid().GetCellRect(1, kPriceColumn).CenterPoint());
+    EXPECT_EQ(Shown(), "20 21");
+    const std::vector<CString> told = page_->TakeTold();
+    EXPECT_EQ(std::ranges::count(told, "link " + ID(1)), 1);
 }
 
 // --- Sorting
