@@ -21,7 +21,7 @@ public:
         On(Item::Found, NM_DBLCLK, &CSearchSymbolDlg::OnDoubleClick);
     }
 
-    const SymbolInfo& GetChosen() const { return symbols_[static_cast<std::size_t>(row_)]; }
+    const SymbolInfo& GetChosen() const { return chosen_; }
 
 protected:
     bool OnInitDialog() override
@@ -39,8 +39,10 @@ protected:
 
     void OnOK() override
     {
-        row_ = found_.GetCurSel();
-        if (row_ >= 0) EndDialog(DialogResult::Ok);
+        const int row = found_.GetCurSel();
+        if (row < 0) return;
+        chosen_ = symbols_[static_cast<std::size_t>(row)]; // what he types on finds others
+        EndDialog(DialogResult::Ok);
     }
 
 private:
@@ -69,7 +71,7 @@ private:
     const CSymbolTableMgr& table_;
     CString text_;
     std::vector<SymbolInfo> symbols_;
-    int row_ = -1;
+    SymbolInfo chosen_;
 
     CEdit input_{this, Item::Text};
     CListCtrl found_{this, Item::Found};

@@ -59,6 +59,19 @@ TEST_F(ListDialog, ATypedCodeChoosesItsSymbol)
     EXPECT_EQ(symbol.id, "2330.TW");
 }
 
+// Quick hands are ahead of the dialog.
+TEST_F(ListDialog, WhatIsTypedAfterTheChoiceNoLongerChangesIt)
+{
+    SymbolInfo symbol;
+    input::During({[] { input::Type("2330"); },
+                   [] {
+                       Press(VK_RETURN);
+                       input::Type("nothing");
+                   }},
+                  [&] { isChanged_ = lists_.DoSearchUI(nullptr, "", symbol); });
+    EXPECT_EQ(symbol.id, "2330.TW");
+}
+
 TEST_F(ListDialog, ASymbolIsAddedOnceAndToldOnce)
 {
     const auto add = [&](const char* symbols) { isChanged_ = lists_.DoSymbolAddUI(nullptr, symbols, kFirst); };
