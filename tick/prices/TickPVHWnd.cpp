@@ -110,6 +110,13 @@ int CTickPVHWnd::FindLastPriceRow() const
     return row == sessions_.end() ? 0 : static_cast<int>(row - sessions_.begin());
 }
 
+// A pane out of sight has given up its key, and is still moved.
+const std::vector<CSession>& CTickPVHWnd::GetSessions() const
+{
+    static const std::vector<CSession> none;
+    return GetCurrentStockAttr() ? sessions_ : none;
+}
+
 void CTickPVHWnd::ListSessions()
 {
     sessions_.clear();

@@ -15,7 +15,7 @@ public:
 
     CTickPVHWnd();
 
-    const std::vector<CSession>& GetSessions() const { return sessions_; } // in their order
+    const std::vector<CSession>& GetSessions() const; // in their order; none while the pane has no key
 
     void OnShowView(bool shown) override;
     void OnSymbolChanged() override;
@@ -35,7 +35,7 @@ protected:
     CString GetVolumeText(double volume) const;
 
     void ShowNews() override;
-    int CountRows() const override { return static_cast<int>(sessions_.size()); }
+    int CountRows() const override { return static_cast<int>(GetSessions().size()); }
     bool OnCreate() override;
     void OnPaintDraw(CDC& dc) override;
     std::optional<ToolTip> OnToolHitTest(CPoint at) override;

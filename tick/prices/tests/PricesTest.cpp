@@ -1,4 +1,6 @@
 #include "RvProxy/DataSets.h"
+#include "frame/MainFrame.h"
+#include "frame/Workspaces.h"
 #include "testing/Steps.h"
 #include "tick/prices/PVHAnalysisWnd.h"
 #include "tick/prices/TickPVHChartWnd.h"
@@ -101,6 +103,20 @@ TEST_F(PriceVolumes, AreAnalysedByWhoTraded)
     page_.SavePicture("price-volume-analysis");
     page_.Choose<CTickRSInfoWnd>(tickview::Levels);
     page_.SavePicture("support-and-resistance");
+}
+
+TEST_F(PriceVolumes, AreSafeInAWindowThatChangesItsSizeWhileTheyAreOutOfSight)
+{
+    page_.Open(kStock);
+    auto& table = page_.Choose<CTickPVHTableWnd>(tickview::PriceVolumeTable);
+    ExpectDayVolume(table);
+    CMainFrame& frame = page_.GetFrame();
+    ASSERT_TRUE(frame.GetWorkspaces().ActivateChildFrame(1));
+    frame.SetWindowPlacement({.normal = {0, 0, 900, 600}});
+    input::Settle();
+    EXPECT_TRUE(table.GetSessions().empty());
+    ASSERT_TRUE(frame.GetWorkspaces().ActivateChildFrame(0));
+    ExpectDayVolume(table);
 }
 
 // --- By trades that the test writes
