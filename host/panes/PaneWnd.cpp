@@ -27,7 +27,9 @@ CPaneWnd::CPaneWnd()
     On(cmd::LargerFont, [this] { StepFont(1); }).When([this] { return CanStepFont(true); });
     On(cmd::SmallerFont, [this] { StepFont(-1); }).When([this] { return CanStepFont(false); });
     On(cmd::DefaultFont, &Me::ResetFontSize).When(&Me::HasFonts);
-    On(cmd::SetDefaultFonts, [this] { PostMessage(GetPageView()->GetSafeHwnd(), WM_COMMAND(cmd::ApplyDefaultFonts)); });
+    On(cmd::SetDefaultFonts, [this] {
+        PostMessage(GetPageView()->GetSafeHwnd(), WM_COMMAND(cmd::ApplyDefaultFonts));
+    }).When([this] { return GetPageView()->GetCommandFace(cmd::ApplyDefaultFonts).IsEnabled(); });
     On(cmd::SystemPageSettings, &Me::EditSystemPageSettings).When([this] {
         return GetAppSettings().editsSystemPages && CanEditSettings();
     });
@@ -78,7 +80,14 @@ void CPaneWnd::OnInitialUpdate()
     isActive_ = true;
 }
 
-CWnd* CPaneWnd::GetPageView() const { return frame_ ? frame_->GetPageView() : nullptr; }
+// A pane without a place of its own stands in another one, or fills a view.
+CWnd* CPaneWnd::GetPageView() const
+{
+    if (frame_) return frame_->GetPageView();
+    for (CWnd* each = GetParent(); each; each = each->GetParent())
+        if (const auto* const outer = dynamic_cast<const CPaneWnd*>(each)) return outer->GetPageView();
+    return GetParent();
+}
 
 IPaneHost* CPaneWnd::GetHost() const { return frame_ ? frame_->GetHost() : nullptr; }
 

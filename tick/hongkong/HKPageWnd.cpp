@@ -145,8 +145,6 @@ CTickPaneWnd* CHKPageWnd::FindOuterPane() const
     return nullptr;
 }
 
-CWnd* CHKPageWnd::GetPageView() const { return FindOuterPane() ? FindOuterPane()->GetPageView() : GetParent(); }
-
 bool CHKPageWnd::IsActivePane() const
 {
     if (const CTickPaneWnd* const outer = FindOuterPane()) return outer->IsActivePane();

@@ -49,7 +49,6 @@ public:
 
     // --- What its place answers for other panes.
     CTickModeData* GetModeData() const override { return &settings_; }
-    CWnd* GetPageView() const override;
     bool IsActivePane() const override;
     CPaneDescriptor* GetPaneDescriptor() const override;
     void SetPageModified(PageChange change) override;

@@ -108,6 +108,13 @@ TEST_F(BillPages, TheInspectorWorksOnAModule)
     SavePicture("bills_inspector");
 }
 
+// It has no page around it that could set the fonts of all panes.
+TEST_F(BillPages, WhatConcernsAPageOfPanesIsGreyOnAModule)
+{
+    auto& page = OpenChart<CTermRateModuleWnd>("module://21");
+    EXPECT_FALSE(page.GetPane().ExecuteCommand(cmd::SetDefaultFonts));
+}
+
 TEST_F(BillPages, TheChartOfDealsFollowsTheChoicesOnItsPage)
 {
     auto& page = OpenChart<CTickChartChequeRateBaseModuleWnd>("module://18");
