@@ -120,13 +120,6 @@ bool CTradeSvcConfig::FindMarketInfo(COrder& order, WithCode withCode) const
 
 void CTradeSvcConfig::FillCurrencyName(COrder& order) const { order.CurrencyName = GetCurrencyName(order.CurrencyID); }
 
-bool CTradeSvcConfig::FillExchangeName(COrder& order) const
-{
-    const std::optional<CString> suffix = GetSuffix(order.ProdID, order.ExchangeText);
-    if (suffix) order.MarketName = GetExchangeName(order.ProdID, order.ExchangeText);
-    return suffix && exchanges_.contains(*suffix);
-}
-
 bool CTradeSvcConfig::FillReportInfo(int kind, COrder& order) const
 {
     const CActReportInfo info = GetReportInfo(kind, order.ReportType);

@@ -55,7 +55,6 @@ public:
     enum class WithCode { No, Yes };
     bool FindMarketInfo(COrder& order, WithCode withCode) const;
     void FillCurrencyName(COrder& order) const;
-    bool FillExchangeName(COrder& order) const;
     bool FillReportInfo(int kind, COrder& order) const; // by its ReportType
 
     // That of a sub trade type has this one's name as its id.

@@ -1,11 +1,5 @@
 #include "RvProxy/Callbacks.h"
 
-void CCallbacks::SetTimerEvent(RvTimerEvent event)
-{
-    const std::scoped_lock guard(lock_);
-    timer_ = event;
-}
-
 void CCallbacks::SetMsgEvent(RvMsgEvent event)
 {
     const std::scoped_lock guard(lock_);
@@ -16,12 +10,6 @@ void CCallbacks::SetAlertListEvent(RvAlertListEvent event)
 {
     const std::scoped_lock guard(lock_);
     alertList_ = event;
-}
-
-void CCallbacks::OnClock(int date, int time)
-{
-    const std::scoped_lock guard(lock_);
-    if (timer_) timer_(date, time);
 }
 
 void CCallbacks::OnMessage(MsgEvent kind, std::string_view bytes)

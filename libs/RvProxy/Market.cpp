@@ -251,7 +251,6 @@ void CMarket::OnClock(int date, int time)
         clockTime_ = time;
     }
     CRawTickSource::Get().OnClock(time);
-    callbacks_.OnClock(date, time);
 }
 
 // --- What is wanted

@@ -4,50 +4,6 @@
 
 namespace
 {
-constexpr std::string_view kNames[] = {
-    "SystemStatus",
-    "ExchChange",
-    "ExchSymbolChage",
-    "Sunrise",
-    "SymbolChange",
-    "SymbolTick",
-    "SymbolTickListChange",
-    "DBSystemStatus",
-    "DBDataChange",
-    "TADataChange",
-    "HistDataChange",
-    "InfoDataChange",
-    "DirectoryChange",
-    "GropTypeChange",
-    "GroupChange",
-    "SpreadTableChange",
-    "NewsProviderChange",
-    "NewsSunrise",
-    "NewsTick",
-    "NewsTickList",
-    "NewsDetail",
-    "StockNewsHeadline",
-    "StockNewsDetail",
-    "NewsCategoryChange",
-    "SymbolFixPageChange",
-    "SymbolTickArray",
-    "BackProcStatus",
-    "BackProcTAData",
-    "BackProcTADataDirect",
-    "IDChange",
-    "Relogin",
-    "TradeInfoChange",
-    "ZelkTradeInfoChange",
-    "ExtendDataChange",
-    "ZelkExtendDataChange",
-    "ExchChangeStart",
-    "ExchChangeEnd",
-    "TradeListChange",
-    "ServerTime",
-    "HtmlDataChange",
-    "DiffSession",
-};
-
 template <class Value>
 Value Read(const std::byte* bytes, int place)
 {
@@ -62,14 +18,6 @@ void Write(std::byte* bytes, int place, Value value)
     if (place >= 0 && place + int{sizeof value} <= RvNotify::kSize) std::memcpy(bytes + place, &value, sizeof value);
 }
 } // namespace
-
-CString GetRvCodeName(RvCode code)
-{
-    const auto index = static_cast<std::size_t>(code);
-    if (index < std::size(kNames)) return "$RvS_" + CString(kNames[index]);
-    if (code == RvCode::WarningMsg) return "$RvS_WarningMsg";
-    return code == RvCode::Invalid ? "RvS_Invalid" : "";
-}
 
 int RvNotify::GetShort(int place) const { return Read<std::int16_t>(bytes_.data(), place); }
 int RvNotify::GetInt(int place) const { return Read<std::int32_t>(bytes_.data(), place); }

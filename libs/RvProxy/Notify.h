@@ -52,12 +52,8 @@ enum class RvCode : int {
     DayTicks = 42,
     WarningMsg = 43,
     Invalid = 44,
-    MsgData = 45,
     DayIndicators = 46,
 };
-
-// As the logs spell it: "$RvS_SymbolTick". Empty for codes without a name.
-CString GetRvCodeName(RvCode code);
 
 // Statuses of RvCode::SystemStatus.
 enum class RvStatus : int {
@@ -109,13 +105,13 @@ public:
     int GetNewsDate() const;                                    // the same
     int GetSequence() const { return GetInt(16); }              // the same
     int GetCount() const { return GetInt(20); }                 // the same
-    int GetTotal() const { return GetInt(0); }                     // BackProcStatus
-    int GetDone() const { return GetInt(4); }                      // BackProcStatus
-    int GetJob() const { return GetInt(8); }                       // BackProcStatus
-    bool IsFinished() const { return GetInt(12) != 0; }            // BackProcStatus
-    int GetWarningKind() const { return GetShort(0); }             // WarningMsg
-    int GetWarningAmount() const { return GetInt(4); }             // WarningMsg
-    bool IsRaised() const { return GetShort(8) != 0; }             // WarningMsg
+    int GetTotal() const { return GetInt(0); }                  // BackProcStatus
+    int GetDone() const { return GetInt(4); }                   // BackProcStatus
+    int GetJob() const { return GetInt(8); }                    // BackProcStatus
+    bool IsFinished() const { return GetInt(12) != 0; }         // BackProcStatus
+    int GetWarningKind() const { return GetShort(0); }          // WarningMsg
+    int GetWarningAmount() const { return GetInt(4); }          // WarningMsg
+    bool IsRaised() const { return GetShort(8) != 0; }          // WarningMsg
 
     // By place, for those who know the bytes. A place outside the record reads 0 and takes nothing.
     int GetShort(int place) const;

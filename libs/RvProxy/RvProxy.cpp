@@ -388,15 +388,7 @@ CString RvGetHtmlData(const CString& first, const CString& second, const CString
 
 // --- Callbacks
 
-void RvSetTimerEvent(RvTimerEvent event) { GetMarket().GetCallbacks().SetTimerEvent(event); }
 void RvSetMsgEvent(RvMsgEvent event) { GetMarket().GetCallbacks().SetMsgEvent(event); }
 void RvSetAlertListEvent(RvAlertListEvent event) { GetMarket().GetCallbacks().SetAlertListEvent(event); }
 void RvAddAlertList(const CString& list) { GetMarket().AddAlertList(list); }
 void RvRemoveAlertList(const CString& list) { GetMarket().RemoveAlertList(list); }
-
-void RvAddMsgDataNotify(int kind, const CString& text)
-{
-    RvNotify notify(RvCode::MsgData);
-    notify.SetShort(0, kind).SetText(2, 256, text);
-    GetMarket().GetAnnouncer().Add({.notify = notify});
-}

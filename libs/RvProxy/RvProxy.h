@@ -78,14 +78,10 @@ std::vector<NewsHeadlineRec> RvGetNewsHeadline(const CString& provider, int date
 std::vector<NewsHeadlineRec> RvGetStockNewsHeadline(const CString& id, int until, int days); // StockNewsHeadline
 // HTML. None: not here yet, and NewsDetail follows; empty: it is gone.
 std::optional<CString> RvGetNewsDetail(const CString& provider, int date, int sequence);
-CString RvGetHtmlData(const CString& first, const CString& second, const CString& third);    // HtmlDataChange
+CString RvGetHtmlData(const CString& first, const CString& second, const CString& third); // HtmlDataChange
 
 // --- Callbacks on the library's threads, see Callbacks.h; null removes one.
-void RvSetTimerEvent(RvTimerEvent event);
 void RvSetMsgEvent(RvMsgEvent event);
 void RvSetAlertListEvent(RvAlertListEvent event);
 void RvAddAlertList(const CString& list); // counted
 void RvRemoveAlertList(const CString& list);
-
-// Posts RvCode::MsgData with this kind and text. Any thread.
-void RvAddMsgDataNotify(int kind, const CString& text);

@@ -54,12 +54,6 @@ void CDrawFunc::DrawTriangle(CDC& dc, const CRect& box, COLORREF color, bool up)
     }
 }
 
-void CDrawFunc::Draw3DTriangle(CDC& dc, const CRect& box, bool up)
-{
-    DrawTriangle(dc, {box.left + 1, box.top + 1, box.right, box.bottom}, GetSysColor(COLOR_BTNHIGHLIGHT), up);
-    DrawTriangle(dc, {box.left, box.top, box.right - 1, box.bottom - 1}, GetSysColor(COLOR_BTNSHADOW), up);
-}
-
 void CDrawFunc::DrawArrow(CDC& dc, const CRect& box, COLORREF color, bool up)
 {
     if (box.IsEmpty()) return;
@@ -98,18 +92,6 @@ void CDrawFunc::DrawAdumbrate(CDC& dc, const CString& text, const CRect& box, CO
     const CPoint inset{share(box.Width() - size.cx, DT_CENTER, DT_RIGHT),
                        share(box.Height() - size.cy, DT_VCENTER, DT_BOTTOM)};
     Fill(dc, Intersect(box, CRect{0, 0, size.cx, size.cy}.Offset(box.TopLeft() + inset)), color);
-}
-
-void CDrawFunc::DrawGradientFill(CDC& dc, const CRect& rect, COLORREF top, COLORREF bottom)
-{
-    dc.GradientFill(rect, top, bottom, Gradient::Vertical);
-}
-
-int CDrawFunc::MapMinuteX(int second, int open, int close, const CRect& rect)
-{
-    if (close <= open) return rect.left;
-    const std::int64_t passed = std::clamp(second, open, close) - open;
-    return rect.left + static_cast<int>(passed * rect.Width() / (close - open));
 }
 
 // However little it is, it is seen.

@@ -23,7 +23,6 @@ public:
     static void DrawChartBorder(CDC& dc, const CRect& rect, COLORREF color, int width = 1);
 
     static void DrawTriangle(CDC& dc, const CRect& box, COLORREF color, bool up);
-    static void Draw3DTriangle(CDC& dc, const CRect& box, bool up);
     static void DrawArrow(CDC& dc, const CRect& box, COLORREF color, bool up);
     static void DrawEven(CDC& dc, const CRect& box, COLORREF color);
 
@@ -31,10 +30,6 @@ public:
     static void DrawTextICON(CDC& dc, const CRect& square, const CString& text, COLORREF color, COLORREF ground);
     // A shaded box where DrawText would put the text; the caller draws the text.
     static void DrawAdumbrate(CDC& dc, const CString& text, const CRect& box, COLORREF color, unsigned format);
-    static void DrawGradientFill(CDC& dc, const CRect& rect, COLORREF top, COLORREF bottom);
-
-    // Where a time of the day lies between the left and the right edge.
-    static int MapMinuteX(int second, int open, int close, const CRect& rect);
 };
 
 class CBar

@@ -23,24 +23,6 @@ int GetPeriod(int frequency, int date)
 }
 } // namespace
 
-bool KUtil::IsDateValid(int dateOrTime) { return dateOrTime > 0; }
-
-MergeAction KUtil::GetMergeAction(int frequency, const MergeDates& dates)
-{
-    if (!IsDateValid(dates.instant) || dates.instant < dates.header) return MergeAction::Leave;
-    const bool hasToday = dates.header == dates.current;
-    if (!Freq::IsWeekAbove(frequency)) return hasToday ? MergeAction::ReplaceValues : MergeAction::ReplaceRecord;
-    if (hasToday) return MergeAction::Leave;
-    return Freq::IsSamePeriod(frequency, dates.newest, dates.current) ? MergeAction::AddValues
-                                                                      : MergeAction::ReplaceRecord;
-}
-
-bool Freq::IsWeekAbove(int frequency)
-{
-    constexpr int kLong[] = {kWeek, kMonth, kAdjustedWeek, kAdjustedMonth, kQuarter, kHalfYear, kYear};
-    return std::ranges::find(kLong, frequency) != std::end(kLong);
-}
-
 bool Freq::IsSamePeriod(int frequency, int date, int other)
 {
     return GetPeriod(frequency, date) == GetPeriod(frequency, other);

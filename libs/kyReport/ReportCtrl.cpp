@@ -20,21 +20,6 @@ void CRevUvezudAzev::Clear()
     SetVirtualMode(nullptr, 0);
 }
 
-void CRevUvezudAzev::CheckAllItems(bool checked, int itemIndex)
-{
-    for (const CXTPReportRecords::Ptr& record : GetRecords().GetAll()) {
-        CXTPReportRecordItem* const item = record->GetItem(itemIndex);
-        if (item && item->hasCheckbox && item->isEditable && item->isEnabled) item->isChecked = checked;
-    }
-    RedrawControl();
-}
-
-void CRevUvezudAzev::CheckItem(int row, bool checked, int itemIndex)
-{
-    if (CXTPReportRecordItem* const item = GetCell(row, itemIndex).item) item->isChecked = checked;
-    RedrawRow(row);
-}
-
 void CRevUvezudAzev::ToggleCheckItem(int row, int itemIndex)
 {
     const ReportCell cell = GetCell(row, itemIndex);

@@ -24,9 +24,6 @@ public:
 
     void Clear(); // rows and columns
 
-    // Only the last counts as the user's own change, and is told.
-    void CheckAllItems(bool checked, int itemIndex);
-    void CheckItem(int row, bool checked, int itemIndex);
     void ToggleCheckItem(int row, int itemIndex);
 
     void HandleFocusRow(int row) { SetFocusedRow(row); }

@@ -23,15 +23,3 @@ void CCustomReportHeader::InitHeader(CXTPReportControl& report, std::span<const 
     }
     report.Populate();
 }
-
-void CTreeReportHeader::InitTreeReportHeader(CXTPReportControl& report, std::span<const TreeReportHeaderField> groups,
-                                             std::span<const KyroFieldReport> table)
-{
-    CCustomReportHeader::InitHeader(report, table);
-    for (const auto& [title, firstItem, lastItem] : groups) {
-        for (int item = firstItem; item <= lastItem; ++item) {
-            if (CXTPReportColumn* const column = report.GetColumns().Find(item)) column->groupCaption = title;
-        }
-    }
-    report.Populate();
-}

@@ -24,13 +24,6 @@ struct KyroFieldReport {
     bool fits = true; // takes part when widths are fitted
 };
 
-// A title above several columns.
-struct TreeReportHeaderField {
-    TextId title;
-    int firstItem; // the item indexes of the outermost two
-    int lastItem;
-};
-
 class CCustomReportHeader
 {
 public:
@@ -44,11 +37,4 @@ public:
 
 private:
     CXTPReportControl& report_;
-};
-
-class CTreeReportHeader
-{
-public:
-    static void InitTreeReportHeader(CXTPReportControl& report, std::span<const TreeReportHeaderField> groups,
-                                     std::span<const KyroFieldReport> table);
 };

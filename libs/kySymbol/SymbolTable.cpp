@@ -176,17 +176,6 @@ CString CSymbolTableMgr::GetDefaultExchange(const CString& symbol) const
     return found ? GetSuffix(found->exchange) : CString();
 }
 
-CString CSymbolTableMgr::FindExchID(int exchange) const { return GetSuffix(exchange); }
-
-CString CSymbolTableMgr::MapExchIDsToExchName(const CString& ids) const
-{
-    std::vector<CString> names;
-    for (const CString& id : Split(ids, ",")) {
-        if (const CString name = GetSuffix(ToInt(id)); !name.empty()) names.push_back(name);
-    }
-    return Join(names, ",");
-}
-
 void CSymbolTableMgr::SetDefaultExchanges(const std::vector<int>& order)
 {
     const std::scoped_lock guard(inside_->lock);

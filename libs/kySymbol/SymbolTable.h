@@ -30,8 +30,6 @@ public:
     CString HandleDefaultExchangeSymbol(const CString& symbol) const; // without the exchange that a code means anyway
 
     CString GetDefaultExchange(const CString& symbol = {}) const; // where the code is found first; else the first one
-    CString FindExchID(int exchange) const;                       // its suffix
-    CString MapExchIDsToExchName(const CString& ids) const;       // "1,7" is "TW,HK"
     void SetDefaultExchanges(const std::vector<int>& order);
     std::vector<int> GetDefaultExchanges() const;
 

@@ -260,11 +260,6 @@ unsigned CDealMgr::GetAccountSupportTrade(const CString& service) const
     return mask & GetSupportTrade(service);
 }
 
-bool CDealMgr::IsSupportedTradeSymbolType(int symbolType, const CString& service) const
-{
-    return DealKindToMarketMask(SymbolTypeToTradeType(symbolType, 0)) & GetSupportTrade(service);
-}
-
 std::vector<Lm_DEAL> CDealMgr::GetTradeBarSeq(const CString& service) const
 {
     std::vector<Lm_DEAL> deals;

@@ -116,8 +116,7 @@ public:
     // --- What a service's file says; an unknown service says nothing.
     std::optional<ITSConfig> GetConfigObject(const CString& service = {}) const;
     unsigned GetSupportTrade(const CString& service = {}) const;
-    unsigned GetAccountSupportTrade(const CString& service = {}) const; // before the login all of the service
-    bool IsSupportedTradeSymbolType(int symbolType, const CString& service = {}) const;
+    unsigned GetAccountSupportTrade(const CString& service = {}) const;     // before the login all of the service
     std::vector<Lm_DEAL> GetTradeBarSeq(const CString& service = {}) const; // those that it supports
     std::optional<TradeBarSetting> GetTradeBarSetting(Lm_DEAL deal, const CString& service = {}) const;
     // What the condition of futures and options becomes with another price type: no market order can wait.

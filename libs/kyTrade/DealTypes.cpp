@@ -42,25 +42,6 @@ Lm_DEAL GetDealType(Lm_TT type)
     return found != std::end(kDeals) ? found->deal : Lm_DEAL::None;
 }
 
-unsigned ViewKindToMarketMask(int group)
-{
-    using namespace support;
-    constexpr unsigned kMasks[] = {Securities,
-                                   Contracts,
-                                   Contracts,
-                                   0,
-                                   Securities,
-                                   Securities,
-                                   Securities,
-                                   Contracts,
-                                   0,
-                                   Overseas,
-                                   Overseas,
-                                   Emerging,
-                                   Quotas};
-    return group >= 0 && group < std::ssize(kMasks) ? kMasks[group] : 0;
-}
-
 Lm_DEAL SymbolTypeToTradeType(int symbolType, int subType)
 {
     constexpr int kSpread = 1;

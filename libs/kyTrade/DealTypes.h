@@ -34,7 +34,6 @@ inline constexpr unsigned Contracts = Futures | Options | Combinations;
 AccountKind DealKindToMarketGroup(Lm_DEAL deal);
 unsigned DealKindToMarketMask(Lm_DEAL deal);
 int DealKindToViewMarket(Lm_DEAL deal); // the group of trade views that shows it
-unsigned ViewKindToMarketMask(int group);
 Lm_DEAL SymbolTypeToTradeType(int symbolType, int subType);
 
 Lm_TT GetUsualTradeType(Lm_DEAL deal);

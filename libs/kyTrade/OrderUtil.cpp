@@ -264,14 +264,6 @@ CString CTradeFormatUtil::FormatOrderString(const COrder& order)
     return Join(words, " ");
 }
 
-OrderArray CTradeUtility::DupOrderArray(const OrderArray& orders)
-{
-    OrderArray copies;
-    for (const auto& order : orders)
-        copies.push_back(std::make_shared<COrder>(*order));
-    return copies;
-}
-
 double CTradeUtility::Rounding(double value, int digits)
 {
     const double scale = std::pow(10, digits);

@@ -60,7 +60,6 @@ struct CTradeFormatUtil {
 };
 
 struct CTradeUtility {
-    static OrderArray DupOrderArray(const OrderArray& orders);
     static double Rounding(double value, int digits); // halves away from 0
     static double Truncing(double value, int digits);
 };

@@ -28,12 +28,6 @@ CString CFrequencyUtility::GetDlgString(int frequency)
     return IsValid(frequency) ? CString(TextId{text::PeriodTick.value + PlaceOf(frequency)}) : CString();
 }
 
-int CFrequencyUtility::SwitchFrequencyType(CommandId command)
-{
-    const int place = command.value - kFirstCommand;
-    return place >= 0 && place < std::ssize(kAll) ? kAll[static_cast<std::size_t>(place)] : 0;
-}
-
 CommandId CFrequencyUtility::SwitchKChartPopupID(int frequency)
 {
     return {IsValid(frequency) ? kFirstCommand + PlaceOf(frequency) : 0};

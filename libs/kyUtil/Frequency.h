@@ -45,7 +45,6 @@ public:
 
     static CString GetDlgString(int frequency);
 
-    // The commands of the period menus; 0 for any other.
-    static int SwitchFrequencyType(CommandId command);
+    // The command of the period menus.
     static CommandId SwitchKChartPopupID(int frequency);
 };

@@ -67,12 +67,6 @@ public:
         quiet.ResetEvent();
         due_.SetEvent();
     }
-    void Stop()
-    {
-        const std::scoped_lock lock(lock_);
-        waiting_.clear();
-        isStopped_ = true;
-    }
 
     const CEvent quiet{CEvent::Reset::ByHand, true};
 
@@ -80,7 +74,6 @@ private:
     std::optional<Samples> Take()
     {
         const std::scoped_lock lock(lock_);
-        isStopped_ = false;
         if (waiting_.empty()) {
             quiet.SetEvent();
             return {};
@@ -114,19 +107,18 @@ private:
             device, format, SND_PCM_ACCESS_RW_INTERLEAVED, samples.channels, samples.rate, 1, kLatency);
 
         const std::size_t frame = samples.channels * samples.bits / 8;
-        for (std::string_view rest = samples.bytes; error >= 0 && rest.size() >= frame && !isStopped_;) {
+        for (std::string_view rest = samples.bytes; error >= 0 && rest.size() >= frame;) {
             const auto written = snd_pcm_writei(device, rest.data(), std::min<std::size_t>(rest.size() / frame, 1024));
             if (written < 0) error = snd_pcm_recover(device, static_cast<int>(written), 1);
             else rest.remove_prefix(written * frame);
         }
-        if (error >= 0 && !isStopped_) snd_pcm_drain(device);
+        if (error >= 0) snd_pcm_drain(device);
         return error;
     }
 
     CCriticalSection lock_;
     std::deque<Samples> waiting_;
     const CEvent due_;
-    std::atomic<bool> isStopped_ = false;
     bool hasComplained_ = false;
     CWorkerThread thread_{[this](const CEvent&) { Run(); }};
 };
@@ -164,7 +156,5 @@ void Beep(int hertz, int milliseconds)
     }
     Player::Get().Add(std::move(tone));
 }
-
-void StopSounds() { Player::Get().Stop(); }
 
 bool WaitForSounds(int milliseconds) { return Player::Get().quiet.Wait(milliseconds); }

@@ -11,7 +11,5 @@ bool PlayWave(std::string_view file);
 
 void Beep(int hertz = 500, int milliseconds = 600);
 
-// Ends what is heard and drops what waits.
-void StopSounds();
 // False when the time is over first.
 bool WaitForSounds(int milliseconds);

@@ -194,25 +194,6 @@ void CDC::Rectangle(const CRect& rect)
     DrawOutline(outline);
 }
 
-void CDC::RoundRect(const CRect& rect, CSize corner)
-{
-    const CRect r = ToDevice(rect);
-    if (r.IsEmpty()) return;
-    const int width = std::min(Scale(corner.cx, std::abs(x_.scale)), r.Width());
-    const int height = std::min(Scale(corner.cy, std::abs(y_.scale)), r.Height());
-    if (width < 2 || height < 2) return Rectangle(rect);
-
-    const CRect round{0, 0, width, height};
-    const int right = r.right - width, bottom = r.bottom - height;
-    CRgn shape = CRgn(r.Inflate(-width / 2, 0)) | CRgn(r.Inflate(0, -height / 2));
-    for (const CPoint at : {CPoint{r.left, r.top}, {right, r.top}, {r.left, bottom}, {right, bottom}})
-        shape = shape | CRgn::Ellipse(round.Offset(at));
-    if (DrawShape(shape, GetEdge(shape))) return;
-    QPainterPath path;
-    path.addRoundedRect(r.left, r.top, r.Width() - 1, r.Height() - 1, width / 2.0, height / 2.0);
-    DrawOutline(ToPoints(path));
-}
-
 void CDC::Ellipse(const CRect& rect)
 {
     const CRect r = ToDevice(rect);
@@ -378,7 +359,6 @@ T CDC::Remap(T& setting, T value)
 
 int CDC::SetMapMode(int mode) { return Remap(mapMode_, mode); }
 CPoint CDC::SetViewportOrg(CPoint origin) { return Remap(viewportOrg_, origin); }
-CPoint CDC::OffsetViewportOrg(CPoint by) { return SetViewportOrg(viewportOrg_ + by); }
 CPoint CDC::SetWindowOrg(CPoint origin) { return Remap(windowOrg_, origin); }
 CSize CDC::SetViewportExt(CSize extent) { return Remap(viewportExt_, extent); }
 CSize CDC::SetWindowExt(CSize extent) { return Remap(windowExt_, extent); }

@@ -118,7 +118,6 @@ public:
     void Polyline(const std::vector<CPoint>& points);
     void Polygon(const std::vector<CPoint>& points);
     void Rectangle(const CRect& rect);
-    void RoundRect(const CRect& rect, CSize corner); // the corners are quarters of an ellipse of this size
     void Ellipse(const CRect& rect);
 
     void FillRect(const CRect& rect, const CBrush& brush);
@@ -152,7 +151,6 @@ public:
 
     int SetMapMode(int mode);
     CPoint SetViewportOrg(CPoint origin);
-    CPoint OffsetViewportOrg(CPoint by);
     CPoint SetWindowOrg(CPoint origin);
     // Under MM_ISOTROPIC and MM_ANISOTROPIC the window's extent is shown as large as the viewport's.
     CSize SetViewportExt(CSize extent);

@@ -134,5 +134,3 @@ DialogResult ShowMessage(CWnd* owner, const CString& text, const CString& title,
     RunOnWindowsThread([&] { answer = CMessageBox(owner, text, title, kind).DoModal(); });
     return answer;
 }
-
-void MessageBeep() { QApplication::beep(); }

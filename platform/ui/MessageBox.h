@@ -19,5 +19,3 @@ inline constexpr unsigned MB_TOPMOST = 0x40000;
 // The title is the program's. Closing the box is its most careful answer: Cancel, No or the only button.
 DialogResult ShowMessage(CWnd* owner, const CString& text, unsigned kind = MB_OK);
 DialogResult ShowMessage(CWnd* owner, const CString& text, const CString& title, unsigned kind);
-
-void MessageBeep();

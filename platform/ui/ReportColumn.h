@@ -55,7 +55,6 @@ public:
     CXTPReportColumn& Add(Ptr column) { return *all_.emplace_back(std::move(column)); }
     CXTPReportColumn& Add(int itemIndex, CString caption, int width);
     void Clear() { all_.clear(); }
-    void ChangeColumnOrder(int newPlace, int oldPlace);
 
     int GetCount() const { return static_cast<int>(all_.size()); }
     CXTPReportColumn* Find(int itemIndex) const;            // null: none shows it

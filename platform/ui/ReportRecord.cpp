@@ -33,14 +33,6 @@ CXTPReportColumn& CXTPReportColumns::Add(int itemIndex, CString caption, int wid
     return Add(std::make_shared<CXTPReportColumn>(itemIndex, std::move(caption), width));
 }
 
-void CXTPReportColumns::ChangeColumnOrder(int newPlace, int oldPlace)
-{
-    if (std::min(newPlace, oldPlace) < 0 || std::max(newPlace, oldPlace) >= GetCount()) return;
-    Ptr moved = std::move(all_[oldPlace]);
-    all_.erase(all_.begin() + oldPlace);
-    all_.insert(all_.begin() + newPlace, std::move(moved));
-}
-
 CXTPReportColumn* CXTPReportColumns::Find(int itemIndex) const
 {
     const auto found = std::ranges::find(all_, itemIndex, &CXTPReportColumn::itemIndex);

@@ -69,11 +69,8 @@ TEST(AttrSet, ChildrenAreMadeOnlyWhenWriting)
 
 TEST(Frequency, MenusListsAndStoredNumbersAgree)
 {
-    EXPECT_EQ(CFrequencyUtility::SwitchFrequencyType({8594}), kMinute180);
-    EXPECT_EQ(CFrequencyUtility::SwitchFrequencyType({8595}), kDay);
-    EXPECT_EQ(CFrequencyUtility::SwitchFrequencyType({8604}), 0);
-    for (const int frequency : CFrequencyUtility::GetAll())
-        EXPECT_EQ(CFrequencyUtility::SwitchFrequencyType(CFrequencyUtility::SwitchKChartPopupID(frequency)), frequency);
+    EXPECT_EQ(CFrequencyUtility::SwitchKChartPopupID(kMinute180).value, 8594);
+    EXPECT_EQ(CFrequencyUtility::SwitchKChartPopupID(kDay).value, 8595);
     EXPECT_TRUE(CFrequencyUtility::IsMin(kMinute180) && CFrequencyUtility::IsMin(kMinute20));
     EXPECT_FALSE(CFrequencyUtility::IsMin(kTick) || CFrequencyUtility::IsMin(kDay) || CFrequencyUtility::IsMin(23));
 }

@@ -191,9 +191,6 @@ TEST(Inversion, TakesEveryFigureAwayWhenItIsDrawnAgain)
         [](CDC& dc, const std::vector<CPoint>&) {
             dc.Ellipse({5, 5, 50, 40});
         },
-        [](CDC& dc, const std::vector<CPoint>&) {
-            dc.RoundRect({5, 5, 50, 40}, {12, 12});
-        },
     };
     const CPen pens[] = {{PS_SOLID, 1, kGreen},
                          {PS_DOT, 1, kWhite},
