@@ -19,7 +19,14 @@ CKChartPaneWnd* FindPaneIn(CWnd& window)
 }
 } // namespace
 
-void AwaitAnswers() { EXPECT_TRUE(Await(house::HasToldAll)); }
+// An answer may lead to a second question.
+void AwaitAnswers()
+{
+    for (int round = 0; round < 2; ++round) {
+        EXPECT_TRUE(Await([] { return CMarket::Get().IsIdle(); }));
+        input::Settle();
+    }
+}
 
 void AwaitTrades(const CStockKey& key)
 {
