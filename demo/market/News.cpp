@@ -184,8 +184,8 @@ CString WriteArticle(const Model& model, const CString& provider, int date, int 
     const NewsSource* const source = FindNewsSource(provider);
     if (!source || !IsTradingDay(date) || sequence < 1 || sequence > source->headlines) return {};
     const Story story = Teller(model, *source).Tell(date, sequence);
-    return Format("<P>%s</P><P>（%s %04d/%02d/%02d）</P>"
-                  "<P><a href=\"https://[Kyro.HTMLSERVER]/company/data?b=%s\">公司基本资料</a></P>",
+    return Format("<DIV lang=\"zh-CN\"><P>%s</P><P>（%s %04d/%02d/%02d）</P>"
+                  "<P><a href=\"https://[Kyro.HTMLSERVER]/company/data?b=%s\">公司基本资料</a></P></DIV>",
                   story.text,
                   source->name,
                   date / 10000,

@@ -87,11 +87,12 @@ constexpr Page kPages[] = {
 
 CString FramePage(const char* title, const CString& message, const char* body)
 {
-    return Format(R"(<!DOCTYPE html><meta charset="utf-8"><title>%s</title><h2>示范证券 %s</h2><p>%s</p>%s)",
-                  title,
-                  title,
-                  message,
-                  body);
+    return Format(
+        R"(<!DOCTYPE html><html lang="zh-CN"><meta charset="utf-8"><title>%s</title><h2>示范证券 %s</h2><p>%s</p>%s)",
+        title,
+        title,
+        message,
+        body);
 }
 
 // To open the signing centre is to sign all that is due.
