@@ -1,5 +1,6 @@
 #include "frame/ColorNews.h"
 
+#include "panes/OwnerColors.h"
 #include "panes/PaneMessages.h"
 #include "ui/Wnd.h"
 
@@ -12,6 +13,7 @@ void RepaintAll(CWnd& window)
 
 void TellColorsChanged(CWnd& top)
 {
+    GetOwnerColorSet(top); // windows of no main window share a set, which follows now
     SendMessageToDescendants(top.GetSafeHwnd(), WM_COLORSCHANGED());
     RepaintAll(top);
 }

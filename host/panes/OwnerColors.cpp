@@ -8,8 +8,9 @@ const CColorSet& GetOwnerColorSet(const CWnd& window)
     if (CWnd* const parent = window.GetParent()) {
         if (CMainFrame* const frame = GetOwnerFrame(*parent)) return frame->GetColorSet();
     }
-    // A window of no main window wears what the customer has chosen for the first one.
-    if (CMainFrame* const first = GetFrameMgr() ? GetFrameMgr()->GetMainFrame(0) : nullptr) return first->GetColorSet();
-    static const CColorSet firstScheme;
-    return firstScheme;
+    // A window of no main window wears what the customer has chosen for the first one, and may outlive that.
+    static CColorSet ofFirst;
+    if (CMainFrame* const first = GetFrameMgr() ? GetFrameMgr()->GetMainFrame(0) : nullptr)
+        ofFirst = first->GetColorSet();
+    return ofFirst;
 }

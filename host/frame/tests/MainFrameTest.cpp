@@ -2,8 +2,10 @@
 #include "bars/MainStatusBar.h"
 #include "core/File.h"
 #include "core/testing/TestFolder.h"
+#include "frame/ColorNews.h"
 #include "menus/MainMenus.h"
 #include "pages/Doc.h"
+#include "panes/OwnerColors.h"
 #include "program/Edition.h"
 #include "program/FrameMgr.h"
 #include "program/Language.h"
@@ -65,6 +67,19 @@ TEST_F(MainFrame, IsCompleteWhenItOpensLater)
         if (commands && commands->Find(cmd::Logout) && commands->IsShown()) ++buttons;
     }
     EXPECT_EQ(buttons, 1);
+}
+
+// A trading window that stands by itself keeps its colors when the main window that it took them from is closed.
+TEST_F(MainFrame, LeavesItsColorsToWindowsThatOutliveIt)
+{
+    ASSERT_TRUE(frames.CreateMainFrame());
+    const CColorSet& colors = GetOwnerColorSet(frames);
+    Frame().GetColorSet().LoadScheme(2);
+    TellColorsChanged(frames);
+    EXPECT_EQ(colors.GetColor(color::ComboGround), GetSchemeColor(color::ComboGround, 2));
+    Frame().DestroyWindow();
+    input::Settle();
+    EXPECT_EQ(&GetOwnerColorSet(frames), &colors);
 }
 
 // A sub-menu that would be empty goes, and nothing else with it.
