@@ -229,6 +229,9 @@ void CMarket::OnState(FeedState state, const CString& detail)
         const std::scoped_lock guard(lock_);
         isConnected_ = state == FeedState::Connected || (isConnected_ && state != FeedState::Lost);
         isSilent_ = state == FeedState::NoResponse;
+        if (state == FeedState::Connected) // all quotes come anew
+            for (const auto& [id, symbol] : symbols_)
+                symbol->isCurrent_ = false;
         const RvStatus status = GetStatus(state, dataMode_);
         RvNotify notify(RvCode::SystemStatus);
         notify.SetInt(0, static_cast<int>(status)).SetText(4, 64, detail);

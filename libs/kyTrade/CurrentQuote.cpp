@@ -4,6 +4,6 @@
 
 bool HasCurrentQuote(const CString& symbol)
 {
-    const SymbolPtr found = CMarket::Get().Find(symbol);
+    const SymbolPtr found = CMarket::Get().IsAlive() ? CMarket::Get().Find(symbol) : nullptr;
     return found && CMarket::Get().CountLoaded({found}) > 0;
 }

@@ -1,8 +1,7 @@
-// Whether a price may be offered to somebody who trades.
+// Whether a symbol's prices may be offered for an order.
 #pragma once
 
 #include "core/Text.h"
 
-// The market has told its quote since somebody wants it. What is known of another symbol may be hours old, and nothing
-// tells when its quote comes and is still the same.
+// The line lives, and the quote has come since somebody wants it. What is known from an earlier look may be hours old.
 bool HasCurrentQuote(const CString& symbol);

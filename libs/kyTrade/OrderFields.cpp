@@ -1,6 +1,7 @@
 #include "kyTrade/OrderFields.h"
 
 #include "kyStock/StockKey.h"
+#include "kyTrade/CurrentQuote.h"
 #include "kyTrade/OrderUtil.h"
 #include "ui/Controls.h"
 
@@ -57,7 +58,7 @@ double StepPrice(const COrder& order, int steps)
     if (!(std::abs(order.Price * base) < kAtMarket)) return order.Price;
     int price = COrderUtil::Double2Long(order.Price * base);
     if (HasTwoLegs(order.TT)) return (price + steps * key.FindSpread(std::max(std::abs(price), 1))) / base;
-    if (price <= 0) return COrderUtil::GetFitPrice(key, Lm_BS::None);
+    if (price <= 0) return HasCurrentQuote(order.ProdID) ? COrderUtil::GetFitPrice(key, Lm_BS::None) : order.Price;
 
     const int highest = key.GetField(field::LimitUp), lowest = std::max(key.GetField(field::LimitDown), 1);
     for (int step = 0; step < std::abs(steps); ++step) {

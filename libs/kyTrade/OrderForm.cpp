@@ -1,5 +1,4 @@
 #include "RvProxy/RvProxy.h"
-#include "kyTrade/CurrentQuote.h"
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/OrderFields.h"
 #include "kyTrade/OrderFormControls.h"
@@ -322,7 +321,6 @@ void CMiniTradeBase::OnAllocate()
 int CMiniTradeBase::OnRvNotify(const RvNotify& notify)
 {
     if (notify.code == RvCode::SystemStatus || quote_.find(CString(text::FormLineDown)) != CString::npos) ShowQuote();
-    if (isOfferOld_ && !isHanding_ && HasCurrentQuote(symbol_)) OfferPrice();
     const CStockKey* const key = StockMgr()->GetPoolStockKey(symbol_);
     const CStockKey* const key2 = StockMgr()->GetPoolStockKey(symbol2_);
     if (!(key && key->IsMyID(notify.GetSymbol())) && !(key2 && key2->IsMyID(notify.GetSymbol()))) return 0;
@@ -370,7 +368,9 @@ void CMiniTradeBase::OnChange()
 
 void CMiniTradeBase::StepPrice(int steps)
 {
-    if (!symbol_.empty()) controls_->price.SetWindowText(Words::FormatPrice(::StepPrice(GetOrder(), steps)));
+    const COrder order = GetOrder();
+    const double price = symbol_.empty() ? order.Price : ::StepPrice(order, steps);
+    if (price != order.Price) controls_->price.SetWindowText(Words::FormatPrice(price));
 }
 
 void CMiniTradeBase::StepVolume(int steps)

@@ -5,6 +5,7 @@
 
 #include "kyTrade/TradeMessages.h"
 #include "ui/Controls.h"
+#include "ui/Timer.h"
 
 class RvNotify;
 
@@ -133,12 +134,12 @@ private:
     CString quote_;
     CString trouble_;
     bool isPriceHis_ = false; // the market's does not replace it
-    bool isOfferOld_ = false; // the market's, whose quote had not come yet
     bool isFilling_ = false;  // the form changes its own fields
     bool isHanding_ = false;
     bool collects_ = false;
     bool offersBucket_ = false;
-    std::int64_t calmUntil_ = 0; // the same order is not handed on again before this tick
+    CTimer nextLook_{this, &CMiniTradeBase::OfferPrice}; // at a quote that has not come yet
+    std::int64_t calmUntil_ = 0;                         // the same order is not handed on again before this tick
 };
 
 struct CCreateMiniDialog {

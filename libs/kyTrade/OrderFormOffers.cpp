@@ -116,20 +116,26 @@ void CMiniTradeBase::ShowQuote()
     if (std::exchange(quote_, quote) != quote) InvalidateRect(Arrange(GetClientRect().Width()).quote);
 }
 
-// Once for each symbol and side: a price that he reads does not change under his eyes.
+// Once for each symbol and side: a price that he reads does not change under his eyes. A quote that is the same as at
+// his last look is not told again, so it is looked for. When it comes late, what he types next replaces it.
 void CMiniTradeBase::OfferPrice()
 {
+    constexpr int kNextLook = 30;
+    if (!DealMgr() || !StockMgr()) return;
     using BarPrice = CTPSettingType::BarPrice;
     const CTPSettingType& setting = DealMgr()->GetTradeSetting().GetTPSettingType(deal_);
-    const CStockKey* const key = StockMgr()->GetPoolStockKey(symbol_);
-    isOfferOld_ = key && !HasCurrentQuote(symbol_);
+    CStockKey* const key = StockMgr()->GetPoolStockKey(symbol_);
     if (isPriceHis_ || !setting.ShowBarRTPrice || HasTwoLegs(GetTradeType())) return;
     const Lm_BS taker = setting.BarPriceType == BarPrice::Last      ? Lm_BS::None
                         : setting.BarPriceType == BarPrice::OwnSide ? GetOpposite(side_)
                                                                     : side_;
-    const double price = key && CMarket::Get().IsAlive() ? COrderUtil::GetFitPrice(*key, taker) : 0;
+    const bool isCurrent = key && HasCurrentQuote(symbol_);
+    if (isCurrent) key->UpdateQuote();
+    else if (key) nextLook_.StartOnce(kNextLook);
+    const double price = isCurrent ? COrderUtil::GetFitPrice(*key, taker) : 0;
     isFilling_ = true;
     controls_->price.SetWindowText(price > 0 ? Words::FormatPrice(price) : "");
+    if (controls_->price.HasFocus()) controls_->price.SelectAll();
     isFilling_ = false;
 }
 

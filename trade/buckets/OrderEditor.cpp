@@ -2,6 +2,7 @@
 
 #include "RvProxy/Fields.h"
 #include "kyStock/StockKey.h"
+#include "kyTrade/CurrentQuote.h"
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/StockMgr2.h"
@@ -25,7 +26,7 @@ bool IsContract(const COrder& order) { return GetAccountKind(order.TT) == Accoun
 double GetFitPriceOf(const CString& symbol, Lm_BS side, bool isOddLot)
 {
     CStockKey key;
-    if (!CMarket::Get().IsAlive() || !key.SetupCopy(symbol)) return 0;
+    if (!HasCurrentQuote(symbol) || !key.SetupCopy(symbol)) return 0;
     const int odd = side == Lm_BS::Buy ? field::OddAskPrice.number : field::OddBidPrice.number;
     const double price = isOddLot ? COrderUtil::GetPrice(key, odd) : 0;
     return price > 0 ? price : COrderUtil::GetFitPrice(key, side);
@@ -188,6 +189,7 @@ void COrderEditor::SetPrice(double price)
     const bool wasLimit = HasOwnPrice(order_.PT);
     if (!wasLimit) order_.PT = Lm_PT::Limit;
     order_.Price = price;
+    order_.FromQuote = false; // the market's does not replace it
     if (!wasLimit) SettleCondition();
 }
 

@@ -87,6 +87,7 @@ std::shared_ptr<COrder> ParseCsvLine(const CString& line, Lm_DEAL list, const Ac
     COrderEditor(*order).SetVolume(ToInt(fields[Volume]));
     order->Price = order->TT == Lm_TT::FixedPrice ? 0 : ToDouble(fields[Price]);
     if (!(order->Price > 0) && order->TT != Lm_TT::FixedPrice) order->Price = preparedorder::GetFitPrice(*order);
+    order->FromQuote = order->Price == 0; // its quote has still to come
     order->SetAccount(DealMgr()->GetActServiceTSID(), account);
     order->CheckFlag = true;
     return order;

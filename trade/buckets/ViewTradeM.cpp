@@ -293,6 +293,7 @@ void CViewTradeM::OnBucketChange(const BucketSyncInfo& info)
             }
             ShowOrder(*row, info_.columns);
         }
+        AwaitPrices();
         return report_.Populate();
     default: return;
     }
@@ -343,6 +344,7 @@ void CViewTradeM::AddRows(const OrderArray& orders)
         ShowOrder(*row, info_.columns);
         report_.AddRecord2(row, info_.isBrokerage ? Where::First : Where::Last);
     }
+    AwaitPrices();
     ShowRows();
 }
 

@@ -1,8 +1,27 @@
 // The prices in the rows, which live as long as the rows do.
-#include "RvProxy/Market.h"
+#include "kyTrade/CurrentQuote.h"
 #include "kyTrade/StockMgr2.h"
 #include "trade/buckets/OrderEditor.h"
 #include "trade/buckets/ViewTradeM.h"
+
+namespace
+{
+bool LacksPrice(const COrder& order)
+{
+    return order.FromQuote && order.Price == 0 && HasOwnPrice(order.PT) && order.TT != Lm_TT::FixedPrice &&
+           !preparedorder::IsOnItsWay(order);
+}
+
+// A spread may stand at 0, and then stays there.
+bool OfferPrice(COrder& order)
+{
+    if (!LacksPrice(order) || !std::ranges::all_of(preparedorder::GetQuotedSymbols(order), HasCurrentQuote))
+        return false;
+    order.Price = preparedorder::GetFitPrice(order);
+    order.FromQuote = !HasTwoLegs(order.TT);
+    return order.Price != 0;
+}
+} // namespace
 
 void CViewTradeM::Subscribe(CStockTradeRec& row)
 {
@@ -20,13 +39,24 @@ void CViewTradeM::Unsubscribe(const CStockTradeRec& row)
     });
 }
 
-// A symbol may come from a table before its quote does.
-void CViewTradeM::OfferPrice(CStockTradeRec& row)
+// A symbol may come from a table before its quote does, and a quote that is the same as at the last look is not told
+// again: so it is looked for.
+void CViewTradeM::OfferPrices()
 {
-    COrder& order = *row.GetOrder();
-    const auto* const price = row.GetItem<CXTPReportRecordItemNumber>(FindColumn(info_.columns, OrderCell::Price));
-    if (order.Price == 0) COrderEditor(order).FillIn();
-    if (price && price->GetValue() != order.Price) ShowOrder(row, info_.columns);
+    OrderArray offered;
+    bool lackSome = false;
+    for (const auto& order : GetOrders()) {
+        if (OfferPrice(*order)) offered.push_back(order);
+        lackSome |= LacksPrice(*order);
+    }
+    Change(BucketSyncInfo::Change::OrdersUpdated, offered);
+    if (lackSome) AwaitPrices();
+}
+
+void CViewTradeM::AwaitPrices()
+{
+    constexpr int kNextLook = 50;
+    if (!nextLook_.IsRunning()) nextLook_.StartOnce(kNextLook);
 }
 
 int CViewTradeM::OnRvNotify(const RvNotify& notify)
@@ -40,7 +70,6 @@ int CViewTradeM::OnRvNotify(const RvNotify& notify)
         ShowLivePrice(*quote->second, info_.columns);
         longestPrice_ =
             std::max(longestPrice_, quote->second->GetItem<CXTPReportRecordItem>(column)->GetCaption().size());
-        if (quote->second->GetOrder()->FromQuote) OfferPrice(*quote->second);
         if (const int row = report_.FindRow(*quote->second); row >= 0) report_.RedrawRow(row);
     }
     if (longestPrice_ > longest) FitColumns();

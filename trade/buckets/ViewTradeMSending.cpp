@@ -78,6 +78,8 @@ bool CViewTradeM::CheckOrders(const OrderArray& orders)
         ShowMessage(GetTopLevel(), order->FormatSymbolString() + "\n" + fault->reason, MB_ICONEXCLAMATION);
         return false;
     }
+    for (const auto& order : orders)
+        order->FromQuote = false; // from now on nothing changes what he has seen
     const auto again = std::ranges::count_if(orders, [](const auto& order) { return MayStand(*order); });
     constexpr unsigned kQuestion = MB_YESNO | MB_ICONEXCLAMATION | MB_DEFBUTTON2;
     if (again > 0 && ShowMessage(GetTopLevel(), Format(text::ListSendAgain, again), kQuestion) != DialogResult::Yes)

@@ -71,13 +71,14 @@ void CWarrBucketWnd::OnDestroy()
 // They stay when he logs out, empty.
 void CWarrBucketWnd::OnDealChanged()
 {
-    if (!bar_ && !DescribeTradeLogin().empty()) CreateViews();
+    const bool isFirstLogin = !bar_ && !DescribeTradeLogin().empty();
+    if (isFirstLogin) CreateViews();
     for (int place = 0; bar_ && place < std::ssize(buttons_); ++place) {
         const COLORREF text = GetColor(kButtons[place].color);
         buttons_[place].SetColors({GetSysColor(COLOR_WINDOW), text, text},
                                   {GetSysColor(COLOR_BTNFACE), text, GetSysColor(COLOR_BTNSHADOW)});
     }
-    SetKind(kind_);
+    isFirstLogin ? SetKind(kind_) : ShowKind(kind_); // the side that he has chosen since stays
 }
 
 void CWarrBucketWnd::CreateViews()
@@ -116,6 +117,13 @@ void CWarrBucketWnd::OnSyncData(const BucketSyncInfo& info)
 
 void CWarrBucketWnd::SetKind(Kind kind)
 {
+    ShowKind(kind);
+    if (CMiniTradeBase* const form = bar_ ? bar_->GetActiveTradeDlg() : nullptr; form && kind != Gain)
+        form->SetSide(kind == Buy ? Lm_BS::Buy : Lm_BS::Sell);
+}
+
+void CWarrBucketWnd::ShowKind(Kind kind)
+{
     kind_ = kind;
     for (const Kind each : {Buy, Sell, Gain}) {
         buttons_[each - Buy].SetCheck(each == kind);
@@ -124,11 +132,7 @@ void CWarrBucketWnd::SetKind(Kind kind)
             each == kind ? view->OnInitialUpdate() : view->ResetQuest();
         }
     }
-    if (bar_) {
-        bar_->ShowWindow(kind != Gain);
-        if (CMiniTradeBase* const form = bar_->GetActiveTradeDlg(); form && kind != Gain)
-            form->SetSide(kind == Buy ? Lm_BS::Buy : Lm_BS::Sell);
-    }
+    if (bar_) bar_->ShowWindow(kind != Gain);
     Layout();
 }
 

@@ -40,6 +40,7 @@ private:
     void OnSyncData(const BucketSyncInfo& info);
     bool OnOrderWish(OrderWish wish, COrder order);
     void CreateViews();
+    void ShowKind(Kind kind);
     void ShowBuckets();
     CViewTradeM* GetList(Kind kind) const { return dynamic_cast<CViewTradeM*>(views_[kind - Buy].get()); }
     void Layout();

@@ -39,6 +39,13 @@ void CLadderGrid::CreateRows()
     Arrange();
 }
 
+void CLadderGrid::Forget()
+{
+    drawn_.clear();
+    pressed_.reset();
+    aimed_ = {};
+}
+
 void CLadderGrid::PinEnds(bool pin)
 {
     const int ends = layout_.form == CLadderRows::Form::WithMarketRows ? 0 : 1; // without rows at the market one less

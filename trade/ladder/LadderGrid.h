@@ -20,6 +20,7 @@ public:
     CLadderGrid(const LadderLayout& layout, const CLadderRows& rows, const CLadderTrader& trader);
 
     void CreateRows(); // after the ladder's prices have changed
+    void Forget();     // another product comes: until it is drawn, a click hits nothing
     // The first rows and the last ones stay in sight while the last price is kept in the middle.
     void PinEnds(bool pin);
     void ShowColumns(const CQTModeData& settings, bool canReplace);

@@ -1,5 +1,6 @@
 #include "trade/ladder/PriceWnd.h"
 
+#include "kyTrade/CurrentQuote.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/StockMgr2.h"
 #include "resources/texts/QuickTrade.h"
@@ -122,6 +123,7 @@ void CQTPriceWnd::SetSymbol(const CString& symbol, Lm_DEAL deal)
     unit_ = deal == Lm_DEAL::Stock && !symbol.empty() ? COrderUtil::GetVolUnit(deal, Lm_TT::Regular, symbol) : 1;
     trader_.SetDeal(deal);
     trader_.ResetCursors();
+    grid_->Forget();
     rows_.Clear();
     price_.SetWindowText({}); // the price of one product never stands for another
     LabelButtons();
@@ -297,10 +299,11 @@ void CQTPriceWnd::OrderAtTyped(Lm_BS side)
     else ShowMessage(this, text::LadderWrongPrice, MB_ICONEXCLAMATION);
 }
 
+// While the line is down the ladder shows no bid and no ask, and nothing is ordered at the last ones.
 void CQTPriceWnd::OrderAtQuote(Lm_BS side, int field, TextId missing)
 {
     const CStockKey* const key = GetKey();
-    const int price = key ? key->GetField(field) : 0;
+    const int price = key && HasCurrentQuote(symbol_) ? key->GetField(field) : 0;
     if (IsValidPositive(price) && price != kAtMarket) OrderAt(side, price);
     else price_.SetWindowText(missing);
 }

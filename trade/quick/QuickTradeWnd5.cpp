@@ -2,6 +2,7 @@
 
 #include "KYLog/KYLog.h"
 #include "RvProxy/Fields.h"
+#include "kyTrade/CurrentQuote.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/StockMgr2.h"
 #include "resources/texts/QuickTrade.h"
@@ -58,6 +59,7 @@ void CQuickTradeWnd5::OnFill()
 TextId CQuickTradeWnd5::FindTouchObstacle(const COrder& order) const
 {
     const CStockKey* const key = StockMgr()->GetPoolStockKey(GetSymbol());
+    if (!HasCurrentQuote(GetSymbol())) return text::TouchNoPrice; // from which side it would be touched, nobody knows
     COrder today = order;
     DealMgr()->GetOrderTDate(today);
     const bool isOpen = key && key->GetField(field::State) == '0' && !today.IsPreOrder;
@@ -65,33 +67,36 @@ TextId CQuickTradeWnd5::FindTouchObstacle(const COrder& order) const
     return IsValidPositive(key->GetField(field::Price)) ? TextId{} : TextId(text::TouchNoPrice);
 }
 
-// What could not go out when its price is touched is refused now, while he can mend it.
 bool CQuickTradeWnd5::DoTradeMIT(Lm_BS side, int price)
 {
     if (!GetSettings().mitEnable || !GetAccount() || price == kAtMarket) return false;
-    if (!CTouchRights::Has(*GetAccount())) {
-        AskForRights(side, price);
-        return false;
-    }
-    std::optional<COrder> order = MakeOrder(side, Lm_PT::Limit, price);
+    const std::optional<COrder> order = MakeOrder(side, Lm_PT::Limit, price);
     if (!order) return false;
+    if (CTouchRights::Has(*GetAccount())) return Arm(*order, price);
+    AskForRights(*order, price);
+    return false;
+}
+
+// What could not go out when its price is touched is refused now, while he can mend it.
+bool CQuickTradeWnd5::Arm(COrder order, int price)
+{
     const auto refuse = [this](const CString& why) {
         TouchedOrderLog.Error("CQuickTradeWnd5::DoTradeMIT %s", why);
         ShowMessage(this, why, MB_ICONEXCLAMATION);
         return false;
     };
-    if (const TextId obstacle = FindTouchObstacle(*order); obstacle.value != 0) return refuse(obstacle);
+    if (const TextId obstacle = FindTouchObstacle(order); obstacle.value != 0) return refuse(obstacle);
 
     const CStockKey& key = *StockMgr()->GetPoolStockKey(GetSymbol());
-    const int touchPrice = GetSettings().GetMITPrice(side);
-    order->UserPrice = order->Price;
-    ApplyTouchPrice(*order, touchPrice);
-    if (const OrderCheck check = order->IsValid(); check != OrderCheck::Valid)
+    const int touchPrice = GetSettings().GetMITPrice(order.BS);
+    order.UserPrice = order.Price;
+    ApplyTouchPrice(order, touchPrice);
+    if (const OrderCheck check = order.IsValid(); check != OrderCheck::Valid)
         return refuse(COrderUtil::OrderCheckErrorString(check));
-    if (const CString breach = DealMgr()->GetTradeSetting().m_SafeSetting.FindBreach(*order); !breach.empty())
+    if (const CString breach = DealMgr()->GetTradeSetting().m_SafeSetting.FindBreach(order); !breach.empty())
         return refuse(breach);
     const bool isAbove = price >= key.GetField(field::Price);
-    return CTaskMgr::Get().AddTask(*order,
+    return CTaskMgr::Get().AddTask(order,
                                    {.symbol = key.GetID(),
                                     .touchPrice = touchPrice,
                                     .condition = isAbove ? TouchCondition::FromBelow : TouchCondition::FromAbove,
@@ -99,13 +104,19 @@ bool CQuickTradeWnd5::DoTradeMIT(Lm_BS side, int price)
                                     .totalVolume = std::max(key.GetField(field::TotalVolume), 0)});
 }
 
-// The first order of a login waits for the answer; later ones know it.
-void CQuickTradeWnd5::AskForRights(Lm_BS side, int price)
+// The first order of a login waits for the answer, as he has clicked it; later ones know it. Who clicks again meanwhile
+// means one order all the same.
+void CQuickTradeWnd5::AskForRights(const COrder& order, int price)
 {
     if (CTouchRights::IsKnown()) return CTouchRights::Ask();
-    CTouchRights::Ask([self = WndPtr<CQuickTradeWnd5>(this), symbol = GetSymbol(), side, price] {
-        const bool isMeant = self && self->GetSafeHwnd() && self->GetSymbol() == symbol && self->GetAccount();
-        if (isMeant && CTouchRights::Has(*self->GetAccount())) self->DoTradeMIT(side, price);
+    asked_ = {order, price};
+    CTouchRights::Ask([self = WndPtr<CQuickTradeWnd5>(this)] {
+        if (!self || !self->GetSafeHwnd()) return;
+        const auto asked = std::exchange(self->asked_, {});
+        const std::optional<AccInfo>& account = self->GetAccount();
+        const bool isMeant = asked && account && asked->first.ProdID == self->GetSymbol() &&
+                             asked->first.DealAcc == account->tradeID && CTouchRights::Has(*account);
+        if (isMeant) self->Arm(asked->first, asked->second);
     });
 }
 

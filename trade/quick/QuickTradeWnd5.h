@@ -20,7 +20,8 @@ private:
     bool CancelMITTasks(Lm_BS side, std::optional<int> price) override;
     int GetMITVolume(Lm_BS side, std::optional<int> price) const override;
     TextId FindTouchObstacle(const COrder& order) const; // none: it may be armed now
-    void AskForRights(Lm_BS side, int price);
+    void AskForRights(const COrder& order, int price);
+    bool Arm(COrder order, int price); // false: he has read why not
     void LoadTasks();
     void OnTasksChanged();
 
@@ -30,6 +31,7 @@ private:
         int price; // that it waits for, as the market data have it
         int volume;
     };
-    std::vector<Task> tasks_; // of this symbol and account
+    std::vector<Task> tasks_;                     // of this symbol and account
+    std::optional<std::pair<COrder, int>> asked_; // with its price: waits for the answer about his rights
     CTimer positionsDue_{this, &CQuickTradeWnd5::RequeryPositions};
 };

@@ -231,10 +231,12 @@ void CTradeReportCore::SwitchToPendingAccount()
     SelectAccount(oldest.market, oldest.tradeID);
 }
 
+// No other account's orders take the place of those that he is cancelling or changing.
 void CTradeReportCore::OnBlink()
 {
     ShowPendingMark();
-    if (GetLoginInfo().reportOptions & kReportSwitchesAccount) SwitchToPendingAccount();
+    const bool isBusy = isChanging_ || orders_.report.HasCapture() || !orders_.rows.CollectCheckedOrders().empty();
+    if (!isBusy && GetLoginInfo().reportOptions & kReportSwitchesAccount) SwitchToPendingAccount();
 }
 
 void CTradeReportCore::ShowPendingMark()

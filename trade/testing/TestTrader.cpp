@@ -3,6 +3,7 @@
 #include "KYSProxy/KYSProxy.h"
 #include "LmProxy2/Session.h"
 #include "NelmProxy/NelmProxy.h"
+#include "RvProxy/Market.h"
 #include "frame/MainFrame.h"
 #include "kyTrade/OrderFields.h"
 #include "kyTrade/OrderUtil.h"
@@ -86,7 +87,8 @@ const CStockKey& CTestTrader::GetKey(const CString& symbol)
 {
     EXPECT_TRUE(Await([&] { return StockMgr()->AddPoolStockKey(symbol); })) << symbol;
     const CStockKey& key = *StockMgr()->GetPoolStockKey(symbol);
-    EXPECT_TRUE(Await([&key] { return key.IsQuoteValid(); })) << symbol;
+    const SymbolPtr live = CMarket::Get().Find(symbol); // what an earlier look has left is no quote of now
+    EXPECT_TRUE(Await([&] { return key.IsQuoteValid() && CMarket::Get().CountLoaded({live}) > 0; })) << symbol;
     return key;
 }
 

@@ -465,7 +465,7 @@ TEST_F(Entry, WhileTheLineIsDownTheFormNeitherShowsNorOffersAPrice)
     CMarket::Get().OnState(FeedState::Connected, {});
     ASSERT_TRUE(Await([&] { return Form().GetQuoteText() == alive; }));
     Form().SetOrder(unpriced);
-    EXPECT_GT(Form().GetOrder().Price, 0);
+    EXPECT_TRUE(Await([&] { return Form().GetOrder().Price > 0; })) << "once its quote has come anew";
 }
 
 TEST_F(Entry, ZeroIsAPriceOfASpread)

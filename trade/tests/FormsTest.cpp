@@ -1,4 +1,5 @@
 #include "kyTrade/ContractDlg.h"
+#include "kyTrade/CurrentQuote.h"
 #include "kyTrade/LayoutBuilder.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/TradeBar.h"
@@ -105,6 +106,24 @@ TEST_F(Forms, NoPriceAndNoVolumeStaysForWhatItWasNotMeantFor)
     LogOut();
     EXPECT_FALSE(Get(CMiniTradeBase::Send).IsWindowEnabled());
     EXPECT_EQ(GetForm().GetTrouble(), CString(text::CheckNotLoggedIn));
+}
+
+TEST_F(Forms, APriceOfAnEarlierLookIsNeverOfferedAndALateOneGivesWayToWhatHeTypes)
+{
+    constexpr int kHours = 2 * 60 * 60 * 1000;
+    const CString symbol = "9935.TW";
+    const double earlier = COrderUtil::GetFitPrice(GetKey(symbol), Lm_BS::None);
+    StockMgr()->DelPoolStockKey(symbol); // nobody looks at it any more
+    ASSERT_FALSE(HasCurrentQuote(symbol));
+    house::SetClock({kNow.date, kNow.millisecond + kHours}, 0);
+    Enter(Symbol, "9935");
+    input::PressKey(VK_RETURN); // on to the price, whether it is there yet or not
+    double offered = 0;
+    EXPECT_TRUE(Await([&] { return (offered = GetForm().GetOrder().Price) != 0; }));
+    EXPECT_NE(offered, earlier);
+    EXPECT_EQ(offered, CStockMgr2::GetPriceNow(symbol));
+    input::Type("57");
+    EXPECT_EQ(GetForm().GetOrder().Price, 57);
 }
 
 TEST_F(Forms, EachGivesBackTheOrderThatItWasGiven)

@@ -1,6 +1,7 @@
 #include "trade/views/PricedRows.h"
 
 #include "RvProxy/RvProxy.h"
+#include "kyTrade/CurrentQuote.h"
 #include "kyTrade/OrderUtil.h"
 
 #include <ranges>
@@ -32,14 +33,16 @@ double CPricedRows::GetPrice(const CString& symbol) const
     return key ? COrderUtil::GetPrice(*key, field::Price) : 0;
 }
 
-// Of a combination it is the second leg's less the first one's, or their sum when both have one side.
+// Of a combination it is the second leg's less the first one's, or their sum when both have one side. Where a quote has
+// not come yet, the form offers it later.
 double CPricedRows::GetClosingPrice(const COrder& order) const
 {
-    const CStockKey* const key = FindKey(order.ProdID);
-    if (!HasTwoLegs(order.TT)) return key ? COrderUtil::GetFitPrice(*key, order.BS) : 0;
-    const CStockKey* const key2 = FindKey(order.ProdID2);
-    const double first = key ? COrderUtil::GetFitPrice(*key, order.BS1) : 0;
-    const double second = key2 ? COrderUtil::GetFitPrice(*key2, order.BS2) : 0;
+    const auto getPrice = [this](const CString& symbol, Lm_BS side) {
+        const CStockKey* const key = HasCurrentQuote(symbol) ? FindKey(symbol) : nullptr;
+        return key ? COrderUtil::GetFitPrice(*key, side) : 0;
+    };
+    if (!HasTwoLegs(order.TT)) return getPrice(order.ProdID, order.BS);
+    const double first = getPrice(order.ProdID, order.BS1), second = getPrice(order.ProdID2, order.BS2);
     if (first <= 0 || second <= 0) return 0;
     return order.BS1 == order.BS2 ? second + first : second - first;
 }

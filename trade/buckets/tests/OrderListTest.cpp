@@ -1,5 +1,6 @@
 // What the lists of single markets do in their own way.
 #include "core/File.h"
+#include "kyTrade/CurrentQuote.h"
 #include "kyTrade/OrderUtil.h"
 #include "resources/commands/OrderLists.h"
 #include "resources/dialogs/OrderForms.h"
@@ -23,6 +24,10 @@ TEST_F(OrderLists, WarrantsAreBoughtAndSoldInListsOfTheirOwn)
     const COrder stock = MakeOrder("2330.TW", Lm_BS::Buy, 1000);
     input::During({[] { input::AnswerBox(DialogResult::Ok); }}, [&] { EXPECT_FALSE(warrants.TakeOrder(stock)); });
     EXPECT_TRUE(warrants.TakeOrder(MakeOrder(symbol, Lm_BS::Sell, 1000)));
+    CMiniTradeBase& form = *warrants.GetTradeBar()->GetActiveTradeDlg();
+    form.SetSide(Lm_BS::Buy);
+    DealMgr()->SaveTradeSetting(); // of which every window hears
+    EXPECT_EQ(form.GetOrder().BS, Lm_BS::Buy);
     EXPECT_EQ(std::pair(warrants.GetKind(), list().GetOrders().size()), std::pair(CWarrBucketWnd::Sell, 1UL));
 
     COrder order = MakeOrder(symbol, Lm_BS::Buy, 3000);
@@ -60,6 +65,25 @@ TEST_F(OrderLists, WhatIsHandedOverShowsWhicheverAccountHeWasLookingAt)
         EXPECT_EQ(std::ssize(list.GetOrders()), place);
     }
     EXPECT_EQ(accounts.GetCount(), 3);
+}
+
+TEST_F(OrderLists, ASymbolIsOfferedAtThePriceOfNowAndNeverAtThatOfAnEarlierLook)
+{
+    constexpr int kHours = 2 * 60 * 60 * 1000;
+    CViewTradeM& list = List(Open());
+    const CString symbol = "9935.TW";
+    const double earlier = COrderUtil::GetFitPrice(GetKey(symbol), Lm_BS::Buy);
+    StockMgr()->DelPoolStockKey(symbol); // nobody looks at it any more
+    ASSERT_FALSE(HasCurrentQuote(symbol));
+    house::SetClock({kNow.date, kNow.millisecond + kHours}, 0);
+    COrder handed{.BS = Lm_BS::Buy};
+    ASSERT_TRUE(handed.SetSymbol(symbol));
+    handed.FromQuote = true;
+    ASSERT_TRUE(list.SetOrder(Share({handed})));
+    const std::shared_ptr<COrder> order = list.GetOrders()[0];
+    EXPECT_NE(order->Price, earlier);
+    ASSERT_TRUE(Await([&order] { return order->Price != 0; }));
+    EXPECT_EQ(order->Price, COrderUtil::GetFitPrice(GetKey(symbol), Lm_BS::Buy));
 }
 
 TEST_F(OrderLists, AnEmergingStockIsCountedInLotsWhereItHasWholeOnes)

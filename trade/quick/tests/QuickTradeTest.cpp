@@ -1,6 +1,8 @@
 // Quick trading as the customer meets it: he opens a ladder from the menu, clicks, and sees what has become of it.
 #include "resources/dialogs/QuickTrade.h"
+#include "RvProxy/Market.h"
 #include "kyTrade/OrderUtil.h"
+#include "resources/texts/QuickTrade.h"
 #include "trade/quick/tests/QuickTradeFixture.h"
 #include "trade/touch/TaskMgr.h"
 #include "trade/touch/TouchRights.h"
@@ -127,6 +129,30 @@ TEST_F(QuickTrade, AsksBeforeItSendsAndOffersAgainWhatWasNotCancelled)
     EXPECT_TRUE(Await([&] { return QueryOrder(resting).CancelVol == 1000; }));
 }
 
+TEST_F(QuickTrade, AClickOnTheLadderOfTheLastProductMeansNoPriceOfTheNextOne)
+{
+    GetKey("2317.TW");
+    OpenReady("2330.TW");
+    const CPoint at = At(LadderCell::Depth, Buy, 2);
+    const double earlier = PriceAt(2);
+    ASSERT_TRUE(Window().SetSymbol("2317.TW"));
+    input::Press(Ladder().GetGrid(), at); // before it is drawn
+    EXPECT_NE(ToDouble(Ladder().GetDlgItem(CQTPriceWnd::kPrice.value)->GetWindowText()), earlier);
+    input::Release(Ladder().GetGrid(), {at.x, at.y + 100}); // he takes it back
+}
+
+TEST_F(QuickTrade, NothingIsOrderedAtTheBidOfABrokenLine)
+{
+    OpenReady("2330.TW");
+    GetMarket().BreakLine(600'000);
+    ASSERT_TRUE(Await([] { return !CMarket::Get().IsAlive(); }));
+    Find<CButton>(Ladder(), CQTPriceWnd::BuyAtBid)->Click();
+    EXPECT_EQ(Ladder().GetDlgItem(CQTPriceWnd::kPrice.value)->GetWindowText(), CString(text::LadderNoBid));
+    EXPECT_TRUE(QueryOrders(kStocks).empty());
+    GetMarket().BreakLine(1);
+    EXPECT_TRUE(Await([] { return CMarket::Get().IsAlive(); }));
+}
+
 TEST_F(QuickTrade, AFutureShowsItsPositionsBesideTheLadder)
 {
     OpenReady("FITX*1.TF");
@@ -180,6 +206,26 @@ TEST_F(Touch, GoesOutOnceWhenTheMarketTouchesItsPrice)
     EXPECT_EQ(CTaskMgr::Get().GetTaskCount(), 0);
     const std::vector<COrder> orders = AwaitOrders(2);
     EXPECT_NE(orders[0].BS, orders[1].BS);
+}
+
+TEST_F(Touch, TheFirstOneIsArmedOnceAndAsHeClickedItThoughTheAnswerAboutHisRightsComesLater)
+{
+    for (; CTouchRights::IsKnown(); LogIn("demo")) // of the login with this number in an earlier test
+        LogOut();
+    OpenReady("2330.TW");
+    ASSERT_FALSE(CTouchRights::IsKnown());
+    Window().GetQuickBar().SetVolume(2);
+    const CLadderRows& rows = Ladder().GetRows();
+    const int price = rows.GetPrice(rows.GetCentre() + 5), column = GetLayout().Find(LadderCell::Touched, Buy);
+    for (int click = 0; click < 2; ++click) // he sees nothing yet
+        Ladder().GetTrader().DoTrade(column, price, LadderGesture::Click);
+    Window().GetQuickBar().SetVolume(7);
+    ASSERT_TRUE(Await([] { return CTaskMgr::Get().GetTaskCount() > 0; }));
+    CTouchRights::Ask(); // its answer comes after those of both clicks
+    input::Settle();
+    const std::vector<TouchTask> tasks = CTaskMgr::Get().ListTasks({}, {});
+    ASSERT_EQ(tasks.size(), 1U);
+    EXPECT_EQ(tasks[0].order.Vol, 2000);
 }
 
 TEST_F(Touch, EndsWithTheLoginAndWithItsButton)

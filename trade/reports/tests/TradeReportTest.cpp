@@ -1,4 +1,5 @@
 // The bar of reports, as the customer works with it.
+#include "base/LoginInfo.h"
 #include "brokerage/LocalBrokerage.h"
 #include "frame/MainFrame.h"
 #include "kyTrade/OrderFields.h"
@@ -204,6 +205,23 @@ TEST_F(Reports, AnotherAccountRingsUntilHeLooks)
     Get(Core::kPending).Click();
     EXPECT_FALSE(Pane().HasPendingAccount());
     EXPECT_EQ(Pane().GetMarket(), AccountKind::Futures);
+    EXPECT_TRUE(AwaitRow(future));
+}
+
+TEST_F(Reports, AnotherAccountComesByItselfOnlyOnceNothingIsTicked)
+{
+    constexpr int kLongerThanABlink = 1'500;
+    GetLoginInfo().reportOptions |= kReportSwitchesAccount;
+    const COrder stock = Order("2317.TW", Lm_BS::Buy, 3000);
+    ASSERT_TRUE(AwaitRow(stock));
+    ClickCell(stock, QuickColumn::Role::Tick);
+    const COrder future = Order(GetKey("FIMTX*1.TF").GetReadID(), Lm_BS::Buy, 1);
+    ASSERT_TRUE(Await([&] { return Pane().HasPendingAccount(); }));
+    const std::int64_t until = GetTickCount() + kLongerThanABlink;
+    ASSERT_TRUE(Await([until] { return GetTickCount() >= until; }));
+    EXPECT_EQ(Pane().GetMarket(), AccountKind::Securities);
+    ASSERT_TRUE(IsTicked(stock));
+    ClickCell(stock, QuickColumn::Role::Tick);
     EXPECT_TRUE(AwaitRow(future));
 }
 
