@@ -33,13 +33,13 @@ bool OfferPrice(CWnd& pane, const CStockKey& key, std::optional<double> price, Q
     const QuoteOffer offer{key.GetReadID(), field, price.value_or(0), use};
     const CString symbol = key.GetID(); // whoever takes the offer may ask something, and the list loses the key meanwhile
     WndPtr<CPaneWnd> source; // its page follows the order's symbol
-    for (CWnd* each = &pane; each; each = each->GetParent()) {
+    for (WndPtr<CWnd> each(&pane); each; each = each ? each->GetParent() : nullptr) {
         if (SendMessage(each->GetSafeHwnd(), WM_QUICKORDER(offer))) {
             const CSymbolChange change(SymbolCause::Ordered);
             if (source && use == QuickOrder::Fill) source->LinkSymbol({.symbol = symbol});
             return true;
         }
-        if (!source) source = dynamic_cast<CPaneWnd*>(each);
+        if (!source) source = dynamic_cast<CPaneWnd*>(each.get());
     }
     return false;
 }

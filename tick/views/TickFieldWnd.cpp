@@ -4,7 +4,6 @@
 #include "draw/Marks.h"
 #include "kyGraphic/DrawFunc.h"
 #include "kyStock/StockKey.h"
-#include "tick/pane/TickPaneWnd.h"
 #include "tick/views/Cells.h"
 #include "tick/views/DetailFields.h"
 #include "ui/DC.h"
@@ -204,8 +203,7 @@ bool CTickFieldWnd::QuickOrderAt(CPoint at, QuickOrder use)
 
 void CTickFieldWnd::OnLButtonDblClk(Keys keys, CPoint at)
 {
-    if (!QuickOrderAt(at, QuickOrder::Fill)) return CTickChildWnd::OnLButtonDblClk(keys, at);
-    if (CTickPaneWnd* const pane = GetEnclosingTickPane()) pane->LinkSymbol({.symbol = GetCurrentStockAttr()->GetID()});
+    if (!QuickOrderAt(at, QuickOrder::Fill)) CTickChildWnd::OnLButtonDblClk(keys, at);
 }
 
 bool CTickFieldWnd::OnSetCursor(CPoint at)

@@ -1,5 +1,8 @@
 #include "RvProxy/testing/TestFeed.h"
+#include "frame/FramePart.h"
+#include "frame/MainFrame.h"
 #include "kyStock/StockKey.h"
+#include "panes/QuickOrder.h"
 #include "testing/Steps.h"
 #include "tick/testing/TickPage.h"
 #include "tick/views/Cells.h"
@@ -11,6 +14,23 @@
 
 namespace
 {
+// Takes prices as an order window does, which may ask him something first.
+class COrderTaker : public CFramePart
+{
+public:
+    explicit COrderTaker(CMainFrame&) { On(WM_QUICKORDER, &COrderTaker::Take); }
+
+    static inline std::function<void()> onOrder;
+
+private:
+    bool Take(const QuoteOffer& offer)
+    {
+        if (onOrder && offer.use == QuickOrder::Fill) onOrder();
+        return onOrder != nullptr;
+    }
+};
+const FramePart<COrderTaker> record;
+
 constexpr int kOpening = 9 * 3600;
 
 // A stock whose trades the test tells.
@@ -141,6 +161,23 @@ TEST(TickQuote, AMarketIsCountedWithOrWithoutWarrants)
     CString traded;
     EXPECT_LT(quote.GetFieldValueText(field::TradedVolume, traded), page.GetKey().GetField(field::TradedVolume));
     EXPECT_NE(traded, kNoText);
+}
+
+TEST(TickQuote, APriceBecomesAnOrderAlsoWhenItsSymbolGoesMeanwhile)
+{
+    CTickPage page;
+    page.Open("2330.TW");
+    auto& book = page.Choose<CTickBestBuySellExWnd2>(tickview::BestFive);
+    const CRect price = std::ranges::find(book.GetCells(), int{field::AskPrice}, &CTickFieldWnd::Cell::field)->rect;
+    int orders = 0;
+    COrderTaker::onOrder = [&] {
+        ++orders;
+        page.GetPane().SetSymbol("NONE.TW");
+        EXPECT_FALSE(page.GetPane().GetStockKey());
+    };
+    input::DoubleClick(book, price.CenterPoint());
+    COrderTaker::onOrder = {};
+    EXPECT_EQ(orders, 1);
 }
 
 TEST(TickCells, ColumnsBecomeAsAlikeAsTheRoomAllows)
