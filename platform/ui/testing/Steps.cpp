@@ -30,10 +30,11 @@ class StepTaker : public std::enable_shared_from_this<StepTaker>
 public:
     explicit StepTaker(std::vector<std::function<void()>> steps) : steps_(std::move(steps)) {}
 
-    // Two rounds without a message: in the first, a new window may only just have got the keyboard.
+    // Two rounds without a message: in the first, a new window may only just have got the keyboard. A timer that has to
+    // run out lets a dialog that was ended leave its loop between them, which messages to oneself would not.
     void TakeNext(int rounds = 0)
     {
-        QTimer::singleShot(0, [self = shared_from_this(), rounds] {
+        QTimer::singleShot(1, [self = shared_from_this(), rounds] {
             if (AreMessagesWaiting() || self->IsAtWork()) return self->TakeNext();
             if (rounds < 2) return self->TakeNext(rounds + 1);
             if (self->next_ == self->steps_.size()) return;
