@@ -397,7 +397,11 @@ void CFrameMgr::OnSecond()
 }
 
 void CFrameMgr::Login() { services_.GetMgrKys().Login(); }
-void CFrameMgr::Logout() { services_.GetMgrKys().Logout(CMgrKys::Ask::Always); }
+// The question holds back only the window that it stands before; another one may ask for the same.
+void CFrameMgr::Logout()
+{
+    if (!ShowWaitingDialog()) services_.GetMgrKys().Logout(CMgrKys::Ask::Always);
+}
 
 void CFrameMgr::AddCommLog(Connection connection, const CString& text)
 {

@@ -311,6 +311,26 @@ TEST_F(LoginDialog, IsFollowedByALogoutFromTheMenuOrTheToolBar)
     EXPECT_FALSE(bar.IsShown());
 }
 
+TEST_F(LoginDialog, TwoWindowsAskOnceAboutALogout)
+{
+    Start(kOneServer);
+    LogIn({[] { EnterPassword("right"); }});
+    ASSERT_TRUE(frames->CreateMainFrame());
+    int answers = 0;
+    const auto answer = [&answers] {
+        EXPECT_EQ(input::AnswerBox(DialogResult::Yes), "确定登出?");
+        ++answers;
+    };
+    const auto askAgain = [&] {
+        for (int place = 0; place < frames->GetMainFrameCount(); ++place)
+            frames->GetMainFrame(place)->ExecuteCommand(cmd::LogoutFromMenu);
+        EXPECT_EQ(answers, 0);
+        if (answers > 0) answer();
+    };
+    input::During({askAgain, answer}, [this] { frames->GetMainFrame(0)->ExecuteCommand(cmd::LogoutFromMenu); });
+    EXPECT_EQ(frames->GetConnectionState(), ConnectState::LoggedOut);
+}
+
 TEST_F(LoginDialog, MessagesOfTheBrokerageComeUntilTheyAreClosed)
 {
     Start(kOneServer);
