@@ -31,10 +31,11 @@ public:
     explicit StepTaker(std::vector<std::function<void()>> steps) : steps_(std::move(steps)) {}
 
     // Two rounds without a message: in the first, a new window may only just have got the keyboard. A timer that has to
-    // run out lets a dialog that was ended leave its loop between them, which messages to oneself would not.
+    // run out lets a dialog that was ended leave its loop between them, which messages to oneself would not. The first
+    // round needs none: the program may not have begun, and without it no timer runs.
     void TakeNext(int rounds = 0)
     {
-        QTimer::singleShot(1, [self = shared_from_this(), rounds] {
+        QTimer::singleShot(rounds > 0 ? 1 : 0, [self = shared_from_this(), rounds] {
             if (AreMessagesWaiting() || self->IsAtWork()) return self->TakeNext();
             if (rounds < 2) return self->TakeNext(rounds + 1);
             if (self->next_ == self->steps_.size()) return;
