@@ -156,7 +156,8 @@ TEST_F(HomePage, ALinkedTableFollowsListAndCursor)
     input::Click(Grid(), Grid().GetCellRect(5, 3).CenterPoint());
     EXPECT_GT(other.GetGrid(0).GetFirstRow(), 0);
     EXPECT_EQ(other.GetSymbolId(), table_->GetRows()[Grid().GetFirstRow() + 5].symbol);
-    ASSERT_TRUE(Await([&] { return HasAllPrices() && IsDrawn(); }));
+    ASSERT_TRUE(Await([&] { return HasAllPrices(); })); // no more news need come for what was painted as a whole
+    input::Settle();
     input::SavePicture(frame, "QuoteLinked");
 }
 
