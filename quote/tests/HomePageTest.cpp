@@ -67,7 +67,8 @@ protected:
         ASSERT_TRUE(Await([&] { return !FindTables(frame).empty(); }));
         table_ = FindTables(frame).front();
         ASSERT_TRUE(Await(house::HasToldAll));
-        ASSERT_TRUE(Await([&] { return HasAllPrices() && IsDrawn(); }));
+        ASSERT_TRUE(Await([&] { return HasAllPrices(); }));
+        input::Settle();
     }
 
     bool HasAllPrices() const
@@ -78,11 +79,6 @@ protected:
             if (Cell(row, field::ReferencePrice) == kNoText) return false;
         }
         return end > 0;
-    }
-
-    bool IsDrawn() const
-    {
-        return !table_->GetFieldEngine().FindItem(table_->GetRows()[Grid().GetFirstRow()].listIndex)->IsChanged();
     }
 
     CQuoteGridWnd& Grid() const { return table_->GetGrid(0); }
