@@ -5,6 +5,7 @@
 #include "news/bar/NewsBarSettingDlg.h"
 #include "news/pane/NewsModeData.h"
 #include "news/pane/NewsPaneWnd.h"
+#include "news/store/NewsCage.h"
 #include "panes/ModePropertySheet.h"
 #include "panes/PaneKinds.h"
 #include "resources/commands/Frame.h"
@@ -40,6 +41,11 @@ protected:
         const int all = provider.empty() ? 9 * 136 : 9 * 72; // of nine whole days, and this morning's
         EXPECT_TRUE(Await([&] { return pane.GetTitleWnd().GetRows().GetCount() > all; }));
         EXPECT_TRUE(Await(house::HasToldAll));
+        const auto isWanted = [&](const HeadlinePtr& each) { return provider.empty() || each->provider == provider; };
+        EXPECT_TRUE(Await([&] { // the store pauses before it tells of more
+            return pane.GetTitleWnd().GetRows().GetCount() ==
+                   std::ranges::count_if(CNewsCage::Get()->GetHeadlines(), isWanted);
+        }));
         Draw();
         return pane;
     }
@@ -70,7 +76,7 @@ protected:
         const int before = pane.GetTitleWnd().GetRows().GetCount();
         house::SetClock({kMorning.date, kMorning.millisecond + minute * 60'000}, 0);
         ASSERT_TRUE(Await(house::HasToldAll));
-        ASSERT_GT(pane.GetTitleWnd().GetRows().GetCount(), before);
+        ASSERT_TRUE(Await([&] { return pane.GetTitleWnd().GetRows().GetCount() > before; })); // which pauses between news
     }
 };
 

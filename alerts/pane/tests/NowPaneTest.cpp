@@ -83,8 +83,10 @@ TEST_F(NowPage, ShowsAlertsAndTradesAsTheyCome)
     const CTradeRow newest = *trades.GetRing().GetRow(trades.GetRing().GetNewest());
     PassMinutes(3);
     EXPECT_TRUE(Await(house::HasToldAll));
-    EXPECT_GT(alerts.GetGrid().GetRows().size(), alertsBefore);
-    EXPECT_FALSE(trades.GetRing().GetRow(trades.GetRing().GetNewest())->trade == newest.trade);
+    EXPECT_TRUE(Await([&] { return alerts.GetGrid().GetRows().size() > alertsBefore; }));
+    EXPECT_TRUE(Await([&] {
+        return !(trades.GetRing().GetRow(trades.GetRing().GetNewest())->trade == newest.trade);
+    }));
     EXPECT_FALSE(Find<DUDMarqueeWnd>().GetSymbols().empty());
     input::SavePicture(Frame(), "now-page");
 
@@ -139,7 +141,8 @@ TEST_F(NowPage, ListOfAlertsCatchesUpAfterAMenuAndAfterItWasHidden)
     const auto come = [this](int minutes) {
         const auto known = GetIZelkSymbolAlertData()->GetHistory().size();
         PassMinutes(minutes);
-        return Await(house::HasToldAll) && GetIZelkSymbolAlertData()->GetHistory().size() > known;
+        return Await([known] { return GetIZelkSymbolAlertData()->GetHistory().size() > known; }) &&
+               Await(house::HasToldAll);
     };
     ASSERT_TRUE(Await([&] { return count() > 0; }));
     auto before = count();
@@ -159,7 +162,7 @@ TEST_F(NowPage, ListOfAlertsCatchesUpAfterAMenuAndAfterItWasHidden)
 
     before = count();
     EXPECT_TRUE(come(9));
-    EXPECT_GT(count(), before) << "and goes on by itself";
+    EXPECT_TRUE(Await([&] { return count() > before; })) << "and goes on by itself";
 }
 
 TEST_F(NowPage, ListChangesAndPaneClosesWhileTradesComeIn)

@@ -103,7 +103,8 @@ TEST_F(SignalPage, ShowsTheNewestSignalOnTopAndLetsHimRead)
     EXPECT_EQ(top, list.GetVisibleRowCount());
     PassMinutes(5);
     AwaitSignals();
-    ASSERT_GT(list.GetSignalCount(), count);
+    ASSERT_TRUE(Await([&] { return list.GetSignalCount() > count; }));
+    AwaitSignals();
     EXPECT_EQ(time(0), read);
     EXPECT_EQ(list.GetTopRow() - top, list.GetSignalCount() - count);
     input::PressKey(VK_HOME);
