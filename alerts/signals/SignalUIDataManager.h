@@ -23,7 +23,7 @@ public:
     void Refresh(); // the day's signals come anew, for all who follow them
     void Term();
 
-    SharedSignals GetItems() const; // of the tab, the oldest first
+    SharedSignals GetItems() const;                      // of the tab, the oldest first
     bool IsSorting() const { return !worker_.IsIdle(); } // what has come is not among them yet
     void SetSeen();
     CString GetTabCaption(int tab) const;

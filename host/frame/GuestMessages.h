@@ -16,8 +16,8 @@ inline constexpr Message<void()> WM_STORESETTINGS{0x6D6};
 inline constexpr Message<bool()> WM_PUTAWAY{0x6D8};
 // Another program may show its own page instead of one that the configuration names so. True: it does.
 inline constexpr Message<bool(const CString& page)> WM_OPENELSEWHERE{0x6D9};
-// Another program may show the running day of a symbol, of which the customer gets finished days alone here. What does so
-// when it is called, or nothing.
+// Another program may show the running day of a symbol, of which the customer gets finished days alone here. What does
+// so when it is called, or nothing.
 inline constexpr Message<std::function<void()>(const CString& symbol)> WM_FINDDAYELSEWHERE{0x6DA};
 // What is stored for this window was changed by others: show it.
 inline constexpr Message<void()> WM_RELOADSETTINGS{0x6D2};

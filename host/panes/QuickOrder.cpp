@@ -31,7 +31,8 @@ bool OfferPrice(CWnd& pane, const CStockKey& key, std::optional<double> price, Q
         if (!price) price = ReadPrice(key, other);
     if (!price && IsZeroAPrice(key)) return false;
     const QuoteOffer offer{key.GetReadID(), field, price.value_or(0), use};
-    const CString symbol = key.GetID(); // whoever takes the offer may ask something, and the list loses the key meanwhile
+    // Whoever takes the offer may ask something, and the list loses the key meanwhile.
+    const CString symbol = key.GetID();
     WndPtr<CPaneWnd> source; // its page follows the order's symbol
     for (WndPtr<CWnd> each(&pane); each; each = each ? each->GetParent() : nullptr) {
         if (SendMessage(each->GetSafeHwnd(), WM_QUICKORDER(offer))) {

@@ -9,7 +9,8 @@
 
 enum class MiniState { Normal, Mini, Hidden };
 
-// The window of the mini mode. The guest that has one brings the class "CMiniZelkApp"; without it there is no such mode.
+// The window of the mini mode. The guest that has one brings the class "CMiniZelkApp"; without it there is no such
+// mode.
 class IMiniApp
 {
 public:
@@ -19,7 +20,7 @@ public:
     virtual bool ShowMini(CWnd& owner) = 0; // makes it first, if need be
     virtual void HideMini() = 0;
     virtual void ShowStandstill(const CString& reason) = 0; // of its prices; empty: they live
-    virtual void CloseMini() = 0; // for good
+    virtual void CloseMini() = 0;                           // for good
 };
 
 class CMiniMode : public CProgramPart

@@ -31,8 +31,7 @@ void CNewsHtml::Load()
     article_.clear();
     // Without a login there is none to choose, and the list beside it says why.
     if (!headline_) return SetHTML(MakeArticleNotice(look_, KYSIsLogin() ? CString(text::NoArticleYet) : CString()));
-    const std::optional<CString> article =
-        RvGetNewsDetail(headline_->provider, headline_->date, headline_->sequence);
+    const std::optional<CString> article = RvGetNewsDetail(headline_->provider, headline_->date, headline_->sequence);
     if (!article) return SetHTML(MakeArticleNotice(look_, GetWaitingText(text::ReadingArticle)));
     if (article->empty()) return SetHTML(MakeArticleNotice(look_, text::ArticleGone));
     // The only placeholder that a text from outside may have.

@@ -76,7 +76,7 @@ protected:
         const int before = pane.GetTitleWnd().GetRows().GetCount();
         house::SetClock({kMorning.date, kMorning.millisecond + minute * 60'000}, 0);
         ASSERT_TRUE(Await(house::HasToldAll));
-        ASSERT_TRUE(Await([&] { return pane.GetTitleWnd().GetRows().GetCount() > before; })); // which pauses between news
+        ASSERT_TRUE(Await([&] { return pane.GetTitleWnd().GetRows().GetCount() > before; }));
     }
 };
 
@@ -151,7 +151,8 @@ TEST_F(NewsWindows, AnArticleRunsNoScriptAndNeverGetsTheKeyOfTheLogin)
     CNewsPaneWnd& pane = OpenNews();
     CNewsHtml& page = pane.GetDetailWnd().GetPage();
     ASSERT_TRUE(AwaitText(page, "公司基本资料"));
-    page.SetHTML(MakeArticlePage({}, {}, "<P id=a>[Kyro.RvKEY]</P><script>document.getElementById('a').id='b'</script>"));
+    page.SetHTML(
+        MakeArticlePage({}, {}, "<P id=a>[Kyro.RvKEY]</P><script>document.getElementById('a').id='b'</script>"));
     ASSERT_TRUE(AwaitText(page, "Kyro.RvKEY"));
     EXPECT_EQ(page.Evaluate("document.body.innerHTML.includes('id=\"b\"') + '' + typeof external.GetValue"),
               "falseundefined");

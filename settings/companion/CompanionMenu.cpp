@@ -1,5 +1,5 @@
-// The ways from a main window into the companion: two items of the symbol menu, the day that is withheld here, and links
-// that it has a page for.
+// The ways from a main window into the companion: two items of the symbol menu, the day that is withheld here, and
+// links that it has a page for.
 #include "frame/FramePart.h"
 #include "frame/GuestMessages.h"
 #include "frame/MainFrame.h"

@@ -8,8 +8,8 @@
 #include "kyTrade/StockMgr2.h"
 #include "resources/texts/Deal.h"
 #include "resources/texts/OrderEntry.h"
-#include "resources/texts/QuickTrade.h"
 #include "resources/texts/OrderLists.h"
+#include "resources/texts/QuickTrade.h"
 
 #include <cmath>
 #include <limits>

@@ -245,10 +245,7 @@ void CLadderGrid::OnWindowActivated()
 }
 
 // Who trades by the keyboard clicks into the window to give it the keys, and not to order.
-bool CLadderGrid::OnlyActivates() const
-{
-    return trader_.HasHotKeys() && activation_.IsRunning();
-}
+bool CLadderGrid::OnlyActivates() const { return trader_.HasHotKeys() && activation_.IsRunning(); }
 
 void CLadderGrid::OnLButtonDown(Keys, CPoint at)
 {

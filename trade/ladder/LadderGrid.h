@@ -84,7 +84,7 @@ private:
     std::vector<Place> flashing_;
     CTimer flash_{this, &CLadderGrid::EndFlash};
     CTimer calm_{this, &CLadderGrid::EndCalm};
-    Place aimed_; // the last one that was pressed
+    Place aimed_;                    // the last one that was pressed
     CTimer activation_{this, [] {}}; // that it runs out is all
     int pinned_ = 0;
 };

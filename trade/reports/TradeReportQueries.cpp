@@ -149,8 +149,8 @@ void CTradeReportCore::Ask(ITSObject& object, List& list)
     else requests_.Ask(request, kPatience, [this](const ResultPtr& result) { OnQueryResult(fills_, result); });
 }
 
-// Most queries run by themselves, so a failure opens no box. The rows stay, and are called old, even when the other list
-// has got its answer; where there are none, nobody knows whether there should be.
+// Most queries run by themselves, so a failure opens no box. The rows stay, and are called old, even when the other
+// list has got its answer; where there are none, nobody knows whether there should be.
 void CTradeReportCore::OnQueryResult(List& list, const ResultPtr& result)
 {
     COrder blank;

@@ -84,9 +84,7 @@ TEST_F(NowPage, ShowsAlertsAndTradesAsTheyCome)
     PassMinutes(3);
     EXPECT_TRUE(Await(house::HasToldAll));
     EXPECT_TRUE(Await([&] { return alerts.GetGrid().GetRows().size() > alertsBefore; }));
-    EXPECT_TRUE(Await([&] {
-        return !(trades.GetRing().GetRow(trades.GetRing().GetNewest())->trade == newest.trade);
-    }));
+    EXPECT_TRUE(Await([&] { return !(trades.GetRing().GetRow(trades.GetRing().GetNewest())->trade == newest.trade); }));
     EXPECT_FALSE(Find<DUDMarqueeWnd>().GetSymbols().empty());
     input::SavePicture(Frame(), "now-page");
 

@@ -24,8 +24,8 @@ protected:
     Sectors()
     {
         EXPECT_TRUE(Await([&] {
-            return List().GetCount() > 15 && IsEachTold() &&
-                   !SubIndustries().GetMembers().empty() && !Stocks().GetMembers().empty();
+            return List().GetCount() > 15 && IsEachTold() && !SubIndustries().GetMembers().empty() &&
+                   !Stocks().GetMembers().empty();
         }));
         input::Settle();
     }

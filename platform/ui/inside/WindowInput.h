@@ -61,7 +61,7 @@ private:
     HWND capture_;
     HWND hover_;
     std::vector<HWND> modal_; // the innermost last
-    int wheelRest_ = 0; // of a touch pad's small steps
+    int wheelRest_ = 0;       // of a touch pad's small steps
     bool passOn_ = false;
     bool isTranslated_ = false; // a window around it had the last message for itself
 };
