@@ -11,6 +11,7 @@
 #include <QLineEdit>
 #include <QListWidget>
 #include <QProgressBar>
+#include <QScrollBar>
 #include <QTabBar>
 #include <QToolButton>
 #include <QTreeWidget>
@@ -299,7 +300,11 @@ int CListCtrl::InsertItem(int row, const CString& text, std::int64_t data)
     if (GetStyle().labelEdit) item->setFlags(item->flags() | Qt::ItemIsEditable);
     for (int column = 0; column < list->columnCount(); ++column)
         item->setTextAlignment(column, Qt::Alignment(list->headerItem()->textAlignment(column)));
+    // What the user has scrolled to stays in its place while rows come in above it.
+    QTreeWidgetItem* const top = list->verticalScrollBar()->value() > 0 ? list->itemAt(0, 0) : nullptr;
+    const bool isAbove = top && row <= list->indexOfTopLevelItem(top);
     list->insertTopLevelItem(std::min(row, list->topLevelItemCount()), item);
+    if (isAbove) list->scrollToItem(top, QAbstractItemView::PositionAtTop);
     return list->indexOfTopLevelItem(item);
 }
 

@@ -268,6 +268,7 @@ private:
     std::set<int> selected_;
     std::optional<CPoint> hover_;
     std::optional<ReportCell> pressed_;
+    RecordPtr clicked_; // by the first half of a double click
     ColumnPtr sized_;
     int sizedFrom_ = 0; // its left edge, as the mouse holds its right one
 

@@ -97,6 +97,7 @@ void CXTPReportControl::OnLButtonDown(Keys keys, CPoint at)
     const WndPtr<CWnd> self(this);
     const ReportCell cell = HitTest(at);
     const bool isCovered = GetRefusalRect().Contains(at);
+    clicked_.reset();
     ClearRefusal();
     if (isCovered) return;
     const bool isAccepted = CommitEdit();
@@ -111,6 +112,7 @@ void CXTPReportControl::OnLButtonDown(Keys keys, CPoint at)
         return;
     }
     pressed_ = cell;
+    clicked_ = cell.record;
     if (cell.column) focusedItem_ = cell.GetItemIndex();
     if (cell.row >= 0) Select(cell.row, keys);
 }
@@ -142,16 +144,21 @@ void CXTPReportControl::Click(const ReportCell& cell)
     if (self && cell.row < 0) SortBy(cell);
 }
 
-// The second press on a button is no click: the first one may have brought another row under the mouse.
+// The second press on a button is no click, and a double click is about the record of its first half: that may have
+// brought another row under the mouse. In virtual mode the focus tells where it stands now.
 void CXTPReportControl::OnLButtonDblClk(Keys keys, CPoint at)
 {
+    const RecordPtr clicked = std::exchange(clicked_, nullptr);
     const ReportCell cell = HitTest(at);
     if (const ColumnPtr column = FindSizer(at))
         return SetColumnWidth(*column, MeasureColumn(*std::ranges::find(places_, column, &Place::column)));
     if (cell.row < 0 || GetBranchRect(cell.row).Contains(at)) return OnLButtonDown(keys, at);
     if (!cell.record) return Expand(cell.row, !*IsExpanded(cell.row));
     if (cell.item && cell.item->RepeatsClick(cell)) return OnLButtonDown(keys, at);
-    Notify(RN_DBLCLK, cell);
+    if (!clicked) return;
+    ReportCell meant = GetCell(IsVirtualMode() ? focusedRow_ : FindRow(*clicked), cell.GetItemIndex());
+    meant.point = at;
+    if (meant.row >= 0) Notify(RN_DBLCLK, meant);
 }
 
 void CXTPReportControl::OnRButtonDown(Keys, CPoint at)

@@ -68,6 +68,29 @@ TEST(ScrollBar, MovesOnlyWhenItsParentSetsIt)
     rows.DestroyWindow();
 }
 
+TEST(ListCtrl, WhatHeHasScrolledToStaysWhileRowsComeInAboveIt)
+{
+    CWnd window;
+    ASSERT_TRUE(window.Create({.rect = {0, 0, 200, 200}, .style = WS_POPUP | WS_VISIBLE}));
+    CListCtrl list;
+    ASSERT_TRUE(list.Create(window, {.kind = ControlKind::ListView, .id = 1, .rect = {0, 0, 200, 200}}));
+    list.InsertColumn(0, "名称", 150);
+    for (int row = 0; row < 100; ++row)
+        list.InsertItem(row, Format("R%d", row));
+    const auto clickAt = [&list](int y) {
+        input::Click(list, {50, y});
+        return list.GetItemText(list.GetCurSel(), 0);
+    };
+    input::Settle();
+    input::Wheel(list, {50, 100}, -5);
+    const CString upper = clickAt(80), lower = clickAt(120);
+    ASSERT_NE(upper, lower);
+    for (const char* const text : {"first", "second"})
+        list.InsertItem(0, text);
+    EXPECT_EQ(clickAt(80), upper);
+    window.DestroyWindow();
+}
+
 // Red, and blue where it is selected, but for a strip at the left that keeps the usual look.
 template <class Control>
 class Painted : public Control

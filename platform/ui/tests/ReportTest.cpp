@@ -32,6 +32,7 @@ protected:
     Report()
     {
         On(kReport, RN_CLICK, &Report::OnClick);
+        On(kReport, RN_DBLCLK, &Report::OnDoubleClick);
         On(kReport, RN_CHECKED, &Report::OnChanged);
         On(kReport, RN_VALUECHANGED, &Report::OnChanged);
         On(kReport, RN_CHECKEDIT, &Report::OnCheckEdit);
@@ -70,7 +71,9 @@ protected:
     void OnClick(const ReportCell& cell)
     {
         if (cell.record) clicked.push_back(report.IsVirtualMode() ? cell.row : static_cast<int>(cell.record->data));
+        if (onClick) onClick();
     }
+    void OnDoubleClick(const ReportCell& cell) { opened.push_back(static_cast<int>(cell.record->data)); }
     void OnChanged(const ReportCell& cell)
     {
         changed.push_back(Format("%d=%s", cell.record->data, cell.item->GetCaption()));
@@ -89,6 +92,8 @@ protected:
 
     CXTPReportControl report;
     std::vector<int> clicked;
+    std::vector<int> opened;
+    std::function<void()> onClick;
     Texts changed;
     std::function<void()> onChanged;
 };
@@ -138,6 +143,23 @@ TEST_F(Report, ARowThatMovesUnderThePressedMouseIsNotClicked)
     input::Move(report, At(4, Tick) + CPoint{1, 0});
     EXPECT_EQ(changed, Texts{});
     EXPECT_EQ(clicked, std::vector<int>{});
+}
+
+TEST_F(Report, ADoubleClickIsAboutTheRecordOfItsFirstHalf)
+{
+    onClick = [this] {
+        report.GetRecords().InsertAt(0, MakeRecord(200));
+        report.Populate();
+    };
+    input::DoubleClick(report, At(3, Name));
+    EXPECT_EQ(opened, std::vector{3});
+
+    onClick = [this] {
+        Remove(6);
+        report.Populate();
+    };
+    input::DoubleClick(report, At(6, Name));
+    EXPECT_EQ(opened, std::vector{3}) << "it is gone, and nobody meant the next one";
 }
 
 TEST_F(Report, AnEditFollowsItsRecordAndEndsWithIt)
