@@ -3,22 +3,20 @@
 #include "clock/Calendar.h"
 #include "market/AfterHours.h"
 #include "market/Alerts.h"
-#include "market/Companies.h"
-#include "market/DailyFigures.h"
 #include "market/FixPages.h"
+#include "market/History.h"
 #include "market/HongKong.h"
 #include "market/Messages.h"
 #include "market/News.h"
-#include "market/Quotes.h"
+#include "market/QuoteMaker.h"
 #include "market/Sensors.h"
-#include "market/Shares.h"
 #include "market/Symbols.h"
+#include "market/Watch.h"
 
 #include "RvProxy/Market.h"
 #include "core/Thread.h"
 
 #include <functional>
-
 #include <set>
 
 namespace house
@@ -27,7 +25,6 @@ namespace
 {
 constexpr int kStep = 50; // milliseconds between two looks at the clock
 constexpr int kBusyStep = 2;
-constexpr int kDayEnds = 86'400'000;
 constexpr int kNobodyAsked = -1;
 constexpr const char* kPageData = "Market";
 constexpr const char* kPageClock = "Clock";
@@ -39,79 +36,6 @@ constexpr Time kForGood{.date = 99991231};
 std::atomic<int> wished = 0;
 std::atomic<int> fulfilled = 0;
 std::atomic<Time> toldUntil = kForGood; // without a listener
-
-// A symbol that somebody wants, and how far it was told.
-struct Watch {
-    Quote quote;
-    bool wantsQuote = false;
-    std::map<int, int> series; // kinds, and how many entries were told
-
-    char state = 0;
-    int book = 0; // that was told
-    bool hasAfterHours = false;
-
-    int slot = -1;
-    std::vector<Trade> trades; // of the slot
-    std::size_t next = 0;
-    DaySoFar day;
-
-    int Place(Time now) const { return quote.tape->hours->Place(quote.tape->tradingDate, now); }
-
-    void Begin(int place)
-    {
-        slot = quote.tape->SlotAt(place);
-        trades.clear();
-        if (slot >= 0) quote.tape->ListTrades(slot, trades);
-        next =
-            static_cast<std::size_t>(std::ranges::count_if(trades, [&](const Trade& t) { return t.place <= place; }));
-        day = quote.tape->Until(place);
-        state = StateOf(quote, place);
-        hasAfterHours = HasTradedAfterHours(quote, place);
-    }
-
-    // Whether anything was traded since.
-    bool Advance(int place)
-    {
-        const Tape& tape = *quote.tape;
-        const int before = day.bar.trades;
-        while (true) {
-            for (; next < trades.size() && trades[next].place <= place; ++next)
-                tape.Add(day, slot, trades[next]);
-            if (slot + 1 >= tape.hours->CountSlots() || tape.hours->slots[slot + 1].start > place) break;
-            trades.clear();
-            next = 0;
-            tape.ListTrades(++slot, trades);
-        }
-        return day.bar.trades != before;
-    }
-};
-
-// Summing a market takes a while, so its day is kept.
-template <class Sum>
-class DaySum
-{
-public:
-    std::shared_ptr<const Sum> Get(const Model& model, const auto& of, int day)
-    {
-        if (!made_ || std::exchange(day_, day) != day) made_ = std::make_shared<const Sum>(model, of, day);
-        return made_;
-    }
-
-private:
-    int day_ = 0;
-    std::shared_ptr<const Sum> made_;
-};
-
-// Of a market's index. -1: there is none.
-int FindNearestFuture(const Listing& listing, const Security& index)
-{
-    if (index.type != kTypeMarketIndex) return -1;
-    const auto nearest = std::ranges::find_if(listing.All(), [&](const Security& each) {
-        return each.exchange == kExchTF && each.origin == Origin::Future && each.contract == 1 &&
-               &listing[each.underlying] == &index;
-    });
-    return nearest == listing.All().end() ? -1 : static_cast<int>(nearest - listing.All().begin());
-}
 
 // All telling happens on the feed's own thread; calls of the library only leave a wish there.
 class HouseFeed final : public IFeed
@@ -206,12 +130,30 @@ public:
     std::vector<SpreadRule> GetSpreadRules() override { return ListSpreadRules(); }
     std::vector<FeedGroup> GetGroups() override { return ListGroups(market_.GetModel()->GetListing()); }
 
-    std::vector<KYHistData> GetDays(const CString& id, int since) override;
-    std::vector<KYHistData> GetMinutes(const CString& id, int since) override;
-    std::vector<KYHistData> GetAdjustedDays(const CString& id, int since) override;
-    std::vector<TAData> GetIndicator(const CString& id, int type, int frequency, const CString& parameters) override;
-    Fields GetDayQuote(const CString& id, int date) override;
-    Ticks GetDayTicks(const CString& id, int kind, int date) override;
+    std::vector<KYHistData> GetDays(const CString& id, int since) override
+    {
+        return house::GetDays(*market_.GetModel(), id, since);
+    }
+    std::vector<KYHistData> GetMinutes(const CString& id, int since) override
+    {
+        return house::GetMinutes(*market_.GetModel(), id, since);
+    }
+    std::vector<KYHistData> GetAdjustedDays(const CString& id, int since) override
+    {
+        return house::GetAdjustedDays(*market_.GetModel(), id, since);
+    }
+    std::vector<TAData> GetIndicator(const CString& id, int type, int, const CString& parameters) override
+    {
+        return house::GetIndicator(*market_.GetModel(), id, type, parameters);
+    }
+    Fields GetDayQuote(const CString& id, int date) override
+    {
+        return house::GetDayQuote(*market_.GetModel(), id, date);
+    }
+    Ticks GetDayTicks(const CString& id, int kind, int date) override
+    {
+        return house::GetDayTicks(*market_.GetModel(), id, kind, date);
+    }
 
     std::vector<NewsProvider> GetNewsProviders() override { return ListNewsProviders(); }
     std::vector<NewsCategory> GetNewsCategories() override { return ListNewsCategories(); }
@@ -273,9 +215,9 @@ private:
     void TellPages();
     void TellBooks(int count);
     void TellTicks(Watch& watch, int kind);
-    Quote MakeQuote(int place);
     Watch* FindWatch(const CString& id); // null: nobody wants the symbol
-    Watch* TakeWatch(const CString& id); // a new one when there is none yet; null for what is not listed
+    // A new one when there is none yet. Null for what is not listed, and once the line is cut.
+    Watch* TakeWatch(const CString& id);
     void DropUnwanted(const CString& id);
 
     Market& market_;
@@ -288,12 +230,9 @@ private:
 
     // Only the feed's thread.
     std::shared_ptr<const Model> model_;
-    int tradingDate_ = 0;                       // of the stock exchanges
-    std::map<int, Watch> watches_;              // by place in the listing
-    std::map<char, DaySum<MarketDay>> markets_; // by board
-    std::map<CString, DaySum<MarketDay>> indices_;
-    std::map<int, DaySum<PutsAndCalls>> options_; // by place of the underlying
-    AverageShares shares_;
+    int tradingDate_ = 0;          // of the stock exchanges
+    std::map<int, Watch> watches_; // by place in the listing
+    QuoteMaker quotes_;
     std::map<CString, AlertPlace> alerts_; // lists, and how much of them was told
     Sensors sensors_;
     int toldMinute_ = kNobodyAsked; // that pages were told as the time
@@ -339,8 +278,10 @@ void HouseFeed::Run(const CEvent& stop)
         for (const auto& wish : wishes)
             wish();
 
-        for (auto& [place, watch] : watches_)
+        for (auto& [place, watch] : watches_) {
+            if (left_.IsSet()) break;
             TellChange(watch);
+        }
         TellNews(before);
         for (const CString& message : ListMessages(before, now_))
             receiver_->OnMessage(MsgEvent::Xml, message);
@@ -408,34 +349,6 @@ void HouseFeed::BeginDay()
     }
 }
 
-Quote HouseFeed::MakeQuote(int place)
-{
-    const Security& security = model_->GetListing()[place];
-    const int day = ToTradingDay(Market::TradingDateOf(security.exchange));
-    Quote quote{.security = &security, .tape = model_->GetTape(place, day), .oddLots = model_->GetOddLots(place, day)};
-    if (security.exchange == kExchTF && security.origin == Origin::Future)
-        quote.spot = model_->GetTape(security.underlying, day);
-    if (security.exchange == kExchTF && security.underlying >= 0)
-        quote.underlying = model_->GetTape(security.underlying, day);
-    if (security.type == kTypeSectorIndex || security.type == kTypeSubIndex)
-        quote.underlying = model_->GetTape(model_->GetListing().Find(security.board == 'O' ? "OTC.TW" : "TSE.TW"), day);
-    if (const int future = FindNearestFuture(model_->GetListing(), security); future >= 0)
-        quote.future = model_->GetTape(future, day);
-    if (security.type == kTypeMarketIndex) quote.market = markets_[security.board].Get(*model_, security.board, day);
-    else if (security.origin == Origin::Basket && security.exchange != kExchTF)
-        quote.market = indices_[security.id].Get(*model_, security, day);
-    quote.yesterdayVolume = model_->GetVolume(place, day - 1);
-    quote.averageShare = shares_.Of(*model_, place, day);
-    if (security.type == kTypeOption || security.type == kTypeOptionSpot) {
-        const int spot = security.type == kTypeOption ? security.underlying : place;
-        quote.options = options_[spot].Get(*model_, spot, day);
-    }
-    if (security.netValue >= 0) quote.netValue = model_->GetTape(security.netValue, day);
-    if (IsCompany(security) || IsFund(security) || (security.origin == Origin::Basket && security.exchange != kExchTF))
-        quote.earlierCloses = GetEarlierCloses(*model_, place, day);
-    return quote;
-}
-
 Watch* HouseFeed::FindWatch(const CString& id)
 {
     const auto known = watches_.find(model_->GetListing().Find(id));
@@ -446,8 +359,8 @@ Watch* HouseFeed::TakeWatch(const CString& id)
 {
     if (Watch* known = FindWatch(id)) return known;
     const int place = model_->GetListing().Find(id);
-    if (place < 0) return nullptr;
-    Watch watch{.quote = MakeQuote(place)};
+    if (place < 0 || left_.IsSet()) return nullptr;
+    Watch watch{.quote = quotes_.Make(*model_, place)};
     if (!watch.quote.tape) return nullptr;
     watch.Begin(watch.Place(now_));
     return &watches_.emplace(place, std::move(watch)).first->second;
@@ -539,93 +452,6 @@ void HouseFeed::TellAlerts()
         const std::vector<AlertListItem> items = ReadAlerts(*model_, list, told, now_);
         if (!items.empty()) receiver_->OnAlerts(list, first, items);
     }
-}
-
-std::vector<KYHistData> HouseFeed::GetDays(const CString& id, int since)
-{
-    const auto model = market_.GetModel();
-    const int place = model->GetListing().Find(id);
-    if (place < 0) return {};
-    const int today = ToTradingDay(Market::TradingDateOf(model->GetListing()[place].exchange));
-    std::vector<KYHistData> bars;
-    for (const auto& [date, bar] : model->GetDays(place, ToTradingDay(since), today - 1)) {
-        if (date < since) continue;
-        bars.push_back({.tradeDate = date,
-                        .date = date,
-                        .volume = static_cast<double>(bar.volume),
-                        .close = bar.close,
-                        .open = bar.open,
-                        .high = bar.high,
-                        .low = bar.low});
-    }
-    return bars;
-}
-
-std::vector<KYHistData> HouseFeed::GetMinutes(const CString& id, int since)
-{
-    constexpr int kDays = 60;
-    const auto model = market_.GetModel();
-    const int place = model->GetListing().Find(id);
-    if (place < 0) return {};
-    const int today = ToTradingDay(Market::TradingDateOf(model->GetListing()[place].exchange));
-    std::vector<KYHistData> bars;
-    for (const auto& tape : model->GetTapes(place, std::max(ToTradingDay(since), today - kDays), today - 1)) {
-        if (tape->tradingDate < since) continue;
-        for (const Minute& minute : ListMinutes(*tape)) {
-            bars.push_back({.tradeDate = tape->tradingDate,
-                            .date = minute.date,
-                            .time = minute.time,
-                            .volume = static_cast<double>(minute.bar.volume),
-                            .close = minute.bar.close,
-                            .open = minute.bar.open,
-                            .high = minute.bar.high,
-                            .low = minute.bar.low});
-        }
-    }
-    return bars;
-}
-
-std::vector<KYHistData> HouseFeed::GetAdjustedDays(const CString& id, int since)
-{
-    const auto model = market_.GetModel();
-    const int place = model->GetListing().Find(id);
-    if (place < 0 || model->GetListing()[place].origin != Origin::Walk) return {};
-    return AdjustDays(*model, place, GetDays(id, since));
-}
-
-// Days alone: longer periods are made of them.
-std::vector<TAData> HouseFeed::GetIndicator(const CString& id, int type, int, const CString& parameters)
-{
-    const auto model = market_.GetModel();
-    const int place = model->GetListing().Find(id);
-    if (place < 0) return {};
-    return ListFigures(
-        *model, place, ToTradingDay(Market::TradingDateOf(model->GetListing()[place].exchange)), type, parameters);
-}
-
-// Its tape is null when the symbol did not trade then.
-static Quote QuoteOfDay(const Model& model, const CString& id, int date)
-{
-    const int place = model.GetListing().Find(id);
-    if (place < 0 || !IsTradingDay(date)) return {};
-    const int day = ToTradingDay(date);
-    return {.security = &model.GetListing()[place],
-            .tape = model.GetTape(place, day),
-            .oddLots = model.GetOddLots(place, day)};
-}
-
-Fields HouseFeed::GetDayQuote(const CString& id, int date)
-{
-    const auto model = market_.GetModel();
-    const Quote quote = QuoteOfDay(*model, id, date);
-    return quote.tape ? AllFields(quote, kDayEnds) : Fields{};
-}
-
-Ticks HouseFeed::GetDayTicks(const CString& id, int kind, int date)
-{
-    const auto model = market_.GetModel();
-    const Quote quote = QuoteOfDay(*model, id, date);
-    return quote.tape ? ListTicks(quote, kind, 0, kDayEnds) : Ticks{};
 }
 } // namespace
 

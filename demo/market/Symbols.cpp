@@ -470,7 +470,7 @@ DataTable GetInfoSet(const Listing& listing, int set)
 DataTable GetDataSet(const Model& model, int security, int set, const CString& key)
 {
     const Listing& listing = model.GetListing();
-    const int today = ToTradingDay(Market::TradingDateOf(listing[security].exchange));
+    const int today = GetToday(listing[security]);
     switch (set) {
     case dataset::PriceVolumes:
     case dataset::DatedPriceVolumes: return SumByPrice(model, security, today);

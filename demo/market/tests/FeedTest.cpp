@@ -55,6 +55,7 @@ public:
             quotes[id].Set(changed);
             CheckQuote(quotes[id]);
         });
+        if (onQuote) onQuote();
     }
     void OnTicks(const CString& id, int kind, int first, const Ticks& entries) override
     {
@@ -89,6 +90,8 @@ public:
     void OnWarning(int, int, bool) override {}
 
     Ticks& Series(const char* id, int kind) { return series[{id, kind}]; }
+
+    std::function<void()> onQuote; // on the feed's thread
 
     std::mutex lock;
     bool isConnected = false;
@@ -247,6 +250,19 @@ TEST(Feed, ComparesThePutsThatWereTradedWithTheCalls)
                 model->GetTape(place, listing.Day())->Until(At(11, 0).millisecond).bar.volume;
     }
     EXPECT_NEAR(listener.quotes["TEO00.TF"].GetReal(145), puts / calls, 0.001);
+}
+
+// Whoever logs out waits for the feed. The table of an exchange waits for the end of the line here.
+TEST(Feed, TellsNoFurtherSymbolOnceTheLineIsCut)
+{
+    SetClock(At(11, 0), 0);
+    SlowNextTables(180'000);
+    Listener listener;
+    listener.onQuote = [&] { listener.feed->GetSymbols(kExchHK); };
+    listener.feed->AddQuotes({"2330.TW", "2303.TW"});
+    listener.WaitFor([&] { return listener.quotesTold == 1; });
+    listener.feed->Disconnect();
+    EXPECT_EQ(listener.quotesTold, 1);
 }
 
 TEST(Feed, ListsTheOrdersBehindAStock)

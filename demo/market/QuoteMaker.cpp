@@ -1,0 +1,49 @@
+#include "market/QuoteMaker.h"
+
+#include "market/Companies.h"
+
+#include "RvProxy/RvTypes.h"
+
+namespace house
+{
+namespace
+{
+// Of a market's index. -1: there is none.
+int FindNearestFuture(const Listing& listing, const Security& index)
+{
+    if (index.type != kTypeMarketIndex) return -1;
+    const auto nearest = std::ranges::find_if(listing.All(), [&](const Security& each) {
+        return each.exchange == kExchTF && each.origin == Origin::Future && each.contract == 1 &&
+               &listing[each.underlying] == &index;
+    });
+    return nearest == listing.All().end() ? -1 : static_cast<int>(nearest - listing.All().begin());
+}
+} // namespace
+
+Quote QuoteMaker::Make(const Model& model, int place)
+{
+    const Listing& listing = model.GetListing();
+    const Security& security = listing[place];
+    const int day = GetToday(security);
+    const bool isIndex = security.origin == Origin::Basket && security.exchange != kExchTF;
+    Quote quote{.security = &security, .tape = model.GetTape(place, day), .oddLots = model.GetOddLots(place, day)};
+    if (security.exchange == kExchTF && security.origin == Origin::Future)
+        quote.spot = model.GetTape(security.underlying, day);
+    if (security.exchange == kExchTF && security.underlying >= 0)
+        quote.underlying = model.GetTape(security.underlying, day);
+    if (security.type == kTypeSectorIndex || security.type == kTypeSubIndex)
+        quote.underlying = model.GetTape(listing.Find(security.board == 'O' ? "OTC.TW" : "TSE.TW"), day);
+    if (const int future = FindNearestFuture(listing, security); future >= 0) quote.future = model.GetTape(future, day);
+    if (security.type == kTypeMarketIndex) quote.market = markets_[security.board].Get(model, security.board, day);
+    else if (isIndex) quote.market = indices_[security.id].Get(model, security, day);
+    quote.yesterdayVolume = model.GetVolume(place, day - 1);
+    quote.averageShare = shares_.Of(model, place, day);
+    if (security.type == kTypeOption || security.type == kTypeOptionSpot) {
+        const int spot = security.type == kTypeOption ? security.underlying : place;
+        quote.options = options_[spot].Get(model, spot, day);
+    }
+    if (IsFund(security)) quote.netValue = model.GetTape(security.netValue, day);
+    if (IsCompany(security) || IsFund(security) || isIndex) quote.earlierCloses = GetEarlierCloses(model, place, day);
+    return quote;
+}
+} // namespace house
