@@ -12,6 +12,7 @@
 namespace
 {
 constexpr const char* kCommands = "Demo\\Commands.txt";
+constexpr const char* kTaken = "Demo\\Commands.taken";
 constexpr int kLookPeriod = 200; // milliseconds
 
 struct EventCommand {
@@ -74,6 +75,7 @@ private:
     std::vector<UpdateItem> GetVersions(const UpdateQuery& query);
     LoginData MakeData(const CXmlNode& customers, const CString& account);
     void Watch(const CEvent& stop);
+    static CString TakeCommands();
     void Obey(const CString& command);
     void Tell(LoginEvent event);
 
@@ -189,17 +191,24 @@ std::vector<UpdateItem> Directory::GetUpdates(const UpdateQuery& query)
 void Directory::Watch(const CEvent& stop)
 {
     while (!stop.Wait(kLookPeriod)) {
-        CString commands;
-        if (ReadFile(kCommands, commands) && DeleteFile(kCommands)) {
-            for (const CString& command : Split(commands, "\n"))
-                Obey(Trim(command));
-        }
+        for (const CString& command : Split(TakeCommands(), "\n"))
+            Obey(Trim(command));
         const std::scoped_lock guard(gate_);
         if (plannedAt_ != 0 && GetTickCount() >= plannedAt_) {
             plannedAt_ = 0;
             Tell(plannedEvent_);
         }
     }
+}
+
+// Whoever writes a file meanwhile writes the next one, and an empty one is only being written.
+CString Directory::TakeCommands()
+{
+    FileInfo file;
+    CString commands;
+    if (GetFileInfo(kCommands, file) && file.size > 0 && MoveFile(kCommands, kTaken) && ReadFile(kTaken, commands))
+        DeleteFile(kTaken);
+    return commands;
 }
 
 void Directory::Obey(const CString& command)
