@@ -17,16 +17,13 @@ struct Likeness {
     const char* likeness;
 };
 constexpr Likeness kLikenesses[] = {
-    {"", "Noto Sans CJK TC"},
     {"新細明體", "Noto Sans CJK TC"},
     {"微軟正黑體", "Noto Sans CJK TC"},
     {"標楷體", "Noto Serif CJK TC"},
-    {"新细明体", "Noto Sans CJK SC"},
-    {"Arial", "Noto Sans CJK TC"},
     {"Verdana", "DejaVu Sans"},
     {"Marlett", "DejaVu Sans"},
 };
-constexpr const char* kChineseFace = "Noto Sans CJK TC"; // for what a face lacks
+constexpr const char* kChineseFace = "Noto Sans CJK SC"; // for all others, and for what a face lacks
 
 // The signs of window buttons have a face of their own, under these letters.
 constexpr const char* kSignFace = "Marlett";

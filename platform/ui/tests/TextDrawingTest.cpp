@@ -86,6 +86,19 @@ TEST(Font, KeepsTheAskedFaceAndReckonsHeightsBothWays)
     EXPECT_EQ(GetTextMetrics(CFont({.height = characters.height})).height, characters.height);
 }
 
+// The program writes simplified characters, whose punctuation stands at the lower left.
+TEST(Font, HasThePunctuationOfSimplifiedTexts)
+{
+    for (const char* face : {"", "新细明体", "Arial", "Verdana"}) {
+        const CFont font({.face = face, .height = -20});
+        for (const char* sign : {"，", "。", "！"}) {
+            Ground dc(font);
+            dc.TextOut(kStart, sign);
+            EXPECT_LE(FindInk(dc).right, kStart.x + 10) << face << sign;
+        }
+    }
+}
+
 struct Placed {
     const char* text;
     unsigned flags;
