@@ -178,12 +178,15 @@ bool WindowInput::TakeMouse(QWidget& receiver, QMouseEvent& event)
 
     const Keys keys = ToKeys(event.modifiers(), event.buttons());
     const CPoint at = window->ScreenToClient({onScreen.x(), onScreen.y()});
-    const bool isPress = event.type() != QEvent::MouseButtonRelease;
-    const bool isDouble = event.type() == QEvent::MouseButtonDblClick && window->wantsDoubleClicks_;
     if (event.type() == QEvent::MouseMove && event.buttons() == Qt::NoButton)
         TipWindow::Get().Follow(*window, onScreen);
     else TipWindow::Get().Leave();
     if (event.type() == QEvent::MouseMove) return Tell(*window, WM_MOUSEMOVE, keys, at);
+
+    const bool isPress = event.type() != QEvent::MouseButtonRelease;
+    // What the first press took away, a button or a dialog, leaves the second one to another window: that is its first.
+    const bool isSecond = isPress && std::exchange(pressed_, window->GetSafeHwnd()) == window->GetSafeHwnd();
+    const bool isDouble = event.type() == QEvent::MouseButtonDblClick && isSecond && window->wantsDoubleClicks_;
     if (isPress) CancelPassivePopups(*window);
     switch (event.button()) {
     case Qt::LeftButton:

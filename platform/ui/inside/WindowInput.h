@@ -60,6 +60,7 @@ private:
     HWND focus_;
     HWND capture_;
     HWND hover_;
+    HWND pressed_;            // by the last press of any button
     std::vector<HWND> modal_; // the innermost last
     int wheelRest_ = 0;       // of a touch pad's small steps
     bool passOn_ = false;

@@ -16,6 +16,7 @@ public:
 
 protected:
     void OnLButtonDown(Keys, CPoint at) override { Note(Format("down %d,%d", at.x, at.y)); }
+    void OnLButtonDblClk(Keys, CPoint at) override { Note(Format("again %d,%d", at.x, at.y)); }
     void OnLButtonUp(Keys, CPoint at) override
     {
         Note(Format("up %d,%d", at.x, at.y));
@@ -58,7 +59,7 @@ protected:
     {
         LeadMouseAway();
         frame.Create({.rect = {0, 0, 200, 100}});
-        left.Create({.parent = &frame, .rect = {0, 0, 100, 100}, .style = WS_CHILD | WS_VISIBLE});
+        left.Create({.parent = &frame, .rect = {0, 0, 100, 100}, .style = WS_CHILD | WS_VISIBLE, .doubleClicks = true});
         right.Create({.parent = &frame, .rect = {100, 0, 200, 100}, .style = WS_CHILD | WS_VISIBLE});
         cell.Create({.parent = &left, .rect = {50, 50, 100, 100}, .style = WS_CHILD | WS_VISIBLE});
         frame.ShowWindow(true);
@@ -89,6 +90,23 @@ TEST_F(Input, MouseGoesToTheInnermostWindowUnderIt)
     input::Move(frame, {120, 20});
     EXPECT_EQ(TakeLog(), (Log{"cell left", "left move 10,20", "left down 10,20", "left left", "right move 20,20"}));
     input::Release(frame, {120, 20});
+}
+
+TEST_F(Input, ADoubleClickHasBothItsHalvesInOneWindow)
+{
+    input::DoubleClick(frame, {10, 20});
+    EXPECT_EQ(TakeLog(),
+              (Log{"left move 10,20", "left down 10,20", "left up 10,20", "left again 10,20", "left up 10,20"}));
+    cell.onClick = [this] { cell.ShowWindow(false); };
+    input::DoubleClick(frame, {60, 70});
+    EXPECT_EQ(TakeLog(),
+              (Log{"left left",
+                   "cell move 10,20",
+                   "cell down 10,20",
+                   "cell up 10,20",
+                   "cell left",
+                   "left down 60,70",
+                   "left up 60,70"}));
 }
 
 TEST_F(Input, CaptureHoldsTheMouseUntilItIsReleased)
