@@ -12,7 +12,8 @@
 namespace
 {
 constexpr int kDelay = 500;
-constexpr int kReadingTime = 10'000;
+constexpr int kLook = 500;
+constexpr int kMostLooks = 20; // time enough to read it
 constexpr int kLongestLine = 500;
 constexpr QPoint kBelowCursor{2, 20};
 } // namespace
@@ -74,8 +75,14 @@ void TipWindow::Tell()
 {
     told_ = FindTool();
     if (!told_ || told_->tip.text.empty()) return Leave();
+    Show(*told_);
+    looks_ = 0;
+    timer_.start(kLook, this);
+}
 
-    QString text = QString::fromStdString(told_->tip.text);
+void TipWindow::Show(const Tool& tool)
+{
+    QString text = QString::fromStdString(tool.tip.text);
     setText(text.replace("\r\n", "\n").replace('\r', '\n'));
     setWordWrap(false);
     setMinimumWidth(0);
@@ -92,14 +99,18 @@ void TipWindow::Tell()
     if (place.right() > room.right()) place.moveRight(room.right());
     move(place.topLeft());
     show();
-    timer_.start(kReadingTime, this);
 }
 
 void TipWindow::timerEvent(QTimerEvent* event)
 {
     if (event->timerId() != timer_.timerId()) return QLabel::timerEvent(event);
     timer_.stop();
+    if (!told_) return Tell();
     // What was read long enough is not said again before the mouse comes to something else.
-    if (told_) hide();
-    else Tell();
+    if (++looks_ == kMostLooks) return hide();
+    const std::optional<Tool> now = FindTool();
+    if (!now || now->tip.text.empty()) return Leave();
+    if (now != told_) Show(*now);
+    told_ = now;
+    timer_.start(kLook, this);
 }

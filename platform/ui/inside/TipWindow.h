@@ -32,9 +32,11 @@ private:
     };
     TipWindow();
     std::optional<Tool> FindTool() const;
+    void Show(const Tool& tool);
 
     HWND over_;
     QPoint at_;
     std::optional<Tool> told_;
+    int looks_ = 0; // since it was told; what is under the mouse may change
     QBasicTimer timer_;
 };

@@ -22,10 +22,11 @@ public:
     ~Chart() override { DestroyWindow(); }
     std::optional<ToolTip> OnToolHitTest(CPoint at) override
     {
-        if (at.y >= 150) return ToolTip{{0, 150, 300, 200}, Format("Day %d", at.x)};
+        if (at.y >= 150) return ToolTip{{0, 150, 300, 200}, Format("%s %d", row, at.x)};
         return tips.Find(at);
     }
     CToolTipCtrl tips;
+    CString row = "Day";
     CWnd inside;
     CButton close;
 };
@@ -58,5 +59,15 @@ TEST(ToolTip, FollowsTheMouseAndGoesWithAClick)
     EXPECT_EQ(input::GetToolTip(), "");
     input::Move(chart, {30, 160});
     EXPECT_EQ(input::GetToolTip(), ""); // until the mouse rests again
+}
+
+TEST(ToolTip, SaysWhatHasComeUnderTheRestingMouse)
+{
+    Chart chart;
+    EXPECT_EQ(input::Rest(chart, {10, 160}), "Day 10");
+    chart.row = "Week";
+    while (input::GetToolTip() == "Day 10")
+        input::Settle();
+    EXPECT_EQ(input::GetToolTip(), "Week 10");
 }
 } // namespace
