@@ -30,8 +30,9 @@ bool CListGridWnd::AddColumn(const GridColumn& column)
 
 void CListGridWnd::ClearColumns()
 {
+    ReleaseCapture(); // what he drags is gone
     columns_.clear();
-    sortColumn_ = resized_ = pressed_ = -1;
+    sortColumn_ = -1;
     SetFirstScrollColumn(fixedCount_);
 }
 
@@ -358,7 +359,6 @@ void CListGridWnd::EndResize(int x)
     const int width = std::max(x, least) - left;
     const bool wasMoved = trackX_.has_value();
     ReleaseCapture();
-    NotifyParent(LGN_RESIZETRACK(false));
     if (wasMoved) NotifyParent(LGN_COLUMNRESIZED(column, width));
 }
 
@@ -380,9 +380,10 @@ void CListGridWnd::OnCancelMode()
     else ReleaseCapture();
 }
 
+// However a drag ends, the parent learns of it: it draws nothing meanwhile.
 void CListGridWnd::OnCaptureLost()
 {
     if (trackX_) DrawTrackLine({});
-    resized_ = -1;
     if (const int column = std::exchange(pressed_, -1); column >= 0) InvalidatePlace(GetHeaderCellRect(column));
+    if (std::exchange(resized_, -1) >= 0) NotifyParent(LGN_RESIZETRACK(false));
 }

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "core/Color.h"
-#include "ui/Wnd.h"
+#include "draw/SteadyDoubleClick.h"
 
 class CColorSet;
 
@@ -22,7 +22,7 @@ inline constexpr Message<void(int column, int width)> LGN_COLUMNRESIZED{8066};
 inline constexpr Message<void(int column)> LGN_BORDERDBLCLK{8067};
 inline constexpr Message<void(int column, int to)> LGN_COLUMNDRAGGED{8068}; // onto another column's title
 
-class CListGridWnd : public CWnd
+class CListGridWnd : public CSteadyDoubleClick<CWnd>
 {
 public:
     static constexpr int kMaxColumns = 200;

@@ -97,13 +97,9 @@ void CQuoteGridWnd::OnMouseLeave() { SetHover({}, -1, -1); }
 bool CQuoteGridWnd::OnSetCursor(CPoint at)
 {
     if (HitTestColumnBorder(at) >= 0) return CListGridWnd::OnSetCursor(at);
-    return QuickOrderCell(HitTestCell(at), QuickOrder::Test);
-}
-
-bool CQuoteGridWnd::QuickOrderCell(Place place, QuickOrder use)
-{
-    const CQuoteFieldItem* const item = place.row >= 0 && place.column >= 0 ? GetItemOfLine(place.row) : nullptr;
-    return item && QuickOrderFromQuote(*this, item->GetKey(), GetColumnField(place.column), use);
+    const Place place = HitTestCell(at);
+    const CQuoteFieldItem* const item = GetItemOfLine(place.row);
+    return item && QuickOrderFromQuote(*this, item->GetKey(), GetColumnField(place.column), QuickOrder::Test);
 }
 
 void CQuoteGridWnd::OnLButtonDown(Keys keys, CPoint at)
@@ -122,10 +118,17 @@ void CQuoteGridWnd::OnLButtonDown(Keys keys, CPoint at)
     if (self && link && !GetColors().IsMainFrameStyle2()) owner_.LinkRowSymbol(row, link->symbol);
 }
 
-void CQuoteGridWnd::OnLButtonDblClk(Keys keys, CPoint at)
+std::function<void()> CQuoteGridWnd::MakeDoubleClick(CPoint at)
 {
-    if (const std::optional<Link> link = HitTestLink(at)) return owner_.OpenSymbol(link->symbol);
-    if (!QuickOrderCell(HitTestCell(at), QuickOrder::Fill)) CListGridWnd::OnLButtonDblClk(keys, at);
+    if (const std::optional<Link> link = HitTestLink(at))
+        return [this, symbol = link->symbol] { owner_.OpenSymbol(symbol); };
+    const Place place = HitTestCell(at);
+    const CQuoteFieldItem* const item = GetItemOfLine(place.row);
+    if (!item) return {};
+    return [this, symbol = CString(item->GetSymbol()), field = GetColumnField(place.column)] {
+        CStockKey key;
+        if (key.Setup(symbol)) QuickOrderFromQuote(*this, key, field, QuickOrder::Fill);
+    };
 }
 
 void CQuoteGridWnd::OnContextMenu(CPoint onScreen)

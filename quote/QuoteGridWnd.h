@@ -84,7 +84,7 @@ protected:
     void OnMouseMove(Keys keys, CPoint at) override;
     void OnMouseLeave() override;
     void OnLButtonDown(Keys keys, CPoint at) override;
-    void OnLButtonDblClk(Keys keys, CPoint at) override;
+    std::function<void()> MakeDoubleClick(CPoint at) override;
     void OnContextMenu(CPoint onScreen) override;
     bool OnSetCursor(CPoint at) override;
     std::optional<ToolTip> OnToolHitTest(CPoint at) override;
@@ -97,8 +97,6 @@ private:
         CString symbol;
         CRect text;
     };
-
-    bool QuickOrderCell(Place place, QuickOrder use);
 
     // QuoteGridWnd.cpp
     void RefreshTitles();

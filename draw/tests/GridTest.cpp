@@ -121,6 +121,15 @@ TEST_F(GridTest, AClickOnATitleSortsAndTheCursorStaysOnItsSymbol)
     EXPECT_EQ(grid.keys[9]->GetID(), "TXF1.TF");
 }
 
+TEST_F(GridTest, ADoubleClickMeansTheRowOfItsFirstHalfWhateverMovesMeanwhile)
+{
+    const auto table = MakeTable({560, 300});
+    QuoteGrid& grid = table->grid;
+    table->onCellClick = [&] { std::rotate(grid.keys.begin(), grid.keys.end() - 1, grid.keys.end()); };
+    input::DoubleClick(grid, grid.GetCellRect(2, 3).CenterPoint());
+    EXPECT_EQ(grid.opened, std::vector<CString>{"2454.TW"});
+}
+
 TEST_F(GridTest, ABorderIsDraggedToANewWidth)
 {
     const auto table = MakeTable({560, 300});
@@ -138,6 +147,16 @@ TEST_F(GridTest, ABorderIsDraggedToANewWidth)
     EXPECT_EQ(drag(50), 60);
     EXPECT_EQ(drag(0, true), 60); // an earlier drag must not come back
     EXPECT_EQ(drag(40, true), 100);
+    EXPECT_EQ(table->told.size(), 4);
+
+    // Its columns are made anew while he drags: a parent that waited for the end would stand still for good.
+    const CRect title = grid.GetHeaderCellRect(1);
+    input::Press(grid, {title.right, 5});
+    input::Move(grid, {title.right + 20, 5});
+    EXPECT_TRUE(table->isResizing);
+    grid.ClearColumns();
+    EXPECT_FALSE(table->isResizing);
+    input::Release(grid, {title.right + 20, 5});
     EXPECT_EQ(table->told.size(), 4);
 }
 

@@ -41,12 +41,20 @@ void QuoteGrid::DrawCell(CDC& dc, int row, int column, const CRect& cell)
     DrawQuoteCell(dc, GetColors(), font, key, {.field = field, .rect = room, .shown = shown, .isNew = isNew});
 }
 
+std::function<void()> QuoteGrid::MakeDoubleClick(CPoint at)
+{
+    const int row = HitTestCell(at).row;
+    if (row < 0) return {};
+    return [this, symbol = keys[row]->GetID()] { opened.push_back(symbol); };
+}
+
 QuoteTable::QuoteTable(CSize size, int scheme)
 {
     constexpr ControlId<CWnd> kGrid{8050};
     On(kGrid, LGN_HEADERCLICK, &QuoteTable::OnHeaderClick);
     On(kGrid, LGN_CELLCLICK, &QuoteTable::OnCellClick);
     On(kGrid, LGN_COLUMNRESIZED, &QuoteTable::OnColumnResized);
+    On(kGrid, LGN_RESIZETRACK, &QuoteTable::OnResizeTrack);
     On(kGrid, LGN_COLUMNDRAGGED, &QuoteTable::OnColumnDragged);
     colors.LoadScheme(scheme);
     Create({.rect = {0, 0, size.cx, size.cy}, .style = WS_POPUP | WS_VISIBLE});
@@ -71,7 +79,11 @@ void QuoteTable::OnHeaderClick(int column)
     grid.Invalidate();
 }
 
-void QuoteTable::OnCellClick(int row) { grid.SetCursorRow(row); }
+void QuoteTable::OnCellClick(int row)
+{
+    grid.SetCursorRow(row);
+    if (onCellClick) onCellClick();
+}
 
 void QuoteTable::OnColumnResized(int column, int width)
 {

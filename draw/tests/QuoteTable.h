@@ -23,12 +23,14 @@ public:
     std::vector<int> fields;
     std::vector<std::pair<int, int>> newValues; // row and field
     std::vector<std::pair<int, int>> drawn;     // row and column, since it was last cleared
+    std::vector<CString> opened;                // by a double click
     CModeFontSet fonts;
 
     int GetTextHeight() const override { return fonts.GetFont(FontKind::Text).GetHeight(); }
 
 protected:
     void DrawCell(CDC& dc, int row, int column, const CRect& cell) override;
+    std::function<void()> MakeDoubleClick(CPoint at) override;
 };
 
 // The pane around it: it does what the grid reports.
@@ -41,10 +43,13 @@ public:
     CColorSet colors;
     QuoteGrid grid{colors};
     std::vector<CString> told;
+    std::function<void()> onCellClick;
+    bool isResizing = false;
 
 private:
     void OnHeaderClick(int column);
     void OnCellClick(int row);
+    void OnResizeTrack(bool begins) { isResizing = begins; }
     void OnColumnResized(int column, int width);
     void OnColumnDragged(int column, int to);
 

@@ -102,10 +102,21 @@ void CNewsListWnd::SetHover(int row)
 
 void CNewsListWnd::OnMouseMove(Keys, CPoint at) { SetHover(FindLink(at)); }
 
-void CNewsListWnd::Click(CPoint at, bool twice)
+HeadlinePtr CNewsListWnd::FindHeadline(CPoint at) const
 {
     const auto [row, column] = HitTestCell(at);
-    if (GetHeadline(row) && column >= Time) NotifyParent(NLN_CLICK(cursor.GetTop() + row, twice));
+    return column >= Time ? GetHeadline(row) : nullptr;
+}
+
+void CNewsListWnd::Click(const HeadlinePtr& headline, bool twice)
+{
+    const int index = headline ? rows_->FindRow(*headline) : -1;
+    if (index >= 0) NotifyParent(NLN_CLICK(index, twice));
+}
+
+std::function<void()> CNewsListWnd::MakeDoubleClick(CPoint at)
+{
+    return [this, headline = FindHeadline(at)] { Click(headline, true); };
 }
 
 std::optional<ToolTip> CNewsListWnd::OnToolHitTest(CPoint at)

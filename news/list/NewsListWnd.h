@@ -28,8 +28,8 @@ protected:
     void OnSize(CSize size) override;
     void OnMouseMove(Keys keys, CPoint at) override;
     void OnMouseLeave() override { SetHover(-1); }
-    void OnLButtonDown(Keys, CPoint at) override { Click(at, false); }
-    void OnLButtonDblClk(Keys, CPoint at) override { Click(at, true); }
+    void OnLButtonDown(Keys, CPoint at) override { Click(FindHeadline(at), false); }
+    std::function<void()> MakeDoubleClick(CPoint at) override;
     std::optional<ToolTip> OnToolHitTest(CPoint at) override;
 
 private:
@@ -39,7 +39,8 @@ private:
     void PlaceColumns();
     int FindLink(CPoint at) const; // the row whose time or title is there
     void SetHover(int row);
-    void Click(CPoint at, bool twice);
+    HeadlinePtr FindHeadline(CPoint at) const;
+    void Click(const HeadlinePtr& headline, bool twice);
 
     const Mark mark_;
     CFontRef font_;
