@@ -76,12 +76,14 @@ bool MoveInGroup(CWnd* focus, int code)
     return true;
 }
 
-// Enter presses the button that has the focus, else the default one.
-bool Confirm(CWnd& dialog, CWnd* focus)
+// Enter presses the button that has the focus, else the default one. Once: if it is still held down, it may have opened
+// this dialog, which nobody has read yet.
+bool Confirm(CWnd& dialog, CWnd* focus, bool isRepeated)
 {
     if (auto* const edit = dynamic_cast<CEdit*>(focus)) {
         if (edit->GetStyle().lines && !edit->GetStyle().readOnly) return false;
     }
+    if (isRepeated) return true;
     auto* button = dynamic_cast<CButton*>(focus);
     if (!button || button->GetKind() != ControlKind::Button) {
         const auto children = dialog.GetChildren();
@@ -114,7 +116,7 @@ bool IsDialogMessage(CWnd& dialog, const Msg& msg)
     case VK_UP:
     case VK_RIGHT:
     case VK_DOWN: return MoveInGroup(focus, key.code);
-    case VK_RETURN: return Confirm(dialog, focus);
+    case VK_RETURN: return Confirm(dialog, focus, key.isRepeated);
     case VK_ESCAPE:
         SendMessage(dialog.GetSafeHwnd(), WM_COMMAND({static_cast<int>(DialogResult::Cancel)}));
         return true;

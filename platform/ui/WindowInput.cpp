@@ -185,8 +185,12 @@ bool WindowInput::TakeMouse(QWidget& receiver, QMouseEvent& event)
 
     const bool isPress = event.type() != QEvent::MouseButtonRelease;
     // What the first press took away, a button or a dialog, leaves the second one to another window: that is its first.
-    const bool isSecond = isPress && std::exchange(pressed_, window->GetSafeHwnd()) == window->GetSafeHwnd();
-    const bool isDouble = event.type() == QEvent::MouseButtonDblClick && isSecond && window->wantsDoubleClicks_;
+    // But it does not answer a dialog that has come up under the mouse, and that nobody has read yet.
+    CWnd* const before = isPress ? FromHandle(std::exchange(pressed_, window->GetSafeHwnd())) : nullptr;
+    CWnd* const topLevel = window->GetTopLevel();
+    const bool isSecond = event.type() == QEvent::MouseButtonDblClick;
+    if (isSecond && IsModal(topLevel->GetSafeHwnd()) && (!before || before->GetTopLevel() != topLevel)) return true;
+    const bool isDouble = isSecond && before == window && window->wantsDoubleClicks_;
     if (isPress) CancelPassivePopups(*window);
     switch (event.button()) {
     case Qt::LeftButton:

@@ -51,6 +51,7 @@ private:
     void SetHover(CWnd* window);
     void AskCursor(CWnd& window, QPoint onScreen);
     CWnd* FindDialogOf(const CWnd& owner) const;
+    bool IsModal(HWND window) const { return std::ranges::count(modal_, window) > 0; }
     CWnd* GetKeyTarget(QWidget& receiver) const;
 
     // True when the window took it and the toolkit has nothing left to do.

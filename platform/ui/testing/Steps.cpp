@@ -1,6 +1,7 @@
 #include "testing/Steps.h"
 
 #include "ui/Bitmap.h"
+#include "ui/HeldKeys.h"
 #include "ui/Wnd.h"
 #include "ui/inside/Convert.h"
 #include "ui/inside/KeyCodes.h"
@@ -204,8 +205,9 @@ CString input::GetToolTip()
 
 void input::HoldKey(int virtualKey, bool isDown)
 {
+    const bool isRepeated = isDown && IsKeyHeld(virtualKey);
     if (QWindow* const window = GetKeyWindow())
-        QTest::keyEvent(isDown ? QTest::Press : QTest::Release, window, ToToolkitKey(virtualKey));
+        QTest::simulateEvent(window, isDown, ToToolkitKey(virtualKey), {}, {}, isRepeated);
 }
 
 void input::PressKey(int virtualKey, Keys held)

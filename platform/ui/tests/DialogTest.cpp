@@ -126,13 +126,14 @@ TEST(Dialog, TabWalksTheControlsAndArrowsTheGroup)
     EXPECT_EQ(form.side, 0);
 }
 
-TEST(Dialog, EnterPressesTheButtonWithTheFocus)
+TEST(Dialog, EnterPressesTheButtonWithTheFocusOnce)
 {
     Form form;
     const auto result = input::Run(form,
                                    {[&] {
                                         static_cast<CWnd&>(form).GetDlgItem(kApply)->SetFocus();
-                                        input::PressKey(VK_RETURN);
+                                        for (const bool isDown : {true, true, false})
+                                            input::HoldKey(VK_RETURN, isDown);
                                         input::Click(*static_cast<CWnd&>(form).GetDlgItem(kApply), {5, 5});
                                     },
                                     [&] {
@@ -229,6 +230,32 @@ TEST(Dialog, IsInFrontAgainWhenAWindowBesideItHasEnded)
     EXPECT_TRUE(wasBeside);
     EXPECT_EQ(result, DialogResult::Ok);
     owner.DestroyWindow();
+}
+
+TEST(Dialog, IsNotAnsweredByTheDoubleClickThatHasOpenedIt)
+{
+    class Opener : public CWnd
+    {
+    public:
+        Opener() { Create({.rect = {0, 0, 400, 300}, .style = WS_VISIBLE}); }
+        ~Opener() override { DestroyWindow(); }
+        DialogResult answer{};
+
+    protected:
+        void OnLButtonUp(Keys, CPoint) override { answer = ShowMessage(this, "Sure?", MB_YESNO); }
+    };
+    constexpr CPoint kAt{5, 5};
+    const auto getYes = [] { return GetActiveWindow()->GetDlgItem(static_cast<int>(DialogResult::Yes)); };
+    Opener opener;
+    CPoint under;
+    const auto look = [&] {
+        under = opener.ScreenToClient(getYes()->ClientToScreen(kAt));
+        input::PressKey(VK_ESCAPE);
+    };
+    input::During({look}, [&] { input::Click(opener, kAt); });
+    input::During({[&] { input::Click(*getYes(), kAt); }, [] { input::PressKey(VK_ESCAPE); }},
+                  [&] { input::Click(opener, under); });
+    EXPECT_EQ(opener.answer, DialogResult::No);
 }
 
 // A chart may open a dialog while prices keep coming in: they must not wait for the user.
