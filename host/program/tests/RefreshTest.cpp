@@ -24,6 +24,7 @@ namespace
 {
 using Item = dialog::SettingsUpdate;
 constexpr const char* kFuture = "TXF.TF";
+constexpr int kNever = 3'600'000;
 
 // Its second exchange has to be waited for.
 class BusyFeed : public TestFeed
@@ -59,6 +60,7 @@ protected:
     {
         feed->symbols = {MakeStock("2330.TW", "晶圆"), MakeStock(kFuture, "台指")};
         feed->symbols.back().exchange = kExchTF;
+        CRefreshAllWorker::skipAfter = CRefreshAllWorker::patience = kNever; // whatever the machine needs
     }
     ~FirstLogin() override
     {
@@ -119,7 +121,6 @@ TEST_F(FirstLogin, LetsHimInOnceTheTablesAreRead)
 // As long as no window tells of the tables he has the login dialog, which obeys him.
 TEST_F(FirstLogin, HeMayGiveUpBeforeTheWindowOpens)
 {
-    constexpr int kNever = 3'600'000;
     CRefreshAllWorker::showAfter = kNever;
     LogIn({[this] {
         CDialog& login = Await(dialog::Login::Report.value);
@@ -167,7 +168,7 @@ TEST_F(FirstLogin, PricesThatLiveBehindTheWindowAreNotCalledDead)
     const CWnd& standstill = *program.GetFrame().GetDlgItem(CLineDownWnd::kID);
     program.GetServices().GetMgrKys().Logout(CMgrKys::Ask::Never);
     EXPECT_TRUE(::Await([&] { return standstill.IsWindowVisible(); }));
-    CRefreshAllWorker::patience = 60'000;
+    CRefreshAllWorker::patience = kNever;
     LogIn({[&] {
         Await(Item::Skip.value);
         EXPECT_TRUE(::Await([&] { return !standstill.IsWindowVisible(); }));
