@@ -340,6 +340,12 @@ void CFrameMgr::UploadLogs()
 void CFrameMgr::OnBrowserFailed() { ShowMessage(GetActiveFrame(), text::BrowserFailed, MB_ICONEXCLAMATION); }
 void CFrameMgr::OpenHelp() { OpenUrlInBrowser(GetHelpAddress()); }
 
+void CFrameMgr::ShowConnectionState()
+{
+    for (CMainFrame* const frame : mainFrames_)
+        frame->ShowConnectionState();
+}
+
 void CFrameMgr::SetConnectionState(ConnectState state)
 {
     connectionState_ = state;
@@ -350,8 +356,7 @@ void CFrameMgr::SetConnectionState(ConnectState state)
     if (state == ConnectState::LoggedIn && !menuConfig_.Load()) MainLog.Error("The menus cannot be read");
     if (state == ConnectState::LoggedOut || state == ConnectState::LoggedIn)
         LogEverywhere(GetConnectionStateText(state));
-    for (CMainFrame* const frame : mainFrames_)
-        frame->ShowConnectionState();
+    ShowConnectionState();
     SendMessage(GetTradingWnd(), WM_CONNECTIONSTATE(state));
     for (const auto& part : parts_)
         part->OnConnectionState(state);

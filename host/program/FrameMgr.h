@@ -95,6 +95,7 @@ public:
     // --- The state of the connections, as every main window shows it.
     ConnectState GetConnectionState() const { return connectionState_; }
     void SetConnectionState(ConnectState state);
+    void ShowConnectionState(); // in each main window, also whether its prices live
     void AddCommLog(Connection connection, const CString& text);
     CNotices& GetNotices() { return notices_; }
     void ShowLoginNotice(const CString& reason) { notices_.ShowLoginNotice(reason); }

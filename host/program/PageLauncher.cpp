@@ -43,8 +43,7 @@ void CPageLauncher::TakeRequest()
 
 int CPageLauncher::OnRvNotify(const RvNotify& notify)
 {
-    const bool bringsSymbols = notify.code == RvCode::ExchChange || notify.code == RvCode::ExchSymbolChange;
-    if (waiting_ && bringsSymbols) PostMessage(frame_.GetSafeHwnd(), WM_OPENLAUNCHEDPAGE());
+    if (waiting_ && notify.ConcernsSymbols()) PostMessage(frame_.GetSafeHwnd(), WM_OPENLAUNCHEDPAGE());
     return 0;
 }
 

@@ -4,7 +4,6 @@
 #include "KYSProxy/KYSProxy.h"
 #include "RvProxy/Market.h"
 #include "base/LoginInfo.h"
-#include "frame/MainFrame.h"
 #include "kyUtil/ServerTime.h"
 #include "program/ConnectionIcon.h"
 #include "program/FrameMgr.h"
@@ -143,7 +142,6 @@ void CMgrRv::Open()
 void CMgrRv::Close()
 {
     clock_.Stop();
-    isSilent_ = false;
     CFrameMgr* const frames = GetFrameMgr();
     for (const int kind : std::exchange(warnings_, {}))
         if (frames) frames->GetNotices().ShowWarning({.kind = static_cast<DataWarning::Kind>(kind), .isRaised = false});
@@ -165,11 +163,7 @@ void CMgrRv::ShowState(ConnectState state)
     if (std::exchange(state_, state) == state) return;
     CFrameMgr* const frames = GetFrameMgr();
     if (!frames) return;
-    if (login_.GetState() != ConnectState::LoggedIn) {
-        for (int place = 0; CMainFrame* const frame = frames->GetMainFrame(place); ++place)
-            frame->ShowConnectionState(); // whether the prices in it live
-        return;
-    }
+    if (login_.GetState() != ConnectState::LoggedIn) return frames->ShowConnectionState();
     frames->SetConnectionState(state);
     frames->AddCommLog(Connection::Quotes, GetConnectionStateText(state));
 }
@@ -196,7 +190,6 @@ void CMgrRv::OnPosted(RvCode, int id)
 void CMgrRv::SystemStatus(const RvNotify& notify)
 {
     if (!isOn_) return;
-    if (notify.GetStatus() != RvStatus::NoResponse) isSilent_ = false;
     mayChooseGroup_ = notify.GetStatus() != RvStatus::PushFailed && notify.GetStatus() != RvStatus::UseOtherServer;
     switch (notify.GetStatus()) {
     case RvStatus::PushConnected:
@@ -215,7 +208,6 @@ void CMgrRv::SystemStatus(const RvNotify& notify)
 
 void CMgrRv::OnConnected()
 {
-    isSilent_ = false;
     hasConnected_ = true;
     groupsTried_ = 0;
     health_.OnConnected();
@@ -244,7 +236,6 @@ void CMgrRv::OnSilence()
 {
     AddCommLog(text::QuoteServerSilent);
     if (state_ != ConnectState::DataConnected) return;
-    isSilent_ = true;
     health_.OnError(GetTickCount());
     ShowState(ConnectState::DataConnecting);
 }
@@ -282,7 +273,6 @@ void CMgrRv::FollowServerTime()
 
 void CMgrRv::CheckHealth(std::int64_t now)
 {
-    if (isSilent_ && CMarket::Get().IsAlive()) OnConnected();
     if (isOn_ && mode_ != RvDataMode::AutomaticHttp && health_.IsBad(now)) HandleChangeServerGroupOrChangeDataMode();
 }
 

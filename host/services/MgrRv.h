@@ -82,7 +82,6 @@ private:
     std::int64_t awaitsQuotesSince_ = 0; // 0: some have come
     CTime toldTime_;
     CDataHealth health_;
-    bool isSilent_ = false;  // the line stands, and counts as broken for that
     std::set<int> warnings_; // that are raised
     CTimer clock_{this, &CMgrRv::OnSecond};
 };

@@ -223,6 +223,19 @@ void CMarket::OnAlerts(const CString& list, int first, const std::vector<AlertLi
     callbacks_.OnAlerts(list, first, items);
 }
 
+void CMarket::TellState(FeedState state, const CString& detail)
+{
+    RvNotify notify(RvCode::SystemStatus);
+    notify.SetInt(0, static_cast<int>(GetStatus(state, dataMode_))).SetText(4, 64, detail);
+    announcer_.Add({.notify = notify}, Announcer::Haste::AtOnce);
+}
+
+// The server is heard again, over the line that has stood all the time.
+void CMarket::EndSilence()
+{
+    if (std::exchange(isSilent_, false) && isConnected_) TellState(FeedState::Connected);
+}
+
 void CMarket::OnState(FeedState state, const CString& detail)
 {
     {
@@ -232,10 +245,7 @@ void CMarket::OnState(FeedState state, const CString& detail)
         if (state == FeedState::Connected) // all quotes come anew
             for (const auto& [id, symbol] : symbols_)
                 symbol->isCurrent_ = false;
-        const RvStatus status = GetStatus(state, dataMode_);
-        RvNotify notify(RvCode::SystemStatus);
-        notify.SetInt(0, static_cast<int>(status)).SetText(4, 64, detail);
-        announcer_.Add({.notify = notify}, Announcer::Haste::AtOnce);
+        TellState(state, detail);
     }
     CRawTickSource::Get().OnConnection();
     if (state != FeedState::Connected) return;
@@ -249,7 +259,7 @@ void CMarket::OnClock(int date, int time)
     {
         const std::scoped_lock guard(lock_);
         summary_.lastTime = time;
-        isSilent_ &= time == clockTime_;
+        if (time != clockTime_) EndSilence();
         clockDate_ = date;
         clockTime_ = time;
     }

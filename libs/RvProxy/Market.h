@@ -152,6 +152,8 @@ private:
     void Tell(LiveSymbol& symbol, RvCode code, int kind = 0, Announcer::Haste haste = Announcer::Haste::Usual);
     void Drop(const FeedSymbol& symbol, const char* fault);
     void Count(int values);
+    void TellState(FeedState state, const CString& detail = {});
+    void EndSilence();
     void AskAgain(const CString& id, int kind);
     static void SetKinds(RvNotify& notify, const Symbol& symbol);
     void ReadTables(IFeed& feed);
@@ -163,7 +165,7 @@ private:
     std::shared_ptr<IFeed> feed_;
     bool isConnected_ = false;
     int dataMode_ = 0;
-    std::set<int> open_; // exchanges whose quotes are wanted
+    std::set<int> open_;                // exchanges whose quotes are wanted
     std::map<CString, int> alertLists_; // and how many want each
     SymbolMap<SymbolPtr> symbols_;
     std::vector<ExchangeInfo> exchanges_;

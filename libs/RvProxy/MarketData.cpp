@@ -41,7 +41,7 @@ void CMarket::Count(int values)
 {
     constexpr int kBytesOfValue = 6;
     ++summary_.frames;
-    isSilent_ = false;
+    EndSilence();
     summary_.bytes += values * kBytesOfValue;
 }
 
@@ -77,6 +77,7 @@ void CMarket::OnTradingDay(int exchange, int date)
 
 void CMarket::BeginDay(LiveSymbol& symbol, int date)
 {
+    symbol.isCurrent_ = false;
     if (symbol.quote.IsEmpty() && symbol.series.empty() && !symbol.news_) return;
     LiveSymbol::News& news = symbol.GetNews();
     news.quote.Clear();
@@ -96,7 +97,7 @@ void CMarket::OnQuote(const CString& id, const Fields& changed)
     if (!symbol) return;
     if (const char* fault = FindFault(*symbol->facts, changed)) return Drop(*symbol->facts, fault);
 
-    symbol->isCurrent_ = true;
+    const bool isAwaited = !std::exchange(symbol->isCurrent_, true); // told of even where nothing has changed
 
     static const Fields none;
     LiveSymbol::News& news = symbol->GetNews();
@@ -104,18 +105,17 @@ void CMarket::OnQuote(const CString& id, const Fields& changed)
     const auto newest = [&](int field) {
         return news.quote.Has(field) ? news.quote.GetInt(field) : known.GetInt(field);
     };
-    const bool isFirst = known.IsEmpty() && news.quote.IsEmpty();
     const int priceBefore = newest(field::Price), volumeBefore = newest(field::TotalVolume);
     const bool hasAttributes = std::ranges::any_of(
         kAttributes, [&](int field) { return changed.Has(field) && changed.GetInt(field) != newest(field); });
-    if (!news.quote.SetNews(changed, known)) return;
+    if (!news.quote.SetNews(changed, known) && !isAwaited) return;
 
     if (priceBefore != kNoInt && newest(field::Price) != priceBefore && !changed.Has(field::PriceBefore))
         news.quote.Set({field::PriceBefore, priceBefore});
     if (newest(field::TotalVolume) != volumeBefore && IsTradeFollowed(id))
         teller.trade = MakeAlertTrade(id, known, news.quote);
     symbol->marks_.quote = true;
-    const auto haste = isFirst ? Announcer::Haste::AtOnce : Announcer::Haste::Usual;
+    const auto haste = isAwaited ? Announcer::Haste::AtOnce : Announcer::Haste::Usual;
     if (hasAttributes) Tell(*symbol, RvCode::SymbolChange, 0, haste);
     Tell(*symbol, RvCode::SymbolTick, 0, haste);
 }

@@ -85,6 +85,9 @@ public:
 
     RvCode code = RvCode::Invalid;
 
+    // An exchange's symbols have come, gone or changed: all of them, or one.
+    bool ConcernsSymbols() const { return code == RvCode::ExchChange || code == RvCode::ExchSymbolChange; }
+
     std::string_view GetSymbol() const { return GetText(code == RvCode::ExchSymbolChange ? 4 : 0); } // all of a symbol
     int GetExchange() const { return GetShort(code == RvCode::ExchSymbolChange ? 196 : 0); } // 1, 2, 31, 32, 34 to 36
     RvStatus GetStatus() const { return static_cast<RvStatus>(GetInt(0)); }                  // SystemStatus

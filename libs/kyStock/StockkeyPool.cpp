@@ -101,8 +101,7 @@ CTAStockKey* CStockkeyPoolMgr::GetPoolStockKey(std::string_view id) const
 bool CStockkeyPoolMgr::DoRvSDataNotify(const RvNotify& notify)
 {
     bool isChanged = false;
-    const bool isOfExchange = notify.code == RvCode::ExchChange || notify.code == RvCode::ExchSymbolChange;
-    if (isOfExchange) {
+    if (notify.ConcernsSymbols()) {
         for (const auto& [handle, ids] : lists_)
             isChanged |= AddKeys(ids);
     } else if (CTAStockKey* const key = GetPoolStockKey(notify.GetSymbol())) {

@@ -138,8 +138,7 @@ private:
     bool isHanding_ = false;
     bool collects_ = false;
     bool offersBucket_ = false;
-    CTimer nextLook_{this, &CMiniTradeBase::OfferPrice}; // at a quote that has not come yet
-    std::int64_t calmUntil_ = 0;                         // the same order is not handed on again before this tick
+    std::int64_t calmUntil_ = 0; // the same order is not handed on again before this tick
 };
 
 struct CCreateMiniDialog {

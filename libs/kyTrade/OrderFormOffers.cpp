@@ -116,11 +116,10 @@ void CMiniTradeBase::ShowQuote()
     if (std::exchange(quote_, quote) != quote) InvalidateRect(Arrange(GetClientRect().Width()).quote);
 }
 
-// Once for each symbol and side: a price that he reads does not change under his eyes. A quote that is the same as at
-// his last look is not told again, so it is looked for. When it comes late, what he types next replaces it.
+// Once for each symbol and side: a price that he reads does not change under his eyes. When it comes late, what he
+// types next replaces it.
 void CMiniTradeBase::OfferPrice()
 {
-    constexpr int kNextLook = 30;
     if (!DealMgr() || !StockMgr()) return;
     using BarPrice = CTPSettingType::BarPrice;
     const CTPSettingType& setting = DealMgr()->GetTradeSetting().GetTPSettingType(deal_);
@@ -131,7 +130,6 @@ void CMiniTradeBase::OfferPrice()
                                                                     : side_;
     const bool isCurrent = key && HasCurrentQuote(symbol_);
     if (isCurrent) key->UpdateQuote();
-    else if (key) nextLook_.StartOnce(kNextLook);
     const double price = isCurrent ? COrderUtil::GetFitPrice(*key, taker) : 0;
     isFilling_ = true;
     controls_->price.SetWindowText(price > 0 ? Words::FormatPrice(price) : "");

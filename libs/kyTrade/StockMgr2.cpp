@@ -47,9 +47,7 @@ void CStockMgr2::Fini()
 int CStockMgr2::OnRvNotify(const RvNotify& notify)
 {
     constexpr int kCalm = 50;
-    const bool concernsSymbols = notify.code == RvCode::ExchChange || notify.code == RvCode::ExchSymbolChange ||
-                                 notify.code == RvCode::ExchChangeEnd;
-    if (concernsSymbols && notify.GetExchange() == kExchTF) {
+    if (notify.ConcernsSymbols() && notify.GetExchange() == kExchTF) {
         arrOption.Invalidate();
         arrFutures.Invalidate();
         series_.StartOnce(kCalm);

@@ -132,8 +132,7 @@ CTAObj::Change CTAObj::OnRvDataNotify(const RvNotify& notify)
     const bool isMine = key_.OnRvSDataNotify(notify);
     const bool isTraded = notify.code == RvCode::SymbolTick || notify.code == RvCode::SymbolChange;
     const bool isOtherSeries = notify.code == RvCode::SymbolTickListChange && !notify.ConcernsKind(tick::Trades);
-    const bool bringsSymbols = notify.code == RvCode::ExchChange || notify.code == RvCode::ExchSymbolChange;
-    if (bringsSymbols && !symbol_.empty() && !key_.IsKnown() && key_.Setup(symbol_)) {
+    if (notify.ConcernsSymbols() && !symbol_.empty() && !key_.IsKnown() && key_.Setup(symbol_)) {
         Reload();
         return Change::Reloaded;
     }

@@ -289,12 +289,11 @@ void CKChartPaneWnd::RotateSymbol()
 int CKChartPaneWnd::OnRvDataNotify(const RvNotify& notify)
 {
     if (!IsShown()) return 0;
-    const bool bringsSymbols = notify.code == RvCode::ExchChange || notify.code == RvCode::ExchSymbolChange;
     const bool bringsGroups = notify.code == RvCode::GroupChange || notify.code == RvCode::GroupTypeChange;
     if (list_ && list_->GetListID().GetType() == kListSpecial) list_->OnDataNotify(notify);
-    if ((bringsSymbols || bringsGroups) && (!list_ || !list_->IsUpToDate())) OpenStockList();
+    if ((notify.ConcernsSymbols() || bringsGroups) && (!list_ || !list_->IsUpToDate())) OpenStockList();
 
-    if (bringsSymbols && !key_.IsKnown() && IsKnownSymbol(GetSymbolId())) {
+    if (notify.ConcernsSymbols() && !key_.IsKnown() && IsKnownSymbol(GetSymbolId())) {
         Reload();
         RefreshFrameTitles();
         return 1;

@@ -23,8 +23,6 @@ constexpr int kWarrantsAttribute = 16, kFuturesAttribute = 21;
 constexpr int kSystemGroups = 1;
 constexpr int kDaysLeft = 254;
 
-bool IsSymbolTableChange(RvCode code) { return code == RvCode::ExchChange || code == RvCode::ExchSymbolChange; }
-
 std::optional<GroupInfo> FindGroup(const CString& parent, const CString& name)
 {
     for (const GroupInfo& group : RvGetSubGroup(kSystemGroups, parent)) {
@@ -52,7 +50,7 @@ bool CTickDataSetProductsWnd::HasNewProducts(const RvNotify& notify) const
     const CStockKey* const key = GetCurrentStockAttr();
     if (notify.code == RvCode::DBDataChange)
         return notify.GetDataSet() == GetDataSet() && key && key->IsMyID(notify.GetSymbol());
-    return IsSymbolTableChange(notify.code);
+    return notify.ConcernsSymbols();
 }
 
 // --- Derived and compared products
@@ -153,6 +151,5 @@ std::vector<CString> CTickRelatedWarrant::FindProducts(const CStockKey& key) con
 
 bool CTickRelatedWarrant::HasNewProducts(const RvNotify& notify) const
 {
-    return notify.code == RvCode::GroupTypeChange || notify.code == RvCode::GroupChange ||
-           IsSymbolTableChange(notify.code);
+    return notify.code == RvCode::GroupTypeChange || notify.code == RvCode::GroupChange || notify.ConcernsSymbols();
 }

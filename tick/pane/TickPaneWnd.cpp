@@ -127,8 +127,7 @@ int CTickPaneWnd::OnRvDataNotify(const RvNotify& notify)
     if (list_ && list_->GetListID().GetType() == kListSpecial) list_->OnDataNotify(notify);
 
     const bool concernsSymbol = key_ && key_->OnRvSDataNotify(notify);
-    const bool isOfTables = notify.code == RvCode::ExchChange || notify.code == RvCode::ExchSymbolChange;
-    if (isOfTables && (concernsSymbol || !key_)) BindSymbol();
+    if (notify.ConcernsSymbols() && (concernsSymbol || !key_)) BindSymbol();
     if (!key_) return 0;
 
     if (concernsSymbol) title_->OnRvDataNotify(notify, true);

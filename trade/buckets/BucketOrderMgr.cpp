@@ -119,7 +119,7 @@ void CBucketOrderMgr::OnDealChanged()
 // More symbols are known now.
 int CBucketOrderMgr::OnRvNotify(const RvNotify& notify)
 {
-    if (notify.code != RvCode::ExchChangeEnd || login_.empty()) return 0;
+    if (!notify.ConcernsSymbols() || login_.empty()) return 0;
     for (const auto& tab : tabs_) {
         const std::size_t known = tab->Orders.size();
         TakeParked(*tab);

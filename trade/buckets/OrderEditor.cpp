@@ -85,6 +85,18 @@ double preparedorder::GetFitPrice(const COrder& order)
     return price1 > 0 && price2 > 0 ? Combine(order, price1, price2) : 0;
 }
 
+// A spread may stand at 0, and then stays there.
+bool preparedorder::TakeOffer(COrder& order)
+{
+    const bool lacksPrice =
+        order.FromQuote && order.Price == 0 && HasOwnPrice(order.PT) && order.TT != Lm_TT::FixedPrice;
+    if (!lacksPrice || IsOnItsWay(order) || !std::ranges::all_of(GetQuotedSymbols(order), HasCurrentQuote))
+        return false;
+    order.Price = GetFitPrice(order);
+    order.FromQuote = !HasTwoLegs(order.TT);
+    return order.Price != 0;
+}
+
 double preparedorder::GetLivePrice(const COrder& order)
 {
     std::vector<double> prices;

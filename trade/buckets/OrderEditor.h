@@ -40,6 +40,8 @@ int GetUnit(const COrder& order);         // by which its volume is shown
 double GetFitPrice(const COrder& order);  // at which it would trade at once; 0: nobody knows one
 double GetLivePrice(const COrder& order); // of two legs their difference or sum; not a number: there is none
 std::vector<CString> GetQuotedSymbols(const COrder& order); // from which these come
+// An order that came from a quote gets the first price of now, where it has none yet. False: it stays as it is.
+bool TakeOffer(COrder& order);
 
 // --- Before it is sent. What a list can say better than the gate, which judges all orders at once.
 struct Fault {

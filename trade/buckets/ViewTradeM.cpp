@@ -291,9 +291,9 @@ void CViewTradeM::OnBucketChange(const BucketSyncInfo& info)
                 Unsubscribe(*row);
                 Subscribe(*row);
             }
+            preparedorder::TakeOffer(*order);
             ShowOrder(*row, info_.columns);
         }
-        AwaitPrices();
         return report_.Populate();
     default: return;
     }
@@ -344,7 +344,6 @@ void CViewTradeM::AddRows(const OrderArray& orders)
         ShowOrder(*row, info_.columns);
         report_.AddRecord2(row, info_.isBrokerage ? Where::First : Where::Last);
     }
-    AwaitPrices();
     ShowRows();
 }
 

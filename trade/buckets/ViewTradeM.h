@@ -91,8 +91,6 @@ private:
     void OfferSessions(bool hasBar);
     CXTPReportColumn* GetColumn(OrderCell cell) const; // null: the list has none
     void OnAccountChange();
-    void OfferPrices();
-    void AwaitPrices();
     int OnRvNotify(const RvNotify& notify);
 
     // --- To its bucket, and back to every list that shows it
@@ -140,7 +138,6 @@ private:
     CEdit volume_;
     std::vector<AccInfo> accounts_;
     std::size_t longestPrice_ = 0; // that has come since the columns were last fitted to all rows
-    CTimer nextLook_{this, &CViewTradeM::OfferPrices};
     std::unordered_multimap<CString, CStockTradeRec*> quoted_; // the rows by the symbols whose quotes they hold
 };
 

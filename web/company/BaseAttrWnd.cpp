@@ -97,7 +97,7 @@ bool CBaseAttrWnd::OnRvNotify(const RvNotify& notify)
         if (key_->OnRvSDataNotify(notify)) Invalidate();
         return false;
     }
-    if (notify.code == RvCode::ExchChange || notify.code == RvCode::ExchSymbolChange) Subscribe(subscribes_);
+    if (notify.ConcernsSymbols()) Subscribe(subscribes_);
     return HasKey();
 }
 

@@ -64,8 +64,7 @@ TEST_F(Line, LooksBrokenAsLongAsItsServerIsSilent)
     data.CheckHealth(GetTickCount());
     EXPECT_EQ(GetState(), ConnectState::DataConnecting);
     feed->GetReceiver().OnClock(20261224, 90001);
-    data.CheckHealth(GetTickCount());
-    EXPECT_EQ(GetState(), ConnectState::DataConnected);
+    EXPECT_TRUE(Reaches(ConnectState::DataConnected));
 }
 
 TEST_F(Line, ShowsAWarningUntilItOrTheLineIsOver)

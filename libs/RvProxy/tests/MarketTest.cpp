@@ -55,6 +55,30 @@ TEST(Market, TellsWhatChangedOnceAndNothingWhenNothingDid)
     EXPECT_EQ(stock->quote.GetInt(field::PriceBefore), 58200);
 }
 
+// Whoever waits for the price of now need not know whether it differs from the last one.
+TEST(Market, TellsTheFirstQuoteAfterALookOrABreakEvenWhereItIsTheSame)
+{
+    MarketHost host(kStocks);
+    host.feed.SetQuote("2330.TW", {{field::Price, 58000}});
+    const auto tellsOnce = [&host] {
+        host.Settle();
+        const int count = host.Count(RvCode::SymbolTick, "2330.TW");
+        host.told.clear();
+        return count == 1;
+    };
+    {
+        const Shown stock("2330.TW");
+        EXPECT_TRUE(tellsOnce());
+    }
+    const Shown stock("2330.TW");
+    EXPECT_TRUE(tellsOnce());
+    host.feed.Break();
+    host.Settle();
+    EXPECT_EQ(host.Count(RvCode::SymbolTick), 0);
+    host.feed.Restore();
+    EXPECT_TRUE(tellsOnce());
+}
+
 TEST(Market, AWindowThatComesLateIsToldOfWhatHappensFromThenOn)
 {
     MarketHost host(kStocks);

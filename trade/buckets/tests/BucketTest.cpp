@@ -1,4 +1,5 @@
 // The order buckets as the customer uses them: in the running program, against the house's brokerage.
+#include "RvProxy/Market.h"
 #include "core/File.h"
 #include "kyTrade/CollectOrders.h"
 #include "kyTrade/OrderUtil.h"
@@ -142,6 +143,21 @@ TEST_F(Buckets, WindowsOfOneInstanceShowTheSameAlsoAfterARestart)
               std::tuple("2330.TW", Lm_BS::Buy, 7000, 500.0));
     second.DestroyWindow();
     other.DestroyWindow();
+}
+
+TEST_F(Buckets, AnOrderWhoseSymbolComesLateComesWithIt)
+{
+    ASSERT_TRUE(List(Open()).SetOrder(Share({MakeOrder("2330.TW", Lm_BS::Buy, 1000)})));
+    CMarket& market = CMarket::Get();
+    const std::shared_ptr<const FeedSymbol> stock = market.GetFacts("2330.TW");
+    market.OnSymbolRemoved(stock->id);
+    ASSERT_TRUE(Await([&] { return !market.Find(stock->id); }));
+    LogOut();
+    LogIn("demo");
+    const OrderArray& orders = CBucketOrderMgr::Get().CollectTabs("X", 0)[0]->Orders;
+    EXPECT_TRUE(orders.empty());
+    market.OnSymbol(*stock);
+    EXPECT_TRUE(Await([&orders] { return orders.size() == 1; }));
 }
 
 TEST_F(Buckets, ADamagedFileIsKeptAsideWithWhatCouldNotBeRead)

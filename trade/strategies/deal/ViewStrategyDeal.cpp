@@ -287,14 +287,14 @@ void CViewStrategyDeal::OfferPrice(const std::shared_ptr<COrder>& order)
 {
     if (!HasOwnPrice(order->PT) || order->Price != 0) return;
     order->Price = indexoptions::GetLivePrice(order->ProdID);
-    if (!HasCurrentQuote(order->ProdID)) offered_.insert(order);
+    order->FromQuote = !HasCurrentQuote(order->ProdID);
 }
 
-// Where the quote is what it was, nothing is told of it, and the offer holds.
+// An offer at a price that may be old is made again once the quote has come.
 bool CViewStrategyDeal::RenewOffer(const std::shared_ptr<COrder>& order)
 {
-    if (!offered_.contains(order) || !HasCurrentQuote(order->ProdID)) return false;
-    offered_.erase(order);
+    if (!order->FromQuote || !HasCurrentQuote(order->ProdID)) return false;
+    order->FromQuote = false;
     if (HasOwnPrice(order->PT)) order->Price = 0;
     OfferPrice(order);
     return true;
@@ -312,8 +312,8 @@ int CViewStrategyDeal::OnRvNotify(const RvNotify& notify)
     for (const CXTPReportRecords::Ptr& each : GetReport().GetRecords().GetAll()) {
         CStockTradeRec& row = ToRow(each);
         const std::shared_ptr<COrder> order = row.GetOrder();
+        if (!concernsAll && !CStaticKey(order->ProdID).IsMyID(notify.GetSymbol())) continue;
         const bool isRenewed = RenewOffer(order), hadPrice = order->Price != 0;
-        if (!isRenewed && !concernsAll && !CStaticKey(order->ProdID).IsMyID(notify.GetSymbol())) continue;
         OfferPrice(order);
         if (isRenewed || (!hadPrice && order->Price != 0)) ShowOrder(row, kLegColumns);
         ShowLivePrice(row, kLegColumns);

@@ -100,9 +100,8 @@ private:
     CButton trackSent_;
     std::vector<CXmlNode> strategies_; // the views of the layout that its buttons offer
     std::set<CString> subscribed_;
-    std::set<std::shared_ptr<COrder>> offered_; // at prices that may be old: their quotes have not come yet
-    OrderArray parked_;                         // of a login that has ended, or of contracts that are not known yet
-    CString accounts_;                          // whose legs they are
+    OrderArray parked_; // of a login that has ended, or of contracts that are not known yet
+    CString accounts_;  // whose legs they are
 };
 
 extern const OrderColumns kLegColumns;

@@ -36,6 +36,7 @@ void SetLegPriceType(COrder& order, Lm_PT type)
     if (isLimit) order.Cond = Lm_COND::ROD;
     else if (order.Cond == Lm_COND::ROD) order.Cond = Lm_COND::IOC;
     order.PT = type;
+    order.FromQuote = false;
     order.Price = isLimit ? indexoptions::GetLivePrice(order.ProdID) : 0;
 }
 
@@ -64,7 +65,6 @@ void CViewStrategyDeal::OnEdited(const ReportCell& cell)
     case Side: order->BS = static_cast<const CVazRecItemRadio&>(*cell.item).GetValue(); break;
     case Volume: order->Vol = std::clamp(static_cast<int>(number), 1, kMostLots); break;
     case Price:
-        offered_.erase(order);
         SetLegPriceType(*order, Lm_PT::Limit);
         order->Price = number;
         break;
@@ -86,7 +86,6 @@ void CViewStrategyDeal::OnControlChanged(const ReportCell& cell)
     const std::shared_ptr<COrder> order = GetOrder(cell);
     if (!price || !order) return OnEdited(cell);
     if (preparedorder::IsOnItsWay(*order)) return ShowLegs();
-    offered_.erase(order);
     SetLegPriceType(*order, price->GetPriceType());
     ShowLegs();
 }
@@ -228,7 +227,6 @@ void CViewStrategyDeal::ChooseTerms()
     const WndPtr<CViewStrategyDeal> self(this);
     const auto chosen = menu.ChooseFromPopupMenu(GetPlaceBelow(*GetDlgItem(Terms)), *this);
     if (!self || !chosen || !GetReport().CommitEdit()) return;
-    if (chosen->value < Conditions) offered_.clear();
     for (const auto& order : GetIdleLegs()) {
         if (chosen->value == AtMarket) {
             SetLegPriceType(*order, Lm_PT::Market);

@@ -91,7 +91,8 @@ void CViewStrategyDeal::SendLegs()
     const WndPtr<CViewStrategyDeal> self(this);
     if (!GetReport().CommitEdit()) return;
     const OrderArray orders = GetLegs(true);
-    offered_.clear(); // from now on nothing changes what he has seen
+    for (const auto& order : orders)
+        order->FromQuote = false; // from now on nothing changes what he has seen
     if (!CheckLegs(orders) || !self) return;
 
     const bool keeps = keep_.GetCheck(), tracks = trackSent_.GetCheck();

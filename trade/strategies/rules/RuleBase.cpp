@@ -117,7 +117,7 @@ void CQuotes::Subscribe()
 // They may become known later.
 int CQuotes::OnRvNotify(const RvNotify& notify)
 {
-    if (notify.code == RvCode::ExchChangeEnd) Subscribe();
+    if (notify.ConcernsSymbols()) Subscribe();
     const bool isOurs = std::ranges::any_of(
         subscribed_, [&notify](const CString& symbol) { return CStaticKey(symbol).IsMyID(notify.GetSymbol()); });
     if (isOurs || ConcernsFigures(notify)) SendMessage(GetParent()->GetSafeHwnd(), WM_INDEXNEWS());
