@@ -5,6 +5,7 @@
 #include "kyUtil/UserFile.h"
 
 #include <map>
+#include <tuple>
 
 class CStockAttr;
 
@@ -22,10 +23,15 @@ struct AlertCondition {
     AlertRule kind = AlertRule::Reaches;
     bool on = true;
     CString value;             // as he typed it, in the units in which the field is shown
-    Side from = Side::Unknown; // where the field stood when Reaches was set
+    Side from = Side::Unknown; // where the field stood when Reaches was set, as the next trade tells
     CString triggered;         // "12/27 09:30:15"; it is off then, until he switches it on again
 
-    friend bool operator==(const AlertCondition&, const AlertCondition&) = default;
+    // Whoever shows it need not know from which side it is met.
+    friend bool operator==(const AlertCondition& a, const AlertCondition& b)
+    {
+        const auto tie = [](const AlertCondition& c) { return std::tie(c.field, c.kind, c.on, c.value, c.triggered); };
+        return tie(a) == tie(b);
+    }
 };
 using AlertMap = std::map<CString, std::vector<AlertCondition>, std::less<>>; // by symbol
 
@@ -33,9 +39,9 @@ using AlertMap = std::map<CString, std::vector<AlertCondition>, std::less<>>; //
 struct AlertField {
     int field;
     TextId name;
-    bool isPrice;  // it has the symbol's decimals
-    int decimals;  // of all others
-    bool maySink;  // below zero
+    bool isPrice; // it has the symbol's decimals
+    int decimals; // of all others
+    bool maySink; // below zero
 };
 std::span<const AlertField> GetAlertFields();
 const AlertField& GetAlertField(int field); // the price for one that can't be watched

@@ -107,6 +107,21 @@ TEST_F(Alerts, AreThereAfterARestartAndNotForTheNextCustomer)
     EXPECT_TRUE(Await([] { return FindPopup() != nullptr; }));
 }
 
+TEST_F(Alerts, AreSwitchedOffAsTheyWereShownWhateverIsTradedMeanwhile)
+{
+    ASSERT_EQ(Manager().AddAlert(kStock, {.value = "103"}), CKyAlertMgr::Refusal::None);
+    const auto look = [] { return Manager().GetAlerts().at(kStock).front(); };
+    Manager().SwitchAlert(kStock, look(), false);
+    Manager().SwitchAlert(kStock, look(), true);
+    const AlertCondition shown = look();
+    SetPrice(10100);
+    ASSERT_TRUE(Await([&] { return look().from != shown.from; }));
+    Manager().SwitchAlert(kStock, shown, false);
+    EXPECT_FALSE(look().on);
+    Manager().RemoveAlert(kStock, look());
+    EXPECT_TRUE(Manager().GetAlerts().empty());
+}
+
 TEST_F(Alerts, OfStrategiesThatComeBeforeHeIsLetInAreThereAfterwards)
 {
     CMgrAlert& service = program.GetServices().GetMgrAlert();
