@@ -21,8 +21,7 @@ CString GetPriceText(const ZelkSymbolAlertCenterDataItem& alert)
 }
 } // namespace
 
-CAlertHistoryDlg::CAlertHistoryDlg(CWnd* owner, CKyAlertMgr& alerts)
-    : CXTResizeDialog(Item::Id, owner), alerts_(alerts)
+CAlertHistoryDlg::CAlertHistoryDlg(CWnd* owner, CKyAlertMgr& alerts) : CXTResizeDialog(Item::Id, owner), alerts_(alerts)
 {
     const auto hasChosen = [this] { return list_.GetCurSel() >= 0; };
     On(Item::Buy, [this] { Order(OrderSide::Buy); }).When(hasChosen);
@@ -76,19 +75,22 @@ void CAlertHistoryDlg::OnDestroy()
     CXTResizeDialog::OnDestroy();
 }
 
-// His own: those of strategies have a pane, and would hide these.
+// His own: those of strategies have a pane, and would hide these. New ones come in above what he reads.
 void CAlertHistoryDlg::ShowAlerts()
 {
     const SymbolAlert chosen = GetChosen();
-    shown_.clear();
+    const std::vector<SymbolAlert> before = std::exchange(shown_, {});
     if (const IZelkSymbolAlertData* const data = GetIZelkSymbolAlertData()) {
         std::ranges::copy_if(data->GetHistory(), std::back_inserter(shown_), [](const SymbolAlert& alert) {
             return alert->RecordKind == ZelkSymbolAlertCenterDataItem::Kind::Ordinary;
         });
     }
     std::ranges::reverse(shown_);
-    list_.DeleteAllItems();
-    for (int row = 0; const SymbolAlert& alert : shown_) {
+    const bool hasRows = std::ssize(before) == list_.GetItemCount() && before.size() <= shown_.size() &&
+                         std::equal(before.rbegin(), before.rend(), shown_.rbegin());
+    if (!hasRows) list_.DeleteAllItems();
+    const std::size_t fresh = hasRows ? shown_.size() - before.size() : shown_.size();
+    for (int row = 0; const SymbolAlert& alert : shown_ | std::views::take(fresh)) {
         const int time = alert->TriggerTime;
         list_.InsertItem(row, Format("%02d:%02d:%02d", time / 10'000, time / 100 % 100, time % 100));
         list_.SetItemText(row, 1, alert->Symbol);

@@ -15,6 +15,12 @@ CString GetState(const AlertCondition& condition)
     if (condition.on) return text::AlertArmed;
     return condition.triggered.empty() ? CString(text::AlertOff) : Format(text::AlertTriggeredAt, condition.triggered);
 }
+
+// Whether it is on or has been met makes it no other alert.
+auto Identify(const std::pair<CString, AlertCondition>& row)
+{
+    return std::tuple(row.first, row.second.field, row.second.kind, row.second.value);
+}
 } // namespace
 
 CAlertSetupDlg::CAlertSetupDlg(CWnd* owner, CKyAlertMgr& alerts, CString symbol, std::optional<double> price)
@@ -131,9 +137,7 @@ void CAlertSetupDlg::Add()
         words = text::AlertNeedsSymbol;
         mended = &input_;
         break;
-    case Refusal::BadValue:
-        words = Format(text::AlertNeedsValue, CString(GetAlertField(condition.field).name));
-        break;
+    case Refusal::BadValue: words = Format(text::AlertNeedsValue, CString(GetAlertField(condition.field).name)); break;
     case Refusal::Exists: words = text::AlertExists; break;
     case Refusal::Full: words = Format(text::AlertsFull, CAlertList::kMost); break;
     }
@@ -168,17 +172,17 @@ void CAlertSetupDlg::ShowChosen(int row)
     ShowSymbol();
 }
 
-// Those of the chosen symbol first.
+// Those of the chosen symbol first. The same alert stays chosen, wherever it stands now.
 void CAlertSetupDlg::ShowAlerts()
 {
-    rows_.clear();
+    const int former = list_.GetCurSel();
+    const std::vector<Row> before = std::exchange(rows_, {});
     for (const auto& [symbol, conditions] : alerts_.GetAlerts())
         for (const AlertCondition& condition : conditions)
             rows_.emplace_back(symbol, condition);
     std::ranges::stable_partition(rows_, [this](const Row& row) { return row.first == symbol_; });
 
     isFilling_ = true;
-    const int chosen = list_.GetCurSel();
     list_.DeleteAllItems();
     for (int row = 0; const auto& [symbol, condition] : rows_) {
         list_.InsertItem(row, symbol);
@@ -187,6 +191,11 @@ void CAlertSetupDlg::ShowAlerts()
         list_.SetItemText(row, 3, GetState(condition));
         list_.SetCheck(row++, condition.on);
     }
-    if (chosen >= 0 && chosen < list_.GetItemCount()) list_.SetCurSel(chosen);
+    if (former >= 0 && former < std::ssize(before)) {
+        const Row& wanted = before[static_cast<std::size_t>(former)];
+        auto chosen = std::ranges::find(rows_, wanted);
+        if (chosen == rows_.end()) chosen = std::ranges::find(rows_, Identify(wanted), Identify);
+        if (chosen != rows_.end()) list_.SetCurSel(static_cast<int>(chosen - rows_.begin()));
+    }
     isFilling_ = false;
 }
