@@ -204,7 +204,7 @@ bool CAlertGrid::OnSetCursor(CPoint at)
 void CAlertGrid::OnLButtonDown(Keys keys, CPoint at)
 {
     const Place place = FindText(at);
-    const SymbolAlert item = clicked_ = GetAlert(place.row);
+    const SymbolAlert item = GetAlert(place.row);
     IZelkSymbolAlertMgr* const marks = GetIZelkSymbolAlertMgr();
     if (marks && marks->OnClick(*this, at)) return;
     const WndPtr<CAlertGrid> self(this);
@@ -213,14 +213,16 @@ void CAlertGrid::OnLButtonDown(Keys keys, CPoint at)
     if (self) CListGridWnd::OnLButtonDown(keys, at);
 }
 
-void CAlertGrid::OnLButtonDblClk(Keys keys, CPoint at)
+std::function<void()> CAlertGrid::MakeDoubleClick(CPoint at)
 {
-    const int column = HitTestCell(at).column;
-    const SymbolAlert item = std::exchange(clicked_, nullptr);
-    const int field = item && column >= 0 ? GetField(column) : 0;
-    if (item && field == alertfield::Name) NotifyParent(AGN_FILTER(AlertView::Filter::AlertName, item->SensorName));
-    else if (item && IsSymbolField(field)) NotifyParent(AGN_FILTER(AlertView::Filter::Symbol, item->Symbol));
-    else CListGridWnd::OnLButtonDblClk(keys, at);
+    const Place place = FindText(at);
+    const SymbolAlert item = GetAlert(place.row);
+    const int field = item ? GetField(place.column) : 0;
+    if (field == alertfield::Name)
+        return [this, item] { NotifyParent(AGN_FILTER(AlertView::Filter::AlertName, item->SensorName)); };
+    if (IsSymbolField(field))
+        return [this, item] { NotifyParent(AGN_FILTER(AlertView::Filter::Symbol, item->Symbol)); };
+    return {};
 }
 
 void CAlertGrid::OnContextMenu(CPoint onScreen)

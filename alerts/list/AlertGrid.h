@@ -39,7 +39,7 @@ protected:
     void OnMouseMove(Keys keys, CPoint at) override;
     void OnMouseLeave() override { SetHovered({}); }
     void OnLButtonDown(Keys keys, CPoint at) override;
-    void OnLButtonDblClk(Keys keys, CPoint at) override;
+    std::function<void()> MakeDoubleClick(CPoint at) override;
     bool OnSetCursor(CPoint at) override;
     void OnContextMenu(CPoint onScreen) override;
     std::optional<ToolTip> OnToolHitTest(CPoint at) override;
@@ -58,7 +58,6 @@ private:
     std::vector<SymbolAlert> rows_;
     int top_ = 0;
     std::optional<AlertSide> marks_;
-    SymbolAlert clicked_; // by the first half of a double click: others may come in before the second
 };
 
 // The customer looks for more of this: a symbol, or an alert by its name.

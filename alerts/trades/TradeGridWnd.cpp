@@ -70,7 +70,7 @@ bool CTradeGridWnd::OnSetCursor(CPoint at)
 void CTradeGridWnd::OnLButtonDown(Keys keys, CPoint at)
 {
     const CTradeRow* const trade = GetRow(FindSymbolText(at).row);
-    const CString symbol = clicked_ = trade ? trade->trade.symbol : CString();
+    const CString symbol = trade ? trade->trade.symbol : CString();
     const WndPtr<CTradeGridWnd> self(this);
     pane_.ActivateFrame();
     if (!self) return;
@@ -78,11 +78,11 @@ void CTradeGridWnd::OnLButtonDown(Keys keys, CPoint at)
     else if (HitTestColumnBorder(at) >= 0) CListGridWnd::OnLButtonDown(keys, at); // titles do nothing
 }
 
-void CTradeGridWnd::OnLButtonDblClk(Keys keys, CPoint at)
+std::function<void()> CTradeGridWnd::MakeDoubleClick(CPoint at)
 {
-    if (const CString symbol = std::exchange(clicked_, {}); !symbol.empty())
-        pane_.LinkSymbol({.symbol = symbol, .opens = true});
-    else CListGridWnd::OnLButtonDblClk(keys, at);
+    const CTradeRow* const trade = GetRow(FindSymbolText(at).row);
+    if (!trade) return {};
+    return [this, symbol = CString(trade->trade.symbol)] { pane_.LinkSymbol({.symbol = symbol, .opens = true}); };
 }
 
 void CTradeGridWnd::OnContextMenu(CPoint onScreen)

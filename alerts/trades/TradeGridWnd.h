@@ -27,7 +27,7 @@ protected:
     void OnMouseMove(Keys keys, CPoint at) override;
     void OnMouseLeave() override { SetHovered({}); }
     void OnLButtonDown(Keys keys, CPoint at) override;
-    void OnLButtonDblClk(Keys keys, CPoint at) override;
+    std::function<void()> MakeDoubleClick(CPoint at) override;
     bool OnSetCursor(CPoint at) override;
     void OnContextMenu(CPoint onScreen) override;
 
@@ -37,5 +37,4 @@ private:
     Place FindSymbolText(CPoint at) const;
 
     std::vector<int> fields_;
-    CString clicked_; // symbol of the first half of a double click: the rows may move before the second
 };

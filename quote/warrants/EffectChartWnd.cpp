@@ -184,12 +184,11 @@ void CEffectChartWnd::OnLButtonDown(Keys keys, CPoint at)
     SendMessage(GetParent()->GetSafeHwnd(), WM_CHOOSEWARRANT(symbol));
 }
 
-void CEffectChartWnd::OnLButtonDblClk(Keys, CPoint at)
+std::function<void()> CEffectChartWnd::MakeDoubleClick(CPoint at)
 {
     const int bar = FindBar(at);
-    if (bar < 0) return;
-    const CString symbol = curves_[bar].symbol;
-    SendMessage(GetParent()->GetSafeHwnd(), WM_OPENWARRANT(symbol));
+    if (bar < 0) return {};
+    return [this, symbol = curves_[bar].symbol] { SendMessage(GetParent()->GetSafeHwnd(), WM_OPENWARRANT(symbol)); };
 }
 
 void CEffectChartWnd::OnContextMenu(CPoint onScreen)

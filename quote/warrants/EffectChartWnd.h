@@ -4,6 +4,7 @@
 
 #include "chart/plots/PerformanceChart.h"
 #include "core/Missing.h"
+#include "draw/SteadyDoubleClick.h"
 #include "panes/PaneTabCtrl.h"
 #include "ui/ToolTip.h"
 
@@ -25,7 +26,7 @@ inline constexpr Message<void(const CString& symbol, CPoint onScreen)> WM_WARRAN
 inline constexpr Message<void(const CString& symbol)> WM_CHOOSEWARRANT{0x64A8};
 inline constexpr Message<void(int tab)> ECN_TABCHOSEN{0x64A9}; // by the customer
 
-class CEffectChartWnd : public CWnd
+class CEffectChartWnd : public CSteadyDoubleClick<CWnd>
 {
 public:
     static constexpr ControlId<CEffectChartWnd> kId{8072};
@@ -55,7 +56,7 @@ protected:
     void OnMouseMove(Keys, CPoint at) override { Hover(FindBar(at)); }
     void OnMouseLeave() override { Hover(-1); }
     void OnLButtonDown(Keys, CPoint at) override;
-    void OnLButtonDblClk(Keys, CPoint at) override;
+    std::function<void()> MakeDoubleClick(CPoint at) override;
     void OnContextMenu(CPoint onScreen) override;
     std::optional<ToolTip> OnToolHitTest(CPoint at) override { return tips_.Find(at); }
 
