@@ -247,12 +247,15 @@ void CFrameBookmarks::RenameGroup()
     Save(groups, Change::Contents);
 }
 
+// Another window, or another machine of his, may change the groups while he is asked.
 void CFrameBookmarks::DeleteGroup()
 {
+    const CString name = groups_[bar_.GetChosenGroup()].text;
     if (ShowMessage(&frame_, text::ConfirmDelete, MB_YESNO | MB_ICONQUESTION) != DialogResult::Yes) return;
     BookmarkGroups groups = LoadBookmarkGroups();
-    if (!HasShownGroup(groups)) return;
-    groups.erase(groups.begin() + bar_.GetChosenGroup());
+    const std::optional<int> group = FindBookmarkGroup(groups, name);
+    if (!group) return;
+    groups.erase(groups.begin() + *group);
     Save(groups, Change::Order);
 }
 
