@@ -339,14 +339,14 @@ void CMultiChartBase::OnLButtonDown(Keys keys, CPoint at)
     CToolPaneBase::OnLButtonDown(keys, at);
 }
 
-void CMultiChartBase::OnLButtonDblClk(Keys keys, CPoint at)
+std::function<void()> CMultiChartBase::MakeDoubleClick(CPoint at)
 {
     const std::optional<int> cell = FindCell(at);
-    CMainFrame* const main = GetOwnerFrame(*this);
-    if (cell && main)
-        main->GetLinks().OpenTypedLink(linktype::MyTrendPage,
-                                       CPaneWnd::JoinSymbolText(GetCellSymbol(*cell), pane_.GetListText()));
-    else CToolPaneBase::OnLButtonDblClk(keys, at);
+    if (!cell) return {};
+    return [this, target = CPaneWnd::JoinSymbolText(GetCellSymbol(*cell), pane_.GetListText())] {
+        if (CMainFrame* const main = GetOwnerFrame(*this))
+            main->GetLinks().OpenTypedLink(linktype::MyTrendPage, target);
+    };
 }
 
 // Whose line it is, or why a symbol does not trade.

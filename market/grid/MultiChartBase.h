@@ -2,6 +2,7 @@
 #pragma once
 
 #include "chart/ToolPaneBase.h"
+#include "draw/SteadyDoubleClick.h"
 #include "kyStock/StockkeyPool.h"
 #include "kyUI/Buttons.h"
 #include "kyUI/FlatControls.h"
@@ -13,7 +14,7 @@
 class CMultiChartModeData;
 class CMultiChartPaneWnd;
 
-class CMultiChartBase : public CToolPaneBase
+class CMultiChartBase : public CSteadyDoubleClick<CToolPaneBase>
 {
 public:
     static constexpr ControlId<CFlatScrollbar> kVertical{7600};
@@ -39,7 +40,7 @@ public:
     double GetHalfScale() const { return halfScale_; }
     CMultiChartCell::HeaderMode GetHeaderMode() const { return headerMode_; }
     CMultiChartCell::HeaderMode ComputeHeaderMode(int cell) const; // that this one needs
-    CString GetCellSymbol(int cell) const;    // empty: there is none
+    CString GetCellSymbol(int cell) const;                         // empty: there is none
     CRect GetNameRect(int cell) const;
     std::optional<int> FindCell(CPoint at) const; // by its name in the header
 
@@ -61,7 +62,7 @@ protected:
     void OnMouseMove(Keys keys, CPoint at) override;
     void OnMouseLeave() override { SetHovered({}); }
     void OnLButtonDown(Keys keys, CPoint at) override;
-    void OnLButtonDblClk(Keys keys, CPoint at) override;
+    std::function<void()> MakeDoubleClick(CPoint at) override;
     std::optional<ToolTip> OnToolHitTest(CPoint at) override;
 
 private:

@@ -255,10 +255,13 @@ void CSectorBarChartWnd::OnLButtonDown(Keys, CPoint at)
     pane_.SelectSector(symbol);
 }
 
-void CSectorBarChartWnd::OnLButtonDblClk(Keys, CPoint at)
+std::function<void()> CSectorBarChartWnd::MakeDoubleClick(CPoint at)
 {
-    if (const int row = FindLabel(at); row >= 0)
-        pane_.LinkSymbol({.symbol = pane_.GetList().GetRow(row).symbol, .opens = true});
+    const int row = FindLabel(at);
+    if (row < 0) return {};
+    return [this, symbol = CString(pane_.GetList().GetRow(row).symbol)] {
+        pane_.LinkSymbol({.symbol = symbol, .opens = true});
+    };
 }
 
 void CSectorBarChartWnd::OnContextMenu(CPoint onScreen)

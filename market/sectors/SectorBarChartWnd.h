@@ -2,11 +2,11 @@
 #pragma once
 
 #include "chart/ValueScale.h"
-#include "ui/Wnd.h"
+#include "draw/SteadyDoubleClick.h"
 
 class CSectorPaneWnd;
 
-class CSectorBarChartWnd : public CWnd
+class CSectorBarChartWnd : public CSteadyDoubleClick<CWnd>
 {
 public:
     explicit CSectorBarChartWnd(CSectorPaneWnd& pane);
@@ -25,7 +25,7 @@ protected:
     void OnMouseLeave() override { SetHovered(-1); }
     bool OnSetCursor(CPoint at) override;
     void OnLButtonDown(Keys, CPoint at) override;
-    void OnLButtonDblClk(Keys, CPoint at) override;
+    std::function<void()> MakeDoubleClick(CPoint at) override;
     void OnContextMenu(CPoint onScreen) override;
     std::optional<ToolTip> OnToolHitTest(CPoint at) override;
 

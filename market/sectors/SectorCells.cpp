@@ -112,8 +112,7 @@ void CSectorCells::DrawName(CDC& dc, const SectorRow& row, const CRect& cell, bo
     const COLORREF color = pane_.GetNameColor(row.symbol);
     const CColorText ink(dc, color);
     const CRect text = dc.DrawText(row.name, room, DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX | DT_END_ELLIPSIS);
-    if (isHovered)
-        dc.FillSolidRect({text.left, text.bottom - 1, std::min(text.right, room.right), text.bottom}, color);
+    if (isHovered) dc.FillSolidRect({text.left, text.bottom - 1, std::min(text.right, room.right), text.bottom}, color);
 }
 
 // From the middle to both sides; shares are never below zero and begin at the left.
@@ -164,10 +163,11 @@ bool CSectorCells::OnSetCursor(CPoint at)
     return true;
 }
 
-void CSectorCells::OnLButtonDblClk(Keys keys, CPoint at)
+std::function<void()> CSectorCells::MakeDoubleClick(CPoint at)
 {
-    if (const SectorRow* const row = GetRow(FindName(at))) pane_.LinkSymbol({.symbol = row->symbol, .opens = true});
-    else CListGridWnd::OnLButtonDblClk(keys, at);
+    const SectorRow* const row = GetRow(FindName(at));
+    if (!row) return {};
+    return [this, symbol = CString(row->symbol)] { pane_.LinkSymbol({.symbol = symbol, .opens = true}); };
 }
 
 void CSectorCells::OnContextMenu(CPoint onScreen)

@@ -21,7 +21,7 @@ protected:
     void OnMouseMove(Keys, CPoint at) override { SetHovered(FindName(at)); }
     void OnMouseLeave() override { SetHovered(-1); }
     bool OnSetCursor(CPoint at) override;
-    void OnLButtonDblClk(Keys keys, CPoint at) override;
+    std::function<void()> MakeDoubleClick(CPoint at) override;
     void OnContextMenu(CPoint onScreen) override;
 
 private:
