@@ -16,8 +16,8 @@ class CEditTitleDlg : public CDialog
     using Item = dialog::EditTitleSet;
 
 public:
-    CEditTitleDlg(CWnd* owner, const CKYTitleMgr& manager, const CKYTitle& title)
-        : CDialog(Item::Id, owner), manager_(manager), id_(title.GetID()), name_(title.GetDispName()),
+    CEditTitleDlg(CWnd* owner, const CKYTitleMgr& manager, const std::vector<CKYTitle>& titles, const CKYTitle& title)
+        : CDialog(Item::Id, owner), manager_(manager), titles_(titles), id_(title.GetID()), name_(title.GetDispName()),
           cycleTime_(title.GetCycleTime()), columns_(Split(title.GetFieldList(), ","))
     {
         On(Item::Group, CBN_SELCHANGE, &CEditTitleDlg::ShowFields);
@@ -57,11 +57,19 @@ protected:
         if (!FromControls()) return;
         name_ = Trim(name_);
         if (name_.empty()) ShowMessage(this, text::WrongListName);
+        else if (IsNameTaken()) ShowMessage(this, text::ListNameExists);
         else if (columns_.empty()) ShowMessage(this, text::NoColumns);
         else EndDialog(DialogResult::Ok);
     }
 
 private:
+    // He could not tell the two apart where he chooses one.
+    bool IsNameTaken() const
+    {
+        return std::ranges::any_of(
+            titles_, [this](const CKYTitle& each) { return each.GetID() != id_ && each.GetDispName() == name_; });
+    }
+
     void ShowFields()
     {
         std::vector<int> fields;
@@ -134,6 +142,7 @@ private:
     void OnFieldDoubleClick(int) { Add(); }
 
     const CKYTitleMgr& manager_;
+    const std::vector<CKYTitle>& titles_;
     CString id_;
     CString name_;
     int cycleTime_;
@@ -156,6 +165,7 @@ public:
         On(Item::New, &CTitleSetsDlg::New);
         On(Item::Edit, &CTitleSetsDlg::Edit);
         On(Item::Delete, &CTitleSetsDlg::Delete);
+        On(Item::Titles, LBN_SELCHANGE, &CTitleSetsDlg::OnChosen);
         On(Item::Titles, LBN_DBLCLK, &CTitleSetsDlg::OnDoubleClick);
     }
 
@@ -178,11 +188,18 @@ private:
         for (const CKYTitle& title : titles_)
             shown_.AddString(title.GetDispName());
         shown_.SetCurSel(std::min(selected, static_cast<int>(titles_.size()) - 1));
+        OnChosen(shown_.GetCurSel());
+    }
+
+    // The sets that came with the program stay.
+    void OnChosen(int row)
+    {
+        GetDlgItem(Item::Delete)->EnableWindow(row >= 0 && !titles_[static_cast<std::size_t>(row)].IsSystemTitle());
     }
 
     void New()
     {
-        CEditTitleDlg dialog(this, manager_, manager_.MakeTitle());
+        CEditTitleDlg dialog(this, manager_, titles_, manager_.MakeTitle());
         if (dialog.DoModal() != DialogResult::Ok) return;
         titles_.push_back(dialog.GetTitle());
         ShowTitles(static_cast<int>(titles_.size()) - 1);
@@ -193,17 +210,16 @@ private:
         const int row = shown_.GetCurSel();
         if (row < 0) return;
         CKYTitle& title = titles_[static_cast<std::size_t>(row)];
-        CEditTitleDlg dialog(this, manager_, title);
+        CEditTitleDlg dialog(this, manager_, titles_, title);
         if (dialog.DoModal() != DialogResult::Ok) return;
         title = dialog.GetTitle();
         ShowTitles(row);
     }
 
-    // The sets that came with the program stay.
     void Delete()
     {
         const int row = shown_.GetCurSel();
-        if (row < 0 || titles_[static_cast<std::size_t>(row)].IsSystemTitle()) return;
+        if (row < 0) return;
         titles_.erase(titles_.begin() + row);
         ShowTitles(row);
     }
@@ -225,9 +241,9 @@ bool CKYTitleMgr::DoTitleListUI(CWnd* owner)
 
 bool CKYTitleMgr::DoTitleNewUI(CWnd* owner)
 {
-    CEditTitleDlg dialog(owner, *this, MakeTitle());
-    if (dialog.DoModal() != DialogResult::Ok) return false;
     std::vector<CKYTitle> titles = GetTitles();
+    CEditTitleDlg dialog(owner, *this, titles, MakeTitle());
+    if (dialog.DoModal() != DialogResult::Ok) return false;
     titles.push_back(dialog.GetTitle());
     return Change(titles);
 }
@@ -237,7 +253,7 @@ bool CKYTitleMgr::DoTitleEditUI(CWnd* owner, const CString& id)
     std::vector<CKYTitle> titles = GetTitles();
     const auto title = std::ranges::find(titles, id, &CKYTitle::GetID);
     if (title == titles.end()) return false;
-    CEditTitleDlg dialog(owner, *this, *title);
+    CEditTitleDlg dialog(owner, *this, titles, *title);
     if (dialog.DoModal() != DialogResult::Ok) return false;
     *title = dialog.GetTitle();
     return Change(titles);

@@ -4,6 +4,7 @@
 #include "core/testing/TestFolder.h"
 #include "kyRcFile/RcFile.h"
 #include "kyTitle/TitleHolder.h"
+#include "resources/texts/Lists.h"
 #include "testing/Steps.h"
 
 namespace
@@ -111,5 +112,13 @@ TEST_F(Title, AColumnIsAddedByHand)
 
     input::During({[&] { click("确定"); }}, edit);
     EXPECT_FALSE(isChanged) << "nothing is new";
+
+    // A name that another set has would leave two that look the same.
+    titles_.AddNewTitle("own", titles_.GetDefault().GetDispName(), 5, "12");
+    CString refusal;
+    input::During({[&] { click("确定"); }, [&] { refusal = input::AnswerBox(DialogResult::Ok); }, [&] { click("取消"); }},
+                  edit);
+    EXPECT_EQ(refusal, CString(text::ListNameExists));
+    EXPECT_FALSE(isChanged);
 }
 } // namespace
