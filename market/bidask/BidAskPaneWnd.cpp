@@ -107,6 +107,7 @@ void CBidAskPaneWnd::ApplyModeSetting(const CModeData& changed)
 {
     COverviewPaneWnd::ApplyModeSetting(changed);
     CBidAskModeData& settings = GetBidAskModeData();
+    settings.ApplyDefaultFonts(); // he may have taken chart and table away
     const std::vector<unsigned>& offered = settings.GetOfferedChartIds();
     if (!std::ranges::count(offered, static_cast<unsigned>(settings.type - 1)))
         settings.type = static_cast<int>(offered.front()) + 1;

@@ -126,6 +126,9 @@ TEST(BidAskPane, ShowsTheMarketAsChartAndTable)
     page.PassSeconds(120);
     EXPECT_TRUE(Await([&] { return pane.GetRows().GetRows().size() == 93; }));
     EXPECT_GT(table.GetFirstRow(), first);
+
+    page.Change<Data>(pane, [](Data& settings) { settings.showChart = settings.showTable = false; });
+    EXPECT_TRUE(table.IsWindowVisible()) << "the pane would be empty";
 }
 
 TEST(BidAskPane, ShowsOtherMarketsAndNoStock)
