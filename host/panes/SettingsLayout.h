@@ -59,4 +59,28 @@ public:
     bool needsCheck = false;
     CommandRange ids{}; // of its controls
 };
+
+// A row that shows one value.
+template <class T>
+class ValueRow : public Row
+{
+public:
+    ValueRow(CString label, Value<T> value) : label_(std::move(label)), value_(std::move(value)) {}
+
+    void Read(const CModeData& settings) override { shown_ = read_ = value_.get(settings); }
+    void Write(CModeData& settings) override
+    {
+        if (IsChanged()) value_.set(settings, read_ = shown_);
+    }
+
+protected:
+    bool IsChanged() const { return shown_ != read_; }
+
+    const CString label_;
+    T shown_{};
+
+private:
+    const Value<T> value_;
+    T read_{};
+};
 } // namespace setting

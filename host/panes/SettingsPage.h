@@ -60,8 +60,9 @@ RowPtr Number(CString label, Value<int> value, CDataExchange::Range range, CStri
 // Value and range are whole numbers: 250 with two decimals is shown as 2.50.
 RowPtr Decimal(Value<int> value, CDataExchange::Range range, int decimals, CString unit = {});
 RowPtr Text(CString label, Value<CString> value, int longest = -1);
-// Its id, for what the customer types as he does beside the tool bar. What is unknown stays as it is.
+// Its id, for what the customer types as he does beside the tool bar. What is unknown is refused.
 RowPtr Symbol(CString label, Value<CString> id);
+RowPtr Day(CString label, Value<int> date);
 RowPtr Choice(CString label, Value<int> value, std::vector<Option> options); // in a box
 RowPtr Radios(Value<int> value, std::vector<Option> options);                // one below the other
 // At least one must be ticked. Values that stay keep their order.

@@ -7,7 +7,6 @@
 #include "model/ModeData.h"
 #include "panes/SymbolListPicker.h"
 #include "resources/texts/Controls.h"
-#include "symbols/SymbolResolution.h"
 
 namespace setting
 {
@@ -32,28 +31,6 @@ ControlId<CEdit> AddNumber(Layout& layout, CRect room, const CString& unit)
     if (!unit.empty()) layout.Add(ControlKind::Label, room, unit);
     return {id};
 }
-
-// A row that shows one value.
-template <class T>
-class ValueRow : public Row
-{
-public:
-    ValueRow(CString label, Value<T> value) : label_(std::move(label)), value_(std::move(value)) {}
-
-    void Read(const CModeData& settings) override { shown_ = read_ = value_.get(settings); }
-    void Write(CModeData& settings) override
-    {
-        if (shown_ != read_) value_.set(settings, read_ = shown_);
-    }
-
-protected:
-    const CString label_;
-    T shown_{};
-
-private:
-    const Value<T> value_;
-    T read_{};
-};
 
 class CheckRow : public ValueRow<bool>
 {
@@ -118,25 +95,6 @@ private:
     const int decimals_;
     const CString unit_;
     std::unique_ptr<CKYSpinBox> box_;
-};
-
-class TextRow : public ValueRow<CString>
-{
-public:
-    TextRow(CString label, Value<CString> value, int longest)
-        : ValueRow(std::move(label), std::move(value)), longest_(longest)
-    {
-    }
-
-    void Place(Layout& layout, CDialog&) override
-    {
-        id_ = {layout.Add(ControlKind::Edit, layout.TakeLabelledLine(label_))};
-    }
-    void Exchange(CDataExchange& dx) override { dx(id_, shown_, longest_); }
-
-private:
-    const int longest_;
-    ControlId<CEdit> id_{};
 };
 
 // One of several options, whichever control offers them.
@@ -354,24 +312,6 @@ RowPtr Number(CString label, Value<int> value, CDataExchange::Range range, CStri
 RowPtr Decimal(Value<int> value, CDataExchange::Range range, int decimals, CString unit)
 {
     return std::make_shared<DecimalRow>(std::move(value), range, decimals, std::move(unit));
-}
-
-RowPtr Text(CString label, Value<CString> value, int longest)
-{
-    return std::make_shared<TextRow>(std::move(label), std::move(value), longest);
-}
-
-RowPtr Symbol(CString label, Value<CString> id)
-{
-    const auto read = [id](const CModeData& settings) {
-        const CString symbol = id.get(settings);
-        return GetSymbolInfoText(symbol).value_or(symbol);
-    };
-    const auto write = [id](CModeData& settings, const CString& text) {
-        const CString typed = Trim(text);
-        id.set(settings, typed.empty() ? CString() : LookUpTypedSymbol(typed).value_or(typed));
-    };
-    return Text(std::move(label), {read, write});
 }
 
 RowPtr Choice(CString label, Value<int> value, std::vector<Option> options)

@@ -1,5 +1,4 @@
 // The settings of the pane that compares returns.
-#include "core/Time.h"
 #include "market/performance/EffectModeData.h"
 #include "model/Rotation.h"
 #include "panes/SettingsPage.h"
@@ -14,20 +13,6 @@ using setting::Value;
 
 const Data& Of(const CModeData& all) { return static_cast<const Data&>(all); }
 Data& Of(CModeData& all) { return static_cast<Data&>(all); }
-
-// As the customer writes it: 20261226 or 2026/12/26. What is no day changes nothing.
-Value<CString> Day(int Data::*date)
-{
-    return {[date](const CModeData& all) {
-                const int day = Of(all).*date;
-                return Format("%04d/%02d/%02d", day / 10000, day / 100 % 100, day % 100);
-            },
-            [date](CModeData& all, const CString& text) {
-                CString digits = text;
-                std::erase_if(digits, [](char each) { return each < '0' || each > '9'; });
-                if (digits.size() == 8 && IsValidDate(ToInt(digits))) Of(all).*date = ToInt(digits);
-            }};
-}
 
 Value<CString> Other(std::size_t place)
 {
@@ -89,9 +74,9 @@ private:
                             ListCommands(cmd::RangeOneMonth, cmd::RangeTwoMonths, cmd::RangeThreeMonths,
                                          cmd::RangeSixMonths, cmd::RangeThisYear, cmd::RangeOneYear, cmd::RangeTwoYears,
                                          cmd::RangeThreeYears, cmd::RangeFourYears, cmd::RangeFiveYears)),
-            setting::Text(text::ReturnsSince, Day(&Data::histDate), 10),
-            setting::Text(text::ReturnsStart, Day(&Data::startDate), 10),
-            setting::Text(text::ReturnsEnd, Day(&Data::endDate), 10),
+            setting::Day(text::ReturnsSince, &Data::histDate),
+            setting::Day(text::ReturnsStart, &Data::startDate),
+            setting::Day(text::ReturnsEnd, &Data::endDate),
         }};
     CSettingsPage others_{text::ReturnsOthers, ListOthers()};
 };

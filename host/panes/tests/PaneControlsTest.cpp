@@ -4,6 +4,7 @@
 #include "panes/SettingsPage.h"
 #include "panes/ViewTabCtrl.h"
 #include "panes/tests/Places.h"
+#include "resources/texts/Controls.h"
 
 namespace
 {
@@ -62,6 +63,36 @@ TEST_F(PaneControls, ATableOfSettingsWritesWhatWasChangedAndNothingElse)
     EXPECT_EQ(result.type, 7);
     EXPECT_EQ(result.advID, 9);
     EXPECT_EQ(result.fontSize, 0);
+}
+
+class DaySheet : public CModePropertySheet
+{
+public:
+    DaySheet() : CModePropertySheet(pane::Adv) { AddPage(page); }
+
+    CSettingsPage page{"内容", {setting::Day("日期:", &CAdvModeData::lineWidth)}};
+};
+
+TEST_F(PaneControls, ADayThatDoesNotExistIsRefusedInWords)
+{
+    const auto settings = MakeModeData(pane::Adv);
+    static_cast<CAdvModeData&>(*settings).lineWidth = 20261228;
+    DaySheet sheet;
+    const auto type = [&sheet](const CString& day) {
+        auto& field = dynamic_cast<CEdit&>(*sheet.page.GetChildren()[1]);
+        field.SetFocus();
+        field.SelectAll();
+        input::Type(day);
+        input::PressKey(VK_RETURN);
+    };
+    CString refusal;
+    std::unique_ptr<CModeData> edited;
+    input::During(
+        {[&] { type("2026/02/30"); }, [&] { refusal = input::AnswerBox(DialogResult::Ok); }, [&] { type("20260228"); }},
+        [&] { edited = sheet.Edit(parent, *settings); });
+    EXPECT_EQ(refusal, CString(text::NoSuchDay));
+    ASSERT_TRUE(edited);
+    EXPECT_EQ(dynamic_cast<CAdvModeData&>(*edited).lineWidth, 20260228);
 }
 
 TEST_F(PaneControls, TabsWithoutRoomAreReachedByButtonsAndShowTheirViews)

@@ -117,24 +117,28 @@ TEST(MultiChartPane, ShowsTheDayOfAList)
     EXPECT_EQ(grid.GetCellSymbol(0), first);
 }
 
-// As he types it beside the tool bar.
+// As he types it beside the tool bar; what is no symbol would leave the charts without it, and without a word.
 TEST(MultiChartSettings, UnderstandTheNameOfTheBenchmark)
 {
     CMarketPage page;
     const std::unique_ptr<CModeData> settings = MakeModeData(pane::MultiChart);
     dynamic_cast<CMultiChartModeData&>(*settings).mark = true;
     const std::unique_ptr<CModePropertySheet> sheet = MakeSettingsSheet(pane::MultiChart);
-    const auto type = [&sheet] {
+    const auto type = [&sheet](const CString& symbol) {
         std::vector<CWnd*> parts = CMarketPage::ListWindows(*sheet);
         std::erase_if(parts, [](CWnd* part) { return !dynamic_cast<CEdit*>(part); });
         input::SavePicture(*sheet, "multi-chart-settings");
         ASSERT_GT(parts.size(), 2u);
         parts[2]->SetFocus(); // after the columns and the rows
-        input::Type("2317");
+        dynamic_cast<CEdit*>(parts[2])->SelectAll();
+        input::Type(symbol);
         input::PressKey(VK_RETURN);
     };
     std::unique_ptr<CModeData> edited;
-    input::During({type}, [&] { edited = sheet->Edit(page.GetFrame(), *settings); });
+    CString refusal;
+    input::During({[&] { type("9Z9Z"); }, [&] { refusal = input::AnswerBox(DialogResult::Ok); }, [&] { type("2317"); }},
+                  [&] { edited = sheet->Edit(page.GetFrame(), *settings); });
+    EXPECT_GE(Find(refusal, "9Z9Z"), 0) << refusal;
     ASSERT_TRUE(edited);
     EXPECT_EQ(dynamic_cast<CMultiChartModeData&>(*edited).markID, "2317.TW");
 }
