@@ -225,6 +225,13 @@ bool CTickPaneWnd::MayRotate()
     return IsReady() && IsWindowVisible() && IsWindowEnabled() && !isInMenu_ && !title_->IsSymbolBarShown();
 }
 
+// A double click on a price means the symbol that stood there at its first half.
+bool CTickPaneWnd::PreTranslateMessage(const Msg& msg)
+{
+    if (msg.Get(WM_LBUTTONDOWN)) UpdateTimers();
+    return CPaneWnd::PreTranslateMessage(msg);
+}
+
 void CTickPaneWnd::RotateView()
 {
     if (MayRotate()) StepView(1);

@@ -59,6 +59,7 @@ public:
 
     // --- Keys and drawing tools (TickPaneInput.cpp).
     bool WantsKeyMessage(const Msg& msg) const override;
+    bool PreTranslateMessage(const Msg& msg) override;
     bool HandleShortcut(const CString& code) override;
     HotKey OnHotKey(int key) override;
     CTickChildWnd* GetActiveChild() const; // the chart that takes the tools; null without any

@@ -270,24 +270,30 @@ const PriceRow* CPVHAnalysisWnd::HitTestPrice(CPoint at) const
 }
 
 // A price at the market is left to the order.
-bool CPVHAnalysisWnd::QuickOrderAt(CPoint at, QuickOrder use)
+bool CPVHAnalysisWnd::QuickOrderAt(const PriceRow& row, QuickOrder use)
 {
-    const PriceRow* const row = HitTestPrice(at);
     const CStockKey* const key = GetCurrentStockAttr();
-    if (!row || !key) return false;
+    if (!key) return false;
     const std::optional<double> price =
-        row->price == kAtMarket ? std::nullopt : std::optional(row->price / std::pow(10.0, key->GetDecimalPt()));
+        row.price == kAtMarket ? std::nullopt : std::optional(row.price / std::pow(10.0, key->GetDecimalPt()));
     const std::optional<int> side =
-        row->level < 0 ? std::nullopt : std::optional<int>(row->isBid ? field::BidPrice : field::AskPrice);
+        row.level < 0 ? std::nullopt : std::optional<int>(row.isBid ? field::BidPrice : field::AskPrice);
     return QuickOrderFromQuoteKey(*this, *key, price, use, side);
 }
 
-void CPVHAnalysisWnd::OnLButtonDblClk(Keys keys, CPoint at)
+std::function<void()> CPVHAnalysisWnd::MakeDoubleClick(CPoint at)
 {
-    if (!QuickOrderAt(at, QuickOrder::Fill)) CCenteredRowsWnd::OnLButtonDblClk(keys, at);
+    const PriceRow* const row = HitTestPrice(at);
+    const CStockKey* const key = GetCurrentStockAttr();
+    if (!row || !key) return {};
+    return [this, meant = *row, symbol = CString(key->GetID())] {
+        const CStockKey* const now = GetCurrentStockAttr();
+        if (now && now->GetID() == symbol) QuickOrderAt(meant, QuickOrder::Fill);
+    };
 }
 
 bool CPVHAnalysisWnd::OnSetCursor(CPoint at)
 {
-    return QuickOrderAt(at, QuickOrder::Test) || CCenteredRowsWnd::OnSetCursor(at);
+    const PriceRow* const row = HitTestPrice(at);
+    return (row && QuickOrderAt(*row, QuickOrder::Test)) || CCenteredRowsWnd::OnSetCursor(at);
 }

@@ -1,11 +1,12 @@
 // What was traded today at each price and what is ordered there, the highest price first.
 #pragma once
 
+#include "draw/SteadyDoubleClick.h"
 #include "panes/QuickOrder.h"
 #include "tick/prices/TradedPrices.h"
 #include "tick/rows/TickRowsWnd.h"
 
-class CPVHAnalysisWnd : public CCenteredRowsWnd
+class CPVHAnalysisWnd : public CSteadyDoubleClick<CCenteredRowsWnd>
 {
 public:
     enum Column { Price, Ordered, Traded, Bar, Share, Trades, Average, kColumns }; // from the left
@@ -25,7 +26,7 @@ protected:
     int GetCentralRow() const override;
     void ShowNews() override;
     void OnPaintDraw(CDC& dc) override;
-    void OnLButtonDblClk(Keys keys, CPoint at) override;
+    std::function<void()> MakeDoubleClick(CPoint at) override;
     bool OnSetCursor(CPoint at) override;
 
 private:
@@ -38,7 +39,7 @@ private:
     void DrawPrice(CDC& dc, const CRect& cell, const PriceRow& row);
     void DrawBar(CDC& dc, const CRect& cell, const PriceRow& row, double scale) const;
     COLORREF GetPriceInk(const PriceRow& row) const;
-    bool QuickOrderAt(CPoint at, QuickOrder use);
+    bool QuickOrderAt(const PriceRow& row, QuickOrder use);
 
     CTradedPrices prices_;
     std::vector<PriceRow> rows_;
