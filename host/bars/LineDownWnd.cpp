@@ -14,11 +14,11 @@ CFont MakeFont() { return CFont({.height = -16, .weight = FW_BOLD}); }
 // In a small window the reason takes several lines.
 void CLineDownWnd::Place(const CRect& pages)
 {
-    constexpr int kMargin = 24, kLineHeight = 20, kAround = 14;
+    constexpr int kMargin = 24, kLineHeight = 20, kAround = 14, kLetter = 16;
     pages_ = pages;
     const int text = GetTextExtent(MakeFont(), reason_).cx;
     const int width = std::min(text + 2 * kMargin, pages.Width());
-    const int lines = 1 + text / std::max(width - 2 * kEdge, 1);
+    const int lines = 1 + text / std::max(width - 2 * kEdge - kLetter, 1); // one may have no room left on its line
     const int left = pages.CenterPoint().x - width / 2, bottom = pages.bottom - kMargin;
     MoveWindow({left, bottom - lines * kLineHeight - kAround, left + width, bottom});
 }
