@@ -93,7 +93,7 @@ void CSymbolGridWnd::SetFonts(const CModeData& settings)
 void CSymbolGridWnd::OnDataNotify(const RvNotify& notify)
 {
     if (!engine_.OnDataNotify(notify)) return;
-    if (CountValueless() < valueless_) {
+    if (valueless_ > 0 && CountValueless() < valueless_) {
         const int top = GetTopRow();
         Resort();
         SetTopRow(top);
