@@ -23,6 +23,8 @@ std::uint64_t GetMarks(std::string_view text)
     return marks;
 }
 
+constexpr std::size_t kNowhere = std::string_view::npos;
+
 std::string_view GetCode(std::string_view id) { return id.substr(0, id.rfind('.')); }
 } // namespace
 
@@ -43,9 +45,13 @@ CSymbolSearch::CSymbolSearch(std::vector<SymbolInfo> symbols) : symbols_(std::mo
     symbols_ = std::move(sorted);
 }
 
-bool CSymbolSearch::Contains(std::size_t place, std::string_view wanted) const
+// So much stands around the text in the shorter of code and name that holds it; kNowhere: neither does.
+std::size_t CSymbolSearch::MeasureRest(std::size_t place, std::string_view wanted) const
 {
-    return names_[place].find(wanted) != CString::npos || GetCode(ids_[place]).find(wanted) != CString::npos;
+    std::size_t rest = kNowhere;
+    for (const std::string_view text : {std::string_view(names_[place]), GetCode(ids_[place])})
+        if (text.find(wanted) != std::string_view::npos) rest = std::min(rest, text.size() - wanted.size());
+    return rest;
 }
 
 std::vector<SymbolInfo> CSymbolSearch::Find(std::string_view text, int exchange, int most) const
@@ -55,24 +61,29 @@ std::vector<SymbolInfo> CSymbolSearch::Find(std::string_view text, int exchange,
     std::vector<SymbolInfo> found;
     if (wanted.empty()) return found;
     const auto isIn = [&](std::size_t place) { return exchange == 0 || symbols_[place].exchange == exchange; };
-    const auto take = [&](std::size_t place) {
-        if (found.size() < limit && isIn(place)) found.push_back(symbols_[place]);
-    };
 
     const auto first = static_cast<std::size_t>(std::ranges::lower_bound(ids_, wanted) - ids_.begin());
     std::size_t last = first;
     for (; last < ids_.size() && ids_[last].starts_with(wanted) && found.size() < limit; ++last)
-        take(last);
+        if (isIn(last)) found.push_back(symbols_[last]);
     if (found.size() == limit) return found;
 
+    struct Match {
+        bool isElsewhere; // not at the beginning of the name
+        std::size_t rest;
+        std::size_t place;
+        auto operator<=>(const Match&) const = default;
+    };
+    std::vector<Match> matches;
     const std::uint64_t marks = GetMarks(wanted);
-    std::vector<std::size_t> elsewhere;
-    for (std::size_t place = 0; place < marks_.size() && found.size() < limit; ++place) {
-        if ((marks_[place] & marks) != marks || (place >= first && place < last)) continue;
-        if (names_[place].starts_with(wanted)) take(place);
-        else if (elsewhere.size() < limit && isIn(place) && Contains(place, wanted)) elsewhere.push_back(place);
+    for (std::size_t place = 0; place < marks_.size(); ++place) {
+        if ((marks_[place] & marks) != marks || (place >= first && place < last) || !isIn(place)) continue;
+        const std::size_t rest = MeasureRest(place, wanted);
+        if (rest != kNowhere) matches.push_back({!names_[place].starts_with(wanted), rest, place});
     }
-    for (const std::size_t place : elsewhere)
-        take(place);
+    const std::size_t taken = std::min(matches.size(), limit - found.size());
+    std::ranges::partial_sort(matches, matches.begin() + static_cast<std::ptrdiff_t>(taken));
+    for (const Match& match : matches | std::views::take(taken))
+        found.push_back(symbols_[match.place]);
     return found;
 }

@@ -10,11 +10,12 @@ public:
     explicit CSymbolSearch(std::vector<SymbolInfo> symbols);
 
     // The best first: those whose code begins with the text, then those whose name does, then those that hold it
-    // elsewhere. Exchange 0 is every one, most -1 no limit. Letters have no case.
+    // elsewhere; of these the shortest, so that a stock stands before all that is named after it. Exchange 0 is every
+    // one, most -1 no limit. Letters have no case.
     std::vector<SymbolInfo> Find(std::string_view text, int exchange = 0, int most = -1) const;
 
 private:
-    bool Contains(std::size_t place, std::string_view wanted) const;
+    std::size_t MeasureRest(std::size_t place, std::string_view wanted) const;
 
     std::vector<SymbolInfo> symbols_; // in the order of their ids
     std::vector<CString> ids_;        // in lower case, as the names
