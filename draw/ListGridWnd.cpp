@@ -80,6 +80,26 @@ void CListGridWnd::SetFixedColumnCount(int count)
     SetFirstScrollColumn(fixedCount_);
 }
 
+void CListGridWnd::SetLastColumnStays(bool stays)
+{
+    lastStays_ = stays;
+    Relayout();
+}
+
+int CListGridWnd::GetStayingWidth() const
+{
+    if (!lastStays_ || GetColumnCount() <= fixedCount_) return 0;
+    int fixed = 0, all = 0;
+    for (int column = 0; column < GetColumnCount(); ++column) {
+        all += GetWidth(column);
+        if (column < fixedCount_) fixed = all;
+    }
+    const int last = GetWidth(GetColumnCount() - 1), room = GetClientRect().right;
+    return all > room && fixed + last < room ? last : 0;
+}
+
+int CListGridWnd::GetLastScrollColumn() const { return GetColumnCount() - (GetStayingWidth() > 0 ? 2 : 1); }
+
 void CListGridWnd::SetFirstScrollColumn(int column)
 {
     firstScrolled_ = std::max(column, fixedCount_);
@@ -96,10 +116,10 @@ bool CListGridWnd::ScrollColumns(Page page)
         return true;
     }
 
-    const int room = GetClientRect().right - scrollStart_;
+    const int room = GetClientRect().right - GetStayingWidth() - scrollStart_, end = GetLastScrollColumn();
     int last = firstScrolled_, width = GetWidth(last) - hidden_;
     while (width <= room || last == firstScrolled_) {
-        if (++last >= GetColumnCount()) return false;
+        if (++last > end) return false;
         width += GetWidth(last);
     }
     int first = last;
@@ -144,7 +164,7 @@ void CListGridWnd::ScrollRows(int count)
 
 void CListGridWnd::Layout()
 {
-    const int right = GetClientRect().right;
+    const int edge = GetClientRect().right, right = edge - GetStayingWidth(), last = GetLastScrollColumn();
     spans_.assign(columns_.size(), {});
     const auto place = [&](int column, int left, int begin) {
         const int end = left + GetWidth(column);
@@ -156,8 +176,9 @@ void CListGridWnd::Layout()
         x = place(column, x, 0);
     scrollStart_ = std::min(x, right);
     x -= hidden_;
-    for (int column = firstScrolled_; column < GetColumnCount(); ++column)
+    for (int column = firstScrolled_; column <= last; ++column)
         x = place(column, x, scrollStart_);
+    if (right < edge) spans_.back() = {right, edge, true};
 }
 
 void CListGridWnd::Relayout()

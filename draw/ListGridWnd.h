@@ -44,6 +44,8 @@ public:
     bool MoveColumn(int column, int to); // never between those that stay and those that scroll
     void SetFixedColumnCount(int count); // the first ones, which stay
     int GetFixedColumnCount() const { return fixedCount_; }
+    void SetLastColumnStays(bool stays); // it too, at the right edge, while not all have room
+    int GetLastScrollColumn() const;
 
     // Pages through the others. False: there is nothing more on that side.
     enum class Page { Left, Right };
@@ -123,6 +125,7 @@ private:
 
     void Layout();
     void Relayout();
+    int GetStayingWidth() const; // of the last column, at the right edge
     int GetWidth(int column) const { return columns_[column].isShown ? columns_[column].width : 0; }
     bool IsColumn(int column) const { return column >= 0 && column < GetColumnCount(); }
     void InvalidatePlace(const CRect& place);
@@ -133,6 +136,7 @@ private:
     std::vector<GridColumn> columns_;
     std::vector<Span> spans_;
     int fixedCount_ = 0;
+    bool lastStays_ = false;
     int scrollStart_ = 0;   // the right edge of those that stay
     int firstScrolled_ = 0; // of the others
     int hidden_ = 0;        // so much of it lies under those that stay

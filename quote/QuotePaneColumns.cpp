@@ -113,6 +113,7 @@ void CQuotePaneWnd::ResetGridColumns()
     for (CQuoteGridWnd* const grid : grids_) {
         grid->SetColumns(title_, GetSettings().GetColumnWidths());
         grid->SetFixedColumnCount(GetFixedColumnCount(title_));
+        grid->SetLastColumnStays(GetSettings().signals.showMessageField);
         grid->SetTitleKind(titleKind_);
         grid->ShowHeader(GetSettings().GetShowHeader());
     }
@@ -202,7 +203,7 @@ void CQuotePaneWnd::ApplyColumnScroll()
 bool CQuotePaneWnd::CanShiftColumns(Page page) const
 {
     const CQuoteGridWnd& grid = *grids_.front();
-    const int first = grid.GetFixedColumnCount(), last = grid.GetColumnCount() - 1;
+    const int first = grid.GetFixedColumnCount(), last = grid.GetLastScrollColumn();
     if (first >= last) return false;
     const auto isCut = [&](int column) {
         return grid.GetHeaderCellRect(column).Width() < grid.GetColumn(column).width;

@@ -53,6 +53,7 @@ void CSignalListWnd::SetColumns()
              .isText = IsNowTextField(column.field)});
     }
     SetFixedColumnCount(signalcolumn::kFixed);
+    SetLastColumnStays(true); // what the signal says
     SetFirstScrollColumn(settings.GetStartColumn(tab));
     for (int column = 0; column < GetColumnCount(); ++column)
         if (fits_[static_cast<std::size_t>(column)]) FitColumn(column);

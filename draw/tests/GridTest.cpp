@@ -212,4 +212,29 @@ TEST_F(GridTest, ScrollsItsColumnsAndKeepsTheFirst)
     }
     EXPECT_EQ(grid.GetHeaderCellRect(1).Width(), 90);
 }
+
+TEST_F(GridTest, ItsLastColumnMayStayWhileTheOthersScroll)
+{
+    using Page = CListGridWnd::Page;
+    const auto table = MakeTable({400, 300});
+    QuoteGrid& grid = table->grid;
+    const int last = grid.GetColumnCount() - 1, width = grid.GetColumn(last).width;
+    grid.SetLastColumnStays(true);
+    const CRect place{400 - width, 0, 400, grid.GetHeaderHeight()};
+    std::set<int> whole;
+    do {
+        EXPECT_EQ(grid.GetHeaderCellRect(last), place);
+        EXPECT_EQ(grid.HitTestHeader(place.CenterPoint()), last);
+        for (int column = 0; column < last; ++column) {
+            EXPECT_LE(grid.GetHeaderCellRect(column).right, place.left);
+            if (grid.GetHeaderCellRect(column).Width() == grid.GetColumn(column).width) whole.insert(column);
+        }
+    } while (grid.ScrollColumns(Page::Right));
+    EXPECT_EQ(std::ssize(whole), last) << "each of the others can be read";
+
+    while (grid.ScrollColumns(Page::Left)) {
+    }
+    grid.MoveWindow({0, 0, 900, 300}); // room for all
+    EXPECT_EQ(grid.GetHeaderCellRect(last).left, grid.GetHeaderCellRect(last - 1).right);
+}
 } // namespace
