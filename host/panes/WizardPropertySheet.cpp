@@ -40,15 +40,31 @@ bool CPaneKindPage::OnInitDialog()
         kinds_.AddString(GetPaneKindName(kind), kind);
     }
     kinds_.SetCurSel(chosen);
+    ShowKind();
     return true;
+}
+
+// The list takes the height that the largest of all pages needs.
+void CPaneKindPage::OnSize(CSize size)
+{
+    CWnd* const list = GetDlgItem(Choice::Kinds);
+    if (!list) return;
+    const CPoint place = ScreenToClient(list->ClientToScreen({}));
+    const CSize former = list->GetWindowRect().Size();
+    list->MoveWindow({place.x, place.y, place.x + former.cx, std::max<int>(size.cy, place.y + former.cy)});
+}
+
+void CPaneKindPage::ShowKind()
+{
+    GetDlgItem(Choice::Picture)->SetBitmap(GetKindPicture(kind_));
+    GetDlgItem(Choice::Summary)->SetWindowText(GetKindSummary(kind_));
 }
 
 void CPaneKindPage::OnSelChange(int row)
 {
     if (row < 0) return;
     kind_ = static_cast<int>(kinds_.GetItemData(row));
-    GetDlgItem(Choice::Picture)->SetBitmap(GetKindPicture(kind_));
-    GetDlgItem(Choice::Summary)->SetWindowText(GetKindSummary(kind_));
+    ShowKind();
     NotifyParent(WZN_KINDCHANGED());
 }
 

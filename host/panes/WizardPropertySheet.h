@@ -22,8 +22,10 @@ public:
 
 protected:
     bool OnInitDialog() override;
+    void OnSize(CSize size) override;
 
 private:
+    void ShowKind();
     void OnSelChange(int row);
     void OnDoubleClick(int) { NotifyParent(WZN_KINDCHOSEN()); }
 

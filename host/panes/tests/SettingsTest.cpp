@@ -87,6 +87,7 @@ TEST_F(PaneSettings, AnEmptyPlaceIsActivatedByOneClickAndFilledByTheWizardOnTheN
     const auto enter = [] { input::PressKey(VK_RETURN); };
     input::During({[] {
                        EXPECT_FALSE(FindControl(Wizard::Back)->IsWindowEnabled());
+                       EXPECT_FALSE(FindControl(dialog::PaneKindChoice::Summary)->GetWindowText().empty());
                        input::SavePicture(*GetActiveWindow(), "pane-wizard");
                    },
                    enter,
