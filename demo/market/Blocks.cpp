@@ -34,7 +34,7 @@ Leg GetLeg(const Quote& quote, int leg, int price)
 {
     if (leg == 0) return {quote.security->id, price};
     const int neighbour = quote.security->contract == 1 ? 2 : 1;
-    const int further = neighbour == 2 ? -price / 500 : price / 500;
+    const int further = neighbour == 2 ? -price / 10'000 : price / 10'000;
     return {Format("%s*%d.TF", quote.security->product, neighbour), quote.tape->ladder->Round(price + further)};
 }
 

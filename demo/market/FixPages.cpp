@@ -93,15 +93,19 @@ FixPage WriteOverview(const Model& model, Time now)
         const Security& security = model.GetListing()[place];
         const auto tape = model.GetTape(place, GetToday(security));
         const Bar day = tape->Until(tape->hours->Place(tape->tradingDate, now)).bar;
-        for (const int price : {day.close, day.high, day.low, tape->reference}) {
+        const int change = day.close - tape->reference;
+        const auto add = [&](int value, const CString& text) {
             using enum FixPage::Mark;
-            if (price <= 0) page.fields.push_back({"--"});
-            else
-                page.fields.push_back({WritePrice(security, price),
-                                       price > tape->reference   ? Rise
-                                       : price < tape->reference ? Fall
-                                                                 : None});
-        }
+            page.fields.push_back(day.close <= 0 ? FixPage::Field{"--"}
+                                                 : FixPage::Field{text, value > 0 ? Rise : value < 0 ? Fall : None});
+        };
+        const auto addPrice = [&](int price) { add(price - tape->reference, WritePrice(security, price)); };
+        addPrice(day.close);
+        add(change, (change < 0 ? "-" : change > 0 ? "+" : "") + WritePrice(security, std::abs(change)));
+        add(change, Format("%+.2f%%", 100.0 * change / tape->reference));
+        addPrice(day.high);
+        addPrice(day.low);
+        page.fields.push_back({WritePrice(security, tape->reference)});
     }
     return page;
 }
@@ -149,7 +153,7 @@ FixPage WriteFixPage(const Model& model, const CString& id, Time now)
 
 DataTable WriteOverviewTemplate(const Listing& listing)
 {
-    Sheet sheet{"指数总览", {"名称", "成交", "最高", "最低", "昨收"}, {}};
+    Sheet sheet{"指数总览", {"名称", "成交", "涨跌", "涨跌幅", "最高", "最低", "昨收"}, {}};
     int field = 0;
     for (const int place : ListOverview(listing)) {
         auto& row = sheet.rows.emplace_back(1, listing[place].name);
