@@ -34,7 +34,7 @@ void CTradeReportCore::OnBeforeDraw(const ReportCell& cell) { GetList(cell).reco
 void CTradeReportCore::OnSort(const ReportCell& title)
 {
     List& list = GetList(title);
-    const CString focused = list.rows.GetRowID(list.report.GetFocusedRow());
+    const CString focused = list.GetFocusedID();
     list.rows.Sort(list.report.GetSortItemIndex(), list.report.GetSortOrder());
     list.report.Populate();
     list.report.SetFocusedRow(list.rows.FindRow(focused));
@@ -95,7 +95,7 @@ void CTradeReportCore::OnStateLink(const ReportCell& cell)
 void CTradeReportCore::OnDoubleClick(const ReportCell& cell)
 {
     const std::optional<COrder> order = orders_.rows.GetOrder(cell.row);
-    if (order && !(cell.point && cell.column->isEditable)) kyTradeViewOpenDetail(GetTopLevel(), *order);
+    if (order && !(cell.point && cell.column && cell.column->isEditable)) kyTradeViewOpenDetail(GetTopLevel(), *order);
 }
 
 bool CTradeReportCore::OnKey(const ReportCell& cell, Key key)

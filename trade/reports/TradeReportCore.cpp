@@ -111,9 +111,12 @@ void CTradeReportCore::BuildLists()
 
 void CTradeReportCore::Rearrange()
 {
+    const std::pair<List*, CString> lists[] = {{&orders_, orders_.GetFocusedID()}, {&fills_, fills_.GetFocusedID()}};
     PrepareRows(orders_.rows, fills_.rows);
-    for (List* const list : {&orders_, &fills_})
-        if (IsShown(*list) && (list->rows.GetRowCount() > 0 || list->report.GetRowCount() > 0)) ShowRows(*list);
+    for (const auto& [list, focusedID] : lists) {
+        const bool hasRows = list->rows.GetRowCount() > 0 || list->report.GetRowCount() > 0;
+        if (IsShown(*list) && hasRows) ShowRows(*list, focusedID);
+    }
 }
 
 void CTradeReportCore::Relayout()

@@ -108,6 +108,7 @@ private:
         CQuickQueryList rows;
         std::shared_ptr<CQuickQueryRec> record;
         CString failure; // of the last query
+        CString GetFocusedID() const { return rows.GetRowID(report.GetFocusedRow()); }
     };
 
     // TradeReportCore.cpp
@@ -126,7 +127,7 @@ private:
     void OnQueryButton();
     void Ask(ITSObject& object, List& list);
     void OnQueryResult(List& list, const ResultPtr& result);
-    void ShowRows(List& list);
+    void ShowRows(List& list, const CString& focusedID);
     void OnTradeNotify(const LmTradeNotify& notify);
     void OnRefreshQuery(HWND sender, AccountKind market);
     int OnRvNotify(const RvNotify& notify);

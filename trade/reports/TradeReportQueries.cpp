@@ -155,13 +155,12 @@ void CTradeReportCore::OnQueryResult(List& list, const ResultPtr& result)
 {
     COrder blank;
     blank.SetAccount(DealMgr()->GetActServiceTSID(), GetSelectedAccount().value_or(AccInfo()));
-    const int focused = list.report.GetFocusedRow(), top = list.report.GetTopRow();
-    const CString focusedID = list.rows.GetRowID(focused), topID = top > 0 ? list.rows.GetRowID(top) : CString();
+    const int top = list.report.GetTopRow();
+    const CString focusedID = list.GetFocusedID(), topID = top > 0 ? list.rows.GetRowID(top) : CString();
     if (list.rows.OnQueryResult(result, blank)) {
         list.report.GetPaintManager().noItemsText = &list == &orders_ ? text::ReportNoOrders : text::ReportNoFills;
         if (list.rows.MarkNewRows()) marksEnd_.StartOnce(3 * kBlink);
-        ShowRows(list);
-        list.report.SetFocusedRow(list.rows.FindRow(focusedID));
+        ShowRows(list, focusedID);
         list.report.SetTopRow(std::max(list.rows.FindRow(topID), 0));
     } else {
         list.failure = Replace(DescribeFailure(result), "\n", " ");
@@ -176,10 +175,12 @@ void CTradeReportCore::OnQueryResult(List& list, const ResultPtr& result)
     if (isOutdated_ && !IsQuerying()) StartQuery();
 }
 
-void CTradeReportCore::ShowRows(List& list)
+// The focus stays with its order, wherever that stands now, and ends with it: no key reaches another one.
+void CTradeReportCore::ShowRows(List& list, const CString& focusedID)
 {
     list.report.SetVirtualMode(list.record, list.rows.GetRowCount());
     list.report.FitColumns(CXTPReportControl::Fit::Tight);
+    list.report.SetFocusedRow(list.rows.FindRow(focusedID));
 }
 
 void CTradeReportCore::ClearMarks()

@@ -51,6 +51,11 @@ CString GetText(const CMatchReportRec& report, int column)
     default: return report.quantityText;
     }
 }
+
+CString Identify(const CMatchReportRec& report)
+{
+    return Format("%d %d %s", report.time, report.isSecondLeg, report.BuildDuplicateKey());
+}
 } // namespace
 
 CMatchReportListWnd::CMatchReportListWnd(const CColorSet& colors, const CModeFontSet& fonts)
@@ -71,10 +76,14 @@ bool CMatchReportListWnd::OnCreate()
 
 int CMatchReportListWnd::GetTextHeight() const { return fonts_.GetFont(FontKind::Text).GetHeight(); }
 
+// New reports come in above what he reads.
 void CMatchReportListWnd::ShowRows()
 {
+    int top = topReport_.empty() ? store_.GetCount() : 0;
+    while (top < store_.GetCount() && Identify(*store_.GetAt(top)) != topReport_)
+        ++top;
     FitColumns();
-    ScrollTo(topRow_);
+    ScrollTo(top < store_.GetCount() ? top : topRow_);
     Invalidate();
 }
 
@@ -121,6 +130,7 @@ void CMatchReportListWnd::ScrollTo(int row)
     const int page = GetVisibleRowCount();
     const int top = std::clamp(row, 0, std::max(store_.GetCount() - page, 0));
     if (std::exchange(topRow_, top) != top) Invalidate();
+    topReport_ = top > 0 ? Identify(*store_.GetAt(top)) : CString();
     const CRect client = GetClientRect();
     scroll_.ShowWindow(NeedsScrollBar());
     scroll_.MoveWindow({client.right - kScrollWidth, client.top, client.right, client.bottom});
@@ -189,11 +199,10 @@ void CMatchReportListWnd::OnMouseMove(Keys keys, CPoint at)
     SetHoverRow(place.column == Query && GetReport(place.row) ? place.row : -1);
 }
 
-void CMatchReportListWnd::OnLButtonDblClk(Keys keys, CPoint at)
+std::function<void()> CMatchReportListWnd::MakeDoubleClick(CPoint at)
 {
     const Place place = HitTestCell(at);
     const CMatchReportRec* const report = place.row >= 0 ? GetReport(place.row) : nullptr;
-    if (place.column != Query || !report || report->isSecondLeg) return CListGridWnd::OnLButtonDblClk(keys, at);
-    const CMatchReportRec asked = *report; // the list may change while it is shown
-    NotifyParent(MRN_QUERY(asked));
+    if (place.column != Query || !report || report->isSecondLeg) return {};
+    return [this, asked = *report] { NotifyParent(MRN_QUERY(asked)); };
 }

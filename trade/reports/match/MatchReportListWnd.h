@@ -35,7 +35,7 @@ protected:
     void OnSize(CSize size) override;
     void OnMouseMove(Keys keys, CPoint at) override;
     void OnMouseLeave() override { SetHoverRow(-1); }
-    void OnLButtonDblClk(Keys keys, CPoint at) override;
+    std::function<void()> MakeDoubleClick(CPoint at) override;
     bool OnMouseWheel(Keys keys, int steps, CPoint at) override;
     void OnKeyDown(Key key) override;
 
@@ -55,5 +55,6 @@ private:
     CScrollBar scroll_;
     bool offersQuery_ = false;
     int topRow_ = 0;
+    CString topReport_; // which report stands there, once he has scrolled
     int hoverRow_ = -1;
 };

@@ -177,6 +177,11 @@ TEST_F(Watcher, TheirWorkspaceHasABarInsteadOfTheMenus)
     EXPECT_EQ(list.GetTopRow(), 2 * page);
     click(cmd::PreviousReport);
     EXPECT_EQ(list.GetTopRow(), page);
+    Rec late;
+    late.ParseStock(MakeStockLine("88", "0", "0", 58000, 1, 100000, 200));
+    list.GetStore().Add(late);
+    list.ShowRows();
+    EXPECT_EQ(list.GetTopRow(), page + 1) << "he goes on reading";
     click(cmd::FirstReport);
     EXPECT_EQ(std::pair(list.GetTopRow(), page > 0), std::pair(0, true));
     input::SavePicture(Frame(), "match-workspace");

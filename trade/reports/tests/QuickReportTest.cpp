@@ -87,11 +87,13 @@ TEST_F(QuickReport, OpenOrdersLeaveTheListAndTheTickedOnesAreCancelled)
     EXPECT_TRUE(QueryOrder(first).IsWorking && QueryOrder(late).IsWorking);
     input::SavePicture(Frame(), "quick-open");
 
+    report.SetFocusedRow(Report().GetOrders().FindRow(first.OID));
     input::Click(*Report().GetDlgItem(1121), {5, 5});
     input::Type("2303");
     input::PressKey(VK_RETURN);
     EXPECT_TRUE(IsListed(late));
     EXPECT_FALSE(IsListed(first));
+    EXPECT_EQ(report.GetFocusedRow(), -1) << "the delete key would reach an order that he has not chosen";
     input::SavePicture(Frame(), "quick-filter");
 }
 

@@ -131,6 +131,26 @@ TEST_F(Reports, AClickOutlastsTheReportsThatComeMeanwhile)
     EXPECT_TRUE(IsTicked(held) && !IsTicked(late));
 }
 
+TEST_F(Reports, ADoubleClickOpensAnOrderAlsoBesideItsColumns)
+{
+    const COrder order = Order("2317.TW", Lm_BS::Buy, 3000);
+    ASSERT_TRUE(AwaitRow(order) && Await([&] { return !Pane().IsQuerying(); }));
+    CRevUvezudAzev& report = Pane().GetOrdersReport();
+    for (const auto& column : report.GetColumns().GetAll())
+        column->width = 30;
+    report.SetOptions(report.GetOptions()); // places them anew
+    const CRect row = report.GetRowRect(Pane().GetOrders().FindRow(order.OID));
+    const CPoint beside{report.GetReportRect().right - 5, row.CenterPoint().y};
+    ASSERT_FALSE(report.HitTest(beside).column);
+    bool isOpen = false;
+    input::During({[&] {
+                      isOpen = GetActiveWindow() != &GetFrame();
+                      input::PressKey(VK_ESCAPE);
+                  }},
+                  [&] { input::DoubleClick(report, beside); });
+    EXPECT_TRUE(isOpen);
+}
+
 TEST_F(Reports, AnOrderWithTwoLegsIsOneOrderInTwoRows)
 {
     const CString near = GetKey("FIMTX*1.TF").GetReadID(), far = GetKey("FIMTX*2.TF").GetReadID();
