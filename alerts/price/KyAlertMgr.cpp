@@ -105,13 +105,13 @@ void CKyAlertMgr::ResetFolder(const CString& data, const CString& sounds)
 
 void CKyAlertMgr::LogOut()
 {
+    waiting_.clear(); // also those of a login that he gave up
     if (!isLoggedIn_) return;
     if (saving_.IsRunning()) Save();
     isLoggedIn_ = false;
     clock_.Stop();
     watch_.Disarm();
     alerts_.Clear();
-    waiting_.clear();
     GetIZelkSymbolAlertData()->Clear();
     for (const Shown& shown : std::exchange(popups_, {}))
         if (shown.popup) shown.popup->DestroyWindow();

@@ -19,7 +19,6 @@
 #include "resources/texts/Login.h"
 #include "resources/texts/Program.h"
 #include "resources/texts/Services.h"
-#include "services/KywMgr.h"
 #include "services/LoginCache.h"
 #include "services/LoginErrors.h"
 #include "ui/MessageBox.h"
@@ -182,13 +181,11 @@ void CMgrKys::SetState(ConnectState state)
 {
     const ConnectState old = GetState();
     CFrameMgr* const frames = GetFrameMgr();
-    // The first login of a run has a data line before he is let in. It is as good as its login.
-    if (old == ConnectState::LoggingIn && state != ConnectState::LoggedIn && frames)
-        frames->GetServices().GetMgrRv().Disconnect();
-    if (state == old) return;
-    if (old == ConnectState::LoggedIn)
+    // The first login of a run has a data line, and alerts, before he is let in. They are as good as their login.
+    if ((old == ConnectState::LoggingIn || old == ConnectState::LoggedIn) && state != ConnectState::LoggedIn)
         for (CServiceMgr* const follower : followers_)
             follower->Disconnect();
+    if (state == old) return;
     KYSSetConnState(state);
     if (old == ConnectState::LoggedIn) windows_.Send(WM_KYSNEWS(LoginStatus::LoggedOut));
     if (state == ConnectState::LoggedIn) windows_.Send(WM_KYSNEWS(LoginStatus::Accepted));

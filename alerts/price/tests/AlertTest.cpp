@@ -122,12 +122,17 @@ TEST_F(Alerts, AreSwitchedOffAsTheyWereShownWhateverIsTradedMeanwhile)
     EXPECT_TRUE(Manager().GetAlerts().empty());
 }
 
-TEST_F(Alerts, OfStrategiesThatComeBeforeHeIsLetInAreThereAfterwards)
+TEST_F(Alerts, OfStrategiesThatComeBeforeHeIsLetInAreThereAfterwardsAndNotForTheNextOne)
 {
     CMgrAlert& service = program.GetServices().GetMgrAlert();
-    service.Disconnect();
-    Manager().OnPush(SensorPush{.kind = 2, .sensor = "S", .text = R"({"Symbol":"2330.TW","Price":101})"});
-    EXPECT_TRUE(GetIZelkSymbolAlertData()->GetHistory().empty());
-    service.Connect();
-    EXPECT_EQ(GetIZelkSymbolAlertData()->GetCount(kStock, AlertSide::None), 1);
+    const auto logIn = [&service](bool isGivenUp) {
+        service.Disconnect();
+        Manager().OnPush(SensorPush{.kind = 2, .sensor = "S", .text = R"({"Symbol":"2330.TW","Price":101})"});
+        EXPECT_TRUE(GetIZelkSymbolAlertData()->GetHistory().empty());
+        if (isGivenUp) service.Disconnect();
+        service.Connect();
+        return GetIZelkSymbolAlertData()->GetCount(kStock, AlertSide::None);
+    };
+    EXPECT_EQ(logIn(true), 0);
+    EXPECT_EQ(logIn(false), 1);
 }
