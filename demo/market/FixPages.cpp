@@ -96,8 +96,8 @@ FixPage WriteOverview(const Model& model, Time now)
         const int change = day.close - tape->reference;
         const auto add = [&](int value, const CString& text) {
             using enum FixPage::Mark;
-            page.fields.push_back(day.close <= 0 ? FixPage::Field{"--"}
-                                                 : FixPage::Field{text, value > 0 ? Rise : value < 0 ? Fall : None});
+            const auto mark = value > 0 ? Rise : value < 0 ? Fall : None;
+            page.fields.push_back(day.close > 0 ? FixPage::Field{text, mark} : FixPage::Field{"--"});
         };
         const auto addPrice = [&](int price) { add(price - tape->reference, WritePrice(security, price)); };
         addPrice(day.close);
