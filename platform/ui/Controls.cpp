@@ -22,6 +22,7 @@
 #include <QSlider>
 #include <QSpinBox>
 #include <QStyleOption>
+#include <QStylePainter>
 #include <QValidator>
 
 namespace
@@ -47,6 +48,24 @@ public:
         const auto isDigit = [](QChar letter) { return letter >= '0' && letter <= '9'; };
         if (digitsOnly && !std::ranges::all_of(text, isDigit)) return Invalid;
         return limit >= 0 && MbLength(text.toStdString()) > limit ? Invalid : Acceptable;
+    }
+};
+
+// A title, and a line around controls. The toolkit's own shades what lies within, yet not behind the controls there.
+class GroupFrame : public QGroupBox
+{
+protected:
+    void paintEvent(QPaintEvent*) override
+    {
+        constexpr int kGap = 3; // below the title
+        const int top = title().isEmpty() ? 0 : fontMetrics().height() + kGap;
+        QStylePainter painter(this);
+        painter.setPen(palette().color(QPalette::Mid));
+        painter.drawRect(rect().adjusted(0, top, -1, -1));
+        QStyleOptionGroupBox option;
+        initStyleOption(&option);
+        option.subControls = QStyle::SC_GroupBoxLabel;
+        painter.drawComplexControl(QStyle::CC_GroupBox, option);
     }
 };
 
@@ -178,7 +197,7 @@ void CControl::OnEnable(bool enable)
 void CStatic::OnCreateControl(const ControlTemplate& item)
 {
     if (item.kind == ControlKind::Frame) {
-        MakeControl<QGroupBox>(*this).setTitle(ToToolkit(item.text));
+        MakeControl<GroupFrame>(*this).setTitle(ToToolkit(item.text));
         return;
     }
     if (item.kind == ControlKind::Line) {

@@ -103,6 +103,19 @@ protected:
     int GetItemHeight(int index) const override { return 20 + 10 * index; }
 };
 
+TEST(Control, AFrameHasTheGroundOfTheControlsWithinIt)
+{
+    CWnd window;
+    ASSERT_TRUE(window.Create({.rect = {0, 0, 200, 100}, .style = WS_POPUP | WS_VISIBLE}));
+    CStatic frame, label;
+    ASSERT_TRUE(frame.Create(window, {.kind = ControlKind::Frame, .id = 1, .rect = {0, 0, 200, 100}, .text = "商品"}));
+    ASSERT_TRUE(label.Create(window, {.kind = ControlKind::Label, .id = 2, .rect = {50, 40, 150, 60}}));
+    input::Settle();
+    EXPECT_EQ(input::PixelOf(frame, {30, 50}), input::PixelOf(label, {50, 10}));
+    EXPECT_NE(input::PixelOf(frame, {30, 50}), input::PixelOf(frame, {30, 99})) << "its line";
+    window.DestroyWindow();
+}
+
 TEST(Control, DrawsItsItemsItself)
 {
     static constexpr std::string_view kItems[] = {"one", "two", "three"};
