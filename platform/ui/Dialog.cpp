@@ -11,11 +11,18 @@
 #include <QEventLoop>
 #include <QLabel>
 #include <QPushButton>
+#include <QThread>
 #include <cmath>
 
 // A modal dialog's own loop of events. It ends with its dialog, whoever ends that.
 class CDialog::Loop : public QEventLoop
 {
+public:
+    // Something that opened later is still open, and this one can only go on after it.
+    bool IsBeneathAnother() const { return thread()->loopLevel() > level_; }
+
+private:
+    const int level_ = thread()->loopLevel() + 1;
 };
 
 CDialog::CDialog(DialogId id, CWnd* owner) : id_(id), owner_(owner)
@@ -135,6 +142,8 @@ DialogResult CDialog::DoModal()
     SetForegroundWindow();
     if (!hasEnded_ && GetSafeHwnd()) loop.exec();
     loop_ = nullptr;
+    // A loop inside may go on for long after his choice, and his window end in there.
+    if (!GetSafeHwnd()) result_ = DialogResult::Cancel;
     WindowInput::Get().EndModal(self);
 
     // Before the dialog goes: else another program's window would come to the front.
@@ -156,8 +165,16 @@ void CDialog::EndDialog(DialogResult result)
 {
     result_ = result;
     hasEnded_ = true;
-    if (loop_) loop_->quit();
-    else if (!template_) DestroyWindow();
+    if (!loop_) {
+        if (!template_) DestroyWindow();
+        return;
+    }
+    loop_->quit();
+    if (!loop_->IsBeneathAnother()) return;
+    // Or it would look as if his choice was ignored, while what has to be answered first lies behind it.
+    WindowInput::Get().EndModal(GetSafeHwnd());
+    ShowWindow(false);
+    if (CWnd* const waiting = FromHandle(WindowInput::Get().GetInnermostModal())) waiting->SetForegroundWindow();
 }
 
 void CDialog::OnDestroy()

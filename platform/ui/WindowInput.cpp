@@ -117,6 +117,8 @@ bool IsKeyHeld(int code) { return heldKeys.contains(code); }
 bool WindowInput::Take(QWidget& receiver, QEvent& event)
 {
     FollowKeys(event);
+    // As the second click of two, when the first has closed the window.
+    if (event.isInputEvent() && WindowWidget::HasLostWindow(receiver)) return true;
     const QPointer<QWidget> alive(event.isInputEvent() ? &receiver : nullptr);
     const bool isTaken = TellWindows(receiver, event);
     return isTaken || (event.isInputEvent() && !alive); // a handler that lets the program run may outlive its widget

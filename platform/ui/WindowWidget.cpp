@@ -15,12 +15,27 @@ WindowWidget::WindowWidget(CWnd& window, QWidget* parent, Qt::WindowFlags kind)
 
 WindowWidget* WindowWidget::Of(const CWnd& window) { return window.widget_; }
 
-CWnd* WindowWidget::FindWindow(QWidget* widget)
+namespace
+{
+WindowWidget* FindAround(QWidget* widget)
 {
     for (; widget; widget = widget->isWindow() ? nullptr : widget->parentWidget()) {
-        if (const auto* const own = dynamic_cast<WindowWidget*>(widget)) return own->window_;
+        if (auto* const own = dynamic_cast<WindowWidget*>(widget)) return own;
     }
     return nullptr;
+}
+} // namespace
+
+CWnd* WindowWidget::FindWindow(QWidget* widget)
+{
+    const WindowWidget* const own = FindAround(widget);
+    return own ? own->window_ : nullptr;
+}
+
+bool WindowWidget::HasLostWindow(QWidget& widget)
+{
+    const WindowWidget* const own = FindAround(&widget);
+    return own && !own->window_;
 }
 
 void WindowWidget::Discard()

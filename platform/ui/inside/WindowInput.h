@@ -38,6 +38,7 @@ public:
     // Around the wait for its answer. A click on its disabled owner leads to it, and not to what else is open there.
     void BeginModal(HWND dialog) { modal_.push_back(dialog); }
     void EndModal(HWND dialog) { std::erase(modal_, dialog); }
+    HWND GetInnermostModal() const { return modal_.empty() ? HWND() : modal_.back(); }
     // A passive pop-up never has the keyboard, so no loss of the focus tells it that the user has turned elsewhere.
     // WM_CANCELMODE does: when he presses neither it nor its owner, and when the window behind it moves.
     void CancelPassivePopups(const CWnd& userTurnedTo);

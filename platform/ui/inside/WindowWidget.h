@@ -20,6 +20,8 @@ public:
 
     CWnd* GetWindow() const { return window_; }
     void LetGo() { window_ = nullptr; }
+    // The widget is still there, its window is not.
+    static bool HasLostWindow(QWidget& widget);
 
     // Takes it and its children off the screen; they are freed once no event of theirs is running.
     void Discard();

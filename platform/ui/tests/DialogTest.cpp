@@ -194,6 +194,45 @@ TEST(Dialog, ItsOwnerRestsAndMayEndMeanwhile)
     EXPECT_EQ(result, DialogResult::Cancel);
 }
 
+TEST(Dialog, ChoosesNothingForAnOwnerThatHasGone)
+{
+    CWnd owner;
+    owner.Create({.rect = {0, 0, 300, 200}, .style = WS_VISIBLE});
+    Form form(&owner);
+    const auto end = [&] {
+        form.EndDialog(DialogResult::Ok);
+        owner.DestroyWindow();
+    };
+    EXPECT_EQ(input::Run(form, {[&] { ShowMessage(&form, "Another question"); }, end}), DialogResult::Cancel);
+}
+
+TEST(Dialog, AnsweredBeneathAnotherItLeavesTheScreenToThat)
+{
+    CWnd first, second;
+    for (CWnd* const each : {&first, &second})
+        each->Create({.rect = {0, 0, 300, 200}, .style = WS_VISIBLE});
+    Form form(&first);
+    const auto answer = [&] {
+        const CWnd* const box = GetActiveWindow();
+        form.SetForegroundWindow();
+        form.EndDialog(DialogResult::Ok);
+        EXPECT_FALSE(form.IsWindowVisible());
+        EXPECT_EQ(GetActiveWindow(), box);
+        input::AnswerBox(DialogResult::Ok);
+    };
+    EXPECT_EQ(input::Run(form, {[&] { ShowMessage(&second, "Beside it"); }, answer}), DialogResult::Ok);
+    for (CWnd* const each : {&first, &second})
+        each->DestroyWindow();
+}
+
+TEST(Dialog, ASecondClickOnWhatHasClosedItDoesNothing)
+{
+    Form form;
+    form.CreateModeless();
+    input::DoubleClick(*form.GetDlgItem(ControlId<CButton>{1}), {5, 5});
+    EXPECT_FALSE(form.IsWindowVisible());
+}
+
 TEST(Dialog, IsNotHiddenByAPinnedWindow)
 {
     CWnd pinned;
