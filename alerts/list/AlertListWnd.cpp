@@ -335,7 +335,7 @@ void CAlertListWnd::ChooseSources()
     dialog.SetItems(std::move(items));
     dialog.SetEmptyChoiceHandler([&dialog] { ShowMessage(&dialog, text::ChooseAlertSource); });
     const WndPtr<CAlertListWnd> self(this);
-    if (dialog.DoModal() != DialogResult::Ok || !self) return;
+    if (dialog.DoModal() != DialogResult::Ok || !self || !pane_->IsReady()) return;
 
     std::vector<int> chosen;
     const auto results = dialog.GetResults();

@@ -82,7 +82,7 @@ void CTickPaneWnd::ChooseBenchmarks()
     bool isStored = fnStockDataSetInt(symbol, kStoredKind, dialog.GetChoiceIndex());
     for (const CRelatedSymbolChoice& choice : dialog.GetResult())
         isStored = choice.SaveToStockData(symbol) && isStored;
-    if (!self) return;
+    if (!self || !IsReady()) return;
     CTickModeData& settings = GetSettings();
     if (key_ && key_->GetID() == symbol) {
         settings.relatedChoiceIndex = dialog.GetChoiceIndex();
@@ -102,7 +102,7 @@ void CTickPaneWnd::ChooseIndicator()
     const int type = key_->GetSymbolType();
     const std::pair before(GetSettings().showInd, GetSettings().ind);
     CRealTimeIndicatorDlg dialog(this, *key_, before.first, before.second);
-    if (dialog.DoModal() != DialogResult::Ok || !self) return;
+    if (dialog.DoModal() != DialogResult::Ok || !self || !IsReady()) return;
     if (before == std::pair(dialog.GetDrawFlag(), dialog.GetIndicatorId())) return;
 
     GetSettings().showInd = dialog.GetDrawFlag();

@@ -272,7 +272,8 @@ void CSplitPageView::EditSettings()
     if (!onlyDialog.Check(this)) return;
     const WndPtr<CSplitPageView> self(this);
     CSplitPageSetSheet sheet(this, parameters_);
-    if (sheet.DoModal() != DialogResult::Ok || !self || sheet.GetParameters() == parameters_) return;
+    if (sheet.DoModal() != DialogResult::Ok || !self || !GetSafeHwnd()) return; // another page may be shown
+    if (sheet.GetParameters() == parameters_) return;
     parameters_ = sheet.GetParameters();
     parameters_.MakeSpecialCount();
     Rebuild();

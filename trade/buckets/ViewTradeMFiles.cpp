@@ -1,6 +1,7 @@
 // The list's files. A file that cannot be read changes nothing.
 #include "core/File.h"
 #include "kyCommon/FileDialog.h"
+#include "kyTrade/DealMgr.h"
 #include "resources/texts/OrderLists.h"
 #include "trade/buckets/OrderListFile.h"
 #include "trade/buckets/ViewTradeM.h"
@@ -23,29 +24,38 @@ CString ChooseOrderListFile(CWnd& owner, CFileDialog::Purpose purpose, bool hasT
                        &owner);
     return dialog.DoModal() == DialogResult::Ok ? dialog.GetPathName() : CString();
 }
+
+bool WriteOrders(CWnd* owner, const CString& path, const OrderArray& orders, bool hasTables)
+{
+    const bool isTable = hasTables && IsTable(path);
+    if (ReplaceFile(path, isTable ? WriteOrderTable(orders) : WriteOrderFile(orders))) return true;
+    ShowMessage(owner, Format(text::ListFileNotWritten, path), MB_ICONSTOP);
+    return false;
+}
 } // namespace
 
+// A logout ends or empties the list meanwhile, and no order of a file is his then.
 void CViewTradeM::ChooseImport()
 {
     const WndPtr<CViewTradeM> self(this);
     const CString path = ChooseOrderListFile(*GetTopLevel(), CFileDialog::Purpose::Open, info_.hasTables);
-    if (self && !path.empty()) ImportOrderList(path);
+    if (!path.empty() && self && GetSafeHwnd() && DealMgr()->IsLoggedIn()) ImportOrderList(path);
 }
 
+// What he saw when he asked for it, also when a logout empties the list before he has named the file.
 void CViewTradeM::ChooseExport()
 {
     if (!report_.CommitEdit()) return;
-    const WndPtr<CViewTradeM> self(this);
-    const CString path = ChooseOrderListFile(*GetTopLevel(), CFileDialog::Purpose::Save, info_.hasTables);
-    if (self && !path.empty()) ExportOrderList(path);
+    const OrderArray orders = GetOrders();
+    const WndPtr<CWnd> owner(GetTopLevel());
+    const bool hasTables = info_.hasTables;
+    const CString path = ChooseOrderListFile(*owner, CFileDialog::Purpose::Save, hasTables);
+    if (!path.empty()) WriteOrders(owner.get(), path, orders, hasTables);
 }
 
 bool CViewTradeM::ExportOrderList(const CString& path)
 {
-    const bool isTable = info_.hasTables && IsTable(path);
-    if (ReplaceFile(path, isTable ? WriteOrderTable(GetOrders()) : WriteOrderFile(GetOrders()))) return true;
-    ShowMessage(GetTopLevel(), Format(text::ListFileNotWritten, path), MB_ICONSTOP);
-    return false;
+    return WriteOrders(GetTopLevel(), path, GetOrders(), info_.hasTables);
 }
 
 // An XML file replaces the list, and a table adds to it.

@@ -4,6 +4,8 @@
 #include "kyStock/StockKey.h"
 #include "panes/PaneMessages.h"
 #include "resources/commands/Symbols.h"
+#include "resources/commands/Tick.h"
+#include "resources/dialogs/Intraday.h"
 #include "testing/Steps.h"
 #include "testing/TestPage.h"
 #include "tick/pane/TickLayout.h"
@@ -160,6 +162,19 @@ TEST_F(TickPane, InEachLayoutItsWindowsLieApart)
     EXPECT_EQ(pane_.GetShownViews().front()->GetClientRect().Width(), pane_.GetClientRect().Width());
     input::PressKey(VK_UP, {.control = true});
     EXPECT_TRUE(pane_.GetView(tickview::Quote)->IsWindowVisible());
+}
+
+TEST_F(TickPane, AChoiceForAPageThatHasGoneMeanwhileChangesNothing)
+{
+    CDialog* choice = nullptr;
+    const auto openAnotherPage = [&] {
+        choice = dynamic_cast<CDialog*>(GetActiveWindow());
+        choice->GetDlgItem(dialog::RelatedSymbols::Draw)->SetCheck(false);
+        page_.GetFrame().OpenLink("page://[Kyro.RCFILE]\\HOME"); // as a notice does
+    };
+    input::During({openAnotherPage, [&] { choice->GetDlgItem(dialog::RelatedSymbols::Ok)->Click(); }},
+                  [this] { SendMessage(pane_.GetSafeHwnd(), WM_COMMAND(cmd::ChooseBenchmarks)); });
+    EXPECT_EQ(page_.FindPane(), nullptr);
 }
 
 TEST_F(TickPane, WhileInactiveItHoldsNoKeyAndCatchesUpAfterwards)

@@ -174,4 +174,17 @@ TEST_F(SplitPage, ItsSettingsChooseListCountAndContents)
     EXPECT_EQ(View().GetCurrentPage()->activePane, 4);
     EXPECT_FALSE(Frame().GetCommandFace(cmd::CopyPlace).IsEnabled());
 }
+
+TEST_F(SplitPage, SettingsForAPageThatHasGoneMeanwhileChangeNoOther)
+{
+    CDialog* sheet = nullptr;
+    const auto openAnotherPage = [&] {
+        sheet = dynamic_cast<CDialog*>(GetActiveWindow());
+        sheet->GetDlgItem(dialog::SplitPage::Six)->Click();
+        Frame().OpenLink("page://[Kyro.RCFILE]\\HOME"); // as a notice does
+    };
+    input::During({openAnotherPage, [&] { sheet->GetDlgItem(dialog::SplitPage::Ok)->Click(); }},
+                  [this] { SendMessage(View().GetSafeHwnd(), WM_COMMAND(cmd::PaneSettings)); });
+    EXPECT_EQ(Frame().GetActiveChildDocument()->GetPageModel()->pages[0]->splitData, "");
+}
 } // namespace

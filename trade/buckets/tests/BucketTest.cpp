@@ -5,6 +5,7 @@
 #include "kyTrade/OrderUtil.h"
 #include "quote/QuoteGridWnd.h"
 #include "resources/commands/OrderLists.h"
+#include "resources/dialogs/Files.h"
 #include "resources/texts/Bookmarks.h"
 #include "resources/texts/OrderLists.h"
 #include "trade/buckets/OrderEditor.h"
@@ -219,6 +220,22 @@ TEST_F(Buckets, FilesBringBackWhatWasWrittenAndABadOneChangesNothing)
         ASSERT_EQ(both.size(), 6U);
         EXPECT_EQ(std::pair(both[3], both[4]), std::pair(before[0], before[1]));
     }
+}
+
+TEST_F(Buckets, AFileHasWhatHeSawAlsoAfterALogout)
+{
+    CViewTradeM& list = List(Open());
+    ASSERT_TRUE(list.SetOrder(Share({MakeOrder("2330.TW", Lm_BS::Buy, 5000)})));
+    const auto save = [this] {
+        auto& dialog = dynamic_cast<CDialog&>(*GetActiveWindow());
+        LogOut();
+        dialog.GetDlgItem(dialog::ChooseFile::Name)->SetWindowText(FindPath(Path("saved.xml")));
+        dialog.GetDlgItem(dialog::ChooseFile::Ok)->Click();
+    };
+    input::During({save}, [&] { Press(list, CViewTradeM::Export); });
+    CString written;
+    ASSERT_TRUE(ReadFile(Path("saved.xml"), written));
+    EXPECT_EQ(Split(written, "<Order ").size(), 2U);
 }
 
 TEST_F(Buckets, EachMarketHasItsList)

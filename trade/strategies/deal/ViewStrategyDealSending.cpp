@@ -49,6 +49,13 @@ void AddToTracking(const OrderArray& orders)
     for (CStrategyHistoryItem& item : items)
         history.AddItem(std::move(item));
 }
+
+bool WriteLegs(CWnd* owner, const CString& path, const OrderArray& legs)
+{
+    if (ReplaceFile(path, WriteOrderFile(legs))) return true;
+    ShowMessage(owner, Format(text::ListFileNotWritten, path), MB_ICONSTOP);
+    return false;
+}
 } // namespace
 
 bool CViewStrategyDeal::RefuseLeg(const std::shared_ptr<COrder>& leg, const CString& reason)
@@ -144,18 +151,21 @@ void CViewStrategyDeal::ChooseImport()
     CFileDialog dialog(
         {.purpose = CFileDialog::Purpose::Open, .filter = text::ListFileKinds, .folder = FindPath(kFolder)},
         GetTopLevel());
-    if (dialog.DoModal() == DialogResult::Ok && self) ImportLegs(dialog.GetPathName());
+    if (dialog.DoModal() == DialogResult::Ok && self && GetSafeHwnd() && DealMgr()->IsLoggedIn())
+        ImportLegs(dialog.GetPathName());
 }
 
+// What he saw when he asked for it, also when a logout empties the list before he has named the file.
 void CViewStrategyDeal::ChooseExport()
 {
-    const WndPtr<CViewStrategyDeal> self(this);
     if (!GetReport().CommitEdit()) return;
+    const OrderArray legs = GetLegs();
+    const WndPtr<CWnd> owner(GetTopLevel());
     CreateDirectory(kFolder);
     CFileDialog dialog(
         {.purpose = CFileDialog::Purpose::Save, .filter = text::ListFileKinds, .folder = FindPath(kFolder)},
         GetTopLevel());
-    if (dialog.DoModal() == DialogResult::Ok && self) ExportLegs(dialog.GetPathName());
+    if (dialog.DoModal() == DialogResult::Ok) WriteLegs(owner.get(), dialog.GetPathName(), legs);
 }
 
 bool CViewStrategyDeal::ImportLegs(const CString& path)
@@ -173,9 +183,4 @@ bool CViewStrategyDeal::ImportLegs(const CString& path)
     return true;
 }
 
-bool CViewStrategyDeal::ExportLegs(const CString& path)
-{
-    if (ReplaceFile(path, WriteOrderFile(GetLegs()))) return true;
-    ShowMessage(GetTopLevel(), Format(text::ListFileNotWritten, path), MB_ICONSTOP);
-    return false;
-}
+bool CViewStrategyDeal::ExportLegs(const CString& path) { return WriteLegs(GetTopLevel(), path, GetLegs()); }
