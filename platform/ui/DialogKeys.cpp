@@ -1,6 +1,7 @@
 #include "ui/DialogKeys.h"
 
 #include "ui/Dialog.h"
+#include "ui/Lists.h"
 #include "ui/inside/LabelEditor.h"
 
 namespace
@@ -11,7 +12,7 @@ void AddTabStops(CWnd& parent, std::vector<CWnd*>& stops)
     for (CWnd* const child : parent.GetChildren()) {
         if (child->GetTopLevel() == child || !child->IsWindowVisible() || !child->IsWindowEnabled()) continue;
         if (child->IsTabStop()) stops.push_back(child);
-        else AddTabStops(*child, stops);
+        if (!child->IsTabStop() || dynamic_cast<CTabCtrl*>(child)) AddTabStops(*child, stops);
     }
 }
 

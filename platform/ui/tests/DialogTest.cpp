@@ -1,6 +1,7 @@
 #include "ui/Dialog.h"
 #include "testing/Boxes.h"
 #include "testing/Steps.h"
+#include "ui/Lists.h"
 #include "ui/MessageBox.h"
 #include "ui/Screen.h"
 #include "ui/Topmost.h"
@@ -124,6 +125,22 @@ TEST(Dialog, TabWalksTheControlsAndArrowsTheGroup)
                 }});
     EXPECT_EQ(walk, (std::vector<int>{kName, kCount, kRight, kChoice, kApply, 1, 2, 2, kLeft}));
     EXPECT_EQ(form.side, 0);
+}
+
+TEST(Dialog, TheTabKeyLeadsIntoThePageOfATab)
+{
+    Form dialog;
+    CTabCtrl tabs;
+    CEdit inside;
+    input::Run(dialog, {[&] {
+                   tabs.Create(dialog, {.kind = ControlKind::TabControl, .rect = {0, 0, 90, 60}});
+                   inside.Create(tabs, {.kind = ControlKind::Edit});
+                   tabs.InsertItem("page", &inside);
+                   tabs.SetFocus();
+                   input::PressKey(VK_TAB);
+                   EXPECT_TRUE(inside.HasFocus());
+                   dialog.EndDialog(DialogResult::Cancel);
+               }});
 }
 
 TEST(Dialog, EnterPressesTheButtonWithTheFocusOnce)
