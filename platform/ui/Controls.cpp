@@ -57,8 +57,7 @@ class GroupFrame : public QGroupBox
 protected:
     void paintEvent(QPaintEvent*) override
     {
-        constexpr int kGap = 3; // below the title
-        const int top = title().isEmpty() ? 0 : fontMetrics().height() + kGap;
+        const int top = title().isEmpty() ? 0 : fontMetrics().height();
         QStylePainter painter(this);
         painter.setPen(palette().color(QPalette::Mid));
         painter.drawRect(rect().adjusted(0, top, -1, -1));
