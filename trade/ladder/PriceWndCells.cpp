@@ -57,6 +57,7 @@ void CQTPriceWnd::RefreshLadder()
     else refresh_.StartOnce(static_cast<int>(kPause - since));
 }
 
+// The prices of the keys stay as far from the last one, also when other limits have made other rows.
 void CQTPriceWnd::RefreshNow()
 {
     refreshed_ = GetTickCount();
@@ -66,7 +67,7 @@ void CQTPriceWnd::RefreshNow()
     const bool isNew = key ? rows_.Build(*key) : grid_->GetRowCount() > 0;
     if (isNew) grid_->CreateRows();
     const bool hasMoved = rows_.GetCentre() != centre;
-    if (hasMoved && !isNew) trader_.MoveCursors(rows_.GetCentre() - centre);
+    if (hasMoved) trader_.MoveCursors(rows_.GetCentre() - centre);
     if (isNew || mustCentre_ || (hasMoved && keepsCentre_)) {
         CenterLastPrice();
         grid_->RenewHover();

@@ -107,6 +107,24 @@ TEST_F(QuickTrade, AClickThatOnlyBringsTheWindowForwardOrdersNothingWhileKeysTra
     AwaitOrders(1);
 }
 
+TEST_F(QuickTrade, AKeyOrdersBesideTheLastPriceAlsoOnceOtherLimitsHaveMadeOtherRows)
+{
+    constexpr int kFewerRows = 20;
+    OpenReady("2330.TW");
+    Window().GetSettings().hotKeys = true;
+    Ladder().ApplySettings();
+    Window().FocusLadder();
+    input::PressKey(VK_DOWN);
+    const CLadderRows& rows = Ladder().GetRows();
+    const double price = PriceAt(1);
+    const int highest = rows.GetHighest() + kFewerRows, count = rows.GetCount();
+    ASSERT_LT(highest, rows.GetCentre());
+    CMarket::Get().OnQuote("2330.TW", {{field::LimitUp, rows.GetPrice(highest)}});
+    ASSERT_TRUE(Await([&] { return rows.GetCount() == count - kFewerRows; }));
+    input::PressKey(VK_LEFT);
+    EXPECT_EQ(AwaitOrders(1)[0].Price, price);
+}
+
 TEST_F(QuickTrade, AsksBeforeItSendsAndOffersAgainWhatWasNotCancelled)
 {
     OpenReady("2330.TW");
