@@ -174,6 +174,11 @@ void CQuickReportPane::OrderAgain(int place)
     terms.PT = place == 1 ? Lm_PT::LimitUp : Lm_PT::LimitDown;
     terms.Price = 0;
     if (place == 0) {
+        const CString& product = orders.front().ProdID;
+        if (std::ranges::any_of(orders, [&product](const COrder& order) { return order.ProdID != product; })) {
+            ShowMessage(GetTopLevel(), text::ReportAgainOneProduct);
+            return;
+        }
         const WndPtr<CQuickReportPane> self(this);
         COrderModify dialog(GetTopLevel(), orders.front(), AUTH_OPTION::Replace);
         if (dialog.DoModal() != DialogResult::Ok || !self || !GetSafeHwnd()) return;

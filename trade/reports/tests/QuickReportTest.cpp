@@ -7,6 +7,7 @@
 #include "panes/PaneFrame.h"
 #include "resources/commands/TradeReports.h"
 #include "resources/texts/OrderEntry.h"
+#include "resources/texts/TradeReports.h"
 #include "testing/Steps.h"
 #include "tick/pane/TickModeData.h"
 #include "tick/pane/TickPaneWnd.h"
@@ -115,6 +116,17 @@ TEST_F(QuickReport, OrdersArePlacedAgainAtTheLimit)
     }
     EXPECT_EQ(bought + open, 3000);
     EXPECT_FALSE(QueryOrder(order).IsWorking);
+}
+
+TEST_F(QuickReport, NoPriceIsGivenToOrdersOfSeveralProducts)
+{
+    const COrder first = Order("2330.TW", Lm_BS::Buy, 1000), second = Order("2317.TW", Lm_BS::Buy, 1000);
+    ASSERT_TRUE(AwaitRow(first) && AwaitRow(second));
+    Tick(first);
+    Tick(second);
+    input::During({[] { EXPECT_EQ(input::AnswerBox(DialogResult::Ok), CString(text::ReportAgainOneProduct)); }},
+                  [&] { Report().ExecuteCommand(cmd::OrderAgainAtPrice); });
+    EXPECT_TRUE(QueryOrder(first).IsWorking && QueryOrder(second).IsWorking);
 }
 
 TEST_F(QuickReport, FillsOfAnOrderAreSummedAndEachLayoutHasItsColumns)
