@@ -80,11 +80,15 @@ bool CViewTradeM::CheckOrders(const OrderArray& orders)
     }
     for (const auto& order : orders)
         order->FromQuote = false; // from now on nothing changes what he has seen
-    const auto again = std::ranges::count_if(orders, [](const auto& order) { return MayStand(*order); });
+    const auto countSent = [&orders] {
+        return std::ranges::count_if(orders, [](const auto& order) { return MayStand(*order) || IsOnItsWay(*order); });
+    };
+    const auto again = countSent();
     constexpr unsigned kQuestion = MB_YESNO | MB_ICONEXCLAMATION | MB_DEFBUTTON2;
     if (again > 0 && ShowMessage(GetTopLevel(), Format(text::ListSendAgain, again), kQuestion) != DialogResult::Yes)
         return false;
-    return self && CDealMgr::CheckHKProd(orders, GetTopLevel()) && self;
+    // Another window with this list may have sent some while he was asked.
+    return self && CDealMgr::CheckHKProd(orders, GetTopLevel()) && self && countSent() == again;
 }
 
 // One market whose orders go out at once frees the whole list.
