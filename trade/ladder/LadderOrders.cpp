@@ -1,8 +1,12 @@
 #include "trade/ladder/LadderOrders.h"
 
 #include "RvProxy/Fields.h"
+#include "core/Thread.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/StockMgr2.h"
+
+#include <limits>
+#include <set>
 
 namespace
 {
@@ -30,7 +34,7 @@ void CLadderOrders::Set(const std::vector<COrder>& orders, Shown shown)
         if (CanCancel(order)) open.insert(order.OID);
         Add(orders_.emplace_back(std::make_shared<COrder>(order)));
     }
-    std::erase_if(cancelling_, [&open](const CString& id) { return !open.contains(id); });
+    std::erase_if(cancelling_, [&open](const auto& each) { return !open.contains(each.first); });
 }
 
 void CLadderOrders::AddFills(const std::vector<COrder>& fills)
@@ -92,13 +96,24 @@ OrderArray CLadderOrders::TakeCancellable(std::optional<Lm_BS> side, const std::
     for (const auto& order : orders_) {
         if (!CanCancel(*order) || (side && order->BS != *side)) continue;
         if (!prices.empty() && std::ranges::count(prices, GetLadderPrice(*order)) == 0) continue;
-        if (cancelling_.insert(order->OID).second) taken.push_back(std::make_shared<COrder>(*order));
+        std::int64_t& offered = cancelling_[order->OID];
+        if (GetTickCount() < offered) continue;
+        offered = std::numeric_limits<std::int64_t>::max();
+        taken.push_back(std::make_shared<COrder>(*order));
     }
     return taken;
 }
 
-void CLadderOrders::GiveBack(const OrderArray& orders)
+bool CLadderOrders::Has(const COrder& taken) const
+{
+    return std::ranges::any_of(orders_, [&taken](const auto& order) {
+        return order->OID == taken.OID && CanCancel(*order) && order->GetOpenVol() == taken.GetOpenVol();
+    });
+}
+
+void CLadderOrders::GiveBack(const OrderArray& orders, int after)
 {
     for (const auto& order : orders)
-        cancelling_.erase(order->OID);
+        if (const auto known = cancelling_.find(order->OID); known != cancelling_.end())
+            known->second = GetTickCount() + after;
 }

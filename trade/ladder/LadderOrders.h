@@ -4,8 +4,6 @@
 
 #include "kyTrade/Order.h"
 
-#include <set>
-
 class CLadderOrders
 {
 public:
@@ -40,15 +38,16 @@ public:
 
     // --- Cancelling. Copies, and marked; none: all sides, all prices.
     OrderArray TakeCancellable(std::optional<Lm_BS> side, const std::vector<int>& prices = {});
-    // Nothing has gone out: they are offered again.
-    void GiveBack(const OrderArray& orders);
+    bool Has(const COrder& taken) const; // still, and as much of it is open
+    // They are offered again, where they still stand after so many milliseconds.
+    void GiveBack(const OrderArray& orders, int after = 0);
 
 private:
     void Add(const std::shared_ptr<COrder>& order);
 
     OrderArray orders_;
     std::map<std::pair<Lm_BS, int>, Sum> sums_;
-    std::set<CString> cancelling_; // by their ids
+    std::map<CString, std::int64_t> cancelling_; // the ticks from which they are offered again, by their ids
     Shown shown_ = Shown::Working;
 };
 

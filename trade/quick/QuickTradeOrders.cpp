@@ -44,10 +44,10 @@ bool CQuickTradeWnd::DoTradePrices(Lm_BS side, const std::vector<int>& prices)
     return DoTrade(std::move(orders));
 }
 
-SendResult CQuickTradeWnd::Send(const OrderArray& orders, AUTH_OPTION option)
+SendResult CQuickTradeWnd::Send(const OrderArray& orders, AUTH_OPTION option, bool hasAgreed)
 {
     using Confirm = SendWay::Confirm;
-    const bool isConfirmed = !settings_->showCom;
+    const bool isConfirmed = !settings_->showCom && !hasAgreed;
     OrderWindowLog.Info("QuickTrade SendOrder, option %d, bNoConfirm = %d", static_cast<int>(option), !isConfirmed);
     return DealMgr()->SendOrder(orders,
                                 option,
@@ -71,19 +71,20 @@ bool CQuickTradeWnd::DoTrade(OrderArray orders, AUTH_OPTION option)
 bool CQuickTradeWnd::CancelOne(int price, Lm_BS side) { return DoCancel(orders_.TakeCancellable(side, {price})); }
 bool CQuickTradeWnd::CancelAll(std::optional<Lm_BS> side) { return DoCancel(orders_.TakeCancellable(side)); }
 
-// What is still there is offered again.
-bool CQuickTradeWnd::DoCancel(const OrderArray& orders, AUTH_OPTION option)
+// Those are marked as on their way; what is still there is offered again. What the brokerage has accepted, the exchange
+// may yet refuse.
+bool CQuickTradeWnd::DoCancel(const OrderArray& orders, AUTH_OPTION option, bool hasAgreed)
 {
+    constexpr int kPatience = 5'000;
     if (orders.empty()) return false;
     const WndPtr<CQuickTradeWnd> self(this);
-    const SendResult result = Send(orders, option);
+    const SendResult result = Send(orders, option, hasAgreed);
     if (!self || !GetSafeHwnd()) return static_cast<bool>(result);
-    OrderArray left = orders;
-    std::erase_if(left, [&result](const auto& order) {
-        return result.accepted > 0 && !(order->ReportFlags & orderreport::Failure) &&
-               !(order->StateWord & orderstate::Unknown);
-    });
-    orders_.GiveBack(left);
+    for (const auto& order : orders) {
+        const bool isAccepted = result.accepted > 0 && !(order->ReportFlags & orderreport::Failure) &&
+                                !(order->StateWord & orderstate::Unknown);
+        orders_.GiveBack({order}, isAccepted ? kPatience : 0);
+    }
     ladder_->RefreshLadder();
     FocusLadder();
     return static_cast<bool>(result);

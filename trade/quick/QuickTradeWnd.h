@@ -78,8 +78,9 @@ protected:
 
     std::optional<COrder> MakeOrder(Lm_BS side, Lm_PT type, int price); // none: the form says why
     bool DoTrade(OrderArray orders, AUTH_OPTION option = AUTH_OPTION::New);
-    bool DoCancel(const OrderArray& taken, AUTH_OPTION option = AUTH_OPTION::Cancel); // of those that are marked
-    SendResult Send(const OrderArray& orders, AUTH_OPTION option);
+    // He is asked as he has set, unless he has agreed already.
+    bool DoCancel(const OrderArray& taken, AUTH_OPTION option = AUTH_OPTION::Cancel, bool hasAgreed = false);
+    SendResult Send(const OrderArray& orders, AUTH_OPTION option, bool hasAgreed = false);
     void SetHoldings();
     void UpdateOrders();
     const std::optional<AccInfo>& GetAccount() const { return account_; }

@@ -2,11 +2,14 @@
 
 #include "KYLog/KYLog.h"
 #include "alerts/touch/AppTradeServices.h"
+#include "kyTrade/OrderConfirmDlg.h"
 #include "kyTrade/TradeCenter.h"
+#include "resources/texts/QuickTrade.h"
 #include "services/ServiceUIDStore.h"
 #include "trade/quick/SettingsSheet.h"
 #include "trade/quick/SideBar4.h"
 #include "trade/quick/SplitOrder.h"
+#include "ui/MessageBox.h"
 
 namespace
 {
@@ -68,11 +71,30 @@ bool CQuickTradeWnd4::CanReplace() const
     return GetAccount() && GetAccount()->kind == AccountKind::Securities && HasChangeVolumeAccount();
 }
 
+// One question for both steps: between two he would have the old order and the new one. What was filled while he looked
+// is not ordered once more.
+bool CQuickTradeWnd4::AgreesToReplace(const OrderArray& old)
+{
+    std::vector<COrder> shown;
+    for (const auto& order : old)
+        shown.push_back(*order);
+    const WndPtr<CQuickTradeWnd4> self(this);
+    const bool hasAgreed = GetSettings().showCom ||
+                           COrderConfirmDlg(this, AUTH_OPTION::Replace, std::move(shown)).DoModal() == DialogResult::Ok;
+    if (!self || !GetSafeHwnd()) return false;
+    const bool stands = std::ranges::all_of(old, [this](const auto& order) { return orders_.Has(*order); });
+    if (hasAgreed && stands) return true;
+    orders_.GiveBack(old);
+    GetLadder().RefreshLadder();
+    if (hasAgreed) ShowMessage(this, text::QuickNotReplaced, MB_ICONEXCLAMATION);
+    return false;
+}
+
 // An old order goes only once the brokerage has taken the new one, and then even if he has closed the window meanwhile.
 bool CQuickTradeWnd4::DoTradeAndCancel(int price, Lm_BS side)
 {
     const OrderArray taken = CanReplace() ? orders_.TakeCancellable(side, {price}) : OrderArray();
-    if (taken.empty()) return false;
+    if (taken.empty() || !AgreesToReplace(taken)) return false;
     OrderWindowLog.Info("CQuickTradeWnd4::DoTradeAndCancel()--QuickTrade SendOrder, bNoConfirm = %d",
                         GetSettings().showCom);
     OrderArray renewed;
@@ -82,7 +104,7 @@ bool CQuickTradeWnd4::DoTradeAndCancel(int price, Lm_BS side)
         order.Vol = old->GetOpenVol();
     }
     const WndPtr<CQuickTradeWnd4> self(this);
-    Send(renewed, AUTH_OPTION::New);
+    Send(renewed, AUTH_OPTION::New, true);
     OrderArray replaced, kept;
     for (std::size_t place = 0; place < taken.size(); ++place)
         (renewed[place]->OID.empty() ? kept : replaced).push_back(taken[place]);
@@ -91,7 +113,7 @@ bool CQuickTradeWnd4::DoTradeAndCancel(int price, Lm_BS side)
             CAppTradeServices().SendOrders(replaced, AUTH_OPTION::Cancel, {.confirm = SendWay::Confirm::Never}));
     orders_.GiveBack(kept);
     OnSent(renewed);
-    return DoCancel(replaced);
+    return DoCancel(replaced, AUTH_OPTION::Cancel, true);
 }
 
 bool CQuickTradeWnd4::DoCancelAndTrade(int price, Lm_BS side)

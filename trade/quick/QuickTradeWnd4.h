@@ -28,6 +28,7 @@ private:
     bool DoCancelAndTrade(int price, Lm_BS side) override;
     void SetHoldingVol2Edit() override;
 
+    bool AgreesToReplace(const OrderArray& old);
     OrderArray Renew(int price, Lm_BS side);
     void OnLock(bool locked) { GetLadder().GetTrader().ChangeLockTrade(locked); }
     void UpdateExSetting();

@@ -202,6 +202,8 @@ TEST_F(Ladder, AnOrderIsNotCancelledTwiceThoughNewerListsArrive)
     ASSERT_EQ(taken.size(), 1U);
     orders.Set(list, CLadderOrders::Shown::Working); // while he is asked
     EXPECT_TRUE(orders.TakeCancellable(Buy).empty());
+    orders.GiveBack(taken, 60'000); // the exchange has still to cancel it
+    EXPECT_TRUE(orders.TakeCancellable(Buy).empty());
     orders.GiveBack(taken); // he has declined
     EXPECT_EQ(orders.TakeCancellable(std::nullopt).size(), 2U);
 }

@@ -2,6 +2,7 @@
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/TradeCenter.h"
 #include "resources/dialogs/QuickTrade.h"
+#include "resources/texts/QuickTrade.h"
 #include "trade/quick/QuickTradeWnd3.h"
 #include "trade/quick/QuickTradeWnd4.h"
 #include "trade/quick/SideBar4.h"
@@ -69,6 +70,32 @@ TEST_F(QuickTrade4, SendsPiecesAndReplacesAnOrderByWhatIsLeft)
         return all.size() >= 4;
     }));
     EXPECT_EQ(open, 3000);
+}
+
+TEST_F(QuickTrade4, ReplacesAfterOneQuestionAndNeverWhatHasChangedWhileHeWasAsked)
+{
+    OpenReady("2330.TW");
+    Window().GetSettings().showCom = false;
+    COrder resting = MakeOrder("2330.TW", Buy, 1000, PriceAt(4));
+    const auto replace = [&](std::vector<std::function<void()>> steps) {
+        const CPoint button = AwaitButton(LadderCell::Replace, Buy, 4);
+        input::During(std::move(steps), [&] { input::Click(Ladder().GetGrid(), button), input::Settle(); });
+    };
+    const auto cancel = [&] { // a fill changes no less
+        EXPECT_TRUE(Send(resting, AUTH_OPTION::Cancel));
+        EXPECT_TRUE(Await([&] { return !Window().GetOrderSum(Buy, RowPrice(4)).isOpen; }));
+        input::PressKey(VK_RETURN);
+    };
+    Send(resting);
+    replace({[] { input::PressKey(VK_ESCAPE); }});
+    replace({cancel, [] { EXPECT_EQ(input::AnswerBox(DialogResult::Ok), CString(text::QuickNotReplaced)); }});
+    EXPECT_EQ(QueryOrders(kStocks).size(), 1U);
+
+    resting = MakeOrder("2330.TW", Buy, 1000, PriceAt(4));
+    Send(resting);
+    replace({[] { input::PressKey(VK_RETURN); }});
+    EXPECT_EQ(QueryOrder(resting).CancelVol, 1000);
+    EXPECT_EQ(QueryOrders(kStocks).size(), 3U);
 }
 
 TEST_F(QuickTrade4, AFillStartsItsActionOnceAndOldFillsStartNone)
