@@ -1,6 +1,7 @@
 #include "kyReport/StockTradeRec.h"
 
 #include "kyStock/StockKey.h"
+#include "kyTrade/CurrentQuote.h"
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/TradeColor.h"
@@ -179,7 +180,7 @@ int CStockTradeRec::GetVolumeStep() const
 double CStockTradeRec::GetStartPrice() const
 {
     CStockKey key;
-    if (!order_ || !key.SetupCopy(order_->ProdID)) return 0;
+    if (!order_ || !HasCurrentQuote(order_->ProdID) || !key.SetupCopy(order_->ProdID)) return 0;
     return order_->LivePrice > 0 ? order_->LivePrice : COrderUtil::GetFitPrice(key, order_->BS);
 }
 

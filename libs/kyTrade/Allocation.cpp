@@ -1,11 +1,19 @@
 #include "kyTrade/Allocation.h"
 
 #include "kyTrade/DealMgr.h"
+#include "kyTrade/OrderUtil.h"
 
 namespace
 {
 constexpr int kUsual = 1, kByRatio = 2;
+
+// Whole lots stay whole. Where there are others, as in an emerging stock, shares are shared out.
+int GetLeast(const COrder& order)
+{
+    const int lot = GetAccountKind(order.TT) == AccountKind::Futures ? 1 : COrderUtil::GetLotSize(order.ProdID);
+    return order.Vol % lot == 0 ? lot : 1;
 }
+} // namespace
 
 Allocation Allocation::Read(const CString& text)
 {
@@ -43,7 +51,7 @@ OrderArray ShareOut(const COrder& order)
     if (!isShared) return {std::make_shared<COrder>(rest)};
 
     const std::vector<AccInfo> accounts = DealMgr()->GetAccounts(GetAccountKind(order.TT), order.TSID);
-    const int unit = order.GetVolUnit();
+    const int unit = GetLeast(order);
     OrderArray pieces;
     std::int64_t percent = 0;
     int given = 0;

@@ -13,6 +13,6 @@ struct Allocation {
     std::vector<std::pair<CString, int>> shares;
 };
 
-// The orders that its AllocText makes of one, in whole lots. For the gate to refuse them, one for an account that is
-// not his keeps that name, and an order that breaks a limit of his stays whole.
+// The orders that its AllocText makes of one, in whole lots where it has them. For the gate to refuse them, one for an
+// account that is not his keeps that name, and an order that breaks a limit of his stays whole.
 OrderArray ShareOut(const COrder& order);

@@ -84,7 +84,8 @@ OrderCheck COrder::CheckTypes() const
         return OrderCheck::WrongCredit;
     const bool lastsLong = UseGTD || PT == Lm_PT::LongLasting;
     if (lastsLong && (TT != Lm_TT::Overseas || !HasOwnPrice(PT))) return OrderCheck::WrongPriceType;
-    return lastsLong && !IsValidDate(GTDEndDate) ? OrderCheck::NoEndDate : OrderCheck::Valid;
+    const bool hasEnded = TDate != CTime() && GTDEndDate < TDate.GetDate();
+    return lastsLong && (!IsValidDate(GTDEndDate) || hasEnded) ? OrderCheck::NoEndDate : OrderCheck::Valid;
 }
 
 int COrder::GetMaxVol() const

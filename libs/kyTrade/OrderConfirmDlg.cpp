@@ -116,15 +116,6 @@ void COrderConfirmDlg::ShowAllColumns(int columns)
     MoveWindow({left, now.top, left + now.Width() + lacking, now.bottom});
 }
 
-// The key that has opened it, if it is still held down, confirms nothing.
-bool COrderConfirmDlg::PreTranslateMessage(const Msg& msg)
-{
-    const auto* const key = msg.Get(WM_KEYDOWN);
-    const bool isHeld = key && std::get<Key>(*key).isRepeated;
-    const bool presses = key && (std::get<Key>(*key).code == VK_RETURN || std::get<Key>(*key).code == VK_SPACE);
-    return (isHeld && presses) || CXTResizeDialog::PreTranslateMessage(msg);
-}
-
 CString COrderConfirmDlg::DescribeVolume(const COrder& order) const
 {
     const int open = order.GetOpenVol();

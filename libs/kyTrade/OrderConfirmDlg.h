@@ -13,7 +13,6 @@ public:
 protected:
     bool OnInitDialog() override;
     void OnEraseBkgnd(CDC& dc) override;
-    bool PreTranslateMessage(const Msg& msg) override;
 
 private:
     void ShowAllColumns(int columns);

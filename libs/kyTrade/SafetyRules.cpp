@@ -1,5 +1,6 @@
 #include "kyTrade/SafetyRules.h"
 
+#include "RvProxy/Market.h"
 #include "kyTrade/OrderUtil.h"
 #include "resources/texts/Deal.h"
 #include "resources/texts/SafetyLimits.h"
@@ -38,11 +39,13 @@ CString FindKindBreach(const CTradeSafeSetting& limits, const COrder& order)
     return IsAtMarket(order.PT) ? text::SafeAtMarket : CString();
 }
 
+// Before a price of an hour ago a slip of the finger may pass, and a good price may not.
 CString FindDistanceBreach(const CTradeSafeSetting& limits, Lm_BS side, double price, double market)
 {
     constexpr double kHair = 1e-6;
     const bool buys = side == Lm_BS::Buy;
     if (!(limits.m_dwStockFlags & (buys ? NotFarAbove : NotFarBelow))) return {};
+    if (!CMarket::Get().IsAlive()) return text::SafeLineDown;
     if (market <= 0) return text::SafeNoQuote;
     const double most = buys ? limits.m_dStockLimit1 : limits.m_dStockLimit2;
     const double percent = (buys ? price - market : market - price) / market * 100;

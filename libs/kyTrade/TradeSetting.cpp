@@ -116,7 +116,8 @@ CString CTradeSafeSetting::FindPriceBreach(const COrder& order) const
         return text::SafeAtLimitDown;
 
     const double price = GetHighestPrice(order, key), last = COrderUtil::GetFitPrice(key, Lm_BS::None);
-    const CString distance = IsAtMarket(order.PT) ? "" : safety::FindDistanceBreach(*this, order.BS, price, last);
+    const bool hasDistance = !IsAtMarket(order.PT) && order.TT != Lm_TT::FixedPrice;
+    const CString distance = hasDistance ? safety::FindDistanceBreach(*this, order.BS, price, last) : CString();
     if (!distance.empty() || !(m_dwStockFlags & MostAmount)) return distance;
     if (price <= 0) return text::SafeNoQuote;
     const bool isTooMuch = price * order.GetOpenVol() > double{kAmountUnit} * m_nStockMaxAmount + kHair;

@@ -1,12 +1,16 @@
 // What the gate refuses, and what it shows before an order leaves.
+#include "RvProxy/Market.h"
 #include "base/UserFolders.h"
+#include "kyTrade/Allocation.h"
 #include "kyTrade/OrderModify.h"
 #include "kyTrade/OrderUtil.h"
+#include "kyTrade/SafetyRules.h"
 #include "kyTradeView/OrderDetail.h"
 #include "resources/dialogs/Deal.h"
 #include "resources/dialogs/OrderForms.h"
 #include "resources/texts/Deal.h"
 #include "resources/texts/DealTerms.h"
+#include "resources/texts/SafetyLimits.h"
 #include "testing/Steps.h"
 #include "trade/testing/TestTrader.h"
 
@@ -38,6 +42,7 @@ protected:
 TEST_F(Gate, RefusesWithTheReason)
 {
     const COrder stock = MakeOrder("2330.TW", Buy, 2000), future = MakeOrder("FIMTX*1.TF", Buy, 3);
+    const COrder overseas = MakeOrder("00005.HK", Buy, COrderUtil::GetLotSize("00005.HK"));
     const double limitUp = COrderUtil::GetPrice(GetKey("2330.TW"), field::LimitUp);
     const std::tuple<const COrder&, std::function<void(COrder&, Safe&)>, CString> cases[] = {
         {stock, [](COrder& order, Safe&) { order.Vol = 0; }, text::CheckNoVolume},
@@ -58,6 +63,11 @@ TEST_F(Gate, RefusesWithTheReason)
         {stock, [](COrder& order, Safe&) { order.OT = static_cast<Lm_OT>(10); }, text::CheckWrongCredit},
         {future, [](COrder& order, Safe&) { order.Offset = static_cast<Lm_OFFSET>(7); }, text::CheckWrongPriceType},
         {future, [](COrder& order, Safe&) { order.PT = Lm_PT::Market; }, text::CheckWrongPriceType},
+        {overseas,
+         [](COrder& order, Safe&) {
+             order.PT = Lm_PT::LongLasting, order.GTDEndDate = AddDays(kNow.date, -1); // of a list of yesterday
+         },
+         text::CheckNoEndDate},
         {stock,
          [](COrder&, Safe& safe) { safe = {.m_dwStockFlags = Safe::MostLots, .m_nStockMaxLots = 1}; },
          Format(text::SafeTooManyLots, 1)},
@@ -90,7 +100,7 @@ TEST_F(Gate, RefusesWithTheReason)
     };
     Safe& safe = DealMgr()->GetTradeSetting().m_SafeSetting;
     // A good order beside it stays at home too.
-    const auto good = std::make_shared<COrder>(MakeOrder("00005.HK", Buy, COrderUtil::GetLotSize("00005.HK")));
+    const auto good = std::make_shared<COrder>(overseas);
     for (const auto& [original, spoil, reason] : cases) {
         const auto order = std::make_shared<COrder>(original);
         safe = {};
@@ -102,6 +112,38 @@ TEST_F(Gate, RefusesWithTheReason)
     }
     for (const AccountKind market : {AccountKind::Securities, AccountKind::Futures, AccountKind::HongKong})
         EXPECT_TRUE(QueryOrders(market).empty());
+}
+
+TEST_F(Gate, ALimitOnTheDistanceIsNotJudgedByAPriceOfABrokenLine)
+{
+    COrder order = MakeOrder("2330.TW", Buy, 1000, COrderUtil::GetPrice(GetKey("2330.TW"), field::Price));
+    DealMgr()->GetTradeSetting().m_SafeSetting = {.m_dwStockFlags = safety::NotFarAbove, .m_dStockLimit1 = 0.5};
+    GetMarket().BreakLine(600'000);
+    ASSERT_TRUE(Await([] { return !CMarket::Get().IsAlive(); }));
+    EXPECT_TRUE(Send(order).trouble.ends_with(CString(text::SafeLineDown)));
+    order.TT = Lm_TT::FixedPrice; // which is the market's
+    EXPECT_TRUE(DealMgr()->GetTradeSetting().m_SafeSetting.FindBreach(order).empty());
+    GetMarket().BreakLine(1);
+    EXPECT_TRUE(Await([] { return CMarket::Get().IsAlive(); }));
+}
+
+TEST_F(Gate, NothingIsLostWhereAnOrderIsSharedOut)
+{
+    const int lot = COrderUtil::GetLotSize("00005.HK");
+    const std::tuple<CString, int, std::vector<int>> cases[] = {
+        {"2330.TW", 3000, {1000, 2000}},
+        {"7502.TW", 1501, {750, 751}}, // an emerging stock, in shares
+        {"00005.HK", 3 * lot, {lot, 2 * lot}},
+        {"FIMTX*1.TF", 5, {2, 3}},
+    };
+    for (const auto& [symbol, volume, expected] : cases) {
+        COrder order = MakeOrder(symbol, Buy, volume);
+        order.AllocText = "2;A1;50;A2;50";
+        std::vector<int> volumes;
+        for (const auto& share : ShareOut(order))
+            volumes.push_back(share->Vol);
+        EXPECT_EQ(volumes, expected) << symbol;
+    }
 }
 
 TEST_F(Gate, HisLimitsOutliveTheProgramAndHoldForANewPrice)
