@@ -186,13 +186,14 @@ void CQueryView::OnLink(const ReportCell& cell)
     HandOverOrder(*this, order);
 }
 
-// The focus stays with its order, wherever that stands now, and ends with it: no key reaches another one.
+// The focus stays with its order, wherever that stands now, and ends with it: no key reaches another one. So does what
+// he has scrolled to.
 void CQueryView::HandleResult(const std::vector<Answer>& answers)
 {
     CRevUvezudAzev& report = GetReport();
-    const COrder* const focused = GetRowOrder(report.GetFocusedRow());
-    const CString focusedID = focused ? Identify(*focused) : CString();
+    const auto identify = [this](int row) { return GetRowOrder(row) ? Identify(*GetRowOrder(row)) : CString(); };
     const int top = report.GetTopRow();
+    const CString focusedID = identify(report.GetFocusedRow()), topID = top > 0 ? identify(top) : CString();
     priced_.Clear();
     report.GetRecords().RemoveAll();
     for (const auto& [account, result] : answers) {
@@ -206,13 +207,15 @@ void CQueryView::HandleResult(const std::vector<Answer>& answers)
     isTooNarrow_ = false;
     report.Populate();
     report.FitColumns(CXTPReportControl::Fit::Tight);
-    if (!focusedID.empty()) {
+    const auto find = [&](const CString& id) {
         int row = report.GetRowCount() - 1;
-        while (row >= 0 && Identify(*GetRowOrder(row)) != focusedID)
+        while (row >= 0 && identify(row) != id)
             --row;
-        report.SetFocusedRow(row);
-    }
-    report.SetTopRow(top);
+        return row;
+    };
+    if (!focusedID.empty()) report.SetFocusedRow(find(focusedID));
+    const int topNow = topID.empty() ? -1 : find(topID);
+    report.SetTopRow(topNow < 0 ? top : topNow);
 }
 
 void CQueryView::OnButton(const ReportCell& cell)
