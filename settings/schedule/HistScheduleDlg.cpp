@@ -156,7 +156,9 @@ void CHistScheduleDlg::ShowGroupMenu(int row)
 {
     if (!GetGroup(row)) return;
     list_.SetCurSel(row);
-    CMenu(menu::HistoryGroup).TrackPopupMenu(GetCursorPos(), *this);
+    isInUse_ = true;
+    CMenu(menu::HistoryGroup).TrackPopupMenu(GetCursorPos(), *this); // also carries its command out
+    isInUse_ = false;
 }
 
 void CHistScheduleDlg::ChooseTime(bool adds)
@@ -173,7 +175,9 @@ void CHistScheduleDlg::RemoveFromSchedule()
 
 void CHistScheduleDlg::ScheduleAll()
 {
+    isInUse_ = true;
     if (CHistDefaultSchDlg(this, scheduler_).DoModal() == DialogResult::Ok) FillGroupList();
+    isInUse_ = false;
 }
 
 // --- The hours of a group

@@ -17,7 +17,8 @@ public:
 
     void Show(CWnd* owner);
     void RefreshGroup(const CHistSchGroup& group);
-    void Reload(); // the groups are others
+    void Reload();                            // the groups are others
+    bool IsInUse() const { return isInUse_; } // a menu or a dialog is about them
 
 protected:
     bool OnInitDialog() override;
@@ -37,6 +38,7 @@ private:
     void RemoveFromSchedule();
 
     CHistScheduler& scheduler_;
+    bool isInUse_ = false;
     CTreeCtrl kinds_{this, Item::Kinds};
     CListCtrl list_{this, Item::Groups};
 };

@@ -42,6 +42,7 @@ void CSchedulePart::OnConnectionState(ConnectState state)
 
 void CSchedulePart::ReloadScheduler()
 {
+    isOutdated_ = false;
     scheduler_.SetOwner(manager_.GetSafeHwnd(), [this](const CHistSchGroup& group) { dialog_.RefreshGroup(group); });
     scheduler_.LoadConfig(LoadAppConfigXml(), CTime::GetCurrentTime());
     dialog_.Reload();
@@ -49,7 +50,21 @@ void CSchedulePart::ReloadScheduler()
 
 void CSchedulePart::OnKysNews(const KYSNotify& notify)
 {
-    if (IsConnected() && IsConfigurationRenewed(notify)) ReloadScheduler();
+    if (!IsConnected() || !IsConfigurationRenewed(notify)) return;
+    isOutdated_ = true;
+    FollowConfiguration();
+}
+
+// What the customer is about to change stays until he has done so.
+void CSchedulePart::FollowConfiguration()
+{
+    if (isOutdated_ && !dialog_.IsInUse()) ReloadScheduler();
+}
+
+void CSchedulePart::OnClock()
+{
+    FollowConfiguration();
+    scheduler_.Tick(CTime::GetCurrentTime());
 }
 
 void CSchedulePart::ShowSchedule() { dialog_.Show(manager_.GetActiveFrame()); }

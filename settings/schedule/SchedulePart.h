@@ -18,14 +18,16 @@ public:
 
 private:
     void ReloadScheduler();
+    void FollowConfiguration();
     void OnKysNews(const KYSNotify& notify);
     bool IsConnected() const { return clock_.IsRunning(); }
     void ShowSchedule();
-    void OnClock() { scheduler_.Tick(CTime::GetCurrentTime()); }
+    void OnClock();
     void OnProgress(HistProgress progress) { scheduler_.OnProgress(progress, CTime::GetCurrentTime()); }
 
     CFrameMgr& manager_;
     CHistScheduler scheduler_;
     CHistScheduleDlg dialog_{scheduler_};
+    bool isOutdated_ = false; // the configuration is another one
     CTimer clock_{this, &CSchedulePart::OnClock};
 };

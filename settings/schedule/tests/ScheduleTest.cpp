@@ -193,5 +193,17 @@ TEST_F(ScheduleOfTheProgram, FollowsARenewedConfiguration)
     Configure({}, ParseXml(kConfiguration).SelectSingleNode("HistData").ToText());
     KYSCall(ProgramEvent::FileRenewed, CString(kEdition.id) + ",file");
     EXPECT_TRUE(Await([&] { return scheduler.GetGroups().size() == 2; }));
+
+    program.GetFrames().ExecuteCommand(cmd::HistorySchedule);
+    input::Settle();
+    auto& schedule = dynamic_cast<CHistScheduleDlg&>(*GetActiveWindow());
+    input::During({[&] {
+                      Configure({}, "");
+                      KYSCall(ProgramEvent::FileRenewed, CString(kEdition.id) + ",file");
+                      input::Settle();
+                      EXPECT_EQ(scheduler.GetGroups().size(), 2U) << "he is choosing among them";
+                      input::PressKey(VK_ESCAPE);
+                  }},
+                  [&] { schedule.GetDlgItem(dialog::HistorySchedule::Defaults)->Click(); });
 }
 } // namespace
