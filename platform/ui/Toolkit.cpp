@@ -4,6 +4,7 @@
 #include "ui/Wnd.h"
 #include "ui/inside/Look.h"
 #include "ui/inside/MessageQueue.h"
+#include "ui/inside/ToolkitTexts.h"
 #include "ui/inside/WindowInput.h"
 
 #include <QWidget>
@@ -63,6 +64,7 @@ Toolkit::Toolkit(int& argc, char** argv)
     // The program ends when its main window does, not when for a moment no window is visible.
     QApplication::setQuitOnLastWindowClosed(false);
     SetLook();
+    SetToolkitTexts();
 }
 
 // Windows that were closed last still need the application when they go, above all those with a web page.

@@ -5,6 +5,9 @@
 #include "ui/DC.h"
 #include "ui/Wnd.h"
 
+#include <QApplication>
+#include <QMenu>
+
 CString input::TakeLook(CWnd& window)
 {
     Settle();
@@ -17,4 +20,16 @@ bool input::IsAsPainted(CWnd& window)
     const CString before = TakeLook(window);
     window.Invalidate();
     return TakeLook(window) == before;
+}
+
+std::vector<CString> input::ReadMenu()
+{
+    std::vector<CString> items;
+    auto* const menu = qobject_cast<QMenu*>(QApplication::activePopupWidget());
+    if (!menu) return items;
+    for (const QAction* const action : menu->actions()) {
+        if (!action->isSeparator()) items.push_back(action->text().section('\t', 0, 0).toStdString());
+    }
+    menu->close();
+    return items;
 }

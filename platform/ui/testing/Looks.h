@@ -11,4 +11,6 @@ namespace input
 CString TakeLook(CWnd& window);
 // False: what was painted piece by piece differs from the whole.
 bool IsAsPainted(CWnd& window);
+// What the menu in front offers. It is closed then.
+std::vector<CString> ReadMenu();
 } // namespace input

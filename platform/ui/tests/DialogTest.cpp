@@ -1,5 +1,6 @@
 #include "ui/Dialog.h"
 #include "testing/Boxes.h"
+#include "testing/Looks.h"
 #include "testing/Steps.h"
 #include "ui/Lists.h"
 #include "ui/MessageBox.h"
@@ -141,6 +142,24 @@ TEST(Dialog, TheTabKeyLeadsIntoThePageOfATab)
                    EXPECT_TRUE(inside.HasFocus());
                    dialog.EndDialog(DialogResult::Cancel);
                }});
+}
+
+TEST(Dialog, TheMenuOfAFieldSpeaksTheLanguageOfTheProgram)
+{
+    static const TextResource texts[] = {{64155, "复原"}, {64161, "全选"}};
+    static const Resources resources{.texts = texts};
+    static const LinkResources link(resources);
+    Form form;
+    std::vector<CString> menu;
+    input::Run(form,
+               {[&] {
+                    input::Click(form.nameEdit, {20, 10}, input::Button::Right);
+                },
+                [&] { menu = input::ReadMenu(); },
+                [&] { form.EndDialog(DialogResult::Cancel); }});
+    ASSERT_FALSE(menu.empty());
+    EXPECT_EQ(menu.front(), "复原");
+    EXPECT_EQ(menu.back(), "全选");
 }
 
 TEST(Dialog, EnterPressesTheButtonWithTheFocusOnce)
