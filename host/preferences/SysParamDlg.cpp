@@ -3,6 +3,8 @@
 #include "draw/Fonts.h"
 #include "frame/StartPages.h"
 #include "model/PageLink.h"
+#include "pages/Doc.h"
+#include "pages/DocumentMessages.h"
 #include "pages/PageFiles.h"
 #include "resources/dialogs/Settings.h"
 #include "resources/texts/Settings.h"
@@ -24,6 +26,16 @@ void ExchangePlace(CDataExchange& dx, ControlId<CComboBox> id, Value& value)
     int place = static_cast<int>(value);
     dx(id, place);
     if (place >= 0) value = static_cast<Value>(place);
+}
+
+// As the menus call it, or else by its file.
+CString FindPageName(const CWnd& frame, const CString& path)
+{
+    for (const CString& link : {kNewPageLink + path, path}) {
+        const CString title = SendMessage(frame.GetSafeHwnd(), WM_FINDLINKTITLE(link));
+        if (!title.empty()) return title;
+    }
+    return GetFileTitle(path);
 }
 } // namespace
 
@@ -132,7 +144,7 @@ void CSysparamDlg::ExchangeStartPage(CDataExchange& dx, int slot)
 void CSysparamDlg::ExchangeSymbolPage(CDataExchange& dx, ControlId<CComboBox> id, CString& path)
 {
     std::vector<Choice<CString>> choices{{text::NoPageChoice, {}}};
-    if (!path.empty()) choices.push_back({GetFileTitle(path), path});
+    if (!path.empty()) choices.push_back({FindPageName(*GetParent(), path), path});
     CPageLink current;
     if (pages_.current && current.Parse(pages_.current->link) && current.GetKind() == LinkKind::Page)
         choices.push_back({Format(text::CurrentPageChoice, pages_.current->title), current.GetUrlPath()});

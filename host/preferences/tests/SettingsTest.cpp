@@ -71,6 +71,21 @@ TEST_F(SettingsDialogs, ChangeStartPagesFontsAndKeysAtOnceAndForTheNextStart)
     EXPECT_TRUE(Frame().GetSymbolInput().OpenSymbolPage("2330.TW", SymbolPage::Trend));
 }
 
+TEST_F(SettingsDialogs, CallAPageAsTheMenusDo)
+{
+    using Item = dialog::SystemParameters;
+    Configure(Format(R"(<MenuItem Text="Trend" Url="%s" Desc="走势"/>)", GetLink("D")));
+    LogIn();
+    GetSysParam().trendPage = GetPath("D");
+    CString shown;
+    input::During({[&shown] {
+                      shown = InDialog(Item::TrendPage).GetWindowText();
+                      input::PressKey(VK_ESCAPE);
+                  }},
+                  [this] { Run(cmd::SystemParameters); });
+    EXPECT_EQ(shown, "走势");
+}
+
 TEST_F(SettingsDialogs, SayWhenTheyCannotStoreAndChangeNothingThen)
 {
     using Item = dialog::SystemParameters;
