@@ -3,6 +3,7 @@
 #include "draw/ColorSet.h"
 #include "frame/MainFrame.h"
 #include "kyStock/StockKey.h"
+#include "kySymbol/WatchListBox.h"
 #include "panes/OwnerColors.h"
 #include "quote/ListChoices.h"
 #include "quote/QuotePaneWnd.h"
@@ -98,16 +99,8 @@ void CWarrantSearchBar::Refresh()
 
 void CWarrantSearchBar::FillListCombo()
 {
-    lists_.ResetContent();
-    listIds_.clear();
-    KYSymbolListInfo info;
-    for (int index = 0; GetLists().GetKYSymbolListInfo(index, info, kListUser); ++index) {
-        lists_.AddString(info.name);
-        listIds_.push_back(info.id);
-    }
-    const auto isChosen = [this](const CString& id) { return CompareNoCase(id, settings_.searchListID) == 0; };
-    const auto chosen = std::ranges::find_if(listIds_, isChosen);
-    if (!listIds_.empty()) lists_.SetCurSel(chosen == listIds_.end() ? 0 : static_cast<int>(chosen - listIds_.begin()));
+    listIds_ = FillWatchListBox(lists_, GetLists(), settings_.searchListID);
+    if (lists_.GetCurSel() < 0 && !listIds_.empty()) lists_.SetCurSel(0);
 }
 
 void CWarrantSearchBar::ApplyState()

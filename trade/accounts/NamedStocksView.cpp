@@ -1,5 +1,6 @@
 #include "RvProxy/RvProxy.h"
 #include "kySymbol/SymbolTable.h"
+#include "kySymbol/WatchListBox.h"
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/OrderUtil.h"
 #include "resources/texts/Accounts.h"
@@ -9,6 +10,7 @@
 CNamedStocksView::CNamedStocksView(const RecordViewInfo& info, Stocks stocks) : CRecordView(info), stocks_(stocks)
 {
     On(kLists, CBN_SELCHANGE, &CNamedStocksView::OnList);
+    On(WM_KYSNEWS, &CNamedStocksView::OnKysNews);
 }
 
 CNamedStocksView::~CNamedStocksView() { DestroyWindow(); }
@@ -22,10 +24,7 @@ bool CNamedStocksView::OnCreate()
         return false;
     if (stocks_ == Stocks::Named) return true;
     if (!lists_.Create(*this, {.kind = ControlKind::DropDownList, .id = kLists.value})) return false;
-    const CKYSymbolListMgr& lists = *GetStockMgr()->GetSymbolListMgr();
-    for (int index = 0; index < lists.GetKYSymbolListCount(kListUser); ++index)
-        if (KYSymbolListInfo info; lists.GetKYSymbolListInfo(index, info, kListUser))
-            lists_.AddString(info.name, index);
+    listIDs_ = FillWatchListBox(lists_, *GetStockMgr()->GetSymbolListMgr(), {});
     lists_.SetCurSel(std::max(lists_.FindStringExact(DealMgr()->GetWatchGroupName()), 0));
     return true;
 }
@@ -46,6 +45,16 @@ void CNamedStocksView::OnList()
     Requery();
 }
 
+// The rows of one list never stand under the name of another.
+void CNamedStocksView::OnKysNews(const KYSNotify& notify)
+{
+    if (!lists_.GetSafeHwnd() || !IsOfWatchLists(notify)) return;
+    listIDs_ = FillWatchListBox(lists_, *GetStockMgr()->GetSymbolListMgr(), GetListID());
+    if (lists_.GetCurSel() >= 0) return;
+    lists_.SetCurSel(0);
+    if (Trim(named_.GetWindowText()).empty()) OnList();
+}
+
 bool CNamedStocksView::PreTranslateMessage(const Msg& msg)
 {
     const auto* const pressed = msg.Get(WM_KEYDOWN);
@@ -56,15 +65,18 @@ bool CNamedStocksView::PreTranslateMessage(const Msg& msg)
     return true;
 }
 
+CString CNamedStocksView::GetListID() const
+{
+    const int place = lists_.GetCurSel();
+    return place >= 0 && place < std::ssize(listIDs_) ? listIDs_[place] : CString();
+}
+
 // As the brokerage calls them; it knows no other products.
 CString CNamedStocksView::GetListedStocks() const
 {
     const CKYSymbolListMgr& lists = *GetStockMgr()->GetSymbolListMgr();
-    KYSymbolListInfo info;
     CString joined;
-    if (lists_.GetCurSel() < 0 || !lists.GetKYSymbolListInfo(lists_.GetCurSel(), info, kListUser) ||
-        !lists.GetSymoblIDList(info.id, joined, kListUser))
-        return {};
+    if (!lists.GetSymoblIDList(GetListID(), joined, kListUser)) return {};
     std::vector<CString> codes;
     for (const CString& symbol : Split(joined, ",")) {
         int type = 0;

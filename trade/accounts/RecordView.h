@@ -2,6 +2,7 @@
 // of that. What it asks and shows is data.
 #pragma once
 
+#include "KYSProxy/KYSTypes.h"
 #include "kyTrade/Order.h"
 #include "trade/views/TitleViews.h"
 
@@ -98,10 +99,13 @@ protected:
     std::vector<std::pair<CWnd*, int>> GetTitleControls() override;
 
 private:
+    CString GetListID() const;
     CString GetListedStocks() const;
     void OnList();
+    void OnKysNews(const KYSNotify& notify);
 
     const Stocks stocks_;
+    std::vector<CString> listIDs_; // of the box's rows
     CComboBox lists_;
     CStatic caption_;
     CEdit named_;

@@ -2,6 +2,7 @@
 #include "RvProxy/Notify.h"
 #include "kySymbol/StockService.h"
 #include "kySymbol/SymbolList.h"
+#include "kySymbol/WatchListBox.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/StockMgr2.h"
 #include "kyTrade/TradeCenter.h"
@@ -18,6 +19,12 @@ int CQuickTradeWnd::OnRvNotify(const RvNotify& notify)
     ladder_->RefreshLadder();
     GetPanel().OnPrice();
     return 1;
+}
+
+void CQuickTradeWnd::OnKysNews(const KYSNotify& notify)
+{
+    for (CQTSidePanel* const panel : {stockPanel_.get(), futuresPanel_.get()})
+        if (IsOfWatchLists(notify)) panel->FollowLists();
 }
 
 void CQuickTradeWnd::OnDealChanged()
@@ -48,10 +55,7 @@ void CQuickTradeWnd::UpdateOrders()
     GetPanel().SetOrders(orders_);
 }
 
-void CQuickTradeWnd::RequeryOrders()
-{
-    DealMgr()->GetTradeCenter().SetQueryData();
-}
+void CQuickTradeWnd::RequeryOrders() { DealMgr()->GetTradeCenter().SetQueryData(); }
 
 void CQuickTradeWnd::RequeryPositions()
 {

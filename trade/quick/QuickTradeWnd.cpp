@@ -20,6 +20,7 @@ CQuickTradeWnd::CQuickTradeWnd(Parts parts)
     On(bar, QBN_FOCUSLADDER, &Me::FocusLadder);
     On(CommandId{kSettings}, &Me::EditSettings);
     On(WM_RVNOTIFY, &Me::OnRvNotify);
+    On(WM_KYSNEWS, &Me::OnKysNews);
     On(WM_DEALCHANGED, &Me::OnDealChanged);
     On(WM_DEALSCHANGED, &Me::UpdateOrders);
     On(WM_HOLDINGSREADY, &Me::OnHoldings);

@@ -2,6 +2,7 @@
 // beside it. It sends and cancels; orders and positions come from the program's own queries, which all windows share.
 #pragma once
 
+#include "KYSProxy/KYSTypes.h"
 #include "kyTrade/DealMgr.h"
 #include "trade/ladder/PriceWnd.h"
 #include "trade/quick/QuickBar.h"
@@ -97,6 +98,7 @@ private:
 
     // QuickTradeQueries.cpp
     int OnRvNotify(const RvNotify& notify);
+    void OnKysNews(const KYSNotify& notify);
     void OnDealChanged();
     void OnRequestDone(int cookie);
 

@@ -3,6 +3,7 @@
 #include "kySymbol/ListID.h"
 #include "kySymbol/StockService.h"
 #include "kySymbol/SymbolList.h"
+#include "kySymbol/WatchListBox.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/StockMgr2.h"
 #include "kyTrade/TradeColor.h"
@@ -67,7 +68,7 @@ bool CQTSidePanel::OnCreate()
         !grid_.Create(*this, Products) || !CreateButton(update_, *this, Update, text::SideUpdate) ||
         !orders_.Create(*this, Orders) || !CreateTables())
         return false;
-    FillLists();
+    FollowLists();
     return true;
 }
 
@@ -119,16 +120,10 @@ void CQTSidePanel::OnPaint()
 
 // --- Products
 
-void CQTSidePanel::FillLists()
+void CQTSidePanel::FollowLists()
 {
-    listBox_.ResetContent();
-    lists_.clear();
-    KYSymbolListInfo list;
-    for (int index = 0; GetLists().GetKYSymbolListInfo(index, list, kListUser); ++index) {
-        if (list.id.empty() || list.name.empty()) continue;
-        listBox_.AddString(list.name);
-        lists_.push_back(list.id);
-    }
+    const int place = listBox_.GetCurSel();
+    lists_ = FillWatchListBox(listBox_, GetLists(), place < 0 ? CString() : CString(lists_[place]));
 }
 
 void CQTSidePanel::OnList()

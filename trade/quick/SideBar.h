@@ -23,6 +23,7 @@ public:
     int GetBestHeight(); // in which nothing is cut off
     void SetOrders(const CLadderOrders& orders);
     void ReloadProducts(); // those of the settings, else the usual ones
+    void FollowLists();    // the customer's own, which have changed
     const CProductList& GetProducts() const { return products_; }
 
     virtual void SetPositions(const std::vector<COrder>&) {}
@@ -30,7 +31,7 @@ public:
     virtual void SetCreditAmount(const std::optional<CreditAmount>&) {}
     virtual void ShowMoney(bool /*shows*/) {}
     virtual void ShowOIStale(bool /*isStale*/) {}
-    virtual void OnPrice() {} // the symbol trades at another one
+    virtual void OnPrice() {}                           // the symbol trades at another one
     virtual void OnNews(std::string_view /*symbol*/) {} // of any
 
     enum Control {
@@ -60,7 +61,6 @@ protected:
 
 private:
     void Refresh(void (IQuickTradeHost::*query)());
-    void FillLists();
     void OnList();
     void LoadHeldProducts();
     void OnProduct(int index);

@@ -1,9 +1,12 @@
 // What one account holds, in a page's place and in windows of its own.
+#include "KYSProxy/KYSProxy.h"
 #include "frame/MainFrame.h"
+#include "kySymbol/SymbolList.h"
 #include "kyTrade/OrderUtil.h"
 #include "resources/commands/Trading.h"
 #include "resources/texts/Accounts.h"
 #include "resources/texts/Deal.h"
+#include "symbols/StockMgr.h"
 #include "testing/Steps.h"
 #include "trade/accounts/AccountQueryView.h"
 #include "trade/accounts/AccountWindows.h"
@@ -164,5 +167,37 @@ TEST_F(AccountQuery, WindowsOfQuotasAndPositionsPutTheirOrdersIntoForms)
     EXPECT_TRUE(orders->IsPinned()); // or the pinned list would hide it
     const COrder order = orders->GetForms().GetForm()->GetOrder();
     EXPECT_EQ(std::tuple(order.ProdID, order.BS, order.OT), std::tuple("2330.TW", Lm_BS::Buy, Lm_OT::Margin));
+}
+
+TEST_F(AccountQuery, AWindowAsksAboutTheListThatItNamesWhateverBecomesOfTheOthers)
+{
+    CKYSymbolListMgr& lists = *GetStockMgr()->GetSymbolListMgr();
+    const auto announce = [&](const std::vector<CKYSymbolList>& now) {
+        EXPECT_TRUE(lists.SetSymbolLists(now));
+        KYSCall(ProgramEvent::SymbolListCountChanged);
+        input::Settle();
+    };
+    const std::vector<CKYSymbolList> before = lists.GetSymbolLists();
+    const CKYSymbolList steel{{"S", "钢铁"}, {"2002.TW"}}, chips{{"C", "晶片"}, {"2330.TW"}};
+    announce({steel, chips});
+    Frame().ExecuteCommand(cmd::QuotaQuery);
+    CNamedStocksView& view =
+        dynamic_cast<CBruxQuotaTradeDlg&>(*CTradeWindows::Get().Find(TradeWindow::Quotas)).GetList();
+    auto& box = dynamic_cast<CComboBox&>(*view.GetDlgItem(CNamedStocksView::kLists.value));
+    const auto getShown = [&] {
+        EXPECT_TRUE(Await([&] { return !view.IsQuerying() && view.GetReport().GetRowCount() == 1; }));
+        return box.GetLBText(box.GetCurSel()) + " " + view.GetReport().GetCellText(0, 0);
+    };
+    ASSERT_TRUE(Await([&] { return view.GetReport().GetRowCount() > 1; }));
+    box.SetFocus();
+    input::PressKey(VK_END); // behind those that everybody has
+    EXPECT_EQ(getShown(), "晶片 2330");
+    announce({chips, steel});
+    input::Click(*view.GetDlgItem(CNamedStocksView::kQuery.value), {5, 5});
+    EXPECT_EQ(getShown(), "晶片 2330");
+    announce({steel});
+    EXPECT_EQ(box.GetCurSel(), 0);
+    EXPECT_TRUE(Await([&] { return view.GetReport().GetRowCount() > 1; })) << "the rows are those of the list";
+    announce(before);
 }
 } // namespace

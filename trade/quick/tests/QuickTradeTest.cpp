@@ -1,8 +1,11 @@
 // Quick trading as the customer meets it: he opens a ladder from the menu, clicks, and sees what has become of it.
 #include "resources/dialogs/QuickTrade.h"
+#include "KYSProxy/KYSProxy.h"
 #include "RvProxy/Market.h"
+#include "kySymbol/SymbolList.h"
 #include "kyTrade/OrderUtil.h"
 #include "resources/texts/QuickTrade.h"
+#include "symbols/StockMgr.h"
 #include "trade/quick/tests/QuickTradeFixture.h"
 #include "trade/touch/TaskMgr.h"
 #include "trade/touch/TouchRights.h"
@@ -181,6 +184,21 @@ TEST_F(QuickTrade, AFutureShowsItsPositionsBesideTheLadder)
     EXPECT_TRUE(Await([&] { return panel.GetPositionTable().GetValue(0, 1) != "0"; }));
     input::Settle();
     input::SavePicture(*GetDialog(), "ladder-future");
+}
+
+TEST_F(QuickTrade, ItsProductsComeFromTheListsThatHeHasNow)
+{
+    OpenReady("2330.TW");
+    CKYSymbolListMgr& lists = *GetStockMgr()->GetSymbolListMgr();
+    const std::vector<CKYSymbolList> before = lists.GetSymbolLists();
+    EXPECT_TRUE(lists.SetSymbolLists({{{"NEW", "新的"}, {"2317.TW", "2454.TW"}}}));
+    KYSCall(ProgramEvent::SymbolListCountChanged);
+    input::Settle();
+    Find<CComboBox>(Window().GetPanel(), CQTSidePanel::Lists)->SetFocus();
+    input::PressKey(VK_END);
+    EXPECT_EQ(Window().GetPanel().GetProducts().GetSymbols(), (std::vector<CString>{"2317.TW", "2454.TW"}));
+    lists.SetSymbolLists(before);
+    KYSCall(ProgramEvent::SymbolListCountChanged);
 }
 
 // --- Orders that wait for a touch
