@@ -17,6 +17,7 @@
 #include "resources/commands/OrderEntry.h"
 #include "resources/commands/Trading.h"
 #include "resources/dialogs/OrderEntry.h"
+#include "resources/program/Language.h"
 #include "resources/texts/Deal.h"
 #include "resources/texts/OrderEntry.h"
 #include "resources/texts/OrderForms.h"
@@ -734,6 +735,7 @@ TEST_F(Entry, HisDefaultsReachTheBarAndRestoringThemSparesHisLimits)
 
 TEST(Allocation, RatiosMustMakeAWhole)
 {
+    ASSERT_NE(LoadLanguageLibrary(0), "");
     CBruxSelectAccountDlg dialog(nullptr, {{.tradeID = "A1"}, {.tradeID = "A2"}, {.tradeID = "A3"}});
     dialog.PrepareAllocation("2;a1;60;A2;30;B;10");
     CRevUvezudAzev& report = dialog.GetReport();
