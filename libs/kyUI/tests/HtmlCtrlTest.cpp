@@ -244,9 +244,9 @@ TEST_F(HtmlCtrl, AFormInADialogIsFilledInWithTheKeyboard)
         for (int stop = 0; stop < 2; ++stop)
             input::PressKey(VK_TAB);
         EXPECT_TRUE(Await([&dialog] { return dialog.CWnd::GetDlgItem(1)->HasFocus(); }));
+        input::PressKey(VK_ESCAPE); // a step of its own would come while this one waits
     };
-    const auto leave = [] { input::PressKey(VK_ESCAPE); };
-    EXPECT_EQ(input::Run(dialog, {fillIn, leave}), DialogResult::Cancel);
+    EXPECT_EQ(input::Run(dialog, {fillIn}), DialogResult::Cancel);
 }
 
 TEST_F(HtmlCtrl, APageThatFailsSaysSoAndCanBeTriedAgain)
