@@ -191,6 +191,12 @@ void CWarrantAnalysis::OnDataNotify(const RvNotify& notify)
 
 // --- The chart
 
+// The table's page may have gone since, while a dialog of it is open.
+void CWarrantAnalysis::Follow()
+{
+    if (table_.IsReady()) BuildProfitCurves();
+}
+
 // Each curve has the colour of its row's place.
 void CWarrantAnalysis::BuildProfitCurves()
 {

@@ -42,6 +42,7 @@ private:
     void OnTabChosen(int tab);
     void LoadWarrantList(Warn warn);
     void RefreshConditionBar();
+    void Follow();
     void BuildProfitCurves();
     void ChooseWarrant(const CString& symbol) { table_.ChooseSymbol(symbol); }
     void OpenWarrant(const CString& symbol) { table_.OpenSymbol(symbol); }
@@ -51,5 +52,5 @@ private:
     CEffectChartWnd chart_;
     std::unique_ptr<CTAStockKey> underlying_; // null: the market does not know it
     bool hasWarrants_ = false;
-    CTimer follow_{this, &CWarrantAnalysis::BuildProfitCurves};
+    CTimer follow_{this, &CWarrantAnalysis::Follow};
 };

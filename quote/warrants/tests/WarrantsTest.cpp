@@ -9,9 +9,11 @@
 #include "quote/testing/TablePage.h"
 #include "quote/warrants/WarrantAnalysis.h"
 #include "quote/warrants/WarrantSearchBar.h"
+#include "resources/commands/Pages.h"
 #include "symbols/StockMgr.h"
 #include "symbols/SymbolResolution.h"
 #include "testing/Steps.h"
+#include "ui/Wait.h"
 
 namespace
 {
@@ -94,6 +96,21 @@ TEST_F(WarrantPages, ATrialReckonsTheTableAndTheChartWithWhatTheCustomerAssumes)
     EXPECT_EQ(Table().GetSymbolId(), other);
     EXPECT_NE(Find(input::Rest(chart, chart.GetBarRect(3).CenterPoint()), "%"), -1);
     input::SavePicture(Frame(), "WarrantBars");
+}
+
+// A notice opens another page while the table's settings are edited, and prices came just before.
+TEST_F(WarrantPages, ATrialWhosePageHasGoneReckonsNoMore)
+{
+    CWarrantAnalysis& analysis = Open<CWarrantAnalysis>("WARRANT_TRIAL");
+    const CString warrant = Table().GetSymbolsInView().front();
+    const auto openAnotherPage = [&] {
+        analysis.OnDataNotify(RvNotify(RvCode::SymbolTick).SetText(0, 20, warrant));
+        Frame().OpenLink("page://[Kyro.RCFILE]\\HOME");
+        EXPECT_FALSE(Table().IsReady());
+        WaitWithMessages({CEvent()}, 1'000);
+        input::Close(*GetActiveWindow());
+    };
+    input::During({openAnotherPage}, [this] { SendMessage(Table().GetSafeHwnd(), WM_COMMAND(cmd::PaneSettings)); });
 }
 
 TEST_F(WarrantPages, WhatCannotBeTriedIsToldAndChangesNothing)
