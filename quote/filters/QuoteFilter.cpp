@@ -73,9 +73,10 @@ void CQuoteFilter::RequeryFilter()
     if (!address.empty()) requester_.Fetch(table_.GetSafeHwnd(), address + "?" + query_.GetQueryText());
 }
 
+// The table's page may have gone since, while a dialog of it is open.
 void CQuoteFilter::CheckFilterExpiry()
 {
-    if (expireTime_ < CTime::GetCurrentTime()) RequeryFilter();
+    if (table_.GetSafeHwnd() && expireTime_ < CTime::GetCurrentTime()) RequeryFilter();
 }
 
 void CQuoteFilter::OnFilterResult(int query, std::optional<FilterAnswer> answer)
