@@ -72,7 +72,8 @@ RowPtr Note(CString text);
 // What all kinds keep in the same way.
 RowPtr SymbolList();
 RowPtr FontSize();
-RowPtr Fonts(); // the size and both faces
+RowPtr Fonts();    // the size and both faces
+RowPtr TextFont(); // for panes that draw all their text alike
 RowPtr UseUserFont();
 RowPtr UseUserList();
 RowPtr UseUserSymbol();

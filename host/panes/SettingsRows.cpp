@@ -242,36 +242,44 @@ private:
 class FontsRow : public FontSizeRow
 {
 public:
+    explicit FontsRow(bool hasDigits) : hasDigits_(hasDigits) {}
     void Place(Layout& layout, CDialog& page) override
     {
         FontSizeRow::Place(layout, page);
-        text_ = AddBox<CFontFaceCombo>(layout, page, layout.TakeLabelledLine(text::TextFaceLabel));
-        digits_ = AddBox<CFontFaceCombo>(layout, page, layout.TakeLabelledLine(text::DigitFaceLabel));
+        Add(layout, page, text::TextFaceLabel, &CModeData::textFont);
+        if (hasDigits_) Add(layout, page, text::DigitFaceLabel, &CModeData::digitFont);
     }
     void Fill() override
     {
         FontSizeRow::Fill();
-        text_->Fill();
-        digits_->Fill();
+        for (const auto& [box, face] : boxes_)
+            box->Fill();
     }
     void Read(const CModeData& settings) override
     {
         FontSizeRow::Read(settings);
-        text_->SelectFace(settings.useDefaultFaces ? CString() : settings.textFont);
-        digits_->SelectFace(settings.useDefaultFaces ? CString() : settings.digitFont);
+        for (const auto& [box, face] : boxes_)
+            box->SelectFace(settings.useDefaultFaces ? CString() : settings.*face);
     }
     void Write(CModeData& settings) override
     {
         FontSizeRow::Write(settings);
-        if (settings.useDefaultFaces && text_->GetFace().empty() && digits_->GetFace().empty()) return;
-        settings.textFont = text_->GetFace();
-        settings.digitFont = digits_->GetFace();
+        const auto isDefault = [](const Box& box) { return box.first->GetFace().empty(); };
+        if (settings.useDefaultFaces && std::ranges::all_of(boxes_, isDefault)) return;
+        for (const auto& [box, face] : boxes_)
+            settings.*face = box->GetFace();
         settings.useDefaultFaces = false;
     }
 
 private:
-    std::unique_ptr<CFontFaceCombo> text_;
-    std::unique_ptr<CFontFaceCombo> digits_;
+    using Box = std::pair<std::unique_ptr<CFontFaceCombo>, CString CModeData::*>;
+    void Add(Layout& layout, CDialog& page, TextId label, CString CModeData::*face)
+    {
+        boxes_.emplace_back(AddBox<CFontFaceCombo>(layout, page, layout.TakeLabelledLine(label)), face);
+    }
+
+    const bool hasDigits_;
+    std::vector<Box> boxes_;
 };
 
 class NoteRow : public Row
@@ -332,7 +340,8 @@ RowPtr CheckList(Value<std::vector<int>> value, std::vector<Option> options, int
 RowPtr Note(CString text) { return std::make_shared<NoteRow>(std::move(text)); }
 RowPtr SymbolList() { return std::make_shared<SymbolListRow>(); }
 RowPtr FontSize() { return std::make_shared<FontSizeRow>(); }
-RowPtr Fonts() { return std::make_shared<FontsRow>(); }
+RowPtr Fonts() { return std::make_shared<FontsRow>(true); }
+RowPtr TextFont() { return std::make_shared<FontsRow>(false); }
 RowPtr UseUserFont() { return Check(text::KeepOwnFont, &CModeData::useUserFont); }
 RowPtr UseUserList() { return Check(text::KeepOwnList, &CModeData::useUserList); }
 RowPtr UseUserSymbol() { return Check(text::KeepOwnSymbol, &CModeData::useUserSymbol); }

@@ -44,7 +44,7 @@ private:
                                setting::CheckList(kBars, ListBars(), 8),
                                setting::Frame(text::NowLayout),
                                setting::Check(text::NowShowTitle, &CBarModeData::showTitle),
-                               setting::Fonts(),
+                               setting::TextFont(),
                            }};
 };
 const RuntimeClass<CBarModeSheet> record;
