@@ -1,4 +1,5 @@
 // The quick-trade window that splits and replaces orders, and acts after a fill.
+#include "core/Thread.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/TradeCenter.h"
 #include "resources/dialogs/QuickTrade.h"
@@ -81,16 +82,16 @@ TEST_F(QuickTrade4, ReplacesAfterOneQuestionAndNeverWhatHasChangedWhileHeWasAske
         const CPoint button = AwaitButton(LadderCell::Replace, Buy, 4);
         input::During(std::move(steps), [&] { input::Click(Ladder().GetGrid(), button), input::Settle(); });
     };
-    const auto cancel = [&] { EXPECT_TRUE(Send(resting, AUTH_OPTION::Cancel)); }; // a fill changes no less
-    const auto awaitChange = [&] { // it may begin while the cancellation waits for its answer
+    const auto confirmAfterChange = [&] { // a fill changes no less
+        CWorkerThread other([&](const CEvent&) { EXPECT_TRUE(Send(resting, AUTH_OPTION::Cancel)); });
         EXPECT_TRUE(Await([&] { return !Window().GetOrderSum(Buy, RowPrice(4)).isOpen; }));
+        other.Stop(kForever);
+        input::PressKey(VK_RETURN);
     };
     Send(resting);
     replace({[] { input::PressKey(VK_ESCAPE); }});
-    replace({cancel,
-             awaitChange,
-             [] { input::PressKey(VK_RETURN); },
-             [] { EXPECT_EQ(input::AnswerBox(DialogResult::Ok), CString(text::QuickNotReplaced)); }});
+    replace(
+        {confirmAfterChange, [] { EXPECT_EQ(input::AnswerBox(DialogResult::Ok), CString(text::QuickNotReplaced)); }});
     EXPECT_EQ(QueryOrders(kStocks).size(), 1U);
 
     resting = MakeOrder("2330.TW", Buy, 1000, PriceAt(4));
