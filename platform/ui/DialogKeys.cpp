@@ -119,6 +119,7 @@ bool IsDialogMessage(CWnd& dialog, const Msg& msg)
     case VK_DOWN: return MoveInGroup(focus, key.code);
     case VK_RETURN: return Confirm(dialog, focus, key.isRepeated);
     case VK_ESCAPE:
+        if (key.isRepeated) return true; // it has left another dialog, and this one may hold what he typed
         SendMessage(dialog.GetSafeHwnd(), WM_COMMAND({static_cast<int>(DialogResult::Cancel)}));
         return true;
     default: return false;

@@ -179,6 +179,25 @@ TEST(Dialog, EnterPressesTheButtonWithTheFocusOnce)
     EXPECT_EQ(result, DialogResult::Cancel);
 }
 
+TEST(Dialog, AnEscapeKeyThatIsHeldDownLeavesOnce)
+{
+    class Asking : public Form
+    {
+    public:
+        int asked = 0;
+
+    protected:
+        void OnCancel() override { ++asked; }
+    };
+    Asking form;
+    input::Run(form, {[&] {
+                   for (const bool isDown : {true, true, false})
+                       input::HoldKey(VK_ESCAPE, isDown);
+                   form.EndDialog(DialogResult::Ok);
+               }});
+    EXPECT_EQ(form.asked, 1);
+}
+
 TEST(Dialog, RefusedValueIsToldAndCanBeMended)
 {
     Form form;
