@@ -2,6 +2,7 @@
 
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/OrderUtil.h"
+#include "kyTrade/SafetyRules.h"
 
 namespace
 {
@@ -12,6 +13,14 @@ int GetLeast(const COrder& order)
 {
     const int lot = GetAccountKind(order.TT) == AccountKind::Futures ? 1 : COrderUtil::GetLotSize(order.ProdID);
     return order.Vol % lot == 0 ? lot : 1;
+}
+
+// A limit on its price holds for each share as well, and the market may keep it again before they are sent.
+bool BreaksLimit(const COrder& order)
+{
+    CTradeSafeSetting limits = DealMgr()->GetTradeSetting().m_SafeSetting;
+    limits.m_dwStockFlags &= ~(CTradeSafeSetting::NotAtLimit | safety::NotFarAbove | safety::NotFarBelow);
+    return !limits.FindBreach(order).empty();
 }
 } // namespace
 
@@ -46,8 +55,7 @@ OrderArray ShareOut(const COrder& order)
     const Allocation allocation = Allocation::Read(order.AllocText);
     COrder rest = order;
     rest.AllocText.clear();
-    const bool isShared = allocation.isByRatio && !allocation.shares.empty() &&
-                          DealMgr()->GetTradeSetting().m_SafeSetting.FindBreach(order).empty();
+    const bool isShared = allocation.isByRatio && !allocation.shares.empty() && !BreaksLimit(order);
     if (!isShared) return {std::make_shared<COrder>(rest)};
 
     const std::vector<AccInfo> accounts = DealMgr()->GetAccounts(GetAccountKind(order.TT), order.TSID);

@@ -14,5 +14,5 @@ struct Allocation {
 };
 
 // The orders that its AllocText makes of one, in whole lots where it has them. For the gate to refuse them, one for an
-// account that is not his keeps that name, and an order that breaks a limit of his stays whole.
+// account that is not his keeps that name, and an order that breaks a limit of his, other than on prices, stays whole.
 OrderArray ShareOut(const COrder& order);

@@ -116,11 +116,13 @@ TEST_F(Gate, RefusesWithTheReason)
 
 TEST_F(Gate, ALimitOnTheDistanceIsNotJudgedByAPriceOfABrokenLine)
 {
-    COrder order = MakeOrder("2330.TW", Buy, 1000, COrderUtil::GetPrice(GetKey("2330.TW"), field::Price));
+    COrder order = MakeOrder("2330.TW", Buy, 2000, COrderUtil::GetPrice(GetKey("2330.TW"), field::Price));
     DealMgr()->GetTradeSetting().m_SafeSetting = {.m_dwStockFlags = safety::NotFarAbove, .m_dStockLimit1 = 0.5};
     GetMarket().BreakLine(600'000);
     ASSERT_TRUE(Await([] { return !CMarket::Get().IsAlive(); }));
     EXPECT_TRUE(Send(order).trouble.ends_with(CString(text::SafeLineDown)));
+    order.AllocText = "2;A1;50;A2;50";
+    EXPECT_EQ(ShareOut(order).size(), 2U) << "a list may keep it until the line is back";
     order.TT = Lm_TT::FixedPrice; // which is the market's
     EXPECT_TRUE(DealMgr()->GetTradeSetting().m_SafeSetting.FindBreach(order).empty());
     GetMarket().BreakLine(1);
