@@ -320,10 +320,11 @@ void CMiniTradeBase::OnAllocate()
 
 int CMiniTradeBase::OnRvNotify(const RvNotify& notify)
 {
-    if (notify.code == RvCode::SystemStatus || quote_.find(CString(text::FormLineDown)) != CString::npos) ShowQuote();
+    const bool concernsAll = notify.code == RvCode::SystemStatus; // a dead line has no prices
     const CStockKey* const key = StockMgr()->GetPoolStockKey(symbol_);
     const CStockKey* const key2 = StockMgr()->GetPoolStockKey(symbol2_);
-    if (!(key && key->IsMyID(notify.GetSymbol())) && !(key2 && key2->IsMyID(notify.GetSymbol()))) return 0;
+    const bool isOurs = (key && key->IsMyID(notify.GetSymbol())) || (key2 && key2->IsMyID(notify.GetSymbol()));
+    if (!concernsAll && !isOurs) return 0;
     if (controls_->price.GetWindowText().empty()) OfferPrice();
     ShowQuote();
     return 1;

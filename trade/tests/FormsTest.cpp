@@ -1,3 +1,4 @@
+#include "RvProxy/Market.h"
 #include "kyTrade/ContractDlg.h"
 #include "kyTrade/CurrentQuote.h"
 #include "kyTrade/LayoutBuilder.h"
@@ -124,6 +125,16 @@ TEST_F(Forms, APriceOfAnEarlierLookIsNeverOfferedAndALateOneGivesWayToWhatHeType
     EXPECT_EQ(offered, CStockMgr2::GetPriceNow(symbol));
     input::Type("57");
     EXPECT_EQ(GetForm().GetOrder().Price, 57);
+}
+
+TEST_F(Forms, APriceThatASilentServerWithheldIsOfferedOnceItIsHeardAgain)
+{
+    const double last = COrderUtil::GetFitPrice(GetKey("2330.TW"), Lm_BS::None);
+    CMarket::Get().OnState(FeedState::NoResponse, {});
+    Enter(Symbol, "2330");
+    EXPECT_EQ(GetForm().GetOrder().Price, 0);
+    CMarket::Get().OnClock(kNow.date, kNow.Clock() + 1);
+    EXPECT_TRUE(Await([&] { return GetForm().GetOrder().Price == last; }));
 }
 
 TEST_F(Forms, EachGivesBackTheOrderThatItWasGiven)
