@@ -219,14 +219,15 @@ void COrderEditor::SettleCondition()
     if (order_.TT == Lm_TT::OptionCombination && order_.Cond != Lm_COND::FOK) order_.Cond = Lm_COND::IOC;
 }
 
-// The last day is today's, unless he has chosen another in the form.
+// The last day is today's, unless he has chosen a later one in the form.
 void COrderEditor::SetLongLasting(bool lasts)
 {
     order_.PT = lasts ? Lm_PT::LongLasting : Lm_PT::Limit;
     order_.UseGTD = lasts;
     COrder today = order_;
-    if (lasts && !IsValidDate(order_.GTDEndDate) && DealMgr()->GetOrderTDate(today))
-        order_.GTDEndDate = today.TDate.GetDate();
+    if (!lasts || !DealMgr()->GetOrderTDate(today)) return;
+    const int first = today.TDate.GetDate();
+    if (!IsValidDate(order_.GTDEndDate) || order_.GTDEndDate < first) order_.GTDEndDate = first;
 }
 
 void COrderEditor::FillIn()

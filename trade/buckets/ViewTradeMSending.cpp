@@ -87,8 +87,10 @@ bool CViewTradeM::CheckOrders(const OrderArray& orders)
     constexpr unsigned kQuestion = MB_YESNO | MB_ICONEXCLAMATION | MB_DEFBUTTON2;
     if (again > 0 && ShowMessage(GetTopLevel(), Format(text::ListSendAgain, again), kQuestion) != DialogResult::Yes)
         return false;
-    // Another window with this list may have sent some while he was asked.
-    return self && CDealMgr::CheckHKProd(orders, GetTopLevel()) && self && countSent() == again;
+    if (!self || !CDealMgr::CheckHKProd(orders, GetTopLevel()) || !self) return false;
+    if (countSent() == again) return true;
+    ShowMessage(GetTopLevel(), text::ListOnItsWay, MB_ICONEXCLAMATION); // from another window, while he was asked
+    return false;
 }
 
 // One market whose orders go out at once frees the whole list.

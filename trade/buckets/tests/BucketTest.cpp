@@ -356,5 +356,10 @@ TEST_F(Buckets, OneValueOfAnOrderChangesWhatDependsOnIt)
     COrderEditor(future).SetPriceType(Lm_PT::Market);
     EXPECT_EQ(std::tuple(future.Cond, future.Price, preparedorder::GetConditions(future).size()),
               std::tuple(Lm_COND::IOC, 0.0, 2U));
+
+    COrder lasting = MakeOrder("00005.HK", Lm_BS::Buy, COrderUtil::GetLotSize("00005.HK"));
+    lasting.GTDEndDate = AddDays(kNow.date, -1); // of a list of yesterday
+    COrderEditor(lasting).SetLongLasting(true);
+    EXPECT_FALSE(preparedorder::FindFault(lasting).has_value());
 }
 } // namespace
