@@ -127,7 +127,7 @@ void CMatchReportListWnd::FitColumns()
 
 void CMatchReportListWnd::ScrollTo(int row)
 {
-    const int page = GetVisibleRowCount();
+    const int page = std::max(GetVisibleRowCount(), 1); // a low pane may have no room for one
     const int top = std::clamp(row, 0, std::max(store_.GetCount() - page, 0));
     if (std::exchange(topRow_, top) != top) Invalidate();
     topReport_ = top > 0 ? Identify(*store_.GetAt(top)) : CString();

@@ -185,6 +185,10 @@ TEST_F(Watcher, TheirWorkspaceHasABarInsteadOfTheMenus)
     click(cmd::FirstReport);
     EXPECT_EQ(std::pair(list.GetTopRow(), page > 0), std::pair(0, true));
     input::SavePicture(Frame(), "match-workspace");
+    list.MoveWindow({0, 0, 300, 1}); // without room for a row
+    list.SetFocus();
+    input::PressKey(VK_END);
+    EXPECT_EQ(list.GetTopRow(), list.GetStore().GetCount() - 1);
 
     click(cmd::StockReport);
     EXPECT_EQ(workspaces.GetActiveChildIndex(), kReportSlot);
