@@ -99,6 +99,7 @@ WindowInput& WindowInput::Get()
 namespace
 {
 std::set<int> heldKeys;
+std::pair<quint32, quint64> released; // the last key that went up, by its place on the keyboard, and when
 
 // A key that is let go in another program is never heard of.
 void FollowKeys(const QEvent& event)
@@ -107,8 +108,19 @@ void FollowKeys(const QEvent& event)
     if (event.type() != QEvent::KeyPress && event.type() != QEvent::KeyRelease) return;
     const auto& key = static_cast<const QKeyEvent&>(event);
     const int code = ToVirtualKey(key.key(), key.modifiers().testFlag(Qt::KeypadModifier));
-    if (event.type() == QEvent::KeyPress) heldKeys.insert(code);
-    else heldKeys.erase(code);
+    if (event.type() == QEvent::KeyPress) {
+        heldKeys.insert(code);
+    } else {
+        heldKeys.erase(code);
+        released = {key.nativeScanCode(), key.timestamp()};
+    }
+}
+
+// A key that is held down goes up and down again at one moment. The toolkit overlooks that every other time.
+bool IsRepeated(const QKeyEvent& press)
+{
+    const std::pair place(press.nativeScanCode(), press.timestamp());
+    return press.isAutoRepeat() || (place.first != 0 && place == released);
 }
 } // namespace
 
@@ -247,7 +259,7 @@ bool WindowInput::TakeKey(QWidget& receiver, QKeyEvent& event)
     const HWND target = window->GetSafeHwnd();
     const Key key{ToVirtualKey(event.key(), event.modifiers().testFlag(Qt::KeypadModifier)),
                   ToKeys(event.modifiers(), QApplication::mouseButtons()),
-                  event.isAutoRepeat()};
+                  event.type() == QEvent::KeyPress && IsRepeated(event)};
     if (event.type() == QEvent::KeyRelease) return Tell(*window, WM_KEYUP, key);
 
     TipWindow::Get().Leave();

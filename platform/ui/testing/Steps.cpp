@@ -205,9 +205,16 @@ CString input::GetToolTip()
 
 void input::HoldKey(int virtualKey, bool isDown)
 {
-    const bool isRepeated = isDown && IsKeyHeld(virtualKey);
-    if (QWindow* const window = GetKeyWindow())
-        QTest::simulateEvent(window, isDown, ToToolkitKey(virtualKey), {}, {}, isRepeated);
+    constexpr quint32 kPlace = 1; // any on the keyboard
+    static quint64 moment = 0;
+    ++moment;
+    const auto tell = [virtualKey](QEvent::Type type) {
+        QKeyEvent event(type, ToToolkitKey(virtualKey), {}, kPlace, 0, 0);
+        event.setTimestamp(moment);
+        if (QWindow* const window = GetKeyWindow()) QCoreApplication::sendEvent(window, &event);
+    };
+    if (isDown && IsKeyHeld(virtualKey)) tell(QEvent::KeyRelease); // as a display tells that it is still down
+    tell(isDown ? QEvent::KeyPress : QEvent::KeyRelease);
 }
 
 void input::PressKey(int virtualKey, Keys held)
