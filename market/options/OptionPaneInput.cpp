@@ -129,6 +129,7 @@ void COptionPaneWnd::OnLButtonDown(Keys, CPoint at)
     }
     if (const Name name = strip_->FindNameAt(at); name != Name::None)
         return LinkSymbol({.symbol = strip_->GetNameSymbol(name)});
+    StartRotation(); // a double click means the strike of its first half
     if (const int place = FindStrikeAt(at); place >= 0) SelectRow(place);
 }
 
