@@ -117,10 +117,27 @@ void FollowKeys(const QEvent& event)
 }
 
 // A key that is held down goes up and down again at one moment. The toolkit overlooks that every other time.
-bool IsRepeated(const QKeyEvent& press)
+bool IsOverlookedRepeat(const QKeyEvent& press)
 {
     const std::pair place(press.nativeScanCode(), press.timestamp());
-    return press.isAutoRepeat() || (place.first != 0 && place == released);
+    return !press.isAutoRepeat() && place.first != 0 && place == released;
+}
+
+// As what it is: else it would press the toolkit's buttons too, once for each time.
+void SendRepeat(QWidget& receiver, QKeyEvent& press)
+{
+    QKeyEvent repeat(press.type(),
+                     press.key(),
+                     press.modifiers(),
+                     press.nativeScanCode(),
+                     press.nativeVirtualKey(),
+                     press.nativeModifiers(),
+                     press.text(),
+                     true,
+                     static_cast<ushort>(press.count()));
+    repeat.setTimestamp(press.timestamp());
+    QCoreApplication::sendEvent(&receiver, &repeat);
+    press.setAccepted(repeat.isAccepted());
 }
 } // namespace
 
@@ -129,6 +146,8 @@ bool IsKeyHeld(int code) { return heldKeys.contains(code); }
 bool WindowInput::Take(QWidget& receiver, QEvent& event)
 {
     FollowKeys(event);
+    if (event.type() == QEvent::KeyPress && IsOverlookedRepeat(static_cast<QKeyEvent&>(event)))
+        return SendRepeat(receiver, static_cast<QKeyEvent&>(event)), true;
     // As the second click of two, when the first has closed the window.
     if (event.isInputEvent() && WindowWidget::HasLostWindow(receiver)) return true;
     const QPointer<QWidget> alive(event.isInputEvent() ? &receiver : nullptr);
@@ -259,7 +278,7 @@ bool WindowInput::TakeKey(QWidget& receiver, QKeyEvent& event)
     const HWND target = window->GetSafeHwnd();
     const Key key{ToVirtualKey(event.key(), event.modifiers().testFlag(Qt::KeypadModifier)),
                   ToKeys(event.modifiers(), QApplication::mouseButtons()),
-                  event.type() == QEvent::KeyPress && IsRepeated(event)};
+                  event.isAutoRepeat()};
     if (event.type() == QEvent::KeyRelease) return Tell(*window, WM_KEYUP, key);
 
     TipWindow::Get().Leave();

@@ -162,20 +162,21 @@ TEST(Dialog, TheMenuOfAFieldSpeaksTheLanguageOfTheProgram)
     EXPECT_EQ(menu.back(), "全选");
 }
 
-TEST(Dialog, EnterPressesTheButtonWithTheFocusOnce)
+TEST(Dialog, AKeyPressesTheButtonWithTheFocusOnce)
 {
     Form form;
     const auto result = input::Run(form,
                                    {[&] {
                                         static_cast<CWnd&>(form).GetDlgItem(kApply)->SetFocus();
-                                        for (const bool isDown : {true, true, false})
-                                            input::HoldKey(VK_RETURN, isDown);
+                                        for (const int key : {VK_RETURN, VK_SPACE})
+                                            for (const bool isDown : {true, true, true, false})
+                                                input::HoldKey(key, isDown);
                                         input::Click(*static_cast<CWnd&>(form).GetDlgItem(kApply), {5, 5});
                                     },
                                     [&] {
                                         input::Click(*static_cast<CWnd&>(form).GetDlgItem(2), {5, 5});
                                     }});
-    EXPECT_EQ(form.applied, 2);
+    EXPECT_EQ(form.applied, 3);
     EXPECT_EQ(result, DialogResult::Cancel);
 }
 
