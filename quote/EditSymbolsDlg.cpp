@@ -106,7 +106,7 @@ bool CEditSymbolsDlg::PreTranslateMessage(const Msg& msg)
 {
     const auto* const key = msg.Get(WM_KEYDOWN);
     if (!key || std::get<Key>(*key).code != VK_RETURN || !entry_.HasFocus()) return CDialog::PreTranslateMessage(msg);
-    OnEnter();
+    if (!std::get<Key>(*key).isRepeated) OnEnter();
     return true;
 }
 

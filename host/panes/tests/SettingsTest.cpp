@@ -84,7 +84,10 @@ TEST_F(PaneSettings, AnEmptyPlaceIsActivatedByOneClickAndFilledByTheWizardOnTheN
     input::Click(empty, {50, 50});
     ASSERT_TRUE(empty.IsActiveFrame());
 
-    const auto enter = [] { input::PressKey(VK_RETURN); };
+    const auto enter = [] {
+        for (const bool isDown : {true, true, false}) // it leads one step further however long it is held down
+            input::HoldKey(VK_RETURN, isDown);
+    };
     input::During({[] {
                        EXPECT_FALSE(FindControl(Wizard::Back)->IsWindowEnabled());
                        EXPECT_FALSE(FindControl(dialog::PaneKindChoice::Summary)->GetWindowText().empty());
