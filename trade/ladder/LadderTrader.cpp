@@ -131,8 +131,9 @@ bool CLadderTrader::TradeByKey(Lm_BS side, bool atMarket)
 bool CLadderTrader::DoKey(Key key)
 {
     if (!host_) return false;
-    if ((key.code == VK_ESCAPE || key.code == VK_HOME || key.code == VK_INSERT) && host_->OnSpecialKey(key.code))
-        return true;
+    const bool isSpecial = key.code == VK_ESCAPE || key.code == VK_HOME || key.code == VK_INSERT;
+    // An Escape key that is still held down has left a question, and does not also mean this window.
+    if (isSpecial && (key.isRepeated || host_->OnSpecialKey(key.code))) return true;
     if (!host_->GetModeData().hotKeys) return false;
     if (key.code >= VK_NUMPAD0 && key.code <= VK_NUMPAD0 + 9) {
         host_->OnDigitKey(key.code - VK_NUMPAD0);

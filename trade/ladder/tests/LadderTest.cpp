@@ -46,7 +46,7 @@ public:
     std::vector<CString> GetProductLists() const override { return {}; }
     void FocusLadder() override {}
     void OnDigitKey(int digit) override { Write(Format("volume %d", digit)); }
-    bool OnSpecialKey(int) override { return true; }
+    bool OnSpecialKey(int key) override { return Write(Format("key %d", key)); }
     void SetHoldingVol2Edit() override { Write("holdings"); }
 
     bool Write(const CString& text)
@@ -152,6 +152,8 @@ TEST_F(Ladder, KeysOrderAtThePricesThatHeHasChosenAndEachPressOnce)
     EXPECT_EQ(Press(VK_LEFT), Format("B %d", PriceBeside(1)));
     EXPECT_EQ(Press(VK_RIGHT), Format("S %d", PriceBeside(-1)));
     EXPECT_EQ(Press(VK_LEFT, {}, true), "");
+    EXPECT_EQ(Press(VK_ESCAPE), Format("key %d", VK_ESCAPE));
+    EXPECT_EQ(Press(VK_ESCAPE, {}, true), "");
     EXPECT_EQ(Press(VK_LEFT, {.shift = true}), Format("B at %d", static_cast<int>(Lm_PT::Market)));
     EXPECT_EQ(Press(VK_SPACE) + "; " + Press(VK_DIVIDE) + "; " + Press(VK_MULTIPLY), "cancel; cancel B; cancel S");
     EXPECT_EQ(Press(VK_NUMPAD0 + 3), "volume 3");
