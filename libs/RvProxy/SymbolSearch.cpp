@@ -23,35 +23,21 @@ std::uint64_t GetMarks(std::string_view text)
     return marks;
 }
 
-constexpr std::size_t kNowhere = std::string_view::npos;
-
 std::string_view GetCode(std::string_view id) { return id.substr(0, id.rfind('.')); }
 } // namespace
 
 CSymbolSearch::CSymbolSearch(std::vector<SymbolInfo> symbols) : symbols_(std::move(symbols))
 {
-    std::vector<std::pair<CString, int>> order;
-    for (const SymbolInfo& symbol : symbols_)
-        order.emplace_back(MakeLower(symbol.id), static_cast<int>(order.size()));
-    std::ranges::sort(order);
-
-    std::vector<SymbolInfo> sorted;
-    for (auto& [id, place] : order) {
-        SymbolInfo& symbol = sorted.emplace_back(std::move(symbols_[static_cast<std::size_t>(place)]));
+    std::ranges::sort(symbols_, {}, [](const SymbolInfo& symbol) {
+        return std::pair<std::size_t, const CString&>(symbol.name.size(), symbol.id);
+    });
+    for (const SymbolInfo& symbol : symbols_) {
+        byId_.push_back(byId_.size());
+        ids_.push_back(MakeLower(symbol.id));
         names_.push_back(MakeLower(symbol.name));
-        marks_.push_back(GetMarks(GetCode(id)) | GetMarks(names_.back()));
-        ids_.push_back(std::move(id));
+        marks_.push_back(GetMarks(GetCode(ids_.back())) | GetMarks(names_.back()));
     }
-    symbols_ = std::move(sorted);
-}
-
-// So much stands around the text in the shorter of code and name that holds it; kNowhere: neither does.
-std::size_t CSymbolSearch::MeasureRest(std::size_t place, std::string_view wanted) const
-{
-    std::size_t rest = kNowhere;
-    for (const std::string_view text : {std::string_view(names_[place]), GetCode(ids_[place])})
-        if (text.find(wanted) != std::string_view::npos) rest = std::min(rest, text.size() - wanted.size());
-    return rest;
+    std::ranges::sort(byId_, {}, [this](std::size_t place) -> const CString& { return ids_[place]; });
 }
 
 std::vector<SymbolInfo> CSymbolSearch::Find(std::string_view text, int exchange, int most) const
@@ -59,31 +45,30 @@ std::vector<SymbolInfo> CSymbolSearch::Find(std::string_view text, int exchange,
     const CString wanted = MakeLower(text);
     const std::size_t limit = most < 0 ? symbols_.size() : static_cast<std::size_t>(most);
     std::vector<SymbolInfo> found;
-    if (wanted.empty()) return found;
+    if (wanted.empty() || limit == 0) return found;
     const auto isIn = [&](std::size_t place) { return exchange == 0 || symbols_[place].exchange == exchange; };
 
-    const auto first = static_cast<std::size_t>(std::ranges::lower_bound(ids_, wanted) - ids_.begin());
-    std::size_t last = first;
-    for (; last < ids_.size() && ids_[last].starts_with(wanted) && found.size() < limit; ++last)
-        if (isIn(last)) found.push_back(symbols_[last]);
-    if (found.size() == limit) return found;
-
-    struct Match {
-        bool isElsewhere; // not at the beginning of the name
-        std::size_t rest;
-        std::size_t place;
-        auto operator<=>(const Match&) const = default;
-    };
-    std::vector<Match> matches;
-    const std::uint64_t marks = GetMarks(wanted);
-    for (std::size_t place = 0; place < marks_.size(); ++place) {
-        if ((marks_[place] & marks) != marks || (place >= first && place < last) || !isIn(place)) continue;
-        const std::size_t rest = MeasureRest(place, wanted);
-        if (rest != kNowhere) matches.push_back({!names_[place].starts_with(wanted), rest, place});
+    const auto getId = [this](std::size_t place) -> const CString& { return ids_[place]; };
+    for (auto next = std::ranges::lower_bound(byId_, wanted, {}, getId);
+         next != byId_.end() && ids_[*next].starts_with(wanted);
+         ++next) {
+        if (isIn(*next)) found.push_back(symbols_[*next]);
+        if (found.size() == limit) return found;
     }
-    const std::size_t taken = std::min(matches.size(), limit - found.size());
-    std::ranges::partial_sort(matches, matches.begin() + static_cast<std::ptrdiff_t>(taken));
-    for (const Match& match : matches | std::views::take(taken))
-        found.push_back(symbols_[match.place]);
+
+    std::vector<SymbolInfo> elsewhere;
+    const std::uint64_t marks = GetMarks(wanted);
+    for (std::size_t place = 0; place < marks_.size() && found.size() < limit; ++place) {
+        if ((marks_[place] & marks) != marks || !isIn(place) || ids_[place].starts_with(wanted)) continue;
+        if (names_[place].starts_with(wanted)) found.push_back(symbols_[place]);
+        else if (elsewhere.size() < limit && IsPartOf(wanted, place)) elsewhere.push_back(symbols_[place]);
+    }
+    elsewhere.resize(std::min(elsewhere.size(), limit - found.size()));
+    std::ranges::move(elsewhere, std::back_inserter(found));
     return found;
+}
+
+bool CSymbolSearch::IsPartOf(std::string_view text, std::size_t place) const
+{
+    return names_[place].find(text) != CString::npos || GetCode(ids_[place]).find(text) != std::string_view::npos;
 }

@@ -10,14 +10,15 @@ public:
     explicit CSymbolSearch(std::vector<SymbolInfo> symbols);
 
     // The best first: those whose code begins with the text, then those whose name does, then those that hold it
-    // elsewhere; of these the shortest, so that a stock stands before all that is named after it. Exchange 0 is every
-    // one, most -1 no limit. Letters have no case.
+    // elsewhere; of these the shortest name, so that a stock stands before all that is named after it. Exchange 0 is
+    // every one, most -1 no limit. Letters have no case.
     std::vector<SymbolInfo> Find(std::string_view text, int exchange = 0, int most = -1) const;
 
 private:
-    std::size_t MeasureRest(std::size_t place, std::string_view wanted) const;
+    bool IsPartOf(std::string_view text, std::size_t place) const;
 
-    std::vector<SymbolInfo> symbols_; // in the order of their ids
+    std::vector<SymbolInfo> symbols_; // the shortest names first
+    std::vector<std::size_t> byId_;   // their places, in the order of their ids
     std::vector<CString> ids_;        // in lower case, as the names
     std::vector<CString> names_;
     std::vector<std::uint64_t> marks_; // of the characters in code and name: by them most symbols drop out at once
