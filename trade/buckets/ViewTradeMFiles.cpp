@@ -1,8 +1,8 @@
 // The list's files. A file that cannot be read changes nothing.
 #include "core/File.h"
-#include "kyCommon/FileDialog.h"
 #include "kyTrade/DealMgr.h"
 #include "resources/texts/OrderLists.h"
+#include "trade/buckets/OrderListDialog.h"
 #include "trade/buckets/OrderListFile.h"
 #include "trade/buckets/ViewTradeM.h"
 #include "ui/MessageBox.h"
@@ -15,22 +15,9 @@ constexpr const char* kFolder = "User\\OrderBucket";
 
 bool IsTable(const CString& path) { return MakeUpper(path).ends_with(".CSV"); }
 
-CString ChooseOrderListFile(CWnd& owner, CFileDialog::Purpose purpose, bool hasTables)
+CString WriteOrders(const CString& path, const OrderArray& orders, bool hasTables)
 {
-    CreateDirectory(kFolder);
-    CFileDialog dialog({.purpose = purpose,
-                        .filter = hasTables ? text::ListFileKindsWithTable : text::ListFileKinds,
-                        .folder = FindPath(kFolder)},
-                       &owner);
-    return dialog.DoModal() == DialogResult::Ok ? dialog.GetPathName() : CString();
-}
-
-bool WriteOrders(CWnd* owner, const CString& path, const OrderArray& orders, bool hasTables)
-{
-    const bool isTable = hasTables && IsTable(path);
-    if (ReplaceFile(path, isTable ? WriteOrderTable(orders) : WriteOrderFile(orders))) return true;
-    ShowMessage(owner, Format(text::ListFileNotWritten, path), MB_ICONSTOP);
-    return false;
+    return hasTables && IsTable(path) ? WriteOrderTable(orders) : WriteOrderFile(orders);
 }
 } // namespace
 
@@ -38,7 +25,7 @@ bool WriteOrders(CWnd* owner, const CString& path, const OrderArray& orders, boo
 void CViewTradeM::ChooseImport()
 {
     const WndPtr<CViewTradeM> self(this);
-    const CString path = ChooseOrderListFile(*GetTopLevel(), CFileDialog::Purpose::Open, info_.hasTables);
+    const CString path = ChooseOrderListFile(*GetTopLevel(), CFileDialog::Purpose::Open, kFolder, info_.hasTables);
     if (!path.empty() && self && GetSafeHwnd() && DealMgr()->IsLoggedIn()) ImportOrderList(path);
 }
 
@@ -49,13 +36,13 @@ void CViewTradeM::ChooseExport()
     const OrderArray orders = GetOrders();
     const WndPtr<CWnd> owner(GetTopLevel());
     const bool hasTables = info_.hasTables;
-    const CString path = ChooseOrderListFile(*owner, CFileDialog::Purpose::Save, hasTables);
-    if (!path.empty()) WriteOrders(owner.get(), path, orders, hasTables);
+    const CString path = ChooseOrderListFile(*owner, CFileDialog::Purpose::Save, kFolder, hasTables);
+    if (!path.empty()) WriteOrderListFile(owner.get(), path, WriteOrders(path, orders, hasTables));
 }
 
 bool CViewTradeM::ExportOrderList(const CString& path)
 {
-    return WriteOrders(GetTopLevel(), path, GetOrders(), info_.hasTables);
+    return WriteOrderListFile(GetTopLevel(), path, WriteOrders(path, GetOrders(), info_.hasTables));
 }
 
 // An XML file replaces the list, and a table adds to it.

@@ -2,7 +2,6 @@
 #include "KYLog/KYLog.h"
 #include "core/File.h"
 #include "core/Xml.h"
-#include "kyCommon/FileDialog.h"
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/TradeKeys.h"
 #include "program/FrameMgr.h"
@@ -11,6 +10,7 @@
 #include "resources/texts/TradeReports.h"
 #include "services/KywMgr.h"
 #include "trade/buckets/OrderEditor.h"
+#include "trade/buckets/OrderListDialog.h"
 #include "trade/buckets/OrderListFile.h"
 #include "trade/strategies/deal/LegOrders.h"
 #include "trade/strategies/deal/ViewStrategyDeal.h"
@@ -48,13 +48,6 @@ void AddToTracking(const OrderArray& orders)
         items.push_back(std::move(item));
     for (CStrategyHistoryItem& item : items)
         history.AddItem(std::move(item));
-}
-
-bool WriteLegs(CWnd* owner, const CString& path, const OrderArray& legs)
-{
-    if (ReplaceFile(path, WriteOrderFile(legs))) return true;
-    ShowMessage(owner, Format(text::ListFileNotWritten, path), MB_ICONSTOP);
-    return false;
 }
 } // namespace
 
@@ -147,12 +140,8 @@ void CViewStrategyDeal::TrackTicked()
 void CViewStrategyDeal::ChooseImport()
 {
     const WndPtr<CViewStrategyDeal> self(this);
-    CreateDirectory(kFolder);
-    CFileDialog dialog(
-        {.purpose = CFileDialog::Purpose::Open, .filter = text::ListFileKinds, .folder = FindPath(kFolder)},
-        GetTopLevel());
-    if (dialog.DoModal() == DialogResult::Ok && self && GetSafeHwnd() && DealMgr()->IsLoggedIn())
-        ImportLegs(dialog.GetPathName());
+    const CString path = ChooseOrderListFile(*GetTopLevel(), CFileDialog::Purpose::Open, kFolder);
+    if (!path.empty() && self && GetSafeHwnd() && DealMgr()->IsLoggedIn()) ImportLegs(path);
 }
 
 // What he saw when he asked for it, also when a logout empties the list before he has named the file.
@@ -161,11 +150,8 @@ void CViewStrategyDeal::ChooseExport()
     if (!GetReport().CommitEdit()) return;
     const OrderArray legs = GetLegs();
     const WndPtr<CWnd> owner(GetTopLevel());
-    CreateDirectory(kFolder);
-    CFileDialog dialog(
-        {.purpose = CFileDialog::Purpose::Save, .filter = text::ListFileKinds, .folder = FindPath(kFolder)},
-        GetTopLevel());
-    if (dialog.DoModal() == DialogResult::Ok) WriteLegs(owner.get(), dialog.GetPathName(), legs);
+    const CString path = ChooseOrderListFile(*owner, CFileDialog::Purpose::Save, kFolder);
+    if (!path.empty()) WriteOrderListFile(owner.get(), path, WriteOrderFile(legs));
 }
 
 bool CViewStrategyDeal::ImportLegs(const CString& path)
@@ -183,4 +169,7 @@ bool CViewStrategyDeal::ImportLegs(const CString& path)
     return true;
 }
 
-bool CViewStrategyDeal::ExportLegs(const CString& path) { return WriteLegs(GetTopLevel(), path, GetLegs()); }
+bool CViewStrategyDeal::ExportLegs(const CString& path)
+{
+    return WriteOrderListFile(GetTopLevel(), path, WriteOrderFile(GetLegs()));
+}
