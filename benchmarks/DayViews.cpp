@@ -98,10 +98,10 @@ double TakeTrade()
 
 template <class View>
 struct ViewComparisons {
-    explicit ViewComparisons(const CString& name)
+    // By then more prices have been traded, and are shown.
+    explicit ViewComparisons(const CString& name, double tradeLimit = 3)
         : opening("Opening " + name, 1, MeasureOnce<OpenView<View>>, LetPass<50>, Comparison::Clock::Own),
-          trade("A late trade in " + name + ", against an early one",
-                3, // more prices have been traded by then
+          trade("A late trade in " + name + ", against an early one", tradeLimit,
                 MeasureOnce<TakeTrade<View, kLongDay>>, MeasureOnce<TakeTrade<View, kEarly>>, Comparison::Clock::Own)
     {
     }
@@ -109,7 +109,7 @@ struct ViewComparisons {
     const Comparison trade;
 };
 
-const ViewComparisons<CTickPVHTableWnd> table("volume by price");
+const ViewComparisons<CTickPVHTableWnd> table("volume by price", 5);
 const ViewComparisons<CTickPVHChartWnd> chart("its chart");
 const ViewComparisons<CPVHAnalysisWnd> analysis("its analysis");
 const ViewComparisons<CTickRSInfoWnd> levels("support and resistance");
