@@ -43,6 +43,7 @@ bool CQTSettingPage::AskFor(ControlId<CButton> box, TextId question)
 CQTSettingSheet::CQTSettingSheet(std::unique_ptr<CQTModeData> settings)
     : CDialog(Item::Id), settings_(std::move(settings)), tabs_(this, Item::Pages)
 {
+    settings_->spreadOrder = settings_->GetSpreadOrder();
     On(Item::Pages, TCN_SELCHANGE, &CQTSettingSheet::OnTabChosen);
 }
 
@@ -79,6 +80,8 @@ void CQTSettingSheet::OnOK()
         tabs_.SetCurSel(shown_ = page);
         return;
     }
+    // Who gives the keys up one day finds one order for each click, and not several that he has long forgotten.
+    settings_->spreadOrder = settings_->GetSpreadOrder();
     EndDialog(DialogResult::Ok);
 }
 

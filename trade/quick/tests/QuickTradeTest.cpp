@@ -6,6 +6,7 @@
 #include "kyTrade/OrderUtil.h"
 #include "resources/texts/QuickTrade.h"
 #include "symbols/StockMgr.h"
+#include "trade/quick/SettingsSheet.h"
 #include "trade/quick/tests/QuickTradeFixture.h"
 #include "trade/touch/TaskMgr.h"
 #include "trade/touch/TouchRights.h"
@@ -306,5 +307,14 @@ TEST_F(QuickTrade, SettingsHoldForAllWindowsAndSurvive)
     stored.Load();
     EXPECT_FALSE(stored.Get(0).dblClk || stored.Get(11).dblClk);
     EXPECT_TRUE(stored.Get(1).show && !stored.Get(2).show);
+}
+
+TEST(QuickTradeSettings, OnceKeysHaveTradedAClickIsOneOrderAgain)
+{
+    CQTModeData5 settings;
+    settings.spreadOrder = true;
+    EXPECT_TRUE(CQTSettingDlg5(settings).GetSettings().spreadOrder);
+    settings.hotKeys = true;
+    EXPECT_FALSE(CQTSettingDlg5(settings).GetSettings().spreadOrder);
 }
 } // namespace
