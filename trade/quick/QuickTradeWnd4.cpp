@@ -13,7 +13,7 @@
 
 namespace
 {
-constexpr int kSoon = 100, kHoldingsPeriod = 8'000; // milliseconds
+constexpr int kSoon = 100, kHoldingsPeriod = 10'000; // milliseconds
 }
 
 CQuickTradeWnd4::CQuickTradeWnd4()
@@ -192,7 +192,14 @@ void CQuickTradeWnd4::DoFillActions()
 
 // --- What he holds
 
-void CQuickTradeWnd4::OnFill() { RequeryPositions(); }
+// The server may count the new position a little later than the fill.
+void CQuickTradeWnd4::OnFill()
+{
+    constexpr int kPatience = 3'000;
+    RequeryPositions();
+    positionsDue_.StartOnce(kPatience);
+}
+
 void CQuickTradeWnd4::RefreshHoldings() { RequeryPositions(); }
 
 // What he holds and what he can spend change together.

@@ -42,4 +42,5 @@ private:
     std::vector<CFillActions::Due> due_;
     CTimer dueClock_{this, &CQuickTradeWnd4::DoFillActions};
     CTimer holdingsClock_{this, &CQuickTradeWnd4::RefreshHoldings};
+    CTimer positionsDue_{this, &CQuickTradeWnd4::RequeryPositions};
 };
