@@ -42,7 +42,14 @@ QuickCell FineMoment(CTime time, int milliseconds)
     return {time.Format("%H:%M:%S") + Format(".%03d", milliseconds), ToNumber(time, milliseconds)};
 }
 
-QuickCell PriceOf(Row row, double price) { return {Format(CStockTradeRec::GetFormat(row.PriceDP), price), price}; }
+// The average of an order's fills may lie between two prices.
+QuickCell PriceOf(Row row, double price)
+{
+    constexpr int kAverageDecimals = 3;
+    const double exact = CTradeUtility::Rounding(price, std::max(row.PriceDP, kAverageDecimals));
+    const bool isPrice = CTradeUtility::Rounding(price, row.PriceDP) == exact;
+    return {isPrice ? Format(CStockTradeRec::GetFormat(row.PriceDP), price) : Words::FormatPrice(exact), price};
+}
 
 QuickCell ReadNumber(Row row, int) { return {row.OrderNo.empty() ? row.OID : row.OrderNo}; }
 QuickCell ReadSession(Row row, int) { return {CStockTradeRec::GetTTString(row.TT), static_cast<int>(row.TT)}; }

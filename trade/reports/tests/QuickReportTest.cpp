@@ -159,6 +159,19 @@ TEST_F(QuickReport, FillsOfAnOrderAreSummedAndEachLayoutHasItsColumns)
     input::SavePicture(Frame(), "quick-foreign");
 }
 
+TEST(FillPrices, TheAverageOfAnOrdersFillsKeepsItsDecimals)
+{
+    constexpr int kPrice = 4;
+    const auto read = GetQuickQuery(AccountKind::Futures, QuickRows::Fills).columns[kPrice].read;
+    COrder fill;
+    fill.PriceDP = 0;
+    fill.Price = 10.75;
+    EXPECT_EQ(read(fill, 0).text, "10.75");
+    fill.PriceDP = 1;
+    fill.Price = 11;
+    EXPECT_EQ(read(fill, 0).text, "11.0");
+}
+
 // The page that comes with the program.
 TEST_F(QuickReport, APageShowsQuotesFormsAndOrders)
 {
