@@ -1,6 +1,6 @@
 #include "trade/reports/match/MatchReportSheets.h"
 
-#include "KYSProxy/KYSProxy.h"
+#include "base/LoginInfo.h"
 #include "resources/dialogs/TradeReports.h"
 #include "resources/texts/TradeReports.h"
 #include "symbols/StockMgr.h"
@@ -137,7 +137,7 @@ void CMatchAccountPage::Add()
         return account_.SetFocus();
     }
     verified_ = account;
-    request_ = NelmVerify({.account = account, .user = KYSGetNelmInfo().id, .password = password_.GetWindowText()});
+    request_ = NelmVerify({.account = account, .user = GetLoginInfo().userName, .password = password_.GetWindowText()});
     status_.SetWindowText(request_ ? text::VerifyAsking : text::VerifyNoConnection);
     ShowState();
 }
