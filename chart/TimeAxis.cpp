@@ -131,6 +131,20 @@ void AdjustTradeSessions(std::vector<SessionHours>& sessions, std::span<const Se
     }
 }
 
+// By whole minutes, since each change of an axis costs new buckets.
+void StretchTradeSessions(std::vector<SessionHours>& sessions, int firstTrade, int lastTrade)
+{
+    if (!CTimeAxis(sessions).Contains(firstTrade)) {
+        const auto next = std::ranges::find_if(sessions, [=](auto& session) { return session.start > firstTrade; });
+        if (next != sessions.end()) next->start = firstTrade / kMinute * kMinute;
+    }
+    if (!CTimeAxis(sessions).Contains(lastTrade)) {
+        const auto over =
+            std::find_if(sessions.rbegin(), sessions.rend(), [=](auto& each) { return each.end < lastTrade; });
+        if (over != sessions.rend()) over->end = (lastTrade + kMinute - 1) / kMinute * kMinute;
+    }
+}
+
 void AddOddTradeSessions(std::vector<SessionHours>& sessions, const CStockAttr& symbol, int tailMinutes)
 {
     constexpr int kMostSessions = 4;

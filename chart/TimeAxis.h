@@ -51,6 +51,8 @@ private:
 
 // Widens each session to those of another symbol that overlap it, but never into its neighbours.
 void AdjustTradeSessions(std::vector<SessionHours>& sessions, std::span<const SessionHours> others);
+// Stretches the sessions next to them to the day's first and last trade. Breaks stay breaks.
+void StretchTradeSessions(std::vector<SessionHours>& sessions, int firstTrade, int lastTrade);
 // Appends the sessions for odd lots that begin after the last one and its tail.
 void AddOddTradeSessions(std::vector<SessionHours>& sessions, const CStockAttr& symbol, int tailMinutes);
 

@@ -64,6 +64,15 @@ TEST(TimeAxis, ARelatedSymbolWidensOnlyWhatItOverlaps)
     EXPECT_EQ(lunch, (Sessions{{At(8, 45), At(13)}, {At(13), At(24)}}));
 }
 
+TEST(TimeAxis, TradesOutsideTheHoursStretchThemButNoBreak)
+{
+    Sessions lunch = kLunch, night = kNight;
+    StretchTradeSessions(lunch, At(8, 50), At(16, 8));
+    EXPECT_EQ(lunch, (Sessions{{At(8, 50), At(12)}, {At(13), At(16, 8)}}));
+    StretchTradeSessions(night, At(14, 59), At(13, 46));
+    EXPECT_EQ(night, (Sessions{{At(14, 59), At(24)}, {0, At(5)}, {At(8, 45), At(13, 46)}}));
+}
+
 TEST(Sketch, ASegmentIsHitOnlyWhereItIs)
 {
     const CRect square{9, 9, 11, 11};

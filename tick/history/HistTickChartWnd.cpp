@@ -113,9 +113,8 @@ std::vector<SessionHours> CHistTickChartWnd::InitSessions() const
 {
     std::vector<SessionHours> sessions = CTickChartWnd::InitSessions();
     const CTickSource& day = GetSource();
-    if (day.GetTradeCount() == 0) return sessions;
-    const SessionHours traded{day.GetTradeField(0, Time), day.GetTradeField(day.GetTradeCount() - 1, Time)};
-    if (traded.start > 0 && traded.end > traded.start) AdjustTradeSessions(sessions, std::span(&traded, 1));
+    const int first = day.GetTradeField(0, Time), last = day.GetTradeField(day.GetTradeCount() - 1, Time);
+    if (first > 0 && last > 0) StretchTradeSessions(sessions, first, last);
     return sessions;
 }
 

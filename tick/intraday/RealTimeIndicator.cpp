@@ -89,22 +89,11 @@ void CRealTimeIndicator::Calculate()
     }
 }
 
-// By whole minutes, since each change of an axis costs new buckets.
 void CRealTimeIndicator::FitSessionsToIndicator(std::vector<SessionHours>& sessions) const
 {
     if (indicator_.formula != Formula::NetBuying) return;
     auto filled = ticks_ | std::views::filter(&IndicatorRecord::time);
-    if (filled.empty()) return;
-
-    if (const int first = filled.front().time; !CTimeAxis(sessions).Contains(first)) {
-        const auto next = std::ranges::find_if(sessions, [first](auto& session) { return session.start > first; });
-        if (next != sessions.end()) next->start = first / kMinute * kMinute;
-    }
-    if (const int last = filled.back().time; !CTimeAxis(sessions).Contains(last)) {
-        const auto over =
-            std::find_if(sessions.rbegin(), sessions.rend(), [last](auto& each) { return each.end < last; });
-        if (over != sessions.rend()) over->end = (last + kMinute - 1) / kMinute * kMinute;
-    }
+    if (!filled.empty()) StretchTradeSessions(sessions, filled.front().time, filled.back().time);
 }
 
 std::span<const int> CRealTimeIndicator::GetLines() const

@@ -77,4 +77,16 @@ TEST_F(HistChart, ADayWithoutTradingHasNoChart)
     EXPECT_TRUE(Await([&] { return chart->GetDay() && chart->GetDay()->GetSource().GetTradeCount() == 0; }));
     page.SavePicture("tick_history_none");
 }
+
+TEST_F(HistChart, TheLunchOfAPastDayTakesNoRoom)
+{
+    page.Show("00005.HK");
+    ASSERT_TRUE(Await([&] {
+        return chart->GetDay() && chart->GetDay()->GetSource().GetKey().GetID() == "00005.HK" &&
+               chart->GetDay()->GetSource().GetTradeCount() > 0;
+    }));
+    chart->Refresh();
+    constexpr int kHalfPastTwelve = 12 * 3600 + 1800;
+    EXPECT_FALSE(chart->GetDay()->GetBuckets().GetAxis().Contains(kHalfPastTwelve));
+}
 } // namespace
