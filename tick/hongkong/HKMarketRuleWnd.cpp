@@ -56,9 +56,9 @@ struct Block {
 const std::vector<Block>& GetBlocks()
 {
     static const std::vector<Block> blocks = {
-        {text::PreOpeningSession, {{935, 941}, {937, 938}, {936, 939}, {940, 0}}},
+        {text::PreOpeningSession, {{935, 938}, {937, 939}, {936, 0}, {940, 0}, {941, 0}}},
         {text::CoolingPeriod, {{529, 527}, {531, 528}, {530, 0}}},
-        {text::ClosingSession, {{520, 526}, {522, 523}, {521, 524}, {525, 0}}},
+        {text::ClosingSession, {{520, 523}, {522, 524}, {521, 0}, {525, 0}, {526, 0}}},
     };
     return blocks;
 }
@@ -115,7 +115,8 @@ void CHKMarketRuleWnd::DrawAll(CDC& dc, const CRect& area, CStockKey& key)
 {
     constexpr int kGap = 5;
     constexpr int kBorder = 395;
-    if (key.GetExchID() != kExchHK || key.GetSymbolType() != kTypeOtherStock) return DrawNotice(dc, text::NoMarketRules);
+    if (key.GetExchID() != kExchHK || key.GetSymbolType() != kTypeOtherStock)
+        return DrawNotice(dc, text::NoMarketRules);
 
     int label = 0, value = GetTextWidth(FontKind::Text, CString(text::SidesAreEven));
     CString text;
@@ -128,8 +129,8 @@ void CHKMarketRuleWnd::DrawAll(CDC& dc, const CRect& area, CStockKey& key)
     int top = area.top;
     for (const Block& block : GetBlocks()) {
         const CString title(block.title);
-        const CRect box{area.left, top + kGap, area.left + GetTextWidth(FontKind::Text, title) + 3 * kGap,
-                        top + 2 * kGap + height};
+        const CRect box{
+            area.left, top + kGap, area.left + GetTextWidth(FontKind::Text, title) + 3 * kGap, top + 2 * kGap + height};
         if (box.bottom > area.bottom) return;
         DrawCellText(dc, GetModeFont(FontKind::Text), title, box, GetColor(color::Text), DT_CENTER);
         CDrawFunc::DrawChartBorder(dc, box, GetColor(kBorder));

@@ -6,6 +6,7 @@
 #include "draw/Formats.h"
 #include "kyStock/StockKey.h"
 #include "resources/texts/Hongkong.h"
+#include "resources/texts/Symbols.h"
 #include "tick/views/Cells.h"
 
 #include <cmath>
@@ -31,11 +32,7 @@ double ToMoney(const CStockKey& key, int price) { return price * std::pow(10, -k
 
 // --- What is reckoned here. "--" where something is missing.
 
-CString CountTrades(const CStockKey& key)
-{
-    const int trades = key.GetTickCurrentIndex(tick::Trades);
-    return trades > 0 ? std::to_string(trades) : CString(kNoText);
-}
+CString CountTrades(const CStockKey& key) { return std::to_string(key.GetTickCurrentIndex(tick::Trades)); }
 
 // Of the last closes; today's price takes part until the day's own close is among them.
 template <int days>
@@ -43,8 +40,7 @@ CString CalcMovingAverage(const CStockKey& key)
 {
     const CStockKey::Table closes = key.GetDBData(dataset::DailyRecords);
     const int price = key.GetField(field::Price);
-    const bool isTodayMissing =
-        price > 0 && !closes->rows.empty() && closes->rows.front().date != key.GetTradingDate();
+    const bool isTodayMissing = price > 0 && !closes->rows.empty() && closes->rows.front().date != key.GetTradingDate();
     double sum = isTodayMissing ? ToMoney(key, price) : 0;
     const std::size_t count = isTodayMissing ? days - 1 : days;
     if (closes->rows.size() < count) return kNoText;
@@ -57,7 +53,9 @@ CString WriteMarketValue(const CStockKey& key)
 {
     CString text;
     const double value = key.GetDoubleFieldString(kMarketValue, text);
-    return value == kNoReal ? CString(kNoText) : FormatValueWithUnit(value * 1e8);
+    if (value == kNoReal) return kNoText;
+    return value >= 1 ? text + CString(text::HundredMillions)
+                      : Format("%.1f", value * 1e4) + CString(text::TenThousands);
 }
 
 CString CalcPriceEarnings(const CStockKey& key)
@@ -134,7 +132,10 @@ QuoteValue CTickQuoteHKModule_1Wnd::GetRowValue(int row) const
     return value;
 }
 
-int CTickQuoteHKModule_1Wnd::CountRows() const { return GetCurrentStockAttr() ? static_cast<int>(std::size(kRows)) : 0; }
+int CTickQuoteHKModule_1Wnd::CountRows() const
+{
+    return GetCurrentStockAttr() ? static_cast<int>(std::size(kRows)) : 0;
+}
 
 void CTickQuoteHKModule_1Wnd::OnSymbolChanged() { UpdateRows(); }
 
