@@ -80,12 +80,14 @@ CLadderOrders::Totals CLadderOrders::GetTotals(Lm_BS side) const
     Totals totals;
     for (const auto& order : orders_) {
         if (order->BS != side) continue;
-        const int failed = order->IsFailed ? order->Vol - order->CancelVol : 0;
         totals.ordered += order->Vol;
-        totals.cancelled += order->CancelVol;
-        totals.unfilled += order->GetOpenVol() - failed;
         totals.filled += order->MatchVol;
-        totals.failed += failed;
+        if (order->IsFailed) {
+            totals.failed += order->Vol - order->MatchVol;
+            continue;
+        }
+        totals.cancelled += order->CancelVol;
+        totals.unfilled += order->GetOpenVol();
     }
     return totals;
 }

@@ -210,6 +210,19 @@ TEST_F(Ladder, AnOrderIsNotCancelledTwiceThoughNewerListsArrive)
     EXPECT_EQ(orders.TakeCancellable(std::nullopt).size(), 2U);
 }
 
+// What was refused is nowhere in the market either, but he has not cancelled it.
+TEST_F(Ladder, ARefusedOrderCountsAsFailedAndNotAsCancelled)
+{
+    COrder cancelled = MakeWorking("a", Buy, last_ / 100.0, 3000, 1000), refused = MakeWorking("b", Buy, 1, 2000);
+    cancelled.CancelVol = refused.CancelVol = 2000;
+    cancelled.IsWorking = refused.IsWorking = false;
+    refused.IsFailed = true;
+    host_.orders.Set({cancelled, refused}, CLadderOrders::Shown::Working);
+    const CLadderOrders::Totals totals = host_.orders.GetTotals(Buy);
+    EXPECT_EQ(std::tuple(totals.ordered, totals.filled, totals.cancelled, totals.failed, totals.unfilled),
+              std::tuple(5000, 1000, 2000, 2000, 0));
+}
+
 // --- Settings
 
 TEST(QuickSettings, AllValuesOutliveTheFile)
