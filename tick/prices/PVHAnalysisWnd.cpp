@@ -276,9 +276,7 @@ bool CPVHAnalysisWnd::QuickOrderAt(const PriceRow& row, QuickOrder use)
     if (!key) return false;
     const std::optional<double> price =
         row.price == kAtMarket ? std::nullopt : std::optional(row.price / std::pow(10.0, key->GetDecimalPt()));
-    const std::optional<int> side =
-        row.level < 0 ? std::nullopt : std::optional<int>(row.isBid ? field::BidPrice : field::AskPrice);
-    return QuickOrderFromQuoteKey(*this, *key, price, use, side);
+    return QuickOrderFromQuoteKey(*this, *key, price, use, GetOrderField(*key, row));
 }
 
 std::function<void()> CPVHAnalysisWnd::MakeDoubleClick(CPoint at)

@@ -1,5 +1,6 @@
 #include "tick/prices/TradedPrices.h"
 
+#include "draw/FieldColors.h"
 #include "kyStock/StockKey.h"
 #include "kyStock/ValidValues.h"
 
@@ -62,4 +63,12 @@ std::vector<PriceRow> CTradedPrices::ListRows(const CStockKey& key) const
     for (const auto& [place, row] : rows)
         list.push_back(row);
     return list;
+}
+
+int GetOrderField(const CStockKey& key, const PriceRow& row)
+{
+    if (row.level >= 0) return row.isBid ? field::BidPrice : field::AskPrice;
+    if (GetPriceLimit(key, row.price) != PriceLimit::None) return field::LimitUp;
+    const bool hasFallen = row.price < key.GetField(field::ReferencePrice) && row.price != key.GetField(field::Price);
+    return hasFallen ? field::AskPrice : field::BidPrice;
 }

@@ -24,6 +24,10 @@ struct PriceRow {
     double ordered = 0;
 };
 
+// What an order at this price is like, which tells its side. Where nobody waits, a price that has fallen sells, any
+// other one buys, and a limit leaves the choice to the customer.
+int GetOrderField(const CStockKey& key, const PriceRow& row);
+
 class CTradedPrices
 {
 public:

@@ -192,6 +192,22 @@ TEST(PriceVolumeAnalysis, CountsWhoTradedAndWhoWaits)
     EXPECT_EQ(analysis.GetCellText(CPVHAnalysisWnd::Share, analysis.GetRows().back()), "60.0%");
 }
 
+TEST(PriceVolumeAnalysis, OrdersAtTheSideOfThePrice)
+{
+    CPrices<CPVHAnalysisWnd> analysis;
+    analysis.Show(kStock);
+    analysis.market.feed.SetQuote(kStock, {{field::Price, 9'900}});
+    ASSERT_TRUE(Await([&] { return analysis.GetCurrentStockAttr()->GetField(field::Price) == 9'900; }));
+    const auto getField = [&](const PriceRow& row) { return GetOrderField(*analysis.GetCurrentStockAttr(), row); };
+    const auto waits = [](int price, bool isBid) { return PriceRow{.price = price, .level = 0, .isBid = isBid}; };
+    EXPECT_EQ(getField({.price = 10'100}), field::BidPrice);
+    EXPECT_EQ(getField({.price = 9'800}), field::AskPrice);
+    EXPECT_EQ(getField({.price = 9'900}), field::BidPrice) << "the last price";
+    EXPECT_EQ(getField({.price = 11'000}), field::LimitUp);
+    EXPECT_EQ(getField(waits(9'800, true)), field::BidPrice);
+    EXPECT_EQ(getField(waits(11'000, false)), field::AskPrice);
+}
+
 // Its book has numbers of its own, and shares beyond the lots.
 TEST(PriceVolumeAnalysis, CountsWhoWaitsOnTheEmergingBoard)
 {
