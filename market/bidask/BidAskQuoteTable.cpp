@@ -1,7 +1,9 @@
 #include "market/bidask/BidAskQuoteTable.h"
 
 #include "draw/ColorSet.h"
+#include "kyStock/StockKey.h"
 #include "kyStock/Texts.h"
+#include "kyStock/TradeSessions.h"
 #include "market/bidask/BidAskPaneWnd.h"
 #include "market/pane/ChartColors.h"
 #include "panes/OwnerColors.h"
@@ -97,7 +99,7 @@ protected:
             dc.DrawText(text, rect, side | DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX);
         };
         const CString text = table_.GetCellText(place, column);
-        if (!kind.isRelation || text.empty())
+        if (!kind.isRelation || text.empty() || text == kNoText)
             return draw(text, room, kind.color, column == kTime ? DT_LEFT : DT_RIGHT);
         int left = room.right - font.GetTextExtent(text).cx;
         for (const Piece& piece : CompareValues(table_.GetCompared(table_.GetLine(place), column))) {
@@ -173,6 +175,15 @@ std::array<double, 3> CBidAskQuoteTable::GetCompared(const Line& line, int colum
     return values;
 }
 
+// The exchange sums up five minutes after the close, when nobody orders any more.
+bool CBidAskQuoteTable::IsClosingEntry(int time) const
+{
+    constexpr int kDelay = 5 * 60;
+    const CStockKey* const key = pane_.GetStockKey();
+    const std::vector<SessionHours> sessions = key ? BuildTradeSessions(*key) : std::vector<SessionHours>();
+    return !sessions.empty() && time == sessions.back().end + kDelay;
+}
+
 CString CBidAskQuoteTable::GetCellText(int row, int column) const
 {
     if (row < 0 || row > CountRows() || CountRows() == 0) return {};
@@ -187,6 +198,7 @@ CString CBidAskQuoteTable::GetCellText(int row, int column) const
     const std::array<double, 3> values = GetCompared(line, column);
     if (column > kOrdersRelation && column < kAveragesRelation)
         return Format(GetDecimals() == 2 ? "%.2f" : "%.3f", values[static_cast<std::size_t>(column - kFirstAverage)]);
+    if (row < CountRows() && IsClosingEntry(line.time)) return kNoText;
     CString relation;
     for (const Piece& piece : CompareValues(values))
         relation += piece.text;

@@ -53,6 +53,7 @@ private:
     };
     Line GetLine(int row) const;
     std::array<double, 3> GetCompared(const Line& line, int column) const; // by a relation
+    bool IsClosingEntry(int time) const;
     CString WriteCount(std::int64_t count) const;
     int GetDecimals() const;
 
