@@ -18,11 +18,6 @@ struct Item final : CTradeMarqueeItem {
 
     const SignalPtr signal;
 };
-
-CString GetSymbol(const CMarqueeWnd::Hit& hit)
-{
-    return hit.item ? static_cast<const CTradeMarqueeItem&>(*hit.item).GetSymbol() : CString();
-}
 } // namespace
 
 bool CSignalMarqueeWnd::Create() { return CMarqueeWnd::Create(pane_, kWindowId); }

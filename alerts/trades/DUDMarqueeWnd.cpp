@@ -132,13 +132,20 @@ void DUDMarqueeWnd::OnFontChanged()
 
 void DUDMarqueeWnd::OnItemClick(const Hit& hit)
 {
-    const CString symbol = static_cast<const CTradeMarqueeItem&>(*hit.item).GetSymbol();
+    const CString symbol = GetSymbol(hit);
     if (!symbol.empty()) pane_->SelectSymbol(symbol, pane_->GetTSModeData().GetListID());
+}
+
+void DUDMarqueeWnd::OnLButtonDblClk(Keys keys, CPoint at)
+{
+    const CString symbol = GetSymbol(HitTest(at));
+    if (symbol.empty()) OnLButtonDown(keys, at);
+    else pane_->LinkSymbol({.symbol = symbol, .opens = true});
 }
 
 void DUDMarqueeWnd::OnItemContextMenu(const Hit& hit, CPoint onScreen)
 {
-    pane_->ShowSymbolMenu(static_cast<const CTradeMarqueeItem&>(*hit.item).GetSymbol(), onScreen);
+    pane_->ShowSymbolMenu(GetSymbol(hit), onScreen);
 }
 
 void DUDMarqueeWnd::OnEmptyContextMenu(CPoint onScreen) { pane_->ShowPaneMenu(onScreen); }

@@ -51,6 +51,7 @@ protected:
     void OnItemContextMenu(const Hit& hit, CPoint onScreen) override;
     void OnEmptyContextMenu(CPoint onScreen) override;
     void OnItemClick(const Hit& hit) override;
+    void OnLButtonDblClk(Keys keys, CPoint at) override;
     void OnDestroy() override;
 
 private:

@@ -114,3 +114,8 @@ CString CTradeMarqueeItem::OnNeedText(int) const
         if (each.part != Time && each.part != Change) texts.push_back(each.text);
     return Join(texts, " ");
 }
+
+CString GetSymbol(const CMarqueeWnd::Hit& hit)
+{
+    return hit.item ? static_cast<const CTradeMarqueeItem&>(*hit.item).GetSymbol() : CString();
+}

@@ -41,3 +41,5 @@ private:
     int messageColor_ = 0;
     bool hasSymbolColor_ = false;
 };
+
+CString GetSymbol(const CMarqueeWnd::Hit& hit); // in a ticker of such items
