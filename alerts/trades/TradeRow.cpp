@@ -33,6 +33,16 @@ bool IsVolumeHidden(const CStockKey& key, int field)
     return std::ranges::none_of(rights, [](const CString& right) { return ToInt(right) == kExchHK; });
 }
 
+// Above 0: bought at the asked price. Nobody buys an index, so its last move stands for that.
+int GetSide(const CTradeRow& row)
+{
+    const AlertTrade& trade = row.trade;
+    if (!CStockKey::IsShowStockValueFieldAsVol(row.key->GetSymbolType()))
+        return trade.side == '2' ? 1 : trade.side == '1' ? -1 : 0;
+    if (!IsValidPositive(trade.price) || !IsValidPositive(trade.priceBefore)) return 0;
+    return trade.price - trade.priceBefore;
+}
+
 CString GetMarketName(int exchange)
 {
     for (const ExchangeInfo& each : RvGetExch())
@@ -97,11 +107,10 @@ NowLook CTradeRow::GetLook(const CColorSet& colors, int field) const
     case field::Price:
     case field::BestBid:
     case field::BestAsk:
-        return GetPriceLook(
-            colors, GetValue(trade, field), trade.referencePrice, trade.limitUp, trade.limitDown);
+        return GetPriceLook(colors, GetValue(trade, field), trade.referencePrice, trade.limitUp, trade.limitDown);
     case field::Change:
     case field::ChangeRatio: return {.ink = GetMoveColor(colors, static_cast<int>(GetDirection()))};
-    case field::Volume: return {.ink = GetMoveColor(colors, trade.side == '2' ? 1 : trade.side == '1' ? -1 : 0)};
+    case field::Volume: return {.ink = GetMoveColor(colors, GetSide(*this))};
     default: return {.ink = colors.GetColor(color::Text)};
     }
 }

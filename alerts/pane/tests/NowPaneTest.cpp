@@ -9,6 +9,7 @@
 #include "alerts/trades/DUDMatchGrid.h"
 #include "clock/Clock.h"
 #include "core/File.h"
+#include "draw/ColorSet.h"
 #include "frame/MainFrame.h"
 #include "market/HouseFeed.h"
 #include "market/Market.h"
@@ -161,6 +162,18 @@ TEST_F(NowPage, ListOfAlertsCatchesUpAfterAMenuAndAfterItWasHidden)
     before = count();
     EXPECT_TRUE(come(9));
     EXPECT_TRUE(Await([&] { return count() > before; })) << "and goes on by itself";
+}
+
+TEST_F(NowPage, VolumeOfAnIndexHasTheColorOfItsLastMove)
+{
+    const CColorSet& colors = PaneOf(Find<DUDMatchGrid>()).GetColorSet();
+    const auto getColor = [&colors](int before, int price) {
+        const AlertTrade trade{.symbol = "TSE.TW", .price = price, .priceBefore = before, .side = '0'};
+        return CTradeRowMaker().Make(trade).GetLook(colors, field::Volume).ink;
+    };
+    EXPECT_EQ(getColor(2300000, 2300100), colors.GetColor(color::Rise));
+    EXPECT_EQ(getColor(2300100, 2300000), colors.GetColor(color::Fall));
+    EXPECT_EQ(getColor(kNoInt, 2300000), colors.GetColor(color::Text));
 }
 
 TEST_F(NowPage, ListChangesAndPaneClosesWhileTradesComeIn)
