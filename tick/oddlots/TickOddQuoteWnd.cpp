@@ -110,7 +110,7 @@ COLORREF CTickOddQuoteWnd::GetFieldColor(int field, int value) const
     return GetSignColor(colors, field == OddChange || field == OddChangeRatio ? value : 0);
 }
 
-// The last price stands beside the quote's mark.
+// Prices of trades and of trial matches stand beside their mark.
 void CTickOddQuoteWnd::DrawShownValue(CDC& dc, const CRect& cell, int field, const QuoteValue& shown) const
 {
     if (!IsOddPriceField(field) || shown.value == kAtMarket)
@@ -118,9 +118,10 @@ void CTickOddQuoteWnd::DrawShownValue(CDC& dc, const CRect& cell, int field, con
     const CFontRef& digits = GetModeFont(FontKind::Digits);
     const CStockKey& key = *GetCurrentStockAttr();
     CRect room = cell;
-    if (field == OddPrice) {
+    if (field == OddPrice || field == OddTrialPrice) {
         room.right -= digits.GetDigitWidth();
-        DrawValueCell(dc, GetColorSet(), digits, key, field, cell, {.text = "", .value = shown.value});
+        if (shown.text != kNoText)
+            DrawValueCell(dc, GetColorSet(), digits, key, field, cell, {.text = "", .value = shown.value});
     }
     DrawOddPrice(dc, GetColorSet(), digits, key, room, shown);
 }

@@ -1,3 +1,5 @@
+#include "RvProxy/OddLots.h"
+#include "draw/ColorSet.h"
 #include "kyStock/StockKey.h"
 #include "testing/Steps.h"
 #include "tick/oddlots/OddLotCells.h"
@@ -5,6 +7,7 @@
 #include "tick/oddlots/TickTSOddWnd.h"
 #include "tick/testing/LoneView.h"
 #include "tick/testing/TickPage.h"
+#include "ui/DC.h"
 
 #include <gtest/gtest.h>
 
@@ -66,6 +69,31 @@ TEST(OddLots, StandBesideWhatWasTradedAfterTheClose)
     EXPECT_EQ(getText(field::AfterHoursVolume), "56");
     EXPECT_EQ(getText(field::OddBid), kNoText);
     input::SavePicture(view, "odd-lot-last-trade");
+}
+
+// The price itself lies below the reference.
+TEST(OddLots, AnArrowTellsWhereADelayedMatchWouldGo)
+{
+    FeedSymbol stock = MakeStock("2330.TW", "台積電");
+    stock.oddTradeTimes = {9101330, -1, -1, -1};
+    CLoneView<CTickOddQuoteWnd> view({std::move(stock)}, {500, 600});
+    const auto hasArrow = [&view](int price) {
+        view.market.feed.SetQuote("2330.TW",
+                                  {{field::OddTrialPrice, price},
+                                   {field::OddReferencePrice, 10'000},
+                                   {field::OddState, '0'},
+                                   {field::OddMatchDelayed, '2'}});
+        view.Show("2330.TW");
+        const auto cell = std::ranges::find(view.GetCells(), int{field::OddTrialPrice}, &CTickFieldWnd::Cell::field);
+        if (cell == view.GetCells().end()) return false;
+        const CClientDC dc(view);
+        for (int x = cell->rect.left; x < cell->rect.right; ++x)
+            for (int y = cell->rect.top; y < cell->rect.bottom; ++y)
+                if (dc.GetPixel({x, y}) == view.GetColor(color::Rise)) return true;
+        return false;
+    };
+    EXPECT_FALSE(hasArrow(kNoInt));
+    EXPECT_TRUE(hasArrow(9'900));
 }
 
 TEST(OddLots, GroupTheirDigitsByThree)
