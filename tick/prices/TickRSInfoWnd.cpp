@@ -38,7 +38,10 @@ void CTickRSInfoWnd::LoadLevels()
     const int last = key->GetField(field::Price), reference = key->GetField(field::ReferencePrice);
     if (last > 0) levels_.push_back({last, text::CurrentPriceLevel, true});
     else if (reference > 0) levels_.push_back({reference, text::YesterdayCloseLabel, true});
-    std::ranges::stable_sort(levels_, std::ranges::greater(), &PriceLevel::price);
+    // Of levels at one price only the first shows it.
+    std::ranges::stable_sort(levels_, std::ranges::greater(), [](const PriceLevel& level) {
+        return std::pair(level.price, level.isCurrent);
+    });
 }
 
 void CTickRSInfoWnd::OnSymbolChanged()

@@ -238,5 +238,7 @@ TEST(SupportAndResistance, HasTheCurrentPriceAmongItsLevels)
     EXPECT_TRUE(Await([&] { return getNames() == "压力 昨收 支撑 "; })) << getNames();
     levels.market.feed.SetQuote(kStock, {{field::Price, 9'400}});
     EXPECT_TRUE(Await([&] { return getNames() == "压力 支撑 现价 "; })) << getNames();
+    levels.market.feed.SetQuote(kStock, {{field::Price, 9'500}});
+    EXPECT_TRUE(Await([&] { return getNames() == "压力 现价 支撑 "; })) << "its mark would not be seen";
 }
 } // namespace
