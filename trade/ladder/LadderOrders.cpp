@@ -11,10 +11,8 @@
 namespace
 {
 bool CanCancel(const COrder& order) { return order.IsWorking && (order.ActionFlag & orderaction::Cancel) != 0; }
-bool HasPlace(const COrder& order)
-{
-    return !IsOddLot(order.TT) && order.TT != Lm_TT::FixedPrice && !order.OID.empty();
-}
+// The price of a combination is none of the symbol's.
+bool HasPlace(Lm_TT type) { return !IsOddLot(type) && type != Lm_TT::FixedPrice && !HasTwoLegs(type); }
 } // namespace
 
 int GetLadderPrice(const COrder& order)
@@ -30,7 +28,7 @@ void CLadderOrders::Set(const std::vector<COrder>& orders, Shown shown)
     shown_ = shown;
     std::set<CString> open;
     for (const COrder& order : orders) {
-        if (!HasPlace(order)) continue;
+        if (!HasPlace(order.TT) || order.OID.empty()) continue;
         if (CanCancel(order)) open.insert(order.OID);
         Add(orders_.emplace_back(std::make_shared<COrder>(order)));
     }
@@ -40,8 +38,7 @@ void CLadderOrders::Set(const std::vector<COrder>& orders, Shown shown)
 void CLadderOrders::AddFills(const std::vector<COrder>& fills)
 {
     for (const COrder& fill : fills)
-        if (!IsOddLot(fill.TT) && fill.TT != Lm_TT::FixedPrice)
-            sums_[{fill.BS, GetLadderPrice(fill)}].reported += fill.FillVol;
+        if (HasPlace(fill.TT)) sums_[{fill.BS, GetLadderPrice(fill)}].reported += fill.FillVol;
 }
 
 void CLadderOrders::Add(const std::shared_ptr<COrder>& order)

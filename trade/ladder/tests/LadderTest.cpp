@@ -223,6 +223,18 @@ TEST_F(Ladder, ARefusedOrderCountsAsFailedAndNotAsCancelled)
               std::tuple(5000, 1000, 2000, 2000, 0));
 }
 
+TEST_F(Ladder, ACombinationWithTheContractIsNeitherShownAtAPriceNorCancelledWithTheOthers)
+{
+    COrder combination = MakeWorking("a", Buy, last_ / 100.0, 2, 1);
+    combination.TT = Lm_TT::OptionCombination;
+    combination.FillVol = 1;
+    host_.orders.Set({combination}, CLadderOrders::Shown::FilledToo);
+    host_.orders.AddFills({combination});
+    EXPECT_TRUE(host_.orders.GetTotal(Buy).IsEmpty());
+    EXPECT_EQ(host_.orders.GetTotals(Buy).ordered, 0);
+    EXPECT_TRUE(host_.orders.TakeCancellable(std::nullopt).empty());
+}
+
 // --- Settings
 
 TEST(QuickSettings, AllValuesOutliveTheFile)
