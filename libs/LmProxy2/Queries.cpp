@@ -142,6 +142,7 @@ LMP_QUERYORDER_RECORD ReadOrder(const CTradeRecord& item, const Market& market)
     order.IsFailed = item.GetNumber(members.isFinal) == 1;
     if (order.IsFailed) order.CancelVol = order.Vol - order.MatchVol;
     else if (!item.Get(members.current).empty()) order.CancelVol = order.Vol - item.GetNumber(members.current);
+    if (IsOddLot(order.TT) && order.CancelVol < 0) order.Vol -= std::exchange(order.CancelVol, 0); // it has grown since
     order.AvgPrice = GetReal(item, members.average);
     order.ActionFlag = ReadActions(order, item.GetNumber(members.actions));
     order.IsWorking = order.MatchVol + order.CancelVol < order.Vol;

@@ -82,6 +82,16 @@ TEST_F(Requests, GiveNoListBeforeTheAnswerNorAfterALogoutOrCancel)
     EXPECT_FALSE(cancelled->GetResult());
 }
 
+TEST_F(Requests, AnOddLotThatHasGrownWasOrderedAsItIsNow)
+{
+    reply.body = "<Result><Data><Row OID='1' StockID='2330' TT='1' Qoriginal='300' Qcurrent='500'/></Data></Result>";
+    const auto orders = LmpResult_QueryAll(
+        LmpRequest_QueryAll(Open(server.GetAddress()), AccountKind::Securities)->CallAndWait(kForever));
+    ASSERT_EQ(orders.value().size(), 1U);
+    EXPECT_EQ(std::tuple(orders->front().TT, orders->front().Vol, orders->front().CancelVol),
+              std::tuple(Lm_TT::OddLotAfterHours, 500, 0));
+}
+
 TEST_F(Requests, GoThroughTheCustomersProxy)
 {
     LmSetProxy(server.GetAddress());
