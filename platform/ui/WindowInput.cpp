@@ -116,11 +116,12 @@ void FollowKeys(const QEvent& event)
     }
 }
 
-// A key that is held down goes up and down again at one moment. The toolkit overlooks that every other time.
+// A key that is held down goes up and down again at one moment. The toolkit overlooks that every other time. Keys that
+// come without a place or a time, as some input methods and tools pass them on, are never taken for held ones.
 bool IsOverlookedRepeat(const QKeyEvent& press)
 {
     const std::pair place(press.nativeScanCode(), press.timestamp());
-    return !press.isAutoRepeat() && place.first != 0 && place == released;
+    return !press.isAutoRepeat() && place.first != 0 && place.second != 0 && place == released;
 }
 
 // As what it is: else it would press the toolkit's buttons too, once for each time.
