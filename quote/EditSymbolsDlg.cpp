@@ -101,20 +101,14 @@ CString CEditSymbolsDlg::ResolveEntry()
     return symbol.empty() ? SearchSymbol() : symbol;
 }
 
-// Enter adds what was typed. It would close the dialog otherwise, after each symbol.
-bool CEditSymbolsDlg::PreTranslateMessage(const Msg& msg)
+// Adds what was typed; it would close the dialog otherwise, after each symbol. What had to be searched for is shown
+// first.
+bool CEditSymbolsDlg::OnEnter()
 {
-    const auto* const key = msg.Get(WM_KEYDOWN);
-    if (!key || std::get<Key>(*key).code != VK_RETURN || !entry_.HasFocus()) return CDialog::PreTranslateMessage(msg);
-    if (!std::get<Key>(*key).isRepeated) OnEnter();
-    return true;
-}
-
-// What had to be searched for is shown first.
-void CEditSymbolsDlg::OnEnter()
-{
+    if (!entry_.HasFocus()) return false;
     if (FindTypedSymbol().empty()) SearchSymbol();
     else AddSymbol(CStockList::Place::After);
+    return true;
 }
 
 // --- Changes

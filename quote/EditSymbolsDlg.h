@@ -6,19 +6,20 @@
 #include "resources/dialogs/Panes.h"
 #include "ui/Controls.h"
 #include "ui/Dialog.h"
+#include "ui/DialogKeys.h"
 
 class CKYSymbolListMgr;
 
 // To the table, after its rows or its cursor changed.
 inline constexpr Message<void()> WM_ROWSEDITED{0x5AB};
 
-class CEditSymbolsDlg : public CDialog
+class CEditSymbolsDlg : public CDialog, public ITakesEnter
 {
 public:
     CEditSymbolsDlg(CWnd& table, CQuoteListEditor& editor, const CKYSymbolListMgr& lists);
     ~CEditSymbolsDlg() override;
 
-    bool PreTranslateMessage(const Msg& msg) override;
+    bool OnEnter() override;
 
 private:
     using Item = dialog::EditSymbols;
@@ -37,7 +38,6 @@ private:
     void MoveCursor(RowStep step);
     void AddSymbol(CStockList::Place place);
     void ReplaceSymbol();
-    void OnEnter();
     void Show(CQuoteListEditor::Outcome outcome);
 
     HWND table_;

@@ -155,14 +155,9 @@ void CWizardPropertySheet::Proceed()
     else OnOK();
 }
 
-// Enter leads to the next step, unless it is pressed on a button.
-bool CWizardPropertySheet::PreTranslateMessage(const Msg& msg)
+bool CWizardPropertySheet::OnEnter()
 {
-    const auto* const key = msg.Get(WM_KEYDOWN);
-    const auto* const focus = dynamic_cast<CControl*>(GetFocus());
-    const bool isOnButton = focus && focus->GetKind() == ControlKind::Button;
-    if (!key || std::get<Key>(*key).code != VK_RETURN || isOnButton) return CDialog::PreTranslateMessage(msg);
-    if (!std::get<Key>(*key).isRepeated) Proceed();
+    Proceed();
     return true;
 }
 

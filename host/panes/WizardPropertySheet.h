@@ -4,6 +4,7 @@
 #include "model/PaneDescriptor.h"
 #include "panes/StretchedTemplate.h"
 #include "ui/Dialog.h"
+#include "ui/DialogKeys.h"
 #include "ui/Lists.h"
 
 class CModePropertyPage;
@@ -33,7 +34,7 @@ private:
     CListBox kinds_;
 };
 
-class CWizardPropertySheet : public CDialog
+class CWizardPropertySheet : public CDialog, public ITakesEnter
 {
 public:
     // It starts from the settings that the tab has, and works on a copy of them.
@@ -45,7 +46,7 @@ public:
     // After it has ended with Ok.
     const CModeData& GetSettings() { return *tab_.NeedModeData(kindPage_.GetKind()); }
 
-    bool PreTranslateMessage(const Msg& msg) override;
+    bool OnEnter() override; // leads to the next step
 
 protected:
     const DialogTemplate* FindTemplate() const override { return template_; }

@@ -77,8 +77,8 @@ bool MoveInGroup(CWnd* focus, int code)
     return true;
 }
 
-// Enter presses the button that has the focus, else the default one. Once: if it is still held down, it may have opened
-// this dialog, which nobody has read yet.
+// Enter presses the button that has the focus, else the default one, unless it has a meaning of its own here. Once: if
+// it is still held down, it may have opened this dialog, which nobody has read yet.
 bool Confirm(CWnd& dialog, CWnd* focus, bool isRepeated)
 {
     if (auto* const edit = dynamic_cast<CEdit*>(focus)) {
@@ -87,6 +87,7 @@ bool Confirm(CWnd& dialog, CWnd* focus, bool isRepeated)
     if (isRepeated) return true;
     auto* button = dynamic_cast<CButton*>(focus);
     if (!button || button->GetKind() != ControlKind::Button) {
+        if (auto* const taker = dynamic_cast<ITakesEnter*>(&dialog); taker && taker->OnEnter()) return true;
         const auto children = dialog.GetChildren();
         const auto isDefault = [](CWnd* child) {
             const auto* const control = dynamic_cast<CControl*>(child);

@@ -1,4 +1,4 @@
-// What a window that works with Tab, Enter or the arrows itself tells the dialog around it.
+// How a window works with Tab, Enter or the arrows itself, within a dialog or as one.
 #pragma once
 
 #include "ui/Input.h"
@@ -12,6 +12,16 @@ public:
 
 protected:
     ~ITakesDialogKeys() = default;
+};
+
+// A dialog in which Enter means something else than the default button.
+class ITakesEnter
+{
+public:
+    virtual bool OnEnter() = 0; // pressed on anything but a button; false: the default one after all
+
+protected:
+    ~ITakesEnter() = default;
 };
 
 // Tab past the last field of such a window: on to the controls of the dialog around it. False: there is none.

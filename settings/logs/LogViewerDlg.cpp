@@ -156,12 +156,10 @@ void CLogViewerDlg::TakeFilter()
     Reload();
 }
 
-// Enter in either edit takes what is typed there, and closes nothing.
-bool CLogViewerDlg::PreTranslateMessage(const Msg& msg)
+// In either edit it takes what is typed there, and closes nothing.
+bool CLogViewerDlg::OnEnter()
 {
-    const auto* const pressed = msg.Get(WM_KEYDOWN);
-    if (!pressed || std::get<0>(*pressed).code != VK_RETURN || !(source_.HasFocus() || limit_.HasFocus()))
-        return CXTResizeDialog::PreTranslateMessage(msg);
-    TakeFilter();
-    return true;
+    const bool isTyping = source_.HasFocus() || limit_.HasFocus();
+    if (isTyping) TakeFilter();
+    return isTyping;
 }

@@ -4,10 +4,11 @@
 #include "resources/dialogs/Program.h"
 #include "settings/logs/LogReader.h"
 #include "ui/Dialog.h"
+#include "ui/DialogKeys.h"
 #include "ui/Lists.h"
 #include "ui/Timer.h"
 
-class CLogViewerDlg : public CXTResizeDialog
+class CLogViewerDlg : public CXTResizeDialog, public ITakesEnter
 {
     using Item = dialog::LogViewer;
 
@@ -18,7 +19,7 @@ public:
 
 protected:
     bool OnInitDialog() override;
-    bool PreTranslateMessage(const Msg& msg) override;
+    bool OnEnter() override;
 
 private:
     void Follow();
@@ -31,7 +32,7 @@ private:
 
     CTimer look_{this, &CLogViewerDlg::Follow};
     CLogReader log_;
-    bool followsDay_ = true; // else the customer has chosen a file
+    bool followsDay_ = true;    // else the customer has chosen a file
     bool isFolderGone_ = false; // told once; it may come back, or he opens another file
     LogFilter filter_;
     int sortColumn_ = -1; // -1: as they come
