@@ -129,8 +129,10 @@ void COptionPaneWnd::OnLButtonDown(Keys, CPoint at)
     }
     if (const Name name = strip_->FindNameAt(at); name != Name::None)
         return LinkSymbol({.symbol = strip_->GetNameSymbol(name)});
-    StartRotation(); // a double click means the strike of its first half
-    if (const int place = FindStrikeAt(at); place >= 0) SelectRow(place);
+    const int place = FindStrikeAt(at);
+    if (place < 0) return;
+    HoldRows();
+    SelectRow(place);
 }
 
 void COptionPaneWnd::OnLButtonUp(Keys, CPoint)
@@ -165,13 +167,18 @@ std::optional<ToolTip> COptionPaneWnd::OnToolHitTest(CPoint at)
 
 // --- Which series the quotes below are of
 
-// It may be the first half of a double click: the rows must not move before the second.
-void COptionPaneWnd::OnCellClick(int line)
+// A press may be the first half of a double click: the rows must not move before the second.
+void COptionPaneWnd::HoldRows()
 {
-    SetFocus();
     isCentred_ = true;
     unplaced_ = 0;
     StartRotation();
+}
+
+void COptionPaneWnd::OnCellClick(int line)
+{
+    SetFocus();
+    HoldRows();
     if (line >= 0 && !GetOptionModeData().IsOnItsSide()) SelectRow(view_.GetTop() + line);
 }
 

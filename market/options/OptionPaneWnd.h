@@ -132,6 +132,7 @@ private:
     int FindStrikeAt(CPoint at) const;   // the place of its row; -1
     CRect FindButtonAt(CPoint at) const; // a mark or a strike that a click would choose; empty
     void SetHot(Name name, const CRect& button);
+    void HoldRows();
     void OnCellClick(int line);
     void SelectRow(int place);
     void SelectSeries(const CString& call, const CString& put);
