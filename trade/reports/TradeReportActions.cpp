@@ -119,10 +119,14 @@ void CTradeReportCore::RunCheckedCommand(int command)
 }
 
 // The orders are copies from the moment of the click: whatever comes to the list while he looks at the dialogs, these
-// are the ones that he sees and that go out. This window may end meanwhile.
+// are the ones that he sees and that go out. This window may end meanwhile. A second press on the same order does
+// nothing; others need not wait for its answer.
 void CTradeReportCore::ChangeOrders(std::vector<COrder> orders, AUTH_OPTION option)
 {
-    if (std::exchange(isChanging_, true)) return;
+    std::erase_if(orders, [this](const COrder& order) { return changing_.contains(order.OID); });
+    if (orders.empty()) return;
+    for (const COrder& order : orders)
+        changing_.insert(order.OID);
     const WndPtr<CTradeReportCore> self(this);
     bool isWanted = true;
     if (option == AUTH_OPTION::ChangeVolume || option == AUTH_OPTION::ChangePrice) {
@@ -137,7 +141,8 @@ void CTradeReportCore::ChangeOrders(std::vector<COrder> orders, AUTH_OPTION opti
         isWanted = static_cast<bool>(DealMgr()->SendOrder(sent, option, {.owner = GetTopLevel()}));
     }
     if (!self || !GetSafeHwnd()) return;
-    isChanging_ = false;
+    for (const COrder& order : orders)
+        changing_.erase(order.OID);
     if (!isWanted) return;
     StartQuery();
     if (CFrameTrading* const trading = CFrameTrading::Of(*this)) trading->NotifyTradeExe(orders.front());

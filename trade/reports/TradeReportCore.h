@@ -8,6 +8,8 @@
 #include "trade/reports/QuickQueryRec.h"
 #include "ui/Controls.h"
 
+#include <set>
+
 class CMenu;
 struct LmTradeNotify;
 struct RvNotify;
@@ -161,7 +163,7 @@ private:
     std::vector<Account> pending_; // they have reports that he has not seen; the oldest first
     CRequestWnd requests_;
     bool isOutdated_ = true;
-    bool isChanging_ = false;
+    std::set<CString> changing_; // orders whose change is under way
     int barHeight_ = 0;
     CTimer delay_{this, &CTradeReportCore::StartQuery};
     CTimer blink_{this, &CTradeReportCore::OnBlink};

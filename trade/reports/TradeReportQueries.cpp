@@ -236,7 +236,8 @@ void CTradeReportCore::SwitchToPendingAccount()
 void CTradeReportCore::OnBlink()
 {
     ShowPendingMark();
-    const bool isBusy = isChanging_ || orders_.report.HasCapture() || !orders_.rows.CollectCheckedOrders().empty();
+    const bool isBusy =
+        !changing_.empty() || orders_.report.HasCapture() || !orders_.rows.CollectCheckedOrders().empty();
     if (!isBusy && GetLoginInfo().reportOptions & kReportSwitchesAccount) SwitchToPendingAccount();
 }
 

@@ -245,16 +245,18 @@ void CQueryView::OnDoubleClick(const ReportCell& cell)
     else kyTradeViewOpenDetail(GetTopLevel(), *order);
 }
 
-// The list may get other rows, or end, while he looks at the dialogs.
+// The list may get other rows, or end, while he looks at the dialogs. A second press on the same order does nothing;
+// the next order need not wait for the answer to this one.
 void CQueryView::Change(COrder order, AUTH_OPTION option)
 {
-    if (std::exchange(isChanging_, true)) return;
+    const CString id = Identify(order);
+    if (!changing_.insert(id).second) return;
     const WndPtr<CQueryView> self(this);
     COrderModify dialog(GetTopLevel(), order, option);
     const bool isWanted = option == AUTH_OPTION::Cancel || dialog.DoModal() == DialogResult::Ok;
     if (isWanted && self && GetSafeHwnd())
         DealMgr()->SendOrder({std::make_shared<COrder>(dialog.GetOrder())}, option, {.owner = GetTopLevel()});
     if (!self || !GetSafeHwnd()) return;
-    isChanging_ = false;
+    changing_.erase(id);
     if (isWanted) Requery();
 }

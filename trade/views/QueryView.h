@@ -5,6 +5,7 @@
 #include "trade/views/QueryItem.h"
 #include "trade/views/TitleViews.h"
 
+#include <set>
 #include <span>
 
 struct QueryColumn {
@@ -76,5 +77,5 @@ private:
     CPricedRows priced_;
     std::map<int, std::size_t> longest_; // of the texts that change with the market, by their columns
     bool isTooNarrow_ = false;
-    bool isChanging_ = false;
+    std::set<CString> changing_; // orders whose change is under way
 };

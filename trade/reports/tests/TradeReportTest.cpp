@@ -1,6 +1,7 @@
 // The bar of reports, as the customer works with it.
 #include "base/LoginInfo.h"
 #include "brokerage/LocalBrokerage.h"
+#include "core/Thread.h"
 #include "frame/MainFrame.h"
 #include "kyTrade/OrderFields.h"
 #include "kyTrade/OrderUtil.h"
@@ -107,6 +108,26 @@ TEST_F(Reports, WhatIsTickedInASortedListIsWhatIsCancelled)
                   }},
                   [&] { Get(Core::kDelete).Click(); });
     EXPECT_EQ(GetWorking(), (std::set{first.OID, third.OID, late.OID}));
+}
+
+// Who leaves a falling market presses one button after the other, and not at the pace of the server.
+TEST_F(Reports, TheNextOrderIsCancelledWhileTheFirstOneWaitsForItsAnswer)
+{
+    DealMgr()->GetTradeSetting().m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce;
+    const COrder first = Order("2317.TW", Lm_BS::Buy, 3000), second = Order("2330.TW", Lm_BS::Buy, 1000);
+    ASSERT_TRUE(AwaitRow(first) && AwaitRow(second));
+    CRevUvezudAzev& report = Pane().GetOrdersReport();
+    const auto find = [&](const COrder& order) {
+        const int buttons = Pane().GetOrders().GetQuery().Find(QuickColumn::Role::Buttons);
+        ReportCell cell = report.GetCell(Pane().GetOrders().FindRow(order.OID), buttons);
+        cell.hit = rowcommand::CancelOrder;
+        return cell;
+    };
+    CWorkerThread next([&, cell = find(second)](const CEvent&) { report.NotifyParent(RN_BUTTONCLICK(cell)); });
+    input::AwaitMessage();
+    report.NotifyParent(RN_BUTTONCLICK(find(first)));
+    next.Stop(kForever);
+    EXPECT_TRUE(GetWorking().empty());
 }
 
 // A list that is asked again for each report would lose every click that takes longer than the answer.
