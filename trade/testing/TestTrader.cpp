@@ -4,6 +4,7 @@
 #include "LmProxy2/Session.h"
 #include "NelmProxy/NelmProxy.h"
 #include "RvProxy/Market.h"
+#include "core/Thread.h"
 #include "frame/MainFrame.h"
 #include "kyTrade/OrderFields.h"
 #include "kyTrade/OrderUtil.h"
@@ -110,10 +111,14 @@ COrder CTestTrader::MakeOrder(const CString& symbol, Lm_BS side, int volume, dou
     return order;
 }
 
+// From another thread: while this one waited for the answer, the next step of a test would begin.
 SendResult CTestTrader::Send(COrder& order, AUTH_OPTION option)
 {
     const auto held = std::make_shared<COrder>(order);
-    const SendResult result = DealMgr()->SendOrder({held}, option, {.confirm = SendWay::Confirm::Never});
+    SendResult result;
+    CWorkerThread([&](const CEvent&) {
+        result = DealMgr()->SendOrder({held}, option, {.confirm = SendWay::Confirm::Never});
+    }).Stop(kForever);
     order = *held;
     return result;
 }

@@ -1,5 +1,4 @@
 // The quick-trade window that splits and replaces orders, and acts after a fill.
-#include "core/Thread.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/TradeCenter.h"
 #include "resources/dialogs/QuickTrade.h"
@@ -83,9 +82,8 @@ TEST_F(QuickTrade4, ReplacesAfterOneQuestionAndNeverWhatHasChangedWhileHeWasAske
         input::During(std::move(steps), [&] { input::Click(Ladder().GetGrid(), button), input::Settle(); });
     };
     const auto confirmAfterChange = [&] { // a fill changes no less
-        CWorkerThread other([&](const CEvent&) { EXPECT_TRUE(Send(resting, AUTH_OPTION::Cancel)); });
+        EXPECT_TRUE(Send(resting, AUTH_OPTION::Cancel));
         EXPECT_TRUE(Await([&] { return !Window().GetOrderSum(Buy, RowPrice(4)).isOpen; }));
-        other.Stop(kForever);
         input::PressKey(VK_RETURN);
     };
     Send(resting);
