@@ -7,6 +7,7 @@
 
 namespace
 {
+// What does not trade at once ends: a leg that waits alone is no arbitrage.
 std::optional<COrder> MakeLeg(const CString& symbol, Lm_BS side, double price, int volume)
 {
     COrder order;
@@ -14,6 +15,7 @@ std::optional<COrder> MakeLeg(const CString& symbol, Lm_BS side, double price, i
     order.BS = side;
     order.Price = price;
     order.Vol = volume;
+    order.Cond = Lm_COND::IOC;
     order.FromQuote = true;
     return order;
 }

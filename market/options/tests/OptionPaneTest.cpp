@@ -219,6 +219,8 @@ TEST_F(OptionPane, SpreadsAndSyntheticPricesBeginOrdersWithAllTheirLegs)
     EXPECT_EQ(describe(*page_->collected[0]), pair.call + "B4");
     EXPECT_EQ(describe(*page_->collected[1]), pair.put + "S4");
     EXPECT_EQ(describe(*page_->collected[2]), "TXF01.TFS1");
+    for (const auto& leg : page_->collected)
+        EXPECT_EQ(leg->Cond, Lm_COND::IOC);
 }
 
 TEST_F(OptionPane, ShowsAnotherMonthWhenItsOwnHasExpired)
