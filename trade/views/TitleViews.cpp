@@ -27,7 +27,7 @@ CTime MonthsBefore(CTime day, int months) { return {day.GetYear(), day.GetMonth(
 CViewStrategyTitleBase::CViewStrategyTitleBase(const Traits& traits) : traits_(traits)
 {
     using Me = CViewStrategyTitleBase;
-    On(kAccounts, CBN_SELCHANGE, &Me::OnAccountChange);
+    On(kAccounts, CBN_SELCHANGE, &Me::OnAccountChosen);
     On(kQuery, &Me::OnQueryButton);
     On(WM_REQUESTDONE, &Me::OnRequestDone);
     On(WM_LMNEWS, &Me::OnTradeNotify);
@@ -124,6 +124,14 @@ std::vector<AccInfo> CViewStrategyTitleBase::GetSelectedAccounts() const
     if (accountBox_.GetCurSel() < 0) return {};
     const std::int64_t place = accountBox_.GetItemData(accountBox_.GetCurSel());
     return place == kAllAccounts ? accounts_ : std::vector{accounts_[place]};
+}
+
+// Views and forms that he opens from now on begin with it.
+void CViewStrategyTitleBase::OnAccountChosen()
+{
+    const std::vector<AccInfo> chosen = GetSelectedAccounts();
+    if (chosen.size() == 1) DealMgr()->SetLastAccount(chosen[0].kind, chosen[0].tradeID);
+    OnAccountChange();
 }
 
 // The rows of one account never stand under the name of another.

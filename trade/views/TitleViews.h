@@ -68,6 +68,7 @@ private:
     void StartQuery();
     void Fail(const CString& reason);
     void OnQueryButton();
+    void OnAccountChosen();
     void OnAccountChange();
     bool IsHeld() const;
     void OnRequestDone(int) { TakeAnswers(); }

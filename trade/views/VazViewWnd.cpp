@@ -41,9 +41,10 @@ void CVazViewWnd::ShowGroup(const CTradeGroupDoc& group, Lm_DEAL barDeal)
     TellActiveView(isActive_);
 }
 
-// The form that he chose stays, as long as it is of the same market.
+// The form that he chose stays, as long as it is of the same market. That for contracts comes back with them.
 void CVazViewWnd::ShowBar(Lm_DEAL deal)
 {
+    if (bar_ && DealKindToMarketGroup(bar_->GetTrade()) == AccountKind::Futures) contracts_ = bar_->GetTrade();
     hasBar_ = deal != Lm_DEAL::None;
     if (hasBar_ && !bar_) {
         bar_ = std::make_unique<CTradeBar>();
@@ -51,7 +52,8 @@ void CVazViewWnd::ShowBar(Lm_DEAL deal)
         bar_->TradeBarCreate(*this);
     }
     if (!bar_) return;
-    if (hasBar_ && DealKindToViewMarket(bar_->GetTrade()) != DealKindToViewMarket(deal)) bar_->ChangeTrade(deal);
+    const bool isOther = DealKindToViewMarket(bar_->GetTrade()) != DealKindToViewMarket(deal);
+    if (hasBar_ && isOther && !(deal == Lm_DEAL::Futures && bar_->ChangeTrade(contracts_))) bar_->ChangeTrade(deal);
     bar_->ShowWindow(hasBar_);
 }
 

@@ -42,5 +42,6 @@ private:
     std::map<int, std::unique_ptr<CViewTabs>> groups_;
     CTradeGroupDoc group_;
     bool hasBar_ = false;
+    Lm_DEAL contracts_ = Lm_DEAL::Futures; // the form for contracts that he used last
     bool isActive_ = true;
 };

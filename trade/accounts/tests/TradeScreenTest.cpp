@@ -158,6 +158,25 @@ TEST_F(TradeScreen, AListIsSortedAsHeHasLeftIt)
     EXPECT_EQ(Open<CQueryView>(0, 0).GetReport().GetSortItemIndex(), -1);
 }
 
+TEST_F(TradeScreen, TheAccountAndTheOrderFormThatHeChoseWaitForHim)
+{
+    LogIn("second");
+    DealMgr()->UpdateAccount(kService);
+    auto& box = dynamic_cast<CComboBox&>(*Open<CQueryView>(0, 0).GetDlgItem(CQueryView::kAccounts.value));
+    box.SetCurSel(box.GetCount() - 1);
+    box.NotifyParent(CBN_SELCHANGE());
+    const CString chosen = dynamic_cast<CQueryView&>(*GetView()).GetSelectedAccounts()[0].tradeID;
+    EXPECT_EQ(Open<CQueryView>(0, 5).GetSelectedAccounts()[0].tradeID, chosen);
+
+    ASSERT_TRUE(Trading().SelectTradeView(1, 0));
+    CTradeBar& bar = *Trading().GetVisibleTradeBar();
+    ASSERT_TRUE(bar.ChangeTrade(Lm_DEAL::Option));
+    ASSERT_TRUE(Trading().SelectTradeView(0, 0));
+    EXPECT_EQ(bar.GetTrade(), Lm_DEAL::Stock);
+    ASSERT_TRUE(Trading().SelectTradeView(1, 0));
+    EXPECT_EQ(bar.GetTrade(), Lm_DEAL::Option);
+}
+
 TEST_F(TradeScreen, ReportsOfHisAccountsOpenByTheirNumbers)
 {
     constexpr std::pair<const char*, const char*> kReports[] = {{"98", "证券回报"},
