@@ -41,7 +41,7 @@ void CStockTradeRec::AddProduct() { AddItem<CReportRecordItemProdID>(order_->For
 CVazRecItemComboSpinButton& CStockTradeRec::AddQuoteVolumeAndPrice()
 {
     AddItem<CReportRecordItemNumber>(order_->LivePrice).SetInvalidValueShowSpace(true);
-    AddItem<CVazRecItemComboSpin>(double(order_->Vol) / order_->GetVolUnit(), SpinKind::Volume);
+    AddItem<CVazRecItemComboSpin>(double(order_->Vol) / GetVolumeUnit(*order_), SpinKind::Volume);
     return AddItem<CVazRecItemComboSpinButton>(order_->Price, order_->PT);
 }
 
@@ -166,9 +166,14 @@ void CStockTradeRec::GetItemMetrics(const ReportCell& cell, ReportMetrics& metri
     if (cell.control->IsVirtualMode()) metrics.text = GetItemString(cell);
 }
 
+int CStockTradeRec::GetVolumeUnit(const COrder& order)
+{
+    return order.DealType == Lm_DEAL::Emerging && order.ETT ? 1 : order.GetVolUnit();
+}
+
 int CStockTradeRec::GetMaxVolume() const
 {
-    const int most = order_ ? order_->GetMaxVol() / order_->GetVolUnit() : std::numeric_limits<int>::max();
+    const int most = order_ ? order_->GetMaxVol() / GetVolumeUnit(*order_) : std::numeric_limits<int>::max();
     return std::min(most, maxVolume_.value_or(most));
 }
 

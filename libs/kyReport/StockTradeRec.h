@@ -37,6 +37,7 @@ public:
 
     // --- For the cells of volume and price. Volumes are counted as they are shown.
     void SetMaxVolume(int volume) { maxVolume_ = volume; }
+    static int GetVolumeUnit(const COrder& order); // one that has not been sent: an emerging stock, as he counts it
     int GetMaxVolume() const;
     int GetVolumeStep() const;
     double GetStartPrice() const; // for an order that has none yet; 0: nobody knows one

@@ -133,8 +133,9 @@ public:
 private:
     static PickerMode GetMode(const COrder& order)
     {
+        constexpr bool isOfVolumes = std::is_same_v<Picker, CVazVolPicker>;
         const auto isSmall = [&order](Lm_DEAL deal) {
-            return std::is_same_v<Picker, CVazVolPicker> && DealMgr()->CheckSpecilFutOpt(deal, order);
+            return isOfVolumes && DealMgr()->CheckSpecilFutOpt(deal, order);
         };
         switch (order.DealType) {
         case Lm_DEAL::Futures:
@@ -142,7 +143,7 @@ private:
         case Lm_DEAL::Option:
         case Lm_DEAL::OptionM: return isSmall(Lm_DEAL::Option) ? PickerMode::SpecialOptions : PickerMode::Options;
         case Lm_DEAL::Overseas: return PickerMode::HongKong;
-        case Lm_DEAL::Emerging: return PickerMode::Emerging;
+        case Lm_DEAL::Emerging: return isOfVolumes && order.ETT ? PickerMode::OddLot : PickerMode::Emerging;
         default: return IsOddLot(order.TT) ? PickerMode::OddLot : PickerMode::BoardLot;
         }
     }

@@ -1,6 +1,7 @@
 #include "trade/buckets/OrderEditor.h"
 
 #include "RvProxy/Fields.h"
+#include "kyReport/StockTradeRec.h"
 #include "kyStock/StockKey.h"
 #include "kyTrade/CurrentQuote.h"
 #include "kyTrade/DealMgr.h"
@@ -61,10 +62,7 @@ std::vector<Lm_COND> preparedorder::GetConditions(const COrder& order)
     return {Lm_COND::ROD, Lm_COND::IOC, Lm_COND::FOK};
 }
 
-int preparedorder::GetUnit(const COrder& order)
-{
-    return order.DealType == Lm_DEAL::Emerging && order.ETT ? 1 : order.GetVolUnit();
-}
+int preparedorder::GetUnit(const COrder& order) { return CStockTradeRec::GetVolumeUnit(order); }
 
 // By the ids under which the market tells of them.
 std::vector<CString> preparedorder::GetQuotedSymbols(const COrder& order)
@@ -208,6 +206,7 @@ void COrderEditor::SetPrice(double price)
 void COrderEditor::SetPriceType(Lm_PT type)
 {
     order_.PT = type;
+    order_.UseGTD = type == Lm_PT::LongLasting;
     order_.Price = HasOwnPrice(type) ? GetFitPrice(order_) : 0;
     SettleCondition();
 }
@@ -219,9 +218,10 @@ void COrderEditor::SettleCondition()
     if (order_.TT == Lm_TT::OptionCombination && order_.Cond != Lm_COND::FOK) order_.Cond = Lm_COND::IOC;
 }
 
-// The last day is today's, unless he has chosen a later one in the form.
+// No market order lasts. The last day is today's, unless he has chosen a later one in the form.
 void COrderEditor::SetLongLasting(bool lasts)
 {
+    if (IsAtMarket(order_.PT)) return;
     order_.PT = lasts ? Lm_PT::LongLasting : Lm_PT::Limit;
     order_.UseGTD = lasts;
     COrder today = order_;
@@ -236,6 +236,10 @@ void COrderEditor::FillIn()
     const int lot = order_.DealType == Lm_DEAL::Overseas ? COrderUtil::GetLotSize(order_.ProdID) : 1;
     if (order_.BS == Lm_BS::None) order_.BS = defaults.DefBuySell;
     if (order_.Vol == 0) SetVolume(std::max(defaults.DefPieces, 0) * lot);
+    if (IsContract(order_)) {
+        const std::optional<Lm_OFFSET> usual = DealMgr()->GetTradeSetting().m_SafeSetting.GetDefaultOffset();
+        order_.Offset = order_.TT == Lm_TT::Futures && usual ? *usual : Lm_OFFSET::Automatic;
+    }
     if (order_.Cond == Lm_COND::None) order_.Cond = HasCondition(order_) ? defaults.DefCond : Lm_COND::ROD;
     if (order_.Price == 0 && HasOwnPrice(order_.PT)) order_.Price = GetFitPrice(order_);
 }

@@ -356,10 +356,17 @@ TEST_F(Buckets, OneValueOfAnOrderChangesWhatDependsOnIt)
     COrderEditor(future).SetPriceType(Lm_PT::Market);
     EXPECT_EQ(std::tuple(future.Cond, future.Price, preparedorder::GetConditions(future).size()),
               std::tuple(Lm_COND::IOC, 0.0, 2U));
+    COrder fresh;
+    fresh.SetSymbol(future.ProdID);
+    COrderEditor(fresh).FillIn();
+    EXPECT_EQ(fresh.Offset, Lm_OFFSET::Automatic) << "it closes what he holds, as one from the order form does";
 
     COrder lasting = MakeOrder("00005.HK", Lm_BS::Buy, COrderUtil::GetLotSize("00005.HK"));
     lasting.GTDEndDate = AddDays(kNow.date, -1); // of a list of yesterday
     COrderEditor(lasting).SetLongLasting(true);
     EXPECT_FALSE(preparedorder::FindFault(lasting).has_value());
+    COrderEditor(lasting).SetPriceType(Lm_PT::Market);
+    COrderEditor(lasting).SetLongLasting(true);
+    EXPECT_EQ(std::pair(lasting.PT, lasting.UseGTD), std::pair(Lm_PT::Market, false));
 }
 } // namespace

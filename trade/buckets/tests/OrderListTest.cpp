@@ -104,6 +104,10 @@ TEST_F(OrderLists, AnEmergingStockIsCountedInLotsWhereItHasWholeOnes)
                   }},
                   [&] { Press(List(window), CViewTradeM::SendTicked); });
     EXPECT_EQ(List(window).GetOrders().size(), 3U);
+
+    CRevUvezudAzev& report = List(window).GetReport();
+    report.EnterText(report.GetCell(2, FindColumn(kEmergingColumns, OrderCell::Volume)), "600");
+    EXPECT_EQ(List(window).GetOrders()[2]->Vol, 600); // more than any order has lots
 }
 
 TEST_F(OrderLists, TheProductButtonPutsOtherLegsIntoTheRow)
