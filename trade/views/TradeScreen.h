@@ -14,7 +14,6 @@ public:
 
     void InitialUpdate() override { OnDealChanged(); }
     void OnShowStateChanged(bool active) override { views_.SetActive(active); }
-    bool AcceptsSymbolInput() const override { return false; }
 
 protected:
     CTradeContentWnd();
@@ -46,6 +45,7 @@ public:
     int GetCurrentGroup() { return GetViews().GetGroupID() - kFirstGroupID; }
     const CTradeGroupDoc* FindGroup(int group) const;
     bool ShowOrder(const COrder& order) override; // above the lists of its market
+    bool AcceptsSymbolInput() const override { return false; }
 
 protected:
     void LoadViews() override;
@@ -67,6 +67,7 @@ class CTradeViewWnd : public CTradeContentWnd
 {
 public:
     ~CTradeViewWnd() override { DestroyWindow(); }
+    bool PreTranslateMessage(const Msg& msg) override;
 
 protected:
     void LoadViews() override;

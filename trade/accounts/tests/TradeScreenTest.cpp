@@ -190,10 +190,10 @@ TEST_F(TradeScreen, ReportsOfHisAccountsOpenByTheirNumbers)
     Trade("FIMTX*1.TF", Lm_BS::Buy, 1);
     CMainFrame& frame = *GetOwnerFrame(GetFrame());
     input::PictureSheet sheet;
+    ASSERT_TRUE(frame.OpenLink("page://[Kyro.RCFILE]\\HOME"));
+    input::Settle();
     for (const auto& [number, title] : kReports) {
         SCOPED_TRACE(number);
-        ASSERT_TRUE(frame.OpenLink("page://[Kyro.RCFILE]\\HOME"));
-        input::Settle();
         input::Type(number);
         input::PressKey(VK_RETURN);
         input::Settle();
@@ -204,6 +204,7 @@ TEST_F(TradeScreen, ReportsOfHisAccountsOpenByTheirNumbers)
         EXPECT_TRUE(Await([&] { return !view->IsQuerying() && list.GetRowCount() > 0; }));
         input::Settle();
         sheet.Add(frame);
+        input::Click(list, {8, list.GetClientRect().bottom - 30}); // and on to the next one from there
     }
     sheet.Save("accounts-reports");
 }
