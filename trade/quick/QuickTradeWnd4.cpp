@@ -135,11 +135,12 @@ OrderArray CQuickTradeWnd4::Renew(int price, Lm_BS side)
     return orders;
 }
 
+// What closes his position. Who has sold first today holds less than nothing.
 void CQuickTradeWnd4::SetHoldingVol2Edit()
 {
     if (!GetAccount() || GetAccount()->kind != AccountKind::Securities) return;
     const auto holding = DealMgr()->GetServiceCenter().GetQueryData(GetAccount()->tradeID, GetSymbol());
-    const int lots = holding ? static_cast<int>(holding->Cash.today) / std::max(holding->LotShares, 1) : 0;
+    const int lots = holding ? std::abs(holding->Cash.today) / std::max(holding->LotShares, 1) : 0;
     OrderWindowLog.Info("CQuickTradeWnd4::SetHoldingVol2Edit (%d)", lots);
     if (lots > 0) GetQuickBar().SetVolume(lots);
     FocusLadder();
