@@ -370,6 +370,18 @@ TEST_F(Tools, TheMenuOfADrawingChangesItsColorsAndItsPen)
     EXPECT_EQ(Drawings()[0].penStyle, PS_DASH);
 }
 
+// Between anchors of one height it is all that is seen.
+TEST_F(Tools, TheBaseLineOfAFanKeepsTheColorOfTheScheme)
+{
+    Draw(kFibFanTool, kStart, {kEnd.x, kStart.y});
+    const CString drawn = Look();
+    std::vector<ToolDataItem> recolored = Drawings();
+    recolored.at(0).lineColor = RGB(1, 2, 3).value;
+    Chart().SetDrawings(recolored);
+    input::Settle();
+    EXPECT_TRUE(Look() == drawn);
+}
+
 TEST_F(Tools, ACommentIsShownWhileItIsWrittenAndStoredOnlyWhenConfirmed)
 {
     const CString bare = Look();

@@ -24,6 +24,13 @@ std::optional<int> PriceToY(const CToolPaneBase& chart, int subChart, double pri
 }
 } // namespace
 
+Figure CFibFanTool::MakeFigure(const Placement& placed) const
+{
+    Figure figure = CTwoPointTool::MakeFigure(placed);
+    figure.guideColor = COLORREF{std::uint32_t(GetKindLineColor(placed.chart, GetKind()))};
+    return figure;
+}
+
 // --- Upright lines
 
 // It stands on its bar or nowhere.

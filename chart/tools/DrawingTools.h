@@ -17,10 +17,17 @@ using CTrendTool = CTwoPointTool<MakeTrend>;
 using CLineTool = CTwoPointTool<MakeSegment>;
 using CGannTool = CTwoPointTool<MakeGannFan>;
 using CFibArcTool = CTwoPointTool<MakeFibArcs>;
-using CFibFanTool = CTwoPointTool<MakeFibFan>;
 using CRateBlockTool = CTwoPointTool<MakeSpeedLines>;
 using CRectTool = CTwoPointTool<MakeRectangle>;
 using CCircleTool = CTwoPointTool<MakeEllipse>;
+
+// The line between its anchors keeps the colour of the scheme.
+class CFibFanTool : public CTwoPointTool<MakeFibFan>
+{
+public:
+    using CTwoPointTool::CTwoPointTool;
+    Figure MakeFigure(const Placement& placed) const override;
+};
 
 class CVertTool : public CDrawingTool
 {

@@ -44,7 +44,7 @@ void Figure::Draw(CDC& dc, const CPen& pen, COLORREF fill, const CFont& font) co
     {
         const CDCClipSelector clip(dc, room);
         if (!area.empty()) FillArea(dc, area, room, fill);
-        const CDCPenSelector dotted(dc, CPen{PS_DOT, 1, pen.color});
+        const CDCPenSelector dotted(dc, CPen{PS_DOT, 1, guideColor.value_or(pen.color)});
         DrawLines(dc, guides, room);
         dc.SelectObject(pen);
         DrawLines(dc, lines, room);

@@ -20,7 +20,8 @@ struct Figure {
 
     CRect room; // nothing but the labels leaves it
     std::vector<Polyline> lines;
-    std::vector<Polyline> guides; // dotted, whatever the pen
+    std::vector<Polyline> guides;       // dotted, whatever the pen
+    std::optional<COLORREF> guideColor; // instead of the pen's
     Polyline area;
     CRect band; // inverted
     std::vector<Label> labels;

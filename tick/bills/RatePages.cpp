@@ -118,6 +118,15 @@ CTickChartChequeSymbolRateBaseModuleWnd::CTickChartChequeSymbolRateBaseModuleWnd
 {
 }
 
+// This one always shows a term.
+void CTickChartChequeSymbolRateBaseModuleWnd::InitialUpdate()
+{
+    CTermRateModuleWnd::InitialUpdate();
+    if (strip_.GetChoice() >= 0) return;
+    GetPane().SetSymbol("rit01.tw", CTickPaneWnd::Lock::Ignore);
+    strip_.ShowChoice(0);
+}
+
 CTickChartChequeAccRateBaseModuleWnd::CTickChartChequeAccRateBaseModuleWnd()
     : CTermRateModuleWnd({"CTickChartChequeAccRateModuleWnd", "ri01.TW"}, "ri%02d.tw", strip_)
 {

@@ -93,6 +93,8 @@ public:
     CTickChartChequeSymbolRateBaseModuleWnd();
     ~CTickChartChequeSymbolRateBaseModuleWnd() override { DestroyWindow(); }
 
+    void InitialUpdate() override;
+
 private:
     CCtrlWnd strip_;
 };

@@ -1,4 +1,5 @@
 // The pages on the house market, as a customer sees them.
+#include "resources/commands/Pages.h"
 #include "draw/ColorSet.h"
 #include "frame/MainFrame.h"
 #include "pages/Doc.h"
@@ -7,7 +8,6 @@
 #include "panes/ToolMgr.h"
 #include "printing/PrintInfo.h"
 #include "resources/commands/Frame.h"
-#include "resources/commands/Pages.h"
 #include "resources/commands/Tools.h"
 #include "testing/Steps.h"
 #include "tick/bills/DealListPage.h"
@@ -86,6 +86,14 @@ TEST_F(BillPages, TheRateOfATermFollowsTheButtons)
     SavePicture("bills_white");
     for (CWnd* const control : strip.GetChildren())
         EXPECT_EQ(CClientDC(*control).GetPixel({}), GetOwnerColorSet(strip).GetColor(color::Ground));
+}
+
+TEST_F(BillPages, ASymbolOfNoTermOpensTheFirstTermOfTheDaysRate)
+{
+    auto& rates = OpenChart<CTermRateModuleWnd>("module://20?2330.tw");
+    EXPECT_EQ(MakeLower(rates.GetSymbolText()), "rit01.tw");
+    EXPECT_EQ(rates.GetStrip().GetChoice(), 0);
+    EXPECT_EQ(Open<CTermRateModuleWnd>("module://21?2330.tw").GetStrip().GetChoice(), -1);
 }
 
 TEST_F(BillPages, RatesAreWrittenInPercentEverywhere)
