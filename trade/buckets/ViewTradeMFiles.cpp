@@ -83,6 +83,7 @@ std::optional<AccInfo> CViewTradeM::GetSelectedAccount() const
 
 bool CViewTradeM::ImportTable(const CString& bytes)
 {
+    if (Trim(bytes).empty()) return true;
     const std::optional<AccInfo> account = GetSelectedAccount();
     if (!account) {
         ShowMessage(GetTopLevel(), text::ListFileNeedsAccount, MB_ICONEXCLAMATION);
@@ -91,7 +92,6 @@ bool CViewTradeM::ImportTable(const CString& bytes)
     OrderList list = ReadOrderTable(bytes, info_.deal, *account);
     DropForeign(list);
     Change(Kind::OrdersAdded, list.orders);
-    if (!Trim(bytes).empty())
-        ShowMessage(GetTopLevel(), Format(text::ListFileRead, list.orders.size(), list.lost), MB_ICONINFORMATION);
+    ShowMessage(GetTopLevel(), Format(text::ListFileRead, list.orders.size(), list.lost), MB_ICONINFORMATION);
     return true;
 }
