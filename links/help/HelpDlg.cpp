@@ -7,6 +7,7 @@
 #include "resources/texts/Frame.h"
 #include "ui/Bitmap.h"
 #include "ui/DC.h"
+#include "ui/FillAnew.h"
 #include "ui/SystemColors.h"
 #include "ui/TreeImages.h"
 
@@ -121,14 +122,15 @@ void CHelpDlg::OnTabChosen(int place)
 
 void CHelpDlg::Refill(HelpTab tab)
 {
-    if (tab == shown_) Fill();
+    if (tab == shown_) FillAnew(tree_, [this] { Fill(); });
 }
 
 void CHelpDlg::SetPageMenu(HelpNodes menu, const CString& code)
 {
+    if (menu == menu_ && code == code_) return;
     menu_ = std::move(menu);
     code_ = code;
-    Refill(HelpTab::Menu);
+    if (shown_ == HelpTab::Menu) Fill();
 }
 
 // --- The tree

@@ -21,6 +21,7 @@ struct HelpNode {
     CString code{};                // by which a web page names its item
 
     bool IsFolder() const { return kind == Kind::Folder || kind == Kind::List; }
+    friend bool operator==(const HelpNode&, const HelpNode&) = default;
 };
 using HelpNodes = std::vector<HelpNode>;
 

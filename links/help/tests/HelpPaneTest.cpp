@@ -1,4 +1,6 @@
 #include "links/help/HelpPane.h"
+
+#include "KYSProxy/KYSProxy.h"
 #include "testing/FrameFixture.h"
 #include "web/testing/WebProgram.h"
 
@@ -31,6 +33,11 @@ protected:
         const std::vector<HTREEITEM> below = Tree().GetChildItems(item);
         return below.empty() ? HTREEITEM() : below[0];
     }
+    void ShowTab(HelpTab tab)
+    {
+        for (int x = 5; Part().GetPanes().GetContent().GetTab() != tab && x < 200; x += 10)
+            input::Click(Tabs(), {x, 10});
+    }
     void Choose(HTREEITEM item)
     {
         Tree().SelectItem(item);
@@ -55,8 +62,7 @@ TEST_F(HelpPane, ASymbolOfTheMarketsGroupsIsShownOnThePage)
     // His favorites.
     ASSERT_TRUE(CreateDirectory(GetUserFavoriteFolder()));
     ASSERT_TRUE(SaveLinkFile(GetUserFavoriteFolder() + "\\看盘.kyl", GetLink("C")));
-    for (int x = 5; Part().GetPanes().GetContent().GetTab() != HelpTab::Favorites && x < 200; x += 10)
-        input::Click(Tabs(), {x, 10});
+    ShowTab(HelpTab::Favorites);
     ASSERT_EQ(Tree().GetChildItems().size(), 1u);
     Choose(Tree().GetChildItems()[0]);
     EXPECT_EQ(GetSymbol(), "C");
@@ -67,6 +73,38 @@ TEST_F(HelpPane, ASymbolOfTheMarketsGroupsIsShownOnThePage)
     Run(cmd::ShowHelpPane);
     Restart();
     EXPECT_FALSE(Part().GetPanes().IsOpen());
+}
+
+// He reads a long list while another one changes.
+TEST_F(HelpPane, AChangedListLeavesTheTreeAsItStands)
+{
+    std::vector<CKYSymbolList> lists{{{"SHORT", "短"}, {"2330.TW"}}, {{"LONG", "长"}, {}}};
+    for (int number = 100; number < 200; ++number)
+        lists[1].lines.push_back(Format("S%d.TW", number));
+    const auto setLists = [&lists] {
+        ASSERT_TRUE(GetStockMgr()->GetSymbolListMgr()->SetSymbolLists(lists));
+        KYSCall(ProgramEvent::SymbolListsChanged, {});
+        input::Settle();
+    };
+    setLists();
+    Run(cmd::ShowHelpPane);
+    ShowTab(HelpTab::Lists);
+    Expand(Tree().GetChildItems()[0]);
+    Expand(Tree().GetChildItems(Tree().GetChildItems()[0]).back());
+    input::Wheel(Tree(), {60, 100}, -10);
+    const auto clickAndRead = [this] {
+        input::Click(Tree(), {60, 100});
+        return Tree().GetItemText(Tree().GetSelectedItem());
+    };
+    const CString chosen = clickAndRead();
+    ASSERT_EQ(Left(chosen, 1), "S");
+    Open("C");
+
+    lists[0].lines.push_back("2317.TW");
+    setLists();
+    EXPECT_EQ(Tree().GetItemText(Tree().GetSelectedItem()), chosen);
+    EXPECT_EQ(GetSymbol(), "C");
+    EXPECT_EQ(clickAndRead(), chosen);
 }
 
 TEST_F(HelpPane, TheArrowFoldsIt)
