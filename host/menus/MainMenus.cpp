@@ -23,6 +23,7 @@
 #include "resources/commands/Pages.h"
 #include "resources/menus/Frame.h"
 #include "symbols/StockMgr.h"
+#include "ui/OpenMenu.h"
 
 namespace
 {
@@ -51,7 +52,7 @@ CMainMenus::CMainMenus(CMainFrame& frame) : frame_(frame), topLinks_(cmd::OpenTo
     On(cmd::OpenTopMenuLink, &Me::OpenTopMenuLink);
     On(cmd::OnStockPageCommand, &Me::OnStockPageCommand);
     On(WM_PAGESHOWN, &Me::AddNewItems);
-    On(WM_IDLEUPDATECMDUI, &Me::AddNewItems);
+    On(WM_IDLEUPDATECMDUI, &Me::BringUpToDate);
     On(WM_RVNOTIFY, &Me::OnRvNotify);
     On(WM_KYSNEWS, &Me::OnKysNews);
 }
@@ -71,6 +72,9 @@ void CMainMenus::Reload()
 
 void CMainMenus::RebuildMenus()
 {
+    // What he sees in an open menu must be what he gets from it. After a logout he gets nothing.
+    isOutdated_ = frame_.IsLoggedIn() && IsMenuOpen();
+    if (isOutdated_) return;
     whole_ = CMenu(menu::MainFrame);
     // The resources keep a place for each of them.
     for (const CMenu::Item& top : BuildTopMenus())
@@ -87,6 +91,12 @@ void CMainMenus::RebuildMenus()
     useless_ = FindUseless(whole_, frame_);
     FillBar();
     frame_.GetToolBars().Rebuild();
+}
+
+void CMainMenus::BringUpToDate()
+{
+    if (isOutdated_) RebuildMenus();
+    AddNewItems();
 }
 
 // Pages and panes bring commands of their own. Such an item stays until the menus are built anew, and is grey meanwhile

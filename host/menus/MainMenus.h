@@ -19,7 +19,7 @@ public:
     bool Create();
     CMenuBar& GetBar() { return bar_; }
 
-    // After each login and logout: the customer may have other rights.
+    // After each login and logout: the customer may have other rights. While a menu is open it waits for its end.
     void RebuildMenus();
     // Reads the configuration again first.
     void Reload();
@@ -35,6 +35,7 @@ public:
 
 private:
     CMenu::Items BuildTopMenus();
+    void BringUpToDate();
     void AddNewItems();
     void FillBar();
     void OpenTopMenuLink(int place);
@@ -49,6 +50,7 @@ private:
     CMenu whole_;
     std::vector<CommandId> useless_; // its items that nobody has carried out so far
     CMenu menu_;
+    bool isOutdated_ = false;
     CMenuCommandTable topLinks_;
     std::set<CString> symbolGroups_; // that the menus show
 };

@@ -1,6 +1,7 @@
 #include "ui/inside/MenuView.h"
 
 #include "ui/Frame.h"
+#include "ui/OpenMenu.h"
 #include "ui/inside/BarMenuView.h"
 #include "ui/inside/Convert.h"
 
@@ -17,8 +18,12 @@ QIcon GetPicture(const CMenu::Item& item)
     return picture.IsEmpty() ? QIcon() : QIcon(QPixmap::fromImage(picture.GetPicture()));
 }
 
+int openMenus = 0;
+
 bool IsMenuChoice(CommandId id) { return id.value >= kMenuChoices.first && id.value <= kMenuChoices.last; }
 } // namespace
+
+bool IsMenuOpen() { return openMenus > 0; }
 
 MenuView::MenuView(CMenu menu, CommandId opener, CWnd& owner)
     : owner_(owner.GetSafeHwnd()), frame_(CFrameWnd::Of(owner))
@@ -67,7 +72,9 @@ void MenuView::Fill(QMenu& view, CMenu menu, CommandId opener)
 std::optional<CommandId> MenuView::Choose(CPoint onScreen)
 {
     if (isEmpty()) return {};
+    ++openMenus;
     const QAction* const chosen = exec({onScreen.x, onScreen.y});
+    --openMenus;
     if (frame_) frame_->ExplainCommand({0});
     return chosen ? std::optional(CommandId{chosen->data().toInt()}) : std::nullopt;
 }

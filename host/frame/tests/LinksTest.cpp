@@ -67,6 +67,26 @@ TEST_F(MenuLinks, OfNewsNameEveryProviderOnceTheyAreKnown)
     EXPECT_EQ(Frame().GetMenus().GetPages().back().link, "page://news?BB");
 }
 
+TEST_F(MenuLinks, OfAnOpenMenuStayWhenTheConfigurationIsAnotherOne)
+{
+    const CString page = Format(R"(<MenuItem Text="Page" Url="%s"/>)", GetLink("C"));
+    Configure(page);
+    LogIn();
+    const auto changeAndChoose = [&] {
+        Configure(Format(R"(<MenuItem Text="New" Url="%s"/>)", GetLink("D")) + page);
+        Frame().GetMenus().Reload();
+        input::Settle();
+        input::PressKey(VK_DOWN);
+        input::PressKey(VK_RETURN);
+    };
+    CMenuBar& bar = Frame().GetMenus().GetBar();
+    input::During({changeAndChoose},
+                  [&bar] { input::Click(bar, bar.GetItemRect({cmd::TopMenus.first}).CenterPoint()); });
+    EXPECT_TRUE(Find(Doc().GetLink().GetUrl(), GetPath("C")) >= 0) << Doc().GetLink().GetUrl();
+    SendMessage(Frame().GetSafeHwnd(), WM_IDLEUPDATECMDUI());
+    EXPECT_EQ(ToText(GetOwnMenu()), "New Page");
+}
+
 TEST_F(MenuLinks, HandTheSymbolOnAndGiveThePageItsTitle)
 {
     Configure(Format(R"(<MenuItem Text="Next" Url="%s" Desc="The next page"/>)", GetLink("C")));
