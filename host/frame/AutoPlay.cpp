@@ -15,6 +15,7 @@
 #include "resources/texts/Pages.h"
 #include "resources/texts/Settings.h"
 #include "ui/MessageBox.h"
+#include "ui/OpenMenu.h"
 
 namespace
 {
@@ -64,10 +65,10 @@ void CAutoPlay::StartAutoPlay(CAutoPlayList list)
     ShowNextPage();
 }
 
-// A dialog may be about the page that is shown, and in the mini mode nobody sees one.
+// A dialog or a menu may be about the page that is shown, and in the mini mode nobody sees one.
 void CAutoPlay::AutoPlayTick()
 {
-    if (frame_.GetPrintPreview()) return;
+    if (frame_.GetPrintPreview() || IsMenuOpen()) return;
     if (!frame_.IsWindowVisible() || !frame_.IsWindowEnabled() ||
         frame_.GetWindowPlacement().state == ShowState::Minimized)
         StopAutoPlay();
