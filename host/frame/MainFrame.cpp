@@ -254,10 +254,12 @@ CommandFace CMainFrame::GetCommandFace(CommandId id)
     return face.IsEnabled() ? face : CommandFace();
 }
 
+// What is stored for this window is in part its guests'.
 bool CMainFrame::WindowProc(const Msg& msg)
 {
-    if (CMDIFrameWnd::WindowProc(msg)) return true;
-    bool isKnown = false;
+    const bool concernsAll = msg.Get(WM_STORESETTINGS) || msg.Get(WM_RELOADSETTINGS);
+    bool isKnown = CMDIFrameWnd::WindowProc(msg);
+    if (isKnown && !concernsAll) return true;
     for (CCmdTarget* const part : GetParts())
         if (GetSafeHwnd() && part->Handle(msg)) isKnown = true;
     return isKnown;

@@ -1,6 +1,7 @@
 #include "links/help/HelpPane.h"
 
 #include "RvProxy/Notify.h"
+#include "frame/GuestMessages.h"
 #include "frame/LinkOpener.h"
 #include "frame/MainFrame.h"
 #include "frame/Workspaces.h"
@@ -73,6 +74,7 @@ CFrameHelp::CFrameHelp(CMainFrame& frame) : frame_(frame), panes_(frame)
     On(WM_PAGESHOWN, &Me::ShowForDocument);
     On(WM_CHILDACTIVATED, &Me::OnChildActivated);
     On(WM_PAGEMENUCHANGED, &Me::ShowForDocument);
+    On(WM_RELOADSETTINGS, &Me::BeginSession);
     On(WM_DOCKINGPANE_ACTION, &Me::OnPaneAction);
     On(HPN_CHOSEN, &Me::OnChosen);
     On(HPN_TABCHOSEN, &Me::OnTabChosen);

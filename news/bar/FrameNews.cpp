@@ -1,5 +1,6 @@
 #include "news/bar/FrameNews.h"
 
+#include "frame/GuestMessages.h"
 #include "frame/MainFrame.h"
 #include "kyUtil/DialogGuard.h"
 #include "news/bar/NewsBarSettingDlg.h"
@@ -25,6 +26,7 @@ CFrameNews::CFrameNews(CMainFrame& frame) : frame_(frame), article_(frame)
 {
     On(cmd::ShowNewsBar, &CFrameNews::ToggleNewsBar).Checked([this] { return showsNewsBar_; });
     On(cmd::NewsBarSettings, &CFrameNews::EditSettings);
+    On(WM_RELOADSETTINGS, &CFrameNews::BeginSession);
 }
 
 CFrameNews::~CFrameNews() = default;

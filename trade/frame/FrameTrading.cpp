@@ -72,6 +72,8 @@ CFrameTrading::CFrameTrading(CMainFrame& frame) : frame_(frame)
     On(WM_OPENREPORT, &Me::OpenTradeViewByCommand);
     On(WM_COMPLETETITLE, &Me::AddReportState);
     On(WM_PUTAWAY, &Me::PutOrderBarAway);
+    On(WM_STORESETTINGS, &Me::StorePanes);
+    On(WM_RELOADSETTINGS, &Me::BeginSession);
     On(cmd::TradeMenuEntries, &Me::OnMenuEntry);
     On(cmd::TradeSettings, [this] { EditTradeSettings(frame_); });
     On(cmd::SafetyLimits, [this] { EditSafetyLimits(frame_); });
@@ -101,10 +103,15 @@ void CFrameTrading::BeginSession()
     OnDealChanged();
 }
 
+void CFrameTrading::StorePanes()
+{
+    if (IsTrading()) panes_.SaveTradePanes(frame_.GetRegConfig());
+}
+
 // The next customer finds nothing of this one's in the bar.
 void CFrameTrading::EndSession()
 {
-    if (IsTrading()) panes_.SaveTradePanes(frame_.GetRegConfig());
+    StorePanes();
     if (panes_.GetPane(Bar::Order)) panes_.GetTradePane().DestroyTradeBar();
     hasSession_ = false;
     layout_.clear();

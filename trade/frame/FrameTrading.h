@@ -56,6 +56,7 @@ private:
     bool IsOnOrderPage() const; // a page made around an order form
     CVazView* ShowTradeScreen();
     void OnDealChanged();
+    void StorePanes();
     void OnColorsChanged();
     void AddReportState(CString& title);
     void OfferPanes();

@@ -220,6 +220,7 @@ TEST_F(Packages, SettingsGoToAnotherMachine)
     GetSysParam().fontSize = 20;
     ASSERT_TRUE(GetSysParam().Save());
     Run(cmd::ShowBookmarks);
+    Run(cmd::ShowHelpPane);
     const auto getMiniMode = [this]() -> CMiniMode& { return *program.GetFrames().FindPart<CMiniMode>(); };
     getMiniMode().SetMiniHotKey(MiniHotKey::Mini, VK_F1 + 6);
     CString told, asked;
@@ -242,7 +243,8 @@ TEST_F(Packages, SettingsGoToAnotherMachine)
     EXPECT_EQ(LoadBookmarkGroups(), bookmarks);
     EXPECT_EQ(GetSysParam().fontSize, 20);
     EXPECT_EQ(getMiniMode().GetMiniHotKey(MiniHotKey::Mini), VK_F1 + 6);
-    EXPECT_TRUE(Await([this] { return Frame().GetCommandFace(cmd::ShowBookmarks).checked; }));
+    for (const CommandId shown : {cmd::ShowBookmarks, cmd::ShowHelpPane})
+        EXPECT_TRUE(Await([this, shown] { return Frame().GetCommandFace(shown).checked; })) << shown.value;
 
     // The way back.
     const CString backup = home.GetPath() + "/back.ksf";

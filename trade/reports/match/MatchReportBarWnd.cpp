@@ -4,6 +4,7 @@
 #include "NelmProxy/NelmProxy.h"
 #include "base/AppSettings.h"
 #include "draw/ColorSet.h"
+#include "frame/GuestMessages.h"
 #include "frame/MainFrame.h"
 #include "frame/Workspaces.h"
 #include "kyTrade/TradeMessages.h"
@@ -117,6 +118,7 @@ CFrameMatchReports::CFrameMatchReports(CMainFrame& frame) : frame_(frame), tools
     On(WM_CHILDACTIVATED, &Me::OnChildActivated);
     On(WM_DEALCHANGED, &Me::FillToolBar);
     On(WM_INITCOMMANDSPOPUP, &Me::OnInitPopup);
+    On(WM_RELOADSETTINGS, &Me::BeginSession);
 }
 
 CFrameMatchReports::~CFrameMatchReports() = default;
