@@ -4,12 +4,11 @@
 #include "core/Settings.h"
 #include "kyUtil/AttrSet.h"
 
+CSettingsKey GetStoredValues() { return GetUserSettings("SymbolData").GetKey("User " + GetUserFolderName()); }
+
 namespace
 {
-CSettingsKey GetStore(const CString& owner)
-{
-    return GetUserSettings("SymbolData").GetKey("User " + GetUserFolderName()).GetKey(owner);
-}
+CSettingsKey GetStore(const CString& owner) { return GetStoredValues().GetKey(owner); }
 
 CSettingsKey GetTypeStore(int type) { return GetStore(Format("Type %d", type)); }
 

@@ -6,6 +6,10 @@
 
 #include <vector>
 
+class CSettingsKey;
+
+CSettingsKey GetStoredValues(); // all of them
+
 int fnStockDataGetInt(const CString& symbol, const CString& name, int missing = 0);
 bool fnStockDataSetInt(const CString& symbol, const CString& name, int value);
 std::vector<CString> fnStockDataGetStringArray(const CString& symbol, const CString& name);

@@ -8,6 +8,7 @@
 #include "links/packages/Package.h"
 #include "program/FrameMgr.h"
 #include "symbols/StockMgr.h"
+#include "symbols/StoredValues.h"
 
 #include <algorithm>
 
@@ -35,7 +36,7 @@ constexpr OwnFolder kOwnFolders[] = {{"Page", GetUserPageFolder},
                                      {"Favorite", GetUserFavoriteFolder},
                                      {"Sound", GetUserSoundFolder}};
 
-constexpr std::string_view kSettings = "Data\\", kSystemPages = "System\\", kWindows = "Window\\";
+constexpr std::string_view kSettings = "Data\\", kSystemPages = "System\\", kWindows = "Window\\", kSymbols = "Symbols";
 
 void AddFile(std::vector<PackageEntry>& entries, const CString& name, const CString& path)
 {
@@ -63,7 +64,7 @@ void AddSystemPages(std::vector<PackageEntry>& entries)
     }
 }
 
-// --- The look of the main windows
+// --- The look of the main windows, and what he has chosen for single symbols
 
 // Secrets stay on this machine.
 void WriteKey(CXmlNode node, const CSettingsKey& key)
@@ -98,13 +99,18 @@ bool ReadKey(const CXmlNode& node, CSettingsKey key, int levels = 10)
     return isWhole;
 }
 
+void AddKey(std::vector<PackageEntry>& entries, const CString& name, const CSettingsKey& key)
+{
+    const CXmlNode root = MakeXml("Settings");
+    WriteKey(root, key);
+    entries.push_back({.name = name, .contents = WriteXml(root)});
+}
+
 void AddWindows(std::vector<PackageEntry>& entries, const CFrameMgr& manager)
 {
     for (int index = 0; index < manager.GetMainFrameCount(); ++index) {
         const CMainFrame& frame = *manager.GetMainFrame(index);
-        const CXmlNode root = MakeXml("Window");
-        WriteKey(root, frame.GetRegConfig());
-        entries.push_back({.name = Format("%s%d", kWindows, frame.GetMonitorIndex()), .contents = WriteXml(root)});
+        AddKey(entries, Format("%s%d", kWindows, frame.GetMonitorIndex()), frame.GetRegConfig());
     }
 }
 
@@ -132,6 +138,7 @@ bool TakeFile(const CString& folder, const CString& name, const CString& content
 bool Take(const CFrameMgr& manager, const CString& name, const CString& contents)
 {
     if (name.starts_with(kWindows)) return ReadWindow(manager, name.substr(kWindows.size()), contents);
+    if (name == kSymbols) return ReadKey(ReadXml(contents), GetStoredValues());
     if (name.starts_with(kSystemPages)) {
         CString error;
         return kyRcSaveSysFile(name.substr(kSystemPages.size()), contents, error);
@@ -158,6 +165,7 @@ bool WriteSettingsPackage(const CFrameMgr& manager, const CString& package)
         AddFolder(entries, name, getPath());
     AddSystemPages(entries);
     AddWindows(entries, manager);
+    AddKey(entries, CString(kSymbols), GetStoredValues());
     return WritePackage(package, entries);
 }
 

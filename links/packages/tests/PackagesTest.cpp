@@ -9,6 +9,7 @@
 #include "resources/dialogs/Files.h"
 #include "resources/dialogs/Pages.h"
 #include "resources/texts/Pages.h"
+#include "symbols/StoredValues.h"
 #include "testing/FrameFixture.h"
 #include "ui/MessageBox.h"
 
@@ -221,6 +222,7 @@ TEST_F(Packages, SettingsGoToAnotherMachine)
     ASSERT_TRUE(GetSysParam().Save());
     Run(cmd::ShowBookmarks);
     Run(cmd::ShowHelpPane);
+    ASSERT_TRUE(fnStockDataSetStringArray("2330.TW", "Benchmark", {"0050.TW"}));
     const auto getMiniMode = [this]() -> CMiniMode& { return *program.GetFrames().FindPart<CMiniMode>(); };
     getMiniMode().SetMiniHotKey(MiniHotKey::Mini, VK_F1 + 6);
     CString told, asked;
@@ -242,6 +244,7 @@ TEST_F(Packages, SettingsGoToAnotherMachine)
     EXPECT_EQ(told, CString(text::ImportDone));
     EXPECT_EQ(LoadBookmarkGroups(), bookmarks);
     EXPECT_EQ(GetSysParam().fontSize, 20);
+    EXPECT_EQ(fnStockDataGetStringArray("2330.TW", "Benchmark"), std::vector<CString>{"0050.TW"});
     EXPECT_EQ(getMiniMode().GetMiniHotKey(MiniHotKey::Mini), VK_F1 + 6);
     for (const CommandId shown : {cmd::ShowBookmarks, cmd::ShowHelpPane})
         EXPECT_TRUE(Await([this, shown] { return Frame().GetCommandFace(shown).checked; })) << shown.value;
