@@ -144,8 +144,9 @@ void DUDPaneWnd::FollowVisibility()
 int DUDPaneWnd::OnRvDataNotify(const RvNotify& notify)
 {
     if (!IsReady() || !view_) return 0;
+    const bool isBack = list_ && notify.ConcernsSymbols() && !list_->IsUpToDate(); // the list itself takes them over
     const bool isOfList = list_ && notify.code != RvCode::SymbolTick && list_->OnDataNotify(notify);
-    if (isOfList && !list_->IsUpToDate()) FollowList();
+    if (isBack || (isOfList && !list_->IsUpToDate())) FollowList();
     else view_->OnDataNotify(notify);
     return 1;
 }

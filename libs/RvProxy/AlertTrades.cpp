@@ -8,14 +8,7 @@ namespace
 {
 CFeedEvents<RvAlertTSEvent> events;
 CFollowedSymbols followed;
-
-std::vector<SymbolPtr> FindSymbols(const std::vector<CString>& ids)
-{
-    std::vector<SymbolPtr> symbols;
-    for (const CString& id : ids)
-        if (SymbolPtr symbol = CMarket::Get().Find(id)) symbols.push_back(std::move(symbol));
-    return symbols;
-}
+SymbolMap<SymbolPtr> loaded; // those that were listed: they are given back even when they are gone by then
 
 constexpr std::pair<IntField, int AlertTrade::*> kValues[] = {
     {field::Time, &AlertTrade::time},
@@ -37,18 +30,24 @@ void RvRemoveAlertTSEvent(RvAlertTSEvent event) { events.Remove(event); }
 
 void RvAddAlertTS(const CString& ids)
 {
-    const std::vector<CString> wanted = Split(ids, ",");
-    for (const CString& id : wanted)
+    std::vector<SymbolPtr> wanted;
+    for (const CString& id : Split(ids, ",")) {
         followed.Add(id);
-    CMarket::Get().Load(FindSymbols(wanted));
+        const SymbolPtr symbol = CMarket::Get().Find(id);
+        if (symbol && loaded.emplace(id, symbol).second) wanted.push_back(symbol);
+    }
+    CMarket::Get().Load(wanted);
 }
 
 void RvRemoveAlertTS(const CString& ids)
 {
-    const std::vector<CString> wanted = Split(ids, ",");
-    for (const CString& id : wanted)
+    std::vector<SymbolPtr> unwanted;
+    for (const CString& id : Split(ids, ",")) {
         followed.Remove(id);
-    CMarket::Get().Unload(FindSymbols(wanted));
+        if (followed.Contains(id)) continue;
+        if (const auto symbol = loaded.extract(id)) unwanted.push_back(symbol.mapped());
+    }
+    CMarket::Get().Unload(unwanted);
 }
 
 bool IsTradeFollowed(std::string_view symbol) { return followed.Contains(symbol); }

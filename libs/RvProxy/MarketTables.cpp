@@ -49,6 +49,7 @@ void CMarket::ReadSymbols(IFeed& feed, int exchange)
     std::vector<RvNotify> updates;
     const std::scoped_lock guard(lock_);
     SymbolMap<bool> listed;
+    bool isOneBack = false;
     for (FeedSymbol& symbol : symbols) {
         listed.emplace(symbol.id, true);
         const auto known = symbols_.find(symbol.id);
@@ -56,7 +57,9 @@ void CMarket::ReadSymbols(IFeed& feed, int exchange)
         if (isKnown && *known->second->GetNewestFacts() == symbol) continue;
         const auto facts = std::make_shared<const FeedSymbol>(std::move(symbol));
         updates.push_back(MakeSymbolUpdate(*facts, Store(facts)));
+        isOneBack |= !isKnown && symbols_[facts->id]->IsWanted();
     }
+    if (isOneBack) subscriptions_.Post([this, exchange] { Subscribe(exchange); });
     for (const auto& [id, symbol] : symbols_) {
         if (symbol->facts->exchange != exchange || !symbol->isListed_ || listed.contains(id)) continue;
         symbol->isListed_ = false;
@@ -71,7 +74,8 @@ void CMarket::ReadSymbols(IFeed& feed, int exchange)
     if (updates.size() > 1) tell(RvCode::ExchChangeEnd);
 }
 
-// What the windows' thread reads stays as it is until that thread takes the new facts over.
+// What the windows' thread reads stays as it is until that thread takes the new facts over. The feed has forgotten who
+// wants a symbol that comes back: it must be asked again.
 SymbolUpdate CMarket::Store(std::shared_ptr<const FeedSymbol> facts)
 {
     SymbolPtr& symbol = symbols_[facts->id];
@@ -81,7 +85,9 @@ SymbolUpdate CMarket::Store(std::shared_ptr<const FeedSymbol> facts)
         return SymbolUpdate::Added;
     }
     symbol->GetNews().facts = std::move(facts);
-    return std::exchange(symbol->isListed_, true) ? SymbolUpdate::Changed : SymbolUpdate::Added;
+    if (std::exchange(symbol->isListed_, true)) return SymbolUpdate::Changed;
+    symbol->isCurrent_ = false;
+    return SymbolUpdate::Added;
 }
 
 void CMarket::OnSymbol(const FeedSymbol& symbol)
@@ -91,7 +97,9 @@ void CMarket::OnSymbol(const FeedSymbol& symbol)
     if (known != symbols_.end() && known->second->isListed_ && *known->second->GetNewestFacts() == symbol) return;
     const SymbolUpdate update = Store(std::make_shared<const FeedSymbol>(symbol));
     announcer_.Add({.notify = MakeSymbolUpdate(symbol, update)});
-    if (update == SymbolUpdate::Changed) Tell(*symbols_[symbol.id], RvCode::SymbolChange);
+    LiveSymbol& own = *symbols_[symbol.id];
+    if (update == SymbolUpdate::Changed) Tell(own, RvCode::SymbolChange);
+    else if (own.IsWanted()) subscriptions_.Post([this, exchange = symbol.exchange] { Subscribe(exchange); });
 }
 
 void CMarket::OnSymbolRemoved(const CString& id)

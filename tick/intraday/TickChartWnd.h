@@ -176,6 +176,7 @@ private:
     void Release();
     void ApplySettings();
     void LoadRelatedSymbols();
+    bool LacksRelatedSymbols() const;
     void CreateIndicatorSeries();
     void LoadCustomerMarks();
     void UpdateDays();

@@ -216,7 +216,7 @@ void CTradeReportCore::OnRefreshQuery(HWND sender, AccountKind market)
 // After a login the orders may be here before the names of what they trade.
 int CTradeReportCore::OnRvNotify(const RvNotify& notify)
 {
-    if (notify.code != RvCode::ExchSymbolChange) return 0;
+    if (!notify.ConcernsSymbols()) return 0;
     for (List* const list : {&orders_, &fills_}) {
         list->rows.RereadProducts();
         if (list->report.GetRowCount() > 0) list->report.FitColumns(CXTPReportControl::Fit::Tight);

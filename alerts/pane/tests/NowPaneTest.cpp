@@ -1,6 +1,7 @@
 // The shipped page for what happens now, on the house market in the middle of a trading day.
 #include "alerts/pane/DUDPaneWnd.h"
 
+#include "RvProxy/Market.h"
 #include "ZelkSymbolAlertData/SymbolAlertData.h"
 #include "alerts/inspector/AlertInspectorPart.h"
 #include "alerts/list/AlertListWnd.h"
@@ -92,6 +93,18 @@ TEST_F(NowPage, ShowsAlertsAndTradesAsTheyCome)
     const SymbolAlert top = alerts.GetGrid().GetRows().front();
     EXPECT_FALSE(top->SensorName.empty());
     EXPECT_GE(top->TriggerTime, 103000);
+}
+
+TEST_F(NowPage, AStockThatIsBackInTheMarketIsBackAmongTheTrades)
+{
+    const auto getSymbols = [this] { return Find<DUDMatchGrid>().GetSymbols(); };
+    ASSERT_TRUE(Await([&] { return !getSymbols().empty(); }));
+    const std::shared_ptr<const FeedSymbol> stock = CMarket::Get().GetFacts(getSymbols().front());
+    const auto isThere = [&] { return std::ranges::count(getSymbols(), stock->id) > 0; };
+    CMarket::Get().OnSymbolRemoved(stock->id);
+    EXPECT_TRUE(Await([&] { return !isThere(); }));
+    CMarket::Get().OnSymbol(*stock);
+    EXPECT_TRUE(Await(isThere));
 }
 
 TEST_F(NowPage, SortsFiltersAndExplainsItsAlerts)

@@ -143,10 +143,14 @@ TEST(Market, ASymbolThatDisappearsKeepsWhatItShows)
     EXPECT_EQ(stock->quote.GetInt(field::Price), 58000);
     EXPECT_EQ(stock->facts->name, "晨曜電");
 
+    host.feed.RemoveQuotes({"2330.TW"}); // a feed forgets what it no longer lists
     host.feed.GetReceiver().OnSymbol(MakeStock("2330.TW", "晨曜"));
     ASSERT_TRUE(host.WaitFor(RvCode::ExchSymbolChange, "2330.TW"));
     EXPECT_EQ(CMarket::Get().Find("2330.TW"), stock.Get());
     EXPECT_EQ(stock->facts->name, "晨曜");
+    host.feed.SetQuote("2330.TW", {{field::Price, 58100}});
+    host.Settle();
+    EXPECT_EQ(stock->quote.GetInt(field::Price), 58100);
 }
 
 TEST(Market, RecordsThatCannotBeTrueAreDroppedCountedAndLoggedOnce)
