@@ -37,7 +37,7 @@ public:
     virtual void FocusLadder() = 0;
 
     // --- Keys that the ladder leaves to it: digits, Escape, Home, Insert
-    virtual void OnDigitKey(int digit) = 0;
+    virtual void OnDigitKey(int digit) = 0; // the volume from now on
     virtual bool OnSpecialKey(int key) = 0;
 
 protected:

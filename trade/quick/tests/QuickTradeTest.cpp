@@ -129,6 +129,18 @@ TEST_F(QuickTrade, AKeyOrdersBesideTheLastPriceAlsoOnceOtherLimitsHaveMadeOtherR
     EXPECT_EQ(AwaitOrders(1)[0].Price, price);
 }
 
+TEST_F(QuickTrade, ADigitOfThePadIsTheVolumeThatTheNextKeyOrders)
+{
+    OpenReady("2330.TW");
+    Window().GetSettings().hotKeys = true;
+    Ladder().ApplySettings();
+    Window().FocusLadder();
+    input::PressKey(VK_NUMPAD0 + 4);
+    input::PressKey(VK_DOWN);
+    input::PressKey(VK_LEFT);
+    EXPECT_EQ(AwaitOrders(1)[0].Vol, 4000);
+}
+
 TEST_F(QuickTrade, AsksBeforeItSendsAndOffersAgainWhatWasNotCancelled)
 {
     OpenReady("2330.TW");
