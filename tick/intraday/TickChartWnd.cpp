@@ -198,13 +198,6 @@ void CTickChartWnd::LoadRelatedSymbols()
     }
 }
 
-bool CTickChartWnd::LacksRelatedSymbols() const
-{
-    const CTickModeData* const settings = GetPaneModeData();
-    return settings && GetOptions().showBenchmark &&
-           std::ssize(related_) < settings->GetRelatedChoice().GetShownCount();
-}
-
 void CTickChartWnd::CreateIndicatorSeries()
 {
     indicator_.reset();
@@ -259,10 +252,6 @@ void CTickChartWnd::OnRvDataNotify(const RvNotify& notify, bool)
     }
     for (const auto& related : related_)
         isNews |= tell(*related);
-    if (notify.ConcernsSymbols() && LacksRelatedSymbols()) { // of another exchange, whose table comes later
-        LoadRelatedSymbols();
-        isNews = true;
-    }
 
     const bool isOfSymbol = notify.code == RvCode::DBDataChange || notify.code == RvCode::Sunrise;
     if (GetOptions().showCDP &&

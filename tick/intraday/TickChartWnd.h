@@ -176,7 +176,6 @@ private:
     void Release();
     void ApplySettings();
     void LoadRelatedSymbols();
-    bool LacksRelatedSymbols() const;
     void CreateIndicatorSeries();
     void LoadCustomerMarks();
     void UpdateDays();
