@@ -17,7 +17,7 @@ bool HasPlace(Lm_TT type) { return !IsOddLot(type) && type != Lm_TT::FixedPrice 
 
 int GetLadderPrice(const COrder& order)
 {
-    if (IsAtMarket(order.PT)) return kAtMarket;
+    if (IsAtMarket(order.PT) || order.Price == 0) return kAtMarket; // a server may give no price for one at the limit
     return COrderUtil::Double2Long(order.Price * CStockMgr2::GetDecimalBase(order.ProdID));
 }
 

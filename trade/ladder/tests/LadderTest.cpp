@@ -223,6 +223,15 @@ TEST_F(Ladder, ARefusedOrderCountsAsFailedAndNotAsCancelled)
               std::tuple(5000, 1000, 2000, 2000, 0));
 }
 
+TEST_F(Ladder, AnOrderWithoutAPriceStandsWithThoseAtTheMarket)
+{
+    COrder order = MakeWorking("a", Buy, 0, 1000);
+    order.PT = Lm_PT::LimitUp;
+    host_.orders.Set({order}, CLadderOrders::Shown::Working);
+    EXPECT_EQ(host_.orders.GetSum(Buy, kAtMarket).volume, 1000);
+    EXPECT_EQ(host_.orders.TakeCancellable(Buy, {kAtMarket}).size(), 1U);
+}
+
 TEST_F(Ladder, ACombinationWithTheContractIsNeitherShownAtAPriceNorCancelledWithTheOthers)
 {
     COrder combination = MakeWorking("a", Buy, last_ / 100.0, 2, 1);
