@@ -172,8 +172,10 @@ void CQuickTradeWnd4::OnOrdersChanged(const std::vector<COrder>& all)
     else if (!holdingsClock_.IsRunning()) holdingsClock_.Start(kHoldingsPeriod);
 }
 
+// Their question comes after the one that he is reading: his answer to that would send them unread.
 void CQuickTradeWnd4::DoFillActions()
 {
+    if (!GetSettings().showCom && !GetTopLevel()->IsWindowEnabled()) return dueClock_.StartOnce(kSoon);
     const WndPtr<CQuickTradeWnd4> self(this);
     for (const CFillActions::Due& due : std::exchange(due_, {})) {
         if (!self || !GetSafeHwnd() || GetLadder().GetTrader().IsLocked()) return;

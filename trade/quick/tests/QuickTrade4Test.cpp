@@ -1,7 +1,9 @@
 // The quick-trade window that splits and replaces orders, and acts after a fill.
+#include "core/Thread.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/TradeCenter.h"
 #include "resources/dialogs/QuickTrade.h"
+#include "resources/texts/Deal.h"
 #include "resources/texts/QuickTrade.h"
 #include "trade/quick/QuickTradeWnd3.h"
 #include "trade/quick/QuickTradeWnd4.h"
@@ -132,6 +134,37 @@ TEST_F(QuickTrade4, CancelsWhatIsLeftAfterAFill)
     Window().GetQuickBar().SetVolume(1);
     input::Click(Ladder().GetGrid(), At(LadderCell::Depth, Buy, 0)); // it meets the sellers
     EXPECT_TRUE(Await([&] { return QueryOrder(resting).CancelVol == 1000; }));
+}
+
+TEST_F(QuickTrade4, TheQuestionOfAnActionWaitsForTheAnswerToHisOwn)
+{
+    OpenReady("2330.TW");
+    COrder resting = MakeOrder("2330.TW", Buy, 1000, PriceAt(1));
+    Send(resting);
+    ASSERT_TRUE(Await([&] { return Window().GetOrderSum(Buy, RowPrice(1)).isOpen; }));
+    Choose(CQuickBarWnd4::BuyAction, static_cast<int>(FillAction::CancelPrices));
+    Choose(CQuickBarWnd4::BuyPrices, 4);
+    Window().GetQuickBar().SetVolume(1);
+    input::Click(Ladder().GetGrid(), At(LadderCell::Depth, Buy, 0)); // it meets the sellers
+    Window().GetSettings().showCom = false;
+    bool isDeclined = false;
+    const auto decline = [&isDeclined] {
+        constexpr int kLongerThanItTakes = 300; // from a fill to its action
+        const std::int64_t start = GetTickCount();
+        EXPECT_TRUE(Await([start] { return GetTickCount() > start + kLongerThanItTakes; }));
+        EXPECT_EQ(GetActiveWindow()->GetWindowText(), CString(text::ConfirmNewOrders));
+        isDeclined = true;
+        input::PressKey(VK_ESCAPE);
+    };
+    const auto agree = [&isDeclined] {
+        EXPECT_TRUE(isDeclined);
+        EXPECT_EQ(GetActiveWindow()->GetWindowText(), CString(text::ConfirmCancellations));
+        input::PressKey(VK_RETURN);
+    };
+    input::During({decline, agree}, [&] {
+        input::Click(Ladder().GetGrid(), At(LadderCell::Depth, Buy, 5));
+        EXPECT_TRUE(Await([&] { return QueryOrder(resting).CancelVol == 1000; }));
+    });
 }
 
 TEST_F(QuickTrade4, AnAccountThatOnlyOrdersIsNotAskedForItsMoney)
