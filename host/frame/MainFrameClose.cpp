@@ -1,5 +1,7 @@
 // The end of a main window.
 #include "frame/MainFrame.h"
+#include "frame/StartPages.h"
+#include "menus/RecentPageList.h"
 #include "pages/View.h"
 #include "printing/ViewPrinting.h"
 #include "program/FrameMgr.h"
@@ -60,7 +62,12 @@ CMainFrame::Leaving CMainFrame::ConfirmExit()
 void CMainFrame::OnDestroy()
 {
     manager_.GetServices().GetStocks().RemoveNotifyWnd(GetSafeHwnd());
-    if (hasSession_) EndSession();
+    if (hasSession_) {
+        EndSession();
+    } else if (customer_) { // he may have named a new page after his logout, or gone on to another one
+        startPages_->SaveLastPages();
+        recentPages_->Save();
+    }
     for (const auto& part : guestParts_)
         part->OnFrameDestroy();
     SaveLastMonitor();

@@ -187,6 +187,24 @@ TEST_F(Workspaces, KeepTheirPagesOverALogoutButNotForAnotherCustomer)
     EXPECT_EQ(GetTabs(), "[C] B A A");
 }
 
+TEST_F(Workspaces, AreRememberedAsTheCustomerLeftThemAfterHisLogout)
+{
+    LogIn();
+    Open("C");
+    MakeUnsavedPage();
+    input::During({Answer(DialogResult::Cancel, "是否储存")}, [this] { LogOut(); });
+    ASSERT_TRUE(Doc().IsNewPage() && Doc().OnSaveDocument(GetPath("New")));
+    Restart();
+    EXPECT_EQ(GetTabs(), "[New] B A A");
+
+    Open("D");
+    LogOut();
+    Run({cmd::OpenRecentPage.first + 1});
+    Restart();
+    EXPECT_EQ(GetTabs(), "[C] B A A");
+    EXPECT_EQ(GetRecent(), "C D");
+}
+
 TEST_F(Workspaces, OfASecondMainWindowHaveSettingsOfTheirOwn)
 {
     LogIn();
