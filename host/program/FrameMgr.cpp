@@ -108,7 +108,6 @@ CFrameMgr::CFrameMgr(CKywMgr& services) : services_(services)
     On(WM_POPUPNOTIFY, &CFrameMgr::OnPopupNotify);
     On(WM_STARTEDAGAIN, &CFrameMgr::OnStartedAgain);
     On(WM_COPYDATA, &CFrameMgr::OnCopyData);
-    On(WM_ENDSESSION, &CFrameMgr::CloseAllMainFrames);
     for (const ProgramPartMaker make : GetProgramPartMakers())
         parts_.push_back(make(*this));
 }

@@ -295,6 +295,21 @@ TEST_F(Workspaces, AreAskedAboutBeforeTheProgramEndsWhicheverWindowHasThem)
     EXPECT_EQ(program.GetFrames().GetMainFrameCount(), 1);
 }
 
+TEST_F(Workspaces, KeepWhatWasNeverSavedWhenTheSystemEndsTheProgram)
+{
+    LogIn();
+    MakeUnsavedPage();
+    Open("C");
+    SwitchTo(1);
+    MakeUnsavedPage();
+    SendMessage(program.GetFrames().GetSafeHwnd(), WM_ENDSESSION());
+    Restart();
+    EXPECT_EQ(Frame().GetActiveChildIndex(), 1);
+    EXPECT_EQ(GetSymbol(), "B");
+    EXPECT_TRUE(Doc().GetLinkPath().starts_with(GetUserPageFolder())) << Doc().GetLinkPath();
+    EXPECT_EQ(ListFiles(GetUserPageFolder() + "\\未命名*").size(), 2u) << "also the one that he had left";
+}
+
 TEST_F(Workspaces, EndWithTheirWindowWhileNewsAreOnTheirWay)
 {
     LogIn();
