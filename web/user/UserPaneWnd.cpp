@@ -90,6 +90,7 @@ void CUserHtmlSinkEx::OnChosen()
 {
     if (!settings_) return;
     settings_->activeItem = static_cast<int>(box_.GetItemData(box_.GetCurSel()));
+    FindAbove<CPaneFrame>(*this)->SetPageModified(PageChange::View);
     Show(*settings_);
 }
 
