@@ -265,6 +265,16 @@ TEST_F(HtmlCtrl, APageThatFailsSaysSoAndCanBeTriedAgain)
     EXPECT_EQ(html.Evaluate("1 + 1"), "2");
 }
 
+TEST_F(HtmlCtrl, WhatIsNoAddressIsTold)
+{
+    for (const char* const address : {"http://no such server/", "http://", "http://h:99999/", "nothing"}) {
+        html.Navigate(address);
+        EXPECT_TRUE(Await([&] { return html.GetFaultText() == CString(text::WebPageNotReached); })) << address;
+        Show("<p>former");
+        EXPECT_EQ(html.GetFaultText(), "") << address;
+    }
+}
+
 TEST_F(HtmlCtrl, APageThatWasOnlySlowIsThereAgain)
 {
     const CEvent mayAnswer(CEvent::Reset::ByHand);

@@ -43,6 +43,10 @@ for (const kind of ['click', 'contextmenu'])
 
 CString ToText(const QUrl& address) { return address.toString(QUrl::FullyEncoded).toStdString(); }
 bool IsOnWeb(const QUrl& address) { return address.scheme() == "http" || address.scheme() == "https"; }
+bool IsAddress(const QUrl& address)
+{
+    return address.isValid() && ((IsOnWeb(address) && !address.host().isEmpty()) || address.scheme() == "about");
+}
 bool IsSameServer(const QUrl& a, const QUrl& b)
 {
     return a.scheme() == b.scheme() && a.host() == b.host() && a.port() == b.port();
@@ -117,6 +121,11 @@ void Page::Load(const QUrl& address, const std::optional<IWebPage::Post>& post)
     settings()->setAttribute(QWebEngineSettings::JavascriptEnabled, true);
     awaitsText_ = false;
     nextText_ = {};
+    if (!IsAddress(address)) { // of which the engine would say nothing
+        triggerAction(Stop);
+        if (owner_) owner_->OnFault(WebFault::NotReached);
+        return;
+    }
     SetCookies(address);
     QWebEngineHttpRequest request(address, post ? QWebEngineHttpRequest::Post : QWebEngineHttpRequest::Get);
     if (post) {
