@@ -100,7 +100,7 @@ void CTAPlot::DrawTitle(CDC& dc, const CColorSet& colors, const Area& area, int 
     if (area.isLogarithmic) write(text::ChartLogarithmic, kcolor::AxisText);
     for (const CTAIndicator* const indicator : GetIndicators(area)) {
         const CString name = indicator->GetEntry().name;
-        const bool isOwnLine = indicator->GetLines().empty() || indicator->GetLines().front().name == name;
+        const bool isOwnLine = indicator->GetLines().empty() || indicator->GetLines().front().name.starts_with(name);
         if (!isMain && !isOwnLine) write(name, color::Text);
         const int told = FindLastTold(*indicator, bar);
         const CString date = told == bar ? CString() : "(" + analysis_.FormatDate(analysis_.GetBars()[told]) + ")";

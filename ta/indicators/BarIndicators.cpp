@@ -49,7 +49,10 @@ IndicatorLine Level(const char* name, int place)
 {
     return {.name = name, .style = LineStyle::Levels, .color = kcolor::FirstCDP + place};
 }
-constexpr IndicatorLine kRSVLine{.name = "RSV", .shownBy = 3};
+IndicatorLine Own(int days) { return {.days = days}; }
+constexpr IndicatorLine kKLine{.name = "K({0},{1})"};
+constexpr IndicatorLine kDLine{.name = "D({0},{2})"};
+constexpr IndicatorLine kRSVLine{.name = "RSV{0}", .shownBy = 3};
 constexpr IndicatorLine kBoxes{.style = LineStyle::Boxes};
 
 template <AccumulatedFormula formula>
@@ -89,24 +92,24 @@ std::vector<IndicatorEntry> ListTechnicalIndicators()
         {1001, text::IndicatorRSI, {Days1(6, 1, 360), Days2(12, 1, 360)},
          {Line("RSI", 0), Line("RSI", 1)}, CalcRSIRange, CalcRSI},
         {.id = 1002, .name = text::IndicatorKD, .params = {Days(9, 2, 720), kRSVWeight, kKWeight},
-         .lines = {Line("K", 0), Line("D", 0), kRSVLine}, .range = CalcKDRange, .choice = Choice::RSVLine},
-        {1003, text::IndicatorFastKD, {Days(9, 2, 720), kRSVWeight}, {Line("fK", 0), Line("fD", 0)}, CalcFastKDRange},
+         .lines = {kKLine, kDLine, kRSVLine}, .range = CalcKDRange, .choice = Choice::RSVLine},
+        {1003, text::IndicatorFastKD, {Days(9, 2, 720), kRSVWeight}, {Line("fK", 0), Line("fD({0},{1})")}, CalcFastKDRange},
         {1004, text::IndicatorMACD,
          {{text::ParamShortDays, 12, 1, 360}, {text::ParamLongDays, 26, 1, 360}, {text::ParamSignalDays, 9, 1, 360}},
-         {Line("DIF"), Line("MACD", 2), Columns("OSC")}, CalcMACDRange, {}, Price},
+         {Line("DIF{0}-{1}"), Line("MACD", 2), Columns("OSC")}, CalcMACDRange, {}, Price},
         {1005, text::IndicatorAR, {Days(26, 2, 90)}, {Line("AR", 0)}, CalcARRange},
         {1006, text::IndicatorBR, {Days(26, 2, 90)}, {Line("BR", 0)}, CalcBRRange},
         {1007, text::IndicatorBias, {Days1(5, 2, 180), Days2(10, 2, 180), Days3(20, 2, 180)},
-         {Line("BIAS", 0), Line("BIAS", 1), Line("BIAS", 2)}, CalcBiasRange},
-        {1008, text::IndicatorBias36, {Days1(3, 2, 45), Days2(6, 1, 90)}, {Columns("BIAS")}, CalcBias36Range},
+         {Own(0), Own(1), Own(2)}, CalcBiasRange},
+        {1008, text::IndicatorBias36, {Days1(3, 2, 45), Days2(6, 1, 90)}, {Columns(nullptr)}, CalcBias36Range},
         {1009, text::IndicatorMAOsc, {Days1(5, 2, 45), Days2(10, 1, 90)}, {Columns("OSC")}, CalcMAOsc, {}, Price},
-        {1010, text::IndicatorMTM, {Days(10, 1, 90)}, {Line("MTM", 0), Line("MA", 0)}, CalcMTMRange, {}, Price},
+        {1010, text::IndicatorMTM, {Days(10, 1, 90)}, {Own(0), Line("MA", 0)}, CalcMTMRange, {}, Price},
         {1011, text::IndicatorACC, {Days(10, 1, 90)}, {Line("ACC", 0)}, CalcACCRange, {}, Price},
         {1012, text::IndicatorWilliamsR, {Days1(14, 1, 90), Days2(28, 1, 90), Days3(42, 1, 90)},
          {Line("%R", 0), Line("%R", 1), Line("%R", 2)}, CalcWilliamsRRange},
-        {1013, text::IndicatorDMI, {Days(14, 2, 90)}, {Line("+DI", 0), Line("-DI", 0), Line("ADX", 0)},
+        {1013, text::IndicatorDMI, {Days(14, 2, 90)}, {Line("+DI"), Line("-DI"), Line("ADX")},
          CalcDMIRange, CalcDMI},
-        {1014, text::IndicatorDMIOsc, {Days(14, 2, 90)}, {Columns("OSC"), Line("+DI", 0), Line("-DI", 0)},
+        {1014, text::IndicatorDMIOsc, {Days(14, 2, 90)}, {Columns("OSC"), Line("+DI"), Line("-DI")},
          CalcDMIOscRange, CalcDMIOsc},
         {1015, text::IndicatorPsy, {Days1(12, 2, 90), Days2(24, 2, 90)}, {Line("PSY", 0), Line("PSY", 1)},
          CalcPsyRange},
@@ -129,13 +132,13 @@ std::vector<IndicatorEntry> ListTechnicalIndicators()
          .whole = FromStart<CalcWAD>, .unit = Price, .accumulates = true},
         {1029, text::IndicatorMAM, {Days1(10, 1, 360), Days2(10, 1, 360)}, {Line("MAM")}, CalcMAMRange, {}, Price},
         {.id = 1030, .name = text::IndicatorKDJ, .params = {Days(9, 2, 720), kRSVWeight, kKWeight, Unlabelled(1, 1, 2)},
-         .lines = {Line("K", 0), Line("D", 0), Line("J", 0), kRSVLine}, .range = CalcKDJRange,
+         .lines = {kKLine, kDLine, Line("J"), kRSVLine}, .range = CalcKDJRange,
          .choice = Choice::JFormAndRSV},
         {1031, text::IndicatorNewPrice, {Days(3, 1, 1000)}, {kBoxes}, CalcNewPriceLineRange, CalcNewPriceLine, Price},
         {1032, text::IndicatorRSV, {Days(9, 1, 720)}, {Line("RSV", 0)}, CalcRSV},
         {.id = 1033, .name = text::IndicatorBandWidth,
          .params = {Days(20, 1, 720), kAbove, kBelow, {text::ParamEMA, 3, 1, 720}},
-         .lines = {Line("BW", 0), Line("EMA", 3), {.name = "%B", .shownBy = 2}}, .range = CalcBBandWidth,
+         .lines = {Line("BBand width"), Line("Band%EMA"), {.name = "Band%B", .shownBy = 2}}, .range = CalcBBandWidth,
          .choice = Choice::PercentB},
     };
 }
@@ -198,7 +201,7 @@ std::vector<IndicatorEntry> ListOverlays()
          {Unlabelled(10, 1, 360), Unlabelled(3, 1, 50), Unlabelled(3, 1, 50), Unlabelled(1, 1, 5)},
          {{.name = "MA", .days = 0, .color = kcolor::FirstChannel}}, CalcMAChannel, {}, Price},
         {indicator::Bands, text::OverlayBands, {Unlabelled(20, 1, 720), kAbove, kBelow, Unlabelled(3, 1, 5)},
-         {{.name = "BB", .days = 0, .color = kcolor::FirstBand}}, CalcBBand, {}, Price},
+         {{.name = "BBand", .days = 0, .color = kcolor::FirstBand}}, CalcBBand, {}, Price},
         {indicator::SAR, text::OverlaySAR, {{{0}, 2, 1, 10, 2}, {{0}, 2, 1, 10, 2}, {{0}, 2, 1, 10, 1}},
          {{.style = LineStyle::Dots, .color = kcolor::SAR}}, CalcSARRange, {}, Price},
         {indicator::CDP, text::OverlayCDP, {},

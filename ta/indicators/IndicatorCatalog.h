@@ -43,7 +43,8 @@ enum class LineStyle {
 };
 
 struct IndicatorLine {
-    const char* name = nullptr; // in any language; without this and the text, the indicator's own
+    // In any language; {0} stands for the first parameter. Without this and the text, the indicator's own.
+    const char* name = nullptr;
     TextId text{0};
     int days = -1; // the parameter that follows the name
     LineStyle style = LineStyle::Line;

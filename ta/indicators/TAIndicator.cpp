@@ -56,6 +56,8 @@ void CTAIndicator::AddLine(const IndicatorLine& line, int slot)
     if (line.days >= 0 && setting_.params[line.days] == 0) return;
 
     CString name = line.name ? CString(line.name) : CString(line.text.value ? line.text : entry_->name);
+    for (int place = 0; place < std::ssize(setting_.params); ++place)
+        name = Replace(name, Format("{%d}", place), Format("%d", setting_.params[place]));
     if (entry_->range == CalcMA) name = std::array{"MA", "EMA", "WMA"}[setting_.params[1]];
     if (line.days >= 0) name += Format("%d", setting_.params[line.days]);
     const int byPlace = (slot < kSubChartColors ? kcolor::FirstLine : kcolor::FirstAverage) + slot;

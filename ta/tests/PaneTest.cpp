@@ -166,7 +166,7 @@ TEST(KChartPane, CommandsMeanTheChartThatWasClicked)
     page.Do(rsi);
     EXPECT_EQ(page.GetAnalysis().GetSubChart(2)->GetLines().front().name, "RSI6");
     page.Do(CIndicatorCatalog::GetCommand(indicator::KD));
-    EXPECT_EQ(page.GetAnalysis().GetSubChart(2)->GetLines().front().name, "K21");
+    EXPECT_EQ(page.GetAnalysis().GetSubChart(2)->GetLines().front().name, "K(21,3)");
 
     input::PressKey(VK_RETURN, {.control = true});
     ASSERT_EQ(page.GetPlot().GetAreas().size(), 1u);
