@@ -84,6 +84,7 @@ bool CkyDoc::Go(int steps)
     contents->link.SetViewState(record->viewState);
     history_.Move(steps);
     Take(std::move(*contents));
+    if (isAsLeft) source_ = record->source;
     SetTitle(record->title);
     if (isAsLeft) ShowAsLeft(record->GetModifiedLevel());
     else UpdateView();

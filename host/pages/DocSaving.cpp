@@ -25,6 +25,13 @@ bool SaveAsSystemPage(const CString& path, PageModel pages)
     }
     return SavePageFile(path, pages, PagePlace::Package);
 }
+
+// Another workspace, perhaps in another main window, has saved something else there since it was read.
+bool IsOtherByNow(const CString& systemFile, const CString& path, std::size_t source)
+{
+    const std::size_t stored = GetStoredPageMark(systemFile, path);
+    return stored != 0 && stored != source;
+}
 } // namespace
 
 void CkyDoc::HandleSaving()
@@ -108,16 +115,15 @@ bool CkyDoc::SaveSystemPage()
 // A click in this workspace must not undo what another one has saved of the same page since.
 void CkyDoc::DropOutdatedChanges()
 {
-    if (modified_ != ModifiedLevel::Minor || IsNewPage()) return;
-    const std::size_t stored = GetStoredPageMark(systemFile_, GetLinkPath());
-    if (stored != 0 && stored != source_) SetModifiedLevel(ModifiedLevel::None);
+    if (modified_ == ModifiedLevel::Minor && IsOtherByNow(systemFile_, GetLinkPath(), source_))
+        SetModifiedLevel(ModifiedLevel::None);
 }
 
 bool CkyDoc::AutoSave()
 {
     DropOutdatedChanges();
     if (modified_ == ModifiedLevel::None) return true;
-    return GetSysParam().savesPages && !IsNewPage() && DoFileSave();
+    return GetSysParam().savesPages && !IsNewPage() && !IsOtherByNow({}, GetLinkPath(), source_) && DoFileSave();
 }
 
 bool CkyDoc::HasUnsavedWork() const
@@ -153,13 +159,14 @@ bool CkyDoc::SaveShownPage()
     if (IsSystemPage() && !GetSysParam().savesPages) return true;
     // After a failure he decides: a full disk must neither cost his changes nor keep him from leaving.
     const bool savesUnasked = modified_ == ModifiedLevel::Minor || GetSysParam().savesPages;
-    return (savesUnasked && DoFileSave()) || AskToSave();
+    return (savesUnasked && !IsOtherByNow({}, GetLinkPath(), source_) && DoFileSave()) || AskToSave();
 }
 
 bool CkyDoc::AskToSave()
 {
     if (CMDIFrameWnd* const frame = GetMainFrame()) frame->MDIActivate(*GetChildFrame());
-    const CString question = Format(CString(text::ConfirmSave), GetTitle());
+    const bool isOther = IsOtherByNow({}, GetLinkPath(), source_);
+    const CString question = Format(CString(isOther ? text::ConfirmReplacePage : text::ConfirmSave), GetTitle());
     switch (ShowMessage(GetMainFrame(), question, MB_YESNOCANCEL | MB_ICONQUESTION)) {
     case DialogResult::Yes: return DoFileSave();
     case DialogResult::No: return true;

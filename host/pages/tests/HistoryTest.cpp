@@ -63,6 +63,24 @@ TEST_F(History, GoingBackNeverPutsAnOldCopyOverANewerFile)
     EXPECT_EQ(GetSavedSymbol("甲"), "0050.TW");
 }
 
+TEST_F(History, HeDecidesWhichPageStaysWhenTwoWorkspacesHaveChangedIt)
+{
+    using enum DialogResult;
+    const CString question = Format(CString(text::ConfirmReplacePage), CString("甲"));
+    Open(MakeFile("甲"));
+    Change("2317.TW");
+    MakeFile("甲", "0050.TW"); // as another workspace would
+    Open(MakeFile("乙"));
+    EXPECT_EQ(GetSavedSymbol("甲"), "0050.TW");
+    Run(cmd::GoBack);
+    EXPECT_EQ(GetSymbol(), "2317.TW") << "as he left it";
+
+    EXPECT_TRUE(Says(Answering({Cancel}, [this] { EXPECT_FALSE(GetDoc().SaveModified()); }), question));
+    EXPECT_EQ(GetSavedSymbol("甲"), "0050.TW");
+    EXPECT_TRUE(Says(Answering({Yes}, [this] { EXPECT_TRUE(GetDoc().SaveModified()); }), question));
+    EXPECT_EQ(GetSavedSymbol("甲"), "2317.TW");
+}
+
 TEST_F(History, APageFoundAgainIsSavedWhereItCameFrom)
 {
     Open(kHomeLink);
