@@ -6,6 +6,7 @@
 #include "resources/texts/Alerts.h"
 #include "symbols/SymbolResolution.h"
 #include "ui/Bitmap.h"
+#include "ui/FillAnew.h"
 #include "ui/MessageBox.h"
 
 namespace
@@ -183,14 +184,16 @@ void CAlertSetupDlg::ShowAlerts()
     std::ranges::stable_partition(rows_, [this](const Row& row) { return row.first == symbol_; });
 
     isFilling_ = true;
-    list_.DeleteAllItems();
-    for (int row = 0; const auto& [symbol, condition] : rows_) {
-        list_.InsertItem(row, symbol);
-        list_.SetItemText(row, 1, GetSymbolName(symbol));
-        list_.SetItemText(row, 2, GetAlertText(condition));
-        list_.SetItemText(row, 3, GetState(condition));
-        list_.SetCheck(row++, condition.on);
-    }
+    FillAnew(list_, [this] {
+        list_.DeleteAllItems();
+        for (int row = 0; const auto& [symbol, condition] : rows_) {
+            list_.InsertItem(row, symbol);
+            list_.SetItemText(row, 1, GetSymbolName(symbol));
+            list_.SetItemText(row, 2, GetAlertText(condition));
+            list_.SetItemText(row, 3, GetState(condition));
+            list_.SetCheck(row++, condition.on);
+        }
+    });
     if (former >= 0 && former < std::ssize(before)) {
         const Row& wanted = before[static_cast<std::size_t>(former)];
         auto chosen = std::ranges::find(rows_, wanted);

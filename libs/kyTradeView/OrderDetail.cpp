@@ -8,6 +8,7 @@
 #include "resources/dialogs/OrderForms.h"
 #include "resources/texts/Deal.h"
 #include "resources/texts/OrderForms.h"
+#include "ui/FillAnew.h"
 
 namespace
 {
@@ -76,7 +77,7 @@ void COrderDetailDlg::OnRequestDone(int)
     status_.SetWindowText({});
     order_.ImportQueryResData(*found);
     ShowOrder();
-    ShowFills(found->Fills);
+    FillAnew(fills_, [&] { ShowFills(found->Fills); });
 }
 
 void COrderDetailDlg::OnTradeNotify(const LmTradeNotify& notify)

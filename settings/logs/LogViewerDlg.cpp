@@ -4,6 +4,7 @@
 #include "core/Time.h"
 #include "kyCommon/FileDialog.h"
 #include "resources/texts/Program.h"
+#include "ui/FillAnew.h"
 #include "ui/Input.h"
 #include "ui/MessageBox.h"
 
@@ -108,9 +109,11 @@ void CLogViewerDlg::ShowNewLines()
         const auto text = kColumns[sortColumn_].text;
         return isAscending_ ? one.*text < other.*text : other.*text < one.*text;
     });
-    list_.DeleteAllItems();
-    for (const LogEntry& entry : sorted)
-        insert(list_.GetItemCount(), entry);
+    FillAnew(list_, [&] {
+        list_.DeleteAllItems();
+        for (const LogEntry& entry : sorted)
+            insert(list_.GetItemCount(), entry);
+    });
 }
 
 void CLogViewerDlg::Sort(int column)

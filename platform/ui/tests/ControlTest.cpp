@@ -1,6 +1,7 @@
 #include "testing/Steps.h"
 #include "ui/Bitmap.h"
 #include "ui/DC.h"
+#include "ui/FillAnew.h"
 #include "ui/Lists.h"
 #include "ui/ScrollBar.h"
 
@@ -88,6 +89,33 @@ TEST(ListCtrl, WhatHeHasScrolledToStaysWhileRowsComeInAboveIt)
     for (const char* const text : {"first", "second"})
         list.InsertItem(0, text);
     EXPECT_EQ(clickAt(80), upper);
+    window.DestroyWindow();
+}
+
+TEST(ListCtrl, WhatHeReadsStaysWhenAllRowsAreFilledInAnew)
+{
+    CWnd window;
+    ASSERT_TRUE(window.Create({.rect = {0, 0, 200, 200}, .style = WS_POPUP | WS_VISIBLE}));
+    CListCtrl list;
+    ASSERT_TRUE(list.Create(window, {.kind = ControlKind::ListView, .id = 1, .rect = {0, 0, 200, 200}}));
+    list.InsertColumn(0, "名称", 150);
+    const auto fill = [&list] {
+        list.DeleteAllItems();
+        for (int row = 0; row < 100; ++row)
+            list.InsertItem(row, Format("R%d", row));
+    };
+    const auto clickAt = [&list](int y) {
+        input::Click(list, {50, y});
+        return list.GetCurSel();
+    };
+    fill();
+    input::Settle();
+    input::Wheel(list, {50, 100}, -5);
+    const int chosen = clickAt(80);
+    ASSERT_GT(chosen, 10);
+    FillAnew(list, fill);
+    EXPECT_EQ(list.GetCurSel(), chosen);
+    EXPECT_EQ(clickAt(80), chosen);
     window.DestroyWindow();
 }
 
