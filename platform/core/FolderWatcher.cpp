@@ -2,6 +2,7 @@
 
 #include "core/File.h"
 
+#include <fcntl.h>
 #include <filesystem>
 #include <poll.h>
 #include <sys/inotify.h>
@@ -46,7 +47,7 @@ bool CFolderWatcher::Start()
     int ends[2];
     const int notifier = folder_.empty() || !listener_ ? -1 : inotify_init1(IN_CLOEXEC);
     if (notifier < 0) return false;
-    if (pipe(ends) != 0) {
+    if (pipe2(ends, O_CLOEXEC) != 0) { // a browser that he starts would hold the other end open
         close(notifier);
         return false;
     }

@@ -1,5 +1,6 @@
 #include "core/Process.h"
 #include "core/File.h"
+#include "core/FolderWatcher.h"
 #include "core/testing/TestFolder.h"
 
 #include <csignal>
@@ -16,6 +17,23 @@ TEST(Process, ArgumentsReachTheProgramAsTheyAre)
     EXPECT_EQ(RunProgram("sh", {"-c", "test \"$1\" = \"$2\"", "sh", awkward, awkward}), 0);
     EXPECT_EQ(RunProgram("sh", {"-c", "exit 3"}), 3);
     EXPECT_EQ(RunProgram("no such program", {}), std::nullopt);
+}
+
+// A browser may stay open for hours after the program has ended.
+TEST(Process, AProgramThatGoesOnHoldsNothingUpHere)
+{
+    constexpr int kSeconds = 20;
+    struct Listener final : IFolderListener {
+        void OnFolderChanged() override {}
+    } listener;
+    const CTestFolder folder;
+    CFolderWatcher watcher;
+    watcher.SetListener(listener);
+    watcher.SetPath(folder.GetPath());
+    ASSERT_TRUE(watcher.Start() && StartProgram("sleep", {std::to_string(kSeconds)}));
+    const std::int64_t start = GetTickCount();
+    watcher.Stop();
+    EXPECT_LT(GetTickCount() - start, kSeconds * 1000 / 2);
 }
 
 TEST(Process, OnlyWebAddressesAreOpened)
