@@ -66,7 +66,7 @@ bool CMainMenus::Create()
 
 void CMainMenus::Reload()
 {
-    if (!frame_.GetFrameManager().GetMenuConfig().Load()) MainLog.Error("The menus cannot be read");
+    isUnread_ = true;
     RebuildMenus();
 }
 
@@ -75,6 +75,8 @@ void CMainMenus::RebuildMenus()
     // What he sees in an open menu must be what he gets from it. After a logout he gets nothing.
     isOutdated_ = frame_.IsLoggedIn() && IsMenuOpen();
     if (isOutdated_) return;
+    if (std::exchange(isUnread_, false) && !frame_.GetFrameManager().GetMenuConfig().Load())
+        MainLog.Error("The menus cannot be read");
     whole_ = CMenu(menu::MainFrame);
     // The resources keep a place for each of them.
     for (const CMenu::Item& top : BuildTopMenus())
@@ -95,6 +97,7 @@ void CMainMenus::RebuildMenus()
 
 void CMainMenus::BringUpToDate()
 {
+    if (IsMenuOpen()) return;
     if (isOutdated_) RebuildMenus();
     AddNewItems();
 }

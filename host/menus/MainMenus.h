@@ -51,6 +51,7 @@ private:
     std::vector<CommandId> useless_; // its items that nobody has carried out so far
     CMenu menu_;
     bool isOutdated_ = false;
+    bool isUnread_ = false; // what the configuration says now
     CMenuCommandTable topLinks_;
     std::set<CString> symbolGroups_; // that the menus show
 };
