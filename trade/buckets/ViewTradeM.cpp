@@ -182,6 +182,7 @@ void CViewTradeM::Layout(const CRect& content)
 
 void CViewTradeM::EnableDeal(const CString& service, bool enable)
 {
+    if (accounts_.size() > 1) account_ = GetSelectedAccount().value_or(AccInfo()).tradeID;
     accounts_ = enable ? DealMgr()->GetAccounts(DealKindToMarketGroup(info_.deal), service) : std::vector<AccInfo>();
     FillAccountCombo();
     for (const auto& button : buttons_)
@@ -234,7 +235,9 @@ void CViewTradeM::FillAccountCombo()
     if (accounts_.size() > 1) accountBox_.AddString(text::AllAccounts, kAllAccounts);
     for (int place = 0; place < std::ssize(accounts_); ++place)
         accountBox_.AddString(accounts_[place].displayName, place);
-    accountBox_.SetCurSel(accounts_.empty() ? -1 : 0);
+    const auto former = std::ranges::find(accounts_, account_, &AccInfo::tradeID);
+    const int chosen = former == accounts_.end() ? 0 : accountBox_.FindItemData(former - accounts_.begin());
+    accountBox_.SetCurSel(accounts_.empty() ? -1 : chosen);
     OnSize(GetClientRect().Size());
 }
 

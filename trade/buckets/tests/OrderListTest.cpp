@@ -67,6 +67,18 @@ TEST_F(OrderLists, WhatIsHandedOverShowsWhicheverAccountHeWasLookingAt)
     EXPECT_EQ(accounts.GetCount(), 3);
 }
 
+TEST_F(OrderLists, ShowTheSameAccountAgainWhenTradingIsBack)
+{
+    LogIn("second");
+    DealMgr()->UpdateAccount(kService);
+    CViewTradeM& list = List(Open());
+    auto& accounts = dynamic_cast<CComboBox&>(*list.GetDlgItem(CViewTradeM::Accounts));
+    accounts.SetCurSel(2);
+    for (const bool isThere : {false, true})
+        list.EnableDeal(kService, isThere);
+    EXPECT_EQ(accounts.GetCurSel(), 2);
+}
+
 TEST_F(OrderLists, ASymbolIsOfferedAtThePriceOfNowAndNeverAtThatOfAnEarlierLook)
 {
     constexpr int kHours = 2 * 60 * 60 * 1000;
