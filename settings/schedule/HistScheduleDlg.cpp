@@ -3,6 +3,7 @@
 #include "resources/commands/Connection.h"
 #include "resources/menus/Schedule.h"
 #include "resources/texts/Schedule.h"
+#include "ui/FillAnew.h"
 #include "ui/Input.h"
 #include "ui/Menu.h"
 #include "ui/MessageBox.h"
@@ -77,6 +78,7 @@ bool CHistScheduleDlg::OnInitDialog()
     for (int column = 0; const auto& [title, width] : columns)
         list_.InsertColumn(column++, CString(title), width);
     FillKinds();
+    ShowKind();
     return true;
 }
 
@@ -84,14 +86,17 @@ void CHistScheduleDlg::Reload()
 {
     if (!GetSafeHwnd()) return;
     list_.DeleteAllItems();
-    kinds_.DeleteAllItems();
-    FillKinds();
+    FillAnew(kinds_, [this] {
+        kinds_.DeleteAllItems();
+        FillKinds();
+    });
+    ShowKind();
 }
 
 // An exchange that the customer has no data of has no name, and is not shown. A kind has the number of its first group.
 void CHistScheduleDlg::FillKinds()
 {
-    HTREEITEM exchange, first;
+    HTREEITEM exchange;
     const CHistSchGroup* before = nullptr;
     for (int number = 0; number < std::ssize(scheduler_.GetGroups()); ++number) {
         const CHistSchGroup& group = *scheduler_.GetGroups()[number];
@@ -100,11 +105,16 @@ void CHistScheduleDlg::FillKinds()
         before = &group;
         if (group.GetExchange().GetName().empty() || isOfKind) continue;
         if (!isOfExchange) exchange = kinds_.InsertItem(group.GetExchange().GetName(), number);
-        const HTREEITEM kind = kinds_.InsertItem(group.GetSymbol().name, number, exchange);
-        if (!first) first = kind;
+        kinds_.InsertItem(group.GetSymbol().name, number, exchange);
         kinds_.Expand(exchange);
     }
-    if (first) kinds_.SelectItem(first);
+}
+
+// The chosen one, or else the first.
+void CHistScheduleDlg::ShowKind()
+{
+    const std::vector<HTREEITEM> exchanges = kinds_.GetChildItems();
+    if (!kinds_.GetSelectedItem() && !exchanges.empty()) kinds_.SelectItem(kinds_.GetChildItems(exchanges[0])[0]);
     FillGroupList();
 }
 

@@ -25,6 +25,7 @@ protected:
 
 private:
     void FillKinds();
+    void ShowKind();
     void FillGroupList();
     void RefreshRow(int row);
     CHistSchGroup* GetGroup(int row) const; // null: there is no such row
