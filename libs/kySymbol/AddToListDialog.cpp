@@ -83,14 +83,17 @@ private:
 
 bool CKYSymbolListMgr::DoSymbolAddUI(CWnd* owner, const CString& symbols, const CString& list)
 {
-    std::vector<CKYSymbolList> lists = GetSymbolLists();
+    const WndPtr<CWnd> window(owner);
+    const std::vector<CKYSymbolList> before = GetSymbolLists();
+    std::vector<CKYSymbolList> lists = before;
     // Callers know the list by its id or by its name.
     const auto chosen =
         std::ranges::find_if(lists, [&](const CKYSymbolList& known) { return known.id == list || known.name == list; });
     const int place = chosen == lists.end() ? 0 : static_cast<int>(chosen - lists.begin());
 
     CAddToListDlg dialog(owner, GetSymbolTableMgr(), lists, symbols, place);
-    if (dialog.DoModal() != DialogResult::Ok || !SetSymbolLists(std::move(lists))) return false;
+    if (dialog.DoModal() != DialogResult::Ok) return false;
+    TakeEdited(window.get(), before, lists);
     TellListsChanged(dialog.IsNewList());
     return true;
 }

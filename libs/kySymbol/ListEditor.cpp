@@ -200,22 +200,35 @@ private:
 };
 } // namespace
 
+// Other main windows go on while a dialog is open. What could not be stored is tried again with the next change.
+void CKYSymbolListMgr::TakeEdited(CWnd* owner, const std::vector<CKYSymbolList>& before,
+                                  const std::vector<CKYSymbolList>& edited)
+{
+    if (!SetSymbolLists(MergeLists(before, edited, GetSymbolLists())))
+        ShowMessage(owner, text::ListNotSaved, MB_ICONSTOP);
+}
+
 bool CKYSymbolListMgr::DoGroupListUI(CWnd* owner, const CString& id)
 {
-    std::vector<CKYSymbolList> lists = GetSymbolLists();
+    const WndPtr<CWnd> window(owner);
+    const std::vector<CKYSymbolList> before = GetSymbolLists();
+    std::vector<CKYSymbolList> lists = before;
     const auto list = std::ranges::find(lists, id, &CKYSymbolList::id);
     if (list == lists.end()) return false;
     CEditListDlg dialog(owner, GetSymbolTableMgr(), lists, *list);
     if (dialog.DoModal() != DialogResult::Ok || dialog.GetList() == *list) return false;
     *list = dialog.GetList();
-    return SetSymbolLists(std::move(lists));
+    TakeEdited(window.get(), before, lists);
+    return true;
 }
 
 bool CKYSymbolListMgr::DoSymbolListUI(CWnd* owner)
 {
+    const WndPtr<CWnd> window(owner);
+    const std::vector<CKYSymbolList> before = GetSymbolLists();
     CSymbolListsDlg dialog(owner, *this);
-    if (dialog.DoModal() != DialogResult::Ok || dialog.GetLists() == GetSymbolLists()) return false;
-    if (!SetSymbolLists(dialog.GetLists())) return false;
+    if (dialog.DoModal() != DialogResult::Ok || dialog.GetLists() == before) return false;
+    TakeEdited(window.get(), before, dialog.GetLists());
     TellListsChanged(true);
     return true;
 }

@@ -8,6 +8,12 @@ namespace
 {
 // Where texts of lists are taken apart, here and by the pages of web servers.
 constexpr const char* kForbidden = ",;:&/\\*?<>|\"'";
+
+const CKYSymbolList* Find(const std::vector<CKYSymbolList>& lists, const CString& id)
+{
+    const auto list = std::ranges::find(lists, id, &CKYSymbolList::id);
+    return list == lists.end() ? nullptr : &*list;
+}
 } // namespace
 
 CString MakeListID()
@@ -24,6 +30,26 @@ void AddMissing(std::vector<CString>& symbols, const std::vector<CString>& added
     for (const CString& symbol : added) {
         if (std::ranges::find(symbols, symbol) == symbols.end()) symbols.push_back(symbol);
     }
+}
+
+std::vector<CKYSymbolList> MergeLists(const std::vector<CKYSymbolList>& before,
+                                      const std::vector<CKYSymbolList>& edited, const std::vector<CKYSymbolList>& now)
+{
+    std::vector<CKYSymbolList> merged;
+    for (const CKYSymbolList& list : edited) {
+        const CKYSymbolList* const old = Find(before, list.id);
+        const CKYSymbolList* const current = Find(now, list.id);
+        const bool isEdited = !old || *old != list;
+        if (isEdited || current) merged.push_back(isEdited ? list : *current);
+        if (!isEdited || !old || !current) continue;
+        std::vector<CString> added = current->lines;
+        std::erase_if(added,
+                      [&](const CString& line) { return std::ranges::find(old->lines, line) != old->lines.end(); });
+        AddMissing(merged.back().lines, added);
+    }
+    for (const CKYSymbolList& list : now)
+        if (!Find(before, list.id)) merged.push_back(list);
+    return merged;
 }
 
 bool CheckListName(CWnd& window, const std::vector<CKYSymbolList>& lists, const CString& name, const CString& id)

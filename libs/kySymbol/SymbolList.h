@@ -104,6 +104,7 @@ public:
     bool DoSymbolAddUI(CWnd* owner, const CString& symbols, const CString& list); // symbols joined with ","
 
 private:
+    void TakeEdited(CWnd* owner, const std::vector<CKYSymbolList>& before, const std::vector<CKYSymbolList>& edited);
     void TellListsChanged(bool isCountChanged) const;
 
     struct Inside;

@@ -263,10 +263,14 @@ bool CKYTitleMgr::DoTitleEditUI(CWnd* owner, const CString& id)
 bool CKYTitleMgr::Change(const std::vector<CKYTitle>& titles)
 {
     if (titles == GetTitles()) return false;
-    titles_.clear();
+    const auto before = std::exchange(titles_, {});
     for (const CKYTitle& title : titles)
         ReplaceTitle(title);
-    if (!SaveTitleList()) return false;
+    if (!SaveTitleList()) {
+        titles_ = before;
+        ShowMessage(GetActiveWindow(), text::ColumnsNotSaved, MB_ICONSTOP);
+        return false;
+    }
     KYSCall(ProgramEvent::TitlesChanged);
     return true;
 }

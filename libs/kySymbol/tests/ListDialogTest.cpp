@@ -3,7 +3,10 @@
 #include "kyRcFile/RcFile.h"
 #include "kySymbol/SymbolList.h"
 #include "kySymbol/tests/TestSource.h"
+#include "resources/texts/Quotes.h"
 #include "testing/Steps.h"
+
+#include <filesystem>
 
 namespace
 {
@@ -104,6 +107,34 @@ TEST_F(ListDialog, AnEditedListKeepsItsOrder)
     input::During({[] { Click("确定"); }}, edit);
     EXPECT_FALSE(isChanged_) << "nothing is new";
     EXPECT_EQ(source_.told, "") << "the caller announces it";
+}
+
+// In another main window, which goes on while the dialog is open.
+TEST_F(ListDialog, WhatIsAddedElsewhereMeanwhileStays)
+{
+    input::During(
+        {[&] {
+             lists_.InsertSymbolList(kFirst, 0, "2303.TW", false);
+             lists_.ImportSymbolLists({{lists_.GetSymbolLists()[1].name, {"2412.TW"}}, {"别处", {"2454.TW"}}});
+             Click("下移");
+         },
+         [] { Click("确定"); }},
+        [&] { isChanged_ = lists_.DoGroupListUI(nullptr, kFirst); });
+    EXPECT_TRUE(isChanged_);
+    EXPECT_EQ(GetLines(kFirst), "2317.TW,2330.TW,2303.TW");
+    EXPECT_EQ(lists_.GetSymbolLists()[1].lines.back(), "2412.TW");
+    EXPECT_EQ(lists_.GetSymbolLists().back().name, "别处");
+}
+
+TEST_F(ListDialog, SaysWhenAChangeCannotBeStored)
+{
+    std::filesystem::create_directories(folder_.GetPath() + "/User/Data/SymbolList.xml/full");
+    CString said;
+    input::During({[] { Click("下移"); }, [] { Click("确定"); }, [&] { said = input::AnswerBox(DialogResult::Ok); }},
+                  [&] { isChanged_ = lists_.DoGroupListUI(nullptr, kFirst); });
+    EXPECT_EQ(said, CString(text::ListNotSaved));
+    EXPECT_TRUE(isChanged_) << "it is there, and is stored later";
+    EXPECT_EQ(GetLines(kFirst), "2317.TW,2330.TW");
 }
 
 TEST_F(ListDialog, ANewListIsToldOnceWithAllOtherChanges)

@@ -5,7 +5,10 @@
 #include "kyRcFile/RcFile.h"
 #include "kyTitle/TitleHolder.h"
 #include "resources/texts/Lists.h"
+#include "resources/texts/Quotes.h"
 #include "testing/Steps.h"
+
+#include <filesystem>
 
 namespace
 {
@@ -113,11 +116,24 @@ TEST_F(Title, AColumnIsAddedByHand)
     input::During({[&] { click("确定"); }}, edit);
     EXPECT_FALSE(isChanged) << "nothing is new";
 
+    // What cannot be stored would be gone at the next start.
+    const CString stored = titles_.GetDefault().GetFieldList();
+    const CString file = folder_.GetPath() + "/User/A123/Data/TitleList.xml";
+    std::filesystem::rename(file, file + ".old");
+    std::filesystem::create_directories(file + "/full");
+    CString said;
+    input::During(
+        {[&] { click("加入->"); }, [&] { click("确定"); }, [&] { said = input::AnswerBox(DialogResult::Ok); }}, edit);
+    EXPECT_EQ(said, CString(text::ColumnsNotSaved));
+    EXPECT_FALSE(isChanged);
+    EXPECT_EQ(titles_.GetDefault().GetFieldList(), stored);
+    std::filesystem::remove_all(file);
+
     // A name that another set has would leave two that look the same.
     titles_.AddNewTitle("own", titles_.GetDefault().GetDispName(), 5, "12");
     CString refusal;
-    input::During({[&] { click("确定"); }, [&] { refusal = input::AnswerBox(DialogResult::Ok); }, [&] { click("取消"); }},
-                  edit);
+    input::During(
+        {[&] { click("确定"); }, [&] { refusal = input::AnswerBox(DialogResult::Ok); }, [&] { click("取消"); }}, edit);
     EXPECT_EQ(refusal, CString(text::ListNameExists));
     EXPECT_FALSE(isChanged);
 }
