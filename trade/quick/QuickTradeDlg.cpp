@@ -142,11 +142,11 @@ void CQuickTradeDlg::OnCancel()
     DestroyWindow();
 }
 
-// What is open at the program's end has its place again as well.
+// What is open at the program's end is stored as well.
 void CQuickTradeDlg::OnDestroy()
 {
     store_.RemoveNotifyWnd(GetSafeHwnd());
-    if (slot_ >= 0 && folder_ == GetUserDataFolder()) store_.SetPlace(slot_, GetWindowPlacement().normal);
+    Store(true);
     slot_ = -1;
     COwnerDrawCaptionDlg::OnDestroy();
 }
@@ -158,7 +158,11 @@ void CQuickTradeDlg::Store(bool isShown)
     CQTModeData& settings = window_->GetSettings();
     settings.index = slot_;
     settings.show = isShown;
-    CQuickSettings::WritePlace(settings, GetWindowPlacement().normal);
+    const CRect place = GetWindowPlacement().normal;
+    settings.xpt = place.left;
+    settings.ypt = place.top;
+    settings.cx = place.Width();
+    settings.cy = place.Height();
     store_.Set(settings, GetSafeHwnd());
 }
 

@@ -48,20 +48,6 @@ void CQuickSettings::Load()
     if (GetStockMgr()) GetStockMgr()->TellFileTrouble(trouble, text::QuickTradeSettings);
 }
 
-void CQuickSettings::WritePlace(CQTModeData& settings, const CRect& place)
-{
-    settings.xpt = place.left;
-    settings.ypt = place.top;
-    settings.cx = place.Width();
-    settings.cy = place.Height();
-}
-
-void CQuickSettings::SetPlace(int bar, const CRect& place)
-{
-    WritePlace(*bars_.at(bar), place);
-    Save();
-}
-
 void CQuickSettings::Set(const CQTModeData& settings, HWND source)
 {
     if (settings.index < 0 || settings.index >= std::ssize(bars_)) return;

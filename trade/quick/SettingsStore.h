@@ -22,8 +22,6 @@ public:
     const CQTModeData& Get(int bar) const { return *bars_[bar]; }
     const CString& GetFolder() const { return folder_; }
     void Set(const CQTModeData& settings, HWND source = {}); // of the bar that they name; stored at once
-    void SetPlace(int bar, const CRect& place);              // nothing else
-    static void WritePlace(CQTModeData& settings, const CRect& place);
 
     bool AddNotifyWnd(HWND window) { return windows_.Add(window); }
     bool RemoveNotifyWnd(HWND window) { return windows_.Remove(window); }

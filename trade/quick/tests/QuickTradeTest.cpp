@@ -321,6 +321,16 @@ TEST_F(QuickTrade, SettingsHoldForAllWindowsAndSurvive)
     EXPECT_TRUE(stored.Get(1).show && !stored.Get(2).show);
 }
 
+TEST_F(QuickTrade, ALadderThatIsOpenAtTheProgramsEndKeepsItsProductAndVolume)
+{
+    OpenReady("2330.TW");
+    Window().GetQuickBar().SetVolume(3);
+    GetProgram().Restart();
+    CQuickSettings stored([]() -> std::unique_ptr<CQTModeData> { return std::make_unique<CQTModeData5>(); });
+    stored.Load();
+    EXPECT_EQ(std::tuple(stored.Get(0).lastProdID, stored.Get(0).lastVol), std::tuple("2330.TW", 3));
+}
+
 TEST(QuickTradeSettings, OnceKeysHaveTradedAClickIsOneOrderAgain)
 {
     CQTModeData5 settings;
