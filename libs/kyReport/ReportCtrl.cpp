@@ -1,5 +1,8 @@
 #include "kyReport/ReportCtrl.h"
 
+#include "core/Thread.h"
+#include "kyReport/Items.h"
+
 CRevUvezudAzev::CRevUvezudAzev() { SetPaintManager(std::make_shared<CRirEdiDodirAvi>()); }
 
 CXTPReportRecord& CRevUvezudAzev::AddRecord2(CXTPReportRecords::Ptr record, Where where)
@@ -33,6 +36,21 @@ void CRevUvezudAzev::SetColorSet(std::optional<int> colorKind)
     followsColorSet_ = colorKind.has_value();
     if (auto* const look = dynamic_cast<CRirEdiDodirAvi*>(&GetPaintManager())) look->SetColorKind(colorKind);
     Populate();
+}
+
+void CRevUvezudAzev::OnMouseMove(Keys keys, CPoint at)
+{
+    CXTPReportControl::OnMouseMove(keys, at);
+    const ReportCell cell = HitTest(at);
+    const auto* const buttons = dynamic_cast<const CVazRecItemButton*>(cell.item);
+    const std::pair aim(cell.row, buttons ? buttons->HitTest(cell) : -1);
+    if (std::exchange(aim_, aim) != aim) aimedAt_ = aim.second >= 0 ? GetTickCount() : 0;
+}
+
+bool CRevUvezudAzev::IsAtHand() const
+{
+    constexpr int kFromAimToClick = 500; // milliseconds
+    return HasCapture() || GetTickCount() < aimedAt_ + kFromAimToClick;
 }
 
 void CRevUvezudAzev::OnBeforeDraw(const ReportCell& cell)

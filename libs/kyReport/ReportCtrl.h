@@ -26,6 +26,9 @@ public:
 
     void ToggleCheckItem(int row, int itemIndex);
 
+    // He holds the mouse in it, or has only just aimed at a button: his click means the row that he sees there now.
+    bool IsAtHand() const;
+
     void HandleFocusRow(int row) { SetFocusedRow(row); }
     void AdjustColWidth(Fit fit, Yielding yielding = {}) { FitColumns(fit, {yielding}); }
 
@@ -35,10 +38,13 @@ public:
 
 protected:
     void OnBeforeDraw(const ReportCell& cell) override;
+    void OnMouseMove(Keys keys, CPoint at) override;
 
 private:
     CCustomReportHeader header_{*this};
     bool followsColorSet_ = false;
+    std::pair<int, int> aim_{-1, -1}; // the row and the button under the mouse
+    std::int64_t aimedAt_ = 0;        // when it came there; 0: there is none
 };
 
 void SetKyColorSet(CWnd& window, std::optional<int> colorKind); // of all reports in it

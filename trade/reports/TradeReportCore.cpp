@@ -56,8 +56,8 @@ bool CTradeReportCore::OnCreate()
 {
     constexpr CSize kPicture{48, 16};
     const CBitmap pictures(bitmap::MarketButtons);
-    // Other rows would end the click that he has begun on one.
-    requests_.DelayWhile([this] { return orders_.report.HasCapture() || fills_.report.HasCapture(); });
+    // Other rows would end the click that he has begun on one, or get the one that he is about to make.
+    requests_.DelayWhile([this] { return orders_.report.IsAtHand() || fills_.report.IsAtHand(); });
     for (int place = 0; place < std::ssize(markets_); ++place) {
         const CString name = kMarketNames[place];
         if (!CreateButton(markets_[place], kFirstMarket.value + place, name, {.icon = true})) return false;

@@ -236,8 +236,7 @@ void CTradeReportCore::SwitchToPendingAccount()
 void CTradeReportCore::OnBlink()
 {
     ShowPendingMark();
-    const bool isBusy =
-        !changing_.empty() || orders_.report.HasCapture() || !orders_.rows.CollectCheckedOrders().empty();
+    const bool isBusy = !changing_.empty() || orders_.report.IsAtHand() || !orders_.rows.CollectCheckedOrders().empty();
     if (!isBusy && GetLoginInfo().reportOptions & kReportSwitchesAccount) SwitchToPendingAccount();
 }
 

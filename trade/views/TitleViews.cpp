@@ -225,11 +225,13 @@ bool CViewStrategyTitleBase::IsHeld() const
 {
     return std::ranges::any_of(message::GetDescendants(GetSafeHwnd()), [](HWND each) {
         const CWnd* const window = FromHandle(each);
-        return window && window->HasCapture();
+        const auto* const report = dynamic_cast<const CRevUvezudAzev*>(window);
+        return report ? report->IsAtHand() : window && window->HasCapture();
     });
 }
 
-// All rows are made anew, so a click that has begun would come to nothing.
+// All rows are made anew: a click that has begun would come to nothing, and one that he is about to make would mean
+// another row.
 void CViewStrategyTitleBase::TakeAnswers()
 {
     constexpr int kNextLook = 30;

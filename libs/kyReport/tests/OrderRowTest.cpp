@@ -160,6 +160,15 @@ TEST_F(OrderRows, ADoubleClickNeitherDeletesNorSendsTwice)
     EXPECT_EQ(told, (Texts{"0:6905", "1:6907"}));
 }
 
+// A row that came above would put another order under the click that he is about to make.
+TEST_F(OrderRows, AReportIsAtHandWhileHeAimsAtAButton)
+{
+    input::Move(report, At(0, Delete));
+    EXPECT_TRUE(report.IsAtHand());
+    input::Move(report, At(0, Product));
+    EXPECT_FALSE(report.IsAtHand());
+}
+
 TEST_F(OrderRows, InVirtualModeAButtonIsAsItsOwnRowHasIt)
 {
     const auto row = std::make_shared<CStockTradeRec>();
