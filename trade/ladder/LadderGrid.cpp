@@ -44,6 +44,7 @@ void CLadderGrid::Forget()
     drawn_.clear();
     pressed_.reset();
     aimed_ = {};
+    approach_.Stop();
 }
 
 void CLadderGrid::PinEnds(bool pin)
@@ -220,8 +221,12 @@ void CLadderGrid::Tell(const Place& place, LadderGesture gesture)
 
 void CLadderGrid::OnMouseMove(Keys keys, CPoint at)
 {
+    constexpr int kFromAimToClick = 500;
     CRevUvezudAzev::OnMouseMove(keys, at);
-    Hover(FindPlace(at));
+    const Place place = FindPlace(at);
+    const bool isUsable = trader_.IsClickable(place.column, place.price) || IsButtonThere(place);
+    if (place != hovered_ && isUsable) approach_.StartOnce(kFromAimToClick);
+    Hover(place);
 }
 
 void CLadderGrid::OnMouseLeave()

@@ -27,6 +27,7 @@ public:
     int GetBestWidth(int textHeight) const; // in which no text is cut
     std::vector<int> GetVisibleRows() const;
     bool IsHeld() const { return HasCapture() || calm_.IsRunning(); } // or may be in the middle of a double click
+    bool IsAimedAt() const { return approach_.IsRunning(); }          // the mouse has only just come to a price
     void RenewHover();                                                // rows have moved under the mouse
     void OnWindowActivated();                                         // the one on top of all
 
@@ -84,6 +85,7 @@ private:
     std::vector<Place> flashing_;
     CTimer flash_{this, &CLadderGrid::EndFlash};
     CTimer calm_{this, &CLadderGrid::EndCalm};
+    CTimer approach_{this, &CLadderGrid::EndCalm};
     Place aimed_;                    // the last one that was pressed
     CTimer activation_{this, [] {}}; // that it runs out is all
     int pinned_ = 0;

@@ -220,9 +220,10 @@ void CQTPriceWnd::OnPaint()
     }
 }
 
+// No other price comes under the mouse just before he clicks.
 void CQTPriceWnd::CenterLastPrice()
 {
-    if (grid_->IsHeld()) {
+    if (grid_->IsHeld() || grid_->IsAimedAt()) {
         mustCentre_ = true;
         return UpdateRows();
     }

@@ -91,6 +91,9 @@ TEST_F(QuickTrade, TheRowsStandStillForADoubleClick)
     Window().GetSettings().dblClk = true;
     const double price = PriceAt(5);
     const CPoint at = At(LadderCell::Depth, Buy, 5);
+    for (const int x : {at.x + 1, at.x}) // it may have been there before
+        input::Move(Ladder().GetGrid(), {x, at.y});
+    EXPECT_TRUE(Ladder().GetGrid().IsAimedAt()); // he is about to click
     input::Click(Ladder().GetGrid(), at);
     EXPECT_TRUE(Ladder().GetGrid().IsHeld()); // a second click may follow
     EXPECT_TRUE(QueryOrders(kStocks).empty());
