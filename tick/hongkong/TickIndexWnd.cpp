@@ -139,10 +139,17 @@ int CTickIndexWnd::OnNotify(const RvNotify& notify)
 void CTickIndexWnd::ShowMenu()
 {
     CMenu menu;
-    const int count = std::min<int>(static_cast<int>(choices_.size()), cmd::ChooseIndex.last - cmd::ChooseIndex.first + 1);
+    const std::vector<SymbolInfo> offered = choices_; // the symbol or the groups may change under the menu
+    const int count =
+        std::min<int>(static_cast<int>(choices_.size()), cmd::ChooseIndex.last - cmd::ChooseIndex.first + 1);
     for (int place = 0; place < count; ++place)
         menu.Append(EscapeMenuText(choices_[place].name), CommandId{cmd::ChooseIndex.first + place});
-    if (count > 0) menu.TrackPopupMenu(button_.GetWindowRect().TopLeft(), *this);
+    const WndPtr<CTickIndexWnd> self(this);
+    const std::optional<CommandId> chosen = menu.ChooseFromPopupMenu(button_.GetWindowRect().TopLeft(), *this);
+    if (!chosen || !self) return;
+    const CString& id = offered[chosen->value - cmd::ChooseIndex.first].id;
+    const auto place = std::ranges::find(choices_, id, &SymbolInfo::id);
+    if (place != choices_.end()) Choose(static_cast<int>(place - choices_.begin()));
 }
 
 // --- Painting
