@@ -1,6 +1,7 @@
 #include "kySymbol/ListNames.h"
 
 #include "core/Cipher.h"
+#include "core/Merge.h"
 #include "resources/texts/Lists.h"
 #include "ui/MessageBox.h"
 
@@ -8,12 +9,6 @@ namespace
 {
 // Where texts of lists are taken apart, here and by the pages of web servers.
 constexpr const char* kForbidden = ",;:&/\\*?<>|\"'";
-
-const CKYSymbolList* Find(const std::vector<CKYSymbolList>& lists, const CString& id)
-{
-    const auto list = std::ranges::find(lists, id, &CKYSymbolList::id);
-    return list == lists.end() ? nullptr : &*list;
-}
 } // namespace
 
 CString MakeListID()
@@ -35,20 +30,16 @@ void AddMissing(std::vector<CString>& symbols, const std::vector<CString>& added
 std::vector<CKYSymbolList> MergeLists(const std::vector<CKYSymbolList>& before,
                                       const std::vector<CKYSymbolList>& edited, const std::vector<CKYSymbolList>& now)
 {
-    std::vector<CKYSymbolList> merged;
-    for (const CKYSymbolList& list : edited) {
-        const CKYSymbolList* const old = Find(before, list.id);
-        const CKYSymbolList* const current = Find(now, list.id);
-        const bool isEdited = !old || *old != list;
-        if (isEdited || current) merged.push_back(isEdited ? list : *current);
-        if (!isEdited || !old || !current) continue;
+    std::vector<CKYSymbolList> merged = MergeEdits(before, edited, now, &CKYSymbolList::id);
+    for (CKYSymbolList& list : merged) {
+        const CKYSymbolList* const old = FindEntry(before, list, &CKYSymbolList::id);
+        const CKYSymbolList* const current = FindEntry(now, list, &CKYSymbolList::id);
+        if (!old || !current) continue;
         std::vector<CString> added = current->lines;
         std::erase_if(added,
                       [&](const CString& line) { return std::ranges::find(old->lines, line) != old->lines.end(); });
-        AddMissing(merged.back().lines, added);
+        AddMissing(list.lines, added);
     }
-    for (const CKYSymbolList& list : now)
-        if (!Find(before, list.id)) merged.push_back(list);
     return merged;
 }
 

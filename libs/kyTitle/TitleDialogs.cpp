@@ -1,4 +1,5 @@
 #include "KYSProxy/KYSProxy.h"
+#include "core/Merge.h"
 #include "kyTitle/Title.h"
 #include "resources/dialogs/Lists.h"
 #include "resources/texts/Lists.h"
@@ -235,8 +236,10 @@ private:
 
 bool CKYTitleMgr::DoTitleListUI(CWnd* owner)
 {
+    const std::vector<CKYTitle> before = GetTitles();
     CTitleSetsDlg dialog(owner, *this);
-    return dialog.DoModal() == DialogResult::Ok && Change(dialog.GetTitles());
+    if (dialog.DoModal() != DialogResult::Ok) return false;
+    return Change(MergeEdits(before, dialog.GetTitles(), GetTitles(), &CKYTitle::GetID));
 }
 
 bool CKYTitleMgr::DoTitleNewUI(CWnd* owner)
@@ -244,19 +247,21 @@ bool CKYTitleMgr::DoTitleNewUI(CWnd* owner)
     std::vector<CKYTitle> titles = GetTitles();
     CEditTitleDlg dialog(owner, *this, titles, MakeTitle());
     if (dialog.DoModal() != DialogResult::Ok) return false;
+    titles = GetTitles();
     titles.push_back(dialog.GetTitle());
     return Change(titles);
 }
 
 bool CKYTitleMgr::DoTitleEditUI(CWnd* owner, const CString& id)
 {
-    std::vector<CKYTitle> titles = GetTitles();
+    const std::vector<CKYTitle> before = GetTitles();
+    std::vector<CKYTitle> titles = before;
     const auto title = std::ranges::find(titles, id, &CKYTitle::GetID);
     if (title == titles.end()) return false;
     CEditTitleDlg dialog(owner, *this, titles, *title);
     if (dialog.DoModal() != DialogResult::Ok) return false;
     *title = dialog.GetTitle();
-    return Change(titles);
+    return Change(MergeEdits(before, titles, GetTitles(), &CKYTitle::GetID));
 }
 
 // Told once, and only when something is new.

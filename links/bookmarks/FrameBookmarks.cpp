@@ -1,6 +1,7 @@
 #include "links/bookmarks/FrameBookmarks.h"
 
 #include "base/Placeholders.h"
+#include "core/Merge.h"
 #include "frame/GuestMessages.h"
 #include "frame/LinkOpener.h"
 #include "frame/MainFrame.h"
@@ -185,9 +186,11 @@ void CFrameBookmarks::OnGroupChosen()
     frame_.SetFocus();
 }
 
-void CFrameBookmarks::Save(const BookmarkGroups& groups, Change change)
+// Another window, or another machine of his, may have changed the groups while he was asked.
+void CFrameBookmarks::Save(const BookmarkGroups& before, const BookmarkGroups& groups, Change change)
 {
-    if (SaveBookmarkGroups(groups, &frame_)) ReloadEverywhere(frame_.GetFrameManager(), change);
+    const BookmarkGroups merged = MergeEdits(before, groups, LoadBookmarkGroups(), &CBookmarkItem::text);
+    if (SaveBookmarkGroups(merged, &frame_)) ReloadEverywhere(frame_.GetFrameManager(), change);
 }
 
 void CFrameBookmarks::AddPage()
@@ -198,7 +201,8 @@ void CFrameBookmarks::AddPage()
     CSingleDBChecker guard;
     if (!guard.Check(&frame_)) return;
 
-    BookmarkGroups groups = LoadBookmarkGroups();
+    const BookmarkGroups before = LoadBookmarkGroups();
+    BookmarkGroups groups = before;
     if (!HasShownGroup(groups)) return;
     const int shown = bar_.GetChosenGroup();
     CAddBookmarkDlg dialog(&frame_, groups[shown], page->GetTitle());
@@ -209,7 +213,7 @@ void CFrameBookmarks::AddPage()
         return;
     }
     dialog.GetFolder().items.push_back({.text = dialog.GetName(), .link = link, .items = {}});
-    Save(groups, Change::Contents);
+    Save(before, groups, Change::Contents);
 }
 
 void CFrameBookmarks::AddGroup()
@@ -234,7 +238,8 @@ void CFrameBookmarks::RenameGroup()
 {
     CSingleDBChecker guard;
     if (!guard.Check(&frame_)) return;
-    BookmarkGroups groups = LoadBookmarkGroups();
+    const BookmarkGroups before = LoadBookmarkGroups();
+    BookmarkGroups groups = before;
     if (!HasShownGroup(groups)) return;
     const int shown = bar_.GetChosenGroup();
     CBookmarkNameDlg dialog(&frame_, groups[shown].text, CBookmarkNameDlg::Mode::RenameGroup);
@@ -244,19 +249,19 @@ void CFrameBookmarks::RenameGroup()
         return;
     }
     groups[shown].text = dialog.GetName();
-    Save(groups, Change::Contents);
+    Save(before, groups, Change::Contents);
 }
 
-// Another window, or another machine of his, may change the groups while he is asked.
 void CFrameBookmarks::DeleteGroup()
 {
     const CString name = groups_[bar_.GetChosenGroup()].text;
     if (ShowMessage(&frame_, text::ConfirmDelete, MB_YESNO | MB_ICONQUESTION) != DialogResult::Yes) return;
-    BookmarkGroups groups = LoadBookmarkGroups();
-    const std::optional<int> group = FindBookmarkGroup(groups, name);
+    const BookmarkGroups before = LoadBookmarkGroups();
+    const std::optional<int> group = FindBookmarkGroup(before, name);
     if (!group) return;
+    BookmarkGroups groups = before;
     groups.erase(groups.begin() + *group);
-    Save(groups, Change::Order);
+    Save(before, groups, Change::Order);
 }
 
 void CFrameBookmarks::OrderGroups()
@@ -265,7 +270,7 @@ void CFrameBookmarks::OrderGroups()
     if (!guard.Check(&frame_)) return;
     const BookmarkGroups groups = LoadBookmarkGroups();
     CBookmarkBarOrderDlg dialog(&frame_, groups, bar_.GetChosenGroup());
-    if (dialog.DoModal() == DialogResult::Ok) Save(dialog.Reorder(groups), Change::Order);
+    if (dialog.DoModal() == DialogResult::Ok) Save(groups, dialog.Reorder(groups), Change::Order);
 }
 
 void CFrameBookmarks::EditGroup()
@@ -275,5 +280,5 @@ void CFrameBookmarks::EditGroup()
     const BookmarkGroups groups = LoadBookmarkGroups();
     if (!HasShownGroup(groups)) return;
     CBookmarkBarSetupDlg dialog(&frame_, groups, bar_.GetChosenGroup());
-    if (dialog.DoModal() == DialogResult::Ok) Save(dialog.GetGroups(), Change::Contents);
+    if (dialog.DoModal() == DialogResult::Ok) Save(groups, dialog.GetGroups(), Change::Contents);
 }

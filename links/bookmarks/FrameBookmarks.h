@@ -49,7 +49,7 @@ private:
     void DeleteGroup();
     void OrderGroups();
     void EditGroup();
-    void Save(const BookmarkGroups& groups, Change change);
+    void Save(const BookmarkGroups& before, const BookmarkGroups& groups, Change change);
 
     CMainFrame& frame_;
     CBookmarkBar bar_;

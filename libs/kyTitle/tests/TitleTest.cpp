@@ -104,13 +104,17 @@ TEST_F(Title, AColumnIsAddedByHand)
     const auto edit = [&] { isChanged = titles_.DoTitleEditUI(nullptr, "_1"); };
     const CString before = titles_.GetDefault().GetFieldList();
     input::During({[&] { click("加入->"); },
-                   [&] { click("上移"); },
+                   [&] {
+                       titles_.AddNewTitle("elsewhere", "别处", 5, "12"); // by a page of another main window
+                       click("上移");
+                   },
                    [&] {
                        input::SavePicture(*GetActiveWindow(), "edit title set");
                        click("确定");
                    }},
                   edit);
     EXPECT_TRUE(isChanged);
+    EXPECT_TRUE(titles_.GetTitle("elsewhere"));
     EXPECT_EQ(titles_.GetDefault().GetFieldList(), "47," + before) << "the first field of the first group";
 
     input::During({[&] { click("确定"); }}, edit);

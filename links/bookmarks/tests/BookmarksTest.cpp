@@ -185,6 +185,22 @@ TEST_F(Bookmarks, ThePageInFrontIsAddedToAFolder)
     EXPECT_EQ(LoadBookmarkGroups()[0].items[1].items[2].link, "page://[Kyro.USER]\\Page\\C.kyp");
 }
 
+TEST_F(Bookmarks, WhatAnotherMainWindowChangesMeanwhileStays)
+{
+    Open("C");
+    input::During({[] {
+                      BookmarkGroups groups = LoadBookmarkGroups();
+                      groups.pop_back();
+                      groups.back().items.push_back({.text = "别处", .link = "module://3", .items = {}});
+                      groups.push_back(Folder("新", {}));
+                      EXPECT_TRUE(SaveBookmarkGroups(groups, nullptr));
+                      input::PressKey(VK_RETURN);
+                  }},
+                  [this] { Run(cmd::AddBookmark); });
+    EXPECT_EQ(ToText(LoadBookmarkGroups()),
+              "常用(甲 夹(乙 内(丙)) C) 书签列(1)() 书签列(2)() 书签列(3)() 书签列(4)(别处) 新()");
+}
+
 TEST_F(Bookmarks, AFullFolderTakesNoMore)
 {
     BookmarkGroups groups = {Folder("满", {})};
