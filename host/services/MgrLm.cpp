@@ -157,8 +157,10 @@ void CMgrLm::SetTradeConnState(int index, TradeState state)
     MainLog.Info("The trading service %s has the state %d", tsid, static_cast<int>(state));
     object->SetState(state);
     if (state == TradeState::Ready) {
+        // One for all markets has a list for each of them as soon as its holdings come.
         for (const AccInfo& account : object->GetAccounts())
-            KYSAddTSAccount(tsid, static_cast<int>(account.kind), account.tradeID);
+            if (account.kind != AccountKind::Any)
+                KYSAddTSAccount(tsid, static_cast<int>(account.kind), account.tradeID);
         KYSSetTSStatus(tsid, true);
         messages_.ConnectService(*object);
     } else if (state == TradeState::Disconnected) {

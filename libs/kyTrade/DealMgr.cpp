@@ -171,12 +171,16 @@ TradeState CDealMgr::TradeConnState(const CString& service) const
 
 // --- Accounts
 
+// One that serves all markets is named by the market that was asked for.
 std::vector<AccInfo> CDealMgr::GetAccounts(AccountKind market, const CString& service) const
 {
     const std::shared_ptr<ITSObject> object = GetTSObject(service);
     std::vector<AccInfo> accounts = object ? object->GetAccounts() : std::vector<AccInfo>();
-    std::erase_if(accounts,
-                  [market](const AccInfo& account) { return !(GetMarketMask(account.kind) & GetMarketMask(market)); });
+    const bool isOne = market != AccountKind::Any;
+    const unsigned traded = isOne ? GetMarketMask(market) & GetSupportTrade(service) : ~0U;
+    std::erase_if(accounts, [traded](const AccInfo& account) { return !(GetMarketMask(account.kind) & traded); });
+    for (AccInfo& account : accounts)
+        if (isOne) account.kind = market;
     return accounts;
 }
 

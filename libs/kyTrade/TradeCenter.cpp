@@ -38,7 +38,13 @@ void CAccountQueries::SetQueryData() { Ask(AccountKind::Any, {}); }
 
 void CAccountQueries::Ask(AccountKind market, const CString& account)
 {
+    using enum AccountKind;
     if (listeners_ == 0 || !DealMgr() || !DealMgr()->IsLoggedIn()) return;
+    if (market == Any) {
+        for (const AccountKind each : {Securities, Futures, HongKong})
+            Ask(each, account);
+        return;
+    }
     for (const AccInfo& known : DealMgr()->GetAccounts(market)) {
         if (!account.empty() && known.tradeID != account) continue;
         auto query = std::ranges::find_if(queries_, [&known](const Query& one) {
@@ -142,19 +148,19 @@ RequestPtr CServiceCenter::MakeRequest(ITSObject& object, AccountKind market) co
 void CServiceCenter::TakeResult(const AccInfo& account, const ResultPtr& result)
 {
     std::optional<ITSResultHolding> holdings = LmpResult_QueryHolding(result);
-    if (holdings) holdings_[account.tradeID] = std::move(*holdings);
+    if (holdings) holdings_[{account.kind, account.tradeID}] = std::move(*holdings);
     windows_.Send(WM_HOLDINGSREADY(account.tradeID, holdings.has_value()));
 }
 
 void CServiceCenter::Forget()
 {
     for (const auto& [account, holdings] : std::exchange(holdings_, {}))
-        windows_.Send(WM_HOLDINGSREADY(account, false));
+        windows_.Send(WM_HOLDINGSREADY(account.second, false));
 }
 
-std::optional<LMP_HOLDING_RECORD> CServiceCenter::GetQueryData(const CString& account, const CString& symbol) const
+std::optional<LMP_HOLDING_RECORD> CServiceCenter::GetQueryData(const AccInfo& account, const CString& symbol) const
 {
-    const auto holdings = holdings_.find(account);
+    const auto holdings = holdings_.find({account.kind, account.tradeID});
     if (holdings == holdings_.end()) return std::nullopt;
     const auto found = std::ranges::find(holdings->second, symbol, &LMP_HOLDING_RECORD::StockID);
     if (found != holdings->second.end()) return *found;

@@ -87,7 +87,7 @@ public:
 
     void QueryStockHolding(const CString& account) { Ask(AccountKind::Any, account); }
     // None before the first answer; all is 0 when the account holds none of it.
-    std::optional<LMP_HOLDING_RECORD> GetQueryData(const CString& account, const CString& symbol) const;
+    std::optional<LMP_HOLDING_RECORD> GetQueryData(const AccInfo& account, const CString& symbol) const;
 
     void QueryCreditAmount(const CString& account);                            // WM_CREDITREADY follows
     std::optional<CreditAmount> GetCreditAmount(const CString& account) const; // none before the first answer
@@ -99,6 +99,6 @@ private:
     void TakeResult(const AccInfo& account, const ResultPtr& result) override;
     void Forget() override;
 
-    std::map<CString, ITSResultHolding> holdings_;
-    std::unique_ptr<CCredits> credits_; // from the first question on
+    std::map<std::pair<AccountKind, CString>, ITSResultHolding> holdings_; // both markets may know the same id
+    std::unique_ptr<CCredits> credits_;                                    // from the first question on
 };

@@ -3,6 +3,7 @@
 #include "KYLog/KYLog.h"
 #include "KYSProxy/KYSProxy.h"
 #include "LmProxy2/Queries.h"
+#include "kyTrade/DealMgr.h"
 
 #include <cstdlib>
 
@@ -53,10 +54,13 @@ void CTradeSvcKyw2::StopProcTradeData()
 
 void CTradeSvcKyw2::MarkHoldingPending(AccountKind kind, const CString& account)
 {
-    if (!service_) return;
-    for (const AccInfo& each : service_->GetAccounts())
-        if ((kind == AccountKind::Any || each.kind == kind) && (account.empty() || each.tradeID == account))
-            pendingHoldings_.emplace(each.kind, each.tradeID);
+    using enum AccountKind;
+    if (!service_ || !DealMgr()) return;
+    for (const AccountKind market : {Securities, Futures, HongKong}) {
+        if (kind != Any && kind != market) continue;
+        for (const AccInfo& each : DealMgr()->GetAccounts(market, service_->GetConfig().GetID()))
+            if (account.empty() || each.tradeID == account) pendingHoldings_.emplace(market, each.tradeID);
+    }
 }
 
 // What is wished while requests run waits for them, so a burst of fills asks once.
@@ -69,8 +73,12 @@ void CTradeSvcKyw2::OnSecond()
         nextHoldings_ = GetTickCount() + kHoldingsPeriod;
         MarkHoldingPending(AccountKind::Any, {});
     }
-    for (const auto& [kind, id] : std::exchange(pendingHoldings_, {}))
-        if (const std::optional<AccInfo> account = service_->FindAccount(kind, id)) UpdateHolding(*account);
+    for (const auto& [kind, id] : std::exchange(pendingHoldings_, {})) {
+        std::optional<AccInfo> account = service_->FindAccount(kind, id);
+        if (!account) continue;
+        account->kind = kind;
+        UpdateHolding(*account);
+    }
 }
 
 void CTradeSvcKyw2::SetTDate(const CString& service, const LmTradingDate& day)

@@ -154,16 +154,24 @@ void CActReportWnd::OnMsgNews(MsgKind kind, const CMsgSymbol& subscription)
 void CActReportWnd::AskForOrders(const AccountKey& key)
 {
     constexpr int kPatience = 2; // seconds
-    const auto& [tsid, market, id] = key;
+    const auto& [tsid, owner, id] = key;
     Account& account = accounts_[key];
+    if (account.isAsking || account.waiting.empty()) return;
+    // An account may serve all markets, and each has a list of its own.
+    const auto getMarket = [owner](const COrder& report) {
+        return owner != AccountKind::Any ? owner : std::max(GetAccountKind(report.TT), AccountKind::Securities);
+    };
+    const AccountKind market = getMarket(account.waiting.front());
     const std::optional<LMP_ACCOUNT_INFO> who = DealMgr()->BuildRequestAccInfo(market, id, tsid);
-    if (account.isAsking || account.waiting.empty() || !who) return;
+    if (!who) return;
     account.isAsking = true;
     const std::shared_ptr<ITSObject> service = DealMgr()->GetTSObject(tsid);
     const RequestPtr request = LmpRequest_QueryAll(*service, market);
     request->SetAccountInfo(*who);
     const int session = service->GetSession();
-    const std::size_t count = account.waiting.size();
+    const auto others =
+        std::ranges::find_if(account.waiting, [&](const COrder& report) { return getMarket(report) != market; });
+    const auto count = static_cast<std::size_t>(others - account.waiting.begin());
     requests_.Ask(request, kPatience, [=, this](const ResultPtr& result) {
         Account& asked = accounts_[key];
         asked.isAsking = false;

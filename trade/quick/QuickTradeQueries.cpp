@@ -87,8 +87,7 @@ void CQuickTradeWnd::OnHoldings(const CString& account, bool isKnown)
 void CQuickTradeWnd::SetHoldings()
 {
     const bool isStock = account_ && !symbol_.empty() && deal_ == Lm_DEAL::Stock;
-    stockPanel_->SetHolding(isStock ? DealMgr()->GetServiceCenter().GetQueryData(account_->tradeID, symbol_)
-                                    : std::nullopt);
+    stockPanel_->SetHolding(isStock ? DealMgr()->GetServiceCenter().GetQueryData(*account_, symbol_) : std::nullopt);
 }
 
 std::vector<CString> CQuickTradeWnd::GetProductLists() const

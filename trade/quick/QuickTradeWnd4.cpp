@@ -139,7 +139,7 @@ OrderArray CQuickTradeWnd4::Renew(int price, Lm_BS side)
 void CQuickTradeWnd4::SetHoldingVol2Edit()
 {
     if (!GetAccount() || GetAccount()->kind != AccountKind::Securities) return;
-    const auto holding = DealMgr()->GetServiceCenter().GetQueryData(GetAccount()->tradeID, GetSymbol());
+    const auto holding = DealMgr()->GetServiceCenter().GetQueryData(*GetAccount(), GetSymbol());
     const int lots = holding ? std::abs(holding->Cash.today) / std::max(holding->LotShares, 1) : 0;
     OrderWindowLog.Info("CQuickTradeWnd4::SetHoldingVol2Edit (%d)", lots);
     if (lots > 0) GetQuickBar().SetVolume(lots);

@@ -335,7 +335,7 @@ TEST_F(Road, TheCentersFollowReportsAndForgetAtTheLogout)
     CServiceCenter& holdings = DealMgr()->GetServiceCenter();
     deals.AddNotifyWnd(listener.GetSafeHwnd());
     holdings.AddNotifyWnd(listener.GetSafeHwnd());
-    const CString account = GetAccount(kStocks).tradeID;
+    const AccInfo account = GetAccount(kStocks);
     COrder order = MakeOrder("2317.TW", Buy, 1000, COrderUtil::GetFitPrice(GetKey("2317.TW"), Buy));
     Send(order);
     EXPECT_TRUE(Await([&] { return deals.GetQueryData(CTradeCenter::Rows::Fills, "2317.TW").size() == 1; }));
@@ -344,6 +344,24 @@ TEST_F(Road, TheCentersFollowReportsAndForgetAtTheLogout)
     LogOut();
     EXPECT_TRUE(deals.GetQueryData(CTradeCenter::Rows::Orders).empty());
     EXPECT_FALSE(holdings.GetQueryData(account, "2317.TW"));
+}
+
+// Its futures orders were asked for among the stocks.
+TEST_F(Road, AnAccountForAllMarketsIsAskedForEach)
+{
+    AccInfo account = GetAccount(AccountKind::Futures);
+    CAInfo certificate = GetObject().GetCAInfo(account.kind, account.tradeID).value();
+    account.kind = certificate.kind = AccountKind::Any;
+    GetObject().ResetAccounts();
+    GetObject().AddAccount(account);
+    GetObject().AddCAInfo(certificate);
+
+    const CListener listener;
+    CTradeCenter& deals = DealMgr()->GetTradeCenter();
+    deals.AddNotifyWnd(listener.GetSafeHwnd());
+    COrder order = MakeOrder("FIMTX*1.TF", Buy, 1);
+    EXPECT_EQ(Send(order).accepted, 1);
+    EXPECT_TRUE(Await([&] { return deals.GetQueryData(CTradeCenter::Rows::Orders).size() == 1; }));
 }
 
 TEST_F(Road, TheRequestsOfASessionAreUnderstood)
