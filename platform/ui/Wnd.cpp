@@ -7,6 +7,7 @@
 #include "ui/inside/WindowWidget.h"
 
 #include <QGuiApplication>
+#include <QPointer>
 #include <QWindow>
 #include <cassert>
 #include <exception>
@@ -21,6 +22,18 @@ Qt::WindowFlags GetKind(const CreateStruct& create)
     kind.setFlag(Qt::FramelessWindowHint, (create.style & WS_POPUP) && !(create.style & WS_CAPTION));
     kind.setFlag(Qt::WindowStaysOnTopHint, create.topmost);
     return kind;
+}
+
+// A desktop that learns of a short hiding only after the window is shown again forgets that it stands above all others.
+// The toolkit makes the desktop a new window when the flags change.
+void HideTopmost(QWidget& widget)
+{
+    const bool wasSeen = widget.windowHandle() && widget.windowHandle()->isExposed();
+    const QPointer<QWidget> self(&widget);
+    widget.hide();
+    if (wasSeen || !self) return;
+    widget.setWindowFlag(Qt::WindowStaysOnTopHint, false);
+    widget.setWindowFlag(Qt::WindowStaysOnTopHint, true);
 }
 } // namespace
 
@@ -235,7 +248,8 @@ void CWnd::ShowWindow(bool show)
     OnShowWindow(show);
     if (!call.HasWindow()) return;
     if (!show && HasCapture()) ReleaseCapture();
-    widget_->setVisible(show);
+    if (!show && widget_->windowFlags().testFlag(Qt::WindowStaysOnTopHint)) HideTopmost(*widget_);
+    else widget_->setVisible(show);
     // A window that was hidden for a moment only would stay without the keyboard.
     if (show && widget_->isWindow() && !widget_->isActiveWindow() &&
         QGuiApplication::focusWindow() == widget_->windowHandle()) {
