@@ -60,23 +60,29 @@ CMiniTradeOddDlg::CMiniTradeOddDlg()
 
 void CMiniTradeDlg::LoadSettings()
 {
-    const CSettingsKey settings = GetFrameMgr()->GetActiveFrame()->GetRegConfig().GetKey(kind_.section);
-    isSynced_ = settings.GetInt("Sync", 1) != 0;
-    showsQuotes_ = settings.GetInt("Quotes", 1) != 0;
-    showsForms_ = settings.GetInt("Forms", 1) != 0 || !showsQuotes_;
-    quotesWidth_ = std::max(settings.GetInt("QuotesWidth", kUsualQuotesWidth), kLeastQuotesWidth);
+    settings_ = GetFrameMgr()->GetActiveFrame()->GetRegConfig().GetKey(kind_.section);
+    isSynced_ = settings_->GetInt("Sync", 1) != 0;
+    showsQuotes_ = settings_->GetInt("Quotes", 1) != 0;
+    showsForms_ = settings_->GetInt("Forms", 1) != 0 || !showsQuotes_;
+    quotesWidth_ = std::max(settings_->GetInt("QuotesWidth", kUsualQuotesWidth), kLeastQuotesWidth);
 }
 
-// At the program's end no main window is left to keep them.
-void CMiniTradeDlg::SaveSettings() const
+// At the program's end no main window is left to say whose they are.
+void CMiniTradeDlg::SaveSettings()
 {
     const CMainFrame* const frame = GetFrameMgr() ? GetFrameMgr()->GetActiveFrame() : nullptr;
-    if (!frame) return;
-    CSettingsKey settings = frame->GetRegConfig().GetKey(kind_.section);
-    settings.Set("Sync", isSynced_);
-    settings.Set("Quotes", showsQuotes_);
-    settings.Set("Forms", showsForms_);
-    settings.Set("QuotesWidth", quotesWidth_);
+    if (frame) settings_ = frame->GetRegConfig().GetKey(kind_.section);
+    if (!settings_) return;
+    settings_->Set("Sync", isSynced_);
+    settings_->Set("Quotes", showsQuotes_);
+    settings_->Set("Forms", showsForms_);
+    settings_->Set("QuotesWidth", quotesWidth_);
+}
+
+void CMiniTradeDlg::OnDestroy()
+{
+    SaveSettings();
+    COwnerDrawCaptionDlg::OnDestroy();
 }
 
 bool CMiniTradeDlg::OnInitDialog()

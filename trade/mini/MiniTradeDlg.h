@@ -37,6 +37,7 @@ protected:
     explicit CMiniTradeDlg(const Kind& kind);
 
     bool OnInitDialog() override;
+    void OnDestroy() override;
     void OnSize(CSize size) override;
     void OnShowWindow(bool show) override;
     void OnOK() override {} // Enter is the forms'
@@ -44,7 +45,7 @@ protected:
 
 private:
     void LoadSettings();
-    void SaveSettings() const;
+    void SaveSettings();
     int GetFormsWidth() const { return showsForms_ ? forms_.GetLeastSize().cx : 0; }
     void FitWindow(int height); // around its content
     void Layout();
@@ -63,6 +64,7 @@ private:
     bool TakeOrder(COrder order) override;
 
     const Kind kind_;
+    std::optional<CSettingsKey> settings_; // where they were stored last
     COrderTabs forms_;
     CMiniPage quotes_;
     CKYIconButton* pin_ = nullptr;

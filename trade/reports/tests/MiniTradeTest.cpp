@@ -62,6 +62,19 @@ TEST_F(MiniTrade, AnOrderGoesFromAQuoteToItsFillInThisWindowAlone)
     input::SavePicture(window, "mini-holdings");
 }
 
+TEST_F(MiniTrade, TheRoomThatItsQuotesGotIsThereAgainThoughTheProgramEndedWithItOpen)
+{
+    CMiniTradeDlg& window = Open(TradeWindow::MiniOrder);
+    CRect place = window.GetWindowRect();
+    place.right += 70;
+    window.MoveWindow(place);
+    const int width = window.GetQuotes().GetClientRect().Width();
+    GetProgram().Restart();
+    GetProgram().LogIn("2330.TW");
+    LogIn("demo");
+    EXPECT_EQ(Open(TradeWindow::MiniOrder).GetQuotes().GetClientRect().Width(), width);
+}
+
 TEST_F(MiniTrade, WhatHeHoldsIsQuotedAndWhatHeBuysJoinsIt)
 {
     CTradeSvcKyw2& service = GetMgrLm2()->GetTradeData(0);
