@@ -16,6 +16,7 @@
 #include "menus/RecentPageList.h"
 #include "menus/SymbolMenu.h"
 #include "menus/UsableMenu.h"
+#include "pages/Editing.h"
 #include "pages/PageFileCommands.h"
 #include "pages/View.h"
 #include "panes/ToolMgr.h"
@@ -66,12 +67,6 @@ TextId GetQuoteStateText(ConnectState state)
     case ConnectState::DataConnecting: return text::Connecting;
     default: return text::NotConnected;
     }
-}
-
-bool IsEditing()
-{
-    CWnd* const focus = GetFocus();
-    return dynamic_cast<CEdit*>(focus) || dynamic_cast<CComboBox*>(focus);
 }
 } // namespace
 

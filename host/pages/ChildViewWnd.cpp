@@ -5,6 +5,7 @@
 #include "frame/MainFrame.h"
 #include "pages/ChildFrame.h"
 #include "pages/Doc.h"
+#include "pages/Editing.h"
 #include "pages/View.h"
 #include "printing/PrintInfo.h"
 #include "resources/commands/Frame.h"
@@ -38,13 +39,6 @@ bool IsPrintable(const CString& text)
 {
     constexpr unsigned char kDelete = 0x7F;
     return !text.empty() && static_cast<unsigned char>(text.front()) >= ' ' && text.front() != kDelete;
-}
-
-// A box within a pane keeps what is typed into it.
-bool IsEditing()
-{
-    CWnd* const focus = GetFocus();
-    return dynamic_cast<CEdit*>(focus) || dynamic_cast<CComboBox*>(focus);
 }
 } // namespace
 

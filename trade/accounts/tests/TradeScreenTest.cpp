@@ -209,6 +209,17 @@ TEST_F(TradeScreen, ReportsOfHisAccountsOpenByTheirNumbers)
     sheet.Save("accounts-reports");
 }
 
+TEST_F(TradeScreen, ADateIsTypedWhereItStandsAndBeginsNoSymbol)
+{
+    ASSERT_TRUE(GetOwnerFrame(GetFrame())->OpenLink("module://23?5"));
+    input::Settle();
+    auto& from = dynamic_cast<CDateTimeCtrl&>(*GetView()->GetDlgItem(CViewStrategyTitleBase::kFrom.value));
+    const int yearBefore = from.GetDate() / 10'000 - 1;
+    input::DoubleClick(from, {20, 10}); // the year
+    input::Type(std::to_string(yearBefore));
+    EXPECT_EQ(from.GetDate() / 10'000, yearBefore);
+}
+
 // None asks for anything that changes the account, none is empty, and none hides that its question has failed.
 TEST_F(TradeScreen, EveryTabHasSomethingToShowOrSaysWhyNot)
 {
