@@ -18,8 +18,13 @@ pid_t Spawn(const CString& program, const std::vector<CString>& arguments)
     for (const CString& argument : arguments)
         values.push_back(const_cast<char*>(argument.c_str()));
     values.push_back(nullptr);
+    posix_spawn_file_actions_t files;
+    ::posix_spawn_file_actions_init(&files);
+    ::posix_spawn_file_actions_addclosefrom_np(&files, STDERR_FILENO + 1); // it may outlive our connections and ports
     pid_t process = 0;
-    return ::posix_spawnp(&process, program.c_str(), nullptr, nullptr, values.data(), environ) == 0 ? process : 0;
+    const int error = ::posix_spawnp(&process, program.c_str(), &files, nullptr, values.data(), environ);
+    ::posix_spawn_file_actions_destroy(&files);
+    return error == 0 ? process : 0;
 }
 
 int WaitFor(pid_t process)

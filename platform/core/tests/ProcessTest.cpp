@@ -19,6 +19,13 @@ TEST(Process, ArgumentsReachTheProgramAsTheyAre)
     EXPECT_EQ(RunProgram("no such program", {}), std::nullopt);
 }
 
+TEST(Process, AProgramGetsNoneOfOurFilesAndConnections)
+{
+    const int inherited = ::dup(STDOUT_FILENO);
+    EXPECT_EQ(RunProgram("test", {"-e", Format("/proc/self/fd/%d", inherited)}), 1);
+    ::close(inherited);
+}
+
 // A browser may stay open for hours after the program has ended.
 TEST(Process, AProgramThatGoesOnHoldsNothingUpHere)
 {
