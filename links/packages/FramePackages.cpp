@@ -39,6 +39,12 @@ void ForEachFrame(const CFrameMgr& manager, Act act)
         act(*manager.GetMainFrame(index));
 }
 
+// Packages are made of files, and a page that is still open may have changed since it was stored.
+void StoreOpenPages(const CFrameMgr& manager)
+{
+    ForEachFrame(manager, [](CMainFrame& frame) { frame.GetWorkspaces().AutoSaveAll(); });
+}
+
 // Pages may have other lists, columns and fonts now. One that was never saved stays as it is.
 void ReloadPages(CMainFrame& frame)
 {
@@ -84,8 +90,9 @@ void CFramePackages::TellOutcome(TextId done, TextId failed, const std::optional
 void CFramePackages::ExportPages()
 {
     CExportPageDlg dialog(&frame_);
-    if (dialog.RunAlone())
-        TellOutcome(text::ExportDone, text::ExportFailed, WritePagePackage(dialog.GetPath(), dialog.GetFiles()));
+    if (!dialog.RunAlone()) return;
+    StoreOpenPages(frame_.GetFrameManager());
+    TellOutcome(text::ExportDone, text::ExportFailed, WritePagePackage(dialog.GetPath(), dialog.GetFiles()));
 }
 
 void CFramePackages::ImportPages()
@@ -140,6 +147,7 @@ void CFramePackages::ExportSettings()
                         .name = name + ".ksf"},
                        &frame_);
     if (dialog.DoModal() != DialogResult::Ok) return;
+    StoreOpenPages(frame_.GetFrameManager());
     ForEachFrame(frame_.GetFrameManager(), [](CMainFrame& frame) {
         frame.GetToolBars().SaveState();
         SendMessage(frame.GetSafeHwnd(), WM_STORESETTINGS());
@@ -162,8 +170,8 @@ void CFramePackages::ImportSettings()
         return;
 
     const CFrameMgr& manager = frame_.GetFrameManager();
+    StoreOpenPages(manager);
     ForEachFrame(manager, [](CMainFrame& frame) {
-        frame.GetWorkspaces().AutoSaveAll();
         SendMessage(frame.GetSafeHwnd(), WM_STORESETTINGS());
         frame.GetToolBars().Show(false); // what they show is stored, and not written over the new settings later
     });

@@ -213,6 +213,25 @@ TEST_F(Packages, WatchListsComeFromPackagesTextsAndTables)
     EXPECT_EQ(getLists(), before);
 }
 
+TEST_F(Packages, APageGoesOutAsHeSeesIt)
+{
+    for (const CommandId exports : {cmd::ExportPages, cmd::ExportSettings}) {
+        Open("B");
+        CkyDoc& page = *Frame().GetActiveChildDocument();
+        page.SetModifiedLevel(ModifiedLevel::Major);
+        CString told;
+        std::vector<std::function<void()>> steps = {Choose(GetWritableFolder() + "/出"), Answer(told)};
+        if (exports.value == cmd::ExportPages.value)
+            steps.insert(steps.begin(), [] {
+                input::PressKey(VK_HOME);
+                input::PressKey(VK_RETURN);
+            });
+        input::During(std::move(steps), [this, exports] { Run(exports); });
+        EXPECT_EQ(told, CString(text::ExportDone));
+        EXPECT_EQ(page.GetModifiedLevel(), ModifiedLevel::None) << "it was stored before";
+    }
+}
+
 TEST_F(Packages, SettingsGoToAnotherMachine)
 {
     const BookmarkGroups bookmarks = {
