@@ -16,6 +16,6 @@ bool CQuickTradeWnd3::RunSettingsDialog()
     CQTSettingDlg dialog(GetSettings());
     const WndPtr<CQuickTradeWnd3> self(this);
     if (!dialog.Edit(*this) || !self || !GetSafeHwnd()) return false;
-    GetModeData() = dialog.GetSettings();
+    TakeEdited(dialog.GetSettings());
     return true;
 }

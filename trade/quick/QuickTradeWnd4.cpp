@@ -44,7 +44,7 @@ bool CQuickTradeWnd4::RunSettingsDialog()
     CQTSettingDlg4 dialog(GetSettings());
     const WndPtr<CQuickTradeWnd4> self(this);
     if (!dialog.Edit(*this) || !self || !GetSafeHwnd()) return false;
-    GetModeData() = dialog.GetSettings();
+    TakeEdited(dialog.GetSettings());
     return true;
 }
 

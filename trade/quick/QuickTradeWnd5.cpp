@@ -39,7 +39,7 @@ bool CQuickTradeWnd5::RunSettingsDialog()
     CQTSettingDlg5 dialog(GetSettings());
     const WndPtr<CQuickTradeWnd5> self(this);
     if (!dialog.Edit(*this) || !self || !GetSafeHwnd()) return false;
-    GetModeData() = dialog.GetSettings();
+    TakeEdited(dialog.GetSettings());
     if (GetModeData().mitEnable && !CTouchRights::IsKnown()) CTouchRights::Ask();
     return true;
 }

@@ -324,6 +324,20 @@ TEST_F(QuickTrade, SettingsHoldForAllWindowsAndSurvive)
     EXPECT_TRUE(stored.Get(1).show && !stored.Get(2).show);
 }
 
+TEST_F(QuickTrade, AProductThatComesWhileHisSettingsAreOpenStays)
+{
+    GetKey("2317.TW");
+    OpenReady("2330.TW");
+    const auto hand = [this] {
+        CWnd& sheet = *GetActiveWindow();
+        const COrder order = MakeOrder("2317.TW", Buy, 1000);
+        EXPECT_TRUE(CTradeWindows::Get().HandOrder(TradeWindow::QuickTrade5, Frame(), OrderWish::FillIn, order));
+        Find<CButton>(sheet, dialog::QuickTradeSheet::Ok.value)->Click();
+    };
+    input::During({hand}, [this] { Window().EditSettings(); });
+    EXPECT_EQ(Window().GetSettings().lastProdID, Window().GetSymbol());
+}
+
 TEST_F(QuickTrade, ALadderThatIsOpenAtTheProgramsEndKeepsItsProductAndVolume)
 {
     OpenReady("2330.TW");
