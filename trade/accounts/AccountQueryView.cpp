@@ -1,5 +1,6 @@
 #include "trade/accounts/AccountQueryView.h"
 
+#include "kyTrade/DealMgr.h"
 #include "resources/texts/TradeReports.h"
 #include "trade/TradeNotices.h"
 #include "ui/Menu.h"
@@ -51,9 +52,15 @@ std::vector<std::pair<CWnd*, int>> CAccountQueryView::GetTitleControls()
     return controls;
 }
 
-bool CAccountQueryView::IsAccountAccepted(const AccInfo& account) const
+// An account for all markets stands there once for each.
+std::vector<AccInfo> CAccountQueryView::FindAccounts() const
 {
-    return std::ranges::any_of(kinds_, [&](const AccountQueryKind& kind) { return kind.info.market == account.kind; });
+    std::vector<AccInfo> accounts;
+    std::set<AccountKind> markets;
+    for (const AccountQueryKind& kind : kinds_)
+        if (markets.insert(kind.info.market).second)
+            std::ranges::copy(DealMgr()->GetAccounts(kind.info.market), std::back_inserter(accounts));
+    return accounts;
 }
 
 // --- Kinds

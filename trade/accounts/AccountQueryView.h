@@ -26,7 +26,7 @@ protected:
     bool OnCreate() override;
     void HandleResult(const std::vector<Answer>& answers) override;
     AccountKind GetFirstMarket() const override { return kinds_.front().info.market; }
-    bool IsAccountAccepted(const AccInfo& account) const override;
+    std::vector<AccInfo> FindAccounts() const override;
     void OnAccountSelected() override;
     std::vector<std::pair<CWnd*, int>> GetTitleControls() override;
 

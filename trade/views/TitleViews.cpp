@@ -92,8 +92,7 @@ void CViewStrategyTitleBase::EnableDeal(const CString& service, bool enable)
     StopQuery();
     ResetView();
     service_ = service;
-    accounts_ = enable ? DealMgr()->GetAccounts(traits_.market) : std::vector<AccInfo>();
-    std::erase_if(accounts_, [this](const AccInfo& account) { return !IsAccountAccepted(account); });
+    accounts_ = enable ? FindAccounts() : std::vector<AccInfo>();
     accountBox_.ResetContent();
     if (traits_.hasAllAccountsItem && accounts_.size() > 1) accountBox_.AddString(text::AllAccounts, kAllAccounts);
     for (int place = 0; place < std::ssize(accounts_); ++place)
@@ -108,6 +107,8 @@ void CViewStrategyTitleBase::EnableDeal(const CString& service, bool enable)
     OnAccountSelected();
     Requery();
 }
+
+std::vector<AccInfo> CViewStrategyTitleBase::FindAccounts() const { return DealMgr()->GetAccounts(traits_.market); }
 
 bool CViewStrategyTitleBase::SelectAccount(const CString& tradeID)
 {

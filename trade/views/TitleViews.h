@@ -48,7 +48,7 @@ protected:
     virtual void LayoutBody(const CRect& body) = 0;
 
     virtual AccountKind GetFirstMarket() const { return traits_.market; } // whose account it begins with
-    virtual bool IsAccountAccepted(const AccInfo&) const { return true; }
+    virtual std::vector<AccInfo> FindAccounts() const;
     virtual void OnAccountSelected() {} // before it asks for that account; none may be selected
 
     virtual std::vector<std::pair<CWnd*, int>> GetTitleControls() { return {}; } // of its own, with their widths

@@ -2,6 +2,7 @@
 #include "KYSProxy/KYSProxy.h"
 #include "frame/MainFrame.h"
 #include "kySymbol/SymbolList.h"
+#include "kyTrade/DealMgr.h"
 #include "kyTrade/OrderUtil.h"
 #include "resources/commands/Trading.h"
 #include "resources/texts/Accounts.h"
@@ -126,6 +127,18 @@ TEST_F(AccountQuery, AnAnswerThatComesAfterTheAccountWasChangedIsNotShown)
         for (int row = 0; row < view.GetReport().GetRowCount(); ++row)
             EXPECT_EQ(view.GetRowOrder(row)->DealAcc, second);
     }
+}
+
+// It was left out of them: no account was said to be there.
+TEST_F(AccountQuery, AnAccountForAllMarketsHasItsListOfEach)
+{
+    AccInfo account = GetAccount(AccountKind::Securities);
+    account.kind = AccountKind::Any;
+    ITSObject& object = *DealMgr()->GetTSObject();
+    object.ResetAccounts();
+    object.AddAccount(account);
+    auto& view = Show<CAccountQueryView>(13);
+    EXPECT_TRUE(Await([&] { return FindRow(view, "2317.TW") >= 0; }));
 }
 
 TEST_F(AccountQuery, WindowsOfQuotasAndPositionsPutTheirOrdersIntoForms)
