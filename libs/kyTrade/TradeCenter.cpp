@@ -9,6 +9,7 @@ CAccountQueries::CAccountQueries()
     On(WM_REQUESTDONE, &CAccountQueries::OnDone);
     On(WM_DEALCHANGED, &CAccountQueries::OnDealChanged);
     On(WM_LMNEWS, &CAccountQueries::OnTradeNotify);
+    On(WM_REFRESHQUERY, &CAccountQueries::OnRefreshQuery);
 }
 
 bool CAccountQueries::Init(CWnd& parent, Asked when)
@@ -91,6 +92,12 @@ void CAccountQueries::OnTradeNotify(const LmTradeNotify& notify)
 {
     if (notify.service != DealMgr()->GetActServiceTSID() || notify.kind == LmTradeNotify::Kind::Report) return;
     Ask(notify.kind == LmTradeNotify::Kind::Connection ? AccountKind::Any : notify.accountKind, notify.account);
+}
+
+// What one list asks for at his click is its own.
+void CAccountQueries::OnRefreshQuery(HWND sender, AccountKind market)
+{
+    if (sender == HWND()) Ask(market, {});
 }
 
 // --- Orders and fills

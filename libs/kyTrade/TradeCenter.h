@@ -39,6 +39,7 @@ private:
     void OnDone(int place);
     void OnDealChanged();
     void OnTradeNotify(const LmTradeNotify& notify);
+    void OnRefreshQuery(HWND sender, AccountKind market);
 
     std::vector<Query> queries_;
     std::pair<const ITSObject*, int> session_; // in which they were asked

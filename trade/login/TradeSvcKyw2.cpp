@@ -4,6 +4,7 @@
 #include "KYSProxy/KYSProxy.h"
 #include "LmProxy2/Queries.h"
 #include "kyTrade/DealMgr.h"
+#include "kyTrade/StockMgr2.h"
 
 #include <cstdlib>
 
@@ -49,6 +50,7 @@ void CTradeSvcKyw2::StopProcTradeData()
     days_.clear();
     pendingHoldings_.clear();
     nextDates_ = nextHoldings_ = 0;
+    isNewDay_ = false;
     isAnswering_ = true;
 }
 
@@ -96,6 +98,7 @@ void CTradeSvcKyw2::CheckNextTDate()
         if (GetTickCount() < change) return false;
         const int last = day.nextDate == day.date ? day.lastDate : day.date;
         SetTDate(service_->GetConfig().GetID(), {day.market, day.nextDate, day.nextState, last});
+        isNewDay_ |= day.nextDate != day.date;
         nextDates_ = std::min(nextDates_, WithinAMinute());
         return true;
     });
@@ -104,6 +107,8 @@ void CTradeSvcKyw2::CheckNextTDate()
 void CTradeSvcKyw2::UpdateTDates()
 {
     nextDates_ = GetTickCount() + kDatesPeriod;
+    if (std::exchange(isNewDay_, false)) // the lists still show the orders of the day before
+        PostMessage(StockMgr()->GetSafeHwnd(), WM_REFRESHQUERY(HWND(), AccountKind::Any));
     std::set<AccountKind> kinds;
     for (const AccInfo& account : service_->GetAccounts()) {
         if (!kinds.insert(account.kind).second) continue;

@@ -27,6 +27,9 @@ void CQuickTradeWnd::OnKysNews(const KYSNotify& notify)
         if (IsOfWatchLists(notify)) panel->FollowLists();
 }
 
+// After an expiry other months are the near ones.
+void CQuickTradeWnd::OnSeriesReloaded() { futuresPanel_->ReloadProducts(); }
+
 void CQuickTradeWnd::OnDealChanged()
 {
     account_ = quickBar_->GetAccount();

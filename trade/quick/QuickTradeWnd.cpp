@@ -21,6 +21,7 @@ CQuickTradeWnd::CQuickTradeWnd(Parts parts)
     On(CommandId{kSettings}, &Me::EditSettings);
     On(WM_RVNOTIFY, &Me::OnRvNotify);
     On(WM_KYSNEWS, &Me::OnKysNews);
+    On(WM_SERIESRELOADED, &Me::OnSeriesReloaded);
     On(WM_DEALCHANGED, &Me::OnDealChanged);
     On(WM_DEALSCHANGED, &Me::UpdateOrders);
     On(WM_HOLDINGSREADY, &Me::OnHoldings);

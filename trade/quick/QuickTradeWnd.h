@@ -100,6 +100,7 @@ private:
     // QuickTradeQueries.cpp
     int OnRvNotify(const RvNotify& notify);
     void OnKysNews(const KYSNotify& notify);
+    void OnSeriesReloaded();
     void OnDealChanged();
     void OnRequestDone(int cookie);
 

@@ -328,6 +328,20 @@ TEST_F(Road, AWorkerSendsThroughTheSameGate)
     EXPECT_EQ(accepted, (std::vector{1, 0}));
 }
 
+TEST_F(Road, TheCentersAskAgainForWhatASilentServerHasNotTold)
+{
+    COrder order = MakeOrder("2317.TW", Buy, 1000);
+    Send(order);
+    GetBrokerage().Lose(house::Loss::Everything);
+    const CListener listener;
+    CTradeCenter& deals = DealMgr()->GetTradeCenter();
+    deals.AddNotifyWnd(listener.GetSafeHwnd());
+    input::Settle();
+    GetBrokerage().Lose(house::Loss::None);
+    SendMessage(StockMgr()->GetSafeHwnd(), WM_REFRESHQUERY(HWND(), AccountKind::Any));
+    EXPECT_TRUE(Await([&] { return deals.GetQueryData(CTradeCenter::Rows::Orders).size() == 1; }));
+}
+
 TEST_F(Road, TheCentersFollowReportsAndForgetAtTheLogout)
 {
     const CListener listener;

@@ -266,19 +266,21 @@ TEST_F(TradeLogin, ABrokenReportLineLooksBrokenAndLosesNothing)
     ExpectReports({"委托成功", "委托成功"});
 }
 
+// Counts how often all lists are told to ask the server.
+struct CList : CWnd {
+    CList()
+    {
+        On(WM_REFRESHQUERY, &CList::OnRefreshQuery);
+        Create({});
+        StockMgr()->AddNotifyWnd(GetSafeHwnd());
+    }
+    ~CList() override { DestroyWindow(); }
+    void OnRefreshQuery(HWND, AccountKind) { ++asked; }
+    int asked = 0;
+};
+
 TEST_F(TradeLogin, ListsAreAskedForAgainOnceTheServerAnswersAgain)
 {
-    struct CList : CWnd {
-        CList()
-        {
-            On(WM_REFRESHQUERY, &CList::OnRefreshQuery);
-            Create({});
-            StockMgr()->AddNotifyWnd(GetSafeHwnd());
-        }
-        ~CList() override { DestroyWindow(); }
-        void OnRefreshQuery(HWND, AccountKind) { ++asked; }
-        int asked = 0;
-    };
     LogIn("demo");
     CList list;
     CTradeSvcKyw2& data = GetMgrLm2()->GetTradeData(0);
@@ -417,7 +419,11 @@ TEST_F(TradeLogin, TheNextTradingDayBeginsAtItsMomentWithoutAWordOfTheServer)
     const house::Time end = brokerage::GetDayEnd(brokerage::Venue::Taiwan, CTestTrader::kNow.date);
     house::SetClock({end.date, end.millisecond - 1'000}, 0);
     LogIn("demo");
+    input::Settle();
+    const CList list;
     EXPECT_TRUE(Await([&] { return getDates() == std::pair{20261229, 20261228}; })) << getDates().first;
+    GetMgrLm2()->GetTradeData(0).WakeTradeData();
+    EXPECT_TRUE(Await([&] { return list.asked > 0; })) << "the orders of the day before are still shown";
 }
 
 TEST_F(TradeLogin, ATokenOfTheBrokeragesPageLogsInWithoutTyping)

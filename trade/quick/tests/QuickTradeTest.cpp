@@ -217,6 +217,17 @@ TEST_F(QuickTrade, ItsProductsComeFromTheListsThatHeHasNow)
     KYSCall(ProgramEvent::SymbolListCountChanged);
 }
 
+TEST_F(QuickTrade, OffersTheNextMonthOnceTheNearOneHasExpired)
+{
+    OpenReady("FITX*1.TF");
+    const auto isOffered = [this](const CString& contract) {
+        return std::ranges::count(Window().GetPanel().GetProducts().GetSymbols(), contract) > 0;
+    };
+    EXPECT_TRUE(isOffered("TXF01.TF"));
+    house::SetClock({20270121, CTestTrader::kNow.millisecond}, 0);
+    EXPECT_TRUE(Await([&] { return isOffered("TXF02.TF") && !isOffered("TXF01.TF"); }));
+}
+
 // --- Orders that wait for a touch
 
 class Touch : public QuickTrade
