@@ -30,6 +30,9 @@ void CNewsBarModeData::SaveToRegistry(CSettingsKey key) const
 {
     CAttrSet values(MakeXml("Setting"), CAttrSet::Use::Write);
     Save(values, kPageVersion);
+    // What he has set back to the usual is not among them.
+    for (const CString& name : key.GetValueNames())
+        if (!values.GetNode().FindAttribute(name)) key.DeleteValue(name);
     for (const auto& [name, value] : values.GetNode().GetAttributes())
         key.Set(name, value);
 }

@@ -1,3 +1,4 @@
+#include "base/SysParam.h"
 #include "core/File.h"
 #include "core/testing/TestCommand.h"
 #include "market/HouseFeed.h"
@@ -183,6 +184,18 @@ TEST_F(NewsWindows, TheBarShowsTheNewestAndOpensThemInAWindow)
     EXPECT_FALSE(window.IsBarShown());
     news.BeginSession();
     EXPECT_TRUE(news.GetNewsBar()->IsWindowVisible());
+}
+
+TEST_F(NewsWindows, TheBarsFaceThatHeGivesUpDoesNotComeBackAtTheNextStart)
+{
+    const CSettingsKey key = GetFrame().GetRegConfig().GetKey("NewsBar");
+    for (const CString face : {"DejaVu Sans", ""}) {
+        CNewsBarModeData chosen, stored;
+        chosen.textFont = face;
+        chosen.SaveToRegistry(key);
+        stored.LoadFromRegistry(key);
+        EXPECT_EQ(stored.textFont, face.empty() ? GetSysParam().textFont : face);
+    }
 }
 
 TEST_F(NewsWindows, AnArticleIsSavedPrintedAndMailed)
