@@ -241,10 +241,11 @@ void CPageSplitWnd::RestorePositions()
     TellChange();
 }
 
+// Also on a locked page: the lock is for bars that the mouse may drag by mistake.
 std::optional<SplitBar> CPageSplitWnd::FindRightBar(const CPaneFrame& frame) const
 {
     const auto cell = std::ranges::find(GetCells(), &frame);
-    if (cell == GetCells().end() || !CanMoveBars()) return {};
+    if (cell == GetCells().end() || IsMaximized()) return {};
     const CArea area = GetShownArea();
     const CRect rect = area.GetRect(static_cast<int>(cell - GetCells().begin()));
     const std::optional<SplitBar> bar = area.FindBar({rect.right, rect.CenterPoint().y}, CArea::Reach::ShortestPiece);

@@ -470,6 +470,7 @@ TEST_F(Web, APaneShowsThePageOfItsSettings)
     input::Click(fold, {5, 5});
     EXPECT_TRUE(Await([&pane] { return pane.GetClientRect().Width() < 30; }));
     SavePicture("web-pane-folded");
+    ASSERT_TRUE(GetFrame().ExecuteCommand(cmd::LockPage)); // which must not keep it folded
     input::Click(fold, {5, 5});
     EXPECT_TRUE(Await([&] { return pane.GetClientRect().Width() == width && shown.IsWindowVisible(); }));
     GetDocument().SetModifiedLevel(ModifiedLevel::None);
