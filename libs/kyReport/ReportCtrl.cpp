@@ -3,6 +3,20 @@
 #include "core/Thread.h"
 #include "kyReport/Items.h"
 
+namespace
+{
+// Whatever a click would press there, be it a check box or a link; -1: nothing.
+int FindButton(const ReportCell& cell)
+{
+    constexpr int kMostOfAnItem = 10;
+    if (!cell.item) return -1;
+    const int place = cell.item->HitTest(cell);
+    const bool isThere =
+        dynamic_cast<const CVazRecItemButton*>(cell.item) ? place >= 0 : cell.item->hasCheckbox || cell.item->isLink;
+    return isThere ? cell.GetItemIndex() * kMostOfAnItem + place : -1;
+}
+} // namespace
+
 CRevUvezudAzev::CRevUvezudAzev() { SetPaintManager(std::make_shared<CRirEdiDodirAvi>()); }
 
 CXTPReportRecord& CRevUvezudAzev::AddRecord2(CXTPReportRecords::Ptr record, Where where)
@@ -42,8 +56,7 @@ void CRevUvezudAzev::OnMouseMove(Keys keys, CPoint at)
 {
     CXTPReportControl::OnMouseMove(keys, at);
     const ReportCell cell = HitTest(at);
-    const auto* const buttons = dynamic_cast<const CVazRecItemButton*>(cell.item);
-    const std::pair aim(cell.row, buttons ? buttons->HitTest(cell) : -1);
+    const std::pair aim(cell.row, FindButton(cell));
     if (std::exchange(aim_, aim) != aim) aimedAt_ = aim.second >= 0 ? GetTickCount() : 0;
 }
 

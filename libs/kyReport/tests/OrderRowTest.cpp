@@ -163,10 +163,12 @@ TEST_F(OrderRows, ADoubleClickNeitherDeletesNorSendsTwice)
 // A row that came above would put another order under the click that he is about to make.
 TEST_F(OrderRows, AReportIsAtHandWhileHeAimsAtAButton)
 {
-    input::Move(report, At(0, Delete));
-    EXPECT_TRUE(report.IsAtHand());
-    input::Move(report, At(0, Product));
-    EXPECT_FALSE(report.IsAtHand());
+    for (const int column : {Delete, Check}) {
+        input::Move(report, At(0, column));
+        EXPECT_TRUE(report.IsAtHand()) << column;
+        input::Move(report, At(0, Product));
+        EXPECT_FALSE(report.IsAtHand()) << column;
+    }
 }
 
 TEST_F(OrderRows, InVirtualModeAButtonIsAsItsOwnRowHasIt)
