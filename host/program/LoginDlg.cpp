@@ -5,6 +5,7 @@
 #include "base/LoginInfo.h"
 #include "base/UserFolders.h"
 #include "preferences/NetSettingDlg.h"
+#include "program/Customer.h"
 #include "program/FrameMgr.h"
 #include "program/RefreshAllWorker.h"
 #include "resources/texts/Frame.h"
@@ -114,9 +115,7 @@ void CLoginDlg::OnLoginStatus(LoginStatus status)
 
 void CLoginDlg::FinishLogin()
 {
-    CLoginInfo& known = GetLoginInfo();
-    known.userName = account_;
-    known.password = password_;
+    TakeCustomer(account_, password_, this);
     if (!service_.ApplyLoginResult()) {
         GiveUp();
         return report_.AppendLine(text::RestartForRights);

@@ -4,6 +4,7 @@
 #include "ui/FrameDrag.h"
 #include "ui/FrameworkTexts.h"
 #include "ui/MessageBox.h"
+#include "ui/OpenDialogs.h"
 #include "ui/Topmost.h"
 #include "ui/inside/Control.h"
 #include "ui/inside/WindowInput.h"
@@ -152,6 +153,14 @@ DialogResult CDialog::DoModal()
     if (CWnd* const window = disabled.empty() ? nullptr : FromHandle(disabled.front())) window->SetForegroundWindow();
     DestroyWindow();
     return result_;
+}
+
+std::vector<CDialog*> GetOpenDialogs()
+{
+    std::vector<CDialog*> dialogs;
+    for (const HWND each : WindowInput::Get().GetModal())
+        if (auto* const dialog = dynamic_cast<CDialog*>(FromHandle(each))) dialogs.push_back(dialog);
+    return dialogs;
 }
 
 bool CDialog::CreateModeless()

@@ -9,6 +9,7 @@
 #include "kyTrade/StockMgr2.h"
 #include "kyUtil/ServerTime.h"
 #include "menus/MainMenus.h"
+#include "program/Customer.h"
 #include "program/NoticeDialogs.h"
 #include "program/TradingWnd.h"
 #include "resources/commands/Connection.h"
@@ -300,8 +301,7 @@ CString CMgrLm2::HandleConnResult(int index, const ITSResultLogin& login, const 
     store.SetLoginUID(login.userID);
     store.SetMultiUID(ToInt(GetValue(KYSGetTradeExtraValue, "MultiUID")));
     if (opensProgram) {
-        GetLoginInfo().userName = login.userID;
-        GetLoginInfo().password = password;
+        TakeCustomer(login.userID, password);
         frames_.GetServices().GetMgrKys().DoReLogin(); // OnConnectionState goes on
     } else {
         FinishLogin(index);

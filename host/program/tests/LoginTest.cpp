@@ -443,6 +443,27 @@ TEST_F(LoginDialog, IsNotDroppedWhileAnotherDialogIsOpen)
     EXPECT_EQ(frames->GetConnectionState(), kWithoutData);
 }
 
+// His own stay: the login may have ended while he was at work.
+TEST_F(LoginDialog, EndsWhatAnotherCustomerHasLeftOpen)
+{
+    Start(kOneServer);
+    LogIn({[] { EnterPassword("right"); }});
+    const auto logOut = [this] {
+        services->GetMgrKys().Logout(CMgrKys::Ask::Never);
+        PostMessage(frames->GetSafeHwnd(), WM_COMMAND(cmd::Login));
+    };
+    const auto logInAs = [](const CString& account) {
+        return [account] {
+            Dialog().GetDlgItem(Item::Account)->SetWindowText(account);
+            EnterPassword("right");
+        };
+    };
+    const auto askForPassword = [this] { frames->ExecuteCommand(cmd::ChangeLoginPassword); };
+    input::During({logOut, logInAs("GUEST"), [] { Press(dialog::ChangePassword::Cancel); }}, askForPassword);
+    input::During({logOut, logInAs("another")}, askForPassword);
+    EXPECT_EQ(GetLoginInfo().userName, "another");
+}
+
 TEST_F(LoginDialog, NoWindowEndsTheProgramBeneathADialogOfAnother)
 {
     Start(kOneServer);

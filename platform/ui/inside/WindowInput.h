@@ -39,6 +39,7 @@ public:
     void BeginModal(HWND dialog) { modal_.push_back(dialog); }
     void EndModal(HWND dialog) { std::erase(modal_, dialog); }
     HWND GetInnermostModal() const { return modal_.empty() ? HWND() : modal_.back(); }
+    const std::vector<HWND>& GetModal() const { return modal_; } // the innermost last
     // A passive pop-up never has the keyboard, so no loss of the focus tells it that the user has turned elsewhere.
     // WM_CANCELMODE does: when he presses neither it nor its owner, and when the window behind it moves.
     void CancelPassivePopups(const CWnd& userTurnedTo);
