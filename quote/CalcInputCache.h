@@ -16,7 +16,7 @@ struct CCalcInputs {
 class CCalcInputCache
 {
 public:
-    using Key = std::pair<CString, int>; // a symbol, and the field that stands for all that hang on the same inputs
+    using Key = std::pair<CString, int>; // a symbol, and its row: it may stand in several
 
     void Clear() { inputs_.clear(); }
     void Set(const Key& key, CCalcInputs inputs) { inputs_.insert_or_assign(key, std::move(inputs)); }

@@ -269,7 +269,7 @@ bool CQuoteFieldEngine::TakeOptionInputs(const CQuoteFieldItem& item)
         now.values[quotefield::UnderlyingPrice] = item.underlying_->GetField(field::Price);
         now.values[quotefield::UnderlyingChange] = item.underlying_->GetField(field::ReferencePrice);
     }
-    const CCalcInputCache::Key key{item.symbol_, quotefield::ProfitRate};
+    const CCalcInputCache::Key key{item.symbol_, item.id_};
     if (optionInputs_.IsUnchanged(key, now)) return false;
     optionInputs_.Set(key, std::move(now));
     return true;

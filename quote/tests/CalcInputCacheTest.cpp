@@ -6,7 +6,7 @@ namespace
 {
 TEST(CalcInputCache, KnowsWhetherAnythingRememberedChanged)
 {
-    const CCalcInputCache::Key key{"1.TW", 320};
+    const CCalcInputCache::Key key{"1.TW", 0};
     CCalcInputCache cache;
     EXPECT_FALSE(cache.IsUnchanged(key, {}));
     cache.Set(key, {.isValid = true, .values = {{3, 1.5}}});

@@ -21,6 +21,8 @@ std::shared_ptr<TestFeed> MakeFeed()
                      MakeStock("030001.TW", "晨曜購01")};
     feed->symbols.back().subType = kSubWarrant;
     feed->symbols.back().underlying = "2330.TW";
+    feed->symbols.back().facts = {
+        {field::WarrantKind, 'C'}, {field::StrikePrice, 9000}, {field::LastTradingDate, 20271231}};
     for (const FeedSymbol& symbol : feed->symbols) {
         feed->SetQuote(symbol.id,
                        {{field::ReferencePrice, 10000},
@@ -121,6 +123,20 @@ TEST_F(QuoteGrid, DrawsAgainWhatHangsOnAnotherValue)
     EXPECT_EQ(Join(feed_->GetSubscribed(), " "), "030001.TW 1101.TW 2330.TW");
     host.engine.Clear();
     EXPECT_TRUE(Await([&] { return feed_->GetSubscribed().empty(); }));
+}
+
+TEST_F(QuoteGrid, ReckonsAWarrantInEachOfItsRows)
+{
+    GridHost& host = Show({"030001.TW", "1101.TW", "030001.TW"}, "2,48,114");
+    const auto reads = [&](const char* value) {
+        return Await([&] {
+            return host.engine.GetFieldString(0, quotefield::IntrinsicValue) == value &&
+                   host.engine.GetFieldString(2, quotefield::IntrinsicValue) == value;
+        });
+    };
+    EXPECT_TRUE(reads("11.00"));
+    feed_->SetQuote("2330.TW", {{field::Price, 10400}});
+    EXPECT_TRUE(reads("14.00"));
 }
 
 TEST_F(QuoteGrid, FollowsSymbolsThatComeAndGoAndANewDay)
