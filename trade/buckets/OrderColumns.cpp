@@ -178,10 +178,10 @@ void ShowPrice(CXTPReportRecordItem& item, const COrder& order)
         number->SetCanMinus(hasTwoLegs);
         number->SetCanZero(hasTwoLegs);
         number->EnableCombo(order.TT != Lm_TT::OptionCombination);
-        if (!HasOwnPrice(order.PT)) number->SetCaption(CTradeFormatUtil::GetPriceTypeString(order.PT));
+        if (!HasOwnPrice(order.PT) || !isFree) number->SetCaption(CTradeFormatUtil::FormatPriceString(order));
     }
     if (auto* const typed = dynamic_cast<CVazRecItemComboSpinButton*>(&item)) {
-        typed->SetPriceType(order.PT);
+        typed->SetPriceType(isFree ? order.PT : Lm_PT::Limit);
         for (const Lm_PT type : {Lm_PT::Market, Lm_PT::MarketRange})
             typed->SetEnablebyConstraintData(TakesPriceType(order.TT, type), type);
         typed->EnableButton(order.DealType != Lm_DEAL::Overseas);
@@ -232,7 +232,10 @@ void ShowCell(CStockTradeRec& row, OrderCell cell, int place)
     case Offset:
         With<CVazRecItemCheck>(
             row, place, [](auto& item, auto& order) { item.isChecked = order.Offset == Lm_OFFSET::DayTrade; });
-        return With<CVazRecItemComboOffset>(row, place, [](auto& item, auto& order) { item.SetCode(order.Offset); });
+        // What was left open goes out as a new position.
+        return With<CVazRecItemComboOffset>(row, place, [](auto& item, auto& order) {
+            item.SetCode(order.Offset == Lm_OFFSET::None ? Lm_OFFSET::New : order.Offset);
+        });
     case Settlement: return With<CVazRecItemCombo>(row, place, ShowSettlement);
     case LongLasting:
         return With<CVazRecItemCheck>(

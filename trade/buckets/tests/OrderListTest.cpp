@@ -4,7 +4,9 @@
 #include "kyTrade/OrderUtil.h"
 #include "resources/commands/OrderLists.h"
 #include "resources/dialogs/OrderForms.h"
+#include "resources/texts/Deal.h"
 #include "resources/texts/OrderLists.h"
+#include "resources/texts/Reports.h"
 #include "trade/buckets/WarrBucketWnd.h"
 #include "trade/buckets/tests/BucketFixture.h"
 #include "trade/views/QueryView.h"
@@ -120,6 +122,23 @@ TEST_F(OrderLists, AnEmergingStockIsCountedInLotsWhereItHasWholeOnes)
     CRevUvezudAzev& report = List(window).GetReport();
     report.EnterText(report.GetCell(2, FindColumn(kEmergingColumns, OrderCell::Volume)), "600");
     EXPECT_EQ(List(window).GetOrders()[2]->Vol, 600); // more than any order has lots
+}
+
+TEST_F(OrderLists, ARowSaysWhatGoesOutWhereItsOrderLeavesThatOpen)
+{
+    COrder fixed = MakeOrder("2330.TW", Lm_BS::Buy, 1000), open = MakeOrder("FIMTX*1.TF", Lm_BS::Buy, 1);
+    fixed.TT = Lm_TT::FixedPrice; // at the close, whatever price or price type stood in the form before
+    open.Offset = Lm_OFFSET::None;
+    COrder fixedAtLimit = fixed;
+    fixedAtLimit.PT = Lm_PT::LimitUp;
+    CVazBucketWnd& window = Open();
+    for (const auto& [order, columns, cell, shown] :
+         {std::tuple(fixed, kBrokerageStockColumns, OrderCell::Price, CString(text::FixedPrice)),
+          {fixedAtLimit, kBrokerageStockColumns, OrderCell::Price, text::FixedPrice},
+          {open, kBrokerageContractColumns, OrderCell::Offset, text::OffsetNew}}) {
+        ASSERT_TRUE(window.TakeOrders(Share({order})));
+        EXPECT_EQ(List(window).GetReport().GetCellText(0, FindColumn(columns, cell)), shown);
+    }
 }
 
 TEST_F(OrderLists, TheProductButtonPutsOtherLegsIntoTheRow)
