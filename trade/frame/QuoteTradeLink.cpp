@@ -27,6 +27,22 @@ Lm_BS GetTradeSetBS(Lm_DEAL deal, Lm_BS side)
     return rule == kAsClicked ? side : rule == kOpposite ? GetOpposite(side) : Lm_BS::None;
 }
 
+// A contract's order at market cannot wait, and one with a limit does so again.
+void KeepTerms(const COrder& entered, COrder& order)
+{
+    order.Vol = entered.Vol;
+    order.ETT = entered.ETT;
+    order.OT = entered.OT;
+    order.Offset = entered.Offset;
+    order.Cond = entered.Cond;
+    order.EmergeBroker = entered.EmergeBroker;
+    order.AllocText = entered.AllocText;
+    if (entered.UseGTD)
+        std::tie(order.PT, order.UseGTD, order.GTDEndDate) = std::tuple(entered.PT, true, entered.GTDEndDate);
+    if (IsAtMarket(entered.PT) && GetAccountKind(order.TT) == AccountKind::Futures)
+        order.Cond = DealMgr()->ConditionForPriceKind(order);
+}
+
 bool IsSameProduct(const COrder& first, const COrder& second)
 {
     const auto [one, two] = COrderUtil::GetLegs(first);
@@ -61,13 +77,6 @@ bool CQuoteTradeLink::OnQuoteField(IQuoteTradeTarget& target, const QuoteOffer& 
     order->Price = offer.price;
     order->FromQuote = true;
     // Another price for the order that he is entering leaves the rest as he set it.
-    if (current && IsSameProduct(*current, *order) && current->BS == order->BS) {
-        order->Vol = current->Vol;
-        order->ETT = current->ETT;
-        order->OT = current->OT;
-        order->Offset = current->Offset;
-        order->Cond = current->Cond;
-        order->AllocText = current->AllocText;
-    }
+    if (current && IsSameProduct(*current, *order) && current->BS == order->BS) KeepTerms(*current, *order);
     return target.TakeOrder(std::move(*order));
 }

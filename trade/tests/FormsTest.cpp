@@ -6,6 +6,7 @@
 #include "kyTrade/TradeBar.h"
 #include "resources/texts/Deal.h"
 #include "testing/Steps.h"
+#include "trade/frame/QuoteTradeLink.h"
 #include "trade/testing/TestTrader.h"
 
 namespace
@@ -197,6 +198,35 @@ TEST_F(Forms, AMarketOrderForAContractDoesNotWaitAndOneWithALimitDoesAgain)
     EXPECT_EQ(choose(VK_DOWN), Lm_COND::IOC);
     EXPECT_TRUE(GetForm().ReadOrder()) << GetForm().GetTrouble();
     EXPECT_EQ(choose(VK_UP), Lm_COND::ROD);
+}
+
+TEST_F(Forms, AClickOnAnotherPriceLeavesTheRestOfTheOrderAsHeSetIt)
+{
+    struct CTarget final : IQuoteTradeTarget {
+        explicit CTarget(CTradeBar& shown) : bar(shown) {}
+        std::optional<COrder> GetCurrentOrder() const override { return bar.GetActiveTradeDlg()->GetOrder(); }
+        bool TakeOrder(COrder order) override { return bar.SetOrder(order); }
+        CTradeBar& bar;
+    } target(owner.bar);
+    const COrder future = MakeOrder(GetKey("FIMTX*1.TF").GetReadID(), Lm_BS::Buy, 2);
+    COrder atMarket = future, atOnce = future, emerging = MakeOrder("7501.TW", Lm_BS::Buy, 2000);
+    std::tie(atMarket.PT, atMarket.Cond) = std::pair(Lm_PT::Market, Lm_COND::IOC);
+    atOnce.Cond = Lm_COND::IOC;
+    emerging.EmergeBroker = "9A00";
+    COrder lasting = MakeOrder("00005.HK", Lm_BS::Buy, COrderUtil::GetLotSize("00005.HK"));
+    std::tie(lasting.PT, lasting.UseGTD, lasting.GTDEndDate) = std::tuple(Lm_PT::LongLasting, true, 20270115);
+    for (const auto& [order, condition] : {std::pair(atMarket, Lm_COND::ROD),
+                                           {atOnce, Lm_COND::IOC},
+                                           {emerging, Lm_COND::ROD},
+                                           {lasting, Lm_COND::ROD}}) {
+        SCOPED_TRACE(order.ProdID);
+        ASSERT_TRUE(owner.bar.SetOrder(order));
+        const double price = GetRestingPrice(order.ProdID, Lm_BS::Sell);
+        ASSERT_TRUE(CQuoteTradeLink::OnQuoteField(target, {order.ProdID, field::BestBid, price}));
+        const COrder shown = GetForm().GetOrder();
+        EXPECT_EQ(std::tuple(shown.Price, shown.Cond, shown.Vol), std::tuple(price, condition, order.Vol));
+        EXPECT_EQ(std::pair(shown.GTDEndDate, shown.EmergeBroker), std::pair(order.GTDEndDate, order.EmergeBroker));
+    }
 }
 
 TEST_F(Forms, BarsAndLayoutsOfferOnlyTheMarketsThatAreSupported)
