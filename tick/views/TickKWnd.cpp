@@ -96,6 +96,15 @@ void CTickKWnd::OnInspectMode(bool on)
     else ShowToolValue({});
 }
 
+// That of the scale: a smaller value would leave a digit of the last price beside it.
+void CTickKWnd::InitToolFont(CModeFontSet& fonts) const
+{
+    const CTickModeData* const settings = GetPaneModeData();
+    if (!settings) return;
+    fonts.SetFontSize(GetFontSizeStep(settings->fontSize, -1));
+    fonts.SetFontFaces(settings->textFont, settings->digitFont);
+}
+
 void CTickKWnd::CalcLayout()
 {
     const CTickModeData* const settings = GetPaneModeData();

@@ -25,6 +25,7 @@ public:
     bool UsesDrawingTools() const override { return true; }
     bool AllowsPlacement() const override { return IsAvailable(); }
     void OnInspectMode(bool on) override;
+    void InitToolFont(CModeFontSet& fonts) const override;
 
 protected:
     bool IsAvailable() const; // not the minutes of an exchange that gives only days

@@ -14,6 +14,11 @@ TEST(Candles, FollowTheSymbolItsTradesAndTheChosenPeriod)
     ASSERT_TRUE(Await([&] { return analysis.GetBarCount() > 1000; }));
     page.SavePicture("candles");
 
+    CModeFontSet tools; // of the inspected price, which lies over the last one
+    view.InitToolFont(tools);
+    EXPECT_EQ(tools.GetFont(FontKind::Digits).GetTextExtent("565.00"),
+              view.GetModeFont(FontKind::Digits, -1).GetTextExtent("565.00"));
+
     page.Show("2317.TW");
     ASSERT_TRUE(view.ExecuteCommand(cmd::Minutes5));
     EXPECT_EQ(page.GetPane().GetModeData()->freqType, kMinute5);
