@@ -440,8 +440,9 @@ void CFrameMgr::ChangePassword()
         for (const ServiceUser& user : users->GetUsers())
             accounts.push_back({user.id, user.name});
     if (accounts.empty()) accounts.push_back({known.userName, known.userName});
+    const CString customer = known.userName;
     CChangePwdDlg dialog(GetActiveFrame(), std::move(accounts), known.password);
-    if (DoModalDialog(dialog) != DialogResult::Ok) return;
+    if (DoModalDialog(dialog) != DialogResult::Ok || known.userName != customer) return;
     known.password = dialog.GetPassword();
     known.Save(GetUserSettings("Settings"));
 }

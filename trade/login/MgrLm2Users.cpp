@@ -179,7 +179,8 @@ bool CMgrLm2::ChangePwd(int index, const CString& password, CString& reason)
     if (!verdict || verdict->code != 0) return false;
 
     UpdateStoredPassword(index, before.id, password);
-    if (isLoginPassword && GetSafeHwnd()) frames_.ApplyNewPassword(password);
+    const bool isStillHis = CompareNoCase(GetLoginInfo().userName, before.id) == 0; // another may have come meanwhile
+    if (isLoginPassword && isStillHis && GetSafeHwnd()) frames_.ApplyNewPassword(password);
     return true;
 }
 
