@@ -1,7 +1,7 @@
 #include "program/Customer.h"
 
 #include "base/LoginInfo.h"
-#include "ui/Dialog.h"
+#include "program/MsgBoardDlg.h"
 #include "ui/OpenDialogs.h"
 
 void TakeCustomer(const CString& account, const CString& password, const CDialog* login)
@@ -11,6 +11,7 @@ void TakeCustomer(const CString& account, const CString& password, const CDialog
     known.userName = account;
     known.password = password;
     if (!isAnother) return;
+    CloseMessageBoard();
     for (CDialog* const dialog : GetOpenDialogs())
         if (dialog != login) dialog->EndDialog(DialogResult::Cancel);
 }

@@ -121,6 +121,11 @@ void ShowMessageBoard()
     openBoard->ShowWindow(true);
 }
 
+void CloseMessageBoard()
+{
+    if (openBoard) openBoard->DestroyWindow();
+}
+
 CMsgBoardDlg::CMsgBoardDlg(CWnd* owner) : CXTResizeDialog(Item::Id, owner)
 {
     On(Item::History, &CMsgBoardDlg::OpenHistory);
@@ -148,10 +153,11 @@ bool CMsgBoardDlg::OnInitDialog()
     return true;
 }
 
+// The files are those of all customers of this machine, and some messages are for one of them.
 void CMsgBoardDlg::AddMessages(const std::vector<ServerMessage>& messages)
 {
     for (const ServerMessage& message : messages)
-        report_.GetRecords().Add(std::make_shared<CMsgRecord>(message));
+        if (IsForCustomer(message)) report_.GetRecords().Add(std::make_shared<CMsgRecord>(message));
     report_.Populate();
 }
 

@@ -10,6 +10,7 @@
 void KeepMessage(const ServerMessage& message);
 std::vector<ServerMessage> LoadMsgRecords();
 void ShowMessageBoard(); // in front, if it is open already
+void CloseMessageBoard();
 
 class CMsgBoardDlg : public CXTResizeDialog
 {

@@ -1,9 +1,12 @@
 #include "services/Pushes.h"
 
+#include "KYSProxy/KYSProxy.h"
 #include "base/AppSettings.h"
+#include "base/LoginInfo.h"
 #include "core/CodePage.h"
 #include "core/Xml.h"
 #include "kyUtil/ServerTime.h"
+#include "program/Edition.h"
 #include "services/ServiceUIDStore.h"
 
 namespace
@@ -41,6 +44,13 @@ bool ServerMessage::IsFor(std::string_view applicationID, const CString& user) c
     case Target::AnyTradingUser: return IsTradeLogin() && MatchAnyServiceUID(target, WhichUsers::All);
     }
     return false;
+}
+
+bool IsForCustomer(const ServerMessage& message)
+{
+    CString user = GetLoginInfo().userName;
+    KYSGetLoginInfo(LoginValue::UserID, user);
+    return message.IsFor(kEdition.id, user);
 }
 
 std::optional<ServerMessage> ReadServerMessage(std::string_view bytes, const CString& region)

@@ -29,6 +29,8 @@ struct ServerMessage {
     CString title;
     CString address;
 };
+bool IsForCustomer(const ServerMessage& message); // who is logged in
+
 // The older form is in the code page of the region, unless it declares another one.
 std::optional<ServerMessage> ReadServerMessage(std::string_view bytes, const CString& region);
 

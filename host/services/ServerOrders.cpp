@@ -6,7 +6,6 @@
 #include "base/LoginInfo.h"
 #include "base/UserFolders.h"
 #include "kyUtil/ServerTime.h"
-#include "program/Edition.h"
 #include "program/FrameMgr.h"
 #include "program/Language.h"
 #include "program/MsgBoardDlg.h"
@@ -107,9 +106,7 @@ void CServerOrders::OnPush(MsgEvent kind, CString bytes)
 
 void CServerOrders::OnMessage(const ServerMessage& message)
 {
-    CString user = GetLoginInfo().userName;
-    KYSGetLoginInfo(LoginValue::UserID, user);
-    if (!message.IsFor(kEdition.id, user)) return;
+    if (!IsForCustomer(message)) return;
     switch (message.order) {
     case ServerMessage::Order::ForceLogout: return OrderLogout(message);
     case ServerMessage::Order::LoginAgain: return OrderNewLogin(message.frameTime);

@@ -1,5 +1,7 @@
 #include "RvProxy/testing/TestFeed.h"
+#include "base/LoginInfo.h"
 #include "core/File.h"
+#include "program/Edition.h"
 #include "program/FrameMgr.h"
 #include "program/MsgBoardDlg.h"
 #include "resources/commands/Connection.h"
@@ -11,10 +13,7 @@
 
 namespace
 {
-CMsgBoardDlg* FindBoard()
-{
-    return dynamic_cast<CMsgBoardDlg*>(GetActiveWindow());
-}
+CMsgBoardDlg* FindBoard() { return dynamic_cast<CMsgBoardDlg*>(GetActiveWindow()); }
 
 TEST(MessageBoard, KeepsMessagesOfEarlierDaysAndShowsNewOnesAtOnce)
 {
@@ -23,11 +22,23 @@ TEST(MessageBoard, KeepsMessagesOfEarlierDaysAndShowsNewOnesAtOnce)
     CTestProgram program(feed);
     program.LogIn("2330.TW");
     const CTime now = CTime::GetCurrentTime();
-    KeepMessage({.targetKind = ServerMessage::Target::User,
+    const CString application(kEdition.id);
+    KeepMessage({.application = application,
+                 .targetKind = ServerMessage::Target::User,
+                 .target = GetLoginInfo().userName,
                  .text = "<内文> & \"更多\"",
                  .time = CTime(now.GetTime() - 400 * 24 * 60 * 60),
                  .title = "旧的"});
-    KeepMessage({.targetKind = ServerMessage::Target::Everybody, .text = "一", .time = now, .title = "新的"});
+    KeepMessage({.application = application,
+                 .targetKind = ServerMessage::Target::Everybody,
+                 .text = "一",
+                 .time = now,
+                 .title = "新的"});
+    KeepMessage({.application = application,
+                 .targetKind = ServerMessage::Target::User,
+                 .target = "another",
+                 .time = now,
+                 .title = "别人的"});
 
     EXPECT_TRUE(program.GetFrames().ExecuteCommand(cmd::MessageBoard));
     input::Settle();
@@ -39,10 +50,13 @@ TEST(MessageBoard, KeepsMessagesOfEarlierDaysAndShowsNewOnesAtOnce)
     EXPECT_EQ(report.GetCellText(3, 0), "旧的");
     EXPECT_EQ(report.GetRowRecord(3)->preview, "<内文> & \"更多\"");
 
-    KeepMessage({.targetKind = ServerMessage::Target::Everybody, .text = "二", .title = "没有时间的"});
+    KeepMessage({.application = application,
+                 .targetKind = ServerMessage::Target::Everybody,
+                 .text = "二",
+                 .title = "没有时间的"});
     EXPECT_EQ(report.GetRowCount(), 5);
     input::SavePicture(*board, "message-board");
-    EXPECT_EQ(LoadMsgRecords().size(), 3U);
+    EXPECT_EQ(LoadMsgRecords().size(), 4U);
     EXPECT_TRUE(FileExists("MsgRec\\MSGREC" + now.Format("%Y%m%d") + ".xml"));
     input::PressKey(VK_ESCAPE);
     EXPECT_FALSE(FindBoard());
