@@ -229,9 +229,8 @@ void CTickChartWnd::ShowToolValue(const std::optional<SubChartPoint>& at)
     const IndicatorRecord* const record =
         at->subChart == kIndicator ? FindIndicatorRecord(kIndicator, at->point.time) : nullptr;
     const Bucket* const minute = FindShownMinute(at->subChart, at->point.time);
-    const CString time = FormatTime(record   ? record->time
-                                    : minute ? GetAxis().OffsetToTime(minute->offset)
-                                             : at->point.barField);
+    const int shownTime = record ? record->time : minute ? GetAxis().OffsetToTime(minute->offset) : at->point.barField;
+    const CString time = " " + FormatTime(shownTime) + " "; // the blanks keep it apart from the hours of the axis
     const int width = GetTextExtent(font, time).cx;
     timeValueWnd_.ShowText(
         *this, font, time, {std::min(place->x - width / 2, GetClientRect().right - width), plan_->layout.timeRow.top});
