@@ -88,6 +88,7 @@ CRect CQuoteGridWnd::GetBadgeRect(const CQuoteFieldItem& item, int field, const 
 void CQuoteGridWnd::DrawBackground(CDC& dc, const CRect& clip)
 {
     CListGridWnd::DrawBackground(dc, clip);
+    if (IZelkSymbolAlertMgr* const marks = GetIZelkSymbolAlertMgr()) marks->Forget(GetSafeHwnd(), dc);
     DrawLineAboveRows(dc, GetClientRect());
     for (int line = 0, count = GetVisibleRowCount(); line < count; ++line) {
         const CRect place = GetRowRect(line);

@@ -106,6 +106,7 @@ SymbolAlert CAlertGrid::GetAlert(int row) const
 void CAlertGrid::DrawBackground(CDC& dc, const CRect& clip)
 {
     CListGridWnd::DrawBackground(dc, clip);
+    if (IZelkSymbolAlertMgr* const marks = GetIZelkSymbolAlertMgr()) marks->Forget(GetSafeHwnd(), dc);
     for (int row = 1; row < GetVisibleRowCount(); row += 2)
         if (GetAlert(row)) dc.FillSolidRect(Intersect(clip, GetRowRect(row)), GetColors().GetColor(color::EvenRow));
 }

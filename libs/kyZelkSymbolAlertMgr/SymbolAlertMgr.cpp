@@ -71,6 +71,12 @@ bool IZelkSymbolAlertMgr::Draw(CWnd& window, CDC& dc, const SymbolAlertDrawItem&
     return true;
 }
 
+void IZelkSymbolAlertMgr::Forget(HWND window, const CDC& dc)
+{
+    if (const auto known = drawn_.find(window.value); known != drawn_.end())
+        std::erase_if(known->second, [&dc](const SymbolAlertDrawItem& item) { return dc.RectVisible(item.rect); });
+}
+
 void IZelkSymbolAlertMgr::OnAlertArrived(const SymbolAlert& item) { RedrawAll(item->Symbol); }
 
 void IZelkSymbolAlertMgr::RedrawAll(const CString& symbol)

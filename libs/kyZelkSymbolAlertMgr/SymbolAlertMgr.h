@@ -1,5 +1,5 @@
-// The marks beside symbols that had an alert today, and what comes up when the customer clicks on one. A window draws its
-// marks through here, so that a click finds what was drawn last. Windows' thread.
+// The marks beside symbols that had an alert today, and what comes up when the customer clicks on one. A window draws
+// its marks through here, so that a click finds what was drawn last. Windows' thread.
 #pragma once
 
 #include "ZelkSymbolAlertData/SymbolAlertData.h"
@@ -42,6 +42,7 @@ public:
     // has none, and nothing was drawn.
     bool Draw(CWnd& window, CDC& dc, const SymbolAlertDrawItem& item);
     void Forget(HWND window) { drawn_.erase(window.value); } // it ends, or shows something else
+    void Forget(HWND window, const CDC& dc);                 // that part of it is about to be painted anew
 
     const SymbolAlertDrawItem* HitTest(HWND window, CPoint at) const;
     bool OnClick(CWnd& window, CPoint at); // false: there is no mark

@@ -1,6 +1,7 @@
 #include "RvProxy/testing/TestFeed.h"
 #include "base/SysParam.h"
 #include "frame/MainFrame.h"
+#include "kyZelkSymbolAlertMgr/SymbolAlertMgr.h"
 #include "pages/Doc.h"
 #include "quote/ProgressDlg.h"
 #include "quote/tests/GridHost.h"
@@ -156,6 +157,32 @@ TEST_F(QuoteGrid, FollowsSymbolsThatComeAndGoAndANewDay)
     EXPECT_TRUE(reads(1, "1101.TW", "--")) << "a dead price must not look alive";
     feed_->BeginDay(kExchTW, 20261225);
     EXPECT_TRUE(reads(2, "晨曜電", "--"));
+}
+
+TEST_F(QuoteGrid, AnAlertsMarkTakesClicksOnlyWhereItStands)
+{
+    GridHost& host = Show({"1101.TW", "2330.TW"}, "2,48");
+    const CRect name = host.grid.GetCellRect(1, 0);
+    const auto findMark = [&] {
+        std::vector<int> places;
+        for (int x = 0; x < host.grid.GetClientRect().right; ++x)
+            if (GetIZelkSymbolAlertMgr()->HitTest(host.grid.GetSafeHwnd(), {x, name.CenterPoint().y}))
+                places.push_back(x);
+        return places;
+    };
+    auto alert = std::make_shared<ZelkSymbolAlertCenterDataItem>();
+    alert->SensorName = "突破";
+    alert->Symbol = "2330.TW";
+    ASSERT_TRUE(GetIZelkSymbolAlertData()->Add(alert));
+    std::vector<int> mark = findMark();
+    ASSERT_FALSE(mark.empty());
+
+    constexpr int kWider = 50;
+    host.grid.SetColumnWidth(0, name.Width() + kWider);
+    input::Settle();
+    for (int& x : mark)
+        x += kWider;
+    EXPECT_EQ(findMark(), mark);
 }
 
 TEST_F(QuoteGrid, TellsWhatTheMouseDoes)

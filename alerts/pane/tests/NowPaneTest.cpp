@@ -12,6 +12,7 @@
 #include "core/File.h"
 #include "draw/ColorSet.h"
 #include "frame/MainFrame.h"
+#include "kyZelkSymbolAlertMgr/SymbolAlertMgr.h"
 #include "market/HouseFeed.h"
 #include "market/Market.h"
 #include "panes/ModePropertySheet.h"
@@ -132,12 +133,21 @@ TEST_F(NowPage, SortsFiltersAndExplainsItsAlerts)
     // A click on the mark beside a name lists the symbol's alerts.
     const CString symbol = grid.GetRows().front()->Symbol;
     const CRect name = grid.GetCellRect(0, grid.FindColumn(field::Name));
-    input::Click(grid, {name.right - name.Height() / 2, (name.top + name.bottom) / 2});
+    const CPoint mark{name.right - name.Height() / 2, (name.top + name.bottom) / 2};
+    input::Click(grid, mark);
     auto* const inspector = dynamic_cast<CAlertInspectBar*>(FindAlertInspector(alerts));
     ASSERT_TRUE(inspector);
     EXPECT_EQ(inspector->GetSymbol(), symbol);
     EXPECT_EQ(std::ssize(inspector->GetRows()), GetIZelkSymbolAlertData()->GetCount(symbol));
     input::SavePicture(*inspector, "alert-inspector");
+
+    const auto order = [&](CommandId by) {
+        alerts.GetDlgItem(CAlertTitleWnd::kId.value)->ExecuteCommand(by);
+        input::Settle();
+        return GetIZelkSymbolAlertMgr()->HitTest(grid.GetSafeHwnd(), mark) != nullptr;
+    };
+    EXPECT_FALSE(order(cmd::SortAlertsByTime)) << "there are no marks, so nobody can click on one";
+    EXPECT_TRUE(order(cmd::SortAlertsBySymbol));
 
     const CRect code = grid.GetCellRect(0, grid.FindColumn(field::ID));
     input::DoubleClick(grid, {code.left + 8, (code.top + code.bottom) / 2});
