@@ -108,7 +108,8 @@ std::vector<SymbolAlert> CAlertListWnd::ListWanted() const
     const std::vector<int> sources = settings.GetAvailableSources();
     const CStockList* const list = settings.filterProd ? pane_->GetSymbolList().get() : nullptr;
     std::ranges::copy_if(data->GetHistory(), std::back_inserter(wanted), [&](const SymbolAlert& item) {
-        const bool isOfList = !settings.filterProd || (list && (list->GetCount() == 0 || list->ContainsID(item->Symbol)));
+        const bool isOfList =
+            !settings.filterProd || (list && (list->GetCount() == 0 || list->ContainsID(item->Symbol)));
         return isOfList && std::ranges::count(sources, static_cast<int>(item->RecordKind)) > 0;
     });
     return wanted;
@@ -153,9 +154,7 @@ void CAlertListWnd::OnDataNotify(const RvNotify& notify)
     case RvCode::ExchChange:
     case RvCode::ExchSymbolChange:
     case RvCode::DirectoryChange:
-    case RvCode::SpreadTableChange:
-        grid_->GetCells().Forget();
-        return Refresh();
+    case RvCode::SpreadTableChange: grid_->GetCells().Forget(); return Refresh();
     default: return;
     }
 }
@@ -256,6 +255,7 @@ void CAlertListWnd::FitColumn(int column)
 {
     std::vector<int>& widths = pane_->GetTSModeData().columnWidth;
     if (column < std::ssize(widths)) widths[static_cast<std::size_t>(column)] = 0;
+    pane_->SetPageModified(PageChange::View);
     grid_->FitColumn(column);
     Layout();
 }
@@ -292,9 +292,9 @@ void CAlertListWnd::SortBy(int column)
     if (settings.sortField != DUDModeData::kBySymbol) return;
     const int field = grid_->GetField(column);
     const bool isSame = settings.sortColumn == field;
-    settings.sortState = !isSame || settings.sortState == State::None    ? State::Descending
-                         : settings.sortState == State::Descending ? State::Ascending
-                                                                   : State::None;
+    settings.sortState = !isSame || settings.sortState == State::None ? State::Descending
+                         : settings.sortState == State::Descending    ? State::Ascending
+                                                                      : State::None;
     settings.sortColumn = settings.sortState == State::None ? DUDModeData::kNoColumn : field;
     pane_->SetPageModified(PageChange::View);
     ShowRows();

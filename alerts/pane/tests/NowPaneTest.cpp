@@ -15,6 +15,7 @@
 #include "kyZelkSymbolAlertMgr/SymbolAlertMgr.h"
 #include "market/HouseFeed.h"
 #include "market/Market.h"
+#include "pages/Doc.h"
 #include "panes/ModePropertySheet.h"
 #include "panes/PaneKinds.h"
 #include "resources/commands/Alerts.h"
@@ -154,6 +155,18 @@ TEST_F(NowPage, SortsFiltersAndExplainsItsAlerts)
     input::Settle();
     EXPECT_EQ(grid.GetRows().size(), 1u) << "he wants to see this symbol alone";
     EXPECT_EQ(PaneOf(alerts).GetTSModeData().filterText, symbol);
+}
+
+TEST_F(NowPage, PageKeepsThatAColumnFitsItsContentAgain)
+{
+    CAlertListWnd& alerts = Find<CAlertListWnd>();
+    std::vector<int>& widths = PaneOf(alerts).GetTSModeData().columnWidth;
+    CkyDoc& page = *Frame().GetActiveChildDocument();
+    ASSERT_EQ(page.GetModifiedLevel(), ModifiedLevel::None);
+    widths.front() = 200;
+    alerts.ExecuteCommand(cmd::FitColumns);
+    EXPECT_EQ(widths.front(), 0);
+    EXPECT_NE(page.GetModifiedLevel(), ModifiedLevel::None);
 }
 
 TEST_F(NowPage, ListOfAlertsCatchesUpAfterAMenuAndAfterItWasHidden)
