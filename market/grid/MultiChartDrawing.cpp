@@ -30,6 +30,7 @@ void CMultiChartBase::OnPaint()
     CPaintDC dc(*this);
     const CMultiChartCell::Look look = GetLook();
     dc.FillSolidRect(dc.GetClipBox(), look.colors.GetColor(color::Ground));
+    if (IZelkSymbolAlertMgr* const marks = GetIZelkSymbolAlertMgr()) marks->Forget(GetSafeHwnd(), dc);
     DrawScale(dc, look);
     for (int cell = 0; cell < GetVisibleCount(); ++cell) {
         if (dc.RectVisible(GetCell(cell).GetRect())) DrawCell(dc, look, cell);

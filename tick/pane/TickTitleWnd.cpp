@@ -156,6 +156,7 @@ void CTickTitleWnd::OnPaintDraw(CDC& dc)
         DrawCell(dc, *GetCurrentStockAttr(), cell);
     const CStockKey* const key = GetCurrentStockAttr();
     IZelkSymbolAlertMgr* const marks = GetIZelkSymbolAlertMgr();
+    if (marks) marks->Forget(GetSafeHwnd()); // it stands at the right end, wherever that is
     if (key && marks) marks->Draw(*this, dc, {key->GetID(), GetAlertMarkRect(*this)});
 }
 

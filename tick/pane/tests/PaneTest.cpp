@@ -2,6 +2,7 @@
 #include "frame/LinkOpener.h"
 #include "frame/MainFrame.h"
 #include "kyStock/StockKey.h"
+#include "kyZelkSymbolAlertMgr/SymbolAlertMgr.h"
 #include "panes/PaneMessages.h"
 #include "resources/commands/Symbols.h"
 #include "resources/commands/Tick.h"
@@ -125,6 +126,24 @@ TEST_F(TickPane, ASymbolIsTypedIntoItsTitle)
     input::PressKey(VK_RETURN);
     ASSERT_TRUE(Await([this] { return pane_.GetSymbolId() == "1101.TW"; }));
     EXPECT_FALSE(title.IsSymbolBarShown());
+}
+
+TEST_F(TickPane, TheMarkOfAnAlertGoesAlongWithTheEndOfItsTitle)
+{
+    auto alert = std::make_shared<ZelkSymbolAlertCenterDataItem>();
+    alert->SensorName = "突破";
+    alert->Symbol = pane_.GetSymbolId();
+    ASSERT_TRUE(GetIZelkSymbolAlertData()->Add(alert));
+    CWnd& title = pane_.GetTitleWnd();
+    const int width = title.GetClientRect().right, height = title.GetClientRect().bottom;
+    const auto hasMark = [&](int end) {
+        input::Settle();
+        return GetIZelkSymbolAlertMgr()->HitTest(title.GetSafeHwnd(), {end - height / 2, height / 2}) != nullptr;
+    };
+    EXPECT_TRUE(hasMark(width));
+    title.MoveWindow({0, 0, width + 100, height});
+    EXPECT_TRUE(hasMark(width + 100));
+    EXPECT_FALSE(hasMark(width));
 }
 
 TEST_F(TickPane, ASymbolOfAnotherKindLeadsToItsOwnPageWithTheList)
