@@ -447,7 +447,9 @@ TEST_F(LoginDialog, IsNotDroppedWhileAnotherDialogIsOpen)
 TEST_F(LoginDialog, EndsWhatAnotherCustomerHasLeftOpen)
 {
     Start(kOneServer);
+    directory->values[{LoginValue::RealTimeKey, ""}] = "the guest's";
     LogIn({[] { EnterPassword("right"); }});
+    directory->values.erase({LoginValue::RealTimeKey, ""});
     const auto logOut = [this] {
         services->GetMgrKys().Logout(CMgrKys::Ask::Never);
         PostMessage(frames->GetSafeHwnd(), WM_COMMAND(cmd::Login));
@@ -459,9 +461,14 @@ TEST_F(LoginDialog, EndsWhatAnotherCustomerHasLeftOpen)
         };
     };
     const auto askForPassword = [this] { frames->ExecuteCommand(cmd::ChangeLoginPassword); };
+    frames->GetNotices().ShowMessagePopup({.title = "for the guest alone"});
     input::During({logOut, logInAs("GUEST"), [] { Press(dialog::ChangePassword::Cancel); }}, askForPassword);
+    EXPECT_EQ(CPopup::GetShown().size(), 1U);
+    EXPECT_EQ(GetLoginInfo().realTimeKey, "the guest's");
     input::During({logOut, logInAs("another")}, askForPassword);
     EXPECT_EQ(GetLoginInfo().userName, "another");
+    EXPECT_EQ(GetLoginInfo().realTimeKey, "");
+    EXPECT_TRUE(CPopup::GetShown().empty());
 }
 
 TEST_F(LoginDialog, NoWindowEndsTheProgramBeneathADialogOfAnother)
