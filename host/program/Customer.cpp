@@ -1,8 +1,11 @@
 #include "program/Customer.h"
 
 #include "base/LoginInfo.h"
+#include "base/SysParam.h"
+#include "frame/MainFrame.h"
 #include "program/FrameMgr.h"
 #include "program/MsgBoardDlg.h"
+#include "program/SystemEnd.h"
 #include "ui/OpenDialogs.h"
 
 void TakeCustomer(const CString& account, const CString& password, const CDialog* login)
@@ -25,6 +28,14 @@ void TakeCustomer(const CString& account, const CString& password, const CDialog
         value->clear();
     CloseMessageBoard();
     GetFrameMgr()->GetNotices().CloseAll();
-    for (CDialog* const dialog : GetOpenDialogs())
-        if (dialog != login) dialog->EndDialog(DialogResult::Cancel);
+
+    const std::vector<CDialog*> dialogs = GetOpenDialogs();
+    if (!login && !dialogs.empty()) login = dialogs.back();
+    for (CDialog* const dialog : dialogs) {
+        if (dialog == login) continue;
+        // His question about the pages beneath may be among them, and this customer's pages take their place.
+        const CMainFrame* const frame = GetSysParam().savesByAccount ? GetOwnerFrame(*dialog) : nullptr;
+        if (frame) KeepPages(*frame);
+        dialog->EndDialog(DialogResult::Cancel);
+    }
 }

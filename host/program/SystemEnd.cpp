@@ -1,4 +1,6 @@
 // The end that the system orders: it waits for no answer, so nobody can be asked what becomes of his pages.
+#include "program/SystemEnd.h"
+
 #include "KYLog/KYLog.h"
 #include "base/UserFolders.h"
 #include "core/File.h"
@@ -43,6 +45,20 @@ void KeepLeftPages(const CNavHistory& history)
     }
 }
 
+} // namespace
+
+void KeepPages(const CMainFrame& frame)
+{
+    for (int slot = 0; slot < kWorkspaceCount; ++slot) {
+        CkyDoc* const document = frame.GetWorkspaces().GetDocument(slot);
+        if (!document) continue;
+        KeepShownPage(*document);
+        KeepLeftPages(document->GetHistory());
+    }
+}
+
+namespace
+{
 class CSystemEnd : public CProgramPart
 {
 public:
@@ -52,14 +68,8 @@ private:
     void EndProgram()
     {
         if (manager_.IsClosingAll()) return;
-        for (int index = 0; const CMainFrame* const frame = manager_.GetMainFrame(index); ++index) {
-            for (int slot = 0; slot < kWorkspaceCount; ++slot) {
-                CkyDoc* const document = frame->GetWorkspaces().GetDocument(slot);
-                if (!document) continue;
-                KeepShownPage(*document);
-                KeepLeftPages(document->GetHistory());
-            }
-        }
+        for (int index = 0; const CMainFrame* const frame = manager_.GetMainFrame(index); ++index)
+            KeepPages(*frame);
         manager_.CloseAllMainFrames();
     }
 

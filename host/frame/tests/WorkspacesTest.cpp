@@ -1,15 +1,19 @@
 #include "KYSProxy/KYSProxy.h"
+#include "base/LoginInfo.h"
 #include "frame/AutoPlay.h"
 #include "frame/LinkOpener.h"
 #include "frame/ReopenPagesDlg.h"
 #include "frame/ScreenModes.h"
 #include "frame/StartPages.h"
 #include "menus/RecentPageList.h"
+#include "program/Customer.h"
 #include "resources/commands/Frame.h"
 #include "resources/commands/Pages.h"
+#include "resources/dialogs/Login.h"
 #include "resources/dialogs/Program.h"
 #include "resources/dialogs/Settings.h"
 #include "testing/FrameFixture.h"
+#include "ui/MessageBox.h"
 
 namespace
 {
@@ -308,6 +312,17 @@ TEST_F(Workspaces, KeepWhatWasNeverSavedWhenTheSystemEndsTheProgram)
     EXPECT_EQ(GetSymbol(), "B");
     EXPECT_TRUE(Doc().GetLinkPath().starts_with(GetUserPageFolder())) << Doc().GetLinkPath();
     EXPECT_EQ(ListFiles(GetUserPageFolder() + "\\未命名*").size(), 2u) << "also the one that he had left";
+}
+
+TEST_F(Workspaces, KeepWhatACustomerIsStillAskedAboutWhenAnotherOneLogsIn)
+{
+    LogIn();
+    MakeUnsavedPage();
+    GetLoginInfo().userName = "first";
+    GetSysParam().savesByAccount = true;
+    const CDialog login(dialog::Login::Id);
+    input::During({[&login] { TakeCustomer("second", {}, &login); }}, [this] { ShowMessage(&Frame(), "question"); });
+    EXPECT_EQ(ListFiles(GetUserPageFolder() + "\\未命名*").size(), 1u);
 }
 
 TEST_F(Workspaces, EndWithTheirWindowWhileNewsAreOnTheirWay)
