@@ -184,7 +184,9 @@ void COptionPaneWnd::OnCellClick(int line)
 
 void COptionPaneWnd::SelectRow(int place)
 {
-    if (contract_ && place < GetRows().GetCount()) SelectSeries(GetRows()[place].call, GetRows()[place].put);
+    if (!contract_ || place >= GetRows().GetCount()) return;
+    SelectSeries(GetRows()[place].call, GetRows()[place].put);
+    SetPageModified(PageChange::View);
 }
 
 void COptionPaneWnd::SelectSeries(const CString& call, const CString& put)
@@ -204,7 +206,7 @@ void COptionPaneWnd::SelectFirstSeries()
     const COptionModeData& settings = GetOptionModeData();
     const int call = GetRows().FindPlace(settings.callProdID), put = GetRows().FindPlace(settings.putProdID);
     if (call >= 0 && put >= 0) return SelectSeries(CString(settings.callProdID), CString(settings.putProdID));
-    SelectRow(0);
+    SelectSeries(GetRows()[0].call, GetRows()[0].put);
 }
 
 // --- Columns

@@ -258,6 +258,20 @@ TEST_F(OptionPane, ComesBackAsItWasShiftedAndDivided)
     EXPECT_EQ(getPlaces(), shifted);
 }
 
+TEST_F(OptionPane, PageKeepsTheSeriesWhoseQuotesItsCustomerChose)
+{
+    const COptionPaneWnd& pane = Open("ShowQuote='1'");
+    ASSERT_TRUE(pane.GetContractWnd());
+    page_->change.reset();
+    const COptionGridWnd& calls = pane.GetGrid(true);
+    const int line = FindPrice(calls, 0);
+    const CString series = pane.GetRows()[pane.GetRowView().GetTop() + line].call;
+    ASSERT_NE(pane.GetOptionModeData().callProdID, series);
+    input::Click(calls, MiddleOf(calls.GetCellRect(line, 0)));
+    EXPECT_EQ(pane.GetOptionModeData().callProdID, series);
+    EXPECT_EQ(page_->change, PageChange::View);
+}
+
 // On the page that the menu leads to, in the colours and sizes that customers have.
 TEST_F(OptionPane, LooksRightInItsForms)
 {
