@@ -1,6 +1,7 @@
 #include "settings/cloud/CloudDialogs.h"
 
 #include "resources/texts/Settings.h"
+#include "ui/MessageBox.h"
 
 CCloudSettingsDlg::CCloudSettingsDlg(CWnd* owner, CCloudSyncHandler& cloud) : CDialog(Item::Id, owner), cloud_(cloud)
 {
@@ -61,6 +62,8 @@ void CCloudHistoryDlg::Fill()
 
 void CCloudHistoryDlg::Restore()
 {
-    if (const int row = list_.GetCurSel(); row >= 0) cloud_.Restore(CCloudSyncHandler::Copy(copies_[row]));
+    const int row = list_.GetCurSel();
+    if (row >= 0 && !cloud_.Restore(CCloudSyncHandler::Copy(copies_[row])))
+        ShowMessage(this, text::SettingsNotSaved, MB_ICONEXCLAMATION);
     Fill();
 }

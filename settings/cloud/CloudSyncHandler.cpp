@@ -140,13 +140,8 @@ void CCloudSyncHandler::OnKysNews(const KYSNotify& notify)
 void CCloudSyncHandler::OnAnswer(CloudAnswer answer)
 {
     if (!cloud_) return; // he has logged out
-    const CString name = GetCloudFileText(answer.type);
-    const TextId outcome = answer.hasFailed ? text::CloudFailed : text::CloudDone;
-    state_ = CTime::GetCurrentTime().Format("%H:%M:%S ") + name + " " + CString(outcome);
-    if (answer.hasFailed) {
-        MainLog.Warn("%s --> Sync Fail!", CKYCloud::GetFileName(answer.type));
-        return manager_.GetNotices().ShowPlainNotice(text::CloudNotice, name + " " + CString(text::CloudFailed));
-    }
+    if (answer.hasFailed) return TellFailure(answer.type);
+    NoteOutcome(answer.type, text::CloudDone);
     if (answer.wasSent) return Remember(answer.type, *answer.copy);
     const CString own = ReadOwn(answer.type);
     switch (ChooseCloudStep(GetMemory(answer.type), own, answer.copy)) {
@@ -158,11 +153,23 @@ void CCloudSyncHandler::OnAnswer(CloudAnswer answer)
     }
 }
 
+void CCloudSyncHandler::NoteOutcome(kyCloudFileType type, TextId outcome)
+{
+    state_ = CTime::GetCurrentTime().Format("%H:%M:%S ") + GetCloudFileText(type) + " " + CString(outcome);
+}
+
+void CCloudSyncHandler::TellFailure(kyCloudFileType type)
+{
+    MainLog.Warn("%s --> Sync Fail!", CKYCloud::GetFileName(type));
+    NoteOutcome(type, text::CloudFailed);
+    manager_.GetNotices().ShowPlainNotice(text::CloudNotice, GetCloudFileText(type) + " " + CString(text::CloudFailed));
+}
+
 void CCloudSyncHandler::Take(kyCloudFileType type, const CloudCopy& copy, const CString& own)
 {
     const bool isOwnNew = !own.empty() && GetCloudDigest(own) != GetMemory(type).digest;
     if (!ReadXml(copy.contents) || !KeepInHistory(type, own) || !ReplaceFile(GetPath(type), copy.contents))
-        return MainLog.Error("The cloud's %s can't be used", CKYCloud::GetFileName(type));
+        return TellFailure(type);
     Remember(type, copy);
     TellChange(type);
     if (isOwnNew)
@@ -189,13 +196,14 @@ std::vector<CCloudSyncHandler::Copy> CCloudSyncHandler::ListHistory()
     return copies;
 }
 
-void CCloudSyncHandler::Restore(const Copy& copy)
+bool CCloudSyncHandler::Restore(const Copy& copy)
 {
     CString contents;
-    if (!ReadFile(copy.path, contents) || !KeepInHistory(copy.type, ReadOwn(copy.type))) return;
-    if (!ReplaceFile(GetPath(copy.type), contents)) return;
+    if (!ReadFile(copy.path, contents) || !KeepInHistory(copy.type, ReadOwn(copy.type))) return false;
+    if (!ReplaceFile(GetPath(copy.type), contents)) return false;
     TellChange(copy.type);
     SyncFile(copy.type);
+    return true;
 }
 
 void CCloudSyncHandler::ShowSyncDialog()

@@ -26,7 +26,7 @@ public:
         kyCloudFileType type;
     };
     static std::vector<Copy> ListHistory();
-    void Restore(const Copy& copy);
+    bool Restore(const Copy& copy); // false: a file can't be read or written
 
     void OnProgramStart() override;
     void OnProgramEnd() override { cloud_.reset(); }
@@ -40,6 +40,8 @@ private:
     void OnKysNews(const KYSNotify& notify);
     void OnAnswer(CloudAnswer answer);
     void Take(kyCloudFileType type, const CloudCopy& copy, const CString& own);
+    void NoteOutcome(kyCloudFileType type, TextId outcome);
+    void TellFailure(kyCloudFileType type);
     void TellChange(kyCloudFileType type);
     void ShowSyncDialog();
     void ShowSyncHistoryDialog();

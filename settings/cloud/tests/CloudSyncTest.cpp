@@ -75,7 +75,7 @@ TEST_F(CloudSync, TheFirstCopyGoesUpAndAnotherDevicesComesDown)
     EXPECT_TRUE(Await([&] { return ReadOwn() == theirs; }));
     const auto history = CCloudSyncHandler::ListHistory();
     ASSERT_EQ(history.size(), 1u); // nothing that he made is lost
-    Handler().Restore(history.front());
+    EXPECT_TRUE(Handler().Restore(history.front()));
     EXPECT_TRUE(Await([&] { return peer.Get(kFile) == own; }));
 }
 
@@ -84,6 +84,7 @@ TEST_F(CloudSync, WhatIsNoListNeverTakesItsPlace)
     peer.Set(kFile, "<html>gateway time-out");
     Begin(mine);
     EXPECT_TRUE(Await([&] { return Find(Handler().GetState(), ":") > 0; }));
+    EXPECT_NE(Find(Handler().GetState(), "失败"), -1) << Handler().GetState();
     EXPECT_EQ(ReadOwn(), mine);
 }
 } // namespace
