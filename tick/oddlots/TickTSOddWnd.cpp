@@ -51,6 +51,7 @@ void CTickTSOddWnd::Choose(bool trials)
 {
     if (!GetPaneModeData() || trials == ShowsTrials()) return;
     GetPaneModeData()->oddTSSimulate = trials;
+    SetOwnerModified();
     OnSymbolChanged();
 }
 

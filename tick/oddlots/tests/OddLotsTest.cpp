@@ -1,6 +1,8 @@
 #include "RvProxy/OddLots.h"
 #include "draw/ColorSet.h"
+#include "frame/MainFrame.h"
 #include "kyStock/StockKey.h"
+#include "pages/Doc.h"
 #include "testing/Steps.h"
 #include "tick/oddlots/OddLotCells.h"
 #include "tick/oddlots/TickOddQuoteWnd.h"
@@ -42,9 +44,12 @@ TEST(OddLots, AreListedWithTheirTrialMatches)
     EXPECT_EQ(list.GetTickValue(list.GetTickCount(), field::Time), 14 * 3600 + 30 * 60); // stands below the list
     page.SavePicture("odd-lot-trades");
 
+    CkyDoc& document = *page.GetFrame().GetActiveChildDocument();
+    document.SetModifiedLevel(ModifiedLevel::None);
     const CWnd& button = *list.GetDlgItem(CTickTSOddWnd::kTrials.value);
     input::Click(button, button.GetClientRect().CenterPoint());
     EXPECT_TRUE(page.GetPane().GetModeData()->oddTSSimulate);
+    EXPECT_NE(document.GetModifiedLevel(), ModifiedLevel::None) << "the page keeps his choice";
     EXPECT_EQ(list.GetColumns().size(), 6U);
     EXPECT_TRUE(Await([&] { return list.GetTickCount() > 0; }));
     page.SavePicture("odd-lot-trials");
