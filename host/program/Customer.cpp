@@ -3,6 +3,7 @@
 #include "base/LoginInfo.h"
 #include "base/SysParam.h"
 #include "frame/MainFrame.h"
+#include "kyUI/HtmlMessage.h"
 #include "program/FrameMgr.h"
 #include "program/MsgBoardDlg.h"
 #include "program/SystemEnd.h"
@@ -26,6 +27,8 @@ void TakeCustomer(const CString& account, const CString& password, const CDialog
                                  &known.lastLogin,
                                  &known.logoutTime})
         value->clear();
+    for (CWnd* const owned : GetFrameMgr()->GetChildren()) // web pages, perhaps with his accounts
+        if (dynamic_cast<CHtmlMsgDlg*>(owned)) owned->DestroyWindow();
     CloseMessageBoard();
     GetFrameMgr()->GetNotices().CloseAll();
 
