@@ -62,7 +62,9 @@ void CTickHtmlSink::Show(int pageCode)
 void CTickHtmlSink::SetModeValue(Text key, Text value)
 {
     CTickModeData* const settings = GetView().GetPaneModeData();
-    if (key == kSubMode && settings) settings->htmlSetting = value;
+    if (key != kSubMode || !settings || settings->htmlSetting == value) return;
+    settings->htmlSetting = value;
+    GetView().SetOwnerModified();
 }
 
 CString CTickHtmlSink::GetModeValue(Text key)

@@ -1,5 +1,7 @@
 #include "tick/web/TickHtmlSink.h"
 
+#include "frame/MainFrame.h"
+#include "pages/Doc.h"
 #include "tick/testing/TickPage.h"
 #include "web/WebServer.h"
 
@@ -28,8 +30,11 @@ TEST(TickHtmlSink, OneBrowserFollowsViewAndSymbol)
     EXPECT_FALSE(sink->IsPageHidden());
     page.Show("2317.TW");
     EXPECT_TRUE(shows("b=2317.TW"));
+    CkyDoc& document = *page.GetFrame().GetActiveChildDocument();
+    document.SetModifiedLevel(ModifiedLevel::None);
     html.CallAndWait("eval", {"external.SetModeValue('TickSubMode', 'yearly')"});
     EXPECT_EQ(page.GetPane().GetModeData()->htmlSetting, "yearly");
+    EXPECT_NE(document.GetModifiedLevel(), ModifiedLevel::None) << "the page keeps it";
     page.SavePicture("tick-web");
 
     sink->Navigate("http://127.0.0.1:9/");
