@@ -160,7 +160,8 @@ void CMiniTradeBase::SetOrder(const COrder& order)
 
     const bool isComplete = order.Vol > 0;
     const std::optional<Lm_OFFSET> usual = DealMgr()->GetTradeSetting().m_SafeSetting.GetDefaultOffset();
-    const bool saysOffset = order.Offset != Lm_OFFSET::None && (isComplete || order.Offset != Lm_OFFSET::New);
+    const bool saysOffset =
+        order.Offset != Lm_OFFSET::None && (isComplete || order.FromQuote || order.Offset != Lm_OFFSET::New);
     Choose(c.offset, saysOffset ? order.Offset : usual.value_or(Lm_OFFSET::Automatic));
     Choose(c.credit, IsMargin(order.OT) ? Lm_OT::Margin : IsShort(order.OT) ? Lm_OT::Short : order.OT);
     Choose(c.condition, order.Cond == Lm_COND::None ? defaults.DefCond : order.Cond);

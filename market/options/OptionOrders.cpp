@@ -35,6 +35,7 @@ std::optional<COrder> MakeSpreadOrder(COptionModeData::Strategy strategy, const 
     order.BS = order.BS2 = isPaid ? Lm_BS::Buy : Lm_BS::Sell;
     order.Price = isPaid ? -income : income;
     order.FromQuote = true;
+    order.Offset = Lm_OFFSET::None; // the form's usual one
     return order;
 }
 

@@ -76,6 +76,7 @@ bool CQuoteTradeLink::OnQuoteField(IQuoteTradeTarget& target, const QuoteOffer& 
     order->BS = clicked != Lm_BS::None ? GetTradeSetBS(order->DealType, clicked) : current ? current->BS : Lm_BS::None;
     order->Price = offer.price;
     order->FromQuote = true;
+    order->Offset = Lm_OFFSET::None; // the form's usual one
     // Another price for the order that he is entering leaves the rest as he set it.
     if (current && IsSameProduct(*current, *order) && current->BS == order->BS) KeepTerms(*current, *order);
     return target.TakeOrder(std::move(*order));

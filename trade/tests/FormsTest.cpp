@@ -227,6 +227,12 @@ TEST_F(Forms, AClickOnAnotherPriceLeavesTheRestOfTheOrderAsHeSetIt)
         EXPECT_EQ(std::tuple(shown.Price, shown.Cond, shown.Vol), std::tuple(price, condition, order.Vol));
         EXPECT_EQ(std::pair(shown.GTDEndDate, shown.EmergeBroker), std::pair(order.GTDEndDate, order.EmergeBroker));
     }
+    // Also while he has still to enter how many.
+    ASSERT_TRUE(owner.bar.SetOrder(future));
+    GetForm().SetOffset(Lm_OFFSET::New);
+    Enter(Volume, "");
+    CQuoteTradeLink::OnQuoteField(target, {future.ProdID, field::BestBid, future.Price});
+    EXPECT_EQ(GetForm().GetOrder().Offset, Lm_OFFSET::New);
 }
 
 TEST_F(Forms, BarsAndLayoutsOfferOnlyTheMarketsThatAreSupported)
