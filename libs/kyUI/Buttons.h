@@ -42,7 +42,7 @@ protected:
 
     void OnPaint() override;
     void OnEraseBkgnd(CDC&) override {}
-    void OnEnable(bool) override { Invalidate(); }
+    void OnEnable(bool enable) override;
     void OnMouseMove(Keys, CPoint at) override { SetHot(GetClientRect().Contains(at)); }
     void OnMouseLeave() override { SetHot(false); }
     void OnLButtonDown(Keys, CPoint) override;
@@ -60,6 +60,7 @@ private:
     const KindLook* look_;
     std::optional<COLORREF> ground_;
     Style style_ = Style::Flat;
+    bool isGrey_ = false; // disabled itself: a dialog over its window greys nothing
     bool isHot_ = false;
     bool isLamp_ = false;
 };

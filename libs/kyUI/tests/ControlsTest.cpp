@@ -7,6 +7,7 @@
 #include "kyUI/SpinBox.h"
 #include "program/Language.h"
 #include "resources/dialogs/Choices.h"
+#include "testing/Looks.h"
 #include "testing/Steps.h"
 #include "ui/Clipboard.h"
 
@@ -128,6 +129,22 @@ TEST(TwoStateButton, IsClickedOnlyByAReleaseOnItAndNeverFlipsByItself)
     input::Click(button, {5, 5});
     EXPECT_EQ(form.clicks, 1);
     EXPECT_FALSE(button.GetCheck());
+    button.DestroyWindow();
+}
+
+TEST(IconButton, IsGreyWhenItIsDisabledAndNotBeneathADialog)
+{
+    Form form;
+    CKYIconButton button;
+    button.Create(form, kButton.value, {150, 10, 200, 30});
+    button.SetWindowText("ABC");
+    const CString usual = input::TakeLook(button);
+    form.EnableWindow(false);
+    button.Invalidate();
+    EXPECT_EQ(input::TakeLook(button), usual);
+    form.EnableWindow(true);
+    button.EnableWindow(false);
+    EXPECT_NE(input::TakeLook(button), usual);
     button.DestroyWindow();
 }
 
