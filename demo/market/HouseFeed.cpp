@@ -288,7 +288,8 @@ void HouseFeed::Run(const CEvent& stop)
         TellPages();
         if (isBusy) {
             const std::int64_t due = (GetTickCount() - began) * speed_.changesPerSecond / 1000;
-            TellBooks(static_cast<int>(due - told));
+            TellBooks(
+                static_cast<int>(std::min<std::int64_t>(due - told, speed_.changesPerSecond))); // it may have slept
             told = due;
         }
         if (now_.Second() != second) {

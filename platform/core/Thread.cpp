@@ -165,7 +165,10 @@ CCriticalSection::CCriticalSection()
     pthread_mutexattr_destroy(&attributes);
 }
 
+// It goes on while the machine sleeps: what was due in the night is due when he opens his laptop.
 std::int64_t GetTickCount()
 {
-    return std::chrono::duration_cast<std::chrono::milliseconds>(Clock::now().time_since_epoch()).count();
+    timespec now{};
+    ::clock_gettime(CLOCK_BOOTTIME, &now);
+    return now.tv_sec * std::int64_t{1'000} + now.tv_nsec / 1'000'000;
 }
