@@ -76,20 +76,20 @@ bool CStartMessageDlg::OnInitDialog()
 
 CExchQuoteInfoDlg::CExchQuoteInfoDlg(CWnd* owner) : CXTResizeDialog(dialog::ExchangeInfo::Id, owner)
 {
-    constexpr int kUnitedStates = 9, kDelayed = 99;
+    constexpr int kDelayed = 99;
     const std::vector<RightsRecord> rights = KYSGetLoginInfoAuth(RightsKind::Exchanges);
     for (const auto& exchange : RvGetExch()) {
         const auto found = std::ranges::find_if(rights, [&exchange](const RightsRecord& right) {
             return ToInt(right.id) == exchange.id && !right.exchangeTitle.empty();
         });
         if (found == rights.end()) continue;
-        rows_.emplace_back(exchange.id == kUnitedStates ? CString(text::UsMarkets) : CString(exchange.name),
+        rows_.emplace_back(exchange.id == kExchSZ ? CString(text::ShenzhenStocks) : CString(exchange.name),
                            found->exchangeTitle);
     }
     const auto isDelayed = [](const RightsRecord& right) {
-        return ToInt(right.id) == kUnitedStates && ToInt(right.substitute) == kDelayed;
+        return ToInt(right.id) == kExchSZ && ToInt(right.substitute) == kDelayed;
     };
-    if (std::ranges::any_of(rights, isDelayed)) rows_.emplace_back(text::UsMarkets, text::UsMarketsDelayed);
+    if (std::ranges::any_of(rights, isDelayed)) rows_.emplace_back(text::ShenzhenStocks, text::ShenzhenDelayed);
 }
 
 bool CExchQuoteInfoDlg::OnInitDialog()

@@ -332,7 +332,7 @@ TEST_F(TradeLogin, DelayedQuotesAndTheStartMessageAreToldWithTheLogin)
         {.id = "1", .valid = true},
         {.id = "1", .valid = true, .exchangeTitle = "延迟20分钟"},
         {.id = "9", .valid = true, .substitute = "99"}};
-    LogIn("demo", {{"延迟20分钟"}});
+    LogIn("demo", {{"台股 延迟20分钟 \n深股 延迟报价"}});
     const CStartMessageDlg* message = nullptr;
     ASSERT_TRUE(Await([&] {
         for (const CWnd* const owned : trader_.GetFrame().GetChildren())
