@@ -155,10 +155,7 @@ void CMgrKys::LoginSucceeded()
     SaveRights();
     reasonOfEnd_.clear();
 
-    const CTime time = ReadServerTime(GetLoginInfo().serverTime);
-    SetServerTime(time);
-    LmSetServerTime(time);
-    NelmSetServerTime(time);
+    SetServerTime(ReadServerTime(GetLoginInfo().serverTime));
     SetState(ConnectState::LoggedIn);
     isRenewing_ = false;
     if (KYSGetAppInitState() != AppInitState::None) return;
@@ -201,17 +198,22 @@ CTime CMgrKys::GetServerTime() const
     return CTime(serverTime_.GetTime() + (GetTickCount() - serverTimeAt_) / 1'000);
 }
 
+// Requests are stamped by it, also after somebody has set this computer's clock.
 void CMgrKys::SetServerTime(CTime time)
 {
     serverTime_ = time;
     serverTimeAt_ = GetTickCount();
+    LmSetServerTime(time);
+    NelmSetServerTime(time);
 }
 
 void CMgrKys::CheckEndOfLogin()
 {
     CString end;
     if (GetState() < ConnectState::LoggedIn || !KYSGetLoginInfo(LoginValue::LogoutTime, end) || end.empty()) return;
-    if (GetServerTime() > ReadServerTime(end)) EndLogin(GetLoginErrorText(LoginStatus::EndedBySystem));
+    // As texts: a mere date must not end each login at once.
+    if (FormatServerTime(GetServerTime()) > Replace(Trim(end), "-", ""))
+        EndLogin(GetLoginErrorText(LoginStatus::EndedBySystem));
 }
 
 void CMgrKys::SetTypedAddress(const CString& address)

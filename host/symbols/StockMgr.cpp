@@ -2,7 +2,6 @@
 
 #include "KYLog/KYLog.h"
 #include "KYSProxy/KYSProxy.h"
-#include "LmProxy2/LmProxy.h"
 #include "RvProxy/DataSets.h"
 #include "RvProxy/RvProxy.h"
 #include "base/AppSettings.h"
@@ -13,7 +12,6 @@
 #include "kyRcFile/RcFile.h"
 #include "kyStock/StockKey.h"
 #include "kyUnData/UnData.h"
-#include "kyUtil/ServerTime.h"
 #include "model/PageNumbers.h"
 #include "model/PaneDescriptor.h"
 #include "program/FrameMgr.h"
@@ -56,13 +54,6 @@ void BuildUserFolders()
                                   GetUserRecentPath(),
                                   GetUserDataFolder()})
         if (!gfnBuildFolders(folder)) MainLog.Error("The folder %s can't be made", folder);
-}
-
-void ShareServerTime()
-{
-    const CTime now = ReadServerTime(Format("%08d%06d", RvGetServerDate(), RvGetServerTime()));
-    LmSetServerTime(now);
-    NelmSetServerTime(now);
 }
 
 // Such a row is no report: it says that the list of accounts has changed.
@@ -168,7 +159,6 @@ int CStockMgr::OnRvDataNotify(const RvNotify& notify)
     case RvCode::InfoDataChange: // names have the colors of these groups
         if (notify.GetInfoSet() == infoset::SymbolGroups) KYSCall(ProgramEvent::ColorsChanged);
         break;
-    case RvCode::ServerTime: ShareServerTime(); break;
     default: break;
     }
     SendNotifyWndMsg(WM_RVNOTIFY(notify));

@@ -1,6 +1,7 @@
 #include "KYSProxy/KYSProxy.h"
 #include "core/File.h"
 #include "kyTrade/Order.h"
+#include "kyUtil/ServerTime.h"
 #include "resources/texts/Login.h"
 #include "services/TradeSvcConfig.h"
 #include "services/tests/Served.h"
@@ -31,6 +32,7 @@ public:
     {
         const std::scoped_lock guard(gate);
         server = call.server.host + " " + call.server.path;
+        time = call.time;
         return rights;
     }
     VerifyResult Verify(const NelmCall&, const NelmParamVerify&) override { return VerifyResult::Accepted; }
@@ -39,6 +41,7 @@ public:
     std::mutex gate;
     SalesAuth rights;
     CString server;
+    CTime time;
 };
 
 // Writes down the rows of each update, with "*" before those that replace another, and all else by its number.
@@ -206,6 +209,18 @@ TEST_F(Reports, OnTheirWayAtTheEndReachNobody)
     program.GetServices().Term();
     source->receiver->OnRows("M", "1", 2, {"10b"});
     EXPECT_EQ(reader->Take(), "");
+}
+
+TEST_F(Reports, AreAskedForByTheServersClockAlsoWhenItLeavesThisComputers)
+{
+    program.GetLoginData().verification = {.branch = "9A01", .mode = 1, .server = "host/a/b"};
+    program.LogIn();
+    EXPECT_TRUE(Await([this, clock = 90000]() mutable {
+        feed->GetReceiver().OnClock(20261224, clock++);
+        NelmGetSalesAuth();
+        const std::scoped_lock guard(verifier->gate);
+        return FormatServerTime(verifier->time).starts_with("2026122409");
+    }));
 }
 
 TEST_F(Reports, OfASalesRepresentativeFollowHisList)
