@@ -113,6 +113,7 @@ bool CMgrKys::Logout(Ask ask)
         ShowMessage(GetFrameMgr()->GetActiveFrame(), text::ConfirmLogout, kQuestion) != DialogResult::Yes)
         return false;
     KYSLogout();
+    endDue_.Stop(); // the next login is another one, and perhaps another customer's
     hasNewRights_ = isRenewing_ = false;
     GetLoginInfo().logoutTime.clear();
     SetState(ConnectState::LoggedOut);

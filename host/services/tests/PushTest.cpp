@@ -129,10 +129,14 @@ TEST_F(Pushes, ALogoutThatIsDueOutlastsARenewalOfTheLogin)
 
 TEST_F(Pushes, WhatWasOnItsWayToOneLoginLeavesTheNextAlone)
 {
+    CMgrKys& login = program.GetServices().GetMgrKys();
     feed->GetReceiver().OnMessage(MsgEvent::Xml, Message("RTMsg2", 3, Text("late")));
+    login.EndLoginLater("late", 60'000);
     LogOut();
     program.LogIn();
     EXPECT_EQ(TakeNotices(), "");
+    login.EndLoginLater("系统维护", 1);
+    EXPECT_EQ(AwaitNotices(), "系统维护");
 }
 
 TEST_F(Pushes, SendTheProgramToOtherServersOrThroughANewLogin)
