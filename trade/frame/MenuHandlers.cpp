@@ -30,6 +30,7 @@ AccInfo GetCustomer(const CString& service)
 
 CTime GetNow() { return GetFrameMgr()->GetServices().GetMgrKys().GetServerTime(); }
 
+// It knows its customer, and ends with his login.
 class CHandlerPageWnd : public CWnd
 {
 public:
@@ -47,17 +48,33 @@ public:
         return true;
     }
 
-    CHandlerPageWnd(CString service, LoginForm form) : service_(std::move(service)), form_(form)
+    CHandlerPageWnd(CString service, LoginForm form)
+        : service_(std::move(service)), userID_(GetCustomer(service_).userID), form_(form)
     {
         On(kPage, HCN_DOCUMENTCOMPLETE, &CHandlerPageWnd::FillForm);
+        On(WM_DEALCHANGED, &CHandlerPageWnd::OnDealChanged);
     }
 
 protected:
-    bool OnCreate() override { return page_.Create(*this, kPage.value, GetClientRect()); }
+    bool OnCreate() override
+    {
+        return DealMgr()->AddNotifyWnd(GetSafeHwnd()) && page_.Create(*this, kPage.value, GetClientRect());
+    }
+    void OnDestroy() override
+    {
+        if (DealMgr()) DealMgr()->RemoveNotifyWnd(GetSafeHwnd());
+    }
     void OnSize(CSize) override { page_.MoveWindow(GetClientRect()); }
 
 private:
     static constexpr ControlId<CKYHtmlCtrl> kPage{1};
+
+    // Another password ends the login for a moment only.
+    void OnDealChanged() { leaving_.StartOnce(0); }
+    void LeaveWithCustomer()
+    {
+        if (GetCustomer(service_).userID != userID_) PostMessage(GetSafeHwnd(), WM_CLOSE());
+    }
 
     void FillForm(const CString& address)
     {
@@ -73,8 +90,10 @@ private:
     }
 
     const CString service_;
+    const CString userID_;
     LoginForm form_;
     CKYHtmlCtrl page_;
+    CTimer leaving_{this, &CHandlerPageWnd::LeaveWithCustomer};
 };
 
 // The line itself keeps what is posted secret, so it must be an encrypted one.

@@ -7,6 +7,7 @@
 #include "frame/Workspaces.h"
 #include "kyUI/HtmlMessage.h"
 #include "resources/commands/Trading.h"
+#include "resources/texts/Frame.h"
 #include "services/KywMgr.h"
 #include "testing/Steps.h"
 #include "trade/frame/FrameTrading.h"
@@ -131,6 +132,13 @@ TEST_F(Service, PagesOfItsMenuLearnWhoHeIsOnATrustedLineAlone)
     DeleteFile("ky.ini");
     ASSERT_TRUE(open("CMenuTSFFormFiller", address + "form"));
     EXPECT_TRUE(server.AwaitRequest("/sent\n_idno=demo&_passwd=demo"));
+
+    const auto countPages = [this] {
+        return std::ranges::count(Frame().GetChildren(), CString(text::ApplicationTitle), &CWnd::GetWindowText);
+    };
+    EXPECT_EQ(countPages(), 4);
+    LogOut();
+    EXPECT_TRUE(Await([&] { return countPages() == 0; })) << "the next customer would see his pages";
 }
 
 TEST_F(Service, ASecondOneIsChosenInTheStatusBar)
