@@ -167,8 +167,10 @@ int CRealTimeIndicator::CountEntries() const
         return known;
     }
     case Formula::OrderFlow:
-    case Formula::OrderFlowChange: // not for one who gets the day only after the close
-        return CExchAuthUtil::IsTWClose(source_.GetField(field::Authorisation)) ? 0 : count(series_);
+    case Formula::OrderFlowChange: { // one who gets the day only after the close waits for that
+        const bool isTrading = CExchAuthUtil::IsInTradingTime(source_.GetField(field::State));
+        return isTrading && CExchAuthUtil::IsTWClose(source_.GetField(field::Authorisation)) ? 0 : count(series_);
+    }
     default:
         if (series_ != tick::OrdersAll) return count(series_);
         return std::min({count(series_), count(tick::OrdersCalls), count(tick::OrdersPuts)});

@@ -297,13 +297,15 @@ TEST(IntradayChart, IndicatorsReckonAsTheCatalogueSays)
         EXPECT_EQ(minutes, expected) << id;
     }
 
-    constexpr int kAfterTheClose = 3;
-    chart.market.feed.SetQuote(kStock, {{field::Authorisation, kAfterTheClose}});
-    ASSERT_TRUE(chart.market.WaitFor([&] { return source.GetField(field::Authorisation) == kAfterTheClose; }));
-    for (const auto& [id, isGiven] : {std::pair{1, true}, {74, false}, {77, false}, {78, true}}) {
-        CRealTimeIndicator indicator(*FindIndicator(id), source);
-        indicator.Calculate();
-        EXPECT_EQ(!indicator.GetMinuteRecords().empty(), isGiven) << id;
+    constexpr int kAfterTheClose = 3, kTrading = '0', kClosed = '1';
+    for (const int state : {kTrading, kClosed}) {
+        chart.market.feed.SetQuote(kStock, {{field::Authorisation, kAfterTheClose}, {field::State, state}});
+        ASSERT_TRUE(chart.market.WaitFor([&] { return source.GetField(field::State) == state; }));
+        for (const auto& [id, isWithheld] : {std::pair{1, false}, {74, true}, {77, true}, {78, false}}) {
+            CRealTimeIndicator indicator(*FindIndicator(id), source);
+            indicator.Calculate();
+            EXPECT_EQ(indicator.GetMinuteRecords().empty(), isWithheld && state == kTrading) << id;
+        }
     }
 }
 
