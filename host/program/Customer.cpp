@@ -27,6 +27,9 @@ void TakeCustomer(const CString& account, const CString& password, const CDialog
                                  &known.lastLogin,
                                  &known.logoutTime})
         value->clear();
+    if (CompareNoCase(known.webUserID, account) != 0) // the brokerage's pages would open that one's accounts
+        for (CString* const value : {&known.webUserID, &known.webSession, &known.webToken, &known.webLoginID})
+            value->clear();
     for (CWnd* const owned : GetFrameMgr()->GetChildren()) // web pages, perhaps with his accounts
         if (dynamic_cast<CHtmlMsgDlg*>(owned)) owned->DestroyWindow();
     CloseMessageBoard();

@@ -64,6 +64,7 @@ void OfferToLogin(CFrameMgr& frames, const SessionValues& values)
 void Reload(CFrameMgr& frames, const SessionValues& values)
 {
     Store(frames, values);
+    if (!IsLoggedOut(frames)) GetLoginInfo().isWebLogin = false; // the next login may be another customer's
     PostMessage(StockMgr()->GetSafeHwnd(), WM_REFRESHQUERY(HWND(), AccountKind::Any));
 }
 

@@ -1,6 +1,7 @@
 #include "program/WebSession.h"
 #include "RvProxy/testing/TestFeed.h"
 #include "base/LoginInfo.h"
+#include "program/Customer.h"
 #include "program/FrameMgr.h"
 #include "testing/Steps.h"
 #include "testing/TestProgram.h"
@@ -31,6 +32,10 @@ TEST(WebSession, OnlyItsOwnUserRenewsOrEndsIt)
         EXPECT_EQ(GetLoginInfo().webToken, step.token) << step.command;
         EXPECT_EQ(program.GetFrames().GetConnectionState() != ConnectState::LoggedOut, step.isLoggedIn) << step.command;
     }
+    EXPECT_FALSE(GetLoginInfo().isWebLogin) << "whoever logs in next does so as this user";
+    GetLoginInfo().userName = "A123";
+    TakeCustomer("B456", {});
+    EXPECT_EQ(GetLoginInfo().webToken + GetLoginInfo().webSession + GetLoginInfo().webUserID, "");
 }
 
 TEST(TimerShift, TellsOfAFreezeOnceAndOfABusyFiveMinutes)
