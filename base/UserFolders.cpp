@@ -51,10 +51,11 @@ CString GetUserFavoriteFolder() { return GetFolder("Favorite"); }
 CString GetUserRecentPath() { return GetFolder("Recent"); }
 CString GetUserSoundFolder() { return GetFolder("Sound"); }
 
+// "Data" comes last: once it is there, nothing is copied again.
 bool TakeSharedFolders()
 {
     bool isWhole = true;
-    for (const char* const kind : {"Data", "Page", "Layout", "Favorite", "Recent", "Sound"})
+    for (const char* const kind : {"Page", "Layout", "Favorite", "Recent", "Sound", "Data"})
         isWhole &= CopyFolder(GetUserFolder() + "\\" + kind, GetFolder(kind));
     return isWhole;
 }
