@@ -13,6 +13,11 @@ constexpr const char* kGroup = "Group";
 
 CString GetPath() { return GetUserDataFolder() + "\\TradeViews.xml"; }
 
+bool HaveSameClass(const CXmlNode& one, const CXmlNode& other)
+{
+    return one.GetAttribute(tradekey::Class) == other.GetAttribute(tradekey::Class);
+}
+
 // The views within a view are merged one by one; anything else that was stored stands for what the layout has.
 void Merge(CXmlNode section, const CXmlNode& stored)
 {
@@ -22,13 +27,24 @@ void Merge(CXmlNode section, const CXmlNode& stored)
     for (const CXmlNode& child : stored.GetChildren()) {
         const CXmlNode same = section.SelectSingleNode(child.GetName());
         if (child.GetName().starts_with(tradekey::View)) {
-            if (same) Merge(same, child);
+            if (same && HaveSameClass(same, child)) Merge(same, child);
             continue;
         }
         if (replaced.insert(child.GetName()).second)
             for (CXmlNode& old : section.GetChildren(child.GetName()))
                 old.Remove();
         section.AppendCopy(child);
+    }
+}
+
+// Views within a view that were not shown this time have no section now.
+void KeepOthers(CXmlNode section, const CXmlNode& former)
+{
+    if (!HaveSameClass(section, former)) return;
+    for (const CXmlNode& child : former.GetChildren()) {
+        if (!child.GetName().starts_with(tradekey::View)) continue;
+        if (const CXmlNode same = section.SelectSingleNode(child.GetName())) KeepOthers(same, child);
+        else section.AppendCopy(child);
     }
 }
 
@@ -47,8 +63,7 @@ std::vector<CXmlNode> CViewStore::Restore(const std::vector<CXmlNode>& sections)
     std::vector<CXmlNode> restored = sections;
     for (int place = 0; stored && place < std::ssize(restored); ++place) {
         const CXmlNode own = stored.SelectSingleNode(tradekey::View + std::to_string(place));
-        if (!own || !restored[place] ||
-            own.GetAttribute(tradekey::Class) != restored[place].GetAttribute(tradekey::Class))
+        if (!own || !restored[place] || !HaveSameClass(own, restored[place]))
             continue; // the service has another view there now
         restored[place] = MakeXml("Group").AppendCopy(restored[place]);
         Merge(restored[place], own);
@@ -68,8 +83,11 @@ bool CViewStore::Save(const CXmlNode& sections) const
         group.SetAttribute(tradekey::ID, group_);
     }
     for (const CXmlNode& section : sections.GetChildren()) {
-        if (CXmlNode old = group.SelectSingleNode(section.GetName())) old.Remove();
-        group.AppendCopy(section);
+        CXmlNode former = group.SelectSingleNode(section.GetName());
+        const CXmlNode stored = group.AppendCopy(section);
+        if (!former) continue;
+        KeepOthers(stored, former);
+        former.Remove();
     }
     const bool isSaved = CreateDirectory(GetUserDataFolder()) && ReplaceFile(GetPath(), WriteXml(root));
     if (!isSaved) TradeLog.Error("The settings of trade views cannot be written");

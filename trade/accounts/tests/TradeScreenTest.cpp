@@ -158,6 +158,22 @@ TEST_F(TradeScreen, AListIsSortedAsHeHasLeftIt)
     EXPECT_EQ(Open<CQueryView>(0, 0).GetReport().GetSortItemIndex(), -1);
 }
 
+TEST_F(TradeScreen, WhatHeHasSetWithinATabStaysThroughSessionsWithoutIt)
+{
+    const CViewStore store("T", 1);
+    const auto save = [&store](const CString& inner) {
+        EXPECT_TRUE(store.Save(ParseXml("<Group><View-0 Class='Tabs'>" + inner + "</View-0></Group>")));
+    };
+    save("<View-0 Class='A' SortItem='3'/><View-1 Class='B' SortItem='4'/><View-2 Class='C' SortItem='5'/>");
+    save("<View-0 Class='A' SortItem='6'/>");
+    const CXmlNode layout =
+        ParseXml("<View-0 Class='Tabs'><View-0 Class='A'/><View-1 Class='B'/><View-2 Class='New'/></View-0>");
+    CString sorted;
+    for (const CXmlNode& view : store.Restore({layout})[0].GetChildren())
+        sorted += view.GetAttribute(tradekey::Class) + view.GetAttribute("SortItem") + " ";
+    EXPECT_EQ(sorted, "A6 B4 New ");
+}
+
 TEST_F(TradeScreen, TheAccountAndTheOrderFormThatHeChoseWaitForHim)
 {
     LogIn("second");
