@@ -152,13 +152,14 @@ void CQuotePaneWnd::FitColumns(Fit fit)
     if (isResizing_) return WidenColumnsSoon();
     if (fit == Fit::Widen && !IsShown()) return; // it has no texts then
     CQuoteModeData& settings = GetSettings();
+    if (fit == Fit::Anew) settings.SetGridAlign(GridAlign::Left);
     const std::vector<int> before = settings.GetColumnWidths();
     for (int column = 0; column < std::ssize(before); ++column) {
         const int least = fit == Fit::Anew ? 0 : before[column];
         if (widensColumns_ || least == 0) settings.SetColumnWidth(column, std::max(least, MeasureColumn(column)));
     }
     engine_.GetChangeSet().SetChanged(false);
-    if (settings.GetColumnWidths() == before) return;
+    if (fit == Fit::Widen && settings.GetColumnWidths() == before) return;
     ResetGridColumns();
     RelayoutGrids();
 }

@@ -616,6 +616,18 @@ TEST_F(QuotePane, ColumnsThatDoNotFitAreShiftedIntoView)
     EXPECT_FALSE(pane_->GetScrollWnd().IsWindowVisible());
 }
 
+TEST_F(QuotePane, MeasuredColumnsBeginAtTheLeftAgain)
+{
+    Open("ColumnWidth='100,100,200,200,200'");
+    ClickButton(cmd::ShiftColumnsRight);
+    ASSERT_EQ(pane_->GetSettings().GetGridAlign(), GridAlign::Right);
+    page_->MoveWindow({0, 0, 300, 300});
+    pane_->ExecuteCommand(cmd::FitColumns);
+    EXPECT_EQ(pane_->GetSettings().GetGridAlign(), GridAlign::Left);
+    const int first = Grid().GetFirstScrollColumn();
+    EXPECT_EQ(Grid().GetHeaderCellRect(first).Width(), Grid().GetColumn(first).width);
+}
+
 // --- Turning by itself
 
 TEST_F(QuotePane, TurnsItsPagesByItselfWithoutTellingThePage)
