@@ -73,7 +73,7 @@ private:
     std::optional<ToolTip> FindIndexTip(CPoint at) const;
     std::optional<ToolTip> FindIndicatorTip(CPoint at) const;
     CString WriteTip(int time, std::size_t line, double value) const;
-    CString WriteVolumeTip(int time, double value) const;
+    CString WriteVolumeTip(int time, double value, int decimals) const;
 
     CStockkeyPoolMgr pool_;
     AdvSeries series_;

@@ -55,13 +55,14 @@ CString CAdvPaneWnd::WriteTip(int time, std::size_t line, double value) const
     return name + moment + CString(label) + Format(" %.2f%%", value);
 }
 
-CString CAdvPaneWnd::WriteVolumeTip(int time, double value) const
+CString CAdvPaneWnd::WriteVolumeTip(int time, double value, int decimals) const
 {
     const int id = GetAdvModeData().advID;
     const TextId name = id == kAdvShanghai   ? text::AdvShanghaiVolume
                         : id == kAdvShenzhen ? text::AdvShenzhenVolume
                                              : text::AdvMarketVolume;
-    return CString(name) + " " + FormatTime(time) + Format(" %.2f", value) + CString(text::AdvHundredMillion);
+    return CString(name) + " " + FormatTime(time) + Format(Format(" %%.%df", decimals), value) +
+           CString(text::AdvHundredMillion);
 }
 
 std::optional<ToolTip> CAdvPaneWnd::OnToolHitTest(CPoint at)
@@ -83,7 +84,7 @@ std::optional<ToolTip> CAdvPaneWnd::FindIndexTip(CPoint at) const
     }
     const AdvPoint* const volume = FindNearest(series_.volumes, toX, at.x);
     const bool isVolume = volume && std::abs(toX(*volume) - at.x) <= kNear && at.y >= index_.volumes.ToY(volume->value);
-    if (isVolume) text = WriteVolumeTip(volume->time, volume->value);
+    if (isVolume) text = WriteVolumeTip(volume->time, volume->value, 2);
     return text.empty() ? std::nullopt : std::optional(ToolTip{GetNearby(at), text});
 }
 
@@ -104,6 +105,6 @@ std::optional<ToolTip> CAdvPaneWnd::FindIndicatorTip(CPoint at) const
     const bool isVolume = GetChoice().HasVolumes() && record.values[1] > 0 &&
                           std::abs(RecordToX(nearest) - at.x) <= kNear &&
                           at.y >= indicator_.volumes.ToY(record.values[1]);
-    if (isVolume) text = WriteVolumeTip(record.time, record.values[1]);
+    if (isVolume) text = WriteVolumeTip(record.time, record.values[1], 4); // a few seconds
     return text.empty() ? std::nullopt : std::optional(ToolTip{GetNearby(at), text});
 }
