@@ -65,6 +65,7 @@ struct CMiniTradeBase::Controls {
     CButton search, search2, buy, sell, priceDown, priceUp, volumeDown, volumeUp, inShares, send, toBucket, quota,
         allocate;
     CDateTimeCtrl endDate;
+    CString chosenAccount; // while nobody is logged in
 };
 
 // Controls that stay together in a line, after their caption.

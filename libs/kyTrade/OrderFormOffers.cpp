@@ -30,18 +30,23 @@ AccountKind GetMarket(Lm_DEAL deal) { return DealKindToMarketGroup(GetLegDeal(de
 CString GetCode(const CString& symbol) { return symbol.substr(0, symbol.rfind('.')); }
 } // namespace orderform
 
-// The account that he sees stays chosen; when it is gone, another is chosen only for an empty box.
+// The account that he sees stays chosen, also when another password ends the login for a moment. When it is gone,
+// another is chosen only for an empty box.
 void CMiniTradeBase::FillAccounts()
 {
     CComboBox& box = controls_->account;
-    const std::optional<AccInfo> last = DealMgr()->GetLastAccount(GetMarket(deal_));
-    const CString shown = accounts_.empty() ? (last ? last->tradeID : "") : GetOrder().DealAcc;
+    CString& chosen = controls_->chosenAccount;
+    const bool hadAccounts = !accounts_.empty();
+    if (hadAccounts) chosen = GetOrder().DealAcc;
     service_ = DealMgr()->GetActServiceTSID();
     accounts_ = DealMgr()->IsLoggedIn() ? DealMgr()->GetAccounts(GetMarket(deal_)) : std::vector<AccInfo>();
     box.ResetContent();
     for (const AccInfo& account : accounts_)
         box.AddString(account.displayName);
-    const auto found = std::ranges::find(accounts_, shown, &AccInfo::tradeID);
+    auto found = std::ranges::find(accounts_, chosen, &AccInfo::tradeID);
+    const std::optional<AccInfo> last = DealMgr()->GetLastAccount(GetMarket(deal_));
+    if (found == accounts_.end() && !hadAccounts && last)
+        found = std::ranges::find(accounts_, last->tradeID, &AccInfo::tradeID);
     box.SetCurSel(found != accounts_.end() ? static_cast<int>(found - accounts_.begin()) : -1);
     if (IsHidden(Allocate)) allocation_.clear();
     controls_->allocate.ShowWindow(!IsHidden(Allocate));

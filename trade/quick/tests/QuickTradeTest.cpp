@@ -4,7 +4,9 @@
 #include "RvProxy/Market.h"
 #include "kySymbol/SymbolList.h"
 #include "kyTrade/OrderUtil.h"
+#include "kyTrade/TradeCenter.h"
 #include "resources/texts/QuickTrade.h"
+#include "services/KywMgr.h"
 #include "symbols/StockMgr.h"
 #include "trade/quick/SettingsSheet.h"
 #include "trade/quick/tests/QuickTradeFixture.h"
@@ -200,6 +202,39 @@ TEST_F(QuickTrade, AFutureShowsItsPositionsBesideTheLadder)
     EXPECT_TRUE(Await([&] { return panel.GetPositionTable().GetValue(0, 1) != "0"; }));
     input::Settle();
     input::SavePicture(*GetDialog(), "ladder-future");
+}
+
+// It ends the login for a moment, and begins it with his usual accounts.
+TEST_F(QuickTrade, AnotherPasswordLeavesTheAccountThatHeHasChosenAndItsOrders)
+{
+    LogIn("second");
+    DealMgr()->UpdateAccount(kService);
+    OpenReady("FITX*1.TF");
+    const CMiniTradeBase& form = *Window().GetQuickBar().GetForm();
+    auto& box = *dynamic_cast<CComboBox*>(form.GetDlgItem(CMiniTradeBase::Account));
+    ASSERT_EQ(box.GetCount(), 2);
+    box.SetCurSel(1);
+    box.NotifyParent(CBN_SELCHANGE());
+    const CString chosen = form.GetOrder().DealAcc;
+    COrder resting = MakeOrder("FITX*1.TF", Buy, 2);
+    ASSERT_EQ(Send(resting).accepted, 1) << resting.ErrMsg;
+    DealMgr()->GetTradeCenter().SetQueryData(); // no line tells of an account that came later
+    const auto isShown = [&] { return Window().GetOrderSum(Buy, GetLadderPrice(resting)).isOpen; };
+    ASSERT_TRUE(Await(isShown));
+
+    CMgrLm& trading = GetProgram().GetServices().GetMgrLm();
+    const int index = trading.FindServiceIndex(kService);
+    const std::vector<AccInfo> accounts = trading.GetTSObject(index)->GetAccounts();
+    trading.SetTradeConnState(index, TradeState::Disconnected);
+    DealMgr()->UpdateAccount(kService);
+    EXPECT_FALSE(isShown());
+    DealMgr()->SetLastAccount(AccountKind::Futures, {});
+    for (const AccInfo& account : accounts)
+        trading.GetTSObject(index)->AddAccount(account);
+    trading.SetTradeConnState(index, TradeState::Ready);
+    DealMgr()->UpdateAccount(kService);
+    EXPECT_EQ(form.GetOrder().DealAcc, chosen);
+    EXPECT_TRUE(Await(isShown));
 }
 
 TEST_F(QuickTrade, ItsProductsComeFromTheListsThatHeHasNow)
