@@ -21,10 +21,13 @@ bool CProgressDlg::OnInitDialog()
     return true;
 }
 
-// The customer goes on where he was, also when it was not modal.
+// The customer goes on where he was, also when it was not modal. One that ends at once gets the keyboard only now, and
+// would take it away.
 void CProgressDlg::OnDestroy()
 {
-    if (owner_ && GetActiveWindow() == this) owner_->GetTopLevel()->SetForegroundWindow();
+    CWnd* const active = GetActiveWindow();
+    CWnd* const window = owner_ ? owner_->GetTopLevel() : nullptr;
+    if (window && (active == this || active == window)) window->SetForegroundWindow();
     CDialog::OnDestroy();
 }
 

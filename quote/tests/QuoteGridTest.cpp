@@ -263,6 +263,14 @@ TEST_F(QuoteGrid, ProgressEndsByItselfOrByTheCustomer)
     EXPECT_EQ(input::Run(dialog, {[] { input::PressKey(VK_ESCAPE); }}), DialogResult::Cancel);
     EXPECT_EQ(owner.ends, (std::vector{ProgressEnd::Reached, ProgressEnd::Cancelled}));
 
+    owner.SetForegroundWindow();
+    input::Settle();
+    dialog.CreateModeless();
+    dialog.SetForegroundWindow();
+    dialog.ShowProgress(1000, 1000);
+    input::Settle();
+    EXPECT_EQ(GetActiveWindow(), &owner) << "it ended before it had the keyboard, and took it away all the same";
+
     EXPECT_TRUE(CBackProcDlg(&owner).Fetch("1101.TW,2330.TW"));
     CTAStockKey key;
     key.Setup("2330.TW");
