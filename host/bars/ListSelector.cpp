@@ -22,7 +22,8 @@ bool CListSelector::Create(CWnd& bar, int height)
 
 void CListSelector::Follow(const CPaneDescriptor* tab)
 {
-    if (!Exists() || categories_.IsDropped() || lists_.IsDropped()) return;
+    if (!Exists() || IsDropped()) return;
+    if (isOutdated_) Reload();
     const CModeData* const settings = tab ? tab->GetCurrentModeData() : nullptr;
     const CListID* const list = settings ? settings->GetListID() : nullptr;
     const Followed now{.paneKind = tab ? tab->mode : pane::None, .list = list ? std::optional(*list) : std::nullopt};
@@ -42,10 +43,12 @@ void CListSelector::SelectAs(const CListSelector& other)
     picker_.SelectListID(followed_.paneKind, list ? &*list : nullptr);
 }
 
-// The pane's own list may have been unknown until now.
+// A list that he has open stays as it is until he has chosen. The pane's own one may have been unknown until now.
 void CListSelector::Reload()
 {
     if (!Exists()) return;
+    isOutdated_ = IsDropped();
+    if (isOutdated_) return;
     picker_.Reload();
     if (!picker_.GetSelection()) followed_ = {};
 }

@@ -20,6 +20,8 @@ public:
     void Reload(); // lists or groups have changed
 
 private:
+    bool IsDropped() const { return categories_.IsDropped() || lists_.IsDropped(); }
+
     struct Followed {
         int paneKind = 0;
         std::optional<CListID> list;
@@ -30,4 +32,5 @@ private:
     CComboBox lists_;
     CSymbolListPicker picker_;
     Followed followed_;
+    bool isOutdated_ = false;
 };

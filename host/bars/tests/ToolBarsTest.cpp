@@ -243,6 +243,31 @@ TEST_F(Bars, ShowTheListOfTheActivePaneAndGiveItAnother)
     EXPECT_FALSE(lists.IsWindowEnabled());
 }
 
+// Each fill changes his holdings, and would take the list from under the mouse.
+TEST_F(Bars, AnOpenListStaysUntilHeHasChosen)
+{
+    constexpr int kF4 = VK_F1 + 3;
+    CComboBox& lists = Get(Bar::Standard).GetGroupChooser().GetListBox();
+    CKYSymbolListMgr& manager = *GetStockMgr()->GetSymbolListMgr();
+    Get(Bar::Standard).GetGroupChooser().GetCategoryBox().SetFocus();
+    input::PressKey(VK_HOME);
+    lists.SetFocus();
+    input::PressKey(kF4);
+    ASSERT_TRUE(lists.IsDropped());
+
+    const int count = lists.GetCount();
+    std::vector<CKYSymbolList> own = manager.GetSymbolLists();
+    own.push_back({{"NEW", "新的"}, {}});
+    ASSERT_TRUE(manager.SetSymbolLists(own));
+    KYSCall(ProgramEvent::SymbolListsChanged);
+    Rest();
+    EXPECT_EQ(lists.GetCount(), count);
+
+    input::PressKey(VK_ESCAPE);
+    Rest();
+    EXPECT_EQ(lists.GetCount(), count + 1);
+}
+
 TEST_F(Bars, ShowTheKindOfTheActivePaneAndGiveItAnother)
 {
     auto& kinds = dynamic_cast<CComboBox&>(*Get(Bar::Standard).GetDlgItem(cmd::PaneContent.value));
