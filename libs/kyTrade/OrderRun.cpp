@@ -104,9 +104,13 @@ void KeepEarlierRun(const COrder& sent, COrder& refused)
     refused.StatusDesc = text::OrderStateUnknown;
 }
 
+// The day may end while he looks. An order for the next one is not what he has confirmed.
 CString FindNewOrderFault(const COrder& order)
 {
-    if (order.StateWord & orderstate::Suspended) return text::TradingSuspended;
+    COrder now = order;
+    DealMgr()->GetOrderTDate(now);
+    if (now.StateWord & orderstate::Suspended) return text::TradingSuspended;
+    if (now.TDate != order.TDate || (now.IsPreOrder && !order.IsPreOrder)) return text::OrderForOtherDay;
     if (const OrderCheck check = order.IsValid(); check != OrderCheck::Valid)
         return COrderUtil::OrderCheckErrorString(check);
     return DealMgr()->GetTradeSetting().m_SafeSetting.FindBreach(order);

@@ -1,4 +1,6 @@
 // What the gate refuses, and what it shows before an order leaves.
+#include "KYSProxy/KYSProxy.h"
+#include "LmProxy2/Session.h"
 #include "RvProxy/Market.h"
 #include "base/UserFolders.h"
 #include "kyTrade/Allocation.h"
@@ -249,6 +251,22 @@ TEST_F(Gate, AnOrderDoesNotOutliveTheLoginUnderWhichItWasShown)
     };
     EXPECT_FALSE(SendAsking({std::make_shared<COrder>(MakeOrder("2330.TW", Buy, 1000))}, {logInAgain, read}));
     EXPECT_TRUE(QueryOrders(AccountKind::Securities).empty());
+}
+
+TEST_F(Gate, AnOrderThatWasShownForTodayDoesNotGoOutForAnotherDay)
+{
+    const auto order = std::make_shared<COrder>(MakeOrder("2330.TW", Buy, 1000));
+    const auto endDay = [] {
+        const CTime today = CTime::FromDate(kNow.date), next = CTime::FromDate(AddDays(kNow.date, 1));
+        KYSSetTDate(kService, LmTradingDate::Stocks, {next, LmTradingDate::BeforeSession, today});
+        input::PressKey(VK_RETURN);
+    };
+    const auto read = [] {
+        EXPECT_TRUE(input::AnswerBox(DialogResult::Ok).ends_with(CString(text::OrderForOtherDay)));
+    };
+    EXPECT_FALSE(SendAsking({order}, {endDay, read}));
+    EXPECT_TRUE(QueryOrders(AccountKind::Securities).empty());
+    EXPECT_EQ(SendAsking({order}, {[] { input::PressKey(VK_RETURN); }}).accepted, 1) << "now he has seen it";
 }
 
 TEST_F(Gate, TakesWhatTheChangeDialogGives)
