@@ -80,8 +80,8 @@ OrderCheck COrder::CheckTypes() const
     if (TriggerPrice != 0 && (TT != Lm_TT::Overseas || !(TriggerPrice > 0))) return OrderCheck::WrongPriceType;
     if (isContract && (Offset < Lm_OFFSET::New || Offset > Lm_OFFSET::None)) return OrderCheck::WrongPriceType;
     if (!IsKnown(OT)) return OrderCheck::WrongCredit;
-    if (OT != Lm_OT::Cash && (!IsInLots(TT) || (OT == Lm_OT::SellFirst && BS != Lm_BS::Sell)))
-        return OrderCheck::WrongCredit;
+    const bool sellsFirst = TT == Lm_TT::Regular && BS == Lm_BS::Sell; // at the day's end it is too late to buy
+    if (OT != Lm_OT::Cash && (!IsInLots(TT) || (OT == Lm_OT::SellFirst && !sellsFirst))) return OrderCheck::WrongCredit;
     const bool lastsLong = UseGTD || PT == Lm_PT::LongLasting;
     if (lastsLong && (TT != Lm_TT::Overseas || !HasOwnPrice(PT))) return OrderCheck::WrongPriceType;
     const bool hasEnded = TDate != CTime() && GTDEndDate < TDate.GetDate();

@@ -59,10 +59,10 @@ void CMiniTradeBase::FillChoices()
     const COrder before = GetOrder();
     const Lm_TT type = GetTradeType();
     const bool hasConditions = type == Lm_TT::Regular || GetAccountKind(type) == AccountKind::Futures;
-    Fill(c.credit,
-         IsInLots(type) ? std::vector{Lm_OT::Cash, Lm_OT::Margin, Lm_OT::Short, Lm_OT::SellFirst}
-                        : std::vector{Lm_OT::Cash},
-         Words::GetCreditString);
+    std::vector credits{Lm_OT::Cash};
+    if (IsInLots(type)) credits.insert(credits.end(), {Lm_OT::Margin, Lm_OT::Short});
+    if (type == Lm_TT::Regular) credits.push_back(Lm_OT::SellFirst);
+    Fill(c.credit, credits, Words::GetCreditString);
     Fill(c.condition,
          hasConditions ? std::vector{Lm_COND::ROD, Lm_COND::IOC, Lm_COND::FOK} : std::vector{Lm_COND::ROD},
          Words::GetCondString);

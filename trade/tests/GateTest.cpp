@@ -63,6 +63,11 @@ TEST_F(Gate, RefusesWithTheReason)
         {stock, [](COrder& order, Safe&) { order.DealAccUI = "another"; }, text::CheckOtherAccount},
         {stock, [](COrder& order, Safe&) { order.TriggerPrice = order.Price; }, text::CheckWrongPriceType},
         {stock, [](COrder& order, Safe&) { order.OT = static_cast<Lm_OT>(10); }, text::CheckWrongCredit},
+        {stock,
+         [](COrder& order, Safe&) {
+             std::tie(order.TT, order.BS, order.OT) = std::tuple(Lm_TT::FixedPrice, Sell, Lm_OT::SellFirst);
+         },
+         text::CheckWrongCredit},
         {future, [](COrder& order, Safe&) { order.Offset = static_cast<Lm_OFFSET>(7); }, text::CheckWrongPriceType},
         {future, [](COrder& order, Safe&) { order.PT = Lm_PT::Market; }, text::CheckWrongPriceType},
         {overseas,
