@@ -47,6 +47,10 @@ void SettleSending(COrder& order)
     order.StatusDesc = text::OrderStateUnknown;
 }
 
+// They rise through the list, and stay as long as the order: the answer to one may come after another login.
+int ReadNumber(const CString& key) { return ToInt(key.substr(key.rfind('_') + 1)); }
+int GetNumber(const std::shared_ptr<COrder>& order) { return ReadNumber(order->BucketKey); }
+
 auto Holds(const CString& key)
 {
     return [&key](const std::shared_ptr<COrder>& order) { return order->BucketKey == key; };
@@ -120,14 +124,8 @@ void CBucketOrderMgr::OnDealChanged()
 int CBucketOrderMgr::OnRvNotify(const RvNotify& notify)
 {
     if (!notify.ConcernsSymbols() || login_.empty()) return 0;
-    for (const auto& tab : tabs_) {
-        const std::size_t known = tab->Orders.size();
-        TakeParked(*tab);
-        if (tab->Orders.size() > known)
-            Tell(Change::OrdersAdded,
-                 *tab,
-                 {tab->Orders.begin() + static_cast<std::ptrdiff_t>(known), tab->Orders.end()});
-    }
+    for (const auto& tab : tabs_)
+        if (const OrderArray taken = TakeParked(*tab); !taken.empty()) Tell(Change::OrdersAdded, *tab, taken);
     return 1;
 }
 
@@ -167,20 +165,26 @@ bool CBucketOrderMgr::ReadTab(const CXmlNode& section)
     tab.Key = key;
     tab.ActiveTab = section.GetInt("ActiveTab") != 0;
     tab.KeepOrder = section.GetInt(tradekey::KeepOrder) != 0;
-    tab.Parked = section.GetChildren();
+    for (const CXmlNode& element : section.GetChildren()) {
+        tab.counter = std::max(tab.counter + 1, ReadNumber(element.GetAttribute("BucketKey")));
+        tab.Parked[tab.counter] = element;
+    }
     TakeParked(tab);
     return true;
 }
 
-void CBucketOrderMgr::TakeParked(CBucketTab& tab)
+OrderArray CBucketOrderMgr::TakeParked(CBucketTab& tab)
 {
-    for (const CXmlNode& element : std::exchange(tab.Parked, {})) {
+    OrderArray taken;
+    std::erase_if(tab.Parked, [&](const auto& parked) {
         COrder order;
-        order.Load(element);
+        order.Load(parked.second);
         SettleSending(order);
-        if (Bind(order)) Keep(tab, order);
-        else tab.Parked.push_back(element);
-    }
+        if (!Bind(order)) return false;
+        taken.push_back(Keep(tab, order, parked.first));
+        return true;
+    });
+    return taken;
 }
 
 bool CBucketOrderMgr::Save(const CString& path)
@@ -196,10 +200,16 @@ bool CBucketOrderMgr::Save(const CString& path)
         section.SetAttribute("Key", tab->Key);
         section.SetAttribute("ActiveTab", tab->ActiveTab);
         section.SetAttribute(tradekey::KeepOrder, tab->KeepOrder);
-        for (const auto& order : tab->Orders)
+        auto parked = tab->Parked.begin();
+        const auto saveParked = [&](int below) {
+            for (; parked != tab->Parked.end() && parked->first < below; ++parked)
+                section.AppendCopy(parked->second);
+        };
+        for (const auto& order : tab->Orders) {
+            saveParked(GetNumber(order));
             order->Save(section.AppendChild(tradekey::Order));
-        for (const CXmlNode& parked : tab->Parked)
-            section.AppendCopy(parked);
+        }
+        saveParked(tab->counter + 1);
     }
     const bool isSaved = ReplaceFile(target, WriteXml(root, LmGetCodePage()));
     if (!isSaved) MainLog.Error("The order buckets can't be stored in \"%s\"", target);
@@ -311,11 +321,11 @@ void CBucketOrderMgr::SetKeepOrder(const CString& key, bool keeps)
 
 // --- Orders
 
-std::shared_ptr<COrder> CBucketOrderMgr::Keep(CBucketTab& tab, const COrder& order)
+std::shared_ptr<COrder> CBucketOrderMgr::Keep(CBucketTab& tab, const COrder& order, int number)
 {
     const auto copy = std::make_shared<COrder>(order);
-    copy->BucketKey = Format("%s_%d_%d", tab.Inst, tab.Type, ++tab.counter);
-    return tab.Orders.emplace_back(copy);
+    copy->BucketKey = Format("%s_%d_%d", tab.Inst, tab.Type, number);
+    return *tab.Orders.insert(std::ranges::upper_bound(tab.Orders, number, {}, GetNumber), copy);
 }
 
 OrderArray CBucketOrderMgr::AddOrder(const CString& key, const OrderArray& orders)
@@ -324,7 +334,7 @@ OrderArray CBucketOrderMgr::AddOrder(const CString& key, const OrderArray& order
     if (!tab || orders.empty()) return {};
     OrderArray added;
     for (const auto& order : orders)
-        added.push_back(Keep(*tab, *order));
+        added.push_back(Keep(*tab, *order, ++tab->counter));
     Tell(Change::OrdersAdded, *tab, added);
     return added;
 }

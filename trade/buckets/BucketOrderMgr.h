@@ -19,9 +19,10 @@ struct CBucketTab {
     bool ActiveTab = false; // where its window was left
     bool KeepOrder = false; // what was sent stays
     OrderArray Orders;      // each has a BucketKey
-    // Orders whose account or product is unknown for now, as they were stored. They go back into the file.
-    std::vector<CXmlNode> Parked;
-    int counter = 0;
+    // Orders whose account or product is unknown for now, as they were stored, by their numbers. They go back into the
+    // file, and once they are known to their places in the list.
+    std::map<int, CXmlNode> Parked;
+    int counter = 0; // the highest number that an order of it has had
 };
 
 struct BucketSyncInfo {
@@ -83,8 +84,8 @@ private:
     void OnDealChanged();
     int OnRvNotify(const RvNotify& notify);
     bool ReadTab(const CXmlNode& section);
-    void TakeParked(CBucketTab& tab);
-    static std::shared_ptr<COrder> Keep(CBucketTab& tab, const COrder& order);
+    static OrderArray TakeParked(CBucketTab& tab);
+    static std::shared_ptr<COrder> Keep(CBucketTab& tab, const COrder& order, int number);
     void Tell(BucketSyncInfo::Change kind, CBucketTab& tab, OrderArray orders = {});
     void Touch();
     void SaveChanges() { Save(); }

@@ -61,6 +61,12 @@ constexpr int kAllAccounts = -1;
 constexpr int kWithoutPrices = 2; // view data of a list whose orders have none
 constexpr int kGap = 4, kToolHeight = 22;
 
+// Orders whose symbols have come late go back to where they stood.
+bool IsLast(const BucketSyncInfo& added)
+{
+    return !added.Tab || *(added.Tab->Orders.end() - std::ssize(added.Orders)) == added.Orders.front();
+}
+
 CStockTradeRec& ToRow(const CXTPReportRecords::Ptr& each) { return static_cast<CStockTradeRec&>(*each); }
 } // namespace
 
@@ -283,7 +289,7 @@ void CViewTradeM::OnBucketChange(const BucketSyncInfo& info)
 {
     switch (info.Kind) {
     case Kind::TabChanged: return keep_.SetCheck(info.Tab->KeepOrder);
-    case Kind::OrdersAdded: return AddRows(info.Orders);
+    case Kind::OrdersAdded: return IsLast(info) ? AddRows(info.Orders) : OnAccountChange();
     case Kind::OrdersRemoved: return RemoveRows(info.Orders);
     case Kind::OrdersUpdated:
         for (const auto& order : info.Orders) {

@@ -146,19 +146,50 @@ TEST_F(Buckets, WindowsOfOneInstanceShowTheSameAlsoAfterARestart)
     other.DestroyWindow();
 }
 
-TEST_F(Buckets, AnOrderWhoseSymbolComesLateComesWithIt)
+TEST_F(Buckets, AnOrderWhoseSymbolComesLateComesWithItToItsPlace)
 {
-    ASSERT_TRUE(List(Open()).SetOrder(Share({MakeOrder("2330.TW", Lm_BS::Buy, 1000)})));
+    ASSERT_TRUE(
+        List(Open()).SetOrder(Share({MakeOrder("2330.TW", Lm_BS::Buy, 1000), MakeOrder("2317.TW", Lm_BS::Buy, 1000)})));
     CMarket& market = CMarket::Get();
     const std::shared_ptr<const FeedSymbol> stock = market.GetFacts("2330.TW");
     market.OnSymbolRemoved(stock->id);
     ASSERT_TRUE(Await([&] { return !market.Find(stock->id); }));
     LogOut();
     LogIn("demo");
-    const OrderArray& orders = CBucketOrderMgr::Get().CollectTabs("X", 0)[0]->Orders;
-    EXPECT_TRUE(orders.empty());
+    CBucketOrderMgr& buckets = CBucketOrderMgr::Get();
+    const auto list = [](const OrderArray& orders) {
+        CString symbols;
+        for (const auto& order : orders)
+            symbols += order->ProdID + " ";
+        return symbols;
+    };
+    EXPECT_EQ(list(buckets.CollectTabs("X", 0)[0]->Orders), "2317.TW ");
+    ASSERT_TRUE(buckets.Save() && buckets.Load(GetUserDataFolder())); // and so once more
     market.OnSymbol(*stock);
-    EXPECT_TRUE(Await([&orders] { return orders.size() == 1; }));
+    EXPECT_TRUE(Await([&] { return buckets.CollectTabs("X", 0)[0]->Orders.size() == 2; }));
+    EXPECT_EQ(list(buckets.CollectTabs("X", 0)[0]->Orders), "2330.TW 2317.TW ");
+    EXPECT_EQ(list(List(Open()).GetOrders()), "2330.TW 2317.TW ");
+}
+
+TEST_F(Buckets, AnAnswerReachesItsOwnOrderAlsoAfterAnotherLogin)
+{
+    CViewTradeM& list = List(Open());
+    DealMgr()->GetTradeSetting().m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce;
+    ASSERT_TRUE(list.SetOrder(Share({MakeOrder("2330.TW", Lm_BS::Buy, 1000),
+                                     MakeOrder("2317.TW", Lm_BS::Buy, 1000),
+                                     MakeOrder("2412.TW", Lm_BS::Buy, 1000)})));
+    CBucketOrderMgr& buckets = CBucketOrderMgr::Get();
+    ASSERT_TRUE(buckets.RemoveOrder(list.GetBucketKey(), {list.GetOrders()[0]}));
+    list.GetOrders()[1]->CheckFlag = false;
+    const auto logInAgain = [this] {
+        LogOut();
+        LogIn("demo");
+    };
+    input::During({logInAgain}, [&list] { list.SendCheckedOrders(); });
+    ASSERT_EQ(QueryOrders(AccountKind::Securities).size(), 1U);
+    const OrderArray& left = buckets.CollectTabs("X", 0)[0]->Orders;
+    ASSERT_EQ(left.size(), 1U);
+    EXPECT_EQ(left[0]->ProdID, "2412.TW");
 }
 
 TEST_F(Buckets, ADamagedFileIsKeptAsideWithWhatCouldNotBeRead)
