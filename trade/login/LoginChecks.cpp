@@ -147,10 +147,13 @@ void CLoginChecks::ShowPwdRemind()
     else manager_.ChangeTradePassword();
 }
 
+// He signs for himself, not for others whose accounts he has too.
 void CLoginChecks::ShowSignTrustNotice()
 {
-    if (!user_.accounts.front().showsBanner) return;
-    CBruxSignCenterTrustDlg dialog(GetFrame(), user_.accounts, GetServiceAddress(ServiceAddress::SignTrustNotice));
+    std::vector<AccInfo> own = user_.accounts;
+    std::erase_if(own, [this](const AccInfo& account) { return CompareNoCase(account.userID, user_.id) != 0; });
+    if (!user_.accounts.front().showsBanner || own.empty()) return;
+    CBruxSignCenterTrustDlg dialog(GetFrame(), std::move(own), GetServiceAddress(ServiceAddress::SignTrustNotice));
     hasGoneToSign_ = Show(dialog) == DialogResult::Yes;
 }
 
