@@ -60,5 +60,7 @@ protected:
     bool OnOrderWish(OrderWish wish, COrder order) override;
 
 private:
+    bool OnAllocateOrder(COrder& order);
+
     CKBTradeBar bar_;
 };

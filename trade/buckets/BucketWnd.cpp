@@ -1,6 +1,7 @@
 #include "trade/buckets/BucketWnd.h"
 
 #include "frame/MainFrame.h"
+#include "kyTrade/Allocation.h"
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/LayoutBuilder.h"
 #include "kyTrade/TradeKeys.h"
@@ -10,6 +11,7 @@
 #include "resources/texts/Deal.h"
 #include "resources/texts/OrderEntry.h"
 #include "resources/texts/OrderLists.h"
+#include "trade/book/SelectAccountDlg.h"
 #include "trade/buckets/BucketDlgs.h"
 #include "trade/frame/FrameTrading.h"
 #include "ui/DC.h"
@@ -51,6 +53,7 @@ CVazBucketWnd::CVazBucketWnd()
     On(WM_DEALCHANGED, &Me::OnDealChanged);
     On(WM_BUCKETSYNC, &Me::OnSyncData);
     On(WM_ORDERWISH, &Me::OnOrderWish);
+    On(WM_ALLOCATEORDER, &Me::OnAllocateOrder);
     On(WM_TRADEBARCHANGED, &Me::Layout);
     On(kTabs, TCN_SELCHANGE, &Me::ShowPage);
     On(kTabs, TCN_TABMOVED, &Me::OnTabMoved);
@@ -206,9 +209,10 @@ bool CVazBucketWnd::TakeOrders(const OrderArray& orders)
 
 bool CVazBucketWnd::OnOrderWish(OrderWish wish, COrder order)
 {
-    return wish == OrderWish::ToBucket ? TakeOrders({std::make_shared<COrder>(order)})
-                                       : PassOrderOn(*this, wish, std::move(order));
+    return wish == OrderWish::ToBucket ? TakeOrders(ShareOut(order)) : PassOrderOn(*this, wish, std::move(order));
 }
+
+bool CVazBucketWnd::OnAllocateOrder(COrder& order) { return AllocateOrder(*this, order); }
 
 bool PassOrderOn(CWnd& window, OrderWish wish, COrder order)
 {

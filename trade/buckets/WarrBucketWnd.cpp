@@ -1,11 +1,13 @@
 #include "trade/buckets/WarrBucketWnd.h"
 
+#include "kyTrade/Allocation.h"
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/LayoutBuilder.h"
 #include "kyTrade/TradeColor.h"
 #include "resources/dialogs/OrderLists.h"
 #include "resources/texts/Deal.h"
 #include "resources/texts/OrderLists.h"
+#include "trade/book/SelectAccountDlg.h"
 #include "ui/DC.h"
 #include "ui/SystemColors.h"
 
@@ -34,6 +36,7 @@ CWarrBucketWnd::CWarrBucketWnd()
     On(WM_DEALCHANGED, &Me::OnDealChanged);
     On(WM_BUCKETSYNC, &Me::OnSyncData);
     On(WM_ORDERWISH, &Me::OnOrderWish);
+    On(WM_ALLOCATEORDER, &Me::OnAllocateOrder);
     On(WM_TRADEBARCHANGED, &Me::Layout);
     On(CommandRange{kFirstButton, kFirstButton + 2}, &Me::OnButton);
 }
@@ -141,7 +144,7 @@ void CWarrBucketWnd::ShowKind(Kind kind)
 bool CWarrBucketWnd::TakeOrder(const COrder& order)
 {
     SetKind(order.BS == Lm_BS::Sell ? Sell : Buy);
-    return GetActiveView() && GetActiveView()->SetOrder({std::make_shared<COrder>(order)});
+    return GetActiveView() && GetActiveView()->SetOrder(ShareOut(order));
 }
 
 // What closes a holding comes from the list of gains.
@@ -152,6 +155,8 @@ bool CWarrBucketWnd::OnOrderWish(OrderWish wish, COrder order)
     SetKind(order.BS == Lm_BS::Sell ? Sell : Buy);
     return bar_->SetOrder(order);
 }
+
+bool CWarrBucketWnd::OnAllocateOrder(COrder& order) { return AllocateOrder(*this, order); }
 
 // --- The window
 

@@ -109,10 +109,7 @@ bool CFrameTrading::OnTradeMessage(OrderWish wish, COrder order)
 {
     switch (wish) {
     case OrderWish::Send: return SendOrder(order, frame_);
-    case OrderWish::ToBucket:
-        return std::ranges::all_of(ShareOut(order), [&](const auto& share) {
-            return CTradeWindows::Get().HandOrder(TradeWindow::Basket, frame_, wish, *share);
-        });
+    case OrderWish::ToBucket: return CTradeWindows::Get().HandOrder(TradeWindow::Basket, frame_, wish, order);
     case OrderWish::FillIn: return DispatchOrderToTradeTarget(order);
     case OrderWish::OrderWindow: return DispatchOrderToTradeTarget(order, OrderTarget::MiniTrade);
     case OrderWish::QuickTrade: return DispatchOrderToTradeTarget(order, OrderTarget::QuickTrade);

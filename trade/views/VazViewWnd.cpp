@@ -116,9 +116,11 @@ bool CVazViewWnd::ForwardOrderToView(ViewKind kind, const OrderArray& orders)
     return SelectKind(kind) && GetTabControl()->GetActiveView() && GetTabControl()->GetActiveView()->SetOrder(orders);
 }
 
+// An order that its own list refuses does not go into another one.
 bool CVazViewWnd::OnOrderWish(OrderWish wish, COrder order)
 {
-    if (wish == OrderWish::ToBucket && ForwardOrderToView(ViewKind::OrderBucket, ShareOut(order))) return true;
+    if (wish == OrderWish::ToBucket && SelectKind(ViewKind::OrderBucket))
+        return ForwardOrderToView(ViewKind::OrderBucket, ShareOut(order));
     CFrameTrading* const trading = CFrameTrading::Of(*this);
     return trading && trading->OnTradeMessage(wish, std::move(order));
 }

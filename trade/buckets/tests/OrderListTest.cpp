@@ -3,10 +3,12 @@
 #include "kyTrade/CurrentQuote.h"
 #include "kyTrade/OrderUtil.h"
 #include "resources/commands/OrderLists.h"
+#include "resources/dialogs/OrderEntry.h"
 #include "resources/dialogs/OrderForms.h"
 #include "resources/texts/Deal.h"
 #include "resources/texts/OrderLists.h"
 #include "resources/texts/Reports.h"
+#include "trade/book/SelectAccountDlg.h"
 #include "trade/buckets/WarrBucketWnd.h"
 #include "trade/buckets/tests/BucketFixture.h"
 #include "trade/views/QueryView.h"
@@ -67,6 +69,32 @@ TEST_F(OrderLists, WhatIsHandedOverShowsWhicheverAccountHeWasLookingAt)
         EXPECT_EQ(std::ssize(list.GetOrders()), place);
     }
     EXPECT_EQ(accounts.GetCount(), 3);
+}
+
+TEST_F(OrderLists, HaveAnOrderForEachAccountAmongWhichOneIsSharedOut)
+{
+    LogIn("second");
+    DealMgr()->UpdateAccount(kService);
+    CVazBucketWnd& window = Open();
+    ASSERT_TRUE(window.GetTradeBar()->SetOrder(MakeOrder("2330.TW", Lm_BS::Buy, 5000)));
+    const auto press = [&window](CMiniTradeBase::Control button) {
+        input::Click(*window.GetTradeBar()->GetActiveTradeDlg()->GetDlgItem(button), {5, 5});
+    };
+    const auto share = [] {
+        auto& dialog = dynamic_cast<CBruxSelectAccountDlg&>(*GetActiveWindow());
+        dialog.GetDlgItem(dialog::SelectAccounts::ByRatio)->Click();
+        for (const int row : {0, 1}) {
+            dialog.GetReport().GetRowRecord(row)->GetItem(CBruxSelectAccountDlg::Ticked)->isChecked = true;
+            dialog.GetReport().EnterText(dialog.GetReport().GetCell(row, CBruxSelectAccountDlg::Percent), "50");
+        }
+        input::PressKey(VK_RETURN);
+    };
+    input::During({share}, [&] { press(CMiniTradeBase::Allocate); });
+    press(CMiniTradeBase::ToBucket);
+    const OrderArray orders = List(window).GetOrders();
+    ASSERT_EQ(orders.size(), 2U);
+    EXPECT_EQ(std::pair(orders[0]->Vol, orders[1]->Vol), std::pair(2000, 3000));
+    EXPECT_NE(orders[0]->DealAcc, orders[1]->DealAcc);
 }
 
 TEST_F(OrderLists, ShowTheSameAccountAgainWhenTradingIsBack)
