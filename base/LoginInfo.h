@@ -53,29 +53,37 @@ struct LoginSettings {
     int reportSeconds = 3; // until a pop-up fades
 };
 
-class CLoginInfo : public LoginSettings
+// What a login brings of its customer. It ends when somebody else logs in, whose login may not bring all of it.
+struct CustomerValues {
+    CString realTimeKey; // never logged
+    CString exchangeRights;
+    CString newsRights;
+    CString applicationRights;
+    CString lastLogin;
+    CString logoutTime; // "20261226-093000"
+};
+
+// What a web page logged in with; the brokerage's pages open the accounts of this user.
+struct WebLogin {
+    CString webUserID;
+    CString webSession;
+    CString webToken;
+    CString webLoginID;
+};
+
+class CLoginInfo : public LoginSettings, public CustomerValues, public WebLogin
 {
 public:
     CString GetLoginID() const;                                                      // the identity of the current kind
     DataMode GetDataMode() const { return foundMode.value_or(proxy.GetDataMode()); } // of all connections
 
     std::optional<DataMode> foundMode; // for this login, after the customer's own has brought no data
-    CString realTimeKey;               // never logged
-    CString exchangeRights;
-    CString newsRights;
-    CString applicationRights;
-    CString lastLogin;
-    CString serverTime; // "20261226-093000", as the next one
-    CString logoutTime;
+    CString serverTime;                // "20261226-093000"
     std::map<CString, CString> extraValues;
     bool areSettingsUpdated = false;
 
     CString identitySuffix;
     bool isTestAccount = false;
-    CString webUserID; // what a web page logged in with
-    CString webSession;
-    CString webToken;
-    CString webLoginID;
     bool isWebLogin = false;
 
     CString tradingText;

@@ -16,6 +16,7 @@
 #include "pages/ChildViewWnd.h"
 #include "pages/Doc.h"
 #include "pages/DocumentMessages.h"
+#include "pages/KeptPages.h"
 #include "pages/PageViewWnd.h"
 #include "pages/View.h"
 #include "panes/PaneMessages.h"
@@ -186,6 +187,12 @@ void CWorkspaces::AutoSaveAll()
 {
     for (int slot = 0; slot < kWorkspaceCount; ++slot)
         if (CkyDoc* const document = GetDocument(slot)) document->AutoSave();
+}
+
+void CWorkspaces::KeepAllPages() const
+{
+    for (int slot = 0; slot < kWorkspaceCount; ++slot)
+        if (CkyDoc* const document = GetDocument(slot)) KeepPages(*document);
 }
 
 // A page had the first choice. With the second keyboard these keys are those of pages alone.

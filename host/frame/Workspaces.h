@@ -53,6 +53,7 @@ public:
 
     // What is saved without a question.
     void AutoSaveAll();
+    void KeepAllPages() const; // see KeptPages.h
 
 private:
     void Select(int slot) { SwitchWorkspace(slot); }

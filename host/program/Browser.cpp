@@ -5,6 +5,7 @@
 #include "core/Process.h"
 #include "frame/MainFrame.h"
 #include "kyUI/HtmlMessage.h"
+#include "program/Customer.h"
 #include "program/FrameMgr.h"
 #include "resources/texts/Notices.h"
 #include "resources/texts/Web.h"
@@ -13,6 +14,16 @@
 namespace
 {
 constexpr Message<void(CString address)> WM_NOBROWSER{0x786};
+
+// The page may show accounts of the customer who opened it.
+class CLastPageDlg : public CHtmlMsgDlg
+{
+public:
+    explicit CLastPageDlg(Content page) : CHtmlMsgDlg(GetFrameMgr(), std::move(page))
+    {
+        On(WM_ANOTHERCUSTOMER, &CLastPageDlg::DestroyWindow);
+    }
+};
 
 // Shows in a window of the program what no browser of the system has taken. It ends with the frame manager.
 class CLastBrowser : public CWnd
@@ -36,12 +47,12 @@ private:
     {
         CWnd* const frame = GetFrameMgr()->GetActiveFrame();
         const CRect screen = MonitorFromRect(frame ? frame->GetWindowRect() : CRect()).rect;
-        const CHtmlMsgDlg::Content page{.title = text::ProductPage,
-                                        .address = address,
-                                        .size = {screen.Width() * 2 / 3, screen.Height() * 2 / 3},
-                                        .closeText = text::CloseWebPage};
+        CHtmlMsgDlg::Content page{.title = text::ProductPage,
+                                  .address = address,
+                                  .size = {screen.Width() * 2 / 3, screen.Height() * 2 / 3},
+                                  .closeText = text::CloseWebPage};
         // It can be used beside the dialogs of a main window, as a browser can.
-        auto made = std::make_unique<CHtmlMsgDlg>(GetFrameMgr(), page);
+        auto made = std::make_unique<CLastPageDlg>(std::move(page));
         if (!made->CreateModeless()) return;
         CWnd& window = GiveToWindow(std::move(made));
         window.MoveWindow(screen.Inflate(-screen.Width() / 6, -screen.Height() / 6));

@@ -3,11 +3,24 @@
 #include "base/LoginInfo.h"
 #include "base/SysParam.h"
 #include "frame/MainFrame.h"
-#include "kyUI/HtmlMessage.h"
+#include "frame/Workspaces.h"
 #include "program/FrameMgr.h"
-#include "program/MsgBoardDlg.h"
-#include "program/SystemEnd.h"
 #include "ui/OpenDialogs.h"
+
+namespace
+{
+void TellWindows(HWND window)
+{
+    SendMessage(window, WM_ANOTHERCUSTOMER());
+    const CWnd* const told = FromHandle(window);
+    if (!told) return;
+    std::vector<HWND> inside;
+    for (const CWnd* const child : told->GetChildren())
+        inside.push_back(child->GetSafeHwnd());
+    for (const HWND child : inside)
+        TellWindows(child);
+}
+} // namespace
 
 void TakeCustomer(const CString& account, const CString& password, const CDialog* login)
 {
@@ -18,22 +31,13 @@ void TakeCustomer(const CString& account, const CString& password, const CDialog
     if (!isAnother) return;
     // A value that his login does not bring would stay that one's.
     known.fullUserID = account;
-    for (CString* const value : {&known.realTimeKey,
-                                 &known.exchangeRights,
-                                 &known.newsRights,
-                                 &known.applicationRights,
-                                 &known.defaultExchanges,
-                                 &known.pushedExchanges,
-                                 &known.lastLogin,
-                                 &known.logoutTime})
-        value->clear();
-    if (CompareNoCase(known.webUserID, account) != 0) // the brokerage's pages would open that one's accounts
-        for (CString* const value : {&known.webUserID, &known.webSession, &known.webToken, &known.webLoginID})
-            value->clear();
-    for (CWnd* const owned : GetFrameMgr()->GetChildren()) // web pages, perhaps with his accounts
-        if (dynamic_cast<CHtmlMsgDlg*>(owned)) owned->DestroyWindow();
-    CloseMessageBoard();
-    GetFrameMgr()->GetNotices().CloseAll();
+    known.defaultExchanges.clear();
+    known.pushedExchanges.clear();
+    static_cast<CustomerValues&>(known) = {};
+    if (CompareNoCase(known.webUserID, account) != 0) static_cast<WebLogin&>(known) = {};
+    TellWindows(GetFrameMgr()->GetSafeHwnd());
+    for (int index = 0; const CMainFrame* const frame = GetFrameMgr()->GetMainFrame(index); ++index)
+        TellWindows(frame->GetSafeHwnd());
 
     const std::vector<CDialog*> dialogs = GetOpenDialogs();
     if (!login && !dialogs.empty()) login = dialogs.back();
@@ -41,7 +45,7 @@ void TakeCustomer(const CString& account, const CString& password, const CDialog
         if (dialog == login) continue;
         // His question about the pages beneath may be among them, and this customer's pages take their place.
         const CMainFrame* const frame = GetSysParam().savesByAccount ? GetOwnerFrame(*dialog) : nullptr;
-        if (frame) KeepPages(*frame);
+        if (frame) frame->GetWorkspaces().KeepAllPages();
         dialog->EndDialog(DialogResult::Cancel);
     }
 }

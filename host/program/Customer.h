@@ -1,9 +1,12 @@
 #pragma once
 
 #include "core/Text.h"
+#include "ui/Message.h"
 
 class CDialog;
 
-// He is accepted, through this dialog. What another one has left open ends: it would show what was told to that one, or
-// change this one's files.
+// To every window of the program: somebody else has logged in. Whatever shows what was told to the one before ends.
+inline constexpr Message<void()> WM_ANOTHERCUSTOMER{0x78C};
+
+// He is accepted, through this dialog. All others end: they would change this customer's files.
 void TakeCustomer(const CString& account, const CString& password, const CDialog* login = nullptr);

@@ -17,6 +17,7 @@
 #include "preferences/NetSettingDlg.h"
 #include "program/Browser.h"
 #include "program/ChangePwdDlg.h"
+#include "program/Customer.h"
 #include "program/Edition.h"
 #include "program/MiniMode.h"
 #include "program/MsgBoardDlg.h"
@@ -103,6 +104,7 @@ CFrameMgr::CFrameMgr(CKywMgr& services) : services_(services)
     On(cmd::Help, &CFrameMgr::OpenHelp);
     if (FileExists(GetLogSender())) On(cmd::UploadLogs, &CFrameMgr::UploadLogs).When(&CFrameMgr::IsLoggedIn);
     On(WM_BROWSERFAILED, &CFrameMgr::OnBrowserFailed);
+    On(WM_ANOTHERCUSTOMER, &CFrameMgr::CloseNotices);
     On(WM_TRAYICON, &CFrameMgr::OnTrayIcon);
     On(WM_INITCOMMANDSPOPUP, &CFrameMgr::OnInitPopup);
     On(WM_POPUPNOTIFY, &CFrameMgr::OnPopupNotify);

@@ -128,6 +128,7 @@ private:
     void OnPopupNotify(CPopup& popup, int item) { notices_.OnPopupNotify(popup, item); }
     bool ShowsNotices() const;
     void ToggleNotices();
+    void CloseNotices() { notices_.CloseAll(); }
     void LogEverywhere(const CString& text);
     void SetUpNetwork();
     void PassToMainFrame(CommandId command);

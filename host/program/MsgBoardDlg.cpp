@@ -5,6 +5,7 @@
 #include "core/Xml.h"
 #include "frame/MainFrame.h"
 #include "program/Browser.h"
+#include "program/Customer.h"
 #include "program/FrameMgr.h"
 #include "resources/texts/Notices.h"
 #include "resources/texts/Program.h"
@@ -121,14 +122,10 @@ void ShowMessageBoard()
     openBoard->ShowWindow(true);
 }
 
-void CloseMessageBoard()
-{
-    if (openBoard) openBoard->DestroyWindow();
-}
-
 CMsgBoardDlg::CMsgBoardDlg(CWnd* owner) : CXTResizeDialog(Item::Id, owner)
 {
     On(Item::History, &CMsgBoardDlg::OpenHistory);
+    On(WM_ANOTHERCUSTOMER, &CMsgBoardDlg::DestroyWindow);
     report_.GetColumns().Add(Title, text::MessageTitle, 300).isSortable = false;
     report_.GetColumns().Add(Time, text::MessageTime, 140).isSortable = false;
     report_.GetPaintManager().noItemsText = text::NoEntries;

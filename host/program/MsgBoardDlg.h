@@ -10,7 +10,6 @@
 void KeepMessage(const ServerMessage& message);
 std::vector<ServerMessage> LoadMsgRecords();
 void ShowMessageBoard(); // in front, if it is open already
-void CloseMessageBoard();
 
 class CMsgBoardDlg : public CXTResizeDialog
 {

@@ -92,7 +92,6 @@ void CSymbolComboBox::OnEnable(bool enable)
 {
     if (!enable) CloseList();
     edit_.EnableWindow(enable);
-    isGrey_ = !enable;
     Invalidate();
 }
 
@@ -101,7 +100,7 @@ void CSymbolComboBox::OnPaint()
     constexpr int kArrowRows = 4;
     CPaintDC dc(*this);
     const CRect rect = GetClientRect();
-    dc.FillSolidRect(rect, isGrey_ ? GetSysColor(COLOR_BTNFACE) : background_);
+    dc.FillSolidRect(rect, IsDisabled() ? GetSysColor(COLOR_BTNFACE) : background_);
     dc.FrameRect(rect, {frame_});
     const CPoint tip{rect.right - kBorder - kButtonWidth / 2, rect.CenterPoint().y + kArrowRows / 2};
     for (int row = 0; row < kArrowRows; ++row)

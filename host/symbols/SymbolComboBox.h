@@ -86,7 +86,6 @@ private:
     bool isOpen_ = false; // the list; it is seen while it has entries
     bool isSettingText_ = false;
     bool isInDialog_ = false;
-    bool isGrey_ = false; // disabled itself: a dialog over its window greys nothing
 };
 
 // The box inside a pane. To leave it with another text executes it too.

@@ -60,11 +60,7 @@ void CRevUvezudAzev::OnMouseMove(Keys keys, CPoint at)
     if (std::exchange(aim_, aim) != aim) aimedAt_ = aim.second >= 0 ? GetTickCount() : 0;
 }
 
-bool CRevUvezudAzev::IsAtHand() const
-{
-    constexpr int kFromAimToClick = 500; // milliseconds
-    return HasCapture() || GetTickCount() < aimedAt_ + kFromAimToClick;
-}
+bool CRevUvezudAzev::IsAtHand() const { return HasCapture() || GetTickCount() < aimedAt_ + kFromAimToClick; }
 
 void CRevUvezudAzev::OnBeforeDraw(const ReportCell& cell)
 {

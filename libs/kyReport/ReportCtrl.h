@@ -37,6 +37,8 @@ public:
     bool FollowsColorSet() const { return followsColorSet_; }
 
 protected:
+    static constexpr int kFromAimToClick = 500; // milliseconds in which the rows have to stand still
+
     void OnBeforeDraw(const ReportCell& cell) override;
     void OnMouseMove(Keys keys, CPoint at) override;
 

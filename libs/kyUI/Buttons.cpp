@@ -51,11 +51,7 @@ void CKYIconButton::SetState(bool pressed)
     if (std::exchange(isLamp_, pressed) != pressed) Invalidate();
 }
 
-void CKYIconButton::OnEnable(bool enable)
-{
-    isGrey_ = !enable;
-    Invalidate();
-}
+void CKYIconButton::OnEnable(bool) { Invalidate(); }
 
 void CKYIconButton::SetHot(bool hot)
 {
@@ -65,9 +61,9 @@ void CKYIconButton::SetHot(bool hot)
 CKYIconButton::Colors CKYIconButton::GetColors() const
 {
     const COLORREF ground = ground_.value_or(look_->ground);
-    const COLORREF text = isGrey_ ? look_->border : look_->text;
+    const COLORREF text = IsDisabled() ? look_->border : look_->text;
     if (LooksPressed()) return {look_->hot, text, look_->accent};
-    if (isHot_ && !isGrey_) return {look_->hot, text, look_->border};
+    if (isHot_ && !IsDisabled()) return {look_->hot, text, look_->border};
     return style_ == Style::Flat ? Colors{ground, text, ground} : Colors{look_->face, text, look_->border};
 }
 
@@ -92,7 +88,7 @@ void CKYIconButton::DrawFace(CDC& dc, const CRect& rect, const Colors& colors)
     const CBkMode transparent(dc, TRANSPARENT);
     const CColorText ink(dc, colors.text);
     const CString caption = GetWindowText();
-    const CBitmap picture = isGrey_ ? GetPicture().Greyed() : GetPicture();
+    const CBitmap picture = IsDisabled() ? GetPicture().Greyed() : GetPicture();
     const CSize size = picture.GetSize();
     const int gap = caption.empty() || picture.IsEmpty() ? 0 : 3;
     const int width = size.cx + gap + (caption.empty() ? 0 : dc.GetTextExtent(caption).cx);

@@ -60,7 +60,6 @@ private:
     const KindLook* look_;
     std::optional<COLORREF> ground_;
     Style style_ = Style::Flat;
-    bool isGrey_ = false; // disabled itself: a dialog over its window greys nothing
     bool isHot_ = false;
     bool isLamp_ = false;
 };

@@ -72,7 +72,8 @@ public:
     void ShowWindow(bool show);
     bool IsWindowVisible() const; // with all its parents
     void EnableWindow(bool enable);
-    bool IsWindowEnabled() const; // with all its parents
+    bool IsWindowEnabled() const;                   // with all its parents
+    bool IsDisabled() const { return !isEnabled_; } // itself: a dialog over its parent disables nothing in it
     void BringWindowToTop();
     void SetForegroundWindow();
 

@@ -221,7 +221,6 @@ void CLadderGrid::Tell(const Place& place, LadderGesture gesture)
 
 void CLadderGrid::OnMouseMove(Keys keys, CPoint at)
 {
-    constexpr int kFromAimToClick = 500;
     CRevUvezudAzev::OnMouseMove(keys, at);
     const Place place = FindPlace(at);
     const bool isUsable = trader_.IsClickable(place.column, place.price) || IsButtonThere(place);

@@ -11,6 +11,7 @@
 #include "program/ConnectionIcon.h"
 #include "program/FrameMgr.h"
 #include "program/Language.h"
+#include "program/MsgBoardDlg.h"
 #include "resources/commands/Connection.h"
 #include "resources/commands/Frame.h"
 #include "resources/commands/Notices.h"
@@ -462,13 +463,17 @@ TEST_F(LoginDialog, EndsWhatAnotherCustomerHasLeftOpen)
     };
     const auto askForPassword = [this] { frames->ExecuteCommand(cmd::ChangeLoginPassword); };
     frames->GetNotices().ShowMessagePopup({.title = "for the guest alone"});
+    ShowMessageBoard();
+    const HWND board = frames->GetActiveFrame()->GetChildren().back()->GetSafeHwnd();
     input::During({logOut, logInAs("GUEST"), [] { Press(dialog::ChangePassword::Cancel); }}, askForPassword);
     EXPECT_EQ(CPopup::GetShown().size(), 1U);
+    EXPECT_TRUE(FromHandle(board));
     EXPECT_EQ(GetLoginInfo().realTimeKey, "the guest's");
     input::During({logOut, logInAs("another")}, askForPassword);
     EXPECT_EQ(GetLoginInfo().userName, "another");
     EXPECT_EQ(GetLoginInfo().realTimeKey, "");
     EXPECT_TRUE(CPopup::GetShown().empty());
+    EXPECT_FALSE(FromHandle(board));
 }
 
 TEST_F(LoginDialog, NoWindowEndsTheProgramBeneathADialogOfAnother)
