@@ -29,7 +29,7 @@ private:
 
     void OnAlertArrived(const SymbolAlert&) override { ShowAlerts(); }
     void OnReset() override { ShowAlerts(); }
-    void OnReload() override {}
+    void OnReload() override { ShowAlerts(); }
 
     void TakeSymbol();
     void ShowSymbol();
@@ -62,7 +62,7 @@ class CAlertHistoryDlg : public CXTResizeDialog, private IZelkSymbolAlertDataSin
 public:
     CAlertHistoryDlg(CWnd* owner, CKyAlertMgr& alerts);
     ~CAlertHistoryDlg() override;
-    void Show(); // beside the main window, which he can go on using
+    void Show();                                       // beside the main window, which he can go on using
     CommandFace GetCommandFace(CommandId id) override; // a symbol's menu also has commands of the main window
 
 protected:

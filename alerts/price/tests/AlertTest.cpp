@@ -107,6 +107,20 @@ TEST_F(Alerts, AreThereAfterARestartAndNotForTheNextCustomer)
     EXPECT_TRUE(Await([] { return FindPopup() != nullptr; }));
 }
 
+TEST_F(Alerts, ComeBackIntoTheDialogThatWasOpenWhenTheLoginBroke)
+{
+    ASSERT_EQ(Manager().AddAlert(kStock, {.value = "103"}), CKyAlertMgr::Refusal::None);
+    const auto logInAgain = [this] {
+        const CListCtrl& list = Control(Item::Alerts);
+        program.GetServices().GetMgrKys().EndLogin("broken");
+        EXPECT_EQ(list.GetItemCount(), 0);
+        program.LogIn(kStock);
+        EXPECT_EQ(list.GetItemCount(), 1);
+        dynamic_cast<CDialog&>(*list.GetParent()).EndDialog(DialogResult::Ok);
+    };
+    input::During({logInAgain}, [this] { program.GetFrames().ExecuteCommand(cmd::ManageAlerts); });
+}
+
 TEST_F(Alerts, AreSwitchedOffAsTheyWereShownWhateverIsTradedMeanwhile)
 {
     ASSERT_EQ(Manager().AddAlert(kStock, {.value = "103"}), CKyAlertMgr::Refusal::None);
