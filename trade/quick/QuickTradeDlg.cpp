@@ -259,7 +259,7 @@ void CQuickTradeDlg5::OnCancel()
     for (int slot = 0; slot < CQTModeData::kBars; ++slot)
         if (const CDialog* const other = CTradeWindows::Get().Find(TradeWindow::QuickTrade5, slot))
             if (other->IsWindowVisible()) return;
-    if (CTaskMgr::Get().GetTaskCount() > 0)
+    if (GetSession() >= 0 && CTaskMgr::Get().GetTaskCount() > 0)
         ShowMessage(GetFrameMgr()->GetActiveFrame(), text::TouchGoesOn, MB_ICONINFORMATION);
 }
 

@@ -12,10 +12,14 @@ constexpr Message<void(CString symbol)> WM_TASKFIRED{1519};
 
 std::atomic<CTaskAlgm1*> listener; // as long as the market may tell it anything
 
-int GetTradeSession()
+// Empty without a login.
+CString DescribeAccounts()
 {
-    const std::shared_ptr<ITSObject> service = DealMgr() ? DealMgr()->GetTSObject() : nullptr;
-    return service && DealMgr()->IsLoggedIn() ? service->GetSession() : -1;
+    if (!DealMgr() || !DealMgr()->IsLoggedIn()) return {};
+    CString accounts = DealMgr()->GetActServiceTSID();
+    for (const AccInfo& account : DealMgr()->GetAccounts())
+        accounts += " " + account.tradeID;
+    return accounts;
 }
 
 CString MakeTaskID()
@@ -47,7 +51,7 @@ bool CTaskMgr::OnCreate()
 {
     worker_ = std::make_unique<CTaskAlgm1>([this](const CMITTask& task) { Ready2SendOrder(task); });
     listener = worker_.get();
-    session_ = GetTradeSession();
+    accounts_ = DescribeAccounts();
     DealMgr()->AddNotifyWnd(GetSafeHwnd());
     CAlertAppServices::Get().SetTaskMgr(this);
     RvAddAlertEvent(PushPacket);
@@ -130,9 +134,12 @@ void CTaskMgr::OnTaskFired(CString symbol)
     CAlertAppServices::Get().NotifyTasks();
 }
 
+// Another password ends the login for a moment only.
+void CTaskMgr::OnDealChanged() { leaving_.StartOnce(0); }
+
 // None of his orders may go out under the next login.
-void CTaskMgr::OnDealChanged()
+void CTaskMgr::FollowLogin()
 {
-    const int session = GetTradeSession();
-    if (std::exchange(session_, session) != session) RemoveAllTasks();
+    const CString accounts = DescribeAccounts();
+    if (std::exchange(accounts_, accounts) != accounts) RemoveAllTasks();
 }

@@ -4,6 +4,7 @@
 
 #include "alerts/touch/AppServices.h"
 #include "trade/touch/TaskAlgm.h"
+#include "ui/Timer.h"
 #include "ui/Wnd.h"
 
 class CTaskMgr : public CWnd, public ITaskMgr
@@ -28,6 +29,7 @@ private:
     void Ready2SendOrder(const CMITTask& task); // on the worker's thread
     void OnTaskFired(CString symbol);
     void OnDealChanged();
+    void FollowLogin();
     void Release(const std::vector<CTaskAlgm1::TaskPtr>& tasks);
     static void PushPacket(std::string_view packet);
 
@@ -35,5 +37,6 @@ private:
     std::unique_ptr<CTaskAlgm1> worker_;
     std::mutex sendersLock_;
     std::vector<CWorkerThread> senders_; // each waits for the answer to its order
-    int session_ = 0;
+    CString accounts_;                   // of the login whose orders these are
+    CTimer leaving_{this, &CTaskMgr::FollowLogin};
 };
