@@ -1,4 +1,4 @@
-// Whether a data line is good enough, by what was heard of it. Times are those of GetTickCount.
+// Whether a data line is good enough, by what was heard of it. Times are milliseconds in which the machine was awake.
 #pragma once
 
 #include <cstdint>

@@ -13,6 +13,8 @@
 #include "services/MgrKys.h"
 #include "services/ServerGroupChange.h"
 
+#include <chrono>
+
 namespace
 {
 constexpr int kSecond = 1'000;
@@ -27,6 +29,13 @@ CString GetValue(LoginValue value)
 RvDataMode GetHttpMode()
 {
     return GetLoginInfo().proxy.httpMethod == HttpMethod::Stream ? RvDataMode::HttpStream : RvDataMode::HttpPull;
+}
+
+// While the machine sleeps, no line can mend itself.
+std::int64_t GetAwakeTime()
+{
+    const auto now = std::chrono::steady_clock::now().time_since_epoch();
+    return std::chrono::duration_cast<std::chrono::milliseconds>(now).count();
 }
 
 // What the customer has set up.
@@ -129,11 +138,11 @@ void CMgrRv::Open()
     MainLog.Info("Market data from %s, mode %d", server.empty() ? "the house" : server, static_cast<int>(mode_));
     const bool hasBegun =
         RvRTConnect({.server = server, .dataMode = static_cast<int>(mode_), .options = GetLineOptions()});
-    health_.Begin(GetTickCount());
+    health_.Begin(GetAwakeTime());
     clock_.Start(kSecond);
     if (hasBegun) return ShowState(ConnectState::DataConnecting);
     MainLog.Error("There is no market data");
-    health_.OnFailed(GetTickCount());
+    health_.OnFailed(GetAwakeTime());
     if (state_ != ConnectState::DataLost) AddCommLog(text::QuoteServerFailed);
     ShowState(ConnectState::DataLost);
 }
@@ -197,7 +206,7 @@ void CMgrRv::SystemStatus(const RvNotify& notify)
     case RvStatus::StreamConnected: return OnConnected();
     case RvStatus::PushLost:
     case RvStatus::PullLost:
-    case RvStatus::StreamLost: health_.OnError(GetTickCount()); return ShowState(ConnectState::DataConnecting);
+    case RvStatus::StreamLost: health_.OnError(GetAwakeTime()); return ShowState(ConnectState::DataConnecting);
     case RvStatus::PushFailed:
     case RvStatus::StreamFailed: return OnFailed();
     case RvStatus::UseOtherServer: return OnServerOrder(CString(notify.GetServerGroup()));
@@ -218,7 +227,7 @@ void CMgrRv::OnConnected()
 // Where nothing was ever pushed, a firewall may be in the way, which lets web requests through.
 void CMgrRv::OnFailed()
 {
-    health_.OnFailed(GetTickCount());
+    health_.OnFailed(GetAwakeTime());
     ShowState(ConnectState::DataConnecting);
     if (hasConnected_ || mode_ != RvDataMode::Push) return;
     Close();
@@ -236,7 +245,7 @@ void CMgrRv::OnSilence()
 {
     AddCommLog(text::QuoteServerSilent);
     if (state_ != ConnectState::DataConnected) return;
-    health_.OnError(GetTickCount());
+    health_.OnError(GetAwakeTime());
     ShowState(ConnectState::DataConnecting);
 }
 
@@ -259,7 +268,7 @@ void CMgrRv::OnWarning(const RvNotify& notify)
 void CMgrRv::OnSecond()
 {
     FollowServerTime();
-    CheckHealth(GetTickCount());
+    CheckHealth(GetAwakeTime());
 }
 
 // Only a time that moves is the time: the last one of a silent line is not.
