@@ -179,8 +179,7 @@ void CCloudSyncHandler::Take(kyCloudFileType type, const CloudCopy& copy, const 
 void CCloudSyncHandler::TellChange(kyCloudFileType type)
 {
     if (type == kyCloudFileType::SymbolList) return KYSCall(ProgramEvent::SymbolListCountChanged);
-    if (IAlertEngine* const alerts = manager_.GetServices().GetMgrAlert().GetEngine())
-        alerts->ResetFolder(GetUserDataFolder(), GetUserSoundFolder());
+    manager_.GetServices().GetMgrAlert().Connect(); // it reads them again
 }
 
 std::vector<CCloudSyncHandler::Copy> CCloudSyncHandler::ListHistory()
