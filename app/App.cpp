@@ -184,12 +184,15 @@ bool CkyApp::StartServices()
     splash_ = CSplashWnd::Show(CSplashWnd::Occasion::Start);
     if (!services_->InitPre() || !frameManager_->Init()) return false;
     const HWND manager = frameManager_->GetSafeHwnd();
-    instance_.Listen([manager](const CString& text) {
-        if (!text.starts_with(kShellCommand)) PostMessage(manager, WM_COPYDATA(text));
-        else PostMessage(manager, WM_STARTEDAGAIN(Split(text.substr(kShellCommand.size()), "\n")));
+    instance_.Listen([this, manager](const CString& text) {
+        if (!text.starts_with(kShellCommand)) return PostMessage(manager, WM_COPYDATA(text));
+        // Whoever clicked twice while nothing was to be seen yet wants no second window.
+        if (!hasWindows_ && text == kShellCommand) return;
+        PostMessage(manager, WM_STARTEDAGAIN(Split(text.substr(kShellCommand.size()), "\n")));
     });
     termination_ = std::make_unique<CTerminationWatch>([manager] { PostMessage(manager, WM_ENDSESSION()); });
     splash_.reset();
     frameManager_->RequestPage(arguments_);
-    return frameManager_->CreateMainFrames();
+    hasWindows_ = frameManager_->CreateMainFrames();
+    return hasWindows_;
 }

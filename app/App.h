@@ -6,6 +6,8 @@
 #include "program/SplashWnd.h"
 #include "ui/WinApp.h"
 
+#include <atomic>
+
 class CFrameMgr;
 class CKywMgr;
 namespace house
@@ -34,6 +36,7 @@ private:
 
     std::vector<CString> arguments_;
     CString region_; // "TW" or "CN"
+    std::atomic<bool> hasWindows_ = false;
     CSingleInstance instance_;
     bool isDone_ = false; // without a window: by a set-up command, or by the program that runs already
     std::unique_ptr<CTerminationWatch> termination_;

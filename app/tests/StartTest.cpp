@@ -1,10 +1,13 @@
 #include "app/App.h"
 #include "core/testing/TestFolder.h"
 #include "frame/MainFrame.h"
+#include "program/Edition.h"
 #include "program/FrameMgr.h"
 #include "resources/dialogs/Login.h"
 #include "resources/dialogs/Program.h"
 #include "testing/Steps.h"
+
+#include <thread>
 
 namespace
 {
@@ -53,6 +56,23 @@ TEST(Program, EndsWithAllItsWindowsWhenTheUserWantsThat)
                                       press(Choice::Ok),
                                   });
     EXPECT_EQ(result, 0);
+}
+
+TEST(Program, OpensOneWindowForAUserWhoClickedAgainBeforeItWasThere)
+{
+    const CTestFolder folder;
+    CkyApp app;
+    std::thread secondStart([] {
+        while (!TellInstance(CString(kEdition.id), "ShellCmd:"))
+            std::this_thread::yield();
+    });
+    input::Run(app,
+               {
+                   [] { FindDialog()->GetDlgItem(dialog::Login::Cancel)->Click(); },
+                   [] { EXPECT_EQ(GetFrameMgr()->GetMainFrameCount(), 1); },
+                   [] { GetFrameMgr()->CloseAllMainFrames(); },
+               });
+    secondStart.join();
 }
 
 // A window that is closed while the program still starts must not leave it running without one.
