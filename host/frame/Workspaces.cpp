@@ -140,7 +140,6 @@ void CWorkspaces::RemoveSlotTab(int slot)
     if (IsActive(slot)) ActivateChildFrame(lastPageSlot_);
     frame_.GetStatusBar().RemovePageTab(slot);
     frame_.GetStatusBar().SelectPageTab(GetActiveChildIndex());
-    GetDocument(slot)->SetModifiedLevel(ModifiedLevel::None);
     template_.OpenInChildQuietly(kModuleStartLink, slot, CPageDocTemplate::Recent::Skip);
     GetDocument(slot)->GetHistory().Clear();
 }
@@ -178,7 +177,13 @@ bool CWorkspaces::OpenSpecialWorkspacePage(int slot)
 // No page takes its place.
 void CWorkspaces::LeaveTradeScreen()
 {
-    if (IsActive(kTradeSlot)) ActivateChildFrame(lastPageSlot_);
+    if (IsActive(kTradeSlot)) UsePageWorkspace();
+}
+
+// The special ones are emptied with his login, and a new page would go with them.
+void CWorkspaces::UsePageWorkspace()
+{
+    if (GetPageTabKind(GetActiveChildIndex()) != TabKind::Page) ActivateChildFrame(lastPageSlot_);
 }
 
 // --- Commands
@@ -231,6 +236,7 @@ void CWorkspaces::CopyPage()
 {
     PageModel copy = *GetActiveChildDocument()->GetPageModel();
     copy.system = false;
+    UsePageWorkspace();
     if (!template_.NewFromPageModel(copy)) ShowMessage(&frame_, text::NewPageFailed, MB_ICONEXCLAMATION);
 }
 

@@ -50,6 +50,7 @@ public:
     bool ActivateChildFrame(int slot);
     // As the customer does it: a workspace that is still empty gets its start page.
     bool SwitchWorkspace(int slot);
+    void UsePageWorkspace(); // before he gets a page of his own
 
     // What is saved without a question.
     void AutoSaveAll();

@@ -11,6 +11,7 @@ public:
     explicit CPageFileCommands(CMainFrame& frame);
 
 private:
+    bool MayLeavePage() const;
     void NewPage();
     void OpenPage();
 

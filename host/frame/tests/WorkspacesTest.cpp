@@ -79,8 +79,29 @@ TEST_F(Workspaces, TheOneForReportsShowsThePageOfTheLoginsVerification)
         LogIn();
         ASSERT_EQ(Frame().GetWorkspaces().SwitchWorkspace(kReportSlot), !page.empty());
         EXPECT_TRUE(page.empty() || GetSymbol() == page);
+        EXPECT_EQ(Frame().GetCommandFace(cmd::NewPage).IsEnabled(), page.empty());
         LogOut();
     }
+}
+
+// A special workspace is emptied when he logs out.
+TEST_F(Workspaces, LoseNothingThatTheCustomerDoesInASpecialOne)
+{
+    LogIn();
+    CWorkspaces& workspaces = Frame().GetWorkspaces();
+    workspaces.ShowSlotTab(kFirstWebSlot, "Funds", GetLink("C"));
+    ASSERT_TRUE(workspaces.SwitchWorkspace(kFirstWebSlot));
+    MakeUnsavedPage();
+    EXPECT_EQ(Frame().GetActiveChildIndex(), 0);
+    EXPECT_TRUE(Doc().IsNewPage() && GetSymbol() == "C");
+
+    ASSERT_TRUE(workspaces.SwitchWorkspace(kFirstWebSlot));
+    Open("D");
+    Doc().GetCurrentPage()->name = "arranged";
+    Doc().SetModifiedLevel(ModifiedLevel::Major);
+    input::During({Answer(DialogResult::Cancel, "是否储存")}, [this] { LogOut(); });
+    CString file;
+    EXPECT_TRUE(ReadFile(GetPath("D"), file) && Find(file, "arranged") >= 0) << file;
 }
 
 TEST_F(Workspaces, ShowTheSamePagesAndColorsAtTheNextStart)
