@@ -50,8 +50,8 @@ bool CCommStatusDlg::OnInitDialog()
     SetResize(kBottomRight, {Item::Ok.value});
     GetDlgItem(Item::LocalAddress)->SetWindowText(GetLocalAddress());
     ShowState();
-    ShowFrames();
-    frames_.Start(kPeriod);
+    BringUpToDate();
+    clock_.Start(kPeriod);
     return true;
 }
 
@@ -69,7 +69,13 @@ void CCommStatusDlg::ShowState()
     if (state_ == ConnectState::DataConnected && RvRTGetPullState()) state += "(HTTP)";
     GetDlgItem(Item::State)->SetWindowText(state);
     GetDlgItem(Item::ConnectTime)->SetWindowText(connected_ == CTime() ? "" : connected_.Format("%Y/%m/%d %H:%M:%S"));
+}
+
+// While the line is down the program goes from one server to the next, which changes no state.
+void CCommStatusDlg::BringUpToDate()
+{
     RefreshServerInfo();
+    ShowFrames();
 }
 
 void CCommStatusDlg::RefreshServerInfo()

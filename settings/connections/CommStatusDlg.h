@@ -22,11 +22,12 @@ protected:
     bool OnInitDialog() override;
 
 private:
-    void RefreshServerInfo();
     void ShowState();
+    void BringUpToDate();
+    void RefreshServerInfo();
     void ShowFrames();
 
     ConnectState state_ = ConnectState::LoggedOut;
     CTime connected_; // no time: never
-    CTimer frames_{this, &CCommStatusDlg::ShowFrames};
+    CTimer clock_{this, &CCommStatusDlg::BringUpToDate};
 };

@@ -4,6 +4,8 @@
 #include "frame/MainFrame.h"
 #include "program/FrameMgr.h"
 #include "resources/commands/Connection.h"
+#include "resources/texts/Login.h"
+#include "ui/MessageBox.h"
 
 namespace
 {
@@ -33,7 +35,9 @@ void CConnectionPart::OnConnectionState(ConnectState state)
 void CConnectionPart::ChangeServerGroup(const ServerGroupName& group)
 {
     progress_.Begin(manager_.GetActiveFrame(), group.ToText());
-    if (!GetServerGroupChangeSvc().HandleChangeServerGroup(group.id)) progress_.DestroyWindow();
+    if (GetServerGroupChangeSvc().HandleChangeServerGroup(group.id)) return;
+    progress_.DestroyWindow();
+    ShowMessage(manager_.GetActiveFrame(), text::GroupFixed, MB_ICONINFORMATION);
 }
 
 void CConnectionPart::OnProgramEnd()

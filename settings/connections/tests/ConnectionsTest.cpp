@@ -1,3 +1,4 @@
+#include "KYSProxy/KYSProxy.h"
 #include "resources/commands/Connection.h"
 #include "resources/texts/Login.h"
 #include "settings/connections/ConnectionPart.h"
@@ -27,6 +28,9 @@ TEST_F(Connections, TheStatusSaysSinceWhenAndWhereItLeads)
     EXPECT_FALSE(Show(Item::ConnectTime).empty());
     EXPECT_TRUE(input::FindCutTexts(*GetActiveWindow()).empty());
     input::SavePicture(*GetActiveWindow(), "connection status");
+
+    ASSERT_TRUE(KYSServerGroupNext("2")); // as the program tries it while the line is down
+    EXPECT_TRUE(Await([] { return Show(Item::ServerGroup) == "2[North]"; }));
 }
 
 TEST_F(Connections, HeMovesToTheGroupThatHeChoseAndIsToldWhenItIsDone)
