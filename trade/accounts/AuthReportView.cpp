@@ -104,7 +104,8 @@ const AuthViewInfo kViews[] = {
 } // namespace
 
 CAuthReportView::CAuthReportView(const AuthViewInfo& info)
-    : CViewStrategyTitleBase({.market = kMarket, .shown = shows::Orders | shows::Fills, .hasAllAccountsItem = true}),
+    : CViewStrategyTitleReport({.market = kMarket, .shown = shows::Orders | shows::Fills, .hasAllAccountsItem = true},
+                               std::make_unique<CAuthMatchReportCtrl>()),
       info_(info)
 {
     On(WM_RVNOTIFY, &CAuthReportView::OnRvNotify);
@@ -115,8 +116,8 @@ CAuthReportView::~CAuthReportView() { DestroyWindow(); }
 bool CAuthReportView::OnCreate()
 {
     constexpr int kWidth = 80;
-    if (!CViewStrategyTitleBase::OnCreate() || !report_.Create(*this, kReport.value)) return false;
-    CXTPReportColumns& columns = report_.GetColumns();
+    if (!CViewStrategyTitleReport::OnCreate()) return false;
+    CXTPReportColumns& columns = GetReport().GetColumns();
     for (const AuthColumn& column : info_.kind.columns) {
         CXTPReportColumn& added = columns.Add(columns.GetCount(), column.title, kWidth);
         added.alignment = column.isNumber ? DT_RIGHT : DT_LEFT;
@@ -139,7 +140,7 @@ void CAuthReportView::HandleResult(const std::vector<Answer>& answers)
             rows_.push_back(std::move(row));
         }
     }
-    report_.GetRecords().RemoveAll(); // before the quotes that they read
+    GetReport().GetRecords().RemoveAll(); // before the quotes that they read
     if (list_ == 0) list_ = quotes_.AddQuoteListWithData(Join(symbols, ","));
     else quotes_.UpdateQuoteListWithData(list_, Join(symbols, ","));
     ShowRows();
@@ -148,7 +149,7 @@ void CAuthReportView::HandleResult(const std::vector<Answer>& answers)
 void CAuthReportView::ResetView()
 {
     rows_.clear();
-    ShowRows();
+    CViewStrategyTitleReport::ResetView();
 }
 
 // The rows stay as they were made, so new prices make new ones: not at each, but soon.
@@ -161,14 +162,15 @@ int CAuthReportView::OnRvNotify(const RvNotify& notify)
 
 void CAuthReportView::ShowRows()
 {
-    const int top = report_.GetTopRow();
-    report_.GetRecords().RemoveAll();
+    CRevUvezudAzev& report = GetReport();
+    const int top = report.GetTopRow();
+    report.GetRecords().RemoveAll();
     for (const CAuthDataRow& row : rows_)
-        report_.GetRecords().Add(
+        report.GetRecords().Add(
             std::make_shared<CAuthMatchReportRec>(info_.kind, row, quotes_.GetPoolStockKey(row.ProdID), scheme_));
-    report_.Populate();
-    report_.FitColumns(CXTPReportControl::Fit::Tight);
-    report_.SetTopRow(top);
+    report.Populate();
+    report.FitColumns(CXTPReportControl::Fit::Tight);
+    report.SetTopRow(top);
 }
 
 std::unique_ptr<CViewBase> MakeAuthReportView(const CString& className, int viewData)

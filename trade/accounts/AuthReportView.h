@@ -7,23 +7,17 @@
 
 struct AuthViewInfo;
 
-class CAuthReportView : public CViewStrategyTitleBase
+class CAuthReportView : public CViewStrategyTitleReport
 {
 public:
-    static constexpr ControlId<CAuthMatchReportCtrl> kReport{6947};
-
     explicit CAuthReportView(const AuthViewInfo& info);
     ~CAuthReportView() override;
 
-    CAuthMatchReportCtrl& GetReport() { return report_; }
-
 protected:
     bool OnCreate() override;
-    void OnSetFocus() override { report_.SetFocus(); }
     RequestPtr MakeRequest(ITSObject& object) override;
     void HandleResult(const std::vector<Answer>& answers) override;
     void ResetView() override;
-    void LayoutBody(const CRect& body) override { report_.MoveWindow(body); }
 
 private:
     int OnRvNotify(const RvNotify& notify);
@@ -35,7 +29,6 @@ private:
     CStockkeyPoolMgr quotes_; // of their products
     int list_ = 0;
     CTimer refresh_{this, &CAuthReportView::ShowRows};
-    CAuthMatchReportCtrl report_;
 };
 
 // Without a window. Null: no such view has that name.

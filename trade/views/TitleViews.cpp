@@ -284,41 +284,46 @@ void CViewStrategyTitleBase::OnRefreshQuery(HWND sender, AccountKind market)
 
 // --- With a report
 
+CViewStrategyTitleReport::CViewStrategyTitleReport(const Traits& traits, std::unique_ptr<CRevUvezudAzev> report)
+    : CViewStrategyTitleBase(traits), report_(std::move(report))
+{
+}
+
 bool CViewStrategyTitleReport::OnCreate()
 {
-    return CViewStrategyTitleBase::OnCreate() && report_.Create(*this, kReport.value);
+    return CViewStrategyTitleBase::OnCreate() && report_->Create(*this, kReport.value);
 }
 
 // By which column he has sorted it.
 void CViewStrategyTitleReport::DoPropExchange(CXTPPropExchangeXMLNode& px)
 {
     constexpr int kNone = -1;
-    int item = report_.GetSortItemIndex(), order = report_.GetSortOrder();
+    int item = report_->GetSortItemIndex(), order = report_->GetSortOrder();
     px.Exchange("SortItem", item, kNone);
     px.Exchange("SortOrder", order);
-    if (px.IsLoading()) report_.SetSortOrder(item, order);
+    if (px.IsLoading()) report_->SetSortOrder(item, order);
 }
 
 void CViewStrategyTitleReport::OnTradeSettingChanged()
 {
     LOGFONT font = CFont().GetLogFont();
     font.height = DealMgr()->GetTradeSetting().m_nQueryFontSize;
-    if (report_.GetPaintManager().GetTextFont() == CFont(font)) return;
-    report_.GetPaintManager().SetTextFont(CFont(font));
-    report_.Populate();
-    report_.FitColumns(CXTPReportControl::Fit::Tight);
+    if (report_->GetPaintManager().GetTextFont() == CFont(font)) return;
+    report_->GetPaintManager().SetTextFont(CFont(font));
+    report_->Populate();
+    report_->FitColumns(CXTPReportControl::Fit::Tight);
 }
 
 // An empty list says so only once it is known to be empty.
 void CViewStrategyTitleReport::OnResultShown()
 {
-    report_.GetPaintManager().noItemsText = text::NoEntries;
-    report_.Invalidate();
+    report_->GetPaintManager().noItemsText = text::NoEntries;
+    report_->Invalidate();
 }
 
 void CViewStrategyTitleReport::ResetView()
 {
-    report_.GetPaintManager().noItemsText.clear();
-    report_.GetRecords().RemoveAll();
-    report_.Populate();
+    report_->GetPaintManager().noItemsText.clear();
+    report_->GetRecords().RemoveAll();
+    report_->Populate();
 }

@@ -99,20 +99,21 @@ class CViewStrategyTitleReport : public CViewStrategyTitleBase
 {
 public:
     static constexpr ControlId<CRevUvezudAzev> kReport{6947};
-    CRevUvezudAzev& GetReport() { return report_; }
+    CRevUvezudAzev& GetReport() { return *report_; }
 
     void DoPropExchange(CXTPPropExchangeXMLNode& px) override;
 
 protected:
-    using CViewStrategyTitleBase::CViewStrategyTitleBase;
+    explicit CViewStrategyTitleReport(const Traits& traits,
+                                      std::unique_ptr<CRevUvezudAzev> report = std::make_unique<CRevUvezudAzev>());
 
     bool OnCreate() override;
-    void OnSetFocus() override { report_.SetFocus(); }
+    void OnSetFocus() override { report_->SetFocus(); }
     void OnTradeSettingChanged() override;
     void OnResultShown() override;
     void ResetView() override;
-    void LayoutBody(const CRect& body) override { report_.MoveWindow(body); }
+    void LayoutBody(const CRect& body) override { report_->MoveWindow(body); }
 
 private:
-    CRevUvezudAzev report_;
+    const std::unique_ptr<CRevUvezudAzev> report_;
 };

@@ -147,15 +147,25 @@ TEST_F(TradeScreen, AKeyAsksAgain)
 TEST_F(TradeScreen, AListIsSortedAsHeHasLeftIt)
 {
     constexpr int kProduct = 1;
-    CRevUvezudAzev& list = Open<CQueryView>(0, 5).GetReport();
-    input::Click(list, list.GetColumnRect(kProduct).CenterPoint());
-    ASSERT_EQ(list.GetSortItemIndex(), kProduct);
+    constexpr int kLists[] = {3, 5}; // orders with their fills, holdings
+    for (const int view : kLists) {
+        CRevUvezudAzev& list = Open<CViewStrategyTitleReport>(0, view).GetReport();
+        input::Click(list, list.GetColumnRect(kProduct).CenterPoint());
+        ASSERT_EQ(list.GetSortItemIndex(), kProduct);
+    }
     Open<CQueryView>(0, 0); // and the others as they are
     LogOut();
     LogIn("second");
     LogIn("demo");
-    EXPECT_EQ(Open<CQueryView>(0, 5).GetReport().GetSortItemIndex(), kProduct);
+    for (const int view : kLists)
+        EXPECT_EQ(Open<CViewStrategyTitleReport>(0, view).GetReport().GetSortItemIndex(), kProduct);
     EXPECT_EQ(Open<CQueryView>(0, 0).GetReport().GetSortItemIndex(), -1);
+}
+
+TEST_F(TradeScreen, AnEmptyListSaysThatItIsEmpty)
+{
+    for (const int view : {0, 3})
+        EXPECT_NE(Open<CViewStrategyTitleReport>(0, view).GetReport().GetPaintManager().noItemsText, "") << view;
 }
 
 TEST_F(TradeScreen, WhatHeHasSetWithinATabStaysThroughSessionsWithoutIt)
