@@ -179,16 +179,21 @@ CString CSymbolInput::GetSymbolText() const
 
 // --- Enter, and the buttons beside a box
 
-// What has led nowhere stays selected, to be typed over.
+// What has led nowhere stays selected, to be typed over. The number of a page gives way to the symbol that stood there
+// before: the buttons beside the box are about it.
 void CSymbolInput::TakeText(CSymbolComboBox& box)
 {
-    const CString text = Trim(box.GetWindowText());
+    const CString text = Trim(box.GetWindowText()), former = lastText_;
     if (text.empty()) return;
     const HWND handle = box.GetSafeHwnd();
     box.SetWindowText(text);
     const bool hasLedSomewhere = ProcessSymbolInput(text);
     if (!FromHandle(handle)) return;
-    if (hasLedSomewhere) return box.Leave();
+    if (hasLedSomewhere) {
+        const bool isSymbol = box.GetWindowText() != text || LookUpTypedSymbol(text) == text;
+        if (!isSymbol) box.SetWindowText(lastText_ = former);
+        return box.Leave();
+    }
     if (&box == commandBar_->GetSymbolEditWindow()) commandBar_->ShowWindow(true);
     box.SelectAll();
 }

@@ -177,6 +177,7 @@ TEST_F(Bars, NumbersAndCodesOpenPages)
     Doc().SetModifiedLevel(ModifiedLevel::None);
     Enter("7");
     EXPECT_TRUE(Doc().IsSystemPage());
+    EXPECT_EQ(Box()->GetWindowText(), "7.TW");
     Enter("*3");
     EXPECT_EQ(Frame().GetActiveChildIndex(), 2);
     GetPageNumbers().ClearSystemEntries();
