@@ -278,6 +278,7 @@ void CViewTradeM::ShowBucket(const CString& key, bool hasBar)
 void CViewTradeM::Change(Kind kind, const OrderArray& orders)
 {
     CBucketOrderMgr& buckets = CBucketOrderMgr::Get();
+    calmUntil_ = 0;
     if (orders.empty()) return;
     if (bucketKey_.empty()) return OnBucketChange({.Kind = kind, .Orders = orders});
     if (kind == Kind::OrdersAdded) buckets.AddOrder(bucketKey_, orders);

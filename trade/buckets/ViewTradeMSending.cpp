@@ -47,9 +47,12 @@ OrderArray CViewTradeM::CollectChecked() const
     return orders;
 }
 
+// The second press of a double click comes while the first is on its way, or just after it.
 void CViewTradeM::SendCheckedOrders()
 {
-    if (!report_.CommitEdit()) return;
+    constexpr int kDoublePress = 600;
+    if (!report_.CommitEdit() || GetTickCount() < calmUntil_) return;
+    calmUntil_ = GetTickCount() + kDoublePress;
     const OrderArray orders = CollectChecked();
     if (orders.empty()) {
         MainLog.Info("CViewTradeM CHECK_SEL %s", CString(text::ReportTickFirst));

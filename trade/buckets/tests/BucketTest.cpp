@@ -100,15 +100,17 @@ TEST_F(Buckets, WhatWasSentAndKeptGoesOutAgainOnlyWhenHeSaysSo)
     ASSERT_TRUE(list.SetOrder(Share({MakeOrder("2330.TW", Lm_BS::Buy, 1000), MakeOrder("2317.TW", Lm_BS::Buy, 2000)})));
     Press(list, CViewTradeM::KeepOrders);
     Press(list, CViewTradeM::SendTicked);
+    Press(list, CViewTradeM::SendTicked); // a double click, of which he hears nothing
     ASSERT_EQ(list.GetOrders().size(), 2U);
     input::SavePicture(*list.GetTopLevel(), "buckets-kept");
     Open();
-    input::During({[] { input::AnswerBox(DialogResult::Ok); }},
-                  [&] { Press(list, CViewTradeM::SendTicked); }); // none ticked
+    Press(list, CViewTradeM::TickNone);
+    input::During({[] { input::AnswerBox(DialogResult::Ok); }}, [&] { Press(list, CViewTradeM::SendTicked); });
     Press(list, CViewTradeM::TickAll);
     input::During({[] { EXPECT_EQ(input::AnswerBox(DialogResult::No), Format(text::ListSendAgain, 2)); }},
                   [&] { Press(list, CViewTradeM::SendTicked); });
     EXPECT_EQ(QueryOrders(AccountKind::Securities).size(), 2U);
+    Press(list, CViewTradeM::TickAll);
     input::During({[] { input::AnswerBox(DialogResult::Yes); }}, [&] { Press(list, CViewTradeM::SendTicked); });
     EXPECT_EQ(QueryOrders(AccountKind::Securities).size(), 4U);
 }
