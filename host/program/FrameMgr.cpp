@@ -27,7 +27,6 @@
 #include "program/WebSession.h"
 #include "resources/commands/Connection.h"
 #include "resources/commands/Notices.h"
-#include "resources/commands/Symbols.h"
 #include "resources/menus/Frame.h"
 #include "resources/texts/Frame.h"
 #include "resources/texts/Login.h"
@@ -376,12 +375,12 @@ void CFrameMgr::OnStartedAgain(std::vector<CString> arguments)
     }
 }
 
+// A symbol is taken as if he had entered it, also where a page keeps what he types to itself.
 void CFrameMgr::OnCopyData(CString text)
 {
-    if (HandleWebSessionCommand(*this, text) || mainFrames_.empty()) return;
+    if (HandleWebSessionCommand(*this, text) || mainFrames_.empty() || Trim(text).empty()) return;
     CMainFrame& frame = *mainFrames_.front();
-    frame.GetSymbolInput().StartSymbolInputText(text);
-    PostMessage(frame.GetSafeHwnd(), WM_COMMAND(cmd::TakeTypedSymbol));
+    if (frame.IsLoggedIn() && !ShowWaitingDialog()) frame.GetSymbolInput().ProcessSymbolInput(text);
 }
 
 void CFrameMgr::RequestPage(const std::vector<CString>& arguments)

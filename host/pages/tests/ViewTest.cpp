@@ -2,6 +2,7 @@
 #include "pages/ChildViewWnd.h"
 #include "panes/PaneMessages.h"
 #include "resources/commands/Symbols.h"
+#include "testing/FrameFixture.h"
 
 namespace
 {
@@ -18,6 +19,8 @@ public:
         On(WM_SETSYMBOL, &CFixViewWnd::OnSetSymbol);
     }
     void OnShowStateChanged(bool shown) override { told.emplace_back(shown ? "shown" : "hidden"); }
+    bool CanAcceptSymbol(const CString&) const override { return true; }
+    bool AcceptsSymbolInput() const override { return false; }
 
     Told told;
 
@@ -81,5 +84,18 @@ TEST_F(Views, AContentOutlivesTheClickThatOpensAnotherLink)
     EXPECT_TRUE(GetDoc().IsSystemPage());
     ASSERT_TRUE(content);
     EXPECT_EQ(content->told, Told{"alive"});
+}
+
+TEST_F(FrameFixture, ASymbolOfAnotherProgramIsTakenWhereNobodyTypesButNotBeneathADialog)
+{
+    LogIn();
+    ASSERT_TRUE(Frame().OpenLink(kModuleLink));
+    CFixViewWnd& content = dynamic_cast<CFixViewWnd&>(*Doc().GetContentWindow());
+    for (const bool isFree : {false, true}) {
+        content.told.clear();
+        Frame().EnableWindow(isFree);
+        SendMessage(program.GetFrames().GetSafeHwnd(), WM_COPYDATA("2330"));
+        EXPECT_EQ(content.told, isFree ? Told{"2330.TW"} : Told());
+    }
 }
 } // namespace
