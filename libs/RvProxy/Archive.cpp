@@ -95,6 +95,7 @@ CArchive::Ptr<Answer> CArchive::Get(const CString& key, const RvNotify& notify, 
         kept = std::make_unique<Kept>();
         kept->ask = [this, key, question](IFeed& feed) {
             const auto answer = std::make_shared<const Answer>(question(feed));
+            if (IsEmpty(*answer) && !market_.IsConnected()) return; // cut short: AskAgain follows
             const std::scoped_lock lock(lock_);
             const auto asked = kept_.find(key);
             if (asked == kept_.end()) return;
@@ -353,9 +354,8 @@ void CArchive::AskAgain()
 {
     const std::scoped_lock guard(lock_);
     for (const auto& [key, kept] : kept_) {
-        const bool wasAnswered = kept->answer != nullptr;
-        kept->isAsked = false;
+        const bool isAwaited = std::exchange(kept->isAsked, false) || !kept->answer;
         kept->isOutdated = true;
-        if (!wasAnswered) Ask(*kept);
+        if (isAwaited) Ask(*kept);
     }
 }

@@ -16,11 +16,13 @@ RvNotify MakeSymbolUpdate(const FeedSymbol& symbol, SymbolUpdate update)
 }
 } // namespace
 
+// What a break has cut short is read again with the next connection.
 void CMarket::ReadTables(IFeed& feed)
 {
     std::vector<ExchangeInfo> exchanges = feed.GetExchanges();
     auto rules = std::make_shared<const std::vector<SpreadRule>>(feed.GetSpreadRules());
     auto groups = std::make_shared<const std::vector<FeedGroup>>(feed.GetGroups());
+    if (exchanges.empty() && !IsConnected()) return;
     for (const ExchangeInfo& exchange : exchanges)
         OnTradingDay(exchange.id, exchange.tradingDate);
     {
@@ -46,6 +48,7 @@ void CMarket::ReadTables(IFeed& feed)
 void CMarket::ReadSymbols(IFeed& feed, int exchange)
 {
     std::vector<FeedSymbol> symbols = feed.GetSymbols(exchange);
+    if (symbols.empty() && !IsConnected()) return;
     std::vector<RvNotify> updates;
     const std::scoped_lock guard(lock_);
     SymbolMap<bool> listed;

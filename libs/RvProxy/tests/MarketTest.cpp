@@ -241,4 +241,22 @@ TEST(Market, AnswersAreAskedForOnceAndAgainWhenTheyChange)
     EXPECT_EQ(host.Count(RvCode::InfoDataChange), 2);
     EXPECT_EQ(archive.GetInfoSet(8)->rows.size(), 1u);
 }
+
+TEST(Market, WhatABreakHasCutShortIsNoAnswer)
+{
+    MarketHost host(kStocks);
+    CArchive& archive = CMarket::Get().GetArchive();
+    host.feed.Break();
+    const std::vector<FeedSymbol> listed = std::exchange(host.feed.symbols, {});
+    host.feed.GetReceiver().OnSymbolsChanged(kExchTW);
+    archive.GetInfoSet(7);
+    host.Settle();
+    EXPECT_TRUE(CMarket::Get().Find("2330.TW"));
+
+    host.feed.symbols = listed;
+    host.feed.infoSets[7] = {.rows = {{{"1", "9", "甲"}}}};
+    host.feed.Restore();
+    EXPECT_TRUE(host.WaitFor(RvCode::InfoDataChange));
+    EXPECT_EQ(archive.GetInfoSet(7)->rows.size(), 1u);
+}
 } // namespace
