@@ -25,6 +25,7 @@
 #include "trade/notices/ActReportWnd.h"
 #include "trade/notices/TradeStatus.h"
 #include "ui/MessageBox.h"
+#include "ui/OpenDialogs.h"
 
 namespace
 {
@@ -42,6 +43,15 @@ int MapLmpLoginType(IdentityKind kind)
     case IdentityKind::Test: return 9;
     default: return 0;
     }
+}
+
+// They wait for an answer that is not coming, or would log him in to trade alone.
+void CloseLoginDialogs()
+{
+    for (CDialog* const dialog : GetOpenDialogs())
+        if (dynamic_cast<CLoginTrade2Dlg*>(dialog) || dynamic_cast<CPasswordInputDlg*>(dialog) ||
+            dynamic_cast<CUserIdSettingsDlg*>(dialog))
+            dialog->EndDialog(DialogResult::Cancel);
 }
 
 bool IsNoCAException(const CTradeSvcConfig& config, const CString& identity)
@@ -429,6 +439,7 @@ void CMgrLm2::OnConnectionState(ConnectState state)
 {
     if (state == ConnectState::LoggedOut) {
         CancelLogin();
+        CloseLoginDialogs();
         for (int index = 0; index < trading_.GetServiceCount(); ++index)
             DoLogout(index);
         lastError_.clear();

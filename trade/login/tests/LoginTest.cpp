@@ -35,6 +35,7 @@
 #include "trade/testing/TestTrader.h"
 #include "ui/Lists.h"
 #include "ui/Menu.h"
+#include "ui/OpenDialogs.h"
 #include "ui/Popup.h"
 #include "ui/ReportControl.h"
 #include "web/html/KycWebDlg.h"
@@ -389,6 +390,19 @@ TEST_F(TradeLogin, ThePagesOfAServiceFollowTheLogin)
     LogOut();
     EXPECT_TRUE(Has(ReadAll(bar), "登入"));
     bar.DestroyWindow();
+}
+
+TEST_F(TradeLogin, ItsDialogEndsWithTheLoginToTheProgram)
+{
+    LogIn("demo");
+    std::vector<CDialog*> left;
+    const auto look = [&left] {
+        left = GetOpenDialogs();
+        for (CDialog* const dialog : left)
+            dialog->EndDialog(DialogResult::Cancel);
+    };
+    input::During({[this] { LogOut(); }, look}, [] { Do(cmd::LoginOtherAccount); });
+    EXPECT_TRUE(left.empty());
 }
 
 TEST_F(TradeLogin, AnotherAccountMustBeHisOwn)
