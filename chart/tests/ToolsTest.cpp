@@ -315,6 +315,20 @@ TEST_F(Tools, TheInspectorBarTakesTheShapeThatItIsGivenAndClosesWithItsTool)
     EXPECT_EQ(GetActiveTool(), kPointerTool);
 }
 
+TEST_F(Tools, AnInspectorBarThatIsMadeLowerShowsAllValuesInColumnsAndKeepsThem)
+{
+    CInspectBar& bar = Frame().GetInspectBar();
+    std::vector<InspectRow> rows(12, {.label = "量", .value = "1"});
+    const auto show = [&] { bar.ShowRows(Chart(), 1, Chart().GetClientRect(), {}, rows); };
+    show();
+    const CRect upright = bar.GetWindowRect();
+    bar.MoveWindow({upright.left, upright.top, upright.right, upright.bottom - upright.Height() / 3});
+    EXPECT_TRUE(Await([&] { return bar.GetClientRect().Width() > upright.Width(); }));
+    rows.front().value = "1,234,567";
+    show();
+    EXPECT_LT(bar.GetClientRect().Height(), upright.Height());
+}
+
 TEST_F(Tools, ThePointerTakesTheTopmostByItsHandlesAndDeletesByDeleteAlone)
 {
     Draw(kRectTool, {105, 100}, {405, 300});

@@ -61,9 +61,10 @@ void CInspectBar::ShowRows(CWnd& owner, int tag, const CRect& area, CPoint point
     rows_ = std::move(rows);
     cursorX_ = owner.ClientToScreen(point).x;
 
-    const int columns = static_cast<int>(layout_.columns.size());
+    const std::size_t columns = layout_.columns.size();
     const bool isCovering = !Intersect(GetWindowRect(), owner.GetWindowRect()).IsEmpty();
-    if (isNew || !layout_.Holds(LayOutInspectRows(rows_, font_, columns))) LayOut();
+    if (isNew) LayOut();
+    else if (!layout_.Holds(LayOutInspectRows(rows_, font_, static_cast<int>(columns)))) LayOut(columns);
     else if (isCovering && IsNearInspectBar(GetWindowRect(), cursorX_)) Place(size_);
     if (!IsWindowVisible()) ShowWindow(true);
 }
@@ -76,7 +77,7 @@ void CInspectBar::SetFixedColumns(const LayoutSettings& settings)
 
 void CInspectBar::Refresh()
 {
-    if (owner_) LayOut();
+    if (owner_) LayOut(layout_.columns.size());
 }
 
 // The inspector goes with it, or its next move would bring the bar back.
@@ -116,7 +117,8 @@ std::vector<InspectLayout> CInspectBar::FindLayouts() const
     return FindInspectLayouts(rows_, font_, GetRoom());
 }
 
-void CInspectBar::LayOut()
+// With this many columns if there is room, or else as few as there is room for.
+void CInspectBar::LayOut(std::size_t columns)
 {
     std::vector<InspectLayout> fitting;
     for (const CFont& font : {settings_.font.value_or(GetTextFont(0)), CFont(font_), GetTextFont(kFallbackFontSize)}) {
@@ -124,11 +126,19 @@ void CInspectBar::LayOut()
         fitting = FindLayouts();
         if (!fitting.empty()) break;
     }
-    layout_ = fitting.empty() ? LayOutInspectRows(rows_, font_, 1) : fitting.front();
-    const bool scrolls = layout_.size.cy > GetRoom().cy;
-    Place({layout_.size.cx + (scrolls ? GetSystemMetrics(SM_CXVSCROLL) : 0), std::min(layout_.size.cy, GetRoom().cy)});
+    if (fitting.empty()) fitting.push_back(LayOutInspectRows(rows_, font_, 1));
+    const auto wanted =
+        std::ranges::find(fitting, columns, [](const InspectLayout& each) { return each.columns.size(); });
+    layout_ = wanted != fitting.end() ? *wanted : fitting.front();
+    Place(GetBestSize());
     ShowScrollBar();
     Invalidate();
+}
+
+CSize CInspectBar::GetBestSize() const
+{
+    const bool scrolls = layout_.size.cy > GetRoom().cy;
+    return {layout_.size.cx + (scrolls ? GetSystemMetrics(SM_CXVSCROLL) : 0), std::min(layout_.size.cy, GetRoom().cy)};
 }
 
 void CInspectBar::Place(CSize size)
@@ -143,9 +153,10 @@ void CInspectBar::Place(CSize size)
     MoveWindow(CRect{0, 0, size.cx, size.cy}.Offset(at + CPoint{border.cx, border.cy + caption}));
 }
 
-// The tallest or the widest arrangement that the customer has left room for.
+// The tallest or the widest arrangement that the customer has left room for. Once he rests, it gets all that it needs.
 void CInspectBar::OnSize(CSize size)
 {
+    constexpr int kRest = 300;
     if (size == size_ || rows_.empty()) return;
     const bool isByHeight = std::exchange(size_, size).cy != size.cy;
     std::vector<InspectLayout> layouts = FindLayouts();
@@ -155,6 +166,16 @@ void CInspectBar::OnSize(CSize size)
     if (!isByHeight) std::ranges::reverse(layouts);
     const auto found = std::ranges::find_if(layouts, fits);
     if (!layouts.empty()) layout_ = found != layouts.end() ? *found : isByHeight ? layouts.front() : layouts.back();
+    ShowScrollBar();
+    Invalidate();
+    if (settings_.columns == 0) rest_.StartOnce(kRest);
+}
+
+void CInspectBar::FitToLayout()
+{
+    if (rows_.empty()) return;
+    size_ = GetBestSize();
+    MoveWindow(CRect{0, 0, size_.cx, size_.cy}.Offset(GetWindowRect().TopLeft()));
     ShowScrollBar();
     Invalidate();
 }

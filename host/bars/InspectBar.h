@@ -5,6 +5,7 @@
 #include "bars/InspectLayout.h"
 #include "ui/Font.h"
 #include "ui/ScrollBar.h"
+#include "ui/Timer.h"
 
 class CInspectBar : public CWnd
 {
@@ -35,10 +36,12 @@ protected:
 private:
     bool MakeWindow();
     CSize GetRoom() const;
+    CSize GetBestSize() const;
     std::vector<InspectLayout> FindLayouts() const;
     void Refresh();
-    void LayOut();
+    void LayOut(std::size_t columns = 1);
     void Place(CSize size);
+    void FitToLayout();
     void ShowScrollBar();
     void OnVScroll(ScrollCode code, int position);
     void OnCheckTool(HWND window);
@@ -56,4 +59,5 @@ private:
     int cursorX_ = 0;
     InspectLayout layout_;
     CSize size_; // as it was given; any other one is the customer's
+    CTimer rest_{this, &CInspectBar::FitToLayout};
 };
