@@ -53,7 +53,8 @@ private:
         const CInstalledApp& app = others[place - 1];
         const bool isWhole = app.executable.starts_with('/');
         if (!StartProgram(isWhole ? app.executable : GetProgramFolder() + "/" + app.executable, {}))
-            ShowMessage(manager_.GetActiveFrame(), Format(text::ProgramFailed, app.name), MB_ICONEXCLAMATION);
+            ShowMessage(
+                manager_.GetActiveFrame(), Format(text::ProgramFailed, app.name), MB_ICONEXCLAMATION | MB_TOPMOST);
     }
 
     CFrameMgr& manager_;
