@@ -102,6 +102,21 @@ Lm_COND ReadCondition(AccountKind market, int code)
     return code == (isStock ? 3 : 2) ? Lm_COND::IOC : Lm_COND::ROD;
 }
 
+// What futures and options trade in the evening and until the morning has the date of the trading day after it.
+CTime ReadFillTime(bool isContract, int tradingDay, int time)
+{
+    constexpr int kEvening = 14'50'00, kMorning = 8'00'00, kSunday = 1, kSaturday = 7;
+    if (!isContract || tradingDay <= 0 || (time >= kMorning && time < kEvening)) return ReadMoment(tradingDay, time);
+    const auto rests = [](int day) {
+        const int weekday = CTime::FromDate(day).GetDayOfWeek();
+        return weekday == kSaturday || weekday == kSunday;
+    };
+    int evening = AddDays(tradingDay, -1);
+    while (rests(evening))
+        evening = AddDays(evening, -1);
+    return ReadMoment(time >= kEvening ? evening : AddDays(evening, 1), time);
+}
+
 LMP_QUERYMATCH_RECORD ReadFill(const CTradeRecord& item, LmProduct product, const FillMembers& members)
 {
     LMP_QUERYMATCH_RECORD fill{std::move(product)};
@@ -111,11 +126,12 @@ LMP_QUERYMATCH_RECORD ReadFill(const CTradeRecord& item, LmProduct product, cons
     fill.Vol = item.GetNumber(members.volume);
     fill.Price = GetReal(item, members.price);
     fill.Price2 = GetReal(item, members.price2);
-    if (GetAccountKind(fill.TT) != AccountKind::Futures) fill.Amount = fill.Price * fill.Vol;
+    const bool isContract = GetAccountKind(fill.TT) == AccountKind::Futures;
+    if (!isContract) fill.Amount = fill.Price * fill.Vol;
     fill.Fee = GetReal(item, members.fee);
     fill.Tax = GetReal(item, members.tax);
     fill.TDate = CTime::FromDate(item.GetNumber(members.day));
-    fill.Time = ReadMoment(item.GetNumber(members.day), ToInt(Left(item.Get(members.time), 6)));
+    fill.Time = ReadFillTime(isContract, item.GetNumber(members.day), ToInt(Left(item.Get(members.time), 6)));
     fill.TimeMs = item.GetNumber(members.milliseconds);
     fill.Source = item.Get(members.source);
     return fill;
@@ -300,9 +316,11 @@ std::optional<ITSResultQueryMatch> LmpResult_QueryMatch(const ResultPtr& result,
 {
     const Market* const market = FindMarket(result, &Market::fills);
     if (!market) return std::nullopt;
-    return ReadAll(*result, symbol, [market](const CTradeRecord& item) {
+    ITSResultQueryMatch fills = ReadAll(*result, symbol, [market](const CTradeRecord& item) {
         return ReadFill(item, ReadProduct(item, market->kind, market->fill.product), market->fill);
     });
+    if (market == &kFutures) std::ranges::stable_sort(fills, std::greater(), &LMP_QUERYMATCH_RECORD::Time);
+    return fills;
 }
 
 std::optional<ITSResultHolding> LmpResult_QueryHolding(const ResultPtr& result, const CString& symbol)

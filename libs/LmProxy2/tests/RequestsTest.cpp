@@ -92,6 +92,21 @@ TEST_F(Requests, AnOddLotThatHasGrownWasOrderedAsItIsNow)
               std::tuple(Lm_TT::OddLotAfterHours, 500, 0));
 }
 
+// The evening and the night belong to the trading day after them: here to a Monday.
+TEST_F(Requests, FillsOfFuturesComeNewestFirstWithTheNightBeforeTheirDay)
+{
+    reply.body = "<Result><Data>";
+    for (const char* const time : {"200000", "100000", "020000"})
+        reply.body += Format("<Row TDate='20261228' MatchTime='%s' CommID='FITX' BS='B' Qty='1'/>", time);
+    reply.body += "</Data></Result>";
+    const auto fills = LmpResult_QueryMatch(
+        LmpRequest_QueryMatch(Open(server.GetAddress()), AccountKind::Futures)->CallAndWait(kForever));
+    std::vector<CString> times;
+    for (const LMP_QUERYMATCH_RECORD& fill : fills.value())
+        times.push_back(fill.Time.Format("%m/%d %H:%M"));
+    EXPECT_EQ(times, (std::vector<CString>{"12/28 10:00", "12/26 02:00", "12/25 20:00"}));
+}
+
 TEST_F(Requests, GoThroughTheCustomersProxy)
 {
     LmSetProxy(server.GetAddress());
