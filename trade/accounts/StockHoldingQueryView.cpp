@@ -87,11 +87,15 @@ bool CoverShort(COrder& order)
     return order.DealType == Lm_DEAL::Stock && Make(order, Lm_BS::Buy, Lm_OT::Margin, -GetUncovered(order));
 }
 
-// As odd lots, which stay below a lot.
+// As odd lots, which stay below a lot. Emerging stocks have none: of them any number of shares can be sold.
 bool SellShares(COrder& order, int shares)
 {
-    order.TT = Lm_TT::OddLot;
-    return Make(order, Lm_BS::Sell, Lm_OT::Cash, std::min(shares, std::max(order.Holding.LotShares - 1, 1)));
+    order.ETT = order.TT == Lm_TT::Emerging;
+    if (!order.ETT) order.TT = Lm_TT::OddLot;
+    order.BS = Lm_BS::Sell;
+    order.OT = Lm_OT::Cash;
+    order.Vol = order.ETT ? shares : std::min(shares, std::max(order.Holding.LotShares - 1, 1));
+    return order.Vol > 0;
 }
 bool SellYesterdaysShares(COrder& order)
 {

@@ -67,6 +67,7 @@ private:
 TEST_F(AccountQuery, EachListHasItsFiguresAndItsNumbersCloseWhatTheyCount)
 {
     Trade("2454.TW", Lm_BS::Buy, 3000);
+    Trade("7502.TW", Lm_BS::Buy, 2000);
     Trade("FITX*1.TF", Lm_BS::Sell, 2);
     const int lot = GetKey("00002.HK").GetLotSize();
     Trade("00002.HK", Lm_BS::Buy, lot);
@@ -101,6 +102,8 @@ TEST_F(AccountQuery, EachListHasItsFiguresAndItsNumbersCloseWhatTheyCount)
     const COrder odd = window.GetForms().GetForm()->GetOrder();
     window.ShowWindow(false);
     EXPECT_EQ(std::tuple(odd.ProdID, odd.TT, odd.BS, odd.Vol), std::tuple("2317.TW", Lm_TT::OddLot, Lm_BS::Sell, 999));
+    const COrder emerging = ClickNumber(holdings, "7502.TW", text::HoldingClosable, "2,000");
+    EXPECT_EQ(std::tuple(emerging.TT, emerging.BS, emerging.Vol), std::tuple(Lm_TT::Emerging, Lm_BS::Sell, 2000));
 
     auto& fills = Show<CModeViewQueryMatch>(20);
     ASSERT_TRUE(Await([&] { return FindRow(fills, "2454.TW") >= 0; }));
