@@ -265,6 +265,7 @@ void CViewStrategyTitleBase::Fail(const CString& reason)
     MainLog.Warn("The query of view %d has failed: %s", GetFooterID(), reason);
     status_.SetWindowText(Format(text::QueryFailed, Replace(reason, "\n", " ")));
     isOutdated_ = true;
+    OnQueryFailed();
 }
 
 void CViewStrategyTitleBase::OnTradeNotify(const LmTradeNotify& notify)
@@ -319,6 +320,13 @@ void CViewStrategyTitleReport::OnResultShown()
 {
     report_->GetPaintManager().noItemsText = text::NoEntries;
     report_->Invalidate();
+}
+
+// Where there were no entries, nobody knows whether there should be now.
+void CViewStrategyTitleReport::OnQueryFailed()
+{
+    report_.GetPaintManager().noItemsText.clear();
+    report_.Invalidate();
 }
 
 void CViewStrategyTitleReport::ResetView()

@@ -44,7 +44,8 @@ protected:
     virtual RequestPtr MakeRequest(ITSObject& object) = 0; // once for each selected account
     virtual void HandleResult(const std::vector<Answer>& answers) = 0;
     virtual void OnResultShown() {}
-    virtual void ResetView() = 0; // what it shows is another account's, or nobody's
+    virtual void OnQueryFailed() {} // it still shows the former result
+    virtual void ResetView() = 0;   // what it shows is another account's, or nobody's
     virtual void LayoutBody(const CRect& body) = 0;
 
     virtual AccountKind GetFirstMarket() const { return traits_.market; } // whose account it begins with
@@ -111,6 +112,7 @@ protected:
     void OnSetFocus() override { report_->SetFocus(); }
     void OnTradeSettingChanged() override;
     void OnResultShown() override;
+    void OnQueryFailed() override;
     void ResetView() override;
     void LayoutBody(const CRect& body) override { report_->MoveWindow(body); }
 

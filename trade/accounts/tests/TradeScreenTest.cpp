@@ -144,6 +144,19 @@ TEST_F(TradeScreen, AKeyAsksAgain)
     EXPECT_TRUE(Await([&] { return !status.GetWindowText().empty() && !view.IsQuerying(); }));
 }
 
+TEST_F(TradeScreen, AFailedQuestionDoesNotSayThatThereIsNothing)
+{
+    auto& view = Open<CQueryView>(0, 0);
+    const auto getEmptyText = [&view] { return view.GetReport().GetPaintManager().noItemsText; };
+    ASSERT_EQ(view.GetReport().GetRowCount(), 0);
+    ASSERT_NE(getEmptyText(), "");
+    GetBrokerage().Lose(house::Loss::Everything);
+    view.Reload();
+    EXPECT_TRUE(Await([&] { return !view.IsQuerying(); }));
+    EXPECT_EQ(getEmptyText(), "");
+    GetBrokerage().Lose(house::Loss::None);
+}
+
 TEST_F(TradeScreen, AListIsSortedAsHeHasLeftIt)
 {
     constexpr int kProduct = 1;
