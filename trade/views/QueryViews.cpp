@@ -32,16 +32,6 @@ QueryCell Moment(CTime time, const char* pattern)
     return {time == CTime() ? CString() : time.Format(pattern), static_cast<double>(time.GetTime())};
 }
 
-QueryCell ReadState(Row row)
-{
-    if (IsFill(row)) return {text::QueryFill};
-    if (row.IsFailed) return {Trim(CString(text::Failed) + " " + row.ErrMsg)};
-    if (row.MatchVol > 0 && row.MatchVol == row.Vol - row.CancelVol)
-        return {row.CancelVol > 0 ? text::QueryRestCancelled : text::Filled};
-    if (!row.IsWorking) return {row.CancelVol > 0 ? CString(text::DetailCancelled) : row.StatusDesc};
-    return {row.IsPreOrder ? text::Reserved : row.MatchVol > 0 ? text::PartlyFilled : text::QueryWorking};
-}
-
 QueryCell ReadFillPrice(Row row)
 {
     if (!IsFill(row) && row.MatchVol == 0) return {{}, 0};
@@ -54,7 +44,7 @@ using namespace querycolumn;
 
 // clang-format off
 constexpr QueryColumn kDay{text::QueryDay, [](Row row) { return Moment(row.TDate, "%Y/%m/%d"); }};
-constexpr QueryColumn kState{text::DetailState, ReadState};
+constexpr QueryColumn kState{text::DetailState, [](Row row) { return QueryCell{DescribeState(row)}; }};
 constexpr QueryColumn kNumber{text::ConfirmOrderNo, [](Row row) { return QueryCell{row.OrderNo}; }};
 constexpr QueryColumn kCondition{text::ConfirmCondition, [](Row row) { return QueryCell{IsFill(row) ? "" : Words::GetCondString(row.Cond)}; }};
 constexpr QueryColumn kPrice{text::QueryPrice, [](Row row) { return QueryCell{IsFill(row) ? "" : Words::FormatPriceString(row), row.Price}; }, ~0U, true};
@@ -167,6 +157,17 @@ constexpr QueryViewInfo kViews[] = {
     {"CViewStockHisMatch", kAny, Securities, kPast, AskPastFills, ReadPastFills, kPastFillColumns},
 };
 } // namespace
+
+// Whether he has cancelled it or its day has ended is the server's to say.
+CString DescribeState(const COrder& row)
+{
+    if (IsFill(row)) return text::QueryFill;
+    if (row.IsFailed) return Trim(CString(text::Failed) + " " + row.ErrMsg);
+    if (row.MatchVol > 0 && row.MatchVol == row.Vol - row.CancelVol)
+        return row.CancelVol > 0 ? text::QueryRestCancelled : text::Filled;
+    if (!row.IsWorking) return row.StatusDesc.empty() ? CString(text::DetailCancelled) : row.StatusDesc;
+    return row.IsPreOrder ? text::Reserved : row.MatchVol > 0 ? text::PartlyFilled : text::QueryWorking;
+}
 
 std::unique_ptr<CViewBase> MakeQueryView(const CString& className, int viewData)
 {

@@ -9,6 +9,7 @@
 #include "resources/texts/OrderForms.h"
 #include "resources/texts/Reports.h"
 #include "trade/accounts/records/ReportValues.h"
+#include "trade/views/QueryViews.h"
 
 namespace
 {
@@ -35,7 +36,7 @@ void AddProduct(CXTPReportRecord& record, const CAuthDataRow& row, const CStockK
 
 void AddVolume(CXTPReportRecord& record, const COrder& row, int volume, Number::Zero zero = Number::Zero::Hidden)
 {
-    record.AddItem<Number>(volume / row.GetVolUnit(), zero, CString(), IsOddLot(row.TT) ? "@" : "");
+    record.AddItem<Number>(volume / row.GetVolUnit(), zero, CString(), row.IsShownInShares() ? "@" : "");
 }
 
 void AddPrice(CXTPReportRecord& record, double price, const CStockKey* key)
@@ -60,13 +61,11 @@ void AddQuote(CXTPReportRecord& record, const CAuthDataRow&, const CStockKey* ke
     AddValue(record, GetQuoteFieldValue(key, field));
 }
 
-CString DescribeState(const COrder& row)
+CString DescribeAction(const COrder& row)
 {
-    if (row.MatchVol == 0) return row.CancelVol > 0 ? text::DetailCancelled : text::QueryWorking;
-    return row.GetOpenVol() > 0 ? text::PartlyFilled : text::Filled;
+    if (row.CancelVol == 0) return {};
+    return row.IsWorking ? text::ChangeQuantity : text::DeleteOrder;
 }
-
-CString DescribeAction(const COrder& row) { return row.CancelVol > 0 ? CString(text::DeleteOrder) : CString(); }
 
 // clang-format off
 using Order = const CAuthDataRow&;

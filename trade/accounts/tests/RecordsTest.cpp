@@ -1,6 +1,8 @@
 // The rows of account reports, without their lists.
 #include "RvProxy/Fields.h"
 #include "kyTrade/OrderUtil.h"
+#include "resources/texts/OrderEntry.h"
+#include "resources/texts/Reports.h"
 #include "testing/Steps.h"
 #include "trade/accounts/Position.h"
 #include "trade/accounts/RecordView.h"
@@ -97,6 +99,32 @@ TEST_F(Records, EachKindOfRowSaysWhatTheOrderIsAndWhatIsLeftOfIt)
     EXPECT_EQ(Write(CStoreQueryBruxRec, stock, &key)[2], GetQuoteFieldValue(&key, field::Change).text);
     EXPECT_EQ(Write(CStoreQueryOtherRec, stock, &key)[2], GetQuoteFieldValue(&key, field::ChangeRatio).text);
     EXPECT_EQ(Write(CStoreQueryOtherRec, stock, &key)[11], "4");
+}
+
+TEST_F(Records, AnOrderIsCancelledOnlyWhenNothingOfItWorksAnyMore)
+{
+    CAuthDataRow order;
+    order.TT = Lm_TT::Emerging;
+    order.DealType = Lm_DEAL::Emerging;
+    order.ETT = true;
+    order.OrderNo = "A0001";
+    order.Vol = 5000;
+    const CString expired = "未成交，已失效";
+    const std::tuple<int, int, bool, CString, CString, CString> cases[] = {
+        {0, 0, true, "", CString(text::QueryWorking), "@5,000"},
+        {0, 2000, true, CString(text::ChangeQuantity), CString(text::QueryWorking), "@3,000"},
+        {1000, 2000, true, CString(text::ChangeQuantity), CString(text::PartlyFilled), "@2,000"},
+        {1000, 4000, false, CString(text::DeleteOrder), CString(text::QueryRestCancelled), "@0"},
+        {0, 5000, false, CString(text::DeleteOrder), expired, "@0"},
+        {5000, 0, false, "", CString(text::Filled), "@0"}};
+    for (const auto& [filled, cancelled, isWorking, action, state, left] : cases) {
+        order.MatchVol = filled;
+        order.CancelVol = cancelled;
+        order.IsWorking = isWorking;
+        order.StatusDesc = expired;
+        const std::vector<CString> cells = Write(CMatchSortRec, order, nullptr);
+        EXPECT_EQ(std::tuple(cells[4], cells[7], cells[10]), std::tuple(action, state, left));
+    }
 }
 
 TEST_F(Records, ASpreadGainsOnBothLegsAndHasTheSecondBelowIt)
