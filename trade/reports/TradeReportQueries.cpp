@@ -47,8 +47,8 @@ void CTradeReportCore::Reload()
     for (CButton* const button : {&query_, &select_, &delete_})
         button->EnableWindow(!accounts_.empty());
     const Account former = std::exchange(shown_, {});
-    if (accounts_.empty() || (!SelectAccount(former.market, former.tradeID) && !SelectAccount(market_, {})))
-        ShowAccount(accounts_.empty() ? -1 : 0);
+    const bool isBack = !former.tradeID.empty() && SelectAccount(former.market, former.tradeID);
+    if (!isBack && !SelectAccount(market_, {})) ShowAccount(accounts_.empty() ? -1 : 0);
 }
 
 void CTradeReportCore::SetMarket(AccountKind market)

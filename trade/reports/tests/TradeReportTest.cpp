@@ -85,6 +85,20 @@ TEST_F(Reports, OnlyAnAnswerTellsOfADayWithoutOrders)
     input::SavePicture(Pane(), "report-logged-out");
 }
 
+TEST_F(Reports, AnAccountForAllMarketsBeginsWithItsStocks)
+{
+    const COrder order = Order("2317.TW", Lm_BS::Buy, 3000);
+    AccInfo account = GetAccount(AccountKind::Securities);
+    account.kind = AccountKind::Any;
+    ITSObject& object = *DealMgr()->GetTSObject();
+    object.ResetAccounts();
+    DealMgr()->UpdateAccount(kService);
+    object.AddAccount(account);
+    DealMgr()->UpdateAccount(kService);
+    EXPECT_EQ(Pane().GetMarket(), AccountKind::Securities);
+    EXPECT_TRUE(AwaitRow(order));
+}
+
 // A report that arrives while he looks at the confirmation moves every row of a sorted list.
 TEST_F(Reports, WhatIsTickedInASortedListIsWhatIsCancelled)
 {
