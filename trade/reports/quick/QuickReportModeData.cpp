@@ -26,8 +26,9 @@ void CQuickReportModeData::AdjustLayoutToAccount()
     const bool lacksMarket = (layout.market == AccountKind::HongKong && !(can & support::Overseas)) ||
                              (isHoldings && layout.market == AccountKind::Securities && !(can & support::Securities));
     if (!lacksMarket) return;
-    const bool hasOnlyContracts = !(can & support::Securities) && (can & support::Futures);
-    const AccountKind market = isHoldings && hasOnlyContracts ? AccountKind::Futures : AccountKind::Securities;
+    const AccountKind market = !isHoldings || (can & support::Securities) ? AccountKind::Securities
+                               : can & support::Futures                   ? AccountKind::Futures
+                                                                          : AccountKind::HongKong;
     layout_ = GetQuickReportLayout(market, layout.family, false).value;
 }
 
