@@ -70,10 +70,12 @@ QuickCell ReadOpen(Row row, int) { return Quantity(row, row.GetOpenVol()); }
 QuickCell ReadMatched(Row row, int) { return Quantity(row, row.MatchVol); }
 QuickCell ReadCancelled(Row row, int) { return Quantity(row, row.CancelVol); }
 
+// The server tells at which price an order at the day's limit stands. A stock order at market stands at none.
 QuickCell ReadPrice(Row row, int)
 {
-    return HasOwnPrice(row.PT) && row.TT != Lm_TT::FixedPrice ? PriceOf(row, row.Price)
-                                                              : QuickCell{Words::FormatPriceString(row), row.Price};
+    const bool isLimit = HasOwnPrice(row.PT) && row.TT != Lm_TT::FixedPrice;
+    const bool isTold = row.Price != 0 && (row.PT != Lm_PT::Market || GetAccountKind(row.TT) == AccountKind::Futures);
+    return isLimit || isTold ? PriceOf(row, row.Price) : QuickCell{Words::FormatPriceString(row), row.Price};
 }
 
 QuickCell ReadAverage(Row row, int)

@@ -172,6 +172,27 @@ TEST(FillPrices, TheAverageOfAnOrdersFillsKeepsItsDecimals)
     EXPECT_EQ(read(fill, 0).text, "11.0");
 }
 
+TEST(OrderPrices, AreToldWhereverTheOrderStandsAtOne)
+{
+    constexpr int kPrice = 6;
+    const auto read = GetQuickQuery(AccountKind::Securities, QuickRows::Orders).columns[kPrice].read;
+    const std::tuple<Lm_TT, Lm_PT, double, CString> cases[] = {
+        {Lm_TT::Regular, Lm_PT::Limit, 58, "58.0"},
+        {Lm_TT::Regular, Lm_PT::LimitUp, 63.5, "63.5"},
+        {Lm_TT::Regular, Lm_PT::LimitUp, 0, CTradeFormatUtil::GetPriceTypeString(Lm_PT::LimitUp)},
+        {Lm_TT::Regular, Lm_PT::Market, 58, CTradeFormatUtil::GetPriceTypeString(Lm_PT::Market)},
+        {Lm_TT::Futures, Lm_PT::Market, 0, CTradeFormatUtil::GetPriceTypeString(Lm_PT::Market)},
+        {Lm_TT::FuturesSpread, Lm_PT::Limit, 0, "0.0"}};
+    for (const auto& [type, kind, price, shown] : cases) {
+        COrder order;
+        order.TT = type;
+        order.PT = kind;
+        order.Price = price;
+        order.PriceDP = 1;
+        EXPECT_EQ(read(order, 0).text, shown);
+    }
+}
+
 // The page that comes with the program.
 TEST_F(QuickReport, APageShowsQuotesFormsAndOrders)
 {
