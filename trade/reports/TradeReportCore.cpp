@@ -22,7 +22,7 @@ CTradeReportCore::CTradeReportCore()
       fills_{.rows = CQuickQueryList(GetQuickQuery(market_, QuickRows::Fills))}
 {
     using Me = CTradeReportCore;
-    On(kAccounts, CBN_SELCHANGE, &Me::OnAccountChange);
+    On(kAccounts, CBN_SELCHANGE, &Me::OnAccountChosen);
     On(kQuery, &Me::OnQueryButton);
     On(kSelect, &Me::ShowSelectMenu);
     On(kDelete, [this] { RunCheckedCommand(rowcommand::CancelOrder); });

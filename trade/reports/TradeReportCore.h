@@ -60,6 +60,8 @@ protected:
     virtual ReportLayout GetReportLayout() const = 0; // of GetMarket
     virtual void SwitchStyle() = 0;
     virtual void OnMarketChanged() {} // another one than before is shown
+    virtual void OnAccountChosen() { ShowAccount(accountBox_.GetCurSel()); }
+    virtual void OnQueryButton();
     virtual void PrepareRows(CQuickQueryList& /*orders*/, CQuickQueryList& /*fills*/) {} // of an account or a layout
     virtual void ShowSelectMenu();
     virtual double GetSplitRatio() const { return 0; } // 0: in the middle
@@ -123,10 +125,8 @@ private:
 
     // TradeReportQueries.cpp
     void ShowAccount(int place);
-    void OnAccountChange() { ShowAccount(accountBox_.GetCurSel()); }
     void OnMarketButton(int place);
     void OnDealChanged();
-    void OnQueryButton();
     void Ask(ITSObject& object, List& list);
     void OnQueryResult(List& list, const ResultPtr& result);
     void ShowRows(List& list, const CString& focusedID);

@@ -75,8 +75,13 @@ void CQuickReportPane::OnMarketChanged()
 {
     const QuickReportLayout& layout = GetQuickReportLayout(settings_->GetLayout());
     SetLayout(GetQuickReportLayout(GetMarket(), layout.family, layout.isVariant).value);
-    filterSymbol_.clear();
-    filter_.SetWindowText({});
+    ClearFilter();
+}
+
+void CQuickReportPane::OnAccountChosen()
+{
+    ClearFilter();
+    CTradeReportCore::OnAccountChosen();
 }
 
 void CQuickReportPane::PrepareRows(CQuickQueryList& orders, CQuickQueryList& fills)
@@ -109,10 +114,9 @@ std::vector<CTradeReportCore::BarItem> CQuickReportPane::BuildControlRows()
     select_.SetWindowText(hasOrders ? text::ReportSelect : text::ReportShow);
     std::vector<BarItem> items{{&accountBox_, kAccountWidth}};
     again_.EnableWindow(accountBox_.GetCount() > 0);
-    const bool hasFilter = layout.family == Family::Open && isOfStocks;
-    filterCaption_.ShowWindow(hasFilter);
-    filter_.ShowWindow(hasFilter);
-    if (hasFilter) items.insert(items.end(), {{&filterCaption_, kCaptionWidth}, {&filter_, kFilterWidth}});
+    filterCaption_.ShowWindow(HasFilter());
+    filter_.ShowWindow(HasFilter());
+    if (HasFilter()) items.insert(items.end(), {{&filterCaption_, kCaptionWidth}, {&filter_, kFilterWidth}});
     items.push_back({&query_, kButtonWidth});
     items.push_back({&select_, kButtonWidth + 10});
     if (hasOrders) items.push_back({&delete_, kWideButton});
@@ -143,18 +147,37 @@ bool CQuickReportPane::PreTranslateMessage(const Msg& msg)
     const auto* const pressed = msg.Get(WM_KEYDOWN);
     if (!pressed || std::get<Key>(*pressed).code != VK_RETURN || !filter_.HasFocus())
         return CTradeReportCore::PreTranslateMessage(msg);
-    SetFilter();
+    TakeFilter();
     return true;
 }
 
-void CQuickReportPane::SetFilter()
+bool CQuickReportPane::HasFilter() const
+{
+    const QuickReportLayout& layout = GetQuickReportLayout(settings_->GetLayout());
+    return layout.family == Family::Open && layout.market == AccountKind::Securities;
+}
+
+bool CQuickReportPane::TakeFilter()
 {
     const CString typed = Trim(filter_.GetWindowText());
     const CString symbol = CTradeViewParser::GetZelkID(typed.substr(0, typed.find('.')));
-    if (!typed.empty() && symbol.empty()) return SetStatus(text::CheckUnknownSymbol);
+    if (!typed.empty() && symbol.empty()) return SetStatus(text::CheckUnknownSymbol), false;
     filterSymbol_ = symbol;
     filter_.SetWindowText(symbol);
     Rearrange();
+    return true;
+}
+
+void CQuickReportPane::ClearFilter()
+{
+    filterSymbol_.clear();
+    filter_.SetWindowText({});
+}
+
+// The list never shows more than the symbol that stands there.
+void CQuickReportPane::OnQueryButton()
+{
+    if (!HasFilter() || TakeFilter()) CTradeReportCore::OnQueryButton();
 }
 
 // --- Orders that are placed anew

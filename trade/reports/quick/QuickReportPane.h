@@ -22,6 +22,8 @@ public:
 protected:
     ReportLayout GetReportLayout() const override;
     void OnMarketChanged() override;
+    void OnAccountChosen() override;
+    void OnQueryButton() override;
     void PrepareRows(CQuickQueryList& orders, CQuickQueryList& fills) override;
     void SwitchStyle() override;
     void ShowSelectMenu() override;
@@ -33,7 +35,9 @@ protected:
 private:
     void OnColorsChanged();
     void SetLayout(int layout);
-    void SetFilter();
+    bool HasFilter() const;
+    bool TakeFilter(); // as he has typed it; false: there is no such symbol
+    void ClearFilter();
     void ShowAgainMenu();
     void OrderAgain(int place);
     void SumFills(int place);

@@ -88,14 +88,23 @@ TEST_F(QuickReport, OpenOrdersLeaveTheListAndTheTickedOnesAreCancelled)
     EXPECT_TRUE(QueryOrder(first).IsWorking && QueryOrder(late).IsWorking);
     input::SavePicture(Frame(), "quick-open");
 
+    auto& filter = dynamic_cast<CEdit&>(*Report().GetDlgItem(1121));
+    const auto type = [&filter](const CString& code) {
+        filter.SetFocus();
+        filter.SelectAll();
+        input::Type(code);
+    };
     report.SetFocusedRow(Report().GetOrders().FindRow(first.OID));
-    input::Click(*Report().GetDlgItem(1121), {5, 5});
-    input::Type("2303");
+    type("2303");
     input::PressKey(VK_RETURN);
     EXPECT_TRUE(IsListed(late));
     EXPECT_FALSE(IsListed(first));
     EXPECT_EQ(report.GetFocusedRow(), -1) << "the delete key would reach an order that he has not chosen";
     input::SavePicture(Frame(), "quick-filter");
+    type("2317");
+    Get(Core::kQuery).Click();
+    EXPECT_TRUE(IsListed(first));
+    EXPECT_FALSE(IsListed(late)) << "he would cancel more than he has asked for";
 }
 
 // Never more than he had wanted: what is open goes before the new order comes.
