@@ -48,12 +48,7 @@ CAlertInspectBar::~CAlertInspectBar() { DestroyWindow(); }
 bool CAlertInspectBar::MakeWindow()
 {
     if (IZelkSymbolAlertData* const data = GetIZelkSymbolAlertData()) data->AddSink(*this);
-    return Create({.parent = &frame_,
-                   .id = kBarId,
-                   .title = text::AlertBar,
-                   .style = WS_POPUP | WS_CAPTION,
-                   .passive = true}) &&
-           close_.Create(*this, kClose.value) &&
+    return CreateInspectFrame(frame_, kBarId, text::AlertBar) && close_.Create(*this, kClose.value) &&
            scrollBar_.Create(*this, kScrollBar.value, GetOwnerColorSet(*this).GetKind());
 }
 

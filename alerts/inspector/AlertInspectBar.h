@@ -2,13 +2,13 @@
 // a symbol's mark and never takes the keyboard.
 #pragma once
 
+#include "bars/InspectFrame.h"
 #include "draw/Fonts.h"
 #include "kyUI/Buttons.h"
 #include "kyUI/FlatControls.h"
 #include "kyZelkSymbolAlertMgr/SymbolAlertMgr.h"
-#include "ui/Wnd.h"
 
-class CAlertInspectBar : public CWnd, public IAlertInspector, private IZelkSymbolAlertDataSink
+class CAlertInspectBar : public CInspectFrame, public IAlertInspector, private IZelkSymbolAlertDataSink
 {
 public:
     explicit CAlertInspectBar(CWnd& frame);

@@ -303,8 +303,8 @@ TEST_F(Tools, TheInspectorBarTakesTheShapeThatItIsGivenAndClosesWithItsTool)
     const auto showsSecondColumn = [&] {
         input::Settle();
         const CClientDC dc(bar);
-        const CString column = CBitmap(dc, CRect{-20, 4, 20, 20}.Offset(secondColumn)).ToFile("BMP");
-        return column != CBitmap(dc, CRect{-20, 4, 20, 20}.Offset({upright.Width() * 8, 0})).ToFile("BMP");
+        const CString column = CBitmap(dc, CRect{-20, 24, 20, 40}.Offset(secondColumn)).ToFile("BMP");
+        return column != CBitmap(dc, CRect{-20, 24, 20, 40}.Offset({upright.Width() * 8, 0})).ToFile("BMP");
     };
     bar.MoveWindow({upright.left, upright.top, upright.left + upright.Width() * 9, upright.bottom});
     EXPECT_TRUE(showsSecondColumn());
@@ -322,8 +322,11 @@ TEST_F(Tools, AnInspectorBarThatIsMadeLowerShowsAllValuesInColumnsAndKeepsThem)
     const auto show = [&] { bar.ShowRows(Chart(), 1, Chart().GetClientRect(), {}, rows); };
     show();
     const CRect upright = bar.GetWindowRect();
-    bar.MoveWindow({upright.left, upright.top, upright.right, upright.bottom - upright.Height() / 3});
-    EXPECT_TRUE(Await([&] { return bar.GetClientRect().Width() > upright.Width(); }));
+    const CPoint edge{upright.Width() / 2, upright.Height() - 2}, higher{edge.x, edge.y * 2 / 3};
+    input::Press(bar, edge);
+    input::Move(bar, higher);
+    input::Release(bar, higher);
+    EXPECT_GT(bar.GetClientRect().Width(), upright.Width());
     rows.front().value = "1,234,567";
     show();
     EXPECT_LT(bar.GetClientRect().Height(), upright.Height());

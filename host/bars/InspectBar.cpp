@@ -17,6 +17,8 @@ namespace
 {
 constexpr int kBarId = 59425;
 constexpr ControlId<CScrollBar> kScrollBar{9490};
+constexpr ControlId<CVariantButton> kClose{9492};
+constexpr int kCaption = 20;
 constexpr int kScreenMargin = 50;
 constexpr int kFallbackFontSize = 15;
 constexpr int kLabelColor = 299;
@@ -31,6 +33,7 @@ CFont GetTextFont(int size)
 
 CInspectBar::CInspectBar(CWnd& frame) : frame_(frame)
 {
+    On(kClose, &CInspectBar::OnClose);
     On(kScrollBar, WM_VSCROLL, &CInspectBar::OnVScroll);
     On(WM_CHECKTOOL, &CInspectBar::OnCheckTool);
     On(WM_FONTCHANGED, &CInspectBar::Refresh);
@@ -41,11 +44,7 @@ CInspectBar::~CInspectBar() { DestroyWindow(); }
 
 bool CInspectBar::MakeWindow()
 {
-    return Create({.parent = &frame_,
-                   .id = kBarId,
-                   .title = text::InspectorBar,
-                   .style = WS_POPUP | WS_CAPTION,
-                   .passive = true}) &&
+    return CreateInspectFrame(frame_, kBarId, text::InspectorBar) && close_.Create(*this, kClose.value) &&
            scrollBar_.Create(*this, kScrollBar.value);
 }
 
@@ -105,7 +104,7 @@ void CInspectBar::OnCheckTool(HWND window)
 CSize CInspectBar::GetRoom() const
 {
     const CRect screen = MonitorFromRect(frame_.GetWindowRect()).workArea;
-    return {screen.Width(), screen.Height() - kScreenMargin};
+    return {screen.Width(), screen.Height() - kScreenMargin - kCaption};
 }
 
 std::vector<InspectLayout> CInspectBar::FindLayouts() const
@@ -138,42 +137,39 @@ void CInspectBar::LayOut(std::size_t columns)
 CSize CInspectBar::GetBestSize() const
 {
     const bool scrolls = layout_.size.cy > GetRoom().cy;
-    return {layout_.size.cx + (scrolls ? GetSystemMetrics(SM_CXVSCROLL) : 0), std::min(layout_.size.cy, GetRoom().cy)};
+    return {layout_.size.cx + (scrolls ? GetSystemMetrics(SM_CXVSCROLL) : 0),
+            kCaption + std::min(layout_.size.cy, GetRoom().cy)};
 }
 
 void CInspectBar::Place(CSize size)
 {
-    const CSize border{GetSystemMetrics(SM_CXFRAME), GetSystemMetrics(SM_CYFRAME)};
-    const int caption = GetSystemMetrics(SM_CYCAPTION);
     const CRect owner = owner_->GetWindowRect();
     const CRect area = area_.Offset(owner.TopLeft());
-    const CPoint at = PlaceInspectBar({size.cx + 2 * border.cx, size.cy + 2 * border.cy + caption},
-                                      {owner, area, frame_.GetWindowRect(), MonitorFromRect(owner).workArea, cursorX_});
+    const CPoint at =
+        PlaceInspectBar(size, {owner, area, frame_.GetWindowRect(), MonitorFromRect(owner).workArea, cursorX_});
     size_ = size;
-    MoveWindow(CRect{0, 0, size.cx, size.cy}.Offset(at + CPoint{border.cx, border.cy + caption}));
+    MoveWindow(CRect{0, 0, size.cx, size.cy}.Offset(at));
 }
 
-// The tallest or the widest arrangement that the customer has left room for. Once he rests, it gets all that it needs.
+// The tallest or the widest arrangement that the customer has left room for, and all that it needs once he lets go.
 void CInspectBar::OnSize(CSize size)
 {
-    constexpr int kRest = 300;
     if (size == size_ || rows_.empty()) return;
     const bool isByHeight = std::exchange(size_, size).cy != size.cy;
     std::vector<InspectLayout> layouts = FindLayouts();
     const auto fits = [&](const InspectLayout& each) {
-        return isByHeight ? each.size.cy <= size.cy : each.size.cx <= size.cx;
+        return isByHeight ? each.size.cy <= size.cy - kCaption : each.size.cx <= size.cx;
     };
     if (!isByHeight) std::ranges::reverse(layouts);
     const auto found = std::ranges::find_if(layouts, fits);
     if (!layouts.empty()) layout_ = found != layouts.end() ? *found : isByHeight ? layouts.front() : layouts.back();
     ShowScrollBar();
     Invalidate();
-    if (settings_.columns == 0) rest_.StartOnce(kRest);
 }
 
-void CInspectBar::FitToLayout()
+void CInspectBar::OnDragged()
 {
-    if (rows_.empty()) return;
+    if (rows_.empty() || settings_.columns > 0) return;
     size_ = GetBestSize();
     MoveWindow(CRect{0, 0, size_.cx, size_.cy}.Offset(GetWindowRect().TopLeft()));
     ShowScrollBar();
@@ -182,11 +178,13 @@ void CInspectBar::FitToLayout()
 
 void CInspectBar::ShowScrollBar()
 {
-    const int visible = std::max((size_.cy - 4 * kInspectMargin) / (layout_.lineHeight + kInspectMargin), 1);
+    const int visible = std::max((size_.cy - kCaption - 4 * kInspectMargin) / (layout_.lineHeight + kInspectMargin), 1);
     const int last = std::max(layout_.rowsPerColumn - visible, 0);
     scrollBar_.SetScrollInfo({0, layout_.rowsPerColumn - 1, visible, std::min(scrollBar_.GetScrollPos(), last)});
-    scrollBar_.MoveWindow({size_.cx - GetSystemMetrics(SM_CXVSCROLL), 0, size_.cx, size_.cy});
+    scrollBar_.MoveWindow({size_.cx - GetSystemMetrics(SM_CXVSCROLL), kCaption, size_.cx, size_.cy});
     scrollBar_.ShowWindow(last > 0);
+    close_.MoveWindow(CRect{size_.cx - kCaption, 0, size_.cx, kCaption}.Inflate(-3, -3));
+    close_.ColorSetChange(GetOwnerColorSet(*this).GetKind());
 }
 
 void CInspectBar::OnVScroll(ScrollCode, int position)
@@ -203,16 +201,20 @@ void CInspectBar::OnPaint()
     CPaintDC dc(*this);
     dc.FillSolidRect(GetClientRect(), GetOwnerColorSet(*this).GetColor(color::Ground));
     dc.DrawEdge(GetClientRect(), BDR_SUNKENOUTER);
-    dc.IntersectClipRect(GetClientRect().Inflate(-kInspectMargin, -kInspectMargin));
-    dc.SelectObject(font_);
     dc.SetBkMode(TRANSPARENT);
+    dc.SetTextColor(GetOwnerColorSet(*this).GetColor(color::Text));
+    CRect room = GetClientRect().Inflate(-2 * kInspectMargin, -kInspectMargin);
+    dc.DrawText(GetWindowText(), {room.left, 0, room.right, kCaption}, DT_SINGLELINE | DT_VCENTER);
+    room.top = kCaption;
+    dc.IntersectClipRect(room);
+    dc.SelectObject(font_);
 
     const int step = layout_.lineHeight + kInspectMargin;
     auto row = rows_.begin();
     for (int left = 2 * kInspectMargin; const auto& [label, value] : layout_.columns) {
         const int right = left + label + layout_.lineHeight + value;
         for (int line = 0; line < layout_.rowsPerColumn && row != rows_.end(); ++line) {
-            const int top = 2 * kInspectMargin + (line - scrollBar_.GetScrollPos()) * step;
+            const int top = kCaption + 2 * kInspectMargin + (line - scrollBar_.GetScrollPos()) * step;
             DrawRow(dc, *row++, {left, top, right, top + layout_.lineHeight}, label);
         }
         left = right + 2 * kInspectMargin;

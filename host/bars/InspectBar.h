@@ -2,12 +2,13 @@
 // when the cursor comes near. The customer may drag it into another shape, which it keeps until it is hidden.
 #pragma once
 
+#include "bars/InspectFrame.h"
 #include "bars/InspectLayout.h"
+#include "kyUI/Buttons.h"
 #include "ui/Font.h"
 #include "ui/ScrollBar.h"
-#include "ui/Timer.h"
 
-class CInspectBar : public CWnd
+class CInspectBar : public CInspectFrame
 {
 public:
     explicit CInspectBar(CWnd& frame);
@@ -32,6 +33,7 @@ protected:
     void OnSize(CSize size) override;
     void OnPaint() override;
     void OnEraseBkgnd(CDC&) override {}
+    void OnDragged() override;
 
 private:
     bool MakeWindow();
@@ -41,13 +43,13 @@ private:
     void Refresh();
     void LayOut(std::size_t columns = 1);
     void Place(CSize size);
-    void FitToLayout();
     void ShowScrollBar();
     void OnVScroll(ScrollCode code, int position);
     void OnCheckTool(HWND window);
     void DrawRow(CDC& dc, const InspectRow& row, const CRect& cell, int labelWidth) const;
 
     CWnd& frame_;
+    CVariantButton close_{CVariantButton::Sign::Close};
     CScrollBar scrollBar_;
     LayoutSettings settings_;
     CFont font_; // the one that fits
@@ -59,5 +61,4 @@ private:
     int cursorX_ = 0;
     InspectLayout layout_;
     CSize size_; // as it was given; any other one is the customer's
-    CTimer rest_{this, &CInspectBar::FitToLayout};
 };
