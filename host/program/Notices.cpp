@@ -64,11 +64,13 @@ std::unique_ptr<CPopup> MakeFramedPopup(CSize size, COLORREF panel)
     return popup;
 }
 
-// Long texts can be scrolled.
+// To be read from afar. Long texts can be scrolled.
 void AddText(CPopup& shown, const CRect& rect, const CString& text, COLORREF ground = RGB(255, 255, 255))
 {
+    constexpr int kHeight = 16;
     auto edit = std::make_unique<CPopupEdit>();
     if (!edit->Create(shown, 1, rect)) return;
+    edit->SetFont(CFont({.height = -kHeight}));
     edit->SetBkColor(ground);
     edit->SetWindowText(text);
     GiveToWindow(std::move(edit)).ShowWindow(true);
@@ -151,7 +153,7 @@ void CNotices::ShowNotice(const Notice& notice)
                     .align = DT_RIGHT});
     }
     notice_ = &CPopup::Show(std::move(popup), owner_, {.duration = notice.duration});
-    AddText(*notice_, {12, 64, 288, 138}, notice.text, kNoticeText);
+    AddText(*notice_, {12, 64, 288, notice.link.value != 0 ? 138 : 160}, notice.text, kNoticeText);
 }
 
 void CNotices::ShowMessagePopup(const PushedMessage& message)
