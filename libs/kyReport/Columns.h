@@ -82,10 +82,9 @@ class CVazRepColOT : public CZuzEravevOze
 {
 };
 
+// It takes any key: without its point, 1.5 would become 15.
 class CVazRepColVol : public CZuzEravevOze
 {
-public:
-    CVazRepColVol() { editOptions.digitsOnly = true; }
 };
 
 class CVazRepColPrice : public CZuzEravevOze

@@ -143,8 +143,7 @@ bool CViewTradeM::CreateTools()
         return std::ranges::all_of(tools, [&](const Tool& tool) {
             if (!tool.isThere) return true;
             const bool needsVolume = tool.id == SetVolumes;
-            if (needsVolume && !create(volume_, ControlKind::Edit, VolumeText, {}, {.right = true, .digits = true}))
-                return false;
+            if (needsVolume && !create(volume_, ControlKind::Edit, VolumeText, {}, {.right = true})) return false;
             return create(*buttons_.emplace_back(std::make_unique<CButton>()), ControlKind::Button, tool.id, tool.text);
         });
     };

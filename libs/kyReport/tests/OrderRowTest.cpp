@@ -124,7 +124,7 @@ TEST_F(OrderRows, PricesStepByTheSymbolsRuleAndNothingInvalidIsTaken)
     EXPECT_EQ(std::exchange(told, {}), (Texts{"50", "50.1", "50"}));
 
     const std::pair<int, const char*> kRefused[] = {
-        {Price, "50.05"}, {Price, "0"}, {Price, "-5"}, {Volume, "0"}, {Volume, "99999999999"}};
+        {Price, "50.05"}, {Price, "0"}, {Price, "-5"}, {Volume, "0"}, {Volume, "1.5"}, {Volume, "99999999999"}};
     for (const auto& [column, text] : kRefused) {
         Enter(column, text);
         EXPECT_NE(report.GetRefusal(), "") << text;
