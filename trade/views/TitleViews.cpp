@@ -325,8 +325,8 @@ void CViewStrategyTitleReport::OnResultShown()
 // Where there were no entries, nobody knows whether there should be now.
 void CViewStrategyTitleReport::OnQueryFailed()
 {
-    report_.GetPaintManager().noItemsText.clear();
-    report_.Invalidate();
+    report_->GetPaintManager().noItemsText.clear();
+    report_->Invalidate();
 }
 
 void CViewStrategyTitleReport::ResetView()
