@@ -32,7 +32,8 @@ void CChangeServerGroupDlg::OnOK()
     if (ShowMessage(this, question, MB_OKCANCEL | MB_ICONQUESTION) != DialogResult::Ok)
         return EndDialog(DialogResult::Cancel);
     EndDialog(DialogResult::Ok);
-    if (CConnectionPart* const part = GetFrameMgr()->FindPart<CConnectionPart>()) part->ChangeServerGroup(group);
+    if (CConnectionPart* const part = GetFrameMgr()->FindPart<CConnectionPart>())
+        part->ChangeServerGroup(GetParent(), group);
 }
 
 void CServerGroupProgressDlg::Begin(CWnd* owner, const CString& group)

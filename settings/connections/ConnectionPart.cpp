@@ -32,12 +32,12 @@ void CConnectionPart::OnConnectionState(ConnectState state)
     progress_.SetConnState(state);
 }
 
-void CConnectionPart::ChangeServerGroup(const ServerGroupName& group)
+void CConnectionPart::ChangeServerGroup(CWnd* owner, const ServerGroupName& group)
 {
-    progress_.Begin(manager_.GetActiveFrame(), group.ToText());
+    progress_.Begin(owner, group.ToText());
     if (GetServerGroupChangeSvc().HandleChangeServerGroup(group.id)) return;
     progress_.DestroyWindow();
-    ShowMessage(manager_.GetActiveFrame(), text::GroupFixed, MB_ICONINFORMATION);
+    ShowMessage(owner, text::GroupFixed, MB_ICONINFORMATION);
 }
 
 void CConnectionPart::OnProgramEnd()

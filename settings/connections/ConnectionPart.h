@@ -13,7 +13,7 @@ public:
     void OnProgramEnd() override;
     void OnConnectionState(ConnectState state) override;
 
-    void ChangeServerGroup(const ServerGroupName& group);
+    void ChangeServerGroup(CWnd* owner, const ServerGroupName& group);
 
 private:
     void ShowStatus();
