@@ -45,6 +45,7 @@ constexpr const char* kLogFolder = "Log";
 constexpr std::string_view kShellCommand = "ShellCmd:";
 // How another program gives the running one a symbol, or a command of a web session.
 constexpr const char* kTellOption = "/Tell";
+constexpr int kDoubleClick = 500;
 
 // What nobody reads any more after a week.
 void CleanFolder()
@@ -186,13 +187,13 @@ bool CkyApp::StartServices()
     const HWND manager = frameManager_->GetSafeHwnd();
     instance_.Listen([this, manager](const CString& text) {
         if (!text.starts_with(kShellCommand)) return PostMessage(manager, WM_COPYDATA(text));
-        // Whoever clicked twice while nothing was to be seen yet wants no second window.
-        if (!hasWindows_ && text == kShellCommand) return;
+        if (text == kShellCommand && GetTickCount() < endOfStart_) return;
         PostMessage(manager, WM_STARTEDAGAIN(Split(text.substr(kShellCommand.size()), "\n")));
     });
     termination_ = std::make_unique<CTerminationWatch>([manager] { PostMessage(manager, WM_ENDSESSION()); });
     splash_.reset();
     frameManager_->RequestPage(arguments_);
-    hasWindows_ = frameManager_->CreateMainFrames();
-    return hasWindows_;
+    if (!frameManager_->CreateMainFrames()) return false;
+    endOfStart_ = GetTickCount() + kDoubleClick;
+    return true;
 }

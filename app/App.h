@@ -7,6 +7,7 @@
 #include "ui/WinApp.h"
 
 #include <atomic>
+#include <limits>
 
 class CFrameMgr;
 class CKywMgr;
@@ -36,7 +37,8 @@ private:
 
     std::vector<CString> arguments_;
     CString region_; // "TW" or "CN"
-    std::atomic<bool> hasWindows_ = false;
+    // Whoever clicks twice, or again while nothing is to be seen yet, wants no second window.
+    std::atomic<std::int64_t> endOfStart_ = std::numeric_limits<std::int64_t>::max();
     CSingleInstance instance_;
     bool isDone_ = false; // without a window: by a set-up command, or by the program that runs already
     std::unique_ptr<CTerminationWatch> termination_;

@@ -68,8 +68,10 @@ TEST(Program, OpensOneWindowForAUserWhoClickedAgainBeforeItWasThere)
     });
     input::Run(app,
                {
-                   [] { FindDialog()->GetDlgItem(dialog::Login::Cancel)->Click(); },
                    [] { EXPECT_EQ(GetFrameMgr()->GetMainFrameCount(), 1); },
+                   [] { SendMessage(GetFrameMgr()->GetSafeHwnd(), WM_STARTEDAGAIN({})); },
+                   [] { EXPECT_EQ(GetFrameMgr()->GetMainFrameCount(), 2); },
+                   [] { EXPECT_TRUE(FindDialog()) << "the login stands above both"; },
                    [] { GetFrameMgr()->CloseAllMainFrames(); },
                });
     secondStart.join();

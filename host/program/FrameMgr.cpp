@@ -369,6 +369,7 @@ void CFrameMgr::OnStartedAgain(std::vector<CString> arguments)
     FindPart<CMiniMode>()->SetMiniModeState(MiniState::Normal);
     if (arguments.empty()) {
         CreateMainFrame();
+        if (connectionState_ < ConnectState::LoggedIn) ShowWaitingDialog(); // the login, which it would hide
     } else if (CMainFrame* const frame = GetActiveFrame()) {
         frame->SetForegroundWindow();
         frame->GetPageLauncher().TakeRequest();
