@@ -263,7 +263,7 @@ void CMarket::OnClock(int date, int time)
         clockDate_ = date;
         clockTime_ = time;
     }
-    CRawTickSource::Get().OnClock(time);
+    CRawTickSource::Get().OnClock(date, time);
 }
 
 // --- What is wanted

@@ -12,13 +12,6 @@ constexpr int kDay = 24 * 60 * 60;
 int ToClock(int second) { return second / 3600 * 10'000 + second / 60 % 60 * 100 + second % 60; }
 int ToSecond(int clock) { return clock / 10'000 * 3600 + clock / 100 % 100 * 60 + clock % 100; }
 
-// Times of a night session lie on both sides of midnight.
-bool IsBefore(int second, int other)
-{
-    const int after = (other - second + kDay) % kDay;
-    return after > 0 && after < kDay / 2;
-}
-
 // Part B of a trade, in the order of its bytes.
 constexpr int kTrade = 1;
 constexpr int kTradeLength = 29;
@@ -58,10 +51,20 @@ void CRawTickSource::OnConnection()
     liveSince_.reset();
 }
 
-void CRawTickSource::OnClock(int time)
+void CRawTickSource::OnClock(int date, int time)
 {
     const std::scoped_lock guard(lock_);
-    if (!liveSince_) liveSince_ = ToSecond(time);
+    now_ = CTime::FromDate(date, ToSecond(time));
+    if (!liveSince_ || now_ < *liveSince_) liveSince_ = now_;
+}
+
+// A trade tells no date: it was made when the clock last showed that time. The clock is told once a second, so that
+// the newest trades are a little ahead of it.
+bool CRawTickSource::IsHistory(int second) const
+{
+    constexpr int kAhead = 60;
+    const int age = (now_.GetSecondOfDay() - second + kDay) % kDay;
+    return age < kDay - kAhead && now_.GetTime() - age < liveSince_->GetTime();
 }
 
 void CRawTickSource::OnTrades(const FeedSymbol& symbol, const Ticks& entries, int from)
@@ -69,8 +72,7 @@ void CRawTickSource::OnTrades(const FeedSymbol& symbol, const Ticks& entries, in
     if (!wanted.Contains(symbol.id)) return;
     const std::scoped_lock guard(lock_);
     for (int entry = from; liveSince_ && entry < entries.GetCount(); ++entry)
-        if (!IsBefore(entries.GetInt(entry, field::Time), *liveSince_))
-            events.Tell(MakePacket(symbol, entries, entry));
+        if (!IsHistory(entries.GetInt(entry, field::Time))) events.Tell(MakePacket(symbol, entries, entry));
 }
 
 void RvAddAlertEvent(RvPacketEvent event) { CRawTickSource::Get().events.Add(event); }

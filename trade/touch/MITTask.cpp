@@ -1,7 +1,7 @@
 #include "trade/touch/MITTask.h"
 
 #include "KYLog/KYLog.h"
-#include "RvProxy/Fields.h"
+#include "RvProxy/Market.h"
 #include "alerts/touch/QuoteUtil.h"
 #include "kyStock/StockAttr.h"
 #include "kyTrade/OrderUtil.h"
@@ -35,6 +35,13 @@ void ApplyTouchPrice(COrder& order, int touchPrice)
     }
 }
 
+CMITTask::CMITTask(CString id, COrder order, Terms terms)
+    : id_(std::move(id)), order_(std::move(order)), terms_(std::move(terms)), date_(GetTradingDate())
+{
+}
+
+int CMITTask::GetTradingDate() const { return CMarket::Get().GetTradingDate(CStaticKey(terms_.symbol).GetExchID()); }
+
 bool CMITTask::IsTradeTime(int time)
 {
     constexpr int kSessions = 4;
@@ -48,12 +55,8 @@ bool CMITTask::IsTradeTime(int time)
     });
 }
 
-// A total that falls begins a new day.
-bool CMITTask::IsNews(int totalVolume)
-{
-    if (totalVolume < std::exchange(lastVolume_, totalVolume)) terms_.totalVolume = 0;
-    return totalVolume > terms_.totalVolume;
-}
+// The total begins anew with each day.
+bool CMITTask::IsNews(int totalVolume) const { return totalVolume > terms_.totalVolume || GetTradingDate() != date_; }
 
 bool CMITTask::SetTradePrice()
 {

@@ -27,7 +27,7 @@ public:
         int volumeMonitor = 0; // of the trade that touches, at least; 0: any
         int totalVolume = 0;   // of the day when it was armed: trades before that are not its concern
     };
-    CMITTask(CString id, COrder order, Terms terms) : id_(std::move(id)), order_(std::move(order)), terms_(terms) {}
+    CMITTask(CString id, COrder order, Terms terms);
 
     const CString& GetTaskId() const { return id_; }
     const COrder& GetOrder() const { return order_; } // UserPrice is the price that it waits for
@@ -38,12 +38,13 @@ public:
 
 private:
     bool IsTradeTime(int time);
-    bool IsNews(int totalVolume);
+    int GetTradingDate() const;
+    bool IsNews(int totalVolume) const;
     bool SetTradePrice();
 
     CString id_;
     COrder order_;
     Terms terms_;
     std::vector<int> tradeTimes_; // of the symbol, once they are needed
-    int lastVolume_ = 0;
+    int date_ = 0;                // the trading day on which it was armed
 };

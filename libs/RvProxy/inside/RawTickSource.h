@@ -4,6 +4,7 @@
 #include "RvProxy/Feed.h"
 #include "RvProxy/RawTicks.h"
 #include "RvProxy/inside/FeedEvents.h"
+#include "core/Time.h"
 
 class CRawTickSource
 {
@@ -15,10 +16,13 @@ public:
 
     // --- Told by the market, from the feed's threads.
     void OnConnection();
-    void OnClock(int time);
+    void OnClock(int date, int time);
     void OnTrades(const FeedSymbol& symbol, const Ticks& entries, int from);
 
 private:
+    bool IsHistory(int second) const;
+
     CCriticalSection lock_;
-    std::optional<int> liveSince_; // second of the day; none: the line was down, and its clock was not heard yet
+    CTime now_;                      // by the market's clock
+    std::optional<CTime> liveSince_; // none: the line was down, and its clock was not heard yet
 };

@@ -38,13 +38,14 @@ protected:
         const int end = passed_ + seconds;
         while (CTaskMgr::Get().GetTaskCount() > 0 && passed_ < end) {
             const int total = GetKey(kSymbol).GetField(field::TotalVolume);
-            house::SetClock({kNow.date, kNow.millisecond + (passed_ += 20) * 1'000}, 0);
-            EXPECT_TRUE(Await([&] { return GetKey(kSymbol).GetField(field::TotalVolume) > total; }));
+            house::SetClock({start_.date, start_.millisecond + (passed_ += 20) * 1'000}, 0);
+            EXPECT_TRUE(Await([&] { return GetKey(kSymbol).GetField(field::TotalVolume) != total; }));
             input::Settle();
         }
         return CTaskMgr::Get().GetTaskCount() == 0;
     }
-    int passed_ = 0;
+    house::Time start_ = kNow;
+    int passed_ = 0; // since then
 };
 
 TEST_F(TouchedOrders, OneGoesOutOnceSomeStepsBeyondItsPrice)
@@ -82,6 +83,18 @@ TEST_F(TouchedOrders, PricesOfABrokenLineTouchNothing)
     EXPECT_EQ(CTaskMgr::Get().GetTaskCount(), 1);
     passed_ = 600;
     EXPECT_TRUE(PassTime(3'600)); // but it still waits for the next trade
+}
+
+TEST_F(TouchedOrders, TheFirstTradesOfTheNextDayTouchTooThoughItsVolumeBeginsAnew)
+{
+    const CStockKey& key = GetKey(kSymbol);
+    COrder order = MakeOrder(kSymbol, Buy, 1000, GetPrice());
+    order.UserPrice = 1;
+    ApplyTouchPrice(order, touchprice::Market);
+    ASSERT_TRUE(CTaskMgr::Get().AddTask(
+        order, {.symbol = key.GetID(), .totalVolume = key.GetField(field::TotalVolume)})); // the last trade was before
+    start_ = {20261229, 9 * 60 * 60 * 1000};
+    EXPECT_TRUE(PassTime(200));
 }
 
 TEST_F(TouchedOrders, NoneOutlivesTheLoginOrIsSentForTheNextCustomer)
