@@ -78,6 +78,26 @@ void CTestTrader::LogOut()
     input::Settle();
 }
 
+void CTestTrader::RenewLogin(const std::function<void()>& meanwhile)
+{
+    CMgrLm& trading = program_->GetServices().GetMgrLm();
+    const int index = trading.FindServiceIndex(kService);
+    ITSObject& object = *trading.GetTSObject(index);
+    const std::vector<AccInfo> accounts = object.GetAccounts();
+    std::vector<CAInfo> certificates;
+    for (const AccInfo& account : accounts)
+        if (const auto known = object.GetCAInfo(account.kind, account.tradeID)) certificates.push_back(*known);
+    trading.SetTradeConnState(index, TradeState::Disconnected);
+    DealMgr()->UpdateAccount(kService);
+    if (meanwhile) meanwhile();
+    for (const AccInfo& account : accounts)
+        object.AddAccount(account);
+    for (const CAInfo& certificate : certificates)
+        object.AddCAInfo(certificate);
+    trading.SetTradeConnState(index, TradeState::Ready);
+    DealMgr()->UpdateAccount(kService);
+}
+
 CWnd& CTestTrader::GetFrame() const { return program_->GetFrame(); }
 AccInfo CTestTrader::GetAccount(AccountKind market) const
 {

@@ -23,6 +23,8 @@ public:
     // Without dialogs. It returns when the service is ready and its reports can come.
     void LogIn(const CString& customer);
     void LogOut();
+    // As with a new password: the login ends, and begins at once with the same accounts.
+    void RenewLogin(const std::function<void()>& meanwhile = {});
 
     CTestProgram& GetProgram() { return *program_; }
     CWnd& GetFrame() const;

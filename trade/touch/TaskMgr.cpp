@@ -12,14 +12,11 @@ constexpr Message<void(CString symbol)> WM_TASKFIRED{1519};
 
 std::atomic<CTaskAlgm1*> listener; // as long as the market may tell it anything
 
-// Empty without a login.
-CString DescribeAccounts()
+bool IsOfThisLogin(const COrder& order)
 {
-    if (!DealMgr() || !DealMgr()->IsLoggedIn()) return {};
-    CString accounts = DealMgr()->GetActServiceTSID();
-    for (const AccInfo& account : DealMgr()->GetAccounts())
-        accounts += " " + account.tradeID;
-    return accounts;
+    if (!DealMgr() || !DealMgr()->IsLoggedIn(order.TSID)) return false;
+    const auto account = DealMgr()->GetTSObject(order.TSID)->FindAccount(GetAccountKind(order.TT), order.DealAcc);
+    return account && account->userID == order.CreatorAcc;
 }
 
 CString MakeTaskID()
@@ -51,7 +48,6 @@ bool CTaskMgr::OnCreate()
 {
     worker_ = std::make_unique<CTaskAlgm1>([this](const CMITTask& task) { Ready2SendOrder(task); });
     listener = worker_.get();
-    accounts_ = DescribeAccounts();
     DealMgr()->AddNotifyWnd(GetSafeHwnd());
     CAlertAppServices::Get().SetTaskMgr(this);
     RvAddAlertEvent(PushPacket);
@@ -134,12 +130,14 @@ void CTaskMgr::OnTaskFired(CString symbol)
     CAlertAppServices::Get().NotifyTasks();
 }
 
-// Another password ends the login for a moment only.
+// Another password, or another of his accounts, ends the login for a moment only.
 void CTaskMgr::OnDealChanged() { leaving_.StartOnce(0); }
 
 // None of his orders may go out under the next login.
 void CTaskMgr::FollowLogin()
 {
-    const CString accounts = DescribeAccounts();
-    if (std::exchange(accounts_, accounts) != accounts) RemoveAllTasks();
+    std::vector<CString> ended;
+    for (const TouchTask& task : ListTasks({}, {}))
+        if (!IsOfThisLogin(task.order)) ended.push_back(task.id);
+    RemoveTasks(ended);
 }

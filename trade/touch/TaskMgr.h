@@ -37,6 +37,5 @@ private:
     std::unique_ptr<CTaskAlgm1> worker_;
     std::mutex sendersLock_;
     std::vector<CWorkerThread> senders_; // each waits for the answer to its order
-    CString accounts_;                   // of the login whose orders these are
     CTimer leaving_{this, &CTaskMgr::FollowLogin};
 };

@@ -59,6 +59,19 @@ protected:
         ASSERT_TRUE(Await([this] { return Ladder().GetRows().GetCount() > 3; }));
         input::Settle();
     }
+    void OpenWithTwoAccounts(const CString& symbol)
+    {
+        LogIn("second");
+        DealMgr()->UpdateAccount(kService);
+        OpenReady(symbol);
+    }
+    void ChooseAccount(int place)
+    {
+        auto& box = *Find<CComboBox>(*Window().GetQuickBar().GetForm(), CMiniTradeBase::Account);
+        ASSERT_LT(place, box.GetCount());
+        box.SetCurSel(place);
+        box.NotifyParent(CBN_SELCHANGE());
+    }
     CPoint At(LadderCell cell, Lm_BS side, int rowsBelow)
     {
         CLadderGrid& grid = Ladder().GetGrid();

@@ -207,14 +207,9 @@ TEST_F(QuickTrade, AFutureShowsItsPositionsBesideTheLadder)
 // It ends the login for a moment, and begins it with his usual accounts.
 TEST_F(QuickTrade, AnotherPasswordLeavesTheAccountThatHeHasChosenAndItsOrders)
 {
-    LogIn("second");
-    DealMgr()->UpdateAccount(kService);
-    OpenReady("FITX*1.TF");
+    OpenWithTwoAccounts("FITX*1.TF");
+    ChooseAccount(1);
     const CMiniTradeBase& form = *Window().GetQuickBar().GetForm();
-    auto& box = *dynamic_cast<CComboBox*>(form.GetDlgItem(CMiniTradeBase::Account));
-    ASSERT_EQ(box.GetCount(), 2);
-    box.SetCurSel(1);
-    box.NotifyParent(CBN_SELCHANGE());
     const CString chosen = form.GetOrder().DealAcc;
     COrder resting = MakeOrder("FITX*1.TF", Buy, 2);
     ASSERT_EQ(Send(resting).accepted, 1) << resting.ErrMsg;
@@ -222,17 +217,10 @@ TEST_F(QuickTrade, AnotherPasswordLeavesTheAccountThatHeHasChosenAndItsOrders)
     const auto isShown = [&] { return Window().GetOrderSum(Buy, GetLadderPrice(resting)).isOpen; };
     ASSERT_TRUE(Await(isShown));
 
-    CMgrLm& trading = GetProgram().GetServices().GetMgrLm();
-    const int index = trading.FindServiceIndex(kService);
-    const std::vector<AccInfo> accounts = trading.GetTSObject(index)->GetAccounts();
-    trading.SetTradeConnState(index, TradeState::Disconnected);
-    DealMgr()->UpdateAccount(kService);
-    EXPECT_FALSE(isShown());
-    DealMgr()->SetLastAccount(AccountKind::Futures, {});
-    for (const AccInfo& account : accounts)
-        trading.GetTSObject(index)->AddAccount(account);
-    trading.SetTradeConnState(index, TradeState::Ready);
-    DealMgr()->UpdateAccount(kService);
+    RenewLogin([&] {
+        EXPECT_FALSE(isShown());
+        DealMgr()->SetLastAccount(AccountKind::Futures, {});
+    });
     EXPECT_EQ(form.GetOrder().DealAcc, chosen);
     EXPECT_TRUE(Await(isShown));
 }

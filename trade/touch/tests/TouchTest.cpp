@@ -3,7 +3,6 @@
 #include "RvProxy/RvProxy.h"
 #include "kyTrade/OrderFields.h"
 #include "kyTrade/OrderUtil.h"
-#include "services/KywMgr.h"
 #include "testing/Steps.h"
 #include "trade/testing/TestTrader.h"
 #include "trade/touch/TaskMgr.h"
@@ -97,6 +96,18 @@ TEST_F(TouchedOrders, TheFirstTradesOfTheNextDayTouchTooThoughItsVolumeBeginsAne
     EXPECT_TRUE(PassTime(200));
 }
 
+// Either ends the login for a moment only, and nobody would tell him that his orders are gone.
+TEST_F(TouchedOrders, AnotherPasswordOrAccountLeavesThemArmed)
+{
+    Arm(Buy, 0);
+    LogIn("second");
+    RenewLogin();
+    input::Settle();
+    EXPECT_EQ(CTaskMgr::Get().GetTaskCount(), 1);
+    ASSERT_TRUE(PassTime(3'600));
+    EXPECT_TRUE(Await([this] { return QueryOrders(kStocks).size() == 1; }));
+}
+
 TEST_F(TouchedOrders, NoneOutlivesTheLoginOrIsSentForTheNextCustomer)
 {
     Arm(Buy, 0);
@@ -107,23 +118,6 @@ TEST_F(TouchedOrders, NoneOutlivesTheLoginOrIsSentForTheNextCustomer)
     house::SetClock({kNow.date, kNow.millisecond + 600'000}, 0);
     EXPECT_TRUE(Await([&] { return GetKey(kSymbol).GetField(field::TotalVolume) > total; }));
     EXPECT_TRUE(QueryOrders(kStocks).empty());
-}
-
-// It ends the login for a moment only, and nobody would tell him that his orders are gone.
-TEST_F(TouchedOrders, AnotherPasswordLeavesThemArmed)
-{
-    Arm(Buy, 0);
-    CMgrLm& trading = GetProgram().GetServices().GetMgrLm();
-    const int index = trading.FindServiceIndex(kService);
-    const std::vector<AccInfo> accounts = trading.GetTSObject(index)->GetAccounts();
-    trading.SetTradeConnState(index, TradeState::Disconnected);
-    DealMgr()->UpdateAccount(kService);
-    for (const AccInfo& account : accounts)
-        trading.GetTSObject(index)->AddAccount(account);
-    trading.SetTradeConnState(index, TradeState::Ready);
-    DealMgr()->UpdateAccount(kService);
-    input::Settle();
-    EXPECT_EQ(CTaskMgr::Get().GetTaskCount(), 1);
 }
 
 TEST_F(TouchedOrders, HeLearnsOfARefusal)
