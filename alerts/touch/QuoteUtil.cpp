@@ -53,6 +53,7 @@ bool CAlertQuoteUtil::AcceptTick(int second, CString& note)
     }
     int server = clock / 10'000 * kHour + clock / 100 % 100 * 60 + clock % 100;
     const CString times = Format("ServerTime:%s", Clock(server));
+    if (server - second > kDay / 2) second += kDay; // its clock has still to reach midnight
     const bool isBehindMidnight = server - second < -kHour;
     if (isBehindMidnight) server += kDay;
     const char* const extra = isBehindMidnight ? " Server time add 24 Hour -" : "";
