@@ -183,8 +183,13 @@ void CWebFunctions::QueryWTradeInfo(std::function<void(const std::vector<CString
             item.statuses[row.GetAttribute("AID")] = row.GetInt("Enabled");
             if (row.GetInt("Enabled") == 1) enabled.push_back(Format("%s_%d", item.id, row.GetInt("Kind")));
         }
-        if (!enabled.empty()) return done(enabled);
-        if (ShowMessage(GetFrame(), text::SeeSmartOrders, MB_YESNO | MB_ICONQUESTION) == DialogResult::Yes)
-            QueryGenAPI(kSignCenter, {});
+        if (enabled.empty()) OfferSmartOrders();
+        else done(enabled);
     });
+}
+
+void CWebFunctions::OfferSmartOrders()
+{
+    if (ShowMessage(GetFrame(), text::SeeSmartOrders, MB_YESNO | MB_ICONQUESTION) == DialogResult::Yes)
+        QueryGenAPI(kSignCenter, {});
 }

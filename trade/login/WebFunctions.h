@@ -32,6 +32,7 @@ public:
 
     // "user_kind" of each account that may use the smart orders. When none may, he is offered their settings.
     void QueryWTradeInfo(std::function<void(const std::vector<CString>& enabled)> done);
+    void OfferSmartOrders(); // their settings, to whoever wants one with an account that may not have any
 
     void FillMenu(CMenu& menu);
     CommandFace GetCommandFace(CommandId id) override;

@@ -104,19 +104,20 @@ bool CQuickTradeWnd5::Arm(COrder order, int price)
                                     .totalVolume = std::max(key.GetField(field::TotalVolume), 0)});
 }
 
-// The first order of a login waits for the answer, as he has clicked it; later ones know it. Who clicks again meanwhile
-// means one order all the same.
+// The first order of a login waits for the answer, as he has clicked it; later ones know it. An account without the
+// rights may have got them since. Who clicks again meanwhile means one order all the same.
 void CQuickTradeWnd5::AskForRights(const COrder& order, int price)
 {
-    if (CTouchRights::IsKnown()) return CTouchRights::Ask();
     asked_ = {order, price};
     CTouchRights::Ask([self = WndPtr<CQuickTradeWnd5>(this)] {
         if (!self || !self->GetSafeHwnd()) return;
         const auto asked = std::exchange(self->asked_, {});
         const std::optional<AccInfo>& account = self->GetAccount();
-        const bool isMeant = asked && account && asked->first.ProdID == self->GetSymbol() &&
-                             asked->first.DealAcc == account->tradeID && CTouchRights::Has(*account);
-        if (isMeant) self->Arm(asked->first, asked->second);
+        const bool isMeant =
+            asked && account && asked->first.ProdID == self->GetSymbol() && asked->first.DealAcc == account->tradeID;
+        if (!isMeant) return;
+        if (CTouchRights::Has(*account)) self->Arm(asked->first, asked->second);
+        else CTouchRights::Offer();
     });
 }
 

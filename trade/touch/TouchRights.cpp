@@ -33,3 +33,5 @@ void CTouchRights::Ask(std::function<void()> done)
             if (done) done();
         });
 }
+
+void CTouchRights::Offer() { GetMgrLm2()->GetWebFunctions().OfferSmartOrders(); }

@@ -10,4 +10,5 @@ struct CTouchRights {
     static bool IsKnown();
     // When none may, he is offered to change that, and nothing is done.
     static void Ask(std::function<void()> done = {});
+    static void Offer(); // the same, for an account without them
 };

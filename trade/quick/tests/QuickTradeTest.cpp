@@ -5,6 +5,7 @@
 #include "kySymbol/SymbolList.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/TradeCenter.h"
+#include "resources/texts/Login.h"
 #include "resources/texts/QuickTrade.h"
 #include "services/KywMgr.h"
 #include "symbols/StockMgr.h"
@@ -380,6 +381,28 @@ TEST_F(QuickTrade, ALadderThatIsOpenAtTheProgramsEndKeepsItsProductAndVolume)
     CQuickSettings stored([]() -> std::unique_ptr<CQTModeData> { return std::make_unique<CQTModeData5>(); });
     stored.Load();
     EXPECT_EQ(std::tuple(stored.Get(0).lastProdID, stored.Get(0).lastVol), std::tuple("2330.TW", 3));
+TEST_F(Touch, HeIsToldThatOneOfHisAccountsMayNotHaveThem)
+{
+    LogIn("second");
+    DealMgr()->UpdateAccount(kService);
+    OpenWithRights("2330.TW");
+    ChooseAccount(1);
+    bool isTold = false;
+    const auto decline = [&isTold] {
+        const auto isAsked = [] {
+            return GetActiveWindow()->GetDlgItem(static_cast<int>(DialogResult::No)) != nullptr;
+        };
+        EXPECT_TRUE(Await(isAsked)); // once the brokerage has answered
+        EXPECT_EQ(input::AnswerBox(DialogResult::No), CString(text::SeeSmartOrders));
+        isTold = true;
+    };
+    input::During({decline}, [&] {
+        input::Click(Ladder().GetGrid(), At(LadderCell::Touched, Buy, 5));
+        EXPECT_TRUE(Await([&isTold] { return isTold; }));
+    });
+    EXPECT_EQ(CTaskMgr::Get().GetTaskCount(), 0);
+}
+
 }
 
 TEST(QuickTradeSettings, OnceKeysHaveTradedAClickIsOneOrderAgain)
