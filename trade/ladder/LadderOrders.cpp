@@ -21,6 +21,8 @@ int GetLadderPrice(const COrder& order)
     return COrderUtil::Double2Long(order.Price * CStockMgr2::GetDecimalBase(order.ProdID));
 }
 
+const CString& GetServerName(const COrder& order) { return order.OID.empty() ? order.OrderNo : order.OID; }
+
 void CLadderOrders::Set(const std::vector<COrder>& orders, Shown shown)
 {
     orders_.clear();
@@ -28,8 +30,8 @@ void CLadderOrders::Set(const std::vector<COrder>& orders, Shown shown)
     shown_ = shown;
     std::set<CString> open;
     for (const COrder& order : orders) {
-        if (!HasPlace(order.TT) || order.OID.empty()) continue;
-        if (CanCancel(order)) open.insert(order.OID);
+        if (!HasPlace(order.TT) || GetServerName(order).empty()) continue;
+        if (CanCancel(order)) open.insert(GetServerName(order));
         Add(orders_.emplace_back(std::make_shared<COrder>(order)));
     }
     std::erase_if(cancelling_, [&open](const auto& each) { return !open.contains(each.first); });
@@ -95,7 +97,7 @@ OrderArray CLadderOrders::TakeCancellable(std::optional<Lm_BS> side, const std::
     for (const auto& order : orders_) {
         if (!CanCancel(*order) || (side && order->BS != *side)) continue;
         if (!prices.empty() && std::ranges::count(prices, GetLadderPrice(*order)) == 0) continue;
-        std::int64_t& offered = cancelling_[order->OID];
+        std::int64_t& offered = cancelling_[GetServerName(*order)];
         if (GetTickCount() < offered) continue;
         offered = std::numeric_limits<std::int64_t>::max();
         taken.push_back(std::make_shared<COrder>(*order));
@@ -106,13 +108,14 @@ OrderArray CLadderOrders::TakeCancellable(std::optional<Lm_BS> side, const std::
 bool CLadderOrders::Has(const COrder& taken) const
 {
     return std::ranges::any_of(orders_, [&taken](const auto& order) {
-        return order->OID == taken.OID && CanCancel(*order) && order->GetOpenVol() == taken.GetOpenVol();
+        return GetServerName(*order) == GetServerName(taken) && CanCancel(*order) &&
+               order->GetOpenVol() == taken.GetOpenVol();
     });
 }
 
 void CLadderOrders::GiveBack(const OrderArray& orders, int after)
 {
     for (const auto& order : orders)
-        if (const auto known = cancelling_.find(order->OID); known != cancelling_.end())
+        if (const auto known = cancelling_.find(GetServerName(*order)); known != cancelling_.end())
             known->second = GetTickCount() + after;
 }

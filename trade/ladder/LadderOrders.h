@@ -47,9 +47,10 @@ private:
 
     OrderArray orders_;
     std::map<std::pair<Lm_BS, int>, Sum> sums_;
-    std::map<CString, std::int64_t> cancelling_; // the ticks from which they are offered again, by their ids
+    std::map<CString, std::int64_t> cancelling_; // the ticks from which they are offered again, by their names
     Shown shown_ = Shown::Working;
 };
 
 // As ladders file it.
 int GetLadderPrice(const COrder& order);
+const CString& GetServerName(const COrder& order); // its id, or else its number; empty: the server does not know it

@@ -58,7 +58,8 @@ bool CLadderRows::Build(const CStockKey& key)
     }
     const auto first = prices_.begin() + GetHighest(), end = prices_.begin() + std::max(GetLowest() + 1, GetHighest());
     const auto centre = std::ranges::find_if(first, end, [last](int price) { return price <= last; });
-    centre_ = Clamp(static_cast<int>(centre - prices_.begin()));
+    if (last > 0) centre_ = static_cast<int>(centre - prices_.begin()); // a new day begins without a price
+    centre_ = Clamp(centre_);
     return !isBuilt;
 }
 

@@ -29,9 +29,9 @@ CLadderTrader::Act CLadderTrader::GetAct(LadderGesture gesture) const
     const CQTModeData& settings = host_->GetModeData();
     switch (gesture) {
     case LadderGesture::Click: return settings.dblClk ? Act::None : Act::Trade;
-    case LadderGesture::DoubleClick: return Act::Trade; // without the setting these are two clicks
+    case LadderGesture::DoubleClick: return settings.dblClk ? Act::Trade : Act::None; // its first half has ordered
     case LadderGesture::RightClick: return settings.rBtnDel && !settings.dblClk ? Act::Cancel : Act::None;
-    case LadderGesture::RightDoubleClick: return settings.rBtnDel ? Act::Cancel : Act::None;
+    case LadderGesture::RightDoubleClick: return settings.rBtnDel && settings.dblClk ? Act::Cancel : Act::None;
     default: return Act::None;
     }
 }
@@ -130,7 +130,7 @@ bool CLadderTrader::TradeByKey(Lm_BS side, bool atMarket)
 
 bool CLadderTrader::DoKey(Key key)
 {
-    if (!host_) return false;
+    if (!host_ || key.held.alt || key.held.control) return false; // those are the system's and the input method's
     const bool isSpecial = key.code == VK_ESCAPE || key.code == VK_HOME || key.code == VK_INSERT;
     // An Escape key that is still held down has left a question, and does not also mean this window.
     if (isSpecial && (key.isRepeated || host_->OnSpecialKey(key.code))) return true;

@@ -5,23 +5,23 @@
 void CFillActions::Watch(const OrderArray& sent)
 {
     for (const auto& order : sent)
-        if (!order->OID.empty()) known_[order->OID] = 0;
+        if (!GetServerName(*order).empty()) known_[GetServerName(*order)] = 0;
 }
 
 void CFillActions::Exclude(const OrderArray& sent)
 {
     for (const auto& order : sent)
-        done_.insert(order->OID);
+        done_.insert(GetServerName(*order));
 }
 
 std::vector<CFillActions::Due> CFillActions::Take(const std::vector<COrder>& orders)
 {
     std::vector<Due> due;
     for (const COrder& order : orders) {
-        const auto [known, isNew] = known_.try_emplace(order.OID, order.MatchVol);
+        const auto [known, isNew] = known_.try_emplace(GetServerName(order), order.MatchVol);
         const bool isFilled = !isNew && std::exchange(known->second, order.MatchVol) < order.MatchVol;
         const Rule& rule = GetRule(order.BS);
-        if (isFilled && rule.action != FillAction::None && done_.insert(order.OID).second)
+        if (isFilled && rule.action != FillAction::None && done_.insert(GetServerName(order)).second)
             due.push_back({rule, order.BS, GetLadderPrice(order)});
     }
     return due;

@@ -33,6 +33,6 @@ public:
 private:
     Rule buy_;
     Rule sell_;
-    std::map<CString, int> known_; // filled volumes by the orders' ids
+    std::map<CString, int> known_; // filled volumes by the orders' names
     std::set<CString> done_;
 };

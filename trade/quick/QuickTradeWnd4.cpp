@@ -107,7 +107,7 @@ bool CQuickTradeWnd4::DoTradeAndCancel(int price, Lm_BS side)
     Send(renewed, AUTH_OPTION::New, true);
     OrderArray replaced, kept;
     for (std::size_t place = 0; place < taken.size(); ++place)
-        (renewed[place]->OID.empty() ? kept : replaced).push_back(taken[place]);
+        (GetServerName(*renewed[place]).empty() ? kept : replaced).push_back(taken[place]);
     if (!self || !GetSafeHwnd())
         return static_cast<bool>(
             CAppTradeServices().SendOrders(replaced, AUTH_OPTION::Cancel, {.confirm = SendWay::Confirm::Never}));

@@ -88,6 +88,7 @@ protected:
     int last_ = 0;
 };
 
+// A double click is a click before it, so where one is enough it orders no second time.
 TEST_F(Ladder, OnlyTheChosenClickOrdersAndOnlyTheChosenButtonCancels)
 {
     const CString bought = Format("B %d", last_), cancelled = Format("cancel B %d", last_);
@@ -95,9 +96,9 @@ TEST_F(Ladder, OnlyTheChosenClickOrdersAndOnlyTheChosenButtonCancels)
         bool isDouble, rightCancels;
         CString byClick, byDoubleClick, byRight, byRightDouble;
     } cases[] = {{true, false, "", bought, "", ""},
-                 {false, false, bought, bought, "", ""},
+                 {false, false, bought, "", "", ""},
                  {true, true, "", bought, "", cancelled},
-                 {false, true, bought, bought, cancelled, cancelled}};
+                 {false, true, bought, "", cancelled, ""}};
     for (const auto& each : cases) {
         host_.settings.dblClk = each.isDouble;
         host_.settings.rBtnDel = each.rightCancels;
@@ -152,6 +153,7 @@ TEST_F(Ladder, KeysOrderAtThePricesThatHeHasChosenAndEachPressOnce)
     EXPECT_EQ(Press(VK_LEFT), Format("B %d", PriceBeside(1)));
     EXPECT_EQ(Press(VK_RIGHT), Format("S %d", PriceBeside(-1)));
     EXPECT_EQ(Press(VK_LEFT, {}, true), "");
+    EXPECT_EQ(Press(VK_LEFT, {.alt = true}) + Press(VK_SPACE, {.control = true}), ""); // a way back, an input method
     EXPECT_EQ(Press(VK_ESCAPE), Format("key %d", VK_ESCAPE));
     EXPECT_EQ(Press(VK_ESCAPE, {}, true), "");
     EXPECT_EQ(Press(VK_LEFT, {.shift = true}), Format("B at %d", static_cast<int>(Lm_PT::Market)));
@@ -163,6 +165,22 @@ TEST_F(Ladder, KeysOrderAtThePricesThatHeHasChosenAndEachPressOnce)
     for (int step = 0; step < 2'000; ++step)
         Press(VK_DOWN);
     EXPECT_EQ(Press(VK_RIGHT), Format("S %d", rows_.GetPrice(rows_.GetHighest())));
+}
+
+// For a moment the new day has neither a price nor limits.
+TEST_F(Ladder, TheKeysKeepTheirDistanceFromTheLastPriceOverNight)
+{
+    host_.settings.hotKeys = true;
+    for (int step = 0; step < 3; ++step)
+        Press(VK_DOWN);
+    const auto build = [this](const CStockKey& key) {
+        const int centre = rows_.GetCentre();
+        rows_.Build(key);
+        trader_.MoveCursors(rows_.GetCentre() - centre);
+    };
+    build(CStockKey());
+    build(GetKey("2330.TW"));
+    EXPECT_EQ(Press(VK_LEFT), Format("B %d", PriceBeside(3)));
 }
 
 class Ladder4 : public Ladder
@@ -208,6 +226,15 @@ TEST_F(Ladder, AnOrderIsNotCancelledTwiceThoughNewerListsArrive)
     EXPECT_TRUE(orders.TakeCancellable(Buy).empty());
     orders.GiveBack(taken); // he has declined
     EXPECT_EQ(orders.TakeCancellable(std::nullopt).size(), 2U);
+}
+
+TEST_F(Ladder, OrdersThatHaveANumberAndNoIdAreCancelledToo)
+{
+    std::vector<COrder> list{MakeWorking("", Buy, last_ / 100.0, 1000), MakeWorking("", Buy, last_ / 100.0, 2000)};
+    for (int number = 1; COrder & order : list)
+        order.OrderNo = std::to_string(number++);
+    host_.orders.Set(list, CLadderOrders::Shown::Working);
+    EXPECT_EQ(host_.orders.TakeCancellable(std::nullopt).size(), 2U);
 }
 
 // What was refused is nowhere in the market either, but he has not cancelled it.
