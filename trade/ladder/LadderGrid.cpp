@@ -35,7 +35,6 @@ void CLadderGrid::CreateRows()
     }
     flashing_.clear();
     marked_.clear();
-    hovered_ = {};
     Arrange();
 }
 
@@ -123,9 +122,10 @@ std::vector<int> CLadderGrid::GetVisibleRows() const
 void CLadderGrid::OnDraw(CDC& dc)
 {
     CRevUvezudAzev::OnDraw(dc);
-    drawn_.clear();
+    const std::vector<DrawnRow> before = std::exchange(drawn_, {});
     for (const int row : GetVisibleRows())
         drawn_.push_back({GetRowRect(row), row, rows_.GetPrice(row)});
+    if (drawn_ != before && hovered_.row >= 0) renewal_.StartOnce(0);
 }
 
 CLadderGrid::Place CLadderGrid::FindPlace(CPoint at) const
@@ -155,11 +155,9 @@ bool CLadderGrid::IsButtonThere(const Place& place) const
 
 std::vector<CLadderGrid::Place> CLadderGrid::GetMarked(const Place& place) const
 {
-    if (place.price == kAtMarket)
-        return trader_.IsClickable(place.column, place.price) ? std::vector{place} : std::vector<Place>();
     std::vector<Place> cells;
     for (const int price : trader_.GetOrderPrices(place.column, place.price))
-        cells.push_back({place.column, rows_.FindRow(price), price});
+        cells.push_back({place.column, price == place.price ? place.row : rows_.FindRow(price), price});
     return cells;
 }
 
@@ -178,9 +176,13 @@ void CLadderGrid::Hover(const Place& place)
 
 void CLadderGrid::RenewHover()
 {
-    const Place place = std::exchange(hovered_, {});
-    const CPoint at = ScreenToClient(GetCursorPos());
-    Hover(place.row >= 0 && GetClientRect().Contains(at) ? FindPlace(at) : Place{});
+    if (std::exchange(hovered_, {}).row >= 0) Hover(FindPlace(mouse_));
+}
+
+void CLadderGrid::OnKillFocus()
+{
+    Hover({});
+    GetParent()->Invalidate();
 }
 
 void CLadderGrid::EndFlash()
@@ -207,8 +209,9 @@ void CLadderGrid::Tell(const Place& place, LadderGesture gesture)
 {
     const WndPtr<CLadderGrid> self(this);
     if (gesture != LadderGesture::Button && trader_.IsUsed(gesture)) {
+        const bool isLeft = gesture == LadderGesture::Click || gesture == LadderGesture::DoubleClick;
         EndFlash();
-        flashing_ = GetMarked(place);
+        flashing_ = isLeft ? GetMarked(place) : std::vector{place};
         for (const Place& cell : flashing_) {
             if (CQTReportItemText* const text = GetText(cell.row, cell.column)) text->isPressed = true;
             RedrawRow(cell.row);
@@ -222,6 +225,7 @@ void CLadderGrid::Tell(const Place& place, LadderGesture gesture)
 void CLadderGrid::OnMouseMove(Keys keys, CPoint at)
 {
     CRevUvezudAzev::OnMouseMove(keys, at);
+    mouse_ = at;
     const Place place = FindPlace(at);
     const bool isUsable = trader_.IsClickable(place.column, place.price) || IsButtonThere(place);
     if (place != hovered_ && isUsable) approach_.StartOnce(kFromAimToClick);
@@ -245,6 +249,7 @@ bool CLadderGrid::OnMouseWheel(Keys keys, int steps, CPoint at)
 void CLadderGrid::OnWindowActivated()
 {
     constexpr int kOneClick = 100; // milliseconds
+    aimed_ = {};                   // nor is this click half of a double click
     activation_.StartOnce(kOneClick);
 }
 

@@ -28,7 +28,6 @@ public:
     std::vector<int> GetVisibleRows() const;
     bool IsHeld() const { return HasCapture() || calm_.IsRunning(); } // or may be in the middle of a double click
     bool IsAimedAt() const { return approach_.IsRunning(); }          // the mouse has only just come to a price
-    void RenewHover();                                                // rows have moved under the mouse
     void OnWindowActivated();                                         // the one on top of all
 
 protected:
@@ -44,7 +43,8 @@ protected:
     void OnRButtonUp(Keys keys, CPoint at) override;
     void OnRButtonDblClk(Keys keys, CPoint at) override;
     void OnCaptureLost() override { pressed_.reset(); }
-    void OnKillFocus() override { Hover({}); }
+    void OnSetFocus() override { GetParent()->Invalidate(); } // its frame tells whether keys trade
+    void OnKillFocus() override;
     void OnKeyDown(Key key) override { NotifyParent(LGN_KEY(key)); }
     void OnChar(const CString&) override {}
     std::optional<ToolTip> OnToolHitTest(CPoint) override { return {}; }
@@ -60,6 +60,7 @@ private:
         CRect rect;
         int row;
         int price;
+        friend bool operator==(const DrawnRow&, const DrawnRow&) = default;
     };
     void Arrange();
     void StretchColumns();
@@ -71,6 +72,7 @@ private:
     void Press(const Place& place);
     void Tell(const Place& place, LadderGesture gesture);
     void Hover(const Place& place);
+    void RenewHover();
     void EndFlash();
     void EndCalm();
 
@@ -80,8 +82,10 @@ private:
     std::vector<DrawnRow> drawn_;
     std::optional<Place> pressed_;
     std::optional<LadderGesture> gesture_; // that the release completes
+    CPoint mouse_;                         // where it was last
     Place hovered_;
     std::vector<Place> marked_;
+    CTimer renewal_{this, &CLadderGrid::RenewHover}; // once rows have moved under the mouse
     std::vector<Place> flashing_;
     CTimer flash_{this, &CLadderGrid::EndFlash};
     CTimer calm_{this, &CLadderGrid::EndCalm};

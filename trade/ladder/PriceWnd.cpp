@@ -249,6 +249,7 @@ void CQTPriceWnd::OnScrolled()
         ApplySettings();
         grid_->SetTopRow(top);
     }
+    mustCentre_ &= keepsCentre_;
     UpdateRows();
 }
 

@@ -68,10 +68,8 @@ void CQTPriceWnd::RefreshNow()
     if (isNew) grid_->CreateRows();
     const bool hasMoved = rows_.GetCentre() != centre;
     if (hasMoved) trader_.MoveCursors(rows_.GetCentre() - centre);
-    if (isNew || mustCentre_ || (hasMoved && keepsCentre_)) {
-        CenterLastPrice();
-        grid_->RenewHover();
-    } else UpdateRows();
+    if (isNew || mustCentre_ || (hasMoved && keepsCentre_)) CenterLastPrice();
+    else UpdateRows();
 }
 
 void CQTPriceWnd::UpdateRows()
@@ -100,6 +98,8 @@ bool CQTPriceWnd::FillCell(const CStockKey& key, int row, int column)
         return std::exchange(button->actions.front().isEnabled, isThere) != isThere;
     }
     auto& item = *record->GetItem<CQTReportItemText>(column);
+    item.value = rows_.GetPrice(row);
+    item.isClickable = trader_.IsClickable(column, rows_.GetPrice(row));
     const Cell cell = row == rows_.GetSums() ? MakeSum(key, place) : MakeCell(key, row, place);
     const auto [ground, ink] = GetColors(cell.color);
     const COLORREF background = cell.ground.value_or(ground);
@@ -110,8 +110,6 @@ bool CQTPriceWnd::FillCell(const CStockKey& key, int row, int column)
     item.backgroundColor = background;
     item.textColor = ink;
     item.isEmphasized = cell.isCurrent;
-    item.value = rows_.GetPrice(row);
-    item.isClickable = trader_.IsClickable(column, rows_.GetPrice(row));
     return true;
 }
 
@@ -126,11 +124,10 @@ bool CQTPriceWnd::HasButton(int row, const LadderColumn& column) const
 
 CString CQTPriceWnd::DescribeOrders(const CLadderOrders::Sum& sum) const
 {
-    if (sum.IsEmpty()) return {};
     const bool showsFills = host_->GetModeData().matchRpt;
-    return Format("%d(%d)",
-                  (showsFills ? sum.volume - sum.matched : sum.volume) / unit_,
-                  (showsFills ? sum.reported : sum.matched) / unit_);
+    const int ordered = showsFills ? sum.volume - sum.matched : sum.volume;
+    const int filled = showsFills ? sum.reported : sum.matched; // perhaps at a better price than was ordered
+    return ordered > 0 || filled > 0 ? Format("%d(%d)", ordered / unit_, filled / unit_) : CString();
 }
 
 CQTPriceWnd::Cell CQTPriceWnd::MakeCell(const CStockKey& key, int row, const LadderColumn& column) const

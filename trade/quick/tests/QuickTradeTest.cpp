@@ -88,6 +88,54 @@ TEST_F(QuickTrade, ThePriceUnderAHeldButtonDoesNotMoveAway)
     EXPECT_EQ(AwaitOrders(1)[0].Price, price);
 }
 
+TEST_F(QuickTrade, TheFrameOfACellStaysUnderTheMouseWhenTheRowsMove)
+{
+    OpenReady("2330.TW");
+    CLadderGrid& grid = Ladder().GetGrid();
+    const CPoint at = At(LadderCell::Depth, Buy, 5);
+    const auto isFramed = [&] {
+        const ReportCell cell = grid.HitTest(at);
+        return grid.GetRowRecord(cell.row)
+            ->GetItem<CQTReportItemText>(GetLayout().Find(LadderCell::Depth, Buy))
+            ->isHovered;
+    };
+    input::Move(grid, {at.x + 1, at.y});
+    ASSERT_TRUE(isFramed());
+    grid.SetTopRow(grid.GetTopRow() + 2);
+    EXPECT_TRUE(Await(isFramed));
+}
+
+TEST_F(QuickTrade, WhatHeHasScrolledToStaysThoughTheRowsWereDueToMove)
+{
+    OpenReady("2330.TW");
+    Window().GetSettings().fiveCenter = false;
+    Ladder().ApplySettings();
+    CLadderGrid& grid = Ladder().GetGrid();
+    const CPoint at = At(LadderCell::Depth, Buy, 5);
+    input::Move(grid, {at.x + 1, at.y});
+    Ladder().CenterLastPrice(); // once he has clicked, or not
+    input::Wheel(grid, at, -2);
+    const int top = grid.GetTopRow();
+    ASSERT_TRUE(Await([&grid] { return !grid.IsAimedAt(); }));
+    input::Settle();
+    EXPECT_EQ(grid.GetTopRow(), top);
+}
+
+TEST_F(QuickTrade, AFrameTellsWhetherKeysTradeNow)
+{
+    OpenReady("2330.TW");
+    const auto isMarked = [this] { return input::PixelOf(Ladder(), {2, 100}) == RGB(241, 102, 112); };
+    EXPECT_FALSE(isMarked());
+    Window().GetSettings().hotKeys = true;
+    Ladder().ApplySettings();
+    Window().FocusLadder();
+    input::Settle();
+    EXPECT_TRUE(isMarked());
+    Window().GetQuickBar().GetForm()->GetDlgItem(CMiniTradeBase::Volume)->SetFocus();
+    input::Settle();
+    EXPECT_FALSE(isMarked());
+}
+
 TEST_F(QuickTrade, TheRowsStandStillForADoubleClick)
 {
     OpenReady("2330.TW");
