@@ -12,8 +12,9 @@
 int CQuickTradeWnd::OnRvNotify(const RvNotify& notify)
 {
     const CStockKey* const key = symbol_.empty() ? nullptr : StockMgr()->GetPoolStockKey(symbol_);
-    if (notify.code == RvCode::SystemStatus) ladder_->RefreshLadder();
-    if (notify.code == RvCode::InfoDataChange) GetPanel().OnPrice(); // what a point of a contract is worth
+    const bool concernsLine = notify.code == RvCode::SystemStatus;
+    if (concernsLine) ladder_->RefreshLadder();
+    if (concernsLine || notify.code == RvCode::InfoDataChange) GetPanel().OnPrice(); // or what a point is worth
     futuresPanel_->OnNews(notify.GetSymbol());
     if (!key || !key->IsMyID(notify.GetSymbol())) return 0;
     ladder_->RefreshLadder();
@@ -32,7 +33,7 @@ void CQuickTradeWnd::OnSeriesReloaded() { futuresPanel_->ReloadProducts(); }
 
 void CQuickTradeWnd::OnDealChanged()
 {
-    account_ = quickBar_->GetAccount();
+    TakeAccount();
     OnAccount();
 }
 
@@ -53,7 +54,10 @@ void CQuickTradeWnd::UpdateOrders()
     int matched = 0;
     for (const COrder& order : all)
         matched += order.MatchVol;
-    if (std::exchange(matched_, matched) < matched && deal_ != Lm_DEAL::Stock) OnFill();
+    if (std::exchange(matched_, matched) < matched && deal_ != Lm_DEAL::Stock) {
+        if (positions_) RequeryPositions(); // those that are on their way may lack it
+        OnFill();
+    }
     ladder_->RefreshLadder();
     GetPanel().SetOrders(orders_);
 }
@@ -62,9 +66,9 @@ void CQuickTradeWnd::RequeryOrders() { DealMgr()->GetTradeCenter().SetQueryData(
 
 void CQuickTradeWnd::RequeryPositions()
 {
+    if (const RequestPtr former = std::exchange(positions_, {})) former->Cancel();
     if (!account_ || symbol_.empty()) return;
     if (deal_ == Lm_DEAL::Stock) return DealMgr()->GetServiceCenter().QueryStockHolding(account_->tradeID);
-    if (positions_) positions_->Cancel();
     positions_ = LmpRequest_TFXQueryOI(*DealMgr()->GetTSObject());
     positions_->SetAccountInfo(*account_);
     positions_->Call(GetSafeHwnd(), ++positionsAsked_);

@@ -231,13 +231,22 @@ bool CQuickTradeWnd::SetSymbolFromOrder(const COrder& order)
 // He has typed another product, or chosen another page or account. While he types there is none.
 void CQuickTradeWnd::OnProduct(const COrder& order)
 {
-    account_ = quickBar_->GetAccount();
+    TakeAccount();
     if (!order.ProdID.empty() && order.ProdID != symbol_ && SetSymbol(CString(order.ProdID))) return;
     if (order.ProdID.empty() && order.DealType != deal_) {
         ClearSymbol(order.DealType);
         ShowPanels();
     }
     OnAccount();
+}
+
+// What one account holds never stands for another.
+void CQuickTradeWnd::TakeAccount()
+{
+    const auto getID = [this] { return account_ ? account_->tradeID : CString(); };
+    const CString before = getID();
+    account_ = quickBar_->GetAccount();
+    if (getID() != before) futuresPanel_->SetPositions({});
 }
 
 void CQuickTradeWnd::OnAccount()

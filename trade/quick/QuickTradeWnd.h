@@ -95,6 +95,7 @@ private:
     void ToggleSidePanel();
     void OnProduct(const COrder& order);
     void ClearSymbol(Lm_DEAL deal);
+    void TakeAccount();
     void OnAccount();
 
     // QuickTradeQueries.cpp

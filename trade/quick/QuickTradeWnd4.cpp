@@ -164,6 +164,7 @@ void CQuickTradeWnd4::OnOrdersChanged(const std::vector<COrder>& all)
         GetQuickBar4().SetExtendedMode(CanReplace());
         GetLadder().ShowColumns();
         GetPanel().ShowMoney(!HasAccountRight(AccountRight::OrdersOnly));
+        GetPanel().SetCreditAmount(DealMgr()->GetServiceCenter().GetCreditAmount(now.first)); // or that it is not known
         AskForCredit();
     }
     std::ranges::move(fills_.Take(all), std::back_inserter(due_));

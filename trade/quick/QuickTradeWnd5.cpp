@@ -46,12 +46,19 @@ bool CQuickTradeWnd5::RunSettingsDialog()
 
 void CQuickTradeWnd5::OnOrdersChanged(const std::vector<COrder>&) { LoadTasks(); }
 
-// The server counts the new position a little later than the fill.
+// The server counts the new position a little later than the fill. Who trades all the time sees it grow as well.
 void CQuickTradeWnd5::OnFill()
 {
     constexpr int kPatience = 10'000;
     GetPanel().ShowOIStale(true);
-    if (GetSettings().autoQuery) positionsDue_.StartOnce(kPatience);
+    isFilled_ = true;
+    if (GetSettings().autoQuery && !positionsDue_.IsRunning()) positionsDue_.Start(kPatience);
+}
+
+void CQuickTradeWnd5::OnPositionsDue()
+{
+    if (!std::exchange(isFilled_, false)) positionsDue_.Stop();
+    RequeryPositions();
 }
 
 // --- Orders that wait

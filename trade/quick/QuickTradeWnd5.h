@@ -15,6 +15,7 @@ private:
     bool RunSettingsDialog() override;
     void OnOrdersChanged(const std::vector<COrder>& all) override;
     void OnFill() override;
+    void OnPositionsDue();
 
     bool DoTradeMIT(Lm_BS side, int price) override;
     bool CancelMITTasks(Lm_BS side, std::optional<int> price) override;
@@ -33,5 +34,6 @@ private:
     };
     std::vector<Task> tasks_;                     // of this symbol and account
     std::optional<std::pair<COrder, int>> asked_; // with its price: waits for the answer about his rights
-    CTimer positionsDue_{this, &CQuickTradeWnd5::RequeryPositions};
+    bool isFilled_ = false;                       // since the positions were last due
+    CTimer positionsDue_{this, &CQuickTradeWnd5::OnPositionsDue};
 };

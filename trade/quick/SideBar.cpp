@@ -4,6 +4,7 @@
 #include "kySymbol/StockService.h"
 #include "kySymbol/SymbolList.h"
 #include "kySymbol/WatchListBox.h"
+#include "kyTrade/CurrentQuote.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/StockMgr2.h"
 #include "kyTrade/TradeColor.h"
@@ -196,6 +197,8 @@ void CQTSidePanel::SetSymbol(const CString& symbol)
     else ShowProducts();
 }
 
+double CQTSidePanel::GetCurrentPrice() const { return HasCurrentQuote(symbol_) ? CStockMgr2::GetPriceNow(symbol_) : 0; }
+
 void CQTSidePanel::SetOrders(const CLadderOrders& orders)
 {
     for (const Lm_BS side : {Lm_BS::Buy, Lm_BS::Sell}) {
@@ -264,10 +267,12 @@ std::vector<COrder> CQTSideBar5::GetPositions(Lm_BS side) const
     return own;
 }
 
-void CQTSideBar5::SetPositions(const std::vector<COrder>& positions)
+void CQTSideBar5::SetPositions(const std::optional<std::vector<COrder>>& positions)
 {
     constexpr int kOpen = 0, kAverage = 1;
-    positions_ = positions;
+    ShowOIStale(false);
+    positions_ = positions.value_or(std::vector<COrder>());
+    if (!positions) return table_.ClearValues();
     for (const Lm_BS side : {Lm_BS::Buy, Lm_BS::Sell}) {
         const CPositionSum sum = CPositionSum::Add(GetPositions(side));
         const int column = side == Lm_BS::Buy ? 1 : 2;
@@ -275,7 +280,6 @@ void CQTSideBar5::SetPositions(const std::vector<COrder>& positions)
         table_.SetValue(kAverage, column, sum.IsEmpty() ? kNoText : CTradeFormatUtil::FormatPrice(sum.average));
     }
     OnPrice();
-    ShowOIStale(false);
 }
 
 void CQTSideBar5::ShowOIStale(bool isStale)
@@ -288,7 +292,7 @@ void CQTSideBar5::ShowOIStale(bool isStale)
 void CQTSideBar5::OnPrice()
 {
     constexpr int kProfit = 2;
-    const double price = CStockMgr2::GetPriceNow(symbol_), point = CStockMgr2::GetMoneyPerPoint(symbol_);
+    const double price = GetCurrentPrice(), point = CStockMgr2::GetMoneyPerPoint(symbol_);
     for (const Lm_BS side : {Lm_BS::Buy, Lm_BS::Sell}) {
         const std::vector<COrder> own = GetPositions(side);
         const bool isKnown = !own.empty() && price > 0 && point > 0;
@@ -328,6 +332,6 @@ void CQTSideBarStk5::SetHolding(const std::optional<LMP_HOLDING_RECORD>& holding
         const auto& [held, unit] = rows[row];
         table_.SetValue(row, 1, COrderUtil::ConvertNumber(held->yesterday / std::max(unit, 1)));
         table_.SetValue(row, 2, COrderUtil::ConvertNumber(held->today / std::max(unit, 1)));
-        table_.SetValue(row, 3, held->today > 0 ? Format("%.2f", held->averagePrice) : CString(kNoText));
+        table_.SetValue(row, 3, held->today != 0 ? Format("%.2f", held->averagePrice) : CString(kNoText));
     }
 }

@@ -26,7 +26,7 @@ public:
     void FollowLists();    // the customer's own, which have changed
     const CProductList& GetProducts() const { return products_; }
 
-    virtual void SetPositions(const std::vector<COrder>&) {}
+    virtual void SetPositions(const std::optional<std::vector<COrder>>&) {} // none: they are not known
     virtual void SetHolding(const std::optional<LMP_HOLDING_RECORD>&) {}
     virtual void SetCreditAmount(const std::optional<CreditAmount>&) {}
     virtual void ShowMoney(bool /*shows*/) {}
@@ -54,6 +54,8 @@ protected:
     bool OnCreate() override;
     void OnSize(CSize size) override;
     void OnPaint() override;
+
+    double GetCurrentPrice() const; // 0 while nobody knows the market's
 
     IQuickTradeHost* host_ = nullptr;
     CString symbol_;
@@ -83,7 +85,7 @@ class CQTSideBar5 : public CQTSidePanel
 public:
     CQTSideBar5();
 
-    void SetPositions(const std::vector<COrder>& positions) override;
+    void SetPositions(const std::optional<std::vector<COrder>>& positions) override;
     void ShowOIStale(bool isStale) override;
     void OnPrice() override;
     void OnNews(std::string_view symbol) override;

@@ -40,18 +40,19 @@ void CQTStkSideBar4::SetHolding(const std::optional<LMP_HOLDING_RECORD>& holding
 // Of what he has bought; a short sale earns when the price falls.
 void CQTStkSideBar4::OnPrice()
 {
-    const double price = symbol_.empty() ? 0 : CStockMgr2::GetPriceNow(symbol_);
-    double profit = 0, held = 0;
+    const double price = GetCurrentPrice();
+    double profit = 0;
+    bool holds = false;
     if (holding_) {
         for (const auto& [part, way] : {std::pair(&holding_->Cash, 1),
                                         std::pair(&holding_->Margin, 1),
                                         std::pair(&holding_->Short, -1),
                                         std::pair(&holding_->OddLot, 1)}) {
             profit += way * part->today * (price - part->averagePrice);
-            held += part->today;
+            holds |= part->today != 0; // less than nothing is what he has sold first
         }
     }
-    money_.SetValue(kProfit, 1, price > 0 && held > 0 ? COrderUtil::ConvertNumber(profit) : CString(kNoText));
+    money_.SetValue(kProfit, 1, price > 0 && holds ? COrderUtil::ConvertNumber(profit) : CString(kNoText));
 }
 
 void CQTStkSideBar4::SetCreditAmount(const std::optional<CreditAmount>& credit)

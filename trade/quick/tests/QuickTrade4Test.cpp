@@ -167,6 +167,43 @@ TEST_F(QuickTrade4, TheQuestionOfAnActionWaitsForTheAnswerToHisOwn)
     });
 }
 
+TEST_F(QuickTrade4, AFillStandsAtItsOwnPriceAndLeavesNothingAtTheOneThatWasOrdered)
+{
+    OpenReady("2330.TW");
+    Window().GetSettings().matchRpt = true;
+    Window().ResetSettings(Window().GetSettings());
+    COrder order = MakeOrder("2330.TW", Buy, 1000, PriceAt(-5)); // above the sellers
+    Send(order);
+    const auto getOwn = [this](int price) {
+        CLadderGrid& grid = Ladder().GetGrid();
+        return grid.GetCellText(Ladder().GetRows().FindRow(price), GetLayout().Find(LadderCell::Own, Buy));
+    };
+    const int ask = GetKey("2330.TW").GetField(field::BestAsk);
+    EXPECT_TRUE(Await([&] { return getOwn(ask) == "0(1)"; }));
+    EXPECT_EQ(getOwn(RowPrice(-5)), "");
+}
+
+TEST_F(QuickTrade4, WhoHasSoldFirstSeesWhatHeHasEarned)
+{
+    OpenReady("2330.TW");
+    const double price = COrderUtil::GetPrice(GetKey("2330.TW"), field::Price);
+    auto& panel = dynamic_cast<CQTStkSideBar4&>(Window().GetPanel());
+    panel.SetHolding(LMP_HOLDING_RECORD{.Cash = {.today = -1000, .averagePrice = price + 5}});
+    EXPECT_EQ(panel.GetMoneyTable().GetValue(0, 1), "5,000");
+}
+
+TEST_F(QuickTrade4, TheMoneyOfOneAccountNeverStandsForAnother)
+{
+    OpenWithTwoAccounts("2330.TW");
+    CSideTable& money = dynamic_cast<CQTStkSideBar4&>(Window().GetPanel()).GetMoneyTable();
+    const auto getGranted = [&money] { return money.GetValue(1, 1); }; // both were asked for with the first
+    const CString ofNobodyElse = "10,000,000";
+    ASSERT_TRUE(Await([&] { return getGranted() != kNoText; }));
+    ASSERT_NE(getGranted(), ofNobodyElse);
+    ChooseAccount(1);
+    EXPECT_EQ(getGranted(), ofNobodyElse);
+}
+
 TEST_F(QuickTrade4, AnAccountThatOnlyOrdersIsNotAskedForItsMoney)
 {
     const auto showsMoney = [this] {

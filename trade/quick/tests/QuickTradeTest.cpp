@@ -253,6 +253,24 @@ TEST_F(QuickTrade, AFutureShowsItsPositionsBesideTheLadder)
     input::SavePicture(*GetDialog(), "ladder-future");
 }
 
+TEST_F(QuickTrade, ThePositionsOfOneAccountNeverStandForAnother)
+{
+    OpenWithTwoAccounts("FITX*1.TF");
+    auto& panel = dynamic_cast<CQTSideBar5&>(Window().GetPanel());
+    const auto getBought = [&panel] { return panel.GetPositionTable().GetValue(0, 1); };
+    COrder bought = MakeOrder("FITX*1.TF", Buy, 2, COrderUtil::GetPrice(GetKey("FITX*1.TF"), field::BestAsk));
+    Send(bought);
+    ASSERT_TRUE(Await([&] {
+        Window().GetPanel().SetFocus();
+        input::Click(*panel.GetDlgItem(CQTSidePanel::UpdatePositions), {5, 5});
+        input::Settle();
+        return ToInt(getBought()) >= 2;
+    }));
+    ChooseAccount(1);
+    EXPECT_EQ(getBought(), kNoText); // until its own are known
+    EXPECT_TRUE(Await([&] { return getBought() == "0"; }));
+}
+
 // It ends the login for a moment, and begins it with his usual accounts.
 TEST_F(QuickTrade, AnotherPasswordLeavesTheAccountThatHeHasChosenAndItsOrders)
 {
@@ -363,6 +381,28 @@ TEST_F(Touch, TheFirstOneIsArmedOnceAndAsHeClickedItThoughTheAnswerAboutHisRight
     EXPECT_EQ(tasks[0].order.Vol, 2000);
 }
 
+TEST_F(Touch, HeIsToldThatOneOfHisAccountsMayNotHaveThem)
+{
+    LogIn("second");
+    DealMgr()->UpdateAccount(kService);
+    OpenWithRights("2330.TW");
+    ChooseAccount(1);
+    bool isTold = false;
+    const auto decline = [&isTold] {
+        const auto isAsked = [] {
+            return GetActiveWindow()->GetDlgItem(static_cast<int>(DialogResult::No)) != nullptr;
+        };
+        EXPECT_TRUE(Await(isAsked)); // once the brokerage has answered
+        EXPECT_EQ(input::AnswerBox(DialogResult::No), CString(text::SeeSmartOrders));
+        isTold = true;
+    };
+    input::During({decline}, [&] {
+        input::Click(Ladder().GetGrid(), At(LadderCell::Touched, Buy, 5));
+        EXPECT_TRUE(Await([&isTold] { return isTold; }));
+    });
+    EXPECT_EQ(CTaskMgr::Get().GetTaskCount(), 0);
+}
+
 TEST_F(Touch, EndsWithTheLoginAndWithItsButton)
 {
     OpenWithRights("2330.TW");
@@ -429,28 +469,6 @@ TEST_F(QuickTrade, ALadderThatIsOpenAtTheProgramsEndKeepsItsProductAndVolume)
     CQuickSettings stored([]() -> std::unique_ptr<CQTModeData> { return std::make_unique<CQTModeData5>(); });
     stored.Load();
     EXPECT_EQ(std::tuple(stored.Get(0).lastProdID, stored.Get(0).lastVol), std::tuple("2330.TW", 3));
-TEST_F(Touch, HeIsToldThatOneOfHisAccountsMayNotHaveThem)
-{
-    LogIn("second");
-    DealMgr()->UpdateAccount(kService);
-    OpenWithRights("2330.TW");
-    ChooseAccount(1);
-    bool isTold = false;
-    const auto decline = [&isTold] {
-        const auto isAsked = [] {
-            return GetActiveWindow()->GetDlgItem(static_cast<int>(DialogResult::No)) != nullptr;
-        };
-        EXPECT_TRUE(Await(isAsked)); // once the brokerage has answered
-        EXPECT_EQ(input::AnswerBox(DialogResult::No), CString(text::SeeSmartOrders));
-        isTold = true;
-    };
-    input::During({decline}, [&] {
-        input::Click(Ladder().GetGrid(), At(LadderCell::Touched, Buy, 5));
-        EXPECT_TRUE(Await([&isTold] { return isTold; }));
-    });
-    EXPECT_EQ(CTaskMgr::Get().GetTaskCount(), 0);
-}
-
 }
 
 TEST(QuickTradeSettings, OnceKeysHaveTradedAClickIsOneOrderAgain)
