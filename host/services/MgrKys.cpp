@@ -293,6 +293,7 @@ void CMgrKys::OnLoginStatus(LoginStatus status)
         return;
     }
     const bool isFirst = IsTradeLogin() && KYSGetAppInitState() == AppInitState::None;
+    if (isFirst) isRenewing_ = false; // what waits for the tables waits for a renewal too
     if (isFirst && CRefreshAllWorker::Begin(GetFrameMgr()->GetActiveFrame(), *this)) return;
     LoginSucceeded();
     if (std::exchange(hasNewRights_, false)) GetFrameMgr()->GetNotices().ShowSystemNotice(text::RightsRenewed, {}, 0);

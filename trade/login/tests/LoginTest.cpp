@@ -639,6 +639,8 @@ TEST_F(TradeLogin, NothingOfOneUserIsSeenOrSentUnderTheNext)
 TEST_F(TradeLogin, InAnotherEditionItIsTheLoginOfTheProgram)
 {
     GetAppSettings().isTradeLogin = true;
+    KYSAppInitState(AppInitState::None); // the first one of a run, which waits for the market's tables
+    GetLoginInfo().areSettingsUpdated = false;
     customer_.Expect(Name("身分证字号", "demo"));
     Do(cmd::Login);
     ASSERT_TRUE(Await([] { return HasQuotes() && DealMgr()->IsLoggedIn(); }));
