@@ -1,5 +1,6 @@
-// What a main window does when a customer comes and goes. His pages stay after a logout, which may be the program's own
-// and last a moment; they give way only to those of a customer with folders of his own.
+// What a main window does when a customer comes and goes. While the program renews his login he goes on with whatever
+// he has in his hands. His pages stay after a logout; they give way only to those of a customer with folders of his
+// own.
 #include "bars/MainStatusBar.h"
 #include "base/UserFolders.h"
 #include "frame/AutoPlay.h"
@@ -41,13 +42,14 @@ CSettingsKey CMainFrame::GetSettingsOf(const CString& customer) const
 void CMainFrame::ShowConnectionState()
 {
     const ConnectState state = manager_.GetConnectionState();
-    if (hasSession_ && !IsLoggedIn()) EndSession();
+    if (hasSession_ && state == ConnectState::LoggedOut) EndSession();
     if (customer_ && state == ConnectState::LoggedOut) { // a login that the program renews does not come by here
         autoPlay_->StopAutoPlay();
         screenModes_->SetScreenMode(ScreenMode::Normal); // he must see that the line is dead
         if (!std::exchange(hasAskedToSave_, true)) PostMessage(GetSafeHwnd(), WM_ASKTOSAVEPAGES());
     }
     if (!hasSession_ || state == ConnectState::LoggedIn) menus_->RebuildMenus();
+    if (hasSession_ && state == ConnectState::LoggedIn) workspaces_->OfferSpecialWorkspaces(); // he may have new rights
     if (!hasSession_ && IsLoggedIn()) BeginSession();
     OnUpdateFrameTitle();
     status_->ShowState(state);

@@ -149,10 +149,11 @@ void CWorkspaces::OfferSpecialWorkspaces()
     const CMenuConfig& config = frame_.GetFrameManager().GetMenuConfig();
     const auto offer = [this](int slot, TextId caption, const CString& link) {
         if (!link.empty() && frame_.GetLinks().CanOpenLink(ExpandPlaceholders(link))) ShowSlotTab(slot, caption, link);
+        else RemoveSlotTab(slot);
     };
     const std::vector<CModuleNode> reports = config.GetModule(GetReportMenuId()).value_or(CModuleMap()).items;
     const auto report = std::ranges::find_if(reports, IsForThisLogin, &CModuleNode::accountFlag);
-    if (IsNelmVerifyOn() && report != reports.end()) offer(kReportSlot, text::Reports, report->link);
+    offer(kReportSlot, text::Reports, IsNelmVerifyOn() && report != reports.end() ? report->link : CString());
     int id = 0;
     for (const TextId caption : {text::FundOrders, text::OwnFinances, text::WealthManagement}) {
         offer(kFirstWebSlot + id, caption, config.GetHomeUrl(id));

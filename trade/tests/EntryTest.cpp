@@ -22,6 +22,7 @@
 #include "resources/texts/OrderEntry.h"
 #include "resources/texts/OrderForms.h"
 #include "resources/texts/SafetyLimits.h"
+#include "services/KywMgr.h"
 #include "services/MgrAlert.h"
 #include "symbols/SymbolComboBox.h"
 #include "testing/Steps.h"
@@ -660,6 +661,21 @@ TEST_F(Entry, TheBarKeepsItsOrderWhereverItStandsAndComesBackAsHeLeftIt)
     LogIn("demo");
     const CTradePane& pane = Trading().GetTradePaneManager().GetTradePane();
     EXPECT_TRUE(pane.IsWindowVisible() && pane.IsQuickBar() && pane.GetDirection() == DockSide::Top);
+}
+
+// Where he is about to click nothing may change by itself.
+TEST_F(Entry, TheTradeScreenAndWhatHeHasEnteredStayWhileTheProgramRenewsItsLogin)
+{
+    ASSERT_TRUE(Trading().SelectTradeView(0, 0));
+    const COrder entered = MakeOrder("2317.TW", Lm_BS::Sell, 2000);
+    ASSERT_TRUE(Trading().GetVisibleTradeBar()->SetOrder(entered));
+    GetProgram().GetServices().GetMgrKys().DoReLogin();
+    ASSERT_TRUE(Await([this] { return Frame().IsLoggedIn(); }));
+    input::Settle();
+    ASSERT_EQ(Frame().GetActiveChildIndex(), kTradeSlot);
+    const COrder shown = Form().GetOrder();
+    EXPECT_EQ(std::tuple(shown.ProdID, shown.BS, shown.Price, shown.Vol),
+              std::tuple(entered.ProdID, entered.BS, entered.Price, entered.Vol));
 }
 
 TEST_F(Entry, ABarThatFloatedComesBackToItsEdgeEvenAfterARestart)
