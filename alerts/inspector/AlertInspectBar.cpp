@@ -179,6 +179,7 @@ void CAlertInspectBar::OnPaint()
     const CRect client = GetClientRect();
     const CColorSet& colors = GetOwnerColorSet(*this);
     dc.FillSolidRect(client, colors.GetColor(color::Ground));
+    dc.DrawEdge(client, BDR_SUNKENOUTER);
     const CFontRef& font = fonts_.GetFont(FontKind::Text);
     dc.SelectObject(font.GetFont());
     dc.SetBkMode(TRANSPARENT);
