@@ -236,6 +236,7 @@ void CQuickTradeWnd::OnProduct(const COrder& order)
     if (order.ProdID.empty() && order.DealType != deal_) {
         ClearSymbol(order.DealType);
         ShowPanels();
+        OnSize(GetClientRect().Size()); // its form has another height
     }
     OnAccount();
 }

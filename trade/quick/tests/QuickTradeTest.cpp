@@ -54,6 +54,15 @@ TEST_F(QuickTrade, AnOrderFromElsewhereBringsItsProductAndPriceButIsNotSent)
     EXPECT_TRUE(QueryOrders(kStocks).empty());
 }
 
+TEST_F(QuickTrade, APageWithoutAProductLeavesNoGapAboveTheLadder)
+{
+    OpenReady("2330.TW");
+    input::Click(*Window().GetQuickBar().GetDlgItem(CQuickBarWnd::FirstPage + 1), {10, 10});
+    input::Settle();
+    EXPECT_EQ(Window().GetSymbol(), "");
+    EXPECT_EQ(Ladder().GetWindowRect().top, Window().GetQuickBar().GetForm()->GetWindowRect().bottom);
+}
+
 TEST_F(QuickTrade, AClickOrdersWhatItHitAndTheButtonBesideItCancels)
 {
     OpenReady("2330.TW");
