@@ -3,6 +3,8 @@
 #include "KYSProxy/KYSProxy.h"
 #include "RvProxy/Reload.h"
 #include "RvProxy/RvProxy.h"
+#include "program/FrameMgr.h"
+#include "services/KywMgr.h"
 #include "symbols/StockMgr.h"
 
 namespace
@@ -21,6 +23,12 @@ std::vector<NewsProvider> GetReadableProviders()
         });
     });
     return allowed.empty() ? all : allowed;
+}
+
+// Meanwhile he goes on reading.
+bool IsLoginBeingRenewed()
+{
+    return !KYSIsLogin() && GetFrameMgr() && GetFrameMgr()->GetServices().GetMgrKys().IsRenewing();
 }
 
 bool IsUsable(const NewsHeadlineRec& headline)
@@ -79,7 +87,7 @@ void CNewsCage::OnKysNews(const KYSNotify& notify)
     const auto* const status = std::get_if<LoginStatus>(&notify);
     if (!status) return;
     if (*status == LoginStatus::Accepted) return Load();
-    if (*status != LoginStatus::LoggedOut) return;
+    if (*status != LoginStatus::LoggedOut || IsLoginBeingRenewed()) return;
     providers_.clear();
     days_.clear();
     headlines_.clear();
@@ -102,6 +110,7 @@ void CNewsCage::Load()
 // Only days that have changed are read again. Those that a provider no longer offers go.
 void CNewsCage::LoadProviders()
 {
+    if (IsLoginBeingRenewed()) return;
     if (std::vector<NewsProvider> now = GetReadableProviders(); now != providers_) {
         providers_ = std::move(now);
         TellSoon();

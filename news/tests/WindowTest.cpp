@@ -9,11 +9,13 @@
 #include "news/store/NewsCage.h"
 #include "panes/ModePropertySheet.h"
 #include "panes/PaneKinds.h"
+#include "program/FrameMgr.h"
 #include "resources/commands/Frame.h"
 #include "resources/commands/News.h"
 #include "resources/commands/Pages.h"
 #include "resources/dialogs/Printing.h"
 #include "resources/texts/News.h"
+#include "services/KywMgr.h"
 #include "testing/Steps.h"
 #include "ui/Printing.h"
 #include "ui/Wait.h"
@@ -114,6 +116,20 @@ TEST_F(NewsWindows, AHeadlineOpensBelowAndNewOnesNeitherMoveItNorThePlace)
     EXPECT_FALSE(pane.GetShownArticle());
     input::DoubleClick(pane, GetRow(pane, 0));
     EXPECT_TRUE(pane.GetShownArticle());
+}
+
+TEST_F(NewsWindows, HeGoesOnReadingWhileTheProgramRenewsItsLogin)
+{
+    CNewsPaneWnd& pane = OpenNews();
+    input::Click(pane, GetRow(pane, 4));
+    const HeadlinePtr chosen = pane.GetShownArticle();
+    const std::size_t count = CNewsCage::Get()->GetHeadlines().size();
+    GetFrame().GetFrameManager().GetServices().GetMgrKys().DoReLogin();
+    EXPECT_EQ(CNewsCage::Get()->GetHeadlines().size(), count);
+    ASSERT_TRUE(Await([this] { return GetFrame().IsLoggedIn(); }));
+    ASSERT_TRUE(Await(house::HasToldAll));
+    EXPECT_EQ(CNewsCage::Get()->GetHeadlines().size(), count);
+    EXPECT_TRUE(IsSame(pane.GetShownArticle(), chosen));
 }
 
 TEST_F(NewsWindows, AKeptArticleStaysUntilHeClicksAnother)
