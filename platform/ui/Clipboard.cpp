@@ -3,6 +3,7 @@
 #include <QApplication>
 #include <QClipboard>
 #include <QMimeData>
+#include <QPointer>
 
 namespace
 {
@@ -13,6 +14,20 @@ QString GetMimeType(const CString& format)
 }
 
 const QMimeData* GetContent() { return QApplication::clipboard()->mimeData(); }
+
+// What the clipboard holds in our own formats, by their names, until it changes. Buttons ask for it all the time, but
+// another program that has it may be busy or hang, and then each question to it stops all windows for seconds.
+std::map<CString, CString>& GetKnownData()
+{
+    static std::map<CString, CString> known;
+    static QPointer<QClipboard> watched;
+    if (QClipboard* const clipboard = QApplication::clipboard(); watched != clipboard) {
+        watched = clipboard;
+        known.clear();
+        QObject::connect(clipboard, &QClipboard::dataChanged, [] { known.clear(); });
+    }
+    return known;
+}
 } // namespace
 
 void SetClipboard(const ClipboardContent& content)
@@ -23,6 +38,7 @@ void SetClipboard(const ClipboardContent& content)
     for (const auto& [format, bytes] : content.own)
         data->setData(GetMimeType(format), QByteArray::fromStdString(bytes));
     QApplication::clipboard()->setMimeData(data.release());
+    GetKnownData() = content.own;
 }
 
 CString GetClipboardText()
@@ -39,6 +55,9 @@ CBitmap GetClipboardPicture()
 
 CString GetClipboardData(const CString& format)
 {
+    std::map<CString, CString>& known = GetKnownData();
+    if (const auto found = known.find(format); found != known.end()) return found->second;
+    if (QApplication::applicationState() != Qt::ApplicationActive) return {}; // nobody pastes here now
     const QMimeData* const content = GetContent();
-    return content ? content->data(GetMimeType(format)).toStdString() : CString();
+    return known[format] = content ? content->data(GetMimeType(format)).toStdString() : CString();
 }
