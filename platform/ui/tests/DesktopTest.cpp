@@ -1,3 +1,4 @@
+#include "testing/ForeignClipboard.h"
 #include "testing/Steps.h"
 #include "ui/Clipboard.h"
 #include "ui/Controls.h"
@@ -86,6 +87,20 @@ TEST(Clipboard, HoldsOneThingInSeveralForms)
     SetClipboard({.text = "2330"});
     EXPECT_EQ(GetClipboardData("House 1.0 page"), "");
     EXPECT_TRUE(GetClipboardPicture().IsEmpty());
+}
+
+// A button asks whenever the program is at rest, and a program that hangs would hold up all windows each time.
+TEST(Clipboard, IsAskedOnceForWhatAnotherProgramHas)
+{
+    int questions = 0;
+    CWnd window;
+    window.Create({.rect = {0, 0, 100, 100}, .style = WS_VISIBLE});
+    input::Settle();
+    HoldClipboard([&questions] { return Format("answer %d", ++questions); });
+    for (int times = 0; times < 3; ++times)
+        EXPECT_EQ(GetClipboardData("House 1.0 page"), "answer 1");
+    SetClipboard({});
+    window.DestroyWindow();
 }
 
 TEST(TrayIcon, IsNoTroubleOnADesktopWithoutAPlaceForIt)
