@@ -1,6 +1,7 @@
 #include "frame/StartPages.h"
 
 #include "bars/MainStatusBar.h"
+#include "base/LoginInfo.h"
 #include "base/Placeholders.h"
 #include "base/SysParam.h"
 #include "core/File.h"
@@ -85,11 +86,13 @@ void CStartPages::AwaitFreeWindow()
     PostMessage(frame_.GetSafeHwnd(), WM_COMMAND(cmd::ReopenPages));
 }
 
+// The login of another customer ends the question, and what waits by then is that one's.
 void CStartPages::ReopenChosenPages()
 {
+    const CString customer = GetLoginInfo().userName;
     CReopenPagesDlg dialog(&frame_, waiting_);
     dialog.DoModal();
-    if (!frame_.GetSafeHwnd()) return;
+    if (!frame_.GetSafeHwnd() || CompareNoCase(GetLoginInfo().userName, customer) != 0) return;
     for (int slot = 0; slot < kWorkspaceCount; ++slot)
         if (!dialog.IsChosen(slot)) waiting_[slot] = {};
     ShowFirstPage();

@@ -8,6 +8,7 @@
 #include "kyStock/StockAttr.h"
 #include "program/FrameMgr.h"
 #include "symbols/SymbolResolution.h"
+#include "ui/OpenMenu.h"
 
 namespace
 {
@@ -50,8 +51,8 @@ int CPageLauncher::OnRvNotify(const RvNotify& notify)
 void CPageLauncher::OpenIfKnown()
 {
     if (!waiting_) return;
-    // The page beneath an open dialog stays: the dialog may be working on it.
-    if (!frame_.IsWindowEnabled()) return nextTry_.StartOnce(kNextTry);
+    // The page beneath an open dialog stays: the dialog may be working on it. So do the pages that a menu counts.
+    if (!frame_.IsWindowEnabled() || IsMenuOpen()) return nextTry_.StartOnce(kNextTry);
     const std::optional<CString> symbol =
         CStaticKey(waiting_->symbol).IsKnown() ? waiting_->symbol : LookUpTypedSymbol(waiting_->symbol);
     if (!symbol) return;

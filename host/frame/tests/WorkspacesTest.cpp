@@ -7,6 +7,7 @@
 #include "frame/StartPages.h"
 #include "menus/RecentPageList.h"
 #include "program/Customer.h"
+#include "program/PageLauncher.h"
 #include "resources/commands/Frame.h"
 #include "resources/commands/Pages.h"
 #include "resources/dialogs/Login.h"
@@ -344,6 +345,40 @@ TEST_F(Workspaces, KeepWhatACustomerIsStillAskedAboutWhenAnotherOneLogsIn)
     const CDialog login(dialog::Login::Id);
     input::During({[&login] { TakeCustomer("second", {}, &login); }}, [this] { ShowMessage(&Frame(), "question"); });
     EXPECT_EQ(ListFiles(GetUserPageFolder() + "\\未命名*").size(), 1u);
+}
+
+TEST_F(Workspaces, KeepThePagesOfTheNextCustomerThoughTheFormerOneWasStillAskedAboutHis)
+{
+    LogIn();
+    SwitchTo(1);
+    Open("D");
+    SwitchTo(0);
+    Restart();
+    ASSERT_EQ(GetTabs(), "[A] D A A");
+    GetLoginInfo().userName = "first";
+    const CDialog login(dialog::Login::Id);
+    input::During({[&login] { TakeCustomer("second", {}, &login); }}, [this] { Run(cmd::ReopenPages); });
+    EXPECT_EQ(GetTabs(), "[A] D A A");
+    SwitchTo(1);
+    EXPECT_EQ(GetSymbol(), "D");
+}
+
+// The menu's choices are places in lists that a new page would move on.
+TEST_F(Workspaces, ShowAPageThatSomebodyOutsideWantsOnlyOnceNoMenuIsOpen)
+{
+    LogIn();
+    const auto ask = [this] {
+        program.GetFrames().RequestPage({"web", "k", "2330.TW"});
+        Frame().GetPageLauncher().TakeRequest();
+    };
+    const auto leave = [this] {
+        EXPECT_EQ(GetSymbol(), "A");
+        input::PressKey(VK_ESCAPE);
+    };
+    CMenu menu;
+    menu.Append("Page", cmd::NewPage);
+    input::During({ask, leave}, [&] { menu.TrackPopupMenu({0, 0}, Frame()); });
+    EXPECT_TRUE(Await([this] { return GetSymbol() == "2330.TW"; }));
 }
 
 TEST_F(Workspaces, EndWithTheirWindowWhileNewsAreOnTheirWay)
