@@ -321,7 +321,8 @@ void CMiniTradeBase::OnAllocate()
 
 int CMiniTradeBase::OnRvNotify(const RvNotify& notify)
 {
-    const bool concernsAll = notify.code == RvCode::SystemStatus; // a dead line has no prices
+    // A dead line has no prices, nor has a contract that has expired.
+    const bool concernsAll = notify.code == RvCode::SystemStatus || notify.ConcernsSymbols();
     const CStockKey* const key = StockMgr()->GetPoolStockKey(symbol_);
     const CStockKey* const key2 = StockMgr()->GetPoolStockKey(symbol2_);
     const bool isOurs = (key && key->IsMyID(notify.GetSymbol())) || (key2 && key2->IsMyID(notify.GetSymbol()));

@@ -109,10 +109,12 @@ void CMiniTradeBase::ShowQuote()
             key->GetFieldString(field, words);
             return words;
         };
+        const bool isAlive = CMarket::Get().IsAlive(), isListed = CStaticKey(symbol).IsKnown();
         parts.push_back(key->GetName());
-        parts.push_back(CMarket::Get().IsAlive()
-                            ? Format(text::FormQuote, price(field::Price), price(field::BestBid), price(field::BestAsk))
-                            : CString(text::FormLineDown));
+        parts.push_back(
+            !isAlive    ? CString(text::FormLineDown)
+            : !isListed ? CString(text::FormNotListed)
+                        : Format(text::FormQuote, price(field::Price), price(field::BestBid), price(field::BestAsk)));
         if (deal_ == Lm_DEAL::Overseas) parts.push_back(Format(text::FormLotSize, key->GetLotSize()));
         else if (symbol2_.empty() && IsValidPositive(key->GetField(field::LimitUp)))
             parts.push_back(Format(text::FormLimits, price(field::LimitUp), price(field::LimitDown)));
