@@ -96,18 +96,23 @@ void CTickIndexWnd::OnSymbolChanged()
     choices_ = ListGroup(kIndices);
     for (const SymbolInfo& future : ListGroup(kFutures))
         if (Find(future.name, CString(text::NearestMonth)) >= 0) choices_.push_back(future);
-    if (chosen_ >= std::ssize(choices_)) chosen_ = kFirstIndustry;
-    if (const CStockKey* const stock = GetCurrentStockAttr())
-        for (const SymbolInfo& related :
-             ListMembers(GetStockMgr()->GetRelatedSymbolList(stock->GetID(), Relation::Strip)))
+    const CStockKey* const stock = GetCurrentStockAttr();
+    const CString id = stock ? stock->GetID() : CString();
+    const bool isOther = std::exchange(stock_, id) != id;
+    if (isOther && !choices_.empty() && chosen_ >= std::ssize(choices_)) chosen_ = kFirstIndustry;
+    if (stock)
+        for (const SymbolInfo& related : ListMembers(GetStockMgr()->GetRelatedSymbolList(id, Relation::Strip)))
             choices_.push_back(related);
-    Choose(chosen_ < std::ssize(choices_) ? chosen_ : 0);
+    Choose(chosen_);
 }
+
+// While the market doesn't list what he chose, the first one stands there.
+int CTickIndexWnd::GetShownPlace() const { return chosen_ < std::ssize(choices_) ? chosen_ : 0; }
 
 void CTickIndexWnd::Choose(int place)
 {
     chosen_ = place;
-    const CString id = place < std::ssize(choices_) ? choices_[place].id : CString();
+    const CString id = choices_.empty() ? CString() : choices_[GetShownPlace()].id;
     if (!key_ || !key_->IsMyID(id)) {
         key_ = std::make_unique<CStockKey>();
         if (key_->Setup(id)) key_->UpdateQuote();

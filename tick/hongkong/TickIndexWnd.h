@@ -1,5 +1,5 @@
-// A strip with one index: its name, its price and how far it has moved. A button opens a menu of all that there are: the
-// indices, the nearest futures on them, and those that belong to the page's stock.
+// A strip with one index: its name, its price and how far it has moved. A button opens a menu of all that there are:
+// the indices, the nearest futures on them, and those that belong to the page's stock.
 #pragma once
 
 #include "RvProxy/RvTypes.h"
@@ -33,13 +33,15 @@ protected:
 
 private:
     int OnNotify(const RvNotify& notify);
-    bool IsChosen(int place) const { return place == chosen_; }
+    bool IsChosen(int place) const { return place == GetShownPlace(); }
+    int GetShownPlace() const;
     void ShowMenu();
 
     std::vector<SymbolInfo> choices_;
     std::unique_ptr<CStockKey> key_;
     CKYIconButton button_;
     int chosen_;
+    CString stock_; // whose choices they are
 };
 
 class CTickStockIndexWnd : public CTickIndexWnd
