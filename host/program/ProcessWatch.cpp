@@ -2,8 +2,12 @@
 
 #include "KYLog/KYLog.h"
 #include "base/AppSettings.h"
+#include "core/LostSettings.h"
 #include "core/Machine.h"
 #include "core/Thread.h"
+#include "program/FrameMgr.h"
+#include "resources/texts/Notices.h"
+#include "resources/texts/Settings.h"
 
 namespace
 {
@@ -17,6 +21,16 @@ void TrimWorkingSet()
     if (memory.ownUse <= limit) return;
     MainLog.Info("nCurProcessMem(%d) > nLimitMemMB(%d)", memory.ownUse, limit);
     ReleaseFreeMemory();
+}
+
+// Once, until they can be stored again.
+void TellLostSettings()
+{
+    static bool wereLost = false;
+    const bool areLost = AreSettingsLost();
+    if (std::exchange(wereLost, areLost) || !areLost) return;
+    GetFrameMgr()->GetNotices().ShowMessagePopup(
+        {.source = text::TextNoticeKind, .title = text::SettingsFile, .text = text::SettingsNotSaved});
 }
 } // namespace
 
@@ -56,6 +70,7 @@ void CProcessWatch::OnMinute()
 {
     ++minutes_;
     if (minutes_ % 2 == 0) LogMemoryStatus();
+    TellLostSettings();
     if (const int period = GetAppSettings().reuseMemoryTimer; period > 0 && minutes_ % period == 0) TrimWorkingSet();
 }
 

@@ -3,6 +3,7 @@
 #include "core/Database.h"
 #include "core/File.h"
 #include "core/Log.h"
+#include "core/LostSettings.h"
 #include "core/Secret.h"
 
 #include <mutex>
@@ -33,22 +34,32 @@ struct Store {
         return database;
     }
 
+    // One line in the log for each time that it begins.
+    bool NoteWriting(bool isDone)
+    {
+        if (!std::exchange(isFailing, !isDone) && isFailing)
+            LogLine(Format("Settings can't be stored: %s", database.GetError()));
+        return isDone;
+    }
+    bool IsLosing() const { return isInMemory || isFailing; }
+
     const CString file;
     std::mutex lock;
 
 private:
     void Open()
     {
-        if (!database.OpenOrRenew(file)) {
-            LogLine(Format("Settings can't be stored: %s", database.GetError()));
-            database.OpenInMemory();
-        }
+        isFailing = false;
+        isInMemory = !NoteWriting(database.OpenOrRenew(file));
+        if (isInMemory) database.OpenInMemory();
         for (const char* table : kTables)
             database.Execute(table);
     }
 
     CDatabase database;
     CString openedIn;
+    bool isInMemory = false;
+    bool isFailing = false;
 };
 
 Store& GetStore(SettingsRoot root)
@@ -61,8 +72,9 @@ Store& GetStore(SettingsRoot root)
 class Access
 {
 public:
-    explicit Access(SettingsRoot root) : guard_(GetStore(root).lock), database_(GetStore(root).Get()) {}
+    explicit Access(SettingsRoot root) : store_(GetStore(root)), guard_(store_.lock), database_(store_.Get()) {}
     CDatabase* operator->() { return &database_; }
+    bool NoteWriting(bool isDone) { return store_.NoteWriting(isDone); }
 
     std::int64_t FindKey(const CString& path)
     {
@@ -99,6 +111,7 @@ public:
     }
 
 private:
+    Store& store_;
     std::scoped_lock<std::mutex> guard_;
     CDatabase& database_;
 };
@@ -167,9 +180,9 @@ bool CSettingsKey::Set(const CString& name, const SettingValue& value)
     const DbValue bytes = std::visit(stored, value);
     if (std::holds_alternative<SettingSecret>(value) && stored.bytes.empty()) return false;
     Access access(root_);
-    return access->Execute("INSERT INTO settings (key, name, kind, value) VALUES (?, ?, ?, ?)"
-                           " ON CONFLICT DO UPDATE SET kind=excluded.kind, value=excluded.value",
-                           {access.MakeKey(path_), name, static_cast<int>(value.index()), bytes});
+    return access.NoteWriting(access->Execute("INSERT INTO settings (key, name, kind, value) VALUES (?, ?, ?, ?)"
+                                              " ON CONFLICT DO UPDATE SET kind=excluded.kind, value=excluded.value",
+                                              {access.MakeKey(path_), name, static_cast<int>(value.index()), bytes}));
 }
 
 bool CSettingsKey::DeleteValue(const CString& name)
@@ -198,6 +211,15 @@ std::vector<CString> CSettingsKey::GetKeyNames() const
 std::vector<CString> CSettingsKey::GetValueNames() const
 {
     return Access(root_).GetNames("SELECT name FROM settings WHERE key=? ORDER BY id", path_);
+}
+
+bool AreSettingsLost()
+{
+    return std::ranges::any_of(std::array{SettingsRoot::Machine, SettingsRoot::User}, [](SettingsRoot root) {
+        Store& store = GetStore(root);
+        const std::scoped_lock guard(store.lock);
+        return store.IsLosing();
+    });
 }
 
 void SetProfileKey(const CString& path) { profileKey = path; }

@@ -4,7 +4,10 @@
 #include "base/UserFolders.h"
 #include "core/CodePage.h"
 #include "core/File.h"
+#include "program/FrameMgr.h"
+#include "resources/texts/Notices.h"
 #include "resources/texts/QuickTrade.h"
+#include "resources/texts/Settings.h"
 #include "symbols/StockMgr.h"
 
 namespace
@@ -65,13 +68,17 @@ void CQuickSettings::Set(const CQTModeData& settings, HWND source)
     if (source) windows_.Add(source);
 }
 
-void CQuickSettings::Save() const
+// He is told once; whatever he changes next is another try.
+void CQuickSettings::Save()
 {
     CString text = Format("<?xml version='1.0' encoding='%s' ?>\n<Result>\n", kEncoding);
     for (const auto& bar : bars_)
         text += bar->ToXml();
     const CString bytes = ToCodePage(text + "</Result>", kEncoding, Missing::XmlReference);
     const CString name = bars_.front()->GetFileName();
-    if (!CreateDirectory(folder_) || !ReplaceFile(folder_ + "\\" + name, bytes))
-        OrderWindowLog.Error("%s cannot be written", name);
+    const bool isSaved = CreateDirectory(folder_) && ReplaceFile(folder_ + "\\" + name, bytes);
+    if (!isSaved) OrderWindowLog.Error("%s cannot be written", name);
+    if (std::exchange(isFailureTold_, !isSaved) || isSaved || !GetFrameMgr()) return;
+    GetFrameMgr()->GetNotices().ShowMessagePopup(
+        {.source = text::TextNoticeKind, .title = text::QuickTradeSettings, .text = text::SettingsNotSaved});
 }

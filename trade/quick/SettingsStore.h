@@ -27,10 +27,11 @@ public:
     bool RemoveNotifyWnd(HWND window) { return windows_.Remove(window); }
 
 private:
-    void Save() const;
+    void Save();
 
     const Maker make_;
     CString folder_;
     std::vector<std::unique_ptr<CQTModeData>> bars_;
     CNotifyWndList windows_;
+    bool isFailureTold_ = false;
 };

@@ -2,8 +2,11 @@
 #include "core/File.h"
 #include "core/IniFile.h"
 #include "core/Log.h"
+#include "core/LostSettings.h"
 #include "core/testing/TestFolder.h"
 
+#include <csignal>
+#include <sys/resource.h>
 #include <sys/stat.h>
 
 namespace
@@ -100,6 +103,41 @@ TEST(Settings, ADamagedFileIsKeptAndTheProgramStartsWithDefaults)
     EXPECT_EQ(key.GetInt("Count"), 6);
     EXPECT_EQ(ReadAll("User.db.kept*"), damaged);
     EXPECT_NE(logged.find("User.db.kept"), CString::npos);
+}
+
+TEST(Settings, TellWhileTheDiskIsFull)
+{
+    const CTestFolder folder;
+    const LogReader reader;
+    CSettingsKey key(SettingsRoot::User, "Software");
+    EXPECT_TRUE(key.Set("Text", "short"));
+    EXPECT_FALSE(AreSettingsLost());
+
+    rlimit usual{};
+    getrlimit(RLIMIT_FSIZE, &usual);
+    const rlimit small{1, usual.rlim_max};
+    std::signal(SIGXFSZ, SIG_IGN);
+    setrlimit(RLIMIT_FSIZE, &small);
+    for (int change = 0; change < 2; ++change)
+        EXPECT_FALSE(key.Set("Text", "longer"));
+    EXPECT_TRUE(AreSettingsLost());
+    setrlimit(RLIMIT_FSIZE, &usual);
+    EXPECT_EQ(logged.find("can't be stored"), logged.rfind("can't be stored"));
+    EXPECT_NE(logged, "");
+
+    EXPECT_TRUE(key.Set("Text", "longer"));
+    EXPECT_FALSE(AreSettingsLost());
+}
+
+TEST(Settings, CannotLastWhereTheirFileCannotBeOpened)
+{
+    const CTestFolder folder;
+    const LogReader reader;
+    ASSERT_TRUE(CreateDirectory("Settings\\User.db"));
+    CSettingsKey key(SettingsRoot::User, "Software");
+    EXPECT_TRUE(key.Set("Count", 6));
+    EXPECT_EQ(key.GetInt("Count"), 6);
+    EXPECT_TRUE(AreSettingsLost());
 }
 
 TEST(Settings, TheProfileIsTheApplicationsOwnKey)

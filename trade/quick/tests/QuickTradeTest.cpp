@@ -6,6 +6,7 @@
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/TradeCenter.h"
 #include "resources/texts/Login.h"
+#include "resources/texts/OrderForms.h"
 #include "resources/texts/QuickTrade.h"
 #include "services/KywMgr.h"
 #include "symbols/StockMgr.h"
@@ -13,6 +14,7 @@
 #include "trade/quick/tests/QuickTradeFixture.h"
 #include "trade/touch/TaskMgr.h"
 #include "trade/touch/TouchRights.h"
+#include "ui/Popup.h"
 
 namespace
 {
@@ -325,6 +327,8 @@ TEST_F(QuickTrade, OffersTheNextMonthOnceTheNearOneHasExpired)
     EXPECT_TRUE(isOffered("TXF01.TF"));
     house::SetClock({20270121, CTestTrader::kNow.millisecond}, 0);
     EXPECT_TRUE(Await([&] { return isOffered("TXF02.TF") && !isOffered("TXF01.TF"); }));
+    const CMiniTradeBase& form = *Window().GetQuickBar().GetForm();
+    EXPECT_TRUE(Await([&] { return Find(form.GetQuoteText(), CString(text::FormNotListed)) >= 0; }));
 }
 
 // --- Orders that wait for a touch
@@ -454,6 +458,21 @@ TEST_F(QuickTrade, SettingsHoldForAllWindowsAndSurvive)
     stored.Load();
     EXPECT_FALSE(stored.Get(0).dblClk || stored.Get(11).dblClk);
     EXPECT_TRUE(stored.Get(1).show && !stored.Get(2).show);
+}
+
+TEST_F(QuickTrade, SaysOnceThatItsSettingsCannotBeStored)
+{
+    Open();
+    CQuickSettings& store = CQuickSettings::GetTouching();
+    const CString path = store.GetFolder() + "\\" + store.Get(0).GetFileName();
+    const auto save = [&] { store.Set(Window().GetSettings()); };
+    const std::size_t told = CPopup::GetShown().size();
+    save();
+    EXPECT_EQ(CPopup::GetShown().size(), told);
+    ASSERT_TRUE(DeleteFile(path) && CreateDirectory(path + "\\in the way"));
+    save();
+    save();
+    EXPECT_EQ(CPopup::GetShown().size(), told + 1);
 }
 
 TEST_F(QuickTrade, AProductThatComesWhileHisSettingsAreOpenStays)
