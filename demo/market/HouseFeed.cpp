@@ -125,34 +125,34 @@ public:
     std::vector<FeedSymbol> GetSymbols(int exchange) override
     {
         if (tablePause_ > 0) left_.Wait(tablePause_);
-        return ListSymbols(market_.GetModel()->GetListing(), exchange);
+        return Reckon([=](const Model& model) { return ListSymbols(model.GetListing(), exchange); });
     }
     std::vector<SpreadRule> GetSpreadRules() override { return ListSpreadRules(); }
     std::vector<FeedGroup> GetGroups() override { return ListGroups(market_.GetModel()->GetListing()); }
 
     std::vector<KYHistData> GetDays(const CString& id, int since) override
     {
-        return house::GetDays(*market_.GetModel(), id, since);
+        return Reckon([=](const Model& model) { return house::GetDays(model, id, since); });
     }
     std::vector<KYHistData> GetMinutes(const CString& id, int since) override
     {
-        return house::GetMinutes(*market_.GetModel(), id, since);
+        return Reckon([=](const Model& model) { return house::GetMinutes(model, id, since); });
     }
     std::vector<KYHistData> GetAdjustedDays(const CString& id, int since) override
     {
-        return house::GetAdjustedDays(*market_.GetModel(), id, since);
+        return Reckon([=](const Model& model) { return house::GetAdjustedDays(model, id, since); });
     }
     std::vector<TAData> GetIndicator(const CString& id, int type, int, const CString& parameters) override
     {
-        return house::GetIndicator(*market_.GetModel(), id, type, parameters);
+        return Reckon([=](const Model& model) { return house::GetIndicator(model, id, type, parameters); });
     }
     Fields GetDayQuote(const CString& id, int date) override
     {
-        return house::GetDayQuote(*market_.GetModel(), id, date);
+        return Reckon([=](const Model& model) { return house::GetDayQuote(model, id, date); });
     }
     Ticks GetDayTicks(const CString& id, int kind, int date) override
     {
-        return house::GetDayTicks(*market_.GetModel(), id, kind, date);
+        return Reckon([=](const Model& model) { return house::GetDayTicks(model, id, kind, date); });
     }
 
     std::vector<NewsProvider> GetNewsProviders() override { return ListNewsProviders(); }
@@ -160,23 +160,27 @@ public:
     std::vector<NewsDay> GetNewsDays(const CString& provider) override { return ListNewsDays(provider, Now()); }
     std::vector<NewsHeadlineRec> GetNews(const CString& provider, int date) override
     {
-        return ListNews(*market_.GetModel(), provider, date, Now());
+        return Reckon([=](const Model& model) { return ListNews(model, provider, date, Now()); });
     }
     std::vector<NewsHeadlineRec> GetStockNews(const CString& id, int until, int days) override
     {
-        return ListStockNews(*market_.GetModel(), id, until, days, Now());
+        return Reckon([=](const Model& model) { return ListStockNews(model, id, until, days, Now()); });
     }
     CString GetArticle(const CString& provider, int date, int sequence) override
     {
         return WriteArticle(*market_.GetModel(), provider, date, sequence);
     }
 
-    DataTable GetInfoSet(int set) override { return house::GetInfoSet(market_.GetModel()->GetListing(), set); }
+    DataTable GetInfoSet(int set) override
+    {
+        return Reckon([=](const Model& model) { return house::GetInfoSet(model.GetListing(), set); });
+    }
     DataTable GetDataSet(const CString& id, int set, const CString& key) override
     {
-        const auto model = market_.GetModel();
-        const int place = model->GetListing().Find(id);
-        return place < 0 ? DataTable{} : house::GetDataSet(*model, place, set, key);
+        return Reckon([=](const Model& model) {
+            const int place = model.GetListing().Find(id);
+            return place < 0 ? DataTable{} : house::GetDataSet(model, place, set, key);
+        });
     }
     FixPage GetFixPage(const CString& id, int page) override
     {
@@ -197,6 +201,18 @@ public:
     }
 
 private:
+    // What may take long. Whoever cuts the line doesn't wait for it: it is reckoned to its end, but for nobody.
+    template <class Work, class Answer = std::invoke_result_t<Work, const Model&>>
+    Answer Reckon(Work work)
+    {
+        if (left_.IsSet()) return work(*market_.GetModel()); // without a line nobody can cut it
+        const auto answer = std::make_shared<Answer>();
+        reckoning_ = CWorkerThread(
+            [this, answer, work = std::move(work)](const CEvent&) { *answer = work(*market_.GetModel()); });
+        const bool isLeft = WaitForAny({left_, reckoning_.GetEnded()}) == 0;
+        return isLeft ? Answer() : std::move(*answer);
+    }
+
     void Wish(std::function<void()> wish)
     {
         {
@@ -243,6 +259,7 @@ private:
     Time now_;
     std::atomic<int> tablePause_ = 0;
     const CEvent left_{CEvent::Reset::ByHand};
+    CWorkerThread reckoning_;
 
     CWorkerThread thread_; // ends before all that it uses
 };
