@@ -12,13 +12,13 @@ namespace
 {
 constexpr unsigned kNameChanges = IN_CREATE | IN_DELETE | IN_MOVED_FROM | IN_MOVED_TO;
 
-// A folder that is watched already stays so.
+// A folder that is watched already stays so. One that goes while it is looked at ends the look, and its end is told.
 void WatchAll(int notifier, const CString& folder)
 {
     std::error_code error;
     inotify_add_watch(notifier, folder.c_str(), kNameChanges | IN_ONLYDIR);
-    for (const auto& below : std::filesystem::recursive_directory_iterator(folder, error))
-        if (below.is_directory(error)) inotify_add_watch(notifier, below.path().c_str(), kNameChanges | IN_ONLYDIR);
+    for (std::filesystem::recursive_directory_iterator below(folder, error), end; below != end; below.increment(error))
+        if (below->is_directory(error)) inotify_add_watch(notifier, below->path().c_str(), kNameChanges | IN_ONLYDIR);
 }
 
 void Watch(int notifier, int wakeUp, const CString& folder, IFolderListener& listener)

@@ -135,4 +135,23 @@ TEST(FolderWatcher, HearsOfNamesAndNotOfContents)
     input::Settle();
     EXPECT_EQ(listener.changes, before);
 }
+
+TEST(FolderWatcher, BearsThatFoldersGoWhileItLooksAtThem)
+{
+    const CTestFolder folder;
+    ASSERT_TRUE(CreateDirectory("a"));
+    Listener listener;
+    CFolderWatcher watcher;
+    watcher.SetListener(listener);
+    watcher.SetPath("a");
+    ASSERT_TRUE(watcher.Start());
+    for (int round = 0; round < 500; ++round) {
+        for (const char* const below : {"a\\b\\c\\d", "a\\e\\f\\g"})
+            ASSERT_TRUE(CreateDirectory(below));
+        ASSERT_TRUE(DeleteFolder("a\\b") && DeleteFolder("a\\e"));
+    }
+    const int before = listener.changes;
+    ASSERT_TRUE(CreateDirectory("a\\last"));
+    EXPECT_TRUE(Await([&] { return listener.changes > before; }));
+}
 } // namespace
