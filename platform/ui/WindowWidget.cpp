@@ -38,6 +38,12 @@ bool WindowWidget::HasLostWindow(QWidget& widget)
     return own && !own->window_;
 }
 
+void WindowWidget::LetGo()
+{
+    window_ = nullptr;
+    if (control_) control_->blockSignals(true);
+}
+
 void WindowWidget::Discard()
 {
     hide();

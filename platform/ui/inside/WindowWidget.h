@@ -19,7 +19,7 @@ public:
     static CWnd* FindWindow(QWidget* widget);
 
     CWnd* GetWindow() const { return window_; }
-    void LetGo() { window_ = nullptr; }
+    void LetGo(); // its control tells nobody any more
     // The widget is still there, its window is not.
     static bool HasLostWindow(QWidget& widget);
 

@@ -177,4 +177,23 @@ TEST(Control, DrawsItsItemsItself)
     EXPECT_EQ(input::PixelOf(button, {50, 12}), kBlue);
     window.DestroyWindow();
 }
+
+TEST(Control, AnOpenListChoosesNothingOnceItsBoxHasGone)
+{
+    static constexpr std::string_view kItems[] = {"one", "two"};
+    CWnd window;
+    ASSERT_TRUE(window.Create({.rect = {0, 0, 200, 200}, .style = WS_POPUP | WS_VISIBLE}));
+    window.SetForegroundWindow();
+    auto box = std::make_unique<CComboBox>();
+    ASSERT_TRUE(
+        box->Create(window, {.kind = ControlKind::DropDownList, .id = 1, .rect = {0, 0, 100, 22}, .items = kItems}));
+    input::Settle();
+    input::Click(*box, {50, 11});
+    ASSERT_TRUE(box->IsDropped());
+    input::PressKey(VK_DOWN);
+    box->DestroyWindow();
+    box.reset();
+    input::PressKey(VK_RETURN);
+    window.DestroyWindow();
+}
 } // namespace
