@@ -62,12 +62,8 @@ CMainFrame::Leaving CMainFrame::ConfirmExit()
 void CMainFrame::OnDestroy()
 {
     manager_.GetServices().GetStocks().RemoveNotifyWnd(GetSafeHwnd());
-    if (hasSession_) {
-        EndSession();
-    } else if (customer_) { // he may have named a new page after his logout, or gone on to another one
-        startPages_->SaveLastPages();
-        recentPages_->Save();
-    }
+    if (hasSession_) EndSession();
+    else startPages_->SaveAfterLogout();
     for (const auto& part : guestParts_)
         part->OnFrameDestroy();
     SaveLastMonitor();

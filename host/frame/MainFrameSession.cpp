@@ -65,6 +65,7 @@ void CMainFrame::BeginSession()
     hasAskedToSave_ = false;
     const std::optional<CString> former = std::exchange(customer_, GetUserFolderName());
     settings_ = GetSettingsOf(*customer_);
+    if (former == customer_) startPages_->SaveAfterLogout();
     if (!settings_.Exists()) CopySettings(GetSettingsOf({}), settings_); // what he had before they were kept apart
     LoadFrameSettings();
     toolBars_.Show(true);

@@ -10,8 +10,10 @@
 #include "frame/MainFrame.h"
 #include "frame/ReopenPagesDlg.h"
 #include "kyCommon/ErrorState.h"
+#include "menus/RecentPageList.h"
 #include "pages/Doc.h"
 #include "pages/DocumentMessages.h"
+#include "program/Customer.h"
 #include "program/FrameMgr.h"
 #include "resources/commands/Pages.h"
 #include "resources/texts/Pages.h"
@@ -58,6 +60,7 @@ CStartPages::CStartPages(CMainFrame& frame) : frame_(frame)
 {
     On(WM_OPENSTARTPAGE, &CStartPages::OnOpenStartPage);
     On(cmd::ReopenPages, &CStartPages::ReopenChosenPages);
+    On(WM_ANOTHERCUSTOMER, &CStartPages::SaveAfterLogout);
 }
 
 TitledLink CStartPages::ReadLastPage(int slot) const
@@ -69,6 +72,7 @@ TitledLink CStartPages::ReadLastPage(int slot) const
 void CStartPages::RestoreLastPages()
 {
     const bool restores = GetSysParam().restoresPages;
+    isRestored_ = true;
     for (int slot = 0; slot < kWorkspaceCount; ++slot) {
         const TitledLink last = ReadLastPage(slot);
         waiting_[slot] = restores && !NamesMissingFile(last.link) ? last : TitledLink();
@@ -115,6 +119,13 @@ void CStartPages::SaveLastPages() const
         settings.Set(Format(kLastTitle, slot), page.title);
     }
     settings.Set(kLastWorkspace, frame_.GetActiveChildIndex());
+}
+
+void CStartPages::SaveAfterLogout()
+{
+    if (!isRestored_) return;
+    SaveLastPages();
+    frame_.GetRecentPages().Save();
 }
 
 // The usual start page is not remembered, so that a new configuration can bring another one.

@@ -25,6 +25,7 @@ public:
     // After the first login of a customer, and at the end.
     void RestoreLastPages();
     void SaveLastPages() const;
+    void SaveAfterLogout(); // he may have named a new page since, or gone on to another one
     void StopAsking() { asking_.Stop(); }
 
     // Only while the active workspace is empty.
@@ -48,6 +49,7 @@ private:
     void OnOpenStartPage(int slot);
 
     CMainFrame& frame_;
+    bool isRestored_ = false;                         // there is a customer whose pages these are
     std::array<TitledLink, kWorkspaceCount> waiting_; // last pages that were not looked at yet
     CTimer asking_{this, &CStartPages::AwaitFreeWindow};
 };

@@ -2,6 +2,7 @@
 
 #include "base/LoginInfo.h"
 #include "base/SysParam.h"
+#include "base/UserFolders.h"
 #include "frame/MainFrame.h"
 #include "frame/Workspaces.h"
 #include "program/FrameMgr.h"
@@ -35,17 +36,18 @@ void TakeCustomer(const CString& account, const CString& password, const CDialog
     known.pushedExchanges.clear();
     static_cast<CustomerValues&>(known) = {};
     if (CompareNoCase(known.webUserID, account) != 0) static_cast<WebLogin&>(known) = {};
-    TellWindows(GetFrameMgr()->GetSafeHwnd());
-    for (int index = 0; const CMainFrame* const frame = GetFrameMgr()->GetMainFrame(index); ++index)
-        TellWindows(frame->GetSafeHwnd());
 
     const std::vector<CDialog*> dialogs = GetOpenDialogs();
     if (!login && !dialogs.empty()) login = dialogs.back();
+    const bool pagesGiveWay = GetSysParam().savesByAccount || !GetUserFolderName().empty();
     for (CDialog* const dialog : dialogs) {
         if (dialog == login) continue;
         // His question about the pages beneath may be among them, and this customer's pages take their place.
-        const CMainFrame* const frame = GetSysParam().savesByAccount ? GetOwnerFrame(*dialog) : nullptr;
+        const CMainFrame* const frame = pagesGiveWay ? GetOwnerFrame(*dialog) : nullptr;
         if (frame) frame->GetWorkspaces().KeepAllPages();
         dialog->EndDialog(DialogResult::Cancel);
     }
+    TellWindows(GetFrameMgr()->GetSafeHwnd());
+    for (int index = 0; const CMainFrame* const frame = GetFrameMgr()->GetMainFrame(index); ++index)
+        TellWindows(frame->GetSafeHwnd());
 }

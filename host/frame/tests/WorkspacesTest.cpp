@@ -231,6 +231,31 @@ TEST_F(Workspaces, AreRememberedAsTheCustomerLeftThemAfterHisLogout)
     EXPECT_EQ(GetRecent(), "C D");
 }
 
+TEST_F(Workspaces, AreRememberedSoAlsoWhenSomebodyLogsInBeforeTheProgramEnds)
+{
+    GetSysParam().savesByAccount = true;
+    ASSERT_TRUE(GetSysParam().Save());
+    const auto logIn = [this](const char* customer) {
+        program.GetLoginData().values[{LoginValue::FullUserID, ""}] = customer;
+        TakeCustomer(customer, {});
+        LogIn();
+    };
+    logIn("first");
+    Open("C");
+    Open("D");
+    LogOut();
+    Run({cmd::OpenRecentPage.first + 1});
+    logIn("first");
+    EXPECT_EQ(GetRecent(), "C D");
+    LogOut();
+    Run({cmd::OpenRecentPage.first + 1});
+    logIn("second");
+    LogOut();
+    logIn("first");
+    EXPECT_EQ(GetTabs(), "[D] B A A");
+    EXPECT_EQ(GetRecent(), "D C");
+}
+
 TEST_F(Workspaces, OfASecondMainWindowHaveSettingsOfTheirOwn)
 {
     LogIn();
