@@ -3,6 +3,7 @@
 #include "frame/ColorNews.h"
 #include "frame/MainFrame.h"
 #include "kyTrade/DealMgr.h"
+#include "program/Customer.h"
 #include "ui/Screen.h"
 
 namespace
@@ -58,7 +59,11 @@ CTradeWindows& CTradeWindows::Get()
 
 bool CTradeWindows::Has(TradeWindow kind) { return runtime::HasClass(Describe(kind).className); }
 
-CTradeWindows::CTradeWindows() { On(WM_DEALCHANGED, &CTradeWindows::OnDealChanged); }
+CTradeWindows::CTradeWindows()
+{
+    On(WM_DEALCHANGED, &CTradeWindows::OnDealChanged);
+    On(WM_ANOTHERCUSTOMER, &CTradeWindows::EndAll);
+}
 
 bool CTradeWindows::OnCreate() { return DealMgr() && DealMgr()->AddNotifyWnd(GetSafeHwnd()); }
 
@@ -78,11 +83,17 @@ void CTradeWindows::CloseAll()
     }
 }
 
+// Also those that were only hidden, with what he has entered there.
+void CTradeWindows::EndAll()
+{
+    for (const auto& [key, window] : windows_)
+        if (window) window->DestroyWindow();
+}
+
 void CTradeWindows::OnDestroy()
 {
     if (DealMgr()) DealMgr()->RemoveNotifyWnd(GetSafeHwnd());
-    for (const auto& [key, window] : windows_)
-        if (window) window->DestroyWindow();
+    EndAll();
 }
 
 void CTradeWindows::OnColorsChanged()

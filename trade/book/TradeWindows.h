@@ -45,6 +45,7 @@ protected:
 private:
     void OnDealChanged();
     void CloseAll();
+    void EndAll();
 
     CTimer closing_{this, &CTradeWindows::CloseAll};
     std::map<std::pair<TradeWindow, int>, std::unique_ptr<CDialog>> windows_;

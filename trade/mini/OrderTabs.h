@@ -30,6 +30,7 @@ protected:
 
 private:
     void FillTabs();
+    void BeginAnew();
     void OnTabChosen(int tab);
     CMiniTradeBase& GetForm(int tab) const { return *forms_.at(static_cast<Lm_DEAL>(tabs_.GetItemData(tab))); }
 

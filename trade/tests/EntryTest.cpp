@@ -1,4 +1,5 @@
 // Order entry as the customer meets it in the main window.
+#include "base/LoginInfo.h"
 #include "core/Machine.h"
 #include "frame/MainFrame.h"
 #include "frame/Workspaces.h"
@@ -11,11 +12,13 @@
 #include "menus/SymbolMenu.h"
 #include "panes/PaneMessages.h"
 #include "program/AppListKey.h"
+#include "program/Customer.h"
 #include "quote/QuoteGridWnd.h"
 #include "resources/commands/Connection.h"
 #include "resources/commands/Frame.h"
 #include "resources/commands/OrderEntry.h"
 #include "resources/commands/Trading.h"
+#include "resources/dialogs/Login.h"
 #include "resources/dialogs/OrderEntry.h"
 #include "resources/program/Language.h"
 #include "resources/texts/Deal.h"
@@ -42,6 +45,7 @@
 #include "trade/views/QueryView.h"
 #include "trade/views/TradeScreen.h"
 #include "trade/views/ViewTrade.h"
+#include "ui/MessageBox.h"
 
 namespace
 {
@@ -414,6 +418,31 @@ TEST_F(Entry, AClickMayFillTheFormsOnThePage)
     const CMiniTradeBase& form = *FindVisible<COrderTabs>(Frame())->GetForm();
     EXPECT_EQ(std::pair(form.GetOrder().ProdID, form.GetOrder().BS), std::pair(CString("2454.TW"), Lm_BS::Sell));
     EXPECT_TRUE(form.GetDlgItem(CMiniTradeBase::Volume)->HasFocus());
+}
+
+TEST_F(Entry, TheNextCustomerFindsNoOrderThatTheOneBeforeHasPrepared)
+{
+    ASSERT_TRUE(Frame().OpenLink("page://[Kyro.RCFILE]\\TRADE"));
+    const COrder prepared = MakeOrder("2330.TW", Lm_BS::Buy, 7000);
+    const auto getForms = [this] {
+        return std::array{FindVisible<COrderTabs>(Frame()),
+                          FindVisible<COrderTabs>(*CTradeWindows::Get().Open(TradeWindow::MiniOrder, Frame()))};
+    };
+    for (COrderTabs* const forms : getForms())
+        ASSERT_TRUE(forms && forms->SetOrder(prepared));
+    // The login breaks while a question stands over the window.
+    const auto change = [this] {
+        const CDialog login(dialog::Login::Id);
+        LogOut();
+        GetLoginInfo().userName = "demo";
+        TakeCustomer("second", {}, &login);
+        LogIn("second");
+    };
+    input::During({change}, [] { ShowMessage(CTradeWindows::Get().Find(TradeWindow::MiniOrder), "question"); });
+    for (const COrderTabs* const forms : getForms()) {
+        ASSERT_TRUE(forms && forms->GetForm());
+        EXPECT_EQ(forms->GetForm()->GetOrder().ProdID, "");
+    }
 }
 
 TEST_F(Entry, OnlyAPriceThatHeCanTradeNowBeginsAnOrder)
