@@ -12,6 +12,7 @@
 #include "pages/Doc.h"
 #include "panes/OwnerColors.h"
 #include "panes/PaneMessages.h"
+#include "program/Customer.h"
 #include "program/FrameMgr.h"
 #include "resources/commands/Pages.h"
 #include "resources/commands/Symbols.h"
@@ -59,6 +60,7 @@ CHtmlViewWnd::CHtmlViewWnd() : cover_(std::make_unique<CCover>())
     using Me = CHtmlViewWnd;
     On(WM_SETSYMBOL, &Me::OpenSymbol);
     On(WM_RELOAD, &Me::OnReload);
+    On(WM_ANOTHERCUSTOMER, &Me::LeaveCustomer);
     On(WM_RVNOTIFY, &Me::OnRvNotify);
     On(WM_KYSNEWS, &Me::OnKysNews);
     On(WM_RESOLVE, &Me::Resolve);
@@ -121,6 +123,7 @@ bool CHtmlViewWnd::StaysFor(const CPageLink& link) const
 
 void CHtmlViewWnd::Navigate(const CString& link, const CString& symbol)
 {
+    wanted_ = {link, symbol};
     CString address = Replace(link, kHelpMark, "");
     if (address.starts_with(kPlainScheme)) address.replace(0, kPlainScheme.size(), "https");
     address = ExpandWebAddress(address, symbol);
@@ -157,6 +160,21 @@ void CHtmlViewWnd::Load(const CString& address)
 void CHtmlViewWnd::GoTo(const CString& link, const CString& symbol)
 {
     if (GetDocument()) GetDocument()->FollowLink(ExpandPlaceholders(link, symbol), CkyDoc::History::Append);
+    Navigate(link, symbol);
+}
+
+// The page may show what is that one's alone. For this one it is loaded once he is logged in.
+void CHtmlViewWnd::LeaveCustomer()
+{
+    if (address_.empty()) return;
+    ShowNotice({});
+    awaitsCustomer_ = true;
+}
+
+void CHtmlViewWnd::NavigateAgain()
+{
+    if (GetDocument()) return InitialUpdate();
+    const auto [link, symbol] = wanted_;
     Navigate(link, symbol);
 }
 
@@ -280,7 +298,9 @@ int CHtmlViewWnd::OnRvNotify(const RvNotify& notify)
 void CHtmlViewWnd::OnKysNews(const KYSNotify& notify)
 {
     const auto* const status = std::get_if<LoginStatus>(&notify);
-    if (status && *status == LoginStatus::Accepted) AskForMenu();
+    if (!status || *status != LoginStatus::Accepted) return;
+    if (std::exchange(awaitsCustomer_, false)) NavigateAgain();
+    AskForMenu();
 }
 
 bool CHtmlViewWnd::FollowsFontSize() const { return GetDocument() && (context_.followsStyle || IsAlwaysStyled()); }

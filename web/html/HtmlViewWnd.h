@@ -118,6 +118,8 @@ private:
     void Resolve(CString address, int navigation);
     void Record(const CString& address);
     void GoTo(const CString& link, const CString& symbol = {});
+    void LeaveCustomer();
+    void NavigateAgain();
     void OnTitle(const CString& title);
     void OnStatusText(const CString& text);
     void ShowInOwnPage(int linkType);
@@ -125,11 +127,13 @@ private:
     void AskForMenu();
 
     const std::unique_ptr<CCover> cover_;
-    CString address_; // as the browser has it; empty while it shows a notice
+    std::pair<CString, CString> wanted_; // the last link, with its placeholders, and the symbol
+    CString address_;                    // as the browser has it; empty while it shows a notice
     CString notice_;
     Context context_;
     Menu menu_;
     int navigations_ = 0;
+    bool awaitsCustomer_ = false;
     bool isSettled_ = false; // the page has arrived: the next address is a new entry of the history, and no redirection
 };
 

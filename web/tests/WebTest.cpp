@@ -1,5 +1,6 @@
 #include "resources/texts/Web.h"
 #include "KYSProxy/KYSProxy.h"
+#include "base/LoginInfo.h"
 #include "base/SysParam.h"
 #include "core/File.h"
 #include "core/HttpServer.h"
@@ -11,6 +12,7 @@
 #include "panes/ToolMgr.h"
 #include "printing/PreviewView.h"
 #include "program/Browser.h"
+#include "program/Customer.h"
 #include "program/FrameMgr.h"
 #include "resources/commands/Pages.h"
 #include "resources/commands/Symbols.h"
@@ -100,6 +102,20 @@ TEST_F(Web, AForeignHostLearnsNothing)
     ASSERT_TRUE(AwaitText(Page(), "权值股"));
     EXPECT_EQ(InPage("typeof window.external?.GetValue + document.cookie + location.search"),
               "undefined?key=[Kyro.RvKEY]");
+}
+
+TEST_F(Web, AnotherCustomerSeesNothingOfWhatAPageHasShownToTheOneBefore)
+{
+    Open<CHtmlViewWnd>("https://[Kyro.HTMLSERVER]/notice");
+    ASSERT_TRUE(AwaitText(Page(), "示范"));
+    InPage("document.body.innerText = 'his accounts'");
+    CMgrKys& login = GetFrameMgr()->GetServices().GetMgrKys();
+    login.Logout(CMgrKys::Ask::Never);
+    GetLoginInfo().userName = "first";
+    TakeCustomer("second", {});
+    EXPECT_TRUE(Await([this] { return Page().Evaluate("document.body.innerText") != "his accounts"; }));
+    login.DoReLogin();
+    EXPECT_TRUE(AwaitText(Page(), "示范"));
 }
 
 TEST_F(Web, CallsOfTheWrongShapeAreRefused)
