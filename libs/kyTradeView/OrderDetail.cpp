@@ -36,7 +36,7 @@ bool COrderDetailDlg::OnInitDialog()
     constexpr TextId kTitles[] = {
         text::DetailFillTime, text::ConfirmPrice, text::ConfirmVolume, text::DetailFee, text::DetailTax};
     for (int column = 0; const TextId title : kTitles)
-        fills_.InsertColumn(column++, title, 104, CListCtrl::Align::Right);
+        fills_.InsertColumn(column++, title, 100, CListCtrl::Align::Right);
     SetResize(kWide, {Form::Facts.value});
     SetResize(kWhole, {Form::Fills.value});
     SetResize(kBottomLeft, {Form::Status.value});
