@@ -186,7 +186,7 @@ constexpr QuickColumn kContractOrders[] = {
     {text::ReportKind, ReadContractKind, kMiddle, Side, kEachLeg},
     {text::ReportPrice, ReadPrice, kRight, Price},
     {text::ReportFirstOrdered, ReadOrdered, kRight},
-    {text::ReportOrdered, ReadOpen, kRight},
+    {text::ReportOpen, ReadOpen, kRight},
     {text::ReportMatched, ReadMatched, kRight},
     {text::ReportAverage, ReadAverage, kRight},
     {text::ReportState, ReadState, kMiddle, State},
