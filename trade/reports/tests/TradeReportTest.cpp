@@ -4,6 +4,7 @@
 #include "core/Thread.h"
 #include "frame/MainFrame.h"
 #include "kyTrade/OrderFields.h"
+#include "kyTrade/OrderRun.h"
 #include "kyTrade/OrderUtil.h"
 #include "program/FrameMgr.h"
 #include "resources/commands/TradeReports.h"
@@ -137,7 +138,8 @@ TEST_F(Reports, TheNextOrderIsCancelledWhileTheFirstOneWaitsForItsAnswer)
         cell.hit = rowcommand::CancelOrder;
         return cell;
     };
-    CWorkerThread next([&, cell = find(second)](const CEvent&) { report.NotifyParent(RN_BUTTONCLICK(cell)); });
+    const OrderStep press{[&] { report.NotifyParent(RN_BUTTONCLICK(find(second))); }};
+    CWorkerThread next([&](const CEvent&) { SendMessage(DealMgr()->GetSafeHwnd(), WM_ORDERSTEP(press)); });
     input::AwaitMessage();
     report.NotifyParent(RN_BUTTONCLICK(find(first)));
     next.Stop(kForever);
