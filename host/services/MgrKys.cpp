@@ -232,10 +232,9 @@ LoginServerRecord CMgrKys::GetActiveServer() const
 
 HttpHeaders CMgrKys::BuildWebHeaders() const
 {
-    const std::vector<NetworkAdapter> adapters = GetNetworkAdapters();
     HttpHeaders headers;
     headers.Set("KYW-VER", GetClient());
-    headers.Set("KYW-IP", adapters.empty() ? CString() : adapters.front().ipAddress);
+    headers.Set("KYW-IP", GetLocalAddress());
     headers.Set("KYW-USER", GetLoginInfo().userName);
     headers.Set("RV-COOKIE", GetLoginInfo().realTimeKey);
     return headers;

@@ -76,3 +76,11 @@ std::vector<NetworkAdapter> GetNetworkAdapters()
     }
     return found;
 }
+
+// A notebook's cable may hang loose while its radio is connected.
+CString GetLocalAddress()
+{
+    for (const NetworkAdapter& adapter : GetNetworkAdapters())
+        if (!adapter.ipAddress.empty()) return adapter.ipAddress;
+    return {};
+}

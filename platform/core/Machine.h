@@ -20,3 +20,4 @@ struct NetworkAdapter {
     CString ipAddress; // the first one, empty without any
 };
 std::vector<NetworkAdapter> GetNetworkAdapters(); // those with an address of their own
+CString GetLocalAddress();                        // of the first one that has any; empty without a network

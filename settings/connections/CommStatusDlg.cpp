@@ -14,14 +14,6 @@
 namespace
 {
 constexpr int kPeriod = 500;
-
-CString GetLocalAddress()
-{
-    for (const NetworkAdapter& adapter : GetNetworkAdapters())
-        if (!adapter.ipAddress.empty()) return adapter.ipAddress;
-    return "Undefined";
-}
-
 } // namespace
 
 CCommStatusDlg::CCommStatusDlg() : CXTResizeDialog(Item::Id)
@@ -48,7 +40,8 @@ bool CCommStatusDlg::OnInitDialog()
                Item::WebServer.value});
     SetResize(kBottomLeft, {Item::ChangeGroup.value});
     SetResize(kBottomRight, {Item::Ok.value});
-    GetDlgItem(Item::LocalAddress)->SetWindowText(GetLocalAddress());
+    const CString address = GetLocalAddress();
+    GetDlgItem(Item::LocalAddress)->SetWindowText(address.empty() ? "Undefined" : address);
     ShowState();
     BringUpToDate();
     clock_.Start(kPeriod);

@@ -30,13 +30,6 @@ public:
         return row < 4 ? kComputer : row == 4 ? kSystem : kConnections;
     }
 };
-
-CString GetLocalAddress()
-{
-    for (const NetworkAdapter& adapter : GetNetworkAdapters())
-        if (!adapter.ipAddress.empty()) return adapter.ipAddress;
-    return {};
-}
 } // namespace
 
 std::vector<EnvTestingData> TestEnvironment(bool isLoggedIn)
@@ -66,7 +59,8 @@ std::vector<EnvTestingData> TestEnvironment(bool isLoggedIn)
     for (std::size_t place = 0; place < std::size(kMessageServers); ++place) {
         const MessageChannel channel = place < channels.size() ? channels[place] : MessageChannel();
         const bool isNamed = !channel.host.empty();
-        add(kMessageServers[place], isNamed ? Format("%s[%s:%d]", channel.name, channel.host, channel.port) : CString());
+        add(kMessageServers[place],
+            isNamed ? Format("%s[%s:%d]", channel.name, channel.host, channel.port) : CString());
     }
     rows.push_back({text::LocalAddress, GetLocalAddress(), {}});
     return rows;
