@@ -167,10 +167,11 @@ std::vector<AccInfo> CLoginChecks::FindUnsigned(AccountKind market) const
     return accounts;
 }
 
+// He is asked about one market at a time; its accounts are the first group, whichever it is.
 void CLoginChecks::QueryESign(const std::vector<AccInfo>& accounts)
 {
     hasGoneToSign_ = true;
-    manager_.GetWebFunctions().QueryGenAPI("eSignCenterTrust", ListAccountsToSign(accounts));
+    manager_.GetWebFunctions().QueryGenAPI("eSignCenterTrust", ListAccountsToSign({accounts}));
 }
 
 void CLoginChecks::DoCheckFutOrderAmount()

@@ -180,13 +180,13 @@ void CBruxPwdRemindDlg::OnCancel()
         });
 }
 
-std::vector<CString> ListAccountsToSign(const std::vector<AccInfo>& accounts)
+std::vector<CString> ListAccountsToSign(const std::array<std::vector<AccInfo>, 3>& groups)
 {
     std::vector<CString> values;
-    for (const AccountKind market : {AccountKind::Securities, AccountKind::Futures, AccountKind::HongKong}) {
+    for (const std::vector<AccInfo>& accounts : groups) {
         std::vector<CString> entries;
         for (const AccInfo& account : accounts)
-            if (account.kind == market) entries.push_back(account.userID + "|" + account.tradeID);
+            entries.push_back(account.userID + "|" + account.tradeID);
         values.push_back(std::to_string(entries.size()));
         values.push_back(Join(entries, ","));
     }
@@ -214,7 +214,13 @@ bool CBruxSignCenterTrustDlg::OnInitDialog()
 void CBruxSignCenterTrustDlg::Sign()
 {
     constexpr std::size_t kUnused = 16;
-    std::vector<CString> values = ListAccountsToSign(accounts_);
+    const auto pick = [this](AccountKind market) {
+        std::vector<AccInfo> accounts = accounts_;
+        std::erase_if(accounts, [market](const AccInfo& account) { return account.kind != market; });
+        return accounts;
+    };
+    std::vector<CString> values =
+        ListAccountsToSign({pick(AccountKind::Securities), pick(AccountKind::Futures), pick(AccountKind::HongKong)});
     values.resize(kUnused);
     values.insert(values.end(), {"20", "RNOXEQH@RAZLGOL120"});
     MakeRequest("eSignCenterTrust", values, DialogResult::Yes, [this](const ResultPtr& result) {

@@ -6,6 +6,8 @@
 #include "trade/login/RequestWnd.h"
 #include "ui/ReportControl.h"
 
+#include <array>
+
 struct HtmlTextMessage;
 
 // They stay beside the main window. There is one of each at a time.
@@ -72,8 +74,8 @@ private:
     CHtmlMessageWnd body_;
 };
 
-// For the signing centre: how many accounts there are in each of the three markets, and "user|account,..." of them.
-std::vector<CString> ListAccountsToSign(const std::vector<AccInfo>& accounts);
+// For the signing centre: of each group how many accounts it has, and "user|account,...".
+std::vector<CString> ListAccountsToSign(const std::array<std::vector<AccInfo>, 3>& groups);
 
 class CBruxCreditStatusDlg : public CDialog
 {
