@@ -3,6 +3,7 @@
 #include "NelmProxy/NelmProxy.h"
 #include "draw/ColorSet.h"
 #include "frame/MainFrame.h"
+#include "program/Customer.h"
 #include "resources/commands/Panes.h"
 #include "resources/commands/TradeReports.h"
 #include "resources/commands/Trading.h"
@@ -32,6 +33,7 @@ CMatchReportPaneWnd::CMatchReportPaneWnd()
     On(WM_MSGNEWS, &Me::OnMsgNotify);
     On(WM_NELMNEWS, &Me::OnNelmNotify);
     On(WM_RELOAD, &Me::Reload);
+    On(WM_ANOTHERCUSTOMER, &Me::Reload);
     On(cmd::ShowPaneTitle, [this] { Change([](Data& settings) { settings.showTitle ^= true; }); })
         .When(&Me::IsTable)
         .Checked([this] { return GetSettings().showTitle; });

@@ -1,4 +1,5 @@
 // Whoever may watch accounts sees their reports in a bar and in panes.
+#include "base/LoginInfo.h"
 #include "directory/Customers.h"
 #include "frame/MainFrame.h"
 #include "frame/ScreenModes.h"
@@ -9,12 +10,14 @@
 #include "pages/Doc.h"
 #include "pages/PageFiles.h"
 #include "pages/PageViewWnd.h"
+#include "program/Customer.h"
 #include "resources/commands/Frame.h"
 #include "resources/commands/TradeReports.h"
 #include "resources/commands/Trading.h"
 #include "resources/dialogs/Panes.h"
 #include "resources/dialogs/TradeReports.h"
 #include "resources/texts/TradeReports.h"
+#include "services/KywMgr.h"
 #include "testing/Steps.h"
 #include "trade/reports/match/MatchReportBarWnd.h"
 #include "trade/reports/match/MatchReportColor.h"
@@ -261,5 +264,13 @@ TEST_F(Watcher, VerifiedAccountsReportInTheBarAndInAPane)
         ticker.Tick();
     EXPECT_GE(ticker.GetItems().size(), 3U);
     input::SavePicture(Frame(), "match-ticker");
+
+    // The page stays when he logs out. Whoever may watch the same accounts sees their reports too.
+    GetProgram().GetServices().GetMgrKys().Logout(CMgrKys::Ask::Never);
+    GetLoginInfo().userName = "sales";
+    TakeCustomer("other", {});
+    EXPECT_EQ(pane.GetStore().GetCount(), 0);
+    GetProgram().LogIn("2330.TW");
+    EXPECT_TRUE(Await([&] { return pane.GetStore().GetCount() >= 3; }));
 }
 } // namespace
