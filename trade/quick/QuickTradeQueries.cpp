@@ -66,9 +66,10 @@ void CQuickTradeWnd::RequeryOrders() { DealMgr()->GetTradeCenter().SetQueryData(
 
 void CQuickTradeWnd::RequeryPositions()
 {
-    if (const RequestPtr former = std::exchange(positions_, {})) former->Cancel();
     if (!account_ || symbol_.empty()) return;
     if (deal_ == Lm_DEAL::Stock) return DealMgr()->GetServiceCenter().QueryStockHolding(account_->tradeID);
+    isAskedAgain_ = positions_ != nullptr;
+    if (isAskedAgain_) return;
     positions_ = LmpRequest_TFXQueryOI(*DealMgr()->GetTSObject());
     positions_->SetAccountInfo(*account_);
     positions_->Call(GetSafeHwnd(), ++positionsAsked_);
@@ -79,11 +80,21 @@ void CQuickTradeWnd::OnRequestDone(int cookie)
     if (cookie != positionsAsked_ || !positions_ || positions_->IsRunning()) return;
     const auto records = LmpResult_TFXQueryOI(positions_->GetResult(), symbol_);
     positions_.reset();
+    const bool isDated = std::exchange(isAskedAgain_, false);
+    if (isDated) RequeryPositions();
     if (!records) return GetPanel().ShowOIStale(true); // what it shows may be wrong by now
     std::vector<COrder> positions;
     for (const LMP_TFX_QUERYOI_REC& record : *records)
         positions.emplace_back().ImportFutOptQueryOIData(record);
     GetPanel().SetPositions(positions);
+    if (isDated) GetPanel().ShowOIStale(true);
+}
+
+void CQuickTradeWnd::ForgetPositions()
+{
+    if (const RequestPtr former = std::exchange(positions_, {})) former->Cancel();
+    isAskedAgain_ = false;
+    futuresPanel_->SetPositions({});
 }
 
 void CQuickTradeWnd::OnHoldings(const CString& account, bool isKnown)

@@ -214,10 +214,8 @@ void CQuickTradeWnd::ClearSymbol(Lm_DEAL deal)
     deal_ = deal;
     orders_.Clear();
     matched_ = 0;
-    if (positions_) positions_->Cancel();
-    positions_.reset();
+    ForgetPositions();
     stockPanel_->SetHolding({});
-    futuresPanel_->SetPositions({});
     ladder_->SetSymbol({}, deal);
 }
 
@@ -247,7 +245,7 @@ void CQuickTradeWnd::TakeAccount()
     const auto getID = [this] { return account_ ? account_->tradeID : CString(); };
     const CString before = getID();
     account_ = quickBar_->GetAccount();
-    if (getID() != before) futuresPanel_->SetPositions({});
+    if (getID() != before) ForgetPositions();
 }
 
 void CQuickTradeWnd::OnAccount()

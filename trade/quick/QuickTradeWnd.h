@@ -104,6 +104,7 @@ private:
     void OnSeriesReloaded();
     void OnDealChanged();
     void OnRequestDone(int cookie);
+    void ForgetPositions();
 
     const std::unique_ptr<CQTPriceWnd> ladder_;
     const std::unique_ptr<CQuickBarWnd> quickBar_;
@@ -115,5 +116,6 @@ private:
     std::optional<AccInfo> account_; // that the strip shows
     RequestPtr positions_;
     int positionsAsked_ = 0;
-    int matched_ = 0; // of all its orders
+    bool isAskedAgain_ = false; // while the answer was on its way, which may be out of date
+    int matched_ = 0;           // of all its orders
 };

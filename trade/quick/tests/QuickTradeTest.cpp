@@ -56,6 +56,14 @@ TEST_F(QuickTrade, AnOrderFromElsewhereBringsItsProductAndPriceButIsNotSent)
     EXPECT_TRUE(QueryOrders(kStocks).empty());
 }
 
+TEST_F(QuickTrade, NoOrderLeavesAtAnotherPriceThanTheOneThatWasClicked)
+{
+    OpenReady("2330.TW");
+    const auto& kinds = *Find<CComboBox>(*Window().GetQuickBar().GetForm(), CMiniTradeBase::TradeType);
+    EXPECT_GE(kinds.FindItemData(static_cast<int>(Lm_TT::Regular)), 0);
+    EXPECT_LT(kinds.FindItemData(static_cast<int>(Lm_TT::FixedPrice)), 0);
+}
+
 TEST_F(QuickTrade, APageWithoutAProductLeavesNoGapAboveTheLadder)
 {
     OpenReady("2330.TW");
@@ -271,12 +279,9 @@ TEST_F(QuickTrade, ThePositionsOfOneAccountNeverStandForAnother)
     const auto getBought = [&panel] { return panel.GetPositionTable().GetValue(0, 1); };
     COrder bought = MakeOrder("FITX*1.TF", Buy, 2, COrderUtil::GetPrice(GetKey("FITX*1.TF"), field::BestAsk));
     Send(bought);
-    ASSERT_TRUE(Await([&] {
-        Window().GetPanel().SetFocus();
+    for (int click = 0; click < 3; ++click) // he is impatient
         input::Click(*panel.GetDlgItem(CQTSidePanel::UpdatePositions), {5, 5});
-        input::Settle();
-        return ToInt(getBought()) >= 2;
-    }));
+    ASSERT_TRUE(Await([&] { return ToInt(getBought()) >= 2; }));
     ChooseAccount(1);
     EXPECT_EQ(getBought(), kNoText); // until its own are known
     EXPECT_TRUE(Await([&] { return getBought() == "0"; }));
