@@ -142,10 +142,10 @@ void CMiniTradeBase::SetOrder(const COrder& order)
         c.account.SetCurSel(isHis ? static_cast<int>(account - accounts_.begin()) : -1);
     }
     using enum Lm_TT;
-    Fill(c.tradeType,
-         deal_ == Lm_DEAL::OddLot ? std::vector{OddLot, OddLotAfterHours}
-                                  : std::vector{Regular, OddLot, OddLotAfterHours, FixedPrice},
-         Words::GetTradeTypeString);
+    std::vector kinds{OddLot, OddLotAfterHours};
+    if (deal_ != Lm_DEAL::OddLot) kinds.insert(kinds.begin(), Regular);
+    if (deal_ != Lm_DEAL::OddLot && shape_ != Shape::Ladder) kinds.push_back(FixedPrice); // a click there is a price
+    Fill(c.tradeType, kinds, Words::GetTradeTypeString);
     const bool keepsUnit = Choose(c.tradeType, order.TT) || deal_ != Lm_DEAL::OddLot;
     FillChoices();
     c.symbol.SetWindowText(GetCode(first.symbol));
