@@ -28,7 +28,8 @@ void CQuickReportModeData::AdjustLayoutToAccount()
     if (!lacksMarket) return;
     const AccountKind market = !isHoldings || (can & support::Securities) ? AccountKind::Securities
                                : can & support::Futures                   ? AccountKind::Futures
-                                                                          : AccountKind::HongKong;
+                               : can & support::Overseas                  ? AccountKind::HongKong
+                                                                          : layout.market;
     layout_ = GetQuickReportLayout(market, layout.family, false).value;
 }
 

@@ -168,6 +168,29 @@ TEST_F(QuickReport, FillsOfAnOrderAreSummedAndEachLayoutHasItsColumns)
     input::SavePicture(Frame(), "quick-foreign");
 }
 
+TEST_F(QuickReport, HoldingsAreOfAMarketInWhichHeHasAnAccount)
+{
+    using enum AccountKind;
+    const std::map<AccountKind, AccInfo> accounts{
+        {Securities, GetAccount(Securities)}, {Futures, GetAccount(Futures)}, {HongKong, GetAccount(HongKong)}};
+    const std::pair<std::vector<AccountKind>, AccountKind> cases[] = {
+        {{Securities, Futures, HongKong}, Securities},
+        {{Futures, HongKong}, Futures},
+        {{HongKong}, HongKong},
+        {{}, Securities},
+    };
+    ITSObject& object = *DealMgr()->GetTSObject();
+    for (const auto& [kinds, shown] : cases) {
+        object.ResetAccounts();
+        for (const AccountKind kind : kinds)
+            object.AddAccount(accounts.at(kind));
+        Data settings;
+        settings.SetLayout(GetQuickReportLayout(Securities, Family::Holdings, false).value);
+        settings.AdjustLayoutToAccount();
+        EXPECT_EQ(GetQuickReportLayout(settings.GetLayout()).market, shown) << kinds.size() << " accounts";
+    }
+}
+
 TEST(FillPrices, TheAverageOfAnOrdersFillsKeepsItsDecimals)
 {
     constexpr int kPrice = 4;
