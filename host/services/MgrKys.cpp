@@ -185,7 +185,8 @@ void CMgrKys::SetState(ConnectState state)
             follower->Disconnect();
     if (state == old) return;
     KYSSetConnState(state);
-    if (old == ConnectState::LoggedIn) windows_.Send(WM_KYSNEWS(LoginStatus::LoggedOut));
+    const bool isNotRenewed = old == ConnectState::LoggingIn && state == ConnectState::LoggedOut;
+    if (old == ConnectState::LoggedIn || isNotRenewed) windows_.Send(WM_KYSNEWS(LoginStatus::LoggedOut));
     if (state == ConnectState::LoggedIn) windows_.Send(WM_KYSNEWS(LoginStatus::Accepted));
     if (frames) frames->SetConnectionState(state);
     if (state == ConnectState::LoggedIn)

@@ -132,6 +132,15 @@ TEST_F(NewsWindows, HeGoesOnReadingWhileTheProgramRenewsItsLogin)
     EXPECT_TRUE(IsSame(pane.GetShownArticle(), chosen));
 }
 
+TEST_F(NewsWindows, NoNewsStayWhenTheLoginCannotBeRenewed)
+{
+    OpenNews();
+    CMgrKys& login = GetFrame().GetFrameManager().GetServices().GetMgrKys();
+    login.DoReLogin();
+    login.EndLogin({});
+    EXPECT_TRUE(CNewsCage::Get()->GetHeadlines().empty());
+}
+
 TEST_F(NewsWindows, AKeptArticleStaysUntilHeClicksAnother)
 {
     CNewsPaneWnd& pane = OpenNews("FLSH");
