@@ -130,7 +130,13 @@ CMainFrame* GetOwnerFrame(CWnd& window)
     return nullptr;
 }
 
-bool CMainFrame::IsLoggedIn() const { return manager_.GetConnectionState() >= ConnectState::LoggedIn; }
+// Also while the program renews his login: what he types then is neither lost nor refused.
+bool CMainFrame::IsLoggedIn() const
+{
+    const ConnectState state = manager_.GetConnectionState();
+    return state >= ConnectState::LoggedIn || (hasSession_ && state == ConnectState::LoggingIn);
+}
+
 CColorSet& CMainFrame::GetColorSet() { return colors_->GetColorSet(); }
 int CMainFrame::GetActiveChildIndex() const { return workspaces_->GetActiveChildIndex(); }
 CkyDoc* CMainFrame::GetActiveChildDocument() const { return workspaces_->GetActiveChildDocument(); }

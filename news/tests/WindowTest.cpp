@@ -124,9 +124,10 @@ TEST_F(NewsWindows, HeGoesOnReadingWhileTheProgramRenewsItsLogin)
     input::Click(pane, GetRow(pane, 4));
     const HeadlinePtr chosen = pane.GetShownArticle();
     const std::size_t count = CNewsCage::Get()->GetHeadlines().size();
-    GetFrame().GetFrameManager().GetServices().GetMgrKys().DoReLogin();
+    CMgrKys& login = GetFrame().GetFrameManager().GetServices().GetMgrKys();
+    login.DoReLogin();
     EXPECT_EQ(CNewsCage::Get()->GetHeadlines().size(), count);
-    ASSERT_TRUE(Await([this] { return GetFrame().IsLoggedIn(); }));
+    ASSERT_TRUE(Await([&] { return !login.IsRenewing(); }));
     ASSERT_TRUE(Await(house::HasToldAll));
     EXPECT_EQ(CNewsCage::Get()->GetHeadlines().size(), count);
     EXPECT_TRUE(IsSame(pane.GetShownArticle(), chosen));

@@ -698,8 +698,9 @@ TEST_F(Entry, TheTradeScreenAndWhatHeHasEnteredStayWhileTheProgramRenewsItsLogin
     ASSERT_TRUE(Trading().SelectTradeView(0, 0));
     const COrder entered = MakeOrder("2317.TW", Lm_BS::Sell, 2000);
     ASSERT_TRUE(Trading().GetVisibleTradeBar()->SetOrder(entered));
-    GetProgram().GetServices().GetMgrKys().DoReLogin();
-    ASSERT_TRUE(Await([this] { return Frame().IsLoggedIn(); }));
+    CMgrKys& login = GetProgram().GetServices().GetMgrKys();
+    login.DoReLogin();
+    ASSERT_TRUE(Await([&] { return !login.IsRenewing(); }));
     input::Settle();
     ASSERT_EQ(Frame().GetActiveChildIndex(), kTradeSlot);
     const COrder shown = Form().GetOrder();

@@ -22,6 +22,7 @@
 #include "resources/commands/Tools.h"
 #include "resources/dialogs/Panes.h"
 #include "resources/menus/Bars.h"
+#include "services/KywMgr.h"
 #include "symbols/RecentSymbols.h"
 #include "symbols/StockMgr.h"
 #include "testing/Steps.h"
@@ -134,6 +135,16 @@ TEST_F(Bars, WhatIsTypedOnAPageReachesAllPanesOfTheGroup)
     Click(Bar::Standard, cmd::ChangeSymbol);
     EXPECT_EQ(GetSymbols(), "2330.TW 2330.TW A");
     EXPECT_EQ(Box()->GetWindowText(), "2330.TW");
+}
+
+TEST_F(Bars, NoLetterIsLostWhileTheProgramRenewsItsLogin)
+{
+    CMgrKys& login = program.GetServices().GetMgrKys();
+    login.DoReLogin();
+    input::Type("2303");
+    ASSERT_TRUE(Await([&] { return !login.IsRenewing(); }));
+    Enter({});
+    EXPECT_EQ(GetSymbols(), "2303.TW 2303.TW A");
 }
 
 TEST_F(Bars, ABoxComesUpForTypingWhereNoBarShowsOne)

@@ -462,8 +462,9 @@ TEST_F(Workspaces, GoOnFillingTheScreenWhileTheProgramRenewsItsLogin)
 {
     LogIn();
     Run(cmd::FullScreenAlone);
-    program.GetServices().GetMgrKys().DoReLogin();
-    ASSERT_TRUE(Await([this] { return Frame().IsLoggedIn(); }));
+    CMgrKys& login = program.GetServices().GetMgrKys();
+    login.DoReLogin();
+    ASSERT_TRUE(Await([&] { return !login.IsRenewing(); }));
     EXPECT_TRUE(Frame().IsFullScreenNoToolbar());
     LogOut();
     EXPECT_FALSE(Frame().IsFullScreenNoToolbar());
