@@ -55,8 +55,12 @@ bool CMITTask::IsTradeTime(int time)
     });
 }
 
-// The total begins anew with each day.
-bool CMITTask::IsNews(int totalVolume) const { return totalVolume > terms_.totalVolume || GetTradingDate() != date_; }
+// The total begins anew with each day, also with one that is replayed.
+bool CMITTask::IsNews(int totalVolume)
+{
+    if (totalVolume < std::exchange(lastVolume_, totalVolume)) terms_.totalVolume = 0;
+    return totalVolume > terms_.totalVolume || GetTradingDate() != date_;
+}
 
 bool CMITTask::SetTradePrice()
 {

@@ -39,7 +39,7 @@ public:
 private:
     bool IsTradeTime(int time);
     int GetTradingDate() const;
-    bool IsNews(int totalVolume) const;
+    bool IsNews(int totalVolume);
     bool SetTradePrice();
 
     CString id_;
@@ -47,4 +47,5 @@ private:
     Terms terms_;
     std::vector<int> tradeTimes_; // of the symbol, once they are needed
     int date_ = 0;                // the trading day on which it was armed
+    int lastVolume_ = 0;          // of that day, as the last trade told it
 };

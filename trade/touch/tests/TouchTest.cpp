@@ -96,6 +96,20 @@ TEST_F(TouchedOrders, TheFirstTradesOfTheNextDayTouchTooThoughItsVolumeBeginsAne
     EXPECT_TRUE(PassTime(200));
 }
 
+TEST_F(TouchedOrders, TradesOfADayThatIsReplayedTouchToo)
+{
+    const double highest = COrderUtil::GetPrice(GetKey(kSymbol), field::High);
+    const COrder order = MakeOrder(kSymbol, Buy, 1000, GetPrice());
+    int steps = 1;
+    while (StepPrice(order, steps) < highest)
+        ++steps;
+    Arm(Buy, steps);
+    ASSERT_FALSE(PassTime(40));
+    start_.millisecond = 9 * 60 * 60 * 1000;
+    passed_ = 0;
+    EXPECT_TRUE(PassTime(3'500));
+}
+
 // Either ends the login for a moment only, and nobody would tell him that his orders are gone.
 TEST_F(TouchedOrders, AnotherPasswordOrAccountLeavesThemArmed)
 {
