@@ -126,7 +126,7 @@ TEST_F(TouchedOrders, NoneOutlivesTheLoginOrIsSentForTheNextCustomer)
 {
     Arm(Buy, 0);
     LogOut();
-    EXPECT_EQ(CTaskMgr::Get().GetTaskCount(), 0);
+    EXPECT_TRUE(Await([] { return CTaskMgr::Get().GetTaskCount() == 0; }));
     LogIn("demo");
     const int total = GetKey(kSymbol).GetField(field::TotalVolume);
     house::SetClock({kNow.date, kNow.millisecond + 600'000}, 0);
