@@ -53,6 +53,7 @@ constexpr Cause kCauses[] = {
     {SIGILL, "ILLEGAL_INSTRUCTION"},
     {SIGFPE, "ARITHMETIC_ERROR"},
     {SIGABRT, "ABORTED"},
+    {SIGTRAP, "BREAKPOINT"}, // the browser engine's way to give up
 };
 
 const char* GetName(int signal)

@@ -26,6 +26,7 @@ TEST(CrashReport, TellsWhatHappenedAndLeavesTheCrashToTheSystem)
 {
     const Crash cases[] = {
         {[] { ::raise(SIGBUS); }, SIGBUS, "IN_PAGE_ERROR"},
+        {[] { ::raise(SIGTRAP); }, SIGTRAP, "BREAKPOINT"},
         {[] { throw std::runtime_error("no such page"); }, SIGABRT, "Exception: no such page"},
         {[] {
              volatile int depth = 0;
