@@ -10,6 +10,7 @@
 #include "ui/Bitmap.h"
 #include "ui/Dialog.h"
 #include "ui/Printing.h"
+#include "ui/Timer.h"
 #include "ui/Wait.h"
 
 #include <gtest/gtest.h>
@@ -343,6 +344,37 @@ TEST_F(HtmlCtrl, PrintsAllOfALongPage)
     CPrinterDC dc(room);
     print->PrintPage(dc, 2);
     EXPECT_EQ(dc.GetPixel({room.cx / 2, room.cy / 2}), RGB(255, 0, 0));
+}
+
+// Another page is opened meanwhile, or he asks for a second print.
+TEST_F(HtmlCtrl, MayEndWhileItIsPrinted)
+{
+    struct Soon : CCmdTarget {
+        void Do()
+        {
+            clock.Stop();
+            work();
+        }
+        std::function<void()> work;
+        CTimer clock{this, &Soon::Do};
+    };
+    constexpr int kRounds = 10;
+    const CSize room = PrinterSettings().GetSheetSize();
+    for (int round = 0; round < kRounds; ++round) {
+        CKYHtmlCtrl page;
+        ASSERT_TRUE(page.Create(*this, kId.value + 1, {0, 0, 300, 300}));
+        page.SetHTML("<div style='height:2500px;background:#f00'></div>");
+        ASSERT_TRUE(page.WaitForDocComplete(60'000));
+        Soon soon;
+        soon.work = [&] {
+            page.MakePrint(room);
+            page.DestroyWindow();
+        };
+        soon.clock.Start(round);
+        page.MakePrint(room);
+        soon.clock.Stop();
+        page.DestroyWindow();
+    }
 }
 
 TEST(HtmlMessage, ShowsItsTextWithoutTheEngine)

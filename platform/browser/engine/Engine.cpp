@@ -75,7 +75,8 @@ public:
     {
         if (!page_) return;
         page_->LetGo();
-        page_->deleteLater();
+        printing_->isLeft = true;
+        if (!printing_->isRunning) page_->deleteLater();
     }
 
     void Load(const CString& address, const std::optional<Post>& post) override
@@ -102,12 +103,18 @@ public:
                                  if (done) done(result.toString().toStdString());
                              });
     }
+    // The engine ends the program with a page that goes while it is printed, and never answers a second question.
     void Print(CSize points, std::function<void(std::shared_ptr<IWebSheets>)> done) override
     {
+        if (std::exchange(printing_->isRunning, true)) return done(nullptr);
         const QPageSize paper(QSizeF(points.cx, points.cy), QPageSize::Point, {}, QPageSize::ExactMatch);
         page_->settings()->setAttribute(QWebEngineSettings::PrintElementBackgrounds, true);
         page_->printToPdf(
-            [done](const QByteArray& pdf) { done(pdf.isEmpty() ? nullptr : std::make_shared<Sheets>(pdf)); },
+            [done, page = page_, printing = printing_](const QByteArray& pdf) {
+                printing->isRunning = false;
+                if (printing->isLeft && page) page->deleteLater();
+                done(pdf.isEmpty() ? nullptr : std::make_shared<Sheets>(pdf));
+            },
             QPageLayout(paper, QPageLayout::Portrait, {}));
     }
 
@@ -136,11 +143,17 @@ private:
         if (wasHung && page_ && !page_->isLoading()) page_->TellLoaded();
     }
 
+    struct Printing {
+        bool isRunning = false;
+        bool isLeft = false; // the page ends with it
+    };
+
     IWebPageOwner& owner_;
     QPointer<QWebEngineView> view_;
     QPointer<Page> page_;
     QTimer pulse_;
     const std::shared_ptr<int> silence_ = std::make_shared<int>(0);
+    const std::shared_ptr<Printing> printing_ = std::make_shared<Printing>();
 };
 
 class Engine final : public IWebEngine
