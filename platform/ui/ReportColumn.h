@@ -18,7 +18,6 @@ struct CXTPReportRecordItemEditOptions {
     void AddConstraint(CString text, std::int64_t value) { choices.push_back({std::move(text), value}); }
 
     std::vector<ReportChoice> choices; // drop down from the cell
-    bool digitsOnly = false;
     int maxLength = -1;
 };
 

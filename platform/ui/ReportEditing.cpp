@@ -27,8 +27,7 @@ void CXTPReportControl::EditItem(const ReportCell& wanted)
 
     const CXTPReportRecordItemEditOptions& options = std::as_const(*cell.item).GetEditOptions(cell);
     const ControlStyle style{.right = cell.column->alignment == DT_RIGHT,
-                             .center = cell.column->alignment == DT_CENTER,
-                             .digits = options.digitsOnly};
+                             .center = cell.column->alignment == DT_CENTER};
     if (!edit_.Create(*this, {.kind = ControlKind::Edit, .id = kEdit.value, .rect = cell.rect, .style = style})) return;
     edited_ = cell;
     edit_.SetFont(painter_->GetTextFont());
