@@ -46,6 +46,19 @@ bool IsSecret(const CString& endpoint)
     return std::ranges::any_of(kSecretEndpoints, [&](std::string_view name) { return endpoint.starts_with(name); });
 }
 
+// Many answers are the address of a page that takes whoever opens it for the customer. Only its host is logged.
+CString HideAddresses(CString reply)
+{
+    constexpr std::string_view kScheme = "://";
+    for (auto at = reply.find(kScheme); at != CString::npos; at = reply.find(kScheme, at)) {
+        at += kScheme.size();
+        const auto end = std::min(reply.find_first_of("<>\"' \r\n", at), reply.size());
+        const auto path = reply.find_first_of("/?#", at);
+        if (path < end) reply.replace(path, end - path, "/*");
+    }
+    return reply;
+}
+
 void LogRequest(const char* target, const CString& address, const DUDRequest& request, const DUDResult& result,
                 int logLevel)
 {
@@ -59,7 +72,7 @@ void LogRequest(const char* target, const CString& address, const DUDRequest& re
                           result.GetErrorCode(),
                           result.GetDescription());
     const bool showsReply = failed || ShouldLogReply(*request.command, logLevel);
-    if (showsReply && request.logText != kSecret) line += "\r\n" + request.reply;
+    if (showsReply && request.logText != kSecret) line += "\r\n" + HideAddresses(request.reply);
     RequestLog.Write(failed ? LogLevel::Error : LogLevel::Info, "%s", line);
 }
 

@@ -173,6 +173,7 @@ TEST_F(Object, LogsKeepNoSecret)
     };
     for (const Question& question : questions)
         Ask(question, "<Data AuthKey='secret-6'/>");
+    Ask({.group = 6, .subCommand = 5, .endpoint = "eChangPwdTrust"}, "<Data>https://brux/secret-7?key=secret-8</Data>");
     KYLogFini();
 
     CString logs;
@@ -182,7 +183,8 @@ TEST_F(Object, LogsKeepNoSecret)
         logs += log;
     }
     EXPECT_NE(logs.find("eLogin.aspx?*"), CString::npos) << logs;
-    for (const char* secret : {"secret-1", "secret-2", "secret-3", "secret-4", "secret-5"})
+    EXPECT_NE(logs.find("<Data>https://brux/*</Data>"), CString::npos) << logs;
+    for (const char* secret : {"secret-1", "secret-2", "secret-3", "secret-4", "secret-5", "secret-7", "secret-8"})
         EXPECT_EQ(logs.find(secret), CString::npos) << logs;
     EXPECT_EQ(Split(logs, "secret-6").size(), 3u); // in the answers to the orders alone
 }
