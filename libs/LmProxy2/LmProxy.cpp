@@ -15,6 +15,7 @@ constexpr const char* kFolder = "Config\\";
 struct Known {
     std::vector<ITSConfig> services;
     std::map<CString, std::shared_ptr<ITSObject>> objects; // of those that were used
+    std::map<CString, CXmlNode> initData;                  // with which these began
     bool isTraditional = false;
     int clockOffset = 0; // seconds that this computer's clock is before the servers'
     CString version;
@@ -79,6 +80,7 @@ LmError Open(const CString& id)
     if (!plugin->Init(settings)) return LmError::ConfigurationRefused;
     plugin->SetProxy(known.proxy, {});
     plugin->SetLotSizeSource(known.lotSizes);
+    known.initData[id] = ReadXml(settings);
     const std::scoped_lock guard(gate);
     known.objects[id] = std::make_shared<ITSObject>(*config, *plugin);
     return LmError::None;
@@ -162,6 +164,14 @@ void SetILmLotSize(ILmLotSize* source)
     known.lotSizes = source;
     for (const auto& [id, object] : known.objects)
         object->GetPlugin().SetLotSizeSource(source);
+}
+
+void LmpResetServers(ITSObject& object)
+{
+    const CXmlNode& settings = known.initData[object.GetConfig().GetID()];
+    const auto read = [&settings](const char* name) { return settings.SelectSingleNode(name).GetText(); };
+    object.GetPlugin().SetServers(
+        read("StockServer"), read("StockServerForTrade"), read("HKStockServer"), read("HKStockServerForTrade"));
 }
 
 void LmpCheckServices()

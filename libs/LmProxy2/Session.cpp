@@ -111,6 +111,7 @@ RequestPtr AskAsUser(ITSObject& object, TSCommand command, const CString& userID
 
 RequestPtr LmpRequest_Login(ITSObject& object, const LMP_LOGIN_INFO& login)
 {
+    if (object.GetState() == TradeState::Disconnected) LmpResetServers(object);
     const DUDParamRow row{std::to_string(login.type),
                           login.prefix,
                           login.account,

@@ -2,6 +2,7 @@
 #include "LmProxy2/LmProxy.h"
 #include "LmProxy2/Orders.h"
 #include "LmProxy2/Queries.h"
+#include "LmProxy2/Session.h"
 #include "core/File.h"
 #include "core/HttpServer.h"
 #include "core/testing/TestFolder.h"
@@ -105,6 +106,18 @@ TEST_F(Requests, FillsOfFuturesComeNewestFirstWithTheNightBeforeTheirDay)
     for (const LMP_QUERYMATCH_RECORD& fill : fills.value())
         times.push_back(fill.Time.Format("%m/%d %H:%M"));
     EXPECT_EQ(times, (std::vector<CString>{"12/28 10:00", "12/26 02:00", "12/25 20:00"}));
+}
+
+// A login names the servers of its own time: they may refuse the next customer, or be gone.
+TEST_F(Requests, EachLoginBeginsAtTheServersOfTheSettings)
+{
+    reply.body = "<Result><Data Code='0'><Servers Stock='http://127.0.0.1:1/'/></Data></Result>";
+    ITSObject& object = Open(server.GetAddress());
+    for (int login = 0; login < 2; ++login) {
+        object.SetState(TradeState::Disconnected);
+        EXPECT_TRUE(LmpResult_Login(LmpRequest_Login(object, {})->CallAndWait(kForever)));
+        EXPECT_FALSE(LmpRequest_QueryAll(object, AccountKind::Securities)->CallAndWait(kForever)->IsGood());
+    }
 }
 
 TEST_F(Requests, GoThroughTheCustomersProxy)
