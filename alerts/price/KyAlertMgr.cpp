@@ -141,7 +141,8 @@ void CKyAlertMgr::LookAt(std::string_view symbol)
 {
     constexpr int kSoon = 100;
     const std::vector<CAlertWatch::Hit> hits = watch_.Look(symbol);
-    if (hits.empty()) return;
+    const bool hasNewSides = watch_.TakeNewSides();
+    if (hits.empty() && !hasNewSides) return;
     for (const CAlertWatch::Hit& hit : hits)
         Trigger(hit);
     if (!saving_.IsRunning()) saving_.StartOnce(kSoon);
@@ -255,6 +256,7 @@ void CKyAlertMgr::SwitchAlert(const CString& symbol, const AlertCondition& condi
     wanted->from = AlertCondition::Side::Unknown;
     if (on) wanted->triggered.clear();
     ApplyChange();
+    if (on) LookAt(symbol); // or the next trade may jump over it
 }
 
 void CKyAlertMgr::ApplyChange()

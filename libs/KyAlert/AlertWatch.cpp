@@ -1,5 +1,7 @@
 #include "KyAlert/AlertWatch.h"
 
+#include "kyStock/ValidValues.h"
+
 CAlertWatch::~CAlertWatch() = default;
 
 void CAlertWatch::Arm(AlertMap& alerts)
@@ -42,12 +44,21 @@ const CStockKey* CAlertWatch::FindKey(std::string_view symbol) const
 
 CAlertWatch::Reach CAlertWatch::GetReach(Watched& watched, int field)
 {
-    const int value = watched.key->GetField(field);
+    const CStockKey& key = *watched.key;
+    const auto isPrice = [&key](int price) { // a rate may be below 0
+        return price < 0 ? price != kNoInt : IsValidPrice(price, key.GetSymbolType(), key.GetSubType());
+    };
+    const int value = key.GetField(field);
     if (field == field::Volume) return GetLargestTrade(watched);
-    if (field != field::Price || value == kNoInt) return {value, value};
-    const int high = watched.key->GetField(field::High), low = watched.key->GetField(field::Low);
-    const bool isHigher = watched.high != kNoInt && high != kNoInt && high > watched.high;
-    const bool isLower = watched.low != kNoInt && low != kNoInt && low < watched.low;
+    // Before the day's first trade it is 0, which is no price, and no fall by 100 %.
+    const bool isChange = GetAlertField(field).maySink;
+    if ((isChange || GetAlertField(field).isPrice) && !isPrice(isChange ? key.GetField(field::Price) : value))
+        return {kNoInt, kNoInt};
+    if (field == field::BestAsk && value == kAtMarket) return {-kAtMarket, -kAtMarket}; // he takes any price
+    if (field != field::Price) return {value, value};
+    const int high = key.GetField(field::High), low = key.GetField(field::Low);
+    const bool isHigher = watched.high != kNoInt && high > watched.high;
+    const bool isLower = isPrice(watched.low) && isPrice(low) && low < watched.low;
     return {isLower ? std::min(low, value) : value, isHigher ? std::max(high, value) : value};
 }
 
@@ -71,8 +82,10 @@ bool CAlertWatch::IsMet(const Armed& armed, Reach reach)
     case AlertRule::AtMost: return reach.least <= armed.limit;
     case AlertRule::Reaches: break;
     }
-    if (condition.from == Side::Unknown && reach.least != armed.limit)
+    if (condition.from == Side::Unknown && reach.least != armed.limit) {
         condition.from = reach.least < armed.limit ? Side::Below : Side::Above;
+        hasNewSides_ = true;
+    }
     return condition.from == Side::Below ? reach.most >= armed.limit : reach.least <= armed.limit;
 }
 

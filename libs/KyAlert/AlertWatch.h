@@ -23,6 +23,8 @@ public:
     };
     // The conditions that the symbol's newest values meet. They are off from now on. Missing values meet none.
     std::vector<Hit> Look(std::string_view symbol);
+    // Whether looks have told since the last question from which side an alert is met. Its file needs that.
+    bool TakeNewSides() { return std::exchange(hasNewSides_, false); }
     const CStockKey* FindKey(std::string_view symbol) const;
 
 private:
@@ -44,8 +46,9 @@ private:
     };
     static Reach GetReach(Watched& watched, int field);
     static Reach GetLargestTrade(const Watched& watched);
-    static bool IsMet(const Armed& armed, Reach reach);
+    bool IsMet(const Armed& armed, Reach reach);
 
     SymbolMap<Watched> watched_;
     bool isWaiting_ = false;
+    bool hasNewSides_ = false;
 };

@@ -99,12 +99,11 @@ TEST_F(Alerts, AreThereAfterARestartAndNotForTheNextCustomer)
     input::Settle();
     EXPECT_FALSE(FindPopup()) << "nobody is logged in";
 
-    SetPrice(10000);
+    SetPrice(10400);
     program.Restart();
     program.LogIn(kStock);
     ASSERT_EQ(Manager().GetAlerts().size(), 1u);
-    SetPrice(10300);
-    EXPECT_TRUE(Await([] { return FindPopup() != nullptr; }));
+    EXPECT_TRUE(Await([] { return FindPopup() != nullptr; })) << "the price went past it overnight";
 }
 
 TEST_F(Alerts, ComeBackIntoTheDialogThatWasOpenWhenTheLoginBroke)
@@ -125,13 +124,13 @@ TEST_F(Alerts, AreSwitchedOffAsTheyWereShownWhateverIsTradedMeanwhile)
 {
     ASSERT_EQ(Manager().AddAlert(kStock, {.value = "103"}), CKyAlertMgr::Refusal::None);
     const auto look = [] { return Manager().GetAlerts().at(kStock).front(); };
-    Manager().SwitchAlert(kStock, look(), false);
-    Manager().SwitchAlert(kStock, look(), true);
-    const AlertCondition shown = look();
-    SetPrice(10100);
-    ASSERT_TRUE(Await([&] { return look().from != shown.from; }));
+    AlertCondition shown = look();
+    shown.from = AlertCondition::Side::Unknown; // as before the first quote
     Manager().SwitchAlert(kStock, shown, false);
     EXPECT_FALSE(look().on);
+    Manager().SwitchAlert(kStock, look(), true);
+    SetPrice(10400);
+    EXPECT_TRUE(Await([] { return FindPopup() != nullptr; })) << "the next trade jumped over it";
     Manager().RemoveAlert(kStock, look());
     EXPECT_TRUE(Manager().GetAlerts().empty());
 }

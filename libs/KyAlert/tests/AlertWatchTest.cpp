@@ -73,6 +73,26 @@ TEST_F(AlertWatch, SeesAPriceThatWasTouchedBetweenTwoLooks)
     EXPECT_EQ(Look(), "") << "that was before he set it";
 }
 
+TEST_F(AlertWatch, TakesNothingForAPriceBeforeTheFirstTradeOfADay)
+{
+    Arm(field::Price, AlertRule::AtMost, "95");
+    Arm(field::Price, AlertRule::Reaches, "98");
+    Arm(field::ChangeRatio, AlertRule::AtMost, "-9");
+    Arm(field::BestBid, AlertRule::AtMost, "95");
+    Tell({{field::Price, 0}, {field::High, 0}, {field::Low, 0}, {field::BestBid, 0}});
+    EXPECT_EQ(Look(), "");
+    Tell({{field::Price, 9800}, {field::High, 9800}, {field::Low, 9800}});
+    EXPECT_EQ(Look(), "98 ");
+}
+
+TEST_F(AlertWatch, TakesASellerAtMarketForTheCheapest)
+{
+    Arm(field::BestAsk, AlertRule::AtLeast, "101");
+    Arm(field::BestAsk, AlertRule::AtMost, "95");
+    Tell({{field::BestAsk, kAtMarket}});
+    EXPECT_EQ(Look(), "95 ");
+}
+
 TEST_F(AlertWatch, WatchesChangesAndVolumesInTheUnitsThatHeSees)
 {
     Arm(field::ChangeRatio, AlertRule::AtMost, "-2");
