@@ -71,6 +71,7 @@ std::optional<COrder> CReportRows::Read(const CString& row, const CString& servi
     report.ProdID = order.symbol;
     report.ProdID2 = order.symbol2;
     report.DealType = GetDealType(order.TT);
+    report.ETT = order.TT == Lm_TT::Emerging;
     report.BS = body[Side] == "B" ? Lm_BS::Buy : body[Side] == "S" ? Lm_BS::Sell : Lm_BS::None;
     report.Price = ToDouble(body[Price]);
     report.ReportFlags = kind->second;

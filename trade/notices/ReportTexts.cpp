@@ -30,7 +30,15 @@ std::pair<CString, CString> MakePrice(const COrder& order, const CString& unit)
 {
     if (Is(order, orderreport::Fill)) return {CTradeFormatUtil::FormatPrice(order.Price), unit};
     const bool isNumber = HasOwnPrice(order.PT) && order.TT != Lm_TT::FixedPrice;
+    if (isNumber && order.Price == 0 && !HasTwoLegs(order.TT)) return {}; // a row names no kind of price
     return {CTradeFormatUtil::FormatPriceString(order), isNumber ? unit : CString()};
+}
+
+// A row alone tells neither credit nor offset.
+CString MakeType(const COrder& order)
+{
+    const bool isComplete = order.Cond != Lm_COND::None;
+    return isComplete ? CTradeFormatUtil::FormatTypeString(order) : CTradeFormatUtil::GetTradeTypeString(order.TT);
 }
 
 int GetReportedVol(const COrder& order) { return Is(order, orderreport::Fill) ? order.FillVol : order.Vol; }
@@ -157,7 +165,7 @@ ReportContent GetReportContent(const COrder& order, const ITSConfig& service)
         return {MakeTitle(order), account, MakeForeignReportTextB(order, config), order.ErrMsg};
     const CString line =
         JoinWords({CTradeFormatUtil::FormatSideString(order),
-                   CTradeFormatUtil::FormatTypeString(order),
+                   MakeType(order),
                    order.FormatSymbolString(),
                    order.PT == Lm_PT::LongLasting ? CString(text::GoodTillCancelled)
                                                   : CTradeFormatUtil::GetCondString(order.Cond),

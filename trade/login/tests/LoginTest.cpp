@@ -746,6 +746,22 @@ TEST_F(TradeLogin, ReportsThatComeTwiceOrCutShortAreToldOnce)
     }
 }
 
+TEST_F(TradeLogin, ARowAloneClaimsNothingThatItDoesNotKnow)
+{
+    const auto row = [](const char* fields) {
+        const CString text = Format("5=1^2=78;3=A0002;7=B;%s;12=20261228 100000250", fields);
+        return Replace(Replace(Replace(text, "=", "\x06"), ";", "\x07"), "^", "\x05");
+    };
+    const std::pair<const char*, const char*> kRows[] = {{"4=0;5=2330;8=2000;10=0", "买进 整股 %s 2张 "},
+                                                         {"4=9;5=7502;8=1501;10=20.5", "买进 兴柜 %s 1501股 20.5元"}};
+    LogIn("demo");
+    for (const auto& [fields, expected] : kRows) {
+        const std::optional<COrder> report = CReportRows().Read(row(fields));
+        ASSERT_TRUE(report);
+        EXPECT_EQ(GetReportContent(*report).order, Format(CString(expected), report->FormatSymbolString()));
+    }
+}
+
 TEST(TradeLoginTexts, ReportsAreWordedAsTheirServiceWants)
 {
     using namespace orderreport;
