@@ -131,8 +131,8 @@ public:
         ExchangeDefault(
             dx, Item::Futures, setting_.GetTPSettingType(Futures).DefPieces, 100, text::DefaultFuturesRange);
         ExchangeDefault(dx, Item::Options, setting_.GetTPSettingType(Option).DefPieces, 200, text::DefaultOptionsRange);
-        if (setting_.m_nSplitVol == 0) setting_.m_nSplitVol = kUsualPiece;
         ExchangeDefault(dx, Item::SplitLots, setting_.m_nSplitVol, 499, text::SplitLotsRange);
+        if (setting_.m_nSplitVol == 0) setting_.m_nSplitVol = kUsualPiece; // or large orders would stay whole
         dx(Item::Splits, setting_.m_bSplit);
         ExchangeChoice(dx, Item::Buy, stocks.DefBuySell, {Lm_BS::Buy, Lm_BS::Sell, Lm_BS::None});
         ExchangeChoice(dx, Item::Rod, stocks.DefCond, {Lm_COND::ROD, Lm_COND::IOC, Lm_COND::FOK});

@@ -766,8 +766,10 @@ TEST_F(Entry, HisDefaultsReachTheBarAndRestoringThemSparesHisLimits)
                    [] { Item(Page::Lots).SetWindowText("1.5"), Agree(); },
                    [] { EXPECT_EQ(input::AnswerBox(DialogResult::Ok), CString(text::DefaultLotsRange)); },
                    [] { Item(Page::Lots).SetWindowText("4"), Item(Page::Ioc).Click(); },
+                   [] { Item(Page::Splits).Click(), Item(Page::SplitLots).SetWindowText(""); },
                    [] { input::SavePicture(*GetActiveWindow(), "trade-settings"), Agree(); }},
                   [&] { Frame().ExecuteCommand(cmd::TradeSettings); });
+    EXPECT_EQ(DealMgr()->GetTradeSetting().m_nSplitVol, 99) << "he wants large orders in pieces";
     ClickPrice("2330.TW", field::BestBid);
     const COrder order = Form().GetOrder();
     EXPECT_EQ(std::tuple(order.BS, order.Vol, order.Cond), std::tuple(Lm_BS::Sell, 4000, Lm_COND::IOC));
