@@ -5,7 +5,7 @@
 void CFillActions::Watch(const OrderArray& sent)
 {
     for (const auto& order : sent)
-        if (!GetServerName(*order).empty()) known_[GetServerName(*order)] = 0;
+        if (!GetServerName(*order).empty()) known_[GetServerName(*order)] = order->MatchVol;
 }
 
 void CFillActions::Exclude(const OrderArray& sent)

@@ -115,11 +115,17 @@ TEST_F(QuickTrade4, AFillStartsItsActionOnceAndOldFillsStartNone)
     EXPECT_TRUE(actions.Take({old, order, sale}).empty());
 
     // One that was filled before any list had it.
-    const auto quick = std::make_shared<COrder>(order);
-    quick->OID = "d";
-    EXPECT_TRUE(actions.Take({*quick}).empty());
-    actions.Watch({quick});
-    EXPECT_EQ(actions.Take({*quick}).size(), 1U);
+    COrder quick = order;
+    quick.OID = "d";
+    EXPECT_TRUE(actions.Take({quick}).empty());
+    const auto sent = std::make_shared<COrder>(quick);
+    sent->MatchVol = 0;
+    actions.Watch({sent});
+    EXPECT_EQ(actions.Take({quick}).size(), 1U);
+
+    // One that he has not replaced after all.
+    actions.Watch({std::make_shared<COrder>(old)});
+    EXPECT_TRUE(actions.Take({old}).empty());
 }
 
 TEST_F(QuickTrade4, CancelsWhatIsLeftAfterAFill)
