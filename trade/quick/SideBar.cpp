@@ -148,11 +148,18 @@ void CQTSidePanel::LoadHeldProducts()
     grid_.SetFocus();
 }
 
+// A contract that has expired gives its place to a usual one.
 void CQTSidePanel::ReloadProducts()
 {
     if (!host_) return;
     const std::vector<CString>& stored = host_->GetModeData().*stored_;
-    products_.SetProducts(stored.empty() ? GetUsualProducts() : stored);
+    const std::size_t places = stored.empty() ? kMostStocks : stored.size();
+    products_.SetProducts(stored);
+    if (std::vector<CString> all = products_.GetSymbols(); all.size() < places) {
+        for (const CString& usual : GetUsualProducts())
+            if (all.size() < places && std::ranges::count(all, usual) == 0) all.push_back(usual);
+        products_.SetProducts(all);
+    }
     isLoaded_ = true;
     ShowProducts();
 }

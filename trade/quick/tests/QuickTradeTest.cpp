@@ -330,6 +330,7 @@ TEST_F(QuickTrade, OffersTheNextMonthOnceTheNearOneHasExpired)
         return std::ranges::count(Window().GetPanel().GetProducts().GetSymbols(), contract) > 0;
     };
     EXPECT_TRUE(isOffered("TXF01.TF"));
+    Window().GetSettings().fiveProd = {"TXF01.TF"}; // his own
     house::SetClock({20270121, CTestTrader::kNow.millisecond}, 0);
     EXPECT_TRUE(Await([&] { return isOffered("TXF02.TF") && !isOffered("TXF01.TF"); }));
     const CMiniTradeBase& form = *Window().GetQuickBar().GetForm();
