@@ -156,13 +156,13 @@ void CServiceCenter::TakeResult(const AccInfo& account, const ResultPtr& result)
 {
     std::optional<ITSResultHolding> holdings = LmpResult_QueryHolding(result);
     if (holdings) holdings_[{account.kind, account.tradeID}] = std::move(*holdings);
-    windows_.Send(WM_HOLDINGSREADY(account.tradeID, holdings.has_value()));
+    windows_.Send(WM_HOLDINGSREADY(account.kind, account.tradeID, holdings.has_value()));
 }
 
 void CServiceCenter::Forget()
 {
     for (const auto& [account, holdings] : std::exchange(holdings_, {}))
-        windows_.Send(WM_HOLDINGSREADY(account.second, false));
+        windows_.Send(WM_HOLDINGSREADY(account.first, account.second, false));
 }
 
 std::optional<LMP_HOLDING_RECORD> CServiceCenter::GetQueryData(const AccInfo& account, const CString& symbol) const

@@ -68,7 +68,7 @@ private:
 };
 
 // False: the query has failed, and what was known stays.
-inline constexpr Message<void(const CString& account, bool isKnown)> WM_HOLDINGSREADY{0x53C};
+inline constexpr Message<void(AccountKind market, const CString& account, bool isKnown)> WM_HOLDINGSREADY{0x53C};
 
 inline constexpr Message<void(const CString& account, bool isKnown)> WM_CREDITREADY{0x53D};
 

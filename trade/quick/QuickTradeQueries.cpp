@@ -97,9 +97,13 @@ void CQuickTradeWnd::ForgetPositions()
     futuresPanel_->SetPositions({});
 }
 
-void CQuickTradeWnd::OnHoldings(const CString& account, bool isKnown)
+// Where the server has not answered, what he has seen before stays, and says that it is old.
+void CQuickTradeWnd::OnHoldings(AccountKind market, const CString& account, bool isKnown)
 {
-    if (account_ && account_->tradeID == account && isKnown) SetHoldings();
+    if (!account_ || account_->kind != market || account_->tradeID != account) return;
+    SetHoldings();
+    const bool isThere = DealMgr()->GetServiceCenter().GetQueryData(*account_, symbol_).has_value();
+    stockPanel_->ShowOIStale(isThere && !isKnown);
 }
 
 void CQuickTradeWnd::SetHoldings()

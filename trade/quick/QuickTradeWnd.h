@@ -62,7 +62,7 @@ protected:
     virtual OrderArray PrepareOrders(OrderArray orders) { return orders; } // before they are sent
     virtual void OnSent(const OrderArray&) {}
     virtual void OnOrdersChanged(const std::vector<COrder>& /*all*/) {}
-    virtual void OnHoldings(const CString& account, bool isKnown);
+    virtual void OnHoldings(AccountKind market, const CString& account, bool isKnown);
     virtual void OnFill() = 0; // of futures or options: what he holds is others now
 
     // --- IQuickTradeHost (QuickTradeOrders.cpp)

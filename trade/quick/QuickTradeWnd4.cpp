@@ -207,9 +207,9 @@ void CQuickTradeWnd4::OnFill()
 void CQuickTradeWnd4::RefreshHoldings() { RequeryPositions(); }
 
 // What he holds and what he can spend change together.
-void CQuickTradeWnd4::OnHoldings(const CString& account, bool isKnown)
+void CQuickTradeWnd4::OnHoldings(AccountKind market, const CString& account, bool isKnown)
 {
-    CQuickTradeWnd::OnHoldings(account, isKnown);
+    CQuickTradeWnd::OnHoldings(market, account, isKnown);
     if (isKnown && GetAccount() && GetAccount()->tradeID == account) AskForCredit();
 }
 

@@ -21,7 +21,7 @@ private:
     void OnSent(const OrderArray& orders) override;
     void OnOrdersChanged(const std::vector<COrder>& all) override;
     void OnFill() override;
-    void OnHoldings(const CString& account, bool isKnown) override;
+    void OnHoldings(AccountKind market, const CString& account, bool isKnown) override;
 
     bool CanReplace() const override;
     bool DoTradeAndCancel(int price, Lm_BS side) override;

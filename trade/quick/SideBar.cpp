@@ -30,6 +30,13 @@ bool CreateButton(CButton& button, CWnd& parent, int id, TextId caption)
     return button.Create(parent, {ControlKind::Button, id, {0, 0, 77, kLine}, text, {.noTabStop = true}});
 }
 
+void Caption(CCustomButton5& button, TextId text, bool isWarning)
+{
+    constexpr COLORREF kWarning = RGB(255, 0, 0);
+    button.SetWindowText(text);
+    button.SetColorText(isWarning ? std::optional(kWarning) : std::nullopt);
+}
+
 int GetHeightOf(const CWnd& part)
 {
     const auto* const table = dynamic_cast<const CSideTable*>(&part);
@@ -291,9 +298,7 @@ void CQTSideBar5::SetPositions(const std::optional<std::vector<COrder>>& positio
 
 void CQTSideBar5::ShowOIStale(bool isStale)
 {
-    constexpr COLORREF kWarning = RGB(255, 0, 0);
-    updatePositions_.SetWindowText(isStale ? text::SideStale : text::SideUpdatePositions);
-    updatePositions_.SetColorText(isStale ? std::optional(kWarning) : std::nullopt);
+    Caption(updatePositions_, isStale ? text::SideStale : text::SideUpdatePositions, isStale);
 }
 
 void CQTSideBar5::OnPrice()
@@ -319,8 +324,8 @@ CQTSideBarStk5::CQTSideBarStk5()
 
 bool CQTSideBarStk5::CreateTables()
 {
-    return table_.Create(*this, 11078) &&
-           CreateButton(updateHoldings_, *this, UpdatePositions, text::SideUpdateHoldings);
+    updateHoldings_.SetWindowText(text::SideUpdateHoldings);
+    return table_.Create(*this, 11078) && updateHoldings_.Create(*this, UpdatePositions);
 }
 
 std::vector<CString> CQTSideBarStk5::GetUsualProducts()
@@ -341,4 +346,9 @@ void CQTSideBarStk5::SetHolding(const std::optional<LMP_HOLDING_RECORD>& holding
         table_.SetValue(row, 2, COrderUtil::ConvertNumber(held->today / std::max(unit, 1)));
         table_.SetValue(row, 3, held->today != 0 ? Format("%.2f", held->averagePrice) : CString(kNoText));
     }
+}
+
+void CQTSideBarStk5::ShowOIStale(bool isStale)
+{
+    Caption(updateHoldings_, isStale ? text::SideOldHoldings : text::SideUpdateHoldings, isStale);
 }

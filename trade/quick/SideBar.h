@@ -111,6 +111,7 @@ public:
     CQTSideBarStk5();
 
     void SetHolding(const std::optional<LMP_HOLDING_RECORD>& holding) override;
+    void ShowOIStale(bool isStale) override;
 
 protected:
     std::vector<CWnd*> GetTables() override { return {&table_, &updateHoldings_}; }
@@ -120,5 +121,5 @@ private:
     std::vector<CString> GetUsualProducts() override;
 
     CSideTable table_;
-    CButton updateHoldings_;
+    CCustomButton5 updateHoldings_;
 };

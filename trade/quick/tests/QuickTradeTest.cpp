@@ -272,6 +272,18 @@ TEST_F(QuickTrade, AFutureShowsItsPositionsBesideTheLadder)
     input::SavePicture(*GetDialog(), "ladder-future");
 }
 
+TEST_F(QuickTrade, HoldingsThatCouldNotBeAskedAnewSayThatTheyAreOld)
+{
+    OpenReady("2330.TW");
+    const AccInfo account = *Window().GetQuickBar().GetAccount();
+    ASSERT_TRUE(Await([&] { return DealMgr()->GetServiceCenter().GetQueryData(account, "2330.TW").has_value(); }));
+    CWnd& button = *Window().GetPanel().GetDlgItem(CQTSidePanel::UpdatePositions);
+    SendMessage(Window().GetSafeHwnd(), WM_HOLDINGSREADY(account.kind, account.tradeID, false));
+    EXPECT_EQ(button.GetWindowText(), CString(text::SideOldHoldings));
+    input::Click(button, {5, 5});
+    EXPECT_TRUE(Await([&button] { return button.GetWindowText() == CString(text::SideUpdateHoldings); }));
+}
+
 TEST_F(QuickTrade, ThePositionsOfOneAccountNeverStandForAnother)
 {
     OpenWithTwoAccounts("FITX*1.TF");
