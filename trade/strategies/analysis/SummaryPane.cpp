@@ -97,11 +97,12 @@ void CStrategySummaryPane::FillSummary(const CStrategyModel& model)
                                          : CString(text::StrategyUnlimited)};
     for (int row = 0; row < kRows; ++row)
         list_.SetItemText(row, 1, figures[row]);
+    const CString unknown = model.GetLegs().empty() ? "0" : "--"; // legs without a price are not neutral
     for (int row = 0; row < std::ssize(kGreeks); ++row) {
         const auto metric = static_cast<Metric>(row + 1);
         const double value = stat ? model.GetValue(metric, model.GetWhole(), model.GetNearestPoint()) : 0;
-        list_.SetItemText(row, 3, stat ? money(value, metric == Metric::Gamma ? 4 : 2) : CString("0"));
+        list_.SetItemText(row, 3, stat ? money(value, metric == Metric::Gamma ? 4 : 2) : unknown);
     }
     const std::optional<double> ratio = model.GetNeutralRatio();
-    list_.SetItemText(kNeutralRow, 3, ratio ? Format("%.2f", *ratio) : stat ? CString("--") : CString("0"));
+    list_.SetItemText(kNeutralRow, 3, ratio ? Format("%.2f", *ratio) : stat ? CString("--") : unknown);
 }

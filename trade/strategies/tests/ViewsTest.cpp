@@ -292,11 +292,29 @@ TEST_F(Strategies, AContractThatHasEndedTakesNoOtherGainWithIt)
     // A dead line does not look alive.
     GetMarket().BreakLine(600'000);
     EXPECT_TRUE(Await([&] { return track.GetTotalPLText().find("--") != CString::npos; }));
+    const CListCtrl& figures = *Get<CStrategySummaryPane>().GetDlgItem(dialog::StrategySummary::Figures);
+    constexpr int kDelta = 0, kGreeks = 3;
+    EXPECT_TRUE(Await([&] { return figures.GetItemText(kDelta, kGreeks) == "--"; }));
     GetMarket().BreakLine(1);
     EXPECT_TRUE(Await([&] { return track.GetTotalPLText().find("--") == CString::npos; }));
     LogOut();
     EXPECT_FALSE(track.CalcTotalPL().has_value());
     EXPECT_NE(track.GetTotalPLText().find("--"), CString::npos);
+}
+
+TEST_F(Strategies, AnAccountThatDoesNotAnswerDoesNotHoldNothing)
+{
+    CStrategyHistory::Get().AddItem({.CreateDate = 20261228, .units = {{GetOption(), 1, 100}}});
+    GetBrokerage().Lose(house::Loss::Everything);
+    Open(Track);
+    auto& track = Get<CViewStrategyTrack>();
+    const auto getOpen = [&track] { return track.GetTotals().GetCellText(0, CTrackTotalRec::Open); };
+    EXPECT_TRUE(Await([&] { return !track.IsQuerying(); }));
+    EXPECT_EQ(getOpen(), "--");
+    GetBrokerage().Lose(house::Loss::None);
+    Press(track, CViewStrategyTrack::kQuery.value);
+    EXPECT_TRUE(Await([&] { return !track.IsQuerying(); }));
+    EXPECT_NE(getOpen(), "--");
 }
 
 TEST_F(Strategies, LegsWaitForTheirOwnCustomer)

@@ -162,10 +162,10 @@ std::optional<COLORREF> CTrackDetailRec::GetRowColor(const CXTPReportControl&, i
 
 // --- Totals
 
-std::vector<TrackTotal> SumUp(const std::vector<CStrategyHistoryItem>& items, const OrderArray& open)
+std::vector<TrackTotal> SumUp(const std::vector<CStrategyHistoryItem>& items, const std::optional<OrderArray>& open)
 {
     std::vector<TrackTotal> totals;
-    for (const auto& leg : open)
+    for (const auto& leg : open.value_or(OrderArray()))
         totals.push_back({leg});
     for (const CStrategyHistoryItem& item : items)
         for (const CStrategyHistoryUnit& unit : item.units) {
@@ -176,7 +176,7 @@ std::vector<TrackTotal> SumUp(const std::vector<CStrategyHistoryItem>& items, co
             if (same != totals.end()) {
                 same->strategies += leg->Vol;
             } else {
-                totals.push_back({leg, leg->Vol});
+                totals.push_back({leg, leg->Vol, open.has_value()});
                 leg->Vol = 0;
             }
         }
@@ -189,9 +189,11 @@ CTrackTotalRec::CTrackTotalRec(const TrackTotal& total) : symbol_(total.leg->Pro
     AddItem<CReportRecordItemProdID>(total.leg->FormatSymbolString());
     for (const int volume : {total.strategies, open}) {
         auto& item = AddItem<CXTPReportRecordItemNumber>(sign * volume);
+        if (!total.isOpenKnown) continue;
         if (open < total.strategies) item.backgroundColor = RGB(245, 251, 183);
         if (open > total.strategies) item.backgroundColor = RGB(182, 252, 184);
     }
+    if (!total.isOpenKnown) GetItem<CXTPReportRecordItemNumber>(Open)->SetCaption(kNothing);
     AddItem<CXTPReportRecordItemNumber>();
     UpdateQuote();
 }

@@ -40,8 +40,9 @@ private:
 struct TrackTotal {
     std::shared_ptr<COrder> leg; // a product and a side, with what the account holds
     int strategies = 0;          // contracts that these hold
+    bool isOpenKnown = true;     // the account has told what it holds
 };
-std::vector<TrackTotal> SumUp(const std::vector<CStrategyHistoryItem>& items, const OrderArray& open);
+std::vector<TrackTotal> SumUp(const std::vector<CStrategyHistoryItem>& items, const std::optional<OrderArray>& open);
 
 class CTrackTotalRec : public CXTPReportRecord
 {

@@ -122,7 +122,7 @@ void CViewStrategyTrack::EnableDeal(const CString& service, bool enable)
 // What the account holds is another one's; his strategies stay as long as he is logged in.
 void CViewStrategyTrack::ResetView()
 {
-    open_.clear();
+    open_.reset();
     if (DealMgr()->IsLoggedIn()) return ShowTotals();
     GetReport().GetRecords().RemoveAll();
     GetReport().Populate();
@@ -220,8 +220,8 @@ RequestPtr CViewStrategyTrack::MakeRequest(ITSObject& object) { return LmpReques
 void CViewStrategyTrack::HandleResult(const std::vector<Answer>& answers)
 {
     using namespace indexoptions;
-    open_ = answers.empty() ? OrderArray() : ReadOpenLegs(answers[0].result).value_or(OrderArray());
-    std::erase_if(open_, [](const auto& leg) { return IsIndexContract(leg->ProdID) != Belongs::Yes; });
+    open_ = answers.empty() ? std::nullopt : ReadOpenLegs(answers[0].result);
+    if (open_) std::erase_if(*open_, [](const auto& leg) { return IsIndexContract(leg->ProdID) != Belongs::Yes; });
     ShowTotals();
 }
 

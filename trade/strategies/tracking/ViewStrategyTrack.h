@@ -57,6 +57,6 @@ private:
     CStockkeyPoolMgr quotes_;
     int subscription_ = 0;
     CTimer update_{this, &CViewStrategyTrack::UpdateQuotes};
-    std::set<CString> unticked_; // by their keys
-    OrderArray open_;
+    std::set<CString> unticked_;     // by their keys
+    std::optional<OrderArray> open_; // what the account holds; none until it has told that
 };
