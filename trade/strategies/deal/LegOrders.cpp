@@ -5,7 +5,6 @@
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/StockMgr2.h"
 #include "kyTrade/TradeKeys.h"
-#include "trade/buckets/OrderEditor.h"
 #include "trade/strategies/rules/RuleBase.h"
 
 namespace
@@ -116,8 +115,7 @@ OrderArray LoadLegs(const CXmlNode& parent)
         COrder stored;
         stored.Load(element);
         const bool isLeg = stored.DealType == Lm_DEAL::Futures || stored.DealType == Lm_DEAL::Option;
-        if (!isLeg || stored.Vol <= 0 || preparedorder::IsOnItsWay(stored) || preparedorder::MayStand(stored)) continue;
-        orders.push_back(CopyLegOrder(stored));
+        if (isLeg && stored.Vol > 0) orders.push_back(CopyLegOrder(stored));
     }
     return orders;
 }

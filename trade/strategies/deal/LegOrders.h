@@ -21,5 +21,5 @@ std::optional<OrderArray> ReadOpenLegs(const ResultPtr& result);
 // The same contracts of the strike next to theirs. False: one of them has none, and all stay as they are.
 bool ShiftStrikes(const OrderArray& orders, bool up);
 
-// Those that SaveOrderList has written below this element, but for what has been sent since.
+// Those that SaveOrderList has written below this element, as new ones.
 OrderArray LoadLegs(const CXmlNode& parent);

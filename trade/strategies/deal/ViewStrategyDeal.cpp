@@ -166,6 +166,8 @@ void CViewStrategyDeal::DoPropExchange(CXTPPropExchangeXMLNode& px)
     if (!px.IsLoading()) {
         OrderArray legs = GetLegs();
         legs.insert(legs.end(), parked_.begin(), parked_.end());
+        std::erase_if(legs,
+                      [](const auto& leg) { return preparedorder::IsOnItsWay(*leg) || preparedorder::MayStand(*leg); });
         return SaveOrderList(px.GetNode(), legs);
     }
     keep_.SetCheck(keeps);
@@ -234,7 +236,8 @@ void CViewStrategyDeal::AddLegs(const OrderArray& orders)
             else ++foreign;
             continue;
         }
-        order->SetSymbol(order->ProdID); // when it was stored, it may not have been known
+        // When it was stored, it may not have been known. What stands for the near month is another contract soon.
+        order->SetSymbol(CStaticKey(order->ProdID).GetReadID());
         order->Vol = std::min(order->Vol, kMostLots);
         order->BucketKey = NewGuidText();
         if (order->Cond == Lm_COND::None) order->Cond = Lm_COND::ROD;
@@ -298,6 +301,15 @@ bool CViewStrategyDeal::RenewOffer(const std::shared_ptr<COrder>& order)
     if (HasOwnPrice(order->PT)) order->Price = 0;
     OfferPrice(order);
     return true;
+}
+
+void CViewStrategyDeal::RenewOffers(const OrderArray& orders)
+{
+    for (const auto& order : orders) {
+        order->FromQuote = true;
+        RenewOffer(order);
+    }
+    ShowLegs();
 }
 
 void CViewStrategyDeal::OnSeriesReloaded()

@@ -64,6 +64,7 @@ private:
     void Subscribe(const CString& symbol);
     void OfferPrice(const std::shared_ptr<COrder>& order);
     bool RenewOffer(const std::shared_ptr<COrder>& order); // true: it was an old one
+    void RenewOffers(const OrderArray& orders); // of legs that have not gone out after all; it shows the others too
     void OnSeriesReloaded();
     int OnRvNotify(const RvNotify& notify);
     std::shared_ptr<COrder> GetOrder(const ReportCell& cell) const; // null: the cell is of no leg

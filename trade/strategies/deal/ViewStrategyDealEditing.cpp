@@ -1,5 +1,6 @@
 // What he changes in the legs, one by one or all at once.
 #include "kyTrade/ContractDlg.h"
+#include "kyTrade/CurrentQuote.h"
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/TradeKeys.h"
@@ -36,7 +37,7 @@ void SetLegPriceType(COrder& order, Lm_PT type)
     if (isLimit) order.Cond = Lm_COND::ROD;
     else if (order.Cond == Lm_COND::ROD) order.Cond = Lm_COND::IOC;
     order.PT = type;
-    order.FromQuote = false;
+    order.FromQuote = isLimit && !HasCurrentQuote(order.ProdID); // the last price may be an old one
     order.Price = isLimit ? indexoptions::GetLivePrice(order.ProdID) : 0;
 }
 
@@ -63,10 +64,11 @@ void CViewStrategyDeal::OnEdited(const ReportCell& cell)
     switch (kLegColumns[cell.GetItemIndex()].cell) {
     case Tick: order->CheckFlag = cell.item->isChecked; break;
     case Side: order->BS = static_cast<const CVazRecItemRadio&>(*cell.item).GetValue(); break;
-    case Volume: order->Vol = std::clamp(static_cast<int>(number), 1, kMostLots); break;
+    case Volume: order->Vol = static_cast<int>(std::clamp<double>(number, 1, kMostLots)); break;
     case Price:
         SetLegPriceType(*order, Lm_PT::Limit);
         order->Price = number;
+        order->FromQuote = false;
         break;
     case Offset:
         if (const auto* const choice = dynamic_cast<const CVazRecItemComboOffset*>(cell.item))

@@ -91,9 +91,13 @@ void CViewStrategyDeal::SendLegs()
     const WndPtr<CViewStrategyDeal> self(this);
     if (!GetReport().CommitEdit()) return;
     const OrderArray orders = GetLegs(true);
+    OrderArray offered;
     for (const auto& order : orders)
-        order->FromQuote = false; // from now on nothing changes what he has seen
-    if (!CheckLegs(orders) || !self) return;
+        if (std::exchange(order->FromQuote, false)) offered.push_back(order); // nothing changes now what he has seen
+    if (!CheckLegs(orders) || !self) {
+        if (self) RenewOffers(offered);
+        return;
+    }
 
     const bool keeps = keep_.GetCheck(), tracks = trackSent_.GetCheck();
     std::vector<COrder> before;
@@ -110,8 +114,9 @@ void CViewStrategyDeal::SendLegs()
     }
     if (tracks && !accepted.empty()) AddToTracking(accepted);
     if (!self) return;
-    if (keeps) ShowLegs();
-    else RemoveLegs(accepted);
+    std::erase_if(offered, [](const auto& order) { return order->StateWord & orderstate::Sent; });
+    if (!keeps) RemoveLegs(accepted);
+    RenewOffers(offered);
     // Where something was refused, he reads here why.
     if (accepted.size() == orders.size() && GetVazViewFace()) GetVazViewFace()->ShowQueryView(orders[0]->DealType);
 }
@@ -163,6 +168,10 @@ bool CViewStrategyDeal::ImportLegs(const CString& path)
         return false;
     }
     const OrderArray legs = LoadLegs(root);
+    if (legs.empty()) {
+        ShowMessage(GetTopLevel(), text::ListFileHasNothing, MB_ICONEXCLAMATION);
+        return false;
+    }
     for (const auto& leg : legs)
         leg->CheckFlag = true;
     AddLegs(legs);

@@ -75,11 +75,11 @@ protected:
         return deal.GetLegs();
     }
     // Of the near month, where it trades.
-    CString GetOption()
+    CString GetOption(bool isCall = true)
     {
         const COptSymbolList& month = *indexoptions::GetMonth(*indexoptions::GetOptions(), StrategyMonth::Near);
         const double strike = FindNearestStrike(month, indexoptions::GetIndexPrice());
-        return GetKey(month.GetOptSymbolInfo(strike, true)->symbol).GetID();
+        return GetKey(month.GetOptSymbolInfo(strike, isCall)->symbol).GetID();
     }
     static std::size_t CountTracked() { return CStrategyHistory::Get().GetItems().size(); }
 };
@@ -172,7 +172,9 @@ TEST_F(Strategies, ALegWithoutAPriceOrASideHoldsAllOfThemBack)
     EXPECT_FALSE(deal.SetOrder({nothing}));
     EXPECT_EQ(deal.GetLegs().size(), 4U);
 
-    // Through a file and back.
+    // Through a file and back, also what has been sent meanwhile.
+    legs[0]->StateWord |= orderstate::Sent | orderstate::NotBack;
+    legs[0]->StatusDesc = "sent";
     const CString path = GetUserDataFolder() + "/legs.xml";
     ASSERT_TRUE(deal.ExportLegs(path));
     ASSERT_TRUE(deal.ImportLegs(path));
@@ -197,6 +199,10 @@ TEST_F(Strategies, AFileAsksForNothingThatTheListDoesNotShow)
     EXPECT_EQ(std::tuple(leg.BS, leg.Price, leg.Vol), std::tuple(Lm_BS::Sell, 20.0, kMostLots));
     EXPECT_EQ(std::tuple(leg.ProdID2, leg.TriggerPrice, leg.AllocText), std::tuple(CString(), 0.0, CString()));
     EXPECT_NE(Trim(deal.GetReport().GetCellText(0, FindColumn(kLegColumns, OrderCell::Offset))), "");
+
+    // "The near month" would soon be another contract than the one he has seen.
+    ASSERT_TRUE(deal.SetOrder({MakeLegOrder("FIMTX*1.TF", Lm_BS::Buy, 1)}));
+    EXPECT_EQ(deal.GetLegs()[1]->ProdID, GetKey("FIMTX*1.TF").GetReadID());
 }
 
 TEST_F(Strategies, ALegWaitsInTheMarketOnceHeEntersAPrice)
@@ -220,18 +226,27 @@ TEST_F(Strategies, ALegWaitsInTheMarketOnceHeEntersAPrice)
 TEST_F(Strategies, ALegIsOfferedAtThePriceOfNow)
 {
     Open(Deal);
-    const CString option = GetOption();
-    const double earlier = CStockMgr2::GetPriceNow(option);
-    StockMgr()->DelPoolStockKey(option); // nobody looks at it any more
-    ASSERT_FALSE(HasCurrentQuote(option));
+    std::map<CString, double> earlier;
+    for (const bool isCall : {true, false}) {
+        const CString option = GetOption(isCall);
+        earlier[option] = CStockMgr2::GetPriceNow(option);
+        StockMgr()->DelPoolStockKey(option); // nobody looks at it any more
+        ASSERT_FALSE(HasCurrentQuote(option));
+    }
     constexpr int kHours = 2 * 60 * 60 * 1000;
     house::SetClock({kNow.date, kNow.millisecond + kHours}, 0);
     auto& deal = Get<CViewStrategyDeal>();
-    ASSERT_TRUE(deal.SetOrder({MakeLegOrder(option, Lm_BS::Sell, 1)}));
-    EXPECT_TRUE(Await([&] {
-        const double offered = deal.GetLegs()[0]->Price;
-        return offered != earlier && offered == CStockMgr2::GetPriceNow(option);
-    }));
+    OrderArray legs;
+    for (const auto& [option, price] : earlier)
+        legs.push_back(MakeLegOrder(option, legs.empty() ? Lm_BS::Sell : Lm_BS::None, 1));
+    ASSERT_TRUE(deal.SetOrder(legs));
+    // Neither its price type nor a send that was held back makes an old price his own.
+    legs = deal.GetLegs();
+    SetLegPriceType(*legs[1], Lm_PT::Limit);
+    input::During({[&] { Press(deal, CViewStrategyDeal::Send); }, [] { input::AnswerBox(DialogResult::Ok); }}, [] {});
+    for (const auto& leg : legs)
+        EXPECT_TRUE(Await(
+            [&] { return leg->Price != earlier[leg->ProdID] && leg->Price == CStockMgr2::GetPriceNow(leg->ProdID); }));
 }
 
 TEST_F(Strategies, TheAnalysisStaysAtTheLevelThatHeReads)
