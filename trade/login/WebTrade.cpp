@@ -6,6 +6,7 @@
 #include "core/Cipher.h"
 #include "core/UrlText.h"
 #include "kyTrade/DealMgr.h"
+#include "kyTrade/OrderUtil.h"
 #include "kyTrade/StockMgr2.h"
 #include "kyUtil/ServerTime.h"
 #include "program/FrameMgr.h"
@@ -59,7 +60,9 @@ CString BuildWebTradeAddress(ExtraConfig page, const CString& service)
 CString BuildWebOrderFields(const COrder& order)
 {
     const CString code = order.ProdID.substr(0, order.ProdID.find('.'));
-    return Format("&f=%s&g=%s&h=0&i=%.2f", UrlEncode(code), order.BS == Lm_BS::Buy ? "B" : "S", order.Price);
+    const CString cents = Format("%.2f", order.Price), exact = CTradeFormatUtil::FormatPrice(order.Price);
+    const CString& price = exact.size() > cents.size() ? exact : cents; // some products have finer steps
+    return Format("&f=%s&g=%s&h=0&i=%s", UrlEncode(code), order.BS == Lm_BS::Buy ? "B" : "S", price);
 }
 
 CString BuildWebLoginUrl()

@@ -809,6 +809,8 @@ TEST(TradeLoginTexts, AccountsAreMaskedAndOrdersGoIntoAddresses)
         {"12345678-9", "1234****-9"}, {"1234567", "123****"}, {"1234", "1234"}, {"12-345678", "12-345678"}};
     for (const auto& [account, masked] : kMasks)
         EXPECT_EQ(MaskAccount(account), masked);
-    EXPECT_EQ(BuildWebOrderFields({.ProdID = "2330.TW", .BS = Lm_BS::Buy, .Price = 100}), "&f=2330&g=B&h=0&i=100.00");
+    for (const auto& [price, shown] : {std::pair(100.0, "100.00"), std::pair(17.5, "17.50"), std::pair(0.235, "0.235")})
+        EXPECT_EQ(BuildWebOrderFields({.ProdID = "2330.TW", .BS = Lm_BS::Buy, .Price = price}),
+                  CString("&f=2330&g=B&h=0&i=") + shown);
 }
 } // namespace
