@@ -16,6 +16,12 @@ constexpr const char* kColorSet = "ColorSet";
 constexpr const char* kPlace = "DLG";
 constexpr const char* kLastStock = "LastStock";
 
+// The dialog would show any other value as one of these.
+constexpr struct {
+    int CQTModeData::*value;
+    int least, most;
+} kChoices[] = {{&Me::spreadPt, 1, 3}, {&Me::spreadNum, 1, 10}, {&Me::fontSize, 0, 3}};
+
 constexpr int kDefaultGrounds[CQTModeData::kColors] = {55, 55, 57, 59, 59, 63, 64, 65, 66, 50, 51, 51, 54, 51};
 
 CString Escape(CString text)
@@ -118,6 +124,8 @@ void CQTModeData::Load(const CXmlNode& root, int bar)
     }
     marketPriceOrder = false;
     lastVol = std::max(lastVol, 0);
+    for (const auto& choice : kChoices)
+        if (this->*choice.value < choice.least || this->*choice.value > choice.most) this->*choice.value = 1;
     for (int* const price : {&mitBuyPrice, &mitSellPrice}) // with any other one an order would wait for ever
         *price = std::clamp(*price, touchprice::Flat, touchprice::MostSteps);
 }
@@ -202,16 +210,16 @@ FieldList Concat(std::initializer_list<FieldList> parts)
 }
 
 const FieldList kClicks{{"DblClk", &Me::dblClk},
-                     {"ShowCom", &Me::showCom},
-                     {"RBtnDel", &Me::rBtnDel},
-                     {.name = "LockMatchPrice", .number = &Me::lockMatchPrice}};
+                        {"ShowCom", &Me::showCom},
+                        {"RBtnDel", &Me::rBtnDel},
+                        {.name = "LockMatchPrice", .number = &Me::lockMatchPrice}};
 const FieldList kPrices{{"SpreadOrder", &Me::spreadOrder},
-                     {.name = "SpreadPt", .number = &Me::spreadPt},
-                     {.name = "SpreadNum", .number = &Me::spreadNum},
-                     {"SideBar", &Me::sideBar},
-                     {"TopMost", &Me::topMost},
-                     {.name = "Vol", .numbers = &Me::volumes},
-                     {"FiveCenter", &Me::fiveCenter}};
+                        {.name = "SpreadPt", .number = &Me::spreadPt},
+                        {.name = "SpreadNum", .number = &Me::spreadNum},
+                        {"SideBar", &Me::sideBar},
+                        {"TopMost", &Me::topMost},
+                        {.name = "Vol", .numbers = &Me::volumes},
+                        {"FiveCenter", &Me::fiveCenter}};
 const Element kLastOrder{kLastStock,
                          {{.name = "LastDeal", .number = &Me::lastDeal},
                           {.name = "LastProdID", .text = &Me::lastProdID},

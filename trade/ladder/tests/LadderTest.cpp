@@ -293,6 +293,10 @@ TEST(QuickSettings, AllValuesOutliveTheFile)
     // What is no number, or not there, leaves the value as it is.
     read.Load(ParseXml("<R><QTModeData Index='3'><Normal DblClk='x' SpreadNum='4'/></QTModeData></R>"), 3);
     EXPECT_EQ(std::tuple(read.dblClk, read.spreadNum, read.volumes), std::tuple(false, 4, std::vector{7, 8}));
+    read.Load(ParseXml("<R><QTModeData Index='3'><Normal SpreadPt='0' SpreadNum='400'/><ColorSet FontSize='7'/>"
+                       "</QTModeData></R>"),
+              3);
+    EXPECT_EQ(std::tuple(read.spreadPt, read.spreadNum, read.fontSize), std::tuple(1, 1, 1));
     read.SetMITPrice(Buy, 11);
     EXPECT_EQ(read.GetMITPrice(Buy), -1);
 }
