@@ -6,6 +6,7 @@
 namespace
 {
 constexpr int kAround = 50;       // rows on each side of the last price, where there are no limits
+constexpr int kRoom = 25;         // of them; with fewer ones others are made
 constexpr int kMostRows = 20'000; // a market with wider limits shows what is around its last price
 
 std::vector<int> ListPrices(const CStockKey& key, int highest, int lowest)
@@ -30,6 +31,12 @@ std::vector<int> ListPricesAround(const CStockKey& key, int last)
     }
     return {prices.begin(), prices.end()};
 }
+
+// A new fund may trade at nearly any price.
+bool HasLimits(const CStockKey& key, int highest, int lowest)
+{
+    return lowest > 0 && highest > lowest && (highest - lowest) / key.FindSpread(highest) < kMostRows;
+}
 } // namespace
 
 int CLadderRows::GetLastPrice(const CStockKey& key)
@@ -42,10 +49,10 @@ bool CLadderRows::Build(const CStockKey& key)
 {
     const int highest = key.GetField(field::LimitUp), lowest = key.GetField(field::LimitDown);
     const int last = GetLastPrice(key);
-    const bool hasLimits = lowest > 0 && highest > lowest;
+    const bool hasLimits = HasLimits(key, highest, lowest);
     const bool isBuilt =
         !prices_.empty() && (hasLimits ? GetPrice(GetHighest()) == highest && GetPrice(GetLowest()) == lowest
-                                       : last == 0 || FindRow(last) >= 0);
+                                       : last == 0 || HasRoomAround(key, last));
     if (!isBuilt) {
         std::vector<int> prices = hasLimits  ? ListPrices(key, highest, lowest)
                                   : last > 0 ? ListPricesAround(key, last)
@@ -61,6 +68,13 @@ bool CLadderRows::Build(const CStockKey& key)
     if (last > 0) centre_ = static_cast<int>(centre - prices_.begin()); // a new day begins without a price
     centre_ = Clamp(centre_);
     return !isBuilt;
+}
+
+bool CLadderRows::HasRoomAround(const CStockKey& key, int price) const
+{
+    const int row = FindRow(price);
+    const bool isLowEnough = GetLowest() - row >= kRoom || key.FindLowerPrice(GetPrice(GetLowest())) <= 0;
+    return row >= GetHighest() + kRoom && isLowEnough;
 }
 
 int CLadderRows::FindRow(int price) const

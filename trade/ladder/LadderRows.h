@@ -33,6 +33,8 @@ public:
     static int GetLastPrice(const CStockKey& key); // else the reference price; 0: there is none
 
 private:
+    bool HasRoomAround(const CStockKey& key, int price) const;
+
     const Form form_;
     std::vector<int> prices_;
     int centre_ = 0;

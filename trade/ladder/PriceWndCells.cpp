@@ -63,9 +63,12 @@ void CQTPriceWnd::RefreshNow()
     refreshed_ = GetTickCount();
     if (!grid_->GetSafeHwnd()) return;
     const CStockKey* const key = GetKey();
-    const int centre = rows_.GetCentre();
+    const int centre = rows_.GetCentre(), top = rows_.GetPrice(grid_->GetTopRow());
     const bool isNew = key ? rows_.Build(*key) : grid_->GetRowCount() > 0;
-    if (isNew) grid_->CreateRows();
+    if (isNew) {
+        grid_->CreateRows();
+        if (const int row = rows_.FindRow(top); row >= 0) grid_->SetTopRow(row); // what he aims at stays there
+    }
     const bool hasMoved = rows_.GetCentre() != centre;
     if (hasMoved) trader_.MoveCursors(rows_.GetCentre() - centre);
     if (isNew || mustCentre_ || (hasMoved && keepsCentre_)) CenterLastPrice();

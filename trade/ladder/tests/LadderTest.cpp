@@ -183,6 +183,23 @@ TEST_F(Ladder, TheKeysKeepTheirDistanceFromTheLastPriceOverNight)
     EXPECT_EQ(Press(VK_LEFT), Format("B %d", PriceBeside(3)));
 }
 
+TEST_F(Ladder, WithoutUsualLimitsThereAreAlwaysPricesOnBothSidesOfTheLastOne)
+{
+    constexpr int kRows = 20;
+    const CStockKey& key = GetKey("2330.TW");
+    const auto trade = [&](int price) {
+        CMarket::Get().OnQuote("2330.TW",
+                               {{field::Price, price}, {field::LimitDown, 1}, {field::LimitUp, 900'000'000}});
+        ASSERT_TRUE(Await([&] { return key.GetField(field::Price) == price; }));
+        rows_.Build(key);
+        EXPECT_EQ(rows_.GetPrice(rows_.GetCentre()), price);
+        EXPECT_TRUE(rows_.IsPrice(rows_.GetCentre() - kRows) && rows_.IsPrice(rows_.GetCentre() + kRows));
+    };
+    trade(last_);
+    trade(PriceBeside(-40));
+    trade(PriceBeside(40));
+}
+
 class Ladder4 : public Ladder
 {
 protected:
