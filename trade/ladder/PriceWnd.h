@@ -119,6 +119,7 @@ private:
     std::vector<CQTModeData::ColorItem> colors_;
     static constexpr int kButtonHeight = 24;
     int buttonHeight_ = kButtonHeight;
+    bool isCurrent_ = false; // the quote; of another one neither the book nor the last price is shown as the market's
     bool keepsCentre_ = false;
     bool hadHotKeys_ = false;
     bool mustCentre_ = false; // as soon as no button is held down

@@ -1,5 +1,5 @@
 // What the cells of a ladder show.
-#include "RvProxy/Market.h"
+#include "kyTrade/CurrentQuote.h"
 #include "kyTrade/StockMgr2.h"
 #include "resources/texts/QuickTrade.h"
 #include "trade/ladder/PriceWnd.h"
@@ -79,6 +79,7 @@ void CQTPriceWnd::UpdateRows()
 {
     const CStockKey* const key = GetKey();
     if (!key || !host_) return;
+    isCurrent_ = HasCurrentQuote(symbol_);
     for (const int row : grid_->GetVisibleRows())
         if (FillRow(*key, row)) grid_->RedrawRow(row);
 }
@@ -143,7 +144,7 @@ CQTPriceWnd::Cell CQTPriceWnd::MakeCell(const CStockKey& key, int row, const Lad
     if (price == 0 || (price == kAtMarket && (row == 0) != isBuy)) return cell;
     if (column.cell == Own) cell.text = DescribeOrders(host_->GetOrders().GetSum(column.side, price));
     if (column.cell == Touched) cell.text = ShowCount(host_->GetMITVolume(column.side, price) / unit_);
-    if (column.cell == Depth && CMarket::Get().IsAlive()) cell.text = ShowCount(GetVolumeAt(key, column.side, price));
+    if (column.cell == Depth && isCurrent_) cell.text = ShowCount(GetVolumeAt(key, column.side, price));
     return cell;
 }
 
@@ -158,7 +159,7 @@ CQTPriceWnd::Cell CQTPriceWnd::MakePriceCell(const CStockKey& key, int row) cons
                 .ground = layout_.marksMarketRows ? std::optional(kMarketGround) : std::nullopt};
     Cell cell{.text = key.GetPriceString(price), .color = PriceColumn};
     const CLadderTrader::Cursors& cursors = trader_.GetCursors();
-    const bool isLast = price == CLadderRows::GetLastPrice(key) && CMarket::Get().IsAlive();
+    const bool isLast = price == CLadderRows::GetLastPrice(key) && isCurrent_;
     cell.isCurrent = isLast && keepsCentre_;
     if (price == key.GetField(field::LimitUp)) cell.ground = kHighest;
     else if (price == key.GetField(field::LimitDown)) cell.ground = kLowest;
@@ -180,7 +181,7 @@ CQTPriceWnd::Cell CQTPriceWnd::MakeSum(const CStockKey& key, const LadderColumn&
         return {ShowCount(host_->GetMITVolume(column.side, std::nullopt) / unit_), isBuy ? OwnBuys : OwnSells};
     case Depth: {
         int total = 0;
-        for (int level = 0; level < kLevels && CMarket::Get().IsAlive(); ++level)
+        for (int level = 0; level < kLevels && isCurrent_; ++level)
             total += std::max(key.GetField(Level(isBuy ? field::BidVolume : field::AskVolume, level)), 0);
         return {ShowCount(total), isBuy ? BidTotal : AskTotal};
     }

@@ -260,6 +260,24 @@ TEST_F(QuickTrade, NothingIsOrderedAtTheBidOfABrokenLine)
     EXPECT_TRUE(Await([] { return CMarket::Get().IsAlive(); }));
 }
 
+TEST_F(QuickTrade, AfterABrokenLineTheBookComesBackWithNewQuotesAndNotBefore)
+{
+    OpenReady("2330.TW");
+    const auto getBids = [this] {
+        const int row = Ladder().GetRows().GetSums(), column = GetLayout().Find(LadderCell::Depth, Buy);
+        return Ladder().GetGrid().GetRowRecord(row)->GetItem<CQTReportItemText>(column)->GetCaption();
+    };
+    ASSERT_TRUE(Await([&] { return !getBids().empty(); }));
+    GetMarket().BreakLine(600'000);
+    ASSERT_TRUE(Await([] { return !CMarket::Get().IsAlive(); }));
+    CMarket::Get().OnState(FeedState::Connected, {});
+    ASSERT_TRUE(CMarket::Get().IsAlive());
+    Ladder().CenterLastPrice();
+    EXPECT_EQ(getBids(), "");
+    GetMarket().BreakLine(1);
+    EXPECT_TRUE(Await([&] { return !getBids().empty(); }));
+}
+
 TEST_F(QuickTrade, AFutureShowsItsPositionsBesideTheLadder)
 {
     OpenReady("FITX*1.TF");
