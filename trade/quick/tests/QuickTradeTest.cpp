@@ -236,6 +236,21 @@ TEST_F(QuickTrade, AsksBeforeItSendsAndOffersAgainWhatWasNotCancelled)
     EXPECT_TRUE(Await([&] { return QueryOrder(resting).CancelVol == 1000; }));
 }
 
+TEST_F(QuickTrade, AnOddLotIsShownAndCancelledLikeAnyOrder)
+{
+    OpenReady("2330.TW");
+    COrder odd = MakeOrder("2330.TW", Buy, 5);
+    odd.TT = Lm_TT::OddLot;
+    ASSERT_TRUE(Send(odd));
+    const auto getSum = [this] {
+        const int row = Ladder().GetRows().GetSums(), column = GetLayout().Find(LadderCell::Own, Buy);
+        return Ladder().GetGrid().GetRowRecord(row)->GetItem<CQTReportItemText>(column)->GetCaption();
+    };
+    EXPECT_TRUE(Await([&] { return getSum() == "0.005(0)"; }));
+    Find<CButton>(Ladder(), CQTPriceWnd::CancelBuys)->Click();
+    EXPECT_TRUE(Await([&] { return QueryOrder(odd).CancelVol == 5; }));
+}
+
 TEST_F(QuickTrade, AClickOnTheLadderOfTheLastProductMeansNoPriceOfTheNextOne)
 {
     GetKey("2317.TW");
