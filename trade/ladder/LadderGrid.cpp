@@ -24,6 +24,7 @@ CLadderGrid::CLadderGrid(const LadderLayout& layout, const CLadderRows& rows, co
     }
     GetPaintManager().showsSelection = false;
     SetOptions({.showsScrollBars = true, .stretchesRows = true});
+    PinEnds(false);
 }
 
 void CLadderGrid::CreateRows()

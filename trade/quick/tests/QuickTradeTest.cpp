@@ -140,6 +140,18 @@ TEST_F(QuickTrade, WhatHeHasScrolledToStaysThoughTheRowsWereDueToMove)
     EXPECT_EQ(grid.GetTopRow(), top);
 }
 
+TEST_F(QuickTrade, TheSumsAreInSightFromTheStartAlsoWhereTheRowsDoNotFollowTheLastPrice)
+{
+    OpenReady("2330.TW");
+    Window().GetSettings().fiveCenter = false;
+    input::Close(*GetDialog());
+    input::Settle();
+    Frame().ExecuteCommand(cmd::OpenTouchTrade);
+    ASSERT_TRUE(Await([this] { return Ladder().GetRows().GetCount() > 3; }));
+    input::Settle();
+    EXPECT_EQ(Ladder().GetGrid().GetVisibleRows().back(), Ladder().GetRows().GetSums());
+}
+
 TEST_F(QuickTrade, AFrameTellsWhetherKeysTradeNow)
 {
     OpenReady("2330.TW");
