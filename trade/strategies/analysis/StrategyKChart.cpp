@@ -8,6 +8,8 @@
 #include "resources/pictures/Strips.h"
 #include "resources/texts/Kchart.h"
 #include "resources/texts/Periods.h"
+#include "resources/texts/Quotes.h"
+#include "services/Standstill.h"
 #include "ta/pane/PeriodMenu.h"
 
 namespace
@@ -81,8 +83,16 @@ void CStrategyKChart::OnSize(CSize)
 void CStrategyKChart::OnPaint()
 {
     CPaintDC dc(*this);
-    dc.FillSolidRect(GetClientRect(), GetOwnerColorSet(*this).GetColor(color::Ground));
-    if (analysis_.GetBarCount() > 0) DrawCharts(dc);
+    const CColorSet& colors = GetOwnerColorSet(*this);
+    dc.FillSolidRect(GetClientRect(), colors.GetColor(color::Ground));
+    const bool isLoading = analysis_.IsLoading();
+    if (!isLoading && analysis_.GetBarCount() > 0) return DrawCharts(dc);
+    const CBkMode clear(dc, TRANSPARENT);
+    const CColorText color(dc, colors.GetColor(color::Text));
+    dc.SelectObject(GetFont());
+    dc.DrawText(isLoading ? GetWaitingText(text::Loading) : CString(text::ChartHasNoBars),
+                GetClientRect(),
+                DT_CENTER | DT_VCENTER | DT_WORDBREAK | DT_NOPREFIX);
 }
 
 // --- Its period
