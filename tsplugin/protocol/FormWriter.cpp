@@ -47,7 +47,14 @@ void DUDFormWriter::AddRowFields(const DUDParamRow& row)
         AddField(Format("p%d", i), row[i]);
 }
 
-void DUDFormWriter::AddJoinedRow(std::string_view name, const DUDParamRow& row) { AddField(name, Join(row, "|")); }
+// A mark within a customer's text would move the values behind it, and make another order of his.
+void DUDFormWriter::AddJoinedRow(std::string_view name, const DUDParamRow& row)
+{
+    DUDParamRow values = row;
+    for (CString& value : values)
+        value = Replace(value, "|", " ");
+    AddField(name, Join(values, "|"));
+}
 
 void DUDFormWriter::AddAccountFields(const std::vector<DUDAccountRecord>& accounts, bool withPassword,
                                      const DUDClientInfo& client, const DUDCrypto& crypto, CTime now)

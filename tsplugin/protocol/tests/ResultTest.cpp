@@ -91,9 +91,9 @@ TEST(Form, FieldsAreEncodedInTheServersCodePageAndSecretsStayOutOfTheLog)
     DUDFormWriter form("big5");
     form.AddField("p0", "a b&台");
     form.AddField("u4", "hidden", DUDFormWriter::Show::Star);
-    form.AddJoinedRow("p1", {"1", "2"});
-    EXPECT_EQ(form.GetBody(), "p0=a+b%26%A5x&u4=hidden&p1=1%7C2");
-    EXPECT_EQ(form.GetLogText(), "p0=a b&台&u4=*&p1=1|2");
+    form.AddJoinedRow("p1", {"1|7", "2"});
+    EXPECT_EQ(form.GetBody(), "p0=a+b%26%A5x&u4=hidden&p1=1+7%7C2");
+    EXPECT_EQ(form.GetLogText(), "p0=a b&台&u4=*&p1=1 7|2");
     EXPECT_EQ(MaskSignatures("<Data><Row p1='2'/><CA0>x</CA0><CA1></CA1><CA7>secret</CA7></Data>"),
               "<Data><Row p1='2'/><CA0>*</CA0><CA1></CA1><CA7>*</CA7></Data>");
 }
