@@ -270,7 +270,10 @@ void CQTSideBar5::Await(const CString& symbol)
 
 void CQTSideBar5::OnNews(std::string_view symbol)
 {
-    if (!awaited_.empty() && CStaticKey(awaited_).IsMyID(symbol)) ReloadProducts();
+    const bool isAwaited = !awaited_.empty() && CStaticKey(awaited_).IsMyID(symbol);
+    if (!isAwaited || CStockMgr2::GetPriceNow(awaited_) <= 0) return;
+    Await({}); // he may have chosen products of his own meanwhile, and those need no price
+    ReloadProducts();
 }
 
 // The two sides have prices of their own.

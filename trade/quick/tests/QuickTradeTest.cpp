@@ -380,6 +380,20 @@ TEST_F(QuickTrade, ItsProductsComeFromTheListsThatHeHasNow)
     KYSCall(ProgramEvent::SymbolListCountChanged);
 }
 
+// The usual ones need the index's price, and would be listed anew with each of its trades.
+TEST_F(QuickTrade, ProductsThatHeHasChosenBeforeThePricesCameAwaitNone)
+{
+    const CString index = "TXF01.TF";
+    GetMarket().BreakLine(600'000);
+    ASSERT_TRUE(Await([] { return !CMarket::Get().IsAlive(); }));
+    Open();
+    ASSERT_EQ(StockMgr()->GetStockKeyRefCount(index), 1);
+    Window().GetSettings().fiveProd = {"TXF02.TF"};
+    GetMarket().BreakLine(1);
+    ASSERT_TRUE(Await([&] { return CStockMgr2::GetPriceNow(index) > 0; }));
+    EXPECT_TRUE(Await([&] { return StockMgr()->GetStockKeyRefCount(index) == 0; }));
+}
+
 TEST_F(QuickTrade, OffersTheNextMonthOnceTheNearOneHasExpired)
 {
     OpenReady("FITX*1.TF");
