@@ -1,6 +1,7 @@
 #include "program/ChangePwdDlg.h"
 
 #include "KYSProxy/KYSProxy.h"
+#include "program/FrameMgr.h"
 #include "resources/texts/Login.h"
 #include "ui/MessageBox.h"
 
@@ -58,7 +59,7 @@ void CChangePwdDlg::DoDataExchange(CDataExchange& dx)
 
 bool CChangePwdDlg::ChangePwd(const CString& password, CString& reason)
 {
-    if (KYSIsLogin() && KYSChangePwd(password)) return true;
+    if (KYSIsLogin() && GetFrameMgr()->ApplyNewPassword(password)) return true;
     reason = KYSIsLogin() ? KYSLastError() : CString(text::NeedsLogin);
     return false;
 }

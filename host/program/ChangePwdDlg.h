@@ -16,7 +16,6 @@ public:
         CString name;
     };
     CChangePwdDlg(CWnd* owner, std::vector<Account> accounts, CString password);
-    const CString& GetPassword() const { return new_; } // the one that holds after OK
 
 protected:
     bool OnInitDialog() override;

@@ -316,11 +316,12 @@ void CFrameMgr::ApplyReportOptions(const CString& digits)
     known.Save(GetUserSettings("Settings"));
 }
 
-void CFrameMgr::ApplyNewPassword(const CString& password)
+bool CFrameMgr::ApplyNewPassword(const CString& password)
 {
-    if (password.empty() || !KYSChangePwd(password)) return;
+    if (password.empty() || !KYSChangePwd(password)) return false;
     GetLoginInfo().password = password;
     GetLoginInfo().Save(GetUserSettings("Settings"));
+    return true;
 }
 
 // Only the login knows whether there is a help page.
@@ -436,17 +437,14 @@ void CFrameMgr::PassToMainFrame(CommandId command)
 
 void CFrameMgr::ChangePassword()
 {
-    CLoginInfo& known = GetLoginInfo();
+    const CLoginInfo& known = GetLoginInfo();
     std::vector<CChangePwdDlg::Account> accounts;
     if (const CServiceUIDStore* const users = FindServiceUIDStore())
         for (const ServiceUser& user : users->GetUsers())
             accounts.push_back({user.id, user.name});
     if (accounts.empty()) accounts.push_back({known.userName, known.userName});
-    const CString customer = known.userName;
     CChangePwdDlg dialog(GetActiveFrame(), std::move(accounts), known.password);
-    if (DoModalDialog(dialog) != DialogResult::Ok || known.userName != customer) return;
-    known.password = dialog.GetPassword();
-    known.Save(GetUserSettings("Settings"));
+    DoModalDialog(dialog);
 }
 
 bool CFrameMgr::MayChangePassword() const { return IsLoggedIn() && GetLoginInfo().autoLogin != AutoLogin::Fixed; }

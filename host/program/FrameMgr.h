@@ -90,7 +90,7 @@ public:
 
     // --- What the login service passes on.
     void ApplyReportOptions(const CString& digits);
-    void ApplyNewPassword(const CString& password);
+    bool ApplyNewPassword(const CString& password); // and keeps it for the next login; false: KYSLastError tells why
 
     // --- The state of the connections, as every main window shows it.
     ConnectState GetConnectionState() const { return connectionState_; }

@@ -247,8 +247,10 @@ void CMgrKys::OnNotify(KYSNotify notify)
     const auto* const command = std::get_if<KYSCommand>(&notify);
     for (const auto& [event, id] : kCommands)
         if (command && command->event == event) PostMessage(frameManager_->GetSafeHwnd(), WM_COMMAND(id));
-    if (command && command->event == ProgramEvent::NewPassword) // no window is told it
-        return GetFrameMgr()->ApplyNewPassword(command->text);
+    if (command && command->event == ProgramEvent::NewPassword) { // no window is told it
+        GetFrameMgr()->ApplyNewPassword(command->text);
+        return;
+    }
     if (command && command->event == ProgramEvent::ReportOptions) GetFrameMgr()->ApplyReportOptions(command->text);
     windows_.Send(WM_KYSNEWS(notify));
 }
