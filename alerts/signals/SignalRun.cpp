@@ -49,6 +49,7 @@ void CSignalRun::ShowList(const CString& before, const CString& now)
         if (list == run.lists_.end()) return;
         list->second.SetKeepAll(true);
         run.Load(*list);
+        run.JoinAll(); // with what has only now come with it
     });
 }
 

@@ -15,6 +15,7 @@ constexpr int kWindowId = 9031;
 void DUDMarqueeFeed::Add(CTradeRow row)
 {
     rows_.remove_if([&row](const CTradeRow& other) { return other.trade.symbol == row.trade.symbol; });
+    if (row.trade.totalVolume <= 0) return; // its new day has only begun
     if (rows_.size() >= CTradeInbox::kMost) rows_.pop_back();
     rows_.push_front(std::move(row));
 }

@@ -46,6 +46,7 @@ void DUDMatchGrid::Setup()
 
 void DUDMatchGrid::Add(const AlertTrade& trade)
 {
+    if (trade.totalVolume <= 0) return; // a new day has only begun
     const CTradeRow row = maker_.Make(trade);
     WidenColumns(row);
     ring_.Add(row);

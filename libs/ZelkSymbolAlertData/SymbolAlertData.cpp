@@ -15,10 +15,8 @@ struct StoredText {
     const char* name;
     CString Item::*value;
 };
-constexpr StoredText kTexts[] = {{"Symbol", &Item::Symbol},
-                                 {"Name", &Item::SensorName},
-                                 {"Message", &Item::Msg},
-                                 {"Source", &Item::SourceName}};
+constexpr StoredText kTexts[] = {
+    {"Symbol", &Item::Symbol}, {"Name", &Item::SensorName}, {"Message", &Item::Msg}, {"Source", &Item::SourceName}};
 struct StoredNumber {
     const char* name;
     int Item::*value;
@@ -182,5 +180,6 @@ void IZelkSymbolAlertData::Save()
     CXmlNode root = MakeXml("AlertHist");
     for (const SymbolAlert& item : history_)
         if (item->RecordKind == Item::Kind::Ordinary) Write(*item, root.AppendChild("Alert"));
-    if (!SaveXmlFile(GetPath(), root, kFileVersion)) LogLine("The day's alerts can't be saved: " + GetPath());
+    isSaved_ = SaveXmlFile(GetPath(), root, kFileVersion);
+    if (!isSaved_) LogLine("The day's alerts can't be saved: " + GetPath());
 }

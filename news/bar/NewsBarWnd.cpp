@@ -39,7 +39,7 @@ void CNewsBarWnd::Refresh()
 {
     const auto list = std::make_shared<CNewsHeadlineList>();
     list->Build(cage_->GetHeadlines(), settings_.choice.MakeFilter(), kMost);
-    view_.SetReading(cage_->GetProviders().empty());
+    view_.SetReading(cage_->GetHeadlines().empty());
     view_.SetRows(list);
 }
 

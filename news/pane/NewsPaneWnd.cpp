@@ -19,10 +19,10 @@ CNewsPaneWnd::CNewsPaneWnd()
     On(WM_SETSYMBOLLIST, &Me::OnSetSymbolList);
     On(WM_SETPROVIDER, &Me::OnSetProvider);
     On(WM_RELOAD, &Me::OnReload);
-    On(cmd::ShowPaneTitle, &Me::ToggleTitle).Checked(&Me::HasTitle).When([this] { return !marquee_.IsWindowVisible(); });
-    On(cmd::SetTickerSpeed, &Me::SetSpeed)
-        .When([this] { return marquee_.IsWindowVisible(); })
-        .Checked(&Me::HasSpeed);
+    On(cmd::ShowPaneTitle, &Me::ToggleTitle).Checked(&Me::HasTitle).When([this] {
+        return !marquee_.IsWindowVisible();
+    });
+    On(cmd::SetTickerSpeed, &Me::SetSpeed).When([this] { return marquee_.IsWindowVisible(); }).Checked(&Me::HasSpeed);
 }
 
 CNewsPaneWnd::~CNewsPaneWnd()
@@ -168,7 +168,7 @@ void CNewsPaneWnd::Refresh()
     const std::shared_ptr<const CHeadlineRowList> headlines = BuildHeadlines(*settings);
     marquee_.AddHeadlines(headlines);
     GetTitleWnd().ApplySettings(*settings); // providers may have got their names
-    GetTitleWnd().SetReading(GetProviders().empty());
+    GetTitleWnd().SetReading(cage_->GetHeadlines().empty());
     GetTitleWnd().SetRows(headlines);
 }
 
