@@ -49,6 +49,13 @@ OrderCheck ReadVolume(const CString& text, int unit, int& volume)
     return OrderCheck::Valid;
 }
 
+int GetReductionUnit(const COrder& order)
+{
+    const int lot = COrderUtil::GetLotSize(order.ProdID);
+    const bool isInLots = IsInLots(order.TT) || (order.TT == Lm_TT::Overseas && order.GetOpenVol() % lot == 0);
+    return isInLots ? lot : 1;
+}
+
 // A difference of two prices steps as the lowest price of its first leg does.
 double StepPrice(const COrder& order, int steps)
 {

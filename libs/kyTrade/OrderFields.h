@@ -9,6 +9,10 @@ class CComboBox;
 OrderCheck ReadPrice(const CString& text, COrder& order);
 OrderCheck ReadVolume(const CString& text, int unit, int& volume);
 
+// What is taken off an order that stands is a multiple of this: of shares or contracts. Overseas, only what is left
+// beside whole lots may end bit by bit.
+int GetReductionUnit(const COrder& order);
+
 // So many valid prices above, or below; from the market's price when it has none yet.
 double StepPrice(const COrder& order, int steps);
 

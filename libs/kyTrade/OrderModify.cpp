@@ -46,7 +46,7 @@ bool COrderModify::OnInitDialog()
     GetDlgItem(Form::Unit)->SetWindowText(AsksForVolume() ? order_.GetVolUnitTypeString() : CString());
     FillPriceTypes(priceTypes_, order_.TT);
     priceTypes_.ShowWindow(isMadeAnew);
-    if (AsksForVolume()) value_.SetWindowText("1");
+    if (AsksForVolume()) Step(1);
     else if (HasOwnPrice(order_.PT)) value_.SetWindowText(Words::FormatPrice(order_.Price));
     value_.SetFocus();
     value_.SelectAll();
@@ -57,7 +57,8 @@ CString COrderModify::Read(COrder& changed) const
 {
     changed = order_;
     if (AsksForVolume()) {
-        const OrderCheck check = ReadVolume(value_.GetWindowText(), order_.GetVolUnit(), changed.ChangeVol);
+        OrderCheck check = ReadVolume(value_.GetWindowText(), order_.GetVolUnit(), changed.ChangeVol);
+        if (changed.ChangeVol % GetReductionUnit(order_) != 0) check = OrderCheck::Fraction;
         return changed.ChangeVol > order_.GetOpenVol() ? text::CheckWrongReduction
                                                        : COrderUtil::OrderCheckErrorString(check);
     }
@@ -88,10 +89,11 @@ void COrderModify::Step(int steps)
 {
     COrder changed;
     Read(changed);
-    const int unit = order_.GetVolUnit();
-    const int most = std::max(order_.GetOpenVol() / unit, 1);
-    if (AsksForVolume()) value_.SetWindowText(std::to_string(std::clamp(changed.ChangeVol / unit + steps, 1, most)));
-    else if (HasOwnPrice(changed.PT)) value_.SetWindowText(Words::FormatPrice(StepPrice(changed, steps)));
+    if (AsksForVolume()) {
+        const int unit = order_.GetVolUnit(), step = std::max(unit, GetReductionUnit(order_));
+        const int most = std::max(order_.GetOpenVol() / step, 1);
+        value_.SetWindowText(std::to_string(std::clamp(changed.ChangeVol / step + steps, 1, most) * (step / unit)));
+    } else if (HasOwnPrice(changed.PT)) value_.SetWindowText(Words::FormatPrice(StepPrice(changed, steps)));
 }
 
 bool COrderModify::PreTranslateMessage(const Msg& msg)

@@ -6,6 +6,7 @@
 #include "RvProxy/RvProxy.h"
 #include "kyStock/StockAttr.h"
 #include "kyTrade/OrderConfirmDlg.h"
+#include "kyTrade/OrderFields.h"
 #include "kyTrade/OrderUtil.h"
 #include "resources/texts/Deal.h"
 #include "resources/texts/DealTerms.h"
@@ -229,7 +230,7 @@ CString COrderRun::FindChangeFault(const COrder& order) const
     if (order.GetOpenVol() <= 0) return text::CheckNothingLeft;
     if (option_ == AUTH_OPTION::ChangeVolume) {
         if (order.ChangeVol <= 0 || order.ChangeVol > order.GetOpenVol()) return text::CheckWrongReduction;
-        return order.ChangeVol % ToWire(order).unit != 0 ? text::CheckFraction : CString();
+        return order.ChangeVol % GetReductionUnit(order) != 0 ? text::CheckFraction : CString();
     }
     // A change in Hong Kong tells the server a price, and no kind of price.
     const bool needsPrice = option_ == AUTH_OPTION::ChangePrice && order.TT == Lm_TT::Overseas;
