@@ -14,21 +14,13 @@ constexpr int kLastPrice = 48, kReferencePrice = 6;
 // As it is of a spread.
 bool IsZeroAPrice(const CStockKey& key) { return IsValidPrice(0, key.GetSymbolType(), key.GetSubType()); }
 
-std::optional<double> ReadPrice(const CStockKey& key, int field)
-{
-    CString text;
-    key.GetFieldString(field, text);
-    const double price = ToDouble(Replace(text, ",", ""));
-    return price != 0 || (IsZeroAPrice(key) && key.GetField(field) == 0) ? std::optional(price) : std::nullopt;
-}
-
 // The prices of a line that is down are of no use.
 bool OfferPrice(CWnd& pane, const CStockKey& key, std::optional<double> price, QuickOrder use, int field)
 {
     if (!key.IsKnown() || !GetFrameMgr() || GetFrameMgr()->GetConnectionState() != ConnectState::DataConnected)
         return false;
     for (const int other : {kLastPrice, kReferencePrice})
-        if (!price) price = ReadPrice(key, other);
+        if (!price) price = ReadOrderPrice(key, other);
     if (!price && IsZeroAPrice(key)) return false;
     const QuoteOffer offer{key.GetReadID(), field, price.value_or(0), use};
     // Whoever takes the offer may ask something, and the list loses the key meanwhile.
@@ -66,9 +58,17 @@ bool IsOrderField(int field)
     return std::ranges::any_of(kRanges, [field](auto range) { return field >= range.first && field <= range.second; });
 }
 
+std::optional<double> ReadOrderPrice(const CStockKey& key, int field)
+{
+    CString text;
+    key.GetFieldString(field, text);
+    const double price = ToDouble(Replace(text, ",", ""));
+    return price != 0 || (IsZeroAPrice(key) && key.GetField(field) == 0) ? std::optional(price) : std::nullopt;
+}
+
 bool QuickOrderFromQuote(CWnd& pane, const CStockKey& key, int field, QuickOrder use)
 {
-    return IsOrderField(field) && OfferPrice(pane, key, ReadPrice(key, field), use, field);
+    return IsOrderField(field) && OfferPrice(pane, key, ReadOrderPrice(key, field), use, field);
 }
 
 bool QuickOrderFromQuoteKey(CWnd& pane, const CStockKey& key, std::optional<double> price, QuickOrder use,

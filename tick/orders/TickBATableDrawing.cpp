@@ -116,17 +116,13 @@ void CTickBATableWnd::DrawShownValue(CDC& dc, const CRect& cell, int field, cons
     CTickFieldWnd::DrawShownValue(dc, cell, like, shown);
 }
 
-bool CTickBATableWnd::QuickOrderAt(CPoint at, QuickOrder use)
+std::optional<CTickFieldWnd::OrderPlace> CTickBATableWnd::FindOrderPlace(CPoint at) const
 {
     const int field = HitTest(at).value_or(0);
     const PriceVolume* const row = IsDetailPrice(field) ? FindDetail(field) : nullptr;
-    if (!row) return CTickFieldWnd::QuickOrderAt(at, use);
-    const CStockKey& key = *GetCurrentStockAttr();
-    return QuickOrderFromQuoteKey(*this,
-                                  key,
-                                  row->price / std::pow(10.0, key.GetDecimalPt()),
-                                  use,
-                                  IsOf(kDetailBid, field) ? field::BidPrice : field::AskPrice);
+    if (!row) return CTickFieldWnd::FindOrderPlace(at);
+    return OrderPlace{IsOf(kDetailBid, field) ? field::BidPrice : field::AskPrice,
+                      row->price / std::pow(10.0, GetCurrentStockAttr()->GetDecimalPt())};
 }
 
 // --- By type

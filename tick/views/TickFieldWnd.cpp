@@ -4,6 +4,7 @@
 #include "draw/Marks.h"
 #include "kyGraphic/DrawFunc.h"
 #include "kyStock/StockKey.h"
+#include "panes/QuickOrder.h"
 #include "tick/views/Cells.h"
 #include "tick/views/DetailFields.h"
 #include "ui/DC.h"
@@ -195,18 +196,31 @@ void CTickFieldWnd::DrawBook(CDC& dc, const CRect& area, const CRect& clip, int 
 
 // --- Orders
 
-bool CTickFieldWnd::QuickOrderAt(CPoint at, QuickOrder use)
+std::optional<CTickFieldWnd::OrderPlace> CTickFieldWnd::FindOrderPlace(CPoint at) const
 {
     const std::optional<int> field = HitTest(at);
-    return field && GetCurrentStockAttr() && QuickOrderFromQuote(*this, *GetCurrentStockAttr(), *field, use);
+    const CStockKey* const key = GetCurrentStockAttr();
+    if (!field || !key || !IsOrderField(*field)) return std::nullopt;
+    return OrderPlace{*field, ReadOrderPrice(*key, *field)};
 }
 
-void CTickFieldWnd::OnLButtonDblClk(Keys keys, CPoint at)
+// The price that stood there at the first press: by the second one the rows may have moved.
+std::function<void()> CTickFieldWnd::MakeDoubleClick(CPoint at)
 {
-    if (!QuickOrderAt(at, QuickOrder::Fill)) CTickChildWnd::OnLButtonDblClk(keys, at);
+    const std::optional<OrderPlace> place = FindOrderPlace(at);
+    const CStockKey* const key = GetCurrentStockAttr();
+    if (!place || !key) return {};
+    return [this, meant = *place, symbol = CString(key->GetID())] {
+        const CStockKey* const now = GetCurrentStockAttr();
+        if (now && now->GetID() == symbol)
+            QuickOrderFromQuoteKey(*this, *now, meant.price, QuickOrder::Fill, meant.field);
+    };
 }
 
 bool CTickFieldWnd::OnSetCursor(CPoint at)
 {
-    return QuickOrderAt(at, QuickOrder::Test) || CTickChildWnd::OnSetCursor(at);
+    const std::optional<OrderPlace> place = FindOrderPlace(at);
+    const CStockKey* const key = GetCurrentStockAttr();
+    return (place && key && QuickOrderFromQuoteKey(*this, *key, place->price, QuickOrder::Test, place->field)) ||
+           CTickChildWnd::OnSetCursor(at);
 }

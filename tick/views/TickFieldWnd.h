@@ -3,7 +3,7 @@
 
 #include "RvProxy/Fields.h"
 #include "draw/QuoteCell.h"
-#include "panes/QuickOrder.h"
+#include "draw/SteadyDoubleClick.h"
 #include "tick/views/TickChildWnd.h"
 
 // Where the market tells an order book: the first level of each, the sums, and a delay of the matching.
@@ -17,7 +17,7 @@ struct BookFields {
     IntField delay = field::MatchDelayed;
 };
 
-class CTickFieldWnd : public CTickChildWnd
+class CTickFieldWnd : public CSteadyDoubleClick<CTickChildWnd>
 {
 public:
     // Without a symbol, or where there is none, the label is empty and the value is missing.
@@ -66,9 +66,14 @@ protected:
     void DrawLevelVolume(CDC& dc, const CRect& cell, int field);
     void DrawLevelBar(CDC& dc, const CRect& cell, Side side, int volumeField, int mostVolume) const;
 
-    virtual bool QuickOrderAt(CPoint at, QuickOrder use);
+    // What an order begins with.
+    struct OrderPlace {
+        int field = 0;
+        std::optional<double> price; // none: the market's
+    };
+    virtual std::optional<OrderPlace> FindOrderPlace(CPoint at) const;
+    std::function<void()> MakeDoubleClick(CPoint at) override;
     void OnPaintDraw(CDC& dc) override;
-    void OnLButtonDblClk(Keys keys, CPoint at) override;
     bool OnSetCursor(CPoint at) override;
 
 private:

@@ -20,12 +20,12 @@ class COrderTaker : public CFramePart
 public:
     explicit COrderTaker(CMainFrame&) { On(WM_QUICKORDER, &COrderTaker::Take); }
 
-    static inline std::function<void()> onOrder;
+    static inline std::function<void(const QuoteOffer&)> onOrder;
 
 private:
     bool Take(const QuoteOffer& offer)
     {
-        if (onOrder && offer.use == QuickOrder::Fill) onOrder();
+        if (onOrder && offer.use == QuickOrder::Fill) onOrder(offer);
         return onOrder != nullptr;
     }
 };
@@ -125,6 +125,26 @@ TEST_F(TickTrades, InsideAndOutsideVolumeIsOfTheLastSixteenMinutes)
     }
 }
 
+TEST_F(TickTrades, ADoubleClickOrdersAtThePriceThatItsFirstPressHits)
+{
+    const auto quote = [this](int price) {
+        feed_->SetQuote("1101.TW", {{field::AskPrice, price}});
+        EXPECT_TRUE(Await([&] { return page_.GetKey().GetField(field::AskPrice) == price; }));
+    };
+    auto& book = page_.Choose<CTickBestBuySellExWnd2>(tickview::BestFive);
+    quote(10'050);
+    book.Invalidate();
+    book.UpdateWindow();
+    const CRect cell = std::ranges::find(book.GetCells(), int{field::AskPrice}, &CTickFieldWnd::Cell::field)->rect;
+    std::vector<double> prices;
+    COrderTaker::onOrder = [&](const QuoteOffer& offer) { prices.push_back(offer.price); };
+    input::Click(book, cell.CenterPoint());
+    quote(10'100);
+    SendMessage(book.GetSafeHwnd(), WM_LBUTTONDBLCLK(Keys{}, cell.CenterPoint()));
+    COrderTaker::onOrder = {};
+    EXPECT_EQ(prices, std::vector{100.5});
+}
+
 TEST(TickBestFive, AButtonPutsTheAsksAboveOrBesideTheBids)
 {
     CTickPage page;
@@ -170,7 +190,7 @@ TEST(TickQuote, APriceBecomesAnOrderAlsoWhenItsSymbolGoesMeanwhile)
     auto& book = page.Choose<CTickBestBuySellExWnd2>(tickview::BestFive);
     const CRect price = std::ranges::find(book.GetCells(), int{field::AskPrice}, &CTickFieldWnd::Cell::field)->rect;
     int orders = 0;
-    COrderTaker::onOrder = [&] {
+    COrderTaker::onOrder = [&](const QuoteOffer&) {
         ++orders;
         page.GetPane().SetSymbol("NONE.TW");
         EXPECT_FALSE(page.GetPane().GetStockKey());
