@@ -87,9 +87,21 @@ CString CNamedStocksView::GetListedStocks() const
     return Join(codes, ",");
 }
 
+CString CNamedStocksView::GetStocks() const
+{
+    const CString named = Trim(named_.GetWindowText());
+    return named.empty() && stocks_ == Stocks::OfList ? GetListedStocks() : named;
+}
+
+// Asked about no stock, the brokerage tells of all that he holds: they would stand under the name of this list.
+CString CNamedStocksView::FindObstacle()
+{
+    if (stocks_ == Stocks::Named || !GetStocks().empty()) return CRecordView::FindObstacle();
+    ResetView();
+    return text::ListHasNoStocks;
+}
+
 RequestPtr CNamedStocksView::MakeRequest(ITSObject& object)
 {
-    CString stocks = Trim(named_.GetWindowText());
-    if (stocks.empty() && stocks_ == Stocks::OfList) stocks = GetListedStocks();
-    return LmpRequest_MIXQueryData(object, GetInfo().endpoint, {stocks});
+    return LmpRequest_MIXQueryData(object, GetInfo().endpoint, {GetStocks()});
 }

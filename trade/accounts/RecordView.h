@@ -95,12 +95,14 @@ public:
 
 protected:
     bool OnCreate() override;
+    CString FindObstacle() override;
     RequestPtr MakeRequest(ITSObject& object) override;
     std::vector<std::pair<CWnd*, int>> GetTitleControls() override;
 
 private:
     CString GetListID() const;
     CString GetListedStocks() const;
+    CString GetStocks() const;
     void OnList();
     void OnKysNews(const KYSNotify& notify);
 

@@ -159,7 +159,7 @@ void CViewStrategyTitleBase::InitDateRange()
     to_.SetDate(day.GetDate());
 }
 
-CString CViewStrategyTitleBase::CheckDates() const
+CString CViewStrategyTitleBase::FindObstacle()
 {
     if (!traits_.hasDates) return {};
     if (from_.GetDate() > to_.GetDate()) return text::QueryDatesReversed;
@@ -202,7 +202,7 @@ void CViewStrategyTitleBase::StartQuery()
 {
     const std::shared_ptr<ITSObject> object = DealMgr()->GetTSObject(service_);
     if (!object || !DealMgr()->IsLoggedIn(service_)) return;
-    if (const CString fault = CheckDates(); !fault.empty()) return status_.SetWindowText(fault);
+    if (const CString fault = FindObstacle(); !fault.empty()) return status_.SetWindowText(fault);
     isOutdated_ = false;
     for (const AccInfo& account : GetSelectedAccounts()) {
         const RequestPtr request = requests_.emplace_back(account, MakeRequest(*object)).second;

@@ -41,6 +41,7 @@ protected:
     };
     explicit CViewStrategyTitleBase(const Traits& traits);
 
+    virtual CString FindObstacle();                        // why there is nothing to ask; it stands in the line
     virtual RequestPtr MakeRequest(ITSObject& object) = 0; // once for each selected account
     virtual void HandleResult(const std::vector<Answer>& answers) = 0;
     virtual void OnResultShown() {}
@@ -65,7 +66,6 @@ protected:
 
 private:
     void InitDateRange();
-    CString CheckDates() const;
     void StartQuery();
     void Fail(const CString& reason);
     void OnQueryButton();

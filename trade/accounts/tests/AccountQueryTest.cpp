@@ -211,6 +211,14 @@ TEST_F(AccountQuery, AWindowAsksAboutTheListThatItNamesWhateverBecomesOfTheOther
     announce({chips, steel});
     input::Click(*view.GetDlgItem(CNamedStocksView::kQuery.value), {5, 5});
     EXPECT_EQ(getShown(), "晶片 2330");
+    announce({chips, {{"H", "香港"}, {"00005.HK"}}});
+    box.SetFocus();
+    input::PressKey(VK_DOWN);
+    EXPECT_EQ(view.GetReport().GetRowCount(), 0);
+    EXPECT_EQ(view.GetDlgItem(CNamedStocksView::kStatus.value)->GetWindowText(), CString(text::ListHasNoStocks));
+    EXPECT_FALSE(view.IsQuerying());
+    input::PressKey(VK_UP);
+    EXPECT_EQ(getShown(), "晶片 2330");
     announce({steel});
     EXPECT_EQ(box.GetCurSel(), 0);
     EXPECT_TRUE(Await([&] { return view.GetReport().GetRowCount() > 1; })) << "the rows are those of the list";
