@@ -130,7 +130,8 @@ std::optional<preparedorder::Fault> preparedorder::FindFault(COrder& order)
 {
     const auto [first, second] = COrderUtil::GetLegs(order);
     const bool isSum = order.TT == Lm_TT::OptionCombination && first.side == second.side;
-    const bool needsPrice = HasOwnPrice(order.PT) && order.TT != Lm_TT::FixedPrice && (!HasTwoLegs(order.TT) || isSum);
+    const bool mayBeZero = HasTwoLegs(order.TT) && !isSum && !order.FromQuote; // and does not wait for its quote
+    const bool needsPrice = HasOwnPrice(order.PT) && order.TT != Lm_TT::FixedPrice && !mayBeZero;
     DealMgr()->GetOrderTDate(order);
     if (order.StateWord & orderstate::Suspended) return Fault{"CHECK_STOP", text::TradingSuspended};
     if (first.side == Lm_BS::None) return Fault{"CHECK_BS", text::ListChooseSide};

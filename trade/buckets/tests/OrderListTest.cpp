@@ -9,6 +9,7 @@
 #include "resources/texts/OrderLists.h"
 #include "resources/texts/Reports.h"
 #include "trade/book/SelectAccountDlg.h"
+#include "trade/buckets/OrderEditor.h"
 #include "trade/buckets/WarrBucketWnd.h"
 #include "trade/buckets/tests/BucketFixture.h"
 #include "trade/views/QueryView.h"
@@ -126,6 +127,17 @@ TEST_F(OrderLists, ASymbolIsOfferedAtThePriceOfNowAndNeverAtThatOfAnEarlierLook)
     EXPECT_NE(order->Price, earlier);
     ASSERT_TRUE(Await([&order] { return order->Price != 0; }));
     EXPECT_EQ(order->Price, COrderUtil::GetFitPrice(GetKey(symbol), Lm_BS::Buy));
+}
+
+TEST_F(OrderLists, ASpreadMayStandAtZeroButNotForWantOfItsQuote)
+{
+    COrder spread = MakeOrder(GetKey("FIMTX*1.TF").GetReadID(), Lm_BS::Buy, 1);
+    spread.DealType = GetDealType(spread.TT = Lm_TT::FuturesSpread);
+    spread.ProdID = COrderUtil::MakeFutureMProdID(spread.ProdID, GetKey("FIMTX*2.TF").GetReadID());
+    spread.Price = 0;
+    EXPECT_FALSE(preparedorder::FindFault(spread).has_value());
+    spread.FromQuote = true;
+    EXPECT_TRUE(preparedorder::FindFault(spread).has_value());
 }
 
 TEST_F(OrderLists, AnEmergingStockIsCountedInLotsWhereItHasWholeOnes)
