@@ -1,5 +1,6 @@
 #include "web/company/F10ProfileView.h"
 
+#include "base/LoginInfo.h"
 #include "core/UrlText.h"
 #include "frame/LinkTexts.h"
 #include "pages/Doc.h"
@@ -13,10 +14,12 @@ namespace
 {
 constexpr int kProfileLink = 8; // among the configuration's links
 
-// A profile whose link names no list steps through that of the last one that did.
+// A profile whose link names no list steps through that of the last one that did, for the same customer.
 CString& GetCurrentList()
 {
-    static CString list;
+    static CString customer, list;
+    const CString& now = GetLoginInfo().userName;
+    if (std::exchange(customer, now) != now) list.clear();
     return list;
 }
 } // namespace

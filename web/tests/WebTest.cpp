@@ -365,6 +365,19 @@ TEST_F(Web, TheProfileFollowsItsSymbolRoundTheList)
     input::During({[] { input::AnswerBox(DialogResult::Ok); }}, [&view] { EXPECT_TRUE(view.HandleCodeInput("*999")); });
 }
 
+TEST_F(Web, AProfileWithoutAListTakesTheLastOneOfTheSameCustomer)
+{
+    constexpr const char* kProfile = "http-F10://[Kyro.HTMLSERVER]/company/profile?b=";
+    const auto getList = [&](const CString& symbol) {
+        return Open<CF10ProfileView>(kProfile + symbol).GetSymbolListText();
+    };
+    EXPECT_EQ(getList(Format("2330.TW|%s", kList)), kList);
+    EXPECT_EQ(getList("2317.TW"), kList);
+    GetLoginInfo().userName = "first";
+    TakeCustomer("second", {});
+    EXPECT_EQ(getList("1101.TW"), "");
+}
+
 TEST_F(Web, TheProfileOfAnIndexCountsMoney)
 {
     auto& view = Open<CF10ProfileView>("http-F10://[Kyro.HTMLSERVER]/company/profile?b=TSE.TW");
