@@ -49,19 +49,25 @@ void CTickNewsWnd::OnSymbolChanged()
 
 void CTickNewsWnd::OnDataReload() { cage_->Reload({}); }
 
-void CTickNewsWnd::OnRvDataNotify(const RvNotify& notify, bool)
+void CTickNewsWnd::OnRvDataNotify(const RvNotify& notify, bool concernsSymbol)
 {
+    if (concernsSymbol && symbol_.empty()) return Load();
     if (notify.code != RvCode::StockNewsHeadline || notify.GetSymbol() != symbol_) return;
     ownNews_.Load();
     Refresh();
 }
 
+// While there are no headlines at all, the symbol's first quote tells the day. Until then nothing stands here, least of
+// all what is about another symbol.
 void CTickNewsWnd::Load()
 {
-    const CStockKey* const key = IsWindowVisible() ? GetCurrentStockAttr() : nullptr;
-    if (!key) return;
-    const int newest = std::max(cage_->GetLatestNewsDate(), key->GetTradingDate());
-    if (!IsValidDate(newest)) return;
+    if (!IsWindowVisible()) return;
+    const CStockKey* const key = GetCurrentStockAttr();
+    const int newest = key ? std::max(cage_->GetLatestNewsDate(), key->GetTradingDate()) : 0;
+    if (!IsValidDate(newest)) {
+        symbol_.clear();
+        return headlines_.SetRows(std::make_shared<CNewsHeadlineList>());
+    }
     symbol_ = key->GetID();
     firstDate_ = AddDays(newest, 1 - kDays);
     ownNews_.Setup(symbol_, newest, kDays);

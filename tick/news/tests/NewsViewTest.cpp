@@ -36,6 +36,9 @@ TEST(SymbolNews, AreOfAMonthAndOfThisSymbolAlone)
         const HeadlinePtr newest = view.GetRows().GetRow(0);
         return newest && newest->ids.front() == other;
     })) << other;
+
+    page.Show("NONE.TW");
+    EXPECT_EQ(view.GetRows().GetCount(), 0);
 }
 
 TEST(SymbolNews, ThatCameWhileThePageWasAwayAreThereWhenItIsBack)
