@@ -3,6 +3,8 @@
 #include "KYLog/KYLog.h"
 #include "base/UserFolders.h"
 #include "frame/MainFrame.h"
+#include "frame/Workspaces.h"
+#include "pages/ChildViewWnd.h"
 #include "program/FrameMgr.h"
 #include "resources/commands/Frame.h"
 #include "resources/texts/Frame.h"
@@ -26,6 +28,14 @@ void CollectTopLevels(CWnd& window, std::vector<CWnd*>& found)
     if (window.GetTopLevel() == &window && window.IsWindowVisible()) found.push_back(&window);
     for (CWnd* const child : window.GetChildren())
         CollectTopLevels(*child, found);
+}
+
+// What a main window shows rests out of sight and catches up afterwards, as with a change of workspace.
+void TellContent(const CWnd& window, bool shown)
+{
+    const auto* const frame = dynamic_cast<const CMainFrame*>(&window);
+    CChildViewWnd* const content = frame ? frame->GetWorkspaces().GetActiveContent() : nullptr;
+    if (content) content->OnShowStateChanged(shown);
 }
 } // namespace
 
@@ -139,8 +149,12 @@ void CMiniMode::ApplyMiniMode()
     std::vector<WndPtr<CWnd>> waiting;
     for (const WndPtr<CWnd>& window : std::exchange(hidden_, {})) {
         if (!window) continue;
-        if (IsAllowed(*window)) window->ShowWindow(true);
-        else waiting.push_back(window);
+        if (!IsAllowed(*window)) {
+            waiting.push_back(window);
+            continue;
+        }
+        window->ShowWindow(true);
+        TellContent(*window, true);
     }
     std::vector<CWnd*> visible;
     for (int index = 0; CMainFrame* const frame = manager_.GetMainFrame(index); ++index)
@@ -151,5 +165,6 @@ void CMiniMode::ApplyMiniMode()
         if (IsAllowed(*window)) continue;
         hidden_.emplace_back(window);
         window->ShowWindow(false);
+        TellContent(*window, false);
     }
 }

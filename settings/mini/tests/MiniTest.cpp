@@ -1,5 +1,7 @@
 #include "base/LoginInfo.h"
 #include "frame/MainFrame.h"
+#include "kyTrade/OrderUtil.h"
+#include "market/HouseFeed.h"
 #include "panes/PaneMessages.h"
 #include "program/FrameMgr.h"
 #include "program/MiniMode.h"
@@ -10,10 +12,13 @@
 #include "testing/Steps.h"
 #include "tick/testing/TickPage.h"
 #include "trade/book/TradeWindows.h"
+#include "trade/frame/FrameTrading.h"
 #include "trade/login/MgrLm2.h"
 #include "trade/mini/MiniTradeDlg.h"
 #include "trade/notices/ActReportWnd.h"
+#include "trade/testing/FindVisible.h"
 #include "trade/testing/TestTrader.h"
+#include "trade/views/QueryView.h"
 #include "ui/Popup.h"
 
 #include <gtest/gtest.h>
@@ -194,6 +199,37 @@ TEST(MiniTrading, APriceFillsTheOrderWindowWhileTheMainWindowStaysAway)
     EXPECT_EQ(order.Price, 120);
     EXPECT_FALSE(trader.GetFrame().IsWindowVisible());
     mode.SetMiniModeState(MiniState::Normal);
+}
+
+// No later trade comes to their help.
+TEST(MiniTrading, HoldingsHaveTheNewestPricesOnceTheyAreBackInSight)
+{
+    CTestTrader trader;
+    CMainFrame& frame = trader.GetProgram().GetFrame();
+    CMiniMode& mode = *trader.GetProgram().GetFrames().FindPart<CMiniMode>();
+    ASSERT_TRUE(CFrameTrading::Of(frame)->SelectTradeView(0, 5));
+    auto* const holdings = FindVisible<CQueryView>(frame);
+    ASSERT_TRUE(holdings);
+    const auto collect = [holdings](const std::function<double(const COrder&)>& read) {
+        std::vector<double> prices;
+        for (int row = 0; row < holdings->GetReport().GetRowCount(); ++row)
+            prices.push_back(read(*holdings->GetRowOrder(row)));
+        return prices;
+    };
+    const auto getShown = [&] { return collect([](const COrder& held) { return held.LivePrice; }); };
+    const auto getNewest = [&] {
+        return collect(
+            [&](const COrder& held) { return COrderUtil::GetPrice(trader.GetKey(held.ProdID), field::Price); });
+    };
+    ASSERT_TRUE(Await([&] { return !getShown().empty() && getShown() == getNewest(); }));
+
+    mode.SetMiniModeState(MiniState::Hidden);
+    const std::vector<double> before = getNewest();
+    house::SetClock({CTestTrader::kNow.date, 13 * 60 * 60'000}, 0);
+    ASSERT_TRUE(Await([&] { return house::HasToldAll() && getNewest() != before; }));
+    input::Settle();
+    mode.SetMiniModeState(MiniState::Normal);
+    EXPECT_EQ(getShown(), getNewest());
 }
 
 TEST(MiniTrading, ReportsWaitForTheEndOfTheHiddenMode)
