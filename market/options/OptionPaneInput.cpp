@@ -312,7 +312,7 @@ bool COptionPaneWnd::OrderFromOwnCell(const COptionGridWnd& grid, int line, int 
     const OptionCell cell = GetOptionCell(grid, line, column);
     if (!owncolumn::IsSpread(cell.field) || cell.text == kNoText) return false;
     const bool isSpread = &grid == spreadGrid_.get();
-    const int row = view_.GetTop() + line;
+    const int row = GetOptionModeData().IsOnItsSide() ? column : view_.GetTop() + line;
     const CString& symbol = isSpread ? table_->GetSpreads()[row].first.symbol : GetRows()[row].call;
     const CStockKey* const key = table_->GetSeriesKey(symbol);
     if (!key) return false;
@@ -327,12 +327,13 @@ bool COptionPaneWnd::OrderFromOwnCell(const COptionGridWnd& grid, int line, int 
 bool COptionPaneWnd::OrderSynthetic(const OptionRow& row, int field)
 {
     const CString shown = row.put; // whose cell it is
+    const CString future = references_.GetFuture(row.month);
     const OrderArray orders = BuildSyntheticOrder(field,
                                                   {.call = row.call,
                                                    .put = row.put,
-                                                   .future = references_.selected,
+                                                   .future = future,
                                                    .prices = table_->GetStrikePrices(row),
-                                                   .ratio = GetSyntheticRatio(references_.selected, row.put)});
+                                                   .ratio = GetSyntheticRatio(future, row.put)});
     const WndPtr<COptionPaneWnd> self(this);
     const bool isListed = !orders.empty() && SendMessage(GetTopLevel()->GetSafeHwnd(), WM_COLLECTORDERS(orders));
     if (!self) return isListed;

@@ -134,9 +134,15 @@ void COptionPaneWnd::PoolProduct()
         now.future = chosen;
         CStockKey::GetInfoData(infoset::Contracts); // what it is worth: known before an order
     }
-    const CString month = GetRows().GetCount() > 0 ? GetRows()[0].month : CString();
-    if (GetOptionModeData().ShowsOwnColumns()) now.selected = DeriveSelectedProduct(now.future, month);
-    for (const CString& symbol : {now.spot, now.future, now.selected})
+    const int rows = GetOptionModeData().ShowsOwnColumns() ? GetRows().GetCount() : 0;
+    for (int place = 0; place < rows; ++place) {
+        const CString& month = GetRows()[place].month;
+        if (!now.futures.contains(month)) now.futures[month] = DeriveSelectedProduct(now.future, month);
+    }
+    if (rows > 0) now.selected = now.GetFuture(GetRows()[0].month);
+    for (const CString& symbol : {now.spot, now.future})
+        if (!symbol.empty()) now.pool.AddPoolStockKey(symbol);
+    for (const auto& [month, symbol] : now.futures)
         if (!symbol.empty()) now.pool.AddPoolStockKey(symbol);
     references_ = std::move(now);
 }

@@ -9,12 +9,21 @@
 #include "market/options/SyntheticPrices.h"
 #include "quote/QuoteFieldEngine.h"
 
+#include <map>
+
 // What a chain's prices are compared with.
 struct OptionReferences {
     CString spot;
     CString future;
-    CString selected; // the future of the month in view, against which synthetic prices are held
+    CString selected;                   // the future of the first row's month
+    std::map<CString, CString> futures; // by the options' month: against these synthetic prices are held
     CStockkeyPoolMgr pool;
+
+    CString GetFuture(const CString& month) const // empty: there is none
+    {
+        const auto found = futures.find(month);
+        return found == futures.end() ? CString() : found->second;
+    }
 
     const CStockKey* Find(const CString& symbol) const
     {

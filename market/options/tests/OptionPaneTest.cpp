@@ -223,6 +223,31 @@ TEST_F(OptionPane, SpreadsAndSyntheticPricesBeginOrdersWithAllTheirLegs)
         EXPECT_EQ(leg->Cond, Lm_COND::IOC);
 }
 
+TEST_F(OptionPane, SyntheticPricesOfAStrikeAreHeldAgainstTheFutureOfEachMonth)
+{
+    const COptionPaneWnd& usual = Open();
+    const CString strike = usual.GetRows()[usual.GetAtTheMoneyRow()].strike;
+    for (const bool isOnItsSide : {false, true}) {
+        SCOPED_TRACE(isOnItsSide);
+        const COptionPaneWnd& pane =
+            Open(Format("ShowArbitrage='1' Type='2' FieldType='%d' ActiveItem='2,%s'", isOnItsSide ? 2 : 1, strike));
+        const COptionGridWnd& puts = pane.GetGrid(false);
+        const int field = static_cast<int>(pane.GetTable().GetFields(false).size()) - 3;
+        int place = 0;
+        while (place < pane.GetRows().GetCount() && pane.GetRows()[place].label != "2027/02")
+            ++place;
+        ASSERT_LT(place, pane.GetRows().GetCount());
+        const int line = isOnItsSide ? field : place, column = isOnItsSide ? place : field;
+        ASSERT_TRUE(Await([&] { return puts.GetCellText(line, column) != kNoText; }));
+        ASSERT_TRUE(Await([&] { return GetSyntheticRatio("TXF02.TF", pane.GetRows()[place].put) > 0; }));
+        input::DoubleClick(puts, MiddleOf(puts.GetCellRect(line, column)));
+        input::Settle();
+        ASSERT_EQ(page_->collected.size(), 3u);
+        EXPECT_EQ(page_->collected[1]->ProdID, pane.GetRows()[place].put);
+        EXPECT_EQ(page_->collected[2]->ProdID, "TXF02.TF");
+    }
+}
+
 TEST_F(OptionPane, ShowsAnotherMonthWhenItsOwnHasExpired)
 {
     const COptionPaneWnd& pane = Open("ActiveItem='1,2026/1230W5'");
