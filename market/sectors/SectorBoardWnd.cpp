@@ -94,14 +94,14 @@ void CSectorBoardWnd::OnRowsChanged()
 void CSectorBoardWnd::OnOrderChanged()
 {
     table_->OnOrderChanged();
-    chart_->Recompute();
+    chart_->FollowSettings(); // other names below its bars
 }
 
 void CSectorBoardWnd::OnTypeChanged()
 {
     tabs_.SelectFromSettings(pane_.GetSectorModeData());
     table_->FollowSettings(); // the title of its chart
-    chart_->Recompute();
+    chart_->FollowSettings();
 }
 
 void CSectorBoardWnd::OnActiveSectorChanged()
