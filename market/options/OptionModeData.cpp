@@ -132,9 +132,11 @@ bool COptionModeData::GetLinkSymbol(CString& symbol) const
     return true;
 }
 
+// A page may name its product before the market does, but no other symbol takes a product's place.
 bool COptionModeData::SetSymbol(const CString& symbol, Symbol how)
 {
-    if (how == Symbol::Check && !AcceptsSymbol(symbol)) return false;
+    const bool replaces = !symbol.empty() && !symbolID.empty();
+    if ((how == Symbol::Check || replaces) && !AcceptsSymbol(symbol)) return false;
     symbolID = symbol;
     return true;
 }

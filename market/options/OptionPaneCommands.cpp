@@ -142,13 +142,15 @@ void COptionPaneWnd::SetStrategy(bool isOfCalls, bool isBullish)
 
 // --- The boxes
 
+// As long as the market has not told its products, everything stays as it is.
 void COptionPaneWnd::ChooseProduct()
 {
     COptionModeData& settings = GetOptionModeData();
-    settings.symbolGroupInfo =
-        NormaliseSymbolGroup(settings.symbolID.empty() ? settings.symbolGroupInfo
-                                                       : SetGroupProduct(settings.symbolGroupInfo, settings.symbolID));
-    if (settings.symbolID.empty()) settings.symbolID = GetProductOfGroup(settings.symbolGroupInfo);
+    const CString group = NormaliseSymbolGroup(SetGroupProduct(settings.symbolGroupInfo, settings.symbolID));
+    if (!group.empty()) {
+        settings.symbolGroupInfo = group;
+        if (!IsOptionProduct(settings.symbolID)) settings.symbolID = GetProductOfGroup(group);
+    }
     product_ = settings.symbolID;
     strip_->FillProductCombo(product_);
 }

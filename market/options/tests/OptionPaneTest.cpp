@@ -248,6 +248,18 @@ TEST_F(OptionPane, SyntheticPricesOfAStrikeAreHeldAgainstTheFutureOfEachMonth)
     }
 }
 
+TEST_F(OptionPane, KeepsToOptionProducts)
+{
+    COptionPaneWnd& pane = Open();
+    COptionModeData changed(pane.GetOptionModeData());
+    EXPECT_FALSE(changed.SetSymbol("2330.TW", CModeData::Symbol::TakeAsIs));
+    EXPECT_EQ(changed.symbolID, "TXO00.TF");
+    changed.symbolID = "2330.TW"; // as a page may have it
+    pane.ApplyModeSetting(changed);
+    EXPECT_EQ(pane.GetSymbolId(), "TXO00.TF");
+    EXPECT_GT(pane.GetRows().GetCount(), 0);
+}
+
 TEST_F(OptionPane, ShowsAnotherMonthWhenItsOwnHasExpired)
 {
     const COptionPaneWnd& pane = Open("ActiveItem='1,2026/1230W5'");
