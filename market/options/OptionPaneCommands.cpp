@@ -50,6 +50,7 @@ void COptionPaneWnd::HandleCommands()
 
 void COptionPaneWnd::OnSettingsChanged()
 {
+    keptGroup_.clear(); // other rows, or in another order
     Reload();
     SetPageModified(PageChange::Content);
 }

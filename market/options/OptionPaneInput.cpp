@@ -42,7 +42,7 @@ void COptionPaneWnd::HandleInput()
 
 void COptionPaneWnd::ScrollTo(int row)
 {
-    isCentred_ = true; // by the customer from now on
+    KeepPlace();
     if (!view_.ScrollTo(row)) return;
     ShowRows();
     SetPageModified(PageChange::View);
@@ -170,7 +170,7 @@ std::optional<ToolTip> COptionPaneWnd::OnToolHitTest(CPoint at)
 // A press may be the first half of a double click: the rows must not move before the second.
 void COptionPaneWnd::HoldRows()
 {
-    isCentred_ = true;
+    KeepPlace();
     unplaced_ = 0;
     StartRotation();
 }

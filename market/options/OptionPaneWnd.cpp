@@ -169,7 +169,8 @@ void COptionPaneWnd::SelectGroup(int group)
     groupBox_.SetCurSel(group);
     RememberGroup();
     PoolProduct();
-    isCentred_ = false;
+    if (keptGroup_ != NameShownGroup()) keptGroup_.clear();
+    isCentred_ = !keptGroup_.empty();
     unplaced_ = settings.IsSorted() ? kNotSorted : 0;
     ArrangeGridColumns();
     SelectFirstSeries();
@@ -198,6 +199,13 @@ OptionCell COptionPaneWnd::GetOptionCell(const COptionGridWnd& grid, int line, i
 {
     if (&grid == spreadGrid_.get()) return table_->GetSpreadCell(line, column);
     return table_->GetOptionCell(&grid == callGrid_.get(), line, column);
+}
+
+// Where the customer has put the rows they stay, also when the market lists its series anew.
+void COptionPaneWnd::KeepPlace()
+{
+    isCentred_ = true;
+    keptGroup_ = NameShownGroup();
 }
 
 // Once for each month. While the rows turn by themselves nobody looks for a place of his own. True: they have moved.

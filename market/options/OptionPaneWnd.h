@@ -65,6 +65,8 @@ private:
     void PoolProduct();
     void RememberGroup();
     void SubscribeVisibleRows();
+    CString NameShownGroup() const { return product_ + "," + GetOptionModeData().activeItem; }
+    void KeepPlace();
     bool CentreOnAtTheMoney();
     void SortAgain();
     void FollowTheMoney();
@@ -194,6 +196,7 @@ private:
     std::optional<COptionTable> table_; // as long as it has its window, as the strip
     std::optional<COptionStrip> strip_;
     bool isCentred_ = false; // once for each month, until the customer scrolls
+    CString keptGroup_;      // the product and month in which he did
     int unplaced_ = 0;       // quotes that had not come when the rows were sorted
     int daysLeft_ = 0;
 

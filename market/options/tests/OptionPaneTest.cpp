@@ -260,6 +260,19 @@ TEST_F(OptionPane, KeepsToOptionProducts)
     EXPECT_GT(pane.GetRows().GetCount(), 0);
 }
 
+TEST_F(OptionPane, StaysWhereItsCustomerScrolledWhenItIsLoadedAnew)
+{
+    const COptionPaneWnd& pane = Open();
+    const int centred = pane.GetRowView().GetTop();
+    input::Wheel(pane.GetGrid(true), {20, 60}, 1);
+    input::Settle();
+    const int top = pane.GetRowView().GetTop();
+    ASSERT_LT(top, centred);
+    SendMessage(pane.GetSafeHwnd(), WM_RELOAD());
+    ASSERT_TRUE(Await([this] { return HasPrices(); }) && Await(house::HasToldAll));
+    EXPECT_EQ(pane.GetRowView().GetTop(), top);
+}
+
 TEST_F(OptionPane, ShowsAnotherMonthWhenItsOwnHasExpired)
 {
     const COptionPaneWnd& pane = Open("ActiveItem='1,2026/1230W5'");
