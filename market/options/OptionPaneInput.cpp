@@ -204,8 +204,9 @@ void COptionPaneWnd::SelectFirstSeries()
 {
     if (!contract_ || GetRows().GetCount() == 0) return;
     const COptionModeData& settings = GetOptionModeData();
-    const int call = GetRows().FindPlace(settings.callProdID), put = GetRows().FindPlace(settings.putProdID);
-    if (call >= 0 && put >= 0) return SelectSeries(CString(settings.callProdID), CString(settings.putProdID));
+    const CString call = settings.callProdID, put = settings.putProdID; // a strike may have only one of them
+    const auto isThere = [this](const CString& series) { return series.empty() || GetRows().FindPlace(series) >= 0; };
+    if (!(call.empty() && put.empty()) && isThere(call) && isThere(put)) return SelectSeries(call, put);
     SelectSeries(GetRows()[0].call, GetRows()[0].put);
 }
 
