@@ -1,5 +1,6 @@
 #include "panes/QuickOrder.h"
 
+#include "draw/FieldColors.h"
 #include "kyStock/StockKey.h"
 #include "kyStock/ValidValues.h"
 #include "panes/PaneHost.h"
@@ -58,8 +59,10 @@ bool IsOrderField(int field)
     return std::ranges::any_of(kRanges, [field](auto range) { return field >= range.first && field <= range.second; });
 }
 
-std::optional<double> ReadOrderPrice(const CStockKey& key, int field)
+// As tables show it: in an auction the price of the trial match stands where the last trade's does otherwise.
+std::optional<double> ReadOrderPrice(const CStockKey& key, int shown)
 {
+    const int field = IsSpecialNoticeSymbol(key) ? MapNoticeCharToField(shown) : shown;
     CString text;
     key.GetFieldString(field, text);
     const double price = ToDouble(Replace(text, ",", ""));
