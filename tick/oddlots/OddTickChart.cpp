@@ -5,6 +5,7 @@
 #include "draw/ColorSet.h"
 #include "draw/Formats.h"
 #include "draw/SymbolStates.h"
+#include "kyStock/ValidValues.h"
 #include "resources/commands/Tick.h"
 #include "resources/menus/Tick.h"
 #include "resources/pictures/Strips.h"
@@ -250,12 +251,15 @@ bool COddTickChart::DrawUnsupportedNotice(CDC& dc)
 
 // --- The inspector
 
-// The last trade in whole lots of the same minute; -1: none is known.
+// The last trade in whole lots until the end of the same minute; -1: there was none. Odd lots are traded for longer.
 int COddTickChart::ToolIndexToTickIndex(int trade) const
 {
+    if (!GetDay()->IsDrawn(trade)) return -1;
     const Bucket* const minute = GetDay()->FindMinuteOfTick(trade);
-    const Bucket* const whole = minute ? FindAtMinute(GetDay()->GetOddMinutes(), minute->offset) : nullptr;
-    return whole ? whole->endTick - 1 : -1;
+    const std::vector<Bucket>& wholes = GetDay()->GetOddMinutes();
+    const int end = minute ? minute->offset : GetDay()->GetOffset(trade);
+    const auto after = std::ranges::upper_bound(wholes, end, {}, &Bucket::offset);
+    return after != wholes.begin() ? after[-1].endTick - 1 : -1;
 }
 
 std::vector<InspectRow> COddTickChart::GetToolExtent(int subChart, const ChartPoint& point) const
@@ -305,7 +309,9 @@ void COddTickChart::FillBenchmarkCursorInfo(std::vector<InspectRow>& rows, int t
     const int time = key.GetTickField(tick::Trades, trade, field::Time);
     const int price = key.GetTickField(tick::Trades, trade, field::Price);
     const int reference = key.GetField(field::ReferencePrice);
-    rows.push_back({text::TimeColumn, FormatTime(time), GetColor(chartcolor::PriceEven)});
+    rows.push_back({text::TimeColumn,
+                    IsValidSeconds(time) ? FormatTime(time) : CString("--:--:--"),
+                    GetColor(chartcolor::PriceEven)});
     rows.push_back(MakePriceRow(text::FillColumn, key.GetPriceString(price), price, reference));
     rows.push_back(
         MakePriceRow(text::ChangePercentColumn, key.GetPriceChangeRatioString(price, reference), price, reference));
