@@ -63,10 +63,7 @@ void CKChartSettingPage::FillPeriods(CComboBox& box)
     }
 }
 
-void CKChartSettingPage::SelectPeriod(CComboBox& box, int frequency)
-{
-    box.SetCurSel(std::max(box.FindItemData(frequency), 0));
-}
+void CKChartSettingPage::SelectPeriod(CComboBox& box, int frequency) { box.SetCurSel(box.FindItemData(frequency)); }
 
 void CKChartSettingPage::RefuseEmptyChart(CDataExchange& dx, int control)
 {
@@ -133,7 +130,8 @@ void CKChartGeneralPage::TakeSettings(CDataExchange& dx)
     const std::optional<CString> symbol = symbol_.Read();
     if (!symbol) dx.Refuse(General::Symbol.value, text::ChartSymbolNeeded);
     settings_.SetSymbol(*symbol, CModeData::Symbol::TakeAsIs);
-    settings_.SetFreq(static_cast<int>(periods_.GetItemData(periods_.GetCurSel())));
+    // The list lacks the chart of single trades, which stays one as long as he chooses nothing else.
+    if (periods_.GetCurSel() >= 0) settings_.SetFreq(static_cast<int>(periods_.GetItemData(periods_.GetCurSel())));
     settings_.fontSize = sizes_.GetSelectedSize();
     settings_.textFont = textFaces_.GetFace();
     settings_.digitFont = digitFaces_.GetFace();
