@@ -25,6 +25,8 @@ CString CSplitPageView::GetSymbolOf(int place) const
 void CSplitPageView::FeedPanes()
 {
     if (!list_) return;
+    // He may have shortened the list since he was there.
+    if (HasSymbols() && parameters_.baseSymbolIndex >= list_->GetCount()) parameters_.baseSymbolIndex = 0;
     const WndPtr<CSplitPageView> self(this);
     const CListID list = list_->GetListID();
     for (int place = 0; self && place < GetPaneCount(); ++place) {
