@@ -13,6 +13,7 @@ public:
 
 protected:
     bool HasOrderButton() const override;
+    int MapChartIndex(int) const override { return -1; } // the chart shows trades
     void UpdateTicks(CStockKey& key) override;
     void DrawList(CDC& dc) override;
 };
