@@ -90,8 +90,8 @@ bool CHistDatePopup::HasMonth(int step) const
 void CHistDatePopup::StepMonth(int step)
 {
     if (!HasMonth(step)) return;
-    month_ = StepMonths(month_, step);
-    Invalidate();
+    const int month = StepMonths(month_, step);
+    MoveTo(month - 1 + std::min(pointed_ % 100, GetDayCount(month)));
 }
 
 void CHistDatePopup::MoveTo(int date)
