@@ -162,6 +162,12 @@ TEST_F(OddChart, EndsWithTheDay)
     page.AwaitData(); // its minutes are told apart from the trades
     chart.Refresh();
     EXPECT_LE(chart.GetDay()->GetMinutes().back().offset, 270 * 60);
+
+    const int last = key.GetTickCurrentIndex(tick::OddTrades) - 1;
+    const std::vector<InspectRow> rows = chart.GetToolExtent(CTickChartWnd::kPrices, {.time = last});
+    const auto whole = std::ranges::find(rows, CString(text::TimeColumn), &InspectRow::label);
+    ASSERT_NE(whole, rows.end());
+    EXPECT_EQ(whole->value.substr(0, 3), "13:") << "whole lots are no longer traded";
     page.SavePicture("odd-lot-chart-closed");
 }
 
