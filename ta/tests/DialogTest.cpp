@@ -101,6 +101,15 @@ TEST(KChartDialogs, WhatOnePeriodHasSurvivesOKInAnother)
     EXPECT_EQ(page.GetAnalysis().GetSubChart(1)->GetSetting().id, indicator::KDJ);
 }
 
+TEST(KChartDialogs, OKLeavesAChartOfSingleTradesOne)
+{
+    CKChartPage page;
+    page.Open("2330.TW");
+    page.Change([](CKChartModeData& settings) { settings.SetFreq(kTick); });
+    input::During({[] { PressOK(); }}, [&] { page.Do(cmd::PaneSettings); });
+    EXPECT_EQ(page.GetSettings().GetFreq(), kTick);
+}
+
 TEST(KChartDialogs, OverlaysAreCheckedAndGoToAllPeriods)
 {
     using Overlays = dialog::KChartOverlayPage;
