@@ -66,6 +66,15 @@ TEST_F(HistChart, ItBeginsWithTheLastDayAndShowsWhichOneIsChosen)
     EXPECT_TRUE(Await([&] { return chart->GetHistDate() == 20261223; }));
 }
 
+TEST_F(HistChart, TheKeysChooseADayOfTheMonthThatIsSeen)
+{
+    ExpectDay(20261223);
+    input::Click(chart->GetDateButton(), {8, 8});
+    input::PressKey(VK_PRIOR);
+    input::PressKey(VK_RETURN);
+    ExpectDay(20261123);
+}
+
 TEST_F(HistChart, ADayWithoutTradingHasNoChart)
 {
     ExpectDay(20261223);
