@@ -1,7 +1,7 @@
 #include "kyReport/StockTradeRec.h"
 
+#include "kyStock/CurrentQuote.h"
 #include "kyStock/StockKey.h"
-#include "kyTrade/CurrentQuote.h"
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/TradeColor.h"

@@ -1,7 +1,3 @@
-// Whether a symbol's prices may be offered for an order.
 #pragma once
 
-#include "core/Text.h"
-
-// The line lives, and the quote has come since somebody wants it. What is known from an earlier look may be hours old.
-bool HasCurrentQuote(const CString& symbol);
+#include "kyStock/CurrentQuote.h"

@@ -1,7 +1,7 @@
 #include "kyTrade/OrderFields.h"
 
+#include "kyStock/CurrentQuote.h"
 #include "kyStock/StockKey.h"
-#include "kyTrade/CurrentQuote.h"
 #include "kyTrade/OrderUtil.h"
 #include "ui/Controls.h"
 

@@ -1,10 +1,10 @@
 // What an order form offers: accounts, choices, the market's price, and symbols.
 #include "RvProxy/RvProxy.h"
+#include "kyStock/CurrentQuote.h"
 #include "kySymbol/StockService.h"
 #include "kySymbol/SymbolTable.h"
 #include "kyTrade/Allocation.h"
 #include "kyTrade/ContractDlg.h"
-#include "kyTrade/CurrentQuote.h"
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/OrderFields.h"
 #include "kyTrade/OrderFormControls.h"

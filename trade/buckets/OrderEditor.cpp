@@ -2,8 +2,8 @@
 
 #include "RvProxy/Fields.h"
 #include "kyReport/StockTradeRec.h"
+#include "kyStock/CurrentQuote.h"
 #include "kyStock/StockKey.h"
-#include "kyTrade/CurrentQuote.h"
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/StockMgr2.h"

@@ -1,6 +1,6 @@
 #include "trade/ladder/PriceWnd.h"
 
-#include "kyTrade/CurrentQuote.h"
+#include "kyStock/CurrentQuote.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/StockMgr2.h"
 #include "resources/texts/QuickTrade.h"

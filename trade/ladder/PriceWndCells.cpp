@@ -1,5 +1,5 @@
 // What the cells of a ladder show.
-#include "kyTrade/CurrentQuote.h"
+#include "kyStock/CurrentQuote.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/StockMgr2.h"
 #include "resources/texts/QuickTrade.h"

@@ -2,7 +2,7 @@
 
 #include "KYLog/KYLog.h"
 #include "RvProxy/Fields.h"
-#include "kyTrade/CurrentQuote.h"
+#include "kyStock/CurrentQuote.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/StockMgr2.h"
 #include "resources/texts/QuickTrade.h"

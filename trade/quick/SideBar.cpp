@@ -1,10 +1,10 @@
 #include "trade/quick/SideBar.h"
 
+#include "kyStock/CurrentQuote.h"
 #include "kySymbol/ListID.h"
 #include "kySymbol/StockService.h"
 #include "kySymbol/SymbolList.h"
 #include "kySymbol/WatchListBox.h"
-#include "kyTrade/CurrentQuote.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/StockMgr2.h"
 #include "kyTrade/TradeColor.h"

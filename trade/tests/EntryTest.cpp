@@ -4,7 +4,7 @@
 #include "frame/MainFrame.h"
 #include "frame/Workspaces.h"
 #include "kyReport/StockTradeRec.h"
-#include "kyTrade/CurrentQuote.h"
+#include "kyStock/CurrentQuote.h"
 #include "kyTrade/OrderFields.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyUI/HtmlCtrl.h"

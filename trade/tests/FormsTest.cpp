@@ -1,6 +1,6 @@
 #include "RvProxy/Market.h"
+#include "kyStock/CurrentQuote.h"
 #include "kyTrade/ContractDlg.h"
-#include "kyTrade/CurrentQuote.h"
 #include "kyTrade/LayoutBuilder.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/TradeBar.h"

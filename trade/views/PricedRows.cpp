@@ -1,7 +1,7 @@
 #include "trade/views/PricedRows.h"
 
 #include "RvProxy/RvProxy.h"
-#include "kyTrade/CurrentQuote.h"
+#include "kyStock/CurrentQuote.h"
 #include "kyTrade/OrderUtil.h"
 
 #include <ranges>

@@ -1,6 +1,6 @@
 // What the lists of single markets do in their own way.
 #include "core/File.h"
-#include "kyTrade/CurrentQuote.h"
+#include "kyStock/CurrentQuote.h"
 #include "kyTrade/OrderUtil.h"
 #include "resources/commands/OrderLists.h"
 #include "resources/dialogs/OrderEntry.h"

@@ -1,7 +1,7 @@
 #include "trade/strategies/cards/StrategyCompareDlg.h"
 
 #include "kyReport/Items.h"
-#include "kyTrade/CurrentQuote.h"
+#include "kyStock/CurrentQuote.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/StockMgr2.h"
 #include "kyTrade/TradeMessages.h"

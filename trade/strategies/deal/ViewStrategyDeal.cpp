@@ -1,7 +1,7 @@
 #include "trade/strategies/deal/ViewStrategyDeal.h"
 
 #include "LmProxy2/Queries.h"
-#include "kyTrade/CurrentQuote.h"
+#include "kyStock/CurrentQuote.h"
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/StockMgr2.h"
 #include "kyTrade/TradeKeys.h"

@@ -1,6 +1,6 @@
 // What he changes in the legs, one by one or all at once.
+#include "kyStock/CurrentQuote.h"
 #include "kyTrade/ContractDlg.h"
-#include "kyTrade/CurrentQuote.h"
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/TradeKeys.h"

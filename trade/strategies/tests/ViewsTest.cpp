@@ -2,7 +2,7 @@
 #include "base/UserFolders.h"
 #include "core/File.h"
 #include "frame/MainFrame.h"
-#include "kyTrade/CurrentQuote.h"
+#include "kyStock/CurrentQuote.h"
 #include "kyTrade/TradeMessages.h"
 #include "resources/commands/Kchart.h"
 #include "resources/dialogs/Strategies.h"

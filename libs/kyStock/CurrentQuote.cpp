@@ -1,4 +1,4 @@
-#include "kyTrade/CurrentQuote.h"
+#include "kyStock/CurrentQuote.h"
 
 #include "RvProxy/Market.h"
 
