@@ -1,5 +1,6 @@
 #include "frame/Workspaces.h"
 
+#include "RvProxy/Reload.h"
 #include "bars/MainStatusBar.h"
 #include "base/Placeholders.h"
 #include "base/SysParam.h"
@@ -216,6 +217,7 @@ void CWorkspaces::Refresh()
     const HWND page = view->GetSafeHwnd();
     SendMessageToDescendants(page, WM_CANCELMODE());
     SendMessageToDescendants(page, WM_RELOAD());
+    RvReloadQuotes(); // panes let go of their symbols, but those in other windows do not
 }
 
 // Escape undoes one thing at a time. A screen without any bar has no other way out that he could see.

@@ -221,6 +221,7 @@ void CMgrRv::OnConnected()
     groupsTried_ = 0;
     health_.OnConnected();
     SetExchanges(GetOwnExchanges());
+    RvEmptyClosedExchanges();
     ShowState(ConnectState::DataConnected);
 }
 

@@ -155,6 +155,25 @@ void CMarket::RemoveExchange(int exchange)
     if (feed && !ids.empty()) feed->RemoveQuotes(ids);
 }
 
+// The last prices of an earlier customer, or of a right that has ended, would look alive.
+void CMarket::EmptyClosed()
+{
+    const std::scoped_lock guard(lock_);
+    for (const auto& [id, symbol] : symbols_)
+        if (!open_.contains(symbol->facts->exchange)) BeginAnew(*symbol);
+}
+
+bool CMarket::IsClosed(const LiveSymbol& symbol) const
+{
+    const std::scoped_lock guard(lock_);
+    return isConnected_ && !open_.empty() && !open_.contains(symbol.facts->exchange);
+}
+
+void CMarket::AskAnew()
+{
+    subscriptions_.Post([this] { Subscribe(0); });
+}
+
 // Asks the feed for all that is wanted of an exchange.
 void CMarket::Subscribe(int exchange)
 {
@@ -250,7 +269,7 @@ void CMarket::OnState(FeedState state, const CString& detail)
     CRawTickSource::Get().OnConnection();
     if (state != FeedState::Connected) return;
     archive_.AskAgain();
-    subscriptions_.Post([this] { Subscribe(0); });
+    AskAnew();
     Ask([this](IFeed& feed) { ReadTables(feed); });
 }
 

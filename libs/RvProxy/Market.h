@@ -27,7 +27,7 @@ private:
     struct News {
         std::shared_ptr<const FeedSymbol> facts;
         Fields quote;
-        int newDay = 0;
+        bool beginsAnew = false; // without what was known before
     };
     // What is to be told, by notification.
     struct Marks {
@@ -77,6 +77,9 @@ public:
     void RemoveAlertList(const CString& list);
     void AddExchange(int exchange); // its quotes and series come from now on
     void RemoveExchange(int exchange);
+    void EmptyClosed();                            // the quotes and series of all other exchanges, which nobody renews
+    bool IsClosed(const LiveSymbol& symbol) const; // others are open, and this one's quote will not come
+    void AskAnew();                                // for all that is wanted
     bool IsConnected() const;
     bool IsAlive() const; // connected, and heard of since its server last fell silent: its prices are the market's
     void SetWindow(HWND window); // which is told of news; none: what was not fetched is thrown away
@@ -147,7 +150,7 @@ private:
     void ChangeUse(const std::vector<SymbolPtr>& symbols, int LiveSymbol::*count, int change);
     LiveSymbol* FindWanted(const CString& id); // the next ones need lock_
     bool IsOpen(const LiveSymbol& symbol) const;
-    void BeginDay(LiveSymbol& symbol, int date);
+    void BeginAnew(LiveSymbol& symbol);
     void TakeOver(LiveSymbol& symbol);
     void Tell(LiveSymbol& symbol, RvCode code, int kind = 0, Announcer::Haste haste = Announcer::Haste::Usual);
     void Drop(const FeedSymbol& symbol, const char* fault);

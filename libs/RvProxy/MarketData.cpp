@@ -69,19 +69,19 @@ void CMarket::OnTradingDay(int exchange, int date)
     const std::scoped_lock guard(lock_);
     if (!IsValidDate(date) || std::exchange(days_[exchange], date) == date) return;
     for (const auto& [id, symbol] : symbols_) {
-        if (symbol->facts->exchange == exchange) BeginDay(*symbol, date);
+        if (symbol->facts->exchange == exchange) BeginAnew(*symbol);
     }
     subscriptions_.Post([this, exchange] { Subscribe(exchange); });
     archive_.BeginDay();
 }
 
-void CMarket::BeginDay(LiveSymbol& symbol, int date)
+void CMarket::BeginAnew(LiveSymbol& symbol)
 {
     symbol.isCurrent_ = false;
     if (symbol.quote.IsEmpty() && symbol.series.empty() && !symbol.news_) return;
     LiveSymbol::News& news = symbol.GetNews();
     news.quote.Clear();
-    news.newDay = date;
+    news.beginsAnew = true;
     for (LiveSymbol::Series& series : symbol.wanted_)
         series = {.kind = series.kind, .users = series.users};
     symbol.marks_.kinds.clear();
@@ -101,7 +101,7 @@ void CMarket::OnQuote(const CString& id, const Fields& changed)
 
     static const Fields none;
     LiveSymbol::News& news = symbol->GetNews();
-    const Fields& known = news.newDay ? none : symbol->quote;
+    const Fields& known = news.beginsAnew ? none : symbol->quote;
     const auto newest = [&](int field) {
         return news.quote.Has(field) ? news.quote.GetInt(field) : known.GetInt(field);
     };
@@ -205,7 +205,7 @@ void CMarket::TakeOver(LiveSymbol& symbol)
 {
     if (const std::unique_ptr<LiveSymbol::News> news = std::move(symbol.news_)) {
         if (news->facts) symbol.facts = news->facts;
-        if (news->newDay) {
+        if (news->beginsAnew) {
             symbol.quote.Clear();
             symbol.series.clear();
             symbol.tradingDate = 0;

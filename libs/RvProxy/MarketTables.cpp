@@ -166,7 +166,7 @@ std::unique_ptr<Symbol> CMarket::Copy(std::string_view id) const
     if (known == symbols_.end() || !known->second->isListed_) return nullptr;
     auto copy = std::make_unique<Symbol>(*known->second);
     if (const LiveSymbol::News* const news = known->second->news_.get()) {
-        if (news->newDay) copy->quote.Clear();
+        if (news->beginsAnew) copy->quote.Clear();
         copy->quote.Set(news->quote);
     }
     return copy;

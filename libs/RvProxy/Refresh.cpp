@@ -22,6 +22,8 @@ bool AwaitAnswers(const CEvent& stop, int patience = 60'000)
 }
 } // namespace
 
+void RvReloadQuotes() { CMarket::Get().AskAnew(); }
+
 int RvRefreshSetting(int parts, const CEvent& stop)
 {
     if (parts & kRefreshNews) CMarket::Get().GetArchive().ReloadNews({});

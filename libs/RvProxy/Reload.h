@@ -8,6 +8,9 @@ class CEvent;
 // It is gone at once, and asked for by the next RvGetHtmlData.
 void RvClearHtmlData(const CString& first, const CString& second, const CString& third);
 
+// All quotes that somebody wants, and what their series may have missed. What is kept still serves.
+void RvReloadQuotes();
+
 // What is kept still serves; the feed is asked again, and an answer that differs is announced.
 void RvReloadDataSet(const CString& id, int set);
 void RvReloadFixPage(const CString& id, int page);

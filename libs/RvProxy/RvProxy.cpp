@@ -185,6 +185,7 @@ bool RvAddExchange(int exchange)
 }
 
 void RvRemoveExchange(int exchange) { GetMarket().RemoveExchange(exchange); }
+void RvEmptyClosedExchanges() { GetMarket().EmptyClosed(); }
 int RvGetServerDate() { return GetMarket().GetClock().first; }
 int RvGetServerTime() { return GetMarket().GetClock().second; }
 FrameSummary RvGetFrameSummary() { return GetMarket().GetSummary(); }
@@ -347,6 +348,7 @@ void RvRemoveQuote(int handle)
 int RvBackProcAllItems(const CString& ids)
 {
     std::vector<SymbolPtr> symbols = FindAll(ids);
+    std::erase_if(symbols, [](const SymbolPtr& symbol) { return GetMarket().IsClosed(*symbol); });
     if (GetMarket().CountLoaded(symbols) == std::ssize(symbols)) return 0;
     const int job = ++lastJob;
     jobs.emplace(job, std::make_unique<LoadJob>(job, std::move(symbols)));

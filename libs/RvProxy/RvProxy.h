@@ -32,8 +32,9 @@ void RvRTDisconnect();
 bool RvRTGetPullState(); // data is pulled, not pushed
 bool RvAddExchange(int exchange);
 void RvRemoveExchange(int exchange);
-int RvGetServerDate(); // yyyymmdd, 0 unknown
-int RvGetServerTime(); // hhmmss
+void RvEmptyClosedExchanges(); // of all that were not added no old prices are left
+int RvGetServerDate();         // yyyymmdd, 0 unknown
+int RvGetServerTime();         // hhmmss
 FrameSummary RvGetFrameSummary();
 void RvSymbolInfoToLog();
 

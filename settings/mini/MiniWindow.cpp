@@ -1,5 +1,6 @@
 #include "settings/mini/MiniWindow.h"
 
+#include "RvProxy/Reload.h"
 #include "panes/PaneMessages.h"
 #include "trade/mini/MiniTradeDlg.h"
 #include "ui/Input.h"
@@ -36,6 +37,7 @@ bool CMiniWindow::PreTranslateMessage(const Msg& msg)
     const auto* const pressed = msg.Get(WM_KEYDOWN);
     if (!pressed || std::get<0>(*pressed).code != kF5) return COwnerDrawCaptionDlg::PreTranslateMessage(msg);
     SendMessageToDescendants(GetSafeHwnd(), WM_RELOAD());
+    RvReloadQuotes();
     return true;
 }
 

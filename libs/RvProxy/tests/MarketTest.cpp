@@ -204,6 +204,40 @@ TEST(Market, ANewTradingDayEmptiesQuotesAndSeriesBeforeItsFirstData)
     EXPECT_EQ(GetPrices(*stock.Get()), (std::vector{59000}));
 }
 
+TEST(Market, NoOldPriceIsLeftOfAnExchangeThatIsClosed)
+{
+    FeedSymbol future = MakeStock("TXF.TF", "台指期");
+    future.exchange = kExchTF;
+    MarketHost host({kStocks[0], future});
+    host.feed.SetQuote("2330.TW", {{field::Price, 58000}});
+    host.feed.SetQuote("TXF.TF", {{field::Price, 2300000}});
+    const Shown stock("2330.TW"), closed("TXF.TF");
+    host.Settle();
+    CMarket::Get().RemoveExchange(kExchTF);
+    EXPECT_EQ(closed->quote.GetInt(field::Price), 2300000); // the line may be back at once
+    EXPECT_FALSE(CMarket::Get().IsClosed(*stock.Get()));
+    EXPECT_TRUE(CMarket::Get().IsClosed(*closed.Get()));
+    CMarket::Get().EmptyClosed();
+    ASSERT_TRUE(host.WaitFor(RvCode::Sunrise, "TXF.TF"));
+    EXPECT_EQ(closed->tradingDate, 0);
+    EXPECT_EQ(closed->quote.GetInt(field::Price), kNoInt);
+    EXPECT_EQ(stock->quote.GetInt(field::Price), 58000);
+}
+
+// Another window goes on showing the symbol, so no subscription ends.
+TEST(Market, TellsWhatWasMissedWhenTheCustomerAsksAnew)
+{
+    MarketHost host(kStocks);
+    const Shown stock("2330.TW");
+    host.feed.RemoveQuotes({"2330.TW"}); // the server has lost it
+    host.feed.SetQuote("2330.TW", {{field::Price, 58000}});
+    host.Settle();
+    EXPECT_EQ(stock->quote.GetInt(field::Price), kNoInt);
+    CMarket::Get().AskAnew();
+    host.Settle();
+    EXPECT_EQ(stock->quote.GetInt(field::Price), 58000);
+}
+
 // Night sessions begin on the evening before.
 TEST(Market, TakesTheTradesOfANightSessionInTheirOrder)
 {
