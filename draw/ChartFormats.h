@@ -4,13 +4,11 @@
 
 #include "core/Text.h"
 #include "draw/Formats.h"
+#include "kyStock/VolumeUnits.h"
 
 #include <optional>
 
 class CStockAttr;
-
-// The volume of a world index of these sub-types is an amount.
-constexpr bool CountsMoney(int subType) { return subType == 1 || subType == 2 || subType == 101 || subType == 201; }
 
 // The scale is the symbol's unit of volume; yesterday's volume tells how fine an index is to be written.
 CString FormatChartFieldValue(int type, int subType, double value, int field, int yesterdayVolume, int scale);

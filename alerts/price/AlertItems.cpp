@@ -2,6 +2,7 @@
 
 #include "frame/MainFrame.h"
 #include "kyStock/StockKey.h"
+#include "kyStock/VolumeUnits.h"
 #include "program/FrameMgr.h"
 #include "resources/texts/Panes.h"
 
@@ -36,12 +37,14 @@ std::shared_ptr<ZelkSymbolAlertCenterDataItem> MakeAlertItem(const CStockKey& ke
     for (const auto& [field, value] : kPrices) {
         const int price = key.GetField(field);
         if (price == kNoInt) continue;
-        (*item).*value = price == kAtMarket ? ZelkSymbolAlertCenterDataItem::kAtMarket
-                                            : price / std::pow(10.0, key.GetDecimalPt());
+        (*item).*value =
+            price == kAtMarket ? ZelkSymbolAlertCenterDataItem::kAtMarket : price / std::pow(10.0, key.GetDecimalPt());
     }
+    const bool isOfLots = key.GetSymbolType() != kTypeEmergingStock; // lists divide by the lot then
+    const double unit = GetShownVolume(key) * (isOfLots ? key.GetLotSize() : 1);
     for (const auto& [field, value] : kVolumes) {
         const int volume = key.GetField(field);
-        if (volume != kNoInt) (*item).*value = static_cast<double>(volume) * key.GetLotSize();
+        if (volume != kNoInt) (*item).*value = volume * unit;
     }
     return item;
 }

@@ -1,6 +1,7 @@
 #include "KyAlert/AlertList.h"
 
 #include "kyStock/StockAttr.h"
+#include "kyStock/VolumeUnits.h"
 #include "resources/texts/Alerts.h"
 
 namespace
@@ -11,8 +12,8 @@ constexpr AlertField kFields[] = {
     {.field = field::Price, .name = text::AlertOnPrice, .isPrice = true},
     {.field = field::Change, .name = text::AlertOnChange, .isPrice = true, .maySink = true},
     {.field = field::ChangeRatio, .name = text::AlertOnRatio, .decimals = 2, .maySink = true},
-    {.field = field::Volume, .name = text::AlertOnVolume},
-    {.field = field::TotalVolume, .name = text::AlertOnTotalVolume},
+    {.field = field::Volume, .name = text::AlertOnVolume, .isVolume = true},
+    {.field = field::TotalVolume, .name = text::AlertOnTotalVolume, .isVolume = true},
     {.field = field::BestBid, .name = text::AlertOnBid, .isPrice = true},
     {.field = field::BestAsk, .name = text::AlertOnAsk, .isPrice = true},
 };
@@ -23,6 +24,14 @@ Enum ReadEnum(const CXmlNode& element, const char* name, Enum last)
 {
     const int number = element.GetInt(name);
     return number >= 0 && number <= static_cast<int>(last) ? static_cast<Enum>(number) : Enum{};
+}
+
+// Less than a whole one is none: 1,200 shares are not yet 1,300.
+double GetVolumeLimit(double value, AlertRule rule, const CStockAttr& symbol)
+{
+    constexpr double kSlack = 1e-6;
+    const double volume = value / GetShownVolume(symbol);
+    return rule == AlertRule::AtMost ? std::floor(volume + kSlack) : std::ceil(volume - kSlack);
 }
 } // namespace
 
@@ -41,7 +50,8 @@ std::optional<int> GetAlertLimit(const AlertCondition& condition, const CStockAt
     double value = 0;
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
     if (error != std::errc() || end != text.data() + text.size()) return std::nullopt;
-    value = std::round(value * std::pow(10.0, field.isPrice ? symbol.GetDecimalPt() : field.decimals));
+    if (field.isVolume) value = GetVolumeLimit(value, condition.kind, symbol);
+    else value = std::round(value * std::pow(10.0, field.isPrice ? symbol.GetDecimalPt() : field.decimals));
     const bool isValue = std::abs(value) < kAtMarket && (value > 0 || field.maySink);
     return isValue ? std::optional(static_cast<int>(value)) : std::nullopt;
 }

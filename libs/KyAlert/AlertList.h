@@ -39,9 +39,10 @@ using AlertMap = std::map<CString, std::vector<AlertCondition>, std::less<>>; //
 struct AlertField {
     int field;
     TextId name;
-    bool isPrice; // it has the symbol's decimals
-    int decimals; // of all others
-    bool maySink; // below zero
+    bool isPrice;  // it has the symbol's decimals
+    bool isVolume; // it has the symbol's unit
+    int decimals;  // of all others
+    bool maySink;  // below zero
 };
 std::span<const AlertField> GetAlertFields();
 const AlertField& GetAlertField(int field); // the price for one that can't be watched
