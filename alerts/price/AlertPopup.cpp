@@ -37,9 +37,8 @@ std::unique_ptr<CPopup> MakeAlertPopup(const ZelkSymbolAlertCenterDataItem& aler
     popup->Add({.rect = {5, 25, kSize.cx - 5, kSize.cy - 5}, .background = kPanel, .border = kBorder});
     popup->Add({.rect = {8, 0, 180, 25}, .text = heading, .bold = true, .align = kLine});
     popup->Add(MakeLink({190, 0, 255, 25}, AlertLink::CloseAll, text::AlertsClose));
-    popup->Add({.rect = {261, 4, 277, 20},
-                .picture = CBitmap(icon::CloseNotice),
-                .id = static_cast<int>(AlertLink::Close)});
+    popup->Add(
+        {.rect = {261, 4, 277, 20}, .picture = CBitmap(icon::CloseNotice), .id = static_cast<int>(AlertLink::Close)});
     popup->Add({.rect = {kLeft, 32, kRight, 54},
                 .text = Format("%s %s", code, symbol.GetName()),
                 .id = static_cast<int>(AlertLink::Symbol),

@@ -134,6 +134,7 @@ void CAlertSetupDlg::Add()
         ShowAlerts();
         GetDlgItem(Item::Ok)->SetFocus();
         return;
+    case Refusal::LoggedOut: words = text::AlertNeedsLogin; break;
     case Refusal::UnknownSymbol:
         words = text::AlertNeedsSymbol;
         mended = &input_;

@@ -12,6 +12,7 @@
 #include "alerts/price/AlertPopup.h"
 #include "chart/AlertPrices.h"
 #include "core/File.h"
+#include "draw/QuoteFields.h"
 #include "frame/MainFrame.h"
 #include "kyUtil/DialogGuard.h"
 #include "kyZelkSymbolAlertMgr/SymbolAlertMgr.h"
@@ -82,7 +83,7 @@ bool CKyAlertMgr::Init(CMgrAlert& manager, CWnd& parent)
 
 void CKyAlertMgr::OnDestroy()
 {
-    LogOut();
+    Forget();
     listAlertPrices = nullptr;
     FiniZelkSymbolAlertMgr();
     FinitZelkSymbolAlertData();
@@ -93,17 +94,25 @@ void CKyAlertMgr::ResetFolder(const CString& data, const CString& sounds)
 {
     dataFolder_ = data;
     soundFolder_ = sounds;
-    isLoggedIn_ = KYSIsLogin();
-    if (!isLoggedIn_) return;
+    if (!KYSIsLogin()) return;
+    isLoggedIn_ = true;
     GetStockMgr()->TellFileTrouble(alerts_.Load(data), text::AlertsFile);
     FollowDay();
     clock_.Start(kSecond);
     watch_.Arm(alerts_.GetMap());
+    LookAtAll();
     TakeWaitingAlerts();
     KYSCall(ProgramEvent::AlertsChanged);
 }
 
+// While the program renews his login he keeps his notices, and what is touched meanwhile is told afterwards.
 void CKyAlertMgr::LogOut()
+{
+    if (saving_.IsRunning()) Save();
+    if (!GetFrameMgr()->GetServices().GetMgrKys().IsRenewing()) Forget();
+}
+
+void CKyAlertMgr::Forget()
 {
     waiting_.clear(); // also those of a login that he gave up
     if (!isLoggedIn_) return;
@@ -129,8 +138,8 @@ void CKyAlertMgr::OnRvSDataNotify(const RvNotify& notify)
     case RvCode::SymbolTickListChange: break;
     case RvCode::ExchChange:
     case RvCode::ExchChangeEnd:
-    case RvCode::ExchSymbolChange:
-        return OnSymbolsChanged();
+    case RvCode::ExchSymbolChange: return OnSymbolsChanged();
+    case RvCode::SystemStatus: return LookAtAll(); // the line may only have been silent
     default: return;
     }
     LookAt(notify.GetSymbol());
@@ -148,13 +157,19 @@ void CKyAlertMgr::LookAt(std::string_view symbol)
     if (!saving_.IsRunning()) saving_.StartOnce(kSoon);
 }
 
+// For those that somebody shows already: nobody may be told of them again before they are traded.
+void CKyAlertMgr::LookAtAll()
+{
+    for (const CString& symbol : std::views::keys(alerts_.GetMap()))
+        LookAt(symbol);
+}
+
 void CKyAlertMgr::Trigger(const CAlertWatch::Hit& hit)
 {
     const CTime now = GetFrameMgr()->GetServices().GetMgrKys().GetServerTime();
     hit.condition->triggered = now.Format("%m/%d %H:%M:%S");
     const auto alert = MakeAlertItem(*hit.key, *hit.condition, now);
-    CString value;
-    hit.key->GetFieldString(hit.condition->field, value);
+    const CString value = CalcFieldValue(*hit.key, hit.condition->field).text;
     MainLog.Info("Alert: %s %s, now %s", hit.symbol, alert->SensorName, value);
     GetIZelkSymbolAlertData()->Add(alert);
 
@@ -205,7 +220,10 @@ void CKyAlertMgr::TakeSensorAlert(std::shared_ptr<ZelkSymbolAlertCenterDataItem>
 
 void CKyAlertMgr::OnSymbolsChanged()
 {
-    if (watch_.IsWaiting()) watch_.Arm(alerts_.GetMap());
+    if (watch_.IsWaiting()) {
+        watch_.Arm(alerts_.GetMap());
+        LookAtAll();
+    }
     TakeWaitingAlerts();
 }
 
@@ -219,6 +237,7 @@ void CKyAlertMgr::TakeWaitingAlerts()
 
 CKyAlertMgr::Refusal CKyAlertMgr::AddAlert(const CString& symbol, AlertCondition condition)
 {
+    if (!isLoggedIn_) return Refusal::LoggedOut; // the dialog outlives the login
     const CStaticKey key(symbol);
     if (!key.IsKnown()) return Refusal::UnknownSymbol;
     const std::optional<int> limit = GetAlertLimit(condition, key);

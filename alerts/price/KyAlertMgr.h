@@ -29,7 +29,7 @@ public:
 
     // --- His alerts. Each change holds at once, also for what is being watched, and is saved.
     const AlertMap& GetAlerts() const { return alerts_.GetMap(); }
-    enum class Refusal { None, UnknownSymbol, BadValue, Exists, Full };
+    enum class Refusal { None, LoggedOut, UnknownSymbol, BadValue, Exists, Full };
     Refusal AddAlert(const CString& symbol, AlertCondition condition);
     // Nothing where there is none.
     void RemoveAlert(const CString& symbol, const AlertCondition& condition);
@@ -41,12 +41,14 @@ protected:
     void OnDestroy() override;
 
 private:
+    void Forget();
     void FollowDay();
     void OnSymbolsChanged();
     void TakeSensorAlert(std::shared_ptr<ZelkSymbolAlertCenterDataItem> alert);
     void TakeWaitingAlerts();
     void SyncSymbolList();
     void LookAt(std::string_view symbol);
+    void LookAtAll();
     void ApplyChange();
     void Save();
     void Trigger(const CAlertWatch::Hit& hit);
@@ -68,8 +70,8 @@ private:
         CString symbol;
         std::optional<double> price;
     };
-    std::vector<Shown> popups_; // the oldest first
-    std::unique_ptr<CAlertHistoryDlg> history_; // once he has asked for it
+    std::vector<Shown> popups_;                    // the oldest first
+    std::unique_ptr<CAlertHistoryDlg> history_;    // once he has asked for it
     std::shared_ptr<CSymbolListSyncJob> listSync_; // that is about to run
     CTimer listSyncDelay_{this, &CKyAlertMgr::SyncSymbolList};
     CTimer clock_{this, &CKyAlertMgr::FollowDay};

@@ -1,5 +1,6 @@
 #include "KyAlert/AlertWatch.h"
 
+#include "kyStock/CurrentQuote.h"
 #include "kyStock/ValidValues.h"
 
 CAlertWatch::~CAlertWatch() = default;
@@ -26,7 +27,7 @@ void CAlertWatch::Arm(AlertMap& alerts)
             return condition.on && condition.field == field::Volume;
         });
         if (needsTrades) watched.key->UpdateTick(tick::Trades);
-        else watched.trades = kNoInt;
+        if (!std::exchange(watched.needsTrades, needsTrades)) watched.trades = kNoInt;
         for (AlertCondition& condition : conditions) {
             const std::optional<int> limit = GetAlertLimit(condition, *watched.key);
             if (condition.on && limit) watched.armed.push_back({&condition, *limit});
@@ -95,6 +96,10 @@ std::vector<CAlertWatch::Hit> CAlertWatch::Look(std::string_view symbol)
     const auto known = watched_.find(symbol);
     if (known == watched_.end()) return hits;
     Watched& watched = known->second;
+    if (!HasCurrentQuote(known->first)) return hits; // its price may be hours old
+    watched.key->UpdateQuote();                      // or have come since
+    const int trades = watched.key->GetTickCurrentIndex(tick::Trades);
+    if (trades < watched.trades) watched.trades = 0; // a new day
     std::erase_if(watched.armed, [&](const Armed& armed) {
         const Reach reach = GetReach(watched, armed.condition->field);
         if (reach.least == kNoInt || !IsMet(armed, reach)) return false;
@@ -107,7 +112,7 @@ std::vector<CAlertWatch::Hit> CAlertWatch::Look(std::string_view symbol)
     });
     watched.high = watched.key->GetField(field::High);
     watched.low = watched.key->GetField(field::Low);
-    const int trades = watched.key->GetTickCurrentIndex(tick::Trades);
-    if (trades > 0) watched.trades = trades;
+    const bool isUntraded = watched.key->GetField(field::TotalVolume) <= 0;
+    if (trades > 0 || isUntraded) watched.trades = trades;
     return hits;
 }

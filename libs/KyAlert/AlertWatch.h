@@ -21,7 +21,7 @@ public:
         int value = 0;
         const CStockKey* key = nullptr;
     };
-    // The conditions that the symbol's newest values meet. They are off from now on. Missing values meet none.
+    // The conditions that the symbol's newest values meet. They are off from now on. Missing and old values meet none.
     std::vector<Hit> Look(std::string_view symbol);
     // Whether looks have told since the last question from which side an alert is met. Its file needs that.
     bool TakeNewSides() { return std::exchange(hasNewSides_, false); }
@@ -37,6 +37,7 @@ private:
         std::vector<Armed> armed;
         int high = kNoInt; // of the day, when it was looked at last
         int low = kNoInt;
+        bool needsTrades = false;
         int trades = kNoInt; // that were there then; missing until the series has come
     };
     // Between two looks the price may have been further away than it is now.

@@ -33,12 +33,13 @@ protected:
         program.LogIn(kStock);
     }
 
-    void SetPrice(int price)
+    void SetPrice(int price) { SetPrice(price, price); }
+    void SetPrice(int high, int price)
     {
         Fields quote;
         for (const FieldValue& value : {FieldValue{field::ReferencePrice, 10000},
                                         FieldValue{field::Price, price},
-                                        FieldValue{field::High, price},
+                                        FieldValue{field::High, high},
                                         FieldValue{field::Low, 9900}})
             quote.Set(value);
         feed->SetQuote(kStock, quote);
@@ -118,6 +119,22 @@ TEST_F(Alerts, ComeBackIntoTheDialogThatWasOpenWhenTheLoginBroke)
         dynamic_cast<CDialog&>(*list.GetParent()).EndDialog(DialogResult::Ok);
     };
     input::During({logInAgain}, [this] { program.GetFrames().ExecuteCommand(cmd::ManageAlerts); });
+}
+
+TEST_F(Alerts, StayWithTheirNoticesWhileTheProgramRenewsTheLogin)
+{
+    for (const char* value : {"102", "103"})
+        ASSERT_EQ(Manager().AddAlert(kStock, {.value = value}), CKyAlertMgr::Refusal::None);
+    SetPrice(10200);
+    ASSERT_TRUE(Await([] { return FindPopup() != nullptr; }));
+    CMgrKys& login = program.GetServices().GetMgrKys();
+    login.DoReLogin();
+    EXPECT_TRUE(FindPopup()) << "he reads it";
+    SetPrice(10300, 10250);
+    EXPECT_TRUE(Await([] { return GetIZelkSymbolAlertData()->GetHistory().size() == 2; })) << "touched meanwhile";
+
+    login.Logout(CMgrKys::Ask::Never);
+    EXPECT_EQ(Manager().AddAlert(kStock, {.value = "105"}), CKyAlertMgr::Refusal::LoggedOut);
 }
 
 TEST_F(Alerts, AreSwitchedOffAsTheyWereShownWhateverIsTradedMeanwhile)

@@ -85,6 +85,25 @@ TEST_F(AlertWatch, TakesNothingForAPriceBeforeTheFirstTradeOfADay)
     EXPECT_EQ(Look(), "98 ");
 }
 
+TEST_F(AlertWatch, TakesNoOldPriceForTheNewestOne)
+{
+    {
+        CStockKey seen;
+        seen.Setup(kStock);
+        seen.UpdateQuote();
+        market.Settle();
+    }
+    Tell({{field::Price, 10500}, {field::High, 10500}}); // nobody looks any more
+    market.feed.Break();
+    market.Settle();
+    Arm(field::Price, AlertRule::AtMost, "100");
+    Arm(field::Price, AlertRule::AtLeast, "106");
+    market.feed.Restore();
+    EXPECT_EQ(Look(), "") << "it was 100 an hour ago";
+    Tell({{field::Price, 10600}, {field::High, 10600}});
+    EXPECT_EQ(Look(), "106 ");
+}
+
 TEST_F(AlertWatch, TakesASellerAtMarketForTheCheapest)
 {
     Arm(field::BestAsk, AlertRule::AtLeast, "101");
@@ -115,15 +134,55 @@ TEST_F(AlertWatch, FindsALargeTradeAmongOthers)
     EXPECT_EQ(Look(), "300 ");
 }
 
+TEST_F(AlertWatch, CountsTheFirstTradeOfADay)
+{
+    Tell({{field::TotalVolume, 0}});
+    Arm(field::Volume, AlertRule::AtLeast, "300");
+    market.feed.AddTrade(kStock, 9 * 3600, 10000, 900);
+    EXPECT_EQ(Look(), "300 ");
+    Arm(field::Volume, AlertRule::AtLeast, "1000");
+    market.feed.BeginDay(kExchTW, 20261225);
+    Tell({{field::Price, 10000}, {field::TotalVolume, 0}});
+    EXPECT_EQ(Look(), "");
+    market.feed.AddTrade(kStock, 9 * 3600, 10000, 2000);
+    EXPECT_EQ(Look(), "1000 ");
+}
+
+TEST(AlertList, TakesVolumesAsTheirMarketShowsThem)
+{
+    std::vector<FeedSymbol> symbols{MakeStock("700.HK", "腾讯"), MakeStock("TSE.TW", "加权指数")};
+    symbols[0].type = kTypeOtherStock;
+    symbols[0].facts = {{field::LotSize, 500}, {field::VolumeUnit, 500}};
+    symbols[1].type = kTypeMarketIndex;
+    const MarketHost market(symbols);
+    const std::tuple<const char*, AlertRule, const char*, std::optional<int>> cases[] = {
+        {"700.HK", AlertRule::AtLeast, "100000", 200},
+        {"700.HK", AlertRule::AtLeast, "100001", 201},
+        {"700.HK", AlertRule::AtMost, "100499", 200},
+        {"700.HK", AlertRule::AtMost, "499", {}},
+        {"TSE.TW", AlertRule::AtLeast, "3521.44", 35214400},
+    };
+    for (const auto& [symbol, rule, value, limit] : cases)
+        EXPECT_EQ(GetAlertLimit({.field = field::TotalVolume, .kind = rule, .value = value}, CStaticKey(symbol)), limit)
+            << value;
+}
+
 TEST(AlertList, TakesOnlyValuesThatTheFieldCanHave)
 {
     const MarketHost market({MakeStock(kStock, "台积电")});
     const CStaticKey key(kStock);
     const std::tuple<int, const char*, std::optional<int>> cases[] = {
-        {field::Price, "101.5", 10150},      {field::Price, " 101.5 ", 10150},  {field::Price, "", {}},
-        {field::Price, "0", {}},             {field::Price, "-1", {}},          {field::Price, "1o1", {}},
-        {field::Price, "nan", {}},           {field::Price, "99999999999", {}}, {field::Change, "-1.5", -150},
-        {field::ChangeRatio, "-0.25", -25},  {field::TotalVolume, "1000", 1000},
+        {field::Price, "101.5", 10150},
+        {field::Price, " 101.5 ", 10150},
+        {field::Price, "", {}},
+        {field::Price, "0", {}},
+        {field::Price, "-1", {}},
+        {field::Price, "1o1", {}},
+        {field::Price, "nan", {}},
+        {field::Price, "99999999999", {}},
+        {field::Change, "-1.5", -150},
+        {field::ChangeRatio, "-0.25", -25},
+        {field::TotalVolume, "1000", 1000},
     };
     for (const auto& [field, value, limit] : cases)
         EXPECT_EQ(GetAlertLimit({.field = field, .value = value}, key), limit) << value;
