@@ -46,7 +46,8 @@ void DUDMatchGrid::Setup()
 
 void DUDMatchGrid::Add(const AlertTrade& trade)
 {
-    if (trade.totalVolume <= 0) return; // a new day has only begun
+    if (trade.totalVolume <= 0) return ring_.Remove(trade.symbol); // its new day has only begun
+    if (ring_.Has(trade)) return;                                  // it was listed, and told as well
     const CTradeRow row = maker_.Make(trade);
     WidenColumns(row);
     ring_.Add(row);
@@ -59,8 +60,10 @@ void DUDMatchGrid::TakeTrades()
     const std::deque<AlertTrade> trades = inbox_->Take();
     for (const AlertTrade& trade : trades)
         Add(trade);
+    const bool hasNewDay = std::ranges::any_of(trades, [](const AlertTrade& trade) { return trade.totalVolume <= 0; });
     // The newest ones, the former newest one, and the gap.
-    const int changed = std::min(static_cast<int>(trades.size()) + 2, ring_.GetCapacity());
+    const int changed =
+        hasNewDay ? ring_.GetCapacity() : std::min(static_cast<int>(trades.size()) + 2, ring_.GetCapacity());
     for (const auto& column : columns_)
         for (int i = 0; i < changed; ++i)
             column->InvalidatePlace((std::max(newest, 0) + i) % ring_.GetCapacity());

@@ -37,6 +37,24 @@ int CTradeRowRing::Add(CTradeRow row)
     return newest_;
 }
 
+void CTradeRowRing::Remove(std::string_view symbol)
+{
+    std::vector<CTradeRow> rows = GetRows();
+    if (std::erase_if(rows, [symbol](const CTradeRow& row) { return row.trade.symbol == symbol; }) == 0) return;
+    Clear();
+    for (CTradeRow& row : rows)
+        Add(std::move(row));
+}
+
+// Each trade of a day has another total.
+bool CTradeRowRing::Has(const AlertTrade& trade) const
+{
+    return std::ranges::any_of(places_, [&trade](const std::optional<CTradeRow>& row) {
+        return row && row->trade.totalVolume == trade.totalVolume && row->trade.time == trade.time &&
+               row->trade.symbol == trade.symbol;
+    });
+}
+
 const CTradeRow* CTradeRowRing::GetRow(int place) const
 {
     if (place < 0 || place >= GetCapacity()) return nullptr;

@@ -10,8 +10,10 @@ public:
     void SetCapacity(int places); // keeps the newest trades, laid out from the top, the oldest first
     int GetCapacity() const { return static_cast<int>(places_.size()); }
     int Add(CTradeRow row); // its place; -1 where there is none
+    void Remove(std::string_view symbol);
     void Clear();
 
+    bool Has(const AlertTrade& trade) const;
     const CTradeRow* GetRow(int place) const; // null: it is empty
     int GetNewest() const { return newest_; } // -1: none
     std::vector<CTradeRow> GetRows() const;   // the oldest first

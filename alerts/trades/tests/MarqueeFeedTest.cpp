@@ -5,7 +5,9 @@
 TEST(MarqueeFeed, LetsEachSymbolPassHoweverOftenOneTrades)
 {
     DUDMarqueeFeed feed;
-    const auto trade = [&feed](const char* symbol, int time) { feed.Add({.trade = {.symbol = symbol, .time = time}}); };
+    const auto trade = [&feed](const char* symbol, int time) {
+        feed.Add({.trade = {.symbol = symbol, .time = time, .totalVolume = time + 1}});
+    };
     EXPECT_FALSE(feed.Next());
     for (const char* const symbol : {"A", "B", "C"})
         trade(symbol, 0);
@@ -17,4 +19,6 @@ TEST(MarqueeFeed, LetsEachSymbolPassHoweverOftenOneTrades)
         shown += Format("%s%d ", next->trade.symbol, next->trade.time);
     }
     EXPECT_EQ(shown, "C1 B0 A0 C4 B0 A0 C7 ");
+    feed.Add({.trade = {.symbol = "B", .totalVolume = 0}});
+    EXPECT_EQ(feed.GetRows().size(), 2u) << "its new day has begun without a trade";
 }

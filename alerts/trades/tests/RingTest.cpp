@@ -38,3 +38,16 @@ TEST(TradeRowRing, WritesRoundAndRoundWithAGapBehindTheNewest)
     EXPECT_EQ(Show(ring), "3 4 5 - - -");
     EXPECT_EQ(ring.GetNewest(), 2);
 }
+
+TEST(TradeRowRing, ForgetsASymbolAndKnowsEachTradeOfTheOthers)
+{
+    CTradeRowRing ring;
+    ring.SetCapacity(5);
+    for (const char* const symbol : {"A", "B", "A", "C"})
+        ring.Add({.trade = {.symbol = symbol, .time = ring.GetNewest() + 1, .totalVolume = 5}});
+    ring.Remove("A");
+    EXPECT_EQ(Show(ring), "1 3 - - -");
+    EXPECT_EQ(ring.GetNewest(), 1);
+    EXPECT_TRUE(ring.Has({.symbol = "C", .time = 3, .bid = 100, .totalVolume = 5}));
+    EXPECT_FALSE(ring.Has({.symbol = "C", .time = 3, .totalVolume = 6}));
+}
