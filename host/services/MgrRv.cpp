@@ -260,8 +260,13 @@ void CMgrRv::OnWarning(const RvNotify& notify)
     AddCommLog(CString(heading) + CString(notify.IsRaised() ? text::WarningBegins : text::WarningEnds));
     if (notify.IsRaised()) warnings_.insert(kind);
     else warnings_.erase(kind);
-    GetFrameMgr()->GetNotices().ShowWarning(
-        {static_cast<DataWarning::Kind>(kind), notify.GetWarningAmount(), notify.IsRaised()});
+    CNotices& notices = GetFrameMgr()->GetNotices();
+    notices.ShowWarning({static_cast<DataWarning::Kind>(kind), notify.GetWarningAmount(), notify.IsRaised()});
+    if (notify.IsRaised()) return;
+    // All about the quotes share one notice: with the end of one it tells of another that goes on.
+    for (const int other : warnings_)
+        if (other != static_cast<int>(DataWarning::Kind::Machine))
+            notices.ShowWarning({.kind = static_cast<DataWarning::Kind>(other)});
 }
 
 // --- Another server

@@ -73,6 +73,11 @@ TEST_F(Line, ShowsAWarningUntilItOrTheLineIsOver)
     const auto shows = [](std::size_t count) { return Await([count] { return CPopup::GetShown().size() == count; }); };
     feed->GetReceiver().OnWarning(1, 5, true);
     EXPECT_TRUE(shows(1));
+    feed->GetReceiver().OnWarning(2, 5, true);
+    feed->GetReceiver().OnWarning(2, 0, false);
+    feed->GetReceiver().OnWarning(4, 900, true);
+    EXPECT_TRUE(shows(2)) << "the quotes are still late";
+    feed->GetReceiver().OnWarning(4, 0, false);
     feed->GetReceiver().OnWarning(1, 0, false);
     EXPECT_TRUE(shows(0));
     feed->GetReceiver().OnWarning(2, 5, true);
