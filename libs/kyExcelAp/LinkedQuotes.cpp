@@ -1,6 +1,7 @@
 #include "kyExcelAp/LinkedQuotes.h"
 
 #include "kyExcelAp/ExcelServer.h"
+#include "kyStock/CurrentQuote.h"
 #include "kyStock/StockKey.h"
 #include "kySymbol/StockService.h"
 #include "kyTitle/Title.h"
@@ -10,7 +11,7 @@ namespace
 constexpr std::int64_t kPatience = 2'000; // for a first quote
 constexpr std::int64_t kUnread = 10 * 60'000;
 
-bool IsLineUp() { return CMarket::Get().IsConnected(); }
+bool IsLineUp() { return CMarket::Get().IsAlive(); }
 } // namespace
 
 bool CLinkedQuotes::Want(const std::vector<CString>& symbols)
@@ -22,11 +23,11 @@ bool CLinkedQuotes::Want(const std::vector<CString>& symbols)
         if (link == links_.end()) {
             std::shared_ptr<CStockKey> key;
             if (!stocks_.CreateStockKey(symbol, key)) continue;
-            key->UpdateQuote();
             link = links_.emplace(symbol, Link{.key = std::move(key), .firstRead = now}).first;
         }
         link->second.lastRead = now;
-        if (!link->second.key->IsQuoteValid() && now - link->second.firstRead < kPatience) isComplete = false;
+        link->second.key->UpdateQuote(); // also for the newest of a quote that nobody has been told of yet
+        if (!HasCurrentQuote(link->second.key->GetID()) && now - link->second.firstRead < kPatience) isComplete = false;
     }
     return isComplete || !IsLineUp();
 }
@@ -35,8 +36,9 @@ CString CLinkedQuotes::GetText(const CString& symbol, int field) const
 {
     CString text = kNoText;
     const auto link = links_.find(symbol);
-    const bool isName = field == field::ID || field == field::Name;
-    if (link != links_.end() && (isName || IsLineUp())) link->second.key->GetFieldString(field, text);
+    if (link == links_.end()) return text;
+    const CStockKey& key = *link->second.key;
+    if (field == field::ID || field == field::Name || HasCurrentQuote(key.GetID())) key.GetFieldString(field, text);
     return text;
 }
 

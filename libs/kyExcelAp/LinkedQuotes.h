@@ -17,7 +17,7 @@ public:
 
     // False: some were only asked for just now, and are worth a moment of waiting.
     bool Want(const std::vector<CString>& symbols);
-    // "--" when there is no value, and while the line is down: an old price would pass for a living one.
+    // "--" when there is no value, and until the quote is current: an old price would pass for a living one.
     CString GetText(const CString& symbol, int field) const;
     CString GetTitle(int field) const;
 

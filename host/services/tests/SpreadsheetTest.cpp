@@ -49,6 +49,8 @@ TEST_F(Spreadsheet, ReadsLivingQuotesThatNoPaneShowsAndNoneFromADeadLine)
     EXPECT_TRUE(Shows(address, table("580.00", "10.50"))) << Fetch(address).body;
     feed->SetQuote("2330.TW", {{field::Price, 58100}});
     EXPECT_TRUE(Shows(address, table("581.00", "10.50")));
+    feed->GetReceiver().OnState(FeedState::NoResponse);
+    EXPECT_EQ(Fetch(address).body, table("--", "--")) << "the line stands, but its server is silent";
     feed->Break();
     EXPECT_EQ(Fetch(address).body, table("--", "--"));
 }
