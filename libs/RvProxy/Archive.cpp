@@ -265,6 +265,7 @@ void CArchive::OnNews(const NewsHeadlineRec& headline)
     {
         const std::scoped_lock guard(lock_);
         const auto kept = kept_.find(MakeKey("news", headline.provider, headline.date));
+        if (kept != kept_.end() && kept->second->isAsked) kept->second->isOutdated = true; // the answer may lack it
         if (kept != kept_.end() && kept->second->answer) {
             using Headlines = std::vector<NewsHeadlineRec>;
             const auto known = std::static_pointer_cast<const Headlines>(kept->second->answer);

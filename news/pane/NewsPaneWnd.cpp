@@ -166,6 +166,7 @@ void CNewsPaneWnd::Refresh()
     CNewsModeData* const settings = GetSettings();
     if (!settings || !IsReady()) return;
     const std::shared_ptr<const CHeadlineRowList> headlines = BuildHeadlines(*settings);
+    if (cage_->GetHeadlines().empty()) marquee_.ClearAll(); // the next customer may read others
     marquee_.AddHeadlines(headlines);
     GetTitleWnd().ApplySettings(*settings); // providers may have got their names
     GetTitleWnd().SetReading(cage_->GetHeadlines().empty());

@@ -171,6 +171,8 @@ TEST_F(NewsWindows, TheTickerRunsWhileItIsSeen)
     EXPECT_EQ(ticker.GetScrollOffset(), offset);
     pane.OnViewShown(true);
     EXPECT_TRUE(Await([&] { return ticker.GetScrollOffset() != offset; }));
+    GetFrame().GetFrameManager().GetServices().GetMgrKys().EndLogin({});
+    EXPECT_TRUE(Await([&] { return ticker.GetItems().empty(); }));
 }
 
 TEST_F(NewsWindows, AnArticleRunsNoScriptAndNeverGetsTheKeyOfTheLogin)

@@ -66,6 +66,7 @@ void CTickNewsWnd::Load()
     const int newest = key ? std::max(cage_->GetLatestNewsDate(), key->GetTradingDate()) : 0;
     if (!IsValidDate(newest)) {
         symbol_.clear();
+        headlines_.SetReading(true);
         return headlines_.SetRows(std::make_shared<CNewsHeadlineList>());
     }
     symbol_ = key->GetID();
@@ -79,6 +80,6 @@ void CTickNewsWnd::Refresh()
     const auto list = std::make_shared<CNewsHeadlineList>();
     list->Build(cage_->GetHeadlines(), {.symbols = GetNewsIds(symbol_), .firstDate = firstDate_});
     list->AddStockNews(ownNews_.GetHeadlines());
-    headlines_.SetReading(cage_->GetProviders().empty());
+    headlines_.SetReading(cage_->GetHeadlines().empty());
     headlines_.SetRows(list);
 }

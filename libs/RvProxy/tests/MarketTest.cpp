@@ -276,6 +276,24 @@ TEST(Market, AnswersAreAskedForOnceAndAgainWhenTheyChange)
     EXPECT_EQ(archive.GetInfoSet(8)->rows.size(), 1u);
 }
 
+TEST(Market, AHeadlineThatComesWhileItsDayIsReadIsThereAfterwards)
+{
+    struct NewsFeed : TestFeed {
+        std::vector<NewsHeadlineRec> GetNews(const CString& provider, int date) override
+        {
+            std::vector<NewsHeadlineRec> before = news;
+            if (news.empty()) GetReceiver().OnNews(news.emplace_back(NewsHeadlineRec{provider, date}));
+            return before;
+        }
+        std::vector<NewsHeadlineRec> news;
+    };
+    MarketHost host(std::make_shared<NewsFeed>());
+    CArchive& archive = CMarket::Get().GetArchive();
+    archive.GetNews("A", 20261224);
+    host.Settle();
+    EXPECT_EQ(archive.GetNews("A", 20261224)->size(), 1u);
+}
+
 TEST(Market, WhatABreakHasCutShortIsNoAnswer)
 {
     MarketHost host(kStocks);
