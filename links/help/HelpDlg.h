@@ -25,6 +25,7 @@ public:
     void SetTabs(std::vector<HelpTab> tabs, HelpTab selected);
     HelpTab GetTab() const { return shown_; }
     void Refill(HelpTab tab); // if it is shown
+    void Refill() { Refill(shown_); }
     // The menu that the page in front offers, and its item that the page stands for.
     void SetPageMenu(HelpNodes menu, const CString& code);
     void SetFolded(bool folded);

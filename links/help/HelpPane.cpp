@@ -49,11 +49,13 @@ bool CZelkHelpPaneManager::Install(CWnd& frame)
 
 bool CZelkHelpPaneManager::IsOpen() const { return FindPane(kPane) && !FindPane(kPane)->IsClosed(); }
 
+// Nobody tells it what changes while it is closed.
 void CZelkHelpPaneManager::Open(bool open)
 {
     if (open == IsOpen() || !FindPane(kPane)) return;
-    if (open) ShowPane(*FindPane(kPane));
-    else ClosePane(*FindPane(kPane));
+    if (!open) return ClosePane(*FindPane(kPane));
+    content_.Refill();
+    ShowPane(*FindPane(kPane));
 }
 
 void CZelkHelpPaneManager::Collapse(bool collapse)

@@ -107,6 +107,27 @@ TEST_F(HelpPane, AChangedListLeavesTheTreeAsItStands)
     EXPECT_EQ(clickAndRead(), chosen);
 }
 
+TEST_F(HelpPane, HasWhatHeChangedWhileItWasClosed)
+{
+    const auto rename = [](const CString& name) {
+        ASSERT_TRUE(GetStockMgr()->GetSymbolListMgr()->SetSymbolLists({{{"L", name}, {"2330.TW"}}}));
+        KYSCall(ProgramEvent::SymbolListsChanged, {});
+        input::Settle();
+    };
+    const auto getLastList = [this] {
+        Expand(Tree().GetChildItems()[0]);
+        return Tree().GetItemText(Tree().GetChildItems(Tree().GetChildItems()[0]).back());
+    };
+    rename("旧");
+    Run(cmd::ShowHelpPane);
+    ShowTab(HelpTab::Lists);
+    EXPECT_EQ(getLastList(), "旧");
+    Run(cmd::ShowHelpPane);
+    rename("新");
+    Run(cmd::ShowHelpPane);
+    EXPECT_EQ(getLastList(), "新");
+}
+
 TEST_F(HelpPane, TheArrowFoldsIt)
 {
     Run(cmd::ShowHelpPane);
