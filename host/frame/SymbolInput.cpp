@@ -242,10 +242,13 @@ bool CSymbolInput::HandlePageNumberInput(const CString& text)
     if (report != std::end(kReportNumbers))
         return GetAppSettings().edition != 0 && frame_.ExecuteCommand(report->command);
 
-    // A page that does not open says so itself.
+    // His reports stay where they are. A page that does not open says so itself.
     CLinkOpener& links = frame_.GetLinks();
-    if (*number >= kFirstUserPageNumber) links.OpenDocumentLink(link);
-    else links.OpenLink(links.AppendPageContext(ExpandPlaceholders(link)));
+    const bool isOwn = *number >= kFirstUserPageNumber;
+    if (!isOwn) link = links.AppendPageContext(ExpandPlaceholders(link));
+    frame_.GetWorkspaces().UsePageWorkspace();
+    if (isOwn) links.OpenDocumentLink(link);
+    else links.OpenLink(link);
     return true;
 }
 

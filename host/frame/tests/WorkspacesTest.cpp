@@ -85,6 +85,18 @@ TEST_F(Workspaces, TheOneForReportsShowsThePageOfTheLoginsVerification)
     }
 }
 
+TEST_F(Workspaces, KeepTheReportsWhenHeCallsAPageByItsNumber)
+{
+    Configure(Format("<MenuItem Text='C' Url='%s' Code='7'/>", GetLink("C")));
+    LogIn();
+    CWorkspaces& workspaces = Frame().GetWorkspaces();
+    workspaces.ShowSlotTab(kReportSlot, "Reports", GetLink("B"));
+    ASSERT_TRUE(workspaces.SwitchWorkspace(kReportSlot));
+    EXPECT_TRUE(Frame().GetSymbolInput().ProcessSymbolInput("7"));
+    EXPECT_EQ(std::pair(Frame().GetActiveChildIndex(), Doc().GetTitle()), std::pair(0, CString("C")));
+    EXPECT_EQ(workspaces.GetDocument(kReportSlot)->GetTitle(), "B");
+}
+
 // A special workspace is emptied when he logs out.
 TEST_F(Workspaces, LoseNothingThatTheCustomerDoesInASpecialOne)
 {
