@@ -1,9 +1,11 @@
 #include "frame/LinkTexts.h"
 
 #include "KYSProxy/KYSProxy.h"
+#include "base/Placeholders.h"
 #include "core/Missing.h"
 #include "kyStock/StockAttr.h"
 #include "menus/ModuleMapList.h"
+#include "model/PageLink.h"
 #include "services/MgrNelm.h"
 
 #include <algorithm>
@@ -59,7 +61,8 @@ int GetReportMenuId()
 
 CString AddPageContext(const CString& link, const CString& symbol, const CString& list)
 {
-    return link + (Find(link, "?") < 0 ? "?" : "") + kContextMark + symbol + (list.empty() ? "" : "|" + list);
+    const CString bare = RemovePageContext(link);
+    return bare + (Find(bare, "?") < 0 ? "?" : "") + kContextMark + symbol + (list.empty() ? "" : "|" + list);
 }
 
 CString RemovePageContext(const CString& link)
@@ -67,6 +70,15 @@ CString RemovePageContext(const CString& link)
     const std::size_t mark = link.find(kContextMark);
     if (mark == CString::npos) return link;
     return link.substr(0, mark > 0 && link[mark - 1] == '?' ? mark - 1 : mark);
+}
+
+CString FillMenuSymbol(const CString& link, const CString& symbol)
+{
+    CPageLink parsed;
+    parsed.Parse(link);
+    const bool isWeb = parsed.GetKind() == LinkKind::Http || parsed.GetKind() == LinkKind::Https;
+    const char* const placeholder = !symbol.empty() ? "[Kyro.SYMBOL]" : isWeb ? "[Kyro.DEFSYMBOL0]" : "";
+    return ExpandPlaceholders(Replace(link, kMenuSymbol, placeholder), symbol);
 }
 
 std::optional<CString> GetSymbolArea(const CString& symbol)

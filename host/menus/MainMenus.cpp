@@ -1,7 +1,6 @@
 #include "menus/MainMenus.h"
 
 #include "KYLog/KYLog.h"
-#include "RvProxy/Fields.h"
 #include "bars/BarCommands.h"
 #include "base/Placeholders.h"
 #include "frame/LinkOpener.h"
@@ -23,13 +22,13 @@
 #include "resources/commands/Pages.h"
 #include "resources/menus/Frame.h"
 #include "symbols/StockMgr.h"
+#include "symbols/SymbolResolution.h"
 #include "ui/OpenMenu.h"
 
 namespace
 {
 constexpr int kBarId = 1;
 constexpr int kTopMenuCount = cmd::TopMenus.last - cmd::TopMenus.first + 1;
-constexpr const char* kMenuSymbol = "[Kyro.MENUSYMBOL]";
 
 bool IsWebPage(const CString& key)
 {
@@ -176,19 +175,11 @@ void CMainMenus::OpenTopMenuLink(int place)
 // The link is about the symbol in the symbol box.
 CString CMainMenus::ExpandMenuSymbol(const CString& key) const
 {
-    CString symbol = FindMenuSymbol();
+    const CString symbol = LookUpTypedSymbol(frame_.GetSymbolInput().GetSymbolText()).value_or(CString());
     const CString exchange = GetStockMgr()->GetSymbolTableMgr()->GetSymbolAndExchID(symbol).second;
     if (!TakesSymbolOf(key, exchange)) return ExpandPlaceholders(Replace(key, kMenuSymbol, ""));
-    if (Find(Replace(GetUserHtmlKeys(), "CN", "SZ;SH"), exchange) < 0) symbol.clear();
-    const bool needsDefault = symbol.empty() && IsWebPage(key);
-    return ExpandPlaceholders(Replace(key, kMenuSymbol, needsDefault ? "[Kyro.DEFSYMBOL0]" : "[Kyro.SYMBOL]"), symbol);
-}
-
-CString CMainMenus::FindMenuSymbol() const
-{
-    CString symbol;
-    GetStockMgr()->LookUpSymbolGetString(field::ID, frame_.GetSymbolInput().GetSymbolText(), {}, symbol);
-    return symbol;
+    const bool hasRight = Find(Replace(GetUserHtmlKeys(), "CN", "SZ;SH"), exchange) >= 0;
+    return FillMenuSymbol(key, hasRight ? symbol : CString());
 }
 
 // Web pages among them are about the symbol of the page that is shown.

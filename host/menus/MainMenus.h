@@ -41,7 +41,6 @@ private:
     void OpenTopMenuLink(int place);
     void OnStockPageCommand(int place);
     CString ExpandMenuSymbol(const CString& key) const;
-    CString FindMenuSymbol() const;
     void OnKysNews(const KYSNotify& notify);
     int OnRvNotify(const RvNotify& notify);
 

@@ -4,6 +4,7 @@
 #include "core/Merge.h"
 #include "frame/GuestMessages.h"
 #include "frame/LinkOpener.h"
+#include "frame/LinkTexts.h"
 #include "frame/MainFrame.h"
 #include "kyUtil/DialogGuard.h"
 #include "links/KeepPage.h"
@@ -15,7 +16,7 @@
 #include "resources/commands/Pages.h"
 #include "resources/pictures/Strips.h"
 #include "resources/texts/Bookmarks.h"
-#include "symbols/StockMgr.h"
+#include "symbols/SymbolResolution.h"
 #include "ui/MessageBox.h"
 
 namespace
@@ -24,7 +25,6 @@ const FramePart<CFrameBookmarks> record;
 
 constexpr const char* kSection = "BMBar";
 constexpr const char* kLastGroup = "LastGroup";
-constexpr const char* kMenuSymbol = "[Kyro.MENUSYMBOL]";
 
 // Earlier versions stored links with marks in place of these letters.
 CString UnescapeLink(CString link)
@@ -34,19 +34,6 @@ CString UnescapeLink(CString link)
     for (const auto& [mark, letter] : kMarks)
         link = Replace(link, mark, letter);
     return link;
-}
-
-// A link about the symbol in the symbol box. When that is empty, a web page has a symbol of its own, and others go on
-// with theirs.
-CString FillMenuSymbol(const CString& link, const CString& typed)
-{
-    CString symbol;
-    GetStockMgr()->LookUpSymbolGetString(field::ID, typed, {}, symbol);
-    CPageLink parsed;
-    parsed.Parse(link);
-    const bool isWeb = parsed.GetKind() == LinkKind::Http || parsed.GetKind() == LinkKind::Https;
-    const char* const placeholder = !symbol.empty() ? "[Kyro.SYMBOL]" : isWeb ? "[Kyro.DEFSYMBOL0]" : "";
-    return ExpandPlaceholders(Replace(link, kMenuSymbol, placeholder), symbol);
 }
 } // namespace
 
@@ -133,7 +120,8 @@ void CFrameBookmarks::OpenBookmark(CommandId command)
     const CBookmarkItem* const item = FindItem(command);
     if (!item || item->IsFolder()) return;
     CString link = UnescapeLink(item->link);
-    if (Find(link, kMenuSymbol) >= 0) link = FillMenuSymbol(link, frame_.GetSymbolInput().GetSymbolText());
+    const CString typed = frame_.GetSymbolInput().GetSymbolText();
+    if (Find(link, kMenuSymbol) >= 0) link = FillMenuSymbol(link, LookUpTypedSymbol(typed).value_or(CString()));
     else if (Find(link, kBrokerageMark) < 0) link = ExpandPlaceholders(link);
     frame_.OpenLink(frame_.GetLinks().AppendPageContext(link));
 }

@@ -186,6 +186,15 @@ TEST(Links, TakeTheirValuesWhateverElseTheAddressHolds)
         EXPECT_EQ(FillLink(pattern, {"%d"}), link);
 }
 
+TEST(Links, AboutTheTypedSymbolNeverShowTheirPlaceholder)
+{
+    for (const char* const page : {"page://p?", "http://p?", "module://16?"}) {
+        const CString link = page + CString(kMenuSymbol);
+        EXPECT_EQ(FillMenuSymbol(link, "2330.TW"), page + CString("2330.TW"));
+        EXPECT_EQ(Find(FillMenuSymbol(link, {}), "["), -1) << page;
+    }
+}
+
 TEST(MenuCommands, AreGivenOnceAndNeverOutsideTheirRange)
 {
     CMenuCommandTable table({10, 13});

@@ -185,6 +185,16 @@ TEST_F(Bookmarks, ThePageInFrontIsAddedToAFolder)
     EXPECT_EQ(LoadBookmarkGroups()[0].items[1].items[2].link, "page://[Kyro.USER]\\Page\\C.kyp");
 }
 
+TEST_F(Bookmarks, APageShowsTheSymbolThatHeLooksAtNow)
+{
+    Run(Frame().GetMenus().GetMenu().GetItems().front().popup->GetItems().front().command);
+    ASSERT_EQ(GetSymbol(), "A"); // handed on by the page before
+    input::During({[] { input::PressKey(VK_RETURN); }}, [this] { Run(cmd::AddBookmark); });
+    Open("C");
+    Click({cmd::OpenBookmark.first + 2});
+    EXPECT_EQ(Doc().GetTitle() + " " + GetSymbol(), "丁页 C");
+}
+
 TEST_F(Bookmarks, WhatAnotherMainWindowChangesMeanwhileStays)
 {
     Open("C");
