@@ -296,10 +296,10 @@ bool CStockMgr::ResolveListID(CListID& list)
 {
     switch (list.GetType()) {
     case kListSymbols: return true;
-    case kListHoldings: { // before the trading login there is none yet
+    case kListHoldings: { // those of a certain account come after its login to trade, and not before other accounts'
         KYSymbolListInfo first;
-        const bool isGone = !lists_.CheckValidSymbolList(list.GetID(), kListHoldings);
-        if (isGone && lists_.GetKYSymbolListInfo(0, first, kListHoldings)) list.SetData(kListHoldings, first.id);
+        if (list.GetID().empty() && lists_.GetKYSymbolListInfo(0, first, kListHoldings))
+            list.SetData(kListHoldings, first.id);
         return true;
     }
     case kListDefault: return lists_.GetDefaultListIdx() >= 0 || SetFirstGroupID(list);

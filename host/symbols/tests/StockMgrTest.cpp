@@ -180,6 +180,17 @@ TEST_F(StockMgr, HasListsAndTitlesBeforeAnybodyLogsIn)
     EXPECT_FALSE(stocks.CreateStockKey("2330.TW", key));
 }
 
+TEST_F(StockMgr, HoldingsStayThoseOfTheirAccountWhenAnotherOneIsThereFirst)
+{
+    LogIn("A1");
+    KYSSetAccountHolding("TS", "1001", 1, "2330.TW");
+    input::Settle();
+    CListID any(kListHoldings, ""), second(kListHoldings, "11002");
+    EXPECT_TRUE(stocks.ResolveListID(any) && stocks.ResolveListID(second));
+    EXPECT_EQ(any.GetID(), "ALLMYSTOCKLISTS");
+    EXPECT_EQ(second.GetID(), "11002");
+}
+
 TEST_F(StockMgr, TheMarketsGroupsAreThereWhenTheyAreTold)
 {
     const auto feed = std::make_shared<TestFeed>();
