@@ -26,13 +26,15 @@ void CQuotePaneWnd::OnHeaderClick(int column)
     if (field > 0 && CSingleDBChecker().Check(this)) SortByField(field);
 }
 
-// Until the quotes are there nothing changes, so there is nothing to take back when he gives up.
+// Until the quotes are there nothing changes, so there is nothing to take back when he gives up. Where all rows are in
+// view he waits for none: one that is still on its way takes its place when it comes.
 void CQuotePaneWnd::SortByField(int field)
 {
     const RowSort order = (sortJob_.IsRunning() ? sortJob_.GetSort() : GetSort()).GetNext(field);
-    const bool hasAllQuotes = engine_.GetItemCount() == rows_.GetSymbolCount();
+    const bool areAllInView = engine_.GetItemCount() == rows_.GetSymbolCount();
     sortJob_.Abort();
-    if (hasAllQuotes || !sortJob_.Start(*list_, order, Reason::Customer)) FinishSort(order, Reason::Customer);
+    if (areAllInView || !sortJob_.Start(*list_, order, Reason::Customer)) FinishSort(order, Reason::Customer);
+    if (areAllInView) sortJob_.Start(*list_, order, Reason::NewRows);
 }
 
 void CQuotePaneWnd::OnBackProcNotify(ProgressEnd end)
