@@ -19,6 +19,7 @@ public:
     CEditSymbolsDlg(CWnd& table, CQuoteListEditor& editor, const CKYSymbolListMgr& lists);
     ~CEditSymbolsDlg() override;
 
+    void UpdateButtons(); // and the symbol that they are about: the table's cursor
     bool OnEnter() override;
 
 private:
@@ -26,7 +27,6 @@ private:
 
     bool OnInitDialog() override;
     void SetupButtons();
-    void UpdateButtons();
     CString FormatSymbolText(const CString& symbol) const;
 
     // What was typed is a symbol's code or name, or else what the customer finds with it. Empty: none.

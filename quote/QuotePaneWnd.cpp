@@ -2,6 +2,7 @@
 #include "quote/QuotePaneWnd.h"
 
 #include "panes/SymbolCause.h"
+#include "quote/EditSymbolsDlg.h"
 #include "quote/QuoteCompanion.h"
 #include "quote/QuoteScrollWnd.h"
 #include "quote/QuoteTitleWnd.h"
@@ -140,6 +141,7 @@ void CQuotePaneWnd::RebuildRows()
     paging_.SetCursor(row >= 0 ? row : formerRow);
     hasLostCursor_ = row < 0 && HasSymbols() && !settings.GetActiveSymbolID().empty();
     StoreCursor();
+    if (editDialog_) editDialog_->UpdateButtons();
 }
 
 bool CQuotePaneWnd::RowsMatchList() const

@@ -15,6 +15,7 @@
 #include "quote/QuoteSorting.h"
 #include "ui/ScrollBar.h"
 
+class CEditSymbolsDlg;
 class CKYSymbolListMgr;
 class CQuoteCompanion;
 class CQuoteScrollWnd;
@@ -248,7 +249,7 @@ private:
     bool isFitDue_ = false; // the fonts changed while it had no texts to measure
     int menuColumn_ = -1;   // whose title's menu was opened last
 
-    WndPtr<CWnd> editDialog_; // works on this table's rows
+    WndPtr<CEditSymbolsDlg> editDialog_; // works on this table's rows
     CSortJob sortJob_{*this};
     bool isSortDue_ = false; // the rows were sorted before any of them had a value
 

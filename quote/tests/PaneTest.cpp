@@ -293,6 +293,12 @@ TEST_F(QuotePane, APriceBecomesAnOrderAlsoWhenItsListChangesMeanwhile)
 
 // --- Sorting
 
+// A wait for the symbol without a quote ends by nothing but the test, however slowly it runs.
+struct EndlessPatience {
+    ~EndlessPatience() { RvSetLoadPatience(usual); }
+    const int usual = RvSetLoadPatience(std::numeric_limits<int>::max());
+};
+
 TEST_F(QuotePane, SortsDownUpAndBackWithTheCursorOnItsSymbol)
 {
     Open();
@@ -323,11 +329,7 @@ TEST_F(QuotePane, SortsRowsOutOfViewByTheirNewestQuotes)
 
 TEST_F(QuotePane, ASortThatIsGivenUpChangesNothingAndCanBeAskedForAgain)
 {
-    // The wait for the symbol without a quote ends by nothing but this test, however slowly it runs.
-    struct EndlessPatience {
-        ~EndlessPatience() { RvSetLoadPatience(usual); }
-        const int usual = RvSetLoadPatience(std::numeric_limits<int>::max());
-    } const patience;
+    const EndlessPatience patience;
     Open("ListID='5," + Join(feed_->groups[1].symbols, ",") + ",MUTE.TW'");
     const auto awaitProgress = [&] {
         CProgressDlg* dialog = nullptr;
@@ -348,6 +350,17 @@ TEST_F(QuotePane, ASortThatIsGivenUpChangesNothingAndCanBeAskedForAgain)
     ASSERT_TRUE(Await([&] { return !FromHandle(dialog); }));
     EXPECT_EQ(Shown(2), "MUTE 90");
     EXPECT_TRUE(Await([&] { return pane_->HasFocus(); }));
+}
+
+TEST_F(QuotePane, ARowWhosePriceCameAfterTheClickTakesItsPlace)
+{
+    const EndlessPatience patience;
+    Open("ListID='5," + ID(1) + "," + ID(2) + ",MUTE.TW'");
+    ASSERT_TRUE(AwaitPrices());
+    ClickTitle(kPriceColumn);
+    EXPECT_EQ(Shown(), "2 1 MUTE");
+    feed_->SetQuote("MUTE.TW", {{field::Price, 100'000}});
+    EXPECT_TRUE(Await([&] { return Shown() == "MUTE 2 1"; })) << Shown();
 }
 
 TEST_F(QuotePane, SortsEachSectionOrAllOfThem)
@@ -735,6 +748,19 @@ TEST_F(QuotePane, EditsTheRightLinesOfASortedList)
     EXPECT_EQ(GetMine(), ":甲 6 3 5 :乙 9");
     EXPECT_EQ(pane_->GetSettings().GetActiveSymbolID(), ID(5));
     EXPECT_TRUE(AwaitPrices());
+}
+
+TEST_F(QuotePane, ItsEditorShowsWhatItWouldDeleteAlsoWhenTheListChangesElsewhere)
+{
+    using Item = dialog::EditSymbols;
+    Open();
+    ClickLine(0);
+    const auto getSymbol = [] { return Left(GetActiveWindow()->GetDlgItem(Item::Cursor.value)->GetWindowText(), 1); };
+    input::During({[&] { EXPECT_EQ(getSymbol(), "3"); },
+                   [] { SetMine("1 2"); },
+                   [&] { EXPECT_EQ(getSymbol(), "1"); },
+                   [] { input::PressKey(VK_ESCAPE); }},
+                  [&] { pane_->ExecuteCommand(cmd::EditSymbols); });
 }
 
 TEST_F(QuotePane, AListCanBeEmptiedAndFilledAgainButAGroupStays)
