@@ -146,8 +146,10 @@ CQuoteGridWnd::Cue& CQuoteGridWnd::GetDrawnCue(int line, int column)
 }
 
 // Cells are drawn at once and not made invalid: a region of hundreds of small places costs more than drawing them.
+// Not while he drags a column's border: its line, which vanishes when it is drawn again, must find the same ground.
 void CQuoteGridWnd::OnNotifyTick()
 {
+    if (HasCapture()) return sweep_.StartOnce(kShortestFrame);
     isSweepDue_ = false;
     lastSweep_ = GetTickCount();
     if (!IsWindowVisible()) return; // all of it is painted when it shows again
