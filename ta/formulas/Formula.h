@@ -23,17 +23,16 @@
 using KBars = std::span<const CKBar>;
 using TAResults = std::span<CTAResult>;
 
-// They come out of stored pages. One that is missing is 0, and none is larger than a series could have use for.
+// They come out of stored pages. One that is missing is 0, and none is larger than a series could have use for; one
+// that is an amount, and no number of bars, has no such limit.
 class TAParams : public std::span<const int>
 {
 public:
     static constexpr int kLargest = 100'000;
     using span::span;
     TAParams(span values) : span(values) {}
-    int operator[](std::size_t place) const
-    {
-        return place < size() ? std::clamp(data()[place], -kLargest, kLargest) : 0;
-    }
+    int operator[](std::size_t place) const { return std::clamp(GetAmount(place), -kLargest, kLargest); }
+    int GetAmount(std::size_t place) const { return place < size() ? data()[place] : 0; }
 };
 
 using WholeFormula = bool(KBars bars, TAResults results, TAParams params);

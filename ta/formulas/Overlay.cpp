@@ -143,7 +143,7 @@ bool CalcZigZag(KBars bars, TAResults results, TAParams params, int, int from, i
         if (!IsDated(bars[i])) continue;
         const double price = kPrices[basis](bars[i]);
         const double moved = price - extreme;
-        const double needed = params[1] == 0 ? std::abs(extreme) * params[0] / 100 : params[0];
+        const double needed = params[1] == 0 ? std::abs(extreme) * params[0] / 100 : params.GetAmount(0);
         if (extreme == kNoReal) {
             std::tie(extreme, end, start, direction) = std::tuple(price, i, -1, 0);
         } else if (moved * direction > 0) {
