@@ -56,7 +56,7 @@ CWorkspaces::CWorkspaces(CMainFrame& frame) : frame_(frame), template_(frame)
     On(WM_SETSYMBOLLIST, &Me::OnSetSymbolList);
 }
 
-// What they held is not saved: the folders are another customer's by now, and its owner was asked when he left.
+// What they held is not saved: the folders are another customer's by now, and its owner's pages were kept before.
 bool CWorkspaces::OpenEmpty()
 {
     for (int slot = 0; slot < kSlotCount; ++slot) {

@@ -1,6 +1,7 @@
 #include "pages/KeptPages.h"
 
 #include "KYLog/KYLog.h"
+#include "base/SysParam.h"
 #include "base/UserFolders.h"
 #include "core/File.h"
 #include "model/Page.h"
@@ -19,15 +20,19 @@ CString MakeUnusedPath()
     return path;
 }
 
+bool SaveUnasked(CkyDoc& document)
+{
+    if (document.IsNewPage()) return document.GetPageModel()->AreAllPagesEmpty() || document.IsSystemPage();
+    if (document.AutoSave()) return true;
+    const bool isMinor = document.GetModifiedLevel() == ModifiedLevel::Minor;
+    return !GetSysParam().savesPages && (document.IsSystemPage() || (isMinor && document.DoFileSave()));
+}
+
 // What has no file yet gets one, and so does what he wants to be asked about before it is written over another.
 void KeepShownPage(CkyDoc& document)
 {
-    if (!document.GetCurrentPage() || document.IsSystemPage()) return;
-    const bool isSaved = document.IsNewPage()
-                             ? document.GetPageModel()->AreAllPagesEmpty()
-                             : document.GetModifiedLevel() != ModifiedLevel::Major || document.AutoSave();
-    if (!isSaved && !document.OnSaveDocument(MakeUnusedPath()))
-        MainLog.Error("The page \"%s\" can't be kept", document.GetTitle());
+    if (!document.GetCurrentPage() || SaveUnasked(document)) return;
+    if (!document.OnSaveDocument(MakeUnusedPath())) MainLog.Error("The page \"%s\" can't be kept", document.GetTitle());
 }
 
 void KeepLeftPages(const CNavHistory& history)

@@ -37,16 +37,14 @@ void TakeCustomer(const CString& account, const CString& password, const CDialog
     static_cast<CustomerValues&>(known) = {};
     if (CompareNoCase(known.webUserID, account) != 0) static_cast<WebLogin&>(known) = {};
 
+    // This customer's pages take the place of his, and he may not have answered what becomes of them.
+    const bool pagesGiveWay = GetSysParam().savesByAccount || !GetUserFolderName().empty();
+    for (int index = 0; const CMainFrame* const frame = GetFrameMgr()->GetMainFrame(index); ++index)
+        if (pagesGiveWay) frame->GetWorkspaces().KeepAllPages();
     const std::vector<CDialog*> dialogs = GetOpenDialogs();
     if (!login && !dialogs.empty()) login = dialogs.back();
-    const bool pagesGiveWay = GetSysParam().savesByAccount || !GetUserFolderName().empty();
-    for (CDialog* const dialog : dialogs) {
-        if (dialog == login) continue;
-        // His question about the pages beneath may be among them, and this customer's pages take their place.
-        const CMainFrame* const frame = pagesGiveWay ? GetOwnerFrame(*dialog) : nullptr;
-        if (frame) frame->GetWorkspaces().KeepAllPages();
-        dialog->EndDialog(DialogResult::Cancel);
-    }
+    for (CDialog* const dialog : dialogs)
+        if (dialog != login) dialog->EndDialog(DialogResult::Cancel);
     TellWindows(GetFrameMgr()->GetSafeHwnd());
     for (int index = 0; const CMainFrame* const frame = GetFrameMgr()->GetMainFrame(index); ++index)
         TellWindows(frame->GetSafeHwnd());

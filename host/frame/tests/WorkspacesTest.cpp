@@ -365,12 +365,20 @@ TEST_F(Workspaces, KeepWhatWasNeverSavedWhenTheSystemEndsTheProgram)
     Open("C");
     SwitchTo(1);
     MakeUnsavedPage();
+    SwitchTo(2);
+    Open("D");
+    GetSysParam().savesPages = false;
+    Doc().GetCurrentPage()->name = "small change";
+    Doc().SetModifiedLevel(ModifiedLevel::Minor);
+    SwitchTo(1);
     SendMessage(program.GetFrames().GetSafeHwnd(), WM_ENDSESSION());
     Restart();
     EXPECT_EQ(Frame().GetActiveChildIndex(), 1);
     EXPECT_EQ(GetSymbol(), "B");
     EXPECT_TRUE(Doc().GetLinkPath().starts_with(GetUserPageFolder())) << Doc().GetLinkPath();
     EXPECT_EQ(ListFiles(GetUserPageFolder() + "\\未命名*").size(), 2u) << "also the one that he had left";
+    CString file;
+    EXPECT_TRUE(ReadFile(GetPath("D"), file) && Find(file, "small change") >= 0) << file;
 }
 
 TEST_F(Workspaces, KeepWhatACustomerIsStillAskedAboutWhenAnotherOneLogsIn)
@@ -381,6 +389,17 @@ TEST_F(Workspaces, KeepWhatACustomerIsStillAskedAboutWhenAnotherOneLogsIn)
     GetSysParam().savesByAccount = true;
     const CDialog login(dialog::Login::Id);
     input::During({[&login] { TakeCustomer("second", {}, &login); }}, [this] { ShowMessage(&Frame(), "question"); });
+    EXPECT_EQ(ListFiles(GetUserPageFolder() + "\\未命名*").size(), 1u);
+}
+
+TEST_F(Workspaces, KeepWhatACustomerHasNotDecidedOnWhenAnotherOneLogsIn)
+{
+    GetSysParam().savesByAccount = true;
+    GetLoginInfo().userName = "first";
+    LogIn();
+    MakeUnsavedPage();
+    input::During({Answer(DialogResult::Cancel, "是否储存")}, [this] { LogOut(); });
+    TakeCustomer("second", {});
     EXPECT_EQ(ListFiles(GetUserPageFolder() + "\\未命名*").size(), 1u);
 }
 
