@@ -15,6 +15,7 @@
 #include "resources/texts/Settings.h"
 #include "services/KywMgr.h"
 #include "settings/cloud/CloudDialogs.h"
+#include "symbols/StockMgr.h"
 
 namespace
 {
@@ -48,8 +49,10 @@ void Remember(kyCloudFileType type, const CloudCopy& copy)
     key.Set("Digest", GetCloudDigest(copy.contents));
 }
 
+// What he is changing in a dialog is not in the file yet. It would be written over the copy that takes its place.
 CString ReadOwn(kyCloudFileType type)
 {
+    if (type == kyCloudFileType::SymbolList && GetStockMgr()) GetStockMgr()->GetSymbolListMgr()->SaveSymbolList();
     CString contents;
     ReadFile(GetPath(type), contents);
     return contents;

@@ -1,5 +1,6 @@
 #include "core/HttpServer.h"
 #include "settings/cloud/CloudSyncHandler.h"
+#include "symbols/StockMgr.h"
 #include "testing/FrameFixture.h"
 
 #include <mutex>
@@ -37,7 +38,8 @@ struct CloudPeer {
     std::mutex gate;
     std::map<CString, CString> files;
     int stamp = 1;
-    CHttpServer server{[this](const WebRequest& request) { return Answer(request); }, 0, CHttpServer::Security::Encrypted};
+    CHttpServer server{
+        [this](const WebRequest& request) { return Answer(request); }, 0, CHttpServer::Security::Encrypted};
 };
 
 struct CloudSync : FrameFixture {
@@ -77,6 +79,22 @@ TEST_F(CloudSync, TheFirstCopyGoesUpAndAnotherDevicesComesDown)
     ASSERT_EQ(history.size(), 1u); // nothing that he made is lost
     EXPECT_TRUE(Handler().Restore(history.front()));
     EXPECT_TRUE(Await([&] { return peer.Get(kFile) == own; }));
+}
+
+TEST_F(CloudSync, WhatHeIsJustEditingIsNotWrittenOverTheNewerCopyButKept)
+{
+    Begin(mine);
+    ASSERT_TRUE(Await([&] { return !peer.Get(kFile).empty(); }));
+    CKYSymbolListMgr& lists = *GetStockMgr()->GetSymbolListMgr();
+    KYSymbolListInfo first;
+    ASSERT_TRUE(lists.GetKYSymbolListInfo(0, first, kListUser) && lists.InsertSymbolList(first.id, 0, "2330.TW", true));
+    peer.Set(kFile, theirs);
+    Handler().SyncFile(kyCloudFileType::SymbolList);
+    EXPECT_TRUE(Await([&] { return CCloudSyncHandler::ListHistory().size() == 1; }));
+    EXPECT_EQ(ReadOwn(), theirs);
+    CString kept;
+    ReadFile(CCloudSyncHandler::ListHistory().front().path, kept);
+    EXPECT_NE(Find(kept, "2330.TW"), -1) << kept;
 }
 
 TEST_F(CloudSync, WhatIsNoListNeverTakesItsPlace)
