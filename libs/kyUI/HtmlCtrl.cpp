@@ -92,7 +92,7 @@ public:
     }
     CString GetWindowText() const override { return reason_.GetWindowText(); }
 
-    bool wasOnlyRead = true; // the page that failed: nothing was sent with it
+    bool wasOnlyRead = true; // the page: nothing was sent with it
 
 private:
     static constexpr int kRetry = 4;
@@ -153,7 +153,7 @@ void CKYHtmlCtrl::SetHTML(const CString& html, const CString& baseAddress)
 
 void CKYHtmlCtrl::Refresh()
 {
-    if (page_ && isComplete_ && !text_) {
+    if (page_ && isComplete_ && !text_ && fault_->wasOnlyRead) { // a form would be sent again
         isComplete_ = false;
         page_->Do(IWebPage::Action::Reload);
     } else if (text_ || !address_.empty()) {
@@ -190,11 +190,23 @@ bool CKYHtmlCtrl::OnNavigate(const CString& address, Cause cause)
         OnNewWindow(address);
         return false;
     }
-    if (std::exchange(address_, address) != address) fault_->wasOnlyRead = cause == Cause::Link;
+    return true;
+}
+
+void CKYHtmlCtrl::OnLeft(const CString& address, Cause cause)
+{
+    const bool isOther = std::exchange(address_, address) != address;
+    if (isOther || cause == Cause::Form) fault_->wasOnlyRead = cause == Cause::Link;
     text_.reset();
     isComplete_ = false;
     if (external_) external_->OnBeforeNavigate(address);
-    return true;
+}
+
+void CKYHtmlCtrl::OnFile(const CString& path, bool isSaved)
+{
+    const CString notice = Format(CString(isSaved ? text::WebFileSaved : text::WebFileFailed), path);
+    if (!isComplete_) return fault_->Show(notice); // there is no page that stays
+    Later([this, notice, isSaved] { ShowMessage(this, notice, isSaved ? MB_ICONINFORMATION : MB_ICONEXCLAMATION); });
 }
 
 void CKYHtmlCtrl::OnLoaded(const CString& address)

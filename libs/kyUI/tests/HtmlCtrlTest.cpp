@@ -1,7 +1,9 @@
 #include "browser/WebEngine.h"
+#include "core/File.h"
 #include "core/HttpServer.h"
 #include "core/Process.h"
 #include "core/Thread.h"
+#include "core/testing/TestFolder.h"
 #include "kyUI/HtmlExternal.h"
 #include "kyUI/HtmlMessage.h"
 #include "program/Language.h"
@@ -15,6 +17,7 @@
 
 #include <gtest/gtest.h>
 
+#include <atomic>
 #include <csignal>
 #include <fstream>
 #include <unistd.h>
@@ -55,7 +58,8 @@ std::vector<int> FindOwnRenderers()
     return renderers;
 }
 
-// "/probe" tells by "/report" what its script can reach; "/go?A" leads to A, and "/frame?A" holds A.
+// "/probe" tells by "/report" what its script can reach; "/go?A" leads to A, and "/frame?A" holds A. "/form" sends
+// itself once, and "/links" has a link to "/file".
 class Site
 {
 public:
@@ -71,6 +75,7 @@ public:
         const std::lock_guard locked(lock_);
         return std::exchange(report_, {}) + (std::exchange(hadHeader_, false) ? " with header" : "");
     }
+    int CountSent() const { return sent_; }
 
 private:
     WebReply Answer(const WebRequest& request)
@@ -84,6 +89,10 @@ private:
         if (path == "/report") report_ = query;
         if (path == "/probe") reply.body = kProbe;
         if (path == "/frame") reply.body = "<iframe src='" + query + "'></iframe>";
+        if (path == "/form") reply.body = "<form method=post id=f><input name=a value=1></form>";
+        if (path == "/form" && !request.body.empty()) ++sent_;
+        if (path == "/links") reply.body = "<a href='/file' style='font-size:60px'>file</a>";
+        if (path == "/file") reply.headers.Set("Content-Type", "application/octet-stream"), reply.body = "contents";
         if (path == "/go") reply.status = 302, reply.headers.Set("Location", query);
         return reply;
     }
@@ -91,6 +100,7 @@ private:
     std::mutex lock_;
     CString report_;
     bool hadHeader_ = false;
+    std::atomic<int> sent_ = 0;
     CHttpServer server_;
     const CString host_;
 };
@@ -125,6 +135,7 @@ protected:
 
     CString GetValue(Text key, Text parameter) override { return "value-of-" + key + parameter; }
     CString GetFrameValue(int index) override { return std::to_string(index); }
+    void OnBeforeNavigate(Text address) override { left.push_back(address); }
     void Hear(const CString& text) { heard = text; }
     void Show(const CString& text)
     {
@@ -136,6 +147,7 @@ protected:
     Site foreign{CHttpServer::Security::Clear, "localhost"};
     CKYHtmlCtrl html;
     CString heard;
+    std::vector<CString> left;
 };
 
 TEST_F(HtmlCtrl, OnlyTheOwnServersPagesGetBridgeHeadersAndCookies)
@@ -248,6 +260,44 @@ TEST_F(HtmlCtrl, AFormInADialogIsFilledInWithTheKeyboard)
         input::PressKey(VK_ESCAPE); // a step of its own would come while this one waits
     };
     EXPECT_EQ(input::Run(dialog, {fillIn}), DialogResult::Cancel);
+}
+
+TEST_F(HtmlCtrl, AFormIsSentOnlyOnceHoweverOftenItsAnswerIsRefreshed)
+{
+    html.Navigate(foreign.At("form"));
+    ASSERT_TRUE(html.WaitForDocComplete(60'000));
+    html.RunDocumentScript("f.submit()");
+    ASSERT_TRUE(Await([this] { return foreign.CountSent() == 1 && left.size() == 2 && html.IsComplete(); }));
+    html.Refresh();
+    ASSERT_TRUE(Await([this] { return left.size() == 3 && html.IsComplete(); }));
+    EXPECT_EQ(foreign.CountSent(), 1);
+}
+
+TEST_F(HtmlCtrl, ALinkToAFileSavesItAndLeavesThePageAsItIs)
+{
+    const CTestFolder home;
+    setenv("HOME", home.GetPath().c_str(), 1);
+    struct Reader : CCmdTarget {
+        void Look()
+        {
+            if (!dynamic_cast<CDialog*>(GetActiveWindow())) return;
+            clock.Stop();
+            notice = input::AnswerBox(DialogResult::Ok);
+        }
+        CString notice;
+        CTimer clock{this, &Reader::Look};
+    } reader;
+    html.Navigate(foreign.At("links"));
+    ASSERT_TRUE(html.WaitForDocComplete(60'000));
+    ASSERT_TRUE(Await([&] { return html.Evaluate("performance.getEntriesByType('paint').length > 0") == "true"; }));
+    reader.clock.Start(10);
+    input::Click(html, {40, 40});
+    ASSERT_TRUE(Await([&] { return !reader.notice.empty(); }));
+    CString contents;
+    EXPECT_TRUE(ReadFile(reader.notice.substr(reader.notice.find('/')), contents)) << reader.notice;
+    EXPECT_EQ(contents, "contents");
+    EXPECT_EQ(left.size(), 1u);
+    EXPECT_TRUE(html.IsComplete());
 }
 
 TEST_F(HtmlCtrl, APageThatFailsSaysSoAndCanBeTriedAgain)

@@ -12,6 +12,7 @@
 #include <QQuickWindow>
 #include <QTimer>
 #include <QWebEngineCookieStore>
+#include <QWebEngineDownloadRequest>
 #include <QWebEngineProfile>
 #include <QWebEngineScript>
 #include <QWebEngineSettings>
@@ -169,6 +170,9 @@ public:
         profile_ = new QWebEngineProfile; // keeps nothing on the disk
         // A cache would have to be cleared at a logout, and a page that is asked for meanwhile never arrives.
         profile_->setHttpCacheType(QWebEngineProfile::NoCache);
+        QObject::connect(profile_, &QWebEngineProfile::downloadRequested, [](QWebEngineDownloadRequest* file) {
+            if (auto* const page = dynamic_cast<Page*>(file->page())) page->SaveFile(*file);
+        });
         profile_->settings()->setFontFamily(QWebEngineSettings::StandardFont, QApplication::font().family());
         // What is added last is run first, and views must end before what draws them, which adds its own end with the
         // first of these.

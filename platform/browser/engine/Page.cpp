@@ -9,6 +9,7 @@
 #include <QTimer>
 #include <QWebEngineCertificateError>
 #include <QWebEngineCookieStore>
+#include <QWebEngineDownloadRequest>
 #include <QWebEngineHistory>
 #include <QWebEngineHttpRequest>
 #include <QWebEngineLoadingInfo>
@@ -119,6 +120,7 @@ void Page::AddScripts()
 void Page::Load(const QUrl& address, const std::optional<IWebPage::Post>& post)
 {
     settings()->setAttribute(QWebEngineSettings::JavascriptEnabled, true);
+    leaving_.reset();
     awaitsText_ = false;
     nextText_ = {};
     if (!IsAddress(address)) { // of which the engine would say nothing
@@ -145,6 +147,7 @@ void Page::SetText(const QString& html, const QUrl& base, IWebPage::Scripts scri
         return;
     }
     isTextLoading_ = true;
+    leaving_.reset();
     settings()->setAttribute(QWebEngineSettings::JavascriptEnabled, scripts == IWebPage::Scripts::On);
     awaitsText_ = true;
     awaitsServer_ = false;
@@ -183,13 +186,35 @@ bool Page::acceptNavigationRequest(const QUrl& address, NavigationType type, boo
         return false;
     }
     using Cause = IWebPageOwner::Cause;
-    if (!owner_->OnNavigate(ToText(address), type == NavigationTypeLinkClicked ? Cause::Link : Cause::Other))
-        return false;
+    const Cause cause = type == NavigationTypeLinkClicked     ? Cause::Link
+                        : type == NavigationTypeFormSubmitted ? Cause::Form
+                                                              : Cause::Other;
+    if (!owner_->OnNavigate(ToText(address), cause)) return false;
     requested_ = address;
+    leaving_ = cause;
     awaitsServer_ = IsOnWeb(address);
     textBase_.clear();
     SetCookies(address);
     return true;
+}
+
+void Page::TellLeft()
+{
+    const std::optional<IWebPageOwner::Cause> cause = std::exchange(leaving_, {});
+    if (cause && owner_) owner_->OnLeft(ToText(requested_), *cause);
+}
+
+// Among his others, as any browser does.
+void Page::SaveFile(QWebEngineDownloadRequest& file)
+{
+    leaving_.reset();
+    awaitsServer_ = false;
+    connect(&file, &QWebEngineDownloadRequest::isFinishedChanged, this, [this, &file] {
+        const bool isSaved = file.state() == QWebEngineDownloadRequest::DownloadCompleted;
+        const QString path = file.downloadDirectory() + "/" + file.downloadFileName();
+        if (owner_) owner_->OnFile(path.toStdString(), isSaved);
+    });
+    file.accept();
 }
 
 void Page::OnLoadingChanged(const QWebEngineLoadingInfo& loading)
@@ -201,9 +226,11 @@ void Page::OnLoadingChanged(const QWebEngineLoadingInfo& loading)
     if (loading.status() == QWebEngineLoadingInfo::LoadSucceededStatus) {
         awaitsText_ = awaitsServer_ = false;
         history()->clear(); // the program keeps its own
+        TellLeft();
         TellLoaded();
     } else if (loading.status() == QWebEngineLoadingInfo::LoadFailedStatus && loading.errorCode() != kAborted) {
-        owner_->OnFault(WebFault::NotReached);
+        TellLeft();
+        if (owner_) owner_->OnFault(WebFault::NotReached);
     }
 }
 
@@ -238,6 +265,7 @@ bool Page::javaScriptPrompt(const QUrl& origin, const QString& text, const QStri
     if (!owner_) return false;
     if (text == "\1arrived") {
         awaitsServer_ = false;
+        TellLeft();
         return false;
     }
     if (text == "\1click" || text == "\1contextmenu") {

@@ -5,6 +5,8 @@
 
 #include <QWebEnginePage>
 
+class QWebEngineDownloadRequest;
+
 class Page : public QWebEnginePage
 {
 public:
@@ -13,6 +15,7 @@ public:
     void LetGo() { owner_ = nullptr; }
     void Load(const QUrl& address, const std::optional<IWebPage::Post>& post);
     void SetText(const QString& html, const QUrl& base, IWebPage::Scripts scripts);
+    void SaveFile(QWebEngineDownloadRequest& file);
     void TellLoaded();
     bool IsWaitingForOwner() const { return calls_ > 0; }
     bool IsWaitingForServer() const { return awaitsServer_ && isLoading(); } // the former page still stands
@@ -30,6 +33,7 @@ private:
     void AddScripts();
     void ShowNextText();
     void SetCookies(const QUrl& address);
+    void TellLeft();
     void OnLoadingChanged(const QWebEngineLoadingInfo& loading);
     bool IsTrusted(const QUrl& address) const;
     bool MayCall(const QUrl& origin) const;
@@ -38,9 +42,10 @@ private:
 
     IWebPageOwner* owner_;
     const WebTrust& trust_;
-    QUrl requested_;          // the last address of the whole page that was let through
-    bool awaitsText_ = false; // of the program
-    QUrl textBase_;           // while that is shown
+    QUrl requested_;                              // the last address of the whole page that was let through
+    std::optional<IWebPageOwner::Cause> leaving_; // for that, as long as the former page stands
+    bool awaitsText_ = false;                     // of the program
+    QUrl textBase_;                               // while that is shown
     bool isTextLoading_ = false;
     std::function<void()> nextText_; // once that is there
     bool awaitsServer_ = false;      // until the document that was asked for begins
