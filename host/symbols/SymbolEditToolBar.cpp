@@ -5,6 +5,7 @@
 namespace
 {
 constexpr int kShowDelay = 2000;
+constexpr int kLook = 200;
 } // namespace
 
 CKYSymbolEditToolBar::CKYSymbolEditToolBar() = default;
@@ -20,6 +21,8 @@ bool CKYSymbolEditToolBar::Create(CWnd& parent, int id, int boxWidth)
 
 void CKYSymbolEditToolBar::ShowBar(Keyboard keyboard)
 {
+    delay_.Stop();
+    watch_.Start(kLook);
     ShowWindow(true);
     BringWindowToTop();
     if (keyboard == Keyboard::Take) box_.SelectAll();
@@ -33,8 +36,16 @@ void CKYSymbolEditToolBar::ShowBarLater()
 void CKYSymbolEditToolBar::HideBar()
 {
     delay_.Stop();
+    watch_.Stop();
     ShowWindow(false);
     if (box_.IsEditing()) GetOwner()->SetFocus();
 }
 
 void CKYSymbolEditToolBar::TellDue() { SendMessage(GetOwner()->GetSafeHwnd(), WM_SYMBOLBARDUE()); }
+
+// The mouse may leave through any of the box's windows, of which none tells.
+void CKYSymbolEditToolBar::Watch()
+{
+    if (!box_.IsEditing() && !GetWindowRect().Contains(GetCursorPos()))
+        SendMessage(GetOwner()->GetSafeHwnd(), WM_SYMBOLBARLEFT());
+}

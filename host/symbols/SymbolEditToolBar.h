@@ -7,6 +7,8 @@
 
 // To the owner: the time of ShowBarLater is up. He gives the bar its text and place, and shows it.
 inline constexpr Message<void()> WM_SYMBOLBARDUE{0x667};
+// To the owner: neither the mouse nor the keyboard are in the bar any more. He hides it.
+inline constexpr Message<void()> WM_SYMBOLBARLEFT{0x668};
 
 class CKYSymbolEditToolBar : public CControlBar
 {
@@ -38,7 +40,9 @@ protected:
 
 private:
     void TellDue();
+    void Watch();
 
     CKYSymbolEditComboBox box_;
     CTimer delay_{this, &CKYSymbolEditToolBar::TellDue};
+    CTimer watch_{this, &CKYSymbolEditToolBar::Watch};
 };

@@ -23,9 +23,9 @@ constexpr ControlId<CWnd> kSymbolBox{cmd::SymbolBarBox.value};
 CTABaseWnd::CTABaseWnd() : symbolBar_(std::make_unique<CKYSymbolEditToolBar>())
 {
     using Me = CTABaseWnd;
-    On(WM_SYMBOLBARDUE, &Me::ShowSymbolBar);
+    On(WM_SYMBOLBARDUE, &Me::OnSymbolBarDue);
+    On(WM_SYMBOLBARLEFT, &Me::HideSymbolBar);
     On(kSymbolBox, NC_EXECUTE, &Me::OnSymbolTyped);
-    On(kSymbolBox, SBN_LEFT, &Me::HideSymbolBar);
 }
 
 CTABaseWnd::~CTABaseWnd() = default;
@@ -82,7 +82,11 @@ void CTABaseWnd::LayoutTitle(CRect& room)
 {
     title_.Hide();
     if (IZelkSymbolAlertMgr* const marks = GetIZelkSymbolAlertMgr()) marks->Forget(GetSafeHwnd());
-    if (GetHostModeData().showTitle) title_.Layout(room, GetFonts(), GetSymbolText(GetHostModeData().GetSymbolID()));
+    const CString& symbol = GetHostModeData().GetSymbolID();
+    if (GetHostModeData().showTitle) title_.Layout(room, GetFonts(), GetSymbolText(symbol));
+    // It covers the new name with the former one. What he is typing stays.
+    const bool isOther = std::exchange(namedSymbol_, symbol) != symbol;
+    if (isOther && !symbolBar_->GetBox().IsChanged()) HideSymbolBar();
 }
 
 bool CTABaseWnd::DrawAccessMessage(CDC& dc, const CRect& rect) const
@@ -167,6 +171,12 @@ void CTABaseWnd::OnChartDblClk(Keys keys, CPoint at, std::optional<CommandId> co
     if (kind != kInspectorTool && (DispatchToolMouse(WM_LBUTTONDBLCLK, keys, at) || !self || kind != kPointerTool))
         return;
     if (command) PostMessage(pane_->GetSafeHwnd(), WM_COMMAND(*command));
+}
+
+void CTABaseWnd::OnSymbolBarDue()
+{
+    const bool isOnName = GetMarginRect().Contains(ScreenToClient(GetCursorPos()));
+    if (isOnName && !symbolBar_->IsWindowVisible()) ShowSymbolBar();
 }
 
 void CTABaseWnd::ShowSymbolBar()

@@ -86,10 +86,12 @@ protected:
 
 private:
     virtual int GetBarsOfWheel() const { return 1; }
+    void OnSymbolBarDue();
     void ShowSymbolBar();
     void HideSymbolBar();
     bool OnSymbolTyped();
 
     CKChartPaneWnd* pane_ = nullptr;
     const std::unique_ptr<CKYSymbolEditToolBar> symbolBar_;
+    CString namedSymbol_; // in the title
 };

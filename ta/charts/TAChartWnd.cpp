@@ -58,6 +58,7 @@ void CTAChartWnd::RecalcLayout()
 void CTAChartWnd::OnDataNotify(const RvNotify& notify)
 {
     TakeNotification(notify);
+    if (title_.HasOldBadge(analysis_.GetKey())) InvalidateRect(title_.GetRect());
     const bool bringsMarks = notify.code == RvCode::DBDataChange || notify.code == RvCode::StockNewsHeadline;
     if (bringsMarks && analysis_.GetKey().IsMyID(notify.GetSymbol())) Invalidate();
     if (notify.code == RvCode::NewsTick && plot_.FindArea(kNewsRow) && news_.Take(notify, analysis_.GetKey()))

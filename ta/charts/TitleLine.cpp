@@ -24,6 +24,12 @@ void CTitleLine::Layout(CRect& room, const CModeFontSet& fonts, CString name)
     room.top = rect_.bottom;
 }
 
+bool CTitleLine::HasOldBadge(const CStockKey& key) const
+{
+    const std::optional<StateBadge> badge = FindStateBadge(key);
+    return !rect_.IsEmpty() && (badge ? CString(badge->meaning) : CString()) != (badge_ ? badge_->text : CString());
+}
+
 void CTitleLine::Draw(CWnd& chart, CDC& dc, const CColorSet& colors, COLORREF nameColor, const CTAObj& analysis,
                       int bar)
 {

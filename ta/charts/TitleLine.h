@@ -11,6 +11,7 @@ class CColorSet;
 class CDC;
 class CFontRef;
 class CModeFontSet;
+class CStockKey;
 class CTAObj;
 class CWnd;
 
@@ -24,6 +25,7 @@ public:
     const CRect& GetRect() const { return rect_; } // empty: it is hidden
     const CRect& GetNameRect() const { return nameRect_; }
     const std::optional<ToolTip>& GetBadgeTip() const { return badge_; }
+    bool HasOldBadge(const CStockKey& key) const; // a halt comes and goes without a trade
 
     // The name is underlined while the mouse is on it. True: that has changed.
     bool SetHovered(bool isHovered) { return std::exchange(isHovered_, isHovered) != isHovered; }

@@ -105,6 +105,7 @@ void COXChartWnd::OnViewChanged()
 void COXChartWnd::OnDataNotify(const RvNotify& notify)
 {
     const CTAObj::Change change = analysis_.OnRvDataNotify(notify);
+    if (title_.HasOldBadge(analysis_.GetKey())) InvalidateRect(title_.GetRect());
     if (change == CTAObj::Change::None) return;
     if (change == CTAObj::Change::Reloaded || data_.GetCount() == 0) {
         Load();

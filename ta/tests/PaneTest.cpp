@@ -9,6 +9,7 @@
 #include "resources/commands/Panes.h"
 #include "resources/commands/Symbols.h"
 #include "resources/commands/Tools.h"
+#include "symbols/SymbolEditToolBar.h"
 #include "ta/ChartColors.h"
 #include "ta/testing/KChartPage.h"
 #include "testing/Steps.h"
@@ -178,6 +179,36 @@ TEST(KChartPane, CommandsMeanTheChartThatWasClicked)
     }
     input::During({[] { EXPECT_EQ(input::AnswerBox(DialogResult::Ok), "不可删除，至少需有一主图或副图存在！"); }},
                   [&] { page.Do(cmd::RemoveChart); });
+}
+
+TEST(KChartPane, TheBoxOverItsNameNeitherLosesWhatIsTypedNorNamesAnotherSymbol)
+{
+    CKChartPage page;
+    CKChartPaneWnd& pane = page.Open("2330.TW");
+    CTABaseWnd& chart = page.GetChart();
+    CKYSymbolEditToolBar* found = nullptr;
+    for (CWnd* const child : chart.GetChildren())
+        if (auto* const each = dynamic_cast<CKYSymbolEditToolBar*>(child)) found = each;
+    ASSERT_TRUE(found);
+    CKYSymbolEditToolBar& bar = *found;
+    const CPoint name = chart.GetMarginRect().CenterPoint();
+    const auto choose = [&pane](const CString& symbol) { SendMessage(pane.GetSafeHwnd(), WM_SETSYMBOL(symbol)); };
+
+    input::Click(chart, name);
+    input::Type("11");
+    SendMessage(chart.GetSafeHwnd(), WM_SYMBOLBARDUE()); // the mouse has rested on the name before
+    choose("2317.TW");
+    EXPECT_EQ(bar.GetEditText(), "11");
+
+    input::PressKey(VK_ESCAPE);
+    input::Click(chart, name);
+    ASSERT_TRUE(bar.IsWindowVisible());
+    choose("2330.TW");
+    EXPECT_FALSE(bar.IsWindowVisible());
+
+    input::Move(chart, chart.GetClientRect().CenterPoint());
+    SendMessage(chart.GetSafeHwnd(), WM_SYMBOLBARDUE());
+    EXPECT_FALSE(bar.IsWindowVisible());
 }
 
 TEST(KChartPane, FollowsTypedSymbolsCodesAndItsListUnlessLocked)

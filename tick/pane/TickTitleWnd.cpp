@@ -61,6 +61,7 @@ bool CTickTitleWnd::OnCreate()
 {
     using Me = CTickTitleWnd;
     On(WM_SYMBOLBARDUE, &Me::ShowSymbolBar);
+    On(WM_SYMBOLBARLEFT, &Me::HideSymbolBar);
     On(ControlId<CWnd>{cmd::SymbolBarBox.value}, NC_EXECUTE, &Me::OnSymbolTyped);
     if (!CTickChildWnd::OnCreate() || !bar_.Create(*this, kBarId, 0)) return false;
     bar_.GetBox().SetExecuteOnKillFocus(false);
@@ -237,7 +238,6 @@ void CTickTitleWnd::OnContextMenu(CPoint onScreen)
 
 void CTickTitleWnd::ShowSymbolBar()
 {
-    constexpr int kLook = 200; // milliseconds
     const CTickModeData* const settings = GetPaneModeData();
     if (!isHovered_ || !settings || settings->lockSymbol || !GetEnclosingTickPane()->IsActivePane()) return;
     bar_.SetFont(GetModeFont(FontKind::Text).GetFont());
@@ -246,23 +246,15 @@ void CTickTitleWnd::ShowSymbolBar()
     bar_.MoveWindow(
         {0, 0, std::max(GetSymbolRect().right, bar_.GetTextWidth(settings->symbolID)), GetClientRect().bottom});
     bar_.ShowBar(CKYSymbolEditToolBar::Keyboard::Leave);
-    watch_.Start(kLook);
     Invalidate();
 }
 
 void CTickTitleWnd::HideSymbolBar()
 {
-    watch_.Stop();
     const bool hadKeyboard = bar_.GetBox().IsEditing();
     bar_.HideBar();
     if (hadKeyboard) GetOwnerPane()->SetFocus();
     Invalidate();
-}
-
-// The mouse may leave through any of the box's windows, of which none tells.
-void CTickTitleWnd::WatchSymbolBar()
-{
-    if (!bar_.GetBox().IsEditing() && !bar_.GetWindowRect().Contains(GetCursorPos())) HideSymbolBar();
 }
 
 bool CTickTitleWnd::OnSymbolTyped()

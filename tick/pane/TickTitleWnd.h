@@ -46,10 +46,8 @@ private:
     void SetHovered(bool hovered);
     void ShowSymbolBar();
     void HideSymbolBar();
-    void WatchSymbolBar();
     bool OnSymbolTyped();
 
     CKYSymbolEditToolBar bar_;
-    CTimer watch_{this, &CTickTitleWnd::WatchSymbolBar};
     bool isHovered_ = false;
 };
