@@ -60,7 +60,8 @@ void CBidAskChart::SelectTabForType()
 void CBidAskChart::OnTabChosen(int tab)
 {
     pane_.ActivateFrame();
-    pane_.ShowStatistic(static_cast<int>(offered_[static_cast<std::size_t>(tab)]) + 1);
+    const int chosen = static_cast<int>(offered_[static_cast<std::size_t>(tab)]) + 1;
+    if (pane_.ShowStatistic(chosen)) pane_.SetPageModified(PageChange::View);
 }
 
 void CBidAskChart::OnRotate(bool rotates)
@@ -70,7 +71,7 @@ void CBidAskChart::OnRotate(bool rotates)
     FollowSettings();
 }
 
-// Nothing turns behind a dialog or a menu.
+// Nothing turns behind a dialog or a menu. What turns by itself is no change of the page.
 void CBidAskChart::ShowNext()
 {
     if (IsWindowVisible() && IsWindowEnabled() && !pane_.HasMenuOpen())

@@ -29,14 +29,17 @@ void CBidAskPaneWnd::ChoosePeriod(int place) { SetFrequency(kPeriods[place]); }
 bool CBidAskPaneWnd::HasPeriod(int place) const { return GetBidAskModeData().freq == kPeriods[place]; }
 void CBidAskPaneWnd::OnToolState(int, bool on) { split_.GetChart().OnInspectMode(on); }
 
-void CBidAskPaneWnd::ShowStatistic(int type)
+bool CBidAskPaneWnd::ShowStatistic(int type)
 {
-    CBidAskModeData& settings = GetBidAskModeData();
-    if (settings.type == type) return;
-    settings.type = type;
-    SetPageModified(PageChange::Content);
+    if (std::exchange(GetBidAskModeData().type, type) == type) return false;
     split_.GetChart().ShowStatistic();
     Invalidate();
+    return true;
+}
+
+void CBidAskPaneWnd::ChooseStatistic(int place)
+{
+    if (ShowStatistic(place + 1)) SetPageModified(PageChange::Content);
 }
 
 void CBidAskPaneWnd::SetFrequency(int frequency)
@@ -71,9 +74,9 @@ void CBidAskPaneWnd::OnKeyDown(Key key)
     const CBidAskModeData& settings = GetBidAskModeData();
     if (settings.showChart && split_.GetChart().OnToolKeyDown(key)) return;
     if (key.code == VK_BACK && settings.showChart)
-        return ShowStatistic(static_cast<int>(settings.GetNextChartId(-1)) + 1);
+        return ChooseStatistic(static_cast<int>(settings.GetNextChartId(-1)));
     if (key.code == VK_SPACE && settings.showChart)
-        return ShowStatistic(static_cast<int>(settings.GetNextChartId(1)) + 1);
+        return ChooseStatistic(static_cast<int>(settings.GetNextChartId(1)));
     if (key.code == VK_SPACE) {
         return SetFrequency(settings.freq == Data::kFiveMinutes ? Data::kMinute
                             : settings.freq == Data::kMinute    ? Data::kEachEntry

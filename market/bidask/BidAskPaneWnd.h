@@ -25,7 +25,7 @@ public:
     CStockKey* GetStockKey() const { return pool_.GetPoolStockKey(GetBidAskModeData().id); }
     const CBidAskRows& GetRows() const { return rows_; }
     bool CountsSingly() const;    // a market so small that lots are not told in ten thousands
-    void ShowStatistic(int type); // of the chart, from 1 on
+    bool ShowStatistic(int type); // of the chart, from 1 on. False: it is shown already
     void KeepSplitSizes(int top, int down);
     CBidAskSplitWnd& GetSplit() { return split_; }
 
@@ -44,7 +44,7 @@ protected:
 private:
     void HandleCommands();
     bool OnSetSymbol(const CString& symbol);
-    void ChooseStatistic(int place) { ShowStatistic(place + 1); }
+    void ChooseStatistic(int place);
     bool HasStatistic(int place) const { return GetBidAskModeData().type == place + 1; }
     void ChoosePeriod(int place);
     bool HasPeriod(int place) const;

@@ -135,7 +135,7 @@ void CMultiChartBase::ReadCell(int cell)
     else chart.Clear();
 }
 
-// A notification draws one chart again, unless it moves the scale of all, or a price needs more room in the headers.
+// A notification draws one chart again, unless it moves the scale of all, or the headers need other room.
 void CMultiChartBase::OnDataNotify(const RvNotify& notify)
 {
     if (!pool_.DoRvSDataNotify(notify)) return;
@@ -147,16 +147,17 @@ void CMultiChartBase::OnDataNotify(const RvNotify& notify)
     const bool isOfBenchmark = concerns(GetBenchmarkKey());
     if (isOfBenchmark) benchmark_ = ReadDayCourse(*GetBenchmarkKey());
     std::vector<int> changed;
-    bool hasWiderHeader = false;
+    bool hasOtherHeader = false;
     for (int cell = 0; cell < GetVisibleCount(); ++cell) {
         if (!concerns(GetCellKey(cell))) continue;
         ReadCell(cell);
         changed.push_back(cell);
-        hasWiderHeader |= ComputeHeaderMode(cell) > headerMode_;
+        hasOtherHeader |= ComputeHeaderMode(cell) > headerMode_;
+        hasOtherHeader |= FindStateBadge(*GetCellKey(cell)).has_value() != GetCell(cell).HasBadge();
     }
     const double scale = halfScale_;
     ComputeScale();
-    if (scale != halfScale_ || hasWiderHeader || !isOfOneSymbol) return ComputeLayout();
+    if (scale != halfScale_ || hasOtherHeader || !isOfOneSymbol) return ComputeLayout();
     if (isOfBenchmark) return pane_.InvalidateOrDefer(*this, GetClientRect());
     for (const int cell : changed)
         pane_.InvalidateOrDefer(*this, GetCell(cell).GetRect());

@@ -86,6 +86,7 @@ void CMultiChartCell::SetSymbol(const CStockKey& key, int tailMinutes)
 void CMultiChartCell::Layout(const CRect& outer, const CModeFontSet& fonts, bool hasBadge, bool hasVolume)
 {
     outer_ = outer;
+    hasBadge_ = hasBadge;
     badge_ = header_ = secondHeader_ = hours_ = plot_ = volume_ = {};
     const CFontRef& digits = fonts.GetFont(FontKind::Digits, kSmaller);
     const int hourWidth = digits.GetTextExtent("00:00").cx, hourHeight = digits.GetHeight();
@@ -238,10 +239,8 @@ void CMultiChartCell::DrawHours(CDC& dc, const Look& look) const
 
 void CMultiChartCell::DrawVolume(CDC& dc, const Look& look) const
 {
-    const ValueScale scale{.low = 0,
-                           .high = double(course_.GetVolumeScale()),
-                           .top = volume_.top,
-                           .bottom = volume_.bottom - 1};
+    const ValueScale scale{
+        .low = 0, .high = double(course_.GetVolumeScale()), .top = volume_.top, .bottom = volume_.bottom - 1};
     if (scale.IsEmpty() || axis_.IsEmpty()) return;
     for (const DayCourse::Point& point : course_.points) {
         const int x = axis_.TimeToX(volume_, point.time);

@@ -1,5 +1,5 @@
-// One chart of the grid: the course of a symbol's day in percent of its reference price. It has the window's places, and
-// all charts have one scale, so that their lines can be compared.
+// One chart of the grid: the course of a symbol's day in percent of its reference price. It has the window's places,
+// and all charts have one scale, so that their lines can be compared.
 #pragma once
 
 #include "chart/TimeAxis.h"
@@ -45,6 +45,7 @@ public:
     const CRect& GetRect() const { return outer_; }
     const CRect& GetPlot() const { return plot_; }
     const CRect& GetBadgeRect() const { return badge_; }
+    bool HasBadge() const { return hasBadge_; } // its place may be empty
     CRect GetNameRect(const CModeFontSet& fonts, const CString& name) const;
     HeaderMode ComputeHeaderMode(const CStockKey& key, const CModeFontSet& fonts, const CString& name) const;
     ValueScale GetScale(double halfScale) const;
@@ -76,6 +77,7 @@ private:
     DayCourse course_;
     CTimeAxis axis_;
     CRect outer_;
+    bool hasBadge_ = false;
     CRect badge_;
     CRect header_;
     CRect secondHeader_; // over the top of the plot

@@ -131,4 +131,6 @@ void COptionPaneWnd::RedrawChanges()
     if (GetOptionModeData().GetView() == View::Spreads) spreadGrid_->RedrawChangedCells();
     table_->SetDrawn();
     InvalidateRect(strip_->GetRect());
+    const int daysLeft = table_->FindDaysLeft(); // fewer after midnight
+    if (std::exchange(daysLeft_, daysLeft) != daysLeft) InvalidateRect(places_.strikes);
 }

@@ -2,7 +2,6 @@
 
 #include "chart/SeriesColors.h"
 #include "draw/ColorSet.h"
-#include "draw/SymbolStates.h"
 #include "kyGraphic/DrawFunc.h"
 #include "kyZelkSymbolAlertMgr/SymbolAlertMgr.h"
 #include "market/performance/EffectPaneWnd.h"
@@ -37,6 +36,15 @@ void CEffectCompareWnd::OnReturnsChanged()
     if (!IsInspecting()) return;
     if (IsAtLatest()) InspectNewest();
     RefreshInspector();
+}
+
+bool CEffectCompareWnd::HasOldBadge() const
+{
+    const auto getMeaning = [](const std::optional<StateBadge>& badge) { return badge ? badge->meaning.value : 0; };
+    return std::ranges::any_of(entries_, [&](const Entry& entry) {
+        const CStockKey& key = GetComparison().GetSymbol(entry.place).GetKey();
+        return getMeaning(entry.state) != getMeaning(FindStateBadge(key));
+    });
 }
 
 // --- Where things lie
@@ -79,9 +87,9 @@ void CEffectCompareWnd::LayoutTitle(int width)
             entry.words.push_back(
                 {value == kNoReal ? "--" : Format(value > 0 ? "(+%.2f%%)" : "(%.2f%%)", value), FontKind::Digits});
         }
-        const bool hasBadge = FindStateBadge(symbol.GetKey()).has_value();
+        entry.state = FindStateBadge(symbol.GetKey());
         const auto measure = [&] {
-            int sum = height + (hasBadge ? height : 0) + kGap;
+            int sum = height + (entry.state ? height : 0) + kGap;
             for (const auto& [text, kind] : entry.words)
                 sum += GetFont(kind).GetTextExtent(text).cx + kGap;
             return sum;
@@ -90,7 +98,7 @@ void CEffectCompareWnd::LayoutTitle(int width)
             entry.words.pop_back();
         if (next.x > kGap && next.x + measure() > width) next = {kGap, next.y + height};
         entry.rect = {next.x, next.y, std::min(next.x + measure(), width), next.y + height};
-        if (hasBadge) entry.badge = CRect{next.x, next.y, next.x + height, next.y + height}.Inflate(-1, -1);
+        if (entry.state) entry.badge = CRect{next.x, next.y, next.x + height, next.y + height}.Inflate(-1, -1);
         next.x = entry.rect.right;
         entries_.push_back(std::move(entry));
     }
@@ -137,8 +145,7 @@ void CEffectCompareWnd::DrawTitle(CDC& dc, const CColorSet& colors)
     const CBkMode mode(dc, TRANSPARENT);
     for (const Entry& entry : entries_) {
         const CStockKey& key = GetComparison().GetSymbol(entry.place).GetKey();
-        if (const auto badge = FindStateBadge(key); badge && !entry.badge.IsEmpty())
-            DrawStateBadge(dc, colors, GetFont(FontKind::Text), *badge, entry.badge);
+        if (entry.state) DrawStateBadge(dc, colors, GetFont(FontKind::Text), *entry.state, entry.badge);
         const CColorText ink(dc, colors.GetColor(GetLineColor(entry.place)));
         int x = entry.badge.IsEmpty() ? entry.rect.left : entry.badge.right + 2;
         for (const auto& [text, kind] : entry.words) {
@@ -239,10 +246,7 @@ void CEffectCompareWnd::OnLButtonDblClk(Keys, CPoint at)
 
 std::optional<ToolTip> CEffectCompareWnd::OnToolHitTest(CPoint at)
 {
-    for (const Entry& entry : entries_) {
-        const auto badge =
-            entry.badge.Contains(at) ? FindStateBadge(GetComparison().GetSymbol(entry.place).GetKey()) : std::nullopt;
-        if (badge) return ToolTip{entry.badge, badge->meaning};
-    }
+    for (const Entry& entry : entries_)
+        if (entry.state && entry.badge.Contains(at)) return ToolTip{entry.badge, entry.state->meaning};
     return {};
 }

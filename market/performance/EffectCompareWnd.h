@@ -3,6 +3,7 @@
 #pragma once
 
 #include "chart/ToolPaneBase.h"
+#include "draw/SymbolStates.h"
 #include "market/performance/Comparison.h"
 
 class CColorSet;
@@ -20,10 +21,12 @@ public:
         int place = 0;
         CRect rect; // with a badge before the name, and room for a mark at the end
         CRect badge;
+        std::optional<StateBadge> state; // what the badge tells
         std::vector<std::pair<CString, FontKind>> words;
     };
 
-    void OnReturnsChanged(); // or anything else that it shows
+    void OnReturnsChanged();  // or anything else that it shows
+    bool HasOldBadge() const; // a halt comes and goes without a trade
     void InspectNewest();
     const std::vector<Entry>& GetEntries() const { return entries_; }
     const CRect& GetPlot() const { return plot_; }

@@ -121,7 +121,7 @@ void CEffectPaneWnd::Reload()
 void CEffectPaneWnd::OnNews(const RvNotify& notify)
 {
     if (list_) list_->OnDataNotify(notify);
-    if (!comparison_.OnRvDataNotify(notify)) return;
+    if (!comparison_.OnRvDataNotify(notify) && !chart_->HasOldBadge()) return;
     range_.SetRange(comparison_.GetRange());
     if (IsSplitterTracking()) return SetDeferredUpdate();
     chart_->OnReturnsChanged();
