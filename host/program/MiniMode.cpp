@@ -5,6 +5,7 @@
 #include "frame/MainFrame.h"
 #include "frame/Workspaces.h"
 #include "pages/ChildViewWnd.h"
+#include "program/Customer.h"
 #include "program/FrameMgr.h"
 #include "resources/commands/Frame.h"
 #include "resources/texts/Frame.h"
@@ -43,6 +44,7 @@ CMiniMode::CMiniMode(CFrameMgr& manager) : manager_(manager), keys_(kOwnKeys)
 {
     using Me = CMiniMode;
     On(WM_HOTKEY, &Me::OnMiniHotKey);
+    On(WM_ANOTHERCUSTOMER, &Me::EndMiniApp);
     On(cmd::MiniMode1, [this] { SetMiniModeState(MiniState::Mini); }).When(&Me::IsLoggedIn).Text([this] {
         return GetMenuText(cmd::MiniMode1, MiniHotKey::Mini);
     });
@@ -83,6 +85,9 @@ void CMiniMode::OnMiniHotKey(int key)
     else if (key == GetMiniHotKey(MiniHotKey::Mini) && !isHidden)
         SetMiniModeState(state_ == MiniState::Mini ? MiniState::Normal : MiniState::Mini);
 }
+
+// It shows the page of the customer before, and would store that as this one's.
+void CMiniMode::EndMiniApp() { app_.reset(); }
 
 // Without a login the keys would do nothing, so other programs have them.
 void CMiniMode::OnConnectionState(ConnectState state)

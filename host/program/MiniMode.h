@@ -47,6 +47,7 @@ private:
     bool IsLoggedIn() const;
     bool IsAllowed(CWnd& window) const;
     void ApplyMiniMode();
+    void EndMiniApp();
     CString GetMenuText(CommandId command, MiniHotKey which) const;
 
     CFrameMgr& manager_;

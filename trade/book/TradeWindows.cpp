@@ -4,6 +4,7 @@
 #include "frame/MainFrame.h"
 #include "kyTrade/DealMgr.h"
 #include "program/Customer.h"
+#include "program/MiniMode.h"
 #include "ui/Screen.h"
 
 namespace
@@ -71,6 +72,14 @@ bool CTradeWindows::OnCreate() { return DealMgr() && DealMgr()->AddNotifyWnd(Get
 void CTradeWindows::OnDealChanged()
 {
     if (!DealMgr()->IsLoggedIn()) closing_.StartOnce(0);
+}
+
+// What the hidden mode has put away would come back open.
+void CTradeWindows::CloseOnceSeen()
+{
+    GetFrameMgr()->FindPart<CMiniMode>()->WhenSeen([self = WndPtr<CTradeWindows>(this)] {
+        if (self) self->CloseAll();
+    });
 }
 
 void CTradeWindows::CloseAll()

@@ -44,9 +44,10 @@ protected:
 
 private:
     void OnDealChanged();
+    void CloseOnceSeen();
     void CloseAll();
     void EndAll();
 
-    CTimer closing_{this, &CTradeWindows::CloseAll};
+    CTimer closing_{this, &CTradeWindows::CloseOnceSeen};
     std::map<std::pair<TradeWindow, int>, std::unique_ptr<CDialog>> windows_;
 };

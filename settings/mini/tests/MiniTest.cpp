@@ -3,6 +3,7 @@
 #include "kyTrade/OrderUtil.h"
 #include "market/HouseFeed.h"
 #include "panes/PaneMessages.h"
+#include "program/Customer.h"
 #include "program/FrameMgr.h"
 #include "program/MiniMode.h"
 #include "resources/commands/Connection.h"
@@ -124,6 +125,17 @@ TEST_F(MiniModes, ALogoutBringsTheMainWindowBack)
     EXPECT_EQ(GetSeen(), "main ");
 }
 
+TEST_F(MiniModes, TheNextCustomerGetsASmallWindowOfHisOwn)
+{
+    Press(VK_F1);
+    Press(VK_F1);
+    ASSERT_TRUE(App());
+    page.GetProgram().GetServices().GetMgrKys().Logout(CMgrKys::Ask::Never);
+    GetLoginInfo().userName = "first";
+    TakeCustomer("second", {});
+    EXPECT_FALSE(App());
+}
+
 TEST_F(MiniModes, TheSmallWindowSaysThatItsPricesStandStill)
 {
     Press(VK_F1);
@@ -199,6 +211,21 @@ TEST(MiniTrading, APriceFillsTheOrderWindowWhileTheMainWindowStaysAway)
     EXPECT_EQ(order.Price, 120);
     EXPECT_FALSE(trader.GetFrame().IsWindowVisible());
     mode.SetMiniModeState(MiniState::Normal);
+}
+
+TEST(MiniTrading, WindowsThatTradeDoNotComeBackWithoutALogin)
+{
+    CTestTrader trader;
+    CMiniMode& mode = *trader.GetProgram().GetFrames().FindPart<CMiniMode>();
+    ASSERT_TRUE(CTradeWindows::Get().Open(TradeWindow::Book, trader.GetProgram().GetFrame()));
+    mode.SetMiniModeState(MiniState::Hidden);
+    trader.LogOut();
+    mode.SetMiniModeState(MiniState::Normal);
+    const auto isClosed = [] {
+        const CWnd* const book = CTradeWindows::Get().Find(TradeWindow::Book);
+        return !book || !book->IsWindowVisible();
+    };
+    EXPECT_TRUE(Await(isClosed));
 }
 
 // No later trade comes to their help.
