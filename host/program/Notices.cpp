@@ -242,8 +242,9 @@ void CNotices::OnPopupNotify(CPopup& popup, int item)
     if (item >= cmd::ContinueUpdate.first && item <= cmd::LaterUpdate.value)
         PostMessage(owner_.GetSafeHwnd(), WM_COMMAND({item}));
     if (item != cmd::CloseAllWarnings.value) return;
+    // Reports of his orders and alerts have other owners, and he may not have read them yet.
     for (CPopup* const other : CPopup::GetShown())
-        if (other != notice_.get()) other->Close();
+        if (other != notice_.get() && other->GetParent() == &owner_) other->Close();
 }
 
 void CNotices::CloseAll()

@@ -64,10 +64,12 @@ TEST_F(Notices, StackAndAreClosedAllAtOnce)
     input::SavePicture(GetShown(0), "notice-message");
     input::SavePicture(GetShown(1), "notice-warning");
 
+    const CPopup& ofOrder = CPopup::Show(std::make_unique<CPopup>(CSize{50, 50}), program.GetFrame(), {});
     const auto& items = GetShown(1).GetItems();
     input::Click(GetShown(1),
                  std::ranges::find(items, cmd::CloseAllWarnings.value, &PopupItem::id)->rect.CenterPoint());
-    EXPECT_TRUE(AwaitCount(0));
+    EXPECT_TRUE(AwaitCount(1));
+    EXPECT_EQ(&GetShown(0), &ofOrder) << "he has not read it yet";
 }
 
 TEST_F(Notices, AWarningAboutTheQuotesStandsUntilTheyAreRightAgain)
