@@ -318,9 +318,10 @@ void CMgrKys::EndLoginLater(const CString& reason, int milliseconds)
     endDue_.StartOnce(milliseconds);
 }
 
+// Also while the first login of a run still reads its tables: the order holds only once.
 void CMgrKys::OnEndDue()
 {
-    if (isRenewing_ || GetState() >= ConnectState::LoggedIn) EndLogin(dueReason_);
+    if (KYSIsLogin()) EndLogin(dueReason_);
 }
 
 void CMgrKys::VersionCheck()

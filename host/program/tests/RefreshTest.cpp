@@ -214,17 +214,23 @@ TEST_F(FirstLogin, TablesThatDoNotComeAreToldAndHisListsStay)
 // The login ends while he waits: he is back where he was, and reads why.
 TEST_F(FirstLogin, ALoginThatEndsMeanwhileLeadsBackToTheDialog)
 {
-    LogIn({[this] {
-        Await(Item::Skip.value);
-        program.GetDirectory().receiver->OnEvent(LoginEvent::LoggedInElsewhere);
-        EXPECT_TRUE(::Await([this] { return GetState() == ConnectState::LoggedOut; }));
-        CDialog& login = Await(dialog::Login::Report.value);
-        EXPECT_GE(Find(login.GetDlgItem(dialog::Login::Report)->GetWindowText(), "帐号重复登入"), 0);
-        login.GetDlgItem(dialog::Login::Cancel)->Click();
-    }});
-    EXPECT_EQ(GetState(), ConnectState::LoggedOut);
-    EXPECT_EQ(program.GetServices().GetMgrRv().GetState(), ConnectState::DataLost); // the line is closed
-    EXPECT_TRUE(KYSGetAppInitState() == AppInitState::None);                        // the next login waits as well
+    const std::pair<std::function<void()>, const char*> ends[] = {
+        {[this] { program.GetDirectory().receiver->OnEvent(LoginEvent::LoggedInElsewhere); }, "帐号重复登入"},
+        {[this] { program.GetServices().GetMgrKys().EndLoginLater("系统维护", 1); }, "系统维护"},
+    };
+    for (const auto& [end, reason] : ends) {
+        LogIn({[&] {
+            Await(Item::Skip.value);
+            end();
+            EXPECT_TRUE(::Await([this] { return GetState() == ConnectState::LoggedOut; }));
+            CDialog& login = Await(dialog::Login::Report.value);
+            EXPECT_GE(Find(login.GetDlgItem(dialog::Login::Report)->GetWindowText(), reason), 0);
+            login.GetDlgItem(dialog::Login::Cancel)->Click();
+        }});
+        EXPECT_EQ(GetState(), ConnectState::LoggedOut);
+        EXPECT_EQ(program.GetServices().GetMgrRv().GetState(), ConnectState::DataLost); // the line is closed
+        EXPECT_TRUE(KYSGetAppInitState() == AppInitState::None);                        // the next login waits as well
+    }
 }
 
 // The data server refuses his key while he waits: the login is renewed, and the data comes with the new key.
