@@ -121,8 +121,8 @@ CFXRateModel::Currency CFXTableWnd::ReadCurrency(const Entry& entry) const
         const int price = key.GetField(field);
         return price == kNoInt ? 0.0 : price * std::pow(10, -key.GetDecimalPt());
     };
-    return CFXRateModel::Currency::Of({read(field::BestBid), read(field::BestAsk), read(field::ReferencePrice)},
-                                      entry.item.direction);
+    const double traded = read(field::Price), last = traded > 0 ? traded : read(field::ReferencePrice);
+    return CFXRateModel::Currency::Of({read(field::BestBid), read(field::BestAsk), last}, entry.item.direction);
 }
 
 CString CFXTableWnd::GetName(int index) const
